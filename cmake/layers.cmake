@@ -1,0 +1,38 @@
+# Layers of the program: one static library per top-level folder, made of every source below it.
+# A layer sees the headers of the layers it is linked with and no others.
+
+set(LAYERS_ROOT ${CMAKE_CURRENT_LIST_DIR}/..)
+
+function(layer_sources result folder)
+  file(GLOB_RECURSE found CONFIGURE_DEPENDS ${LAYERS_ROOT}/${folder}/*.cpp ${LAYERS_ROOT}/${folder}/*.h)
+  set(${result} ${found} PARENT_SCOPE)
+endfunction()
+
+function(add_layer name)
+  layer_sources(sources ${name})
+  list(FILTER sources INCLUDE REGEX "\\.cpp$")
+  if(NOT sources)
+    # A layer without code yet still passes on what it is linked with.
+    add_library(${name} INTERFACE)
+    cmake_parse_arguments(LINK "" "" "PUBLIC;PRIVATE" ${ARGN})
+    target_link_libraries(${name} INTERFACE ${LINK_PUBLIC})
+    return()
+  endif()
+  layer_sources(sources ${name})
+  add_library(${name} STATIC ${sources})
+  # Headers are included by their folder below the layer's top: "platform/data/TDecimal.h".
+  # Only linked layers can be found: each shows its own folder through a link in the build tree.
+  set(view ${CMAKE_BINARY_DIR}/include/${name})
+  file(MAKE_DIRECTORY ${view})
+  file(CREATE_LINK ${LAYERS_ROOT}/${name} ${view}/${name} SYMBOLIC)
+  target_include_directories(${name} PUBLIC ${view})
+  target_link_libraries(${name} ${ARGN})
+  target_precompile_headers(${name} PRIVATE ${LAYERS_ROOT}/cmake/pch.h)
+endfunction()
+
+function(add_program name folder)
+  layer_sources(sources ${folder})
+  add_executable(${name} ${sources})
+  target_link_libraries(${name} PRIVATE ${ARGN})
+  target_precompile_headers(${name} PRIVATE ${LAYERS_ROOT}/cmake/pch.h)
+endfunction()

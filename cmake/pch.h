@@ -1,0 +1,13 @@
+// The Qt headers that nearly every source of the program reads, compiled once per layer.
+#pragma once
+
+#include <QtCore/QtCore>
+#include <QtGui/QtGui>
+#include <QtWidgets/QtWidgets>
+
+#include <algorithm>
+#include <functional>
+#include <memory>
+#include <optional>
+#include <utility>
+#include <vector>

@@ -1,0 +1,5 @@
+#pragma once
+
+#include "../../cmake/pch.h"
+
+#include <gtest/gtest.h>
