@@ -1,0 +1,36 @@
+#pragma once
+
+#include <QDateTime>
+#include <QVariant>
+
+class TDecimal;
+
+// Display formats as fields, columns and printouts declare them, written in the user's locale.
+
+/// "###,##0.00", "0.00#", "#,##0.00;-#,##0.00;-" (positive; negative; zero), texts in quotes. An empty format gives
+/// the shortest text. A format that is none (letters outside quotes) gives the number's plain text.
+QString FormatNumber(const QString &format, const TDecimal &value);
+QString FormatNumber(const QString &format, double value);
+
+/// "yyyy-mm-dd", "dd.mm.yyyy hh:nn:ss", "d mmmm yyyy", "ddd", texts in quotes; "c" or an empty format is the locale's.
+/// "m" right after an hour means minutes, as "n" does everywhere.
+QString FormatDateTime(const QString &format, const QDateTime &value);
+QString FormatDateTime(const QString &format, QDate value);
+QString FormatDateTime(const QString &format, QTime value);
+
+/// A number as people type it: blanks and the locale's thousands separators between digits, "," or "." as the point.
+/// Nothing when the text is no number.
+std::optional<TDecimal> ParseNumber(const QString &text);
+/// A date, time or both as people type them, in the locale's or ISO order ("2026-12-26", "26.12.2026", "26.12", "14:30").
+/// Nothing when the text is no such thing.
+std::optional<QDate> ParseDate(const QString &text);
+std::optional<QTime> ParseTime(const QString &text);
+std::optional<QDateTime> ParseDateTime(const QString &text);
+
+/// The plain text of any value of a field: empty for none, "." as the point, ISO dates. Reads back as it was.
+QString PlainText(const QVariant &value);
+/// Exact value of any number (TDecimal, integers, floats), or nothing.
+std::optional<TDecimal> ToDecimal(const QVariant &value);
+/// Order of two field values: nothing before everything, numbers by value, texts in Polish order without regard to
+/// case first. Values of unlike kinds are compared as the left one's kind.
+int CompareValues(const QVariant &a, const QVariant &b);

@@ -1,0 +1,157 @@
+#pragma once
+
+#include "TDataSet.h"
+#include "TParams.h"
+#include "TSqlText.h"
+
+class QIODevice;
+class TDataSetProvider;
+
+enum TIndexOption { ixDescending = 1, ixCaseInsensitive = 2, ixUnique = 4 };
+Q_DECLARE_FLAGS(TIndexOptions, TIndexOption)
+Q_DECLARE_OPERATORS_FOR_FLAGS(TIndexOptions)
+
+/// A named order of rows. Lists of field names have ";" between them.
+struct TIndexDef
+{
+    QString Name;
+    QString Fields;
+    QString DescFields; // those of Fields that run downwards
+    TIndexOptions Options;
+};
+
+/// A rule every posted row must obey, written as a filter is; its text is shown when it is broken.
+struct TCheckConstraint
+{
+    QString Expression;
+    QString ErrorMessage;
+};
+
+/// The dataset business works with: rows read through a provider (or made by the program, without any database),
+/// sorted, filtered, summed and changed in memory, and saved as a whole.
+///
+/// Every change is kept in a log with old and new values until ApplyUpdates has saved it or CancelUpdates took it back.
+class TClientDataSet : public TDataSet
+{
+    Q_OBJECT
+public:
+    explicit TClientDataSet(QObject *owner = nullptr);
+    ~TClientDataSet() override;
+
+    // Where rows come from and go to
+    TDataSetProvider *Provider() const { return FProvider; }
+    void SetProvider(TDataSetProvider *provider) { FProvider = provider; }
+    /// A SELECT or a procedure call; empty leaves the provider's own.
+    const TSqlText &CommandText() const { return FCommandText; }
+    virtual void SetCommandText(const TSqlText &sql) { FCommandText = sql; }
+    TParams &Params() { return FParams; }
+    /// Opens an empty dataset over the fields made so far.
+    void CreateDataSet();
+    /// Removes every row; nothing is logged.
+    void EmptyDataSet();
+    /// Rows handed to the list at a time; -1 all. They are all read at once, GetNextPacket only shows its next ones.
+    int PacketRecords() const { return FPacketRecords; }
+    void SetPacketRecords(int count) { FPacketRecords = count; }
+    int GetNextPacket();
+    bool ProviderEOF() const;
+    void SetProviderEOF(bool all);
+    /// Adds the rows of a further query behind those shown; columns are matched by name.
+    int AppendRows(const TSqlText &sql);
+    int AppendRows(const TDataSet &source);
+
+    // Order and search
+    QList<TIndexDef> &IndexDefs() { return FIndexDefs; }
+    void AddIndex(const TIndexDef &index);
+    void DeleteIndex(const QString &name);
+    TIndexDef *FindIndex(const QString &name);
+    /// One of IndexDefs, or empty for the order the rows came in.
+    QString IndexName() const { return FIndexName; }
+    void SetIndexName(const QString &name);
+    /// An ascending order without a definition.
+    QString IndexFieldNames() const { return FIndexFieldNames; }
+    void SetIndexFieldNames(const QString &fields);
+    /// By the current order's fields, from the first.
+    bool FindKey(const QVariantList &values);
+    /// The first row not before the values.
+    void FindNearest(const QVariantList &values);
+
+    // Changes
+    bool CanModify() const override { return !FReadOnly; }
+    bool ReadOnly() const { return FReadOnly; }
+    void SetReadOnly(bool readOnly) { FReadOnly = readOnly; }
+    /// Switched off, changes become the rows at once and cannot be applied or taken back.
+    bool LogChanges() const { return FLogChanges; }
+    void SetLogChanges(bool log) { FLogChanges = log; }
+    int ChangeCount() const;
+    /// Takes back the last change; with follow goes to its row.
+    bool UndoLastChange(bool follow);
+    /// The current row as it was read.
+    void RevertRecord();
+    void CancelUpdates();
+    /// Makes all changes the rows' own without saving them.
+    void MergeChangeLog();
+    /// Saves all changes in one save scope; returns the number of rows refused. With maxErrors 0 the first error undoes
+    /// everything and is raised. The log is cleared after the commit.
+    int ApplyUpdates(int maxErrors = 0);
+    /// Reads the current row again; it stays as it is when the reading fails.
+    void RefreshRecord();
+    /// Calls back for every changed row, in the order of the changes, with the row current: UpdateStatus, Value and
+    /// OldValue of its fields tell what to do.
+    void ForEachChange(const std::function<void(TUpdateStatus status)> &visit);
+
+    /// New rows get -1, -2, ... in this field until the server has given them a number.
+    QString KeyFieldName() const { return FKeyFieldName; }
+    bool TempKeys() const { return FTempKeys; }
+    virtual void SetTempKeys(bool on, const QString &keyFieldName = {});
+
+    // Sums
+    const QList<TAggregateField *> &AggregateFields() const { return FAggregateFields; }
+    bool AggregatesActive() const { return FAggregatesActive; }
+    void SetAggregatesActive(bool active);
+
+    QList<TCheckConstraint> &Constraints() { return FConstraints; }
+    void DisableConstraints() { ++FConstraintsDisabled; }
+    void EnableConstraints() { --FConstraintsDisabled; }
+
+    // The same rows again, with a cursor, filter and order of their own.
+    void CloneCursor(TClientDataSet *source, bool reset = false, bool keepSettings = false);
+
+    // Contents as a packet, with the changes not yet applied.
+    QByteArray Data() const;
+    void SetData(const QByteArray &packet);
+    /// "<DATAPACKET Version="2.0">..." as stored preferences hold it.
+    QString XMLData() const;
+    void SetXMLData(const QString &xml);
+    void SaveToFile(const QString &fileName, bool xml = false) const;
+    void LoadFromFile(const QString &fileName);
+
+Q_SIGNALS:
+    void BeforeApplyUpdates(TDataSet *dataSet);
+    void AfterApplyUpdates(TDataSet *dataSet);
+
+protected:
+    virtual void DoBeforeApplyUpdates() { Q_EMIT BeforeApplyUpdates(this); }
+    virtual void DoAfterApplyUpdates() { Q_EMIT AfterApplyUpdates(this); }
+    void OpenCursor() override;
+    void CloseCursor() override;
+
+private:
+    friend class TAggregateField;
+    friend class TDataSetProvider;
+
+    TDataSetProvider *FProvider = nullptr;
+    TSqlText FCommandText;
+    TParams FParams;
+    int FPacketRecords = -1;
+    QList<TIndexDef> FIndexDefs;
+    QString FIndexName, FIndexFieldNames;
+    bool FReadOnly = false;
+    bool FLogChanges = true;
+    bool FTempKeys = false;
+    QString FKeyFieldName = QStringLiteral("IDN");
+    int FNextTempKey = 0;
+    QList<TAggregateField *> FAggregateFields;
+    bool FAggregatesActive = false;
+    QList<TCheckConstraint> FConstraints;
+    int FConstraintsDisabled = 0;
+};

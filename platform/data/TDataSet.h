@@ -1,0 +1,179 @@
+#pragma once
+
+#include <QObject>
+#include <QVariant>
+
+#include <functional>
+#include <memory>
+
+#include "TField.h"
+
+class TDataLink;
+class TDataSource;
+class TRowStore;
+class TSqlResult;
+
+enum TDataSetState { dsInactive, dsBrowse, dsEdit, dsInsert, dsSetKey, dsCalcFields, dsFilter, dsOpening };
+enum TUpdateStatus { usUnmodified, usModified, usInserted, usDeleted };
+
+enum TLocateOption { loCaseInsensitive = 1, loPartialKey = 2 };
+Q_DECLARE_FLAGS(TLocateOptions, TLocateOption)
+Q_DECLARE_OPERATORS_FOR_FLAGS(TLocateOptions)
+
+/// Rows with a cursor. All rows of a result are held as the server sent them; a value is decoded when it is read.
+/// TSQLDataSet reads them from a statement; TClientDataSet also changes, sorts, sums and saves them.
+///
+/// What happens to a dataset is told three ways: to derived classes by the hooks below (override and call the
+/// inherited one), to the program by signals of the same names without "Do", to controls by data links.
+class TDataSet : public QObject
+{
+    Q_OBJECT
+public:
+    explicit TDataSet(QObject *owner = nullptr);
+    ~TDataSet() override;
+
+    void Open() { SetActive(true); }
+    void Close() { SetActive(false); }
+    bool Active() const { return FState != dsInactive && FState != dsOpening; }
+    void SetActive(bool active);
+    TDataSetState State() const { return FState; }
+
+    // Moving about. Leaving a row that is being edited posts it.
+    void First();
+    void Last();
+    void Next() { MoveBy(1); }
+    void Prior() { MoveBy(-1); }
+    /// Returns how far it went.
+    int MoveBy(int distance);
+    bool Bof() const { return FBof; }
+    bool Eof() const { return FEof; }
+    bool IsEmpty() const;
+    int RecordCount() const;
+    /// From 1; 0 when there is no row.
+    int RecNo() const;
+    void SetRecNo(int number);
+
+    /// A row's place that survives sorting, filtering and re-reading of other rows; a text that can be kept.
+    QString Bookmark() const;
+    bool BookmarkValid(const QString &bookmark) const;
+    void GotoBookmark(const QString &bookmark);
+    /// Order of two bookmarks in the rows as they stand: negative, 0 or positive.
+    int CompareBookmarks(const QString &a, const QString &b) const;
+
+    /// Goes to the first row whose fields (names with ";" between) have these values (a QVariantList for several).
+    /// Uses an index over the fields when there is one, and makes one for repeated searches by the same fields.
+    bool Locate(const QString &fields, const QVariant &values, TLocateOptions options = {});
+    /// The values that row has in other fields, without moving; an invalid value when there is no such row.
+    QVariant Lookup(const QString &keyFields, const QVariant &keyValues, const QString &resultFields) const;
+
+    // Changing rows
+    void Edit();
+    void Insert();
+    void Append();
+    void Post();
+    void Cancel();
+    void Delete();
+    /// Posts a changed row, cancels an unchanged one.
+    void CheckBrowseMode();
+    bool IsEditing() const { return FState == dsEdit || FState == dsInsert; }
+    /// Something was written into the row being edited.
+    bool Modified() const { return FModified; }
+    TUpdateStatus UpdateStatus() const;
+    virtual bool CanModify() const { return false; }
+
+    // Fields, in order; aggregates are not among them.
+    const QList<TField *> &Fields() const { return FFields; }
+    TField *FindField(const QString &name) const;
+    /// EDatabaseError when there is none.
+    TField *FieldByName(const QString &name) const;
+    TField *operator[](const QString &name) const { return FieldByName(name); }
+    void ClearFields();
+    /// Several values at once: a QVariantList when there is more than one name.
+    QVariant FieldValues(const QString &names) const;
+    void SetFieldValues(const QString &names, const QVariant &values);
+
+    /// Rows shown are those for which the expression is true, written as SQL writes it: symbol LIKE 'A%' AND cena > 10.
+    QString Filter() const { return FFilter; }
+    void SetFilter(const QString &expression);
+    bool Filtered() const { return FFiltered; }
+    void SetFiltered(bool filtered);
+    /// A further test of the current row, in force while Filtered.
+    void SetOnFilterRecord(std::function<bool(TDataSet *)> accept);
+
+    /// Between the two, controls are not told of changes; the outermost Enable tells them once.
+    void DisableControls() { ++FDisabled; }
+    void EnableControls();
+    bool ControlsDisabled() const { return FDisabled > 0; }
+    bool AutoCalcFields() const { return FAutoCalcFields; }
+    void SetAutoCalcFields(bool automatic) { FAutoCalcFields = automatic; }
+
+    // Reading any row without moving the cursor: for models, sums and exports.
+    /// Rows from 0 in the order shown.
+    QVariant ValueAt(int row, const TField *field) const;
+    QString DisplayTextAt(int row, const TField *field) const;
+    TUpdateStatus UpdateStatusAt(int row) const;
+
+    TSqlResult *Result() const;
+
+Q_SIGNALS:
+    void BeforeOpen(TDataSet *dataSet);
+    void AfterOpen(TDataSet *dataSet);
+    void BeforeClose(TDataSet *dataSet);
+    void AfterClose(TDataSet *dataSet);
+    void BeforeScroll(TDataSet *dataSet);
+    void AfterScroll(TDataSet *dataSet);
+    void BeforeInsert(TDataSet *dataSet);
+    void NewRecord(TDataSet *dataSet);
+    void AfterInsert(TDataSet *dataSet);
+    void BeforeEdit(TDataSet *dataSet);
+    void AfterEdit(TDataSet *dataSet);
+    void BeforePost(TDataSet *dataSet);
+    void AfterPost(TDataSet *dataSet);
+    void BeforeCancel(TDataSet *dataSet);
+    void AfterCancel(TDataSet *dataSet);
+    void BeforeDelete(TDataSet *dataSet);
+    void AfterDelete(TDataSet *dataSet);
+    void CalcFields(TDataSet *dataSet);
+
+protected:
+    // Hooks; the inherited one emits the signal. An error raised before the fact prevents it.
+    virtual void DoBeforeOpen() { Q_EMIT BeforeOpen(this); }
+    virtual void DoAfterOpen() { Q_EMIT AfterOpen(this); }
+    virtual void DoBeforeClose() { Q_EMIT BeforeClose(this); }
+    virtual void DoAfterClose() { Q_EMIT AfterClose(this); }
+    virtual void DoBeforeScroll() { Q_EMIT BeforeScroll(this); }
+    virtual void DoAfterScroll() { Q_EMIT AfterScroll(this); }
+    virtual void DoBeforeInsert() { Q_EMIT BeforeInsert(this); }
+    virtual void DoOnNewRecord() { Q_EMIT NewRecord(this); }
+    virtual void DoAfterInsert() { Q_EMIT AfterInsert(this); }
+    virtual void DoBeforeEdit() { Q_EMIT BeforeEdit(this); }
+    virtual void DoAfterEdit() { Q_EMIT AfterEdit(this); }
+    virtual void DoBeforePost() { Q_EMIT BeforePost(this); }
+    virtual void DoAfterPost() { Q_EMIT AfterPost(this); }
+    virtual void DoBeforeCancel() { Q_EMIT BeforeCancel(this); }
+    virtual void DoAfterCancel() { Q_EMIT AfterCancel(this); }
+    virtual void DoBeforeDelete() { Q_EMIT BeforeDelete(this); }
+    virtual void DoAfterDelete() { Q_EMIT AfterDelete(this); }
+    virtual void DoOnCalcFields() { Q_EMIT CalcFields(this); }
+
+    /// Brings the rows; fields are made from them when there are none yet.
+    virtual void OpenCursor() = 0;
+    virtual void CloseCursor() {}
+    /// The class of a field made from a result's column.
+    virtual TField *NewField(TFieldType type) const;
+
+private:
+    friend class TDataSource;
+    friend class TField;
+    friend class TClientDataSet;
+
+    TDataSetState FState = dsInactive;
+    QList<TField *> FFields;
+    QString FFilter;
+    bool FFiltered = false;
+    bool FBof = true, FEof = true;
+    bool FModified = false;
+    bool FAutoCalcFields = true;
+    int FDisabled = 0;
+    // The engineer of this class completes the private part.
+};

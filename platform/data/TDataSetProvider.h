@@ -1,0 +1,50 @@
+#pragma once
+
+#include <QObject>
+
+#include "TClientDataSet.h"
+
+class TSQLConnection;
+class TSQLDataSet;
+
+enum TUpdateMode {
+    upWhereAll,     // the old values of the columns written are compared: nobody overwrites a colleague unseen
+    upWhereChanged, // the same
+    upWhereKeyOnly  // written by key alone: settings, profiles
+};
+
+/// Reads the rows of a client dataset from its source and writes the changes back as INSERT, UPDATE and DELETE on the
+/// source's main table, in one save scope. Which columns are written and which identify a row is said by the fields'
+/// ProviderFlags; without a key flag the table's primary key serves.
+class TDataSetProvider : public QObject
+{
+    Q_OBJECT
+public:
+    explicit TDataSetProvider(QObject *owner = nullptr, TSQLDataSet *source = nullptr);
+
+    TSQLDataSet *DataSet() const { return FSource; }
+    void SetDataSet(TSQLDataSet *source) { FSource = source; }
+    TUpdateMode UpdateMode() const { return FUpdateMode; }
+    void SetUpdateMode(TUpdateMode mode) { FUpdateMode = mode; }
+    /// The table written to; empty: the first one of the SELECT.
+    QString TableName() const { return FTableName; }
+    void SetTableName(const QString &name) { FTableName = name; }
+
+Q_SIGNALS:
+    /// A change was refused: the error can be shown or replaced by the listener; it is raised afterwards.
+    void UpdateError(TClientDataSet *delta, const EDatabaseError &error, TUpdateStatus kind);
+
+protected:
+    friend class TClientDataSet;
+
+    /// Called with the changed row current, before its statement. Sets applied to say that nothing is left to send.
+    virtual void DoBeforeUpdateRecord(TClientDataSet *delta, TUpdateStatus kind, bool &applied);
+    virtual void DoAfterUpdateRecord(TClientDataSet *delta, TUpdateStatus kind);
+    /// Whether a field of the changed row is written.
+    virtual bool IsWritten(const TField *field) const;
+
+private:
+    TSQLDataSet *FSource;
+    TUpdateMode FUpdateMode = upWhereAll;
+    QString FTableName;
+};

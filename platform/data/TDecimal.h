@@ -1,0 +1,71 @@
+#pragma once
+
+#include <QMetaType>
+#include <QString>
+
+#include <compare>
+#include <optional>
+
+/// An exact decimal number for money and quantities: a 128-bit integer with its scale (places after the point).
+/// Sums and products are exact; quotients and conversions are rounded to a given scale, halves away from zero.
+/// A result that no longer fits raises EError, it never wraps.
+class TDecimal
+{
+public:
+    constexpr TDecimal() = default;
+    constexpr TDecimal(int value) : FUnits(value) {}
+    constexpr TDecimal(qint64 value) : FUnits(value) {}
+    /// 12345 with scale 2 is 123.45.
+    static constexpr TDecimal FromUnits(qint64 units, int scale) { return TDecimal(__int128(units), scale); }
+    /// The nearest decimal with that many places.
+    static TDecimal FromDouble(double value, int scale);
+    /// Reads "-1234.56" as the server and stored settings write it; nothing else, and no other signs.
+    static std::optional<TDecimal> Parse(QStringView text);
+    static std::optional<TDecimal> Parse(const char *text, qsizetype length);
+
+    int Scale() const { return FScale; }
+    bool IsZero() const { return FUnits == 0; }
+    int Sign() const { return FUnits < 0 ? -1 : FUnits > 0; }
+
+    TDecimal Rounded(int scale) const;
+    TDecimal Truncated(int scale) const;
+    TDecimal Abs() const { return FUnits < 0 ? -*this : *this; }
+    TDecimal DividedBy(const TDecimal &divisor, int scale) const;
+
+    /// With "." and all places of the scale: "1234.50".
+    QString ToString() const;
+    double ToDouble() const;
+    /// The whole part, or an error when it does not fit.
+    qint64 ToInt64() const;
+
+    TDecimal operator-() const { return TDecimal(-FUnits, FScale); }
+    friend TDecimal operator+(const TDecimal &a, const TDecimal &b);
+    friend TDecimal operator-(const TDecimal &a, const TDecimal &b);
+    friend TDecimal operator*(const TDecimal &a, const TDecimal &b);
+    TDecimal &operator+=(const TDecimal &other) { return *this = *this + other; }
+    TDecimal &operator-=(const TDecimal &other) { return *this = *this - other; }
+    TDecimal &operator*=(const TDecimal &other) { return *this = *this * other; }
+
+    /// 1.5 and 1.50 are equal.
+    friend std::strong_ordering operator<=>(const TDecimal &a, const TDecimal &b);
+    friend bool operator==(const TDecimal &a, const TDecimal &b) { return (a <=> b) == 0; }
+
+private:
+    constexpr TDecimal(__int128 units, int scale) : FUnits(units), FScale(scale) {}
+
+    __int128 FUnits = 0;
+    int FScale = 0;
+};
+
+Q_DECLARE_METATYPE(TDecimal)
+
+/// An amount of money as the system keeps it: a decimal with four places, whatever it is made from.
+class TCurrency : public TDecimal
+{
+public:
+    TCurrency() : TDecimal(FromUnits(0, 4)) {}
+    TCurrency(const TDecimal &value) : TDecimal(value.Rounded(4)) {}
+    TCurrency(int value) : TCurrency(TDecimal(value)) {}
+};
+
+Q_DECLARE_METATYPE(TCurrency)

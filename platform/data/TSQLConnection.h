@@ -1,0 +1,121 @@
+#pragma once
+
+#include <QObject>
+
+#include <functional>
+#include <memory>
+
+#include "EError.h"
+#include "TSqlText.h"
+
+class TSqlResult;
+
+struct TConnectionParams
+{
+    QString HostName;
+    int Port = 0;
+    QString Socket; // instead of host and port
+    QString Database;
+    QString UserName;
+    QString Password;
+};
+
+/// A statement failed; the message is the server's, in Polish where the server's routines raised it.
+class ESqlError : public EDatabaseError
+{
+public:
+    ESqlError(int code, const QString &state, const QString &message, const QString &statement);
+
+    int Code;
+    QString SqlState;
+    QString Statement;
+};
+
+/// The server could not be reached or went away. What was running has not been repeated.
+class EConnectionLost : public ESqlError
+{
+public:
+    using ESqlError::ESqlError;
+};
+
+/// What people see while a statement takes longer than half a second.
+class IStatementWait
+{
+public:
+    virtual ~IStatementWait() = default;
+    virtual void Begin(const std::function<void()> &cancel) = 0;
+    /// Called some twenty times a second: paints and takes input for the waiting window alone.
+    virtual void Step() = 0;
+    virtual void End() = 0;
+};
+
+/// The workstation's connection to the database. Statements wait without blocking the window; every result set of a
+/// call is read to its end. Temporary tables and session variables live as long as the connection.
+class TSQLConnection : public QObject
+{
+    Q_OBJECT
+public:
+    explicit TSQLConnection(QObject *owner = nullptr);
+    ~TSQLConnection() override;
+
+    const TConnectionParams &Params() const;
+    void SetParams(const TConnectionParams &params);
+    void Open();
+    void Close();
+    bool Connected() const;
+
+    /// The first result set; an empty one without columns when the statement gives none.
+    std::shared_ptr<TSqlResult> Select(const TSqlText &sql);
+    /// Rows found by an UPDATE, changed by other statements. Result sets are read and dropped.
+    qint64 Execute(const TSqlText &sql);
+    qint64 LastInsertId() const;
+
+    bool InTransaction() const;
+    QString ServerVersion() const;
+    qint64 ConnectionId() const;
+
+    void SetStatementWait(IStatementWait *wait);
+    /// Asked when the server is gone: brings the connection back (true) or gives up. Afterwards a read that stood
+    /// outside a transaction and used no session table or variable is repeated; everything else raises EConnectionLost.
+    std::function<bool()> OnConnectionLost;
+
+Q_SIGNALS:
+    void BeforeConnect();
+    /// Also after every reconnect: set up the session here.
+    void AfterConnect();
+    void BeforeDisconnect();
+    void AfterDisconnect();
+    /// Not during a save scope: told after it has ended.
+    void StatementFailed(const ESqlError &error);
+
+private:
+    friend class TSaveScope;
+    struct TPrivate;
+    std::unique_ptr<TPrivate> D;
+};
+
+/// One save, one transaction. The outermost scope opens it, inner ones join it; a scope left without Commit undoes
+/// everything. Nothing is asked, shown or logged meanwhile: AfterCommit and AfterRollback take that up.
+///
+///     TSaveScope save(connection);
+///     ... master, details, links, log ...
+///     save.Commit();
+class TSaveScope
+{
+public:
+    explicit TSaveScope(TSQLConnection &connection);
+    ~TSaveScope();
+    TSaveScope(const TSaveScope &) = delete;
+    TSaveScope &operator=(const TSaveScope &) = delete;
+
+    /// The outermost one commits; an inner one only says that its part is complete.
+    void Commit();
+
+    // Run when the outermost scope has ended, in the order given; at once when there is no scope.
+    static void AfterCommit(TSQLConnection &connection, std::function<void()> action);
+    static void AfterRollback(TSQLConnection &connection, std::function<void()> action);
+
+private:
+    TSQLConnection &FConnection;
+    bool FCommitted = false;
+};

@@ -1,0 +1,53 @@
+#pragma once
+
+#include <QList>
+#include <QString>
+#include <QVariant>
+
+#include <memory>
+
+#include "TField.h"
+
+/// A result set in the memory the client library read it into.
+class TSqlResult
+{
+public:
+    struct TColumn
+    {
+        QString Name;
+        QString OriginTable; // table and column behind it, empty for expressions
+        QString OriginColumn;
+        QString OriginDatabase;
+        TFieldType Type = ftUnknown;
+        int Size = 0; // characters of a text, places of a decimal
+        bool PrimaryKey = false;
+        bool AutoIncrement = false;
+        bool NotNull = false;
+    };
+    /// One value as sent; Data is null for NULL.
+    struct TRaw
+    {
+        const char *Data = nullptr;
+        quint32 Length = 0;
+    };
+    /// A row as the client library keeps it; valid as long as the result lives.
+    using TRow = const char *const *;
+
+    explicit TSqlResult(void *result = nullptr);
+    ~TSqlResult();
+
+    const QList<TColumn> &Columns() const { return FColumns; }
+    int ColumnOf(const QString &name) const;
+    const std::vector<TRow> &Rows() const { return FRows; }
+    int RowCount() const { return int(FRows.size()); }
+
+    TRaw Raw(TRow row, int column) const;
+    QVariant Value(TRow row, int column) const;
+    QVariant Value(int row, const QString &column) const;
+    static QVariant Decode(TFieldType type, TRaw raw);
+
+private:
+    void *FResult;
+    QList<TColumn> FColumns;
+    std::vector<TRow> FRows;
+};
