@@ -2,6 +2,7 @@
 
 #include <QObject>
 
+#include "EError.h"
 #include "TClientDataSet.h"
 
 class TSQLConnection;
