@@ -35,7 +35,8 @@ TSqlText Closed(const TSqlText &piece)
     for (; token.Kind != TSqlToken::End; token = scanner.Next())
         last = token;
     const bool open = last.Kind == TSqlToken::Comment && !last.Text.endsWith(u'\n') && !last.Text.endsWith(u"*/");
-    return open ? piece + "\n" : piece;
+    const TSqlText trimmed = piece.WithText(piece.Text().trimmed());
+    return open ? trimmed + "\n" : trimmed;
 }
 
 bool IsBlank(const TSqlText &piece)
