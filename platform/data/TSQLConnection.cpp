@@ -159,6 +159,7 @@ struct TSQLConnection::TPrivate
     TAnswer Converse(const QByteArray &sql, TWanted wanted);
     bool MayRepeat(const TSqlText &sql);
     [[noreturn]] void Fail(const QByteArray &sql);
+    void Report(const ESqlError &error);
     void CheckScope();
     void EndScope(bool committed);
 
@@ -324,6 +325,16 @@ void TSQLConnection::TPrivate::Fail(const QByteArray &sql)
     throw ESqlError(code, state, text, statement);
 }
 
+/// Listeners write reports into the database: in a save these would be undone with it.
+void TSQLConnection::TPrivate::Report(const ESqlError &error)
+{
+    const auto tell = [q = Q, error] { Q_EMIT q->StatementFailed(error); };
+    if (Depth == 0)
+        return tell();
+    AfterCommit.push_back(tell);
+    AfterRollback.push_back(tell);
+}
+
 TSQLConnection::TPrivate::TAnswer TSQLConnection::TPrivate::Converse(const QByteArray &sql, TWanted wanted)
 {
     TAnswer answer;
@@ -331,7 +342,7 @@ TSQLConnection::TPrivate::TAnswer TSQLConnection::TPrivate::Converse(const QByte
     Await([&] { return mysql_real_query_start(&failed, Server, sql.constData(), ulong(sql.size())); },
           [&](int events) { return mysql_real_query_cont(&failed, Server, events); });
     for (;;) {
-        if (failed > 0)
+        if (failed)
             Fail(sql);
         MYSQL_RES *rows = nullptr;
         Await([&] { return mysql_store_result_start(&rows, Server); },
@@ -384,7 +395,7 @@ TSQLConnection::TPrivate::TAnswer TSQLConnection::TPrivate::Run(const TSqlText &
         if (!alone || !MayRepeat(sql))
             throw;
     } catch (const ESqlError &error) {
-        TSaveScope::AfterRollback(*Q, [q = Q, error] { Q_EMIT q->StatementFailed(error); });
+        Report(error);
         throw;
     }
     return Send(text, wanted);
