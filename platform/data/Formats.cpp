@@ -430,12 +430,7 @@ int Order(const auto &a, const auto &b)
 
 int CompareTexts(const QString &a, const QString &b)
 {
-    static const QCollator collator = [] {
-        QCollator polish(QLocale(QLocale::Polish, QLocale::Poland));
-        polish.compare(u"a", u"b"); // sets it up now, so that threads only read it
-        return polish;
-    }();
-    return a == b ? 0 : collator.compare(a, b);
+    return a == b ? 0 : PolishOrder().compare(a, b);
 }
 
 bool IsFloat(const QVariant &value)
@@ -495,6 +490,16 @@ std::optional<int> CompareByKind(const QVariant &a, const QVariant &b)
 }
 
 } // namespace
+
+const QCollator &PolishOrder()
+{
+    static const QCollator collator = [] {
+        QCollator polish(QLocale(QLocale::Polish, QLocale::Poland));
+        polish.compare(u"a", u"b"); // sets it up now, so that threads only read it
+        return polish;
+    }();
+    return collator;
+}
 
 int CompareValues(const QVariant &a, const QVariant &b)
 {

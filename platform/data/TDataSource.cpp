@@ -1,6 +1,7 @@
 #include "TDataSource.h"
 
 #include "TDataSet.h"
+#include "TellAll.h"
 
 TDataSource::TDataSource(QObject *owner, TDataSet *dataSet) : QObject(owner)
 {
@@ -28,9 +29,7 @@ void TDataSource::SetDataSet(TDataSet *dataSet)
     FDataSet = dataSet;
     if (dataSet)
         dataSet->FSources += this;
-    for (TDataLink *link : QList(FLinks))
-        if (FLinks.contains(link))
-            link->ActiveChanged();
+    TellAll(FLinks, [](TDataLink *link) { link->ActiveChanged(); });
     Q_EMIT StateChange();
     Q_EMIT DataChange(nullptr);
 }
