@@ -431,12 +431,7 @@ int Order(const auto &a, const auto &b)
 
 int CompareTexts(const QString &a, const QString &b)
 {
-    static const QCollator collator = [] {
-        QCollator polish(QLocale(QLocale::Polish, QLocale::Poland));
-        polish.compare(u"a", u"b"); // sets it up now, so that threads only read it
-        return polish;
-    }();
-    return a == b ? 0 : collator.compare(a, b);
+    return a == b ? 0 : PolishOrder().compare(a, b);
 }
 
 bool IsFloat(int type)
@@ -499,6 +494,16 @@ std::optional<int> CompareByKind(const QVariant &a, const QVariant &b)
 std::optional<TDecimal> ReadNumber(const QVariant &value)
 {
     return value.typeId() == QMetaType::QString ? ParseNumber(value.toString()) : ToDecimal(value);
+}
+
+const QCollator &PolishOrder()
+{
+    static const QCollator collator = [] {
+        QCollator polish(QLocale(QLocale::Polish, QLocale::Poland));
+        polish.compare(u"a", u"b"); // sets it up now, so that threads only read it
+        return polish;
+    }();
+    return collator;
 }
 
 int CompareValues(const QVariant &a, const QVariant &b)
