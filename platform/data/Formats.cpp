@@ -329,6 +329,8 @@ QString FormatDateTime(const QString &format, QTime value)
 QString FormatVariant(const QString &format, const QVariant &value)
 {
     switch (value.typeId()) {
+    case QMetaType::UnknownType:
+        return {};
     case QMetaType::QDate:
         return FormatDateTime(format, value.toDate());
     case QMetaType::QTime:
