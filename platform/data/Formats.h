@@ -3,12 +3,14 @@
 #include <QDateTime>
 #include <QVariant>
 
-class TDecimal;
+#include <optional>
+
+#include "TDecimal.h"
 
 // Display formats as fields, columns and printouts declare them, written in the user's locale.
 
-/// "###,##0.00", "0.00#", "#,##0.00;-#,##0.00;-" (positive; negative; zero), texts in quotes. An empty format gives
-/// the shortest text. A format that is none (letters outside quotes) gives the number's plain text.
+/// "###,##0.00", "0.00#", "#,##0.00;-#,##0.00;-" (positive; negative; zero), "0.## %", "#,##0 szt". Texts stand bare or
+/// in quotes. An empty format, and one without a place for digits such as a date's, gives the shortest text.
 QString FormatNumber(const QString &format, const TDecimal &value);
 QString FormatNumber(const QString &format, double value);
 
@@ -21,8 +23,8 @@ QString FormatDateTime(const QString &format, QTime value);
 /// A number as people type it: blanks and the locale's thousands separators between digits, "," or "." as the point.
 /// Nothing when the text is no number.
 std::optional<TDecimal> ParseNumber(const QString &text);
-/// A date, time or both as people type them, in the locale's or ISO order ("2026-12-26", "26.12.2026", "26.12", "14:30").
-/// Nothing when the text is no such thing.
+/// A date, time or both as people type them, in the locale's or ISO order ("2026-12-26", "26.12.2026", "26.12",
+/// "14:30"). Nothing when the text is no such thing.
 std::optional<QDate> ParseDate(const QString &text);
 std::optional<QTime> ParseTime(const QString &text);
 std::optional<QDateTime> ParseDateTime(const QString &text);

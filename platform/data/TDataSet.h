@@ -8,9 +8,10 @@
 
 #include "TField.h"
 
-class TDataLink;
 class TDataSource;
+class TExpression;
 class TRowStore;
+class TRowView;
 class TSqlResult;
 
 enum TDataSetState { dsInactive, dsBrowse, dsEdit, dsInsert, dsSetKey, dsCalcFields, dsFilter, dsOpening };
@@ -36,6 +37,8 @@ public:
     void Close() { SetActive(false); }
     bool Active() const { return FState != dsInactive && FState != dsOpening; }
     void SetActive(bool active);
+    /// Reads the rows again and stays on the row with the same key.
+    virtual void Refresh();
     TDataSetState State() const { return FState; }
 
     // Moving about. Leaving a row that is being edited posts it.
@@ -75,6 +78,8 @@ public:
     void Delete();
     /// Posts a changed row, cancels an unchanged one.
     void CheckBrowseMode();
+    /// Has controls write what was typed into the fields.
+    void UpdateRecord();
     bool IsEditing() const { return FState == dsEdit || FState == dsInsert; }
     /// Something was written into the row being edited.
     bool Modified() const { return FModified; }
@@ -87,6 +92,8 @@ public:
     /// EDatabaseError when there is none.
     TField *FieldByName(const QString &name) const;
     TField *operator[](const QString &name) const { return FieldByName(name); }
+    /// The fields of a list of names with ";" between them.
+    QList<TField *> FieldList(const QString &names) const;
     void ClearFields();
     /// Several values at once: a QVariantList when there is more than one name.
     QVariant FieldValues(const QString &names) const;
@@ -104,8 +111,16 @@ public:
     void DisableControls() { ++FDisabled; }
     void EnableControls();
     bool ControlsDisabled() const { return FDisabled > 0; }
+    /// Whether calculated fields follow every change of a field while a row is being edited.
     bool AutoCalcFields() const { return FAutoCalcFields; }
     void SetAutoCalcFields(bool automatic) { FAutoCalcFields = automatic; }
+    /// Has calculated fields worked out anew: something they read elsewhere has changed.
+    void Recalculate();
+
+    /// The open or closed datasets that follow the current row of this one.
+    QList<TDataSet *> DetailDataSets() const;
+    /// Passes a note of the program's own on to everything linked to this dataset.
+    void Notify(int note);
 
     // Reading any row without moving the cursor: for models, sums and exports.
     /// Rows from 0 in the order shown.
@@ -113,7 +128,7 @@ public:
     QString DisplayTextAt(int row, const TField *field) const;
     TUpdateStatus UpdateStatusAt(int row) const;
 
-    TSqlResult *Result() const;
+    std::shared_ptr<TSqlResult> Result() const;
 
 Q_SIGNALS:
     void BeforeOpen(TDataSet *dataSet);
@@ -156,24 +171,49 @@ protected:
     virtual void DoAfterDelete() { Q_EMIT AfterDelete(this); }
     virtual void DoOnCalcFields() { Q_EMIT CalcFields(this); }
 
-    /// Brings the rows; fields are made from them when there are none yet.
+    /// Brings the rows and hands them to SetRows; without doing so it leaves the dataset closed.
     virtual void OpenCursor() = 0;
     virtual void CloseCursor() {}
+    /// Fields are made from the result's columns when there are none yet.
+    void SetRows(const std::shared_ptr<TSqlResult> &result);
+    /// Shows more rows that were read already; false when there are none.
+    virtual bool FetchMore() { return false; }
     /// The class of a field made from a result's column.
     virtual TField *NewField(TFieldType type) const;
 
 private:
+    friend class TAggregates;
+    friend class TClientDataSet;
     friend class TDataSource;
     friend class TField;
-    friend class TClientDataSet;
+    friend class TRowView;
+
+    /// The row whose values fields read and write when it is not the cursor's: one being painted, tested or saved.
+    struct TReading
+    {
+        quint32 Row;
+        QVariantList *Values = nullptr;     // while they can be written
+        QVariantList *Calculated = nullptr; // while CalcFields works them out
+    };
+    class TReadingScope;
+
+    void Attach(const std::shared_ptr<TRowStore> &rows);
+
+    std::shared_ptr<TRowStore> FStore;
+    std::unique_ptr<TRowView> FView;
+    std::unique_ptr<TExpression> FFilterExpression;
+    std::function<bool(TDataSet *)> FOnFilterRecord;
+    QList<TField *> FFields;
+    QList<TDataSource *> FSources;
+    mutable TReading *FReading = nullptr;
 
     TDataSetState FState = dsInactive;
-    QList<TField *> FFields;
+    int FRow = -1; // place of the cursor
+    bool FBof = true, FEof = true;
+    QVariantList FEdited; // values of the row being edited
+    bool FModified = false;
     QString FFilter;
     bool FFiltered = false;
-    bool FBof = true, FEof = true;
-    bool FModified = false;
     bool FAutoCalcFields = true;
     int FDisabled = 0;
-    // The engineer of this class completes the private part.
 };

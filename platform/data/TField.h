@@ -54,9 +54,9 @@ class TField : public QObject
 {
     Q_OBJECT
     Q_PROPERTY(QString FieldName READ FieldName WRITE SetFieldName)
-    Q_PROPERTY(QString DisplayLabel READ DisplayLabel WRITE SetDisplayLabel STORED HasDisplayLabel)
-    Q_PROPERTY(int DisplayWidth READ DisplayWidth WRITE SetDisplayWidth STORED HasDisplayWidth)
-    Q_PROPERTY(Qt::Alignment Alignment READ Alignment WRITE SetAlignment STORED HasAlignment)
+    Q_PROPERTY(QString DisplayLabel READ DisplayLabel WRITE SetDisplayLabel)
+    Q_PROPERTY(int DisplayWidth READ DisplayWidth WRITE SetDisplayWidth)
+    Q_PROPERTY(Qt::Alignment Alignment READ Alignment WRITE SetAlignment)
     Q_PROPERTY(QString DisplayFormat READ DisplayFormat WRITE SetDisplayFormat)
     Q_PROPERTY(QString EditFormat READ EditFormat WRITE SetEditFormat)
     Q_PROPERTY(bool Visible READ Visible WRITE SetVisible)
