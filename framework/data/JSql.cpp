@@ -101,18 +101,15 @@ private:
     /// Clauses begin a line, and so do joins; the name of a clause stands alone.
     void BreakBefore(const TSqlToken &token, TSqlScanner scanner)
     {
-        if (std::exchange(FAfterClause, false))
+        static const QSet<QString> clauses = {"SELECT", "FROM", "WHERE", "HAVING"}, twins = {"GROUP", "ORDER"},
+                                   joins = {"LEFT", "RIGHT", "INNER", "OUTER", "CROSS", "NATURAL", "JOIN"};
+        const QString before =
+            std::exchange(FBefore, token.Kind == TSqlToken::Word ? token.Text.toString().toUpper() : "");
+        const TSqlToken next = scanner.NextThatMatters(); // LEFT( is a function
+        const bool joined = joins.contains(FBefore) && !joins.contains(before) && !next.IsSymbol('(');
+        if (FAfterClause || joined || clauses.contains(FBefore) || (twins.contains(FBefore) && next.IsWord("BY")))
             EndLine();
-        if (token.Kind != TSqlToken::Word)
-            return;
-        const QString word = token.Text.toString().toUpper(),
-                      next = scanner.NextThatMatters().Text.toString().toUpper();
-        const bool joins = next == u"JOIN" && FLine != u"LEFT" && FLine != u"RIGHT";
-        const bool single = word == u"SELECT" || word == u"FROM" || word == u"WHERE" || word == u"HAVING";
-        const bool twin = (word == u"GROUP" || word == u"ORDER") && next == u"BY";
-        if (joins || single || twin)
-            EndLine();
-        FAfterClause = single || (word == u"BY" && (FLine == u"GROUP" || FLine == u"ORDER"));
+        FAfterClause = clauses.contains(FBefore) || (FBefore == u"BY" && twins.contains(before));
     }
 
     void EndWord()
@@ -136,6 +133,7 @@ private:
     const int FWidth;
     QStringList FLines;
     QString FLine, FWord;
+    QString FBefore; // the word last looked at
     int FDepth = 0;
     bool FAfterClause = false;
 };
