@@ -50,11 +50,11 @@ TAggregates::TSum TAggregates::Compile(const QString &text)
             term.Fields += FOwner.Owner.FieldByName(name);
         term.OnlyColumns = std::all_of(term.Fields.begin(), term.Fields.end(),
                                        [](const TField *field) { return field->FieldKind() == fkData; });
-        result += QStringView(text).mid(from, found.capturedStart() - from) + QStringLiteral("[%1]").arg(sum.Terms.size());
+        result += text.mid(from, found.capturedStart() - from) + QStringLiteral("[%1]").arg(sum.Terms.size());
         sum.Terms.push_back(std::move(term));
         from = end;
     }
-    sum.Result = TExpression(result + QStringView(text).mid(from));
+    sum.Result = TExpression(result + text.mid(from));
     return sum;
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "TDecimal.h"
 #include "TExpression.h"
 #include "TRowStore.h"
 

@@ -186,6 +186,7 @@ protected:
     void PropertyChanged(bool layoutAffected);
 
 private:
+    friend class TClientDataSet;
     friend class TDataSet;
     QString TextOf(bool display) const;
 

@@ -221,6 +221,16 @@ void TRowStore::Append(const std::vector<QVariantList> &rows)
     TellReset();
 }
 
+void TRowStore::Restore(const QVariantList &values, const QVariantList &original, TUpdateStatus status)
+{
+    const TRowId row = NewRow();
+    FOrder.push_back(row);
+    const QVariantList before = status == usDeleted || status == usModified ? original : values;
+    if (status != usUnmodified)
+        FLog.push_back({row, status == usInserted ? TRowState{.Gone = true} : TRowState{.Values = before}});
+    Assign(row, {.Values = values, .Original = before, .Status = status});
+}
+
 void TRowStore::Reread(TRowId row, const QVariantList &values)
 {
     const TRowState state = StateOf(row);
@@ -249,8 +259,7 @@ void TRowStore::Rebase(TRowId row, const QVariantList &before, const QVariantLis
 
 void TRowStore::Clear()
 {
-    FResult.reset();
-    FResultRows = FShown = 0;
+    FResultRows = FShown = 0; // the result still tells what the columns are
     FOrder.clear();
     FStates.clear();
     FLog.clear();

@@ -100,6 +100,8 @@ public:
     void Delete(TRowId row, bool log);
     /// Many rows behind the others, unlogged.
     void Append(const std::vector<QVariantList> &rows);
+    /// A row as a packet holds it, with the change not yet applied.
+    void Restore(const QVariantList &values, const QVariantList &original, TUpdateStatus status);
     /// New values from the server; changes not yet applied stay over them.
     void Reread(TRowId row, const QVariantList &values);
     void Clear();

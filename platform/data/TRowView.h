@@ -13,6 +13,7 @@ public:
     {
         const TField *Field;
         bool Descending = false;
+        bool operator==(const TSortField &) const = default;
     };
 
     TRowView(TDataSet::TPrivate &owner, std::shared_ptr<TRowStore> rows);
