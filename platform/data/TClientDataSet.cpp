@@ -15,7 +15,8 @@ class TClientDataSet::TRowsByKey
 {
 public:
     TRowsByKey(TPrivate &d, const QList<TField *> &keys)
-        : D(d), FKeys(keys), FHidden(keys, false, [&d](TRowId row, const TField *field) { return d.ValueOf(row, field); })
+        : D(d), FKeys(keys),
+          FHidden(keys, false, [&d](TRowId row, const TField *field) { return d.ValueOf(row, field); })
     {
         if (keys.isEmpty() || !d.Filter.On)
             return;
@@ -145,7 +146,7 @@ int TClientDataSet::AppendRows(const TSqlText &sql, const QString &keyFields)
     QList<int> places;
     for (const TRowStore::TColumn &column : D->Store->Columns())
         places += result->ColumnOf(column.Name);
-    return Append(result->RowCount(), keyFields, [&](int row, int column) {
+    return TakeRows(result->RowCount(), keyFields, [&](int row, int column) {
         return places[column] < 0 ? std::nullopt : std::optional(result->Value(result->Rows()[row], places[column]));
     });
 }
@@ -156,12 +157,12 @@ int TClientDataSet::AppendRows(const TDataSet &source, const QString &keyFields)
     QList<const TField *> fields;
     for (const TRowStore::TColumn &column : D->Store->Columns())
         fields += source.FindField(column.Name);
-    return Append(source.RecordCount(), keyFields, [&](int row, int column) {
+    return TakeRows(source.RecordCount(), keyFields, [&](int row, int column) {
         return fields[column] ? std::optional(source.ValueAt(row, fields[column])) : std::nullopt;
     });
 }
 
-int TClientDataSet::Append(int count, const QString &keyFields, const TReadValue &read)
+int TClientDataSet::TakeRows(int count, const QString &keyFields, const TReadValue &read)
 {
     CheckBrowseMode();
     const QList<TRowStore::TColumn> &columns = D->Store->Columns();
@@ -320,8 +321,8 @@ void TClientDataSet::CheckRecord()
         QVariantList values;
         for (const TField *field : fields)
             values += field->Value();
-        const int place =
-            D->View->Find(fields, values, index.Options.testFlag(ixCaseInsensitive) ? loCaseInsensitive : TLocateOptions());
+        const int place = D->View->Find(
+            fields, values, index.Options.testFlag(ixCaseInsensitive) ? loCaseInsensitive : TLocateOptions());
         if (place >= 0 && place != D->Row)
             RaiseRepeated(fields, values);
     }
@@ -482,7 +483,8 @@ void TClientDataSet::RefreshRecord()
     QVariantList values;
     for (const TRowStore::TColumn &column : D->Store->Columns()) {
         const int place = result->ColumnOf(column.Name);
-        values += place < 0 ? D->Store->OldValue(D->CurrentRow(), int(values.size())) : result->Value(result->Rows()[0], place);
+        values += place < 0 ? D->Store->OldValue(D->CurrentRow(), int(values.size()))
+                            : result->Value(result->Rows()[0], place);
         ConvertValue(values.back(), column.Type);
     }
     D->Store->Reread(D->CurrentRow(), values);

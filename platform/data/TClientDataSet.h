@@ -58,8 +58,8 @@ public:
     bool ProviderEOF() const;
     /// Told that there is more although all rows are shown, the next packet is what the command gives by now.
     void SetProviderEOF(bool all);
-    /// Adds the rows of a further query behind those shown; columns are matched by name. Given key fields, a row that is
-    /// there already takes the new values in its place. Nothing is logged. Returns the number of rows read.
+    /// Adds the rows of a further query behind those shown; columns are matched by name. Given key fields, a row that
+    /// is there already takes the new values in its place. Nothing is logged. Returns the number of rows read.
     int AppendRows(const TSqlText &sql, const QString &keyFields = {});
     int AppendRows(const TDataSet &source, const QString &keyFields = {});
 
@@ -118,8 +118,8 @@ public:
     void DisableConstraints() { ++FConstraintsDisabled; }
     void EnableConstraints() { --FConstraintsDisabled; }
 
-    /// Opens with the rows of another dataset, shared from now on, under a cursor, filter and order of its own: those of
-    /// the source to begin with, none when reset, its own when they are to be kept.
+    /// Opens with the rows of another dataset, shared from now on, under a cursor, filter and order of its own: those
+    /// of the source to begin with, none when reset, its own when they are to be kept.
     void CloneCursor(TClientDataSet *source, bool reset = false, bool keepSettings = false);
 
     // Contents as a packet, with the changes not yet applied.
@@ -150,7 +150,7 @@ private:
     using TReadValue = std::function<std::optional<QVariant>(int row, int column)>;
 
     void OpenStore(const std::shared_ptr<TRowStore> &rows);
-    int Append(int count, const QString &keyFields, const TReadValue &read);
+    int TakeRows(int count, const QString &keyFields, const TReadValue &read);
     void SetOrder(const QString &indexName, const QString &fieldNames);
     void Sort();
     void CheckUnique(const TIndexDef &index) const;

@@ -26,11 +26,11 @@ struct TTypeName
     const char *SubType;
 };
 constexpr TTypeName TypeNames[] = {
-    {ftString, "string", ""},       {ftInteger, "i4", ""},         {ftSmallint, "i2", ""},
-    {ftLargeint, "i8", ""},         {ftBoolean, "boolean", ""},    {ftFloat, "r8", ""},
-    {ftCurrency, "r8", "Money"},    {ftFMTBcd, "fixed", ""},       {ftDate, "date", ""},
-    {ftTime, "time", ""},           {ftDateTime, "dateTime", ""},  {ftTimeStamp, "dateTime", "TimeStamp"},
-    {ftMemo, "bin.hex", "Text"},    {ftBlob, "bin.hex", "Binary"},
+    {ftString, "string", ""},    {ftInteger, "i4", ""},         {ftSmallint, "i2", ""},
+    {ftLargeint, "i8", ""},      {ftBoolean, "boolean", ""},    {ftFloat, "r8", ""},
+    {ftCurrency, "r8", "Money"}, {ftFMTBcd, "fixed", ""},       {ftDate, "date", ""},
+    {ftTime, "time", ""},        {ftDateTime, "dateTime", ""},  {ftTimeStamp, "dateTime", "TimeStamp"},
+    {ftMemo, "bin.hex", "Text"}, {ftBlob, "bin.hex", "Binary"},
 };
 
 // A changed row in an XML packet: its state, and what it was before.
@@ -82,7 +82,8 @@ QVariantList ReadValues(QDataStream &stream, const QList<TRowStore::TColumn> &co
     for (const TRowStore::TColumn &column : columns) {
         QByteArray bytes;
         stream >> bytes;
-        values += TSqlResult::Decode(column.Type, {bytes.isNull() ? nullptr : bytes.constData(), quint32(bytes.size())});
+        values +=
+            TSqlResult::Decode(column.Type, {bytes.isNull() ? nullptr : bytes.constData(), quint32(bytes.size())});
     }
     return values;
 }
@@ -155,8 +156,8 @@ void WriteField(QXmlStreamWriter &xml, const TRowStore::TColumn &column, const Q
 TRowStore::TColumn ReadField(const QXmlStreamAttributes &attributes)
 {
     const auto text = [&](const char *name) { return attributes.value(QLatin1String(name)); };
-    TRowStore::TColumn column{.Name = text(attributes.hasAttribute(u"fieldname"_qs) ? "fieldname" : "attrname").toString(),
-                              .Type = ftString};
+    TRowStore::TColumn column{
+        .Name = text(attributes.hasAttribute(u"fieldname"_qs) ? "fieldname" : "attrname").toString(), .Type = ftString};
     bool exact = false;
     for (const TTypeName &name : TypeNames)
         if (!exact && text("fieldtype") == QLatin1String(name.Name)) {

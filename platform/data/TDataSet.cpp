@@ -273,9 +273,8 @@ std::vector<quint64> TDataSet::TPrivate::SortKeysOf(const TField *field)
 {
     if (field->FieldKind() == fkData)
         return Store->SortKeys(field->FColumn);
-    return SortKeys(int(Store->End()), [&](int row) {
-        return Store->Exists(TRowId(row)) ? ValueOf(TRowId(row), field) : QVariant();
-    });
+    return SortKeys(int(Store->End()),
+                    [&](int row) { return Store->Exists(TRowId(row)) ? ValueOf(TRowId(row), field) : QVariant(); });
 }
 
 int TDataSet::TPrivate::Find(const QString &fields, const QVariant &values, TLocateOptions options)
@@ -284,7 +283,8 @@ int TDataSet::TPrivate::Find(const QString &fields, const QVariant &values, TLoc
     while (Owner.FetchMore())
         continue;
     const QList<TField *> keys = Owner.FieldList(fields);
-    QVariantList wanted = keys.size() > 1 || values.typeId() == QMetaType::QVariantList ? values.toList() : QVariantList{values};
+    QVariantList wanted =
+        keys.size() > 1 || values.typeId() == QMetaType::QVariantList ? values.toList() : QVariantList{values};
     if (wanted.size() != keys.size())
         throw EDatabaseError(QStringLiteral("Do pól \"%1\" podano %2 wartości.").arg(fields).arg(wanted.size()));
     for (qsizetype i = 0; i < keys.size(); ++i)

@@ -185,8 +185,7 @@ void TField::SetValue(const QVariant &value)
     if (FDataType == ftFMTBcd && FSize > 0 && converted.isValid())
         converted = QVariant::fromValue(ToDecimal(converted)->Rounded(FSize));
     if (FDataType == ftString && FSize > 0 && converted.toString().size() > FSize)
-        throw EDatabaseError(
-            QStringLiteral("Pole \"%1\" mieści najwyżej %2 znaków.").arg(DisplayLabel()).arg(FSize));
+        throw EDatabaseError(QStringLiteral("Pole \"%1\" mieści najwyżej %2 znaków.").arg(DisplayLabel()).arg(FSize));
     FDataSet->D->SetValue(this, converted);
 }
 

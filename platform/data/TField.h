@@ -28,11 +28,11 @@ enum TFieldType {
 };
 
 enum TFieldKind {
-    fkData,      // a column of the rows
-    fkCalculated, // worked out by CalcFields, row by row
-    fkLookup,    // taken from another dataset by key
+    fkData,         // a column of the rows
+    fkCalculated,   // worked out by CalcFields, row by row
+    fkLookup,       // taken from another dataset by key
     fkInternalCalc, // worked out once per row and kept with it: can be sorted, filtered and saved
-    fkAggregate  // a sum over the rows
+    fkAggregate     // a sum over the rows
 };
 
 enum TProviderFlag {

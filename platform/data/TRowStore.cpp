@@ -25,8 +25,8 @@ bool IsChange(const TRowState *state)
 } // namespace
 
 TRowStore::TRowStore(const QList<TColumn> &columns, std::shared_ptr<TSqlResult> result, int shown)
-    : FNumber(++StoreCount), FColumns(columns), FResult(std::move(result)), FResultRows(FResult ? FResult->RowCount() : 0),
-      FEnd(TRowId(FResultRows))
+    : FNumber(++StoreCount), FColumns(columns), FResult(std::move(result)),
+      FResultRows(FResult ? FResult->RowCount() : 0), FEnd(TRowId(FResultRows))
 {
     ShowMore(shown < 0 ? FResultRows : shown);
 }

@@ -4,8 +4,7 @@
 #include "TDataSetPrivate.h"
 #include "TKeyIndex.h"
 
-TRowView::TRowView(TDataSet::TPrivate &owner, std::shared_ptr<TRowStore> rows)
-    : FOwner(owner), FStore(std::move(rows))
+TRowView::TRowView(TDataSet::TPrivate &owner, std::shared_ptr<TRowStore> rows) : FOwner(owner), FStore(std::move(rows))
 {
     FStore->Watch(this);
 }
@@ -212,8 +211,8 @@ bool TRowView::BeginsWith(TRowId row, const QList<TField *> &fields, const QVari
     const auto sensitivity = options.testFlag(loCaseInsensitive) ? Qt::CaseInsensitive : Qt::CaseSensitive;
     for (qsizetype i = 0; i < fields.size(); ++i) {
         const QVariant value = FOwner.ValueOf(row, fields[i]);
-        const bool matches = fields[i]->IsText() ? value.toString().startsWith(values[i].toString(), sensitivity)
-                                                 : value == values[i];
+        const bool matches =
+            fields[i]->IsText() ? value.toString().startsWith(values[i].toString(), sensitivity) : value == values[i];
         if (!matches)
             return false;
     }
