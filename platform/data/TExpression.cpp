@@ -181,9 +181,9 @@ TNodePtr TExpressionParser::ParseWord()
     for (const auto &constant : constants)
         if (Skip(constant.Text))
             return std::make_unique<TConstant>(constant.Value);
-    for (const auto &binary : FGrammar.Binary)
-        if (Is(binary.Text) && FText.mid(FAt).trimmed().front() != u'(')
-            Fail(QStringLiteral("nieoczekiwane „%1”").arg(FToken));
+    const auto isNext = [this](const auto &operation) { return Is(operation.Text); };
+    if (std::ranges::any_of(FGrammar.Binary, isNext) || std::ranges::any_of(FGrammar.Prefix, isNext))
+        Fail(QStringLiteral("nieoczekiwane „%1”").arg(FToken));
     const QString name = FToken;
     Next();
     return Skip("(") ? ParseCall(name) : NameNode(name);
@@ -336,5 +336,8 @@ QVariant TExpression::Evaluate(const TResolve &value) const
 bool TExpression::Test(const TResolve &value) const
 {
     const QVariant result = Evaluate(value);
-    return result.typeId() == QMetaType::Bool ? result.toBool() : !result.isNull() && CompareValues(result, 0) != 0;
+    if (result.typeId() == QMetaType::Bool)
+        return result.toBool();
+    const auto number = ReadNumber(result);
+    return number && !number->IsZero();
 }
