@@ -178,7 +178,7 @@ static std::optional<TPropNode> ReadValue(const QVariant &value, bool ofAnyType)
     return std::nullopt;
 }
 
-static std::optional<TPropNode> ReadProperty(const TPublished &object, const QMetaProperty &property)
+static std::optional<TPropNode> ReadPropertyValue(const TPublished &object, const QMetaProperty &property)
 {
     QVariant value = object.Read(property);
     if (value.metaType() == QMetaType::fromType<TCollection *>())
@@ -196,6 +196,14 @@ static std::optional<TPropNode> ReadProperty(const TPublished &object, const QMe
     return node;
 }
 
+std::optional<TPropNode> ReadProp(const TPublished &object, const QMetaProperty &property)
+{
+    auto node = ReadPropertyValue(object, property);
+    if (node)
+        node->Name = QString::fromLatin1(property.name());
+    return node;
+}
+
 TPropNode ReadAllProps(const TPublished &object)
 {
     TPropNode node;
@@ -203,10 +211,8 @@ TPropNode ReadAllProps(const TPublished &object)
     node.Name = object.Name();
     node.ClassName = object.ClassName();
     for (const QMetaProperty &property : object.Properties()) {
-        if (auto value = ReadProperty(object, property)) {
-            value->Name = QString::fromLatin1(property.name());
+        if (auto value = ReadProp(object, property))
             node.Nodes.push_back(std::move(*value));
-        }
     }
     return node;
 }
@@ -407,7 +413,7 @@ static QStringList WriteItems(TCollection &items, const TPropNode &node)
     return failed;
 }
 
-static QStringList WriteProperty(const TPublished &object, const QMetaProperty &property, const TPropNode &node)
+QStringList WriteProp(const TPublished &object, const QMetaProperty &property, const TPropNode &node)
 {
     QVariant value = object.Read(property);
     if (value.metaType() == QMetaType::fromType<TCollection *>())
@@ -430,7 +436,7 @@ QStringList WriteProps(const TPublished &object, const TPropNode &props)
             return node.Name.compare(QLatin1StringView(candidate.name()), Qt::CaseInsensitive) == 0;
         });
         if (property != properties.end())
-            failed += WriteProperty(object, *property, node);
+            failed += WriteProp(object, *property, node);
     }
     return failed;
 }

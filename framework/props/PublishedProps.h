@@ -3,6 +3,7 @@
 #include <QObject>
 #include <QStringList>
 
+#include <optional>
 #include <vector>
 
 // The published properties of an object (its Q_PROPERTYs) as a tree of plain texts: what every stored text is written
@@ -68,6 +69,11 @@ private:
     void *FGadget = nullptr;
     const QMetaObject *FClass;
 };
+
+/// One property; nothing when its type cannot be stored.
+std::optional<TPropNode> ReadProp(const TPublished &object, const QMetaProperty &property);
+/// Sets it; names what made no sense.
+QStringList WriteProp(const TPublished &object, const QMetaProperty &property, const TPropNode &node);
 
 /// All published properties; the items of collections as ReadProps has them.
 TPropNode ReadAllProps(const TPublished &object);
