@@ -4,6 +4,8 @@
 
 #include <exception>
 
+#include "platform/forms/TModalResult.h"
+
 class QDate;
 class QIcon;
 class QMenu;
@@ -35,9 +37,6 @@ enum TMessageKind {
     mkErrorYesNo = 5,
     mkWarning = 7
 };
-
-/// How a window was left.
-enum TModalResult { mrNone = 0, mrOk = 1, mrCancel = 2, mrRetry = 4, mrYes = 6, mrNo = 7 };
 
 /// What the progress window says it is doing, by its picture.
 enum TAnimationKind {
@@ -147,8 +146,6 @@ public:
     virtual QString GetTitle() const = 0;
     /// The foot of printouts: program, company, version; with the time when asked for.
     virtual QString GetPrintedByText(bool withDate, const QString &extra) const = 0;
-    /// Finds a report template by its name and makes the name a path.
-    virtual bool FindReportFile(QString &fileName, bool showError) = 0;
     virtual QString GetDiagnosticReport() const = 0;
     /// Whether reports can be sent from here at all; the button for it is hidden otherwise.
     virtual bool CanSendErrorReport() const = 0;
