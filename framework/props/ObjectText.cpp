@@ -404,8 +404,9 @@ void TReader::Run(QString &result)
 
 } // namespace
 
-static QStringList ReadComponentFrom(const TPublished &component, const TPropNode &node)
+static QStringList ReadComponentFrom(const TPublished &component, TPropNode node)
 {
+    AddDefaults(node, DefaultProps(component.Class()));
     QStringList failed = WriteProps(component, node);
     const QObjectList children = component.Children();
     for (const TPropNode &child : node.Children) {

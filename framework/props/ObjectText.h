@@ -24,8 +24,8 @@ public:
 
 /// What differs from a newly made object; with the components it owns when asked for.
 QString ComponentToText(const TPublished &component, bool withChildren = false);
-/// Reads the text's first object into the component and the components it owns. A damaged text raises EPropsError and
-/// changes nothing. The component keeps its own name.
+/// Reads the text's first object into the component and the components it owns; what the text leaves out becomes as in
+/// a newly made object. A damaged text raises EPropsError and changes nothing. The component keeps its own name.
 void TextToComponent(const TPublished &component, const QString &text);
 
 /// The same for the object of that name (the component's own when empty) among several; false when there is none.

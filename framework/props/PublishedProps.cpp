@@ -241,10 +241,12 @@ const TPropNode &DefaultProps(const QMetaObject *metaObject)
     return found->second;
 }
 
-static const TPropNode *FindNode(const TPropNode &object, const QString &name)
+template <class TNode>
+static auto *FindNode(TNode &object, const QString &name)
 {
-    const auto found = std::find_if(object.Nodes.begin(), object.Nodes.end(),
-                                    [&](const TPropNode &node) { return node.Name == name; });
+    const auto found = std::find_if(object.Nodes.begin(), object.Nodes.end(), [&](const TPropNode &node) {
+        return node.Name.compare(name, Qt::CaseInsensitive) == 0;
+    });
     return found == object.Nodes.end() ? nullptr : &*found;
 }
 
@@ -266,6 +268,19 @@ TPropNode ReadProps(const TPublished &object)
     TPropNode props = ReadAllProps(object);
     RemoveDefaults(props, DefaultProps(object.Class()));
     return props;
+}
+
+void AddDefaults(TPropNode &object, const TPropNode &defaults)
+{
+    std::vector<TPropNode> missing;
+    for (const TPropNode &standard : defaults.Nodes) {
+        TPropNode *const node = FindNode(object, standard.Name);
+        if (!node)
+            missing.push_back(standard);
+        else if (node->Kind == pkObject)
+            AddDefaults(*node, standard);
+    }
+    object.Nodes.insert(object.Nodes.begin(), missing.begin(), missing.end());
 }
 
 // ---- From texts back to values

@@ -86,6 +86,8 @@ QStringList WriteProps(const TPublished &object, const TPropNode &props);
 
 /// What the properties of a newly made object of the class hold; no nodes when none can be made.
 const TPropNode &DefaultProps(const QMetaObject *metaObject);
+/// Adds what ReadProps had left out because it was as in a new object.
+void AddDefaults(TPropNode &object, const TPropNode &defaults);
 
 /// Writes into the log, once for each text, that stored settings were damaged and are left out.
 void ReportDamagedProps(const QString &whose, const QString &what);
