@@ -10,6 +10,7 @@
 class TProfileStored;
 class TSQLConnection;
 class TDProfile;
+class TUpodobania;
 
 struct TProfileInfo
 {
@@ -27,6 +28,8 @@ public:
     /// The templates of the object, the user's own and those of others. Gives the key of the user's row chosen, empty
     /// for none. When managing, templates are renamed and deleted.
     virtual QString ChooseTemplate(TDProfile &profiles, const TProfileStored &object, bool manage) = 0;
+    /// True when the user changed them.
+    virtual bool EditPreferences(TUpodobania &preferences) = 0;
 };
 
 extern IProfileDialogs *ProfileDialogs;
