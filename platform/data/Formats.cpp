@@ -306,6 +306,22 @@ QString FormatDateTime(const QString &format, QTime value)
     return TDateTimeWriter(QDate(), value).Write(IsLocaleFormat(format) ? LocaleTimeFormat(value) : format);
 }
 
+QString FormatVariant(const QString &format, const QVariant &value)
+{
+    switch (value.typeId()) {
+    case QMetaType::QDate:
+        return FormatDateTime(format, value.toDate());
+    case QMetaType::QTime:
+        return FormatDateTime(format, value.toTime());
+    case QMetaType::QDateTime:
+        return FormatDateTime(format, value.toDateTime());
+    case QMetaType::Bool:
+        return PlainText(value);
+    }
+    const auto number = ToDecimal(value);
+    return number ? FormatNumber(format, *number) : PlainText(value);
+}
+
 std::optional<TDecimal> ParseNumber(const QString &text)
 {
     const QString typed = text.trimmed();

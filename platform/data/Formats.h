@@ -22,6 +22,9 @@ QString FormatDateTime(const QString &format, const QDateTime &value);
 QString FormatDateTime(const QString &format, QDate value);
 QString FormatDateTime(const QString &format, QTime value);
 
+/// A value by the format that suits its kind; texts and what else has none as plain text.
+QString FormatVariant(const QString &format, const QVariant &value);
+
 /// A number as people type it: blanks and the locale's thousands separators between digits, "," or "." as the point.
 /// Nothing when the text is no number.
 std::optional<TDecimal> ParseNumber(const QString &text);
