@@ -85,7 +85,8 @@ std::vector<quint64> Ranks(int count, const TCompare &compare)
 {
     std::vector<int> order(count);
     std::iota(order.begin(), order.end(), 0);
-    SortInParallel(order, [&](int a, int b) { return compare(a, b) < 0; }, 0, count);
+    SortInParallel(
+        order, [&](int a, int b) { return compare(a, b) < 0; }, 0, count);
     std::vector<quint64> ranks(count);
     quint64 rank = 1;
     for (int i = 0; i < count; ++i) {

@@ -168,6 +168,9 @@ protected:
     virtual void DoAfterDelete() { Q_EMIT AfterDelete(this); }
     virtual void DoOnCalcFields() { Q_EMIT CalcFields(this); }
 
+    /// Raises when the row being edited must not be posted as it is.
+    virtual void CheckRecord();
+
     /// Brings the rows and hands them to SetRows; without doing so it leaves the dataset closed.
     virtual void OpenCursor() = 0;
     virtual void CloseCursor() {}
@@ -179,6 +182,7 @@ protected:
     virtual TField *NewField(TFieldType type) const;
 
 private:
+    friend class TAggregateField;
     friend class TAggregates;
     friend class TClientDataSet;
     friend class TDataSource;

@@ -1,7 +1,6 @@
 #include "TDataSource.h"
 
-#include "TDataSet.h"
-#include "TellAll.h"
+#include "TDataSetPrivate.h"
 
 TDataSource::TDataSource(QObject *owner, TDataSet *dataSet) : QObject(owner)
 {
@@ -11,7 +10,7 @@ TDataSource::TDataSource(QObject *owner, TDataSet *dataSet) : QObject(owner)
 TDataSource::~TDataSource()
 {
     if (FDataSet)
-        FDataSet->FSources.removeOne(this);
+        FDataSet->D->Sources.removeOne(this);
     FDataSet = nullptr;
     while (!FLinks.isEmpty()) {
         TDataLink *const link = FLinks.takeLast();
@@ -25,10 +24,10 @@ void TDataSource::SetDataSet(TDataSet *dataSet)
     if (dataSet == FDataSet)
         return;
     if (FDataSet)
-        FDataSet->FSources.removeOne(this);
+        FDataSet->D->Sources.removeOne(this);
     FDataSet = dataSet;
     if (dataSet)
-        dataSet->FSources += this;
+        dataSet->D->Sources += this;
     TellAll(FLinks, [](TDataLink *link) { link->ActiveChanged(); });
     Q_EMIT StateChange();
     Q_EMIT DataChange(nullptr);

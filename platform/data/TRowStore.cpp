@@ -5,6 +5,8 @@
 
 namespace {
 
+int StoreCount = 0;
+
 constexpr int ManyRows = 64; // from here on views read everything anew instead of taking rows one by one
 
 /// Where a value is still the one of before, the one of now takes its place.
@@ -23,8 +25,8 @@ bool IsChange(const TRowState *state)
 } // namespace
 
 TRowStore::TRowStore(const QList<TColumn> &columns, std::shared_ptr<TSqlResult> result, int shown)
-    : FColumns(columns), FResult(std::move(result)), FResultRows(FResult ? FResult->RowCount() : 0),
-      FEnd(TRowId(FResultRows))
+    : FNumber(++StoreCount), FColumns(columns), FResult(std::move(result)),
+      FResultRows(FResult ? FResult->RowCount() : 0), FEnd(TRowId(FResultRows))
 {
     ShowMore(shown < 0 ? FResultRows : shown);
 }
@@ -57,6 +59,19 @@ TRowState TRowStore::StateOf(TRowId row) const
 {
     const TRowState *const state = State(row);
     return state ? *state : TRowState();
+}
+
+QString TRowStore::BookmarkOf(TRowId row) const
+{
+    return QStringLiteral("%1.%2").arg(FNumber).arg(row);
+}
+
+TRowId TRowStore::RowOf(const QString &bookmark) const
+{
+    const qsizetype point = bookmark.indexOf(u'.');
+    bool isRow = false;
+    const TRowId row = QStringView(bookmark).mid(point + 1).toUInt(&isRow);
+    return isRow && QStringView(bookmark).left(point).toInt() == FNumber ? row : NoRow;
 }
 
 bool TRowStore::Exists(TRowId row) const
@@ -206,6 +221,16 @@ void TRowStore::Append(const std::vector<QVariantList> &rows)
     TellReset();
 }
 
+void TRowStore::Restore(const QVariantList &values, const QVariantList &original, TUpdateStatus status)
+{
+    const TRowId row = NewRow();
+    FOrder.push_back(row);
+    const QVariantList before = status == usDeleted || status == usModified ? original : values;
+    if (status != usUnmodified)
+        FLog.push_back({row, status == usInserted ? TRowState{.Gone = true} : TRowState{.Values = before}});
+    Assign(row, {.Values = values, .Original = before, .Status = status});
+}
+
 void TRowStore::Reread(TRowId row, const QVariantList &values)
 {
     const TRowState state = StateOf(row);
@@ -234,8 +259,7 @@ void TRowStore::Rebase(TRowId row, const QVariantList &before, const QVariantLis
 
 void TRowStore::Clear()
 {
-    FResult.reset();
-    FResultRows = FShown = 0;
+    FResultRows = FShown = 0; // the result still tells what the columns are
     FOrder.clear();
     FStates.clear();
     FLog.clear();

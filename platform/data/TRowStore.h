@@ -68,6 +68,7 @@ public:
     void SetColumnType(int column, TFieldType type);
     const std::shared_ptr<TSqlResult> &Result() const { return FResult; }
 
+    bool IsWatched() const { return !FWatchers.empty(); }
     void Watch(IRowWatcher *watcher) { FWatchers.push_back(watcher); }
     void Unwatch(IRowWatcher *watcher) { std::erase(FWatchers, watcher); }
     /// Called by whoever has changed rows, once that work is complete.
@@ -78,6 +79,9 @@ public:
     const std::vector<TRowId> &Order() const { return FOrder; }
     /// All rows have numbers below this one.
     TRowId End() const { return FEnd; }
+    /// A text that names a row of these rows, and none of any others.
+    QString BookmarkOf(TRowId row) const;
+    TRowId RowOf(const QString &bookmark) const;
     /// Neither deleted nor gone.
     bool Exists(TRowId row) const;
     QVariant Value(TRowId row, int column) const;
@@ -96,6 +100,8 @@ public:
     void Delete(TRowId row, bool log);
     /// Many rows behind the others, unlogged.
     void Append(const std::vector<QVariantList> &rows);
+    /// A row as a packet holds it, with the change not yet applied.
+    void Restore(const QVariantList &values, const QVariantList &original, TUpdateStatus status);
     /// New values from the server; changes not yet applied stay over them.
     void Reread(TRowId row, const QVariantList &values);
     void Clear();
@@ -128,6 +134,7 @@ private:
     void DropSortKeys(TRowId row, const QVariantList &values);
     void TellReset();
 
+    const int FNumber; // of the store, for its bookmarks
     QList<TColumn> FColumns;
     std::shared_ptr<TSqlResult> FResult;
     int FResultRows = 0;

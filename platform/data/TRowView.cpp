@@ -1,10 +1,10 @@
 #include "TRowView.h"
 
 #include "Formats.h"
-#include "SortKeys.h"
+#include "TDataSetPrivate.h"
 #include "TKeyIndex.h"
 
-TRowView::TRowView(TDataSet &owner, std::shared_ptr<TRowStore> rows) : FOwner(owner), FStore(std::move(rows))
+TRowView::TRowView(TDataSet::TPrivate &owner, std::shared_ptr<TRowStore> rows) : FOwner(owner), FStore(std::move(rows))
 {
     FStore->Watch(this);
 }
@@ -136,14 +136,10 @@ void TRowView::Hold(TRowId row, int place)
     FPlaces[row] = place;
 }
 
-void TRowView::Release()
+void TRowView::Remove(int place)
 {
-    const TRowId row = std::exchange(FHeld, NoRow);
-    const int place = PlaceOf(row);
-    if (place >= 0 && !FStore->Exists(row)) {
-        FRows.erase(FRows.begin() + place);
-        FPlaces[row] = -1;
-    }
+    FPlaces[FRows[place]] = -1;
+    FRows.erase(FRows.begin() + place);
 }
 
 void TRowView::RowChanging(TRowId row)
@@ -159,8 +155,8 @@ void TRowView::RowChanged(TRowId row)
     int to = accepted ? from : -1;
     FPlaces.resize(FStore->End(), -1);
     if (from >= 0 && !(accepted && FitsAt(from))) {
-        FRows.erase(FRows.begin() + from);
-        FPlaces[row] = to = -1;
+        Remove(from);
+        to = -1;
     }
     if (accepted && to < 0) {
         to = PlaceFor(row);
@@ -179,31 +175,67 @@ void TRowView::RowsReset()
 
 void TRowView::Announce()
 {
-    FOwner.TellRows();
+    FOwner.TellNews();
 }
 
 int TRowView::Find(const QList<TField *> &fields, const QVariantList &values, TLocateOptions options)
 {
-    const bool caseInsensitive = options.testFlag(loCaseInsensitive);
     const auto read = [this](TRowId row, const TField *field) { return FOwner.ValueOf(row, field); };
-    if (options.testFlag(loPartialKey))
-        return FindPartial(fields, values, caseInsensitive);
-    auto index = std::find_if(FKeyIndexes.begin(), FKeyIndexes.end(),
-                              [&](const auto &index) { return index->IsFor(fields, caseInsensitive); });
-    const bool searchedBefore = index != FKeyIndexes.end();
-    if (!searchedBefore)
-        index = FKeyIndexes.insert(index, std::make_unique<TKeyIndex>(fields, caseInsensitive, read));
-    TKeyIndex &keys = **index;
-    if (!searchedBefore) {
-        const auto found =
-            std::find_if(FRows.begin(), FRows.end(), [&](TRowId row) { return keys.Matches(row, values); });
+    const auto placeOfFirst = [this](const auto &matches) {
+        const auto found = std::find_if(FRows.begin(), FRows.end(), matches);
         return found == FRows.end() ? -1 : int(found - FRows.begin());
+    };
+    if (options.testFlag(loPartialKey))
+        return placeOfFirst([&](TRowId row) { return BeginsWith(row, fields, values, options); });
+    const bool caseInsensitive = options.testFlag(loCaseInsensitive);
+    const auto known = std::find_if(FKeyIndexes.begin(), FKeyIndexes.end(),
+                                    [&](const auto &index) { return index->IsFor(fields, caseInsensitive); });
+    if (known == FKeyIndexes.end()) {
+        // Who searches once reads the rows until it is found; who comes back gets a table.
+        FKeyIndexes.push_back(std::make_unique<TKeyIndex>(fields, caseInsensitive, read));
+        return placeOfFirst([&](TRowId row) { return FKeyIndexes.back()->Matches(row, values); });
     }
-    if (!keys.IsBuilt())
-        keys.Build(FRows, FStore->End());
+    if (!(*known)->IsBuilt())
+        (*known)->Build(FRows, FStore->End());
     int first = -1;
-    for (const TRowId row : keys.Find(values))
+    for (const TRowId row : (*known)->Find(values))
         if (const int place = PlaceOf(row); place >= 0 && (first < 0 || place < first))
             first = place;
     return first;
+}
+
+/// Texts begin with the values, everything else is equal to them.
+bool TRowView::BeginsWith(TRowId row, const QList<TField *> &fields, const QVariantList &values,
+                          TLocateOptions options) const
+{
+    const auto sensitivity = options.testFlag(loCaseInsensitive) ? Qt::CaseInsensitive : Qt::CaseSensitive;
+    for (qsizetype i = 0; i < fields.size(); ++i) {
+        const QVariant value = FOwner.ValueOf(row, fields[i]);
+        const bool matches =
+            fields[i]->IsText() ? value.toString().startsWith(values[i].toString(), sensitivity) : value == values[i];
+        if (!matches)
+            return false;
+    }
+    return true;
+}
+
+int TRowView::CompareWith(TRowId row, const QVariantList &values) const
+{
+    for (qsizetype i = 0; i < std::min(values.size(), FSortFields.size()); ++i)
+        if (const int order = CompareValues(FOwner.ValueOf(row, FSortFields[i].Field), values[i]))
+            return FSortFields[i].Descending ? -order : order;
+    return 0;
+}
+
+int TRowView::Nearest(const QVariantList &values) const
+{
+    const auto place =
+        std::partition_point(FRows.begin(), FRows.end(), [&](TRowId row) { return CompareWith(row, values) < 0; });
+    return int(place - FRows.begin());
+}
+
+void TRowView::Forget(const TField *field)
+{
+    FSortFields.removeIf([field](const TSortField &by) { return by.Field == field; });
+    FKeyIndexes.clear();
 }

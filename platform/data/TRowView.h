@@ -13,9 +13,10 @@ public:
     {
         const TField *Field;
         bool Descending = false;
+        bool operator==(const TSortField &) const = default;
     };
 
-    TRowView(TDataSet &owner, std::shared_ptr<TRowStore> rows);
+    TRowView(TDataSet::TPrivate &owner, std::shared_ptr<TRowStore> rows);
     ~TRowView() override;
 
     int Count() const { return int(FRows.size()); }
@@ -32,14 +33,17 @@ public:
 
     /// A row being edited stays shown whatever the filter says; one being inserted is put in its place by this.
     void Hold(TRowId row, int place);
-    void Release();
+    void Unhold() { FHeld = NoRow; }
+    void Remove(int place);
 
-    /// The first row from a place on that has these values, or -1.
+    /// The place of the first row with these values, or -1.
     int Find(const QList<TField *> &fields, const QVariantList &values, TLocateOptions options);
     /// The first place whose sort fields do not come before the values (those of the first fields will do).
     int Nearest(const QVariantList &values) const;
     /// Order of a row's first sort fields and the values.
     int CompareWith(TRowId row, const QVariantList &values) const;
+    /// A field is going away.
+    void Forget(const TField *field);
 
     void RowChanging(TRowId row) override;
     void RowChanged(TRowId row) override;
@@ -48,6 +52,8 @@ public:
 
 private:
     bool Accepts(TRowId row) const;
+    bool BeginsWith(TRowId row, const QList<TField *> &fields, const QVariantList &values,
+                    TLocateOptions options) const;
     void Sort(std::vector<TRowId> &rows) const;
     void Number() const;
     int Compare(TRowId a, TRowId b) const;
@@ -55,7 +61,7 @@ private:
     int NaturalPlaceFor(TRowId row) const;
     bool FitsAt(int place) const;
 
-    TDataSet &FOwner;
+    TDataSet::TPrivate &FOwner;
     std::shared_ptr<TRowStore> FStore;
     std::vector<TRowId> FRows;
     // Where each row was when last looked for, -1 for rows not shown. Rows that came and went since have moved it a

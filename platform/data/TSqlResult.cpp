@@ -7,6 +7,10 @@
 
 namespace {
 
+/// Without TZ the C library looks whether /etc/localtime has changed for every single moment that is decoded, which
+/// takes ten times as long as the decoding.
+[[maybe_unused]] const bool TimeZoneStays = qEnvironmentVariableIsSet("TZ") || qputenv("TZ", ":/etc/localtime");
+
 constexpr unsigned BinaryCharset = 63;
 constexpr int BytesPerCharacter = 4; // utf8mb4, which every connection speaks
 

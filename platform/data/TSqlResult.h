@@ -15,7 +15,7 @@ public:
     struct TColumn
     {
         QString Name;
-        QString Table; // what the table goes by in the statement
+        QString Table;       // what the table goes by in the statement
         QString OriginTable; // table and column behind it, empty for expressions
         QString OriginColumn;
         QString OriginDatabase;

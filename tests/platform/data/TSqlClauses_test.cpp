@@ -1,4 +1,4 @@
-#include <platform/data/TSqlClauses.h>
+#include "platform/data/TSqlClauses.h"
 
 namespace {
 
@@ -25,9 +25,10 @@ const TStatement Statements[] = {
     {"SELECT a FROM t JOIN u USING (k) UNION ALL SELECT b FROM v WHERE c ORDER BY 1",
      "SELECT a FROM t JOIN u USING (k) WHERE x = 1 OR y UNION ALL SELECT b FROM v WHERE c ORDER BY 1", "t", "t"},
     {"WITH q AS (SELECT 1 FROM u WHERE z) SELECT a FROM q FORCE INDEX FOR ORDER BY (i) FOR UPDATE",
-     "WITH q AS (SELECT 1 FROM u WHERE z) SELECT a FROM q FORCE INDEX FOR ORDER BY (i) WHERE x = 1 OR y FOR UPDATE", "q",
-     "q"},
-    {"/* list */ SELECT a.from, :where FROM a;", "/* list */ SELECT a.from, :where FROM a WHERE x = 1 OR y ;", "a", "a"},
+     "WITH q AS (SELECT 1 FROM u WHERE z) SELECT a FROM q FORCE INDEX FOR ORDER BY (i) WHERE x = 1 OR y FOR UPDATE",
+     "q", "q"},
+    {"/* list */ SELECT a.from, :where FROM a;", "/* list */ SELECT a.from, :where FROM a WHERE x = 1 OR y ;", "a",
+     "a"},
     {"SET @a := 1; SELECT a FROM t", "SET @a := 1; SELECT a FROM t WHERE x = 1 OR y", "t", "t"},
     {"UPDATE t SET a = 1, b = (SELECT 1 FROM u WHERE c) LIMIT 1",
      "UPDATE t SET a = 1, b = (SELECT 1 FROM u WHERE c) WHERE x = 1 OR y LIMIT 1", "", ""},
