@@ -64,7 +64,7 @@ void TClientDataSet::OpenCursor()
 
 void TClientDataSet::CloseCursor()
 {
-    if (!FProvider)
+    if (!FProvider && D->Store)
         FRowsToOpen = D->Store;
 }
 

@@ -290,7 +290,7 @@ QString WriteXmlPacket(const TRowStore &rows)
     for (const TRowId row : RowsToSave(rows))
         WriteRow(xml, attributes, rows, row);
     xml.writeEndDocument();
-    return packet;
+    return packet.trimmed();
 }
 
 std::shared_ptr<TRowStore> ReadPacket(const QByteArray &packet)

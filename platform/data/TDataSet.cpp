@@ -531,6 +531,7 @@ void TDataSet::TPrivate::Open()
         SetState(dsBrowse);
         Owner.DoAfterOpen();
     } catch (...) {
+        Owner.CloseCursor();
         Detach();
         State = dsInactive;
         News = {};
