@@ -43,9 +43,8 @@ void Collect(QWidget *widget, TScope &scope)
         if (auto *const label = qobject_cast<QLabel *>(child); label && label->buddy())
             scope.Captions += {label->text(), [label](const QString &text) { label->setText(text); }, true};
         if (auto *const button = qobject_cast<QAbstractButton *>(child); button && !button->text().isEmpty()) {
-            // Enter and Escape press these already.
-            auto *const push = qobject_cast<QPushButton *>(button);
-            const bool needed = !(push && push->isDefault()) && !button->property("escape").toBool();
+            // Enter and Escape press a dialog's answers already.
+            const bool needed = !button->property("answers").toBool();
             scope.Captions += {button->text(), [button](const QString &text) { button->setText(text); }, needed};
         }
         if (auto *const tabs = qobject_cast<QTabWidget *>(child)) {

@@ -15,11 +15,14 @@ static void SpeakPolish()
     }
 }
 
-/// The desktop's own icons are as good; a desktop without any gets ours, which match its light or dark windows.
+/// Light or dark as the windows are. Some desktops name no folders for icons.
 static void ChooseIcons()
 {
-    if (QIcon::themeName().startsWith(QLatin1String("breeze")))
-        return;
+    QStringList folders = QIcon::themeSearchPaths();
+    for (const QString &data : QStandardPaths::standardLocations(QStandardPaths::GenericDataLocation))
+        if (const QString icons = data + QStringLiteral("/icons"); !folders.contains(icons))
+            folders += icons;
+    QIcon::setThemeSearchPaths(folders);
     const QPalette colours = QGuiApplication::palette();
     const bool dark = colours.color(QPalette::Window).lightness() < colours.color(QPalette::WindowText).lightness();
     QIcon::setThemeName(dark ? QStringLiteral("breeze-dark") : QStringLiteral("breeze"));

@@ -185,17 +185,36 @@ private:
     QAction *FCalendar;
 };
 
+/// Qt's editor, as large as the text it is to hold.
+class TEditLines : public QPlainTextEdit
+{
+public:
+    TEditLines(QWidget *owner, int characters, int lines)
+        : QPlainTextEdit(owner), FCharacters(characters), FLines(lines)
+    {
+        setTabChangesFocus(true);
+    }
+
+    QSize sizeHint() const override { return Size(FCharacters, FLines); }
+    QSize minimumSizeHint() const override { return Size(qMin(FCharacters, 10), qMin(FLines, 2)); }
+
+private:
+    QSize Size(int characters, int lines) const
+    {
+        const int frame = 2 * (frameWidth() + qCeil(document()->documentMargin()));
+        return {fontMetrics().averageCharWidth() * characters + frame, fontMetrics().lineSpacing() * lines + frame};
+    }
+
+    int FCharacters, FLines;
+};
+
 class TMemoControl : public TFormControl
 {
 public:
-    TMemoControl(const TElementProps &field, QWidget *owner) : TFormControl(new QPlainTextEdit(owner))
+    TMemoControl(const TElementProps &field, QWidget *owner)
+        : TFormControl(new TEditLines(owner, field.Width > 0 ? field.Width : 40, qMax(field.Lines, 2)))
     {
         FMemo = static_cast<QPlainTextEdit *>(Widget());
-        FMemo->setTabChangesFocus(true);
-        const QFontMetrics metrics = FMemo->fontMetrics();
-        const int frame = 2 * (FMemo->frameWidth() + int(FMemo->document()->documentMargin()));
-        FMemo->setMinimumHeight(metrics.lineSpacing() * qMax(field.Lines, 2) + frame);
-        FMemo->setMinimumWidth(metrics.averageCharWidth() * (field.Width > 0 ? field.Width : 40) + frame);
         connect(FMemo, &QPlainTextEdit::textChanged, this, [this] {
             if (!FShowing)
                 Typed();

@@ -38,6 +38,7 @@ QPushButton *TFormDialog::AddButton(const QString &caption, int result, const QS
 {
     QPushButton *const button = MakeButton(caption, icon);
     connect(button, &QPushButton::clicked, this, [this, result] { Leave(result); });
+    button->setProperty("answers", true);
     FButtons->addWidget(button);
     FResults[result] = button;
     FLastResult = result;
@@ -85,6 +86,7 @@ void TFormDialog::showEvent(QShowEvent *event)
 {
     if (!FFirstSize.isValid()) {
         AssignMnemonics(this);
+        adjustSize(); // Qt measured it before everything had its final type
         RestoreWindowSize(this);
         FFirstSize = size();
         // What is to be filled in comes first, with its text selected.

@@ -13,17 +13,16 @@ TTextBlock::TTextBlock(QWidget *owner, bool heading) : QTextEdit(owner), FHeadin
     QSizePolicy policy(QSizePolicy::Preferred, QSizePolicy::Preferred);
     policy.setHeightForWidth(true);
     setSizePolicy(policy);
-    FollowFont();
+    document()->setDefaultFont(TextFont());
 }
 
 /// A heading is larger than the type around it.
-void TTextBlock::FollowFont()
+QFont TTextBlock::TextFont() const
 {
-    if (!FHeading)
-        return;
-    QFont large = parentWidget()->font();
-    large.setPointSizeF(large.pointSizeF() * 1.25);
-    document()->setDefaultFont(large);
+    QFont result = font();
+    if (FHeading)
+        result.setPointSizeF(result.pointSizeF() * 1.25);
+    return result;
 }
 
 void TTextBlock::SetText(const QString &text)
@@ -37,7 +36,7 @@ void TTextBlock::SetText(const QString &text)
 QSize TTextBlock::Measured(int width) const
 {
     const std::unique_ptr<QTextDocument> text(document()->clone());
-    text->setDefaultFont(font());
+    text->setDefaultFont(TextFont());
     text->setDocumentMargin(0);
     text->setTextWidth(width);
     const int highest = screen()->availableSize().height() * 6 / 10;
@@ -65,6 +64,8 @@ int TTextBlock::heightForWidth(int width) const
 void TTextBlock::changeEvent(QEvent *event)
 {
     QTextEdit::changeEvent(event);
-    if (event->type() == QEvent::FontChange)
-        updateGeometry();
+    if (event->type() != QEvent::FontChange)
+        return;
+    document()->setDefaultFont(TextFont());
+    updateGeometry();
 }

@@ -19,7 +19,7 @@ protected:
     void changeEvent(QEvent *event) override;
 
 private:
-    void FollowFont();
+    QFont TextFont() const;
     /// The size of the text when it may be that wide.
     QSize Measured(int width) const;
 
