@@ -736,7 +736,7 @@ void TDataSet::Post()
     if (inserted)
         D->Store->Insert(row, values, next, D->LogChanges);
     else if (values != D->EditedFrom)
-        D->Store->Modify(row, values, D->LogChanges);
+        D->Store->Modify(row, D->EditedFrom, values, D->LogChanges);
     D->Store->Announce();
     DoAfterPost();
 }
