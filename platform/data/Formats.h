@@ -7,6 +7,8 @@
 
 #include "TDecimal.h"
 
+class QCollator;
+
 // Display formats as fields, columns and printouts declare them, written in the user's locale.
 
 /// "###,##0.00", "0.00#", "#,##0.00;-#,##0.00;-" (positive; negative; zero), "0.## %", "#,##0 szt". Texts stand bare or
@@ -33,6 +35,16 @@ std::optional<QDateTime> ParseDateTime(const QString &text);
 QString PlainText(const QVariant &value);
 /// Exact value of any number (TDecimal, integers, floats), or nothing.
 std::optional<TDecimal> ToDecimal(const QVariant &value);
+/// The same, and numbers written as people type them.
+std::optional<TDecimal> ReadNumber(const QVariant &value);
+/// The value of a variant whose type is known already, without a copy.
+template <class T>
+const T &Held(const QVariant &value)
+{
+    return *static_cast<const T *>(value.constData());
+}
 /// Order of two field values: nothing before everything, numbers by value, texts in Polish order without regard to
 /// case first. Values of unlike kinds are compared as the left one's kind.
 int CompareValues(const QVariant &a, const QVariant &b);
+/// The order of texts in it, for those who sort many at once.
+const QCollator &PolishOrder();

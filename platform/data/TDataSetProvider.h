@@ -23,6 +23,7 @@ class TDataSetProvider : public QObject
     Q_OBJECT
 public:
     explicit TDataSetProvider(QObject *owner = nullptr, TSQLDataSet *source = nullptr);
+    ~TDataSetProvider() override;
 
     TSQLDataSet *DataSet() const { return FSource; }
     void SetDataSet(TSQLDataSet *source) { FSource = source; }
@@ -57,7 +58,18 @@ protected:
     virtual bool IsWritten(const TField *field) const;
 
 private:
+    struct TTarget;
+
+    TSqlText CommandOf(const TSqlText &command, const TParams &params) const;
+    const TTarget &TargetOf(TClientDataSet *delta);
+    void Insert(const TTarget &target);
+    void Update(const TTarget &target);
+    void Delete(const TTarget &target);
+    void CheckSingle(qint64 found, const TTarget &target) const;
+    [[noreturn]] void RaiseConflict(const TTarget &target);
+
     TSQLDataSet *FSource;
     TUpdateMode FUpdateMode = upWhereAll;
     QString FTableName;
+    std::unique_ptr<TTarget> FTarget;
 };

@@ -1,7 +1,7 @@
-#include <platform/data/EError.h>
-#include <platform/data/TDecimal.h>
-#include <platform/data/TParams.h>
-#include <platform/data/TSqlText.h>
+#include "platform/data/EError.h"
+#include "platform/data/TDecimal.h"
+#include "platform/data/TParams.h"
+#include "platform/data/TSqlText.h"
 
 namespace {
 
