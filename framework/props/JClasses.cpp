@@ -2,7 +2,7 @@
 
 IDBScreenApplication *DBScreenApp = nullptr;
 IApplicationSupport *AppSupport = nullptr;
-IProfileService *ProfileStore = nullptr;
+TDProfile *ProfileStore = nullptr;
 
 static TAppLanguagesPersist WithoutTranslations;
 TAppLanguagesPersist *AppLanguages = &WithoutTranslations;

@@ -16,16 +16,16 @@ class TDecimal;
 
 class IApplicationSupport;
 class IDBScreenApplication;
-class IProfileService;
 class IStatementWait;
 class TAppLanguagesPersist;
+class TDProfile;
 
 // The services that all code shares. Who provides one sets its variable and clears it at the end; while it is null the
 // commands that need it are hidden.
 
 extern IDBScreenApplication *DBScreenApp;  // talks to the user
 extern IApplicationSupport *AppSupport;    // facts about the program, error reports
-extern IProfileService *ProfileStore;      // settings and layouts of the logged-in user
+extern TDProfile *ProfileStore;            // settings and layouts of the logged-in user
 extern TAppLanguagesPersist *AppLanguages; // translations of texts; never null
 
 /// Kinds of message: which buttons and icon it has.

@@ -80,6 +80,7 @@ public:
     int Year() const { return FYear; }
 
 protected:
+    friend class TDRegOvra;
     class TTable;
 
     TSettingsOfYear(std::shared_ptr<TTable> table, int year) : FTable(std::move(table)), FYear(year) {}

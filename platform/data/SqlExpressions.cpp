@@ -266,12 +266,6 @@ private:
     QVariant FMoment;
 };
 
-struct TRelation
-{
-    bool Less, Equal, Greater;
-    bool Holds(int order) const { return order < 0 ? Less : order > 0 ? Greater : Equal; }
-};
-
 struct TComparison : TNode
 {
     TComparison(TNodePtr left, TRelation relation, TNodePtr right)

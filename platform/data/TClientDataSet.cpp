@@ -470,6 +470,27 @@ int TClientDataSet::SendChanges(int maxErrors)
     return refused;
 }
 
+void TClientDataSet::ReplaceValue(const QString &fieldName, const QVariant &from, const QVariant &to)
+{
+    const auto replace = [store = D->Store, column = D->Store->ColumnOf(fieldName)](const QVariant &old,
+                                                                                    const QVariant &now) {
+        for (const TRowId row : std::vector(store->Order())) {
+            if (store->Value(row, column) != old)
+                continue;
+            QVariantList values = store->Values(row);
+            values[column] = now;
+            store->Modify(row, values, false);
+        }
+        store->Announce();
+    };
+    D->CheckActive();
+    CheckBrowseMode();
+    FieldByName(fieldName);
+    replace(from, to);
+    if (FProvider)
+        TSaveScope::AfterRollback(*FProvider->SQLConnection(), [=] { replace(to, from); });
+}
+
 void TClientDataSet::RefreshRecord()
 {
     CheckBrowseMode();
@@ -510,7 +531,7 @@ void TClientDataSet::SetTempKeys(bool on, const QString &keyFieldName)
 void TClientDataSet::DoOnNewRecord()
 {
     if (FTempKeys)
-        if (TField *const key = FindField(FKeyFieldName); key && !key->AutoIncrement())
+        if (TField *const key = FindField(FKeyFieldName))
             key->SetValue(--FNextTempKey);
     TDataSet::DoOnNewRecord();
 }

@@ -97,6 +97,9 @@ public:
     /// Saves all changes in one save scope; returns the number of rows refused. One error more than allowed undoes
     /// everything and is raised. Should the outermost scope fail later, the changes are back in the log.
     int ApplyUpdates(int maxErrors = 0);
+    /// Rows that hold a value in the field have had another one all along: the number their master got. Undone with the
+    /// save scope it happens in.
+    void ReplaceValue(const QString &fieldName, const QVariant &from, const QVariant &to);
     /// Reads the current row again; changes not yet applied stay over it. It stays as it is when the reading fails.
     void RefreshRecord();
     void Refresh() override;

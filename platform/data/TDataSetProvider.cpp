@@ -18,7 +18,7 @@ struct TDataSetProvider::TTarget
     };
 
     // What it was made for
-    const TClientDataSet *DataSet;
+    TClientDataSet *DataSet;
     std::shared_ptr<TSqlResult> Rows;
     QList<TField *> Fields;
 
@@ -215,9 +215,14 @@ void TDataSetProvider::Insert(const TTarget &target)
     const auto row =
         SQLConnection()->Select("INSERT INTO " + target.Table + " (" + TSqlText::Joined(names, ", ") + ") VALUES (" +
                                 TSqlText::Joined(values, ", ") + ") RETURNING " + TSqlText::Joined(returned, ", "));
-    for (int i = 0; i < fields.size(); ++i)
-        if (const QVariant value = row->Value(row->Rows().at(0), i); value != fields[i]->Value())
-            fields[i]->SetValue(value);
+    for (int i = 0; i < fields.size(); ++i) {
+        const QVariant value = row->Value(row->Rows().at(0), i), before = fields[i]->Value();
+        if (value == before)
+            continue;
+        fields[i]->SetValue(value);
+        if (row->Columns()[i].AutoIncrement && before.isValid())
+            Q_EMIT KeyGiven(target.DataSet, fields[i], before);
+    }
 }
 
 void TDataSetProvider::Update(const TTarget &target)

@@ -45,6 +45,9 @@ public:
     void UpdateRecord(TClientDataSet *delta, TUpdateStatus kind);
 
 Q_SIGNALS:
+    /// The server has given a new row its number. Details linked by the temporary one follow with
+    /// TClientDataSet::ReplaceValue.
+    void KeyGiven(TClientDataSet *delta, TField *key, const QVariant &temporary);
     /// A change was refused: the error can be shown or replaced by the listener; it is raised afterwards.
     void UpdateError(TClientDataSet *delta, const EDatabaseError &error, TUpdateStatus kind);
 

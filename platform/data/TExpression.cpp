@@ -287,7 +287,7 @@ void TExpressionParser::ReadQuoted(QChar closing, bool escapes)
     while (++FAt < FText.size()) {
         const QChar c = FText[FAt];
         const bool more = FAt + 1 < FText.size();
-        if (escapes && c == u'\\' && more)
+        if (c == u'\\' && more && (escapes || (FKind == Text && FText[FAt + 1] == closing)))
             FToken += Unescaped(FText[++FAt]);
         else if (c != closing)
             FToken += c;

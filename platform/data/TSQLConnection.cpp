@@ -124,6 +124,7 @@ struct TSQLConnection::TPrivate
     int Depth = 0;
     QString Broken; // why the save cannot succeed any more
     std::vector<std::function<void()>> AfterCommit, AfterRollback;
+    std::vector<ESqlError> Failures;
 
     struct TAnswer
     {
@@ -296,11 +297,10 @@ void TSQLConnection::TPrivate::Fail()
 /// Listeners write reports into the database: in a save these would be undone with it.
 void TSQLConnection::TPrivate::Report(const ESqlError &error)
 {
-    const auto tell = [q = Q, error] { Q_EMIT q->StatementFailed(error); };
-    if (Depth == 0)
-        return tell();
-    AfterCommit.push_back(tell);
-    AfterRollback.push_back(tell);
+    if (Depth > 0)
+        Failures.push_back(error);
+    else
+        Q_EMIT Q->StatementFailed(error);
 }
 
 TSQLConnection::TPrivate::TAnswer TSQLConnection::TPrivate::Converse(const QByteArray &sql, TWanted wanted)
@@ -402,10 +402,14 @@ void TSQLConnection::TPrivate::CheckScope()
 void TSQLConnection::TPrivate::EndScope(bool committed)
 {
     Broken.clear();
-    const auto actions = std::exchange(committed ? AfterCommit : AfterRollback, {});
+    auto actions = std::exchange(committed ? AfterCommit : AfterRollback, {});
     (committed ? AfterRollback : AfterCommit).clear();
+    if (!committed)
+        std::reverse(actions.begin(), actions.end());
     for (const auto &action : actions)
         RunApart(action);
+    for (const ESqlError &error : std::exchange(Failures, {}))
+        RunApart([&] { Q_EMIT Q->StatementFailed(error); });
 }
 
 TSQLConnection::TSQLConnection(QObject *owner) : QObject(owner), D(new TPrivate{this}) {}
@@ -554,7 +558,6 @@ void TSaveScope::AfterCommit(TSQLConnection &connection, std::function<void()> a
 
 void TSaveScope::AfterRollback(TSQLConnection &connection, std::function<void()> action)
 {
-    if (connection.D->Depth == 0)
-        return action();
-    connection.D->AfterRollback.push_back(std::move(action));
+    if (connection.D->Depth > 0)
+        connection.D->AfterRollback.push_back(std::move(action));
 }

@@ -113,8 +113,9 @@ public:
     /// The outermost one commits; an inner one only says that its part is complete.
     void Commit();
 
-    // Run when the outermost scope has ended, in the order given; at once when there is no scope.
+    /// Runs when the outermost scope has committed, in the order given; at once without a scope.
     static void AfterCommit(TSQLConnection &connection, std::function<void()> action);
+    /// Runs when everything has been undone, the last one first; never without a scope.
     static void AfterRollback(TSQLConnection &connection, std::function<void()> action);
 
 private:
