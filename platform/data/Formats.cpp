@@ -196,6 +196,21 @@ private:
         case 'z':
             WriteNumber(FTime.msec(), length);
             break;
+        case 'e':
+            WriteNumber(FDate.dayOfWeek(), length);
+            break;
+        case 'f':
+            WriteNumber(FDate.dayOfYear(), length);
+            break;
+        case 'w':
+            WriteNumber(FDate.weekNumber(), length);
+            break;
+        case 'i': {
+            int year = 0;
+            FDate.weekNumber(&year);
+            WriteNumber(length == 2 ? year % 100 : year, length);
+            break;
+        }
         default:
             FResult += QStringView(FFormat).mid(i, length);
         }
@@ -212,7 +227,7 @@ private:
         else if (length == 3)
             FResult += FLocale.monthName(month, QLocale::ShortFormat);
         else // "5 marca 2026", but "marzec 2026"
-            FResult += HasDay() ? FLocale.monthName(month) : FLocale.standaloneMonthName(month);
+            FResult += length > 4 || HasDay() ? FLocale.monthName(month) : FLocale.standaloneMonthName(month);
     }
 
     bool HasDay() const
@@ -262,6 +277,11 @@ QString ShortestText(const TDecimal &value)
 
 QString FormatNumber(const QString &format, const TDecimal &value)
 {
+    static const QString blankHundredths = QStringLiteral("[00]");
+    if (format.contains(blankHundredths)) {
+        const QString point = QLocale().decimalPoint();
+        return FormatNumber(QString(format).replace(blankHundredths, "00"), value).replace(point + "00", point + "__");
+    }
     const QList<QStringView> sections = Sections(format);
     const auto has = [&](int section) { return section < sections.size() && !sections[section].isEmpty(); };
     const bool ownNegative = value.Sign() < 0 && has(1);
@@ -309,6 +329,8 @@ QString FormatDateTime(const QString &format, QTime value)
 QString FormatVariant(const QString &format, const QVariant &value)
 {
     switch (value.typeId()) {
+    case QMetaType::UnknownType:
+        return {};
     case QMetaType::QDate:
         return FormatDateTime(format, value.toDate());
     case QMetaType::QTime:
@@ -318,8 +340,10 @@ QString FormatVariant(const QString &format, const QVariant &value)
     case QMetaType::Bool:
         return PlainText(value);
     }
-    const auto number = ToDecimal(value);
-    return number ? FormatNumber(format, *number) : PlainText(value);
+    if (const auto number = ToDecimal(value))
+        return FormatNumber(format, *number);
+    static const QString place = QStringLiteral("%s");
+    return format.contains(place) ? QString(format).replace(place, PlainText(value)) : PlainText(value);
 }
 
 std::optional<TDecimal> ParseNumber(const QString &text)

@@ -12,17 +12,19 @@ class QCollator;
 // Display formats as fields, columns and printouts declare them, written in the user's locale.
 
 /// "###,##0.00", "0.00#", "#,##0.00;-#,##0.00;-" (positive; negative; zero), "0.## %", "#,##0 szt". Texts stand bare or
-/// in quotes. An empty format, and one without a place for digits such as a date's, gives the shortest text.
+/// in quotes. "0.[00]" shows whole amounts as "12,__". An empty format, and one without a place for digits such as a
+/// date's, gives the shortest text.
 QString FormatNumber(const QString &format, const TDecimal &value);
 QString FormatNumber(const QString &format, double value);
 
 /// "yyyy-mm-dd", "dd.mm.yyyy hh:nn:ss", "d mmmm yyyy", "ddd", texts in quotes; "c" or an empty format is the locale's.
-/// "m" right after an hour means minutes, as "n" does everywhere.
+/// "m" right after an hour means minutes, as "n" does everywhere; "mmmmm" is the month as it stands behind a day. "w" is
+/// the week and "i" its year, "e" the day of the week from Monday, "f" the day of the year.
 QString FormatDateTime(const QString &format, const QDateTime &value);
 QString FormatDateTime(const QString &format, QDate value);
 QString FormatDateTime(const QString &format, QTime value);
 
-/// A value by the format that suits its kind; texts and what else has none as plain text.
+/// A value by the format that suits its kind; a text in place of "%s", or as it is.
 QString FormatVariant(const QString &format, const QVariant &value);
 
 /// A number as people type it: blanks and the locale's thousands separators between digits, "," or "." as the point.

@@ -31,6 +31,8 @@ TEST_F(Formats, Numbers)
         {"0.## %", "12.50", "12,5 %"},
         {"#,##0.00 zł", "1234", "1 234,00 zł"},
         {"0.00 \"kg;0\"", "5", "5,00 kg;0"},
+        {"#,##0.[00]", "1234", "1 234,__"},
+        {"#,##0.[00]", "1234.5", "1 234,50"},
         {"00000", "42", "00042"},
         {"00-000", "12345", "12-345"},
         {"#", "0", ""},
@@ -55,6 +57,8 @@ TEST_F(Formats, DatesAndTimes)
         {"d mmmm yyyy", "5 marca 2026"},
         {"mmmm yyyy", "marzec 2026"},
         {"dddd, d.mm.yy \"r.\"", "czwartek, 5.03.26 r."},
+        {"mmmmm yyyy", "marca 2026"},
+        {"w\"t.\" i, e, f", "10t. 2026, 4, 64"},
         {"", "05.03.2026 08:07:09"},
     };
     const QDateTime moment(QDate(2026, 3, 5), QTime(8, 7, 9));
@@ -63,6 +67,7 @@ TEST_F(Formats, DatesAndTimes)
     EXPECT_EQ(FormatDateTime("", moment.date()), "05.03.2026");
     EXPECT_EQ(FormatDateTime("c", QTime(8, 7)), "08:07");
     EXPECT_EQ(FormatDateTime("yyyy-mm-dd", QDate()), "");
+    EXPECT_EQ(FormatDateTime("w/i", QDate(2027, 1, 1)), "53/2026");
 }
 
 TEST_F(Formats, NumbersAsPeopleTypeThem)
