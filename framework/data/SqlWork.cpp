@@ -53,6 +53,24 @@ TSQLConnection &TSqlWork::Connection() const
     return *FConnection;
 }
 
+void TSqlWork::CheckSchema()
+{
+    const QString database = GetStringValue("SELECT DATABASE()");
+    const TSqlText ours("SELECT 1 FROM information_schema.TABLES WHERE TABLE_SCHEMA = DATABASE() AND TABLE_NAME = "
+                        "'_db_globals'");
+    const int version =
+        GetIntegerValue(ours) ? GetIntegerValue("SELECT `Value` FROM _db_globals WHERE `Key` = 'SCHEMA.Version'") : 0;
+    if (version == 0)
+        throw EDatabaseError(QStringLiteral("Baza \"%1\" nie jest bazą tego programu.").arg(database));
+    if (version < SCHEMA_VERSION)
+        throw EDatabaseError(QStringLiteral("Baza \"%1\" jest starsza niż ten program. Administrator doprowadzi ją do "
+                                            "bieżącej postaci poleceniem database/load.")
+                                 .arg(database));
+    if (version > SCHEMA_VERSION)
+        throw EDatabaseError(
+            QStringLiteral("Baza \"%1\" jest nowsza niż ten program. Zainstaluj nowszy program.").arg(database));
+}
+
 qint64 TSqlWork::ExecSQL(const TSqlText &sql)
 {
     return sql.IsEmpty() ? -1 : Connection().Execute(sql);

@@ -92,6 +92,25 @@ TEST_F(SqlWork, FailedStatementsAreLoggedWithoutSecrets)
     EXPECT_TRUE(text.contains("SELEKT '***', 'a:b'\n----")) << text.toStdString();
 }
 
+TEST_F(SqlWork, TellsADatabaseThatItCannotWorkWith)
+{
+    const auto refusal = [&] {
+        try {
+            Work.CheckSchema();
+        } catch (const EDatabaseError &error) {
+            return error.Message();
+        }
+        return QString();
+    };
+    EXPECT_TRUE(refusal().contains("nie jest bazą tego programu"));
+    Work.ExecSQL("CREATE OR REPLACE TABLE _db_globals (`Key` VARCHAR(50), `Value` TEXT) "
+                 "SELECT `Key`, `Value` FROM verolan._db_globals");
+    EXPECT_EQ(refusal(), "");
+    Work.ExecSQL("UPDATE _db_globals SET `Value` = `Value` + 1 WHERE `Key` = 'SCHEMA.Version'");
+    EXPECT_TRUE(refusal().contains("jest nowsza"));
+    Work.ExecSQL("DROP TABLE _db_globals");
+}
+
 TEST_F(SqlWork, PeriodsFollowTheCalendar)
 {
     const struct
