@@ -39,6 +39,7 @@ void TSqlWork::SetConnection(TSQLConnection *connection)
     if (!connection)
         return;
     connection->OnConnectionLost = [this] { return Reconnect(); };
+    connection->SetStatementWait(DBScreenApp ? DBScreenApp->StatementWait() : nullptr);
     QObject::connect(connection, &TSQLConnection::AfterConnect, FListener.get(), [this] { InitSession(); });
     QObject::connect(connection, &TSQLConnection::StatementFailed, FListener.get(),
                      [connection](const ESqlError &error) { SqlErrorLog().Write(error, *connection); });

@@ -18,8 +18,8 @@ class TSQLDataSet;
 class TSqlWork
 {
 public:
-    /// The main connection; it belongs to somebody else. Its errors are logged from now on, and when the server goes
-    /// away the user is asked what to do.
+    /// The main connection; it belongs to somebody else. Its errors are logged from now on, long statements show the
+    /// progress window, and when the server goes away the user is asked what to do.
     void SetConnection(TSQLConnection *connection);
     TSQLConnection *GetConnection() const { return FConnection; }
 

@@ -2,6 +2,9 @@
 
 #include "framework/data/JSql.h"
 #include "framework/data/SqlErrorLog.h"
+#include "platform/data/TClientDataSet.h"
+#include "platform/data/TDataSetProvider.h"
+#include "platform/data/TSQLDataSet.h"
 #include "support/TTestServer.h"
 
 namespace {
@@ -90,6 +93,24 @@ TEST_F(SqlWork, FailedStatementsAreLoggedWithoutSecrets)
     ASSERT_TRUE(file.open(QFile::ReadOnly));
     const QString text = QString::fromUtf8(file.readAll());
     EXPECT_TRUE(text.contains("SELEKT '***', 'a:b'\n----")) << text.toStdString();
+}
+
+TEST_F(SqlWork, OpensStatementsAndProcedureCallsAsDatasets)
+{
+    const auto query = Work.OpenQuery({"SELECT GUID FROM dok WHERE GUID > ? ORDER BY GUID", "{1}"});
+    EXPECT_EQ(query->RecordCount(), 1);
+    EXPECT_THROW(query->Edit(), EDatabaseError);
+    Work.ExecSQL("CREATE OR REPLACE PROCEDURE dokumenty(od TEXT) SELECT * FROM dok WHERE GUID >= od ORDER BY GUID");
+    const auto rows = Work.OpenClientDataSet({"CALL dokumenty(?)", "{2}"});
+    ASSERT_EQ(rows->RecordCount(), 1);
+    rows->Edit();
+    rows->FieldByName("netto")->SetValue(5);
+    rows->Post();
+    EXPECT_THROW(rows->ApplyUpdates(), EDatabaseError) << "nobody knows which table a procedure reads";
+    rows->Provider()->SetTableName("dok");
+    rows->ApplyUpdates();
+    rows->RefreshRecord();
+    EXPECT_EQ(Work.GetIntegerValue("SELECT netto FROM dok WHERE GUID = '{2}'"), 5);
 }
 
 TEST_F(SqlWork, TellsADatabaseThatItCannotWorkWith)
