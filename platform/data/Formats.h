@@ -3,12 +3,16 @@
 #include <QDateTime>
 #include <QVariant>
 
-class TDecimal;
+#include <optional>
+
+#include "TDecimal.h"
+
+class QCollator;
 
 // Display formats as fields, columns and printouts declare them, written in the user's locale.
 
-/// "###,##0.00", "0.00#", "#,##0.00;-#,##0.00;-" (positive; negative; zero), texts in quotes. An empty format gives
-/// the shortest text. A format that is none (letters outside quotes) gives the number's plain text.
+/// "###,##0.00", "0.00#", "#,##0.00;-#,##0.00;-" (positive; negative; zero), "0.## %", "#,##0 szt". Texts stand bare or
+/// in quotes. An empty format, and one without a place for digits such as a date's, gives the shortest text.
 QString FormatNumber(const QString &format, const TDecimal &value);
 QString FormatNumber(const QString &format, double value);
 
@@ -21,8 +25,8 @@ QString FormatDateTime(const QString &format, QTime value);
 /// A number as people type it: blanks and the locale's thousands separators between digits, "," or "." as the point.
 /// Nothing when the text is no number.
 std::optional<TDecimal> ParseNumber(const QString &text);
-/// A date, time or both as people type them, in the locale's or ISO order ("2026-12-26", "26.12.2026", "26.12", "14:30").
-/// Nothing when the text is no such thing.
+/// A date, time or both as people type them, in the locale's or ISO order ("2026-12-26", "26.12.2026", "26.12",
+/// "14:30"). Nothing when the text is no such thing.
 std::optional<QDate> ParseDate(const QString &text);
 std::optional<QTime> ParseTime(const QString &text);
 std::optional<QDateTime> ParseDateTime(const QString &text);
@@ -31,6 +35,16 @@ std::optional<QDateTime> ParseDateTime(const QString &text);
 QString PlainText(const QVariant &value);
 /// Exact value of any number (TDecimal, integers, floats), or nothing.
 std::optional<TDecimal> ToDecimal(const QVariant &value);
+/// The same, and numbers written as people type them.
+std::optional<TDecimal> ReadNumber(const QVariant &value);
+/// The value of a variant whose type is known already, without a copy.
+template <class T>
+const T &Held(const QVariant &value)
+{
+    return *static_cast<const T *>(value.constData());
+}
 /// Order of two field values: nothing before everything, numbers by value, texts in Polish order without regard to
 /// case first. Values of unlike kinds are compared as the left one's kind.
 int CompareValues(const QVariant &a, const QVariant &b);
+/// The order of texts in it, for those who sort many at once.
+const QCollator &PolishOrder();

@@ -8,9 +8,7 @@
 
 #include "TField.h"
 
-class TDataLink;
 class TDataSource;
-class TRowStore;
 class TSqlResult;
 
 enum TDataSetState { dsInactive, dsBrowse, dsEdit, dsInsert, dsSetKey, dsCalcFields, dsFilter, dsOpening };
@@ -34,9 +32,11 @@ public:
 
     void Open() { SetActive(true); }
     void Close() { SetActive(false); }
-    bool Active() const { return FState != dsInactive && FState != dsOpening; }
+    bool Active() const;
     void SetActive(bool active);
-    TDataSetState State() const { return FState; }
+    /// Reads the rows again and stays on the row with the same key.
+    virtual void Refresh();
+    TDataSetState State() const;
 
     // Moving about. Leaving a row that is being edited posts it.
     void First();
@@ -45,8 +45,8 @@ public:
     void Prior() { MoveBy(-1); }
     /// Returns how far it went.
     int MoveBy(int distance);
-    bool Bof() const { return FBof; }
-    bool Eof() const { return FEof; }
+    bool Bof() const;
+    bool Eof() const;
     bool IsEmpty() const;
     int RecordCount() const;
     /// From 1; 0 when there is no row.
@@ -75,37 +75,49 @@ public:
     void Delete();
     /// Posts a changed row, cancels an unchanged one.
     void CheckBrowseMode();
-    bool IsEditing() const { return FState == dsEdit || FState == dsInsert; }
+    /// Has controls write what was typed into the fields.
+    void UpdateRecord();
+    bool IsEditing() const;
     /// Something was written into the row being edited.
-    bool Modified() const { return FModified; }
+    bool Modified() const;
     TUpdateStatus UpdateStatus() const;
     virtual bool CanModify() const { return false; }
 
     // Fields, in order; aggregates are not among them.
-    const QList<TField *> &Fields() const { return FFields; }
+    const QList<TField *> &Fields() const;
     TField *FindField(const QString &name) const;
     /// EDatabaseError when there is none.
     TField *FieldByName(const QString &name) const;
     TField *operator[](const QString &name) const { return FieldByName(name); }
+    /// The fields of a list of names with ";" between them.
+    QList<TField *> FieldList(const QString &names) const;
     void ClearFields();
     /// Several values at once: a QVariantList when there is more than one name.
     QVariant FieldValues(const QString &names) const;
     void SetFieldValues(const QString &names, const QVariant &values);
 
     /// Rows shown are those for which the expression is true, written as SQL writes it: symbol LIKE 'A%' AND cena > 10.
-    QString Filter() const { return FFilter; }
+    QString Filter() const;
     void SetFilter(const QString &expression);
-    bool Filtered() const { return FFiltered; }
+    bool Filtered() const;
     void SetFiltered(bool filtered);
     /// A further test of the current row, in force while Filtered.
     void SetOnFilterRecord(std::function<bool(TDataSet *)> accept);
 
     /// Between the two, controls are not told of changes; the outermost Enable tells them once.
-    void DisableControls() { ++FDisabled; }
+    void DisableControls();
     void EnableControls();
-    bool ControlsDisabled() const { return FDisabled > 0; }
-    bool AutoCalcFields() const { return FAutoCalcFields; }
-    void SetAutoCalcFields(bool automatic) { FAutoCalcFields = automatic; }
+    bool ControlsDisabled() const;
+    /// Whether calculated fields follow every change of a field while a row is being edited.
+    bool AutoCalcFields() const;
+    void SetAutoCalcFields(bool automatic);
+    /// Has calculated fields worked out anew: something they read elsewhere has changed.
+    void Recalculate();
+
+    /// The open or closed datasets that follow the current row of this one.
+    QList<TDataSet *> DetailDataSets() const;
+    /// Passes a note of the program's own on to everything linked to this dataset.
+    void Notify(int note);
 
     // Reading any row without moving the cursor: for models, sums and exports.
     /// Rows from 0 in the order shown.
@@ -113,7 +125,7 @@ public:
     QString DisplayTextAt(int row, const TField *field) const;
     TUpdateStatus UpdateStatusAt(int row) const;
 
-    TSqlResult *Result() const;
+    std::shared_ptr<TSqlResult> Result() const;
 
 Q_SIGNALS:
     void BeforeOpen(TDataSet *dataSet);
@@ -156,24 +168,26 @@ protected:
     virtual void DoAfterDelete() { Q_EMIT AfterDelete(this); }
     virtual void DoOnCalcFields() { Q_EMIT CalcFields(this); }
 
-    /// Brings the rows; fields are made from them when there are none yet.
+    /// Raises when the row being edited must not be posted as it is.
+    virtual void CheckRecord();
+
+    /// Brings the rows and hands them to SetRows; without doing so it leaves the dataset closed.
     virtual void OpenCursor() = 0;
     virtual void CloseCursor() {}
+    /// Fields are made from the result's columns when there are none yet.
+    void SetRows(const std::shared_ptr<TSqlResult> &result);
+    /// Shows more rows that were read already; false when there are none.
+    virtual bool FetchMore() { return false; }
     /// The class of a field made from a result's column.
     virtual TField *NewField(TFieldType type) const;
 
 private:
+    friend class TAggregateField;
+    friend class TAggregates;
+    friend class TClientDataSet;
     friend class TDataSource;
     friend class TField;
-    friend class TClientDataSet;
-
-    TDataSetState FState = dsInactive;
-    QList<TField *> FFields;
-    QString FFilter;
-    bool FFiltered = false;
-    bool FBof = true, FEof = true;
-    bool FModified = false;
-    bool FAutoCalcFields = true;
-    int FDisabled = 0;
-    // The engineer of this class completes the private part.
+    friend class TRowView;
+    struct TPrivate;
+    std::unique_ptr<TPrivate> D;
 };

@@ -2,10 +2,12 @@
 
 #include <QObject>
 
+#include "EError.h"
 #include "TClientDataSet.h"
 
 class TSQLConnection;
 class TSQLDataSet;
+class TSqlResult;
 
 enum TUpdateMode {
     upWhereAll,     // the old values of the columns written are compared: nobody overwrites a colleague unseen
@@ -21,6 +23,7 @@ class TDataSetProvider : public QObject
     Q_OBJECT
 public:
     explicit TDataSetProvider(QObject *owner = nullptr, TSQLDataSet *source = nullptr);
+    ~TDataSetProvider() override;
 
     TSQLDataSet *DataSet() const { return FSource; }
     void SetDataSet(TSQLDataSet *source) { FSource = source; }
@@ -29,6 +32,17 @@ public:
     /// The table written to; empty: the first one of the SELECT.
     QString TableName() const { return FTableName; }
     void SetTableName(const QString &name) { FTableName = name; }
+
+    // What its client dataset asks of it.
+    TSQLConnection *SQLConnection() const;
+    /// The rows of a SELECT or procedure call, of the source's own when it is empty.
+    std::shared_ptr<TSqlResult> ReadRows(const TSqlText &command, const TParams &params);
+    /// The current row of that dataset as the server has it now, found by its key; without rows when it is gone.
+    std::shared_ptr<TSqlResult> ReadRecord(TClientDataSet *dataSet);
+    /// Sends the current row's change: between the hooks below, one INSERT, UPDATE or DELETE. Raises when the server
+    /// refuses it or a colleague has changed the row meanwhile. A key the server has given goes into its field, where
+    /// it stays once the save is committed.
+    void UpdateRecord(TClientDataSet *delta, TUpdateStatus kind);
 
 Q_SIGNALS:
     /// A change was refused: the error can be shown or replaced by the listener; it is raised afterwards.
@@ -44,7 +58,18 @@ protected:
     virtual bool IsWritten(const TField *field) const;
 
 private:
+    struct TTarget;
+
+    TSqlText CommandOf(const TSqlText &command, const TParams &params) const;
+    const TTarget &TargetOf(TClientDataSet *delta);
+    void Insert(const TTarget &target);
+    void Update(const TTarget &target);
+    void Delete(const TTarget &target);
+    void CheckSingle(qint64 found, const TTarget &target) const;
+    [[noreturn]] void RaiseConflict(const TTarget &target);
+
     TSQLDataSet *FSource;
     TUpdateMode FUpdateMode = upWhereAll;
     QString FTableName;
+    std::unique_ptr<TTarget> FTarget;
 };

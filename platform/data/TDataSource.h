@@ -2,7 +2,6 @@
 
 #include <QList>
 #include <QObject>
-#include <QPointer>
 
 class TDataLink;
 class TDataSet;
@@ -16,7 +15,8 @@ public:
     explicit TDataSource(QObject *owner = nullptr, TDataSet *dataSet = nullptr);
     ~TDataSource() override;
 
-    TDataSet *DataSet() const;
+    /// Null once the dataset is gone.
+    TDataSet *DataSet() const { return FDataSet; }
     void SetDataSet(TDataSet *dataSet);
 
 Q_SIGNALS:
@@ -30,7 +30,7 @@ Q_SIGNALS:
 private:
     friend class TDataLink;
     friend class TDataSet;
-    QPointer<TDataSet> FDataSet;
+    TDataSet *FDataSet = nullptr;
     QList<TDataLink *> FLinks;
 };
 
@@ -59,6 +59,24 @@ protected:
     virtual void EditingChanged() {}
     /// Rows came, went or changed their order: read everything anew.
     virtual void DataSetChanged() { RecordChanged(nullptr); }
+    // A single row did; places count from 0. Views of long lists care about the difference.
+    virtual void RowInserted(int place)
+    {
+        Q_UNUSED(place);
+        DataSetChanged();
+    }
+    virtual void RowRemoved(int place)
+    {
+        Q_UNUSED(place);
+        DataSetChanged();
+    }
+    /// Its contents changed, and with them its place if the two differ.
+    virtual void RowChanged(int from, int to)
+    {
+        Q_UNUSED(from);
+        Q_UNUSED(to);
+        DataSetChanged();
+    }
     /// The current row moved by that many places.
     virtual void DataSetScrolled(int distance)
     {
@@ -71,8 +89,12 @@ protected:
     virtual void LayoutChanged() {}
     /// The dataset wants to leave the current row or save it: write what was typed into its fields, or raise.
     virtual void UpdateData() {}
+    /// A note of the program's own, passed on by TDataSet::Notify.
+    virtual void Notified(int note) { Q_UNUSED(note); }
     /// The source is being destroyed; DataSource() is null afterwards.
     virtual void SourceGone() { ActiveChanged(); }
+    /// The dataset that follows this one through the link, when the link is there for that.
+    virtual TDataSet *DetailDataSet() const { return nullptr; }
 
 private:
     TDataSource *FDataSource = nullptr;

@@ -14,13 +14,17 @@ public:
     using EError::EError;
 };
 
+struct TExpressionGrammar;
+
 /// A compiled expression over named values, calculated with exact decimals. Serves filters, check constraints,
 /// aggregates, calculated columns and printouts.
 ///
 ///     symbol LIKE 'A%' AND (cena > 10.5 OR grupa IN ('X', 'Y')) AND NOT data IS NULL
 ///     Round(ilosc * cena, 2)      IIF(saldo < 0, 'do zapłaty', '')
 ///
-/// Names with blanks stand in brackets or backquotes. NULL behaves as in SQL; AND binds tighter than OR.
+/// Names with blanks stand in brackets or backquotes. Texts are written as MySQL reads them, so that a TSqlText's
+/// ToString() is an expression too. NULL behaves as in SQL, and so does a division by zero; AND binds tighter than OR;
+/// texts are equal without regard to case. "+" also joins texts and adds days to dates.
 class TExpression
 {
 public:
@@ -28,9 +32,12 @@ public:
     using TFunction = std::function<QVariant(const QVariantList &arguments)>;
     /// Looks up functions beyond the built-in ones: true and the function when the name is known.
     using TFindFunction = std::function<bool(const QString &name, TFunction &function)>;
+    struct TNode;
 
     TExpression();
     explicit TExpression(const QString &text, const TFindFunction &functions = {});
+    /// In another language than that of SQL conditions.
+    TExpression(const QString &text, const TFindFunction &functions, const TExpressionGrammar &grammar);
     ~TExpression();
     TExpression(TExpression &&) noexcept;
     TExpression &operator=(TExpression &&) noexcept;
@@ -45,8 +52,6 @@ public:
 
     /// Whether a text matches a LIKE pattern ("%", "_", "\" before either), without regard to case.
     static bool Like(const QString &text, const QString &pattern);
-
-    struct TNode;
 
 private:
     QString FText;

@@ -44,7 +44,7 @@ class IStatementWait
 public:
     virtual ~IStatementWait() = default;
     virtual void Begin(const std::function<void()> &cancel) = 0;
-    /// Called some twenty times a second: paints and takes input for the waiting window alone.
+    /// Called some twenty times a second: paints and takes input for the waiting window alone. Not during a save.
     virtual void Step() = 0;
     virtual void End() = 0;
 };
@@ -73,6 +73,8 @@ public:
     bool InTransaction() const;
     QString ServerVersion() const;
     qint64 ConnectionId() const;
+    /// A statement is being waited for: timers of the program stay away meanwhile, others are refused.
+    bool Busy() const;
 
     void SetStatementWait(IStatementWait *wait);
     /// Asked when the server is gone: brings the connection back (true) or gives up. Afterwards a read that stood

@@ -4,7 +4,7 @@
 #include <QString>
 #include <QVariant>
 
-#include <memory>
+#include <vector>
 
 #include "TField.h"
 
@@ -15,12 +15,14 @@ public:
     struct TColumn
     {
         QString Name;
+        QString Table;       // what the table goes by in the statement
         QString OriginTable; // table and column behind it, empty for expressions
         QString OriginColumn;
         QString OriginDatabase;
         TFieldType Type = ftUnknown;
         int Size = 0; // characters of a text, places of a decimal
         bool PrimaryKey = false;
+        bool Unique = false; // alone a key of its table
         bool AutoIncrement = false;
         bool NotNull = false;
     };
@@ -33,16 +35,29 @@ public:
     /// A row as the client library keeps it; valid as long as the result lives.
     using TRow = const char *const *;
 
+    /// Takes over what the library read.
     explicit TSqlResult(void *result = nullptr);
     ~TSqlResult();
+    TSqlResult(const TSqlResult &) = delete;
+    TSqlResult &operator=(const TSqlResult &) = delete;
 
     const QList<TColumn> &Columns() const { return FColumns; }
     int ColumnOf(const QString &name) const;
     const std::vector<TRow> &Rows() const { return FRows; }
     int RowCount() const { return int(FRows.size()); }
 
-    TRaw Raw(TRow row, int column) const;
-    QVariant Value(TRow row, int column) const;
+    TRaw Raw(TRow row, int column) const
+    {
+        const char *const data = row[column];
+        if (!data)
+            return {};
+        // Values lie one after another with a zero between them; behind the last one stands where the row ends.
+        int next = column + 1;
+        while (!row[next])
+            ++next;
+        return {data, quint32(row[next] - data - 1)};
+    }
+    QVariant Value(TRow row, int column) const { return Decode(FColumns[column].Type, Raw(row, column)); }
     QVariant Value(int row, const QString &column) const;
     static QVariant Decode(TFieldType type, TRaw raw);
 

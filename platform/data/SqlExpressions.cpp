@@ -1,0 +1,747 @@
+// The language of SQL conditions, as filters, constraints and calculated columns use it.
+
+#include "TExpressionGrammar.h"
+
+#include <QDateTime>
+#include <QSet>
+
+#include <cmath>
+
+#include "Formats.h"
+
+using TNode = TExpression::TNode;
+using TNodePtr = TExpressionGrammar::TNodePtr;
+using TResolve = TExpression::TResolve;
+
+namespace {
+
+// Values
+
+bool IsText(const QVariant &value)
+{
+    return value.typeId() == QMetaType::QString;
+}
+
+bool IsMoment(const QVariant &value)
+{
+    return value.typeId() == QMetaType::QDate || value.typeId() == QMetaType::QDateTime;
+}
+
+bool IsFloat(const QVariant &value)
+{
+    return value.typeId() == QMetaType::Double || value.typeId() == QMetaType::Float;
+}
+
+QVariant FromDecimal(const TDecimal &value)
+{
+    return QVariant::fromValue(value);
+}
+
+/// Products keep so many places that 18 digits remain before the point; what is more is taken from the longer factor.
+TDecimal Product(const TDecimal &a, const TDecimal &b)
+{
+    constexpr int mostPlaces = 20;
+    if (a.Scale() + b.Scale() <= mostPlaces)
+        return a * b;
+    if (a.Scale() < b.Scale())
+        return Product(b, a);
+    return a.Rounded(qMax(mostPlaces / 2, mostPlaces - b.Scale())) * b.Rounded(qMin(mostPlaces / 2, b.Scale()));
+}
+
+QVariant CalculateDecimals(char operation, const TDecimal &a, const TDecimal &b)
+{
+    constexpr int quotientPlaces = 16;
+    if (b.IsZero() && (operation == '/' || operation == '%'))
+        return {};
+    switch (operation) {
+    case '+':
+        return FromDecimal(a + b);
+    case '-':
+        return FromDecimal(a - b);
+    case '*':
+        return FromDecimal(Product(a, b));
+    case '/':
+        return FromDecimal(a.DividedBy(b, quotientPlaces).Trimmed());
+    default: {
+        // The whole quotient, cut off; the rest keeps the sign of the dividend.
+        const int scale = qMax(a.Scale(), b.Scale());
+        TDecimal quotient = a.DividedBy(b, 0);
+        if ((quotient * b).Abs() > a.Abs())
+            quotient -= a.Sign() * b.Sign();
+        return FromDecimal((a - quotient * b).Rounded(scale));
+    }
+    }
+}
+
+QVariant CalculateFloats(char operation, double a, double b)
+{
+    switch (operation) {
+    case '+':
+        return a + b;
+    case '-':
+        return a - b;
+    case '*':
+        return a * b;
+    case '/':
+        return b == 0 ? QVariant() : a / b;
+    default:
+        return b == 0 ? QVariant() : std::fmod(a, b);
+    }
+}
+
+// Operators of SQL
+
+[[noreturn]] void NoNumber(const QVariant &value)
+{
+    throw EExpressionError(QStringLiteral("„%1” nie jest liczbą.").arg(PlainText(value)));
+}
+
+template <char Operation>
+QVariant Arithmetic(const QVariant &left, const QVariant &right)
+{
+    if (left.isNull() || right.isNull())
+        return {};
+    const auto checked = [](const QVariant &value) {
+        if (!IsText(value) && ToDecimal(value))
+            return value;
+        const auto number = ReadNumber(value);
+        return number ? FromDecimal(*number) : (NoNumber(value), QVariant());
+    };
+    return Calculate(Operation, checked(left), checked(right));
+}
+
+std::optional<QDateTime> MomentOf(const QVariant &value)
+{
+    if (IsText(value))
+        return ParseDateTime(value.toString());
+    if (value.typeId() == QMetaType::QTime)
+        return QDateTime(QDate::currentDate(), value.toTime());
+    return IsMoment(value) ? std::optional(value.toDateTime()) : std::nullopt;
+}
+
+QVariant AddDays(const QVariant &moment, const TDecimal &days)
+{
+    if (moment.typeId() == QMetaType::QDate)
+        return moment.toDate().addDays(days.ToInt64());
+    // Whole days keep the hour also where the clocks change.
+    constexpr int msecsPerDay = 24 * 60 * 60 * 1000;
+    const TDecimal whole = days.Truncated(0);
+    return moment.toDateTime().addDays(whole.ToInt64()).addMSecs(((days - whole) * msecsPerDay).ToInt64());
+}
+
+QVariant Add(const QVariant &left, const QVariant &right)
+{
+    if (left.isNull() || right.isNull())
+        return {};
+    if (IsText(left) || IsText(right))
+        return PlainText(left) + PlainText(right);
+    if (IsMoment(left) && ToDecimal(right))
+        return AddDays(left, *ToDecimal(right));
+    return Arithmetic<'+'>(left, right);
+}
+
+QVariant Subtract(const QVariant &left, const QVariant &right)
+{
+    if (!IsMoment(left) || right.isNull())
+        return Arithmetic<'-'>(left, right);
+    if (const auto days = ToDecimal(right))
+        return AddDays(left, -*days);
+    const auto other = MomentOf(right);
+    return other ? QVariant(other->date().daysTo(left.toDate())) : QVariant();
+}
+
+QVariant DivideWhole(const QVariant &left, const QVariant &right)
+{
+    const QVariant quotient = Arithmetic<'/'>(left, right);
+    return quotient.isNull() ? quotient : FromDecimal(ToDecimal(quotient)->Truncated(0));
+}
+
+QVariant Negate(const QVariant &value)
+{
+    return Arithmetic<'-'>(0, value);
+}
+
+QVariant Same(const QVariant &value)
+{
+    return value;
+}
+
+enum class TTruth { False, True, Unknown };
+
+TTruth Truth(const QVariant &value)
+{
+    if (value.typeId() == QMetaType::Bool)
+        return value.toBool() ? TTruth::True : TTruth::False;
+    if (value.isNull())
+        return TTruth::Unknown;
+    const auto number = ReadNumber(value);
+    return number && !number->IsZero() ? TTruth::True : TTruth::False;
+}
+
+QVariant Not(const QVariant &value)
+{
+    const TTruth truth = Truth(value);
+    return truth == TTruth::Unknown ? QVariant() : truth == TTruth::False;
+}
+
+QVariant Xor(const QVariant &left, const QVariant &right)
+{
+    const TTruth a = Truth(left), b = Truth(right);
+    return a == TTruth::Unknown || b == TTruth::Unknown ? QVariant() : a != b;
+}
+
+/// AND and OR: one operand with the deciding truth settles the matter, even beside an unknown one.
+template <TTruth Deciding>
+struct TLogical : TNode
+{
+    TLogical(TNodePtr left, TNodePtr right) : Left(std::move(left)), Right(std::move(right)) {}
+    QVariant Value(const TResolve &names) const override
+    {
+        const TTruth left = Truth(Left->Value(names));
+        if (left == Deciding)
+            return Deciding == TTruth::True;
+        const TTruth right = Truth(Right->Value(names));
+        if (right == Deciding)
+            return Deciding == TTruth::True;
+        return left == TTruth::Unknown || right == TTruth::Unknown ? QVariant() : Deciding != TTruth::True;
+    }
+    TNodePtr Left, Right;
+};
+
+template <class T>
+TNodePtr Make(TNodePtr left, TNodePtr right)
+{
+    return std::make_unique<T>(std::move(left), std::move(right));
+}
+
+/// Order of two values as SQL sees it: texts that differ in case only are equal. Where only equality matters, Polish
+/// order is spared.
+int SqlOrder(const QVariant &a, const QVariant &b, bool equalityMatters = false)
+{
+    if (!IsText(a) || !IsText(b))
+        return CompareValues(a, b);
+    const int order = Held<QString>(a).compare(Held<QString>(b), Qt::CaseInsensitive);
+    return order == 0 || equalityMatters ? order : CompareValues(a, b);
+}
+
+/// What values of rows are compared with. The text of a constant is read as a number and as a date only once.
+class TComparand
+{
+public:
+    explicit TComparand(TNodePtr node, bool equalityMatters = false)
+        : FNode(std::move(node)), FConstant(FNode->Constant()), FEqualityMatters(equalityMatters)
+    {
+        if (!FConstant)
+            return;
+        if (!IsFloat(*FConstant))
+            FNumber = ReadNumber(*FConstant);
+        if (!IsText(*FConstant))
+            return;
+        if (const auto date = ParseDate(FConstant->toString()))
+            FMoment = *date;
+        else if (const auto moment = ParseDateTime(FConstant->toString()))
+            FMoment = *moment;
+    }
+
+    /// Order of a value that is not NULL to this one; nothing when this one is NULL.
+    std::optional<int> OrderOf(const QVariant &value, const TResolve &names) const
+    {
+        if (!FConstant) {
+            const QVariant other = FNode->Value(names);
+            return other.isNull() ? std::nullopt : std::optional(SqlOrder(value, other, FEqualityMatters));
+        }
+        if (FConstant->isNull())
+            return std::nullopt;
+        if (FNumber && !IsText(value) && !IsFloat(value))
+            if (const auto number = ToDecimal(value))
+                return *number < *FNumber ? -1 : *FNumber < *number;
+        return SqlOrder(value, FMoment.isValid() && IsMoment(value) ? FMoment : *FConstant, FEqualityMatters);
+    }
+
+private:
+    TNodePtr FNode;
+    const QVariant *FConstant;
+    bool FEqualityMatters;
+    std::optional<TDecimal> FNumber;
+    QVariant FMoment;
+};
+
+struct TRelation
+{
+    bool Less, Equal, Greater;
+    bool Holds(int order) const { return order < 0 ? Less : order > 0 ? Greater : Equal; }
+};
+
+struct TComparison : TNode
+{
+    TComparison(TNodePtr left, TRelation relation, TNodePtr right)
+        : Left(std::move(left)), Right(std::move(right), relation.Less == relation.Greater), Relation(relation)
+    {
+    }
+    QVariant Value(const TResolve &names) const override
+    {
+        const QVariant left = Left->Value(names);
+        const auto order = left.isNull() ? std::nullopt : Right.OrderOf(left, names);
+        return order ? Relation.Holds(*order) : QVariant();
+    }
+    TNodePtr Left;
+    TComparand Right;
+    TRelation Relation;
+};
+
+template <TRelation Relation>
+TNodePtr Compare(TNodePtr left, TNodePtr right)
+{
+    return std::make_unique<TComparison>(std::move(left), Relation, std::move(right));
+}
+
+// Conditions that are no operators
+
+struct TIsNull : TNode
+{
+    TIsNull(TNodePtr operand, bool negated) : Operand(std::move(operand)), Negated(negated) {}
+    QVariant Value(const TResolve &names) const override { return Operand->Value(names).isNull() != Negated; }
+    TNodePtr Operand;
+    bool Negated;
+};
+
+struct TBetween : TNode
+{
+    TBetween(TNodePtr operand, TNodePtr low, TNodePtr high)
+        : Operand(std::move(operand)), Low(std::move(low)), High(std::move(high))
+    {
+    }
+    QVariant Value(const TResolve &names) const override
+    {
+        const QVariant value = Operand->Value(names);
+        if (value.isNull())
+            return {};
+        const auto low = Low.OrderOf(value, names), high = High.OrderOf(value, names);
+        return low && high ? *low >= 0 && *high <= 0 : QVariant();
+    }
+    TNodePtr Operand;
+    TComparand Low, High;
+};
+
+/// Membership in a list of constants costs the same however long the list is.
+struct TInConstants : TNode
+{
+    TInConstants(TNodePtr operand, const QVariantList &values) : Operand(std::move(operand))
+    {
+        for (const QVariant &value : values) {
+            HasNull |= value.isNull();
+            if (!value.isNull())
+                Keys.insert(Key(value));
+        }
+    }
+    QVariant Value(const TResolve &names) const override
+    {
+        const QVariant value = Operand->Value(names);
+        if (value.isNull())
+            return {};
+        if (Keys.contains(Key(value)))
+            return true;
+        return HasNull ? QVariant() : false;
+    }
+    /// One text for all values that SQL calls equal.
+    static QString Key(const QVariant &value)
+    {
+        if (const auto number = ToDecimal(value))
+            return number->Trimmed().ToString();
+        static const QString midnight = QStringLiteral(" 00:00:00");
+        const QString text = PlainText(value).toCaseFolded();
+        return text.endsWith(midnight) ? text.chopped(midnight.size()) : text;
+    }
+    TNodePtr Operand;
+    QSet<QString> Keys;
+    bool HasNull = false;
+};
+
+struct TIn : TNode
+{
+    TIn(TNodePtr operand, std::vector<TNodePtr> list) : Operand(std::move(operand)), List(std::move(list)) {}
+    QVariant Value(const TResolve &names) const override
+    {
+        const QVariant value = Operand->Value(names);
+        bool unknown = value.isNull();
+        for (const TNodePtr &item : List) {
+            const QVariant other = item->Value(names);
+            if (!value.isNull() && !other.isNull() && SqlOrder(value, other) == 0)
+                return true;
+            unknown |= other.isNull();
+        }
+        return unknown ? QVariant() : false;
+    }
+    TNodePtr Operand;
+    std::vector<TNodePtr> List;
+};
+
+TNodePtr MakeIn(TNodePtr operand, std::vector<TNodePtr> list)
+{
+    QVariantList constants;
+    for (const TNodePtr &item : list)
+        if (item->Constant())
+            constants += *item->Constant();
+    if (size_t(constants.size()) == list.size())
+        return std::make_unique<TInConstants>(std::move(operand), constants);
+    return std::make_unique<TIn>(std::move(operand), std::move(list));
+}
+
+/// A pattern of LIKE, read once.
+class TLikePattern
+{
+public:
+    explicit TLikePattern(QStringView pattern)
+    {
+        for (qsizetype i = 0; i < pattern.size(); ++i) {
+            const char16_t c = pattern[i].unicode();
+            if (c == u'%' || c == u'_')
+                FSigns.push_back({c == u'%' ? TSign::Run : TSign::One, 0});
+            else {
+                const bool escapes = c == u'\\' && i + 1 < pattern.size();
+                FSigns.push_back({TSign::Exact, Folded(escapes ? pattern[++i] : pattern[i])});
+            }
+        }
+    }
+
+    bool Matches(QStringView text) const
+    {
+        size_t sign = 0, afterRun = 0;
+        qsizetype at = 0, runEnd = -1;
+        while (at < text.size()) {
+            if (sign < FSigns.size() && FSigns[sign].Kind == TSign::Run) {
+                afterRun = ++sign;
+                runEnd = at;
+            } else if (sign < FSigns.size() && FSigns[sign].Accepts(text[at])) {
+                at += FSigns[sign].Kind == TSign::One ? CharacterLength(text, at) : 1;
+                ++sign;
+            } else if (runEnd >= 0) {
+                // The last "%" takes one character more.
+                sign = afterRun;
+                at = ++runEnd;
+            } else
+                return false;
+        }
+        return std::all_of(FSigns.begin() + sign, FSigns.end(), [](const TSign &s) { return s.Kind == TSign::Run; });
+    }
+
+private:
+    static char16_t Folded(QChar c)
+    {
+        const char16_t code = c.unicode();
+        return code < 128 ? (code >= 'A' && code <= 'Z' ? code + 32 : code) : c.toCaseFolded().unicode();
+    }
+    static int CharacterLength(QStringView text, qsizetype at)
+    {
+        return text[at].isHighSurrogate() && at + 1 < text.size() ? 2 : 1;
+    }
+
+    struct TSign
+    {
+        enum TKind { Exact, One, Run } Kind;
+        char16_t Code;
+        bool Accepts(QChar c) const { return Kind == One || Code == Folded(c); }
+    };
+    std::vector<TSign> FSigns;
+};
+
+struct TLike : TNode
+{
+    TLike(TNodePtr text, TNodePtr pattern) : Text(std::move(text)), Pattern(std::move(pattern))
+    {
+        if (const QVariant *constant = Pattern->Constant(); constant && !constant->isNull())
+            Compiled.emplace(PlainText(*constant));
+    }
+    QVariant Value(const TResolve &names) const override
+    {
+        const QVariant text = Text->Value(names);
+        if (text.isNull())
+            return {};
+        if (Compiled)
+            return Compiled->Matches(PlainText(text));
+        const QVariant pattern = Pattern->Value(names);
+        return pattern.isNull() ? QVariant() : TLikePattern(PlainText(pattern)).Matches(PlainText(text));
+    }
+    TNodePtr Text, Pattern;
+    std::optional<TLikePattern> Compiled;
+};
+
+// Functions of SQL
+
+using TArguments = const QVariantList &;
+
+QString TextOf(TArguments a, int index)
+{
+    return PlainText(a.value(index));
+}
+
+std::optional<TDecimal> NumberOf(TArguments a, int index)
+{
+    const QVariant &value = a[index];
+    if (value.isNull())
+        return std::nullopt;
+    const auto number = ReadNumber(value);
+    return number ? number : (NoNumber(value), number);
+}
+
+int WholeOf(TArguments a, int index, int otherwise)
+{
+    const auto number = index < a.size() ? NumberOf(a, index) : std::nullopt;
+    return number ? int(number->ToInt64()) : otherwise;
+}
+
+template <class TChange>
+QVariant ChangeNumber(TArguments a, TChange change)
+{
+    const auto number = NumberOf(a, 0);
+    return number ? FromDecimal(change(*number)) : QVariant();
+}
+
+template <class TChange>
+QVariant ChangeText(TArguments a, TChange change)
+{
+    return a[0].isNull() ? QVariant() : QVariant(change(TextOf(a, 0)));
+}
+
+QVariant Round(TArguments a)
+{
+    return ChangeNumber(a, [&](const TDecimal &x) { return x.Rounded(qBound(0, WholeOf(a, 1, 0), 20)); });
+}
+
+QVariant Truncate(TArguments a)
+{
+    return ChangeNumber(a, [&](const TDecimal &x) { return x.Truncated(qBound(0, WholeOf(a, 1, 0), 20)); });
+}
+
+QVariant Floor(TArguments a)
+{
+    return ChangeNumber(a, [](const TDecimal &x) { return x.Truncated(0) - int(x.Truncated(0) > x); });
+}
+
+QVariant Ceiling(TArguments a)
+{
+    return ChangeNumber(a, [](const TDecimal &x) { return x.Truncated(0) + int(x.Truncated(0) < x); });
+}
+
+QVariant Absolute(TArguments a)
+{
+    return ChangeNumber(a, [](const TDecimal &x) { return x.Abs(); });
+}
+
+QVariant Choose(TArguments a)
+{
+    return Truth(a[0]) == TTruth::True ? a[1] : a[2];
+}
+
+QVariant Coalesce(TArguments a)
+{
+    const auto found = std::find_if(a.begin(), a.end(), [](const QVariant &value) { return !value.isNull(); });
+    return found == a.end() ? QVariant() : *found;
+}
+
+QVariant NullIf(TArguments a)
+{
+    return !a[0].isNull() && !a[1].isNull() && SqlOrder(a[0], a[1]) == 0 ? QVariant() : a[0];
+}
+
+template <int Wanted>
+QVariant Extreme(TArguments a)
+{
+    QVariant result = a[0];
+    for (const QVariant &value : a) {
+        if (value.isNull())
+            return {};
+        if (SqlOrder(value, result) * Wanted > 0)
+            result = value;
+    }
+    return result;
+}
+
+QVariant Upper(TArguments a)
+{
+    return ChangeText(a, [](const QString &text) { return text.toUpper(); });
+}
+
+QVariant Lower(TArguments a)
+{
+    return ChangeText(a, [](const QString &text) { return text.toLower(); });
+}
+
+QVariant Trim(TArguments a)
+{
+    return ChangeText(a, [](const QString &text) { return text.trimmed(); });
+}
+
+QVariant Length(TArguments a)
+{
+    return ChangeText(a, [](const QString &text) { return text.size(); });
+}
+
+QVariant Left(TArguments a)
+{
+    return ChangeText(a, [&](const QString &text) { return text.left(qMax(0, WholeOf(a, 1, 0))); });
+}
+
+QVariant Right(TArguments a)
+{
+    return ChangeText(a, [&](const QString &text) { return text.right(qMax(0, WholeOf(a, 1, 0))); });
+}
+
+QVariant Substring(TArguments a)
+{
+    return ChangeText(a, [&](const QString &text) {
+        const int from = WholeOf(a, 1, 1);
+        const qsizetype start = from < 0 ? text.size() + from : from - 1;
+        return start < 0 ? QString() : text.mid(start, qMax(0, WholeOf(a, 2, std::numeric_limits<int>::max())));
+    });
+}
+
+QVariant Replace(TArguments a)
+{
+    return ChangeText(
+        a, [&](QString text) { return TextOf(a, 1).isEmpty() ? text : text.replace(TextOf(a, 1), TextOf(a, 2)); });
+}
+
+QVariant Concat(TArguments a)
+{
+    QString result;
+    for (const QVariant &value : a) {
+        if (value.isNull())
+            return {};
+        result += PlainText(value);
+    }
+    return result;
+}
+
+template <auto Part>
+QVariant PartOf(TArguments a)
+{
+    const auto moment = MomentOf(a[0]);
+    return moment ? QVariant(Part(*moment)) : QVariant();
+}
+
+QVariant DateOf(TArguments a)
+{
+    if (a.isEmpty())
+        return QDate::currentDate();
+    const auto moment = MomentOf(a[0]);
+    return moment ? QVariant(moment->date()) : QVariant();
+}
+
+QVariant Now(TArguments)
+{
+    return QDateTime::currentDateTime();
+}
+
+constexpr int Many = std::numeric_limits<int>::max();
+
+constexpr TExpressionGrammar::TBuiltIn SqlFunctions[] = {
+    {"Round", 1, 2, Round},
+    {"Truncate", 1, 2, Truncate},
+    {"Trunc", 1, 2, Truncate},
+    {"Floor", 1, 1, Floor},
+    {"Ceiling", 1, 1, Ceiling},
+    {"Abs", 1, 1, Absolute},
+    {"IIF", 3, 3, Choose},
+    {"If", 3, 3, Choose},
+    {"IfNull", 2, 2, Coalesce},
+    {"Coalesce", 1, Many, Coalesce},
+    {"NullIf", 2, 2, NullIf},
+    {"Greatest", 1, Many, Extreme<1>},
+    {"Least", 1, Many, Extreme<-1>},
+    {"Upper", 1, 1, Upper},
+    {"Lower", 1, 1, Lower},
+    {"Trim", 1, 1, Trim},
+    {"Length", 1, 1, Length},
+    {"Char_Length", 1, 1, Length},
+    {"Left", 2, 2, Left},
+    {"Right", 2, 2, Right},
+    {"Substring", 2, 3, Substring},
+    {"Substr", 2, 3, Substring},
+    {"Replace", 3, 3, Replace},
+    {"Concat", 1, Many, Concat},
+    {"Date", 0, 1, DateOf},
+    {"CurDate", 0, 0, DateOf},
+    {"Now", 0, 0, Now},
+    {"GetDate", 0, 0, Now},
+    {"Year", 1, 1, PartOf<[](const QDateTime &m) { return m.date().year(); }>},
+    {"Month", 1, 1, PartOf<[](const QDateTime &m) { return m.date().month(); }>},
+    {"Day", 1, 1, PartOf<[](const QDateTime &m) { return m.date().day(); }>},
+    {"Hour", 1, 1, PartOf<[](const QDateTime &m) { return m.time().hour(); }>},
+    {"Minute", 1, 1, PartOf<[](const QDateTime &m) { return m.time().minute(); }>},
+    {"Second", 1, 1, PartOf<[](const QDateTime &m) { return m.time().second(); }>},
+};
+
+enum TSqlPriority { OrLevel = 1, XorLevel, AndLevel, NotLevel, ConditionLevel, SumLevel, ProductLevel, SignLevel };
+
+constexpr TExpressionGrammar::TBinary SqlBinary[] = {
+    {"OR", OrLevel, Make<TLogical<TTruth::True>>},
+    {"XOR", XorLevel, TExpressionGrammar::Of<Xor>},
+    {"AND", AndLevel, Make<TLogical<TTruth::False>>},
+    {"=", ConditionLevel, Compare<TRelation{false, true, false}>},
+    {"<>", ConditionLevel, Compare<TRelation{true, false, true}>},
+    {"!=", ConditionLevel, Compare<TRelation{true, false, true}>},
+    {"<", ConditionLevel, Compare<TRelation{true, false, false}>},
+    {"<=", ConditionLevel, Compare<TRelation{true, true, false}>},
+    {">", ConditionLevel, Compare<TRelation{false, false, true}>},
+    {">=", ConditionLevel, Compare<TRelation{false, true, true}>},
+    {"+", SumLevel, TExpressionGrammar::Of<Add>},
+    {"-", SumLevel, TExpressionGrammar::Of<Subtract>},
+    {"*", ProductLevel, TExpressionGrammar::Of<Arithmetic<'*'>>},
+    {"/", ProductLevel, TExpressionGrammar::Of<Arithmetic<'/'>>},
+    {"%", ProductLevel, TExpressionGrammar::Of<Arithmetic<'%'>>},
+    {"MOD", ProductLevel, TExpressionGrammar::Of<Arithmetic<'%'>>},
+    {"DIV", ProductLevel, TExpressionGrammar::Of<DivideWhole>},
+};
+
+constexpr TExpressionGrammar::TPrefix SqlPrefix[] = {
+    {"NOT", NotLevel, TExpressionGrammar::Of<Not>},
+    {"-", SignLevel, TExpressionGrammar::Of<Negate>},
+    {"+", SignLevel, TExpressionGrammar::Of<Same>},
+};
+
+/// IS NULL, IN, BETWEEN and LIKE, each also with NOT.
+bool ParseSqlCondition(TExpressionParser &parser, int leastPriority, TNodePtr &operand)
+{
+    if (leastPriority > ConditionLevel)
+        return false;
+    if (parser.Skip("IS")) {
+        const bool negated = parser.Skip("NOT");
+        parser.Expect("NULL");
+        operand = std::make_unique<TIsNull>(std::move(operand), negated);
+        return true;
+    }
+    const bool negated = parser.Skip("NOT");
+    if (parser.Skip("IN")) {
+        parser.Expect("(");
+        operand = MakeIn(std::move(operand), parser.ParseList());
+    } else if (parser.Skip("BETWEEN")) {
+        TNodePtr low = parser.ParseLevel(ConditionLevel + 1);
+        parser.Expect("AND");
+        operand = std::make_unique<TBetween>(std::move(operand), std::move(low), parser.ParseLevel(ConditionLevel + 1));
+    } else if (parser.Skip("LIKE"))
+        operand = std::make_unique<TLike>(std::move(operand), parser.ParseLevel(ConditionLevel + 1));
+    else if (negated)
+        parser.Fail(QStringLiteral("po NOT brakuje IN, LIKE albo BETWEEN"));
+    else
+        return false;
+    if (negated)
+        operand = TExpressionGrammar::Of<Not>(std::move(operand));
+    return true;
+}
+
+} // namespace
+
+const TExpressionGrammar TExpressionGrammar::Sql{SqlBinary, SqlPrefix, SqlFunctions, true, ParseSqlCondition};
+
+QVariant Calculate(char operation, const QVariant &left, const QVariant &right)
+{
+    if (IsFloat(left) || IsFloat(right))
+        return CalculateFloats(operation, left.toDouble(), right.toDouble());
+    return CalculateDecimals(operation, *ToDecimal(left), *ToDecimal(right));
+}
+
+bool TExpression::Like(const QString &text, const QString &pattern)
+{
+    return TLikePattern(pattern).Matches(text);
+}

@@ -1,0 +1,257 @@
+#include "ReportDrawings.h"
+
+#include <QtCharts>
+#include <zint.h>
+
+#include "EReportError.h"
+#include "PagePainter.h"
+#include "ReportExpressions.h"
+#include "TReportDataSet.h"
+#include "TReportObjects.h"
+#include "platform/data/Formats.h"
+
+namespace {
+
+struct TBarcodeKind
+{
+    const char *Name;
+    int Symbology;
+    bool Lines; // as high as one likes, with digits below
+};
+
+constexpr TBarcodeKind BarcodeKinds[] = {
+    {"Code128", BARCODE_CODE128, true},
+    {"GS1-128", BARCODE_GS1_128, true},
+    {"EAN13", BARCODE_EANX, true},
+    {"EAN8", BARCODE_EANX, true},
+    {"UPCA", BARCODE_UPCA, true},
+    {"Code39", BARCODE_CODE39, true},
+    {"Code93", BARCODE_CODE93, true},
+    {"ITF14", BARCODE_ITF14, true},
+    {"Interleaved2of5", BARCODE_C25INTER, true},
+    {"Codabar", BARCODE_CODABAR, true},
+    {"SSCC18", BARCODE_NVE18, true},
+    {"QR", BARCODE_QRCODE, false},
+    {"DataMatrix", BARCODE_DATAMATRIX, false},
+    {"PDF417", BARCODE_PDF417, false},
+    {"Aztec", BARCODE_AZTEC, false},
+};
+
+constexpr double DigitsHeight = 9;     // in widths of the thinnest line
+constexpr double DigitsGap = 0.2;      // of their height, below the lines
+constexpr double CapitalHeight = 0.72; // of the size of a letter
+
+struct TSymbolDeleter
+{
+    void operator()(zint_symbol *symbol) const { ZBarcode_Delete(symbol); }
+};
+
+/// The symbol as people read it, in letters as large as the space below the lines and between longer ones allows.
+void DrawDigits(QPainter &painter, const zint_symbol &symbol, double scale, QRectF space)
+{
+    QFont font(QStringLiteral("Noto Sans"));
+    font.setHintingPreference(QFont::PreferNoHinting);
+    double size = space.height() * (1 - DigitsGap) / CapitalHeight;
+    const auto widthOf = [&font](const QString &text) {
+        font.setPixelSize(100);
+        return QFontMetricsF(font).horizontalAdvance(text) / 100;
+    };
+    for (const zint_vector_string *text = symbol.vector->strings; text; text = text->next)
+        if (text->width > 0)
+            size = std::min(size,
+                            text->width * scale /
+                                widthOf(QString::fromUtf8(reinterpret_cast<const char *>(text->text), text->length)));
+    for (const zint_vector_string *text = symbol.vector->strings; text; text = text->next) {
+        const QString digits = QString::fromUtf8(reinterpret_cast<const char *>(text->text), text->length);
+        const double width = widthOf(digits) * size;
+        const double left = text->x * scale - (text->halign == 1 ? 0 : text->halign == 2 ? width : width / 2);
+        // Letters of a whole number of dots, made as small as they have to be.
+        painter.save();
+        painter.translate(left, space.bottom());
+        painter.scale(size / 100, size / 100);
+        painter.setFont(font);
+        painter.drawText(QPointF(), digits);
+        painter.restore();
+    }
+}
+
+} // namespace
+
+TReportDrawing DrawBarcode(const TBarcodeView &view, const QString &text)
+{
+    const auto kind = std::find_if(std::begin(BarcodeKinds), std::end(BarcodeKinds), [&view](const TBarcodeKind &k) {
+        return view.Code.compare(QLatin1String(k.Name), Qt::CaseInsensitive) == 0;
+    });
+    if (kind == std::end(BarcodeKinds))
+        return {{}, {}, QStringLiteral("Nie ma kodu kreskowego rodzaju „%1”.").arg(view.Code)};
+
+    const std::unique_ptr<zint_symbol, TSymbolDeleter> symbol(ZBarcode_Create());
+    symbol->symbology = kind->Symbology;
+    symbol->input_mode = UNICODE_MODE | (kind->Symbology == BARCODE_GS1_128 ? GS1PARENS_MODE : 0);
+    symbol->output_options = BARCODE_QUIET_ZONES;
+    symbol->show_hrt = kind->Lines && view.ShowText;
+    const QByteArray bytes = text.toUtf8();
+    const auto encode = [&] {
+        return ZBarcode_Encode_and_Buffer_Vector(symbol.get(), reinterpret_cast<const unsigned char *>(bytes.data()),
+                                                 int(bytes.size()), 0) < ZINT_ERROR;
+    };
+    if (!encode())
+        return {{}, {}, QStringLiteral("„%1” nie daje kodu kreskowego %2.").arg(text, view.Code)};
+
+    // The library counts in half widths of the thinnest line.
+    const double scale = kind->Lines
+                             ? view.Width / symbol->vector->width
+                             : std::min(view.Width / symbol->vector->width, view.Height / symbol->vector->height);
+    const double digits = symbol->show_hrt ? std::min(view.Height / 3, DigitsHeight * 2 * scale) : 0;
+    const QSizeF size(symbol->vector->width * scale, kind->Lines ? view.Height : symbol->vector->height * scale);
+    float usual = symbol->vector->height; // lines that are longer than the others frame the digits
+    for (const zint_vector_rect *r = symbol->vector->rectangles; r; r = r->next)
+        usual = std::min(usual, r->height);
+
+    QPicture picture;
+    QPainter painter(&picture);
+    for (const zint_vector_rect *r = symbol->vector->rectangles; r; r = r->next) {
+        const double bottom = r->height > usual ? size.height() - digits / 2 : size.height() - digits;
+        painter.fillRect(kind->Lines ? QRectF(r->x * scale, 0, r->width * scale, bottom)
+                                     : QRectF(r->x * scale, r->y * scale, r->width * scale, r->height * scale),
+                         Qt::black);
+    }
+    if (digits > 0)
+        DrawDigits(painter, *symbol, scale, QRectF(0, size.height() - digits, size.width(), digits));
+    painter.end();
+    return {QByteArray(picture.data(), picture.size()), size, {}};
+}
+
+namespace {
+
+/// The chart's rows as Qt's series want them.
+struct TChartData
+{
+    QStringList Categories;
+    std::vector<QList<double>> Values; // by series
+};
+
+TChartData ReadChart(const TChartView &view, TReportDataSet &dataSet, IReportValues &values)
+{
+    const TReportExpression category(view.Category, values);
+    std::vector<TReportExpression> series;
+    for (const TChartSeries *s : ReportChildren<TChartSeries>(&view))
+        series.emplace_back(s->Value, values);
+    TChartData data{{}, std::vector<QList<double>>(series.size())};
+    for (int row = 0; dataSet.MoveTo(row); ++row) {
+        data.Categories += PlainText(category.Value(values));
+        for (size_t i = 0; i < series.size(); ++i) {
+            const auto number = ToDecimal(series[i].Value(values));
+            data.Values[i] += number ? number->ToDouble() : 0;
+        }
+    }
+    return data;
+}
+
+void AddPie(QChart &chart, const TChartData &data)
+{
+    auto *pie = new QPieSeries;
+    for (qsizetype i = 0; i < data.Categories.size() && !data.Values.empty(); ++i)
+        pie->append(data.Categories[i], data.Values[0][i]);
+    chart.addSeries(pie);
+}
+
+QAbstractBarSeries *NewBars(TChartView::TChartKind kind)
+{
+    switch (kind) {
+    case TChartView::HorizontalBar:
+        return new QHorizontalBarSeries;
+    case TChartView::StackedBar:
+        return new QStackedBarSeries;
+    default:
+        return new QBarSeries;
+    }
+}
+
+void AddBars(QChart &chart, const TChartView &view, const TChartData &data)
+{
+    QAbstractBarSeries *bars = NewBars(view.Chart);
+    const QList<TChartSeries *> series = ReportChildren<TChartSeries>(&view);
+    for (qsizetype i = 0; i < series.size(); ++i) {
+        auto *set = new QBarSet(series[i]->Title);
+        set->append(data.Values[size_t(i)]);
+        if (series[i]->Color.isValid())
+            set->setColor(series[i]->Color);
+        bars->append(set);
+    }
+    chart.addSeries(bars);
+}
+
+void AddLines(QChart &chart, const TChartView &view, const TChartData &data)
+{
+    const QList<TChartSeries *> series = ReportChildren<TChartSeries>(&view);
+    for (qsizetype i = 0; i < series.size(); ++i) {
+        auto *line = new QLineSeries;
+        for (qsizetype row = 0; row < data.Categories.size(); ++row)
+            line->append(double(row), data.Values[size_t(i)][row]);
+        if (view.Chart == TChartView::Line) {
+            line->setName(series[i]->Title);
+            chart.addSeries(line);
+        } else {
+            auto *area = new QAreaSeries(line);
+            line->setParent(area);
+            area->setName(series[i]->Title);
+            chart.addSeries(area);
+        }
+        if (series[i]->Color.isValid())
+            line->setColor(series[i]->Color);
+    }
+}
+
+void AddAxes(QChart &chart, const TChartView &view, const TChartData &data)
+{
+    const bool sideways = view.Chart == TChartView::HorizontalBar;
+    auto *categories = new QBarCategoryAxis;
+    categories->append(data.Categories);
+    auto *numbers = new QValueAxis;
+    chart.addAxis(categories, sideways ? Qt::AlignLeft : Qt::AlignBottom);
+    chart.addAxis(numbers, sideways ? Qt::AlignBottom : Qt::AlignLeft);
+    for (QAbstractSeries *series : chart.series()) {
+        series->attachAxis(categories);
+        series->attachAxis(numbers);
+    }
+    numbers->applyNiceNumbers();
+}
+
+} // namespace
+
+TReportDrawing DrawChart(const TChartView &view, const QString &title, TReportDataSet *dataSet, IReportValues &values)
+{
+    if (!dataSet)
+        return {{}, {}, QStringLiteral("Wykres pyta o zestaw danych %1, którego nie ma.").arg(view.DataSet)};
+    const TChartData data = ReadChart(view, *dataSet, values);
+    if (data.Categories.isEmpty())
+        return {};
+
+    const QSizeF size(view.Width, view.Height);
+    QGraphicsScene scene;
+    auto *chart = new QChart;
+    scene.addItem(chart);
+    chart->setLocalizeNumbers(true);
+    chart->setBackgroundVisible(false);
+    chart->setMargins(QMargins(2, 2, 2, 2));
+    chart->setTitle(title);
+    if (view.Chart == TChartView::Pie)
+        AddPie(*chart, data);
+    else if (view.Chart == TChartView::Line || view.Chart == TChartView::Area)
+        AddLines(*chart, view, data);
+    else
+        AddBars(*chart, view, data);
+    if (view.Chart != TChartView::Pie)
+        AddAxes(*chart, view, data);
+    chart->legend()->setVisible(view.Legend);
+    chart->resize(size);
+    scene.setSceneRect(QRectF(QPointF(), size));
+
+    QPicture picture;
+    QPainter painter(&picture);
+    painter.setRenderHint(QPainter::Antialiasing);
+    scene.render(&painter, QRectF(QPointF(), size), QRectF(QPointF(), size));
+    painter.end();
+    return {QByteArray(picture.data(), picture.size()), size, {}};
+}

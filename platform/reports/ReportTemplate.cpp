@@ -1,0 +1,210 @@
+#include "ReportTemplate.h"
+
+#include "EReportError.h"
+#include "ReportProperties.h"
+#include "TReport.h"
+
+namespace {
+
+class TTemplateReader
+{
+public:
+    TTemplateReader(const QByteArray &xml, TReport &report) : FXml(xml), FReport(report) {}
+
+    void Read()
+    {
+        try {
+            if (!FXml.readNextStartElement() || FXml.name() != QLatin1String("Report"))
+                throw EReportError(QStringLiteral("To nie jest szablon wydruku."));
+            SetAttributes(&FReport);
+            while (FXml.readNextStartElement())
+                ReadPart();
+            if (FXml.hasError())
+                throw EReportError(FXml.errorString());
+        } catch (const EReportError &error) {
+            throw EReportError(
+                QStringLiteral("Szablon wydruku, wiersz %1: %2").arg(FXml.lineNumber()).arg(error.Message()));
+        }
+    }
+
+private:
+    void ReadPart()
+    {
+        const QStringView element = FXml.name();
+        if (element == QLatin1String("Page")) {
+            auto *page = new TReportPage(&FReport);
+            SetAttributes(page);
+            ReadBands(page);
+        } else if (element == QLatin1String("Style")) {
+            ReadStyle();
+        } else if (element == QLatin1String("Variable")) {
+            TReportVariable variable;
+            SetGadgetAttributes(TReportVariable::staticMetaObject, &variable);
+            FReport.Variables += variable;
+            FXml.skipCurrentElement();
+        } else if (element == QLatin1String("Script")) {
+            FReport.Script += FXml.readElementText();
+        } else {
+            Unknown();
+        }
+    }
+
+    void ReadStyle()
+    {
+        TReportStyle style;
+        if (const TReportStyle *like = FReport.Styles.Find(FXml.attributes().value("Like").toString()))
+            style = *like;
+        else if (const TReportStyle *base = FReport.Styles.Find(QStringLiteral("Default")))
+            style = *base;
+        SetGadgetAttributes(TReportStyle::staticMetaObject, &style);
+        FReport.Styles.Items += style;
+        FXml.skipCurrentElement();
+    }
+
+    void ReadBands(QObject *parent)
+    {
+        while (FXml.readNextStartElement())
+            if (!ReadBand(parent))
+                Unknown();
+    }
+
+    bool ReadBand(QObject *parent)
+    {
+        bool known = false;
+        const int kind =
+            QMetaEnum::fromType<TReportBand::TKind>().keyToValue(FXml.name().toLatin1().constData(), &known);
+        if (!known)
+            return false;
+        auto *band = new TReportBand(TReportBand::TKind(kind), parent);
+        SetAttributes(band);
+        while (FXml.readNextStartElement())
+            if (!ReadBand(band))
+                ReadView(band);
+        return true;
+    }
+
+    void ReadView(TReportBand *band)
+    {
+        const QStringView element = FXml.name();
+        if (element == QLatin1String("Memo"))
+            ReadMemo(band);
+        else if (element == QLatin1String("Line"))
+            ReadSimple(new TLineView(band));
+        else if (element == QLatin1String("Barcode"))
+            ReadSimple(new TBarcodeView(band));
+        else if (element == QLatin1String("Picture"))
+            ReadPicture(band);
+        else if (element == QLatin1String("Chart"))
+            ReadChart(band);
+        else if (element == QLatin1String("Subreport")) {
+            auto *view = new TSubreportView(band);
+            SetAttributes(view);
+            ReadBands(view);
+        } else {
+            Unknown();
+        }
+    }
+
+    void ReadSimple(TReportView *view)
+    {
+        SetAttributes(view);
+        FXml.skipCurrentElement();
+    }
+
+    /// Lines of a text may be indented like the elements around it.
+    static QString WithoutIndent(const QString &text)
+    {
+        QStringList lines = text.trimmed().split(u'\n');
+        for (QString &line : lines)
+            line = line.trimmed();
+        return lines.join(u'\n');
+    }
+
+    void ReadMemo(TReportBand *band)
+    {
+        auto *memo = new TMemoView(band);
+        if (const TReportStyle *base = FReport.Styles.Find(QStringLiteral("Default")))
+            static_cast<TReportLook &>(memo->Look) = *base;
+        SetAttributes(memo);
+        QString text;
+        while (!FXml.atEnd() && FXml.readNext() != QXmlStreamReader::EndElement) {
+            if (FXml.isCharacters())
+                text += FXml.text();
+            else if (FXml.isStartElement() && FXml.name() == QLatin1String("When"))
+                ReadCondition(memo);
+            else if (FXml.isStartElement())
+                Unknown();
+        }
+        if (!text.trimmed().isEmpty())
+            memo->Text = WithoutIndent(text);
+    }
+
+    void ReadCondition(TMemoView *memo)
+    {
+        auto *condition = new TLookCondition(memo);
+        for (const QXmlStreamAttribute &attribute : FXml.attributes()) {
+            const QString name = attribute.name().toString();
+            if (SetReportProperty(condition, name, attribute.value().toString()))
+                continue;
+            const int index = TTextLook::staticMetaObject.indexOfProperty(name.toLatin1().constData());
+            if (index < 0)
+                UnknownAttribute(name);
+            condition->Changes += {name.toLatin1(), ToPropertyType(TTextLook::staticMetaObject.property(index),
+                                                                   attribute.value().toString())};
+        }
+        FXml.skipCurrentElement();
+    }
+
+    void ReadPicture(TReportBand *band)
+    {
+        auto *view = new TPictureView(band);
+        SetAttributes(view);
+        view->Content = QByteArray::fromBase64(FXml.readElementText().toLatin1());
+    }
+
+    void ReadChart(TReportBand *band)
+    {
+        auto *chart = new TChartView(band);
+        SetAttributes(chart);
+        while (FXml.readNextStartElement()) {
+            if (FXml.name() != QLatin1String("Series"))
+                Unknown();
+            SetAttributes(new TChartSeries(chart));
+            FXml.skipCurrentElement();
+        }
+    }
+
+    void SetAttributes(QObject *object)
+    {
+        for (const QXmlStreamAttribute &attribute : FXml.attributes())
+            if (!SetReportProperty(object, attribute.name().toString(), attribute.value().toString()))
+                UnknownAttribute(attribute.name().toString());
+    }
+
+    void SetGadgetAttributes(const QMetaObject &type, void *gadget)
+    {
+        for (const QXmlStreamAttribute &attribute : FXml.attributes())
+            if (!SetGadgetProperty(type, gadget, attribute.name().toString(), attribute.value().toString()) &&
+                attribute.name() != QLatin1String("Like"))
+                UnknownAttribute(attribute.name().toString());
+    }
+
+    [[noreturn]] void Unknown() const
+    {
+        throw EReportError(QStringLiteral("Element %1 nie może stać w tym miejscu.").arg(FXml.name()));
+    }
+    [[noreturn]] void UnknownAttribute(const QString &name) const
+    {
+        throw EReportError(QStringLiteral("Element %1 nie ma właściwości %2.").arg(FXml.name(), name));
+    }
+
+    QXmlStreamReader FXml;
+    TReport &FReport;
+};
+
+} // namespace
+
+void ReadTemplate(const QByteArray &xml, TReport &report)
+{
+    TTemplateReader(xml, report).Read();
+}

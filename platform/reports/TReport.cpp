@@ -1,0 +1,105 @@
+#include "TReport.h"
+
+#include "EReportError.h"
+#include "ReportTemplate.h"
+#include "TReportRunner.h"
+#include "TReportScript.h"
+
+TReport::TReport(QObject *owner) : QObject(owner), FPages(std::make_shared<TPreparedPages>()) {}
+
+TReport::~TReport() = default;
+
+void TReport::LoadFromFile(const QString &fileName)
+{
+    QFile file(fileName);
+    if (!file.open(QIODevice::ReadOnly))
+        throw EReportError(
+            QStringLiteral("Nie można otworzyć szablonu wydruku %1: %2").arg(fileName, file.errorString()));
+    try {
+        LoadFromText(file.readAll());
+    } catch (const EReportError &error) {
+        throw EReportError(QStringLiteral("%1\n%2").arg(QDir::toNativeSeparators(fileName), error.Message()));
+    }
+    FFileName = fileName;
+}
+
+void TReport::LoadFromText(const QByteArray &xml)
+{
+    TReport read;
+    ReadTemplate(xml, read);
+    Clear();
+    for (TReportPage *page : read.Sheets())
+        page->setParent(this);
+    Title = read.Title;
+    Version = read.Version;
+    Script = read.Script;
+    Styles = read.Styles;
+    Variables = read.Variables;
+}
+
+void TReport::Clear()
+{
+    qDeleteAll(Sheets());
+    FFileName.clear();
+    Version.clear();
+    Script.clear();
+    Styles = {};
+    Variables.clear();
+}
+
+void TReport::AddDataSet(TReportDataSet *dataSet)
+{
+    FDataSets.removeAll(dataSet);
+    FDataSets.prepend(dataSet);
+}
+
+TReportDataSet *TReport::FindDataSet(const QString &name) const
+{
+    for (const QPointer<TReportDataSet> &dataSet : FDataSets)
+        if (dataSet && dataSet->Name() == name)
+            return dataSet;
+    return nullptr;
+}
+
+void TReport::AddFunction(const QString &declaration)
+{
+    const QString call = declaration.section(u'(', 0, 0).trimmed();
+    const QString name = call.section(u' ', -1);
+    if (!FFunctions.contains(name, Qt::CaseInsensitive))
+        FFunctions += name;
+}
+
+void TReport::Prepare(bool append)
+{
+    if (FRunner)
+        throw EReportError(QStringLiteral("Ten wydruk jest właśnie przygotowywany."));
+    if (!append)
+        FPages = std::make_shared<TPreparedPages>();
+    FPages->Title = Title;
+    TReportRunner runner(*this, *FPages);
+    const auto finish = qScopeGuard([this] {
+        FRunner = nullptr;
+        FPages->Complete();
+    });
+    FRunner = &runner;
+    runner.Run();
+}
+
+QVariant TReport::Calculate(const QString &expression)
+{
+    if (FRunner)
+        return TReportExpression(expression, *FRunner).Value(*FRunner);
+    TPreparedPages nowhere;
+    TReportRunner runner(*this, nowhere);
+    return TReportExpression(expression, runner).Value(runner);
+}
+
+QVariant TReport::ScriptValue(const QString &name)
+{
+    if (Script.isEmpty())
+        return {};
+    if (FRunner)
+        return FRunner->Script().Value(name);
+    TPreparedPages nowhere;
+    return TReportRunner(*this, nowhere).Script().Value(name);
+}

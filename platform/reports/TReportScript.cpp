@@ -1,0 +1,213 @@
+#include "TReportScript.h"
+
+#include <chrono>
+#include <condition_variable>
+#include <thread>
+
+#include "EReportError.h"
+#include "ReportExpressions.h"
+#include "ReportProperties.h"
+#include "platform/data/Formats.h"
+
+namespace {
+
+constexpr std::chrono::seconds LongestCall{5};
+
+} // namespace
+
+/// Waits on a thread of its own and interrupts the engine when a call takes too long.
+class TReportScript::TWatchdog
+{
+public:
+    explicit TWatchdog(QJSEngine &engine) : FEngine(engine), FThread([this] { Watch(); }) {}
+    ~TWatchdog()
+    {
+        Change([this] { FEnded = true; });
+        FThread.join();
+    }
+
+    void Begin()
+    {
+        FEngine.setInterrupted(false);
+        Change([this] { FDeadline = std::chrono::steady_clock::now() + LongestCall; });
+    }
+    void End()
+    {
+        Change([this] { FDeadline.reset(); });
+    }
+
+private:
+    void Change(const std::function<void()> &change)
+    {
+        const std::lock_guard lock(FMutex);
+        change();
+        FChanged.notify_one();
+    }
+
+    void Watch()
+    {
+        std::unique_lock lock(FMutex);
+        while (!FEnded) {
+            if (!FDeadline) {
+                FChanged.wait(lock);
+            } else if (std::chrono::steady_clock::now() >= *FDeadline) {
+                FEngine.setInterrupted(true);
+                FDeadline.reset();
+            } else {
+                FChanged.wait_until(lock, *FDeadline);
+            }
+        }
+    }
+
+    QJSEngine &FEngine;
+    std::mutex FMutex;
+    std::condition_variable FChanged;
+    std::optional<std::chrono::steady_clock::time_point> FDeadline;
+    bool FEnded = false;
+    std::thread FThread;
+};
+
+TReportScript::TReportScript(const QString &source, IReportValues &values, const QStringList &functions)
+    : FValues(values), FWatchdog(std::make_unique<TWatchdog>(FEngine))
+{
+    QJSEngine::setObjectOwnership(this, QJSEngine::CppOwnership);
+    const QJSValue host = FEngine.newQObject(this);
+    // The script gets functions, never the program's object itself.
+    const QJSValue make = FEngine.evaluate(QStringLiteral(
+        "(function(host, names) {"
+        "  globalThis.report = Object.freeze({ Value: (name, field) => host.Value(name, field === undefined ? '' : "
+        "field) });"
+        "  for (const name of names) globalThis[name] = (...values) => host.CallProgram(name, values);"
+        "  return index => new Proxy({}, { get: (target, name) => host.Get(index, String(name)),"
+        "    set: (target, name, value) => { host.Set(index, String(name), value); return true; } });"
+        "})"));
+    FWrap = make.call({host, FEngine.toScriptValue(functions)});
+    if (!source.trimmed().isEmpty())
+        Run([this, &source] { return FEngine.evaluate(source); });
+}
+
+TReportScript::~TReportScript() = default;
+
+QJSValue TReportScript::Run(const std::function<QJSValue()> &call)
+{
+    FFailure = nullptr;
+    FWatchdog->Begin();
+    const QJSValue result = call();
+    FWatchdog->End();
+    if (FFailure)
+        std::rethrow_exception(std::exchange(FFailure, nullptr));
+    if (FEngine.isInterrupted())
+        throw EReportError(QStringLiteral("Skrypt szablonu wydruku nie skończył pracy w ciągu %1 sekund i został "
+                                          "przerwany.")
+                               .arg(LongestCall.count()));
+    if (result.isError())
+        throw EReportError(QStringLiteral("Błąd w skrypcie szablonu wydruku, wiersz %1: %2")
+                               .arg(result.property("lineNumber").toInt())
+                               .arg(result.toString()));
+    return result;
+}
+
+bool TReportScript::HasFunction(const QString &name) const
+{
+    return FEngine.globalObject().property(name).isCallable();
+}
+
+QVariant TReportScript::Call(const QString &name, const QVariantList &arguments)
+{
+    QJSValueList values;
+    for (const QVariant &argument : arguments)
+        values += ToScript(argument);
+    return FromScript(Run([&] { return FEngine.globalObject().property(name).call(values); }));
+}
+
+void TReportScript::CallWith(const QString &name, QObject *object)
+{
+    if (!HasFunction(name))
+        throw EReportError(
+            QStringLiteral("Szablon wydruku wywołuje funkcję %1, której nie ma w jego skrypcie.").arg(name));
+    if (!FObjects.contains(object))
+        FObjects += object;
+    const int index = int(FObjects.indexOf(object));
+    Run([&] { return FEngine.globalObject().property(name).call({FWrap.call({index})}); });
+}
+
+QVariant TReportScript::Value(const QString &name) const
+{
+    const QJSValue value = FEngine.globalObject().property(name);
+    return value.isUndefined() || value.isCallable() ? QVariant() : FromScript(value);
+}
+
+/// An error of the program must not pass through the engine: it waits until the script has ended.
+template <class F>
+QJSValue TReportScript::Guarded(F &&call)
+{
+    try {
+        return call();
+    } catch (const std::exception &error) {
+        FFailure = std::current_exception();
+        FEngine.throwError(QString::fromUtf8(error.what()));
+        return {};
+    }
+}
+
+QJSValue TReportScript::Value(const QString &name, const QString &field)
+{
+    return Guarded([&] {
+        QVariant value;
+        if (field.isEmpty())
+            FValues.NamedValue(name, value);
+        else
+            value = FValues.FieldValue(name, field);
+        return ToScript(value);
+    });
+}
+
+QJSValue TReportScript::CallProgram(const QString &function, const QJSValue &arguments)
+{
+    return Guarded([&] {
+        QVariantList values;
+        for (int i = 0; i < arguments.property("length").toInt(); ++i)
+            values += FromScript(arguments.property(quint32(i)));
+        TExpression::TFunction found;
+        return FValues.FindFunction(function, found) ? ToScript(found(values)) : QJSValue();
+    });
+}
+
+QJSValue TReportScript::Get(int object, const QString &property)
+{
+    return Guarded([&] { return ToScript(ReportProperty(FObjects[object], property)); });
+}
+
+void TReportScript::Set(int object, const QString &property, const QJSValue &value)
+{
+    Guarded([&]() -> QJSValue {
+        if (!SetReportProperty(FObjects[object], property, value.toVariant()))
+            throw EReportError(
+                QStringLiteral("Obiekt %1 nie ma właściwości %2.").arg(FObjects[object]->objectName(), property));
+        return {};
+    });
+}
+
+QJSValue TReportScript::ToScript(const QVariant &value)
+{
+    if (!value.isValid())
+        return QJSValue(QJSValue::NullValue);
+    if (value.typeId() == QMetaType::QDate)
+        return FEngine.toScriptValue(value.toDate().startOfDay());
+    if (const auto number = value.typeId() == QMetaType::Bool ? std::nullopt : ToDecimal(value))
+        return QJSValue(number->ToDouble());
+    if (value.typeId() == QMetaType::QColor)
+        return QJSValue(value.value<QColor>().name());
+    return FEngine.toScriptValue(value);
+}
+
+QVariant TReportScript::FromScript(const QJSValue &value)
+{
+    if (value.isUndefined() || value.isNull())
+        return {};
+    if (value.isNumber()) {
+        const auto number = ToDecimal(value.toNumber());
+        return number ? QVariant::fromValue(*number) : QVariant();
+    }
+    return value.toVariant();
+}

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <QJSEngine>
+
+#include <exception>
+#include <memory>
+
+class IReportValues;
+
+/// The functions a template brings along, written in JavaScript. They reach the report's values and objects and nothing
+/// else: no files, programs or network. One that does not end is interrupted.
+class TReportScript : public QObject
+{
+    Q_OBJECT
+public:
+    /// Functions of the program, given by name, can be called from the script.
+    TReportScript(const QString &source, IReportValues &values, const QStringList &functions);
+    ~TReportScript() override;
+
+    bool HasFunction(const QString &name) const;
+    QVariant Call(const QString &name, const QVariantList &arguments);
+    /// For events: the function gets the object, whose properties it may read and write.
+    void CallWith(const QString &name, QObject *object);
+    /// Of a variable of the script; invalid without one.
+    QVariant Value(const QString &name) const;
+
+    // What a script sees of the program, as "report".
+    Q_INVOKABLE QJSValue Value(const QString &name, const QString &field);
+    Q_INVOKABLE QJSValue CallProgram(const QString &function, const QJSValue &arguments);
+    Q_INVOKABLE QJSValue Get(int object, const QString &property);
+    Q_INVOKABLE void Set(int object, const QString &property, const QJSValue &value);
+
+private:
+    class TWatchdog;
+
+    QJSValue ToScript(const QVariant &value);
+    static QVariant FromScript(const QJSValue &value);
+    QJSValue Run(const std::function<QJSValue()> &call);
+    template <class F>
+    QJSValue Guarded(F &&call);
+
+    IReportValues &FValues;
+    QJSEngine FEngine;
+    std::unique_ptr<TWatchdog> FWatchdog; // ends before the engine does
+    QJSValue FWrap;
+    QList<QObject *> FObjects;
+    std::exception_ptr FFailure;
+};
