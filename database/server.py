@@ -32,7 +32,7 @@ class ServerError(Exception):
         self.code = int(found.group(1)) if found else 0
         full = re.search(r"errno: 28\b|error 28\b|No space left", text)
         message = MESSAGES[1021] if full else MESSAGES.get(self.code, "Serwer bazy danych zgłosił błąd.")
-        super().__init__(f"{message}\n{text.strip()}")
+        super().__init__(message + "\n" + (text[found.start():] if found else text).strip())
 
 
 def quoted(text):

@@ -39,6 +39,7 @@ void TSqlWork::SetConnection(TSQLConnection *connection)
     if (!connection)
         return;
     connection->OnConnectionLost = [this] { return Reconnect(); };
+    connection->SetStatementWait(DBScreenApp ? DBScreenApp->StatementWait() : nullptr);
     QObject::connect(connection, &TSQLConnection::AfterConnect, FListener.get(), [this] { InitSession(); });
     QObject::connect(connection, &TSQLConnection::StatementFailed, FListener.get(),
                      [connection](const ESqlError &error) { SqlErrorLog().Write(error, *connection); });
@@ -51,6 +52,24 @@ TSQLConnection &TSqlWork::Connection() const
     if (!FConnection)
         throw EDatabaseError(QStringLiteral("Brak połączenia z bazą danych."));
     return *FConnection;
+}
+
+void TSqlWork::CheckSchema()
+{
+    const QString database = GetStringValue("SELECT DATABASE()");
+    const TSqlText ours("SELECT 1 FROM information_schema.TABLES WHERE TABLE_SCHEMA = DATABASE() AND TABLE_NAME = "
+                        "'_db_globals'");
+    const int version =
+        GetIntegerValue(ours) ? GetIntegerValue("SELECT `Value` FROM _db_globals WHERE `Key` = 'SCHEMA.Version'") : 0;
+    if (version == 0)
+        throw EDatabaseError(QStringLiteral("Baza \"%1\" nie jest bazą tego programu.").arg(database));
+    if (version < SCHEMA_VERSION)
+        throw EDatabaseError(QStringLiteral("Baza \"%1\" jest starsza niż ten program. Administrator doprowadzi ją do "
+                                            "bieżącej postaci poleceniem database/load.")
+                                 .arg(database));
+    if (version > SCHEMA_VERSION)
+        throw EDatabaseError(
+            QStringLiteral("Baza \"%1\" jest nowsza niż ten program. Zainstaluj nowszy program.").arg(database));
 }
 
 qint64 TSqlWork::ExecSQL(const TSqlText &sql)

@@ -18,10 +18,13 @@ class TSQLDataSet;
 class TSqlWork
 {
 public:
-    /// The main connection; it belongs to somebody else. Its errors are logged from now on, and when the server goes
-    /// away the user is asked what to do.
+    /// The main connection; it belongs to somebody else. Its errors are logged from now on, long statements show the
+    /// progress window, and when the server goes away the user is asked what to do.
     void SetConnection(TSQLConnection *connection);
     TSQLConnection *GetConnection() const { return FConnection; }
+
+    /// Raises when the database is not this program's, or older or newer than the program: ask before anything else.
+    void CheckSchema();
 
     /// Rows found by an UPDATE, changed by others; -1 for an empty text.
     qint64 ExecSQL(const TSqlText &sql);

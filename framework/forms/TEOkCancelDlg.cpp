@@ -3,8 +3,8 @@
 TEOkCancelDlg::TEOkCancelDlg(const QString &caption, const TFormElement &form) : TFormDialog(caption)
 {
     SetForm(form);
-    AddButton(QStringLiteral("OK"), mrOk, QStringLiteral("dialog-ok"));
-    AddButton(QStringLiteral("Anuluj"), mrCancel, QStringLiteral("dialog-cancel"));
+    AddButton(QStringLiteral("OK"), mrOk);
+    AddButton(QStringLiteral("Anuluj"), mrCancel);
 }
 
 bool TEOkCancelDlg::Execute()

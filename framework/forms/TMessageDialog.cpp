@@ -6,14 +6,13 @@ struct TAnswer
 {
     TModalResult Result;
     const char *Caption;
-    const char *Icon;
 };
 
-constexpr TAnswer Ok = {mrOk, "OK", "dialog-ok"};
-constexpr TAnswer Yes = {mrYes, "&Tak", "dialog-ok-apply"};
-constexpr TAnswer No = {mrNo, "&Nie", "dialog-close"};
-constexpr TAnswer Retry = {mrRetry, "&Ponów próbę", "view-refresh"};
-constexpr TAnswer Cancel = {mrCancel, "Anuluj", "dialog-cancel"};
+constexpr TAnswer Ok = {mrOk, "OK"};
+constexpr TAnswer Yes = {mrYes, "&Tak"};
+constexpr TAnswer No = {mrNo, "&Nie"};
+constexpr TAnswer Retry = {mrRetry, "&Ponów próbę"};
+constexpr TAnswer Cancel = {mrCancel, "Anuluj"};
 
 struct TLook
 {
@@ -35,6 +34,12 @@ const TLook &LookOf(TMessageKind kind)
     return looks.at(kind);
 }
 
+/// Large type is for a line or two.
+bool IsShort(const QString &text)
+{
+    return text.size() < 100 && !text.contains(QLatin1Char('\n'));
+}
+
 QLabel *Picture(const char *icon, int size)
 {
     auto *const picture = new QLabel;
@@ -45,19 +50,28 @@ QLabel *Picture(const char *icon, int size)
 } // namespace
 
 TMessageDialog::TMessageDialog(const QString &text, const QString &detail, TMessageKind kind)
-    : TFormDialog(ScreenMessageCaption())
+    : TFormDialog(ScreenMessageCaption()), FTechnicalText(new QPlainTextEdit)
 {
     const TLook &look = LookOf(kind);
-    const bool both = !text.isEmpty() && !detail.isEmpty();
-    SetForm(Form{Row{Control(Picture(look.Icon, fontMetrics().height() * 5 / 2)),
-                     both ? Column{Text(text).Heading(), Text(detail)} : Column{Text(text + detail)}}});
+    const int line = fontMetrics().height();
+    TFormElement words = Text(text + detail);
+    if (!text.isEmpty() && !detail.isEmpty())
+        words = Column{IsShort(text) ? Text(text).Heading() : Text(text), Text(detail)};
+    FTechnicalText->setReadOnly(true);
+    SetForm(Form{Row{Control(Picture(look.Icon, line * 5 / 2)), words},
+                 Control(FTechnicalText).Visible([this] { return FTechnical; })});
     for (const TAnswer &answer : look.Answers)
-        AddButton(QString::fromUtf8(answer.Caption), answer.Result, QString::fromLatin1(answer.Icon));
+        AddButton(QString::fromUtf8(answer.Caption), answer.Result);
 }
 
-void TMessageDialog::SetTechnicalText(const QString &text)
+void TMessageDialog::AddTechnicalText(const QString &text)
 {
-    Q_UNUSED(text);
+    FTechnicalText->setPlainText(text);
+    AddSideButton(QStringLiteral("&Szczegóły"), [this] {
+        FTechnical = !FTechnical;
+        View()->Refresh();
+        FitToContents();
+    });
 }
 
 void TMessageDialog::keyPressEvent(QKeyEvent *event)

@@ -16,8 +16,9 @@ class TDecimal;
 
 class IApplicationSupport;
 class IDBScreenApplication;
-class TDProfile;
+class IStatementWait;
 class TAppLanguagesPersist;
+class TDProfile;
 
 // The services that all code shares. Who provides one sets its variable and clears it at the end; while it is null the
 // commands that need it are hidden.
@@ -125,7 +126,7 @@ public:
     /// Without a bar.
     virtual void ProgressWait(const QString &title) = 0;
     virtual void ProgressEnd() = 0;
-    virtual void ProgressSetRange(int minimum, int maximum, int step = 1) = 0;
+    virtual void ProgressSetRange(int minimum, int maximum) = 0;
     virtual void ProgressSetPosition(int position, const QString &text) = 0;
     virtual void ProgressStepBy(int amount, const QString &text) = 0;
     virtual void ProgressText(const QString &text) = 0;
@@ -133,8 +134,10 @@ public:
     virtual void ProgressSetCancelVisible(bool visible) = 0;
     virtual bool ProgressCancelled() const = 0;
     virtual void ProgressSetCancelled(bool cancelled) = 0;
-    /// Lets the progress window take input and everything be painted.
+    /// For long work to call between its steps: windows are painted, and the progress window takes input. Timers rest.
     virtual void ProcessMessages() = 0;
+    /// Shows the progress window while a connection waits for its server.
+    virtual IStatementWait *StatementWait() = 0;
 };
 
 /// What the program says about itself on printouts and in error reports.

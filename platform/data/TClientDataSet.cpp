@@ -472,20 +472,20 @@ int TClientDataSet::SendChanges(int maxErrors)
 
 void TClientDataSet::ReplaceValue(const QString &fieldName, const QVariant &from, const QVariant &to)
 {
+    CheckBrowseMode();
+    FieldByName(fieldName);
     const auto replace = [store = D->Store, column = D->Store->ColumnOf(fieldName)](const QVariant &old,
                                                                                     const QVariant &now) {
         for (const TRowId row : std::vector(store->Order())) {
             if (store->Value(row, column) != old)
                 continue;
-            QVariantList values = store->Values(row);
-            values[column] = now;
-            store->Modify(row, values, false);
+            const QVariantList before = store->Values(row);
+            QVariantList after = before;
+            after[column] = now;
+            store->Modify(row, before, after, false);
         }
         store->Announce();
     };
-    D->CheckActive();
-    CheckBrowseMode();
-    FieldByName(fieldName);
     replace(from, to);
     if (FProvider)
         TSaveScope::AfterRollback(*FProvider->SQLConnection(), [=] { replace(to, from); });

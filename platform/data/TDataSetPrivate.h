@@ -58,11 +58,15 @@ struct TDataSet::TPrivate
     void Detach();
     void ResolveFilter();
     void MakeFields(const QList<TRowStore::TColumn> &columns);
-    void Bind(TField *field, TRowStore &rows);
+    /// Finds the fields' columns.
+    void Bind();
+    void Bind(TField *field);
     void Add(TField *field);
     void Remove(TField *field);
 
     // Values
+    /// What was given for a list of fields: one value, or a list with one for each.
+    static QVariantList AsList(const QVariant &values, const QList<TField *> &fields);
     TReading ReadingAt(int place);
     TReading Current() { return Reading ? *Reading : ReadingAt(Row); }
     QVariant ValueIn(const TReading &reading, const TField *field);

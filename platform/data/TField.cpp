@@ -278,6 +278,8 @@ void TField::GetText(QString &text, bool display) const
 
 void TField::SetText(const QString &text)
 {
+    if (FReadOnly)
+        throw EDatabaseError(QStringLiteral("Pola \"%1\" nie można zmieniać.").arg(DisplayLabel()));
     if (OnSetText)
         OnSetText(this, text);
     else

@@ -134,6 +134,7 @@ public:
     void SetVisible(bool visible);
 
     // What may be written
+    /// For the user; the program may still write it.
     bool ReadOnly() const { return FReadOnly; }
     void SetReadOnly(bool readOnly) { FReadOnly = readOnly; }
     bool Required() const { return FRequired; }

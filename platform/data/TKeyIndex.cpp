@@ -25,17 +25,26 @@ size_t TKeyIndex::HashOf(const QVariant &value, size_t seed) const
     return qHash(PlainText(value), seed);
 }
 
+quint32 TKeyIndex::HashOf(const QVariantList &values) const
+{
+    size_t hash = 0;
+    for (const QVariant &value : values)
+        hash = HashOf(value, hash);
+    return quint32(hash);
+}
+
 void TKeyIndex::Build(const std::vector<TRowId> &rows, TRowId end)
 {
     FChanged.clear();
     FHeads.assign(std::bit_ceil(rows.size() + 1), NoRow);
-    FNext.resize(end);
+    FLinks.resize(end);
+    QVariantList values(FFields.size());
     // From the last to the first, so that each chain starts with the row that is shown first.
     for (auto row = rows.rbegin(); row != rows.rend(); ++row) {
-        size_t hash = 0;
-        for (const TField *field : FFields)
-            hash = HashOf(FRead(*row, field), hash);
-        FNext[*row] = std::exchange(FHeads[hash & (FHeads.size() - 1)], *row);
+        for (qsizetype i = 0; i < values.size(); ++i)
+            values[i] = FRead(*row, FFields[i]);
+        const quint32 hash = HashOf(values);
+        FLinks[*row] = {hash, std::exchange(FHeads[hash & (FHeads.size() - 1)], *row)};
     }
 }
 
@@ -45,7 +54,7 @@ void TKeyIndex::RowChanged(TRowId row)
         return;
     FChanged.insert(row);
     constexpr qsizetype fewChanges = 50;
-    if (FChanged.size() > fewChanges + qsizetype(std::sqrt(FNext.size())))
+    if (FChanged.size() > fewChanges + qsizetype(std::sqrt(FLinks.size())))
         Reset();
 }
 
@@ -64,11 +73,9 @@ bool TKeyIndex::Matches(TRowId row, const QVariantList &values) const
 std::vector<TRowId> TKeyIndex::Find(const QVariantList &values) const
 {
     std::vector<TRowId> found;
-    size_t hash = 0;
-    for (const QVariant &value : values)
-        hash = HashOf(value, hash);
-    for (TRowId row = FHeads[hash & (FHeads.size() - 1)]; row != NoRow && found.empty(); row = FNext[row])
-        if (!FChanged.contains(row) && Matches(row, values))
+    const quint32 hash = HashOf(values);
+    for (TRowId row = FHeads[hash & (FHeads.size() - 1)]; row != NoRow && found.empty(); row = FLinks[row].Next)
+        if (FLinks[row].Hash == hash && !FChanged.contains(row) && Matches(row, values))
             found.push_back(row);
     for (const TRowId row : FChanged)
         if (Matches(row, values))

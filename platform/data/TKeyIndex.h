@@ -26,12 +26,18 @@ public:
     bool Matches(TRowId row, const QVariantList &values) const;
 
 private:
+    quint32 HashOf(const QVariantList &values) const;
     size_t HashOf(const QVariant &value, size_t seed) const;
 
     const QList<TField *> FFields;
     const bool FCaseInsensitive;
     const TRead FRead;
-    std::vector<TRowId> FHeads; // the first row of each hash value
-    std::vector<TRowId> FNext;  // by row: the next one with the same hash value
+    struct TLink
+    {
+        quint32 Hash;
+        TRowId Next; // row of the same chain
+    };
+    std::vector<TRowId> FHeads; // the first row of each chain
+    std::vector<TLink> FLinks;  // by row
     QSet<TRowId> FChanged;
 };

@@ -1,5 +1,6 @@
 #include "TRowStore.h"
 
+#include "Formats.h"
 #include "SortKeys.h"
 #include "TellAll.h"
 
@@ -15,6 +16,20 @@ void Replace(QVariantList &values, const QVariantList &before, const QVariantLis
     for (qsizetype i = 0; i < values.size(); ++i)
         if (before[i] != now[i] && values[i] == before[i])
             values[i] = now[i];
+}
+
+/// The digits of "2026-12-26 14:30:05.250": a number that ascends with time, at a fraction of what the moment costs.
+QVariant TimeNumber(QByteArrayView text)
+{
+    constexpr int digits = 17;
+    qint64 number = 0;
+    auto at = text.begin();
+    for (int i = 0; i < digits; ++at)
+        if (at >= text.end() || (*at >= '0' && *at <= '9')) {
+            number = number * 10 + (at < text.end() ? *at - '0' : 0);
+            ++i;
+        }
+    return number ? QVariant(number) : QVariant();
 }
 
 bool IsChange(const TRowState *state)
@@ -125,11 +140,26 @@ TUpdateStatus TRowStore::Status(TRowId row) const
     return state ? state->Status : usUnmodified;
 }
 
+/// The value, or a number that stands in the same order.
+QVariant TRowStore::SortValue(TRowId row, int column) const
+{
+    const TFieldType type = FColumns[column].Type;
+    const TRowState *const state = State(row);
+    if (type != ftDateTime && type != ftTimeStamp)
+        return Value(row, column);
+    if ((state && !state->Values.isEmpty()) || row >= TRowId(FResultRows)) {
+        const QVariant value = Value(row, column);
+        return value.isNull() ? QVariant() : TimeNumber(PlainText(value).toLatin1());
+    }
+    const TSqlResult::TRaw raw = FResult->Raw(FResult->Rows()[row], column);
+    return TimeNumber({raw.Data, qsizetype(raw.Length)});
+}
+
 const std::vector<quint64> &TRowStore::SortKeys(int column)
 {
     auto keys = FSortKeys.find(column);
     if (keys == FSortKeys.end() || keys->size() < FEnd)
-        keys = FSortKeys.insert(column, ::SortKeys(int(FEnd), [&](int row) { return Value(TRowId(row), column); }));
+        keys = FSortKeys.insert(column, ::SortKeys(int(FEnd), [&](int row) { return SortValue(TRowId(row), column); }));
     return *keys;
 }
 
@@ -176,17 +206,17 @@ void TRowStore::Insert(TRowId row, const QVariantList &values, TRowId before, bo
     SetState(row, {.Values = values, .Status = log ? usInserted : usUnmodified});
 }
 
-void TRowStore::Modify(TRowId row, const QVariantList &values, bool log)
+void TRowStore::Modify(TRowId row, const QVariantList &before, const QVariantList &now, bool log)
 {
-    TRowState state = StateOf(row);
     if (!log)
-        return Rebase(row, Complete(state.Values, row), values);
+        return Rebase(row, before, now);
+    TRowState state = StateOf(row);
     FLog.push_back({row, state});
     if (state.Status == usUnmodified) {
-        state.Original = state.Values;
+        state.Original = before;
         state.Status = usModified;
     }
-    state.Values = values;
+    state.Values = now;
     SetState(row, state);
 }
 

@@ -96,7 +96,7 @@ public:
     TRowId NewRow() { return FEnd++; }
     /// Puts a new row in front of another, or last for NoRow.
     void Insert(TRowId row, const QVariantList &values, TRowId before, bool log);
-    void Modify(TRowId row, const QVariantList &values, bool log);
+    void Modify(TRowId row, const QVariantList &before, const QVariantList &now, bool log);
     void Delete(TRowId row, bool log);
     /// Many rows behind the others, unlogged.
     void Append(const std::vector<QVariantList> &rows);
@@ -129,6 +129,7 @@ private:
     void Assign(TRowId row, const TRowState &state);
     /// A value of a list that is empty while the result tells it.
     QVariant ValueIn(const QVariantList &values, TRowId row, int column) const;
+    QVariant SortValue(TRowId row, int column) const;
     QVariantList Complete(const QVariantList &values, TRowId row) const;
     void Rebase(TRowId row, const QVariantList &before, const QVariantList &now);
     void DropSortKeys(TRowId row, const QVariantList &values);

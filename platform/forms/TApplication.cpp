@@ -2,6 +2,8 @@
 
 #include "platform/data/EError.h"
 
+#include "TTypeStyle.h"
+
 std::function<void(const std::exception &)> TApplication::ShowError;
 
 static void SpeakPolish()
@@ -30,6 +32,7 @@ static void ChooseIcons()
 
 TApplication::TApplication(int &argc, char **argv) : QApplication(argc, argv)
 {
+    setStyle(new TTypeStyle);
     SpeakPolish();
     ChooseIcons();
 }

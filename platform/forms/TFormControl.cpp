@@ -2,7 +2,15 @@
 
 #include "platform/data/Formats.h"
 
-#include "TApplication.h"
+#include "TFormDialog.h"
+
+QCalendarWidget *NewCalendar(QWidget *owner)
+{
+    auto *const calendar = new QCalendarWidget(owner);
+    // Saturdays are no holidays.
+    calendar->setWeekdayTextFormat(Qt::Saturday, calendar->weekdayTextFormat(Qt::Monday));
+    return calendar;
+}
 
 bool TFormControl::eventFilter(QObject *watched, QEvent *event)
 {
@@ -77,8 +85,11 @@ public:
         const QString text = value.Text(!FLine->hasFocus());
         if (text == FLine->text())
             return;
+        const bool selected = FLine->hasSelectedText();
         FLine->setText(text);
         FLine->setCursorPosition(0);
+        if (selected)
+            FLine->selectAll();
     }
 
     void Take(TFormValue &value) override { value.SetText(FLine->text()); }
@@ -166,7 +177,7 @@ private:
     {
         auto *const popup = new QMenu(FLine);
         popup->setAttribute(Qt::WA_DeleteOnClose);
-        auto *const calendar = new QCalendarWidget(popup);
+        QCalendarWidget *const calendar = NewCalendar(popup);
         calendar->setSelectedDate(ParseDate(FLine->text()).value_or(QDate::currentDate()));
         auto *const holder = new QWidgetAction(popup);
         holder->setDefaultWidget(calendar);
@@ -361,9 +372,8 @@ public:
             connect(FList, &QListWidget::itemChanged, this, [this] { Chosen(); });
         else
             connect(FList, &QListWidget::currentRowChanged, this, [this] { Chosen(); });
-        if (field.Action)
-            connect(FList, &QListWidget::itemActivated, this,
-                    [action = field.Action] { TApplication::Safely(action); });
+        if (auto *const dialog = qobject_cast<TFormDialog *>(FList->window()); dialog && !FChecks)
+            connect(FList, &QListWidget::itemDoubleClicked, dialog, &TFormDialog::Accept);
     }
 
     void Show(const TFormValue &value) override

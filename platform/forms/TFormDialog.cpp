@@ -10,6 +10,17 @@ static QWidget *WindowInUse()
     return modal ? modal : QApplication::activeWindow();
 }
 
+/// Typing then replaces the text, which is short.
+static void SelectText(QWidget *control)
+{
+    if (auto *const combo = qobject_cast<QComboBox *>(control))
+        control = combo->lineEdit();
+    if (auto *const line = qobject_cast<QLineEdit *>(control))
+        line->selectAll();
+    if (auto *const spin = qobject_cast<QAbstractSpinBox *>(control))
+        spin->selectAll();
+}
+
 TFormDialog::TFormDialog(const QString &caption) : QDialog(WindowInUse())
 {
     setWindowTitle(caption);
@@ -34,9 +45,9 @@ QPushButton *TFormDialog::MakeButton(const QString &caption, const QString &icon
     return button;
 }
 
-QPushButton *TFormDialog::AddButton(const QString &caption, int result, const QString &icon)
+QPushButton *TFormDialog::AddButton(const QString &caption, int result)
 {
-    QPushButton *const button = MakeButton(caption, icon);
+    QPushButton *const button = MakeButton(caption, {});
     connect(button, &QPushButton::clicked, this, [this, result] { Leave(result); });
     button->setProperty("answers", true);
     FButtons->addWidget(button);
@@ -64,6 +75,20 @@ void TFormDialog::SetDefaultResult(int result)
     FResults[result]->setDefault(true);
 }
 
+QPushButton *TFormDialog::DefaultButton() const
+{
+    for (QPushButton *button : FResults)
+        if (button->isDefault())
+            return button;
+    return nullptr;
+}
+
+void TFormDialog::Accept()
+{
+    if (QPushButton *const button = DefaultButton())
+        button->click();
+}
+
 void TFormDialog::Leave(int result)
 {
     TApplication::Safely([&] {
@@ -71,6 +96,17 @@ void TFormDialog::Leave(int result)
         if (!takes || ((!FView || FView->TakeOver()) && CanAccept()))
             done(result);
     });
+}
+
+void TFormDialog::FitToContents()
+{
+    layout()->activate();
+    const QSize most = screen()->availableSize() * 9 / 10;
+    QSize size = layout()->totalSizeHint().expandedTo(minimumSize()).boundedTo(most);
+    // What had to become narrower may have become higher.
+    if (layout()->hasHeightForWidth())
+        size.setHeight(qMin(layout()->totalHeightForWidth(size.width()), most.height()));
+    resize(size);
 }
 
 void TFormDialog::done(int result)
@@ -86,20 +122,29 @@ void TFormDialog::showEvent(QShowEvent *event)
 {
     if (!FFirstSize.isValid()) {
         AssignMnemonics(this);
-        adjustSize(); // Qt measured it before everything had its final type
+        FitToContents();
         RestoreWindowSize(this);
         FFirstSize = size();
-        // What is to be filled in comes first, with its text selected.
-        QWidget *first = nextInFocusChain();
-        while (first != this &&
-               !(first->focusPolicy() & Qt::TabFocus && first->isEnabled() && first->isVisibleTo(this)))
-            first = first->nextInFocusChain();
-        QPushButton *const button = qobject_cast<QPushButton *>(first);
-        if (button && FButtons->indexOf(button) >= 0)
-            first = *std::find_if(FResults.begin(), FResults.end(), [](QPushButton *b) { return b->isDefault(); });
-        first->setFocus(Qt::TabFocusReason);
+        FocusFirst();
     }
     QDialog::showEvent(event);
+}
+
+/// What is to be filled in comes first; without such a thing, the answer.
+void TFormDialog::FocusFirst()
+{
+    const auto canHave = [this](const QWidget *widget) {
+        return widget->focusPolicy() & Qt::TabFocus && widget->isEnabled() && widget->isVisibleTo(this);
+    };
+    QWidget *first = FView ? FView->nextInFocusChain() : this;
+    while (first != this && FView->isAncestorOf(first) && !canHave(first))
+        first = first->nextInFocusChain();
+    if (first == this || !FView->isAncestorOf(first))
+        first = DefaultButton();
+    if (!first)
+        return;
+    first->setFocus();
+    SelectText(first);
 }
 
 void TFormDialog::changeEvent(QEvent *event)
@@ -112,8 +157,8 @@ void TFormDialog::changeEvent(QEvent *event)
 void TFormDialog::FollowFont()
 {
     const int line = fontMetrics().height();
-    const int margin = line * 4 / 5;
-    layout()->setContentsMargins(margin, margin, margin, margin);
-    layout()->setSpacing(margin);
+    layout()->setContentsMargins(line, line, line, line);
+    layout()->setSpacing(line);
+    setMinimumWidth(line * 18); // for the title
     FButtons->setSpacing(line / 2);
 }

@@ -20,10 +20,15 @@ public:
 
     void SetForm(const TFormElement &form, const TFormSource &source = {});
     TFormView *View() const { return FView; }
-    QPushButton *AddButton(const QString &caption, int result, const QString &icon = {});
+    QPushButton *AddButton(const QString &caption, int result);
     /// On the left, for what does not close the dialog.
     QPushButton *AddSideButton(const QString &caption, const std::function<void()> &action, const QString &icon = {});
     void SetDefaultResult(int result);
+    /// As if the default button were pressed.
+    void Accept();
+
+    /// After its contents became more or less.
+    void FitToContents();
 
     void reject() override { Leave(FLastResult); }
     void done(int result) override;
@@ -36,7 +41,9 @@ protected:
 
 private:
     QPushButton *MakeButton(const QString &caption, const QString &icon);
+    QPushButton *DefaultButton() const;
     void Leave(int result);
+    void FocusFirst();
     void FollowFont();
 
     TFormView *FView = nullptr;

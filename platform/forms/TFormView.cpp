@@ -4,6 +4,7 @@
 
 #include "TApplication.h"
 #include "TFormControl.h"
+#include "TFormDialog.h"
 #include "TTextBlock.h"
 
 /// A field with its value and its control.
@@ -35,6 +36,7 @@ struct TFormView::TCell
     QGridLayout *Grid;
     QWidget *Owner;
     int Row, Column, Span;
+    int ControlColumn; // behind the caption, if this grid has captions at all
 };
 
 /// A page that scrolls on small screens only.
@@ -50,6 +52,18 @@ public:
         page->setAutoFillBackground(false);
     }
     QSize sizeHint() const override { return widget()->sizeHint(); }
+};
+
+/// Wide enough to show all its titles.
+class TTabs : public QTabWidget
+{
+public:
+    using QTabWidget::QTabWidget;
+    QSize sizeHint() const override
+    {
+        const QSize usual = QTabWidget::sizeHint();
+        return {qMax(usual.width(), tabBar()->sizeHint().width() + tabBar()->height()), usual.height()};
+    }
 };
 
 // What the description leaves to the form
@@ -81,7 +95,10 @@ static bool IsTall(const TElementProps &element)
 
 static bool GrowsWide(const TElementProps &element)
 {
-    return element.Wide || IsTall(element) || element.Kind == feWidget;
+    if (element.Kind == feWidget)
+        return element.Widget->sizePolicy().horizontalPolicy() & QSizePolicy::ExpandFlag;
+    return element.Wide || IsTall(element) || element.Kind == feText || element.Kind == feColumn ||
+           element.Kind == feGroup;
 }
 
 static bool GrowsDown(const TFormElement &element)
@@ -104,6 +121,16 @@ static bool IsCell(const TFormElement &element)
     default:
         return false;
     }
+}
+
+/// Buttons and check boxes carry their captions themselves.
+static bool HasCaptionBeside(const TFormElement &element)
+{
+    const TElementProps &field = element.P;
+    if (field.Kind == feRow)
+        return std::any_of(element.Children.begin(), element.Children.end(), HasCaptionBeside);
+    const bool checkBox = field.Edit == ekCheck || (field.Get && field.Get().typeId() == QMetaType::Bool);
+    return !field.Caption.isEmpty() && (field.Kind == feWidget || (field.Kind == feField && !checkBox));
 }
 
 static std::vector<TFormElement> CellsOf(const TFormElement &element)
@@ -153,15 +180,16 @@ QWidget *TFormView::Fill(QWidget *holder, const std::vector<TFormElement> &eleme
     for (const TFormElement &element : elements)
         columns = qMax(columns, 2 * int(CellsOf(element).size()));
 
+    const int captions = std::any_of(elements.begin(), elements.end(), HasCaptionBeside);
     bool growsWide = false, growsDown = false;
     int row = 0;
     for (const TFormElement &element : elements) {
         const std::vector<TFormElement> cells = CellsOf(element);
         for (int column = 0; const TFormElement &cell : cells) {
             const bool last = &cell == &cells.back();
-            AddCell({grid, holder, row, column, last ? columns - column : 2}, cell);
+            AddCell({grid, holder, row, column, last ? columns - column : 2, column + captions}, cell);
             if (!last && GrowsWide(cell.P)) {
-                grid->setColumnStretch(column + 1, 1);
+                grid->setColumnStretch(column + captions, 1);
                 growsWide = true;
             }
             column += 2;
@@ -189,10 +217,10 @@ void TFormView::AddCell(const TCell &cell, const TFormElement &element)
     }
     QWidget *const control = Make(element, cell);
     const Qt::Alignment place = GrowsWide(element.P) ? Qt::Alignment() : Qt::AlignLeft;
-    cell.Grid->addWidget(control, cell.Row, cell.Column + 1, 1, cell.Span - 1, place);
+    const int span = cell.Column + cell.Span - cell.ControlColumn;
+    cell.Grid->addWidget(control, cell.Row, cell.ControlColumn, 1, span, place);
     FParts.push_back({element.P, {control}});
-    // Buttons and check boxes carry their captions themselves.
-    if (element.P.Caption.isEmpty() || qobject_cast<QAbstractButton *>(control))
+    if (!HasCaptionBeside(element))
         return;
     auto *const caption = new QLabel(Wrapped(element.P.Caption), cell.Owner);
     caption->setBuddy(control->focusProxy() ? control->focusProxy() : control);
@@ -208,9 +236,14 @@ QWidget *TFormView::Make(const TFormElement &element, const TCell &cell)
     case feField:
         return MakeField(element.P, cell);
     case feText:
-        return new TTextBlock(cell.Owner, element.P.Heading);
-    case feButton:
-        return MakeButton(element.P.Caption, element.P.Hint, element.P.Action, cell.Owner);
+        return new TTextBlock(cell.Owner, element.P.Heading, element.P.Lines);
+    case feButton: {
+        auto *const button = new QPushButton(element.P.Icon, element.P.Caption, cell.Owner);
+        button->setAutoDefault(false);
+        button->setToolTip(element.P.Hint);
+        Connect(button, element.P.Action);
+        return button;
+    }
     case feWidget:
         element.P.Widget->setParent(cell.Owner);
         return element.P.Widget;
@@ -238,7 +271,7 @@ QWidget *TFormView::MakeField(const TElementProps &field, const TCell &cell)
         entry.Before = entry.Value->Value();
     entry.Grid = cell.Grid;
     entry.ReasonRow = cell.Row + 1;
-    entry.Column = cell.Column + 1;
+    entry.Column = cell.ControlColumn;
 
     QWidget *const holder = field.SideButtons.empty() ? nullptr : new QWidget(cell.Owner);
     entry.Control = TFormControl::Make(entry.Field, holder ? holder : cell.Owner);
@@ -250,10 +283,17 @@ QWidget *TFormView::MakeField(const TElementProps &field, const TCell &cell)
         return control;
 
     auto *const row = new QHBoxLayout(holder);
-    FRows += row;
+    row->setContentsMargins(0, 0, 0, 0);
+    row->setSpacing(fontMetrics().height() / 4);
     row->addWidget(control, field.Wide);
-    for (const TElementProps::TSideButton &side : field.SideButtons)
-        row->addWidget(MakeButton(side.Caption, side.Hint, side.Action, holder));
+    for (const TElementProps::TSideButton &side : field.SideButtons) {
+        auto *const button = new QToolButton(holder);
+        button->setText(side.Caption);
+        button->setToolTip(side.Hint);
+        button->setSizePolicy(QSizePolicy::Maximum, QSizePolicy::Minimum);
+        Connect(button, side.Action);
+        row->addWidget(button);
+    }
     holder->setFocusProxy(control);
     return holder;
 }
@@ -263,14 +303,17 @@ QWidget *TFormView::MakeRow(const TFormElement &row, QWidget *owner)
     auto *const holder = new QWidget(owner);
     auto *const line = new QHBoxLayout(holder);
     FRows += line;
-    for (const TFormElement &element : row.Children)
-        line->addWidget(Fill(new QWidget(holder), {element}), GrowsWide(element.P));
+    for (const TFormElement &element : row.Children) {
+        // A text stands at the middle of the picture beside it; fields begin at the top.
+        const Qt::Alignment place = element.P.Kind == feText ? Qt::AlignVCenter : Qt::Alignment();
+        line->addWidget(Fill(new QWidget(holder), {element}), GrowsWide(element.P), place);
+    }
     return holder;
 }
 
 QWidget *TFormView::MakePages(const TFormElement &pages, QWidget *owner)
 {
-    auto *const tabs = new QTabWidget(owner);
+    auto *const tabs = new TTabs(owner);
     for (const TFormElement &page : pages.Children) {
         auto *const area = new TPageArea(Fill(new QWidget(tabs), page.Children, true));
         FParts.push_back({page.P, {}, tabs, tabs->addTab(area, page.P.Icon, page.P.Caption.trimmed())});
@@ -286,17 +329,12 @@ QWidget *TFormView::MakePages(const TFormElement &pages, QWidget *owner)
     return tabs;
 }
 
-QWidget *TFormView::MakeButton(const QString &caption, const QString &hint, const std::function<void()> &action,
-                               QWidget *owner)
+void TFormView::Connect(QAbstractButton *button, const std::function<void()> &action)
 {
-    auto *const button = new QPushButton(caption, owner);
-    button->setToolTip(hint);
-    button->setAutoDefault(false);
-    connect(button, &QPushButton::clicked, this, [this, action] {
+    connect(button, &QAbstractButton::clicked, this, [this, action] {
         TApplication::Safely(action);
         Refresh();
     });
-    return button;
 }
 
 void TFormView::changeEvent(QEvent *event)
@@ -318,7 +356,7 @@ void TFormView::FollowFont()
     }
     for (QHBoxLayout *row : FRows) {
         row->setContentsMargins(0, 0, 0, 0);
-        row->setSpacing(line / 3);
+        row->setSpacing(line * 2 / 3);
     }
 }
 
@@ -408,8 +446,8 @@ void TFormView::Refuse(TEntry &entry, const QString &reason)
     entry.Reason->setPalette(colours);
     entry.Reason->SetText(reason);
     entry.Reason->show();
-    if (auto *const dialog = qobject_cast<QDialog *>(window()))
-        dialog->resize(dialog->size().expandedTo(dialog->sizeHint()));
+    if (auto *const dialog = qobject_cast<TFormDialog *>(window()))
+        dialog->FitToContents();
 }
 
 void TFormView::Accept(TEntry &entry)

@@ -6,6 +6,7 @@
 
 #include "TFormValue.h"
 
+class QAbstractButton;
 class QGridLayout;
 class QHBoxLayout;
 
@@ -47,8 +48,7 @@ private:
     QWidget *MakeField(const TElementProps &field, const TCell &cell);
     QWidget *MakeRow(const TFormElement &row, QWidget *owner);
     QWidget *MakePages(const TFormElement &pages, QWidget *owner);
-    QWidget *MakeButton(const QString &caption, const QString &hint, const std::function<void()> &action,
-                        QWidget *owner);
+    void Connect(QAbstractButton *button, const std::function<void()> &action);
     void FollowFont();
 
     // Values

@@ -2,7 +2,7 @@
 
 static constexpr int ReadableCharacters = 70;
 
-TTextBlock::TTextBlock(QWidget *owner, bool heading) : QTextEdit(owner), FHeading(heading)
+TTextBlock::TTextBlock(QWidget *owner, bool heading, int lines) : QTextEdit(owner), FHeading(heading), FLines(lines)
 {
     setReadOnly(true);
     setFrameShape(QFrame::NoFrame);
@@ -40,7 +40,7 @@ QSize TTextBlock::Measured(int width) const
     text->setDocumentMargin(0);
     text->setTextWidth(width);
     const int highest = screen()->availableSize().height() * 6 / 10;
-    const int height = qCeil(text->size().height());
+    const int height = FLines > 0 ? FLines * fontMetrics().lineSpacing() : qCeil(text->size().height());
     const int scrollBar = height > highest ? style()->pixelMetric(QStyle::PM_ScrollBarExtent) : 0;
     return {qMin(width, qCeil(text->idealWidth()) + 1) + scrollBar, qMin(height, highest)};
 }

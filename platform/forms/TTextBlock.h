@@ -3,10 +3,11 @@
 #include <QTextEdit>
 
 /// A text to read: wrapped at a comfortable width, scrolled when it is longer than a screen bears, can be copied.
+/// With a number of lines it keeps that height whatever it says.
 class TTextBlock : public QTextEdit
 {
 public:
-    explicit TTextBlock(QWidget *owner, bool heading = false);
+    explicit TTextBlock(QWidget *owner, bool heading = false, int lines = 0);
 
     void SetText(const QString &text);
 
@@ -24,4 +25,5 @@ private:
     QSize Measured(int width) const;
 
     bool FHeading;
+    int FLines;
 };

@@ -395,12 +395,14 @@ TEST(TClientDataSet, ReadsThePacketOfStoredPreferences)
     preferences.SetXMLData(text);
     EXPECT_EQ(preferences["Name"]->Size(), 50);
     preferences.Append();
-    preferences.SetFieldValues("Name;Type;ValueMemo;ValueBlob", QVariantList{"Kolor", 7, "a\nb", QByteArray("\0\xff", 2)});
+    preferences.SetFieldValues("Name;Type;ValueMemo;ValueBlob",
+                               QVariantList{"Kolor", 7, "a\nb", QByteArray("\0\xff", 2)});
     preferences.Post();
     preferences.MergeChangeLog();
     const QString saved = preferences.XMLData();
     EXPECT_EQ(QString(saved).replace(QRegularExpression("<ROW .*/>|<ROW .*</ROW>"), ""), text);
     preferences.SetXMLData(saved);
-    EXPECT_EQ(preferences.FieldValues("Type;ValueMemo;ValueBlob"), QVariant(QVariantList{7, "a\nb", QByteArray("\0\xff", 2)}));
+    EXPECT_EQ(preferences.FieldValues("Type;ValueMemo;ValueBlob"),
+              QVariant(QVariantList{7, "a\nb", QByteArray("\0\xff", 2)}));
     EXPECT_EQ(preferences.ChangeCount(), 0);
 }
