@@ -4,6 +4,7 @@
 
 #include "platform/data/Formats.h"
 #include "platform/data/TDecimal.h"
+#include "platform/data/TField.h"
 
 static const QDate FirstDay(1899, 12, 30);
 static constexpr int DayLength = 24 * 60 * 60 * 1000;
@@ -45,6 +46,60 @@ QVariant TPublished::Read(const QMetaProperty &property) const
 bool TPublished::Write(const QMetaProperty &property, const QVariant &value) const
 {
     return FObject ? property.write(FObject, value) : property.writeOnGadget(FGadget, value);
+}
+
+// ---- Enumerations
+
+using TMembers = QList<std::pair<const char *, int>>;
+
+static QHash<int, TMembers> &PublishedEnums()
+{
+    static QHash<int, TMembers> enums;
+    return enums;
+}
+
+bool PublishEnum(QMetaType type, const TMembers &members)
+{
+    PublishedEnums().insert(type.id(), members);
+    return true;
+}
+
+[[maybe_unused]] static const bool FieldTypes =
+    PublishEnum(QMetaType::fromType<TFieldType>(), {
+                                                       {"ftUnknown", ftUnknown},
+                                                       {"ftString", ftString},
+                                                       {"ftSmallint", ftSmallint},
+                                                       {"ftInteger", ftInteger},
+                                                       {"ftLargeint", ftLargeint},
+                                                       {"ftBoolean", ftBoolean},
+                                                       {"ftFloat", ftFloat},
+                                                       {"ftCurrency", ftCurrency},
+                                                       {"ftFMTBcd", ftFMTBcd},
+                                                       {"ftDate", ftDate},
+                                                       {"ftTime", ftTime},
+                                                       {"ftDateTime", ftDateTime},
+                                                       {"ftTimeStamp", ftTimeStamp},
+                                                       {"ftMemo", ftMemo},
+                                                       {"ftBlob", ftBlob},
+                                                       // As older definitions of lists and queries have them.
+                                                       {"ftWideString", ftString},
+                                                       {"ftFixedChar", ftString},
+                                                       {"ftGuid", ftString},
+                                                       {"ftWord", ftInteger},
+                                                       {"ftAutoInc", ftInteger},
+                                                       {"ftBCD", ftCurrency},
+                                                       {"ftFmtMemo", ftMemo},
+                                                       {"ftGraphic", ftBlob},
+                                                   });
+
+static TMembers MembersOf(const QMetaProperty &property)
+{
+    if (!property.isEnumType())
+        return PublishedEnums().value(property.typeId());
+    TMembers members;
+    for (int i = 0; i < property.enumerator().keyCount(); ++i)
+        members.append({property.enumerator().key(i), property.enumerator().value(i)});
+    return members;
 }
 
 // ---- Parts
@@ -116,13 +171,18 @@ static TPropNode Leaf(TPropKind kind, const QString &text)
     return node;
 }
 
-static TPropNode ReadEnum(const QMetaEnum &members, int value)
+static TPropNode ReadEnum(const QMetaProperty &property, const TMembers &members, int value)
 {
-    if (!members.isFlag())
-        return Leaf(pkWord, QString::fromLatin1(members.valueToKey(value)));
-    TPropNode node = Leaf(pkSet, {});
-    node.Lines = QString::fromLatin1(members.valueToKeys(value)).split('|', Qt::SkipEmptyParts);
-    return node;
+    if (property.isFlagType()) {
+        TPropNode node = Leaf(pkSet, {});
+        node.Lines = QString::fromLatin1(property.enumerator().valueToKeys(value)).split('|', Qt::SkipEmptyParts);
+        return node;
+    }
+    for (const auto &[name, number] : members) {
+        if (number == value)
+            return Leaf(pkWord, QString::fromLatin1(name));
+    }
+    return Leaf(pkNumber, QString::number(value));
 }
 
 static TPropNode ReadNumber(double value, bool ofAnyType)
@@ -187,8 +247,8 @@ static std::optional<TPropNode> ReadPropertyValue(const TPublished &object, cons
         return ReadAllProps(*part);
     if (value.metaType().flags() & QMetaType::PointerToQObject)
         return std::nullopt;
-    if (property.isEnumType())
-        return ReadEnum(property.enumerator(), value.toInt());
+    if (const TMembers members = MembersOf(property); !members.isEmpty())
+        return ReadEnum(property, members, value.toInt());
     const bool ofAnyType = property.typeId() == QMetaType::QVariant;
     auto node = ReadValue(value, ofAnyType);
     if (node)
@@ -340,18 +400,18 @@ static QVariant OfAnyType(const TPropNode &node)
     }
 }
 
-static std::optional<int> MemberOf(const QMetaEnum &members, const QString &name)
+static std::optional<int> MemberOf(const TMembers &members, const QString &name)
 {
-    for (int i = 0; i < members.keyCount(); ++i) {
-        if (name.compare(QLatin1StringView(members.key(i)), Qt::CaseInsensitive) == 0)
-            return members.value(i);
+    for (const auto &[known, value] : members) {
+        if (name.compare(QLatin1StringView(known), Qt::CaseInsensitive) == 0)
+            return value;
     }
     return std::nullopt;
 }
 
-static std::optional<int> ToEnum(const TPropNode &node, const QMetaEnum &members)
+static std::optional<int> ToEnum(const TPropNode &node, const TMembers &members, bool isFlags)
 {
-    if (!members.isFlag())
+    if (!isFlags)
         return MemberOf(members, node.Text);
     static const QRegularExpression separators("[\\s,\\[\\]]+");
     int value = 0;
@@ -409,8 +469,8 @@ static QVariant ToType(const TPropNode &node, QMetaType type)
 
 static bool WriteValue(const TPublished &object, const QMetaProperty &property, const TPropNode &node)
 {
-    if (property.isEnumType()) {
-        const auto value = ToEnum(node, property.enumerator());
+    if (const TMembers members = MembersOf(property); !members.isEmpty()) {
+        const auto value = ToEnum(node, members, property.isFlagType());
         return value && object.Write(property, *value);
     }
     if (property.typeId() == QMetaType::QVariant)

@@ -2,6 +2,7 @@
 
 #include "JClasses.h"
 #include "TProfileStored.h"
+#include "Values.h"
 
 #include "platform/data/Formats.h"
 #include "platform/data/TSQLConnection.h"
@@ -138,7 +139,7 @@ TDProfile::TProfile *TDProfile::FindNamed(const TProfileStored &object, const QS
 TDProfile::TProfile &TDProfile::Add(const TProfileStored &object, const QString &name)
 {
     TProfile &profile = FProfiles.emplace_back();
-    profile.Idn = QUuid::createUuid().toString().toUpper();
+    profile.Idn = NewGUIDString();
     profile.Type = object.Stored_Type;
     profile.IdStored = object.Stored_IdStored;
     profile.Name = name;

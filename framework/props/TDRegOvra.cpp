@@ -1,5 +1,7 @@
 #include "TDRegOvra.h"
 
+#include "Values.h"
+
 #include "platform/data/TSQLConnection.h"
 #include "platform/data/TSqlResult.h"
 
@@ -95,9 +97,9 @@ QVariant TSettingsOfYear::TTable::Store(TSettingType type, const QString &path, 
     const QString sql =
         QStringLiteral("INSERT INTO IReg (GUID, idpath, idkey, Rok, IdVal, %1) VALUES (?, ?, ?, ?, ?, ?) "
                        "ON DUPLICATE KEY UPDATE %1 = %2 RETURNING *");
-    const TRow stored = Keep(*FConnection.Select(
-        TSqlText(sql.arg(column, QString(replacement).arg(column)),
-                 {QUuid::createUuid().toString().toUpper(), path, key, year, Types[type].Code, value})));
+    const TRow stored =
+        Keep(*FConnection.Select(TSqlText(sql.arg(column, QString(replacement).arg(column)),
+                                          {NewGUIDString(), path, key, year, Types[type].Code, value})));
     if (FConnection.InTransaction())
         TSaveScope::AfterRollback(FConnection, [table = shared_from_this()] { table->FLoaded = false; });
     return stored[type];
