@@ -52,45 +52,43 @@ bool TPublished::Write(const QMetaProperty &property, const QVariant &value) con
 
 using TMembers = QList<std::pair<const char *, int>>;
 
+static const TMembers FieldTypes{
+    {"ftUnknown", ftUnknown},
+    {"ftString", ftString},
+    {"ftSmallint", ftSmallint},
+    {"ftInteger", ftInteger},
+    {"ftLargeint", ftLargeint},
+    {"ftBoolean", ftBoolean},
+    {"ftFloat", ftFloat},
+    {"ftCurrency", ftCurrency},
+    {"ftFMTBcd", ftFMTBcd},
+    {"ftDate", ftDate},
+    {"ftTime", ftTime},
+    {"ftDateTime", ftDateTime},
+    {"ftTimeStamp", ftTimeStamp},
+    {"ftMemo", ftMemo},
+    {"ftBlob", ftBlob},
+    // As older definitions of lists and queries have them.
+    {"ftWideString", ftString},
+    {"ftFixedChar", ftString},
+    {"ftGuid", ftString},
+    {"ftWord", ftInteger},
+    {"ftAutoInc", ftInteger},
+    {"ftBCD", ftCurrency},
+    {"ftFmtMemo", ftMemo},
+    {"ftGraphic", ftBlob},
+};
+
 static QHash<int, TMembers> &PublishedEnums()
 {
-    static QHash<int, TMembers> enums;
+    static QHash<int, TMembers> enums{{QMetaType::fromType<TFieldType>().id(), FieldTypes}};
     return enums;
 }
 
-bool PublishEnum(QMetaType type, const TMembers &members)
+void PublishEnum(QMetaType type, const TMembers &members)
 {
     PublishedEnums().insert(type.id(), members);
-    return true;
 }
-
-[[maybe_unused]] static const bool FieldTypes =
-    PublishEnum(QMetaType::fromType<TFieldType>(), {
-                                                       {"ftUnknown", ftUnknown},
-                                                       {"ftString", ftString},
-                                                       {"ftSmallint", ftSmallint},
-                                                       {"ftInteger", ftInteger},
-                                                       {"ftLargeint", ftLargeint},
-                                                       {"ftBoolean", ftBoolean},
-                                                       {"ftFloat", ftFloat},
-                                                       {"ftCurrency", ftCurrency},
-                                                       {"ftFMTBcd", ftFMTBcd},
-                                                       {"ftDate", ftDate},
-                                                       {"ftTime", ftTime},
-                                                       {"ftDateTime", ftDateTime},
-                                                       {"ftTimeStamp", ftTimeStamp},
-                                                       {"ftMemo", ftMemo},
-                                                       {"ftBlob", ftBlob},
-                                                       // As older definitions of lists and queries have them.
-                                                       {"ftWideString", ftString},
-                                                       {"ftFixedChar", ftString},
-                                                       {"ftGuid", ftString},
-                                                       {"ftWord", ftInteger},
-                                                       {"ftAutoInc", ftInteger},
-                                                       {"ftBCD", ftCurrency},
-                                                       {"ftFmtMemo", ftMemo},
-                                                       {"ftGraphic", ftBlob},
-                                                   });
 
 static TMembers MembersOf(const QMetaProperty &property)
 {
@@ -171,7 +169,7 @@ static TPropNode Leaf(TPropKind kind, const QString &text)
     return node;
 }
 
-static TPropNode ReadEnum(const QMetaProperty &property, const TMembers &members, int value)
+static TPropNode EnumLeaf(const QMetaProperty &property, const TMembers &members, int value)
 {
     if (property.isFlagType()) {
         TPropNode node = Leaf(pkSet, {});
@@ -185,7 +183,7 @@ static TPropNode ReadEnum(const QMetaProperty &property, const TMembers &members
     return Leaf(pkNumber, QString::number(value));
 }
 
-static TPropNode ReadNumber(double value, bool ofAnyType)
+static TPropNode NumberLeaf(double value, bool ofAnyType)
 {
     const QString text = QString::number(value, 'g', QLocale::FloatingPointShortest);
     // Where the property does not say so, the point alone tells the number from an integer.
@@ -193,7 +191,7 @@ static TPropNode ReadNumber(double value, bool ofAnyType)
     return Leaf(pkNumber, ofAnyType && looksWhole ? text + ".0" : text);
 }
 
-static TPropNode ReadDate(const QVariant &value)
+static TPropNode DateLeaf(const QVariant &value)
 {
     const QDateTime moment = value.toDateTime();
     if (value.typeId() == QMetaType::QTime && value.toTime().isValid())
@@ -203,7 +201,7 @@ static TPropNode ReadDate(const QVariant &value)
     return Leaf(pkDate, DaysText(moment.date(), moment.time(), value.typeId() == QMetaType::QDateTime));
 }
 
-static std::optional<TPropNode> ReadValue(const QVariant &value, bool ofAnyType)
+static std::optional<TPropNode> LeafOf(const QVariant &value, bool ofAnyType)
 {
     switch (value.typeId()) {
     case QMetaType::UnknownType:
@@ -212,7 +210,7 @@ static std::optional<TPropNode> ReadValue(const QVariant &value, bool ofAnyType)
         return Leaf(pkWord, value.toBool() ? "True" : "False");
     case QMetaType::Double:
     case QMetaType::Float:
-        return ReadNumber(value.toDouble(), ofAnyType);
+        return NumberLeaf(value.toDouble(), ofAnyType);
     case QMetaType::QString:
         return Leaf(pkText, value.toString());
     case QMetaType::QByteArray:
@@ -220,7 +218,7 @@ static std::optional<TPropNode> ReadValue(const QVariant &value, bool ofAnyType)
     case QMetaType::QDate:
     case QMetaType::QTime:
     case QMetaType::QDateTime:
-        return ReadDate(value);
+        return DateLeaf(value);
     case QMetaType::QStringList: {
         TPropNode node = Leaf(pkLines, {});
         node.Lines = value.toStringList();
@@ -238,7 +236,7 @@ static std::optional<TPropNode> ReadValue(const QVariant &value, bool ofAnyType)
     return std::nullopt;
 }
 
-static std::optional<TPropNode> ReadPropertyValue(const TPublished &object, const QMetaProperty &property)
+static std::optional<TPropNode> NodeOf(const TPublished &object, const QMetaProperty &property)
 {
     QVariant value = object.Read(property);
     if (value.metaType() == QMetaType::fromType<TCollection *>())
@@ -248,9 +246,9 @@ static std::optional<TPropNode> ReadPropertyValue(const TPublished &object, cons
     if (value.metaType().flags() & QMetaType::PointerToQObject)
         return std::nullopt;
     if (const TMembers members = MembersOf(property); !members.isEmpty())
-        return ReadEnum(property, members, value.toInt());
+        return EnumLeaf(property, members, value.toInt());
     const bool ofAnyType = property.typeId() == QMetaType::QVariant;
-    auto node = ReadValue(value, ofAnyType);
+    auto node = LeafOf(value, ofAnyType);
     if (node)
         node->OfAnyType = ofAnyType;
     return node;
@@ -258,7 +256,7 @@ static std::optional<TPropNode> ReadPropertyValue(const TPublished &object, cons
 
 std::optional<TPropNode> ReadProp(const TPublished &object, const QMetaProperty &property)
 {
-    auto node = ReadPropertyValue(object, property);
+    auto node = NodeOf(object, property);
     if (node)
         node->Name = QString::fromLatin1(property.name());
     return node;

@@ -72,7 +72,7 @@ private:
 
 /// Lets an enumeration that no class declares (Q_ENUM) be stored by the names of its members. A member may have
 /// several, the first one is written.
-bool PublishEnum(QMetaType type, const QList<std::pair<const char *, int>> &members);
+void PublishEnum(QMetaType type, const QList<std::pair<const char *, int>> &members);
 
 /// One property; nothing when its type cannot be stored.
 std::optional<TPropNode> ReadProp(const TPublished &object, const QMetaProperty &property);
