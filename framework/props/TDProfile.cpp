@@ -318,7 +318,7 @@ bool TDProfile::ChooseProfile(TProfileStored &object)
     for (const TProfileInfo &profile : profiles) {
         if (profile.LastUsed)
             current = int(names.size());
-        names.append(profile.Name);
+        names.append(QString(profile.Name).replace('&', "&&"));
     }
     const int chosen = DBScreenApp->ChooseRadio("Wybierz profil...", names, current);
     if (chosen < 0)
