@@ -9,6 +9,7 @@ TDRegOvra *SettingsRegistry = nullptr;
 
 static const QString Root = QStringLiteral("Ovra\\SYSTEM\\VEROLAN");
 
+/// The columns of values and what IdVal calls them, in the order of TSettingType.
 static const struct
 {
     const char *Column;
@@ -50,8 +51,9 @@ private:
 
 void TSettingsOfYear::TTable::Load()
 {
+    const auto rows = FConnection.Select("SELECT * FROM IReg");
     FRows.clear();
-    Keep(*FConnection.Select("SELECT * FROM IReg"));
+    Keep(*rows);
     FLoaded = true;
 }
 

@@ -172,6 +172,22 @@ TEST_F(TDProfile, ChangesAreSavedAMomentLater)
     EXPECT_EQ(One(stored), QVariant(">/changed/<"));
 }
 
+TEST_F(TDProfile, TwoWorkstationsShareTheDefaultProfile)
+{
+    ::TDProfile elsewhere(Connection, "jan", "{JAN}");
+    TTestList here, there;
+    Jan->LoadStored(here);
+    elsewhere.LoadStored(there);
+    Jan->ApplyProfiles();
+    there.Columns = "changed there";
+    elsewhere.SaveStored(there);
+    elsewhere.ApplyProfiles();
+    Start();
+    Jan->LoadStored(here);
+    EXPECT_EQ(here.Columns, "changed there");
+    EXPECT_EQ(Jan->ListProfiles(201, "FDBCTowary").size(), 1);
+}
+
 TEST_F(TDProfile, WhatCouldNotBeSavedIsSavedLater)
 {
     TTestList list;
