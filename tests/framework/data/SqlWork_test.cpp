@@ -12,19 +12,15 @@ namespace {
 class SqlWork : public testing::Test
 {
 protected:
-    static TTestServer &Server()
-    {
-        static TTestServer server;
-        return server;
-    }
-
     void SetUp() override
     {
-        Connection.SetParams({.Socket = Server().Socket(), .UserName = "root"});
+        TConnectionParams params = TTestServer::Instance().AdministratorParams();
+        Connection.SetParams(params);
         Connection.Open();
         Connection.Execute("CREATE DATABASE IF NOT EXISTS test_work");
         Connection.Close();
-        Connection.SetParams({.Socket = Server().Socket(), .Database = "test_work", .UserName = "root"});
+        params.Database = "test_work";
+        Connection.SetParams(params);
         Work.SetConnection(&Connection);
         Connection.Open();
         Connection.Execute("CREATE OR REPLACE TABLE dok (GUID CHAR(38) PRIMARY KEY, zajety INT NOT NULL DEFAULT 0, "

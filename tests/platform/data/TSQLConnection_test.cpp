@@ -10,19 +10,15 @@ namespace {
 class TSQLConnection : public testing::Test
 {
 protected:
-    static TTestServer &Server()
-    {
-        static TTestServer server;
-        return server;
-    }
-
     void SetUp() override
     {
-        Connection.SetParams({.Socket = Server().Socket(), .Database = "test_connection", .UserName = "root"});
+        TConnectionParams params = Server.AdministratorParams();
         ::TSQLConnection creator;
-        creator.SetParams({.Socket = Server().Socket(), .UserName = "root"});
+        creator.SetParams(params);
         creator.Open();
         creator.Execute("CREATE DATABASE IF NOT EXISTS test_connection");
+        params.Database = "test_connection";
+        Connection.SetParams(params);
         Connection.Open();
         Connection.Execute("DROP TABLE IF EXISTS konta");
         Connection.Execute(
@@ -38,6 +34,7 @@ protected:
     }
     QString Balances() { return One("SELECT GROUP_CONCAT(ROUND(saldo) ORDER BY idn) FROM konta").toString(); }
 
+    TTestServer &Server = TTestServer::Instance();
     ::TSQLConnection Connection;
 };
 
@@ -110,10 +107,13 @@ TEST_F(TSQLConnection, CountsRowsFoundAndReadsCallsToTheirEnd)
 TEST_F(TSQLConnection, SaysInPolishWhyTheServerRefused)
 {
     const std::pair<TConnectionParams, const char *> doors[] = {
-        {{.Socket = "/tmp/nothing-here", .UserName = "root"}, "nie odpowiada"},
-        {{.Socket = Server().Socket(), .UserName = "root", .Password = "x"},
+        {{.Socket = "/tmp/nothing-here", .UserName = Server.AdministratorParams().UserName}, "nie odpowiada"},
+        {{.Socket = Server.Socket(),
+          .UserName = Server.AdministratorParams().UserName = Server.Params().UserName,
+          .Password = "x"},
          "nieprawidłowa nazwa użytkownika lub hasło"},
-        {{.Socket = Server().Socket(), .Database = "nie_ma", .UserName = "root"}, "nie ma takiej bazy"},
+        {{.Socket = Server.Socket(), .Database = "nie_ma", .UserName = Server.AdministratorParams().UserName},
+         "nie ma takiej bazy"},
     };
     for (const auto &[params, text] : doors) {
         ::TSQLConnection connection;
@@ -247,11 +247,11 @@ TEST_F(TSQLConnection, AfterALostConnectionOnlyPlainReadsAreRepeated)
 
 TEST_F(TSQLConnection, AServerThatIsGoneIsSaidSo)
 {
-    Server().Kill();
+    Server.Kill();
     EXPECT_THROW(Balances(), EConnectionLost);
     EXPECT_FALSE(Connection.Connected());
     EXPECT_THROW(Balances(), EConnectionLost);
-    Server().Start();
+    Server.Start();
     Connection.Open();
     EXPECT_EQ(One("SELECT 1"), 1);
 }
