@@ -106,40 +106,40 @@ TEST_F(TSQLConnection, CountsRowsFoundAndReadsCallsToTheirEnd)
 
 TEST_F(TSQLConnection, SaysInPolishWhyTheServerRefused)
 {
-    const std::pair<TConnectionParams, const char *> doors[] = {
-        {{.Socket = "/tmp/nothing-here", .UserName = Server.AdministratorParams().UserName}, "nie odpowiada"},
-        {{.Socket = Server.Socket(),
-          .UserName = Server.AdministratorParams().UserName = Server.Params().UserName,
-          .Password = "x"},
-         "nieprawidłowa nazwa użytkownika lub hasło"},
-        {{.Socket = Server.Socket(), .Database = "nie_ma", .UserName = Server.AdministratorParams().UserName},
-         "nie ma takiej bazy"},
-    };
-    for (const auto &[params, text] : doors) {
-        ::TSQLConnection connection;
-        connection.SetParams(params);
+    const auto refusal = [](::TSQLConnection &connection, const char *sql) {
         try {
             connection.Open();
-            ADD_FAILURE() << text;
+            connection.Execute(sql);
         } catch (const ESqlError &error) {
-            EXPECT_TRUE(error.Message().contains(text)) << error.what();
-            EXPECT_FALSE(connection.Connected());
+            return error.Message();
         }
-    }
-    const std::pair<const char *, const char *> statements[] = {
-        {"INSERT INTO konta (idn) VALUES (1)", "już istnieje"},
-        {"INSERT INTO konta (nazwa) VALUES ('123456789012345678901')", "za długi"},
-        {"SIGNAL SQLSTATE '45000' SET MESSAGE_TEXT = 'Brak towaru w magazynie.'", "Brak towaru w magazynie."},
-        {"SELEKT", "odrzucił polecenie"},
+        return QString();
     };
-    for (const auto &[sql, text] : statements) {
-        try {
-            Connection.Execute(sql);
-            ADD_FAILURE() << text;
-        } catch (const ESqlError &error) {
-            EXPECT_TRUE(error.Message().contains(text)) << error.what();
-        }
+    TConnectionParams nowhere = Connection.Params(), stranger = Server.Params(), wrongDatabase = nowhere;
+    nowhere.Socket = "/tmp/nothing-here";
+    stranger.Password = "x";
+    wrongDatabase.Database = "nie_ma";
+    for (const auto &[params, text] : {std::pair(nowhere, "nie odpowiada"),
+                                       {stranger, "użytkownika lub hasło"},
+                                       {wrongDatabase, "nie ma takiej bazy"}}) {
+        ::TSQLConnection connection;
+        connection.SetParams(params);
+        EXPECT_TRUE(refusal(connection, "").contains(text)) << text;
+        EXPECT_FALSE(connection.Connected());
     }
+
+    ::TSQLConnection colleague;
+    colleague.SetParams(Connection.Params());
+    colleague.Open();
+    colleague.Execute("START TRANSACTION");
+    colleague.Execute("UPDATE konta SET saldo = 3 WHERE idn = 2");
+    Connection.Execute("SET innodb_lock_wait_timeout = 1");
+    for (const auto &[sql, text] : {std::pair("INSERT INTO konta (idn) VALUES (1)", "już istnieje"),
+                                    {"INSERT INTO konta (nazwa) VALUES ('123456789012345678901')", "za długi"},
+                                    {"UPDATE konta SET saldo = 2 WHERE idn = 2", "ktoś inny właśnie je zapisuje"},
+                                    {"SIGNAL SQLSTATE '45000' SET MESSAGE_TEXT = 'Brak towaru.'", "Brak towaru."},
+                                    {"SELEKT", "odrzucił polecenie"}})
+        EXPECT_TRUE(refusal(Connection, sql).contains(text)) << sql;
 }
 
 TEST_F(TSQLConnection, LongStatementsCanBeCancelled)
