@@ -1,7 +1,35 @@
 # Layers of the program: one static library per top-level folder, made of every source below it.
 # A layer sees the headers of the layers it is linked with and no others.
 
-set(LAYERS_ROOT ${CMAKE_CURRENT_LIST_DIR}/..)
+cmake_path(SET LAYERS_ROOT NORMALIZE ${CMAKE_CURRENT_LIST_DIR}/..)
+
+# Layers are compiled side by side: no header that one generates is read by another.
+set(CMAKE_AUTOGEN_ORIGIN_DEPENDS OFF)
+
+# A precompiled header costs a quarter of a minute and 300 MB: the layers share one, the tests another.
+function(add_precompiled_header name header)
+  add_library(${name} OBJECT ${LAYERS_ROOT}/cmake/pch.cpp)
+  set_target_properties(${name} PROPERTIES AUTOMOC OFF)
+  target_link_libraries(${name} PRIVATE ${ARGN})
+  target_precompile_headers(${name} PRIVATE ${header})
+endfunction()
+
+add_precompiled_header(pch ${LAYERS_ROOT}/cmake/pch.h Qt6::Widgets)
+
+# The search for Qt's classes runs again when a known file changes, not when a new one comes: tell it.
+function(notice_new_headers name)
+  get_target_property(sources ${name} SOURCES)
+  list(FILTER sources INCLUDE REGEX "\\.h$")
+  set(known ${CMAKE_CURRENT_BINARY_DIR}/${name}.headers)
+  set(before "")
+  if(EXISTS ${known})
+    file(READ ${known} before)
+  endif()
+  if(NOT before STREQUAL "${sources}")
+    file(WRITE ${known} "${sources}")
+    file(REMOVE ${CMAKE_CURRENT_BINARY_DIR}/${name}_autogen/timestamp)
+  endif()
+endfunction()
 
 function(layer_sources result folder)
   file(GLOB_RECURSE found CONFIGURE_DEPENDS ${LAYERS_ROOT}/${folder}/*.cpp ${LAYERS_ROOT}/${folder}/*.h)
@@ -20,6 +48,7 @@ function(add_layer name)
   endif()
   layer_sources(sources ${name})
   add_library(${name} STATIC ${sources})
+  notice_new_headers(${name})
   # Headers are included by their folder below the layer's top: "platform/data/TDecimal.h".
   # Only linked layers can be found: each shows its own folder through a link in the build tree.
   set(view ${CMAKE_BINARY_DIR}/include/${name})
@@ -27,12 +56,13 @@ function(add_layer name)
   file(CREATE_LINK ${LAYERS_ROOT}/${name} ${view}/${name} SYMBOLIC)
   target_include_directories(${name} PUBLIC ${view})
   target_link_libraries(${name} ${ARGN})
-  target_precompile_headers(${name} PRIVATE ${LAYERS_ROOT}/cmake/pch.h)
+  target_precompile_headers(${name} REUSE_FROM pch)
 endfunction()
 
 function(add_program name folder)
   layer_sources(sources ${folder})
   add_executable(${name} ${sources})
+  notice_new_headers(${name})
   target_link_libraries(${name} PRIVATE ${ARGN})
-  target_precompile_headers(${name} PRIVATE ${LAYERS_ROOT}/cmake/pch.h)
+  target_precompile_headers(${name} REUSE_FROM pch)
 endfunction()

@@ -1,4 +1,4 @@
-// The Qt headers that nearly every source of the program reads, compiled once per layer.
+// The Qt headers that nearly every source of the program reads, compiled once for all layers.
 #pragma once
 
 #include <QtCore/QtCore>

@@ -196,6 +196,21 @@ private:
         case 'z':
             WriteNumber(FTime.msec(), length);
             break;
+        case 'e':
+            WriteNumber(FDate.dayOfWeek(), length);
+            break;
+        case 'f':
+            WriteNumber(FDate.dayOfYear(), length);
+            break;
+        case 'w':
+            WriteNumber(FDate.weekNumber(), length);
+            break;
+        case 'i': {
+            int year = 0;
+            FDate.weekNumber(&year);
+            WriteNumber(length == 2 ? year % 100 : year, length);
+            break;
+        }
         default:
             FResult += QStringView(FFormat).mid(i, length);
         }
@@ -212,7 +227,7 @@ private:
         else if (length == 3)
             FResult += FLocale.monthName(month, QLocale::ShortFormat);
         else // "5 marca 2026", but "marzec 2026"
-            FResult += HasDay() ? FLocale.monthName(month) : FLocale.standaloneMonthName(month);
+            FResult += length > 4 || HasDay() ? FLocale.monthName(month) : FLocale.standaloneMonthName(month);
     }
 
     bool HasDay() const
@@ -262,6 +277,11 @@ QString ShortestText(const TDecimal &value)
 
 QString FormatNumber(const QString &format, const TDecimal &value)
 {
+    static const QString blankHundredths = QStringLiteral("[00]");
+    if (format.contains(blankHundredths)) {
+        const QString point = QLocale().decimalPoint();
+        return FormatNumber(QString(format).replace(blankHundredths, "00"), value).replace(point + "00", point + "__");
+    }
     const QList<QStringView> sections = Sections(format);
     const auto has = [&](int section) { return section < sections.size() && !sections[section].isEmpty(); };
     const bool ownNegative = value.Sign() < 0 && has(1);
@@ -304,6 +324,26 @@ QString FormatDateTime(const QString &format, QTime value)
     if (!value.isValid())
         return {};
     return TDateTimeWriter(QDate(), value).Write(IsLocaleFormat(format) ? LocaleTimeFormat(value) : format);
+}
+
+QString FormatVariant(const QString &format, const QVariant &value)
+{
+    switch (value.typeId()) {
+    case QMetaType::UnknownType:
+        return {};
+    case QMetaType::QDate:
+        return FormatDateTime(format, value.toDate());
+    case QMetaType::QTime:
+        return FormatDateTime(format, value.toTime());
+    case QMetaType::QDateTime:
+        return FormatDateTime(format, value.toDateTime());
+    case QMetaType::Bool:
+        return PlainText(value);
+    }
+    if (const auto number = ToDecimal(value))
+        return FormatNumber(format, *number);
+    static const QString place = QStringLiteral("%s");
+    return format.contains(place) ? QString(format).replace(place, PlainText(value)) : PlainText(value);
 }
 
 std::optional<TDecimal> ParseNumber(const QString &text)
@@ -395,10 +435,19 @@ QString PlainText(const QVariant &value)
 
 std::optional<TDecimal> ToDecimal(const QVariant &value)
 {
-    switch (value.typeId()) {
-    case QMetaType::Bool:
+    const int type = value.typeId();
+    switch (type) {
     case QMetaType::Int:
+        return TDecimal(Held<int>(value));
     case QMetaType::LongLong:
+        return TDecimal(Held<qint64>(value));
+    case QMetaType::ULongLong:
+    case QMetaType::ULong:
+        return TDecimal(value.toULongLong());
+    case QMetaType::Double:
+    case QMetaType::Float:
+        return TDecimal::FromDouble(value.toDouble());
+    case QMetaType::Bool:
     case QMetaType::Short:
     case QMetaType::SChar:
     case QMetaType::Char:
@@ -407,17 +456,9 @@ std::optional<TDecimal> ToDecimal(const QVariant &value)
     case QMetaType::UInt:
     case QMetaType::Long:
         return TDecimal(value.toLongLong());
-    case QMetaType::ULongLong:
-    case QMetaType::ULong:
-        return TDecimal(value.toULongLong());
-    case QMetaType::Double:
-    case QMetaType::Float:
-        return TDecimal::FromDouble(value.toDouble());
     }
-    if (value.typeId() == qMetaTypeId<TDecimal>())
-        return *static_cast<const TDecimal *>(value.constData());
-    if (value.typeId() == qMetaTypeId<TCurrency>())
-        return *static_cast<const TCurrency *>(value.constData());
+    if (type == qMetaTypeId<TDecimal>() || type == qMetaTypeId<TCurrency>())
+        return Held<TDecimal>(value);
     return std::nullopt;
 }
 
@@ -430,43 +471,37 @@ int Order(const auto &a, const auto &b)
 
 int CompareTexts(const QString &a, const QString &b)
 {
-    static const QCollator collator = [] {
-        QCollator polish(QLocale(QLocale::Polish, QLocale::Poland));
-        polish.compare(u"a", u"b"); // sets it up now, so that threads only read it
-        return polish;
-    }();
-    return a == b ? 0 : collator.compare(a, b);
+    return a == b ? 0 : PolishOrder().compare(a, b);
 }
 
-bool IsFloat(const QVariant &value)
+bool IsFloat(int type)
 {
-    return value.typeId() == QMetaType::Double || value.typeId() == QMetaType::Float;
+    return type == QMetaType::Double || type == QMetaType::Float;
 }
 
-std::optional<QDateTime> ToMoment(const QVariant &value)
+/// A date with its time: unlike a QDateTime it is compared without a look at time zones.
+using TMoment = std::pair<QDate, QTime>;
+
+std::optional<TMoment> ToMoment(const QVariant &value)
 {
+    const auto split = [](const QDateTime &moment) { return TMoment(moment.date(), moment.time()); };
     switch (value.typeId()) {
     case QMetaType::QDate:
-        return value.toDate().startOfDay();
+        return TMoment(value.toDate(), QTime(0, 0));
     case QMetaType::QDateTime:
-        return value.toDateTime();
+        return split(value.toDateTime());
     case QMetaType::QString:
-        return ParseDateTime(value.toString());
-    default:
-        return std::nullopt;
+        if (const auto moment = ParseDateTime(value.toString()))
+            return split(*moment);
     }
+    return std::nullopt;
 }
 
 std::optional<QTime> ToTime(const QVariant &value)
 {
-    return value.typeId() == QMetaType::QString ? ParseTime(value.toString())
-           : value.canConvert<QTime>()          ? std::optional(value.toTime())
-                                                : std::nullopt;
-}
-
-std::optional<TDecimal> ToNumber(const QVariant &value)
-{
-    return value.typeId() == QMetaType::QString ? ParseNumber(value.toString()) : ToDecimal(value);
+    if (value.typeId() == QMetaType::QString)
+        return ParseTime(value.toString());
+    return value.canConvert<QTime>() ? std::optional(value.toTime()) : std::nullopt;
 }
 
 /// Both values as one kind, or nothing when either cannot be read so.
@@ -490,21 +525,37 @@ std::optional<int> CompareByKind(const QVariant &a, const QVariant &b)
     case QMetaType::QByteArray:
         return Order(a.toByteArray(), b.toByteArray());
     default:
-        return CompareAs(ToNumber, a, b);
+        return CompareAs(ReadNumber, a, b);
     }
 }
 
 } // namespace
 
+std::optional<TDecimal> ReadNumber(const QVariant &value)
+{
+    return value.typeId() == QMetaType::QString ? ParseNumber(value.toString()) : ToDecimal(value);
+}
+
+const QCollator &PolishOrder()
+{
+    static const QCollator collator = [] {
+        QCollator polish(QLocale(QLocale::Polish, QLocale::Poland));
+        polish.compare(u"a", u"b"); // sets it up now, so that threads only read it
+        return polish;
+    }();
+    return collator;
+}
+
 int CompareValues(const QVariant &a, const QVariant &b)
 {
-    if (a.isNull() || b.isNull())
-        return int(b.isNull()) - int(a.isNull());
-    if (a.typeId() == QMetaType::QString && b.typeId() == QMetaType::QString)
-        return CompareTexts(a.toString(), b.toString());
-    if (a.typeId() == QMetaType::Int && b.typeId() == QMetaType::Int)
+    const int typeA = a.typeId(), typeB = b.typeId();
+    if (typeA == QMetaType::UnknownType || typeB == QMetaType::UnknownType)
+        return int(typeB == QMetaType::UnknownType) - int(typeA == QMetaType::UnknownType);
+    if (typeA == QMetaType::QString && typeB == QMetaType::QString)
+        return CompareTexts(Held<QString>(a), Held<QString>(b));
+    if (typeA == QMetaType::Int && typeB == QMetaType::Int)
         return Order(a.toInt(), b.toInt());
-    if ((IsFloat(a) && ToDecimal(b)) || (IsFloat(b) && ToDecimal(a)))
+    if ((IsFloat(typeA) && ToDecimal(b)) || (IsFloat(typeB) && ToDecimal(a)))
         return Order(a.toDouble(), b.toDouble());
     const std::optional<int> order = CompareByKind(a, b);
     return order ? *order : CompareTexts(PlainText(a), PlainText(b));

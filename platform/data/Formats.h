@@ -7,18 +7,25 @@
 
 #include "TDecimal.h"
 
+class QCollator;
+
 // Display formats as fields, columns and printouts declare them, written in the user's locale.
 
 /// "###,##0.00", "0.00#", "#,##0.00;-#,##0.00;-" (positive; negative; zero), "0.## %", "#,##0 szt". Texts stand bare or
-/// in quotes. An empty format, and one without a place for digits such as a date's, gives the shortest text.
+/// in quotes. "0.[00]" shows whole amounts as "12,__". An empty format, and one without a place for digits such as a
+/// date's, gives the shortest text.
 QString FormatNumber(const QString &format, const TDecimal &value);
 QString FormatNumber(const QString &format, double value);
 
 /// "yyyy-mm-dd", "dd.mm.yyyy hh:nn:ss", "d mmmm yyyy", "ddd", texts in quotes; "c" or an empty format is the locale's.
-/// "m" right after an hour means minutes, as "n" does everywhere.
+/// "m" right after an hour means minutes, as "n" does everywhere; "mmmmm" is the month as it stands behind a day. "w" is
+/// the week and "i" its year, "e" the day of the week from Monday, "f" the day of the year.
 QString FormatDateTime(const QString &format, const QDateTime &value);
 QString FormatDateTime(const QString &format, QDate value);
 QString FormatDateTime(const QString &format, QTime value);
+
+/// A value by the format that suits its kind; a text in place of "%s", or as it is.
+QString FormatVariant(const QString &format, const QVariant &value);
 
 /// A number as people type it: blanks and the locale's thousands separators between digits, "," or "." as the point.
 /// Nothing when the text is no number.
@@ -33,6 +40,16 @@ std::optional<QDateTime> ParseDateTime(const QString &text);
 QString PlainText(const QVariant &value);
 /// Exact value of any number (TDecimal, integers, floats), or nothing.
 std::optional<TDecimal> ToDecimal(const QVariant &value);
+/// The same, and numbers written as people type them.
+std::optional<TDecimal> ReadNumber(const QVariant &value);
+/// The value of a variant whose type is known already, without a copy.
+template <class T>
+const T &Held(const QVariant &value)
+{
+    return *static_cast<const T *>(value.constData());
+}
 /// Order of two field values: nothing before everything, numbers by value, texts in Polish order without regard to
 /// case first. Values of unlike kinds are compared as the left one's kind.
 int CompareValues(const QVariant &a, const QVariant &b);
+/// The order of texts in it, for those who sort many at once.
+const QCollator &PolishOrder();

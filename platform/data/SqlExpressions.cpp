@@ -37,11 +37,6 @@ QVariant FromDecimal(const TDecimal &value)
     return QVariant::fromValue(value);
 }
 
-std::optional<TDecimal> ReadNumber(const QVariant &value)
-{
-    return IsText(value) ? ParseNumber(value.toString()) : ToDecimal(value);
-}
-
 /// Products keep so many places that 18 digits remain before the point; what is more is taken from the longer factor.
 TDecimal Product(const TDecimal &a, const TDecimal &b)
 {
@@ -115,12 +110,23 @@ QVariant Arithmetic(const QVariant &left, const QVariant &right)
     return Calculate(Operation, checked(left), checked(right));
 }
 
+std::optional<QDateTime> MomentOf(const QVariant &value)
+{
+    if (IsText(value))
+        return ParseDateTime(value.toString());
+    if (value.typeId() == QMetaType::QTime)
+        return QDateTime(QDate::currentDate(), value.toTime());
+    return IsMoment(value) ? std::optional(value.toDateTime()) : std::nullopt;
+}
+
 QVariant AddDays(const QVariant &moment, const TDecimal &days)
 {
     if (moment.typeId() == QMetaType::QDate)
         return moment.toDate().addDays(days.ToInt64());
+    // Whole days keep the hour also where the clocks change.
     constexpr int msecsPerDay = 24 * 60 * 60 * 1000;
-    return moment.toDateTime().addMSecs((days * msecsPerDay).ToInt64());
+    const TDecimal whole = days.Truncated(0);
+    return moment.toDateTime().addDays(whole.ToInt64()).addMSecs(((days - whole) * msecsPerDay).ToInt64());
 }
 
 QVariant Add(const QVariant &left, const QVariant &right)
@@ -136,11 +142,12 @@ QVariant Add(const QVariant &left, const QVariant &right)
 
 QVariant Subtract(const QVariant &left, const QVariant &right)
 {
-    if (IsMoment(left) && IsMoment(right))
-        return left.toDate().toJulianDay() - right.toDate().toJulianDay();
-    if (IsMoment(left) && ToDecimal(right))
-        return AddDays(left, -*ToDecimal(right));
-    return Arithmetic<'-'>(left, right);
+    if (!IsMoment(left) || right.isNull())
+        return Arithmetic<'-'>(left, right);
+    if (const auto days = ToDecimal(right))
+        return AddDays(left, -*days);
+    const auto other = MomentOf(right);
+    return other ? QVariant(other->date().daysTo(left.toDate())) : QVariant();
 }
 
 QVariant DivideWhole(const QVariant &left, const QVariant &right)
@@ -207,83 +214,78 @@ TNodePtr Make(TNodePtr left, TNodePtr right)
     return std::make_unique<T>(std::move(left), std::move(right));
 }
 
-/// Order of two values as SQL sees it: texts that differ in case only are equal.
-int SqlOrder(const QVariant &a, const QVariant &b)
+/// Order of two values as SQL sees it: texts that differ in case only are equal. Where only equality matters, Polish
+/// order is spared.
+int SqlOrder(const QVariant &a, const QVariant &b, bool equalityMatters = false)
 {
-    if (IsText(a) && IsText(b) && a.toString().compare(b.toString(), Qt::CaseInsensitive) == 0)
-        return 0;
-    return CompareValues(a, b);
+    if (!IsText(a) || !IsText(b))
+        return CompareValues(a, b);
+    const int order = Held<QString>(a).compare(Held<QString>(b), Qt::CaseInsensitive);
+    return order == 0 || equalityMatters ? order : CompareValues(a, b);
 }
 
-/// A value that is compared with those of many rows: its text is read as a number and as a date only once.
-struct TComparand
+/// What values of rows are compared with. The text of a constant is read as a number and as a date only once.
+class TComparand
 {
-    explicit TComparand(const QVariant &value) : Value(value), Number(value), Moment(value)
+public:
+    explicit TComparand(TNodePtr node, bool equalityMatters = false)
+        : FNode(std::move(node)), FConstant(FNode->Constant()), FEqualityMatters(equalityMatters)
     {
-        if (!IsText(value))
+        if (!FConstant)
             return;
-        if (const auto number = ParseNumber(value.toString()))
-            Number = FromDecimal(*number);
-        if (const auto date = ParseDate(value.toString()))
-            Moment = *date;
-        else if (const auto moment = ParseDateTime(value.toString()))
-            Moment = *moment;
+        if (!IsFloat(*FConstant))
+            FNumber = ReadNumber(*FConstant);
+        if (!IsText(*FConstant))
+            return;
+        if (const auto date = ParseDate(FConstant->toString()))
+            FMoment = *date;
+        else if (const auto moment = ParseDateTime(FConstant->toString()))
+            FMoment = *moment;
     }
-    const QVariant &For(const QVariant &other) const
-    {
-        return IsText(other) ? Value : IsMoment(other) ? Moment : other.typeId() == QMetaType::QTime ? Value : Number;
-    }
-    QVariant Value, Number, Moment;
-};
 
-struct TRelation
-{
-    bool Less, Equal, Greater;
-    bool Holds(int order) const { return order < 0 ? Less : order > 0 ? Greater : Equal; }
-    bool NeedsOrder() const { return Less != Greater; }
+    /// Order of a value that is not NULL to this one; nothing when this one is NULL.
+    std::optional<int> OrderOf(const QVariant &value, const TResolve &names) const
+    {
+        if (!FConstant) {
+            const QVariant other = FNode->Value(names);
+            return other.isNull() ? std::nullopt : std::optional(SqlOrder(value, other, FEqualityMatters));
+        }
+        if (FConstant->isNull())
+            return std::nullopt;
+        if (FNumber && !IsText(value) && !IsFloat(value))
+            if (const auto number = ToDecimal(value))
+                return *number < *FNumber ? -1 : *FNumber < *number;
+        return SqlOrder(value, FMoment.isValid() && IsMoment(value) ? FMoment : *FConstant, FEqualityMatters);
+    }
+
+private:
+    TNodePtr FNode;
+    const QVariant *FConstant;
+    bool FEqualityMatters;
+    std::optional<TDecimal> FNumber;
+    QVariant FMoment;
 };
 
 struct TComparison : TNode
 {
     TComparison(TNodePtr left, TRelation relation, TNodePtr right)
-        : Left(std::move(left)), Right(std::move(right)), Relation(relation)
-    {
-    }
-    QVariant Value(const TResolve &names) const override
-    {
-        const QVariant left = Left->Value(names), right = Right->Value(names);
-        return left.isNull() || right.isNull() ? QVariant() : Relation.Holds(SqlOrder(left, right));
-    }
-    TNodePtr Left, Right;
-    TRelation Relation;
-};
-
-struct TConstantComparison : TNode
-{
-    TConstantComparison(TNodePtr left, TRelation relation, const QVariant &constant)
-        : Left(std::move(left)), Comparand(constant), Relation(relation)
+        : Left(std::move(left)), Right(std::move(right), relation.Less == relation.Greater), Relation(relation)
     {
     }
     QVariant Value(const TResolve &names) const override
     {
         const QVariant left = Left->Value(names);
-        if (left.isNull() || Comparand.Value.isNull())
-            return {};
-        const QVariant &right = Comparand.For(left);
-        if (!Relation.NeedsOrder() && IsText(left) && IsText(right)) // spares the Polish order
-            return Relation.Holds(left.toString().compare(right.toString(), Qt::CaseInsensitive));
-        return Relation.Holds(SqlOrder(left, right));
+        const auto order = left.isNull() ? std::nullopt : Right.OrderOf(left, names);
+        return order ? Relation.Holds(*order) : QVariant();
     }
     TNodePtr Left;
-    TComparand Comparand;
+    TComparand Right;
     TRelation Relation;
 };
 
 template <TRelation Relation>
 TNodePtr Compare(TNodePtr left, TNodePtr right)
 {
-    if (const QVariant *constant = right->Constant())
-        return std::make_unique<TConstantComparison>(std::move(left), Relation, *constant);
     return std::make_unique<TComparison>(std::move(left), Relation, std::move(right));
 }
 
@@ -305,12 +307,14 @@ struct TBetween : TNode
     }
     QVariant Value(const TResolve &names) const override
     {
-        const QVariant value = Operand->Value(names), low = Low->Value(names), high = High->Value(names);
-        if (value.isNull() || low.isNull() || high.isNull())
+        const QVariant value = Operand->Value(names);
+        if (value.isNull())
             return {};
-        return SqlOrder(value, low) >= 0 && SqlOrder(value, high) <= 0;
+        const auto low = Low.OrderOf(value, names), high = High.OrderOf(value, names);
+        return low && high ? *low >= 0 && *high <= 0 : QVariant();
     }
-    TNodePtr Operand, Low, High;
+    TNodePtr Operand;
+    TComparand Low, High;
 };
 
 /// Membership in a list of constants costs the same however long the list is.
@@ -601,15 +605,6 @@ QVariant Concat(TArguments a)
         result += PlainText(value);
     }
     return result;
-}
-
-std::optional<QDateTime> MomentOf(const QVariant &value)
-{
-    if (IsText(value))
-        return ParseDateTime(value.toString());
-    if (value.typeId() == QMetaType::QTime)
-        return QDateTime(QDate::currentDate(), value.toTime());
-    return IsMoment(value) ? std::optional(value.toDateTime()) : std::nullopt;
 }
 
 template <auto Part>

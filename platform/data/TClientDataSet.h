@@ -4,8 +4,8 @@
 #include "TParams.h"
 #include "TSqlText.h"
 
-class QIODevice;
 class TDataSetProvider;
+class TRowStore;
 
 enum TIndexOption { ixDescending = 1, ixCaseInsensitive = 2, ixUnique = 4 };
 Q_DECLARE_FLAGS(TIndexOptions, TIndexOption)
@@ -45,8 +45,10 @@ public:
     const TSqlText &CommandText() const { return FCommandText; }
     virtual void SetCommandText(const TSqlText &sql) { FCommandText = sql; }
     TParams &Params() { return FParams; }
-    /// Opens an empty dataset over the fields made so far.
+    /// Opens an empty dataset over the fields made so far. Without a provider, rows stay from closing to opening.
     void CreateDataSet();
+    /// Opens with rows that were read elsewhere.
+    void OpenRows(const std::shared_ptr<TSqlResult> &rows);
     /// Removes every row; nothing is logged.
     void EmptyDataSet();
     /// Rows handed to the list at a time; -1 all. They are all read at once, GetNextPacket only shows its next ones.
@@ -54,10 +56,12 @@ public:
     void SetPacketRecords(int count) { FPacketRecords = count; }
     int GetNextPacket();
     bool ProviderEOF() const;
+    /// Told that there is more although all rows are shown, the next packet is what the command gives by now.
     void SetProviderEOF(bool all);
-    /// Adds the rows of a further query behind those shown; columns are matched by name.
-    int AppendRows(const TSqlText &sql);
-    int AppendRows(const TDataSet &source);
+    /// Adds the rows of a further query behind those shown; columns are matched by name. Given key fields, a row that
+    /// is there already takes the new values in its place. Nothing is logged. Returns the number of rows read.
+    int AppendRows(const TSqlText &sql, const QString &keyFields = {});
+    int AppendRows(const TDataSet &source, const QString &keyFields = {});
 
     // Order and search
     QList<TIndexDef> &IndexDefs() { return FIndexDefs; }
@@ -80,8 +84,8 @@ public:
     bool ReadOnly() const { return FReadOnly; }
     void SetReadOnly(bool readOnly) { FReadOnly = readOnly; }
     /// Switched off, changes become the rows at once and cannot be applied or taken back.
-    bool LogChanges() const { return FLogChanges; }
-    void SetLogChanges(bool log) { FLogChanges = log; }
+    bool LogChanges() const;
+    void SetLogChanges(bool log);
     int ChangeCount() const;
     /// Takes back the last change; with follow goes to its row.
     bool UndoLastChange(bool follow);
@@ -90,11 +94,15 @@ public:
     void CancelUpdates();
     /// Makes all changes the rows' own without saving them.
     void MergeChangeLog();
-    /// Saves all changes in one save scope; returns the number of rows refused. With maxErrors 0 the first error undoes
-    /// everything and is raised. The log is cleared after the commit.
+    /// Saves all changes in one save scope; returns the number of rows refused. One error more than allowed undoes
+    /// everything and is raised. Should the outermost scope fail later, the changes are back in the log.
     int ApplyUpdates(int maxErrors = 0);
-    /// Reads the current row again; it stays as it is when the reading fails.
+    /// Rows that hold a value in the field have had another one all along: the number their master got. Undone with the
+    /// save scope it happens in.
+    void ReplaceValue(const QString &fieldName, const QVariant &from, const QVariant &to);
+    /// Reads the current row again; changes not yet applied stay over it. It stays as it is when the reading fails.
     void RefreshRecord();
+    void Refresh() override;
     /// Calls back for every changed row, in the order of the changes, with the row current: UpdateStatus, Value and
     /// OldValue of its fields tell what to do.
     void ForEachChange(const std::function<void(TUpdateStatus status)> &visit);
@@ -105,15 +113,16 @@ public:
     virtual void SetTempKeys(bool on, const QString &keyFieldName = {});
 
     // Sums
-    const QList<TAggregateField *> &AggregateFields() const { return FAggregateFields; }
-    bool AggregatesActive() const { return FAggregatesActive; }
+    const QList<TAggregateField *> &AggregateFields() const;
+    bool AggregatesActive() const;
     void SetAggregatesActive(bool active);
 
     QList<TCheckConstraint> &Constraints() { return FConstraints; }
     void DisableConstraints() { ++FConstraintsDisabled; }
     void EnableConstraints() { --FConstraintsDisabled; }
 
-    // The same rows again, with a cursor, filter and order of their own.
+    /// Opens with the rows of another dataset, shared from now on, under a cursor, filter and order of its own: those
+    /// of the source to begin with, none when reset, its own when they are to be kept.
     void CloneCursor(TClientDataSet *source, bool reset = false, bool keepSettings = false);
 
     // Contents as a packet, with the changes not yet applied.
@@ -134,24 +143,34 @@ protected:
     virtual void DoAfterApplyUpdates() { Q_EMIT AfterApplyUpdates(this); }
     void OpenCursor() override;
     void CloseCursor() override;
+    bool FetchMore() override;
+    void DoOnNewRecord() override;
+    void CheckRecord() override;
 
 private:
-    friend class TAggregateField;
-    friend class TDataSetProvider;
+    class TRowsByKey;
+    /// A value of a row to be added; nothing where that row has no such column.
+    using TReadValue = std::function<std::optional<QVariant>(int row, int column)>;
+
+    void OpenStore(const std::shared_ptr<TRowStore> &rows);
+    int TakeRows(int count, const QString &keyFields, const TReadValue &read);
+    void SetOrder(const QString &indexName, const QString &fieldNames);
+    void Sort();
+    void CheckUnique(const TIndexDef &index) const;
+    int SendChanges(int maxErrors);
 
     TDataSetProvider *FProvider = nullptr;
     TSqlText FCommandText;
     TParams FParams;
+    std::shared_ptr<TRowStore> FRowsToOpen; // instead of the provider's
     int FPacketRecords = -1;
+    bool FMoreToCome = false;
     QList<TIndexDef> FIndexDefs;
     QString FIndexName, FIndexFieldNames;
     bool FReadOnly = false;
-    bool FLogChanges = true;
     bool FTempKeys = false;
     QString FKeyFieldName = QStringLiteral("IDN");
     int FNextTempKey = 0;
-    QList<TAggregateField *> FAggregateFields;
-    bool FAggregatesActive = false;
     QList<TCheckConstraint> FConstraints;
     int FConstraintsDisabled = 0;
 };

@@ -9,9 +9,6 @@
 #include "TField.h"
 
 class TDataSource;
-class TExpression;
-class TRowStore;
-class TRowView;
 class TSqlResult;
 
 enum TDataSetState { dsInactive, dsBrowse, dsEdit, dsInsert, dsSetKey, dsCalcFields, dsFilter, dsOpening };
@@ -35,11 +32,11 @@ public:
 
     void Open() { SetActive(true); }
     void Close() { SetActive(false); }
-    bool Active() const { return FState != dsInactive && FState != dsOpening; }
+    bool Active() const;
     void SetActive(bool active);
     /// Reads the rows again and stays on the row with the same key.
     virtual void Refresh();
-    TDataSetState State() const { return FState; }
+    TDataSetState State() const;
 
     // Moving about. Leaving a row that is being edited posts it.
     void First();
@@ -48,8 +45,8 @@ public:
     void Prior() { MoveBy(-1); }
     /// Returns how far it went.
     int MoveBy(int distance);
-    bool Bof() const { return FBof; }
-    bool Eof() const { return FEof; }
+    bool Bof() const;
+    bool Eof() const;
     bool IsEmpty() const;
     int RecordCount() const;
     /// From 1; 0 when there is no row.
@@ -80,14 +77,14 @@ public:
     void CheckBrowseMode();
     /// Has controls write what was typed into the fields.
     void UpdateRecord();
-    bool IsEditing() const { return FState == dsEdit || FState == dsInsert; }
+    bool IsEditing() const;
     /// Something was written into the row being edited.
-    bool Modified() const { return FModified; }
+    bool Modified() const;
     TUpdateStatus UpdateStatus() const;
     virtual bool CanModify() const { return false; }
 
     // Fields, in order; aggregates are not among them.
-    const QList<TField *> &Fields() const { return FFields; }
+    const QList<TField *> &Fields() const;
     TField *FindField(const QString &name) const;
     /// EDatabaseError when there is none.
     TField *FieldByName(const QString &name) const;
@@ -100,20 +97,20 @@ public:
     void SetFieldValues(const QString &names, const QVariant &values);
 
     /// Rows shown are those for which the expression is true, written as SQL writes it: symbol LIKE 'A%' AND cena > 10.
-    QString Filter() const { return FFilter; }
+    QString Filter() const;
     void SetFilter(const QString &expression);
-    bool Filtered() const { return FFiltered; }
+    bool Filtered() const;
     void SetFiltered(bool filtered);
     /// A further test of the current row, in force while Filtered.
     void SetOnFilterRecord(std::function<bool(TDataSet *)> accept);
 
     /// Between the two, controls are not told of changes; the outermost Enable tells them once.
-    void DisableControls() { ++FDisabled; }
+    void DisableControls();
     void EnableControls();
-    bool ControlsDisabled() const { return FDisabled > 0; }
+    bool ControlsDisabled() const;
     /// Whether calculated fields follow every change of a field while a row is being edited.
-    bool AutoCalcFields() const { return FAutoCalcFields; }
-    void SetAutoCalcFields(bool automatic) { FAutoCalcFields = automatic; }
+    bool AutoCalcFields() const;
+    void SetAutoCalcFields(bool automatic);
     /// Has calculated fields worked out anew: something they read elsewhere has changed.
     void Recalculate();
 
@@ -171,6 +168,9 @@ protected:
     virtual void DoAfterDelete() { Q_EMIT AfterDelete(this); }
     virtual void DoOnCalcFields() { Q_EMIT CalcFields(this); }
 
+    /// Raises when the row being edited must not be posted as it is.
+    virtual void CheckRecord();
+
     /// Brings the rows and hands them to SetRows; without doing so it leaves the dataset closed.
     virtual void OpenCursor() = 0;
     virtual void CloseCursor() {}
@@ -182,38 +182,12 @@ protected:
     virtual TField *NewField(TFieldType type) const;
 
 private:
+    friend class TAggregateField;
     friend class TAggregates;
     friend class TClientDataSet;
     friend class TDataSource;
     friend class TField;
     friend class TRowView;
-
-    /// The row whose values fields read and write when it is not the cursor's: one being painted, tested or saved.
-    struct TReading
-    {
-        quint32 Row;
-        QVariantList *Values = nullptr;     // while they can be written
-        QVariantList *Calculated = nullptr; // while CalcFields works them out
-    };
-    class TReadingScope;
-
-    void Attach(const std::shared_ptr<TRowStore> &rows);
-
-    std::shared_ptr<TRowStore> FStore;
-    std::unique_ptr<TRowView> FView;
-    std::unique_ptr<TExpression> FFilterExpression;
-    std::function<bool(TDataSet *)> FOnFilterRecord;
-    QList<TField *> FFields;
-    QList<TDataSource *> FSources;
-    mutable TReading *FReading = nullptr;
-
-    TDataSetState FState = dsInactive;
-    int FRow = -1; // place of the cursor
-    bool FBof = true, FEof = true;
-    QVariantList FEdited; // values of the row being edited
-    bool FModified = false;
-    QString FFilter;
-    bool FFiltered = false;
-    bool FAutoCalcFields = true;
-    int FDisabled = 0;
+    struct TPrivate;
+    std::unique_ptr<TPrivate> D;
 };

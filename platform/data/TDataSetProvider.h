@@ -23,6 +23,7 @@ class TDataSetProvider : public QObject
     Q_OBJECT
 public:
     explicit TDataSetProvider(QObject *owner = nullptr, TSQLDataSet *source = nullptr);
+    ~TDataSetProvider() override;
 
     TSQLDataSet *DataSet() const { return FSource; }
     void SetDataSet(TSQLDataSet *source) { FSource = source; }
@@ -44,6 +45,9 @@ public:
     void UpdateRecord(TClientDataSet *delta, TUpdateStatus kind);
 
 Q_SIGNALS:
+    /// The server has given a new row its number. Details linked by the temporary one follow with
+    /// TClientDataSet::ReplaceValue.
+    void KeyGiven(TClientDataSet *delta, TField *key, const QVariant &temporary);
     /// A change was refused: the error can be shown or replaced by the listener; it is raised afterwards.
     void UpdateError(TClientDataSet *delta, const EDatabaseError &error, TUpdateStatus kind);
 
@@ -57,7 +61,18 @@ protected:
     virtual bool IsWritten(const TField *field) const;
 
 private:
+    struct TTarget;
+
+    TSqlText CommandOf(const TSqlText &command, const TParams &params) const;
+    const TTarget &TargetOf(TClientDataSet *delta);
+    void Insert(const TTarget &target);
+    void Update(const TTarget &target);
+    void Delete(const TTarget &target);
+    void CheckSingle(qint64 found, const TTarget &target) const;
+    [[noreturn]] void RaiseConflict(const TTarget &target);
+
     TSQLDataSet *FSource;
     TUpdateMode FUpdateMode = upWhereAll;
     QString FTableName;
+    std::unique_ptr<TTarget> FTarget;
 };

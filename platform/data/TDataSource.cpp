@@ -1,6 +1,6 @@
 #include "TDataSource.h"
 
-#include "TDataSet.h"
+#include "TDataSetPrivate.h"
 
 TDataSource::TDataSource(QObject *owner, TDataSet *dataSet) : QObject(owner)
 {
@@ -10,7 +10,7 @@ TDataSource::TDataSource(QObject *owner, TDataSet *dataSet) : QObject(owner)
 TDataSource::~TDataSource()
 {
     if (FDataSet)
-        FDataSet->FSources.removeOne(this);
+        FDataSet->D->Sources.removeOne(this);
     FDataSet = nullptr;
     while (!FLinks.isEmpty()) {
         TDataLink *const link = FLinks.takeLast();
@@ -24,13 +24,11 @@ void TDataSource::SetDataSet(TDataSet *dataSet)
     if (dataSet == FDataSet)
         return;
     if (FDataSet)
-        FDataSet->FSources.removeOne(this);
+        FDataSet->D->Sources.removeOne(this);
     FDataSet = dataSet;
     if (dataSet)
-        dataSet->FSources += this;
-    for (TDataLink *link : QList(FLinks))
-        if (FLinks.contains(link))
-            link->ActiveChanged();
+        dataSet->D->Sources += this;
+    TellAll(FLinks, [](TDataLink *link) { link->ActiveChanged(); });
     Q_EMIT StateChange();
     Q_EMIT DataChange(nullptr);
 }

@@ -243,6 +243,9 @@ std::strong_ordering operator<=>(const TDecimal &a, const TDecimal &b)
 {
     if (a.FScale == b.FScale)
         return TWide(a.FUnits) <=> TWide(b.FUnits);
+    const int places = a.FScale - b.FScale;
+    if (qAbs(places) <= 18 && a.FUnits == qint64(a.FUnits) && b.FUnits == qint64(b.FUnits))
+        return a.FUnits * PowersOfTen[qMax(0, -places)] <=> b.FUnits * PowersOfTen[qMax(0, places)];
     // Whole parts first: the places alone always fit when they are scaled.
     const TWide divisorA = PowersOfTen[a.FScale], divisorB = PowersOfTen[b.FScale];
     const TWide wholeA = a.FUnits / divisorA, wholeB = b.FUnits / divisorB;

@@ -181,9 +181,9 @@ TNodePtr TExpressionParser::ParseWord()
     for (const auto &constant : constants)
         if (Skip(constant.Text))
             return std::make_unique<TConstant>(constant.Value);
-    for (const auto &binary : FGrammar.Binary)
-        if (Is(binary.Text) && FText.mid(FAt).trimmed().front() != u'(')
-            Fail(QStringLiteral("nieoczekiwane „%1”").arg(FToken));
+    const auto isNext = [this](const auto &operation) { return Is(operation.Text); };
+    if (std::ranges::any_of(FGrammar.Binary, isNext) || std::ranges::any_of(FGrammar.Prefix, isNext))
+        Fail(QStringLiteral("nieoczekiwane „%1”").arg(FToken));
     const QString name = FToken;
     Next();
     return Skip("(") ? ParseCall(name) : NameNode(name);
@@ -287,7 +287,7 @@ void TExpressionParser::ReadQuoted(QChar closing, bool escapes)
     while (++FAt < FText.size()) {
         const QChar c = FText[FAt];
         const bool more = FAt + 1 < FText.size();
-        if (escapes && c == u'\\' && more)
+        if (c == u'\\' && more && (escapes || (FKind == Text && FText[FAt + 1] == closing)))
             FToken += Unescaped(FText[++FAt]);
         else if (c != closing)
             FToken += c;
@@ -336,5 +336,8 @@ QVariant TExpression::Evaluate(const TResolve &value) const
 bool TExpression::Test(const TResolve &value) const
 {
     const QVariant result = Evaluate(value);
-    return result.typeId() == QMetaType::Bool ? result.toBool() : !result.isNull() && CompareValues(result, 0) != 0;
+    if (result.typeId() == QMetaType::Bool)
+        return result.toBool();
+    const auto number = ReadNumber(result);
+    return number && !number->IsZero();
 }

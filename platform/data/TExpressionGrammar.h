@@ -13,6 +13,13 @@ struct TExpression::TNode
     virtual const QVariant *Constant() const { return nullptr; }
 };
 
+/// A comparison by the orders for which it is true.
+struct TRelation
+{
+    bool Less, Equal, Greater;
+    bool Holds(int order) const { return order < 0 ? Less : order > 0 ? Greater : Equal; }
+};
+
 class TExpressionParser;
 
 /// A language of expressions, described by tables of its operators and functions.

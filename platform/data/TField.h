@@ -28,11 +28,11 @@ enum TFieldType {
 };
 
 enum TFieldKind {
-    fkData,      // a column of the rows
-    fkCalculated, // worked out by CalcFields, row by row
-    fkLookup,    // taken from another dataset by key
+    fkData,         // a column of the rows
+    fkCalculated,   // worked out by CalcFields, row by row
+    fkLookup,       // taken from another dataset by key
     fkInternalCalc, // worked out once per row and kept with it: can be sorted, filtered and saved
-    fkAggregate  // a sum over the rows
+    fkAggregate     // a sum over the rows
 };
 
 enum TProviderFlag {
@@ -43,6 +43,10 @@ enum TProviderFlag {
 };
 Q_DECLARE_FLAGS(TProviderFlags, TProviderFlag)
 Q_DECLARE_OPERATORS_FOR_FLAGS(TProviderFlags)
+
+/// Turns a value into the one that fields of a type hold. Texts are read as people type them, an empty one is nothing
+/// for everything but a text. False when it is no such value; it stays as it was then.
+bool ConvertValue(QVariant &value, TFieldType type);
 
 /// One column of a dataset. Reads and writes the value of the dataset's current row, knows how it is shown, typed and
 /// checked. Values are QVariant: QString, int, qint64, bool, double, TDecimal, QDate, QTime, QDateTime, QByteArray;
@@ -62,6 +66,7 @@ class TField : public QObject
     Q_PROPERTY(bool Visible READ Visible WRITE SetVisible)
     Q_PROPERTY(bool ReadOnly READ ReadOnly WRITE SetReadOnly)
     Q_PROPERTY(bool Required READ Required WRITE SetRequired)
+    Q_PROPERTY(int Tag READ Tag WRITE SetTag)
 public:
     /// Made without a dataset a field is nobody's; SetDataSet attaches it, last in order.
     explicit TField(TFieldType type, QObject *owner = nullptr);
@@ -93,7 +98,7 @@ public:
 
     // What it is
     QString FieldName() const { return FFieldName; }
-    void SetFieldName(const QString &name);
+    void SetFieldName(const QString &name) { FFieldName = name; }
     TFieldType DataType() const { return FDataType; }
     void SetDataType(TFieldType type) { FDataType = type; }
     TFieldKind FieldKind() const { return FFieldKind; }
@@ -129,6 +134,7 @@ public:
     void SetVisible(bool visible);
 
     // What may be written
+    /// For the user; the program may still write it.
     bool ReadOnly() const { return FReadOnly; }
     void SetReadOnly(bool readOnly) { FReadOnly = readOnly; }
     bool Required() const { return FRequired; }
@@ -145,6 +151,10 @@ public:
     QString DefaultExpression() const { return FDefaultExpression; }
     void SetDefaultExpression(const QString &expression) { FDefaultExpression = expression; }
 
+    /// Free for whoever uses the field.
+    int Tag() const { return FTag; }
+    void SetTag(int tag) { FTag = tag; }
+
     /// Table and column of the database the values come from; empty for expressions.
     QString OriginTable() const { return FOriginTable; }
     QString OriginColumn() const { return FOriginColumn; }
@@ -160,7 +170,7 @@ public:
         QString ResultField;
     };
     const TLookup &Lookup() const { return FLookup; }
-    void SetLookup(const TLookup &lookup);
+    void SetLookup(const TLookup &lookup) { FLookup = lookup; }
 
     // Events of the program that uses the field.
     std::function<void(TField *field, QString &text, bool display)> OnGetText;
@@ -177,6 +187,7 @@ protected:
     void PropertyChanged(bool layoutAffected);
 
 private:
+    friend class TClientDataSet;
     friend class TDataSet;
     QString TextOf(bool display) const;
 
@@ -185,7 +196,7 @@ private:
     TFieldType FDataType;
     TFieldKind FFieldKind = fkData;
     int FSize = 0;
-    int FColumn = -1; // place in the rows of the dataset, -1 for fields without a column there
+    int FColumn = -1; // place in the rows of the open dataset, or among what it calculates
     QString FDisplayLabel;
     int FDisplayWidth = 0;
     Qt::Alignment FAlignment;
@@ -199,6 +210,7 @@ private:
     QString FDefaultExpression;
     QString FOriginTable;
     QString FOriginColumn;
+    int FTag = 0;
     TLookup FLookup;
 };
 

@@ -6,9 +6,11 @@
 #include <netinet/in.h>
 #include <netinet/tcp.h>
 #include <poll.h>
+#include <sys/socket.h>
 
 #include <chrono>
 
+#include "ServerErrors.h"
 #include "TSqlResult.h"
 #include "TSqlScanner.h"
 
@@ -19,67 +21,22 @@ using namespace std::chrono_literals;
 
 constexpr auto ShowWaitingAfter = 500ms;
 constexpr auto WaitingStep = 50ms;
+constexpr auto Never = Clock::time_point::max();
 constexpr unsigned ConnectSeconds = 10;
 
-/// What a clerk reads when the server refuses something. "%1" is the server's own text.
-struct TServerText
+/// As poll takes it: -1 for ever.
+int MillisecondsTo(Clock::time_point moment)
 {
-    int First, Last;
-    const char *Text;
-};
-const TServerText ServerTexts[] = {
-    {CR_SOCKET_CREATE_ERROR, CR_UNKNOWN_HOST, "Serwer bazy danych nie odpowiada. Sprawdź sieć i adres serwera.\n%1"},
-    {CR_SERVER_GONE_ERROR, CR_SERVER_GONE_ERROR, "Połączenie z serwerem bazy danych zostało przerwane."},
-    {CR_SERVER_LOST, CR_SERVER_LOST, "Połączenie z serwerem bazy danych zostało przerwane."},
-    {CR_SERVER_LOST_EXTENDED, CR_SERVER_LOST_EXTENDED, "Połączenie z serwerem bazy danych zostało przerwane."},
-    {ER_CONNECTION_KILLED, ER_CONNECTION_KILLED, "Serwer bazy danych zakończył to połączenie."},
-    {ER_SERVER_SHUTDOWN, ER_SERVER_SHUTDOWN, "Serwer bazy danych jest właśnie wyłączany."},
-    {ER_CON_COUNT_ERROR, ER_CON_COUNT_ERROR, "Serwer bazy danych nie przyjmuje więcej połączeń. Spróbuj za chwilę."},
-    {ER_TOO_MANY_USER_CONNECTIONS, ER_TOO_MANY_USER_CONNECTIONS,
-     "Ten użytkownik ma już za dużo połączeń z serwerem bazy danych."},
-    {ER_HOST_IS_BLOCKED, ER_HOST_NOT_PRIVILEGED, "Serwer bazy danych nie przyjmuje połączeń z tego komputera.\n%1"},
-    {ER_ACCESS_DENIED_ERROR, ER_ACCESS_DENIED_ERROR,
-     "Serwer bazy danych odrzucił logowanie: nieprawidłowa nazwa użytkownika lub hasło."},
-    {ER_DBACCESS_DENIED_ERROR, ER_DBACCESS_DENIED_ERROR, "Ten użytkownik nie ma dostępu do bazy danych.\n%1"},
-    {ER_BAD_DB_ERROR, ER_BAD_DB_ERROR, "Na serwerze nie ma takiej bazy danych.\n%1"},
-    {ER_TABLEACCESS_DENIED_ERROR, ER_COLUMNACCESS_DENIED_ERROR, "Serwer bazy danych nie pozwala na to polecenie.\n%1"},
-    {ER_PROCACCESS_DENIED_ERROR, ER_PROCACCESS_DENIED_ERROR, "Serwer bazy danych nie pozwala na to polecenie.\n%1"},
-    {ER_QUERY_INTERRUPTED, ER_QUERY_INTERRUPTED, "Przerwano wykonywanie polecenia."},
-    {ER_STATEMENT_TIMEOUT, ER_STATEMENT_TIMEOUT, "Serwer przerwał polecenie, bo trwało za długo."},
-    {ER_LOCK_DEADLOCK, ER_LOCK_DEADLOCK,
-     "Ktoś inny zapisuje w tej chwili te same dane. Niczego nie zmieniono, spróbuj ponownie."},
-    {ER_LOCK_WAIT_TIMEOUT, ER_LOCK_WAIT_TIMEOUT,
-     "Dane są zajęte: ktoś inny właśnie je zapisuje. Niczego nie zmieniono, spróbuj ponownie za chwilę."},
-    {ER_TOO_BIG_ROWSIZE, ER_TOO_BIG_ROWSIZE, "Zapisywany wiersz jest za duży.\n%1"},
-    {ER_NET_PACKET_TOO_LARGE, ER_NET_PACKET_TOO_LARGE, "Zapisywane dane są za duże dla serwera."},
-    {CR_NET_PACKET_TOO_LARGE, CR_NET_PACKET_TOO_LARGE, "Zapisywane dane są za duże dla serwera."},
-    {ER_DISK_FULL, ER_DISK_FULL, "Na serwerze bazy danych brakuje miejsca na dysku. Zawiadom administratora."},
-    {ER_RECORD_FILE_FULL, ER_RECORD_FILE_FULL,
-     "Na serwerze bazy danych brakuje miejsca na dysku. Zawiadom administratora."},
-    {ER_DUP_ENTRY, ER_DUP_ENTRY, "Taki wpis już istnieje.\n%1"},
-    {ER_DATA_TOO_LONG, ER_DATA_TOO_LONG, "Wpisany tekst jest za długi.\n%1"},
-    {ER_WARN_DATA_OUT_OF_RANGE, ER_WARN_DATA_OUT_OF_RANGE, "Wpisana liczba jest za duża.\n%1"},
-    {ER_BAD_NULL_ERROR, ER_BAD_NULL_ERROR, "Brakuje wymaganej wartości.\n%1"},
-};
-
-QString TextFor(int code, const QString &state, const QString &server)
-{
-    if (state == QLatin1String("45000")) // raised by our routines, in Polish
-        return server;
-    // A full disk also comes as error 28 of the storage engine or of a file.
-    if ((code == ER_GET_ERRNO || code == ER_ERROR_ON_WRITE) && server.contains(QLatin1String("28")))
-        code = ER_DISK_FULL;
-    for (const TServerText &text : ServerTexts)
-        if (code >= text.First && code <= text.Last)
-            return QString::fromUtf8(text.Text).replace(QLatin1String("%1"), server);
-    return QStringLiteral("Serwer bazy danych odrzucił polecenie.\n%1").arg(server);
+    const auto left = std::max(Clock::duration(), moment - Clock::now());
+    return moment == Never ? -1 : int(std::chrono::ceil<std::chrono::milliseconds>(left).count());
 }
 
-bool MeansLost(int code)
-{
-    return code == CR_SERVER_GONE_ERROR || code == CR_SERVER_LOST || code == CR_SERVER_LOST_EXTENDED ||
-           code == ER_CONNECTION_KILLED || code == ER_SERVER_SHUTDOWN || code == ER_NORMAL_SHUTDOWN;
-}
+const char *const Unfinished = "Połączenie z serwerem bazy danych zostało przerwane w trakcie polecenia i nawiązane "
+                               "ponownie. Sprawdź, czy zmiany zostały zapisane, i w razie potrzeby powtórz operację.";
+const char *const RolledBack = "Połączenie z serwerem bazy danych zostało przerwane i nawiązane ponownie. Rozpoczęte "
+                               "zmiany cofnięto, powtórz operację.";
+const char *const MaybeSaved = "Połączenie z serwerem bazy danych zostało przerwane podczas zatwierdzania zmian. "
+                               "Sprawdź, czy zostały zapisane.";
 
 /// Names of the functions a statement calls when it is a plain read that uses nothing of its session; nothing when it
 /// is not and must never be repeated.
@@ -107,6 +64,33 @@ std::optional<QVariantList> FunctionsOfPlainRead(const TSqlText &sql)
     }
     return functions;
 }
+
+/// Where the server is and who asks, as the library takes it.
+class TAddress
+{
+public:
+    explicit TAddress(const TConnectionParams &params)
+        : FHost(params.HostName.toUtf8()), FSocket(params.Socket.toUtf8()), FDatabase(params.Database.toUtf8()),
+          FUser(params.UserName.toUtf8()), FPassword(params.Password.toUtf8()), FPort(unsigned(params.Port))
+    {
+    }
+
+    bool Connect(MYSQL *server) const
+    {
+        return mysql_real_connect(server, OrNull(FHost), FUser, FPassword, nullptr, FPort, OrNull(FSocket), 0);
+    }
+    int ConnectStart(MYSQL **result, MYSQL *server) const
+    {
+        return mysql_real_connect_start(result, server, OrNull(FHost), FUser, FPassword, OrNull(FDatabase), FPort,
+                                        OrNull(FSocket), CLIENT_FOUND_ROWS | CLIENT_MULTI_RESULTS);
+    }
+
+private:
+    static const char *OrNull(const QByteArray &text) { return text.isEmpty() ? nullptr : text.constData(); }
+
+    QByteArray FHost, FSocket, FDatabase, FUser, FPassword;
+    unsigned FPort;
+};
 
 /// Errors of what runs after a save must not look like errors of the save: they are raised from the event loop.
 void RunApart(const std::function<void()> &action)
@@ -140,6 +124,7 @@ struct TSQLConnection::TPrivate
     int Depth = 0;
     QString Broken; // why the save cannot succeed any more
     std::vector<std::function<void()>> AfterCommit, AfterRollback;
+    std::vector<ESqlError> Failures;
 
     struct TAnswer
     {
@@ -150,6 +135,7 @@ struct TSQLConnection::TPrivate
 
     MYSQL *NewHandle() const;
     void Connect();
+    void NoticeDeadNetwork();
     void Disconnect();
     void Reconnect();
     void Cancel();
@@ -158,7 +144,9 @@ struct TSQLConnection::TPrivate
     TAnswer Send(const QByteArray &sql, TWanted wanted);
     TAnswer Converse(const QByteArray &sql, TWanted wanted);
     bool MayRepeat(const TSqlText &sql);
-    [[noreturn]] void Fail(const QByteArray &sql);
+    [[noreturn]] void Fail();
+    void Report(const ESqlError &error);
+    void CheckIdle() const;
     void CheckScope();
     void EndScope(bool committed);
 
@@ -178,6 +166,8 @@ struct TSQLConnection::TPrivate
         int WaitFor(int events);
 
     private:
+        void ShowWaiting();
+
         TPrivate &D;
         Clock::time_point FStart = Clock::now();
         bool FShown = false;
@@ -189,43 +179,31 @@ struct TSQLConnection::TPrivate
 int TSQLConnection::TPrivate::TPatience::WaitFor(int events)
 {
     pollfd socket{int(mysql_get_socket(D.Server)), 0, 0};
-    if (events & MYSQL_WAIT_READ)
-        socket.events |= POLLIN;
-    if (events & MYSQL_WAIT_WRITE)
-        socket.events |= POLLOUT;
-    if (events & MYSQL_WAIT_EXCEPT)
-        socket.events |= POLLPRI;
-    const auto limit = Clock::now() + std::chrono::milliseconds(
-                                          events & MYSQL_WAIT_TIMEOUT ? mysql_get_timeout_value_ms(D.Server) : 0);
+    socket.events = short((events & MYSQL_WAIT_READ ? POLLIN : 0) | (events & MYSQL_WAIT_WRITE ? POLLOUT : 0) |
+                          (events & MYSQL_WAIT_EXCEPT ? POLLPRI : 0));
+    const bool limited = events & MYSQL_WAIT_TIMEOUT;
+    const auto limit = limited ? Clock::now() + std::chrono::milliseconds(mysql_get_timeout_value_ms(D.Server)) : Never;
+    // A save asks and shows nothing until it has ended.
+    const bool mayShow = D.Wait && D.Depth == 0;
     for (;;) {
-        // A save asks and shows nothing until it has ended.
-        const bool mayShow = D.Wait && D.Depth == 0;
-        const auto now = Clock::now();
-        auto pause = std::chrono::milliseconds(mayShow ? WaitingStep : 1000ms);
-        if (mayShow && !FShown)
-            pause = std::chrono::ceil<std::chrono::milliseconds>(
-                std::max(Clock::duration(), FStart + ShowWaitingAfter - now));
-        if (events & MYSQL_WAIT_TIMEOUT)
-            pause =
-                std::min(pause, std::chrono::ceil<std::chrono::milliseconds>(std::max(Clock::duration(), limit - now)));
-        if (poll(&socket, 1, int(pause.count())) > 0)
-            break;
-        if (events & MYSQL_WAIT_TIMEOUT && Clock::now() >= limit)
+        const auto show = !mayShow ? Never : FShown ? Clock::now() + WaitingStep : FStart + ShowWaitingAfter;
+        if (poll(&socket, 1, MillisecondsTo(std::min(limit, show))) > 0)
+            return events & ~MYSQL_WAIT_TIMEOUT;
+        if (limited && Clock::now() >= limit)
             return MYSQL_WAIT_TIMEOUT;
-        if (!mayShow || Clock::now() < FStart + ShowWaitingAfter)
-            continue;
+        if (mayShow && Clock::now() >= show)
+            ShowWaiting();
+    }
+}
+
+void TSQLConnection::TPrivate::TPatience::ShowWaiting()
+{
+    // The answer has to be read to its end whatever happens in the waiting window.
+    RunApart([this] {
         if (!std::exchange(FShown, true))
             D.Wait->Begin([this] { D.Cancel(); });
         D.Wait->Step();
-    }
-    int happened = 0;
-    if (socket.revents & (POLLIN | POLLHUP | POLLERR))
-        happened |= events & MYSQL_WAIT_READ;
-    if (socket.revents & (POLLOUT | POLLHUP | POLLERR))
-        happened |= events & MYSQL_WAIT_WRITE;
-    if (socket.revents & POLLPRI)
-        happened |= MYSQL_WAIT_EXCEPT;
-    return happened ? happened : events & ~MYSQL_WAIT_TIMEOUT;
+    });
 }
 
 template <class Start, class Continue>
@@ -249,35 +227,30 @@ MYSQL *TSQLConnection::TPrivate::NewHandle() const
 
 void TSQLConnection::TPrivate::Connect()
 {
-    const QByteArray host = Params.HostName.toUtf8(), user = Params.UserName.toUtf8(),
-                     password = Params.Password.toUtf8(), database = Params.Database.toUtf8(),
-                     socket = Params.Socket.toUtf8();
     Server = NewHandle();
     mysql_options(Server, MYSQL_OPT_NONBLOCK, nullptr);
     TPatience patience(*this);
     Patience = &patience;
+    const TAddress address(Params);
     MYSQL *connected = nullptr;
-    Await(
-        [&] {
-            return mysql_real_connect_start(&connected, Server, host.isEmpty() ? nullptr : host.constData(), user,
-                                            password, database.isEmpty() ? nullptr : database.constData(),
-                                            unsigned(Params.Port), socket.isEmpty() ? nullptr : socket.constData(),
-                                            CLIENT_FOUND_ROWS | CLIENT_MULTI_RESULTS);
-        },
-        [&](int events) { return mysql_real_connect_cont(&connected, Server, events); });
+    Await([&] { return address.ConnectStart(&connected, Server); },
+          [&](int events) { return mysql_real_connect_cont(&connected, Server, events); });
     if (!connected)
-        Fail({});
-    // A cable pulled out is noticed within a minute, not after two hours.
-    const int fd = int(mysql_get_socket(Server)), idle = 30, interval = 10, count = 3;
-    if (socket.isEmpty()) {
-        setsockopt(fd, IPPROTO_TCP, TCP_KEEPIDLE, &idle, sizeof idle);
-        setsockopt(fd, IPPROTO_TCP, TCP_KEEPINTVL, &interval, sizeof interval);
-        setsockopt(fd, IPPROTO_TCP, TCP_KEEPCNT, &count, sizeof count);
-    }
+        Fail();
+    NoticeDeadNetwork();
     // Our literals are escaped by backslashes; a server that reads them otherwise would take texts for SQL.
     Converse("SET NAMES utf8mb4 COLLATE utf8mb4_polish_ci, "
              "sql_mode = REPLACE(REPLACE(@@sql_mode, 'NO_BACKSLASH_ESCAPES', ''), 'ANSI_QUOTES', '')",
              NoResult);
+}
+
+/// A cable pulled out is noticed within a minute, not after two hours.
+void TSQLConnection::TPrivate::NoticeDeadNetwork()
+{
+    const std::pair<int, int> options[] = {
+        {TCP_KEEPIDLE, 30}, {TCP_KEEPINTVL, 10}, {TCP_KEEPCNT, 3}, {TCP_USER_TIMEOUT, 60000}};
+    for (const auto &[option, value] : options) // a local socket refuses them
+        setsockopt(int(mysql_get_socket(Server)), IPPROTO_TCP, option, &value, sizeof value);
 }
 
 void TSQLConnection::TPrivate::Disconnect()
@@ -297,31 +270,37 @@ void TSQLConnection::TPrivate::Reconnect()
 void TSQLConnection::TPrivate::Cancel()
 {
     MYSQL *const killer = NewHandle();
-    const auto text = [](const QString &value) { return value.isEmpty() ? QByteArray() : value.toUtf8(); };
-    const QByteArray host = text(Params.HostName), socket = text(Params.Socket);
-    if (mysql_real_connect(killer, host.isEmpty() ? nullptr : host.constData(), text(Params.UserName),
-                           text(Params.Password), nullptr, unsigned(Params.Port),
-                           socket.isEmpty() ? nullptr : socket.constData(), 0)) {
-        const QByteArray kill = "KILL QUERY " + QByteArray::number(qulonglong(mysql_thread_id(Server)));
-        mysql_real_query(killer, kill.constData(), ulong(kill.size()));
-    }
+    const QByteArray kill = "KILL QUERY " + QByteArray::number(qulonglong(mysql_thread_id(Server)));
+    const bool killed =
+        TAddress(Params).Connect(killer) && mysql_real_query(killer, kill.constData(), ulong(kill.size())) == 0;
     mysql_close(killer);
+    if (!killed) // nobody answers there any more: neither will our statement be
+        shutdown(int(mysql_get_socket(Server)), SHUT_RDWR);
 }
 
 /// Raises the server's last error; a connection that is gone is closed.
-void TSQLConnection::TPrivate::Fail(const QByteArray &sql)
+void TSQLConnection::TPrivate::Fail()
 {
     const int code = int(mysql_errno(Server));
     const QString state = QString::fromLatin1(mysql_sqlstate(Server));
-    const QString text = TextFor(code, state, QString::fromUtf8(mysql_error(Server)));
-    const QString statement = QString::fromUtf8(sql);
-    if (Depth > 0 && (code == ER_LOCK_DEADLOCK || MeansLost(code)))
+    const QString text = ServerErrorText(code, state, QString::fromUtf8(mysql_error(Server)));
+    const bool lost = MeansConnectionLost(code);
+    if (Depth > 0 && (lost || code == ER_LOCK_DEADLOCK))
         Broken = text;
-    if (sql.isEmpty() || MeansLost(code)) {
-        Disconnect();
-        throw EConnectionLost(code, state, text, statement);
-    }
-    throw ESqlError(code, state, text, statement);
+    if (!lost)
+        throw ESqlError(code, state, text, {});
+    Disconnect();
+    Lost = true;
+    throw EConnectionLost(code, state, text, {});
+}
+
+/// Listeners write reports into the database: in a save these would be undone with it.
+void TSQLConnection::TPrivate::Report(const ESqlError &error)
+{
+    if (Depth > 0)
+        Failures.push_back(error);
+    else
+        Q_EMIT Q->StatementFailed(error);
 }
 
 TSQLConnection::TPrivate::TAnswer TSQLConnection::TPrivate::Converse(const QByteArray &sql, TWanted wanted)
@@ -331,8 +310,8 @@ TSQLConnection::TPrivate::TAnswer TSQLConnection::TPrivate::Converse(const QByte
     Await([&] { return mysql_real_query_start(&failed, Server, sql.constData(), ulong(sql.size())); },
           [&](int events) { return mysql_real_query_cont(&failed, Server, events); });
     for (;;) {
-        if (failed > 0)
-            Fail(sql);
+        if (failed)
+            Fail();
         MYSQL_RES *rows = nullptr;
         Await([&] { return mysql_store_result_start(&rows, Server); },
               [&](int events) { return mysql_store_result_cont(&rows, Server, events); });
@@ -341,7 +320,7 @@ TSQLConnection::TPrivate::TAnswer TSQLConnection::TPrivate::Converse(const QByte
         else if (rows)
             mysql_free_result(rows);
         else if (mysql_field_count(Server) > 0)
-            Fail(sql);
+            Fail();
         else
             answer.Affected = qint64(mysql_affected_rows(Server));
         if (!mysql_more_results(Server))
@@ -351,11 +330,16 @@ TSQLConnection::TPrivate::TAnswer TSQLConnection::TPrivate::Converse(const QByte
     }
 }
 
-TSQLConnection::TPrivate::TAnswer TSQLConnection::TPrivate::Send(const QByteArray &sql, TWanted wanted)
+/// While a statement is waited for, the program's timers go on and may come here.
+void TSQLConnection::TPrivate::CheckIdle() const
 {
-    // While a statement is waited for, the program's timers go on and may come here.
     if (Busy)
         throw EDatabaseError(QStringLiteral("Program czeka jeszcze na odpowiedź serwera na poprzednie polecenie."));
+}
+
+TSQLConnection::TPrivate::TAnswer TSQLConnection::TPrivate::Send(const QByteArray &sql, TWanted wanted)
+{
+    CheckIdle();
     TPatience patience(*this);
     Patience = &patience;
     const QScopedValueRollback busy(Busy, true);
@@ -376,15 +360,17 @@ TSQLConnection::TPrivate::TAnswer TSQLConnection::TPrivate::Run(const TSqlText &
         TAnswer answer = Send(text, wanted);
         CheckScope();
         return answer;
-    } catch (const EConnectionLost &) {
-        Lost = true;
+    } catch (EConnectionLost &error) {
+        error.Statement = sql.ToString();
         if (Depth > 0)
             throw;
         Reconnect();
         if (!alone || !MayRepeat(sql))
-            throw;
-    } catch (const ESqlError &error) {
-        TSaveScope::AfterRollback(*Q, [q = Q, error] { Q_EMIT q->StatementFailed(error); });
+            throw EConnectionLost(error.Code, error.SqlState, QString::fromUtf8(alone ? Unfinished : RolledBack),
+                                  error.Statement);
+    } catch (ESqlError &error) {
+        error.Statement = sql.ToString();
+        Report(error);
         throw;
     }
     return Send(text, wanted);
@@ -416,10 +402,14 @@ void TSQLConnection::TPrivate::CheckScope()
 void TSQLConnection::TPrivate::EndScope(bool committed)
 {
     Broken.clear();
-    const auto actions = std::exchange(committed ? AfterCommit : AfterRollback, {});
+    auto actions = std::exchange(committed ? AfterCommit : AfterRollback, {});
     (committed ? AfterRollback : AfterCommit).clear();
+    if (!committed)
+        std::reverse(actions.begin(), actions.end());
     for (const auto &action : actions)
         RunApart(action);
+    for (const ESqlError &error : std::exchange(Failures, {}))
+        RunApart([&] { Q_EMIT Q->StatementFailed(error); });
 }
 
 TSQLConnection::TSQLConnection(QObject *owner) : QObject(owner), D(new TPrivate{this}) {}
@@ -443,16 +433,24 @@ void TSQLConnection::Open()
 {
     if (Connected())
         return;
+    const bool lost = D->Lost;
     Q_EMIT BeforeConnect();
-    D->Connect();
-    D->Lost = false;
-    Q_EMIT AfterConnect();
+    try {
+        D->Connect();
+        D->Lost = false;
+        Q_EMIT AfterConnect();
+    } catch (...) {
+        D->Disconnect();
+        D->Lost = lost;
+        throw;
+    }
 }
 
 void TSQLConnection::Close()
 {
     if (!Connected())
         return;
+    D->CheckIdle();
     Q_EMIT BeforeDisconnect();
     D->Disconnect();
     D->Lost = false;
@@ -495,6 +493,11 @@ qint64 TSQLConnection::ConnectionId() const
     return Connected() ? qint64(mysql_thread_id(D->Server)) : 0;
 }
 
+bool TSQLConnection::Busy() const
+{
+    return D->Busy;
+}
+
 void TSQLConnection::SetStatementWait(IStatementWait *wait)
 {
     D->Wait = wait;
@@ -535,8 +538,12 @@ void TSaveScope::Commit()
 {
     auto &d = *FConnection.D;
     d.CheckScope();
-    if (d.Depth == 1)
-        d.Send("COMMIT", TSQLConnection::TPrivate::NoResult);
+    try {
+        if (d.Depth == 1)
+            d.Send("COMMIT", TSQLConnection::TPrivate::NoResult);
+    } catch (const EConnectionLost &error) {
+        throw EConnectionLost(error.Code, error.SqlState, QString::fromUtf8(MaybeSaved), {});
+    }
     FCommitted = true;
     if (--d.Depth == 0)
         d.EndScope(true);
@@ -551,7 +558,6 @@ void TSaveScope::AfterCommit(TSQLConnection &connection, std::function<void()> a
 
 void TSaveScope::AfterRollback(TSQLConnection &connection, std::function<void()> action)
 {
-    if (connection.D->Depth == 0)
-        return action();
-    connection.D->AfterRollback.push_back(std::move(action));
+    if (connection.D->Depth > 0)
+        connection.D->AfterRollback.push_back(std::move(action));
 }

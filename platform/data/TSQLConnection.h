@@ -44,7 +44,7 @@ class IStatementWait
 public:
     virtual ~IStatementWait() = default;
     virtual void Begin(const std::function<void()> &cancel) = 0;
-    /// Called some twenty times a second: paints and takes input for the waiting window alone.
+    /// Called some twenty times a second: paints and takes input for the waiting window alone. Not during a save.
     virtual void Step() = 0;
     virtual void End() = 0;
 };
@@ -73,6 +73,8 @@ public:
     bool InTransaction() const;
     QString ServerVersion() const;
     qint64 ConnectionId() const;
+    /// A statement is being waited for: timers of the program stay away meanwhile, others are refused.
+    bool Busy() const;
 
     void SetStatementWait(IStatementWait *wait);
     /// Asked when the server is gone: brings the connection back (true) or gives up. Afterwards a read that stood
@@ -111,8 +113,9 @@ public:
     /// The outermost one commits; an inner one only says that its part is complete.
     void Commit();
 
-    // Run when the outermost scope has ended, in the order given; at once when there is no scope.
+    /// Runs when the outermost scope has committed, in the order given; at once without a scope.
     static void AfterCommit(TSQLConnection &connection, std::function<void()> action);
+    /// Runs when everything has been undone, the last one first; never without a scope.
     static void AfterRollback(TSQLConnection &connection, std::function<void()> action);
 
 private:

@@ -26,6 +26,8 @@ protected:
     void OpenCursor() override;
 
 private:
+    TSQLConnection &CheckedConnection() const;
+
     TSQLConnection *FConnection;
     TSqlText FCommandText;
     TParams FParams;

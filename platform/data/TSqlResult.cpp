@@ -7,6 +7,10 @@
 
 namespace {
 
+/// Without TZ the C library looks whether /etc/localtime has changed for every single moment that is decoded, which
+/// takes ten times as long as the decoding.
+[[maybe_unused]] const bool TimeZoneStays = qEnvironmentVariableIsSet("TZ") || qputenv("TZ", ":/etc/localtime");
+
 constexpr unsigned BinaryCharset = 63;
 constexpr int BytesPerCharacter = 4; // utf8mb4, which every connection speaks
 
@@ -64,12 +68,14 @@ TSqlResult::TColumn ColumnFrom(const MYSQL_FIELD &field)
 {
     const TFieldType type = TypeOf(field);
     return {.Name = QString::fromUtf8(field.name, field.name_length),
+            .Table = QString::fromUtf8(field.table, field.table_length),
             .OriginTable = QString::fromUtf8(field.org_table, field.org_table_length),
             .OriginColumn = QString::fromUtf8(field.org_name, field.org_name_length),
             .OriginDatabase = QString::fromUtf8(field.db, field.db_length),
             .Type = type,
             .Size = SizeOf(field, type),
             .PrimaryKey = bool(field.flags & PRI_KEY_FLAG),
+            .Unique = bool(field.flags & UNIQUE_KEY_FLAG),
             .AutoIncrement = bool(field.flags & AUTO_INCREMENT_FLAG),
             .NotNull = bool(field.flags & NOT_NULL_FLAG)};
 }

@@ -15,12 +15,14 @@ public:
     struct TColumn
     {
         QString Name;
+        QString Table;       // what the table goes by in the statement
         QString OriginTable; // table and column behind it, empty for expressions
         QString OriginColumn;
         QString OriginDatabase;
         TFieldType Type = ftUnknown;
         int Size = 0; // characters of a text, places of a decimal
         bool PrimaryKey = false;
+        bool Unique = false; // alone a key of its table
         bool AutoIncrement = false;
         bool NotNull = false;
     };

@@ -64,7 +64,7 @@ TSqlToken::TKind TSqlScanner::Scan()
             SkipWord(true);
         return TSqlToken::Variable;
     }
-    if (c == u':' && (next.isLetter() || next == u'_')) {
+    if (c == u':' && IsWordChar(next)) {
         SkipWord(false);
         return TSqlToken::Param;
     }

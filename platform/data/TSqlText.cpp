@@ -165,7 +165,7 @@ TSqlText TSqlText::Bound(const TParams &params) const
     return result;
 }
 
-QByteArray TSqlText::ToServer() const
+QByteArray TSqlText::Written(bool secrets) const
 {
     if (FValues.isEmpty())
         return FText.toUtf8();
@@ -176,7 +176,9 @@ QByteArray TSqlText::ToServer() const
         if (!SqlMark::At(FText, i))
             continue;
         result += QStringView(FText).mid(start, i - start).toUtf8();
-        result += SqlLiteral(FValues.at(SqlMark::Number(FText, i++)));
+        const QVariant &value = FValues.at(SqlMark::Number(FText, i++));
+        const bool hidden = !secrets && value.metaType() == QMetaType::fromType<TSecret>();
+        result += hidden ? "'***'" : SqlLiteral(value);
         start = i + 1;
     }
     return result += QStringView(FText).mid(start).toUtf8();
@@ -238,8 +240,10 @@ QByteArray SqlLiteral(const QVariant &value)
         return value.value<TDecimal>().ToString().toLatin1();
     if (type == QMetaType::fromType<TCurrency>())
         return value.value<TCurrency>().ToString().toLatin1();
+    if (type == QMetaType::fromType<TSecret>())
+        return Quoted(value.value<TSecret>().Text);
     if (type == QMetaType::fromType<TSqlText>())
-        return Quoted(value.value<TSqlText>().ToString());
+        return Quoted(QString::fromUtf8(value.value<TSqlText>().ToServer()));
     if (type.flags() & QMetaType::IsEnumeration)
         return QByteArray::number(value.toLongLong());
     throw EDatabaseError(QStringLiteral("Wartości typu %1 nie można zapisać w bazie.").arg(QLatin1String(type.name())));

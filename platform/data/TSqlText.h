@@ -6,6 +6,15 @@
 
 class TParams;
 
+/// A value that the server gets but no log and no error message: a password, a digest, a key.
+struct TSecret
+{
+    QString Text;
+    bool operator==(const TSecret &) const = default;
+};
+
+Q_DECLARE_METATYPE(TSecret)
+
 /// A statement or a piece of one as a value: text with gaps, and the values that fill them.
 ///
 ///     TSqlText("SELECT * FROM osoby WHERE GUID = ? AND nazwisko LIKE ?", guid, StartsWith(typed))
@@ -47,9 +56,9 @@ public:
     TSqlText Bound(const TParams &params) const;
 
     /// The text as the server gets it, values written as literals.
-    QByteArray ToServer() const;
-    /// The same for people and logs.
-    QString ToString() const { return QString::fromUtf8(ToServer()); }
+    QByteArray ToServer() const { return Written(true); }
+    /// The same for people and logs, without secrets.
+    QString ToString() const { return QString::fromUtf8(Written(false)); }
 
     TSqlText &operator+=(const TSqlText &other);
     friend TSqlText operator+(TSqlText a, const TSqlText &b) { return a += b; }
@@ -67,6 +76,8 @@ private:
         else
             return QVariant::fromValue(value);
     }
+
+    QByteArray Written(bool secrets) const;
 
     QString FText; // its marks are numbered in order
     QVariantList FValues;

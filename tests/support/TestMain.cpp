@@ -1,10 +1,32 @@
-#include <QApplication>
+#include "platform/forms/TApplication.h"
 
-#include <gtest/gtest.h>
+namespace {
+/// Leaves the tests of one source file, whatever their suites are called.
+void KeepTestsOf(const std::string &file)
+{
+    std::string kept;
+    const testing::UnitTest &program = *testing::UnitTest::GetInstance();
+    for (int i = 0; i < program.total_test_suite_count(); ++i) {
+        const testing::TestSuite &suite = *program.GetTestSuite(i);
+        for (int j = 0; j < suite.total_test_count(); ++j) {
+            const testing::TestInfo &test = *suite.GetTestInfo(j);
+            if (std::string(test.file()).ends_with("/" + file))
+                kept += std::string(suite.name()) + "." + test.name() + ":";
+        }
+    }
+    GTEST_FLAG_SET(filter, kept.empty() ? "-*" : kept);
+}
+} // namespace
 
+/// Runs all tests of a layer, or with "platform/data/TDecimal_test.cpp" those of that file.
 int main(int argc, char **argv)
 {
     testing::InitGoogleTest(&argc, argv);
-    QApplication application(argc, argv);
+    if (argc > 1)
+        KeepTestsOf(argv[1]);
+    if (!qEnvironmentVariableIsSet("QT_QPA_PLATFORM"))
+        qputenv("QT_QPA_PLATFORM", "offscreen");
+    TApplication application(argc, argv);
+    TApplication::ShowError = [](const std::exception &error) { ADD_FAILURE() << "Nobody caught: " << error.what(); };
     return RUN_ALL_TESTS();
 }

@@ -1,0 +1,93 @@
+"""The program's account on the server, and the two files from which a workstation knows server and account."""
+
+import hashlib
+import json
+import os
+import re
+import secrets
+import subprocess
+
+from server import ACCESS_DENIED, Server, ServerError, quoted
+
+NAME = "verolan"
+# What the program does in its own schema. The account also defines the routines, triggers and events there.
+RIGHTS = "SELECT, INSERT, UPDATE, DELETE, EXECUTE, CREATE TEMPORARY TABLES, TRIGGER, EVENT"
+
+
+class AccountTaken(Exception):
+    """Other workstations use the account, and their password is not known here."""
+
+
+class Account:
+    """Keeps its password as long as the files are there and the server accepts it."""
+
+    def __init__(self, server, settings):
+        self.server, self.settings = server, settings
+        self.host = "%" if "host" in server.place else "localhost"
+        self.name = f"'{NAME}'@'{self.host}'"
+        self.key, self.credentials = settings / "verolan.key", settings / "verolan.ekg"
+
+    def prepare(self, database, new_password=False):
+        """Makes the account and its files where they are missing, and gives it its rights to the database."""
+        if new_password or not self.works():
+            self.renew(new_password)
+        schema = database.replace("_", "\\_")
+        self.server.run(f"GRANT {RIGHTS} ON `{schema}`.* TO {self.name};")
+
+    def works(self):
+        try:
+            text = self.openssl("-d", self.credentials.read_text())
+            stored = json.loads(text)
+            Server(self.server.place, stored["login"], stored["password"]).run("SELECT 1;")
+            return True
+        except (OSError, ValueError, KeyError, subprocess.CalledProcessError):
+            return False
+        except ServerError as error:
+            if error.code not in ACCESS_DENIED:
+                raise
+            return False
+
+    def renew(self, allowed):
+        """A new random password. Workstations in the network would lose theirs, so there it must be asked for."""
+        (known,), = self.server.run(
+            f"SELECT COUNT(*) FROM mysql.user WHERE User = {quoted(NAME)} AND Host = {quoted(self.host)};")
+        if known != "0" and self.host == "%" and not allowed:
+            raise AccountTaken(
+                f"Konto programu już istnieje. Skopiuj pliki {self.key.name} i {self.credentials.name} z działającego "
+                f"stanowiska do {self.settings} albo nadaj nowe hasło (--new-password).")
+        password = secrets.token_urlsafe(32)
+        # The server is told the digest only, so that its logs hold no password.
+        digest = "*" + hashlib.sha1(hashlib.sha1(password.encode()).digest()).hexdigest().upper()
+        identified = f"{self.name} IDENTIFIED BY PASSWORD '{digest}'"
+        self.server.run(f"CREATE USER IF NOT EXISTS {identified}; ALTER USER {identified};")
+        self.settings.mkdir(mode=0o700, parents=True, exist_ok=True)
+        write_secret(self.key, secrets.token_urlsafe(48) + "\n")
+        write_secret(self.credentials, self.openssl("-e", json.dumps({"login": NAME, "password": password})))
+
+    def openssl(self, direction, text):
+        command = ["openssl", "enc", direction, "-aes-256-cbc", "-pbkdf2", "-md", "sha256", "-base64", "-A",
+                   "-pass", f"file:{self.key}"]
+        return subprocess.run(command, input=text, capture_output=True, text=True, check=True).stdout
+
+
+def write_secret(path, text):
+    """A whole file or none, never readable by others."""
+    fresh = path.with_name(path.name + ".new")
+    fresh.unlink(missing_ok=True)
+    with open(os.open(fresh, os.O_WRONLY | os.O_CREAT | os.O_EXCL, 0o600), "w", encoding="utf-8") as file:
+        file.write(text)
+    os.replace(fresh, path)
+
+
+def write_connection(settings, name, place, database):
+    """One section of the file of connections; the others stay as they are."""
+    values = {"HostName": place.get("host"), "Port": place.get("port"), "Socket": place.get("socket"),
+              "Database": database}
+    section = f"[{name}]\n" + "".join(f"{key}={value}\n" for key, value in values.items() if value)
+    path = settings / "dbxconnections.ini"
+    old = path.read_text(encoding="utf-8") if path.exists() else ""
+    kept = re.sub(rf"^\[{re.escape(name)}\][^\n]*\n(?:(?!\[)[^\n]*(?:\n|\Z))*", "", old, flags=re.M)
+    new = (kept.rstrip("\n") + "\n\n" if kept.strip() else "") + section
+    if new != old:
+        settings.mkdir(mode=0o700, parents=True, exist_ok=True)
+        path.write_text(new, encoding="utf-8")

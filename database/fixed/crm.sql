@@ -1,0 +1,76 @@
+-- States of events.
+INSERT INTO `status` (statusID, statusName, isHidden) VALUES
+  (1, 'Zgłoszone', ''),
+  (2, 'W realizacji', ''),
+  (3, 'Zrealizowane', ''),
+  (4, 'Zakończone', ''),
+  (5, 'W realizacji - wstrzymane', ''),
+  (6, 'Zarezerwowane', 'Y'),
+  (7, 'Do sprawdzenia', ''),
+  (8, 'Odrzucone', ''),
+  (9, 'Przekazane', ''),
+  (10, 'Zgłoszone ponownie', ''),
+  (11, 'Zakończone - rozliczone', ''),
+  (12, 'W realizacji - u klienta', ''),
+  (13, 'Do sprawdzenia - kontrakt', '')
+ON DUPLICATE KEY UPDATE statusID = `status`.statusID;
+
+-- Kinds of events and their sub-kinds; durations in hours.
+INSERT INTO crm_rodzaje (Rodzaj, PodRodzaj, Nazwa, Opis, Komentarz, IsKontrah, Color, Duration, Predefiniowane) VALUES
+  (0, 0, 'Plan, projekt', 'Plany, projekty, przdsięwzięcia', 'Plany, projekty, przdsięwzięcia', 1, 255, 168, 1),
+  (0, 1, 'Kontrakt', 'Plany, projekty, przdsięwzięcia', 'Plany, projekty, przdsięwzięcia', 1, 255, 168, 1),
+  (1, 0, 'Etap projektu', 'Etap projektu', 'Etap projektu', 1, 12615680, 168, 1),
+  (2, 0, 'Zgłoszenie, zlecenie', 'Zgłoszenie, zlecenie', 'Zgłoszenie, zlecenie', 1, 16776960, 0.5, 1),
+  (3, 0, 'Wniosek, ustalenia', 'Wnioski i ustalenia do zgłoszeń, po spotkaniach lub wizytach', 'Wnioski i ustalenia do zgłoszeń, po spotkaniach lub wizytach', 1, 65280, 0.5, 1),
+  (4, 0, 'Spotkanie, narada', 'Spotkania, narady, obrady', 'Spotkania, narady, obrady', 1, 48059, 1, 1),
+  (5, 0, 'Wizyta, szkolenie, wdrożenie u klienta, wyjazd', 'Wizyty, szkolenia, wdrożenia u klienta, wyjazdy', 'Wizyty, szkolenia, wdrożenia u klienta, wyjazdy', 1, 61680, 1, 1),
+  (6, 0, 'Notatka', 'Notatki', 'Notatki', 1, 0, 0.166666, 1),
+  (7, 0, 'Pisma wchodzące', 'Przesyłki i korespondencja', 'Przesyłki i korespondencja', 1, 0, 0.166666, 1),
+  (7, 1, 'Pisma wychodzące', 'Przesyłki i korespondencja', 'Przesyłki i korespondencja', 1, 0, 0.166666, 1),
+  (7, 2, 'Przysłany telefax', 'Przesyłki i korespondencja', 'Przesyłki i korespondencja', 1, 0, 0.166666, 1),
+  (7, 3, 'Wysyłanie telefaxu', 'Przesyłki i korespondencja', 'Przesyłki i korespondencja', 1, 0, 0.166666, 1),
+  (7, 4, 'Odebrana przesyłka', 'Przesyłki i korespondencja', 'Przesyłki i korespondencja', 1, 0, 0.166666, 1),
+  (7, 5, 'Wysłanie przesyłki', 'Przesyłki i korespondencja', 'Przesyłki i korespondencja', 1, 0, 0.166666, 1),
+  (7, 6, 'e-mail otrzymany', 'Przesyłki i korespondencja', 'Przesyłki i korespondencja', 1, 0, 0.166666, 1),
+  (7, 7, 'Wysłanie e-mail ', 'Przesyłki i korespondencja', 'Przesyłki i korespondencja', 1, 0, 0.166666, 1),
+  (8, 0, 'Zadanie', 'Zadanie do wykonania', 'Zadanie do wykonania', 0, 8454143, 0.5, 1),
+  (9, 0, 'Czas pracy', 'Czas pracy', 'Czas pracy', 0, 32768, 1, 1),
+  (10, 0, 'Termin', 'Termin w kalendarzu', 'Termin w kalendarzu', 0, 16711680, 1, 1),
+  (10, 1, 'Rocznica', 'Termin w kalendarzu', 'Termin w kalendarzu', 0, 16711680, 1, 1),
+  (10, 2, 'Zebranie', 'Termin w kalendarzu', 'Termin w kalendarzu', 0, 16711680, 1, 1),
+  (10, 3, 'Egzamin', 'Termin w kalendarzu', 'Termin w kalendarzu', 0, 16711680, 1, 1),
+  (10, 4, 'Trening', 'Termin w kalendarzu', 'Termin w kalendarzu', 0, 16711680, 1, 1),
+  (10, 5, 'Bieżące sprawy', 'Termin w kalendarzu', 'Termin w kalendarzu', 0, 16711680, 1, 1),
+  (10, 6, 'Rozrywka', 'Termin w kalendarzu', 'Termin w kalendarzu', 0, 16711680, 1, 1),
+  (10, 7, 'Wypoczynek', 'Termin w kalendarzu', 'Termin w kalendarzu', 0, 16711680, 1, 1),
+  (11, 0, 'Umowa', 'Oferta,umowa ...', 'Oferta,umowa ...', 1, 8388608, 168, 1),
+  (11, 1, 'Oferta', 'Oferta,umowa ...', 'Oferta,umowa ...', 1, 8388608, 168, 1),
+  (11, 2, 'Certyfikat', 'Oferta,umowa ...', 'Oferta,umowa ...', 1, 8388608, 168, 1),
+  (12, 0, 'Zlecenie od odbiorcy', 'Zlecenie, podzlecenie ...', 'Zlecenie, podzlecenie ...', 1, 8388608, 168, 1),
+  (12, 1, 'Zlecenie do dostawcy ', 'Zlecenie, podzlecenie ...', 'Zlecenie, podzlecenie ...', 1, 8388608, 168, 1),
+  (13, 0, 'Zdarzenie inne ...', 'Zdarzenie inne ...', 'Zdarzenie inne ...', 1, 8454143, 0.5, 1),
+  (13, 3, 'Spedycja', 'Zdarzenie inne ...', '', 1, 8454143, 0.5, 1),
+  (13, 4, 'Zdarzenie numerowane', 'Zdarzenie inne ...', '', 1, 8454143, 0.5, 1),
+  (13, 5, 'Wyjazd', 'Wyjazd z dostawą', 'Wyjazd z dostawą', 1, 0, 8, 1),
+  (14, 0, 'Karty pracy', 'Karty pracy', 'Karty pracy', 0, 8388608, 168, 1),
+  (14, 4, 'Przekaz detali', 'Karty pracy', '', 0, 8388608, 168, 1),
+  (14, 6, 'Karta pracy', 'Karty pracy', '', 0, 8388608, 168, 1),
+  (14, 7, 'Karta pracy - odstępstwo', 'Karty pracy', '', 0, 8388608, 168, 1),
+  (14, 8, 'Przekaz elementów', 'Karty pracy', '', 0, 8388608, 168, 1),
+  (14, 9, 'Korekta mas', 'Karty pracy', '', 0, 8388608, 168, 1),
+  (15, 0, 'Korespondencja CRM', 'Zlecenie, podzlecenie ...', 'Zlecenie, podzlecenie ...', 1, 0, 0.166666, 1)
+ON DUPLICATE KEY UPDATE Rodzaj = crm_rodzaje.Rodzaj;
+
+-- Priorities of events; a new one gets 4.
+INSERT INTO severity (sevID, sevName) VALUES
+  (1, 'Krytyczny'),
+  (2, 'Wysoki'),
+  (3, 'Podwyższony'),
+  (4, 'Normalny'),
+  (5, 'Niski')
+ON DUPLICATE KEY UPDATE sevID = severity.sevID;
+
+-- Orders under this case are the accounts of general work.
+INSERT INTO crm_commisions (GUID, Rodzaj, PodRodzaj, Temat, `Status`) VALUES
+  ('{FF4736A9-94B5-492B-BF8E-6690A9D05FCE}', 0, 0, 'Zlecenia ogólne', 1)
+ON DUPLICATE KEY UPDATE GUID = crm_commisions.GUID;

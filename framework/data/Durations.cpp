@@ -1,0 +1,180 @@
+#include "Durations.h"
+
+#include "platform/data/Formats.h"
+
+const QString DurationInputChars = QStringLiteral(" +-,.:0123456789adeghimnostyzńADEGHIMNOSTYZŃ");
+
+namespace {
+
+struct TDurationFormat
+{
+    enum TStyle { Words, Letters, Dotted };
+
+    explicit TDurationFormat(const QString &format)
+        : InMinutes(format.startsWith(u"TM")), BareNumber(format.contains(u"#v")), ZeroText(format.section(u'"', 1, 1)),
+          Style(format.contains(u"#Fmt2")   ? Dotted
+                : format.contains(u"#Fmt1") ? Letters
+                                            : Words),
+          HoursPerDay(format.contains(u"#pd") ? 8 : 24)
+    {
+    }
+
+    bool InMinutes, BareNumber;
+    QString ZeroText;
+    TStyle Style;
+    int HoursPerDay;
+};
+
+QString HoursText(const TDurationFormat &format, qint64 hours, int minutes)
+{
+    const bool letters = format.Style == TDurationFormat::Letters;
+    const QString hourWord = letters ? " h" : " godz.", minuteWord = letters ? " m" : " min.";
+    if (minutes == 30 && hours)
+        return QString::number(hours) + QLocale().decimalPoint() + '5' + hourWord;
+    QStringList parts;
+    if (hours)
+        parts += QString::number(hours) + hourWord;
+    if (minutes)
+        parts += QString::number(minutes) + minuteWord;
+    return parts.join(' ');
+}
+
+QString DottedText(const TDurationFormat &format, qint64 hours, int minutes)
+{
+    const QString text = QStringLiteral("%1.%2").arg(hours / format.HoursPerDay).arg(hours % format.HoursPerDay);
+    return minutes ? text + QStringLiteral(":%1").arg(minutes, 2, 10, QChar('0')) : text;
+}
+
+/// "2.3" or "2.3:15" in minutes.
+std::optional<TDecimal> ParseDotted(const QString &text, int hoursPerDay)
+{
+    static const QRegularExpression pattern(QStringLiteral(R"(^(\d+)\.(\d+)(?::(\d\d))?$)"));
+    const auto found = pattern.match(text);
+    if (!found.hasMatch())
+        return std::nullopt;
+    const qint64 hours = found.capturedView(1).toLongLong() * hoursPerDay + found.capturedView(2).toLongLong();
+    return TDecimal(hours * 60 + found.capturedView(3).toInt());
+}
+
+/// "1:30" or, where the separator is asked for, "1,30" in minutes.
+std::optional<TDecimal> ParseClock(const QString &text, QChar separator)
+{
+    static const QRegularExpression pattern(QStringLiteral(R"(^(\d[\d\s]*)([:,.])(\d*)$)"));
+    const auto found = pattern.match(text);
+    if (!found.hasMatch() || found.capturedView(2) != separator)
+        return std::nullopt;
+    const auto hours = ParseNumber(found.captured(1));
+    return hours ? std::optional(*hours * 60 + found.capturedView(3).toInt()) : std::nullopt;
+}
+
+std::optional<TDecimal> ParseMinutes(const QString &text, const TDurationFormat &format)
+{
+    if (format.Style == TDurationFormat::Dotted)
+        if (const auto minutes = ParseDotted(text, format.HoursPerDay))
+            return minutes;
+    if (const auto minutes = ParseClock(text, ':'))
+        return minutes;
+    if (format.InMinutes)
+        if (const auto minutes = ParseClock(text, ','))
+            return minutes;
+    const auto parts = ReadDurationParts(text);
+    if (!parts)
+        return std::nullopt;
+    const TDecimal minutes = parts->InSeconds(format.HoursPerDay).DividedBy(60, 6);
+    return minutes + parts->Bare * (format.InMinutes ? 1 : 60);
+}
+
+} // namespace
+
+QString FormatDurationText(const QString &format, const TDecimal &value, bool display)
+{
+    const TDurationFormat how(format);
+    if (!display && how.BareNumber)
+        return FormatNumber({}, value);
+    const qint64 minutes = (how.InMinutes ? value : value * 60).Abs().Rounded(0).ToInt64();
+    if (!minutes)
+        return how.ZeroText.isEmpty() ? QStringLiteral("0") : how.ZeroText;
+    const auto write = how.Style == TDurationFormat::Dotted ? DottedText : HoursText;
+    const QString text = write(how, minutes / 60, int(minutes % 60));
+    return value.Sign() < 0 ? '-' + text : text;
+}
+
+std::optional<TDecimal> ParseDurationText(const QString &text, const QString &format)
+{
+    const TDurationFormat how(format);
+    QString typed = text.simplified();
+    if (typed.isEmpty() || typed == how.ZeroText)
+        return TDecimal();
+    const bool negative = typed.startsWith('-');
+    if (negative)
+        typed = typed.mid(1).trimmed();
+    const auto minutes = ParseMinutes(typed, how);
+    if (!minutes)
+        return std::nullopt;
+    const TDecimal value = how.InMinutes ? minutes->Rounded(4) : minutes->DividedBy(60, 4);
+    return negative ? -value : value;
+}
+
+std::optional<TDurationParts> ReadDurationParts(const QString &text)
+{
+    static const QString number = QStringLiteral(R"(\s*+(\d[\d\s]*+(?:[.,]\d++)?+)\s*+)");
+    static const QString unit = QStringLiteral(R"((?:([wtdhgms])\p{L}*+\.?+)?+)");
+    static const QRegularExpression part(number + unit, QRegularExpression::CaseInsensitiveOption);
+    static const QRegularExpression whole("^(?:" + number + unit + ")+\\s*$",
+                                          QRegularExpression::CaseInsensitiveOption);
+    static const QString units = QStringLiteral("wdhms");
+    if (!whole.match(text).hasMatch())
+        return std::nullopt;
+    TDurationParts parts;
+    TDecimal *const values[] = {&parts.Weeks, &parts.Days, &parts.Hours, &parts.Minutes, &parts.Seconds};
+    qsizetype last = -1;
+    for (auto found = part.globalMatch(text); found.hasNext();) {
+        const auto one = found.next();
+        const auto value = ParseNumber(one.captured(1));
+        const QString letter = one.captured(2).toLower().replace('g', 'h').replace('t', 'w');
+        const bool isAlone = letter.isEmpty() && last < 0;
+        last = letter.isEmpty() ? last + 1 : units.indexOf(letter);
+        if (!value || last >= units.size() || (isAlone && found.hasNext()))
+            return std::nullopt;
+        (isAlone ? parts.Bare : *values[last]) += *value;
+    }
+    return parts;
+}
+
+QString FormatHoursMinutes(const TDecimal &minutes)
+{
+    const qint64 whole = minutes.Rounded(0).ToInt64();
+    return FormatNumber("#,##0.00", TDecimal(whole / 60) + TDecimal::FromUnits(whole % 60, 2));
+}
+
+std::optional<TDecimal> ParseHoursMinutes(const QString &text)
+{
+    const QString typed = text.simplified();
+    if (typed.startsWith('-')) {
+        const auto minutes = ParseHoursMinutes(typed.mid(1));
+        return minutes ? std::optional(-*minutes) : std::nullopt;
+    }
+    if (const auto minutes = ParseClock(typed, ','))
+        return minutes;
+    const auto hours = ParseNumber(typed);
+    return hours && hours->Scale() == 0 ? std::optional(*hours * 60) : std::nullopt;
+}
+
+QString ReplaceFormatMarker(QString format, const QString &marker, const QString &required)
+{
+    format.remove(marker);
+    return format.contains(required) ? format : format + required;
+}
+
+QStringList DurationPickList()
+{
+    static const QString format = QStringLiteral("TM");
+    QStringList list;
+    for (const int minutes : {10, 15, 20, 30, 40, 45, 50})
+        list += FormatDurationText(format, minutes);
+    for (int halfHours = 2; halfHours <= 16; ++halfHours)
+        list += FormatDurationText(format, halfHours * 30);
+    for (int days = 2; days <= 30; ++days)
+        list += FormatDurationText(format, days * 8 * 60);
+    return list;
+}

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <QStringList>
+
+#include <optional>
+
+#include "platform/data/TDecimal.h"
+
+// Working time as short texts: "3 godz. 15 min.", "1,5 godz.". A duration format says how:
+//
+//     TH, TM          the value counts hours (also when the format says nothing), minutes
+//     #Fmt0           full words; #Fmt1: "3 h 15 m"; #Fmt2: days and hours, "2.3" is 2 days 3 hours
+//     #pd             a day has 8 hours instead of 24
+//     #v              the editor shows the bare number
+//     "brak"          shown for no time at all, instead of 0
+
+/// Every text it gives is read back by ParseDurationText.
+QString FormatDurationText(const QString &format, const TDecimal &value, bool display = true);
+/// "2h 30", "2 dni 3 godz", "1:30", "1,30" (hours and minutes where the value counts minutes), "90". An empty text is
+/// 0; nothing when the text is no duration.
+std::optional<TDecimal> ParseDurationText(const QString &text, const QString &format);
+
+/// Minutes as hours and minutes: 90 is "1,30".
+QString FormatHoursMinutes(const TDecimal &minutes);
+std::optional<TDecimal> ParseHoursMinutes(const QString &text);
+
+/// The format without a marker and with another one.
+QString ReplaceFormatMarker(QString format, const QString &marker, const QString &required);
+
+/// Durations offered where one is chosen: from 10 minutes to 30 days of work.
+QStringList DurationPickList();
+
+/// The characters of typed durations.
+extern const QString DurationInputChars;
+
+/// A typed duration by its units. A number without one belongs to the next smaller unit than the number before it.
+struct TDurationParts
+{
+    TDecimal Weeks, Days, Hours, Minutes, Seconds;
+    TDecimal Bare; // a lone number without a unit
+
+    TDecimal InSeconds(int hoursPerDay, int daysPerWeek = 7) const
+    {
+        return (((Weeks * daysPerWeek + Days) * hoursPerDay + Hours) * 60 + Minutes) * 60 + Seconds;
+    }
+};
+std::optional<TDurationParts> ReadDurationParts(const QString &text);

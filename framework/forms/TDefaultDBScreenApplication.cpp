@@ -1,0 +1,241 @@
+#include "TDefaultDBScreenApplication.h"
+
+#include "platform/data/EError.h"
+#include "platform/forms/TApplication.h"
+
+#include "TFCOMProgress.h"
+#include "TMessageDialog.h"
+
+TDefaultDBScreenApplication::TDefaultDBScreenApplication()
+{
+    DBScreenApp = this;
+    TApplication::ShowError = [this](const std::exception &error) { ShowErrorReport({}, &error); };
+}
+
+TDefaultDBScreenApplication::~TDefaultDBScreenApplication()
+{
+    TApplication::ShowError = {};
+    DBScreenApp = nullptr;
+}
+
+// Messages and questions
+
+void TDefaultDBScreenApplication::ShowMessage(const QString &text)
+{
+    MessageBoxKind(text, {}, mkInfo);
+}
+
+void TDefaultDBScreenApplication::ShowInfo(const QString &text)
+{
+    MessageBoxKind(text, {}, mkInfo);
+}
+
+void TDefaultDBScreenApplication::ShowWarning(const QString &text)
+{
+    MessageBoxKind(text, {}, mkWarning);
+}
+
+void TDefaultDBScreenApplication::ShowError(const QString &text)
+{
+    MessageBoxKind(text, {}, mkError);
+}
+
+void TDefaultDBScreenApplication::ShowHelpMessage(const QString &text, const QString &topic, TMessageKind kind)
+{
+    TMessageDialog message(text, {}, kind);
+    if (!HelpServer.isEmpty())
+        message.AddSideButton(
+            QStringLiteral("Pomoc online"), [topic] { OpenHelpWikiPage(topic); }, QStringLiteral("help-contents"));
+    message.Ask();
+}
+
+bool TDefaultDBScreenApplication::AskYesNo(const QString &text, bool defaultYes)
+{
+    TMessageDialog question(text, {}, mkYesNo);
+    question.SetDefaultResult(defaultYes ? mrYes : mrNo);
+    return question.Ask() == mrYes;
+}
+
+TModalResult TDefaultDBScreenApplication::MessageBoxKind(const QString &text, const QString &detail, TMessageKind kind)
+{
+    return TMessageDialog(text, detail, kind).Ask();
+}
+
+void TDefaultDBScreenApplication::SetProcessInfo(const QString &text, QObject *module)
+{
+    if (!text.isEmpty())
+        FProcessText = text;
+    FModule = module;
+}
+
+void TDefaultDBScreenApplication::ClearProcessModule()
+{
+    FProcessText.clear();
+    FModule = nullptr;
+}
+
+QString TDefaultDBScreenApplication::ErrorSurroundings() const
+{
+    QStringList lines;
+    if (!FProcessText.isEmpty())
+        lines += QStringLiteral("Podczas procesu: \"%1\" wystąpił błąd...").arg(FProcessText);
+    if (FModule) {
+        const QString name = FModule->objectName();
+        lines += QStringLiteral("Zgłasza moduł: \"%1\"")
+                     .arg(name.isEmpty() ? QString::fromLatin1(FModule->metaObject()->className()) : name);
+    }
+    return lines.join(QLatin1Char('\n'));
+}
+
+static QString MessageOf(const std::exception &error)
+{
+    if (const auto *const known = dynamic_cast<const EError *>(&error))
+        return known->Message();
+    if (dynamic_cast<const std::bad_alloc *>(&error))
+        return QStringLiteral("Zabrakło pamięci. Zamknij część okien i spróbuj ponownie.");
+    return QStringLiteral("Nieoczekiwany błąd programu (%1).").arg(QString::fromUtf8(error.what()));
+}
+
+static QString CurrentErrorMessage()
+{
+    try {
+        if (std::current_exception())
+            throw;
+    } catch (const std::exception &error) {
+        return MessageOf(error);
+    }
+    return {};
+}
+
+void TDefaultDBScreenApplication::ShowErrorReport(const QString &text, const std::exception *error)
+{
+    QStringList parts = {error ? MessageOf(*error) : CurrentErrorMessage(), text, ErrorSurroundings()};
+    parts.removeAll(QString());
+    const QString message = parts.isEmpty() ? QStringLiteral("Wystąpił błąd...") : parts.takeFirst();
+    const QString detail = parts.join(QStringLiteral("\n\n"));
+
+    TMessageDialog report(message, detail, mkError);
+    if (const auto *const statement = dynamic_cast<const ESqlError *>(error))
+        report.AddTechnicalText(statement->Statement);
+    if (AppSupport && AppSupport->CanSendErrorReport())
+        report.AddSideButton(
+            QStringLiteral("Wyślij"),
+            [&] { AppSupport->SendErrorReport(message + QStringLiteral("\n\n") + detail, AppSupport->GetTitle()); },
+            QStringLiteral("mail-send"));
+    report.Ask();
+}
+
+// Progress
+
+void TDefaultDBScreenApplication::ProgressShow()
+{
+    if (!FProgress)
+        FProgress = std::make_unique<TFCOMProgress>();
+    FProgress->SetDescription(QStringLiteral("Inicjowanie połączenia z serwerem..."));
+    FProgress->show();
+    ProcessMessages();
+}
+
+void TDefaultDBScreenApplication::ProgressStart(TAnimationKind kind, const QString &title)
+{
+    ProgressShow();
+    FProgress->SetAnimation(kind);
+    if (!title.isEmpty())
+        FProgress->SetTitle(title);
+    ProgressShowBar(true);
+}
+
+void TDefaultDBScreenApplication::ProgressWait(const QString &title)
+{
+    ProgressStart(akStopwatch, title);
+    ProgressShowBar(false);
+}
+
+void TDefaultDBScreenApplication::ProgressEnd()
+{
+    FProgress.reset();
+}
+
+void TDefaultDBScreenApplication::ProgressSetRange(int minimum, int maximum)
+{
+    if (FProgress)
+        FProgress->SetRange(minimum, maximum);
+}
+
+void TDefaultDBScreenApplication::ProgressSetPosition(int position, const QString &text)
+{
+    if (!FProgress)
+        return;
+    FProgress->SetPosition(position);
+    ProgressText(text);
+}
+
+void TDefaultDBScreenApplication::ProgressStepBy(int amount, const QString &text)
+{
+    if (FProgress)
+        ProgressSetPosition(FProgress->Position() + amount, text);
+}
+
+void TDefaultDBScreenApplication::ProgressText(const QString &text)
+{
+    if (!FProgress)
+        return;
+    // A bar that moves a thousand times a second need not be painted as often; a new text is to be read.
+    const bool same = !FProgress->SetDescription(text);
+    if (same && FPainted.isValid() && !FPainted.hasExpired(40))
+        return;
+    FPainted.start();
+    ProcessMessages();
+}
+
+void TDefaultDBScreenApplication::ProgressShowBar(bool visible)
+{
+    if (!FProgress)
+        return;
+    FProgress->ShowBar(visible);
+    ProcessMessages();
+}
+
+void TDefaultDBScreenApplication::ProgressSetCancelVisible(bool visible)
+{
+    if (FProgress)
+        FProgress->SetCancelVisible(visible);
+}
+
+bool TDefaultDBScreenApplication::ProgressCancelled() const
+{
+    return FProgress && FProgress->Cancelled;
+}
+
+void TDefaultDBScreenApplication::ProgressSetCancelled(bool cancelled)
+{
+    if (FProgress)
+        FProgress->Cancelled = cancelled;
+}
+
+void TDefaultDBScreenApplication::ProcessMessages()
+{
+    // Without the progress window in front, clicks and keys would begin something new in the middle of the old.
+    QEventLoop::ProcessEventsFlags events = QEventLoop::X11ExcludeTimers;
+    if (!FProgress)
+        events |= QEventLoop::ExcludeUserInputEvents;
+    QCoreApplication::processEvents(events);
+}
+
+void TDefaultDBScreenApplication::Begin(const std::function<void()> &cancel)
+{
+    FProgressOfStatement = !FProgress;
+    if (FProgressOfStatement) {
+        ProgressWait(QStringLiteral("Proszę czekać..."));
+        ProgressText(QStringLiteral("Serwer przygotowuje dane."));
+    }
+    FProgress->OfferCancel(cancel);
+}
+
+void TDefaultDBScreenApplication::End()
+{
+    if (FProgressOfStatement)
+        ProgressEnd();
+    else if (FProgress)
+        FProgress->OfferCancel({});
+}

@@ -1,0 +1,21 @@
+#include "TEOkCancelDlg.h"
+
+TEOkCancelDlg::TEOkCancelDlg(const QString &caption, const TFormElement &form) : TFormDialog(caption)
+{
+    SetForm(form);
+    AddButton(QStringLiteral("OK"), mrOk);
+    AddButton(QStringLiteral("Anuluj"), mrCancel);
+}
+
+bool TEOkCancelDlg::Execute()
+{
+    bool accepted = BeforeExecute();
+    if (accepted)
+        accepted = exec() == mrOk;
+    AfterShowModal();
+    if (accepted)
+        accepted = ApplyResult();
+    if (!accepted)
+        CancelResult();
+    return accepted;
+}

@@ -1,0 +1,93 @@
+#include "TMessageDialog.h"
+
+namespace {
+
+struct TAnswer
+{
+    TModalResult Result;
+    const char *Caption;
+};
+
+constexpr TAnswer Ok = {mrOk, "OK"};
+constexpr TAnswer Yes = {mrYes, "&Tak"};
+constexpr TAnswer No = {mrNo, "&Nie"};
+constexpr TAnswer Retry = {mrRetry, "&Ponów próbę"};
+constexpr TAnswer Cancel = {mrCancel, "Anuluj"};
+
+struct TLook
+{
+    const char *Icon;
+    std::vector<TAnswer> Answers;
+};
+
+const TLook &LookOf(TMessageKind kind)
+{
+    static const std::map<TMessageKind, TLook> looks = {
+        {mkInfo, {"dialog-information", {Ok}}},
+        {mkYesNo, {"dialog-question", {Yes, No}}},
+        {mkYesNoCancel, {"dialog-question", {Yes, No, Cancel}}},
+        {mkRetry, {"dialog-error", {Retry, Cancel}}},
+        {mkError, {"dialog-error", {Ok}}},
+        {mkErrorYesNo, {"dialog-error", {Yes, No}}},
+        {mkWarning, {"dialog-warning", {Ok}}},
+    };
+    return looks.at(kind);
+}
+
+/// Large type is for a line or two.
+bool IsShort(const QString &text)
+{
+    return text.size() < 100 && !text.contains(QLatin1Char('\n'));
+}
+
+QLabel *Picture(const char *icon, int size)
+{
+    auto *const picture = new QLabel;
+    picture->setPixmap(QIcon::fromTheme(QString::fromLatin1(icon)).pixmap(size, size));
+    return picture;
+}
+
+} // namespace
+
+TMessageDialog::TMessageDialog(const QString &text, const QString &detail, TMessageKind kind)
+    : TFormDialog(ScreenMessageCaption()), FTechnicalText(new QPlainTextEdit)
+{
+    const TLook &look = LookOf(kind);
+    const int line = fontMetrics().height();
+    TFormElement words = Text(text + detail);
+    if (!text.isEmpty() && !detail.isEmpty())
+        words = Column{IsShort(text) ? Text(text).Heading() : Text(text), Text(detail)};
+    FTechnicalText->setReadOnly(true);
+    SetForm(Form{Row{Control(Picture(look.Icon, line * 5 / 2)), words},
+                 Control(FTechnicalText).Visible([this] { return FTechnical; })});
+    for (const TAnswer &answer : look.Answers)
+        AddButton(QString::fromUtf8(answer.Caption), answer.Result);
+}
+
+void TMessageDialog::AddTechnicalText(const QString &text)
+{
+    FTechnicalText->setPlainText(text);
+    AddSideButton(QStringLiteral("&Szczegóły"), [this] {
+        FTechnical = !FTechnical;
+        View()->Refresh();
+        FitToContents();
+    });
+}
+
+void TMessageDialog::keyPressEvent(QKeyEvent *event)
+{
+    if (!event->modifiers() && !event->text().isEmpty()) {
+        const QKeySequence key(Qt::ALT | Qt::Key(event->key()));
+        for (QPushButton *button : findChildren<QPushButton *>())
+            if (QKeySequence::mnemonic(button->text()) == key)
+                return button->click();
+    }
+    TFormDialog::keyPressEvent(event);
+}
+
+QString ScreenMessageCaption()
+{
+    const QWidget *const window = QApplication::activeWindow();
+    const QString caption = window && window->isVisible() ? window->windowTitle() : QString();
+    return caption.isEmpty() ? QGuiApplication::applicationDisplayName() : caption;
+}

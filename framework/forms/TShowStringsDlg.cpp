@@ -1,0 +1,42 @@
+#include "TShowStringsDlg.h"
+
+#include <QPrintDialog>
+#include <QPrinter>
+
+TShowStringsDlg::TShowStringsDlg(const QString &caption, const QString &text, TTextKind kind)
+    : TFormDialog(caption), FText(new QTextBrowser)
+{
+    setObjectName(QStringLiteral("TShowStringsDlg"));
+    FText->setOpenExternalLinks(true);
+    if (kind == HTML) {
+        FText->setHtml(text);
+    } else {
+        QFont type = QFontDatabase::systemFont(QFontDatabase::FixedFont);
+        type.setPointSizeF(font().pointSizeF());
+        FText->setFont(type);
+        FText->setLineWrapMode(QTextEdit::NoWrap);
+        FText->setPlainText(text);
+    }
+    const QFontMetrics type(FText->font());
+    FText->setMinimumSize(type.averageCharWidth() * 60, type.lineSpacing() * 12);
+    SetForm(Form{Control(FText)});
+    AddButton(QStringLiteral("OK"), mrOk);
+    AddSideButton(
+        QStringLiteral("&Drukuj"), [this] { Print(); }, QStringLiteral("document-print"));
+}
+
+void TShowStringsDlg::Print()
+{
+    QPrinter printer(QPrinter::HighResolution);
+    printer.setDocName(windowTitle());
+    if (QPrintDialog(&printer, this).exec() != QDialog::Accepted)
+        return;
+    const std::unique_ptr<QTextDocument> page(FText->document()->clone());
+    QTextCursor top(page.get());
+    QTextCharFormat bold;
+    bold.setFontWeight(QFont::Bold);
+    top.insertText(windowTitle(), bold);
+    top.insertBlock();
+    top.insertBlock();
+    page->print(&printer);
+}

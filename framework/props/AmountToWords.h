@@ -1,0 +1,15 @@
+#pragma once
+
+#include <QString>
+
+class TDecimal;
+
+enum TWordsMode {
+    wmDigits = -1, // each digit in Polish, the name standing for the point: "jeden dwa PLN pięć zero"
+    wmPolish = 0,  // "dwanaście zł. 50 gr.", "dwanaście EUR 50/100"
+    wmEnglish = 1  // "twelve EUR and fifty /100", "twelve EUR only"
+};
+
+/// An amount in words as documents show it, with the name of its currency. Rounded to hundredths; amounts from
+/// 1 000 000 000 000 on raise EError.
+QString AmountToWords(TWordsMode mode, const QString &name, const TDecimal &value);

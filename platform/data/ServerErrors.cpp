@@ -1,0 +1,69 @@
+#include "ServerErrors.h"
+
+#include <errmsg.h>
+#include <mysqld_error.h>
+
+namespace {
+
+/// What a clerk reads when the server refuses something. "%1" is the server's own text.
+struct TServerText
+{
+    int First, Last;
+    const char *Text;
+};
+const TServerText ServerTexts[] = {
+    {CR_SOCKET_CREATE_ERROR, CR_UNKNOWN_HOST, "Serwer bazy danych nie odpowiada. Sprawdź sieć i adres serwera.\n%1"},
+    {CR_SERVER_GONE_ERROR, CR_SERVER_GONE_ERROR, "Połączenie z serwerem bazy danych zostało przerwane."},
+    {CR_SERVER_LOST, CR_SERVER_LOST, "Połączenie z serwerem bazy danych zostało przerwane."},
+    {CR_SERVER_LOST_EXTENDED, CR_SERVER_LOST_EXTENDED, "Połączenie z serwerem bazy danych zostało przerwane."},
+    {ER_CONNECTION_KILLED, ER_CONNECTION_KILLED, "Serwer bazy danych zakończył to połączenie."},
+    {ER_SERVER_SHUTDOWN, ER_SERVER_SHUTDOWN, "Serwer bazy danych jest właśnie wyłączany."},
+    {ER_CON_COUNT_ERROR, ER_CON_COUNT_ERROR, "Serwer bazy danych nie przyjmuje więcej połączeń. Spróbuj za chwilę."},
+    {ER_TOO_MANY_USER_CONNECTIONS, ER_TOO_MANY_USER_CONNECTIONS,
+     "Ten użytkownik ma już za dużo połączeń z serwerem bazy danych."},
+    {ER_HOST_IS_BLOCKED, ER_HOST_NOT_PRIVILEGED, "Serwer bazy danych nie przyjmuje połączeń z tego komputera.\n%1"},
+    {ER_ACCESS_DENIED_ERROR, ER_ACCESS_DENIED_ERROR,
+     "Serwer bazy danych odrzucił logowanie: nieprawidłowa nazwa użytkownika lub hasło."},
+    {ER_DBACCESS_DENIED_ERROR, ER_DBACCESS_DENIED_ERROR, "Ten użytkownik nie ma dostępu do bazy danych.\n%1"},
+    {ER_BAD_DB_ERROR, ER_BAD_DB_ERROR, "Na serwerze nie ma takiej bazy danych.\n%1"},
+    {ER_TABLEACCESS_DENIED_ERROR, ER_COLUMNACCESS_DENIED_ERROR, "Serwer bazy danych nie pozwala na to polecenie.\n%1"},
+    {ER_PROCACCESS_DENIED_ERROR, ER_PROCACCESS_DENIED_ERROR, "Serwer bazy danych nie pozwala na to polecenie.\n%1"},
+    {ER_QUERY_INTERRUPTED, ER_QUERY_INTERRUPTED, "Przerwano wykonywanie polecenia."},
+    {ER_STATEMENT_TIMEOUT, ER_STATEMENT_TIMEOUT, "Serwer przerwał polecenie, bo trwało za długo."},
+    {ER_LOCK_DEADLOCK, ER_LOCK_DEADLOCK,
+     "Ktoś inny zapisuje w tej chwili te same dane. Niczego nie zmieniono, spróbuj ponownie."},
+    {ER_LOCK_WAIT_TIMEOUT, ER_LOCK_WAIT_TIMEOUT,
+     "Dane są zajęte: ktoś inny właśnie je zapisuje. Niczego nie zmieniono, spróbuj ponownie za chwilę."},
+    {ER_TOO_BIG_ROWSIZE, ER_TOO_BIG_ROWSIZE, "Zapisywany wiersz jest za duży.\n%1"},
+    {ER_NET_PACKET_TOO_LARGE, ER_NET_PACKET_TOO_LARGE, "Zapisywane dane są za duże dla serwera."},
+    {CR_NET_PACKET_TOO_LARGE, CR_NET_PACKET_TOO_LARGE, "Zapisywane dane są za duże dla serwera."},
+    {ER_DISK_FULL, ER_DISK_FULL, "Na serwerze bazy danych brakuje miejsca na dysku. Zawiadom administratora."},
+    {ER_RECORD_FILE_FULL, ER_RECORD_FILE_FULL,
+     "Na serwerze bazy danych brakuje miejsca na dysku. Zawiadom administratora."},
+    {ER_DUP_ENTRY, ER_DUP_ENTRY, "Taki wpis już istnieje.\n%1"},
+    {ER_DATA_TOO_LONG, ER_DATA_TOO_LONG, "Wpisany tekst jest za długi.\n%1"},
+    {ER_WARN_DATA_OUT_OF_RANGE, ER_WARN_DATA_OUT_OF_RANGE, "Wpisana liczba jest za duża.\n%1"},
+    {ER_BAD_NULL_ERROR, ER_BAD_NULL_ERROR, "Brakuje wymaganej wartości.\n%1"},
+};
+
+} // namespace
+
+QString ServerErrorText(int code, const QString &state, const QString &server)
+{
+    if (state == QLatin1String("45000")) // raised by our routines, in Polish
+        return server;
+    // A full disk also comes as error 28 of the storage engine or of a file.
+    if ((code == ER_GET_ERRNO || code == ER_ERROR_ON_WRITE) && server.contains(QLatin1String("28")))
+        code = ER_DISK_FULL;
+    for (const TServerText &text : ServerTexts)
+        if (code >= text.First && code <= text.Last)
+            return QString::fromUtf8(text.Text).replace(QLatin1String("%1"), server);
+    return QStringLiteral("Serwer bazy danych odrzucił polecenie.\n%1").arg(server);
+}
+
+bool MeansConnectionLost(int code)
+{
+    return (code >= CR_SOCKET_CREATE_ERROR && code <= CR_SERVER_GONE_ERROR) || code == CR_SERVER_LOST ||
+           code == CR_SERVER_LOST_EXTENDED || code == ER_CONNECTION_KILLED || code == ER_SERVER_SHUTDOWN ||
+           code == ER_NORMAL_SHUTDOWN;
+}

@@ -1,0 +1,151 @@
+#include "TAggregates.h"
+
+#include <QRegularExpression>
+
+#include "EError.h"
+#include "Formats.h"
+#include "TDataSetPrivate.h"
+
+namespace {
+
+/// The place behind a bracket's partner, texts in quotes left aside.
+qsizetype BehindBracket(const QString &text, qsizetype open)
+{
+    int depth = 0;
+    QChar quote;
+    for (qsizetype i = open; i < text.size(); ++i) {
+        const QChar c = text[i];
+        if (!quote.isNull())
+            quote = c == quote ? QChar() : quote;
+        else if (c == u'\'' || c == u'"')
+            quote = c;
+        else if (c == u'(')
+            ++depth;
+        else if (c == u')' && --depth == 0)
+            return i + 1;
+    }
+    throw EDatabaseError(QStringLiteral("W wyrażeniu \"%1\" brakuje nawiasu.").arg(text));
+}
+
+} // namespace
+
+TAggregates::TSum TAggregates::Compile(const QString &text)
+{
+    static const QRegularExpression call(QStringLiteral("\\b(SUM|COUNT|AVG|MIN|MAX)\\s*\\("),
+                                         QRegularExpression::CaseInsensitiveOption);
+    static const QStringList kinds{QStringLiteral("SUM"), QStringLiteral("COUNT"), QStringLiteral("AVG"),
+                                   QStringLiteral("MIN"), QStringLiteral("MAX")};
+    TSum sum{text, {}, {}};
+    QString result; // the expression with a name in place of each call
+    qsizetype from = 0;
+    for (auto found = call.match(text); found.hasMatch(); found = call.match(text, from)) {
+        const qsizetype open = found.capturedEnd() - 1;
+        const qsizetype end = BehindBracket(text, open);
+        const QString argument = text.mid(open + 1, end - open - 2).trimmed();
+        TTerm term;
+        term.Kind = TTerm::TKind(kinds.indexOf(found.captured(1).toUpper()));
+        if (argument != u"*")
+            term.Expression = TExpression(argument);
+        for (const QString &name : term.Expression.Names())
+            term.Fields += FOwner.Owner.FieldByName(name);
+        term.OnlyColumns = std::all_of(term.Fields.begin(), term.Fields.end(),
+                                       [](const TField *field) { return field->FieldKind() == fkData; });
+        result += text.mid(from, found.capturedStart() - from) + QStringLiteral("[%1]").arg(sum.Terms.size());
+        sum.Terms.push_back(std::move(term));
+        from = end;
+    }
+    sum.Result = TExpression(result + text.mid(from));
+    return sum;
+}
+
+QVariant TAggregates::Value(const TField *field, const QString &expression)
+{
+    if (!Active || !FOwner.View || expression.trimmed().isEmpty())
+        return {};
+    auto sum = FSums.find(field);
+    if (sum == FSums.end() || sum->second.Text != expression)
+        sum = FSums.insert_or_assign(field, Compile(expression)).first;
+    std::vector<TTerm> &terms = sum->second.Terms;
+    const QStringList &names = sum->second.Result.Names();
+    return sum->second.Result.Evaluate([&](int name) { return Result(terms[names[name].toInt()]); });
+}
+
+void TAggregates::Reset()
+{
+    for (auto &[field, sum] : FSums)
+        for (TTerm &term : sum.Terms)
+            term.Known = false;
+}
+
+QVariant TAggregates::RowValue(const TTerm &term, TRowId row)
+{
+    if (term.Expression.IsEmpty())
+        return true;
+    return term.Expression.Evaluate([&](int name) { return FOwner.ValueOf(row, term.Fields[name]); });
+}
+
+void TAggregates::Add(TTerm &term, TRowId row)
+{
+    const QVariant value = RowValue(term, row);
+    if (value.isNull())
+        return;
+    ++term.Rows;
+    if (term.Kind == TTerm::Sum || term.Kind == TTerm::Average)
+        term.Total += ToDecimal(value).value_or(TDecimal());
+    else if (term.Kind == TTerm::Least || term.Kind == TTerm::Greatest) {
+        const int order = term.Best.isNull() ? 0 : CompareValues(value, term.Best);
+        if (term.Best.isNull() || (term.Kind == TTerm::Least ? order < 0 : order > 0))
+            term.Best = value;
+    }
+}
+
+void TAggregates::Subtract(TTerm &term, TRowId row)
+{
+    const QVariant value = RowValue(term, row);
+    if (value.isNull())
+        return;
+    --term.Rows;
+    if (term.Kind == TTerm::Sum || term.Kind == TTerm::Average)
+        term.Total -= ToDecimal(value).value_or(TDecimal());
+    else if (term.Kind != TTerm::Count && value == term.Best)
+        term.Known = false;
+}
+
+/// Corrects the sums worked out so far. One that cannot be corrected starts anew, and raises when it is read.
+void TAggregates::Correct(void (TAggregates::*correct)(TTerm &, TRowId), TRowId row)
+{
+    for (auto &[field, sum] : FSums)
+        for (TTerm &term : sum.Terms)
+            try {
+                if (term.Known && term.OnlyColumns)
+                    (this->*correct)(term, row);
+                else
+                    term.Known = false;
+            } catch (const EError &) {
+                term.Known = false;
+            }
+}
+
+QVariant TAggregates::Result(TTerm &term)
+{
+    if (!term.Known) {
+        term.Total = {};
+        term.Rows = 0;
+        term.Best = {};
+        for (int place = 0; place < FOwner.View->Count(); ++place)
+            if (const TRowId row = (*FOwner.View)[place]; FOwner.Store->Exists(row))
+                Add(term, row);
+        term.Known = true;
+    }
+    constexpr int places = 10;
+    switch (term.Kind) {
+    case TTerm::Count:
+        return term.Rows;
+    case TTerm::Sum:
+        return term.Rows ? QVariant::fromValue(term.Total) : QVariant();
+    case TTerm::Average:
+        return term.Rows ? QVariant::fromValue(term.Total.DividedBy(term.Rows, places).Trimmed()) : QVariant();
+    default:
+        return term.Best;
+    }
+}

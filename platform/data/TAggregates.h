@@ -1,0 +1,54 @@
+#pragma once
+
+#include "TDecimal.h"
+#include "TExpression.h"
+#include "TRowStore.h"
+
+/// The sums a dataset keeps over the rows it shows. A changed row corrects them; only a greatest or least value that
+/// has left makes its sum start anew.
+class TAggregates
+{
+public:
+    explicit TAggregates(TDataSet::TPrivate &owner) : FOwner(owner) {}
+
+    bool Active = false;
+
+    /// The value of an expression such as "Sum(netto)" or "Sum(ilosc * cena) / Count(*)".
+    QVariant Value(const TField *field, const QString &expression);
+    /// Fields have changed.
+    void Clear() { FSums.clear(); }
+    /// All rows have to be read anew.
+    void Reset();
+    void RowLeaves(TRowId row) { Correct(&TAggregates::Subtract, row); }
+    void RowComes(TRowId row) { Correct(&TAggregates::Add, row); }
+
+private:
+    /// One call of a sum function inside an expression.
+    struct TTerm
+    {
+        enum TKind { Sum, Count, Average, Least, Greatest } Kind;
+        TExpression Expression; // none for Count(*)
+        QList<const TField *> Fields;
+        bool OnlyColumns; // nothing that may have another value by the time the row leaves
+        bool Known = false;
+        TDecimal Total;
+        int Rows = 0;
+        QVariant Best;
+    };
+    struct TSum
+    {
+        QString Text;
+        std::vector<TTerm> Terms;
+        TExpression Result; // over the terms
+    };
+
+    TSum Compile(const QString &text);
+    void Correct(void (TAggregates::*correct)(TTerm &, TRowId), TRowId row);
+    QVariant RowValue(const TTerm &term, TRowId row);
+    void Add(TTerm &term, TRowId row);
+    void Subtract(TTerm &term, TRowId row);
+    QVariant Result(TTerm &term);
+
+    TDataSet::TPrivate &FOwner;
+    std::unordered_map<const TField *, TSum> FSums;
+};

@@ -1,0 +1,616 @@
+#include "TClientDataSet.h"
+
+#include <QFile>
+
+#include "EError.h"
+#include "Formats.h"
+#include "TDataPacket.h"
+#include "TDataSetPrivate.h"
+#include "TDataSetProvider.h"
+#include "TKeyIndex.h"
+#include "TSQLConnection.h"
+
+/// Finds rows by key, those that the filter hides among them.
+class TClientDataSet::TRowsByKey
+{
+public:
+    TRowsByKey(TPrivate &d, const QList<TField *> &keys)
+        : D(d), FKeys(keys),
+          FHidden(keys, false, [&d](TRowId row, const TField *field) { return d.ValueOf(row, field); })
+    {
+        if (keys.isEmpty() || !d.Filter.On)
+            return;
+        std::vector<TRowId> hidden;
+        for (const TRowId row : d.Store->Order())
+            if (d.Store->Exists(row) && d.View->PlaceOf(row) < 0)
+                hidden.push_back(row);
+        FHidden.Build(hidden, d.Store->End());
+    }
+
+    TRowId Find(const QVariantList &key) const
+    {
+        if (const int place = D.View->Find(FKeys, key, {}); place >= 0)
+            return (*D.View)[place];
+        const std::vector<TRowId> hidden = FHidden.IsBuilt() ? FHidden.Find(key) : std::vector<TRowId>();
+        return hidden.empty() ? NoRow : hidden.front();
+    }
+
+private:
+    TPrivate &D;
+    const QList<TField *> FKeys;
+    TKeyIndex FHidden;
+};
+
+TClientDataSet::TClientDataSet(QObject *owner) : TDataSet(owner) {}
+
+TClientDataSet::~TClientDataSet() = default;
+
+// Where rows come from
+
+void TClientDataSet::OpenCursor()
+{
+    if (FRowsToOpen)
+        D->Attach(FRowsToOpen);
+    else if (FProvider) {
+        const auto result = FProvider->ReadRows(FCommandText, FParams);
+        D->Attach(std::make_shared<TRowStore>(result->Columns(), result, FPacketRecords));
+    } else
+        throw EDatabaseError(QStringLiteral("Nie wiadomo, skąd wziąć dane."));
+    FRowsToOpen.reset();
+    FMoreToCome = D->Store->Hidden() > 0;
+    FNextTempKey = 0;
+    Sort();
+}
+
+void TClientDataSet::CloseCursor()
+{
+    if (!FProvider && D->Store)
+        FRowsToOpen = D->Store;
+}
+
+void TClientDataSet::OpenStore(const std::shared_ptr<TRowStore> &rows)
+{
+    const std::shared_ptr<TRowStore> former = D->Store;
+    Close();
+    FRowsToOpen = rows;
+    try {
+        Open();
+    } catch (...) {
+        FRowsToOpen = former;
+        if (former)
+            Open();
+        throw;
+    }
+}
+
+void TClientDataSet::CreateDataSet()
+{
+    QList<TRowStore::TColumn> columns;
+    for (const TField *field : Fields())
+        if (field->FieldKind() == fkData)
+            columns += {.Name = field->FieldName(), .Type = field->DataType(), .Size = field->Size()};
+    if (columns.isEmpty())
+        throw EDatabaseError(QStringLiteral("Zbiór danych nie ma żadnych pól."));
+    OpenStore(std::make_shared<TRowStore>(columns));
+}
+
+void TClientDataSet::OpenRows(const std::shared_ptr<TSqlResult> &rows)
+{
+    OpenStore(std::make_shared<TRowStore>(rows->Columns(), rows));
+}
+
+void TClientDataSet::EmptyDataSet()
+{
+    D->CheckActive();
+    D->StopEditing();
+    D->Store->Clear();
+    D->Store->Announce();
+}
+
+bool TClientDataSet::ProviderEOF() const
+{
+    return !FMoreToCome;
+}
+
+void TClientDataSet::SetProviderEOF(bool all)
+{
+    FMoreToCome = !all;
+}
+
+bool TClientDataSet::FetchMore()
+{
+    return FMoreToCome && D->Store->Hidden() > 0 && GetNextPacket() > 0;
+}
+
+int TClientDataSet::GetNextPacket()
+{
+    D->CheckActive();
+    if (!FMoreToCome)
+        return 0;
+    if (D->Store->Hidden() == 0) {
+        FMoreToCome = false;
+        return AppendRows(FCommandText);
+    }
+    const int count = D->Store->ShowMore(FPacketRecords > 0 ? FPacketRecords : D->Store->Hidden());
+    FMoreToCome = D->Store->Hidden() > 0;
+    D->Store->Announce();
+    return count;
+}
+
+int TClientDataSet::AppendRows(const TSqlText &sql, const QString &keyFields)
+{
+    D->CheckActive();
+    if (!FProvider)
+        throw EDatabaseError(QStringLiteral("Nie wiadomo, skąd wziąć dane."));
+    const auto result = FProvider->ReadRows(sql, FParams);
+    QList<int> places;
+    for (const TRowStore::TColumn &column : D->Store->Columns())
+        places += result->ColumnOf(column.Name);
+    return TakeRows(result->RowCount(), keyFields, [&](int row, int column) {
+        return places[column] < 0 ? std::nullopt : std::optional(result->Value(result->Rows()[row], places[column]));
+    });
+}
+
+int TClientDataSet::AppendRows(const TDataSet &source, const QString &keyFields)
+{
+    D->CheckActive();
+    QList<const TField *> fields;
+    for (const TRowStore::TColumn &column : D->Store->Columns())
+        fields += source.FindField(column.Name);
+    return TakeRows(source.RecordCount(), keyFields, [&](int row, int column) {
+        return fields[column] ? std::optional(source.ValueAt(row, fields[column])) : std::nullopt;
+    });
+}
+
+int TClientDataSet::TakeRows(int count, const QString &keyFields, const TReadValue &read)
+{
+    CheckBrowseMode();
+    const QList<TRowStore::TColumn> &columns = D->Store->Columns();
+    const QList<TField *> keys = FieldList(keyFields);
+    const TRowsByKey known(*D, keys);
+    std::vector<QVariantList> added;
+    for (int row = 0; row < count; ++row) {
+        QVariantList key;
+        for (const TField *field : keys) {
+            key += read(row, field->FColumn).value_or(QVariant());
+            ConvertValue(key.back(), field->DataType());
+        }
+        const TRowId before = keys.isEmpty() ? NoRow : known.Find(key);
+        QVariantList values = before == NoRow ? QVariantList(columns.size()) : D->Store->Values(before);
+        for (int i = 0; i < columns.size(); ++i)
+            if (const std::optional<QVariant> value = read(row, i)) {
+                values[i] = *value;
+                ConvertValue(values[i], columns[i].Type);
+            }
+        if (before == NoRow)
+            added.push_back(values);
+        else
+            D->Store->Reread(before, values);
+    }
+    D->Store->Append(added);
+    D->Store->Announce();
+    return count;
+}
+
+// Order and search
+
+void TClientDataSet::AddIndex(const TIndexDef &index)
+{
+    if (Active())
+        CheckUnique(index);
+    if (TIndexDef *const known = FindIndex(index.Name))
+        *known = index;
+    else
+        FIndexDefs += index;
+}
+
+void TClientDataSet::DeleteIndex(const QString &name)
+{
+    if (name.compare(FIndexName, Qt::CaseInsensitive) == 0)
+        SetIndexName({});
+    FIndexDefs.removeIf([&](const TIndexDef &index) { return index.Name.compare(name, Qt::CaseInsensitive) == 0; });
+}
+
+TIndexDef *TClientDataSet::FindIndex(const QString &name)
+{
+    const auto found = std::find_if(FIndexDefs.begin(), FIndexDefs.end(), [&](const TIndexDef &index) {
+        return index.Name.compare(name, Qt::CaseInsensitive) == 0;
+    });
+    return found == FIndexDefs.end() ? nullptr : &*found;
+}
+
+void TClientDataSet::SetIndexName(const QString &name)
+{
+    SetOrder(name, {});
+}
+
+void TClientDataSet::SetIndexFieldNames(const QString &fields)
+{
+    SetOrder({}, fields);
+}
+
+/// One that cannot be had leaves the rows in the order they have.
+void TClientDataSet::SetOrder(const QString &indexName, const QString &fieldNames)
+{
+    if (indexName == FIndexName && fieldNames == FIndexFieldNames)
+        return;
+    if (Active())
+        CheckBrowseMode();
+    const QString formerName = std::exchange(FIndexName, indexName);
+    const QString formerFields = std::exchange(FIndexFieldNames, fieldNames);
+    if (!Active())
+        return;
+    try {
+        Sort();
+    } catch (...) {
+        FIndexName = formerName;
+        FIndexFieldNames = formerFields;
+        throw;
+    }
+    D->TellNews();
+}
+
+void TClientDataSet::Sort()
+{
+    TIndexDef index{.Fields = FIndexFieldNames};
+    if (!FIndexName.isEmpty()) {
+        const TIndexDef *const named = FindIndex(FIndexName);
+        if (!named)
+            throw EDatabaseError(QStringLiteral("Nie ma porządku \"%1\".").arg(FIndexName));
+        index = *named;
+    }
+    const QList<TField *> descending = FieldList(index.DescFields);
+    QList<TRowView::TSortField> fields;
+    for (const TField *field : FieldList(index.Fields))
+        fields += {field, index.Options.testFlag(ixDescending) || descending.contains(field)};
+    if (fields == D->View->SortFields())
+        return;
+    CheckUnique(index);
+    const QList<TRowView::TSortField> former = D->View->SortFields();
+    D->View->SetSortFields(fields);
+    try {
+        D->Rebuild();
+    } catch (...) {
+        D->View->SetSortFields(former);
+        throw;
+    }
+}
+
+namespace {
+
+[[noreturn]] void RaiseRepeated(const QList<TField *> &fields, const QVariantList &values)
+{
+    QStringList labels, texts;
+    for (qsizetype i = 0; i < fields.size(); ++i) {
+        labels += fields[i]->DisplayLabel();
+        texts += PlainText(values[i]);
+    }
+    throw EDatabaseError(QStringLiteral("Wartość nie może się powtarzać: %1 = %2.")
+                             .arg(labels.join(QStringLiteral(", ")), texts.join(QStringLiteral(", "))));
+}
+
+} // namespace
+
+void TClientDataSet::CheckUnique(const TIndexDef &index) const
+{
+    if (!index.Options.testFlag(ixUnique))
+        return;
+    const QList<TField *> fields = FieldList(index.Fields);
+    QSet<QString> seen;
+    for (int row = 0; row < RecordCount(); ++row) {
+        QVariantList values;
+        QString key;
+        for (const TField *field : fields) {
+            values += ValueAt(row, field);
+            key += PlainText(values.back()) + QChar(0);
+        }
+        const qsizetype known = seen.size();
+        seen += index.Options.testFlag(ixCaseInsensitive) ? key.toCaseFolded() : key;
+        if (seen.size() == known)
+            RaiseRepeated(fields, values);
+    }
+}
+
+void TClientDataSet::CheckRecord()
+{
+    TDataSet::CheckRecord();
+    for (const TIndexDef &index : std::as_const(FIndexDefs)) {
+        if (!index.Options.testFlag(ixUnique))
+            continue;
+        const QList<TField *> fields = FieldList(index.Fields);
+        QVariantList values;
+        for (const TField *field : fields)
+            values += field->Value();
+        const int place = D->View->Find(
+            fields, values, index.Options.testFlag(ixCaseInsensitive) ? loCaseInsensitive : TLocateOptions());
+        if (place >= 0 && place != D->Row)
+            RaiseRepeated(fields, values);
+    }
+    if (FConstraintsDisabled > 0)
+        return;
+    for (const TCheckConstraint &rule : std::as_const(FConstraints)) {
+        const TExpression expression(rule.Expression);
+        const QVariant obeyed =
+            expression.Evaluate([&](int name) { return FieldByName(expression.Names()[name])->Value(); });
+        if (!obeyed.isNull() && !obeyed.toBool())
+            throw EDatabaseError(rule.ErrorMessage);
+    }
+}
+
+bool TClientDataSet::FindKey(const QVariantList &values)
+{
+    D->CheckActive();
+    QStringList names;
+    for (const TRowView::TSortField &by : D->View->SortFields())
+        if (names.size() < values.size())
+            names += by.Field->FieldName();
+    const TIndexDef *const index = FIndexName.isEmpty() ? nullptr : FindIndex(FIndexName);
+    const bool caseInsensitive = index && index->Options.testFlag(ixCaseInsensitive);
+    return Locate(names.join(u';'), values, caseInsensitive ? loCaseInsensitive : TLocateOptions());
+}
+
+void TClientDataSet::FindNearest(const QVariantList &values)
+{
+    CheckBrowseMode();
+    const int place = D->View->Nearest(values);
+    if (place < RecordCount())
+        D->GoTo(place);
+    else
+        Last();
+}
+
+// Changes
+
+bool TClientDataSet::LogChanges() const
+{
+    return D->LogChanges;
+}
+
+void TClientDataSet::SetLogChanges(bool log)
+{
+    D->LogChanges = log;
+}
+
+int TClientDataSet::ChangeCount() const
+{
+    return D->Store ? D->Store->ChangeCount() : 0;
+}
+
+bool TClientDataSet::UndoLastChange(bool follow)
+{
+    D->CheckActive();
+    const bool wasModified = Modified();
+    Cancel();
+    if (wasModified)
+        return true; // what was being typed is the last change
+    if (D->Store->Log().empty())
+        return false;
+    const TRowId row = D->Store->Undo();
+    const int place = D->View->PlaceOf(row);
+    D->Store->Announce();
+    if (follow && place >= 0 && place != D->Row)
+        D->GoTo(place);
+    return true;
+}
+
+void TClientDataSet::RevertRecord()
+{
+    D->CheckActive();
+    Cancel();
+    if (IsEmpty())
+        return;
+    D->Store->Revert(D->CurrentRow());
+    D->Store->Announce();
+}
+
+void TClientDataSet::CancelUpdates()
+{
+    D->CheckActive();
+    Cancel();
+    D->Store->CancelChanges();
+    D->Store->Announce();
+}
+
+void TClientDataSet::MergeChangeLog()
+{
+    CheckBrowseMode();
+    std::vector<std::pair<TRowId, QVariantList>> rows;
+    for (const TRowId row : D->Store->ChangedRows())
+        rows.emplace_back(row, D->Store->Values(row));
+    D->Store->Send(rows);
+    D->Store->Announce();
+}
+
+void TClientDataSet::ForEachChange(const std::function<void(TUpdateStatus status)> &visit)
+{
+    D->CheckActive();
+    for (const TRowId row : D->Store->ChangedRows()) {
+        QVariantList values = D->Store->Values(row);
+        const TPrivate::TReadingScope scope(*D, {row, &values}, dsBrowse);
+        visit(D->Store->Status(row));
+    }
+}
+
+int TClientDataSet::ApplyUpdates(int maxErrors)
+{
+    CheckBrowseMode();
+    DoBeforeApplyUpdates();
+    const int refused = ChangeCount() > 0 ? SendChanges(maxErrors) : 0;
+    DoAfterApplyUpdates();
+    return refused;
+}
+
+int TClientDataSet::SendChanges(int maxErrors)
+{
+    if (!FProvider)
+        throw EDatabaseError(QStringLiteral("Tych danych nie ma gdzie zapisać."));
+    TSQLConnection &connection = *FProvider->SQLConnection();
+    TSaveScope save(connection);
+    std::vector<std::pair<TRowId, QVariantList>> sent;
+    int refused = 0;
+    for (const TRowId row : D->Store->ChangedRows()) {
+        QVariantList values = D->Store->Values(row);
+        const TPrivate::TReadingScope scope(*D, {row, &values}, dsBrowse);
+        try {
+            FProvider->UpdateRecord(this, D->Store->Status(row));
+            sent.emplace_back(row, values);
+        } catch (const EDatabaseError &) {
+            if (++refused > maxErrors)
+                throw;
+        }
+    }
+    // A later part of the same save may look at the rows as saved already; should it fail, their changes come back.
+    const auto log = std::make_shared<TRowStore::TSent>(D->Store->Send(sent));
+    TSaveScope::AfterRollback(connection, [store = D->Store, log] {
+        store->Unsend(*log);
+        store->Announce();
+    });
+    save.Commit();
+    D->Store->Announce();
+    return refused;
+}
+
+void TClientDataSet::ReplaceValue(const QString &fieldName, const QVariant &from, const QVariant &to)
+{
+    CheckBrowseMode();
+    FieldByName(fieldName);
+    const auto replace = [store = D->Store, column = D->Store->ColumnOf(fieldName)](const QVariant &old,
+                                                                                    const QVariant &now) {
+        for (const TRowId row : std::vector(store->Order())) {
+            if (store->Value(row, column) != old)
+                continue;
+            const QVariantList before = store->Values(row);
+            QVariantList after = before;
+            after[column] = now;
+            store->Modify(row, before, after, false);
+        }
+        store->Announce();
+    };
+    replace(from, to);
+    if (FProvider)
+        TSaveScope::AfterRollback(*FProvider->SQLConnection(), [=] { replace(to, from); });
+}
+
+void TClientDataSet::RefreshRecord()
+{
+    CheckBrowseMode();
+    if (IsEmpty() || UpdateStatus() == usInserted)
+        return;
+    if (!FProvider)
+        throw EDatabaseError(QStringLiteral("Nie wiadomo, skąd wziąć dane."));
+    const auto result = FProvider->ReadRecord(this);
+    if (result->RowCount() == 0)
+        throw EDatabaseError(QStringLiteral("Tej pozycji nie ma już w bazie danych."));
+    QVariantList values;
+    for (const TRowStore::TColumn &column : D->Store->Columns()) {
+        const int place = result->ColumnOf(column.Name);
+        values += place < 0 ? D->Store->OldValue(D->CurrentRow(), int(values.size()))
+                            : result->Value(result->Rows()[0], place);
+        ConvertValue(values.back(), column.Type);
+    }
+    D->Store->Reread(D->CurrentRow(), values);
+    D->Store->Announce();
+}
+
+void TClientDataSet::Refresh()
+{
+    CheckBrowseMode();
+    if (ChangeCount() > 0)
+        throw EDatabaseError(QStringLiteral("Zapisz albo wycofaj zmiany, zanim dane zostaną odczytane od nowa."));
+    if (FProvider)
+        TDataSet::Refresh();
+}
+
+void TClientDataSet::SetTempKeys(bool on, const QString &keyFieldName)
+{
+    FTempKeys = on;
+    if (!keyFieldName.isEmpty())
+        FKeyFieldName = keyFieldName;
+}
+
+void TClientDataSet::DoOnNewRecord()
+{
+    if (FTempKeys)
+        if (TField *const key = FindField(FKeyFieldName))
+            key->SetValue(--FNextTempKey);
+    TDataSet::DoOnNewRecord();
+}
+
+// Sums
+
+const QList<TAggregateField *> &TClientDataSet::AggregateFields() const
+{
+    return D->AggregateFields;
+}
+
+bool TClientDataSet::AggregatesActive() const
+{
+    return D->Aggregates.Active;
+}
+
+void TClientDataSet::SetAggregatesActive(bool active)
+{
+    D->Aggregates.Active = active;
+}
+
+// Clones and packets
+
+void TClientDataSet::CloneCursor(TClientDataSet *source, bool reset, bool keepSettings)
+{
+    source->D->CheckActive();
+    Close();
+    if (reset || !keepSettings) {
+        static const TClientDataSet plain;
+        const TClientDataSet &like = reset ? plain : *source;
+        D->Filter = like.D->Filter;
+        FIndexDefs = like.FIndexDefs;
+        FIndexName = like.FIndexName;
+        FIndexFieldNames = like.FIndexFieldNames;
+        FReadOnly = like.FReadOnly;
+        FProvider = like.FProvider;
+        FCommandText = like.FCommandText;
+    }
+    OpenStore(source->D->Store);
+}
+
+QByteArray TClientDataSet::Data() const
+{
+    D->CheckActive();
+    return WriteBinaryPacket(*D->Store);
+}
+
+void TClientDataSet::SetData(const QByteArray &packet)
+{
+    if (packet.isEmpty()) {
+        Close();
+        return;
+    }
+    OpenStore(ReadPacket(packet));
+}
+
+QString TClientDataSet::XMLData() const
+{
+    D->CheckActive();
+    return WriteXmlPacket(*D->Store);
+}
+
+void TClientDataSet::SetXMLData(const QString &xml)
+{
+    SetData(xml.toUtf8());
+}
+
+void TClientDataSet::SaveToFile(const QString &fileName, bool xml) const
+{
+    const QByteArray packet = xml ? XMLData().toUtf8() : Data();
+    QSaveFile file(fileName);
+    if (!file.open(QIODevice::WriteOnly) || file.write(packet) != packet.size() || !file.commit())
+        throw EError(QStringLiteral("Nie można zapisać pliku \"%1\": %2").arg(fileName, file.errorString()));
+}
+
+void TClientDataSet::LoadFromFile(const QString &fileName)
+{
+    QFile file(fileName);
+    if (!file.open(QIODevice::ReadOnly))
+        throw EError(QStringLiteral("Nie można odczytać pliku \"%1\": %2").arg(fileName, file.errorString()));
+    SetData(file.readAll());
+}

@@ -1,0 +1,561 @@
+#include "TDataSetPrivate.h"
+
+#include "EError.h"
+#include "SortKeys.h"
+
+namespace {
+
+bool IsWhole(TFieldType type)
+{
+    return type == ftSmallint || type == ftInteger || type == ftLargeint;
+}
+
+bool IsNumber(TFieldType type)
+{
+    return IsWhole(type) || type == ftFloat || type == ftCurrency || type == ftFMTBcd;
+}
+
+bool IsDay(TFieldType type)
+{
+    return type == ftDate || type == ftDateTime || type == ftTimeStamp;
+}
+
+/// Whether a column's values, as the server writes them, can be read as another type.
+bool ReadsAs(TFieldType column, TFieldType wanted)
+{
+    if (IsWhole(wanted) || wanted == ftBoolean)
+        return IsWhole(column) || column == wanted;
+    if (IsNumber(wanted))
+        return IsNumber(column);
+    return IsDay(wanted) ? IsDay(column) : wanted == column || wanted == ftString || wanted == ftMemo;
+}
+
+} // namespace
+
+QVariantList TDataSet::TPrivate::AsList(const QVariant &values, const QList<TField *> &fields)
+{
+    const bool isList = fields.size() != 1 || values.typeId() == QMetaType::QVariantList;
+    const QVariantList list = isList ? values.toList() : QVariantList{values};
+    if (list.size() != fields.size())
+        throw EDatabaseError(QStringLiteral("Liczba wartości (%1) nie zgadza się z liczbą pól (%2).")
+                                 .arg(list.size())
+                                 .arg(fields.size()));
+    return list;
+}
+
+TDataSet::TPrivate::TReadingScope::TReadingScope(TPrivate &d, const TReading &reading, TDataSetState state)
+    : FPrivate(d), FReading(reading), FOuter(d.Reading), FOuterState(d.State)
+{
+    d.Reading = &FReading;
+    d.State = state;
+}
+
+TDataSet::TPrivate::TReadingScope::~TReadingScope()
+{
+    FPrivate.Reading = FOuter;
+    FPrivate.State = FOuterState;
+}
+
+// Opening and closing
+
+void TDataSet::TPrivate::Open()
+{
+    Owner.DoBeforeOpen();
+    try {
+        State = dsOpening;
+        Owner.OpenCursor();
+        State = dsInactive;
+        if (!Store)
+            return;
+        SetState(dsBrowse);
+        Owner.DoAfterOpen();
+    } catch (...) {
+        Owner.CloseCursor();
+        Detach();
+        State = dsInactive;
+        News = {};
+        throw;
+    }
+    TellNews();
+    Owner.DoAfterScroll();
+}
+
+void TDataSet::TPrivate::Close()
+{
+    Owner.DoBeforeClose();
+    StopEditing();
+    SetState(dsInactive);
+    Owner.CloseCursor();
+    Detach();
+    TellNews();
+    Owner.DoAfterClose();
+}
+
+// Rows and fields
+
+void TDataSet::TPrivate::Attach(const std::shared_ptr<TRowStore> &rows)
+{
+    if (Fields.isEmpty())
+        MakeFields(rows->Columns());
+    const std::shared_ptr<TRowStore> former = std::exchange(Store, rows);
+    std::unique_ptr<TRowView> formerView = std::move(View);
+    try {
+        Bind();
+        View = std::make_unique<TRowView>(*this, rows);
+        if (formerView)
+            View->SetSortFields(formerView->SortFields());
+        ResolveFilter();
+        View->Rebuild();
+    } catch (...) {
+        Store = former;
+        View = std::move(formerView);
+        if (Store)
+            Bind();
+        throw;
+    }
+    Aggregates.Clear();
+    Row = View->Count() ? 0 : -1;
+    Bof = true;
+    Eof = Row < 0;
+    News.Rows = 2;
+}
+
+void TDataSet::TPrivate::Detach()
+{
+    StopEditing();
+    View.reset();
+    Store.reset();
+    Row = -1;
+    Bof = Eof = true;
+    ForgetCalculated();
+    if (std::exchange(OwnFields, false))
+        Owner.ClearFields();
+}
+
+void TDataSet::TPrivate::MakeFields(const QList<TRowStore::TColumn> &columns)
+{
+    OwnFields = true;
+    for (const TRowStore::TColumn &column : columns) {
+        TField *const field = Owner.NewField(column.Type);
+        field->SetFieldName(column.Name);
+        field->SetSize(column.Size);
+        field->SetOrigin(column.OriginTable, column.OriginColumn);
+        field->SetAutoIncrement(column.AutoIncrement);
+        if (column.PrimaryKey)
+            field->SetProviderFlags(field->ProviderFlags() | pfInKey);
+        field->SetDataSet(&Owner);
+    }
+}
+
+void TDataSet::TPrivate::Bind()
+{
+    CalculatedCount = 0;
+    ForgetCalculated();
+    for (TField *field : std::as_const(Fields))
+        Bind(field);
+}
+
+void TDataSet::TPrivate::Bind(TField *field)
+{
+    if (field->FieldKind() != fkData) {
+        field->FColumn = CalculatedCount++;
+        return;
+    }
+    const int column = Store->ColumnOf(field->FieldName());
+    if (column < 0)
+        throw EDatabaseError(QStringLiteral("Dane nie zawierają kolumny \"%1\".").arg(field->FieldName()));
+    field->FColumn = column;
+    const TFieldType type = Store->Columns()[column].Type;
+    if (!Store->IsWatched() && ReadsAs(type, field->DataType()))
+        Store->SetColumnType(column, field->DataType());
+    else
+        field->SetDataType(type);
+}
+
+void TDataSet::TPrivate::Add(TField *field)
+{
+    if (field->FieldKind() == fkAggregate) {
+        AggregateFields += static_cast<TAggregateField *>(field);
+        return;
+    }
+    if (Store)
+        Bind(field);
+    ForgetCalculated();
+    Fields += field;
+    News.Layout = true;
+    TellNews();
+}
+
+void TDataSet::TPrivate::Remove(TField *field)
+{
+    AggregateFields.removeIf([field](const TField *aggregate) { return aggregate == field; });
+    Aggregates.Clear();
+    if (!Fields.removeOne(field) || !View)
+        return;
+    View->Forget(field);
+    if (Filter.Fields.contains(field))
+        Filter.On = false;
+    News.Layout = true;
+    TellNews();
+}
+
+// Values
+
+TDataSet::TPrivate::TReading TDataSet::TPrivate::ReadingAt(int place)
+{
+    if (place < 0 || !View || place >= View->Count())
+        return {};
+    return {(*View)[place], place == Row && Owner.IsEditing() ? &Edited : nullptr};
+}
+
+QVariant TDataSet::TPrivate::ValueIn(const TReading &reading, const TField *field)
+{
+    if (reading.Row == NoRow || field->FColumn < 0)
+        return {};
+    switch (field->FieldKind()) {
+    case fkData:
+        return reading.Values ? reading.Values->at(field->FColumn) : Store->Value(reading.Row, field->FColumn);
+    case fkLookup:
+        return LookupValue(reading, field);
+    default:
+        return CalculatedOf(reading).value(field->FColumn);
+    }
+}
+
+QVariant TDataSet::TPrivate::ValuesIn(const TReading &reading, const QString &names)
+{
+    const QList<TField *> fields = Owner.FieldList(names);
+    if (fields.size() == 1)
+        return ValueIn(reading, fields.front());
+    QVariantList values;
+    for (const TField *field : fields)
+        values += ValueIn(reading, field);
+    return values;
+}
+
+QVariant TDataSet::TPrivate::OldValueOf(const TField *field)
+{
+    const TReading reading = Current();
+    if (reading.Row == NoRow || field->FieldKind() != fkData)
+        return ValueIn(reading, field);
+    return Store->OldValue(reading.Row, field->FColumn);
+}
+
+QVariant TDataSet::TPrivate::LookupValue(const TReading &reading, const TField *field)
+{
+    const TField::TLookup &lookup = field->Lookup();
+    if (!lookup.DataSet || !lookup.DataSet->Active())
+        return {};
+    QVariantList keys;
+    for (const TField *key : Owner.FieldList(lookup.KeyFields))
+        keys += ValueIn(reading, key);
+    return lookup.DataSet->Lookup(lookup.LookupKeyFields, keys, lookup.ResultField);
+}
+
+QVariantList TDataSet::TPrivate::CalculatedOf(const TReading &reading)
+{
+    if (reading.Calculated)
+        return *reading.Calculated;
+    if (reading.Values ? !EditedCalculated.isEmpty() : Calculated.contains(reading.Row))
+        return reading.Values ? EditedCalculated : Calculated[reading.Row];
+    QVariantList values(CalculatedCount);
+    {
+        const TReadingScope scope(*this, {reading.Row, reading.Values, &values}, dsCalcFields);
+        Owner.DoOnCalcFields();
+    }
+    if (reading.Values)
+        return EditedCalculated = values;
+    constexpr qsizetype most = 5000; // a screen shows a hundred
+    if (Calculated.size() >= most)
+        Calculated.clear();
+    return Calculated[reading.Row] = values;
+}
+
+void TDataSet::TPrivate::ForgetCalculated()
+{
+    Calculated.clear();
+    EditedCalculated.clear();
+}
+
+void TDataSet::TPrivate::SetValue(TField *field, const QVariant &value)
+{
+    const bool isData = field->FieldKind() == fkData;
+    if (Reading) {
+        // CalcFields gives calculated fields their values, a save the keys that the server has made.
+        QVariantList *const values = isData ? Reading->Values : Reading->Calculated;
+        if (!values || (isData && Reading->Calculated))
+            throw EDatabaseError(QStringLiteral("Pola \"%1\" nie można teraz zmienić.").arg(field->DisplayLabel()));
+        (*values)[field->FColumn] = value;
+        return;
+    }
+    if (!Owner.IsEditing())
+        throw EDatabaseError(QStringLiteral("Pozycja nie jest edytowana, więc pole \"%1\" pozostaje bez zmian.")
+                                 .arg(field->DisplayLabel()));
+    if (!isData)
+        throw EDatabaseError(QStringLiteral("Pola \"%1\" nie można zmieniać.").arg(field->DisplayLabel()));
+    const QVariantList former = Edited;
+    const bool formerModified = std::exchange(Modified, true);
+    const QVariantList formerCalculated = EditedCalculated;
+    Edited[field->FColumn] = value;
+    if (AutoCalcFields)
+        EditedCalculated.clear();
+    try {
+        if (field->OnValidate)
+            field->OnValidate(field);
+        if (field->OnChange)
+            field->OnChange(field);
+    } catch (...) {
+        if (Owner.IsEditing()) {
+            Edited = former;
+            Modified = formerModified;
+            EditedCalculated = formerCalculated;
+        }
+        throw;
+    }
+    if (Disabled) {
+        RowNews(Row, Row);
+        return;
+    }
+    TellLinks([&](TDataLink *link) { link->RecordChanged(field); });
+    TellAll(Sources, [&](TDataSource *source) { Q_EMIT source->DataChange(field); });
+}
+
+std::vector<quint64> TDataSet::TPrivate::SortKeysOf(const TField *field)
+{
+    if (field->FieldKind() == fkData)
+        return Store->SortKeys(field->FColumn);
+    return SortKeys(int(Store->End()),
+                    [&](int row) { return Store->Exists(TRowId(row)) ? ValueOf(TRowId(row), field) : QVariant(); });
+}
+
+int TDataSet::TPrivate::Find(const QString &fields, const QVariant &values, TLocateOptions options)
+{
+    CheckActive();
+    while (Owner.FetchMore())
+        continue;
+    const QList<TField *> keys = Owner.FieldList(fields);
+    QVariantList wanted = AsList(values, keys);
+    for (qsizetype i = 0; i < keys.size(); ++i)
+        if (!(options.testFlag(loPartialKey) && keys[i]->IsText()) && !ConvertValue(wanted[i], keys[i]->DataType()))
+            return -1; // no row can hold it
+    return View->Find(keys, wanted, options);
+}
+
+// The cursor
+
+void TDataSet::TPrivate::CheckActive() const
+{
+    if (!Owner.Active())
+        throw EDatabaseError(QStringLiteral("Dane nie są otwarte."));
+}
+
+void TDataSet::TPrivate::CheckCanModify() const
+{
+    CheckActive();
+    if (!Owner.CanModify())
+        throw EDatabaseError(QStringLiteral("Tych danych nie można zmieniać."));
+}
+
+void TDataSet::TPrivate::Scroll(const std::function<void()> &move)
+{
+    Owner.CheckBrowseMode();
+    Owner.DoBeforeScroll();
+    move();
+    TellNews();
+    Owner.DoAfterScroll();
+}
+
+void TDataSet::TPrivate::GoTo(int place)
+{
+    Scroll([&] {
+        Row = std::min(place, View->Count() - 1);
+        Bof = Eof = Row < 0;
+    });
+}
+
+void TDataSet::TPrivate::StartInsert(bool append)
+{
+    Owner.CheckBrowseMode();
+    CheckCanModify();
+    Owner.DoBeforeInsert();
+    Owner.DoBeforeScroll();
+    InsertedFrom = CurrentRow();
+    Edited = QVariantList(Store->Columns().size());
+    const TRowId row = Store->NewRow();
+    Row = append ? View->Count() : std::max(Row, 0);
+    View->Hold(row, Row);
+    RowNews(-1, Row);
+    SetState(dsInsert);
+    Bof = Eof = false;
+    try {
+        for (TField *field : std::as_const(Fields))
+            if (!field->DefaultExpression().isEmpty())
+                field->SetValue(TExpression(field->DefaultExpression()).Evaluate({}));
+        Owner.DoOnNewRecord();
+        Modified = false;
+        Owner.DoAfterInsert();
+    } catch (...) {
+        StopEditing();
+        throw;
+    }
+    TellNews();
+    Owner.DoAfterScroll();
+}
+
+void TDataSet::TPrivate::Browse()
+{
+    Edited.clear();
+    EditedCalculated.clear();
+    Modified = false;
+    SetState(dsBrowse);
+}
+
+void TDataSet::TPrivate::StopEditing()
+{
+    if (!Owner.IsEditing())
+        return;
+    const bool inserted = State == dsInsert;
+    Browse();
+    View->Unhold();
+    if (!inserted)
+        return;
+    View->Remove(Row);
+    RowNews(Row, -1);
+    const int place = View->PlaceOf(InsertedFrom);
+    Row = place >= 0 ? place : std::min(Row, View->Count() - 1);
+    Bof = Eof = Row < 0;
+}
+
+// What the view of the rows asks and tells
+
+bool TDataSet::TPrivate::Accepts(TRowId row)
+{
+    if (!Filter.On)
+        return true;
+    if (Filter.Expression && !Filter.Expression->Test([&](int name) { return ValueOf(row, Filter.Fields[name]); }))
+        return false;
+    if (!Filter.OnFilterRecord)
+        return true;
+    const TReadingScope scope(*this, {row}, dsFilter);
+    return Filter.OnFilterRecord(&Owner);
+}
+
+void TDataSet::TPrivate::RowLeaves(TRowId row)
+{
+    Aggregates.RowLeaves(row);
+}
+
+void TDataSet::TPrivate::RowNews(int from, int to)
+{
+    ++News.Rows;
+    News.From = from;
+    News.To = to;
+}
+
+void TDataSet::TPrivate::RowMoved(TRowId row, int from, int to)
+{
+    Calculated.remove(row);
+    if (from < 0 && to < 0)
+        return;
+    if (to >= 0)
+        Aggregates.RowComes(row);
+    RowNews(from, to);
+    if (from == Row) {
+        Row = to >= 0 ? to : std::min(from, View->Count() - 1);
+        return;
+    }
+    if (from >= 0 && from < Row)
+        --Row;
+    if (to >= 0 && to <= Row)
+        ++Row;
+}
+
+void TDataSet::TPrivate::Rebuild()
+{
+    const TRowId row = CurrentRow();
+    ForgetCalculated();
+    View->Rebuild();
+    Aggregates.Reset();
+    News.Rows = 2;
+    const int place = View->PlaceOf(row);
+    Row = place >= 0 ? place : View->Count() ? 0 : -1;
+    if (Row < 0)
+        Bof = Eof = true;
+    else if (row == NoRow)
+        Eof = false;
+}
+
+void TDataSet::TPrivate::ResolveFilter()
+{
+    Filter.Fields.clear();
+    if (Filter.Expression && View)
+        for (const QString &name : Filter.Expression->Names())
+            Filter.Fields += Owner.FieldByName(name);
+}
+
+void TDataSet::TPrivate::SetFilter(TFilter filter)
+{
+    if (Owner.Active())
+        Owner.CheckBrowseMode();
+    const TRowId row = CurrentRow();
+    const bool matters = View && (Filter.On || filter.On);
+    std::swap(Filter, filter);
+    try {
+        ResolveFilter();
+        if (matters)
+            Rebuild();
+    } catch (...) {
+        std::swap(Filter, filter);
+        throw;
+    }
+    TellNews();
+    if (CurrentRow() != row)
+        Owner.DoAfterScroll();
+}
+
+// Links
+
+void TDataSet::TPrivate::SetState(TDataSetState state)
+{
+    if (state == State)
+        return;
+    const bool wasActive = Owner.Active();
+    State = state;
+    News.Editing = true;
+    News.Opening |= wasActive != Owner.Active();
+}
+
+void TDataSet::TPrivate::TellNews()
+{
+    if (Disabled)
+        return;
+    const TNews news = std::exchange(News, TNews());
+    const TRowId row = CurrentRow();
+    const int distance = Row - std::exchange(ToldPlace, Row);
+    const bool scrolled = std::exchange(ToldRow, row) != row || distance != 0;
+    const auto tellLink = [&](TDataLink *link) {
+        if (news.Opening)
+            return link->ActiveChanged();
+        if (news.Layout)
+            link->LayoutChanged();
+        if (news.Rows > 1)
+            link->DataSetChanged();
+        else if (news.Rows && news.From < 0)
+            link->RowInserted(news.To);
+        else if (news.Rows && news.To < 0)
+            link->RowRemoved(news.From);
+        else if (news.Rows)
+            link->RowChanged(news.From, news.To);
+        if (scrolled)
+            link->DataSetScrolled(distance);
+        if (news.Editing)
+            link->EditingChanged();
+    };
+    TellLinks(tellLink);
+    TellAll(Sources, [&](TDataSource *source) {
+        if (news.Editing)
+            Q_EMIT source->StateChange();
+        if (news.Opening || news.Rows || scrolled)
+            Q_EMIT source->DataChange(nullptr);
+    });
+}

@@ -1,0 +1,293 @@
+#include "TDataSetProvider.h"
+
+#include "Formats.h"
+#include "TSQLConnection.h"
+#include "TSQLDataSet.h"
+#include "TSqlClauses.h"
+#include "TSqlResult.h"
+
+/// The table that a dataset's rows are saved in, and which of the fields are its columns.
+struct TDataSetProvider::TTarget
+{
+    struct TColumn
+    {
+        TField *Field;
+        TSqlResult::TColumn Of; // as the table has it
+        bool Comparable;        // the field shows what the column holds, not an expression over it
+        TSqlText Name;
+    };
+
+    // What it was made for
+    TClientDataSet *DataSet;
+    std::shared_ptr<TSqlResult> Rows;
+    QList<TField *> Fields;
+
+    TSqlText Table;
+    QString Alias;
+    QList<TColumn> Columns, Key;
+
+    bool Fits(const TClientDataSet *delta) const
+    {
+        return DataSet == delta && Rows == delta->Result() && Fields == delta->Fields();
+    }
+    void FindColumns(const QList<TSqlResult::TColumn> &ofTable);
+    void ChooseKey(const QList<TSqlResult::TColumn> &ofTable);
+    TSqlText KeyCondition(const QString &alias = {}) const;
+};
+
+namespace {
+
+bool SameName(const QString &a, const QString &b)
+{
+    return a.compare(b, Qt::CaseInsensitive) == 0;
+}
+
+/// True while the column still holds the value.
+TSqlText Unchanged(const auto &column, const QVariant &value)
+{
+    // The number or text that an emptied field was saved as.
+    if (!value.isValid() && column.Of.NotNull)
+        return column.Name + " <=> DEFAULT(" + column.Name + ")";
+    switch (column.Of.Type) {
+    case ftString:
+    case ftMemo: // "abc" is not what "ABC " was
+        return column.Name + " <=> " + TSqlText::Value(value) + (value.isValid() ? " COLLATE utf8mb4_nopad_bin" : "");
+    case ftTimeStamp: // a QDateTime has no smaller parts
+        return "CAST(" + column.Name + " AS DATETIME(3)) <=> " + TSqlText::Value(value);
+    default:
+        return column.Name + " <=> " + TSqlText::Value(value);
+    }
+}
+
+QString Shown(const QVariant &value)
+{
+    constexpr int most = 60;
+    const QString text = PlainText(value).simplified();
+    return u'"' + (text.size() > most ? text.left(most) + u'…' : text) + u'"';
+}
+
+} // namespace
+
+void TDataSetProvider::TTarget::FindColumns(const QList<TSqlResult::TColumn> &ofTable)
+{
+    QSet<QString> taken;
+    for (TField *const field : Fields) {
+        if (field->FieldKind() != fkData)
+            continue;
+        const int place = Rows ? Rows->ColumnOf(field->FieldName()) : -1;
+        const auto shown = place < 0 ? TSqlResult::TColumn() : Rows->Columns()[place];
+        // Columns of joined tables stay as they are, even where their names are the same.
+        if (!Alias.isEmpty() && !shown.Table.isEmpty() && !SameName(shown.Table, Alias))
+            continue;
+        const QString name = shown.OriginColumn.isEmpty() ? field->FieldName() : shown.OriginColumn;
+        const auto column = std::find_if(ofTable.begin(), ofTable.end(),
+                                         [&](const auto &candidate) { return SameName(candidate.Name, name); });
+        if (column == ofTable.end() || taken.contains(column->Name))
+            continue;
+        taken += column->Name;
+        Columns += {field, *column, place < 0 || !shown.OriginColumn.isEmpty(), TSqlText::Name(column->Name)};
+    }
+}
+
+/// The fields said to be the key, else the table's primary key, else a column that is a key by itself.
+void TDataSetProvider::TTarget::ChooseKey(const QList<TSqlResult::TColumn> &ofTable)
+{
+    const auto take = [this](const auto &belongs) {
+        Key.clear();
+        std::copy_if(Columns.begin(), Columns.end(), std::back_inserter(Key), belongs);
+        return Key.size();
+    };
+    if (take([](const TColumn &column) { return column.Field->ProviderFlags().testFlag(pfInKey); }))
+        return;
+    const auto primary = std::count_if(ofTable.begin(), ofTable.end(), [](const auto &c) { return c.PrimaryKey; });
+    if (primary && take([](const TColumn &column) { return column.Of.PrimaryKey; }) == primary)
+        return;
+    take([](const TColumn &column) { return column.Of.Unique; });
+    Key.resize(std::min(Key.size(), qsizetype(1)));
+}
+
+TSqlText TDataSetProvider::TTarget::KeyCondition(const QString &alias) const
+{
+    if (Key.isEmpty())
+        throw EDatabaseError(
+            QStringLiteral("Zapytanie nie podaje klucza tabeli %1, dlatego nie wiadomo, który jej wiersz "
+                           "zmienić.")
+                .arg(Table.ToString()));
+    QList<TSqlText> conditions;
+    for (const TColumn &column : Key) {
+        const TSqlText name = alias.isEmpty() ? column.Name : TSqlText::Name(alias) + "." + column.Name;
+        conditions += name + " = " + TSqlText::Value(column.Field->OldValue());
+    }
+    return TSqlText::Joined(conditions, " AND ");
+}
+
+TDataSetProvider::TDataSetProvider(QObject *owner, TSQLDataSet *source) : QObject(owner), FSource(source) {}
+
+TDataSetProvider::~TDataSetProvider() = default;
+
+TSQLConnection *TDataSetProvider::SQLConnection() const
+{
+    if (!FSource || !FSource->SQLConnection())
+        throw EDatabaseError(QStringLiteral("Zbiór danych nie ma połączenia z bazą."));
+    return FSource->SQLConnection();
+}
+
+TSqlText TDataSetProvider::CommandOf(const TSqlText &command, const TParams &params) const
+{
+    const TSqlText bound = (command.IsEmpty() && FSource ? FSource->CommandText() : command).Bound(params);
+    return FSource ? bound.Bound(FSource->Params()) : bound;
+}
+
+std::shared_ptr<TSqlResult> TDataSetProvider::ReadRows(const TSqlText &command, const TParams &params)
+{
+    return SQLConnection()->Select(CommandOf(command, params));
+}
+
+std::shared_ptr<TSqlResult> TDataSetProvider::ReadRecord(TClientDataSet *dataSet)
+{
+    const TTarget &target = TargetOf(dataSet);
+    const TSqlText command = CommandOf(dataSet->CommandText(), dataSet->Params());
+    TSqlClauses clauses(command);
+    if (!clauses.IsSelect() || target.Alias.isEmpty())
+        return SQLConnection()->Select("SELECT * FROM " + target.Table + " WHERE " + target.KeyCondition());
+    if (clauses.Has(scUnion))
+        return SQLConnection()->Select("SELECT * FROM (" + command + "\n) r WHERE " + target.KeyCondition());
+    clauses.AddCondition(scWhere, target.KeyCondition(target.Alias));
+    clauses.SetBody(scLimit, {});
+    return SQLConnection()->Select(clauses.Joined());
+}
+
+const TDataSetProvider::TTarget &TDataSetProvider::TargetOf(TClientDataSet *delta)
+{
+    if (FTarget && FTarget->Fits(delta))
+        return *FTarget;
+    auto target = std::make_unique<TTarget>(TTarget{delta, delta->Result(), delta->Fields()});
+    const auto main = TSqlClauses(CommandOf(delta->CommandText(), delta->Params())).MainTable();
+    const QString table = FTableName.isEmpty() ? main.Name : FTableName;
+    if (table.isEmpty())
+        throw EDatabaseError(QStringLiteral("Nie wiadomo, w której tabeli zapisać zmiany."));
+    target->Table = TSqlText::Name(table);
+    if (SameName(table, main.Name))
+        target->Alias = main.Alias;
+    const auto ofTable = SQLConnection()->Select("SELECT * FROM " + target->Table + " LIMIT 0")->Columns();
+    target->FindColumns(ofTable);
+    target->ChooseKey(ofTable);
+    FTarget = std::move(target);
+    return *FTarget;
+}
+
+void TDataSetProvider::UpdateRecord(TClientDataSet *delta, TUpdateStatus kind)
+{
+    try {
+        bool applied = false;
+        DoBeforeUpdateRecord(delta, kind, applied);
+        if (!applied && kind == usInserted)
+            Insert(TargetOf(delta));
+        else if (!applied && kind == usModified)
+            Update(TargetOf(delta));
+        else if (!applied && kind == usDeleted)
+            Delete(TargetOf(delta));
+        DoAfterUpdateRecord(delta, kind);
+    } catch (const EDatabaseError &error) {
+        Q_EMIT UpdateError(delta, error, kind);
+        throw;
+    }
+}
+
+/// What the field leaves open the server fills in: numbers, defaults, columns of triggers. They come back at once.
+void TDataSetProvider::Insert(const TTarget &target)
+{
+    QList<TSqlText> names, values, returned;
+    QList<TField *> fields;
+    for (const auto &column : target.Columns) {
+        const QVariant value = column.Field->Value();
+        const bool temporary = column.Of.AutoIncrement && value.toLongLong() <= 0;
+        const bool written = value.isValid() && !temporary && IsWritten(column.Field);
+        if (written) {
+            names += column.Name;
+            values += TSqlText::Value(value);
+        }
+        if (!written || !column.Field->IsBlob()) {
+            returned += column.Name;
+            fields += column.Field;
+        }
+    }
+    const auto row =
+        SQLConnection()->Select("INSERT INTO " + target.Table + " (" + TSqlText::Joined(names, ", ") + ") VALUES (" +
+                                TSqlText::Joined(values, ", ") + ") RETURNING " + TSqlText::Joined(returned, ", "));
+    for (int i = 0; i < fields.size(); ++i) {
+        const QVariant value = row->Value(row->Rows().at(0), i), before = fields[i]->Value();
+        if (value == before)
+            continue;
+        fields[i]->SetValue(value);
+        if (row->Columns()[i].AutoIncrement && before.isValid())
+            Q_EMIT KeyGiven(target.DataSet, fields[i], before);
+    }
+}
+
+void TDataSetProvider::Update(const TTarget &target)
+{
+    QList<TSqlText> changes, conditions = {target.KeyCondition()};
+    for (const auto &column : target.Columns) {
+        const QVariant value = column.Field->Value(), old = column.Field->OldValue();
+        if (value == old || !IsWritten(column.Field))
+            continue;
+        const bool emptied = !value.isValid() && column.Of.NotNull;
+        changes += column.Name + " = " + (emptied ? TSqlText("DEFAULT") : TSqlText::Value(value));
+        if (FUpdateMode != upWhereKeyOnly && column.Comparable && column.Field->ProviderFlags().testFlag(pfInWhere))
+            conditions += Unchanged(column, old);
+    }
+    if (changes.isEmpty())
+        return;
+    const qint64 found = SQLConnection()->Execute("UPDATE " + target.Table + " SET " + TSqlText::Joined(changes, ", ") +
+                                                  " WHERE " + TSqlText::Joined(conditions, " AND "));
+    if (found == 0)
+        RaiseConflict(target);
+    CheckSingle(found, target);
+}
+
+/// A row that a colleague has deleted already is as gone as it should be.
+void TDataSetProvider::Delete(const TTarget &target)
+{
+    CheckSingle(SQLConnection()->Execute("DELETE FROM " + target.Table + " WHERE " + target.KeyCondition()), target);
+}
+
+void TDataSetProvider::CheckSingle(qint64 found, const TTarget &target) const
+{
+    if (found > 1)
+        throw EDatabaseError(
+            QStringLiteral("Zapis zmieniłby %1 wierszy tabeli %2 zamiast jednego, dlatego go cofnięto.")
+                .arg(found)
+                .arg(target.Table.ToString()));
+}
+
+/// Tells what a colleague has made of the row since it was read.
+void TDataSetProvider::RaiseConflict(const TTarget &target)
+{
+    QList<TSqlText> names;
+    for (const auto &column : target.Columns)
+        names += column.Name;
+    // Only a locking read sees what was committed after this save began.
+    const auto now = SQLConnection()->Select("SELECT " + TSqlText::Joined(names, ", ") + " FROM " + target.Table +
+                                             " WHERE " + target.KeyCondition() + " LOCK IN SHARE MODE");
+    if (now->RowCount() == 0)
+        throw EDatabaseError(QStringLiteral("Ktoś inny usunął ten wiersz po jego odczytaniu. Zmian nie zapisano."));
+    QString text = QStringLiteral("Ktoś inny zmienił ten wiersz po jego odczytaniu. Zmian nie zapisano.");
+    for (int i = 0; i < target.Columns.size(); ++i) {
+        TField *const field = target.Columns[i].Field;
+        const QVariant value = now->Value(now->Rows()[0], i);
+        if (field->OldValue() != field->Value() && field->OldValue() != value)
+            text += QStringLiteral("\n%1: było %2, jest %3")
+                        .arg(field->DisplayLabel(), Shown(field->OldValue()), Shown(value));
+    }
+    throw EDatabaseError(text);
+}
+
+void TDataSetProvider::DoBeforeUpdateRecord(TClientDataSet *, TUpdateStatus, bool &) {}
+
+void TDataSetProvider::DoAfterUpdateRecord(TClientDataSet *, TUpdateStatus) {}
+
+bool TDataSetProvider::IsWritten(const TField *field) const
+{
+    return field->ProviderFlags().testFlag(pfInUpdate);
+}

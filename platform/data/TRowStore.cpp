@@ -1,0 +1,393 @@
+#include "TRowStore.h"
+
+#include "Formats.h"
+#include "SortKeys.h"
+#include "TellAll.h"
+
+namespace {
+
+int StoreCount = 0;
+
+constexpr int ManyRows = 64; // from here on views read everything anew instead of taking rows one by one
+
+/// Where a value is still the one of before, the one of now takes its place.
+void Replace(QVariantList &values, const QVariantList &before, const QVariantList &now)
+{
+    for (qsizetype i = 0; i < values.size(); ++i)
+        if (before[i] != now[i] && values[i] == before[i])
+            values[i] = now[i];
+}
+
+/// The digits of "2026-12-26 14:30:05.250": a number that ascends with time, at a fraction of what the moment costs.
+QVariant TimeNumber(QByteArrayView text)
+{
+    constexpr int digits = 17;
+    qint64 number = 0;
+    auto at = text.begin();
+    for (int i = 0; i < digits; ++at)
+        if (at >= text.end() || (*at >= '0' && *at <= '9')) {
+            number = number * 10 + (at < text.end() ? *at - '0' : 0);
+            ++i;
+        }
+    return number ? QVariant(number) : QVariant();
+}
+
+bool IsChange(const TRowState *state)
+{
+    return state && state->Status != usUnmodified && !state->Gone;
+}
+
+} // namespace
+
+TRowStore::TRowStore(const QList<TColumn> &columns, std::shared_ptr<TSqlResult> result, int shown)
+    : FNumber(++StoreCount), FColumns(columns), FResult(std::move(result)),
+      FResultRows(FResult ? FResult->RowCount() : 0), FEnd(TRowId(FResultRows))
+{
+    ShowMore(shown < 0 ? FResultRows : shown);
+}
+
+int TRowStore::ColumnOf(const QString &name) const
+{
+    const auto found = std::find_if(FColumns.begin(), FColumns.end(), [&](const TColumn &column) {
+        return column.Name.compare(name, Qt::CaseInsensitive) == 0;
+    });
+    return found == FColumns.end() ? -1 : int(found - FColumns.begin());
+}
+
+void TRowStore::SetColumnType(int column, TFieldType type)
+{
+    if (FColumns[column].Type == type)
+        return;
+    FColumns[column].Type = type;
+    FSortKeys.remove(column);
+}
+
+const TRowState *TRowStore::State(TRowId row) const
+{
+    if (FStates.empty())
+        return nullptr;
+    const auto found = FStates.find(row);
+    return found == FStates.end() ? nullptr : &found->second;
+}
+
+TRowState TRowStore::StateOf(TRowId row) const
+{
+    const TRowState *const state = State(row);
+    return state ? *state : TRowState();
+}
+
+QString TRowStore::BookmarkOf(TRowId row) const
+{
+    return QStringLiteral("%1.%2").arg(FNumber).arg(row);
+}
+
+TRowId TRowStore::RowOf(const QString &bookmark) const
+{
+    const qsizetype point = bookmark.indexOf(u'.');
+    bool isRow = false;
+    const TRowId row = QStringView(bookmark).mid(point + 1).toUInt(&isRow);
+    return isRow && QStringView(bookmark).left(point).toInt() == FNumber ? row : NoRow;
+}
+
+bool TRowStore::Exists(TRowId row) const
+{
+    const TRowState *const state = State(row);
+    return state ? state->Status != usDeleted && !state->Gone : row < TRowId(FShown);
+}
+
+QVariant TRowStore::ValueIn(const QVariantList &values, TRowId row, int column) const
+{
+    if (!values.isEmpty())
+        return values[column];
+    if (row >= TRowId(FResultRows))
+        return {};
+    return TSqlResult::Decode(FColumns[column].Type, FResult->Raw(FResult->Rows()[row], column));
+}
+
+QVariant TRowStore::Value(TRowId row, int column) const
+{
+    static const QVariantList asReceived;
+    const TRowState *const state = State(row);
+    return ValueIn(state ? state->Values : asReceived, row, column);
+}
+
+QVariantList TRowStore::Complete(const QVariantList &values, TRowId row) const
+{
+    if (!values.isEmpty())
+        return values;
+    QVariantList result(FColumns.size());
+    for (int i = 0; i < FColumns.size(); ++i)
+        result[i] = ValueIn(values, row, i);
+    return result;
+}
+
+QVariantList TRowStore::Values(TRowId row) const
+{
+    return Complete(StateOf(row).Values, row);
+}
+
+QVariant TRowStore::OldValue(TRowId row, int column) const
+{
+    const TRowState *const state = State(row);
+    if (!state || state->Status == usUnmodified)
+        return Value(row, column);
+    return state->Status == usInserted ? QVariant() : ValueIn(state->Original, row, column);
+}
+
+TUpdateStatus TRowStore::Status(TRowId row) const
+{
+    const TRowState *const state = State(row);
+    return state ? state->Status : usUnmodified;
+}
+
+/// The value, or a number that stands in the same order.
+QVariant TRowStore::SortValue(TRowId row, int column) const
+{
+    const TFieldType type = FColumns[column].Type;
+    const TRowState *const state = State(row);
+    if (type != ftDateTime && type != ftTimeStamp)
+        return Value(row, column);
+    if ((state && !state->Values.isEmpty()) || row >= TRowId(FResultRows)) {
+        const QVariant value = Value(row, column);
+        return value.isNull() ? QVariant() : TimeNumber(PlainText(value).toLatin1());
+    }
+    const TSqlResult::TRaw raw = FResult->Raw(FResult->Rows()[row], column);
+    return TimeNumber({raw.Data, qsizetype(raw.Length)});
+}
+
+const std::vector<quint64> &TRowStore::SortKeys(int column)
+{
+    auto keys = FSortKeys.find(column);
+    if (keys == FSortKeys.end() || keys->size() < FEnd)
+        keys = FSortKeys.insert(column, ::SortKeys(int(FEnd), [&](int row) { return SortValue(TRowId(row), column); }));
+    return *keys;
+}
+
+void TRowStore::DropSortKeys(TRowId row, const QVariantList &values)
+{
+    FSortKeys.removeIf([&](const auto &keys) { return Value(row, keys.key()) != ValueIn(values, row, keys.key()); });
+}
+
+void TRowStore::Assign(TRowId row, const TRowState &state)
+{
+    FChanged += int(IsChange(&state)) - int(IsChange(State(row)));
+    if (state.Values.isEmpty() && state.Status == usUnmodified && !state.Gone)
+        FStates.erase(row);
+    else
+        FStates[row] = state;
+}
+
+void TRowStore::SetState(TRowId row, const TRowState &state)
+{
+    for (IRowWatcher *watcher : FWatchers)
+        watcher->RowChanging(row);
+    DropSortKeys(row, state.Values);
+    Assign(row, state);
+    for (IRowWatcher *watcher : FWatchers)
+        watcher->RowChanged(row);
+}
+
+void TRowStore::TellReset()
+{
+    for (IRowWatcher *watcher : FWatchers)
+        watcher->RowsReset();
+}
+
+void TRowStore::Announce()
+{
+    TellAll(FWatchers, [](IRowWatcher *watcher) { watcher->Announce(); });
+}
+
+void TRowStore::Insert(TRowId row, const QVariantList &values, TRowId before, bool log)
+{
+    FOrder.insert(before == NoRow ? FOrder.end() : std::find(FOrder.begin(), FOrder.end(), before), row);
+    if (log)
+        FLog.push_back({row, {.Gone = true}});
+    SetState(row, {.Values = values, .Status = log ? usInserted : usUnmodified});
+}
+
+void TRowStore::Modify(TRowId row, const QVariantList &before, const QVariantList &now, bool log)
+{
+    if (!log)
+        return Rebase(row, before, now);
+    TRowState state = StateOf(row);
+    FLog.push_back({row, state});
+    if (state.Status == usUnmodified) {
+        state.Original = before;
+        state.Status = usModified;
+    }
+    state.Values = now;
+    SetState(row, state);
+}
+
+void TRowStore::Delete(TRowId row, bool log)
+{
+    TRowState state = StateOf(row);
+    if (!log) {
+        std::erase_if(FLog, [&](const TLogEntry &entry) { return entry.Row == row; });
+        return SetState(row, {.Gone = true});
+    }
+    FLog.push_back({row, state});
+    if (state.Status == usInserted)
+        return SetState(row, {.Gone = true});
+    if (state.Status == usUnmodified)
+        state.Original = state.Values;
+    state.Status = usDeleted;
+    SetState(row, state);
+}
+
+void TRowStore::Append(const std::vector<QVariantList> &rows)
+{
+    if (rows.size() < ManyRows) {
+        for (const QVariantList &values : rows)
+            Insert(NewRow(), values, NoRow, false);
+        return;
+    }
+    FOrder.reserve(FOrder.size() + rows.size());
+    for (const QVariantList &values : rows) {
+        FOrder.push_back(NewRow());
+        Assign(FOrder.back(), {.Values = values});
+    }
+    TellReset();
+}
+
+void TRowStore::Restore(const QVariantList &values, const QVariantList &original, TUpdateStatus status)
+{
+    const TRowId row = NewRow();
+    FOrder.push_back(row);
+    const QVariantList before = status == usDeleted || status == usModified ? original : values;
+    if (status != usUnmodified)
+        FLog.push_back({row, status == usInserted ? TRowState{.Gone = true} : TRowState{.Values = before}});
+    Assign(row, {.Values = values, .Original = before, .Status = status});
+}
+
+void TRowStore::Reread(TRowId row, const QVariantList &values)
+{
+    const TRowState state = StateOf(row);
+    Rebase(row, Complete(state.Status == usUnmodified ? state.Values : state.Original, row), values);
+}
+
+/// Other values than before lie under the changes of a row and those that led to them.
+void TRowStore::Rebase(TRowId row, const QVariantList &before, const QVariantList &now)
+{
+    const auto rebased = [&](TRowState state) {
+        state.Values = Complete(state.Values, row);
+        Replace(state.Values, before, now);
+        if (state.Status == usModified || state.Status == usDeleted) {
+            state.Original = Complete(state.Original, row);
+            Replace(state.Original, before, now);
+        }
+        return state;
+    };
+    const TRowState state = StateOf(row);
+    if (state.Status != usUnmodified)
+        for (TLogEntry &entry : FLog)
+            if (entry.Row == row && !entry.Before.Gone)
+                entry.Before = rebased(entry.Before);
+    SetState(row, rebased(state));
+}
+
+void TRowStore::Clear()
+{
+    FResultRows = FShown = 0; // the result still tells what the columns are
+    FOrder.clear();
+    FStates.clear();
+    FLog.clear();
+    FSortKeys.clear();
+    FChanged = 0;
+    TellReset();
+}
+
+int TRowStore::ShowMore(int count)
+{
+    count = std::min(count, Hidden());
+    FOrder.reserve(FOrder.size() + count);
+    for (int i = 0; i < count; ++i)
+        FOrder.push_back(TRowId(FShown++));
+    if (count > 0)
+        TellReset();
+    return count;
+}
+
+std::vector<TRowId> TRowStore::ChangedRows() const
+{
+    std::vector<TRowId> rows;
+    QSet<TRowId> seen;
+    for (const TLogEntry &entry : FLog)
+        if (!seen.contains(entry.Row) && IsChange(State(entry.Row))) {
+            seen.insert(entry.Row);
+            rows.push_back(entry.Row);
+        }
+    return rows;
+}
+
+TRowId TRowStore::Undo()
+{
+    const TLogEntry last = FLog.back();
+    FLog.pop_back();
+    SetState(last.Row, last.Before);
+    return last.Row;
+}
+
+void TRowStore::Revert(TRowId row)
+{
+    const auto first = std::find_if(FLog.begin(), FLog.end(), [&](const TLogEntry &entry) { return entry.Row == row; });
+    if (first == FLog.end())
+        return;
+    const TRowState before = first->Before;
+    std::erase_if(FLog, [&](const TLogEntry &entry) { return entry.Row == row; });
+    SetState(row, before);
+}
+
+void TRowStore::CancelChanges()
+{
+    if (FLog.empty())
+        return;
+    for (auto entry = FLog.rbegin(); entry != FLog.rend(); ++entry)
+        Assign(entry->Row, entry->Before);
+    FLog.clear();
+    FSortKeys.clear();
+    TellReset();
+}
+
+TRowStore::TSent TRowStore::Send(const std::vector<std::pair<TRowId, QVariantList>> &rows)
+{
+    TSent sent;
+    for (const auto &[row, values] : rows) {
+        const TRowState before = StateOf(row);
+        sent.Rows[row] = {before, values};
+        if (before.Status == usDeleted)
+            Assign(row, {.Gone = true}); // nobody has shown it since it was deleted
+        else if (values == before.Values)
+            Assign(row, {.Values = values});
+        else
+            SetState(row, {.Values = values});
+    }
+    const auto isSent = [&](const TLogEntry &entry) { return sent.Rows.contains(entry.Row); };
+    const auto kept = std::stable_partition(FLog.begin(), FLog.end(), isSent);
+    sent.Log.assign(FLog.begin(), kept);
+    FLog.erase(FLog.begin(), kept);
+    return sent;
+}
+
+void TRowStore::Unsend(const TSent &sent)
+{
+    // What was changed since then lies over the changes that come back.
+    const auto restored = [&](TRowId row, TRowState state) {
+        const auto &[before, values] = sent.Rows.at(row);
+        if (before.Status == usDeleted)
+            return before;
+        const bool deleted = state.Gone || state.Status == usDeleted;
+        if (deleted && before.Status == usInserted)
+            return TRowState{.Gone = true};
+        state.Values = Complete(state.Values, row);
+        Replace(state.Values, values, before.Values);
+        return TRowState{state.Values, before.Original, deleted ? usDeleted : before.Status};
+    };
+    for (TLogEntry &entry : FLog)
+        if (sent.Rows.contains(entry.Row))
+            entry.Before = restored(entry.Row, entry.Before);
+    FLog.insert(FLog.begin(), sent.Log.begin(), sent.Log.end());
+    for (const auto &[row, was] : sent.Rows)
+        SetState(row, restored(row, StateOf(row)));
+}

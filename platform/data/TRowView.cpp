@@ -1,0 +1,241 @@
+#include "TRowView.h"
+
+#include "Formats.h"
+#include "TDataSetPrivate.h"
+#include "TKeyIndex.h"
+
+TRowView::TRowView(TDataSet::TPrivate &owner, std::shared_ptr<TRowStore> rows) : FOwner(owner), FStore(std::move(rows))
+{
+    FStore->Watch(this);
+}
+
+TRowView::~TRowView()
+{
+    FStore->Unwatch(this);
+}
+
+void TRowView::Number() const
+{
+    FPlaces.assign(FStore->End(), -1);
+    for (int place = 0; place < Count(); ++place)
+        FPlaces[FRows[place]] = place;
+}
+
+int TRowView::PlaceOf(TRowId row) const
+{
+    if (row >= FPlaces.size() || FPlaces[row] < 0)
+        return -1;
+    const int start = std::min(FPlaces[row], Count() - 1);
+    const auto isAt = [&](int place) { return place >= 0 && place < Count() && FRows[place] == row; };
+    int distance = 0;
+    while (!isAt(start - distance) && !isAt(start + distance))
+        ++distance;
+    constexpr int far = 1000;
+    if (distance > far)
+        Number();
+    else
+        FPlaces[row] = isAt(start - distance) ? start - distance : start + distance;
+    return FPlaces[row];
+}
+
+bool TRowView::Accepts(TRowId row) const
+{
+    return row == FHeld || (FStore->Exists(row) && FOwner.Accepts(row));
+}
+
+void TRowView::Rebuild()
+{
+    std::vector<TRowId> rows;
+    rows.reserve(FStore->Order().size());
+    for (const TRowId row : FStore->Order())
+        if (Accepts(row))
+            rows.push_back(row);
+    Sort(rows);
+    if (FHeld != NoRow && std::find(rows.begin(), rows.end(), FHeld) == rows.end())
+        rows.insert(rows.begin() + std::min(qsizetype(PlaceOf(FHeld)), qsizetype(rows.size())), FHeld);
+    FRows = std::move(rows);
+    Number();
+    ForgetKeys();
+}
+
+void TRowView::ForgetKeys()
+{
+    for (const auto &index : FKeyIndexes)
+        index->Reset();
+}
+
+void TRowView::Sort(std::vector<TRowId> &rows) const
+{
+    if (FSortFields.isEmpty() || rows.empty())
+        return;
+    // By row: the keys of each sort field, turned round where it runs downwards.
+    std::vector<std::vector<quint64>> keys;
+    for (const TSortField &by : FSortFields) {
+        keys.push_back(FOwner.SortKeysOf(by.Field));
+        if (by.Descending)
+            for (quint64 &key : keys.back())
+                key = ~key;
+    }
+    std::vector<std::pair<quint64, TRowId>> order(rows.size());
+    for (size_t i = 0; i < rows.size(); ++i)
+        order[i] = {keys[0][rows[i]], rows[i]};
+    std::sort(order.begin(), order.end(), [&](const auto &a, const auto &b) {
+        if (a.first != b.first)
+            return a.first < b.first;
+        for (size_t i = 1; i < keys.size(); ++i)
+            if (const quint64 left = keys[i][a.second], right = keys[i][b.second]; left != right)
+                return left < right;
+        return a.second < b.second;
+    });
+    for (size_t i = 0; i < rows.size(); ++i)
+        rows[i] = order[i].second;
+}
+
+int TRowView::Compare(TRowId a, TRowId b) const
+{
+    for (const TSortField &by : FSortFields)
+        if (const int order = CompareValues(FOwner.ValueOf(a, by.Field), FOwner.ValueOf(b, by.Field)))
+            return by.Descending ? -order : order;
+    return a < b ? -1 : a > b;
+}
+
+int TRowView::PlaceFor(TRowId row) const
+{
+    if (FSortFields.isEmpty())
+        return NaturalPlaceFor(row);
+    const auto place =
+        std::partition_point(FRows.begin(), FRows.end(), [&](TRowId other) { return Compare(other, row) < 0; });
+    return int(place - FRows.begin());
+}
+
+/// Behind the nearest row before it that is shown.
+int TRowView::NaturalPlaceFor(TRowId row) const
+{
+    const std::vector<TRowId> &order = FStore->Order();
+    auto before = std::find(order.rbegin(), order.rend(), row);
+    while (before != order.rend())
+        if (const int place = PlaceOf(*before++); place >= 0)
+            return place + 1;
+    return 0;
+}
+
+/// Whether the row there still stands between its neighbours.
+bool TRowView::FitsAt(int place) const
+{
+    return FSortFields.isEmpty() || ((place == 0 || Compare(FRows[place - 1], FRows[place]) < 0) &&
+                                     (place == Count() - 1 || Compare(FRows[place], FRows[place + 1]) < 0));
+}
+
+void TRowView::Hold(TRowId row, int place)
+{
+    FHeld = row;
+    if (PlaceOf(row) >= 0)
+        return;
+    FPlaces.resize(FStore->End(), -1);
+    FRows.insert(FRows.begin() + place, row);
+    FPlaces[row] = place;
+}
+
+void TRowView::Remove(int place)
+{
+    FPlaces[FRows[place]] = -1;
+    FRows.erase(FRows.begin() + place);
+}
+
+void TRowView::RowChanging(TRowId row)
+{
+    if (PlaceOf(row) >= 0 && FStore->Exists(row))
+        FOwner.RowLeaves(row);
+}
+
+void TRowView::RowChanged(TRowId row)
+{
+    const int from = PlaceOf(row);
+    const bool accepted = Accepts(row);
+    int to = accepted ? from : -1;
+    FPlaces.resize(FStore->End(), -1);
+    if (from >= 0 && !(accepted && FitsAt(from))) {
+        Remove(from);
+        to = -1;
+    }
+    if (accepted && to < 0) {
+        to = PlaceFor(row);
+        FRows.insert(FRows.begin() + to, row);
+        FPlaces[row] = to;
+    }
+    for (const auto &index : FKeyIndexes)
+        index->RowChanged(row);
+    FOwner.RowMoved(row, from, to);
+}
+
+void TRowView::RowsReset()
+{
+    FOwner.Rebuild();
+}
+
+void TRowView::Announce()
+{
+    FOwner.TellNews();
+}
+
+int TRowView::Find(const QList<TField *> &fields, const QVariantList &values, TLocateOptions options)
+{
+    const auto read = [this](TRowId row, const TField *field) { return FOwner.ValueOf(row, field); };
+    const auto placeOfFirst = [this](const auto &matches) {
+        const auto found = std::find_if(FRows.begin(), FRows.end(), matches);
+        return found == FRows.end() ? -1 : int(found - FRows.begin());
+    };
+    if (options.testFlag(loPartialKey))
+        return placeOfFirst([&](TRowId row) { return BeginsWith(row, fields, values, options); });
+    const bool caseInsensitive = options.testFlag(loCaseInsensitive);
+    const auto known = std::find_if(FKeyIndexes.begin(), FKeyIndexes.end(),
+                                    [&](const auto &index) { return index->IsFor(fields, caseInsensitive); });
+    if (known == FKeyIndexes.end()) {
+        // Who searches once reads the rows until it is found; who comes back gets a table.
+        FKeyIndexes.push_back(std::make_unique<TKeyIndex>(fields, caseInsensitive, read));
+        return placeOfFirst([&](TRowId row) { return FKeyIndexes.back()->Matches(row, values); });
+    }
+    if (!(*known)->IsBuilt())
+        (*known)->Build(FRows, FStore->End());
+    int first = -1;
+    for (const TRowId row : (*known)->Find(values))
+        if (const int place = PlaceOf(row); place >= 0 && (first < 0 || place < first))
+            first = place;
+    return first;
+}
+
+/// Texts begin with the values, everything else is equal to them.
+bool TRowView::BeginsWith(TRowId row, const QList<TField *> &fields, const QVariantList &values,
+                          TLocateOptions options) const
+{
+    const auto sensitivity = options.testFlag(loCaseInsensitive) ? Qt::CaseInsensitive : Qt::CaseSensitive;
+    for (qsizetype i = 0; i < fields.size(); ++i) {
+        const QVariant value = FOwner.ValueOf(row, fields[i]);
+        const bool matches =
+            fields[i]->IsText() ? value.toString().startsWith(values[i].toString(), sensitivity) : value == values[i];
+        if (!matches)
+            return false;
+    }
+    return true;
+}
+
+int TRowView::CompareWith(TRowId row, const QVariantList &values) const
+{
+    for (qsizetype i = 0; i < std::min(values.size(), FSortFields.size()); ++i)
+        if (const int order = CompareValues(FOwner.ValueOf(row, FSortFields[i].Field), values[i]))
+            return FSortFields[i].Descending ? -order : order;
+    return 0;
+}
+
+int TRowView::Nearest(const QVariantList &values) const
+{
+    const auto place =
+        std::partition_point(FRows.begin(), FRows.end(), [&](TRowId row) { return CompareWith(row, values) < 0; });
+    return int(place - FRows.begin());
+}
+
+void TRowView::Forget(const TField *field)
+{
+    FSortFields.removeIf([field](const TSortField &by) { return by.Field == field; });
+    FKeyIndexes.clear();
+}

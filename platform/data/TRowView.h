@@ -1,0 +1,73 @@
+#pragma once
+
+#include "TRowStore.h"
+
+class TKeyIndex;
+
+/// The rows that one dataset shows: those its filter lets through, in its order. Follows every change of the rows
+/// by moving just the row it touches.
+class TRowView : public IRowWatcher
+{
+public:
+    struct TSortField
+    {
+        const TField *Field;
+        bool Descending = false;
+        bool operator==(const TSortField &) const = default;
+    };
+
+    TRowView(TDataSet::TPrivate &owner, std::shared_ptr<TRowStore> rows);
+    ~TRowView() override;
+
+    int Count() const { return int(FRows.size()); }
+    TRowId operator[](int place) const { return FRows[place]; }
+    /// -1 for a row that is not shown.
+    int PlaceOf(TRowId row) const;
+
+    const QList<TSortField> &SortFields() const { return FSortFields; }
+    void SetSortFields(const QList<TSortField> &fields) { FSortFields = fields; }
+    /// Filters and sorts everything anew. When that fails all stays as it was.
+    void Rebuild();
+    /// Something that searches read has changed elsewhere.
+    void ForgetKeys();
+
+    /// A row being edited stays shown whatever the filter says; one being inserted is put in its place by this.
+    void Hold(TRowId row, int place);
+    void Unhold() { FHeld = NoRow; }
+    void Remove(int place);
+
+    /// The place of the first row with these values, or -1.
+    int Find(const QList<TField *> &fields, const QVariantList &values, TLocateOptions options);
+    /// The first place whose sort fields do not come before the values (those of the first fields will do).
+    int Nearest(const QVariantList &values) const;
+    /// Order of a row's first sort fields and the values.
+    int CompareWith(TRowId row, const QVariantList &values) const;
+    /// A field is going away.
+    void Forget(const TField *field);
+
+    void RowChanging(TRowId row) override;
+    void RowChanged(TRowId row) override;
+    void RowsReset() override;
+    void Announce() override;
+
+private:
+    bool Accepts(TRowId row) const;
+    bool BeginsWith(TRowId row, const QList<TField *> &fields, const QVariantList &values,
+                    TLocateOptions options) const;
+    void Sort(std::vector<TRowId> &rows) const;
+    void Number() const;
+    int Compare(TRowId a, TRowId b) const;
+    int PlaceFor(TRowId row) const;
+    int NaturalPlaceFor(TRowId row) const;
+    bool FitsAt(int place) const;
+
+    TDataSet::TPrivate &FOwner;
+    std::shared_ptr<TRowStore> FStore;
+    std::vector<TRowId> FRows;
+    // Where each row was when last looked for, -1 for rows not shown. Rows that came and went since have moved it a
+    // little, so the search for it starts there.
+    mutable std::vector<int> FPlaces;
+    TRowId FHeld = NoRow;
+    QList<TSortField> FSortFields;
+    std::vector<std::unique_ptr<TKeyIndex>> FKeyIndexes;
+};

@@ -1,0 +1,201 @@
+#pragma once
+
+#include <QDateTime>
+#include <QIcon>
+#include <QStringList>
+#include <QVariant>
+
+#include <functional>
+#include <vector>
+
+#include "platform/data/TDecimal.h"
+
+class QWidget;
+
+// A window is described the way a clerk would draw it: its fields in the order in which they are read and filled in,
+// what stands beside each other in a row, boxes with a title, pages.
+//
+//     Form{
+//         Field("symbol", "&Symbol:").UpperCase().Width(10),
+//         Field("nazwa", "&Nazwa:").Wide(),
+//         Row{Field("ulica", "Ulica:").Width(30), Field("NrDomu", "Nr domu:").Width(6)},
+//         Group{"Płatności",
+//               Field("sposob", "Sposób:").Choices({{1, "gotówka"}, {2, "przelew"}}),
+//               Field("termin", "Termin (dni):").Enabled([this] { return PaysLater(); })},
+//         Field("uwagi", "Uwagi:").Lines(4),
+//     }
+//
+// Positions and sizes follow from that: captions stand in one column, fields are as wide as what they hold, and all
+// grows with the font. A named field takes its value, and whatever else is known of it, from where the whole form gets
+// its values; Input() edits a variable of the program:
+//
+//     int copies = 1;
+//     Form{Input(copies, "Liczba kopii:")}
+//
+// The Alt keys of captions are the "&" in them; where two are equal or one has none, the window finds a free letter.
+
+/// How a value is edited.
+enum TEditKind {
+    ekAuto, // as its type has it
+    ekText,
+    ekInteger,
+    ekNumber,
+    ekDate,
+    ekTime,
+    ekDateTime,
+    ekMemo,     // several lines
+    ekSpin,     // a whole number with arrows
+    ekCheck,    // yes or no
+    ekChoice,   // one of a few, dropped down
+    ekCombo,    // free text with proposals
+    ekList,     // one of a few, all in sight
+    ekCheckList // some of a few
+};
+
+/// A value to choose, the text that stands for it, and a picture for lists.
+struct TChoice
+{
+    QVariant Value;
+    QString Text;
+    QIcon Icon;
+};
+using TChoices = QList<TChoice>;
+
+enum TElementKind { feField, feText, feButton, feWidget, feRow, feColumn, feGroup, fePages, fePage };
+
+/// What a description says of one element; read by the form that is made from it.
+struct TElementProps
+{
+    struct TSideButton
+    {
+        QString Caption, Hint;
+        std::function<void()> Action;
+    };
+
+    TElementKind Kind;
+    QString Name, Caption, Hint, Format;
+    QIcon Icon;
+    TEditKind Edit = ekAuto;
+    int Width = 0, Lines = 0, MaxLength = 0;
+    int Lowest = INT_MIN, Highest = INT_MAX;
+    bool Wide = false, UpperCase = false, Password = false, ReadOnly = false, Required = false, Heading = false;
+    TChoices Choices;
+    std::vector<TSideButton> SideButtons;
+    std::function<QVariant()> Get;
+    std::function<void(const QVariant &value)> Set, Check;
+    std::function<void()> OnChange, Action;
+    std::function<bool()> Visible, Enabled;
+    std::function<QString()> Text;
+    QWidget *Widget = nullptr;
+};
+
+/// One element of a description. The names further below make them; what else is to be said is added with a point.
+class TFormElement
+{
+public:
+    explicit TFormElement(TElementKind kind, const QString &name = {}, const QString &caption = {});
+
+    // How it looks
+    TFormElement &Width(int characters) { return P.Width = characters, *this; }
+    /// Takes all the width there is.
+    TFormElement &Wide() { return P.Wide = true, *this; }
+    /// Several lines of text, or of a list.
+    TFormElement &Lines(int count);
+    TFormElement &Hint(const QString &text) { return P.Hint = text, *this; }
+    TFormElement &Icon(const QIcon &icon) { return P.Icon = icon, *this; }
+    /// As numbers and dates are written: "0.00", "yyyy-mm-dd".
+    TFormElement &Format(const QString &format) { return P.Format = format, *this; }
+    /// A text that stands out.
+    TFormElement &Heading() { return P.Heading = true, *this; }
+
+    // What may be typed
+    TFormElement &As(TEditKind kind) { return P.Edit = kind, *this; }
+    TFormElement &Choices(const TChoices &choices);
+    /// Values that are their own texts.
+    TFormElement &Choices(const QStringList &texts);
+    TFormElement &UpperCase() { return P.UpperCase = true, *this; }
+    TFormElement &Password() { return P.Password = true, *this; }
+    TFormElement &MaxLength(int characters) { return P.MaxLength = characters, *this; }
+    TFormElement &Range(int lowest, int highest) { return P.Lowest = lowest, P.Highest = highest, *this; }
+    TFormElement &ReadOnly() { return P.ReadOnly = true, *this; }
+    TFormElement &Required() { return P.Required = true, *this; }
+    /// A rule for new values: an error raised here keeps the old one, and its text stands beside the field.
+    TFormElement &Check(std::function<void(const QVariant &value)> rule) { return P.Check = std::move(rule), *this; }
+
+    // What hangs on it
+    TFormElement &OnChange(std::function<void()> action) { return P.OnChange = std::move(action), *this; }
+    /// A button right behind the field.
+    TFormElement &Button(const QString &caption, std::function<void()> action, const QString &hint = {});
+    // Asked again after every change in the form. What is hidden leaves no gap.
+    TFormElement &Visible(std::function<bool()> when) { return P.Visible = std::move(when), *this; }
+    TFormElement &Enabled(std::function<bool()> when) { return P.Enabled = std::move(when), *this; }
+
+    TElementProps P;
+    std::vector<TFormElement> Children;
+};
+
+/// A value by its name: a column of the dataset, an entry of the map that the form stands over.
+inline TFormElement Field(const QString &name, const QString &caption = {})
+{
+    return TFormElement(feField, name, caption);
+}
+
+/// A variable of the program (QString, bool, int, TDecimal, QDate, QTime, QDateTime, QStringList). It changes when the
+/// user leaves the field; a dialog that is cancelled puts the old value back. Numbers cannot be left empty.
+template <class T>
+TFormElement Input(T &variable, const QString &caption = {})
+{
+    TFormElement field(feField, {}, caption);
+    field.P.Get = [&variable] { return QVariant::fromValue(variable); };
+    field.P.Set = [&variable](const QVariant &value) { variable = value.value<T>(); };
+    field.P.Required = std::is_same_v<T, int> || std::is_base_of_v<TDecimal, T>;
+    return field;
+}
+
+/// Text to read; long ones are wrapped. A function's text follows every change.
+TFormElement Text(const QString &text);
+TFormElement Text(std::function<QString()> text);
+
+TFormElement Button(const QString &caption, std::function<void()> action);
+
+/// Any widget, where the description ends.
+TFormElement Control(QWidget *widget, const QString &caption = {});
+
+/// Elements beside each other.
+struct Row : TFormElement
+{
+    Row(std::initializer_list<TFormElement> elements) : TFormElement(feRow) { Children = elements; }
+};
+
+/// Elements below each other: what a form is, and what a row may hold.
+struct Column : TFormElement
+{
+    Column(std::initializer_list<TFormElement> elements) : TFormElement(feColumn) { Children = elements; }
+};
+using Form = Column;
+
+/// A column in a box with a title.
+struct Group : TFormElement
+{
+    template <class... E>
+    Group(const QString &caption, const E &...elements) : TFormElement(feGroup, {}, caption)
+    {
+        Children = {elements...};
+    }
+};
+
+struct Page : TFormElement
+{
+    template <class... E>
+    Page(const QString &caption, const E &...elements) : TFormElement(fePage, {}, caption)
+    {
+        Children = {elements...};
+    }
+};
+
+struct Pages : TFormElement
+{
+    Pages(std::initializer_list<TFormElement> pages) : TFormElement(fePages) { Children = pages; }
+    /// The page in front, by number from 0; follows the user.
+    Pages &Current(int &page);
+};

@@ -1,0 +1,115 @@
+#include "Mnemonics.h"
+
+namespace {
+
+/// A text that can carry a mnemonic, and how to change it.
+struct TCaption
+{
+    QString Text;
+    std::function<void(const QString &)> Set;
+    bool Needed; // also without a mark of its own
+};
+
+struct TScope
+{
+    QList<TCaption> Captions;
+    QList<QWidget *> Pages; // scopes of their own, one seen at a time
+};
+
+int MarkOf(const QString &text)
+{
+    for (int i = 0; i + 1 < text.size(); ++i) {
+        if (text[i] != QLatin1Char('&'))
+            continue;
+        if (text[i + 1] != QLatin1Char('&'))
+            return i;
+        ++i;
+    }
+    return -1;
+}
+
+/// Letters with accents are typed with Alt themselves.
+bool CanBePressed(QChar letter)
+{
+    return letter.isLetterOrNumber() && letter.unicode() < 128;
+}
+
+void Collect(QWidget *widget, TScope &scope)
+{
+    for (QObject *const object : widget->children()) {
+        auto *const child = qobject_cast<QWidget *>(object);
+        if (!child || child->isWindow())
+            continue;
+        if (auto *const label = qobject_cast<QLabel *>(child); label && label->buddy())
+            scope.Captions += {label->text(), [label](const QString &text) { label->setText(text); }, true};
+        if (auto *const button = qobject_cast<QAbstractButton *>(child); button && !button->text().isEmpty()) {
+            // Enter and Escape press a dialog's answers already.
+            const bool needed = !button->property("answers").toBool();
+            scope.Captions += {button->text(), [button](const QString &text) { button->setText(text); }, needed};
+        }
+        if (auto *const tabs = qobject_cast<QTabWidget *>(child)) {
+            for (int i = 0; i < tabs->count(); ++i) {
+                scope.Captions +=
+                    {tabs->tabText(i), [tabs, i](const QString &text) { tabs->setTabText(i, text); }, true};
+                scope.Pages += tabs->widget(i);
+            }
+        } else {
+            Collect(child, scope);
+        }
+    }
+}
+
+/// The first letter of a word if one is free, else any; -1 when the text has none left.
+int FreePlace(const QString &text, const QSet<QChar> &used)
+{
+    int other = -1;
+    for (int i = 0; i < text.size(); ++i) {
+        if (!CanBePressed(text[i]) || used.contains(text[i].toUpper()))
+            continue;
+        if (i == 0 || text[i - 1].isSpace())
+            return i;
+        if (other < 0)
+            other = i;
+    }
+    return other;
+}
+
+void Assign(QWidget *holder, QSet<QChar> used)
+{
+    TScope scope;
+    Collect(holder, scope);
+    QList<TCaption> open;
+    for (const TCaption &caption : scope.Captions) {
+        const int mark = MarkOf(caption.Text);
+        const QChar letter = mark < 0 ? QChar() : caption.Text[mark + 1].toUpper();
+        if (mark >= 0 && !used.contains(letter))
+            used += letter;
+        else if (mark >= 0 || caption.Needed)
+            open += caption;
+    }
+    for (const TCaption &caption : open) {
+        QString text = caption.Text;
+        if (const int mark = MarkOf(text); mark >= 0)
+            text.remove(mark, 1);
+        if (const int place = FreePlace(text, used); place >= 0) {
+            used += text[place].toUpper();
+            text.insert(place, QLatin1Char('&'));
+        }
+        if (text != caption.Text)
+            caption.Set(text);
+    }
+    for (QWidget *const page : scope.Pages)
+        Assign(page, used);
+}
+
+} // namespace
+
+void AssignMnemonics(QWidget *window)
+{
+    QSet<QChar> used;
+    for (const QMenuBar *const menu : window->findChildren<QMenuBar *>(Qt::FindDirectChildrenOnly))
+        for (const QAction *const action : menu->actions())
+            if (const int mark = MarkOf(action->text()); mark >= 0)
+                used += action->text()[mark + 1].toUpper();
+    Assign(window, used);
+}

@@ -1,0 +1,125 @@
+#include "TApplication.h"
+
+#include "platform/data/EError.h"
+
+#include "TTypeStyle.h"
+
+std::function<void(const std::exception &)> TApplication::ShowError;
+
+static void SpeakPolish()
+{
+    QLocale::setDefault(QLocale(QLocale::Polish, QLocale::Poland));
+    const QString folder = QLibraryInfo::path(QLibraryInfo::TranslationsPath);
+    for (const char *part : {"qtbase", "qt_help"}) {
+        auto *const texts = new QTranslator(qApp);
+        if (texts->load(QLocale(), QString::fromLatin1(part), QStringLiteral("_"), folder))
+            QCoreApplication::installTranslator(texts);
+    }
+}
+
+/// Light or dark as the windows are. Some desktops name no folders for icons.
+static void ChooseIcons()
+{
+    QStringList folders = QIcon::themeSearchPaths();
+    for (const QString &data : QStandardPaths::standardLocations(QStandardPaths::GenericDataLocation))
+        if (const QString icons = data + QStringLiteral("/icons"); !folders.contains(icons))
+            folders += icons;
+    QIcon::setThemeSearchPaths(folders);
+    const QPalette colours = QGuiApplication::palette();
+    const bool dark = colours.color(QPalette::Window).lightness() < colours.color(QPalette::WindowText).lightness();
+    QIcon::setThemeName(dark ? QStringLiteral("breeze-dark") : QStringLiteral("breeze"));
+}
+
+TApplication::TApplication(int &argc, char **argv) : QApplication(argc, argv)
+{
+    setStyle(new TTypeStyle);
+    SpeakPolish();
+    ChooseIcons();
+}
+
+bool TApplication::notify(QObject *receiver, QEvent *event)
+{
+    try {
+        return QApplication::notify(receiver, event);
+    } catch (...) {
+        HandleException();
+    }
+    return true;
+}
+
+void TApplication::Safely(const std::function<void()> &action)
+{
+    try {
+        action();
+    } catch (...) {
+        HandleException();
+    }
+}
+
+static void Show(const std::exception &error)
+{
+    if (TApplication::ShowError)
+        TApplication::ShowError(error);
+    else
+        qCritical("%s", error.what());
+}
+
+/// Errors not shown yet. A real timer shows them, and timers rest while a statement is waited for.
+class TErrorsToShow : public QTimer
+{
+public:
+    TErrorsToShow()
+    {
+        setSingleShot(true);
+        callOnTimeout(this, &TErrorsToShow::ShowThem);
+    }
+
+    void Add(const std::exception &error, const std::exception_ptr &kept)
+    {
+        const QByteArray text = error.what();
+        if (FTexts.contains(text))
+            return;
+        FTexts += text;
+        FErrors += kept;
+        start(0);
+    }
+
+private:
+    void ShowThem()
+    {
+        ++FDepth;
+        while (!FErrors.isEmpty()) {
+            try {
+                std::rethrow_exception(FErrors.takeFirst());
+            } catch (const std::exception &error) {
+                Show(error);
+            }
+        }
+        // A window that cannot be painted fails again while its error is being read: till then the text stays known.
+        if (--FDepth == 0)
+            FTexts.clear();
+    }
+
+    QList<std::exception_ptr> FErrors;
+    QList<QByteArray> FTexts;
+    int FDepth = 0;
+};
+
+void TApplication::HandleException()
+{
+    static QPointer<TErrorsToShow> errors;
+    try {
+        throw;
+    } catch (const EAbort &) {
+        // The user knows.
+    } catch (const std::exception &error) {
+        if (!errors && qApp) {
+            errors = new TErrorsToShow;
+            errors->setParent(qApp);
+        }
+        if (errors)
+            errors->Add(error, std::current_exception());
+        else
+            Show(error);
+    }
+}

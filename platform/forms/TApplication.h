@@ -1,0 +1,24 @@
+#pragma once
+
+#include <QApplication>
+
+#include <exception>
+#include <functional>
+
+/// The running program: it speaks Polish, has its icons, and catches errors in one place.
+class TApplication : public QApplication
+{
+public:
+    TApplication(int &argc, char **argv);
+
+    bool notify(QObject *receiver, QEvent *event) override;
+
+    /// Shows the error being handled as soon as the program is idle, an equal one only once. For code that no error may
+    /// leave: item models, delegates, painting.
+    static void HandleException();
+    /// Runs it and shows its error. Qt's own windows are no place for errors to pass through; what they call back runs
+    /// in here.
+    static void Safely(const std::function<void()> &action);
+    /// How errors are shown. Without it they are only logged.
+    static std::function<void(const std::exception &error)> ShowError;
+};

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <QWidget>
+
+#include <functional>
+#include <memory>
+
+#include "TFormValue.h"
+
+class QCalendarWidget;
+
+/// A month's sheet as Polish calendars have it.
+QCalendarWidget *NewCalendar(QWidget *owner = nullptr);
+
+/// A widget that edits one value of a form: shows it, and takes over what was typed.
+class TFormControl : public QObject
+{
+public:
+    /// The control for the kind of value the field has.
+    static TFormControl *Make(const TElementProps &field, QWidget *owner);
+
+    QWidget *Widget() const { return FWidget; }
+    virtual void Show(const TFormValue &value) = 0;
+    /// Raises an error when what was typed is no such value, or is refused.
+    virtual void Take(TFormValue &value) = 0;
+    /// Texts that may not be changed can still be read and copied.
+    virtual void Allow(bool enabled, bool change) { FWidget->setEnabled(enabled && change); }
+
+    // Told to the form.
+    std::function<void()> Typed;   // the user changed something
+    std::function<void()> Done;    // and has finished: it can be taken over
+    std::function<void()> Entered; // he is going to type
+
+protected:
+    explicit TFormControl(QWidget *widget) : QObject(widget), FWidget(widget) { widget->installEventFilter(this); }
+    bool eventFilter(QObject *watched, QEvent *event) override;
+    /// One click that says all.
+    void Chosen() { Typed(), Done(); }
+
+private:
+    QWidget *FWidget;
+};

@@ -1,0 +1,164 @@
+#include "TFormDialog.h"
+
+#include "Mnemonics.h"
+#include "TApplication.h"
+#include "WindowSize.h"
+
+static QWidget *WindowInUse()
+{
+    QWidget *const modal = QApplication::activeModalWidget();
+    return modal ? modal : QApplication::activeWindow();
+}
+
+/// Typing then replaces the text, which is short.
+static void SelectText(QWidget *control)
+{
+    if (auto *const combo = qobject_cast<QComboBox *>(control))
+        control = combo->lineEdit();
+    if (auto *const line = qobject_cast<QLineEdit *>(control))
+        line->selectAll();
+    if (auto *const spin = qobject_cast<QAbstractSpinBox *>(control))
+        spin->selectAll();
+}
+
+TFormDialog::TFormDialog(const QString &caption) : QDialog(WindowInUse())
+{
+    setWindowTitle(caption);
+    auto *const column = new QVBoxLayout(this);
+    FButtons = new QHBoxLayout;
+    FButtons->addStretch();
+    column->addLayout(FButtons);
+    FollowFont();
+}
+
+void TFormDialog::SetForm(const TFormElement &form, const TFormSource &source)
+{
+    delete FView;
+    FView = new TFormView(form, this, source);
+    static_cast<QVBoxLayout *>(layout())->insertWidget(0, FView, 1);
+}
+
+QPushButton *TFormDialog::MakeButton(const QString &caption, const QString &icon)
+{
+    auto *const button = new QPushButton(QIcon::fromTheme(icon), caption, this);
+    button->setAutoDefault(false);
+    return button;
+}
+
+QPushButton *TFormDialog::AddButton(const QString &caption, int result)
+{
+    QPushButton *const button = MakeButton(caption, {});
+    connect(button, &QPushButton::clicked, this, [this, result] { Leave(result); });
+    button->setProperty("answers", true);
+    FButtons->addWidget(button);
+    FResults[result] = button;
+    FLastResult = result;
+    if (FResults.size() == 1)
+        button->setDefault(true);
+    return button;
+}
+
+QPushButton *TFormDialog::AddSideButton(const QString &caption, const std::function<void()> &action,
+                                        const QString &icon)
+{
+    QPushButton *const button = MakeButton(caption, icon);
+    connect(button, &QPushButton::clicked, this, [action] { TApplication::Safely(action); });
+    int place = 0;
+    while (FButtons->itemAt(place)->widget())
+        ++place;
+    FButtons->insertWidget(place, button);
+    return button;
+}
+
+void TFormDialog::SetDefaultResult(int result)
+{
+    FResults[result]->setDefault(true);
+}
+
+QPushButton *TFormDialog::DefaultButton() const
+{
+    for (QPushButton *button : FResults)
+        if (button->isDefault())
+            return button;
+    return nullptr;
+}
+
+void TFormDialog::Accept()
+{
+    if (QPushButton *const button = DefaultButton())
+        button->click();
+}
+
+void TFormDialog::Leave(int result)
+{
+    TApplication::Safely([&] {
+        const bool takes = result != FLastResult || FResults.size() == 1;
+        if (!takes || ((!FView || FView->TakeOver()) && CanAccept()))
+            done(result);
+    });
+}
+
+void TFormDialog::FitToContents()
+{
+    layout()->activate();
+    const QSize most = screen()->availableSize() * 9 / 10;
+    QSize size = layout()->totalSizeHint().expandedTo(minimumSize()).boundedTo(most);
+    // What had to become narrower may have become higher.
+    if (layout()->hasHeightForWidth())
+        size.setHeight(qMin(layout()->totalHeightForWidth(size.width()), most.height()));
+    resize(size);
+}
+
+void TFormDialog::done(int result)
+{
+    if (size() != FFirstSize)
+        StoreWindowSize(this);
+    QDialog::done(result);
+    if (result == FLastResult && FResults.size() > 1 && FView)
+        FView->Restore();
+}
+
+void TFormDialog::showEvent(QShowEvent *event)
+{
+    if (!FFirstSize.isValid()) {
+        AssignMnemonics(this);
+        FitToContents();
+        RestoreWindowSize(this);
+        FFirstSize = size();
+        FocusFirst();
+    }
+    QDialog::showEvent(event);
+}
+
+/// What is to be filled in comes first; without such a thing, the answer.
+void TFormDialog::FocusFirst()
+{
+    const auto canHave = [this](const QWidget *widget) {
+        return widget->focusPolicy() & Qt::TabFocus && widget->isEnabled() && widget->isVisibleTo(this);
+    };
+    QWidget *first = FView ? FView->nextInFocusChain() : this;
+    while (first != this && FView->isAncestorOf(first) && !canHave(first))
+        first = first->nextInFocusChain();
+    if (first == this || !FView->isAncestorOf(first))
+        first = DefaultButton();
+    if (!first)
+        return;
+    first->setFocus();
+    SelectText(first);
+}
+
+void TFormDialog::changeEvent(QEvent *event)
+{
+    QDialog::changeEvent(event);
+    if (event->type() == QEvent::FontChange)
+        FollowFont();
+}
+
+void TFormDialog::FollowFont()
+{
+    const int line = fontMetrics().height();
+    layout()->setContentsMargins(line, line, line, line);
+    layout()->setSpacing(line);
+    setMinimumWidth(line * 18); // for the title
+    FButtons->setSpacing(line / 2);
+}

@@ -1,0 +1,54 @@
+#pragma once
+
+#include <QDialog>
+
+#include "TFormView.h"
+#include "TModalResult.h"
+
+class QHBoxLayout;
+class QPushButton;
+
+/// A dialog made from a description, with its buttons below. It stands over the window that is in use.
+///
+/// Enter presses the first button and Escape the last; only the last one leaves the dialog without taking its values
+/// over. A dialog with an object name remembers its size.
+class TFormDialog : public QDialog
+{
+    Q_OBJECT
+public:
+    explicit TFormDialog(const QString &caption);
+
+    void SetForm(const TFormElement &form, const TFormSource &source = {});
+    TFormView *View() const { return FView; }
+    QPushButton *AddButton(const QString &caption, int result);
+    /// On the left, for what does not close the dialog.
+    QPushButton *AddSideButton(const QString &caption, const std::function<void()> &action, const QString &icon = {});
+    void SetDefaultResult(int result);
+    /// As if the default button were pressed.
+    void Accept();
+
+    /// After its contents became more or less.
+    void FitToContents();
+
+    void reject() override { Leave(FLastResult); }
+    void done(int result) override;
+
+protected:
+    void showEvent(QShowEvent *event) override;
+    void changeEvent(QEvent *event) override;
+    /// Asked before the dialog closes with a button other than the last.
+    virtual bool CanAccept() { return true; }
+
+private:
+    QPushButton *MakeButton(const QString &caption, const QString &icon);
+    QPushButton *DefaultButton() const;
+    void Leave(int result);
+    void FocusFirst();
+    void FollowFont();
+
+    TFormView *FView = nullptr;
+    QHBoxLayout *FButtons;
+    int FLastResult = mrCancel;
+    QHash<int, QPushButton *> FResults;
+    QSize FFirstSize;
+};

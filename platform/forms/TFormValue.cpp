@@ -1,0 +1,102 @@
+#include "TFormValue.h"
+
+#include "platform/data/EError.h"
+#include "platform/data/Formats.h"
+
+namespace {
+
+class TVariable : public TFormValue
+{
+public:
+    explicit TVariable(const TElementProps &field)
+        : FGet(field.Get), FSet(field.Set), FKind(field.Edit), FFormat(field.Format), FRequired(field.Required)
+    {
+    }
+
+    QVariant Value() const override { return FGet(); }
+    void SetValue(const QVariant &value) override { FSet(value); }
+
+    QString Text(bool display) const override
+    {
+        const QVariant value = FGet();
+        if (value.typeId() == qMetaTypeId<TDecimal>())
+            return display ? FormatNumber(FFormat, value.value<TDecimal>()) : FormatNumber({}, value.value<TDecimal>());
+        switch (value.typeId()) {
+        case QMetaType::QDate:
+            return value.toDate().isValid() ? FormatDateTime(FFormat, value.toDate()) : QString();
+        case QMetaType::QTime:
+            return value.toTime().isValid() ? FormatDateTime(FFormat, value.toTime()) : QString();
+        case QMetaType::QDateTime:
+            return value.toDateTime().isValid() ? FormatDateTime(FFormat, value.toDateTime()) : QString();
+        default:
+            return value.toString();
+        }
+    }
+
+    void SetText(const QString &text) override
+    {
+        if (FRequired && text.trimmed().isEmpty())
+            throw EError(QStringLiteral("To pole trzeba wypełnić."));
+        FSet(ReadTyped(text, FKind));
+    }
+
+private:
+    std::function<QVariant()> FGet;
+    std::function<void(const QVariant &)> FSet;
+    TEditKind FKind;
+    QString FFormat;
+    bool FRequired;
+};
+
+template <class T>
+QVariant Found(const std::optional<T> &value, const QString &text, const char *expected)
+{
+    if (!value)
+        throw EError(QStringLiteral("„%1” to nie jest %2").arg(text, QString::fromUtf8(expected)));
+    return QVariant::fromValue(*value);
+}
+
+QVariant WholeNumber(const QString &text)
+{
+    const std::optional<TDecimal> number = ParseNumber(text);
+    if (!number || number->Rounded(0) != *number || number->Abs() > TDecimal(INT_MAX))
+        throw EError(QStringLiteral("„%1” to nie jest liczba całkowita, na przykład 12.").arg(text));
+    return int(number->ToInt64());
+}
+
+} // namespace
+
+QVariant ReadTyped(const QString &text, TEditKind kind)
+{
+    const QString typed = text.trimmed();
+    switch (kind) {
+    case ekInteger:
+    case ekSpin:
+        return typed.isEmpty() ? QVariant() : WholeNumber(typed);
+    case ekNumber:
+        return typed.isEmpty() ? QVariant() : Found(ParseNumber(typed), typed, "liczba, na przykład 1 234,50.");
+    case ekDate:
+        return typed.isEmpty() ? QVariant() : Found(ParseDate(typed), typed, "data, na przykład 26.12.2026.");
+    case ekTime:
+        return typed.isEmpty() ? QVariant() : Found(ParseTime(typed), typed, "godzina, na przykład 14:30.");
+    case ekDateTime:
+        return typed.isEmpty() ? QVariant()
+                               : Found(ParseDateTime(typed), typed, "data z godziną, na przykład 26.12.2026 14:30.");
+    default:
+        return text;
+    }
+}
+
+std::unique_ptr<TFormValue> VariableOf(const TElementProps &field)
+{
+    return std::make_unique<TVariable>(field);
+}
+
+TFormSource ValuesOf(QVariantMap &map)
+{
+    return [&map](TElementProps &field) {
+        field.Get = [&map, name = field.Name] { return map.value(name); };
+        field.Set = [&map, name = field.Name](const QVariant &value) { map[name] = value; };
+        return VariableOf(field);
+    };
+}

@@ -1,0 +1,46 @@
+#pragma once
+
+#include <QVariant>
+
+#include <functional>
+#include <memory>
+
+#include "Form.h"
+
+class TDataSource;
+
+/// The value behind one field of a form. Controls know nothing else: a variable, an entry of a map and a dataset's
+/// field are edited by the same ones.
+class TFormValue
+{
+public:
+    virtual ~TFormValue() = default;
+
+    virtual QVariant Value() const = 0;
+    /// Raises an error to refuse the value.
+    virtual void SetValue(const QVariant &value) = 0;
+    /// As people read it, or as they type it.
+    virtual QString Text(bool display) const = 0;
+    virtual void SetText(const QString &text) = 0;
+    virtual bool CanModify() const { return true; }
+    /// The user begins to change it.
+    virtual void BeginEdit() {}
+
+    // What the form wants to be told.
+    /// The value changed by other hands: it is to be shown again.
+    std::function<void()> Changed;
+    /// Somebody needs the value now: take over what is being typed, or raise.
+    std::function<void()> Collect;
+};
+
+/// Where a form's named fields get their values; may complete the description by what it knows of them.
+using TFormSource = std::function<std::unique_ptr<TFormValue>(TElementProps &field)>;
+
+TFormSource ValuesOf(QVariantMap &map);
+TFormSource ValuesOf(TDataSource *source);
+
+/// A value outside any dataset, read and written by the functions of its description.
+std::unique_ptr<TFormValue> VariableOf(const TElementProps &field);
+
+/// The value a typed text stands for; a text that is none raises an error that says what was expected.
+QVariant ReadTyped(const QString &text, TEditKind kind);

@@ -1,0 +1,71 @@
+#include "TTextBlock.h"
+
+static constexpr int ReadableCharacters = 70;
+
+TTextBlock::TTextBlock(QWidget *owner, bool heading, int lines) : QTextEdit(owner), FHeading(heading), FLines(lines)
+{
+    setReadOnly(true);
+    setFrameShape(QFrame::NoFrame);
+    viewport()->setAutoFillBackground(false);
+    document()->setDocumentMargin(0);
+    setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
+    setFocusPolicy(Qt::ClickFocus);
+    QSizePolicy policy(QSizePolicy::Preferred, QSizePolicy::Preferred);
+    policy.setHeightForWidth(true);
+    setSizePolicy(policy);
+    document()->setDefaultFont(TextFont());
+}
+
+/// A heading is larger than the type around it.
+QFont TTextBlock::TextFont() const
+{
+    QFont result = font();
+    if (FHeading)
+        result.setPointSizeF(result.pointSizeF() * 1.25);
+    return result;
+}
+
+void TTextBlock::SetText(const QString &text)
+{
+    if (text == toPlainText())
+        return;
+    setPlainText(text);
+    updateGeometry();
+}
+
+QSize TTextBlock::Measured(int width) const
+{
+    const std::unique_ptr<QTextDocument> text(document()->clone());
+    text->setDefaultFont(TextFont());
+    text->setDocumentMargin(0);
+    text->setTextWidth(width);
+    const int highest = screen()->availableSize().height() * 6 / 10;
+    const int height = FLines > 0 ? FLines * fontMetrics().lineSpacing() : qCeil(text->size().height());
+    const int scrollBar = height > highest ? style()->pixelMetric(QStyle::PM_ScrollBarExtent) : 0;
+    return {qMin(width, qCeil(text->idealWidth()) + 1) + scrollBar, qMin(height, highest)};
+}
+
+QSize TTextBlock::sizeHint() const
+{
+    return Measured(fontMetrics().averageCharWidth() * ReadableCharacters);
+}
+
+QSize TTextBlock::minimumSizeHint() const
+{
+    const QSize wanted = sizeHint();
+    return {qMin(wanted.width(), fontMetrics().averageCharWidth() * 20), qMin(wanted.height(), fontMetrics().height())};
+}
+
+int TTextBlock::heightForWidth(int width) const
+{
+    return Measured(width).height();
+}
+
+void TTextBlock::changeEvent(QEvent *event)
+{
+    QTextEdit::changeEvent(event);
+    if (event->type() != QEvent::FontChange)
+        return;
+    document()->setDefaultFont(TextFont());
+    updateGeometry();
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <QTextEdit>
+
+/// A text to read: wrapped at a comfortable width, scrolled when it is longer than a screen bears, can be copied.
+/// With a number of lines it keeps that height whatever it says.
+class TTextBlock : public QTextEdit
+{
+public:
+    explicit TTextBlock(QWidget *owner, bool heading = false, int lines = 0);
+
+    void SetText(const QString &text);
+
+    QSize sizeHint() const override;
+    QSize minimumSizeHint() const override;
+    bool hasHeightForWidth() const override { return true; }
+    int heightForWidth(int width) const override;
+
+protected:
+    void changeEvent(QEvent *event) override;
+
+private:
+    QFont TextFont() const;
+    /// The size of the text when it may be that wide.
+    QSize Measured(int width) const;
+
+    bool FHeading;
+    int FLines;
+};

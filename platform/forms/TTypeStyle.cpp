@@ -1,0 +1,38 @@
+#include "TTypeStyle.h"
+
+/// Styles are drawn for type of ten points; their measures follow the screen by themselves.
+static qreal Scale()
+{
+    return qMax(1.0, QApplication::font().pointSizeF() / 10);
+}
+
+int TTypeStyle::pixelMetric(PixelMetric metric, const QStyleOption *option, const QWidget *widget) const
+{
+    const int usual = QProxyStyle::pixelMetric(metric, option, widget);
+    switch (metric) {
+    case PM_SmallIconSize:
+    case PM_LargeIconSize:
+    case PM_ToolBarIconSize:
+    case PM_IndicatorWidth:
+    case PM_IndicatorHeight:
+    case PM_ExclusiveIndicatorWidth:
+    case PM_ExclusiveIndicatorHeight:
+    case PM_ScrollBarExtent:
+    case PM_ButtonMargin:
+    case PM_TabBarTabHSpace:
+    case PM_TabBarTabVSpace:
+        return qRound(usual * Scale());
+    default:
+        return usual;
+    }
+}
+
+QSize TTypeStyle::sizeFromContents(ContentsType type, const QStyleOption *option, const QSize &size,
+                                   const QWidget *widget) const
+{
+    constexpr int narrowestButton = 80;
+    QSize result = QProxyStyle::sizeFromContents(type, option, size, widget);
+    if (type == CT_PushButton)
+        result.setWidth(qMax(result.width(), qRound(narrowestButton * Scale())));
+    return result;
+}

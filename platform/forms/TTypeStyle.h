@@ -1,0 +1,12 @@
+#pragma once
+
+#include <QProxyStyle>
+
+/// The desktop's style with icons, check marks, arrows and paddings that grow with the type, as its texts do.
+class TTypeStyle : public QProxyStyle
+{
+public:
+    int pixelMetric(PixelMetric metric, const QStyleOption *option, const QWidget *widget) const override;
+    QSize sizeFromContents(ContentsType type, const QStyleOption *option, const QSize &size,
+                           const QWidget *widget) const override;
+};

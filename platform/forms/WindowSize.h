@@ -1,0 +1,8 @@
+#pragma once
+
+class QWidget;
+
+// Windows with an object name come back in the size their user gave them, measured in lines of their type.
+
+void RestoreWindowSize(QWidget *window);
+void StoreWindowSize(const QWidget *window);

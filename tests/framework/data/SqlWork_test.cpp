@@ -1,0 +1,160 @@
+#include "framework/data/SqlWork.h"
+
+#include "framework/data/JSql.h"
+#include "framework/data/SqlErrorLog.h"
+#include "platform/data/TClientDataSet.h"
+#include "platform/data/TDataSetProvider.h"
+#include "platform/data/TSQLDataSet.h"
+#include "support/TTestServer.h"
+
+namespace {
+
+class SqlWork : public testing::Test
+{
+protected:
+    static TTestServer &Server()
+    {
+        static TTestServer server;
+        return server;
+    }
+
+    void SetUp() override
+    {
+        Connection.SetParams({.Socket = Server().Socket(), .UserName = "root"});
+        Connection.Open();
+        Connection.Execute("CREATE DATABASE IF NOT EXISTS test_work");
+        Connection.Close();
+        Connection.SetParams({.Socket = Server().Socket(), .Database = "test_work", .UserName = "root"});
+        Work.SetConnection(&Connection);
+        Connection.Open();
+        Connection.Execute("CREATE OR REPLACE TABLE dok (GUID CHAR(38) PRIMARY KEY, zajety INT NOT NULL DEFAULT 0, "
+                           "netto DECIMAL(18,4))");
+        Connection.Execute("INSERT INTO dok (GUID, netto) VALUES ('{1}', 12.5), ('{2}', NULL)");
+    }
+
+    TSQLConnection Connection;
+    TSqlWork Work;
+};
+
+TEST_F(SqlWork, ReadsSingleValues)
+{
+    EXPECT_EQ(Work.GetIntegerValue("SELECT COUNT(*) FROM dok"), 2);
+    EXPECT_EQ(Work.GetIntegerValue("SELECT 1 FROM dok WHERE GUID = 'x'", 7), 7);
+    EXPECT_EQ(Work.GetFloatValue("SELECT netto FROM dok WHERE GUID = '{1}'"), TDecimal::FromUnits(125, 1));
+    EXPECT_EQ(Work.GetFloatValue("SELECT netto FROM dok WHERE GUID = '{2}'", 3), 3);
+    EXPECT_EQ(Work.GetIntegerValue("SELECT '12'"), 12) << "user variables hold numbers as texts";
+    EXPECT_EQ(Work.GetIntegerValue("SELECT ''", 5), 5);
+    EXPECT_THROW(Work.GetIntegerValue("SELECT 'dwa'"), EDatabaseError);
+    EXPECT_THROW(Work.GetIntegerValue("SELECT 1 FROM nie_ma", 5), ESqlError);
+    EXPECT_EQ(Work.GetStringValue("SELECT netto FROM dok WHERE GUID = '{1}'"), "12.5000");
+    EXPECT_EQ(Work.GetDateTimeValue("SELECT '2026-12-26 10:00'"), QDateTime(QDate(2026, 12, 26), QTime(10, 0)));
+    EXPECT_EQ(Work.GetRowValues("SELECT 1, 'a'"), (QVariantList{1, "a"}));
+}
+
+TEST_F(SqlWork, ALockBelongsToWhoTookItFirst)
+{
+    EXPECT_FALSE(Work.RecordExists("dok", "GUID", "zajety", "{1}"));
+    EXPECT_TRUE(Work.TryLockRecord("dok", "GUID", "zajety", "{1}"));
+    EXPECT_FALSE(Work.TryLockRecord("dok", "GUID", "zajety", "{1}"));
+    EXPECT_FALSE(Work.TryLockRecord("dok", "GUID", "zajety", "nie ma"));
+    EXPECT_TRUE(Work.RecordExists("dok", "GUID", "zajety", "{1}"));
+    EXPECT_EQ(Work.ReleaseStaleLocks("dok", 60, "zajety"), 0);
+    Work.ExecSQL("UPDATE dok SET zajety = UNIX_TIMESTAMP() - 90000 WHERE GUID = '{1}'"); // since yesterday
+    EXPECT_EQ(Work.ReleaseStaleLocks("dok", 3600, "zajety"), 1);
+    EXPECT_TRUE(Work.TryLockRecord("dok", "GUID", "zajety", "{1}"));
+    Work.UnlockRecord("dok", "GUID", "zajety", "{1}");
+    EXPECT_FALSE(Work.RecordExists("dok", "GUID", "zajety", "{1}"));
+}
+
+TEST_F(SqlWork, TheSessionKnowsWhoWorksAlsoAfterAReconnect)
+{
+    Work.SetSessionVariable("CurrOsobaGUID", "{O'Hara}");
+    EXPECT_EQ(Work.GetStringValue("SELECT @session.CurrOsobaGUID"), "{O'Hara}");
+    TSQLConnection other;
+    other.SetParams(Connection.Params());
+    other.Open();
+    other.Execute(TSqlText("KILL ?", Connection.ConnectionId()));
+    EXPECT_EQ(Work.GetIntegerValue("SELECT COUNT(*) FROM dok"), 2);
+    EXPECT_EQ(Work.GetStringValue("SELECT @session.CurrOsobaGUID"), "{O'Hara}");
+}
+
+TEST_F(SqlWork, FailedStatementsAreLoggedWithoutSecrets)
+{
+    Work.ExecSQL("CREATE OR REPLACE TABLE bledy (wersja TEXT, polecenie TEXT)");
+    Work.ExecSQL("CREATE OR REPLACE PROCEDURE _Report_Error(w TEXT, z TEXT, p LONGTEXT, p4 TEXT, p5 TEXT) "
+                 "INSERT INTO bledy VALUES (w, p)");
+    QFile::remove(SqlErrorLog().FileName());
+    {
+        TSaveScope save(Connection);
+        EXPECT_THROW(Work.ExecSQL({"SELEKT ?, ?", TSecret{"haslo"}, "a:b"}), ESqlError);
+    }
+    EXPECT_EQ(Work.GetStringValue("SELECT polecenie FROM bledy"), "SELEKT '***', 'a:b'");
+    QFile file(SqlErrorLog().FileName());
+    ASSERT_TRUE(file.open(QFile::ReadOnly));
+    const QString text = QString::fromUtf8(file.readAll());
+    EXPECT_TRUE(text.contains("SELEKT '***', 'a:b'\n----")) << text.toStdString();
+}
+
+TEST_F(SqlWork, OpensStatementsAndProcedureCallsAsDatasets)
+{
+    const auto query = Work.OpenQuery({"SELECT GUID FROM dok WHERE GUID > ? ORDER BY GUID", "{1}"});
+    EXPECT_EQ(query->RecordCount(), 1);
+    EXPECT_THROW(query->Edit(), EDatabaseError);
+    Work.ExecSQL("CREATE OR REPLACE PROCEDURE dokumenty(od TEXT) SELECT * FROM dok WHERE GUID >= od ORDER BY GUID");
+    const auto rows = Work.OpenClientDataSet({"CALL dokumenty(?)", "{2}"});
+    ASSERT_EQ(rows->RecordCount(), 1);
+    rows->Edit();
+    rows->FieldByName("netto")->SetValue(5);
+    rows->Post();
+    EXPECT_THROW(rows->ApplyUpdates(), EDatabaseError) << "nobody knows which table a procedure reads";
+    rows->Provider()->SetTableName("dok");
+    rows->ApplyUpdates();
+    rows->RefreshRecord();
+    EXPECT_EQ(Work.GetIntegerValue("SELECT netto FROM dok WHERE GUID = '{2}'"), 5);
+}
+
+TEST_F(SqlWork, TellsADatabaseThatItCannotWorkWith)
+{
+    const auto refusal = [&] {
+        try {
+            Work.CheckSchema();
+        } catch (const EDatabaseError &error) {
+            return error.Message();
+        }
+        return QString();
+    };
+    EXPECT_TRUE(refusal().contains("nie jest bazą tego programu"));
+    Work.ExecSQL("CREATE OR REPLACE TABLE _db_globals (`Key` VARCHAR(50), `Value` TEXT) "
+                 "SELECT `Key`, `Value` FROM verolan._db_globals");
+    EXPECT_EQ(refusal(), "");
+    Work.ExecSQL("UPDATE _db_globals SET `Value` = `Value` + 1 WHERE `Key` = 'SCHEMA.Version'");
+    EXPECT_TRUE(refusal().contains("jest nowsza"));
+    Work.ExecSQL("DROP TABLE _db_globals");
+}
+
+TEST_F(SqlWork, PeriodsFollowTheCalendar)
+{
+    const struct
+    {
+        TSQLPeriod Period;
+        const char *Date, *Text, *Label;
+    } cases[] = {
+        {spWeek, "2027-01-03", "2026 tydz. 53", "53 tydz. - 2026"},
+        {spWeek, "2027-01-04", "2027 tydz. 01", "01 tydz. - 2027"},
+        {spMonth, "2026-10-05", "2026 m-c 10", "Paź - 2026"},
+        {spQuarter, "2026-12-31", "2026 kwar. 4", "IV - 2026"},
+        {spYear, "2026-12-31", "2026r.", "2026"},
+        {spDay, "2026-12-31", "2026-12-31", "2026-12-31"},
+    };
+    for (const auto &period : cases) {
+        const TSqlText date = TSqlText::Value(QString(period.Date));
+        EXPECT_EQ(Work.GetStringValue("SELECT " + SQLPeriodText(period.Period, date)), period.Text);
+        EXPECT_EQ(Work.GetStringValue("SELECT " + SQLPeriodLabel(period.Period, date)), period.Label);
+    }
+    const TSqlText years = "SELECT COUNT(DISTINCT " + SQLPeriodKey(spWeek, "d") +
+                           ") FROM (SELECT '2026-12-28' d UNION "
+                           "SELECT '2027-01-03' UNION SELECT '2027-01-04') t";
+    EXPECT_EQ(Work.GetIntegerValue(years), 2);
+}
+
+} // namespace

@@ -1,0 +1,71 @@
+#include "framework/props/AmountToWords.h"
+
+#include "platform/data/EError.h"
+#include "platform/data/TDecimal.h"
+
+static QString Words(TWordsMode mode, const QString &name, const QString &amount)
+{
+    return AmountToWords(mode, name, *TDecimal::Parse(amount));
+}
+
+TEST(AmountToWords, PolishDeclensions)
+{
+    static const struct
+    {
+        QString Amount, Words;
+    } cases[] = {
+        {"0", "zero"},
+        {"1", "jeden"},
+        {"10", "dziesięć"},
+        {"14", "czternaście"},
+        {"20", "dwadzieścia"},
+        {"99", "dziewięćdziesiąt dziewięć"},
+        {"100", "sto"},
+        {"219", "dwieście dziewiętnaście"},
+        {"345", "trzysta czterdzieści pięć"},
+        {"1000", "jeden tysiąc"},
+        {"2000", "dwa tysiące"},
+        {"5000", "pięć tysięcy"},
+        {"10001", "dziesięć tysięcy jeden"},
+        {"12000", "dwanaście tysięcy"},
+        {"21000", "dwadzieścia jeden tysięcy"},
+        {"22000", "dwadzieścia dwa tysiące"},
+        {"101000", "sto jeden tysięcy"},
+        {"112000", "sto dwanaście tysięcy"},
+        {"124000", "sto dwadzieścia cztery tysiące"},
+        {"1000000", "jeden milion"},
+        {"3000004", "trzy miliony cztery"},
+        {"31000000", "trzydzieści jeden milionów"},
+        {"2000000000", "dwa miliardy"},
+        {"999999999999",
+         "dziewięćset dziewięćdziesiąt dziewięć miliardów dziewięćset dziewięćdziesiąt dziewięć "
+         "milionów dziewięćset dziewięćdziesiąt dziewięć tysięcy dziewięćset dziewięćdziesiąt dziewięć"},
+    };
+    for (const auto &one : cases)
+        EXPECT_EQ(Words(wmPolish, "", one.Amount), one.Words);
+}
+
+TEST(AmountToWords, CurrenciesAndHundredths)
+{
+    static const struct
+    {
+        TWordsMode Mode;
+        QString Currency, Amount, Words;
+    } cases[] = {
+        {wmPolish, " zł.", "1234.56", "jeden tysiąc dwieście trzydzieści cztery zł. 56 gr."},
+        {wmPolish, " zł.", "0.05", "zero zł. 05 gr."},
+        {wmPolish, "zł.", "15.00", "piętnaście zł."},
+        {wmPolish, "EUR", "12.50", "dwanaście EUR 50/100"},
+        {wmPolish, "PLN", "-3.995", "minus cztery PLN"},
+        {wmEnglish, "EUR", "12.50", "twelve EUR and fifty /100"},
+        {wmEnglish, "EUR", "12", "twelve EUR only"},
+        {wmEnglish, "EUR", "0.50", "no EUR and fifty /100"},
+        {wmEnglish, "EUR", "115", "one hundred and fifteen EUR only"},
+        {wmEnglish, "USD", "1234567",
+         "one million, two hundred and thirty four thousand, five hundred and sixty seven USD only"},
+        {wmDigits, "PLN", "120.5", "jeden dwa zero PLN pięć zero"},
+    };
+    for (const auto &one : cases)
+        EXPECT_EQ(Words(one.Mode, one.Currency, one.Amount), one.Words);
+    EXPECT_THROW(Words(wmPolish, "zł.", "1000000000000"), EError);
+}

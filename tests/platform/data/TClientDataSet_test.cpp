@@ -1,0 +1,408 @@
+#include <platform/data/EError.h>
+#include <platform/data/TClientDataSet.h>
+#include <platform/data/TDataSource.h>
+#include <platform/data/TDecimal.h>
+
+namespace {
+
+QVariant Money(const char *text)
+{
+    return QVariant::fromValue(*TDecimal::Parse(QString::fromUtf8(text)));
+}
+
+/// The goods of a small company, made without any database.
+class TGoods : public TClientDataSet
+{
+public:
+    TGoods()
+    {
+        AddField(new TIntegerField, "idn");
+        AddField(new TStringField, "symbol", 20);
+        AddField(new TStringField, "nazwa", 60);
+        AddField(new TFMTBCDField, "cena", 2);
+        AddField(new TDateField, "data");
+        CreateDataSet();
+        SetLogChanges(false);
+        Add(1, "SR-8", "Śruba M8", "1.20");
+        Add(2, "LO-1", "Łożysko", "24.00");
+        Add(3, "NA-8", "nakrętka M8", "0.35");
+        Add(4, "ZA-2", "Żabka", "7.50");
+        Add(5, "PO-1", "Podkładka", {});
+        SetLogChanges(true);
+        SetTempKeys(true, "idn");
+        First();
+    }
+
+    void AddField(TField *field, const char *name, int size = 0)
+    {
+        field->SetFieldName(name);
+        field->SetSize(size);
+        field->SetDataSet(this);
+    }
+    void Add(int idn, const char *symbol, const char *name, const char *price)
+    {
+        Append();
+        SetFieldValues("idn;symbol;nazwa;cena", QVariantList{idn, symbol, name, price ? Money(price) : QVariant()});
+        Post();
+    }
+    void Set(const char *field, const QVariant &value)
+    {
+        Edit();
+        FieldByName(field)->SetValue(value);
+        Post();
+    }
+    /// Symbols in the order shown, the current one in brackets.
+    QString Shown() const
+    {
+        QStringList symbols;
+        for (int row = 0; row < RecordCount(); ++row) {
+            const QString symbol = ValueAt(row, FieldByName("symbol")).toString();
+            symbols += row == RecNo() - 1 ? u'[' + symbol + u']' : symbol;
+        }
+        return symbols.join(u' ');
+    }
+};
+
+} // namespace
+
+TEST(TClientDataSet, AListIsWalkedEditedAndTakenBack)
+{
+    TGoods goods;
+    EXPECT_EQ(goods.Shown(), "[SR-8] LO-1 NA-8 ZA-2 PO-1");
+    EXPECT_EQ(goods.MoveBy(2), 2);
+    EXPECT_EQ(goods.MoveBy(9), 2);
+    EXPECT_TRUE(goods.Eof());
+
+    ASSERT_TRUE(goods.Locate("symbol", "LO-1"));
+    goods.Set("cena", "25,50");
+    EXPECT_EQ(goods["cena"]->Value(), Money("25.50"));
+    EXPECT_EQ(goods["cena"]->OldValue(), Money("24.00"));
+    EXPECT_EQ(goods.UpdateStatus(), usModified);
+
+    goods.Delete();
+    EXPECT_EQ(goods.Shown(), "SR-8 [NA-8] ZA-2 PO-1");
+    goods.Insert();
+    EXPECT_EQ(goods["idn"]->AsInteger(), -1);
+    goods["symbol"]->SetValue("NOWY");
+    goods.Post();
+    EXPECT_EQ(goods.Shown(), "SR-8 [NOWY] NA-8 ZA-2 PO-1");
+    EXPECT_EQ(goods.ChangeCount(), 2);
+
+    EXPECT_TRUE(goods.UndoLastChange(true));
+    EXPECT_TRUE(goods.UndoLastChange(true));
+    EXPECT_EQ(goods.Shown(), "SR-8 [LO-1] NA-8 ZA-2 PO-1");
+    EXPECT_EQ(goods["cena"]->Value(), Money("25.50"));
+    EXPECT_TRUE(goods.UndoLastChange(true));
+    EXPECT_FALSE(goods.UndoLastChange(true));
+    EXPECT_EQ(goods["cena"]->Value(), Money("24.00"));
+    EXPECT_EQ(goods.ChangeCount(), 0);
+}
+
+TEST(TClientDataSet, RowsKeepTheirOrderWhileTheyChange)
+{
+    TGoods goods;
+    goods.Locate("symbol", "NA-8");
+    goods.SetIndexFieldNames("nazwa");
+    EXPECT_EQ(goods.Shown(), "LO-1 [NA-8] PO-1 SR-8 ZA-2"); // Łożysko, nakrętka, Podkładka, Śruba, Żabka
+    goods.Set("nazwa", "Ściągacz");
+    EXPECT_EQ(goods.Shown(), "LO-1 PO-1 [NA-8] SR-8 ZA-2");
+
+    goods.AddIndex({"drogie", "cena;symbol", "cena", {}});
+    goods.SetIndexName("drogie");
+    EXPECT_EQ(goods.Shown(), "LO-1 ZA-2 SR-8 [NA-8] PO-1");
+    goods.Append();
+    goods.SetFieldValues("symbol;cena", QVariantList{"AA", Money("7.50")});
+    goods.Post();
+    EXPECT_EQ(goods.Shown(), "LO-1 [AA] ZA-2 SR-8 NA-8 PO-1");
+
+    EXPECT_TRUE(goods.FindKey({Money("1.2")}));
+    EXPECT_EQ(goods["symbol"]->AsString(), "SR-8");
+    EXPECT_FALSE(goods.FindKey({Money("1.2"), "X"}));
+    goods.FindNearest({Money("10")});
+    EXPECT_EQ(goods["symbol"]->AsString(), "AA");
+
+    EXPECT_THROW(goods.SetIndexName("nieznany"), EDatabaseError);
+    EXPECT_EQ(goods.IndexName(), "drogie");
+    goods.SetIndexName({});
+    EXPECT_EQ(goods.Shown(), "SR-8 LO-1 NA-8 ZA-2 PO-1 [AA]");
+}
+
+TEST(TClientDataSet, FiltersAsSqlWritesThem)
+{
+    const std::pair<const char *, const char *> cases[] = {
+        {"cena > 1", "SR-8 LO-1 ZA-2"},
+        {"symbol LIKE '%-8' AND NOT cena < 1", "SR-8"},
+        {"cena IS NULL OR nazwa LIKE 'ł%'", "LO-1 PO-1"},
+        {"symbol IN ('ZA-2', 'PO-1') AND (idn <> 5 OR idn = 4)", "ZA-2"},
+        {"cena = 99", ""},
+    };
+    TGoods goods;
+    goods.SetFiltered(true);
+    for (const auto &[filter, symbols] : cases) {
+        goods.SetFilter(filter);
+        EXPECT_EQ(goods.Shown().remove(u'[').remove(u']'), symbols) << filter;
+    }
+    EXPECT_TRUE(goods.Bof() && goods.Eof());
+
+    EXPECT_THROW(goods.SetFilter("cena >"), EError);
+    EXPECT_THROW(goods.SetFilter("brak = 1"), EDatabaseError);
+    EXPECT_EQ(goods.Filter(), "cena = 99");
+    goods.SetFilter({});
+    goods.SetOnFilterRecord([](TDataSet *row) { return row->FieldByName("idn")->AsInteger() % 2 == 1; });
+    EXPECT_EQ(goods.Shown(), "[SR-8] NA-8 PO-1");
+}
+
+TEST(TClientDataSet, ARowThatNoLongerPassesTheFilterLeaves)
+{
+    TGoods goods;
+    goods.SetFilter("cena < 10");
+    goods.SetFiltered(true);
+    EXPECT_EQ(goods.Shown(), "[SR-8] NA-8 ZA-2");
+    goods.Next();
+    goods.Edit();
+    goods["cena"]->SetValue(50);
+    EXPECT_EQ(goods.Shown(), "SR-8 [NA-8] ZA-2"); // not under the user's hands
+    goods.Post();
+    EXPECT_EQ(goods.Shown(), "SR-8 [ZA-2]");
+    goods.UndoLastChange(true);
+    EXPECT_EQ(goods.Shown(), "SR-8 [NA-8] ZA-2");
+}
+
+TEST(TClientDataSet, SumsFollowEveryChange)
+{
+    TGoods goods;
+    goods.SetAggregatesActive(true);
+    const auto sum = [&](const char *expression) {
+        auto *const field = new TAggregateField;
+        field->SetFieldName(expression);
+        field->SetExpression(expression);
+        field->SetDisplayFormat("#,##0.00");
+        field->SetDataSet(&goods);
+        return field;
+    };
+    TField *const total = sum("SUM(cena)"), *const value = sum("Sum(cena * idn)"), *const mean = sum("avg(cena)"),
+                  *const rows = sum("Count(*)"), *const best = sum("Max(cena) - MIN(cena)"),
+                  *const last = sum("Max(nazwa)");
+    EXPECT_EQ(total->DisplayText(), "33,05");
+    EXPECT_EQ(value->Value(), Money("80.25"));
+    EXPECT_EQ(mean->Value(), Money("8.2625"));
+    EXPECT_EQ(rows->AsInteger(), 5);
+    EXPECT_EQ(best->Value(), Money("23.65"));
+    EXPECT_EQ(last->AsString(), "Żabka");
+
+    goods.Locate("symbol", "LO-1");
+    goods.Set("cena", Money("0.10"));
+    EXPECT_EQ(total->Value(), Money("9.15"));
+    EXPECT_EQ(best->Value(), Money("7.40"));
+    goods.Delete();
+    EXPECT_EQ(total->Value(), Money("9.05"));
+    EXPECT_EQ(rows->AsInteger(), 4);
+    goods.CancelUpdates();
+    EXPECT_EQ(total->Value(), Money("33.05"));
+    goods.SetFilter("idn < 3");
+    goods.SetFiltered(true);
+    EXPECT_EQ(total->Value(), Money("25.20"));
+}
+
+TEST(TClientDataSet, TwoWindowsShowTheSameRowsEachInItsOwnWay)
+{
+    TGoods goods;
+    TClientDataSet other;
+    other.CloneCursor(&goods);
+    other.SetIndexFieldNames("nazwa");
+    other.SetFilter("cena > 1");
+    other.SetFiltered(true);
+    other.Locate("symbol", "SR-8");
+
+    goods.Locate("symbol", "NA-8");
+    goods.Set("cena", 5);
+    goods.Locate("symbol", "LO-1");
+    goods.Delete();
+    other.Edit();
+    other["nazwa"]->SetValue("Ćwiek");
+    other.Post();
+    EXPECT_EQ(other.RecordCount(), 3);
+    EXPECT_EQ(other.RecNo(), 1);
+    EXPECT_EQ(other["symbol"]->AsString(), "SR-8");
+    EXPECT_EQ(goods.Shown(), "SR-8 [NA-8] ZA-2 PO-1");
+    EXPECT_EQ(goods.ValueAt(0, goods["nazwa"]), QVariant("Ćwiek"));
+
+    const QString bookmark = other.Bookmark();
+    EXPECT_TRUE(goods.BookmarkValid(bookmark));
+    EXPECT_LT(goods.CompareBookmarks(bookmark, goods.Bookmark()), 0);
+    goods.CancelUpdates();
+    EXPECT_EQ(other.RecordCount(), 3);
+    goods.Close();
+    goods.Open();
+    EXPECT_EQ(goods.RecordCount(), 5);
+}
+
+TEST(TClientDataSet, CalculatedAndLookedUpFieldsSortFilterAndSum)
+{
+    TGoods goods, prices;
+    TField gross(ftFMTBcd), supplier(ftString);
+    gross.SetFieldName("brutto");
+    gross.SetFieldKind(fkCalculated);
+    gross.SetDataSet(&goods);
+    supplier.SetFieldName("zamiennik");
+    supplier.SetFieldKind(fkLookup);
+    supplier.SetLookup({&prices, "idn", "idn", "symbol"});
+    supplier.SetDataSet(&goods);
+    int calculated = 0;
+    QObject::connect(&goods, &TDataSet::CalcFields, [&](TDataSet *row) {
+        ++calculated;
+        if (!row->FieldByName("cena")->IsNull())
+            gross.SetValue(QVariant::fromValue(row->FieldByName("cena")->AsDecimal() * *TDecimal::Parse(u"1.23")));
+    });
+    EXPECT_EQ(gross.Value(), Money("1.476"));
+    EXPECT_EQ(supplier.Value(), QVariant("SR-8"));
+    EXPECT_EQ(goods.ValueAt(1, &gross), Money("29.52"));
+    EXPECT_EQ(goods.DisplayTextAt(1, &supplier), "LO-1");
+    EXPECT_EQ(goods.DisplayTextAt(1, &gross).size(), 5);
+    EXPECT_EQ(calculated, 2);
+
+    goods.Edit();
+    goods["cena"]->SetValue(100);
+    EXPECT_EQ(gross.Value(), Money("123"));
+    goods.Cancel();
+    EXPECT_EQ(gross.Value(), Money("1.476"));
+    EXPECT_THROW(gross.SetValue(1), EDatabaseError);
+
+    goods.SetIndexFieldNames("brutto");
+    EXPECT_EQ(goods.Shown(), "PO-1 NA-8 [SR-8] ZA-2 LO-1");
+    goods.SetFilter("brutto > 1 AND zamiennik <> 'ZA-2'");
+    goods.SetFiltered(true);
+    EXPECT_EQ(goods.Shown(), "[SR-8] LO-1");
+}
+
+TEST(TClientDataSet, AnErrorInAHookLeavesEverythingAsItWas)
+{
+    TGoods goods;
+    const auto refuse = [](auto &&...) { throw EError("Nie wolno"); };
+    const auto refused = [&](auto signal, const std::function<void()> &attempt) {
+        const QMetaObject::Connection connection = QObject::connect(&goods, signal, refuse);
+        EXPECT_THROW(attempt(), EError);
+        QObject::disconnect(connection);
+        return goods.Shown() + QString::number(goods.State() == dsBrowse);
+    };
+    const QString before = goods.Shown() + "1";
+    EXPECT_EQ(refused(&TDataSet::BeforeScroll, [&] { goods.Last(); }), before);
+    EXPECT_EQ(refused(&TDataSet::BeforeEdit, [&] { goods.Edit(); }), before);
+    EXPECT_EQ(refused(&TDataSet::AfterEdit, [&] { goods.Edit(); }), before);
+    EXPECT_EQ(refused(&TDataSet::NewRecord, [&] { goods.Append(); }), before);
+    EXPECT_EQ(refused(&TDataSet::AfterInsert, [&] { goods.Insert(); }), before);
+    EXPECT_EQ(refused(&TDataSet::BeforeDelete, [&] { goods.Delete(); }), before);
+    EXPECT_EQ(refused(&TDataSet::BeforeClose, [&] { goods.Close(); }), before);
+    EXPECT_EQ(goods.ChangeCount(), 0);
+
+    goods.Edit();
+    goods["nazwa"]->SetValue("Śruba");
+    goods["nazwa"]->OnValidate = refuse;
+    EXPECT_THROW(goods["nazwa"]->SetValue("Wkręt"), EError);
+    EXPECT_EQ(goods["nazwa"]->AsString(), "Śruba");
+    refused(&TDataSet::BeforePost, [&] { goods.Next(); });
+    EXPECT_EQ(goods.State(), dsEdit);
+    EXPECT_EQ(goods.RecNo(), 1);
+    EXPECT_EQ(goods["nazwa"]->AsString(), "Śruba");
+    goods.Cancel();
+
+    goods.Close();
+    refused(&TDataSet::AfterOpen, [&] { goods.Open(); });
+    EXPECT_FALSE(goods.Active());
+    goods.Open();
+    EXPECT_EQ(goods.RecordCount(), 5);
+}
+
+TEST(TClientDataSet, RefusesRowsThatBreakItsRules)
+{
+    TGoods goods;
+    goods["symbol"]->SetRequired(true);
+    goods.Constraints() = {{"cena >= 0", "Cena nie może być ujemna."}};
+    goods.AddIndex({"klucz", "symbol", {}, ixUnique | ixCaseInsensitive});
+    const std::tuple<const char *, QVariant, QString> cases[] = {
+        {"symbol", QVariant(), "Pole \"symbol\" musi być wypełnione."},
+        {"symbol", "lo-1", "Wartość nie może się powtarzać: symbol = lo-1."},
+        {"cena", -1, "Cena nie może być ujemna."},
+        {"cena", "tanio", "Pole \"cena\": \"tanio\" to nie liczba."},
+        {"data", "30.02.2026", "Pole \"data\": \"30.02.2026\" to nie data."},
+        {"symbol", "ABCDEFGHIJKLMNOPQRSTUVWXYZ", "Pole \"symbol\" mieści najwyżej 20 znaków."},
+        {"cena", QVariant(), {}},
+        {"data", "24.12.2026", {}},
+    };
+    for (const auto &[field, value, message] : cases) {
+        QString refusal;
+        goods.Edit();
+        try {
+            goods[field]->SetValue(value);
+            goods.Post();
+        } catch (const EDatabaseError &error) {
+            refusal = error.Message();
+        }
+        EXPECT_EQ(refusal, message);
+        goods.Cancel();
+    }
+    goods.Append();
+    goods["symbol"]->SetValue("XX");
+    EXPECT_NO_THROW(goods.Post());
+    goods.Set("symbol", "SR-9");
+    EXPECT_THROW(goods.AddIndex({"bez powtórek", "data", {}, ixUnique}), EDatabaseError);
+}
+
+TEST(TClientDataSet, PacketsHoldRowsAndTheirChanges)
+{
+    TGoods goods;
+    goods.Set("nazwa", "Śruba \"M8\" <żółta>\n& 🐢");
+    goods.Next();
+    goods.Delete();
+    goods.Append();
+    goods.SetFieldValues("symbol;data", QVariantList{"", QDate(2026, 12, 26)});
+    goods.Post();
+    const auto check = [&](TClientDataSet &read) {
+        EXPECT_EQ(read.RecordCount(), 5);
+        EXPECT_EQ(read.ChangeCount(), 3);
+        for (int row = 0; row < 5; ++row)
+            for (const TField *field : goods.Fields())
+                EXPECT_EQ(read.ValueAt(row, read[field->FieldName()]), goods.ValueAt(row, field));
+        read.First();
+        EXPECT_EQ(read["nazwa"]->OldValue(), QVariant("Śruba M8"));
+        read.CancelUpdates();
+        EXPECT_EQ(read.RecordCount(), 5);
+        EXPECT_EQ(read.ValueAt(1, read["symbol"]), QVariant("LO-1"));
+    };
+    TClientDataSet binary, xml;
+    binary.SetData(goods.Data());
+    check(binary);
+    xml.SetXMLData(goods.XMLData());
+    check(xml);
+
+    const QByteArray packet = goods.Data();
+    for (const QByteArray &broken : {QByteArray("x"), packet.left(packet.size() / 2), QByteArray("<DATAPACKET/>"),
+                                     goods.XMLData().left(900).toUtf8()}) {
+        EXPECT_THROW(xml.SetData(broken), EDatabaseError);
+        EXPECT_EQ(xml.RecordCount(), 5);
+    }
+}
+
+TEST(TClientDataSet, ReadsThePacketOfStoredPreferences)
+{
+    const QString text = QStringLiteral(
+        "<?xml version=\"1.0\" standalone=\"yes\"?>  <DATAPACKET Version=\"2.0\"><METADATA><FIELDS>"
+        "<FIELD attrname=\"Name\" fieldtype=\"string\" WIDTH=\"50\"/><FIELD attrname=\"Type\" fieldtype=\"i4\"/>"
+        "<FIELD attrname=\"ValueMemo\" fieldtype=\"bin.hex\" SUBTYPE=\"Text\"/>"
+        "<FIELD attrname=\"ValueBlob\" fieldtype=\"bin.hex\" SUBTYPE=\"Binary\"/>"
+        "</FIELDS><PARAMS/></METADATA><ROWDATA></ROWDATA></DATAPACKET>");
+    TClientDataSet preferences;
+    preferences.SetXMLData(text);
+    EXPECT_EQ(preferences["Name"]->Size(), 50);
+    preferences.Append();
+    preferences.SetFieldValues("Name;Type;ValueMemo;ValueBlob",
+                               QVariantList{"Kolor", 7, "a\nb", QByteArray("\0\xff", 2)});
+    preferences.Post();
+    preferences.MergeChangeLog();
+    const QString saved = preferences.XMLData();
+    EXPECT_EQ(QString(saved).replace(QRegularExpression("<ROW .*/>|<ROW .*</ROW>"), ""), text);
+    preferences.SetXMLData(saved);
+    EXPECT_EQ(preferences.FieldValues("Type;ValueMemo;ValueBlob"),
+              QVariant(QVariantList{7, "a\nb", QByteArray("\0\xff", 2)}));
+    EXPECT_EQ(preferences.ChangeCount(), 0);
+}

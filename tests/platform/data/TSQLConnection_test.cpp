@@ -1,0 +1,259 @@
+#include "platform/data/TDecimal.h"
+#include "platform/data/TSQLConnection.h"
+#include "platform/data/TSqlResult.h"
+
+#include "support/TTestServer.h"
+
+namespace {
+
+/// One server for all, one connection and an empty table of accounts for each test.
+class TSQLConnection : public testing::Test
+{
+protected:
+    static TTestServer &Server()
+    {
+        static TTestServer server;
+        return server;
+    }
+
+    void SetUp() override
+    {
+        Connection.SetParams({.Socket = Server().Socket(), .Database = "test_connection", .UserName = "root"});
+        ::TSQLConnection creator;
+        creator.SetParams({.Socket = Server().Socket(), .UserName = "root"});
+        creator.Open();
+        creator.Execute("CREATE DATABASE IF NOT EXISTS test_connection");
+        Connection.Open();
+        Connection.Execute("DROP TABLE IF EXISTS konta");
+        Connection.Execute(
+            "CREATE TABLE konta (idn INT AUTO_INCREMENT PRIMARY KEY, nazwa VARCHAR(20) NOT NULL DEFAULT '', "
+            "saldo DECIMAL(18,4) NOT NULL DEFAULT 0) ENGINE=InnoDB");
+        Connection.Execute("INSERT INTO konta (nazwa, saldo) VALUES ('kasa', 100), ('bank', 0)");
+    }
+
+    QVariant One(const TSqlText &sql)
+    {
+        const auto result = Connection.Select(sql);
+        return result->RowCount() ? result->Value(result->Rows()[0], 0) : QVariant();
+    }
+    QString Balances() { return One("SELECT GROUP_CONCAT(ROUND(saldo) ORDER BY idn) FROM konta").toString(); }
+
+    ::TSQLConnection Connection;
+};
+
+/// A user who presses cancel as soon as he is shown the waiting window.
+struct TImpatient : IStatementWait
+{
+    void Begin(const std::function<void()> &cancel) override
+    {
+        Calls += 'b';
+        Cancel = cancel;
+    }
+    void Step() override
+    {
+        if (Cancel)
+            std::exchange(Cancel, {})();
+    }
+    void End() override { Calls += 'e'; }
+    std::function<void()> Cancel;
+    QString Calls;
+};
+
+TEST_F(TSQLConnection, ReadsEveryKindOfValueBack)
+{
+    const auto result = Connection.Select(
+        "SELECT CAST(-5 AS SIGNED) ALARGE, CAST(12.5 AS DECIMAL(10,4)) b, 'żółw 🐢' c, NULL d, "
+        "CAST('2026-12-26' AS DATE) e, CAST('2026-12-26 14:30:05.25' AS DATETIME(2)) f, SEC_TO_TIME(3600 * 30) g, "
+        "CAST(x'00FF' AS BINARY(2)) h, 1.5e0 i, '' j, idn, nazwa, NULL l FROM konta WHERE idn = 1");
+    const auto row = result->Rows().at(0);
+    const QVariantList expected = {qint64(-5),
+                                   QVariant::fromValue(TDecimal::FromUnits(125, 1)),
+                                   "żółw 🐢",
+                                   QVariant(),
+                                   QDate(2026, 12, 26),
+                                   QDateTime(QDate(2026, 12, 26), QTime(14, 30, 5, 250)),
+                                   "30:00:00",
+                                   QByteArray("\0\xff", 2),
+                                   1.5,
+                                   "",
+                                   1,
+                                   "kasa",
+                                   QVariant()};
+    for (int i = 0; i < expected.size(); ++i)
+        EXPECT_EQ(result->Value(row, i), expected[i]) << result->Columns()[i].Name.toStdString();
+    const auto &key = result->Columns()[10], &name = result->Columns()[11];
+    EXPECT_TRUE(key.PrimaryKey && key.AutoIncrement && key.OriginTable == "konta");
+    EXPECT_EQ(name.Size, 20);
+}
+
+TEST_F(TSQLConnection, TextsComeBackAsTheyWereSent)
+{
+    for (const QString text : {"'; DROP TABLE konta; --", "50%_\\", "\\'", "\"\r\n\t", "🐢ąę", "/* */ #"}) {
+        Connection.Execute({"UPDATE konta SET nazwa = ? WHERE idn = 1", text.left(20)});
+        EXPECT_EQ(One({"SELECT nazwa FROM konta WHERE nazwa LIKE ?", ContainsText(text.left(20))}), text.left(20));
+    }
+}
+
+TEST_F(TSQLConnection, CountsRowsFoundAndReadsCallsToTheirEnd)
+{
+    EXPECT_EQ(Connection.Execute("UPDATE konta SET saldo = 0"), 2);
+    EXPECT_EQ(Connection.Execute("UPDATE konta SET saldo = 0"), 2);
+    Connection.Execute("INSERT INTO konta (nazwa) VALUES ('nowe')");
+    EXPECT_EQ(Connection.LastInsertId(), 3);
+    Connection.Execute(
+        "CREATE OR REPLACE PROCEDURE dwa() BEGIN SELECT 1 a; SELECT 2 b; UPDATE konta SET saldo = 1; END");
+    EXPECT_EQ(One("CALL dwa()"), 1);
+    EXPECT_EQ(Balances(), "1,1,1");
+    EXPECT_EQ(Connection.Select("DO 1")->Columns().size(), 0);
+}
+
+TEST_F(TSQLConnection, SaysInPolishWhyTheServerRefused)
+{
+    const std::pair<TConnectionParams, const char *> doors[] = {
+        {{.Socket = "/tmp/nothing-here", .UserName = "root"}, "nie odpowiada"},
+        {{.Socket = Server().Socket(), .UserName = "root", .Password = "x"},
+         "nieprawidłowa nazwa użytkownika lub hasło"},
+        {{.Socket = Server().Socket(), .Database = "nie_ma", .UserName = "root"}, "nie ma takiej bazy"},
+    };
+    for (const auto &[params, text] : doors) {
+        ::TSQLConnection connection;
+        connection.SetParams(params);
+        try {
+            connection.Open();
+            ADD_FAILURE() << text;
+        } catch (const ESqlError &error) {
+            EXPECT_TRUE(error.Message().contains(text)) << error.what();
+            EXPECT_FALSE(connection.Connected());
+        }
+    }
+    const std::pair<const char *, const char *> statements[] = {
+        {"INSERT INTO konta (idn) VALUES (1)", "już istnieje"},
+        {"INSERT INTO konta (nazwa) VALUES ('123456789012345678901')", "za długi"},
+        {"SIGNAL SQLSTATE '45000' SET MESSAGE_TEXT = 'Brak towaru w magazynie.'", "Brak towaru w magazynie."},
+        {"SELEKT", "odrzucił polecenie"},
+    };
+    for (const auto &[sql, text] : statements) {
+        try {
+            Connection.Execute(sql);
+            ADD_FAILURE() << text;
+        } catch (const ESqlError &error) {
+            EXPECT_TRUE(error.Message().contains(text)) << error.what();
+        }
+    }
+}
+
+TEST_F(TSQLConnection, LongStatementsCanBeCancelled)
+{
+    TImpatient user;
+    Connection.SetStatementWait(&user);
+    One("SELECT SLEEP(0.1)");
+    EXPECT_EQ(user.Calls, "");
+    try {
+        One("SELECT COUNT(*), SLEEP(20) FROM konta");
+        ADD_FAILURE();
+    } catch (const ESqlError &error) {
+        EXPECT_EQ(error.Message(), "Przerwano wykonywanie polecenia.");
+    }
+    EXPECT_EQ(user.Calls, "be");
+    EXPECT_EQ(Balances(), "100,0");
+}
+
+TEST_F(TSQLConnection, OneSaveIsOneTransaction)
+{
+    const auto transfer = [&](bool complete) {
+        TSaveScope save(Connection);
+        Connection.Execute("UPDATE konta SET saldo = saldo - 10 WHERE nazwa = 'kasa'");
+        {
+            TSaveScope details(Connection);
+            Connection.Execute("UPDATE konta SET saldo = saldo + 10 WHERE nazwa = 'bank'");
+            if (complete)
+                details.Commit();
+        }
+        save.Commit();
+    };
+    EXPECT_THROW(transfer(false), EDatabaseError);
+    EXPECT_EQ(Balances(), "100,0");
+    transfer(true);
+    EXPECT_EQ(Balances(), "90,10");
+}
+
+TEST_F(TSQLConnection, WhatWaitsForTheEndOfASaveComesAfterIt)
+{
+    QString told;
+    QObject::connect(&Connection, &::TSQLConnection::StatementFailed,
+                     [&] { told += Connection.InTransaction() ? 'x' : 'f'; });
+    const auto save = [&](bool good) {
+        TSaveScope save(Connection);
+        TSaveScope::AfterCommit(Connection, [&] { told += 'c'; });
+        TSaveScope::AfterRollback(Connection, [&] { told += 'r'; });
+        EXPECT_THROW(Connection.Execute("SELEKT"), ESqlError);
+        EXPECT_EQ(told, "");
+        if (good)
+            save.Commit();
+    };
+    save(false);
+    EXPECT_EQ(std::exchange(told, {}), "rf");
+    save(true);
+    EXPECT_EQ(std::exchange(told, {}), "cf");
+}
+
+TEST_F(TSQLConnection, ASaveThatLostItsTransactionDoesNotGoOn)
+{
+    TSaveScope save(Connection);
+    Connection.Execute("UPDATE konta SET saldo = 5");
+    EXPECT_THROW(Connection.Execute("CREATE TABLE IF NOT EXISTS konta (idn INT)"), EDatabaseError);
+    EXPECT_THROW(Connection.Execute("UPDATE konta SET saldo = 6"), EDatabaseError);
+    EXPECT_THROW(save.Commit(), EDatabaseError);
+}
+
+TEST_F(TSQLConnection, AfterALostConnectionOnlyPlainReadsAreRepeated)
+{
+    Connection.Execute("CREATE OR REPLACE FUNCTION nastepny() RETURNS INT MODIFIES SQL DATA "
+                       "BEGIN UPDATE konta SET saldo = saldo + 1; RETURN 1; END");
+    int asked = 0;
+    Connection.OnConnectionLost = [&] {
+        ++asked;
+        Connection.Open();
+        return true;
+    };
+    const auto loseConnection = [&] {
+        ::TSQLConnection other;
+        other.SetParams(Connection.Params());
+        other.Open();
+        other.Execute(TSqlText("KILL ?", Connection.ConnectionId()));
+    };
+    loseConnection();
+    EXPECT_EQ(Balances(), "100,0");
+    for (const char *sql :
+         {"UPDATE konta SET saldo = 1", "SELECT @x", "SELECT nastepny()", "SELECT LAST_INSERT_ID()"}) {
+        loseConnection();
+        EXPECT_THROW(Connection.Select(sql), EConnectionLost) << sql;
+    }
+    EXPECT_EQ(asked, 5);
+    EXPECT_EQ(Balances(), "100,0");
+
+    const auto save = [&] {
+        TSaveScope save(Connection);
+        Connection.Execute("UPDATE konta SET saldo = 7");
+        loseConnection();
+        EXPECT_THROW(Balances(), EConnectionLost);
+        EXPECT_EQ(asked, 5) << "nobody is asked during a save";
+        save.Commit();
+    };
+    EXPECT_THROW(save(), EDatabaseError);
+    EXPECT_EQ(Balances(), "100,0");
+    EXPECT_EQ(asked, 6);
+}
+
+TEST_F(TSQLConnection, AServerThatIsGoneIsSaidSo)
+{
+    Server().Kill();
+    EXPECT_THROW(Balances(), EConnectionLost);
+    EXPECT_FALSE(Connection.Connected());
+    EXPECT_THROW(Balances(), EConnectionLost);
+    Server().Start();
+    Connection.Open();
+    EXPECT_EQ(One("SELECT 1"), 1);
+}
+
+} // namespace

@@ -1,0 +1,166 @@
+#include "support/TTestServer.h"
+
+#include "platform/data/TSQLConnection.h"
+
+#include <QtNetwork/QLocalSocket>
+
+#include <pwd.h>
+#include <signal.h>
+#include <sys/prctl.h>
+#include <unistd.h>
+
+namespace {
+/// Where the test programs stand; "database" there leads to the sources of the schema.
+QDir Workshop()
+{
+    return QDir(QCoreApplication::applicationDirPath());
+}
+
+QString ServerProgram()
+{
+    return Workshop().filePath("database/server");
+}
+
+QString Run(const QString &program, const QStringList &arguments)
+{
+    QProcess process;
+    process.setProcessChannelMode(QProcess::ForwardedErrorChannel);
+    process.start(program, arguments);
+    if (!process.waitForFinished(-1) || process.exitStatus() != QProcess::NormalExit || process.exitCode() != 0)
+        throw std::runtime_error(qPrintable("failed: " + program + " " + arguments.join(' ')));
+    return QString::fromUtf8(process.readAllStandardOutput()).trimmed();
+}
+
+QString SchemaDigest()
+{
+    QStringList files;
+    for (QDirIterator found(Workshop().filePath("database/"), QDir::Files, QDirIterator::Subdirectories);
+         found.hasNext();)
+        files += found.next();
+    files.sort();
+    QCryptographicHash digest(QCryptographicHash::Sha1);
+    for (const QString &name : files) {
+        QFile file(name);
+        if (!name.contains("/__pycache__/") && file.open(QIODevice::ReadOnly))
+            digest.addData(name.toUtf8() + '\0' + file.readAll());
+    }
+    return digest.result().toHex();
+}
+
+void BuildTemplate(const QString &folder)
+{
+    const QString unfinished = Workshop().filePath("template-unfinished");
+    Run(ServerProgram(), {"stop", unfinished});
+    for (const QString &old : Workshop().entryList({"template-*"}, QDir::Dirs))
+        QDir(Workshop().filePath(old)).removeRecursively();
+    const QString socket = Run(ServerProgram(), {"--fast", "start", unfinished});
+    Run(Workshop().filePath("database/load"), {"--socket", socket, "--sample", "--settings", unfinished + "/settings"});
+    Run(ServerProgram(), {"stop", unfinished});
+    QDir().rename(unfinished, folder);
+}
+
+/// A stopped server's folder with everything loaded, the same for all tests until the schema changes.
+QString Template()
+{
+    const QString folder = Workshop().filePath("template-" + SchemaDigest());
+    if (!QFileInfo::exists(folder)) {
+        QLockFile turn(Workshop().filePath("template.lock"));
+        turn.setStaleLockTime(0);
+        turn.lock();
+        if (!QFileInfo::exists(folder))
+            BuildTemplate(folder);
+    }
+    return folder;
+}
+
+/// Folders bear the number of their program, so that those of crashed ones are known.
+QString NewFolder()
+{
+    static int Last = 0;
+    QDir servers(Workshop().filePath("servers"));
+    servers.mkpath(".");
+    for (const QString &name : servers.entryList(QDir::Dirs | QDir::NoDotAndDotDot)) {
+        if (!QFileInfo::exists("/proc/" + name.section('-', 0, 0)))
+            QDir(servers.filePath(name)).removeRecursively();
+    }
+    return servers.filePath(QString("%1-%2").arg(QCoreApplication::applicationPid()).arg(++Last));
+}
+} // namespace
+
+TTestServer::TTestServer() : FFolder(NewFolder())
+{
+    if (QProcess::execute("cp", {"-r", "--reflink=auto", "--sparse=always", Template(), FFolder}) != 0)
+        throw std::runtime_error("no copy of the template");
+    FServer.setChildProcessModifier([] { prctl(PR_SET_PDEATHSIG, SIGKILL); });
+    Start();
+
+    QFile connections(SettingsFolder() + "/dbxconnections.ini");
+    connections.open(QIODevice::ReadWrite);
+    const QString text = QString::fromUtf8(connections.readAll());
+    connections.resize(0);
+    connections.write(QString(text).replace(QRegularExpression("Socket=.*"), "Socket=" + FSocket).toUtf8());
+}
+
+TTestServer::~TTestServer()
+{
+    Kill();
+    QDir(FFolder).removeRecursively();
+}
+
+TTestServer &TTestServer::Instance()
+{
+    static std::unique_ptr<TTestServer> Server;
+    if (!Server) {
+        Server = std::make_unique<TTestServer>();
+        qAddPostRoutine([] { Server.reset(); });
+    }
+    return *Server;
+}
+
+QString TTestServer::SettingsFolder() const
+{
+    return FFolder + "/settings";
+}
+
+TConnectionParams TTestServer::Params() const
+{
+    const QString files = SettingsFolder() + "/verolan";
+    const QString account = Run("openssl", {"enc", "-d", "-aes-256-cbc", "-pbkdf2", "-md", "sha256", "-base64", "-A",
+                                            "-pass", "file:" + files + ".key", "-in", files + ".ekg"});
+    const QJsonObject values = QJsonDocument::fromJson(account.toUtf8()).object();
+    return {.Socket = FSocket,
+            .Database = "verolan",
+            .UserName = values["login"].toString(),
+            .Password = values["password"].toString()};
+}
+
+TConnectionParams TTestServer::AdministratorParams() const
+{
+    return {.Socket = FSocket, .Database = "verolan", .UserName = getpwuid(getuid())->pw_name};
+}
+
+void TTestServer::Start()
+{
+    FServer.start(ServerProgram(), {"--fast", "exec", FFolder});
+    while (!FServer.canReadLine() && FServer.waitForReadyRead(-1)) {
+    }
+    FSocket = QString::fromUtf8(FServer.readLine()).trimmed();
+    for (QLocalSocket socket; FServer.state() == QProcess::Running; QThread::msleep(5)) {
+        socket.connectToServer(FSocket);
+        if (socket.waitForReadyRead(1000))
+            return;
+    }
+    throw std::runtime_error(qPrintable("the server ended, see " + FFolder + "/server.log"));
+}
+
+void TTestServer::Stop()
+{
+    FServer.terminate();
+    FServer.waitForFinished(-1);
+}
+
+void TTestServer::Kill()
+{
+    FServer.kill();
+    FServer.waitForFinished(-1);
+}

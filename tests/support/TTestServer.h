@@ -1,0 +1,33 @@
+#pragma once
+
+#include <QProcess>
+
+struct TConnectionParams;
+
+/// A database server of the test program's own, with the schema and the sample company. It ends with the program,
+/// even when that crashes, and nothing of it stays. The first one after a change of database/ takes some seconds.
+class TTestServer
+{
+public:
+    /// Running. Tests that share one in a program take Instance().
+    TTestServer();
+    ~TTestServer();
+    static TTestServer &Instance();
+
+    /// The program's account, with the rights that it has everywhere.
+    TConnectionParams Params() const;
+    TConnectionParams AdministratorParams() const;
+    QString Socket() const { return FSocket; }
+    /// What a workstation of the sample company has in its settings folder.
+    QString SettingsFolder() const;
+
+    void Start();
+    void Stop();
+    /// The server is gone without a word, as after a power failure.
+    void Kill();
+
+private:
+    QString FFolder;
+    QString FSocket;
+    QProcess FServer;
+};
