@@ -34,6 +34,9 @@ public:
 class TTimeFmtToolPersist
 {
     Q_GADGET
+    // These two set several of the others, which are therefore read back after them.
+    Q_PROPERTY(TDisplayFormatTimeMode DisplayFormatMode READ DisplayFormatMode WRITE SetDisplayFormatMode)
+    Q_PROPERTY(QString CustomFormatText READ CustomFormatText WRITE SetCustomFormatText)
     Q_PROPERTY(TTimeUnits TimeUnitsStore MEMBER TimeUnitsStore)
     Q_PROPERTY(TTimeUnits TimeUnitsDefault MEMBER TimeUnitsDefault)
     Q_PROPERTY(TTimeRoundTo RoundTo MEMBER RoundTo)
@@ -42,8 +45,6 @@ class TTimeFmtToolPersist
     Q_PROPERTY(bool UseIntervalDays MEMBER UseIntervalDays)
     Q_PROPERTY(int DefaultHoursPerWorkDay MEMBER DefaultHoursPerWorkDay)
     Q_PROPERTY(int DefaultDaysPerWorkWeek MEMBER DefaultDaysPerWorkWeek)
-    Q_PROPERTY(TDisplayFormatTimeMode DisplayFormatMode READ DisplayFormatMode WRITE SetDisplayFormatMode)
-    Q_PROPERTY(QString CustomFormatText READ CustomFormatText WRITE SetCustomFormatText)
     Q_PROPERTY(TEditFormatTimeMode EditFormatMode MEMBER EditFormatMode)
     Q_PROPERTY(TTimeSecCalc FmtSecond READ FmtSecond WRITE SetFmtSecond)
     Q_PROPERTY(TTimeSecCalc FmtMinute READ FmtMinute WRITE SetFmtMinute)

@@ -61,7 +61,7 @@ int QuarterOf(QDate date)
     return (date.month() - 1) / 3 + 1;
 }
 
-QList<TNumberedText> YearList(int yearsBefore, int yearsAfter, bool withWord, int year)
+QList<TNumberedText> FillYearList(int yearsBefore, int yearsAfter, bool withWord, int year)
 {
     QList<TNumberedText> list{{QStringLiteral("(Brak)"), 0}};
     const QString format = withWord ? QStringLiteral("rok %1") : QStringLiteral("%1");
@@ -70,7 +70,7 @@ QList<TNumberedText> YearList(int yearsBefore, int yearsAfter, bool withWord, in
     return list;
 }
 
-QList<TNumberedText> MonthList()
+QList<TNumberedText> FillMonthList()
 {
     QList<TNumberedText> list{{QStringLiteral("-"), 0}};
     for (int month = 1; month <= 12; ++month)
@@ -78,7 +78,7 @@ QList<TNumberedText> MonthList()
     return list;
 }
 
-QList<TNumberedText> QuarterList()
+QList<TNumberedText> FillQuarterList()
 {
     static const QString numerals[] = {"I", "II", "III", "IV"};
     const auto shortName = [](int month) { return QLocale().standaloneMonthName(month, QLocale::ShortFormat); };

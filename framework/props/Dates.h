@@ -39,11 +39,11 @@ struct TNumberedText
 };
 
 /// "(Brak)" with 0, then the years around the given one as "rok 2010" or "2010".
-QList<TNumberedText> YearList(int yearsBefore, int yearsAfter, bool withWord, int year);
+QList<TNumberedText> FillYearList(int yearsBefore, int yearsAfter, bool withWord, int year);
 /// "-" with 0, then "styczeń" to "grudzień".
-QList<TNumberedText> MonthList();
+QList<TNumberedText> FillMonthList();
 /// "I     sty - mar" and so on.
-QList<TNumberedText> QuarterList();
+QList<TNumberedText> FillQuarterList();
 /// The line of a number; the first one when there is none.
 int IndexOfNumber(const QList<TNumberedText> &list, int number);
 

@@ -5,10 +5,18 @@
 
 #include <optional>
 
+#include "platform/data/TDecimal.h"
+
 /// A new key of a record: "{8-4-4-4-12}" in capital letters, 38 characters.
 QString NewGUIDString();
 
 int VarToIntDef(const QVariant &value, int otherwise);
+
+/// Amounts are rounded to hundredths, halves away from zero.
+inline TDecimal RoundTo2(const TDecimal &amount)
+{
+    return amount.Rounded(2);
+}
 
 // Comparisons of filters tested on the workstation. As on the server, no relation holds when either side has no value.
 

@@ -295,6 +295,14 @@ QString FormatNumber(const QString &format, const TDecimal &value)
     return value.Sign() < 0 && !ownNegative ? u'-' + text : text;
 }
 
+QStringList FormatSections(const QString &format)
+{
+    QStringList result;
+    for (const QStringView section : Sections(format))
+        result += section.toString();
+    return result;
+}
+
 QString FormatNumber(const QString &format, double value)
 {
     constexpr double largest = 1e25; // with a dozen places it is still a decimal

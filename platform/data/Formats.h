@@ -17,9 +17,12 @@ class QCollator;
 QString FormatNumber(const QString &format, const TDecimal &value);
 QString FormatNumber(const QString &format, double value);
 
+/// A number format's parts between ";" outside quotes.
+QStringList FormatSections(const QString &format);
+
 /// "yyyy-mm-dd", "dd.mm.yyyy hh:nn:ss", "d mmmm yyyy", "ddd", texts in quotes; "c" or an empty format is the locale's.
-/// "m" right after an hour means minutes, as "n" does everywhere; "mmmmm" is the month as it stands behind a day. "w" is
-/// the week and "i" its year, "e" the day of the week from Monday, "f" the day of the year.
+/// "m" right after an hour means minutes, as "n" does everywhere; "mmmmm" is the month as it stands behind a day. "w"
+/// is the week and "i" its year, "e" the day of the week from Monday, "f" the day of the year.
 QString FormatDateTime(const QString &format, const QDateTime &value);
 QString FormatDateTime(const QString &format, QDate value);
 QString FormatDateTime(const QString &format, QTime value);

@@ -2,12 +2,12 @@
 
 #include "TExpressionGrammar.h"
 
-#include <QDateTime>
 #include <QSet>
 
 #include <cmath>
 
-#include "Formats.h"
+#include "SqlValues.h"
+#include "TLikePattern.h"
 
 using TNode = TExpression::TNode;
 using TNodePtr = TExpressionGrammar::TNodePtr;
@@ -15,26 +15,9 @@ using TResolve = TExpression::TResolve;
 
 namespace {
 
-// Values
-
-bool IsText(const QVariant &value)
-{
-    return value.typeId() == QMetaType::QString;
-}
-
-bool IsMoment(const QVariant &value)
-{
-    return value.typeId() == QMetaType::QDate || value.typeId() == QMetaType::QDateTime;
-}
-
 bool IsFloat(const QVariant &value)
 {
     return value.typeId() == QMetaType::Double || value.typeId() == QMetaType::Float;
-}
-
-QVariant FromDecimal(const TDecimal &value)
-{
-    return QVariant::fromValue(value);
 }
 
 /// Products keep so many places that 18 digits remain before the point; what is more is taken from the longer factor.
@@ -89,34 +72,13 @@ QVariant CalculateFloats(char operation, double a, double b)
     }
 }
 
-// Operators of SQL
-
-[[noreturn]] void NoNumber(const QVariant &value)
-{
-    throw EExpressionError(QStringLiteral("„%1” nie jest liczbą.").arg(PlainText(value)));
-}
-
 template <char Operation>
 QVariant Arithmetic(const QVariant &left, const QVariant &right)
 {
     if (left.isNull() || right.isNull())
         return {};
-    const auto checked = [](const QVariant &value) {
-        if (!IsText(value) && ToDecimal(value))
-            return value;
-        const auto number = ReadNumber(value);
-        return number ? FromDecimal(*number) : (NoNumber(value), QVariant());
-    };
-    return Calculate(Operation, checked(left), checked(right));
-}
-
-std::optional<QDateTime> MomentOf(const QVariant &value)
-{
-    if (IsText(value))
-        return ParseDateTime(value.toString());
-    if (value.typeId() == QMetaType::QTime)
-        return QDateTime(QDate::currentDate(), value.toTime());
-    return IsMoment(value) ? std::optional(value.toDateTime()) : std::nullopt;
+    const auto number = [](const QVariant &value) { return IsFloat(value) ? value : FromDecimal(NumberFrom(value)); };
+    return Calculate(Operation, number(left), number(right));
 }
 
 QVariant AddDays(const QVariant &moment, const TDecimal &days)
@@ -146,7 +108,7 @@ QVariant Subtract(const QVariant &left, const QVariant &right)
         return Arithmetic<'-'>(left, right);
     if (const auto days = ToDecimal(right))
         return AddDays(left, -*days);
-    const auto other = MomentOf(right);
+    const auto other = MomentFrom(right);
     return other ? QVariant(other->date().daysTo(left.toDate())) : QVariant();
 }
 
@@ -164,18 +126,6 @@ QVariant Negate(const QVariant &value)
 QVariant Same(const QVariant &value)
 {
     return value;
-}
-
-enum class TTruth { False, True, Unknown };
-
-TTruth Truth(const QVariant &value)
-{
-    if (value.typeId() == QMetaType::Bool)
-        return value.toBool() ? TTruth::True : TTruth::False;
-    if (value.isNull())
-        return TTruth::Unknown;
-    const auto number = ReadNumber(value);
-    return number && !number->IsZero() ? TTruth::True : TTruth::False;
 }
 
 QVariant Not(const QVariant &value)
@@ -212,16 +162,6 @@ template <class T>
 TNodePtr Make(TNodePtr left, TNodePtr right)
 {
     return std::make_unique<T>(std::move(left), std::move(right));
-}
-
-/// Order of two values as SQL sees it: texts that differ in case only are equal. Where only equality matters, Polish
-/// order is spared.
-int SqlOrder(const QVariant &a, const QVariant &b, bool equalityMatters = false)
-{
-    if (!IsText(a) || !IsText(b))
-        return CompareValues(a, b);
-    const int order = Held<QString>(a).compare(Held<QString>(b), Qt::CaseInsensitive);
-    return order == 0 || equalityMatters ? order : CompareValues(a, b);
 }
 
 /// What values of rows are compared with. The text of a constant is read as a number and as a date only once.
@@ -381,64 +321,6 @@ TNodePtr MakeIn(TNodePtr operand, std::vector<TNodePtr> list)
     return std::make_unique<TIn>(std::move(operand), std::move(list));
 }
 
-/// A pattern of LIKE, read once.
-class TLikePattern
-{
-public:
-    explicit TLikePattern(QStringView pattern)
-    {
-        for (qsizetype i = 0; i < pattern.size(); ++i) {
-            const char16_t c = pattern[i].unicode();
-            if (c == u'%' || c == u'_')
-                FSigns.push_back({c == u'%' ? TSign::Run : TSign::One, 0});
-            else {
-                const bool escapes = c == u'\\' && i + 1 < pattern.size();
-                FSigns.push_back({TSign::Exact, Folded(escapes ? pattern[++i] : pattern[i])});
-            }
-        }
-    }
-
-    bool Matches(QStringView text) const
-    {
-        size_t sign = 0, afterRun = 0;
-        qsizetype at = 0, runEnd = -1;
-        while (at < text.size()) {
-            if (sign < FSigns.size() && FSigns[sign].Kind == TSign::Run) {
-                afterRun = ++sign;
-                runEnd = at;
-            } else if (sign < FSigns.size() && FSigns[sign].Accepts(text[at])) {
-                at += FSigns[sign].Kind == TSign::One ? CharacterLength(text, at) : 1;
-                ++sign;
-            } else if (runEnd >= 0) {
-                // The last "%" takes one character more.
-                sign = afterRun;
-                at = ++runEnd;
-            } else
-                return false;
-        }
-        return std::all_of(FSigns.begin() + sign, FSigns.end(), [](const TSign &s) { return s.Kind == TSign::Run; });
-    }
-
-private:
-    static char16_t Folded(QChar c)
-    {
-        const char16_t code = c.unicode();
-        return code < 128 ? (code >= 'A' && code <= 'Z' ? code + 32 : code) : c.toCaseFolded().unicode();
-    }
-    static int CharacterLength(QStringView text, qsizetype at)
-    {
-        return text[at].isHighSurrogate() && at + 1 < text.size() ? 2 : 1;
-    }
-
-    struct TSign
-    {
-        enum TKind { Exact, One, Run } Kind;
-        char16_t Code;
-        bool Accepts(QChar c) const { return Kind == One || Code == Folded(c); }
-    };
-    std::vector<TSign> FSigns;
-};
-
 struct TLike : TNode
 {
     TLike(TNodePtr text, TNodePtr pattern) : Text(std::move(text)), Pattern(std::move(pattern))
@@ -458,212 +340,6 @@ struct TLike : TNode
     }
     TNodePtr Text, Pattern;
     std::optional<TLikePattern> Compiled;
-};
-
-// Functions of SQL
-
-using TArguments = const QVariantList &;
-
-QString TextOf(TArguments a, int index)
-{
-    return PlainText(a.value(index));
-}
-
-std::optional<TDecimal> NumberOf(TArguments a, int index)
-{
-    const QVariant &value = a[index];
-    if (value.isNull())
-        return std::nullopt;
-    const auto number = ReadNumber(value);
-    return number ? number : (NoNumber(value), number);
-}
-
-int WholeOf(TArguments a, int index, int otherwise)
-{
-    const auto number = index < a.size() ? NumberOf(a, index) : std::nullopt;
-    return number ? int(number->ToInt64()) : otherwise;
-}
-
-template <class TChange>
-QVariant ChangeNumber(TArguments a, TChange change)
-{
-    const auto number = NumberOf(a, 0);
-    return number ? FromDecimal(change(*number)) : QVariant();
-}
-
-template <class TChange>
-QVariant ChangeText(TArguments a, TChange change)
-{
-    return a[0].isNull() ? QVariant() : QVariant(change(TextOf(a, 0)));
-}
-
-QVariant Round(TArguments a)
-{
-    return ChangeNumber(a, [&](const TDecimal &x) { return x.Rounded(qBound(0, WholeOf(a, 1, 0), 20)); });
-}
-
-QVariant Truncate(TArguments a)
-{
-    return ChangeNumber(a, [&](const TDecimal &x) { return x.Truncated(qBound(0, WholeOf(a, 1, 0), 20)); });
-}
-
-QVariant Floor(TArguments a)
-{
-    return ChangeNumber(a, [](const TDecimal &x) { return x.Truncated(0) - int(x.Truncated(0) > x); });
-}
-
-QVariant Ceiling(TArguments a)
-{
-    return ChangeNumber(a, [](const TDecimal &x) { return x.Truncated(0) + int(x.Truncated(0) < x); });
-}
-
-QVariant Absolute(TArguments a)
-{
-    return ChangeNumber(a, [](const TDecimal &x) { return x.Abs(); });
-}
-
-QVariant Choose(TArguments a)
-{
-    return Truth(a[0]) == TTruth::True ? a[1] : a[2];
-}
-
-QVariant Coalesce(TArguments a)
-{
-    const auto found = std::find_if(a.begin(), a.end(), [](const QVariant &value) { return !value.isNull(); });
-    return found == a.end() ? QVariant() : *found;
-}
-
-QVariant NullIf(TArguments a)
-{
-    return !a[0].isNull() && !a[1].isNull() && SqlOrder(a[0], a[1]) == 0 ? QVariant() : a[0];
-}
-
-template <int Wanted>
-QVariant Extreme(TArguments a)
-{
-    QVariant result = a[0];
-    for (const QVariant &value : a) {
-        if (value.isNull())
-            return {};
-        if (SqlOrder(value, result) * Wanted > 0)
-            result = value;
-    }
-    return result;
-}
-
-QVariant Upper(TArguments a)
-{
-    return ChangeText(a, [](const QString &text) { return text.toUpper(); });
-}
-
-QVariant Lower(TArguments a)
-{
-    return ChangeText(a, [](const QString &text) { return text.toLower(); });
-}
-
-QVariant Trim(TArguments a)
-{
-    return ChangeText(a, [](const QString &text) { return text.trimmed(); });
-}
-
-QVariant Length(TArguments a)
-{
-    return ChangeText(a, [](const QString &text) { return text.size(); });
-}
-
-QVariant Left(TArguments a)
-{
-    return ChangeText(a, [&](const QString &text) { return text.left(qMax(0, WholeOf(a, 1, 0))); });
-}
-
-QVariant Right(TArguments a)
-{
-    return ChangeText(a, [&](const QString &text) { return text.right(qMax(0, WholeOf(a, 1, 0))); });
-}
-
-QVariant Substring(TArguments a)
-{
-    return ChangeText(a, [&](const QString &text) {
-        const int from = WholeOf(a, 1, 1);
-        const qsizetype start = from < 0 ? text.size() + from : from - 1;
-        return start < 0 ? QString() : text.mid(start, qMax(0, WholeOf(a, 2, std::numeric_limits<int>::max())));
-    });
-}
-
-QVariant Replace(TArguments a)
-{
-    return ChangeText(
-        a, [&](QString text) { return TextOf(a, 1).isEmpty() ? text : text.replace(TextOf(a, 1), TextOf(a, 2)); });
-}
-
-QVariant Concat(TArguments a)
-{
-    QString result;
-    for (const QVariant &value : a) {
-        if (value.isNull())
-            return {};
-        result += PlainText(value);
-    }
-    return result;
-}
-
-template <auto Part>
-QVariant PartOf(TArguments a)
-{
-    const auto moment = MomentOf(a[0]);
-    return moment ? QVariant(Part(*moment)) : QVariant();
-}
-
-QVariant DateOf(TArguments a)
-{
-    if (a.isEmpty())
-        return QDate::currentDate();
-    const auto moment = MomentOf(a[0]);
-    return moment ? QVariant(moment->date()) : QVariant();
-}
-
-QVariant Now(TArguments)
-{
-    return QDateTime::currentDateTime();
-}
-
-constexpr int Many = std::numeric_limits<int>::max();
-
-constexpr TExpressionGrammar::TBuiltIn SqlFunctions[] = {
-    {"Round", 1, 2, Round},
-    {"Truncate", 1, 2, Truncate},
-    {"Trunc", 1, 2, Truncate},
-    {"Floor", 1, 1, Floor},
-    {"Ceiling", 1, 1, Ceiling},
-    {"Abs", 1, 1, Absolute},
-    {"IIF", 3, 3, Choose},
-    {"If", 3, 3, Choose},
-    {"IfNull", 2, 2, Coalesce},
-    {"Coalesce", 1, Many, Coalesce},
-    {"NullIf", 2, 2, NullIf},
-    {"Greatest", 1, Many, Extreme<1>},
-    {"Least", 1, Many, Extreme<-1>},
-    {"Upper", 1, 1, Upper},
-    {"Lower", 1, 1, Lower},
-    {"Trim", 1, 1, Trim},
-    {"Length", 1, 1, Length},
-    {"Char_Length", 1, 1, Length},
-    {"Left", 2, 2, Left},
-    {"Right", 2, 2, Right},
-    {"Substring", 2, 3, Substring},
-    {"Substr", 2, 3, Substring},
-    {"Replace", 3, 3, Replace},
-    {"Concat", 1, Many, Concat},
-    {"Date", 0, 1, DateOf},
-    {"CurDate", 0, 0, DateOf},
-    {"Now", 0, 0, Now},
-    {"GetDate", 0, 0, Now},
-    {"Year", 1, 1, PartOf<[](const QDateTime &m) { return m.date().year(); }>},
-    {"Month", 1, 1, PartOf<[](const QDateTime &m) { return m.date().month(); }>},
-    {"Day", 1, 1, PartOf<[](const QDateTime &m) { return m.date().day(); }>},
-    {"Hour", 1, 1, PartOf<[](const QDateTime &m) { return m.time().hour(); }>},
-    {"Minute", 1, 1, PartOf<[](const QDateTime &m) { return m.time().minute(); }>},
-    {"Second", 1, 1, PartOf<[](const QDateTime &m) { return m.time().second(); }>},
 };
 
 enum TSqlPriority { OrLevel = 1, XorLevel, AndLevel, NotLevel, ConditionLevel, SumLevel, ProductLevel, SignLevel };
@@ -726,16 +402,45 @@ bool ParseSqlCondition(TExpressionParser &parser, int leastPriority, TNodePtr &o
 
 } // namespace
 
-const TExpressionGrammar TExpressionGrammar::Sql{SqlBinary, SqlPrefix, SqlFunctions, true, ParseSqlCondition};
+const TExpressionGrammar TExpressionGrammar::Sql{SqlBinary, SqlPrefix, SqlFunctions(), true, ParseSqlCondition};
+
+TTruth Truth(const QVariant &value)
+{
+    if (value.typeId() == QMetaType::Bool)
+        return value.toBool() ? TTruth::True : TTruth::False;
+    if (value.isNull())
+        return TTruth::Unknown;
+    const auto number = ReadNumber(value);
+    return number && !number->IsZero() ? TTruth::True : TTruth::False;
+}
+
+TDecimal NumberFrom(const QVariant &value)
+{
+    if (const auto number = ReadNumber(value))
+        return *number;
+    throw EExpressionError(QStringLiteral("„%1” nie jest liczbą.").arg(PlainText(value)));
+}
+
+std::optional<QDateTime> MomentFrom(const QVariant &value)
+{
+    if (IsText(value))
+        return ParseDateTime(value.toString());
+    if (value.typeId() == QMetaType::QTime)
+        return QDateTime(QDate::currentDate(), value.toTime());
+    return IsMoment(value) ? std::optional(value.toDateTime()) : std::nullopt;
+}
+
+int SqlOrder(const QVariant &a, const QVariant &b, bool equalityMatters)
+{
+    if (!IsText(a) || !IsText(b))
+        return CompareValues(a, b);
+    const int order = Held<QString>(a).compare(Held<QString>(b), Qt::CaseInsensitive);
+    return order == 0 || equalityMatters ? order : CompareValues(a, b);
+}
 
 QVariant Calculate(char operation, const QVariant &left, const QVariant &right)
 {
     if (IsFloat(left) || IsFloat(right))
         return CalculateFloats(operation, left.toDouble(), right.toDouble());
     return CalculateDecimals(operation, *ToDecimal(left), *ToDecimal(right));
-}
-
-bool TExpression::Like(const QString &text, const QString &pattern)
-{
-    return TLikePattern(pattern).Matches(text);
 }

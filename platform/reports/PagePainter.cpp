@@ -53,12 +53,13 @@ class TLines
 {
 public:
     TLines(const TTextLook &look, const QString &text, double width, double scale = 1)
-        : FLook(look), FWidth(width), FLayout(Paragraphs(text), DotFont(look, scale))
+        : Scale(scale), FLook(look), FWidth(width), FLayout(Paragraphs(text), DotFont(look, scale))
     {
         QTextOption option(look.HAlign == TTextLook::Justify ? Qt::AlignJustify : Qt::AlignLeft);
         option.setWrapMode(look.WordWrap ? QTextOption::WrapAtWordBoundaryOrAnywhere : QTextOption::ManualWrap);
         option.setTabStopDistance(FLook.FontSize * PointDots * 4);
         FLayout.setTextOption(option);
+        FLayout.setCacheEnabled(true); // else it shapes the letters again to draw them
         FLayout.beginLayout();
         for (QTextLine line = FLayout.createLine(); line.isValid(); line = FLayout.createLine()) {
             line.setLineWidth(look.WordWrap ? width : Unlimited);
@@ -68,6 +69,8 @@ public:
         }
         FLayout.endLayout();
     }
+
+    const double Scale; // of the letters
 
     double Height() const { return FHeight; }
     double NaturalWidth() const { return FNaturalWidth; }
@@ -182,6 +185,13 @@ std::unique_ptr<TLines> Fitted(const TTextLook &look, const QString &text, QSize
     return std::make_unique<TLines>(look, kept, box.width());
 }
 
+double TopOf(const TLines &lines, const TTextLook &look, double height)
+{
+    const double free = height - lines.Height();
+    const double top = look.VAlign == TTextLook::Middle ? free / 2 : look.VAlign == TTextLook::Bottom ? free : 0;
+    return lines.Count() == 1 ? top : std::max(0.0, top);
+}
+
 } // namespace
 
 QImage ReadPicture(const QByteArray &bytes)
@@ -210,6 +220,14 @@ qsizetype TTypesetter::LengthThatFits(const TTextLook &look, const QString &text
     return lines.EndOf(lines.CountWithin(height * Dots - 2 * look.PaddingY * PointDots));
 }
 
+TTypesetter::TFitted TTypesetter::Fit(const TTextLook &look, QSizeF box, const QString &text)
+{
+    const QSizeF room = box * Dots - QSizeF(look.PaddingX, look.PaddingY) * (2 * PointDots);
+    const std::unique_ptr<TLines> lines = Fitted(look, text, room);
+    return {lines->Text().replace(QChar::LineSeparator, u'\n'), lines->Scale,
+            (TopOf(*lines, look, room.height()) + look.PaddingY * PointDots) / Dots};
+}
+
 void TTypesetter::Draw(QPainter &painter, const TTextLook &look, const QRectF &box, const QString &text)
 {
     if (text.isEmpty())
@@ -226,26 +244,98 @@ void TTypesetter::Draw(QPainter &painter, const TTextLook &look, const QRectF &b
                 -look.PaddingY * PointDots);
 
     const std::unique_ptr<TLines> lines = Fitted(look, text, room.size());
-    const double free = room.height() - lines->Height();
-    const double down = look.VAlign == TTextLook::Middle ? free / 2 : look.VAlign == TTextLook::Bottom ? free : 0;
     painter.setPen(look.TextColor);
-    lines->Draw(painter, room.topLeft() + QPointF(0, lines->Count() == 1 ? down : std::max(0.0, down)));
+    lines->Draw(painter, room.topLeft() + QPointF(0, TopOf(*lines, look, room.height())));
     if (look.Rotation != 0)
         painter.restore();
+}
+
+namespace {
+
+/// A piece of a line. Its place is rounded to a tenth, so that the same side of two cells is the same line.
+struct TSegment
+{
+    QRgb Color;
+    int Width; // hundredths of a point
+    bool Vertical;
+    int Place; // across
+    int From, To;
+    auto operator<=>(const TSegment &) const = default;
+    bool SamePen(const TSegment &other) const { return Color == other.Color && Width == other.Width; }
+    bool SameLine(const TSegment &other) const
+    {
+        return SamePen(other) && Vertical == other.Vertical && Place == other.Place;
+    }
+};
+
+int Hundredths(double width)
+{
+    return int(std::max(width, ThinnestLine) * 100);
+}
+
+void AddFrame(const TPageItem &item, const TPrintedLook &look, std::vector<TSegment> &segments)
+{
+    const auto tenths = [](float place) { return int(place * 10 + 0.5f); };
+    const int left = tenths(item.X), top = tenths(item.Y), right = tenths(item.Right()), bottom = tenths(item.Bottom());
+    const int width = Hundredths(look.FrameWidth);
+    const QRgb color = look.FrameColor.rgba();
+    if (look.Frame & TReportLook::Left)
+        segments.push_back({color, width, true, left, top, bottom});
+    if (look.Frame & TReportLook::Right)
+        segments.push_back({color, width, true, right, top, bottom});
+    if (look.Frame & TReportLook::Top)
+        segments.push_back({color, width, false, top, left, right});
+    if (look.Frame & TReportLook::Bottom)
+        segments.push_back({color, width, false, bottom, left, right});
+}
+
+} // namespace
+
+QList<TPageLines> LinesOf(const TPreparedPages &pages, const TPreparedPage &page)
+{
+    QList<TPageLines> result;
+    std::vector<TSegment> segments;
+    for (const TPageItem &item : page.Items) {
+        if (item.Look < 0)
+            continue;
+        const TPrintedLook &look = pages.Look(item.Look);
+        if (item.Kind == TPageItem::TKind::Line)
+            result += {look.FrameColor,
+                       Hundredths(look.FrameWidth) / 75.0,
+                       {QLineF(item.X, item.Y, item.Right(), item.Bottom())}};
+        else if (look.Frame)
+            AddFrame(item, look, segments);
+    }
+    std::sort(segments.begin(), segments.end());
+    for (auto first = segments.cbegin(); first != segments.cend();) {
+        int to = first->To;
+        auto next = std::next(first);
+        for (; next != segments.cend() && next->SameLine(*first) && next->From <= to + 1; ++next)
+            to = std::max(to, next->To);
+        if (first == segments.cbegin() || !std::prev(first)->SamePen(*first))
+            result += {QColor::fromRgba(first->Color), first->Width / 75.0, {}};
+        const double place = first->Place / 10.0, from = first->From / 10.0, end = to / 10.0;
+        result.last().Lines += first->Vertical ? QLineF(place, from, place, end) : QLineF(from, place, end, place);
+        first = next;
+    }
+    return result;
 }
 
 void TPagePainter::Paint(const TPreparedPage &page)
 {
     FPainter.save();
     FPainter.scale(page.Scale / Dots, page.Scale / Dots);
-    FSegments.clear();
     size_t filled = 0;
     for (size_t i = 0; i < page.Items.size(); ++i) {
         if (i >= filled)
             PaintBackground(page, filled, i);
         PaintItem(page.Items[i]);
     }
-    PaintFrames();
+    FPainter.scale(Dots, Dots);
+    for (const TPageLines &lines : LinesOf(FPages, page)) {
+        FPainter.setPen(QPen(lines.Color, lines.Width, Qt::SolidLine, Qt::SquareCap));
+        FPainter.drawLines(lines.Lines);
+    }
     FPainter.restore();
 }
 
@@ -270,33 +360,20 @@ void TPagePainter::PaintBackground(const TPreparedPage &page, size_t &upTo, size
 
 void TPagePainter::PaintItem(const TPageItem &item)
 {
+    const QRectF box(item.X, item.Y, item.Width, item.Height);
     switch (item.Kind) {
-    case TPageItem::TKind::Text: {
-        const TPrintedLook &look = FPages.Look(item.Look);
-        TTypesetter::Draw(FPainter, look, QRectF(item.X, item.Y, item.Width, item.Height), item.Text);
-        AddFrame(item, look);
+    case TPageItem::TKind::Text:
+        TTypesetter::Draw(FPainter, FPages.Look(item.Look), box, item.Text);
         break;
-    }
-    case TPageItem::TKind::Line: {
-        const TPrintedLook &look = FPages.Look(item.Look);
-        FPainter.setPen(
-            QPen(look.FrameColor, std::max(look.FrameWidth, ThinnestLine) * PointDots, Qt::SolidLine, Qt::FlatCap));
-        FPainter.drawLine(QPointF(item.X, item.Y) * Dots, QPointF(item.Right(), item.Bottom()) * Dots);
-        break;
-    }
     case TPageItem::TKind::Picture:
-        PaintPicture(item);
+        FPainter.drawImage(QRectF(box.topLeft() * Dots, box.size() * Dots), FPages.Picture(item.Picture));
         break;
     case TPageItem::TKind::Drawing:
         PaintDrawing(item);
         break;
+    case TPageItem::TKind::Line: // drawn with the frames
+        break;
     }
-}
-
-void TPagePainter::PaintPicture(const TPageItem &item)
-{
-    const QImage image = FPages.Picture(item.Picture);
-    FPainter.drawImage(QRectF(item.X * Dots, item.Y * Dots, item.Width * Dots, item.Height * Dots), image);
 }
 
 void TPagePainter::PaintDrawing(const TPageItem &item)
@@ -310,56 +387,4 @@ void TPagePainter::PaintDrawing(const TPageItem &item)
                    Dots * drawing.logicalDpiY() / FPainter.device()->logicalDpiY());
     drawing.play(&FPainter);
     FPainter.restore();
-}
-
-void TPagePainter::AddFrame(const TPageItem &item, const TPrintedLook &look)
-{
-    if (!look.Frame)
-        return;
-    const float width = float(std::max(look.FrameWidth, ThinnestLine));
-    const auto add = [&](TReportLook::TFrameSide side, bool vertical, float place, float from, float to) {
-        if (look.Frame & side)
-            FSegments.push_back({look.FrameColor.rgba(), width, vertical, place, from, to});
-    };
-    add(TReportLook::Left, true, item.X, item.Y, item.Bottom());
-    add(TReportLook::Right, true, item.Right(), item.Y, item.Bottom());
-    add(TReportLook::Top, false, item.Y, item.X, item.Right());
-    add(TReportLook::Bottom, false, item.Bottom(), item.X, item.Right());
-}
-
-void TPagePainter::PaintFrames()
-{
-    constexpr float near = 0.2f;
-    // Places a hair apart are one line, so they are sorted by their rounded values.
-    const auto key = [](const TSegment &s) {
-        return std::make_tuple(s.Color, s.Width, s.Vertical, std::lround(s.Place / near), s.From);
-    };
-    std::sort(FSegments.begin(), FSegments.end(),
-              [&key](const TSegment &a, const TSegment &b) { return key(a) < key(b); });
-
-    std::vector<QLineF> lines;
-    for (size_t i = 0; i < FSegments.size();) {
-        const TSegment &first = FSegments[i];
-        float to = first.To;
-        size_t next = i + 1;
-        for (; next < FSegments.size(); ++next) {
-            const TSegment &s = FSegments[next];
-            if (s.Color != first.Color || s.Width != first.Width || s.Vertical != first.Vertical ||
-                std::abs(s.Place - first.Place) > 2 * near || s.From > to + near)
-                break;
-            to = std::max(to, s.To);
-        }
-        const QPointF from = first.Vertical ? QPointF(first.Place, first.From) : QPointF(first.From, first.Place);
-        const QPointF end = first.Vertical ? QPointF(first.Place, to) : QPointF(to, first.Place);
-        lines.push_back({from * Dots, end * Dots});
-
-        const bool lastOfPen =
-            next == FSegments.size() || FSegments[next].Color != first.Color || FSegments[next].Width != first.Width;
-        if (lastOfPen) {
-            FPainter.setPen(QPen(QColor::fromRgba(first.Color), first.Width * PointDots, Qt::SolidLine, Qt::SquareCap));
-            FPainter.drawLines(lines.data(), int(lines.size()));
-            lines.clear();
-        }
-        i = next;
-    }
 }

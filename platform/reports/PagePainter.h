@@ -17,11 +17,29 @@ public:
     static QSizeF Measure(const TTextLook &look, const QString &text, double width);
     /// The part of a wrapped text that fits into the height, cut between lines. May be 0 characters.
     static qsizetype LengthThatFits(const TTextLook &look, const QString &text, double width, double height);
+    /// What a box shows of a text.
+    struct TFitted
+    {
+        QString Text;
+        double Scale = 1; // of the letters
+        double Top = 0;   // of the first line
+    };
     /// What does not fit is shortened with "…"; a number gets smaller letters, and "###" when even those don't help.
+    static TFitted Fit(const TTextLook &look, QSizeF box, const QString &text);
     static void Draw(QPainter &painter, const TTextLook &look, const QRectF &box, const QString &text);
 };
 
-/// Draws finished pages on any device. Frames of neighbouring cells become single lines.
+/// Lines of one colour and width. Sizes are in 1/96 inch.
+struct TPageLines
+{
+    QColor Color;
+    double Width;
+    QList<QLineF> Lines;
+};
+/// The lines and frames of a page. The same side of neighbouring cells, and those that continue it, are one line.
+QList<TPageLines> LinesOf(const TPreparedPages &pages, const TPreparedPage &page);
+
+/// Draws finished pages on any device.
 class TPagePainter
 {
 public:
@@ -29,22 +47,10 @@ public:
     void Paint(const TPreparedPage &page);
 
 private:
-    struct TSegment
-    {
-        QRgb Color;
-        float Width;
-        bool Vertical;
-        float Place; // across
-        float From, To;
-    };
-    void PaintItem(const TPageItem &item);
     void PaintBackground(const TPreparedPage &page, size_t &upTo, size_t from);
-    void PaintPicture(const TPageItem &item);
+    void PaintItem(const TPageItem &item);
     void PaintDrawing(const TPageItem &item);
-    void AddFrame(const TPageItem &item, const TPrintedLook &look);
-    void PaintFrames();
 
     const TPreparedPages &FPages;
     QPainter &FPainter;
-    std::vector<TSegment> FSegments;
 };

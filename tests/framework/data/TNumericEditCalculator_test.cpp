@@ -1,4 +1,5 @@
 #include "framework/data/TNumericEditCalculator.h"
+#include "framework/props/PublishedProps.h"
 
 static TDecimal D(const QString &text)
 {
@@ -77,4 +78,18 @@ TEST(TNumericEditCalculator, LengthsAreasVolumes)
     EXPECT_EQ(FormatVolume(0), "");
     EXPECT_EQ(ParseLengthText("-12,5", "mm"), D("-0.0125"));
     EXPECT_EQ(ParseLengthText("1 km", "mm"), 1000);
+}
+
+TEST(TNumericEditCalculator, SettingsAreStoredWhereTheyDiffer)
+{
+    TCalculator settings;
+    EXPECT_TRUE(ReadProps(&settings).Nodes.empty());
+
+    settings.MultiplyFormat = TCalculator::mfDuration;
+    settings.DurationTool.SetCustomFormatText("#TM;#pd;d;H.#;MM;\"(brak)\"");
+    settings.DurationTool.ZeroText = "nic";
+    const TPropNode stored = ReadProps(&settings);
+    TCalculator restored;
+    EXPECT_TRUE(WriteProps(&restored, stored).isEmpty());
+    EXPECT_EQ(restored, settings);
 }

@@ -26,12 +26,12 @@ TEST_F(Dates, Periods)
     EXPECT_EQ(QuarterRange(5, 2024), YearRange(2024));
     EXPECT_EQ(QuarterOf(QDate(2024, 3, 31)), 1);
 
-    const auto years = YearList(5, 10, true, 2010);
+    const auto years = FillYearList(5, 10, true, 2010);
     EXPECT_EQ(years.first().Text + ' ' + years[1].Text + ' ' + years.last().Text, "(Brak) rok 2005 rok 2020");
     EXPECT_EQ(IndexOfNumber(years, 2010), 6);
-    EXPECT_EQ(IndexOfNumber(MonthList(), 13), 0);
-    EXPECT_EQ(MonthList()[3].Text, "marzec");
-    EXPECT_EQ(QuarterList()[1].Text, "II     kwi - cze");
+    EXPECT_EQ(IndexOfNumber(FillMonthList(), 13), 0);
+    EXPECT_EQ(FillMonthList()[3].Text, "marzec");
+    EXPECT_EQ(FillQuarterList()[1].Text, "II     kwi - cze");
 }
 
 TEST_F(Dates, Easter)

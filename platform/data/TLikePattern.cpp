@@ -1,0 +1,53 @@
+#include "TLikePattern.h"
+
+#include "TExpression.h"
+
+static char16_t Folded(QChar c)
+{
+    const char16_t code = c.unicode();
+    return code < 128 ? (code >= 'A' && code <= 'Z' ? code + 32 : code) : c.toCaseFolded().unicode();
+}
+
+static int CharacterLength(QStringView text, qsizetype at)
+{
+    return text[at].isHighSurrogate() && at + 1 < text.size() ? 2 : 1;
+}
+
+TLikePattern::TLikePattern(QStringView pattern)
+{
+    for (qsizetype i = 0; i < pattern.size(); ++i) {
+        const char16_t c = pattern[i].unicode();
+        if (c == u'%' || c == u'_')
+            FSigns.push_back({c == u'%' ? TSign::Run : TSign::One, 0});
+        else {
+            const bool escapes = c == u'\\' && i + 1 < pattern.size();
+            FSigns.push_back({TSign::Exact, Folded(escapes ? pattern[++i] : pattern[i])});
+        }
+    }
+}
+
+bool TLikePattern::Matches(QStringView text) const
+{
+    size_t sign = 0, afterRun = 0;
+    qsizetype at = 0, runEnd = -1;
+    while (at < text.size()) {
+        if (sign < FSigns.size() && FSigns[sign].Kind == TSign::Run) {
+            afterRun = ++sign;
+            runEnd = at;
+        } else if (sign < FSigns.size() && (FSigns[sign].Kind == TSign::One || FSigns[sign].Code == Folded(text[at]))) {
+            at += FSigns[sign].Kind == TSign::One ? CharacterLength(text, at) : 1;
+            ++sign;
+        } else if (runEnd >= 0) {
+            // The last "%" takes one character more.
+            sign = afterRun;
+            at = ++runEnd;
+        } else
+            return false;
+    }
+    return std::all_of(FSigns.begin() + sign, FSigns.end(), [](const TSign &s) { return s.Kind == TSign::Run; });
+}
+
+bool TExpression::Like(const QString &text, const QString &pattern)
+{
+    return TLikePattern(pattern).Matches(text);
+}

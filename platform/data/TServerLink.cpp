@@ -1,0 +1,233 @@
+#include "TServerLink.h"
+
+#include <mysql.h>
+#include <netinet/in.h>
+#include <netinet/tcp.h>
+#include <poll.h>
+#include <sys/socket.h>
+
+#include <chrono>
+
+#include "ServerErrors.h"
+#include "platform/forms/TApplication.h"
+
+namespace {
+
+using Clock = std::chrono::steady_clock;
+using namespace std::chrono_literals;
+
+constexpr auto ShowWaitingAfter = 500ms;
+constexpr auto WaitingStep = 50ms;
+constexpr auto Never = Clock::time_point::max();
+
+/// As poll takes it: -1 for ever.
+int MillisecondsTo(Clock::time_point moment)
+{
+    const auto left = std::max(Clock::duration(), moment - Clock::now());
+    return moment == Never ? -1 : int(std::chrono::ceil<std::chrono::milliseconds>(left).count());
+}
+
+/// Where the server is and who asks, as the library takes it.
+class TAddress
+{
+public:
+    explicit TAddress(const TConnectionParams &params)
+        : FHost(params.HostName.toUtf8()), FSocket(params.Socket.toUtf8()), FDatabase(params.Database.toUtf8()),
+          FUser(params.UserName.toUtf8()), FPassword(params.Password.toUtf8()), FPort(unsigned(params.Port))
+    {
+    }
+
+    bool Connect(MYSQL *server) const
+    {
+        return mysql_real_connect(server, OrNull(FHost), FUser, FPassword, nullptr, FPort, OrNull(FSocket), 0);
+    }
+    int ConnectStart(MYSQL **result, MYSQL *server) const
+    {
+        return mysql_real_connect_start(result, server, OrNull(FHost), FUser, FPassword, OrNull(FDatabase), FPort,
+                                        OrNull(FSocket), CLIENT_FOUND_ROWS | CLIENT_MULTI_RESULTS);
+    }
+
+private:
+    static const char *OrNull(const QByteArray &text) { return text.isEmpty() ? nullptr : text.constData(); }
+
+    QByteArray FHost, FSocket, FDatabase, FUser, FPassword;
+    unsigned FPort;
+};
+
+} // namespace
+
+/// Waits for the socket; between looks at it the waiting window lives.
+class TServerLink::TPatience
+{
+public:
+    TPatience(TServerLink &link, IStatementWait *wait) : FLink(link), FWait(wait) {}
+    ~TPatience()
+    {
+        if (FShown)
+            FWait->End();
+    }
+
+    /// Runs one of the library's calls that stop whenever they would block.
+    template <class Start, class Continue>
+    void Await(Start start, Continue proceed)
+    {
+        for (int events = start(); events;)
+            events = proceed(WaitFor(events));
+    }
+
+private:
+    int WaitFor(int events);
+    void ShowWaiting();
+
+    TServerLink &FLink;
+    IStatementWait *const FWait;
+    const Clock::time_point FStart = Clock::now();
+    bool FShown = false;
+};
+
+int TServerLink::TPatience::WaitFor(int events)
+{
+    pollfd socket{int(mysql_get_socket(FLink.FServer.get())), 0, 0};
+    socket.events = short((events & MYSQL_WAIT_READ ? POLLIN : 0) | (events & MYSQL_WAIT_WRITE ? POLLOUT : 0) |
+                          (events & MYSQL_WAIT_EXCEPT ? POLLPRI : 0));
+    const auto limit = events & MYSQL_WAIT_TIMEOUT
+                           ? Clock::now() + std::chrono::milliseconds(mysql_get_timeout_value_ms(FLink.FServer.get()))
+                           : Never;
+    for (;;) {
+        const auto show = !FWait ? Never : FShown ? Clock::now() + WaitingStep : FStart + ShowWaitingAfter;
+        if (poll(&socket, 1, MillisecondsTo(std::min(limit, show))) > 0)
+            return events & ~MYSQL_WAIT_TIMEOUT;
+        if (Clock::now() >= limit)
+            return MYSQL_WAIT_TIMEOUT;
+        if (Clock::now() >= show)
+            ShowWaiting();
+    }
+}
+
+void TServerLink::TPatience::ShowWaiting()
+{
+    // The answer has to be read to its end whatever happens in the waiting window.
+    TApplication::Safely([this] {
+        if (!std::exchange(FShown, true))
+            FWait->Begin([this] { FLink.Cancel(); });
+        FWait->Step();
+    });
+}
+
+void TServerLink::TClose::operator()(st_mysql *server) const
+{
+    mysql_close(server);
+}
+
+TServerLink::THandle TServerLink::NewHandle()
+{
+    THandle server(mysql_init(nullptr));
+    if (!server)
+        throw std::bad_alloc();
+    const unsigned seconds = 10, no = 0;
+    mysql_options(server.get(), MYSQL_OPT_CONNECT_TIMEOUT, &seconds);
+    mysql_options(server.get(), MYSQL_SET_CHARSET_NAME, "utf8mb4");
+    mysql_options(server.get(), MYSQL_OPT_LOCAL_INFILE, &no);
+    return server;
+}
+
+TServerLink::TServerLink(const TConnectionParams &params, IStatementWait *wait) : FParams(params), FServer(NewHandle())
+{
+    mysql_options(FServer.get(), MYSQL_OPT_NONBLOCK, nullptr);
+    const TAddress address(params);
+    TPatience patience(*this, wait);
+    MYSQL *connected = nullptr;
+    patience.Await([&] { return address.ConnectStart(&connected, FServer.get()); },
+                   [&](int events) { return mysql_real_connect_cont(&connected, FServer.get(), events); });
+    if (!connected)
+        Fail();
+    NoticeDeadNetwork();
+    // Our literals are escaped by backslashes; a server that reads them otherwise would take texts for SQL.
+    Converse("SET NAMES utf8mb4 COLLATE utf8mb4_polish_ci, "
+             "sql_mode = REPLACE(REPLACE(@@sql_mode, 'NO_BACKSLASH_ESCAPES', ''), 'ANSI_QUOTES', '')",
+             patience);
+}
+
+/// A cable pulled out is noticed within a minute, not after two hours.
+void TServerLink::NoticeDeadNetwork()
+{
+    const std::pair<int, int> options[] = {
+        {TCP_KEEPIDLE, 30}, {TCP_KEEPINTVL, 10}, {TCP_KEEPCNT, 3}, {TCP_USER_TIMEOUT, 60000}};
+    for (const auto &[option, value] : options) // a local socket refuses them
+        setsockopt(int(mysql_get_socket(FServer.get())), IPPROTO_TCP, option, &value, sizeof value);
+}
+
+TServerLink::TAnswer TServerLink::Send(const QByteArray &sql, IStatementWait *wait)
+{
+    TPatience patience(*this, wait);
+    return Converse(sql, patience);
+}
+
+TServerLink::TAnswer TServerLink::Converse(const QByteArray &sql, TPatience &patience)
+{
+    MYSQL *const server = FServer.get();
+    TAnswer answer;
+    int failed = 0;
+    patience.Await([&] { return mysql_real_query_start(&failed, server, sql.constData(), ulong(sql.size())); },
+                   [&](int events) { return mysql_real_query_cont(&failed, server, events); });
+    for (;;) {
+        if (failed)
+            Fail();
+        MYSQL_RES *rows = nullptr;
+        patience.Await([&] { return mysql_store_result_start(&rows, server); },
+                       [&](int events) { return mysql_store_result_cont(&rows, server, events); });
+        if (rows && !answer.Rows)
+            answer.Rows = std::make_shared<TSqlResult>(rows);
+        else if (rows)
+            mysql_free_result(rows);
+        else if (mysql_field_count(server) > 0)
+            Fail();
+        else
+            answer.Affected = qint64(mysql_affected_rows(server));
+        if (!mysql_more_results(server))
+            return answer;
+        patience.Await([&] { return mysql_next_result_start(&failed, server); },
+                       [&](int events) { return mysql_next_result_cont(&failed, server, events); });
+    }
+}
+
+/// Kills what the server is doing for us, over a connection of its own.
+void TServerLink::Cancel()
+{
+    const THandle killer = NewHandle();
+    const QByteArray kill = "KILL QUERY " + QByteArray::number(ConnectionId());
+    if (!TAddress(FParams).Connect(killer.get()) ||
+        mysql_real_query(killer.get(), kill.constData(), ulong(kill.size())) != 0)
+        // Nobody answers there any more: neither will our statement be.
+        shutdown(int(mysql_get_socket(FServer.get())), SHUT_RDWR);
+}
+
+void TServerLink::Fail() const
+{
+    const int code = int(mysql_errno(FServer.get()));
+    const QString state = QString::fromLatin1(mysql_sqlstate(FServer.get()));
+    const QString text = ServerErrorText(code, state, QString::fromUtf8(mysql_error(FServer.get())));
+    if (MeansConnectionLost(code))
+        throw EConnectionLost(code, state, text, {});
+    throw ESqlError(code, state, text, {});
+}
+
+bool TServerLink::InTransaction() const
+{
+    return FServer->server_status & SERVER_STATUS_IN_TRANS;
+}
+
+qint64 TServerLink::LastInsertId() const
+{
+    return qint64(mysql_insert_id(FServer.get()));
+}
+
+QString TServerLink::ServerVersion() const
+{
+    return QString::fromLatin1(mysql_get_server_info(FServer.get()));
+}
+
+qint64 TServerLink::ConnectionId() const
+{
+    return qint64(mysql_thread_id(FServer.get()));
+}

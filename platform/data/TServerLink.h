@@ -1,0 +1,46 @@
+#pragma once
+
+#include <memory>
+
+#include "TSQLConnection.h"
+#include "TSqlResult.h"
+
+struct st_mysql;
+
+/// The conversation with the server through its client library: one statement at a time, each answer read to its end.
+/// While the server thinks the program waits without blocking, and after half a second the user sees it.
+class TServerLink
+{
+public:
+    struct TAnswer
+    {
+        std::shared_ptr<TSqlResult> Rows; // the first result set
+        qint64 Affected = 0;
+    };
+
+    /// Connects. Everything here raises ESqlError, or EConnectionLost when there is no server to talk to.
+    TServerLink(const TConnectionParams &params, IStatementWait *wait);
+    TAnswer Send(const QByteArray &sql, IStatementWait *wait);
+
+    bool InTransaction() const;
+    qint64 LastInsertId() const;
+    QString ServerVersion() const;
+    qint64 ConnectionId() const;
+
+private:
+    struct TClose
+    {
+        void operator()(st_mysql *server) const;
+    };
+    using THandle = std::unique_ptr<st_mysql, TClose>;
+    class TPatience;
+
+    static THandle NewHandle();
+    void NoticeDeadNetwork();
+    TAnswer Converse(const QByteArray &sql, TPatience &patience);
+    void Cancel();
+    [[noreturn]] void Fail() const;
+
+    const TConnectionParams FParams;
+    const THandle FServer;
+};

@@ -1,0 +1,212 @@
+#include "ReportPrinting.h"
+
+#include <QPrintDialog>
+#include <QPrinter>
+#include <cups/cups.h>
+
+#include "EReportError.h"
+#include "ReportExport.h"
+#include "TPreparedPages.h"
+
+namespace {
+
+constexpr int StateStopped = 5; // as IPP numbers them
+constexpr int StatePrinting = 4;
+constexpr double CupsLength = 100; // per millimetre
+
+/// The printers of the print system, freed with the list.
+class TDestinations
+{
+public:
+    TDestinations() : FCount(cupsGetDests2(CUPS_HTTP_DEFAULT, &FItems)) {}
+    ~TDestinations() { cupsFreeDests(FCount, FItems); }
+    TDestinations(const TDestinations &) = delete;
+    TDestinations &operator=(const TDestinations &) = delete;
+
+    cups_dest_t *begin() const { return FItems; }
+    cups_dest_t *end() const { return FItems + FCount; }
+
+    /// The one of that name, or the default one.
+    cups_dest_t &Find(const QString &name) const
+    {
+        for (cups_dest_t &item : *this)
+            if (name.isEmpty() ? item.is_default != 0
+                               : QString::fromUtf8(item.name).compare(name, Qt::CaseInsensitive) == 0)
+                return item;
+        if (name.isEmpty())
+            throw EReportError(QStringLiteral("Nie ma drukarki domyślnej."));
+        throw EReportError(QStringLiteral("Drukarka: %1 nie została znaleziona").arg(name));
+    }
+
+private:
+    cups_dest_t *FItems = nullptr;
+    int FCount;
+};
+
+struct TInfoDeleter
+{
+    void operator()(cups_dinfo_t *info) const { cupsFreeDestInfo(info); }
+};
+using TInfo = std::unique_ptr<cups_dinfo_t, TInfoDeleter>;
+
+QString OptionOf(const cups_dest_t &item, const char *name)
+{
+    return QString::fromUtf8(cupsGetOption(name, item.num_options, item.options));
+}
+
+QStringList KeywordsOf(cups_dest_t &item, cups_dinfo_t *info, const char *name)
+{
+    QStringList words;
+    ipp_attribute_t *attribute = cupsFindDestSupported(CUPS_HTTP_DEFAULT, &item, info, name);
+    for (int i = 0; i < ippGetCount(attribute); ++i)
+        words += QString::fromUtf8(ippGetString(attribute, i, nullptr));
+    return words;
+}
+
+QString StateOf(const cups_dest_t &item)
+{
+    const int state = OptionOf(item, "printer-state").toInt();
+    return state == StateStopped    ? QStringLiteral("zatrzymana")
+           : state == StatePrinting ? QStringLiteral("drukuje")
+                                    : QStringLiteral("gotowa");
+}
+
+/// Options of a job as the print system takes them.
+class TJobOptions
+{
+public:
+    ~TJobOptions() { cupsFreeOptions(FCount, FItems); }
+    void Set(const char *name, const QString &value)
+    {
+        FCount = cupsAddOption(name, value.toUtf8().constData(), FCount, &FItems);
+    }
+    int Count() const { return FCount; }
+    cups_option_t *Items() const { return FItems; }
+
+private:
+    cups_option_t *FItems = nullptr;
+    int FCount = 0;
+};
+
+/// Pages one after another that come from the same bin: one job each, since a job has one source of paper.
+QList<std::pair<int, QList<int>>> ByBin(const TPreparedPages &pages, const TPrintOptions &options)
+{
+    QList<std::pair<int, QList<int>>> jobs;
+    const int count = options.Pages.isEmpty() ? pages.PageCount() : int(options.Pages.size());
+    for (int i = 0; i < count; ++i) {
+        const int page = options.Pages.isEmpty() ? i : options.Pages[i];
+        const int bin = pages.Bin(page) >= 0 ? pages.Bin(page) : options.Bin;
+        if (jobs.isEmpty() || jobs.constLast().first != bin)
+            jobs.emplaceBack(bin, QList<int>());
+        jobs.last().second += page;
+    }
+    return jobs;
+}
+
+} // namespace
+
+QList<TPrinter> ListPrinters()
+{
+    QList<TPrinter> printers;
+    for (const cups_dest_t &item : TDestinations()) {
+        TPrinter printer;
+        printer.Name = QString::fromUtf8(item.name);
+        printer.Comment = OptionOf(item, "printer-info");
+        printer.Location = OptionOf(item, "printer-location");
+        printer.Driver = OptionOf(item, "printer-make-and-model");
+        printer.Port = OptionOf(item, "device-uri");
+        printer.NetAddress = QUrl(printer.Port).host();
+        printer.State = StateOf(item);
+        printer.IsDefault = item.is_default != 0;
+        printer.Ready = OptionOf(item, "printer-is-accepting-jobs") != QLatin1String("false");
+        printers.insert(printer.IsDefault ? 0 : printers.size(), printer);
+    }
+    return printers;
+}
+
+TPrinterAbilities PrinterAbilities(const QString &name)
+{
+    const TDestinations printers;
+    cups_dest_t &printer = printers.Find(name);
+    const TInfo info(cupsCopyDestInfo(CUPS_HTTP_DEFAULT, &printer));
+    TPrinterAbilities abilities;
+    if (!info)
+        return abilities;
+    for (int i = 0; i < cupsGetDestMediaCount(CUPS_HTTP_DEFAULT, &printer, info.get(), 0); ++i) {
+        cups_size_t size;
+        if (cupsGetDestMediaByIndex(CUPS_HTTP_DEFAULT, &printer, info.get(), i, 0, &size))
+            abilities.Papers +=
+                {QString::fromUtf8(cupsLocalizeDestMedia(CUPS_HTTP_DEFAULT, &printer, info.get(), 0, &size)),
+                 QSizeF(size.width, size.length) / CupsLength};
+    }
+    abilities.Bins = KeywordsOf(printer, info.get(), CUPS_MEDIA_SOURCE);
+    abilities.Duplex = KeywordsOf(printer, info.get(), CUPS_SIDES).contains(CUPS_SIDES_TWO_SIDED_PORTRAIT);
+    if (ipp_attribute_t *copies = cupsFindDestSupported(CUPS_HTTP_DEFAULT, &printer, info.get(), CUPS_COPIES))
+        ippGetRange(copies, 0, &abilities.MaxCopies);
+    ipp_attribute_t *resolutions = cupsFindDestSupported(CUPS_HTTP_DEFAULT, &printer, info.get(), "printer-resolution");
+    for (int i = 0; i < ippGetCount(resolutions); ++i) {
+        int y = 0;
+        ipp_res_t units;
+        const int x = ippGetResolution(resolutions, i, &y, &units);
+        abilities.Resolutions += QStringLiteral("%1 %2").arg(x).arg(y);
+    }
+    return abilities;
+}
+
+void PrintPages(const TPreparedPages &pages, const TPrintOptions &options)
+{
+    if (!options.FileName.isEmpty()) {
+        ExportPdf(pages, options.FileName, {options.Pages, options.OnProgress});
+        return;
+    }
+    const TDestinations printers;
+    const cups_dest_t &printer = printers.Find(options.Printer);
+    const QString name = QString::fromUtf8(printer.name);
+    for (const auto &[bin, places] : ByBin(pages, options)) {
+        QTemporaryFile file;
+        if (!file.open())
+            throw EReportError(QStringLiteral("Nie można przygotować wydruku: %1").arg(file.errorString()));
+        ExportPdf(pages, file, {places, options.OnProgress});
+        if (!file.flush() || file.error() != QFileDevice::NoError)
+            throw EReportError(QStringLiteral("Nie można przygotować wydruku: %1").arg(file.errorString()));
+
+        TJobOptions job;
+        job.Set(CUPS_COPIES, QString::number(options.Copies));
+        job.Set("multiple-document-handling", options.Collate ? QStringLiteral("separate-documents-collated-copies")
+                                                              : QStringLiteral("separate-documents-uncollated-copies"));
+        job.Set(CUPS_SIDES,
+                options.Duplex ? QStringLiteral(CUPS_SIDES_TWO_SIDED_PORTRAIT) : QStringLiteral(CUPS_SIDES_ONE_SIDED));
+        job.Set("print-scaling", QStringLiteral("none"));
+        if (const QStringList bins = bin < 0 ? QStringList() : PrinterAbilities(name).Bins;
+            bin < bins.size() && bin >= 0)
+            job.Set(CUPS_MEDIA_SOURCE, bins[bin]);
+        if (cupsPrintFile2(CUPS_HTTP_DEFAULT, printer.name, file.fileName().toUtf8().constData(),
+                           pages.Title.toUtf8().constData(), job.Count(), job.Items()) == 0)
+            throw EReportError(QStringLiteral("Drukarka %1 nie przyjęła wydruku: %2")
+                                   .arg(name, QString::fromUtf8(cupsLastErrorString())));
+    }
+}
+
+bool AskPrintOptions(QWidget *parent, const TPreparedPages &pages, TPrintOptions &options)
+{
+    QPrinter printer;
+    if (!options.Printer.isEmpty())
+        printer.setPrinterName(options.Printer);
+    printer.setCopyCount(options.Copies);
+    printer.setCollateCopies(options.Collate);
+    QPrintDialog dialog(&printer, parent);
+    dialog.setMinMax(1, pages.PageCount());
+    dialog.setOptions(QAbstractPrintDialog::PrintPageRange | QAbstractPrintDialog::PrintCollateCopies);
+    if (dialog.exec() != QDialog::Accepted)
+        return false;
+    options.Printer = printer.printerName();
+    options.FileName = printer.outputFileName();
+    options.Copies = printer.copyCount();
+    options.Collate = printer.collateCopies();
+    options.Duplex = printer.duplex() != QPrinter::DuplexNone;
+    options.Pages.clear();
+    if (dialog.printRange() == QAbstractPrintDialog::PageRange)
+        for (int page = std::max(1, dialog.fromPage()); page <= std::min(dialog.toPage(), pages.PageCount()); ++page)
+            options.Pages += page - 1;
+    return true;
+}
