@@ -250,7 +250,8 @@ void TReader::Properties(TPropNode &object)
 {
     static const QStringList objects{"object", "inherited", "inline"};
     for (;;) {
-        const qsizetype start = (Next(), FAt);
+        Next();
+        const qsizetype start = FAt;
         const QString name = Word();
         if (Take('=')) {
             Property(object, name);

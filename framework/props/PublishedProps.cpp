@@ -4,6 +4,7 @@
 
 #include "platform/data/Formats.h"
 #include "platform/data/TDecimal.h"
+#include "platform/data/TField.h"
 
 static const QDate FirstDay(1899, 12, 30);
 static constexpr int DayLength = 24 * 60 * 60 * 1000;
@@ -45,6 +46,58 @@ QVariant TPublished::Read(const QMetaProperty &property) const
 bool TPublished::Write(const QMetaProperty &property, const QVariant &value) const
 {
     return FObject ? property.write(FObject, value) : property.writeOnGadget(FGadget, value);
+}
+
+// ---- Enumerations
+
+using TMembers = QList<std::pair<const char *, int>>;
+
+static const TMembers FieldTypes{
+    {"ftUnknown", ftUnknown},
+    {"ftString", ftString},
+    {"ftSmallint", ftSmallint},
+    {"ftInteger", ftInteger},
+    {"ftLargeint", ftLargeint},
+    {"ftBoolean", ftBoolean},
+    {"ftFloat", ftFloat},
+    {"ftCurrency", ftCurrency},
+    {"ftFMTBcd", ftFMTBcd},
+    {"ftDate", ftDate},
+    {"ftTime", ftTime},
+    {"ftDateTime", ftDateTime},
+    {"ftTimeStamp", ftTimeStamp},
+    {"ftMemo", ftMemo},
+    {"ftBlob", ftBlob},
+    // As older definitions of lists and queries have them.
+    {"ftWideString", ftString},
+    {"ftFixedChar", ftString},
+    {"ftGuid", ftString},
+    {"ftWord", ftInteger},
+    {"ftAutoInc", ftInteger},
+    {"ftBCD", ftCurrency},
+    {"ftFmtMemo", ftMemo},
+    {"ftGraphic", ftBlob},
+};
+
+static QHash<int, TMembers> &PublishedEnums()
+{
+    static QHash<int, TMembers> enums{{QMetaType::fromType<TFieldType>().id(), FieldTypes}};
+    return enums;
+}
+
+void PublishEnum(QMetaType type, const TMembers &members)
+{
+    PublishedEnums().insert(type.id(), members);
+}
+
+static TMembers MembersOf(const QMetaProperty &property)
+{
+    if (!property.isEnumType())
+        return PublishedEnums().value(property.typeId());
+    TMembers members;
+    for (int i = 0; i < property.enumerator().keyCount(); ++i)
+        members.append({property.enumerator().key(i), property.enumerator().value(i)});
+    return members;
 }
 
 // ---- Parts
@@ -116,16 +169,21 @@ static TPropNode Leaf(TPropKind kind, const QString &text)
     return node;
 }
 
-static TPropNode ReadEnum(const QMetaEnum &members, int value)
+static TPropNode EnumLeaf(const QMetaProperty &property, const TMembers &members, int value)
 {
-    if (!members.isFlag())
-        return Leaf(pkWord, QString::fromLatin1(members.valueToKey(value)));
-    TPropNode node = Leaf(pkSet, {});
-    node.Lines = QString::fromLatin1(members.valueToKeys(value)).split('|', Qt::SkipEmptyParts);
-    return node;
+    if (property.isFlagType()) {
+        TPropNode node = Leaf(pkSet, {});
+        node.Lines = QString::fromLatin1(property.enumerator().valueToKeys(value)).split('|', Qt::SkipEmptyParts);
+        return node;
+    }
+    for (const auto &[name, number] : members) {
+        if (number == value)
+            return Leaf(pkWord, QString::fromLatin1(name));
+    }
+    return Leaf(pkNumber, QString::number(value));
 }
 
-static TPropNode ReadNumber(double value, bool ofAnyType)
+static TPropNode NumberLeaf(double value, bool ofAnyType)
 {
     const QString text = QString::number(value, 'g', QLocale::FloatingPointShortest);
     // Where the property does not say so, the point alone tells the number from an integer.
@@ -133,7 +191,7 @@ static TPropNode ReadNumber(double value, bool ofAnyType)
     return Leaf(pkNumber, ofAnyType && looksWhole ? text + ".0" : text);
 }
 
-static TPropNode ReadDate(const QVariant &value)
+static TPropNode DateLeaf(const QVariant &value)
 {
     const QDateTime moment = value.toDateTime();
     if (value.typeId() == QMetaType::QTime && value.toTime().isValid())
@@ -143,7 +201,7 @@ static TPropNode ReadDate(const QVariant &value)
     return Leaf(pkDate, DaysText(moment.date(), moment.time(), value.typeId() == QMetaType::QDateTime));
 }
 
-static std::optional<TPropNode> ReadValue(const QVariant &value, bool ofAnyType)
+static std::optional<TPropNode> LeafOf(const QVariant &value, bool ofAnyType)
 {
     switch (value.typeId()) {
     case QMetaType::UnknownType:
@@ -152,7 +210,7 @@ static std::optional<TPropNode> ReadValue(const QVariant &value, bool ofAnyType)
         return Leaf(pkWord, value.toBool() ? "True" : "False");
     case QMetaType::Double:
     case QMetaType::Float:
-        return ReadNumber(value.toDouble(), ofAnyType);
+        return NumberLeaf(value.toDouble(), ofAnyType);
     case QMetaType::QString:
         return Leaf(pkText, value.toString());
     case QMetaType::QByteArray:
@@ -160,7 +218,7 @@ static std::optional<TPropNode> ReadValue(const QVariant &value, bool ofAnyType)
     case QMetaType::QDate:
     case QMetaType::QTime:
     case QMetaType::QDateTime:
-        return ReadDate(value);
+        return DateLeaf(value);
     case QMetaType::QStringList: {
         TPropNode node = Leaf(pkLines, {});
         node.Lines = value.toStringList();
@@ -178,7 +236,7 @@ static std::optional<TPropNode> ReadValue(const QVariant &value, bool ofAnyType)
     return std::nullopt;
 }
 
-static std::optional<TPropNode> ReadPropertyValue(const TPublished &object, const QMetaProperty &property)
+static std::optional<TPropNode> NodeOf(const TPublished &object, const QMetaProperty &property)
 {
     QVariant value = object.Read(property);
     if (value.metaType() == QMetaType::fromType<TCollection *>())
@@ -187,10 +245,10 @@ static std::optional<TPropNode> ReadPropertyValue(const TPublished &object, cons
         return ReadAllProps(*part);
     if (value.metaType().flags() & QMetaType::PointerToQObject)
         return std::nullopt;
-    if (property.isEnumType())
-        return ReadEnum(property.enumerator(), value.toInt());
+    if (const TMembers members = MembersOf(property); !members.isEmpty())
+        return EnumLeaf(property, members, value.toInt());
     const bool ofAnyType = property.typeId() == QMetaType::QVariant;
-    auto node = ReadValue(value, ofAnyType);
+    auto node = LeafOf(value, ofAnyType);
     if (node)
         node->OfAnyType = ofAnyType;
     return node;
@@ -198,7 +256,7 @@ static std::optional<TPropNode> ReadPropertyValue(const TPublished &object, cons
 
 std::optional<TPropNode> ReadProp(const TPublished &object, const QMetaProperty &property)
 {
-    auto node = ReadPropertyValue(object, property);
+    auto node = NodeOf(object, property);
     if (node)
         node->Name = QString::fromLatin1(property.name());
     return node;
@@ -340,18 +398,18 @@ static QVariant OfAnyType(const TPropNode &node)
     }
 }
 
-static std::optional<int> MemberOf(const QMetaEnum &members, const QString &name)
+static std::optional<int> MemberOf(const TMembers &members, const QString &name)
 {
-    for (int i = 0; i < members.keyCount(); ++i) {
-        if (name.compare(QLatin1StringView(members.key(i)), Qt::CaseInsensitive) == 0)
-            return members.value(i);
+    for (const auto &[known, value] : members) {
+        if (name.compare(QLatin1StringView(known), Qt::CaseInsensitive) == 0)
+            return value;
     }
     return std::nullopt;
 }
 
-static std::optional<int> ToEnum(const TPropNode &node, const QMetaEnum &members)
+static std::optional<int> ToEnum(const TPropNode &node, const TMembers &members, bool isFlags)
 {
-    if (!members.isFlag())
+    if (!isFlags)
         return MemberOf(members, node.Text);
     static const QRegularExpression separators("[\\s,\\[\\]]+");
     int value = 0;
@@ -409,8 +467,8 @@ static QVariant ToType(const TPropNode &node, QMetaType type)
 
 static bool WriteValue(const TPublished &object, const QMetaProperty &property, const TPropNode &node)
 {
-    if (property.isEnumType()) {
-        const auto value = ToEnum(node, property.enumerator());
+    if (const TMembers members = MembersOf(property); !members.isEmpty()) {
+        const auto value = ToEnum(node, members, property.isFlagType());
         return value && object.Write(property, *value);
     }
     if (property.typeId() == QMetaType::QVariant)

@@ -70,6 +70,10 @@ private:
     const QMetaObject *FClass;
 };
 
+/// Lets an enumeration that no class declares (Q_ENUM) be stored by the names of its members. A member may have
+/// several, the first one is written.
+void PublishEnum(QMetaType type, const QList<std::pair<const char *, int>> &members);
+
 /// One property; nothing when its type cannot be stored.
 std::optional<TPropNode> ReadProp(const TPublished &object, const QMetaProperty &property);
 /// Sets it; names what made no sense.

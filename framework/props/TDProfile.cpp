@@ -2,6 +2,7 @@
 
 #include "JClasses.h"
 #include "TProfileStored.h"
+#include "Values.h"
 
 #include "platform/data/Formats.h"
 #include "platform/data/TSQLConnection.h"
@@ -84,21 +85,28 @@ void TDProfile::Reload()
 void TDProfile::ApplyProfiles()
 {
     QList<TSqlText> rows;
-    for (const TProfile &profile : FProfiles) {
-        if (profile.Changed)
-            rows.append(TSqlText("(?, ?, ?, ?, ?, ?, ?, ?, ?, '', NOW())", profile.Idn, FUserIdn, FOwnerGUID,
-                                 profile.Type, profile.IdStored, profile.Name, Wrapped(profile.Text),
-                                 int(profile.LastUsed), Version));
+    std::vector<TProfile *> changed;
+    for (TProfile &profile : FProfiles) {
+        if (!profile.Changed)
+            continue;
+        rows.append(TSqlText("(?, ?, ?, ?, ?, ?, ?, ?, ?, '', NOW())", profile.Idn, FUserIdn, FOwnerGUID, profile.Type,
+                             profile.IdStored, profile.Name, Wrapped(profile.Text), int(profile.LastUsed), Version));
+        changed.push_back(&profile);
+        profile.Changed = false; // it may change again while the server is at it
     }
     if (rows.isEmpty())
         return;
-    FConnection.Execute(TSqlText("INSERT INTO profile (idn, useridn, OwnerGUID, typ, IdStored, name, valuex, lastused, "
-                                 "wersja, uwagi, utworzona) VALUES ") +
-                        TSqlText::Joined(rows, ", ") +
-                        " ON DUPLICATE KEY UPDATE OwnerGUID = VALUES(OwnerGUID), name = VALUES(name), "
-                        "valuex = VALUES(valuex), lastused = VALUES(lastused)");
-    for (TProfile &profile : FProfiles)
-        profile.Changed = false;
+    try {
+        FConnection.Execute(TSqlText("INSERT INTO profile (idn, useridn, OwnerGUID, typ, IdStored, name, valuex, "
+                                     "lastused, wersja, uwagi, utworzona) VALUES ") +
+                            TSqlText::Joined(rows, ", ") +
+                            " ON DUPLICATE KEY UPDATE OwnerGUID = VALUES(OwnerGUID), name = VALUES(name), "
+                            "valuex = VALUES(valuex), lastused = VALUES(lastused)");
+    } catch (...) {
+        for (TProfile *const profile : changed)
+            profile->Changed = true;
+        throw;
+    }
 }
 
 /// Nobody is waiting for this: what cannot be saved now is tried again with the next change.
@@ -117,11 +125,15 @@ void TDProfile::Autosave()
 
 // ---- Profiles of an object
 
+bool TDProfile::TProfile::IsOf(const TProfileStored &object) const
+{
+    return Type == object.Stored_Type && IdStored == object.Stored_IdStored;
+}
+
 TDProfile::TProfile *TDProfile::Find(const TProfileStored &object, const std::function<bool(const TProfile &)> &fits)
 {
-    const auto found = std::find_if(FProfiles.begin(), FProfiles.end(), [&](const TProfile &profile) {
-        return profile.Type == object.Stored_Type && profile.IdStored == object.Stored_IdStored && fits(profile);
-    });
+    const auto found = std::find_if(FProfiles.begin(), FProfiles.end(),
+                                    [&](const TProfile &profile) { return profile.IsOf(object) && fits(profile); });
     return found == FProfiles.end() ? nullptr : &*found;
 }
 
@@ -135,10 +147,21 @@ TDProfile::TProfile *TDProfile::FindNamed(const TProfileStored &object, const QS
     return Find(object, [&](const TProfile &profile) { return profile.Name == name; });
 }
 
+/// The default profile gets the same key wherever the user works, so that two workstations do not make two of them.
+QString TDProfile::NewKey(const TProfileStored &object, const QString &name) const
+{
+    const QStringList parts{FOwnerGUID, QString::number(object.Stored_Type), object.Stored_IdStored};
+    const QString key = QUuid::createUuidV5(QUuid(), parts.join('\n')).toString().toUpper();
+    const bool isTaken =
+        std::any_of(FProfiles.begin(), FProfiles.end(), [&](const TProfile &profile) { return profile.Idn == key; });
+    return name == DefaultName && !isTaken ? key : NewGUIDString();
+}
+
 TDProfile::TProfile &TDProfile::Add(const TProfileStored &object, const QString &name)
 {
+    const QString key = NewKey(object, name);
     TProfile &profile = FProfiles.emplace_back();
-    profile.Idn = QUuid::createUuid().toString().toUpper();
+    profile.Idn = key;
     profile.Type = object.Stored_Type;
     profile.IdStored = object.Stored_IdStored;
     profile.Name = name;
@@ -179,9 +202,10 @@ void TDProfile::Attach(TProfile &profile, TProfileStored &object)
     object.Stored_Name = profile.Name;
     if (!object.GetSupportLastUsed())
         return;
-    if (TProfile *const former = Find(object, [](const TProfile &candidate) { return candidate.LastUsed; }))
-        former->LastUsed = false;
-    profile.LastUsed = true;
+    for (TProfile &other : FProfiles) {
+        if (other.IsOf(object))
+            other.LastUsed = &other == &profile;
+    }
 }
 
 void TDProfile::LoadStored(TProfileStored &object)
@@ -273,7 +297,7 @@ QList<TProfileInfo> TDProfile::ListProfiles(int type, const QString &idStored) c
 
 static bool AskForName(const QString &caption, QString &name)
 {
-    return DBScreenApp->InputQuery(caption, "Podaj nazwę:", name) && !name.isEmpty();
+    return DBScreenApp->InputQuery(caption, "Podaj nazwę:", name) && !name.trimmed().isEmpty();
 }
 
 bool TDProfile::SaveProfileAs(TProfileStored &object)
@@ -317,7 +341,7 @@ bool TDProfile::ChooseProfile(TProfileStored &object)
     for (const TProfileInfo &profile : profiles) {
         if (profile.LastUsed)
             current = int(names.size());
-        names.append(profile.Name);
+        names.append(QString(profile.Name).replace('&', "&&"));
     }
     const int chosen = DBScreenApp->ChooseRadio("Wybierz profil...", names, current);
     if (chosen < 0)

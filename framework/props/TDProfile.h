@@ -83,6 +83,8 @@ private:
         QString Text;
         bool LastUsed = false;
         bool Changed = false;
+
+        bool IsOf(const TProfileStored &object) const;
     };
 
     void Load();
@@ -93,6 +95,7 @@ private:
     TProfile *FindOwn(const TProfileStored &object);
     TProfile *FindNamed(const TProfileStored &object, const QString &name);
     TProfile &InUse(const TProfileStored &object);
+    QString NewKey(const TProfileStored &object, const QString &name) const;
     TProfile &Add(const TProfileStored &object, const QString &name);
     void Changed(TProfile &profile);
     void Take(TProfile &profile, TProfileStored &object);

@@ -1,5 +1,7 @@
 #include "TDRegOvra.h"
 
+#include "Values.h"
+
 #include "platform/data/TSQLConnection.h"
 #include "platform/data/TSqlResult.h"
 
@@ -7,6 +9,7 @@ TDRegOvra *SettingsRegistry = nullptr;
 
 static const QString Root = QStringLiteral("Ovra\\SYSTEM\\VEROLAN");
 
+/// The columns of values and what IdVal calls them, in the order of TSettingType.
 static const struct
 {
     const char *Column;
@@ -48,8 +51,9 @@ private:
 
 void TSettingsOfYear::TTable::Load()
 {
+    const auto rows = FConnection.Select("SELECT * FROM IReg");
     FRows.clear();
-    Keep(*FConnection.Select("SELECT * FROM IReg"));
+    Keep(*rows);
     FLoaded = true;
 }
 
@@ -95,9 +99,9 @@ QVariant TSettingsOfYear::TTable::Store(TSettingType type, const QString &path, 
     const QString sql =
         QStringLiteral("INSERT INTO IReg (GUID, idpath, idkey, Rok, IdVal, %1) VALUES (?, ?, ?, ?, ?, ?) "
                        "ON DUPLICATE KEY UPDATE %1 = %2 RETURNING *");
-    const TRow stored = Keep(*FConnection.Select(
-        TSqlText(sql.arg(column, QString(replacement).arg(column)),
-                 {QUuid::createUuid().toString().toUpper(), path, key, year, Types[type].Code, value})));
+    const TRow stored =
+        Keep(*FConnection.Select(TSqlText(sql.arg(column, QString(replacement).arg(column)),
+                                          {NewGUIDString(), path, key, year, Types[type].Code, value})));
     if (FConnection.InTransaction())
         TSaveScope::AfterRollback(FConnection, [table = shared_from_this()] { table->FLoaded = false; });
     return stored[type];

@@ -17,7 +17,6 @@ public:
     int Stored_Type = 3000;
     /// The profile to be loaded or saved.
     QString Stored_Name = QStringLiteral("<domyślny>");
-    QString Stored_Version = QStringLiteral("6.0");
     /// The key of the profile they were loaded from or saved in.
     QString ProfileIdn;
 

@@ -22,7 +22,6 @@ static const QString EmptyPacket =
 
 TUpodobania::TUpodobania(int type, const QString &idStored) : TProfileStored(type, idStored)
 {
-    Stored_Name = "<Default>";
     FValues.SetXMLData(EmptyPacket);
     FValues.SetLogChanges(false);
 }

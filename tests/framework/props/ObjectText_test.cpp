@@ -17,8 +17,8 @@ static void Arrange(TTestLayout &layout)
     layout.TitleStyle.Bold = true;
     layout.Secret = "hasło";
     layout.Columns.Add()->FieldName = "symbol";
-    layout.Columns.Add();
-    layout.Columns[1].Width = 5;
+    layout.Columns[0].DataType = ftString;
+    layout.Columns.Add()->Width = 5;
 }
 
 static const QString Arranged = "object Layout1: TTestLayout\r\n"
@@ -39,6 +39,7 @@ static const QString Arranged = "object Layout1: TTestLayout\r\n"
                                 "  Columns = <\r\n"
                                 "    item\r\n"
                                 "      FieldName = 'symbol'\r\n"
+                                "      DataType = ftString\r\n"
                                 "    end\r\n"
                                 "    item\r\n"
                                 "      Width = 5\r\n"

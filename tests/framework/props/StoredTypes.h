@@ -2,6 +2,7 @@
 
 #include "framework/props/TCollection.h"
 #include "platform/data/TDecimal.h"
+#include "platform/data/TField.h"
 
 // Objects with published properties of every kind that settings are made of.
 
@@ -23,11 +24,13 @@ class TTestColumn
     Q_PROPERTY(int Width MEMBER Width)
     Q_PROPERTY(bool Visible MEMBER Visible)
     Q_PROPERTY(QVariant Value MEMBER Value)
+    Q_PROPERTY(TFieldType DataType MEMBER DataType)
 public:
     QString FieldName;
     int Width = 20;
     bool Visible = true;
     QVariant Value;
+    TFieldType DataType = ftUnknown;
 };
 
 class TTestLayout : public QObject

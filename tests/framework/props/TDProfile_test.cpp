@@ -1,3 +1,4 @@
+#include "framework/forms/TDefaultDBScreenApplication.h"
 #include "framework/props/TDProfile.h"
 #include "framework/props/TDRegOvra.h"
 #include "framework/props/TStoredComponent.h"
@@ -28,15 +29,9 @@ public:
 class TDProfile : public testing::Test
 {
 protected:
-    static TTestServer &Server()
-    {
-        static TTestServer server;
-        return server;
-    }
-
     void SetUp() override
     {
-        Connection.SetParams({.Socket = Server().Socket(), .Database = "verolan", .UserName = "root"});
+        Connection.SetParams(TTestServer::Instance().Params());
         Connection.Open();
         Connection.Execute("DELETE FROM profile WHERE useridn IN ('jan', 'ewa')");
         Start();
@@ -171,15 +166,135 @@ TEST_F(TDProfile, ChangesAreSavedAMomentLater)
     EXPECT_EQ(One(stored), QVariant(">/changed/<"));
 }
 
+TEST_F(TDProfile, TwoWorkstationsShareTheDefaultProfile)
+{
+    ::TDProfile elsewhere(Connection, "jan", "{JAN}");
+    TTestList here, there;
+    Jan->LoadStored(here);
+    elsewhere.LoadStored(there);
+    Jan->ApplyProfiles();
+    there.Columns = "changed there";
+    elsewhere.SaveStored(there);
+    elsewhere.ApplyProfiles();
+    Start();
+    Jan->LoadStored(here);
+    EXPECT_EQ(here.Columns, "changed there");
+    EXPECT_EQ(Jan->ListProfiles(201, "FDBCTowary").size(), 1);
+}
+
 TEST_F(TDProfile, WhatCouldNotBeSavedIsSavedLater)
 {
     TTestList list;
     Jan->LoadStored(list);
-    Connection.Execute("RENAME TABLE profile TO profile_away");
+    Connection.Execute("SET SESSION TRANSACTION READ ONLY");
     EXPECT_THROW(Jan->ApplyProfiles(), EDatabaseError);
-    Connection.Execute("RENAME TABLE profile_away TO profile");
+    Connection.Execute("SET SESSION TRANSACTION READ WRITE");
     Start();
     EXPECT_EQ(One("SELECT COUNT(*) FROM profile WHERE useridn = 'jan'").toInt(), 1);
+}
+
+/// A user who answers dialogs one after another: what he types or picks, or "[Tak]" for the button he presses.
+class TUser
+{
+public:
+    TUser(std::initializer_list<const char *> answers) : FAnswers(answers.begin(), answers.end())
+    {
+        QObject::connect(&FTimer, &QTimer::timeout, [this] {
+            if (QWidget *const dialog = QApplication::activeModalWidget())
+                Answer(dialog, FAnswers.isEmpty() ? "[Anuluj]" : FAnswers.takeFirst());
+        });
+        FTimer.start(5);
+    }
+    ~TUser() { EXPECT_TRUE(FAnswers.isEmpty()) << "never asked: " << FAnswers.join(", ").toStdString(); }
+
+private:
+    static void Answer(QWidget *dialog, QString answer)
+    {
+        if (answer.startsWith('['))
+            return Press(dialog, answer.mid(1, answer.size() - 2));
+        if (auto *const edit = dialog->findChild<QLineEdit *>()) {
+            edit->selectAll();
+            edit->insert(answer);
+        }
+        if (auto *const list = dialog->findChild<QListWidget *>())
+            list->setCurrentItem(list->findItems(answer, Qt::MatchExactly).value(0));
+        Press(dialog, "OK");
+    }
+    static void Press(QWidget *dialog, const QString &caption)
+    {
+        for (QPushButton *const button : dialog->findChildren<QPushButton *>()) {
+            if (button->text().remove('&') == caption)
+                return button->click();
+        }
+        ADD_FAILURE() << "no button " << caption.toStdString();
+        dialog->close();
+    }
+
+    QStringList FAnswers;
+    QTimer FTimer;
+};
+
+TEST_F(TDProfile, TheUserNamesAndChoosesProfiles)
+{
+    TDefaultDBScreenApplication screen;
+    TTestList list("wide");
+    Jan->LoadStored(list);
+    {
+        TUser user{"<domyślny>", "[OK]", "Wąski", "[Anuluj]"};
+        EXPECT_FALSE(Jan->SaveTemplate(list));
+        list.Columns = "narrow";
+        EXPECT_TRUE(Jan->SaveTemplate(list));
+        EXPECT_FALSE(Jan->SaveTemplate(list));
+    }
+    EXPECT_EQ(list.Stored_Name, "<domyślny>");
+    {
+        list.Columns = "wider";
+        TUser user{"Wąski", "[Nie]", "Wąski", "[Tak]"};
+        EXPECT_FALSE(Jan->SaveProfileAs(list));
+        EXPECT_TRUE(Jan->SaveProfileAs(list));
+    }
+    {
+        TUser user{"<domyślny>", "Codzienny"};
+        EXPECT_TRUE(Jan->ChooseProfile(list));
+        EXPECT_EQ(list.Columns, "wide");
+        EXPECT_TRUE(Jan->RenameProfile(list));
+    }
+    Start();
+    QStringList names;
+    for (const TProfileInfo &profile : Jan->ListProfiles(201, "FDBCTowary"))
+        names.append(profile.Name);
+    EXPECT_EQ(names, QStringList({"Codzienny", "Wąski"}));
+}
+
+TEST_F(TDProfile, ATemplateTakenOverLeavesTheProfileItsOwn)
+{
+    struct TDialogs : IProfileDialogs
+    {
+        TSQLConnection &Connection;
+        explicit TDialogs(TSQLConnection &connection) : Connection(connection) { ProfileDialogs = this; }
+        ~TDialogs() override { ProfileDialogs = nullptr; }
+        void ShowProfile(::TDProfile &, TProfileStored &) override {}
+        bool EditPreferences(TUpodobania &) override { return false; }
+        QString ChooseTemplate(::TDProfile &profiles, const TProfileStored &object, bool) override
+        {
+            Connection.Execute(TSqlText("INSERT INTO profile (idn, useridn, OwnerGUID, typ, IdStored, name, valuex) "
+                                        "VALUES ('{COPY}', ?, ?, ?, ?, 'Od Ewy', '>/ewa/<')",
+                                        profiles.UserIdn(), profiles.OwnerGUID(), object.Stored_Type,
+                                        object.Stored_IdStored));
+            return "{COPY}";
+        }
+    };
+    TTestList list("wide");
+    Jan->LoadStored(list);
+    EXPECT_FALSE(Jan->EditProfiles(list)) << "no window for it";
+    TDialogs dialogs(Connection);
+    EXPECT_TRUE(Jan->EditProfiles(list));
+    EXPECT_EQ(list.Columns, "ewa");
+    EXPECT_EQ(list.Stored_Name, "<domyślny>");
+    list.Columns = "ewa+jan";
+    Jan->SaveStored(list);
+    Jan->ApplyProfiles();
+    EXPECT_EQ(One("SELECT CONVERT(valuex USING utf8mb4) FROM profile WHERE idn = '{COPY}'"), QVariant(">/ewa/<"));
 }
 
 TEST_F(TDProfile, StartingReadsEverythingInThreeRoundTrips)
