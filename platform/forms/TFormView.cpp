@@ -160,6 +160,8 @@ static QString Wrapped(const QString &caption)
 TFormView::TFormView(const TFormElement &form, QWidget *owner, const TFormSource &source)
     : QWidget(owner), FSource(source)
 {
+    FPartsLater.setSingleShot(true);
+    connect(&FPartsLater, &QTimer::timeout, this, &TFormView::Refresh);
     Fill(this, form.P.Kind == feColumn ? form.Children : std::vector{form});
     FollowFont();
     Refresh();
@@ -220,7 +222,7 @@ void TFormView::AddCell(const TCell &cell, const TFormElement &element)
     const int span = cell.Column + cell.Span - cell.ControlColumn;
     cell.Grid->addWidget(control, cell.Row, cell.ControlColumn, 1, span, place);
     FParts.push_back({element.P, {control}});
-    if (!HasCaptionBeside(element))
+    if (!HasCaptionBeside(element) || qobject_cast<QCheckBox *>(control))
         return;
     auto *const caption = new QLabel(Wrapped(element.P.Caption), cell.Owner);
     caption->setBuddy(control->focusProxy() ? control->focusProxy() : control);
@@ -370,23 +372,32 @@ void TFormView::Bind(TEntry &entry)
         if (!entry.Typed)
             entry.Control->Show(*entry.Value);
     };
-    entry.Value->Changed = [this] { Refresh(); };
-    entry.Value->Collect = [&entry] {
-        if (entry.Typed)
-            entry.Control->Take(*entry.Value);
-        entry.Typed = false;
+    // A dataset that moves tells every field; what depends on them is looked at once.
+    entry.Value->Changed = [this, &entry] {
+        if (entry.Typed && !entry.Value->IsEditing()) {
+            entry.Typed = false; // given up with the whole row
+            Accept(entry);
+        }
+        Show(entry);
+        FPartsLater.start(0);
+    };
+    entry.Value->Collect = [this, &entry] {
+        if (!Take(entry)) {
+            entry.Control->Widget()->setFocus();
+            throw EAbort(); // the reason stands beside the field
+        }
     };
 }
 
 void TFormView::Begin(TEntry &entry)
 {
-    if (entry.Typed)
-        return Accept(entry);
+    Accept(entry);
+    if (std::exchange(entry.Typed, true))
+        return;
     try {
         entry.Value->BeginEdit();
-        entry.Typed = true;
-        Accept(entry);
     } catch (const EError &error) {
+        entry.Typed = false;
         entry.Control->Show(*entry.Value);
         Refuse(entry, error.Message());
     }
@@ -404,7 +415,8 @@ bool TFormView::Take(TEntry &entry)
         if (entry.Field.Check)
             entry.Field.Check(entry.Value->Value());
     } catch (const EError &error) {
-        entry.Value->SetValue(before);
+        if (entry.Value->Value() != before)
+            entry.Value->SetValue(before);
         Refuse(entry, error.Message());
         return false;
     }
@@ -465,6 +477,22 @@ void TFormView::Restore()
 
 void TFormView::Refresh()
 {
+    ShowParts();
+    for (const auto &entry : FEntries)
+        Show(*entry);
+}
+
+void TFormView::Show(TEntry &entry)
+{
+    const TElementProps &field = entry.Field;
+    if (!entry.Typed)
+        entry.Control->Show(*entry.Value);
+    entry.Control->Allow(!field.Enabled || field.Enabled(), !field.ReadOnly && entry.Value->CanModify());
+}
+
+/// Conditions, texts and the page in front follow the values.
+void TFormView::ShowParts()
+{
     for (const TPart &part : FParts) {
         const TElementProps &element = part.Element;
         if (part.Pages && element.Visible)
@@ -479,12 +507,6 @@ void TFormView::Refresh()
             if (element.Enabled)
                 widget->setEnabled(element.Enabled());
         }
-    }
-    for (const auto &entry : FEntries) {
-        const TElementProps &field = entry->Field;
-        if (!entry->Typed)
-            entry->Control->Show(*entry->Value);
-        entry->Control->Allow(!field.Enabled || field.Enabled(), !field.ReadOnly && entry->Value->CanModify());
     }
 }
 

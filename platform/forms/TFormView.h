@@ -1,5 +1,6 @@
 #pragma once
 
+#include <QTimer>
 #include <QWidget>
 
 #include <memory>
@@ -53,6 +54,8 @@ private:
 
     // Values
     void Bind(TEntry &entry);
+    void Show(TEntry &entry);
+    void ShowParts();
     void Begin(TEntry &entry);
     bool Take(TEntry &entry);
     void Refuse(TEntry &entry, const QString &reason);
@@ -61,6 +64,7 @@ private:
     TFormSource FSource;
     std::vector<std::unique_ptr<TEntry>> FEntries;
     std::vector<TPart> FParts;
+    QTimer FPartsLater;
     QList<QGridLayout *> FGrids, FPaddedGrids;
     QList<QHBoxLayout *> FRows;
 };
