@@ -118,7 +118,6 @@ void TFCOMProgress::ShowBar(bool visible)
 {
     FBarVisible = visible;
     View()->Refresh();
-    FitToContents();
 }
 
 void TFCOMProgress::SetRange(int minimum, int maximum)

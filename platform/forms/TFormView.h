@@ -44,6 +44,7 @@ private:
 
     // From the description to widgets
     QWidget *Fill(QWidget *holder, const std::vector<TFormElement> &elements, bool padded = false);
+    void AddRow(QGridLayout *grid, int row, int columns, int captions, const TFormElement &element);
     void AddCell(const TCell &cell, const TFormElement &element);
     QWidget *Make(const TFormElement &element, const TCell &cell);
     QWidget *MakeField(const TElementProps &field, const TCell &cell);
@@ -51,6 +52,8 @@ private:
     QWidget *MakePages(const TFormElement &pages, QWidget *owner);
     void Connect(QAbstractButton *button, const std::function<void()> &action);
     void FollowFont();
+    void Space(QGridLayout *grid);
+    void Space(QHBoxLayout *row);
 
     // Values
     void Bind(TEntry &entry);
@@ -65,6 +68,6 @@ private:
     std::vector<std::unique_ptr<TEntry>> FEntries;
     std::vector<TPart> FParts;
     QTimer FPartsLater;
-    QList<QGridLayout *> FGrids, FPaddedGrids;
+    QList<QGridLayout *> FGrids;
     QList<QHBoxLayout *> FRows;
 };
