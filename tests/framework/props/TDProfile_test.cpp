@@ -29,15 +29,9 @@ public:
 class TDProfile : public testing::Test
 {
 protected:
-    static TTestServer &Server()
-    {
-        static TTestServer server;
-        return server;
-    }
-
     void SetUp() override
     {
-        Connection.SetParams({.Socket = Server().Socket(), .Database = "verolan", .UserName = "root"});
+        Connection.SetParams(TTestServer::Instance().Params());
         Connection.Open();
         Connection.Execute("DELETE FROM profile WHERE useridn IN ('jan', 'ewa')");
         Start();
@@ -190,11 +184,14 @@ TEST_F(TDProfile, TwoWorkstationsShareTheDefaultProfile)
 
 TEST_F(TDProfile, WhatCouldNotBeSavedIsSavedLater)
 {
+    TSQLConnection administrator;
+    administrator.SetParams(TTestServer::Instance().AdministratorParams());
+    administrator.Open();
     TTestList list;
     Jan->LoadStored(list);
-    Connection.Execute("RENAME TABLE profile TO profile_away");
+    administrator.Execute("RENAME TABLE profile TO profile_away");
     EXPECT_THROW(Jan->ApplyProfiles(), EDatabaseError);
-    Connection.Execute("RENAME TABLE profile_away TO profile");
+    administrator.Execute("RENAME TABLE profile_away TO profile");
     Start();
     EXPECT_EQ(One("SELECT COUNT(*) FROM profile WHERE useridn = 'jan'").toInt(), 1);
 }
