@@ -124,6 +124,19 @@ TReportDrawing DrawBarcode(const TBarcodeView &view, const QString &text)
 
 namespace {
 
+constexpr int ChartLetters = 9; // high, in 1/96 inch
+const QColor ChartInk(0x40, 0x48, 0x4e);
+const QColor ChartGrid(0xd5, 0xda, 0xde);
+
+QFont ChartFont(bool bold = false)
+{
+    QFont font(QStringLiteral("Noto Sans"));
+    font.setPixelSize(ChartLetters);
+    font.setBold(bold);
+    font.setHintingPreference(QFont::PreferNoHinting);
+    return font;
+}
+
 /// The chart's rows as Qt's series want them.
 struct TChartData
 {
@@ -216,6 +229,15 @@ void AddAxes(QChart &chart, const TChartView &view, const TChartData &data)
         series->attachAxis(numbers);
     }
     numbers->applyNiceNumbers();
+    const bool whole = numbers->max() - numbers->min() >= numbers->tickCount();
+    numbers->setLabelFormat(whole ? QStringLiteral("%.0f") : QStringLiteral("%.2f"));
+    for (QAbstractAxis *axis : chart.axes()) {
+        axis->setLabelsFont(ChartFont());
+        axis->setLabelsColor(ChartInk);
+        axis->setLinePenColor(ChartGrid);
+        axis->setGridLineColor(ChartGrid);
+    }
+    categories->setGridLineVisible(false);
 }
 
 } // namespace
@@ -234,8 +256,13 @@ TReportDrawing DrawChart(const TChartView &view, const QString &title, TReportDa
     scene.addItem(chart);
     chart->setLocalizeNumbers(true);
     chart->setBackgroundVisible(false);
-    chart->setMargins(QMargins(2, 2, 2, 2));
+    chart->setMargins(QMargins());
+    chart->layout()->setContentsMargins(0, 0, 0, 0);
     chart->setTitle(title);
+    chart->setTitleFont(ChartFont(true));
+    chart->setTitleBrush(ChartInk);
+    chart->legend()->setFont(ChartFont());
+    chart->legend()->setLabelColor(ChartInk);
     if (view.Chart == TChartView::Pie)
         AddPie(*chart, data);
     else if (view.Chart == TChartView::Line || view.Chart == TChartView::Area)

@@ -125,6 +125,8 @@ private:
         auto *memo = new TMemoView(band);
         if (const TReportStyle *base = FReport.Styles.Find(QStringLiteral("Default")))
             static_cast<TReportLook &>(memo->Look) = *base;
+        if (const QString style = FXml.attributes().value("Style").toString(); !style.isEmpty())
+            SetStyle(*memo, style);
         SetAttributes(memo);
         QString text;
         while (!FXml.atEnd() && FXml.readNext() != QXmlStreamReader::EndElement) {
@@ -137,6 +139,14 @@ private:
         }
         if (!text.trimmed().isEmpty())
             memo->Text = WithoutIndent(text);
+    }
+
+    /// Before the other attributes, which count on top of it.
+    void SetStyle(TMemoView &memo, const QString &name)
+    {
+        if (!FReport.Styles.Find(name))
+            throw EReportError(QStringLiteral("Nie ma stylu %1.").arg(name));
+        memo.SetStyle(name);
     }
 
     void ReadCondition(TMemoView *memo)
@@ -176,8 +186,10 @@ private:
 
     void SetAttributes(QObject *object)
     {
+        const bool memo = qobject_cast<TMemoView *>(object) != nullptr;
         for (const QXmlStreamAttribute &attribute : FXml.attributes())
-            if (!SetReportProperty(object, attribute.name().toString(), attribute.value().toString()))
+            if (!(memo && attribute.name() == QLatin1String("Style")) &&
+                !SetReportProperty(object, attribute.name().toString(), attribute.value().toString()))
                 UnknownAttribute(attribute.name().toString());
     }
 

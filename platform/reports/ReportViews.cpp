@@ -206,7 +206,7 @@ int TReportRunner::LookOf(const TMemoView &memo, TPlan &plan)
                                                    ? QList<TLookCondition *>()
                                                    : ReportChildren<TLookCondition>(&memo);
     plan.Children = memo.children().size();
-    if (conditions.isEmpty() && plan.LookIndex >= 0 && plan.Style == memo.Style && plan.Look == memo.Look)
+    if (conditions.isEmpty() && plan.LookIndex >= 0 && plan.Look == memo.Look)
         return plan.LookIndex;
 
     TPrintedLook look;
@@ -214,24 +214,19 @@ int TReportRunner::LookOf(const TMemoView &memo, TPlan &plan)
     look.Object = memo.Name();
     if (look.HAlign == TTextLook::Decimal && look.Decimals < 0 && !memo.Format.isEmpty())
         look.Decimals = DecimalsOf(memo.Format);
-    const auto apply = [&](const QString &name) {
-        if (const TReportStyle *style = FReport.Styles.Find(name))
-            static_cast<TReportLook &>(look) = *style;
-        else if (!name.isEmpty())
-            Tell(QStringLiteral("Szablon używa stylu %1, którego nie ma.").arg(name));
-    };
-    apply(memo.Style);
     plan.Tests.resize(size_t(conditions.size()));
     for (qsizetype i = 0; i < conditions.size(); ++i) {
         const TLookCondition &condition = *conditions[i];
         if (!Read(plan.Tests[size_t(i)], condition.Test, &memo).Test(*this))
             continue;
-        apply(condition.Style);
+        if (const TReportStyle *style = FReport.Styles.Find(condition.Style))
+            static_cast<TReportLook &>(look) = *style;
+        else if (!condition.Style.isEmpty())
+            Tell(QStringLiteral("Szablon używa stylu %1, którego nie ma.").arg(condition.Style));
         for (const auto &[name, value] : condition.Changes)
             TTextLook::staticMetaObject.property(TTextLook::staticMetaObject.indexOfProperty(name.constData()))
                 .writeOnGadget(static_cast<TTextLook *>(&look), value);
     }
-    plan.Style = memo.Style;
     plan.Look = memo.Look;
     return plan.LookIndex = FPages.AddLook(look);
 }

@@ -1,5 +1,7 @@
 #include "TReportObjects.h"
 
+#include "TReport.h"
+
 TReportBand::TReportBand(TKind kind, QObject *parent, const QString &name) : TReportObject(parent), Kind(kind)
 {
     setObjectName(name);
@@ -8,6 +10,16 @@ TReportBand::TReportBand(TKind kind, QObject *parent, const QString &name) : TRe
 TMemoView::TMemoView(QObject *band, const QString &name) : TReportView(band)
 {
     setObjectName(name);
+}
+
+void TMemoView::SetStyle(const QString &name)
+{
+    FStyle = name;
+    const QObject *report = parent();
+    while (report && !qobject_cast<const TReport *>(report))
+        report = report->parent();
+    if (const TReportStyle *style = report ? static_cast<const TReport *>(report)->Styles.Find(name) : nullptr)
+        static_cast<TReportLook &>(Look) = *style;
 }
 
 TReportPage::TReportPage(QObject *report, const QString &name) : QObject(report)

@@ -126,8 +126,8 @@ public:
     TVAlign VAlign = Top;
     bool WordWrap = false;
     bool Shrink = false; // letters get smaller until the text fits
-    double PaddingX = 1.5;
-    double PaddingY = 0;
+    double PaddingX = 2;
+    double PaddingY = 1;
     int Rotation = 0;  // 90, 180 or 270 degrees, clockwise
     int Decimals = -1; // with Decimal: places kept free after the point; -1 follows the format
 
@@ -154,7 +154,7 @@ class TMemoView : public TReportView
     Q_OBJECT
     Q_PROPERTY(QString Text MEMBER Text)
     Q_PROPERTY(QString Format MEMBER Format)
-    Q_PROPERTY(QString Style MEMBER Style)
+    Q_PROPERTY(QString Style READ Style WRITE SetStyle)
     Q_PROPERTY(bool Grow MEMBER Grow)
     Q_PROPERTY(bool FillHeight MEMBER FillHeight)
     Q_PROPERTY(bool AutoWidth MEMBER AutoWidth)
@@ -162,17 +162,24 @@ class TMemoView : public TReportView
 public:
     explicit TMemoView(QObject *band, const QString &name = {});
 
+    /// Takes over the look that the report's styles have under this name; what is set afterwards counts on top of it.
+    /// Without such a style the look stays.
+    void SetStyle(const QString &name);
+    QString Style() const { return FStyle; }
+
     /// May change the text of a formatted value.
     std::function<void(const TMemoView &memo, const QVariant &value, QString &text, const QString &format)> OnFormat;
 
     QString Text;
     QString Format; // of numbers and dates among the values
-    QString Style;  // overrides what it names of the look
     TTextLook Look;
     bool Grow = false;       // gets higher with its text, and its band with it
     bool FillHeight = false; // as high as its band has grown
     bool AutoWidth = false;  // as wide as its text
     bool HideZeros = false;
+
+private:
+    QString FStyle;
 };
 
 /// A straight line from one corner of its box to the opposite one.

@@ -368,7 +368,7 @@ void TReportRunner::RunLevel(TLevel &level, bool outermost)
     for (TReportBand *band : level.Footers)
         PrintBand(band);
     for (const TReportBand *band : level.Titles)
-        ForgetHeader(band);
+        CloseHeader(band);
     if (dataSet && dataSet->OnEof)
         dataSet->OnEof();
 }
@@ -468,9 +468,9 @@ void TReportRunner::CloseGroups(TLevel &level, size_t from)
             PrintBand(group.Footer);
         if (group.Header->KeepTogether)
             --FFlow.Locked;
-        ForgetHeader(group.Header);
+        CloseHeader(group.Header);
         for (const TReportBand *band : group.Titles)
-            ForgetHeader(band);
+            CloseHeader(band);
     }
 }
 
@@ -545,9 +545,11 @@ void TReportRunner::PrintHeader(TReportBand *band)
         FHeaders += {band, number};
 }
 
-void TReportRunner::ForgetHeader(const TReportBand *band)
+void TReportRunner::CloseHeader(const TReportBand *band)
 {
-    FHeaders.removeIf([band](const TOpenHeader &header) { return header.Band == band; });
+    for (TOpenHeader &header : FHeaders)
+        if (header.Band == band && header.Closed < 0)
+            header.Closed = FBandNumber;
 }
 
 /// Puts a row beside the one before it.
@@ -592,6 +594,7 @@ void TReportRunner::Hold(bool always)
     FFlow.HeldItems = FFlow.Items.size();
     FFlow.HeldY = FFlow.Y;
     FFlow.HeldFrom = FBandNumber;
+    FHeaders.removeIf([](const TOpenHeader &header) { return header.Closed >= 0; });
 }
 
 void TReportRunner::Place(TBlock block, bool atBottom)
@@ -654,7 +657,7 @@ void TReportRunner::BreakPage(bool newNumbers)
 
     const QList<TOpenHeader> headers = FHeaders;
     for (const TOpenHeader &header : headers)
-        if (header.Number < old.HeldFrom)
+        if (header.Number < old.HeldFrom && (header.Closed < 0 || header.Closed > old.HeldFrom))
             AppendAll({header.Band});
     FFlow.Top = FFlow.Y;
     FFlow.HeldItems = FFlow.Items.size();

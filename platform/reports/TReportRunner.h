@@ -78,7 +78,6 @@ private:
         TReadText Text;
         std::vector<TReadExpression> Tests;
         TTextLook Look; // as it was interned last
-        QString Style;
         int LookIndex = -1;
         QList<TReportView *> Views; // of a band
         qsizetype Children = -1;
@@ -102,7 +101,8 @@ private:
     struct TOpenHeader
     {
         TReportBand *Band;
-        int Number; // of the band when it was printed
+        int Number;      // of the band when it was printed
+        int Closed = -1; // number of the first band that no longer needs it
     };
     struct TGrown;
 
@@ -135,7 +135,7 @@ private:
     void PrintShown(TReportBand *band);
     void StartNewPage(const TReportBand *band);
     void PrintHeader(TReportBand *band);
-    void ForgetHeader(const TReportBand *band);
+    void CloseHeader(const TReportBand *band);
     void PrintLabel(TLevel &level);
     void PrintLabels(TLevel &level);
     void Place(TBlock block, bool atBottom);
@@ -181,7 +181,7 @@ private:
     int FBandNumber = 0;
     QHash<const TReportBand *, bool> FBegun; // bands that start pages of their own, once printed
     double FScale = 1;
-    QList<TOpenHeader> FHeaders; // those that new pages repeat
+    QList<TOpenHeader> FHeaders; // that new pages repeat
     const TLevel *FLevel = nullptr;
     bool FPageEnds = false, FFirstPage = true, FLastPage = false;
     QDateTime FStarted;

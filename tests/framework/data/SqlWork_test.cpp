@@ -1,5 +1,6 @@
 #include "framework/data/SqlWork.h"
 
+#include "framework/data/ConnectionFile.h"
 #include "framework/data/JSql.h"
 #include "framework/data/SqlErrorLog.h"
 #include "platform/data/TClientDataSet.h"
@@ -12,19 +13,15 @@ namespace {
 class SqlWork : public testing::Test
 {
 protected:
-    static TTestServer &Server()
-    {
-        static TTestServer server;
-        return server;
-    }
-
     void SetUp() override
     {
-        Connection.SetParams({.Socket = Server().Socket(), .UserName = "root"});
+        TConnectionParams params = TTestServer::Instance().AdministratorParams();
+        Connection.SetParams(params);
         Connection.Open();
         Connection.Execute("CREATE DATABASE IF NOT EXISTS test_work");
         Connection.Close();
-        Connection.SetParams({.Socket = Server().Socket(), .Database = "test_work", .UserName = "root"});
+        params.Database = "test_work";
+        Connection.SetParams(params);
         Work.SetConnection(&Connection);
         Connection.Open();
         Connection.Execute("CREATE OR REPLACE TABLE dok (GUID CHAR(38) PRIMARY KEY, zajety INT NOT NULL DEFAULT 0, "
@@ -111,6 +108,17 @@ TEST_F(SqlWork, OpensStatementsAndProcedureCallsAsDatasets)
     rows->ApplyUpdates();
     rows->RefreshRecord();
     EXPECT_EQ(Work.GetIntegerValue("SELECT netto FROM dok WHERE GUID = '{2}'"), 5);
+}
+
+TEST_F(SqlWork, FindsTheDatabasesToChooseFrom)
+{
+    const TTestServer &server = TTestServer::Instance();
+    const auto connections = ReadConnectionFile(server.SettingsFolder() + "/dbxconnections.ini");
+    ASSERT_EQ(connections.size(), 1);
+    EXPECT_EQ(connections[0].Name, "Firma przykładowa");
+    EXPECT_EQ(connections[0].Params.Socket, server.Socket());
+    EXPECT_EQ(connections[0].Params.Database, "verolan");
+    EXPECT_THROW(ReadConnectionFile("/tmp/nothing-here"), EError);
 }
 
 TEST_F(SqlWork, TellsADatabaseThatItCannotWorkWith)
