@@ -130,16 +130,18 @@ TEST(ReportPrinting, PagesReachThePrinterUntilItIsGone)
     // Pages on another paper are a job of their own.
     EXPECT_TRUE(server.Job(1).startsWith("%PDF"));
     EXPECT_TRUE(server.Job(1).contains("/Count 3"));
-    EXPECT_TRUE(server.OptionsOf(1).contains("iso_a4_210x297mm"));
-    EXPECT_TRUE(server.OptionsOf(1).contains("bottom"));
-    EXPECT_FALSE(server.OptionsOf(2).contains("bottom"));
     EXPECT_TRUE(server.Job(2).contains("/Count 1"));
     PrintPages(*report.Pages(), {.Pages = {0, 2}});
     EXPECT_TRUE(server.Job(3).contains("/Count 2"));
 
     EXPECT_EQ(ErrorOf(*report.Pages(), {.Printer = "Biuro"}), "Drukarka: Biuro nie została znaleziona");
-    server.Server.kill();
+    server.Server.terminate();
     server.Server.waitForFinished();
     EXPECT_NE(ErrorOf(*report.Pages(), {.Printer = "Magazyn"}), "");
     EXPECT_NE(ErrorOf(*report.Pages(), {}), "");
+
+    // Only now has it written down what was asked of each job.
+    EXPECT_TRUE(server.OptionsOf(1).contains("iso_a4_210x297mm"));
+    EXPECT_TRUE(server.OptionsOf(1).contains("bottom"));
+    EXPECT_FALSE(server.OptionsOf(2).contains("bottom"));
 }

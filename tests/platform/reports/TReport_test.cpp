@@ -17,6 +17,11 @@ QByteArray Template(const char *bands, const char *before = "")
            bands + "</Page></Report>";
 }
 
+QString Sources()
+{
+    return QCoreApplication::applicationDirPath() + "/../include/platform/platform/reports/";
+}
+
 /// What a text of a template becomes.
 QString Printed(TReport &report, const char *text, const char *before = "")
 {
@@ -42,7 +47,7 @@ QString ErrorOf(const std::function<void()> &work)
 
 TEST(TReport, APriceListOutlivesItsDataAndItsTemplate)
 {
-    const QString folder = QCoreApplication::applicationDirPath() + "/../include/platform/platform/reports/example/";
+    const QString folder = Sources() + "example/";
     auto report = std::make_unique<TReport>();
     report->LoadFromFile(folder + "Cennik.fr3");
     report->OnFindFile = [&folder](const QString &name) { return folder + QFileInfo(name).fileName(); };
@@ -82,6 +87,29 @@ TEST(TReport, APriceListOutlivesItsDataAndItsTemplate)
     const QTemporaryDir folderOfPdf;
     ExportPdf(*pages, folderOfPdf.filePath("cennik.pdf"));
     EXPECT_GT(QFileInfo(folderOfPdf.filePath("cennik.pdf")).size(), 20000);
+}
+
+TEST(TReport, TheReferenceForAuthorsNamesEverything)
+{
+    QFile file(Sources() + "README.md");
+    ASSERT_TRUE(file.open(QIODevice::ReadOnly));
+    const QString reference = QString::fromUtf8(file.readAll());
+    for (const QMetaObject *type :
+         {&TReport::staticMetaObject, &TReportVariable::staticMetaObject, &TReportPage::staticMetaObject,
+          &TReportBand::staticMetaObject, &TReportView::staticMetaObject, &TMemoView::staticMetaObject,
+          &TTextLook::staticMetaObject, &TLookCondition::staticMetaObject, &TLineView::staticMetaObject,
+          &TPictureView::staticMetaObject, &TBarcodeView::staticMetaObject, &TChartView::staticMetaObject,
+          &TChartSeries::staticMetaObject}) {
+        for (int i = 0; i < type->propertyCount(); ++i) {
+            const QString name = type->property(i).name();
+            EXPECT_TRUE(name == "objectName" || reference.contains(QRegularExpression("\\b" + name + "\\b")))
+                << type->className() << "." << name.toStdString();
+        }
+        for (int i = type->enumeratorOffset(); i < type->enumeratorCount(); ++i)
+            for (int key = 0; key < type->enumerator(i).keyCount(); ++key)
+                EXPECT_TRUE(reference.contains(type->enumerator(i).key(key)) || type->enumerator(i).isFlag())
+                    << type->className() << "." << type->enumerator(i).key(key);
+    }
 }
 
 TEST(TReport, RowsTakeTheirHeadingsAndTotalsAlongToTheNextPage)
