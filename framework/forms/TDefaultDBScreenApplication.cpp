@@ -9,12 +9,13 @@
 TDefaultDBScreenApplication::TDefaultDBScreenApplication()
 {
     DBScreenApp = this;
-    TApplication::ShowError = [this](const std::exception &error) { ShowErrorReport({}, &error); };
+    FShowErrorBefore =
+        std::exchange(TApplication::ShowError, [this](const std::exception &error) { ShowErrorReport({}, &error); });
 }
 
 TDefaultDBScreenApplication::~TDefaultDBScreenApplication()
 {
-    TApplication::ShowError = {};
+    TApplication::ShowError = FShowErrorBefore;
     DBScreenApp = nullptr;
 }
 
