@@ -9,8 +9,10 @@
 TDefaultDBScreenApplication::TDefaultDBScreenApplication()
 {
     DBScreenApp = this;
-    FShowErrorBefore =
-        std::exchange(TApplication::ShowError, [this](const std::exception &error) { ShowErrorReport({}, &error); });
+    FShowErrorBefore = std::exchange(TApplication::ShowError, [this](const std::exception &error) {
+        ProgressEnd(); // of the work that failed
+        ShowErrorReport({}, &error);
+    });
 }
 
 TDefaultDBScreenApplication::~TDefaultDBScreenApplication()

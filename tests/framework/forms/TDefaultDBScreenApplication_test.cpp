@@ -57,7 +57,10 @@ TEST_F(TDefaultDBScreenApplication, AnErrorSaysWhatWentOnAndWhere)
     module.setObjectName("DTowary");
     Screen.SetProcessInfo("Zapis karty towaru", &module);
     Screen.SetProcessInfo({}, &module);
-    QTimer::singleShot(0, [] { throw ESqlError(1062, "23000", "Taki symbol już jest.", "INSERT INTO TowrNg ..."); });
+    QTimer::singleShot(0, [&] {
+        Screen.ProgressWait("Zapis");
+        throw ESqlError(1062, "23000", "Taki symbol już jest.", "INSERT INTO TowrNg ...");
+    });
 
     bool seen = false;
     User.Expect([&](QDialog &dialog) {
@@ -71,6 +74,7 @@ TEST_F(TDefaultDBScreenApplication, AnErrorSaysWhatWentOnAndWhere)
     });
     for (int i = 0; i < 100 && !seen; ++i)
         QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
+    EXPECT_EQ(QApplication::activeModalWidget(), nullptr) << "the progress window of the failed work is still there";
 }
 
 TEST_F(TDefaultDBScreenApplication, ValuesChangeOnlyWithOK)
