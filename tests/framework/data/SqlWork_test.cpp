@@ -3,10 +3,12 @@
 #include "framework/data/ConnectionFile.h"
 #include "framework/data/JSql.h"
 #include "framework/data/SqlErrorLog.h"
+#include "framework/forms/TDefaultDBScreenApplication.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TDataSetProvider.h"
 #include "platform/data/TSQLDataSet.h"
 #include "support/TTestServer.h"
+#include "support/TTestUser.h"
 
 namespace {
 
@@ -75,6 +77,25 @@ TEST_F(SqlWork, TheSessionKnowsWhoWorksAlsoAfterAReconnect)
     other.Execute(TSqlText("KILL ?", Connection.ConnectionId()));
     EXPECT_EQ(Work.GetIntegerValue("SELECT COUNT(*) FROM dok"), 2);
     EXPECT_EQ(Work.GetStringValue("SELECT @session.CurrOsobaGUID"), "{O'Hara}");
+}
+
+TEST_F(SqlWork, TheUserSaysHowLongToWaitForTheServer)
+{
+    TDefaultDBScreenApplication screen;
+    TTestUser user;
+    const auto answers = [&](const char *text, const char *button, bool serverIsBack = false) {
+        user.Expect([=](QDialog &dialog) {
+            EXPECT_TRUE(TTestUser::Sees(dialog, text)) << text;
+            if (serverIsBack)
+                TTestServer::Instance().Start();
+            TTestUser::Press(dialog, button);
+        });
+    };
+    TTestServer::Instance().Kill();
+    answers("Sprawdź swoje połączenia sieciowe", "OK");
+    answers("Połączenie z serwerem uległo zerwaniu!", "Nie");
+    answers("Nadal brak dostępu do serwera!", "Nie", true);
+    EXPECT_EQ(Work.GetIntegerValue("SELECT 1"), 1);
 }
 
 TEST_F(SqlWork, FailedStatementsAreLoggedWithoutSecrets)
