@@ -100,15 +100,13 @@ TEST_F(SqlWork, TheUserSaysHowLongToWaitForTheServer)
 
 TEST_F(SqlWork, FailedStatementsAreLoggedWithoutSecrets)
 {
-    Work.ExecSQL("CREATE OR REPLACE TABLE bledy (wersja TEXT, polecenie TEXT)");
-    Work.ExecSQL("CREATE OR REPLACE PROCEDURE _Report_Error(w TEXT, z TEXT, p LONGTEXT, p4 TEXT, p5 TEXT) "
-                 "INSERT INTO bledy VALUES (w, p)");
+    Work.ExecSQL("USE verolan");
     QFile::remove(SqlErrorLog().FileName());
     {
         TSaveScope save(Connection);
-        EXPECT_THROW(Work.ExecSQL({"SELEKT ?, ?", TSecret{"haslo"}, "a:b"}), ESqlError);
+        EXPECT_THROW(Work.ExecSQL({"SELEKT ?, ?", TSecret{"xyz"}, "a:b"}), ESqlError);
     }
-    EXPECT_EQ(Work.GetStringValue("SELECT polecenie FROM bledy"), "SELEKT '***', 'a:b'");
+    EXPECT_EQ(Work.GetStringValue("SELECT tresc FROM _db_errors"), "SELEKT '***', 'a:b'");
     QFile file(SqlErrorLog().FileName());
     ASSERT_TRUE(file.open(QFile::ReadOnly));
     const QString text = QString::fromUtf8(file.readAll());
