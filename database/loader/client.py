@@ -24,7 +24,11 @@ MESSAGES = {
 ACCESS_DENIED = (1045, 1698)
 
 
-class ServerError(Exception):
+class LoadError(Exception):
+    """A reason to stop that people are told as it stands."""
+
+
+class ServerError(LoadError):
     """A refusal of the server, in Polish, with its own words after it."""
 
     def __init__(self, text):
