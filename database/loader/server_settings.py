@@ -22,7 +22,7 @@ def check_settings(server):
              for (name, want), (have,) in zip(wanted.items(), found) if not setting_serves(name, want, have)]
     if wrong:
         raise LoadError("Serwer bazy danych ma ustawienia, z którymi program nie będzie działał:\n" + "\n".join(wrong)
-                        + f"\nPopraw je według pliku {HERE / 'server.cnf'} i uruchom serwer ponownie.")
+                        + f"\nPopraw je według pliku {SETTINGS} i uruchom serwer ponownie.")
 
 
 def setting_serves(name, want, have):
