@@ -110,7 +110,8 @@ WITH families (class, prefix, name, sizes, variants, extra, first, step, unit, k
    'rozpiętość 12 m|rozpiętość 15 m|rozpiętość 18 m|rozpiętość 24 m', 'ocynkowany|malowany C3',
    'rozstaw % mm', 4000, 10, 1, 8, 5200.00, 0),
   ('Wyroby|Bramy i ogrodzenia', 'BRA', 'Brama przesuwna',
-   'szerokość 4 m|szerokość 5 m|szerokość 6 m|szerokość 8 m', 'wypełnienie pionowe|wypełnienie z blachy|wypełnienie z siatki',
+   'szerokość 4 m|szerokość 5 m|szerokość 6 m|szerokość 8 m',
+   'wypełnienie pionowe|wypełnienie z blachy|wypełnienie z siatki',
    'wysokość % mm', 1500, 10, 1, 8, 5900.00, 0),
   ('Wyroby|Bramy i ogrodzenia', 'PRZ', 'Przęsło ogrodzeniowe',
    'długość 2 m|długość 2,5 m|długość 3 m', 'pionowe|poziome|łukowe',
@@ -122,7 +123,8 @@ WITH families (class, prefix, name, sizes, variants, extra, first, step, unit, k
    '300x300|350x350|400x400', 'gr. 20 mm|gr. 25 mm|gr. 30 mm',
    'rozstaw kotew % mm', 200, 1, 1, 9, 165.00, 0),
   ('Usługi', 'USL', 'Usługa',
-   'cięcie plazmowe|cięcie laserowe|gięcie na prasie|spawanie MAG|spawanie TIG|śrutowanie|malowanie proszkowe|montaż u klienta', 'normalna|pilna',
+   'cięcie plazmowe|cięcie laserowe|gięcie na prasie|spawanie MAG|spawanie TIG|śrutowanie|malowanie proszkowe|montaż u klienta',
+   'normalna|pilna',
    'cennik nr %', 1, 1, 3, 1, 140.00, 0)
 )
 SELECT f.*, ROW_NUMBER() OVER (ORDER BY class, prefix) - 1 AS nr,
@@ -175,7 +177,8 @@ INSERT INTO TowrPo (idntowr, magazyn, ilosc, wartosc, stan_minimalny)
 ON DUPLICATE KEY UPDATE idntowr = TowrPo.idntowr;
 
 INSERT INTO cennik (guid, idntowr, klasa, czyzakup, cena, Brutto, vat)
-  SELECT REPLACE(GUID, '-3', '-5'), GUID, 1, 0, ROUND(price * 1.35, 2), ROUND(ROUND(price * 1.35, 2) * 1.23, 2), 15 FROM goods
+  SELECT REPLACE(GUID, '-3', '-5'), GUID, 1, 0, ROUND(price * 1.35, 2), ROUND(ROUND(price * 1.35, 2) * 1.23, 2), 15
+  FROM goods
   UNION ALL SELECT REPLACE(GUID, '-3', '-6'), GUID, 0, 1, price, ROUND(price * 1.23, 2), 15 FROM goods WHERE supplier > 0
 ON DUPLICATE KEY UPDATE guid = cennik.guid;
 
