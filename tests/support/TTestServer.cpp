@@ -109,12 +109,8 @@ TTestServer::~TTestServer()
 
 TTestServer &TTestServer::Instance()
 {
-    static std::unique_ptr<TTestServer> Server;
-    if (!Server) {
-        Server = std::make_unique<TTestServer>();
-        qAddPostRoutine([] { Server.reset(); });
-    }
-    return *Server;
+    static TTestServer Server;
+    return Server;
 }
 
 QString TTestServer::SettingsFolder() const

@@ -184,11 +184,14 @@ TEST_F(TDProfile, TwoWorkstationsShareTheDefaultProfile)
 
 TEST_F(TDProfile, WhatCouldNotBeSavedIsSavedLater)
 {
+    TSQLConnection administrator;
+    administrator.SetParams(TTestServer::Instance().AdministratorParams());
+    administrator.Open();
     TTestList list;
     Jan->LoadStored(list);
-    Connection.Execute("SET SESSION TRANSACTION READ ONLY");
+    administrator.Execute("RENAME TABLE profile TO profile_away");
     EXPECT_THROW(Jan->ApplyProfiles(), EDatabaseError);
-    Connection.Execute("SET SESSION TRANSACTION READ WRITE");
+    administrator.Execute("RENAME TABLE profile_away TO profile");
     Start();
     EXPECT_EQ(One("SELECT COUNT(*) FROM profile WHERE useridn = 'jan'").toInt(), 1);
 }
