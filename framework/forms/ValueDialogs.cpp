@@ -2,6 +2,7 @@
 
 #include "TDefaultDBScreenApplication.h"
 
+#include "framework/props/Dates.h"
 #include "platform/forms/TFormControl.h"
 
 #include "TEOkCancelDlg.h"
@@ -55,7 +56,7 @@ bool TDefaultDBScreenApplication::EditDate(const QString &caption, QDate &date, 
     month->setSelectedDate(chosen);
     TEOkCancelDlg dialog(Or(caption, "Edycja daty"));
     dialog.SetForm(Form{
-        Text([&] { return QLocale().toString(chosen, QStringLiteral("dddd, d MMMM yyyy")); }).Heading(),
+        Text([&] { return FormatDatePolish(chosen, true); }).Heading(),
         Input(chosen, "&Data:")
             .Required()
             .OnChange([&] { month->setSelectedDate(chosen); })

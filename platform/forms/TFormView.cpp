@@ -4,7 +4,6 @@
 
 #include "TApplication.h"
 #include "TFormControl.h"
-#include "TFormDialog.h"
 #include "TTextBlock.h"
 
 /// A field with its value and its control.
@@ -52,6 +51,14 @@ public:
         page->setAutoFillBackground(false);
     }
     QSize sizeHint() const override { return widget()->sizeHint(); }
+
+protected:
+    bool eventFilter(QObject *watched, QEvent *event) override
+    {
+        if (watched == widget() && event->type() == QEvent::LayoutRequest)
+            updateGeometry();
+        return QScrollArea::eventFilter(watched, event);
+    }
 };
 
 /// Wide enough to show all its titles.
@@ -138,6 +145,22 @@ static std::vector<TFormElement> CellsOf(const TFormElement &element)
     return element.P.Kind == feRow && IsCell(element) ? element.Children : std::vector{element};
 }
 
+/// One of several fields in the row takes the width that is left, and pushes the others apart.
+static bool GrowsWithin(const TFormElement &element)
+{
+    const std::vector<TFormElement> cells = CellsOf(element);
+    return std::any_of(cells.begin(), cells.end() - 1, [](const TFormElement &cell) { return GrowsWide(cell.P); });
+}
+
+/// The row as one cell: its first caption in line with the others, the rest close behind it.
+static TFormElement Packed(TFormElement row)
+{
+    TElementProps &first = row.Children.front().P;
+    row.P.Caption = std::exchange(first.Caption, QString());
+    row.P.Visible = first.Visible;
+    return row;
+}
+
 /// A caption as it stands beside its field: long ones in lines of about equal length.
 static QString Wrapped(const QString &caption)
 {
@@ -155,13 +178,25 @@ static QString Wrapped(const QString &caption)
     return result;
 }
 
+/// What the Alt key of a caption leads to.
+static QWidget *FirstToFill(QWidget *control)
+{
+    if (control->focusPolicy() != Qt::NoFocus)
+        return control;
+    for (QWidget *const inner : control->findChildren<QWidget *>())
+        if (inner->focusPolicy() & Qt::TabFocus)
+            return inner;
+    return control;
+}
+
 // From the description to widgets
 
 TFormView::TFormView(const TFormElement &form, QWidget *owner, const TFormSource &source)
     : QWidget(owner), FSource(source)
 {
+    FPartsLater.setSingleShot(true);
+    connect(&FPartsLater, &QTimer::timeout, this, &TFormView::Refresh);
     Fill(this, form.P.Kind == feColumn ? form.Children : std::vector{form});
-    FollowFont();
     Refresh();
 }
 
@@ -175,25 +210,22 @@ TFormView::~TFormView()
 QWidget *TFormView::Fill(QWidget *holder, const std::vector<TFormElement> &elements, bool padded)
 {
     auto *const grid = new QGridLayout(holder);
-    (padded ? FPaddedGrids : FGrids) += grid;
+    holder->setProperty("padded", padded);
+    FGrids += grid;
+    Space(grid);
+    const int captions = std::any_of(elements.begin(), elements.end(), HasCaptionBeside);
+    const bool growsWide = std::any_of(elements.begin(), elements.end(), GrowsWithin);
     int columns = 2;
     for (const TFormElement &element : elements)
         columns = qMax(columns, 2 * int(CellsOf(element).size()));
 
-    const int captions = std::any_of(elements.begin(), elements.end(), HasCaptionBeside);
-    bool growsWide = false, growsDown = false;
+    bool growsDown = false;
     int row = 0;
     for (const TFormElement &element : elements) {
-        const std::vector<TFormElement> cells = CellsOf(element);
-        for (int column = 0; const TFormElement &cell : cells) {
-            const bool last = &cell == &cells.back();
-            AddCell({grid, holder, row, column, last ? columns - column : 2, column + captions}, cell);
-            if (!last && GrowsWide(cell.P)) {
-                grid->setColumnStretch(column + captions, 1);
-                growsWide = true;
-            }
-            column += 2;
-        }
+        if (element.P.Kind == feRow && IsCell(element) && growsWide && !GrowsWithin(element))
+            AddCell({grid, holder, row, 0, columns, captions}, Packed(element));
+        else
+            AddRow(grid, row, columns, captions, element);
         if (GrowsDown(element)) {
             grid->setRowStretch(row, 1);
             growsDown = true;
@@ -205,6 +237,18 @@ QWidget *TFormView::Fill(QWidget *holder, const std::vector<TFormElement> &eleme
     if (!growsDown)
         grid->setRowStretch(row, 1);
     return holder;
+}
+
+void TFormView::AddRow(QGridLayout *grid, int row, int columns, int captions, const TFormElement &element)
+{
+    const std::vector<TFormElement> cells = CellsOf(element);
+    for (int column = 0; const TFormElement &cell : cells) {
+        const bool last = &cell == &cells.back();
+        AddCell({grid, grid->parentWidget(), row, column, last ? columns - column : 2, column + captions}, cell);
+        if (!last && GrowsWide(cell.P))
+            grid->setColumnStretch(column + captions, 1);
+        column += 2;
+    }
 }
 
 void TFormView::AddCell(const TCell &cell, const TFormElement &element)
@@ -220,13 +264,16 @@ void TFormView::AddCell(const TCell &cell, const TFormElement &element)
     const int span = cell.Column + cell.Span - cell.ControlColumn;
     cell.Grid->addWidget(control, cell.Row, cell.ControlColumn, 1, span, place);
     FParts.push_back({element.P, {control}});
-    if (!HasCaptionBeside(element))
+    if (element.P.Caption.isEmpty() || qobject_cast<QAbstractButton *>(control))
         return;
     auto *const caption = new QLabel(Wrapped(element.P.Caption), cell.Owner);
-    caption->setBuddy(control->focusProxy() ? control->focusProxy() : control);
+    caption->setBuddy(FirstToFill(control));
     const bool tall = IsTall(element.P) || element.P.Kind == feWidget;
     caption->setAlignment(Qt::AlignRight | (tall ? Qt::AlignTop : Qt::AlignVCenter));
-    cell.Grid->addWidget(caption, cell.Row, cell.Column);
+    // A row may become higher by a reason below one of its fields.
+    if (element.P.Kind == feRow)
+        caption->setMinimumHeight(caption->buddy()->sizeHint().height());
+    cell.Grid->addWidget(caption, cell.Row, cell.Column, element.P.Kind == feRow ? Qt::AlignTop : Qt::Alignment());
     FParts.back().Widgets += caption;
 }
 
@@ -294,7 +341,6 @@ QWidget *TFormView::MakeField(const TElementProps &field, const TCell &cell)
         Connect(button, side.Action);
         row->addWidget(button);
     }
-    holder->setFocusProxy(control);
     return holder;
 }
 
@@ -303,10 +349,18 @@ QWidget *TFormView::MakeRow(const TFormElement &row, QWidget *owner)
     auto *const holder = new QWidget(owner);
     auto *const line = new QHBoxLayout(holder);
     FRows += line;
+    Space(line);
     for (const TFormElement &element : row.Children) {
         // A text stands at the middle of the picture beside it; fields begin at the top.
         const Qt::Alignment place = element.P.Kind == feText ? Qt::AlignVCenter : Qt::Alignment();
-        line->addWidget(Fill(new QWidget(holder), {element}), GrowsWide(element.P), place);
+        QWidget *const block = Fill(new QWidget(holder), {element});
+        line->addWidget(block, GrowsWide(element.P), place);
+        if (element.P.Kind != feGroup)
+            continue;
+        // Boxes beside each other are equally high.
+        auto *const grid = static_cast<QGridLayout *>(block->layout());
+        grid->setRowStretch(0, 1);
+        grid->setRowStretch(grid->rowCount() - 1, 0);
     }
     return holder;
 }
@@ -344,20 +398,31 @@ void TFormView::changeEvent(QEvent *event)
         FollowFont();
 }
 
-/// Distances are parts of a line's height, so that large type has room as well.
 void TFormView::FollowFont()
 {
+    for (QGridLayout *grid : FGrids)
+        Space(grid);
+    for (QHBoxLayout *row : FRows)
+        Space(row);
+}
+
+/// Distances are parts of a line's height, so that large type has room as well.
+void TFormView::Space(QGridLayout *grid)
+{
+    QWidget *const holder = grid->parentWidget();
     const int line = fontMetrics().height();
-    for (QGridLayout *grid : FGrids + FPaddedGrids) {
-        const int margin = FPaddedGrids.contains(grid) ? line * 2 / 3 : 0;
-        grid->setContentsMargins(margin, margin, margin, margin);
-        grid->setHorizontalSpacing(line / 2);
-        grid->setVerticalSpacing(line / 3);
-    }
-    for (QHBoxLayout *row : FRows) {
-        row->setContentsMargins(0, 0, 0, 0);
-        row->setSpacing(line * 2 / 3);
-    }
+    const int margin = holder->property("padded").toBool() ? line * 2 / 3 : 0;
+    grid->setContentsMargins(margin, margin, margin, margin);
+    grid->setHorizontalSpacing(line / 2);
+    grid->setVerticalSpacing(line / 3);
+    holder->updateGeometry();
+}
+
+void TFormView::Space(QHBoxLayout *row)
+{
+    row->setContentsMargins(0, 0, 0, 0);
+    row->setSpacing(fontMetrics().height() * 2 / 3);
+    row->parentWidget()->updateGeometry();
 }
 
 // Values
@@ -370,23 +435,32 @@ void TFormView::Bind(TEntry &entry)
         if (!entry.Typed)
             entry.Control->Show(*entry.Value);
     };
-    entry.Value->Changed = [this] { Refresh(); };
-    entry.Value->Collect = [&entry] {
-        if (entry.Typed)
-            entry.Control->Take(*entry.Value);
-        entry.Typed = false;
+    // A dataset that moves tells every field; what depends on them is looked at once.
+    entry.Value->Changed = [this, &entry] {
+        if (entry.Typed && !entry.Value->IsEditing()) {
+            entry.Typed = false; // given up with the whole row
+            Accept(entry);
+        }
+        Show(entry);
+        FPartsLater.start(0);
+    };
+    entry.Value->Collect = [this, &entry] {
+        if (!Take(entry)) {
+            entry.Control->Widget()->setFocus();
+            throw EAbort(); // the reason stands beside the field
+        }
     };
 }
 
 void TFormView::Begin(TEntry &entry)
 {
-    if (entry.Typed)
-        return Accept(entry);
+    Accept(entry);
+    if (std::exchange(entry.Typed, true))
+        return;
     try {
         entry.Value->BeginEdit();
-        entry.Typed = true;
-        Accept(entry);
     } catch (const EError &error) {
+        entry.Typed = false;
         entry.Control->Show(*entry.Value);
         Refuse(entry, error.Message());
     }
@@ -404,7 +478,8 @@ bool TFormView::Take(TEntry &entry)
         if (entry.Field.Check)
             entry.Field.Check(entry.Value->Value());
     } catch (const EError &error) {
-        entry.Value->SetValue(before);
+        if (entry.Value->Value() != before)
+            entry.Value->SetValue(before);
         Refuse(entry, error.Message());
         return false;
     }
@@ -442,12 +517,11 @@ void TFormView::Refuse(TEntry &entry, const QString &reason)
         entry.Grid->addWidget(entry.Reason, entry.ReasonRow, entry.Column, 1, -1);
     }
     QPalette colours = palette();
-    colours.setColor(QPalette::Text, QColor(0xc0, 0x39, 0x2b));
+    const bool dark = colours.color(QPalette::Window).lightness() < 128;
+    colours.setColor(QPalette::Text, dark ? QColor(0xff, 0x8a, 0x80) : QColor(0xb7, 0x1c, 0x1c));
     entry.Reason->setPalette(colours);
     entry.Reason->SetText(reason);
     entry.Reason->show();
-    if (auto *const dialog = qobject_cast<TFormDialog *>(window()))
-        dialog->FitToContents();
 }
 
 void TFormView::Accept(TEntry &entry)
@@ -465,6 +539,22 @@ void TFormView::Restore()
 
 void TFormView::Refresh()
 {
+    ShowParts();
+    for (const auto &entry : FEntries)
+        Show(*entry);
+}
+
+void TFormView::Show(TEntry &entry)
+{
+    const TElementProps &field = entry.Field;
+    if (!entry.Typed)
+        entry.Control->Show(*entry.Value);
+    entry.Control->Allow(!field.Enabled || field.Enabled(), !field.ReadOnly && entry.Value->CanModify());
+}
+
+/// Conditions, texts and the page in front follow the values.
+void TFormView::ShowParts()
+{
     for (const TPart &part : FParts) {
         const TElementProps &element = part.Element;
         if (part.Pages && element.Visible)
@@ -479,12 +569,6 @@ void TFormView::Refresh()
             if (element.Enabled)
                 widget->setEnabled(element.Enabled());
         }
-    }
-    for (const auto &entry : FEntries) {
-        const TElementProps &field = entry->Field;
-        if (!entry->Typed)
-            entry->Control->Show(*entry->Value);
-        entry->Control->Allow(!field.Enabled || field.Enabled(), !field.ReadOnly && entry->Value->CanModify());
     }
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <QTimer>
 #include <QWidget>
 
 #include <memory>
@@ -43,6 +44,7 @@ private:
 
     // From the description to widgets
     QWidget *Fill(QWidget *holder, const std::vector<TFormElement> &elements, bool padded = false);
+    void AddRow(QGridLayout *grid, int row, int columns, int captions, const TFormElement &element);
     void AddCell(const TCell &cell, const TFormElement &element);
     QWidget *Make(const TFormElement &element, const TCell &cell);
     QWidget *MakeField(const TElementProps &field, const TCell &cell);
@@ -50,9 +52,13 @@ private:
     QWidget *MakePages(const TFormElement &pages, QWidget *owner);
     void Connect(QAbstractButton *button, const std::function<void()> &action);
     void FollowFont();
+    void Space(QGridLayout *grid);
+    void Space(QHBoxLayout *row);
 
     // Values
     void Bind(TEntry &entry);
+    void Show(TEntry &entry);
+    void ShowParts();
     void Begin(TEntry &entry);
     bool Take(TEntry &entry);
     void Refuse(TEntry &entry, const QString &reason);
@@ -61,6 +67,7 @@ private:
     TFormSource FSource;
     std::vector<std::unique_ptr<TEntry>> FEntries;
     std::vector<TPart> FParts;
-    QList<QGridLayout *> FGrids, FPaddedGrids;
+    QTimer FPartsLater;
+    QList<QGridLayout *> FGrids;
     QList<QHBoxLayout *> FRows;
 };
