@@ -7,6 +7,7 @@
 #include "platform/data/TSqlResult.h"
 
 #include "TEChangePswd.h"
+#include "TELoginDialog.h"
 
 static constexpr int MaxTries = 3;
 
@@ -43,6 +44,7 @@ TJConnectionObj::TJConnectionObj(TSQLConnection &connection) : FConnection(conne
 
 bool TJConnectionObj::Login(ILoginProvider &provider, const QString &database)
 {
+    FDatabase = database;
     ReadInit();
     const auto version = TDecimal::Parse(Registration.VersionText);
     if (!version)
@@ -234,12 +236,31 @@ void TJConnectionObj::TakeOver()
     ReadSessionInfo();
 }
 
-/// A new connection is told whose session it goes on with.
+/// Only the person who is at work here.
+class TSameUser : public ILoginProvider
+{
+public:
+    bool AskCredentials(const QString &database, TCredentials &credentials) override
+    {
+        return LoginDialog(AppSupport->GetTitle(), database, false, credentials);
+    }
+};
+
+/// A new connection is told whose session it goes on with. Sessions that the server has ended are begun anew.
 void TJConnectionObj::KeepSession()
 {
-    if (LoggedIn())
-        FConnection.Execute({"CALL _sys_db_logons_Tools('CHECK.stability', ?, 0, 'select', '', '', '', '', '', '')",
-                             SessionUser.SessionGUID});
+    if (!LoggedIn())
+        return;
+    FConnection.Execute({"CALL _sys_db_logons_Tools('CHECK.stability', ?, 0, 'select', '', '', '', '', '', '')",
+                         SessionUser.SessionGUID});
+    const auto known = FConnection.Select("SELECT @SYSTEM.Client.Session.GUID AS GUID");
+    if (known->Value(0, "GUID") == SessionUser.SessionGUID)
+        return;
+    DBScreenApp->ShowWarning(QStringLiteral("Serwer zakończył sesję. Zaloguj się ponownie, aby pracować dalej."));
+    TSameUser user;
+    Registration.Login = SessionUser.Login;
+    if (!Login(user, FDatabase))
+        throw EAbort();
 }
 
 void TJConnectionObj::LogOff()

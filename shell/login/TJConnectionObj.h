@@ -48,5 +48,6 @@ private:
     TAnswer Authorize(const char *action, const QString &session, const QString &proof);
 
     TSQLConnection &FConnection;
+    QString FDatabase;
     int FTriesLeft = 0;
 };
