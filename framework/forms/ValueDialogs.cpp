@@ -111,8 +111,11 @@ bool TDefaultDBScreenApplication::EditMemo(QString &text, const QString &caption
 {
     TEOkCancelDlg dialog(Or(caption, "Edytuj"), Form{Input(text).Lines(18).Width(80)});
     dialog.setObjectName(QStringLiteral("EEditMemo"));
-    AddFileButtons(
-        dialog, [&] { return dialog.View()->TakeOver() ? text : text; }, [&](const QString &read) { text = read; });
+    const auto contents = [&] {
+        dialog.View()->TakeOver();
+        return text;
+    };
+    AddFileButtons(dialog, contents, [&](const QString &read) { text = read; });
     auto *const ready = new QShortcut(QKeySequence(QStringLiteral("Ctrl+F2")), &dialog);
     QObject::connect(ready, &QShortcut::activated, &dialog, [&] { dialog.Accept(); });
     return dialog.Execute();

@@ -113,6 +113,7 @@ bool TFormDialog::event(QEvent *event)
     const bool result = QDialog::event(event);
     if (event->type() == QEvent::LayoutRequest && FWanted.isValid()) {
         const QSize before = std::exchange(FWanted, WantedSize());
+        FFirstSize += FWanted - before;
         if (FWanted != before)
             resize(size() + FWanted - before);
     }

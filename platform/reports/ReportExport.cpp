@@ -26,7 +26,8 @@ void SaveFile(const QString &fileName, const std::function<void(QIODevice &devic
     if (!file.open(QIODevice::WriteOnly))
         Fail(fileName, file.errorString());
     write(file);
-    if (!file.commit())
+    // commit() alone takes a last piece that the disk had no room for as written.
+    if (!file.flush() || !file.commit())
         Fail(fileName, file.errorString());
 }
 

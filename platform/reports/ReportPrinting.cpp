@@ -88,19 +88,43 @@ private:
     int FCount = 0;
 };
 
-/// Pages one after another that come from the same bin: one job each, since a job has one source of paper.
-QList<std::pair<int, QList<int>>> ByBin(const TPreparedPages &pages, const TPrintOptions &options)
+/// Pages one after another on the same paper: a job has one size and one source of it.
+struct TJob
 {
-    QList<std::pair<int, QList<int>>> jobs;
+    int Bin;
+    QSizeF Paper; // upright, in millimetres
+    QList<int> Pages;
+};
+
+QList<TJob> JobsOf(const TPreparedPages &pages, const TPrintOptions &options)
+{
+    QList<TJob> jobs;
     const int count = options.Pages.isEmpty() ? pages.PageCount() : int(options.Pages.size());
     for (int i = 0; i < count; ++i) {
         const int page = options.Pages.isEmpty() ? i : options.Pages[i];
         const int bin = pages.Bin(page) >= 0 ? pages.Bin(page) : options.Bin;
-        if (jobs.isEmpty() || jobs.constLast().first != bin)
-            jobs.emplaceBack(bin, QList<int>());
-        jobs.last().second += page;
+        QSizeF paper = pages.PageSize(page) / ReportMm;
+        if (paper.width() > paper.height())
+            paper.transpose();
+        if (jobs.isEmpty() || jobs.constLast().Bin != bin || jobs.constLast().Paper != paper)
+            jobs += TJob{bin, paper, {}};
+        jobs.last().Pages += page;
     }
     return jobs;
+}
+
+/// The job's paper as the printer calls it.
+QString MediaOf(cups_dest_t &printer, const TJob &job)
+{
+    const TInfo info(cupsCopyDestInfo(CUPS_HTTP_DEFAULT, &printer));
+    cups_size_t size;
+    const bool known =
+        info && cupsGetDestMediaBySize(CUPS_HTTP_DEFAULT, &printer, info.get(), qRound(job.Paper.width() * CupsLength),
+                                       qRound(job.Paper.height() * CupsLength), 0, &size);
+    const QString paper = known ? QString::fromUtf8(size.media)
+                                : QStringLiteral("Custom.%1x%2mm").arg(job.Paper.width()).arg(job.Paper.height());
+    const QStringList bins = job.Bin < 0 || !info ? QStringList() : KeywordsOf(printer, info.get(), CUPS_MEDIA_SOURCE);
+    return job.Bin >= 0 && job.Bin < bins.size() ? paper + u',' + bins[job.Bin] : paper;
 }
 
 } // namespace
@@ -160,13 +184,12 @@ void PrintPages(const TPreparedPages &pages, const TPrintOptions &options)
         return;
     }
     const TDestinations printers;
-    const cups_dest_t &printer = printers.Find(options.Printer);
-    const QString name = QString::fromUtf8(printer.name);
-    for (const auto &[bin, places] : ByBin(pages, options)) {
+    cups_dest_t &printer = printers.Find(options.Printer);
+    for (const TJob &part : JobsOf(pages, options)) {
         QTemporaryFile file;
         if (!file.open())
             throw EReportError(QStringLiteral("Nie można przygotować wydruku: %1").arg(file.errorString()));
-        ExportPdf(pages, file, {places, options.OnProgress});
+        ExportPdf(pages, file, {part.Pages, options.OnProgress});
         if (!file.flush() || file.error() != QFileDevice::NoError)
             throw EReportError(QStringLiteral("Nie można przygotować wydruku: %1").arg(file.errorString()));
 
@@ -177,13 +200,11 @@ void PrintPages(const TPreparedPages &pages, const TPrintOptions &options)
         job.Set(CUPS_SIDES,
                 options.Duplex ? QStringLiteral(CUPS_SIDES_TWO_SIDED_PORTRAIT) : QStringLiteral(CUPS_SIDES_ONE_SIDED));
         job.Set("print-scaling", QStringLiteral("none"));
-        if (const QStringList bins = bin < 0 ? QStringList() : PrinterAbilities(name).Bins;
-            bin < bins.size() && bin >= 0)
-            job.Set(CUPS_MEDIA_SOURCE, bins[bin]);
+        job.Set(CUPS_MEDIA, MediaOf(printer, part));
         if (cupsPrintFile2(CUPS_HTTP_DEFAULT, printer.name, file.fileName().toUtf8().constData(),
                            pages.Title.toUtf8().constData(), job.Count(), job.Items()) == 0)
             throw EReportError(QStringLiteral("Drukarka %1 nie przyjęła wydruku: %2")
-                                   .arg(name, QString::fromUtf8(cupsLastErrorString())));
+                                   .arg(QString::fromUtf8(printer.name), QString::fromUtf8(cupsLastErrorString())));
     }
 }
 

@@ -81,7 +81,7 @@ public:
     int AddPicture(const QByteArray &bytes);
     void AddPage(const TPreparedPage &page);
     /// Page numbers start again with the next page.
-    void BeginDocument() { FNewDocument = true; }
+    void BeginDocument() { FNewDocument = true, FComplete = false; }
     void Complete() { FComplete = true; }
     /// Of the page that will be added next, as the document counts.
     int NextNumber() const { return FNewDocument ? 1 : FDocumentPages.back() + 1; }

@@ -48,6 +48,7 @@ public:
     QString Title;
     QString Version;
     QString Script;
+    int ScriptMilliseconds = 5000; // a single call may take; longer ones are interrupted
     TReportStyles Styles;
     QList<TReportVariable> Variables;
 

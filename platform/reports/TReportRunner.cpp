@@ -294,7 +294,8 @@ bool TReportRunner::FindFunction(const QString &name, TExpression::TFunction &fu
 TReportScript &TReportRunner::Script()
 {
     if (!FScript)
-        FScript = std::make_unique<TReportScript>(FReport.Script, *this, FReport.Functions());
+        FScript = std::make_unique<TReportScript>(FReport.Script, *this, FReport.Functions(),
+                                                  std::chrono::milliseconds(FReport.ScriptMilliseconds));
     return *FScript;
 }
 

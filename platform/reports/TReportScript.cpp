@@ -1,6 +1,5 @@
 #include "TReportScript.h"
 
-#include <chrono>
 #include <condition_variable>
 #include <thread>
 
@@ -8,12 +7,6 @@
 #include "ReportExpressions.h"
 #include "ReportProperties.h"
 #include "platform/data/Formats.h"
-
-namespace {
-
-constexpr std::chrono::seconds LongestCall{5};
-
-} // namespace
 
 /// Waits on a thread of its own and interrupts the engine when a call takes too long.
 class TReportScript::TWatchdog
@@ -26,10 +19,10 @@ public:
         FThread.join();
     }
 
-    void Begin()
+    void Begin(std::chrono::milliseconds longest)
     {
         FEngine.setInterrupted(false);
-        Change([this] { FDeadline = std::chrono::steady_clock::now() + LongestCall; });
+        Change([&] { FDeadline = std::chrono::steady_clock::now() + longest; });
     }
     void End()
     {
@@ -67,21 +60,22 @@ private:
     std::thread FThread;
 };
 
-TReportScript::TReportScript(const QString &source, IReportValues &values, const QStringList &functions)
-    : FValues(values), FWatchdog(std::make_unique<TWatchdog>(FEngine))
+TReportScript::TReportScript(const QString &source, IReportValues &values, const QStringList &functions,
+                             std::chrono::milliseconds longestCall)
+    : FValues(values), FLongestCall(longestCall), FWatchdog(std::make_unique<TWatchdog>(FEngine))
 {
     QJSEngine::setObjectOwnership(this, QJSEngine::CppOwnership);
     const QJSValue host = FEngine.newQObject(this);
     // The script gets functions, never the program's object itself.
     const QJSValue make = FEngine.evaluate(QStringLiteral(
-        "(function(host, names) {"
-        "  globalThis.report = Object.freeze({ Value: (name, field) => host.Value(name, field === undefined ? '' : "
+        "(function(host, names, global) {"
+        "  global.report = Object.freeze({ Value: (name, field) => host.Value(name, field === undefined ? '' : "
         "field) });"
-        "  for (const name of names) globalThis[name] = (...values) => host.CallProgram(name, values);"
+        "  for (const name of names) global[name] = (...values) => host.CallProgram(name, values);"
         "  return index => new Proxy({}, { get: (target, name) => host.Get(index, String(name)),"
         "    set: (target, name, value) => { host.Set(index, String(name), value); return true; } });"
         "})"));
-    FWrap = make.call({host, FEngine.toScriptValue(functions)});
+    FWrap = make.call({host, FEngine.toScriptValue(functions), FEngine.globalObject()});
     if (!source.trimmed().isEmpty())
         Run([this, &source] { return FEngine.evaluate(source); });
 }
@@ -91,7 +85,7 @@ TReportScript::~TReportScript() = default;
 QJSValue TReportScript::Run(const std::function<QJSValue()> &call)
 {
     FFailure = nullptr;
-    FWatchdog->Begin();
+    FWatchdog->Begin(FLongestCall);
     const QJSValue result = call();
     FWatchdog->End();
     if (FFailure)
@@ -99,7 +93,7 @@ QJSValue TReportScript::Run(const std::function<QJSValue()> &call)
     if (FEngine.isInterrupted())
         throw EReportError(QStringLiteral("Skrypt szablonu wydruku nie skończył pracy w ciągu %1 sekund i został "
                                           "przerwany.")
-                               .arg(LongestCall.count()));
+                               .arg(FLongestCall.count() / 1000.0));
     if (result.isError())
         throw EReportError(QStringLiteral("Błąd w skrypcie szablonu wydruku, wiersz %1: %2")
                                .arg(result.property("lineNumber").toInt())

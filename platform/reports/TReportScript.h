@@ -2,6 +2,7 @@
 
 #include <QJSEngine>
 
+#include <chrono>
 #include <exception>
 #include <memory>
 
@@ -14,7 +15,8 @@ class TReportScript : public QObject
     Q_OBJECT
 public:
     /// Functions of the program, given by name, can be called from the script.
-    TReportScript(const QString &source, IReportValues &values, const QStringList &functions);
+    TReportScript(const QString &source, IReportValues &values, const QStringList &functions,
+                  std::chrono::milliseconds longestCall);
     ~TReportScript() override;
 
     bool HasFunction(const QString &name) const;
@@ -40,6 +42,7 @@ private:
     QJSValue Guarded(F &&call);
 
     IReportValues &FValues;
+    const std::chrono::milliseconds FLongestCall;
     QJSEngine FEngine;
     std::unique_ptr<TWatchdog> FWatchdog; // ends before the engine does
     QJSValue FWrap;

@@ -1,3 +1,6 @@
+#include <QSettings>
+#include <QTemporaryDir>
+
 #include "platform/forms/TApplication.h"
 
 namespace {

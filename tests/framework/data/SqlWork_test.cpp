@@ -3,16 +3,20 @@
 #include "framework/data/ConnectionFile.h"
 #include "framework/data/JSql.h"
 #include "framework/data/SqlErrorLog.h"
+#include "framework/forms/TDefaultDBScreenApplication.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TDataSetProvider.h"
 #include "platform/data/TSQLDataSet.h"
 #include "support/TTestServer.h"
+#include "support/TTestUser.h"
 
 namespace {
 
 class SqlWork : public testing::Test
 {
 protected:
+    static void SetUpTestSuite() { QStandardPaths::setTestModeEnabled(true); }
+
     void SetUp() override
     {
         TConnectionParams params = TTestServer::Instance().AdministratorParams();
@@ -75,17 +79,34 @@ TEST_F(SqlWork, TheSessionKnowsWhoWorksAlsoAfterAReconnect)
     EXPECT_EQ(Work.GetStringValue("SELECT @session.CurrOsobaGUID"), "{O'Hara}");
 }
 
+TEST_F(SqlWork, TheUserSaysHowLongToWaitForTheServer)
+{
+    TDefaultDBScreenApplication screen;
+    TTestUser user;
+    const auto answers = [&](const char *text, const char *button, bool serverIsBack = false) {
+        user.Expect([=](QDialog &dialog) {
+            EXPECT_TRUE(TTestUser::Sees(dialog, text)) << text;
+            if (serverIsBack)
+                TTestServer::Instance().Start();
+            TTestUser::Press(dialog, button);
+        });
+    };
+    TTestServer::Instance().Kill();
+    answers("Sprawdź swoje połączenia sieciowe", "OK");
+    answers("Połączenie z serwerem uległo zerwaniu!", "Nie");
+    answers("Nadal brak dostępu do serwera!", "Nie", true);
+    EXPECT_EQ(Work.GetIntegerValue("SELECT 1"), 1);
+}
+
 TEST_F(SqlWork, FailedStatementsAreLoggedWithoutSecrets)
 {
-    Work.ExecSQL("CREATE OR REPLACE TABLE bledy (wersja TEXT, polecenie TEXT)");
-    Work.ExecSQL("CREATE OR REPLACE PROCEDURE _Report_Error(w TEXT, z TEXT, p LONGTEXT, p4 TEXT, p5 TEXT) "
-                 "INSERT INTO bledy VALUES (w, p)");
+    Work.ExecSQL("USE verolan");
     QFile::remove(SqlErrorLog().FileName());
     {
         TSaveScope save(Connection);
-        EXPECT_THROW(Work.ExecSQL({"SELEKT ?, ?", TSecret{"haslo"}, "a:b"}), ESqlError);
+        EXPECT_THROW(Work.ExecSQL({"SELEKT ?, ?", TSecret{"xyz"}, "a:b"}), ESqlError);
     }
-    EXPECT_EQ(Work.GetStringValue("SELECT polecenie FROM bledy"), "SELEKT '***', 'a:b'");
+    EXPECT_EQ(Work.GetStringValue("SELECT tresc FROM _db_errors"), "SELEKT '***', 'a:b'");
     QFile file(SqlErrorLog().FileName());
     ASSERT_TRUE(file.open(QFile::ReadOnly));
     const QString text = QString::fromUtf8(file.readAll());

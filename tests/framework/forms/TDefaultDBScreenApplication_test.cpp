@@ -4,6 +4,7 @@
 #include "platform/data/EError.h"
 #include "platform/data/TDecimal.h"
 #include "platform/forms/TApplication.h"
+#include "support/TTestServer.h"
 #include "support/TTestUser.h"
 
 namespace {
@@ -56,7 +57,10 @@ TEST_F(TDefaultDBScreenApplication, AnErrorSaysWhatWentOnAndWhere)
     module.setObjectName("DTowary");
     Screen.SetProcessInfo("Zapis karty towaru", &module);
     Screen.SetProcessInfo({}, &module);
-    QTimer::singleShot(0, [] { throw ESqlError(1062, "23000", "Taki symbol już jest.", "INSERT INTO TowrNg ..."); });
+    QTimer::singleShot(0, [&] {
+        Screen.ProgressWait("Zapis");
+        throw ESqlError(1062, "23000", "Taki symbol już jest.", "INSERT INTO TowrNg ...");
+    });
 
     bool seen = false;
     User.Expect([&](QDialog &dialog) {
@@ -70,6 +74,7 @@ TEST_F(TDefaultDBScreenApplication, AnErrorSaysWhatWentOnAndWhere)
     });
     for (int i = 0; i < 100 && !seen; ++i)
         QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
+    EXPECT_EQ(QApplication::activeModalWidget(), nullptr) << "the progress window of the failed work is still there";
 }
 
 TEST_F(TDefaultDBScreenApplication, ValuesChangeOnlyWithOK)
@@ -201,6 +206,42 @@ TEST_F(TDefaultDBScreenApplication, LongWorkIsStoppedByItsButton)
     EXPECT_TRUE(Screen.ProgressCancelled());
     EXPECT_TRUE(window.isVisible());
     Screen.ProgressEnd();
+    EXPECT_EQ(QApplication::activeModalWidget(), nullptr);
+}
+
+/// Presses "Anuluj" as soon as he sees it. Timers rest while a statement is waited for, so he watches the painting.
+class TImpatientUser : public QObject
+{
+public:
+    TImpatientUser() { qApp->installEventFilter(this); }
+    bool eventFilter(QObject *watched, QEvent *event) override
+    {
+        auto *const button = qobject_cast<QPushButton *>(watched);
+        if (button && event->type() == QEvent::Paint && !std::exchange(Pressed, true))
+            QMetaObject::invokeMethod(button, &QPushButton::click, Qt::QueuedConnection);
+        return false;
+    }
+    bool Pressed = false;
+};
+
+TEST_F(TDefaultDBScreenApplication, AStatementThatTakesLongCanBeGivenUp)
+{
+    TSQLConnection connection;
+    connection.SetParams(TTestServer::Instance().Params());
+    connection.SetStatementWait(Screen.StatementWait());
+    connection.Open();
+    int ticks = 0;
+    QTimer timer;
+    timer.callOnTimeout([&] { ++ticks; });
+    timer.start(1);
+
+    TImpatientUser user;
+    QElapsedTimer taken;
+    taken.start();
+    EXPECT_THROW(connection.Select("SELECT SLEEP(20)"), ESqlError);
+    EXPECT_TRUE(user.Pressed);
+    EXPECT_LT(taken.elapsed(), 10000);
+    EXPECT_EQ(ticks, 0) << "something else ran in the middle of the statement";
     EXPECT_EQ(QApplication::activeModalWidget(), nullptr);
 }
 

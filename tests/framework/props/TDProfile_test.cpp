@@ -184,14 +184,11 @@ TEST_F(TDProfile, TwoWorkstationsShareTheDefaultProfile)
 
 TEST_F(TDProfile, WhatCouldNotBeSavedIsSavedLater)
 {
-    TSQLConnection administrator;
-    administrator.SetParams(TTestServer::Instance().AdministratorParams());
-    administrator.Open();
     TTestList list;
     Jan->LoadStored(list);
-    administrator.Execute("RENAME TABLE profile TO profile_away");
+    Connection.Execute("SET SESSION TRANSACTION READ ONLY");
     EXPECT_THROW(Jan->ApplyProfiles(), EDatabaseError);
-    administrator.Execute("RENAME TABLE profile_away TO profile");
+    Connection.Execute("SET SESSION TRANSACTION READ WRITE");
     Start();
     EXPECT_EQ(One("SELECT COUNT(*) FROM profile WHERE useridn = 'jan'").toInt(), 1);
 }

@@ -7,13 +7,14 @@ namespace {
 class TApplication : public testing::Test
 {
 protected:
-    TApplication()
+    TApplication() : Before(::TApplication::ShowError)
     {
         ::TApplication::ShowError = [this](const std::exception &error) { Shown += QString::fromUtf8(error.what()); };
     }
-    ~TApplication() override { ::TApplication::ShowError = {}; }
+    ~TApplication() override { ::TApplication::ShowError = Before; }
 
     QStringList Shown;
+    std::function<void(const std::exception &)> Before;
 };
 
 /// Fails whenever it is painted.

@@ -1,0 +1,61 @@
+#pragma once
+
+#include <platform/data/TClientDataSet.h>
+#include <platform/data/TDecimal.h>
+#include <platform/reports/TReport.h>
+
+/// Rows for a printout, made without any database.
+class TRows : public TClientDataSet
+{
+public:
+    TRows(std::initializer_list<std::pair<const char *, TFieldType>> fields, const QList<QVariantList> &rows = {})
+    {
+        for (const auto &[name, type] : fields) {
+            auto *field = new TField(type, this);
+            field->SetFieldName(name);
+            field->SetSize(type == ftFMTBcd ? 2 : 0);
+            field->SetDataSet(this);
+        }
+        CreateDataSet();
+        for (const QVariantList &row : rows)
+            Add(row);
+    }
+
+    void Add(const QVariantList &row)
+    {
+        Append();
+        for (qsizetype i = 0; i < row.size(); ++i)
+            Fields()[i]->SetValue(row[i]);
+        Post();
+    }
+};
+
+inline QVariant Money(const char *text)
+{
+    return QVariant::fromValue(*TDecimal::Parse(QString::fromLatin1(text)));
+}
+
+/// A page as it is read: a line for each height, "|" between what stands side by side.
+inline QString PageText(const TPreparedPages &pages, int index)
+{
+    std::map<int, std::map<int, QString>> lines;
+    for (const TPageItem &item : pages.Page(index).Items)
+        if (!item.Text.isEmpty())
+            lines[qRound(item.Y)][qRound(item.X)] = item.Text;
+    QStringList text;
+    for (const auto &[top, cells] : lines) {
+        QStringList line;
+        for (const auto &[left, cell] : cells)
+            line += cell;
+        text += line.join(u'|');
+    }
+    return text.join(u'\n').replace(QChar::Nbsp, u' ');
+}
+
+inline QStringList PageTexts(const TPreparedPages &pages)
+{
+    QStringList texts;
+    for (int i = 0; i < pages.PageCount(); ++i)
+        texts += PageText(pages, i);
+    return texts;
+}
