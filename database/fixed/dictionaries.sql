@@ -75,9 +75,9 @@ ON DUPLICATE KEY UPDATE GUID = erp_division_schema.GUID;
 
 -- Roots of the trees of goods, contractors and industries.
 INSERT INTO TreeDict (Id, Symbol, SubSymbol, Opis, GUID) VALUES
-  (300, '*', '*', 'Klasyfikacja', '1'),
-  (400, 'Wszystkie', 'Wszystkie', 'Klasy kontrahentów', 'K1'),
-  (600, 'Wszystkie', 'Wszystkie', 'Branże', 'B1')
+  (300, '*', '', 'Klasyfikacja', '1'),
+  (400, 'Wszystkie', '', 'Klasy kontrahentów', 'K1'),
+  (600, 'Wszystkie', '', 'Branże', 'B1')
 ON DUPLICATE KEY UPDATE Id = TreeDict.Id;
 
 -- Goods without a brand.

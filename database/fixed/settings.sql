@@ -3,6 +3,7 @@ INSERT INTO _db_globals (`Key`, `Value`) VALUES
   ('_SLT_#', MD5(RANDOM_BYTES(32))),
   ('DOC_with_AdrLink', '1'),  -- documents keep their own delivery address
   ('DOC_with_AdrLink_Odbior', '1'),  -- and pick-up address
+  ('LOGON.Password_Days', '365'),  -- a password must be changed after so many days; 0 never
   ('LOGON.user_accounts_Mode', '1'),  -- logins stand in _user_accounts
   ('OPER.DELTA.Ver', '2022'),  -- the server checks stock when a document is saved
   ('Owner', 'ALL')

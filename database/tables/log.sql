@@ -11,7 +11,7 @@ CREATE TABLE log (
   info       longtext COMMENT 'text, or the changed fields as data',
   table_link varchar(100) NOT NULL DEFAULT '' COMMENT 'table of the record concerned',
   sessionid  varchar(64) NOT NULL DEFAULT '' COMMENT 'server connection',
-  czas       datetime COMMENT 'time',
+  czas       datetime DEFAULT CURRENT_TIMESTAMP COMMENT 'time',
   compressed tinyint NOT NULL DEFAULT 0 COMMENT '1 info is compressed; always 0 in new rows',
   Info_View  longtext COMMENT 'readable form of info',
   PRIMARY KEY (idn),

@@ -9,12 +9,15 @@
 TDefaultDBScreenApplication::TDefaultDBScreenApplication()
 {
     DBScreenApp = this;
-    TApplication::ShowError = [this](const std::exception &error) { ShowErrorReport({}, &error); };
+    FShowErrorBefore = std::exchange(TApplication::ShowError, [this](const std::exception &error) {
+        ProgressEnd(); // of the work that failed
+        ShowErrorReport({}, &error);
+    });
 }
 
 TDefaultDBScreenApplication::~TDefaultDBScreenApplication()
 {
-    TApplication::ShowError = {};
+    TApplication::ShowError = FShowErrorBefore;
     DBScreenApp = nullptr;
 }
 

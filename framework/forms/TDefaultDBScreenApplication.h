@@ -79,6 +79,7 @@ private:
     /// What went on, where, when the error happened.
     QString ErrorSurroundings() const;
 
+    std::function<void(const std::exception &)> FShowErrorBefore;
     QString FProcessText;
     QPointer<QObject> FModule;
     std::unique_ptr<TFCOMProgress> FProgress;

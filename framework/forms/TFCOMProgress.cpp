@@ -74,11 +74,11 @@ TFCOMProgress::TFCOMProgress()
 {
     setWindowModality(Qt::ApplicationModal);
     FBar->setRange(0, 2);
-    SetForm(Form{
-        Row{Control(FPicture),
-            Column{Text([this] { return FTitle; }).Heading(), Text([this] { return FDescription; }).Lines(2)}},
-        Control(FBar).Visible([this] { return FBarVisible; }),
-    });
+    SetForm(Form{Row{Control(FPicture), Column{
+                                            Text([this] { return FTitle; }).Heading(),
+                                            Control(FBar).Visible([this] { return FBarVisible; }),
+                                            Text([this] { return FDescription; }).Lines(2),
+                                        }}});
     SetAnimation(akFindComputer);
     FCancel = AddButton(QStringLiteral("&Anuluj"), mrCancel);
     FCancel->hide();
@@ -118,7 +118,6 @@ void TFCOMProgress::ShowBar(bool visible)
 {
     FBarVisible = visible;
     View()->Refresh();
-    FitToContents();
 }
 
 void TFCOMProgress::SetRange(int minimum, int maximum)

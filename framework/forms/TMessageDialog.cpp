@@ -70,7 +70,6 @@ void TMessageDialog::AddTechnicalText(const QString &text)
     AddSideButton(QStringLiteral("&Szczegóły"), [this] {
         FTechnical = !FTechnical;
         View()->Refresh();
-        FitToContents();
     });
 }
 

@@ -9,7 +9,10 @@ TShowStringsDlg::TShowStringsDlg(const QString &caption, const QString &text, TT
     setObjectName(QStringLiteral("TShowStringsDlg"));
     FText->setOpenExternalLinks(true);
     if (kind == HTML) {
-        FText->setHtml(text);
+        // Its authors end lines as in a plain text.
+        QString page = text;
+        FText->setHtml(
+            page.replace(QLatin1Char('\n'), QLatin1Char(' ')).replace(QLatin1Char('\r'), QLatin1String("<br>")));
     } else {
         QFont type = QFontDatabase::systemFont(QFontDatabase::FixedFont);
         type.setPointSizeF(font().pointSizeF());

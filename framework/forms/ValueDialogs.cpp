@@ -2,6 +2,7 @@
 
 #include "TDefaultDBScreenApplication.h"
 
+#include "framework/props/Dates.h"
 #include "platform/forms/TFormControl.h"
 
 #include "TEOkCancelDlg.h"
@@ -55,7 +56,7 @@ bool TDefaultDBScreenApplication::EditDate(const QString &caption, QDate &date, 
     month->setSelectedDate(chosen);
     TEOkCancelDlg dialog(Or(caption, "Edycja daty"));
     dialog.SetForm(Form{
-        Text([&] { return QLocale().toString(chosen, QStringLiteral("dddd, d MMMM yyyy")); }).Heading(),
+        Text([&] { return FormatDatePolish(chosen, true); }).Heading(),
         Input(chosen, "&Data:")
             .Required()
             .OnChange([&] { month->setSelectedDate(chosen); })
@@ -110,8 +111,11 @@ bool TDefaultDBScreenApplication::EditMemo(QString &text, const QString &caption
 {
     TEOkCancelDlg dialog(Or(caption, "Edytuj"), Form{Input(text).Lines(18).Width(80)});
     dialog.setObjectName(QStringLiteral("EEditMemo"));
-    AddFileButtons(
-        dialog, [&] { return dialog.View()->TakeOver() ? text : text; }, [&](const QString &read) { text = read; });
+    const auto contents = [&] {
+        dialog.View()->TakeOver();
+        return text;
+    };
+    AddFileButtons(dialog, contents, [&](const QString &read) { text = read; });
     auto *const ready = new QShortcut(QKeySequence(QStringLiteral("Ctrl+F2")), &dialog);
     QObject::connect(ready, &QShortcut::activated, &dialog, [&] { dialog.Accept(); });
     return dialog.Execute();

@@ -293,9 +293,9 @@ void TJParser::SetEquation(const QString &text)
 {
     // Functions are looked up when they are called.
     const auto functions = [this](const QString &name, TExpression::TFunction &function) {
-        function = [this, name](const QVariantList &arguments) {
-            const auto *found = FindFunction(name);
-            if (!found)
+        function = [this, name = name.toUpper()](const QVariantList &arguments) {
+            const auto found = FFunctions.constFind(name);
+            if (found == FFunctions.cend())
                 throw EParseException(QStringLiteral("Nie znaleziono funkcji \"%1\"").arg(name));
             return (*found)(arguments);
         };

@@ -1,6 +1,5 @@
 #include "Formats.h"
 
-#include <QCollator>
 #include <QLocale>
 #include <QRegularExpression>
 
@@ -168,53 +167,46 @@ private:
         while (i + length < FFormat.size() && FFormat[i + length].toLower() == c)
             ++length;
         const bool afterHour = std::exchange(FAfterHour, c == u'h' || (FAfterHour && !c.isLetter()));
+        if (c == u'm' && !afterHour)
+            WriteMonth(length);
+        else if (c == u'd' && length > 2)
+            FResult += FLocale.dayName(FDate.dayOfWeek(), length == 3 ? QLocale::ShortFormat : QLocale::LongFormat);
+        else if ((c == u'y' || c == u'i') && length == 2)
+            WriteNumber(*NumberOf(c) % 100, length);
+        else if (const auto number = NumberOf(c))
+            WriteNumber(*number, length);
+        else
+            FResult += QStringView(FFormat).mid(i, length);
+        return length;
+    }
+
+    std::optional<int> NumberOf(QChar c) const
+    {
         switch (c.unicode()) {
         case 'y':
-            WriteNumber(length > 2 ? FDate.year() : FDate.year() % 100, length > 2 ? 4 : 2);
-            break;
-        case 'm':
-            if (afterHour)
-                WriteNumber(FTime.minute(), length);
-            else
-                WriteMonth(length);
-            break;
+            return FDate.year();
         case 'd':
-            if (length <= 2)
-                WriteNumber(FDate.day(), length);
-            else
-                FResult += FLocale.dayName(FDate.dayOfWeek(), length == 3 ? QLocale::ShortFormat : QLocale::LongFormat);
-            break;
+            return FDate.day();
         case 'h':
-            WriteNumber(FTime.hour(), length);
-            break;
+            return FTime.hour();
+        case 'm':
         case 'n':
-            WriteNumber(FTime.minute(), length);
-            break;
+            return FTime.minute();
         case 's':
-            WriteNumber(FTime.second(), length);
-            break;
+            return FTime.second();
         case 'z':
-            WriteNumber(FTime.msec(), length);
-            break;
+            return FTime.msec();
         case 'e':
-            WriteNumber(FDate.dayOfWeek(), length);
-            break;
+            return FDate.dayOfWeek();
         case 'f':
-            WriteNumber(FDate.dayOfYear(), length);
-            break;
+            return FDate.dayOfYear();
         case 'w':
-            WriteNumber(FDate.weekNumber(), length);
-            break;
-        case 'i': {
-            int year = 0;
-            FDate.weekNumber(&year);
-            WriteNumber(length == 2 ? year % 100 : year, length);
-            break;
-        }
+            return FDate.weekNumber();
+        case 'i': // the year that the week belongs to
+            return FDate.addDays(4 - FDate.dayOfWeek()).year();
         default:
-            FResult += QStringView(FFormat).mid(i, length);
+            return std::nullopt;
         }
-        return length;
     }
 
     void WriteNumber(int number, qsizetype width) { FResult += QString::number(number).rightJustified(width, u'0'); }
@@ -259,13 +251,6 @@ QString LocaleDateFormat()
 QString LocaleTimeFormat(QTime time)
 {
     return time.second() ? QStringLiteral("hh:nn:ss") : QStringLiteral("hh:nn");
-}
-
-/// People leave out the century: the year nearest to today is meant.
-int FullYear(int year)
-{
-    const int first = QDate::currentDate().year() - 50;
-    return first + (year - first % 100 + 100) % 100;
 }
 
 QString ShortestText(const TDecimal &value)
@@ -352,219 +337,4 @@ QString FormatVariant(const QString &format, const QVariant &value)
         return FormatNumber(format, *number);
     static const QString place = QStringLiteral("%s");
     return format.contains(place) ? QString(format).replace(place, PlainText(value)) : PlainText(value);
-}
-
-std::optional<TDecimal> ParseNumber(const QString &text)
-{
-    const QString typed = text.trimmed();
-    const QString group = QLocale().groupSeparator();
-    QString plain;
-    for (qsizetype i = 0; i < typed.size(); ++i) {
-        const QChar c = typed[i];
-        const bool betweenDigits = i > 0 && typed[i - 1].isDigit() && i + 1 < typed.size() && typed[i + 1].isDigit();
-        if (c == u',' || c == u'.')
-            plain += plain.isEmpty() || plain == u"-" ? u"0." : u".";
-        else if (i == 0 && (c == u'-' || c == u'\u2212'))
-            plain += u'-';
-        else if (i == 0 && c == u'+')
-            continue;
-        else if (!betweenDigits || !(c.isSpace() || group == c))
-            plain += c;
-    }
-    if (plain.endsWith(u'.') && typed.contains(QRegularExpression(QStringLiteral("\\d"))))
-        plain.chop(1); // "5," on the way to "5,50"
-    return TDecimal::Parse(plain);
-}
-
-std::optional<QDate> ParseDate(const QString &text)
-{
-    static const QRegularExpression pattern(
-        QStringLiteral(R"(^\s*(?:(\d{4})([-./])(\d\d?)\2(\d\d?)|(\d\d?)([-./])(\d\d?)(?:\6(\d{4}|\d\d))?)\s*$)"));
-    const auto found = pattern.match(text);
-    if (!found.hasMatch())
-        return std::nullopt;
-    const auto number = [&](int group) { return found.capturedView(group).toInt(); };
-    QDate date;
-    if (found.hasCaptured(1))
-        date = QDate(number(1), number(3), number(4));
-    else if (!found.hasCaptured(8))
-        date = QDate(QDate::currentDate().year(), number(7), number(5));
-    else
-        date = QDate(found.capturedLength(8) == 2 ? FullYear(number(8)) : number(8), number(7), number(5));
-    return date.isValid() ? std::optional(date) : std::nullopt;
-}
-
-std::optional<QTime> ParseTime(const QString &text)
-{
-    static const QRegularExpression pattern(QStringLiteral(R"(^\s*(\d\d?):(\d\d)(?::(\d\d)(?:[.,](\d{1,6}))?)?\s*$)"));
-    const auto found = pattern.match(text);
-    if (!found.hasMatch())
-        return std::nullopt;
-    const QTime time(found.capturedView(1).toInt(), found.capturedView(2).toInt(), found.capturedView(3).toInt(),
-                     found.captured(4).leftJustified(3, u'0', true).toInt());
-    return time.isValid() ? std::optional(time) : std::nullopt;
-}
-
-std::optional<QDateTime> ParseDateTime(const QString &text)
-{
-    const QString typed = text.trimmed();
-    if (const auto time = ParseTime(typed))
-        return QDateTime(QDate::currentDate(), *time);
-    static const QRegularExpression between(QStringLiteral("[T\\s]+"));
-    const qsizetype end = typed.indexOf(between);
-    const auto date = ParseDate(typed.left(end));
-    if (!date || end < 0)
-        return date ? std::optional(date->startOfDay()) : std::nullopt;
-    const auto time = ParseTime(typed.mid(end + 1));
-    return time ? std::optional(QDateTime(*date, *time)) : std::nullopt;
-}
-
-QString PlainText(const QVariant &value)
-{
-    const auto timeFormat = [](QTime time) { return time.msec() ? u"HH:mm:ss.zzz" : u"HH:mm:ss"; };
-    switch (value.typeId()) {
-    case QMetaType::Bool:
-        return value.toBool() ? QStringLiteral("1") : QStringLiteral("0");
-    case QMetaType::Double:
-    case QMetaType::Float:
-        return QString::number(value.toDouble(), 'f', QLocale::FloatingPointShortest);
-    case QMetaType::QDate:
-        return value.toDate().toString(Qt::ISODate);
-    case QMetaType::QTime:
-        return value.toTime().toString(timeFormat(value.toTime()));
-    case QMetaType::QDateTime: {
-        const QDateTime moment = value.toDateTime();
-        return moment.date().toString(Qt::ISODate) + u' ' + moment.time().toString(timeFormat(moment.time()));
-    }
-    default:
-        return value.toString();
-    }
-}
-
-std::optional<TDecimal> ToDecimal(const QVariant &value)
-{
-    const int type = value.typeId();
-    switch (type) {
-    case QMetaType::Int:
-        return TDecimal(Held<int>(value));
-    case QMetaType::LongLong:
-        return TDecimal(Held<qint64>(value));
-    case QMetaType::ULongLong:
-    case QMetaType::ULong:
-        return TDecimal(value.toULongLong());
-    case QMetaType::Double:
-    case QMetaType::Float:
-        return TDecimal::FromDouble(value.toDouble());
-    case QMetaType::Bool:
-    case QMetaType::Short:
-    case QMetaType::SChar:
-    case QMetaType::Char:
-    case QMetaType::UChar:
-    case QMetaType::UShort:
-    case QMetaType::UInt:
-    case QMetaType::Long:
-        return TDecimal(value.toLongLong());
-    }
-    if (type == qMetaTypeId<TDecimal>() || type == qMetaTypeId<TCurrency>())
-        return Held<TDecimal>(value);
-    return std::nullopt;
-}
-
-namespace {
-
-int Order(const auto &a, const auto &b)
-{
-    return a < b ? -1 : b < a;
-}
-
-int CompareTexts(const QString &a, const QString &b)
-{
-    return a == b ? 0 : PolishOrder().compare(a, b);
-}
-
-bool IsFloat(int type)
-{
-    return type == QMetaType::Double || type == QMetaType::Float;
-}
-
-/// A date with its time: unlike a QDateTime it is compared without a look at time zones.
-using TMoment = std::pair<QDate, QTime>;
-
-std::optional<TMoment> ToMoment(const QVariant &value)
-{
-    const auto split = [](const QDateTime &moment) { return TMoment(moment.date(), moment.time()); };
-    switch (value.typeId()) {
-    case QMetaType::QDate:
-        return TMoment(value.toDate(), QTime(0, 0));
-    case QMetaType::QDateTime:
-        return split(value.toDateTime());
-    case QMetaType::QString:
-        if (const auto moment = ParseDateTime(value.toString()))
-            return split(*moment);
-    }
-    return std::nullopt;
-}
-
-std::optional<QTime> ToTime(const QVariant &value)
-{
-    if (value.typeId() == QMetaType::QString)
-        return ParseTime(value.toString());
-    return value.canConvert<QTime>() ? std::optional(value.toTime()) : std::nullopt;
-}
-
-/// Both values as one kind, or nothing when either cannot be read so.
-template <class TConvert>
-std::optional<int> CompareAs(TConvert convert, const QVariant &a, const QVariant &b)
-{
-    const auto left = convert(a), right = convert(b);
-    return left && right ? std::optional(Order(*left, *right)) : std::nullopt;
-}
-
-std::optional<int> CompareByKind(const QVariant &a, const QVariant &b)
-{
-    switch (a.typeId()) {
-    case QMetaType::QString:
-        return std::nullopt;
-    case QMetaType::QDate:
-    case QMetaType::QDateTime:
-        return CompareAs(ToMoment, a, b);
-    case QMetaType::QTime:
-        return CompareAs(ToTime, a, b);
-    case QMetaType::QByteArray:
-        return Order(a.toByteArray(), b.toByteArray());
-    default:
-        return CompareAs(ReadNumber, a, b);
-    }
-}
-
-} // namespace
-
-std::optional<TDecimal> ReadNumber(const QVariant &value)
-{
-    return value.typeId() == QMetaType::QString ? ParseNumber(value.toString()) : ToDecimal(value);
-}
-
-const QCollator &PolishOrder()
-{
-    static const QCollator collator = [] {
-        QCollator polish(QLocale(QLocale::Polish, QLocale::Poland));
-        polish.compare(u"a", u"b"); // sets it up now, so that threads only read it
-        return polish;
-    }();
-    return collator;
-}
-
-int CompareValues(const QVariant &a, const QVariant &b)
-{
-    const int typeA = a.typeId(), typeB = b.typeId();
-    if (typeA == QMetaType::UnknownType || typeB == QMetaType::UnknownType)
-        return int(typeB == QMetaType::UnknownType) - int(typeA == QMetaType::UnknownType);
-    if (typeA == QMetaType::QString && typeB == QMetaType::QString)
-        return CompareTexts(Held<QString>(a), Held<QString>(b));
-    if (typeA == QMetaType::Int && typeB == QMetaType::Int)
-        return Order(a.toInt(), b.toInt());
-    if ((IsFloat(typeA) && ToDecimal(b)) || (IsFloat(typeB) && ToDecimal(a)))
-        return Order(a.toDouble(), b.toDouble());
-    const std::optional<int> order = CompareByKind(a, b);
-    return order ? *order : CompareTexts(PlainText(a), PlainText(b));
 }

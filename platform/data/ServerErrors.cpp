@@ -24,6 +24,8 @@ const TServerText ServerTexts[] = {
     {ER_HOST_IS_BLOCKED, ER_HOST_NOT_PRIVILEGED, "Serwer bazy danych nie przyjmuje połączeń z tego komputera.\n%1"},
     {ER_ACCESS_DENIED_ERROR, ER_ACCESS_DENIED_ERROR,
      "Serwer bazy danych odrzucił logowanie: nieprawidłowa nazwa użytkownika lub hasło."},
+    {ER_ACCESS_DENIED_NO_PASSWORD_ERROR, ER_ACCESS_DENIED_NO_PASSWORD_ERROR,
+     "Serwer bazy danych odrzucił logowanie: nieprawidłowa nazwa użytkownika lub hasło."},
     {ER_DBACCESS_DENIED_ERROR, ER_DBACCESS_DENIED_ERROR, "Ten użytkownik nie ma dostępu do bazy danych.\n%1"},
     {ER_BAD_DB_ERROR, ER_BAD_DB_ERROR, "Na serwerze nie ma takiej bazy danych.\n%1"},
     {ER_TABLEACCESS_DENIED_ERROR, ER_COLUMNACCESS_DENIED_ERROR, "Serwer bazy danych nie pozwala na to polecenie.\n%1"},

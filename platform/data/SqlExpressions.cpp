@@ -257,7 +257,7 @@ struct TBetween : TNode
     TComparand Low, High;
 };
 
-/// Membership in a list of constants costs the same however long the list is.
+/// A long list of constants: finding a value costs the same however long it is.
 struct TInConstants : TNode
 {
     TInConstants(TNodePtr operand, const QVariantList &values) : Operand(std::move(operand))
@@ -293,32 +293,39 @@ struct TInConstants : TNode
 
 struct TIn : TNode
 {
-    TIn(TNodePtr operand, std::vector<TNodePtr> list) : Operand(std::move(operand)), List(std::move(list)) {}
+    TIn(TNodePtr operand, std::vector<TNodePtr> list) : Operand(std::move(operand))
+    {
+        for (TNodePtr &item : list)
+            List.emplace_back(std::move(item), true);
+    }
     QVariant Value(const TResolve &names) const override
     {
         const QVariant value = Operand->Value(names);
-        bool unknown = value.isNull();
-        for (const TNodePtr &item : List) {
-            const QVariant other = item->Value(names);
-            if (!value.isNull() && !other.isNull() && SqlOrder(value, other) == 0)
+        if (value.isNull())
+            return {};
+        bool unknown = false;
+        for (const TComparand &item : List) {
+            const auto order = item.OrderOf(value, names);
+            if (order == 0)
                 return true;
-            unknown |= other.isNull();
+            unknown |= !order;
         }
         return unknown ? QVariant() : false;
     }
     TNodePtr Operand;
-    std::vector<TNodePtr> List;
+    std::vector<TComparand> List;
 };
 
 TNodePtr MakeIn(TNodePtr operand, std::vector<TNodePtr> list)
 {
-    QVariantList constants;
+    constexpr size_t longList = 10;
+    const bool constant = std::ranges::all_of(list, [](const TNodePtr &item) { return item->Constant() != nullptr; });
+    if (!constant || list.size() < longList)
+        return std::make_unique<TIn>(std::move(operand), std::move(list));
+    QVariantList values;
     for (const TNodePtr &item : list)
-        if (item->Constant())
-            constants += *item->Constant();
-    if (size_t(constants.size()) == list.size())
-        return std::make_unique<TInConstants>(std::move(operand), constants);
-    return std::make_unique<TIn>(std::move(operand), std::move(list));
+        values += *item->Constant();
+    return std::make_unique<TInConstants>(std::move(operand), values);
 }
 
 struct TLike : TNode

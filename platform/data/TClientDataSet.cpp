@@ -59,7 +59,14 @@ void TClientDataSet::OpenCursor()
     FRowsToOpen.reset();
     FMoreToCome = D->Store->Hidden() > 0;
     FNextTempKey = 0;
-    Sort();
+    try {
+        Sort();
+    } catch (const EDatabaseError &) {
+        // An order over columns that are no longer there keeps nobody from seeing the rows.
+        FIndexName.clear();
+        FIndexFieldNames.clear();
+        Sort();
+    }
 }
 
 void TClientDataSet::CloseCursor()
@@ -202,6 +209,11 @@ void TClientDataSet::AddIndex(const TIndexDef &index)
         *known = index;
     else
         FIndexDefs += index;
+    if (Active() && index.Name.compare(FIndexName, Qt::CaseInsensitive) == 0) {
+        CheckBrowseMode();
+        Sort();
+        D->TellNews();
+    }
 }
 
 void TClientDataSet::DeleteIndex(const QString &name)

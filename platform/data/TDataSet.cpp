@@ -213,14 +213,21 @@ void TDataSet::Post()
     CheckRecord();
     const bool inserted = D->State == dsInsert;
     const TRowId row = D->CurrentRow();
+    if (!inserted && !D->Store->Exists(row))
+        throw EDatabaseError(QStringLiteral("Tę pozycję w tym czasie usunięto."));
     const TRowId next = D->Row + 1 < D->View->Count() ? (*D->View)[D->Row + 1] : NoRow;
     const QVariantList values = D->Edited;
-    D->View->Unhold();
     D->Browse();
-    if (inserted)
-        D->Store->Insert(row, values, next, D->LogChanges);
-    else if (values != D->EditedFrom)
-        D->Store->Modify(row, D->EditedFrom, values, D->LogChanges);
+    if (!inserted && values == D->EditedFrom)
+        D->View->Release();
+    else {
+        D->View->Unhold();
+        if (inserted)
+            D->Store->Insert(row, values, next, D->LogChanges);
+        else
+            D->Store->Modify(row, D->EditedFrom, values, D->LogChanges);
+        D->View->SortAgain();
+    }
     D->Store->Announce();
     DoAfterPost();
 }

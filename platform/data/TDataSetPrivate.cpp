@@ -416,11 +416,9 @@ void TDataSet::TPrivate::StopEditing()
         return;
     const bool inserted = State == dsInsert;
     Browse();
-    View->Unhold();
+    View->Release();
     if (!inserted)
         return;
-    View->Remove(Row);
-    RowNews(Row, -1);
     const int place = View->PlaceOf(InsertedFrom);
     Row = place >= 0 ? place : std::min(Row, View->Count() - 1);
     Bof = Eof = Row < 0;
@@ -440,11 +438,6 @@ bool TDataSet::TPrivate::Accepts(TRowId row)
     return Filter.OnFilterRecord(&Owner);
 }
 
-void TDataSet::TPrivate::RowLeaves(TRowId row)
-{
-    Aggregates.RowLeaves(row);
-}
-
 void TDataSet::TPrivate::RowNews(int from, int to)
 {
     ++News.Rows;
@@ -457,8 +450,6 @@ void TDataSet::TPrivate::RowMoved(TRowId row, int from, int to)
     Calculated.remove(row);
     if (from < 0 && to < 0)
         return;
-    if (to >= 0)
-        Aggregates.RowComes(row);
     RowNews(from, to);
     if (from == Row) {
         Row = to >= 0 ? to : std::min(from, View->Count() - 1);
@@ -538,7 +529,7 @@ void TDataSet::TPrivate::TellNews()
             return link->ActiveChanged();
         if (news.Layout)
             link->LayoutChanged();
-        if (news.Rows > 1)
+        if (news.Rows > 1) // the cursor with them
             link->DataSetChanged();
         else if (news.Rows && news.From < 0)
             link->RowInserted(news.To);
@@ -546,7 +537,7 @@ void TDataSet::TPrivate::TellNews()
             link->RowRemoved(news.From);
         else if (news.Rows)
             link->RowChanged(news.From, news.To);
-        if (scrolled)
+        if (scrolled && news.Rows <= 1)
             link->DataSetScrolled(distance);
         if (news.Editing)
             link->EditingChanged();

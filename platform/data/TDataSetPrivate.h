@@ -95,7 +95,6 @@ struct TDataSet::TPrivate
 
     // What the view of the rows asks and tells
     bool Accepts(TRowId row);
-    void RowLeaves(TRowId row);
     void RowMoved(TRowId row, int from, int to);
     void RowNews(int from, int to);
     void Rebuild();

@@ -61,6 +61,8 @@ TSqlText Unchanged(const auto &column, const QVariant &value)
 
 QString Shown(const QVariant &value)
 {
+    if (value.typeId() == QMetaType::QByteArray)
+        return QStringLiteral("(dane)");
     constexpr int most = 60;
     const QString text = PlainText(value).simplified();
     return u'"' + (text.size() > most ? text.left(most) + u'…' : text) + u'"';
@@ -289,5 +291,5 @@ void TDataSetProvider::DoAfterUpdateRecord(TClientDataSet *, TUpdateStatus) {}
 
 bool TDataSetProvider::IsWritten(const TField *field) const
 {
-    return field->ProviderFlags().testFlag(pfInUpdate);
+    return field->ProviderFlags().testFlag(pfInUpdate) && !field->ProviderFlags().testFlag(pfHidden);
 }

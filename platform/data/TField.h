@@ -220,21 +220,21 @@ class TStringField : public TField
 {
     Q_OBJECT
 public:
-    explicit TStringField(QObject *owner = nullptr) : TField(ftString, owner) {}
+    Q_INVOKABLE explicit TStringField(QObject *owner = nullptr) : TField(ftString, owner) {}
 };
 
 class TIntegerField : public TField
 {
     Q_OBJECT
 public:
-    explicit TIntegerField(QObject *owner = nullptr) : TField(ftInteger, owner) {}
+    Q_INVOKABLE explicit TIntegerField(QObject *owner = nullptr) : TField(ftInteger, owner) {}
 };
 
 class TFloatField : public TField
 {
     Q_OBJECT
 public:
-    explicit TFloatField(QObject *owner = nullptr) : TField(ftFloat, owner) {}
+    Q_INVOKABLE explicit TFloatField(QObject *owner = nullptr) : TField(ftFloat, owner) {}
 };
 
 /// Exact decimals: money, quantities, rates.
@@ -242,35 +242,35 @@ class TFMTBCDField : public TField
 {
     Q_OBJECT
 public:
-    explicit TFMTBCDField(QObject *owner = nullptr) : TField(ftFMTBcd, owner) {}
+    Q_INVOKABLE explicit TFMTBCDField(QObject *owner = nullptr) : TField(ftFMTBcd, owner) {}
 };
 
 class TDateField : public TField
 {
     Q_OBJECT
 public:
-    explicit TDateField(QObject *owner = nullptr) : TField(ftDate, owner) {}
+    Q_INVOKABLE explicit TDateField(QObject *owner = nullptr) : TField(ftDate, owner) {}
 };
 
 class TTimeField : public TField
 {
     Q_OBJECT
 public:
-    explicit TTimeField(QObject *owner = nullptr) : TField(ftTime, owner) {}
+    Q_INVOKABLE explicit TTimeField(QObject *owner = nullptr) : TField(ftTime, owner) {}
 };
 
 class TDateTimeField : public TField
 {
     Q_OBJECT
 public:
-    explicit TDateTimeField(QObject *owner = nullptr) : TField(ftDateTime, owner) {}
+    Q_INVOKABLE explicit TDateTimeField(QObject *owner = nullptr) : TField(ftDateTime, owner) {}
 };
 
 class TSQLTimeStampField : public TField
 {
     Q_OBJECT
 public:
-    explicit TSQLTimeStampField(QObject *owner = nullptr) : TField(ftTimeStamp, owner) {}
+    Q_INVOKABLE explicit TSQLTimeStampField(QObject *owner = nullptr) : TField(ftTimeStamp, owner) {}
 };
 
 /// A sum over the rows a client dataset shows, kept up to date: "Sum(netto)", "Count(*)", "Max(data)",
@@ -280,7 +280,7 @@ class TAggregateField : public TField
     Q_OBJECT
     Q_PROPERTY(QString Expression READ Expression WRITE SetExpression)
 public:
-    explicit TAggregateField(QObject *owner = nullptr) : TField(ftUnknown, owner) { SetFieldKind(fkAggregate); }
+    Q_INVOKABLE explicit TAggregateField(QObject *owner = nullptr) : TField(ftUnknown, owner) { SetFieldKind(fkAggregate); }
 
     QString Expression() const { return FExpression; }
     void SetExpression(const QString &expression);

@@ -136,35 +136,54 @@ void TRowView::Hold(TRowId row, int place)
     FPlaces[row] = place;
 }
 
-void TRowView::Remove(int place)
+void TRowView::Release()
 {
-    FPlaces[FRows[place]] = -1;
-    FRows.erase(FRows.begin() + place);
+    const TRowId row = std::exchange(FHeld, NoRow);
+    const bool counted = FStore->Exists(row);
+    Place(row);
+    if (counted && PlaceOf(row) < 0)
+        FOwner.Aggregates.RowLeaves(row);
+    SortAgain();
+}
+
+void TRowView::SortAgain()
+{
+    if (std::exchange(FUnsorted, false))
+        FOwner.Rebuild();
 }
 
 void TRowView::RowChanging(TRowId row)
 {
     if (PlaceOf(row) >= 0 && FStore->Exists(row))
-        FOwner.RowLeaves(row);
+        FOwner.Aggregates.RowLeaves(row);
 }
 
 void TRowView::RowChanged(TRowId row)
 {
+    Place(row);
+    for (const auto &index : FKeyIndexes)
+        index->RowChanged(row);
+    if (PlaceOf(row) >= 0 && FStore->Exists(row))
+        FOwner.Aggregates.RowComes(row);
+    FUnsorted |= FHeld != NoRow && FHeld != row && !FSortFields.isEmpty();
+}
+
+/// Puts a row where it belongs, or takes it out.
+void TRowView::Place(TRowId row)
+{
     const int from = PlaceOf(row);
     const bool accepted = Accepts(row);
-    int to = accepted ? from : -1;
+    int to = accepted && from >= 0 && (row == FHeld || FitsAt(from)) ? from : -1;
     FPlaces.resize(FStore->End(), -1);
-    if (from >= 0 && !(accepted && FitsAt(from))) {
-        Remove(from);
-        to = -1;
+    if (from >= 0 && to < 0) {
+        FRows.erase(FRows.begin() + from);
+        FPlaces[row] = -1;
     }
     if (accepted && to < 0) {
         to = PlaceFor(row);
         FRows.insert(FRows.begin() + to, row);
         FPlaces[row] = to;
     }
-    for (const auto &index : FKeyIndexes)
-        index->RowChanged(row);
     FOwner.RowMoved(row, from, to);
 }
 

@@ -31,10 +31,14 @@ public:
     /// Something that searches read has changed elsewhere.
     void ForgetKeys();
 
-    /// A row being edited stays shown whatever the filter says; one being inserted is put in its place by this.
+    /// A row being edited stays shown where it is, whatever becomes of it; one being inserted gets its place by this.
     void Hold(TRowId row, int place);
+    /// It is about to be changed, which finds its place.
     void Unhold() { FHeld = NoRow; }
-    void Remove(int place);
+    /// It stays as it was and finds its place now, or goes.
+    void Release();
+    /// Other rows that changed beside one held in the wrong place may stand in the wrong order.
+    void SortAgain();
 
     /// The place of the first row with these values, or -1.
     int Find(const QList<TField *> &fields, const QVariantList &values, TLocateOptions options);
@@ -57,6 +61,7 @@ private:
     void Sort(std::vector<TRowId> &rows) const;
     void Number() const;
     int Compare(TRowId a, TRowId b) const;
+    void Place(TRowId row);
     int PlaceFor(TRowId row) const;
     int NaturalPlaceFor(TRowId row) const;
     bool FitsAt(int place) const;
@@ -68,6 +73,7 @@ private:
     // little, so the search for it starts there.
     mutable std::vector<int> FPlaces;
     TRowId FHeld = NoRow;
+    bool FUnsorted = false;
     QList<TSortField> FSortFields;
     std::vector<std::unique_ptr<TKeyIndex>> FKeyIndexes;
 };

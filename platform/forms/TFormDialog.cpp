@@ -98,15 +98,26 @@ void TFormDialog::Leave(int result)
     });
 }
 
-void TFormDialog::FitToContents()
+QSize TFormDialog::WantedSize() const
 {
-    layout()->activate();
     const QSize most = screen()->availableSize() * 9 / 10;
     QSize size = layout()->totalSizeHint().expandedTo(minimumSize()).boundedTo(most);
     // What had to become narrower may have become higher.
     if (layout()->hasHeightForWidth())
         size.setHeight(qMin(layout()->totalHeightForWidth(size.width()), most.height()));
-    resize(size);
+    return size;
+}
+
+bool TFormDialog::event(QEvent *event)
+{
+    const bool result = QDialog::event(event);
+    if (event->type() == QEvent::LayoutRequest && FWanted.isValid()) {
+        const QSize before = std::exchange(FWanted, WantedSize());
+        FFirstSize += FWanted - before;
+        if (FWanted != before)
+            resize(size() + FWanted - before);
+    }
+    return result;
 }
 
 void TFormDialog::done(int result)
@@ -122,7 +133,8 @@ void TFormDialog::showEvent(QShowEvent *event)
 {
     if (!FFirstSize.isValid()) {
         AssignMnemonics(this);
-        FitToContents();
+        FWanted = WantedSize();
+        resize(FWanted);
         RestoreWindowSize(this);
         FFirstSize = size();
         FocusFirst();

@@ -11,7 +11,7 @@ class QPushButton;
 /// A dialog made from a description, with its buttons below. It stands over the window that is in use.
 ///
 /// Enter presses the first button and Escape the last; only the last one leaves the dialog without taking its values
-/// over. A dialog with an object name remembers its size.
+/// over. The dialog grows and shrinks with its contents; one with an object name remembers the size its user gave it.
 class TFormDialog : public QDialog
 {
     Q_OBJECT
@@ -27,13 +27,11 @@ public:
     /// As if the default button were pressed.
     void Accept();
 
-    /// After its contents became more or less.
-    void FitToContents();
-
     void reject() override { Leave(FLastResult); }
     void done(int result) override;
 
 protected:
+    bool event(QEvent *event) override;
     void showEvent(QShowEvent *event) override;
     void changeEvent(QEvent *event) override;
     /// Asked before the dialog closes with a button other than the last.
@@ -43,6 +41,7 @@ private:
     QPushButton *MakeButton(const QString &caption, const QString &icon);
     QPushButton *DefaultButton() const;
     void Leave(int result);
+    QSize WantedSize() const;
     void FocusFirst();
     void FollowFont();
 
@@ -50,5 +49,5 @@ private:
     QHBoxLayout *FButtons;
     int FLastResult = mrCancel;
     QHash<int, QPushButton *> FResults;
-    QSize FFirstSize;
+    QSize FFirstSize, FWanted;
 };

@@ -25,6 +25,8 @@ public:
     virtual bool CanModify() const { return true; }
     /// The user begins to change it.
     virtual void BeginEdit() {}
+    /// False once what he typed has become void, as by a cancelled row.
+    virtual bool IsEditing() const { return true; }
 
     // What the form wants to be told.
     /// The value changed by other hands: it is to be shown again.

@@ -4,7 +4,6 @@
 
 #include "TApplication.h"
 #include "TFormControl.h"
-#include "TFormDialog.h"
 #include "TTextBlock.h"
 
 /// A field with its value and its control.
@@ -15,58 +14,9 @@ struct TFormView::TEntry
     TFormControl *Control = nullptr;
     QVariant Before;
     bool Typed = false;
-    // Where the reason of a refusal is shown.
-    QGridLayout *Grid = nullptr;
-    int ReasonRow = 0, Column = 0;
+    TFormLayout::TReasonPlace Place;
     TTextBlock *Reason = nullptr;
 };
-
-/// Widgets whose looks follow the values.
-struct TFormView::TPart
-{
-    TElementProps Element;
-    QList<QWidget *> Widgets;
-    QTabWidget *Pages = nullptr; // that the page belongs to
-    int Page = 0;
-};
-
-/// A place in a grid. A row of the description has two there: the lower one is for the reasons of refusals.
-struct TFormView::TCell
-{
-    QGridLayout *Grid;
-    QWidget *Owner;
-    int Row, Column, Span;
-    int ControlColumn; // behind the caption, if this grid has captions at all
-};
-
-/// A page that scrolls on small screens only.
-class TPageArea : public QScrollArea
-{
-public:
-    explicit TPageArea(QWidget *page)
-    {
-        setFrameShape(QFrame::NoFrame);
-        setWidgetResizable(true);
-        setWidget(page);
-        viewport()->setAutoFillBackground(false);
-        page->setAutoFillBackground(false);
-    }
-    QSize sizeHint() const override { return widget()->sizeHint(); }
-};
-
-/// Wide enough to show all its titles.
-class TTabs : public QTabWidget
-{
-public:
-    using QTabWidget::QTabWidget;
-    QSize sizeHint() const override
-    {
-        const QSize usual = QTabWidget::sizeHint();
-        return {qMax(usual.width(), tabBar()->sizeHint().width() + tabBar()->height()), usual.height()};
-    }
-};
-
-// What the description leaves to the form
 
 static TEditKind KindOf(const QVariant &value)
 {
@@ -88,80 +38,20 @@ static TEditKind KindOf(const QVariant &value)
     }
 }
 
-static bool IsTall(const TElementProps &element)
-{
-    return element.Edit == ekMemo || element.Edit == ekList || element.Edit == ekCheckList;
-}
-
-static bool GrowsWide(const TElementProps &element)
-{
-    if (element.Kind == feWidget)
-        return element.Widget->sizePolicy().horizontalPolicy() & QSizePolicy::ExpandFlag;
-    return element.Wide || IsTall(element) || element.Kind == feText || element.Kind == feColumn ||
-           element.Kind == feGroup;
-}
-
-static bool GrowsDown(const TFormElement &element)
-{
-    if (element.P.Kind == feWidget)
-        return element.P.Widget->sizePolicy().verticalPolicy() & QSizePolicy::ExpandFlag;
-    return IsTall(element.P) || std::any_of(element.Children.begin(), element.Children.end(), GrowsDown);
-}
-
-/// Stands in the columns of its neighbours; other elements have the whole width and a grid of their own.
-static bool IsCell(const TFormElement &element)
-{
-    switch (element.P.Kind) {
-    case feField:
-    case feButton:
-    case feWidget:
-        return true;
-    case feRow:
-        return std::all_of(element.Children.begin(), element.Children.end(), IsCell);
-    default:
-        return false;
-    }
-}
-
-/// Buttons and check boxes carry their captions themselves.
-static bool HasCaptionBeside(const TFormElement &element)
-{
-    const TElementProps &field = element.P;
-    if (field.Kind == feRow)
-        return std::any_of(element.Children.begin(), element.Children.end(), HasCaptionBeside);
-    const bool checkBox = field.Edit == ekCheck || (field.Get && field.Get().typeId() == QMetaType::Bool);
-    return !field.Caption.isEmpty() && (field.Kind == feWidget || (field.Kind == feField && !checkBox));
-}
-
-static std::vector<TFormElement> CellsOf(const TFormElement &element)
-{
-    return element.P.Kind == feRow && IsCell(element) ? element.Children : std::vector{element};
-}
-
-/// A caption as it stands beside its field: long ones in lines of about equal length.
-static QString Wrapped(const QString &caption)
-{
-    constexpr int longest = 34;
-    QString result = caption.simplified();
-    const int lines = int(result.size()) / longest + 1;
-    const int wanted = int(result.size()) / lines;
-    for (int line = 1, from = wanted; line < lines; ++line, from += wanted) {
-        const int gap = int(result.indexOf(QLatin1Char(' '), from));
-        if (gap < 0)
-            break;
-        result[gap] = QLatin1Char('\n');
-        from = gap;
-    }
-    return result;
-}
-
-// From the description to widgets
-
 TFormView::TFormView(const TFormElement &form, QWidget *owner, const TFormSource &source)
-    : QWidget(owner), FSource(source)
+    : QWidget(owner), FSource(source),
+      FLayout(this, form.P.Kind == feColumn ? form.Children : std::vector{form},
+              [this](const auto &field, QWidget *holder, const auto &place) { return MakeField(field, holder, place); })
 {
-    Fill(this, form.P.Kind == feColumn ? form.Children : std::vector{form});
-    FollowFont();
+    FLater.setSingleShot(true);
+    connect(&FLater, &QTimer::timeout, this, &TFormView::Refresh);
+    for (const TFormLayout::TPart &part : FLayout.Parts) {
+        if (part.Element.Kind == feButton)
+            Connect(static_cast<QAbstractButton *>(part.Widgets.first()), part.Element.Action);
+        if (part.Element.Kind == fePages && part.Element.Set)
+            connect(static_cast<QTabWidget *>(part.Widgets.first()), &QTabWidget::currentChanged, this,
+                    [this, pages = part.Element](int page) { TurnTo(pages, page); });
+    }
     Refresh();
 }
 
@@ -172,116 +62,33 @@ TFormView::~TFormView()
         entry->Control->Done = entry->Control->Typed = entry->Control->Entered = [] {};
 }
 
-QWidget *TFormView::Fill(QWidget *holder, const std::vector<TFormElement> &elements, bool padded)
-{
-    auto *const grid = new QGridLayout(holder);
-    (padded ? FPaddedGrids : FGrids) += grid;
-    int columns = 2;
-    for (const TFormElement &element : elements)
-        columns = qMax(columns, 2 * int(CellsOf(element).size()));
-
-    const int captions = std::any_of(elements.begin(), elements.end(), HasCaptionBeside);
-    bool growsWide = false, growsDown = false;
-    int row = 0;
-    for (const TFormElement &element : elements) {
-        const std::vector<TFormElement> cells = CellsOf(element);
-        for (int column = 0; const TFormElement &cell : cells) {
-            const bool last = &cell == &cells.back();
-            AddCell({grid, holder, row, column, last ? columns - column : 2, column + captions}, cell);
-            if (!last && GrowsWide(cell.P)) {
-                grid->setColumnStretch(column + captions, 1);
-                growsWide = true;
-            }
-            column += 2;
-        }
-        if (GrowsDown(element)) {
-            grid->setRowStretch(row, 1);
-            growsDown = true;
-        }
-        row += 2;
-    }
-    if (!growsWide)
-        grid->setColumnStretch(columns - 1, 1);
-    if (!growsDown)
-        grid->setRowStretch(row, 1);
-    return holder;
-}
-
-void TFormView::AddCell(const TCell &cell, const TFormElement &element)
-{
-    if (!IsCell(element)) {
-        QWidget *const block = Make(element, cell);
-        cell.Grid->addWidget(block, cell.Row, cell.Column, 1, cell.Span);
-        FParts.push_back({element.P, {block}});
-        return;
-    }
-    QWidget *const control = Make(element, cell);
-    const Qt::Alignment place = GrowsWide(element.P) ? Qt::Alignment() : Qt::AlignLeft;
-    const int span = cell.Column + cell.Span - cell.ControlColumn;
-    cell.Grid->addWidget(control, cell.Row, cell.ControlColumn, 1, span, place);
-    FParts.push_back({element.P, {control}});
-    if (!HasCaptionBeside(element))
-        return;
-    auto *const caption = new QLabel(Wrapped(element.P.Caption), cell.Owner);
-    caption->setBuddy(control->focusProxy() ? control->focusProxy() : control);
-    const bool tall = IsTall(element.P) || element.P.Kind == feWidget;
-    caption->setAlignment(Qt::AlignRight | (tall ? Qt::AlignTop : Qt::AlignVCenter));
-    cell.Grid->addWidget(caption, cell.Row, cell.Column);
-    FParts.back().Widgets += caption;
-}
-
-QWidget *TFormView::Make(const TFormElement &element, const TCell &cell)
-{
-    switch (element.P.Kind) {
-    case feField:
-        return MakeField(element.P, cell);
-    case feText:
-        return new TTextBlock(cell.Owner, element.P.Heading, element.P.Lines);
-    case feButton: {
-        auto *const button = new QPushButton(element.P.Icon, element.P.Caption, cell.Owner);
-        button->setAutoDefault(false);
-        button->setToolTip(element.P.Hint);
-        Connect(button, element.P.Action);
-        return button;
-    }
-    case feWidget:
-        element.P.Widget->setParent(cell.Owner);
-        return element.P.Widget;
-    case feGroup:
-        return Fill(new QGroupBox(element.P.Caption.trimmed(), cell.Owner), element.Children, true);
-    case feRow:
-        return MakeRow(element, cell.Owner);
-    case fePages:
-        return MakePages(element, cell.Owner);
-    default:
-        return Fill(new QWidget(cell.Owner), element.Children);
-    }
-}
-
-QWidget *TFormView::MakeField(const TElementProps &field, const TCell &cell)
+QWidget *TFormView::MakeField(const TElementProps &field, QWidget *owner, const TFormLayout::TReasonPlace &place)
 {
     FEntries.push_back(std::make_unique<TEntry>());
     TEntry &entry = *FEntries.back();
     entry.Field = field;
+    entry.Place = place;
     if (field.Get && field.Edit == ekAuto)
         entry.Field.Edit = KindOf(field.Get());
     Q_ASSERT_X(field.Get || FSource, "TFormView", "a named field in a form without a source of values");
     entry.Value = field.Get ? VariableOf(entry.Field) : FSource(entry.Field);
     if (entry.Field.Get)
         entry.Before = entry.Value->Value();
-    entry.Grid = cell.Grid;
-    entry.ReasonRow = cell.Row + 1;
-    entry.Column = cell.ControlColumn;
 
-    QWidget *const holder = field.SideButtons.empty() ? nullptr : new QWidget(cell.Owner);
-    entry.Control = TFormControl::Make(entry.Field, holder ? holder : cell.Owner);
+    QWidget *const holder = field.SideButtons.empty() ? nullptr : new QWidget(owner);
+    entry.Control = TFormControl::Make(entry.Field, holder ? holder : owner);
     QWidget *const control = entry.Control->Widget();
     control->setObjectName(field.Name);
     control->setToolTip(field.Hint);
     Bind(entry);
     if (!holder)
         return control;
+    AddSideButtons(field, control, holder);
+    return holder;
+}
 
+void TFormView::AddSideButtons(const TElementProps &field, QWidget *control, QWidget *holder)
+{
     auto *const row = new QHBoxLayout(holder);
     row->setContentsMargins(0, 0, 0, 0);
     row->setSpacing(fontMetrics().height() / 4);
@@ -294,39 +101,6 @@ QWidget *TFormView::MakeField(const TElementProps &field, const TCell &cell)
         Connect(button, side.Action);
         row->addWidget(button);
     }
-    holder->setFocusProxy(control);
-    return holder;
-}
-
-QWidget *TFormView::MakeRow(const TFormElement &row, QWidget *owner)
-{
-    auto *const holder = new QWidget(owner);
-    auto *const line = new QHBoxLayout(holder);
-    FRows += line;
-    for (const TFormElement &element : row.Children) {
-        // A text stands at the middle of the picture beside it; fields begin at the top.
-        const Qt::Alignment place = element.P.Kind == feText ? Qt::AlignVCenter : Qt::Alignment();
-        line->addWidget(Fill(new QWidget(holder), {element}), GrowsWide(element.P), place);
-    }
-    return holder;
-}
-
-QWidget *TFormView::MakePages(const TFormElement &pages, QWidget *owner)
-{
-    auto *const tabs = new TTabs(owner);
-    for (const TFormElement &page : pages.Children) {
-        auto *const area = new TPageArea(Fill(new QWidget(tabs), page.Children, true));
-        FParts.push_back({page.P, {}, tabs, tabs->addTab(area, page.P.Icon, page.P.Caption.trimmed())});
-    }
-    if (!pages.P.Set)
-        return tabs;
-    connect(tabs, &QTabWidget::currentChanged, this, [this, pages = pages.P](int page) {
-        pages.Set(page);
-        if (pages.OnChange)
-            TApplication::Safely(pages.OnChange);
-        Refresh();
-    });
-    return tabs;
 }
 
 void TFormView::Connect(QAbstractButton *button, const std::function<void()> &action)
@@ -337,30 +111,20 @@ void TFormView::Connect(QAbstractButton *button, const std::function<void()> &ac
     });
 }
 
+void TFormView::TurnTo(const TElementProps &pages, int page)
+{
+    pages.Set(page);
+    if (pages.OnChange)
+        TApplication::Safely(pages.OnChange);
+    Refresh();
+}
+
 void TFormView::changeEvent(QEvent *event)
 {
     QWidget::changeEvent(event);
     if (event->type() == QEvent::FontChange)
-        FollowFont();
+        FLayout.FollowFont();
 }
-
-/// Distances are parts of a line's height, so that large type has room as well.
-void TFormView::FollowFont()
-{
-    const int line = fontMetrics().height();
-    for (QGridLayout *grid : FGrids + FPaddedGrids) {
-        const int margin = FPaddedGrids.contains(grid) ? line * 2 / 3 : 0;
-        grid->setContentsMargins(margin, margin, margin, margin);
-        grid->setHorizontalSpacing(line / 2);
-        grid->setVerticalSpacing(line / 3);
-    }
-    for (QHBoxLayout *row : FRows) {
-        row->setContentsMargins(0, 0, 0, 0);
-        row->setSpacing(line * 2 / 3);
-    }
-}
-
-// Values
 
 void TFormView::Bind(TEntry &entry)
 {
@@ -370,23 +134,32 @@ void TFormView::Bind(TEntry &entry)
         if (!entry.Typed)
             entry.Control->Show(*entry.Value);
     };
-    entry.Value->Changed = [this] { Refresh(); };
-    entry.Value->Collect = [&entry] {
-        if (entry.Typed)
-            entry.Control->Take(*entry.Value);
-        entry.Typed = false;
+    // A dataset that moves tells every field; what depends on them is looked at once.
+    entry.Value->Changed = [this, &entry] {
+        if (entry.Typed && !entry.Value->IsEditing()) {
+            entry.Typed = false; // given up with the whole row
+            Accept(entry);
+        }
+        Show(entry);
+        FLater.start(0);
+    };
+    entry.Value->Collect = [this, &entry] {
+        if (!Take(entry)) {
+            entry.Control->Widget()->setFocus();
+            throw EAbort(); // the reason stands beside the field
+        }
     };
 }
 
 void TFormView::Begin(TEntry &entry)
 {
-    if (entry.Typed)
-        return Accept(entry);
+    Accept(entry);
+    if (std::exchange(entry.Typed, true))
+        return;
     try {
         entry.Value->BeginEdit();
-        entry.Typed = true;
-        Accept(entry);
     } catch (const EError &error) {
+        entry.Typed = false;
         entry.Control->Show(*entry.Value);
         Refuse(entry, error.Message());
     }
@@ -404,7 +177,8 @@ bool TFormView::Take(TEntry &entry)
         if (entry.Field.Check)
             entry.Field.Check(entry.Value->Value());
     } catch (const EError &error) {
-        entry.Value->SetValue(before);
+        if (entry.Value->Value() != before)
+            entry.Value->SetValue(before);
         Refuse(entry, error.Message());
         return false;
     }
@@ -438,16 +212,15 @@ bool TFormView::TakeOver()
 void TFormView::Refuse(TEntry &entry, const QString &reason)
 {
     if (!entry.Reason) {
-        entry.Reason = new TTextBlock(entry.Grid->parentWidget());
-        entry.Grid->addWidget(entry.Reason, entry.ReasonRow, entry.Column, 1, -1);
+        entry.Reason = new TTextBlock(entry.Place.Grid->parentWidget());
+        entry.Place.Grid->addWidget(entry.Reason, entry.Place.Row, entry.Place.Column, 1, -1);
     }
     QPalette colours = palette();
-    colours.setColor(QPalette::Text, QColor(0xc0, 0x39, 0x2b));
+    const bool dark = colours.color(QPalette::Window).lightness() < 128;
+    colours.setColor(QPalette::Text, dark ? QColor(0xff, 0x8a, 0x80) : QColor(0xb7, 0x1c, 0x1c));
     entry.Reason->setPalette(colours);
     entry.Reason->SetText(reason);
     entry.Reason->show();
-    if (auto *const dialog = qobject_cast<TFormDialog *>(window()))
-        dialog->FitToContents();
 }
 
 void TFormView::Accept(TEntry &entry)
@@ -465,7 +238,23 @@ void TFormView::Restore()
 
 void TFormView::Refresh()
 {
-    for (const TPart &part : FParts) {
+    ShowParts();
+    for (const auto &entry : FEntries)
+        Show(*entry);
+}
+
+void TFormView::Show(TEntry &entry)
+{
+    const TElementProps &field = entry.Field;
+    if (!entry.Typed)
+        entry.Control->Show(*entry.Value);
+    entry.Control->Allow(!field.Enabled || field.Enabled(), !field.ReadOnly && entry.Value->CanModify());
+}
+
+/// Conditions, texts and the page in front follow the values.
+void TFormView::ShowParts()
+{
+    for (const TFormLayout::TPart &part : FLayout.Parts) {
         const TElementProps &element = part.Element;
         if (part.Pages && element.Visible)
             part.Pages->setTabVisible(part.Page, element.Visible());
@@ -479,12 +268,6 @@ void TFormView::Refresh()
             if (element.Enabled)
                 widget->setEnabled(element.Enabled());
         }
-    }
-    for (const auto &entry : FEntries) {
-        const TElementProps &field = entry->Field;
-        if (!entry->Typed)
-            entry->Control->Show(*entry->Value);
-        entry->Control->Allow(!field.Enabled || field.Enabled(), !field.ReadOnly && entry->Value->CanModify());
     }
 }
 

@@ -1,14 +1,14 @@
 #pragma once
 
+#include <QTimer>
 #include <QWidget>
 
 #include <memory>
 
+#include "TFormLayout.h"
 #include "TFormValue.h"
 
 class QAbstractButton;
-class QGridLayout;
-class QHBoxLayout;
 
 /// A description made into widgets. What the user types is taken over when he leaves the field; a text that is refused
 /// stays where it is, with the reason below it.
@@ -38,21 +38,15 @@ protected:
 
 private:
     struct TEntry;
-    struct TPart;
-    struct TCell;
 
-    // From the description to widgets
-    QWidget *Fill(QWidget *holder, const std::vector<TFormElement> &elements, bool padded = false);
-    void AddCell(const TCell &cell, const TFormElement &element);
-    QWidget *Make(const TFormElement &element, const TCell &cell);
-    QWidget *MakeField(const TElementProps &field, const TCell &cell);
-    QWidget *MakeRow(const TFormElement &row, QWidget *owner);
-    QWidget *MakePages(const TFormElement &pages, QWidget *owner);
+    QWidget *MakeField(const TElementProps &field, QWidget *owner, const TFormLayout::TReasonPlace &place);
+    void AddSideButtons(const TElementProps &field, QWidget *control, QWidget *holder);
     void Connect(QAbstractButton *button, const std::function<void()> &action);
-    void FollowFont();
+    void TurnTo(const TElementProps &pages, int page);
 
-    // Values
     void Bind(TEntry &entry);
+    void Show(TEntry &entry);
+    void ShowParts();
     void Begin(TEntry &entry);
     bool Take(TEntry &entry);
     void Refuse(TEntry &entry, const QString &reason);
@@ -60,7 +54,6 @@ private:
 
     TFormSource FSource;
     std::vector<std::unique_ptr<TEntry>> FEntries;
-    std::vector<TPart> FParts;
-    QList<QGridLayout *> FGrids, FPaddedGrids;
-    QList<QHBoxLayout *> FRows;
+    TFormLayout FLayout;
+    QTimer FLater;
 };

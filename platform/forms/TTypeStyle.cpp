@@ -12,6 +12,7 @@ int TTypeStyle::pixelMetric(PixelMetric metric, const QStyleOption *option, cons
     switch (metric) {
     case PM_SmallIconSize:
     case PM_LargeIconSize:
+    case PM_ButtonIconSize:
     case PM_ToolBarIconSize:
     case PM_IndicatorWidth:
     case PM_IndicatorHeight:

@@ -33,15 +33,15 @@ QString Run(const QString &program, const QStringList &arguments)
 
 QString SchemaDigest()
 {
-    QStringList files;
-    for (QDirIterator found(Workshop().filePath("database/"), QDir::Files, QDirIterator::Subdirectories);
-         found.hasNext();)
-        files += found.next();
-    files.sort();
+    const QDir database(Workshop().filePath("database"));
+    QStringList names;
+    for (QDirIterator found(database.path(), QDir::Files, QDirIterator::Subdirectories); found.hasNext();)
+        names += database.relativeFilePath(found.next());
+    names.sort();
     QCryptographicHash digest(QCryptographicHash::Sha1);
-    for (const QString &name : files) {
-        QFile file(name);
-        if (!name.contains("/__pycache__/") && file.open(QIODevice::ReadOnly))
+    for (const QString &name : names) {
+        QFile file(database.filePath(name));
+        if (!name.startsWith("tests/") && !name.startsWith("__pycache__/") && file.open(QIODevice::ReadOnly))
             digest.addData(name.toUtf8() + '\0' + file.readAll());
     }
     return digest.result().toHex();
@@ -109,12 +109,8 @@ TTestServer::~TTestServer()
 
 TTestServer &TTestServer::Instance()
 {
-    static std::unique_ptr<TTestServer> Server;
-    if (!Server) {
-        Server = std::make_unique<TTestServer>();
-        qAddPostRoutine([] { Server.reset(); });
-    }
-    return *Server;
+    static TTestServer Server;
+    return Server;
 }
 
 QString TTestServer::SettingsFolder() const

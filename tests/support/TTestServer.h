@@ -9,10 +9,10 @@ struct TConnectionParams;
 class TTestServer
 {
 public:
-    /// Running. Tests that share one in a program take Instance().
+    /// The one that the tests of a file share. It runs.
+    static TTestServer &Instance();
     TTestServer();
     ~TTestServer();
-    static TTestServer &Instance();
 
     /// The program's account, with the rights that it has everywhere.
     TConnectionParams Params() const;

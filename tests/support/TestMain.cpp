@@ -1,3 +1,6 @@
+#include <QSettings>
+#include <QTemporaryDir>
+
 #include "platform/forms/TApplication.h"
 
 namespace {
@@ -26,6 +29,12 @@ int main(int argc, char **argv)
         KeepTestsOf(argv[1]);
     if (!qEnvironmentVariableIsSet("QT_QPA_PLATFORM"))
         qputenv("QT_QPA_PLATFORM", "offscreen");
+    // Settings of the user who runs the tests are none of their business.
+    QTemporaryDir settings;
+    QSettings::setDefaultFormat(QSettings::IniFormat);
+    QSettings::setPath(QSettings::IniFormat, QSettings::UserScope, settings.path());
+    QCoreApplication::setOrganizationName(QStringLiteral("VEROLAN"));
+    QCoreApplication::setApplicationName(QStringLiteral("VEROLAN"));
     TApplication application(argc, argv);
     TApplication::ShowError = [](const std::exception &error) { ADD_FAILURE() << "Nobody caught: " << error.what(); };
     return RUN_ALL_TESTS();

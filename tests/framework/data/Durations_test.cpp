@@ -5,13 +5,7 @@ static TDecimal D(const QString &text)
     return *TDecimal::Parse(text);
 }
 
-class Durations : public testing::Test
-{
-protected:
-    void SetUp() override { QLocale::setDefault(QLocale(QLocale::Polish, QLocale::Poland)); }
-};
-
-TEST_F(Durations, WhatIsShownReadsBack)
+TEST(Durations, WhatIsShownReadsBack)
 {
     static const struct
     {
@@ -39,7 +33,7 @@ TEST_F(Durations, WhatIsShownReadsBack)
     EXPECT_EQ(FormatDurationText("TH#v", D("2.25"), false), "2,25");
 }
 
-TEST_F(Durations, AsPeopleTypeThem)
+TEST(Durations, AsPeopleTypeThem)
 {
     static const struct
     {
@@ -64,7 +58,7 @@ TEST_F(Durations, AsPeopleTypeThem)
         EXPECT_FALSE(ParseDurationText(typed, "TH")) << typed.toStdString();
 }
 
-TEST_F(Durations, HoursAndMinutes)
+TEST(Durations, HoursAndMinutes)
 {
     for (const int minutes : {0, 5, 90, -90, 60 * 1234 + 7})
         EXPECT_EQ(ParseHoursMinutes(FormatHoursMinutes(minutes)).value(), minutes);
@@ -74,7 +68,7 @@ TEST_F(Durations, HoursAndMinutes)
     EXPECT_FALSE(ParseHoursMinutes("1h"));
 }
 
-TEST_F(Durations, FormatsAndPickList)
+TEST(Durations, FormatsAndPickList)
 {
     EXPECT_EQ(ReplaceFormatMarker("TH#Fmt1#d", "#Fmt1", "#Fmt2"), "TH#d#Fmt2");
     EXPECT_EQ(ReplaceFormatMarker("TH#d", "#w", "#d"), "TH#d");

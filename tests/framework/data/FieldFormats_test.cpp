@@ -28,7 +28,6 @@ TEST(FieldFormats, Sections)
 
 TEST(FieldFormats, PricesOfAPriceList)
 {
-    QLocale::setDefault(QLocale(QLocale::Polish, QLocale::Poland));
     TClientDataSet prices;
     TField *const price = AddFloatField(&prices, fkData, "cena", "Cena", "#,##0.00 zł");
     EXPECT_EQ(price->EditFormat(), "0.00");

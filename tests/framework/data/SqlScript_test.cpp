@@ -88,12 +88,9 @@ TEST(SqlScript, AnEmptyParameterHasAStandIn)
 
 TEST(SqlScript, RunsWhatChangesSomething)
 {
-    TTestServer server;
     TSQLConnection connection;
-    connection.SetParams({.Socket = server.Socket(), .UserName = "root"});
+    connection.SetParams(TTestServer::Instance().Params());
     connection.Open();
-    connection.Execute("CREATE DATABASE IF NOT EXISTS test_script");
-    connection.Execute("USE test_script");
     const TBxParamPersist name = Param("nazwa", ftString, "x; '#");
     const char *const script = "CREATE TEMPORARY TABLE t (a INT, b TEXT); INSERT INTO t VALUES (1, #nazwa#), (2, :b);\n"
                                "SELECT nonsense; DELETE FROM t WHERE a = 2 AND EXISTS (SELECT 1);";

@@ -1,30 +1,31 @@
 #include "framework/data/SqlWork.h"
 
+#include "framework/data/ConnectionFile.h"
 #include "framework/data/JSql.h"
 #include "framework/data/SqlErrorLog.h"
+#include "framework/forms/TDefaultDBScreenApplication.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TDataSetProvider.h"
 #include "platform/data/TSQLDataSet.h"
 #include "support/TTestServer.h"
+#include "support/TTestUser.h"
 
 namespace {
 
 class SqlWork : public testing::Test
 {
 protected:
-    static TTestServer &Server()
-    {
-        static TTestServer server;
-        return server;
-    }
+    static void SetUpTestSuite() { QStandardPaths::setTestModeEnabled(true); }
 
     void SetUp() override
     {
-        Connection.SetParams({.Socket = Server().Socket(), .UserName = "root"});
+        TConnectionParams params = TTestServer::Instance().AdministratorParams();
+        Connection.SetParams(params);
         Connection.Open();
         Connection.Execute("CREATE DATABASE IF NOT EXISTS test_work");
         Connection.Close();
-        Connection.SetParams({.Socket = Server().Socket(), .Database = "test_work", .UserName = "root"});
+        params.Database = "test_work";
+        Connection.SetParams(params);
         Work.SetConnection(&Connection);
         Connection.Open();
         Connection.Execute("CREATE OR REPLACE TABLE dok (GUID CHAR(38) PRIMARY KEY, zajety INT NOT NULL DEFAULT 0, "
@@ -78,17 +79,34 @@ TEST_F(SqlWork, TheSessionKnowsWhoWorksAlsoAfterAReconnect)
     EXPECT_EQ(Work.GetStringValue("SELECT @session.CurrOsobaGUID"), "{O'Hara}");
 }
 
+TEST_F(SqlWork, TheUserSaysHowLongToWaitForTheServer)
+{
+    TDefaultDBScreenApplication screen;
+    TTestUser user;
+    const auto answers = [&](const char *text, const char *button, bool serverIsBack = false) {
+        user.Expect([=](QDialog &dialog) {
+            EXPECT_TRUE(TTestUser::Sees(dialog, text)) << text;
+            if (serverIsBack)
+                TTestServer::Instance().Start();
+            TTestUser::Press(dialog, button);
+        });
+    };
+    TTestServer::Instance().Kill();
+    answers("Sprawdź swoje połączenia sieciowe", "OK");
+    answers("Połączenie z serwerem uległo zerwaniu!", "Nie");
+    answers("Nadal brak dostępu do serwera!", "Nie", true);
+    EXPECT_EQ(Work.GetIntegerValue("SELECT 1"), 1);
+}
+
 TEST_F(SqlWork, FailedStatementsAreLoggedWithoutSecrets)
 {
-    Work.ExecSQL("CREATE OR REPLACE TABLE bledy (wersja TEXT, polecenie TEXT)");
-    Work.ExecSQL("CREATE OR REPLACE PROCEDURE _Report_Error(w TEXT, z TEXT, p LONGTEXT, p4 TEXT, p5 TEXT) "
-                 "INSERT INTO bledy VALUES (w, p)");
+    Work.ExecSQL("USE verolan");
     QFile::remove(SqlErrorLog().FileName());
     {
         TSaveScope save(Connection);
-        EXPECT_THROW(Work.ExecSQL({"SELEKT ?, ?", TSecret{"haslo"}, "a:b"}), ESqlError);
+        EXPECT_THROW(Work.ExecSQL({"SELEKT ?, ?", TSecret{"xyz"}, "a:b"}), ESqlError);
     }
-    EXPECT_EQ(Work.GetStringValue("SELECT polecenie FROM bledy"), "SELEKT '***', 'a:b'");
+    EXPECT_EQ(Work.GetStringValue("SELECT tresc FROM _db_errors"), "SELEKT '***', 'a:b'");
     QFile file(SqlErrorLog().FileName());
     ASSERT_TRUE(file.open(QFile::ReadOnly));
     const QString text = QString::fromUtf8(file.readAll());
@@ -111,6 +129,17 @@ TEST_F(SqlWork, OpensStatementsAndProcedureCallsAsDatasets)
     rows->ApplyUpdates();
     rows->RefreshRecord();
     EXPECT_EQ(Work.GetIntegerValue("SELECT netto FROM dok WHERE GUID = '{2}'"), 5);
+}
+
+TEST_F(SqlWork, FindsTheDatabasesToChooseFrom)
+{
+    const TTestServer &server = TTestServer::Instance();
+    const auto connections = ReadConnectionFile(server.SettingsFolder() + "/dbxconnections.ini");
+    ASSERT_EQ(connections.size(), 1);
+    EXPECT_EQ(connections[0].Name, "Firma przykładowa");
+    EXPECT_EQ(connections[0].Params.Socket, server.Socket());
+    EXPECT_EQ(connections[0].Params.Database, "verolan");
+    EXPECT_THROW(ReadConnectionFile("/tmp/nothing-here"), EError);
 }
 
 TEST_F(SqlWork, TellsADatabaseThatItCannotWorkWith)

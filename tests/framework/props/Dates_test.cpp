@@ -2,14 +2,9 @@
 
 #include "platform/data/TDecimal.h"
 
-class Dates : public testing::Test
-{
-protected:
-    void SetUp() override { QLocale::setDefault(QLocale(QLocale::Polish, QLocale::Poland)); }
-    const QDateTime Monday{QDate(2010, 5, 3), QTime(14, 30)};
-};
+static const QDateTime Monday(QDate(2010, 5, 3), QTime(14, 30));
 
-TEST_F(Dates, PolishTexts)
+TEST(Dates, PolishTexts)
 {
     EXPECT_EQ(FormatDatePolish(Monday, true, true), "poniedziałek 3 maja 2010 (14:30)");
     EXPECT_EQ(FormatDatePolish(Monday.date()), "3 maja 2010");
@@ -18,7 +13,7 @@ TEST_F(Dates, PolishTexts)
     EXPECT_EQ(FormatDateRange(Monday.date(), Monday.date().addDays(2), true), "Od 3 maja 2010\r\ndo 5 maja 2010");
 }
 
-TEST_F(Dates, Periods)
+TEST(Dates, Periods)
 {
     EXPECT_EQ(MonthRange(2, 2024), (TDateRange{QDate(2024, 2, 1), QDate(2024, 2, 29)}));
     EXPECT_EQ(MonthRange(0, 2024), YearRange(2024));
@@ -34,14 +29,14 @@ TEST_F(Dates, Periods)
     EXPECT_EQ(FillQuarterList()[1].Text, "II     kwi - cze");
 }
 
-TEST_F(Dates, Easter)
+TEST(Dates, Easter)
 {
     for (const QDate sunday : {QDate(1818, 3, 22), QDate(1954, 4, 18), QDate(1981, 4, 19), QDate(2010, 4, 4),
                                QDate(2038, 4, 25), QDate(2049, 4, 18), QDate(2076, 4, 19), QDate(2106, 4, 18)})
         EXPECT_EQ(EasterSunday(sunday.year()), sunday);
 }
 
-TEST_F(Dates, WorkingTime)
+TEST(Dates, WorkingTime)
 {
     EXPECT_EQ(AddWorkHours(Monday, 10, 8), Monday.addDays(1).addSecs(2 * 3600));
     EXPECT_EQ(AddWorkHours(Monday, *TDecimal::Parse(u"30.5"), 24), Monday.addDays(1).addSecs(6 * 3600 + 1800));

@@ -1,5 +1,8 @@
+#include "framework/data/SqlWork.h"
 #include "framework/props/Files.h"
 #include "framework/props/TOvraReg.h"
+
+#include "support/TTestServer.h"
 
 static void Write(const QString &path)
 {
@@ -42,6 +45,22 @@ TEST(Files, ReportFilesAreFoundWhereTheCompanyKeepsThem)
 
     for (const QString &path : made)
         EXPECT_TRUE(QFile::remove(path)) << path.toStdString();
+}
+
+TEST(Files, TheUseOfReportFilesIsNoted)
+{
+    TSQLConnection connection;
+    connection.SetParams(TTestServer::Instance().Params());
+    connection.Open();
+    SqlWork->SetConnection(&connection);
+    SqlWork->ExecSQL("INSERT INTO system_files (GUID, FileName, Type) VALUES ('{OWN}', 'Faktura.fr3', 'PRN')");
+    for (const char *const name : {"Faktura.fr3", "Logo.JPG", "Logo.JPG"})
+        FindReportFile(name, false, true);
+    EXPECT_EQ(
+        SqlWork->GetStringValue("SELECT GROUP_CONCAT(GUID, ' ', Type, ' ', Last_Use > NOW() - INTERVAL 1 HOUR "
+                                "ORDER BY FileName) FROM system_files WHERE FileName IN ('Faktura.fr3', 'Logo.JPG')"),
+        "{OWN} PRN 1,Logo.JPG jpg 1");
+    SqlWork->SetConnection(nullptr);
 }
 
 TEST(Files, TheWorkstationRemembersItsOwnSettings)

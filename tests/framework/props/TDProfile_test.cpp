@@ -29,15 +29,9 @@ public:
 class TDProfile : public testing::Test
 {
 protected:
-    static TTestServer &Server()
-    {
-        static TTestServer server;
-        return server;
-    }
-
     void SetUp() override
     {
-        Connection.SetParams({.Socket = Server().Socket(), .Database = "verolan", .UserName = "root"});
+        Connection.SetParams(TTestServer::Instance().Params());
         Connection.Open();
         Connection.Execute("DELETE FROM profile WHERE useridn IN ('jan', 'ewa')");
         Start();
@@ -192,9 +186,9 @@ TEST_F(TDProfile, WhatCouldNotBeSavedIsSavedLater)
 {
     TTestList list;
     Jan->LoadStored(list);
-    Connection.Execute("RENAME TABLE profile TO profile_away");
+    Connection.Execute("SET SESSION TRANSACTION READ ONLY");
     EXPECT_THROW(Jan->ApplyProfiles(), EDatabaseError);
-    Connection.Execute("RENAME TABLE profile_away TO profile");
+    Connection.Execute("SET SESSION TRANSACTION READ WRITE");
     Start();
     EXPECT_EQ(One("SELECT COUNT(*) FROM profile WHERE useridn = 'jan'").toInt(), 1);
 }

@@ -11,16 +11,10 @@ namespace {
 class TDRegOvra : public testing::Test
 {
 protected:
-    static TTestServer &Server()
-    {
-        static TTestServer server;
-        return server;
-    }
-
     void SetUp() override
     {
         for (TSQLConnection *const connection : {&First, &Second}) {
-            connection->SetParams({.Socket = Server().Socket(), .Database = "verolan", .UserName = "root"});
+            connection->SetParams(TTestServer::Instance().Params());
             connection->Open();
         }
         First.Execute("DELETE FROM IReg WHERE idkey LIKE 'Test%'");

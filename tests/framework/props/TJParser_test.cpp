@@ -53,7 +53,7 @@ TEST(TJParser, Errors)
         {"F(1,2", "Błąd składni"},
         {"x = NOT y", "Błąd składni"},
         {"2 2", "Błąd składni"},
-        {"Brak(1)", "Nie znaleziono funkcji \"Brak\""},
+        {"Brak(1)", "Nie znaleziono funkcji \"BRAK\""},
         {"IIF(1, 2)", "Błędne argumenty funkcji \"IIF\""},
         {"5 * 'abc'", "Przestawienie typów"},
         {"", "Pusty stos"},

@@ -5,13 +5,7 @@ static TDecimal D(const QString &text)
     return *TDecimal::Parse(text);
 }
 
-class Formats : public testing::Test
-{
-protected:
-    void SetUp() override { QLocale::setDefault(QLocale(QLocale::Polish, QLocale::Poland)); }
-};
-
-TEST_F(Formats, Numbers)
+TEST(Formats, Numbers)
 {
     static const struct
     {
@@ -45,7 +39,7 @@ TEST_F(Formats, Numbers)
     EXPECT_EQ(FormatNumber("0.00", 1.005), "1,01");
 }
 
-TEST_F(Formats, DatesAndTimes)
+TEST(Formats, DatesAndTimes)
 {
     static const struct
     {
@@ -70,7 +64,7 @@ TEST_F(Formats, DatesAndTimes)
     EXPECT_EQ(FormatDateTime("w/i", QDate(2027, 1, 1)), "53/2026");
 }
 
-TEST_F(Formats, NumbersAsPeopleTypeThem)
+TEST(Formats, NumbersAsPeopleTypeThem)
 {
     static const struct
     {
@@ -89,7 +83,7 @@ TEST_F(Formats, NumbersAsPeopleTypeThem)
         EXPECT_FALSE(ParseNumber(typed)) << typed.toStdString();
 }
 
-TEST_F(Formats, DatesAsPeopleTypeThem)
+TEST(Formats, DatesAsPeopleTypeThem)
 {
     const QDate christmas(2026, 12, 26);
     for (const QString typed : {"2026-12-26", "26.12.2026", " 26.12.26 ", "26-12-2026", "26/12/2026"})
@@ -104,7 +98,7 @@ TEST_F(Formats, DatesAsPeopleTypeThem)
     EXPECT_FALSE(ParseDateTime("26.12.2026 25:00"));
 }
 
-TEST_F(Formats, PlainTextReadsBack)
+TEST(Formats, PlainTextReadsBack)
 {
     EXPECT_EQ(PlainText({}), "");
     EXPECT_EQ(PlainText(0.1), "0.1");
@@ -114,7 +108,7 @@ TEST_F(Formats, PlainTextReadsBack)
     EXPECT_EQ(ParseDateTime(PlainText(moment)), moment);
 }
 
-TEST_F(Formats, OrderOfValues)
+TEST(Formats, OrderOfValues)
 {
     EXPECT_LT(CompareValues({}, "a"), 0);
     EXPECT_EQ(CompareValues({}, {}), 0);

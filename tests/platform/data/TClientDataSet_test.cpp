@@ -1,7 +1,12 @@
 #include <platform/data/EError.h>
 #include <platform/data/TClientDataSet.h>
+#include <platform/data/TDataSetProvider.h>
 #include <platform/data/TDataSource.h>
 #include <platform/data/TDecimal.h>
+#include <platform/data/TSQLConnection.h>
+#include <platform/data/TSQLDataSet.h>
+
+#include "support/TTestServer.h"
 
 namespace {
 
@@ -61,6 +66,47 @@ public:
         }
         return symbols.join(u' ');
     }
+};
+
+/// A price list on a server, and the list a clerk has opened of it.
+struct TPriceList
+{
+    TPriceList()
+    {
+        TConnectionParams params = TTestServer::Instance().AdministratorParams();
+        params.Database.clear();
+        Connection.SetParams(params);
+        Connection.Open();
+        Connection.Execute("CREATE DATABASE IF NOT EXISTS test_client");
+        Connection.Execute("USE test_client");
+        Connection.Execute("CREATE OR REPLACE TABLE cennik (idn INT AUTO_INCREMENT PRIMARY KEY, "
+                           "symbol VARCHAR(10) NOT NULL, cena DECIMAL(10,2) NOT NULL DEFAULT 0)");
+        Connection.Execute("INSERT INTO cennik (symbol, cena) VALUES ('A', 1), ('B', 2), ('C', 3), ('D', 4), ('E', 5)");
+        List.SetProvider(&Provider);
+        List.SetCommandText("SELECT * FROM cennik ORDER BY idn");
+        List.SetTempKeys(true, "idn");
+    }
+
+    /// Symbols and prices as shown.
+    QString Shown() const
+    {
+        QStringList rows;
+        for (int row = 0; row < List.RecordCount(); ++row)
+            rows += List.DisplayTextAt(row, List["symbol"]) + List.DisplayTextAt(row, List["cena"]);
+        return rows.join(u' ');
+    }
+    void SetPrice(const char *symbol, int price)
+    {
+        List.Locate("symbol", symbol);
+        List.Edit();
+        List["cena"]->SetValue(price);
+        List.Post();
+    }
+
+    TSQLConnection Connection;
+    TSQLDataSet Source{nullptr, &Connection};
+    TDataSetProvider Provider{nullptr, &Source};
+    TClientDataSet List;
 };
 
 } // namespace
@@ -405,4 +451,111 @@ TEST(TClientDataSet, ReadsThePacketOfStoredPreferences)
     EXPECT_EQ(preferences.FieldValues("Type;ValueMemo;ValueBlob"),
               QVariant(QVariantList{7, "a\nb", QByteArray("\0\xff", 2)}));
     EXPECT_EQ(preferences.ChangeCount(), 0);
+}
+
+TEST(TClientDataSet, AListOfTheServerIsShownInPacketsAndReadAgainRowByRow)
+{
+    TPriceList prices;
+    TClientDataSet &list = prices.List;
+    list.SetPacketRecords(2);
+    list.Open();
+    EXPECT_EQ(prices.Shown(), "A1 B2");
+    EXPECT_EQ(list.GetNextPacket(), 2);
+    EXPECT_FALSE(list.ProviderEOF());
+    int walked = 0;
+    for (list.First(); !list.Eof(); list.Next())
+        ++walked;
+    EXPECT_EQ(walked, 5);
+    EXPECT_TRUE(list.ProviderEOF());
+
+    // A colleague raises prices while the clerk changes a symbol.
+    prices.Connection.Execute("UPDATE cennik SET cena = cena + 10");
+    list.Locate("symbol", "B");
+    list.Edit();
+    list["symbol"]->SetValue("b");
+    list.Post();
+    list.RefreshRecord();
+    EXPECT_EQ(prices.Shown(), "A1 b12 C3 D4 E5");
+    EXPECT_EQ(list["symbol"]->OldValue(), QVariant("B"));
+
+    prices.Connection.Execute("INSERT INTO cennik (symbol, cena) VALUES ('F', 6)");
+    EXPECT_EQ(list.AppendRows("SELECT idn, cena, symbol FROM cennik WHERE symbol > 'D'", "idn"), 2);
+    EXPECT_EQ(prices.Shown(), "A1 b12 C3 D4 E15 F6");
+    EXPECT_EQ(list.ChangeCount(), 1);
+
+    EXPECT_THROW(list.Refresh(), EDatabaseError);
+    list.CancelUpdates();
+    list.Locate("symbol", "D");
+    list.Refresh();
+    EXPECT_EQ(list["symbol"]->AsString(), "D");
+    EXPECT_EQ(list["cena"]->AsInteger(), 14);
+    prices.Connection.Execute("DELETE FROM cennik WHERE symbol = 'D'");
+    EXPECT_THROW(list.RefreshRecord(), EDatabaseError);
+    EXPECT_EQ(list["cena"]->AsInteger(), 14);
+}
+
+TEST(TClientDataSet, ChangesComeBackWhenTheSaveTheyBelongToFails)
+{
+    TPriceList prices;
+    TClientDataSet &list = prices.List;
+    list.Open();
+    prices.SetPrice("A", 10);
+    prices.SetPrice("A", 11);
+    list.Locate("symbol", "C");
+    list.Delete();
+    list.Append();
+    list.SetFieldValues("symbol;cena", QVariantList{"N", 7});
+    list.Post();
+    EXPECT_EQ(prices.Shown(), "A11 B2 D4 E5 N7");
+    {
+        const TSaveScope document(prices.Connection);
+        EXPECT_EQ(list.ApplyUpdates(), 0);
+        EXPECT_EQ(list["idn"]->AsInteger(), 6);
+        prices.SetPrice("N", 8); // the next part of the same save goes on with the saved row
+        EXPECT_EQ(list.ApplyUpdates(), 0);
+        prices.SetPrice("N", 9);
+    }
+    EXPECT_EQ(list.ChangeCount(), 3);
+    EXPECT_EQ(prices.Shown(), "A11 B2 D4 E5 N9");
+    EXPECT_EQ(list["idn"]->AsInteger(), -1);
+    EXPECT_EQ(list.UpdateStatus(), usInserted);
+
+    EXPECT_EQ(list.ApplyUpdates(), 0);
+    EXPECT_EQ(list.ChangeCount(), 0);
+    list.Refresh();
+    EXPECT_EQ(prices.Shown(), "A11 B2 D4 E5 N9");
+}
+
+TEST(TClientDataSet, TakesBackChangesStepByStepAfterAFailedSave)
+{
+    TPriceList prices;
+    TClientDataSet &list = prices.List;
+    list.Open();
+    prices.SetPrice("A", 10);
+    prices.SetPrice("A", 11);
+    {
+        const TSaveScope document(prices.Connection);
+        list.ApplyUpdates();
+        prices.SetPrice("A", 12);
+    }
+    for (const char *shown : {"A11 B2 C3 D4 E5", "A10 B2 C3 D4 E5", "A1 B2 C3 D4 E5"}) {
+        EXPECT_TRUE(list.UndoLastChange(true));
+        EXPECT_EQ(prices.Shown(), shown);
+    }
+    EXPECT_EQ(list.ChangeCount(), 0);
+
+    // Of three changes one is refused: all or nothing, unless the caller allows it.
+    list.Edit();
+    prices.SetPrice("A", 20);
+    prices.SetPrice("B", 21);
+    prices.SetPrice("C", 22);
+    prices.Connection.Execute("UPDATE cennik SET cena = 0 WHERE symbol = 'B'");
+    EXPECT_THROW(list.ApplyUpdates(), EDatabaseError);
+    EXPECT_EQ(list.ChangeCount(), 3);
+    EXPECT_EQ(list.ApplyUpdates(1), 1);
+    EXPECT_EQ(list.ChangeCount(), 1);
+    list.Locate("symbol", "B");
+    list.RevertRecord();
+    list.Refresh();
+    EXPECT_EQ(prices.Shown(), "A20 B0 C22 D4 E5");
 }

@@ -8,15 +8,9 @@
 
 namespace {
 
-TTestServer &Server()
-{
-    static TTestServer server;
-    return server;
-}
-
 void Connect(TSQLConnection &connection)
 {
-    connection.SetParams({.Socket = Server().Socket(), .UserName = "root"});
+    connection.SetParams(TTestServer::Instance().AdministratorParams());
     connection.Open();
     connection.Execute("CREATE DATABASE IF NOT EXISTS test_provider");
     connection.Execute("USE test_provider");

@@ -10,19 +10,15 @@ namespace {
 class TSQLConnection : public testing::Test
 {
 protected:
-    static TTestServer &Server()
-    {
-        static TTestServer server;
-        return server;
-    }
-
     void SetUp() override
     {
-        Connection.SetParams({.Socket = Server().Socket(), .Database = "test_connection", .UserName = "root"});
+        TConnectionParams params = Server.AdministratorParams();
         ::TSQLConnection creator;
-        creator.SetParams({.Socket = Server().Socket(), .UserName = "root"});
+        creator.SetParams(params);
         creator.Open();
         creator.Execute("CREATE DATABASE IF NOT EXISTS test_connection");
+        params.Database = "test_connection";
+        Connection.SetParams(params);
         Connection.Open();
         Connection.Execute("DROP TABLE IF EXISTS konta");
         Connection.Execute(
@@ -38,6 +34,7 @@ protected:
     }
     QString Balances() { return One("SELECT GROUP_CONCAT(ROUND(saldo) ORDER BY idn) FROM konta").toString(); }
 
+    TTestServer &Server = TTestServer::Instance();
     ::TSQLConnection Connection;
 };
 
@@ -109,37 +106,40 @@ TEST_F(TSQLConnection, CountsRowsFoundAndReadsCallsToTheirEnd)
 
 TEST_F(TSQLConnection, SaysInPolishWhyTheServerRefused)
 {
-    const std::pair<TConnectionParams, const char *> doors[] = {
-        {{.Socket = "/tmp/nothing-here", .UserName = "root"}, "nie odpowiada"},
-        {{.Socket = Server().Socket(), .UserName = "root", .Password = "x"},
-         "nieprawidłowa nazwa użytkownika lub hasło"},
-        {{.Socket = Server().Socket(), .Database = "nie_ma", .UserName = "root"}, "nie ma takiej bazy"},
-    };
-    for (const auto &[params, text] : doors) {
-        ::TSQLConnection connection;
-        connection.SetParams(params);
+    const auto refusal = [](::TSQLConnection &connection, const char *sql) {
         try {
             connection.Open();
-            ADD_FAILURE() << text;
+            connection.Execute(sql);
         } catch (const ESqlError &error) {
-            EXPECT_TRUE(error.Message().contains(text)) << error.what();
-            EXPECT_FALSE(connection.Connected());
+            return error.Message();
         }
-    }
-    const std::pair<const char *, const char *> statements[] = {
-        {"INSERT INTO konta (idn) VALUES (1)", "już istnieje"},
-        {"INSERT INTO konta (nazwa) VALUES ('123456789012345678901')", "za długi"},
-        {"SIGNAL SQLSTATE '45000' SET MESSAGE_TEXT = 'Brak towaru w magazynie.'", "Brak towaru w magazynie."},
-        {"SELEKT", "odrzucił polecenie"},
+        return QString();
     };
-    for (const auto &[sql, text] : statements) {
-        try {
-            Connection.Execute(sql);
-            ADD_FAILURE() << text;
-        } catch (const ESqlError &error) {
-            EXPECT_TRUE(error.Message().contains(text)) << error.what();
-        }
+    TConnectionParams nowhere = Connection.Params(), stranger = Server.Params(), wrongDatabase = nowhere;
+    nowhere.Socket = "/tmp/nothing-here";
+    stranger.Password = "x";
+    wrongDatabase.Database = "nie_ma";
+    for (const auto &[params, text] : {std::pair(nowhere, "nie odpowiada"),
+                                       {stranger, "użytkownika lub hasło"},
+                                       {wrongDatabase, "nie ma takiej bazy"}}) {
+        ::TSQLConnection connection;
+        connection.SetParams(params);
+        EXPECT_TRUE(refusal(connection, "").contains(text)) << text;
+        EXPECT_FALSE(connection.Connected());
     }
+
+    ::TSQLConnection colleague;
+    colleague.SetParams(Connection.Params());
+    colleague.Open();
+    colleague.Execute("START TRANSACTION");
+    colleague.Execute("UPDATE konta SET saldo = 3 WHERE idn = 2");
+    Connection.Execute("SET innodb_lock_wait_timeout = 1");
+    for (const auto &[sql, text] : {std::pair("INSERT INTO konta (idn) VALUES (1)", "już istnieje"),
+                                    {"INSERT INTO konta (nazwa) VALUES ('123456789012345678901')", "za długi"},
+                                    {"UPDATE konta SET saldo = 2 WHERE idn = 2", "ktoś inny właśnie je zapisuje"},
+                                    {"SIGNAL SQLSTATE '45000' SET MESSAGE_TEXT = 'Brak towaru.'", "Brak towaru."},
+                                    {"SELEKT", "odrzucił polecenie"}})
+        EXPECT_TRUE(refusal(Connection, sql).contains(text)) << sql;
 }
 
 TEST_F(TSQLConnection, LongStatementsCanBeCancelled)
@@ -247,11 +247,11 @@ TEST_F(TSQLConnection, AfterALostConnectionOnlyPlainReadsAreRepeated)
 
 TEST_F(TSQLConnection, AServerThatIsGoneIsSaidSo)
 {
-    Server().Kill();
+    Server.Kill();
     EXPECT_THROW(Balances(), EConnectionLost);
     EXPECT_FALSE(Connection.Connected());
     EXPECT_THROW(Balances(), EConnectionLost);
-    Server().Start();
+    Server.Start();
     Connection.Open();
     EXPECT_EQ(One("SELECT 1"), 1);
 }

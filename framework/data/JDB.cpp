@@ -1,0 +1,481 @@
+#include "JDB.h"
+
+#include "framework/data/JSql.h"
+#include "framework/data/SqlWork.h"
+#include "platform/data/EError.h"
+#include "platform/data/TClientDataSet.h"
+#include "platform/data/TSQLDataSet.h"
+#include "platform/forms/TApplication.h"
+
+// State
+
+bool DataSetHasRecords(const TDataSet *dataSet)
+{
+    return dataSet && !dataSet->IsEmpty();
+}
+
+bool DataSetIsEditing(const TDataSet *dataSet)
+{
+    return dataSet && dataSet->IsEditing();
+}
+
+void DataSetEditIfNeeded(TDataSet *dataSet)
+{
+    if (dataSet && !dataSet->IsEditing())
+        dataSet->Edit();
+}
+
+void DataSetCancelIfEditing(TDataSet *dataSet)
+{
+    if (DataSetIsEditing(dataSet))
+        dataSet->Cancel();
+}
+
+void DataSetPostIfEditing(TDataSet *dataSet)
+{
+    if (DataSetIsEditing(dataSet))
+        dataSet->Post();
+}
+
+static QString StateText(TDataSetState state)
+{
+    switch (state) {
+    case dsInactive:
+        return QStringLiteral(" Nie aktywna");
+    case dsEdit:
+        return QStringLiteral(" Modyfikacja aktualnej pozycji...");
+    case dsInsert:
+        return QStringLiteral(" Wstawiono nową pozycję...");
+    case dsSetKey:
+        return QStringLiteral(" Trawa szukanie ...");
+    case dsFilter:
+        return QStringLiteral(" Trawa filtrowanie ...");
+    case dsOpening:
+        return QStringLiteral(" Trawa otwieranie ...");
+    default:
+        return QStringLiteral(" Aktywna w oczekiwaniu");
+    }
+}
+
+TDataSetTexts GetDataSetStateTexts(const TDataSet *dataSet, bool totalOnly, int checkedCount)
+{
+    if (!dataSet)
+        return {};
+    TDataSetTexts texts{QStringLiteral(" (Brak pozycji)"), {}, StateText(dataSet->State())};
+    if (dataSet->IsEmpty())
+        return texts;
+    texts.Count = totalOnly ? QStringLiteral(" Pozycji %1").arg(dataSet->RecordCount())
+                            : QStringLiteral(" Pozycja %1 z %2").arg(dataSet->RecNo()).arg(dataSet->RecordCount());
+    if (checkedCount > 0)
+        texts.Count = QStringLiteral("%1, ... zaznacz.: %2").arg(texts.Count).arg(checkedCount);
+    if (dataSet->Filtered())
+        texts.Filter = QStringLiteral(" Kartoteka filtrowana");
+    return texts;
+}
+
+// Position
+
+QString SaveDataSetPosition(TDataSet *dataSet)
+{
+    if (!dataSet)
+        return {};
+    dataSet->DisableControls();
+    return dataSet->Bookmark();
+}
+
+bool RestoreDataSetPosition(TDataSet *dataSet, const QString &bookmark)
+{
+    if (!dataSet)
+        return false;
+    const bool there = dataSet->BookmarkValid(bookmark);
+    try {
+        if (there && dataSet->Bookmark() != bookmark)
+            dataSet->GotoBookmark(bookmark);
+    } catch (...) {
+        TApplication::Safely([dataSet] { dataSet->EnableControls(); });
+        throw;
+    }
+    dataSet->EnableControls();
+    return there;
+}
+
+TDataSetPosition::~TDataSetPosition()
+{
+    TApplication::Safely([this] { RestoreDataSetPosition(FDataSet, FBookmark); });
+}
+
+// Reading again
+
+void ReapplyFilter(TDataSet *dataSet)
+{
+    if (!dataSet || !dataSet->Filtered())
+        return;
+    const TDataSetPosition position(dataSet);
+    dataSet->SetFiltered(false);
+    dataSet->SetFiltered(true);
+}
+
+void RefreshDataSet(TDataSet *dataSet)
+{
+    if (!dataSet)
+        return;
+    if (dataSet->Active())
+        dataSet->Refresh();
+    else
+        dataSet->Open();
+}
+
+QList<QPointer<TDataSet>> SetDetailDataSetsActive(TDataSet *dataSet, bool active)
+{
+    QList<QPointer<TDataSet>> wereActive;
+    if (!dataSet)
+        return wereActive;
+    for (TDataSet *const detail : dataSet->DetailDataSets()) {
+        if (detail->Active())
+            wereActive += detail;
+        detail->SetActive(active);
+    }
+    return wereActive;
+}
+
+void RestoreDetailDataSetsActive(const QList<QPointer<TDataSet>> &wereActive)
+{
+    for (const QPointer<TDataSet> &detail : wereActive)
+        if (detail)
+            detail->Open();
+}
+
+// Copying
+
+void CopyFieldValueFrom(TField *field, const QString &sourceFieldName, const TDataSet *source)
+{
+    if (!field || !source || !source->Active())
+        return;
+    DataSetEditIfNeeded(field->DataSet());
+    field->SetValue(source->FieldByName(sourceFieldName)->Value());
+}
+
+void CopyFieldValuesByLists(const TDataSet *source, TDataSet *target, const QString &sourceFields,
+                            const QString &targetFields)
+{
+    if (!source || !target)
+        return;
+    const QList<TField *> from = source->FieldList(sourceFields), to = target->FieldList(targetFields);
+    if (from.isEmpty() || from.size() != to.size())
+        return;
+    DataSetEditIfNeeded(target);
+    for (qsizetype i = 0; i < from.size(); ++i)
+        to[i]->SetValue(from[i]->Value());
+}
+
+void CopyFieldValuesByName(TDataSet *target, const TDataSet *source, const TDataSet *fieldSet, bool nullAsZero)
+{
+    if (!source || !target || !fieldSet)
+        return;
+    DataSetEditIfNeeded(target);
+    for (const TField *listed : fieldSet->Fields()) {
+        const TField *const from = source->FindField(listed->FieldName());
+        TField *const to = target->FindField(listed->FieldName());
+        if (from && to)
+            to->SetValue(nullAsZero && from->IsNumeric() && from->IsNull() ? QVariant(0) : from->Value());
+    }
+}
+
+void CopyCurrentRecord(const TDataSet *source, TDataSet *target, const QString &excluded, bool appendNew)
+{
+    if (!source || !target)
+        return;
+    // Read first: the new row may be one of the same dataset.
+    QList<std::pair<TField *, QVariant>> values;
+    const QStringList left = excluded.split(u';');
+    for (const TField *field : source->Fields()) {
+        TField *const to = target->FindField(field->FieldName());
+        if (to && to->FieldKind() == fkData && !to->ReadOnly() && !to->AutoIncrement() &&
+            !left.contains(field->FieldName(), Qt::CaseInsensitive))
+            values += {to, field->Value()};
+    }
+    if (appendNew)
+        target->Append();
+    else
+        DataSetEditIfNeeded(target);
+    for (const auto &[field, value] : values)
+        field->SetValue(value);
+}
+
+bool CopyLinkedFieldValues(const TDataSet *source, TDataSet *target, const QString &pairs, const QString &keyField,
+                           const QString &targetKeyField, const QVariant &keyValue)
+{
+    if (!DataSetHasRecords(source) || !target)
+        return false;
+    QStringList from;
+    QList<TField *> to;
+    const auto link = [&](const QString &sourceName, const QString &targetName) {
+        TField *const field = target->FindField(targetName);
+        if (field && source->FindField(sourceName)) {
+            from += sourceName;
+            to += field;
+        }
+    };
+    static const QRegularExpression between(QStringLiteral("[;\\r\\n]+"));
+    for (const QString &pair : pairs.split(between, Qt::SkipEmptyParts))
+        link(pair.section(u'=', 0, 0).trimmed(), pair.section(u'=', 1).trimmed());
+    link(keyField, targetKeyField);
+    if (from.isEmpty())
+        return false;
+    // The first one twice: a list tells a row with an empty value from none.
+    const QString names = from.front() + u';' + from.join(u';');
+    const QVariant row = keyValue.isValid() ? source->Lookup(keyField, keyValue, names) : source->FieldValues(names);
+    if (!row.isValid())
+        return false;
+    DataSetEditIfNeeded(target);
+    const QVariantList values = row.toList();
+    for (qsizetype i = 0; i < to.size(); ++i)
+        to[i]->SetValue(values[i + 1]);
+    return true;
+}
+
+bool CopyLinkedFieldsBySQL(const TSqlText &sql, TDataSet *target, const QString &pairs, const QString &keyField,
+                           const QString &targetKeyField, const QVariant &keyValue)
+{
+    const auto row = SqlWork->OpenQuery(AddSQLWhere(sql, BuildSQLKeyCondition(keyField, keyValue)));
+    return CopyLinkedFieldValues(row.get(), target, pairs, keyField.section(u'.', -1), targetKeyField);
+}
+
+bool CopyFieldsFromTableRow(TDataSet *target, const QString &table, const QString &keyField, const QVariant &keyValue,
+                            const QString &sourceFields, const QString &targetFields)
+{
+    const auto row = SqlWork->OpenQuery("SELECT * FROM " + TSqlText::Name(table) + " WHERE " +
+                                        BuildSQLKeyCondition(keyField, keyValue) + " LIMIT 1");
+    if (row->IsEmpty())
+        return false;
+    CopyFieldValuesByLists(row.get(), target, sourceFields, targetFields);
+    return true;
+}
+
+void CopyDistinctValues(const TDataSet *source, TDataSet *target, const QString &fieldName,
+                        const QString &displayFieldName)
+{
+    if (!source || !target)
+        return;
+    const TField *const from = source->FieldByName(fieldName);
+    TField *const to = target->FieldByName(fieldName);
+    for (int row = 0; row < source->RecordCount(); ++row) {
+        const QVariant value = source->ValueAt(row, from);
+        if (row > 0 && value == source->ValueAt(row - 1, from))
+            continue;
+        target->Append();
+        to->SetValue(value);
+        if (!displayFieldName.isEmpty())
+            target->FieldByName(displayFieldName)->SetValue(source->DisplayTextAt(row, from));
+        target->Post();
+    }
+    to->OnGetText = from->OnGetText;
+}
+
+// Many rows
+
+void DeleteRepeatedRows(TDataSet *dataSet, const QString &fieldName)
+{
+    if (!DataSetHasRecords(dataSet))
+        return;
+    const TDataSetPosition position(dataSet);
+    const TField *const field = dataSet->FieldByName(fieldName);
+    // From below: rows above keep their places.
+    for (int row = dataSet->RecordCount() - 1; row > 0; --row)
+        if (dataSet->ValueAt(row, field) == dataSet->ValueAt(row - 1, field)) {
+            dataSet->SetRecNo(row + 1);
+            dataSet->Delete();
+        }
+}
+
+void SetFieldValueAllRows(TDataSet *dataSet, const QString &fieldName, const QVariant &value)
+{
+    if (!DataSetHasRecords(dataSet))
+        return;
+    dataSet->CheckBrowseMode();
+    const TDataSetPosition position(dataSet);
+    // A changed row may move in the order or leave the filter, so that nobody can walk from one to the next.
+    QStringList rows;
+    for (dataSet->First(); !dataSet->Eof(); dataSet->Next())
+        rows += dataSet->Bookmark();
+    TField *const field = dataSet->FieldByName(fieldName);
+    for (const QString &row : std::as_const(rows)) {
+        dataSet->GotoBookmark(row);
+        dataSet->Edit();
+        field->SetValue(value);
+        dataSet->Post();
+    }
+}
+
+// Single fields
+
+void SetDateIfEmpty(TField *field, const QDate &value)
+{
+    if (field && field->IsNull())
+        field->SetValue(value);
+}
+
+void SetFlagField(TDataSet *dataSet, const QString &fieldName, bool on)
+{
+    if (!dataSet)
+        return;
+    TField *const field = dataSet->FieldByName(fieldName);
+    DataSetEditIfNeeded(dataSet);
+    if (field->AsBoolean() != on)
+        field->SetValue(field->DataType() == ftBoolean ? QVariant(on) : QVariant(int(on)));
+    dataSet->Post();
+}
+
+void ToggleFlagField(TDataSet *dataSet, const QString &fieldName)
+{
+    if (dataSet)
+        SetFlagField(dataSet, fieldName, !dataSet->FieldByName(fieldName)->AsBoolean());
+}
+
+std::optional<QString> MakeUniqueFieldValue(const TDataSet *dataSet, const TField *field, const QString &baseValue)
+{
+    if (!dataSet || !field || !field->IsText())
+        return std::nullopt;
+    for (int n = 1;; ++n) {
+        const QString candidate = QStringLiteral("%1(%2)").arg(baseValue).arg(n);
+        if (field->Size() > 0 && candidate.size() > field->Size())
+            return std::nullopt;
+        if (!dataSet->Lookup(field->FieldName(), candidate, field->FieldName()).isValid())
+            return candidate;
+    }
+}
+
+// Searching as people type
+
+/// What a list has not shown yet is searched too.
+static void ShowAllRows(TDataSet *dataSet)
+{
+    dataSet->CheckBrowseMode();
+    auto *const client = qobject_cast<TClientDataSet *>(dataSet);
+    while (client && !client->ProviderEOF() && client->GetNextPacket() > 0)
+        continue;
+}
+
+TField *FindNextRecord(TDataSet *dataSet, const QString &value, TLocateOptions options, bool forward, bool fromNext)
+{
+    if (!DataSetHasRecords(dataSet))
+        return nullptr;
+    ShowAllRows(dataSet);
+    const auto sensitivity = options.testFlag(loCaseInsensitive) ? Qt::CaseInsensitive : Qt::CaseSensitive;
+    const auto matches = [&](const QString &text) {
+        return options.testFlag(loPartialKey) ? text.contains(value, sensitivity) : !text.compare(value, sensitivity);
+    };
+    const int step = forward ? 1 : -1;
+    for (int row = dataSet->RecNo() - 1 + (fromNext ? step : 0); row >= 0 && row < dataSet->RecordCount(); row += step)
+        for (TField *const field : dataSet->Fields())
+            if (field->IsText() && matches(dataSet->ValueAt(row, field).toString())) {
+                dataSet->SetRecNo(row + 1);
+                return field;
+            }
+    return nullptr;
+}
+
+std::optional<QString> FindInSortedDataSet(TDataSet *dataSet, const QString &text, const QString &fieldName,
+                                           bool caseSensitive)
+{
+    const TField *const field = dataSet ? dataSet->FindField(fieldName) : nullptr;
+    if (!field || field->IsBlob() || dataSet->IsEmpty())
+        return std::nullopt;
+    ShowAllRows(dataSet);
+    for (int row = 0; row < dataSet->RecordCount(); ++row) {
+        const QString shown = dataSet->DisplayTextAt(row, field);
+        if (!shown.startsWith(text, caseSensitive ? Qt::CaseSensitive : Qt::CaseInsensitive))
+            continue;
+        dataSet->SetRecNo(row + 1);
+        return shown;
+    }
+    return std::nullopt;
+}
+
+// Making fields
+
+void AddDataSetField(TField *field, TDataSet *dataSet, const QString &fieldName, TFieldKind kind,
+                     TProviderFlags providerFlags, const QString &displayLabel)
+{
+    field->SetFieldName(fieldName);
+    field->SetFieldKind(kind);
+    field->SetDisplayLabel(displayLabel);
+    field->SetProviderFlags(providerFlags);
+    field->setObjectName(dataSet->objectName() + fieldName);
+    field->SetDataSet(dataSet);
+}
+
+TAggregateField *CreateAggregateField(TDataSet *dataSet, const QString &fieldName, const QString &displayLabel,
+                                      const QString &expression)
+{
+    auto *const field = new TAggregateField;
+    field->SetExpression(expression);
+    AddDataSetField(field, dataSet, fieldName, fkAggregate, {}, displayLabel);
+    return field;
+}
+
+/// A new field of the same class.
+static TField *FieldLike(const TField *field)
+{
+    TField *const made = qobject_cast<TField *>(field->metaObject()->newInstance());
+    if (!made)
+        return new TField(field->DataType());
+    made->SetDataType(field->DataType());
+    return made;
+}
+
+void CloneFieldStructure(const TDataSet *source, TDataSet *target)
+{
+    if (!source || !target)
+        return;
+    target->ClearFields();
+    for (const TField *field : source->Fields())
+        if (field->FieldKind() == fkData)
+            AddDataSetField(FieldLike(field), target, field->FieldName(), fkData, field->ProviderFlags(), {});
+    CopyFieldSettings(source, target);
+}
+
+void CopyFieldSettings(const TDataSet *source, TDataSet *target, bool withFormats)
+{
+    if (!source || !target)
+        return;
+    for (const TField *from : source->Fields()) {
+        TField *const to = from->FieldKind() == fkData ? target->FindField(from->FieldName()) : nullptr;
+        if (!to)
+            continue;
+        to->SetProviderFlags(from->ProviderFlags());
+        to->SetReadOnly(from->ReadOnly());
+        to->SetDefaultExpression(from->DefaultExpression());
+        if (!target->Active()) {
+            to->SetAutoIncrement(from->AutoIncrement());
+            to->SetSize(from->Size());
+            to->SetLookup(from->Lookup());
+        }
+        if (from->HasAlignment())
+            to->SetAlignment(from->Alignment());
+        if (from->HasDisplayLabel())
+            to->SetDisplayLabel(from->DisplayLabel());
+        if (from->HasDisplayWidth())
+            to->SetDisplayWidth(from->DisplayWidth());
+        if (withFormats && (to->IsNumeric() || to->IsDateOrTime()))
+            to->SetDisplayFormat(from->DisplayFormat());
+    }
+}
+
+void CopyDisplaySettings(const TDataSet *source, TDataSet *target)
+{
+    if (!source || !target)
+        return;
+    for (const TField *from : source->Fields()) {
+        TField *const to = target->FindField(from->FieldName());
+        if (!to)
+            continue;
+        to->SetDisplayLabel(from->DisplayLabel());
+        to->SetVisible(from->Visible());
+        to->SetDisplayWidth(from->DisplayWidth());
+        if (from->IsNumeric() && to->IsNumeric()) {
+            to->SetDisplayFormat(from->DisplayFormat());
+            to->SetEditFormat(from->EditFormat());
+        }
+    }
+}

@@ -1,0 +1,137 @@
+#pragma once
+
+#include <QPointer>
+#include <QVariant>
+
+#include <optional>
+
+#include "platform/data/TDataSet.h"
+#include "platform/data/TSqlText.h"
+
+// What business code does with any dataset. A missing dataset (null) is closed and empty: nothing happens to it. Lists
+// of fields are names with ";" between them.
+
+// State
+bool DataSetHasRecords(const TDataSet *dataSet);
+inline bool DataSetIsEmpty(const TDataSet *dataSet)
+{
+    return !DataSetHasRecords(dataSet);
+}
+bool DataSetIsEditing(const TDataSet *dataSet);
+void DataSetEditIfNeeded(TDataSet *dataSet);
+void DataSetCancelIfEditing(TDataSet *dataSet);
+void DataSetPostIfEditing(TDataSet *dataSet);
+
+/// What a status bar says of a list: each text begins with a blank, or is empty.
+struct TDataSetTexts
+{
+    QString Count;  // " Pozycja 3 z 120, ... zaznacz.: 2"
+    QString Filter; // " Kartoteka filtrowana"
+    QString State;  // " Modyfikacja aktualnej pozycji..."
+};
+TDataSetTexts GetDataSetStateTexts(const TDataSet *dataSet, bool totalOnly = false, int checkedCount = 0);
+
+// Position. Controls stand still between the two.
+QString SaveDataSetPosition(TDataSet *dataSet);
+/// False when the row is gone: then the cursor stays.
+bool RestoreDataSetPosition(TDataSet *dataSet, const QString &bookmark);
+/// The same for a block of code, however it is left.
+class TDataSetPosition
+{
+public:
+    explicit TDataSetPosition(TDataSet *dataSet) : FDataSet(dataSet), FBookmark(SaveDataSetPosition(dataSet)) {}
+    ~TDataSetPosition();
+    TDataSetPosition(const TDataSetPosition &) = delete;
+    TDataSetPosition &operator=(const TDataSetPosition &) = delete;
+
+private:
+    const QPointer<TDataSet> FDataSet;
+    const QString FBookmark;
+};
+
+// Reading again
+/// Asks the filter about every row again; what it depends on has changed.
+void ReapplyFilter(TDataSet *dataSet);
+void RefreshDataSet(TDataSet *dataSet);
+/// Opens or closes everything that follows the dataset's current row; returns what was open.
+QList<QPointer<TDataSet>> SetDetailDataSetsActive(TDataSet *dataSet, bool active);
+void RestoreDetailDataSetsActive(const QList<QPointer<TDataSet>> &wereActive);
+
+// Copying. The row written to is edited if it is not yet, and not posted.
+void CopyFieldValueFrom(TField *field, const QString &sourceFieldName, const TDataSet *source);
+/// Pair by pair; lists of different lengths copy nothing.
+void CopyFieldValuesByLists(const TDataSet *source, TDataSet *target, const QString &sourceFields,
+                            const QString &targetFields);
+/// The fields of fieldSet that both have.
+void CopyFieldValuesByName(TDataSet *target, const TDataSet *source, const TDataSet *fieldSet, bool nullAsZero = false);
+/// All fields that both have but the excluded ones, read-only ones and numbers the server gives.
+void CopyCurrentRecord(const TDataSet *source, TDataSet *target, const QString &excluded = {}, bool appendNew = false);
+/// Pairs "source=target" (with ";" or on lines) from the row of source whose key has a value, or without one from its
+/// current row; the key goes into targetKeyField. Pairs that one side lacks are left out. False when there is no row.
+bool CopyLinkedFieldValues(const TDataSet *source, TDataSet *target, const QString &pairs, const QString &keyField = {},
+                           const QString &targetKeyField = {}, const QVariant &keyValue = {});
+/// The same from the row that a SELECT gives for the key.
+bool CopyLinkedFieldsBySQL(const TSqlText &sql, TDataSet *target, const QString &pairs, const QString &keyField,
+                           const QString &targetKeyField, const QVariant &keyValue);
+/// Fields of a table's row into a dataset, pair by pair; false when there is no such row.
+bool CopyFieldsFromTableRow(TDataSet *target, const QString &table, const QString &keyField, const QVariant &keyValue,
+                            const QString &sourceFields, const QString &targetFields);
+/// A row for each value that differs from that of the row before it. The display text goes into displayFieldName.
+void CopyDistinctValues(const TDataSet *source, TDataSet *target, const QString &fieldName,
+                        const QString &displayFieldName = {});
+
+// Many rows
+/// Deletes every row that has the same value as the one before it.
+void DeleteRepeatedRows(TDataSet *dataSet, const QString &fieldName);
+void SetFieldValueAllRows(TDataSet *dataSet, const QString &fieldName, const QVariant &value);
+
+// Single fields
+void SetDateIfEmpty(TField *field, const QDate &value);
+inline void SetTodayIfEmpty(TField *field)
+{
+    SetDateIfEmpty(field, QDate::currentDate());
+}
+/// A number that is set already keeps its value. The row is posted.
+void SetFlagField(TDataSet *dataSet, const QString &fieldName, bool on);
+void ToggleFlagField(TDataSet *dataSet, const QString &fieldName);
+/// "Nowy(1)", "Nowy(2)": the first that no row has; nothing when it does not fit into the field.
+std::optional<QString> MakeUniqueFieldValue(const TDataSet *dataSet, const TField *field, const QString &baseValue);
+
+// Searching as people type
+/// The text field that holds the value in the nearest row from the current one on (or from its neighbour), which
+/// becomes the current one. Partial: the value stands anywhere in it.
+TField *FindNextRecord(TDataSet *dataSet, const QString &value, TLocateOptions options, bool forward = true,
+                       bool fromNext = false);
+/// Goes to the first row whose field, as it is shown, begins with the text; returns all of it.
+std::optional<QString> FindInSortedDataSet(TDataSet *dataSet, const QString &text, const QString &fieldName,
+                                           bool caseSensitive = false);
+
+// Making fields
+/// Takes over a new field, last in order.
+void AddDataSetField(TField *field, TDataSet *dataSet, const QString &fieldName, TFieldKind kind,
+                     TProviderFlags providerFlags, const QString &displayLabel);
+template <class TFieldClass>
+TFieldClass *CreateDataSetField(TDataSet *dataSet, const QString &fieldName, TFieldKind kind = fkData,
+                                TProviderFlags providerFlags = pfInUpdate | pfInWhere, const QString &displayLabel = {})
+{
+    auto *const field = new TFieldClass;
+    AddDataSetField(field, dataSet, fieldName, kind, providerFlags, displayLabel);
+    return field;
+}
+/// The one of that name, or a new one.
+template <class TFieldClass>
+TField *FindOrCreateDataSetField(TDataSet *dataSet, const QString &fieldName, TFieldKind kind = fkData,
+                                 TProviderFlags providerFlags = pfInUpdate | pfInWhere,
+                                 const QString &displayLabel = {})
+{
+    TField *const field = dataSet->FindField(fieldName);
+    return field ? field : CreateDataSetField<TFieldClass>(dataSet, fieldName, kind, providerFlags, displayLabel);
+}
+TAggregateField *CreateAggregateField(TDataSet *dataSet, const QString &fieldName, const QString &displayLabel,
+                                      const QString &expression);
+/// Gives the target the data fields of the source instead of its own.
+void CloneFieldStructure(const TDataSet *source, TDataSet *target);
+/// Settings of data fields for those of the same name: what is saved, how they are looked up and shown.
+void CopyFieldSettings(const TDataSet *source, TDataSet *target, bool withFormats = false);
+/// Labels, widths, visibility and formats for fields of the same name.
+void CopyDisplaySettings(const TDataSet *source, TDataSet *target);

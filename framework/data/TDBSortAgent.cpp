@@ -1,0 +1,105 @@
+#include "TDBSortAgent.h"
+
+namespace {
+
+const QString SortIndexName = QStringLiteral("CURRENT_SORT_0");
+
+QStringList NamesIn(const QString &list)
+{
+    QStringList names = list.split(u';', Qt::SkipEmptyParts);
+    for (QString &name : names)
+        name = name.trimmed();
+    return names;
+}
+
+} // namespace
+
+QList<TDBSortAgent::TEntry> TDBSortAgent::ReadCurrentSort() const
+{
+    if (!FDataSet)
+        return {};
+    const TIndexDef *const index =
+        FDataSet->IndexName().isEmpty() ? nullptr : FDataSet->FindIndex(FDataSet->IndexName());
+    const QStringList descending = index ? NamesIn(index->DescFields) : QStringList();
+    const bool allDescending = index && index->Options.testFlag(ixDescending);
+    QList<TEntry> entries;
+    for (const QString &name : NamesIn(index ? index->Fields : FDataSet->IndexFieldNames()))
+        entries += {name, allDescending || descending.contains(name, Qt::CaseInsensitive)};
+    return entries;
+}
+
+QString TDBSortAgent::GetSortText() const
+{
+    QStringList texts;
+    for (const TEntry &entry : ReadCurrentSort())
+        texts += entry.FieldName + QLatin1String(entry.Descending ? "=1" : "=0");
+    return texts.join(u';');
+}
+
+QString TDBSortAgent::GetSortField() const
+{
+    return ReadCurrentSort().value(0).FieldName;
+}
+
+TDBSortAgent::TState TDBSortAgent::GetFieldSortState(const QString &fieldName) const
+{
+    for (const TEntry &entry : ReadCurrentSort())
+        if (entry.FieldName.compare(fieldName, Qt::CaseInsensitive) == 0)
+            return entry.Descending ? Descending : Ascending;
+    return NotSorted;
+}
+
+bool TDBSortAgent::IsSortAscending() const
+{
+    return GetFieldSortState(GetSortField()) == Ascending;
+}
+
+void TDBSortAgent::ApplySortText(const QString &text)
+{
+    QList<TEntry> entries;
+    for (const QString &entry : NamesIn(text))
+        entries += {entry.section(u'=', 0, 0).trimmed(), entry.section(u'=', 1).trimmed() == u"1"};
+    Apply(entries);
+}
+
+void TDBSortAgent::SortByField(const QString &fieldNames, TState direction)
+{
+    if (direction == NotSorted && GetFieldSortState(fieldNames) != NotSorted)
+        return;
+    QList<TEntry> entries;
+    for (const QString &name : NamesIn(fieldNames))
+        entries += {name, direction == Descending};
+    if (!entries.isEmpty())
+        Apply(entries);
+}
+
+void TDBSortAgent::ToggleField(const QString &fieldName)
+{
+    SortByField(fieldName, GetFieldSortState(fieldName) == Ascending ? Descending : Ascending);
+}
+
+void TDBSortAgent::SetSortAscending(bool ascending)
+{
+    if (const QString field = GetSortField(); IsSortAscending() != ascending)
+        SortByField(field, ascending ? Ascending : Descending);
+}
+
+void TDBSortAgent::Apply(const QList<TEntry> &entries)
+{
+    if (!FDataSet)
+        return;
+    QStringList fields, descending;
+    for (const TEntry &entry : entries) {
+        if (!FDataSet->Fields().isEmpty() && !FDataSet->FindField(entry.FieldName))
+            continue;
+        fields += entry.FieldName;
+        if (entry.Descending)
+            descending += entry.FieldName;
+    }
+    if (fields.isEmpty()) {
+        FDataSet->SetIndexName({});
+        return;
+    }
+    FDataSet->AddIndex({SortIndexName, fields.join(u';'), descending.join(u';'), {}});
+    FDataSet->SetIndexName(SortIndexName);
+}

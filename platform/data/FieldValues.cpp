@@ -1,0 +1,229 @@
+// Values of fields: as people type them, as plain texts and in order.
+
+#include "Formats.h"
+
+#include <QCollator>
+#include <QLocale>
+#include <QRegularExpression>
+
+std::optional<TDecimal> ParseNumber(const QString &text)
+{
+    const QString typed = text.trimmed();
+    const QString group = QLocale().groupSeparator();
+    QString plain;
+    for (qsizetype i = 0; i < typed.size(); ++i) {
+        const QChar c = typed[i];
+        const bool betweenDigits = i > 0 && typed[i - 1].isDigit() && i + 1 < typed.size() && typed[i + 1].isDigit();
+        if (c == u',' || c == u'.')
+            plain += plain.isEmpty() || plain == u"-" ? u"0." : u".";
+        else if (i == 0 && (c == u'-' || c == u'\u2212'))
+            plain += u'-';
+        else if (i == 0 && c == u'+')
+            continue;
+        else if (!betweenDigits || !(c.isSpace() || group == c))
+            plain += c;
+    }
+    if (plain.endsWith(u'.') && typed.contains(QRegularExpression(QStringLiteral("\\d"))))
+        plain.chop(1); // "5," on the way to "5,50"
+    return TDecimal::Parse(plain);
+}
+
+/// People leave out the century: the year nearest to today is meant.
+static int FullYear(int year)
+{
+    const int first = QDate::currentDate().year() - 50;
+    return first + (year - first % 100 + 100) % 100;
+}
+
+std::optional<QDate> ParseDate(const QString &text)
+{
+    static const QRegularExpression pattern(
+        QStringLiteral(R"(^\s*(?:(\d{4})([-./])(\d\d?)\2(\d\d?)|(\d\d?)([-./])(\d\d?)(?:\6(\d{4}|\d\d))?)\s*$)"));
+    const auto found = pattern.match(text);
+    if (!found.hasMatch())
+        return std::nullopt;
+    const auto number = [&](int group) { return found.capturedView(group).toInt(); };
+    QDate date;
+    if (found.hasCaptured(1))
+        date = QDate(number(1), number(3), number(4));
+    else if (!found.hasCaptured(8))
+        date = QDate(QDate::currentDate().year(), number(7), number(5));
+    else
+        date = QDate(found.capturedLength(8) == 2 ? FullYear(number(8)) : number(8), number(7), number(5));
+    return date.isValid() ? std::optional(date) : std::nullopt;
+}
+
+std::optional<QTime> ParseTime(const QString &text)
+{
+    static const QRegularExpression pattern(QStringLiteral(R"(^\s*(\d\d?):(\d\d)(?::(\d\d)(?:[.,](\d{1,6}))?)?\s*$)"));
+    const auto found = pattern.match(text);
+    if (!found.hasMatch())
+        return std::nullopt;
+    const QTime time(found.capturedView(1).toInt(), found.capturedView(2).toInt(), found.capturedView(3).toInt(),
+                     found.captured(4).leftJustified(3, u'0', true).toInt());
+    return time.isValid() ? std::optional(time) : std::nullopt;
+}
+
+std::optional<QDateTime> ParseDateTime(const QString &text)
+{
+    const QString typed = text.trimmed();
+    if (const auto time = ParseTime(typed))
+        return QDateTime(QDate::currentDate(), *time);
+    static const QRegularExpression between(QStringLiteral("[T\\s]+"));
+    const qsizetype end = typed.indexOf(between);
+    const auto date = ParseDate(typed.left(end));
+    if (!date || end < 0)
+        return date ? std::optional(date->startOfDay()) : std::nullopt;
+    const auto time = ParseTime(typed.mid(end + 1));
+    return time ? std::optional(QDateTime(*date, *time)) : std::nullopt;
+}
+
+QString PlainText(const QVariant &value)
+{
+    const auto timeFormat = [](QTime time) { return time.msec() ? u"HH:mm:ss.zzz" : u"HH:mm:ss"; };
+    switch (value.typeId()) {
+    case QMetaType::Bool:
+        return value.toBool() ? QStringLiteral("1") : QStringLiteral("0");
+    case QMetaType::Double:
+    case QMetaType::Float:
+        return QString::number(value.toDouble(), 'f', QLocale::FloatingPointShortest);
+    case QMetaType::QDate:
+        return value.toDate().toString(Qt::ISODate);
+    case QMetaType::QTime:
+        return value.toTime().toString(timeFormat(value.toTime()));
+    case QMetaType::QDateTime: {
+        const QDateTime moment = value.toDateTime();
+        return moment.date().toString(Qt::ISODate) + u' ' + moment.time().toString(timeFormat(moment.time()));
+    }
+    default:
+        return value.toString();
+    }
+}
+
+std::optional<TDecimal> ToDecimal(const QVariant &value)
+{
+    const int type = value.typeId();
+    switch (type) {
+    case QMetaType::Int:
+        return TDecimal(Held<int>(value));
+    case QMetaType::LongLong:
+        return TDecimal(Held<qint64>(value));
+    case QMetaType::ULongLong:
+    case QMetaType::ULong:
+        return TDecimal(value.toULongLong());
+    case QMetaType::Double:
+    case QMetaType::Float:
+        return TDecimal::FromDouble(value.toDouble());
+    case QMetaType::Bool:
+    case QMetaType::Short:
+    case QMetaType::SChar:
+    case QMetaType::Char:
+    case QMetaType::UChar:
+    case QMetaType::UShort:
+    case QMetaType::UInt:
+    case QMetaType::Long:
+        return TDecimal(value.toLongLong());
+    }
+    if (type == qMetaTypeId<TDecimal>() || type == qMetaTypeId<TCurrency>())
+        return Held<TDecimal>(value);
+    return std::nullopt;
+}
+
+namespace {
+
+int Order(const auto &a, const auto &b)
+{
+    return a < b ? -1 : b < a;
+}
+
+int CompareTexts(const QString &a, const QString &b)
+{
+    return a == b ? 0 : PolishOrder().compare(a, b);
+}
+
+bool IsFloat(int type)
+{
+    return type == QMetaType::Double || type == QMetaType::Float;
+}
+
+/// A date with its time: unlike a QDateTime it is compared without a look at time zones.
+using TMoment = std::pair<QDate, QTime>;
+
+std::optional<TMoment> ToMoment(const QVariant &value)
+{
+    const auto split = [](const QDateTime &moment) { return TMoment(moment.date(), moment.time()); };
+    switch (value.typeId()) {
+    case QMetaType::QDate:
+        return TMoment(value.toDate(), QTime(0, 0));
+    case QMetaType::QDateTime:
+        return split(value.toDateTime());
+    case QMetaType::QString:
+        if (const auto moment = ParseDateTime(value.toString()))
+            return split(*moment);
+    }
+    return std::nullopt;
+}
+
+std::optional<QTime> ToTime(const QVariant &value)
+{
+    if (value.typeId() == QMetaType::QString)
+        return ParseTime(value.toString());
+    return value.canConvert<QTime>() ? std::optional(value.toTime()) : std::nullopt;
+}
+
+/// Both values as one kind, or nothing when either cannot be read so.
+template <class TConvert>
+std::optional<int> CompareAs(TConvert convert, const QVariant &a, const QVariant &b)
+{
+    const auto left = convert(a), right = convert(b);
+    return left && right ? std::optional(Order(*left, *right)) : std::nullopt;
+}
+
+std::optional<int> CompareByKind(const QVariant &a, const QVariant &b)
+{
+    switch (a.typeId()) {
+    case QMetaType::QString:
+        return std::nullopt;
+    case QMetaType::QDate:
+    case QMetaType::QDateTime:
+        return CompareAs(ToMoment, a, b);
+    case QMetaType::QTime:
+        return CompareAs(ToTime, a, b);
+    case QMetaType::QByteArray:
+        return Order(a.toByteArray(), b.toByteArray());
+    default:
+        return CompareAs(ReadNumber, a, b);
+    }
+}
+
+} // namespace
+
+std::optional<TDecimal> ReadNumber(const QVariant &value)
+{
+    return value.typeId() == QMetaType::QString ? ParseNumber(value.toString()) : ToDecimal(value);
+}
+
+const QCollator &PolishOrder()
+{
+    static const QCollator collator = [] {
+        QCollator polish(QLocale(QLocale::Polish, QLocale::Poland));
+        polish.compare(u"a", u"b"); // sets it up now, so that threads only read it
+        return polish;
+    }();
+    return collator;
+}
+
+int CompareValues(const QVariant &a, const QVariant &b)
+{
+    const int typeA = a.typeId(), typeB = b.typeId();
+    if (typeA == QMetaType::UnknownType || typeB == QMetaType::UnknownType)
+        return int(typeB == QMetaType::UnknownType) - int(typeA == QMetaType::UnknownType);
+    if (typeA == QMetaType::QString && typeB == QMetaType::QString)
+        return CompareTexts(Held<QString>(a), Held<QString>(b));
+    if (typeA == QMetaType::Int && typeB == QMetaType::Int)
+        return Order(a.toInt(), b.toInt());
+    if ((IsFloat(typeA) && ToDecimal(b)) || (IsFloat(typeB) && ToDecimal(a)))
+        return Order(a.toDouble(), b.toDouble());
+    const std::optional<int> order = CompareByKind(a, b);
+    return order ? *order : CompareTexts(PlainText(a), PlainText(b));
+}

@@ -1,0 +1,103 @@
+#include "platform/data/TDataSet.h"
+#include "platform/data/TDataSource.h"
+
+#include "TFormValue.h"
+
+namespace {
+
+TEditKind KindOf(const TField &field)
+{
+    switch (field.DataType()) {
+    case ftSmallint:
+    case ftInteger:
+    case ftLargeint:
+        return ekInteger;
+    case ftBoolean:
+        return ekCheck;
+    case ftFloat:
+    case ftCurrency:
+    case ftFMTBcd:
+        return ekNumber;
+    case ftDate:
+        return ekDate;
+    case ftTime:
+        return ekTime;
+    case ftDateTime:
+    case ftTimeStamp:
+        return ekDateTime;
+    case ftMemo:
+        return ekMemo;
+    default:
+        return ekText;
+    }
+}
+
+/// A field in the dataset's current row. Typing puts the row into editing; what is typed reaches it when the control is
+/// left, or when somebody posts the row before that.
+class TFieldValue : public TFormValue, private TDataLink
+{
+public:
+    TFieldValue(TDataSource *source, const QString &name) : FName(name) { SetDataSource(source); }
+
+    QVariant Value() const override { return Row() ? Row()->Value() : QVariant(); }
+
+    void SetValue(const QVariant &value) override
+    {
+        // Old columns keep yes and no as the texts "1" and "0".
+        const bool flag = value.typeId() == QMetaType::Bool && Row()->DataType() != ftBoolean;
+        Row()->SetValue(flag ? QVariant(value.toInt()) : value);
+    }
+
+    QString Text(bool display) const override
+    {
+        return !Row() ? QString() : display ? Row()->DisplayText() : Row()->Text();
+    }
+    void SetText(const QString &text) override { Row()->SetText(text); }
+
+    bool CanModify() const override { return Row() && Row()->CanModify(); }
+
+    void BeginEdit() override
+    {
+        if (!DataSet()->IsEditing())
+            DataSet()->Edit();
+    }
+
+    bool IsEditing() const override { return Active() && DataSet()->IsEditing(); }
+
+private:
+    /// The field, when there is a row to show.
+    TField *Row() const { return Active() ? DataSet()->FindField(FName) : nullptr; }
+
+    void ActiveChanged() override { RecordChanged(nullptr); }
+    void EditingChanged() override { RecordChanged(nullptr); }
+    void RecordChanged(TField *field) override
+    {
+        if (Changed && (!field || field == Row()))
+            Changed();
+    }
+    void UpdateData() override
+    {
+        if (Collect)
+            Collect();
+    }
+
+    QString FName;
+};
+
+} // namespace
+
+TFormSource ValuesOf(TDataSource *source)
+{
+    return [source](TElementProps &field) {
+        const TDataSet *const dataSet = source->DataSet();
+        if (const TField *const known = dataSet ? dataSet->FindField(field.Name) : nullptr) {
+            if (field.Edit == ekAuto)
+                field.Edit = KindOf(*known);
+            if (field.Width == 0 && field.Edit != ekMemo)
+                field.Width = qBound(4, known->DisplayWidth(), 40);
+            if (field.MaxLength == 0 && known->DataType() == ftString)
+                field.MaxLength = known->Size();
+        }
+        return std::make_unique<TFieldValue>(source, field.Name);
+    };
+}

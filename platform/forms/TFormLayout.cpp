@@ -1,0 +1,302 @@
+#include "TFormLayout.h"
+
+#include "TTextBlock.h"
+
+/// A place in a grid, and the columns it may take.
+struct TFormLayout::TCell
+{
+    QGridLayout *Grid;
+    int Row, Column, Span;
+    int ControlColumn; // behind the caption, if this grid has captions at all
+};
+
+/// A page that scrolls on small screens only.
+class TPageArea : public QScrollArea
+{
+public:
+    explicit TPageArea(QWidget *page)
+    {
+        setFrameShape(QFrame::NoFrame);
+        setWidgetResizable(true);
+        setWidget(page);
+        viewport()->setAutoFillBackground(false);
+        page->setAutoFillBackground(false);
+    }
+    QSize sizeHint() const override { return widget()->sizeHint(); }
+
+protected:
+    bool eventFilter(QObject *watched, QEvent *event) override
+    {
+        if (watched == widget() && event->type() == QEvent::LayoutRequest)
+            updateGeometry();
+        return QScrollArea::eventFilter(watched, event);
+    }
+};
+
+/// Wide enough to show all its titles.
+class TTabs : public QTabWidget
+{
+public:
+    using QTabWidget::QTabWidget;
+    QSize sizeHint() const override
+    {
+        const QSize usual = QTabWidget::sizeHint();
+        return {qMax(usual.width(), tabBar()->sizeHint().width() + tabBar()->height()), usual.height()};
+    }
+};
+
+static bool IsTall(const TElementProps &element)
+{
+    return element.Edit == ekMemo || element.Edit == ekList || element.Edit == ekCheckList;
+}
+
+static bool GrowsWide(const TElementProps &element)
+{
+    if (element.Kind == feWidget)
+        return element.Widget->sizePolicy().horizontalPolicy() & QSizePolicy::ExpandFlag;
+    return element.Wide || IsTall(element) || element.Kind == feText || element.Kind == feColumn ||
+           element.Kind == feGroup;
+}
+
+static bool GrowsDown(const TFormElement &element)
+{
+    if (element.P.Kind == feWidget)
+        return element.P.Widget->sizePolicy().verticalPolicy() & QSizePolicy::ExpandFlag;
+    return IsTall(element.P) || std::any_of(element.Children.begin(), element.Children.end(), GrowsDown);
+}
+
+/// Stands in the columns of its neighbours; other elements have the whole width and a grid of their own.
+static bool IsCell(const TFormElement &element)
+{
+    switch (element.P.Kind) {
+    case feField:
+    case feButton:
+    case feWidget:
+        return true;
+    case feRow:
+        return std::all_of(element.Children.begin(), element.Children.end(), IsCell);
+    default:
+        return false;
+    }
+}
+
+/// Buttons and check boxes carry their captions themselves.
+static bool HasCaptionBeside(const TFormElement &element)
+{
+    const TElementProps &field = element.P;
+    if (field.Kind == feRow)
+        return std::any_of(element.Children.begin(), element.Children.end(), HasCaptionBeside);
+    const bool checkBox = field.Edit == ekCheck || (field.Get && field.Get().typeId() == QMetaType::Bool);
+    return !field.Caption.isEmpty() && (field.Kind == feWidget || (field.Kind == feField && !checkBox));
+}
+
+static std::vector<TFormElement> CellsOf(const TFormElement &element)
+{
+    return element.P.Kind == feRow && IsCell(element) ? element.Children : std::vector{element};
+}
+
+/// One of several fields in the row takes the width that is left, and pushes the others apart.
+static bool GrowsWithin(const TFormElement &element)
+{
+    const std::vector<TFormElement> cells = CellsOf(element);
+    return std::any_of(cells.begin(), cells.end() - 1, [](const TFormElement &cell) { return GrowsWide(cell.P); });
+}
+
+/// The row as one cell: its first caption in line with the others, the rest close behind it.
+static TFormElement Packed(TFormElement row)
+{
+    TElementProps &first = row.Children.front().P;
+    row.P.Caption = std::exchange(first.Caption, QString());
+    row.P.Visible = first.Visible;
+    return row;
+}
+
+/// A caption as it stands beside its field: long ones in lines of about equal length.
+static QString Wrapped(const QString &caption)
+{
+    constexpr int longest = 34;
+    QString result = caption.simplified();
+    const int lines = int(result.size()) / longest + 1;
+    const int wanted = int(result.size()) / lines;
+    for (int line = 1, from = wanted; line < lines; ++line, from += wanted) {
+        const int gap = int(result.indexOf(QLatin1Char(' '), from));
+        if (gap < 0)
+            break;
+        result[gap] = QLatin1Char('\n');
+        from = gap;
+    }
+    return result;
+}
+
+/// What the Alt key of a caption leads to.
+static QWidget *FirstToFill(QWidget *control)
+{
+    if (control->focusPolicy() != Qt::NoFocus)
+        return control;
+    for (QWidget *const inner : control->findChildren<QWidget *>())
+        if (inner->focusPolicy() & Qt::TabFocus)
+            return inner;
+    return control;
+}
+
+TFormLayout::TFormLayout(QWidget *root, const std::vector<TFormElement> &elements, const TFieldMaker &makeField)
+    : FRoot(root), FMakeField(makeField)
+{
+    Fill(root, elements);
+}
+
+QWidget *TFormLayout::Fill(QWidget *holder, const std::vector<TFormElement> &elements, bool padded)
+{
+    auto *const grid = new QGridLayout(holder);
+    holder->setProperty("padded", padded);
+    FGrids += grid;
+    Space(grid);
+    const int captions = std::any_of(elements.begin(), elements.end(), HasCaptionBeside);
+    const bool growsWide = std::any_of(elements.begin(), elements.end(), GrowsWithin);
+    int columns = 2;
+    for (const TFormElement &element : elements)
+        columns = qMax(columns, 2 * int(CellsOf(element).size()));
+
+    bool growsDown = false;
+    int row = 0;
+    for (const TFormElement &element : elements) {
+        if (element.P.Kind == feRow && IsCell(element) && growsWide && !GrowsWithin(element))
+            AddCell({grid, row, 0, columns, captions}, Packed(element));
+        else
+            AddRow(grid, row, columns, captions, element);
+        if (GrowsDown(element)) {
+            grid->setRowStretch(row, 1);
+            growsDown = true;
+        }
+        row += 2;
+    }
+    if (!growsWide)
+        grid->setColumnStretch(columns - 1, 1);
+    if (!growsDown)
+        grid->setRowStretch(row, 1);
+    return holder;
+}
+
+void TFormLayout::AddRow(QGridLayout *grid, int row, int columns, int captions, const TFormElement &element)
+{
+    const std::vector<TFormElement> cells = CellsOf(element);
+    for (int column = 0; const TFormElement &cell : cells) {
+        const bool last = &cell == &cells.back();
+        AddCell({grid, row, column, last ? columns - column : 2, column + captions}, cell);
+        if (!last && GrowsWide(cell.P))
+            grid->setColumnStretch(column + captions, 1);
+        column += 2;
+    }
+}
+
+void TFormLayout::AddCell(const TCell &cell, const TFormElement &element)
+{
+    if (!IsCell(element)) {
+        QWidget *const block = Make(element, cell);
+        cell.Grid->addWidget(block, cell.Row, cell.Column, 1, cell.Span);
+        Parts.push_back({element.P, {block}});
+        return;
+    }
+    QWidget *const control = Make(element, cell);
+    const Qt::Alignment place = GrowsWide(element.P) ? Qt::Alignment() : Qt::AlignLeft;
+    const int span = cell.Column + cell.Span - cell.ControlColumn;
+    cell.Grid->addWidget(control, cell.Row, cell.ControlColumn, 1, span, place);
+    Parts.push_back({element.P, {control}});
+    if (element.P.Caption.isEmpty() || qobject_cast<QAbstractButton *>(control))
+        return;
+    auto *const caption = new QLabel(Wrapped(element.P.Caption), cell.Grid->parentWidget());
+    caption->setBuddy(FirstToFill(control));
+    const bool tall = IsTall(element.P) || element.P.Kind == feWidget;
+    caption->setAlignment(Qt::AlignRight | (tall ? Qt::AlignTop : Qt::AlignVCenter));
+    // A row may become higher by a reason below one of its fields.
+    if (element.P.Kind == feRow)
+        caption->setMinimumHeight(caption->buddy()->sizeHint().height());
+    cell.Grid->addWidget(caption, cell.Row, cell.Column, element.P.Kind == feRow ? Qt::AlignTop : Qt::Alignment());
+    Parts.back().Widgets += caption;
+}
+
+QWidget *TFormLayout::Make(const TFormElement &element, const TCell &cell)
+{
+    QWidget *const owner = cell.Grid->parentWidget();
+    switch (element.P.Kind) {
+    case feField:
+        return FMakeField(element.P, owner, {cell.Grid, cell.Row + 1, cell.ControlColumn});
+    case feText:
+        return new TTextBlock(owner, element.P.Heading, element.P.Lines);
+    case feButton: {
+        auto *const button = new QPushButton(element.P.Icon, element.P.Caption, owner);
+        button->setAutoDefault(false);
+        button->setToolTip(element.P.Hint);
+        return button;
+    }
+    case feWidget:
+        element.P.Widget->setParent(owner);
+        return element.P.Widget;
+    case feGroup:
+        return Fill(new QGroupBox(element.P.Caption.trimmed(), owner), element.Children, true);
+    case feRow:
+        return MakeRow(element, owner);
+    case fePages:
+        return MakePages(element, owner);
+    default:
+        return Fill(new QWidget(owner), element.Children);
+    }
+}
+
+QWidget *TFormLayout::MakeRow(const TFormElement &row, QWidget *owner)
+{
+    auto *const holder = new QWidget(owner);
+    auto *const line = new QHBoxLayout(holder);
+    FRows += line;
+    Space(line);
+    for (const TFormElement &element : row.Children) {
+        // A text stands at the middle of the picture beside it; fields begin at the top.
+        const Qt::Alignment place = element.P.Kind == feText ? Qt::AlignVCenter : Qt::Alignment();
+        QWidget *const block = Fill(new QWidget(holder), {element});
+        line->addWidget(block, GrowsWide(element.P), place);
+        if (element.P.Kind != feGroup)
+            continue;
+        // Boxes beside each other are equally high.
+        auto *const grid = static_cast<QGridLayout *>(block->layout());
+        grid->setRowStretch(0, 1);
+        grid->setRowStretch(grid->rowCount() - 1, 0);
+    }
+    return holder;
+}
+
+QWidget *TFormLayout::MakePages(const TFormElement &pages, QWidget *owner)
+{
+    auto *const tabs = new TTabs(owner);
+    for (const TFormElement &page : pages.Children) {
+        auto *const area = new TPageArea(Fill(new QWidget(tabs), page.Children, true));
+        Parts.push_back({page.P, {}, tabs, tabs->addTab(area, page.P.Icon, page.P.Caption.trimmed())});
+    }
+    return tabs;
+}
+
+void TFormLayout::FollowFont()
+{
+    for (QGridLayout *grid : FGrids)
+        Space(grid);
+    for (QHBoxLayout *row : FRows)
+        Space(row);
+}
+
+/// Distances are parts of a line's height, so that large type has room as well.
+void TFormLayout::Space(QGridLayout *grid)
+{
+    QWidget *const holder = grid->parentWidget();
+    const int line = FRoot->fontMetrics().height();
+    const int margin = holder->property("padded").toBool() ? line * 2 / 3 : 0;
+    grid->setContentsMargins(margin, margin, margin, margin);
+    grid->setHorizontalSpacing(line / 2);
+    grid->setVerticalSpacing(line / 3);
+    holder->updateGeometry();
+}
+
+void TFormLayout::Space(QHBoxLayout *row)
+{
+    row->setContentsMargins(0, 0, 0, 0);
+    row->setSpacing(FRoot->fontMetrics().height() * 2 / 3);
+    row->parentWidget()->updateGeometry();
+}

@@ -1,0 +1,55 @@
+#pragma once
+
+#include <QList>
+
+#include "Form.h"
+
+class QGridLayout;
+class QHBoxLayout;
+class QTabWidget;
+
+/// Puts the elements of a description into place: captions in one column, fields behind them, blocks over the whole
+/// width. It makes all widgets but the fields, and connects none.
+class TFormLayout
+{
+public:
+    /// Where the reason stands when a field refuses what was typed: every row has a second one below it for that.
+    struct TReasonPlace
+    {
+        QGridLayout *Grid;
+        int Row, Column;
+    };
+    using TFieldMaker = std::function<QWidget *(const TElementProps &field, QWidget *owner, const TReasonPlace &place)>;
+
+    TFormLayout(QWidget *root, const std::vector<TFormElement> &elements, const TFieldMaker &makeField);
+
+    /// Distances are parts of a line's height, so that large type has room as well.
+    void FollowFont();
+
+    /// The elements with the widgets that stand for them.
+    struct TPart
+    {
+        TElementProps Element;
+        QList<QWidget *> Widgets;
+        QTabWidget *Pages = nullptr; // that the page belongs to
+        int Page = 0;
+    };
+    std::vector<TPart> Parts;
+
+private:
+    struct TCell;
+
+    QWidget *Fill(QWidget *holder, const std::vector<TFormElement> &elements, bool padded = false);
+    void AddRow(QGridLayout *grid, int row, int columns, int captions, const TFormElement &element);
+    void AddCell(const TCell &cell, const TFormElement &element);
+    QWidget *Make(const TFormElement &element, const TCell &cell);
+    QWidget *MakeRow(const TFormElement &row, QWidget *owner);
+    QWidget *MakePages(const TFormElement &pages, QWidget *owner);
+    void Space(QGridLayout *grid);
+    void Space(QHBoxLayout *row);
+
+    QWidget *FRoot;
+    TFieldMaker FMakeField;
+    QList<QGridLayout *> FGrids;
+    QList<QHBoxLayout *> FRows;
+};

@@ -1,0 +1,259 @@
+#include "framework/forms/TDefaultDBScreenApplication.h"
+
+#include "framework/forms/TApplicationSupport_.h"
+#include "platform/data/EError.h"
+#include "platform/data/TDecimal.h"
+#include "platform/forms/TApplication.h"
+#include "support/TTestServer.h"
+#include "support/TTestUser.h"
+
+namespace {
+
+class TDefaultDBScreenApplication : public testing::Test
+{
+protected:
+    ::TDefaultDBScreenApplication Service;
+    IDBScreenApplication &Screen = Service;
+    TTestUser User;
+
+    /// What the user types over the value offered, and confirms.
+    void Answer(const QString &text)
+    {
+        User.Expect([text](QDialog &dialog) {
+            TTestUser::Type(dialog, text);
+            TTestUser::Key(dialog, Qt::Key_Return);
+        });
+    }
+    void Answer(Qt::Key key)
+    {
+        User.Expect([key](QDialog &dialog) { TTestUser::Key(dialog, key); });
+    }
+};
+
+TEST_F(TDefaultDBScreenApplication, QuestionsAreAnsweredByEnterEscapeAndLetters)
+{
+    const struct
+    {
+        bool DefaultYes;
+        Qt::Key Key;
+        bool Answer;
+    } cases[] = {
+        {true, Qt::Key_Return, true}, {false, Qt::Key_Return, false}, {true, Qt::Key_Escape, false},
+        {true, Qt::Key_N, false},     {false, Qt::Key_T, true},
+    };
+    for (const auto &one : cases) {
+        Answer(one.Key);
+        EXPECT_EQ(Screen.AskYesNo("Czy przerwać proces?", one.DefaultYes), one.Answer) << one.Key;
+    }
+    Answer(Qt::Key_Escape);
+    EXPECT_EQ(Screen.MessageBoxKind("Dokonano modyfikacji danych!", "Czy zachować?", mkYesNoCancel), mrCancel);
+    Answer(Qt::Key_Escape);
+    EXPECT_EQ(Screen.MessageBoxKind("Brak połączenia.", {}, mkRetry), mrCancel);
+}
+
+TEST_F(TDefaultDBScreenApplication, AnErrorSaysWhatWentOnAndWhere)
+{
+    QObject module;
+    module.setObjectName("DTowary");
+    Screen.SetProcessInfo("Zapis karty towaru", &module);
+    Screen.SetProcessInfo({}, &module);
+    QTimer::singleShot(0, [&] {
+        Screen.ProgressWait("Zapis");
+        throw ESqlError(1062, "23000", "Taki symbol już jest.", "INSERT INTO TowrNg ...");
+    });
+
+    bool seen = false;
+    User.Expect([&](QDialog &dialog) {
+        for (const char *text : {"Taki symbol już jest.", "\"Zapis karty towaru\"", "\"DTowary\""})
+            EXPECT_TRUE(TTestUser::Sees(dialog, text)) << text;
+        EXPECT_FALSE(TTestUser::Sees(dialog, "INSERT INTO"));
+        TTestUser::Press(dialog, "Szczegóły");
+        EXPECT_TRUE(TTestUser::Sees(dialog, "INSERT INTO"));
+        TTestUser::Press(dialog, "OK");
+        seen = true;
+    });
+    for (int i = 0; i < 100 && !seen; ++i)
+        QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
+    EXPECT_EQ(QApplication::activeModalWidget(), nullptr) << "the progress window of the failed work is still there";
+}
+
+TEST_F(TDefaultDBScreenApplication, ValuesChangeOnlyWithOK)
+{
+    QString name = "Wzorzec 1";
+    Answer("Moje ustawienia");
+    EXPECT_TRUE(Screen.InputQuery("Zapisz profil jako...", "Podaj nazwę:", name));
+    EXPECT_EQ(name, "Moje ustawienia");
+    User.Expect([](QDialog &dialog) {
+        TTestUser::Type(dialog, "Inne");
+        TTestUser::Press(dialog, "Anuluj");
+    });
+    EXPECT_FALSE(Screen.InputQuery("Zapisz profil jako...", "Podaj nazwę:", name));
+    EXPECT_EQ(name, "Moje ustawienia");
+
+    int copies = 1;
+    Answer("3");
+    EXPECT_TRUE(Screen.EditInteger(copies, "Liczba kopii"));
+    EXPECT_EQ(copies, 3);
+
+    TDecimal price;
+    User.Expect([](QDialog &dialog) {
+        TTestUser::Type(dialog, "dwa złote");
+        TTestUser::Key(dialog, Qt::Key_Return);
+        EXPECT_TRUE(TTestUser::Sees(dialog, "to nie jest liczba"));
+        dialog.findChild<QLineEdit *>()->selectAll();
+        TTestUser::Type(dialog, "1 234,50");
+        TTestUser::Key(dialog, Qt::Key_Return);
+    });
+    EXPECT_TRUE(Screen.EditFloat(price));
+    EXPECT_EQ(price, TDecimal::FromUnits(123450, 2));
+
+    QDate day(2026, 12, 26);
+    Answer("31.01");
+    EXPECT_TRUE(Screen.EditDate("Data inwentaryzacji", day));
+    EXPECT_EQ(day, QDate(QDate::currentDate().year(), 1, 31));
+}
+
+TEST_F(TDefaultDBScreenApplication, AMonthIsFoundUnderAnyDateFormat)
+{
+    const QLocale polish;
+    for (const QLocale &locale : {polish, QLocale(QLocale::English, QLocale::UnitedStates)}) {
+        QLocale::setDefault(locale);
+        QDate month;
+        Answer(Qt::Key_Return);
+        EXPECT_TRUE(Screen.ChooseYearMonth(month, {}, QDate(2026, 2, 28)));
+        EXPECT_EQ(month, QDate(2026, 2, 1));
+    }
+    QLocale::setDefault(polish);
+}
+
+TEST_F(TDefaultDBScreenApplication, ChoicesAreMadeByKeyboard)
+{
+    const QStringList ways = {"&Pozostaw", "&Usuń rozliczenia", "&Korekta"};
+    Answer(Qt::Key_Return);
+    EXPECT_EQ(Screen.ChooseRadio("Co z pozycjami?", ways, 7), 0);
+    User.Expect([](QDialog &dialog) {
+        TTestUser::Key(dialog, Qt::Key_K, Qt::AltModifier);
+        TTestUser::Key(dialog, Qt::Key_Return);
+    });
+    EXPECT_EQ(Screen.ChooseRadio("Co z pozycjami?", ways, 1), 2);
+    Answer(Qt::Key_Escape);
+    EXPECT_EQ(Screen.ChooseRadio("Co z pozycjami?", ways, 1), -1);
+
+    QString name;
+    User.Expect([](QDialog &dialog) {
+        TTestUser::Key(dialog, Qt::Key_Down);
+        TTestUser::Key(dialog, Qt::Key_Return);
+    });
+    EXPECT_EQ(Screen.ChooseRadioValues("Wybierz", "0=A\r\n\r\n2=B", name), 1);
+    EXPECT_EQ(name, "2");
+
+    QStringList roles = {"Odbiorca"};
+    User.Expect([](QDialog &dialog) {
+        TTestUser::Key(dialog, Qt::Key_Down);
+        TTestUser::Key(dialog, Qt::Key_Down);
+        TTestUser::Key(dialog, Qt::Key_Space);
+        TTestUser::Key(dialog, Qt::Key_Return);
+    });
+    EXPECT_TRUE(Screen.ChooseCheckList(roles, {"Dostawca", "Odbiorca", "Spedytor"}, "Kategorie"));
+    EXPECT_EQ(roles, (QStringList{"Odbiorca", "Spedytor"}));
+}
+
+TEST_F(TDefaultDBScreenApplication, ReportsAreFoundInSubMenus)
+{
+    QMenu menu;
+    menu.addAction("Faktura")->setData(1);
+    menu.addAction("Ukryty")->setVisible(false);
+    menu.addMenu("&Zestawienia")->addAction("Rejestr VAT")->setData(7);
+    User.Expect([](QDialog &dialog) {
+        TTestUser::Key(dialog, Qt::Key_Down);
+        TTestUser::Press(dialog, "Dalej >");
+        TTestUser::Press(dialog, "< Wróć");
+        TTestUser::Key(dialog, Qt::Key_Down);
+        TTestUser::Press(dialog, "Dalej >");
+        TTestUser::Press(dialog, "Wybierz");
+    });
+    int tag = 0;
+    EXPECT_TRUE(Screen.ChooseReportFromMenu(tag, &menu, {}, {}));
+    EXPECT_EQ(tag, 7);
+
+    User.Expect([](QDialog &dialog) {
+        TTestUser::Key(dialog, Qt::Key_Down);
+        TTestUser::Key(dialog, Qt::Key_Return);
+    });
+    EXPECT_TRUE(Screen.ChooseReportFromList(tag, "Krótki=3;Pełny", {}, {}));
+    EXPECT_EQ(tag, 1);
+    EXPECT_FALSE(Screen.ChooseReportFromList(tag, "", {}, {}));
+}
+
+TEST_F(TDefaultDBScreenApplication, LongWorkIsStoppedByItsButton)
+{
+    Screen.ProgressText("Nic nie ma");
+    EXPECT_EQ(QApplication::activeModalWidget(), nullptr);
+
+    Screen.ProgressStart(akRecycleFile, "Usuwanie");
+    Screen.ProgressSetRange(1, 8);
+    Screen.ProgressSetCancelVisible(true);
+    QWidget &window = *QApplication::activeModalWidget();
+    Screen.ProgressSetPosition(3, "Usuwam pozycję...");
+    EXPECT_EQ(window.findChild<QProgressBar *>()->text(), " 3 z 8  (37 %)");
+    EXPECT_FALSE(Screen.ProgressCancelled());
+
+    // What was typed for another window does not stop it.
+    TTestUser::Key(window, Qt::Key_Return);
+    TTestUser::Key(window, Qt::Key_Space);
+    EXPECT_FALSE(Screen.ProgressCancelled());
+    TTestUser::Press(window, "Anuluj");
+    EXPECT_TRUE(Screen.ProgressCancelled());
+    EXPECT_TRUE(window.isVisible());
+    Screen.ProgressEnd();
+    EXPECT_EQ(QApplication::activeModalWidget(), nullptr);
+}
+
+/// Presses "Anuluj" as soon as he sees it. Timers rest while a statement is waited for, so he watches the painting.
+class TImpatientUser : public QObject
+{
+public:
+    TImpatientUser() { qApp->installEventFilter(this); }
+    bool eventFilter(QObject *watched, QEvent *event) override
+    {
+        auto *const button = qobject_cast<QPushButton *>(watched);
+        if (button && event->type() == QEvent::Paint && !std::exchange(Pressed, true))
+            QMetaObject::invokeMethod(button, &QPushButton::click, Qt::QueuedConnection);
+        return false;
+    }
+    bool Pressed = false;
+};
+
+TEST_F(TDefaultDBScreenApplication, AStatementThatTakesLongCanBeGivenUp)
+{
+    TSQLConnection connection;
+    connection.SetParams(TTestServer::Instance().Params());
+    connection.SetStatementWait(Screen.StatementWait());
+    connection.Open();
+    int ticks = 0;
+    QTimer timer;
+    timer.callOnTimeout([&] { ++ticks; });
+    timer.start(1);
+
+    TImpatientUser user;
+    QElapsedTimer taken;
+    taken.start();
+    EXPECT_THROW(connection.Select("SELECT SLEEP(20)"), ESqlError);
+    EXPECT_TRUE(user.Pressed);
+    EXPECT_LT(taken.elapsed(), 10000);
+    EXPECT_EQ(ticks, 0) << "something else ran in the middle of the statement";
+    EXPECT_EQ(QApplication::activeModalWidget(), nullptr);
+}
+
+TEST_F(TDefaultDBScreenApplication, ProgramsRunWhileWindowsStayAlive)
+{
+    int ticks = 0;
+    QTimer timer;
+    timer.callOnTimeout([&] { ++ticks; });
+    timer.start(10);
+    EXPECT_EQ(Screen.RunAndWait("/bin/sh", {"-c", "sleep 0.2; exit 3"}), 3);
+    EXPECT_GT(ticks, 3);
+    EXPECT_EQ(Screen.RunAndWait("/nie/ma/takiego", {}), -1);
+}
+
+} // namespace

@@ -1,0 +1,111 @@
+#include "platform/forms/TFormView.h"
+
+#include "platform/data/EError.h"
+#include "support/TTestUser.h"
+
+namespace {
+
+/// The card of a customer over a map of values, as a clerk fills it in.
+class TFormView : public testing::Test
+{
+protected:
+    void Show(const TFormElement &form)
+    {
+        View = std::make_unique<::TFormView>(form, nullptr, ValuesOf(Values));
+        TTestUser::TurnTo(*View);
+    }
+
+    void Enter(const QString &field, const QString &text)
+    {
+        View->ControlOf(field)->setFocus();
+        if (auto *const line = qobject_cast<QLineEdit *>(View->ControlOf(field)))
+            line->selectAll();
+        TTestUser::Type(*View, text);
+        TTestUser::Key(*View, Qt::Key_Tab);
+    }
+
+    QVariantMap Values;
+    std::unique_ptr<::TFormView> View;
+    TTestUser User;
+};
+
+TEST_F(TFormView, TakesOverWhatIsTypedWhenTheFieldIsLeft)
+{
+    Values = {{"od", QDate(2026, 1, 31)}, {"kwota", QVariant::fromValue(TDecimal::FromUnits(100, 2))}};
+    Show(Form{
+        Field("symbol", "Symbol:").UpperCase(),
+        Row{Field("od", "Od:").As(ekDate), Field("kwota", "Kwota:").As(ekNumber).Format("#,##0.00")},
+    });
+
+    Enter("symbol", "abc-1");
+    Enter("od", "26.12.2026");
+    Enter("kwota", "1 234,5");
+
+    EXPECT_EQ(Values["symbol"], "ABC-1");
+    EXPECT_EQ(Values["od"], QDate(2026, 12, 26));
+    EXPECT_EQ(Values["kwota"].value<TDecimal>(), TDecimal::FromUnits(12345, 1));
+    EXPECT_EQ(static_cast<QLineEdit *>(View->ControlOf("kwota"))->text(), QString("1\u00a0234,50"));
+}
+
+TEST_F(TFormView, RefusesUnreadableTextAndKeepsIt)
+{
+    Values = {{"od", QDate(2026, 1, 31)}};
+    Show(Form{Field("od", "Od:").As(ekDate), Field("nazwa", "Nazwa:").Required()});
+
+    Enter("od", "31.02.2026");
+
+    EXPECT_TRUE(TTestUser::Sees(*View, "„31.02.2026” to nie jest data"));
+    EXPECT_EQ(static_cast<QLineEdit *>(View->ControlOf("od"))->text(), "31.02.2026");
+    EXPECT_EQ(Values["od"], QDate(2026, 1, 31));
+    EXPECT_FALSE(View->TakeOver());
+    EXPECT_TRUE(View->ControlOf("od")->hasFocus());
+
+    Enter("od", "28.02.2026");
+    EXPECT_FALSE(TTestUser::Sees(*View, "to nie jest data"));
+    EXPECT_FALSE(View->TakeOver()) << "the name is missing";
+    EXPECT_TRUE(View->ControlOf("nazwa")->hasFocus());
+    Enter("nazwa", "Zakład Ślusarski");
+    EXPECT_TRUE(View->TakeOver());
+}
+
+TEST_F(TFormView, FollowsItsConditionsAndRules)
+{
+    int way = 1, days = 14;
+    bool split = false;
+    Show(Form{
+        Input(way, "Sposób:").Choices({{1, "gotówka"}, {2, "przelew"}}),
+        Input(days, "Termin:").Enabled([&] { return way == 2; }).Check([](const QVariant &value) {
+            if (value.toInt() > 90)
+                throw EError("Najdłuższy termin to 90 dni.");
+        }),
+        Group("Podatki", Input(split, "Podzielona płatność")).Visible([&] { return days > 30; }),
+    });
+    auto *const term = View->findChild<QLineEdit *>();
+    auto *const taxes = View->findChild<QGroupBox *>();
+    EXPECT_FALSE(term->isEnabled());
+
+    View->findChild<QComboBox *>()->setFocus();
+    TTestUser::Key(*View, Qt::Key_Down);
+    EXPECT_EQ(way, 2);
+    EXPECT_TRUE(term->isEnabled());
+    EXPECT_FALSE(taxes->isVisible());
+
+    term->setFocus();
+    term->selectAll();
+    TTestUser::Type(*View, "120");
+    TTestUser::Key(*View, Qt::Key_Tab);
+    EXPECT_TRUE(TTestUser::Sees(*View, "Najdłuższy termin to 90 dni."));
+    EXPECT_EQ(days, 14);
+    term->setFocus();
+    term->selectAll();
+    TTestUser::Type(*View, "60");
+    TTestUser::Key(*View, Qt::Key_Tab);
+    EXPECT_EQ(days, 60);
+    EXPECT_TRUE(taxes->isVisible());
+
+    View->Restore();
+    EXPECT_EQ(days, 14);
+    EXPECT_EQ(way, 1);
+}
+
+} // namespace

@@ -1,0 +1,89 @@
+#include "TTestUser.h"
+
+#include <QtTest/QTest>
+
+static QString Plain(QString text)
+{
+    return text.remove(QLatin1Char('&'));
+}
+
+TTestUser::TTestUser()
+{
+    qApp->installEventFilter(this);
+}
+
+TTestUser::~TTestUser()
+{
+    EXPECT_TRUE(FAnswers.empty()) << FAnswers.size() << " expected dialogs did not open";
+}
+
+void TTestUser::Expect(TAnswer answer)
+{
+    FAnswers.push_back(std::move(answer));
+}
+
+bool TTestUser::eventFilter(QObject *watched, QEvent *event)
+{
+    auto *const dialog = qobject_cast<QDialog *>(watched);
+    if (dialog && event->type() == QEvent::Show && dialog->isModal())
+        QTimer::singleShot(20, dialog, [this, dialog] { Meet(*dialog); });
+    return false;
+}
+
+void TTestUser::Meet(QDialog &dialog)
+{
+    const QPointer<QDialog> open = &dialog;
+    if (const QString folder = qEnvironmentVariable("TEST_PICTURES"); !folder.isEmpty()) {
+        static int number = 0;
+        const QString test = testing::UnitTest::GetInstance()->current_test_info()->name();
+        dialog.grab().save(QString("%1/%2-%3.png").arg(folder, test).arg(++number));
+    }
+    if (FAnswers.empty()) {
+        ADD_FAILURE() << "nobody expected the dialog \"" << dialog.windowTitle().toStdString() << '"';
+    } else {
+        const TAnswer answer = std::move(FAnswers.front());
+        FAnswers.pop_front();
+        answer(dialog);
+        if (!open || !open->isVisible())
+            return;
+        ADD_FAILURE() << "the dialog \"" << dialog.windowTitle().toStdString() << "\" was left open";
+    }
+    dialog.done(QDialog::Rejected);
+}
+
+void TTestUser::TurnTo(QWidget &window)
+{
+    window.show();
+    window.activateWindow();
+    EXPECT_TRUE(QTest::qWaitForWindowActive(&window));
+}
+
+void TTestUser::Type(QWidget &window, const QString &text)
+{
+    // Qt's own helper knows no Polish letters.
+    for (const QChar letter : text)
+        QTest::sendKeyEvent(QTest::Click, window.focusWidget(), Qt::Key_unknown, QString(letter), Qt::NoModifier);
+}
+
+void TTestUser::Key(QWidget &window, Qt::Key key, Qt::KeyboardModifiers modifiers)
+{
+    QTest::keyClick(window.focusWidget() ? window.focusWidget() : &window, key, modifiers);
+}
+
+void TTestUser::Press(QWidget &window, const QString &caption)
+{
+    for (QAbstractButton *const button : window.findChildren<QAbstractButton *>())
+        if (button->isVisible() && button->isEnabled() && Plain(button->text()) == Plain(caption))
+            return QTest::mouseClick(button, Qt::LeftButton);
+    ADD_FAILURE() << "there is no button \"" << caption.toStdString() << '"';
+}
+
+bool TTestUser::Sees(const QWidget &window, const QString &text)
+{
+    for (const QWidget *const widget : window.findChildren<QWidget *>()) {
+        const QString shown = widget->property("plainText").toString() + Plain(widget->property("text").toString());
+        if (widget->isVisible() && shown.contains(text))
+            return true;
+    }
+    return false;
+}
