@@ -21,9 +21,19 @@ namespace {
 
 constexpr double Hair = 0.05;
 
+/// Whether the first thing a format holds is a part of a date, and not a digit.
 bool IsDateFormat(const QString &format)
 {
-    return format == QLatin1String("c") || format.contains(QRegularExpression(QStringLiteral("^[^#0]*[ymdhns]")));
+    QChar quote;
+    for (const QChar c : format) {
+        if (!quote.isNull())
+            quote = c == quote ? QChar() : quote;
+        else if (c == u'\'' || c == u'"')
+            quote = c;
+        else if (QStringView(u"#0ymdhnsc").contains(c))
+            return c != u'#' && c != u'0';
+    }
+    return false;
 }
 
 /// Places after the point that a format of numbers leaves room for.
@@ -145,6 +155,8 @@ void TReportRunner::Stretch(TReportBand *band, TBlock &block, const std::vector<
                 down[i] = std::max(down[i], float(above.Extra) + (above.Item < last ? down[above.Item] : 0));
         }
     }
+    for (const TGrown &view : grown) // also where it holds nothing
+        block.Height = std::max(block.Height, view.View->Bottom() + view.Extra + space);
     for (size_t i = 0; i < block.Items.size(); ++i) {
         block.Items[i].Y += down[i];
         block.Height = std::max(block.Height, block.Items[i].Bottom() + space);

@@ -323,6 +323,50 @@ TEST(TReport, AnEmptyListSaysSo)
     EXPECT_EQ(PageText(*report.Pages(), 0), "Nazwa\nBrak towarów\nRazem 0");
 }
 
+TEST(TReport, ConditionsStylesAndOwnAttributesMakeTheLook)
+{
+    TRows rows({{"saldo", ftFMTBcd}}, {{Money("5")}, {Money("-5")}});
+    TDBReportDataSet data("ds", &rows);
+    TReport report;
+    report.AddDataSet(&data);
+    report.LoadFromText(Template(R"(
+        <Data DataSet='ds' Height='5'><Memo Width='50' Height='5' Style='Kwota' FontSize='9'>[ds."saldo"]
+          <When Test='ds.saldo &lt; 0' TextColor='red' Bold='yes'/></Memo></Data>)",
+                                 "<Style Name='Kwota' FontSize='7' Italic='yes'/>"));
+    report.Prepare();
+    const std::vector<TPageItem> items = report.Pages()->Page(0).Items;
+    const TPrintedLook plain = report.Pages()->Look(items.at(0).Look), owing = report.Pages()->Look(items.at(1).Look);
+    EXPECT_TRUE(plain.Italic && owing.Italic);
+    EXPECT_EQ(plain.FontSize, 9);
+    EXPECT_EQ(plain.TextColor, QColor(Qt::black));
+    EXPECT_EQ(owing.TextColor, QColor(Qt::red));
+    EXPECT_TRUE(owing.Bold && !plain.Bold);
+}
+
+TEST(TReport, SubreportsAndChartsBelongToTheirBand)
+{
+    TRows rates({{"stawka", ftInteger}, {"kwota", ftInteger}}, {{23, 100}, {8, 50}, {5, 10}});
+    TDBReportDataSet data("frDBVat", &rates);
+    TReport report;
+    report.AddDataSet(&data);
+    report.LoadFromText(Template(R"(
+        <Data Height='20'>
+          <Memo Width='30' Height='5'>Podatek</Memo>
+          <Subreport Left='40' Width='60' Height='5'>
+            <Data DataSet='frDBVat' Height='10'><Memo Width='20' Height='5'>[frDBVat."stawka"]%</Memo></Data>
+          </Subreport>
+          <Chart Top='6' Width='40' Height='12' DataSet='frDBVat' Category='frDBVat.stawka'><Series Value='frDBVat.kwota'/></Chart>
+        </Data>
+        <ReportSummary Height='5'><Memo Width='50' Height='5'>Koniec</Memo></ReportSummary>)"));
+    report.Prepare();
+    EXPECT_EQ(report.Pages()->Problems, QStringList());
+    EXPECT_EQ(PageText(*report.Pages(), 0), "Podatek|23%\n8%\n5%\nKoniec");
+    const std::vector<TPageItem> items = report.Pages()->Page(0).Items;
+    EXPECT_NEAR(items.back().Y, 32 * ReportMm, 0.1); // three rows, and the free space that the band had below all
+    EXPECT_TRUE(std::any_of(items.begin(), items.end(),
+                            [](const TPageItem &item) { return item.Kind == TPageItem::TKind::Drawing; }));
+}
+
 TEST(TReport, LabelsStandSideBySide)
 {
     TRows rows({{"n", ftInteger}}, {{1}, {2}, {3}, {4}, {5}});
