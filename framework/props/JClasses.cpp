@@ -2,7 +2,9 @@
 
 IDBScreenApplication *DBScreenApp = nullptr;
 IApplicationSupport *AppSupport = nullptr;
+IUser *User = nullptr;
 TDProfile *ProfileStore = nullptr;
+IEventLog *EventLog = nullptr;
 
 static TAppLanguagesPersist WithoutTranslations;
 TAppLanguagesPersist *AppLanguages = &WithoutTranslations;

@@ -16,7 +16,9 @@ class TDecimal;
 
 class IApplicationSupport;
 class IDBScreenApplication;
+class IEventLog;
 class IStatementWait;
+class IUser;
 class TAppLanguagesPersist;
 class TDProfile;
 
@@ -25,7 +27,9 @@ class TDProfile;
 
 extern IDBScreenApplication *DBScreenApp;  // talks to the user
 extern IApplicationSupport *AppSupport;    // facts about the program, error reports
+extern IUser *User;                        // who is logged in and what he may do
 extern TDProfile *ProfileStore;            // settings and layouts of the logged-in user
+extern IEventLog *EventLog;                // what users did
 extern TAppLanguagesPersist *AppLanguages; // translations of texts; never null
 
 /// Kinds of message: which buttons and icon it has.

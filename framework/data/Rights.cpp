@@ -1,0 +1,42 @@
+#include "Rights.h"
+
+#include "framework/props/IUser.h"
+
+void ShowPermissionMessage(int level, const QString &place)
+{
+    static const char *const endings[] = {
+        "do przetwarzania tych danych.",   "do oglądania tych pozycji.",    "do tworzenia tych danych.",
+        "do modyfikowania swoich danych.", "do modyfikowania tych danych.", "do usuwania tych danych.",
+    };
+    const QString detail = place.isEmpty() ? QString() : QStringLiteral("Miejsce uprawnienia:\n\"%1\"").arg(place);
+    DBScreenApp->MessageBoxKind(QStringLiteral("Nie masz uprawnień ") + QString::fromUtf8(endings[level]), detail,
+                                mkWarning);
+}
+
+bool CheckOperation(TRightOperation operation, int level, const QString &place)
+{
+    const int needed = operation == roNew ? rlCreate : operation == roDelete ? rlDelete : rlView;
+    if (level >= needed)
+        return true;
+    ShowPermissionMessage(level <= rlNone ? rlView : needed, place);
+    return false;
+}
+
+TRecordAccess CheckRecordOperation(TRightOperation operation, int level, const QString &place,
+                                   const std::function<bool()> &isOwnRecord)
+{
+    if (!CheckOperation(operation == roDelete ? roOther : operation, level, place))
+        return raRefused;
+    if (operation != roEdit || level >= rlEdit)
+        return raFull;
+    if (level < rlEditOwn) {
+        DBScreenApp->ShowInfo(QStringLiteral("Brak uprawnień do zmiany zapisów (%1) - możesz wyłącznie przeglądać "
+                                             "wprowadzone wcześniej dane")
+                                  .arg(place));
+        return raReadOnly;
+    }
+    if (isOwnRecord())
+        return raFull;
+    DBScreenApp->ShowInfo(QStringLiteral("Możesz tylko przeglądać dane - operacja innego użytkownika!"));
+    return raReadOnly;
+}

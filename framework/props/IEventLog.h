@@ -1,0 +1,18 @@
+#pragma once
+
+#include "JClasses.h"
+
+class TClientDataSet;
+
+/// The company's record of what users did: place, action and record go by number and key.
+class IEventLog
+{
+public:
+    virtual ~IEventLog() = default;
+
+    virtual void WriteText(int place, int action, const QString &info, const QString &table = {},
+                           const QString &guid = {}) = 0;
+    /// The changes that the dataset has not saved yet; none write nothing.
+    virtual void WriteDelta(int place, int action, const TClientDataSet &dataSet, const QString &table,
+                            const QString &guid) = 0;
+};
