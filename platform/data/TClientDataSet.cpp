@@ -354,6 +354,15 @@ void TClientDataSet::CheckUnique(const TIndexDef &index) const
     }
 }
 
+void TCheckConstraint::Check(const TDataSet &dataSet) const
+{
+    const TExpression expression(Expression);
+    const QVariant obeyed =
+        expression.Evaluate([&](int name) { return dataSet.FieldByName(expression.Names()[name])->Value(); });
+    if (!obeyed.isNull() && !obeyed.toBool())
+        throw EDatabaseError(ErrorMessage);
+}
+
 void TClientDataSet::CheckRecord()
 {
     TDataSet::CheckRecord();
@@ -371,13 +380,8 @@ void TClientDataSet::CheckRecord()
     }
     if (FConstraintsDisabled > 0)
         return;
-    for (const TCheckConstraint &rule : std::as_const(FConstraints)) {
-        const TExpression expression(rule.Expression);
-        const QVariant obeyed =
-            expression.Evaluate([&](int name) { return FieldByName(expression.Names()[name])->Value(); });
-        if (!obeyed.isNull() && !obeyed.toBool())
-            throw EDatabaseError(rule.ErrorMessage);
-    }
+    for (const TCheckConstraint &rule : std::as_const(FConstraints))
+        rule.Check(*this);
 }
 
 bool TClientDataSet::FindKey(const QVariantList &values)
@@ -571,12 +575,12 @@ void TClientDataSet::SetTempKeys(bool on, const QString &keyFieldName)
         FKeyFieldName = keyFieldName;
 }
 
-void TClientDataSet::DoOnNewRecord()
+void TClientDataSet::InitRecord()
 {
+    TDataSet::InitRecord();
     if (FTempKeys)
         if (TField *const key = FindField(FKeyFieldName))
             key->SetValue(--FNextTempKey);
-    TDataSet::DoOnNewRecord();
 }
 
 // Sums

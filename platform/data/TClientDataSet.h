@@ -25,6 +25,10 @@ struct TCheckConstraint
 {
     QString Expression;
     QString ErrorMessage;
+
+    /// Raises the message when the dataset's current row breaks the rule. What cannot be told of a row without a value
+    /// breaks none.
+    void Check(const TDataSet &dataSet) const;
 };
 
 /// The dataset business works with: rows read through a provider (or made by the program, without any database),
@@ -151,7 +155,7 @@ protected:
     void OpenCursor() override;
     void CloseCursor() override;
     bool FetchMore() override;
-    void DoOnNewRecord() override;
+    void InitRecord() override;
     void CheckRecord() override;
 
 private:
