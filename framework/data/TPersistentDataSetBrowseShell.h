@@ -74,7 +74,7 @@ public:
 
     // Deleted marks
     /// False when there is no such record or it may not be.
-    bool SetDeletedFlag(const QVariant &key, bool deleted);
+    virtual bool SetDeletedFlag(const QVariant &key, bool deleted);
     void MarkRowsDeleted(const QStringList &bookmarks, bool deleted, bool showProgress);
 
     // Rights
@@ -109,10 +109,12 @@ protected:
     TSqlText PrepareFilteredSQL(const TSqlText &sql) override;
     void OpenData() override;
     QVariant NewKeyValue() override;
-    bool CanApply() override { return !ReadOnly(); }
+    bool CanApply() override;
     void ApplyRecord() override;
 
 private:
+    void ReadRows();
+    void KeepPosition(const std::function<void()> &read);
     bool PrepareForKey(const QVariant &key);
     void GoToKey(const QVariant &key);
     int RightLevel() const;

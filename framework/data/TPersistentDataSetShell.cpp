@@ -249,9 +249,10 @@ void TPersistentDataSetShell::ApplyServerLookup(const TField &key)
     TSetFieldsFromServer lookup = FServerLookups.value(key.FieldName().toLower());
     std::unique_ptr<TSQLDataSet> row;
     if (BeforeServerLookup(key, lookup) && !(lookup.SQL.IsEmpty() && lookup.TableName.isEmpty())) {
-        row = SqlWork->OpenQuery(lookup.SQL.IsEmpty() ? "SELECT * FROM " + TSqlText::Name(lookup.TableName) +
-                                                            " WHERE " + BuildSQLKeyCondition(lookup.KeyField, key.Value())
-                                                      : lookup.SQL);
+        row =
+            SqlWork->OpenQuery(lookup.SQL.IsEmpty() ? "SELECT * FROM " + TSqlText::Name(lookup.TableName) + " WHERE " +
+                                                          BuildSQLKeyCondition(lookup.KeyField, key.Value())
+                                                    : lookup.SQL);
         if (row->IsEmpty())
             row.reset();
         CopyFieldValuesByLists(row.get(), FDataSet, lookup.SourceFields, lookup.TargetFields);

@@ -600,6 +600,11 @@ void TClientDataSet::SetAggregatesActive(bool active)
     D->Aggregates.Active = active;
 }
 
+QVariant TClientDataSet::Aggregate(const QString &expression, const QString &condition) const
+{
+    return D->Aggregates.Value(expression, condition);
+}
+
 // Clones and packets
 
 void TClientDataSet::CloneCursor(TClientDataSet *source, bool reset, bool keepSettings)

@@ -127,6 +127,9 @@ public:
     const QList<TAggregateField *> &AggregateFields() const;
     bool AggregatesActive() const;
     void SetAggregatesActive(bool active);
+    /// What an aggregate field with this expression would show, over the rows for which a condition is true:
+    /// "Sum(netto)", "checked = 1". Kept up to date from the first question on.
+    QVariant Aggregate(const QString &expression, const QString &condition = {}) const;
 
     QList<TCheckConstraint> &Constraints() { return FConstraints; }
     void DisableConstraints() { ++FConstraintsDisabled; }
