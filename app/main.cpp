@@ -1,7 +1,18 @@
-#include <QApplication>
+#include "framework/forms/TApplicationSupport_.h"
+#include "framework/forms/TDefaultDBScreenApplication.h"
+#include "platform/forms/TApplication.h"
+#include "shell/login/Sign.h"
+
+#include "StartModules.h"
 
 int main(int argc, char **argv)
 {
-    QApplication application(argc, argv);
-    return 0;
+    QCoreApplication::setOrganizationName(QStringLiteral("VEROLAN"));
+    QCoreApplication::setApplicationName(QStringLiteral("VEROLAN"));
+    QGuiApplication::setApplicationDisplayName(QStringLiteral("System nadzoru produkcji"));
+    TApplication application(argc, argv);
+    QApplication::setWindowIcon(SignIcon());
+    TDefaultDBScreenApplication screen;
+    TApplicationSupport_ support;
+    return StartProgram(StartModules());
 }

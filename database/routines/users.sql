@@ -66,8 +66,12 @@ BEGIN
   DECLARE v_guid char(38) DEFAULT _New_GUID();
   CASE p_action
   WHEN 'NEW' THEN
-    -- A connection serves one session; numbers of connections begin anew when the server starts.
-    UPDATE _db_logons SET state = 9, logoff_at = NOW() WHERE Con_ID = CONNECTION_ID() AND state <> 9;
+    -- A connection serves one session. Numbers of connections begin anew when the server starts: a session from before
+    -- belongs to a workstation that will be back.
+    UPDATE _db_logons SET state = 9, logoff_at = NOW()
+      WHERE Con_ID = CONNECTION_ID() AND state <> 9
+        AND last_used_at > NOW() - INTERVAL (SELECT VARIABLE_VALUE FROM information_schema.GLOBAL_STATUS
+                                             WHERE VARIABLE_NAME = 'UPTIME') SECOND;
     INSERT INTO _db_logons (GUID, Con_ID, last_used_at, log_HOST, log_HOST_NAME, log_MACADDRESS, log_APPNAME,
                             log_APP_ID, log_APP_VER)
       VALUES (v_guid, CONNECTION_ID(), NOW(), LEFT(_Value_Of(p_values, 'log_HOST'), 64),

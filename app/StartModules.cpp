@@ -1,0 +1,14 @@
+#include "StartModules.h"
+
+#include "shell/login/TDMain.h"
+#include "shell/start/TDVerolan.h"
+#include "shell/window/TFTesmarSubMain.h"
+
+QList<TStartRow> StartModules()
+{
+    return {
+        {ssAccess, DMain},
+        {ssLogin, DVerolan},
+        {ssWindows, FTesmarSubMain},
+    };
+}

@@ -1,0 +1,6 @@
+#pragma once
+
+#include "shell/start/StartProgram.h"
+
+/// The parts of the program in the order in which they are made at start.
+QList<TStartRow> StartModules();

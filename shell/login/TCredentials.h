@@ -1,0 +1,34 @@
+#pragma once
+
+#include <QLineEdit>
+#include <QString>
+
+/// What somebody proves himself by: his login, and of his password only the digest that the server keeps.
+struct TCredentials
+{
+    QString Login;
+    QString Password;
+};
+
+/// MD5 of a text, as 32 lower-case digits.
+QString DigestStrHex(const QString &text);
+
+class ILoginProvider
+{
+public:
+    virtual ~ILoginProvider() = default;
+    /// Asks the person at the keyboard, beginning with the login given; false when he gives up.
+    virtual bool AskCredentials(const QString &database, TCredentials &credentials) = 0;
+};
+
+/// Where passwords are typed. Nobody else gets to see them.
+class TPasswordEdit : public QLineEdit
+{
+public:
+    explicit TPasswordEdit(QWidget *owner = nullptr);
+    ~TPasswordEdit() override { Forget(); }
+
+    QString Digest() const { return DigestStrHex(text()); }
+    /// Wipes the text out of memory.
+    void Forget();
+};

@@ -1,0 +1,101 @@
+#include "TDMain.h"
+
+#include "framework/data/SqlErrorLog.h"
+#include "framework/data/SqlWork.h"
+#include "framework/props/JClasses.h"
+#include "framework/props/TDProfile.h"
+#include "framework/props/TDRegOvra.h"
+#include "shell/user/TIUser60.h"
+
+#include "Installation.h"
+
+TModule<TDMain> DMain;
+
+static const QString GivenUp =
+    QStringLiteral("Nastąpiła rezygnacja z rejestracji...\nProgram nie zostanie uruchomiony.");
+
+TDMain::TDMain() : JConnection(Connection)
+{
+    try {
+        const TNamedConnection chosen = ChooseDatabase();
+        FDatabaseName = chosen.Name;
+        Connection.SetParams(chosen.Params);
+    } catch (const EAbort &) {
+        DBScreenApp->ShowError(GivenUp);
+        throw;
+    }
+    // A new password of the program's account is taken up by the next connection.
+    connect(&Connection, &TSQLConnection::BeforeConnect, this, [this] {
+        TConnectionParams params = Connection.Params();
+        ApplyCredentials(params);
+        Connection.SetParams(params);
+    });
+}
+
+TDMain::~TDMain()
+{
+    // Nobody is asked any more whether to wait for a server that has gone.
+    SqlWork->SetConnection(nullptr);
+    ProfileStore = nullptr;
+    SettingsRegistry = nullptr;
+    FProfiles.reset(); // saves what is waiting
+    Connection.Close();
+}
+
+static void ShowTriesExceeded()
+{
+    DBScreenApp->MessageBoxKind(QStringLiteral("Weryfikacja nie powiodła się."),
+                                QStringLiteral("Konto użytkownika może być teraz zablokowane.\n"
+                                               "Problem ten może rozwiązać administrator systemu.\n\n"
+                                               "Program zostanie zatrzymany."),
+                                mkWarning);
+}
+
+void TDMain::Login(ILoginProvider &provider)
+{
+    for (bool loggedIn = false; !loggedIn;) {
+        try {
+            Connect();
+            loggedIn = JConnection.Login(provider, FDatabaseName);
+            if (!loggedIn) {
+                JConnection.TriesExceeded() ? ShowTriesExceeded() : DBScreenApp->ShowInfo(GivenUp);
+                throw EAbort();
+            }
+        } catch (const EConnectionLost &error) {
+            if (DBScreenApp->MessageBoxKind(QStringLiteral("Połączenie do bazy nie powiodło się!"), error.Message(),
+                                            mkRetry) != mrRetry)
+                throw EAbort();
+        }
+    }
+    CreateServices();
+}
+
+void TDMain::Connect()
+{
+    constexpr int accountRefused = 1045;
+    Connection.SetStatementWait(DBScreenApp->StatementWait());
+    try {
+        Connection.Open();
+    } catch (const ESqlError &error) {
+        if (error.Code == accountRefused)
+            throw EError(QStringLiteral("Serwer bazy danych odrzucił konto programu. Administrator skopiuje pliki "
+                                        "verolan.key i verolan.ekg z działającego stanowiska do katalogu %1.")
+                             .arg(InstallationFolder()));
+        throw;
+    }
+    TSqlWork work;
+    work.SetConnection(&Connection);
+    work.CheckSchema();
+    work.SetConnection(nullptr);
+}
+
+void TDMain::CreateServices()
+{
+    SqlWork->SetConnection(&Connection);
+    SqlErrorLog().UserName = JConnection.SessionUser.Login;
+    FUser = std::make_unique<TIUser60>(JConnection);
+    FSettings = std::make_unique<TDRegOvra>(Connection);
+    FProfiles = std::make_unique<TDProfile>(Connection, User->GetLogin(), User->GetUserGUID());
+    SettingsRegistry = FSettings.get();
+    ProfileStore = FProfiles.get();
+}

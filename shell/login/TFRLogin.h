@@ -1,0 +1,27 @@
+#pragma once
+
+#include <QWidget>
+
+#include "TCredentials.h"
+
+class QEventLoop;
+class TFormView;
+
+/// Login and password in the window that opens the program.
+class TFRLogin : public QWidget
+{
+    Q_OBJECT
+public:
+    explicit TFRLogin(QWidget *owner);
+
+    /// Waits for the user; false when he gives up.
+    bool WaitForAnswer(const QString &database, TCredentials &credentials);
+    void Cancel();
+
+private:
+    QString FDatabase;
+    QLineEdit *FUserName;
+    TPasswordEdit *FPassword;
+    TFormView *FHeading;
+    QEventLoop *FWaiting = nullptr;
+};

@@ -1,0 +1,278 @@
+#include "TJConnectionObj.h"
+
+#include "framework/props/Host.h"
+#include "framework/props/JClasses.h"
+#include "platform/data/TDecimal.h"
+#include "platform/data/TSQLConnection.h"
+#include "platform/data/TSqlResult.h"
+
+#include "TEChangePswd.h"
+#include "TELoginDialog.h"
+
+static constexpr int MaxTries = 3;
+
+/// "&name=value&" as the server's routines take lists.
+static QString ValuesText(std::initializer_list<std::pair<const char *, QString>> values)
+{
+    QString text(u'&');
+    for (const auto &[name, value] : values)
+        text += QString::fromLatin1(name) + u'=' + QString(value).replace(u'&', u' ') + u'&';
+    return text;
+}
+
+/// What the server says to a login.
+struct TJConnectionObj::TAnswer
+{
+    bool Ok;
+    QString Status, Message, Warning;
+
+    bool WantsNewPassword() const { return Status == u"ERR.RODO.Need.Change.PSWD" || Status == u"ERR.Empty.PSWD"; }
+    void Show() const
+    {
+        if (!Message.isEmpty())
+            Ok ? DBScreenApp->ShowInfo(Message) : DBScreenApp->ShowError(Message);
+        if (!Warning.isEmpty())
+            DBScreenApp->ShowWarning(Warning);
+    }
+};
+
+TJConnectionObj::TJConnectionObj(TSQLConnection &connection) : FConnection(connection)
+{
+    connect(&connection, &TSQLConnection::AfterConnect, this, &TJConnectionObj::KeepSession);
+    connect(&connection, &TSQLConnection::BeforeDisconnect, this, &TJConnectionObj::LogOff);
+}
+
+bool TJConnectionObj::Login(ILoginProvider &provider, const QString &database)
+{
+    FDatabase = database;
+    ReadInit();
+    const auto version = TDecimal::Parse(Registration.VersionText);
+    if (!version)
+        throw EError(QStringLiteral("Serwer podał nieznaną wersję logowania: \"%1\".").arg(Registration.VersionText));
+    const auto login = *version < TDecimal::FromUnits(215, 2) ? &TJConnectionObj::LoginOld : &TJConnectionObj::LoginNew;
+
+    FTriesLeft = MaxTries;
+    TCredentials credentials{Registration.Login, {}};
+    while (FTriesLeft > 0 && provider.AskCredentials(database, credentials)) {
+        Registration.Login = credentials.Login;
+        if ((this->*login)(credentials)) {
+            ReadSessionInfo();
+            return true;
+        }
+    }
+    return false;
+}
+
+void TJConnectionObj::ReadInit()
+{
+    const auto init = FConnection.Select("CALL _system_select('INIT', '', '')");
+    if (init->RowCount() == 0)
+        throw EError(QStringLiteral("Serwer nie przyjmuje logowania: w bazie brakuje danych firmy."));
+    Registration.SaltText = init->Value(0, "Sys_INPUT_SALT_Hash").toString();
+    Registration.OwnerText = init->Value(0, "Sys_Owner").toString();
+    Registration.VersionText = init->Value(0, "Sys_Logon_Ver").toString();
+    Registration.HostName = GetComputerNameStr();
+    Registration.HostAddress = GetLocalIPAddress();
+    Registration.MACAddress = GetFirstMacAddress();
+    Registration.ApplicationName = AppSupport->GetTitle();
+    Registration.ApplicationVersion = QCoreApplication::applicationVersion();
+    Registration.SessionGUID.clear();
+}
+
+QString TJConnectionObj::WorkstationText() const
+{
+    return ValuesText({{"log_HOST", Registration.HostAddress},
+                       {"log_HOST_NAME", Registration.HostName},
+                       {"log_MACADDRESS", Registration.MACAddress},
+                       {"log_APPNAME", Registration.ApplicationName},
+                       {"log_APP_ID", ApplicationId()},
+                       {"log_APP_VER", Registration.ApplicationVersion}});
+}
+
+QString TJConnectionObj::ApplicationId() const
+{
+    return QStringLiteral("M.EXE.") + Registration.ApplicationName;
+}
+
+QString TJConnectionObj::Salted(const QString &digest) const
+{
+    return DigestStrHex(Registration.SaltText + Registration.SessionGUID + digest);
+}
+
+TJConnectionObj::TAnswer TJConnectionObj::Authorize(const char *action, const QString &session, const QString &proof)
+{
+    const auto answer = FConnection.Select(
+        {"CALL _authorization(?, ?, ?, '', '', '', '', '<select>')", action, session, TSecret{proof}});
+    const auto value = [&](const char *name) { return answer->Value(0, QString::fromLatin1(name)); };
+    FTriesLeft = value("logon_tries").toInt();
+    Registration.UserGUID = value("log_USER_GUID").toString();
+    Registration.LastMessage = value("Verify_Status").toString();
+    Registration.Message = value("Msg").toString();
+    return {value("Verify_OK").toInt() != 0, Registration.LastMessage, Registration.Message,
+            value("IS_Warning").toInt() > 0 ? value("Msg_Warning").toString() : QString()};
+}
+
+/// The server counts the tries of a session.
+void TJConnectionObj::OpenSession()
+{
+    if (!Registration.SessionGUID.isEmpty())
+        return;
+    const auto session = FConnection.Select(
+        {"CALL _sessions_APP('NEW', '', '', '', '', '', ?)", QStringLiteral("<select>") + WorkstationText()});
+    Registration.SessionGUID = session->Value(0, "GUID").toString();
+}
+
+bool TJConnectionObj::LoginNew(const TCredentials &credentials)
+{
+    OpenSession();
+    const QString session = Registration.SessionGUID, program = Salted(ApplicationId());
+    const TAnswer answer = Authorize("LOG:#Login,#Pswd", session,
+                                     ValuesText({{"S.ID", session},
+                                                 {"U.L#", Salted(DigestStrHex(credentials.Login))},
+                                                 {"U.P#", Salted(credentials.Password)},
+                                                 {"A.ID#", program}}));
+    if (!answer.WantsNewPassword()) {
+        answer.Show();
+        return answer.Ok;
+    }
+    if (!AfterPasswordChange(answer.Message))
+        return false;
+    const QString user = Salted(DigestStrHex(Registration.UserGUID));
+    const TAnswer now =
+        Authorize("LOG:#UserGUID", session, ValuesText({{"S.ID", session}, {"U.G#", user}, {"A.ID#", program}}));
+    now.Show();
+    return now.Ok;
+}
+
+/// For servers before version 2.15, which know the session by other calls and leave the counting to us.
+bool TJConnectionObj::LoginOld(const TCredentials &credentials)
+{
+    if (Registration.SessionGUID.isEmpty()) {
+        const auto session =
+            FConnection.Select({"CALL _sys_db_logons_Tools('INSERT', NULL, 0, 'select', ?, '', '', '', "
+                                "'', '')",
+                                QStringLiteral("Kind=EXE") + WorkstationText()});
+        Registration.SessionGUID = session->Value(0, "GUID").toString();
+    }
+    const auto answer = FConnection.Select({"CALL _sys_db_logons_Tools('LOG ON', ?, 0, 'select', '', ?, ?, ?, ?, '')",
+                                            Registration.SessionGUID, TSecret{Salted(DigestStrHex(credentials.Login))},
+                                            TSecret{Salted(credentials.Password)},
+                                            TSecret{Salted(DigestStrHex(Registration.MACAddress))}, ApplicationId()});
+    --FTriesLeft;
+    Registration.UserGUID = answer->Value(0, "log_USER_GUID").toString();
+    Registration.LastMessage = answer->Value(0, "LAST_MSG").toString();
+    Registration.Message = answer->ColumnOf("ADD_MSG") < 0 ? QString() : answer->Value(0, "ADD_MSG").toString();
+    if (Registration.LastMessage == u"OK.RODO.Need.Change.PSWD")
+        return AfterPasswordChange(Registration.Message);
+    if (Registration.LastMessage == u"OK") {
+        TAnswer{true, {}, Registration.Message, {}}.Show();
+        return true;
+    }
+    DBScreenApp->ShowWarning(QStringLiteral("%1\nPozostało prób: %2").arg(Registration.LastMessage).arg(FTriesLeft));
+    return false;
+}
+
+bool TJConnectionObj::AfterPasswordChange(const QString &message)
+{
+    DBScreenApp->ShowWarning(message);
+    return ChangePassword();
+}
+
+bool TJConnectionObj::ChangePassword()
+{
+    TPasswordChange change;
+    while (ChangePasswordDialog(change)) {
+        const auto answer = FConnection.Select({"CALL _user_accounts_sys_cfg('Change.pswd.check', 0, ?, ?, ?, '', '', "
+                                                "'', '')",
+                                                Registration.UserGUID, TSecret{change.New}, TSecret{change.Old}});
+        if (answer->Value(0, "isOK").toInt() == 1)
+            return true;
+        DBScreenApp->ShowInfo(answer->Value(0, "Msg").toString());
+    }
+    return false;
+}
+
+void TJConnectionObj::ReadSessionInfo()
+{
+    const auto info = FConnection.Select(
+        {"CALL _sys_db_logons_Tools('INFO', ?, 0, '', '', '', '', '', '', '')", Registration.SessionGUID});
+    if (info->RowCount() == 0)
+        throw EError(QStringLiteral("Serwer zakończył już tę sesję. Zaloguj się ponownie."));
+    const auto text = [&](const char *name) { return info->Value(0, QString::fromLatin1(name)).toString(); };
+    TSessionUserPersist user;
+    user.OwnerText = Registration.OwnerText;
+    user.VersionText = Registration.VersionText;
+    user.SessionGUID = text("GUID");
+    user.ConnectionId = text("Con_ID");
+    user.Login = Registration.Login;
+    user.UserGUID = text("log_user_GUID");
+    user.GroupGUID = text("UgrpGUID");
+    user.AdministratorLevel = info->Value(0, "Administrator").toInt();
+    user.IsAdministrator = user.AdministratorLevel != 0;
+    user.UserName = text("User_Name");
+    user.Surname = text("Nazwisko");
+    user.FirstNames = text("Imiona");
+    user.SecondName = text("Imie2");
+    user.FirstName = text("Imie1");
+    user.UserType = info->Value(0, "user_type").toInt();
+    user.Position = text("Stanowisko");
+    user.Department = (text("Nazwa_Dzialu") + u'\n' + text("Dzial")).trimmed();
+    SessionUser = user;
+}
+
+QString TJConnectionObj::Verify(const TCredentials &credentials)
+{
+    const QScopedValueRollback noSession(Registration.SessionGUID, QString());
+    const QScopedValueRollback sameUser(Registration.UserGUID);
+    const QString login = Salted(DigestStrHex(credentials.Login)), password = Salted(credentials.Password);
+    const bool right = Authorize("AUTH:#Login,#Pswd", {}, ValuesText({{"U.L#", login}, {"U.P#", password}})).Ok;
+    return right ? Registration.UserGUID : QString();
+}
+
+void TJConnectionObj::TakeOver()
+{
+    FConnection.Execute(
+        {"CALL _sessions_APP('rec.Do_Info', ?, 'DO.WAKE.UP', '', '', '', '')", Registration.SessionGUID});
+    ReadSessionInfo();
+}
+
+/// Only the person who is at work here.
+class TSameUser : public ILoginProvider
+{
+public:
+    bool AskCredentials(const QString &database, TCredentials &credentials) override
+    {
+        return LoginDialog(AppSupport->GetTitle(), database, false, credentials);
+    }
+};
+
+/// A new connection is told whose session it goes on with. Sessions that the server has ended are begun anew.
+void TJConnectionObj::KeepSession()
+{
+    if (!LoggedIn())
+        return;
+    FConnection.Execute({"CALL _sys_db_logons_Tools('CHECK.stability', ?, 0, 'select', '', '', '', '', '', '')",
+                         SessionUser.SessionGUID});
+    const auto known = FConnection.Select("SELECT @SYSTEM.Client.Session.GUID AS GUID");
+    if (known->Value(0, "GUID") == SessionUser.SessionGUID)
+        return;
+    DBScreenApp->ShowWarning(QStringLiteral("Serwer zakończył sesję. Zaloguj się ponownie, aby pracować dalej."));
+    TSameUser user;
+    Registration.Login = SessionUser.Login;
+    if (!Login(user, FDatabase))
+        throw EAbort();
+}
+
+void TJConnectionObj::LogOff()
+{
+    if (!LoggedIn())
+        return;
+    const QString session = std::exchange(SessionUser, {}).SessionGUID;
+    try {
+        FConnection.Execute(
+            "CALL _sys_connection_Tool('tool/update _db_logons', 'LogOFF', '', '', '', '', '', '', '')");
+        FConnection.Execute({"CALL _sys_db_logons_Tools('LOG OFF', ?, 0, '', '', '', '', '', '', '')", session});
+    } catch (const EDatabaseError &) {
+        // The server notices by itself that this workstation has gone.
+    }
+}

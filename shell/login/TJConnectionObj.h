@@ -1,0 +1,53 @@
+#pragma once
+
+#include <QObject>
+
+#include "TCredentials.h"
+#include "framework/props/TDBSessionPersist.h"
+
+class TSQLConnection;
+class TSqlText;
+
+/// Logs people in. The program has one account in the database; who sits at the keyboard is proved to the server's
+/// routines, which then know his session. Logins and passwords travel as digests mixed with the server's salt.
+class TJConnectionObj : public QObject, public TDBSessionPersist
+{
+    Q_OBJECT
+public:
+    explicit TJConnectionObj(TSQLConnection &connection);
+
+    /// Asks until the server accepts somebody, who is SessionUser then. False when the user has given up or has no
+    /// more tries.
+    bool Login(ILoginProvider &provider, const QString &database);
+    bool TriesExceeded() const { return FTriesLeft <= 0; }
+    bool LoggedIn() const { return !SessionUser.UserGUID.isEmpty(); }
+
+    /// Whose login and password these are: the key of the person, empty when they are wrong. Nobody is logged in by
+    /// that; the server remembers him for TakeOver.
+    QString Verify(const TCredentials &credentials);
+    /// Whoever has just been verified goes on in this session.
+    void TakeOver();
+    /// The logged-in user gives himself another password; false when he changes his mind.
+    bool ChangePassword();
+    void LogOff();
+
+private:
+    struct TAnswer;
+
+    void ReadInit();
+    void OpenSession();
+    bool LoginNew(const TCredentials &credentials);
+    bool LoginOld(const TCredentials &credentials);
+    bool AfterPasswordChange(const QString &message);
+    void ReadSessionInfo();
+    void KeepSession();
+
+    QString WorkstationText() const;
+    QString ApplicationId() const;
+    QString Salted(const QString &digest) const;
+    TAnswer Authorize(const char *action, const QString &session, const QString &proof);
+
+    TSQLConnection &FConnection;
+    QString FDatabase;
+    int FTriesLeft = 0;
+};

@@ -1,0 +1,20 @@
+#pragma once
+
+#include <QHash>
+#include <QString>
+
+/// What one person may do: his own levels, and for places where he has none the highest of his groups.
+class TUprawnieniaList
+{
+public:
+    void Load(const QString &personGUID);
+
+    /// -1 for a place about which nothing is said.
+    int LevelOf(const QString &place) const { return FLevels.value(place.toCaseFolded(), -1); }
+
+private:
+    QHash<QString, int> FLevels;
+};
+
+/// Makes a right known, so that administrators can give it. Kind 0 has the levels from "Nieaktywna" to "Usuwanie".
+void EnsurePlace(const QString &place, const QString &description, int kind = 0);
