@@ -11,6 +11,7 @@
 #include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"
 #include "platform/data/TSqlClauses.h"
+#include "platform/forms/TApplication.h"
 
 TPersistentDataSetShell::~TPersistentDataSetShell()
 {
