@@ -9,7 +9,7 @@
 #include "TJClientDataSet.h"
 #include "framework/props/IUser.h"
 #include "framework/props/TDProfile.h"
-#include "framework/props/TFilterConteners.h"
+#include "framework/filters/TFilterConteners.h"
 #include "framework/props/Values.h"
 #include "platform/data/TDataSetProvider.h"
 #include "platform/data/TSqlResult.h"
@@ -113,7 +113,7 @@ TSqlText TPersistentDataSetBrowseShell::GetMasterCondition()
 void TPersistentDataSetBrowseShell::OpenData()
 {
     const QString question = QStringLiteral("Nie został włączony żaden filtr! Czy kontynuować otwieranie karoteki?");
-    Cancelled = WarnNoFilter && FFilters && !FFilters->AnyActiveOrEmpty() && !DBScreenApp->AskYesNo(question);
+    Cancelled = WarnNoFilter && FFilters && !FFilters->Filters.AnyActiveOrEmpty() && !DBScreenApp->AskYesNo(question);
     if (Cancelled)
         return;
     if (const TSqlText first = GetPreOpenSQL(); !first.IsEmpty())
@@ -403,12 +403,10 @@ void TPersistentDataSetBrowseShell::MarkRowsDeleted(const QStringList &bookmarks
 
 // Filters
 
-IFiltersEditor *FiltersEditor = nullptr;
-
 int TPersistentDataSetBrowseShell::AskFilters()
 {
     IFiltersEditor *const editor = FilterEditor ? FilterEditor : FiltersEditor;
-    if (!FFilters || !editor || FFilters->CountNonParam() == 0)
+    if (!FFilters || !editor || FFilters->Filters.CountNonParam() == 0)
         return 0;
     if (!editor->Edit(*FFilters))
         return -1;
@@ -433,7 +431,7 @@ void TPersistentDataSetBrowseShell::SaveCurrentFilters()
 
 QString TPersistentDataSetBrowseShell::GetFilterCaption() const
 {
-    const QString active = FFilters ? FFilters->GetInfoText().trimmed() : QString();
+    const QString active = FFilters ? FFilters->Filters.GetInfoText().trimmed() : QString();
     return active.isEmpty() ? QStringLiteral("(brak filtru)") : QStringLiteral("Filtr:\n") + active;
 }
 
