@@ -1,7 +1,6 @@
 #include "TBench.h"
 
 #include "framework/data/SqlWork.h"
-#include "framework/data/TAggCollection.h"
 #include "framework/data/TFlatCDSShell.h"
 
 namespace {
@@ -46,12 +45,12 @@ double ReadChanged()
 double SumUp(bool again)
 {
     TGoodsList goods;
+    for (const char *column : {"cenaewid", "cenazkpnet", "cena_minimalna", "ilewopakowaniu", "waga"})
+        goods.FlatDataSet.FieldDefs[column].SummaryOptions.FooterKind = jskSum;
     goods.Reopen();
-    TAggCollection sums(goods);
-    sums.AddFields("cenaewid;cenazkpnet;cena_minimalna;ilewopakowaniu;waga");
     const auto read = [&] {
-        for (const TAggItem &sum : std::as_const(sums))
-            sums.GetDisplayResult(sum);
+        for (const TAggregateField *sum : goods.FlatDataSet.AggregateFields())
+            sum->DisplayText();
     };
     if (!again)
         return Milliseconds(read);
@@ -67,7 +66,7 @@ double SumUp(bool again)
 const TBench Figures[] = {
     {"reading 100 changed goods of 200,000 again, ms", 0.02, ReadChanged, Open},
     {"five sums over 200,000 goods, ms", 0.2, [] { return SumUp(false); }, Open},
-    {"the same after a changed row, ms", 0.001, [] { return SumUp(true); }, Open},
+    {"five sums after a changed row, ms", 0.001, [] { return SumUp(true); }, Open},
 };
 
 } // namespace
