@@ -383,6 +383,19 @@ TField *TDataSet::NewField(TFieldType type) const
     }
 }
 
+void TDataSet::InitRecord()
+{
+    for (TField *field : std::as_const(D->Fields))
+        if (!field->DefaultExpression().isEmpty())
+            field->SetValue(TExpression(field->DefaultExpression()).Evaluate({}));
+}
+
+void TDataSet::ValidateField(TField *field)
+{
+    if (field->OnValidate)
+        field->OnValidate(field);
+}
+
 // Filter
 
 QString TDataSet::Filter() const

@@ -426,5 +426,5 @@ void TAggregateField::SetExpression(const QString &expression)
 
 QVariant TAggregateField::Value() const
 {
-    return DataSet() ? DataSet()->D->Aggregates.Value(this, FExpression) : QVariant();
+    return DataSet() && DataSet()->D->Aggregates.Active ? DataSet()->D->Aggregates.Value(FExpression) : QVariant();
 }
