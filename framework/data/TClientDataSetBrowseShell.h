@@ -1,7 +1,5 @@
 #pragma once
 
-#include <QPointer>
-
 #include "TAggLinkFieldList.h"
 #include "TPersistentDataSetBrowseShell.h"
 

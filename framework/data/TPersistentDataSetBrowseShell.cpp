@@ -103,6 +103,13 @@ TSqlText TPersistentDataSetBrowseShell::PrepareFilteredSQL(const TSqlText &sql)
     return filtered;
 }
 
+TSqlText TPersistentDataSetBrowseShell::GetMasterCondition()
+{
+    return FMasterShell && !MasterLinkField.isEmpty()
+               ? BuildSQLKeyCondition(MasterLinkField, FMasterShell->KeyValue(), TableAlias)
+               : TSqlText();
+}
+
 void TPersistentDataSetBrowseShell::OpenData()
 {
     const QString question = QStringLiteral("Nie został włączony żaden filtr! Czy kontynuować otwieranie karoteki?");
@@ -303,10 +310,10 @@ bool TPersistentDataSetBrowseShell::CanApply()
 
 bool TPersistentDataSetBrowseShell::ApplyChanges()
 {
-    FLastApplyOK = false;
+    bool saved = false;
+    const auto after = qScopeGuard([&] { TApplication::Safely([&] { ApplyEnded(saved); }); });
     if (!IsActive())
         return false;
-    const auto after = qScopeGuard([this] { TApplication::Safely([this] { AfterApplyChanges(); }); });
     PostIfEditing();
     if (!CanApply())
         return false;
@@ -322,7 +329,13 @@ bool TPersistentDataSetBrowseShell::ApplyChanges()
         AfterApplyErrors(error);
         throw;
     }
-    return FLastApplyOK = true;
+    return saved = true;
+}
+
+void TPersistentDataSetBrowseShell::ApplyEnded(bool ok)
+{
+    FLastApplyOK = ok;
+    AfterApplyChanges();
 }
 
 void TPersistentDataSetBrowseShell::ApplyRecord()

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <QPointer>
+
 #include "TPersistentDataSetShell.h"
 #include "framework/props/JPlaces.h"
 
@@ -37,6 +39,10 @@ public:
     QString TimeFieldName;
     /// Asks before it opens without any active filter.
     bool WarnNoFilter = false;
+    /// The shell of the record that these records belong to, and the column here that holds its key.
+    TPersistentDataSetBrowseShell *GetMasterShell() const { return FMasterShell; }
+    virtual void SetMasterShell(TPersistentDataSetBrowseShell *master) { FMasterShell = master; }
+    QString MasterLinkField;
 
     // The list
     void Reopen(bool askFilters = false);
@@ -111,6 +117,10 @@ protected:
     QVariant NewKeyValue() override;
     bool CanApply() override;
     void ApplyRecord() override;
+    /// Holds for what belongs to the master's current record.
+    virtual TSqlText GetMasterCondition();
+    /// A save has ended. Details that were saved with their master hear of it from him.
+    virtual void ApplyEnded(bool ok);
 
 private:
     void ReadRows();
@@ -133,5 +143,6 @@ private:
     bool FReadOnly = false;
     bool FReadOnlyByRight = false;
     int FExternalRightLevel = -1; // not checked
+    QPointer<TPersistentDataSetBrowseShell> FMasterShell;
     TFilterConteners *FFilters = nullptr;
 };
