@@ -52,36 +52,40 @@ bool TPublished::Write(const QMetaProperty &property, const QVariant &value) con
 
 using TMembers = QList<std::pair<const char *, int>>;
 
-static const TMembers FieldTypes{
-    {"ftUnknown", ftUnknown},
-    {"ftString", ftString},
-    {"ftSmallint", ftSmallint},
-    {"ftInteger", ftInteger},
-    {"ftLargeint", ftLargeint},
-    {"ftBoolean", ftBoolean},
-    {"ftFloat", ftFloat},
-    {"ftCurrency", ftCurrency},
-    {"ftFMTBcd", ftFMTBcd},
-    {"ftDate", ftDate},
-    {"ftTime", ftTime},
-    {"ftDateTime", ftDateTime},
-    {"ftTimeStamp", ftTimeStamp},
-    {"ftMemo", ftMemo},
-    {"ftBlob", ftBlob},
-    // As older definitions of lists and queries have them.
-    {"ftWideString", ftString},
-    {"ftFixedChar", ftString},
-    {"ftGuid", ftString},
-    {"ftWord", ftInteger},
-    {"ftAutoInc", ftInteger},
-    {"ftBCD", ftCurrency},
-    {"ftFmtMemo", ftMemo},
-    {"ftGraphic", ftBlob},
-};
+static TMembers FieldTypes()
+{
+    return {
+        {"ftUnknown", ftUnknown},
+        {"ftString", ftString},
+        {"ftSmallint", ftSmallint},
+        {"ftInteger", ftInteger},
+        {"ftLargeint", ftLargeint},
+        {"ftBoolean", ftBoolean},
+        {"ftFloat", ftFloat},
+        {"ftCurrency", ftCurrency},
+        {"ftFMTBcd", ftFMTBcd},
+        {"ftDate", ftDate},
+        {"ftTime", ftTime},
+        {"ftDateTime", ftDateTime},
+        {"ftTimeStamp", ftTimeStamp},
+        {"ftMemo", ftMemo},
+        {"ftBlob", ftBlob},
+        // As older definitions of lists and queries have them.
+        {"ftWideString", ftString},
+        {"ftFixedChar", ftString},
+        {"ftGuid", ftString},
+        {"ftWord", ftInteger},
+        {"ftAutoInc", ftInteger},
+        {"ftBCD", ftCurrency},
+        {"ftFmtMemo", ftMemo},
+        {"ftGraphic", ftBlob},
+    };
+}
 
+/// Others add to it before main begins.
 static QHash<int, TMembers> &PublishedEnums()
 {
-    static QHash<int, TMembers> enums{{QMetaType::fromType<TFieldType>().id(), FieldTypes}};
+    static QHash<int, TMembers> enums{{QMetaType::fromType<TFieldType>().id(), FieldTypes()}};
     return enums;
 }
 
