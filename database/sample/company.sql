@@ -8,9 +8,9 @@ UPDATE IReg r
     ('Ulica', 'ul. Kolejowa'),
     ('Nr_domu', '14'),
     ('Kod_poczt', '62-200'),
-    ('Telefon', '+48 61 555 01 40'),
+    ('Telefon', '+48 99 555 01 40'),
     ('Numer_konta', '44999002560001234500006789'),
-    ('OurPhone', '+48 61 555 01 40'),
+    ('OurPhone', '+48 99 555 01 40'),
     ('OurMail', 'biuro@brzezina.example'),
     ('Address Info', 'ul. Kolejowa 14, 62-200 Gniezno')
   ) SELECT * FROM company) c ON r.idkey = c.name AND r.idpath LIKE '%DaneFirmy'
@@ -24,20 +24,27 @@ UPDATE IReg r JOIN Miasta m ON m.NazwaMiasta = 'Gniezno'
 UPDATE IReg SET ValueA = 'Gniezno' WHERE idkey = 'Place' AND idpath = 'Ovra\\SYSTEM\\VEROLAN' AND ValueA = '';
 UPDATE erp_area_nodes SET Nazwa = 'Brzezina' WHERE GUID = 'FIRMA' AND Nazwa = 'Firma';
 UPDATE erp_division_schema SET Nazwa = 'Brzezina' WHERE GUID = 'FIRMA' AND Nazwa = 'Firma';
-UPDATE banki SET NazwaBanku = 'Bank Spółdzielczy Złota Jesień', Konto = '44999002560001234500006789' WHERE Idn = 1 AND Konto = '';
+UPDATE banki SET NazwaBanku = 'Bank Spółdzielczy Złota Jesień', Konto = '44999002560001234500006789'
+  WHERE Idn = 1 AND Konto = '';
 
 INSERT INTO Magazyny (IdnMagazynu, Opis, symbol, grupa, param5) VALUES
   (2, 'Magazyn materiałów', 'MM', 2, ''),
   (3, 'Magazyn wyrobów gotowych', 'MW', 3, '')
 ON DUPLICATE KEY UPDATE IdnMagazynu = Magazyny.IdnMagazynu;
 
-INSERT INTO erp_area_nodes (GUID, ParentGUID, Type, Symbol, Nazwa, Dzial, isRes) VALUES
-  ('{40000000-0000-4000-8000-000000000001}', 'FIRMA', 'W', 'W-1', 'Cięcie i obróbka', 'W-1', 0),
-  ('{40000000-0000-4000-8000-000000000002}', 'FIRMA', 'W', 'W-2', 'Spawalnia', 'W-2', 0),
-  ('{40000000-0000-4000-8000-000000000003}', 'FIRMA', 'W', 'W-3', 'Malarnia', 'W-3', 0),
-  ('{40000000-0000-4000-8000-000000000011}', '{40000000-0000-4000-8000-000000000001}', 'G', 'PIŁ', 'Piła taśmowa', 'W-1', 1),
-  ('{40000000-0000-4000-8000-000000000012}', '{40000000-0000-4000-8000-000000000001}', 'G', 'CNC', 'Wypalarka plazmowa', 'W-1', 1),
-  ('{40000000-0000-4000-8000-000000000021}', '{40000000-0000-4000-8000-000000000002}', 'G', 'SP1', 'Stanowisko spawalnicze 1', 'W-2', 1),
-  ('{40000000-0000-4000-8000-000000000022}', '{40000000-0000-4000-8000-000000000002}', 'G', 'SP2', 'Stanowisko spawalnicze 2', 'W-2', 1),
-  ('{40000000-0000-4000-8000-000000000031}', '{40000000-0000-4000-8000-000000000003}', 'G', 'MAL', 'Kabina lakiernicza', 'W-3', 1)
+INSERT INTO erp_area_nodes (GUID, ParentGUID, Type, Symbol, Nazwa, Dzial, isRes)
+WITH places (nr, above, symbol, name, department) AS (VALUES
+  (1, 0, 'W-1', 'Cięcie i obróbka', 'W-1'),
+  (2, 0, 'W-2', 'Spawalnia', 'W-2'),
+  (3, 0, 'W-3', 'Malarnia', 'W-3'),
+  (11, 1, 'PIŁ', 'Piła taśmowa', 'W-1'),
+  (12, 1, 'CNC', 'Wypalarka plazmowa', 'W-1'),
+  (21, 2, 'SP1', 'Stanowisko spawalnicze 1', 'W-2'),
+  (22, 2, 'SP2', 'Stanowisko spawalnicze 2', 'W-2'),
+  (31, 3, 'MAL', 'Kabina lakiernicza', 'W-3')
+)
+SELECT CONCAT('{40000000-0000-4000-8000-', LPAD(nr, 12, '0'), '}'),
+       IF(above = 0, 'FIRMA', CONCAT('{40000000-0000-4000-8000-', LPAD(above, 12, '0'), '}')), IF(above = 0, 'W', 'G'),
+       symbol, name, department, above > 0
+FROM places
 ON DUPLICATE KEY UPDATE GUID = erp_area_nodes.GUID;

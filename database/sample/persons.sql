@@ -45,11 +45,12 @@ INSERT INTO Pracownicy (GUID, NrEwidencyjny, GUID_division, ToPracownik, CzyObec
 ON DUPLICATE KEY UPDATE GUID = Pracownicy.GUID;
 
 INSERT INTO kontakty (GUID, osobaGUID, typ_medium, adres, opis, priorytet)
-  SELECT REPLACE(GUID, '{1', '{D'), GUID, 2, CONCAT('+48600100', LPAD(nr, 3, '0')), 'Telefon komórkowy', 5 FROM staff
+  SELECT REPLACE(GUID, '{1', '{D'), GUID, 2, CONCAT('+48998001', LPAD(nr, 3, '0')), 'Telefon komórkowy', 5 FROM staff
   UNION ALL SELECT REPLACE(GUID, '{1', '{E'), GUID, 3, CONCAT(login, '@brzezina.example'), 'E-mail', 5 FROM staff
 ON DUPLICATE KEY UPDATE GUID = kontakty.GUID;
 
-INSERT INTO osoby (GUID, idnuser, rodzaj, Imie1, Imiona, Nazwisko, plec, stanowisko, kontrGUID, firma, reprezentant, priorytet)
+INSERT INTO osoby (GUID, idnuser, rodzaj, Imie1, Imiona, Nazwisko, plec, stanowisko, kontrGUID, firma, reprezentant,
+                   priorytet)
 WITH partners (nr, firm, name, surname, sex, position) AS (VALUES
   (21, 1, 'Zbigniew', 'Wiśnia', 'M', 'Kierownik budowy'),
   (22, 1, 'Monika', 'Żak', 'K', 'Dział zakupów'),

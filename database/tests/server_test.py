@@ -43,13 +43,14 @@ class PrivateServer(unittest.TestCase):
         self.assertEqual(server("status", self.folder).stderr, "Serwer nie działa.\n")
 
     def test_nobody_else_gets_in(self):
-        socket = self.start()
-        self.assertEqual(stat.S_IMODE(self.folder.stat().st_mode), 0o700)
-        self.assertEqual(self.ask(socket, "SELECT @@skip_networking"), "1")
-
-    def test_folders_with_long_names(self):
+        # The name is too long for a socket, which then stands elsewhere.
         self.folder = self.folder / ("długa nazwa " * 10)
-        self.assertEqual(self.ask(self.start(), "SELECT 1"), "1")
+        socket = self.start()
+        self.assertEqual(self.ask(socket, "SELECT @@skip_networking"), "1")
+        for folder in self.folder, Path(socket).parent:
+            self.assertEqual(stat.S_IMODE(folder.stat().st_mode), 0o700)
+        server("stop", self.folder)
+        self.assertFalse(Path(socket).parent.exists())
 
     def test_failures_are_explained(self):
         self.folder.mkdir(mode=0o700)

@@ -7,7 +7,8 @@ CREATE OR REPLACE VIEW userlist AS
 
 CREATE OR REPLACE VIEW users AS
   SELECT o.idn AS userID, IFNULL(u.login, o.idnuser) AS login, o.Imie1 AS fName, o.Nazwisko AS sName,
-         IFNULL((SELECT k.adres FROM kontakty k WHERE k.osobaGUID = o.GUID AND k.typ_medium = 3 AND k.nieaktywny = 0 ORDER BY k.priorytet DESC LIMIT 1), '') AS email,
+         IFNULL((SELECT k.adres FROM kontakty k WHERE k.osobaGUID = o.GUID AND k.typ_medium = 3 AND k.nieaktywny = 0
+                 ORDER BY k.priorytet DESC LIMIT 1), '') AS email,
          '' AS password, 0 AS grpID, '' AS lastLogin, 'N' AS isHidden
   FROM osoby o
     LEFT JOIN _user_accounts u ON u.osobaGUID = o.GUID

@@ -2,9 +2,10 @@
 
 #include "Formats.h"
 
-#include <QCollator>
 #include <QLocale>
 #include <QRegularExpression>
+
+#include <unicode/ucol.h>
 
 std::optional<TDecimal> ParseNumber(const QString &text)
 {
@@ -136,9 +137,21 @@ int Order(const auto &a, const auto &b)
     return a < b ? -1 : b < a;
 }
 
+const UCollator *PolishOrder()
+{
+    static const UCollator *const order = [] {
+        UErrorCode error = U_ZERO_ERROR;
+        UCollator *const polish = ucol_open("pl_PL", &error);
+        ucol_setAttribute(polish, UCOL_NORMALIZATION_MODE, UCOL_ON, &error); // letters with separate accents
+        return polish;
+    }();
+    return order;
+}
+
 int CompareTexts(const QString &a, const QString &b)
 {
-    return a == b ? 0 : PolishOrder().compare(a, b);
+    const auto characters = [](const QString &text) { return reinterpret_cast<const UChar *>(text.utf16()); };
+    return a == b ? 0 : ucol_strcoll(PolishOrder(), characters(a), int(a.size()), characters(b), int(b.size()));
 }
 
 bool IsFloat(int type)
@@ -203,14 +216,20 @@ std::optional<TDecimal> ReadNumber(const QVariant &value)
     return value.typeId() == QMetaType::QString ? ParseNumber(value.toString()) : ToDecimal(value);
 }
 
-const QCollator &PolishOrder()
+void AppendSortKey(QByteArray &keys, const QString &text)
 {
-    static const QCollator collator = [] {
-        QCollator polish(QLocale(QLocale::Polish, QLocale::Poland));
-        polish.compare(u"a", u"b"); // sets it up now, so that threads only read it
-        return polish;
-    }();
-    return collator;
+    const auto *const characters = reinterpret_cast<const UChar *>(text.utf16());
+    const qsizetype start = keys.size();
+    const qsizetype room = 4 * text.size() + 16;
+    keys.resize(start + room);
+    const auto write = [&](qsizetype size) {
+        return ucol_getSortKey(PolishOrder(), characters, int(text.size()),
+                               reinterpret_cast<uint8_t *>(keys.data() + start), int(size));
+    };
+    const qsizetype needed = write(room);
+    keys.resize(start + needed);
+    if (needed > room)
+        write(needed);
 }
 
 int CompareValues(const QVariant &a, const QVariant &b)
@@ -222,6 +241,8 @@ int CompareValues(const QVariant &a, const QVariant &b)
         return CompareTexts(Held<QString>(a), Held<QString>(b));
     if (typeA == QMetaType::Int && typeB == QMetaType::Int)
         return Order(a.toInt(), b.toInt());
+    if (IsFloat(typeA) && IsFloat(typeB)) // also those too large for any decimal
+        return Order(a.toDouble(), b.toDouble());
     if ((IsFloat(typeA) && ToDecimal(b)) || (IsFloat(typeB) && ToDecimal(a)))
         return Order(a.toDouble(), b.toDouble());
     const std::optional<int> order = CompareByKind(a, b);

@@ -7,8 +7,6 @@
 
 #include "TDecimal.h"
 
-class QCollator;
-
 // Display formats as fields, columns and printouts declare them, written in the user's locale.
 
 /// "###,##0.00", "0.00#", "#,##0.00;-#,##0.00;-" (positive; negative; zero), "0.## %", "#,##0 szt". Texts stand bare or
@@ -54,5 +52,5 @@ const T &Held(const QVariant &value)
 /// Order of two field values: nothing before everything, numbers by value, texts in Polish order without regard to
 /// case first. Values of unlike kinds are compared as the left one's kind.
 int CompareValues(const QVariant &a, const QVariant &b);
-/// The order of texts in it, for those who sort many at once.
-const QCollator &PolishOrder();
+/// Adds bytes that stand in the order of the texts they are made from, for those who sort many. They end with a zero.
+void AppendSortKey(QByteArray &keys, const QString &text);

@@ -1,10 +1,9 @@
 #include "SortKeys.h"
 
-#include <QCollator>
+#include <QtEndian>
 
 #include <bit>
-#include <numeric>
-#include <thread>
+#include <cstring>
 
 #include "Formats.h"
 
@@ -52,44 +51,13 @@ std::optional<quint64> KeyOf(const QVariant &value)
     return std::nullopt;
 }
 
-/// Runs a piece of pure computation over the numbers below count, side by side. Every part is told its range.
-void InParallel(int count, const std::function<void(int from, int to)> &part)
-{
-    constexpr int worthAThread = 5000;
-    const int threads = std::clamp(count / worthAThread, 1, std::clamp(QThread::idealThreadCount(), 1, 8));
-    std::vector<std::jthread> running;
-    for (int i = 1; i < threads; ++i)
-        running.emplace_back(part, int(qint64(count) * i / threads), int(qint64(count) * (i + 1) / threads));
-    part(0, count / threads);
-}
-
-/// Sorted by halves that grow together, each pair on a thread of its own.
-template <class TLess>
-void SortInParallel(std::vector<int> &items, const TLess &less, int from, int to, int depth = 3)
-{
-    constexpr int worthAThread = 10000;
-    const auto at = [&](int place) { return items.begin() + place; };
-    if (depth == 0 || to - from < worthAThread)
-        return std::sort(at(from), at(to), less);
-    const int middle = from + (to - from) / 2;
-    {
-        const std::jthread other([&, depth] { SortInParallel(items, less, from, middle, depth - 1); });
-        SortInParallel(items, less, middle, to, depth - 1);
-    }
-    std::inplace_merge(at(from), at(middle), at(to), less);
-}
-
 /// Equal values share their place in the order, which is their key.
 template <class TCompare>
-std::vector<quint64> Ranks(int count, const TCompare &compare)
+std::vector<quint64> Ranks(const std::vector<int> &order, const TCompare &compare)
 {
-    std::vector<int> order(count);
-    std::iota(order.begin(), order.end(), 0);
-    SortInParallel(
-        order, [&](int a, int b) { return compare(a, b) < 0; }, 0, count);
-    std::vector<quint64> ranks(count);
+    std::vector<quint64> ranks(order.size());
     quint64 rank = 1;
-    for (int i = 0; i < count; ++i) {
+    for (size_t i = 0; i < order.size(); ++i) {
         if (i > 0 && compare(order[i - 1], order[i]) != 0)
             ++rank;
         ranks[order[i]] = rank;
@@ -97,19 +65,48 @@ std::vector<quint64> Ranks(int count, const TCompare &compare)
     return ranks;
 }
 
-/// Texts in Polish order.
-std::vector<quint64> KeysOfTexts(const std::vector<QString> &texts)
+/// Texts in Polish order, nothing (a null text) before them.
+std::vector<quint64> RanksOfTexts(const std::vector<QString> &texts)
 {
     const int count = int(texts.size());
-    std::vector<std::optional<QCollatorSortKey>> keys(count);
-    InParallel(count, [&](int from, int to) {
-        for (int i = from; i < to; ++i)
-            if (!texts[i].isNull())
-                keys[i] = PolishOrder().sortKey(texts[i]);
+    QByteArray keys; // of all texts, one after another
+    std::vector<qsizetype> places(count);
+    // Most texts differ in the first bytes of their keys, which are compared as one number.
+    std::vector<std::pair<quint64, int>> beginnings(count);
+    for (int i = 0; i < count; ++i) {
+        places[i] = keys.size();
+        if (texts[i].isNull())
+            keys += '\0';
+        else
+            AppendSortKey(keys, texts[i]);
+        char beginning[sizeof(quint64)] = {};
+        std::copy_n(keys.constData() + places[i], std::min(keys.size() - places[i], qsizetype(sizeof beginning)),
+                    beginning);
+        beginnings[i] = {qFromBigEndian<quint64>(beginning), i};
+    }
+    const auto compare = [&](int a, int b) {
+        return std::strcmp(keys.constData() + places[a], keys.constData() + places[b]);
+    };
+    std::sort(beginnings.begin(), beginnings.end(), [&](const auto &a, const auto &b) {
+        return a.first != b.first ? a.first < b.first : compare(a.second, b.second) < 0;
     });
-    return Ranks(count, [&](int a, int b) {
-        return keys[a] && keys[b] ? keys[a]->compare(*keys[b]) : int(keys[a].has_value()) - int(keys[b].has_value());
-    });
+    std::vector<int> order(count);
+    std::transform(beginnings.begin(), beginnings.end(), order.begin(), [](const auto &item) { return item.second; });
+    return Ranks(order, compare);
+}
+
+/// Whatever else there is: bytes, times beside texts.
+std::vector<quint64> RanksOfValues(int count, const std::function<QVariant(int)> &value)
+{
+    std::vector<QVariant> values(count);
+    std::vector<int> order(count);
+    for (int i = 0; i < count; ++i) {
+        values[i] = value(i);
+        order[i] = i;
+    }
+    const auto compare = [&](int a, int b) { return CompareValues(values[a], values[b]); };
+    std::sort(order.begin(), order.end(), [&](int a, int b) { return compare(a, b) < 0; });
+    return Ranks(order, compare);
 }
 
 } // namespace
@@ -130,7 +127,7 @@ std::vector<quint64> SortKeys(int count, const std::function<QVariant(int)> &val
             texts[i] = v.toString();
         }
         if ((hasNumbers && !texts.empty()) || (!key && texts.empty()))
-            return Ranks(count, [&](int a, int b) { return CompareValues(value(a), value(b)); });
+            return RanksOfValues(count, value);
     }
-    return texts.empty() ? keys : KeysOfTexts(texts);
+    return texts.empty() ? keys : RanksOfTexts(texts);
 }

@@ -6,5 +6,5 @@
 #include <vector>
 
 /// One number for each of the values that stands in their order (that of CompareValues), 0 for nothing. Rows are then
-/// sorted by numbers alone, whatever the column holds. Texts are prepared on several threads.
+/// sorted by numbers alone, whatever the column holds.
 std::vector<quint64> SortKeys(int count, const std::function<QVariant(int)> &value);

@@ -429,7 +429,7 @@ void TClientDataSet::MergeChangeLog()
     std::vector<std::pair<TRowId, QVariantList>> rows;
     for (const TRowId row : D->Store->ChangedRows())
         rows.emplace_back(row, D->Store->Values(row));
-    D->Store->Send(rows);
+    D->Send(rows);
     D->Store->Announce();
 }
 
@@ -472,7 +472,7 @@ int TClientDataSet::SendChanges(int maxErrors)
         }
     }
     // A later part of the same save may look at the rows as saved already; should it fail, their changes come back.
-    const auto log = std::make_shared<TRowStore::TSent>(D->Store->Send(sent));
+    const auto log = std::make_shared<TRowStore::TSent>(D->Send(sent));
     TSaveScope::AfterRollback(connection, [store = D->Store, log] {
         store->Unsend(*log);
         store->Announce();

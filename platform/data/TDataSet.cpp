@@ -226,7 +226,6 @@ void TDataSet::Post()
             D->Store->Insert(row, values, next, D->LogChanges);
         else
             D->Store->Modify(row, D->EditedFrom, values, D->LogChanges);
-        D->View->SortAgain();
     }
     D->Store->Announce();
     DoAfterPost();
@@ -453,6 +452,8 @@ void TDataSet::SetAutoCalcFields(bool automatic)
 void TDataSet::Recalculate()
 {
     D->ForgetCalculated();
+    if (D->View)
+        D->View->ForgetKeys();
     D->News.Rows = 2;
     D->TellNews();
 }

@@ -61,7 +61,7 @@ public:
     int CompareBookmarks(const QString &a, const QString &b) const;
 
     /// Goes to the first row whose fields (names with ";" between) have these values (a QVariantList for several).
-    /// Uses an index over the fields when there is one, and makes one for repeated searches by the same fields.
+    /// Repeated searches by the same fields are answered from an index.
     bool Locate(const QString &fields, const QVariant &values, TLocateOptions options = {});
     /// The values that row has in other fields, without moving; an invalid value when there is no such row.
     QVariant Lookup(const QString &keyFields, const QVariant &keyValues, const QString &resultFields) const;
@@ -148,7 +148,8 @@ Q_SIGNALS:
     void CalcFields(TDataSet *dataSet);
 
 protected:
-    // Hooks; the inherited one emits the signal. An error raised before the fact prevents it.
+    // Hooks; the inherited one emits the signal. An error raised before the fact prevents it; one that comes after
+    // opening, editing or inserting has begun takes that back.
     virtual void DoBeforeOpen() { Q_EMIT BeforeOpen(this); }
     virtual void DoAfterOpen() { Q_EMIT AfterOpen(this); }
     virtual void DoBeforeClose() { Q_EMIT BeforeClose(this); }

@@ -424,6 +424,15 @@ void TDataSet::TPrivate::StopEditing()
     Bof = Eof = Row < 0;
 }
 
+TRowStore::TSent TDataSet::TPrivate::Send(const std::vector<std::pair<TRowId, QVariantList>> &rows)
+{
+    TRowStore::TSent sent = Store->Send(rows);
+    for (const auto &[row, values] : rows)
+        if (const int place = View->PlaceOf(row); place >= 0)
+            RowNews(place, place); // lists may show which rows are changed
+    return sent;
+}
+
 // What the view of the rows asks and tells
 
 bool TDataSet::TPrivate::Accepts(TRowId row)

@@ -93,6 +93,9 @@ struct TDataSet::TPrivate
     /// Leaves the row as it was; one being inserted goes again.
     void StopEditing();
 
+    /// Changes become the rows' own, with the values given.
+    TRowStore::TSent Send(const std::vector<std::pair<TRowId, QVariantList>> &rows);
+
     // What the view of the rows asks and tells
     bool Accepts(TRowId row);
     void RowMoved(TRowId row, int from, int to);

@@ -1,5 +1,6 @@
 #include "TRowView.h"
 
+#include "EError.h"
 #include "Formats.h"
 #include "TDataSetPrivate.h"
 #include "TKeyIndex.h"
@@ -52,7 +53,7 @@ void TRowView::Rebuild()
             rows.push_back(row);
     Sort(rows);
     if (FHeld != NoRow && std::find(rows.begin(), rows.end(), FHeld) == rows.end())
-        rows.insert(rows.begin() + std::min(qsizetype(PlaceOf(FHeld)), qsizetype(rows.size())), FHeld);
+        rows.insert(rows.begin() + std::clamp(PlaceOf(FHeld), 0, int(rows.size())), FHeld);
     FRows = std::move(rows);
     Number();
     ForgetKeys();
@@ -168,19 +169,33 @@ void TRowView::RowChanged(TRowId row)
     FUnsorted |= FHeld != NoRow && FHeld != row && !FSortFields.isEmpty();
 }
 
+/// Rows are changing and nobody can stop that any more: where a hook of the program fails, the row stays in sight, and
+/// the error comes up when everything is read anew afterwards.
+template <class F, class T>
+T TRowView::Attempt(F work, T otherwise)
+{
+    try {
+        return work();
+    } catch (const EError &) {
+        FUnsorted = true;
+        return otherwise;
+    }
+}
+
 /// Puts a row where it belongs, or takes it out.
 void TRowView::Place(TRowId row)
 {
     const int from = PlaceOf(row);
-    const bool accepted = Accepts(row);
-    int to = accepted && from >= 0 && (row == FHeld || FitsAt(from)) ? from : -1;
+    const bool accepted = Attempt([&] { return Accepts(row); }, true);
+    const bool fits = from >= 0 && (row == FHeld || Attempt([&] { return FitsAt(from); }, true));
+    int to = accepted && fits ? from : -1;
     FPlaces.resize(FStore->End(), -1);
     if (from >= 0 && to < 0) {
         FRows.erase(FRows.begin() + from);
         FPlaces[row] = -1;
     }
     if (accepted && to < 0) {
-        to = PlaceFor(row);
+        to = Attempt([&] { return PlaceFor(row); }, std::clamp(from, 0, Count()));
         FRows.insert(FRows.begin() + to, row);
         FPlaces[row] = to;
     }
@@ -194,6 +209,8 @@ void TRowView::RowsReset()
 
 void TRowView::Announce()
 {
+    if (FHeld == NoRow)
+        SortAgain();
     FOwner.TellNews();
 }
 

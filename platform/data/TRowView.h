@@ -37,8 +37,6 @@ public:
     void Unhold() { FHeld = NoRow; }
     /// It stays as it was and finds its place now, or goes.
     void Release();
-    /// Other rows that changed beside one held in the wrong place may stand in the wrong order.
-    void SortAgain();
 
     /// The place of the first row with these values, or -1.
     int Find(const QList<TField *> &fields, const QVariantList &values, TLocateOptions options);
@@ -61,10 +59,13 @@ private:
     void Sort(std::vector<TRowId> &rows) const;
     void Number() const;
     int Compare(TRowId a, TRowId b) const;
+    template <class F, class T>
+    T Attempt(F work, T otherwise);
     void Place(TRowId row);
     int PlaceFor(TRowId row) const;
     int NaturalPlaceFor(TRowId row) const;
     bool FitsAt(int place) const;
+    void SortAgain();
 
     TDataSet::TPrivate &FOwner;
     std::shared_ptr<TRowStore> FStore;
@@ -73,6 +74,7 @@ private:
     // little, so the search for it starts there.
     mutable std::vector<int> FPlaces;
     TRowId FHeld = NoRow;
+    // Other rows that changed beside one held in the wrong place may stand in the wrong order.
     bool FUnsorted = false;
     QList<TSortField> FSortFields;
     std::vector<std::unique_ptr<TKeyIndex>> FKeyIndexes;

@@ -53,11 +53,12 @@ class TLines
 {
 public:
     TLines(const TTextLook &look, const QString &text, double width, double scale = 1)
-        : Scale(scale), FLook(look), FWidth(width), FLayout(Paragraphs(text), DotFont(look, scale))
+        : Scale(scale), FAlign(look.HAlign), FDecimals(look.Decimals), FWidth(width),
+          FLayout(Paragraphs(text), DotFont(look, scale))
     {
         QTextOption option(look.HAlign == TTextLook::Justify ? Qt::AlignJustify : Qt::AlignLeft);
         option.setWrapMode(look.WordWrap ? QTextOption::WrapAtWordBoundaryOrAnywhere : QTextOption::ManualWrap);
-        option.setTabStopDistance(FLook.FontSize * PointDots * 4);
+        option.setTabStopDistance(look.FontSize * PointDots * 4);
         FLayout.setTextOption(option);
         FLayout.setCacheEnabled(true); // else it shapes the letters again to draw them
         FLayout.beginLayout();
@@ -107,7 +108,7 @@ private:
     double Indent(const QTextLine &line) const
     {
         const double free = FWidth - line.naturalTextWidth();
-        switch (FLook.HAlign) {
+        switch (FAlign) {
         case TTextLook::Right:
             return free;
         case TTextLook::Center:
@@ -121,7 +122,7 @@ private:
     /// Width kept free for the point and what follows it.
     double Reserve() const
     {
-        const int places = FLook.Decimals < 0 ? 2 : FLook.Decimals;
+        const int places = FDecimals < 0 ? 2 : FDecimals;
         return places == 0 ? 0
                            : QFontMetricsF(FLayout.font())
                                  .horizontalAdvance(QLocale().decimalPoint() + QString(places, QLatin1Char('0')));
@@ -133,7 +134,8 @@ private:
         return point < 0 ? 0 : line.naturalTextWidth() - line.cursorToX(int(line.textStart() + point));
     }
 
-    const TTextLook &FLook;
+    TTextLook::THAlign FAlign;
+    int FDecimals;
     double FWidth;
     double FHeight = 0, FNaturalWidth = 0;
     QTextLayout FLayout;
@@ -144,45 +146,52 @@ double PaddedWidth(const TTextLook &look, double width)
     return std::max(0.0, width * Dots - 2 * look.PaddingX * PointDots);
 }
 
-/// The text as it can be shown in its box: letters made smaller, or shortened.
+TTextLook WithoutWrap(TTextLook look)
+{
+    look.WordWrap = false;
+    return look;
+}
+
+/// As much of a text as its box holds, ending in "…".
+QString Shortened(const TLines &lines, const TTextLook &look, QSizeF box)
+{
+    const QFontMetricsF metrics(DotFont(look, lines.Scale));
+    const int shown = std::max(1, lines.CountWithin(box.height()));
+    if (look.WordWrap) {
+        const qsizetype lastLine = lines.EndOf(shown - 1);
+        const QString rest = lines.Text().mid(lastLine).replace(QChar::LineSeparator, u' ');
+        return lines.Text().left(lastLine) + metrics.elidedText(rest, Qt::ElideRight, box.width());
+    }
+    QStringList kept = lines.Text().split(QChar::LineSeparator).mid(0, shown);
+    for (QString &line : kept)
+        line = metrics.elidedText(line, Qt::ElideRight, box.width());
+    return kept.join(QChar::LineSeparator);
+}
+
+/// The text as it can be shown in its box.
 std::unique_ptr<TLines> Fitted(const TTextLook &look, const QString &text, QSizeF box)
 {
-    auto lines = std::make_unique<TLines>(look, text, box.width());
     const auto fits = [&box](const TLines &l) {
         return l.NaturalWidth() <= box.width() + 1 && (l.Count() == 1 || l.Height() <= box.height() + 1);
     };
-    if (fits(*lines))
+    auto lines = std::make_unique<TLines>(look, text, box.width());
+    // Lists of numbers may be broken at their blanks, a single number may not.
+    const bool number = IsNumberText(text) && !(look.WordWrap && text.contains(u' '));
+    if (fits(*lines) && !(number && lines->Count() > 1))
         return lines;
 
-    const bool number = !look.WordWrap && IsNumberText(text);
+    const TTextLook whole = WithoutWrap(look);
     if (number || look.Shrink)
         for (double scale = 0.95; scale >= SmallestLetters; scale -= 0.05) {
-            auto smaller = std::make_unique<TLines>(look, text, box.width(), scale);
-            if (fits(*smaller))
-                return smaller;
+            lines = std::make_unique<TLines>(number ? whole : look, text, box.width(), scale);
+            if (fits(*lines))
+                return lines;
         }
-
-    const QFontMetricsF metrics(DotFont(look));
-    if (number) // half of a number would be another number
-        return std::make_unique<TLines>(
-            look,
-            QString(std::max(1, int(box.width() / metrics.horizontalAdvance(QLatin1Char('#')))), QLatin1Char('#')),
-            box.width());
-
-    const int shown = std::max(1, lines->CountWithin(box.height()));
-    QString kept;
-    const QStringList all = look.WordWrap ? QStringList() : lines->Text().split(QChar::LineSeparator);
-    if (look.WordWrap) {
-        const qsizetype lastStart = lines->EndOf(shown - 1);
-        kept = lines->Text().left(lastStart);
-        const QString rest = lines->Text().mid(lastStart).replace(QChar::LineSeparator, QLatin1Char(' '));
-        kept += metrics.elidedText(rest, Qt::ElideRight, box.width());
-    } else {
-        for (int i = 0; i < shown; ++i)
-            kept += (i ? QString(QChar::LineSeparator) : QString()) +
-                    metrics.elidedText(all[i], Qt::ElideRight, box.width());
-    }
-    return std::make_unique<TLines>(look, kept, box.width());
+    if (!number)
+        return std::make_unique<TLines>(look, Shortened(*lines, look, box), box.width(), lines->Scale);
+    // Half of a number would be another number.
+    const double sign = QFontMetricsF(DotFont(look)).horizontalAdvance(u'#');
+    return std::make_unique<TLines>(look, QString(std::max(1, int(box.width() / sign)), u'#'), box.width());
 }
 
 double TopOf(const TLines &lines, const TTextLook &look, double height)

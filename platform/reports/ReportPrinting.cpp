@@ -1,12 +1,11 @@
 #include "ReportPrinting.h"
 
-#include <QPrintDialog>
-#include <QPrinter>
 #include <cups/cups.h>
 
 #include "EReportError.h"
 #include "ReportExport.h"
 #include "TPreparedPages.h"
+#include "platform/forms/TFormDialog.h"
 
 namespace {
 
@@ -208,26 +207,72 @@ void PrintPages(const TPreparedPages &pages, const TPrintOptions &options)
     }
 }
 
-bool AskPrintOptions(QWidget *parent, const TPreparedPages &pages, TPrintOptions &options)
+namespace {
+
+/// "1-3, 5" as places from 0; an empty text means all pages.
+QList<int> PagesOf(const QString &text, int count)
 {
-    QPrinter printer;
-    if (!options.Printer.isEmpty())
-        printer.setPrinterName(options.Printer);
-    printer.setCopyCount(options.Copies);
-    printer.setCollateCopies(options.Collate);
-    QPrintDialog dialog(&printer, parent);
-    dialog.setMinMax(1, pages.PageCount());
-    dialog.setOptions(QAbstractPrintDialog::PrintPageRange | QAbstractPrintDialog::PrintCollateCopies);
-    if (dialog.exec() != QDialog::Accepted)
+    static const QRegularExpression range(QStringLiteral(R"(^\s*(\d{1,9})\s*(?:[-–]\s*(\d{1,9})\s*)?$)"));
+    QList<int> pages;
+    if (text.trimmed().isEmpty())
+        return pages;
+    for (const QString &part : text.split(u',')) {
+        const QRegularExpressionMatch match = range.match(part);
+        const int first = match.captured(1).toInt();
+        const int last = match.captured(2).isEmpty() ? first : match.captured(2).toInt();
+        if (first < 1 || last < first || last > count)
+            throw EReportError(QStringLiteral("Podaj numery stron od 1 do %1, na przykład 1-3, 5.").arg(count));
+        for (int page = first; page <= last; ++page)
+            pages += page - 1;
+    }
+    return pages;
+}
+
+/// What stands for a file in the list of printers.
+const QString IntoFile = QStringLiteral("\x1fPDF");
+
+TChoices PrinterChoices()
+{
+    TChoices choices;
+    for (const TPrinter &printer : ListPrinters()) {
+        QStringList about{printer.Name, printer.Comment == printer.Name ? QString() : printer.Comment,
+                          printer.Ready ? QString() : QStringLiteral("nie przyjmuje wydruków")};
+        about.removeAll(QString());
+        choices += TChoice{printer.Name, about.join(QStringLiteral(", ")), {}};
+    }
+    return choices << TChoice{IntoFile, QStringLiteral("Zapisz w pliku PDF"), {}};
+}
+
+} // namespace
+
+bool AskPrintOptions(const TPreparedPages &pages, TPrintOptions &options)
+{
+    const TChoices printers = PrinterChoices();
+    QString printer = options.Printer.isEmpty() ? printers.constFirst().Value.toString() : options.Printer;
+    QString range = pages.PageCount() > 1 ? QStringLiteral("1-%1").arg(pages.PageCount()) : QStringLiteral("1");
+    const auto onPaper = [&printer] { return printer != IntoFile; };
+    TFormDialog dialog(QStringLiteral("Drukowanie"));
+    dialog.SetForm(Form{
+        Input(printer, "&Drukarka:").As(ekChoice).Choices(printers).Wide().Width(40),
+        Input(range, "&Strony:").Width(20).Check([&pages](const QVariant &value) {
+            PagesOf(value.toString(), pages.PageCount());
+        }),
+        Input(options.Copies, "&Kopie:").As(ekSpin).Range(1, 999).Enabled(onPaper),
+        Input(options.Collate, "S&ortuj kopie").Enabled([&] { return onPaper() && options.Copies > 1; }),
+        Input(options.Duplex, "D&wustronnie").Enabled(onPaper),
+    });
+    dialog.AddButton(QStringLiteral("Drukuj"), mrOk);
+    dialog.AddButton(QStringLiteral("Anuluj"), mrCancel);
+    if (dialog.exec() != mrOk)
         return false;
-    options.Printer = printer.printerName();
-    options.FileName = printer.outputFileName();
-    options.Copies = printer.copyCount();
-    options.Collate = printer.collateCopies();
-    options.Duplex = printer.duplex() != QPrinter::DuplexNone;
-    options.Pages.clear();
-    if (dialog.printRange() == QAbstractPrintDialog::PageRange)
-        for (int page = std::max(1, dialog.fromPage()); page <= std::min(dialog.toPage(), pages.PageCount()); ++page)
-            options.Pages += page - 1;
-    return true;
+    options.Pages = PagesOf(range, pages.PageCount());
+    options.FileName.clear();
+    options.Printer = printer;
+    if (onPaper())
+        return true;
+    options.Printer.clear();
+    options.FileName =
+        QFileDialog::getSaveFileName(QApplication::activeWindow(), QStringLiteral("Zapisz w pliku PDF"),
+                                     pages.Title + QStringLiteral(".pdf"), QStringLiteral("Dokumenty PDF (*.pdf)"));
+    return !options.FileName.isEmpty();
 }

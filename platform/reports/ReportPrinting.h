@@ -7,7 +7,6 @@
 
 #include <functional>
 
-class QWidget;
 class TPreparedPages;
 
 /// A printer as the print system lists it.
@@ -59,4 +58,4 @@ struct TPrintOptions
 /// Hands the pages to a printer; EReportError when it is gone or refuses them.
 void PrintPages(const TPreparedPages &pages, const TPrintOptions &options);
 /// Lets people choose printer, pages and copies; false when they change their mind.
-bool AskPrintOptions(QWidget *parent, const TPreparedPages &pages, TPrintOptions &options);
+bool AskPrintOptions(const TPreparedPages &pages, TPrintOptions &options);

@@ -159,8 +159,8 @@ private:
             const int index = TTextLook::staticMetaObject.indexOfProperty(name.toLatin1().constData());
             if (index < 0)
                 UnknownAttribute(name);
-            condition->Changes += {name.toLatin1(), ToPropertyType(TTextLook::staticMetaObject.property(index),
-                                                                   attribute.value().toString())};
+            condition->Changes +=
+                {name, ToPropertyType(TTextLook::staticMetaObject.property(index), attribute.value().toString())};
         }
         FXml.skipCurrentElement();
     }

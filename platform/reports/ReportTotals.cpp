@@ -72,21 +72,14 @@ QVariant TReportTotals::Value(int index, bool withHeld) const
 {
     const TTotal &total = FTotals[index];
     const TSums &sums = FSums[total.Sums];
-    const auto together = [&](const TAccumulator &settled, const TAccumulator &held) {
-        TAccumulator all = settled;
-        if (withHeld)
-            all.Join(held);
-        return all.Result(total.Function);
-    };
-    switch (total.Scope) {
-    case TTotalScope::Band:
+    if (total.Scope == TTotalScope::Band)
         return sums.Since.value(total.Since).Result(total.Function);
-    case TTotalScope::Page:
-        return together(sums.Page, sums.PageHeld);
-    case TTotalScope::Report:
-        return together(sums.Report, sums.ReportHeld);
+    TAccumulator all = total.Scope == TTotalScope::Page ? sums.Page : sums.Report;
+    if (withHeld) {
+        all.Join(sums.Held);
+        all.Join(sums.Row);
     }
-    return {};
+    return all.Result(total.Function);
 }
 
 void TReportTotals::Count(const TReportBand *data, IReportValues &values)
@@ -96,8 +89,7 @@ void TReportTotals::Count(const TReportBand *data, IReportValues &values)
         if (sums.Data != data)
             continue;
         const QVariant value = sums.Argument.Value(values);
-        sums.ReportHeld.Add(value, sums.Extremes);
-        sums.PageHeld.Add(value, sums.Extremes);
+        sums.Row.Add(value, sums.Extremes);
         for (TAccumulator &since : sums.Since)
             since.Add(value, sums.Extremes);
     }
@@ -116,12 +108,16 @@ void TReportTotals::BeginPage()
         sums.Page = {};
 }
 
+void TReportTotals::Placed()
+{
+    for (TSums &sums : FSums)
+        sums.Held.Join(std::exchange(sums.Row, {}));
+}
+
 void TReportTotals::Settle()
 {
     for (TSums &sums : FSums) {
-        sums.Report.Join(sums.ReportHeld);
-        sums.Page.Join(sums.PageHeld);
-        sums.ReportHeld = {};
-        sums.PageHeld = {};
+        sums.Report.Join(sums.Held);
+        sums.Page.Join(std::exchange(sums.Held, {}));
     }
 }

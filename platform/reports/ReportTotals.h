@@ -20,8 +20,7 @@ struct TAccumulator
 /// What a total covers: since a band (the header of a group, or the rows of a dataset) was begun, the page, everything.
 enum class TTotalScope { Band, Page, Report };
 
-/// Everything a template adds up. A row counts when it is printed. Rows that may still move to the next page are held
-/// back from the totals of this one.
+/// Everything a template adds up. Rows that may still move to the next page are held back from the totals of this one.
 class TReportTotals
 {
 public:
@@ -30,7 +29,10 @@ public:
             const TReportBand *since, IReportValues &values);
     QVariant Value(int total, bool withHeld) const;
 
+    /// The current row is about to be printed...
     void Count(const TReportBand *data, IReportValues &values);
+    /// ... and stands on the page.
+    void Placed();
     void Begin(const TReportBand *band);
     void BeginPage();
     /// The rows held back are there to stay.
@@ -44,7 +46,7 @@ private:
         QString Source;
         TReportExpression Argument;
         bool Extremes = false; // somebody asks for the least or greatest
-        TAccumulator Report, ReportHeld, Page, PageHeld;
+        TAccumulator Report, Page, Held, Row;
         QHash<const TReportBand *, TAccumulator> Since;
     };
     struct TTotal

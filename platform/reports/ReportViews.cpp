@@ -3,6 +3,7 @@
 #include "EReportError.h"
 #include "PagePainter.h"
 #include "ReportDrawings.h"
+#include "ReportProperties.h"
 #include "TReportRunner.h"
 #include "TReportScript.h"
 #include "platform/data/Formats.h"
@@ -20,9 +21,19 @@ namespace {
 
 constexpr double Hair = 0.05;
 
+/// Whether the first thing a format holds is a part of a date, and not a digit.
 bool IsDateFormat(const QString &format)
 {
-    return format == QLatin1String("c") || format.contains(QRegularExpression(QStringLiteral("^[^#0]*[ymdhns]")));
+    QChar quote;
+    for (const QChar c : format) {
+        if (!quote.isNull())
+            quote = c == quote ? QChar() : quote;
+        else if (c == u'\'' || c == u'"')
+            quote = c;
+        else if (QStringView(u"#0ymdhnsc").contains(c))
+            return c != u'#' && c != u'0';
+    }
+    return false;
 }
 
 /// Places after the point that a format of numbers leaves room for.
@@ -51,22 +62,13 @@ bool TReportRunner::IsVisible(TReportObject *object)
            (object->VisibleIf.isEmpty() || Read(PlanOf(object).VisibleIf, object->VisibleIf, object).Test(*this));
 }
 
-const QList<TReportView *> &TReportRunner::ViewsOf(TReportBand *band)
-{
-    TPlan &plan = PlanOf(band);
-    if (plan.Children != band->children().size()) {
-        plan.Views = ReportChildren<TReportView>(band);
-        plan.Children = band->children().size();
-    }
-    return plan.Views;
-}
-
 TReportRunner::TBlock TReportRunner::Compose(TReportBand *band)
 {
     TBlock block;
     block.Height = band->Height;
     std::vector<TGrown> grown;
-    for (TReportView *view : ViewsOf(band)) {
+    const QList<TReportView *> views = PlanOf(band).Views;
+    for (TReportView *view : views) {
         Announce(view);
         if (!IsVisible(view))
             continue;
@@ -153,6 +155,8 @@ void TReportRunner::Stretch(TReportBand *band, TBlock &block, const std::vector<
                 down[i] = std::max(down[i], float(above.Extra) + (above.Item < last ? down[above.Item] : 0));
         }
     }
+    for (const TGrown &view : grown) // also where it holds nothing
+        block.Height = std::max(block.Height, view.View->Bottom() + view.Extra + space);
     for (size_t i = 0; i < block.Items.size(); ++i) {
         block.Items[i].Y += down[i];
         block.Height = std::max(block.Height, block.Items[i].Bottom() + space);
@@ -202,33 +206,28 @@ QString TReportRunner::FormatValue(const TMemoView &memo, const QVariant &value)
 
 int TReportRunner::LookOf(const TMemoView &memo, TPlan &plan)
 {
-    const QList<TLookCondition *> conditions = plan.Children == memo.children().size() && plan.Tests.empty()
-                                                   ? QList<TLookCondition *>()
-                                                   : ReportChildren<TLookCondition>(&memo);
-    plan.Children = memo.children().size();
-    if (conditions.isEmpty() && plan.LookIndex >= 0 && plan.Look == memo.Look)
+    if (plan.Conditions.empty() && plan.LookIndex >= 0 && plan.Look == memo.Look)
         return plan.LookIndex;
-
     TPrintedLook look;
     static_cast<TTextLook &>(look) = memo.Look;
     look.Object = memo.Name();
     if (look.HAlign == TTextLook::Decimal && look.Decimals < 0 && !memo.Format.isEmpty())
         look.Decimals = DecimalsOf(memo.Format);
-    plan.Tests.resize(size_t(conditions.size()));
-    for (qsizetype i = 0; i < conditions.size(); ++i) {
-        const TLookCondition &condition = *conditions[i];
-        if (!Read(plan.Tests[size_t(i)], condition.Test, &memo).Test(*this))
-            continue;
-        if (const TReportStyle *style = FReport.Styles.Find(condition.Style))
-            static_cast<TReportLook &>(look) = *style;
-        else if (!condition.Style.isEmpty())
-            Tell(QStringLiteral("Szablon używa stylu %1, którego nie ma.").arg(condition.Style));
-        for (const auto &[name, value] : condition.Changes)
-            TTextLook::staticMetaObject.property(TTextLook::staticMetaObject.indexOfProperty(name.constData()))
-                .writeOnGadget(static_cast<TTextLook *>(&look), value);
-    }
+    for (auto &[condition, test] : plan.Conditions)
+        if (Read(test, condition->Test, &memo).Test(*this))
+            Apply(*condition, look);
     plan.Look = memo.Look;
     return plan.LookIndex = FPages.AddLook(look);
+}
+
+void TReportRunner::Apply(const TLookCondition &condition, TTextLook &look)
+{
+    if (const TReportStyle *style = FReport.Styles.Find(condition.Style))
+        static_cast<TReportLook &>(look) = *style;
+    else if (!condition.Style.isEmpty())
+        Tell(QStringLiteral("Szablon używa stylu %1, którego nie ma.").arg(condition.Style));
+    for (const auto &[name, value] : condition.Changes)
+        SetGadgetProperty(TTextLook::staticMetaObject, &look, name, value);
 }
 
 QString TReportRunner::TextOf(const TReportView &view, const QString &source)
@@ -331,16 +330,12 @@ void TReportRunner::ComposeChart(const TChartView &view, TBlock &block)
 
 double TReportRunner::ComposeSubreport(TSubreportView *view, TBlock &block)
 {
-    TSheet &sheet = FSheets.at(view);
+    const QScopedValueRollback level(FLevel);
     TFlow outer = std::exchange(FFlow, {});
     FFlow.Left = view->Left;
     FFlow.Width = view->Width;
     FFlow.Y = view->Top;
-    for (TReportBand *band : sheet.Titles)
-        PrintBand(band);
-    RunLevels(sheet.Levels, true);
-    for (TReportBand *band : sheet.Summaries)
-        PrintBand(band);
+    RunSheet(FSheets.at(view));
     const double height = FFlow.Y - view->Top;
     std::move(FFlow.Items.begin(), FFlow.Items.end(), std::back_inserter(block.Items));
     FFlow = std::move(outer);

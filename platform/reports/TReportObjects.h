@@ -49,8 +49,8 @@ class TReportBand : public TReportObject
 public:
     /// In the order they may stand in a template; the names are those of its elements.
     enum TKind {
-        ReportTitle,   // once, at the top of the first page
         PageHeader,    // on every page
+        ReportTitle,   // once, at the top of the first page
         GroupHeader,   // when Condition changes
         DataHeader,    // above the rows; with Repeat again on every page they reach
         Data,          // for every row of DataSet; bands inside it are printed below each row
@@ -145,7 +145,7 @@ public:
 
     QString Test;
     QString Style;
-    QList<std::pair<QByteArray, QVariant>> Changes; // properties of TTextLook
+    QList<std::pair<QString, QVariant>> Changes; // properties of TTextLook
 };
 
 /// A text in which expressions stand in brackets: "Razem: [SUM(<frDBPo."netto">)] zł".

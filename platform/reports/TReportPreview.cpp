@@ -2,6 +2,7 @@
 
 #include "EReportError.h"
 #include "TReport.h"
+#include "platform/forms/TApplication.h"
 
 namespace {
 
@@ -179,7 +180,9 @@ void TReportPreview::SetZoom(TZoom zoom, int percent)
     FPercent = std::clamp(percent, SmallestPercent, LargestPercent);
     FPictures.clear();
     UpdateSize();
-    if (page) {
+    if (zoom == WholePage) {
+        SetCurrentPage(page);
+    } else if (page) {
         const QRect rect = PageRect(page - 1);
         verticalScrollBar()->setValue(verticalScrollBar()->value() + rect.top() + int(within * rect.height()));
     }
@@ -201,17 +204,19 @@ const QPixmap &TReportPreview::Picture(int page)
 
 void TReportPreview::paintEvent(QPaintEvent *event)
 {
-    QPainter painter(viewport());
     if (FTops.size() < 2)
         return;
-    for (int page = PageAt(event->rect().top()); page < int(FTops.size()) - 1; ++page) {
-        const QRect rect = PageRect(page);
-        if (rect.top() > event->rect().bottom())
-            break;
-        painter.drawPixmap(rect.topLeft(), Picture(page));
-        if (!FSought.isEmpty())
-            PaintMarks(painter, page);
-    }
+    TApplication::Safely([this, area = event->rect()] {
+        QPainter painter(viewport());
+        for (int page = PageAt(area.top()); page < int(FTops.size()) - 1; ++page) {
+            const QRect rect = PageRect(page);
+            if (rect.top() > area.bottom())
+                break;
+            painter.drawPixmap(rect.topLeft(), Picture(page));
+            if (!FSought.isEmpty())
+                PaintMarks(painter, page);
+        }
+    });
 }
 
 void TReportPreview::PaintMarks(QPainter &painter, int page)

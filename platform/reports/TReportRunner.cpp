@@ -10,6 +10,7 @@ namespace {
 constexpr double Hair = 0.05;          // lengths that differ by less are equal
 constexpr double LeastRoom = ReportCm; // for the contents of a page
 constexpr int ProgressMilliseconds = 50;
+constexpr int MostProblems = 100;
 constexpr QChar KeySeparator = u'\x1f';
 
 /// What a value is before somebody answers: no answer is not the same as an empty one.
@@ -17,11 +18,27 @@ struct TNobody
 {
 };
 
+QList<TReportBand *> ChildBands(const TReportBand *band)
+{
+    QList<TReportBand *> bands = ReportChildren<TReportBand>(band);
+    bands.removeIf([](const TReportBand *inner) { return inner->Kind != TReportBand::Child; });
+    return bands;
+}
+
 double HeightOf(const QList<TReportBand *> &bands)
 {
-    return std::accumulate(bands.begin(), bands.end(), 0.0, [](double sum, const TReportBand *band) {
-        return sum + (band->Visible ? band->Height : 0);
-    });
+    double height = 0;
+    for (const TReportBand *band : bands)
+        if (band->Visible)
+            height += band->Height + HeightOf(ChildBands(band));
+    return height;
+}
+
+bool IsInSubreport(const QObject *object)
+{
+    while (object && !qobject_cast<const TSubreportView *>(object))
+        object = object->parent();
+    return object != nullptr;
 }
 
 } // namespace
@@ -41,6 +58,8 @@ void TReportRunner::Run()
     FPages.BeginDocument();
     QList<TReportPage *> sheets = FReport.Sheets();
     sheets.removeIf([](const TReportPage *page) { return !page->Visible; });
+    for (const TReportVariable &variable : FReport.Variables)
+        Read(FVariables[variable.Name], variable.Value, nullptr);
     for (TReportPage *page : sheets) {
         FSheets[page] = ReadSheet(page);
         for (const TSubreportView *view : page->findChildren<TSubreportView *>())
@@ -132,8 +151,27 @@ void TReportRunner::ReadLevelBand(TReportBand *band, std::vector<TLevel> &levels
 
 void TReportRunner::ReadTexts(const QObject *parent)
 {
-    for (const TMemoView *memo : parent->findChildren<TMemoView *>())
-        Read(PlanOf(memo).Text, memo->Text, memo);
+    for (const TReportObject *object : parent->findChildren<TReportObject *>()) {
+        TPlan &plan = PlanOf(object);
+        Read(plan.VisibleIf, object->VisibleIf, object);
+        if (const auto *memo = qobject_cast<const TMemoView *>(object))
+            Read(plan.Text, memo->Text, memo);
+        for (auto &[condition, test] : plan.Conditions)
+            Read(test, condition->Test, object);
+    }
+}
+
+TReportRunner::TPlan &TReportRunner::PlanOf(const TReportObject *object)
+{
+    TPlan &plan = FPlans[object];
+    if (plan.Children != object->children().size()) {
+        plan.Children = object->children().size();
+        plan.Views = ReportChildren<TReportView>(object);
+        plan.Conditions.clear();
+        for (const TLookCondition *condition : ReportChildren<TLookCondition>(object))
+            plan.Conditions.emplace_back(condition, TReadExpression());
+    }
+    return plan;
 }
 
 const TReportExpression &TReportRunner::Read(TReadExpression &read, const QString &source, const TReportObject *context)
@@ -165,6 +203,8 @@ const TReportBand *TReportRunner::BandOf(const QObject *object) const
 int TReportRunner::AddTotal(const QString &function, const QStringList &arguments)
 {
     QStringList rest = arguments;
+    if (rest.constLast().isEmpty()) // COUNT()
+        rest.last() = QStringLiteral("1");
     std::optional<TTotalScope> scope;
     if (rest.size() > 1 && (rest.constLast() == QLatin1String("1") || rest.constLast() == QLatin1String("2")))
         scope = rest.takeLast() == QLatin1String("1") ? TTotalScope::Page : TTotalScope::Report;
@@ -198,7 +238,7 @@ int TReportRunner::AddTotal(const QString &function, const QStringList &argument
 
 void TReportRunner::Tell(const QString &problem)
 {
-    if (!FPages.Problems.contains(problem))
+    if (FPages.Problems.size() < MostProblems && !FPages.Problems.contains(problem))
         FPages.Problems += problem;
 }
 
@@ -243,7 +283,7 @@ bool TReportRunner::NamedValue(const QString &name, QVariant &value)
                                        [&name](const TReportVariable &v) { return v.Name == name; });
     const bool declared = variable != FReport.Variables.cend();
     if (declared && !variable->Value.isEmpty()) {
-        value = TReportExpression(variable->Value, *this).Value(*this);
+        value = Read(FVariables[name], variable->Value, nullptr).Value(*this);
         return true;
     }
     QVariant answer = QVariant::fromValue(TNobody());
@@ -307,33 +347,43 @@ void TReportRunner::RunPage(TReportPage *page, bool last)
     FSheet = &FSheets.at(page);
     FHeaders.clear();
 
-    // Contents wider than the sheet get smaller: columns beyond its edge would be lost.
-    double widest = 0;
-    for (const TReportView *view : page->findChildren<TReportView *>())
-        if (view->Visible && view->parent() && view->parent()->parent() == page)
-            widest = std::max(widest, view->Right());
-    const double room = (page->PaperWidth - page->LeftMargin - page->RightMargin) * ReportMm;
-    const double edge = (page->PaperWidth - page->LeftMargin) * ReportMm;
-    FScale = widest > edge && room > 0 ? room / widest : 1;
-
+    FScale = ScaleOf(*page);
     StartPage();
     if (FFlow.Width < LeastRoom || FFlow.Bottom - FFlow.Top < LeastRoom)
         throw EReportError(QStringLiteral("Na kartce %1 × %2 mm marginesy, nagłówki i stopki nie zostawiają miejsca na "
                                           "treść wydruku.")
                                .arg(page->PaperWidth)
                                .arg(page->PaperHeight));
-    RunLevels(FSheet->Levels, true);
-    for (TReportBand *band : FSheet->Summaries)
-        PrintBand(band);
+    RunSheet(*FSheet);
     FTotals.Settle();
     FinishPage(last);
 }
 
+/// Contents wider than the sheet get smaller: columns beyond its edge would be lost.
+double TReportRunner::ScaleOf(const TReportPage &page)
+{
+    double widest = 0;
+    for (const TReportView *view : page.findChildren<TReportView *>())
+        if (view->Visible && !IsInSubreport(view->parent()))
+            widest = std::max(widest, view->Right());
+    const double room = (page.PaperWidth - page.LeftMargin - page.RightMargin) * ReportMm;
+    const double edge = (page.PaperWidth - page.LeftMargin) * ReportMm;
+    return widest > edge && room > 0 ? room / widest : 1;
+}
+
+void TReportRunner::RunSheet(TSheet &sheet)
+{
+    for (TReportBand *band : sheet.Titles)
+        PrintBand(band);
+    RunLevels(sheet.Levels, true);
+    for (TReportBand *band : sheet.Summaries)
+        PrintBand(band);
+}
+
 void TReportRunner::RunLevels(std::vector<TLevel> &levels, bool outermost)
 {
-    const QScopedValueRollback level(FLevel);
-    for (TLevel &next : levels)
-        RunLevel(next, outermost);
+    for (TLevel &level : levels)
+        RunLevel(level, outermost);
 }
 
 void TReportRunner::RunLevel(TLevel &level, bool outermost)
@@ -494,6 +544,7 @@ void TReportRunner::PrintRow(TLevel &level)
     ++level.LineInAll;
     FTotals.Count(data, *this);
     PrintShown(data);
+    FTotals.Placed();
     // A row does not stay behind without the first of what belongs to it.
     FFlow.Holding = !level.Details.empty();
     RunLevels(level.Details, false);
@@ -518,9 +569,8 @@ void TReportRunner::PrintShown(TReportBand *band)
 {
     Place(Compose(band), band->AtBottom);
     ++FBandNumber;
-    for (TReportBand *child : ReportChildren<TReportBand>(band))
-        if (child->Kind == TReportBand::Child)
-            PrintBand(child);
+    for (TReportBand *child : ChildBands(band))
+        PrintBand(child);
     if (FReport.OnAfterPrint)
         FReport.OnAfterPrint(*band);
 }
@@ -581,6 +631,7 @@ void TReportRunner::PrintLabels(TLevel &level)
         return;
     Hold();
     Place(std::exchange(level.Labels, {}), false);
+    FTotals.Placed();
     level.Column = 0;
     ++FBandNumber;
     FFlow.Holding = false;
@@ -637,6 +688,7 @@ void TReportRunner::AppendAll(const QList<TReportBand *> &bands)
             continue;
         TBlock block = Compose(band);
         Append(block);
+        AppendAll(ChildBands(band));
         if (FReport.OnAfterPrint)
             FReport.OnAfterPrint(*band);
     }
@@ -685,8 +737,6 @@ void TReportRunner::StartPage()
     FFlow.Y = FPage->TopMargin * unit;
     FFlow.Bottom =
         (FPage->PaperHeight - FPage->BottomMargin) * unit - HeightOf(FSheet->ColumnFooters) - HeightOf(FSheet->Footers);
-    if (!std::exchange(FSheet->Started, true))
-        AppendAll(FSheet->Titles);
     AppendAll(FSheet->Headers);
     FFlow.Top = FFlow.HeldY = FFlow.Y;
     FFlow.HeldItems = FFlow.Items.size();
@@ -755,6 +805,8 @@ TReportRunner::TBlock TReportRunner::SplitOff(TBlock &block, double height) cons
             const qsizetype length = item.Kind == TPageItem::TKind::Text ? lengthWithin(item, cut) : 0;
             TPageItem below = item;
             item.Height = float(cut) - item.Y;
+            if (item.Kind == TPageItem::TKind::Picture)
+                item.Width *= item.Height / below.Height;
             if (divided) {
                 below.Y = 0;
                 below.Height -= item.Height;

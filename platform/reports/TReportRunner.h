@@ -58,7 +58,6 @@ private:
     {
         QList<TReportBand *> Titles, Headers, Summaries, ColumnFooters, Footers;
         std::vector<TLevel> Levels;
-        bool Started = false;
     };
 
     // What has been read of an object's texts; read anew when the program changes them.
@@ -76,11 +75,11 @@ private:
     {
         TReadExpression VisibleIf, Other;
         TReadText Text;
-        std::vector<TReadExpression> Tests;
-        TTextLook Look; // as it was interned last
+        qsizetype Children = -1; // how many there were when these two were listed
+        QList<TReportView *> Views;
+        std::vector<std::pair<const TLookCondition *, TReadExpression>> Conditions;
+        TTextLook Look; // of a text, as the pages know it
         int LookIndex = -1;
-        QList<TReportView *> Views; // of a band
-        qsizetype Children = -1;
     };
 
     /// The strip that bands are printed into: a page, or a subreport that becomes part of its band.
@@ -111,14 +110,15 @@ private:
     void ReadLevelBand(TReportBand *band, std::vector<TLevel> &levels, TLevel &next);
     std::vector<TLevel> ReadDetails(const TReportBand *band);
     void ReadTexts(const QObject *parent);
-    TPlan &PlanOf(const TReportObject *object) { return FPlans[object]; }
+    TPlan &PlanOf(const TReportObject *object);
     const TReportExpression &Read(TReadExpression &read, const QString &source, const TReportObject *context);
     const TReportText &Read(TReadText &read, const QString &source, const TReportObject *context);
-    const QList<TReportView *> &ViewsOf(TReportBand *band);
     const TReportBand *BandOf(const QObject *object) const;
 
     // Walking through the data
     void RunPage(TReportPage *page, bool last);
+    void RunSheet(TSheet &sheet);
+    static double ScaleOf(const TReportPage &page);
     void RunLevels(std::vector<TLevel> &levels, bool outermost);
     void RunLevel(TLevel &level, bool outermost);
     void RunRows(TLevel &level, TReportDataSet *dataSet, const std::vector<int> *rows);
@@ -162,6 +162,7 @@ private:
     QString MemoText(const TMemoView &memo, TPlan &plan);
     QString FormatValue(const TMemoView &memo, const QVariant &value) const;
     int LookOf(const TMemoView &memo, TPlan &plan);
+    void Apply(const TLookCondition &condition, TTextLook &look);
     QString TextOf(const TReportView &view, const QString &source);
     void Tell(const QString &problem);
 
@@ -186,5 +187,6 @@ private:
     bool FPageEnds = false, FFirstPage = true, FLastPage = false;
     QDateTime FStarted;
     QElapsedTimer FSinceProgress;
-    QHash<QString, int> FFiles; // pictures by path
+    std::unordered_map<QString, TReadExpression> FVariables;
+    QHash<QString, int> FFiles; // pictures by name
 };

@@ -27,6 +27,11 @@ int main(int argc, char **argv)
     testing::InitGoogleTest(&argc, argv);
     if (argc > 1)
         KeepTestsOf(argv[1]);
+    // Whatever the program keeps for its user is new, and gone afterwards.
+    const QTemporaryDir home;
+    for (const char *const place : {"XDG_CONFIG_HOME", "XDG_DATA_HOME", "XDG_CACHE_HOME", "XDG_RUNTIME_DIR"})
+        qputenv(place, home.path().toUtf8());
+    qunsetenv("VEROLAN_CONFIG");
     if (!qEnvironmentVariableIsSet("QT_QPA_PLATFORM"))
         qputenv("QT_QPA_PLATFORM", "offscreen");
     // Settings of the user who runs the tests are none of their business.

@@ -15,8 +15,6 @@ namespace {
 class SqlWork : public testing::Test
 {
 protected:
-    static void SetUpTestSuite() { QStandardPaths::setTestModeEnabled(true); }
-
     void SetUp() override
     {
         TConnectionParams params = TTestServer::Instance().AdministratorParams();

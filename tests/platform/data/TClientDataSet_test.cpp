@@ -352,6 +352,18 @@ TEST(TClientDataSet, AnErrorInAHookLeavesEverythingAsItWas)
     EXPECT_EQ(goods["nazwa"]->AsString(), "Śruba");
     goods.Cancel();
 
+    // A row that can no longer be judged stays in sight.
+    goods.SetOnFilterRecord([](TDataSet *row) {
+        return row->FieldByName("cena")->AsInteger() < 1000 ? true : throw EError("Za drogo");
+    });
+    goods.SetFiltered(true);
+    goods.Edit();
+    goods["cena"]->SetValue(2000);
+    EXPECT_THROW(goods.Post(), EError);
+    EXPECT_EQ(goods.Shown() + QString::number(goods.State() == dsBrowse), before);
+    goods.SetOnFilterRecord({});
+    goods.SetFiltered(false);
+
     goods.Close();
     refused(&TDataSet::AfterOpen, [&] { goods.Open(); });
     EXPECT_FALSE(goods.Active());

@@ -44,6 +44,8 @@ TEST(PagePainter, ATextTooLongIsShortenedButNeverANumber)
     EXPECT_EQ(Shown(number, 100, 15), number);
     EXPECT_EQ(Shown(number, 60, 15), number); // in smaller letters
     EXPECT_EQ(Shown(number, 25, 15), "##");
+    EXPECT_EQ(Shown("1 234 567,89", 25, 60, true), "##");
+    EXPECT_EQ(Shown("12, 13, 14, 15", 40, 60, true), "12, 13, 14, 15");
 }
 
 TEST(PagePainter, PointsStandBelowEachOther)

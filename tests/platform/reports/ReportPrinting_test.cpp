@@ -3,6 +3,8 @@
 #include <platform/reports/EReportError.h>
 #include <platform/reports/ReportPrinting.h>
 
+#include "support/TTestUser.h"
+
 namespace {
 
 /// What the print system knows of the printer: two papers, two bins, both sides.
@@ -16,7 +18,7 @@ constexpr char Driver[] = R"ppd(*PPD-Adobe: "4.3"
 *Product: "(Test)"
 *ModelName: "Test"
 *ShortNickName: "Test"
-*NickName: "Drukarka próbna"
+*NickName: "Test"
 *PSVersion: "(3010.000) 0"
 *cupsFilter2: "application/pdf application/pdf 0 -"
 *OpenUI *PageSize/Paper: PickOne
@@ -133,6 +135,21 @@ TEST(ReportPrinting, PagesReachThePrinterUntilItIsGone)
     EXPECT_TRUE(server.Job(2).contains("/Count 1"));
     PrintPages(*report.Pages(), {.Pages = {0, 2}});
     EXPECT_TRUE(server.Job(3).contains("/Count 2"));
+
+    TPrintOptions options;
+    TTestUser user;
+    user.Expect([](QDialog &dialog) {
+        TTestUser::Key(dialog, Qt::Key_S, Qt::AltModifier);
+        TTestUser::Type(dialog, "2-9");
+        TTestUser::Press(dialog, "Drukuj");
+        EXPECT_TRUE(TTestUser::Sees(dialog, "Podaj numery stron od 1 do 4, na przykład 1-3, 5."));
+        TTestUser::Key(dialog, Qt::Key_A, Qt::ControlModifier);
+        TTestUser::Type(dialog, "1, 3-4");
+        TTestUser::Press(dialog, "Drukuj");
+    });
+    EXPECT_TRUE(AskPrintOptions(*report.Pages(), options));
+    EXPECT_EQ(options.Printer, "Magazyn");
+    EXPECT_EQ(options.Pages, (QList<int>{0, 2, 3}));
 
     EXPECT_EQ(ErrorOf(*report.Pages(), {.Printer = "Biuro"}), "Drukarka: Biuro nie została znaleziona");
     server.Server.terminate();

@@ -64,7 +64,7 @@ TEST(TReport, APriceListOutlivesItsDataAndItsTemplate)
                  {"vat", ftString},
                  {"ean", ftString}});
     for (int i = 0; i < 30; ++i)
-        goods.Add({i < 18 ? "Drzwi" : "Okna", QString("T%1").arg(i), QString("Wyrób nr %1").arg(i), "szt.",
+        goods.Add({i < 19 ? "Drzwi" : "Okna", QString("T%1").arg(i), QString("Wyrób nr %1").arg(i), "szt.",
                    QVariant::fromValue(TDecimal::FromUnits(10000 + i, 2)), "23%", QString("5901234%1").arg(10000 + i)});
     TDBReportDataSet data("frDBCennik", &goods);
     report->AddDataSet(&data);
@@ -82,7 +82,7 @@ TEST(TReport, APriceListOutlivesItsDataAndItsTemplate)
     EXPECT_TRUE(first.contains("T0|Wyrób nr 0|szt.|23%|100,00")) << first.toStdString();
     EXPECT_TRUE(first.endsWith("Fabryka Stolarki Sosna|Strona 1 z 2"));
     EXPECT_TRUE(second.startsWith("Drzwi\nSymbol|Nazwa|J.m.|VAT|Cena|Kod kreskowy")) << second.toStdString();
-    EXPECT_TRUE(second.contains("Pozycji: 18, średnia cena 100,09 PLN\nOkna\n")) << second.toStdString();
+    EXPECT_TRUE(second.contains("Pozycji: 19, średnia cena 100,09 PLN\nOkna\n")) << second.toStdString();
 
     const QTemporaryDir folderOfPdf;
     ExportPdf(*pages, folderOfPdf.filePath("cennik.pdf"));
@@ -156,6 +156,39 @@ TEST(TReport, AGroupStaysTogetherWhenItFitsOnAPage)
     report.Prepare();
     EXPECT_EQ(PageTexts(*report.Pages()),
               (QStringList{"A\n1/1\n2/2\n3/3\n4/4\n5/5\nA: 5", "B\n1/6\n2/7\n3/8\n4/9\n5/10\n6/11\n7/12\nB: 7"}));
+}
+
+TEST(TReport, APageAddsUpItsOwnRowsHoweverItWasBroken)
+{
+    TRows rows({{"n", ftInteger}, {"opis", ftString}});
+    for (int i = 1; i <= 60; ++i)
+        rows.Add({i, i % 7 == 0 ? QString("długi opis ").repeated(i / 2) : QString()});
+    TDBReportDataSet data("ds", &rows);
+    TReport report;
+    report.AddDataSet(&data);
+    for (const char *keep : {"no", "yes"})
+        for (const char *group : {"1", "Floor(ds.&quot;n&quot; / 4)", "Floor(ds.&quot;n&quot; / 25)"}) {
+            report.LoadFromText(Template(qUtf8Printable(QStringLiteral(R"(
+                <GroupHeader Condition='%1' KeepTogether='%2' Height='9'/>
+                <DataHeader Height='6' Repeat='yes'/>
+                <Data DataSet='ds' Height='7'>
+                  <Memo Width='20' Height='7'>[ds."n"]</Memo>
+                  <Memo Left='20' Width='60' Height='7' WordWrap='yes' Grow='yes'>[ds."opis"]</Memo>
+                </Data>
+                <GroupFooter Height='8'/>
+                <ColumnFooter Height='8'><Memo Width='40' Height='8'>=[SUM(ds."n")]</Memo></ColumnFooter>)")
+                                                            .arg(group, keep))));
+            report.Prepare();
+            int all = 0;
+            for (const QString &page : PageTexts(*report.Pages())) {
+                int sum = 0;
+                for (const QString &line : page.split(u'\n'))
+                    sum += line.section(u'|', 0, 0).toInt();
+                EXPECT_TRUE(page.endsWith(QStringLiteral("=%1").arg(sum))) << group << keep << page.toStdString();
+                all += sum;
+            }
+            EXPECT_EQ(all, 60 * 61 / 2);
+        }
 }
 
 TEST(TReport, DetailsFollowTheirMaster)
@@ -288,6 +321,50 @@ TEST(TReport, AnEmptyListSaysSo)
         <DataFooter Height='5'><Memo Width='50' Height='5'>Razem [COUNT(&lt;ds."a">)]</Memo></DataFooter>)"));
     report.Prepare();
     EXPECT_EQ(PageText(*report.Pages(), 0), "Nazwa\nBrak towarów\nRazem 0");
+}
+
+TEST(TReport, ConditionsStylesAndOwnAttributesMakeTheLook)
+{
+    TRows rows({{"saldo", ftFMTBcd}}, {{Money("5")}, {Money("-5")}});
+    TDBReportDataSet data("ds", &rows);
+    TReport report;
+    report.AddDataSet(&data);
+    report.LoadFromText(Template(R"(
+        <Data DataSet='ds' Height='5'><Memo Width='50' Height='5' Style='Kwota' FontSize='9'>[ds."saldo"]
+          <When Test='ds.saldo &lt; 0' TextColor='red' Bold='yes'/></Memo></Data>)",
+                                 "<Style Name='Kwota' FontSize='7' Italic='yes'/>"));
+    report.Prepare();
+    const std::vector<TPageItem> items = report.Pages()->Page(0).Items;
+    const TPrintedLook plain = report.Pages()->Look(items.at(0).Look), owing = report.Pages()->Look(items.at(1).Look);
+    EXPECT_TRUE(plain.Italic && owing.Italic);
+    EXPECT_EQ(plain.FontSize, 9);
+    EXPECT_EQ(plain.TextColor, QColor(Qt::black));
+    EXPECT_EQ(owing.TextColor, QColor(Qt::red));
+    EXPECT_TRUE(owing.Bold && !plain.Bold);
+}
+
+TEST(TReport, SubreportsAndChartsBelongToTheirBand)
+{
+    TRows rates({{"stawka", ftInteger}, {"kwota", ftInteger}}, {{23, 100}, {8, 50}, {5, 10}});
+    TDBReportDataSet data("frDBVat", &rates);
+    TReport report;
+    report.AddDataSet(&data);
+    report.LoadFromText(Template(R"(
+        <Data Height='20'>
+          <Memo Width='30' Height='5'>Podatek</Memo>
+          <Subreport Left='40' Width='60' Height='5'>
+            <Data DataSet='frDBVat' Height='10'><Memo Width='20' Height='5'>[frDBVat."stawka"]%</Memo></Data>
+          </Subreport>
+          <Chart Top='6' Width='40' Height='12' DataSet='frDBVat' Category='frDBVat.stawka'><Series Value='frDBVat.kwota'/></Chart>
+        </Data>
+        <ReportSummary Height='5'><Memo Width='50' Height='5'>Koniec</Memo></ReportSummary>)"));
+    report.Prepare();
+    EXPECT_EQ(report.Pages()->Problems, QStringList());
+    EXPECT_EQ(PageText(*report.Pages(), 0), "Podatek|23%\n8%\n5%\nKoniec");
+    const std::vector<TPageItem> items = report.Pages()->Page(0).Items;
+    EXPECT_NEAR(items.back().Y, 32 * ReportMm, 0.1); // three rows, and the free space that the band had below all
+    EXPECT_TRUE(std::any_of(items.begin(), items.end(),
+                            [](const TPageItem &item) { return item.Kind == TPageItem::TKind::Drawing; }));
 }
 
 TEST(TReport, LabelsStandSideBySide)

@@ -7,15 +7,11 @@ import re
 import secrets
 import subprocess
 
-from server import ACCESS_DENIED, Server, ServerError, quoted
+from .client import ACCESS_DENIED, LoadError, Server, ServerError, quoted
 
 NAME = "verolan"
 # What the program does in its own schema. The account also defines the routines, triggers and events there.
 RIGHTS = "SELECT, INSERT, UPDATE, DELETE, EXECUTE, CREATE TEMPORARY TABLES, TRIGGER, EVENT"
-
-
-class AccountTaken(Exception):
-    """Other workstations use the account, and their password is not known here."""
 
 
 class Account:
@@ -52,7 +48,7 @@ class Account:
         (known,), = self.server.run(
             f"SELECT COUNT(*) FROM mysql.user WHERE User = {quoted(NAME)} AND Host = {quoted(self.host)};")
         if known != "0" and self.host == "%" and not allowed:
-            raise AccountTaken(
+            raise LoadError(
                 f"Konto programu już istnieje. Skopiuj pliki {self.key.name} i {self.credentials.name} z działającego "
                 f"stanowiska do {self.settings} albo nadaj nowe hasło (--new-password).")
         password = secrets.token_urlsafe(32)

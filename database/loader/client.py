@@ -24,13 +24,17 @@ MESSAGES = {
 ACCESS_DENIED = (1045, 1698)
 
 
-class ServerError(Exception):
+class LoadError(Exception):
+    """A reason to stop that people are told as it stands."""
+
+
+class ServerError(LoadError):
     """A refusal of the server, in Polish, with its own words after it."""
 
     def __init__(self, text):
         found = re.search(r"ERROR (\d+)", text)
         self.code = int(found.group(1)) if found else 0
-        full = re.search(r"errno: 28\b|error 28\b|No space left", text)
+        full = re.search(r"errno: (28|135)\b|error 28\b|No space left", text)
         message = MESSAGES[1021] if full else MESSAGES.get(self.code, "Serwer bazy danych zgłosił błąd.")
         super().__init__(message + "\n" + (text[found.start():] if found else text).strip())
 
@@ -61,6 +65,8 @@ class Server:
         files = []
         if self.password is not None:
             files.append(os.memfd_create("client.cnf"))
+            # The client passes over a file that others may write.
+            os.fchmod(files[0], 0o600)
             secret = self.password.replace("\\", "\\\\").replace('"', '\\"')
             os.write(files[0], f'[client]\npassword="{secret}"\n'.encode())
             options.insert(0, f"--defaults-file=/dev/fd/{files[0]}")

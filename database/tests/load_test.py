@@ -1,0 +1,157 @@
+#!/usr/bin/env python3
+"""The loader as companies meet it: a first day, an update, a wrong server, a full disk."""
+
+import json
+import os
+import pty
+import re
+import subprocess
+import time
+import unittest
+
+from support import DATABASE, ServerTest, Workstation
+
+
+class Loading(ServerTest):
+    def databases(self):
+        return {name for (name,) in self.server.run("SHOW DATABASES;")}
+
+    def test_a_company_updates_its_database(self):
+        self.assertIn("założona", self.load("--sample", "--database", "firma"))
+        started = time.monotonic()
+        self.assertIn("jest aktualna", self.load("--sample", "--database", "firma"))
+        self.assertLess(time.monotonic() - started, 2)
+
+        # As it was some versions ago, with what the company has made of it since.
+        self.server.run("""
+            DROP TABLE wersja;
+            DROP VIEW userlist;
+            DROP PROCEDURE SetGlobals;
+            ALTER TABLE Jednostki DROP COLUMN precyzja, MODIFY Nazwa varchar(20) NULL, ADD COLUMN nasza int DEFAULT 5;
+            ALTER TABLE operdoc MODIFY mask varchar(200) NOT NULL DEFAULT '?';
+            ALTER TABLE kontrah DROP KEY nip, DROP KEY Symbol, ADD KEY Symbol (Symbol, nazwa);
+            CREATE TABLE oppo2019 LIKE oppo;
+            ALTER TABLE oppo2019 DROP COLUMN uwagi2;
+            INSERT INTO Jednostki (idn, Nazwa) VALUES (77, 'wiązka'), (78, NULL);
+            UPDATE operdoc SET opis = 'Nasza faktura', StockDir = 9 WHERE rodzaj = 1;
+            DELETE FROM powody_korekty;
+            UPDATE _db_globals SET `Value` = 'old' WHERE `Key` = 'SCHEMA.Digest';""", "firma")
+        self.assertIn("doprowadzona do bieżącej postaci", self.load("--sample", "--database", "firma"))
+
+        company = self.server.run("""
+            SELECT Nazwa, precyzja, nasza FROM Jednostki WHERE idn IN (1, 77, 78) ORDER BY idn;
+            SELECT opis, StockDir FROM operdoc WHERE rodzaj = 1;
+            SELECT nazwa FROM powody_korekty;
+            SELECT COUNT(*) FROM userlist;""", "firma")
+        self.assertEqual(company, [["szt", "3", "5"], ["wiązka", "3", "5"], ["", "3", "5"], ["Nasza faktura", "2"],
+                                   ["Inne"], ["7"]])
+        self.assertEqual(self.server.run("""
+            SELECT COLUMN_TYPE FROM information_schema.COLUMNS
+              WHERE TABLE_SCHEMA = 'firma' AND (TABLE_NAME, COLUMN_NAME)
+                IN (('jednostki', 'Nazwa'), ('operdoc', 'mask'), ('oppo2019', 'uwagi2')) ORDER BY TABLE_NAME;
+            SELECT INDEX_NAME, COUNT(*) FROM information_schema.STATISTICS
+              WHERE TABLE_SCHEMA = 'firma' AND TABLE_NAME = 'kontrah' AND INDEX_NAME IN ('nip', 'Symbol')
+              GROUP BY INDEX_NAME;"""),
+            [["varchar(255)"], ["varchar(200)"], ["text"], ["nip", "1"], ["Symbol", "1"]])
+
+    def test_types_that_cannot_grow_stop_an_update(self):
+        self.load("--sample", "--database", "obca_kolumna", "--no-account")
+        self.server.run("ALTER TABLE logpo MODIFY idnng date;"
+                        "UPDATE _db_globals SET `Value` = '' WHERE `Key` = 'SCHEMA.Digest';", "obca_kolumna")
+        self.assertIn("logpo.idnng: date → bigint", self.load("--sample", "--database", "obca_kolumna", "--no-account"))
+
+    def test_databases_that_are_not_ours_to_change(self):
+        self.server.run("CREATE DATABASE sklep; CREATE TABLE sklep.towary (x int);")
+        self.assertIn("nie jest bazą tego programu", self.load("--sample", "--database", "sklep"))
+        self.load("--sample", "--database", "nowsza", "--no-account")
+        self.server.run("UPDATE _db_globals SET `Value` = 99 WHERE `Key` = 'SCHEMA.Version';"
+                        "UPDATE _db_globals SET `Value` = '' WHERE `Key` = 'SCHEMA.Digest';", "nowsza")
+        self.assertIn("jest nowsza niż ten program", self.load("--sample", "--database", "nowsza", "--no-account"))
+
+    def test_the_programs_account(self):
+        settings = self.folder / "settings"
+        settings.mkdir(exist_ok=True)
+        (settings / "dbxconnections.ini").write_text("[Inna firma]\nHostName=serwer\n\n[Konta]\nDatabase=stara\n")
+        self.load("--sample", "--database", "konta", "--connection", "Konta")
+        self.assertEqual((settings / "dbxconnections.ini").read_text(),
+                         f"[Inna firma]\nHostName=serwer\n\n[Konta]\nSocket={self.socket}\nDatabase=konta\n")
+
+        def account():
+            deciphered = subprocess.run(
+                ["openssl", "enc", "-d", "-aes-256-cbc", "-pbkdf2", "-md", "sha256", "-base64", "-A", "-pass",
+                 f"file:{settings / 'verolan.key'}", "-in", settings / "verolan.ekg"], capture_output=True, check=True)
+            return json.loads(deciphered.stdout)
+
+        first = account()
+        for file in ("verolan.key", "verolan.ekg"):
+            self.assertEqual((settings / file).stat().st_mode & 0o777, 0o600)
+        program = type(self.server)(self.server.place, first["login"], first["password"])
+        self.assertEqual(program.run("CALL SetGlobals(); SELECT @session.globals.Owner;", "konta"), [["ALL"]])
+        self.assertNotIn(["mysql"], program.run("SHOW DATABASES;"))
+
+        self.load("--sample", "--database", "konta", "--connection", "Konta")
+        self.assertEqual(account(), first)
+        (settings / "verolan.ekg").unlink()
+        self.load("--sample", "--database", "konta", "--connection", "Konta")
+        self.assertNotEqual(account(), first)
+
+    def test_a_loader_that_died_leaves_nothing(self):
+        loader = subprocess.Popen([DATABASE / "load", "--socket", self.socket, "--no-account", "--sample", "--database",
+                                   "przerwana"], stdout=subprocess.DEVNULL)
+        while "przerwana" not in self.databases():
+            time.sleep(0.01)
+        loader.kill()
+        loader.wait()
+        self.assertIn("założona", self.load("--no-account", "--sample", "--database", "przerwana"))
+
+    def test_a_new_company_names_its_administrator(self):
+        self.assertIn("potrzebuje pierwszego administratora", self.load("--no-account", "--database", "nowa"))
+        answers = {"Nazwa firmy": "Zakład \\ 'Łoś'", "Imię": "Józef", "Nazwisko": "O'Żółć", "Login": "jozef",
+                   "Hasło:": "krótkie", "znak specjalny": None, "Hasło: ": "Zażółć-gęślą-1", "Powtórz": "Zażółć-gęślą-1"}
+        process, terminal = pty.fork()
+        if process == 0:
+            os.execv(DATABASE / "load", ["load", "--socket", self.socket, "--no-account", "--database", "nowa"])
+        shown = ""
+        for question, answer in answers.items():
+            while question not in shown:
+                shown += os.read(terminal, 4096).decode()
+            shown = shown[shown.index(question) + len(question):]
+            if answer:
+                os.write(terminal, f"{answer}\n".encode())
+        self.assertEqual(os.waitpid(process, 0)[1], 0)
+        self.assertEqual(self.server.run("""
+            SELECT o.Nazwisko, o.administrator, a.wymus_zmiane, a.haslo_md5 = MD5('Zażółć-gęślą-1'), COUNT(*)
+            FROM osoby o JOIN _user_accounts a ON a.osobaGUID = o.GUID AND a.login = 'jozef'
+              JOIN grupy_osob g ON g.osobaGUID = o.GUID;
+            SELECT Nazwa FROM erp_area_nodes WHERE GUID = 'FIRMA';""", "nowa"),
+            [["O'Żółć", "1", "1", "1", "2"], ["Zakład \\ 'Łoś'"]])
+        self.assertIn("należy do firmy", self.load("--no-account", "--sample", "--database", "nowa"))
+
+
+class WrongServer(ServerTest):
+    def test_each_wrong_setting_is_named(self):
+        self.server.run("SET GLOBAL sql_mode = 'ANSI_QUOTES', GLOBAL wait_timeout = 60, GLOBAL event_scheduler = OFF,"
+                        "GLOBAL max_allowed_packet = 1024 * 1024 * 1024;")
+        complaint = self.load("--sample")
+        self.assertEqual(re.findall(r"^  (\w+): ma być (\S+), jest (\S+)$", complaint, re.M),
+                         [("sql_mode", "STRICT_TRANS_TABLES,NO_ZERO_DATE,NO_ZERO_IN_DATE,NO_ENGINE_SUBSTITUTION",
+                           "ANSI_QUOTES"), ("wait_timeout", "86400", "60"), ("event_scheduler", "ON", "OFF")])
+        self.assertNotIn(["verolan"], self.server.run("SHOW DATABASES;"))
+
+    def test_a_server_that_is_not_there(self):
+        self.assertIn("Serwer bazy danych nie odpowiada.", self.load("--sample", socket="/nowhere"))
+
+    def test_a_full_disk_leaves_nothing(self):
+        small = self.folder / "small"
+        small.mkdir()
+        if subprocess.run(["mount", "-t", "tmpfs", "-o", "size=150M", "tmpfs", small], capture_output=True).returncode:
+            self.skipTest("only root can make a small disk")
+        self.addClassCleanup(subprocess.run, ["umount", "-l", small])
+        socket = self.start_server(small)
+        self.assertIn("zabrakło miejsca", self.load("--sample", socket=socket))
+        server = type(self.server)({"socket": socket}, "root")
+        self.assertNotIn(["verolan"], server.run("SHOW DATABASES;"))
+
+
+if __name__ == "__main__":
+    unittest.main()

@@ -1,0 +1,225 @@
+#!/usr/bin/env python3
+"""Logging on, conditions and the log, asked for as the program asks."""
+
+import unittest
+from hashlib import md5
+
+from support import ServerTest, Workstation
+
+PASSWORD = "Przyklad-2026"
+APPLICATION = "M.EXE.System nadzoru produkcji"
+
+
+def digest(*texts):
+    return md5("".join(texts).encode()).hexdigest()
+
+
+class Program(Workstation):
+    """A workstation that speaks the protocol of the log-on."""
+
+    def __init__(self, server):
+        super().__init__(server)
+        (self.salt, _, version), = self.ask("CALL _system_select('INIT', '', '')")
+        assert version == "2.15"
+
+    def open_session(self):
+        (self.session,), = self.ask(
+            "CALL _sessions_APP('NEW', '', '', '', '', '', '<select>&log_HOST=10.0.0.7&log_HOST_NAME=biuro-3"
+            f"&log_MACADDRESS=&log_APPNAME=System nadzoru produkcji&log_APP_ID={APPLICATION}&log_APP_VER=1.0.0.0&')")
+
+    def authorize(self, action, values, session="'%s'"):
+        """Verify_OK, Verify_Status, the tries left and the person."""
+        (ok, status, self.message, _, _, tries, _, _, person), = self.ask(
+            f"CALL _authorization('{action}', {session}, '{values}', '', '', '', '', '<select>')")
+        return int(ok), status, int(tries), person
+
+    def log_on(self, login, password=PASSWORD, application=APPLICATION):
+        key = self.salt + self.session
+        return self.authorize("LOG:#Login,#Pswd", f"&S.ID={self.session}&U.L#={digest(key, digest(login))}"
+                              f"&U.P#={digest(key, digest(password))}&A.ID#={digest(key, application)}",
+                              f"'{self.session}'")
+
+    def log_on_after_change(self, person):
+        key = self.salt + self.session
+        return self.authorize("LOG:#UserGUID", f"&S.ID={self.session}&U.G#={digest(key, digest(person))}"
+                              f"&A.ID#={digest(key, APPLICATION)}", f"'{self.session}'")
+
+    def authenticate(self, login, password=PASSWORD):
+        return self.authorize("AUTH:#Login,#Pswd", f"&U.L#={digest(self.salt, digest(login))}"
+                              f"&U.P#={digest(self.salt, digest(password))}&", "NULL")
+
+    def change_password(self, person, old, new):
+        (changed, self.message), = self.ask("CALL _user_accounts_sys_cfg('Change.pswd.check', 0, "
+                                            f"'{person}', '{digest(new)}', '{digest(old)}', '', '', '', '')")
+        return changed == "1"
+
+    def who(self):
+        (login,), = self.ask("SELECT @session.CurrLogin")
+        return login
+
+
+class LogOn(ServerTest):
+    @classmethod
+    def setUpClass(cls):
+        super().setUpClass()
+        cls().load("--sample", "--no-account")
+
+    def setUp(self):
+        self.people = dict(self.server.run("SELECT login, osobaGUID FROM _user_accounts;", "verolan"))
+
+    def program(self):
+        program = Program(self.server)
+        self.addCleanup(program.close)
+        program.open_session()
+        return program
+
+    def test_a_day_at_work(self):
+        program = self.program()
+        self.assertEqual(program.who(), "NULL")
+        self.assertEqual(program.log_on("biuro", "pomyłka"), (0, "ERR.Login", 2, ""))
+        self.assertEqual(program.log_on("biuro", application="M.EXE.Inny"), (0, "ERR.Login", 0, ""))
+        self.assertEqual(program.log_on("biuro"), (1, "OK", 2, self.people["biuro"]))
+        (info,) = program.ask(f"CALL _sys_db_logons_Tools('INFO', '{program.session}', 0, '', '', '', '', '', '', '')")
+        self.assertEqual(info[4:9] + info[10:], ["Małgorzata Zielińska", "Zielińska", "Małgorzata", "Ewa",
+                                                 "Małgorzata Ewa", "1", "0", "Biuro", "Biuro"])
+
+        # The network fails; the next ping finds the session from its new connection.
+        again = Workstation(self.server)
+        self.addCleanup(again.close)
+        again.ask(f"CALL _sessions_APP('Check.and.SET.Client.Session', '{program.session}', '', '', '', '', '')")
+        self.assertEqual(again.ask("SELECT @session.CurrOsobaGUID, @session.globals.OPER.DELTA.Ver"),
+                         [[self.people["biuro"], "2022"]])
+        (active,) = again.ask("CALL _sys_connection_Tool('tool/Select active connections', '', '', 'SELECT', '', '', '',"
+                              " '', '')")
+        self.assertEqual(active[:4], ["Zielińska Małgorzata", "1", "System nadzoru produkcji", "biuro"])
+
+        again.ask(f"CALL _sys_db_logons_Tools('LOG OFF', '{program.session}', 0, '', '', '', '', '', '', '')")
+        self.assertEqual(again.ask("SELECT @session.CurrOsobaGUID"), [["NULL"]])
+        again.ask(f"CALL _sys_db_logons_Tools('CHECK.stability', '{program.session}', 0, 'select', '', '', '', '', '', '')")
+        self.assertEqual(again.ask("SELECT @session.CurrOsobaGUID"), [["NULL"]])
+
+    def test_refusals_look_alike(self):
+        program = self.program()
+        answers = [(program.log_on(login, password), program.message)
+                   for login, password in (("nikt", PASSWORD), ("zablokowana", PASSWORD), ("mistrz", "pomyłka"))]
+        self.assertEqual([answer[0][2] for answer in answers], [2, 1, 0])
+        self.assertEqual(len({(answer[0][:2], answer[1]) for answer in answers}), 1)
+        self.assertEqual(program.log_on("mistrz"), (0, "ERR.Login", 0, ""))
+
+    def test_guessing_locks_the_account(self):
+        for guess in "123":
+            self.program().log_on("zcwik", guess)
+        self.assertEqual(self.program().log_on("zcwik")[0], 0)
+        self.server.run("UPDATE _user_accounts SET blokada_do = NOW() WHERE login = 'zcwik';", "verolan")
+        self.assertEqual(self.program().log_on("zcwik")[0], 1)
+
+    def test_a_password_that_must_be_changed(self):
+        program, person = self.program(), self.people["nowy"]
+        self.assertEqual(program.log_on("nowy"), (0, "ERR.RODO.Need.Change.PSWD", 3, person))
+        self.assertEqual(program.log_on_after_change(person)[0], 0)
+        self.assertFalse(program.change_password(person, "", "Nowe-haslo-1"))
+        self.assertFalse(program.change_password(person, PASSWORD, PASSWORD))
+        self.assertFalse(program.change_password(self.people["admin"], PASSWORD, "Nowe-haslo-1"))
+        self.assertTrue(program.change_password(person, PASSWORD, "Nowe-haslo-1"))
+        self.assertEqual(program.log_on_after_change(self.people["admin"])[0], 0)
+        self.assertEqual(program.log_on_after_change(person)[0], 1)
+        self.assertEqual(program.who(), "nowy")
+        self.assertEqual(self.program().log_on("nowy", "Nowe-haslo-1")[0], 1)
+
+    def test_two_people_at_one_workstation(self):
+        program = self.program()
+        program.log_on("admin")
+        self.assertEqual(program.authenticate("gosc", "pomyłka")[0], 0)
+        wake_up = f"CALL _sessions_APP('rec.Do_Info', '{program.session}', 'DO.WAKE.UP', '', '', '', '')"
+        program.ask(wake_up)
+        self.assertEqual(program.who(), "admin")
+        self.assertEqual(program.authenticate("gosc")[:2], (1, "OK"))
+        program.ask(wake_up)
+        self.assertEqual(program.who(), "gosc")
+
+    def test_a_forgotten_password(self):
+        program = self.program()
+        remind = "CALL _user_accounts_sys_cfg('accounts.2.0.sent.zapomnialem', 0, '{}', '', '', '', '', '', '<select>')"
+        self.assertEqual(program.ask(remind.format("nikt")), program.ask(remind.format("gosc")))
+        (mail,), = program.ask("SELECT tresc FROM com_mailer_queue")
+        once = mail.split("\n")[0].rpartition(" ")[2]
+        self.assertEqual(program.log_on("gosc", once)[1], "ERR.RODO.Need.Change.PSWD")
+        self.assertTrue(program.change_password(self.people["gosc"], once, "Nowe-haslo-2"))
+        self.assertEqual(program.log_on("gosc", once)[1], "ERR.Login")
+        self.server.run(f"UPDATE _user_accounts SET haslo_md5 = '{digest(PASSWORD)}' WHERE login = 'gosc';", "verolan")
+
+
+class Routines(ServerTest):
+    @classmethod
+    def setUpClass(cls):
+        super().setUpClass()
+        cls().load("--sample", "--no-account")
+        cls.client = Workstation(cls.server)
+        cls.addClassCleanup(cls.client.close)
+
+    def value(self, expression):
+        (value,), = self.client.ask(f"SELECT {expression}")
+        return value
+
+    def check(self, condition):
+        quoted = condition.replace("\\", "\\\\").replace("'", "''")
+        return self.server.run(f"SELECT _Check_Condition('{quoted}');", "verolan")[0][0]
+
+    def test_conditions(self):
+        self.assertEqual(self.check("  "), "1")
+        for condition in ("Nazwa LIKE '%; DROP--#/*%' AND (x = 1 OR `ile (szt)` IN (1, 2))", "a = 'it''s' OR b = 'c\\'; d'",
+                          'Opis = "INTO \'" AND `select` > 0', f"GUID IN ({', '.join(['1'] * 20000)})"):
+            self.assertEqual(self.check(condition), f"({condition})")
+        for condition in ("a = 1; DROP TABLE osoby", "a = 1 -- b", "a = 1 # b", "a /* b */ = 1", "a = 'b", "a = `b",
+                          "1 = 1) OR (2 = 2", "(a = 1", "a IN (SELECT 1 INTO OUTFILE 'x')", "load_file('/etc/passwd') = ''",
+                          "`sleep`(9) = 0", "benchmark(9, 9)", "`'` = 1 ; x = '"):
+            with self.subTest(condition), self.assertRaisesRegex(Exception, "Warunek zawiera niedozwolony fragment"):
+                self.check(condition)
+
+    def test_numbers_and_texts(self):
+        for expression, result in {
+            "_Rnd2(2.675)": "2.68", "_Rnd2(-1.005)": "-1.01", "_varDOUBLE('-12.5 zł')": "-12.5", "_varDOUBLE('zł')": "0",
+            "_varINT(NULL)": "NULL", "_varINT('2.5')": "3", "_varINT_NOTNULL(NULL)": "0", "_Time_From('SECOND', 3661)":
+            "01:01:01", "_ConcatSTR('a', '', ', ')": "a", "_ConcatSTR(NULL, NULL, ', ')": "",
+            "_ConcatSTR_NotEqu('a', 'a', ', ')": "a", "ifnullempty('', 'b')": "b",
+            "_ExtFlags('GET.Content', '<Err>a</Err><War>b</War>', 'War', '', '')": "b"}.items():
+            with self.subTest(expression):
+                self.assertEqual(self.value(expression), result)
+
+    def test_changed_fields_in_the_log(self):
+        self.client.ask("""INSERT INTO log (info) VALUES ('<?xml version="1.0" standalone="yes"?>  <DATAPACKET Version="2.0">
+            <METADATA><FIELDS><FIELD attrname="Nazwa" fieldtype="string" DisplayLabel="Nazwa towaru"/>
+            <FIELD fieldname="Cena netto" attrname="Cena_netto" fieldtype="fixed"/></FIELDS><PARAMS/></METADATA><ROWDATA>
+            <ROW RowState="8" Nazwa="Śruba &quot;M8&quot; &amp;amp;" Cena_netto="1.50"><ORIGINAL Nazwa="Śruba"
+            Cena_netto="1.50"/></ROW><ROW Nazwa="bez zmian"/><ROW RowState="4" Cena_netto="7"/></ROWDATA></DATAPACKET>')""")
+        self.client.ask("CALL log_XML_convert('XML2logpo.idn', last_insert_id(), '', '', '', '', '', '')")
+        (log,), = self.client.ask("SELECT MAX(idn) FROM log")
+        changed = self.client.ask(f"CALL _logpo_tools('select', '{log}', '', '')")
+        self.assertEqual([row[2:] for row in changed], [["Nazwa", "Nazwa towaru", "Śruba", 'Śruba "M8" &amp;'],
+                                                        ["Cena netto", "Cena netto", "", "7"]])
+
+    def test_reports_of_errors_hold_no_credentials(self):
+        for statement in ("SELECT 1::2", "CALL _authorization(''LOG'', ''x'')"):
+            self.client.ask(f"CALL _Report_Error('1.0 wersja z dnia:: 1', 'db', '{statement}', '', '')")
+        self.assertEqual(self.client.ask("SELECT wersja, tresc FROM _db_errors"), [["1.0 wersja z dnia: 1", "SELECT 1:2"]])
+
+    def test_versions_of_forms(self):
+        self.client.ask("INSERT INTO xml_form_values (GUID, Model, Parent_GUID, Ver, Pak_FieldName, ftString) "
+                        "VALUES ('a', 'M', 'P', 'A9', 'pole', 'x')")
+        clone = "CALL xml_form_values_tools('CLONE_VER', 'M', 'P', 'A9', 'A10', '')"
+        self.client.ask(clone)
+        self.client.ask("UPDATE xml_form_values SET ftString = 'y' WHERE Ver = 'A10'")
+        self.client.ask(clone)
+        values = self.client.ask("CALL xml_form_values_tools('SELECT_VALUES', 'M', 'P', '', '', '')")
+        self.assertEqual([row[:4] for row in values], [["pole", "", "A10", "y"]])
+
+    def test_resources_follow_their_records(self):
+        kept = "SELECT ShortName, Deleted FROM erp_resources WHERE GUID = 'R1'"
+        self.client.ask("INSERT INTO erp_area_nodes (GUID, Symbol, Nazwa, isRes) VALUES ('R1', 'PR', 'Prasa', 1)")
+        self.assertEqual(self.client.ask(kept), [["PR Prasa", "0"]])
+        self.client.ask("UPDATE erp_area_nodes SET isRes = 0 WHERE GUID = 'R1'")
+        self.assertEqual(self.client.ask(kept), [["PR Prasa", "1"]])
+
+
+if __name__ == "__main__":
+    unittest.main()

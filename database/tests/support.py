@@ -1,0 +1,62 @@
+"""A private server for the tests of the loader and the routines, and conversations with it."""
+
+import subprocess
+import sys
+import tempfile
+import unittest
+from pathlib import Path
+
+DATABASE = Path(__file__).resolve().parents[1]
+sys.dont_write_bytecode = True
+sys.path.insert(0, str(DATABASE))
+from loader.client import Server, unescaped  # noqa: E402
+
+
+class ServerTest(unittest.TestCase):
+    """Tests of one class share a server."""
+
+    @classmethod
+    def setUpClass(cls):
+        parent = tempfile.TemporaryDirectory()
+        cls.addClassCleanup(parent.cleanup)
+        cls.folder = Path(parent.name)
+        cls.socket = cls.start_server(cls.folder / "server", "--fast")
+        cls.server = Server({"socket": cls.socket}, "root")
+
+    @classmethod
+    def start_server(cls, folder, *options):
+        program = DATABASE / "server"
+        cls.addClassCleanup(subprocess.run, [program, "stop", folder])
+        started = subprocess.run([program, *options, "start", folder], capture_output=True, text=True, check=True)
+        return started.stdout.strip()
+
+    def load(self, *options, socket=None):
+        """Runs the loader; gives what it says, or what it complains of."""
+        command = [DATABASE / "load", "--socket", socket or self.socket, "--settings", self.folder / "settings", *options]
+        ended = subprocess.run(command, capture_output=True, text=True, stdin=subprocess.DEVNULL)
+        self.assertEqual(ended.returncode == 0, ended.stderr == "", ended)
+        return ended.stdout + ended.stderr
+
+
+class Workstation:
+    """One connection that stays open, as that of a running program."""
+
+    END = "--end--"
+
+    def __init__(self, server, database="verolan"):
+        self.client = server.client(database)
+        self.ask("SET NAMES utf8mb4 COLLATE utf8mb4_polish_ci")
+
+    def ask(self, statement):
+        """The rows that the statement answers with."""
+        self.client.stdin.write(f"{statement};\nSELECT '{self.END}';\n")
+        self.client.stdin.flush()
+        rows = []
+        for line in iter(self.client.stdout.readline, self.END + "\n"):
+            if not line:
+                raise RuntimeError(self.client.stderr.read())
+            rows.append([unescaped(cell) for cell in line[:-1].split("\t")])
+        return rows
+
+    def close(self):
+        self.client.communicate()
