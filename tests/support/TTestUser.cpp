@@ -25,7 +25,8 @@ void TTestUser::Expect(TAnswer answer)
 bool TTestUser::eventFilter(QObject *watched, QEvent *event)
 {
     auto *const dialog = qobject_cast<QDialog *>(watched);
-    if (dialog && event->type() == QEvent::Show && dialog->isModal())
+    // Progress windows go by themselves.
+    if (dialog && event->type() == QEvent::Show && dialog->isModal() && !dialog->findChild<QProgressBar *>())
         QTimer::singleShot(20, dialog, [this, dialog] { Meet(*dialog); });
     return false;
 }
