@@ -37,7 +37,7 @@ TDVerolan::~TDVerolan()
 void TDVerolan::LogIn()
 {
     if (SettingsRegistry->ReadBool(QStringLiteral("UsunIstniejaceInstancjeAplikacji"), true))
-        FInstances.Join(User->GetLogin(), DMain->DatabaseName());
+        FInstances.Join(User->GetLogin(), DMain->Connection.Params());
     EventLog->WriteText(0, LoggedIn,
                         QStringLiteral("Rejestracja do systemu programem %1 (%2)")
                             .arg(QCoreApplication::applicationFilePath(), QCoreApplication::applicationVersion()));

@@ -1,6 +1,7 @@
 #include "TInstances.h"
 
 #include "framework/props/JClasses.h"
+#include "platform/data/TSQLConnection.h"
 
 #include <QLocalSocket>
 
@@ -13,9 +14,12 @@ TInstances::TInstances()
     QObject::connect(&FServer, &QLocalServer::newConnection, &FServer, [this] { Answer(); });
 }
 
-void TInstances::Join(const QString &user, const QString &database)
+void TInstances::Join(const QString &user, const TConnectionParams &database)
 {
-    const QByteArray whose = (user + u'\n' + database).toUtf8();
+    const QByteArray whose = QStringList{user, database.HostName, QString::number(database.Port), database.Socket,
+                                         database.Database}
+                                 .join(u'\n')
+                                 .toUtf8();
     const QString name =
         QStringLiteral("verolan-") +
         QString::fromLatin1(QCryptographicHash::hash(whose, QCryptographicHash::Sha256).toHex().left(20));

@@ -4,6 +4,7 @@
 #include "framework/props/IUser.h"
 #include "framework/props/TDRegOvra.h"
 #include "platform/data/TClientDataSet.h"
+#include "platform/data/TSQLDataSet.h"
 #include "shell/start/TOwnerApp.h"
 #include "support/TTestLogin.h"
 #include "support/TTestUser.h"
@@ -97,11 +98,11 @@ TEST_F(TDVerolan, AnEarlierProgramOfTheSameUserIsAskedToClose)
         EXPECT_TRUE(TTestUser::Sees(dialog, "Czy usunąć z pamięci wcześniejszą instancję?"));
         TTestUser::Press(dialog, "Tak");
     });
-    later.Join("biuro", DMain->DatabaseName());
+    later.Join("biuro", DMain->Connection.Params());
     QTimer::singleShot(5000, [] { QCoreApplication::exit(1); });
     EXPECT_EQ(QCoreApplication::exec(), 0);
-    later.Join("biuro", "inna baza");
-    later.Join("mistrz", DMain->DatabaseName());
+    later.Join("biuro", TConnectionParams{.HostName = "serwer", .Database = "inna"});
+    later.Join("mistrz", DMain->Connection.Params());
 }
 
 } // namespace
