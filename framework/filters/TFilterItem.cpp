@@ -15,23 +15,23 @@ namespace {
 
 struct TFlagTexts : TFilterFlagTexts
 {
-    const char *Description; // with the field, the value and the upper value
+    const char *Relation; // in descriptions, between the field and the value
 };
 
-// Captions and hints are read by people, one by one and often: they stay as they know them.
+// People know these by heart: they stay as they always were.
 const TFlagTexts FlagTexts[] = {
-    {{"rowne jest ...", "Pole \"%1\" równe jest ustalonej wartości"}, "%1 = \"%2\""},
-    {{"jest mniejsze lub równe ...", "Pole \"%1\" jest mniejsze lub równe od ustalonej wartości"}, "%1 <= \"%2\""},
-    {{"jest większe lub równe ...", "Pole \"%1\" jest większe lub równe od ustalonej wartości"}, "%1 >= \"%2\""},
-    {{"przyjmuje wartości od ...", "Pole \"%1\" zawiera się między ustalonymi wartościami"}, "%1 od \"%2\" do \"%3\""},
+    {{"rowne jest ...", "Pole \"%1\" równe jest ustalonej wartości"}, "="},
+    {{"jest mniejsze lub równe ...", "Pole \"%1\" jest mniejsze lub równe od ustalonej wartości"}, "<="},
+    {{"jest większe lub równe ...", "Pole \"%1\" jest większe lub równe od ustalonej wartości"}, ">="},
+    {{"przyjmuje wartości od ...", "Pole \"%1\" zawiera się między ustalonymi wartościami"}, "od"},
     {{"jest jednym z wybranych elementów (wybór z listy)...",
       "Pole \"%1\" jest jednym z wybranych elementów (wybór z listy)"},
-     "%1 zawiera \"%2\""},
-    {{"jest częścią ...", "Pole \"%1\" jest częścią ustalonej wartości"}, "%1 i \"%2\""},
-    {{"zawiera tekst...", "Pole \"%1\" ...zawiera tekst..."}, "%1 zawiera się w \"%2\""},
-    {{"zaczyna się od...", "Pole \"%1\" zaczyna się od..."}, "%1 zaczyna się na \"%2\""},
-    {{"spełania warunek", "Zachodzi \"%1\" - logiczne"}, "%1 spełnia warunek "},
-    {{"spełania warunek", "Zachodzi \"%1\" - logiczne"}, "%1 spełnia warunek "},
+     "zawiera"},
+    {{"jest częścią ...", "Pole \"%1\" jest częścią ustalonej wartości"}, "i"},
+    {{"zawiera tekst...", "Pole \"%1\" ...zawiera tekst..."}, "zawiera się w"},
+    {{"zaczyna się od...", "Pole \"%1\" zaczyna się od..."}, "zaczyna się na"},
+    {{"spełania warunek", "Zachodzi \"%1\" - logiczne"}, "spełnia warunek"},
+    {{"spełania warunek", "Zachodzi \"%1\" - logiczne"}, "spełnia warunek"},
 };
 
 bool IsEmpty(const QVariant &value)
@@ -339,8 +339,11 @@ QString TFilterItem::GetDescription() const
     if (HasNestedFilters())
         return bullet + GetDisplayLabel() + QStringLiteral(": ") +
                NestedFilters.GetDescriptionText(QStringLiteral(","));
-    return bullet +
-           QString::fromUtf8(FlagTexts[Flag].Description).arg(GetDisplayLabel(), GetValueDownText(), GetValueUpText());
+    const auto quoted = [](const QString &text) { return QString(QStringLiteral(" \"") + text + u'"'); };
+    QString text = bullet + GetDisplayLabel() + u' ' + QString::fromUtf8(FlagTexts[Flag].Relation);
+    if (GetEditorKind() != vkLogic)
+        text += quoted(GetValueDownText());
+    return Flag == ffBetween ? text + QStringLiteral(" do") + quoted(GetValueUpText()) : text;
 }
 
 // ---- The condition
