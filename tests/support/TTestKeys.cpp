@@ -4,9 +4,10 @@ QStringList DoubleKeys(const QWidget &window)
 {
     QHash<QKeySequence, QStringList> owners;
     QSet<const QAction *> known;
+    // Commands that stand in menus are the window's own, too.
     QList<const QWidget *> widgets{&window};
     for (const QWidget *widget : window.findChildren<QWidget *>())
-        if (widget->window() == &window || qobject_cast<const QMenu *>(widget))
+        if (widget->isVisible() && widget->window() == &window)
             widgets += widget;
     for (const QWidget *widget : widgets)
         for (const QAction *action : widget->actions())
