@@ -148,15 +148,14 @@ void TFRFilters::ApplyToContainer()
 
 TFormElement TFRFilters::ProfileButtons()
 {
-    const auto canSave = [] { return ProfileStore != nullptr; };
-    const auto canFetch = [] { return ProfileStore && ProfileDialogs; };
-    return Column{Row{
-        Button("Zachowaj", [this] { Save(); }).Visible(canSave),
-        Button("Zachowaj jako ...", [this] { SaveAs(); }).Visible(canSave),
-        Button("Pobierz", [this] { Fetch(); }).Visible(canFetch),
-        Button("Przywróć ustawienia początkowe", [this] { Restore(); }),
-    }}
-        .Visible([this] { return FContainer && !FContainer->HideProfileActions; });
+    Row buttons{};
+    if (ProfileStore) {
+        buttons.Children = {Button("Zachowaj", [this] { Save(); }), Button("Zachowaj jako ...", [this] { SaveAs(); })};
+    }
+    if (ProfileStore && ProfileDialogs)
+        buttons.Children.push_back(Button("Pobierz", [this] { Fetch(); }));
+    buttons.Children.push_back(Button("Przywróć ustawienia początkowe", [this] { Restore(); }));
+    return Column{buttons}.Visible([this] { return FContainer && !FContainer->HideProfileActions; });
 }
 
 void TFRFilters::Save()

@@ -24,9 +24,8 @@ TFRFiltersFilterItem::TFRFiltersFilterItem(QWidget *owner) : QWidget(owner)
 /// The same for every condition: the window stays as it is when the user goes from one to the next.
 QSize TFRFiltersFilterItem::sizeHint() const
 {
-    constexpr int characters = 90, lines = 17;
-    return QSize(fontMetrics().averageCharWidth() * characters, fontMetrics().lineSpacing() * lines)
-        .expandedTo(QWidget::sizeHint());
+    constexpr int characters = 105, lines = 20;
+    return {fontMetrics().averageCharWidth() * characters, fontMetrics().lineSpacing() * lines};
 }
 
 TFRFiltersFilterItem::~TFRFiltersFilterItem()

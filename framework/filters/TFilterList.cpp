@@ -58,6 +58,7 @@ TFilterList::TFilterList(QWidget *owner) : QTreeWidget(owner)
 {
     setColumnCount(2);
     setHeaderHidden(true);
+    setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Preferred);
     header()->setStretchLastSection(false);
     header()->setSectionResizeMode(SentenceColumn, QHeaderView::Stretch);
     header()->setSectionResizeMode(NegColumn, QHeaderView::ResizeToContents);
