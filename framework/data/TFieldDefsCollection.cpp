@@ -81,6 +81,8 @@ void TFieldDefsItem::AssignFromField(const TField &field)
                                                                : taLeftJustify;
     Visible = field.Visible();
     ReadOnly = field.ReadOnly();
+    Required = field.Required();
+    DefaultExpression = field.DefaultExpression();
 }
 
 namespace {
