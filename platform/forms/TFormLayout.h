@@ -5,7 +5,6 @@
 #include "Form.h"
 
 class QGridLayout;
-class QHBoxLayout;
 class QTabWidget;
 
 /// Puts the elements of a description into place: captions in one column, fields behind them, blocks over the whole
@@ -46,10 +45,10 @@ private:
     QWidget *MakeRow(const TFormElement &row, QWidget *owner);
     QWidget *MakePages(const TFormElement &pages, QWidget *owner);
     void Space(QGridLayout *grid);
-    void Space(QHBoxLayout *row);
+    void Space(QWidget *row);
 
     QWidget *FRoot;
     TFieldMaker FMakeField;
     QList<QGridLayout *> FGrids;
-    QList<QHBoxLayout *> FRows;
+    QList<QWidget *> FRows;
 };

@@ -98,9 +98,27 @@ void TFormView::AddSideButtons(const TElementProps &field, QWidget *control, QWi
         button->setText(side.Caption);
         button->setToolTip(side.Hint);
         button->setSizePolicy(QSizePolicy::Maximum, QSizePolicy::Minimum);
+        if (side.Chooses)
+            LetChoose(button, control);
         Connect(button, side.Action);
         row->addWidget(button);
     }
+}
+
+/// Its keys work in the field, where the hands are; it takes no step of the Tab key.
+void TFormView::LetChoose(QToolButton *button, QWidget *control)
+{
+    const bool drops = qobject_cast<QLineEdit *>(control) && !control->actions().isEmpty();
+    button->setFocusPolicy(Qt::NoFocus);
+    button->setProperty("answers", true);
+    const QString hint = button->toolTip().isEmpty() ? QStringLiteral("Wybierz...") : button->toolTip();
+    button->setToolTip(QStringLiteral("%1 (%2)").arg(hint, drops ? u"Shift+F4" : u"F4"));
+    QList<QKeySequence> keys{Qt::SHIFT | Qt::Key_F4};
+    if (!drops)
+        keys += Qt::Key_F4;
+    for (const QKeySequence &key : keys)
+        connect(new QShortcut(key, control, nullptr, nullptr, Qt::WidgetShortcut), &QShortcut::activated, button,
+                &QAbstractButton::click);
 }
 
 void TFormView::Connect(QAbstractButton *button, const std::function<void()> &action)

@@ -9,6 +9,7 @@
 #include "TFormValue.h"
 
 class QAbstractButton;
+class QToolButton;
 
 /// A description made into widgets. What the user types is taken over when he leaves the field; a text that is refused
 /// stays where it is, with the reason below it.
@@ -41,6 +42,7 @@ private:
 
     QWidget *MakeField(const TElementProps &field, QWidget *owner, const TFormLayout::TReasonPlace &place);
     void AddSideButtons(const TElementProps &field, QWidget *control, QWidget *holder);
+    void LetChoose(QToolButton *button, QWidget *control);
     void Connect(QAbstractButton *button, const std::function<void()> &action);
     void TurnTo(const TElementProps &pages, int page);
 
