@@ -52,7 +52,8 @@ bool TPublished::Write(const QMetaProperty &property, const QVariant &value) con
 
 using TMembers = QList<std::pair<const char *, int>>;
 
-static const TMembers FieldTypes{
+/// Known from the start: other files publish their enumerations while the program's constants are still being made.
+static constexpr TMembers::value_type FieldTypes[] = {
     {"ftUnknown", ftUnknown},
     {"ftString", ftString},
     {"ftSmallint", ftSmallint},
@@ -81,7 +82,8 @@ static const TMembers FieldTypes{
 
 static QHash<int, TMembers> &PublishedEnums()
 {
-    static QHash<int, TMembers> enums{{QMetaType::fromType<TFieldType>().id(), FieldTypes}};
+    static QHash<int, TMembers> enums{
+        {QMetaType::fromType<TFieldType>().id(), TMembers(std::begin(FieldTypes), std::end(FieldTypes))}};
     return enums;
 }
 

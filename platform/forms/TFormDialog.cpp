@@ -142,9 +142,11 @@ void TFormDialog::showEvent(QShowEvent *event)
     QDialog::showEvent(event);
 }
 
-/// What is to be filled in comes first; without such a thing, the answer.
+/// What is to be filled in comes first, unless the dialog has chosen for itself; without such a thing, the answer.
 void TFormDialog::FocusFirst()
 {
+    if (focusWidget())
+        return;
     const auto canHave = [this](const QWidget *widget) {
         return widget->focusPolicy() & Qt::TabFocus && widget->isEnabled() && widget->isVisibleTo(this);
     };

@@ -260,8 +260,7 @@ void TFormLayout::AddCell(const TCell &cell, const TFormElement &element)
         return;
     auto *const caption = new QLabel(Wrapped(element.P.Caption), cell.Grid->parentWidget());
     caption->setBuddy(FirstToFill(control));
-    const bool tall = IsTall(element.P) || element.P.Kind == feWidget;
-    caption->setAlignment(Qt::AlignRight | (tall ? Qt::AlignTop : Qt::AlignVCenter));
+    caption->setAlignment(Qt::AlignRight | (GrowsDown(element) ? Qt::AlignTop : Qt::AlignVCenter));
     // A row may become higher by a reason below one of its fields.
     if (element.P.Kind == feRow)
         caption->setMinimumHeight(caption->buddy()->sizeHint().height());
