@@ -1,7 +1,10 @@
 #include "TFormLayout.h"
 
 #include "TBlocksLayout.h"
+#include "TDBGridMT.h"
 #include "TTextBlock.h"
+
+TDBGridMT *(*TFormLayout::NewGrid)(QWidget *owner) = [](QWidget *owner) { return new TDBGridMT(owner); };
 
 /// A place in a grid, and the columns it may take.
 struct TFormLayout::TCell
@@ -282,8 +285,13 @@ QWidget *TFormLayout::Make(const TFormElement &element, const TCell &cell)
         button->setToolTip(element.P.Hint);
         return button;
     }
-    case feGrid:
-        return new QTableView(owner);
+    case feGrid: {
+        TDBGridMT *const grid = NewGrid(owner);
+        grid->setObjectName(element.P.Name);
+        grid->SetColumns(element.Children);
+        grid->SetDataSource(element.P.Rows);
+        return grid;
+    }
     case feWidget:
         element.P.Widget->setParent(owner);
         return element.P.Widget;

@@ -6,6 +6,7 @@
 
 class QGridLayout;
 class QTabWidget;
+class TDBGridMT;
 
 /// Puts the elements of a description into place: captions in one column, fields behind them, blocks over the whole
 /// width. It makes all widgets but the fields, and connects none.
@@ -19,6 +20,9 @@ public:
         int Row, Column;
     };
     using TFieldMaker = std::function<QWidget *(const TElementProps &field, QWidget *owner, const TReasonPlace &place)>;
+
+    /// Makes the tables of forms; the framework has its own kind, which can do more.
+    static TDBGridMT *(*NewGrid)(QWidget *owner);
 
     TFormLayout(QWidget *root, const std::vector<TFormElement> &elements, const TFieldMaker &makeField);
 
