@@ -32,7 +32,7 @@ public:
 
     /// The buttons of a window shown by itself.
     enum TDialogMode {
-        dmClose, // "Zamknij"
+        dmClose,  // "Zamknij"
         dmChoose, // "Wybierz", "Anuluj"
         dmOk      // "OK"
     };
@@ -52,6 +52,8 @@ public:
     bool GetPresentVisible(TGUIPresentType type) const override;
 
 protected:
+    /// New, edit and delete, for a window that overrides DoNew and DoEdit.
+    void EnableEditPresents();
     /// The selected records, after asking; false when the user thought better of it.
     bool DeleteSelected();
     void RestoreSelected();
@@ -90,6 +92,7 @@ private:
     QLabel *FBinIcon, *FBinText;
     TDialogMode FDialogMode = dmClose;
     QTimer FStatusTimer;
+    bool FMenuGiven = false;
 };
 
 /// Shows a list by itself, to look at or to choose a record, which is the shell's current one afterwards.

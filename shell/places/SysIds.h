@@ -17,6 +17,7 @@ enum TSysId {
     siUserTimeDim = 1021,                // Zajętość osób na osi czasowej
     siGrupyHR = 1030,                    // Grupy osób
     siTowary = 1100,                     // Kartoteka towarów i usług
+    siZamienniki = 1101,                 // Zamienniki towarów
     siKlasyfADR = 1109,                  // Klasyfikacja ADR
     siDokumenty = 1200,                  // Dokumenty
     siRodzDok = 1201,                    // Rodzaje dokumentów
