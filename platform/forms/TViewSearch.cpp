@@ -1,0 +1,132 @@
+#include "TViewSearch.h"
+
+#include "platform/data/TDataSet.h"
+
+#include "TApplication.h"
+#include "TCellDelegate.h"
+#include "TDataSetModel.h"
+#include "TTitleHeader.h"
+#include "ViewColours.h"
+
+/// Looks like a field with the focus; letters reach it through the view.
+class TViewSearch::TLine : public QWidget
+{
+public:
+    using QWidget::QWidget;
+
+    QString Text;
+    bool Found = true;
+
+protected:
+    void paintEvent(QPaintEvent *) override
+    {
+        const int margin = MarginOf(this), icon = IconSizeOf(this);
+        const QColor notFound(0xda, 0x44, 0x53);
+        QPainter painter(this);
+        painter.setPen(Found ? palette().color(QPalette::Highlight) : notFound);
+        painter.setBrush(palette().color(QPalette::Base));
+        painter.drawRect(rect().adjusted(0, 0, -1, -1));
+        QIcon::fromTheme(QStringLiteral("search")).paint(&painter, {margin, (height() - icon) / 2, icon, icon});
+        painter.setPen(Found ? palette().color(QPalette::Text) : notFound);
+        const QRect place = rect().adjusted(icon + 2 * margin, 0, -margin, 0);
+        painter.drawText(place, Qt::AlignVCenter | Qt::TextSingleLine,
+                         fontMetrics().elidedText(Text, Qt::ElideLeft, place.width()));
+    }
+};
+
+TViewSearch::TViewSearch(QAbstractItemView *view) : QObject(view), FView(view), FLine(new TLine(view))
+{
+    FLine->hide();
+    view->installEventFilter(this);
+    // Another row was chosen, or there are other rows.
+    connect(Model(), &TDataSetModel::CursorMoved, this, [this] {
+        if (!FMoving)
+            End();
+    });
+}
+
+TDataSetModel *TViewSearch::Model() const
+{
+    return static_cast<TDataSetModel *>(FView->model());
+}
+
+bool TViewSearch::eventFilter(QObject *watched, QEvent *event)
+{
+    if (event->type() == QEvent::KeyPress && !FView->editTriggers())
+        return Pressed(*static_cast<QKeyEvent *>(event));
+    if (event->type() == QEvent::FocusOut || event->type() == QEvent::Resize || event->type() == QEvent::FontChange)
+        End();
+    return QObject::eventFilter(watched, event);
+}
+
+bool TViewSearch::Pressed(const QKeyEvent &event)
+{
+    const bool isSearching = !FText.isEmpty();
+    if (isSearching && event.key() == Qt::Key_Escape)
+        End();
+    else if (isSearching && event.key() == Qt::Key_Backspace) {
+        FText.chop(1);
+        Find();
+    } else if (!event.text().isEmpty() && event.text().front().isPrint() &&
+               !(event.modifiers() & (Qt::ControlModifier | Qt::AltModifier)) &&
+               (isSearching || event.key() != Qt::Key_Space))
+        Type(event.text());
+    else
+        return false;
+    return true;
+}
+
+void TViewSearch::Type(const QString &text)
+{
+    if (!Model()->DataSet() || Model()->DataSet()->IsEmpty())
+        return;
+    if (FText.isEmpty() && OnBegin && OnBegin(text))
+        return;
+    FText += text;
+    Find();
+}
+
+void TViewSearch::Find()
+{
+    TField *const field = Field ? Field() : nullptr;
+    if (FText.isEmpty() || !field)
+        return End();
+    TApplication::Safely([&] {
+        TDataSet *const dataSet = Model()->DataSet();
+        const int place = dataSet->FindTyped(field, FText);
+        const QScopedValueRollback moving(FMoving, true);
+        if (place >= 0)
+            dataSet->SetRecNo(place + 1);
+        Show(place >= 0);
+    });
+}
+
+void TViewSearch::Show(bool found)
+{
+    const int column = Model()->ColumnOf(Field()->FieldName());
+    if (auto *const cells = qobject_cast<TCellDelegate *>(FView->itemDelegate()))
+        cells->SetFound(column, found ? int(FText.size()) : 0);
+    FLine->Found = found;
+    FLine->Text = column >= 0 ? FText : Field()->DisplayLabel() + QStringLiteral(": ") + FText;
+    // Over the column's title, or as near as it can be seen.
+    const QRect rows = FView->viewport()->geometry();
+    const QRect cell = FView->visualRect(FView->currentIndex().siblingAtColumn(qMax(0, column)));
+    const int width = qMin(rows.width(), qMax(cell.width(), FView->fontMetrics().averageCharWidth() * 20));
+    const auto *const titles = FView->findChild<TTitleHeader *>();
+    const int height = titles && column >= 0 ? titles->TitleRect(column).height() : FView->fontMetrics().height() * 2;
+    const int left = qBound(rows.left(), rows.left() + cell.left(), rows.right() + 1 - width);
+    FLine->setGeometry(left, qMax(0, rows.top() - height), width, height);
+    FLine->show();
+    FLine->raise();
+    FLine->update();
+}
+
+void TViewSearch::End()
+{
+    if (FText.isEmpty() && FLine->isHidden())
+        return;
+    FText.clear();
+    FLine->hide();
+    if (auto *const cells = qobject_cast<TCellDelegate *>(FView->itemDelegate()))
+        cells->SetFound(-1, 0);
+}
