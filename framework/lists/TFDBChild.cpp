@@ -416,6 +416,8 @@ void TFDBChild::InitView()
     TFChild::InitView();
     if (!FShell || FShell->IsActive())
         return;
+    // Should it fail, the list says what to do; the reason is shown by whoever shows errors.
+    FGrid->GL()->SetInactiveText(QStringLiteral("Nie udało się odczytać listy. Klawisz F5 próbuje ponownie."));
     FShell->OpenIfClosed();
     FShell->First();
 }
