@@ -1,5 +1,9 @@
 #include "StartModules.h"
 
+#include "masterdata/GUI_Verolan.h"
+#include "masterdata/contractors/D_Kontrahent.h"
+#include "masterdata/goods/D_Towary.h"
+#include "masterdata/persons/D_HR.h"
 #include "shell/log/D_QorvLog.h"
 #include "shell/login/TDMain.h"
 #include "shell/start/TDVerolan.h"
@@ -10,6 +14,10 @@ QList<TStartRow> StartModules()
     return {
         {ssAccess, DMain},
         {ssLogin, DVerolan},
+        {ssModules, DHR},
+        {ssModules, DKontrahent},
+        {ssModules, DTowary},
+        {ssModules, DGUI_Verolan},
         {ssModules, DQorvLog},
         {ssWindows, FTesmarSubMain},
     };

@@ -96,7 +96,7 @@ void TFChild::AddDetail(QWidget *detail, const QString &caption)
 
 void TFChild::ShowCaption()
 {
-    FCaption->setVisible(IsMerged());
+    FCaption->setVisible(IsMerged() && !windowTitle().isEmpty());
     const int size = fontMetrics().height();
     FCaptionIcon->setPixmap(windowIcon().pixmap(size, size));
     FCaptionText->setText(windowTitle());

@@ -1,10 +1,12 @@
 #include "TFDBChild.h"
 
-#include "TFGridList.h"
+#include "TFDetailList.h"
+#include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/JDB.h"
 #include "framework/data/JSql.h"
 #include "framework/data/SqlWork.h"
-#include "framework/data/TClientDataSetBrowseShell.h"
+#include "framework/data/TBxMasterDataListener.h"
+#include "framework/data/TDBAppShellModify.h"
 #include "framework/forms/SidePanels.h"
 #include "framework/grids/TGridList.h"
 #include "framework/props/IEventLog.h"
@@ -163,10 +165,37 @@ void TFDBChild::AddNoteToLog()
                         open ? FShell->KeyValueAsString() : QStringLiteral("Notatka"));
 }
 
-void TFDBChild::EnableEditPresents()
+/// The place that edits these records; null for a list without one.
+IDBPlacesPersistant *TFDBChild::Place() const
 {
-    for (const TGUIPresentType type : {vprNew, vptEdit, vptDelete})
-        EnablePresent(type);
+    IDBPlacesPersistant *const place = TPlaces::Place(GetSysId());
+    return place && place->GetEditShell() ? place : nullptr;
+}
+
+void TFDBChild::DoNew()
+{
+    Place()->ModifyItem({}, omNew);
+}
+
+void TFDBChild::DoEdit()
+{
+    Place()->ModifyItem(FShell->KeyValue(), omEdit);
+}
+
+void TFDBChild::DoDelete()
+{
+    if (FShell && !FShell->DeletedFieldName.isEmpty())
+        DeleteSelected();
+    else
+        Place()->ModifyItem(FShell->KeyValue(), omDelete);
+}
+
+/// Somebody knows how.
+bool TFDBChild::CanPresent(TGUIPresentType type) const
+{
+    if (type == vptDelete && FShell && !FShell->DeletedFieldName.isEmpty())
+        return true;
+    return (type == vprNew || type == vptEdit || type == vptDelete) && Place();
 }
 
 bool TFDBChild::GetPresentVisible(TGUIPresentType type) const
@@ -174,14 +203,43 @@ bool TFDBChild::GetPresentVisible(TGUIPresentType type) const
     static const QHash<TGUIPresentType, int> levels = {{vprNew, rlCreate}, {vptEdit, rlView}, {vptDelete, rlDelete}};
     const bool allowed = !User || !FShell || FShell->RightName.isEmpty() || !levels.contains(type) ||
                          User->GetLevel(FShell->RightName) >= levels[type];
-    return allowed && TFChild::GetPresentVisible(type);
+    return allowed && (CanPresent(type) || TFChild::GetPresentVisible(type));
 }
 
 bool TFDBChild::GetPresentEnabled(TGUIPresentType type) const
 {
     const bool needsRow = type == vptEdit || type == vptDelete || type == vptPrint || type == vptPreview;
     const bool changes = type == vprNew || type == vptDelete;
-    return TFChild::GetPresentEnabled(type) && !(needsRow && !FGrid->HasData()) && !(changes && IsShowingDeleted());
+    return (CanPresent(type) || TFChild::GetPresentEnabled(type)) && !(needsRow && !FGrid->HasData()) &&
+           !(changes && IsShowingDeleted());
+}
+
+// Parts that a window may have
+
+void TFDBChild::SetViews(const QStringList &names)
+{
+    FViews = new QComboBox;
+    FViews->addItems(names);
+    FViews->setToolTip(QStringLiteral("Widok"));
+    FViews->setFocusPolicy(Qt::TabFocus);
+    QAction *const first = ToolBar()->actions().value(0);
+    ToolBar()->insertWidget(first, FViews);
+    ToolBar()->insertSeparator(first);
+    connect(FViews, &QComboBox::activated, this, [this](int view) {
+        FShell->SetOpenParam(view, true);
+        FocusView();
+    });
+}
+
+void TFDBChild::AddDetail(TDBAppShellModify &shell, const QString &caption)
+{
+    if (!FListener)
+        FListener = new TBxMasterDataListener(this, FGrid->DS(), FShell->KeyFieldName);
+    auto *const list = new TFDetailList(shell);
+    list->SetStoredId(GetStoredId() + QLatin1Char('_') + caption);
+    FDetailLists += list;
+    TFChild::AddDetail(list, caption);
+    FListener->AddListenerFrame(list);
 }
 
 // Keys and clicks
@@ -321,19 +379,31 @@ void TFDBChild::LoadStoredProps()
     TFChild::LoadStoredProps();
     FGrid->SetStoredId(GetStoredId());
     FGrid->LoadLayout();
+    for (TFGridList *const list : FDetailLists)
+        list->LoadLayout();
+    if (FViews) {
+        FViews->setCurrentIndex(PropsContainer.ItemByName(QStringLiteral("Views"))->IndexA);
+        FShell->SetOpenParam(FViews->currentIndex(), FShell->IsActive());
+    }
 }
 
 void TFDBChild::SaveStoredProps()
 {
     FGrid->SaveLayout();
+    for (TFGridList *const list : FDetailLists)
+        list->SaveLayout();
+    if (FViews)
+        PropsContainer.ItemByName(QStringLiteral("Views"))->IndexA = FViews->currentIndex();
     TFChild::SaveStoredProps();
 }
 
 void TFDBChild::InitView()
 {
     TFChild::InitView();
-    if (FShell)
-        FShell->OpenIfClosed();
+    if (!FShell || FShell->IsActive())
+        return;
+    FShell->OpenIfClosed();
+    FShell->First();
 }
 
 void TFDBChild::FocusView()
@@ -360,7 +430,8 @@ void TFDBChild::showEvent(QShowEvent *event)
 
 void TFDBChild::ShowStatus()
 {
-    const TDataSetTexts texts = GetDataSetStateTexts(FGrid->GetDataSet(), false, FGrid->GetSelectedCount());
+    const int selected = FGrid->GetSelectedCount(); // the current row always is
+    const TDataSetTexts texts = GetDataSetStateTexts(FGrid->GetDataSet(), false, selected > 1 ? selected : 0);
     SetStatusText(spPosition, texts.Count);
     SetStatusText(spState, texts.State);
     SetStatusText(spInfo, texts.Filter);

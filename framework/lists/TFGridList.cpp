@@ -24,8 +24,8 @@ TFGridList::TFGridList(QWidget *owner) : QWidget(owner), FGrid(new TGridList), F
     FGrid->SetDataSource(&FSource);
     FGrid->Model()->OnGetCellParams = [this](TCellParams &cell) {
         if (FCheckMarks && FShell && FShell->IsCheckedAt(cell.Row))
-            cell.Background =
-                FLook.ColorTag.isValid() ? FLook.ColorTag : Mixed(palette(), QPalette::Base, QPalette::Text, 0.12);
+            cell.Background = FLook.ColorTag.isEmpty() ? Mixed(palette(), QPalette::Base, QPalette::Text, 0.12)
+                                                       : QColor(FLook.ColorTag);
         if (OnGetCellParams)
             OnGetCellParams(cell);
     };
@@ -57,7 +57,11 @@ void TFGridList::SetShell(TPersistentDataSetShell *shell)
 /// Sums are known once the rows are.
 void TFGridList::DataSetOpened()
 {
-    const auto *const list = dynamic_cast<TClientDataSetBrowseShell *>(FShell);
+    auto *const list = dynamic_cast<TClientDataSetBrowseShell *>(FShell);
+    if (list && FGrid->DataSet())
+        for (const TField *const column : list->GetDataSet()->Fields())
+            if (TField *const sum = TFieldDefsCollection::FindAggregateField(*list->GetDataSet(), column->FieldName()))
+                list->AggLinkFields.AddLink(*column, *sum);
     FGrid->SetFooterRowCount(list && !list->AggLinkFields.IsEmpty() ? 1 : 0);
     SetCheckMarks(FCheckMarks);
     if (!FGrid->DataSet())
