@@ -27,9 +27,12 @@ public:
     QString Verify(const TCredentials &credentials);
     /// Whoever has just been verified goes on in this session.
     void TakeOver();
-    /// The logged-in user gives himself another password; false when he changes his mind.
-    bool ChangePassword();
+    /// The logged-in user gives himself another password. Its digest, empty when he changes his mind.
+    QString ChangePassword();
     void LogOff();
+    /// Tells the server now and then that somebody is still here. Should it have ended the session, or the connection
+    /// be a new one, the session goes on or is begun anew by the same user.
+    void KeepSession();
 
 private:
     struct TAnswer;
@@ -38,9 +41,8 @@ private:
     void OpenSession();
     bool LoginNew(const TCredentials &credentials);
     bool LoginOld(const TCredentials &credentials);
-    bool AfterPasswordChange(const QString &message);
+    QString DemandPasswordChange(const QString &message);
     void ReadSessionInfo();
-    void KeepSession();
 
     QString WorkstationText() const;
     QString ApplicationId() const;

@@ -31,14 +31,20 @@ bool TTestUser::eventFilter(QObject *watched, QEvent *event)
     return false;
 }
 
+void TTestUser::TakePicture(QWidget &window)
+{
+    const QString folder = qEnvironmentVariable("TEST_PICTURES");
+    if (folder.isEmpty())
+        return;
+    static int number = 0;
+    const QString test = testing::UnitTest::GetInstance()->current_test_info()->name();
+    window.grab().save(QString("%1/%2-%3.png").arg(folder, test).arg(++number));
+}
+
 void TTestUser::Meet(QDialog &dialog)
 {
     const QPointer<QDialog> open = &dialog;
-    if (const QString folder = qEnvironmentVariable("TEST_PICTURES"); !folder.isEmpty()) {
-        static int number = 0;
-        const QString test = testing::UnitTest::GetInstance()->current_test_info()->name();
-        dialog.grab().save(QString("%1/%2-%3.png").arg(folder, test).arg(++number));
-    }
+    TakePicture(dialog);
     if (FAnswers.empty()) {
         ADD_FAILURE() << "nobody expected the dialog \"" << dialog.windowTitle().toStdString() << '"';
     } else {
@@ -59,16 +65,24 @@ void TTestUser::TurnTo(QWidget &window)
     EXPECT_TRUE(QTest::qWaitForWindowActive(&window));
 }
 
+/// Where the keyboard leads: a list that has dropped down hears it first.
+static QWidget *KeyboardOf(QWidget &window)
+{
+    if (QWidget *const popup = QApplication::activePopupWidget())
+        return popup->focusWidget() ? popup->focusWidget() : popup;
+    return window.focusWidget() ? window.focusWidget() : &window;
+}
+
 void TTestUser::Type(QWidget &window, const QString &text)
 {
     // Qt's own helper knows no Polish letters.
     for (const QChar letter : text)
-        QTest::sendKeyEvent(QTest::Click, window.focusWidget(), Qt::Key_unknown, QString(letter), Qt::NoModifier);
+        QTest::sendKeyEvent(QTest::Click, KeyboardOf(window), Qt::Key_unknown, QString(letter), Qt::NoModifier);
 }
 
 void TTestUser::Key(QWidget &window, Qt::Key key, Qt::KeyboardModifiers modifiers)
 {
-    QTest::keyClick(window.focusWidget() ? window.focusWidget() : &window, key, modifiers);
+    QTest::keyClick(KeyboardOf(window), key, modifiers);
 }
 
 void TTestUser::Press(QWidget &window, const QString &caption)

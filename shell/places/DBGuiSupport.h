@@ -1,0 +1,16 @@
+#pragma once
+
+#include <QVariant>
+
+class TClientDataSetBrowseShell;
+class TField;
+
+/// Choosing a record for code that has no window of its own: places, shells, data modules. True when the user chose.
+namespace DBGuiSupport {
+
+/// Begins with the row of that key, and gives the key of the row chosen. Nothing opens without a shell.
+bool ChooseKeyInShell(TClientDataSetBrowseShell *shell, QVariant &key, const QString &caption = {});
+/// The same into a field, whose dataset is edited if it is not yet.
+bool ChooseKeyForField(TClientDataSetBrowseShell *shell, TField *field, const QString &caption = {});
+
+} // namespace DBGuiSupport
