@@ -52,40 +52,38 @@ bool TPublished::Write(const QMetaProperty &property, const QVariant &value) con
 
 using TMembers = QList<std::pair<const char *, int>>;
 
-static TMembers FieldTypes()
-{
-    return {
-        {"ftUnknown", ftUnknown},
-        {"ftString", ftString},
-        {"ftSmallint", ftSmallint},
-        {"ftInteger", ftInteger},
-        {"ftLargeint", ftLargeint},
-        {"ftBoolean", ftBoolean},
-        {"ftFloat", ftFloat},
-        {"ftCurrency", ftCurrency},
-        {"ftFMTBcd", ftFMTBcd},
-        {"ftDate", ftDate},
-        {"ftTime", ftTime},
-        {"ftDateTime", ftDateTime},
-        {"ftTimeStamp", ftTimeStamp},
-        {"ftMemo", ftMemo},
-        {"ftBlob", ftBlob},
-        // As older definitions of lists and queries have them.
-        {"ftWideString", ftString},
-        {"ftFixedChar", ftString},
-        {"ftGuid", ftString},
-        {"ftWord", ftInteger},
-        {"ftAutoInc", ftInteger},
-        {"ftBCD", ftCurrency},
-        {"ftFmtMemo", ftMemo},
-        {"ftGraphic", ftBlob},
-    };
-}
+/// Known from the start: other files publish their enumerations while the program's constants are still being made.
+static constexpr TMembers::value_type FieldTypes[] = {
+    {"ftUnknown", ftUnknown},
+    {"ftString", ftString},
+    {"ftSmallint", ftSmallint},
+    {"ftInteger", ftInteger},
+    {"ftLargeint", ftLargeint},
+    {"ftBoolean", ftBoolean},
+    {"ftFloat", ftFloat},
+    {"ftCurrency", ftCurrency},
+    {"ftFMTBcd", ftFMTBcd},
+    {"ftDate", ftDate},
+    {"ftTime", ftTime},
+    {"ftDateTime", ftDateTime},
+    {"ftTimeStamp", ftTimeStamp},
+    {"ftMemo", ftMemo},
+    {"ftBlob", ftBlob},
+    // As older definitions of lists and queries have them.
+    {"ftWideString", ftString},
+    {"ftFixedChar", ftString},
+    {"ftGuid", ftString},
+    {"ftWord", ftInteger},
+    {"ftAutoInc", ftInteger},
+    {"ftBCD", ftCurrency},
+    {"ftFmtMemo", ftMemo},
+    {"ftGraphic", ftBlob},
+};
 
-/// Others add to it before main begins.
 static QHash<int, TMembers> &PublishedEnums()
 {
-    static QHash<int, TMembers> enums{{QMetaType::fromType<TFieldType>().id(), FieldTypes()}};
+    static QHash<int, TMembers> enums{
+        {QMetaType::fromType<TFieldType>().id(), TMembers(std::begin(FieldTypes), std::end(FieldTypes))}};
     return enums;
 }
 

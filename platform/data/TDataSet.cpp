@@ -59,7 +59,7 @@ void TDataSet::Refresh()
     const int number = RecNo();
     OpenCursor();
     const int place = keyFields.isEmpty() ? -1 : D->Find(names, key, {});
-    D->Row = place >= 0 ? place : std::min(number, D->View->Count()) - 1;
+    D->Row = place >= 0 ? place : std::min(std::max(number, 1), D->View->Count()) - 1;
     D->TellNews();
 }
 
@@ -137,6 +137,12 @@ QString TDataSet::Bookmark() const
     return row == NoRow ? QString() : D->Store->BookmarkOf(row);
 }
 
+QString TDataSet::BookmarkAt(int row) const
+{
+    const TPrivate::TReading reading = D->ReadingAt(row);
+    return reading.Row == NoRow ? QString() : D->Store->BookmarkOf(reading.Row);
+}
+
 bool TDataSet::BookmarkValid(const QString &bookmark) const
 {
     return D->View && D->View->PlaceOf(D->Store->RowOf(bookmark)) >= 0;
@@ -170,6 +176,14 @@ QVariant TDataSet::Lookup(const QString &keyFields, const QVariant &keyValues, c
 {
     const int place = D->Find(keyFields, keyValues, {});
     return place < 0 ? QVariant() : D->ValuesIn({(*D->View)[place]}, resultFields);
+}
+
+int TDataSet::FindTyped(const TField *field, const QString &typed, Qt::CaseSensitivity sensitivity)
+{
+    CheckBrowseMode();
+    while (FetchMore())
+        continue;
+    return D->View->FindTyped(field, typed, sensitivity);
 }
 
 // Changing rows
@@ -503,4 +517,21 @@ TUpdateStatus TDataSet::UpdateStatusAt(int row) const
 {
     const TPrivate::TReading reading = D->ReadingAt(row);
     return reading.Row == NoRow ? usUnmodified : D->Store->Status(reading.Row);
+}
+
+void TDataSet::ReadRow(int row, const std::function<void()> &read) const
+{
+    const TPrivate::TReading reading = D->ReadingAt(row);
+    const TPrivate::TReadingScope scope(*D, reading, D->State);
+    read();
+}
+
+quint64 TDataSet::RowIdAt(int row) const
+{
+    return D->View && row >= 0 && row < D->View->Count() ? D->Store->IdOf((*D->View)[row]) : 0;
+}
+
+int TDataSet::RowOfId(quint64 id) const
+{
+    return D->View ? D->View->PlaceOf(D->Store->RowOf(id)) : -1;
 }

@@ -55,6 +55,7 @@ public:
 
     /// A row's place that survives sorting, filtering and re-reading of other rows; a text that can be kept.
     QString Bookmark() const;
+    QString BookmarkAt(int row) const;
     bool BookmarkValid(const QString &bookmark) const;
     void GotoBookmark(const QString &bookmark);
     /// Order of two bookmarks in the rows as they stand: negative, 0 or positive.
@@ -65,6 +66,10 @@ public:
     bool Locate(const QString &fields, const QVariant &values, TLocateOptions options = {});
     /// The values that row has in other fields, without moving; an invalid value when there is no such row.
     QVariant Lookup(const QString &keyFields, const QVariant &keyValues, const QString &resultFields) const;
+
+    /// The first row whose field goes with what somebody has typed so far: a text that begins so, a number or date that
+    /// is not before it. -1 for none. At once in rows sorted by the field.
+    int FindTyped(const TField *field, const QString &typed, Qt::CaseSensitivity = Qt::CaseInsensitive);
 
     // Changing rows
     void Edit();
@@ -124,6 +129,13 @@ public:
     QVariant ValueAt(int row, const TField *field) const;
     QString DisplayTextAt(int row, const TField *field) const;
     TUpdateStatus UpdateStatusAt(int row) const;
+    /// Fields hold the values of that row while it reads.
+    void ReadRow(int row, const std::function<void()> &read) const;
+    /// A number that names the row wherever sorting and filtering put it, as its bookmark does; never 0. Rows read anew
+    /// have others.
+    quint64 RowIdAt(int row) const;
+    /// -1 when it is not shown.
+    int RowOfId(quint64 id) const;
 
     std::shared_ptr<TSqlResult> Result() const;
 

@@ -270,6 +270,40 @@ int TRowView::Nearest(const QVariantList &values) const
     return int(place - FRows.begin());
 }
 
+/// What was typed as a value to compare with; nothing when it is none yet.
+static QVariant ReadTyped(const TField *field, const QString &typed)
+{
+    if (field->IsNumeric()) {
+        const std::optional<TDecimal> number = ParseNumber(typed);
+        return number ? QVariant::fromValue(*number) : QVariant();
+    }
+    const std::optional<QDate> date = ParseDate(typed);
+    return date ? QVariant(*date) : QVariant();
+}
+
+int TRowView::FindTyped(const TField *field, const QString &typed, Qt::CaseSensitivity sensitivity) const
+{
+    const bool sorted = !FSortFields.isEmpty() && FSortFields.front().Field == field;
+    const auto valueAt = [&](int place) { return FOwner.ValueOf(FRows[place], field); };
+    if (!field->IsText()) {
+        const QVariant wanted = ReadTyped(field, typed);
+        int place = sorted ? Nearest({wanted}) : 0;
+        while (!sorted && place < Count() && CompareValues(valueAt(place), wanted) < 0)
+            ++place;
+        return wanted.isValid() && place < Count() ? place : -1;
+    }
+    const auto begins = [&](int place, Qt::CaseSensitivity how) {
+        return place < Count() && valueAt(place).toString().startsWith(typed, how);
+    };
+    // Small letters come before capital ones, and no text comes behind the last character there is.
+    constexpr QChar last(0xffff);
+    const bool isDescending = sorted && FSortFields.front().Descending;
+    int place = sorted ? Nearest({isDescending ? typed + last : typed.toLower()}) : 0;
+    while (place < Count() && !begins(place, sensitivity) && (!sorted || begins(place, Qt::CaseInsensitive)))
+        ++place;
+    return begins(place, sensitivity) ? place : -1;
+}
+
 void TRowView::Forget(const TField *field)
 {
     FSortFields.removeIf([field](const TSortField &by) { return by.Field == field; });

@@ -42,6 +42,7 @@ public:
     int Find(const QList<TField *> &fields, const QVariantList &values, TLocateOptions options);
     /// The first place whose sort fields do not come before the values (those of the first fields will do).
     int Nearest(const QVariantList &values) const;
+    int FindTyped(const TField *field, const QString &typed, Qt::CaseSensitivity sensitivity) const;
     /// Order of a row's first sort fields and the values.
     int CompareWith(TRowId row, const QVariantList &values) const;
     /// A field is going away.

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "framework/forms/TEOkCancelDlg.h"
+#include "platform/data/TDataSource.h"
+
+class QCheckBox;
+class QLineEdit;
+class TField;
+class TGridList;
+
+/// Finds a row of a dataset by its first letters. The row found is the dataset's current one at once; "Anuluj" goes
+/// back to where it was.
+class TESearchIncr : public TEOkCancelDlg
+{
+public:
+    /// By the field, or by the one the rows are sorted by.
+    TESearchIncr(TDataSet *dataSet, const QString &fieldName, const QString &firstText);
+
+protected:
+    void CancelResult() override;
+
+private:
+    void Find();
+
+    TDataSource FSource;
+    TField *FField = nullptr;
+    QString FStart;
+    TGridList *FRows;
+    QLineEdit *FText;
+    QCheckBox *FCaseSensitive;
+};
+
+bool ExecuteSearchIncr(TDataSet *dataSet, const QString &fieldName, const QString &firstText);

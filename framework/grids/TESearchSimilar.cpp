@@ -1,0 +1,58 @@
+#include "TESearchSimilar.h"
+
+#include "ListKeys.h"
+#include "TGridList.h"
+#include "framework/data/SqlWork.h"
+
+TESearchSimilar::TESearchSimilar(const QString &keyFieldName, const TQuery &query, const QString &firstText)
+    : TEOkCancelDlg(QStringLiteral("Szukanie elementu ...")), FKeyFieldName(keyFieldName), FQuery(query),
+      FText(new QLineEdit(firstText)), FRows(new TGridList)
+{
+    setObjectName(QStringLiteral("TESearchSimilar"));
+    FRows->SetInactiveText(QStringLiteral("Wpisz co najmniej %1 znaki.").arg(MinLength + 1));
+    FRows->SetEmptyText(QStringLiteral("Nie ma takich pozycji."));
+    FRows->SetDataSource(&FSource);
+    FRows->setMinimumSize(fontMetrics().averageCharWidth() * 70, fontMetrics().lineSpacing() * 14);
+    new TListKeys(FText, FRows);
+    // The server is asked once the typing pauses.
+    constexpr int pause = 250;
+    FPause.setSingleShot(true);
+    FPause.callOnTimeout(this, [this] { Ask(); });
+    connect(FText, &QLineEdit::textEdited, this, [this] { FPause.start(pause); });
+    connect(FRows, &QAbstractItemView::doubleClicked, this, [this] { Accept(); });
+    SetForm(Form{Text(QStringLiteral("Wypisz pierwsze znaki &szukanej sekwencji")).Heading(), Control(FText),
+                 Control(FRows)});
+    FText->setFocus();
+    FText->end(false);
+    Ask();
+}
+
+void TESearchSimilar::Ask()
+{
+    const QString text = FText->text().trimmed();
+    if (text.size() <= MinLength) {
+        FSource.SetDataSet(nullptr);
+        FRecords.reset();
+        return;
+    }
+    std::unique_ptr<TClientDataSet> found = SqlWork->OpenClientDataSet(FQuery(text));
+    if (TField *const key = found->FindField(FKeyFieldName))
+        key->SetVisible(false);
+    FSource.SetDataSet(found.get());
+    FRecords = std::move(found);
+}
+
+QVariant TESearchSimilar::Key() const
+{
+    return FRecords && !FRecords->IsEmpty() ? FRecords->FieldValues(FKeyFieldName) : QVariant();
+}
+
+bool ExecuteSearchSimilar(QVariant &key, const QString &keyFieldName, const TESearchSimilar::TQuery &query,
+                          const QString &firstText)
+{
+    TESearchSimilar dialog(keyFieldName, query, firstText);
+    if (!dialog.Execute())
+        return false;
+    key = dialog.Key();
+    return true;
+}

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <QTimer>
+
+#include "framework/forms/TEOkCancelDlg.h"
+#include "platform/data/TClientDataSet.h"
+#include "platform/data/TDataSource.h"
+
+class QLineEdit;
+class TGridList;
+
+/// Finds a record on the server while its text is being typed.
+class TESearchSimilar : public TEOkCancelDlg
+{
+public:
+    /// Gives the records that go with a text.
+    using TQuery = std::function<TSqlText(const QString &text)>;
+
+    TESearchSimilar(const QString &keyFieldName, const TQuery &query, const QString &firstText);
+
+    /// Texts up to this length are not asked for.
+    int MinLength = 2;
+    /// Of the record chosen.
+    QVariant Key() const;
+
+protected:
+    bool CanAccept() override { return Key().isValid(); }
+
+private:
+    void Ask();
+
+    const QString FKeyFieldName;
+    const TQuery FQuery;
+    std::unique_ptr<TClientDataSet> FRecords;
+    TDataSource FSource;
+    QLineEdit *FText;
+    TGridList *FRows;
+    QTimer FPause;
+};
+
+/// True when a record was chosen; its key is given back.
+bool ExecuteSearchSimilar(QVariant &key, const QString &keyFieldName, const TESearchSimilar::TQuery &query,
+                          const QString &firstText);

@@ -1,0 +1,89 @@
+#pragma once
+
+#include "IDBGUIViewer.h"
+#include "framework/data/TDBSortAgent.h"
+#include "platform/forms/TDBGridMT.h"
+
+class TGridSearch;
+
+/// The list of every list window and dialog. Beside showing rows it sorts by a click on a title, searches by simply
+/// typing, shows sums, copies and exports, and says why it is empty.
+class TGridList : public TDBGridMT, public IDBGUIViewer
+{
+    Q_OBJECT
+public:
+    explicit TGridList(QWidget *owner = nullptr);
+    ~TGridList() override;
+
+    void SetDataSource(TDataSource *source) override;
+
+    // Texts instead of rows
+    /// Open without rows: "Brak dokumentów".
+    void SetEmptyText(const QString &text);
+    void SetInactiveText(const QString &text);
+    /// A second text below, until the dataset opens.
+    void SetInfoText(const QString &text);
+    /// While something long is done to the rows. The text is shown at once.
+    void SetBusy(bool busy, const QString &caption = {});
+
+    // Order
+    bool SortWhenTitleClick = false;
+    /// Read and changed through it; the titles follow.
+    TDBSortAgent &SortAgent() { return FSortAgent; }
+
+    // Searching
+    TGridSearch &Search() { return *FSearch; }
+    /// As if it had been typed.
+    void SearchText(const QString &text);
+
+    // Sums
+    /// Which field (of the same dataset, an aggregate or any other) stands below a column; null for none.
+    std::function<TField *(TField *column)> OnAggregateField;
+
+    /// The column of the header value filter is marked.
+    void SetFilterFieldName(const QString &fieldName);
+
+    bool ShowGraphics() const;
+    void SetShowGraphics(bool show);
+
+    /// Asks for a new value over the current cell.
+    bool EditValueInline(const QString &caption, QString &value);
+    /// During a drag: the row under the mouse becomes the current one. The point is one of the viewport's.
+    void DragOverMoveRow(const QPoint &point);
+    /// Called before the rows are exported.
+    std::function<void()> BeforeExport;
+
+    // IDBGUIViewer
+    void SelectAll() override { selectAll(); }
+    void CopyToClipboard() override;
+    void PasteFromClipboard() override;
+    int GetSelectedCount() const override { return SelectedCount(); }
+    bool IsGUIEnabled(TDBGUIType type) const override;
+    void UpdateGUIAction(QAction *action, TDBGUIType type, bool execute) override;
+    void ExecuteGUI(TDBGUIType type) override;
+    bool HasData() const override { return DataSet() && !DataSet()->IsEmpty(); }
+    bool IsFocused() const override { return hasFocus(); }
+    QWidget *GetControl() override { return this; }
+    TDataSet *GetDataSet() const override;
+    TDataSetFindRec GetFindRec() const override { return FFindRec; }
+    void SetFindRec(const TDataSetFindRec &find) override { FFindRec = find; }
+
+Q_SIGNALS:
+    /// After any click on a title, with the order now in force.
+    void TitleClicked(int column, bool ascending);
+
+protected:
+    void paintEvent(QPaintEvent *event) override;
+    bool ConfirmDelete(int count) override;
+
+private:
+    void ClickTitle(int column);
+    void ToggleFilter();
+    void Export();
+    QString EmptyReason() const;
+
+    TDBSortAgent FSortAgent;
+    TGridSearch *FSearch;
+    TDataSetFindRec FFindRec;
+    QString FEmptyText, FInactiveText, FInfoText, FBusyText, FFilterFieldName;
+};

@@ -1,0 +1,83 @@
+#include "TGridSearch.h"
+
+#include "TESearchIncr.h"
+#include "TESearchSimilar.h"
+#include "TGridList.h"
+#include "platform/forms/TViewSearch.h"
+
+TGridSearch::TGridSearch(TGridList *grid) : QObject(grid), FGrid(grid), FInList(new TViewSearch(grid))
+{
+    FInList->Field = [this] { return SearchedField(); };
+    FInList->OnBegin = [this](const QString &text) { return Begin(text); };
+
+    const std::pair<TGridSearchMode, QString> modes[] = {
+        {gsmdDX, QStringLiteral("&1 Szukanie inkrementalne")},
+        {gsmdFind, QStringLiteral("&2 Szukanie klasyczne")},
+        {gsmdDXSearch, QStringLiteral("&3 Szukanie zaawansowane - similarne")},
+    };
+    auto *const group = new QActionGroup(this);
+    for (const auto &[mode, caption] : modes) {
+        QAction *const action = group->addAction(caption);
+        action->setCheckable(true);
+        action->setData(mode);
+        connect(action, &QAction::triggered, this, [this, mode = mode] { SetSearchMode(mode); });
+        FModeActions += action;
+    }
+    FModeActions.front()->setChecked(true);
+    auto *const choose = new QAction(QStringLiteral("Opcje wyszukiwania"), grid);
+    choose->setShortcut(Qt::ALT | Qt::Key_F3);
+    choose->setShortcutContext(Qt::WidgetShortcut);
+    grid->addAction(choose);
+    connect(choose, &QAction::triggered, this, &TGridSearch::ShowModeMenu);
+}
+
+void TGridSearch::SetSearchMode(TGridSearchMode mode)
+{
+    FMode = mode == gsmdDXSearch && !SimilarSQL ? gsmdDX : mode;
+    for (QAction *action : std::as_const(FModeActions))
+        action->setChecked(action->data().toInt() == FMode);
+}
+
+void TGridSearch::ShowModeMenu()
+{
+    auto *const menu = new QMenu(FGrid);
+    menu->setAttribute(Qt::WA_DeleteOnClose);
+    menu->addActions(FModeActions);
+    FModeActions.back()->setVisible(bool(SimilarSQL));
+    menu->popup(FGrid->viewport()->mapToGlobal(QPoint()));
+}
+
+TField *TGridSearch::SearchedField() const
+{
+    TDataSet *const dataSet = FGrid->DataSet();
+    const QString name = !ListFieldName.isEmpty() ? ListFieldName : FGrid->SortAgent().GetSortField();
+    if (TField *const field = dataSet ? dataSet->FindField(name) : nullptr)
+        return field;
+    // Rows without an order are searched by their first text.
+    for (int column = 0; column < FGrid->Model()->columnCount(); ++column)
+        if (TField *const field = FGrid->Model()->FieldAt(column); field && field->IsText())
+            return field;
+    return nullptr;
+}
+
+void TGridSearch::Type(const QString &text)
+{
+    FInList->Type(text);
+}
+
+bool TGridSearch::Begin(const QString &text)
+{
+    switch (FMode) {
+    case gsmdFind:
+        ExecuteSearchIncr(FGrid->DataSet(), SearchedField() ? SearchedField()->FieldName() : QString(), text);
+        return true;
+    case gsmdDXSearch: {
+        QVariant key = FGrid->DataSet()->FieldValues(KeyFieldName);
+        if (ExecuteSearchSimilar(key, KeyFieldName, SimilarSQL, text))
+            FGrid->DataSet()->Locate(KeyFieldName, key);
+        return true;
+    }
+    default:
+        return false;
+    }
+}

@@ -1,0 +1,194 @@
+#include "TCellDelegate.h"
+
+#include "platform/data/TDataSet.h"
+#include "platform/data/TDataSource.h"
+
+#include "TApplication.h"
+#include "TDataSetModel.h"
+#include "TFormControl.h"
+#include "TFormValue.h"
+#include "ViewColours.h"
+
+TCellDelegate::TCellDelegate(QAbstractItemView *view)
+    : QStyledItemDelegate(view), FView(view), FModel(static_cast<TDataSetModel *>(view->model()))
+{
+}
+
+TCellDelegate::~TCellDelegate() = default;
+
+void TCellDelegate::SetFound(int column, int length)
+{
+    FFoundColumn = column;
+    FFoundLength = length;
+    FView->viewport()->update();
+}
+
+int TCellDelegate::RowHeight() const
+{
+    const QFontMetrics type = FView->fontMetrics();
+    return type.lineSpacing() * Lines + qMax(4, type.height() / 3);
+}
+
+QSize TCellDelegate::sizeHint(const QStyleOptionViewItem &option, const QModelIndex &index) const
+{
+    return {QStyledItemDelegate::sizeHint(option, index).width(), RowHeight()};
+}
+
+// Looks
+
+void TCellDelegate::paint(QPainter *painter, const QStyleOptionViewItem &option, const QModelIndex &index) const
+{
+    const TCellParams cell = FModel->CellParams(index);
+    const QPalette &palette = option.palette;
+    const QPalette::ColorGroup group = FView->hasFocus() ? QPalette::Active : QPalette::Inactive;
+    const bool isSelected = option.state & QStyle::State_Selected;
+    QRect place = option.rect;
+    if (isSelected)
+        painter->fillRect(place, palette.color(group, QPalette::Highlight));
+    else if (cell.Background.isValid())
+        painter->fillRect(place, cell.Background);
+    painter->setPen(LineColour(palette));
+    if (RowLines)
+        painter->drawLine(place.bottomLeft(), place.bottomRight());
+    if (ColLines)
+        painter->drawLine(place.topRight(), place.bottomRight());
+
+    const int margin = MarginOf(FView);
+    place.adjust(margin, 0, -margin, 0);
+    if (!cell.Icon.isNull() && ShowGraphics) {
+        const int size = IconSizeOf(FView);
+        cell.Icon.paint(painter, QRect(place.left(), place.center().y() - size / 2, size, size));
+        place.setLeft(place.left() + size + margin);
+    }
+    if (isSelected)
+        painter->setPen(palette.color(group, QPalette::HighlightedText));
+    else
+        painter->setPen(cell.Color.isValid() ? cell.Color : palette.color(QPalette::Text));
+    QFont type = option.font;
+    type.setBold(cell.Bold);
+    painter->setFont(type);
+    PaintText(*painter, place, index, Qt::Alignment(index.data(Qt::TextAlignmentRole).toInt()));
+    if (option.state & QStyle::State_HasFocus && FView->editTriggers()) {
+        painter->setPen(palette.color(isSelected ? QPalette::HighlightedText : QPalette::Highlight));
+        painter->drawRect(option.rect.adjusted(0, 0, -1, -2));
+    }
+}
+
+void TCellDelegate::PaintText(QPainter &painter, const QRect &place, const QModelIndex &index,
+                              Qt::Alignment alignment) const
+{
+    QString text = index.data().toString();
+    if (text.isEmpty())
+        return;
+    if (Lines > 1) {
+        painter.drawText(place, int(alignment | Qt::AlignTop) | Qt::TextWordWrap, text);
+        return;
+    }
+    text.replace(u'\n', u' ');
+    // Measuring costs as much as painting: most texts fit by far.
+    const QFontMetrics type = painter.fontMetrics();
+    if (text.size() * type.maxWidth() / 2 > place.width())
+        text = type.elidedText(text, Qt::ElideRight, place.width());
+    if (index.column() == FFoundColumn && index.row() == FView->currentIndex().row()) {
+        const int found = type.horizontalAdvance(text, FFoundLength);
+        const int bottom = place.center().y() + type.height() / 2;
+        painter.fillRect(place.left(), bottom - 2, found, 2, painter.pen().color());
+    }
+    painter.drawText(place, int(alignment) | Qt::TextSingleLine, text);
+}
+
+bool TCellDelegate::helpEvent(QHelpEvent *event, QAbstractItemView *view, const QStyleOptionViewItem &option,
+                              const QModelIndex &index)
+{
+    const QString text = index.data().toString();
+    const int room = option.rect.width() - 2 * MarginOf(view);
+    if (event->type() != QEvent::ToolTip || view->fontMetrics().size(0, text).width() <= room)
+        return QStyledItemDelegate::helpEvent(event, view, option, index);
+    QToolTip::showText(event->globalPos(), text.toHtmlEscaped().replace(u'\n', QStringLiteral("<br>")),
+                       view->viewport(), option.rect);
+    return true;
+}
+
+// Editing
+
+QWidget *TCellDelegate::createEditor(QWidget *owner, const QStyleOptionViewItem &, const QModelIndex &index) const
+{
+    TElementProps props = FModel->Column(index.column());
+    props.Caption.clear();
+    props.Wide = true;
+    FValue = ValuesOf(FModel->DataSource())(props);
+    if (props.Edit == ekMemo && Lines == 1)
+        props.Edit = ekText;
+    FControl = TFormControl::Make(props, owner);
+    FTyped = false;
+    FControl->Typed = [this] {
+        FTyped = true;
+        TApplication::Safely([this] { FValue->BeginEdit(); });
+    };
+    FControl->Done = [] {};
+    FControl->Entered = [] {};
+    if (auto *const line = qobject_cast<QLineEdit *>(FControl->Widget()))
+        for (const auto &button : props.SideButtons) {
+            QAction *const action = line->addAction(QIcon::fromTheme(QStringLiteral("view-more-horizontal-symbolic")),
+                                                    QLineEdit::TrailingPosition);
+            action->setToolTip(button.Hint);
+            connect(action, &QAction::triggered, this, [run = button.Action] { run(); });
+        }
+    return FControl->Widget();
+}
+
+void TCellDelegate::setEditorData(QWidget *, const QModelIndex &) const
+{
+    if (!FTyped && FControl)
+        FControl->Show(*FValue);
+}
+
+void TCellDelegate::TakeOver()
+{
+    if (!FControl || !FTyped)
+        return;
+    FControl->Take(*FValue);
+    FTyped = false;
+}
+
+bool TCellDelegate::Accepts(QWidget *editor)
+{
+    try {
+        TakeOver();
+        return true;
+    } catch (const std::exception &error) {
+        QToolTip::showText(editor->mapToGlobal(QPoint(0, editor->height())), QString::fromUtf8(error.what()), editor);
+    }
+    return false;
+}
+
+void TCellDelegate::setModelData(QWidget *editor, QAbstractItemModel *, const QModelIndex &) const
+{
+    const_cast<TCellDelegate *>(this)->Accepts(editor);
+}
+
+void TCellDelegate::updateEditorGeometry(QWidget *editor, const QStyleOptionViewItem &option, const QModelIndex &) const
+{
+    editor->setGeometry(option.rect);
+}
+
+/// A cell is not left with a text that its field refuses.
+bool TCellDelegate::eventFilter(QObject *watched, QEvent *event)
+{
+    auto *const editor = qobject_cast<QWidget *>(watched);
+    const auto leaves = [&] {
+        if (event->type() == QEvent::FocusOut)
+            return !editor->isAncestorOf(QApplication::focusWidget()) && !QApplication::activePopupWidget();
+        if (event->type() != QEvent::KeyPress)
+            return false;
+        const int key = static_cast<QKeyEvent *>(event)->key();
+        return key == Qt::Key_Tab || key == Qt::Key_Backtab || key == Qt::Key_Return || key == Qt::Key_Enter;
+    };
+    if (editor && FControl && editor == FControl->Widget() && leaves() && !Accepts(editor)) {
+        if (event->type() == QEvent::FocusOut)
+            QMetaObject::invokeMethod(
+                editor, [editor] { editor->setFocus(); }, Qt::QueuedConnection);
+        return true;
+    }
+    return QStyledItemDelegate::eventFilter(watched, event);
+}

@@ -1,0 +1,358 @@
+#include "TDBGridMT.h"
+
+#include "platform/data/TClientDataSet.h"
+
+#include "TApplication.h"
+#include "TCellDelegate.h"
+#include "TTitleHeader.h"
+#include "ViewColours.h"
+
+TDBGridMT::TDBGridMT(QWidget *owner)
+    : QTableView(owner), FModel(new TDataSetModel(this)), FTitles(new TTitleHeader(this)),
+      FOptions(dgTitles | dgColumnResize | dgRowLines | dgMultiSelect | dgConfirmDelete)
+{
+    setHorizontalHeader(FTitles);
+    verticalHeader()->hide();
+    verticalHeader()->setSectionResizeMode(QHeaderView::Fixed);
+    setModel(FModel);
+    FCells = new TCellDelegate(this);
+    setItemDelegate(FCells);
+    setSelectionBehavior(SelectRows);
+    setHorizontalScrollMode(ScrollPerPixel);
+    setShowGrid(false);
+    setWordWrap(false);
+    setCornerButtonEnabled(false);
+    FCursor = new TViewCursor(this);
+    FMarks = new TIndicatorEdge(this);
+    FFooter = new TFooterEdge(this);
+    FFooter->Text = [this](int column, int row) {
+        TField *const field = FModel->FieldAt(column);
+        QString text;
+        if (field && OnFooterText)
+            TApplication::Safely([&] { text = OnFooterText(field, row); });
+        return text;
+    };
+    FollowFont();
+    ApplyOptions();
+
+    connect(FModel, &QAbstractItemModel::modelReset, this, [this] { SizeColumns(true); });
+    connect(FModel, &QAbstractItemModel::headerDataChanged, this, [this] { SizeColumns(false); });
+    connect(FModel, &TDataSetModel::UpdateData, this, [this] { FCells->TakeOver(); });
+    connect(FModel, &TDataSetModel::Notified, viewport(), qOverload<>(&QWidget::update));
+    connect(FMarks, &TIndicatorEdge::Clicked, this, [this](TIndicator indicator) {
+        if (indicator == inCheck)
+            ToggleCheck(false);
+        Q_EMIT IndicatorClick(indicator);
+    });
+    connect(FTitles, &QHeaderView::sectionClicked, this, &TDBGridMT::TitleClick);
+    connect(FTitles, &TTitleHeader::MouseUp, this, &TDBGridMT::TitleMouseUp);
+    connect(FTitles, &QHeaderView::sectionMoved, this, [this](int column) { KeepOrder(column); });
+    FWidthsChanged.setSingleShot(true);
+    FWidthsChanged.callOnTimeout(this, [this] { KeepWidths(); });
+    connect(FTitles, &QHeaderView::sectionResized, this, [this] {
+        constexpr int pause = 300; // milliseconds: the mouse is still pulling
+        if (!FSizing)
+            FWidthsChanged.start(pause);
+    });
+    connect(selectionModel(), &QItemSelectionModel::currentColumnChanged, this, &TDBGridMT::ColEnter);
+}
+
+TDBGridMT::~TDBGridMT() = default;
+
+void TDBGridMT::SetOptions(TDBGridOptions options)
+{
+    FOptions = options;
+    ApplyOptions();
+}
+
+void TDBGridMT::SetReadOnly(bool readOnly)
+{
+    FReadOnly = readOnly;
+    ApplyOptions();
+}
+
+void TDBGridMT::ApplyOptions()
+{
+    FTitles->setVisible(FOptions.testFlag(dgTitles));
+    FTitles->setSectionsMovable(FOptions.testFlag(dgColumnResize));
+    FTitles->setSectionResizeMode(FOptions.testFlag(dgColumnResize) ? QHeaderView::Interactive : QHeaderView::Fixed);
+    FCells->RowLines = FOptions.testFlag(dgRowLines);
+    FCells->ColLines = FOptions.testFlag(dgColLines);
+    setSelectionMode(FOptions.testFlag(dgMultiSelect) ? ExtendedSelection : SingleSelection);
+    setEditTriggers(IsRowSelect() ? EditTriggers(NoEditTriggers)
+                                  : DoubleClicked | SelectedClicked | EditKeyPressed | AnyKeyPressed);
+    viewport()->update();
+}
+
+void TDBGridMT::SetRowLines(int lines)
+{
+    FCells->Lines = qMax(1, lines);
+    FollowFont();
+}
+
+void TDBGridMT::FollowFont()
+{
+    verticalHeader()->setMinimumSectionSize(1);
+    verticalHeader()->setDefaultSectionSize(FCells->RowHeight());
+}
+
+void TDBGridMT::changeEvent(QEvent *event)
+{
+    QTableView::changeEvent(event);
+    if (event->type() == QEvent::FontChange || event->type() == QEvent::StyleChange) {
+        FollowFont();
+        SizeColumns(true);
+    }
+}
+
+// Widths
+
+/// What the first rows need: fields tell the most they could hold, which is far more than they do.
+int TDBGridMT::ContentWidth(int column) const
+{
+    constexpr int mostCells = 2000, fewest = 4, most = 40;
+    const int rows = qMin(FModel->rowCount(), qBound(5, mostCells / FModel->columnCount(), 50));
+    int width = fewest;
+    for (int row = 0; row < rows && width < most; ++row)
+        width = qMax(width, int(FModel->index(row, column).data().toString().size()) + 1);
+    return qMin(width, most);
+}
+
+int TDBGridMT::WidthFor(int column) const
+{
+    const TField *const field = FModel->FieldAt(column);
+    const bool isSet = FModel->Column(column).Width > 0 || (field && field->HasDisplayWidth());
+    const int characters = isSet ? FModel->Width(column) : ContentWidth(column);
+    const int width = fontMetrics().horizontalAdvance(u'0') * characters + 2 * MarginOf(this);
+    return isSet ? width : qMax(width, FTitles->WidthOfTitle(column));
+}
+
+void TDBGridMT::SizeColumns(bool all)
+{
+    const QScopedValueRollback sizing(FSizing, true);
+    if (all)
+        FWidths.clear();
+    FWidths.resize(FModel->columnCount(), -1);
+    for (int column = 0; column < FModel->columnCount(); ++column)
+        if (const int width = FModel->Width(column); std::exchange(FWidths[column], width) != width)
+            FTitles->resizeSection(column, WidthFor(column));
+    FitColumns();
+}
+
+void TDBGridMT::SetAutoFitColWidths(bool fit)
+{
+    FFit = fit;
+    SizeColumns(true);
+}
+
+/// Each column gets its part of the width there is.
+void TDBGridMT::FitColumns()
+{
+    const int length = FTitles->length(), room = viewport()->width();
+    if (!FFit || length <= 0 || length == room)
+        return;
+    const QScopedValueRollback sizing(FSizing, true);
+    int done = 0, used = 0;
+    for (int column = 0; column < FModel->columnCount(); ++column) {
+        done += FTitles->sectionSize(column);
+        const int end = int(qint64(done) * room / length);
+        FTitles->resizeSection(column, end - std::exchange(used, end));
+    }
+}
+
+void TDBGridMT::resizeEvent(QResizeEvent *event)
+{
+    QTableView::resizeEvent(event);
+    FitColumns();
+}
+
+/// The user's widths become the fields' own, which his layout is kept from.
+void TDBGridMT::KeepWidths()
+{
+    if (FModel->HasOwnColumns() || FFit || !DataSet())
+        return;
+    const QScopedValueRollback sizing(FSizing, true);
+    DataSet()->DisableControls();
+    for (int column = 0; column < FModel->columnCount(); ++column)
+        if (const int size = FTitles->sectionSize(column); size != WidthFor(column)) {
+            const int characters = qRound((size - 2.0 * MarginOf(this)) / fontMetrics().horizontalAdvance(u'0'));
+            FWidths[column] = qMax(1, characters);
+            FModel->FieldAt(column)->SetDisplayWidth(FWidths[column]);
+        }
+    DataSet()->EnableControls();
+}
+
+/// A column that was moved among the others: so is its field.
+void TDBGridMT::KeepOrder(int column)
+{
+    if (FModel->HasOwnColumns() || !DataSet())
+        return;
+    TField *const moved = FModel->FieldAt(column);
+    TField *const next = FModel->FieldAt(FTitles->logicalIndex(FTitles->visualIndex(column) + 1));
+    QList<TField *> others = DataSet()->Fields();
+    others.removeOne(moved);
+    const int place = next ? int(others.indexOf(next)) : int(others.size());
+    // The titles are still busy moving it.
+    QMetaObject::invokeMethod(
+        moved, [moved, place] { moved->SetIndex(place); }, Qt::QueuedConnection);
+}
+
+// Columns and rows
+
+QString TDBGridMT::GetCurrentFieldName() const
+{
+    const int column = CurrentColumnIndex();
+    return column < 0 ? QString() : FModel->Column(column).Name;
+}
+
+void TDBGridMT::FocusFieldColumn(const QString &fieldName)
+{
+    if (const int column = FModel->ColumnOf(fieldName); column >= 0)
+        setCurrentIndex(currentIndex().siblingAtColumn(column));
+}
+
+QStringList TDBGridMT::SelectedRows() const
+{
+    QList<int> places;
+    for (const QItemSelectionRange &range : selectionModel()->selection())
+        for (int row = range.top(); row <= range.bottom(); ++row)
+            places += row;
+    std::sort(places.begin(), places.end());
+    QStringList rows;
+    for (const int place : places)
+        rows += DataSet()->BookmarkAt(place);
+    return rows;
+}
+
+bool TDBGridMT::ConfirmDelete(int count)
+{
+    const QString question =
+        count > 1 ? QStringLiteral("Usunąć wszystkie zaznaczone pozycje?") : QStringLiteral("Usunąć pozycję?");
+    return QMessageBox::question(this, window()->windowTitle(), question) == QMessageBox::Yes;
+}
+
+void TDBGridMT::DeleteSelected()
+{
+    TDataSet *const dataSet = DataSet();
+    if (!dataSet || dataSet->IsEmpty() || !dataSet->CanModify())
+        return;
+    const QStringList rows = SelectedRows();
+    if (FOptions.testFlag(dgConfirmDelete) && !ConfirmDelete(int(rows.size())))
+        return;
+    if (rows.size() < 2)
+        return dataSet->Delete();
+    dataSet->DisableControls();
+    const auto enable = qScopeGuard([dataSet] { dataSet->EnableControls(); });
+    for (const QString &row : rows) {
+        dataSet->GotoBookmark(row);
+        dataSet->Delete();
+    }
+}
+
+void TDBGridMT::ToggleCheck(bool moveNext)
+{
+    const int place = FModel->PlaceOf(currentIndex());
+    if (place < 0 || !FModel->SetChecked)
+        return;
+    TApplication::Safely([&] {
+        FModel->SetChecked(place, !FModel->IsChecked(place));
+        if (moveNext)
+            DataSet()->Next();
+    });
+    viewport()->update();
+    FMarks->update();
+}
+
+// Keys
+
+void TDBGridMT::keyPressEvent(QKeyEvent *event)
+{
+    if (state() != EditingState && DataSet() && (IsRowSelect() ? KeyInRows(event) : KeyInCells(event)))
+        return event->accept();
+    QTableView::keyPressEvent(event);
+}
+
+bool TDBGridMT::KeyInRows(QKeyEvent *event)
+{
+    QScrollBar *const bar = horizontalScrollBar();
+    const int step = fontMetrics().averageCharWidth() * 10;
+    switch (event->key()) {
+    case Qt::Key_Home:
+    case Qt::Key_End: {
+        // As with the arrows, Shift selects what lies between.
+        const Qt::Key arrow = Qt::Key(event->key());
+        QKeyEvent there(event->type(), arrow, event->modifiers() | Qt::ControlModifier);
+        QTableView::keyPressEvent(&there);
+        return true;
+    }
+    case Qt::Key_Left:
+        bar->setValue(bar->value() - step);
+        return true;
+    case Qt::Key_Right:
+        bar->setValue(bar->value() + step);
+        return true;
+    case Qt::Key_Space:
+        if (!FMarks->Indicators().testFlag(inCheck))
+            return false;
+        ToggleCheck(true);
+        return true;
+    case Qt::Key_Delete:
+        if (!AllowDelete || !event->modifiers().testFlag(Qt::ControlModifier))
+            return false;
+        DeleteSelected();
+        return true;
+    default:
+        return false;
+    }
+}
+
+bool TDBGridMT::KeyInCells(QKeyEvent *event)
+{
+    TDataSet *const dataSet = DataSet();
+    const bool canAppend = dataSet->CanModify() && !DisableDownKeyAppend;
+    const bool isLast = dataSet->RecNo() == dataSet->RecordCount();
+    switch (event->key()) {
+    case Qt::Key_Down:
+        // Behind the last row another one begins, unless nothing has been typed into that one yet.
+        if (event->modifiers() || !isLast || !canAppend || (dataSet->State() == dsInsert && !dataSet->Modified()))
+            return false;
+        dataSet->Append();
+        return true;
+    case Qt::Key_Up:
+        if (dataSet->State() != dsInsert || dataSet->Modified() || !isLast)
+            return false;
+        dataSet->Cancel();
+        return true;
+    case Qt::Key_Insert:
+        if (event->modifiers() || !canAppend)
+            return false;
+        dataSet->Insert();
+        return true;
+    case Qt::Key_Escape:
+        if (!dataSet->IsEditing())
+            return false;
+        dataSet->Cancel();
+        return true;
+    case Qt::Key_Delete:
+        if (!AllowDelete || !event->modifiers().testFlag(Qt::ControlModifier))
+            return false;
+        DeleteSelected();
+        return true;
+    default:
+        return false;
+    }
+}
+
+// The selection is paler while somebody else has the focus.
+
+void TDBGridMT::focusInEvent(QFocusEvent *event)
+{
+    QTableView::focusInEvent(event);
+    viewport()->update();
+}
+
+void TDBGridMT::focusOutEvent(QFocusEvent *event)
+{
+    QTableView::focusOutEvent(event);
+    viewport()->update();
+}

@@ -1,0 +1,124 @@
+#pragma once
+
+#include <QTableView>
+#include <QTimer>
+
+#include "TDataSetModel.h"
+#include "TViewCursor.h"
+#include "TViewEdge.h"
+
+class TCellDelegate;
+class TTitleHeader;
+
+enum TDBGridOption {
+    dgEditing = 1, // cells can be edited; otherwise rows are looked at and chosen
+    dgTitles = 2,
+    dgIndicator = 4,
+    dgColumnResize = 8, // columns can be sized and moved
+    dgColLines = 16,
+    dgRowLines = 32,
+    dgMultiSelect = 64,
+    dgConfirmDelete = 128
+};
+Q_DECLARE_FLAGS(TDBGridOptions, TDBGridOption)
+Q_DECLARE_OPERATORS_FOR_FLAGS(TDBGridOptions)
+
+/// A table of a dataset's rows. Its current row is the dataset's; moving about, editing and deleting here does so
+/// there. Titles have several levels ("Cena|netto", "Cena|brutto"), sums may stand below, marks on the left.
+class TDBGridMT : public QTableView
+{
+    Q_OBJECT
+public:
+    explicit TDBGridMT(QWidget *owner = nullptr);
+    ~TDBGridMT() override;
+
+    TDataSetModel *Model() const { return FModel; }
+    TDataSource *DataSource() const { return FModel->DataSource(); }
+    virtual void SetDataSource(TDataSource *source) { FModel->SetDataSource(source); }
+    /// Null when there is none or it is closed.
+    TDataSet *DataSet() const { return FModel->DataSet(); }
+
+    /// Described as the fields of a form are; none: every visible field of the dataset.
+    void SetColumns(const std::vector<TFormElement> &columns) { FModel->SetColumns(columns); }
+
+    TDBGridOptions Options() const { return FOptions; }
+    void SetOptions(TDBGridOptions options);
+    void SetOption(TDBGridOption option, bool on) { SetOptions(TDBGridOptions(FOptions).setFlag(option, on)); }
+    TIndicators GetIndicators() const { return FMarks->Indicators(); }
+    void SetIndicators(TIndicators indicators) { FMarks->SetIndicators(indicators); }
+    bool ReadOnly() const { return FReadOnly; }
+    void SetReadOnly(bool readOnly);
+    /// Ctrl+Delete deletes rows.
+    bool AllowDelete = false;
+    /// Neither Down behind the last row nor Insert adds one.
+    bool DisableDownKeyAppend = false;
+    /// The columns share the width there is.
+    void SetAutoFitColWidths(bool fit);
+    /// Lines of text in a row.
+    void SetRowLines(int lines);
+
+    // Sums below the columns
+    int FooterRowCount() const { return FFooter->RowCount(); }
+    void SetFooterRowCount(int count) { FFooter->SetRowCount(count); }
+    /// What stands there; rows count from the top.
+    std::function<QString(TField *column, int row)> OnFooterText;
+
+    // Columns and rows as the user sees them
+    int CurrentColumnIndex() const { return currentIndex().column(); }
+    QString GetCurrentFieldName() const;
+    void FocusFieldColumn(const QString &fieldName);
+    QRect GetCurrentCellRect() const { return visualRect(currentIndex()); }
+    /// Bookmarks, in the order shown.
+    QStringList SelectedRows() const;
+    int SelectedCount() const { return FCursor->SelectedCount(); }
+    /// Deletes the selected rows, after asking if the options say so.
+    void DeleteSelected();
+
+Q_SIGNALS:
+    void TitleClick(int column);
+    /// With another than the left button.
+    void TitleMouseUp(int column, Qt::MouseButton button);
+    /// On the marks at the left of the current row.
+    void IndicatorClick(TIndicator indicator);
+    void ColEnter();
+
+protected:
+    void keyPressEvent(QKeyEvent *event) override;
+    void changeEvent(QEvent *event) override;
+    void focusInEvent(QFocusEvent *event) override;
+    void focusOutEvent(QFocusEvent *event) override;
+    void resizeEvent(QResizeEvent *event) override;
+    /// How to ask; false keeps the rows.
+    virtual bool ConfirmDelete(int count);
+
+    TTitleHeader *Titles() const { return FTitles; }
+    TCellDelegate *Cells() const { return FCells; }
+    /// Rows are looked at and chosen; otherwise cells are edited.
+    bool IsRowSelect() const { return !FOptions.testFlag(dgEditing) || FReadOnly; }
+
+private:
+    void ApplyOptions();
+    void FollowFont();
+    // Widths
+    int WidthFor(int column) const;
+    int ContentWidth(int column) const;
+    void SizeColumns(bool all);
+    void FitColumns();
+    void KeepWidths();
+    void KeepOrder(int column);
+    // Keys; true when the key was one of theirs
+    bool KeyInRows(QKeyEvent *event);
+    bool KeyInCells(QKeyEvent *event);
+    void ToggleCheck(bool moveNext);
+
+    TDataSetModel *const FModel;
+    TViewCursor *FCursor;
+    TTitleHeader *const FTitles;
+    TCellDelegate *FCells;
+    TIndicatorEdge *FMarks;
+    TFooterEdge *FFooter;
+    TDBGridOptions FOptions;
+    bool FReadOnly = false, FFit = false, FSizing = false;
+    std::vector<int> FWidths; // in characters, as they were when the columns were sized
+    QTimer FWidthsChanged;
+};

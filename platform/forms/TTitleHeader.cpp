@@ -1,0 +1,200 @@
+#include "TTitleHeader.h"
+
+#include "ViewColours.h"
+
+TTitleHeader::TTitleHeader(QWidget *owner) : QHeaderView(Qt::Horizontal, owner)
+{
+    setSectionsClickable(true);
+    setSectionsMovable(true);
+    setHighlightSections(false);
+    setMouseTracking(true);
+    viewport()->setMouseTracking(true);
+    // Other widths let titles wrap into more lines or fewer.
+    const auto remeasure = [this] {
+        if (FHeight != sizeHint().height())
+            Q_EMIT geometriesChanged();
+        viewport()->update();
+    };
+    connect(this, &QHeaderView::sectionResized, this, remeasure);
+    connect(this, &QHeaderView::sectionMoved, this, remeasure);
+}
+
+QStringList TTitleHeader::WordsOf(int visual) const
+{
+    const int section = logicalIndex(visual);
+    const QString caption = model()->headerData(section, Qt::Horizontal).toString();
+    const QStringList words = caption.split(u'|', Qt::SkipEmptyParts);
+    return words.size() > 1 ? words : QStringList(caption);
+}
+
+std::vector<TTitleHeader::TTitle> TTitleHeader::Titles() const
+{
+    std::vector<TTitle> titles;
+    if (model())
+        AddTitles(titles, 0, count() - 1, 0);
+    return titles;
+}
+
+/// Only columns below the same title are joined, so the same word may stand on several levels.
+void TTitleHeader::AddTitles(std::vector<TTitle> &titles, int first, int last, int level) const
+{
+    for (int visual = first; visual <= last; ++visual) {
+        if (isSectionHidden(logicalIndex(visual)))
+            continue;
+        const QStringList words = WordsOf(visual);
+        if (words.size() <= level + 1) {
+            titles.push_back({words.value(level), visual, visual, level, logicalIndex(visual)});
+            continue;
+        }
+        const auto isBeside = [&](int other) {
+            const QStringList others = WordsOf(other);
+            return isSectionHidden(logicalIndex(other)) || (others.size() > level + 1 && others[level] == words[level]);
+        };
+        int end = visual;
+        while (end < last && isBeside(end + 1))
+            ++end;
+        titles.push_back({words[level], visual, end, level, -1});
+        AddTitles(titles, visual, end, level + 1);
+        visual = end;
+    }
+}
+
+int TTitleHeader::LineHeight() const
+{
+    return fontMetrics().height() + fontMetrics().height() / 3;
+}
+
+int TTitleHeader::TopOf(const TTitle &title) const
+{
+    return title.Level * LineHeight();
+}
+
+QRect TTitleHeader::RectOf(const TTitle &title) const
+{
+    const int left = sectionViewportPosition(logicalIndex(title.First));
+    int right = left;
+    for (int visual = title.First; visual <= title.Last; ++visual)
+        right += sectionSize(logicalIndex(visual));
+    const int top = TopOf(title);
+    return {left, top, right - left, title.Section < 0 ? LineHeight() : height() - top};
+}
+
+int TTitleHeader::HeightOf(const TTitle &title) const
+{
+    constexpr int mostLines = 3;
+    const int marker = SortMarker && SortMarker(title.Section) ? IconSizeOf(this) : 0;
+    const int width = qMax(1, sectionSize(title.Section) - 2 * MarginOf(this) - marker);
+    const int text = fontMetrics().boundingRect(0, 0, width, QWIDGETSIZE_MAX, Qt::TextWordWrap, title.Text).height();
+    return qMin(text, mostLines * fontMetrics().lineSpacing()) + fontMetrics().height() / 2;
+}
+
+QSize TTitleHeader::sizeHint() const
+{
+    FHeight = LineHeight();
+    for (const TTitle &title : Titles())
+        FHeight = qMax(FHeight, TopOf(title) + (title.Section < 0 ? LineHeight() : HeightOf(title)));
+    return {QHeaderView::sizeHint().width(), FHeight};
+}
+
+int TTitleHeader::WidthOfTitle(int section) const
+{
+    int widest = 0;
+    for (const QString &word : WordsOf(visualIndex(section)).last().split(u' '))
+        widest = qMax(widest, fontMetrics().horizontalAdvance(word));
+    return widest + 2 * MarginOf(this) + IconSizeOf(this);
+}
+
+void TTitleHeader::PaintTitle(QPainter &painter, const TTitle &title, const QRect &rect) const
+{
+    const int margin = MarginOf(this);
+    const bool isLeaf = title.Section >= 0;
+    if (isLeaf && title.Section == FHovered)
+        painter.fillRect(rect, Mixed(palette(), QPalette::Window, QPalette::Highlight, 0.15));
+    QRect text = rect.adjusted(margin, 0, -margin, 0);
+    const auto order = isLeaf && SortMarker ? SortMarker(title.Section) : std::nullopt;
+    const auto addIcon = [&](const char *name) {
+        const int size = IconSizeOf(this);
+        QIcon::fromTheme(QString::fromLatin1(name))
+            .paint(&painter, QRect(text.right() - size + 1, rect.center().y() - size / 2, size, size));
+        text.setRight(text.right() - size);
+    };
+    if (order)
+        addIcon(*order == Qt::AscendingOrder ? "arrow-up" : "arrow-down");
+    if (isLeaf && IsFiltered && IsFiltered(title.Section))
+        addIcon("view-filter");
+    const auto alignment =
+        isLeaf ? Qt::Alignment(model()->headerData(title.Section, Qt::Horizontal, Qt::TextAlignmentRole).toInt())
+               : Qt::Alignment(Qt::AlignCenter);
+    painter.setPen(palette().color(QPalette::WindowText));
+    const bool fits = fontMetrics().horizontalAdvance(title.Text) <= text.width();
+    painter.drawText(text,
+                     int(Qt::AlignVCenter | (alignment & Qt::AlignHorizontal_Mask)) | (fits ? 0 : Qt::TextWordWrap),
+                     title.Text);
+    painter.setPen(LineColour(palette()));
+    painter.drawLine(rect.topRight(), rect.bottomRight());
+    painter.drawLine(rect.bottomLeft(), rect.bottomRight());
+}
+
+void TTitleHeader::paintEvent(QPaintEvent *event)
+{
+    QPainter painter(viewport());
+    painter.fillRect(event->rect(), palette().color(QPalette::Window));
+    for (const TTitle &title : Titles())
+        if (const QRect rect = RectOf(title); rect.intersects(event->rect())) {
+            painter.setClipRect(rect);
+            PaintTitle(painter, title, rect);
+        }
+    painter.setClipping(false);
+    painter.setPen(LineColour(palette()));
+    painter.drawLine(0, height() - 1, width(), height() - 1);
+}
+
+/// The picture of a title that is being dragged.
+void TTitleHeader::paintSection(QPainter *painter, const QRect &rect, int section) const
+{
+    const int visual = visualIndex(section);
+    painter->fillRect(rect, palette().color(QPalette::Window));
+    PaintTitle(*painter, {WordsOf(visual).last(), visual, visual, 0, section}, rect);
+}
+
+const TTitleHeader::TTitle *TTitleHeader::TitleAt(const std::vector<TTitle> &titles, const QPoint &point) const
+{
+    const auto found =
+        std::find_if(titles.begin(), titles.end(), [&](const TTitle &title) { return RectOf(title).contains(point); });
+    return found == titles.end() ? nullptr : &*found;
+}
+
+void TTitleHeader::mousePressEvent(QMouseEvent *event)
+{
+    const auto titles = Titles();
+    const TTitle *const title = TitleAt(titles, event->position().toPoint());
+    FPressed = title ? title->Section : -1;
+    // A title above several columns neither sorts nor moves one of them; over a border the columns are sized.
+    if (FPressed >= 0 || cursor().shape() == Qt::SplitHCursor)
+        QHeaderView::mousePressEvent(event);
+}
+
+void TTitleHeader::mouseMoveEvent(QMouseEvent *event)
+{
+    const auto titles = Titles();
+    const TTitle *const title = TitleAt(titles, event->position().toPoint());
+    const int hovered = title && !event->buttons() ? title->Section : -1;
+    if (std::exchange(FHovered, hovered) != hovered)
+        viewport()->update();
+    QHeaderView::mouseMoveEvent(event);
+}
+
+void TTitleHeader::mouseReleaseEvent(QMouseEvent *event)
+{
+    QHeaderView::mouseReleaseEvent(event);
+    const int pressed = std::exchange(FPressed, -1);
+    if (event->button() != Qt::LeftButton && pressed >= 0 && logicalIndexAt(event->position().toPoint()) == pressed)
+        Q_EMIT MouseUp(pressed, event->button());
+}
+
+void TTitleHeader::leaveEvent(QEvent *event)
+{
+    FHovered = -1;
+    viewport()->update();
+    QHeaderView::leaveEvent(event);
+}

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <QHeaderView>
+
+#include <functional>
+#include <optional>
+
+/// Titles of several levels for any table or tree: neighbours whose captions begin with the same word ("Cena|netto",
+/// "Cena|brutto") stand together below it. Long titles take several lines.
+class TTitleHeader : public QHeaderView
+{
+    Q_OBJECT
+public:
+    explicit TTitleHeader(QWidget *owner = nullptr);
+
+    std::function<std::optional<Qt::SortOrder>(int section)> SortMarker;
+    std::function<bool(int section)> IsFiltered;
+
+    /// The narrowest a section may start with: its longest word and the sort marker.
+    int WidthOfTitle(int section) const;
+
+    QSize sizeHint() const override;
+
+Q_SIGNALS:
+    /// The right or middle button was released where it was pressed.
+    void MouseUp(int section, Qt::MouseButton button);
+
+protected:
+    void paintEvent(QPaintEvent *event) override;
+    void paintSection(QPainter *painter, const QRect &rect, int section) const override;
+    void mousePressEvent(QMouseEvent *event) override;
+    void mouseMoveEvent(QMouseEvent *event) override;
+    void mouseReleaseEvent(QMouseEvent *event) override;
+    void leaveEvent(QEvent *event) override;
+
+private:
+    /// A title of its own, or one above several columns.
+    struct TTitle
+    {
+        QString Text;
+        int First, Last; // visual
+        int Level;
+        int Section; // -1 above several
+    };
+
+    std::vector<TTitle> Titles() const;
+    QStringList WordsOf(int visual) const;
+    void AddTitles(std::vector<TTitle> &titles, int first, int last, int level) const;
+    int LineHeight() const;
+    int TopOf(const TTitle &title) const;
+    QRect RectOf(const TTitle &title) const;
+    int HeightOf(const TTitle &title) const;
+    void PaintTitle(QPainter &painter, const TTitle &title, const QRect &rect) const;
+    const TTitle *TitleAt(const std::vector<TTitle> &titles, const QPoint &point) const;
+
+    int FPressed = -1, FHovered = -1;
+    mutable int FHeight = 0;
+};

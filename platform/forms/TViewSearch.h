@@ -1,0 +1,41 @@
+#pragma once
+
+#include <QObject>
+
+#include <functional>
+
+class QAbstractItemView;
+class QLabel;
+class TDataSetModel;
+class TField;
+
+/// Finds rows of any table or tree by simply typing: the first letters lead to the first row that begins with them.
+/// What was typed stands over the column's title until another row is chosen or Esc is pressed.
+class TViewSearch : public QObject
+{
+    Q_OBJECT
+public:
+    explicit TViewSearch(QAbstractItemView *view);
+
+    /// By which field; null when there is nothing to search by.
+    std::function<TField *()> Field;
+    /// Somebody else takes over what is typed first; false when he does not.
+    std::function<bool(const QString &text)> OnBegin;
+
+    void Type(const QString &text);
+    void End();
+
+protected:
+    bool eventFilter(QObject *watched, QEvent *event) override;
+
+private:
+    bool Pressed(const QKeyEvent &event);
+    void Find();
+    void Show(bool found);
+    TDataSetModel *Model() const;
+
+    QAbstractItemView *const FView;
+    QLabel *const FLine;
+    QString FText;
+    bool FMoving = false;
+};
