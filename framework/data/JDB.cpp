@@ -311,11 +311,11 @@ TTempUpdateFlags::TTempUpdateFlags(TDataSet *dataSet, const QString &fieldNames)
 {
     if (!dataSet)
         return;
-    const QList<TField *> written = dataSet->FieldList(fieldNames);
+    const QStringList written = fieldNames.split(u';');
     for (TField *const field : dataSet->Fields())
-        if (!written.contains(field)) {
+        if (!written.contains(field->FieldName(), Qt::CaseInsensitive)) {
             FFormer += {field, field->ProviderFlags()};
-            field->SetProviderFlags(field->ProviderFlags() & ~TProviderFlags(pfInUpdate));
+            field->SetProviderFlags((field->ProviderFlags() & ~TProviderFlags(pfInUpdate)) | pfLater);
         }
 }
 

@@ -21,6 +21,8 @@ static const QList<std::pair<const char *, int>> EditorKinds{
     {"epComboBox", ekCombo},
     {"epRadioGroup", ekList},
     {"epCheckComboBox", ekCheckList},
+    {"epInteger", ekInteger},
+    {"epDateTime", ekDateTime},
     // As older definitions have them.
     {"epCurrencyEdit", ekNumber},
     {"epLookUpComboBox", ekChoice},
@@ -59,6 +61,12 @@ TChoices TFieldDefsEditorOptions::Choices(const TField &field) const
         choices += {value, ComboItems[i]};
     }
     return choices;
+}
+
+/// Older texts have an apostrophe before each "ó".
+void TFieldDefsItem::SetStoredLabel(const QString &label)
+{
+    DisplayLabel = QString(label).replace(QStringLiteral("'ó"), QStringLiteral("ó"));
 }
 
 /// Duration formats begin with what the value counts, which markers switched on later once pushed to the end.
@@ -118,6 +126,14 @@ void ShowQuantity(TField &field, const TNumericEditCalculator &calculator)
     };
 }
 
+/// Numbers that a definition calls amounts are shown as such, and nothing for zero.
+QString FormatOf(const TFieldDefsItem &column)
+{
+    const bool isAmount = column.DataType == ftFloat || column.DataType == ftCurrency || column.DataType == ftFMTBcd;
+    return column.DisplayFormat.isEmpty() && isAmount ? QStringLiteral("###,##0.00;-###,##0.00;\"\"")
+                                                      : column.DisplayFormat;
+}
+
 template <class T>
 void HandOver(const T &own, T &ofField)
 {
@@ -132,7 +148,7 @@ void TFieldDefsItem::ApplyToField(TField &field) const
     static constexpr Qt::Alignment alignments[] = {{}, Qt::AlignLeft, Qt::AlignRight, Qt::AlignHCenter};
     field.SetDisplayLabel(DisplayLabel);
     field.SetDisplayWidth(DisplayWidth);
-    field.SetDisplayFormat(DisplayFormat);
+    field.SetDisplayFormat(FormatOf(*this));
     field.SetAlignment(alignments[Alignment - taByType]);
     field.SetVisible(Visible && CanBeSeen());
     field.SetReadOnly(ReadOnly);
@@ -175,6 +191,9 @@ TFieldDefsCollection TFieldDefsCollection::Of(const TDataSet &dataSet)
         if (known)
             column = *known;
         column.AssignFromField(*field);
+        const TField *const sum = FindAggregateField(dataSet, field->FieldName());
+        if (sum && sum->DisplayFormat() != field->DisplayFormat())
+            column.SummaryOptions.FooterFormat = sum->DisplayFormat();
     }
     return columns;
 }
@@ -207,6 +226,12 @@ bool TFieldDefsCollection::HidesOthers() const
     return Count() > 0 && !FindFieldDef(QStringLiteral("*"));
 }
 
+static void ShowSum(TField &sum, const TFieldDefsItem &column)
+{
+    const QString &own = column.SummaryOptions.FooterFormat;
+    sum.SetDisplayFormat(own.isEmpty() ? FormatOf(column) : own);
+}
+
 void TFieldDefsCollection::ApplyToDataSet(TDataSet &dataSet) const
 {
     const TDataSetPosition quietly(&dataSet);
@@ -215,6 +240,8 @@ void TFieldDefsCollection::ApplyToDataSet(TDataSet &dataSet) const
         if (TField *const field = dataSet.FindField(column->FieldName); field && field->FieldKind() != fkAggregate) {
             column->ApplyToField(*field);
             field->SetIndex(place++);
+            if (TField *const sum = FindAggregateField(dataSet, column->FieldName))
+                ShowSum(*sum, *column);
         }
 }
 
@@ -234,7 +261,7 @@ void TFieldDefsCollection::CompleteDataSet(TDataSet &dataSet) const
     ApplyToDataSet(dataSet);
 }
 
-/// "Sum(ilosc)" for the column ilosc; empty when it has no sum.
+/// "Sum(`ilosc`)" for the column ilosc; empty when it has no sum.
 static QString SumOf(const TFieldDefsItem &column)
 {
     static const QHash<TBxSummaryKind, const char *> functions{
@@ -242,7 +269,18 @@ static QString SumOf(const TFieldDefsItem &column)
     const TFieldDefsSummaryOptions &options = column.SummaryOptions;
     if (!options.AggExpression.isEmpty())
         return options.AggExpression;
-    return QString(functions.value(options.FooterKind)).replace("%1", column.FieldName);
+    return QString(functions.value(options.FooterKind)).replace("%1", u'`' + column.FieldName + u'`');
+}
+
+/// A column may have the first name itself.
+static const char *const AggregatePrefixes[] = {"SUM", "_"};
+
+TField *TFieldDefsCollection::FindAggregateField(const TDataSet &dataSet, const QString &fieldName)
+{
+    for (const char *const prefix : AggregatePrefixes)
+        if (TField *const sum = dataSet.FindField(prefix + fieldName); sum && sum->FieldKind() == fkAggregate)
+            return sum;
+    return nullptr;
 }
 
 void TFieldDefsCollection::CreateAggregateFields(TDataSet &dataSet) const
@@ -251,18 +289,14 @@ void TFieldDefsCollection::CreateAggregateFields(TDataSet &dataSet) const
         const QString expression = SumOf(*column);
         if (expression.isEmpty())
             continue;
-        for (const char *const prefix : {"SUM", "_"}) {
-            const QString name = prefix + column->FieldName;
-            TField *const known = dataSet.FindField(name);
-            if (known && known->FieldKind() != fkAggregate)
-                continue; // a column has that name
-            auto *const sum = known ? static_cast<TAggregateField *>(known)
-                                    : CreateAggregateField(&dataSet, name, column->DisplayLabel, expression);
-            sum->SetExpression(expression);
-            const QString &format = column->SummaryOptions.FooterFormat;
-            sum->SetDisplayFormat(format.isEmpty() ? column->DisplayFormat : format);
-            break;
-        }
+        TField *sum = FindAggregateField(dataSet, column->FieldName);
+        for (const char *const prefix : AggregatePrefixes)
+            if (const QString name = prefix + column->FieldName; !sum && !dataSet.FindField(name))
+                sum = CreateAggregateField(&dataSet, name, column->DisplayLabel, expression);
+        if (!sum)
+            continue;
+        static_cast<TAggregateField *>(sum)->SetExpression(expression);
+        ShowSum(*sum, *column);
     }
 }
 
@@ -275,8 +309,7 @@ void TFieldDefsCollection::CopyLayoutFrom(const TFieldDefsCollection &layout, TL
     int place = -1;
     for (const auto &column : *this) {
         const int index = layout.IndexOfFieldName(column->FieldName);
-        const bool isKept = index >= 0 && QVersionNumber::fromString(column->Version) <=
-                                              QVersionNumber::fromString(layout[index].Version);
+        const bool isKept = index >= 0 && column->Version <= layout[index].Version;
         // One that the layout does not know stays behind its neighbour.
         places[column.get()] = isKept ? place = index : place;
         if (!isKept)
@@ -290,6 +323,7 @@ void TFieldDefsCollection::CopyLayoutFrom(const TFieldDefsCollection &layout, TL
             column->DisplayLabel = kept.DisplayLabel;
             column->DisplayFormat = kept.DisplayFormat;
             column->Alignment = kept.Alignment;
+            column->SummaryOptions.FooterFormat = kept.SummaryOptions.FooterFormat;
         }
     }
     if (takes(lpPosition))

@@ -95,7 +95,7 @@ class TFieldDefsItem
     Q_PROPERTY(TFieldType DataType MEMBER DataType)
     Q_PROPERTY(QString FieldName MEMBER FieldName)
     Q_PROPERTY(TAlignment Alignment MEMBER Alignment)
-    Q_PROPERTY(QString DisplayLabel MEMBER DisplayLabel)
+    Q_PROPERTY(QString DisplayLabel READ StoredLabel WRITE SetStoredLabel)
     Q_PROPERTY(QString DisplayFormat MEMBER DisplayFormat)
     Q_PROPERTY(int DisplayWidth MEMBER DisplayWidth)
     Q_PROPERTY(int Size MEMBER Size)
@@ -142,7 +142,8 @@ public:
     std::function<void(TField *field)> OnValidate;
     std::function<void(TField *field)> OnChange;
 
-    /// Raised whenever the program wants its own look to replace what users have kept.
+    /// Set to a later one whenever the program's look is to replace what users have kept. Versions are compared as
+    /// texts: a day such as "2026-12-26" serves best.
     QString Version;
 
     /// Whether anybody may see it.
@@ -152,6 +153,9 @@ public:
     void AssignFromField(const TField &field);
     void ApplyToField(TField &field) const;
 
+    // For stored texts
+    const QString &StoredLabel() const { return DisplayLabel; }
+    void SetStoredLabel(const QString &label);
     TTimeFieldController TimeOptions() const { return {}; }
     void SetTimeOptions(const TTimeFieldController &options);
 };
@@ -169,6 +173,7 @@ public:
     static TFieldDefsCollection Of(const TDataSet &dataSet);
 
     using TCollectionOf::operator[];
+    TFieldDefsItem &operator[](int index) { return *FItems[index]; }
     /// The column of that name, added when there is none. Names are compared without regard to case.
     TFieldDefsItem &operator[](const QString &fieldName);
     /// Null when there is none.
@@ -184,6 +189,8 @@ public:
     void CompleteDataSet(TDataSet &dataSet) const;
     /// Has the dataset keep the sums below its list, each in an aggregate field: "SUM" and the column's name.
     void CreateAggregateFields(TDataSet &dataSet) const;
+    /// The one below a column; null when there is none.
+    static TField *FindAggregateField(const TDataSet &dataSet, const QString &fieldName);
 
     /// What a user has made of the columns. A column whose version is newer keeps the program's look.
     void CopyLayoutFrom(const TFieldDefsCollection &layout, TLayoutPart part = lpAll);

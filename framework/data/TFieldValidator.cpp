@@ -2,12 +2,11 @@
 
 #include "SqlWork.h"
 #include "framework/props/JClasses.h"
+#include "framework/props/TDRegOvra.h"
 #include "framework/props/Values.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TSQLDataSet.h"
-
-bool TFieldValidator::Enabled = false;
 
 namespace {
 
@@ -189,6 +188,12 @@ TFieldValidator::TFieldValidator(const QString &coreId) : FCoreId(coreId) {}
 
 TFieldValidator::~TFieldValidator() = default;
 
+bool TFieldValidator::IsActive() const
+{
+    return FValidationOn && SettingsRegistry &&
+           SettingsRegistry->ReadBool(QStringLiteral("walidacja_pol_aktywna"), false, QStringLiteral("Verolan"));
+}
+
 TFieldValidator::TRules TFieldValidator::ReadRules(const TSqlText &condition)
 {
     const auto rows = SqlWork->OpenQuery(
@@ -226,13 +231,14 @@ const TFieldValidator::TRules &TFieldValidator::Rules()
     return *FRules;
 }
 
-/// Whether the row obeys another rule set. One without rules for it holds for no row.
+/// Whether the row obeys another rule set. One without rules holds for no row.
 bool TFieldValidator::IsMetBy(const QString &ruleSet, const TDataSet &dataSet)
 {
     if (!FRuleSets.contains(ruleSet))
         FRuleSets[ruleSet] = std::make_shared<TRules>(ReadRules({"n.GUID = ?", ruleSet}));
-    bool holds = false, isFirst = true;
-    for (const TRule &rule : *FRuleSets[ruleSet]) {
+    const TRules &rules = *FRuleSets[ruleSet];
+    bool holds = !rules.empty(), isFirst = true;
+    for (const TRule &rule : rules) {
         const TField *const field = dataSet.FindField(rule.FieldName);
         if (!field)
             continue;

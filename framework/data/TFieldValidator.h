@@ -19,9 +19,8 @@ public:
     explicit TFieldValidator(const QString &coreId);
     ~TFieldValidator();
 
-    /// Whether the company wants its rules checked at all.
-    static bool Enabled;
-    bool IsActive() const { return FValidationOn && Enabled; }
+    /// Switched on for this kind, and the company wants its rules checked at all.
+    bool IsActive() const;
     void SetValidationOn(bool on) { FValidationOn = on; }
     /// Somebody has changed the rules.
     void ReloadRules();
