@@ -1,6 +1,6 @@
 #include "framework/grids/TFRFilterLocaleDS.h"
 
-#include <QtTest/QTest>
+#include <QtTest/QSignalSpy>
 
 #include "framework/data/TestShells.h"
 #include "framework/grids/TGridList.h"
