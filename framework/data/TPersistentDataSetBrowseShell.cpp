@@ -439,6 +439,13 @@ int TPersistentDataSetBrowseShell::AskFilters()
     return 0;
 }
 
+void TPersistentDataSetBrowseShell::SetFilters(TFilterConteners *filters)
+{
+    FFilters = filters;
+    if (filters && filters->SaveProfileAfterDlg)
+        OpenLastUsedFilters();
+}
+
 void TPersistentDataSetBrowseShell::OpenLastUsedFilters()
 {
     if (FFilters && ProfileStore)
