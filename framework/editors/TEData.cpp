@@ -56,17 +56,29 @@ TEData::~TEData() = default;
 
 // Opening
 
-void TEData::OpenRecord(const QVariant &key, TEditMode mode, TPersistentDataSetShell *shell)
+bool TEData::OpenRecord(const QVariant &key, TEditMode mode, TPersistentDataSetShell *shell)
 {
     FShell = shell;
     FMode = mode;
     FKey = key;
-    if (!LocateKey(key))
-        return;
-    PrepareRecord(key, mode);
+    return LocateKey(key) && ShowRecord();
+}
+
+bool TEData::OpenRecord(TPersistentDataSetBrowseShell &shell)
+{
+    FShell = &shell;
+    FMode = shell.OpenMode() == omNew ? emNew : emEdit;
+    FKey = shell.KeyValue();
+    return ShowRecord();
+}
+
+bool TEData::ShowRecord()
+{
+    PrepareRecord(FKey, FMode);
     BindShell();
     ShowModal();
-    AfterShowModal(key, mode);
+    AfterShowModal(FKey, FMode);
+    return FSaved;
 }
 
 bool TEData::LocateKey(const QVariant &key)
@@ -203,7 +215,7 @@ bool TEData::ApplyUpdates()
     if (!shell || (FView && !FView->TakeOver()) || !shell->ApplyChanges())
         return false;
     MarkBeginning();
-    return true;
+    return FSaved = true;
 }
 
 void TEData::CancelUpdates()
@@ -588,8 +600,8 @@ void TEData::ExecuteGUI(TDBGUIType type)
         ToggleRecordViewer();
     else if (type != gtRefreshF5)
         FGridList->ExecuteGUI(type);
-    else if (TPersistentDataSetBrowseShell *const shell = GetBrowseShell(); shell && FView->TakeOver())
-        shell->RefreshCurrent(); // what was changed here stays over it
+    else if (FShell && FView->TakeOver())
+        FShell->GetDataSet()->RefreshRecord(); // what was changed here stays over it
 }
 
 bool TEData::HasData() const

@@ -38,9 +38,11 @@ TEditKind KindOf(const TField &field)
 class TFieldValue : public TFormValue, private TDataLink
 {
 public:
-    TFieldValue(TDataSource *source, const TElementProps &field) : FName(field.Name), FFormat(field.Format)
+    TFieldValue(TDataSource *source, const TElementProps &field)
+        : FName(field.Name), FCaption(field.Caption), FFormat(field.Format)
     {
         SetDataSource(source);
+        GiveLabel();
     }
 
     QVariant Value() const override { return Row() ? Row()->Value() : QVariant(); }
@@ -80,7 +82,19 @@ private:
     /// The field, when there is a row to show.
     TField *Row() const { return Active() ? DataSet()->FindField(FName) : nullptr; }
 
-    void ActiveChanged() override { RecordChanged(nullptr); }
+    /// Messages call a field what the form calls it, if nobody has named it before.
+    void GiveLabel()
+    {
+        static const QRegularExpression marks(QStringLiteral("&|[:.\\s]+$"));
+        if (TField *const field = Row(); field && !field->HasDisplayLabel() && !FCaption.isEmpty())
+            field->SetDisplayLabel(QString(FCaption).remove(marks));
+    }
+
+    void ActiveChanged() override
+    {
+        GiveLabel();
+        RecordChanged(nullptr);
+    }
     void EditingChanged() override { RecordChanged(nullptr); }
     void RecordChanged(TField *field) override
     {
@@ -93,7 +107,7 @@ private:
             Collect();
     }
 
-    QString FName, FFormat;
+    QString FName, FCaption, FFormat;
 };
 
 } // namespace
