@@ -148,6 +148,9 @@ void TEData::showEvent(QShowEvent *event)
         AfterFormShow();
         RestoreActivePage();
         MarkBeginning();
+        for (QAction *const action : actions())
+            if (auto *const command = qobject_cast<TActionCore *>(action))
+                command->Refresh();
     }
     TPersistForm::showEvent(event);
 }

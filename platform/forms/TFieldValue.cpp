@@ -1,3 +1,4 @@
+#include "platform/data/Durations.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TDataSet.h"
 #include "platform/data/TDataSource.h"
@@ -62,11 +63,19 @@ public:
     {
         if (!Row())
             return {};
+        if (IsDurationFormat(FFormat))
+            return Row()->IsNull() ? QString() : FormatDurationText(FFormat, Row()->AsDecimal(), display);
         if (display && !FFormat.isEmpty() && !Row()->OnGetText && !Row()->IsNull())
             return FormatVariant(FFormat, Row()->Value());
         return display ? Row()->DisplayText() : Row()->Text();
     }
-    void SetText(const QString &text) override { Row()->SetText(text); }
+    void SetText(const QString &text) override
+    {
+        if (IsDurationFormat(FFormat))
+            Row()->SetValue(ReadDuration(text, FFormat));
+        else
+            Row()->SetText(text);
+    }
 
     bool CanModify() const override { return Row() && Row()->CanModify(); }
 

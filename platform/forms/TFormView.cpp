@@ -1,5 +1,6 @@
 #include "TFormView.h"
 
+#include "platform/data/Durations.h"
 #include "platform/data/EError.h"
 
 #include "TApplication.h"
@@ -79,7 +80,9 @@ QWidget *TFormView::MakeField(const TElementProps &field, QWidget *owner, const 
     TEntry &entry = *FEntries.back();
     entry.Field = field;
     entry.Place = place;
-    if (field.Get && field.Edit == ekAuto)
+    if (field.Edit == ekAuto && IsDurationFormat(field.Format))
+        entry.Field.Edit = ekDuration;
+    else if (field.Get && field.Edit == ekAuto)
         entry.Field.Edit = KindOf(field.Get());
     Q_ASSERT_X(field.Get || FSource, "TFormView", "a named field in a form without a source of values");
     entry.Value = field.Get ? VariableOf(entry.Field) : FSource(entry.Field);

@@ -32,6 +32,8 @@ protected:
         QTimer::singleShot(0, this, [this] {
             activateWindow();
             EXPECT_TRUE(QTest::qWaitForWindowActive(this));
+            if (const QString folder = qEnvironmentVariable("TEST_PICTURES"); !folder.isEmpty())
+                grab().save(folder + "/TEData.png");
             if (const auto used = std::exchange(Used, {}))
                 used(*this);
             if (isVisible()) {
