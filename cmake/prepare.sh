@@ -1,3 +1,4 @@
+# shellcheck shell=bash disable=SC2086
 # What ./run and ./test have in common: Debian's packages and the build.
 
 install_packages() {
@@ -23,6 +24,9 @@ build() {
     # A compiler takes up to a gigabyte of memory.
     local jobs=$(($(sed -n 's/^MemAvailable: *\([0-9]*\).*/\1/p' /proc/meminfo) / 1000000 + 1))
     [ "$jobs" -lt "$(nproc)" ] || jobs=$(nproc)
-    [ -f build/release/build.ninja ] || cmake --preset release
+    if [ ! -f build/release/build.ninja ]; then
+        echo "Buduję program. Za pierwszym razem trwa to kilka minut."
+        cmake --preset release
+    fi
     cmake --build --preset release -j "$jobs" ${1:+--target "$@"}
 }

@@ -49,9 +49,6 @@ public:
 
 protected:
     TSqlText PrepareBaseSQL() override;
-    /// The details are about to be opened: they may be told what they need of the master.
-    virtual void BeforeOpenDetails() {}
-    virtual void AfterOpenDetails() {}
     void NewRecordHook() override { CopyMasterKey(); }
     void BeforePostHook() override { CopyMasterKey(); }
     virtual void CopyMasterKey();

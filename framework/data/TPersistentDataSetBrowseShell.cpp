@@ -7,9 +7,9 @@
 #include "TDBSortAgent.h"
 #include "TFieldValidator.h"
 #include "TJClientDataSet.h"
+#include "framework/filters/TFilterConteners.h"
 #include "framework/props/IUser.h"
 #include "framework/props/TDProfile.h"
-#include "framework/filters/TFilterConteners.h"
 #include "framework/props/Values.h"
 #include "platform/data/TDataSetProvider.h"
 #include "platform/data/TSqlResult.h"
@@ -126,6 +126,8 @@ void TPersistentDataSetBrowseShell::OpenData()
 
 void TPersistentDataSetBrowseShell::ReadRows()
 {
+    if (FOpenMode == omList && GetDataSet()->ChangeCount() > 0)
+        throw EDatabaseError(QStringLiteral("Zapisz albo wycofaj zmiany, zanim dane zostaną odczytane od nowa."));
     FOpenedSQL = {};
     Close();
     // Asked before the rows are read: what changes meanwhile is read again next time.
@@ -142,7 +144,7 @@ TSqlText TPersistentDataSetBrowseShell::Signature() const
     QStringList who{QCoreApplication::applicationVersion(), QString::fromLatin1(metaObject()->className()),
                     GetDataSet()->objectName()};
     if (User)
-        who.prepend(User->GetLogin());
+        who.prepend(QStringLiteral("User ") + User->GetLogin());
     who.removeAll(QString());
     return TSqlText(QStringLiteral(" /* %1 */").arg(who.join(QStringLiteral(", ")).remove(u'*')));
 }
@@ -161,7 +163,9 @@ void TPersistentDataSetBrowseShell::RefreshChanged()
     // A record shows up when the save it belongs to ends, some seconds after the time it bears.
     constexpr int longestSave = 10;
     const TSqlText changed = BuildSQLKeyCondition(TimeFieldName, FReadAt.addSecs(-longestSave), TableAlias, ">");
-    const int most = std::min(10000, GetDataSet()->RecordCount() / 3);
+    // Many changed rows are read faster with all the others. Changes not yet saved would not survive that.
+    const bool mayReadAll = GetDataSet()->ChangeCount() == 0;
+    const int most = mayReadAll ? std::min(10000, GetDataSet()->RecordCount() / 3) : INT_MAX - 1;
     const QDateTime now = SqlWork->GetDateTimeValue("SELECT NOW(3)");
     const auto rows = SqlWork->GetConnection()->Select(
         BuildSelectSQL(GetMainTableName(), KeyFieldName, TableAlias, changed) + TSqlText(" LIMIT ?", most + 1));
@@ -179,14 +183,21 @@ void TPersistentDataSetBrowseShell::RefreshChanged()
     FReadAt = now;
 }
 
+static TSqlText KeyIn(const QString &fields, const QVariantList &keys, const QString &alias)
+{
+    if (!fields.contains(u';'))
+        return TSqlText::Name(alias.isEmpty() ? fields : alias + u'.' + fields) + " IN (" + TSqlText::List(keys) + ")";
+    QList<TSqlText> conditions;
+    for (const QVariant &key : keys)
+        conditions += "(" + BuildSQLKeyCondition(fields, key, alias) + ")";
+    return TSqlText::Joined(conditions, " OR ");
+}
+
 void TPersistentDataSetBrowseShell::RefreshRowsByKeys(const QVariantList &keys)
 {
     if (!IsActive() || keys.isEmpty())
         return;
-    QList<TSqlText> conditions;
-    for (const QVariant &key : keys)
-        conditions += "(" + BuildSQLKeyCondition(KeyFieldName, key, TableAlias) + ")";
-    GetDataSet()->RefreshRows(AddSQLWhere(FSQL, TSqlText::Joined(conditions, " OR ")), KeyFieldName, keys);
+    GetDataSet()->RefreshRows(AddSQLWhere(FSQL, KeyIn(KeyFieldName, keys, TableAlias)), KeyFieldName, keys);
 }
 
 void TPersistentDataSetBrowseShell::RefreshCurrent()
@@ -209,7 +220,11 @@ bool TPersistentDataSetBrowseShell::OpenForKey(const QVariant &key, TOpenMode mo
     Cancelled = false;
     FLastApplyOK = false;
     FOpenMode = mode;
-    const QVariant wanted = mode == omNew && KeyMode == kmRecord ? NewKeyValue() : key;
+    QVariant wanted = key;
+    if (KeyMode == kmRecord && mode == omNew)
+        wanted = NewKeyValue();
+    else if (KeyMode != kmList && !key.isValid())
+        wanted = KeyValue(); // the same once more
     if (ReadForKey && !PrepareForKey(wanted))
         return false;
     CheckOpenRight();
@@ -249,7 +264,7 @@ void TPersistentDataSetBrowseShell::GoToKey(const QVariant &key)
         GetDataSet()->Append();
         if (KeyMode == kmRecord)
             GetDataSet()->SetFieldValues(KeyFieldName, key);
-    } else if (key.isValid() && !LocateKey(key)) {
+    } else if (key.isValid() && KeyValue() != key && !LocateKey(key)) {
         Cancelled = FOpenMode == omDelete;
         if (!Cancelled)
             First();

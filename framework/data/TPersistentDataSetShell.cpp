@@ -254,7 +254,8 @@ void TPersistentDataSetShell::ApplyServerLookup(const TField &key)
             SqlWork->OpenQuery(lookup.SQL.IsEmpty() ? "SELECT * FROM " + TSqlText::Name(lookup.TableName) + " WHERE " +
                                                           BuildSQLKeyCondition(lookup.KeyField, key.Value())
                                                     : lookup.SQL);
-        if (row->IsEmpty())
+        const bool isFound = lookup.KeyField.isEmpty() ? !row->IsEmpty() : row->Locate(lookup.KeyField, key.Value());
+        if (!isFound)
             row.reset();
         CopyFieldValuesByLists(row.get(), FDataSet, lookup.SourceFields, lookup.TargetFields);
     }

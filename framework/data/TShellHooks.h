@@ -43,6 +43,8 @@ protected:
     virtual void BeforeEditEvents() {}
     virtual bool IsOwnRecord() { return false; } // for those who may change only their own
     virtual void AfterEditEvents() {}            // it is there
+    virtual void BeforeOpenDetails() {}          // the shells of its details open next, each with all of this
+    virtual void AfterOpenDetails() {}
 
     // People work
     virtual void AfterScrollHook() {}       // *

@@ -328,19 +328,21 @@ QString TFilterItem::TextOf(const QVariant &value) const
     QStringList texts;
     for (const QVariant &one : ValueArrayIN.Values())
         texts += FormatVariant({}, one);
-    return texts.join(u';');
+    return texts.isEmpty() ? QStringLiteral("-") : texts.join(u';');
 }
 
 QString TFilterItem::GetDescription() const
 {
-    if (FieldName.isEmpty() && !HasNestedFilters())
-        return {};
-    const QString bullet = QStringLiteral(" • ") + (Neg ? QStringLiteral("neg. ") : QString());
+    return FieldName.isEmpty() ? QString() : QStringLiteral(" • ") + GetSentence();
+}
+
+QString TFilterItem::GetSentence() const
+{
     if (HasNestedFilters())
-        return bullet + GetDisplayLabel() + QStringLiteral(": ") +
-               NestedFilters.GetDescriptionText(QStringLiteral(","));
+        return GetDisplayLabel() + u':' + NestedFilters.GetDescriptionText(QString());
     const auto quoted = [](const QString &text) { return QString(QStringLiteral(" \"") + text + u'"'); };
-    QString text = bullet + GetDisplayLabel() + u' ' + QString::fromUtf8(FlagTexts[Flag].Relation);
+    QString text = (Neg ? QStringLiteral("neg. ") : QString()) + GetDisplayLabel() + u' ' +
+                   QString::fromUtf8(FlagTexts[Flag].Relation);
     if (GetEditorKind() != vkLogic)
         text += quoted(GetValueDownText());
     return Flag == ffBetween ? text + QStringLiteral(" do") + quoted(GetValueUpText()) : text;

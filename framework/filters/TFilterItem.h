@@ -114,7 +114,9 @@ public:
     TFilterValueKind GetEditorKind() const;
     QString GetValueDownText() const;
     QString GetValueUpText() const;
-    /// " • neg. Kontrahent = "ABC""
+    /// "neg. Kontrahent = "ABC""
+    QString GetSentence() const;
+    /// The same as a line of a list.
     QString GetDescription() const;
 
     /// A value as it is compared. A day that nobody chose is today. Raises EError for what is none of the field's type.

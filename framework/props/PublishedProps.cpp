@@ -226,6 +226,10 @@ static std::optional<TPropNode> LeafOf(const QVariant &value, bool ofAnyType)
         node.Lines = value.toStringList();
         return node;
     }
+    case QMetaType::QColor: // Qt writes "no colour" as black
+        if (!value.value<QColor>().isValid())
+            return Leaf(pkWord, "nil");
+        break;
     }
     if (IsDecimal(value.metaType()))
         return Leaf(pkMoney, value.value<TDecimal>().ToString());

@@ -59,7 +59,7 @@ void TDataSet::Refresh()
     const int number = RecNo();
     OpenCursor();
     const int place = keyFields.isEmpty() ? -1 : D->Find(names, key, {});
-    D->Row = place >= 0 ? place : std::min(number, D->View->Count()) - 1;
+    D->Row = place >= 0 ? place : std::min(std::max(number, 1), D->View->Count()) - 1;
     D->TellNews();
 }
 

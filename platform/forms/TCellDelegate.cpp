@@ -47,7 +47,7 @@ void TCellDelegate::paint(QPainter *painter, const QStyleOptionViewItem &option,
         painter->fillRect(place, palette.color(group, QPalette::Highlight));
     else if (cell.Background.isValid())
         painter->fillRect(place, cell.Background);
-    painter->setPen(LineColour(palette));
+    painter->setPen(RowLineColour(palette));
     if (RowLines)
         painter->drawLine(place.bottomLeft(), place.bottomRight());
     if (ColLines)

@@ -104,6 +104,14 @@ int TTitleHeader::WidthOfTitle(int section) const
     return widest + 2 * MarginOf(this) + IconSizeOf(this);
 }
 
+QRect TTitleHeader::TitleRect(int section) const
+{
+    for (const TTitle &title : Titles())
+        if (title.Section == section)
+            return RectOf(title);
+    return {};
+}
+
 void TTitleHeader::PaintTitle(QPainter &painter, const TTitle &title, const QRect &rect) const
 {
     const int margin = MarginOf(this);

@@ -19,6 +19,9 @@ public:
     /// The narrowest a section may start with: its longest word and the sort marker.
     int WidthOfTitle(int section) const;
 
+    /// Where a column's own title stands in the header.
+    QRect TitleRect(int section) const;
+
     QSize sizeHint() const override;
 
 Q_SIGNALS:

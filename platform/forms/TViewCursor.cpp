@@ -33,13 +33,13 @@ void TViewCursor::FollowDataSet()
     const QModelIndex now = Model()->IndexOf(dataSet->RecNo() - 1, qMax(0, FView->currentIndex().column()));
     if (!now.isValid())
         return FView->selectionModel()->clear();
-    if (now == FView->currentIndex() && FView->selectionModel()->isSelected(now))
-        return;
     // Whoever walks over the selected rows leaves them selected.
-    const bool several = SelectedCount() > 1;
-    FView->selectionModel()->setCurrentIndex(
-        now, several ? QItemSelectionModel::NoUpdate : QItemSelectionModel::ClearAndSelect | QItemSelectionModel::Rows);
-    FView->scrollTo(now);
+    if (now != FView->currentIndex() || !FView->selectionModel()->isSelected(now))
+        FView->selectionModel()->setCurrentIndex(
+            now, SelectedCount() > 1 ? QItemSelectionModel::NoUpdate
+                                     : QItemSelectionModel::ClearAndSelect | QItemSelectionModel::Rows);
+    const bool isSeen = FView->viewport()->rect().intersects(FView->visualRect(now));
+    FView->scrollTo(now, isSeen ? QAbstractItemView::EnsureVisible : QAbstractItemView::PositionAtCenter);
 }
 
 void TViewCursor::MoveDataSet(const QModelIndex &current)

@@ -114,7 +114,7 @@ int TIndicatorEdge::WidthOf(TIndicator indicator) const
     case inOrdinal: {
         constexpr int fewest = 3;
         const int digits = qMax(fewest, int(QString::number(Model()->rowCount()).size()));
-        return fontMetrics().horizontalAdvance(u'0') * digits + MarginOf(this);
+        return fontMetrics().horizontalAdvance(u'0') * digits + 2 * MarginOf(this);
     }
     case inRowMarker:
         return fontMetrics().height() / 2 + MarginOf(this);
@@ -168,7 +168,8 @@ void TIndicatorEdge::PaintRow(QPainter &painter, const QModelIndex &index, const
         painter.setFont(type);
         painter.setPen(isCurrent ? palette().color(QPalette::WindowText)
                                  : Mixed(palette(), QPalette::Window, QPalette::WindowText, 0.6));
-        painter.drawText(cell, Qt::AlignRight | Qt::AlignVCenter, QString::number(place + 1));
+        painter.drawText(cell.adjusted(0, 0, -MarginOf(this), 0), Qt::AlignRight | Qt::AlignVCenter,
+                         QString::number(place + 1));
     }
     cell = {cell.right() + 1, row.top(), WidthOf(inRowMarker), row.height()};
     if (isCurrent && FIndicators.testFlag(inRowMarker))
@@ -178,7 +179,7 @@ void TIndicatorEdge::PaintRow(QPainter &painter, const QModelIndex &index, const
     const int size = qMin(style()->pixelMetric(QStyle::PM_IndicatorWidth), row.height() - 2);
     QStyleOptionViewItem box;
     box.initFrom(this);
-    box.rect = {cell.right() + 1 + MarginOf(this), row.center().y() - size / 2, size, size};
+    box.rect = {cell.right() + 1 + MarginOf(this), row.top() + (row.height() - size) / 2, size, size};
     box.state =
         QStyle::State_Enabled | (index.data(TDataSetModel::CheckRole).toBool() ? QStyle::State_On : QStyle::State_Off);
     style()->drawPrimitive(QStyle::PE_IndicatorItemViewItemCheck, &box, &painter, View());
@@ -188,7 +189,7 @@ void TIndicatorEdge::PaintRow(QPainter &painter, const QModelIndex &index, const
 void TIndicatorEdge::PaintMarker(QPainter &painter, const QRect &cell) const
 {
     const int size = fontMetrics().height() / 2;
-    const QRect place(cell.center().x() - size / 2, cell.center().y() - size / 2, size, size);
+    const QRectF place(cell.center().x() - size / 2.0, cell.center().y() + 0.5 - size / 2.0, size, size);
     if (Model()->DataSet()->IsEditing()) {
         const int wide = qMin(cell.width(), cell.height());
         const QRect icon(cell.center().x() - wide / 2, cell.center().y() - wide / 2, wide, wide);
@@ -198,7 +199,7 @@ void TIndicatorEdge::PaintMarker(QPainter &painter, const QRect &cell) const
     painter.setRenderHint(QPainter::Antialiasing);
     painter.setPen(Qt::NoPen);
     painter.setBrush(palette().color(QPalette::Highlight));
-    const QPoint corners[] = {place.topLeft(), {place.right(), place.center().y()}, place.bottomLeft()};
+    const QPointF corners[] = {place.topLeft(), {place.right(), place.center().y()}, place.bottomLeft()};
     painter.drawPolygon(corners, 3);
     painter.restore();
 }

@@ -5,13 +5,38 @@
 #include "TApplication.h"
 #include "TCellDelegate.h"
 #include "TDataSetModel.h"
+#include "TTitleHeader.h"
 #include "ViewColours.h"
 
-TViewSearch::TViewSearch(QAbstractItemView *view) : QObject(view), FView(view), FLine(new QLabel(view))
+/// Looks like a field with the focus; letters reach it through the view.
+class TViewSearch::TLine : public QWidget
+{
+public:
+    using QWidget::QWidget;
+
+    QString Text;
+    bool Found = true;
+
+protected:
+    void paintEvent(QPaintEvent *) override
+    {
+        const int margin = MarginOf(this), icon = IconSizeOf(this);
+        const QColor notFound(0xda, 0x44, 0x53);
+        QPainter painter(this);
+        painter.setPen(Found ? palette().color(QPalette::Highlight) : notFound);
+        painter.setBrush(palette().color(QPalette::Base));
+        painter.drawRect(rect().adjusted(0, 0, -1, -1));
+        QIcon::fromTheme(QStringLiteral("search")).paint(&painter, {margin, (height() - icon) / 2, icon, icon});
+        painter.setPen(Found ? palette().color(QPalette::Text) : notFound);
+        const QRect place = rect().adjusted(icon + 2 * margin, 0, -margin, 0);
+        painter.drawText(place, Qt::AlignVCenter | Qt::TextSingleLine,
+                         fontMetrics().elidedText(Text, Qt::ElideLeft, place.width()));
+    }
+};
+
+TViewSearch::TViewSearch(QAbstractItemView *view) : QObject(view), FView(view), FLine(new TLine(view))
 {
     FLine->hide();
-    FLine->setAutoFillBackground(true);
-    FLine->setFrameStyle(QFrame::Box);
     view->installEventFilter(this);
     // Another row was chosen, or there are other rows.
     connect(Model(), &TDataSetModel::CursorMoved, this, [this] {
@@ -29,7 +54,7 @@ bool TViewSearch::eventFilter(QObject *watched, QEvent *event)
 {
     if (event->type() == QEvent::KeyPress && !FView->editTriggers())
         return Pressed(*static_cast<QKeyEvent *>(event));
-    if (event->type() == QEvent::FocusOut)
+    if (event->type() == QEvent::FocusOut || event->type() == QEvent::Resize || event->type() == QEvent::FontChange)
         End();
     return QObject::eventFilter(watched, event);
 }
@@ -81,20 +106,19 @@ void TViewSearch::Show(bool found)
     const int column = Model()->ColumnOf(Field()->FieldName());
     if (auto *const cells = qobject_cast<TCellDelegate *>(FView->itemDelegate()))
         cells->SetFound(column, found ? int(FText.size()) : 0);
-    QPalette colours = FView->palette();
-    colours.setColor(QPalette::Window, colours.color(QPalette::Base));
-    if (!found)
-        colours.setColor(QPalette::WindowText, QColor(0xda, 0x44, 0x53));
-    FLine->setPalette(colours);
-    FLine->setText(column >= 0 ? FText : Field()->DisplayLabel() + QStringLiteral(": ") + FText);
-    FLine->setMargin(MarginOf(FView));
+    FLine->Found = found;
+    FLine->Text = column >= 0 ? FText : Field()->DisplayLabel() + QStringLiteral(": ") + FText;
+    // Over the column's title, or as near as it can be seen.
     const QRect rows = FView->viewport()->geometry();
-    const QSize size = FLine->sizeHint().expandedTo({FView->fontMetrics().averageCharWidth() * 16, 0});
-    const int left = rows.left() + FView->visualRect(FView->currentIndex().siblingAtColumn(qMax(0, column))).left();
-    const int top = qMax(0, rows.top() - size.height());
-    FLine->setGeometry(QRect({qBound(rows.left(), left, rows.right() - size.width()), top}, size));
+    const QRect cell = FView->visualRect(FView->currentIndex().siblingAtColumn(qMax(0, column)));
+    const int width = qMin(rows.width(), qMax(cell.width(), FView->fontMetrics().averageCharWidth() * 20));
+    const auto *const titles = FView->findChild<TTitleHeader *>();
+    const int height = titles && column >= 0 ? titles->TitleRect(column).height() : FView->fontMetrics().height() * 2;
+    const int left = qBound(rows.left(), rows.left() + cell.left(), rows.right() + 1 - width);
+    FLine->setGeometry(left, qMax(0, rows.top() - height), width, height);
     FLine->show();
     FLine->raise();
+    FLine->update();
 }
 
 void TViewSearch::End()

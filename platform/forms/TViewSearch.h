@@ -5,7 +5,6 @@
 #include <functional>
 
 class QAbstractItemView;
-class QLabel;
 class TDataSetModel;
 class TField;
 
@@ -29,13 +28,15 @@ protected:
     bool eventFilter(QObject *watched, QEvent *event) override;
 
 private:
+    class TLine;
+
     bool Pressed(const QKeyEvent &event);
     void Find();
     void Show(bool found);
     TDataSetModel *Model() const;
 
     QAbstractItemView *const FView;
-    QLabel *const FLine;
+    TLine *const FLine;
     QString FText;
     bool FMoving = false;
 };

@@ -16,6 +16,11 @@ inline QColor LineColour(const QPalette &palette)
 {
     return Mixed(palette, QPalette::Window, QPalette::WindowText, 0.18);
 }
+/// Between rows; weaker, so that the eye stays with the texts.
+inline QColor RowLineColour(const QPalette &palette)
+{
+    return Mixed(palette, QPalette::Base, QPalette::Text, 0.09);
+}
 /// Between a cell's border and its text.
 inline int MarginOf(const QWidget *view)
 {

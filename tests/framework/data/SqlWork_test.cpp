@@ -96,6 +96,40 @@ TEST_F(SqlWork, TheUserSaysHowLongToWaitForTheServer)
     EXPECT_EQ(Work.GetIntegerValue("SELECT 1"), 1);
 }
 
+TEST_F(SqlWork, ASaveDuringWhichTheServerDiesIsUndoneAndCanBeRepeated)
+{
+    TDefaultDBScreenApplication screen;
+    TTestUser user;
+    const auto list = Work.OpenClientDataSet("SELECT GUID, netto FROM dok ORDER BY GUID");
+    for (; !list->Eof(); list->Next()) {
+        list->Edit();
+        list->FieldByName("netto")->SetValue(7);
+        list->Post();
+    }
+    const auto save = [&](bool serverDies) {
+        TSaveScope scope(Connection);
+        list->ApplyUpdates();
+        if (serverDies)
+            TTestServer::Instance().Kill();
+        Work.ExecSQL("UPDATE dok SET zajety = 0");
+        scope.Commit();
+    };
+    const TSqlText stored = "SELECT GROUP_CONCAT(IFNULL(netto, '-') ORDER BY GUID) FROM dok";
+
+    EXPECT_THROW(save(true), EConnectionLost);
+    EXPECT_EQ(list->ChangeCount(), 2);
+    EXPECT_EQ(list->FieldByName("netto")->AsInteger(), 7) << "what was typed stays";
+    user.Expect([](QDialog &dialog) {
+        TTestServer::Instance().Start();
+        TTestUser::Press(dialog, "OK");
+    });
+    user.Expect([](QDialog &dialog) { TTestUser::Press(dialog, "Nie"); });
+    EXPECT_EQ(Work.GetStringValue(stored), "12.5000,-");
+    save(false);
+    EXPECT_EQ(Work.GetStringValue(stored), "7.0000,7.0000");
+    EXPECT_EQ(list->ChangeCount(), 0);
+}
+
 TEST_F(SqlWork, FailedStatementsAreLoggedWithoutSecrets)
 {
     Work.ExecSQL("USE verolan");
