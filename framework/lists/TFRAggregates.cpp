@@ -38,7 +38,10 @@ TFRAggregates::TFRAggregates(TClientDataSetBrowseShell &shell, QWidget *owner)
     ShowSums();
 }
 
-TFRAggregates::~TFRAggregates() = default;
+TFRAggregates::~TFRAggregates()
+{
+    SetDataSource(nullptr); // else it hears of the source's end when half of it is gone
+}
 
 void TFRAggregates::AddCommands()
 {

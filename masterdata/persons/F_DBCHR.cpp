@@ -1,0 +1,26 @@
+#include "F_DBCHR.h"
+
+#include "D_HR.h"
+#include "framework/lists/TFGridList.h"
+#include "framework/props/IUser.h"
+#include "platform/forms/TDataSetModel.h"
+#include "shell/places/SysIds.h"
+
+TFDBCHR::TFDBCHR() : TFDBChild(QStringLiteral("FDBCHR"), siHR, &DHR->ShellHR)
+{
+    AddDetail(DHR->ShellKontakty, QStringLiteral("Kontakty"));
+    FGL()->OnGetCellParams = [](TCellParams &cell) {
+        const bool isGroup = DHR->cdsHR["rodzaj"]->AsInteger() == 0;
+        cell.Bold = isGroup;
+        if (DHR->cdsHR["niewidoczna_w_HR"]->AsBoolean())
+            cell.Color = Qt::gray;
+        if (cell.Field->FieldName() == QLatin1String("NazwiskoImie"))
+            cell.Icon = QIcon::fromTheme(isGroup ? QStringLiteral("system-users") : QStringLiteral("user-identity"));
+    };
+    // Where people live is not everybody's business.
+    FGL()->OnLayoutChanged = [] {
+        for (const char *const column : {"AZAM_Adres", "AZAM_Miejscowosc"})
+            if (!User->HasRight(QStringLiteral("HR_SECURE_DATA_ACCESS")))
+                DHR->cdsHR[QLatin1String(column)]->SetVisible(false);
+    };
+}
