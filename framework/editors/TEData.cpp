@@ -1,5 +1,6 @@
 #include "TEData.h"
 
+#include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/TDBAppShellModify.h"
 #include "framework/data/TFieldValidator.h"
 #include "framework/data/TJClientDataSet.h"
@@ -52,7 +53,10 @@ TEData::TEData(const QString &name)
     connect(&FSource, &TDataSource::StateChange, this, &TEData::ShowHead);
 }
 
-TEData::~TEData() = default;
+TEData::~TEData()
+{
+    delete FView; // its conditions ask about the record
+}
 
 // Opening
 
@@ -311,6 +315,19 @@ void TEData::DoNew()
     PrepareRecord({}, emNew);
     MarkBeginning();
     ShowHead();
+}
+
+void TEData::SetValue(const QString &field, const QVariant &value)
+{
+    if (!DataSet()->IsEditing())
+        DataSet()->Edit();
+    DataSet()->FieldByName(field)->SetValue(value);
+}
+
+void TEData::RefreshRecord()
+{
+    if (FShell && FView->TakeOver())
+        FShell->GetDataSet()->RefreshRecord();
 }
 
 void TEData::DoEdit()
@@ -579,6 +596,16 @@ TActionCore *TEData::AddAction(const TCommand &command)
     return action;
 }
 
+std::function<void()> TEData::FromPlace(int sysId, const QString &field, const QString &caption, const QString &column)
+{
+    if (!TPlaces::Place(sysId))
+        return {};
+    return [=, this] {
+        if (IDBPlacesPersistant *const place = TPlaces::Place(sysId))
+            place->ChoiceForField(DataSet()->FieldByName(field), caption, column);
+    };
+}
+
 // Standard commands
 
 bool TEData::IsGUIEnabled(TDBGUIType type) const
@@ -603,8 +630,8 @@ void TEData::ExecuteGUI(TDBGUIType type)
         ToggleRecordViewer();
     else if (type != gtRefreshF5)
         FGridList->ExecuteGUI(type);
-    else if (FShell && FView->TakeOver())
-        FShell->GetDataSet()->RefreshRecord(); // what was changed here stays over it
+    else
+        RefreshRecord();
 }
 
 bool TEData::HasData() const

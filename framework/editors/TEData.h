@@ -128,9 +128,17 @@ protected:
     TDataSet *DataSet() const { return FSource.DataSet(); }
     /// A field of the record being edited.
     TField *operator[](const QString &name) const { return DataSet()->FieldByName(name); }
+    /// Begins to edit the record if need be.
+    void SetValue(const QString &field, const QVariant &value);
+    /// Reads it again; what was changed here stays over it.
+    void RefreshRecord();
     TFormView *View() const { return FView; }
     /// The main table among the details: the standard commands go there.
     void SetGridList(IDBGUIViewer *grid) { FGridList = grid; }
+    /// For Choose(): the place has the user choose a value for the field, its key or another column. Without such a
+    /// place there is no button.
+    std::function<void()> FromPlace(int sysId, const QString &field, const QString &caption = {},
+                                    const QString &column = {});
     /// A command of this editor, in the menu "&Dane" and the tool bar.
     TActionCore *AddAction(const TCommand &command);
 
