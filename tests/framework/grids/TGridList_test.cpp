@@ -1,5 +1,8 @@
 #include "framework/grids/TGridList.h"
 
+#include "framework/grids/TAutoFieldFilter.h"
+#include "framework/grids/TERadioChoiceDB.h"
+#include "framework/grids/TESortDB.h"
 #include "framework/grids/TGridSearch.h"
 #include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
@@ -63,7 +66,6 @@ TEST_F(TGridListTest, LooksLikeAList)
     Grid.SetFooterRowCount(1);
     Grid.OnAggregateField = [&](TField *column) { return column->FieldName() == "cenaewid" ? Sum : nullptr; };
     Grid.SortWhenTitleClick = true;
-    Grid.SetFilterFieldName("jm");
     Grid.resize(1100, 500);
     Grid.show();
     TTestUser::TurnTo(Grid);
@@ -76,4 +78,58 @@ TEST_F(TGridListTest, LooksLikeAList)
     Grid.setFont(large);
     Grid.resize(1900, 900);
     Picture("grid_large");
+}
+
+TEST_F(TGridListTest, DialogsChangeTheList)
+{
+    TTestUser user;
+    Grid.resize(1100, 500);
+    Grid.show();
+    TTestUser::TurnTo(Grid);
+
+    user.Expect([](QDialog &dialog) {
+        auto *const fields = dialog.findChildren<QListWidget *>().front();
+        fields->findItems("J.m.", Qt::MatchExactly).front()->setCheckState(Qt::Checked);
+        fields->findItems("Cena Minimalna", Qt::MatchExactly).front()->setCheckState(Qt::Checked);
+        TTestUser::Key(*dialog.findChildren<QListWidget *>().back(), Qt::Key_Minus, Qt::ControlModifier);
+        TTestUser::Press(dialog, "OK");
+    });
+    EXPECT_TRUE(ExecuteSortDialog(Goods.get()));
+    EXPECT_EQ(Grid.SortAgent().GetSortText(), "jm=0;cena_minimalna=1");
+
+    Grid.Search().SetSearchMode(gsmdFind);
+    user.Expect([&](QDialog &dialog) {
+        TTestUser::Type(dialog, "g");
+        TTestUser::Press(dialog, "OK");
+    });
+    TTestUser::Type(Grid, "k");
+    EXPECT_EQ(Goods->FieldByName("jm")->AsString(), "kg");
+
+    user.Expect([](QDialog &dialog) {
+        TTestUser::Key(*dialog.focusWidget(), Qt::Key_Down);
+        TTestUser::Press(dialog, "OK");
+    });
+    Goods->First();
+    EXPECT_TRUE(ExecuteRadioChoiceDB("Który towar?", Goods.get(), "symbol;Nazwa"));
+    EXPECT_EQ(Goods->RecNo(), 2);
+}
+
+TEST_F(TGridListTest, HeaderFilterShowsOneValue)
+{
+    Grid.resize(1100, 500);
+    Grid.show();
+    TTestUser::TurnTo(Grid);
+    const int all = Goods->RecordCount();
+    Grid.ShowHeaderFilter(Grid.Model()->ColumnOf("jm"));
+    QWidget *const popup = QApplication::activePopupWidget();
+    ASSERT_TRUE(popup);
+    if (const QString folder = qEnvironmentVariable("TEST_PICTURES"); !folder.isEmpty())
+        popup->grab().save(folder + "/filter.png");
+    TTestUser::Type(*popup, "kg");
+    TTestUser::Key(*popup->focusWidget(), Qt::Key_Return);
+    EXPECT_GT(Goods->RecordCount(), 0);
+    EXPECT_LT(Goods->RecordCount(), all);
+    EXPECT_EQ(Goods->FieldByName("jm")->AsString(), "kg");
+    Grid.HeaderFilter().Clear();
+    EXPECT_EQ(Goods->RecordCount(), all);
 }
