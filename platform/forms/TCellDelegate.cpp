@@ -53,6 +53,15 @@ void TCellDelegate::paint(QPainter *painter, const QStyleOptionViewItem &option,
         painter->fillRect(place.right(), place.top(), 1, place.height(), RowLineColour(palette));
 
     const int margin = MarginOf(FView);
+    if (const QVariant checked = index.data(Qt::CheckStateRole); checked.isValid()) {
+        // Where Qt looks for clicks on it.
+        QStyleOptionViewItem box = option;
+        box.features |= QStyleOptionViewItem::HasCheckIndicator;
+        box.state |= checked.toInt() == Qt::Checked ? QStyle::State_On : QStyle::State_Off;
+        box.rect = FView->style()->subElementRect(QStyle::SE_ItemViewItemCheckIndicator, &box, FView);
+        FView->style()->drawPrimitive(QStyle::PE_IndicatorItemViewItemCheck, &box, painter, FView);
+        place.setLeft(box.rect.right() + 1);
+    }
     place.adjust(margin, 0, -margin, 0);
     if (!cell.Icon.isNull() && ShowGraphics) {
         const int size = IconSizeOf(FView);

@@ -74,6 +74,7 @@ public:
     int rowCount(const QModelIndex &parent = {}) const override;
     int columnCount(const QModelIndex &parent = {}) const override;
     QVariant data(const QModelIndex &index, int role = Qt::DisplayRole) const override;
+    bool setData(const QModelIndex &index, const QVariant &value, int role = Qt::EditRole) override;
     bool canFetchMore(const QModelIndex &parent) const override;
     void fetchMore(const QModelIndex &parent) override;
     QVariant headerData(int section, Qt::Orientation orientation, int role = Qt::DisplayRole) const override;
@@ -109,6 +110,8 @@ private:
     void BuildTree();
     void ShowRow(int place);
     bool IsTree() const { return !FIdField.isEmpty(); }
+    /// In trees marks stand right before the texts.
+    bool HasCheckBox(const QModelIndex &index) const { return IsTree() && index.column() == 0 && IsChecked; }
     QString TextAt(int place, const TColumn &column) const;
 
     std::unique_ptr<TLink> FLink;
