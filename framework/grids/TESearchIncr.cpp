@@ -32,8 +32,7 @@ TESearchIncr::TESearchIncr(TDataSet *dataSet, const QString &fieldName, const QS
     connect(FText, &QLineEdit::textEdited, this, [this] { Find(); });
     connect(FCaseSensitive, &QCheckBox::toggled, this, [this] { Find(); });
     connect(FRows, &QAbstractItemView::doubleClicked, this, [this] { Accept(); });
-    SetForm(Form{Control(FText->NewCaption()), Control(FText),
-                 Control(FRows), Control(FCaseSensitive)});
+    SetForm(Form{Control(FText->NewCaption()), Control(FText), Control(FRows), Control(FCaseSensitive)});
     Find();
 }
 

@@ -6,8 +6,7 @@
 
 TESearchSimilar::TESearchSimilar(const QString &keyFieldName, const TQuery &query, const QString &firstText)
     : TEOkCancelDlg(QStringLiteral("Szukanie elementu ...")), FKeyFieldName(keyFieldName), FQuery(query),
-      FRows(new TGridList),
-      FText(new TSearchText(firstText, FRows))
+      FRows(new TGridList), FText(new TSearchText(firstText, FRows))
 {
     setObjectName(QStringLiteral("TESearchSimilar"));
     FRows->SetInactiveText(QStringLiteral("Wpisz co najmniej %1 znaki.").arg(MinLength + 1));
@@ -20,8 +19,7 @@ TESearchSimilar::TESearchSimilar(const QString &keyFieldName, const TQuery &quer
     FPause.callOnTimeout(this, [this] { Ask(); });
     connect(FText, &QLineEdit::textEdited, this, [this] { FPause.start(pause); });
     connect(FRows, &QAbstractItemView::doubleClicked, this, [this] { Accept(); });
-    SetForm(Form{Control(FText->NewCaption()), Control(FText),
-                 Control(FRows)});
+    SetForm(Form{Control(FText->NewCaption()), Control(FText), Control(FRows)});
     Ask();
 }
 

@@ -47,8 +47,10 @@ QWidget *TESortDB::MakeTools()
     add("arrow-left", QStringLiteral("Usuń"), Qt::CTRL | Qt::Key_Left, [this] { Remove(); });
     add("arrow-up", QStringLiteral("Element do góry"), Qt::CTRL | Qt::Key_Up, [this] { Move(-1); });
     add("arrow-down", QStringLiteral("Element w dół"), Qt::CTRL | Qt::Key_Down, [this] { Move(1); });
-    add("view-sort-ascending", QStringLiteral("Sortuj  A -> Z"), Qt::CTRL | Qt::Key_Plus, [this] { SetDescending(false); });
-    add("view-sort-descending", QStringLiteral("Sortuj  Z -> A"), Qt::CTRL | Qt::Key_Minus, [this] { SetDescending(true); });
+    add("view-sort-ascending", QStringLiteral("Sortuj  A -> Z"), Qt::CTRL | Qt::Key_Plus,
+        [this] { SetDescending(false); });
+    add("view-sort-descending", QStringLiteral("Sortuj  Z -> A"), Qt::CTRL | Qt::Key_Minus,
+        [this] { SetDescending(true); });
     return tools;
 }
 

@@ -8,6 +8,7 @@
 #include "framework/data/FieldFormats.h"
 #include "framework/data/JDB.h"
 #include "framework/data/TJClientDataSet.h"
+#include "framework/forms/TEOkCancelDlg.h"
 #include "framework/props/JClasses.h"
 #include "platform/data/TDataSource.h"
 #include "platform/forms/TApplication.h"
@@ -223,7 +224,11 @@ void TGridList::SetShowGraphics(bool show)
 
 bool TGridList::EditValueInline(const QString &caption, QString &value)
 {
-    return DBScreenApp && DBScreenApp->EditString(value, caption);
+    constexpr int narrowest = 24; // characters
+    const QRect cell = GetCurrentCellRect();
+    TEOkCancelDlg dialog(caption, Form{Input(value).Width(narrowest)});
+    dialog.move(viewport()->mapToGlobal(cell.bottomLeft()));
+    return dialog.Execute();
 }
 
 void TGridList::DragOverMoveRow(const QPoint &point)

@@ -50,7 +50,7 @@ public:
     bool ShowGraphics() const;
     void SetShowGraphics(bool show);
 
-    /// Asks for a new value over the current cell.
+    /// Asks for a new value right below the current cell.
     bool EditValueInline(const QString &caption, QString &value);
     /// During a drag: the row under the mouse becomes the current one. The point is one of the viewport's.
     void DragOverMoveRow(const QPoint &point);

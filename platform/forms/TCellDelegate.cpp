@@ -184,6 +184,14 @@ void TCellDelegate::updateEditorGeometry(QWidget *editor, const QStyleOptionView
     editor->setGeometry(option.rect);
 }
 
+/// Whatever was typed and not taken over is given up.
+void TCellDelegate::destroyEditor(QWidget *editor, const QModelIndex &index) const
+{
+    FControl = nullptr;
+    FTyped = false;
+    QStyledItemDelegate::destroyEditor(editor, index);
+}
+
 /// A cell is not left with a text that its field refuses.
 bool TCellDelegate::eventFilter(QObject *watched, QEvent *event)
 {

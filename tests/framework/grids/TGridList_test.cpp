@@ -1,11 +1,12 @@
 #include "framework/grids/TGridList.h"
 
+#include "framework/data/JDB.h"
+#include "framework/data/SqlWork.h"
+#include "framework/grids/RowsClipboard.h"
 #include "framework/grids/TAutoFieldFilter.h"
 #include "framework/grids/TERadioChoiceDB.h"
 #include "framework/grids/TESortDB.h"
 #include "framework/grids/TGridSearch.h"
-#include "framework/data/JDB.h"
-#include "framework/data/SqlWork.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TDataSource.h"
 #include "support/TTestServer.h"
@@ -22,14 +23,18 @@ protected:
         Connection.SetParams(TTestServer::Instance().Params());
         Connection.Open();
         SqlWork->SetConnection(&Connection);
-        Goods = SqlWork->OpenClientDataSet(
-            "SELECT t.GUID, t.symbol, t.Nazwa, j.Nazwa AS jm, t.cenaewid, t.cenazkpnet, t.cena_minimalna, t.vat, t.waga "
-            "FROM TowrNg t LEFT JOIN Jednostki j ON j.idn = t.jednostka");
+        Goods = SqlWork->OpenClientDataSet("SELECT t.GUID, t.symbol, t.Nazwa, j.Nazwa AS jm, t.cenaewid, t.cenazkpnet, "
+                                           "t.cena_minimalna, t.vat, t.waga "
+                                           "FROM TowrNg t LEFT JOIN Jednostki j ON j.idn = t.jednostka");
         const std::tuple<const char *, const char *, const char *> labels[] = {
-            {"symbol", "Towar|Symbol", ""},          {"Nazwa", "Towar|Nazwa", ""},
-            {"jm", "J.m.", ""},                      {"cenaewid", "Cena|Netto|Ewidencyjna", "#,##0.00"},
-            {"cenazkpnet", "Cena|Netto|Zakupu", "#,##0.00"}, {"cena_minimalna", "Cena|Minimalna", "#,##0.00"},
-            {"vat", "VAT %", ""},                    {"waga", "Waga jednostkowa (kg)", "#,##0.000"},
+            {"symbol", "Towar|Symbol", ""},
+            {"Nazwa", "Towar|Nazwa", ""},
+            {"jm", "J.m.", ""},
+            {"cenaewid", "Cena|Netto|Ewidencyjna", "#,##0.00"},
+            {"cenazkpnet", "Cena|Netto|Zakupu", "#,##0.00"},
+            {"cena_minimalna", "Cena|Minimalna", "#,##0.00"},
+            {"vat", "VAT %", ""},
+            {"waga", "Waga jednostkowa (kg)", "#,##0.000"},
         };
         for (const auto &[name, label, format] : labels) {
             Goods->FieldByName(name)->SetDisplayLabel(label);
@@ -132,4 +137,53 @@ TEST_F(TGridListTest, HeaderFilterShowsOneValue)
     EXPECT_EQ(Goods->FieldByName("jm")->AsString(), "kg");
     Grid.HeaderFilter().Clear();
     EXPECT_EQ(Goods->RecordCount(), all);
+}
+
+TEST_F(TGridListTest, SaysWhyItIsEmpty)
+{
+    const auto look = [&] {
+        Grid.resize(400, 200);
+        return Grid.grab().toImage();
+    };
+    Grid.SetDataSource(nullptr);
+    const QImage without = look();
+    Grid.SetDataSource(&Source);
+    EXPECT_NE(look(), without);
+    Goods->SetFilter("symbol = ''");
+    Goods->SetFiltered(true);
+    const QImage empty = look();
+    Grid.SetEmptyText("Brak towarów");
+    EXPECT_NE(look(), empty);
+}
+
+TEST(RowsClipboard, PastedRowsAreRecordsOfTheirOwn)
+{
+    TClientDataSet people;
+    CreateDataSetField<TStringField>(&people, "GUID", fkData, pfInUpdate | pfInKey);
+    CreateDataSetField<TStringField>(&people, "nazwisko");
+    CreateDataSetField<TFMTBCDField>(&people, "stawka");
+    CreateDataSetField<TStringField>(&people, "uwagi")->SetReadOnly(true);
+    people.CreateDataSet();
+    people.Append();
+    const QString note = "raz\tdwa\r\ntrzy \\t";
+    people.SetFieldValues("GUID;nazwisko;stawka;uwagi", QVariantList{"{1}", note, "12.5", "stare"});
+    people.Post();
+    people.Append();
+    people.SetFieldValues("GUID;nazwisko", QVariantList{"{2}", "Nowak"});
+    people.Post();
+    people.First();
+
+    CopyRowsToClipboard(&people, {people.BookmarkAt(0), people.BookmarkAt(1)});
+    EXPECT_EQ(QGuiApplication::clipboard()->text(), "{1}\traz dwa  trzy \\t\t12,5\tstare\t\r\n{2}\tNowak\t\t\t\r\n");
+    PasteRowsFromClipboard(&people);
+    ASSERT_EQ(people.RecordCount(), 4);
+    people.SetRecNo(3);
+    EXPECT_EQ(people["nazwisko"]->AsString(), note);
+    EXPECT_EQ(people["stawka"]->Value(), people.ValueAt(0, people["stawka"]));
+    EXPECT_TRUE(people["uwagi"]->IsNull());
+    EXPECT_EQ(people["GUID"]->AsString().size(), 38);
+
+    QGuiApplication::clipboard()->setText("a\tb\tc\td\r\n");
+    PasteRowsFromClipboard(&people);
+    EXPECT_EQ(people.RecordCount(), 4);
 }

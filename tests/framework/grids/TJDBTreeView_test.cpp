@@ -19,9 +19,13 @@ struct TGroups : TClientDataSet
         }
         CreateDataSet();
         // "krąg" and "wir" stand below each other.
-        for (const QVariantList &row :
-             {QVariantList{"1", "", "Stal", "0"}, {"3", "2", "Rury", "1"}, {"2", "1", "Profile", "abc"},
-              {"4", "1", "Blachy", {}}, {"5", "99", "Usługi", {}}, {"6", "7", "krąg", {}}, {"7", "6", "wir", {}}}) {
+        for (const QVariantList &row : {QVariantList{"1", "", "Stal", "0"},
+                                        {"3", "2", "Rury", "1"},
+                                        {"2", "1", "Profile", "abc"},
+                                        {"4", "1", "Blachy", {}},
+                                        {"5", "99", "Usługi", {}},
+                                        {"6", "7", "krąg", {}},
+                                        {"7", "6", "wir", {}}}) {
             Append();
             SetFieldValues("id;nad;nazwa;wybrana", row);
             Post();
