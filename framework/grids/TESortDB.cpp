@@ -9,7 +9,7 @@ static QString TitleOf(const TField &field)
 
 TESortDB::TESortDB(TDataSet *dataSet)
     : TEOkCancelDlg(QStringLiteral("Sortowanie")), FDataSet(dataSet), FFields(new QListWidget),
-      FSorted(new QListWidget), FAll(new QAction(QStringLiteral("Pokazuj pola &niewidoczne"), this))
+      FSorted(new QListWidget), FAll(new QAction(QStringLiteral("Pokazuj pola niewidoczne"), this))
 {
     setObjectName(QStringLiteral("TESortDB"));
     for (const TEntry &entry : TDBSortAgent(dataSet).ReadCurrentSort())

@@ -23,10 +23,27 @@ IDBExport *DBExport = nullptr;
 static const auto ListsInForms =
     TFormLayout::NewGrid = [](QWidget *owner) -> TDBGridMT * { return new TGridList(owner); };
 
+/// Cells are edited as their column's definition says.
+static void DescribeColumn(TElementProps &column, const TField &field)
+{
+    const auto *const rows = qobject_cast<TJClientDataSet *>(field.DataSet());
+    const TFieldDefsItem *const known = rows ? rows->FieldDefs.FindFieldDef(field.FieldName()) : nullptr;
+    if (!known)
+        return;
+    if (column.Edit == ekAuto)
+        column.Edit = known->EditorOptions.EditorProps;
+    if (column.Choices.isEmpty())
+        column.Choices = known->EditorOptions.Choices(field);
+    if (!column.Choices.isEmpty() && column.Edit == ekAuto)
+        column.Edit = known->EditorOptions.ComboValues.isEmpty() ? ekCombo : ekChoice;
+    column.ReadOnly |= !known->ExtOptions.Editing;
+}
+
 TGridList::TGridList(QWidget *owner)
     : TDBGridMT(owner), FSearch(new TGridSearch(this)), FHeaderFilter(std::make_unique<TAutoFieldFilter>())
 {
     SetIndicators(inOrdinal);
+    Model()->OnDescribe = DescribeColumn;
     OnFooterText = [this](TField *column, int row) {
         const TField *const sum = row == 0 && OnAggregateField ? OnAggregateField(column) : nullptr;
         return sum ? FormatByDisplayField(sum, column) : QString();
@@ -369,10 +386,12 @@ void TGridList::Export()
     const QString filter = dataSet.Filter();
     const bool filtered = dataSet.Filtered();
     const auto restore = qScopeGuard([&] {
-        TApplication::Safely([&] {
+        try {
             dataSet.SetFilter(filter);
             dataSet.SetFiltered(filtered);
-        });
+        } catch (const std::exception &) {
+            DBScreenApp->ShowError(QStringLiteral("Problem przy przywróceniu kursora podczas exportu"));
+        }
     });
     if (dataSet.FindField(QStringLiteral("checked"))) {
         const QString checked = QStringLiteral("checked <> '0'");

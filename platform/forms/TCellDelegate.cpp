@@ -40,11 +40,12 @@ void TCellDelegate::paint(QPainter *painter, const QStyleOptionViewItem &option,
 {
     const TCellParams cell = FModel->CellParams(index);
     const QPalette &palette = option.palette;
-    const QPalette::ColorGroup group = FView->hasFocus() ? QPalette::Active : QPalette::Inactive;
     const bool isSelected = option.state & QStyle::State_Selected;
+    const bool isStrong = isSelected && FView->hasFocus();
     QRect place = option.rect;
+    // Of several lists on a window one has the keyboard.
     if (isSelected)
-        painter->fillRect(place, palette.color(group, QPalette::Highlight));
+        painter->fillRect(place, Mixed(palette, QPalette::Base, QPalette::Highlight, isStrong ? 1 : 0.25));
     else if (cell.Background.isValid())
         painter->fillRect(place, cell.Background);
     if (RowLines)
@@ -68,8 +69,8 @@ void TCellDelegate::paint(QPainter *painter, const QStyleOptionViewItem &option,
         cell.Icon.paint(painter, QRect(place.left(), place.center().y() - size / 2, size, size));
         place.setLeft(place.left() + size + margin);
     }
-    if (isSelected)
-        painter->setPen(palette.color(group, QPalette::HighlightedText));
+    if (isStrong)
+        painter->setPen(palette.color(QPalette::HighlightedText));
     else
         painter->setPen(cell.Color.isValid() ? cell.Color : palette.color(QPalette::Text));
     if (cell.Bold) {
@@ -81,7 +82,7 @@ void TCellDelegate::paint(QPainter *painter, const QStyleOptionViewItem &option,
     if (cell.Bold)
         painter->setFont(option.font);
     if (option.state & QStyle::State_HasFocus && FView->editTriggers()) {
-        painter->setPen(palette.color(isSelected ? QPalette::HighlightedText : QPalette::Highlight));
+        painter->setPen(palette.color(isStrong ? QPalette::HighlightedText : QPalette::Highlight));
         painter->drawRect(option.rect.adjusted(0, 0, -1, -2));
     }
 }

@@ -93,7 +93,16 @@ std::vector<TDataSetModel::TColumn> TDataSetModel::ColumnsOf(TDataSet *dataSet) 
         for (TField *field : dataSet->Fields())
             if (field->Visible())
                 columns.push_back({Field(field->FieldName()).P, field});
+    for (auto &[props, field] : columns)
+        if (field && OnDescribe)
+            OnDescribe(props, *field);
     return columns;
+}
+
+void TDataSetModel::SetColumnReadOnly(const QString &fieldName, bool readOnly)
+{
+    if (const int column = ColumnOf(fieldName); column >= 0)
+        FColumns[column].Props.ReadOnly = readOnly;
 }
 
 void TDataSetModel::FollowLayout()

@@ -48,6 +48,10 @@ public:
     /// They are those of the dataset: what the user changes about them is to be changed there.
     bool HasOwnColumns() const { return !FDescription.empty(); }
     const TElementProps &Column(int column) const { return FColumns[column].Props; }
+    /// Completes the descriptions by what the program knows of their fields.
+    std::function<void(TElementProps &column, const TField &field)> OnDescribe;
+    /// Cells that only the program changes.
+    void SetColumnReadOnly(const QString &fieldName, bool readOnly);
     /// Null when the dataset has no such field.
     TField *FieldAt(int column) const;
     int ColumnOf(const QString &fieldName) const;
