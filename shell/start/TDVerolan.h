@@ -28,6 +28,10 @@ public:
     /// The program locks itself after so many minutes without work; never when 0.
     int IdleLockMinutes() const;
 
+    /// Rates of VAT (idn, Opis, Value), the usual one first. Those of earlier years come in sight without the filter.
+    TClientDataSet &VatRates();
+    int DefaultVatId();
+
 private:
     bool Notify(const QString &message, const QVariant &p1, const QVariant &p2) override;
     void LogIn();
@@ -35,6 +39,7 @@ private:
 
     TVerolanLog FLog;
     TInstances FInstances;
+    std::unique_ptr<TClientDataSet> FVatRates;
     QTimer FTimerUprawnien;
 };
 

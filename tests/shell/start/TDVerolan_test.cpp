@@ -80,6 +80,7 @@ TEST_F(TDVerolan, TheCompanyIsKnown)
     EXPECT_EQ(OwnerApp.City, "Gniezno");
     OwnerApp.NIP = "123-456-78-90";
     EXPECT_EQ(OwnerApp.GetNIPDigits(), "1234567890");
+    EXPECT_EQ(DVerolan->VatRates().Lookup("idn", DVerolan->DefaultVatId(), "Opis"), "23 %");
 }
 
 TEST_F(TDVerolan, AGroupOfDocumentsWithoutARightMayBeEdited)
