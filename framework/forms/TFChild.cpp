@@ -99,6 +99,7 @@ void TFChild::ShowCaption()
     FCaption->setVisible(IsMerged() && !windowTitle().isEmpty());
     const int size = fontMetrics().height();
     FCaptionIcon->setPixmap(windowIcon().pixmap(size, size));
+    FCaptionIcon->setVisible(!windowIcon().isNull());
     FCaptionText->setText(windowTitle());
 }
 

@@ -13,6 +13,7 @@
 #include "framework/props/IUser.h"
 #include "framework/props/TDRegOvra.h"
 #include "platform/data/TSQLDataSet.h"
+#include "platform/forms/TApplication.h"
 
 static const QString RecordMenu = QStringLiteral("&Dane");
 
@@ -53,7 +54,10 @@ TFDBChild::TFDBChild(const QString &name, int sysId, TPersistentDataSetBrowseShe
     SetShell(shell);
 }
 
-TFDBChild::~TFDBChild() = default;
+TFDBChild::~TFDBChild()
+{
+    delete FGrid; // while what it tells still finds the window
+}
 
 void TFDBChild::SetShell(TPersistentDataSetBrowseShell *shell)
 {
@@ -316,6 +320,16 @@ void TFDBChild::UpdateBin()
     FBin->setVisible(IsShowingDeleted());
 }
 
+void TFDBChild::MarkDeleted(const QStringList &rows, bool deleted)
+{
+    // They belong to the other list now; after a failure, some of them.
+    const auto refresh = qScopeGuard([this] {
+        TApplication::Safely(
+            [this] { FShell->TimeFieldName.isEmpty() ? FShell->CloseReopenKeepPosition() : FShell->RefreshChanged(); });
+    });
+    FShell->MarkRowsDeleted(rows, deleted, true);
+}
+
 bool TFDBChild::DeleteSelected()
 {
     const QStringList rows = FGrid->GL()->SelectedRows();
@@ -327,7 +341,7 @@ bool TFDBChild::DeleteSelected()
                               .arg(rows.size());
     if (!DBScreenApp->AskYesNo(question))
         return false;
-    FShell->MarkRowsDeleted(rows, true, true);
+    MarkDeleted(rows, true);
     return true;
 }
 
@@ -336,7 +350,7 @@ void TFDBChild::RestoreSelected()
     const QStringList rows = FGrid->GL()->SelectedRows();
     if (rows.isEmpty() || !IsShowingDeleted())
         return;
-    FShell->MarkRowsDeleted(rows, false, true);
+    MarkDeleted(rows, false);
     UpdateBin();
 }
 
@@ -402,6 +416,8 @@ void TFDBChild::InitView()
     TFChild::InitView();
     if (!FShell || FShell->IsActive())
         return;
+    // Should it fail, the list says what to do; the reason is shown by whoever shows errors.
+    FGrid->GL()->SetInactiveText(QStringLiteral("Nie udało się odczytać listy. Klawisz F5 próbuje ponownie."));
     FShell->OpenIfClosed();
     FShell->First();
 }

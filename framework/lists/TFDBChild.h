@@ -89,6 +89,7 @@ protected:
 private:
     IDBPlacesPersistant *Place() const;
     bool CanPresent(TGUIPresentType type) const;
+    void MarkDeleted(const QStringList &rows, bool deleted);
     void AddRecordCommands();
     void AddInformationCommands();
     void BuildBin();
