@@ -1,7 +1,7 @@
-#include "framework/forms/TApplicationSupport_.h"
 #include "framework/forms/TDefaultDBScreenApplication.h"
 #include "platform/forms/TApplication.h"
 #include "shell/login/Sign.h"
+#include "shell/start/TApplicationSupport_Verolan.h"
 
 #include "StartModules.h"
 
@@ -14,6 +14,6 @@ int main(int argc, char **argv)
     TApplication application(argc, argv);
     QApplication::setWindowIcon(SignIcon());
     TDefaultDBScreenApplication screen;
-    TApplicationSupport_ support;
+    TApplicationSupport_Verolan support;
     return StartProgram(StartModules());
 }

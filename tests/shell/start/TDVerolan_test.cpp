@@ -5,6 +5,8 @@
 #include "framework/props/TDRegOvra.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TSQLDataSet.h"
+#include "shell/start/IMailSend.h"
+#include "shell/start/TApplicationSupport_Verolan.h"
 #include "shell/start/TOwnerApp.h"
 #include "support/TTestLogin.h"
 #include "support/TTestUser.h"
@@ -90,6 +92,35 @@ TEST_F(TDVerolan, AGroupOfDocumentsWithoutARightMayBeEdited)
         {"REPLACE INTO uprawnienia (osobaguid, miejsce, poziom) VALUES (?, 'opng|rodzaj|KS', 2)", User->GetUserGUID()});
     DVerolan->RefreshModel();
     EXPECT_EQ(DVerolan->DocumentGroupLevel(6), 2);
+}
+
+TEST_F(TDVerolan, ErrorsAreReportedWithWhatHelpsToFindThem)
+{
+    struct : IMailSend
+    {
+        void Send(const TMail &mail) override { Sent = mail; }
+        TMail Sent;
+    } post;
+    IApplicationSupport *const before = AppSupport;
+    const auto restore = qScopeGuard([&] { AppSupport = before, MailSend = nullptr; });
+    TApplicationSupport_Verolan support;
+    EXPECT_FALSE(support.CanSendErrorReport());
+    MailSend = &post;
+    EXPECT_FALSE(support.CanSendErrorReport()) << "nobody is there to read it";
+    SettingsRegistry->WriteString("System_raport_mail", "pomoc@firma.example", "Mail");
+    ASSERT_TRUE(support.CanSendErrorReport());
+
+    Person.Expect([](QDialog &dialog) {
+        TTestUser::Type(dialog, "Drukowałem fakturę");
+        TTestUser::Press(dialog, "OK");
+    });
+    EXPECT_TRUE(support.SendErrorReport("Brakuje tabeli TowrNg.", "Błąd drukowania"));
+    EXPECT_EQ(post.Sent.To, "pomoc@firma.example");
+    for (const char *const part : {"Brakuje tabeli TowrNg.", "Błąd drukowania", "Drukowałem fakturę",
+                                   "Małgorzata Zielińska (login: biuro)", "Nazwa połączenia: Firma przykładowa"})
+        EXPECT_TRUE(post.Sent.Body.contains(QString::fromUtf8(part))) << part;
+    ASSERT_EQ(post.Sent.Attachments.size(), 1);
+    EXPECT_FALSE(QImage(post.Sent.Attachments.first()).isNull());
 }
 
 TEST_F(TDVerolan, AnEarlierProgramOfTheSameUserIsAskedToClose)
