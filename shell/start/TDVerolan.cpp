@@ -92,6 +92,17 @@ int TDVerolan::DocumentGroupLevel(int group) const
     return known ? User->GetLevel(place) : rlEdit;
 }
 
+TDVerolan::TKindLevel TDVerolan::DocumentKindLevel(int kind) const
+{
+    const QVariantList rights =
+        SqlWork->GetRowValues({"SELECT upr_optyp, upr_rodzaj FROM operdoc WHERE rodzaj = ?", kind});
+    if (rights.isEmpty())
+        return {};
+    const QString group = rights[0].toString(), own = rights[1].toString();
+    const int groupLevel = User->GetLevel(group), ownLevel = User->GetLevel(own);
+    return ownLevel < groupLevel ? TKindLevel{ownLevel, own} : TKindLevel{groupLevel, group};
+}
+
 bool TDVerolan::GoToDocument(const QString &key) const
 {
     return TPlaces::Request(GOTODOCUMENT, key);

@@ -23,6 +23,14 @@ public:
 
     /// The user's level for one of the groups of documents, 0 to 17.
     int DocumentGroupLevel(int group) const;
+    /// His level for documents of a kind (operdoc.rodzaj), and the right that decides it: the lower of the two that the
+    /// kind names. 0 without a name for an unknown kind.
+    struct TKindLevel
+    {
+        int Level = 0;
+        QString Place;
+    };
+    TKindLevel DocumentKindLevel(int kind) const;
     /// Opens a document by its key in whichever area it belongs to; false when none knows it.
     bool GoToDocument(const QString &key) const;
     /// The program locks itself after so many minutes without work; never when 0.

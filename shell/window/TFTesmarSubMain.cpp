@@ -281,7 +281,7 @@ void TFTesmarSubMain::RightsChanged()
 {
     FLMP->Reload();
     FillAreaMenus();
-    if (IsOnlyForeman())
+    if (IsOnlyForeman() || User->GetLevelNoAdmin(QStringLiteral("Tesmar_NoHideLeftPanel")) == rlNone)
         SetSidePanelVisible(false);
     FIdle.SetMinutes(DVerolan->IdleLockMinutes());
     ShowUser();

@@ -92,6 +92,12 @@ TEST_F(TDVerolan, AGroupOfDocumentsWithoutARightMayBeEdited)
         {"REPLACE INTO uprawnienia (osobaguid, miejsce, poziom) VALUES (?, 'opng|rodzaj|KS', 2)", User->GetUserGUID()});
     DVerolan->RefreshModel();
     EXPECT_EQ(DVerolan->DocumentGroupLevel(6), 2);
+
+    SqlWork->ExecSQL(
+        "UPDATE operdoc SET upr_optyp = 'opng|rodzaj|KS', upr_rodzaj = 'opng|rodzaj|KS|KP' WHERE rodzaj = 20");
+    EXPECT_EQ(DVerolan->DocumentKindLevel(20).Level, 2);
+    EXPECT_EQ(DVerolan->DocumentKindLevel(20).Place, "opng|rodzaj|KS");
+    EXPECT_EQ(DVerolan->DocumentKindLevel(-7).Level, 0);
 }
 
 TEST_F(TDVerolan, ErrorsAreReportedWithWhatHelpsToFindThem)
