@@ -74,6 +74,9 @@ TEST_F(TDBPlaces, TheListShowsWhatWasEditedElsewhere)
         return editor.ApplyChanges();
     };
     EXPECT_TRUE(Place.ModifyItem("{2}", omEdit));
+    EXPECT_EQ(SqlWork->GetStringValue("SELECT CONCAT(p.old, ' - ', p.new) FROM log l JOIN logpo p ON p.idnng = l.idn "
+                                      "WHERE l.miejsce = 5015 AND l.guidlink = '{2}'"),
+              "Malarz - Lakiernik");
     EXPECT_EQ((*Place.GetShell())["stanowisko"]->AsString(), "Lakiernik");
     EXPECT_TRUE(Place.ModifyItem({}, omNew));
     EXPECT_EQ(Rows(), "Kierowca,Lakiernik,Lakiernik,Spawacz");
