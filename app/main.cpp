@@ -1,8 +1,8 @@
 #include "framework/filters/TEFilters.h"
-#include "framework/forms/TApplicationSupport_.h"
 #include "framework/forms/TDefaultDBScreenApplication.h"
 #include "platform/forms/TApplication.h"
 #include "shell/login/Sign.h"
+#include "shell/start/TApplicationSupport_Verolan.h"
 
 #include "StartModules.h"
 
@@ -15,7 +15,7 @@ int main(int argc, char **argv)
     TApplication application(argc, argv);
     QApplication::setWindowIcon(SignIcon());
     TDefaultDBScreenApplication screen;
-    TApplicationSupport_ support;
+    TApplicationSupport_Verolan support;
     TCustomFiltersEditor filters;
     FiltersEditor = &filters;
     return StartProgram(StartModules());

@@ -133,6 +133,11 @@ void TFDBChild::AddInformationCommands()
     add({.Caption = "Dodaj notatkę do logu",
          .Execute = [this] { AddNoteToLog(); },
          .Visible = [] { return EventLog != nullptr; }});
+    add({.Caption = "Pokaż LOG systemowy dla tej pozycji",
+         .Execute = [this] { EventLog->ShowLog(GetSysId(), FShell->FieldByName("GUID")->AsString()); },
+         .Icon = "view-history",
+         .Visible = [this] { return EventLog && FShell && FShell->FindField("GUID"); },
+         .Enabled = [this] { return FShell->HasRecords(); }});
     add({.Caption = "Pomoc",
          .Key = "F1",
          .Execute = [this] { OpenHelpWikiPage(GetStoredId()); },
