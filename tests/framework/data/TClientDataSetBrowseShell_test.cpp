@@ -4,6 +4,7 @@
 #include "framework/data/TLocalFilterPersist.h"
 #include "framework/data/TShellViewsLookupDS.h"
 #include "framework/filters/TFilterConteners.h"
+#include "framework/props/IEventLog.h"
 
 namespace {
 
@@ -168,6 +169,40 @@ TEST_F(TClientDataSetBrowseShell, CheckedRowsGoToTheServerAsShown)
         DropTempKeyTable(Contractors);
         EXPECT_THROW(stored(), ESqlError);
     }
+}
+
+TEST_F(TClientDataSetBrowseShell, TheCompanySeesWhoDidWhat)
+{
+    struct TLog : IEventLog
+    {
+        TLog() { EventLog = this; }
+        ~TLog() override { EventLog = nullptr; }
+        void WriteText(int place, int action, const QString &info, const QString &table, const QString &guid) override
+        {
+            Entries += QString("%1/%2 %3 %4 %5").arg(place).arg(action).arg(info, table, guid);
+        }
+        void WriteDelta(int, int action, TClientDataSet &changed, const QString &table, const QString &) override
+        {
+            Entries += QString("%1 %2 %3").arg(action).arg(table).arg(changed.ChangeCount());
+        }
+        void ShowLog(int, const QString &) override {}
+        QStringList Entries;
+    } log;
+    Add("LOG", "Kontrahent");
+    TContractorEditor editor;
+    editor.DeletedFieldName = "deleted";
+    editor.LogId = 7;
+    editor.WriteChangeLog = true;
+    editor.LogKeyFieldName = "Symbol";
+    editor.OpenForKey("{LOG}", omEdit);
+    editor.EditIfNeeded();
+    editor["kredyt"]->SetValue(1);
+    editor.ApplyChanges();
+    editor.OpenForKey("{LOG}", omDelete);
+    editor.SetDeletedFlag("{LOG}", true);
+    editor.SetDeletedFlag("{LOG}", false);
+    EXPECT_EQ(log.Entries, (QStringList{"5 kontrah 1", "7/4 Usuwam kontrah LOG", "7/4 Usuwam kontrah {LOG}",
+                                        "7/4 Przywracam kontrah {LOG}"}));
 }
 
 TEST_F(TClientDataSetBrowseShell, AComboBoxChoosesWhatTheListShows)
