@@ -1,3 +1,4 @@
+#include "framework/forms/ProfileDialogs.h"
 #include "framework/forms/TApplicationSupport_.h"
 #include "framework/forms/TDefaultDBScreenApplication.h"
 #include "platform/forms/TApplication.h"
@@ -14,5 +15,6 @@ int main(int argc, char **argv)
     QApplication::setWindowIcon(SignIcon());
     TDefaultDBScreenApplication screen;
     TApplicationSupport_ support;
+    TProfileDialogs profileDialogs;
     return StartProgram(StartModules());
 }
