@@ -307,6 +307,25 @@ void SetFieldValueAllRows(TDataSet *dataSet, const QString &fieldName, const QVa
     }
 }
 
+TTempUpdateFlags::TTempUpdateFlags(TDataSet *dataSet, const QString &fieldNames)
+{
+    if (!dataSet)
+        return;
+    const QList<TField *> written = dataSet->FieldList(fieldNames);
+    for (TField *const field : dataSet->Fields())
+        if (!written.contains(field)) {
+            FFormer += {field, field->ProviderFlags()};
+            field->SetProviderFlags(field->ProviderFlags() & ~TProviderFlags(pfInUpdate));
+        }
+}
+
+TTempUpdateFlags::~TTempUpdateFlags()
+{
+    for (const auto &[field, flags] : std::as_const(FFormer))
+        if (field)
+            field->SetProviderFlags(flags);
+}
+
 // Single fields
 
 void SetDateIfEmpty(TField *field, const QDate &value)

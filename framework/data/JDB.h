@@ -85,6 +85,19 @@ void CopyDistinctValues(const TDataSet *source, TDataSet *target, const QString 
 void DeleteRepeatedRows(TDataSet *dataSet, const QString &fieldName);
 void SetFieldValueAllRows(TDataSet *dataSet, const QString &fieldName, const QVariant &value);
 
+/// Has saves write only some columns of a dataset, as long as it lives.
+class TTempUpdateFlags
+{
+public:
+    TTempUpdateFlags(TDataSet *dataSet, const QString &fieldNames);
+    ~TTempUpdateFlags();
+    TTempUpdateFlags(const TTempUpdateFlags &) = delete;
+    TTempUpdateFlags &operator=(const TTempUpdateFlags &) = delete;
+
+private:
+    QList<std::pair<QPointer<TField>, TProviderFlags>> FFormer;
+};
+
 // Single fields
 void SetDateIfEmpty(TField *field, const QDate &value);
 inline void SetTodayIfEmpty(TField *field)

@@ -1,13 +1,12 @@
 #include "SqlWork.h"
 
 #include "platform/data/Formats.h"
-#include "platform/data/TClientDataSet.h"
-#include "platform/data/TDataSetProvider.h"
 #include "platform/data/TSQLDataSet.h"
 #include "platform/data/TSqlResult.h"
 
 #include "JSql.h"
 #include "SqlErrorLog.h"
+#include "TJClientDataSet.h"
 #include "framework/props/JClasses.h"
 
 namespace {
@@ -136,10 +135,8 @@ std::unique_ptr<TSQLDataSet> TSqlWork::OpenQuery(const TSqlText &sql)
 
 std::unique_ptr<TClientDataSet> TSqlWork::NewClientDataSet()
 {
-    auto dataSet = std::make_unique<TClientDataSet>();
-    auto *const source = new TSQLDataSet(dataSet.get(), &Connection());
-    dataSet->SetProvider(new TDataSetProvider(dataSet.get(), source));
-    return dataSet;
+    Connection(); // raises without one
+    return std::make_unique<TBroxSQLClientDataSet>();
 }
 
 std::unique_ptr<TClientDataSet> TSqlWork::OpenClientDataSet(const TSqlText &sql)

@@ -5,6 +5,9 @@
 #include "platform/data/TSqlText.h"
 
 class EDatabaseError;
+class TDataSet;
+class TField;
+struct TSetFieldsFromServer;
 
 /// Where a business shell says what is special about its records: every hook, in the order in which it is called.
 /// A shell overrides the few it needs and calls the inherited one.
@@ -18,23 +21,30 @@ public:
 protected:
     friend class TJClientDataSet; // calls those marked with *
 
+    virtual void AfterAttach() {} // the shell has got its dataset
+    virtual void ApplyRights() {} // the user has other rights now
+
     // A list opens
     virtual TSqlText GetDefaultSQL() = 0;                         // the SELECT
     virtual TSqlText PrepareBaseSQL() = 0;                        // with what always holds, such as a chosen view
-    virtual void PrepareFilterHook() {}                           // the filters are about to be shown or used
+    virtual void PrepareFilterHook() {}                           // the filters are about to be shown and used
     virtual int AskFilters() = 0;                                 // the user chooses them: 0 goes on, -1 stops
     virtual TSqlText PrepareFilteredSQL(const TSqlText &sql) = 0; // with the filters
+    virtual void OpenData() = 0;                                  // the rows are read
     virtual TSqlText GetPreOpenSQL() { return {}; }               // runs first, to fill a temporary table
     virtual void BeforeOpenHook() {}                              // *
     virtual void CreateExtraFields() {}                           // * beside those of the SELECT; formats and labels
-    virtual void PrepareViewHook() {}                             // captions that the company chooses
     virtual void AfterOpenHook() {}                               // *
+    virtual void PrepareViewHook() {}                             // captions that the company chooses
 
-    // A single record opens: as above, with these round it
-    virtual void BeforeOpenForKey(const QVariant &key) { Q_UNUSED(key); } // for example to lock it
-    virtual void BeforeEditEvents() = 0;                                  // the right to open it is checked
-    virtual bool IsOwnRecord() { return false; }                          // for those who may change only their own
-    virtual void AfterEditEvents() = 0;                                   // it is there
+    // A single record opens: as above, with these round it and the user's right checked before both "EditEvents"
+    virtual QVariant NewKeyValue() = 0;                        // of a new record
+    virtual void BeforeOpenForKey(const QVariant & /*key*/) {} // for example to lock it
+    virtual void BeforeEditEvents() {}
+    virtual bool IsOwnRecord() { return false; } // for those who may change only their own
+    virtual void AfterEditEvents() {}            // it is there
+    virtual void BeforeOpenDetails() {}          // the shells of its details open next, each with all of this
+    virtual void AfterOpenDetails() {}
 
     // People work
     virtual void AfterScrollHook() {}       // *
@@ -46,11 +56,18 @@ protected:
     virtual void AfterPostHook() {}         // *
     virtual void BeforeDeleteHook() {}      // *
 
+    // A key was typed whose record fills other fields: what is read for it, if anything, then the row or null
+    virtual bool BeforeServerLookup(const TField & /*key*/, TSetFieldsFromServer & /*lookup*/) { return true; }
+    virtual void AfterServerLookup(const TField & /*key*/, const TDataSet * /*row*/) {}
+
     // They save
-    virtual bool CanApply() = 0;                // questions belong here: none may come during a save
-    virtual int ApplyRecord(int maxErrors) = 0; // one save: the record, then details and links; an error undoes it all
-    virtual void AfterApplyErrors(const EDatabaseError &error) = 0; // may raise one that says it better
-    virtual void AfterApplyChanges() {}                             // saved or not
+    virtual bool CanApply() = 0;    // questions belong here: none may come during a save
+    virtual void ApplyRecord() = 0; // one save: the record, then details and links; an error undoes it all
+    virtual void AfterApplyErrors(const EDatabaseError & /*error*/) {} // may raise one that says it better
+    virtual void AfterApplyChanges() {}                                // saved or not
+
+    // They mark a record as deleted, or bring it back
+    virtual bool CanMarkDeleted(const QVariant & /*key*/, bool /*deleted*/) { return true; }
 
     virtual void AfterCloseHook() {} // *
 };

@@ -1,6 +1,6 @@
 #include "TTimeFmtToolPersist.h"
 
-#include "Durations.h"
+#include "platform/data/Durations.h"
 
 #include "platform/data/Formats.h"
 

@@ -3,7 +3,7 @@
 #include "TDefaultDBScreenApplication.h"
 
 #include "framework/props/Dates.h"
-#include "platform/forms/TFormControl.h"
+#include "platform/forms/TJDBDateEdit.h"
 
 #include "TEOkCancelDlg.h"
 #include "TextFiles.h"

@@ -9,10 +9,15 @@
 #include "platform/data/TDataSource.h"
 #include "platform/forms/TApplication.h"
 #include "platform/forms/TCellDelegate.h"
+#include "platform/forms/TFormLayout.h"
 #include "platform/forms/TTitleHeader.h"
 #include "platform/forms/ViewColours.h"
 
 IDBExport *DBExport = nullptr;
+
+/// Tables inside editors and dialogs are lists as well.
+static const auto ListsInForms =
+    TFormLayout::NewGrid = [](QWidget *owner) -> TDBGridMT * { return new TGridList(owner); };
 
 TGridList::TGridList(QWidget *owner) : TDBGridMT(owner), FSearch(new TGridSearch(this))
 {

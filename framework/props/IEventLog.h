@@ -13,6 +13,6 @@ public:
     virtual void WriteText(int place, int action, const QString &info, const QString &table = {},
                            const QString &guid = {}) = 0;
     /// The changes that the dataset has not saved yet; none write nothing.
-    virtual void WriteDelta(int place, int action, const TClientDataSet &dataSet, const QString &table,
+    virtual void WriteDelta(int place, int action, TClientDataSet &dataSet, const QString &table,
                             const QString &guid) = 0;
 };

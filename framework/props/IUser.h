@@ -29,6 +29,8 @@ public:
     /// 0 to 5; a place about which nothing is said is allowed. Administrators have 5 everywhere. With tell, a refusal
     /// is shown to the user.
     virtual int GetLevel(const QString &place, bool tell = false) const = 0;
+    /// The same without regard to administrators, for "rights" that change what the program does.
+    virtual int GetLevelNoAdmin(const QString &place) const = 0;
     /// Something is said about the place, for him or a group he belongs to.
     virtual bool HasPlace(const QString &place) const = 0;
     bool HasRight(const QString &place) const { return GetLevel(place) > rlNone; }

@@ -5,8 +5,11 @@
 
 // What parts of the program that do not know each other tell each other.
 inline const QString UPDATEUPRAWNIENIA = QStringLiteral("UPDATEUPRAWNIENIA"); // other rights, maybe another user
+inline const QString USERCHANGING = QStringLiteral("USERCHANGING");           // a colleague is about to take over
 inline const QString UPDATEREGSETTINGS = QStringLiteral("UPDATEREGSETTINGS"); // the company's settings changed
 inline const QString CATCOLCHANGED = QStringLiteral("CATCOLCHANGED");         // names of category columns changed
+// What one of them is asked to do.
+inline const QString GOTODOCUMENT = QStringLiteral("GOTODOCUMENT"); // open the document with the key p1
 
 /// Hears every broadcast from its construction to its end.
 class IPlacesActor

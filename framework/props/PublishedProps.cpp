@@ -52,7 +52,8 @@ bool TPublished::Write(const QMetaProperty &property, const QVariant &value) con
 
 using TMembers = QList<std::pair<const char *, int>>;
 
-static const TMembers FieldTypes{
+/// Known from the start: other files publish their enumerations while the program's constants are still being made.
+static constexpr TMembers::value_type FieldTypes[] = {
     {"ftUnknown", ftUnknown},
     {"ftString", ftString},
     {"ftSmallint", ftSmallint},
@@ -81,7 +82,8 @@ static const TMembers FieldTypes{
 
 static QHash<int, TMembers> &PublishedEnums()
 {
-    static QHash<int, TMembers> enums{{QMetaType::fromType<TFieldType>().id(), FieldTypes}};
+    static QHash<int, TMembers> enums{
+        {QMetaType::fromType<TFieldType>().id(), TMembers(std::begin(FieldTypes), std::end(FieldTypes))}};
     return enums;
 }
 
@@ -224,6 +226,10 @@ static std::optional<TPropNode> LeafOf(const QVariant &value, bool ofAnyType)
         node.Lines = value.toStringList();
         return node;
     }
+    case QMetaType::QColor: // Qt writes "no colour" as black
+        if (!value.value<QColor>().isValid())
+            return Leaf(pkWord, "nil");
+        break;
     }
     if (IsDecimal(value.metaType()))
         return Leaf(pkMoney, value.value<TDecimal>().ToString());

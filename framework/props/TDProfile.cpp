@@ -199,8 +199,12 @@ void TDProfile::Attach(TProfile &profile, TProfileStored &object)
 {
     object.ProfileIdn = profile.Idn;
     object.Stored_Name = profile.Name;
-    if (!object.GetSupportLastUsed())
-        return;
+    if (object.GetSupportLastUsed())
+        UseNext(profile, object);
+}
+
+void TDProfile::UseNext(TProfile &profile, const TProfileStored &object)
+{
     for (TProfile &other : FProfiles) {
         if (other.IsOf(object))
             other.LastUsed = &other == &profile;
@@ -233,6 +237,14 @@ void TDProfile::SaveStored(TProfileStored &object)
     TProfile &profile = own ? *own : InUse(object);
     Take(profile, object);
     Attach(profile, object);
+}
+
+void TDProfile::SaveLastUsed(TProfileStored &object)
+{
+    TProfile *const known = FindNamed(object, DefaultName);
+    TProfile &profile = known ? *known : Add(object, DefaultName);
+    Take(profile, object);
+    UseNext(profile, object);
 }
 
 static void CheckName(const QString &name)

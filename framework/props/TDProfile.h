@@ -52,6 +52,9 @@ public:
     bool LoadById(TProfileStored &object);
     /// Into the profile the object was loaded from, which becomes the one in use.
     void SaveStored(TProfileStored &object);
+    /// Into the default profile, which is the one loaded next time. The profile the object was loaded from stays as it
+    /// is.
+    void SaveLastUsed(TProfileStored &object);
     /// Into a profile of that name, from then on the object's; false when the user keeps an older one of the same name.
     bool SaveStoredAs(TProfileStored &object, const QString &name);
     /// The same, but the object stays with its profile.
@@ -100,6 +103,7 @@ private:
     void Changed(TProfile &profile);
     void Take(TProfile &profile, TProfileStored &object);
     void Attach(TProfile &profile, TProfileStored &object);
+    void UseNext(TProfile &profile, const TProfileStored &object);
     TProfile *SaveNamed(TProfileStored &object, const QString &name);
     QString ChooseTemplate(TProfileStored &object, bool manage);
 

@@ -5,6 +5,8 @@
 
 #include <cmath>
 
+#include "Durations.h"
+
 namespace {
 
 /// Walks over a format: quoted texts are handed over as texts, everything else character by character.
@@ -260,8 +262,26 @@ QString ShortestText(const TDecimal &value)
 
 } // namespace
 
+/// A period written as one number: the year and the month, quarter or week in it.
+static QString PeriodText(const QString &format, int code)
+{
+    static const QHash<QString, QString> forms{{"*QY*", "%1 kw. %2 r."}, {"*WY*", "%1 tydz. %2 r."}};
+    const QLocale locale;
+    const int year = code / 100, part = code % 100;
+    if (format == u"*MY*")
+        return part >= 1 && part <= 12 ? QStringLiteral("%1 %2 r.").arg(locale.standaloneMonthName(part)).arg(year)
+                                       : QString();
+    if (forms.contains(format))
+        return part > 0 ? forms[format].arg(part).arg(year) : QString();
+    return code >= 1 && code <= 7 ? locale.dayName((code + 5) % 7 + 1) : QString();
+}
+
 QString FormatNumber(const QString &format, const TDecimal &value)
 {
+    if (IsDurationFormat(format))
+        return FormatDurationText(format, value);
+    if (format.startsWith(u'*'))
+        return PeriodText(format, int(value.ToInt64()));
     static const QString blankHundredths = QStringLiteral("[00]");
     if (format.contains(blankHundredths)) {
         const QString point = QLocale().decimalPoint();

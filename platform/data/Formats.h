@@ -10,8 +10,9 @@
 // Display formats as fields, columns and printouts declare them, written in the user's locale.
 
 /// "###,##0.00", "0.00#", "#,##0.00;-#,##0.00;-" (positive; negative; zero), "0.## %", "#,##0 szt". Texts stand bare or
-/// in quotes. "0.[00]" shows whole amounts as "12,__". An empty format, and one without a place for digits such as a
-/// date's, gives the shortest text.
+/// in quotes. Working time has formats of its own (Durations.h), and so do periods: "*MY*" shows 202403 as "marzec 2024
+/// r.", "*QY*" and "*WY*" quarters and weeks, "*DW*" the day of the week from 1 for Sunday. "0.[00]" shows whole
+/// amounts as "12,__". An empty format, and one without a place for digits such as a date's, gives the shortest text.
 QString FormatNumber(const QString &format, const TDecimal &value);
 QString FormatNumber(const QString &format, double value);
 

@@ -29,13 +29,26 @@ qsizetype BehindBracket(const QString &text, qsizetype open)
 
 } // namespace
 
-TAggregates::TSum TAggregates::Compile(const QString &text)
+QList<const TField *> TAggregates::FieldsOf(const TExpression &expression, TSum &sum) const
 {
-    static const QRegularExpression call(QStringLiteral("\\b(SUM|COUNT|AVG|MIN|MAX)\\s*\\("),
+    QList<const TField *> fields;
+    for (const QString &name : expression.Names()) {
+        fields += FOwner.Owner.FieldByName(name);
+        sum.OnlyColumns &= fields.back()->FieldKind() == fkData;
+    }
+    return fields;
+}
+
+TAggregates::TSum TAggregates::Compile(const QString &text, const QString &condition) const
+{
+    static const QRegularExpression call(QStringLiteral("\\b(SUM|COUNT|AVG|MIN|MAX|PRODUCT)\\s*\\("),
                                          QRegularExpression::CaseInsensitiveOption);
     static const QStringList kinds{QStringLiteral("SUM"), QStringLiteral("COUNT"), QStringLiteral("AVG"),
-                                   QStringLiteral("MIN"), QStringLiteral("MAX")};
-    TSum sum{text, {}, {}};
+                                   QStringLiteral("MIN"), QStringLiteral("MAX"),   QStringLiteral("PRODUCT")};
+    TSum sum;
+    if (!condition.isEmpty())
+        sum.Condition = TExpression(condition);
+    sum.ConditionFields = FieldsOf(sum.Condition, sum);
     QString result; // the expression with a name in place of each call
     qsizetype from = 0;
     for (auto found = call.match(text); found.hasMatch(); found = call.match(text, from)) {
@@ -46,10 +59,7 @@ TAggregates::TSum TAggregates::Compile(const QString &text)
         term.Kind = TTerm::TKind(kinds.indexOf(found.captured(1).toUpper()));
         if (argument != u"*")
             term.Expression = TExpression(argument);
-        for (const QString &name : term.Expression.Names())
-            term.Fields += FOwner.Owner.FieldByName(name);
-        term.OnlyColumns = std::all_of(term.Fields.begin(), term.Fields.end(),
-                                       [](const TField *field) { return field->FieldKind() == fkData; });
+        term.Fields = FieldsOf(term.Expression, sum);
         result += text.mid(from, found.capturedStart() - from) + QStringLiteral("[%1]").arg(sum.Terms.size());
         sum.Terms.push_back(std::move(term));
         from = end;
@@ -58,23 +68,30 @@ TAggregates::TSum TAggregates::Compile(const QString &text)
     return sum;
 }
 
-QVariant TAggregates::Value(const TField *field, const QString &expression)
+QVariant TAggregates::Value(const QString &expression, const QString &condition)
 {
-    if (!Active || !FOwner.View || expression.trimmed().isEmpty())
+    if (!FOwner.View || expression.trimmed().isEmpty())
         return {};
-    auto sum = FSums.find(field);
-    if (sum == FSums.end() || sum->second.Text != expression)
-        sum = FSums.insert_or_assign(field, Compile(expression)).first;
-    std::vector<TTerm> &terms = sum->second.Terms;
-    const QStringList &names = sum->second.Result.Names();
-    return sum->second.Result.Evaluate([&](int name) { return Result(terms[names[name].toInt()]); });
+    const std::pair key(expression, condition);
+    auto known = FSums.find(key);
+    if (known == FSums.end())
+        known = FSums.emplace(key, Compile(expression, condition)).first;
+    TSum &sum = known->second;
+    const QStringList &names = sum.Result.Names();
+    return sum.Result.Evaluate([&](int name) { return Result(sum, sum.Terms[names[name].toInt()]); });
 }
 
 void TAggregates::Reset()
 {
-    for (auto &[field, sum] : FSums)
+    for (auto &[key, sum] : FSums)
         for (TTerm &term : sum.Terms)
             term.Known = false;
+}
+
+bool TAggregates::Counts(const TSum &sum, TRowId row)
+{
+    return sum.Condition.IsEmpty() ||
+           sum.Condition.Test([&](int name) { return FOwner.ValueOf(row, sum.ConditionFields[name]); });
 }
 
 QVariant TAggregates::RowValue(const TTerm &term, TRowId row)
@@ -92,7 +109,10 @@ void TAggregates::Add(TTerm &term, TRowId row)
     ++term.Rows;
     if (term.Kind == TTerm::Sum || term.Kind == TTerm::Average)
         term.Total += ToDecimal(value).value_or(TDecimal());
-    else if (term.Kind == TTerm::Least || term.Kind == TTerm::Greatest) {
+    else if (term.Kind == TTerm::Product)
+        term.Total =
+            term.Rows == 1 ? ToDecimal(value).value_or(TDecimal()) : term.Total * ToDecimal(value).value_or(TDecimal());
+    else if (term.Kind != TTerm::Count) {
         const int order = term.Best.isNull() ? 0 : CompareValues(value, term.Best);
         if (term.Best.isNull() || (term.Kind == TTerm::Least ? order < 0 : order > 0))
             term.Best = value;
@@ -107,33 +127,33 @@ void TAggregates::Subtract(TTerm &term, TRowId row)
     --term.Rows;
     if (term.Kind == TTerm::Sum || term.Kind == TTerm::Average)
         term.Total -= ToDecimal(value).value_or(TDecimal());
-    else if (term.Kind != TTerm::Count && value == term.Best)
+    else if (term.Kind == TTerm::Product || (term.Kind != TTerm::Count && value == term.Best))
         term.Known = false;
 }
 
 /// Corrects the sums worked out so far. One that cannot be corrected starts anew, and raises when it is read.
 void TAggregates::Correct(void (TAggregates::*correct)(TTerm &, TRowId), TRowId row)
 {
-    for (auto &[field, sum] : FSums)
+    for (auto &[key, sum] : FSums)
         for (TTerm &term : sum.Terms)
             try {
-                if (term.Known && term.OnlyColumns)
-                    (this->*correct)(term, row);
-                else
+                if (!sum.OnlyColumns)
                     term.Known = false;
+                else if (term.Known && Counts(sum, row))
+                    (this->*correct)(term, row);
             } catch (const EError &) {
                 term.Known = false;
             }
 }
 
-QVariant TAggregates::Result(TTerm &term)
+QVariant TAggregates::Result(const TSum &sum, TTerm &term)
 {
     if (!term.Known) {
         term.Total = {};
         term.Rows = 0;
         term.Best = {};
         for (int place = 0; place < FOwner.View->Count(); ++place)
-            if (const TRowId row = (*FOwner.View)[place]; FOwner.Store->Exists(row))
+            if (const TRowId row = (*FOwner.View)[place]; FOwner.Store->Exists(row) && Counts(sum, row))
                 Add(term, row);
         term.Known = true;
     }
@@ -142,6 +162,7 @@ QVariant TAggregates::Result(TTerm &term)
     case TTerm::Count:
         return term.Rows;
     case TTerm::Sum:
+    case TTerm::Product:
         return term.Rows ? QVariant::fromValue(term.Total) : QVariant();
     case TTerm::Average:
         return term.Rows ? QVariant::fromValue(term.Total.DividedBy(term.Rows, places).Trimmed()) : QVariant();

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <map>
+
 #include "TDecimal.h"
 #include "TExpression.h"
 #include "TRowStore.h"
@@ -13,8 +15,9 @@ public:
 
     bool Active = false;
 
-    /// The value of an expression such as "Sum(netto)" or "Sum(ilosc * cena) / Count(*)".
-    QVariant Value(const TField *field, const QString &expression);
+    /// The value of an expression such as "Sum(netto)" or "Sum(ilosc * cena) / Count(*)" over the rows for which the
+    /// condition, if any, is true.
+    QVariant Value(const QString &expression, const QString &condition = {});
     /// Fields have changed.
     void Clear() { FSums.clear(); }
     /// All rows have to be read anew.
@@ -26,10 +29,9 @@ private:
     /// One call of a sum function inside an expression.
     struct TTerm
     {
-        enum TKind { Sum, Count, Average, Least, Greatest } Kind;
+        enum TKind { Sum, Count, Average, Least, Greatest, Product } Kind;
         TExpression Expression; // none for Count(*)
         QList<const TField *> Fields;
-        bool OnlyColumns; // nothing that may have another value by the time the row leaves
         bool Known = false;
         TDecimal Total;
         int Rows = 0;
@@ -37,18 +39,22 @@ private:
     };
     struct TSum
     {
-        QString Text;
         std::vector<TTerm> Terms;
         TExpression Result; // over the terms
+        TExpression Condition;
+        QList<const TField *> ConditionFields;
+        bool OnlyColumns = true; // nothing that may have another value by the time the row leaves
     };
 
-    TSum Compile(const QString &text);
+    QList<const TField *> FieldsOf(const TExpression &expression, TSum &sum) const;
+    TSum Compile(const QString &text, const QString &condition) const;
     void Correct(void (TAggregates::*correct)(TTerm &, TRowId), TRowId row);
+    bool Counts(const TSum &sum, TRowId row);
     QVariant RowValue(const TTerm &term, TRowId row);
     void Add(TTerm &term, TRowId row);
     void Subtract(TTerm &term, TRowId row);
-    QVariant Result(TTerm &term);
+    QVariant Result(const TSum &sum, TTerm &term);
 
     TDataSet::TPrivate &FOwner;
-    std::unordered_map<const TField *, TSum> FSums;
+    std::map<std::pair<QString, QString>, TSum> FSums; // by expression and condition
 };

@@ -10,37 +10,6 @@
 #include "TKeyIndex.h"
 #include "TSQLConnection.h"
 
-/// Finds rows by key, those that the filter hides among them.
-class TClientDataSet::TRowsByKey
-{
-public:
-    TRowsByKey(TPrivate &d, const QList<TField *> &keys)
-        : D(d), FKeys(keys),
-          FHidden(keys, false, [&d](TRowId row, const TField *field) { return d.ValueOf(row, field); })
-    {
-        if (keys.isEmpty() || !d.Filter.On)
-            return;
-        std::vector<TRowId> hidden;
-        for (const TRowId row : d.Store->Order())
-            if (d.Store->Exists(row) && d.View->PlaceOf(row) < 0)
-                hidden.push_back(row);
-        FHidden.Build(hidden, d.Store->End());
-    }
-
-    TRowId Find(const QVariantList &key) const
-    {
-        if (const int place = D.View->Find(FKeys, key, {}); place >= 0)
-            return (*D.View)[place];
-        const std::vector<TRowId> hidden = FHidden.IsBuilt() ? FHidden.Find(key) : std::vector<TRowId>();
-        return hidden.empty() ? NoRow : hidden.front();
-    }
-
-private:
-    TPrivate &D;
-    const QList<TField *> FKeys;
-    TKeyIndex FHidden;
-};
-
 TClientDataSet::TClientDataSet(QObject *owner) : TDataSet(owner) {}
 
 TClientDataSet::~TClientDataSet() = default;
@@ -146,16 +115,9 @@ int TClientDataSet::GetNextPacket()
 
 int TClientDataSet::AppendRows(const TSqlText &sql, const QString &keyFields)
 {
-    D->CheckActive();
-    if (!FProvider)
-        throw EDatabaseError(QStringLiteral("Nie wiadomo, skąd wziąć dane."));
-    const auto result = FProvider->ReadRows(sql, FParams);
-    QList<int> places;
-    for (const TRowStore::TColumn &column : D->Store->Columns())
-        places += result->ColumnOf(column.Name);
-    return TakeRows(result->RowCount(), keyFields, [&](int row, int column) {
-        return places[column] < 0 ? std::nullopt : std::optional(result->Value(result->Rows()[row], places[column]));
-    });
+    const TIncoming incoming = ReadRows(sql);
+    TakeRows(incoming, keyFields);
+    return incoming.Count;
 }
 
 int TClientDataSet::AppendRows(const TDataSet &source, const QString &keyFields)
@@ -164,39 +126,108 @@ int TClientDataSet::AppendRows(const TDataSet &source, const QString &keyFields)
     QList<const TField *> fields;
     for (const TRowStore::TColumn &column : D->Store->Columns())
         fields += source.FindField(column.Name);
-    return TakeRows(source.RecordCount(), keyFields, [&](int row, int column) {
+    const auto read = [&](int row, int column) {
         return fields[column] ? std::optional(source.ValueAt(row, fields[column])) : std::nullopt;
-    });
+    };
+    TakeRows({source.RecordCount(), read}, keyFields);
+    return source.RecordCount();
 }
 
-int TClientDataSet::TakeRows(int count, const QString &keyFields, const TReadValue &read)
+void TClientDataSet::RefreshRows(const TSqlText &sql, const QString &keyFields, const QVariantList &keys)
+{
+    TakeRows(ReadRows(sql), keyFields, keys);
+}
+
+TClientDataSet::TIncoming TClientDataSet::ReadRows(const TSqlText &sql)
+{
+    D->CheckActive();
+    if (!FProvider)
+        throw EDatabaseError(QStringLiteral("Nie wiadomo, skąd wziąć dane."));
+    const auto result = FProvider->ReadRows(sql, FParams);
+    QList<int> places;
+    for (const TRowStore::TColumn &column : D->Store->Columns())
+        places += result->ColumnOf(column.Name);
+    return {result->RowCount(), [result, places](int row, int column) {
+                return places[column] < 0 ? std::nullopt
+                                          : std::optional(result->Value(result->Rows()[row], places[column]));
+            }};
+}
+
+/// Incoming rows replace those with the same keys. Rows with changed keys that do not come in are gone, unless somebody
+/// is still working on them here.
+void TClientDataSet::TakeRows(const TIncoming &incoming, const QString &keyFields, const QVariantList &changedKeys)
 {
     CheckBrowseMode();
     const QList<TRowStore::TColumn> &columns = D->Store->Columns();
-    const QList<TField *> keys = FieldList(keyFields);
-    const TRowsByKey known(*D, keys);
-    std::vector<QVariantList> added;
-    for (int row = 0; row < count; ++row) {
+    const QList<TField *> keyFieldList = FieldList(keyFields);
+    while (!keyFieldList.isEmpty() && FetchMore())
+        continue; // the row looked for may be among those not shown yet
+    std::vector<QVariantList> keys;
+    const auto addKey = [&](const QVariantList &key) {
+        keys.push_back(key);
+        for (qsizetype i = 0; i < key.size(); ++i)
+            ConvertValue(keys.back()[i], keyFieldList[i]->DataType());
+    };
+    for (int row = 0; row < incoming.Count && !keyFieldList.isEmpty(); ++row) {
         QVariantList key;
-        for (const TField *field : keys) {
-            key += read(row, field->FColumn).value_or(QVariant());
-            ConvertValue(key.back(), field->DataType());
-        }
-        const TRowId before = keys.isEmpty() ? NoRow : known.Find(key);
-        QVariantList values = before == NoRow ? QVariantList(columns.size()) : D->Store->Values(before);
+        for (const TField *field : keyFieldList)
+            key += incoming.Read(row, field->FColumn).value_or(QVariant());
+        addKey(key);
+    }
+    for (const QVariant &key : changedKeys)
+        addKey(TPrivate::AsList(key, keyFieldList));
+    QList<int> keyColumns;
+    for (const TField *field : keyFieldList)
+        keyColumns += field->FColumn;
+    const std::vector<TRowId> known =
+        keys.empty() ? std::vector<TRowId>(incoming.Count, NoRow) : D->Store->FindRows(keyColumns, keys);
+
+    std::vector<QVariantList> added;
+    for (int row = 0; row < incoming.Count; ++row) {
+        QVariantList values = known[row] == NoRow ? QVariantList(columns.size()) : D->Store->OriginalValues(known[row]);
         for (int i = 0; i < columns.size(); ++i)
-            if (const std::optional<QVariant> value = read(row, i)) {
+            if (const std::optional<QVariant> value = incoming.Read(row, i)) {
                 values[i] = *value;
                 ConvertValue(values[i], columns[i].Type);
             }
-        if (before == NoRow)
+        if (known[row] == NoRow)
             added.push_back(values);
         else
-            D->Store->Reread(before, values);
+            D->Store->Reread(known[row], values);
     }
+    const QSet<TRowId> here(known.begin(), known.begin() + incoming.Count);
+    for (size_t i = incoming.Count; i < known.size(); ++i)
+        if (known[i] != NoRow && !here.contains(known[i]) && D->Store->Status(known[i]) == usUnmodified)
+            D->Store->Delete(known[i], false);
     D->Store->Append(added);
     D->Store->Announce();
-    return count;
+}
+
+void TClientDataSet::MarkRow(const QString &fieldName, const QVariant &value)
+{
+    CheckBrowseMode();
+    if (!IsEmpty())
+        Mark({D->CurrentRow()}, fieldName, value);
+}
+
+void TClientDataSet::MarkAllRows(const QString &fieldName, const QVariant &value)
+{
+    CheckBrowseMode();
+    std::vector<TRowId> rows;
+    for (int place = 0; place < D->View->Count(); ++place)
+        rows.push_back((*D->View)[place]);
+    Mark(rows, fieldName, value);
+}
+
+void TClientDataSet::Mark(const std::vector<TRowId> &rows, const QString &fieldName, const QVariant &value)
+{
+    const TField *const field = FieldByName(fieldName);
+    if (field->FieldKind() != fkData)
+        throw EDatabaseError(QStringLiteral("Pola \"%1\" nie można zmieniać.").arg(field->DisplayLabel()));
+    QVariant mark = value;
+    ConvertValue(mark, field->DataType());
+    D->Store->Overwrite(rows, field->FColumn, mark);
+    D->Store->Announce();
 }
 
 // Order and search
@@ -323,6 +354,15 @@ void TClientDataSet::CheckUnique(const TIndexDef &index) const
     }
 }
 
+void TCheckConstraint::Check(const TDataSet &dataSet) const
+{
+    const TExpression expression(Expression);
+    const QVariant obeyed =
+        expression.Evaluate([&](int name) { return dataSet.FieldByName(expression.Names()[name])->Value(); });
+    if (!obeyed.isNull() && !obeyed.toBool())
+        throw EDatabaseError(ErrorMessage);
+}
+
 void TClientDataSet::CheckRecord()
 {
     TDataSet::CheckRecord();
@@ -340,13 +380,8 @@ void TClientDataSet::CheckRecord()
     }
     if (FConstraintsDisabled > 0)
         return;
-    for (const TCheckConstraint &rule : std::as_const(FConstraints)) {
-        const TExpression expression(rule.Expression);
-        const QVariant obeyed =
-            expression.Evaluate([&](int name) { return FieldByName(expression.Names()[name])->Value(); });
-        if (!obeyed.isNull() && !obeyed.toBool())
-            throw EDatabaseError(rule.ErrorMessage);
-    }
+    for (const TCheckConstraint &rule : std::as_const(FConstraints))
+        rule.Check(*this);
 }
 
 bool TClientDataSet::FindKey(const QVariantList &values)
@@ -540,12 +575,12 @@ void TClientDataSet::SetTempKeys(bool on, const QString &keyFieldName)
         FKeyFieldName = keyFieldName;
 }
 
-void TClientDataSet::DoOnNewRecord()
+void TClientDataSet::InitRecord()
 {
+    TDataSet::InitRecord();
     if (FTempKeys)
         if (TField *const key = FindField(FKeyFieldName))
             key->SetValue(--FNextTempKey);
-    TDataSet::DoOnNewRecord();
 }
 
 // Sums
@@ -563,6 +598,11 @@ bool TClientDataSet::AggregatesActive() const
 void TClientDataSet::SetAggregatesActive(bool active)
 {
     D->Aggregates.Active = active;
+}
+
+QVariant TClientDataSet::Aggregate(const QString &expression, const QString &condition) const
+{
+    return D->Aggregates.Value(expression, condition);
 }
 
 // Clones and packets

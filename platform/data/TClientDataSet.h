@@ -25,6 +25,10 @@ struct TCheckConstraint
 {
     QString Expression;
     QString ErrorMessage;
+
+    /// Raises the message when the dataset's current row breaks the rule. What cannot be told of a row without a value
+    /// breaks none.
+    void Check(const TDataSet &dataSet) const;
 };
 
 /// The dataset business works with: rows read through a provider (or made by the program, without any database),
@@ -62,6 +66,13 @@ public:
     /// is there already takes the new values in its place. Nothing is logged. Returns the number of rows read.
     int AppendRows(const TSqlText &sql, const QString &keyFields = {});
     int AppendRows(const TDataSet &source, const QString &keyFields = {});
+    /// The rows with these keys (a list for each when there are several key fields) have changed elsewhere: they become
+    /// what the query gives for them now, and those it no longer gives leave the list. Changes not yet applied stay.
+    void RefreshRows(const TSqlText &sql, const QString &keyFields, const QVariantList &keys);
+    /// The current row, or every one shown, takes a value as if it had been read so: for check marks. Nothing is logged
+    /// and no hook hears of it.
+    void MarkRow(const QString &fieldName, const QVariant &value);
+    void MarkAllRows(const QString &fieldName, const QVariant &value);
 
     // Order and search
     QList<TIndexDef> &IndexDefs() { return FIndexDefs; }
@@ -116,6 +127,9 @@ public:
     const QList<TAggregateField *> &AggregateFields() const;
     bool AggregatesActive() const;
     void SetAggregatesActive(bool active);
+    /// What an aggregate field with this expression would show, over the rows for which a condition is true:
+    /// "Sum(netto)", "checked = 1". Kept up to date from the first question on.
+    QVariant Aggregate(const QString &expression, const QString &condition = {}) const;
 
     QList<TCheckConstraint> &Constraints() { return FConstraints; }
     void DisableConstraints() { ++FConstraintsDisabled; }
@@ -144,16 +158,21 @@ protected:
     void OpenCursor() override;
     void CloseCursor() override;
     bool FetchMore() override;
-    void DoOnNewRecord() override;
+    void InitRecord() override;
     void CheckRecord() override;
 
 private:
-    class TRowsByKey;
-    /// A value of a row to be added; nothing where that row has no such column.
-    using TReadValue = std::function<std::optional<QVariant>(int row, int column)>;
+    /// Rows to be taken over; a value is nothing where they have no such column.
+    struct TIncoming
+    {
+        int Count;
+        std::function<std::optional<QVariant>(int row, int column)> Read;
+    };
 
     void OpenStore(const std::shared_ptr<TRowStore> &rows);
-    int TakeRows(int count, const QString &keyFields, const TReadValue &read);
+    TIncoming ReadRows(const TSqlText &sql);
+    void TakeRows(const TIncoming &incoming, const QString &keyFields, const QVariantList &changedKeys = {});
+    void Mark(const std::vector<quint32> &rows, const QString &fieldName, const QVariant &value);
     void SetOrder(const QString &indexName, const QString &fieldNames);
     void Sort();
     void CheckUnique(const TIndexDef &index) const;

@@ -59,7 +59,7 @@ void TDataSet::Refresh()
     const int number = RecNo();
     OpenCursor();
     const int place = keyFields.isEmpty() ? -1 : D->Find(names, key, {});
-    D->Row = place >= 0 ? place : std::min(number, D->View->Count()) - 1;
+    D->Row = place >= 0 ? place : std::min(std::max(number, 1), D->View->Count()) - 1;
     D->TellNews();
 }
 
@@ -395,6 +395,19 @@ TField *TDataSet::NewField(TFieldType type) const
     default:
         return new TField(type);
     }
+}
+
+void TDataSet::InitRecord()
+{
+    for (TField *field : std::as_const(D->Fields))
+        if (!field->DefaultExpression().isEmpty())
+            field->SetValue(TExpression(field->DefaultExpression()).Evaluate({}));
+}
+
+void TDataSet::ValidateField(TField *field)
+{
+    if (field->OnValidate)
+        field->OnValidate(field);
 }
 
 // Filter

@@ -193,6 +193,13 @@ protected:
     virtual bool FetchMore() { return false; }
     /// The class of a field made from a result's column.
     virtual TField *NewField(TFieldType type) const;
+    /// The fields have just been made from a result's columns: the place for those that are none, for labels and
+    /// formats. Everything goes again when the dataset closes.
+    virtual void CreateExtraFields() {}
+    /// The values a new row has before anybody fills it in.
+    virtual void InitRecord();
+    /// Raises an error to refuse the new value of a field in the row being edited.
+    virtual void ValidateField(TField *field);
 
 private:
     friend class TAggregateField;

@@ -145,6 +145,7 @@ void TDataSet::TPrivate::MakeFields(const QList<TRowStore::TColumn> &columns)
             field->SetProviderFlags(field->ProviderFlags() | pfInKey);
         field->SetDataSet(&Owner);
     }
+    Owner.CreateExtraFields();
 }
 
 void TDataSet::TPrivate::Bind()
@@ -300,8 +301,7 @@ void TDataSet::TPrivate::SetValue(TField *field, const QVariant &value)
     if (AutoCalcFields)
         EditedCalculated.clear();
     try {
-        if (field->OnValidate)
-            field->OnValidate(field);
+        Owner.ValidateField(field);
         if (field->OnChange)
             field->OnChange(field);
     } catch (...) {
@@ -388,9 +388,7 @@ void TDataSet::TPrivate::StartInsert(bool append)
     SetState(dsInsert);
     Bof = Eof = false;
     try {
-        for (TField *field : std::as_const(Fields))
-            if (!field->DefaultExpression().isEmpty())
-                field->SetValue(TExpression(field->DefaultExpression()).Evaluate({}));
+        Owner.InitRecord();
         Owner.DoOnNewRecord();
         Modified = false;
         Owner.DoAfterInsert();

@@ -1,5 +1,6 @@
 #include "TField.h"
 
+#include "Durations.h"
 #include "EError.h"
 #include "Formats.h"
 #include "TClientDataSet.h"
@@ -248,6 +249,10 @@ QString TField::TextOf(bool display) const
 void TField::GetText(QString &text, bool display) const
 {
     const QVariant value = Value();
+    if (ShowsDurations() && !display) {
+        text = value.isValid() ? FormatDurationText(FDisplayFormat, AsDecimal(), false) : QString();
+        return;
+    }
     const QString &format = display ? FDisplayFormat : FEditFormat;
     switch (value.typeId()) {
     case QMetaType::Bool:
@@ -269,10 +274,7 @@ void TField::GetText(QString &text, bool display) const
         text = QStringLiteral("(dane binarne)");
         break;
     default:
-        if (const std::optional<TDecimal> number = ToDecimal(value))
-            text = FormatNumber(format, *number);
-        else
-            text = value.toString();
+        text = FormatVariant(format, value);
     }
 }
 
@@ -286,8 +288,20 @@ void TField::SetText(const QString &text)
         SetTextValue(text);
 }
 
+bool TField::ShowsDurations() const
+{
+    return IsNumeric() && IsDurationFormat(FDisplayFormat);
+}
+
 void TField::SetTextValue(const QString &text)
 {
+    if (ShowsDurations() && !text.trimmed().isEmpty()) {
+        const std::optional<TDecimal> value = ParseDurationText(text, FDisplayFormat);
+        if (!value)
+            throw EDatabaseError(QStringLiteral("Pole \"%1\": \"%2\" to nie czas, na przykład 2 godz. 30 min.")
+                                     .arg(DisplayLabel(), text));
+        return SetValue(QVariant::fromValue(*value));
+    }
     if (FDataType == ftBoolean && !text.trimmed().isEmpty())
         for (const QString &word : {QStringLiteral("Tak"), QStringLiteral("Nie")})
             if (word.startsWith(text.trimmed(), Qt::CaseInsensitive))
@@ -297,6 +311,10 @@ void TField::SetTextValue(const QString &text)
 
 bool TField::IsValidChar(QChar c) const
 {
+    if (OnSetText)
+        return c.isPrint();
+    if (ShowsDurations())
+        return DurationInputChars.contains(c);
     if (IsNumeric())
         return c.isDigit() || c.isSpace() || QStringView(u"+-.,").contains(c);
     if (IsDateOrTime())
@@ -426,5 +444,5 @@ void TAggregateField::SetExpression(const QString &expression)
 
 QVariant TAggregateField::Value() const
 {
-    return DataSet() ? DataSet()->D->Aggregates.Value(this, FExpression) : QVariant();
+    return DataSet() && DataSet()->D->Aggregates.Active ? DataSet()->D->Aggregates.Value(FExpression) : QVariant();
 }

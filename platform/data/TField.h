@@ -190,6 +190,7 @@ private:
     friend class TClientDataSet;
     friend class TDataSet;
     QString TextOf(bool display) const;
+    bool ShowsDurations() const;
 
     TDataSet *FDataSet = nullptr;
     QString FFieldName;
@@ -280,7 +281,10 @@ class TAggregateField : public TField
     Q_OBJECT
     Q_PROPERTY(QString Expression READ Expression WRITE SetExpression)
 public:
-    Q_INVOKABLE explicit TAggregateField(QObject *owner = nullptr) : TField(ftUnknown, owner) { SetFieldKind(fkAggregate); }
+    Q_INVOKABLE explicit TAggregateField(QObject *owner = nullptr) : TField(ftUnknown, owner)
+    {
+        SetFieldKind(fkAggregate);
+    }
 
     QString Expression() const { return FExpression; }
     void SetExpression(const QString &expression);

@@ -2,9 +2,11 @@
 
 #include "TExpression.h"
 
-static char16_t Folded(QChar c)
+inline char16_t TLikePattern::Folded(QChar c) const
 {
     const char16_t code = c.unicode();
+    if (FSensitivity == Qt::CaseSensitive)
+        return code;
     return code < 128 ? (code >= 'A' && code <= 'Z' ? code + 32 : code) : c.toCaseFolded().unicode();
 }
 
@@ -13,7 +15,7 @@ static int CharacterLength(QStringView text, qsizetype at)
     return text[at].isHighSurrogate() && at + 1 < text.size() ? 2 : 1;
 }
 
-TLikePattern::TLikePattern(QStringView pattern)
+TLikePattern::TLikePattern(QStringView pattern, Qt::CaseSensitivity sensitivity) : FSensitivity(sensitivity)
 {
     for (qsizetype i = 0; i < pattern.size(); ++i) {
         const char16_t c = pattern[i].unicode();

@@ -134,10 +134,51 @@ QVariant TRowStore::OldValue(TRowId row, int column) const
     return state->Status == usInserted ? QVariant() : ValueIn(state->Original, row, column);
 }
 
+QVariantList TRowStore::OriginalValues(TRowId row) const
+{
+    const TRowState state = StateOf(row);
+    return Complete(state.Status == usModified || state.Status == usDeleted ? state.Original : state.Values, row);
+}
+
 TUpdateStatus TRowStore::Status(TRowId row) const
 {
     const TRowState *const state = State(row);
     return state ? state->Status : usUnmodified;
+}
+
+std::vector<TRowId> TRowStore::FindRows(const QList<int> &columns, const std::vector<QVariantList> &values) const
+{
+    // Compared as the server writes them, so that a long list is read through without decoding it.
+    QHash<QByteArray, TRowId> wanted;
+    const auto textOf = [](const QVariantList &key) {
+        QByteArrayList texts;
+        for (const QVariant &value : key)
+            texts += PlainText(value).toUtf8();
+        return texts.join('\0');
+    };
+    for (const QVariantList &key : values)
+        wanted.insert(textOf(key), NoRow);
+    QByteArray text;
+    for (const TRowId row : FOrder) {
+        const TRowState *const state = State(row);
+        if (state && state->Gone)
+            continue;
+        if (columns.size() == 1 && (!state || state->Values.isEmpty())) {
+            const TSqlResult::TRaw raw = FResult->Raw(FResult->Rows()[row], columns[0]);
+            text.setRawData(raw.Data, raw.Length);
+        } else {
+            QVariantList key;
+            for (const int column : columns)
+                key += Value(row, column);
+            text = textOf(key);
+        }
+        if (const auto found = wanted.find(text); found != wanted.end() && *found == NoRow)
+            *found = row;
+    }
+    std::vector<TRowId> rows;
+    for (const QVariantList &key : values)
+        rows.push_back(wanted[textOf(key)]);
+    return rows;
 }
 
 /// The value, or a number that stands in the same order.
@@ -267,8 +308,33 @@ void TRowStore::Reread(TRowId row, const QVariantList &values)
     Rebase(row, Complete(state.Status == usUnmodified ? state.Values : state.Original, row), values);
 }
 
-/// Other values than before lie under the changes of a row and those that led to them.
+void TRowStore::Overwrite(const std::vector<TRowId> &rows, int column, const QVariant &value)
+{
+    for (const TRowId row : rows) {
+        if (Value(row, column) == value)
+            continue;
+        const QVariantList before = Values(row);
+        QVariantList now = before;
+        now[column] = value;
+        const TRowState state = Rebased(row, before, now);
+        if (rows.size() < ManyRows)
+            SetState(row, state);
+        else
+            Assign(row, state);
+    }
+    if (rows.size() < ManyRows)
+        return;
+    FSortKeys.remove(column);
+    TellReset();
+}
+
 void TRowStore::Rebase(TRowId row, const QVariantList &before, const QVariantList &now)
+{
+    SetState(row, Rebased(row, before, now));
+}
+
+/// The row once other values than before lie under its changes; those that led to it are corrected at once.
+TRowState TRowStore::Rebased(TRowId row, const QVariantList &before, const QVariantList &now)
 {
     const auto rebased = [&](TRowState state) {
         state.Values = Complete(state.Values, row);
@@ -284,7 +350,7 @@ void TRowStore::Rebase(TRowId row, const QVariantList &before, const QVariantLis
         for (TLogEntry &entry : FLog)
             if (entry.Row == row && !entry.Before.Gone)
                 entry.Before = rebased(entry.Before);
-    SetState(row, rebased(state));
+    return rebased(state);
 }
 
 void TRowStore::Clear()

@@ -91,7 +91,11 @@ public:
     QVariantList Values(TRowId row) const;
     /// Before the changes not yet applied.
     QVariant OldValue(TRowId row, int column) const;
+    QVariantList OriginalValues(TRowId row) const;
     TUpdateStatus Status(TRowId row) const;
+    /// For each list of values the first row that has them in these columns, or NoRow. Rows deleted but not yet applied
+    /// are found too.
+    std::vector<TRowId> FindRows(const QList<int> &columns, const std::vector<QVariantList> &values) const;
     /// One number per row that stands in the order of the column's values; none first. Kept while the column stays.
     const std::vector<quint64> &SortKeys(int column);
 
@@ -107,6 +111,8 @@ public:
     void Restore(const QVariantList &values, const QVariantList &original, TUpdateStatus status);
     /// New values from the server; changes not yet applied stay over them.
     void Reread(TRowId row, const QVariantList &values);
+    /// One value in many rows, as if they had been read so.
+    void Overwrite(const std::vector<TRowId> &rows, int column, const QVariant &value);
     void Clear();
     /// Shows that many further rows of the result; returns how many there were.
     int ShowMore(int count);
@@ -135,6 +141,7 @@ private:
     QVariant SortValue(TRowId row, int column) const;
     QVariantList Complete(const QVariantList &values, TRowId row) const;
     void Rebase(TRowId row, const QVariantList &before, const QVariantList &now);
+    TRowState Rebased(TRowId row, const QVariantList &before, const QVariantList &now);
     void DropSortKeys(TRowId row, const QVariantList &values);
     void TellReset();
 

@@ -37,6 +37,34 @@ TFormElement &TFormElement::Button(const QString &caption, std::function<void()>
     return *this;
 }
 
+TFormElement &TFormElement::Choose(std::function<void()> action, const QString &hint)
+{
+    P.SideButtons.push_back({QStringLiteral("…"), hint, std::move(action), true});
+    return *this;
+}
+
+TFormElement &TFormElement::Marks(const QString &checked, const QString &unchecked)
+{
+    P.Checked = checked;
+    P.Unchecked = unchecked;
+    return As(ekCheck);
+}
+
+TFormElement &TFormElement::Remembers(std::function<QStringList()> texts,
+                                      std::function<void(const QString &text, bool keep)> remember)
+{
+    P.Remembered = std::move(texts);
+    P.Remember = std::move(remember);
+    return As(ekCombo);
+}
+
+TFormElement Lookup(const QString &name, const QString &caption, const TLookupList &list)
+{
+    TFormElement field(feField, name, caption);
+    field.P.List = list;
+    return field.As(ekLookup);
+}
+
 TFormElement Text(const QString &text)
 {
     return Text([text] { return text; });
@@ -53,6 +81,14 @@ TFormElement Button(const QString &caption, std::function<void()> action)
 {
     TFormElement element(feButton, {}, caption);
     element.P.Action = std::move(action);
+    return element;
+}
+
+TFormElement Grid(TDataSource *rows, const std::vector<TFormElement> &columns)
+{
+    TFormElement element(feGrid);
+    element.P.Rows = rows;
+    element.Children = columns;
     return element;
 }
 

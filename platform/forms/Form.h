@@ -11,6 +11,8 @@
 #include "platform/data/TDecimal.h"
 
 class QWidget;
+class TDataSet;
+class TDataSource;
 
 // A window is described the way a clerk would draw it: its fields in the order in which they are read and filled in,
 // what stands beside each other in a row, boxes with a title, pages.
@@ -27,7 +29,13 @@ class QWidget;
 //
 // Positions and sizes follow from that: captions stand in one column, fields are as wide as what they hold, and all
 // grows with the font. A named field takes its value, and whatever else is known of it, from where the whole form gets
-// its values; Input() edits a variable of the program:
+// its values: over a dataset it knows its kind, its width and its longest text. What is kept as a key is chosen by the
+// texts of the list it belongs to, found while they are typed:
+//
+//     Lookup("vat", "Stawka VAT:", {Rates, "idn", "Opis"}),
+//     Lookup("DostawcaGUID", "&Dostawca", {Suppliers, "GUID", "Nazwa;Miasto"}).Choose([this] { ChooseSupplier(); }),
+//
+// Input() edits a variable of the program:
 //
 //     int copies = 1;
 //     Form{Input(copies, "Liczba kopii:")}
@@ -43,13 +51,18 @@ enum TEditKind {
     ekDate,
     ekTime,
     ekDateTime,
-    ekMemo,     // several lines
-    ekSpin,     // a whole number with arrows
-    ekCheck,    // yes or no
-    ekChoice,   // one of a few, dropped down
-    ekCombo,    // free text with proposals
-    ekList,     // one of a few, all in sight
-    ekCheckList // some of a few
+    ekMemo,      // several lines
+    ekSpin,      // a whole number with arrows
+    ekCheck,     // yes or no
+    ekChoice,    // one of a few, dropped down
+    ekCombo,     // free text with proposals
+    ekRadio,     // one of a few, all in sight beside each other
+    ekList,      // the same below each other
+    ekCheckList, // some of a few
+    ekLookup,    // a row of a list, found by typing
+    ekDuration,  // "3 godz. 15 min."; its format says how
+    ekPicture,
+    ekShown // a text to read
 };
 
 /// A value to choose, the text that stands for it, and a picture for lists.
@@ -61,7 +74,19 @@ struct TChoice
 };
 using TChoices = QList<TChoice>;
 
-enum TElementKind { feField, feText, feButton, feWidget, feRow, feColumn, feGroup, fePages, fePage };
+/// The rows a value is chosen from. The field keeps what Key holds; people read and type what the Shown columns hold
+/// (names with ";" between, the first stands in the field).
+struct TLookupList
+{
+    TDataSet *DataSet = nullptr; // opened when first needed; without one the field shows its bare value
+    QString Key, Shown;
+    /// For lists too long to be read at once: brings the rows for the text typed so far.
+    std::function<void(const QString &typed)> Search = {};
+    /// Then the text of a value whose row is not there.
+    std::function<QString(const QVariant &key)> TextOf = {};
+};
+
+enum TElementKind { feField, feText, feButton, feWidget, feGrid, feRow, feColumn, feGroup, fePages, fePage };
 
 /// What a description says of one element; read by the form that is made from it.
 struct TElementProps
@@ -70,6 +95,7 @@ struct TElementProps
     {
         QString Caption, Hint;
         std::function<void()> Action;
+        bool Chooses = false; // F4 presses it too
     };
 
     TElementKind Kind;
@@ -79,7 +105,12 @@ struct TElementProps
     int Width = 0, Lines = 0, MaxLength = 0;
     int Lowest = INT_MIN, Highest = INT_MAX;
     bool Wide = false, UpperCase = false, Password = false, ReadOnly = false, Required = false, Heading = false;
+    bool Link = false, AnyText = false, ThreeStates = false;
+    QString Checked, Unchecked;
     TChoices Choices;
+    TLookupList List;
+    std::function<QStringList()> Remembered;
+    std::function<void(const QString &text, bool keep)> Remember;
     std::vector<TSideButton> SideButtons;
     std::function<QVariant()> Get;
     std::function<void(const QVariant &value)> Set, Check;
@@ -87,6 +118,7 @@ struct TElementProps
     std::function<bool()> Visible, Enabled;
     std::function<QString()> Text;
     QWidget *Widget = nullptr;
+    TDataSource *Rows = nullptr;
 };
 
 /// One element of a description. The names further below make them; what else is to be said is added with a point.
@@ -96,6 +128,8 @@ public:
     explicit TFormElement(TElementKind kind, const QString &name = {}, const QString &caption = {});
 
     // How it looks
+    /// Of a row: stands before it in line with the other captions, in place of its first field's.
+    TFormElement &Caption(const QString &text) { return P.Caption = text, *this; }
     TFormElement &Width(int characters) { return P.Width = characters, *this; }
     /// Takes all the width there is.
     TFormElement &Wide() { return P.Wide = true, *this; }
@@ -122,10 +156,25 @@ public:
     /// A rule for new values: an error raised here keeps the old one, and its text stands beside the field.
     TFormElement &Check(std::function<void(const QVariant &value)> rule) { return P.Check = std::move(rule), *this; }
 
+    /// Also what stands in no list.
+    TFormElement &AnyText() { return P.AnyText = true, *this; }
+    /// Of a check box: the texts that mean yes and no, with ";" between; the first ones are written.
+    TFormElement &Marks(const QString &checked, const QString &unchecked);
+    /// A check box that may also say nothing.
+    TFormElement &ThreeStates() { return P.ThreeStates = true, *this; }
+    /// Proposes what was typed here before; Ctrl+D forgets the text that stands in the field.
+    TFormElement &Remembers(std::function<QStringList()> texts,
+                            std::function<void(const QString &text, bool keep)> remember);
+
     // What hangs on it
+    /// An address, opened by a double click or the button in the field: a page, a mailbox, a telephone, a file.
+    TFormElement &Link() { return P.Link = true, *this; }
     TFormElement &OnChange(std::function<void()> action) { return P.OnChange = std::move(action), *this; }
     /// A button right behind the field.
     TFormElement &Button(const QString &caption, std::function<void()> action, const QString &hint = {});
+    /// The button "…" that leads to where the value can be chosen with care; F4 presses it where nothing drops down,
+    /// Shift+F4 always.
+    TFormElement &Choose(std::function<void()> action, const QString &hint = {});
     // Asked again after every change in the form. What is hidden leaves no gap.
     TFormElement &Visible(std::function<bool()> when) { return P.Visible = std::move(when), *this; }
     TFormElement &Enabled(std::function<bool()> when) { return P.Enabled = std::move(when), *this; }
@@ -138,6 +187,15 @@ public:
 inline TFormElement Field(const QString &name, const QString &caption = {})
 {
     return TFormElement(feField, name, caption);
+}
+
+/// A value kept as a key and chosen from a list while typing.
+TFormElement Lookup(const QString &name, const QString &caption, const TLookupList &list);
+
+/// A value that is only read here.
+inline TFormElement Shown(const QString &name, const QString &caption = {})
+{
+    return TFormElement(feField, name, caption).As(ekShown).ReadOnly();
 }
 
 /// A variable of the program (QString, bool, int, TDecimal, QDate, QTime, QDateTime, QStringList). It changes when the
@@ -157,6 +215,10 @@ TFormElement Text(const QString &text);
 TFormElement Text(std::function<QString()> text);
 
 TFormElement Button(const QString &caption, std::function<void()> action);
+
+/// The rows of another dataset, such as the positions of a document. Columns are described as fields are; none means
+/// all that the dataset shows.
+TFormElement Grid(TDataSource *rows, const std::vector<TFormElement> &columns = {});
 
 /// Any widget, where the description ends.
 TFormElement Control(QWidget *widget, const QString &caption = {});

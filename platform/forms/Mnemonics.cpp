@@ -82,7 +82,7 @@ void Assign(QWidget *holder, QSet<QChar> used)
     for (const TCaption &caption : scope.Captions) {
         const int mark = MarkOf(caption.Text);
         const QChar letter = mark < 0 ? QChar() : caption.Text[mark + 1].toUpper();
-        if (mark >= 0 && !used.contains(letter))
+        if (mark >= 0 && CanBePressed(letter) && !used.contains(letter))
             used += letter;
         else if (mark >= 0 || caption.Needed)
             open += caption;

@@ -1,3 +1,4 @@
+#include "platform/data/Formats.h"
 #include "platform/data/TDataSet.h"
 #include "platform/data/TDataSource.h"
 
@@ -37,20 +38,31 @@ TEditKind KindOf(const TField &field)
 class TFieldValue : public TFormValue, private TDataLink
 {
 public:
-    TFieldValue(TDataSource *source, const QString &name) : FName(name) { SetDataSource(source); }
+    TFieldValue(TDataSource *source, const TElementProps &field) : FName(field.Name), FFormat(field.Format)
+    {
+        SetDataSource(source);
+    }
 
     QVariant Value() const override { return Row() ? Row()->Value() : QVariant(); }
 
     void SetValue(const QVariant &value) override
     {
         // Old columns keep yes and no as the texts "1" and "0".
-        const bool flag = value.typeId() == QMetaType::Bool && Row()->DataType() != ftBoolean;
-        Row()->SetValue(flag ? QVariant(value.toInt()) : value);
+        if (value.typeId() == QMetaType::Bool && Row()->DataType() != ftBoolean)
+            Row()->SetValue(value.toInt());
+        else if (value.typeId() == QMetaType::QTime && Row()->DataType() != ftTime)
+            Row()->SetValue(QDateTime(QDate::currentDate(), value.toTime()));
+        else
+            Row()->SetValue(value);
     }
 
     QString Text(bool display) const override
     {
-        return !Row() ? QString() : display ? Row()->DisplayText() : Row()->Text();
+        if (!Row())
+            return {};
+        if (display && !FFormat.isEmpty() && !Row()->OnGetText && !Row()->IsNull())
+            return FormatVariant(FFormat, Row()->Value());
+        return display ? Row()->DisplayText() : Row()->Text();
     }
     void SetText(const QString &text) override { Row()->SetText(text); }
 
@@ -81,7 +93,7 @@ private:
             Collect();
     }
 
-    QString FName;
+    QString FName, FFormat;
 };
 
 } // namespace
@@ -93,11 +105,11 @@ TFormSource ValuesOf(TDataSource *source)
         if (const TField *const known = dataSet ? dataSet->FindField(field.Name) : nullptr) {
             if (field.Edit == ekAuto)
                 field.Edit = KindOf(*known);
-            if (field.Width == 0 && field.Edit != ekMemo)
+            if (field.Width == 0 && field.Edit != ekMemo && field.Edit != ekLookup)
                 field.Width = qBound(4, known->DisplayWidth(), 40);
             if (field.MaxLength == 0 && known->DataType() == ftString)
                 field.MaxLength = known->Size();
         }
-        return std::make_unique<TFieldValue>(source, field.Name);
+        return std::make_unique<TFieldValue>(source, field);
     };
 }

@@ -7,11 +7,6 @@
 
 #include "TFormValue.h"
 
-class QCalendarWidget;
-
-/// A month's sheet as Polish calendars have it.
-QCalendarWidget *NewCalendar(QWidget *owner = nullptr);
-
 /// A widget that edits one value of a form: shows it, and takes over what was typed.
 class TFormControl : public QObject
 {

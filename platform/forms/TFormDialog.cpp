@@ -10,17 +10,6 @@ static QWidget *WindowInUse()
     return modal ? modal : QApplication::activeWindow();
 }
 
-/// Typing then replaces the text, which is short.
-static void SelectText(QWidget *control)
-{
-    if (auto *const combo = qobject_cast<QComboBox *>(control))
-        control = combo->lineEdit();
-    if (auto *const line = qobject_cast<QLineEdit *>(control))
-        line->selectAll();
-    if (auto *const spin = qobject_cast<QAbstractSpinBox *>(control))
-        spin->selectAll();
-}
-
 TFormDialog::TFormDialog(const QString &caption) : QDialog(WindowInUse())
 {
     setWindowTitle(caption);
@@ -142,21 +131,10 @@ void TFormDialog::showEvent(QShowEvent *event)
     QDialog::showEvent(event);
 }
 
-/// What is to be filled in comes first; without such a thing, the answer.
 void TFormDialog::FocusFirst()
 {
-    const auto canHave = [this](const QWidget *widget) {
-        return widget->focusPolicy() & Qt::TabFocus && widget->isEnabled() && widget->isVisibleTo(this);
-    };
-    QWidget *first = FView ? FView->nextInFocusChain() : this;
-    while (first != this && FView->isAncestorOf(first) && !canHave(first))
-        first = first->nextInFocusChain();
-    if (first == this || !FView->isAncestorOf(first))
-        first = DefaultButton();
-    if (!first)
-        return;
-    first->setFocus();
-    SelectText(first);
+    if (QPushButton *const button = DefaultButton(); !(FView && FView->FocusFirst()) && button)
+        button->setFocus();
 }
 
 void TFormDialog::changeEvent(QEvent *event)

@@ -1,6 +1,10 @@
 #include "TFormLayout.h"
 
+#include "TBlocksLayout.h"
+#include "TDBGridMT.h"
 #include "TTextBlock.h"
+
+TDBGridMT *(*TFormLayout::NewGrid)(QWidget *owner) = [](QWidget *owner) { return new TDBGridMT(owner); };
 
 /// A place in a grid, and the columns it may take.
 struct TFormLayout::TCell
@@ -22,14 +26,35 @@ public:
         viewport()->setAutoFillBackground(false);
         page->setAutoFillBackground(false);
     }
-    QSize sizeHint() const override { return widget()->sizeHint(); }
+    QSize sizeHint() const override
+    {
+        const QSize usual = widget()->sizeHint();
+        return {usual.width(), qMax(usual.height(), widget()->heightForWidth(usual.width()))};
+    }
 
 protected:
     bool eventFilter(QObject *watched, QEvent *event) override
     {
-        if (watched == widget() && event->type() == QEvent::LayoutRequest)
+        if (watched == widget() && event->type() == QEvent::LayoutRequest) {
             updateGeometry();
+            ChooseBar();
+        }
         return QScrollArea::eventFilter(watched, event);
+    }
+    void resizeEvent(QResizeEvent *event) override
+    {
+        ChooseBar();
+        QScrollArea::resizeEvent(event);
+    }
+
+private:
+    /// A scroll bar takes width, and a narrower page is higher: Qt would keep one that is needed only because it is
+    /// there.
+    void ChooseBar()
+    {
+        const QSize room = maximumViewportSize();
+        const bool fits = widget()->hasHeightForWidth() && widget()->heightForWidth(room.width()) <= room.height();
+        setVerticalScrollBarPolicy(fits ? Qt::ScrollBarAlwaysOff : Qt::ScrollBarAsNeeded);
     }
 };
 
@@ -47,7 +72,8 @@ public:
 
 static bool IsTall(const TElementProps &element)
 {
-    return element.Edit == ekMemo || element.Edit == ekList || element.Edit == ekCheckList;
+    return element.Kind == feGrid || element.Edit == ekMemo || element.Edit == ekList || element.Edit == ekCheckList ||
+           element.Edit == ekPicture;
 }
 
 static bool GrowsWide(const TElementProps &element)
@@ -65,6 +91,12 @@ static bool GrowsDown(const TFormElement &element)
     return IsTall(element.P) || std::any_of(element.Children.begin(), element.Children.end(), GrowsDown);
 }
 
+/// A row named as a whole is one field with several parts.
+static bool HasOwnCaption(const TFormElement &element)
+{
+    return element.P.Kind == feRow && !element.P.Caption.isEmpty();
+}
+
 /// Stands in the columns of its neighbours; other elements have the whole width and a grid of their own.
 static bool IsCell(const TFormElement &element)
 {
@@ -72,9 +104,10 @@ static bool IsCell(const TFormElement &element)
     case feField:
     case feButton:
     case feWidget:
+    case feGrid:
         return true;
     case feRow:
-        return std::all_of(element.Children.begin(), element.Children.end(), IsCell);
+        return HasOwnCaption(element) || std::all_of(element.Children.begin(), element.Children.end(), IsCell);
     default:
         return false;
     }
@@ -85,14 +118,30 @@ static bool HasCaptionBeside(const TFormElement &element)
 {
     const TElementProps &field = element.P;
     if (field.Kind == feRow)
-        return std::any_of(element.Children.begin(), element.Children.end(), HasCaptionBeside);
+        return HasOwnCaption(element) ||
+               std::any_of(element.Children.begin(), element.Children.end(), HasCaptionBeside);
     const bool checkBox = field.Edit == ekCheck || (field.Get && field.Get().typeId() == QMetaType::Bool);
     return !field.Caption.isEmpty() && (field.Kind == feWidget || (field.Kind == feField && !checkBox));
 }
 
+/// Has a grid of its own, and may go below its neighbours.
+static bool IsBlock(const TFormElement &element)
+{
+    return element.P.Kind == feColumn || element.P.Kind == feGroup;
+}
+
+/// Blocks and long rows of fields continue below where there is no room; "3 x 5" stays together.
+static bool MayBreak(const TFormElement &row)
+{
+    const auto isText = [](const TFormElement &element) { return element.P.Kind == feText; };
+    return std::any_of(row.Children.begin(), row.Children.end(), IsBlock) ||
+           (row.Children.size() > 3 && std::none_of(row.Children.begin(), row.Children.end(), isText));
+}
+
 static std::vector<TFormElement> CellsOf(const TFormElement &element)
 {
-    return element.P.Kind == feRow && IsCell(element) ? element.Children : std::vector{element};
+    return element.P.Kind == feRow && IsCell(element) && !HasOwnCaption(element) ? element.Children
+                                                                                 : std::vector{element};
 }
 
 /// One of several fields in the row takes the width that is left, and pushes the others apart.
@@ -100,6 +149,12 @@ static bool GrowsWithin(const TFormElement &element)
 {
     const std::vector<TFormElement> cells = CellsOf(element);
     return std::any_of(cells.begin(), cells.end() - 1, [](const TFormElement &cell) { return GrowsWide(cell.P); });
+}
+
+/// Check boxes or buttons beside each other have nothing to be in line with.
+static bool IsPlainRow(const TFormElement &element)
+{
+    return element.P.Kind == feRow && IsCell(element) && !HasCaptionBeside(element);
 }
 
 /// The row as one cell: its first caption in line with the others, the rest close behind it.
@@ -160,7 +215,9 @@ QWidget *TFormLayout::Fill(QWidget *holder, const std::vector<TFormElement> &ele
     bool growsDown = false;
     int row = 0;
     for (const TFormElement &element : elements) {
-        if (element.P.Kind == feRow && IsCell(element) && growsWide && !GrowsWithin(element))
+        if (HasOwnCaption(element) || IsPlainRow(element))
+            AddCell({grid, row, 0, columns, captions}, element);
+        else if (element.P.Kind == feRow && IsCell(element) && growsWide && !GrowsWithin(element))
             AddCell({grid, row, 0, columns, captions}, Packed(element));
         else
             AddRow(grid, row, columns, captions, element);
@@ -206,8 +263,7 @@ void TFormLayout::AddCell(const TCell &cell, const TFormElement &element)
         return;
     auto *const caption = new QLabel(Wrapped(element.P.Caption), cell.Grid->parentWidget());
     caption->setBuddy(FirstToFill(control));
-    const bool tall = IsTall(element.P) || element.P.Kind == feWidget;
-    caption->setAlignment(Qt::AlignRight | (tall ? Qt::AlignTop : Qt::AlignVCenter));
+    caption->setAlignment(Qt::AlignRight | (GrowsDown(element) ? Qt::AlignTop : Qt::AlignVCenter));
     // A row may become higher by a reason below one of its fields.
     if (element.P.Kind == feRow)
         caption->setMinimumHeight(caption->buddy()->sizeHint().height());
@@ -229,6 +285,13 @@ QWidget *TFormLayout::Make(const TFormElement &element, const TCell &cell)
         button->setToolTip(element.P.Hint);
         return button;
     }
+    case feGrid: {
+        TDBGridMT *const grid = NewGrid(owner);
+        grid->setObjectName(element.P.Name);
+        grid->SetColumns(element.Children);
+        grid->SetDataSource(element.P.Rows);
+        return grid;
+    }
     case feWidget:
         element.P.Widget->setParent(owner);
         return element.P.Widget;
@@ -246,14 +309,17 @@ QWidget *TFormLayout::Make(const TFormElement &element, const TCell &cell)
 QWidget *TFormLayout::MakeRow(const TFormElement &row, QWidget *owner)
 {
     auto *const holder = new QWidget(owner);
-    auto *const line = new QHBoxLayout(holder);
-    FRows += line;
-    Space(line);
+    const bool blocks = MayBreak(row);
+    auto *const line = blocks ? nullptr : new QHBoxLayout(holder);
+    auto *const columns = blocks ? new TBlocksLayout(holder) : nullptr;
+    FRows += holder;
+    Space(holder);
     for (const TFormElement &element : row.Children) {
-        // A text stands at the middle of the picture beside it; fields begin at the top.
-        const Qt::Alignment place = element.P.Kind == feText ? Qt::AlignVCenter : Qt::Alignment();
         QWidget *const block = Fill(new QWidget(holder), {element});
-        line->addWidget(block, GrowsWide(element.P), place);
+        if (columns)
+            columns->AddBlock(block, GrowsWide(element.P));
+        else // a text stands at the middle of the picture beside it; fields begin at the top
+            line->addWidget(block, GrowsWide(element.P), element.P.Kind == feText ? Qt::AlignVCenter : Qt::Alignment());
         if (element.P.Kind != feGroup)
             continue;
         // Boxes beside each other are equally high.
@@ -278,7 +344,7 @@ void TFormLayout::FollowFont()
 {
     for (QGridLayout *grid : FGrids)
         Space(grid);
-    for (QHBoxLayout *row : FRows)
+    for (QWidget *row : FRows)
         Space(row);
 }
 
@@ -294,9 +360,9 @@ void TFormLayout::Space(QGridLayout *grid)
     holder->updateGeometry();
 }
 
-void TFormLayout::Space(QHBoxLayout *row)
+void TFormLayout::Space(QWidget *row)
 {
-    row->setContentsMargins(0, 0, 0, 0);
-    row->setSpacing(FRoot->fontMetrics().height() * 2 / 3);
-    row->parentWidget()->updateGeometry();
+    row->layout()->setContentsMargins(0, 0, 0, 0);
+    row->layout()->setSpacing(FRoot->fontMetrics().height() * 2 / 3);
+    row->updateGeometry();
 }

@@ -5,8 +5,8 @@
 #include "Form.h"
 
 class QGridLayout;
-class QHBoxLayout;
 class QTabWidget;
+class TDBGridMT;
 
 /// Puts the elements of a description into place: captions in one column, fields behind them, blocks over the whole
 /// width. It makes all widgets but the fields, and connects none.
@@ -20,6 +20,9 @@ public:
         int Row, Column;
     };
     using TFieldMaker = std::function<QWidget *(const TElementProps &field, QWidget *owner, const TReasonPlace &place)>;
+
+    /// Makes the tables of forms; the framework has its own kind, which can do more.
+    static TDBGridMT *(*NewGrid)(QWidget *owner);
 
     TFormLayout(QWidget *root, const std::vector<TFormElement> &elements, const TFieldMaker &makeField);
 
@@ -46,10 +49,10 @@ private:
     QWidget *MakeRow(const TFormElement &row, QWidget *owner);
     QWidget *MakePages(const TFormElement &pages, QWidget *owner);
     void Space(QGridLayout *grid);
-    void Space(QHBoxLayout *row);
+    void Space(QWidget *row);
 
     QWidget *FRoot;
     TFieldMaker FMakeField;
     QList<QGridLayout *> FGrids;
-    QList<QHBoxLayout *> FRows;
+    QList<QWidget *> FRows;
 };

@@ -38,6 +38,17 @@ static TEditKind KindOf(const QVariant &value)
     }
 }
 
+/// Typing then replaces the text, which is short.
+static void SelectText(QWidget *control)
+{
+    if (auto *const combo = qobject_cast<QComboBox *>(control))
+        control = combo->lineEdit();
+    if (auto *const line = qobject_cast<QLineEdit *>(control))
+        line->selectAll();
+    if (auto *const spin = qobject_cast<QAbstractSpinBox *>(control))
+        spin->selectAll();
+}
+
 TFormView::TFormView(const TFormElement &form, QWidget *owner, const TFormSource &source)
     : QWidget(owner), FSource(source),
       FLayout(this, form.P.Kind == feColumn ? form.Children : std::vector{form},
@@ -98,9 +109,27 @@ void TFormView::AddSideButtons(const TElementProps &field, QWidget *control, QWi
         button->setText(side.Caption);
         button->setToolTip(side.Hint);
         button->setSizePolicy(QSizePolicy::Maximum, QSizePolicy::Minimum);
+        if (side.Chooses)
+            LetChoose(button, control);
         Connect(button, side.Action);
         row->addWidget(button);
     }
+}
+
+/// Its keys work in the field, where the hands are; it takes no step of the Tab key.
+void TFormView::LetChoose(QToolButton *button, QWidget *control)
+{
+    const bool drops = qobject_cast<QLineEdit *>(control) && !control->actions().isEmpty();
+    button->setFocusPolicy(Qt::NoFocus);
+    button->setProperty("answers", true);
+    const QString hint = button->toolTip().isEmpty() ? QStringLiteral("Wybierz...") : button->toolTip();
+    button->setToolTip(QStringLiteral("%1 (%2)").arg(hint, drops ? u"Shift+F4" : u"F4"));
+    QList<QKeySequence> keys{Qt::SHIFT | Qt::Key_F4};
+    if (!drops)
+        keys += Qt::Key_F4;
+    for (const QKeySequence &key : keys)
+        connect(new QShortcut(key, control, nullptr, nullptr, Qt::WidgetShortcut), &QShortcut::activated, button,
+                &QAbstractButton::click);
 }
 
 void TFormView::Connect(QAbstractButton *button, const std::function<void()> &action)
@@ -145,7 +174,7 @@ void TFormView::Bind(TEntry &entry)
     };
     entry.Value->Collect = [this, &entry] {
         if (!Take(entry)) {
-            entry.Control->Widget()->setFocus();
+            GoTo(entry.Control->Widget());
             throw EAbort(); // the reason stands beside the field
         }
     };
@@ -196,17 +225,68 @@ bool TFormView::TakeOver()
     for (const auto &entry : FEntries) {
         QWidget *const control = entry->Control->Widget();
         bool right = Take(*entry);
-        if (right && entry->Field.Required && control->isEnabledTo(this) && control->isVisibleTo(this) &&
-            entry->Value->Text(false).isEmpty()) {
+        if (right && entry->Field.Required && !FReadOnly && IsOffered(control) && entry->Value->Text(false).isEmpty()) {
             Refuse(*entry, QStringLiteral("To pole trzeba wypełnić."));
             right = false;
         }
         if (!right) {
-            control->setFocus();
+            GoTo(control);
             return false;
         }
     }
     return true;
+}
+
+bool TFormView::IsTyping() const
+{
+    return std::any_of(FEntries.begin(), FEntries.end(), [](const auto &entry) { return entry->Typed; });
+}
+
+/// Also on pages that are not in front; not what conditions hide.
+bool TFormView::IsOffered(const QWidget *control) const
+{
+    for (const QWidget *widget = control; widget != this; widget = widget->parentWidget()) {
+        const auto *const stack = qobject_cast<QStackedWidget *>(widget->parentWidget());
+        const auto *const pages = stack ? qobject_cast<QTabWidget *>(stack->parentWidget()) : nullptr;
+        if (pages ? !pages->isTabVisible(pages->indexOf(const_cast<QWidget *>(widget))) : widget->isHidden())
+            return false;
+    }
+    return control->isEnabledTo(this);
+}
+
+void TFormView::GoTo(QWidget *control)
+{
+    for (QWidget *widget = control; widget != this; widget = widget->parentWidget())
+        if (auto *const pages = qobject_cast<QTabWidget *>(widget->parentWidget()->parentWidget()))
+            pages->setCurrentWidget(widget);
+    control->setFocus();
+}
+
+void TFormView::GoTo(const QString &name)
+{
+    if (QWidget *const control = ControlOf(name))
+        GoTo(control);
+}
+
+bool TFormView::FocusFirst()
+{
+    const auto canHave = [this](const QWidget *widget) {
+        return widget->focusPolicy() & Qt::TabFocus && widget->isEnabled() && widget->isVisibleTo(this);
+    };
+    QWidget *first = nextInFocusChain();
+    while (isAncestorOf(first) && !canHave(first))
+        first = first->nextInFocusChain();
+    if (!isAncestorOf(first))
+        return false;
+    first->setFocus();
+    SelectText(first);
+    return true;
+}
+
+void TFormView::SetReadOnly(bool readOnly)
+{
+    if (std::exchange(FReadOnly, readOnly) != readOnly)
+        Refresh();
 }
 
 void TFormView::Refuse(TEntry &entry, const QString &reason)
@@ -248,7 +328,7 @@ void TFormView::Show(TEntry &entry)
     const TElementProps &field = entry.Field;
     if (!entry.Typed)
         entry.Control->Show(*entry.Value);
-    entry.Control->Allow(!field.Enabled || field.Enabled(), !field.ReadOnly && entry.Value->CanModify());
+    entry.Control->Allow(!field.Enabled || field.Enabled(), !FReadOnly && !field.ReadOnly && entry.Value->CanModify());
 }
 
 /// Conditions, texts and the page in front follow the values.

@@ -9,6 +9,7 @@
 #include "TFormValue.h"
 
 class QAbstractButton;
+class QToolButton;
 
 /// A description made into widgets. What the user types is taken over when he leaves the field; a text that is refused
 /// stays where it is, with the reason below it.
@@ -19,15 +20,23 @@ public:
     explicit TFormView(const TFormElement &form, QWidget *owner = nullptr, const TFormSource &source = {});
     ~TFormView() override;
 
-    /// Takes over what was typed last and looks whether anything is missing. False when a field refuses: it has the
-    /// focus then.
+    /// Takes over what was typed last and looks whether anything is missing, on every page. False when a field refuses:
+    /// its page is in front then, and it has the focus.
     bool TakeOver();
+    /// Something was typed that is not taken over yet.
+    bool IsTyping() const;
     /// Gives variables back the values they had when the form was made.
     void Restore();
     /// Shows all values anew, except what is being typed.
     void Refresh();
     /// The control of a named field; null when there is none.
     QWidget *ControlOf(const QString &name) const;
+    /// Brings a field's page to the front and gives it the focus.
+    void GoTo(const QString &name);
+    /// What is to be filled in comes first; false when there is no such thing.
+    bool FocusFirst();
+    /// Everything can be read and copied, nothing changed.
+    void SetReadOnly(bool readOnly);
 
 Q_SIGNALS:
     /// A value was taken over.
@@ -41,6 +50,7 @@ private:
 
     QWidget *MakeField(const TElementProps &field, QWidget *owner, const TFormLayout::TReasonPlace &place);
     void AddSideButtons(const TElementProps &field, QWidget *control, QWidget *holder);
+    void LetChoose(QToolButton *button, QWidget *control);
     void Connect(QAbstractButton *button, const std::function<void()> &action);
     void TurnTo(const TElementProps &pages, int page);
 
@@ -49,6 +59,8 @@ private:
     void ShowParts();
     void Begin(TEntry &entry);
     bool Take(TEntry &entry);
+    bool IsOffered(const QWidget *control) const;
+    void GoTo(QWidget *control);
     void Refuse(TEntry &entry, const QString &reason);
     void Accept(TEntry &entry);
 
@@ -56,4 +68,5 @@ private:
     std::vector<std::unique_ptr<TEntry>> FEntries;
     TFormLayout FLayout;
     QTimer FLater;
+    bool FReadOnly = false;
 };

@@ -31,4 +31,6 @@ public:
     QString Digest() const { return DigestStrHex(text()); }
     /// Wipes the text out of memory.
     void Forget();
+
+    QSize sizeHint() const override { return {fontMetrics().averageCharWidth() * 30, QLineEdit::sizeHint().height()}; }
 };

@@ -3,11 +3,13 @@
 #include "framework/data/SqlErrorLog.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
+#include "framework/props/JPlaces.h"
 #include "framework/props/TDProfile.h"
 #include "framework/props/TDRegOvra.h"
 #include "shell/user/TIUser60.h"
 
 #include "Installation.h"
+#include "TELoginDialog.h"
 
 TModule<TDMain> DMain;
 
@@ -92,10 +94,39 @@ void TDMain::Connect()
 void TDMain::CreateServices()
 {
     SqlWork->SetConnection(&Connection);
-    SqlErrorLog().UserName = JConnection.SessionUser.Login;
     FUser = std::make_unique<TIUser60>(JConnection);
     FSettings = std::make_unique<TDRegOvra>(Connection);
-    FProfiles = std::make_unique<TDProfile>(Connection, User->GetLogin(), User->GetUserGUID());
     SettingsRegistry = FSettings.get();
+    ServeUser();
+}
+
+/// What belongs to one person.
+void TDMain::ServeUser()
+{
+    SqlErrorLog().UserName = User->GetLogin();
+    FProfiles = std::make_unique<TDProfile>(Connection, User->GetLogin(), User->GetUserGUID());
     ProfileStore = FProfiles.get();
+}
+
+bool TDMain::ReLogin(bool allowOther)
+{
+    TCredentials credentials{User->GetLogin(), {}};
+    if (!LoginDialog(AppSupport->GetTitle(), FDatabaseName, allowOther, credentials))
+        return false;
+    const QString person = JConnection.Verify(credentials);
+    if (person.isEmpty()) {
+        DBScreenApp->ShowError(JConnection.Registration.Message);
+        return false;
+    }
+    const bool other = person != User->GetUserGUID();
+    if (other) {
+        TPlaces::Broadcast(USERCHANGING);
+        FUser->LeaveModes();
+        FProfiles->ApplyProfiles();
+    }
+    JConnection.Registration.Login = credentials.Login;
+    JConnection.TakeOver();
+    if (other)
+        ServeUser();
+    return true;
 }

@@ -20,6 +20,10 @@ public:
     /// user's profiles are there.
     void Login(ILoginProvider &provider);
 
+    /// Asks for login and password again. A colleague may take over when that is allowed: the program is his then.
+    /// False when nobody has proved who he is; he knows why.
+    bool ReLogin(bool allowOther);
+
     /// As the user chose it.
     const QString &DatabaseName() const { return FDatabaseName; }
     /// Once somebody has logged in.
@@ -31,6 +35,7 @@ public:
 private:
     void Connect();
     void CreateServices();
+    void ServeUser();
 
     QString FDatabaseName;
     std::unique_ptr<TIUser60> FUser;

@@ -23,9 +23,9 @@ TFRLogin::TFRLogin(QWidget *owner) : QWidget(owner), FUserName(new QLineEdit), F
     auto *const fields = new TFormView(
         Form{
             Caption("&Nazwa użytkownika (login)", FUserName),
-            Control(FUserName).Wide(),
+            Control(FUserName),
             Caption("&Hasło...", FPassword),
-            Control(FPassword).Wide(),
+            Control(FPassword),
         },
         this);
     auto *const ok = new QPushButton(QStringLiteral("OK"), this);

@@ -199,4 +199,5 @@ void TFVerolanHello::FollowFont()
     for (int page = 0; page < FPages->count(); ++page)
         FPages->widget(page)->layout()->setContentsMargins(line * 2, line * 2, line * 2, line * 2);
     setFixedSize((QSize(46, 25) * line).boundedTo(screen()->availableSize()));
+    move(screen()->availableGeometry().center() - rect().center()); // messages stand over it: it must know where it is
 }

@@ -135,7 +135,7 @@ bool TJConnectionObj::LoginNew(const TCredentials &credentials)
         answer.Show();
         return answer.Ok;
     }
-    if (!AfterPasswordChange(answer.Message))
+    if (DemandPasswordChange(answer.Message).isEmpty())
         return false;
     const QString user = Salted(DigestStrHex(Registration.UserGUID));
     const TAnswer now =
@@ -163,7 +163,7 @@ bool TJConnectionObj::LoginOld(const TCredentials &credentials)
     Registration.LastMessage = answer->Value(0, "LAST_MSG").toString();
     Registration.Message = answer->ColumnOf("ADD_MSG") < 0 ? QString() : answer->Value(0, "ADD_MSG").toString();
     if (Registration.LastMessage == u"OK.RODO.Need.Change.PSWD")
-        return AfterPasswordChange(Registration.Message);
+        return !DemandPasswordChange(Registration.Message).isEmpty();
     if (Registration.LastMessage == u"OK") {
         TAnswer{true, {}, Registration.Message, {}}.Show();
         return true;
@@ -172,13 +172,13 @@ bool TJConnectionObj::LoginOld(const TCredentials &credentials)
     return false;
 }
 
-bool TJConnectionObj::AfterPasswordChange(const QString &message)
+QString TJConnectionObj::DemandPasswordChange(const QString &message)
 {
     DBScreenApp->ShowWarning(message);
     return ChangePassword();
 }
 
-bool TJConnectionObj::ChangePassword()
+QString TJConnectionObj::ChangePassword()
 {
     TPasswordChange change;
     while (ChangePasswordDialog(change)) {
@@ -186,10 +186,10 @@ bool TJConnectionObj::ChangePassword()
                                                 "'', '')",
                                                 Registration.UserGUID, TSecret{change.New}, TSecret{change.Old}});
         if (answer->Value(0, "isOK").toInt() == 1)
-            return true;
+            return change.New;
         DBScreenApp->ShowInfo(answer->Value(0, "Msg").toString());
     }
-    return false;
+    return {};
 }
 
 void TJConnectionObj::ReadSessionInfo()
@@ -225,8 +225,13 @@ QString TJConnectionObj::Verify(const TCredentials &credentials)
     const QScopedValueRollback noSession(Registration.SessionGUID, QString());
     const QScopedValueRollback sameUser(Registration.UserGUID);
     const QString login = Salted(DigestStrHex(credentials.Login)), password = Salted(credentials.Password);
-    const bool right = Authorize("AUTH:#Login,#Pswd", {}, ValuesText({{"U.L#", login}, {"U.P#", password}})).Ok;
-    return right ? Registration.UserGUID : QString();
+    const TAnswer answer = Authorize("AUTH:#Login,#Pswd", {}, ValuesText({{"U.L#", login}, {"U.P#", password}}));
+    if (answer.Ok)
+        return Registration.UserGUID;
+    if (answer.WantsNewPassword() && Registration.UserGUID == SessionUser.UserGUID)
+        if (const QString fresh = DemandPasswordChange(answer.Message); !fresh.isEmpty())
+            return Verify({credentials.Login, fresh});
+    return {};
 }
 
 void TJConnectionObj::TakeOver()

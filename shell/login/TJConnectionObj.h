@@ -27,8 +27,8 @@ public:
     QString Verify(const TCredentials &credentials);
     /// Whoever has just been verified goes on in this session.
     void TakeOver();
-    /// The logged-in user gives himself another password; false when he changes his mind.
-    bool ChangePassword();
+    /// The logged-in user gives himself another password. Its digest, empty when he changes his mind.
+    QString ChangePassword();
     void LogOff();
 
 private:
@@ -38,7 +38,7 @@ private:
     void OpenSession();
     bool LoginNew(const TCredentials &credentials);
     bool LoginOld(const TCredentials &credentials);
-    bool AfterPasswordChange(const QString &message);
+    QString DemandPasswordChange(const QString &message);
     void ReadSessionInfo();
     void KeepSession();
 

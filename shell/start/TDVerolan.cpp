@@ -6,9 +6,14 @@
 #include "shell/login/TFVerolanHello.h"
 #include "shell/user/TIUser60.h"
 
+#include "TOwnerApp.h"
+
 using namespace std::chrono_literals;
 
 TModule<TDVerolan> DVerolan;
+
+// What the log knows these two by.
+enum { LoggedIn = -1, LoggedOut = -2 };
 
 TDVerolan::TDVerolan()
 {
@@ -17,6 +22,39 @@ TDVerolan::TDVerolan()
     RefreshModel();
     FTimerUprawnien.callOnTimeout(this, &TDVerolan::RefreshModel);
     FTimerUprawnien.start(15min);
+    LogIn();
+}
+
+TDVerolan::~TDVerolan()
+{
+    try {
+        LogOut();
+    } catch (const EDatabaseError &) {
+        // The server is gone, or the user has ended the program because of it.
+    }
+}
+
+void TDVerolan::LogIn()
+{
+    if (SettingsRegistry->ReadBool(QStringLiteral("UsunIstniejaceInstancjeAplikacji"), true))
+        FInstances.Join(User->GetLogin(), DMain->Connection.Params());
+    EventLog->WriteText(0, LoggedIn,
+                        QStringLiteral("Rejestracja do systemu programem %1 (%2)")
+                            .arg(QCoreApplication::applicationFilePath(), QCoreApplication::applicationVersion()));
+}
+
+void TDVerolan::LogOut()
+{
+    EventLog->WriteText(
+        0, LoggedOut,
+        QStringLiteral("Wyrejestrowanie z systemu programem \"%1\"").arg(QCoreApplication::applicationFilePath()));
+}
+
+bool TDVerolan::Notify(const QString &message, const QVariant &, const QVariant &)
+{
+    if (message == USERCHANGING)
+        LogOut();
+    return false;
 }
 
 void TDVerolan::RefreshModel()
@@ -24,5 +62,41 @@ void TDVerolan::RefreshModel()
     if (DMain->Connection.Busy())
         return; // the user is being asked about a server that has gone
     SettingsRegistry->Refresh();
+    OwnerApp.Load();
     DMain->LoggedInUser().ReloadRights();
+}
+
+bool TDVerolan::ReLogin(bool allowOther)
+{
+    const QString before = User->GetUserGUID();
+    if (!DMain->ReLogin(allowOther))
+        return false;
+    RefreshModel();
+    if (User->GetUserGUID() != before)
+        LogIn();
+    return true;
+}
+
+int TDVerolan::DocumentGroupLevel(int group) const
+{
+    static const char *const places[] = {
+        "opng|rodzaj|ST", "opng|rodzaj|ZT", "opng|rodzaj|MG", "opng|rodzaj|SI", "opng|rodzaj|ZP", "opng|rodzaj|WE",
+        "opng|rodzaj|KS", "zmng|poziom",    "opng|rodzaj|PR", "opng|rodzaj|BN", "opng|rodzaj|KT", "opng|rodzaj|RO",
+        "opng|rodzaj|SE", "opng|rodzaj|KA", nullptr,          nullptr,          nullptr,          "opng|rodzaj|NN",
+    };
+    const char *const place = places[group];
+    const bool known = place && (User->HasPlace(place) || User->IsAdminModeActive());
+    return known ? User->GetLevel(place) : rlEdit;
+}
+
+bool TDVerolan::GoToDocument(const QString &key) const
+{
+    return TPlaces::Request(GOTODOCUMENT, key);
+}
+
+int TDVerolan::IdleLockMinutes() const
+{
+    constexpr int usual = 100;
+    const QString right = QStringLiteral("ExpiredLoginTime");
+    return User->HasPlace(right) ? User->GetLevelNoAdmin(right) : usual;
 }

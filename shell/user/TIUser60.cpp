@@ -67,10 +67,15 @@ bool TIUser60::HasPlace(const QString &place) const
     return Rights().LevelOf(place) >= 0;
 }
 
-int TIUser60::GetLevel(const QString &place, bool tell) const
+int TIUser60::GetLevelNoAdmin(const QString &place) const
 {
     const int known = Rights().LevelOf(place);
-    const int level = IsAdminModeActive() || known < 0 ? rlDelete : known;
+    return known < 0 ? rlDelete : known;
+}
+
+int TIUser60::GetLevel(const QString &place, bool tell) const
+{
+    const int level = IsAdminModeActive() ? rlDelete : GetLevelNoAdmin(place);
     if (level <= rlNone && tell)
         DBScreenApp->ShowMessage(
             QStringLiteral("Nie masz uprawnień do wykonania tej operacji.\n\n"

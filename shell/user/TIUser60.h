@@ -24,6 +24,7 @@ public:
     bool IsInGroup(const QString &groupGUID) const override;
 
     int GetLevel(const QString &place, bool tell = false) const override;
+    int GetLevelNoAdmin(const QString &place) const override;
     bool HasPlace(const QString &place) const override;
     bool IsAdminModeActive() const override;
     /// He is one himself.

@@ -59,16 +59,24 @@ void TTestUser::TurnTo(QWidget &window)
     EXPECT_TRUE(QTest::qWaitForWindowActive(&window));
 }
 
+/// Where the keyboard leads: a list that has dropped down hears it first.
+static QWidget *KeyboardOf(QWidget &window)
+{
+    if (QWidget *const popup = QApplication::activePopupWidget())
+        return popup->focusWidget() ? popup->focusWidget() : popup;
+    return window.focusWidget() ? window.focusWidget() : &window;
+}
+
 void TTestUser::Type(QWidget &window, const QString &text)
 {
     // Qt's own helper knows no Polish letters.
     for (const QChar letter : text)
-        QTest::sendKeyEvent(QTest::Click, window.focusWidget(), Qt::Key_unknown, QString(letter), Qt::NoModifier);
+        QTest::sendKeyEvent(QTest::Click, KeyboardOf(window), Qt::Key_unknown, QString(letter), Qt::NoModifier);
 }
 
 void TTestUser::Key(QWidget &window, Qt::Key key, Qt::KeyboardModifiers modifiers)
 {
-    QTest::keyClick(window.focusWidget() ? window.focusWidget() : &window, key, modifiers);
+    QTest::keyClick(KeyboardOf(window), key, modifiers);
 }
 
 void TTestUser::Press(QWidget &window, const QString &caption)

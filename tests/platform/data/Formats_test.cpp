@@ -32,6 +32,14 @@ TEST(Formats, Numbers)
         {"#", "0", ""},
         {"", "1200.50", "1200,5"},
         {"yyyy-mm-dd", "1200.50", "1200,5"},
+        {"TH\"(brak)\"", "3.25", "3 godz. 15 min."},
+        {"TH\"(brak)\"", "0", "(brak)"},
+        {"*MY*", "202403", "marzec 2024 r."},
+        {"*MY*", "202413", ""},
+        {"*QY*", "202404", "4 kw. 2024 r."},
+        {"*WY*", "202453", "53 tydz. 2024 r."},
+        {"*DW*", "1", "niedziela"},
+        {"*DW*", "2", "poniedziałek"},
     };
     for (const auto &one : cases)
         EXPECT_EQ(FormatNumber(one.Format, D(one.Value)).replace(QChar::Nbsp, ' '), one.Text)

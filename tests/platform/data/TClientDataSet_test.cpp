@@ -353,9 +353,8 @@ TEST(TClientDataSet, AnErrorInAHookLeavesEverythingAsItWas)
     goods.Cancel();
 
     // A row that can no longer be judged stays in sight.
-    goods.SetOnFilterRecord([](TDataSet *row) {
-        return row->FieldByName("cena")->AsInteger() < 1000 ? true : throw EError("Za drogo");
-    });
+    goods.SetOnFilterRecord(
+        [](TDataSet *row) { return row->FieldByName("cena")->AsInteger() < 1000 ? true : throw EError("Za drogo"); });
     goods.SetFiltered(true);
     goods.Edit();
     goods["cena"]->SetValue(2000);
@@ -504,6 +503,56 @@ TEST(TClientDataSet, AListOfTheServerIsShownInPacketsAndReadAgainRowByRow)
     prices.Connection.Execute("DELETE FROM cennik WHERE symbol = 'D'");
     EXPECT_THROW(list.RefreshRecord(), EDatabaseError);
     EXPECT_EQ(list["cena"]->AsInteger(), 14);
+}
+
+TEST(TClientDataSet, RowsThatColleaguesChangedAreReadAgain)
+{
+    TPriceList prices;
+    TClientDataSet &list = prices.List;
+    list.SetPacketRecords(2);
+    list.Open();
+    prices.SetPrice("B", 20);
+    list.Locate("symbol", "C");
+    list.Delete();
+    prices.Connection.Execute("UPDATE cennik SET cena = cena + 100 WHERE symbol IN ('A', 'B', 'C')");
+    prices.Connection.Execute("DELETE FROM cennik WHERE symbol IN ('B', 'D')");
+    prices.Connection.Execute("INSERT INTO cennik (symbol, cena) VALUES ('F', 6)");
+    list.RefreshRows("SELECT * FROM cennik WHERE idn IN (1, 2, 3, 4, 6)", "idn", {1, 2, 3, 4, 6});
+    EXPECT_EQ(prices.Shown(), "A101 B20 E5 F6") << "B is still being worked on here, C stays deleted";
+    EXPECT_EQ(list.ChangeCount(), 2);
+    list.UndoLastChange(true);
+    EXPECT_EQ(prices.Shown(), "A101 B20 C103 E5 F6");
+
+    // Several key fields; rows that the filter hides are no new ones.
+    list.SetFilter("cena < 10");
+    list.SetFiltered(true);
+    list.RefreshRows("SELECT * FROM cennik WHERE idn = 1", "idn;symbol", {QVariantList{1, "A"}, QVariantList{5, "E"}});
+    EXPECT_EQ(prices.Shown(), "F6");
+    list.SetFiltered(false);
+    EXPECT_EQ(prices.Shown(), "A101 B20 C103 F6");
+}
+
+TEST(TClientDataSet, CheckMarksAreNoChanges)
+{
+    TPriceList prices;
+    TClientDataSet &list = prices.List;
+    list.SetCommandText("SELECT idn, cena, symbol, '0' AS checked FROM cennik, seq_1_to_20 ORDER BY symbol");
+    list.Open();
+    prices.SetPrice("A", 20);
+    list.MarkRow("checked", 1);
+    list.SetFilter("symbol = 'B'");
+    list.SetFiltered(true);
+    list.SetIndexFieldNames("checked");
+    list.MarkAllRows("checked", 1);
+    list.SetFiltered(false);
+    list.SetFilter("checked = 1");
+    list.SetFiltered(true);
+    EXPECT_EQ(list.RecordCount(), 21) << "the rows shown and no others";
+    EXPECT_EQ(list.ChangeCount(), 1);
+    list.CancelUpdates();
+    EXPECT_EQ(list.RecordCount(), 21);
+    list.MarkAllRows("checked", 0);
+    EXPECT_TRUE(list.IsEmpty());
 }
 
 TEST(TClientDataSet, ChangesComeBackWhenTheSaveTheyBelongToFails)

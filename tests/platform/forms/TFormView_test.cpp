@@ -1,6 +1,7 @@
 #include "platform/forms/TFormView.h"
 
 #include "platform/data/EError.h"
+#include "platform/data/TClientDataSet.h"
 #include "support/TTestUser.h"
 
 namespace {
@@ -66,6 +67,91 @@ TEST_F(TFormView, RefusesUnreadableTextAndKeepsIt)
     EXPECT_TRUE(View->ControlOf("nazwa")->hasFocus());
     Enter("nazwa", "Zakład Ślusarski");
     EXPECT_TRUE(View->TakeOver());
+}
+
+/// Towns as the dictionary has them.
+void FillTowns(TClientDataSet &towns)
+{
+    const auto add = [&](TField *field, const char *name) {
+        field->SetFieldName(name);
+        field->SetDataSet(&towns);
+    };
+    add(new TIntegerField, "idn");
+    add(new TStringField, "nazwa");
+    add(new TStringField, "wojew");
+    towns.CreateDataSet();
+    const char *const rows[][2] = {{"Łódź", "łódzkie"},
+                                   {"Lublin", "lubelskie"},
+                                   {"Lubin", "dolnośląskie"},
+                                   {"Zielona Góra", "lubuskie"},
+                                   {"Jelenia Góra", "dolnośląskie"}};
+    for (int idn = 0; const auto &[name, province] : rows) {
+        towns.Append();
+        towns.SetFieldValues("idn;nazwa;wojew", QVariantList{++idn, name, province});
+        towns.Post();
+    }
+}
+
+TEST_F(TFormView, FindsRowsOfAListWhileTheyAreTyped)
+{
+    TClientDataSet towns;
+    FillTowns(towns);
+    Values = {{"miasto", 1}};
+    Show(Form{Lookup("miasto", "Miasto:", {&towns, "idn", "nazwa;wojew"}), Field("kod", "Kod:")});
+    auto *const line = static_cast<QLineEdit *>(View->ControlOf("miasto"));
+    EXPECT_EQ(line->text(), "Łódź");
+
+    const struct
+    {
+        const char *Typed, *Shown;
+        int Kept;
+    } table[] = {
+        {"lubl", "Lublin", 2},           // the rest is written as one types
+        {"lub", "Lublin", 2},            // the first that fits
+        {"gora jel", "Jelenia Góra", 5}, // words in any order, without accents
+        {"lubuskie", "Zielona Góra", 4}, // by any column
+    };
+    for (const auto &[typed, shown, kept] : table) {
+        Enter("miasto", typed);
+        EXPECT_EQ(line->text(), shown) << typed;
+        EXPECT_EQ(Values["miasto"].toInt(), kept) << typed;
+    }
+    line->setFocus();
+    line->selectAll();
+    TTestUser::Key(*View, Qt::Key_Delete);
+    TTestUser::Key(*View, Qt::Key_Tab);
+    EXPECT_EQ(line->text(), QString());
+    EXPECT_FALSE(Values["miasto"].isValid());
+
+    Values["miasto"] = 3;
+    Enter("miasto", "Kraków");
+    EXPECT_TRUE(TTestUser::Sees(*View, "„Kraków” nie ma na liście."));
+    EXPECT_EQ(Values["miasto"], 3);
+}
+
+TEST_F(TFormView, ChangesTheDayOrTheTimeOfAMoment)
+{
+    Values = {{"dzien", QDateTime(QDate(2026, 12, 24), QTime(8, 30))}};
+    Show(Form{Row{Field("dzien", "Dnia:").As(ekDate), Field("dzien", "o:").As(ekTime)}});
+    const QList<QLineEdit *> lines = View->findChildren<QLineEdit *>();
+    const auto enter = [&](int field, const char *text) {
+        lines[field]->setFocus();
+        lines[field]->selectAll();
+        TTestUser::Type(*View, text);
+        TTestUser::Key(*View, Qt::Key_Tab);
+        return Values["dzien"].toDateTime().toString("yyyy-MM-dd HH:mm");
+    };
+    EXPECT_EQ(enter(0, "31.12.2026"), "2026-12-31 08:30");
+    EXPECT_EQ(enter(1, "2305"), "2026-12-31 23:05");
+
+    lines[1]->setFocus();
+    lines[1]->setCursorPosition(0);
+    TTestUser::Key(*View, Qt::Key_Up);
+    EXPECT_EQ(lines[1]->text(), "00:05");
+    lines[1]->setCursorPosition(3);
+    for (int i = 0; i < 6; ++i)
+        TTestUser::Key(*View, Qt::Key_Down);
+    EXPECT_EQ(lines[1]->text(), "00:59");
 }
 
 TEST_F(TFormView, FollowsItsConditionsAndRules)

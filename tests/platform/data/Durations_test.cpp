@@ -1,4 +1,4 @@
-#include "framework/data/Durations.h"
+#include "platform/data/Durations.h"
 
 static TDecimal D(const QString &text)
 {
@@ -40,6 +40,7 @@ TEST(Durations, AsPeopleTypeThem)
         QString Typed, Format, Value;
     } cases[] = {
         {"2 dni 3 godz", "TH#pd", "19"},
+        {"2 dni 3 godz", "TH#d#pd24", "51"},
         {"2h 30", "TH", "2.5"},
         {"1 dzień 2", "TH", "26"},
         {"90 MIN", "TH", "1.5"},
@@ -68,10 +69,8 @@ TEST(Durations, HoursAndMinutes)
     EXPECT_FALSE(ParseHoursMinutes("1h"));
 }
 
-TEST(Durations, FormatsAndPickList)
+TEST(Durations, EveryOneOfferedCanBeChosen)
 {
-    EXPECT_EQ(ReplaceFormatMarker("TH#Fmt1#d", "#Fmt1", "#Fmt2"), "TH#d#Fmt2");
-    EXPECT_EQ(ReplaceFormatMarker("TH#d", "#w", "#d"), "TH#d");
     for (const QString &text : DurationPickList())
         EXPECT_TRUE(ParseDurationText(text, "TH"));
 }

@@ -4,15 +4,19 @@
 
 #include <optional>
 
-#include "platform/data/TDecimal.h"
+#include "TDecimal.h"
 
-// Working time as short texts: "3 godz. 15 min.", "1,5 godz.". A duration format says how:
+// Working time as short texts: "3 godz. 15 min.", "1,5 godz.". Fields and columns have it as a display format like any
+// other:
 //
 //     TH, TM          the value counts hours (also when the format says nothing), minutes
 //     #Fmt0           full words; #Fmt1: "3 h 15 m"; #Fmt2: days and hours, "2.3" is 2 days 3 hours
-//     #pd             a day has 8 hours instead of 24
+//     #pd             a typed day has 8 hours instead of 24; #pd7: 7 hours
 //     #v              the editor shows the bare number
 //     "brak"          shown for no time at all, instead of 0
+
+/// Whether a display format means durations.
+bool IsDurationFormat(QStringView format);
 
 /// Every text it gives is read back by ParseDurationText.
 QString FormatDurationText(const QString &format, const TDecimal &value, bool display = true);
@@ -23,9 +27,6 @@ std::optional<TDecimal> ParseDurationText(const QString &text, const QString &fo
 /// Minutes as hours and minutes: 90 is "1,30".
 QString FormatHoursMinutes(const TDecimal &minutes);
 std::optional<TDecimal> ParseHoursMinutes(const QString &text);
-
-/// The format without a marker and with another one.
-QString ReplaceFormatMarker(QString format, const QString &marker, const QString &required);
 
 /// Durations offered where one is chosen: from 10 minutes to 30 days of work.
 QStringList DurationPickList();

@@ -1,6 +1,6 @@
 #include "Durations.h"
 
-#include "platform/data/Formats.h"
+#include "Formats.h"
 
 const QString DurationInputChars = QStringLiteral(" +-,.:0123456789adeghimnostyzńADEGHIMNOSTYZŃ");
 
@@ -15,8 +15,16 @@ struct TDurationFormat
           Style(format.contains(u"#Fmt2")   ? Dotted
                 : format.contains(u"#Fmt1") ? Letters
                                             : Words),
-          HoursPerDay(format.contains(u"#pd") ? 8 : 24)
+          HoursPerDay(HoursPerDayOf(format))
     {
+    }
+
+    static int HoursPerDayOf(const QString &format)
+    {
+        static const QRegularExpression marker(QStringLiteral("#pd(\\d*)"));
+        const auto found = marker.match(format);
+        const int hours = found.capturedView(1).toInt();
+        return !found.hasMatch() ? 24 : hours > 0 ? hours : 8;
     }
 
     bool InMinutes, BareNumber;
@@ -85,6 +93,11 @@ std::optional<TDecimal> ParseMinutes(const QString &text, const TDurationFormat 
 }
 
 } // namespace
+
+bool IsDurationFormat(QStringView format)
+{
+    return format.startsWith(u"TH") || format.startsWith(u"TM") || format.startsWith(u"#Fmt");
+}
 
 QString FormatDurationText(const QString &format, const TDecimal &value, bool display)
 {
@@ -158,12 +171,6 @@ std::optional<TDecimal> ParseHoursMinutes(const QString &text)
         return minutes;
     const auto hours = ParseNumber(typed);
     return hours && hours->Scale() == 0 ? std::optional(*hours * 60) : std::nullopt;
-}
-
-QString ReplaceFormatMarker(QString format, const QString &marker, const QString &required)
-{
-    format.remove(marker);
-    return format.contains(required) ? format : format + required;
 }
 
 QStringList DurationPickList()

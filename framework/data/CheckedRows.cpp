@@ -1,0 +1,83 @@
+#include "CheckedRows.h"
+
+#include "SqlWork.h"
+#include "TPersistentDataSetShell.h"
+#include "framework/props/JClasses.h"
+
+static QString KeyTableName(TPersistentDataSetShell &shell, const QString &tableName)
+{
+    constexpr int longest = 32;
+    return tableName.isEmpty() ? (QStringLiteral("tb_") + shell.GetMainTableName()).left(longest) : tableName;
+}
+
+static void DropTempTable(const QString &name)
+{
+    SqlWork->ExecSQL("DROP TEMPORARY TABLE IF EXISTS " + TSqlText::Name(name));
+}
+
+static QList<int> RowsToCopy(const TPersistentDataSetShell &shell, TIfNoneChecked ifNone)
+{
+    QList<int> rows = shell.CheckedRows();
+    if (!rows.isEmpty() || !shell.HasRecords() || ifNone == icNothing)
+        return rows;
+    if (ifNone == icCurrentRow)
+        return {shell.GetDataSet()->RecNo() - 1};
+    rows.resize(shell.GetDataSet()->RecordCount());
+    std::iota(rows.begin(), rows.end(), 0);
+    return rows;
+}
+
+bool CopyCheckedRowsToTempTable(TPersistentDataSetShell &shell, const QString &tableName, TIfNoneChecked ifNone)
+{
+    const TSqlText table = TSqlText::Name(KeyTableName(shell, tableName));
+    DropTempKeyTable(shell, tableName);
+    QList<const TField *> keys;
+    QList<TSqlText> names, columns = {"lp INT NOT NULL AUTO_INCREMENT PRIMARY KEY"};
+    for (const auto &[name, column] : {std::pair("idn", "idn INT NOT NULL DEFAULT -1 UNIQUE"),
+                                       std::pair("GUID", "GUID VARCHAR(38) NOT NULL DEFAULT '' UNIQUE")})
+        if (const TField *const field = shell.FindField(name)) {
+            keys += field;
+            names += name;
+            columns += column;
+        }
+    const QList<int> rows = RowsToCopy(shell, ifNone);
+    if (keys.isEmpty() || rows.isEmpty())
+        return false;
+    SqlWork->ExecSQL("CREATE TEMPORARY TABLE " + table + " (" + TSqlText::Joined(columns, ", ") + ")");
+    constexpr int atOnce = 1000;
+    for (int from = 0; from < rows.size(); from += atOnce) {
+        QList<TSqlText> values;
+        for (const int row : rows.mid(from, atOnce)) {
+            QVariantList key;
+            for (const TField *field : std::as_const(keys))
+                key += shell.GetDataSet()->ValueAt(row, field);
+            values += "(" + TSqlText::List(key) + ")";
+        }
+        SqlWork->ExecSQL("INSERT IGNORE INTO " + table + " (" + TSqlText::Joined(names, ", ") + ") VALUES " +
+                         TSqlText::Joined(values, ", "));
+    }
+    return true;
+}
+
+void DropTempKeyTable(TPersistentDataSetShell &shell, const QString &tableName)
+{
+    DropTempTable(KeyTableName(shell, tableName));
+}
+
+QString GetCheckedTempTableName(TPersistentDataSetShell &shell)
+{
+    return QStringLiteral("temp_checked_") + shell.GetMainTableName();
+}
+
+bool StoreCheckedInTempTable(TPersistentDataSetShell &shell)
+{
+    const bool stored = CopyCheckedRowsToTempTable(shell, GetCheckedTempTableName(shell));
+    if (!stored)
+        DBScreenApp->ShowMessage(QStringLiteral("Nie zaznaczono pozycji"));
+    return stored;
+}
+
+void DropCheckedTempTable(TPersistentDataSetShell &shell)
+{
+    DropTempTable(GetCheckedTempTableName(shell));
+}

@@ -1,0 +1,21 @@
+#pragma once
+
+#include <QString>
+
+class TPersistentDataSetShell;
+
+// Checked rows of a list as the server's routines read them: session tables with the keys (idn and GUID, as far as the
+// list has them) numbered in the order shown (lp).
+
+enum TIfNoneChecked { icNothing, icCurrentRow, icAllRows };
+
+/// Makes the table anew, by default "tb_" and the name of the list's main table; false when it stays empty.
+bool CopyCheckedRowsToTempTable(TPersistentDataSetShell &shell, const QString &tableName = {},
+                                TIfNoneChecked ifNone = icNothing);
+void DropTempKeyTable(TPersistentDataSetShell &shell, const QString &tableName = {});
+
+/// "temp_checked_" and the name of the list's main table.
+QString GetCheckedTempTableName(TPersistentDataSetShell &shell);
+/// The same into that table; tells the user when no row is checked.
+bool StoreCheckedInTempTable(TPersistentDataSetShell &shell);
+void DropCheckedTempTable(TPersistentDataSetShell &shell);

@@ -1,0 +1,164 @@
+#include "TDBAppShellModify.h"
+
+#include <QFileInfo>
+
+#include "JDB.h"
+#include "JSql.h"
+
+// Masters and details
+
+void TDBAppShellModify::SetMasterShell(TPersistentDataSetBrowseShell *master)
+{
+    if (auto *const former = qobject_cast<TDBAppShellModify *>(GetMasterShell()))
+        former->FDetails.removeOne(this);
+    TClientDataSetBrowseShell::SetMasterShell(master);
+    if (auto *const shell = qobject_cast<TDBAppShellModify *>(master))
+        shell->FDetails += this;
+}
+
+QList<TDBAppShellModify *> TDBAppShellModify::Details() const
+{
+    QList<TDBAppShellModify *> details;
+    for (const auto &detail : FDetails)
+        if (detail)
+            details += detail;
+    return details;
+}
+
+/// Those that a save of this record takes along.
+QList<TDBAppShellModify *> TDBAppShellModify::SavedDetails() const
+{
+    QList<TDBAppShellModify *> details = ApplyDetailsWithMaster ? Details() : QList<TDBAppShellModify *>();
+    details.removeIf([](const TDBAppShellModify *detail) { return !detail->IsActive(); });
+    return details;
+}
+
+void TDBAppShellModify::CopyMasterKey()
+{
+    if (GetMasterShell() && !MasterLinkField.isEmpty() && !NoMasterKeyCopy)
+        GetDataSet()->SetFieldValues(MasterLinkField, GetMasterShell()->KeyValue());
+}
+
+/// What was linked by the temporary number follows before it is saved itself.
+void TDBAppShellModify::KeyGiven(TClientDataSet *delta, TField *key, const QVariant &temporary)
+{
+    TClientDataSetBrowseShell::KeyGiven(delta, key, temporary);
+    if (key->FieldName().compare(KeyFieldName, Qt::CaseInsensitive) != 0)
+        return;
+    for (TDBAppShellModify *detail : Details())
+        if (detail->IsActive() && !detail->MasterLinkField.isEmpty())
+            detail->GetDataSet()->ReplaceValue(detail->MasterLinkField, temporary, key->Value());
+}
+
+// Opening and closing
+
+TSqlText TDBAppShellModify::PrepareBaseSQL()
+{
+    const TSqlText sql = TClientDataSetBrowseShell::PrepareBaseSQL();
+    return LinkToMasterInSQL ? AddSQLWhere(sql, GetMasterCondition()) : sql;
+}
+
+bool TDBAppShellModify::OpenForKeyWithDetails(const QVariant &key, TOpenMode mode)
+{
+    if (!OpenForKey(key, mode))
+        return false;
+    if (!OpenDetailsWithMaster || FDetails.isEmpty())
+        return true;
+    BeforeOpenDetails();
+    // Only a detail that is a single record has the master's key for its own.
+    for (TDBAppShellModify *detail : Details())
+        detail->OpenForKeyWithDetails(detail->KeyMode == kmList ? QVariant() : KeyValue(), omEdit);
+    AfterOpenDetails();
+    return true;
+}
+
+void TDBAppShellModify::CloseAll()
+{
+    Close();
+    if (OpenDetailsWithMaster)
+        for (TDBAppShellModify *detail : Details())
+            detail->CloseAll();
+}
+
+bool TDBAppShellModify::DuplicateRecord()
+{
+    if (!HasRecords())
+        return false;
+    PostIfEditing();
+    TClientDataSet record;
+    CloneFieldStructure(GetDataSet(), &record);
+    record.CreateDataSet();
+    CopyCurrentRecord(GetDataSet(), &record, {}, true);
+    if (!ApplyChanges() || !OpenForKey({}, omNew))
+        return false;
+    CopyCurrentRecord(&record, GetDataSet(), QStringLiteral("idn;GUID;") + KeyFieldName);
+    return true;
+}
+
+// Editing and saving
+
+void TDBAppShellModify::PostIfEditing()
+{
+    for (TDBAppShellModify *detail : Details())
+        detail->PostIfEditing();
+    TClientDataSetBrowseShell::PostIfEditing();
+}
+
+void TDBAppShellModify::CancelIfEditing()
+{
+    for (TDBAppShellModify *detail : Details())
+        detail->CancelIfEditing();
+    TClientDataSetBrowseShell::CancelIfEditing();
+}
+
+void TDBAppShellModify::CancelChanges()
+{
+    for (TDBAppShellModify *detail : SavedDetails())
+        detail->CancelChanges();
+    TClientDataSetBrowseShell::CancelChanges();
+}
+
+int TDBAppShellModify::GetChangeCount() const
+{
+    int count = TClientDataSetBrowseShell::GetChangeCount();
+    for (const TDBAppShellModify *detail : SavedDetails())
+        count += detail->GetChangeCount();
+    return count;
+}
+
+bool TDBAppShellModify::CanApply()
+{
+    const QList<TDBAppShellModify *> details = SavedDetails();
+    return TClientDataSetBrowseShell::CanApply() &&
+           std::all_of(details.begin(), details.end(), [](TDBAppShellModify *detail) { return detail->CanApply(); });
+}
+
+void TDBAppShellModify::ApplyRecord()
+{
+    TClientDataSetBrowseShell::ApplyRecord();
+    for (TDBAppShellModify *detail : SavedDetails())
+        detail->ApplyRecord();
+}
+
+void TDBAppShellModify::ApplyEnded(bool ok)
+{
+    for (TDBAppShellModify *detail : SavedDetails())
+        detail->ApplyEnded(ok);
+    TClientDataSetBrowseShell::ApplyEnded(ok);
+}
+
+// Files
+
+void TDBAppShellModify::SaveToXMLFile(const QString &fileName) const
+{
+    if (!GetDataSet())
+        return;
+    const bool hasEnding = !QFileInfo(fileName).suffix().isEmpty();
+    GetDataSet()->SaveToFile(hasEnding ? fileName : fileName + QStringLiteral(".xml"), true);
+}
+
+void TDBAppShellModify::LoadFromXMLFile(const QString &fileName)
+{
+    if (GetDataSet())
+        GetDataSet()->LoadFromFile(fileName);
+}

@@ -1,0 +1,64 @@
+#pragma once
+
+#include "TClientDataSetBrowseShell.h"
+
+/// The shell of an editor: one record and its details, each a shell of its own. They are opened, edited and saved
+/// together.
+///
+///     Members.MasterLinkField = "grupaGUID";
+///     Members.LinkToMasterInSQL = true;
+///     Members.SetMasterShell(&Group);
+///     Group.OpenDetailsWithMaster = Group.ApplyDetailsWithMaster = true;
+///     Group.OpenForKeyWithDetails(guid, omEdit);
+class TDBAppShellModify : public TClientDataSetBrowseShell
+{
+    Q_OBJECT
+public:
+    using TClientDataSetBrowseShell::TClientDataSetBrowseShell;
+
+    // As a detail
+    /// Another shell of this kind has it among its details from now on.
+    void SetMasterShell(TPersistentDataSetBrowseShell *master) override;
+    /// Reads only what belongs to the master's record.
+    bool LinkToMasterInSQL = false;
+    /// New rows get their master's key in some other way.
+    bool NoMasterKeyCopy = false;
+
+    // As a master
+    QList<TDBAppShellModify *> Details() const;
+    /// Null when there are not so many.
+    TDBAppShellModify *GetDetailShell(int index) const { return Details().value(index); }
+    bool OpenDetailsWithMaster = false;
+    /// One save: the record first, then its details in their order. An error undoes it all.
+    bool ApplyDetailsWithMaster = false;
+
+    bool OpenForKeyWithDetails(const QVariant &key, TOpenMode mode);
+    void CloseAll();
+    /// Saves what was changed and begins a new record like the current one, with a key of its own.
+    bool DuplicateRecord();
+
+    void PostIfEditing() override;
+    void CancelIfEditing() override;
+    void CancelChanges() override;
+    int GetChangeCount() const override;
+
+    // The rows in a file that LoadFromXMLFile reads again.
+    /// A name without an ending gets ".xml".
+    void SaveToXMLFile(const QString &fileName) const;
+    void LoadFromXMLFile(const QString &fileName);
+
+protected:
+    TSqlText PrepareBaseSQL() override;
+    void NewRecordHook() override { CopyMasterKey(); }
+    void BeforePostHook() override { CopyMasterKey(); }
+    virtual void CopyMasterKey();
+    bool CanApply() override;
+    void ApplyRecord() override;
+    void ApplyEnded(bool ok) override;
+    void KeyGiven(TClientDataSet *delta, TField *key, const QVariant &temporary) override;
+
+private:
+    QList<TDBAppShellModify *> SavedDetails() const;
+
+    QList<QPointer<TDBAppShellModify>> FDetails;
+};

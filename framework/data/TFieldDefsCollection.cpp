@@ -1,0 +1,332 @@
+#include "TFieldDefsCollection.h"
+
+#include "JDB.h"
+#include "TJClientDataSet.h"
+#include "framework/props/PublishedProps.h"
+#include "platform/data/EError.h"
+#include "platform/data/Formats.h"
+
+// ---- Names in stored texts
+
+static const QList<std::pair<const char *, int>> EditorKinds{
+    {"epNone", ekAuto},
+    {"epTextEdit", ekText},
+    {"epCalcEdit", ekNumber},
+    {"epDateEdit", ekDate},
+    {"epTimeEdit", ekTime},
+    {"epMemo", ekMemo},
+    {"epSpinEdit", ekSpin},
+    {"epCheckBox", ekCheck},
+    {"epImageComboBox", ekChoice},
+    {"epComboBox", ekCombo},
+    {"epRadioGroup", ekList},
+    {"epCheckComboBox", ekCheckList},
+    {"epInteger", ekInteger},
+    {"epDateTime", ekDateTime},
+    // As older definitions have them.
+    {"epCurrencyEdit", ekNumber},
+    {"epLookUpComboBox", ekChoice},
+    {"epExtLookUpComboBox", ekChoice},
+    {"epMRUEdit", ekCombo},
+    {"epBlob", ekMemo},
+    {"epRichEdit", ekMemo},
+    {"epMaskEdit", ekText},
+    {"epButtonEdit", ekText},
+    {"epPopupEdit", ekText},
+    {"epHyperLink", ekText},
+    {"epLabel", ekText},
+};
+
+[[maybe_unused]] static const bool Published = [] {
+    PublishEnum(QMetaType::fromType<TEditKind>(), EditorKinds);
+    PublishEnum(QMetaType::fromType<TAlignment>(),
+                {{"taLeftJustify", taLeftJustify}, {"taRightJustify", taRightJustify}, {"taCenter", taCenter}});
+    PublishEnum(QMetaType::fromType<TBxSummaryKind>(), {{"jskNone", jskNone},
+                                                        {"jskSum", jskSum},
+                                                        {"jskMin", jskMin},
+                                                        {"jskMax", jskMax},
+                                                        {"jskCount", jskCount},
+                                                        {"jskAverage", jskAverage}});
+    return true;
+}();
+
+// ---- One column
+
+TChoices TFieldDefsEditorOptions::Choices(const TField &field) const
+{
+    TChoices choices;
+    for (qsizetype i = 0; i < ComboItems.size(); ++i) {
+        QVariant value = ComboValues.isEmpty() ? ComboItems[i] : ComboValues.value(i);
+        ConvertValue(value, field.DataType());
+        choices += {value, ComboItems[i]};
+    }
+    return choices;
+}
+
+/// Older texts have an apostrophe before each "ó".
+void TFieldDefsItem::SetStoredLabel(const QString &label)
+{
+    DisplayLabel = QString(label).replace(QStringLiteral("'ó"), QStringLiteral("ó"));
+}
+
+/// Duration formats begin with what the value counts, which markers switched on later once pushed to the end.
+void TFieldDefsItem::SetTimeOptions(const TTimeFieldController &options)
+{
+    if (!options.Active || options.TimeFormat.isEmpty())
+        return;
+    const QString unit = options.TimeFormat.contains(u"TM") ? "TM" : "TH";
+    DisplayFormat = unit + QString(options.TimeFormat).remove(unit);
+}
+
+void TFieldDefsItem::AssignFromField(const TField &field)
+{
+    FieldName = field.FieldName();
+    DisplayLabel = field.DisplayLabel();
+    DisplayWidth = field.DisplayWidth();
+    DisplayFormat = field.DisplayFormat();
+    Alignment = field.Alignment().testFlag(Qt::AlignRight)     ? taRightJustify
+                : field.Alignment().testFlag(Qt::AlignHCenter) ? taCenter
+                                                               : taLeftJustify;
+    Visible = field.Visible();
+    ReadOnly = field.ReadOnly();
+    Required = field.Required();
+    DefaultExpression = field.DefaultExpression();
+}
+
+namespace {
+
+/// People see and type the texts that stand for the values.
+void ShowChoices(TField &field, const TChoices &choices)
+{
+    field.OnGetText = [choices](TField *field, QString &text, bool display) {
+        for (const TChoice &choice : choices)
+            if (display && CompareValues(choice.Value, field->Value()) == 0)
+                text = choice.Text;
+    };
+    field.OnSetText = [choices](TField *field, const QString &text) {
+        for (const TChoice &choice : choices)
+            if (choice.Text.compare(text.trimmed(), Qt::CaseInsensitive) == 0)
+                return field->SetValue(choice.Value);
+        field->SetValue(text);
+    };
+}
+
+void ShowQuantity(TField &field, const TNumericEditCalculator &calculator)
+{
+    field.OnGetText = [calculator](TField *field, QString &text, bool display) {
+        if (!field->IsNull())
+            text = calculator.ValueToText(field->AsDecimal(), display);
+    };
+    field.OnSetText = [calculator](TField *field, const QString &text) {
+        const auto value = calculator.TextToValue(text);
+        if (!value)
+            throw EDatabaseError(QStringLiteral("Pole \"%1\": \"%2\" to nie ilość w jego jednostkach.")
+                                     .arg(field->DisplayLabel(), text));
+        field->SetValue(text.trimmed().isEmpty() ? QVariant() : QVariant::fromValue(*value));
+    };
+}
+
+/// Numbers that a definition calls amounts are shown as such, and nothing for zero.
+QString FormatOf(const TFieldDefsItem &column)
+{
+    const bool isAmount = column.DataType == ftFloat || column.DataType == ftCurrency || column.DataType == ftFMTBcd;
+    return column.DisplayFormat.isEmpty() && isAmount ? QStringLiteral("###,##0.00;-###,##0.00;\"\"")
+                                                      : column.DisplayFormat;
+}
+
+template <class T>
+void HandOver(const T &own, T &ofField)
+{
+    if (own && !ofField)
+        ofField = own;
+}
+
+} // namespace
+
+void TFieldDefsItem::ApplyToField(TField &field) const
+{
+    static constexpr Qt::Alignment alignments[] = {{}, Qt::AlignLeft, Qt::AlignRight, Qt::AlignHCenter};
+    field.SetDisplayLabel(DisplayLabel);
+    field.SetDisplayWidth(DisplayWidth);
+    field.SetDisplayFormat(FormatOf(*this));
+    field.SetAlignment(alignments[Alignment - taByType]);
+    field.SetVisible(Visible && CanBeSeen());
+    field.SetReadOnly(ReadOnly);
+    field.SetRequired(Required);
+    field.SetDefaultExpression(DefaultExpression);
+    if (field.DataType() == ftString && field.Size() > 0)
+        field.SetSize(std::max(field.Size(), Size));
+    HandOver(OnGetText, field.OnGetText);
+    HandOver(OnSetText, field.OnSetText);
+    HandOver(OnValidate, field.OnValidate);
+    HandOver(OnChange, field.OnChange);
+    if (field.OnGetText)
+        return;
+    if (!EditorOptions.ComboValues.isEmpty())
+        ShowChoices(field, EditorOptions.Choices(field));
+    else if (NumericCalculator.MultiplyFormat != TNumericEditCalculator::mfNone)
+        ShowQuantity(field, NumericCalculator);
+}
+
+// ---- All of them
+
+TFieldDefsCollection::TFieldDefsCollection(std::initializer_list<TFieldDefsItem> columns)
+{
+    for (const TFieldDefsItem &column : columns)
+        *Add() = column;
+}
+
+TFieldDefsCollection TFieldDefsCollection::Of(const TDataSet &dataSet)
+{
+    const auto *const client = qobject_cast<const TJClientDataSet *>(&dataSet);
+    const TFieldDefsCollection own = client ? client->FieldDefs : TFieldDefsCollection();
+    if (dataSet.Fields().isEmpty())
+        return own;
+    TFieldDefsCollection columns;
+    for (const TField *field : dataSet.Fields()) {
+        const TFieldDefsItem *const known = own.FindFieldDef(field->FieldName());
+        if (!known && own.HidesOthers())
+            continue;
+        TFieldDefsItem &column = *columns.Add();
+        if (known)
+            column = *known;
+        column.AssignFromField(*field);
+        const TField *const sum = FindAggregateField(dataSet, field->FieldName());
+        if (sum && sum->DisplayFormat() != field->DisplayFormat())
+            column.SummaryOptions.FooterFormat = sum->DisplayFormat();
+    }
+    return columns;
+}
+
+int TFieldDefsCollection::IndexOfFieldName(const QString &fieldName) const
+{
+    const auto found = std::find_if(begin(), end(), [&](const auto &column) {
+        return column->FieldName.compare(fieldName, Qt::CaseInsensitive) == 0;
+    });
+    return found == end() ? -1 : int(found - begin());
+}
+
+TFieldDefsItem *TFieldDefsCollection::FindFieldDef(const QString &fieldName) const
+{
+    const int index = IndexOfFieldName(fieldName);
+    return index < 0 ? nullptr : &(*this)[index];
+}
+
+TFieldDefsItem &TFieldDefsCollection::operator[](const QString &fieldName)
+{
+    if (TFieldDefsItem *const known = FindFieldDef(fieldName))
+        return *known;
+    TFieldDefsItem *const added = Add();
+    added->FieldName = fieldName;
+    return *added;
+}
+
+bool TFieldDefsCollection::HidesOthers() const
+{
+    return Count() > 0 && !FindFieldDef(QStringLiteral("*"));
+}
+
+static void ShowSum(TField &sum, const TFieldDefsItem &column)
+{
+    const QString &own = column.SummaryOptions.FooterFormat;
+    sum.SetDisplayFormat(own.isEmpty() ? FormatOf(column) : own);
+}
+
+void TFieldDefsCollection::ApplyToDataSet(TDataSet &dataSet) const
+{
+    const TDataSetPosition quietly(&dataSet);
+    int place = 0;
+    for (const auto &column : *this)
+        if (TField *const field = dataSet.FindField(column->FieldName); field && field->FieldKind() != fkAggregate) {
+            column->ApplyToField(*field);
+            field->SetIndex(place++);
+            if (TField *const sum = FindAggregateField(dataSet, column->FieldName))
+                ShowSum(*sum, *column);
+        }
+}
+
+void TFieldDefsCollection::CompleteDataSet(TDataSet &dataSet) const
+{
+    for (TField *const field : dataSet.Fields())
+        field->SetVisible(!HidesOthers());
+    for (const auto &column : *this) {
+        if (column->FieldKind == fkData || dataSet.FindField(column->FieldName))
+            continue;
+        const TDataSet *const lookedUp = column->Lookup.DataSet;
+        const TField *const shown = lookedUp ? lookedUp->FindField(column->Lookup.ResultField) : nullptr;
+        auto *const field = new TField(shown ? shown->DataType() : column->DataType);
+        field->SetLookup(column->Lookup);
+        AddDataSetField(field, &dataSet, column->FieldName, column->FieldKind, {}, {});
+    }
+    ApplyToDataSet(dataSet);
+}
+
+/// "Sum(`ilosc`)" for the column ilosc; empty when it has no sum.
+static QString SumOf(const TFieldDefsItem &column)
+{
+    static const QHash<TBxSummaryKind, const char *> functions{
+        {jskSum, "Sum(%1)"}, {jskMin, "Min(%1)"}, {jskMax, "Max(%1)"}, {jskCount, "Count(*)"}, {jskAverage, "Avg(%1)"}};
+    const TFieldDefsSummaryOptions &options = column.SummaryOptions;
+    if (!options.AggExpression.isEmpty())
+        return options.AggExpression;
+    return QString(functions.value(options.FooterKind)).replace("%1", u'`' + column.FieldName + u'`');
+}
+
+/// A column may have the first name itself.
+static const char *const AggregatePrefixes[] = {"SUM", "_"};
+
+TField *TFieldDefsCollection::FindAggregateField(const TDataSet &dataSet, const QString &fieldName)
+{
+    for (const char *const prefix : AggregatePrefixes)
+        if (TField *const sum = dataSet.FindField(prefix + fieldName); sum && sum->FieldKind() == fkAggregate)
+            return sum;
+    return nullptr;
+}
+
+void TFieldDefsCollection::CreateAggregateFields(TDataSet &dataSet) const
+{
+    for (const auto &column : *this) {
+        const QString expression = SumOf(*column);
+        if (expression.isEmpty())
+            continue;
+        TField *sum = FindAggregateField(dataSet, column->FieldName);
+        for (const char *const prefix : AggregatePrefixes)
+            if (const QString name = prefix + column->FieldName; !sum && !dataSet.FindField(name))
+                sum = CreateAggregateField(&dataSet, name, column->DisplayLabel, expression);
+        if (!sum)
+            continue;
+        static_cast<TAggregateField *>(sum)->SetExpression(expression);
+        ShowSum(*sum, *column);
+    }
+}
+
+void TFieldDefsCollection::CopyLayoutFrom(const TFieldDefsCollection &layout, TLayoutPart part)
+{
+    const auto takes = [part](TLayoutPart single) {
+        return part == lpAll || part == single || (part == lpColumns && single != lpLook);
+    };
+    std::unordered_map<const TFieldDefsItem *, int> places;
+    int place = -1;
+    for (const auto &column : *this) {
+        const int index = layout.IndexOfFieldName(column->FieldName);
+        const bool isKept = index >= 0 && column->Version <= layout[index].Version;
+        // One that the layout does not know stays behind its neighbour.
+        places[column.get()] = isKept ? place = index : place;
+        if (!isKept)
+            continue;
+        const TFieldDefsItem &kept = layout[index];
+        if (takes(lpVisibility))
+            column->Visible = kept.Visible;
+        if (takes(lpWidth))
+            column->DisplayWidth = kept.DisplayWidth;
+        if (takes(lpLook)) {
+            column->DisplayLabel = kept.DisplayLabel;
+            column->DisplayFormat = kept.DisplayFormat;
+            column->Alignment = kept.Alignment;
+            column->SummaryOptions.FooterFormat = kept.SummaryOptions.FooterFormat;
+        }
+    }
+    if (takes(lpPosition))
+        std::stable_sort(FItems.begin(), FItems.end(),
+                         [&](const auto &a, const auto &b) { return places[a.get()] < places[b.get()]; });
+}

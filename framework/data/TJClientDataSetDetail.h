@@ -1,0 +1,62 @@
+#pragma once
+
+#include <QTimer>
+
+#include "TJClientDataSet.h"
+#include "platform/data/TDataSource.h"
+
+class QWidget;
+
+/// The rows that belong to the current row of another dataset. The parameters of its command take the values of the
+/// master's fields of the same names:
+///
+///     Contacts.SetCommandText("SELECT * FROM kontakty WHERE kontrGUID = :GUID");
+///     Contacts.SetMasterDataSource(&Contractors);
+///     Contacts.Open();
+///
+/// It stays open, and empty, while the master has no row.
+class TJClientDataSetDetail : public TBroxSQLClientDataSet
+{
+    Q_OBJECT
+public:
+    Q_INVOKABLE explicit TJClientDataSetDetail(QObject *owner = nullptr);
+
+    TDataSource *MasterDataSource() const { return FLink.DataSource(); }
+    void SetMasterDataSource(TDataSource *source);
+    /// Somebody who scrolls through the master is not held up: only the row he stays on is followed.
+    bool UseTimer = false;
+    /// Once there is such a view, rows are read only while one of them can be seen.
+    void RegisterGridFrame(QWidget *view);
+
+    /// Reads the rows of the master's current row now.
+    void RefreshDetail();
+
+protected:
+    void OpenCursor() override;
+    void DoAfterOpen() override;
+    bool eventFilter(QObject *watched, QEvent *event) override;
+
+private:
+    class TLink : public TDataLink
+    {
+    public:
+        explicit TLink(TJClientDataSetDetail &detail) : FDetail(detail) {}
+
+    private:
+        void ActiveChanged() override { FDetail.MasterChanged(); }
+        void RecordChanged(TField *) override { FDetail.MasterChanged(); }
+        TDataSet *DetailDataSet() const override { return &FDetail; }
+
+        TJClientDataSetDetail &FDetail;
+    };
+
+    void MasterChanged();
+    void RefreshIfNeeded();
+    bool IsHidden() const;
+    QVariantList MasterValues() const;
+
+    TLink FLink;
+    QTimer FTimer;
+    QVariantList FReadFor; // values of the master's row
+    QList<QWidget *> FViews;
+};

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <QPointer>
+
+#include "TFieldDefsCollection.h"
+#include "framework/props/TStoredComponent.h"
+
+/// How a user has arranged the list of a dataset: its columns, their order, captions, widths and formats, what it is
+/// sorted by, and how it looks. It outlives the dataset's closing, and is kept in the user's profile.
+class TPersistLayout : public TStoredComponent
+{
+    Q_OBJECT
+    Q_PROPERTY(TCollection *Fields READ Fields)
+    Q_PROPERTY(QString IndexInfo MEMBER IndexInfo)
+    Q_PROPERTY(bool Visual_LineHorizontal MEMBER Visual_LineHorizontal)
+    Q_PROPERTY(bool Visual_LineVertical MEMBER Visual_LineVertical)
+    Q_PROPERTY(int Visual_Color MEMBER Visual_Color)
+public:
+    Q_INVOKABLE explicit TPersistLayout(QObject *owner = nullptr, TDataSet *dataSet = nullptr);
+
+    TDataSet *DataSet() const { return FDataSet; }
+    void SetDataSet(TDataSet *dataSet);
+
+    TFieldDefsCollection Columns;
+    QString IndexInfo; // "nazwa=0;cena=1", as TDBSortAgent has it
+    // For the view that shows the list.
+    bool Visual_LineHorizontal = true, Visual_LineVertical = true;
+    int Visual_Color = 0;
+
+    /// Takes the dataset's arrangement over, and gives it back.
+    void CaptureLayout();
+    void ApplyLayout();
+
+protected:
+    QString PropsToText() override;
+    void TextToProps(const QString &text) override;
+
+private:
+    TCollection *Fields() { return &Columns; }
+    void ReadLines(const QString &text);
+
+    QPointer<TDataSet> FDataSet;
+};

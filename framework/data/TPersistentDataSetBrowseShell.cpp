@@ -1,0 +1,470 @@
+#include "TPersistentDataSetBrowseShell.h"
+
+#include "JDB.h"
+#include "JSql.h"
+#include "Rights.h"
+#include "SqlWork.h"
+#include "TDBSortAgent.h"
+#include "TFieldValidator.h"
+#include "TJClientDataSet.h"
+#include "framework/filters/TFilterConteners.h"
+#include "framework/props/IUser.h"
+#include "framework/props/TDProfile.h"
+#include "framework/props/Values.h"
+#include "platform/data/TDataSetProvider.h"
+#include "platform/data/TSqlResult.h"
+#include "platform/forms/TApplication.h"
+
+void TPersistentDataSetBrowseShell::SetupShell(TClientDataSet *dataSet, TKeyMode keyMode, const QString &tableAlias,
+                                               const QString &keyFieldName)
+{
+    KeyMode = keyMode;
+    TableAlias = tableAlias;
+    KeyFieldName = keyFieldName;
+    SetDataSet(dataSet);
+}
+
+bool TPersistentDataSetBrowseShell::Notify(const QString &message, const QVariant &, const QVariant &)
+{
+    if (message == UPDATEUPRAWNIENIA)
+        ApplyRights();
+    if (message == CATCOLCHANGED) {
+        PrepareFilterHook();
+        PrepareViewHook();
+    }
+    return false;
+}
+
+// The list
+
+void TPersistentDataSetBrowseShell::Reopen(bool askFilters)
+{
+    if (!GetDataSet())
+        return;
+    Cancelled = false;
+    const TSqlText base = PrepareBaseSQL();
+    PrepareFilterHook();
+    Cancelled = Cancelled || (askFilters && AskFilters() != 0);
+    if (Cancelled)
+        return;
+    const TSqlText filtered = PrepareFilteredSQL(base);
+    if (Cancelled)
+        return;
+    FSQL = filtered;
+    FOpenMode = omList;
+    OpenData();
+    if (Cancelled)
+        return;
+    PrepareViewHook();
+    Q_EMIT Reopened();
+}
+
+void TPersistentDataSetBrowseShell::OpenIfClosed(bool askFilters)
+{
+    if (!IsActive())
+        Reopen(askFilters);
+}
+
+void TPersistentDataSetBrowseShell::ReopenKeepPosition(bool askFilters)
+{
+    KeepPosition([&] { Reopen(askFilters); });
+}
+
+void TPersistentDataSetBrowseShell::CloseReopenKeepPosition()
+{
+    FOpenedSQL = {};
+    ReopenKeepPosition(false);
+}
+
+/// Back to the record, or to what stands in its place now.
+void TPersistentDataSetBrowseShell::KeepPosition(const std::function<void()> &read)
+{
+    const QVariant key = KeyValue();
+    const int number = GetDataSet() ? GetDataSet()->RecNo() : 0;
+    SavePosition();
+    const auto restore = qScopeGuard([this] { TApplication::Safely([this] { RestorePosition(); }); });
+    read();
+    if (key.isValid() && HasRecords() && !LocateKey(key))
+        GetDataSet()->SetRecNo(number);
+}
+
+void TPersistentDataSetBrowseShell::SetOpenParam(int value, bool reopen)
+{
+    if (std::exchange(FOpenParam, value) != value && reopen)
+        Reopen();
+}
+
+TSqlText TPersistentDataSetBrowseShell::PrepareFilteredSQL(const TSqlText &sql)
+{
+    TSqlText filtered = FFilters ? AddSQLWhere(sql, FFilters->GetSQLWhere()) : sql;
+    if (!DeletedFieldName.isEmpty())
+        filtered =
+            AddSQLWhere(filtered, BuildSQLKeyCondition(DeletedFieldName, 0, TableAlias, ShowDeleted ? "<>" : "="));
+    return filtered;
+}
+
+TSqlText TPersistentDataSetBrowseShell::GetMasterCondition()
+{
+    return FMasterShell && !MasterLinkField.isEmpty()
+               ? BuildSQLKeyCondition(MasterLinkField, FMasterShell->KeyValue(), TableAlias)
+               : TSqlText();
+}
+
+void TPersistentDataSetBrowseShell::OpenData()
+{
+    const QString question = QStringLiteral("Nie został włączony żaden filtr! Czy kontynuować otwieranie karoteki?");
+    Cancelled = WarnNoFilter && FFilters && !FFilters->Filters.AnyActiveOrEmpty() && !DBScreenApp->AskYesNo(question);
+    if (Cancelled)
+        return;
+    if (const TSqlText first = GetPreOpenSQL(); !first.IsEmpty())
+        SqlWork->ExecSQL(first);
+    if (FSQL == FOpenedSQL && HasRecords() && HasTimeField())
+        RefreshChanged();
+    else
+        ReadRows();
+}
+
+void TPersistentDataSetBrowseShell::ReadRows()
+{
+    if (FOpenMode == omList && GetDataSet()->ChangeCount() > 0)
+        throw EDatabaseError(QStringLiteral("Zapisz albo wycofaj zmiany, zanim dane zostaną odczytane od nowa."));
+    FOpenedSQL = {};
+    Close();
+    // Asked before the rows are read: what changes meanwhile is read again next time.
+    const QDateTime now = TimeFieldName.isEmpty() ? QDateTime() : SqlWork->GetDateTimeValue("SELECT NOW(3)");
+    GetDataSet()->SetCommandText(FSQL + Signature());
+    GetDataSet()->Open();
+    FReadAt = now;
+    FOpenedSQL = FSQL;
+}
+
+/// Tells in the server's list of statements whose this one is.
+TSqlText TPersistentDataSetBrowseShell::Signature() const
+{
+    QStringList who{QCoreApplication::applicationVersion(), QString::fromLatin1(metaObject()->className()),
+                    GetDataSet()->objectName()};
+    if (User)
+        who.prepend(QStringLiteral("User ") + User->GetLogin());
+    who.removeAll(QString());
+    return TSqlText(QStringLiteral(" /* %1 */").arg(who.join(QStringLiteral(", ")).remove(u'*')));
+}
+
+// Records changed elsewhere
+
+bool TPersistentDataSetBrowseShell::HasTimeField() const
+{
+    return !TimeFieldName.isEmpty() && FindField(TimeFieldName);
+}
+
+void TPersistentDataSetBrowseShell::RefreshChanged()
+{
+    if (!IsActive() || !HasTimeField() || !FReadAt.isValid())
+        return;
+    // A record shows up when the save it belongs to ends, some seconds after the time it bears.
+    constexpr int longestSave = 10;
+    const TSqlText changed = BuildSQLKeyCondition(TimeFieldName, FReadAt.addSecs(-longestSave), TableAlias, ">");
+    // Many changed rows are read faster with all the others. Changes not yet saved would not survive that.
+    const bool mayReadAll = GetDataSet()->ChangeCount() == 0;
+    const int most = mayReadAll ? std::min(10000, GetDataSet()->RecordCount() / 3) : INT_MAX - 1;
+    const QDateTime now = SqlWork->GetDateTimeValue("SELECT NOW(3)");
+    const auto rows = SqlWork->GetConnection()->Select(
+        BuildSelectSQL(GetMainTableName(), KeyFieldName, TableAlias, changed) + TSqlText(" LIMIT ?", most + 1));
+    if (rows->RowCount() > most)
+        return KeepPosition([this] { ReadRows(); });
+    QVariantList keys;
+    for (const TSqlResult::TRow row : rows->Rows()) {
+        QVariantList key;
+        for (int column = 0; column < rows->Columns().size(); ++column)
+            key += rows->Value(row, column);
+        keys += QVariant(key);
+    }
+    if (!keys.isEmpty())
+        GetDataSet()->RefreshRows(AddSQLWhere(FSQL, changed), KeyFieldName, keys);
+    FReadAt = now;
+}
+
+static TSqlText KeyIn(const QString &fields, const QVariantList &keys, const QString &alias)
+{
+    if (!fields.contains(u';'))
+        return TSqlText::Name(alias.isEmpty() ? fields : alias + u'.' + fields) + " IN (" + TSqlText::List(keys) + ")";
+    QList<TSqlText> conditions;
+    for (const QVariant &key : keys)
+        conditions += "(" + BuildSQLKeyCondition(fields, key, alias) + ")";
+    return TSqlText::Joined(conditions, " OR ");
+}
+
+void TPersistentDataSetBrowseShell::RefreshRowsByKeys(const QVariantList &keys)
+{
+    if (!IsActive() || keys.isEmpty())
+        return;
+    GetDataSet()->RefreshRows(AddSQLWhere(FSQL, KeyIn(KeyFieldName, keys, TableAlias)), KeyFieldName, keys);
+}
+
+void TPersistentDataSetBrowseShell::RefreshCurrent()
+{
+    if (const QVariant key = KeyValue(); key.isValid())
+        RefreshRow(key);
+}
+
+// One record
+
+QVariant TPersistentDataSetBrowseShell::NewKeyValue()
+{
+    return NewGUIDString();
+}
+
+bool TPersistentDataSetBrowseShell::OpenForKey(const QVariant &key, TOpenMode mode)
+{
+    if (!GetDataSet())
+        return false;
+    Cancelled = false;
+    FLastApplyOK = false;
+    FOpenMode = mode;
+    QVariant wanted = key;
+    if (KeyMode == kmRecord && mode == omNew)
+        wanted = NewKeyValue();
+    else if (KeyMode != kmList && !key.isValid())
+        wanted = KeyValue(); // the same once more
+    if (ReadForKey && !PrepareForKey(wanted))
+        return false;
+    CheckOpenRight();
+    if (!Cancelled)
+        BeforeEditEvents();
+    if (!Cancelled && ReadForKey) {
+        Close();
+        OpenData();
+    }
+    if (!Cancelled)
+        GoToKey(wanted);
+    if (!Cancelled)
+        CheckEditRight();
+    if (!Cancelled)
+        AfterEditEvents();
+    return !Cancelled;
+}
+
+/// The statement that reads the record.
+bool TPersistentDataSetBrowseShell::PrepareForKey(const QVariant &key)
+{
+    const TSqlText base = PrepareBaseSQL();
+    if (!Cancelled)
+        BeforeOpenForKey(key);
+    if (Cancelled)
+        return false;
+    FSQL = PrepareFilteredSQL(base);
+    if (KeyMode != kmList)
+        FSQL =
+            AddSQLWhere(FSQL, BuildSQLKeyCondition(KeyFieldName, key, TableAlias, KeyMode == kmFromKey ? ">=" : "="));
+    return !Cancelled;
+}
+
+void TPersistentDataSetBrowseShell::GoToKey(const QVariant &key)
+{
+    if (FOpenMode == omNew) {
+        GetDataSet()->Append();
+        if (KeyMode == kmRecord)
+            GetDataSet()->SetFieldValues(KeyFieldName, key);
+    } else if (key.isValid() && KeyValue() != key && !LocateKey(key)) {
+        Cancelled = FOpenMode == omDelete;
+        if (!Cancelled)
+            First();
+    }
+}
+
+// Rights
+
+void TPersistentDataSetBrowseShell::SetViewMode(int level)
+{
+    if (std::exchange(FExternalRightLevel, level) != level)
+        ApplyRights();
+}
+
+int TPersistentDataSetBrowseShell::RightLevel() const
+{
+    if (RightName.isEmpty())
+        return FExternalRightLevel < 0 ? rlDelete : FExternalRightLevel;
+    return User ? User->GetLevel(RightName) : rlNone;
+}
+
+QString TPersistentDataSetBrowseShell::RightPlace() const
+{
+    const QString given = QStringLiteral("%1.ExternalUprawnienie=%2").arg(metaObject()->className());
+    return RightName.isEmpty() ? given.arg(FExternalRightLevel) : RightName;
+}
+
+static TRightOperation OperationOf(TOpenMode mode)
+{
+    static const TRightOperation operations[] = {roOther, roDelete, roEdit, roNew, roOther};
+    return operations[mode];
+}
+
+void TPersistentDataSetBrowseShell::CheckOpenRight()
+{
+    Cancelled = !CheckOperation(OperationOf(FOpenMode), RightLevel(), RightPlace());
+}
+
+void TPersistentDataSetBrowseShell::CheckEditRight()
+{
+    const TRecordAccess access =
+        CheckRecordOperation(OperationOf(FOpenMode), RightLevel(), RightPlace(), [this] { return IsOwnRecord(); });
+    Cancelled = access == raRefused;
+    FReadOnlyByRight = access == raReadOnly;
+}
+
+// Saving
+
+bool TPersistentDataSetBrowseShell::CanApply()
+{
+    if (ReadOnly())
+        return false;
+    auto *const dataSet = qobject_cast<TJClientDataSet *>(GetDataSet());
+    if (dataSet && dataSet->FieldValidator())
+        dataSet->FieldValidator()->ValidateBeforeApply(*dataSet);
+    return true;
+}
+
+bool TPersistentDataSetBrowseShell::ApplyChanges()
+{
+    bool saved = false;
+    const auto after = qScopeGuard([&] { TApplication::Safely([&] { ApplyEnded(saved); }); });
+    if (!IsActive())
+        return false;
+    PostIfEditing();
+    if (!CanApply())
+        return false;
+    try {
+        const TDataSetProvider *const provider = GetDataSet()->Provider();
+        std::optional<TSaveScope> save;
+        if (provider)
+            save.emplace(*provider->SQLConnection());
+        ApplyRecord();
+        if (save)
+            save->Commit();
+    } catch (const EDatabaseError &error) {
+        AfterApplyErrors(error);
+        throw;
+    }
+    return saved = true;
+}
+
+void TPersistentDataSetBrowseShell::ApplyEnded(bool ok)
+{
+    FLastApplyOK = ok;
+    AfterApplyChanges();
+}
+
+void TPersistentDataSetBrowseShell::ApplyRecord()
+{
+    GetDataSet()->ApplyUpdates();
+}
+
+void TPersistentDataSetBrowseShell::CancelChanges()
+{
+    FLastApplyOK = false;
+    CancelIfEditing();
+    if (IsActive())
+        GetDataSet()->CancelUpdates();
+}
+
+bool TPersistentDataSetBrowseShell::UndoLastChange()
+{
+    return IsActive() && GetDataSet()->UndoLastChange(true);
+}
+
+int TPersistentDataSetBrowseShell::GetChangeCount() const
+{
+    return GetDataSet() ? GetDataSet()->ChangeCount() : 0;
+}
+
+// Deleted marks
+
+bool TPersistentDataSetBrowseShell::SetDeletedFlag(const QVariant &key, bool deleted)
+{
+    if (DeletedFieldName.isEmpty() || !key.isValid() || !CanMarkDeleted(key, deleted))
+        return false;
+    return SqlWork->ExecSQL("UPDATE " + TSqlText::Name(GetMainTableName()) + " SET " +
+                            TSqlText::Name(DeletedFieldName) + TSqlText(" = ? WHERE ", int(deleted)) +
+                            BuildSQLKeyCondition(KeyFieldName, key)) > 0;
+}
+
+void TPersistentDataSetBrowseShell::MarkRowsDeleted(const QStringList &bookmarks, bool deleted, bool showProgress)
+{
+    if (bookmarks.isEmpty())
+        return;
+    const auto end = qScopeGuard([&] {
+        if (showProgress)
+            DBScreenApp->ProgressEnd();
+    });
+    if (showProgress) {
+        DBScreenApp->ProgressStart(deleted ? akRecycleFile : akEmptyRecycle,
+                                   deleted ? QStringLiteral("Usuwanie") : QStringLiteral("Odzyskiwanie"));
+        DBScreenApp->ProgressSetRange(1, int(bookmarks.size()));
+        DBScreenApp->ProgressSetCancelVisible(true);
+    }
+    const TDataSetPosition position(GetDataSet());
+    for (const QString &bookmark : bookmarks) {
+        if (!GetDataSet()->BookmarkValid(bookmark))
+            continue;
+        GetDataSet()->GotoBookmark(bookmark);
+        SetDeletedFlag(KeyValue(), deleted);
+        if (!showProgress)
+            continue;
+        DBScreenApp->ProgressStepBy(1, QStringLiteral("Usuwam pozycję..."));
+        DBScreenApp->ProcessMessages();
+        if (DBScreenApp->ProgressCancelled())
+            return;
+    }
+}
+
+// Filters
+
+int TPersistentDataSetBrowseShell::AskFilters()
+{
+    IFiltersEditor *const editor = FilterEditor ? FilterEditor : FiltersEditor;
+    if (!FFilters || !editor || FFilters->Filters.CountNonParam() == 0)
+        return 0;
+    if (!editor->Edit(*FFilters))
+        return -1;
+    if (FFilters->SaveProfileAfterDlg)
+        SaveCurrentFilters();
+    return 0;
+}
+
+void TPersistentDataSetBrowseShell::OpenLastUsedFilters()
+{
+    if (FFilters && ProfileStore)
+        ProfileStore->LoadStored(*FFilters);
+}
+
+void TPersistentDataSetBrowseShell::SaveCurrentFilters()
+{
+    if (FFilters && ProfileStore)
+        ProfileStore->SaveLastUsed(*FFilters);
+}
+
+// What the list shows
+
+QString TPersistentDataSetBrowseShell::GetFilterCaption() const
+{
+    const QString active = FFilters ? FFilters->Filters.GetInfoText().trimmed() : QString();
+    return active.isEmpty() ? QStringLiteral("(brak filtru)") : QStringLiteral("Filtr:\n") + active;
+}
+
+QString TPersistentDataSetBrowseShell::GetSortCaption() const
+{
+    const TDBSortAgent sort(GetDataSet());
+    const TField *const field = FindField(sort.GetSortField());
+    if (!field)
+        return {};
+    return QStringLiteral("Sortowanie wg pola \"%1\" (%2)")
+        .arg(field->DisplayLabel(), sort.IsSortAscending() ? QStringLiteral("rosnąco") : QStringLiteral("malejąco"));
+}
+
+QString TPersistentDataSetBrowseShell::GetInfoText() const
+{
+    QStringList lines{HasRecords() ? QStringLiteral("Liczba pozycji %1").arg(GetDataSet()->RecordCount())
+                                   : QStringLiteral("(Brak danych)"),
+                      GetSortCaption(), GetFilterCaption()};
+    lines.removeAll(QString());
+    return lines.join(u'\n');
+}

@@ -1,0 +1,283 @@
+#include "TPersistentDataSetShell.h"
+
+#include "JDB.h"
+#include "JSql.h"
+#include "SqlWork.h"
+#include "TJClientDataSet.h"
+#include "TLocalFilterPersist.h"
+#include "framework/props/JClasses.h"
+#include "framework/props/Values.h"
+#include "platform/data/EError.h"
+#include "platform/data/Formats.h"
+#include "platform/data/TSQLDataSet.h"
+#include "platform/data/TSqlClauses.h"
+#include "platform/forms/TApplication.h"
+
+TPersistentDataSetShell::~TPersistentDataSetShell()
+{
+    LinkDataSet(nullptr);
+    for (TLocalFilterPersist *filter : std::as_const(FLocalFilters))
+        filter->FShell = nullptr;
+}
+
+/// Has the dataset call the shell's hooks.
+void TPersistentDataSetShell::LinkDataSet(TShellHooks *hooks)
+{
+    if (auto *const dataSet = qobject_cast<TJClientDataSet *>(FDataSet))
+        dataSet->SetShell(hooks);
+}
+
+void TPersistentDataSetShell::SetDataSet(TClientDataSet *dataSet)
+{
+    if (dataSet == FDataSet)
+        return;
+    if (FDataSet)
+        FDataSet->disconnect(this);
+    LinkDataSet(nullptr);
+    FDataSet = dataSet;
+    FSavedPositions.clear();
+    FCheckedKeys.clear();
+    if (!dataSet)
+        return;
+    connect(dataSet, &QObject::destroyed, this, [this] { FDataSet = nullptr; });
+    LinkDataSet(this);
+    AfterAttach();
+}
+
+void TPersistentDataSetShell::Close()
+{
+    if (FDataSet)
+        FDataSet->Close();
+}
+
+void TPersistentDataSetShell::RefreshKeepDetails()
+{
+    const auto details = SetDetailDataSetsActive(FDataSet, false);
+    const auto reopen = qScopeGuard([&] { TApplication::Safely([&] { RestoreDetailDataSetsActive(details); }); });
+    RefreshDataSet(FDataSet);
+}
+
+// Fields
+
+TField *TPersistentDataSetShell::FieldByName(const QString &name) const
+{
+    if (!FDataSet)
+        throw EDatabaseError(QStringLiteral("Nie ma danych, z których można odczytać pole \"%1\".").arg(name));
+    return FDataSet->FieldByName(name);
+}
+
+QVariant TPersistentDataSetShell::KeyValue() const
+{
+    return HasRecords() && !KeyFieldName.isEmpty() ? FDataSet->FieldValues(KeyFieldName) : QVariant();
+}
+
+QString TPersistentDataSetShell::KeyValueAsString() const
+{
+    return HasRecords() ? CheckKeyAt(FDataSet->RecNo() - 1) : QString();
+}
+
+// Moving about
+
+void TPersistentDataSetShell::First()
+{
+    if (IsActive())
+        FDataSet->First();
+}
+
+void TPersistentDataSetShell::Next()
+{
+    if (IsActive())
+        FDataSet->Next();
+}
+
+void TPersistentDataSetShell::Prior()
+{
+    if (IsActive())
+        FDataSet->Prior();
+}
+
+void TPersistentDataSetShell::Last()
+{
+    if (IsActive())
+        FDataSet->Last();
+}
+
+bool TPersistentDataSetShell::Locate(const QString &fields, const QVariant &values, TLocateOptions options)
+{
+    return IsActive() && !fields.isEmpty() && FDataSet->Locate(fields, values, options);
+}
+
+void TPersistentDataSetShell::SavePosition()
+{
+    FSavedPositions += SaveDataSetPosition(FDataSet);
+}
+
+void TPersistentDataSetShell::RestorePosition()
+{
+    if (!FSavedPositions.isEmpty())
+        RestoreDataSetPosition(FDataSet, FSavedPositions.takeLast());
+}
+
+// Changing records
+
+void TPersistentDataSetShell::EditIfNeeded()
+{
+    if (Permissions.testFlag(spEdit))
+        DataSetEditIfNeeded(FDataSet);
+}
+
+void TPersistentDataSetShell::Append()
+{
+    if (IsActive() && Permissions.testFlag(spInsert))
+        FDataSet->Append();
+}
+
+void TPersistentDataSetShell::Insert()
+{
+    if (IsActive() && Permissions.testFlag(spInsert))
+        FDataSet->Insert();
+}
+
+void TPersistentDataSetShell::Post()
+{
+    if (FDataSet)
+        FDataSet->Post();
+}
+
+void TPersistentDataSetShell::PostIfEditing()
+{
+    DataSetPostIfEditing(FDataSet);
+}
+
+void TPersistentDataSetShell::CancelIfEditing()
+{
+    DataSetCancelIfEditing(FDataSet);
+}
+
+bool TPersistentDataSetShell::Delete()
+{
+    if (!HasRecords() || !Permissions.testFlag(spDelete))
+        return false;
+    FDataSet->Delete();
+    return true;
+}
+
+bool TPersistentDataSetShell::ConfirmDelete(const QString &question)
+{
+    const QString text = question.isEmpty() ? QStringLiteral("Czy chcesz usunąć tę pozycję?") : question;
+    return DBScreenApp->AskYesNo(text) && Delete();
+}
+
+void TPersistentDataSetShell::DuplicateRecordExcept(const QString &excludedFields)
+{
+    if (!HasRecords() || !Permissions.testFlags(spDuplicate | spInsert))
+        return;
+    PostIfEditing();
+    CopyCurrentRecord(FDataSet, FDataSet, excludedFields, true);
+}
+
+// Check marks
+
+QString TPersistentDataSetShell::CheckKeyAt(int row) const
+{
+    QStringList texts;
+    for (const TField *field : FDataSet->FieldList(KeyFieldName))
+        texts += PlainText(FDataSet->ValueAt(row, field));
+    return texts.join(u';');
+}
+
+bool TPersistentDataSetShell::IsCheckedAt(int row) const
+{
+    if (!HasRecords())
+        return false;
+    if (CheckFieldName.isEmpty())
+        return FCheckedKeys.contains(CheckKeyAt(row));
+    const TField *const field = FDataSet->FindField(CheckFieldName);
+    return field && VarToIntDef(FDataSet->ValueAt(row, field), 0) != 0;
+}
+
+QList<int> TPersistentDataSetShell::CheckedRows() const
+{
+    QList<int> rows;
+    for (int row = 0; HasRecords() && row < FDataSet->RecordCount(); ++row)
+        if (IsCheckedAt(row))
+            rows += row;
+    return rows;
+}
+
+void TPersistentDataSetShell::SetChecked(bool checked, bool moveNext)
+{
+    if (!HasRecords())
+        return;
+    if (!CheckFieldName.isEmpty()) {
+        FDataSet->MarkRow(CheckFieldName, int(checked));
+    } else if (!KeyFieldName.isEmpty()) {
+        if (checked)
+            FCheckedKeys += KeyValueAsString();
+        else
+            FCheckedKeys -= KeyValueAsString();
+        FDataSet->Notify(CheckMarksChanged);
+    }
+    if (moveNext)
+        FDataSet->Next();
+}
+
+void TPersistentDataSetShell::SetAllChecked(bool checked)
+{
+    if (!HasRecords())
+        return;
+    if (!CheckFieldName.isEmpty())
+        return FDataSet->MarkAllRows(CheckFieldName, int(checked));
+    if (KeyFieldName.isEmpty())
+        return;
+    for (int row = 0; row < FDataSet->RecordCount(); ++row)
+        if (checked)
+            FCheckedKeys += CheckKeyAt(row);
+        else
+            FCheckedKeys -= CheckKeyAt(row);
+    FDataSet->Notify(CheckMarksChanged);
+}
+
+// Fields filled from the server
+
+void TPersistentDataSetShell::SetLookupDefinition(const QString &keyField, const TSetFieldsFromServer &lookup)
+{
+    FServerLookups[keyField.toLower()] = lookup;
+}
+
+void TPersistentDataSetShell::ApplyServerLookup(const TField &key)
+{
+    TSetFieldsFromServer lookup = FServerLookups.value(key.FieldName().toLower());
+    std::unique_ptr<TSQLDataSet> row;
+    if (BeforeServerLookup(key, lookup) && !(lookup.SQL.IsEmpty() && lookup.TableName.isEmpty())) {
+        row =
+            SqlWork->OpenQuery(lookup.SQL.IsEmpty() ? "SELECT * FROM " + TSqlText::Name(lookup.TableName) + " WHERE " +
+                                                          BuildSQLKeyCondition(lookup.KeyField, key.Value())
+                                                    : lookup.SQL);
+        const bool isFound = lookup.KeyField.isEmpty() ? !row->IsEmpty() : row->Locate(lookup.KeyField, key.Value());
+        if (!isFound)
+            row.reset();
+        CopyFieldValuesByLists(row.get(), FDataSet, lookup.SourceFields, lookup.TargetFields);
+    }
+    AfterServerLookup(key, row.get());
+}
+
+// Local filters
+
+void TPersistentDataSetShell::ApplyLocalFilters()
+{
+    if (!FDataSet)
+        return;
+    QList<TSqlText> conditions;
+    for (const TLocalFilterPersist *filter : std::as_const(FLocalFilters))
+        if (filter->Active() && !filter->FilterText().IsEmpty())
+            conditions += "(" + filter->FilterText() + ")";
+    FDataSet->SetFilter(TSqlText::Joined(conditions, " AND ").ToString());
+    FDataSet->SetFiltered(!conditions.isEmpty());
+}
+
+QString TPersistentDataSetShell::GetMainTableName()
+{
+    const TSqlText opened = FDataSet ? FDataSet->CommandText() : TSqlText();
+    return TSqlClauses(opened.IsEmpty() ? GetDefaultSQL() : opened).MainTable().Name;
+}

@@ -1,0 +1,116 @@
+#pragma once
+
+#include <QHash>
+#include <QObject>
+#include <QSet>
+
+#include "TSetFieldsFromServer.h"
+#include "TShellHooks.h"
+#include "platform/data/TClientDataSet.h"
+
+class TLocalFilterPersist;
+
+/// What a user may do with the records of a shell.
+enum TShellPermission { spEdit = 1, spInsert = 2, spDuplicate = 4, spDelete = 8 };
+Q_DECLARE_FLAGS(TShellPermissions, TShellPermission)
+Q_DECLARE_OPERATORS_FOR_FLAGS(TShellPermissions)
+
+/// Told through the dataset (TDataLink::Notified) when check marks have changed that are not kept in a field.
+constexpr int CheckMarksChanged = 2002;
+
+/// Base of all shells: what business code and windows do with the records of a dataset. Without a dataset the list is
+/// closed and empty, and nothing happens to it.
+class TPersistentDataSetShell : public QObject, public TShellHooks
+{
+    Q_OBJECT
+public:
+    explicit TPersistentDataSetShell(QObject *owner = nullptr) : QObject(owner) {}
+    ~TPersistentDataSetShell() override;
+
+    TClientDataSet *GetDataSet() const { return FDataSet; }
+    /// The dataset stays its owner's.
+    virtual void SetDataSet(TClientDataSet *dataSet);
+
+    /// The field or fields (with ";" between) that tell records apart, and what their table goes by in the SELECT.
+    QString KeyFieldName;
+    QString TableAlias;
+    TShellPermissions Permissions = spEdit | spInsert;
+
+    bool IsActive() const { return FDataSet && FDataSet->Active(); }
+    bool HasRecords() const { return FDataSet && !FDataSet->IsEmpty(); }
+    virtual void Close();
+    /// Reads the rows again while whatever follows them is closed.
+    void RefreshKeepDetails();
+
+    // Fields of the current record
+    /// EDatabaseError when there is none.
+    TField *FieldByName(const QString &name) const;
+    TField *FindField(const QString &name) const { return FDataSet ? FDataSet->FindField(name) : nullptr; }
+    TField *operator[](const QString &name) const { return FieldByName(name); }
+    /// A list when there are several key fields; none without a record.
+    QVariant KeyValue() const;
+    QString KeyValueAsString() const;
+
+    // Moving about
+    void First();
+    void Next();
+    void Prior();
+    void Last();
+    bool Eof() const { return !IsActive() || FDataSet->Eof(); }
+    bool Locate(const QString &fields, const QVariant &values, TLocateOptions options = {});
+    bool LocateKey(const QVariant &key) { return Locate(KeyFieldName, key); }
+    /// Controls stand still between the two.
+    void SavePosition();
+    void RestorePosition();
+
+    // Changing records, as far as the permissions go
+    bool IsEditing() const { return FDataSet && FDataSet->IsEditing(); }
+    void EditIfNeeded();
+    void Append();
+    void Insert();
+    void Post();
+    virtual void PostIfEditing();
+    virtual void CancelIfEditing();
+    bool Delete();
+    /// Asks first.
+    bool ConfirmDelete(const QString &question = {});
+    /// A new record like the current one but for those fields.
+    void DuplicateRecordExcept(const QString &excludedFields);
+
+    // Check marks. They stand in a field of the rows (0 or 1) when the shell names one, else they are kept by key.
+    QString CheckFieldName;
+    void CheckCurrent(bool moveNext = false) { SetChecked(true, moveNext); }
+    void UncheckCurrent(bool moveNext = false) { SetChecked(false, moveNext); }
+    void ToggleCurrent(bool moveNext = false) { SetChecked(!IsChecked(), moveNext); }
+    /// The rows shown.
+    void CheckAll() { SetAllChecked(true); }
+    void UncheckAll() { SetAllChecked(false); }
+    bool IsChecked() const { return FDataSet && IsCheckedAt(FDataSet->RecNo() - 1); }
+    /// Of a row from 0, without moving there.
+    bool IsCheckedAt(int row) const;
+    /// Places of the checked rows among those shown.
+    QList<int> CheckedRows() const;
+
+    /// Fields that are filled from the server when the key in a field changes.
+    void SetLookupDefinition(const QString &keyField, const TSetFieldsFromServer &lookup);
+    /// The key in that field has changed.
+    void ApplyServerLookup(const TField &key);
+
+    /// The table the records belong to.
+    virtual QString GetMainTableName();
+
+private:
+    friend class TLocalFilterPersist;
+
+    void LinkDataSet(TShellHooks *hooks);
+    void ApplyLocalFilters();
+    void SetChecked(bool checked, bool moveNext);
+    void SetAllChecked(bool checked);
+    QString CheckKeyAt(int row) const;
+
+    TClientDataSet *FDataSet = nullptr;
+    QStringList FSavedPositions;
+    QSet<QString> FCheckedKeys;
+    QHash<QString, TSetFieldsFromServer> FServerLookups;
+    QList<TLocalFilterPersist *> FLocalFilters;
+};

@@ -1,0 +1,605 @@
+#include "TEData.h"
+
+#include "framework/data/TDBAppShellModify.h"
+#include "framework/data/TFieldValidator.h"
+#include "framework/data/TJClientDataSet.h"
+#include "framework/forms/IAppTree.h"
+#include "framework/lists/TFRecord.h"
+#include "framework/props/JClasses.h"
+#include "framework/props/TDProfile.h"
+#include "framework/props/TUpodobania.h"
+#include "platform/forms/Mnemonics.h"
+#include "platform/forms/TApplication.h"
+#include "platform/forms/TFormView.h"
+
+static QString Plain(QString caption)
+{
+    return caption.remove(QLatin1Char('&')).trimmed();
+}
+
+TFormElement *TEditorPages::Find(const QString &caption)
+{
+    for (TFormElement &page : FPages)
+        if (Plain(page.P.Caption) == Plain(caption))
+            return &page;
+    return nullptr;
+}
+
+/// At the end of a desktop session the windows ask first, as if the user had closed them.
+static void AskAtSessionEnd()
+{
+    static const auto asks =
+        QObject::connect(qApp, &QGuiApplication::commitDataRequest, qApp, [](QSessionManager &session) {
+            if (!session.allowsInteraction())
+                return;
+            if (!TEData::CloseAllModal())
+                session.cancel();
+            session.release();
+        });
+    Q_UNUSED(asks);
+}
+
+TEData::TEData(const QString &name)
+    : TPersistForm(name), FHeadIcon(new QLabel), FHeadText(new QLabel), FPosition(new QLabel),
+      FPreferences(std::make_unique<TUpodobania>(2201, name))
+{
+    SetStoredId(name);
+    AskAtSessionEnd();
+    EnablePresent(vprNew);
+    AddCommands();
+    BuildBars();
+    connect(&FSource, &TDataSource::DataChange, this, &TEData::ShowHead);
+    connect(&FSource, &TDataSource::StateChange, this, &TEData::ShowHead);
+}
+
+TEData::~TEData() = default;
+
+// Opening
+
+void TEData::OpenRecord(const QVariant &key, TEditMode mode, TPersistentDataSetShell *shell)
+{
+    FShell = shell;
+    FMode = mode;
+    FKey = key;
+    if (!LocateKey(key))
+        return;
+    PrepareRecord(key, mode);
+    BindShell();
+    ShowModal();
+    AfterShowModal(key, mode);
+}
+
+bool TEData::LocateKey(const QVariant &key)
+{
+    if (!FShell)
+        return true;
+    auto *const browse = qobject_cast<TPersistentDataSetBrowseShell *>(FShell);
+    const bool isList = FShell->IsActive() && (!browse || browse->KeyMode == kmList);
+    if (isList && FMode == emNew)
+        return true;
+    if (!isList) {
+        const TOpenMode mode = FMode == emNew ? omNew : omEdit;
+        auto *const modify = qobject_cast<TDBAppShellModify *>(FShell);
+        if (!browse || !(modify ? modify->OpenForKeyWithDetails(key, mode) : browse->OpenForKey(key, mode)))
+            return false;
+        if (mode == omNew || (FShell->HasRecords() && FShell->LocateKey(key)))
+            return true;
+    } else if (FShell->LocateKey(key)) {
+        return true;
+    }
+    DBScreenApp->ShowWarning(QStringLiteral("Tej pozycji już nie ma: ktoś ją usunął."));
+    return false;
+}
+
+void TEData::PrepareRecord(const QVariant &, TEditMode mode)
+{
+    if (mode == emNew && CanAppend && FShell && FShell->GetDataSet()->State() != dsInsert)
+        FShell->GetDataSet()->Append();
+}
+
+void TEData::BindShell()
+{
+    if (!FShell)
+        return;
+    FSource.SetDataSet(FShell->GetDataSet());
+    auto *const rows = qobject_cast<TJClientDataSet *>(FShell->GetDataSet());
+    if (rows && rows->FieldValidator()) {
+        rows->FieldValidator()->ReloadRules();
+        rows->FieldValidator()->SetValidationOn(true);
+    }
+}
+
+void TEData::BuildPages()
+{
+    TEditorPages pages;
+    Describe(pages);
+    ::Pages all{};
+    all.Children = pages.FPages;
+    std::vector<TFormElement> form = pages.Head;
+    form.push_back(all);
+    ::Form whole{};
+    whole.Children = form;
+    FView = new TFormView(whole, nullptr, ValuesOf(&FSource));
+    if (QTabWidget *const tabs = PageControl())
+        tabs->setTabBarAutoHide(true);
+    static_cast<QVBoxLayout *>(centralWidget()->layout())->addWidget(FView, 1);
+    AssignMnemonics(this);
+}
+
+void TEData::showEvent(QShowEvent *event)
+{
+    if (!event->spontaneous()) {
+        if (!FView)
+            BuildPages();
+        FView->SetReadOnly(IsReadOnly());
+        ShowHead();
+        AfterFormShow();
+        RestoreActivePage();
+        MarkBeginning();
+    }
+    TPersistForm::showEvent(event);
+}
+
+// What there is to save
+
+TPersistentDataSetBrowseShell *TEData::GetBrowseShell() const
+{
+    return FExplicitBrowseShell ? FExplicitBrowseShell : qobject_cast<TPersistentDataSetBrowseShell *>(FShell);
+}
+
+bool TEData::IsReadOnly() const
+{
+    const auto *const shell = qobject_cast<TPersistentDataSetBrowseShell *>(FShell);
+    return shell && shell->ReadOnly();
+}
+
+bool TEData::CanModify() const
+{
+    return !IsReadOnly() && (!FShell || FShell->Permissions.testFlag(spEdit));
+}
+
+/// The values that the program gave a new record are no reason to ask the user anything.
+void TEData::MarkBeginning()
+{
+    FBeginning.clear();
+    if (DataSet() && DataSet()->State() == dsInsert)
+        for (const TField *const field : DataSet()->Fields())
+            FBeginning += field->Value();
+}
+
+bool TEData::IsUntouched() const
+{
+    if (DataSet()->State() != dsInsert || FBeginning.size() != DataSet()->Fields().size())
+        return false;
+    const QList<TField *> &fields = DataSet()->Fields();
+    return std::equal(fields.begin(), fields.end(), FBeginning.begin(),
+                      [](const TField *field, const QVariant &value) { return field->Value() == value; });
+}
+
+static bool IsModified(const TPersistentDataSetShell &shell)
+{
+    if (shell.IsActive() && shell.GetDataSet()->Modified())
+        return true;
+    const auto *const modify = qobject_cast<const TDBAppShellModify *>(&shell);
+    const QList<TDBAppShellModify *> details = modify ? modify->Details() : QList<TDBAppShellModify *>();
+    return std::any_of(details.begin(), details.end(), [](const TDBAppShellModify *one) { return IsModified(*one); });
+}
+
+bool TEData::HasChanges() const
+{
+    if (!DataSet() || !DataSet()->Active() || IsReadOnly())
+        return false;
+    const TPersistentDataSetBrowseShell *const saved = GetBrowseShell();
+    if ((FView && FView->IsTyping()) || (OwnsUpdates && saved && saved->GetChangeCount() > 0))
+        return true;
+    return !IsUntouched() && FShell && IsModified(*FShell);
+}
+
+// Saving
+
+bool TEData::ApplyUpdates()
+{
+    TPersistentDataSetBrowseShell *const shell = GetBrowseShell();
+    if (!shell || (FView && !FView->TakeOver()) || !shell->ApplyChanges())
+        return false;
+    MarkBeginning();
+    return true;
+}
+
+void TEData::CancelUpdates()
+{
+    if (FShell)
+        FShell->CancelIfEditing();
+    if (TPersistentDataSetBrowseShell *const shell = OwnsUpdates ? GetBrowseShell() : nullptr)
+        shell->CancelChanges();
+}
+
+void TEData::ApplyAndClose()
+{
+    // Long saves keep the window alive.
+    if (std::exchange(FBusy, true))
+        return;
+    const auto after = qScopeGuard([this] { FBusy = false; });
+    if (ApplyUpdates())
+        CloseWith(mrOk);
+}
+
+/// 0 stays, 1 saves, -1 gives up.
+int TEData::AskAboutChanges() const
+{
+    const bool typing = DataSet()->IsEditing() || !OwnsUpdates;
+    const auto [text, detail] =
+        typing ? std::pair("Dane uległy zmianie!", "Czy chcesz zachować dokonane zmiany ?")
+               : std::pair("Dokonano modyfikacji danych!", "Czy chcesz potwierdzić zmiany na serwerze ?");
+    const TModalResult answer =
+        DBScreenApp->MessageBoxKind(QString::fromUtf8(text), QString::fromUtf8(detail), mkYesNoCancel);
+    return answer == mrYes ? 1 : answer == mrNo ? -1 : 0;
+}
+
+bool TEData::CloseQuery()
+{
+    const int answer = HasChanges() ? AskAboutChanges() : -1;
+    if (answer == 0)
+        return false;
+    if (answer < 0) {
+        if (!IsReadOnly() && DataSet() && DataSet()->Active())
+            CancelUpdates();
+        return true;
+    }
+    if (OwnsUpdates)
+        return ApplyUpdates();
+    if (FView && !FView->TakeOver())
+        return false;
+    FShell->PostIfEditing();
+    return true;
+}
+
+void TEData::CancelAndClose()
+{
+    const QString question = QStringLiteral("Anulowanie dokonanych zmian!\n"
+                                            "Czy chcesz anulować dokonane zmiany i zamknąć okno edycji ?");
+    if (HasChanges() && !DBScreenApp->AskYesNo(question))
+        return;
+    if (!IsReadOnly())
+        CancelUpdates();
+    FAgreed = true;
+    CloseWith(mrCancel);
+}
+
+void TEData::closeEvent(QCloseEvent *event)
+{
+    event->ignore(); // an error on the way leaves the window open
+    if (!std::exchange(FAgreed, false) && !CloseQuery())
+        return;
+    SavePageState();
+    TPersistForm::closeEvent(event);
+    event->accept();
+}
+
+bool TEData::CloseAllModal()
+{
+    while (QWidget *const window = QApplication::activeModalWidget())
+        if (!window->close())
+            return false;
+    return true;
+}
+
+// Records
+
+void TEData::DoNew()
+{
+    if (!CloseQuery())
+        return;
+    FMode = emNew;
+    if (!LocateKey({}))
+        return CloseWith(mrCancel);
+    PrepareRecord({}, emNew);
+    MarkBeginning();
+    ShowHead();
+}
+
+void TEData::DoEdit()
+{
+    FShell->EditIfNeeded();
+}
+
+void TEData::DoDelete()
+{
+    FShell->ConfirmDelete();
+}
+
+bool TEData::GetPresentEnabled(TGUIPresentType type) const
+{
+    if (type == vprNew)
+        return CanAppend && CanModify() && FShell && FShell->Permissions.testFlag(spInsert);
+    return TPersistForm::GetPresentEnabled(type);
+}
+
+void TEData::ExecutePresent(TGUIPresentType type)
+{
+    TPersistForm::ExecutePresent(type);
+    ShowHead();
+}
+
+bool TEData::CanNavigate(TNavigate where) const
+{
+    const TDataSet *const rows = FNavigateList ? FNavigateList->GetDataSet() : DataSet();
+    if (!rows || !rows->Active())
+        return false;
+    return where <= nvPrior ? rows->RecNo() > 1 : rows->RecNo() < rows->RecordCount();
+}
+
+static void Move(TDataSet &rows, int where)
+{
+    void (TDataSet::*const moves[])() = {&TDataSet::First, &TDataSet::Prior, &TDataSet::Next, &TDataSet::Last};
+    (rows.*moves[where])();
+}
+
+void TEData::Navigate(TNavigate where)
+{
+    if (!FNavigateList)
+        return Move(*DataSet(), where);
+    if (!CloseQuery())
+        return;
+    Move(*FNavigateList->GetDataSet(), where);
+    FMode = emEdit;
+    FKey = FNavigateList->KeyValue();
+    if (!LocateKey(FKey))
+        return CloseWith(mrCancel);
+    FView->SetReadOnly(IsReadOnly());
+    ShowHead();
+}
+
+// Pages
+
+QTabWidget *TEData::PageControl() const
+{
+    return FView ? FView->findChild<QTabWidget *>() : nullptr;
+}
+
+void TEData::RememberActivePage()
+{
+    const QTabWidget *const pages = PageControl();
+    FActivePage = qMax(0, pages->currentIndex());
+    FActivePageName = Plain(pages->tabText(FActivePage));
+}
+
+void TEData::RestoreActivePage()
+{
+    QTabWidget *const pages = PageControl();
+    if (ProfileStore) {
+        const QString suffix = GetPageStateSuffix();
+        ProfileStore->LoadStored(*FPreferences);
+        FActivePage = FPreferences->ReadInteger("AktywnaZakladka" + suffix);
+        FActivePageName = FPreferences->ReadString("AktywnaZakladkaName" + suffix);
+        FPageAutoSave = FPreferences->ReadBool("ZapamietujZakladke" + suffix, true);
+    }
+    // Its name says more than its number, which changes with the pages before it.
+    int first = -1, wanted = -1;
+    for (int page = pages->count() - 1; page >= 0; --page) {
+        if (!pages->isTabVisible(page))
+            continue;
+        first = page;
+        if (Plain(pages->tabText(page)).compare(FActivePageName, Qt::CaseInsensitive) == 0)
+            wanted = page;
+    }
+    if (wanted < 0)
+        wanted = pages->isTabVisible(FActivePage) ? FActivePage : first;
+    pages->setCurrentIndex(wanted);
+}
+
+void TEData::SavePageState()
+{
+    if (!ProfileStore || !FView)
+        return;
+    if (FPageAutoSave)
+        RememberActivePage();
+    const QString suffix = GetPageStateSuffix();
+    FPreferences->WriteInteger("AktywnaZakladka" + suffix, FActivePage);
+    FPreferences->WriteString("AktywnaZakladkaName" + suffix, FActivePageName);
+    FPreferences->WriteBool("ZapamietujZakladke" + suffix, FPageAutoSave);
+    ProfileStore->SaveStored(*FPreferences);
+}
+
+// What is seen around the pages
+
+void TEData::UpdateCaption()
+{
+    TPersistForm::UpdateCaption();
+    const int size = fontMetrics().height() * 3 / 2;
+    FHeadIcon->setPixmap(windowIcon().pixmap(size, size));
+}
+
+void TEData::ShowHead()
+{
+    const TDataSet *const rows = DataSet();
+    const TField *const field = rows && rows->Active() ? rows->FindField(FDisplayField) : nullptr;
+    const QString text = field ? field->DisplayText() : QString();
+    FHeadText->setText(text);
+    FHeadText->parentWidget()->setVisible(!FDisplayField.isEmpty());
+    SetCaptionSuffix(text);
+    if (!AppTree || GetSysId() < 0)
+        setWindowTitle(text);
+    if (!rows || !rows->Active())
+        return;
+    const TDataSet *const list = FNavigateList ? FNavigateList->GetDataSet() : rows;
+    FPosition->setText(list->RecordCount() > 1
+                           ? QStringLiteral("Pozycja %1 z %2").arg(list->RecNo()).arg(list->RecordCount())
+                           : QString());
+    statusBar()->showMessage(IsReadOnly()                ? QStringLiteral("Tylko do odczytu")
+                             : rows->State() == dsInsert ? QStringLiteral("Wstawiono nową pozycję...")
+                             : HasChanges()              ? QStringLiteral("Modyfikacja aktualnej pozycji...")
+                                                         : QStringLiteral("Edycja pozycji..."));
+}
+
+void TEData::BuildBars()
+{
+    const int line = fontMetrics().height();
+    auto *const central = new QWidget;
+    auto *const column = new QVBoxLayout(central);
+    column->setContentsMargins(line / 2, line / 2, line / 2, 0);
+    auto *const head = new QWidget;
+    auto *const row = new QHBoxLayout(head);
+    row->setContentsMargins(0, 0, 0, 0);
+    row->addWidget(FHeadIcon);
+    row->addWidget(FHeadText, 1);
+    QFont large = font();
+    large.setPointSizeF(large.pointSizeF() * 1.25);
+    large.setBold(true);
+    FHeadText->setFont(large);
+    column->addWidget(head);
+    setCentralWidget(central);
+    statusBar()->addPermanentWidget(FPosition);
+}
+
+void TEData::AddCommands()
+{
+    const auto canSave = [this] { return !IsReadOnly() && GetBrowseShell(); };
+    const auto editing = [this] { return DataSet() && DataSet()->IsEditing(); };
+    QAction *const saveAndClose = TPersistForm::AddAction({.Caption = "Zapisz w bazie i  zamknij",
+                                                           .Key = "Ctrl+F10",
+                                                           .Execute = [this] { ApplyAndClose(); },
+                                                           .Icon = "dialog-ok-apply",
+                                                           .Enabled = canSave});
+    QAction *const save = TPersistForm::AddAction({.Caption = "Zapisz w bazie",
+                                                   .Key = "Ctrl+F9",
+                                                   .Execute = [this] { ApplyUpdates(), ShowHead(); },
+                                                   .Icon = "document-save",
+                                                   .Enabled = canSave});
+    QAction *const cancel = TPersistForm::AddAction({.Caption = "Anuluj i zamknij",
+                                                     .Key = "Alt+F4",
+                                                     .Execute = [this] { CancelAndClose(); },
+                                                     .Icon = "dialog-cancel"});
+    QAction *const saveAndNew = TPersistForm::AddAction({.Caption = "Zachowaj i stwórz nowy",
+                                                         .Key = "Ctrl+F8",
+                                                         .Execute = [this] { ApplyAndInsert(), ShowHead(); },
+                                                         .Icon = "document-new",
+                                                         .Visible = [this] { return FOffersInsert && CanModify(); }});
+    QAction *const post = TPersistForm::AddAction({.Caption = "Zachowaj",
+                                                   .Key = "Ctrl+S",
+                                                   .Execute =
+                                                       [this] {
+                                                           if (FView->TakeOver())
+                                                               FShell->PostIfEditing();
+                                                       },
+                                                   .Enabled = editing});
+    QAction *const undo = TPersistForm::AddAction({.Caption = "Cofnij zmiany",
+                                                   .Key = "Alt+Backspace",
+                                                   .Execute =
+                                                       [this] {
+                                                           if (DataSet()->IsEditing())
+                                                               DataSet()->Cancel();
+                                                           else
+                                                               GetBrowseShell()->UndoLastChange();
+                                                       },
+                                                   .Icon = "edit-undo",
+                                                   .Enabled = [this] { return HasChanges(); }});
+    QAction *const close = TPersistForm::AddAction(
+        {.Caption = "Zam&knij", .Key = "Alt+X", .Execute = [this] { this->close(); }, .Icon = "window-close"});
+
+    const auto go = [this](const char *caption, const char *key, const char *icon, TNavigate where) {
+        return TPersistForm::AddAction({.Caption = QString::fromUtf8(caption),
+                                        .Key = QString::fromLatin1(key),
+                                        .Execute = [this, where] { Navigate(where); },
+                                        .Icon = QString::fromLatin1(icon),
+                                        .Enabled = [this, where] { return CanNavigate(where); }});
+    };
+    QAction *const first = go("Idź do pierwszej pozycji", "", "go-first", nvFirst);
+    QAction *const prior = go("Poprzednia pozycja", "Ctrl+Up", "go-previous", nvPrior);
+    QAction *const next = go("Następna pozycja", "Ctrl+Down", "go-next", nvNext);
+    QAction *const last = go("Idź do ostatniej pozycji", "", "go-last", nvLast);
+
+    QAction *const keepPage = TPersistForm::AddAction(
+        {.Caption = "Ustaw tę zakładkę jako domyślną",
+         .Execute = [this] { FPageAutoSave = false, RememberActivePage(); },
+         .Checked = [this] { return !FPageAutoSave && FView && PageControl()->currentIndex() == FActivePage; }});
+    QAction *const followPage = TPersistForm::AddAction({.Caption = "Zapamiętuj numer zakładki",
+                                                         .Execute = [this] { FPageAutoSave = true; },
+                                                         .Checked = [this] { return FPageAutoSave; }});
+    QAction *const help = TPersistForm::AddAction({.Caption = "Pomoc",
+                                                   .Key = "F1",
+                                                   .Execute = [this] { OpenHelpWikiPage(GetStoredId()); },
+                                                   .Icon = "help-contents",
+                                                   .Visible = [] { return !HelpServer.isEmpty(); }});
+
+    const auto standard = [this](auto type) { return StandardAction(this, type); };
+    const auto fill = [](QWidget *place, std::initializer_list<QAction *> actions) {
+        for (QAction *const action : actions) {
+            if (!action) {
+                auto *const line = new QAction(place);
+                line->setSeparator(true);
+                place->addAction(line);
+            } else {
+                place->addAction(action);
+            }
+        }
+    };
+    fill(Menu("&Plik"), {standard(vprNew), nullptr, standard(vptPrint), standard(vptPreview), nullptr, close});
+    fill(Menu("&Edycje"), {undo, nullptr, standard(gtEditCut), standard(gtEditCopy), standard(gtEditPaste),
+                           standard(gtEditSelectAll), nullptr, FindAction(this), FindNextAction(this)});
+    fill(Menu("&Widok"), {standard(gtRefreshF5), standard(gtEditorProperties)});
+    fill(Menu("&Widok")->addMenu("Zakładki..."), {keepPage, followPage});
+    fill(Menu("&Dane"), {first, prior, next, last, nullptr, post, save, saveAndClose, saveAndNew, cancel});
+    fill(Menu("Pomo&c"), {help});
+
+    QToolBar *const bar = addToolBar(QStringLiteral("Pasek narzędzi"));
+    bar->setObjectName(QStringLiteral("ToolBarOper"));
+    bar->setMovable(false);
+    fill(bar, {saveAndClose, save, saveAndNew, cancel, nullptr, standard(vprNew), undo, nullptr, prior, next});
+    for (QAction *const action : {saveAndClose, save, saveAndNew, cancel})
+        static_cast<QToolButton *>(bar->widgetForAction(action))->setToolButtonStyle(Qt::ToolButtonTextBesideIcon);
+}
+
+TActionCore *TEData::AddAction(const TCommand &command)
+{
+    if (!FOwnBar) {
+        FOwnBar = addToolBar(QStringLiteral("Polecenia"));
+        FOwnBar->setObjectName(QStringLiteral("ToolBarCustom"));
+        FOwnBar->setMovable(false);
+        FOwnBar->setToolButtonStyle(Qt::ToolButtonTextBesideIcon);
+        Menu("&Dane")->addSeparator();
+    }
+    TActionCore *const action = TPersistForm::AddAction(command, Menu("&Dane"));
+    FOwnBar->addAction(action);
+    return action;
+}
+
+// Standard commands
+
+bool TEData::IsGUIEnabled(TDBGUIType type) const
+{
+    return type == gtRefreshF5 || type == gtEditorProperties || (FGridList && FGridList->IsGUIEnabled(type));
+}
+
+void TEData::UpdateGUIAction(QAction *action, TDBGUIType type, bool execute)
+{
+    if (type != gtRefreshF5 && type != gtEditorProperties)
+        return FGridList->UpdateGUIAction(action, type, execute);
+    if (execute)
+        return ExecuteGUI(type);
+    action->setEnabled(HasData());
+    if (type == gtEditorProperties)
+        action->setChecked(FRecordViewer && FRecordViewer->isVisible());
+}
+
+void TEData::ExecuteGUI(TDBGUIType type)
+{
+    if (type == gtEditorProperties)
+        ToggleRecordViewer();
+    else if (type != gtRefreshF5)
+        FGridList->ExecuteGUI(type);
+    else if (TPersistentDataSetBrowseShell *const shell = GetBrowseShell(); shell && FView->TakeOver())
+        shell->RefreshCurrent(); // what was changed here stays over it
+}
+
+bool TEData::HasData() const
+{
+    return DataSet() && !DataSet()->IsEmpty();
+}
+
+void TEData::ToggleRecordViewer()
+{
+    if (!FRecordViewer)
+        FRecordViewer = new TFRecord(&FSource, this);
+    FRecordViewer->setVisible(FRecordViewer->isHidden());
+}

@@ -1,0 +1,209 @@
+#pragma once
+
+#include "framework/forms/StandardActions.h"
+#include "platform/data/TDataSource.h"
+#include "platform/forms/Form.h"
+
+class QLabel;
+class TBxMasterDataListener;
+class TFormView;
+class TPersistentDataSetBrowseShell;
+class TPersistentDataSetShell;
+class TUpodobania;
+
+enum TEditMode { emNew = 17, emEdit = 18 };
+
+/// The pages of an editor in their order. Who derives from an editor may add to its pages, or change them by caption.
+class TEditorPages
+{
+public:
+    template <class... E>
+    TFormElement &Page(const QString &caption, const E &...elements)
+    {
+        FPages.push_back(::Page(caption, elements...));
+        return FPages.back();
+    }
+    /// A page described before; null when there is none of that caption.
+    TFormElement *Find(const QString &caption);
+
+    /// Above the pages: what is read on each of them.
+    std::vector<TFormElement> Head;
+
+private:
+    friend class TEData;
+    std::vector<TFormElement> FPages;
+};
+
+/// What business code may ask of the window that edits its record.
+class IEditWindow
+{
+public:
+    virtual ~IEditWindow() = default;
+    /// A command the window may know, such as "SetFocus_DataVat".
+    virtual bool ExecuteWindowCommand(const QString &command) = 0;
+};
+
+/// Base of all editors of records. An editor is a description of its pages:
+///
+///     class TEStanowisko : public TEData
+///     {
+///     public:
+///         TEStanowisko() : TEData("EStanowisko") { SetDisplayField("stanowisko"); }
+///
+///     protected:
+///         void Describe(TEditorPages &pages) override
+///         {
+///             pages.Page("  &1 Dane ogólne  ", Field("stanowisko", "&Stanowisko:").Wide().Required(),
+///                        Field("KodZUS", "Kod ZUS:"));
+///         }
+///     };
+///
+///     OpenEditWindow<TEStanowisko>(key, emEdit, &Positions);
+///
+/// Everything is edited in memory. It is saved as a whole, by "Zapisz w bazie" or on closing; a save that fails leaves
+/// the window open with all that was typed.
+class TEData : public TPersistForm, public IEditWindow, public IDBGUIViewer, public IMainViewer
+{
+    Q_OBJECT
+public:
+    explicit TEData(const QString &name);
+    ~TEData() override;
+
+    /// Shows the record until the window is closed. The shell opens it, unless it stands there already.
+    void OpenRecord(const QVariant &key, TEditMode mode, TPersistentDataSetShell *shell);
+    TEditMode Mode() const { return FMode; }
+    const QVariant &Key() const { return FKey; }
+
+    TPersistentDataSetShell *Shell() const { return FShell; }
+    /// What is saved and cancelled: the edited shell, or the one it is a part of.
+    TPersistentDataSetBrowseShell *GetBrowseShell() const;
+    void SetBrowseShell(TPersistentDataSetBrowseShell *shell) { FExplicitBrowseShell = shell; }
+
+    /// Stands above the pages, so that one sees whose card it is.
+    void SetDisplayField(const QString &name) { FDisplayField = name; }
+    /// The list that the record was opened from: "next" and "previous" go through it.
+    void SetNavigateList(TPersistentDataSetShell *list) { FNavigateList = list; }
+
+    // The window saves its changes itself, asks about them, begins a new record when opened for one
+    bool OwnsUpdates = true;
+    bool CanAppend = true;
+
+    bool IsReadOnly() const;
+    bool CanModify() const;
+    /// Also what is being typed.
+    bool HasChanges() const;
+
+    /// Saves. False when a field or the shell refuses; a failure is raised.
+    virtual bool ApplyUpdates();
+    virtual void CancelUpdates();
+    /// The answer "yes" or "no" was given, or there is nothing to ask about.
+    virtual bool CloseQuery();
+    void ApplyAndClose();
+
+    bool ExecuteWindowCommand(const QString &) override { return true; }
+
+    /// Asks the windows that are open above one another, the topmost first; false when one has to stay.
+    static bool CloseAllModal();
+
+protected:
+    // What an editor says of itself
+    virtual void Describe(TEditorPages &pages) = 0;
+
+    // What it may do at each step; call the inherited one.
+    /// False shows nothing.
+    virtual bool LocateKey(const QVariant &key);
+    virtual void PrepareRecord(const QVariant &key, TEditMode mode);
+    virtual void BindShell();
+    virtual void AfterFormShow() {}
+    virtual void AfterShowModal(const QVariant &, TEditMode) {}
+    /// "Zachowaj i stwórz nowy"; offered by editors that say so.
+    virtual void ApplyAndInsert() {}
+    void OfferApplyAndInsert() { FOffersInsert = true; }
+
+    TDataSource *DS() { return &FSource; }
+    TDataSet *DataSet() const { return FSource.DataSet(); }
+    /// A field of the record being edited.
+    TField *operator[](const QString &name) const { return DataSet()->FieldByName(name); }
+    TFormView *View() const { return FView; }
+    /// The main table among the details: the standard commands go there.
+    void SetGridList(IDBGUIViewer *grid) { FGridList = grid; }
+    /// A command of this editor, in the menu "&Dane" and the tool bar.
+    TActionCore *AddAction(const TCommand &command);
+
+    // Next and previous
+    enum TNavigate { nvFirst, nvPrior, nvNext, nvLast };
+    virtual void Navigate(TNavigate where);
+    virtual bool CanNavigate(TNavigate where) const;
+
+    /// Keeps several page states for variants of one window.
+    virtual QString GetPageStateSuffix() const { return {}; }
+    void RestoreActivePage();
+
+    void DoNew() override;
+    void DoEdit() override;
+    void DoDelete() override;
+    bool GetPresentEnabled(TGUIPresentType type) const override;
+    void ExecutePresent(TGUIPresentType type) override;
+    void UpdateCaption() override;
+    void closeEvent(QCloseEvent *event) override;
+    void showEvent(QShowEvent *event) override;
+
+private:
+    // The standard commands reach a detail table by itself; the rest is the record's.
+    IDBGUIViewer *MainViewer() override { return this; }
+    void SelectAll() override {}
+    void CopyToClipboard() override {}
+    void PasteFromClipboard() override {}
+    int GetSelectedCount() const override { return 0; }
+    bool IsGUIEnabled(TDBGUIType type) const override;
+    void UpdateGUIAction(QAction *action, TDBGUIType type, bool execute) override;
+    void ExecuteGUI(TDBGUIType type) override;
+    bool HasData() const override;
+    bool IsFocused() const override { return isActiveWindow(); }
+    QWidget *GetControl() override { return this; }
+    TDataSet *GetDataSet() const override { return DataSet(); }
+    TDataSetFindRec GetFindRec() const override { return {}; }
+    void SetFindRec(const TDataSetFindRec &) override {}
+
+    void AddCommands();
+    void BuildBars();
+    void BuildPages();
+    void ShowHead();
+    void MarkBeginning();
+    bool IsUntouched() const;
+    void CancelAndClose();
+    int AskAboutChanges() const;
+    void ToggleRecordViewer();
+
+    // The page in front, remembered for each user
+    QTabWidget *PageControl() const;
+    void SavePageState();
+    void RememberActivePage();
+
+    TPersistentDataSetShell *FShell = nullptr, *FNavigateList = nullptr;
+    TPersistentDataSetBrowseShell *FExplicitBrowseShell = nullptr;
+    TDataSource FSource;
+    TFormView *FView = nullptr;
+    QLabel *FHeadIcon, *FHeadText, *FPosition;
+    QString FDisplayField;
+    QVariant FKey;
+    TEditMode FMode = emEdit;
+    QVariantList FBeginning; // values of a new record before anybody typed
+    IDBGUIViewer *FGridList = nullptr;
+    QPointer<QWidget> FRecordViewer;
+    std::unique_ptr<TUpodobania> FPreferences;
+    bool FBusy = false, FOffersInsert = false, FPageAutoSave = true, FAgreed = false;
+    int FActivePage = 0;
+    QString FActivePageName;
+    QToolBar *FOwnBar = nullptr;
+};
+
+/// Shows a record in its editor until that is closed.
+template <class TEditor>
+void OpenEditWindow(const QVariant &key, TEditMode mode, TPersistentDataSetShell *shell,
+                    TPersistentDataSetShell *list = nullptr)
+{
+    TEditor editor;
+    editor.SetNavigateList(list);
+    editor.OpenRecord(key, mode, shell);
+}

@@ -1,0 +1,217 @@
+#include "TEWizardPersist.h"
+
+#include "TFRGetValue.h"
+#include "platform/forms/Mnemonics.h"
+#include "platform/forms/TApplication.h"
+#include "platform/forms/WindowSize.h"
+
+struct TEWizardPersist::TStep
+{
+    TWizardPage Page;
+    TFormView *View = nullptr;
+    TFRGetValue *Questions = nullptr;
+
+    bool IsEnabled() const { return !Page.Enabled || Page.Enabled(); }
+};
+
+TEWizardPersist::TEWizardPersist(const QString &name, const QString &caption)
+    : QDialog(QApplication::activeWindow()), FRoute(new QListWidget), FTitle(new QLabel), FSubTitle(new QLabel),
+      FPages(new QStackedWidget)
+{
+    setObjectName(name);
+    setWindowTitle(caption);
+    const int line = fontMetrics().height();
+
+    // What was done and what is still to come; one moves by the buttons.
+    FRoute->setFocusPolicy(Qt::NoFocus);
+    FRoute->setSelectionMode(QAbstractItemView::NoSelection);
+    FRoute->setFrameShape(QFrame::NoFrame);
+    FRoute->setSizeAdjustPolicy(QAbstractScrollArea::AdjustToContents);
+    FRoute->setSizePolicy(QSizePolicy::Maximum, QSizePolicy::Expanding);
+    QFont large = font();
+    large.setPointSizeF(large.pointSizeF() * 1.25);
+    large.setBold(true);
+    FTitle->setFont(large);
+
+    auto *const middle = new QVBoxLayout;
+    middle->addWidget(FTitle);
+    middle->addWidget(FSubTitle);
+    middle->addWidget(FPages, 1);
+    middle->setSpacing(line / 2);
+    auto *const row = new QHBoxLayout;
+    row->addWidget(FRoute);
+    row->addLayout(middle, 1);
+    row->setSpacing(line);
+    FButtons = new QHBoxLayout;
+    FButtons->setSpacing(line / 2);
+    FButtons->addStretch();
+    auto *const column = new QVBoxLayout(this);
+    column->setContentsMargins(line, line, line, line);
+    column->setSpacing(line);
+    column->addLayout(row, 1);
+    column->addLayout(FButtons);
+
+    FFirst = AddButton("Na &Początek", [this] { GoToPage(Neighbour(-1, 1)); });
+    FLast = AddButton("Na &Koniec", [this] {
+        for (int before = -1; before != CurrentPage() && Neighbour(CurrentPage(), 1) >= 0;) {
+            before = CurrentPage();
+            GoNext();
+        }
+    });
+    FBack = AddButton("< &Wróć", [this] { GoToPage(Neighbour(CurrentPage(), -1)); });
+    FNext = AddButton("&Następny >", [this] { GoNext(); });
+    FFinish = AddButton("&Zakończ", [this] { Finish(); });
+    FCancel = AddButton("Anuluj", [this] { reject(); });
+}
+
+TEWizardPersist::~TEWizardPersist() = default;
+
+QPushButton *TEWizardPersist::AddButton(const QString &caption, const std::function<void()> &action)
+{
+    auto *const button = new QPushButton(caption);
+    button->setAutoDefault(false);
+    connect(button, &QPushButton::clicked, this, [action] { TApplication::Safely(action); });
+    FButtons->addWidget(button);
+    return button;
+}
+
+// Steps
+
+void TEWizardPersist::AddPage(const TWizardPage &page)
+{
+    auto step = std::make_unique<TStep>();
+    step->Page = page;
+    step->View = new TFormView(page.Form, nullptr, page.Source);
+    connect(step->View, &TFormView::Changed, this, &TEWizardPersist::UpdateButtons);
+    auto *const area = new QScrollArea;
+    area->setFrameShape(QFrame::NoFrame);
+    area->setWidgetResizable(true);
+    area->setWidget(step->View);
+    area->setSizeAdjustPolicy(QAbstractScrollArea::AdjustToContents);
+    FPages->addWidget(area);
+    FRoute->addItem(page.Title);
+    FSteps.push_back(std::move(step));
+}
+
+void TEWizardPersist::BuildValuePages()
+{
+    for (const auto &item : Answers) {
+        if (item->VarEditItemType != eitPage)
+            continue;
+        auto *const questions = new TFRGetValue;
+        questions->setObjectName("FRGetValue" + QString::number(FSteps.size()));
+        questions->SetValues(Answers, item->PageName());
+        AddPage({.Title = item->VarLabel.isEmpty() ? item->PageName() : item->VarLabel,
+                 .Form = Form{Control(questions)},
+                 .Next = [this, questions] { return questions->WriteBack(Answers); }});
+    }
+}
+
+int TEWizardPersist::CurrentPage() const
+{
+    return FPages->currentIndex();
+}
+
+/// The next step that applies, or -1.
+int TEWizardPersist::Neighbour(int page, int direction) const
+{
+    for (page += direction; page >= 0 && page < int(FSteps.size()); page += direction)
+        if (FSteps[page]->IsEnabled())
+            return page;
+    return -1;
+}
+
+void TEWizardPersist::GoToPage(int page)
+{
+    if (page < 0)
+        return;
+    FPages->setCurrentIndex(page);
+    const TStep &step = *FSteps[page];
+    FTitle->setText(step.Page.Title);
+    FSubTitle->setText(step.Page.SubTitle);
+    FSubTitle->setVisible(!step.Page.SubTitle.isEmpty());
+    if (step.Page.Enter)
+        step.Page.Enter();
+    step.View->Refresh();
+    step.View->FocusFirst();
+    ActivePageShown(page);
+    UpdateButtons();
+}
+
+bool TEWizardPersist::Leave()
+{
+    const TStep &step = *FSteps[CurrentPage()];
+    return step.View->TakeOver() && (!step.Page.Next || step.Page.Next());
+}
+
+void TEWizardPersist::GoNext()
+{
+    if (Leave())
+        GoToPage(Neighbour(CurrentPage(), 1));
+}
+
+void TEWizardPersist::UpdateButtons()
+{
+    const int page = CurrentPage();
+    const bool first = Neighbour(page, -1) < 0, last = Neighbour(page, 1) < 0;
+    const int steps =
+        int(std::count_if(FSteps.begin(), FSteps.end(), [](const auto &step) { return step->IsEnabled(); }));
+    FBack->setVisible(!first);
+    FNext->setVisible(!last);
+    FFinish->setVisible(last);
+    // Far ways deserve short cuts.
+    FFirst->setVisible(steps > 3 && !first);
+    FLast->setVisible(steps > 3 && !last);
+    (last ? FFinish : FNext)->setDefault(true);
+    FRoute->setVisible(steps > 1);
+    for (int i = 0; i < FRoute->count(); ++i) {
+        QListWidgetItem *const item = FRoute->item(i);
+        QFont font = FRoute->font();
+        font.setBold(i == page);
+        item->setFont(font);
+        item->setHidden(!FSteps[i]->IsEnabled());
+    }
+}
+
+// The whole way
+
+bool TEWizardPersist::Execute()
+{
+    bool done = BeforeExecute();
+    if (done)
+        done = Modal ? exec() == Accepted : ApplyResult();
+    if (!done)
+        CancelResult();
+    return done;
+}
+
+void TEWizardPersist::Finish()
+{
+    if (FApplying || !Leave())
+        return;
+    FApplying = true;
+    const auto after = qScopeGuard([this] { FApplying = false; });
+    if (!ApplyResult())
+        return;
+    StoreWindowSize(this);
+    accept();
+}
+
+void TEWizardPersist::reject()
+{
+    if (FApplying)
+        return;
+    StoreWindowSize(this);
+    QDialog::reject();
+}
+
+void TEWizardPersist::showEvent(QShowEvent *event)
+{
+    if (!event->spontaneous()) {
+        GoToPage(Neighbour(-1, 1));
+        AssignMnemonics(this);
+        adjustSize();
+        RestoreWindowSize(this);
+    }
+    QDialog::showEvent(event);
+}

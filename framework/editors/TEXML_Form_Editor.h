@@ -1,0 +1,35 @@
+#pragma once
+
+#include "platform/data/TClientDataSet.h"
+#include "platform/data/TDataSource.h"
+#include "platform/forms/TFormDialog.h"
+
+class QTreeWidget;
+class TXMLForm;
+struct TSectionItem;
+
+/// Fills in a document described in XML: a page for each section, and on the left all of them by name.
+class TEXML_Form_Editor : public TFormDialog
+{
+    Q_OBJECT
+public:
+    explicit TEXML_Form_Editor(TXMLForm &form);
+    /// True when the user has accepted; the form holds the values then.
+    bool Execute();
+
+private:
+    TFormElement Describe(const TSectionItem &section);
+    TFormElement DescribeRow(const TSectionItem &section, const QList<int> &editors);
+    void ListSections(const std::vector<TSectionItem> &sections, QTreeWidgetItem *parent, int page);
+    void GoTo(const QTreeWidgetItem &item);
+    bool CanAccept() override;
+
+    TXMLForm &FForm;
+    TClientDataSet FValues;
+    TDataSource FSource;
+    QTreeWidget *FTree;
+    int FPage = 0;
+};
+
+/// True when the user has filled it in.
+bool EditXMLForm(TXMLForm &form);

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <QWidget>
+
+#include "framework/filters/TEditVariants.h"
+#include "platform/data/TClientDataSet.h"
+#include "platform/data/TDataSource.h"
+
+class TFormView;
+
+/// Asks for the values that stand on one page of a list, below each other by section.
+class TFRGetValue : public QWidget
+{
+    Q_OBJECT
+public:
+    explicit TFRGetValue(QWidget *owner = nullptr);
+
+    /// The empty name is that of the page "*".
+    void SetValues(const TEditVariants &values, const QString &page);
+    void SetReadOnly(bool readOnly);
+    /// Copies what was entered into the list. False when a field refuses.
+    bool WriteBack(TEditVariants &values);
+
+private:
+    struct TAnswer
+    {
+        QString Id, Field;
+    };
+
+    void AddField(const TEditVarItem &item);
+    void BuildEditors(const TEditVariants &values);
+
+    QString FPage;
+    QList<TAnswer> FAnswers;
+    TClientDataSet FFields;
+    TDataSource FSource;
+    TFormView *FView = nullptr;
+    bool FReadOnly = false;
+};

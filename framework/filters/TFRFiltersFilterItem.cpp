@@ -1,0 +1,315 @@
+#include "TFRFiltersFilterItem.h"
+
+#include "TEFilters.h"
+#include "TFilterConteners.h"
+#include "TFilterLookUp.h"
+#include "framework/forms/EDateRange.h"
+#include "framework/props/Dates.h"
+#include "platform/data/Formats.h"
+#include "platform/forms/Mnemonics.h"
+#include "platform/forms/TFormView.h"
+
+static const QString FlagField = QStringLiteral("Flag"), ValueField = QStringLiteral("ValueDown"),
+                     UpperField = QStringLiteral("ValueUp");
+
+static constexpr int WholeYear = 13; // behind the months
+
+TFRFiltersFilterItem::TFRFiltersFilterItem(QWidget *owner) : QWidget(owner)
+{
+    auto *const column = new QVBoxLayout(this);
+    column->setContentsMargins(0, 0, 0, 0);
+    setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
+}
+
+/// The same for every condition: the window stays as it is when the user goes from one to the next.
+QSize TFRFiltersFilterItem::sizeHint() const
+{
+    constexpr int characters = 105, lines = 20;
+    return {fontMetrics().averageCharWidth() * characters, fontMetrics().lineSpacing() * lines};
+}
+
+TFRFiltersFilterItem::~TFRFiltersFilterItem()
+{
+    delete FView; // before the list it shows
+}
+
+void TFRFiltersFilterItem::SetItem(TFilterItem *item)
+{
+    if (item == FItem)
+        return;
+    delete std::exchange(FView, nullptr);
+    FLookUp.reset();
+    FItem = item;
+    if (!item)
+        return;
+    if (item->GetEditorKind() == vkLookUp && !item->HasNestedFilters()) {
+        FLookUp = std::make_unique<TFilterLookUp>(*item);
+        connect(FLookUp.get(), &TFilterLookUp::Changed, this, &TFRFiltersFilterItem::Touch);
+    }
+    FView = new TFormView(Describe(), this);
+    connect(FView, &TFormView::Changed, this, &TFRFiltersFilterItem::Touch);
+    layout()->addWidget(FView);
+    FView->show(); // now: the keyboard may go there next
+    Refresh();
+    AssignMnemonics(window());
+}
+
+void TFRFiltersFilterItem::Refresh()
+{
+    if (!FView)
+        return;
+    if (FLookUp && ChoosesFromList())
+        FLookUp->Refresh();
+    FView->Refresh();
+}
+
+bool TFRFiltersFilterItem::TakeOver()
+{
+    return !FView || FView->TakeOver();
+}
+
+void TFRFiltersFilterItem::Touch()
+{
+    FItem->MarkChanged();
+    Refresh();
+    Q_EMIT Changed();
+}
+
+bool TFRFiltersFilterItem::ChoosesFromList() const
+{
+    return FLookUp && (FItem->Flag == ffEqu || FItem->Flag == ffIN || FItem->Flag == ffAND);
+}
+
+// ---- The sentence
+
+/// A value that is read and written by functions.
+static TFormElement Value(const QString &name, const QString &caption, std::function<QVariant()> get,
+                          std::function<void(const QVariant &value)> set)
+{
+    TFormElement field = Field(name, caption);
+    field.P.Get = std::move(get);
+    field.P.Set = std::move(set);
+    return field;
+}
+
+TFormElement TFRFiltersFilterItem::Describe()
+{
+    const auto isActive = [this] { return FItem->IsActive(); };
+    const QString title = QStringLiteral("Ustawienia dotyczą pola \"%1\" aktywny?").arg(FItem->GetDisplayLabel());
+    if (FItem->HasNestedFilters())
+        return Form{Group{title, Button("Edytuj składowe pozycje filtra", [this] { EditNested(); })}};
+
+    std::vector<TFormElement> parts{Column{Sentence()}};
+    if (FItem->GetEditorKind() == vkDate && FItem->FieldType() != ftTime)
+        parts.push_back(Column{DateButtons()});
+    if (FLookUp)
+        parts.push_back(Control(FLookUp->MakeWidget()).Visible([this] { return ChoosesFromList(); }));
+    if (FItem->GetEditorKind() == vkText)
+        parts.push_back(Input(FItem->CaseSensitive, "Uwzględniaj wielkość liter"));
+    if (FItem->OnCustomSettings)
+        parts.push_back(Button("&Ustawienia szczegółowe", [this] { CustomSettings(); }));
+    parts.push_back(Input(FItem->Neg, "Neguj logicznie powyższy warunek"));
+
+    TFormElement box = Group{title};
+    box.Children = std::move(parts);
+    return Form{Input(FItem->Active, "Filtr aktywny?"), box.Enabled(isActive)};
+}
+
+TFormElement TFRFiltersFilterItem::Sentence()
+{
+    TChoices flags;
+    for (const TFilterFlag flag : std::as_const(FItem->AvaibleFlags))
+        flags += {int(flag), QString::fromUtf8(TextsOf(flag).Caption), {}};
+    const QString label = FItem->GetDisplayLabel();
+    const auto flag = Value(
+                          FlagField, QStringLiteral("Pole \"%1\"").arg(label), [this] { return int(FItem->Flag); },
+                          [this](const QVariant &value) { SetFlag(TFilterFlag(value.toInt())); })
+                          .Choices(flags)
+                          .Hint(QString::fromUtf8(TextsOf(FItem->Flag).Hint).arg(label));
+    return Row{flag, Bound(false), Bound(true)};
+}
+
+static TEditKind EditKindOf(TFieldType type)
+{
+    switch (type) {
+    case ftSmallint:
+    case ftInteger:
+        return ekInteger;
+    case ftLargeint:
+    case ftFloat:
+    case ftCurrency:
+    case ftFMTBcd:
+        return ekNumber;
+    case ftDate:
+    case ftDateTime:
+    case ftTimeStamp:
+        return ekDate;
+    case ftTime:
+        return ekTime;
+    case ftBoolean:
+        return ekInteger;
+    default:
+        return ekText;
+    }
+}
+
+TFormElement TFRFiltersFilterItem::Bound(bool upper)
+{
+    const auto get = [this, upper]() -> QVariant {
+        if (FItem->Flag == ffIN)
+            return FItem->GetValueDownText();
+        const QVariant value = upper ? FItem->ValueUp : FItem->ValueDown;
+        const bool isDay = EditKindOf(FItem->FieldType()) == ekDate;
+        return isDay ? QVariant(FItem->Typed(value).toDate()) : value;
+    };
+    const auto set = [this, upper](const QVariant &value) {
+        if (FItem->Flag == ffIN) {
+            FItem->ValueArrayIN.Clear();
+            FItem->ValueArrayIN.AddFromText(value.toString(), QStringLiteral(";"));
+            return;
+        }
+        (upper ? FItem->ValueUp : FItem->ValueDown) = value;
+        (upper ? FItem->ValueUpText : FItem->ValueDownText).clear();
+    };
+    TFormElement field = upper ? Value(UpperField, QStringLiteral("Do"), get, set) : Value(ValueField, {}, get, set);
+    const TEditKind kind = EditKindOf(FItem->FieldType());
+    if (kind == ekText)
+        field.Wide();
+    return field.As(kind).Visible([this, upper] {
+        return FItem->GetEditorKind() != vkLogic && !ChoosesFromList() && (!upper || FItem->Flag == ffBetween);
+    });
+}
+
+void TFRFiltersFilterItem::SetFlag(TFilterFlag flag)
+{
+    FItem->Flag = flag;
+    FItem->ValueDownText.clear();
+}
+
+// ---- Days
+
+TFormElement TFRFiltersFilterItem::DateButtons()
+{
+    const QDate today = QDate::currentDate();
+    const auto rangeOf = [today](int month) {
+        return month == WholeYear ? YearRange(today.year())
+                                  : MonthRange(month, today.year() - (month > today.month() ? 1 : 0));
+    };
+    TChoices months;
+    for (int month = 1; month <= 12; ++month)
+        months +=
+            {month,
+             QLocale().standaloneMonthName(month) + QStringLiteral(" - ") + QString::number(rangeOf(month).From.year()),
+             {}};
+    months += {WholeYear, QStringLiteral("Cały rok %1 (sty - gru)").arg(today.year()), {}};
+
+    auto month = Value(
+        {}, QStringLiteral("Inny miesiąc"),
+        [this, rangeOf]() -> QVariant {
+            const TDateRange now{FItem->Typed(FItem->ValueDown).toDate(), FItem->Typed(FItem->ValueUp).toDate()};
+            for (int month = 1; FItem->Flag == ffBetween && month <= WholeYear; ++month)
+                if (rangeOf(month) == now)
+                    return month;
+            return {};
+        },
+        [this, rangeOf](const QVariant &value) {
+            const TDateRange range = rangeOf(value.toInt());
+            SetDates(range.From, range.To);
+        });
+    const auto setMonth = [this](const QDate &day) {
+        const TDateRange range = MonthRange(day.month(), day.year());
+        SetDates(range.From, range.To);
+        Touch();
+    };
+    return Row{
+        Button("&Dzisiaj",
+               [this, today] {
+                   SetDates(today, today);
+                   Touch();
+               }),
+        Button("A&ktualny miesiąc", [setMonth, today] { setMonth(today); }),
+        Button("Pop&rzedni miesiąc", [setMonth, today] { setMonth(today.addMonths(-1)); }),
+        month.Choices(months),
+        Button("Ed&ytuj zakres dat ...", [this] { AskDates(); }),
+    };
+}
+
+/// More than a day is a range, whatever was compared before.
+void TFRFiltersFilterItem::SetDates(const QDate &from, const QDate &to)
+{
+    FItem->ValueDown = from;
+    FItem->ValueUp = to;
+    if (from != to && FItem->AvaibleFlags.contains(ffBetween))
+        FItem->Flag = ffBetween;
+}
+
+void TFRFiltersFilterItem::AskDates()
+{
+    int kind = 0;
+    QDate from = FItem->Typed(FItem->ValueDown).toDate(), to = FItem->Typed(FItem->ValueUp).toDate();
+    if (!EDateRangeExecute(FItem->GetDisplayLabel(), kind, from, to))
+        return;
+    SetDates(from, to);
+    Touch();
+}
+
+// ---- Windows of their own
+
+void TFRFiltersFilterItem::CustomSettings()
+{
+    FItem->OnCustomSettings(*FItem);
+    if (FLookUp)
+        FLookUp->GoToValue();
+    Touch();
+}
+
+void TFRFiltersFilterItem::EditNested()
+{
+    TFilterConteners nested;
+    nested.Filters = FItem->NestedFilters;
+    nested.HideProfileActions = true;
+    if (!TCustomFiltersEditor().Edit(nested))
+        return;
+    FItem->NestedFilters.TakeState(nested.Filters);
+    Touch();
+}
+
+// ---- Keyboard
+
+QWidget *TFRFiltersFilterItem::ValueControl() const
+{
+    return FView ? FView->ControlOf(FItem->Flag == ffBetween ? UpperField : ValueField) : nullptr;
+}
+
+void TFRFiltersFilterItem::TypeIntoEditor(const QString &text)
+{
+    if (!FItem || FItem->HasNestedFilters() || FItem->GetEditorKind() == vkLogic)
+        return;
+    if (!FItem->Active) {
+        FItem->Active = true;
+        Touch();
+    }
+    if (ChoosesFromList())
+        return FLookUp->Search(text);
+    QWidget *const control = ValueControl();
+    control->setFocus();
+    if (auto *const line = qobject_cast<QLineEdit *>(control)) {
+        line->selectAll();
+        QKeyEvent press(QEvent::KeyPress, Qt::Key_unknown, Qt::NoModifier, text);
+        QCoreApplication::sendEvent(line, &press);
+    }
+}
+
+void TFRFiltersFilterItem::FocusFlag()
+{
+    if (QWidget *const control = FView ? FView->ControlOf(FlagField) : nullptr)
+        control->setFocus();
+}
+
+void TFRFiltersFilterItem::FocusValue()
+{
+    if (FLookUp && ChoosesFromList())
+        FLookUp->Focus();
+    else if (QWidget *const control = FView ? FView->ControlOf(ValueField) : nullptr)
+        control->setFocus();
+}

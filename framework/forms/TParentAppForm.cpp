@@ -1,0 +1,164 @@
+#include "TParentAppForm.h"
+
+#include "IAppTree.h"
+
+static TParentAppForm *MainWindow = nullptr;
+
+// THistForm
+
+void THistForm::Add(int sysId)
+{
+    if (FNavigating || sysId < 0)
+        return;
+    if (FPlaces.isEmpty() || FPlaces.last() != sysId)
+        FPlaces += sysId;
+    FIndex = FPlaces.size() - 1;
+}
+
+void THistForm::GoTo(int index)
+{
+    if (index < 0 || index >= FPlaces.size() || FNavigating || !AppTree)
+        return;
+    const QScopedValueRollback<bool> navigating(FNavigating, true);
+    AppTree->ExecuteSysId(FPlaces[index]);
+    FIndex = index;
+}
+
+// TParentAppForm
+
+TParentAppForm::TParentAppForm(const QString &name) : TPersistForm(name), FChildHost(new QStackedWidget(this))
+{
+    MainWindow = this;
+}
+
+TParentAppForm::~TParentAppForm()
+{
+    if (MainWindow == this)
+        MainWindow = nullptr;
+}
+
+TParentAppForm *TParentAppForm::Instance()
+{
+    return MainWindow;
+}
+
+bool TParentAppForm::Notify(const QString &message, const QVariant &, const QVariant &)
+{
+    if (message == UPDATEUPRAWNIENIA)
+        RightsChanged();
+    return false;
+}
+
+void TParentAppForm::MergeChild(TFormMerge *child)
+{
+    if (!child)
+        return;
+    if (child != FActiveChild) {
+        setUpdatesEnabled(false);
+        const auto painted = qScopeGuard([this] { setUpdatesEnabled(true); });
+        Unmerge();
+        Embed(child);
+        FHistory.Add(child->GetSysId());
+    }
+    ChildSwitched();
+    child->InitView();
+}
+
+void TParentAppForm::Embed(TFormMerge *child)
+{
+    FActiveChild = child;
+    if (FChildHost->indexOf(child) < 0)
+        FChildHost->addWidget(child);
+    child->SetMerged();
+    ShowOwnBars();
+    if (QWidget *const bar = child->menuWidget()) {
+        for (QAction *const menu : bar->actions())
+            if (menu->isVisible())
+                FChildMenus += menu;
+        menuBar()->insertActions(FLastMenu ? FLastMenu->menuAction() : nullptr, FChildMenus);
+        bar->hide();
+    }
+    if (IsSidePanelVisible())
+        child->SetSidePanelVisible(false);
+    FChildHost->setCurrentWidget(child);
+    child->FocusView();
+}
+
+void TParentAppForm::Unmerge()
+{
+    for (QAction *const menu : std::exchange(FChildMenus, {}))
+        menuBar()->removeAction(menu);
+    if (!FActiveChild)
+        return;
+    FActiveChild->DeactivateView();
+    FActiveChild = nullptr;
+}
+
+void TParentAppForm::CloseChildren()
+{
+    const QPointer<TFormMerge> child = FActiveChild;
+    Unmerge();
+    if (child)
+        child->hide();
+}
+
+TFormMerge *TParentAppForm::FindChildForSysId(int)
+{
+    return nullptr;
+}
+
+bool TParentAppForm::OpenChildForSysId(int sysId)
+{
+    TFormMerge *const child = FindChildForSysId(sysId);
+    MergeChild(child);
+    return child;
+}
+
+void TParentAppForm::SetHistoryMenu(QMenu *menu, bool back)
+{
+    connect(menu, &QMenu::aboutToShow, this, [this, menu, back] {
+        menu->clear();
+        const int step = back ? -1 : 1;
+        const QList<int> &places = FHistory.Places();
+        for (int index = FHistory.Index() + step; index >= 0 && index < places.size(); index += step) {
+            const int place = places[index];
+            const QString caption = AppTree ? AppTree->GetCaption(place) : QString();
+            menu->addAction(AppTree ? AppTree->GetIcon(place) : QIcon(), caption, this,
+                            [this, index] { FHistory.GoTo(index); });
+        }
+    });
+}
+
+// What belongs to one window at a time
+
+void TParentAppForm::SetSidePanelVisible(bool visible)
+{
+    if (visible && FActiveChild)
+        FActiveChild->SetSidePanelVisible(false);
+    if (FSidePanel)
+        FSidePanel->setVisible(visible);
+}
+
+bool TParentAppForm::IsSidePanelVisible() const
+{
+    return FSidePanel && !FSidePanel->isHidden();
+}
+
+void TParentAppForm::SetOwnBars(QToolBar *toolBar, QStatusBar *statusBar)
+{
+    FOwnToolBar = toolBar;
+    FOwnStatusBar = statusBar;
+    ShowOwnBars();
+}
+
+void TParentAppForm::ShowOwnBars()
+{
+    const auto childHas = [this](auto *bar) {
+        return FActiveChild &&
+               FActiveChild->findChild<std::remove_pointer_t<decltype(bar)> *>({}, Qt::FindDirectChildrenOnly);
+    };
+    if (FOwnToolBar)
+        FOwnToolBar->setVisible(!childHas(FOwnToolBar.data()));
+    if (FOwnStatusBar)
+        FOwnStatusBar->setVisible(!childHas(FOwnStatusBar.data()));
+}

@@ -1,0 +1,87 @@
+#pragma once
+
+#include "TFormMerge.h"
+#include "framework/props/JPlaces.h"
+
+class QStackedWidget;
+
+/// Where the user has been, for going back and forth.
+class THistForm
+{
+public:
+    /// Nothing is added while the history itself leads somewhere.
+    void Add(int sysId);
+    bool CanBack() const { return FIndex > 0; }
+    bool CanForward() const { return FIndex + 1 < FPlaces.size(); }
+    int Index() const { return FIndex; }
+    const QList<int> &Places() const { return FPlaces; }
+    /// Opens the place at that position again; one that cannot be opened leaves the history as it is.
+    void GoTo(int index);
+
+private:
+    QList<int> FPlaces;
+    int FIndex = -1;
+    bool FNavigating = false;
+};
+
+/// Base of the main windows: holds the window in front (TFormMerge), with its menus, and remembers the way there.
+class TParentAppForm : public TPersistForm, public IPlacesActor
+{
+    Q_OBJECT
+public:
+    explicit TParentAppForm(const QString &name);
+    ~TParentAppForm() override;
+
+    /// The one made last; null without any.
+    static TParentAppForm *Instance();
+
+    /// Brings a window to the front. From then on it is this window's.
+    void MergeChild(TFormMerge *child);
+    TFormMerge *ActiveChild() const { return FActiveChild; }
+    /// False when no window stands for the place.
+    bool OpenChildForSysId(int sysId);
+    /// Before the program ends: the window in front leaves, and settings are stored.
+    void CloseChildren();
+
+    THistForm &History() { return FHistory; }
+    void HistoryBack() { FHistory.GoTo(FHistory.Index() - 1); }
+    void HistoryForward() { FHistory.GoTo(FHistory.Index() + 1); }
+    /// Makes a menu list the places behind or ahead, the nearest first, each time it opens.
+    void SetHistoryMenu(QMenu *menu, bool back);
+
+    void SetSidePanelVisible(bool visible);
+    bool IsSidePanelVisible() const;
+
+    bool Notify(const QString &message, const QVariant &p1, const QVariant &p2) override;
+    using TPersistForm::Notify;
+
+protected:
+    /// The window for a place; null when it has none.
+    virtual TFormMerge *FindChildForSysId(int sysId);
+    /// Another window is in front.
+    virtual void ChildSwitched() {}
+    /// The rights changed, maybe with the user.
+    virtual void RightsChanged() {}
+
+    /// The area for the window in front; put it where it belongs.
+    QStackedWidget *ChildHost() const { return FChildHost; }
+    void SetSidePanel(QWidget *panel) { FSidePanel = panel; }
+    /// Menus of the window in front stand before this one.
+    void SetLastMenu(QMenu *menu) { FLastMenu = menu; }
+    /// Hidden while the window in front brings its own.
+    void SetOwnBars(QToolBar *toolBar, QStatusBar *statusBar);
+
+private:
+    void Embed(TFormMerge *child);
+    void Unmerge();
+    void ShowOwnBars();
+
+    QStackedWidget *FChildHost;
+    QPointer<TFormMerge> FActiveChild;
+    QList<QAction *> FChildMenus;
+    QPointer<QWidget> FSidePanel;
+    QPointer<QMenu> FLastMenu;
+    QPointer<QToolBar> FOwnToolBar;
+    QPointer<QStatusBar> FOwnStatusBar;
+    THistForm FHistory;
+};

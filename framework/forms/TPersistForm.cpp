@@ -1,0 +1,161 @@
+#include "TPersistForm.h"
+
+#include "IAppTree.h"
+#include "platform/forms/TModalResult.h"
+#include "platform/forms/WindowSize.h"
+
+IAppTree *AppTree = nullptr;
+
+TPersistForm::TPersistForm(const QString &name) : FName(name)
+{
+    setObjectName(name);
+    setContextMenuPolicy(Qt::NoContextMenu); // else Qt offers to hide tool bars
+    resize(QSize(64, 36) * fontMetrics().height());
+}
+
+TPersistForm::~TPersistForm()
+{
+    if (FLoop)
+        FLoop->quit();
+}
+
+void TPersistForm::SetSysId(int sysId)
+{
+    if (sysId < 0 || sysId == FSysId)
+        return;
+    FSysId = sysId;
+    setObjectName(FName + QString::number(sysId));
+    UpdateCaption();
+}
+
+void TPersistForm::SetCaptionSuffix(const QString &text)
+{
+    if (text == FCaptionSuffix)
+        return;
+    FCaptionSuffix = text;
+    UpdateCaption();
+}
+
+void TPersistForm::UpdateCaption()
+{
+    if (!AppTree || FSysId < 0)
+        return;
+    const QString place = AppTree->GetCaption(FSysId);
+    const bool both = !place.isEmpty() && !FCaptionSuffix.isEmpty();
+    if (!place.isEmpty() || !FCaptionSuffix.isEmpty())
+        setWindowTitle(place + (both ? QStringLiteral(" - ") : QString()) + FCaptionSuffix);
+    if (const QIcon icon = AppTree->GetIcon(FSysId); !icon.isNull())
+        setWindowIcon(icon);
+}
+
+// Operations
+
+void TPersistForm::EnablePresent(TGUIPresentType type, bool enabled)
+{
+    FEnabled[type] = enabled;
+    if (enabled)
+        FVisible[type] = true;
+}
+
+void TPersistForm::ShowPresent(TGUIPresentType type, bool visible)
+{
+    FVisible[type] = visible;
+}
+
+void TPersistForm::ExecutePresent(TGUIPresentType type)
+{
+    if (!GetPresentVisible(type) || !GetPresentEnabled(type))
+        return;
+    switch (type) {
+    case vprNew:
+        return DoNew();
+    case vptEdit:
+        return DoEdit();
+    case vptDelete:
+        return DoDelete();
+    case vptPrint:
+        return DoPrint();
+    case vptPreview:
+        return DoPreview();
+    case vptSendMail:
+        return DoSendMail();
+    default:
+        return;
+    }
+}
+
+void TPersistForm::Notify(const QString &text)
+{
+    if (text.compare(QLatin1String("REFRESH"), Qt::CaseInsensitive) == 0)
+        RefreshView();
+}
+
+// Showing
+
+int TPersistForm::ShowModal()
+{
+    if (FLoop)
+        return mrNone;
+    const QPointer<QWidget> above =
+        QApplication::activeModalWidget() ? QApplication::activeModalWidget() : QApplication::activeWindow();
+    FModalResult = mrCancel;
+    setWindowModality(Qt::ApplicationModal);
+    create();
+    if (above && above != this && above->windowHandle())
+        windowHandle()->setTransientParent(above->windowHandle());
+
+    const QPointer<TPersistForm> self = this;
+    QEventLoop loop;
+    FLoop = &loop;
+    show();
+    activateWindow();
+    loop.exec(QEventLoop::DialogExec);
+    if (!self)
+        return mrCancel;
+    FLoop = nullptr;
+    setWindowModality(Qt::NonModal);
+    return FModalResult;
+}
+
+void TPersistForm::CloseWith(int modalResult)
+{
+    const int before = std::exchange(FModalResult, modalResult);
+    if (!close())
+        FModalResult = before;
+}
+
+void TPersistForm::showEvent(QShowEvent *event)
+{
+    if (isWindow() && !event->spontaneous())
+        RestoreWindowSize(this);
+    QMainWindow::showEvent(event);
+}
+
+void TPersistForm::hideEvent(QHideEvent *event)
+{
+    QMainWindow::hideEvent(event);
+    if (event->spontaneous())
+        return; // minimised
+    if (isWindow())
+        StoreWindowSize(this);
+    if (FLoop)
+        FLoop->quit();
+}
+
+// Commands
+
+TActionCore *TPersistForm::AddAction(const TCommand &command, QWidget *place)
+{
+    auto *const action = new TActionCore(this, command);
+    if (place)
+        place->addAction(action);
+    return action;
+}
+
+QMenu *TPersistForm::Menu(const QString &caption)
+{
+    for (QAction *const action : menuBar()->actions())
+        if (action->menu() && action->text() == caption)
+            return action->menu();
+    return menuBar()->addMenu(caption);
+}

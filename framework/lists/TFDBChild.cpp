@@ -1,0 +1,384 @@
+#include "TFDBChild.h"
+
+#include "TFGridList.h"
+#include "framework/data/JDB.h"
+#include "framework/data/JSql.h"
+#include "framework/data/SqlWork.h"
+#include "framework/data/TClientDataSetBrowseShell.h"
+#include "framework/forms/SidePanels.h"
+#include "framework/grids/TGridList.h"
+#include "framework/props/IEventLog.h"
+#include "framework/props/IUser.h"
+#include "framework/props/TDRegOvra.h"
+#include "platform/data/TSQLDataSet.h"
+
+static const QString RecordMenu = QStringLiteral("&Dane");
+
+TFDBChild::TFDBChild(const QString &name, int sysId, TPersistentDataSetBrowseShell *shell)
+    : TFChild(name), FGrid(new TFGridList(this)), FTasks(new TFLP_Default)
+{
+    SetClient(FGrid);
+    FGrid->SetCheckMarks(true);
+    FGrid->GL()->installEventFilter(this);
+    connect(FGrid->GL(), &QAbstractItemView::doubleClicked, this, [this] { Activate(); });
+    AddRecordCommands();
+    AddInformationCommands();
+    BuildBin();
+
+    FTasks->AddTaskButtons(
+        {Standard(gtEditorProperties), Standard(vprNew), Standard(vptEdit), Standard(vptDelete), Standard(vptPrint)});
+    AddSlide(FTasks, QStringLiteral("Zadania i szczegóły"));
+    SetSidePanelVisible(false);
+    PresenterItems().AddReport({.Caption = QStringLiteral("Raport pozycji w bieżącym widoku"),
+                                .Number = 0,
+                                .Kinds = pkPrint | pkPreview,
+                                .Description = QStringLiteral("Domyślny raport danych"),
+                                .Default = true});
+    EnablePresent(vptPrint);
+    EnablePresent(vptPreview);
+
+    // Moving fast through a list changes the texts once.
+    FStatusTimer.setSingleShot(true);
+    FStatusTimer.callOnTimeout(this, [this] { ShowStatus(); });
+    const auto later = [this] { FStatusTimer.start(50); };
+    connect(FGrid->DS(), &TDataSource::StateChange, this, later);
+    connect(FGrid->DS(), &TDataSource::DataChange, this, later);
+    connect(FGrid->GL()->selectionModel(), &QItemSelectionModel::selectionChanged, this, later);
+
+    SetDialogMode(dmClose);
+    SetStoredId(name);
+    SetSysId(sysId);
+    SetShell(shell);
+}
+
+TFDBChild::~TFDBChild() = default;
+
+void TFDBChild::SetShell(TPersistentDataSetBrowseShell *shell)
+{
+    FShell = shell;
+    FGrid->SetShell(shell);
+    if (auto *const list = dynamic_cast<TClientDataSetBrowseShell *>(shell); list && list->LogId == 0)
+        list->LogId = qMax(0, GetSysId());
+}
+
+IDBGUIViewer *TFDBChild::MainViewer()
+{
+    return FGrid;
+}
+
+void TFDBChild::UpdateCaption()
+{
+    TFChild::UpdateCaption();
+    FTasks->SetTitle(windowIcon(), windowTitle());
+}
+
+// Commands
+
+TActionCore *TFDBChild::AddAction(const TCommand &command, const QString &submenu)
+{
+    QMenu *menu = Menu(RecordMenu);
+    if (!submenu.isEmpty()) {
+        const QList<QMenu *> menus = menu->findChildren<QMenu *>(QString(), Qt::FindDirectChildrenOnly);
+        const auto known =
+            std::find_if(menus.begin(), menus.end(), [&](QMenu *one) { return one->title() == submenu; });
+        menu = known == menus.end() ? menu->addMenu(submenu) : *known;
+    }
+    return TFChild::AddAction(command, menu);
+}
+
+void TFDBChild::AddRecordCommands()
+{
+    // The records' own menu stands before those of the window.
+    QMenu *const menu = Menu(RecordMenu);
+    menuBar()->insertMenu(Menu(QStringLiteral("&Edycja"))->menuAction(), menu);
+    Fill(menu, {Standard(vprNew), Standard(vptEdit), Standard(vptDelete)});
+    AddAction({.Caption = "Przywróć ten rekord ",
+               .Execute = [this] { RestoreSelected(); },
+               .Icon = "edit-undo",
+               .Visible = [this] { return IsShowingDeleted(); }});
+    AddAction({.Caption = "Pokaż usunięte elementy",
+               .Execute = [this] { ShowDeleted(!IsShowingDeleted()); },
+               .Icon = "user-trash",
+               .Visible = [this] { return CanShowDeleted(); },
+               .Checked = [this] { return IsShowingDeleted(); }});
+    Fill(menu, {nullptr});
+}
+
+void TFDBChild::AddInformationCommands()
+{
+    QMenu *const menu = Menu(QStringLiteral("&Widok"));
+    const auto add = [&](const TCommand &command) { TFChild::AddAction(command, menu); };
+    const auto hasShell = [this] { return FShell != nullptr; };
+    menu->addSeparator();
+    add({.Caption = "Pokaż ustawienia filtracji....",
+         .Execute =
+             [this] {
+                 DBScreenApp->ShowText(QStringLiteral("Ustawienia filtracji dla: ") + windowTitle(),
+                                       FShell->GetFilterCaption());
+             },
+         .Visible = hasShell});
+    add({.Caption = "Pokaż polecenie SQL",
+         .Execute = [this] { DBScreenApp->ShowText("Polecenie SQL", FormatSelectSQL(FShell->GetSQL())); },
+         .Visible = [this] { return FShell && User && User->IsAdminModeActive(); }});
+    add({.Caption = "Dodatkowe informacje",
+         .Execute = [this] { OpenExternalInfo(); },
+         .Visible = [] { return SettingsRegistry && !SettingsRegistry->ReadString("ExternalInfoURL").isEmpty(); }});
+    add({.Caption = "Dodaj notatkę do logu",
+         .Execute = [this] { AddNoteToLog(); },
+         .Visible = [] { return EventLog != nullptr; }});
+    add({.Caption = "Pomoc",
+         .Key = "F1",
+         .Execute = [this] { OpenHelpWikiPage(GetStoredId()); },
+         .Icon = "help-contents",
+         .Visible = [] { return !HelpServer.isEmpty(); }});
+    FGrid->GL()->BeforeExport = [this] {
+        if (EventLog)
+            EventLog->WriteText(GetSysId(), 120, QStringLiteral("Export danych z kartoteki"),
+                                FShell ? FShell->GetMainTableName() : QString(), QStringLiteral("Export"));
+    };
+}
+
+/// The company's address for more about a record, with the session, the place and the record's key in its gaps.
+void TFDBChild::OpenExternalInfo()
+{
+    QString address = SettingsRegistry->ReadString(QStringLiteral("ExternalInfoURL"));
+    const QString key = FShell ? FShell->KeyValueAsString() : QString();
+    for (const QString &value : {User ? User->GetSessionGUID() : QString(), QString::number(GetSysId()), key})
+        if (const int gap = address.indexOf(QLatin1String("%s")); gap >= 0)
+            address.replace(gap, 2, QString::fromLatin1(QUrl::toPercentEncoding(value)));
+    const QString scheme = QUrl(address).scheme();
+    if (scheme == QLatin1String("https") || scheme == QLatin1String("http"))
+        DBScreenApp->ShellOpen(address);
+    else
+        DBScreenApp->ShowInfo(QStringLiteral("Opcja niedostępna w tej wersji."));
+}
+
+void TFDBChild::AddNoteToLog()
+{
+    QString note;
+    if (!DBScreenApp->EditMemo(note, QStringLiteral("Wprowadź notatkę do log-u")) || note.isEmpty())
+        return;
+    const bool open = FShell && FShell->IsActive();
+    EventLog->WriteText(GetSysId(), 9, note, open ? FShell->GetMainTableName() : QString(),
+                        open ? FShell->KeyValueAsString() : QStringLiteral("Notatka"));
+}
+
+void TFDBChild::EnableEditPresents()
+{
+    for (const TGUIPresentType type : {vprNew, vptEdit, vptDelete})
+        EnablePresent(type);
+}
+
+bool TFDBChild::GetPresentVisible(TGUIPresentType type) const
+{
+    static const QHash<TGUIPresentType, int> levels = {{vprNew, rlCreate}, {vptEdit, rlView}, {vptDelete, rlDelete}};
+    const bool allowed = !User || !FShell || FShell->RightName.isEmpty() || !levels.contains(type) ||
+                         User->GetLevel(FShell->RightName) >= levels[type];
+    return allowed && TFChild::GetPresentVisible(type);
+}
+
+bool TFDBChild::GetPresentEnabled(TGUIPresentType type) const
+{
+    const bool needsRow = type == vptEdit || type == vptDelete || type == vptPrint || type == vptPreview;
+    const bool changes = type == vprNew || type == vptDelete;
+    return TFChild::GetPresentEnabled(type) && !(needsRow && !FGrid->HasData()) && !(changes && IsShowingDeleted());
+}
+
+// Keys and clicks
+
+void TFDBChild::Activate()
+{
+    if (!FGrid->HasData())
+        return;
+    if (IsModal() && FDialogMode != dmClose)
+        CloseWith(mrOk);
+    else
+        ExecutePresent(vptEdit);
+}
+
+bool TFDBChild::eventFilter(QObject *watched, QEvent *event)
+{
+    if (watched == FGrid->GL() && event->type() == QEvent::KeyPress) {
+        const auto *const key = static_cast<QKeyEvent *>(event);
+        if ((key->key() == Qt::Key_Return || key->key() == Qt::Key_Enter) && key->modifiers() == Qt::NoModifier) {
+            Activate();
+            return true;
+        }
+    }
+    return TFChild::eventFilter(watched, event);
+}
+
+// The recycle bin
+
+void TFDBChild::BuildBin()
+{
+    FBin = new QFrame;
+    FBinIcon = new QLabel;
+    FBinText = new QLabel;
+    auto *const back = new QToolButton;
+    back->setText(QStringLiteral("<<  Powróć do przeglądarki"));
+    back->setAutoRaise(true);
+    connect(back, &QToolButton::clicked, this, [this] { ShowDeleted(false); });
+    auto *const row = new QHBoxLayout(FBin);
+    row->addWidget(FBinIcon);
+    row->addWidget(FBinText, 1);
+    row->addWidget(back);
+    FBin->setAutoFillBackground(true);
+    FBin->setBackgroundRole(QPalette::Midlight);
+    SetBanner(FBin);
+}
+
+bool TFDBChild::CanShowDeleted() const
+{
+    return FShell && !FShell->DeletedFieldName.isEmpty() && GetPresentVisible(vptDelete);
+}
+
+bool TFDBChild::IsShowingDeleted() const
+{
+    return FShell && FShell->ShowDeleted;
+}
+
+void TFDBChild::ShowDeleted(bool deleted)
+{
+    if (!CanShowDeleted() || deleted == IsShowingDeleted())
+        return;
+    FShell->ShowDeleted = deleted;
+    const auto update = qScopeGuard([this] { UpdateBin(); });
+    FShell->Reopen();
+}
+
+void TFDBChild::UpdateBin()
+{
+    const bool empty = !FGrid->HasData();
+    const int size = fontMetrics().height() * 2;
+    const QIcon icon = QIcon::fromTheme(empty ? QStringLiteral("user-trash") : QStringLiteral("user-trash-full"));
+    FBinIcon->setPixmap(icon.pixmap(size, size));
+    FBinText->setText(empty ? QStringLiteral("Kosz jest pusty ...")
+                            : QStringLiteral("Kosz - Usunięte elementy...\n") + windowTitle());
+    FBin->setVisible(IsShowingDeleted());
+}
+
+bool TFDBChild::DeleteSelected()
+{
+    const QStringList rows = FGrid->GL()->SelectedRows();
+    if (!FShell || rows.isEmpty() || IsShowingDeleted())
+        return false;
+    const QString question =
+        rows.size() < 2 ? QStringLiteral("Czy chcesz usunąć tę pozycję?")
+                        : QStringLiteral("Liczba pozycji do usunięcia: %1.\nCzy napewno chcesz usunąć te pozycje?")
+                              .arg(rows.size());
+    if (!DBScreenApp->AskYesNo(question))
+        return false;
+    FShell->MarkRowsDeleted(rows, true, true);
+    return true;
+}
+
+void TFDBChild::RestoreSelected()
+{
+    const QStringList rows = FGrid->GL()->SelectedRows();
+    if (rows.isEmpty() || !IsShowingDeleted())
+        return;
+    FShell->MarkRowsDeleted(rows, false, true);
+    UpdateBin();
+}
+
+// Reports
+
+void TFDBChild::PresentReport(int number, TPrintKind kind)
+{
+    if (number == 0)
+        FGrid->PrintDataSet(windowTitle(), kind);
+}
+
+constexpr int FirstMenuReport = 10000;
+
+void TFDBChild::LoadSysMenuReports(const QString &placeGUID)
+{
+    const auto rows = SqlWork->OpenQuery(
+        TSqlText("SELECT s.idn, IFNULL(p.idn, 0) AS parent, IF(r.nazwa <> '', r.nazwa, s.caption) AS tytul "
+                 "FROM sys_menu s LEFT JOIN rep_scenariusze r ON r.GUID = s.scenario "
+                 "LEFT JOIN sys_menu p ON p.GUID = s.parentGUID "
+                 "WHERE s.miejsceguid = ? AND s.Visible = 1 AND s.NoPresent = 0 ORDER BY parent, s.lp",
+                 placeGUID));
+    for (; !rows->Eof(); rows->Next()) {
+        const int parent = (*rows)["parent"]->AsInteger();
+        PresenterItems().AddReport({.Caption = (*rows)["tytul"]->AsString(),
+                                    .Number = FirstMenuReport + (*rows)["idn"]->AsInteger(),
+                                    .Parent = parent > 0 ? FirstMenuReport + parent : -1,
+                                    .Kinds = pkPrint | pkPreview});
+    }
+}
+
+QString TFDBChild::GetSysMenuScenario(int number)
+{
+    return SqlWork->GetStringValue(TSqlText("SELECT scenario FROM sys_menu WHERE idn = ?", number - FirstMenuReport));
+}
+
+// Coming and going
+
+void TFDBChild::LoadStoredProps()
+{
+    TFChild::LoadStoredProps();
+    FGrid->SetStoredId(GetStoredId());
+    FGrid->LoadLayout();
+}
+
+void TFDBChild::SaveStoredProps()
+{
+    FGrid->SaveLayout();
+    TFChild::SaveStoredProps();
+}
+
+void TFDBChild::InitView()
+{
+    TFChild::InitView();
+    if (FShell)
+        FShell->OpenIfClosed();
+}
+
+void TFDBChild::FocusView()
+{
+    FGrid->GL()->setFocus();
+}
+
+void TFDBChild::DeactivateView()
+{
+    if (Standard(gtEditorProperties)->isChecked())
+        FGrid->ExecuteGUI(gtEditorProperties);
+    TFChild::DeactivateView();
+}
+
+void TFDBChild::showEvent(QShowEvent *event)
+{
+    if (!FMenuGiven) {
+        FMenuGiven = true;
+        FGrid->AddMenuActions(Menu(RecordMenu)->actions());
+    }
+    TFChild::showEvent(event);
+    ShowStatus();
+}
+
+void TFDBChild::ShowStatus()
+{
+    const TDataSetTexts texts = GetDataSetStateTexts(FGrid->GetDataSet(), false, FGrid->GetSelectedCount());
+    SetStatusText(spPosition, texts.Count);
+    SetStatusText(spState, texts.State);
+    SetStatusText(spInfo, texts.Filter);
+}
+
+void TFDBChild::SetDialogMode(TDialogMode mode)
+{
+    static const char *const captions[] = {"Zamknij", "Wybierz", "OK"};
+    FDialogMode = mode;
+    ButtonOk()->setText(QString::fromUtf8(captions[mode]));
+    ButtonCancel()->setVisible(mode == dmChoose);
+    // A hidden button has no key.
+    ButtonOk()->setShortcut(mode == dmChoose ? QKeySequence() : QKeySequence(Qt::Key_Escape));
+}
+
+int ShowDBChildModal(TFDBChild &window, TFDBChild::TDialogMode mode, const QString &captionSuffix)
+{
+    window.SetDialogMode(mode);
+    window.SetCaptionSuffix(captionSuffix);
+    return window.ShowModal();
+}

@@ -1,0 +1,99 @@
+#pragma once
+
+#include "framework/forms/TFChild.h"
+
+class QFrame;
+class TFGridList;
+class TFLP_Default;
+class TPersistentDataSetBrowseShell;
+
+/// The base of all list windows. One in business code is a declaration:
+///
+///     TFDBCStanowiska::TFDBCStanowiska() : TFDBChild("FDBCStanowiska", siStanowiska, &DSlowniki->Positions)
+///     {
+///         AddAction({"Pokaż osoby...", "F7", Right{"HR_KD_NDE"}, [this] { ShowPersons(); }});
+///         AddDetail(new TFRKontakty(this), "Kontakty");
+///     }
+///
+/// and an override for each thing that is special about it. New, edit and delete are there for those who may do it: the
+/// shell's right tells. Records that are only marked as deleted have a recycle bin.
+class TFDBChild : public TFChild, public IMainViewer
+{
+    Q_OBJECT
+public:
+    /// The settings are kept under the window's name.
+    explicit TFDBChild(const QString &name, int sysId = -1, TPersistentDataSetBrowseShell *shell = nullptr);
+    ~TFDBChild() override;
+
+    TFGridList *FGL() const { return FGrid; }
+    TPersistentDataSetBrowseShell *Shell() const { return FShell; }
+    void SetShell(TPersistentDataSetBrowseShell *shell);
+    IDBGUIViewer *MainViewer() override;
+
+    /// The buttons of a window shown by itself.
+    enum TDialogMode {
+        dmClose,  // "Zamknij"
+        dmChoose, // "Wybierz", "Anuluj"
+        dmOk      // "OK"
+    };
+    void SetDialogMode(TDialogMode mode);
+
+    /// Among the commands for the record, in the menu "Dane" and that of the list; in a menu of its own if it is named.
+    TActionCore *AddAction(const TCommand &command, const QString &submenu = {});
+    /// The slide "Zadania i szczegóły".
+    TFLP_Default *Tasks() const { return FTasks; }
+
+    // The recycle bin
+    bool CanShowDeleted() const;
+    bool IsShowingDeleted() const;
+    void ShowDeleted(bool deleted);
+
+    bool GetPresentEnabled(TGUIPresentType type) const override;
+    bool GetPresentVisible(TGUIPresentType type) const override;
+
+protected:
+    /// New, edit and delete, for a window that overrides DoNew and DoEdit.
+    void EnableEditPresents();
+    /// The selected records, after asking; false when the user thought better of it.
+    bool DeleteSelected();
+    void RestoreSelected();
+    void DoDelete() override { DeleteSelected(); }
+
+    // Reports that the company has set up for a place. Their numbers begin at 10000.
+    void LoadSysMenuReports(const QString &placeGUID);
+    static QString GetSysMenuScenario(int number);
+
+    /// Number 0 is the list as it stands there.
+    void PresentReport(int number, TPrintKind kind) override;
+    void LoadStoredProps() override;
+    void SaveStoredProps() override;
+    void InitView() override;
+    void FocusView() override;
+    void DeactivateView() override;
+    void UpdateCaption() override;
+    void showEvent(QShowEvent *event) override;
+    bool eventFilter(QObject *watched, QEvent *event) override;
+
+private:
+    void AddRecordCommands();
+    void AddInformationCommands();
+    void BuildBin();
+    void UpdateBin();
+    void ShowStatus();
+    /// Enter or a double click on a row.
+    void Activate();
+    void OpenExternalInfo();
+    void AddNoteToLog();
+
+    TFGridList *FGrid;
+    TPersistentDataSetBrowseShell *FShell = nullptr;
+    TFLP_Default *FTasks;
+    QFrame *FBin;
+    QLabel *FBinIcon, *FBinText;
+    TDialogMode FDialogMode = dmClose;
+    QTimer FStatusTimer;
+    bool FMenuGiven = false;
+};
+
+/// Shows a list by itself, to look at or to choose a record, which is the shell's current one afterwards.
+int ShowDBChildModal(TFDBChild &window, TFDBChild::TDialogMode mode, const QString &captionSuffix = {});

@@ -1,0 +1,369 @@
+#include "TFGridList.h"
+
+#include "GridReport.h"
+#include "TFRAggregates.h"
+#include "TFRecord.h"
+#include "framework/data/TClientDataSetBrowseShell.h"
+#include "framework/forms/StandardActions.h"
+#include "framework/grids/TGridList.h"
+#include "framework/props/JClasses.h"
+#include "framework/props/TDProfile.h"
+#include "platform/forms/ViewColours.h"
+
+TFGridList::TFGridList(QWidget *owner) : QWidget(owner), FGrid(new TGridList), FTools(new QToolBar)
+{
+    auto *const column = new QVBoxLayout(this);
+    column->setContentsMargins(0, 0, 0, 0);
+    column->setSpacing(0);
+    column->addWidget(FTools);
+    column->addWidget(FGrid);
+    FTools->hide();
+    setFocusProxy(FGrid);
+    FGrid->setContextMenuPolicy(Qt::NoContextMenu); // it is the frame's
+    FGrid->SortWhenTitleClick = true;
+    FGrid->SetDataSource(&FSource);
+    FGrid->Model()->OnGetCellParams = [this](TCellParams &cell) {
+        if (FCheckMarks && FShell && FShell->IsCheckedAt(cell.Row))
+            cell.Background =
+                FLook.ColorTag.isValid() ? FLook.ColorTag : Mixed(palette(), QPalette::Base, QPalette::Text, 0.12);
+        if (OnGetCellParams)
+            OnGetCellParams(cell);
+    };
+    connect(FGrid->Model(), &TDataSetModel::ActiveChanged, this, &TFGridList::DataSetOpened);
+}
+
+TFGridList::~TFGridList() = default;
+
+void TFGridList::SetShell(TPersistentDataSetShell *shell)
+{
+    if (shell == FShell)
+        return;
+    FShell = shell;
+    FSource.SetDataSet(shell ? shell->GetDataSet() : nullptr);
+    FColumns.SetDataSet(FSource.DataSet());
+    FGrid->Search().KeyFieldName = shell ? shell->KeyFieldName : QString();
+    FGrid->Model()->IsChecked = [this](int row) { return FShell && FShell->IsCheckedAt(row); };
+    FGrid->Model()->SetChecked = [this](int, bool checked) {
+        if (FShell)
+            checked ? FShell->CheckCurrent() : FShell->UncheckCurrent();
+    };
+    FGrid->OnAggregateField = [this](TField *column) {
+        const auto *const list = dynamic_cast<TClientDataSetBrowseShell *>(FShell);
+        return list ? list->AggLinkFields.FindLinkedField(*column) : nullptr;
+    };
+    DataSetOpened();
+}
+
+/// Sums are known once the rows are.
+void TFGridList::DataSetOpened()
+{
+    const auto *const list = dynamic_cast<TClientDataSetBrowseShell *>(FShell);
+    FGrid->SetFooterRowCount(list && !list->AggLinkFields.IsEmpty() ? 1 : 0);
+    SetCheckMarks(FCheckMarks);
+    if (!FGrid->DataSet())
+        delete FSums;
+    else
+        LayoutChanged();
+}
+
+// Check marks
+
+bool TFGridList::CanCheck() const
+{
+    return FCheckMarks && FShell && FShell->IsActive() && !FShell->IsEditing() &&
+           !(FShell->KeyFieldName.isEmpty() && FShell->CheckFieldName.isEmpty());
+}
+
+void TFGridList::SetCheckMarks(bool on)
+{
+    FCheckMarks = on;
+    FGrid->SetIndicators(FGrid->GetIndicators().setFlag(inCheck, CanCheck()));
+}
+
+void TFGridList::Check(TDBGUIType type)
+{
+    FGrid->SetBusy(true);
+    const auto done = qScopeGuard([this] { FGrid->SetBusy(false); });
+    switch (type) {
+    case gtCheck:
+        return FShell->CheckCurrent(true);
+    case gtUnCheck:
+        return FShell->UncheckCurrent(true);
+    case gtCheckAll:
+        return FShell->CheckAll();
+    default:
+        return FShell->UncheckAll();
+    }
+}
+
+// The user's settings
+
+void TFGridList::SetStoredId(const QString &id)
+{
+    FColumns.Stored_IdStored = id;
+    FLook.Stored_IdStored = id + QStringLiteral("_TFGridList");
+}
+
+void TFGridList::LoadLayout()
+{
+    if (ProfileStore) {
+        ProfileStore->LoadStored(FColumns);
+        ProfileStore->LoadStored(FLook);
+    }
+    ApplyLook();
+    LayoutChanged();
+}
+
+void TFGridList::SaveLayout()
+{
+    if (!ProfileStore)
+        return;
+    FLook.ShowLP = FGrid->GetIndicators().testFlag(inOrdinal);
+    FLook.PanelPulpitVisible = !FTools->isHidden();
+    FLook.GridSearchMode = FGrid->Search().Mode();
+    ProfileStore->SaveStored(FLook);
+    ProfileStore->SaveStored(FColumns);
+}
+
+void TFGridList::ApplyLook()
+{
+    FLook.ApplyTo(*FGrid);
+    if (FLook.PanelPulpitVisible == FTools->isHidden())
+        ExecuteGUI(gtShowPulpit);
+}
+
+void TFGridList::LayoutChanged()
+{
+    if (OnLayoutChanged && FGrid->DataSet())
+        OnLayoutChanged();
+}
+
+// Details
+
+void TFGridList::SetAutoOpenDetail(bool on)
+{
+    FAutoOpen = on;
+    FollowVisibility();
+}
+
+void TFGridList::FollowVisibility()
+{
+    if (!FAutoOpen || !GetDataSet())
+        return;
+    if (isVisible())
+        GetDataSet()->Open();
+    else if (!GetDataSet()->IsEditing())
+        GetDataSet()->Close();
+}
+
+void TFGridList::showEvent(QShowEvent *event)
+{
+    QWidget::showEvent(event);
+    FollowVisibility();
+}
+
+void TFGridList::hideEvent(QHideEvent *event)
+{
+    QWidget::hideEvent(event);
+    if (!event->spontaneous())
+        FollowVisibility();
+}
+
+// Tools and menu. Their commands are the window's, which is known only when they are first needed.
+
+static QAction *Separator(QObject *owner)
+{
+    auto *const separator = new QAction(owner);
+    separator->setSeparator(true);
+    return separator;
+}
+
+void TFGridList::BuildTools()
+{
+    QWidget *const host = window();
+    for (const TDBGUIType type :
+         {gtEditorSort, gtEditorColumns, gtEditorDostosuj, gtEditorProperties, gtShowSummaryArea})
+        FTools->addAction(StandardAction(host, type));
+    const auto profile = [this](const char *caption, void (TDProfile::*act)(TProfileStored &)) {
+        FTools->addAction(new TActionCore(this, {.Caption = QString::fromUtf8(caption),
+                                                 .Execute =
+                                                     [this, act] {
+                                                         (ProfileStore->*act)(FColumns);
+                                                         LayoutChanged();
+                                                     },
+                                                 .Visible = [] { return ProfileStore && ProfileDialogs; }}));
+    };
+    FTools->addSeparator();
+    profile("Szczegóły profilu kolumn", &TDProfile::ShowProfileDialog);
+    FTools->addAction(new TActionCore(this, {.Caption = "Przywróć ustawienia fabryczne", .Execute = [this] {
+                                                 FColumns.RestoreInitialProps();
+                                                 LayoutChanged();
+                                             }}));
+}
+
+void TFGridList::AddMenuActions(const QList<QAction *> &actions)
+{
+    FMenuActions += actions;
+}
+
+void TFGridList::BuildMenu()
+{
+    QWidget *const host = window();
+    FMenu = new QMenu(this);
+    const auto add = [&](QMenu *menu, std::initializer_list<TDBGUIType> types) {
+        for (const TDBGUIType type : types)
+            menu->addAction(StandardAction(host, type));
+    };
+    FMenu->addActions(FMenuActions);
+    FMenu->addAction(Separator(FMenu));
+    add(FMenu, {gtEditorProperties, gtRefreshF5});
+    FMenu->addAction(FindAction(host));
+    add(FMenu, {gtEditCopy, gtExport, gtShowSummaryArea});
+    QMenu *const view = FMenu->addMenu(QStringLiteral("Widok"));
+    add(view, {gtSortAZ, gtSortZA, gtEditorSort, gtEditorColumns, gtEditorDostosuj, gtShowPulpit});
+    view->addMenu(QStringLiteral("Opcje wyszukiwania"))->addActions(FGrid->Search().ModeActions());
+    QMenu *const checks = FMenu->addMenu(QStringLiteral("Zaznaczanie"));
+    add(checks, {gtCheck, gtUnCheck, gtCheckAll, gtUnCheckAll});
+    connect(FMenu, &QMenu::aboutToShow, this, [this, checks] { checks->menuAction()->setVisible(CanCheck()); });
+}
+
+void TFGridList::contextMenuEvent(QContextMenuEvent *event)
+{
+    if (!FMenu)
+        BuildMenu();
+    FMenu->popup(event->globalPos());
+}
+
+// What standard actions ask
+
+void TFGridList::SelectAll()
+{
+    FGrid->SelectAll();
+}
+
+void TFGridList::CopyToClipboard()
+{
+    FGrid->CopyToClipboard();
+}
+
+void TFGridList::PasteFromClipboard()
+{
+    FGrid->PasteFromClipboard();
+}
+
+int TFGridList::GetSelectedCount() const
+{
+    return FGrid->GetSelectedCount();
+}
+
+bool TFGridList::HasData() const
+{
+    return FGrid->HasData();
+}
+
+bool TFGridList::IsFocused() const
+{
+    return FGrid->IsFocused();
+}
+
+QWidget *TFGridList::GetControl()
+{
+    return FGrid;
+}
+
+TDataSetFindRec TFGridList::GetFindRec() const
+{
+    return FGrid->GetFindRec();
+}
+
+void TFGridList::SetFindRec(const TDataSetFindRec &find)
+{
+    FGrid->SetFindRec(find);
+}
+
+bool TFGridList::IsGUIEnabled(TDBGUIType type) const
+{
+    return type != gtPushPin && type != gtRepushPin && type != gtShowFilters;
+}
+
+void TFGridList::UpdateGUIAction(QAction *action, TDBGUIType type, bool execute)
+{
+    if (execute)
+        return ExecuteGUI(type);
+    switch (type) {
+    case gtRefreshF5:
+    case gtRefreshAll:
+        return action->setEnabled(OnRefresh || FShell);
+    case gtCheck:
+    case gtUnCheck:
+    case gtCheckAll:
+    case gtUnCheckAll:
+        action->setVisible(CanCheck());
+        return action->setEnabled(CanCheck() && HasData());
+    case gtEditorProperties:
+        action->setEnabled(HasData());
+        return action->setChecked(FRecord && FRecord->isVisible());
+    case gtShowSummaryArea:
+        return action->setVisible(FGrid->FooterRowCount() > 0);
+    case gtShowPulpit:
+        return action->setChecked(!FTools->isHidden());
+    case gtEditorDostosuj:
+        return;
+    default:
+        return FGrid->UpdateGUIAction(action, type, false);
+    }
+}
+
+void TFGridList::ExecuteGUI(TDBGUIType type)
+{
+    switch (type) {
+    case gtRefreshF5:
+    case gtRefreshAll:
+        return Refresh(type == gtRefreshAll);
+    case gtCheck:
+    case gtUnCheck:
+    case gtCheckAll:
+    case gtUnCheckAll:
+        return CanCheck() ? Check(type) : void();
+    case gtEditorProperties:
+        return ToggleWindow(FRecord, [this] { return new TFRecord(&FSource, window()); });
+    case gtShowSummaryArea:
+        return ToggleWindow(
+            FSums, [this] { return ShowSumsWindow(dynamic_cast<TClientDataSetBrowseShell *>(FShell), window()); });
+    case gtEditorDostosuj:
+        if (EGridListLayoutExecute(FLook))
+            ApplyLook();
+        return;
+    case gtShowPulpit:
+        if (FTools->actions().isEmpty())
+            BuildTools();
+        return FTools->setVisible(FTools->isHidden());
+    default:
+        return FGrid->ExecuteGUI(type);
+    }
+}
+
+void TFGridList::Refresh(bool all)
+{
+    if (OnRefresh)
+        return OnRefresh();
+    if (auto *const list = dynamic_cast<TPersistentDataSetBrowseShell *>(FShell))
+        all ? list->CloseReopenKeepPosition() : list->ReopenKeepPosition();
+    else if (FShell)
+        FShell->RefreshKeepDetails();
+}
+
+void TFGridList::ToggleWindow(QPointer<QWidget> &window, const std::function<QWidget *()> &make)
+{
+    if (!window)
+        window = make();
+    else if (window->isVisible())
+        return window->hide();
+    if (window)
+        window->show();
+}
+
+void TFGridList::PrintDataSet(const QString &caption, TPrintKind kind) const
+{
+    PrintGrid(*FGrid, caption, kind);
+}

@@ -1,0 +1,95 @@
+#pragma once
+
+#include <QWidget>
+
+#include "TGridListLayout.h"
+#include "framework/data/TPersistLayout.h"
+#include "framework/forms/TPopupPresenterItems.h"
+#include "framework/grids/IDBGUIViewer.h"
+#include "platform/data/TDataSource.h"
+
+class TFRecord;
+class TGridList;
+class TPersistentDataSetShell;
+struct TCellParams;
+
+/// The list of a shell as windows show it: the grid with its columns as the user likes them, check marks, sums, a strip
+/// of tools above it, and everything that the standard actions ask of a list.
+class TFGridList : public QWidget, public IDBGUIViewer
+{
+    Q_OBJECT
+public:
+    explicit TFGridList(QWidget *owner = nullptr);
+    ~TFGridList() override;
+
+    TGridList *GL() const { return FGrid; }
+    TDataSource *DS() { return &FSource; }
+
+    void SetShell(TPersistentDataSetShell *shell);
+    TPersistentDataSetShell *Shell() const { return FShell; }
+    /// A column to tick rows in. The shell needs a key or a field for the marks.
+    void SetCheckMarks(bool on);
+
+    /// Colours and pictures of cells; checked rows have their background already.
+    std::function<void(TCellParams &cell)> OnGetCellParams;
+    /// The user, or his profile, has given the list other columns: hide there what he must not see.
+    std::function<void()> OnLayoutChanged;
+    /// Instead of reading the shell's rows again.
+    std::function<void()> OnRefresh;
+
+    // The user's settings of columns and looks, kept under that name.
+    void SetStoredId(const QString &id);
+    void LoadLayout();
+    void SaveLayout();
+
+    /// Beside the commands that every list has. They stand first in the list's menu.
+    void AddMenuActions(const QList<QAction *> &actions);
+    /// The rows as they stand here.
+    void PrintDataSet(const QString &caption, TPrintKind kind) const;
+
+    /// The rows are read when the list comes in sight, and forgotten when it goes: for what stands beside other lists.
+    void SetAutoOpenDetail(bool on);
+
+    // IDBGUIViewer
+    void SelectAll() override;
+    void CopyToClipboard() override;
+    void PasteFromClipboard() override;
+    int GetSelectedCount() const override;
+    bool IsGUIEnabled(TDBGUIType type) const override;
+    void UpdateGUIAction(QAction *action, TDBGUIType type, bool execute) override;
+    void ExecuteGUI(TDBGUIType type) override;
+    bool HasData() const override;
+    bool IsFocused() const override;
+    QWidget *GetControl() override;
+    TDataSet *GetDataSet() const override { return FSource.DataSet(); }
+    TDataSetFindRec GetFindRec() const override;
+    void SetFindRec(const TDataSetFindRec &find) override;
+
+protected:
+    void showEvent(QShowEvent *event) override;
+    void hideEvent(QHideEvent *event) override;
+    void contextMenuEvent(QContextMenuEvent *event) override;
+
+private:
+    void BuildTools();
+    void BuildMenu();
+    void ApplyLook();
+    void DataSetOpened();
+    void FollowVisibility();
+    bool CanCheck() const;
+    void Check(TDBGUIType type);
+    void Refresh(bool all);
+    void ToggleWindow(QPointer<QWidget> &window, const std::function<QWidget *()> &make);
+    void LayoutChanged();
+
+    TGridList *FGrid;
+    QToolBar *FTools;
+    TDataSource FSource;
+    TPersistentDataSetShell *FShell = nullptr;
+    TPersistLayout FColumns;
+    TGridListLayout FLook;
+    QMenu *FMenu = nullptr;
+    QList<QAction *> FMenuActions;
+    QPointer<QWidget> FRecord, FSums;
+    bool FCheckMarks = false, FAutoOpen = false;
+};

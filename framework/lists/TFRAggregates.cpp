@@ -1,0 +1,129 @@
+#include "TFRAggregates.h"
+
+#include "framework/data/TClientDataSetBrowseShell.h"
+#include "framework/forms/TActionCore.h"
+
+static QTableWidgetItem *MakeCell(const QString &text, Qt::Alignment side = Qt::AlignLeft)
+{
+    auto *const cell = new QTableWidgetItem(text);
+    cell->setTextAlignment(side | Qt::AlignVCenter);
+    return cell;
+}
+
+TFRAggregates::TFRAggregates(TClientDataSetBrowseShell &shell, QWidget *owner)
+    : QWidget(owner), FShell(shell), FSums(shell), FTable(new QTableWidget(0, 3)), FCounts(new QLabel)
+{
+    FTable->setHorizontalHeaderLabels({"Pole", "Wartość pola", "Wartość zaznaczonych"});
+    FTable->horizontalHeader()->setSectionResizeMode(QHeaderView::ResizeToContents);
+    FTable->horizontalHeader()->setStretchLastSection(true);
+    FTable->verticalHeader()->hide();
+    FTable->setShowGrid(false);
+    FTable->setAlternatingRowColors(true);
+    FTable->setEditTriggers(QAbstractItemView::NoEditTriggers);
+    FTable->setSelectionBehavior(QAbstractItemView::SelectRows);
+    FCounts->setContentsMargins(fontMetrics().height() / 3, 2, 2, 2);
+    auto *const column = new QVBoxLayout(this);
+    column->setContentsMargins(0, 0, 0, 0);
+    column->addWidget(FTable);
+    column->addWidget(FCounts);
+
+    FSums.AddFromAggregateLinks(shell.AggLinkFields);
+    AddCommands();
+    // Many changes in a row are added up once.
+    FLater.setSingleShot(true);
+    FLater.setInterval(100);
+    FLater.callOnTimeout(this, [this] { ShowSums(); });
+    FSource.SetDataSet(shell.GetDataSet());
+    SetDataSource(&FSource);
+    ShowSums();
+}
+
+TFRAggregates::~TFRAggregates() = default;
+
+void TFRAggregates::AddCommands()
+{
+    const auto copy = [](const QString &text) { QGuiApplication::clipboard()->setText(text); };
+    const auto hasChecks = [this] { return !FShell.CheckFieldName.isEmpty() || !FShell.KeyFieldName.isEmpty(); };
+    const auto check = [&](const char *caption, const char *key, const std::function<void()> &what) {
+        new TActionCore(this, {.Caption = QString::fromUtf8(caption),
+                               .Key = QString::fromLatin1(key),
+                               .Execute = what,
+                               .Visible = hasChecks});
+    };
+    const auto calculate = [&](const char *caption, bool byValues) {
+        new TActionCore(this, {.Caption = QString::fromUtf8(caption),
+                               .Execute =
+                                   [this, byValues] {
+                                       FSums.ByFieldValues = byValues;
+                                       ShowSums();
+                                   },
+                               .Checked = [this, byValues] { return FSums.ByFieldValues == byValues; }});
+    };
+    new TActionCore(this, {.Caption = "Przelicz sumowania", .Key = "F5", .Execute = [this] { ShowSums(); }});
+    new TActionCore(this, {.Caption = "Kopiuj do schowka",
+                           .Key = "Ctrl+C",
+                           .Execute = [this, copy] { copy(AllText()); },
+                           .Icon = "edit-copy"});
+    new TActionCore(this, {.Caption = "Kopiuj do schowka wartość pola", .Key = "Ctrl+Shift+C", .Execute = [this, copy] {
+                               copy(RowText(FTable->currentRow()));
+                           }});
+    new TActionCore(this, {.Caption = "Następna", .Key = "Ctrl+Down", .Execute = [this] { FShell.Next(); }});
+    new TActionCore(this, {.Caption = "Poprzednia", .Key = "Ctrl+Up", .Execute = [this] { FShell.Prior(); }});
+    check("Zaznacz", "Ctrl+T", [this] { FShell.CheckCurrent(true); });
+    check("Odznacz", "Ctrl+U", [this] { FShell.UncheckCurrent(true); });
+    check("Zaznacz wszystkie", "Ctrl+Shift+T", [this] { FShell.CheckAll(); });
+    check("Odznacz wszystkie", "Ctrl+Shift+U", [this] { FShell.UncheckAll(); });
+    calculate("Przeliczaj używając wartości pól", true);
+    calculate("Przeliczaj używając wyrażeń", false);
+    setContextMenuPolicy(Qt::ActionsContextMenu);
+    FTable->setContextMenuPolicy(Qt::NoContextMenu); // it is the window's
+}
+
+void TFRAggregates::ShowSums()
+{
+    static const char *const functions[] = {"suma", "ilocz.", "średnia", "min.", "max"};
+    FTable->setRowCount(FSums.size());
+    for (int row = 0; row < FSums.size(); ++row) {
+        const TAggItem &sum = FSums[row];
+        FTable->setItem(row, 0,
+                        MakeCell(QStringLiteral("%1 - %2:")
+                                     .arg(QString(sum.DisplayLabel).replace(u'|', u' '),
+                                          QString::fromUtf8(functions[sum.SumFunction]))));
+        FTable->setItem(row, 1, MakeCell(FSums.GetDisplayResult(sum), Qt::AlignRight));
+        FTable->setItem(row, 2, MakeCell(FSums.GetDisplayResult(sum, true), Qt::AlignRight));
+    }
+    FCounts->setText(QStringLiteral("Pozycji: <b>%1</b>, zaznaczonych: <b>%2</b>")
+                         .arg(FSums.GetRowCount())
+                         .arg(FSums.GetRowCount(true)));
+}
+
+QString TFRAggregates::RowText(int row) const
+{
+    if (row < 0)
+        return {};
+    const auto text = [&](int column) { return FTable->item(row, column)->text(); };
+    const QString checked = text(2);
+    return text(0) + QLatin1Char(' ') + text(1) +
+           (checked.isEmpty() ? QString() : QStringLiteral(" | zazn.: ") + checked);
+}
+
+QString TFRAggregates::AllText() const
+{
+    QStringList lines;
+    for (int row = 0; row < FTable->rowCount(); ++row)
+        lines += RowText(row);
+    return lines.join(QLatin1Char('\n'));
+}
+
+QWidget *ShowSumsWindow(TClientDataSetBrowseShell *shell, QWidget *window)
+{
+    if (!shell)
+        return nullptr;
+    auto *const sums = new TFRAggregates(*shell, window);
+    const int line = sums->fontMetrics().height();
+    sums->setWindowFlag(Qt::Tool);
+    sums->setWindowTitle(QStringLiteral("Podsumowanie"));
+    sums->resize(line * 30, line * 16);
+    sums->show();
+    return sums;
+}

@@ -1,0 +1,138 @@
+#include "TGridListLayout.h"
+
+#include "framework/data/JDB.h"
+#include "framework/forms/TEOkCancelDlg.h"
+#include "framework/grids/TGridList.h"
+#include "platform/data/TClientDataSet.h"
+#include "platform/data/TDataSource.h"
+
+void TGridListLayout::ApplyTo(TGridList &grid) const
+{
+    QFont font;
+    if (!Font.isEmpty())
+        font.fromString(Font);
+    grid.setFont(font);
+    QPalette palette;
+    if (Color.isValid())
+        palette.setColor(QPalette::Base, Color);
+    grid.setPalette(palette);
+    grid.SetOption(dgRowLines, HLines);
+    grid.SetOption(dgColLines, VLines);
+    grid.SetShowGraphics(ShowGraphics);
+    grid.SetIndicators(grid.GetIndicators().setFlag(inOrdinal, ShowLP));
+    grid.Search().SetSearchMode(TGridSearchMode(GridSearchMode));
+}
+
+namespace {
+
+/// Shows a colour and asks for another one. An invalid colour is the desktop's.
+class TColourButton : public QToolButton
+{
+public:
+    TColourButton(QColor &colour, const std::function<void()> &changed) : FColour(colour), FChanged(changed)
+    {
+        auto *const menu = new QMenu(this);
+        menu->addAction(QStringLiteral("Wybierz kolor..."), this, [this] {
+            if (const QColor chosen = QColorDialog::getColor(Shown(), this); chosen.isValid())
+                Take(chosen);
+        });
+        menu->addAction(QStringLiteral("Kolor systemu"), this, [this] { Take({}); });
+        setMenu(menu);
+        setPopupMode(InstantPopup);
+        Show();
+    }
+
+private:
+    QColor Shown() const { return FColour.isValid() ? FColour : palette().color(QPalette::Base); }
+    void Take(const QColor &colour)
+    {
+        FColour = colour;
+        Show();
+        FChanged();
+    }
+    void Show()
+    {
+        QPixmap picture(iconSize());
+        picture.fill(Shown());
+        setIcon(picture);
+    }
+
+    QColor &FColour;
+    const std::function<void()> FChanged;
+};
+
+/// Some rows to look at.
+class TSampleRows : public TClientDataSet
+{
+public:
+    TSampleRows()
+    {
+        CreateDataSetField<TIntegerField>(this, QStringLiteral("ID"));
+        CreateDataSetField<TStringField>(this, QStringLiteral("Nazwa"))->SetDisplayWidth(20);
+        CreateDataSetField<TDateField>(this, QStringLiteral("Wykonano"));
+        CreateDataSet();
+        const QDate today = QDate::currentDate();
+        for (const auto &[id, name, days] :
+             {std::tuple(1, "Śruba M8", 18), {2, "Kątownik 40x40", 1}, {8, "Profil", 345}}) {
+            Append();
+            SetFieldValues(QStringLiteral("ID;Nazwa;Wykonano"),
+                           QVariantList{id, QString::fromUtf8(name), today.addDays(-days)});
+            Post();
+        }
+    }
+};
+
+} // namespace
+
+bool EGridListLayoutExecute(TGridListLayout &layout)
+{
+    TGridListLayout edited;
+    for (const char *const name : {"Font", "Color", "ColorTag", "HLines", "VLines", "ShowGraphics", "ShowLP"})
+        edited.setProperty(name, layout.property(name));
+
+    TSampleRows rows;
+    TDataSource source;
+    source.SetDataSet(&rows);
+    auto *const sample = new TGridList;
+    sample->SetDataSource(&source);
+    sample->setFocusPolicy(Qt::NoFocus);
+    sample->Model()->OnGetCellParams = [&edited](TCellParams &cell) {
+        if (cell.Row == 1 && edited.ColorTag.isValid())
+            cell.Background = edited.ColorTag;
+    };
+    const auto show = [&] { edited.ApplyTo(*sample); };
+
+    QFont font = sample->font();
+    if (!edited.Font.isEmpty())
+        font.fromString(edited.Font);
+    auto *const name = new QFontComboBox;
+    name->setCurrentFont(font);
+    int size = font.pointSize();
+    const auto takeFont = [&] {
+        font.setFamily(name->currentFont().family());
+        font.setPointSize(size);
+        edited.Font = font.toString();
+        show();
+    };
+    QObject::connect(name, &QFontComboBox::currentFontChanged, sample, takeFont);
+    const auto option = [&](bool &value, const char *caption) {
+        return Input(value, QString::fromUtf8(caption)).OnChange(show);
+    };
+    TEOkCancelDlg dialog(
+        QStringLiteral("Ustawienia wyglądu przeglądarki"),
+        Form{Row{Group("Czcionka i kolory", Control(name, "&Czcionka:"),
+                       Input(size, "&Rozmiar:").As(ekSpin).Range(6, 40).OnChange(takeFont),
+                       Control(new TColourButton(edited.Color, show), "Kolor &tła:"),
+                       Control(new TColourButton(edited.ColorTag, show), "Kolor &zaznacz.:")),
+                 Group("Linie i grafika", option(edited.VLines, "Linie &pionowe"),
+                       option(edited.HLines, "Linie p&oziome"), option(edited.ShowGraphics, "Pokazuj &grafikę"),
+                       option(edited.ShowLP, "Pokazuj &liczbę porządkową"))},
+             Group("Przykład", Control(sample))});
+    sample->setMinimumHeight(dialog.fontMetrics().height() * 8);
+    show();
+    if (!dialog.Execute())
+        return false;
+    for (const char *const property : {"Font", "Color", "ColorTag", "HLines", "VLines", "ShowGraphics", "ShowLP"})
+        layout.setProperty(property, edited.property(property));
+    return true;
+}

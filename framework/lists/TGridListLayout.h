@@ -1,0 +1,39 @@
+#pragma once
+
+#include <QColor>
+
+#include "framework/grids/TGridSearch.h"
+#include "framework/props/TStoredComponent.h"
+
+class TGridList;
+
+/// How a user likes the lists of a window to look. What he has not chosen is as the desktop has it.
+class TGridListLayout : public TStoredComponent
+{
+    Q_OBJECT
+    Q_PROPERTY(QString Font MEMBER Font)
+    Q_PROPERTY(QColor Color MEMBER Color)
+    Q_PROPERTY(QColor ColorTag MEMBER ColorTag)
+    Q_PROPERTY(bool HLines MEMBER HLines)
+    Q_PROPERTY(bool VLines MEMBER VLines)
+    Q_PROPERTY(bool ShowGraphics MEMBER ShowGraphics)
+    Q_PROPERTY(bool ShowLP MEMBER ShowLP)
+    Q_PROPERTY(bool PanelPulpitVisible MEMBER PanelPulpitVisible)
+    Q_PROPERTY(int GridSearchMode MEMBER GridSearchMode)
+public:
+    Q_INVOKABLE explicit TGridListLayout(QObject *owner = nullptr) : TStoredComponent(owner) { Stored_Type = 4000; }
+
+    QString Font;           // as QFont writes it
+    QColor Color, ColorTag; // of the background, and of checked rows
+    bool HLines = true, VLines = false;
+    bool ShowGraphics = true;
+    bool ShowLP = true; // the numbers of the rows
+    bool PanelPulpitVisible = false;
+    int GridSearchMode = gsmdDX;
+
+    /// Of the colours only the background: which rows are checked the list knows.
+    void ApplyTo(TGridList &grid) const;
+};
+
+/// "Ustawienia wyglądu przeglądarki", with a sample. True when the user changed them.
+bool EGridListLayoutExecute(TGridListLayout &layout);

@@ -1,0 +1,317 @@
+#include "ChoiceControls.h"
+
+#include "platform/data/Formats.h"
+
+#include "TFormControl.h"
+#include "TFormDialog.h"
+
+namespace {
+
+class TSpinControl : public TFormControl
+{
+public:
+    TSpinControl(const TElementProps &field, QWidget *owner) : TFormControl(new QSpinBox(owner))
+    {
+        FSpin = static_cast<QSpinBox *>(Widget());
+        FSpin->setRange(field.Lowest, field.Highest);
+        FSpin->setAlignment(Qt::AlignRight | Qt::AlignVCenter);
+        FSpin->setSizePolicy(field.Wide ? QSizePolicy::Expanding : QSizePolicy::Maximum, QSizePolicy::Fixed);
+        FSpin->setFocusPolicy(Qt::StrongFocus);
+        connect(FSpin, &QSpinBox::valueChanged, this, [this] { Chosen(); });
+    }
+
+    void Show(const TFormValue &value) override
+    {
+        const QSignalBlocker quiet(FSpin);
+        FSpin->setValue(value.Value().toInt());
+    }
+
+    void Take(TFormValue &value) override { value.SetValue(FSpin->value()); }
+
+private:
+    QSpinBox *FSpin;
+};
+
+/// Yes or no, written at once. Old columns keep texts for them: the field may name several for each.
+class TDBInstantCheckBox : public TFormControl
+{
+public:
+    TDBInstantCheckBox(const TElementProps &field, QWidget *owner)
+        : TFormControl(new QCheckBox(field.Caption, owner)), FChecked(Marks(field.Checked)),
+          FUnchecked(Marks(field.Unchecked))
+    {
+        FCheck = static_cast<QCheckBox *>(Widget());
+        FCheck->setTristate(field.ThreeStates);
+        connect(FCheck, &QCheckBox::clicked, this, [this] { Chosen(); });
+    }
+
+    void Show(const TFormValue &value) override { FCheck->setCheckState(StateOf(value.Value())); }
+
+    void Take(TFormValue &value) override
+    {
+        if (FCheck->checkState() == Qt::PartiallyChecked)
+            value.SetValue({});
+        else if (FChecked.isEmpty())
+            value.SetValue(FCheck->isChecked());
+        else
+            value.SetValue((FCheck->isChecked() ? FChecked : FUnchecked).value(0));
+    }
+
+private:
+    static QStringList Marks(const QString &texts) { return texts.split(QLatin1Char(';'), Qt::SkipEmptyParts); }
+
+    Qt::CheckState StateOf(const QVariant &value) const
+    {
+        const Qt::CheckState unknown = FCheck->isTristate() ? Qt::PartiallyChecked : Qt::Unchecked;
+        const QString text = PlainText(value);
+        if (FChecked.isEmpty())
+            return !value.isValid() ? unknown : value.toBool() ? Qt::Checked : Qt::Unchecked;
+        if (FChecked.contains(text, Qt::CaseInsensitive))
+            return Qt::Checked;
+        return FUnchecked.contains(text, Qt::CaseInsensitive) ? Qt::Unchecked : unknown;
+    }
+
+    QStringList FChecked, FUnchecked;
+    QCheckBox *FCheck;
+};
+
+/// The place of a value among the choices, whatever type it comes in; -1 when it is none of them.
+int PlaceOf(const TChoices &choices, const QVariant &value)
+{
+    const QString text = PlainText(value);
+    for (int i = 0; i < choices.size(); ++i)
+        if (PlainText(choices[i].Value) == text)
+            return i;
+    return -1;
+}
+
+/// Prepares Qt's drop-down list as forms have it.
+QComboBox *NewCombo(const TElementProps &field, QWidget *owner)
+{
+    auto *const combo = new QComboBox(owner);
+    for (const TChoice &choice : field.Choices)
+        combo->addItem(choice.Icon, choice.Text);
+    combo->setEditable(field.Edit == ekCombo);
+    combo->setInsertPolicy(QComboBox::NoInsert);
+    combo->setMaxVisibleItems(20);
+    combo->setFocusPolicy(Qt::StrongFocus);
+    combo->setSizeAdjustPolicy(field.Edit == ekCombo ? QComboBox::AdjustToMinimumContentsLengthWithIcon
+                                                     : QComboBox::AdjustToContents);
+    combo->setMinimumContentsLength(qMax(field.Width, 4));
+    combo->setSizePolicy(field.Wide ? QSizePolicy::Expanding : QSizePolicy::Maximum, QSizePolicy::Fixed);
+    return combo;
+}
+
+class TComboControl : public TFormControl
+{
+public:
+    TComboControl(const TElementProps &field, QWidget *owner)
+        : TFormControl(NewCombo(field, owner)), FCombo(static_cast<QComboBox *>(Widget())), FChoices(field.Choices)
+    {
+        connect(FCombo, &QComboBox::activated, this, [this] { Chosen(); });
+        if (QLineEdit *const line = FCombo->lineEdit()) {
+            if (field.MaxLength > 0)
+                line->setMaxLength(field.MaxLength);
+            connect(line, &QLineEdit::textEdited, this, [this] { Typed(); });
+            connect(line, &QLineEdit::editingFinished, this, [this] { Done(); });
+        }
+    }
+
+    void Show(const TFormValue &value) override
+    {
+        if (!FCombo->isEditable())
+            FCombo->setCurrentIndex(PlaceOf(FChoices, value.Value()));
+        else if (const QString text = value.Text(false); text != FCombo->currentText())
+            FCombo->setEditText(text);
+    }
+
+    void Take(TFormValue &value) override
+    {
+        if (FCombo->isEditable())
+            value.SetText(FCombo->currentText());
+        else
+            value.SetValue(FCombo->currentIndex() < 0 ? QVariant() : FChoices[FCombo->currentIndex()].Value);
+    }
+
+protected:
+    QComboBox *const FCombo;
+
+private:
+    TChoices FChoices;
+};
+
+/// Free text that remembers what was typed here before. Ctrl+D forgets the text that stands in it.
+class TDBHistComboBox : public TComboControl
+{
+public:
+    TDBHistComboBox(const TElementProps &field, QWidget *owner)
+        : TComboControl(field, owner), FRemembered(field.Remembered), FRemember(field.Remember)
+    {
+        Load();
+    }
+
+    void Take(TFormValue &value) override
+    {
+        TComboControl::Take(value);
+        const QString text = FCombo->currentText();
+        if (!text.isEmpty() && FCombo->findText(text) < 0)
+            Keep(text, true);
+    }
+
+protected:
+    bool eventFilter(QObject *watched, QEvent *event) override
+    {
+        const auto *const key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(event) : nullptr;
+        if (key && key->key() == Qt::Key_D && key->modifiers() == Qt::ControlModifier) {
+            if (const QString text = FCombo->currentText(); FCombo->findText(text) >= 0)
+                Keep(text, false);
+            return true;
+        }
+        return TComboControl::eventFilter(watched, event);
+    }
+
+private:
+    void Keep(const QString &text, bool keep)
+    {
+        FRemember(text, keep);
+        Load();
+    }
+
+    void Load()
+    {
+        const QString text = FCombo->currentText();
+        const QSignalBlocker quiet(FCombo);
+        FCombo->clear();
+        FCombo->addItems(FRemembered());
+        FCombo->setEditText(text);
+    }
+
+    std::function<QStringList()> FRemembered;
+    std::function<void(const QString &, bool)> FRemember;
+};
+
+/// A few choices beside each other.
+class TRadioControl : public TFormControl
+{
+public:
+    TRadioControl(const TElementProps &field, QWidget *owner)
+        : TFormControl(new QWidget(owner)), FChoices(field.Choices)
+    {
+        auto *const row = new QHBoxLayout(Widget());
+        row->setContentsMargins(0, 0, 0, 0);
+        FButtons = new QButtonGroup(Widget());
+        for (int i = 0; i < FChoices.size(); ++i) {
+            auto *const button = new QRadioButton(FChoices[i].Text, Widget());
+            button->setProperty("answers", true); // the arrows choose; letters are scarce
+            row->addWidget(button);
+            FButtons->addButton(button, i);
+        }
+        row->addStretch();
+        connect(FButtons, &QButtonGroup::idClicked, this, [this] { Chosen(); });
+    }
+
+    void Show(const TFormValue &value) override
+    {
+        const int place = PlaceOf(FChoices, value.Value());
+        FButtons->setExclusive(place >= 0);
+        for (QAbstractButton *const button : FButtons->buttons())
+            button->setChecked(FButtons->id(button) == place);
+        FButtons->setExclusive(true);
+    }
+
+    void Take(TFormValue &value) override
+    {
+        value.SetValue(FButtons->checkedId() < 0 ? QVariant() : FChoices[FButtons->checkedId()].Value);
+    }
+
+private:
+    TChoices FChoices;
+    QButtonGroup *FButtons;
+};
+
+/// All choices in sight; one of them, or with check marks any number.
+class TListControl : public TFormControl
+{
+public:
+    TListControl(const TElementProps &field, QWidget *owner)
+        : TFormControl(new QListWidget(owner)), FChoices(field.Choices), FChecks(field.Edit == ekCheckList)
+    {
+        FList = static_cast<QListWidget *>(Widget());
+        for (const TChoice &choice : FChoices)
+            AddItem(choice);
+        FList->setSizeAdjustPolicy(QAbstractScrollArea::AdjustToContents);
+        if (FChecks)
+            connect(FList, &QListWidget::itemChanged, this, [this] { Chosen(); });
+        else
+            connect(FList, &QListWidget::currentRowChanged, this, [this] { Chosen(); });
+        if (auto *const dialog = qobject_cast<TFormDialog *>(FList->window()); dialog && !FChecks)
+            connect(FList, &QListWidget::itemDoubleClicked, dialog, &TFormDialog::Accept);
+    }
+
+    void Show(const TFormValue &value) override
+    {
+        const QSignalBlocker quiet(FList);
+        const QStringList checked = value.Value().toStringList();
+        for (int row = 0; FChecks && row < FList->count(); ++row)
+            FList->item(row)->setCheckState(checked.contains(PlainText(FChoices[row].Value)) ? Qt::Checked
+                                                                                             : Qt::Unchecked);
+        if (!FChecks)
+            FList->setCurrentRow(PlaceOf(FChoices, value.Value()));
+        else if (FList->currentRow() < 0)
+            FList->setCurrentRow(0);
+    }
+
+    void Take(TFormValue &value) override
+    {
+        if (!FChecks) {
+            value.SetValue(FList->currentRow() < 0 ? QVariant() : FChoices[FList->currentRow()].Value);
+            return;
+        }
+        QStringList checked;
+        for (int row = 0; row < FList->count(); ++row)
+            if (FList->item(row)->checkState() == Qt::Checked)
+                checked += PlainText(FChoices[row].Value);
+        value.SetValue(checked);
+    }
+
+private:
+    /// Alt and the letter after "&" selects the item.
+    void AddItem(const TChoice &choice)
+    {
+        QString text = choice.Text;
+        const QKeySequence key = QKeySequence::mnemonic(text);
+        auto *const item =
+            new QListWidgetItem(choice.Icon, text.remove(QRegularExpression(QStringLiteral("&(?=[^&])"))));
+        FList->addItem(item);
+        if (key.isEmpty())
+            return;
+        auto *const shortcut = new QShortcut(key, FList->window());
+        connect(shortcut, &QShortcut::activated, this, [this, item] {
+            FList->setFocus();
+            FList->setCurrentItem(item);
+        });
+    }
+
+    TChoices FChoices;
+    bool FChecks;
+    QListWidget *FList;
+};
+
+} // namespace
+
+TFormControl *NewChoiceControl(const TElementProps &field, QWidget *owner)
+{
+    switch (field.Edit) {
+    case ekSpin:
+        return new TSpinControl(field, owner);
+    case ekCheck:
+        return new TDBInstantCheckBox(field, owner);
+    case ekRadio:
+        return new TRadioControl(field, owner);
+    case ekList:
+    case ekCheckList:
+        return new TListControl(field, owner);
+    default:
+        return field.Remember ? new TDBHistComboBox(field, owner) : new TComboControl(field, owner);
+    }
+}

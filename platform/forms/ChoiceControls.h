@@ -1,0 +1,8 @@
+#pragma once
+
+class QWidget;
+class TFormControl;
+struct TElementProps;
+
+/// A control for what is chosen rather than typed: yes or no, one of a few, some of a few.
+TFormControl *NewChoiceControl(const TElementProps &field, QWidget *owner);

@@ -1,0 +1,86 @@
+#include "TJDBDateEdit.h"
+
+#include "platform/data/Formats.h"
+
+QCalendarWidget *NewCalendar(QWidget *owner)
+{
+    auto *const calendar = new QCalendarWidget(owner);
+    // Saturdays are no holidays.
+    calendar->setWeekdayTextFormat(Qt::Saturday, calendar->weekdayTextFormat(Qt::Monday));
+    return calendar;
+}
+
+TJDBDateEdit::TJDBDateEdit(const TElementProps &field, QWidget *owner)
+    : TLineControl(field, owner), FWithTime(field.Edit == ekDateTime)
+{
+    FLine->setPlaceholderText(QStringLiteral("(brak)"));
+    FCalendar = AddButton("view-calendar-day", QStringLiteral("Kalendarz (F4)"), [this] { OpenCalendar(); });
+}
+
+void TJDBDateEdit::Show(const TFormValue &value)
+{
+    const QVariant moment = value.Value();
+    if (!FWithTime && moment.typeId() == QMetaType::QDateTime)
+        Display(moment.toDateTime().isValid() ? FormatDateTime(QString(), moment.toDate()) : QString());
+    else
+        TLineControl::Show(value);
+}
+
+void TJDBDateEdit::Take(TFormValue &value)
+{
+    const QVariant moment = value.Value();
+    const QVariant day = FWithTime ? QVariant() : ReadTyped(FLine->text(), ekDate);
+    if (day.isValid() && moment.typeId() == QMetaType::QDateTime && moment.toDateTime().isValid())
+        value.SetValue(QDateTime(day.toDate(), moment.toTime()));
+    else
+        TLineControl::Take(value);
+}
+
+void TJDBDateEdit::Allow(bool enabled, bool change)
+{
+    TLineControl::Allow(enabled, change);
+    FCalendar->setVisible(enabled && change);
+}
+
+bool TJDBDateEdit::eventFilter(QObject *watched, QEvent *event)
+{
+    if (event->type() == QEvent::KeyPress && !FLine->isReadOnly() && Pressed(static_cast<QKeyEvent *>(event)))
+        return true;
+    return TLineControl::eventFilter(watched, event);
+}
+
+bool TJDBDateEdit::Pressed(QKeyEvent *event)
+{
+    const bool alone = event->modifiers() == Qt::NoModifier || event->modifiers() == Qt::KeypadModifier;
+    const bool drops = event->modifiers() == Qt::AltModifier && event->key() == Qt::Key_Down;
+    if (drops || (alone && event->key() == Qt::Key_F4)) {
+        OpenCalendar();
+        return true;
+    }
+    if (FWithTime || !alone || (event->key() != Qt::Key_Up && event->key() != Qt::Key_Down))
+        return false;
+    const QDate date = ParseDate(FLine->text()).value_or(QDate::currentDate());
+    Enter(FormatDateTime(QString(), date.addDays(event->key() == Qt::Key_Up ? 1 : -1)));
+    return true;
+}
+
+void TJDBDateEdit::OpenCalendar()
+{
+    const QDateTime before = ParseDateTime(FLine->text()).value_or(QDateTime::currentDateTime());
+    auto *const popup = new QMenu(FLine);
+    popup->setAttribute(Qt::WA_DeleteOnClose);
+    QCalendarWidget *const calendar = NewCalendar(popup);
+    calendar->setSelectedDate(before.date());
+    auto *const holder = new QWidgetAction(popup);
+    holder->setDefaultWidget(calendar);
+    popup->addAction(holder);
+    const auto choose = [this, popup, before](QDate date) {
+        Enter(FWithTime ? FormatDateTime(QString(), QDateTime(date, before.time())) : FormatDateTime(QString(), date));
+        popup->close();
+        Done();
+    };
+    connect(calendar, &QCalendarWidget::clicked, this, choose);
+    connect(calendar, &QCalendarWidget::activated, this, choose);
+    popup->popup(FLine->mapToGlobal(QPoint(0, FLine->height())));
+    calendar->setFocus();
+}

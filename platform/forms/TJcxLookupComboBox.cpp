@@ -1,0 +1,278 @@
+#include "TJcxLookupComboBox.h"
+
+#include "platform/data/EError.h"
+#include "platform/data/Formats.h"
+#include "platform/data/TDataSet.h"
+
+#include "TApplication.h"
+
+/// Small letters without accents: "Żółw" is found by "zolw".
+static QString Folded(const QString &text)
+{
+    QString result;
+    result.reserve(text.size());
+    for (const QChar letter : text.normalized(QString::NormalizationForm_D).toCaseFolded())
+        if (letter.category() != QChar::Mark_NonSpacing)
+            result += letter == u'ł' ? u'l' : letter;
+    return result;
+}
+
+/// The rows that fit, read from the list's dataset when they are painted.
+class TJcxLookupComboBox::TRows : public QAbstractTableModel
+{
+public:
+    explicit TRows(const TLookupList &list, QObject *owner) : QAbstractTableModel(owner), FList(list) {}
+
+    bool Open() const
+    {
+        if (FList.DataSet && !FList.DataSet->Active())
+            FList.DataSet->Open();
+        return FList.DataSet && FList.DataSet->Active();
+    }
+
+    /// Rows whose texts hold every word; those that begin with the text come first.
+    void Filter(const QString &text)
+    {
+        beginResetModel();
+        FFound.clear();
+        if (Open())
+            Find(Folded(text.simplified()));
+        endResetModel();
+    }
+
+    int rowCount(const QModelIndex &parent = {}) const override { return parent.isValid() ? 0 : int(FFound.size()); }
+    int columnCount(const QModelIndex & = {}) const override { return int(Fields().size()); }
+
+    QVariant data(const QModelIndex &index, int role) const override
+    {
+        if (role == Qt::TextAlignmentRole)
+            return QVariant::fromValue(Fields()[index.column()]->Alignment() | Qt::AlignVCenter);
+        return role == Qt::DisplayRole || role == Qt::EditRole ? TextAt(FFound[index.row()], index.column())
+                                                               : QVariant();
+    }
+
+    QString TextAt(int row, int column) const { return FList.DataSet->DisplayTextAt(row, Fields()[column]); }
+    QString Text(int found) const { return TextAt(FFound[found], 0); }
+    QVariant Key(int found) const
+    {
+        return FList.DataSet->ValueAt(FFound[found], FList.DataSet->FieldByName(FList.Key));
+    }
+
+    /// The first row with exactly that text; -1 when there is none.
+    int PlaceOf(const QString &text) const
+    {
+        const QString wanted = Folded(text.trimmed());
+        for (int i = 0; i < FFound.size(); ++i)
+            if (Folded(Text(i)) == wanted)
+                return i;
+        return -1;
+    }
+
+private:
+    QList<TField *> Fields() const { return Open() ? FList.DataSet->FieldList(FList.Shown) : QList<TField *>(); }
+
+    void Find(const QString &text)
+    {
+        const QStringList words = text.split(QLatin1Char(' '), Qt::SkipEmptyParts);
+        const QList<TField *> fields = Fields();
+        QList<int> later;
+        const int count = FList.DataSet->RecordCount();
+        for (int row = 0; row < count; ++row) {
+            QString all;
+            if (!words.isEmpty())
+                for (const TField *const field : fields)
+                    all += Folded(FList.DataSet->DisplayTextAt(row, field)) + QLatin1Char('\n');
+            if (std::all_of(words.begin(), words.end(), [&](const QString &word) { return all.contains(word); }))
+                (all.startsWith(text) ? FFound : later) += row;
+        }
+        FFound += later;
+    }
+
+    TLookupList FList;
+    QList<int> FFound;
+};
+
+static TElementProps Described(TElementProps field)
+{
+    field.MaxLength = 0; // the key's, not the text's
+    return field;
+}
+
+/// The small arrow of drop-down lists.
+static QIcon DropIcon(const QPalette &colours)
+{
+    constexpr int size = 64; // scaled down to the type's
+    QPixmap picture(size, size);
+    picture.fill(Qt::transparent);
+    QPainter painter(&picture);
+    painter.setRenderHint(QPainter::Antialiasing);
+    painter.setPen(Qt::NoPen);
+    painter.setBrush(colours.color(QPalette::ButtonText));
+    painter.setOpacity(0.65);
+    painter.drawPolygon(QPolygon({{size / 4, size * 3 / 8}, {size * 3 / 4, size * 3 / 8}, {size / 2, size * 5 / 8}}));
+    return picture;
+}
+
+TJcxLookupComboBox::TJcxLookupComboBox(const TElementProps &field, QWidget *owner)
+    : TLineControl(Described(field), owner), FList(field.List), FAnyText(field.AnyText),
+      FRows(new TRows(field.List, this)), FCompleter(new QCompleter(FRows, this))
+{
+    auto *const table = new QTreeView;
+    table->setRootIsDecorated(false);
+    table->setHeaderHidden(true);
+    table->setUniformRowHeights(true);
+    FCompleter->setPopup(table);
+    FCompleter->setCompletionMode(QCompleter::UnfilteredPopupCompletion);
+    FCompleter->setMaxVisibleItems(12);
+    FLine->setCompleter(FCompleter);
+    FDrop = AddButton("", QStringLiteral("Lista (F4)"), [this] { DropDown(); });
+    FDrop->setIcon(DropIcon(FLine->palette()));
+
+    FDelay.setSingleShot(true);
+    FDelay.setInterval(300);
+    connect(&FDelay, &QTimer::timeout, this, [this] { TApplication::Safely([this] { Search(); }); });
+    connect(FLine, &QLineEdit::textEdited, this,
+            [this](const QString &text) { TApplication::Safely([&] { Edited(text); }); });
+    connect(
+        FCompleter, qOverload<const QString &>(&QCompleter::activated), this, [this] { Chosen(); },
+        Qt::QueuedConnection);
+}
+
+TJcxLookupComboBox::~TJcxLookupComboBox() = default;
+
+/// As its own list writes it: numbers without empty places.
+static QVariant PlainKey(const QVariant &value)
+{
+    const auto number = value.typeId() == QMetaType::QString ? std::nullopt : ToDecimal(value);
+    return number ? QVariant(number->Trimmed().ToString()) : value;
+}
+
+QString TJcxLookupComboBox::TextOf(const QVariant &value) const
+{
+    const QVariant key = PlainKey(value);
+    if (key.toString().isEmpty())
+        return {};
+    if (FRows->Open()) {
+        const QString shown = FList.Shown.section(QLatin1Char(';'), 0, 0);
+        const QVariant text = FList.DataSet->Lookup(FList.Key, key, shown);
+        if (text.isValid())
+            return PlainText(text);
+    }
+    if (FList.TextOf)
+        return FList.TextOf(key);
+    // Numbers begin with 0 where nothing was chosen yet.
+    return key.toString() == u"0" ? QString() : key.toString();
+}
+
+void TJcxLookupComboBox::Show(const TFormValue &value)
+{
+    Display(TextOf(value.Value()));
+}
+
+void TJcxLookupComboBox::Take(TFormValue &value)
+{
+    const QString text = FLine->text().trimmed();
+    if (FAnyText)
+        return value.SetText(text);
+    if (text.isEmpty())
+        return value.SetValue(value.Value().typeId() == QMetaType::QString ? QVariant(QString()) : QVariant());
+    FDelay.stop();
+    if (FRows->PlaceOf(text) < 0) {
+        if (FList.Search)
+            FList.Search(text);
+        FRows->Filter(text);
+    }
+    const int exact = FRows->PlaceOf(text);
+    const int place = exact >= 0 ? exact : FRows->rowCount() == 1 ? 0 : -1;
+    if (place < 0)
+        throw EError(FRows->rowCount() == 0 ? QStringLiteral("„%1” nie ma na liście.").arg(text)
+                                            : QStringLiteral("„%1” pasuje do kilku pozycji; wybierz jedną.").arg(text));
+    value.SetValue(FRows->Key(place));
+}
+
+void TJcxLookupComboBox::Allow(bool enabled, bool change)
+{
+    TLineControl::Allow(enabled, change && (FList.DataSet || FAnyText));
+    FDrop->setVisible(enabled && change && FList.DataSet);
+}
+
+void TJcxLookupComboBox::Edited(const QString &text)
+{
+    const bool longer = text.size() > FBefore.size() || !FBefore.startsWith(text);
+    FBefore = text;
+    if (FList.Search) {
+        constexpr int least = 2;
+        FDelay.stop();
+        if (text.trimmed().size() >= least)
+            FDelay.start();
+        return;
+    }
+    Filter(text);
+    if (longer)
+        Complete(text);
+}
+
+void TJcxLookupComboBox::Filter(const QString &text)
+{
+    FRows->Filter(text);
+    auto *const table = static_cast<QTreeView *>(FCompleter->popup());
+    for (int column = 0; column < FRows->columnCount(); ++column)
+        table->resizeColumnToContents(column);
+    table->setMinimumWidth(WantedWidth());
+}
+
+/// The columns as wide as their texts, but no wider than half a screen.
+int TJcxLookupComboBox::WantedWidth() const
+{
+    const auto *const table = static_cast<const QTreeView *>(FCompleter->popup());
+    int width = table->verticalScrollBar()->sizeHint().width() + 2 * table->frameWidth();
+    for (int column = 0; column < FRows->columnCount(); ++column)
+        width += table->columnWidth(column);
+    return qBound(FLine->width(), width, FLine->screen()->availableSize().width() / 2);
+}
+
+void TJcxLookupComboBox::Complete(const QString &typed)
+{
+    if (typed.isEmpty() || FRows->rowCount() == 0)
+        return;
+    const QString whole = FRows->Text(0);
+    if (whole.size() <= typed.size() || Folded(whole.left(typed.size())) != Folded(typed))
+        return;
+    FLine->setText(typed + whole.mid(typed.size()));
+    FLine->setSelection(int(whole.size()), int(typed.size() - whole.size()));
+}
+
+void TJcxLookupComboBox::Search()
+{
+    const QString typed = FBefore;
+    FList.Search(typed);
+    Filter(typed);
+    if (!FLine->hasFocus())
+        return;
+    Complete(typed);
+    if (FRows->rowCount() > 0)
+        FCompleter->complete();
+    else
+        FCompleter->popup()->hide();
+}
+
+void TJcxLookupComboBox::DropDown()
+{
+    FLine->setFocus();
+    Filter(FList.Search ? FBefore : QString());
+    FCompleter->complete();
+}
+
+bool TJcxLookupComboBox::eventFilter(QObject *watched, QEvent *event)
+{
+    if (event->type() == QEvent::KeyPress && !FLine->isReadOnly()) {
+        const auto *const key = static_cast<QKeyEvent *>(event);
+        const bool drops = key->key() == Qt::Key_Down || key->key() == Qt::Key_F4;
+        if (drops && !(key->modifiers() & ~(Qt::AltModifier | Qt::KeypadModifier)) &&
+            !FCompleter->popup()->isVisible()) {
+            TApplication::Safely([this] { DropDown(); });
+            return true;
+        }
+    }
+    return TLineControl::eventFilter(watched, event);
+}

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <QTimer>
+
+#include "TLineControl.h"
+
+/// Chooses a row of a list by typing: the rest of the first text that fits appears behind the cursor, all that fit drop
+/// down. Words may stand anywhere in the shown columns. F4 drops the whole list.
+///
+/// Lists that the database searches are asked a moment after the last key, from two characters on.
+class TJcxLookupComboBox : public TLineControl
+{
+public:
+    TJcxLookupComboBox(const TElementProps &field, QWidget *owner);
+    ~TJcxLookupComboBox() override;
+
+    void Show(const TFormValue &value) override;
+    void Take(TFormValue &value) override;
+    void Allow(bool enabled, bool change) override;
+
+protected:
+    bool eventFilter(QObject *watched, QEvent *event) override;
+
+private:
+    class TRows;
+
+    QString TextOf(const QVariant &value) const;
+    void Edited(const QString &text);
+    void Filter(const QString &text);
+    void Complete(const QString &typed);
+    void Search();
+    void DropDown();
+    int WantedWidth() const;
+
+    TLookupList FList;
+    bool FAnyText;
+    TRows *FRows;
+    QCompleter *FCompleter;
+    QAction *FDrop;
+    QTimer FDelay;
+    QString FBefore; // the text typed last
+};

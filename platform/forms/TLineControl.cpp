@@ -1,0 +1,151 @@
+#include "TLineControl.h"
+
+QSize TEditLine::sizeHint() const
+{
+    constexpr int ofQt = 17;
+    const QSize usual = QLineEdit::sizeHint();
+    const int characters = Characters > 0 ? Characters : ofQt;
+    return {usual.width() + (characters - ofQt) * fontMetrics().horizontalAdvance(QLatin1Char('x')), usual.height()};
+}
+
+QSize TEditLine::minimumSizeHint() const
+{
+    return {qMin(sizeHint().width(), height() * 3), QLineEdit::minimumSizeHint().height()};
+}
+
+void TEditLine::focusInEvent(QFocusEvent *event)
+{
+    if (Focused)
+        Focused();
+    QLineEdit::focusInEvent(event);
+}
+
+/// Characters a field shows when its description does not say.
+static int UsualWidth(TEditKind kind)
+{
+    switch (kind) {
+    case ekInteger:
+        return 8;
+    case ekNumber:
+        return 12;
+    case ekDate:
+        return 12;
+    case ekTime:
+        return 6;
+    case ekDuration:
+        return 16;
+    case ekDateTime:
+        return 18;
+    default:
+        return 24;
+    }
+}
+
+TLineControl::TLineControl(const TElementProps &field, QWidget *owner)
+    : TFormControl(new TEditLine(owner)), FLine(static_cast<TEditLine *>(Widget()))
+{
+    FLine->Characters = field.Width > 0 ? field.Width : UsualWidth(field.Edit);
+    FLine->setSizePolicy(field.Wide ? QSizePolicy::Expanding : QSizePolicy::Maximum, QSizePolicy::Fixed);
+    if (field.MaxLength > 0)
+        FLine->setMaxLength(field.MaxLength);
+    if (field.Password)
+        FLine->setEchoMode(QLineEdit::Password);
+    if (field.Edit == ekInteger || field.Edit == ekNumber || field.Edit == ekDuration)
+        FLine->setAlignment(Qt::AlignRight | Qt::AlignVCenter);
+    connect(FLine, &QLineEdit::textEdited, this, [this, upper = field.UpperCase](const QString &text) {
+        if (upper && text != text.toUpper()) {
+            const int cursor = FLine->cursorPosition();
+            FLine->setText(text.toUpper());
+            FLine->setCursorPosition(cursor);
+        }
+        Typed();
+    });
+    connect(FLine, &QLineEdit::editingFinished, this, [this] { Done(); });
+    FLine->Focused = [this] { Entered(); };
+}
+
+void TLineControl::Show(const TFormValue &value)
+{
+    Display(value.Text(!FLine->hasFocus()));
+}
+
+void TLineControl::Display(const QString &text)
+{
+    if (text == FLine->text())
+        return;
+    const bool selected = FLine->hasSelectedText();
+    FLine->setText(text);
+    FLine->setCursorPosition(0);
+    if (selected)
+        FLine->selectAll();
+}
+
+void TLineControl::Enter(const QString &text)
+{
+    Typed();
+    FLine->setText(text);
+}
+
+void TLineControl::Allow(bool enabled, bool change)
+{
+    FLine->setEnabled(enabled);
+    if (FLine->isReadOnly() != change)
+        return;
+    FLine->setReadOnly(!change);
+    QPalette colours = FLine->palette();
+    colours.setColor(QPalette::Base, QApplication::palette().color(change ? QPalette::Base : QPalette::Window));
+    FLine->setPalette(colours);
+}
+
+QAction *TLineControl::AddButton(const char *icon, const QString &hint, const std::function<void()> &action)
+{
+    QAction *const button = FLine->addAction(QIcon::fromTheme(QString::fromLatin1(icon)), QLineEdit::TrailingPosition);
+    button->setToolTip(hint);
+    connect(button, &QAction::triggered, this, action);
+    return button;
+}
+
+TLinkControl::TLinkControl(const TElementProps &field, QWidget *owner) : TLineControl(field, owner)
+{
+    FOpen = AddButton("internet-services", QStringLiteral("Otwórz (Ctrl+Enter)"), [this] { Open(); });
+    connect(FLine, &QLineEdit::textChanged, FOpen, [this](const QString &text) { FOpen->setVisible(!text.isEmpty()); });
+    FOpen->setVisible(false);
+    QPalette colours = FLine->palette();
+    colours.setColor(QPalette::Text, colours.color(QPalette::Link));
+    FLine->setPalette(colours);
+}
+
+void TLinkControl::Show(const TFormValue &value)
+{
+    TLineControl::Show(value);
+    FLine->setToolTip(UrlOf(FLine->text()).toDisplayString());
+}
+
+QUrl TLinkControl::UrlOf(const QString &text)
+{
+    const QString typed = text.trimmed();
+    static const QRegularExpression telephone(QStringLiteral(R"(^\+?[\d\s()/-]{6,}$)"));
+    if (typed.isEmpty())
+        return {};
+    if (telephone.match(typed).hasMatch())
+        return QUrl(QStringLiteral("tel:") + QString(typed).remove(QRegularExpression(QStringLiteral("[^+\\d]"))));
+    if (typed.contains(QLatin1Char('@')) && !typed.contains(QLatin1Char(':')))
+        return QUrl(QStringLiteral("mailto:") + typed);
+    return QUrl::fromUserInput(typed);
+}
+
+void TLinkControl::Open() const
+{
+    QDesktopServices::openUrl(UrlOf(FLine->text()));
+}
+
+bool TLinkControl::eventFilter(QObject *watched, QEvent *event)
+{
+    const auto *const key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(event) : nullptr;
+    const bool enter = key && (key->key() == Qt::Key_Return || key->key() == Qt::Key_Enter);
+    if (event->type() == QEvent::MouseButtonDblClick || (enter && key->modifiers() & Qt::ControlModifier)) {
+        Open();
+        return true;
+    }
+    return TLineControl::eventFilter(watched, event);
+}

@@ -1,0 +1,59 @@
+#pragma once
+
+#include <QLineEdit>
+
+#include "TFormControl.h"
+
+/// Qt's edit line, as wide as the number of characters it is to hold.
+class TEditLine : public QLineEdit
+{
+public:
+    using QLineEdit::QLineEdit;
+
+    int Characters = 0;
+    std::function<void()> Focused;
+
+    QSize sizeHint() const override;
+    QSize minimumSizeHint() const override;
+
+protected:
+    void focusInEvent(QFocusEvent *event) override;
+};
+
+/// Texts, numbers and whatever else is typed in one line.
+class TLineControl : public TFormControl
+{
+public:
+    TLineControl(const TElementProps &field, QWidget *owner);
+
+    void Show(const TFormValue &value) override;
+    void Take(TFormValue &value) override { value.SetText(FLine->text()); }
+    void Allow(bool enabled, bool change) override;
+
+protected:
+    /// A text that the user could have typed.
+    void Enter(const QString &text);
+    void Display(const QString &text);
+    /// A small button inside the field.
+    QAction *AddButton(const char *icon, const QString &hint, const std::function<void()> &action);
+
+    TEditLine *const FLine;
+};
+
+/// A text that is an address: opened by its button or a double click.
+class TLinkControl : public TLineControl
+{
+public:
+    TLinkControl(const TElementProps &field, QWidget *owner);
+
+    void Show(const TFormValue &value) override;
+    /// What the desktop is asked to open for a text: pages without "https://", mailboxes, telephones, files.
+    static QUrl UrlOf(const QString &text);
+
+protected:
+    bool eventFilter(QObject *watched, QEvent *event) override;
+
+private:
+    void Open() const;
+    QAction *FOpen;
+};

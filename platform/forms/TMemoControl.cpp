@@ -1,0 +1,65 @@
+#include "TMemoControl.h"
+
+namespace {
+
+/// Qt's editor, as large as the text it is to hold.
+class TEditLines : public QPlainTextEdit
+{
+public:
+    TEditLines(QWidget *owner, int characters, int lines)
+        : QPlainTextEdit(owner), FCharacters(characters), FLines(lines)
+    {
+        setTabChangesFocus(true);
+    }
+
+    QSize sizeHint() const override { return Size(FCharacters, FLines); }
+    QSize minimumSizeHint() const override { return Size(qMin(FCharacters, 10), qMin(FLines, 2)); }
+
+private:
+    QSize Size(int characters, int lines) const
+    {
+        const int frame = 2 * (frameWidth() + qCeil(document()->documentMargin()));
+        return {fontMetrics().averageCharWidth() * characters + frame, fontMetrics().lineSpacing() * lines + frame};
+    }
+
+    int FCharacters, FLines;
+};
+
+} // namespace
+
+TMemoControl::TMemoControl(const TElementProps &field, QWidget *owner)
+    : TFormControl(new TEditLines(owner, field.Width > 0 ? field.Width : 40, qMax(field.Lines, 2)))
+{
+    FMemo = static_cast<QPlainTextEdit *>(Widget());
+    connect(FMemo, &QPlainTextEdit::textChanged, this, [this] {
+        if (!FShowing)
+            Typed();
+    });
+}
+
+void TMemoControl::Show(const TFormValue &value)
+{
+    const QString text = value.Text(false);
+    if (text == FMemo->toPlainText())
+        return;
+    const QScopedValueRollback showing(FShowing, true);
+    FMemo->setPlainText(text);
+}
+
+void TMemoControl::Take(TFormValue &value)
+{
+    value.SetText(FMemo->toPlainText());
+}
+
+void TMemoControl::Allow(bool enabled, bool change)
+{
+    FMemo->setEnabled(enabled);
+    FMemo->setReadOnly(!change);
+}
+
+bool TMemoControl::eventFilter(QObject *watched, QEvent *event)
+{
+    if (event->type() == QEvent::FocusOut)
+        Done();
+    return TFormControl::eventFilter(watched, event);
+}

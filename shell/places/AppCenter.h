@@ -1,0 +1,66 @@
+#pragma once
+
+#include <functional>
+
+#include "framework/forms/IAppTree.h"
+
+class TFormMerge;
+
+/// The menus in which entries of the program stand.
+enum TAppMenu {
+    amNone, // opened from elsewhere
+    amEwidencja,
+    amSlowniki,
+    amCRM,
+    amProdukcja,
+    amNarzedzia
+};
+
+/// An entry of the program: something people open by its number, from a menu, the navigation pane or the history.
+struct TAppNode
+{
+    int SysId;
+    QString Caption;
+    QString Icon; // its name in the theme
+    TAppMenu Menu = amNone;
+    bool InPane = false; // among the few that stand in the navigation pane
+    /// Makes the window that lives inside the main window. It is kept until the program ends or the user may not see it
+    /// any more.
+    std::function<TFormMerge *()> NewWindow;
+    /// For entries without such a window.
+    std::function<void()> Execute;
+};
+
+/// Everything the program can open. Areas add their entries when their modules are made; menus and panes show what is
+/// there and what the user may see.
+///
+///     AppCenter->Add({siHR, "Ewidencja osób i grup (HR)", "system-users", amEwidencja, true, NewWindow<TFDBCHR>});
+class TAppCenter : public IAppTree
+{
+public:
+    /// In place of an earlier one with the same number.
+    void Add(const TAppNode &node);
+    void Remove(int sysId);
+    const QList<TAppNode> &Nodes() const { return FNodes; }
+    const TAppNode *Find(int sysId) const;
+
+    QString GetCaption(int sysId) const override;
+    QIcon GetIcon(int sysId) const override;
+    /// Opens it, or tells the user that he may not.
+    void ExecuteSysId(int sysId) override;
+
+private:
+    QList<TAppNode> FNodes;
+};
+
+/// Never null.
+extern TAppCenter *const AppCenter;
+
+/// Whether the logged-in user may open it.
+bool IsNodeVisible(int sysId);
+
+template <class TWindow>
+TFormMerge *NewWindow()
+{
+    return new TWindow;
+}

@@ -1,0 +1,73 @@
+#include "TOwnerApp.h"
+
+#include "framework/data/SqlWork.h"
+#include "framework/props/JClasses.h"
+#include "framework/props/TDRegOvra.h"
+
+TOwnerApp OwnerApp;
+
+void TOwnerApp::Load()
+{
+    const auto text = [](const char *key) { return SettingsRegistry->ReadString(key, {}, "DaneFirmy"); };
+    const auto memo = [](const char *key) { return SettingsRegistry->ReadMemo(key, {}, "DaneFirmy"); };
+    Name = SettingsRegistry->ReadString("Pelna_nazwa", "Właściciel Nieznany", "DaneFirmy");
+    Street = text("Ulica");
+    AddressInfo = text("Address Info");
+    if (AddressInfo.isEmpty())
+        AddressInfo = Street;
+    PostalCode = text("Kod_poczt");
+    City = SqlWork->GetStringValue(
+        {"SELECT NazwaMiasta FROM Miasta WHERE idn = ?", SettingsRegistry->ReadInteger("Miasto", 0, "DaneFirmy")});
+    NIP = text("NIP");
+    REGON = text("REGON");
+    Bank = text("Bank");
+    Phone = text("OurPhone");
+    Fax = text("OurFax");
+    Mail = text("OurMail");
+    Contact = memo("Contact");
+    Invitation = memo("Zapraszamy");
+    Accounts = memo("Konta");
+
+    // A workstation can stand in a branch: its own settings come first.
+    const QSettings workstation;
+    const auto own = [&](const char *key, const QString &otherwise) {
+        const QString value = workstation.value(QStringLiteral("Info/") + key).toString();
+        return value.isEmpty() ? otherwise : value;
+    };
+    Name = own("NazwaFirmy", Name);
+    Place = own("Miejsce wystawienia", SettingsRegistry->ReadString("Place"));
+    Branch = own("Oddzial", {});
+    BranchAddress = own("Adres oddzialu", {});
+    BranchNo = SettingsRegistry->ReadInteger("Oddzial");
+    if (!std::exchange(FCompared, true))
+        CompareWithOlderData();
+}
+
+void TOwnerApp::CompareWithOlderData()
+{
+    const struct
+    {
+        const char *Key;
+        const QString &Value;
+        const char *Text;
+    } pairs[] = {
+        {"Name", Name, "\"Nazwa firmy\" (klucz \"Name\" i \"Pelna_nazwa\" muszą być takie same)"},
+        {"Code", PostalCode, "\"Kod pocztowy firmy\" (klucz \"Kod_poczt\" i \"Code\" muszą być identyczne)"},
+        {"Miasto", City, "\"Miasto firmy\""},
+        {"NIP", NIP, "\"NIP firmy\""},
+        {"Regon", REGON, "\"REGON firmy\""},
+        {"OurPhone", Phone, "\"Telefon firmy\""},
+        {"OurFax", Fax, "\"Faks firmy\""},
+        {"OurMail", Mail, "\"Adres e-mail firmy\""},
+    };
+    QStringList differences;
+    for (const auto &pair : pairs)
+        if (SettingsRegistry->KeyExists(pair.Key, "Owner") &&
+            SettingsRegistry->ReadString(pair.Key, {}, "Owner").compare(pair.Value, Qt::CaseInsensitive) != 0)
+            differences += QString::fromUtf8(pair.Text);
+    if (!differences.isEmpty())
+        DBScreenApp->ShowInfo(
+            QStringLiteral("Prosimy poprawić następujące pola w programie Centrum OvraNet:\n%1\n\nBez poprawienia "
+                           "powyższych niezgodności program może nieprawidłowo prezentować dane firmowe.")
+                .arg(differences.join(u'\n')));
+}

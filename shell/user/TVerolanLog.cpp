@@ -1,0 +1,64 @@
+#include "TVerolanLog.h"
+
+#include "framework/data/SqlWork.h"
+#include "framework/props/Host.h"
+#include "framework/props/IUser.h"
+#include "platform/data/Formats.h"
+#include "platform/data/TClientDataSet.h"
+
+void TVerolanLog::WriteText(int place, int action, const QString &info, const QString &table, const QString &guid)
+{
+    static const QString workstation =
+        (GetComputerNameStr() + u' ' + GetLocalIPAddress() + u' ' + GetFirstMacAddress()).trimmed();
+    TSQLConnection &connection = *SqlWork->GetConnection();
+    connection.Execute(
+        {"INSERT INTO log (useridn, osobaguid, ip, miejsce, czynnosc, info, guidlink, sessionid, table_link) "
+         "VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)",
+         User->GetLogin(), User->GetUserGUID(), workstation, place, action, info, guid,
+         QString::number(connection.ConnectionId()), table});
+    if (!table.isEmpty() && !guid.isEmpty())
+        connection.Execute(
+            {"CALL log_XML_convert('XML2logpo.idn', ?, '', '', '', '', '', '')", connection.LastInsertId()});
+}
+
+/// The changed fields of the changed rows as a data packet: new values, and the old ones below them.
+static QString ChangesAsXML(TClientDataSet &dataSet)
+{
+    static const std::map<TUpdateStatus, QString> states = {{usInserted, "4"}, {usModified, "8"}, {usDeleted, "2"}};
+    QList<const TField *> fields;
+    std::copy_if(dataSet.Fields().begin(), dataSet.Fields().end(), std::back_inserter(fields),
+                 [](const TField *field) { return field->FieldKind() == fkData; });
+    QString packet;
+    QXmlStreamWriter xml(&packet);
+    xml.writeStartElement("DATAPACKET");
+    xml.writeStartElement("FIELDS");
+    for (const TField *field : fields) {
+        xml.writeEmptyElement("FIELD");
+        xml.writeAttribute("attrname", field->FieldName());
+        xml.writeAttribute("DisplayLabel", field->DisplayLabel());
+    }
+    xml.writeEndElement();
+    xml.writeStartElement("ROWDATA");
+    dataSet.ForEachChange([&](TUpdateStatus status) {
+        const auto write = [&](const TField *field, const QVariant &value) {
+            if (!value.isNull() && (status != usModified || field->Value() != field->OldValue()))
+                xml.writeAttribute(field->FieldName(), PlainText(value));
+        };
+        xml.writeStartElement("ROW");
+        xml.writeAttribute("RowState", states.at(status));
+        for (const TField *field : fields)
+            write(field, status == usDeleted ? QVariant() : field->Value());
+        xml.writeEmptyElement("ORIGINAL");
+        for (const TField *field : fields)
+            write(field, status == usInserted ? QVariant() : field->OldValue());
+        xml.writeEndElement();
+    });
+    xml.writeEndDocument();
+    return packet;
+}
+
+void TVerolanLog::WriteDelta(int place, int action, TClientDataSet &dataSet, const QString &table, const QString &guid)
+{
+    if (dataSet.ChangeCount() > 0)
+        WriteText(place, action, ChangesAsXML(dataSet), table, guid);
+}

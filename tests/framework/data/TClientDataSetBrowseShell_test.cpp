@@ -1,0 +1,188 @@
+#include "TestShells.h"
+
+#include "framework/data/CheckedRows.h"
+#include "framework/data/TLocalFilterPersist.h"
+#include "framework/data/TShellViewsLookupDS.h"
+#include "framework/filters/TFilterConteners.h"
+
+namespace {
+
+struct TClientDataSetBrowseShell : TShellTest
+{
+    /// A contractor of the test's own.
+    QString Add(const QString &symbol, const QString &name)
+    {
+        const QString guid = "{" + symbol + "}";
+        Colleague.Execute(TSqlText("REPLACE INTO kontrah (GUID, Symbol, nazwa) VALUES (?, ?, ?)", guid, symbol, name));
+        return guid;
+    }
+    /// The symbols a list shows, in order.
+    static QString Symbols(TPersistentDataSetShell &shell)
+    {
+        QStringList symbols;
+        for (shell.First(); !shell.Eof(); shell.Next())
+            symbols += shell["Symbol"]->AsString();
+        return symbols.join(u' ');
+    }
+
+    TContractors Contractors;
+};
+
+TEST_F(TClientDataSetBrowseShell, ShowsWhatItsFiltersSay)
+{
+    const QString name = R"(O'Hara \ "100%_" 🙂)";
+    Add("OHARA", name);
+    Add("OHARB", R"(O'Hara \ "100 _" 🙂)");
+    TFilterConteners filters;
+    filters.Filters.Define({Filter("K.nazwa", "Nazwa").Flags({ffEqu, ffLike}), Filter("K.kredyt", "Kredyt")});
+    Contractors.SetFilters(&filters);
+    EXPECT_EQ(Contractors.GetFilterCaption(), "(brak filtru)");
+    filters.Filters.SetEqualFilter("nazwa", name);
+    Contractors.Reopen();
+    EXPECT_EQ(Symbols(Contractors), "OHARA");
+    EXPECT_TRUE(Contractors.GetFilterCaption().contains(name)) << Contractors.GetFilterCaption().toStdString();
+
+    EXPECT_TRUE(Contractors.SetDeletedFlag("{OHARA}", true));
+    EXPECT_FALSE(Contractors.SetDeletedFlag("{nie ma}", true));
+    Contractors.Reopen();
+    EXPECT_EQ(Symbols(Contractors), "");
+    Contractors.ShowDeleted = true;
+    Contractors.Reopen();
+    EXPECT_EQ(Symbols(Contractors), "OHARA");
+    Contractors.MarkRowsDeleted({Contractors.GetDataSet()->Bookmark()}, false, false);
+    Contractors.RefreshCurrent();
+    EXPECT_EQ(Symbols(Contractors), "") << "it is back among the others";
+}
+
+TEST_F(TClientDataSetBrowseShell, ReadsOnlyWhatHasChangedAndKeepsWhatWasTyped)
+{
+    Add("R1", "Pierwszy");
+    Add("R2", "Drugi");
+    Add("R3", "Trzeci");
+    Contractors.Reopen();
+    const auto rows = Contractors.GetDataSet()->Result();
+    ASSERT_TRUE(Contractors.LocateKey("{R2}"));
+    Contractors.EditIfNeeded();
+    Contractors["kredyt"]->SetValue(700);
+    Contractors.Post();
+
+    Colleague.Execute("UPDATE kontrah SET nazwa = 'Drugi nowy' WHERE GUID = '{R2}'");
+    Colleague.Execute("UPDATE kontrah SET deleted = 1 WHERE GUID = '{R3}'");
+    Add("R4", "Czwarty");
+    Contractors.Reopen();
+    EXPECT_EQ(Contractors.GetDataSet()->Result(), rows) << "the list was not read anew";
+    EXPECT_EQ(Contractors["nazwa"]->AsString(), "Drugi nowy");
+    EXPECT_EQ(Contractors["kredyt"]->AsInteger(), 700);
+    EXPECT_FALSE(Contractors.LocateKey("{R3}"));
+    EXPECT_TRUE(Contractors.LocateKey("{R4}"));
+
+    EXPECT_THROW(Contractors.CloseReopenKeepPosition(), EDatabaseError) << "the credit is not saved yet";
+    EXPECT_TRUE(Contractors.ApplyChanges());
+    Contractors.CloseReopenKeepPosition();
+    EXPECT_NE(Contractors.GetDataSet()->Result(), rows);
+    EXPECT_EQ(Contractors.KeyValue(), "{R4}");
+}
+
+TEST_F(TClientDataSetBrowseShell, AListFollowsWhatIsSavedInAnEditor)
+{
+    const QString guid = Add("LINK", "Przed zmianą");
+    Contractors.Reopen();
+    TContractorEditor editor;
+    editor.LinkedShell = &Contractors;
+    ASSERT_TRUE(editor.OpenForKey(guid, omEdit));
+    editor.EditIfNeeded();
+    editor["nazwa"]->SetValue("Po zmianie");
+    ASSERT_TRUE(editor.ApplyChanges());
+    EXPECT_EQ(Contractors.KeyValue(), guid);
+    EXPECT_EQ(Contractors["nazwa"]->AsString(), "Po zmianie");
+
+    ASSERT_TRUE(editor.OpenForKey({}, omNew));
+    editor["Symbol"]->SetValue("NOWY");
+    ASSERT_TRUE(editor.ApplyChanges());
+    EXPECT_EQ(Contractors["Symbol"]->AsString(), "NOWY");
+    EXPECT_EQ(editor.ChangedKeys().Inserted, QVariantList{editor.KeyValue()});
+    editor.Permissions |= spDelete;
+    EXPECT_TRUE(editor.Delete());
+    ASSERT_TRUE(editor.ApplyChanges());
+    EXPECT_FALSE(Contractors.Locate("Symbol", "NOWY"));
+}
+
+TEST_F(TClientDataSetBrowseShell, AnotherListShowsTheSameRowsInItsOwnWay)
+{
+    Add("KLON1", "Klon");
+    Add("KLON2", "Klon");
+    TContractors clone;
+    clone.SetCloneSource(&Contractors);
+    EXPECT_FALSE(clone.IsActive());
+    Contractors.Reopen();
+    TLocalFilterPersist clones, second;
+    for (TLocalFilterPersist *filter : {&clones, &second}) {
+        filter->SetShell(&clone);
+        filter->SetActive(true);
+    }
+    clones.SetFilterText({"nazwa = ?", "Klon"});
+    second.SetFilterText("Symbol LIKE '%2' OR Symbol = ''");
+    second.ApplyToShell();
+    EXPECT_EQ(Symbols(clone), "KLON2");
+    EXPECT_GT(Contractors.GetDataSet()->RecordCount(), 2);
+
+    clone.EditIfNeeded();
+    clone["kredyt"]->SetValue(20);
+    Contractors.PostIfEditing();
+    EXPECT_TRUE(Contractors.ApplyChanges());
+    EXPECT_EQ(::SqlWork->GetIntegerValue("SELECT kredyt FROM kontrah WHERE GUID = '{KLON2}'"), 20);
+    Contractors.Close();
+    EXPECT_FALSE(clone.IsActive());
+}
+
+TEST_F(TClientDataSetBrowseShell, CheckedRowsGoToTheServerAsShown)
+{
+    for (const char *checkField : {"checked", ""}) {
+        Contractors.CheckFieldName = checkField;
+        Contractors.Reopen();
+        TLocalFilterPersist filter;
+        filter.SetShell(&Contractors);
+        filter.SetFilterText("Symbol LIKE 'M%'");
+        filter.SetActive(true);
+        filter.ApplyToShell();
+        const auto stored = [] {
+            return ::SqlWork->GetStringValue("SELECT GROUP_CONCAT(lp ORDER BY lp) FROM tb_kontrah");
+        };
+
+        EXPECT_FALSE(CopyCheckedRowsToTempTable(Contractors));
+        EXPECT_TRUE(CopyCheckedRowsToTempTable(Contractors, {}, icCurrentRow));
+        EXPECT_EQ(stored(), "1");
+        Contractors.First();
+        Contractors.CheckCurrent(true);
+        Contractors.ToggleCurrent(true);
+        EXPECT_TRUE(CopyCheckedRowsToTempTable(Contractors, {}, icAllRows));
+        EXPECT_EQ(stored(), "1,2");
+        Contractors.CheckAll();
+        EXPECT_EQ(Contractors.CheckedRows().size(), Contractors.GetDataSet()->RecordCount());
+        EXPECT_EQ(Contractors.GetChangeCount(), 0) << "marks are nothing to save";
+        filter.SetActive(false);
+        filter.ApplyToShell();
+        EXPECT_LT(Contractors.CheckedRows().size(), Contractors.GetDataSet()->RecordCount());
+        Contractors.UncheckAll();
+        EXPECT_TRUE(Contractors.CheckedRows().isEmpty());
+        DropTempKeyTable(Contractors);
+        EXPECT_THROW(stored(), ESqlError);
+    }
+}
+
+TEST_F(TClientDataSetBrowseShell, AComboBoxChoosesWhatTheListShows)
+{
+    struct TChosen : TContractors
+    {
+        void FilterTextChanged() override { Texts += GetFilterText(); }
+        QStringList Texts;
+    } contractors;
+    TShellViewsLookupDS lookup(contractors);
+    lookup.SetID("_");
+    lookup.SetID("_");
+    lookup.SetID("{A}");
+    EXPECT_EQ(contractors.Texts, (QStringList{"_", "{A}"}));
+    EXPECT_EQ(lookup.GetID(), "{A}");
+}
+
+} // namespace

@@ -1,0 +1,169 @@
+#include "framework/editors/TEData.h"
+
+#include <QtTest/QTest>
+
+#include "framework/data/TestShells.h"
+#include "framework/forms/TDefaultDBScreenApplication.h"
+#include "platform/forms/TFormView.h"
+#include "support/TTestUser.h"
+
+namespace {
+
+/// A contractor's card with two pages and his telephones.
+class TCard : public ::TEData
+{
+public:
+    TCard() : ::TEData("ECard") { SetDisplayField("nazwa"); }
+    using ::TEData::View;
+
+    /// What happened before the card was closed.
+    static std::function<void(TCard &card)> Used;
+
+protected:
+    void Describe(TEditorPages &pages) override
+    {
+        pages.Page("  &1 Dane ogólne  ", Row{Field("Symbol", "&Symbol"), Field("nazwa", "&Nazwa").Wide().Required()},
+                   Field("kredyt", "Kredyt własny").Format("###,##0.00"));
+        pages.Page("&2 Uwagi", Field("uwagi", "Uwagi").Lines(4));
+    }
+    void showEvent(QShowEvent *event) override
+    {
+        ::TEData::showEvent(event);
+        QTimer::singleShot(0, this, [this] {
+            activateWindow();
+            EXPECT_TRUE(QTest::qWaitForWindowActive(this));
+            if (const auto used = std::exchange(Used, {}))
+                used(*this);
+            if (isVisible()) {
+                ADD_FAILURE() << "the card was left open";
+                hide();
+            }
+        });
+    }
+};
+std::function<void(TCard &)> TCard::Used;
+
+class TEData : public TShellTest
+{
+protected:
+    void SetUp() override
+    {
+        TShellTest::SetUp();
+        Guid = SqlWork->GetStringValue("SELECT GUID FROM kontrah WHERE dostawca = 1 ORDER BY idn LIMIT 1");
+        Connection.Execute(TSqlText("UPDATE kontrah SET nazwa = 'Prąd i Obrót', kredyt = 100 WHERE GUID = ?", Guid));
+    }
+
+    void Open(const std::function<void(TCard &card)> &used, TEditMode mode = emEdit)
+    {
+        TCard::Used = used;
+        OpenEditWindow<TCard>(mode == emNew ? QVariant() : Guid, mode, &Shell);
+    }
+    static void Enter(TCard &card, const QString &field, const QString &text)
+    {
+        card.View()->GoTo(field);
+        static_cast<QLineEdit *>(card.View()->ControlOf(field))->selectAll();
+        TTestUser::Type(card, text);
+    }
+    void Answer(const QString &text, const QString &button)
+    {
+        User.Expect([=](QDialog &dialog) {
+            EXPECT_TRUE(TTestUser::Sees(dialog, text));
+            TTestUser::Press(dialog, button);
+        });
+    }
+    QString Stored(const char *field)
+    {
+        return SqlWork->GetStringValue("SELECT " + TSqlText::Name(field) +
+                                       TSqlText(" FROM kontrah WHERE GUID = ?", Guid));
+    }
+
+    TDefaultDBScreenApplication Screen;
+    TTestUser User;
+    TContractorEditor Shell;
+    QString Guid;
+};
+
+TEST_F(TEData, SavesWhatWasTypedByKeyboardAlone)
+{
+    Open([](TCard &card) {
+        EXPECT_EQ(card.windowTitle(), "Prąd i Obrót");
+        Enter(card, "nazwa", "Prąd i Obrót Energia");
+        EXPECT_TRUE(card.HasChanges());
+        TTestUser::Key(card, Qt::Key_F10, Qt::ControlModifier);
+    });
+    EXPECT_EQ(Stored("nazwa"), "Prąd i Obrót Energia");
+}
+
+TEST_F(TEData, AsksBeforeChangesAreLost)
+{
+    Open([this](TCard &card) {
+        Enter(card, "nazwa", "Inna");
+        Answer("Czy chcesz zachować dokonane zmiany ?", "Anuluj");
+        card.close();
+        EXPECT_TRUE(card.isVisible());
+        EXPECT_EQ(static_cast<QLineEdit *>(card.View()->ControlOf("nazwa"))->text(), "Inna");
+
+        Answer("Czy chcesz zachować dokonane zmiany ?", "Nie");
+        card.close();
+    });
+    EXPECT_EQ(Stored("nazwa"), "Prąd i Obrót");
+
+    Open([this](TCard &card) {
+        Enter(card, "nazwa", "Inna");
+        Answer("Czy chcesz anulować dokonane zmiany i zamknąć okno edycji ?", "Nie");
+        TTestUser::Key(card, Qt::Key_F4, Qt::AltModifier);
+        EXPECT_TRUE(card.isVisible());
+        Answer("Czy chcesz zachować dokonane zmiany ?", "Tak");
+        card.close();
+    });
+    EXPECT_EQ(Stored("nazwa"), "Inna");
+
+    Open([](TCard &card) { card.close(); });
+    Open([](TCard &card) { card.close(); }, emNew);
+}
+
+TEST_F(TEData, StaysOpenWhenTheSaveIsRefused)
+{
+    Open([this](TCard &card) {
+        Enter(card, "kredyt", "dużo");
+        TTestUser::Key(card, Qt::Key_F10, Qt::ControlModifier);
+        EXPECT_TRUE(card.isVisible());
+        EXPECT_TRUE(TTestUser::Sees(card, "„dużo”") || TTestUser::Sees(card, "\"dużo\""));
+
+        Enter(card, "kredyt", "5000");
+        Colleague.Execute(TSqlText("UPDATE kontrah SET kredyt = 700 WHERE GUID = ?", Guid));
+        Answer("Kredyt", "OK");
+        TTestUser::Key(card, Qt::Key_F10, Qt::ControlModifier);
+        QTest::qWait(50);
+        EXPECT_TRUE(card.isVisible());
+        EXPECT_EQ(Shell["kredyt"]->AsInteger(), 5000) << "what was typed stays";
+
+        // He has read what the colleague wrote, takes the record as it is now, and means his own.
+        TTestUser::Key(card, Qt::Key_F5);
+        EXPECT_EQ(Shell["kredyt"]->AsInteger(), 5000);
+        TTestUser::Key(card, Qt::Key_F10, Qt::ControlModifier);
+    });
+    EXPECT_EQ(Stored("kredyt").toDouble(), 5000);
+}
+
+TEST_F(TEData, LosesNothingAtTheEndOfTheSession)
+{
+    Open([this](TCard &lower) {
+        Enter(lower, "nazwa", "Dolna");
+        TContractorEditor other;
+        TCard::Used = [this](TCard &upper) {
+            Enter(upper, "nazwa", "Górna");
+            Answer("Czy chcesz zachować dokonane zmiany ?", "Nie");
+            Answer("Czy chcesz zachować dokonane zmiany ?", "Anuluj");
+            EXPECT_FALSE(::TEData::CloseAllModal()) << "somebody still wants to work";
+            EXPECT_FALSE(upper.isVisible());
+        };
+        OpenEditWindow<TCard>(Guid, emEdit, &other);
+        EXPECT_TRUE(lower.isVisible());
+        Answer("Czy chcesz zachować dokonane zmiany ?", "Tak");
+        EXPECT_TRUE(::TEData::CloseAllModal());
+    });
+    EXPECT_EQ(Stored("nazwa"), "Dolna");
+}
+
+} // namespace

@@ -1,0 +1,108 @@
+#include "shell/start/TDVerolan.h"
+
+#include "framework/data/SqlWork.h"
+#include "framework/props/IUser.h"
+#include "framework/props/TDRegOvra.h"
+#include "platform/data/TClientDataSet.h"
+#include "platform/data/TSQLDataSet.h"
+#include "shell/start/TOwnerApp.h"
+#include "support/TTestLogin.h"
+#include "support/TTestUser.h"
+
+namespace {
+
+class TDVerolan : public testing::Test
+{
+protected:
+    TDVerolan() : Login("biuro") {}
+
+    void Unlock(const char *login, const char *password)
+    {
+        Person.Expect([=](QDialog &dialog) {
+            if (login) {
+                TTestUser::Key(dialog, Qt::Key_Backtab);
+                TTestUser::Key(dialog, Qt::Key_A, Qt::ControlModifier);
+                TTestUser::Type(dialog, login);
+                TTestUser::Key(dialog, Qt::Key_Tab);
+            }
+            TTestUser::Type(dialog, password);
+            TTestUser::Key(dialog, Qt::Key_Return);
+        });
+    }
+
+    TTestLogin Login;
+    TTestUser Person;
+};
+
+TEST_F(TDVerolan, ThePersonAtTheKeyboardMayChange)
+{
+    Unlock(nullptr, "Przyklad-2026");
+    EXPECT_TRUE(DVerolan->ReLogin(false));
+    EXPECT_EQ(User->GetLogin(), "biuro");
+
+    Unlock("mistrz", "zgaduję");
+    Person.Expect([](QDialog &dialog) { TTestUser::Press(dialog, "OK"); });
+    EXPECT_FALSE(DVerolan->ReLogin(true));
+    EXPECT_EQ(User->GetLogin(), "biuro");
+
+    const int before = User->GetLevel("receptury|poziom");
+    Unlock("mistrz", "Przyklad-2026");
+    EXPECT_TRUE(DVerolan->ReLogin(true));
+    EXPECT_EQ(User->GetFullName(), "Piotr Wójcik");
+    EXPECT_GT(User->GetLevel("receptury|poziom"), before);
+    EXPECT_EQ(SqlWork->GetStringValue("SELECT @session.CurrOsobaGUID"), User->GetUserGUID());
+    EXPECT_EQ(SqlWork->GetStringValue("SELECT GROUP_CONCAT(useridn, czynnosc ORDER BY idn DESC) FROM "
+                                      "(SELECT * FROM log ORDER BY idn DESC LIMIT 3) l"),
+              "mistrz-1,biuro-2,biuro-1");
+}
+
+TEST_F(TDVerolan, TheLogShowsWhatWasChanged)
+{
+    const auto firms = SqlWork->OpenClientDataSet("SELECT * FROM kontrah ORDER BY nazwa LIMIT 1");
+    const QString name = firms->FieldByName("nazwa")->AsString(), guid = firms->FieldByName("GUID")->AsString();
+    firms->FieldByName("nazwa")->SetDisplayLabel("Nazwa firmy");
+    EventLog->WriteDelta(1000, 5, *firms, "kontrah", guid);
+    firms->Edit();
+    firms->FieldByName("nazwa")->SetValue("\"Stal\" & <Żelazo>\nsp. z o.o.");
+    firms->Post();
+    EventLog->WriteDelta(1000, 5, *firms, "kontrah", guid);
+    const auto changes =
+        SqlWork->OpenQuery({"SELECT p.* FROM logpo p JOIN log l ON l.idn = p.idnng WHERE guidlink = ?", guid});
+    ASSERT_EQ(changes->RecordCount(), 1);
+    EXPECT_EQ(changes->FieldByName("fld_DisplayLabel")->AsString(), "Nazwa firmy");
+    EXPECT_EQ(changes->FieldByName("old")->AsString(), name);
+    EXPECT_EQ(changes->FieldByName("new")->AsString(), "\"Stal\" & <Żelazo>\nsp. z o.o.");
+}
+
+TEST_F(TDVerolan, TheCompanyIsKnown)
+{
+    EXPECT_EQ(OwnerApp.Name, "Brzezina Konstrukcje Stalowe sp. z o.o.");
+    EXPECT_EQ(OwnerApp.City, "Gniezno");
+    OwnerApp.NIP = "123-456-78-90";
+    EXPECT_EQ(OwnerApp.GetNIPDigits(), "1234567890");
+}
+
+TEST_F(TDVerolan, AGroupOfDocumentsWithoutARightMayBeEdited)
+{
+    EXPECT_EQ(DVerolan->DocumentGroupLevel(14), 4);
+    SqlWork->ExecSQL(
+        {"REPLACE INTO uprawnienia (osobaguid, miejsce, poziom) VALUES (?, 'opng|rodzaj|KS', 2)", User->GetUserGUID()});
+    DVerolan->RefreshModel();
+    EXPECT_EQ(DVerolan->DocumentGroupLevel(6), 2);
+}
+
+TEST_F(TDVerolan, AnEarlierProgramOfTheSameUserIsAskedToClose)
+{
+    TInstances later;
+    Person.Expect([](QDialog &dialog) {
+        EXPECT_TRUE(TTestUser::Sees(dialog, "Czy usunąć z pamięci wcześniejszą instancję?"));
+        TTestUser::Press(dialog, "Tak");
+    });
+    later.Join("biuro", DMain->Connection.Params());
+    QTimer::singleShot(5000, [] { QCoreApplication::exit(1); });
+    EXPECT_EQ(QCoreApplication::exec(), 0);
+    later.Join("biuro", TConnectionParams{.HostName = "serwer", .Database = "inna"});
+    later.Join("mistrz", DMain->Connection.Params());
+}
+
+} // namespace

@@ -1,0 +1,121 @@
+#include "shell/user/TIUser60.h"
+
+#include "framework/data/SqlWork.h"
+#include "framework/props/JPlaces.h"
+#include "shell/login/TCredentials.h"
+#include "support/TTestLogin.h"
+#include "support/TTestUser.h"
+
+namespace {
+
+/// Counts how often it is told of other rights.
+class TListener : public IPlacesActor
+{
+public:
+    int Told = 0;
+    bool Notify(const QString &message, const QVariant &, const QVariant &) override
+    {
+        Told += message == UPDATEUPRAWNIENIA;
+        return false;
+    }
+};
+
+class TIUser60 : public testing::Test
+{
+protected:
+    TIUser60() : Login("biuro"), User(DMain->LoggedInUser()) {}
+
+    void Give(const QString &holder, int level)
+    {
+        EnsurePlace("Test|prawo", "Prawo do testów");
+        SqlWork->ExecSQL(
+            {"REPLACE INTO uprawnienia (osobaguid, miejsce, poziom) VALUES (?, 'Test|prawo', ?)", holder, level});
+        User.ReloadRights();
+    }
+    QString Group(const QString &name)
+    {
+        const QString group =
+            SqlWork->GetStringValue({"SELECT g.GUID FROM osoby g WHERE g.rodzaj = 0 AND g.idnuser = ?", name});
+        SqlWork->ExecSQL(
+            {"INSERT IGNORE INTO grupy_osob (osobaGUID, grupaGUID) VALUES (?, ?)", User.GetUserGUID(), group});
+        return group;
+    }
+    void Colleague(const char *login, const char *password)
+    {
+        Person.Expect([=](QDialog &dialog) {
+            TTestUser::Type(dialog, login);
+            TTestUser::Key(dialog, Qt::Key_Tab);
+            TTestUser::Type(dialog, password);
+            TTestUser::Key(dialog, Qt::Key_Return);
+        });
+    }
+
+    TTestLogin Login;
+    ::TIUser60 &User;
+    TTestUser Person;
+};
+
+TEST_F(TIUser60, HisOwnLevelBeatsHisGroupsAndTheHighestGroupWins)
+{
+    User.ReloadRights();
+    EXPECT_EQ(User.GetLevel("Test|prawo"), 5) << "nothing is said about it";
+    EXPECT_FALSE(User.HasPlace("Test|prawo"));
+    Give(Group("BIURO"), 2);
+    EXPECT_EQ(User.GetLevel("test|PRAWO"), 2);
+    Give(Group("ALL"), 4);
+    EXPECT_EQ(User.GetLevel("Test|prawo"), 4);
+    Give(User.GetUserGUID(), 1);
+    EXPECT_EQ(User.GetLevel("Test|prawo"), 1);
+    EXPECT_TRUE(User.HasPlace("Test|prawo"));
+    Give(User.GetUserGUID(), 0);
+    Person.Expect([](QDialog &dialog) {
+        EXPECT_TRUE(TTestUser::Sees(dialog, "Nie masz uprawnień do wykonania tej operacji."));
+        TTestUser::Press(dialog, "OK");
+    });
+    EXPECT_EQ(User.GetLevel("Test|prawo", true), 0);
+}
+
+TEST_F(TIUser60, AnAdministratorStandsBehindHimForAWhile)
+{
+    Give(User.GetUserGUID(), 0);
+    TListener window;
+    const auto refused = [this] {
+        Person.Expect([](QDialog &dialog) {
+            EXPECT_TRUE(TTestUser::Sees(dialog, "Nie masz uprawnień administratora."));
+            TTestUser::Press(dialog, "OK");
+        });
+        EXPECT_FALSE(User.EnterAdminMode());
+        EXPECT_FALSE(User.IsAdminModeActive());
+    };
+    Colleague("admin", "zgaduję");
+    refused();
+    Colleague("mistrz", "Przyklad-2026");
+    refused();
+    EXPECT_EQ(window.Told, 0);
+
+    Colleague("admin", "Przyklad-2026");
+    EXPECT_TRUE(User.EnterAdminMode());
+    EXPECT_EQ(User.GetLevel("Test|prawo"), 5);
+    EXPECT_EQ(User.GetAdminLogin(), "admin");
+    EXPECT_FALSE(User.IsAdministrator());
+    EXPECT_EQ(User.GetLogin(), "biuro");
+    User.LeaveModes();
+    EXPECT_EQ(User.GetLevel("Test|prawo"), 0);
+    EXPECT_EQ(window.Told, 2);
+    EXPECT_EQ(SqlWork->GetStringValue("SELECT @session.CurrOsobaGUID"), User.GetUserGUID());
+}
+
+TEST_F(TIUser60, AColleaguesRightsCountInsteadOfHis)
+{
+    Give(User.GetUserGUID(), 1);
+    const QString colleague = SqlWork->GetStringValue("SELECT osobaGUID FROM _user_accounts WHERE login = 'mistrz'");
+    Give(colleague, 3);
+    EXPECT_EQ(User.GetLevel("Test|prawo"), 1);
+    Colleague("mistrz", "Przyklad-2026");
+    EXPECT_TRUE(User.EnterAuthorizationMode());
+    EXPECT_EQ(User.GetLevel("Test|prawo"), 3);
+    User.LeaveModes();
+    EXPECT_EQ(User.GetLevel("Test|prawo"), 1);
+}
+
+} // namespace
