@@ -241,8 +241,8 @@ void TDProfile::SaveStored(TProfileStored &object)
 
 void TDProfile::SaveLastUsed(TProfileStored &object)
 {
-    TProfile *const known = FindNamed(object, DefaultName);
-    TProfile &profile = known ? *known : Add(object, DefaultName);
+    TProfile *const known = FindNamed(object, DefaultProfileName);
+    TProfile &profile = known ? *known : Add(object, DefaultProfileName);
     Take(profile, object);
     UseNext(profile, object);
 }
