@@ -1,0 +1,16 @@
+#pragma once
+
+#include "TRPresentRepPersist.h"
+
+/// Prints scenarios whose first section names up to ten statements itself (CALL1 to CALL10); templates know their rows
+/// as frxCALLCDS1 to frxCALLCDS10, and those of the list that is printed as frxCALLSHELL.
+class TRCallPresentRep : public TRPresentRepPersist
+{
+    Q_OBJECT
+public:
+    using TRPresentRepPersist::TRPresentRepPersist;
+
+protected:
+    bool OpenPresentData() override;
+    void GetVariable(const QString &name, QVariant &value) override;
+};
