@@ -1,5 +1,10 @@
 #include "StartModules.h"
 
+#include "masterdata/GUI_Verolan.h"
+#include "masterdata/contractors/D_Kontrahent.h"
+#include "masterdata/goods/D_Towary.h"
+#include "masterdata/persons/D_HR.h"
+#include "shell/log/D_QorvLog.h"
 #include "shell/login/TDMain.h"
 #include "shell/start/TDVerolan.h"
 #include "shell/window/TFTesmarSubMain.h"
@@ -9,6 +14,11 @@ QList<TStartRow> StartModules()
     return {
         {ssAccess, DMain},
         {ssLogin, DVerolan},
+        {ssModules, DHR},
+        {ssModules, DKontrahent},
+        {ssModules, DTowary},
+        {ssModules, DGUI_Verolan},
+        {ssModules, DQorvLog},
         {ssWindows, FTesmarSubMain},
     };
 }

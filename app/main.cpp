@@ -10,6 +10,7 @@ int main(int argc, char **argv)
 {
     QCoreApplication::setOrganizationName(QStringLiteral("VEROLAN"));
     QCoreApplication::setApplicationName(QStringLiteral("VEROLAN"));
+    QCoreApplication::setApplicationVersion(QStringLiteral(PROGRAM_VERSION));
     QGuiApplication::setApplicationDisplayName(QStringLiteral("System nadzoru produkcji"));
     TApplication application(argc, argv);
     QApplication::setWindowIcon(SignIcon());

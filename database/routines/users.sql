@@ -30,7 +30,7 @@ BEGIN
 END //
 
 -- Keeps a session alive and lets it follow its workstation to a new connection. Runs around every save, so it writes
--- no more than once in ten seconds; an unknown or ended session changes nothing.
+-- no more than once in ten seconds. When the session has been ended, nobody is logged on here any more.
 CREATE OR REPLACE PROCEDURE _Session_Ping(p_session_guid varchar(38))
 BEGIN
   DECLARE v_connection bigint;
@@ -44,6 +44,8 @@ BEGIN
     IF @SYSTEM.Client.Session.GUID IS NULL OR @SYSTEM.Client.Session.GUID <> p_session_guid THEN
       CALL _Session_Variables(p_session_guid);
     END IF;
+  ELSEIF @SYSTEM.Client.Session.GUID = p_session_guid THEN
+    CALL _Session_Variables(NULL);
   END IF;
 END //
 

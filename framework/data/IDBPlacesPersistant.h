@@ -11,7 +11,9 @@ class TClientDataSetBrowseShell;
 class IDBPlacesPersistant
 {
 public:
-    virtual ~IDBPlacesPersistant() = default;
+    virtual ~IDBPlacesPersistant();
+    IDBPlacesPersistant(const IDBPlacesPersistant &) = delete;
+    IDBPlacesPersistant &operator=(const IDBPlacesPersistant &) = delete;
 
     virtual int GetSysId() const = 0;
     /// The records as their list window shows them; null for a place without a list.
@@ -41,6 +43,10 @@ public:
     virtual bool OpenList(const QString &caption, bool multiSelect = false) = 0;
     /// In the list window, shown above all others.
     virtual bool Browse() = 0;
+
+protected:
+    /// From now on it is found by its number.
+    IDBPlacesPersistant();
 };
 
 namespace TPlaces {

@@ -82,9 +82,11 @@ void TFieldDefsItem::AssignFromField(const TField &field)
 {
     FieldName = field.FieldName();
     DisplayLabel = field.DisplayLabel();
-    DisplayWidth = field.DisplayWidth();
+    // What follows from the data goes on doing so.
+    DisplayWidth = field.HasDisplayWidth() ? field.DisplayWidth() : 0;
     DisplayFormat = field.DisplayFormat();
-    Alignment = field.Alignment().testFlag(Qt::AlignRight)     ? taRightJustify
+    Alignment = !field.HasAlignment()                          ? taByType
+                : field.Alignment().testFlag(Qt::AlignRight)   ? taRightJustify
                 : field.Alignment().testFlag(Qt::AlignHCenter) ? taCenter
                                                                : taLeftJustify;
     Visible = field.Visible();

@@ -32,6 +32,13 @@ bool TPersistentDataSetBrowseShell::Notify(const QString &message, const QVarian
         PrepareFilterHook();
         PrepareViewHook();
     }
+    if (message == USERCHANGED) {
+        if (FFilters)
+            FFilters->RestoreInitialProps();
+        OpenLastUsedFilters();
+        if (IsActive() && FOpenMode == omList)
+            CloseReopenKeepPosition();
+    }
     return false;
 }
 

@@ -78,6 +78,7 @@ TFLP_Default::TFLP_Default(QWidget *owner) : QWidget(owner), FIcon(new QLabel), 
     FDetails = AddSection(QStringLiteral("Szczegóły"));
     FExtras = AddSection(QStringLiteral("Dodatkowe"));
     column->addStretch();
+    setMinimumWidth(line * 12);
 }
 
 void TFLP_Default::SetTitle(const QIcon &icon, const QString &text)

@@ -116,6 +116,8 @@ void TActionCore::Update()
     const Right &right = FCommand.Needs;
     const bool allowed = right.Place.isEmpty() || !User || User->GetLevel(right.Place) >= right.Level;
     setVisible(allowed && (!FCommand.Visible || FCommand.Visible()));
+    if (!isVisible())
+        return;
     setEnabled(!FCommand.Enabled || FCommand.Enabled());
     if (FCommand.Checked)
         setChecked(FCommand.Checked());

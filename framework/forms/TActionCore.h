@@ -22,7 +22,7 @@ struct TCommand
     Right Needs;
     std::function<void()> Execute;
     QString Icon; // its name in the theme
-    // Asked again whenever the program is idle.
+    // Asked again whenever the program is idle; the others only while it is visible.
     std::function<bool()> Visible, Enabled, Checked;
 };
 

@@ -96,9 +96,10 @@ void TFChild::AddDetail(QWidget *detail, const QString &caption)
 
 void TFChild::ShowCaption()
 {
-    FCaption->setVisible(IsMerged());
+    FCaption->setVisible(IsMerged() && !windowTitle().isEmpty());
     const int size = fontMetrics().height();
     FCaptionIcon->setPixmap(windowIcon().pixmap(size, size));
+    FCaptionIcon->setVisible(!windowIcon().isNull());
     FCaptionText->setText(windowTitle());
 }
 

@@ -73,9 +73,10 @@ void TParentAppForm::Embed(TFormMerge *child)
     ShowOwnBars();
     if (QWidget *const bar = child->menuWidget()) {
         for (QAction *const menu : bar->actions())
-            if (menu->isVisible())
+            if (menu->isVisible()) {
+                menuBar()->insertAction(FLastMenu ? FLastMenu->menuAction() : nullptr, menu);
                 FChildMenus += menu;
-        menuBar()->insertActions(FLastMenu ? FLastMenu->menuAction() : nullptr, FChildMenus);
+            }
         bar->hide();
     }
     if (IsSidePanelVisible())
@@ -86,8 +87,9 @@ void TParentAppForm::Embed(TFormMerge *child)
 
 void TParentAppForm::Unmerge()
 {
-    for (QAction *const menu : std::exchange(FChildMenus, {}))
-        menuBar()->removeAction(menu);
+    for (const QPointer<QAction> &menu : std::exchange(FChildMenus, {}))
+        if (menu)
+            menuBar()->removeAction(menu);
     if (!FActiveChild)
         return;
     FActiveChild->DeactivateView();

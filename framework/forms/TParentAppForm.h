@@ -78,7 +78,7 @@ private:
 
     QStackedWidget *FChildHost;
     QPointer<TFormMerge> FActiveChild;
-    QList<QAction *> FChildMenus;
+    QList<QPointer<QAction>> FChildMenus;
     QPointer<QWidget> FSidePanel;
     QPointer<QMenu> FLastMenu;
     QPointer<QToolBar> FOwnToolBar;

@@ -1,16 +1,19 @@
 #include "TFDBChild.h"
 
-#include "TFGridList.h"
+#include "TFDetailList.h"
+#include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/JDB.h"
 #include "framework/data/JSql.h"
 #include "framework/data/SqlWork.h"
-#include "framework/data/TClientDataSetBrowseShell.h"
+#include "framework/data/TBxMasterDataListener.h"
+#include "framework/data/TDBAppShellModify.h"
 #include "framework/forms/SidePanels.h"
 #include "framework/grids/TGridList.h"
 #include "framework/props/IEventLog.h"
 #include "framework/props/IUser.h"
 #include "framework/props/TDRegOvra.h"
 #include "platform/data/TSQLDataSet.h"
+#include "platform/forms/TApplication.h"
 
 static const QString RecordMenu = QStringLiteral("&Dane");
 
@@ -51,7 +54,10 @@ TFDBChild::TFDBChild(const QString &name, int sysId, TPersistentDataSetBrowseShe
     SetShell(shell);
 }
 
-TFDBChild::~TFDBChild() = default;
+TFDBChild::~TFDBChild()
+{
+    delete FGrid; // while what it tells still finds the window
+}
 
 void TFDBChild::SetShell(TPersistentDataSetBrowseShell *shell)
 {
@@ -163,10 +169,37 @@ void TFDBChild::AddNoteToLog()
                         open ? FShell->KeyValueAsString() : QStringLiteral("Notatka"));
 }
 
-void TFDBChild::EnableEditPresents()
+/// The place that edits these records; null for a list without one.
+IDBPlacesPersistant *TFDBChild::Place() const
 {
-    for (const TGUIPresentType type : {vprNew, vptEdit, vptDelete})
-        EnablePresent(type);
+    IDBPlacesPersistant *const place = TPlaces::Place(GetSysId());
+    return place && place->GetEditShell() ? place : nullptr;
+}
+
+void TFDBChild::DoNew()
+{
+    Place()->ModifyItem({}, omNew);
+}
+
+void TFDBChild::DoEdit()
+{
+    Place()->ModifyItem(FShell->KeyValue(), omEdit);
+}
+
+void TFDBChild::DoDelete()
+{
+    if (FShell && !FShell->DeletedFieldName.isEmpty())
+        DeleteSelected();
+    else
+        Place()->ModifyItem(FShell->KeyValue(), omDelete);
+}
+
+/// Somebody knows how.
+bool TFDBChild::CanPresent(TGUIPresentType type) const
+{
+    if (type == vptDelete && FShell && !FShell->DeletedFieldName.isEmpty())
+        return true;
+    return (type == vprNew || type == vptEdit || type == vptDelete) && Place();
 }
 
 bool TFDBChild::GetPresentVisible(TGUIPresentType type) const
@@ -174,14 +207,43 @@ bool TFDBChild::GetPresentVisible(TGUIPresentType type) const
     static const QHash<TGUIPresentType, int> levels = {{vprNew, rlCreate}, {vptEdit, rlView}, {vptDelete, rlDelete}};
     const bool allowed = !User || !FShell || FShell->RightName.isEmpty() || !levels.contains(type) ||
                          User->GetLevel(FShell->RightName) >= levels[type];
-    return allowed && TFChild::GetPresentVisible(type);
+    return allowed && (CanPresent(type) || TFChild::GetPresentVisible(type));
 }
 
 bool TFDBChild::GetPresentEnabled(TGUIPresentType type) const
 {
     const bool needsRow = type == vptEdit || type == vptDelete || type == vptPrint || type == vptPreview;
     const bool changes = type == vprNew || type == vptDelete;
-    return TFChild::GetPresentEnabled(type) && !(needsRow && !FGrid->HasData()) && !(changes && IsShowingDeleted());
+    return (CanPresent(type) || TFChild::GetPresentEnabled(type)) && !(needsRow && !FGrid->HasData()) &&
+           !(changes && IsShowingDeleted());
+}
+
+// Parts that a window may have
+
+void TFDBChild::SetViews(const QStringList &names)
+{
+    FViews = new QComboBox;
+    FViews->addItems(names);
+    FViews->setToolTip(QStringLiteral("Widok"));
+    FViews->setFocusPolicy(Qt::TabFocus);
+    QAction *const first = ToolBar()->actions().value(0);
+    ToolBar()->insertWidget(first, FViews);
+    ToolBar()->insertSeparator(first);
+    connect(FViews, &QComboBox::activated, this, [this](int view) {
+        FShell->SetOpenParam(view, true);
+        FocusView();
+    });
+}
+
+void TFDBChild::AddDetail(TDBAppShellModify &shell, const QString &caption)
+{
+    if (!FListener)
+        FListener = new TBxMasterDataListener(this, FGrid->DS(), FShell->KeyFieldName);
+    auto *const list = new TFDetailList(shell);
+    list->SetStoredId(GetStoredId() + QLatin1Char('_') + caption);
+    FDetailLists += list;
+    TFChild::AddDetail(list, caption);
+    FListener->AddListenerFrame(list);
 }
 
 // Keys and clicks
@@ -258,6 +320,16 @@ void TFDBChild::UpdateBin()
     FBin->setVisible(IsShowingDeleted());
 }
 
+void TFDBChild::MarkDeleted(const QStringList &rows, bool deleted)
+{
+    // They belong to the other list now; after a failure, some of them.
+    const auto refresh = qScopeGuard([this] {
+        TApplication::Safely(
+            [this] { FShell->TimeFieldName.isEmpty() ? FShell->CloseReopenKeepPosition() : FShell->RefreshChanged(); });
+    });
+    FShell->MarkRowsDeleted(rows, deleted, true);
+}
+
 bool TFDBChild::DeleteSelected()
 {
     const QStringList rows = FGrid->GL()->SelectedRows();
@@ -269,7 +341,7 @@ bool TFDBChild::DeleteSelected()
                               .arg(rows.size());
     if (!DBScreenApp->AskYesNo(question))
         return false;
-    FShell->MarkRowsDeleted(rows, true, true);
+    MarkDeleted(rows, true);
     return true;
 }
 
@@ -278,7 +350,7 @@ void TFDBChild::RestoreSelected()
     const QStringList rows = FGrid->GL()->SelectedRows();
     if (rows.isEmpty() || !IsShowingDeleted())
         return;
-    FShell->MarkRowsDeleted(rows, false, true);
+    MarkDeleted(rows, false);
     UpdateBin();
 }
 
@@ -321,19 +393,33 @@ void TFDBChild::LoadStoredProps()
     TFChild::LoadStoredProps();
     FGrid->SetStoredId(GetStoredId());
     FGrid->LoadLayout();
+    for (TFGridList *const list : FDetailLists)
+        list->LoadLayout();
+    if (FViews) {
+        FViews->setCurrentIndex(PropsContainer.ItemByName(QStringLiteral("Views"))->IndexA);
+        FShell->SetOpenParam(FViews->currentIndex(), FShell->IsActive());
+    }
 }
 
 void TFDBChild::SaveStoredProps()
 {
     FGrid->SaveLayout();
+    for (TFGridList *const list : FDetailLists)
+        list->SaveLayout();
+    if (FViews)
+        PropsContainer.ItemByName(QStringLiteral("Views"))->IndexA = FViews->currentIndex();
     TFChild::SaveStoredProps();
 }
 
 void TFDBChild::InitView()
 {
     TFChild::InitView();
-    if (FShell)
-        FShell->OpenIfClosed();
+    if (!FShell || FShell->IsActive())
+        return;
+    // Should it fail, the list says what to do; the reason is shown by whoever shows errors.
+    FGrid->GL()->SetInactiveText(QStringLiteral("Nie udało się odczytać listy. Klawisz F5 próbuje ponownie."));
+    FShell->OpenIfClosed();
+    FShell->First();
 }
 
 void TFDBChild::FocusView()
@@ -360,7 +446,8 @@ void TFDBChild::showEvent(QShowEvent *event)
 
 void TFDBChild::ShowStatus()
 {
-    const TDataSetTexts texts = GetDataSetStateTexts(FGrid->GetDataSet(), false, FGrid->GetSelectedCount());
+    const int selected = FGrid->GetSelectedCount(); // the current row always is
+    const TDataSetTexts texts = GetDataSetStateTexts(FGrid->GetDataSet(), false, selected > 1 ? selected : 0);
     SetStatusText(spPosition, texts.Count);
     SetStatusText(spState, texts.State);
     SetStatusText(spInfo, texts.Filter);

@@ -2,8 +2,12 @@
 
 #include "framework/forms/TFChild.h"
 
+class IDBPlacesPersistant;
 class QFrame;
 class TFGridList;
+class QComboBox;
+class TBxMasterDataListener;
+class TDBAppShellModify;
 class TFLP_Default;
 class TPersistentDataSetBrowseShell;
 
@@ -12,11 +16,12 @@ class TPersistentDataSetBrowseShell;
 ///     TFDBCStanowiska::TFDBCStanowiska() : TFDBChild("FDBCStanowiska", siStanowiska, &DSlowniki->Positions)
 ///     {
 ///         AddAction({"Pokaż osoby...", "F7", Right{"HR_KD_NDE"}, [this] { ShowPersons(); }});
-///         AddDetail(new TFRKontakty(this), "Kontakty");
+///         AddDetail(DSlowniki->PersonsOfPosition, "Osoby");
 ///     }
 ///
-/// and an override for each thing that is special about it. New, edit and delete are there for those who may do it: the
-/// shell's right tells. Records that are only marked as deleted have a recycle bin.
+/// and an override for each thing that is special about it. Records are made, edited and deleted by the place of the
+/// same number, for those who may do it: the shell's right tells. Those that are only marked as deleted have a recycle
+/// bin.
 class TFDBChild : public TFChild, public IMainViewer
 {
     Q_OBJECT
@@ -52,12 +57,19 @@ public:
     bool GetPresentVisible(TGUIPresentType type) const override;
 
 protected:
-    /// New, edit and delete, for a window that overrides DoNew and DoEdit.
-    void EnableEditPresents();
+    /// The views offered in the tool bar; the shell gets the number of the one chosen as its open parameter.
+    void SetViews(const QStringList &names);
+    /// Below the list, what belongs to the current record.
+    using TFChild::AddDetail;
+    void AddDetail(TDBAppShellModify &shell, const QString &caption);
+
     /// The selected records, after asking; false when the user thought better of it.
     bool DeleteSelected();
     void RestoreSelected();
-    void DoDelete() override { DeleteSelected(); }
+    // The place of the window's number does it.
+    void DoNew() override;
+    void DoEdit() override;
+    void DoDelete() override;
 
     // Reports that the company has set up for a place. Their numbers begin at 10000.
     void LoadSysMenuReports(const QString &placeGUID);
@@ -75,6 +87,9 @@ protected:
     bool eventFilter(QObject *watched, QEvent *event) override;
 
 private:
+    IDBPlacesPersistant *Place() const;
+    bool CanPresent(TGUIPresentType type) const;
+    void MarkDeleted(const QStringList &rows, bool deleted);
     void AddRecordCommands();
     void AddInformationCommands();
     void BuildBin();
@@ -90,6 +105,9 @@ private:
     TFLP_Default *FTasks;
     QFrame *FBin;
     QLabel *FBinIcon, *FBinText;
+    QComboBox *FViews = nullptr;
+    TBxMasterDataListener *FListener = nullptr;
+    QList<TFGridList *> FDetailLists;
     TDialogMode FDialogMode = dmClose;
     QTimer FStatusTimer;
     bool FMenuGiven = false;

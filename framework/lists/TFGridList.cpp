@@ -24,15 +24,18 @@ TFGridList::TFGridList(QWidget *owner) : QWidget(owner), FGrid(new TGridList), F
     FGrid->SetDataSource(&FSource);
     FGrid->Model()->OnGetCellParams = [this](TCellParams &cell) {
         if (FCheckMarks && FShell && FShell->IsCheckedAt(cell.Row))
-            cell.Background =
-                FLook.ColorTag.isValid() ? FLook.ColorTag : Mixed(palette(), QPalette::Base, QPalette::Text, 0.12);
+            cell.Background = FLook.ColorTag.isEmpty() ? Mixed(palette(), QPalette::Base, QPalette::Text, 0.12)
+                                                       : QColor(FLook.ColorTag);
         if (OnGetCellParams)
             OnGetCellParams(cell);
     };
     connect(FGrid->Model(), &TDataSetModel::ActiveChanged, this, &TFGridList::DataSetOpened);
 }
 
-TFGridList::~TFGridList() = default;
+TFGridList::~TFGridList()
+{
+    delete FGrid; // it tells of the source's end, which must still find the rest
+}
 
 void TFGridList::SetShell(TPersistentDataSetShell *shell)
 {
@@ -57,7 +60,11 @@ void TFGridList::SetShell(TPersistentDataSetShell *shell)
 /// Sums are known once the rows are.
 void TFGridList::DataSetOpened()
 {
-    const auto *const list = dynamic_cast<TClientDataSetBrowseShell *>(FShell);
+    auto *const list = dynamic_cast<TClientDataSetBrowseShell *>(FShell);
+    if (list && FGrid->DataSet())
+        for (const TField *const column : list->GetDataSet()->Fields())
+            if (TField *const sum = TFieldDefsCollection::FindAggregateField(*list->GetDataSet(), column->FieldName()))
+                list->AggLinkFields.AddLink(*column, *sum);
     FGrid->SetFooterRowCount(list && !list->AggLinkFields.IsEmpty() ? 1 : 0);
     SetCheckMarks(FCheckMarks);
     if (!FGrid->DataSet())
@@ -171,6 +178,15 @@ void TFGridList::hideEvent(QHideEvent *event)
 
 // Tools and menu. Their commands are the window's, which is known only when they are first needed.
 
+/// The window whose commands they are; it may live inside another one.
+QWidget *TFGridList::Host()
+{
+    QWidget *host = this;
+    while (!host->isWindow() && !qobject_cast<TPersistForm *>(host))
+        host = host->parentWidget();
+    return host;
+}
+
 static QAction *Separator(QObject *owner)
 {
     auto *const separator = new QAction(owner);
@@ -180,7 +196,7 @@ static QAction *Separator(QObject *owner)
 
 void TFGridList::BuildTools()
 {
-    QWidget *const host = window();
+    QWidget *const host = Host();
     for (const TDBGUIType type :
          {gtEditorSort, gtEditorColumns, gtEditorDostosuj, gtEditorProperties, gtShowSummaryArea})
         FTools->addAction(StandardAction(host, type));
@@ -208,7 +224,7 @@ void TFGridList::AddMenuActions(const QList<QAction *> &actions)
 
 void TFGridList::BuildMenu()
 {
-    QWidget *const host = window();
+    QWidget *const host = Host();
     FMenu = new QMenu(this);
     const auto add = [&](QMenu *menu, std::initializer_list<TDBGUIType> types) {
         for (const TDBGUIType type : types)
@@ -326,10 +342,10 @@ void TFGridList::ExecuteGUI(TDBGUIType type)
     case gtUnCheckAll:
         return CanCheck() ? Check(type) : void();
     case gtEditorProperties:
-        return ToggleWindow(FRecord, [this] { return new TFRecord(&FSource, window()); });
+        return ToggleWindow(FRecord, [this] { return new TFRecord(&FSource, Host()); });
     case gtShowSummaryArea:
         return ToggleWindow(
-            FSums, [this] { return ShowSumsWindow(dynamic_cast<TClientDataSetBrowseShell *>(FShell), window()); });
+            FSums, [this] { return ShowSumsWindow(dynamic_cast<TClientDataSetBrowseShell *>(FShell), Host()); });
     case gtEditorDostosuj:
         if (EGridListLayoutExecute(FLook))
             ApplyLook();

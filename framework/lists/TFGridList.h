@@ -71,6 +71,7 @@ protected:
     void contextMenuEvent(QContextMenuEvent *event) override;
 
 private:
+    QWidget *Host();
     void BuildTools();
     void BuildMenu();
     void ApplyLook();

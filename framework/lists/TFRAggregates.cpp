@@ -17,6 +17,7 @@ TFRAggregates::TFRAggregates(TClientDataSetBrowseShell &shell, QWidget *owner)
     FTable->horizontalHeader()->setSectionResizeMode(QHeaderView::ResizeToContents);
     FTable->horizontalHeader()->setStretchLastSection(true);
     FTable->verticalHeader()->hide();
+    FTable->verticalHeader()->setDefaultSectionSize(fontMetrics().height() * 4 / 3);
     FTable->setShowGrid(false);
     FTable->setAlternatingRowColors(true);
     FTable->setEditTriggers(QAbstractItemView::NoEditTriggers);
@@ -38,7 +39,10 @@ TFRAggregates::TFRAggregates(TClientDataSetBrowseShell &shell, QWidget *owner)
     ShowSums();
 }
 
-TFRAggregates::~TFRAggregates() = default;
+TFRAggregates::~TFRAggregates()
+{
+    SetDataSource(nullptr); // else it hears of the source's end when half of it is gone
+}
 
 void TFRAggregates::AddCommands()
 {

@@ -13,8 +13,8 @@ void TGridListLayout::ApplyTo(TGridList &grid) const
         font.fromString(Font);
     grid.setFont(font);
     QPalette palette;
-    if (Color.isValid())
-        palette.setColor(QPalette::Base, Color);
+    if (!Color.isEmpty())
+        palette.setColor(QPalette::Base, QColor(Color));
     grid.setPalette(palette);
     grid.SetOption(dgRowLines, HLines);
     grid.SetOption(dgColLines, VLines);
@@ -25,16 +25,16 @@ void TGridListLayout::ApplyTo(TGridList &grid) const
 
 namespace {
 
-/// Shows a colour and asks for another one. An invalid colour is the desktop's.
+/// Shows a colour and asks for another one.
 class TColourButton : public QToolButton
 {
 public:
-    TColourButton(QColor &colour, const std::function<void()> &changed) : FColour(colour), FChanged(changed)
+    TColourButton(QString &colour, const std::function<void()> &changed) : FColour(colour), FChanged(changed)
     {
         auto *const menu = new QMenu(this);
         menu->addAction(QStringLiteral("Wybierz kolor..."), this, [this] {
             if (const QColor chosen = QColorDialog::getColor(Shown(), this); chosen.isValid())
-                Take(chosen);
+                Take(chosen.name());
         });
         menu->addAction(QStringLiteral("Kolor systemu"), this, [this] { Take({}); });
         setMenu(menu);
@@ -43,8 +43,8 @@ public:
     }
 
 private:
-    QColor Shown() const { return FColour.isValid() ? FColour : palette().color(QPalette::Base); }
-    void Take(const QColor &colour)
+    QColor Shown() const { return FColour.isEmpty() ? palette().color(QPalette::Base) : QColor(FColour); }
+    void Take(const QString &colour)
     {
         FColour = colour;
         Show();
@@ -57,7 +57,7 @@ private:
         setIcon(picture);
     }
 
-    QColor &FColour;
+    QString &FColour;
     const std::function<void()> FChanged;
 };
 
@@ -97,8 +97,8 @@ bool EGridListLayoutExecute(TGridListLayout &layout)
     sample->SetDataSource(&source);
     sample->setFocusPolicy(Qt::NoFocus);
     sample->Model()->OnGetCellParams = [&edited](TCellParams &cell) {
-        if (cell.Row == 1 && edited.ColorTag.isValid())
-            cell.Background = edited.ColorTag;
+        if (cell.Row == 1 && !edited.ColorTag.isEmpty())
+            cell.Background = QColor(edited.ColorTag);
     };
     const auto show = [&] { edited.ApplyTo(*sample); };
 

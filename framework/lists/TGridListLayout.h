@@ -1,7 +1,5 @@
 #pragma once
 
-#include <QColor>
-
 #include "framework/grids/TGridSearch.h"
 #include "framework/props/TStoredComponent.h"
 
@@ -12,8 +10,8 @@ class TGridListLayout : public TStoredComponent
 {
     Q_OBJECT
     Q_PROPERTY(QString Font MEMBER Font)
-    Q_PROPERTY(QColor Color MEMBER Color)
-    Q_PROPERTY(QColor ColorTag MEMBER ColorTag)
+    Q_PROPERTY(QString Color MEMBER Color)
+    Q_PROPERTY(QString ColorTag MEMBER ColorTag)
     Q_PROPERTY(bool HLines MEMBER HLines)
     Q_PROPERTY(bool VLines MEMBER VLines)
     Q_PROPERTY(bool ShowGraphics MEMBER ShowGraphics)
@@ -23,8 +21,9 @@ class TGridListLayout : public TStoredComponent
 public:
     Q_INVOKABLE explicit TGridListLayout(QObject *owner = nullptr) : TStoredComponent(owner) { Stored_Type = 4000; }
 
-    QString Font;           // as QFont writes it
-    QColor Color, ColorTag; // of the background, and of checked rows
+    // Empty: the desktop's.
+    QString Font;            // as QFont writes it
+    QString Color, ColorTag; // "#e2e2e2": of the background, and of checked rows
     bool HLines = true, VLines = false;
     bool ShowGraphics = true;
     bool ShowLP = true; // the numbers of the rows

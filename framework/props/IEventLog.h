@@ -15,4 +15,6 @@ public:
     /// The changes that the dataset has not saved yet; none write nothing.
     virtual void WriteDelta(int place, int action, TClientDataSet &dataSet, const QString &table,
                             const QString &guid) = 0;
+    /// Shows what was done with a record of a place; everything without a key.
+    virtual void ShowLog(int place, const QString &guid = {}) = 0;
 };

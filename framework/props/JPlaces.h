@@ -6,6 +6,7 @@
 // What parts of the program that do not know each other tell each other.
 inline const QString UPDATEUPRAWNIENIA = QStringLiteral("UPDATEUPRAWNIENIA"); // other rights, maybe another user
 inline const QString USERCHANGING = QStringLiteral("USERCHANGING");           // a colleague is about to take over
+inline const QString USERCHANGED = QStringLiteral("USERCHANGED");             // he has: what was read was the other's
 inline const QString UPDATEREGSETTINGS = QStringLiteral("UPDATEREGSETTINGS"); // the company's settings changed
 inline const QString CATCOLCHANGED = QStringLiteral("CATCOLCHANGED");         // names of category columns changed
 // What one of them is asked to do.

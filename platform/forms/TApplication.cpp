@@ -6,6 +6,18 @@
 
 std::function<void(const std::exception &)> TApplication::ShowError;
 
+/// Qt takes the key for the page that browsers begin with.
+class TKeyNames : public QTranslator
+{
+public:
+    using QTranslator::QTranslator;
+    bool isEmpty() const override { return false; }
+    QString translate(const char *context, const char *text, const char *, int) const override
+    {
+        return qstrcmp(context, "QShortcut") == 0 && qstrcmp(text, "Home") == 0 ? QStringLiteral("Home") : QString();
+    }
+};
+
 static void SpeakPolish()
 {
     QLocale::setDefault(QLocale(QLocale::Polish, QLocale::Poland));
@@ -15,6 +27,7 @@ static void SpeakPolish()
         if (texts->load(QLocale(), QString::fromLatin1(part), QStringLiteral("_"), folder))
             QCoreApplication::installTranslator(texts);
     }
+    QCoreApplication::installTranslator(new TKeyNames(qApp));
 }
 
 /// Light or dark as the windows are. Some desktops name no folders for icons.

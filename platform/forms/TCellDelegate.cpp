@@ -47,11 +47,10 @@ void TCellDelegate::paint(QPainter *painter, const QStyleOptionViewItem &option,
         painter->fillRect(place, palette.color(group, QPalette::Highlight));
     else if (cell.Background.isValid())
         painter->fillRect(place, cell.Background);
-    painter->setPen(RowLineColour(palette));
     if (RowLines)
-        painter->drawLine(place.bottomLeft(), place.bottomRight());
+        painter->fillRect(place.left(), place.bottom(), place.width(), 1, RowLineColour(palette));
     if (ColLines)
-        painter->drawLine(place.topRight(), place.bottomRight());
+        painter->fillRect(place.right(), place.top(), 1, place.height(), RowLineColour(palette));
 
     const int margin = MarginOf(FView);
     place.adjust(margin, 0, -margin, 0);
@@ -64,10 +63,14 @@ void TCellDelegate::paint(QPainter *painter, const QStyleOptionViewItem &option,
         painter->setPen(palette.color(group, QPalette::HighlightedText));
     else
         painter->setPen(cell.Color.isValid() ? cell.Color : palette.color(QPalette::Text));
-    QFont type = option.font;
-    type.setBold(cell.Bold);
-    painter->setFont(type);
+    if (cell.Bold) {
+        QFont bold = option.font;
+        bold.setBold(true);
+        painter->setFont(bold);
+    }
     PaintText(*painter, place, index, Qt::Alignment(index.data(Qt::TextAlignmentRole).toInt()));
+    if (cell.Bold)
+        painter->setFont(option.font);
     if (option.state & QStyle::State_HasFocus && FView->editTriggers()) {
         painter->setPen(palette.color(isSelected ? QPalette::HighlightedText : QPalette::Highlight));
         painter->drawRect(option.rect.adjusted(0, 0, -1, -2));

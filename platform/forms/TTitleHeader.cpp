@@ -138,9 +138,8 @@ void TTitleHeader::PaintTitle(QPainter &painter, const TTitle &title, const QRec
     painter.drawText(text,
                      int(Qt::AlignVCenter | (alignment & Qt::AlignHorizontal_Mask)) | (fits ? 0 : Qt::TextWordWrap),
                      title.Text);
-    painter.setPen(LineColour(palette()));
-    painter.drawLine(rect.topRight(), rect.bottomRight());
-    painter.drawLine(rect.bottomLeft(), rect.bottomRight());
+    painter.fillRect(rect.right(), rect.top(), 1, rect.height(), LineColour(palette()));
+    painter.fillRect(rect.left(), rect.bottom(), rect.width(), 1, LineColour(palette()));
 }
 
 void TTitleHeader::paintEvent(QPaintEvent *event)
@@ -153,8 +152,7 @@ void TTitleHeader::paintEvent(QPaintEvent *event)
             PaintTitle(painter, title, rect);
         }
     painter.setClipping(false);
-    painter.setPen(LineColour(palette()));
-    painter.drawLine(0, height() - 1, width(), height() - 1);
+    painter.fillRect(0, height() - 1, width(), 1, LineColour(palette()));
 }
 
 /// The picture of a title that is being dragged.

@@ -1,9 +1,19 @@
 #include "TTypeStyle.h"
 
+#include "TDBGridMT.h"
+
 /// Styles are drawn for type of ten points; their measures follow the screen by themselves.
 static qreal Scale()
 {
     return qMax(1.0, QApplication::font().pointSizeF() / 10);
+}
+
+void TTypeStyle::drawPrimitive(PrimitiveElement element, const QStyleOption *option, QPainter *painter,
+                               const QWidget *widget) const
+{
+    // Tables of datasets paint the whole of each cell themselves.
+    if (element != PE_PanelItemViewRow || !qobject_cast<const TDBGridMT *>(widget))
+        QProxyStyle::drawPrimitive(element, option, painter, widget);
 }
 
 int TTypeStyle::pixelMetric(PixelMetric metric, const QStyleOption *option, const QWidget *widget) const

@@ -143,13 +143,13 @@ void TIndicatorEdge::paintEvent(QPaintEvent *)
         y = row.bottom() + 2; // a line may stand between
     }
     painter.setClipping(false);
-    painter.setPen(LineColour(palette()));
-    painter.drawLine(width() - 1, 0, width() - 1, height());
-    painter.drawLine(0, rows.top() - 1, width(), rows.top() - 1);
+    const QColor line = LineColour(palette());
+    painter.fillRect(width() - 1, 0, 1, height(), line);
+    painter.fillRect(0, rows.top() - 1, width(), 1, line);
     if (rows.bottom() + 1 >= height())
         return;
     const QRect sums(0, rows.bottom() + 1, width() - MarginOf(this), height() - rows.bottom() - 1);
-    painter.drawLine(0, sums.top(), width(), sums.top());
+    painter.fillRect(0, sums.top(), width(), 1, line);
     painter.setPen(palette().color(QPalette::WindowText));
     painter.drawText(sums, Qt::AlignRight | Qt::AlignVCenter, QStringLiteral("Σ"));
 }
@@ -255,8 +255,7 @@ void TFooterEdge::paintEvent(QPaintEvent *)
 {
     QPainter painter(this);
     painter.fillRect(rect(), palette().color(QPalette::Window));
-    painter.setPen(LineColour(palette()));
-    painter.drawLine(0, 0, width(), 0);
+    painter.fillRect(0, 0, width(), 1, LineColour(palette()));
     painter.setPen(palette().color(QPalette::WindowText));
     const QHeaderView &titles = *Titles();
     const int margin = MarginOf(this);

@@ -30,6 +30,9 @@ public:
     /// The logged-in user gives himself another password. Its digest, empty when he changes his mind.
     QString ChangePassword();
     void LogOff();
+    /// Tells the server now and then that somebody is still here. Should it have ended the session, or the connection
+    /// be a new one, the session goes on or is begun anew by the same user.
+    void KeepSession();
 
 private:
     struct TAnswer;
@@ -40,7 +43,6 @@ private:
     bool LoginOld(const TCredentials &credentials);
     QString DemandPasswordChange(const QString &message);
     void ReadSessionInfo();
-    void KeepSession();
 
     QString WorkstationText() const;
     QString ApplicationId() const;

@@ -40,7 +40,6 @@ class TAppCenter : public IAppTree
 public:
     /// In place of an earlier one with the same number.
     void Add(const TAppNode &node);
-    void Remove(int sysId);
     const QList<TAppNode> &Nodes() const { return FNodes; }
     const TAppNode *Find(int sysId) const;
 
@@ -48,6 +47,8 @@ public:
     QIcon GetIcon(int sysId) const override;
     /// Opens it, or tells the user that he may not.
     void ExecuteSysId(int sysId) override;
+    /// How entries are opened: the main window knows.
+    std::function<void(int sysId)> Open;
 
 private:
     QList<TAppNode> FNodes;

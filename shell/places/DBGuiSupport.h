@@ -2,23 +2,15 @@
 
 #include <QVariant>
 
-class QIcon;
-class TClientDataSet;
 class TClientDataSetBrowseShell;
+class TField;
 
-/// Dialogs over records for code that has no window of its own: places, shells, data modules. All answer true when the
-/// user chose something, which is the current row then.
+/// Choosing a record for code that has no window of its own: places, shells, data modules. True when the user chose.
 namespace DBGuiSupport {
 
-/// One row. What is to be found first can be given, and the size; 0 leaves it to the dialog.
-bool ChooseFromShell(const QString &caption, TClientDataSetBrowseShell &shell, const QSize &size = {},
-                     const QIcon &icon = {}, const QString &locateText = {});
-bool ChooseFromDataSet(const QString &caption, TClientDataSet &dataSet, const QSize &size = {}, const QIcon &icon = {},
-                       const QString &locateText = {});
-/// Several rows: those the user has checked.
-bool ChooseFromShellChecked(const QString &caption, TClientDataSetBrowseShell &shell, const QSize &size = {});
-
-/// Begins with the row of that key, and gives the key of the row chosen.
-bool ChooseKeyInShell(TClientDataSetBrowseShell &shell, QVariant &key, const QString &caption);
+/// Begins with the row of that key, and gives the key of the row chosen. Nothing opens without a shell.
+bool ChooseKeyInShell(TClientDataSetBrowseShell *shell, QVariant &key, const QString &caption = {});
+/// The same into a field, whose dataset is edited if it is not yet.
+bool ChooseKeyForField(TClientDataSetBrowseShell *shell, TField *field, const QString &caption = {});
 
 } // namespace DBGuiSupport

@@ -21,7 +21,6 @@ class TDBPlaces : public IDBPlacesPersistant, public IPlacesActor
 public:
     explicit TDBPlaces(int sysId, TClientDataSetBrowseShell *shell = nullptr,
                        TClientDataSetBrowseShell *editShell = nullptr);
-    ~TDBPlaces() override;
 
     int GetSysId() const override { return FSysId; }
     TClientDataSetBrowseShell *GetShell() const override { return FShell; }

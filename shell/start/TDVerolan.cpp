@@ -72,8 +72,10 @@ bool TDVerolan::ReLogin(bool allowOther)
     if (!DMain->ReLogin(allowOther))
         return false;
     RefreshModel();
-    if (User->GetUserGUID() != before)
+    if (User->GetUserGUID() != before) {
         LogIn();
+        TPlaces::Broadcast(USERCHANGED);
+    }
     return true;
 }
 

@@ -16,10 +16,10 @@ TInstances::TInstances()
 
 void TInstances::Join(const QString &user, const TConnectionParams &database)
 {
-    const QByteArray whose = QStringList{user, database.HostName, QString::number(database.Port), database.Socket,
-                                         database.Database}
-                                 .join(u'\n')
-                                 .toUtf8();
+    const QByteArray whose =
+        QStringList{user, database.HostName, QString::number(database.Port), database.Socket, database.Database}
+            .join(u'\n')
+            .toUtf8();
     const QString name =
         QStringLiteral("verolan-") +
         QString::fromLatin1(QCryptographicHash::hash(whose, QCryptographicHash::Sha256).toHex().left(20));

@@ -38,6 +38,7 @@ public:
     bool EnterAdminMode();
     bool EnterAuthorizationMode();
     void LeaveModes();
+    bool HasModes() const { return !FAdminLogin.isEmpty() || !FColleague.GUID.isEmpty(); }
     QString GetAdminLogin() const { return FAdminLogin; }
 
 private:

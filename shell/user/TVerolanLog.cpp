@@ -5,6 +5,7 @@
 #include "framework/props/IUser.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TClientDataSet.h"
+#include "shell/log/F_DBCQorvLog.h"
 
 void TVerolanLog::WriteText(int place, int action, const QString &info, const QString &table, const QString &guid)
 {
@@ -61,4 +62,9 @@ void TVerolanLog::WriteDelta(int place, int action, TClientDataSet &dataSet, con
 {
     if (dataSet.ChangeCount() > 0)
         WriteText(place, action, ChangesAsXML(dataSet), table, guid);
+}
+
+void TVerolanLog::ShowLog(int place, const QString &guid)
+{
+    ::ShowLog(place, guid);
 }

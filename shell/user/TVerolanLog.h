@@ -11,4 +11,5 @@ public:
 
     void WriteText(int place, int action, const QString &info, const QString &table, const QString &guid) override;
     void WriteDelta(int place, int action, TClientDataSet &dataSet, const QString &table, const QString &guid) override;
+    void ShowLog(int place, const QString &guid) override;
 };

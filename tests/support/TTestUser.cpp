@@ -31,14 +31,20 @@ bool TTestUser::eventFilter(QObject *watched, QEvent *event)
     return false;
 }
 
+void TTestUser::TakePicture(QWidget &window)
+{
+    const QString folder = qEnvironmentVariable("TEST_PICTURES");
+    if (folder.isEmpty())
+        return;
+    static int number = 0;
+    const QString test = testing::UnitTest::GetInstance()->current_test_info()->name();
+    window.grab().save(QString("%1/%2-%3.png").arg(folder, test).arg(++number));
+}
+
 void TTestUser::Meet(QDialog &dialog)
 {
     const QPointer<QDialog> open = &dialog;
-    if (const QString folder = qEnvironmentVariable("TEST_PICTURES"); !folder.isEmpty()) {
-        static int number = 0;
-        const QString test = testing::UnitTest::GetInstance()->current_test_info()->name();
-        dialog.grab().save(QString("%1/%2-%3.png").arg(folder, test).arg(++number));
-    }
+    TakePicture(dialog);
     if (FAnswers.empty()) {
         ADD_FAILURE() << "nobody expected the dialog \"" << dialog.windowTitle().toStdString() << '"';
     } else {

@@ -34,6 +34,8 @@ public:
     static void Press(QWidget &window, const QString &caption);
     // What he sees
     static bool Sees(const QWidget &window, const QString &text);
+    /// Leaves a picture of it where those of the dialogs go.
+    static void TakePicture(QWidget &window);
 
 protected:
     bool eventFilter(QObject *watched, QEvent *event) override;

@@ -1,0 +1,142 @@
+#include "TEDBChoice.h"
+
+#include "TFGridList.h"
+#include "framework/data/TClientDataSetBrowseShell.h"
+#include "framework/grids/TGridList.h"
+#include "platform/forms/TDataSetModel.h"
+
+TEDBChoice::TEDBChoice(const QString &caption, TPersistentDataSetShell &shell)
+    : TFormDialog(caption), FShell(shell), FGrid(new TFGridList)
+{
+    const int line = fontMetrics().height();
+    setObjectName(QStringLiteral("EDBChoice"));
+    FGrid->setMinimumSize(line * 30, line * 16);
+    FGrid->SetShell(&shell);
+    FGrid->GL()->SetIndicators({});
+    SetForm(Form{Control(FGrid), Text([this] { return FPosition; })});
+    AddButton(QStringLiteral("OK"), mrOk);
+    AddButton(QStringLiteral("Anuluj"), mrCancel);
+
+    for (const TDBGUIType type : {gtRefreshF5, gtRefreshAll, gtEditCopy, gtEditSelectAll, gtEditorProperties, gtCheck,
+                                  gtUnCheck, gtCheckAll, gtUnCheckAll})
+        StandardAction(this, type);
+    FindAction(this);
+    FindNextAction(this);
+    FGrid->AddMenuActions({new TActionCore(this, {.Caption = "Drukuj",
+                                                  .Key = "Ctrl+P",
+                                                  .Execute = [this] { FGrid->PrintDataSet(windowTitle(), pkPrint); },
+                                                  .Icon = "document-print"}),
+                           new TActionCore(this, {.Caption = "Podgląd wydruku",
+                                                  .Execute = [this] { FGrid->PrintDataSet(windowTitle(), pkPreview); },
+                                                  .Icon = "document-print-preview"})});
+    connect(FGrid->GL(), &QAbstractItemView::doubleClicked, this, [this] {
+        if (FGrid->GL()->Options().testFlag(dgEditing))
+            return;
+        Accept();
+    });
+    connect(FGrid->DS(), &TDataSource::DataChange, this, &TEDBChoice::ShowPosition);
+    ShowPosition();
+}
+
+IDBGUIViewer *TEDBChoice::MainViewer()
+{
+    return FGrid;
+}
+
+void TEDBChoice::ShowPosition()
+{
+    const TDataSet *const dataSet = FGrid->GL()->DataSet();
+    FPosition =
+        dataSet ? QStringLiteral("Pozycja %1 z %2").arg(dataSet->RecNo()).arg(dataSet->RecordCount()) : QString();
+    View()->Refresh();
+}
+
+void TEDBChoice::SetEditable()
+{
+    FGrid->GL()->SetOption(dgEditing, true);
+    FGrid->GL()->DisableDownKeyAppend = true;
+}
+
+void TEDBChoice::OfferDelete()
+{
+    if (!FShell.Permissions.testFlag(spInsert))
+        return;
+    FGrid->GL()->AllowDelete = true;
+    FGrid->AddMenuActions({new TActionCore(this, {.Caption = "&Usuń",
+                                                  .Key = "Ctrl+D",
+                                                  .Execute = [this] { FGrid->GL()->DeleteSelected(); },
+                                                  .Icon = "edit-delete",
+                                                  .Enabled = [this] { return FGrid->HasData(); }})});
+}
+
+bool TEDBChoice::Execute(const QString &locateText)
+{
+    FGrid->SetCheckMarks(FCheckMode);
+    if (!locateText.isEmpty())
+        QTimer::singleShot(0, FGrid, [this, locateText] { FGrid->GL()->SearchText(locateText); });
+    return exec() == mrOk;
+}
+
+// The common cases
+
+static bool Run(TEDBChoice &dialog, const TChoiceLook &look)
+{
+    if (!look.Icon.isNull())
+        dialog.setWindowIcon(look.Icon);
+    if (!look.Size.isEmpty())
+        dialog.FGL()->setMinimumSize(look.Size);
+    dialog.FGL()->OnGetCellParams = look.OnGetCellParams;
+    return dialog.Execute(look.LocateText);
+}
+
+bool EDBChoiceExecute(const QString &caption, TPersistentDataSetShell &shell, const TChoiceLook &look)
+{
+    TEDBChoice dialog(caption, shell);
+    return Run(dialog, look);
+}
+
+bool EDBChoiceExecuteDataSet(const QString &caption, TClientDataSet &dataSet, const TChoiceLook &look)
+{
+    TClientDataSetBrowseShell shell;
+    shell.SetDataSet(&dataSet);
+    return EDBChoiceExecute(caption, shell, look);
+}
+
+bool EDBChoiceExecuteChecked(const QString &caption, TPersistentDataSetShell &shell, const TChoiceLook &look)
+{
+    TEDBChoice dialog(caption, shell);
+    dialog.SetCheckMode();
+    return Run(dialog, look);
+}
+
+bool EDBChoiceExecuteEditable(const QString &caption, TClientDataSetBrowseShell &shell, const QString &editableText,
+                              const TChoiceLook &look)
+{
+    TField *const checked = shell.FindField(shell.CheckFieldName);
+    if (!checked)
+        return false;
+    QList<TField *> locked;
+    for (TField *const field : shell.GetDataSet()->Fields())
+        if (field != checked && !field->ReadOnly() && !field->FieldName().contains(editableText, Qt::CaseInsensitive)) {
+            field->SetReadOnly(true);
+            locked += field;
+        }
+    checked->SetVisible(false);
+    const auto unlock = qScopeGuard([&] {
+        for (TField *const field : locked)
+            field->SetReadOnly(false);
+    });
+    TEDBChoice dialog(caption, shell);
+    dialog.SetCheckMode();
+    dialog.SetEditable();
+    dialog.OfferDelete();
+    return Run(dialog, look);
+}
+
+bool EDBChoiceExecuteDeletable(const QString &caption, TPersistentDataSetShell &shell, const TChoiceLook &look)
+{
+    TEDBChoice dialog(caption, shell);
+    dialog.SetEditable();
+    dialog.OfferDelete();
+    return Run(dialog, look);
+}

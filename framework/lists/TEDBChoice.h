@@ -1,0 +1,57 @@
+#pragma once
+
+#include "framework/forms/StandardActions.h"
+#include "platform/forms/TFormDialog.h"
+
+class TClientDataSet;
+class TClientDataSetBrowseShell;
+class TFGridList;
+class TPersistentDataSetShell;
+struct TCellParams;
+
+/// A small window to choose a record from a list, or to tick several.
+class TEDBChoice : public TFormDialog, public IMainViewer
+{
+public:
+    TEDBChoice(const QString &caption, TPersistentDataSetShell &shell);
+
+    TFGridList *FGL() const { return FGrid; }
+    IDBGUIViewer *MainViewer() override;
+
+    /// With a column to tick records in.
+    void SetCheckMode() { FCheckMode = true; }
+    /// Cells are edited instead of rows looked at.
+    void SetEditable();
+    /// The list's own records can be deleted.
+    void OfferDelete();
+
+    /// Begins with the search for a text; true when the user chose.
+    bool Execute(const QString &locateText = {});
+
+private:
+    void ShowPosition();
+
+    TPersistentDataSetShell &FShell;
+    TFGridList *FGrid;
+    QString FPosition;
+    bool FCheckMode = false;
+};
+
+struct TChoiceLook
+{
+    QIcon Icon;
+    QSize Size; // none: as big as it needs
+    QString LocateText;
+    std::function<void(TCellParams &cell)> OnGetCellParams;
+};
+
+// All answer true when the user ended with OK. The record chosen is the shell's current one.
+
+bool EDBChoiceExecute(const QString &caption, TPersistentDataSetShell &shell, const TChoiceLook &look = {});
+bool EDBChoiceExecuteDataSet(const QString &caption, TClientDataSet &dataSet, const TChoiceLook &look = {});
+/// The records ticked are the shell's checked ones, also after a refusal.
+bool EDBChoiceExecuteChecked(const QString &caption, TPersistentDataSetShell &shell, const TChoiceLook &look = {});
+/// The columns whose names contain the text can be filled in for the records ticked.
+bool EDBChoiceExecuteEditable(const QString &caption, TClientDataSetBrowseShell &shell, const QString &editableText,
+                              const TChoiceLook &look = {});
+bool EDBChoiceExecuteDeletable(const QString &caption, TPersistentDataSetShell &shell, const TChoiceLook &look = {});

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "C_Towary.h"
+#include "framework/data/TJClientDataSet.h"
+#include "framework/filters/TFilterConteners.h"
+#include "shell/start/TModule.h"
+
+/// Goods and services: the list, and what belongs to its current one.
+class TDTowary : public QObject
+{
+    Q_OBJECT
+public:
+    TDTowary();
+
+    TBroxSQLClientDataSet cdsTowary, cdsTowrPo;
+    TShellTowary ShellTowary{&cdsTowary};
+    TTowaryPoBrowse TowaryPo{&cdsTowrPo, &ShellTowary};
+    TFilterConteners FCSql{QStringLiteral("cdsTowary")};
+};
+
+extern TModule<TDTowary> DTowary;

@@ -1,0 +1,19 @@
+#include "F_DBCHR.h"
+
+#include "D_HR.h"
+#include "framework/lists/TFGridList.h"
+#include "platform/forms/TDataSetModel.h"
+#include "shell/places/SysIds.h"
+
+TFDBCHR::TFDBCHR() : TFDBChild(QStringLiteral("FDBCHR"), siHR, &DHR->ShellHR)
+{
+    AddDetail(DHR->ShellKontakty, QStringLiteral("Kontakty"));
+    FGL()->OnGetCellParams = [](TCellParams &cell) {
+        const bool isGroup = DHR->cdsHR["rodzaj"]->AsInteger() == 0;
+        cell.Bold = isGroup;
+        if (DHR->cdsHR["niewidoczna_w_HR"]->AsBoolean())
+            cell.Color = Qt::gray;
+        if (cell.Field->FieldName() == QLatin1String("NazwiskoImie"))
+            cell.Icon = QIcon::fromTheme(isGroup ? QStringLiteral("system-users") : QStringLiteral("user-identity"));
+    };
+}

@@ -1,0 +1,59 @@
+#include "D_QorvLog.h"
+
+#include "shell/places/AppCenter.h"
+#include "shell/places/SysIds.h"
+
+#include "F_DBCQorvLog.h"
+
+TModule<TDQorvLog> DQorvLog;
+
+TDQorvLog::TDQorvLog() : FFilters(QStringLiteral("cdsLog"))
+{
+    FLog.FieldDefs = {
+        {.FieldName = "czas", .DisplayLabel = "Kiedy", .DisplayWidth = 20, .DisplayFormat = "ddd  dd-mm-yyyy, hh:nn "},
+        {.FieldName = "uzytkownik", .DisplayLabel = "Użytkownik", .DisplayWidth = 32},
+        {.FieldName = "nazwaczynnosci", .DisplayLabel = "Czynność", .DisplayWidth = 20},
+        {.FieldName = "nazwamiejsca", .DisplayLabel = "Miejsce systemu", .DisplayWidth = 44},
+        {.FieldName = "info", .DisplayLabel = "Info", .DisplayWidth = 60},
+        {.FieldName = "ip", .DisplayLabel = "IP komputera", .DisplayWidth = 25},
+    };
+    FFilters.Title = QStringLiteral("LOG systemowy");
+    FFilters.SaveProfileAfterDlg = true;
+    const QList<TFilterFlag> texts = {ffEqu, ffIN, ffLike, ffLikeBegin}, keys = {ffEqu, ffIN};
+    TFilterItem time = Filter("L.czas", "Czas rejestracji")
+                           .Named("czas")
+                           .Type(ftDate)
+                           .Flags({ffEqu, ffLess, ffGreater, ffBetween}, ffGreater)
+                           .On();
+    time.ValueDown = QDate::currentDate().addDays(-7);
+    FFilters.Filters.Define({
+        time,
+        Filter("L.useridn", "Użytkownik")
+            .Named("User")
+            .Flags(keys)
+            .LookUp("login", "nazwa",
+                    "SELECT CONCAT(o.Nazwisko, ' ', o.Imie1) AS nazwa, a.login FROM _user_accounts a "
+                    "JOIN osoby o ON o.GUID = a.osobaGUID ORDER BY nazwa"),
+        Filter("L.ip", "Nr IP komputera").Named("IP").Flags(texts),
+        Filter("L.miejsce", "Miejsce systemowe")
+            .Named("Miejsce")
+            .Type(ftInteger)
+            .Flags(keys)
+            .LookUp("idn", "nazwa", "SELECT nazwa, idn FROM log_miejsca ORDER BY nazwa"),
+        Filter("L.czynnosc", "Czynność")
+            .Named("Czynnosc")
+            .Type(ftInteger)
+            .Flags(keys)
+            .LookUp("idn", "nazwa", "SELECT nazwa, idn FROM log_czynnosci ORDER BY nazwa"),
+        Filter("L.GUIDlink", "Klucz ID rekordu (np.GUID)").Named("GUIDlink").Flags(texts),
+    });
+    FShell.SetupShell(&FLog, kmList, "L", "idn");
+    FShell.SetFilters(&FFilters);
+    FShell.Permissions = {};
+    AppCenter->Add({.SysId = siLogSys,
+                    .Caption = "LOG systemowy",
+                    .Icon = "view-history",
+                    .Menu = amNarzedzia,
+                    .InPane = true,
+                    .NewWindow = NewWindow<TFDBCQorvLog>});
+}

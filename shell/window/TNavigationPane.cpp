@@ -1,0 +1,154 @@
+#include "TNavigationPane.h"
+
+#include <QListWidget>
+
+#include "framework/props/JClasses.h"
+#include "framework/props/TDProfile.h"
+#include "framework/props/TUpodobania.h"
+#include "platform/forms/TApplication.h"
+#include "shell/places/AppCenter.h"
+
+using namespace std::chrono_literals;
+
+TNavigationPane::TNavigationPane() : FPlaces(new QListWidget), FPin(new QToolButton)
+{
+    FPlaces->setFrameShape(NoFrame);
+    FPlaces->setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
+    FPlaces->setTextElideMode(Qt::ElideNone);
+    FPlaces->setAccessibleName(QStringLiteral("Panel wyboru"));
+    const auto open = [this] {
+        if (const QListWidgetItem *const place = FPlaces->currentItem())
+            TApplication::Safely([&] { AppCenter->ExecuteSysId(place->data(Qt::UserRole).toInt()); });
+    };
+    connect(FPlaces, &QListWidget::itemClicked, this, open);
+    connect(new QShortcut(Qt::Key_Return, FPlaces, nullptr, nullptr, Qt::WidgetShortcut), &QShortcut::activated, this,
+            open);
+
+    FPin->setAutoRaise(true);
+    FPin->setCheckable(true);
+    FPin->setFocusPolicy(Qt::NoFocus);
+    FPin->setToolTip(QStringLiteral("Panel wyboru zawsze rozwinięty"));
+    FPin->setIcon(QIcon::fromTheme(QStringLiteral("window-pin")));
+    connect(FPin, &QToolButton::clicked, this, [this](bool pinned) { SetUseTimerLP(!pinned); });
+
+    auto *const column = new QVBoxLayout(this);
+    column->setContentsMargins(0, 0, 0, 0);
+    column->setSpacing(0);
+    column->addWidget(FPlaces, 1);
+    column->addWidget(FPin, 0, Qt::AlignRight);
+
+    FTimer.setSingleShot(true);
+    FTimer.setInterval(10s);
+    FTimer.callOnTimeout(this, [this] { SetSmall(FUseTimer); });
+    FPlaces->viewport()->setMouseTracking(true);
+    FPlaces->viewport()->installEventFilter(this);
+    FollowFont();
+    LoadPreferences();
+}
+
+TNavigationPane::~TNavigationPane() = default;
+
+void TNavigationPane::FollowFont()
+{
+    const int line = fontMetrics().height();
+    FPlaces->setIconSize(QSize(line, line) * 5 / 4);
+    QPalette colours = palette();
+    colours.setColor(QPalette::Base, colours.color(QPalette::Window));
+    FPlaces->setPalette(colours);
+    SetSmall(FSmall);
+}
+
+void TNavigationPane::changeEvent(QEvent *event)
+{
+    QFrame::changeEvent(event);
+    if (event->type() == QEvent::FontChange)
+        FollowFont();
+}
+
+void TNavigationPane::Reload()
+{
+    const QListWidgetItem *const current = FPlaces->currentItem();
+    const int sysId = current ? current->data(Qt::UserRole).toInt() : -1;
+    FPlaces->clear();
+    const int line = fontMetrics().height();
+    for (const TAppNode &node : AppCenter->Nodes()) {
+        if (!node.InPane || !IsNodeVisible(node.SysId))
+            continue;
+        auto *const place = new QListWidgetItem(QIcon::fromTheme(node.Icon), node.Caption, FPlaces);
+        place->setData(Qt::UserRole, node.SysId);
+        place->setToolTip(node.Caption);
+        place->setSizeHint(QSize(line * 3 + fontMetrics().horizontalAdvance(node.Caption), line * 2));
+    }
+    SetCurrent(sysId);
+    SetSmall(FSmall);
+}
+
+void TNavigationPane::SetCurrent(int sysId)
+{
+    FPlaces->setCurrentItem(nullptr);
+    for (int row = 0; row < FPlaces->count(); ++row)
+        if (FPlaces->item(row)->data(Qt::UserRole) == sysId)
+            FPlaces->setCurrentRow(row);
+}
+
+// Small while nobody uses it
+
+void TNavigationPane::SetSmall(bool small)
+{
+    FSmall = small;
+    const int line = fontMetrics().height();
+    const int whole = qBound(line * 12, FPlaces->sizeHintForColumn(0), line * 24);
+    setFixedWidth(small ? FPlaces->iconSize().width() + line / 2 : whole);
+    for (int row = 0; row < FPlaces->count(); ++row)
+        FPlaces->item(row)->setText(small ? QString() : FPlaces->item(row)->toolTip());
+    FPin->setVisible(!small);
+    if (!small)
+        FTimer.start();
+}
+
+bool TNavigationPane::eventFilter(QObject *, QEvent *event)
+{
+    const bool touched = event->type() == QEvent::MouseMove || event->type() == QEvent::Enter;
+    if (FSmall ? touched && FOnMouseMove : touched)
+        SetSmall(false);
+    if (FSmall && event->type() == QEvent::MouseButtonPress) {
+        SetSmall(false);
+        return true;
+    }
+    return false;
+}
+
+// Preferences
+
+void TNavigationPane::LoadPreferences()
+{
+    constexpr int ofPlaces = 2201;
+    FPreferences = std::make_unique<TUpodobania>(ofPlaces, QStringLiteral("DBPlacesCRM2Upodobania"));
+    if (ProfileStore)
+        ProfileStore->LoadStored(*FPreferences);
+    FUseTimer = FPreferences->ReadBool("UseTimerLP", true);
+    FOnMouseMove = FPreferences->ReadBool("AktywacjaNaRuchMyszaLP", true);
+    FPin->setChecked(!FUseTimer);
+    SetSmall(false);
+}
+
+void TNavigationPane::StorePreference(const QString &name, bool value)
+{
+    FPreferences->WriteBool(name, value);
+    if (ProfileStore)
+        ProfileStore->SaveStored(*FPreferences);
+}
+
+void TNavigationPane::SetUseTimerLP(bool hide)
+{
+    FUseTimer = hide;
+    FPin->setChecked(!hide);
+    SetSmall(false);
+    StorePreference("UseTimerLP", hide);
+}
+
+void TNavigationPane::SetActivateOnMouseMoveLP(bool onMouseMove)
+{
+    FOnMouseMove = onMouseMove;
+    StorePreference("AktywacjaNaRuchMyszaLP", onMouseMove);
+}

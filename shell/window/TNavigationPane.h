@@ -1,0 +1,47 @@
+#pragma once
+
+#include <QFrame>
+#include <QTimer>
+
+#include <memory>
+
+class QListWidget;
+class QToolButton;
+class TUpodobania;
+
+/// The pane on the left of the main window: the places people go to all day. While nobody uses it, it can make itself
+/// small: only the pictures are left.
+class TNavigationPane : public QFrame
+{
+    Q_OBJECT
+public:
+    TNavigationPane();
+    ~TNavigationPane() override;
+
+    /// The entries that the user may open.
+    void Reload();
+    void SetCurrent(int sysId);
+
+    /// As the user likes it; for another user, once more.
+    void LoadPreferences();
+    bool GetUseTimerLP() const { return FUseTimer; }
+    void SetUseTimerLP(bool hide);
+    /// It grows as soon as the mouse touches it, not after a click.
+    bool GetActivateOnMouseMoveLP() const { return FOnMouseMove; }
+    void SetActivateOnMouseMoveLP(bool onMouseMove);
+
+protected:
+    bool eventFilter(QObject *watched, QEvent *event) override;
+    void changeEvent(QEvent *event) override;
+
+private:
+    void SetSmall(bool small);
+    void FollowFont();
+    void StorePreference(const QString &name, bool value);
+
+    QListWidget *FPlaces;
+    QToolButton *FPin;
+    QTimer FTimer;
+    std::unique_ptr<TUpodobania> FPreferences;
+    bool FSmall = false, FUseTimer = true, FOnMouseMove = true;
+};

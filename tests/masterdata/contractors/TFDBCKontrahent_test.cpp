@@ -1,0 +1,141 @@
+#include "masterdata/contractors/F_DBCKontrahent.h"
+
+#include <QtTest/QTest>
+
+#include "framework/data/SqlWork.h"
+#include "framework/forms/TParentAppForm.h"
+#include "framework/grids/TGridList.h"
+#include "framework/lists/TFGridList.h"
+#include "framework/lists/TFRAggregates.h"
+#include "masterdata/contractors/D_Kontrahent.h"
+#include "masterdata/goods/D_Towary.h"
+#include "masterdata/goods/F_DBCTowary.h"
+#include "masterdata/persons/D_HR.h"
+#include "masterdata/persons/F_DBCHR.h"
+#include "support/TTestKeys.h"
+#include "support/TTestLogin.h"
+#include "support/TTestUser.h"
+
+namespace {
+
+struct TMain : TParentAppForm
+{
+    TMain() : TParentAppForm("Main")
+    {
+        setCentralWidget(ChildHost());
+        resize(1300, 800);
+        TTestUser::TurnTo(*this);
+    }
+};
+
+/// The lists of the sample company, and somebody in front of them.
+class TFDBCKontrahentTest : public testing::Test
+{
+protected:
+    TFDBCKontrahentTest()
+    {
+        DHR.Create();
+        DKontrahent.Create();
+        DTowary.Create();
+    }
+    ~TFDBCKontrahentTest() override
+    {
+        DTowary.Destroy();
+        DKontrahent.Destroy();
+        DHR.Destroy();
+    }
+
+    TTestLogin Login;
+    TTestUser User;
+};
+
+/// As people see it: the program has been idle for a moment.
+void TakePicture(QWidget &window)
+{
+    QEventLoop idle;
+    QTimer::singleShot(400, &idle, &QEventLoop::quit);
+    idle.exec();
+    TTestUser::TakePicture(window);
+}
+
+} // namespace
+
+TEST_F(TFDBCKontrahentTest, EachKeyHasOneCommand)
+{
+    TMain main;
+    for (TFormMerge *const list : QList<TFormMerge *>{new TFDBCHR, new TFDBCKontrahent, new TFDBCTowary}) {
+        main.MergeChild(list);
+        EXPECT_EQ(QStringList(), DoubleKeys(main));
+        TakePicture(main);
+    }
+}
+
+TEST_F(TFDBCKontrahentTest, ClerkDeletesContractorsAndBringsThemBack)
+{
+    TMain main;
+    auto *const list = new TFDBCKontrahent;
+    main.MergeChild(list);
+    TGridList &grid = *list->FGL()->GL();
+    const int all = grid.DataSet()->RecordCount();
+    EXPECT_TRUE(grid.hasFocus());
+
+    TTestUser::Key(main, Qt::Key_Down, Qt::ShiftModifier);
+    TTestUser::Key(main, Qt::Key_Down, Qt::ShiftModifier);
+    User.Expect([](QDialog &dialog) {
+        EXPECT_TRUE(TTestUser::Sees(dialog, "Liczba pozycji do usunięcia: 3."));
+        TTestUser::Press(dialog, "Tak");
+    });
+    TTestUser::Key(main, Qt::Key_D, Qt::ControlModifier);
+    EXPECT_EQ(all - 3, grid.DataSet()->RecordCount());
+
+    list->ShowDeleted(true);
+    EXPECT_EQ(3, grid.DataSet()->RecordCount());
+    EXPECT_FALSE(list->GetPresentEnabled(vprNew)) << "nothing new in the recycle bin";
+    TakePicture(main);
+    grid.selectAll();
+    for (QAction *const action : list->actions())
+        if (action->text() == "Przywróć ten rekord ")
+            action->trigger();
+    EXPECT_TRUE(TTestUser::Sees(main, "Kosz jest pusty ..."));
+    list->ShowDeleted(false);
+    EXPECT_EQ(all, grid.DataSet()->RecordCount());
+}
+
+TEST_F(TFDBCKontrahentTest, ChecksRowsAndAddsThemUp)
+{
+    TMain main;
+    auto *const list = new TFDBCKontrahent;
+    main.MergeChild(list);
+    TTestUser::Key(main, Qt::Key_Space);
+    TTestUser::Key(main, Qt::Key_Space);
+    EXPECT_EQ((QList<int>{0, 1}), list->Shell()->CheckedRows());
+
+    list->FGL()->ExecuteGUI(gtShowSummaryArea);
+    auto *const sums = list->findChild<TFRAggregates *>();
+    ASSERT_TRUE(sums);
+    EXPECT_TRUE(sums->AllText().startsWith("Kredyt - suma: ")) << sums->AllText().toStdString();
+    EXPECT_TRUE(sums->AllText().contains(" | zazn.: "));
+    TakePicture(*sums);
+    list->FGL()->ExecuteGUI(gtEditorProperties);
+    TakePicture(*list->findChild<QWidget *>("FRecord"));
+}
+
+TEST_F(TFDBCKontrahentTest, SaysWhyAListIsEmptyWhenItsQueryFails)
+{
+    struct TBroken : TClientDataSetBrowseShell
+    {
+        TBroken() { SetupShell(&DataSet, kmList, {}, "idn"); }
+        TSqlText GetDefaultSQL() override { return "SELECT nic FROM nigdzie"; }
+        TBroxSQLClientDataSet DataSet;
+    } shell;
+    TMain main;
+    auto *const list = new TFDBChild("FDBCBroken", -1, &shell);
+    EXPECT_THROW(main.MergeChild(list), EDatabaseError);
+    EXPECT_TRUE(list->isVisible());
+    TakePicture(main);
+    // Nothing that can be clicked now does any harm.
+    for (QAction *const action : list->actions())
+        if (auto *const command = dynamic_cast<TActionCore *>(action))
+            command->Refresh();
+    EXPECT_FALSE(list->GetPresentEnabled(vptEdit));
+}

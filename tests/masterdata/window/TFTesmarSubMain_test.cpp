@@ -1,0 +1,155 @@
+#include "shell/window/TFTesmarSubMain.h"
+
+#include "framework/data/SqlWork.h"
+#include "framework/lists/TFDBChild.h"
+#include "framework/props/IEventLog.h"
+#include "framework/props/IUser.h"
+#include "masterdata/GUI_Verolan.h"
+#include "masterdata/contractors/D_Kontrahent.h"
+#include "masterdata/goods/D_Towary.h"
+#include "masterdata/persons/D_HR.h"
+#include "shell/log/D_QorvLog.h"
+#include "shell/places/AppCenter.h"
+#include "shell/places/SysIds.h"
+#include "support/TTestLogin.h"
+#include "support/TTestUser.h"
+
+namespace {
+
+/// The whole program, as somebody has it before him.
+class TProgram
+{
+public:
+    explicit TProgram(const char *login) : FLogin(login)
+    {
+        for (TModuleBase *const module : Modules())
+            module->Create();
+        TTestUser::TakePicture(*FTesmarSubMain);
+    }
+    ~TProgram()
+    {
+        const auto modules = Modules();
+        std::for_each(modules.rbegin(), modules.rend(), [](TModuleBase *module) { module->Destroy(); });
+    }
+
+private:
+    static QList<TModuleBase *> Modules()
+    {
+        return {&DHR, &DKontrahent, &DTowary, &DGUI_Verolan, &DQorvLog, &FTesmarSubMain};
+    }
+
+    TTestLogin FLogin;
+};
+
+/// What the menus with entries of the program offer.
+QStringList Entries()
+{
+    QStringList entries;
+    for (const char *const area : {"Ew&idencja", "Na&rzędzia"})
+        for (const QAction *const entry : FTesmarSubMain->Menu(QString::fromUtf8(area))->actions())
+            entries += entry->text();
+    return entries;
+}
+
+int InFront()
+{
+    return FTesmarSubMain->ActiveChild() ? FTesmarSubMain->ActiveChild()->GetSysId() : -1;
+}
+
+void SetLevel(const char *right, int level)
+{
+    SqlWork->ExecSQL({"REPLACE INTO uprawnienia (osobaguid, miejsce, poziom) VALUES (?, ?, ?)", User->GetUserGUID(),
+                      right, level});
+    DVerolan->RefreshModel();
+}
+
+class TFTesmarSubMain : public testing::Test
+{
+protected:
+    void LogInAs(const char *login)
+    {
+        Person.Expect([=](QDialog &dialog) {
+            TTestUser::Key(dialog, Qt::Key_Backtab);
+            TTestUser::Key(dialog, Qt::Key_A, Qt::ControlModifier);
+            TTestUser::Type(dialog, login);
+            TTestUser::Key(dialog, Qt::Key_Tab);
+            TTestUser::Type(dialog, "Przyklad-2026");
+            TTestUser::Press(dialog, "OK");
+        });
+    }
+
+    TTestUser Person;
+};
+
+TEST_F(TFTesmarSubMain, OffersWhatItsUserMayDo)
+{
+    {
+        const TProgram program("gosc");
+        EXPECT_EQ(Entries().join(", "), "");
+        EXPECT_EQ(InFront(), -1);
+        EXPECT_TRUE(TTestUser::Sees(*FTesmarSubMain, "Nie masz jeszcze uprawnień"));
+        Person.Expect([](QDialog &dialog) { TTestUser::Press(dialog, "OK"); });
+        AppCenter->ExecuteSysId(siKontrahent);
+        EXPECT_EQ(InFront(), -1);
+    }
+    const TProgram program("admin");
+    EXPECT_EQ(Entries().join(", "), "Teczka kontrahentów, Kartoteka towarów i usług, Ewidencja osób i grup (HR), LOG "
+                                    "systemowy");
+    AppCenter->ExecuteSysId(siLogSys);
+    EXPECT_EQ(DQorvLog->Shell()["uzytkownik"]->AsString(), "Anna Nowak");
+    EXPECT_TRUE(DQorvLog->Shell().Locate("uzytkownik;nazwaczynnosci", QVariantList{"Dorota Kępa", "Wyrejestrowanie"}));
+}
+
+TEST_F(TFTesmarSubMain, ListsWaitAsTheyWereLeft)
+{
+    const TProgram program("biuro");
+    EXPECT_EQ(InFront(), siKontrahent);
+    ASSERT_TRUE(DKontrahent->ShlKontrah.Locate("Symbol", "HALMET"));
+    AppCenter->ExecuteSysId(siTowary);
+    AppCenter->ExecuteSysId(siHR);
+    EXPECT_EQ(InFront(), siHR);
+    FTesmarSubMain->HistoryBack();
+    FTesmarSubMain->HistoryBack();
+    EXPECT_EQ(InFront(), siKontrahent);
+    EXPECT_EQ(DKontrahent->cdsKontrah["Symbol"]->AsString(), "HALMET");
+    FTesmarSubMain->HistoryForward();
+    EXPECT_EQ(InFront(), siTowary);
+}
+
+TEST_F(TFTesmarSubMain, AWindowClosesWithItsRight)
+{
+    const TProgram program("biuro");
+    AppCenter->ExecuteSysId(siTowary);
+    SetLevel("towrng|poziom", 0);
+    EXPECT_EQ(InFront(), siKontrahent);
+    EXPECT_FALSE(Entries().contains("Kartoteka towarów i usług"));
+    SetLevel("towrng|poziom", 4);
+    EXPECT_TRUE(Entries().contains("Kartoteka towarów i usług"));
+}
+
+TEST_F(TFTesmarSubMain, BehindTheLockItIsWhoeverComesBack)
+{
+    const TProgram program("biuro");
+    ASSERT_TRUE(DKontrahent->ShlKontrah.Locate("Symbol", "HALMET"));
+    const QPointer<TFormMerge> contractors = FTesmarSubMain->ActiveChild();
+    const auto locked = [&](const char *login) {
+        LogInAs(login);
+        Person.Expect([](QDialog &dialog) {
+            EXPECT_TRUE(TTestUser::Sees(dialog, "Aplikacja została odblokowana."));
+            TTestUser::Press(dialog, "OK");
+        });
+        FTesmarSubMain->Lock();
+    };
+    locked("biuro");
+    EXPECT_EQ(FTesmarSubMain->ActiveChild(), contractors);
+
+    SqlWork->ExecSQL("REPLACE INTO uprawnienia (osobaguid, miejsce, poziom) "
+                     "SELECT GUID, 'kontrah|poziom', 0 FROM osoby WHERE idnuser = 'mistrz'");
+    locked("mistrz");
+    EXPECT_EQ(User->GetFullName(), "Piotr Wójcik");
+    EXPECT_FALSE(contractors);
+    EXPECT_EQ(InFront(), siTowary);
+    EXPECT_TRUE(TTestUser::Sees(*FTesmarSubMain, "Piotr Wójcik"));
+}
+
+} // namespace
