@@ -4,7 +4,9 @@
 #include "masterdata/contractors/D_Kontrahent.h"
 #include "masterdata/goods/D_Towary.h"
 #include "masterdata/persons/D_HR.h"
+#include "reports/print/TRCallPresentRep.h"
 #include "shell/log/D_QorvLog.h"
+#include "reports/print/TRCallPresentRep.h"
 #include "shell/login/TDMain.h"
 #include "shell/start/TDVerolan.h"
 #include "shell/window/TFTesmarSubMain.h"
@@ -14,6 +16,7 @@ QList<TStartRow> StartModules()
     return {
         {ssAccess, DMain},
         {ssLogin, DVerolan},
+        {ssModules, RCallPresentRep},
         {ssModules, DHR},
         {ssModules, DKontrahent},
         {ssModules, DTowary},

@@ -78,7 +78,7 @@ QVariant Ask(int type, const QString &caption, const QString &usual)
     };
     switch (type) {
     case 0:
-        return answered(DBScreenApp->InputQuery(caption, "Edycja parametru", text), text);
+        return answered(DBScreenApp->InputQuery("Edycja parametru", caption, text), text);
     case 1:
         return answered(DBScreenApp->EditInteger(number, caption), number);
     case 2:

@@ -9,8 +9,8 @@
 #include "platform/reports/ReportPrinting.h"
 #include "platform/reports/TReport.h"
 
-#include "PageFooter.h"
-#include "TPrintViewer.h"
+#include "framework/reports/PageFooter.h"
+#include "framework/reports/TPrintViewer.h"
 
 static const QString PrintSettings = QStringLiteral("Wydruki\\FR");
 

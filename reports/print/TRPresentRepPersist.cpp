@@ -1,7 +1,7 @@
 #include "TRPresentRepPersist.h"
 
 #include "framework/data/SqlWork.h"
-#include "framework/data/TClientDataSetBrowseShell.h"
+#include "framework/data/TPersistentDataSetBrowseShell.h"
 #include "framework/props/Files.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/TDRegOvra.h"
@@ -31,8 +31,9 @@ TRPresentRepPersist::~TRPresentRepPersist() = default;
 
 // ---- What callers ask for
 
-bool TRPresentRepPersist::PresentShell(const QString &scenario, TClientDataSetBrowseShell *shell, const QString &params,
-                                       const QVariant &optionA, const QVariant &optionB, TPresentMode mode)
+bool TRPresentRepPersist::PresentShell(const QString &scenario, TPersistentDataSetBrowseShell *shell,
+                                       const QString &params, const QVariant &optionA, const QVariant &optionB,
+                                       TPresentMode mode)
 {
     SourceShell = shell;
     ObjectKey.clear();

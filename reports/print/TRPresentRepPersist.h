@@ -10,7 +10,7 @@
 #include "platform/data/TSqlText.h"
 
 class TClientDataSet;
-class TClientDataSetBrowseShell;
+class TPersistentDataSetBrowseShell;
 class TDBReportDataSet;
 
 /// Base of everything that prints by scenarios. It is asked to present a scenario for a record or a list, makes a
@@ -34,7 +34,7 @@ public:
 
     // Both are true when something came out. Parameters are "name=value" pairs with ";" between them; either option may
     // be "NoDialog", which asks nothing.
-    virtual bool PresentShell(const QString &scenario, TClientDataSetBrowseShell *shell, const QString &params = {},
+    virtual bool PresentShell(const QString &scenario, TPersistentDataSetBrowseShell *shell, const QString &params = {},
                               const QVariant &optionA = {}, const QVariant &optionB = {},
                               TPresentMode mode = pmPreview);
     virtual bool PresentObject(const QString &scenario, const QVariant &objectKey, const QString &params = {},
@@ -85,7 +85,7 @@ protected:
 
     TFRCollector Collector;
     QString Scenario, GroupKey, LastScenario; // GroupKey: the one first asked for
-    QPointer<TClientDataSetBrowseShell> SourceShell;
+    QPointer<TPersistentDataSetBrowseShell> SourceShell;
     QVariant ObjectKey, DialogOptionA, DialogOptionB;
     TPrintParams Params;
     TPresentMode PresentMode = pmPreview;
