@@ -2,11 +2,11 @@
 
 #include "masterdata/GUI_Verolan.h"
 #include "masterdata/contractors/D_Kontrahent.h"
+#include "masterdata/dictionaries/D_Slowniki.h"
 #include "masterdata/goods/D_Towary.h"
 #include "masterdata/persons/D_HR.h"
 #include "reports/print/TRCallPresentRep.h"
 #include "shell/log/D_QorvLog.h"
-#include "reports/print/TRCallPresentRep.h"
 #include "shell/login/TDMain.h"
 #include "shell/start/TDVerolan.h"
 #include "shell/window/TFTesmarSubMain.h"
@@ -14,14 +14,8 @@
 QList<TStartRow> StartModules()
 {
     return {
-        {ssAccess, DMain},
-        {ssLogin, DVerolan},
-        {ssModules, RCallPresentRep},
-        {ssModules, DHR},
-        {ssModules, DKontrahent},
-        {ssModules, DTowary},
-        {ssModules, DGUI_Verolan},
-        {ssModules, DQorvLog},
-        {ssWindows, FTesmarSubMain},
+        {ssAccess, DMain},     {ssLogin, DVerolan},         {ssModules, RCallPresentRep}, {ssModules, DSlowniki},
+        {ssModules, DHR},      {ssModules, DKontrahent},    {ssModules, DTowary},         {ssModules, DGUI_Verolan},
+        {ssModules, DQorvLog}, {ssWindows, FTesmarSubMain},
     };
 }

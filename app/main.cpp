@@ -1,3 +1,4 @@
+#include "framework/filters/TEFilters.h"
 #include "framework/forms/ProfileDialogs.h"
 #include "framework/forms/TApplicationSupport_.h"
 #include "framework/forms/TDefaultDBScreenApplication.h"
@@ -17,5 +18,7 @@ int main(int argc, char **argv)
     TDefaultDBScreenApplication screen;
     TApplicationSupport_ support;
     TProfileDialogs profileDialogs;
+    TCustomFiltersEditor filters;
+    FiltersEditor = &filters;
     return StartProgram(StartModules());
 }

@@ -2,6 +2,7 @@
 
 #include "IPresentRep.h"
 #include "TFDetailList.h"
+#include "TFLP_Filters.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/JDB.h"
 #include "framework/data/JSql.h"
@@ -447,6 +448,8 @@ void TFDBChild::showEvent(QShowEvent *event)
     if (!FMenuGiven) {
         FMenuGiven = true;
         FGrid->AddMenuActions(Menu(RecordMenu)->actions());
+        if (FShell && FShell->GetFilters())
+            AddSlide(new TFLP_Filters(*FShell), QStringLiteral("Widoki filtrowane..."));
     }
     TFChild::showEvent(event);
     ShowStatus();
