@@ -1,6 +1,7 @@
 #include "TFGridList.h"
 
 #include "GridReport.h"
+#include "TEFieldDefsItems.h"
 #include "TFRAggregates.h"
 #include "TFRecord.h"
 #include "framework/data/TClientDataSetBrowseShell.h"
@@ -323,6 +324,8 @@ void TFGridList::UpdateGUIAction(QAction *action, TDBGUIType type, bool execute)
         return action->setVisible(FGrid->FooterRowCount() > 0);
     case gtShowPulpit:
         return action->setChecked(!FTools->isHidden());
+    case gtEditorColumns:
+        return action->setEnabled(GetDataSet() && GetDataSet()->Active());
     case gtEditorDostosuj:
         return;
     default:
@@ -346,6 +349,12 @@ void TFGridList::ExecuteGUI(TDBGUIType type)
     case gtShowSummaryArea:
         return ToggleWindow(
             FSums, [this] { return ShowSumsWindow(dynamic_cast<TClientDataSetBrowseShell *>(FShell), Host()); });
+    case gtEditorColumns:
+        if (EPropFieldsExecute(GetDataSet(), FColumns.OwnColumns())) {
+            SaveLayout();
+            LayoutChanged();
+        }
+        return;
     case gtEditorDostosuj:
         if (EGridListLayoutExecute(FLook))
             ApplyLook();
