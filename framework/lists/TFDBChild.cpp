@@ -9,6 +9,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/data/TBxMasterDataListener.h"
 #include "framework/data/TDBAppShellModify.h"
+#include "framework/filters/TFilterConteners.h"
 #include "framework/forms/SidePanels.h"
 #include "framework/grids/TGridList.h"
 #include "framework/props/IEventLog.h"
@@ -453,8 +454,10 @@ void TFDBChild::showEvent(QShowEvent *event)
     if (!FMenuGiven) {
         FMenuGiven = true;
         FGrid->AddMenuActions(Menu(RecordMenu)->actions());
-        if (FShell && FShell->GetFilters())
+        if (TFilterConteners *const filters = FShell ? FShell->GetFilters() : nullptr) {
+            filters->CoreID = GetSysId();
             AddSlide(new TFLP_Filters(*FShell), QStringLiteral("Widoki filtrowane..."));
+        }
     }
     TFChild::showEvent(event);
     ShowStatus();
