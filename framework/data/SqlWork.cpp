@@ -1,6 +1,7 @@
 #include "SqlWork.h"
 
 #include "platform/data/Formats.h"
+#include "platform/data/TDataSetProvider.h"
 #include "platform/data/TSQLDataSet.h"
 #include "platform/data/TSqlResult.h"
 
@@ -135,8 +136,9 @@ std::unique_ptr<TSQLDataSet> TSqlWork::OpenQuery(const TSqlText &sql)
 
 std::unique_ptr<TClientDataSet> TSqlWork::NewClientDataSet()
 {
-    Connection(); // raises without one
-    return std::make_unique<TBroxSQLClientDataSet>();
+    auto dataSet = std::make_unique<TBroxSQLClientDataSet>();
+    dataSet->Provider()->DataSet()->SetSQLConnection(&Connection());
+    return dataSet;
 }
 
 std::unique_ptr<TClientDataSet> TSqlWork::OpenClientDataSet(const TSqlText &sql)

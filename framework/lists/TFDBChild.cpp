@@ -1,6 +1,7 @@
 #include "TFDBChild.h"
 
 #include "TFDetailList.h"
+#include "TFLP_Filters.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/JDB.h"
 #include "framework/data/JSql.h"
@@ -416,6 +417,8 @@ void TFDBChild::InitView()
     TFChild::InitView();
     if (!FShell || FShell->IsActive())
         return;
+    // Should it fail, the list says what to do; the reason is shown by whoever shows errors.
+    FGrid->GL()->SetInactiveText(QStringLiteral("Nie udało się odczytać listy. Klawisz F5 próbuje ponownie."));
     FShell->OpenIfClosed();
     FShell->First();
 }
@@ -437,6 +440,8 @@ void TFDBChild::showEvent(QShowEvent *event)
     if (!FMenuGiven) {
         FMenuGiven = true;
         FGrid->AddMenuActions(Menu(RecordMenu)->actions());
+        if (FShell && FShell->GetFilters())
+            AddSlide(new TFLP_Filters(*FShell), QStringLiteral("Widoki filtrowane..."));
     }
     TFChild::showEvent(event);
     ShowStatus();

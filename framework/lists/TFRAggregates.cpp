@@ -17,6 +17,7 @@ TFRAggregates::TFRAggregates(TClientDataSetBrowseShell &shell, QWidget *owner)
     FTable->horizontalHeader()->setSectionResizeMode(QHeaderView::ResizeToContents);
     FTable->horizontalHeader()->setStretchLastSection(true);
     FTable->verticalHeader()->hide();
+    FTable->verticalHeader()->setDefaultSectionSize(fontMetrics().height() * 4 / 3);
     FTable->setShowGrid(false);
     FTable->setAlternatingRowColors(true);
     FTable->setEditTriggers(QAbstractItemView::NoEditTriggers);

@@ -36,12 +36,12 @@ void TDBGridV::Rebuild()
     FFields.clear();
     if (Active())
         for (TField *const field : DataSet()->Fields())
-            if (field->Visible() || !FHideInvisible)
+            if (field->Visible() || (!FHideInvisible && field->HasDisplayLabel()))
                 FFields += field;
     setRowCount(FFields.size());
     const int line = fontMetrics().height() * 4 / 3;
     for (int row = 0; row < FFields.size(); ++row) {
-        setItem(row, 0, new QTableWidgetItem(FFields[row]->DisplayLabel()));
+        setItem(row, 0, new QTableWidgetItem(FFields[row]->DisplayLabel().replace(u'|', u' ')));
         setItem(row, 1, new QTableWidgetItem);
         setRowHeight(row, FFields[row]->DataType() == ftMemo ? line * 3 : line);
     }

@@ -6,7 +6,8 @@
 
 class TDataSource;
 
-/// The current record of a dataset, a row for each field: its name and what it holds.
+/// The current record of a dataset, a row for each field: its name and what it holds. Fields that nobody has given a
+/// name are none of people's business.
 class TDBGridV : public QTableWidget, private TDataLink
 {
     Q_OBJECT

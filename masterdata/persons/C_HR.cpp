@@ -1,6 +1,7 @@
 #include "C_HR.h"
 
 #include "framework/data/JSql.h"
+#include "framework/props/IUser.h"
 #include "framework/props/TDRegOvra.h"
 
 TShellHR::TShellHR(TClientDataSet *dataSet)
@@ -14,11 +15,13 @@ TShellHR::TShellHR(TClientDataSet *dataSet)
 
 TSqlText TShellHR::GetDefaultSQL()
 {
-    return "SELECT O.idn, O.GUID, 0 AS Checked, O.rodzaj, O.idnuser, TRIM(CONCAT(O.Nazwisko, ' ', O.Imiona)) AS "
-           "NazwiskoImie, "
-           "O.stanowisko, O.nazwa_dzialu, K.symbol, M.adres AS mail1, O.AZAM_Adres, O.AZAM_Miejscowosc, O.pracownik, "
-           "O.nieaktywny, O.niewidoczna_w_HR, O.kontrGUID, O.aLocaltime "
-           "FROM osoby O LEFT JOIN kontrah K ON K.GUID = O.kontrGUID "
+    // Where people live is not everybody's business.
+    const bool sees = User && User->HasRight(QStringLiteral("HR_SECURE_DATA_ACCESS"));
+    return "SELECT O.idn, O.GUID, 0 AS Checked, O.rodzaj, O.idnuser, "
+           "TRIM(CONCAT(O.Nazwisko, ' ', O.Imiona)) AS NazwiskoImie, O.stanowisko, O.nazwa_dzialu, K.symbol, "
+           "M.adres AS mail1, O.pracownik, O.nieaktywny, O.niewidoczna_w_HR, O.kontrGUID, O.aLocaltime" +
+           TSqlText(sees ? ", O.AZAM_Adres, O.AZAM_Miejscowosc" : "") +
+           " FROM osoby O LEFT JOIN kontrah K ON K.GUID = O.kontrGUID "
            "LEFT JOIN kontakty M ON M.GUID = (SELECT GUID FROM kontakty WHERE osobaGUID = O.GUID AND typ_medium = 3 "
            "ORDER BY priorytet DESC, idn LIMIT 1)";
 }

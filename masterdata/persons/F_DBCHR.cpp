@@ -2,7 +2,6 @@
 
 #include "D_HR.h"
 #include "framework/lists/TFGridList.h"
-#include "framework/props/IUser.h"
 #include "platform/forms/TDataSetModel.h"
 #include "shell/places/SysIds.h"
 
@@ -16,11 +15,5 @@ TFDBCHR::TFDBCHR() : TFDBChild(QStringLiteral("FDBCHR"), siHR, &DHR->ShellHR)
             cell.Color = Qt::gray;
         if (cell.Field->FieldName() == QLatin1String("NazwiskoImie"))
             cell.Icon = QIcon::fromTheme(isGroup ? QStringLiteral("system-users") : QStringLiteral("user-identity"));
-    };
-    // Where people live is not everybody's business.
-    FGL()->OnLayoutChanged = [] {
-        for (const char *const column : {"AZAM_Adres", "AZAM_Miejscowosc"})
-            if (!User->HasRight(QStringLiteral("HR_SECURE_DATA_ACCESS")))
-                DHR->cdsHR[QLatin1String(column)]->SetVisible(false);
     };
 }

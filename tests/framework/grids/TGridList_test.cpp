@@ -1,8 +1,8 @@
 #include "framework/grids/TGridList.h"
 
-#include "framework/grids/TGridSearch.h"
 #include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
+#include "framework/grids/TGridSearch.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TDataSource.h"
 #include "support/TTestServer.h"
@@ -19,14 +19,18 @@ protected:
         Connection.SetParams(TTestServer::Instance().Params());
         Connection.Open();
         SqlWork->SetConnection(&Connection);
-        Goods = SqlWork->OpenClientDataSet(
-            "SELECT t.GUID, t.symbol, t.Nazwa, j.Nazwa AS jm, t.cenaewid, t.cenazkpnet, t.cena_minimalna, t.vat, t.waga "
-            "FROM TowrNg t LEFT JOIN Jednostki j ON j.idn = t.jednostka");
+        Goods = SqlWork->OpenClientDataSet("SELECT t.GUID, t.symbol, t.Nazwa, j.Nazwa AS jm, t.cenaewid, t.cenazkpnet, "
+                                           "t.cena_minimalna, t.vat, t.waga "
+                                           "FROM TowrNg t LEFT JOIN Jednostki j ON j.idn = t.jednostka");
         const std::tuple<const char *, const char *, const char *> labels[] = {
-            {"symbol", "Towar|Symbol", ""},          {"Nazwa", "Towar|Nazwa", ""},
-            {"jm", "J.m.", ""},                      {"cenaewid", "Cena|Netto|Ewidencyjna", "#,##0.00"},
-            {"cenazkpnet", "Cena|Netto|Zakupu", "#,##0.00"}, {"cena_minimalna", "Cena|Minimalna", "#,##0.00"},
-            {"vat", "VAT %", ""},                    {"waga", "Waga jednostkowa (kg)", "#,##0.000"},
+            {"symbol", "Towar|Symbol", ""},
+            {"Nazwa", "Towar|Nazwa", ""},
+            {"jm", "J.m.", ""},
+            {"cenaewid", "Cena|Netto|Ewidencyjna", "#,##0.00"},
+            {"cenazkpnet", "Cena|Netto|Zakupu", "#,##0.00"},
+            {"cena_minimalna", "Cena|Minimalna", "#,##0.00"},
+            {"vat", "VAT %", ""},
+            {"waga", "Waga jednostkowa (kg)", "#,##0.000"},
         };
         for (const auto &[name, label, format] : labels) {
             Goods->FieldByName(name)->SetDisplayLabel(label);
