@@ -110,8 +110,9 @@ TEST_F(TClientDataSetBrowseShell, AListFollowsWhatIsSavedInAnEditor)
 
 TEST_F(TClientDataSetBrowseShell, AnotherListShowsTheSameRowsInItsOwnWay)
 {
-    Add("KLON1", "Klon");
-    Add("KLON2", "Klon");
+    const QString name = R"(Kl'on \ "100%_" 🙂)";
+    Add("KLON1", name);
+    Add("KLON2", name);
     TContractors clone;
     clone.SetCloneSource(&Contractors);
     EXPECT_FALSE(clone.IsActive());
@@ -121,7 +122,7 @@ TEST_F(TClientDataSetBrowseShell, AnotherListShowsTheSameRowsInItsOwnWay)
         filter->SetShell(&clone);
         filter->SetActive(true);
     }
-    clones.SetFilterText({"nazwa = ?", "Klon"});
+    clones.SetFilterText({"nazwa = ?", name});
     second.SetFilterText("Symbol LIKE '%2' OR Symbol = ''");
     second.ApplyToShell();
     EXPECT_EQ(Symbols(clone), "KLON2");
