@@ -28,7 +28,9 @@ TEST(TAggCollection, SumsUpAListAndWhatIsCheckedInIt)
     TInvoices invoices;
     TAggCollection sums(invoices);
     sums.AddFields("netto");
-    const auto shown = [&](bool ofChecked) { return sums.GetDisplayResult(sums[0], ofChecked).replace(u'\u00a0', ' '); };
+    const auto shown = [&](bool ofChecked) {
+        return sums.GetDisplayResult(sums[0], ofChecked).replace(u'\u00a0', ' ');
+    };
     EXPECT_EQ(shown(false), "1 230,50 zł");
     EXPECT_EQ(shown(true), "");
     invoices.First();
@@ -53,8 +55,9 @@ TEST(TAggCollection, RowsWithoutAValueCountForNothing)
     TAggCollection sums(invoices);
     sums.ByFieldValues = false;
     const std::pair<const char *, const char *> cases[] = {
-        {"netto * ilosc", "1281"}, {"SUM(netto * ilosc) / SUM(ilosc)", "98.54"}, {"AVG(netto)", "410.17"},
-        {"MIN(netto)", "10.50"},   {"MAX(netto)", "1200"},                       {"PRODUCT(ilosc)", "42"},
+        {"netto * ilosc", "1281"}, {"SUM(netto * ilosc) / SUM(ilosc)", "98.54"},
+        {"AVG(netto)", "410.17"},  {"MIN(netto)", "10.50"},
+        {"MAX(netto)", "1200"},    {"PRODUCT(ilosc)", "42"},
         {"COUNT(netto)", "3"},
     };
     for (const auto &[expression, result] : cases) {

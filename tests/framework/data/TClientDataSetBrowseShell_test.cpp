@@ -5,6 +5,7 @@
 #include "framework/data/TShellViewsLookupDS.h"
 #include "framework/filters/TFilterConteners.h"
 #include "framework/props/IEventLog.h"
+#include "framework/props/TDProfile.h"
 
 namespace {
 
@@ -53,6 +54,48 @@ TEST_F(TClientDataSetBrowseShell, ShowsWhatItsFiltersSay)
     Contractors.MarkRowsDeleted({Contractors.GetDataSet()->Bookmark()}, false, false);
     Contractors.RefreshCurrent();
     EXPECT_EQ(Symbols(Contractors), "") << "it is back among the others";
+}
+
+TEST_F(TClientDataSetBrowseShell, OpensAsItWasLeft)
+{
+    struct TChoice : IFiltersEditor
+    {
+        bool Edit(TFilterConteners &filters) override
+        {
+            if (!Symbol.isEmpty())
+                filters.Filters.SetEqualFilter("Symbol", Symbol);
+            return !Symbol.isEmpty();
+        }
+        QString Symbol;
+    } user;
+    Add("WRACA", "Kontrahent");
+    Colleague.Execute("DELETE FROM profile WHERE useridn = 'jan'");
+    for (const bool nextDay : {false, true}) {
+        TDProfile profiles(Connection, "jan", "{JAN}");
+        const QScopedValueRollback store(ProfileStore, &profiles);
+        TFilterConteners filters("FDBCKontrah");
+        filters.Filters.Define({Filter("K.Symbol", "Symbol")});
+        filters.SaveProfileAfterDlg = true;
+        TContractors contractors;
+        contractors.SetFilters(&filters);
+        contractors.FilterEditor = &user;
+        contractors.OpenLastUsedFilters();
+        contractors.Reopen(true);
+        EXPECT_TRUE(contractors.Cancelled && !contractors.IsActive()) << "he changed his mind";
+        if (!nextDay) {
+            user.Symbol = "WRACA";
+            contractors.Reopen(true);
+            contractors.SaveCurrentKey();
+            user.Symbol.clear();
+        } else {
+            contractors.Reopen();
+            EXPECT_EQ(Symbols(contractors), "WRACA");
+            filters.Filters.SetAllActive(false);
+            contractors.Reopen();
+            contractors.LoadSavedKey();
+            EXPECT_EQ(contractors.KeyValue(), "{WRACA}");
+        }
+    }
 }
 
 TEST_F(TClientDataSetBrowseShell, ReadsOnlyWhatHasChangedAndKeepsWhatWasTyped)
