@@ -170,7 +170,8 @@ std::vector<TRowId> TRowStore::FindRows(const QList<int> &columns, const std::ve
     for (const QVariantList &key : values)
         wanted.insert(textOf(key), NoRow);
     QByteArray text;
-    for (size_t i = 0; i < FOrder.size(); ++i) {
+    qsizetype missing = wanted.size();
+    for (size_t i = 0; i < FOrder.size() && missing > 0; ++i) {
         Prefetch(i + 16);
         const TRowId row = FOrder[i];
         const TRowState *const state = State(row);
@@ -185,8 +186,10 @@ std::vector<TRowId> TRowStore::FindRows(const QList<int> &columns, const std::ve
                 key += Value(row, column);
             text = textOf(key);
         }
-        if (const auto found = wanted.find(text); found != wanted.end() && *found == NoRow)
+        if (const auto found = wanted.find(text); found != wanted.end() && *found == NoRow) {
             *found = row;
+            --missing;
+        }
     }
     std::vector<TRowId> rows;
     for (const QVariantList &key : values)

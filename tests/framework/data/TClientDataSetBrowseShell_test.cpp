@@ -56,6 +56,24 @@ TEST_F(TClientDataSetBrowseShell, ShowsWhatItsFiltersSay)
     EXPECT_EQ(Symbols(Contractors), "") << "it is back among the others";
 }
 
+TEST_F(TClientDataSetBrowseShell, TwoPeopleMayChangeDifferentThingsOfOneRecord)
+{
+    TFilterConteners filters;
+    filters.Filters.Define({Filter("T.Nazwa", "Nazwa").Flags({ffLikeBegin}).On()});
+    filters.Filters.FindByName("Nazwa")->ValueDown = "Blacha ryflowana";
+    TGoods goods;
+    goods.SetFilters(&filters);
+    goods.Reopen();
+    ASSERT_TRUE(goods.HasRecords());
+    goods.EditIfNeeded();
+    goods["waga"]->SetValue(7);
+    Colleague.Execute(TSqlText("UPDATE TowrNg SET cenaewid = 12.5 WHERE GUID = ?", goods.KeyValue()));
+    EXPECT_TRUE(goods.ApplyChanges());
+    goods.RefreshCurrent();
+    EXPECT_EQ(goods["waga"]->AsInteger(), 7);
+    EXPECT_EQ(goods["cenaewid"]->AsFloat(), 12.5);
+}
+
 TEST_F(TClientDataSetBrowseShell, OpensAsItWasLeft)
 {
     struct TChoice : IFiltersEditor
