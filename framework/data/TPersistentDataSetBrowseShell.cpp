@@ -57,6 +57,8 @@ void TPersistentDataSetBrowseShell::Reopen(bool askFilters)
     const TSqlText filtered = PrepareFilteredSQL(base);
     if (Cancelled)
         return;
+    if (!HasAlreadyRead(filtered) && GetDataSet()->ChangeCount() > 0)
+        throw EDatabaseError(QStringLiteral("Zapisz albo wycofaj zmiany, zanim dane zostaną odczytane od nowa."));
     FSQL = filtered;
     FOpenMode = omList;
     OpenData();
@@ -125,16 +127,20 @@ void TPersistentDataSetBrowseShell::OpenData()
         return;
     if (const TSqlText first = GetPreOpenSQL(); !first.IsEmpty())
         SqlWork->ExecSQL(first);
-    if (FSQL == FOpenedSQL && HasRecords() && HasTimeField())
+    if (HasAlreadyRead(FSQL))
         RefreshChanged();
     else
         ReadRows();
 }
 
+/// All but what has changed since.
+bool TPersistentDataSetBrowseShell::HasAlreadyRead(const TSqlText &sql) const
+{
+    return sql == FOpenedSQL && HasRecords() && HasTimeField();
+}
+
 void TPersistentDataSetBrowseShell::ReadRows()
 {
-    if (FOpenMode == omList && GetDataSet()->ChangeCount() > 0)
-        throw EDatabaseError(QStringLiteral("Zapisz albo wycofaj zmiany, zanim dane zostaną odczytane od nowa."));
     FOpenedSQL = {};
     Close();
     // Asked before the rows are read: what changes meanwhile is read again next time.

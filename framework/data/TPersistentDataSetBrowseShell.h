@@ -123,6 +123,7 @@ protected:
     virtual void ApplyEnded(bool ok);
 
 private:
+    bool HasAlreadyRead(const TSqlText &sql) const;
     void ReadRows();
     void KeepPosition(const std::function<void()> &read);
     bool PrepareForKey(const QVariant &key);
