@@ -22,11 +22,18 @@ void TTestUser::Expect(TAnswer answer)
     FAnswers.push_back(std::move(answer));
 }
 
+/// Progress windows go by themselves, unless they have turned into a report with an answer to give.
+static bool WaitsForAnswer(const QDialog &dialog)
+{
+    const QList<QPushButton *> buttons = dialog.findChildren<QPushButton *>();
+    return !dialog.findChild<QProgressBar *>() ||
+           std::any_of(buttons.begin(), buttons.end(), [](const QPushButton *button) { return button->isDefault(); });
+}
+
 bool TTestUser::eventFilter(QObject *watched, QEvent *event)
 {
     auto *const dialog = qobject_cast<QDialog *>(watched);
-    // Progress windows go by themselves.
-    if (dialog && event->type() == QEvent::Show && dialog->isModal() && !dialog->findChild<QProgressBar *>())
+    if (dialog && event->type() == QEvent::Show && dialog->isModal() && WaitsForAnswer(*dialog))
         QTimer::singleShot(20, dialog, [this, dialog] { Meet(*dialog); });
     return false;
 }

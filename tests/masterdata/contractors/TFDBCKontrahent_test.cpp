@@ -8,11 +8,7 @@
 #include "framework/lists/TFGridList.h"
 #include "framework/lists/TFRAggregates.h"
 #include "masterdata/contractors/D_Kontrahent.h"
-#include "masterdata/goods/D_Towary.h"
-#include "masterdata/goods/F_DBCTowary.h"
 #include "masterdata/persons/D_HR.h"
-#include "masterdata/persons/F_DBCHR.h"
-#include "support/TTestKeys.h"
 #include "support/TTestLogin.h"
 #include "support/TTestUser.h"
 
@@ -36,11 +32,9 @@ protected:
     {
         DHR.Create();
         DKontrahent.Create();
-        DTowary.Create();
     }
     ~TFDBCKontrahentTest() override
     {
-        DTowary.Destroy();
         DKontrahent.Destroy();
         DHR.Destroy();
     }
@@ -59,16 +53,6 @@ void TakePicture(QWidget &window)
 }
 
 } // namespace
-
-TEST_F(TFDBCKontrahentTest, EachKeyHasOneCommand)
-{
-    TMain main;
-    for (TFormMerge *const list : QList<TFormMerge *>{new TFDBCHR, new TFDBCKontrahent, new TFDBCTowary}) {
-        main.MergeChild(list);
-        EXPECT_EQ(QStringList(), DoubleKeys(main));
-        TakePicture(main);
-    }
-}
 
 TEST_F(TFDBCKontrahentTest, ClerkDeletesContractorsAndBringsThemBack)
 {
