@@ -43,6 +43,10 @@ void TTestUser::TakePicture(QWidget &window)
     const QString folder = qEnvironmentVariable("TEST_PICTURES");
     if (folder.isEmpty())
         return;
+    // As people see it: the program has had a moment to itself.
+    QEventLoop idle;
+    QTimer::singleShot(150, &idle, &QEventLoop::quit);
+    idle.exec();
     static int number = 0;
     const QString test = testing::UnitTest::GetInstance()->current_test_info()->name();
     window.grab().save(QString("%1/%2-%3.png").arg(folder, test).arg(++number));

@@ -43,15 +43,6 @@ protected:
     TTestUser User;
 };
 
-/// As people see it: the program has been idle for a moment.
-void TakePicture(QWidget &window)
-{
-    QEventLoop idle;
-    QTimer::singleShot(400, &idle, &QEventLoop::quit);
-    idle.exec();
-    TTestUser::TakePicture(window);
-}
-
 } // namespace
 
 TEST_F(TFDBCKontrahentTest, ClerkDeletesContractorsAndBringsThemBack)
@@ -75,7 +66,7 @@ TEST_F(TFDBCKontrahentTest, ClerkDeletesContractorsAndBringsThemBack)
     list->ShowDeleted(true);
     EXPECT_EQ(3, grid.DataSet()->RecordCount());
     EXPECT_FALSE(list->GetPresentEnabled(vprNew)) << "nothing new in the recycle bin";
-    TakePicture(main);
+    TTestUser::TakePicture(main);
     grid.selectAll();
     for (QAction *const action : list->actions())
         if (action->text() == "Przywróć ten rekord ")
@@ -99,9 +90,9 @@ TEST_F(TFDBCKontrahentTest, ChecksRowsAndAddsThemUp)
     ASSERT_TRUE(sums);
     EXPECT_TRUE(sums->AllText().startsWith("Kredyt - suma: ")) << sums->AllText().toStdString();
     EXPECT_TRUE(sums->AllText().contains(" | zazn.: "));
-    TakePicture(*sums);
+    TTestUser::TakePicture(*sums);
     list->FGL()->ExecuteGUI(gtEditorProperties);
-    TakePicture(*list->findChild<QWidget *>("FRecord"));
+    TTestUser::TakePicture(*list->findChild<QWidget *>("FRecord"));
 }
 
 TEST_F(TFDBCKontrahentTest, SaysWhyAListIsEmptyWhenItsQueryFails)
@@ -116,7 +107,7 @@ TEST_F(TFDBCKontrahentTest, SaysWhyAListIsEmptyWhenItsQueryFails)
     auto *const list = new TFDBChild("FDBCBroken", -1, &shell);
     EXPECT_THROW(main.MergeChild(list), EDatabaseError);
     EXPECT_TRUE(list->isVisible());
-    TakePicture(main);
+    TTestUser::TakePicture(main);
     // Nothing that can be clicked now does any harm.
     for (QAction *const action : list->actions())
         if (auto *const command = dynamic_cast<TActionCore *>(action))
