@@ -1,4 +1,5 @@
 #include "framework/filters/TEFilters.h"
+#include "framework/forms/ProfileDialogs.h"
 #include "framework/forms/TDefaultDBScreenApplication.h"
 #include "platform/forms/TApplication.h"
 #include "shell/login/Sign.h"
@@ -16,6 +17,7 @@ int main(int argc, char **argv)
     QApplication::setWindowIcon(SignIcon());
     TDefaultDBScreenApplication screen;
     TApplicationSupport_Verolan support;
+    TProfileDialogs profileDialogs;
     TCustomFiltersEditor filters;
     FiltersEditor = &filters;
     return StartProgram(StartModules());

@@ -12,7 +12,7 @@
 ///
 ///     protected:
 ///         bool CanDelete() const override { return true; }
-///         bool EditItem() override { return TEStanowisko(*GetEditShell()).Execute(); }
+///         bool EditItem() override { return OpenEditWindow<TEStanowisko>(*GetEditShell(), GetShell()); }
 ///     };
 ///
 /// The area's module makes it; from then on others find it by its number. What the edit shell saves is recorded in the
