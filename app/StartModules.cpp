@@ -2,6 +2,7 @@
 
 #include "masterdata/GUI_Verolan.h"
 #include "masterdata/contractors/D_Kontrahent.h"
+#include "masterdata/dictionaries/D_Slowniki.h"
 #include "masterdata/goods/D_Towary.h"
 #include "masterdata/persons/D_HR.h"
 #include "shell/log/D_QorvLog.h"
@@ -12,13 +13,8 @@
 QList<TStartRow> StartModules()
 {
     return {
-        {ssAccess, DMain},
-        {ssLogin, DVerolan},
-        {ssModules, DHR},
-        {ssModules, DKontrahent},
-        {ssModules, DTowary},
-        {ssModules, DGUI_Verolan},
-        {ssModules, DQorvLog},
-        {ssWindows, FTesmarSubMain},
+        {ssAccess, DMain},         {ssLogin, DVerolan},      {ssModules, DSlowniki},
+        {ssModules, DHR},          {ssModules, DKontrahent}, {ssModules, DTowary},
+        {ssModules, DGUI_Verolan}, {ssModules, DQorvLog},    {ssWindows, FTesmarSubMain},
     };
 }

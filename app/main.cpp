@@ -1,3 +1,4 @@
+#include "framework/filters/TEFilters.h"
 #include "framework/forms/TApplicationSupport_.h"
 #include "framework/forms/TDefaultDBScreenApplication.h"
 #include "platform/forms/TApplication.h"
@@ -15,5 +16,7 @@ int main(int argc, char **argv)
     QApplication::setWindowIcon(SignIcon());
     TDefaultDBScreenApplication screen;
     TApplicationSupport_ support;
+    TCustomFiltersEditor filters;
+    FiltersEditor = &filters;
     return StartProgram(StartModules());
 }

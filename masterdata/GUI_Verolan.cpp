@@ -1,11 +1,11 @@
 #include "GUI_Verolan.h"
 
-#include "contractors/D_Kontrahent.h"
 #include "contractors/F_DBCKontrahent.h"
-#include "goods/D_Towary.h"
+#include "contractors/GUI_Kontrahent.h"
 #include "goods/F_DBCTowary.h"
-#include "persons/D_HR.h"
+#include "goods/GUI_Towary.h"
 #include "persons/F_DBCHR.h"
+#include "persons/GUI_HR.h"
 #include "shell/places/AppCenter.h"
 #include "shell/places/SysIds.h"
 
@@ -13,9 +13,9 @@ TModule<TDGUI_Verolan> DGUI_Verolan;
 
 TDGUI_Verolan::TDGUI_Verolan()
 {
-    FPlaces.push_back(std::make_unique<TDBPlaces>(siKontrahent, &DKontrahent->ShlKontrah));
-    FPlaces.push_back(std::make_unique<TDBPlaces>(siTowary, &DTowary->ShellTowary));
-    FPlaces.push_back(std::make_unique<TDBPlaces>(siHR, &DHR->ShellHR));
+    FPlaces.push_back(std::make_unique<TDBPlacesKontrahent>());
+    FPlaces.push_back(std::make_unique<TDBPlacesTowary>());
+    FPlaces.push_back(std::make_unique<TDBPlacesHR>());
     AppCenter->Add(
         {siKontrahent, "Teczka kontrahentów", "x-office-address-book", amEwidencja, true, NewWindow<TFDBCKontrahent>});
     AppCenter->Add(

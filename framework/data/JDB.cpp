@@ -311,11 +311,11 @@ TTempUpdateFlags::TTempUpdateFlags(TDataSet *dataSet, const QString &fieldNames)
 {
     if (!dataSet)
         return;
-    const QList<TField *> written = dataSet->FieldList(fieldNames);
+    const QStringList written = fieldNames.split(u';');
     for (TField *const field : dataSet->Fields())
-        if (!written.contains(field)) {
+        if (!written.contains(field->FieldName(), Qt::CaseInsensitive)) {
             FFormer += {field, field->ProviderFlags()};
-            field->SetProviderFlags(field->ProviderFlags() & ~TProviderFlags(pfInUpdate));
+            field->SetProviderFlags((field->ProviderFlags() & ~TProviderFlags(pfInUpdate)) | pfLater);
         }
 }
 
@@ -401,14 +401,18 @@ std::optional<QString> FindInSortedDataSet(TDataSet *dataSet, const QString &tex
     if (!field || field->IsBlob() || dataSet->IsEmpty())
         return std::nullopt;
     ShowAllRows(dataSet);
-    for (int row = 0; row < dataSet->RecordCount(); ++row) {
-        const QString shown = dataSet->DisplayTextAt(row, field);
-        if (!shown.startsWith(text, caseSensitive ? Qt::CaseSensitive : Qt::CaseInsensitive))
-            continue;
-        dataSet->SetRecNo(row + 1);
-        return shown;
-    }
-    return std::nullopt;
+    const auto sensitivity = caseSensitive ? Qt::CaseSensitive : Qt::CaseInsensitive;
+    const auto begins = [&](int row) { return dataSet->DisplayTextAt(row, field).startsWith(text, sensitivity); };
+    int row = 0;
+    if (field->IsText() && !field->OnGetText)
+        row = dataSet->FindTyped(field, text, sensitivity);
+    else
+        while (row < dataSet->RecordCount() && !begins(row))
+            ++row;
+    if (row < 0 || row == dataSet->RecordCount())
+        return std::nullopt;
+    dataSet->SetRecNo(row + 1);
+    return field->DisplayText();
 }
 
 // Making fields

@@ -85,7 +85,7 @@ void CopyDistinctValues(const TDataSet *source, TDataSet *target, const QString 
 void DeleteRepeatedRows(TDataSet *dataSet, const QString &fieldName);
 void SetFieldValueAllRows(TDataSet *dataSet, const QString &fieldName, const QVariant &value);
 
-/// Has saves write only some columns of a dataset, as long as it lives.
+/// Has saves write only some columns of a dataset, as long as it lives. Changes of the others wait for a later save.
 class TTempUpdateFlags
 {
 public:

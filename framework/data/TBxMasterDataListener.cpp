@@ -13,6 +13,7 @@ TBxMasterDataListener::TBxMasterDataListener(QObject *owner, TDataSource *master
     FTimer.callOnTimeout(this, &TBxMasterDataListener::RefreshListener);
     FLink.SetDataSource(master);
     ReadKey();
+    FTimer.stop(); // frames hear of this record when they are added
 }
 
 void TBxMasterDataListener::ReadKey()

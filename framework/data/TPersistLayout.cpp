@@ -14,18 +14,46 @@ void TPersistLayout::SetDataSet(TDataSet *dataSet)
     if (FDataSet)
         disconnect(FDataSet, nullptr, this, nullptr);
     FDataSet = dataSet;
+    FOwnColumns.Clear();
     if (!dataSet)
         return;
     // Fields made from a SELECT go when the dataset closes.
     connect(dataSet, &TDataSet::BeforeClose, this, &TPersistLayout::CaptureLayout);
+    connect(dataSet, &TDataSet::BeforeOpen, this, [this] {
+        if (FDataSet->Fields().isEmpty())
+            FOwnColumns.Clear();
+    });
     connect(dataSet, &TDataSet::AfterOpen, this, &TPersistLayout::ApplyLayout);
+    if (dataSet->Active())
+        CaptureOwnLook();
+}
+
+void TPersistLayout::CaptureOwnLook()
+{
+    FOwnColumns = TFieldDefsCollection::Of(*FDataSet);
+    FOwnIndexInfo = TDBSortAgent(FDataSet).GetSortText();
+}
+
+/// Only what users arrange.
+static TFieldDefsItem LookOf(const TFieldDefsItem &column)
+{
+    return {.FieldName = column.FieldName,
+            .DisplayLabel = column.DisplayLabel,
+            .DisplayWidth = column.DisplayWidth,
+            .DisplayFormat = column.DisplayFormat,
+            .Alignment = column.Alignment,
+            .Visible = column.Visible,
+            .SummaryOptions = {.FooterFormat = column.SummaryOptions.FooterFormat},
+            .Version = column.Version};
 }
 
 void TPersistLayout::CaptureLayout()
 {
     if (!FDataSet || !FDataSet->Active())
         return;
-    const TFieldDefsCollection former = std::exchange(Columns, TFieldDefsCollection::Of(*FDataSet));
+    const TFieldDefsCollection former = std::exchange(Columns, {});
+    for (const auto &column : TFieldDefsCollection::Of(*FDataSet))
+        *Columns.Add() = LookOf(*column);
     for (const auto &column : former) // that this SELECT has not
         if (!Columns.FindFieldDef(column->FieldName))
             *Columns.Add() = *column;
@@ -34,12 +62,15 @@ void TPersistLayout::CaptureLayout()
 
 void TPersistLayout::ApplyLayout()
 {
-    if (!FDataSet || !FDataSet->Active() || Columns.Count() == 0)
+    if (!FDataSet || !FDataSet->Active())
         return;
+    if (FOwnColumns.Count() == 0)
+        CaptureOwnLook();
     TFieldDefsCollection columns = TFieldDefsCollection::Of(*FDataSet);
+    columns.CopyLayoutFrom(FOwnColumns);
     columns.CopyLayoutFrom(Columns);
     columns.ApplyToDataSet(*FDataSet);
-    TDBSortAgent(FDataSet).ApplySortText(IndexInfo);
+    TDBSortAgent(FDataSet).ApplySortText(IndexInfo.isEmpty() ? FOwnIndexInfo : IndexInfo);
 }
 
 QString TPersistLayout::PropsToText()
@@ -50,30 +81,31 @@ QString TPersistLayout::PropsToText()
 
 void TPersistLayout::TextToProps(const QString &text)
 {
-    if (text.contains(u'|') && !text.startsWith(u"object"))
+    if (text.contains(u'=') && !text.startsWith(u"object") && !text.startsWith(u'['))
         ReadLines(text);
     else
         TStoredComponent::TextToProps(text);
     ApplyLayout();
 }
 
-/// Older layouts have a line for each column: "cena=cena|2|Cena|#,##0.00|12|0|1|1|0", with "_" for an empty text.
+/// Older layouts have a line for each column: "cena=cena|2|Cena|#,##0.00|12|0|1|1|0", with "_" for an empty text; the
+/// oldest have ";" instead of "|", which formats have too.
 void TPersistLayout::ReadLines(const QString &text)
 {
+    static const QRegularExpression line(
+        QStringLiteral("^[^=\\n]*=(.*?)[|;](\\d+)[|;](.*?)[|;](.*)[|;](\\d+)[|;]\\d[|;](\\d)[|;](\\d)[|;]-?\\d+\\s*$"),
+        QRegularExpression::MultilineOption);
+    const auto read = [](const QString &value) { return value == u'_' ? QString() : value; };
+    std::multimap<int, TFieldDefsItem> places;
+    for (const QRegularExpressionMatch &match : line.globalMatch(text))
+        places.insert({match.captured(2).toInt(),
+                       {.FieldName = match.captured(1),
+                        .DisplayLabel = read(match.captured(3)),
+                        .DisplayWidth = match.captured(5).toInt(),
+                        .DisplayFormat = read(match.captured(4)),
+                        .Alignment = TAlignment(qMin(match.captured(7).toInt(), int(taCenter))),
+                        .Visible = match.captured(6) != u'0'}});
     Columns.Clear();
-    std::map<int, TFieldDefsItem> places;
-    for (const QString &line : text.split(u'\n', Qt::SkipEmptyParts)) {
-        QStringList values = line.section(u'=', 1).trimmed().split(u'|');
-        if (values.size() < 8)
-            continue;
-        values.replaceInStrings(QRegularExpression(QStringLiteral("^_$")), QString());
-        places[values[1].toInt()] = {.FieldName = values[0],
-                                     .DisplayLabel = values[2],
-                                     .DisplayWidth = values[4].toInt(),
-                                     .DisplayFormat = values[3],
-                                     .Alignment = TAlignment(qBound(0, values[7].toInt(), 2)),
-                                     .Visible = values[6] != u"0"};
-    }
     for (const auto &[place, column] : places)
         *Columns.Add() = column;
 }

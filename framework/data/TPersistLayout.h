@@ -6,7 +6,8 @@
 #include "framework/props/TStoredComponent.h"
 
 /// How a user has arranged the list of a dataset: its columns, their order, captions, widths and formats, what it is
-/// sorted by, and how it looks. It outlives the dataset's closing, and is kept in the user's profile.
+/// sorted by, and how it looks. It outlives the dataset's closing, and is kept in the user's profile. What he has not
+/// touched stays as the program has it.
 class TPersistLayout : public TStoredComponent
 {
     Q_OBJECT
@@ -38,6 +39,10 @@ protected:
 private:
     TCollection *Fields() { return &Columns; }
     void ReadLines(const QString &text);
+    void CaptureOwnLook();
 
     QPointer<TDataSet> FDataSet;
+    // As the program arranges the list.
+    TFieldDefsCollection FOwnColumns;
+    QString FOwnIndexInfo;
 };

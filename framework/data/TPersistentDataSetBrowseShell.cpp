@@ -173,21 +173,23 @@ void TPersistentDataSetBrowseShell::RefreshChanged()
     // Many changed rows are read faster with all the others. Changes not yet saved would not survive that.
     const bool mayReadAll = GetDataSet()->ChangeCount() == 0;
     const int most = mayReadAll ? std::min(10000, GetDataSet()->RecordCount() / 3) : INT_MAX - 1;
-    const QDateTime now = SqlWork->GetDateTimeValue("SELECT NOW(3)");
-    const auto rows = SqlWork->GetConnection()->Select(
-        BuildSelectSQL(GetMainTableName(), KeyFieldName, TableAlias, changed) + TSqlText(" LIMIT ?", most + 1));
+    const TSqlText select = BuildSelectSQL(GetMainTableName(), KeyFieldName, TableAlias, changed);
+    const auto rows = SqlWork->GetConnection()->Select("SELECT R.*, NOW(3) FROM (" + select +
+                                                       TSqlText(" LIMIT ?) R", most + 1));
+    if (rows->RowCount() == 0)
+        return;
     if (rows->RowCount() > most)
         return KeepPosition([this] { ReadRows(); });
     QVariantList keys;
+    const int keyFields = int(rows->Columns().size()) - 1;
     for (const TSqlResult::TRow row : rows->Rows()) {
         QVariantList key;
-        for (int column = 0; column < rows->Columns().size(); ++column)
+        for (int column = 0; column < keyFields; ++column)
             key += rows->Value(row, column);
         keys += QVariant(key);
     }
-    if (!keys.isEmpty())
-        GetDataSet()->RefreshRows(AddSQLWhere(FSQL, changed), KeyFieldName, keys);
-    FReadAt = now;
+    GetDataSet()->RefreshRows(AddSQLWhere(FSQL, changed), KeyFieldName, keys);
+    FReadAt = rows->Value(rows->Rows()[0], keyFields).toDateTime();
 }
 
 static TSqlText KeyIn(const QString &fields, const QVariantList &keys, const QString &alias)
@@ -435,6 +437,13 @@ int TPersistentDataSetBrowseShell::AskFilters()
     if (FFilters->SaveProfileAfterDlg)
         SaveCurrentFilters();
     return 0;
+}
+
+void TPersistentDataSetBrowseShell::SetFilters(TFilterConteners *filters)
+{
+    FFilters = filters;
+    if (filters && filters->SaveProfileAfterDlg)
+        OpenLastUsedFilters();
 }
 
 void TPersistentDataSetBrowseShell::OpenLastUsedFilters()

@@ -48,7 +48,7 @@ public:
     void Reopen(bool askFilters = false);
     void OpenIfClosed(bool askFilters = false);
     /// Back on the record it was on.
-    void ReopenKeepPosition(bool askFilters = true);
+    void ReopenKeepPosition(bool askFilters = false);
     void CloseReopenKeepPosition();
     /// A number that the shell's SELECT depends on, such as the view chosen.
     int GetOpenParam() const { return FOpenParam; }
@@ -90,9 +90,9 @@ public:
     bool ReadOnly() const { return FReadOnly || FReadOnlyByRight; }
     void SetReadOnly(bool readOnly) { FReadOnly = readOnly; }
 
-    // Filters belong to somebody else
+    /// They belong to somebody else. What the user has set last is in force at once.
+    void SetFilters(TFilterConteners *filters);
     TFilterConteners *GetFilters() const { return FFilters; }
-    void SetFilters(TFilterConteners *filters) { FFilters = filters; }
     /// Instead of the program's own.
     IFiltersEditor *FilterEditor = nullptr;
     void OpenLastUsedFilters();

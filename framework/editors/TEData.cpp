@@ -1,5 +1,6 @@
 #include "TEData.h"
 
+#include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/TDBAppShellModify.h"
 #include "framework/data/TFieldValidator.h"
 #include "framework/data/TJClientDataSet.h"
@@ -52,21 +53,36 @@ TEData::TEData(const QString &name)
     connect(&FSource, &TDataSource::StateChange, this, &TEData::ShowHead);
 }
 
-TEData::~TEData() = default;
+TEData::~TEData()
+{
+    delete FView; // its conditions ask about the record
+}
 
 // Opening
 
-void TEData::OpenRecord(const QVariant &key, TEditMode mode, TPersistentDataSetShell *shell)
+bool TEData::OpenRecord(const QVariant &key, TEditMode mode, TPersistentDataSetShell *shell)
 {
     FShell = shell;
     FMode = mode;
     FKey = key;
-    if (!LocateKey(key))
-        return;
-    PrepareRecord(key, mode);
+    return LocateKey(key) && ShowRecord();
+}
+
+bool TEData::OpenRecord(TPersistentDataSetBrowseShell &shell)
+{
+    FShell = &shell;
+    FMode = shell.OpenMode() == omNew ? emNew : emEdit;
+    FKey = shell.KeyValue();
+    return ShowRecord();
+}
+
+bool TEData::ShowRecord()
+{
+    PrepareRecord(FKey, FMode);
     BindShell();
     ShowModal();
-    AfterShowModal(key, mode);
+    AfterShowModal(FKey, FMode);
+    return FSaved;
 }
 
 bool TEData::LocateKey(const QVariant &key)
@@ -136,6 +152,9 @@ void TEData::showEvent(QShowEvent *event)
         AfterFormShow();
         RestoreActivePage();
         MarkBeginning();
+        for (QAction *const action : actions())
+            if (auto *const command = qobject_cast<TActionCore *>(action))
+                command->Refresh();
     }
     TPersistForm::showEvent(event);
 }
@@ -203,7 +222,7 @@ bool TEData::ApplyUpdates()
     if (!shell || (FView && !FView->TakeOver()) || !shell->ApplyChanges())
         return false;
     MarkBeginning();
-    return true;
+    return FSaved = true;
 }
 
 void TEData::CancelUpdates()
@@ -296,6 +315,19 @@ void TEData::DoNew()
     PrepareRecord({}, emNew);
     MarkBeginning();
     ShowHead();
+}
+
+void TEData::SetValue(const QString &field, const QVariant &value)
+{
+    if (!DataSet()->IsEditing())
+        DataSet()->Edit();
+    DataSet()->FieldByName(field)->SetValue(value);
+}
+
+void TEData::RefreshRecord()
+{
+    if (FShell && FView->TakeOver())
+        FShell->GetDataSet()->RefreshRecord();
 }
 
 void TEData::DoEdit()
@@ -564,6 +596,16 @@ TActionCore *TEData::AddAction(const TCommand &command)
     return action;
 }
 
+std::function<void()> TEData::FromPlace(int sysId, const QString &field, const QString &caption, const QString &column)
+{
+    if (!TPlaces::Place(sysId))
+        return {};
+    return [=, this] {
+        if (IDBPlacesPersistant *const place = TPlaces::Place(sysId))
+            place->ChoiceForField(DataSet()->FieldByName(field), caption, column);
+    };
+}
+
 // Standard commands
 
 bool TEData::IsGUIEnabled(TDBGUIType type) const
@@ -588,8 +630,8 @@ void TEData::ExecuteGUI(TDBGUIType type)
         ToggleRecordViewer();
     else if (type != gtRefreshF5)
         FGridList->ExecuteGUI(type);
-    else if (TPersistentDataSetBrowseShell *const shell = GetBrowseShell(); shell && FView->TakeOver())
-        shell->RefreshCurrent(); // what was changed here stays over it
+    else
+        RefreshRecord();
 }
 
 bool TEData::HasData() const

@@ -58,7 +58,8 @@ public:
 ///         }
 ///     };
 ///
-///     OpenEditWindow<TEStanowisko>(key, emEdit, &Positions);
+///     OpenEditWindow<TEStanowisko>(key, emEdit, &Positions); // anywhere
+///     return OpenEditWindow<TEStanowisko>(*GetEditShell());  // in its place's EditItem
 ///
 /// Everything is edited in memory. It is saved as a whole, by "Zapisz w bazie" or on closing; a save that fails leaves
 /// the window open with all that was typed.
@@ -69,8 +70,11 @@ public:
     explicit TEData(const QString &name);
     ~TEData() override;
 
-    /// Shows the record until the window is closed. The shell opens it, unless it stands there already.
-    void OpenRecord(const QVariant &key, TEditMode mode, TPersistentDataSetShell *shell);
+    // Both show the record until the window is closed, and tell whether anything was saved.
+    /// Has the shell open it first.
+    bool OpenRecord(const QVariant &key, TEditMode mode, TPersistentDataSetShell *shell);
+    /// The one that the shell has opened, as places do.
+    bool OpenRecord(TPersistentDataSetBrowseShell &shell);
     TEditMode Mode() const { return FMode; }
     const QVariant &Key() const { return FKey; }
 
@@ -124,9 +128,17 @@ protected:
     TDataSet *DataSet() const { return FSource.DataSet(); }
     /// A field of the record being edited.
     TField *operator[](const QString &name) const { return DataSet()->FieldByName(name); }
+    /// Begins to edit the record if need be.
+    void SetValue(const QString &field, const QVariant &value);
+    /// Reads it again; what was changed here stays over it.
+    void RefreshRecord();
     TFormView *View() const { return FView; }
     /// The main table among the details: the standard commands go there.
     void SetGridList(IDBGUIViewer *grid) { FGridList = grid; }
+    /// For Choose(): the place has the user choose a value for the field, its key or another column. Without such a
+    /// place there is no button.
+    std::function<void()> FromPlace(int sysId, const QString &field, const QString &caption = {},
+                                    const QString &column = {});
     /// A command of this editor, in the menu "&Dane" and the tool bar.
     TActionCore *AddAction(const TCommand &command);
 
@@ -165,6 +177,7 @@ private:
     TDataSetFindRec GetFindRec() const override { return {}; }
     void SetFindRec(const TDataSetFindRec &) override {}
 
+    bool ShowRecord();
     void AddCommands();
     void BuildBars();
     void BuildPages();
@@ -192,18 +205,28 @@ private:
     IDBGUIViewer *FGridList = nullptr;
     QPointer<QWidget> FRecordViewer;
     std::unique_ptr<TUpodobania> FPreferences;
-    bool FBusy = false, FOffersInsert = false, FPageAutoSave = true, FAgreed = false;
+    bool FBusy = false, FOffersInsert = false, FPageAutoSave = true, FAgreed = false, FSaved = false;
     int FActivePage = 0;
     QString FActivePageName;
     QToolBar *FOwnBar = nullptr;
 };
 
-/// Shows a record in its editor until that is closed.
+// Show a record in its editor until that is closed; true when something was saved. "Next" and "previous" go through the
+// list, if there is one.
+
 template <class TEditor>
-void OpenEditWindow(const QVariant &key, TEditMode mode, TPersistentDataSetShell *shell,
+bool OpenEditWindow(const QVariant &key, TEditMode mode, TPersistentDataSetShell *shell,
                     TPersistentDataSetShell *list = nullptr)
 {
     TEditor editor;
     editor.SetNavigateList(list);
-    editor.OpenRecord(key, mode, shell);
+    return editor.OpenRecord(key, mode, shell);
+}
+
+template <class TEditor>
+bool OpenEditWindow(TPersistentDataSetBrowseShell &shell, TPersistentDataSetShell *list = nullptr)
+{
+    TEditor editor;
+    editor.SetNavigateList(list);
+    return editor.OpenRecord(shell);
 }

@@ -5,6 +5,32 @@
 
 static constexpr int FieldRole = Qt::UserRole, PageRole = Qt::UserRole + 1;
 
+/// The editors in the order in which they stand on the drawn form; those at one height share a row.
+static QList<QList<int>> RowsOf(const std::vector<TEditFieldItem> &editors)
+{
+    constexpr int line = 20;
+    QList<std::pair<int, int>> places; // height and number
+    int bottom = 0;
+    for (int i = 0; i < int(editors.size()); ++i) {
+        const int top = editors[i].Top >= 0 ? editors[i].Top : bottom + line;
+        bottom = qMax(bottom, top + qMax(editors[i].Height, line));
+        places += {top, i};
+    }
+    std::stable_sort(places.begin(), places.end(), [](auto a, auto b) { return a.first < b.first; });
+    QList<QList<int>> rows;
+    int height = INT_MIN;
+    for (const auto &[top, number] : places) {
+        if (top >= height + line / 2) {
+            rows.emplaceBack();
+            height = top;
+        }
+        rows.last() += number;
+    }
+    for (QList<int> &row : rows)
+        std::stable_sort(row.begin(), row.end(), [&](int a, int b) { return editors[a].Left < editors[b].Left; });
+    return rows;
+}
+
 TEXML_Form_Editor::TEXML_Form_Editor(TXMLForm &form)
     : TFormDialog(QStringLiteral("Edytor formularzy - \"%1\"").arg(form.Title)), FForm(form),
       FSource(nullptr, &FValues), FTree(new QTreeWidget)
@@ -43,7 +69,8 @@ void TEXML_Form_Editor::ListSections(const std::vector<TSectionItem> &sections, 
         auto *const item = new QTreeWidgetItem(parent, {section.Caption()});
         const int own = page < 0 ? i++ : page;
         item->setData(0, PageRole, own);
-        item->setData(0, FieldRole, section.Fields.empty() ? QString() : section.Fields.front().FieldName);
+        const QList<QList<int>> rows = RowsOf(section.Fields);
+        item->setData(0, FieldRole, rows.isEmpty() ? QString() : section.Fields[rows[0][0]].FieldName);
         ListSections(section.SubSections, item, own);
     }
 }
@@ -55,32 +82,6 @@ void TEXML_Form_Editor::GoTo(const QTreeWidgetItem &item)
     FPage = item.data(0, PageRole).toInt();
     View()->Refresh();
     View()->GoTo(item.data(0, FieldRole).toString());
-}
-
-/// The editors in the order in which they stand on the drawn form; those at one height share a row.
-static QList<QList<int>> RowsOf(const std::vector<TEditFieldItem> &editors)
-{
-    constexpr int line = 20;
-    QList<std::pair<int, int>> places; // height and number
-    int bottom = 0;
-    for (int i = 0; i < int(editors.size()); ++i) {
-        const int top = editors[i].Top >= 0 ? editors[i].Top : bottom + line;
-        bottom = qMax(bottom, top + qMax(editors[i].Height, line));
-        places += {top, i};
-    }
-    std::stable_sort(places.begin(), places.end(), [](auto a, auto b) { return a.first < b.first; });
-    QList<QList<int>> rows;
-    int height = INT_MIN;
-    for (const auto &[top, number] : places) {
-        if (top >= height + line / 2) {
-            rows.emplaceBack();
-            height = top;
-        }
-        rows.last() += number;
-    }
-    for (QList<int> &row : rows)
-        std::stable_sort(row.begin(), row.end(), [&](int a, int b) { return editors[a].Left < editors[b].Left; });
-    return rows;
 }
 
 TFormElement TEXML_Form_Editor::DescribeRow(const TSectionItem &section, const QList<int> &editors)
@@ -122,6 +123,13 @@ TFormElement TEXML_Form_Editor::Describe(const TSectionItem &section)
         column.Children.push_back(group);
     }
     return column;
+}
+
+void TEXML_Form_Editor::showEvent(QShowEvent *event)
+{
+    TFormDialog::showEvent(event);
+    if (const QTreeWidgetItem *const first = FTree->topLevelItem(0)->child(0); first && !event->spontaneous())
+        GoTo(*first);
 }
 
 bool TEXML_Form_Editor::CanAccept()

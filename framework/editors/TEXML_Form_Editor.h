@@ -23,6 +23,7 @@ private:
     void ListSections(const std::vector<TSectionItem> &sections, QTreeWidgetItem *parent, int page);
     void GoTo(const QTreeWidgetItem &item);
     bool CanAccept() override;
+    void showEvent(QShowEvent *event) override;
 
     TXMLForm &FForm;
     TClientDataSet FValues;

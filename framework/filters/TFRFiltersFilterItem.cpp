@@ -10,7 +10,8 @@
 #include "platform/forms/TFormView.h"
 
 static const QString FlagField = QStringLiteral("Flag"), ValueField = QStringLiteral("ValueDown"),
-                     UpperField = QStringLiteral("ValueUp");
+                     UpperField = QStringLiteral("ValueUp"), KeyField = QStringLiteral("Key"),
+                     SeveralField = QStringLiteral("ValueArrayIN");
 
 static constexpr int WholeYear = 13; // behind the months
 
@@ -126,64 +127,89 @@ TFormElement TFRFiltersFilterItem::Sentence()
                           [this](const QVariant &value) { SetFlag(TFilterFlag(value.toInt())); })
                           .Choices(flags)
                           .Hint(QString::fromUtf8(TextsOf(FItem->Flag).Hint).arg(label));
-    return Row{flag, Bound(false), Bound(true)};
+    Row row{flag, Bound(false), Bound(true)};
+    if (FLookUp)
+        row.Children.insert(row.Children.end(), {Bound(false, true), Bound(true, true)});
+    else if (FItem->AvaibleFlags.contains(ffIN))
+        row.Children.push_back(Several());
+    return row;
 }
 
-static TEditKind EditKindOf(TFieldType type)
+static TFormElement Typed(TFormElement field, TFieldType type)
 {
     switch (type) {
+    case ftBoolean:
+        return field.Choices({{1, QStringLiteral("Tak"), {}}, {0, QStringLiteral("Nie"), {}}});
     case ftSmallint:
     case ftInteger:
-        return ekInteger;
+        return field.As(ekInteger);
     case ftLargeint:
     case ftFloat:
     case ftCurrency:
     case ftFMTBcd:
-        return ekNumber;
+        return field.As(ekNumber);
     case ftDate:
     case ftDateTime:
     case ftTimeStamp:
-        return ekDate;
+        return field.As(ekDate);
     case ftTime:
-        return ekTime;
-    case ftBoolean:
-        return ekInteger;
+        return field.As(ekTime);
     default:
-        return ekText;
+        return field.As(ekText).Wide();
     }
 }
 
-TFormElement TFRFiltersFilterItem::Bound(bool upper)
+/// The only value, or one end of a range; typed, or found in the list it belongs to.
+TFormElement TFRFiltersFilterItem::Bound(bool upper, bool isKey)
 {
     const auto get = [this, upper]() -> QVariant {
-        if (FItem->Flag == ffIN)
-            return FItem->GetValueDownText();
         const QVariant value = upper ? FItem->ValueUp : FItem->ValueDown;
-        const bool isDay = EditKindOf(FItem->FieldType()) == ekDate;
-        return isDay ? QVariant(FItem->Typed(value).toDate()) : value;
+        return FItem->GetEditorKind() == vkDate ? FItem->Typed(value) : value;
     };
     const auto set = [this, upper](const QVariant &value) {
-        if (FItem->Flag == ffIN) {
-            FItem->ValueArrayIN.Clear();
-            FItem->ValueArrayIN.AddFromText(value.toString(), QStringLiteral(";"));
-            return;
-        }
         (upper ? FItem->ValueUp : FItem->ValueDown) = value;
-        (upper ? FItem->ValueUpText : FItem->ValueDownText).clear();
+        FItem->ValueDownText.clear();
+        FItem->ValueUpText.clear();
+        if (FLookUp)
+            FItem->RefreshLookupTexts(FLookUp->List().DataSet);
     };
-    TFormElement field = upper ? Value(UpperField, QStringLiteral("Do"), get, set) : Value(ValueField, {}, get, set);
-    const TEditKind kind = EditKindOf(FItem->FieldType());
-    if (kind == ekText)
-        field.Wide();
-    return field.As(kind).Visible([this, upper] {
-        return FItem->GetEditorKind() != vkLogic && !ChoosesFromList() && (!upper || FItem->Flag == ffBetween);
-    });
+    const TFormElement field = Value((upper ? UpperField : ValueField) + (isKey ? KeyField : QString()),
+                                     upper ? QStringLiteral("Do") : QString(), get, set)
+                                   .Visible([this, upper, isKey] {
+                                       return FItem->GetEditorKind() != vkLogic && !ChoosesFromList() &&
+                                              isKey == ComparesKeys() && FItem->Flag != ffIN &&
+                                              (!upper || FItem->Flag == ffBetween);
+                                   });
+    if (!isKey)
+        return Typed(field, FLookUp ? ftString : FItem->FieldType());
+    TFormElement lookUp = field;
+    lookUp.P.List = FLookUp->List();
+    return lookUp.As(ekLookup);
+}
+
+/// Values without a list to choose them from, with ";" between.
+TFormElement TFRFiltersFilterItem::Several()
+{
+    const auto set = [this](const QVariant &value) {
+        FItem->ValueArrayIN.Clear();
+        FItem->ValueArrayIN.AddFromText(value.toString(), QStringLiteral(";"));
+    };
+    const auto get = [this] { return FItem->ValueArrayIN.Count() ? FItem->GetValueDownText() : QString(); };
+    return Value(SeveralField, {}, get, set).Wide().Visible([this] { return FItem->Flag == ffIN; });
+}
+
+/// Texts are looked for in the field itself, anything else among the keys it holds.
+bool TFRFiltersFilterItem::ComparesKeys() const
+{
+    return FLookUp && FItem->Flag != ffLike && FItem->Flag != ffLikeBegin;
 }
 
 void TFRFiltersFilterItem::SetFlag(TFilterFlag flag)
 {
     FItem->Flag = flag;
     FItem->ValueDownText.clear();
+    if (FLookUp)
+        FItem->RefreshLookupTexts(FLookUp->List().DataSet);
 }
 
 // ---- Days
@@ -278,7 +304,12 @@ void TFRFiltersFilterItem::EditNested()
 
 QWidget *TFRFiltersFilterItem::ValueControl() const
 {
-    return FView ? FView->ControlOf(FItem->Flag == ffBetween ? UpperField : ValueField) : nullptr;
+    for (const QString &name : {ValueField, ValueField + KeyField, SeveralField}) {
+        QWidget *const control = FView ? FView->ControlOf(name) : nullptr;
+        if (control && control->isVisibleTo(FView))
+            return control;
+    }
+    return nullptr;
 }
 
 void TFRFiltersFilterItem::TypeIntoEditor(const QString &text)
@@ -292,7 +323,8 @@ void TFRFiltersFilterItem::TypeIntoEditor(const QString &text)
     if (ChoosesFromList())
         return FLookUp->Search(text);
     QWidget *const control = ValueControl();
-    control->setFocus();
+    if (control)
+        control->setFocus();
     if (auto *const line = qobject_cast<QLineEdit *>(control)) {
         line->selectAll();
         QKeyEvent press(QEvent::KeyPress, Qt::Key_unknown, Qt::NoModifier, text);
@@ -310,6 +342,6 @@ void TFRFiltersFilterItem::FocusValue()
 {
     if (FLookUp && ChoosesFromList())
         FLookUp->Focus();
-    else if (QWidget *const control = FView ? FView->ControlOf(ValueField) : nullptr)
+    else if (QWidget *const control = ValueControl())
         control->setFocus();
 }

@@ -39,7 +39,8 @@ private:
     TFormElement Describe();
     TFormElement Sentence();
     TFormElement DateButtons();
-    TFormElement Bound(bool upper);
+    TFormElement Bound(bool upper, bool isKey = false);
+    TFormElement Several();
     void SetFlag(TFilterFlag flag);
     void SetDates(const QDate &from, const QDate &to);
     void AskDates();
@@ -47,6 +48,7 @@ private:
     void CustomSettings();
     void Touch();
     bool ChoosesFromList() const;
+    bool ComparesKeys() const;
     QWidget *ValueControl() const;
 
     TFilterItem *FItem = nullptr;

@@ -13,6 +13,7 @@ TFilterConteners::TFilterConteners(const QString &idStored, QObject *owner) : TF
 {
     setObjectName(idStored);
     Stored_IdStored = idStored;
+    SaveProfileAfterDlg = true;
 }
 
 /// Values and switches come from the text, everything else from the program.

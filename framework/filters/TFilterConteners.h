@@ -14,7 +14,7 @@ class TFilterConteners : public TStoredComponent
     Q_PROPERTY(int EditorPagePosition MEMBER EditorPagePosition)
 public:
     Q_INVOKABLE explicit TFilterConteners(QObject *owner = nullptr);
-    /// Kept under that name.
+    /// Kept under that name, with what the user sets in the filter editor.
     explicit TFilterConteners(const QString &idStored, QObject *owner = nullptr);
 
     TFilterCollection Filters;
@@ -24,7 +24,7 @@ public:
     /// The condition of the active filters; empty without any.
     TSqlText GetSQLWhere() const { return Filters.BuildWhere(oaAND); }
 
-    /// What the user sets in the filter editor is there again next time.
+    /// What the user sets in the editor is there again next time.
     bool SaveProfileAfterDlg = false;
 
     // For the editor

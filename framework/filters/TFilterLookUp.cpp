@@ -158,6 +158,11 @@ void TFilterLookUp::ShowChosen()
     FSeveral->Refresh();
 }
 
+TLookupList TFilterLookUp::List()
+{
+    return {FNames ? &FRows : nullptr, FKey, FItem.LookUpResultFieldName};
+}
+
 void TFilterLookUp::Focus()
 {
     FList->setFocus();

@@ -4,6 +4,7 @@
 
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TDataSource.h"
+#include "platform/forms/Form.h"
 
 class QListWidget;
 class TFilterItem;
@@ -24,6 +25,9 @@ public:
     void Refresh();
     /// Its value was set elsewhere.
     void GoToValue();
+
+    /// The same rows for a field of a form.
+    TLookupList List();
 
     void Focus();
     /// As if it had been typed into the list.

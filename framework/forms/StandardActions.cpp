@@ -32,7 +32,7 @@ constexpr TViewerCommand ViewerCommands[] = {
     {gtEditorDostosuj, "Dostosuj", "", "configure"},
     {gtShowPulpit, "Pokaż pulpit ...", "", "settings-configure", true},
     {gtShowSummaryArea, "Pokaż sumy", "", "black_sum"},
-    {gtShowFilters, "Pokaż filtr", "", "dialog-filters"},
+    {gtShowFilters, "Pokaż filtr", "Ctrl+Shift+L", "dialog-filters", true},
 };
 
 struct TWindowCommand

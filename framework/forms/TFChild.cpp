@@ -158,8 +158,8 @@ void TFChild::BuildMenus()
                            nullptr, FindAction(this), FindNextAction(this), nullptr, Standard(gtCheck),
                            Standard(gtUnCheck), Standard(gtCheckAll), Standard(gtUnCheckAll)});
     Fill(Menu("&Widok"),
-         {Standard(gtRefreshF5), Standard(gtRefreshAll), nullptr, Standard(gtSortAZ), Standard(gtSortZA),
-          Standard(gtEditorSort), nullptr, Standard(gtEditorColumns), Standard(gtEditorDostosuj),
+         {Standard(gtRefreshF5), Standard(gtRefreshAll), Standard(gtShowFilters), nullptr, Standard(gtSortAZ),
+          Standard(gtSortZA), Standard(gtEditorSort), nullptr, Standard(gtEditorColumns), Standard(gtEditorDostosuj),
           Standard(gtShowPulpit), nullptr, Standard(gtEditorProperties), leftPanel, bottomPanel, systemTree});
     Fill(Menu("&Opcje"), {Standard(vptOptions), Standard(vptTools)});
 }
@@ -176,8 +176,9 @@ void TFChild::BuildToolBar()
     AddReportButton(vptPrint, pkPrint);
     AddReportButton(vptPreview, pkPreview);
     AddReportButton(vptSendMail, pkSendMail);
-    Fill(FToolBar, {nullptr, Standard(gtRefreshF5), FindAction(this), Standard(gtSortAZ), Standard(gtSortZA), nullptr,
-                    Standard(gtEditCopy), Standard(gtExport), Standard(gtEditorProperties)});
+    Fill(FToolBar,
+         {nullptr, Standard(gtRefreshF5), Standard(gtShowFilters), FindAction(this), Standard(gtSortAZ),
+          Standard(gtSortZA), nullptr, Standard(gtEditCopy), Standard(gtExport), Standard(gtEditorProperties)});
 }
 
 void TFChild::BuildStatusBar()

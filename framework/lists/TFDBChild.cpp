@@ -1,6 +1,7 @@
 #include "TFDBChild.h"
 
 #include "TFDetailList.h"
+#include "TFLP_Filters.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/JDB.h"
 #include "framework/data/JSql.h"
@@ -439,6 +440,8 @@ void TFDBChild::showEvent(QShowEvent *event)
     if (!FMenuGiven) {
         FMenuGiven = true;
         FGrid->AddMenuActions(Menu(RecordMenu)->actions());
+        if (FShell && FShell->GetFilters())
+            AddSlide(new TFLP_Filters(*FShell), QStringLiteral("Widoki filtrowane..."));
     }
     TFChild::showEvent(event);
     ShowStatus();

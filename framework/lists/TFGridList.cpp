@@ -4,6 +4,7 @@
 #include "TFRAggregates.h"
 #include "TFRecord.h"
 #include "framework/data/TClientDataSetBrowseShell.h"
+#include "framework/filters/TFilterConteners.h"
 #include "framework/forms/StandardActions.h"
 #include "framework/grids/TGridList.h"
 #include "framework/props/JClasses.h"
@@ -67,6 +68,11 @@ void TFGridList::DataSetOpened()
                 list->AggLinkFields.AddLink(*column, *sum);
     FGrid->SetFooterRowCount(list && !list->AggLinkFields.IsEmpty() ? 1 : 0);
     SetCheckMarks(FCheckMarks);
+    if (FGrid->DataSet() && FGrid->DataSet()->IsEmpty())
+        FGrid->SetEmptyText(Filters() && Filters()->Filters.HasActive()
+                                ? QStringLiteral("Żadna pozycja nie spełnia warunków:\n") +
+                                      Filters()->Filters.GetInfoText()
+                                : QString());
     if (!FGrid->DataSet())
         delete FSums;
     else
@@ -232,7 +238,7 @@ void TFGridList::BuildMenu()
     };
     FMenu->addActions(FMenuActions);
     FMenu->addAction(Separator(FMenu));
-    add(FMenu, {gtEditorProperties, gtRefreshF5});
+    add(FMenu, {gtEditorProperties, gtRefreshF5, gtShowFilters});
     FMenu->addAction(FindAction(host));
     add(FMenu, {gtEditCopy, gtExport, gtShowSummaryArea});
     QMenu *const view = FMenu->addMenu(QStringLiteral("Widok"));
@@ -299,7 +305,7 @@ void TFGridList::SetFindRec(const TDataSetFindRec &find)
 
 bool TFGridList::IsGUIEnabled(TDBGUIType type) const
 {
-    return type != gtPushPin && type != gtRepushPin && type != gtShowFilters;
+    return type != gtPushPin && type != gtRepushPin;
 }
 
 void TFGridList::UpdateGUIAction(QAction *action, TDBGUIType type, bool execute)
@@ -323,6 +329,9 @@ void TFGridList::UpdateGUIAction(QAction *action, TDBGUIType type, bool execute)
         return action->setVisible(FGrid->FooterRowCount() > 0);
     case gtShowPulpit:
         return action->setChecked(!FTools->isHidden());
+    case gtShowFilters:
+        action->setChecked(Filters() && Filters()->Filters.HasActive());
+        return action->setVisible(FiltersEditor && Filters() && Filters()->Filters.CountNonParam() > 0);
     case gtEditorDostosuj:
         return;
     default:
@@ -336,6 +345,8 @@ void TFGridList::ExecuteGUI(TDBGUIType type)
     case gtRefreshF5:
     case gtRefreshAll:
         return Refresh(type == gtRefreshAll);
+    case gtShowFilters:
+        return BrowseShell()->ReopenKeepPosition(true);
     case gtCheck:
     case gtUnCheck:
     case gtCheckAll:
@@ -359,11 +370,21 @@ void TFGridList::ExecuteGUI(TDBGUIType type)
     }
 }
 
+TPersistentDataSetBrowseShell *TFGridList::BrowseShell() const
+{
+    return dynamic_cast<TPersistentDataSetBrowseShell *>(FShell);
+}
+
+TFilterConteners *TFGridList::Filters() const
+{
+    return BrowseShell() ? BrowseShell()->GetFilters() : nullptr;
+}
+
 void TFGridList::Refresh(bool all)
 {
     if (OnRefresh)
         return OnRefresh();
-    if (auto *const list = dynamic_cast<TPersistentDataSetBrowseShell *>(FShell))
+    if (TPersistentDataSetBrowseShell *const list = BrowseShell())
         all ? list->CloseReopenKeepPosition() : list->ReopenKeepPosition();
     else if (FShell)
         FShell->RefreshKeepDetails();

@@ -10,6 +10,8 @@
 
 class TFRecord;
 class TGridList;
+class TFilterConteners;
+class TPersistentDataSetBrowseShell;
 class TPersistentDataSetShell;
 struct TCellParams;
 
@@ -79,6 +81,8 @@ private:
     void FollowVisibility();
     bool CanCheck() const;
     void Check(TDBGUIType type);
+    TPersistentDataSetBrowseShell *BrowseShell() const;
+    TFilterConteners *Filters() const;
     void Refresh(bool all);
     void ToggleWindow(QPointer<QWidget> &window, const std::function<QWidget *()> &make);
     void LayoutChanged();

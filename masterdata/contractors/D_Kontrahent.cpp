@@ -25,7 +25,7 @@ TDKontrahent::TDKontrahent()
         {.FieldName = "ostkontakt", .DisplayLabel = "Ost.kontakt"},
     };
     cdsKontrah.SetIndexFieldNames(QStringLiteral("Symbol"));
-    cdsKontakty.FieldDefs = ContactColumns();
+    cdsKontakty.FieldDefs = cdsEKontakty.FieldDefs = ContactColumns();
     FC.Filters.Define({
         Filter("K.nazwa", "Nazwa kontrahenta").Flags({ffEqu, ffBetween, ffLike, ffLikeBegin}, ffLike),
         Filter("K.Symbol", "Symbol kontrahenta").Flags({ffEqu, ffBetween, ffLike, ffLikeBegin}, ffLikeBegin),

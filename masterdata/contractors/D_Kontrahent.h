@@ -1,9 +1,11 @@
 #pragma once
 
+#include "C_EKontrah.h"
 #include "C_Kontrahent.h"
 #include "framework/data/TJClientDataSet.h"
 #include "framework/filters/TFilterConteners.h"
-#include "masterdata/persons/C_HR.h"
+#include "masterdata/persons/C_EHR.h"
+#include "platform/data/TDataSource.h"
 #include "shell/start/TModule.h"
 
 /// Contractors: the list, and what belongs to its current one.
@@ -17,6 +19,12 @@ public:
     TShlKontrah ShlKontrah{&cdsKontrah};
     TShellKontakty ShellKontakty{&cdsKontakty, &ShlKontrah, QStringLiteral("kontrGUID")};
     TFilterConteners FC{QStringLiteral("cdsKontrah")};
+
+    // The card
+    TBroxSQLClientDataSet cdsEKontrah, cdsEKontakty;
+    TShlEKontrah ShlEKontrah{&cdsEKontrah};
+    TShellEKontakty ShellEKontakty{&cdsEKontakty, &ShlEKontrah, QStringLiteral("kontrGUID")};
+    TDataSource DSEKontakty{nullptr, &cdsEKontakty};
 };
 
 extern TModule<TDKontrahent> DKontrahent;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "C_ETowary.h"
 #include "C_Towary.h"
 #include "framework/data/TJClientDataSet.h"
 #include "framework/filters/TFilterConteners.h"
@@ -16,6 +17,9 @@ public:
     TShellTowary ShellTowary{&cdsTowary};
     TTowaryPoBrowse TowaryPo{&cdsTowrPo, &ShellTowary};
     TFilterConteners FCSql{QStringLiteral("cdsTowary")};
+
+    TBroxSQLClientDataSet cdsEETowary; // the card
+    TShellETowary ShellETowary{&cdsEETowary};
 };
 
 extern TModule<TDTowary> DTowary;

@@ -24,6 +24,15 @@ TDHR::TDHR()
         Filter("O.AZAM_Miejscowosc", "Miejsce zamieszkania").Flags({ffEqu, ffLikeBegin}),
     });
     ShellHR.SetFilters(&FCHR);
+    cdsEHR.FieldDefs = {
+        {.FieldName = "NazwiskoImie",
+         .DisplayLabel = "Nazwisko, imiona",
+         .Size = 200,
+         .FieldKind = fkCalculated,
+         .DataType = ftString},
+        {.FieldName = "*"},
+    };
+    cdsEKontakty.FieldDefs = ContactColumns();
 }
 
 TFieldDefsCollection ContactColumns()

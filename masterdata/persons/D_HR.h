@@ -1,8 +1,9 @@
 #pragma once
 
-#include "C_HR.h"
+#include "C_EHR.h"
 #include "framework/data/TJClientDataSet.h"
 #include "framework/filters/TFilterConteners.h"
+#include "platform/data/TDataSource.h"
 #include "shell/start/TModule.h"
 
 /// Persons: the list, and what belongs to its current one.
@@ -16,6 +17,12 @@ public:
     TShellHR ShellHR{&cdsHR};
     TShellKontakty ShellKontakty{&cdsKontakty, &ShellHR, QStringLiteral("osobaGUID")};
     TFilterConteners FCHR{QStringLiteral("cdsHR")};
+
+    // The card
+    TBroxSQLClientDataSet cdsEHR, cdsEKontakty;
+    TShellEHR ShellEHR{&cdsEHR};
+    TShellEKontakty ShellEKontakty{&cdsEKontakty, &ShellEHR, QStringLiteral("osobaGUID")};
+    TDataSource DSEKontakty{nullptr, &cdsEKontakty};
 };
 
 extern TModule<TDHR> DHR;

@@ -68,15 +68,18 @@ TAggregates::TSum TAggregates::Compile(const QString &text, const QString &condi
     return sum;
 }
 
+TAggregates::TSum &TAggregates::Find(const QString &expression, const QString &condition)
+{
+    const std::pair key(expression, condition);
+    const auto known = FSums.find(key);
+    return known != FSums.end() ? known->second : FSums.emplace(key, Compile(expression, condition)).first->second;
+}
+
 QVariant TAggregates::Value(const QString &expression, const QString &condition)
 {
     if (!FOwner.View || expression.trimmed().isEmpty())
         return {};
-    const std::pair key(expression, condition);
-    auto known = FSums.find(key);
-    if (known == FSums.end())
-        known = FSums.emplace(key, Compile(expression, condition)).first;
-    TSum &sum = known->second;
+    TSum &sum = Find(expression, condition);
     const QStringList &names = sum.Result.Names();
     return sum.Result.Evaluate([&](int name) { return Result(sum, sum.Terms[names[name].toInt()]); });
 }
@@ -146,17 +149,45 @@ void TAggregates::Correct(void (TAggregates::*correct)(TTerm &, TRowId), TRowId 
             }
 }
 
-QVariant TAggregates::Result(const TSum &sum, TTerm &term)
+/// Everything that people see below the list and whatever else has been asked for.
+std::vector<TAggregates::TUnknown> TAggregates::Unknown()
 {
-    if (!term.Known) {
-        term.Total = {};
-        term.Rows = 0;
-        term.Best = {};
-        for (int place = 0; place < FOwner.View->Count(); ++place)
-            if (const TRowId row = (*FOwner.View)[place]; FOwner.Store->Exists(row) && Counts(sum, row))
-                Add(term, row);
-        term.Known = true;
+    for (const TAggregateField *field : std::as_const(FOwner.AggregateFields))
+        if (!field->Expression().isEmpty())
+            Find(field->Expression(), {});
+    std::vector<TUnknown> unknown;
+    for (auto &[key, sum] : FSums)
+        for (TTerm &term : sum.Terms)
+            if (!term.Known)
+                unknown.push_back({&sum, &term});
+    return unknown;
+}
+
+/// In one walk through the rows.
+void TAggregates::SumUp(const std::vector<TUnknown> &terms)
+{
+    for (const auto &[sum, term] : terms) {
+        term->Total = {};
+        term->Rows = 0;
+        term->Best = {};
     }
+    for (int place = 0; place < FOwner.View->Count(); ++place)
+        if (const TRowId row = (*FOwner.View)[place]; FOwner.Store->Exists(row))
+            for (const auto &[sum, term] : terms)
+                if (Counts(*sum, row))
+                    Add(*term, row);
+    for (const auto &[sum, term] : terms)
+        term->Known = true;
+}
+
+QVariant TAggregates::Result(TSum &sum, TTerm &term)
+{
+    if (!term.Known)
+        try {
+            SumUp(Unknown());
+        } catch (const EError &) {
+            SumUp({{&sum, &term}}); // whoever reads the faulty one is told
+        }
     constexpr int places = 10;
     switch (term.Kind) {
     case TTerm::Count:

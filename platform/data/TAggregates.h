@@ -46,6 +46,15 @@ private:
         bool OnlyColumns = true; // nothing that may have another value by the time the row leaves
     };
 
+    struct TUnknown
+    {
+        TSum *Sum;
+        TTerm *Term;
+    };
+
+    TSum &Find(const QString &expression, const QString &condition);
+    std::vector<TUnknown> Unknown();
+    void SumUp(const std::vector<TUnknown> &terms);
     QList<const TField *> FieldsOf(const TExpression &expression, TSum &sum) const;
     TSum Compile(const QString &text, const QString &condition) const;
     void Correct(void (TAggregates::*correct)(TTerm &, TRowId), TRowId row);
@@ -53,7 +62,7 @@ private:
     QVariant RowValue(const TTerm &term, TRowId row);
     void Add(TTerm &term, TRowId row);
     void Subtract(TTerm &term, TRowId row);
-    QVariant Result(const TSum &sum, TTerm &term);
+    QVariant Result(TSum &sum, TTerm &term);
 
     TDataSet::TPrivate &FOwner;
     std::map<std::pair<QString, QString>, TSum> FSums; // by expression and condition

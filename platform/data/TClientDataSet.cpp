@@ -487,20 +487,34 @@ int TClientDataSet::ApplyUpdates(int maxErrors)
     return refused;
 }
 
+/// A changed row as the server has it after a save that leaves some columns for later.
+static QVariantList ValuesSaved(const TDataSet &dataSet, const TRowStore &store, TRowId row, QVariantList values)
+{
+    for (const TField *const field : dataSet.Fields())
+        if (field->ProviderFlags().testFlag(pfLater) && field->FieldKind() == fkData) {
+            const int column = store.ColumnOf(field->FieldName());
+            values[column] = store.OldValue(row, column);
+        }
+    return values;
+}
+
 int TClientDataSet::SendChanges(int maxErrors)
 {
     if (!FProvider)
         throw EDatabaseError(QStringLiteral("Tych danych nie ma gdzie zapisać."));
     TSQLConnection &connection = *FProvider->SQLConnection();
     TSaveScope save(connection);
-    std::vector<std::pair<TRowId, QVariantList>> sent;
+    std::vector<std::pair<TRowId, QVariantList>> sent, later;
     int refused = 0;
     for (const TRowId row : D->Store->ChangedRows()) {
         QVariantList values = D->Store->Values(row);
         const TPrivate::TReadingScope scope(*D, {row, &values}, dsBrowse);
+        const TUpdateStatus status = D->Store->Status(row);
         try {
-            FProvider->UpdateRecord(this, D->Store->Status(row));
-            sent.emplace_back(row, values);
+            FProvider->UpdateRecord(this, status);
+            sent.emplace_back(row, status == usModified ? ValuesSaved(*this, *D->Store, row, values) : values);
+            if (sent.back().second != values)
+                later.emplace_back(row, values);
         } catch (const EDatabaseError &) {
             if (++refused > maxErrors)
                 throw;
@@ -508,6 +522,8 @@ int TClientDataSet::SendChanges(int maxErrors)
     }
     // A later part of the same save may look at the rows as saved already; should it fail, their changes come back.
     const auto log = std::make_shared<TRowStore::TSent>(D->Send(sent));
+    for (const auto &[row, values] : later)
+        D->Store->Modify(row, D->Store->Values(row), values, true);
     TSaveScope::AfterRollback(connection, [store = D->Store, log] {
         store->Unsend(*log);
         store->Announce();

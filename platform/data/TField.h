@@ -39,7 +39,8 @@ enum TProviderFlag {
     pfInUpdate = 1, // written by a save
     pfInWhere = 2,  // its old value is compared by a save
     pfInKey = 4,    // identifies the row
-    pfHidden = 8    // never sent
+    pfHidden = 8,   // never sent
+    pfLater = 16    // changes wait for another save: see TTempUpdateFlags
 };
 Q_DECLARE_FLAGS(TProviderFlags, TProviderFlag)
 Q_DECLARE_OPERATORS_FOR_FLAGS(TProviderFlags)

@@ -146,6 +146,17 @@ TUpdateStatus TRowStore::Status(TRowId row) const
     return state ? state->Status : usUnmodified;
 }
 
+/// The rows of a long list lie all over the memory: whoever walks through them asks for the next ones in time.
+void TRowStore::Prefetch(size_t place) const
+{
+    if (place >= FOrder.size() || FOrder[place] >= TRowId(FResultRows))
+        return;
+    constexpr int line = 64, lines = 5;
+    const char *const row = reinterpret_cast<const char *>(FResult->Rows()[FOrder[place]]);
+    for (int i = 0; i < lines; ++i)
+        __builtin_prefetch(row + i * line);
+}
+
 std::vector<TRowId> TRowStore::FindRows(const QList<int> &columns, const std::vector<QVariantList> &values) const
 {
     // Compared as the server writes them, so that a long list is read through without decoding it.
@@ -159,7 +170,9 @@ std::vector<TRowId> TRowStore::FindRows(const QList<int> &columns, const std::ve
     for (const QVariantList &key : values)
         wanted.insert(textOf(key), NoRow);
     QByteArray text;
-    for (const TRowId row : FOrder) {
+    for (size_t i = 0; i < FOrder.size(); ++i) {
+        Prefetch(i + 16);
+        const TRowId row = FOrder[i];
         const TRowState *const state = State(row);
         if (state && state->Gone)
             continue;

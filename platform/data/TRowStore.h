@@ -132,6 +132,7 @@ public:
     void Unsend(const TSent &sent);
 
 private:
+    void Prefetch(size_t place) const;
     const TRowState *State(TRowId row) const;
     TRowState StateOf(TRowId row) const;
     void SetState(TRowId row, const TRowState &state);

@@ -39,7 +39,8 @@ TFormElement &TFormElement::Button(const QString &caption, std::function<void()>
 
 TFormElement &TFormElement::Choose(std::function<void()> action, const QString &hint)
 {
-    P.SideButtons.push_back({QStringLiteral("…"), hint, std::move(action), true});
+    if (action)
+        P.SideButtons.push_back({QStringLiteral("…"), hint, std::move(action), true});
     return *this;
 }
 

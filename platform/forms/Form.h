@@ -173,7 +173,7 @@ public:
     /// A button right behind the field.
     TFormElement &Button(const QString &caption, std::function<void()> action, const QString &hint = {});
     /// The button "…" that leads to where the value can be chosen with care; F4 presses it where nothing drops down,
-    /// Shift+F4 always.
+    /// Shift+F4 always. Without an action there is no button.
     TFormElement &Choose(std::function<void()> action, const QString &hint = {});
     // Asked again after every change in the form. What is hidden leaves no gap.
     TFormElement &Visible(std::function<bool()> when) { return P.Visible = std::move(when), *this; }
@@ -216,8 +216,8 @@ TFormElement Text(std::function<QString()> text);
 
 TFormElement Button(const QString &caption, std::function<void()> action);
 
-/// The rows of another dataset, such as the positions of a document. Columns are described as fields are; none means
-/// all that the dataset shows.
+/// The rows of another dataset, such as the positions of a document, to be changed there unless they are ReadOnly().
+/// Columns are described as fields are; none means all that the dataset shows.
 TFormElement Grid(TDataSource *rows, const std::vector<TFormElement> &columns = {});
 
 /// Any widget, where the description ends.

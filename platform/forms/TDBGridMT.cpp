@@ -81,6 +81,7 @@ void TDBGridMT::ApplyOptions()
     setSelectionMode(FOptions.testFlag(dgMultiSelect) ? ExtendedSelection : SingleSelection);
     setEditTriggers(IsRowSelect() ? EditTriggers(NoEditTriggers)
                                   : DoubleClicked | SelectedClicked | EditKeyPressed | AnyKeyPressed);
+    setTabKeyNavigation(!IsRowSelect()); // where rows are chosen it leads to the next field of the window
     viewport()->update();
 }
 

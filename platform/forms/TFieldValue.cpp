@@ -1,3 +1,4 @@
+#include "platform/data/Durations.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TDataSet.h"
 #include "platform/data/TDataSource.h"
@@ -38,9 +39,11 @@ TEditKind KindOf(const TField &field)
 class TFieldValue : public TFormValue, private TDataLink
 {
 public:
-    TFieldValue(TDataSource *source, const TElementProps &field) : FName(field.Name), FFormat(field.Format)
+    TFieldValue(TDataSource *source, const TElementProps &field)
+        : FName(field.Name), FCaption(field.Caption), FFormat(field.Format)
     {
         SetDataSource(source);
+        GiveLabel();
     }
 
     QVariant Value() const override { return Row() ? Row()->Value() : QVariant(); }
@@ -60,11 +63,19 @@ public:
     {
         if (!Row())
             return {};
+        if (IsDurationFormat(FFormat))
+            return Row()->IsNull() ? QString() : FormatDurationText(FFormat, Row()->AsDecimal(), display);
         if (display && !FFormat.isEmpty() && !Row()->OnGetText && !Row()->IsNull())
             return FormatVariant(FFormat, Row()->Value());
         return display ? Row()->DisplayText() : Row()->Text();
     }
-    void SetText(const QString &text) override { Row()->SetText(text); }
+    void SetText(const QString &text) override
+    {
+        if (IsDurationFormat(FFormat))
+            Row()->SetValue(ReadDuration(text, FFormat));
+        else
+            Row()->SetText(text);
+    }
 
     bool CanModify() const override { return Row() && Row()->CanModify(); }
 
@@ -80,7 +91,19 @@ private:
     /// The field, when there is a row to show.
     TField *Row() const { return Active() ? DataSet()->FindField(FName) : nullptr; }
 
-    void ActiveChanged() override { RecordChanged(nullptr); }
+    /// Messages call a field what the form calls it, if nobody has named it before.
+    void GiveLabel()
+    {
+        static const QRegularExpression marks(QStringLiteral("&|[:.\\s]+$"));
+        if (TField *const field = Row(); field && !field->HasDisplayLabel() && !FCaption.isEmpty())
+            field->SetDisplayLabel(QString(FCaption).remove(marks));
+    }
+
+    void ActiveChanged() override
+    {
+        GiveLabel();
+        RecordChanged(nullptr);
+    }
     void EditingChanged() override { RecordChanged(nullptr); }
     void RecordChanged(TField *field) override
     {
@@ -93,7 +116,7 @@ private:
             Collect();
     }
 
-    QString FName, FFormat;
+    QString FName, FCaption, FFormat;
 };
 
 } // namespace

@@ -290,6 +290,9 @@ QWidget *TFormLayout::Make(const TFormElement &element, const TCell &cell)
         grid->setObjectName(element.P.Name);
         grid->SetColumns(element.Children);
         grid->SetDataSource(element.P.Rows);
+        grid->SetOption(dgEditing, true);
+        grid->AllowDelete = true;
+        grid->setMinimumHeight(owner->fontMetrics().height() * 3 / 2 * (1 + qMax(element.P.Lines, 3)));
         return grid;
     }
     case feWidget:

@@ -1,5 +1,6 @@
 #include "TFormValue.h"
 
+#include "platform/data/Durations.h"
 #include "platform/data/EError.h"
 #include "platform/data/Formats.h"
 
@@ -19,6 +20,8 @@ public:
     QString Text(bool display) const override
     {
         const QVariant value = FGet();
+        if (FKind == ekDuration)
+            return value.isValid() ? FormatDurationText(FFormat, ToDecimal(value).value_or(0), display) : QString();
         if (value.typeId() == qMetaTypeId<TDecimal>())
             return display ? FormatNumber(FFormat, value.value<TDecimal>()) : FormatNumber({}, value.value<TDecimal>());
         switch (value.typeId()) {
@@ -37,7 +40,7 @@ public:
     {
         if (FRequired && text.trimmed().isEmpty())
             throw EError(QStringLiteral("To pole trzeba wypełnić."));
-        FSet(ReadTyped(text, FKind));
+        FSet(FKind == ekDuration ? ReadDuration(text, FFormat) : ReadTyped(text, FKind));
     }
 
 private:
@@ -85,6 +88,14 @@ QVariant ReadTyped(const QString &text, TEditKind kind)
     default:
         return text;
     }
+}
+
+QVariant ReadDuration(const QString &text, const QString &format)
+{
+    const QString typed = text.trimmed();
+    return typed.isEmpty()
+               ? QVariant()
+               : Found(ParseDurationText(typed, format), typed, "czas trwania, na przykład 2 godz. 30 min.");
 }
 
 std::unique_ptr<TFormValue> VariableOf(const TElementProps &field)

@@ -46,3 +46,5 @@ std::unique_ptr<TFormValue> VariableOf(const TElementProps &field);
 
 /// The value a typed text stands for; a text that is none raises an error that says what was expected.
 QVariant ReadTyped(const QString &text, TEditKind kind);
+/// The same for durations; an empty text is none.
+QVariant ReadDuration(const QString &text, const QString &format);

@@ -1,8 +1,10 @@
 #include "TFormView.h"
 
+#include "platform/data/Durations.h"
 #include "platform/data/EError.h"
 
 #include "TApplication.h"
+#include "TDBGridMT.h"
 #include "TFormControl.h"
 #include "TTextBlock.h"
 
@@ -17,6 +19,16 @@ struct TFormView::TEntry
     TFormLayout::TReasonPlace Place;
     TTextBlock *Reason = nullptr;
 };
+
+/// Conditions ask for fields; while another record is being read there are none.
+static bool Holds(const std::function<bool()> &condition)
+{
+    try {
+        return !condition || condition();
+    } catch (const EDatabaseError &) {
+        return false;
+    }
+}
 
 static TEditKind KindOf(const QVariant &value)
 {
@@ -79,7 +91,9 @@ QWidget *TFormView::MakeField(const TElementProps &field, QWidget *owner, const 
     TEntry &entry = *FEntries.back();
     entry.Field = field;
     entry.Place = place;
-    if (field.Get && field.Edit == ekAuto)
+    if (field.Edit == ekAuto && IsDurationFormat(field.Format))
+        entry.Field.Edit = ekDuration;
+    else if (field.Get && field.Edit == ekAuto)
         entry.Field.Edit = KindOf(field.Get());
     Q_ASSERT_X(field.Get || FSource, "TFormView", "a named field in a form without a source of values");
     entry.Value = field.Get ? VariableOf(entry.Field) : FSource(entry.Field);
@@ -328,7 +342,7 @@ void TFormView::Show(TEntry &entry)
     const TElementProps &field = entry.Field;
     if (!entry.Typed)
         entry.Control->Show(*entry.Value);
-    entry.Control->Allow(!field.Enabled || field.Enabled(), !FReadOnly && !field.ReadOnly && entry.Value->CanModify());
+    entry.Control->Allow(Holds(field.Enabled), !FReadOnly && !field.ReadOnly && entry.Value->CanModify());
 }
 
 /// Conditions, texts and the page in front follow the values.
@@ -337,16 +351,18 @@ void TFormView::ShowParts()
     for (const TFormLayout::TPart &part : FLayout.Parts) {
         const TElementProps &element = part.Element;
         if (part.Pages && element.Visible)
-            part.Pages->setTabVisible(part.Page, element.Visible());
+            part.Pages->setTabVisible(part.Page, Holds(element.Visible));
         if (element.Kind == feText)
             static_cast<TTextBlock *>(part.Widgets.first())->SetText(element.Text());
+        if (element.Kind == feGrid)
+            static_cast<TDBGridMT *>(part.Widgets.first())->SetReadOnly(FReadOnly || element.ReadOnly);
         if (element.Kind == fePages && element.Get)
             static_cast<QTabWidget *>(part.Widgets.first())->setCurrentIndex(element.Get().toInt());
         for (QWidget *widget : part.Widgets) {
             if (element.Visible)
-                widget->setVisible(element.Visible());
+                widget->setVisible(Holds(element.Visible));
             if (element.Enabled)
-                widget->setEnabled(element.Enabled());
+                widget->setEnabled(Holds(element.Enabled));
         }
     }
 }

@@ -152,7 +152,7 @@ QString TJcxLookupComboBox::TextOf(const QVariant &value) const
     const QVariant key = PlainKey(value);
     if (key.toString().isEmpty())
         return {};
-    if (FRows->Open()) {
+    if ((!FList.Search || FList.DataSet->Active()) && FRows->Open()) {
         const QString shown = FList.Shown.section(QLatin1Char(';'), 0, 0);
         const QVariant text = FList.DataSet->Lookup(FList.Key, key, shown);
         if (text.isValid())
@@ -166,7 +166,12 @@ QString TJcxLookupComboBox::TextOf(const QVariant &value) const
 
 void TJcxLookupComboBox::Show(const TFormValue &value)
 {
-    Display(TextOf(value.Value()));
+    // Asked once for each value: the text may come from the database.
+    if (const QVariant key = value.Value(); !FShown || *FShown != key) {
+        FText = TextOf(key);
+        FShown = key;
+    }
+    Display(FText);
 }
 
 void TJcxLookupComboBox::Take(TFormValue &value)

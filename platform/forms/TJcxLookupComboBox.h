@@ -39,4 +39,6 @@ private:
     QAction *FDrop;
     QTimer FDelay;
     QString FBefore; // the text typed last
+    std::optional<QVariant> FShown;
+    QString FText;
 };

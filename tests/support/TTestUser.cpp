@@ -63,6 +63,8 @@ void TTestUser::TurnTo(QWidget &window)
     window.show();
     window.activateWindow();
     EXPECT_TRUE(QTest::qWaitForWindowActive(&window));
+    // Qt's widgets hear of it a moment after its windows.
+    EXPECT_TRUE(QTest::qWaitFor([&] { return QApplication::activeWindow() == window.window(); }));
 }
 
 /// Where the keyboard leads: a list that has dropped down hears it first.

@@ -32,6 +32,8 @@ protected:
         QTimer::singleShot(0, this, [this] {
             activateWindow();
             EXPECT_TRUE(QTest::qWaitForWindowActive(this));
+            if (const QString folder = qEnvironmentVariable("TEST_PICTURES"); !folder.isEmpty())
+                grab().save(folder + "/TEData.png");
             if (const auto used = std::exchange(Used, {}))
                 used(*this);
             if (isVisible()) {
@@ -132,14 +134,16 @@ TEST_F(TEData, StaysOpenWhenTheSaveIsRefused)
 
         Enter(card, "kredyt", "5000");
         Colleague.Execute(TSqlText("UPDATE kontrah SET kredyt = 700 WHERE GUID = ?", Guid));
-        Answer("Kredyt", "OK");
+        Answer("Kredyt własny: było \"100.0000\", jest \"700.0000\"", "OK");
         TTestUser::Key(card, Qt::Key_F10, Qt::ControlModifier);
         QTest::qWait(50);
         EXPECT_TRUE(card.isVisible());
         EXPECT_EQ(Shell["kredyt"]->AsInteger(), 5000) << "what was typed stays";
 
+        TTestUser::TurnTo(card);
         // He has read what the colleague wrote, takes the record as it is now, and means his own.
         TTestUser::Key(card, Qt::Key_F5);
+        EXPECT_EQ(Shell["kredyt"]->OldValue().toDouble(), 700);
         EXPECT_EQ(Shell["kredyt"]->AsInteger(), 5000);
         TTestUser::Key(card, Qt::Key_F10, Qt::ControlModifier);
     });

@@ -121,6 +121,19 @@ TEST_F(TEFilters, SeveralValuesAreTicked)
     EXPECT_EQ(item.GetSentence(), "Kontrahent zawiera \"Stalprofil,Alfa\"");
 }
 
+TEST_F(TEFilters, RangesOfKeysAreFoundByName)
+{
+    Filters.Filters[0].Flags({ffBetween, ffLike});
+    EXPECT_TRUE(Edit([](QDialog &dialog) {
+        TTestUser::Type(dialog, "stalp");
+        TTestUser::Key(dialog, Qt::Key_Tab);
+        TTestUser::Type(dialog, "alf");
+        TTestUser::Press(dialog, "OK");
+    }));
+    EXPECT_EQ(Filters.Filters[0].GetSentence(), "Kontrahent od \"Stalprofil\" do \"Alfa\"");
+    EXPECT_EQ(Where(), "((K.kontrGUID >= '{4}' AND K.kontrGUID <= '{3}'))");
+}
+
 TEST_F(TEFilters, WhatIsNoValueKeepsTheDialogOpen)
 {
     Filters.LastFieldName = "netto";

@@ -6,7 +6,7 @@
 
 namespace {
 
-/// The three largest cards of the business, drawn from their descriptions alone.
+/// The card with the most conditions in the business, drawn from its description alone.
 class Cards : public testing::Test
 {
 protected:
@@ -33,18 +33,6 @@ protected:
         QApplication::setFont(usual);
     }
 };
-
-TEST_F(Cards, Goods)
-{
-    TSampleCard card("SELECT * FROM TowrNg ORDER BY idn LIMIT 1");
-    Draw(card, card.Goods(), "Goods");
-}
-
-TEST_F(Cards, Contractor)
-{
-    TSampleCard card("SELECT * FROM kontrah WHERE dostawca = 1 ORDER BY idn LIMIT 1");
-    Draw(card, card.Contractor(), "Contractor");
-}
 
 TEST_F(Cards, Document)
 {

@@ -129,6 +129,18 @@ TEST_F(TFormView, FindsRowsOfAListWhileTheyAreTyped)
     EXPECT_EQ(Values["miasto"], 3);
 }
 
+TEST_F(TFormView, ReadsDurationsAsPeopleWriteThem)
+{
+    Values = {{"czas", QVariant::fromValue(TDecimal::FromUnits(15, 1))}};
+    Show(Form{Field("czas", "Czas:").Format("TH#Fmt1"), Field("kod", "Kod:")});
+    auto *const line = static_cast<QLineEdit *>(View->ControlOf("czas"));
+    EXPECT_EQ(line->text(), "1,5 h");
+    Enter("czas", "2h 15m");
+    EXPECT_EQ(Values["czas"].value<TDecimal>(), TDecimal::FromUnits(225, 2));
+    Enter("czas", "chwila");
+    EXPECT_TRUE(TTestUser::Sees(*View, "„chwila” to nie jest czas trwania"));
+}
+
 TEST_F(TFormView, ChangesTheDayOrTheTimeOfAMoment)
 {
     Values = {{"dzien", QDateTime(QDate(2026, 12, 24), QTime(8, 30))}};

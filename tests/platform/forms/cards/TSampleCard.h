@@ -13,8 +13,7 @@ class TSampleCard
 public:
     explicit TSampleCard(const TSqlText &record);
 
-    TFormElement Goods();
-    TFormElement Contractor();
+    /// The header of a trade document.
     TFormElement Document();
 
     TDataSource Source;

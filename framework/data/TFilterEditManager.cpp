@@ -1,0 +1,67 @@
+#include "TFilterEditManager.h"
+
+#include "TPersistentDataSetShell.h"
+#include "framework/grids/ListKeys.h"
+
+using namespace std::chrono_literals;
+
+TFilterEditManager::TFilterEditManager(QObject *owner) : TLocalFilterPersist(owner)
+{
+    FTimer.setSingleShot(true);
+    FTimer.setInterval(300ms);
+}
+
+void TFilterEditManager::SetEditControl(QLineEdit *edit, QAbstractItemView *found)
+{
+    FFoundList = found;
+    FTimer.callOnTimeout(edit, [this, edit] { ApplyPhrase(edit->text()); });
+    connect(edit, &QLineEdit::textEdited, &FTimer, qOverload<>(&QTimer::start));
+    if (found)
+        new TListKeys(edit, found);
+}
+
+/// The field's text contains the phrase; people write numbers as they see them.
+static TSqlText Contains(const TField &field, QString phrase)
+{
+    static const QRegularExpression blanks(QStringLiteral("\\s"));
+    if (field.IsNumeric())
+        phrase = phrase.remove(blanks).replace(u',', u'.');
+    return TSqlText::Name(field.FieldName()) + TSqlText(" LIKE ?", ContainsText(phrase));
+}
+
+void TFilterEditManager::ApplyPhrase(const QString &phrase)
+{
+    FTimer.stop();
+    FPhrase = phrase;
+    if (!Shell() || !Shell()->IsActive())
+        return;
+    QList<TSqlText> conditions;
+    for (const TField *const field : Shell()->GetDataSet()->FieldList(SearchedFields))
+        conditions += Contains(*field, phrase);
+    SetFilterText(TSqlText::Joined(conditions, " OR "));
+    SetActive(phrase.size() > 1);
+    if (Active())
+        Q_EMIT BeforeFilter();
+    ApplyToShell();
+    FitFoundList();
+    Q_EMIT AfterFilter();
+}
+
+int TFilterEditManager::Found() const
+{
+    return Active() && Shell() && Shell()->IsActive() ? Shell()->GetDataSet()->RecordCount() : 0;
+}
+
+QString TFilterEditManager::LabelFrazaInfo_Caption() const
+{
+    return Active() ? QStringLiteral("Znaleziono %1").arg(Found()) : QString();
+}
+
+void TFilterEditManager::FitFoundList() const
+{
+    if (!AutoSizeGrid || !FFoundList)
+        return;
+    const int rows = qBound(3, Found(), 8);
+    FFoundList->setFixedHeight(rows * FFoundList->sizeHintForRow(0) + 2 * FFoundList->frameWidth());
+    FFoundList->setVisible(Found() > 0);
+}

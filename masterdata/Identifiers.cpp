@@ -1,0 +1,58 @@
+#include "Identifiers.h"
+
+#include <array>
+
+static QString Digits(QString text)
+{
+    return text.remove(QRegularExpression(QStringLiteral("[\\s-]")));
+}
+
+static int Digit(const QString &text, int place)
+{
+    return text[place].unicode() - u'0';
+}
+
+template <std::size_t Count>
+static int WeightedSum(const QString &digits, const std::array<int, Count> &weights)
+{
+    int sum = 0;
+    for (std::size_t i = 0; i < Count; ++i)
+        sum += Digit(digits, int(i)) * weights[i];
+    return sum;
+}
+
+static bool IsNumber(const QString &text, int length)
+{
+    return text.size() == length &&
+           std::all_of(text.begin(), text.end(), [](QChar c) { return c >= u'0' && c <= u'9'; });
+}
+
+bool CheckPESEL(const QString &pesel)
+{
+    const QString digits = Digits(pesel);
+    return IsNumber(digits, 11) &&
+           (10 - WeightedSum(digits, std::array{1, 3, 7, 9, 1, 3, 7, 9, 1, 3}) % 10) % 10 == Digit(digits, 10);
+}
+
+bool CheckNIP(const QString &nip)
+{
+    const QString digits = Digits(nip);
+    return IsNumber(digits, 10) && WeightedSum(digits, std::array{6, 5, 7, 2, 3, 4, 5, 6, 7}) % 11 == Digit(digits, 9);
+}
+
+int IBANRemainder(const QString &account, bool withoutCheckDigits)
+{
+    QString number = Digits(account).toUpper();
+    number.remove(QStringLiteral("IBAN"));
+    if (number.startsWith(u"PL"))
+        number.remove(0, 2);
+    if (withoutCheckDigits)
+        number.prepend(QStringLiteral("00"));
+    int remainder = 0;
+    for (const QChar c : number.mid(2) + QStringLiteral("2521") + number.left(2)) { // P is 25, L 21
+        if (c < u'0' || c > u'9')
+            return 0;
+        remainder = (remainder * 10 + c.unicode() - u'0') % 97;
+    }
+    return remainder;
+}

@@ -1,0 +1,13 @@
+#pragma once
+
+#include <QString>
+
+// The check digits of Polish identifiers. Blanks and hyphens between digits do not count; any other sign, or a wrong
+// length, is wrong.
+
+bool CheckPESEL(const QString &pesel);
+bool CheckNIP(const QString &nip);
+
+/// The remainder of a Polish account number by ISO 13616: 1 for a right one. Without its check digits they are 98 minus
+/// the remainder. 0 when it is no number at all.
+int IBANRemainder(const QString &account, bool withoutCheckDigits = false);

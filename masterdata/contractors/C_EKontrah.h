@@ -1,0 +1,22 @@
+#pragma once
+
+#include "framework/data/TDBAppShellModify.h"
+
+/// A contractor as his card edits him, with his contacts.
+class TShlEKontrah : public TDBAppShellModify
+{
+    Q_OBJECT
+public:
+    explicit TShlEKontrah(TClientDataSet *dataSet);
+
+protected:
+    TSqlText GetDefaultSQL() override;
+    void NewRecordHook() override;
+    void BeforePostHook() override;
+    /// Those who may change only their own records: his, or nobody's.
+    bool IsOwnRecord() override;
+    bool CanApply() override;
+
+private:
+    QString FindTwins() const;
+};

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "framework/editors/TEData.h"
+
+/// The card of a contractor.
+class TEKontrahent : public TEData
+{
+    Q_OBJECT
+public:
+    TEKontrahent();
+
+protected:
+    void Describe(TEditorPages &pages) override;
+
+private:
+    void DescribeGeneral(TEditorPages &pages);
+    void DescribeIdentification(TEditorPages &pages);
+    void DescribeSettlements(TEditorPages &pages);
+    void DescribeRemarks(TEditorPages &pages);
+};

@@ -1,0 +1,146 @@
+#include "D_Slowniki.h"
+
+#include "framework/data/SqlWork.h"
+#include "framework/data/TJClientDataSet.h"
+
+TModule<TDSlowniki> DSlowniki;
+
+TLookupList TDSlowniki::List(const TSqlText &sql, const QString &key, const QString &shown)
+{
+    TDataSet *&rows = FLists[sql.ToString()];
+    if (!rows) {
+        auto *const list = new TBroxSQLClientDataSet(this);
+        list->SetCommandText(sql);
+        rows = list;
+    }
+    return {rows, key, shown};
+}
+
+void TDSlowniki::Refresh()
+{
+    for (TDataSet *const list : FLists)
+        list->Close();
+}
+
+TLookupList TDSlowniki::AccessGroups()
+{
+    return List("SELECT GUID, Nazwisko FROM osoby WHERE rodzaj = 0 AND deleted = 0 ORDER BY Nazwisko", "GUID",
+                "Nazwisko");
+}
+
+TLookupList TDSlowniki::Banks()
+{
+    return List("SELECT Idn, NazwaKonta FROM banki WHERE nieaktywna = 0 ORDER BY NazwaKonta", "Idn", "NazwaKonta");
+}
+
+TLookupList TDSlowniki::Countries()
+{
+    return List("SELECT Idn, NAZWA FROM Kraje ORDER BY NAZWA", "Idn", "NAZWA");
+}
+
+TLookupList TDSlowniki::Departments()
+{
+    return List("SELECT idn, opis FROM dzialy ORDER BY opis", "idn", "opis");
+}
+
+TLookupList TDSlowniki::Deposits()
+{
+    return List("SELECT GUID, symbol, Nazwa FROM TowrNg WHERE usluga = 2 AND deleted = 0 ORDER BY symbol", "GUID",
+                "symbol;Nazwa");
+}
+
+TLookupList TDSlowniki::DiscountClasses()
+{
+    return List("SELECT idn, nazwa FROM klasyrabatowe ORDER BY SortOrder, nazwa", "idn", "nazwa");
+}
+
+TLookupList TDSlowniki::GoodsStatuses()
+{
+    return List("SELECT idn, nazwa FROM status_zapisu WHERE rodzaj = 0 ORDER BY idn", "idn", "nazwa");
+}
+
+TLookupList TDSlowniki::Languages()
+{
+    return List("SELECT lang_id, name FROM languages WHERE active = 1 ORDER BY name", "lang_id", "name");
+}
+
+TLookupList TDSlowniki::PaymentMethods()
+{
+    // "%d" in a name stands for the days.
+    return List("SELECT idn, REPLACE(nazwa, '%d', dni) AS nazwa FROM platnosc ORDER BY nazwa", "idn", "nazwa");
+}
+
+TLookupList TDSlowniki::PriceClasses()
+{
+    return List("SELECT idn, nazwa FROM klasycen ORDER BY idn", "idn", "nazwa");
+}
+
+TLookupList TDSlowniki::Towns()
+{
+    return List("SELECT NazwaMiasta, PRE_KOD FROM Miasta ORDER BY NazwaMiasta", "NazwaMiasta", "NazwaMiasta;PRE_KOD");
+}
+
+TLookupList TDSlowniki::Units()
+{
+    return List("SELECT idn, Nazwa, Opis FROM Jednostki ORDER BY Nazwa", "idn", "Nazwa;Opis");
+}
+
+TLookupList TDSlowniki::Users()
+{
+    return List("SELECT loginname, user_name FROM userlist WHERE loginname <> '' ORDER BY user_name", "loginname",
+                "user_name;loginname");
+}
+
+TLookupList TDSlowniki::VatRates()
+{
+    return List("SELECT ID, name FROM erp_vat WHERE visible = 1 AND not_used = 0 ORDER BY IdOrder", "ID", "name");
+}
+
+TLookupList TDSlowniki::Voivodeships()
+{
+    return List("SELECT idn, nazwa FROM wojewodztwa ORDER BY nazwa", "idn", "nazwa");
+}
+
+TLookupList TDSlowniki::Warehouses()
+{
+    return List("SELECT IdnMagazynu, Opis FROM Magazyny ORDER BY Opis", "IdnMagazynu", "Opis");
+}
+
+TLookupList TDSlowniki::Dictionary(const QString &name)
+{
+    return List(
+        TSqlText("SELECT Value, DisplayValue FROM slowniki_pierwotne WHERE Slownik_GUID = ? ORDER BY lp, Value", name),
+        "Value", "DisplayValue");
+}
+
+TLookupList TDSlowniki::ValuesUsed(const QString &table, const QString &column)
+{
+    const TSqlText name = TSqlText::Name(column);
+    return List("SELECT DISTINCT " + name + " FROM " + TSqlText::Name(table) + " WHERE " + name + " <> '' ORDER BY 1",
+                column, column);
+}
+
+TLookupList TDSlowniki::Contractors(const QString &role)
+{
+    TSqlText contractors = "SELECT GUID, Symbol, nazwa, NazwaMiasta FROM kontrah WHERE deleted = 0";
+    if (!role.isEmpty())
+        contractors += " AND " + TSqlText::Name(role) + " > 0";
+    const QString key = "K:" + role;
+    TDataSet *&rows = FLists[key];
+    if (!rows)
+        rows = new TBroxSQLClientDataSet(this);
+    auto *const found = static_cast<TBroxSQLClientDataSet *>(rows);
+    found->SetCommandText(contractors + " ORDER BY Symbol LIMIT 200");
+    const auto search = [found, contractors](const QString &typed) {
+        TSqlText sql = contractors;
+        for (const QString &word : typed.split(QLatin1Char(' '), Qt::SkipEmptyParts))
+            sql += TSqlText(" AND CONCAT_WS(' ', Symbol, nazwa, NazwaMiasta) LIKE ?", ContainsText(word));
+        found->Close();
+        found->SetCommandText(sql + TSqlText(" ORDER BY Symbol LIKE ? DESC, Symbol LIMIT 200", StartsWith(typed)));
+        found->Open();
+    };
+    const auto textOf = [](const QVariant &guid) {
+        return SqlWork->GetStringValue(TSqlText("SELECT Symbol FROM kontrah WHERE GUID = ?", guid));
+    };
+    return {found, "GUID", "Symbol;nazwa;NazwaMiasta", search, textOf};
+}

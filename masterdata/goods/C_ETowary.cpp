@@ -1,0 +1,70 @@
+#include "C_ETowary.h"
+
+#include "framework/data/SqlWork.h"
+#include "framework/props/IUser.h"
+#include "framework/props/TDRegOvra.h"
+
+TShellETowary::TShellETowary(TClientDataSet *dataSet)
+{
+    SetupShell(dataSet, kmRecord, QStringLiteral("T"), QStringLiteral("GUID"));
+    RightName = QStringLiteral("towrng|poziom");
+    LogId = 1100;
+    WriteChangeLog = true;
+}
+
+TSqlText TShellETowary::GetDefaultSQL()
+{
+    return "SELECT T.*, A.ParamA_Slownik_GUID, A.ParamB_Slownik_GUID FROM TowrNg T "
+           "LEFT JOIN erp_asort_types A ON T.AsortymentGUID = A.GUID";
+}
+
+void TShellETowary::NewRecordHook()
+{
+    TDBAppShellModify::NewRecordHook();
+    const std::pair<const char *, QVariant> values[] = {
+        {"data_zalozenia", QDate::currentDate()},
+        {"vat", SqlWork->GetIntegerValue("SELECT ID FROM erp_vat WHERE visible = 1 ORDER BY Value DESC LIMIT 1")},
+        {"jednostka", 1},
+        {"opakowanie", 1},
+        {"opakowanie_zbiorcze", 1},
+        {"przelicznik_l", 1},
+        {"przelicznik_m", 1},
+        {"idnuser", User->GetLogin()},
+        {"ugrpGUID", User->GetGroupGUID().isEmpty() ? QStringLiteral("ALL") : User->GetGroupGUID()},
+        {"status_www", int(SettingsRegistry->ReadBool("status_www_na_1", true))},
+    };
+    for (const auto &[field, value] : values)
+        FieldByName(QString::fromLatin1(field))->SetValue(value);
+}
+
+bool TShellETowary::IsOwnRecord()
+{
+    const QString whose = FieldByName("idnuser")->AsString();
+    return whose.isEmpty() || whose == User->GetLogin();
+}
+
+bool TShellETowary::CanApply()
+{
+    if (!TDBAppShellModify::CanApply())
+        return false;
+    if (!HasRecords() || !SettingsRegistry->ReadBool("KontrolaPowtorzeniaSymboluTowarowego", true, "OPNGINFOPATH"))
+        return true;
+    if (FieldByName("jednostka")->AsInteger() <= 0) {
+        DBScreenApp->ShowMessage(QStringLiteral("Brakuje nadanej podstawowej jednostki miary."));
+        return false;
+    }
+    const QString symbol = FieldByName("symbol")->AsString();
+    const QVariantList twin = SqlWork->GetRowValues(
+        TSqlText("SELECT symbol, Nazwa FROM TowrNg WHERE GUID <> ? AND symbol = ? AND deleted = 0 "
+                 "AND promocja_status <> 2 LIMIT 1",
+                 KeyValue(), symbol));
+    if (twin.isEmpty())
+        return true;
+    const bool brief = SettingsRegistry->ReadBool("towr_blokada_powtorzenia_symbolu", false);
+    DBScreenApp->ShowMessage(
+        brief ? QStringLiteral("Istnieje towar o podanym symbolu \"%1\"\nBrak pozwolenia na zapis!").arg(symbol)
+              : QStringLiteral("Istnieje towar o podanym symbolu: \"%1\"\nDane karty...\n"
+                               "Symbol: %2 Nazwa: %3")
+                    .arg(symbol, twin[0].toString(), twin[1].toString()));
+    return false;
+}

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "framework/data/TDBAppShellModify.h"
+
+/// Goods or a service as their card edits them.
+class TShellETowary : public TDBAppShellModify
+{
+    Q_OBJECT
+public:
+    explicit TShellETowary(TClientDataSet *dataSet);
+
+protected:
+    TSqlText GetDefaultSQL() override;
+    void NewRecordHook() override;
+    bool IsOwnRecord() override;
+    bool CanApply() override;
+};

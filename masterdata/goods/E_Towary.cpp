@@ -1,0 +1,168 @@
+#include "E_Towary.h"
+
+#include "framework/props/IUser.h"
+#include "framework/props/TDRegOvra.h"
+#include "framework/props/Texts.h"
+#include "masterdata/dictionaries/D_Slowniki.h"
+#include "shell/places/SysIds.h"
+
+TETowary::TETowary() : TEData(QStringLiteral("ETowary"))
+{
+    SetSysId(siTowary);
+    SetDisplayField(QStringLiteral("Nazwa"));
+}
+
+void TETowary::Describe(TEditorPages &pages)
+{
+    DescribeGeneral(pages);
+    DescribeFinance(pages);
+    DescribeStatus(pages);
+    pages.Page(" &4 Informacje dodatkowe", Field("info", "Info:").Lines(3), Field("info2", "Info 2:").Wide(),
+               Field("info3", "Info 3:").Wide(), Field("info4", "Info 4:").Wide(),
+               Field("NazwaNaEtykiecieSprzed", "Nazwa etykieta sklep:").Wide(),
+               Field("OpisNaEtykiecieSprzed", "Opis etykieta sklep:").Wide());
+    pages.Page("Dodatkowe", Field("Photo", "Zdjęcie:").As(ekPicture).Width(60).Lines(20));
+}
+
+void TETowary::DescribeGeneral(TEditorPages &pages)
+{
+    const auto isGoods = [this] { return (*this)["usluga"]->AsInteger() == 0; };
+    // Documents and prices know goods by their symbol: few may change it later.
+    const auto mayRename = [this] {
+        return (*this)["idn"]->AsInteger() <= 0 || User->LevelEquals("Karta_towarow_wysoki_poziom_poprawiania", rlView);
+    };
+    const auto segment = [](int number) {
+        const QString name = QStringLiteral("nazwa_segment%1").arg(number);
+        return Lookup(name, {}, DSlowniki->ValuesUsed("TowrNg", name)).AnyText().Width(14);
+    };
+
+    pages.Page(
+        " &1 Dane ogólne  ",
+        Row{Field("Symbol", "&Symbol").Width(20).Required().Enabled(mayRename),
+            Field("Nazwa", "&Nazwa").Wide().Required().Enabled(mayRename)},
+        Row{segment(1), segment(2), segment(3), segment(4), segment(5), Field("nazwa_segment6").Width(14),
+            Button("&Ustaw nazwę", [this] { ComposeName(); })}
+            .Caption("Se&gmenty nazwy")
+            .Visible([] { return SettingsRegistry->ReadBool("WidoczneSegmentyNazw", false, "OPNGINFOPATH"); }),
+        Row{Column{
+                Group("Dostawca i producent",
+                      Lookup("DostawcaGUID", "&Dostawca", DSlowniki->Contractors("dostawca"))
+                          .Wide()
+                          .Choose(FromPlace(siKontrahent, "DostawcaGUID", "Wybierz dostawcę")),
+                      Field("symboludost", "S&ymbol u dostawcy"),
+                      Lookup("producent", "&Producent", DSlowniki->ValuesUsed("TowrNg", "producent")).AnyText(),
+                      Field("SymbolProducenta", "Sy&mbol u producenta"),
+                      Field("NazwaUProducenta", "Nazwa &u produc.").Wide(), Field("URL", "UR&L").Link().Wide()),
+                Group("Kody kreskowe",
+                      Field("kod_kreskowy", "Kod kreskow&y")
+                          .Width(20)
+                          .Button(
+                              "...", [this] { NumberBarcode(); }, "Nadaj kod zgodny z idn"),
+                      Field("kod_kreskowy1", "Kod kresk. dost.").Width(20),
+                      Field("kod_kreskowy2", "Kod kresk. zbiorczy").Width(20)),
+            },
+            Column{
+                Group("Klasyfikacja", Field("treenode", "D&rzewo").Wide(), Field("kategoria", "Kategor&ie").Wide(),
+                      Row{Field("sww", "S&WW").Width(12), Field("pkwiu", "P&KWiU").Width(12),
+                          Field("pcn", "P&CN").Width(12)},
+                      Lookup("idnuser", "&Odpowiada", DSlowniki->Users()),
+                      Field("nrkatalogowylist", "&Zamienniki").As(ekText).Wide()),
+                Group("Kasa fiskalna", Field("kasafiskalnanazwa", "Nazwa skrócona"),
+                      Row{Field("kasafiskalnagrupa", "Grupa w k. fis.").Hint("Grupa towarowa w kasie fiskalnej"),
+                          Field("kod_fiskalny", "Kod fiskalny").Width(12)}),
+                Group("Karta", Row{Field("data_zalozenia", "Utworzono:"), Field("dni_waznosci", "Dni ważnosci: ")},
+                      Lookup("KaucjaGUID", "Kauc&ja", DSlowniki->Deposits()).Visible(isGoods),
+                      Field("CzyGrupa", "&Towar jest grupą produktów  (grupowanie na dokumentach)").As(ekCheck)),
+            }});
+}
+
+void TETowary::DescribeFinance(TEditorPages &pages)
+{
+    pages.Page(" &2 Finansowe + Cennik",
+               Row{Column{
+                       Group("Jednostki",
+                             Lookup("jednostka", "&Jednostka...", DSlowniki->Units())
+                                 .Choose(FromPlace(siJednostki, "jednostka", "Wybierz jednostkę")),
+                             Lookup("jednostka_pom", "Jedn.pomoc.:", DSlowniki->Units()),
+                             Row{Field("przelicznik_l").Width(8), Text("="), Field("przelicznik_m").Width(8)}.Caption(
+                                 "Przelicznik:"),
+                             Field("waga", "W&aga (kg):"), Field("objetosc", "Objętość:"),
+                             Field("min_ord_quant", "Minimalna ilość (MOQ, 0 oznacza brak danych):")),
+                       Group("Zamawianie", Field("min_stan_alert", "Stan minimalny towaru (dla notatnika zamówień): "),
+                             Field("default_na_zam", "Ilość standardowo zamawiana:")),
+                   },
+                   Column{
+                       Group("Ceny", Lookup("vat", "Stawka VAT:", DSlowniki->VatRates()),
+                             Lookup("klasarabatowa", "Klasa rabatowa:", DSlowniki->DiscountClasses()),
+                             Field("cenaewid", "Cena ewidencyjna:").Format("###,##0.00"),
+                             Field("cenazkpnet", "Ostatnia cena nabycia w PLN:").Format("###,##0.00"),
+                             Field("cena_minimalna", "Cena minimalna sprzedaży w PLN:").Format("###,##0.00"),
+                             Field("sr_cena_zakupu", "Śr. cena nabyta za n-msc. w PLN:").Format("###,##0.00")),
+                       Group("Cło i akcyza", Row{Field("stawkacla", "Stawka cła:"), Field("akcyza", "Akcyza:")},
+                             Field("podlega_akcyzie", "Podlega akcyzie").As(ekCheck)),
+                   },
+                   Column{
+                       Group("Ilość w opakowaniu", Field("opakowanie_d", "Nasze opakowanie:"),
+                             Field("opakowanie_zbiorcze_d", "Nasze opakowanie zbiorcze:"),
+                             Field("ilewopakowaniu", "Opakowanie dostawcy:"),
+                             Field("ilewopakowaniu_zbiorczym_d", "Opakowanie zbiorcze dostawcy:")),
+                       Group("Waga opakowań", Field("opak_waga_papier", "Waga opak.papierowego"),
+                             Field("opak_waga_drewno", "Waga opak.drewnianego"),
+                             Field("opak_waga_tw_sztuczne", "Waga opak.tw. sztucznych"),
+                             Field("opak_waga_metal", "Waga opak.metalowego")),
+                   }});
+}
+
+void TETowary::DescribeStatus(TEditorPages &pages)
+{
+    pages.Page(
+        " &3 Status towaru",
+        Row{Column{
+                Group("Status", Shown("idn", "Nr karty:"),
+                      Lookup("promocja_status", "&Status:", DSlowniki->GoodsStatuses()),
+                      Lookup("usluga", "&Typ karty:", DSlowniki->Dictionary("TYP_KART_TOW")),
+                      Row{Lookup("status_www", "WWW&:", DSlowniki->Dictionary("STATUS_WWW")).Width(14),
+                          Field("wwwsortorder", "So&rtowanie:").Width(10)},
+                      Lookup("ugrpGUID", "Grupa upr.", DSlowniki->AccessGroups())),
+                Group("Magazyn", Lookup("DefaultMag", "Magazyn:", DSlowniki->Warehouses()),
+                      Row{Field("lokalizacja1", "Lokalizacja 1:").Width(10),
+                          Field("lokalizacja2", "Lokalizacja 2:").Width(10)},
+                      Row{Field("lokalizacja3", "Lokalizacja 3:").Width(10),
+                          Field("lokalizacja4", "Lokalizacja 4:").Width(10)},
+                      Field("dataprodukcji", "&Data produkcji:"),
+                      Lookup("CzasOczekiwania", "Czas oczekiwania :", DSlowniki->Dictionary("CZAS_OCZEK_ZAM"))),
+                Group("Zasady", Field("nie_agg_z_planer_do_zlec", "Nie sumuj w planerze").As(ekCheck),
+                      Field("opakowanie_zwrotne", "Opakowanie zwrotne").As(ekCheck),
+                      Field("is_multi_instancje", "Wypożyczanie na sztuki (nie egzemplarze)").As(ekCheck),
+                      Field("towar_bezzwr", "Towar bezzwrotny").As(ekCheck)),
+            },
+            Column{
+                Group("Uwagi", Field("info_dla_zmdd", "&Uwagi dla \r\nzamawiającego:").Lines(2),
+                      Field("uwagi_dla_sprzedajacego", "Uwa&gi dla \r\nsprzedającego:").Lines(2),
+                      Field("Opis", "Op&is:").Lines(4)),
+
+                Group("Skład    ", Field("sklad").Lines(4), Field("NazwaNaEtykiecie", "Nazwa na etykiecie").Wide()),
+            }});
+}
+
+/// From its segments, as the company names its goods. What a list adds behind "PL*" is for the eyes of clerks.
+void TETowary::ComposeName()
+{
+    QString name = (*this)["nazwa_segment1"]->AsString();
+    if (const qsizetype mark = name.indexOf(QStringLiteral("PL*")); mark > 0)
+        name.truncate(mark);
+    for (int number = 2; number <= 6; ++number)
+        name = ConcatWithSeparator(name, (*this)[QStringLiteral("nazwa_segment%1").arg(number)]->AsString(), " ");
+    SetValue("Nazwa", name);
+}
+
+/// The card's own number, which the server gives with the first save.
+void TETowary::NumberBarcode()
+{
+    if ((*this)["Kod_kreskowy"]->AsString().size() > 1)
+        return DBScreenApp->ShowMessage(QStringLiteral("Kod nadaje się tylko dla pustego pola z kodem"));
+    if (!ApplyUpdates())
+        return;
+    RefreshRecord();
+    SetValue("Kod_kreskowy", (*this)["idn"]->AsString());
+}

@@ -1,0 +1,96 @@
+#include "framework/data/TPersistLayout.h"
+
+#include "TestShells.h"
+#include "framework/data/TDBSortAgent.h"
+
+namespace {
+
+struct TPersistLayout : TShellTest
+{
+    TPersistLayout()
+    {
+        Goods.SetCommandText("SELECT symbol, Nazwa, cenaewid FROM TowrNg ORDER BY symbol LIMIT 5");
+        Goods.FieldDefs = {{.FieldName = "Nazwa", .DisplayLabel = "Towar"},
+                           {.FieldName = "cenaewid", .DisplayLabel = "Cena", .SummaryOptions = {.FooterKind = jskSum}},
+                           {.FieldName = "symbol", .DisplayLabel = "Symbol"}};
+    }
+    QString Look() const
+    {
+        QStringList columns;
+        for (const TField *field : Goods.Fields())
+            columns += (field->Visible() ? "" : "-") + field->DisplayLabel();
+        return columns.join(u' ') + u'/' + TDBSortAgent(const_cast<TBroxSQLClientDataSet *>(&Goods)).GetSortText();
+    }
+    /// What a user does to the list.
+    void Rearrange()
+    {
+        Goods["symbol"]->SetIndex(0);
+        Goods["Nazwa"]->SetDisplayLabel("Co to jest");
+        Goods["cenaewid"]->SetVisible(false);
+        Goods["SUMcenaewid"]->SetDisplayFormat("0 zł");
+        SortDataSetByField(&Goods, "Nazwa", false);
+    }
+
+    TBroxSQLClientDataSet Goods;
+};
+
+TEST_F(TPersistLayout, IsFoundAgainNextTime)
+{
+    QString kept;
+    {
+        ::TPersistLayout layout(nullptr, &Goods);
+        Goods.Open();
+        EXPECT_EQ(Look(), "Towar Cena Symbol/");
+        Rearrange();
+        Goods.Close();
+        Goods.Open();
+        EXPECT_EQ(Look(), "Symbol Co to jest -Cena/Nazwa=1");
+        EXPECT_EQ(Goods["SUMcenaewid"]->DisplayFormat(), "0 zł");
+        kept = layout.GetPropsText();
+        Goods.Close();
+        Goods.SetIndexName({});
+    }
+    // The next day the program has another column, and another name for one.
+    Goods.SetCommandText("SELECT symbol, Nazwa, cenaewid, waga FROM TowrNg");
+    Goods.FieldDefs["cenaewid"].Version = "2";
+    Goods.FieldDefs["cenaewid"].DisplayLabel = "Cena ewid.";
+    Goods.FieldDefs["waga"].DisplayLabel = "Waga";
+    ::TPersistLayout layout(nullptr, &Goods);
+    layout.SetPropsText(kept);
+    Goods.Open();
+    EXPECT_EQ(Look(), "Symbol Waga Co to jest Cena ewid./Nazwa=1");
+    layout.RestoreInitialProps();
+    EXPECT_EQ(Look(), "Towar Cena ewid. Symbol Waga/");
+}
+
+TEST_F(TPersistLayout, NeverShowsWhatNobodyMaySee)
+{
+    ::TPersistLayout layout(nullptr, &Goods);
+    Goods.Open();
+    const QString kept = layout.GetPropsText();
+    Goods.Close();
+    Goods.FieldDefs["cenaewid"].ExtOptions.NeverVisible = true;
+    Goods.Open();
+    layout.SetPropsText(kept);
+    EXPECT_EQ(Look(), "Towar -Cena Symbol/");
+}
+
+TEST_F(TPersistLayout, ReadsOlderOnes)
+{
+    for (const char *const text :
+         {"cenaewid=cenaewid|0|Cena!|#,##0.00;-#,##0.00;\"\"|12|0|1|1|0\r\nsymbol=symbol|2|_|_|9|0|0|0|0\r\n"
+          "Nazwa=Nazwa|1|Towar!|_|30|0|1|2|0\r\n",
+          "cenaewid=cenaewid;0;Cena!;#,##0.00;-#,##0.00;\"\";12;0;1;1;0\nsymbol=symbol;2;_;_;9;0;0;0;0\n"
+          "Nazwa=Nazwa;1;Towar!;_;30;0;1;2;0"}) {
+        ::TPersistLayout layout(nullptr, &Goods);
+        Goods.Open();
+        layout.SetPropsText(text);
+        EXPECT_EQ(Look(), "Cena! Towar! -symbol/") << text;
+        EXPECT_EQ(Goods["cenaewid"]->DisplayFormat(), "#,##0.00;-#,##0.00;\"\"");
+        EXPECT_EQ(Goods["cenaewid"]->DisplayWidth(), 12);
+        EXPECT_TRUE(Goods["Nazwa"]->Alignment() & Qt::AlignHCenter);
+        Goods.Close();
+    }
+}
+
+} // namespace

@@ -1,0 +1,104 @@
+#include "framework/editors/TEWizardPersist.h"
+
+#include "platform/data/EError.h"
+#include "support/TTestUser.h"
+
+namespace {
+
+/// Somebody is employed in three steps; drivers are asked for their licence.
+class TEmployment : public ::TEWizardPersist
+{
+public:
+    TEmployment() : ::TEWizardPersist("EEmployment", "Nowy pracownik...")
+    {
+        AddPage({"Osoba", "Kto zaczyna pracę", Form{Input(Name, "Nazwisko:").Required()}});
+        AddPage({.Title = "Praca", .Form = Form{Input(Driver, "Jest kierowcą")}});
+        AddPage({.Title = "Prawo jazdy", .Form = Form{Input(Licence, "Numer:")}, .Enabled = [this] { return Driver; }});
+    }
+    using ::TEWizardPersist::CurrentPage;
+
+    QString Name, Licence;
+    bool Driver = false;
+    int Employed = 0, GivenUp = 0;
+    bool ServerRefuses = false;
+
+protected:
+    bool ApplyResult() override { return !std::exchange(ServerRefuses, false) && ++Employed; }
+    void CancelResult() override { ++GivenUp; }
+};
+
+class TEWizardPersist : public testing::Test
+{
+protected:
+    TTestUser User;
+};
+
+TEST_F(TEWizardPersist, LeadsThroughTheStepsThatApply)
+{
+    TEmployment wizard;
+    wizard.ServerRefuses = true;
+    User.Expect([&](QDialog &dialog) {
+        TTestUser::Key(dialog, Qt::Key_Return);
+        EXPECT_EQ(wizard.CurrentPage(), 0) << "the name is missing";
+        TTestUser::Type(dialog, "Wójcik");
+        TTestUser::Key(dialog, Qt::Key_Return);
+        EXPECT_EQ(wizard.CurrentPage(), 1);
+        EXPECT_TRUE(TTestUser::Sees(dialog, "Zakończ"));
+        TTestUser::Key(dialog, Qt::Key_Space);
+        EXPECT_FALSE(TTestUser::Sees(dialog, "Zakończ")) << "one more step for drivers";
+        TTestUser::Key(dialog, Qt::Key_Return);
+        EXPECT_EQ(wizard.CurrentPage(), 2);
+        TTestUser::Type(dialog, "00123/26");
+        TTestUser::Press(dialog, "Zakończ");
+        EXPECT_TRUE(dialog.isVisible()) << "nothing entered is lost when the work fails";
+        TTestUser::Press(dialog, "Zakończ");
+    });
+    EXPECT_TRUE(wizard.Execute());
+    EXPECT_EQ(wizard.Name, "Wójcik");
+    EXPECT_EQ(wizard.Licence, "00123/26");
+    EXPECT_EQ(wizard.Employed, 1);
+    EXPECT_EQ(wizard.GivenUp, 0);
+
+    User.Expect([](QDialog &dialog) { TTestUser::Key(dialog, Qt::Key_Escape); });
+    EXPECT_FALSE(wizard.Execute());
+    EXPECT_EQ(wizard.GivenUp, 1);
+}
+
+TEST_F(TEWizardPersist, AsksForTypedValues)
+{
+    TEditVariants questions;
+    const auto add = [&](TEditVarItem::TVarEditItemType kind, const char *id, const char *page, const QVariant &value) {
+        TEditVarItem &item = *questions.Add();
+        item.VarEditItemType = kind;
+        item.VarLabel = id;
+        item.SetPageName(page);
+        item.Value = value;
+        return &item;
+    };
+    add(eitPage, "Okres", "Okres", {});
+    add(eitValue, "Od dnia", "Okres", QDate(2026, 1, 1));
+    TEditVarItem *const place = add(eitValue, "Magazyn", "Okres", 0);
+    place->VarType = 3;
+    place->VarItemList = "Stal\nZłącza\nLakiernia";
+    place->VarItemValues = "5\n7\n9";
+    add(eitPage, "Zakres", "Zakres", {});
+    add(eitValue, "Tylko dodatnie", "Zakres", false);
+
+    ::TEWizardPersist wizard("EQuestions", "Zestawienie");
+    wizard.SetAnswers(questions);
+    wizard.BuildValuePages();
+    User.Expect([](QDialog &dialog) {
+        TTestUser::Type(dialog, "1.12.2026");
+        TTestUser::Key(dialog, Qt::Key_Tab);
+        TTestUser::Key(dialog, Qt::Key_Down);
+        TTestUser::Press(dialog, "Następny >");
+        TTestUser::Key(dialog, Qt::Key_Space);
+        TTestUser::Press(dialog, "Zakończ");
+    });
+    ASSERT_TRUE(wizard.Execute());
+    EXPECT_EQ(wizard.Answers.FindValue("Od dnia", "Okres")->Value, QDate(2026, 12, 1));
+    EXPECT_EQ(wizard.Answers.FindValue("Magazyn", "Okres")->Value, 7) << "0 had meant the first one";
+    EXPECT_EQ(wizard.Answers.FindValue("Tylko dodatnie", "Zakres")->Value, true);
+}
+
+} // namespace

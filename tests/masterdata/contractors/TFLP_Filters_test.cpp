@@ -1,0 +1,115 @@
+#include "framework/lists/TFLP_Filters.h"
+
+#include <QtTest/QTest>
+
+#include "framework/filters/TEFilters.h"
+#include "framework/forms/TParentAppForm.h"
+#include "framework/grids/TGridList.h"
+#include "framework/lists/TFGridList.h"
+#include "masterdata/contractors/D_Kontrahent.h"
+#include "masterdata/contractors/F_DBCKontrahent.h"
+#include "masterdata/persons/D_HR.h"
+#include "support/TTestLogin.h"
+#include "support/TTestUser.h"
+
+namespace {
+
+struct TMain : TParentAppForm
+{
+    TMain() : TParentAppForm("Main")
+    {
+        setCentralWidget(ChildHost());
+        resize(1300, 800);
+        TTestUser::TurnTo(*this);
+    }
+};
+
+/// A clerk at one of the company's workstations, in front of the contractors.
+class TWorkstation
+{
+public:
+    TWorkstation()
+    {
+        FiltersEditor = &FEditor;
+        DHR.Create();
+        DKontrahent.Create();
+        FMain.MergeChild(List = new TFDBCKontrahent);
+    }
+    ~TWorkstation()
+    {
+        delete List;
+        DKontrahent.Destroy();
+        DHR.Destroy();
+        FiltersEditor = nullptr;
+    }
+
+    QStringList Names() const
+    {
+        const TDataSet &rows = *List->FGL()->GetDataSet();
+        QStringList names;
+        for (int row = 0; row < rows.RecordCount(); ++row)
+            names += rows.ValueAt(row, rows["nazwa"]).toString();
+        return names;
+    }
+    QWidget &Window() { return FMain; }
+
+private:
+    TTestLogin FLogin{"biuro"};
+    TCustomFiltersEditor FEditor;
+    TMain FMain;
+
+public:
+    TFDBCKontrahent *List;
+};
+
+TEST(TFLP_Filters, AFilterSavedUnderANameIsThereAtTheNextWorkstation)
+{
+    TTestUser user;
+    int all = 0;
+    {
+        TWorkstation first;
+        all = int(first.Names().size());
+        user.Expect([](QDialog &dialog) {
+            TTestUser::Type(dialog, "stal"); // "Nazwa kontrahenta zawiera"
+            TTestUser::Press(dialog, "Zachowaj jako ...");
+            TTestUser::Press(dialog, "OK");
+        });
+        user.Expect([](QDialog &dialog) {
+            TTestUser::Type(dialog, "Firmy stalowe");
+            TTestUser::Press(dialog, "OK");
+        });
+        TTestUser::Key(first.Window(), Qt::Key_L, Qt::ControlModifier | Qt::ShiftModifier);
+        const QStringList found = first.Names();
+        EXPECT_LT(found.size(), all);
+        EXPECT_EQ(found.filter("stal", Qt::CaseInsensitive), found);
+        EXPECT_FALSE(found.isEmpty());
+
+        // Nothing is asked when the list is only read again.
+        TTestUser::Key(first.Window(), Qt::Key_F5);
+        EXPECT_EQ(first.Names(), found);
+    }
+    TWorkstation next;
+    EXPECT_LT(next.Names().size(), all) << "as he left it";
+    user.Expect([](QDialog &dialog) {
+        TTestUser::Key(dialog, Qt::Key_Space); // switches the only condition off
+        TTestUser::Press(dialog, "OK");
+    });
+    next.List->FGL()->ExecuteGUI(gtShowFilters);
+    EXPECT_EQ(next.Names().size(), all);
+
+    next.List->SetSidePanelVisible(true);
+    for (QAbstractButton *const slide : next.List->findChildren<QAbstractButton *>())
+        if (slide->text() == "Widoki filtrowane...")
+            slide->click();
+    auto *const views = next.List->findChild<TFLP_Filters *>()->findChild<QListWidget *>();
+    const auto saved = views->findItems("Firmy stalowe", Qt::MatchExactly);
+    ASSERT_EQ(saved.size(), 1);
+    QTest::qWait(300); // the details are read, too
+    TTestUser::TakePicture(next.Window());
+    views->setCurrentItem(saved.first());
+    views->setFocus();
+    TTestUser::Key(next.Window(), Qt::Key_Return);
+    EXPECT_LT(next.Names().size(), all);
+}
+
+} // namespace
