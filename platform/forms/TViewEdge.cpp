@@ -81,6 +81,9 @@ bool TViewEdge::eventFilter(QObject *watched, QEvent *event)
         return true;
     if (event->type() == QEvent::Resize || event->type() == QEvent::Move)
         Place();
+    // What the view did on its way into sight came without a word.
+    if (event->type() == QEvent::Show)
+        Relayout();
     return QWidget::eventFilter(watched, event);
 }
 
