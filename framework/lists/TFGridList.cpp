@@ -411,5 +411,6 @@ void TFGridList::ToggleWindow(QPointer<QWidget> &window, const std::function<QWi
 
 void TFGridList::PrintDataSet(const QString &caption, TPrintKind kind) const
 {
-    PrintGrid(*FGrid, caption, kind);
+    const auto *const list = dynamic_cast<const TPersistentDataSetBrowseShell *>(FShell);
+    PrintGrid(*FGrid, {FColumns.Stored_IdStored, caption, list ? list->GetFilterCaption() : QString()}, kind);
 }
