@@ -331,7 +331,7 @@ void TFGridList::UpdateGUIAction(QAction *action, TDBGUIType type, bool execute)
         return action->setChecked(!FTools->isHidden());
     case gtShowFilters:
         action->setChecked(Filters() && Filters()->Filters.HasActive());
-        return action->setVisible(FiltersEditor && Filters() && Filters()->Filters.CountNonParam() > 0);
+        return action->setVisible(FiltersEditor && Filters() && Filters()->Filters.CountVisible() > 0);
     case gtEditorDostosuj:
         return;
     default:
