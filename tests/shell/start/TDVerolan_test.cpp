@@ -73,6 +73,8 @@ TEST_F(TDVerolan, TheLogShowsWhatWasChanged)
     ASSERT_EQ(changes->RecordCount(), 1);
     EXPECT_EQ(changes->FieldByName("fld_DisplayLabel")->AsString(), "Nazwa firmy");
     EXPECT_EQ(changes->FieldByName("old")->AsString(), name);
+    EXPECT_TRUE(SqlWork->GetStringValue({"SELECT Info_View FROM log WHERE guidlink = ?", guid})
+                    .startsWith("Nazwa firmy: " + name + " → "));
     EXPECT_EQ(changes->FieldByName("new")->AsString(), "\"Stal\" & <Żelazo>\nsp. z o.o.");
 }
 
