@@ -151,6 +151,7 @@ void TEData::showEvent(QShowEvent *event)
         ShowHead();
         AfterFormShow();
         RestoreActivePage();
+        FView->FocusFirst();
         MarkBeginning();
         for (QAction *const action : actions())
             if (auto *const command = qobject_cast<TActionCore *>(action))
