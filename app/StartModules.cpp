@@ -5,6 +5,7 @@
 #include "masterdata/dictionaries/D_Slowniki.h"
 #include "masterdata/goods/D_Towary.h"
 #include "masterdata/persons/D_HR.h"
+#include "reports/print/TRCallPresentRep.h"
 #include "shell/log/D_QorvLog.h"
 #include "shell/login/TDMain.h"
 #include "shell/start/TDVerolan.h"
@@ -13,8 +14,8 @@
 QList<TStartRow> StartModules()
 {
     return {
-        {ssAccess, DMain},         {ssLogin, DVerolan},      {ssModules, DSlowniki},
-        {ssModules, DHR},          {ssModules, DKontrahent}, {ssModules, DTowary},
-        {ssModules, DGUI_Verolan}, {ssModules, DQorvLog},    {ssWindows, FTesmarSubMain},
+        {ssAccess, DMain},     {ssLogin, DVerolan},         {ssModules, RCallPresentRep}, {ssModules, DSlowniki},
+        {ssModules, DHR},      {ssModules, DKontrahent},    {ssModules, DTowary},         {ssModules, DGUI_Verolan},
+        {ssModules, DQorvLog}, {ssWindows, FTesmarSubMain},
     };
 }

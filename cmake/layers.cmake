@@ -66,3 +66,13 @@ function(add_program name folder)
   target_link_libraries(${name} PRIVATE ${ARGN})
   target_precompile_headers(${name} REUSE_FROM pch)
 endfunction()
+
+# Printouts find their templates in a folder beside the program that makes them.
+function(add_report_templates folder)
+  file(GLOB templates CONFIGURE_DEPENDS ${LAYERS_ROOT}/reports/templates/* ${LAYERS_ROOT}/platform/reports/example/*)
+  file(MAKE_DIRECTORY ${folder}/Reports)
+  foreach(template ${templates})
+    cmake_path(GET template FILENAME name)
+    file(CREATE_LINK ${template} ${folder}/Reports/${name} SYMBOLIC)
+  endforeach()
+endfunction()

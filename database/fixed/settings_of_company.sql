@@ -42,6 +42,7 @@ WITH settings (path, name, kind, content) AS (VALUES
   ('DaneFirmy', 'Faks', 'A', ''),  -- fax
   ('DaneFirmy', 'Gmina', 'I', 0),  -- gminy.idn
   ('DaneFirmy', 'Kod_poczt', 'A', ''),  -- postal code
+  ('DaneFirmy', 'Logo', 'A', ''),  -- picture on printouts, a file among their templates
   ('DaneFirmy', 'Konta', 'X', ''),  -- account lines on printouts
   ('DaneFirmy', 'Kraj', 'A', 'PL'),  -- Kraje.idn_kraju
   ('DaneFirmy', 'KRS', 'A', '(brak danych)'),  -- court register number

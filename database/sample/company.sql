@@ -10,6 +10,7 @@ UPDATE IReg r
     ('Kod_poczt', '62-200'),
     ('Telefon', '+48 99 555 01 40'),
     ('Numer_konta', '44999002560001234500006789'),
+    ('Logo', 'brzezina.svg'),
     ('OurPhone', '+48 99 555 01 40'),
     ('OurMail', 'biuro@brzezina.example'),
     ('Address Info', 'ul. Kolejowa 14, 62-200 Gniezno')

@@ -1,5 +1,7 @@
 """A private server for the tests of the loader and the routines, and conversations with it."""
 
+import os
+import pwd
 import subprocess
 import sys
 import tempfile
@@ -21,7 +23,7 @@ class ServerTest(unittest.TestCase):
         cls.addClassCleanup(parent.cleanup)
         cls.folder = Path(parent.name)
         cls.socket = cls.start_server(cls.folder / "server", "--fast")
-        cls.server = Server({"socket": cls.socket}, "root")
+        cls.server = Server({"socket": cls.socket}, pwd.getpwuid(os.getuid()).pw_name)
 
     @classmethod
     def start_server(cls, folder, *options):

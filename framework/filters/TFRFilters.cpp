@@ -3,6 +3,7 @@
 #include "TFRFiltersFilterItem.h"
 #include "TFilterConteners.h"
 #include "TFilterList.h"
+#include "framework/forms/IAppTree.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/TDProfile.h"
 #include "platform/forms/TApplication.h"
@@ -22,7 +23,10 @@ static void AddKey(QWidget *frame, const QString &caption, const QKeySequence &k
 
 TFRFilters::TFRFilters(QWidget *owner) : QWidget(owner), FList(new TFilterList), FItem(new TFRFiltersFilterItem)
 {
-    const auto title = [this] { return FContainer ? FContainer->Title : QString(); };
+    const auto title = [this] {
+        const QString place = FContainer && AppTree ? AppTree->GetCaption(FContainer->CoreID) : QString();
+        return !place.isEmpty() || !FContainer ? place : FContainer->Title;
+    };
     auto *const view = new TFormView(
         Form{
             Text(title).Heading().Visible([title] { return !title().isEmpty(); }),

@@ -247,7 +247,7 @@ TFormElement TFRFiltersFilterItem::DateButtons()
         SetDates(range.From, range.To);
         Touch();
     };
-    return Row{
+    Row row{
         Button("&Dzisiaj",
                [this, today] {
                    SetDates(today, today);
@@ -258,6 +258,7 @@ TFormElement TFRFiltersFilterItem::DateButtons()
         month.Choices(months),
         Button("Ed&ytuj zakres dat ...", [this] { AskDates(); }),
     };
+    return row.Caption(QStringLiteral("Ustaw zakres ..."));
 }
 
 /// More than a day is a range, whatever was compared before.

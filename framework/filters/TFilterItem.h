@@ -88,9 +88,8 @@ public:
     TOrAnd NestedOrAnd = oaAND;
     /// Has the last word on what the server is asked.
     std::function<void(const TFilterItem &item, TSqlText &condition)> OnCustomSQLStatement;
-    // Windows of the program's own in which the value is set or looked for
+    /// A window of the program's own in which the value is set.
     std::function<void(TFilterItem &item)> OnCustomSettings;
-    std::function<void(TFilterItem &item)> OnBtnChoiceClick;
 
     // What the user sets
     bool Active = false;

@@ -1,7 +1,7 @@
 #include "TESearchIncr.h"
 
-#include "ListKeys.h"
 #include "TGridList.h"
+#include "TSearchText.h"
 
 /// What is searched first, then what tells one row from another.
 static std::vector<TFormElement> ColumnsFor(const TDataSet &dataSet, const TField &searched)
@@ -16,7 +16,7 @@ static std::vector<TFormElement> ColumnsFor(const TDataSet &dataSet, const TFiel
 
 TESearchIncr::TESearchIncr(TDataSet *dataSet, const QString &fieldName, const QString &firstText)
     : TEOkCancelDlg(QStringLiteral("Szukanie elementu w kartotece")), FSource(nullptr, dataSet),
-      FStart(dataSet->Bookmark()), FRows(new TGridList), FText(new QLineEdit(firstText)),
+      FStart(dataSet->Bookmark()), FRows(new TGridList), FText(new TSearchText(firstText, FRows)),
       FCaseSensitive(new QCheckBox(QStringLiteral("&Uwzględniaj wielkość liter")))
 {
     setObjectName(QStringLiteral("TESearchIncr"));
@@ -29,14 +29,10 @@ TESearchIncr::TESearchIncr(TDataSet *dataSet, const QString &fieldName, const QS
     FRows->SetColumns(ColumnsFor(*dataSet, *FField));
     FRows->SetDataSource(&FSource);
     FRows->setMinimumSize(fontMetrics().averageCharWidth() * 70, fontMetrics().lineSpacing() * 14);
-    new TListKeys(FText, FRows);
     connect(FText, &QLineEdit::textEdited, this, [this] { Find(); });
     connect(FCaseSensitive, &QCheckBox::toggled, this, [this] { Find(); });
     connect(FRows, &QAbstractItemView::doubleClicked, this, [this] { Accept(); });
-    SetForm(Form{Text(QStringLiteral("Wypisz pierwsze znaki &szukanej sekwencji")).Heading(), Control(FText),
-                 Control(FRows), Control(FCaseSensitive)});
-    FText->setFocus();
-    FText->end(false);
+    SetForm(Form{Control(FText->NewCaption()), Control(FText), Control(FRows), Control(FCaseSensitive)});
     Find();
 }
 

@@ -4,9 +4,9 @@
 #include "platform/data/TDataSource.h"
 
 class QCheckBox;
-class QLineEdit;
 class TField;
 class TGridList;
+class TSearchText;
 
 /// Finds a row of a dataset by its first letters. The row found is the dataset's current one at once; "Anuluj" goes
 /// back to where it was.
@@ -26,7 +26,7 @@ private:
     TField *FField = nullptr;
     QString FStart;
     TGridList *FRows;
-    QLineEdit *FText;
+    TSearchText *FText;
     QCheckBox *FCaseSensitive;
 };
 

@@ -1,5 +1,6 @@
 #include "TFDBChild.h"
 
+#include "IPresentRep.h"
 #include "TFDetailList.h"
 #include "TFLP_Filters.h"
 #include "framework/data/IDBPlacesPersistant.h"
@@ -8,6 +9,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/data/TBxMasterDataListener.h"
 #include "framework/data/TDBAppShellModify.h"
+#include "framework/filters/TFilterConteners.h"
 #include "framework/forms/SidePanels.h"
 #include "framework/grids/TGridList.h"
 #include "framework/props/IEventLog.h"
@@ -16,7 +18,10 @@
 #include "platform/data/TSQLDataSet.h"
 #include "platform/forms/TApplication.h"
 
+IPresentRep *PresentRep = nullptr;
+
 static const QString RecordMenu = QStringLiteral("&Dane");
+constexpr int FirstMenuReport = 10000;
 
 TFDBChild::TFDBChild(const QString &name, int sysId, TPersistentDataSetBrowseShell *shell)
     : TFChild(name), FGrid(new TFGridList(this)), FTasks(new TFLP_Default)
@@ -133,6 +138,11 @@ void TFDBChild::AddInformationCommands()
     add({.Caption = "Dodaj notatkę do logu",
          .Execute = [this] { AddNoteToLog(); },
          .Visible = [] { return EventLog != nullptr; }});
+    add({.Caption = "Pokaż LOG systemowy dla tej pozycji",
+         .Execute = [this] { EventLog->ShowLog(GetSysId(), FShell->FieldByName("GUID")->AsString()); },
+         .Icon = "view-history",
+         .Visible = [this] { return EventLog && FShell && FShell->FindField("GUID"); },
+         .Enabled = [this] { return FShell->HasRecords(); }});
     add({.Caption = "Pomoc",
          .Key = "F1",
          .Execute = [this] { OpenHelpWikiPage(GetStoredId()); },
@@ -361,17 +371,21 @@ void TFDBChild::PresentReport(int number, TPrintKind kind)
 {
     if (number == 0)
         FGrid->PrintDataSet(windowTitle(), kind);
+    else if (number >= FirstMenuReport)
+        PresentRep->PresentList(GetSysMenuScenario(number), FShell, kind);
 }
 
-constexpr int FirstMenuReport = 10000;
-
+/// Only what has a template.
 void TFDBChild::LoadSysMenuReports(const QString &placeGUID)
 {
+    if (!PresentRep)
+        return;
     const auto rows = SqlWork->OpenQuery(
         TSqlText("SELECT s.idn, IFNULL(p.idn, 0) AS parent, IF(r.nazwa <> '', r.nazwa, s.caption) AS tytul "
                  "FROM sys_menu s LEFT JOIN rep_scenariusze r ON r.GUID = s.scenario "
                  "LEFT JOIN sys_menu p ON p.GUID = s.parentGUID "
-                 "WHERE s.miejsceguid = ? AND s.Visible = 1 AND s.NoPresent = 0 ORDER BY parent, s.lp",
+                 "WHERE s.miejsceguid = ? AND s.Visible = 1 AND s.NoPresent = 0 AND (s.scenario = '' OR EXISTS "
+                 "(SELECT 1 FROM rep_sekcje k WHERE k.scenario = s.scenario AND k.Not_Used = 0)) ORDER BY parent, s.lp",
                  placeGUID));
     for (; !rows->Eof(); rows->Next()) {
         const int parent = (*rows)["parent"]->AsInteger();
@@ -440,8 +454,10 @@ void TFDBChild::showEvent(QShowEvent *event)
     if (!FMenuGiven) {
         FMenuGiven = true;
         FGrid->AddMenuActions(Menu(RecordMenu)->actions());
-        if (FShell && FShell->GetFilters())
+        if (TFilterConteners *const filters = FShell ? FShell->GetFilters() : nullptr) {
+            filters->CoreID = GetSysId();
             AddSlide(new TFLP_Filters(*FShell), QStringLiteral("Widoki filtrowane..."));
+        }
     }
     TFChild::showEvent(event);
     ShowStatus();

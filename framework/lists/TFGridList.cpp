@@ -1,6 +1,7 @@
 #include "TFGridList.h"
 
 #include "GridReport.h"
+#include "TEFieldDefsItems.h"
 #include "TFRAggregates.h"
 #include "TFRecord.h"
 #include "framework/data/TClientDataSetBrowseShell.h"
@@ -329,6 +330,8 @@ void TFGridList::UpdateGUIAction(QAction *action, TDBGUIType type, bool execute)
         return action->setVisible(FGrid->FooterRowCount() > 0);
     case gtShowPulpit:
         return action->setChecked(!FTools->isHidden());
+    case gtEditorColumns:
+        return action->setEnabled(GetDataSet() && GetDataSet()->Active());
     case gtShowFilters:
         action->setChecked(Filters() && Filters()->Filters.HasActive());
         return action->setVisible(FiltersEditor && Filters() && Filters()->Filters.CountNonParam() > 0);
@@ -357,6 +360,12 @@ void TFGridList::ExecuteGUI(TDBGUIType type)
     case gtShowSummaryArea:
         return ToggleWindow(
             FSums, [this] { return ShowSumsWindow(dynamic_cast<TClientDataSetBrowseShell *>(FShell), Host()); });
+    case gtEditorColumns:
+        if (EPropFieldsExecute(GetDataSet(), FColumns.OwnColumns())) {
+            SaveLayout();
+            LayoutChanged();
+        }
+        return;
     case gtEditorDostosuj:
         if (EGridListLayoutExecute(FLook))
             ApplyLook();
@@ -402,5 +411,6 @@ void TFGridList::ToggleWindow(QPointer<QWidget> &window, const std::function<QWi
 
 void TFGridList::PrintDataSet(const QString &caption, TPrintKind kind) const
 {
-    PrintGrid(*FGrid, caption, kind);
+    const auto *const list = dynamic_cast<const TPersistentDataSetBrowseShell *>(FShell);
+    PrintGrid(*FGrid, {FColumns.Stored_IdStored, caption, list ? list->GetFilterCaption() : QString()}, kind);
 }

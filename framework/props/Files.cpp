@@ -109,3 +109,19 @@ QString FindReportFile(const QString &name, bool showError, bool registerUse)
         DBScreenApp->ShowMessage("Nie odnaleziono pliku raportu: " + fileName);
     return found.isEmpty() ? program + '/' + fileName : found;
 }
+
+bool UpdateTemplateFromNew(const QString &name)
+{
+    const QString inUse = FindReportFile(name, false, false);
+    const QFileInfo current(inUse);
+    const QFileInfo delivered(FindIn(QCoreApplication::applicationDirPath() + "/New", current.fileName()));
+    if (!current.isFile() || !delivered.isFile() || delivered.lastModified() <= current.lastModified() ||
+        !DBScreenApp->AskYesNo(QString("Istnieje nowsza wersja szablonu dla niniejszego wydruku (%1).\n"
+                                       "Czy mam na nią podmienić ?")
+                                   .arg(current.fileName())))
+        return false;
+    QString old = current.path() + "/old_" + current.fileName();
+    for (int number = 2; QFile::exists(old); ++number)
+        old = QString("%1/old%2_%3").arg(current.path()).arg(number).arg(current.fileName());
+    return QFile::rename(inUse, old) && QFile::copy(delivered.filePath(), inUse);
+}

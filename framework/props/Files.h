@@ -16,3 +16,7 @@ QStringList ListFolderFiles(const QString &folder);
 /// or the folder of delivered ones (New), which is copied to the reports then. A missing file gives a path where there
 /// is nothing, and a message when asked for. Registering notes that a printout uses the file.
 QString FindReportFile(const QString &name, bool showError, bool registerUse);
+
+/// When the program brought a newer copy of a template (New), offers to put it in place of the one in use, which stays
+/// beside it as "old_...". True when that was done.
+bool UpdateTemplateFromNew(const QString &name);

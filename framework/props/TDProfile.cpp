@@ -12,7 +12,6 @@ using namespace std::chrono_literals;
 
 IProfileDialogs *ProfileDialogs = nullptr;
 
-static const QString DefaultName = QStringLiteral("<domyślny>");
 static const QString Version = QStringLiteral("6.0");
 
 // ---- The stored form: the text between ">/" and "/<"
@@ -72,7 +71,7 @@ void TDProfile::Load()
         profile.IdStored = rows->Value(row, 2).toString();
         profile.Name = rows->Value(row, 3).toString();
         profile.Text = Unwrapped(rows->Value(row, 4).toByteArray());
-        profile.LastUsed = inUse.isEmpty() ? profile.Name == DefaultName : inUse.contains(profile.Idn);
+        profile.LastUsed = inUse.isEmpty() ? profile.Name == DefaultProfileName : inUse.contains(profile.Idn);
     }
 }
 
@@ -154,7 +153,7 @@ QString TDProfile::NewKey(const TProfileStored &object, const QString &name) con
     const QString key = QUuid::createUuidV5(QUuid(), parts.join('\n')).toString().toUpper();
     const bool isTaken =
         std::any_of(FProfiles.begin(), FProfiles.end(), [&](const TProfile &profile) { return profile.Idn == key; });
-    return name == DefaultName && !isTaken ? key : NewGUIDString();
+    return name == DefaultProfileName && !isTaken ? key : NewGUIDString();
 }
 
 TDProfile::TProfile &TDProfile::Add(const TProfileStored &object, const QString &name)
@@ -173,9 +172,9 @@ TDProfile::TProfile &TDProfile::InUse(const TProfileStored &object)
 {
     TProfile *profile = Find(object, [](const TProfile &candidate) { return candidate.LastUsed; });
     if (!profile)
-        profile = FindNamed(object, DefaultName);
+        profile = FindNamed(object, DefaultProfileName);
     if (!profile)
-        profile = &Add(object, DefaultName);
+        profile = &Add(object, DefaultProfileName);
     profile->LastUsed = true;
     return *profile;
 }
@@ -242,8 +241,8 @@ void TDProfile::SaveStored(TProfileStored &object)
 
 void TDProfile::SaveLastUsed(TProfileStored &object)
 {
-    TProfile *const known = FindNamed(object, DefaultName);
-    TProfile &profile = known ? *known : Add(object, DefaultName);
+    TProfile *const known = FindNamed(object, DefaultProfileName);
+    TProfile &profile = known ? *known : Add(object, DefaultProfileName);
     Take(profile, object);
     UseNext(profile, object);
 }
@@ -326,7 +325,7 @@ bool TDProfile::SaveTemplate(TProfileStored &object)
     QString name = "Wzorzec 1";
     if (!AskForName("Zapisz profil jako...", name))
         return false;
-    if (name == DefaultName) {
+    if (name == DefaultProfileName) {
         DBScreenApp->ShowMessage("Nie można utworzyć wzorca o nazwie \"<domyślny>\"");
         return false;
     }

@@ -2,6 +2,9 @@
 
 #include <QString>
 
+/// The profile everybody has; it cannot be renamed.
+inline const QString DefaultProfileName = QStringLiteral("<domyślny>");
+
 /// Something whose settings the user's profiles keep: whose they are, and one text that holds them all. The profile
 /// service never looks inside the text.
 class TProfileStored
@@ -16,7 +19,7 @@ public:
     /// Their kind: 200 filters, 2023 wizards, 2200 grid views, 2202 preferences of lists, 4000 states of controls ...
     int Stored_Type = 3000;
     /// The profile to be loaded or saved.
-    QString Stored_Name = QStringLiteral("<domyślny>");
+    QString Stored_Name = DefaultProfileName;
     /// The key of the profile they were loaded from or saved in.
     QString ProfileIdn;
 

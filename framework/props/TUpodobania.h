@@ -15,8 +15,7 @@ enum TPreferenceType {
     upDate = 7,
     upBool = 11,
     upString = 256, // its lines are suggestions
-    upMemo = 266,
-    upColor = 279
+    upMemo = 266
 };
 
 /// What a user prefers in a place, a list or an editor: named values, kept in his profile.

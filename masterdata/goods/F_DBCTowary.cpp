@@ -9,6 +9,7 @@ TFDBCTowary::TFDBCTowary() : TFDBChild(QStringLiteral("FDBCTowary"), siTowary, &
 {
     SetViews(TShellTowary::Views());
     AddDetail(DTowary->TowaryPo, QStringLiteral("Stan w magazynach"));
+    LoadSysMenuReports(QStringLiteral("T_BROWSER"));
     // As the status of the goods has it.
     FGL()->OnGetCellParams = [](TCellParams &cell) {
         if (const int colour = DTowary->cdsTowary["kolor"]->AsInteger())

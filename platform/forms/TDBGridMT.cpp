@@ -134,9 +134,11 @@ void TDBGridMT::SizeColumns(bool all)
     if (all)
         FWidths.clear();
     FWidths.resize(FModel->columnCount(), -1);
+    std::vector<int> sizes(FWidths.size(), -1);
     for (int column = 0; column < FModel->columnCount(); ++column)
         if (const int width = FModel->Width(column); std::exchange(FWidths[column], width) != width)
-            FTitles->resizeSection(column, WidthFor(column));
+            sizes[column] = WidthFor(column);
+    FTitles->SetSizes(sizes);
     FitColumns();
 }
 
@@ -153,12 +155,14 @@ void TDBGridMT::FitColumns()
     if (!FFit || length <= 0 || length == room)
         return;
     const QScopedValueRollback sizing(FSizing, true);
+    std::vector<int> sizes;
     int done = 0, used = 0;
     for (int column = 0; column < FModel->columnCount(); ++column) {
         done += FTitles->sectionSize(column);
         const int end = int(qint64(done) * room / length);
-        FTitles->resizeSection(column, end - std::exchange(used, end));
+        sizes.push_back(end - std::exchange(used, end));
     }
+    FTitles->SetSizes(sizes);
 }
 
 void TDBGridMT::resizeEvent(QResizeEvent *event)

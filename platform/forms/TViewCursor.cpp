@@ -35,9 +35,9 @@ void TViewCursor::FollowDataSet()
         return FView->selectionModel()->clear();
     // Whoever walks over the selected rows leaves them selected.
     if (now != FView->currentIndex() || !FView->selectionModel()->isSelected(now))
-        FView->selectionModel()->setCurrentIndex(
-            now, SelectedCount() > 1 ? QItemSelectionModel::NoUpdate
-                                     : QItemSelectionModel::ClearAndSelect | QItemSelectionModel::Rows);
+        FView->selectionModel()->setCurrentIndex(now, SelectedCount() > 1 ? QItemSelectionModel::NoUpdate
+                                                                          : QItemSelectionModel::ClearAndSelect |
+                                                                                QItemSelectionModel::Rows);
     const bool isSeen = FView->viewport()->rect().intersects(FView->visualRect(now));
     FView->scrollTo(now, isSeen ? QAbstractItemView::EnsureVisible : QAbstractItemView::PositionAtCenter);
 }

@@ -41,7 +41,7 @@ void TReportPreview::SetPages(const std::shared_ptr<TPreparedPages> &pages)
     verticalScrollBar()->setValue(0);
 }
 
-bool TReportPreview::Prepare(TReport &report)
+bool TReportPreview::Prepare(TReport &report, const std::function<void()> &fill)
 {
     const QPointer<TReportPreview> alive(this);
     const auto told = report.OnProgress;
@@ -66,7 +66,7 @@ bool TReportPreview::Prepare(TReport &report)
     FPreparing = true;
     FCancelled = false;
     try {
-        report.Prepare();
+        fill ? fill() : report.Prepare();
     } catch (const EAbort &) {
         return false;
     }

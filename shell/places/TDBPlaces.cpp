@@ -59,6 +59,10 @@ void TDBPlaces::GoToItem(const QVariant &key)
 
 bool TDBPlaces::ModifyItem(const QVariant &key, TOpenMode mode, const QVariant &extra)
 {
+    if (FEditShell && FEditShell->LogId == 0) {
+        FEditShell->LogId = FSysId;
+        FEditShell->WriteChangeLog = true;
+    }
     if (!PrepareEdit(key, mode, extra) || !(mode == omDelete ? DeleteItem() : EditItem()))
         return false;
     LocateAfterChange();

@@ -15,7 +15,8 @@
 ///         bool EditItem() override { return OpenEditWindow<TEStanowisko>(*GetEditShell(), GetShell()); }
 ///     };
 ///
-/// The area's module makes it; from then on others find it by its number.
+/// The area's module makes it; from then on others find it by its number. What the edit shell saves is recorded in the
+/// activity log under that number.
 class TDBPlaces : public IDBPlacesPersistant, public IPlacesActor
 {
 public:

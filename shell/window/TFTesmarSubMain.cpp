@@ -54,6 +54,11 @@ void TFTesmarSubMain::UpdateCaption()
 
 // What it consists of
 
+static bool WantsToEnd()
+{
+    return DBScreenApp->AskYesNo(QStringLiteral("Czy chcesz zakończyć aplikację?"));
+}
+
 void TFTesmarSubMain::BuildMenus()
 {
     QMenu *const system = Menu("&System");
@@ -73,7 +78,14 @@ void TFTesmarSubMain::BuildMenus()
         {.Caption = "Zmiana hasła", .Execute = [] { DMain->JConnection.ChangePassword(); }, .Icon = "password-copy"},
         system));
     system->addSeparator();
-    AddAction({.Caption = "Zam&knij", .Key = "Alt+F4", .Execute = [this] { close(); }, .Icon = "application-exit"},
+    AddAction({.Caption = "Zam&knij",
+               .Key = "Alt+F4",
+               .Execute =
+                   [this] {
+                       if (WantsToEnd())
+                           close();
+                   },
+               .Icon = "application-exit"},
               system);
     BuildAreaMenus();
 
@@ -269,7 +281,7 @@ void TFTesmarSubMain::RightsChanged()
 {
     FLMP->Reload();
     FillAreaMenus();
-    if (IsOnlyForeman())
+    if (IsOnlyForeman() || User->GetLevelNoAdmin(QStringLiteral("Tesmar_NoHideLeftPanel")) == rlNone)
         SetSidePanelVisible(false);
     FIdle.SetMinutes(DVerolan->IdleLockMinutes());
     ShowUser();
@@ -323,7 +335,8 @@ void TFTesmarSubMain::Lock()
 
 void TFTesmarSubMain::closeEvent(QCloseEvent *event)
 {
-    if (!DBScreenApp->AskYesNo(QStringLiteral("Czy chcesz zakończyć aplikację?"))) {
+    // Who ends the program in another way has said already that he means it.
+    if (event->spontaneous() && !WantsToEnd()) {
         event->ignore();
         return;
     }

@@ -47,6 +47,9 @@ void TTestUser::Meet(QDialog &dialog)
     TakePicture(dialog);
     if (FAnswers.empty()) {
         ADD_FAILURE() << "nobody expected the dialog \"" << dialog.windowTitle().toStdString() << '"';
+        constexpr int patience = 20; // some come back until they are answered
+        if (static int unexpected = 0; ++unexpected > patience)
+            std::_Exit(1);
     } else {
         const TAnswer answer = std::move(FAnswers.front());
         FAnswers.pop_front();

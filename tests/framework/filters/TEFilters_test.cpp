@@ -87,7 +87,7 @@ TEST_F(TEFilters, AValueThatIsGoneStaysUntilAnotherIsChosen)
 {
     Filters.Filters.SetEqualFilter("kontrGUID", "{9}");
     EXPECT_TRUE(Edit([](QDialog &dialog) {
-        EXPECT_TRUE(TTestUser::Sees(dialog, "Lista wyboru:"));
+        EXPECT_TRUE(TTestUser::Sees(dialog, "Wybrana wartość pola \"Kontrahent\": {9}"));
         TTestUser::Press(dialog, "OK");
     }));
     EXPECT_EQ(Where(), "((K.kontrGUID = '{9}'))");

@@ -1,0 +1,280 @@
+#include "TColumnList.h"
+
+#include "framework/grids/TGridList.h"
+#include "framework/props/Files.h"
+#include "framework/props/JClasses.h"
+#include "framework/props/TDProfile.h"
+#include "framework/props/TDRegOvra.h"
+#include "framework/props/TUpodobania.h"
+#include "platform/reports/TReport.h"
+
+#include "PageFooter.h"
+
+namespace {
+
+constexpr double NumberWidth = 9 * ReportMm, CharacterWidth = 1.6 * ReportMm, CellPadding = 3 * ReportMm;
+/// Wider lists are printed smaller, but not so small that nobody can read them: their last columns are left out.
+constexpr double Smallest = 0.55;
+
+/// "SUM", "MAX"... of the aggregate that stands below a column.
+QString FunctionOf(const TField *sum)
+{
+    static const QRegularExpression function(R"(^\s*(SUM|MIN|MAX|AVG|COUNT)\s*\()",
+                                             QRegularExpression::CaseInsensitiveOption);
+    const auto *const aggregate = qobject_cast<const TAggregateField *>(sum);
+    return aggregate ? function.match(aggregate->Expression()).captured(1).toUpper() : QString();
+}
+
+/// Text that is no expression, whatever stands in it.
+QString Plain(QString text)
+{
+    return text.replace('[', '(').replace(']', ')');
+}
+
+double RowHeight(const TReport &report, const char *style)
+{
+    const TReportStyle *const look = report.Styles.Find(style);
+    return (look ? look->FontSize : 8) * 96 / 72 * 1.4 + 3;
+}
+
+} // namespace
+
+TColumnList::TColumnList(const TGridList &grid)
+{
+    const TDataSetModel &model = *grid.Model();
+    for (int place = 0; place < model.columnCount(); ++place) {
+        const int column = grid.horizontalHeader()->logicalIndex(place);
+        TField *const field = model.FieldAt(column);
+        if (!field || grid.isColumnHidden(column))
+            continue;
+        FColumns.push_back({.FieldName = field->FieldName(),
+                            .Caption = model.Caption(column).replace('|', ' '),
+                            .AggFunction = grid.OnAggregateField ? FunctionOf(grid.OnAggregateField(field)) : QString(),
+                            .Format = field->DisplayFormat(),
+                            .Left = 0,
+                            .Width = model.Width(column) * CharacterWidth + CellPadding,
+                            .Right = field->Alignment().testFlag(Qt::AlignRight),
+                            .CanGroup = field->FieldKind() == fkData && !field->IsBlob()});
+    }
+    const double width = std::accumulate(FColumns.begin(), FColumns.end(), NumberWidth,
+                                         [](double sum, const TColumnInfo &column) { return sum + column.Width; });
+    Landscape = width > 186 * ReportMm;
+    FStyles.LoadFromFile(FindReportFile("DBReportStyles.xml", true, false));
+    StyleId = FStyles.Sets.constFirst().Name;
+}
+
+// ---- The user's choices
+
+void TColumnList::ExchangeSettings(TUpodobania &stored, bool save)
+{
+    const std::pair<const char *, bool *> switches[] = {{"LP", &ShowLP},
+                                                        {"LocalLP", &LocalLP},
+                                                        {"FitLastColumn", &FitLastColumn},
+                                                        {"SumAgg_Active", &SumAgg_Active},
+                                                        {"SumFolio_Active", &SumFolio_Active},
+                                                        {"Group_Active", &Group_Active},
+                                                        {"Group_ShowFooter", &Group_ShowFooter},
+                                                        {"Group_BreakPage", &Group_BreakPage},
+                                                        {"Group_ShowFieldInHeader", &Group_ShowFieldInHeader},
+                                                        {"Group_ShowFieldLabelInHeader", &Group_ShowFieldLabelInHeader},
+                                                        {"WordWrapTitle", &WordWrapTitle}};
+    for (const auto &[name, value] : switches)
+        save ? stored.WriteBool(name, *value) : void(*value = stored.ReadBool(name, *value));
+    for (const auto &[name, value] : {std::pair("StyleId", &StyleId), {"Group_Field", &Group_Field}})
+        save ? stored.WriteString(name, *value) : void(*value = stored.ReadString(name, *value));
+    save ? stored.WriteInteger("WordWrapMemoType", WordWrapMemoType)
+         : void(WordWrapMemoType = stored.ReadInteger("WordWrapMemoType", WordWrapMemoType));
+}
+
+static TUpodobania SettingsOf(const QString &reportName)
+{
+    return TUpodobania(2111, "DBReport_" + reportName);
+}
+
+void TColumnList::LoadSettings(const QString &reportName)
+{
+    if (!ProfileStore)
+        return;
+    TUpodobania stored = SettingsOf(reportName);
+    ProfileStore->LoadStored(stored);
+    ExchangeSettings(stored, false);
+    const TChoices groups = GetGroupFieldCandidates();
+    if (std::none_of(groups.begin(), groups.end(), [this](const TChoice &group) { return group.Value == Group_Field; }))
+        Group_Field.clear();
+    if (!FStyles.Find(StyleId))
+        StyleId = FStyles.Sets.constFirst().Name;
+}
+
+void TColumnList::SaveSettings(const QString &reportName) const
+{
+    if (!ProfileStore)
+        return;
+    TUpodobania stored = SettingsOf(reportName);
+    ProfileStore->LoadStored(stored);
+    const_cast<TColumnList *>(this)->ExchangeSettings(stored, true);
+    ProfileStore->SaveStored(stored);
+}
+
+QStringList TColumnList::StyleNames() const
+{
+    QStringList names;
+    for (const TReportStyles &set : FStyles.Sets)
+        names += set.Name;
+    return names;
+}
+
+TChoices TColumnList::GetGroupFieldCandidates() const
+{
+    TChoices fields;
+    for (const TColumnInfo &column : FColumns) {
+        if (column.CanGroup)
+            fields += {column.FieldName, column.Caption, {}};
+    }
+    return fields;
+}
+
+bool TColumnList::HasSums() const
+{
+    return std::any_of(FColumns.begin(), FColumns.end(),
+                       [](const TColumnInfo &column) { return !column.AggFunction.isEmpty(); });
+}
+
+// ---- The report
+
+/// Columns where they are printed on a page of that width.
+std::vector<TColumnList::TColumnInfo> TColumnList::Placed(double width) const
+{
+    std::vector<TColumnInfo> columns;
+    double left = ShowLP ? NumberWidth : 0;
+    for (TColumnInfo column : FColumns) {
+        column.Left = left;
+        left += column.Width;
+        if (columns.empty() || left <= width / Smallest)
+            columns.push_back(column);
+    }
+    if (FitLastColumn && left < width && !columns.empty())
+        columns.back().Width += width - left;
+    return columns;
+}
+
+void TColumnList::AddRow(TReportBand *band, const std::vector<TColumnInfo> &columns, const QString &style,
+                         const QString &number, const TCellText &text) const
+{
+    const double top = band->Height;
+    const auto *const report = qobject_cast<TReport *>(band->parent()->parent());
+    const double height = RowHeight(*report, style.toUtf8());
+    const auto add = [&](double left, double width, bool right, const QString &content) {
+        auto *const cell = new TMemoView(band);
+        cell->SetBounds(left, top, width, height);
+        cell->Text = content;
+        cell->SetStyle(style);
+        cell->Look.HAlign = right ? TTextLook::Right : TTextLook::Left;
+        cell->Look.VAlign = TTextLook::Middle;
+        cell->FillHeight = true;
+        return cell;
+    };
+    if (ShowLP)
+        add(0, NumberWidth, true, number);
+    for (const TColumnInfo &column : columns) {
+        TMemoView *const cell = add(column.Left, column.Width, column.Right, text(column));
+        const bool wraps = band->Kind == TReportBand::DataHeader ? WordWrapTitle : WordWrapMemoType != wwmtNone;
+        cell->Look.WordWrap = cell->Grow = wraps && !column.Right;
+        if (style == "Summary")
+            cell->Format = column.Format;
+    }
+    band->Height = top + height;
+}
+
+static QString SumOf(const QString &function, const QString &field, int scope)
+{
+    const QString rows = scope ? QString(", MasterData1, %1").arg(scope) : QString();
+    if (function == "COUNT")
+        return QString("[COUNT(MasterData1%1)]").arg(rows.section(", MasterData1", 1));
+    return QString("[%1(<Rows.\"%2\">%3)]").arg(function, field, rows);
+}
+
+void TColumnList::BuildSums(TReportBand *band, const std::vector<TColumnInfo> &columns) const
+{
+    enum TScope { OfPage = 1, SoFar = 2 };
+    for (const auto &[active, label, scope] :
+         {std::tuple(SumFolio_Active && !IsGrouped(), "str.", OfPage), {SumAgg_Active, "Σ", SoFar}}) {
+        if (active)
+            AddRow(band, columns, "Summary", label, [scope = scope](const TColumnInfo &column) {
+                return column.AggFunction.isEmpty() ? QString() : SumOf(column.AggFunction, column.FieldName, scope);
+            });
+    }
+}
+
+void TColumnList::BuildGroups(TReport &report, const std::vector<TColumnInfo> &columns) const
+{
+    auto *const header = report.Find<TReportBand>("GroupHeader1"), *const footer =
+                                                                       report.Find<TReportBand>("GroupFooter1");
+    if (!IsGrouped()) {
+        delete header;
+        delete footer;
+        return;
+    }
+    const QString field = QString("Rows.\"%1\"").arg(Group_Field);
+    header->Condition = field;
+    header->StartNewPage = Group_BreakPage;
+    if (Group_ShowFieldInHeader) {
+        QString label;
+        for (const TChoice &group : GetGroupFieldCandidates()) {
+            if (group.Value == Group_Field && Group_ShowFieldLabelInHeader)
+                label = Plain(group.Text) + ": ";
+        }
+        auto *const cell = new TMemoView(header);
+        cell->Text = label + '[' + field + ']';
+        cell->SetStyle("Summary");
+        cell->AutoWidth = true;
+        header->Height = RowHeight(report, "Summary") * 1.5;
+        cell->SetBounds(0, header->Height / 3, 100, header->Height * 2 / 3);
+    }
+    if (Group_ShowFooter && HasSums())
+        AddRow(footer, columns, "Summary", "Σ", [](const TColumnInfo &column) {
+            return column.AggFunction.isEmpty() ? QString() : SumOf(column.AggFunction, column.FieldName, 0);
+        });
+}
+
+void TColumnList::BuildLayout(TReport &report) const
+{
+    report.Title = Title;
+    report.Styles = *std::find_if(FStyles.Sets.begin(), FStyles.Sets.end(),
+                                  [this](const TReportStyles &set) { return set.Name == StyleId; });
+    TReportPage *const page = report.Sheets().constFirst();
+    page->SetOrientation(Landscape ? TReportPage::Landscape : TReportPage::Portrait);
+    page->LeftMargin = LeftMargin;
+    page->TopMargin = TopMargin;
+    page->RightMargin = RightMargin;
+    page->BottomMargin = BottomMargin;
+    const double width = (page->PaperWidth - LeftMargin - RightMargin) * ReportMm;
+    for (TMemoView *const memo : page->findChildren<TMemoView *>()) {
+        memo->SetStyle(memo->Style());
+        memo->Width = width - memo->Left;
+    }
+
+    const std::vector<TColumnInfo> columns = Placed(width);
+    BuildGroups(report, columns);
+    AddRow(report.Find<TReportBand>("MasterHeader1"), columns, "Header", "L.p.",
+           [](const TColumnInfo &column) { return Plain(column.Caption); });
+    AddRow(report.Find<TReportBand>("MasterData1"), columns, "Body", LocalLP && IsGrouped() ? "[Line]" : "[Line#]",
+           [](const TColumnInfo &column) { return QString("[Rows.\"%1\"]").arg(column.FieldName); });
+    if (HasSums())
+        BuildSums(report.Find<TReportBand>("ColumnFooter1"), columns);
+    AddPageFooter(report, {.Top = 1, .LocalPageEnum = false, .Language = AppLanguages->TargetLanguage});
+    if (auto *const number = report.Find<TMemoView>("MPageCell"); number && !PrintPageNo)
+        number->Text.clear();
+}
+
+QVariant TColumnList::ValueOf(const QString &name) const
+{
+    if (name == "FilterMemo")
+        return FilterMemo;
+    if (name == "PageClientInfo")
+        return SettingsRegistry ? SettingsRegistry->ReadString("Pelna_nazwa", {}, "DaneFirmy") : QString();
+    if (name == "FooterText")
+        return AppSupport ? AppSupport->GetPrintedByText(PrintDateStamp, {}) : QString();
+    if (name == "Report_Signature")
+        return QString();
+    return {};
+}

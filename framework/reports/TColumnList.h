@@ -1,0 +1,78 @@
+#pragma once
+
+#include <QStringList>
+
+#include <vector>
+
+#include "platform/forms/Form.h"
+#include "platform/reports/TReportStyle.h"
+
+class TGridList;
+class TReport;
+class TReportBand;
+class TUpodobania;
+
+/// How long texts in the rows are treated.
+enum TWordWrapMemoType { wwmtNone, wwmtCell, wwmtRow };
+
+/// A list on paper: takes the columns as they are on the screen, and puts them into the bands of the template that all
+/// printed lists share, the way its user wants them.
+class TColumnList
+{
+public:
+    explicit TColumnList(const TGridList &grid);
+
+    QString FilterMemo; // what the rows were chosen by
+
+    // What the user decides; the page and the title are not kept.
+    QString Title;
+    bool Landscape;
+    double LeftMargin = 12, TopMargin = 12, RightMargin = 12, BottomMargin = 10; // millimetres
+    bool PrintDateStamp = true, PrintPageNo = true;
+    QString StyleId;
+    bool ShowLP = true;   // rows are numbered
+    bool LocalLP = false; // anew in every group
+    bool FitLastColumn = true;
+    bool WordWrapTitle = true;
+    int WordWrapMemoType = wwmtRow;
+    bool SumAgg_Active = true;    // sums so far, at the foot of every page
+    bool SumFolio_Active = false; // sums of the page
+    bool Group_Active = false;
+    QString Group_Field;
+    bool Group_ShowFooter = true;
+    bool Group_BreakPage = false;
+    bool Group_ShowFieldInHeader = true;
+    bool Group_ShowFieldLabelInHeader = true;
+
+    /// As the user printed the list of that name the last time.
+    void LoadSettings(const QString &reportName);
+    void SaveSettings(const QString &reportName) const;
+
+    QStringList StyleNames() const;
+    TChoices GetGroupFieldCandidates() const;
+    bool HasSums() const;
+
+    /// Fills a report that has read the template. Its rows are the data set "Rows".
+    void BuildLayout(TReport &report) const;
+    QVariant ValueOf(const QString &name) const;
+
+private:
+    struct TColumnInfo
+    {
+        QString FieldName, Caption, AggFunction, Format;
+        double Left, Width; // 1/96 inch
+        bool Right, CanGroup;
+    };
+    using TCellText = std::function<QString(const TColumnInfo &column)>;
+
+    void ExchangeSettings(TUpodobania &stored, bool save);
+    bool IsGrouped() const { return Group_Active && !Group_Field.isEmpty(); }
+    std::vector<TColumnInfo> Placed(double width) const;
+    void AddRow(TReportBand *band, const std::vector<TColumnInfo> &columns, const QString &style, const QString &number,
+                const TCellText &text) const;
+    void BuildGroups(TReport &report, const std::vector<TColumnInfo> &columns) const;
+    void BuildSums(TReportBand *band, const std::vector<TColumnInfo> &columns) const;
+
+    std::vector<TColumnInfo> FColumns;
+    TReportStyleSheet FStyles;
+};

@@ -1,0 +1,50 @@
+#pragma once
+
+#include <QDialog>
+
+#include <functional>
+
+class QComboBox;
+class QLabel;
+class QLineEdit;
+class QToolBar;
+class TReport;
+class TReportPreview;
+
+/// A printout on the screen: to be read, searched, printed and saved. Shows the first page while the others are made.
+class TPrintViewer : public QDialog
+{
+public:
+    explicit TPrintViewer(const QString &printer = {});
+
+    /// Fills the report and shows it until the user has seen enough. False when there was nothing to show; errors of
+    /// the filling are raised here.
+    bool Show(TReport &report, const std::function<void()> &fill);
+    /// How often it was printed from here.
+    int PrintedCount() const { return FPrinted; }
+
+    void reject() override;
+
+private:
+    void AddActions();
+    QAction *Add(const QString &text, const char *icon, const QKeySequence &key, void (TPrintViewer::*action)());
+    void AddZoom();
+    void AddSearch();
+    void ShowPage();
+
+    void Print();
+    void Save();
+    void SavePictures();
+    void NextPage();
+    void PreviousPage();
+    QString FileNameFor(const QString &ending) const;
+
+    const QString FPrinter;
+    QToolBar *FBar;
+    TReportPreview *FPreview;
+    QComboBox *FZoom;
+    QLineEdit *FSought;
+    QLabel *FPage;
+    QList<QAction *> FWhenReady;
+    int FPrinted = 0;
+};

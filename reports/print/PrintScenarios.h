@@ -1,0 +1,71 @@
+#pragma once
+
+#include <QList>
+#include <QVariant>
+
+#include <optional>
+
+#include "TPrintParams.h"
+
+class TDataSet;
+
+// Printouts are described in the database: a scenario has sections, each a template with its printer, its paper and the
+// statements that bring its data.
+
+/// One template of a scenario and how it is printed.
+struct TPrintSection
+{
+    int Lp = 0;
+    QString FileName; // of the template, without folder
+    bool LookForNewer = false;
+    QString IpsGuid; // of its statements and questions
+    QString Printer; // this workstation's name of it; empty for the default one
+    TPrintParams Params;
+    int Copies = 1;
+    bool PrintWithPrev = false; // one job with the section before
+    int Podajnik = 0;           // paper source, from 1; 0 leaves it to the template
+    bool Landscape = false;
+    QString Sekcja; // "ORG" for the original of a document
+    int RodzajObj = 0;
+    QString Opis;
+    bool LocalPageEnum = false;
+    bool ShowDialog = false;
+};
+
+struct TPrintScenario
+{
+    QString GUID, Name, MailSubject;
+    bool ChecksKind = false; // only for documents of linked kinds
+    QList<TPrintSection> Sections;
+};
+
+/// A scenario with its sections; nothing when there is none that this user and workstation may print. Says so, unless
+/// the scenario wants that to pass in silence.
+std::optional<TPrintScenario> ReadScenario(const QString &scenario);
+bool ScenarioExists(const QString &scenario);
+
+/// What can be printed instead, in the order of priority.
+struct TScenarioOffer
+{
+    QString GUID, Name;
+};
+/// Of a kind of object; the family of documents is "STZTMGZM". Those of sub-kind 0 when the sub-kind has none.
+QList<TScenarioOffer> KindScenarios(const QString &family, int kind, int subKind);
+/// Of the group that a scenario heads.
+QList<TScenarioOffer> GroupScenarios(const QString &group);
+QString GetScenarioPresentGroup(const QString &scenario);
+
+/// The statements of a section. Names between "#" stand for the answers to its questions.
+struct TSectionSQL
+{
+    QString Init, Data, Final;
+};
+TSectionSQL ReadSectionSQL(const QString &ipsGuid);
+/// Asks what the statements want to know; values by name. EAbort when the user gives up. The list gives values that
+/// are taken from its current record.
+QHash<QString, QVariant> AskSectionParams(const QString &ipsGuid, const TDataSet *list);
+
+/// The records a printout is about, for its statements to join: tmp_Prn_Chk_GUID.
+void SetPrintCheckedGUID(const QStringList &keys);
+/// Rows whose field "checked" is set.
+void SetPrintCheckedFromDataSet(const TDataSet &dataSet);

@@ -1,0 +1,379 @@
+#include "TRPresentRepPersist.h"
+
+#include "framework/data/SqlWork.h"
+#include "framework/data/TPersistentDataSetBrowseShell.h"
+#include "framework/props/Files.h"
+#include "framework/props/JClasses.h"
+#include "framework/props/TDRegOvra.h"
+#include "platform/data/EError.h"
+#include "platform/data/Formats.h"
+#include "platform/forms/TApplication.h"
+#include "platform/reports/TReportDataSet.h"
+
+#include "IApplicationMailSender.h"
+
+IApplicationMailSender *ApplicationMailSender = nullptr;
+
+static const char *const MailFolder = "Wydruki";
+
+/// Rows under the name by which templates call them.
+struct TRPresentRepPersist::TData
+{
+    explicit TData(const QString &name) : Report(name) {}
+
+    std::unique_ptr<TClientDataSet> Rows; // when they are the presenter's own
+    TDBReportDataSet Report;
+};
+
+TRPresentRepPersist::TRPresentRepPersist(QObject *owner) : QObject(owner), Collector(*this) {}
+
+TRPresentRepPersist::~TRPresentRepPersist() = default;
+
+// ---- What callers ask for
+
+bool TRPresentRepPersist::PresentShell(const QString &scenario, TPersistentDataSetBrowseShell *shell,
+                                       const QString &params, const QVariant &optionA, const QVariant &optionB,
+                                       TPresentMode mode)
+{
+    SourceShell = shell;
+    ObjectKey.clear();
+    return SetupPresent(scenario, params, optionA, optionB, mode) && Execute();
+}
+
+bool TRPresentRepPersist::PresentObject(const QString &scenario, const QVariant &objectKey, const QString &params,
+                                        const QVariant &optionA, const QVariant &optionB, TPresentMode mode)
+{
+    SourceShell = nullptr;
+    ObjectKey = objectKey;
+    return SetupPresent(scenario, params, optionA, optionB, mode) && Execute();
+}
+
+bool TRPresentRepPersist::SendByMail(const QString &scenario, const QString &objectKey)
+{
+    return PresentObject(scenario, objectKey, {}, "NoDialog", {}, pmMail);
+}
+
+bool TRPresentRepPersist::SetupPresent(const QString &scenario, const QString &params, const QVariant &optionA,
+                                       const QVariant &optionB, TPresentMode mode)
+{
+    Scenario = GroupKey = scenario;
+    Params = TPrintParams(QString(params).replace(';', '\n'));
+    DialogOptionA = optionA;
+    DialogOptionB = optionB;
+    PresentMode = mode;
+    OutputBaseName.clear();
+    return FixedScenario || ResolveScenario();
+}
+
+bool TRPresentRepPersist::IsNoDialog() const
+{
+    return DialogOptionA == QVariant("NoDialog") || DialogOptionB == QVariant("NoDialog");
+}
+
+QString TRPresentRepPersist::GetObjectKeyText() const
+{
+    if (ObjectKey.isValid())
+        return PlainText(ObjectKey);
+    const TField *const key = SourceShell && SourceShell->HasRecords() ? SourceShell->FindField("GUID") : nullptr;
+    return key ? key->AsString() : QString();
+}
+
+// ---- Which scenario
+
+bool TRPresentRepPersist::ChooseFrom(const QList<TScenarioOffer> &offers, const QString &caption)
+{
+    QStringList names;
+    int index = 0;
+    for (const TScenarioOffer &offer : offers) {
+        if (offer.GUID == Scenario)
+            index = int(names.size());
+        names += offer.Name;
+    }
+    if (offers.size() > 1)
+        index = DBScreenApp->ChooseRadio(caption, names, index);
+    if (index >= 0 && index < offers.size())
+        Scenario = offers[index].GUID;
+    return index >= 0;
+}
+
+static bool OffersAlternatives(const QString &setting)
+{
+    return SettingsRegistry && SettingsRegistry->ReadBool(setting, false, "Wydruki\\FR");
+}
+
+bool TRPresentRepPersist::ChooseScenarioByType(const QString &family, int kind, int subKind)
+{
+    if (IsNoDialog() || !OffersAlternatives("Alternatywne wydruki FR3"))
+        return true;
+    GroupKey = Scenario;
+    return ChooseFrom(KindScenarios(family, kind, subKind), "Wybierz scenariusz");
+}
+
+bool TRPresentRepPersist::ChooseScenarioInGroup()
+{
+    if (Params.IsOn("WymusScenariusz")) {
+        GroupKey = GetScenarioPresentGroup(Scenario);
+        return true;
+    }
+    if (Scenario.isEmpty() || IsNoDialog() || !OffersAlternatives("Alternatywne wydruki FR3 w Grupach"))
+        return true;
+    return ChooseFrom(GroupScenarios(Scenario), "Wybierz scenariusz z grupy");
+}
+
+// ---- A run
+
+bool TRPresentRepPersist::Execute()
+{
+    if (!CanPresent())
+        return false;
+    const auto finish = qScopeGuard([this] { TApplication::Safely([this] { FinishPresent(); }); });
+    try {
+        const bool mail = PresentMode == pmMail;
+        if (mail && !PrepareMail())
+            return false;
+        const bool done = Run() && (!mail || SendMail());
+        LastScenario = Scenario;
+        return done;
+    } catch (const EAbort &) {
+        return false;
+    }
+}
+
+bool TRPresentRepPersist::Run()
+{
+    if (!BuildCollector())
+        return false;
+    SetExportBaseNames();
+    BeforePresent();
+    return OpenPresentData() && Collector.Execute(PresentMode);
+}
+
+bool TRPresentRepPersist::BuildCollector()
+{
+    Collector.Items.clear();
+    FAnswers.clear();
+    FFinalStatements.clear();
+    for (const auto &[name, mode] : {std::pair("PDF", pmPDF), {"HTML", pmHTML}}) {
+        if (Params["PrintMode"] == QLatin1String(name)) {
+            PresentMode = mode;
+            ChooseOutput(Params, "Dok_");
+        }
+    }
+    const auto scenario = ReadScenario(Scenario);
+    if (!scenario)
+        return false;
+    FMailSubject = scenario->MailSubject.size() > 1 ? scenario->MailSubject : scenario->Name;
+    TPresentMode mode = PresentMode;
+    return std::all_of(scenario->Sections.begin(), scenario->Sections.end(),
+                       [&](const TPrintSection &section) { return AddSection(section, mode); });
+}
+
+/// The section may send itself, and those after it, elsewhere.
+bool TRPresentRepPersist::AddSection(const TPrintSection &section, TPresentMode &mode)
+{
+    if (section.LookForNewer && OffersAlternatives("Sprawdzaj nowsze wersje"))
+        UpdateTemplateFromNew(section.FileName);
+    const QString file = FindReportFile(section.FileName, true, true);
+    if (!QFile::exists(file))
+        return false;
+    OpenSectionData(section);
+
+    for (const auto &[name, own] : {std::pair("PRINT", pmPrint), {"PREVIEW", pmPreview}, {"PDF", pmPDF}}) {
+        if (PresentMode == pmPreview || section.Params["PrintMode"] != QLatin1String(name))
+            continue;
+        mode = own;
+        if (own == pmPDF && OutputBaseName.isEmpty())
+            ChooseOutput(section.Params, "FV_");
+    }
+    if (section.Params.IsOn("NoPrint"))
+        return true;
+
+    TFRCollectorItem item;
+    item.FileName = file;
+    item.Descr = section.Opis;
+    item.Part = int(Collector.Items.size());
+    item.Copies = section.Copies;
+    item.PrintWithPrev = section.PrintWithPrev;
+    item.PresentMode = mode;
+    item.PrinterName = section.Printer;
+    item.Podajnik = section.Podajnik - 1;
+    item.Landscape = section.Landscape;
+    item.ShowDialogBeforePrint = section.ShowDialog && section.Printer.isEmpty() && !FixedScenario && !IsNoDialog() &&
+                                 !Params.IsOn("PrintWithNoDialogs");
+    item.PageFooterAutoCreate =
+        !section.Params.IsOn("NoStopka") && !section.Params.IsOn("NoFooter") && !section.Params.IsOn("X_NoFooter");
+    if (const auto top = TDecimal::Parse(QString(section.Params["StopkaHeight"]).replace(',', '.')))
+        item.PageFooterTop = top->ToDouble() * 10;
+    item.LocalPageEnum = section.LocalPageEnum;
+    item.Sekcja = section.Sekcja;
+    item.RodzajObj = section.RodzajObj;
+    item.Params = section.Params;
+    Collector.Items.push_back(item);
+    return true;
+}
+
+void TRPresentRepPersist::FinishPresent()
+{
+    for (const QString &statement : std::exchange(FFinalStatements, {}))
+        SqlWork->ExecSQL(SectionStatement(statement));
+}
+
+// ---- Data
+
+TClientDataSet &TRPresentRepPersist::OpenReportData(const QString &name, const TSqlText &sql)
+{
+    auto rows = SqlWork->OpenClientDataSet(sql);
+    AddReportData(name, rows.get());
+    return *(FData[name]->Rows = std::move(rows));
+}
+
+void TRPresentRepPersist::AddReportData(const QString &name, TClientDataSet *rows)
+{
+    auto &data = FData[name];
+    if (!data)
+        data = std::make_unique<TData>(name);
+    data->Report.SetDataSet(rows);
+}
+
+QList<TReportDataSet *> TRPresentRepPersist::ReportDataSets()
+{
+    QList<TReportDataSet *> dataSets;
+    for (const auto &[name, data] : FData)
+        dataSets += &data->Report;
+    return dataSets;
+}
+
+/// Values stand bare or between the quotes that the author of the statement wrote.
+TSqlText TRPresentRepPersist::SectionStatement(const QString &text) const
+{
+    static const QRegularExpression gap(R"(%s\b|\[(?:cds:)?"?GUID"?\]|\[Scenario\]|#(\w+)#)",
+                                        QRegularExpression::CaseInsensitiveOption);
+    TSqlText result;
+    bool quoted = false;
+    qsizetype from = 0;
+    const auto take = [&](qsizetype to) {
+        const QString piece = text.mid(from, to - from);
+        quoted ^= piece.count(u'\'') % 2 == 1;
+        result += TSqlText(piece);
+    };
+    for (auto found = gap.globalMatch(text); found.hasNext();) {
+        const QRegularExpressionMatch match = found.next();
+        const QString answer = match.captured(1);
+        if (!answer.isEmpty() && !FAnswers.contains(answer))
+            continue;
+        take(match.capturedStart());
+        from = match.capturedEnd();
+        const QVariant value = !answer.isEmpty() ? FAnswers[answer]
+                               : match.captured().contains("scenario", Qt::CaseInsensitive)
+                                   ? QVariant(Scenario)
+                                   : QVariant(GetObjectKeyText());
+        result += quoted ? TSqlText(MySQLEscapeString(PlainText(value))) : TSqlText::Value(value);
+    }
+    take(text.size());
+    return result;
+}
+
+/// The statements a section brings along, after the questions they need answered.
+void TRPresentRepPersist::OpenSectionData(const TPrintSection &section)
+{
+    if (section.IpsGuid.isEmpty())
+        return;
+    FAnswers.insert(AskSectionParams(section.IpsGuid, SourceShell ? SourceShell->GetDataSet() : nullptr));
+    const TSectionSQL sql = ReadSectionSQL(section.IpsGuid);
+    bool opened = false;
+    for (const QString name : {"UniversalOne", "UniversalTwo"}) {
+        const QString which = section.Params[name + "_SQL"], own = section.Params[name + "_Name"];
+        if (which.isEmpty())
+            continue;
+        OpenReportData(own.isEmpty() ? "frxDB" + name : own, SectionStatement(which == "SQL2" ? sql.Data : sql.Init));
+        opened = true;
+    }
+    if (!opened) {
+        SqlWork->ExecSQL(SectionStatement(sql.Init));
+        if (!sql.Data.isEmpty())
+            OpenReportData("frxDBUniversalOne", SectionStatement(sql.Data));
+    }
+    if (!sql.Final.isEmpty())
+        FFinalStatements += sql.Final;
+}
+
+// ---- Files
+
+void TRPresentRepPersist::SetExportBaseNames()
+{
+    if (OutputBaseName.isEmpty())
+        return;
+    for (TFRCollectorItem &item : Collector.Items)
+        item.FrxExportBaseName = OutputBaseName;
+}
+
+/// A name that is one folder or file, whatever it holds.
+static QString PlainName(QString name)
+{
+    static const QRegularExpression signs(R"([\\/:*?"<>|\x00-\x1f]|^\.+)");
+    return name.replace(signs, "_");
+}
+
+/// "IREG" is the folder that the company has set. Names of the contractor make folders of their own in it.
+QString TRPresentRepPersist::OutputFolder(const QString &path) const
+{
+    QString folder = path;
+    if (folder == "IREG")
+        folder = SettingsRegistry->ReadString("PrintOutputPath", {}, "Wydruki");
+    folder.replace("%PROG_PATH%", QCoreApplication::applicationDirPath()).replace("%TEMP_PATH%", QDir::tempPath());
+    folder.replace('\\', '/');
+    if (folder.contains("[kontr")) {
+        const QString key = GetObjectKeyText();
+        const QVariantList contractor = SqlWork->GetRowValues(
+            {"SELECT k.symbol, k.idn FROM opng o JOIN kontrah k ON k.GUID = o.kontrGUID WHERE o.GUID = ? UNION ALL "
+             "SELECT k.symbol, k.idn FROM zmng z JOIN kontrah k ON k.GUID = z.kontrGUID WHERE z.GUID = ?",
+             key, key});
+        folder.replace("[kontrsymbol]", PlainName(contractor.value(0).toString()))
+            .replace("[kontridn]", contractor.value(1).toString());
+    }
+    if (folder.isEmpty())
+        folder = QDir::homePath();
+    if (!QDir().mkpath(folder))
+        throw EError(QString("Nie można utworzyć katalogu %1.").arg(folder));
+    return folder;
+}
+
+void TRPresentRepPersist::ChooseOutput(const TPrintParams &params, const QString &prefix)
+{
+    QString name = params["ExportFilename"];
+    if (name.isEmpty())
+        name = params["PDFPrefix"];
+    if (name.isEmpty())
+        name = prefix + "[nrdokfin]";
+    if (!params["OutputPath"].isEmpty()) {
+        OutputBaseName = OutputFolder(params["OutputPath"]) + '/' + name.replace('/', '_');
+        return;
+    }
+    const QString ending = PresentMode == pmHTML ? "html" : "pdf";
+    name = Scenario + '.' + ending;
+    if (!DBScreenApp->SaveFileDialog(name, ending, "*." + ending))
+        throw EAbort();
+    OutputBaseName = name;
+}
+
+// ---- Mail
+
+bool TRPresentRepPersist::PrepareMail()
+{
+    if (!ApplicationMailSender)
+        return false;
+    ClearTempSubFolder(MailFolder);
+    PresentMode = pmPDF;
+    OutputBaseName = Params["OutputPath"].isEmpty() ? GetTempSubFolder(MailFolder) + "/Dokument"
+                                                    : OutputFolder(Params["OutputPath"]) + "/Dokument";
+    return true;
+}
+
+bool TRPresentRepPersist::SendMail()
+{
+    const bool interactive = Params.IsOn("UseMapi") || SettingsRegistry->ReadBool("Always_use_Mapi", false, "Mail");
+    const bool sent = ApplicationMailSender->SendFiles(Collector.Files(), FMailSubject, interactive);
+    if (!interactive && SettingsRegistry->ReadBool("Kasuj_tmp_powyslaniu", true, "Mail"))
+        ClearTempSubFolder(MailFolder);
+    return sent;
+}

@@ -1,0 +1,121 @@
+#pragma once
+
+#include <QObject>
+#include <QPointer>
+
+#include <map>
+
+#include "PrintScenarios.h"
+#include "TFRCollector.h"
+#include "platform/data/TSqlText.h"
+
+class TClientDataSet;
+class TPersistentDataSetBrowseShell;
+class TDBReportDataSet;
+
+/// Base of everything that prints by scenarios. It is asked to present a scenario for a record or a list, makes a
+/// report of each section and hands them to printer, preview or files. What a business object adds is its data and its
+/// names:
+///
+///     class TRZlecPresentRep : public TRPresentRepPersist
+///     {
+///         bool OpenPresentData() override
+///         {
+///             OpenReportData("frDBZlec", {"SELECT * FROM zlec WHERE GUID = ?", GetObjectKeyText()});
+///             return true;
+///         }
+///     };
+class TRPresentRepPersist : public QObject, private IReportOwner
+{
+    Q_OBJECT
+public:
+    explicit TRPresentRepPersist(QObject *owner = nullptr);
+    ~TRPresentRepPersist() override;
+
+    // Both are true when something came out. Parameters are "name=value" pairs with ";" between them; either option may
+    // be "NoDialog", which asks nothing.
+    virtual bool PresentShell(const QString &scenario, TPersistentDataSetBrowseShell *shell, const QString &params = {},
+                              const QVariant &optionA = {}, const QVariant &optionB = {},
+                              TPresentMode mode = pmPreview);
+    virtual bool PresentObject(const QString &scenario, const QVariant &objectKey, const QString &params = {},
+                               const QVariant &optionA = {}, const QVariant &optionB = {},
+                               TPresentMode mode = pmPreview);
+    /// Mails the printout of a record as PDF.
+    bool SendByMail(const QString &scenario, const QString &objectKey);
+
+    /// Neither another scenario is offered nor a printer.
+    void SetFixedScenario(bool fixed) { FixedScenario = fixed; }
+    QString GetLastScenario() const { return LastScenario; }
+    int GetPrintedCount() const { return Collector.GetPrintedCount(); }
+    /// The scenario asked for, or the one chosen instead.
+    bool IsScenario(const QString &scenario) const { return scenario == Scenario || scenario == GroupKey; }
+
+protected:
+    // What business objects override, in the order of a run
+    virtual bool CanPresent() const { return true; }
+    /// May choose another scenario; false when the user gave up.
+    virtual bool ResolveScenario() { return ChooseScenarioInGroup(); }
+    /// An item for each section. False when there is nothing to print, and the user knows why.
+    virtual bool BuildCollector();
+    virtual void SetExportBaseNames();
+    virtual void BeforePresent() {}
+    /// False when there is nothing to print.
+    virtual bool OpenPresentData() { return true; }
+    /// Values for names in the templates; what is not known stays. Call the inherited one first.
+    void GetVariable(const QString &name, QVariant &value) override;
+    /// What the section and the answers to its questions say about a name.
+    void GetReportValue(const QString &name, QVariant &value) override;
+    QVariant CallScriptFunction(const QString &name, const QVariantList &arguments) override;
+    void DoBeforePrepareReport(TFRCollectorItem &, TReport &) override {}
+    virtual void FinishPresent();
+
+    // What they use
+    /// Empty without a record.
+    virtual QString GetObjectKeyText() const;
+    /// Gives templates the rows of a statement under a name.
+    TClientDataSet &OpenReportData(const QString &name, const TSqlText &sql);
+    /// The same with the rows of a list.
+    void AddReportData(const QString &name, TClientDataSet *rows);
+    /// A statement as sections write it: "%s", [GUID], [Scenario] and #question# stand for values.
+    TSqlText SectionStatement(const QString &text) const;
+    /// Offers what else can be printed for a kind of object; false when the user gave up.
+    bool ChooseScenarioByKind(int kind, int subKind) { return ChooseScenarioByType("STZTMGZM", kind, subKind); }
+    bool ChooseScenarioByType(const QString &family, int kind, int subKind);
+    bool IsNoDialog() const;
+
+    TFRCollector Collector;
+    QString Scenario, GroupKey, LastScenario; // GroupKey: the one first asked for
+    QPointer<TPersistentDataSetBrowseShell> SourceShell;
+    QVariant ObjectKey, DialogOptionA, DialogOptionB;
+    TPrintParams Params;
+    TPresentMode PresentMode = pmPreview;
+    /// Folder and beginning of the names of files.
+    QString OutputBaseName;
+    bool FixedScenario = false;
+
+private:
+    bool SetupPresent(const QString &scenario, const QString &params, const QVariant &optionA, const QVariant &optionB,
+                      TPresentMode mode);
+    bool Execute();
+    bool Run();
+    bool ChooseScenarioInGroup();
+    bool ChooseFrom(const QList<TScenarioOffer> &offers, const QString &caption);
+
+    void ChooseOutput(const TPrintParams &params, const QString &prefix);
+    QString OutputFolder(const QString &path) const;
+    bool AddSection(const TPrintSection &section, TPresentMode &mode);
+    void OpenSectionData(const TPrintSection &section);
+
+    bool PrepareMail();
+    bool SendMail();
+
+    QList<TReportDataSet *> ReportDataSets() override;
+    QStringList ReportFunctions() override;
+
+    struct TData;
+    std::map<QString, std::unique_ptr<TData>> FData;
+    QHash<QString, QVariant> FAnswers;
+    QStringList FFinalStatements;
+    QString FMailSubject;
+    QString FCountryName;
+};

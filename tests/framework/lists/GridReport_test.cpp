@@ -1,0 +1,85 @@
+#include "framework/lists/GridReport.h"
+
+#include "framework/forms/TDefaultDBScreenApplication.h"
+#include "framework/grids/TGridList.h"
+#include "platform/data/TDataSource.h"
+#include "platform/reports/ReportPages.h"
+#include "support/TTestUser.h"
+
+#include <platform/reports/TReportPreview.h>
+
+namespace {
+
+/// A list of goods with a sum below the amounts.
+class GridReport : public testing::Test
+{
+protected:
+    GridReport()
+    {
+        Grid.SetDataSource(&Source);
+        Grid.OnAggregateField = [this](TField *column) { return column->FieldName() == "kwota" ? &Sum : nullptr; };
+        Sum.SetExpression("SUM(kwota)");
+    }
+
+    /// What the preview shows, after the user has chosen how to print.
+    QString Preview(const std::function<void(QDialog &settings)> &choose = {})
+    {
+        QString text;
+        User.Expect([&](QDialog &dialog) {
+            if (choose)
+                choose(dialog);
+            TTestUser::Press(dialog, "OK");
+        });
+        User.Expect([&](QDialog &dialog) {
+            auto *const preview = dialog.findChild<TReportPreview *>();
+            while (!preview->Pages() || !preview->Pages()->IsComplete())
+                QCoreApplication::processEvents();
+            text = PageTexts(*preview->Pages()).join("\n--\n");
+            EXPECT_EQ(preview->Pages()->Problems, QStringList());
+            dialog.reject();
+        });
+        PrintGrid(Grid, {"GridReport", "Towary", "Magazyn: główny"}, pkPreview);
+        return text;
+    }
+
+    TDefaultDBScreenApplication Screen;
+    TTestUser User;
+    TRows Rows{{{"grupa", ftString}, {"nazwa", ftString}, {"kwota", ftFMTBcd}},
+               {{"Farby", "Biała", Money("10.50")}, {"Blachy", "3 [mm]", Money("4")}, {"Farby", "Czarna", Money("2")}}};
+    TDataSource Source{nullptr, &Rows};
+    TAggregateField Sum;
+    TGridList Grid;
+};
+
+TEST_F(GridReport, PrintsWhatTheListShows)
+{
+    const QString text = Preview();
+    EXPECT_TRUE(text.contains("Towary\nMagazyn: główny")) << text.toStdString();
+    EXPECT_TRUE(text.contains("L.p.|grupa|nazwa|kwota\n1|Farby|Biała|10,5\n2|Blachy|3 [mm]|4\n3|Farby|Czarna|2"))
+        << text.toStdString();
+    EXPECT_TRUE(text.contains("Σ|16,5")) << text.toStdString();
+
+    Grid.Model()->IsChecked = [](int row) { return row == 1; };
+    EXPECT_TRUE(Preview().contains("kwota\n1|Blachy|3 [mm]|4\nΣ|4"));
+}
+
+TEST_F(GridReport, GroupsRowsAndLeavesTheListInItsOrder)
+{
+    const QString text = Preview([](QDialog &settings) {
+        settings.findChild<QTabWidget *>()->setCurrentIndex(1);
+        TTestUser::Press(settings, "Grupowanie aktywne");
+        for (QComboBox *const box : settings.findChildren<QComboBox *>()) {
+            if (const int group = box->findText("grupa"); group >= 0) {
+                box->setCurrentIndex(group);
+                Q_EMIT box->activated(group);
+            }
+        }
+    });
+    EXPECT_TRUE(text.contains("grupa: Blachy\n")) << text.toStdString();
+    EXPECT_TRUE(text.contains("grupa: Farby\n")) << text.toStdString();
+    EXPECT_TRUE(text.contains("Σ|12,5")) << text.toStdString();
+    Rows.First();
+    EXPECT_EQ(Rows["nazwa"]->AsString(), "Biała");
+}
+
+} // namespace
