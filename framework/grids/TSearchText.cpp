@@ -1,8 +1,10 @@
 #include "TSearchText.h"
 
-TSearchText::TSearchText(const QString &text, QAbstractItemView *list) : QLineEdit(text), FList(list)
+#include "ListKeys.h"
+
+TSearchText::TSearchText(const QString &text, QAbstractItemView *list) : QLineEdit(text)
 {
-    list->setFocusProxy(this);
+    new TListKeys(this, list);
 }
 
 QLabel *TSearchText::NewCaption()
@@ -10,15 +12,6 @@ QLabel *TSearchText::NewCaption()
     auto *const caption = new QLabel(QStringLiteral("Wypisz pierwsze znaki &szukanej sekwencji"));
     caption->setBuddy(this);
     return caption;
-}
-
-void TSearchText::keyPressEvent(QKeyEvent *event)
-{
-    const int key = event->key();
-    if (key == Qt::Key_Up || key == Qt::Key_Down || key == Qt::Key_PageUp || key == Qt::Key_PageDown)
-        QCoreApplication::sendEvent(FList, event);
-    else
-        QLineEdit::keyPressEvent(event);
 }
 
 void TSearchText::focusInEvent(QFocusEvent *event)

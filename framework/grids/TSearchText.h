@@ -16,9 +16,5 @@ public:
     QLabel *NewCaption();
 
 protected:
-    void keyPressEvent(QKeyEvent *event) override;
     void focusInEvent(QFocusEvent *event) override;
-
-private:
-    QAbstractItemView *const FList;
 };
