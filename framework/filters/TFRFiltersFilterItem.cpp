@@ -168,8 +168,6 @@ TFormElement TFRFiltersFilterItem::Bound(bool upper, bool isKey)
     };
     const auto set = [this, upper](const QVariant &value) {
         (upper ? FItem->ValueUp : FItem->ValueDown) = value;
-        FItem->ValueDownText.clear();
-        FItem->ValueUpText.clear();
         if (FLookUp)
             FItem->RefreshLookupTexts(FLookUp->List().DataSet);
     };
@@ -207,7 +205,6 @@ bool TFRFiltersFilterItem::ComparesKeys() const
 void TFRFiltersFilterItem::SetFlag(TFilterFlag flag)
 {
     FItem->Flag = flag;
-    FItem->ValueDownText.clear();
     if (FLookUp)
         FItem->RefreshLookupTexts(FLookUp->List().DataSet);
 }

@@ -338,7 +338,7 @@ void TFGridList::UpdateGUIAction(QAction *action, TDBGUIType type, bool execute)
         return action->setEnabled(GetDataSet() && GetDataSet()->Active());
     case gtShowFilters:
         action->setChecked(Filters() && Filters()->Filters.HasActive());
-        return action->setVisible(FiltersEditor && Filters() && Filters()->Filters.CountNonParam() > 0);
+        return action->setVisible(FiltersEditor && Filters() && Filters()->Filters.CountVisible() > 0);
     case gtEditorDostosuj:
         return;
     default:

@@ -272,6 +272,14 @@ void TDBGridMT::ToggleCheck(bool moveNext)
 
 // Keys
 
+QSize TDBGridMT::sizeHint() const
+{
+    constexpr int readable = 100; // characters
+    const int around = viewportMargins().left() + verticalScrollBar()->sizeHint().width() + 2 * frameWidth();
+    const int columns = viewportSizeHint().width() + around;
+    return {qMin(columns, fontMetrics().averageCharWidth() * readable), QTableView::sizeHint().height()};
+}
+
 void TDBGridMT::keyPressEvent(QKeyEvent *event)
 {
     if (state() != EditingState && DataSet() && (IsRowSelect() ? KeyInRows(event) : KeyInCells(event)))

@@ -114,3 +114,25 @@ TEST_F(TFDBCKontrahentTest, SaysWhyAListIsEmptyWhenItsQueryFails)
             command->Refresh();
     EXPECT_FALSE(list->GetPresentEnabled(vptEdit));
 }
+
+TEST_F(TFDBCKontrahentTest, AUserFindsHisColumnsAgain)
+{
+    TMain main;
+    const auto firstTitle = [](TFDBCKontrahent *list) { return list->FGL()->GL()->Model()->Caption(0); };
+    auto *list = new TFDBCKontrahent;
+    main.MergeChild(list);
+    const QString own = firstTitle(list);
+    User.Expect([](QDialog &dialog) {
+        TTestUser::Key(dialog, Qt::Key_Space);
+        TakePicture(dialog);
+        TTestUser::Press(dialog, "OK");
+    });
+    TTestUser::Key(main, Qt::Key_F6, Qt::ControlModifier);
+    const QString changed = firstTitle(list);
+    EXPECT_NE(changed, own);
+    delete list;
+
+    list = new TFDBCKontrahent;
+    main.MergeChild(list);
+    EXPECT_EQ(firstTitle(list), changed);
+}
