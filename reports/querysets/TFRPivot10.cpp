@@ -22,6 +22,7 @@ TFRPivot10::TFRPivot10(const TSQD &definition, TDataSet &rows)
                                Button("&Html", [this] { ExportHtml(); })}},
                       this);
     FTable->setModel(&FModel);
+    FTable->verticalHeader()->setDefaultSectionSize(fontMetrics().height() * 3 / 2);
     FChart->setRenderHint(QPainter::Antialiasing);
     FPages->addWidget(FTable);
     FPages->addWidget(FChart);
@@ -78,25 +79,33 @@ void TFRPivot10::Refresh()
 void TFRPivot10::ShowChart()
 {
     const QStringList rows = FModel.RowLabels().mid(0, MostBars), columns = FModel.ColumnLabels().mid(0, MostSeries);
-    auto *const bars = new QStackedBarSeries;
+    auto *const bars = new QHorizontalStackedBarSeries;
+    auto *const names = new QBarCategoryAxis;
+    for (int row = int(rows.size()) - 1; row >= 0; --row) // they are drawn from below
+        names->append(rows[row]);
     for (int column = 0; column < columns.size(); ++column) {
         auto *const set = new QBarSet(columns[column]);
-        for (int row = 0; row < rows.size(); ++row)
+        for (int row = int(rows.size()) - 1; row >= 0; --row)
             *set << FModel.Amount(row, column).ToDouble();
         bars->append(set);
     }
+    names->setTruncateLabels(false);
+    QFont small = font();
+    small.setPointSizeF(small.pointSizeF() * 0.8);
+    names->setLabelsFont(small);
+    auto *const amounts = new QValueAxis;
+    amounts->setLabelFormat("%.0f");
     auto *const chart = new QChart;
+    chart->setLocalizeNumbers(true);
     chart->addSeries(bars);
-    chart->createDefaultAxes();
-    auto *const labels = new QBarCategoryAxis;
-    labels->append(rows);
-    for (QAbstractAxis *const axis : chart->axes(Qt::Horizontal))
-        chart->removeAxis(axis);
-    chart->addAxis(labels, Qt::AlignBottom);
-    bars->attachAxis(labels);
+    chart->addAxis(names, Qt::AlignLeft);
+    chart->addAxis(amounts, Qt::AlignBottom);
+    bars->attachAxis(names);
+    bars->attachAxis(amounts);
+    amounts->applyNiceNumbers();
     chart->setTitle(FAmounts[FAmount].Caption);
     chart->legend()->setVisible(columns.size() > 1);
-    chart->legend()->setAlignment(Qt::AlignRight);
+    chart->legend()->setAlignment(Qt::AlignBottom);
     const std::unique_ptr<QChart> before(FChart->chart());
     FChart->setChart(chart);
 }
