@@ -1,9 +1,9 @@
 #include "framework/filters/TEFilters.h"
 #include "framework/forms/ProfileDialogs.h"
-#include "framework/forms/TApplicationSupport_.h"
 #include "framework/forms/TDefaultDBScreenApplication.h"
 #include "platform/forms/TApplication.h"
 #include "shell/login/Sign.h"
+#include "shell/start/TApplicationSupport_Verolan.h"
 
 #include "StartModules.h"
 
@@ -16,7 +16,7 @@ int main(int argc, char **argv)
     TApplication application(argc, argv);
     QApplication::setWindowIcon(SignIcon());
     TDefaultDBScreenApplication screen;
-    TApplicationSupport_ support;
+    TApplicationSupport_Verolan support;
     TProfileDialogs profileDialogs;
     TCustomFiltersEditor filters;
     FiltersEditor = &filters;

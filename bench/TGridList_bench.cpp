@@ -48,6 +48,12 @@ public:
     {
         return role == Qt::DisplayRole ? FTexts[index.row() * FTitles.size() + index.column()] : QVariant();
     }
+    bool setData(const QModelIndex &index, const QVariant &value, int) override
+    {
+        FTexts[index.row() * FTitles.size() + index.column()] = value.toString();
+        Q_EMIT dataChanged(index, index);
+        return true;
+    }
     QVariant headerData(int section, Qt::Orientation orientation, int role) const override
     {
         return orientation == Qt::Horizontal && role == Qt::DisplayRole ? FTitles[section] : QVariant();
@@ -90,6 +96,14 @@ struct TOurs
         Paint(Grid);
     }
     void Sort() { Grid.SortAgent().SortByField("Nazwa"); }
+    void Rename(int row, const QString &name)
+    {
+        TDataSet &goods = *Source.DataSet();
+        goods.SetRecNo(row + 1);
+        goods.Edit();
+        goods["Nazwa"]->SetValue(name);
+        goods.Post();
+    }
 
     TDataSource Source{nullptr, &Goods()};
     TGridList Grid;
@@ -112,6 +126,7 @@ struct TPlain
         View.setCurrentIndex(Sorted.index(0, 1));
     }
     void Sort() { Sorted.sort(1); }
+    void Rename(int row, const QString &name) { Sorted.setData(Sorted.index(row, 1), name); }
     static TPlainModel &Rows()
     {
         static TPlainModel rows;
@@ -163,10 +178,28 @@ double Find()
     return Milliseconds([&] { Type(view); });
 }
 
+/// Each change puts the row elsewhere.
+template <class TSide>
+double Change()
+{
+    constexpr int changes = 20;
+    TSide side;
+    side.Show();
+    side.Sort();
+    QWidget &view = *QApplication::topLevelWidgets().front();
+    return Milliseconds([&] {
+        for (int i = 0; i < changes; ++i) {
+            side.Rename(i * 1000, QString(QChar(u'a' + i)) + TypedName);
+            Paint(view);
+        }
+    });
+}
+
 const TBench Figures[] = {
     {"list: first rows on screen, ms", 1, Show<TOurs>, Show<TPlain>},
     {"list: 500 pages down, ms", 1, Scroll<TOurs>, Scroll<TPlain>},
     {"list: sorting by name, ms", 1, Sort<TOurs>, Sort<TPlain>},
     {"list: eight letters typed, ms", 1, Find<TOurs>, Find<TPlain>},
+    {"list: 20 names changed in the sorted column, ms", 1, Change<TOurs>, Change<TPlain>},
 };
 } // namespace

@@ -17,8 +17,7 @@ TDGUI_Verolan::TDGUI_Verolan()
     FPlaces.push_back(std::make_unique<TDBPlacesTowary>());
     FPlaces.push_back(std::make_unique<TDBPlacesHR>());
     AppCenter->Add(
-        {siKontrahent, "Teczka kontrahentów", "x-office-address-book", amEwidencja, true, NewWindow<TFDBCKontrahent>});
-    AppCenter->Add(
-        {siTowary, "Kartoteka towarów i usług", "package-x-generic", amEwidencja, true, NewWindow<TFDBCTowary>});
-    AppCenter->Add({siHR, "Ewidencja osób i grup (HR)", "system-users", amEwidencja, true, NewWindow<TFDBCHR>});
+        {siKontrahent, "Teczka kontrahentów", "view-pim-contacts", amEwidencja, true, NewWindow<TFDBCKontrahent>});
+    AppCenter->Add({siTowary, "Kartoteka towarów i usług", "package", amEwidencja, true, NewWindow<TFDBCTowary>});
+    AppCenter->Add({siHR, "Ewidencja osób i grup (HR)", "group", amEwidencja, true, NewWindow<TFDBCHR>});
 }

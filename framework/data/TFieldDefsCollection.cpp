@@ -193,8 +193,11 @@ TFieldDefsCollection TFieldDefsCollection::Of(const TDataSet &dataSet)
         if (known)
             column = *known;
         column.AssignFromField(*field);
-        const TField *const sum = FindAggregateField(dataSet, field->FieldName());
-        if (sum && sum->DisplayFormat() != field->DisplayFormat())
+        const auto *const sum = static_cast<TAggregateField *>(FindAggregateField(dataSet, field->FieldName()));
+        if (!sum)
+            continue;
+        column.SummaryOptions.AggExpression = sum->Expression();
+        if (sum->DisplayFormat() != field->DisplayFormat())
             column.SummaryOptions.FooterFormat = sum->DisplayFormat();
     }
     return columns;

@@ -36,6 +36,7 @@ public:
     TBxSummaryKind FooterKind = jskNone, GroupFooterKind = jskNone, GroupKind = jskNone;
     QString FooterFormat, GroupFooterFormat, GroupFormat; // empty: as the column
     QString AggExpression;                                // instead of the footer's kind: "Sum(ilosc * cena)"
+    bool HasFooter() const { return FooterKind != jskNone || !AggExpression.isEmpty(); }
     bool operator==(const TFieldDefsSummaryOptions &) const = default;
 };
 

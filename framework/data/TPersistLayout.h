@@ -23,6 +23,8 @@ public:
     void SetDataSet(TDataSet *dataSet);
 
     TFieldDefsCollection Columns;
+    /// As the program arranges them; none before the dataset was open.
+    const TFieldDefsCollection &OwnColumns() const { return FOwnColumns; }
     QString IndexInfo; // "nazwa=0;cena=1", as TDBSortAgent has it
     // For the view that shows the list.
     bool Visual_LineHorizontal = true, Visual_LineVertical = true;

@@ -3,6 +3,7 @@
 #include "TFRFiltersFilterItem.h"
 #include "TFilterConteners.h"
 #include "TFilterList.h"
+#include "framework/forms/IAppTree.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/TDProfile.h"
 #include "platform/forms/TApplication.h"
@@ -22,7 +23,10 @@ static void AddKey(QWidget *frame, const QString &caption, const QKeySequence &k
 
 TFRFilters::TFRFilters(QWidget *owner) : QWidget(owner), FList(new TFilterList), FItem(new TFRFiltersFilterItem)
 {
-    const auto title = [this] { return FContainer ? FContainer->Title : QString(); };
+    const auto title = [this] {
+        const QString place = FContainer && AppTree ? AppTree->GetCaption(FContainer->CoreID) : QString();
+        return !place.isEmpty() || !FContainer ? place : FContainer->Title;
+    };
     auto *const view = new TFormView(
         Form{
             Text(title).Heading().Visible([title] { return !title().isEmpty(); }),
@@ -82,7 +86,7 @@ void TFRFilters::Load()
     FFilters = FContainer->Filters;
     FFilters.SortActiveFirst();
     for (const auto &item : FFilters) {
-        if (item->IsActive() && item->ValueDownText.isEmpty())
+        if (item->IsActive())
             item->RefreshLookupTexts();
     }
     FList->Fill(FFilters, FContainer->ParamsOnly);
@@ -102,6 +106,8 @@ void TFRFilters::ShowCurrent()
     TFilterItem *const item = FList->Current();
     if (item == FItem->Item())
         return;
+    if (!FItem->TakeOver())
+        return FList->GoTo(FItem->Item()); // something is wrong there
     FItem->SetItem(item);
     if (item)
         FContainer->LastFieldName = item->FieldName;

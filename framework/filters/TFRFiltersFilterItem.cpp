@@ -168,8 +168,6 @@ TFormElement TFRFiltersFilterItem::Bound(bool upper, bool isKey)
     };
     const auto set = [this, upper](const QVariant &value) {
         (upper ? FItem->ValueUp : FItem->ValueDown) = value;
-        FItem->ValueDownText.clear();
-        FItem->ValueUpText.clear();
         if (FLookUp)
             FItem->RefreshLookupTexts(FLookUp->List().DataSet);
     };
@@ -207,7 +205,6 @@ bool TFRFiltersFilterItem::ComparesKeys() const
 void TFRFiltersFilterItem::SetFlag(TFilterFlag flag)
 {
     FItem->Flag = flag;
-    FItem->ValueDownText.clear();
     if (FLookUp)
         FItem->RefreshLookupTexts(FLookUp->List().DataSet);
 }
@@ -247,7 +244,7 @@ TFormElement TFRFiltersFilterItem::DateButtons()
         SetDates(range.From, range.To);
         Touch();
     };
-    return Row{
+    Row row{
         Button("&Dzisiaj",
                [this, today] {
                    SetDates(today, today);
@@ -258,6 +255,7 @@ TFormElement TFRFiltersFilterItem::DateButtons()
         month.Choices(months),
         Button("Ed&ytuj zakres dat ...", [this] { AskDates(); }),
     };
+    return row.Caption(QStringLiteral("Ustaw zakres ..."));
 }
 
 /// More than a day is a range, whatever was compared before.

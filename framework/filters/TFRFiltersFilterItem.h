@@ -31,6 +31,7 @@ public:
     void FocusValue();
 
     QSize sizeHint() const override;
+    bool hasHeightForWidth() const override { return false; }
 
 Q_SIGNALS:
     void Changed();

@@ -28,6 +28,8 @@ public:
     bool SaveProfileAfterDlg = false;
 
     // For the editor
+    /// The number of the place that the list belongs to, or a title when it belongs to none.
+    int CoreID = -1;
     QString Title;
     int EditorPagePosition = 0;
     /// The condition it shows first.

@@ -73,9 +73,18 @@ QWidget *TFilterLookUp::MakeWidget()
     both->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
     auto *const row = new QHBoxLayout(both);
     row->setContentsMargins(0, 0, 0, 0);
-    row->addWidget(new TFormView(Form{Text("Lista wyboru:"), Control(FList)}), 3);
+    FAll = new TFormView(Form{Text([this] { return Heading(); }), Control(FList)});
+    row->addWidget(FAll, 3);
     row->addWidget(FSeveral, 2);
     return both;
+}
+
+/// The value chosen may not be among the rows any more.
+QString TFilterLookUp::Heading() const
+{
+    if (TakesSeveral())
+        return QStringLiteral("Lista wyboru:");
+    return QStringLiteral("Wybrana wartość pola \"%1\": %2").arg(FItem.GetDisplayLabel(), FItem.GetValueDownText());
 }
 
 bool TFilterLookUp::TakesSeveral() const
@@ -90,6 +99,7 @@ void TFilterLookUp::Refresh()
     if (FItem.Active && PlainText(FItem.ValueDown).isEmpty())
         TakeCurrent();
     ShowChosen();
+    FAll->Refresh();
 }
 
 /// A value that is no longer in the list stays until another one is chosen.

@@ -38,6 +38,7 @@ Q_SIGNALS:
     void Changed();
 
 private:
+    QString Heading() const;
     bool TakesSeveral() const;
     void TakeCurrent();
     void Add();
@@ -52,6 +53,6 @@ private:
     TDataSource FSource;
     QPointer<TGridList> FList;
     QPointer<QListWidget> FChosen;
-    QPointer<TFormView> FSeveral; // around the chosen ones
+    QPointer<TFormView> FAll, FSeveral; // around the two lists
     bool FMoving = false;
 };

@@ -92,6 +92,16 @@ void TPersistForm::Notify(const QString &text)
 
 // Showing
 
+/// In the middle of the other one, as far as the screen goes.
+static void PlaceAbove(QWidget &window, const QWidget &other)
+{
+    RestoreWindowSize(&window);
+    const QRect screen = other.screen()->availableGeometry();
+    const int title = window.style()->pixelMetric(QStyle::PM_TitleBarHeight);
+    const QPoint place = other.geometry().center() - window.rect().center();
+    window.move(qMax(screen.left(), place.x()), qMax(screen.top(), place.y() - title));
+}
+
 int TPersistForm::ShowModal()
 {
     if (FLoop)
@@ -101,8 +111,10 @@ int TPersistForm::ShowModal()
     FModalResult = mrCancel;
     setWindowModality(Qt::ApplicationModal);
     create();
-    if (above && above != this && above->windowHandle())
+    if (above && above != this && above->windowHandle()) {
         windowHandle()->setTransientParent(above->windowHandle());
+        PlaceAbove(*this, *above);
+    }
 
     const QPointer<TPersistForm> self = this;
     QEventLoop loop;
@@ -129,6 +141,9 @@ void TPersistForm::showEvent(QShowEvent *event)
     if (isWindow() && !event->spontaneous())
         RestoreWindowSize(this);
     QMainWindow::showEvent(event);
+    for (QAction *const action : actions())
+        if (auto *const command = qobject_cast<TActionCore *>(action))
+            command->Refresh(); // before anybody sees what is not for him
 }
 
 void TPersistForm::hideEvent(QHideEvent *event)

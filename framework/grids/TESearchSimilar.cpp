@@ -1,29 +1,25 @@
 #include "TESearchSimilar.h"
 
-#include "ListKeys.h"
 #include "TGridList.h"
+#include "TSearchText.h"
 #include "framework/data/SqlWork.h"
 
 TESearchSimilar::TESearchSimilar(const QString &keyFieldName, const TQuery &query, const QString &firstText)
     : TEOkCancelDlg(QStringLiteral("Szukanie elementu ...")), FKeyFieldName(keyFieldName), FQuery(query),
-      FText(new QLineEdit(firstText)), FRows(new TGridList)
+      FRows(new TGridList), FText(new TSearchText(firstText, FRows))
 {
     setObjectName(QStringLiteral("TESearchSimilar"));
     FRows->SetInactiveText(QStringLiteral("Wpisz co najmniej %1 znaki.").arg(MinLength + 1));
     FRows->SetEmptyText(QStringLiteral("Nie ma takich pozycji."));
     FRows->SetDataSource(&FSource);
     FRows->setMinimumSize(fontMetrics().averageCharWidth() * 70, fontMetrics().lineSpacing() * 14);
-    new TListKeys(FText, FRows);
     // The server is asked once the typing pauses.
     constexpr int pause = 250;
     FPause.setSingleShot(true);
     FPause.callOnTimeout(this, [this] { Ask(); });
     connect(FText, &QLineEdit::textEdited, this, [this] { FPause.start(pause); });
     connect(FRows, &QAbstractItemView::doubleClicked, this, [this] { Accept(); });
-    SetForm(Form{Text(QStringLiteral("Wypisz pierwsze znaki &szukanej sekwencji")).Heading(), Control(FText),
-                 Control(FRows)});
-    FText->setFocus();
-    FText->end(false);
+    SetForm(Form{Control(FText->NewCaption()), Control(FText), Control(FRows)});
     Ask();
 }
 

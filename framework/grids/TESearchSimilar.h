@@ -6,8 +6,8 @@
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TDataSource.h"
 
-class QLineEdit;
 class TGridList;
+class TSearchText;
 
 /// Finds a record on the server while its text is being typed.
 class TESearchSimilar : public TEOkCancelDlg
@@ -33,8 +33,8 @@ private:
     const TQuery FQuery;
     std::unique_ptr<TClientDataSet> FRecords;
     TDataSource FSource;
-    QLineEdit *FText;
     TGridList *FRows;
+    TSearchText *FText;
     QTimer FPause;
 };
 

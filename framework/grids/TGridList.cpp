@@ -2,9 +2,13 @@
 
 #include "IDBExport.h"
 #include "RowsClipboard.h"
+#include "TAutoFieldFilter.h"
+#include "TGridHeaderFilterCombo.h"
 #include "TGridSearch.h"
 #include "framework/data/FieldFormats.h"
 #include "framework/data/JDB.h"
+#include "framework/data/TJClientDataSet.h"
+#include "framework/forms/TEOkCancelDlg.h"
 #include "framework/props/JClasses.h"
 #include "platform/data/TDataSource.h"
 #include "platform/forms/TApplication.h"
@@ -19,9 +23,28 @@ IDBExport *DBExport = nullptr;
 static const auto ListsInForms =
     TFormLayout::NewGrid = [](QWidget *owner) -> TDBGridMT * { return new TGridList(owner); };
 
-TGridList::TGridList(QWidget *owner) : TDBGridMT(owner), FSearch(new TGridSearch(this))
+/// Cells are edited as their column's definition says.
+static void DescribeColumn(TElementProps &column, const TField &field)
+{
+    const auto *const rows = qobject_cast<TJClientDataSet *>(field.DataSet());
+    const TFieldDefsItem *const known = rows ? rows->FieldDefs.FindFieldDef(field.FieldName()) : nullptr;
+    if (!known)
+        return;
+    if (column.Edit == ekAuto)
+        column.Edit = known->EditorOptions.EditorProps;
+    if (column.Choices.isEmpty())
+        column.Choices = known->EditorOptions.Choices(field);
+    if (!column.Choices.isEmpty() && column.Edit == ekAuto)
+        column.Edit = known->EditorOptions.ComboValues.isEmpty() ? ekCombo : ekChoice;
+    column.ReadOnly |= !known->ExtOptions.Editing;
+    column.Hint = known->Descr;
+}
+
+TGridList::TGridList(QWidget *owner)
+    : TDBGridMT(owner), FSearch(new TGridSearch(this)), FHeaderFilter(std::make_unique<TAutoFieldFilter>())
 {
     SetIndicators(inOrdinal);
+    Model()->OnDescribe = DescribeColumn;
     OnFooterText = [this](TField *column, int row) {
         const TField *const sum = row == 0 && OnAggregateField ? OnAggregateField(column) : nullptr;
         return sum ? FormatByDisplayField(sum, column) : QString();
@@ -34,14 +57,20 @@ TGridList::TGridList(QWidget *owner) : TDBGridMT(owner), FSearch(new TGridSearch
         return state == TDBSortAgent::Ascending ? Qt::AscendingOrder : Qt::DescendingOrder;
     };
     Titles()->IsFiltered = [this](int column) {
-        return !FFilterFieldName.isEmpty() && Model()->ColumnOf(FFilterFieldName) == column;
+        return FHeaderFilter->Active() && Model()->ColumnOf(FHeaderFilter->FieldName()) == column;
     };
     connect(this, &TDBGridMT::TitleClick, this, &TGridList::ClickTitle);
+    connect(this, &TDBGridMT::TitleMouseUp, this, [this](int column, Qt::MouseButton button) {
+        button == Qt::RightButton ? ShowTitleMenu(column) : ShowHeaderFilter(column);
+    });
     connect(Model(), &QAbstractItemModel::layoutChanged, Titles()->viewport(), qOverload<>(&QWidget::update));
     connect(Model(), &TDataSetModel::ActiveChanged, this, [this] {
         FSortAgent.SetDataSet(GetDataSet());
         if (DataSet())
             FInfoText.clear();
+        // Rows that are read again are all shown at first.
+        FHeaderFilter->SetDataSet(GetDataSet());
+        TApplication::Safely([this] { FHeaderFilter->Clear(); });
         viewport()->update();
     });
 }
@@ -130,10 +159,77 @@ void TGridList::SearchText(const QString &text)
     FSearch->Type(text);
 }
 
-void TGridList::SetFilterFieldName(const QString &fieldName)
+QRect TGridList::TitlePlace(int column) const
 {
-    FFilterFieldName = fieldName;
-    Titles()->viewport()->update();
+    const QRect title = Titles()->TitleRect(column);
+    return {Titles()->viewport()->mapToGlobal(title.topLeft()), title.size()};
+}
+
+void TGridList::ShowHeaderFilter(int column)
+{
+    TField *const field = Model()->FieldAt(column);
+    if (!DataSet() || !field || field->IsBlob())
+        return;
+    const TChoices values = FHeaderFilter->Values(*field);
+    const auto choose = [this, field = QPointer(field), values](int index) {
+        if (index < 0)
+            FHeaderFilter->Clear();
+        else if (field)
+            FHeaderFilter->Apply(*field, values[index].Value);
+        Titles()->viewport()->update();
+    };
+    (new TGridHeaderFilterCombo(this, values, choose))->ShowBelow(TitlePlace(column));
+}
+
+void TGridList::ShowTitleMenu(int column)
+{
+    TField *const field = Model()->FieldAt(column);
+    if (!DataSet() || !field)
+        return;
+    auto *const menu = new QMenu(this);
+    menu->setAttribute(Qt::WA_DeleteOnClose);
+    const auto add = [&](const char *icon, const QString &caption, const std::function<void()> &action) {
+        connect(menu->addAction(QIcon::fromTheme(QString::fromLatin1(icon)), caption), &QAction::triggered, this,
+                [action] { TApplication::Safely(action); });
+    };
+    const auto sort = [this, name = field->FieldName()](TDBSortAgent::TState order) {
+        return [this, name, order] { FSortAgent.SortByField(name, order); };
+    };
+    add("view-sort-ascending", QStringLiteral("Ustaw &rosnąco"), sort(TDBSortAgent::Ascending));
+    add("view-sort-descending", QStringLiteral("Ustaw &malejąco"), sort(TDBSortAgent::Descending));
+    add("view-filter", QStringLiteral("&Filtruj wg wartości..."), [this, column] { ShowHeaderFilter(column); });
+    if (!Model()->HasOwnColumns())
+        AddColumnActions(*menu, *field);
+    menu->popup(TitlePlace(column).bottomLeft());
+}
+
+/// To hide the column, and to show or hide any that people may see.
+void TGridList::AddColumnActions(QMenu &menu, TField &field)
+{
+    menu.addSeparator();
+    connect(menu.addAction(QStringLiteral("&Ukryj kolumnę")), &QAction::triggered, &field,
+            [&field] { field.SetVisible(false); });
+    QMenu *const all = menu.addMenu(QStringLiteral("&Kolumny"));
+    const auto *const list = qobject_cast<TJClientDataSet *>(DataSet());
+    for (TField *other : DataSet()->Fields()) {
+        const TFieldDefsItem *const known = list ? list->FieldDefs.FindFieldDef(other->FieldName()) : nullptr;
+        if (!other->Visible() && !(known ? known->CanBeSeen() : other->HasDisplayLabel()))
+            continue;
+        QAction *const action = all->addAction(other->DisplayLabel().replace(u'|', u' '));
+        action->setCheckable(true);
+        action->setChecked(other->Visible());
+        connect(action, &QAction::toggled, other, &TField::SetVisible);
+    }
+}
+
+void TGridList::keyPressEvent(QKeyEvent *event)
+{
+    if (event == QKeySequence::Copy)
+        CopyToClipboard();
+    else if (event->key() == Qt::Key_Down && event->modifiers() == Qt::AltModifier && IsRowSelect())
+        ShowHeaderFilter(qMax(0, Model()->ColumnOf(FSortAgent.GetSortField())));
+    else
+        TDBGridMT::keyPressEvent(event);
 }
 
 bool TGridList::ShowGraphics() const
@@ -149,7 +245,11 @@ void TGridList::SetShowGraphics(bool show)
 
 bool TGridList::EditValueInline(const QString &caption, QString &value)
 {
-    return DBScreenApp && DBScreenApp->EditString(value, caption);
+    constexpr int narrowest = 24; // characters
+    const QRect cell = GetCurrentCellRect();
+    TEOkCancelDlg dialog(caption, Form{Input(value).Width(narrowest)});
+    dialog.move(viewport()->mapToGlobal(cell.bottomLeft()));
+    return dialog.Execute();
 }
 
 void TGridList::DragOverMoveRow(const QPoint &point)
@@ -290,10 +390,12 @@ void TGridList::Export()
     const QString filter = dataSet.Filter();
     const bool filtered = dataSet.Filtered();
     const auto restore = qScopeGuard([&] {
-        TApplication::Safely([&] {
+        try {
             dataSet.SetFilter(filter);
             dataSet.SetFiltered(filtered);
-        });
+        } catch (const std::exception &) {
+            DBScreenApp->ShowError(QStringLiteral("Problem przy przywróceniu kursora podczas exportu"));
+        }
     });
     if (dataSet.FindField(QStringLiteral("checked"))) {
         const QString checked = QStringLiteral("checked <> '0'");

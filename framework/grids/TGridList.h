@@ -4,6 +4,8 @@
 #include "framework/data/TDBSortAgent.h"
 #include "platform/forms/TDBGridMT.h"
 
+class QMenu;
+class TAutoFieldFilter;
 class TGridSearch;
 
 /// The list of every list window and dialog. Beside showing rows it sorts by a click on a title, searches by simply
@@ -40,13 +42,15 @@ public:
     /// Which field (of the same dataset, an aggregate or any other) stands below a column; null for none.
     std::function<TField *(TField *column)> OnAggregateField;
 
-    /// The column of the header value filter is marked.
-    void SetFilterFieldName(const QString &fieldName);
+    /// Lets the user choose one of the column's values: only rows with it are shown then. Opened by the middle button
+    /// on a title, by its menu, or Alt+Down for the column the rows are sorted by.
+    void ShowHeaderFilter(int column);
+    TAutoFieldFilter &HeaderFilter() { return *FHeaderFilter; }
 
     bool ShowGraphics() const;
     void SetShowGraphics(bool show);
 
-    /// Asks for a new value over the current cell.
+    /// Asks for a new value right below the current cell.
     bool EditValueInline(const QString &caption, QString &value);
     /// During a drag: the row under the mouse becomes the current one. The point is one of the viewport's.
     void DragOverMoveRow(const QPoint &point);
@@ -73,11 +77,15 @@ Q_SIGNALS:
     void TitleClicked(int column, bool ascending);
 
 protected:
+    void keyPressEvent(QKeyEvent *event) override;
     void paintEvent(QPaintEvent *event) override;
     bool ConfirmDelete(int count) override;
 
 private:
     void ClickTitle(int column);
+    void ShowTitleMenu(int column);
+    void AddColumnActions(QMenu &menu, TField &field);
+    QRect TitlePlace(int column) const;
     void ToggleFilter();
     void Export();
     QString EmptyReason() const;
@@ -85,5 +93,6 @@ private:
     TDBSortAgent FSortAgent;
     TGridSearch *FSearch;
     TDataSetFindRec FFindRec;
-    QString FEmptyText, FInactiveText, FInfoText, FBusyText, FFilterFieldName;
+    QString FEmptyText, FInactiveText, FInfoText, FBusyText;
+    std::unique_ptr<TAutoFieldFilter> FHeaderFilter;
 };

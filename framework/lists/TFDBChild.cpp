@@ -9,6 +9,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/data/TBxMasterDataListener.h"
 #include "framework/data/TDBAppShellModify.h"
+#include "framework/filters/TFilterConteners.h"
 #include "framework/forms/SidePanels.h"
 #include "framework/grids/TGridList.h"
 #include "framework/props/IEventLog.h"
@@ -137,6 +138,11 @@ void TFDBChild::AddInformationCommands()
     add({.Caption = "Dodaj notatkę do logu",
          .Execute = [this] { AddNoteToLog(); },
          .Visible = [] { return EventLog != nullptr; }});
+    add({.Caption = "Pokaż LOG systemowy dla tej pozycji",
+         .Execute = [this] { EventLog->ShowLog(GetSysId(), FShell->FieldByName("GUID")->AsString()); },
+         .Icon = "view-history",
+         .Visible = [this] { return EventLog && FShell && FShell->FindField("GUID"); },
+         .Enabled = [this] { return FShell->HasRecords(); }});
     add({.Caption = "Pomoc",
          .Key = "F1",
          .Execute = [this] { OpenHelpWikiPage(GetStoredId()); },
@@ -448,8 +454,10 @@ void TFDBChild::showEvent(QShowEvent *event)
     if (!FMenuGiven) {
         FMenuGiven = true;
         FGrid->AddMenuActions(Menu(RecordMenu)->actions());
-        if (FShell && FShell->GetFilters())
+        if (TFilterConteners *const filters = FShell ? FShell->GetFilters() : nullptr) {
+            filters->CoreID = GetSysId();
             AddSlide(new TFLP_Filters(*FShell), QStringLiteral("Widoki filtrowane..."));
+        }
     }
     TFChild::showEvent(event);
     ShowStatus();

@@ -1,6 +1,7 @@
 #include "TFGridList.h"
 
 #include "GridReport.h"
+#include "TEFieldDefsItems.h"
 #include "TFRAggregates.h"
 #include "TFRecord.h"
 #include "framework/data/TClientDataSetBrowseShell.h"
@@ -329,9 +330,11 @@ void TFGridList::UpdateGUIAction(QAction *action, TDBGUIType type, bool execute)
         return action->setVisible(FGrid->FooterRowCount() > 0);
     case gtShowPulpit:
         return action->setChecked(!FTools->isHidden());
+    case gtEditorColumns:
+        return action->setEnabled(GetDataSet() && GetDataSet()->Active());
     case gtShowFilters:
         action->setChecked(Filters() && Filters()->Filters.HasActive());
-        return action->setVisible(FiltersEditor && Filters() && Filters()->Filters.CountNonParam() > 0);
+        return action->setVisible(FiltersEditor && Filters() && Filters()->Filters.CountVisible() > 0);
     case gtEditorDostosuj:
         return;
     default:
@@ -357,6 +360,12 @@ void TFGridList::ExecuteGUI(TDBGUIType type)
     case gtShowSummaryArea:
         return ToggleWindow(
             FSums, [this] { return ShowSumsWindow(dynamic_cast<TClientDataSetBrowseShell *>(FShell), Host()); });
+    case gtEditorColumns:
+        if (EPropFieldsExecute(GetDataSet(), FColumns.OwnColumns())) {
+            SaveLayout();
+            LayoutChanged();
+        }
+        return;
     case gtEditorDostosuj:
         if (EGridListLayoutExecute(FLook))
             ApplyLook();

@@ -38,7 +38,8 @@ void Collect(QWidget *widget, TScope &scope)
 {
     for (QObject *const object : widget->children()) {
         auto *const child = qobject_cast<QWidget *>(object);
-        if (!child || child->isWindow())
+        // Commands in bars have keys of their own.
+        if (!child || child->isWindow() || qobject_cast<QToolBar *>(child))
             continue;
         if (auto *const label = qobject_cast<QLabel *>(child); label && label->buddy())
             scope.Captions += {label->text(), [label](const QString &text) { label->setText(text); }, true};

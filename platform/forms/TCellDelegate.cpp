@@ -40,11 +40,12 @@ void TCellDelegate::paint(QPainter *painter, const QStyleOptionViewItem &option,
 {
     const TCellParams cell = FModel->CellParams(index);
     const QPalette &palette = option.palette;
-    const QPalette::ColorGroup group = FView->hasFocus() ? QPalette::Active : QPalette::Inactive;
     const bool isSelected = option.state & QStyle::State_Selected;
+    const bool isStrong = isSelected && FView->hasFocus();
     QRect place = option.rect;
+    // Of several lists on a window one has the keyboard.
     if (isSelected)
-        painter->fillRect(place, palette.color(group, QPalette::Highlight));
+        painter->fillRect(place, Mixed(palette, QPalette::Base, QPalette::Highlight, isStrong ? 1 : 0.25));
     else if (cell.Background.isValid())
         painter->fillRect(place, cell.Background);
     if (RowLines)
@@ -53,14 +54,23 @@ void TCellDelegate::paint(QPainter *painter, const QStyleOptionViewItem &option,
         painter->fillRect(place.right(), place.top(), 1, place.height(), RowLineColour(palette));
 
     const int margin = MarginOf(FView);
+    if (const QVariant checked = index.data(Qt::CheckStateRole); checked.isValid()) {
+        // Where Qt looks for clicks on it.
+        QStyleOptionViewItem box = option;
+        box.features |= QStyleOptionViewItem::HasCheckIndicator;
+        box.state |= checked.toInt() == Qt::Checked ? QStyle::State_On : QStyle::State_Off;
+        box.rect = FView->style()->subElementRect(QStyle::SE_ItemViewItemCheckIndicator, &box, FView);
+        FView->style()->drawPrimitive(QStyle::PE_IndicatorItemViewItemCheck, &box, painter, FView);
+        place.setLeft(box.rect.right() + 1);
+    }
     place.adjust(margin, 0, -margin, 0);
     if (!cell.Icon.isNull() && ShowGraphics) {
         const int size = IconSizeOf(FView);
         cell.Icon.paint(painter, QRect(place.left(), place.center().y() - size / 2, size, size));
         place.setLeft(place.left() + size + margin);
     }
-    if (isSelected)
-        painter->setPen(palette.color(group, QPalette::HighlightedText));
+    if (isStrong)
+        painter->setPen(palette.color(QPalette::HighlightedText));
     else
         painter->setPen(cell.Color.isValid() ? cell.Color : palette.color(QPalette::Text));
     if (cell.Bold) {
@@ -72,7 +82,7 @@ void TCellDelegate::paint(QPainter *painter, const QStyleOptionViewItem &option,
     if (cell.Bold)
         painter->setFont(option.font);
     if (option.state & QStyle::State_HasFocus && FView->editTriggers()) {
-        painter->setPen(palette.color(isSelected ? QPalette::HighlightedText : QPalette::Highlight));
+        painter->setPen(palette.color(isStrong ? QPalette::HighlightedText : QPalette::Highlight));
         painter->drawRect(option.rect.adjusted(0, 0, -1, -2));
     }
 }
@@ -173,6 +183,14 @@ void TCellDelegate::setModelData(QWidget *editor, QAbstractItemModel *, const QM
 void TCellDelegate::updateEditorGeometry(QWidget *editor, const QStyleOptionViewItem &option, const QModelIndex &) const
 {
     editor->setGeometry(option.rect);
+}
+
+/// Whatever was typed and not taken over is given up.
+void TCellDelegate::destroyEditor(QWidget *editor, const QModelIndex &index) const
+{
+    FControl = nullptr;
+    FTyped = false;
+    QStyledItemDelegate::destroyEditor(editor, index);
 }
 
 /// A cell is not left with a text that its field refuses.

@@ -39,6 +39,8 @@ public:
     void updateEditorGeometry(QWidget *editor, const QStyleOptionViewItem &option,
                               const QModelIndex &index) const override;
 
+    void destroyEditor(QWidget *editor, const QModelIndex &index) const override;
+
 protected:
     bool eventFilter(QObject *watched, QEvent *event) override;
 

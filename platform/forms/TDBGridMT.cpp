@@ -82,6 +82,7 @@ void TDBGridMT::ApplyOptions()
     setEditTriggers(IsRowSelect() ? EditTriggers(NoEditTriggers)
                                   : DoubleClicked | SelectedClicked | EditKeyPressed | AnyKeyPressed);
     setTabKeyNavigation(!IsRowSelect()); // where rows are chosen it leads to the next field of the window
+    setTabKeyNavigation(!IsRowSelect());
     viewport()->update();
 }
 
@@ -103,6 +104,7 @@ void TDBGridMT::changeEvent(QEvent *event)
     if (event->type() == QEvent::FontChange || event->type() == QEvent::StyleChange) {
         FollowFont();
         SizeColumns(true);
+        scrollTo(currentIndex());
     }
 }
 
@@ -134,9 +136,11 @@ void TDBGridMT::SizeColumns(bool all)
     if (all)
         FWidths.clear();
     FWidths.resize(FModel->columnCount(), -1);
+    std::vector<int> sizes(FWidths.size(), -1);
     for (int column = 0; column < FModel->columnCount(); ++column)
         if (const int width = FModel->Width(column); std::exchange(FWidths[column], width) != width)
-            FTitles->resizeSection(column, WidthFor(column));
+            sizes[column] = WidthFor(column);
+    FTitles->SetSizes(sizes);
     FitColumns();
 }
 
@@ -153,12 +157,14 @@ void TDBGridMT::FitColumns()
     if (!FFit || length <= 0 || length == room)
         return;
     const QScopedValueRollback sizing(FSizing, true);
+    std::vector<int> sizes;
     int done = 0, used = 0;
     for (int column = 0; column < FModel->columnCount(); ++column) {
         done += FTitles->sectionSize(column);
         const int end = int(qint64(done) * room / length);
-        FTitles->resizeSection(column, end - std::exchange(used, end));
+        sizes.push_back(end - std::exchange(used, end));
     }
+    FTitles->SetSizes(sizes);
 }
 
 void TDBGridMT::resizeEvent(QResizeEvent *event)
@@ -265,6 +271,14 @@ void TDBGridMT::ToggleCheck(bool moveNext)
 }
 
 // Keys
+
+QSize TDBGridMT::sizeHint() const
+{
+    constexpr int readable = 100; // characters
+    const int around = viewportMargins().left() + verticalScrollBar()->sizeHint().width() + 2 * frameWidth();
+    const int columns = viewportSizeHint().width() + around;
+    return {qMin(columns, fontMetrics().averageCharWidth() * readable), QTableView::sizeHint().height()};
+}
 
 void TDBGridMT::keyPressEvent(QKeyEvent *event)
 {

@@ -56,6 +56,8 @@ public:
     void SetAutoFitColWidths(bool fit);
     /// Lines of text in a row.
     void SetRowLines(int lines);
+    /// Wide enough for its columns, within reason.
+    QSize sizeHint() const override;
 
     // Sums below the columns
     int FooterRowCount() const { return FFooter->RowCount(); }
@@ -66,7 +68,9 @@ public:
     // Columns and rows as the user sees them
     int CurrentColumnIndex() const { return currentIndex().column(); }
     QString GetCurrentFieldName() const;
+    int ColumnIndexOfField(const QString &fieldName) const { return FModel->ColumnOf(fieldName); }
     void FocusFieldColumn(const QString &fieldName);
+    void DisableColumnEdit(const QString &fieldName, bool disable) { FModel->SetColumnReadOnly(fieldName, disable); }
     QRect GetCurrentCellRect() const { return visualRect(currentIndex()); }
     /// Bookmarks, in the order shown.
     QStringList SelectedRows() const;

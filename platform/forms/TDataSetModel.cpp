@@ -35,7 +35,13 @@ private:
         FModel.ShowRow(to);
     }
     void DataSetScrolled(int) override { Q_EMIT FModel.CursorMoved(); }
-    void RecordChanged(TField *) override { FModel.ShowRow(DataSet()->RecNo() - 1); }
+    void RecordChanged(TField *field) override
+    {
+        // The row stands below another one now.
+        if (FModel.IsTree() && field && !field->FieldName().compare(FModel.FParentField, Qt::CaseInsensitive))
+            return DataSetChanged();
+        FModel.ShowRow(DataSet()->RecNo() - 1);
+    }
     void LayoutChanged() override { FModel.FollowLayout(); }
     void UpdateData() override { Q_EMIT FModel.UpdateData(); }
     void Notified(int note) override { Q_EMIT FModel.Notified(note); }
@@ -87,7 +93,16 @@ std::vector<TDataSetModel::TColumn> TDataSetModel::ColumnsOf(TDataSet *dataSet) 
         for (TField *field : dataSet->Fields())
             if (field->Visible())
                 columns.push_back({Field(field->FieldName()).P, field});
+    for (auto &[props, field] : columns)
+        if (field && OnDescribe)
+            OnDescribe(props, *field);
     return columns;
+}
+
+void TDataSetModel::SetColumnReadOnly(const QString &fieldName, bool readOnly)
+{
+    if (const int column = ColumnOf(fieldName); column >= 0)
+        FColumns[column].Props.ReadOnly = readOnly;
 }
 
 void TDataSetModel::FollowLayout()
@@ -290,6 +305,8 @@ QVariant TDataSetModel::data(const QModelIndex &index, int role) const
             return int((column.Field ? column.Field->Alignment() : Qt::AlignLeft) | Qt::AlignVCenter);
         case CheckRole:
             return IsChecked && IsChecked(PlaceOf(index));
+        case Qt::CheckStateRole:
+            return HasCheckBox(index) ? QVariant(IsChecked(PlaceOf(index)) ? Qt::Checked : Qt::Unchecked) : QVariant();
         default:
             return {};
         }
@@ -297,6 +314,14 @@ QVariant TDataSetModel::data(const QModelIndex &index, int role) const
         TApplication::HandleException();
         return {};
     }
+}
+
+bool TDataSetModel::setData(const QModelIndex &index, const QVariant &value, int role)
+{
+    if (role != Qt::CheckStateRole || !HasCheckBox(index) || !SetChecked)
+        return false;
+    TApplication::Safely([&] { SetChecked(PlaceOf(index), value.toInt() == Qt::Checked); });
+    return true;
 }
 
 bool TDataSetModel::canFetchMore(const QModelIndex &parent) const
@@ -316,6 +341,8 @@ QVariant TDataSetModel::headerData(int section, Qt::Orientation orientation, int
         return {};
     if (role == Qt::DisplayRole)
         return Caption(section);
+    if (role == Qt::ToolTipRole)
+        return Column(section).Hint.isEmpty() ? Caption(section).replace(u'|', u'\n') : Column(section).Hint;
     return role == Qt::TextAlignmentRole ? data(index(0, section), role) : QVariant();
 }
 
@@ -327,5 +354,7 @@ Qt::ItemFlags TDataSetModel::flags(const QModelIndex &index) const
     const TColumn &column = FColumns[index.column()];
     if (column.Field && !column.Props.ReadOnly && column.Field->CanModify())
         flags |= Qt::ItemIsEditable;
+    if (HasCheckBox(index))
+        flags |= Qt::ItemIsUserCheckable;
     return IsTree() ? flags : flags | Qt::ItemNeverHasChildren;
 }

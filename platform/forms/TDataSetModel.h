@@ -48,6 +48,10 @@ public:
     /// They are those of the dataset: what the user changes about them is to be changed there.
     bool HasOwnColumns() const { return !FDescription.empty(); }
     const TElementProps &Column(int column) const { return FColumns[column].Props; }
+    /// Completes the descriptions by what the program knows of their fields.
+    std::function<void(TElementProps &column, const TField &field)> OnDescribe;
+    /// Cells that only the program changes.
+    void SetColumnReadOnly(const QString &fieldName, bool readOnly);
     /// Null when the dataset has no such field.
     TField *FieldAt(int column) const;
     int ColumnOf(const QString &fieldName) const;
@@ -74,6 +78,7 @@ public:
     int rowCount(const QModelIndex &parent = {}) const override;
     int columnCount(const QModelIndex &parent = {}) const override;
     QVariant data(const QModelIndex &index, int role = Qt::DisplayRole) const override;
+    bool setData(const QModelIndex &index, const QVariant &value, int role = Qt::EditRole) override;
     bool canFetchMore(const QModelIndex &parent) const override;
     void fetchMore(const QModelIndex &parent) override;
     QVariant headerData(int section, Qt::Orientation orientation, int role = Qt::DisplayRole) const override;
@@ -109,6 +114,8 @@ private:
     void BuildTree();
     void ShowRow(int place);
     bool IsTree() const { return !FIdField.isEmpty(); }
+    /// In trees marks stand right before the texts.
+    bool HasCheckBox(const QModelIndex &index) const { return IsTree() && index.column() == 0 && IsChecked; }
     QString TextAt(int place, const TColumn &column) const;
 
     std::unique_ptr<TLink> FLink;

@@ -131,8 +131,11 @@ void TFormDialog::showEvent(QShowEvent *event)
     QDialog::showEvent(event);
 }
 
+/// Unless the dialog has chosen for itself.
 void TFormDialog::FocusFirst()
 {
+    if (focusWidget())
+        return;
     if (QPushButton *const button = DefaultButton(); !(FView && FView->FocusFirst()) && button)
         button->setFocus();
 }

@@ -9,14 +9,29 @@ TTitleHeader::TTitleHeader(QWidget *owner) : QHeaderView(Qt::Horizontal, owner)
     setHighlightSections(false);
     setMouseTracking(true);
     viewport()->setMouseTracking(true);
-    // Other widths let titles wrap into more lines or fewer.
-    const auto remeasure = [this] {
-        if (FHeight != sizeHint().height())
-            Q_EMIT geometriesChanged();
-        viewport()->update();
-    };
-    connect(this, &QHeaderView::sectionResized, this, remeasure);
-    connect(this, &QHeaderView::sectionMoved, this, remeasure);
+    connect(this, &QHeaderView::sectionResized, this, [this] { Remeasure(); });
+    connect(this, &QHeaderView::sectionMoved, this, [this] { Remeasure(); });
+}
+
+/// Other widths let titles wrap into more lines or fewer.
+void TTitleHeader::Remeasure()
+{
+    if (FSizing)
+        return;
+    if (FHeight != sizeHint().height())
+        Q_EMIT geometriesChanged();
+    viewport()->update();
+}
+
+void TTitleHeader::SetSizes(const std::vector<int> &sizes)
+{
+    {
+        const QScopedValueRollback sizing(FSizing, true);
+        for (size_t section = 0; section < sizes.size(); ++section)
+            if (sizes[section] >= 0)
+                resizeSection(int(section), sizes[section]);
+    }
+    Remeasure();
 }
 
 QStringList TTitleHeader::WordsOf(int visual) const

@@ -19,6 +19,8 @@ public:
     /// The narrowest a section may start with: its longest word and the sort marker.
     int WidthOfTitle(int section) const;
 
+    /// Many at once, by section; -1 leaves one as it is.
+    void SetSizes(const std::vector<int> &sizes);
     /// Where a column's own title stands in the header.
     QRect TitleRect(int section) const;
 
@@ -56,6 +58,9 @@ private:
     void PaintTitle(QPainter &painter, const TTitle &title, const QRect &rect) const;
     const TTitle *TitleAt(const std::vector<TTitle> &titles, const QPoint &point) const;
 
+    void Remeasure();
+
     int FPressed = -1, FHovered = -1;
+    bool FSizing = false;
     mutable int FHeight = 0;
 };

@@ -45,5 +45,8 @@ QSize TTypeStyle::sizeFromContents(ContentsType type, const QStyleOption *option
     QSize result = QProxyStyle::sizeFromContents(type, option, size, widget);
     if (type == CT_PushButton)
         result.setWidth(qMax(result.width(), qRound(narrowestButton * Scale())));
+    // As high as the buttons that may stand beside the menus.
+    if (type == CT_MenuBarItem)
+        result.rheight() += qRound(6 * Scale());
     return result;
 }

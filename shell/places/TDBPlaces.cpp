@@ -1,6 +1,7 @@
 #include "TDBPlaces.h"
 
 #include "framework/data/JDB.h"
+#include "framework/data/TDBAppShellModify.h"
 #include "framework/lists/TEDBChoice.h"
 #include "framework/lists/TFDBChild.h"
 #include "framework/props/IUser.h"
@@ -58,6 +59,10 @@ void TDBPlaces::GoToItem(const QVariant &key)
 
 bool TDBPlaces::ModifyItem(const QVariant &key, TOpenMode mode, const QVariant &extra)
 {
+    if (FEditShell && FEditShell->LogId == 0) {
+        FEditShell->LogId = FSysId;
+        FEditShell->WriteChangeLog = true;
+    }
     if (!PrepareEdit(key, mode, extra) || !(mode == omDelete ? DeleteItem() : EditItem()))
         return false;
     LocateAfterChange();
@@ -66,7 +71,10 @@ bool TDBPlaces::ModifyItem(const QVariant &key, TOpenMode mode, const QVariant &
 
 bool TDBPlaces::PrepareEdit(const QVariant &key, TOpenMode mode, const QVariant &)
 {
-    return FEditShell && FEditShell->OpenForKey(mode == omNew ? key : KeyOrCurrent(key), mode);
+    const QVariant wanted = mode == omNew ? key : KeyOrCurrent(key);
+    if (auto *const withDetails = qobject_cast<TDBAppShellModify *>(FEditShell))
+        return withDetails->OpenForKeyWithDetails(wanted, mode);
+    return FEditShell && FEditShell->OpenForKey(wanted, mode);
 }
 
 bool TDBPlaces::DeleteItem()

@@ -12,10 +12,11 @@
 ///
 ///     protected:
 ///         bool CanDelete() const override { return true; }
-///         bool EditItem() override { return TEStanowisko(*GetEditShell()).Execute(); }
+///         bool EditItem() override { return OpenEditWindow<TEStanowisko>(*GetEditShell(), GetShell()); }
 ///     };
 ///
-/// The area's module makes it; from then on others find it by its number.
+/// The area's module makes it; from then on others find it by its number. What the edit shell saves is recorded in the
+/// activity log under that number.
 class TDBPlaces : public IDBPlacesPersistant, public IPlacesActor
 {
 public:

@@ -2,6 +2,7 @@
 
 #include "framework/data/SqlWork.h"
 #include "framework/props/TDRegOvra.h"
+#include "platform/data/TClientDataSet.h"
 #include "shell/login/TDMain.h"
 #include "shell/login/TFVerolanHello.h"
 #include "shell/user/TIUser60.h"
@@ -91,6 +92,17 @@ int TDVerolan::DocumentGroupLevel(int group) const
     return known ? User->GetLevel(place) : rlEdit;
 }
 
+TDVerolan::TKindLevel TDVerolan::DocumentKindLevel(int kind) const
+{
+    const QVariantList rights =
+        SqlWork->GetRowValues({"SELECT upr_optyp, upr_rodzaj FROM operdoc WHERE rodzaj = ?", kind});
+    if (rights.isEmpty())
+        return {};
+    const QString group = rights[0].toString(), own = rights[1].toString();
+    const int groupLevel = User->GetLevel(group), ownLevel = User->GetLevel(own);
+    return ownLevel < groupLevel ? TKindLevel{ownLevel, own} : TKindLevel{groupLevel, group};
+}
+
 bool TDVerolan::GoToDocument(const QString &key) const
 {
     return TPlaces::Request(GOTODOCUMENT, key);
@@ -101,4 +113,21 @@ int TDVerolan::IdleLockMinutes() const
     constexpr int usual = 100;
     const QString right = QStringLiteral("ExpiredLoginTime");
     return User->HasPlace(right) ? User->GetLevelNoAdmin(right) : usual;
+}
+
+TClientDataSet &TDVerolan::VatRates()
+{
+    if (!FVatRates) {
+        FVatRates = SqlWork->OpenClientDataSet(
+            "SELECT ID AS idn, shortname AS Opis, name, `Value`, visible, IdOrder, PrevYear FROM erp_vat "
+            "WHERE country_code = 'PL' AND not_used = 0 ORDER BY IdOrder");
+        FVatRates->SetFilter("visible = 1");
+        FVatRates->SetFiltered(true);
+    }
+    return *FVatRates;
+}
+
+int TDVerolan::DefaultVatId()
+{
+    return VatRates().ValueAt(0, VatRates()["idn"]).toInt();
 }

@@ -23,10 +23,22 @@ public:
 
     /// The user's level for one of the groups of documents, 0 to 17.
     int DocumentGroupLevel(int group) const;
+    /// His level for documents of a kind (operdoc.rodzaj), and the right that decides it: the lower of the two that the
+    /// kind names. 0 without a name for an unknown kind.
+    struct TKindLevel
+    {
+        int Level = 0;
+        QString Place;
+    };
+    TKindLevel DocumentKindLevel(int kind) const;
     /// Opens a document by its key in whichever area it belongs to; false when none knows it.
     bool GoToDocument(const QString &key) const;
     /// The program locks itself after so many minutes without work; never when 0.
     int IdleLockMinutes() const;
+
+    /// Rates of VAT (idn, Opis, Value), the usual one first. Those of earlier years come in sight without the filter.
+    TClientDataSet &VatRates();
+    int DefaultVatId();
 
 private:
     bool Notify(const QString &message, const QVariant &p1, const QVariant &p2) override;
@@ -35,6 +47,7 @@ private:
 
     TVerolanLog FLog;
     TInstances FInstances;
+    std::unique_ptr<TClientDataSet> FVatRates;
     QTimer FTimerUprawnien;
 };
 

@@ -29,9 +29,12 @@ TFTesmarSubMain::TFTesmarSubMain()
     AppCenter->Open = [this](int sysId) { OpenSysId(sysId); };
 
     connect(&FIdle, &TIdleLock::Idle, this, &TFTesmarSubMain::Lock);
-    FPing.callOnTimeout(this, [] {
-        if (!DMain->Connection.Busy())
-            DMain->JConnection.KeepSession();
+    FPing.callOnTimeout(this, [this] {
+        if (DMain->Connection.Busy())
+            return;
+        FPing.stop(); // it may ask the user to log in again
+        const auto goOn = qScopeGuard([this] { FPing.start(); });
+        DMain->JConnection.KeepSession();
     });
     FPing.start(30s);
 
@@ -54,6 +57,11 @@ void TFTesmarSubMain::UpdateCaption()
 
 // What it consists of
 
+static bool WantsToEnd()
+{
+    return DBScreenApp->AskYesNo(QStringLiteral("Czy chcesz zakończyć aplikację?"));
+}
+
 void TFTesmarSubMain::BuildMenus()
 {
     QMenu *const system = Menu("&System");
@@ -73,7 +81,14 @@ void TFTesmarSubMain::BuildMenus()
         {.Caption = "Zmiana hasła", .Execute = [] { DMain->JConnection.ChangePassword(); }, .Icon = "password-copy"},
         system));
     system->addSeparator();
-    AddAction({.Caption = "Zam&knij", .Key = "Alt+F4", .Execute = [this] { close(); }, .Icon = "application-exit"},
+    AddAction({.Caption = "Zam&knij",
+               .Key = "Alt+F4",
+               .Execute =
+                   [this] {
+                       if (WantsToEnd())
+                           close();
+                   },
+               .Icon = "application-exit"},
               system);
     BuildAreaMenus();
 
@@ -269,7 +284,7 @@ void TFTesmarSubMain::RightsChanged()
 {
     FLMP->Reload();
     FillAreaMenus();
-    if (IsOnlyForeman())
+    if (IsOnlyForeman() || User->GetLevelNoAdmin(QStringLiteral("Tesmar_NoHideLeftPanel")) == rlNone)
         SetSidePanelVisible(false);
     FIdle.SetMinutes(DVerolan->IdleLockMinutes());
     ShowUser();
@@ -313,6 +328,7 @@ void TFTesmarSubMain::Lock()
 {
     if (std::exchange(FLocked, true))
         return;
+    DMain->LoggedInUser().LeaveModes(); // what was lent was lent to the one who has gone
     // Nobody takes over what another one is editing.
     const bool allowOther = !QApplication::activeModalWidget();
     for (bool unlocked = false; !unlocked;)
@@ -323,7 +339,8 @@ void TFTesmarSubMain::Lock()
 
 void TFTesmarSubMain::closeEvent(QCloseEvent *event)
 {
-    if (!DBScreenApp->AskYesNo(QStringLiteral("Czy chcesz zakończyć aplikację?"))) {
+    // Who ends the program in another way has said already that he means it.
+    if (event->spontaneous() && !WantsToEnd()) {
         event->ignore();
         return;
     }

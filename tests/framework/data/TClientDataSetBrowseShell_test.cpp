@@ -4,6 +4,8 @@
 #include "framework/data/TLocalFilterPersist.h"
 #include "framework/data/TShellViewsLookupDS.h"
 #include "framework/filters/TFilterConteners.h"
+#include "framework/props/IEventLog.h"
+#include "framework/props/TDProfile.h"
 
 namespace {
 
@@ -52,6 +54,48 @@ TEST_F(TClientDataSetBrowseShell, ShowsWhatItsFiltersSay)
     Contractors.MarkRowsDeleted({Contractors.GetDataSet()->Bookmark()}, false, false);
     Contractors.RefreshCurrent();
     EXPECT_EQ(Symbols(Contractors), "") << "it is back among the others";
+}
+
+TEST_F(TClientDataSetBrowseShell, OpensAsItWasLeft)
+{
+    struct TChoice : IFiltersEditor
+    {
+        bool Edit(TFilterConteners &filters) override
+        {
+            if (!Symbol.isEmpty())
+                filters.Filters.SetEqualFilter("Symbol", Symbol);
+            return !Symbol.isEmpty();
+        }
+        QString Symbol;
+    } user;
+    Add("WRACA", "Kontrahent");
+    Colleague.Execute("DELETE FROM profile WHERE useridn = 'jan'");
+    for (const bool nextDay : {false, true}) {
+        TDProfile profiles(Connection, "jan", "{JAN}");
+        const QScopedValueRollback store(ProfileStore, &profiles);
+        TFilterConteners filters("FDBCKontrah");
+        filters.Filters.Define({Filter("K.Symbol", "Symbol")});
+        filters.SaveProfileAfterDlg = true;
+        TContractors contractors;
+        contractors.SetFilters(&filters);
+        contractors.FilterEditor = &user;
+        contractors.OpenLastUsedFilters();
+        contractors.Reopen(true);
+        EXPECT_TRUE(contractors.Cancelled && !contractors.IsActive()) << "he changed his mind";
+        if (!nextDay) {
+            user.Symbol = "WRACA";
+            contractors.Reopen(true);
+            contractors.SaveCurrentKey();
+            user.Symbol.clear();
+        } else {
+            contractors.Reopen();
+            EXPECT_EQ(Symbols(contractors), "WRACA");
+            filters.Filters.SetAllActive(false);
+            contractors.Reopen();
+            contractors.LoadSavedKey();
+            EXPECT_EQ(contractors.KeyValue(), "{WRACA}");
+        }
+    }
 }
 
 TEST_F(TClientDataSetBrowseShell, ReadsOnlyWhatHasChangedAndKeepsWhatWasTyped)
@@ -109,8 +153,9 @@ TEST_F(TClientDataSetBrowseShell, AListFollowsWhatIsSavedInAnEditor)
 
 TEST_F(TClientDataSetBrowseShell, AnotherListShowsTheSameRowsInItsOwnWay)
 {
-    Add("KLON1", "Klon");
-    Add("KLON2", "Klon");
+    const QString name = R"(Kl'on \ "100%_" 🙂)";
+    Add("KLON1", name);
+    Add("KLON2", name);
     TContractors clone;
     clone.SetCloneSource(&Contractors);
     EXPECT_FALSE(clone.IsActive());
@@ -120,7 +165,7 @@ TEST_F(TClientDataSetBrowseShell, AnotherListShowsTheSameRowsInItsOwnWay)
         filter->SetShell(&clone);
         filter->SetActive(true);
     }
-    clones.SetFilterText({"nazwa = ?", "Klon"});
+    clones.SetFilterText({"nazwa = ?", name});
     second.SetFilterText("Symbol LIKE '%2' OR Symbol = ''");
     second.ApplyToShell();
     EXPECT_EQ(Symbols(clone), "KLON2");
@@ -168,6 +213,40 @@ TEST_F(TClientDataSetBrowseShell, CheckedRowsGoToTheServerAsShown)
         DropTempKeyTable(Contractors);
         EXPECT_THROW(stored(), ESqlError);
     }
+}
+
+TEST_F(TClientDataSetBrowseShell, TheCompanySeesWhoDidWhat)
+{
+    struct TLog : IEventLog
+    {
+        TLog() { EventLog = this; }
+        ~TLog() override { EventLog = nullptr; }
+        void WriteText(int place, int action, const QString &info, const QString &table, const QString &guid) override
+        {
+            Entries += QString("%1/%2 %3 %4 %5").arg(place).arg(action).arg(info, table, guid);
+        }
+        void WriteDelta(int, int action, TClientDataSet &changed, const QString &table, const QString &) override
+        {
+            Entries += QString("%1 %2 %3").arg(action).arg(table).arg(changed.ChangeCount());
+        }
+        void ShowLog(int, const QString &) override {}
+        QStringList Entries;
+    } log;
+    Add("LOG", "Kontrahent");
+    TContractorEditor editor;
+    editor.DeletedFieldName = "deleted";
+    editor.LogId = 7;
+    editor.WriteChangeLog = true;
+    editor.LogKeyFieldName = "Symbol";
+    editor.OpenForKey("{LOG}", omEdit);
+    editor.EditIfNeeded();
+    editor["kredyt"]->SetValue(1);
+    editor.ApplyChanges();
+    editor.OpenForKey("{LOG}", omDelete);
+    editor.SetDeletedFlag("{LOG}", true);
+    editor.SetDeletedFlag("{LOG}", false);
+    EXPECT_EQ(log.Entries, (QStringList{"5 kontrah 1", "7/4 Usuwam kontrah LOG", "7/4 Usuwam kontrah {LOG}",
+                                        "7/4 Przywracam kontrah {LOG}"}));
 }
 
 TEST_F(TClientDataSetBrowseShell, AComboBoxChoosesWhatTheListShows)

@@ -51,6 +51,25 @@ TEST_F(TDBAppShellModify, ARecordIsSavedWithItsDetails)
     EXPECT_EQ(Contractor.GetChangeCount(), 0);
 }
 
+TEST_F(TDBAppShellModify, ATypedKeyBringsTheFieldsOfItsRecord)
+{
+    ASSERT_TRUE(Contractor.OpenForKeyWithDetails("{EDIT}", omEdit));
+    const TSetFieldsFromServer fromTable{
+        .TableName = "kontrah", .KeyField = "GUID", .SourceFields = "nazwa;idn", .TargetFields = "opis;priorytet"};
+    TSetFieldsFromServer fromQuery = fromTable;
+    fromQuery.SQL = "SELECT GUID, nazwa, 3 AS idn FROM kontrah ORDER BY GUID";
+    for (const auto &lookup : {fromTable, fromQuery}) {
+        Contacts.SetLookupDefinition("kontrGUID", lookup);
+        Contacts.Append();
+        Contacts.ApplyServerLookup(*Contacts["kontrGUID"]);
+        EXPECT_EQ(Contacts["opis"]->AsString(), "Firma");
+        Contacts["kontrGUID"]->SetValue("{nie ma}");
+        Contacts.ApplyServerLookup(*Contacts["kontrGUID"]);
+        EXPECT_EQ(Contacts["opis"]->AsString(), "Firma") << "nothing is found, nothing changes";
+        Contacts.CancelIfEditing();
+    }
+}
+
 TEST_F(TDBAppShellModify, AnErrorInADetailUndoesTheWholeSaveAndKeepsWhatWasTyped)
 {
     ASSERT_TRUE(Contractor.OpenForKeyWithDetails("{EDIT}", omEdit));

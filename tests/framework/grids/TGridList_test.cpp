@@ -2,11 +2,18 @@
 
 #include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
+#include "framework/grids/RowsClipboard.h"
+#include "framework/grids/TAutoFieldFilter.h"
+#include "framework/grids/TERadioChoiceDB.h"
+#include "framework/grids/TESortDB.h"
 #include "framework/grids/TGridSearch.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TDataSource.h"
+#include "platform/forms/TTitleHeader.h"
 #include "support/TTestServer.h"
 #include "support/TTestUser.h"
+
+#include <QtTest/QTest>
 
 namespace {
 
@@ -67,7 +74,6 @@ TEST_F(TGridListTest, LooksLikeAList)
     Grid.SetFooterRowCount(1);
     Grid.OnAggregateField = [&](TField *column) { return column->FieldName() == "cenaewid" ? Sum : nullptr; };
     Grid.SortWhenTitleClick = true;
-    Grid.SetFilterFieldName("jm");
     Grid.resize(1100, 500);
     Grid.show();
     TTestUser::TurnTo(Grid);
@@ -80,4 +86,151 @@ TEST_F(TGridListTest, LooksLikeAList)
     Grid.setFont(large);
     Grid.resize(1900, 900);
     Picture("grid_large");
+}
+
+TEST_F(TGridListTest, DialogsChangeTheList)
+{
+    TTestUser user;
+    Grid.resize(1100, 500);
+    Grid.show();
+    TTestUser::TurnTo(Grid);
+
+    user.Expect([](QDialog &dialog) {
+        auto *const fields = dialog.findChildren<QListWidget *>().front();
+        fields->findItems("J.m.", Qt::MatchExactly).front()->setCheckState(Qt::Checked);
+        fields->findItems("Cena Minimalna", Qt::MatchExactly).front()->setCheckState(Qt::Checked);
+        TTestUser::Key(*dialog.findChildren<QListWidget *>().back(), Qt::Key_Minus, Qt::ControlModifier);
+        TTestUser::Press(dialog, "OK");
+    });
+    EXPECT_TRUE(ExecuteSortDialog(Goods.get()));
+    EXPECT_EQ(Grid.SortAgent().GetSortText(), "jm=0;cena_minimalna=1");
+
+    Grid.Search().SetSearchMode(gsmdFind);
+    user.Expect([&](QDialog &dialog) {
+        TTestUser::Type(dialog, "g");
+        TTestUser::Press(dialog, "OK");
+    });
+    TTestUser::Type(Grid, "k");
+    EXPECT_EQ(Goods->FieldByName("jm")->AsString(), "kg");
+
+    user.Expect([](QDialog &dialog) {
+        TTestUser::Key(*dialog.focusWidget(), Qt::Key_Down);
+        TTestUser::Press(dialog, "OK");
+    });
+    Goods->First();
+    EXPECT_TRUE(ExecuteRadioChoiceDB("Który towar?", Goods.get(), "symbol;Nazwa"));
+    EXPECT_EQ(Goods->RecNo(), 2);
+}
+
+TEST_F(TGridListTest, TitlesSortAndOfferMore)
+{
+    Grid.SortWhenTitleClick = true;
+    Grid.resize(1100, 500);
+    TTestUser::TurnTo(Grid);
+    auto &titles = static_cast<TTitleHeader &>(*Grid.horizontalHeader());
+    const QRect name = titles.TitleRect(Grid.Model()->ColumnOf("Nazwa"));
+    const auto click = [&](Qt::MouseButton button, const QPoint &place) {
+        QTest::mouseClick(titles.viewport(), button, {}, place);
+    };
+    click(Qt::LeftButton, name.center());
+    EXPECT_EQ(Grid.SortAgent().GetSortText(), "Nazwa=0");
+    click(Qt::LeftButton, name.center());
+    EXPECT_EQ(Grid.SortAgent().GetSortText(), "Nazwa=1");
+    click(Qt::LeftButton, {name.center().x(), name.top() / 2}); // the title above both columns
+    EXPECT_EQ(Grid.SortAgent().GetSortText(), "Nazwa=1");
+
+    click(Qt::RightButton, name.center());
+    auto *const menu = qobject_cast<QMenu *>(QApplication::activePopupWidget());
+    ASSERT_TRUE(menu);
+    if (const QString folder = qEnvironmentVariable("TEST_PICTURES"); !folder.isEmpty())
+        menu->grab().save(folder + "/menu.png");
+    TTestUser::Key(*menu, Qt::Key_U);
+    EXPECT_FALSE(Goods->FieldByName("Nazwa")->Visible());
+    EXPECT_EQ(Grid.ColumnIndexOfField("Nazwa"), -1);
+
+    // Pulled by its border a column gets another width, pulled by its title another place.
+    const QRect symbol = titles.TitleRect(0);
+    const auto pull = [&](const QPoint &from, const QPoint &to) {
+        QTest::mouseMove(titles.viewport(), from);
+        QTest::mousePress(titles.viewport(), Qt::LeftButton, {}, from);
+        QTest::mouseMove(titles.viewport(), (from + to) / 2);
+        QTest::mouseMove(titles.viewport(), to);
+        QTest::mouseRelease(titles.viewport(), Qt::LeftButton, {}, to);
+        QTest::qWait(0);
+    };
+    pull({symbol.right(), symbol.center().y()}, {symbol.right() + 60, symbol.center().y()});
+    EXPECT_EQ(titles.sectionSize(0), symbol.width() + 60);
+    EXPECT_EQ(Grid.SortAgent().GetSortText(), "Nazwa=1");
+    const QRect unit = titles.TitleRect(Grid.ColumnIndexOfField("jm"));
+    pull(unit.center(), {5, unit.center().y()});
+    EXPECT_EQ(Grid.ColumnIndexOfField("jm"), 0);
+}
+
+TEST_F(TGridListTest, HeaderFilterShowsOneValue)
+{
+    Grid.resize(1100, 500);
+    Grid.show();
+    TTestUser::TurnTo(Grid);
+    const int all = Goods->RecordCount();
+    Grid.ShowHeaderFilter(Grid.Model()->ColumnOf("jm"));
+    QWidget *const popup = QApplication::activePopupWidget();
+    ASSERT_TRUE(popup);
+    if (const QString folder = qEnvironmentVariable("TEST_PICTURES"); !folder.isEmpty())
+        popup->grab().save(folder + "/filter.png");
+    TTestUser::Type(*popup, "kg");
+    TTestUser::Key(*popup->focusWidget(), Qt::Key_Return);
+    EXPECT_GT(Goods->RecordCount(), 0);
+    EXPECT_LT(Goods->RecordCount(), all);
+    EXPECT_EQ(Goods->FieldByName("jm")->AsString(), "kg");
+    Grid.HeaderFilter().Clear();
+    EXPECT_EQ(Goods->RecordCount(), all);
+}
+
+TEST_F(TGridListTest, SaysWhyItIsEmpty)
+{
+    const auto look = [&] {
+        Grid.resize(400, 200);
+        return Grid.grab().toImage();
+    };
+    Grid.SetDataSource(nullptr);
+    const QImage without = look();
+    Grid.SetDataSource(&Source);
+    EXPECT_NE(look(), without);
+    Goods->SetFilter("symbol = ''");
+    Goods->SetFiltered(true);
+    const QImage empty = look();
+    Grid.SetEmptyText("Brak towarów");
+    EXPECT_NE(look(), empty);
+}
+
+TEST(RowsClipboard, PastedRowsAreRecordsOfTheirOwn)
+{
+    TClientDataSet people;
+    CreateDataSetField<TStringField>(&people, "GUID", fkData, pfInUpdate | pfInKey);
+    CreateDataSetField<TStringField>(&people, "nazwisko");
+    CreateDataSetField<TFMTBCDField>(&people, "stawka");
+    CreateDataSetField<TStringField>(&people, "uwagi")->SetReadOnly(true);
+    people.CreateDataSet();
+    people.Append();
+    const QString note = "raz\tdwa\r\ntrzy \\t";
+    people.SetFieldValues("GUID;nazwisko;stawka;uwagi", QVariantList{"{1}", note, "12.5", "stare"});
+    people.Post();
+    people.Append();
+    people.SetFieldValues("GUID;nazwisko", QVariantList{"{2}", "Nowak"});
+    people.Post();
+    people.First();
+
+    CopyRowsToClipboard(&people, {people.BookmarkAt(0), people.BookmarkAt(1)});
+    EXPECT_EQ(QGuiApplication::clipboard()->text(), "{1}\traz dwa  trzy \\t\t12,5\tstare\t\r\n{2}\tNowak\t\t\t\r\n");
+    PasteRowsFromClipboard(&people);
+    ASSERT_EQ(people.RecordCount(), 4);
+    people.SetRecNo(3);
+    EXPECT_EQ(people["nazwisko"]->AsString(), note);
+    EXPECT_EQ(people["stawka"]->Value(), people.ValueAt(0, people["stawka"]));
+    EXPECT_TRUE(people["uwagi"]->IsNull());
+    EXPECT_EQ(people["GUID"]->AsString().size(), 38);
+
+    QGuiApplication::clipboard()->setText("a\tb\tc\td\r\n");
+    PasteRowsFromClipboard(&people);
+    EXPECT_EQ(people.RecordCount(), 4);
 }

@@ -5,6 +5,8 @@
 #include "framework/props/TDRegOvra.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TSQLDataSet.h"
+#include "shell/start/IMailSend.h"
+#include "shell/start/TApplicationSupport_Verolan.h"
 #include "shell/start/TOwnerApp.h"
 #include "support/TTestLogin.h"
 #include "support/TTestUser.h"
@@ -56,6 +58,21 @@ TEST_F(TDVerolan, ThePersonAtTheKeyboardMayChange)
               "mistrz-1,biuro-2,biuro-1");
 }
 
+TEST_F(TDVerolan, ASessionThatTheServerHasEndedIsBegunAnew)
+{
+    const QString session = User->GetSessionGUID();
+    DMain->JConnection.KeepSession();
+    SqlWork->ExecSQL({"UPDATE _db_logons SET state = 9 WHERE GUID = ?", session});
+    Person.Expect([](QDialog &dialog) {
+        EXPECT_TRUE(TTestUser::Sees(dialog, "Serwer zakończył sesję."));
+        TTestUser::Press(dialog, "OK");
+    });
+    Unlock(nullptr, "Przyklad-2026");
+    DMain->JConnection.KeepSession();
+    EXPECT_NE(User->GetSessionGUID(), session);
+    EXPECT_EQ(SqlWork->GetStringValue("SELECT @session.CurrOsobaGUID"), User->GetUserGUID());
+}
+
 TEST_F(TDVerolan, TheLogShowsWhatWasChanged)
 {
     const auto firms = SqlWork->OpenClientDataSet("SELECT * FROM kontrah ORDER BY nazwa LIMIT 1");
@@ -71,6 +88,8 @@ TEST_F(TDVerolan, TheLogShowsWhatWasChanged)
     ASSERT_EQ(changes->RecordCount(), 1);
     EXPECT_EQ(changes->FieldByName("fld_DisplayLabel")->AsString(), "Nazwa firmy");
     EXPECT_EQ(changes->FieldByName("old")->AsString(), name);
+    EXPECT_TRUE(SqlWork->GetStringValue({"SELECT Info_View FROM log WHERE guidlink = ?", guid})
+                    .startsWith("Nazwa firmy: " + name + " → "));
     EXPECT_EQ(changes->FieldByName("new")->AsString(), "\"Stal\" & <Żelazo>\nsp. z o.o.");
 }
 
@@ -80,6 +99,7 @@ TEST_F(TDVerolan, TheCompanyIsKnown)
     EXPECT_EQ(OwnerApp.City, "Gniezno");
     OwnerApp.NIP = "123-456-78-90";
     EXPECT_EQ(OwnerApp.GetNIPDigits(), "1234567890");
+    EXPECT_EQ(DVerolan->VatRates().Lookup("idn", DVerolan->DefaultVatId(), "Opis"), "23 %");
 }
 
 TEST_F(TDVerolan, AGroupOfDocumentsWithoutARightMayBeEdited)
@@ -89,6 +109,41 @@ TEST_F(TDVerolan, AGroupOfDocumentsWithoutARightMayBeEdited)
         {"REPLACE INTO uprawnienia (osobaguid, miejsce, poziom) VALUES (?, 'opng|rodzaj|KS', 2)", User->GetUserGUID()});
     DVerolan->RefreshModel();
     EXPECT_EQ(DVerolan->DocumentGroupLevel(6), 2);
+
+    SqlWork->ExecSQL(
+        "UPDATE operdoc SET upr_optyp = 'opng|rodzaj|KS', upr_rodzaj = 'opng|rodzaj|KS|KP' WHERE rodzaj = 20");
+    EXPECT_EQ(DVerolan->DocumentKindLevel(20).Level, 2);
+    EXPECT_EQ(DVerolan->DocumentKindLevel(20).Place, "opng|rodzaj|KS");
+    EXPECT_EQ(DVerolan->DocumentKindLevel(-7).Level, 0);
+}
+
+TEST_F(TDVerolan, ErrorsAreReportedWithWhatHelpsToFindThem)
+{
+    struct : IMailSend
+    {
+        void Send(const TMail &mail) override { Sent = mail; }
+        TMail Sent;
+    } post;
+    IApplicationSupport *const before = AppSupport;
+    const auto restore = qScopeGuard([&] { AppSupport = before, MailSend = nullptr; });
+    TApplicationSupport_Verolan support;
+    EXPECT_FALSE(support.CanSendErrorReport());
+    MailSend = &post;
+    EXPECT_FALSE(support.CanSendErrorReport()) << "nobody is there to read it";
+    SettingsRegistry->WriteString("System_raport_mail", "pomoc@firma.example", "Mail");
+    ASSERT_TRUE(support.CanSendErrorReport());
+
+    Person.Expect([](QDialog &dialog) {
+        TTestUser::Type(dialog, "Drukowałem fakturę");
+        TTestUser::Press(dialog, "OK");
+    });
+    EXPECT_TRUE(support.SendErrorReport("Brakuje tabeli TowrNg.", "Błąd drukowania"));
+    EXPECT_EQ(post.Sent.To, "pomoc@firma.example");
+    for (const char *const part : {"Brakuje tabeli TowrNg.", "Błąd drukowania", "Drukowałem fakturę",
+                                   "Małgorzata Zielińska (login: biuro)", "Nazwa połączenia: Firma przykładowa"})
+        EXPECT_TRUE(post.Sent.Body.contains(QString::fromUtf8(part))) << part;
+    ASSERT_EQ(post.Sent.Attachments.size(), 1);
+    EXPECT_FALSE(QImage(post.Sent.Attachments.first()).isNull());
 }
 
 TEST_F(TDVerolan, AnEarlierProgramOfTheSameUserIsAskedToClose)

@@ -1,0 +1,46 @@
+#include "TApplicationSupport_Verolan.h"
+
+#include "framework/props/TDRegOvra.h"
+
+#include "Diagnostics.h"
+#include "IMailSend.h"
+#include "TOwnerApp.h"
+
+IMailSend *MailSend = nullptr;
+
+static QString Helper()
+{
+    return SettingsRegistry ? SettingsRegistry->ReadString("System_raport_mail", {}, "Mail") : QString();
+}
+
+QString TApplicationSupport_Verolan::GetDiagnosticReport() const
+{
+    return GetDiagnosticSection();
+}
+
+bool TApplicationSupport_Verolan::CanSendErrorReport() const
+{
+    return MailSend && !Helper().isEmpty();
+}
+
+bool TApplicationSupport_Verolan::DeliverErrorReport(const QString &diagnostics, const QString &report,
+                                                     const QString &title)
+{
+    QString comment;
+    if (!CanSendErrorReport() ||
+        !DBScreenApp->EditMemo(comment,
+                               QStringLiteral("Prosimy opisać czynności poprzedzające błąd (Anulowanie=nie wysyłaj)")))
+        return false;
+    const QString line(72, u'_'), dots(72, u'.');
+    TMail mail{.From = OwnerApp.Mail,
+               .To = Helper(),
+               .Subject = QStringLiteral("ERROR firmie %1").arg(GetCustomerName()),
+               .Body = QStringList{line, title, report, dots, QStringLiteral("Komentarz użytkownika"), dots, comment,
+                                   line, diagnostics}
+                           .join(u'\n')};
+    DBScreenApp->ProcessMessages(); // the dialog is no part of the picture
+    if (SettingsRegistry->ReadBool("System_raport_zalacznik", true, "Mail"))
+        mail.Attachments += TakeScreenshot();
+    MailSend->Send(mail);
+    return true;
+}

@@ -1,0 +1,176 @@
+#include "platform/forms/TDBGridMT.h"
+
+#include "platform/data/TClientDataSet.h"
+#include "platform/data/TDataSource.h"
+#include "platform/forms/TTitleHeader.h"
+#include "support/TTestUser.h"
+
+#include <QtTest/QTest>
+
+namespace {
+
+struct TPositions : TClientDataSet
+{
+    TPositions(int columns = 0)
+    {
+        const std::pair<TField *, const char *> fields[] = {
+            {new TStringField, "towar"}, {new TFMTBCDField, "ilosc"}, {new TDateField, "termin"}};
+        for (const auto &[field, name] : fields)
+            Add(field, name);
+        for (int i = 0; i < columns; ++i)
+            Add(new TIntegerField, QString("k%1").arg(i));
+        CreateDataSet();
+        for (const char *name : {"Rura", "Blacha", "Kątownik", "Śruba"}) {
+            Append();
+            SetFieldValues("towar;ilosc", QVariantList{name, RecordCount()});
+            Post();
+        }
+        First();
+    }
+    void Add(TField *field, const QString &name)
+    {
+        field->SetFieldName(name);
+        field->SetDataSet(this);
+    }
+    QString Column(const QString &name) const
+    {
+        QStringList texts;
+        for (int row = 0; row < RecordCount(); ++row)
+            texts += DisplayTextAt(row, FieldByName(name));
+        return texts.join(' ');
+    }
+};
+
+struct TSheet
+{
+    explicit TSheet(int columns = 0) : Rows(columns)
+    {
+        Grid.SetOption(dgEditing, true);
+        Grid.SetOption(dgConfirmDelete, false);
+        Grid.SetDataSource(&Source);
+        Grid.resize(600, 300);
+        TTestUser::TurnTo(Grid);
+    }
+    void Edit(const QString &field, const QString &text)
+    {
+        Grid.FocusFieldColumn(field);
+        TTestUser::Key(Grid, Qt::Key_F2);
+        if (auto *const line = qobject_cast<QLineEdit *>(Grid.focusWidget()))
+            line->selectAll();
+        TTestUser::Type(Grid, text);
+        TTestUser::Key(Grid, Qt::Key_Return);
+        QTest::qWait(0);
+    }
+
+    TPositions Rows;
+    TDataSource Source{nullptr, &Rows};
+    TDBGridMT Grid;
+};
+
+} // namespace
+
+TEST(TDBGridMT, CellsAreEditedLikeFieldsOfForms)
+{
+    TSheet sheet;
+    sheet.Edit("ilosc", "12,5");
+    EXPECT_EQ(sheet.Rows["ilosc"]->AsDecimal(), TDecimal::FromUnits(125, 1));
+    EXPECT_EQ(sheet.Rows.State(), dsEdit);
+
+    // A text that is no number stays where it is, and nothing is lost.
+    sheet.Edit("ilosc", "dwa");
+    EXPECT_EQ(sheet.Rows["ilosc"]->AsDecimal(), TDecimal::FromUnits(125, 1));
+    ASSERT_TRUE(qobject_cast<QLineEdit *>(sheet.Grid.focusWidget()));
+    TTestUser::Key(sheet.Grid, Qt::Key_Escape);
+
+    // Leaving the row posts it.
+    TTestUser::Key(sheet.Grid, Qt::Key_Down);
+    EXPECT_EQ(sheet.Rows.State(), dsBrowse);
+    EXPECT_EQ(sheet.Rows["towar"]->AsString(), "Blacha");
+
+    // Behind the last row another one begins; one without contents goes again.
+    sheet.Rows.Last();
+    TTestUser::Key(sheet.Grid, Qt::Key_Down);
+    EXPECT_EQ(sheet.Rows.RecordCount(), 5);
+    TTestUser::Key(sheet.Grid, Qt::Key_Up);
+    EXPECT_EQ(sheet.Rows.RecordCount(), 4);
+    EXPECT_EQ(sheet.Rows["towar"]->AsString(), "Śruba");
+}
+
+TEST(TDBGridMT, ARowThatMovesWhenItIsLeftTakesNobodyElsesPlace)
+{
+    TSheet sheet;
+    sheet.Rows.SetIndexFieldNames("towar"); // Blacha Kątownik Rura Śruba
+    sheet.Rows.First();
+    sheet.Edit("towar", "Zawór");
+    sheet.Grid.setCurrentIndex(sheet.Grid.model()->index(2, 0));
+    EXPECT_EQ(sheet.Rows["towar"]->AsString(), "Rura");
+    EXPECT_EQ(sheet.Grid.currentIndex().data(), "Rura");
+    EXPECT_EQ(sheet.Rows.Column("towar"), "Kątownik Rura Śruba Zawór");
+}
+
+TEST(TDBGridMT, SelectedRowsStaySelectedWhereverTheyGo)
+{
+    TSheet sheet;
+    sheet.Grid.SetOption(dgEditing, false);
+    sheet.Grid.AllowDelete = true;
+    TTestUser::Key(sheet.Grid, Qt::Key_Down, Qt::ShiftModifier);
+    const QStringList two = sheet.Grid.SelectedRows();
+    EXPECT_EQ(two.size(), 2);
+    sheet.Rows.SetIndexFieldNames("towar");
+    EXPECT_EQ(QSet(two.begin(), two.end()), [&] {
+        const QStringList now = sheet.Grid.SelectedRows();
+        return QSet(now.begin(), now.end());
+    }());
+    TTestUser::Key(sheet.Grid, Qt::Key_Delete, Qt::ControlModifier);
+    EXPECT_EQ(sheet.Rows.Column("towar"), "Kątownik Śruba");
+}
+
+TEST(TDBGridMT, ColumnsKeepWhatTheUserMadeOfThem)
+{
+    TSheet sheet;
+    QHeaderView &titles = *sheet.Grid.horizontalHeader();
+    titles.resizeSection(0, 300);
+    QTest::qWait(400);
+    const int characters = sheet.Rows["towar"]->DisplayWidth();
+    EXPECT_NEAR(characters * sheet.Grid.fontMetrics().horizontalAdvance('0'), 300, 20);
+    titles.moveSection(0, 2);
+    QTest::qWait(0);
+    EXPECT_EQ(sheet.Rows["towar"]->Index(), 2);
+    EXPECT_EQ(sheet.Grid.model()->headerData(2, Qt::Horizontal), "towar");
+    sheet.Rows["ilosc"]->SetVisible(false);
+    EXPECT_EQ(titles.count(), 2);
+}
+
+TEST(TDBGridMT, TitlesStandBelowTheirGroups)
+{
+    const struct
+    {
+        QStringList Captions;
+        QList<int> Levels;
+    } cases[] = {
+        {{"A|B|x", "A|B|y", "A|C|z"}, {2, 2, 2}},
+        {{"A|x", "B|y", "sam"}, {1, 1, 0}},
+        {{"A|K|1", "K|2", "K|K|3"}, {2, 1, 2}}, // the same word on several levels
+        {{"|x", "a||b", ""}, {0, 1, 0}},
+    };
+    for (const auto &one : cases) {
+        TSheet sheet;
+        for (int i = 0; i < one.Captions.size(); ++i)
+            sheet.Rows.Fields()[i]->SetDisplayLabel(one.Captions[i]);
+        const auto &titles = static_cast<const TTitleHeader &>(*sheet.Grid.horizontalHeader());
+        const int line = titles.fontMetrics().height() + titles.fontMetrics().height() / 3;
+        for (int i = 0; i < one.Levels.size(); ++i)
+            EXPECT_EQ(titles.TitleRect(i).top(), one.Levels[i] * line) << one.Captions[i].toStdString();
+    }
+}
+
+TEST(TDBGridMT, ThreeHundredColumnsAreNoBurden)
+{
+    QElapsedTimer timer;
+    timer.start();
+    TSheet sheet(300);
+    for (int i = 0; i < 50; ++i)
+        TTestUser::Key(sheet.Grid, Qt::Key_Right);
+    sheet.Grid.grab();
+    EXPECT_LT(timer.elapsed(), 500);
+}
