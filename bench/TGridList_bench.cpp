@@ -11,22 +11,18 @@ constexpr int Pages = 500;
 constexpr QSize WindowSize(1400, 900);
 const QString TypedName = QStringLiteral("rura kwa");
 
-/// Both sides show the same goods, read once.
-TClientDataSet &Goods()
+/// What both sides show.
+std::unique_ptr<TClientDataSet> Goods()
 {
     static TSQLConnection connection;
-    static std::unique_ptr<TClientDataSet> goods;
-    if (!goods) {
+    if (!connection.Connected()) {
         connection.SetParams(BenchParams());
         connection.Open();
         SqlWork->SetConnection(&connection);
-        goods = SqlWork->OpenClientDataSet(
-            "SELECT symbol, Nazwa, cenaewid, cenazkpnet, cena_minimalna, sww, pkwiu, vat, waga, jednostka, opis, idn "
-            "FROM TowrNg");
     }
-    goods->SetIndexFieldNames({});
-    goods->First();
-    return *goods;
+    return SqlWork->OpenClientDataSet(
+        "SELECT symbol, Nazwa, cenaewid, cenazkpnet, cena_minimalna, sww, pkwiu, vat, waga, jednostka, opis, idn "
+        "FROM TowrNg");
 }
 
 /// The rows as a plain table in memory.
@@ -35,12 +31,12 @@ class TPlainModel : public QAbstractTableModel
 public:
     TPlainModel()
     {
-        const TClientDataSet &goods = Goods();
-        for (const TField *field : goods.Fields())
+        const auto goods = Goods();
+        for (const TField *field : goods->Fields())
             FTitles += field->DisplayLabel();
-        for (int row = 0; row < goods.RecordCount(); ++row)
-            for (const TField *field : goods.Fields())
-                FTexts.push_back(goods.DisplayTextAt(row, field));
+        for (int row = 0; row < goods->RecordCount(); ++row)
+            for (const TField *field : goods->Fields())
+                FTexts.push_back(goods->DisplayTextAt(row, field));
     }
     int rowCount(const QModelIndex &) const override { return int(FTexts.size() / FTitles.size()); }
     int columnCount(const QModelIndex &) const override { return int(FTitles.size()); }
@@ -98,14 +94,14 @@ struct TOurs
     void Sort() { Grid.SortAgent().SortByField("Nazwa"); }
     void Rename(int row, const QString &name)
     {
-        TDataSet &goods = *Source.DataSet();
-        goods.SetRecNo(row + 1);
-        goods.Edit();
-        goods["Nazwa"]->SetValue(name);
-        goods.Post();
+        Rows->SetRecNo(row + 1);
+        Rows->Edit();
+        Rows->FieldByName("Nazwa")->SetValue(name);
+        Rows->Post();
     }
 
-    TDataSource Source{nullptr, &Goods()};
+    std::unique_ptr<TClientDataSet> Rows = Goods();
+    TDataSource Source{nullptr, Rows.get()};
     TGridList Grid;
 };
 
