@@ -153,12 +153,15 @@ void TEData::BuildPages()
 void TEData::showEvent(QShowEvent *event)
 {
     if (!event->spontaneous()) {
-        if (!FView)
+        if (!FView) {
             BuildPages();
+            resize(sizeHint().expandedTo(size()).boundedTo(screen()->availableSize() * 9 / 10));
+        }
         FView->SetReadOnly(IsReadOnly());
         ShowHead();
         AfterFormShow();
         RestoreActivePage();
+        FView->FocusFirst();
         MarkBeginning();
         for (QAction *const action : actions())
             if (auto *const command = qobject_cast<TActionCore *>(action))
