@@ -6,6 +6,7 @@
 #include "masterdata/goods/D_Towary.h"
 #include "masterdata/persons/D_HR.h"
 #include "reports/print/TRCallPresentRep.h"
+#include "reports/querysets/GUI_QuerySets.h"
 #include "shell/log/D_QorvLog.h"
 #include "shell/login/TDMain.h"
 #include "shell/start/TDVerolan.h"
@@ -14,8 +15,16 @@
 QList<TStartRow> StartModules()
 {
     return {
-        {ssAccess, DMain},     {ssLogin, DVerolan},         {ssModules, RCallPresentRep}, {ssModules, DSlowniki},
-        {ssModules, DHR},      {ssModules, DKontrahent},    {ssModules, DTowary},         {ssModules, DGUI_Verolan},
-        {ssModules, DQorvLog}, {ssWindows, FTesmarSubMain},
+        {ssAccess, DMain},
+        {ssLogin, DVerolan},
+        {ssModules, RCallPresentRep},
+        {ssModules, DSlowniki},
+        {ssModules, DHR},
+        {ssModules, DKontrahent},
+        {ssModules, DTowary},
+        {ssModules, DGUI_Verolan},
+        {ssModules, DGUI_QuerySets},
+        {ssModules, DQorvLog},
+        {ssWindows, FTesmarSubMain},
     };
 }

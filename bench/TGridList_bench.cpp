@@ -11,22 +11,18 @@ constexpr int Pages = 500;
 constexpr QSize WindowSize(1400, 900);
 const QString TypedName = QStringLiteral("rura kwa");
 
-/// Both sides show the same goods, read once.
-TClientDataSet &Goods()
+/// What both sides show.
+std::unique_ptr<TClientDataSet> Goods()
 {
     static TSQLConnection connection;
-    static std::unique_ptr<TClientDataSet> goods;
-    if (!goods) {
+    if (!connection.Connected()) {
         connection.SetParams(BenchParams());
         connection.Open();
         SqlWork->SetConnection(&connection);
-        goods = SqlWork->OpenClientDataSet(
-            "SELECT symbol, Nazwa, cenaewid, cenazkpnet, cena_minimalna, sww, pkwiu, vat, waga, jednostka, opis, idn "
-            "FROM TowrNg");
     }
-    goods->SetIndexFieldNames({});
-    goods->First();
-    return *goods;
+    return SqlWork->OpenClientDataSet(
+        "SELECT symbol, Nazwa, cenaewid, cenazkpnet, cena_minimalna, sww, pkwiu, vat, waga, jednostka, opis, idn "
+        "FROM TowrNg");
 }
 
 /// The rows as a plain table in memory.
@@ -35,18 +31,24 @@ class TPlainModel : public QAbstractTableModel
 public:
     TPlainModel()
     {
-        const TClientDataSet &goods = Goods();
-        for (const TField *field : goods.Fields())
+        const auto goods = Goods();
+        for (const TField *field : goods->Fields())
             FTitles += field->DisplayLabel();
-        for (int row = 0; row < goods.RecordCount(); ++row)
-            for (const TField *field : goods.Fields())
-                FTexts.push_back(goods.DisplayTextAt(row, field));
+        for (int row = 0; row < goods->RecordCount(); ++row)
+            for (const TField *field : goods->Fields())
+                FTexts.push_back(goods->DisplayTextAt(row, field));
     }
     int rowCount(const QModelIndex &) const override { return int(FTexts.size() / FTitles.size()); }
     int columnCount(const QModelIndex &) const override { return int(FTitles.size()); }
     QVariant data(const QModelIndex &index, int role) const override
     {
         return role == Qt::DisplayRole ? FTexts[index.row() * FTitles.size() + index.column()] : QVariant();
+    }
+    bool setData(const QModelIndex &index, const QVariant &value, int) override
+    {
+        FTexts[index.row() * FTitles.size() + index.column()] = value.toString();
+        Q_EMIT dataChanged(index, index);
+        return true;
     }
     QVariant headerData(int section, Qt::Orientation orientation, int role) const override
     {
@@ -90,8 +92,16 @@ struct TOurs
         Paint(Grid);
     }
     void Sort() { Grid.SortAgent().SortByField("Nazwa"); }
+    void Rename(int row, const QString &name)
+    {
+        Rows->SetRecNo(row + 1);
+        Rows->Edit();
+        Rows->FieldByName("Nazwa")->SetValue(name);
+        Rows->Post();
+    }
 
-    TDataSource Source{nullptr, &Goods()};
+    std::unique_ptr<TClientDataSet> Rows = Goods();
+    TDataSource Source{nullptr, Rows.get()};
     TGridList Grid;
 };
 
@@ -112,6 +122,7 @@ struct TPlain
         View.setCurrentIndex(Sorted.index(0, 1));
     }
     void Sort() { Sorted.sort(1); }
+    void Rename(int row, const QString &name) { Sorted.setData(Sorted.index(row, 1), name); }
     static TPlainModel &Rows()
     {
         static TPlainModel rows;
@@ -163,10 +174,28 @@ double Find()
     return Milliseconds([&] { Type(view); });
 }
 
+/// Each change puts the row elsewhere.
+template <class TSide>
+double Change()
+{
+    constexpr int changes = 20;
+    TSide side;
+    side.Show();
+    side.Sort();
+    QWidget &view = *QApplication::topLevelWidgets().front();
+    return Milliseconds([&] {
+        for (int i = 0; i < changes; ++i) {
+            side.Rename(i * 1000, QString(QChar(u'a' + i)) + TypedName);
+            Paint(view);
+        }
+    });
+}
+
 const TBench Figures[] = {
     {"list: first rows on screen, ms", 1, Show<TOurs>, Show<TPlain>},
     {"list: 500 pages down, ms", 1, Scroll<TOurs>, Scroll<TPlain>},
     {"list: sorting by name, ms", 1, Sort<TOurs>, Sort<TPlain>},
     {"list: eight letters typed, ms", 1, Find<TOurs>, Find<TPlain>},
+    {"list: 20 names changed in the sorted column, ms", 1, Change<TOurs>, Change<TPlain>},
 };
 } // namespace

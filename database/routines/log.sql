@@ -55,6 +55,11 @@ BEGIN
         SET v_field = IF(SUBSTRING_INDEX(v_fields, '<FIELD ', v_field) = v_fields, 0, v_field + 1);
       END WHILE;
     END WHILE;
+    -- What lists show of it.
+    UPDATE log SET Info_View = (SELECT GROUP_CONCAT(CONCAT(fld_DisplayLabel, ': ', LEFT(old, 60), ' → ', LEFT(new, 60))
+                                                    ORDER BY idn SEPARATOR '; ')
+                                FROM logpo WHERE idnng = p_log_idn)
+      WHERE idn = p_log_idn;
   END IF;
 END //
 

@@ -56,6 +56,8 @@ TEData::TEData(const QString &name)
 TEData::~TEData()
 {
     delete FView; // its conditions ask about the record
+    if (TFieldValidator *const rules = Validator())
+        rules->SetValidationOn(false);
 }
 
 // Opening
@@ -118,11 +120,17 @@ void TEData::BindShell()
     if (!FShell)
         return;
     FSource.SetDataSet(FShell->GetDataSet());
-    auto *const rows = qobject_cast<TJClientDataSet *>(FShell->GetDataSet());
-    if (rows && rows->FieldValidator()) {
-        rows->FieldValidator()->ReloadRules();
-        rows->FieldValidator()->SetValidationOn(true);
+    if (TFieldValidator *const rules = Validator()) {
+        rules->ReloadRules();
+        rules->SetValidationOn(FValidates);
     }
+}
+
+/// The company's rules for such records; null when there are none.
+TFieldValidator *TEData::Validator() const
+{
+    auto *const rows = qobject_cast<TJClientDataSet *>(DataSet());
+    return rows ? rows->FieldValidator() : nullptr;
 }
 
 void TEData::BuildPages()
@@ -145,12 +153,15 @@ void TEData::BuildPages()
 void TEData::showEvent(QShowEvent *event)
 {
     if (!event->spontaneous()) {
-        if (!FView)
+        if (!FView) {
             BuildPages();
+            resize(sizeHint().expandedTo(size()).boundedTo(screen()->availableSize() * 9 / 10));
+        }
         FView->SetReadOnly(IsReadOnly());
         ShowHead();
         AfterFormShow();
         RestoreActivePage();
+        FView->FocusFirst();
         MarkBeginning();
         for (QAction *const action : actions())
             if (auto *const command = qobject_cast<TActionCore *>(action))
@@ -548,6 +559,14 @@ void TEData::AddCommands()
     QAction *const followPage = TPersistForm::AddAction({.Caption = "Zapamiętuj numer zakładki",
                                                          .Execute = [this] { FPageAutoSave = true; },
                                                          .Checked = [this] { return FPageAutoSave; }});
+    QAction *const validate = TPersistForm::AddAction({.Caption = "Kontrola poprawności wprowadzania.",
+                                                       .Execute =
+                                                           [this] {
+                                                               FValidates = !FValidates;
+                                                               Validator()->SetValidationOn(FValidates);
+                                                           },
+                                                       .Visible = [this] { return Validator(); },
+                                                       .Checked = [this] { return FValidates; }});
     QAction *const help = TPersistForm::AddAction({.Caption = "Pomoc",
                                                    .Key = "F1",
                                                    .Execute = [this] { OpenHelpWikiPage(GetStoredId()); },
@@ -571,7 +590,8 @@ void TEData::AddCommands()
                            standard(gtEditSelectAll), nullptr, FindAction(this), FindNextAction(this)});
     fill(Menu("&Widok"), {standard(gtRefreshF5), standard(gtEditorProperties)});
     fill(Menu("&Widok")->addMenu("Zakładki..."), {keepPage, followPage});
-    fill(Menu("&Dane"), {first, prior, next, last, nullptr, post, save, saveAndClose, saveAndNew, cancel});
+    fill(Menu("&Dane"),
+         {first, prior, next, last, nullptr, post, save, saveAndClose, saveAndNew, cancel, nullptr, validate});
     fill(Menu("Pomo&c"), {help});
 
     QToolBar *const bar = addToolBar(QStringLiteral("Pasek narzędzi"));

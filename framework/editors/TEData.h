@@ -6,6 +6,7 @@
 
 class QLabel;
 class TBxMasterDataListener;
+class TFieldValidator;
 class TFormView;
 class TPersistentDataSetBrowseShell;
 class TPersistentDataSetShell;
@@ -182,6 +183,7 @@ private:
     void BuildBars();
     void BuildPages();
     void ShowHead();
+    TFieldValidator *Validator() const;
     void MarkBeginning();
     bool IsUntouched() const;
     void CancelAndClose();
@@ -205,7 +207,7 @@ private:
     IDBGUIViewer *FGridList = nullptr;
     QPointer<QWidget> FRecordViewer;
     std::unique_ptr<TUpodobania> FPreferences;
-    bool FBusy = false, FOffersInsert = false, FPageAutoSave = true, FAgreed = false, FSaved = false;
+    bool FBusy = false, FOffersInsert = false, FPageAutoSave = true, FAgreed = false, FSaved = false, FValidates = true;
     int FActivePage = 0;
     QString FActivePageName;
     QToolBar *FOwnBar = nullptr;

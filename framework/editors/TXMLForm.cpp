@@ -303,6 +303,21 @@ void TXMLForm::ImportValues(TDataSet &rows)
     SaveFromDataSet(values);
 }
 
+QStringList TXMLForm::Differences(const TXMLForm &other) const
+{
+    TClientDataSet own, others;
+    LoadIntoDataSet(own);
+    other.LoadIntoDataSet(others);
+    QStringList lines;
+    for (const TField *const field : own.Fields()) {
+        const TField *const same = others.FindField(field->FieldName());
+        const QString before = field->DisplayText(), after = same ? same->DisplayText() : QString();
+        if (before != after)
+            lines += QStringLiteral("%1: %2 -> %3").arg(field->DisplayLabel(), before, after);
+    }
+    return lines;
+}
+
 // What the window knows
 
 void TXMLForm::PrepareLookups()

@@ -128,6 +128,9 @@ public:
     void ExportValues(TDataSet &rows) const;
     void ImportValues(TDataSet &rows);
 
+    /// What was filled in otherwise in another version, a line for each field: "Kredyt: 1000 -> 2000".
+    QStringList Differences(const TXMLForm &other) const;
+
     void PrepareLookups();
     /// A form without a record gets one, with its default values and those of its window.
     void InitRecords(TClientDataSet &values) const;

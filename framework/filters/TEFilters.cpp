@@ -39,5 +39,5 @@ private:
 bool TCustomFiltersEditor::Edit(TFilterConteners &filters)
 {
     Q_EMIT filters.BeforeEditor();
-    return filters.Filters.Count() == 0 || TEFilters(filters).Execute();
+    return filters.Filters.CountVisible() == 0 || TEFilters(filters).Execute();
 }

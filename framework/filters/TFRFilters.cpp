@@ -86,7 +86,7 @@ void TFRFilters::Load()
     FFilters = FContainer->Filters;
     FFilters.SortActiveFirst();
     for (const auto &item : FFilters) {
-        if (item->IsActive() && item->ValueDownText.isEmpty())
+        if (item->IsActive())
             item->RefreshLookupTexts();
     }
     FList->Fill(FFilters, FContainer->ParamsOnly);
@@ -106,6 +106,8 @@ void TFRFilters::ShowCurrent()
     TFilterItem *const item = FList->Current();
     if (item == FItem->Item())
         return;
+    if (!FItem->TakeOver())
+        return FList->GoTo(FItem->Item()); // something is wrong there
     FItem->SetItem(item);
     if (item)
         FContainer->LastFieldName = item->FieldName;

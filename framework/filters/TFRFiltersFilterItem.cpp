@@ -62,6 +62,8 @@ void TFRFiltersFilterItem::Refresh()
     if (FLookUp && ChoosesFromList())
         FLookUp->Refresh();
     FView->Refresh();
+    if (QWidget *const flag = FView->ControlOf(FlagField))
+        flag->setToolTip(QString::fromUtf8(TextsOf(FItem->Flag).Hint).arg(FItem->GetDisplayLabel()));
 }
 
 bool TFRFiltersFilterItem::TakeOver()
@@ -125,8 +127,7 @@ TFormElement TFRFiltersFilterItem::Sentence()
     const auto flag = Value(
                           FlagField, QStringLiteral("Pole \"%1\"").arg(label), [this] { return int(FItem->Flag); },
                           [this](const QVariant &value) { SetFlag(TFilterFlag(value.toInt())); })
-                          .Choices(flags)
-                          .Hint(QString::fromUtf8(TextsOf(FItem->Flag).Hint).arg(label));
+                          .Choices(flags);
     Row row{flag, Bound(false), Bound(true)};
     if (FLookUp)
         row.Children.insert(row.Children.end(), {Bound(false, true), Bound(true, true)});
@@ -168,8 +169,6 @@ TFormElement TFRFiltersFilterItem::Bound(bool upper, bool isKey)
     };
     const auto set = [this, upper](const QVariant &value) {
         (upper ? FItem->ValueUp : FItem->ValueDown) = value;
-        FItem->ValueDownText.clear();
-        FItem->ValueUpText.clear();
         if (FLookUp)
             FItem->RefreshLookupTexts(FLookUp->List().DataSet);
     };
@@ -207,7 +206,6 @@ bool TFRFiltersFilterItem::ComparesKeys() const
 void TFRFiltersFilterItem::SetFlag(TFilterFlag flag)
 {
     FItem->Flag = flag;
-    FItem->ValueDownText.clear();
     if (FLookUp)
         FItem->RefreshLookupTexts(FLookUp->List().DataSet);
 }

@@ -96,7 +96,7 @@ QString TFilterCollection::GetDescriptionText(const QString &separator, const QS
 QString TFilterCollection::GetInfoText()
 {
     for (const auto &item : *this) {
-        if (item->IsActive() && item->ValueDownText.isEmpty())
+        if (item->IsActive())
             item->RefreshLookupTexts();
     }
     return GetDescriptionText(QStringLiteral("\n"));
@@ -118,7 +118,6 @@ void TFilterCollection::SetEqualFilter(const QString &fieldName, const QVariant 
     if (TFilterItem *const item = FindByField(fieldName, aliasName)) {
         item->Flag = ffEqu;
         item->ValueDown = value;
-        item->ValueDownText.clear();
         Switch(item, true, visible);
     }
 }

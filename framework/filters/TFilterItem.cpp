@@ -311,14 +311,19 @@ TFilterValueKind TFilterItem::GetEditorKind() const
     }
 }
 
+QVariantList TFilterItem::Keys() const
+{
+    return Flag == ffIN ? ValueArrayIN.Values() : QVariantList{ValueDown, ValueUp};
+}
+
 QString TFilterItem::GetValueDownText() const
 {
-    return ValueDownText.isEmpty() ? TextOf(ValueDown) : ValueDownText;
+    return FNames.Down.isEmpty() || FNames.Values != Keys() ? TextOf(ValueDown) : FNames.Down;
 }
 
 QString TFilterItem::GetValueUpText() const
 {
-    return ValueUpText.isEmpty() ? TextOf(ValueUp) : ValueUpText;
+    return FNames.Up.isEmpty() || FNames.Values != Keys() ? TextOf(ValueUp) : FNames.Up;
 }
 
 QString TFilterItem::TextOf(const QVariant &value) const
@@ -465,26 +470,23 @@ std::shared_ptr<TClientDataSet> TFilterItem::GetLookUpDataSet() const
 
 void TFilterItem::RefreshLookupTexts(const TDataSet *lookUp)
 {
-    if (GetEditorKind() != vkLookUp)
+    for (const auto &item : NestedFilters)
+        item->RefreshLookupTexts();
+    if (GetEditorKind() != vkLookUp || FNames.Values == Keys())
         return;
     const auto own = lookUp ? nullptr : GetLookUpDataSet();
-    const TDataSet *const names = lookUp ? lookUp : own.get();
-    if (!names)
+    const TDataSet *const rows = lookUp ? lookUp : own.get();
+    if (!rows)
         return;
     const QString key = FirstName(LookUpFieldName), name = FirstName(LookUpResultFieldName);
     const auto nameOf = [&](const QVariant &value) {
-        return IsEmpty(value) ? QString() : names->Lookup(key, value, name).toString();
+        return IsEmpty(value) ? QString() : rows->Lookup(key, value, name).toString();
     };
-    ValueUpText = nameOf(ValueUp);
-    if (Flag != ffIN) {
-        ValueDownText = nameOf(ValueDown);
-        return;
-    }
     QStringList chosen;
-    for (const QVariant &value : ValueArrayIN.Values().mid(0, MostNames))
+    for (const QVariant &value : Flag == ffIN ? Keys().mid(0, MostNames) : QVariantList{ValueDown})
         chosen += nameOf(value);
     chosen.removeAll(QString());
-    ValueDownText = chosen.join(u',');
+    FNames = {Keys(), chosen.join(u','), nameOf(ValueUp)};
 }
 
 // ---- State
@@ -503,8 +505,7 @@ void TFilterItem::TakeState(const TFilterItem &source)
     ValueUp = source.ValueUp;
     Type(FFieldType);
     ValueArrayIN = source.ValueArrayIN;
-    ValueDownText = source.ValueDownText;
-    ValueUpText = source.ValueUpText;
+    FNames = source.FNames;
     FOrder = source.FOrder;
     NestedFilters.TakeState(source.NestedFilters);
 }

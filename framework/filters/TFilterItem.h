@@ -100,8 +100,6 @@ public:
     QVariant ValueUp = QStringLiteral("z");
     TArrayIN ValueArrayIN;
     TFilterCollection NestedFilters;
-    /// Names of the values, where they are keys.
-    QString ValueDownText, ValueUpText;
 
     TFieldType FieldType() const { return FFieldType; }
     bool HasNestedFilters() const { return NestedFilters.Count() > 0; }
@@ -111,6 +109,7 @@ public:
     QString GetDisplayLabel() const { return DisplayLabel.isEmpty() ? FieldName : DisplayLabel; }
     QString GetQualifiedFieldName() const;
     TFilterValueKind GetEditorKind() const;
+    // As people read them; of a key the name, once it was looked up
     QString GetValueDownText() const;
     QString GetValueUpText() const;
     /// "neg. Kontrahent = "ABC""
@@ -127,7 +126,7 @@ public:
 
     /// Open, and empty without a source. A query's rows live as long as somebody holds them.
     std::shared_ptr<TClientDataSet> GetLookUpDataSet() const;
-    /// The names of the values, from the dataset given or the item's own.
+    /// Looks up the names of new values, in the dataset given or the item's own.
     void RefreshLookupTexts(const TDataSet *lookUp = nullptr);
 
     void TakeState(const TFilterItem &source);
@@ -136,6 +135,14 @@ public:
     int Order() const { return FOrder; }
 
 private:
+    /// What was found for these values.
+    struct TNames
+    {
+        QVariantList Values;
+        QString Down, Up;
+    };
+
+    QVariantList Keys() const;
     QVariant OrToday(const QVariant &value) const;
     QString TextOf(const QVariant &value) const;
     TSqlText Comparison(const QString &objectKey) const;
@@ -146,6 +153,7 @@ private:
 
     TFieldType FFieldType = ftString;
     int FOrder = 0;
+    TNames FNames;
 };
 
 using TFilterFlag = TFilterItem::TFilterFlag;

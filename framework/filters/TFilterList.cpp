@@ -94,6 +94,14 @@ void TFilterList::GoTo(const QString &fieldName)
     setCurrentItem(topLevelItem(0));
 }
 
+void TFilterList::GoTo(const TFilterItem *item)
+{
+    for (QTreeWidgetItemIterator row(this); *row; ++row) {
+        if (&ItemOf(*row) == item)
+            return setCurrentItem(*row);
+    }
+}
+
 TFilterItem *TFilterList::Current() const
 {
     return currentItem() ? &ItemOf(currentItem()) : nullptr;

@@ -17,6 +17,7 @@ public:
     void Fill(const TFilterCollection &filters, bool paramsOnly);
     /// The condition on the field, else the first one.
     void GoTo(const QString &fieldName);
+    void GoTo(const TFilterItem *item);
     TFilterItem *Current() const;
     /// They were changed elsewhere.
     void Refresh();

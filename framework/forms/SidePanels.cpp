@@ -32,6 +32,11 @@ bool TSlideCollection::IsEmpty() const
     return FSlides->count() == 0;
 }
 
+QSize TSlideCollection::sizeHint() const
+{
+    return {fontMetrics().height() * 13, QWidget::sizeHint().height()};
+}
+
 void TSlideCollection::AddSlide(QWidget *slide, const QString &caption)
 {
     const int place = FSlides->addWidget(slide);

@@ -21,6 +21,9 @@ public:
     void ActivateSlide(const QString &caption);
     bool IsEmpty() const;
 
+    /// As wide as a short sentence, whatever its slides would like.
+    QSize sizeHint() const override;
+
 private:
     QStackedWidget *FSlides;
     QButtonGroup *FButtons;

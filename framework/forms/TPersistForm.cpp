@@ -141,6 +141,9 @@ void TPersistForm::showEvent(QShowEvent *event)
     if (isWindow() && !event->spontaneous())
         RestoreWindowSize(this);
     QMainWindow::showEvent(event);
+    for (QAction *const action : actions())
+        if (auto *const command = qobject_cast<TActionCore *>(action))
+            command->Refresh(); // before anybody sees what is not for him
 }
 
 void TPersistForm::hideEvent(QHideEvent *event)

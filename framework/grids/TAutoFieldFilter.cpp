@@ -4,6 +4,7 @@
 #include "framework/data/TJClientDataSet.h"
 #include "framework/data/TPersistentDataSetShell.h"
 #include "platform/data/Formats.h"
+#include "platform/data/SortKeys.h"
 
 void TAutoFieldFilter::SetDataSet(TDataSet *dataSet)
 {
@@ -52,7 +53,14 @@ TChoices TAutoFieldFilter::Values(const TField &field)
         if (known.size() > count)
             values += {value, FDataSet->DisplayTextAt(row, &field)};
     }
-    std::sort(values.begin(), values.end(),
-              [](const TChoice &a, const TChoice &b) { return CompareValues(a.Value, b.Value) < 0; });
-    return values;
+    // Nearly every name in a list may be another one: they are sorted by numbers.
+    const std::vector<quint64> keys = SortKeys(int(values.size()), [&](int i) { return values[i].Value; });
+    std::vector<int> order(keys.size());
+    std::iota(order.begin(), order.end(), 0);
+    std::sort(order.begin(), order.end(), [&](int a, int b) { return keys[a] < keys[b]; });
+    TChoices sorted;
+    sorted.reserve(values.size());
+    for (const int i : order)
+        sorted += values[i];
+    return sorted;
 }

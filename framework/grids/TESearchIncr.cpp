@@ -2,6 +2,7 @@
 
 #include "TGridList.h"
 #include "TSearchText.h"
+#include "TSrchEdit.h"
 
 /// What is searched first, then what tells one row from another.
 static std::vector<TFormElement> ColumnsFor(const TDataSet &dataSet, const TField &searched)
@@ -16,38 +17,37 @@ static std::vector<TFormElement> ColumnsFor(const TDataSet &dataSet, const TFiel
 
 TESearchIncr::TESearchIncr(TDataSet *dataSet, const QString &fieldName, const QString &firstText)
     : TEOkCancelDlg(QStringLiteral("Szukanie elementu w kartotece")), FSource(nullptr, dataSet),
-      FStart(dataSet->Bookmark()), FRows(new TGridList), FText(new TSearchText(firstText, FRows)),
-      FCaseSensitive(new QCheckBox(QStringLiteral("&Uwzględniaj wielkość liter")))
+      FStart(dataSet->Bookmark())
 {
     setObjectName(QStringLiteral("TESearchIncr"));
     const QString name = fieldName.isEmpty() ? TDBSortAgent(dataSet).GetSortField() : fieldName;
-    FField = dataSet->FindField(name.section(u';', 0, 0));
-    if (!FField)
-        FField = dataSet->Fields().value(0);
+    const TField *field = dataSet->FindField(name.section(u';', 0, 0));
+    if (!field)
+        field = dataSet->Fields().value(0);
     // Letters lead to a row at once where the rows stand in their order.
-    TDBSortAgent(dataSet).SortByField(FField->FieldName(), TDBSortAgent::NotSorted);
-    FRows->SetColumns(ColumnsFor(*dataSet, *FField));
-    FRows->SetDataSource(&FSource);
-    FRows->setMinimumSize(fontMetrics().averageCharWidth() * 70, fontMetrics().lineSpacing() * 14);
-    connect(FText, &QLineEdit::textEdited, this, [this] { Find(); });
-    connect(FCaseSensitive, &QCheckBox::toggled, this, [this] { Find(); });
-    connect(FRows, &QAbstractItemView::doubleClicked, this, [this] { Accept(); });
-    SetForm(Form{Control(FText->NewCaption()), Control(FText), Control(FRows), Control(FCaseSensitive)});
-    Find();
+    TDBSortAgent(dataSet).SortByField(field->FieldName(), TDBSortAgent::NotSorted);
+    auto *const rows = new TGridList;
+    rows->SetColumns(ColumnsFor(*dataSet, *field));
+    rows->SetDataSource(&FSource);
+    rows->setMinimumSize(fontMetrics().averageCharWidth() * 70, fontMetrics().lineSpacing() * 14);
+    connect(rows, &QAbstractItemView::doubleClicked, this, [this] { Accept(); });
+
+    auto *const text = new TSearchText({}, rows);
+    FSearch = new TSrchEdit(text, &FSource);
+    FSearch->SrchFieldName = field->FieldName();
+    auto *const caseSensitive = new QCheckBox(QStringLiteral("&Uwzględniaj wielkość liter"));
+    connect(caseSensitive, &QCheckBox::toggled, this, [this](bool on) {
+        FSearch->CaseSensitive = on;
+        FSearch->Search();
+    });
+    SetForm(Form{Control(text->NewCaption()), Control(text), Control(rows), Control(caseSensitive)});
+    FSearch->Type(firstText);
 }
 
-void TESearchIncr::Find()
+bool TESearchIncr::ApplyResult()
 {
-    if (FText->text().isEmpty())
-        return;
-    const auto sensitivity = FCaseSensitive->isChecked() ? Qt::CaseSensitive : Qt::CaseInsensitive;
-    const int place = FSource.DataSet()->FindTyped(FField, FText->text(), sensitivity);
-    if (place >= 0)
-        FSource.DataSet()->SetRecNo(place + 1);
-    QPalette colours = palette();
-    if (place < 0)
-        colours.setColor(QPalette::Text, Qt::red);
-    FText->setPalette(colours);
+    FSearch->Finish();
+    return true;
 }
 
 void TESearchIncr::CancelResult()

@@ -3,10 +3,7 @@
 #include "framework/forms/TEOkCancelDlg.h"
 #include "platform/data/TDataSource.h"
 
-class QCheckBox;
-class TField;
-class TGridList;
-class TSearchText;
+class TSrchEdit;
 
 /// Finds a row of a dataset by its first letters. The row found is the dataset's current one at once; "Anuluj" goes
 /// back to where it was.
@@ -17,17 +14,13 @@ public:
     TESearchIncr(TDataSet *dataSet, const QString &fieldName, const QString &firstText);
 
 protected:
+    bool ApplyResult() override;
     void CancelResult() override;
 
 private:
-    void Find();
-
     TDataSource FSource;
-    TField *FField = nullptr;
-    QString FStart;
-    TGridList *FRows;
-    TSearchText *FText;
-    QCheckBox *FCaseSensitive;
+    const QString FStart;
+    TSrchEdit *FSearch;
 };
 
 bool ExecuteSearchIncr(TDataSet *dataSet, const QString &fieldName, const QString &firstText);

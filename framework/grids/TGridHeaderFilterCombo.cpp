@@ -9,9 +9,12 @@ TGridHeaderFilterCombo::TGridHeaderFilterCombo(QWidget *owner, const TChoices &v
 {
     setAttribute(Qt::WA_DeleteOnClose);
     setFrameStyle(QFrame::StyledPanel);
+    constexpr int mostCharacters = 80;
     QStringList texts(QStringLiteral("<brak filtrowania>"));
-    for (const TChoice &value : values)
+    for (const TChoice &value : values) {
         texts += value.Text.isEmpty() ? QStringLiteral("(brak)") : value.Text;
+        FCharacters = qBound(FCharacters, int(value.Text.size()), mostCharacters);
+    }
     auto *const narrowed = new QSortFilterProxyModel(this);
     narrowed->setSourceModel(new QStringListModel(texts, this));
     narrowed->setFilterCaseSensitivity(Qt::CaseInsensitive);
@@ -39,9 +42,9 @@ TGridHeaderFilterCombo::TGridHeaderFilterCombo(QWidget *owner, const TChoices &v
 
 void TGridHeaderFilterCombo::ShowBelow(const QRect &place)
 {
-    constexpr int mostRows = 25, mostCharacters = 80;
+    constexpr int mostRows = 25;
     const int scroll = style()->pixelMetric(QStyle::PM_ScrollBarExtent);
-    const int widest = qMin(FValues->sizeHintForColumn(0), fontMetrics().averageCharWidth() * mostCharacters);
+    const int widest = fontMetrics().averageCharWidth() * FCharacters;
     const int rows = qMin(mostRows, FValues->model()->rowCount());
     FValues->setFixedHeight(rows * FValues->sizeHintForRow(0) + 2);
     const QSize size = sizeHint().expandedTo({0, 0});

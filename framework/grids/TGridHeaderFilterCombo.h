@@ -23,4 +23,5 @@ private:
     QListView *FValues;
     TSearchText *FText;
     std::function<void(int index)> FChoose;
+    int FCharacters = 20; // that the widest text has
 };

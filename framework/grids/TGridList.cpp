@@ -37,6 +37,7 @@ static void DescribeColumn(TElementProps &column, const TField &field)
     if (!column.Choices.isEmpty() && column.Edit == ekAuto)
         column.Edit = known->EditorOptions.ComboValues.isEmpty() ? ekCombo : ekChoice;
     column.ReadOnly |= !known->ExtOptions.Editing;
+    column.Hint = known->Descr;
 }
 
 TGridList::TGridList(QWidget *owner)
@@ -223,9 +224,12 @@ void TGridList::AddColumnActions(QMenu &menu, TField &field)
 
 void TGridList::keyPressEvent(QKeyEvent *event)
 {
-    if (event->key() != Qt::Key_Down || event->modifiers() != Qt::AltModifier || !IsRowSelect())
-        return TDBGridMT::keyPressEvent(event);
-    ShowHeaderFilter(qMax(0, Model()->ColumnOf(FSortAgent.GetSortField())));
+    if (event == QKeySequence::Copy)
+        CopyToClipboard();
+    else if (event->key() == Qt::Key_Down && event->modifiers() == Qt::AltModifier && IsRowSelect())
+        ShowHeaderFilter(qMax(0, Model()->ColumnOf(FSortAgent.GetSortField())));
+    else
+        TDBGridMT::keyPressEvent(event);
 }
 
 bool TGridList::ShowGraphics() const

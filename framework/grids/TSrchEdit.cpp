@@ -47,11 +47,19 @@ void TSrchEdit::Typed()
         FTimer.start();
 }
 
+void TSrchEdit::Type(const QString &text)
+{
+    FEdit->setText(text);
+    Typed();
+}
+
 void TSrchEdit::Search()
 {
     FTimer.stop();
     const QScopedValueRollback searching(FSearching, true);
     const QString typed = FEdit->text().left(FEdit->hasSelectedText() ? FEdit->selectionStart() : -1);
+    if (typed.isEmpty())
+        return;
     const auto found = FindInSortedDataSet(FSource->DataSet(), typed, FieldName(), CaseSensitive);
     ShowFound(found.has_value());
     if (!found) {
@@ -75,7 +83,8 @@ void TSrchEdit::FollowRow()
     const TDataSet *const dataSet = FSource->DataSet();
     if (FSearching || FTimer.isActive() || !dataSet || dataSet->State() != dsBrowse)
         return;
-    if (const TField *const field = dataSet->FindField(FieldName()))
+    const TField *const field = dataSet->FindField(FieldName());
+    if (field && field->DisplayText() != FEdit->text())
         SetText(field->DisplayText());
 }
 

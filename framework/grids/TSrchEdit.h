@@ -21,6 +21,14 @@ public:
 
     /// At once; typing waits for a pause.
     void Search();
+    /// Without waiting any longer for a pause.
+    void Finish()
+    {
+        if (FTimer.isActive())
+            Search();
+    }
+    /// As if it had just been typed.
+    void Type(const QString &text);
     /// The text, all of it selected, without searching.
     void SetText(const QString &text);
 

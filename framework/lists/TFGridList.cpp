@@ -7,6 +7,7 @@
 #include "framework/data/TClientDataSetBrowseShell.h"
 #include "framework/filters/TFilterConteners.h"
 #include "framework/forms/StandardActions.h"
+#include "framework/grids/TESortDB.h"
 #include "framework/grids/TGridList.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/TDProfile.h"
@@ -207,17 +208,19 @@ void TFGridList::BuildTools()
     for (const TDBGUIType type :
          {gtEditorSort, gtEditorColumns, gtEditorDostosuj, gtEditorProperties, gtShowSummaryArea})
         FTools->addAction(StandardAction(host, type));
-    const auto profile = [this](const char *caption, void (TDProfile::*act)(TProfileStored &)) {
+    const auto profile = [this](const char *caption, const std::function<void()> &act) {
         FTools->addAction(new TActionCore(this, {.Caption = QString::fromUtf8(caption),
                                                  .Execute =
                                                      [this, act] {
-                                                         (ProfileStore->*act)(FColumns);
+                                                         act();
                                                          LayoutChanged();
                                                      },
                                                  .Visible = [] { return ProfileStore && ProfileDialogs; }}));
     };
     FTools->addSeparator();
-    profile("Szczegóły profilu kolumn", &TDProfile::ShowProfileDialog);
+    profile("Szczegóły profilu kolumn", [this] { ProfileStore->ShowProfileDialog(FColumns); });
+    profile("Wybierz wzorzec wyglądu", [this] { ProfileStore->EditProfiles(FColumns); });
+    profile("Zapisz wzorzec wyglądu jako...", [this] { ProfileStore->SaveTemplate(FColumns); });
     FTools->addAction(new TActionCore(this, {.Caption = "Przywróć ustawienia fabryczne", .Execute = [this] {
                                                  FColumns.RestoreInitialProps();
                                                  LayoutChanged();
@@ -330,11 +333,12 @@ void TFGridList::UpdateGUIAction(QAction *action, TDBGUIType type, bool execute)
         return action->setVisible(FGrid->FooterRowCount() > 0);
     case gtShowPulpit:
         return action->setChecked(!FTools->isHidden());
+    case gtEditorSort:
     case gtEditorColumns:
         return action->setEnabled(GetDataSet() && GetDataSet()->Active());
     case gtShowFilters:
         action->setChecked(Filters() && Filters()->Filters.HasActive());
-        return action->setVisible(FiltersEditor && Filters() && Filters()->Filters.CountNonParam() > 0);
+        return action->setVisible(FiltersEditor && Filters() && Filters()->Filters.CountVisible() > 0);
     case gtEditorDostosuj:
         return;
     default:
@@ -360,6 +364,9 @@ void TFGridList::ExecuteGUI(TDBGUIType type)
     case gtShowSummaryArea:
         return ToggleWindow(
             FSums, [this] { return ShowSumsWindow(dynamic_cast<TClientDataSetBrowseShell *>(FShell), Host()); });
+    case gtEditorSort:
+        ExecuteSortDialog(GetDataSet());
+        return;
     case gtEditorColumns:
         if (EPropFieldsExecute(GetDataSet(), FColumns.OwnColumns())) {
             SaveLayout();

@@ -28,7 +28,6 @@ TFRAggregates::TFRAggregates(TClientDataSetBrowseShell &shell, QWidget *owner)
     column->addWidget(FTable);
     column->addWidget(FCounts);
 
-    FSums.AddFromAggregateLinks(shell.AggLinkFields);
     AddCommands();
     // Many changes in a row are added up once.
     FLater.setSingleShot(true);
@@ -79,12 +78,31 @@ void TFRAggregates::AddCommands()
     check("Odznacz wszystkie", "Ctrl+Shift+U", [this] { FShell.UncheckAll(); });
     calculate("Przeliczaj używając wartości pól", true);
     calculate("Przeliczaj używając wyrażeń", false);
+    new TActionCore(this, {.Caption = "Pokaż niewidoczne kolumny sumowań",
+                           .Execute =
+                               [this] {
+                                   FShowHidden = !FShowHidden;
+                                   ShowSums();
+                               },
+                           .Checked = [this] { return FShowHidden; }});
     setContextMenuPolicy(Qt::ActionsContextMenu);
     FTable->setContextMenuPolicy(Qt::NoContextMenu); // it is the window's
 }
 
+/// Of a column that is hidden people see the sum when they ask for it.
+void TFRAggregates::ReadLinks()
+{
+    FSums.clear();
+    FSums.AddFromAggregateLinks(FShell.AggLinkFields);
+    FSums.removeIf([this](const TAggItem &sum) {
+        const TField *const column = FShell.FindField(sum.AssociateField);
+        return !FShowHidden && column && !column->Visible();
+    });
+}
+
 void TFRAggregates::ShowSums()
 {
+    ReadLinks();
     static const char *const functions[] = {"suma", "ilocz.", "średnia", "min.", "max"};
     FTable->setRowCount(FSums.size());
     for (int row = 0; row < FSums.size(); ++row) {

@@ -25,10 +25,12 @@ public:
 private:
     void DataSetChanged() override { FLater.start(); }
     void ActiveChanged() override { FLater.start(); }
+    void LayoutChanged() override { FLater.start(); }
     void DataSetScrolled(int) override {}
     void Notified(int) override { FLater.start(); }
 
     void AddCommands();
+    void ReadLinks();
     void ShowSums();
     QString RowText(int row) const;
 
@@ -38,6 +40,7 @@ private:
     QTableWidget *FTable;
     QLabel *FCounts;
     QTimer FLater;
+    bool FShowHidden = false;
 };
 
 /// In a window of its own that stays above the list's. It belongs to that window.

@@ -29,8 +29,11 @@ namespace {
 class TColourButton : public QToolButton
 {
 public:
-    TColourButton(QString &colour, const std::function<void()> &changed) : FColour(colour), FChanged(changed)
+    TColourButton(const QString &caption, QString &colour, const std::function<void()> &changed)
+        : FColour(colour), FChanged(changed)
     {
+        setText(caption);
+        setToolButtonStyle(Qt::ToolButtonTextBesideIcon);
         auto *const menu = new QMenu(this);
         menu->addAction(QStringLiteral("Wybierz kolor..."), this, [this] {
             if (const QColor chosen = QColorDialog::getColor(Shown(), this); chosen.isValid())
@@ -54,6 +57,7 @@ private:
     {
         QPixmap picture(iconSize());
         picture.fill(Shown());
+        QPainter(&picture).drawRect(0, 0, picture.width() - 1, picture.height() - 1);
         setIcon(picture);
     }
 
@@ -122,8 +126,8 @@ bool EGridListLayoutExecute(TGridListLayout &layout)
         QStringLiteral("Ustawienia wyglądu przeglądarki"),
         Form{Row{Group("Czcionka i kolory", Control(name, "&Czcionka:"),
                        Input(size, "&Rozmiar:").As(ekSpin).Range(6, 40).OnChange(takeFont),
-                       Control(new TColourButton(edited.Color, show), "Kolor &tła:"),
-                       Control(new TColourButton(edited.ColorTag, show), "Kolor &zaznacz.:")),
+                       Control(new TColourButton(QStringLiteral("Kolor &tła"), edited.Color, show)),
+                       Control(new TColourButton(QStringLiteral("Kolor &zaznaczonych"), edited.ColorTag, show))),
                  Group("Linie i grafika", option(edited.VLines, "Linie &pionowe"),
                        option(edited.HLines, "Linie p&oziome"), option(edited.ShowGraphics, "Pokazuj &grafikę"),
                        option(edited.ShowLP, "Pokazuj &liczbę porządkową"))},

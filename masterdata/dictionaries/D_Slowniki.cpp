@@ -77,7 +77,7 @@ TLookupList TDSlowniki::PriceClasses()
 
 TLookupList TDSlowniki::Towns()
 {
-    return List("SELECT NazwaMiasta, PRE_KOD FROM Miasta ORDER BY NazwaMiasta", "NazwaMiasta", "NazwaMiasta;PRE_KOD");
+    return List("SELECT NazwaMiasta FROM Miasta ORDER BY NazwaMiasta", "NazwaMiasta", "NazwaMiasta");
 }
 
 TLookupList TDSlowniki::Units()

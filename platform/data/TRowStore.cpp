@@ -111,6 +111,15 @@ QVariant TRowStore::Value(TRowId row, int column) const
     return ValueIn(state ? state->Values : asReceived, row, column);
 }
 
+int TRowStore::FirstByte(TRowId row, int column) const
+{
+    const TRowState *const state = State(row);
+    if ((state && !state->Values.isEmpty()) || row >= TRowId(FResultRows))
+        return -1;
+    const char *const text = FResult->Rows()[row][column];
+    return text ? quint8(*text) : 0;
+}
+
 QVariantList TRowStore::Complete(const QVariantList &values, TRowId row) const
 {
     if (!values.isEmpty())

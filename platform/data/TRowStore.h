@@ -89,6 +89,8 @@ public:
     bool Exists(TRowId row) const;
     QVariant Value(TRowId row, int column) const;
     QVariantList Values(TRowId row) const;
+    /// The first byte of a text, without decoding it; -1 when that cannot be told.
+    int FirstByte(TRowId row, int column) const;
     /// Before the changes not yet applied.
     QVariant OldValue(TRowId row, int column) const;
     QVariantList OriginalValues(TRowId row) const;

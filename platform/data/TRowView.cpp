@@ -295,11 +295,20 @@ int TRowView::FindTyped(const TField *field, const QString &typed, Qt::CaseSensi
     const auto begins = [&](int place, Qt::CaseSensitivity how) {
         return place < Count() && valueAt(place).toString().startsWith(typed, how);
     };
+    // Most texts begin with another letter, which shows in their first byte.
+    const quint8 small = quint8(typed.toLower().toUtf8()[0]), capital = quint8(typed.toUpper().toUtf8()[0]);
+    const auto mayBegin = [&](int place) {
+        const int first = field->FieldKind() == fkData ? FStore->FirstByte(FRows[place], field->FColumn) : -1;
+        return first < 0 || first == small || first == capital;
+    };
     // Small letters come before capital ones, and no text comes behind the last character there is.
     constexpr QChar last(0xffff);
     const bool isDescending = sorted && FSortFields.front().Descending;
     int place = sorted ? Nearest({isDescending ? typed + last : typed.toLower()}) : 0;
-    while (place < Count() && !begins(place, sensitivity) && (!sorted || begins(place, Qt::CaseInsensitive)))
+    if (!sorted)
+        while (place < Count() && !(mayBegin(place) && begins(place, sensitivity)))
+            ++place;
+    while (sorted && !begins(place, sensitivity) && begins(place, Qt::CaseInsensitive))
         ++place;
     return begins(place, sensitivity) ? place : -1;
 }

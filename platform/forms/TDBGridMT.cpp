@@ -82,6 +82,7 @@ void TDBGridMT::ApplyOptions()
     setEditTriggers(IsRowSelect() ? EditTriggers(NoEditTriggers)
                                   : DoubleClicked | SelectedClicked | EditKeyPressed | AnyKeyPressed);
     setTabKeyNavigation(!IsRowSelect()); // where rows are chosen it leads to the next field of the window
+    setTabKeyNavigation(!IsRowSelect());
     viewport()->update();
 }
 
@@ -103,6 +104,7 @@ void TDBGridMT::changeEvent(QEvent *event)
     if (event->type() == QEvent::FontChange || event->type() == QEvent::StyleChange) {
         FollowFont();
         SizeColumns(true);
+        scrollTo(currentIndex());
     }
 }
 
@@ -269,6 +271,14 @@ void TDBGridMT::ToggleCheck(bool moveNext)
 }
 
 // Keys
+
+QSize TDBGridMT::sizeHint() const
+{
+    constexpr int readable = 100; // characters
+    const int around = viewportMargins().left() + verticalScrollBar()->sizeHint().width() + 2 * frameWidth();
+    const int columns = viewportSizeHint().width() + around;
+    return {qMin(columns, fontMetrics().averageCharWidth() * readable), QTableView::sizeHint().height()};
+}
 
 void TDBGridMT::keyPressEvent(QKeyEvent *event)
 {

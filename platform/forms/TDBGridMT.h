@@ -56,6 +56,8 @@ public:
     void SetAutoFitColWidths(bool fit);
     /// Lines of text in a row.
     void SetRowLines(int lines);
+    /// Wide enough for its columns, within reason.
+    QSize sizeHint() const override;
 
     // Sums below the columns
     int FooterRowCount() const { return FFooter->RowCount(); }

@@ -341,6 +341,8 @@ QVariant TDataSetModel::headerData(int section, Qt::Orientation orientation, int
         return {};
     if (role == Qt::DisplayRole)
         return Caption(section);
+    if (role == Qt::ToolTipRole)
+        return Column(section).Hint.isEmpty() ? Caption(section).replace(u'|', u'\n') : Column(section).Hint;
     return role == Qt::TextAlignmentRole ? data(index(0, section), role) : QVariant();
 }
 

@@ -284,8 +284,13 @@ void TFormView::GoTo(const QString &name)
 
 bool TFormView::FocusFirst()
 {
-    const auto canHave = [this](const QWidget *widget) {
-        return widget->focusPolicy() & Qt::TabFocus && widget->isEnabled() && widget->isVisibleTo(this);
+    const auto holdsFields = [](const QWidget *widget) {
+        return qobject_cast<const QTabBar *>(widget) || qobject_cast<const QTabWidget *>(widget) ||
+               qobject_cast<const QScrollArea *>(widget);
+    };
+    const auto canHave = [&](const QWidget *widget) {
+        return widget->focusPolicy() & Qt::TabFocus && widget->isEnabled() && widget->isVisibleTo(this) &&
+               !holdsFields(widget);
     };
     QWidget *first = nextInFocusChain();
     while (isAncestorOf(first) && !canHave(first))

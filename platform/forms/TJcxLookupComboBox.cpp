@@ -121,6 +121,7 @@ TJcxLookupComboBox::TJcxLookupComboBox(const TElementProps &field, QWidget *owne
     table->setRootIsDecorated(false);
     table->setHeaderHidden(true);
     table->setUniformRowHeights(true);
+    table->header()->setStretchLastSection(false);
     FCompleter->setPopup(table);
     FCompleter->setCompletionMode(QCompleter::UnfilteredPopupCompletion);
     FCompleter->setMaxVisibleItems(12);
@@ -177,8 +178,10 @@ void TJcxLookupComboBox::Show(const TFormValue &value)
 void TJcxLookupComboBox::Take(TFormValue &value)
 {
     const QString text = FLine->text().trimmed();
-    if (FAnyText)
-        return value.SetText(text);
+    if (FAnyText) { // as the list writes it, if it is there
+        const int place = text.isEmpty() ? -1 : FRows->PlaceOf(text);
+        return value.SetText(place < 0 ? text : FRows->Text(place));
+    }
     if (text.isEmpty())
         return value.SetValue(value.Value().typeId() == QMetaType::QString ? QVariant(QString()) : QVariant());
     FDelay.stop();

@@ -8,9 +8,13 @@ QSize TEditLine::sizeHint() const
     return {usual.width() + (characters - ofQt) * fontMetrics().horizontalAdvance(QLatin1Char('x')), usual.height()};
 }
 
+/// Where room is short, long texts give way before short ones.
 QSize TEditLine::minimumSizeHint() const
 {
-    return {qMin(sizeHint().width(), height() * 3), QLineEdit::minimumSizeHint().height()};
+    constexpr int shortest = 8, shortOnes = 18;
+    const bool isLong = sizePolicy().horizontalPolicy() & QSizePolicy::ExpandFlag;
+    const int least = fontMetrics().horizontalAdvance(QLatin1Char('x')) * (isLong ? shortest : shortOnes);
+    return {qMin(sizeHint().width(), least), QLineEdit::minimumSizeHint().height()};
 }
 
 void TEditLine::focusInEvent(QFocusEvent *event)

@@ -38,6 +38,10 @@ void TViewCursor::FollowDataSet()
         FView->selectionModel()->setCurrentIndex(now, SelectedCount() > 1 ? QItemSelectionModel::NoUpdate
                                                                           : QItemSelectionModel::ClearAndSelect |
                                                                                 QItemSelectionModel::Rows);
+    // Rows that are only read again do not take the user back from where he has scrolled to.
+    const int before = std::exchange(FPlace, dataSet->RecNo());
+    if (FPlace == before)
+        return;
     const bool isSeen = FView->viewport()->rect().intersects(FView->visualRect(now));
     FView->scrollTo(now, isSeen ? QAbstractItemView::EnsureVisible : QAbstractItemView::PositionAtCenter);
 }

@@ -22,4 +22,5 @@ private:
 
     QAbstractItemView *const FView;
     bool FFollowing = false;
+    int FPlace = 0; // of the current row when it was last shown
 };

@@ -81,6 +81,9 @@ bool TViewEdge::eventFilter(QObject *watched, QEvent *event)
         return true;
     if (event->type() == QEvent::Resize || event->type() == QEvent::Move)
         Place();
+    // What the view did on its way into sight came without a word.
+    if (event->type() == QEvent::Show)
+        Relayout();
     return QWidget::eventFilter(watched, event);
 }
 
@@ -119,7 +122,7 @@ int TIndicatorEdge::WidthOf(TIndicator indicator) const
     case inRowMarker:
         return fontMetrics().height() / 2 + MarginOf(this);
     default:
-        return style()->pixelMetric(QStyle::PM_IndicatorWidth) + 2 * MarginOf(this);
+        return CheckBoxSizeOf(this) + 2 * MarginOf(this);
     }
 }
 
@@ -176,7 +179,7 @@ void TIndicatorEdge::PaintRow(QPainter &painter, const QModelIndex &index, const
         PaintMarker(painter, cell);
     if (!FIndicators.testFlag(inCheck))
         return;
-    const int size = qMin(style()->pixelMetric(QStyle::PM_IndicatorWidth), row.height() - 2);
+    const int size = CheckBoxSizeOf(this);
     QStyleOptionViewItem box;
     box.initFrom(this);
     box.rect = {cell.right() + 1 + MarginOf(this), row.top() + (row.height() - size) / 2, size, size};

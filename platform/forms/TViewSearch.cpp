@@ -95,8 +95,10 @@ void TViewSearch::Find()
         TDataSet *const dataSet = Model()->DataSet();
         const int place = dataSet->FindTyped(field, FText);
         const QScopedValueRollback moving(FMoving, true);
-        if (place >= 0)
+        if (place >= 0) {
             dataSet->SetRecNo(place + 1);
+            FView->scrollTo(FView->currentIndex());
+        }
         Show(place >= 0);
     });
 }

@@ -30,3 +30,8 @@ inline int IconSizeOf(const QWidget *view)
 {
     return view->fontMetrics().height();
 }
+/// Lists may have larger type than the program.
+inline int CheckBoxSizeOf(const QWidget *view)
+{
+    return view->fontMetrics().height() * 4 / 5;
+}

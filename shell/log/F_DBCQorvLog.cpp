@@ -59,14 +59,15 @@ void TFDBCQorvLog::ShowChanges()
 void ShowLog(int place, const QString &guid)
 {
     TShellLog &shell = DQorvLog->Shell();
-    const auto everything = qScopeGuard([&] {
+    TFilterConteners *const filters = shell.GetFilters();
+    const auto show = [&](const QString &link, int placeId, TFilterConteners *filter) {
         shell.Close();
-        shell.GUIDLink.clear();
-        shell.PlaceId = 0;
-    });
-    shell.Close();
-    shell.GUIDLink = guid;
-    shell.PlaceId = place;
+        shell.GUIDLink = link;
+        shell.PlaceId = placeId;
+        shell.SetFilters(filter);
+    };
+    const auto everything = qScopeGuard([&] { show({}, 0, filters); });
+    show(guid, place, guid.isEmpty() ? filters : nullptr);
     TFDBCQorvLog window;
     const QString caption = AppCenter->GetCaption(place);
     ShowDBChildModal(window, TFDBChild::dmOk, caption.isEmpty() ? caption : u'"' + caption + u'"');

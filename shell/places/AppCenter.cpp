@@ -128,6 +128,11 @@ bool IsNodeVisible(int sysId)
         return false;
     if (sysId == siLogSys) // it shows what everybody does
         return User->IsAdminModeActive();
-    const auto right = PlaceRights().find(sysId);
-    return right == PlaceRights().end() || User->HasRight(QString::fromUtf8(right->second));
+    const auto found = PlaceRights().find(sysId);
+    if (found == PlaceRights().end())
+        return true;
+    const QString right = QString::fromUtf8(found->second);
+    if (sysId == siMistrzowka && !User->HasPlace(right)) // a desk for those who were given one
+        return User->IsAdminModeActive();
+    return User->HasRight(right);
 }

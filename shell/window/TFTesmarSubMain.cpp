@@ -29,9 +29,12 @@ TFTesmarSubMain::TFTesmarSubMain()
     AppCenter->Open = [this](int sysId) { OpenSysId(sysId); };
 
     connect(&FIdle, &TIdleLock::Idle, this, &TFTesmarSubMain::Lock);
-    FPing.callOnTimeout(this, [] {
-        if (!DMain->Connection.Busy())
-            DMain->JConnection.KeepSession();
+    FPing.callOnTimeout(this, [this] {
+        if (DMain->Connection.Busy())
+            return;
+        FPing.stop(); // it may ask the user to log in again
+        const auto goOn = qScopeGuard([this] { FPing.start(); });
+        DMain->JConnection.KeepSession();
     });
     FPing.start(30s);
 
@@ -325,6 +328,7 @@ void TFTesmarSubMain::Lock()
 {
     if (std::exchange(FLocked, true))
         return;
+    DMain->LoggedInUser().LeaveModes(); // what was lent was lent to the one who has gone
     // Nobody takes over what another one is editing.
     const bool allowOther = !QApplication::activeModalWidget();
     for (bool unlocked = false; !unlocked;)

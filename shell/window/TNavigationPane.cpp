@@ -39,9 +39,10 @@ TNavigationPane::TNavigationPane() : FPlaces(new QListWidget), FPin(new QToolBut
 
     FTimer.setSingleShot(true);
     FTimer.setInterval(10s);
-    FTimer.callOnTimeout(this, [this] { SetSmall(FUseTimer); });
+    FTimer.callOnTimeout(this, [this] { SetSmall(FUseTimer && !FPlaces->hasFocus() && !underMouse()); });
     FPlaces->viewport()->setMouseTracking(true);
     FPlaces->viewport()->installEventFilter(this);
+    FPlaces->installEventFilter(this);
     FollowFont();
     LoadPreferences();
 }
@@ -106,8 +107,13 @@ void TNavigationPane::SetSmall(bool small)
         FTimer.start();
 }
 
-bool TNavigationPane::eventFilter(QObject *, QEvent *event)
+bool TNavigationPane::eventFilter(QObject *watched, QEvent *event)
 {
+    if (watched == FPlaces) {
+        if (event->type() == QEvent::FocusIn)
+            SetSmall(false);
+        return false;
+    }
     const bool touched = event->type() == QEvent::MouseMove || event->type() == QEvent::Enter;
     if (FSmall ? touched && FOnMouseMove : touched)
         SetSmall(false);

@@ -22,11 +22,18 @@ void TTestUser::Expect(TAnswer answer)
     FAnswers.push_back(std::move(answer));
 }
 
+/// Progress windows go by themselves, unless they have turned into a report with an answer to give.
+static bool WaitsForAnswer(const QDialog &dialog)
+{
+    const QList<QPushButton *> buttons = dialog.findChildren<QPushButton *>();
+    return !dialog.findChild<QProgressBar *>() ||
+           std::any_of(buttons.begin(), buttons.end(), [](const QPushButton *button) { return button->isDefault(); });
+}
+
 bool TTestUser::eventFilter(QObject *watched, QEvent *event)
 {
     auto *const dialog = qobject_cast<QDialog *>(watched);
-    // Progress windows go by themselves.
-    if (dialog && event->type() == QEvent::Show && dialog->isModal() && !dialog->findChild<QProgressBar *>())
+    if (dialog && event->type() == QEvent::Show && dialog->isModal() && WaitsForAnswer(*dialog))
         QTimer::singleShot(20, dialog, [this, dialog] { Meet(*dialog); });
     return false;
 }
@@ -36,6 +43,10 @@ void TTestUser::TakePicture(QWidget &window)
     const QString folder = qEnvironmentVariable("TEST_PICTURES");
     if (folder.isEmpty())
         return;
+    // As people see it: the program has had a moment to itself.
+    QEventLoop idle;
+    QTimer::singleShot(150, &idle, &QEventLoop::quit);
+    idle.exec();
     static int number = 0;
     const QString test = testing::UnitTest::GetInstance()->current_test_info()->name();
     window.grab().save(QString("%1/%2-%3.png").arg(folder, test).arg(++number));

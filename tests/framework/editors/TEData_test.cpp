@@ -150,6 +150,33 @@ TEST_F(TEData, StaysOpenWhenTheSaveIsRefused)
     EXPECT_EQ(Stored("kredyt").toDouble(), 5000);
 }
 
+TEST_F(TEData, GoesThroughTheListItWasOpenedFrom)
+{
+    TContractors list;
+    list.Reopen();
+    ASSERT_TRUE(list.LocateKey(Guid));
+    const auto name = [&](int step) {
+        return list.GetDataSet()->ValueAt(list.GetDataSet()->RecNo() - 1 + step, list["nazwa"]);
+    };
+    const QString next = name(1).toString();
+    TCard::Used = [&](TCard &card) {
+        Enter(card, "nazwa", "Inna");
+        Answer("Czy chcesz zachować dokonane zmiany ?", "Anuluj");
+        TTestUser::Key(card, Qt::Key_Down, Qt::ControlModifier);
+        EXPECT_EQ(Shell.KeyValue(), Guid) << "he wants to go on here";
+        TTestUser::TurnTo(card);
+        Answer("Czy chcesz zachować dokonane zmiany ?", "Tak");
+        TTestUser::Key(card, Qt::Key_Down, Qt::ControlModifier);
+        EXPECT_EQ(card.windowTitle(), next);
+        TTestUser::TurnTo(card);
+        TTestUser::Key(card, Qt::Key_Up, Qt::ControlModifier);
+        EXPECT_EQ(card.windowTitle(), "Inna");
+        card.close();
+    };
+    EXPECT_TRUE(OpenEditWindow<TCard>(Guid, emEdit, &Shell, &list));
+    EXPECT_EQ(Stored("nazwa"), "Inna");
+}
+
 TEST_F(TEData, LosesNothingAtTheEndOfTheSession)
 {
     Open([this](TCard &lower) {

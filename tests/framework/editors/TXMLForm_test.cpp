@@ -118,6 +118,12 @@ TEST_F(TXMLForm, KeepsTheValuesWhenItsDefinitionIsReplaced)
     EXPECT_EQ(form.Title, "Nowa karta");
     form.LoadIntoDataSet(values);
     EXPECT_EQ(values["Nr_KUWH"]->AsString(), "KU/7");
+    ::TXMLForm later;
+    later.LoadFromText(form.Text());
+    values.Edit();
+    values["Kredyt"]->SetValue(2500);
+    later.SaveFromDataSet(values);
+    EXPECT_EQ(form.Differences(later), QStringList{"Kredyt kupiecki:  -> 2\u00a0500,00"});
     EXPECT_THROW(form.LoadFromText("<FORM><"), EError);
     EXPECT_EQ(form.Title, "Nowa karta");
 

@@ -141,6 +141,8 @@ TEST_F(TEFilters, WhatIsNoValueKeepsTheDialogOpen)
         TTestUser::Type(dialog, "1o");
         TTestUser::Press(dialog, "OK");
         EXPECT_TRUE(dialog.isVisible());
+        TTestUser::Key(dialog, Qt::Key_Down, Qt::ControlModifier);
+        QTest::qWait(200);
         EXPECT_TRUE(TTestUser::Sees(dialog, "„1o” to nie jest liczba"));
         TTestUser::Key(dialog, Qt::Key_Escape);
     }));

@@ -74,6 +74,7 @@ TEST_F(StandardActions, GoWhereTheFocusIs)
     StandardAction(&Window, gtEditCopy)->trigger();
     EXPECT_EQ("pilne", QGuiApplication::clipboard()->text());
     Window.Remarks->clear();
+    EXPECT_TRUE(Window.IsEnabled(gtEditPaste));
     StandardAction(&Window, gtEditPaste)->trigger();
     EXPECT_EQ("pilne", Window.Remarks->text());
 

@@ -9,8 +9,11 @@
 #include "framework/grids/TGridSearch.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TDataSource.h"
+#include "platform/forms/TTitleHeader.h"
 #include "support/TTestServer.h"
 #include "support/TTestUser.h"
+
+#include <QtTest/QTest>
 
 namespace {
 
@@ -117,6 +120,50 @@ TEST_F(TGridListTest, DialogsChangeTheList)
     Goods->First();
     EXPECT_TRUE(ExecuteRadioChoiceDB("Który towar?", Goods.get(), "symbol;Nazwa"));
     EXPECT_EQ(Goods->RecNo(), 2);
+}
+
+TEST_F(TGridListTest, TitlesSortAndOfferMore)
+{
+    Grid.SortWhenTitleClick = true;
+    Grid.resize(1100, 500);
+    TTestUser::TurnTo(Grid);
+    auto &titles = static_cast<TTitleHeader &>(*Grid.horizontalHeader());
+    const QRect name = titles.TitleRect(Grid.Model()->ColumnOf("Nazwa"));
+    const auto click = [&](Qt::MouseButton button, const QPoint &place) {
+        QTest::mouseClick(titles.viewport(), button, {}, place);
+    };
+    click(Qt::LeftButton, name.center());
+    EXPECT_EQ(Grid.SortAgent().GetSortText(), "Nazwa=0");
+    click(Qt::LeftButton, name.center());
+    EXPECT_EQ(Grid.SortAgent().GetSortText(), "Nazwa=1");
+    click(Qt::LeftButton, {name.center().x(), name.top() / 2}); // the title above both columns
+    EXPECT_EQ(Grid.SortAgent().GetSortText(), "Nazwa=1");
+
+    click(Qt::RightButton, name.center());
+    auto *const menu = qobject_cast<QMenu *>(QApplication::activePopupWidget());
+    ASSERT_TRUE(menu);
+    if (const QString folder = qEnvironmentVariable("TEST_PICTURES"); !folder.isEmpty())
+        menu->grab().save(folder + "/menu.png");
+    TTestUser::Key(*menu, Qt::Key_U);
+    EXPECT_FALSE(Goods->FieldByName("Nazwa")->Visible());
+    EXPECT_EQ(Grid.ColumnIndexOfField("Nazwa"), -1);
+
+    // Pulled by its border a column gets another width, pulled by its title another place.
+    const QRect symbol = titles.TitleRect(0);
+    const auto pull = [&](const QPoint &from, const QPoint &to) {
+        QTest::mouseMove(titles.viewport(), from);
+        QTest::mousePress(titles.viewport(), Qt::LeftButton, {}, from);
+        QTest::mouseMove(titles.viewport(), (from + to) / 2);
+        QTest::mouseMove(titles.viewport(), to);
+        QTest::mouseRelease(titles.viewport(), Qt::LeftButton, {}, to);
+        QTest::qWait(0);
+    };
+    pull({symbol.right(), symbol.center().y()}, {symbol.right() + 60, symbol.center().y()});
+    EXPECT_EQ(titles.sectionSize(0), symbol.width() + 60);
+    EXPECT_EQ(Grid.SortAgent().GetSortText(), "Nazwa=1");
+    const QRect unit = titles.TitleRect(Grid.ColumnIndexOfField("jm"));
+    pull(unit.center(), {5, unit.center().y()});
+    EXPECT_EQ(Grid.ColumnIndexOfField("jm"), 0);
 }
 
 TEST_F(TGridListTest, HeaderFilterShowsOneValue)

@@ -1,6 +1,7 @@
 #include "framework/grids/TSrchEdit.h"
 
 #include "framework/data/JDB.h"
+#include "framework/grids/TESearchIncr.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TDataSource.h"
 #include "support/TTestUser.h"
@@ -70,6 +71,26 @@ TEST_F(TSrchEdit, FindsNumbersByTheirDigits)
     EXPECT_EQ(After("3"), "3[0] Kowalczyk");
     Edit->selectAll();
     EXPECT_EQ(After("x"), "x[] Kowalczyk");
+}
+
+TEST_F(TSrchEdit, ServesTheSearchDialog)
+{
+    TTestUser user;
+    user.Expect([this](QDialog &dialog) {
+        QTest::qWait(250);
+        EXPECT_EQ(Persons["nazwisko"]->AsString(), "Kowalczyk");
+        TTestUser::TakePicture(dialog);
+        QTest::keyClicks(dialog.focusWidget(), "owals");
+        TTestUser::Press(dialog, "OK");
+    });
+    EXPECT_TRUE(ExecuteSearchIncr(&Persons, {}, "k"));
+    EXPECT_EQ(Persons["nazwisko"]->AsString(), "Kowalski");
+    user.Expect([](QDialog &dialog) {
+        TTestUser::Key(dialog, Qt::Key_Down);
+        TTestUser::Press(dialog, "Anuluj");
+    });
+    EXPECT_FALSE(ExecuteSearchIncr(&Persons, {}, "ż"));
+    EXPECT_EQ(Persons["nazwisko"]->AsString(), "Kowalski");
 }
 
 } // namespace

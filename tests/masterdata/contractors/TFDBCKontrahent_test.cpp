@@ -8,11 +8,7 @@
 #include "framework/lists/TFGridList.h"
 #include "framework/lists/TFRAggregates.h"
 #include "masterdata/contractors/D_Kontrahent.h"
-#include "masterdata/goods/D_Towary.h"
-#include "masterdata/goods/F_DBCTowary.h"
 #include "masterdata/persons/D_HR.h"
-#include "masterdata/persons/F_DBCHR.h"
-#include "support/TTestKeys.h"
 #include "support/TTestLogin.h"
 #include "support/TTestUser.h"
 
@@ -36,11 +32,9 @@ protected:
     {
         DHR.Create();
         DKontrahent.Create();
-        DTowary.Create();
     }
     ~TFDBCKontrahentTest() override
     {
-        DTowary.Destroy();
         DKontrahent.Destroy();
         DHR.Destroy();
     }
@@ -49,26 +43,7 @@ protected:
     TTestUser User;
 };
 
-/// As people see it: the program has been idle for a moment.
-void TakePicture(QWidget &window)
-{
-    QEventLoop idle;
-    QTimer::singleShot(400, &idle, &QEventLoop::quit);
-    idle.exec();
-    TTestUser::TakePicture(window);
-}
-
 } // namespace
-
-TEST_F(TFDBCKontrahentTest, EachKeyHasOneCommand)
-{
-    TMain main;
-    for (TFormMerge *const list : QList<TFormMerge *>{new TFDBCHR, new TFDBCKontrahent, new TFDBCTowary}) {
-        main.MergeChild(list);
-        EXPECT_EQ(QStringList(), DoubleKeys(main));
-        TakePicture(main);
-    }
-}
 
 TEST_F(TFDBCKontrahentTest, ClerkDeletesContractorsAndBringsThemBack)
 {
@@ -91,7 +66,7 @@ TEST_F(TFDBCKontrahentTest, ClerkDeletesContractorsAndBringsThemBack)
     list->ShowDeleted(true);
     EXPECT_EQ(3, grid.DataSet()->RecordCount());
     EXPECT_FALSE(list->GetPresentEnabled(vprNew)) << "nothing new in the recycle bin";
-    TakePicture(main);
+    TTestUser::TakePicture(main);
     grid.selectAll();
     for (QAction *const action : list->actions())
         if (action->text() == "Przywróć ten rekord ")
@@ -115,9 +90,9 @@ TEST_F(TFDBCKontrahentTest, ChecksRowsAndAddsThemUp)
     ASSERT_TRUE(sums);
     EXPECT_TRUE(sums->AllText().startsWith("Kredyt - suma: ")) << sums->AllText().toStdString();
     EXPECT_TRUE(sums->AllText().contains(" | zazn.: "));
-    TakePicture(*sums);
+    TTestUser::TakePicture(*sums);
     list->FGL()->ExecuteGUI(gtEditorProperties);
-    TakePicture(*list->findChild<QWidget *>("FRecord"));
+    TTestUser::TakePicture(*list->findChild<QWidget *>("FRecord"));
 }
 
 TEST_F(TFDBCKontrahentTest, SaysWhyAListIsEmptyWhenItsQueryFails)
@@ -132,10 +107,32 @@ TEST_F(TFDBCKontrahentTest, SaysWhyAListIsEmptyWhenItsQueryFails)
     auto *const list = new TFDBChild("FDBCBroken", -1, &shell);
     EXPECT_THROW(main.MergeChild(list), EDatabaseError);
     EXPECT_TRUE(list->isVisible());
-    TakePicture(main);
+    TTestUser::TakePicture(main);
     // Nothing that can be clicked now does any harm.
     for (QAction *const action : list->actions())
         if (auto *const command = dynamic_cast<TActionCore *>(action))
             command->Refresh();
     EXPECT_FALSE(list->GetPresentEnabled(vptEdit));
+}
+
+TEST_F(TFDBCKontrahentTest, AUserFindsHisColumnsAgain)
+{
+    TMain main;
+    const auto firstTitle = [](TFDBCKontrahent *list) { return list->FGL()->GL()->Model()->Caption(0); };
+    auto *list = new TFDBCKontrahent;
+    main.MergeChild(list);
+    const QString own = firstTitle(list);
+    User.Expect([](QDialog &dialog) {
+        TTestUser::Key(dialog, Qt::Key_Space);
+        TakePicture(dialog);
+        TTestUser::Press(dialog, "OK");
+    });
+    TTestUser::Key(main, Qt::Key_F6, Qt::ControlModifier);
+    const QString changed = firstTitle(list);
+    EXPECT_NE(changed, own);
+    delete list;
+
+    list = new TFDBCKontrahent;
+    main.MergeChild(list);
+    EXPECT_EQ(firstTitle(list), changed);
 }

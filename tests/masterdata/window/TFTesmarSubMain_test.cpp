@@ -11,6 +11,7 @@
 #include "shell/log/D_QorvLog.h"
 #include "shell/places/AppCenter.h"
 #include "shell/places/SysIds.h"
+#include "support/TTestKeys.h"
 #include "support/TTestLogin.h"
 #include "support/TTestUser.h"
 
@@ -58,8 +59,8 @@ int InFront()
 
 void SetLevel(const char *right, int level)
 {
-    SqlWork->ExecSQL({"REPLACE INTO uprawnienia (osobaguid, miejsce, poziom) VALUES (?, ?, ?)", User->GetUserGUID(),
-                      right, level});
+    SqlWork->ExecSQL(
+        {"REPLACE INTO uprawnienia (osobaguid, miejsce, poziom) VALUES (?, ?, ?)", User->GetUserGUID(), right, level});
     DVerolan->RefreshModel();
 }
 
@@ -98,6 +99,19 @@ TEST_F(TFTesmarSubMain, OffersWhatItsUserMayDo)
     AppCenter->ExecuteSysId(siLogSys);
     EXPECT_EQ(DQorvLog->Shell()["uzytkownik"]->AsString(), "Anna Nowak");
     EXPECT_TRUE(DQorvLog->Shell().Locate("uzytkownik;nazwaczynnosci", QVariantList{"Dorota Kępa", "Wyrejestrowanie"}));
+}
+
+TEST_F(TFTesmarSubMain, EachKeyHasOneCommandInEveryWindow)
+{
+    const TProgram program("admin");
+    for (const TAppNode &node : AppCenter->Nodes()) {
+        if (!node.NewWindow)
+            continue;
+        AppCenter->ExecuteSysId(node.SysId);
+        EXPECT_EQ(InFront(), node.SysId);
+        EXPECT_EQ(DoubleKeys(*FTesmarSubMain).join("; "), "") << node.Caption.toStdString();
+        TTestUser::TakePicture(*FTesmarSubMain);
+    }
 }
 
 TEST_F(TFTesmarSubMain, ListsWaitAsTheyWereLeft)

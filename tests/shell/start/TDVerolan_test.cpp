@@ -58,6 +58,21 @@ TEST_F(TDVerolan, ThePersonAtTheKeyboardMayChange)
               "mistrz-1,biuro-2,biuro-1");
 }
 
+TEST_F(TDVerolan, ASessionThatTheServerHasEndedIsBegunAnew)
+{
+    const QString session = User->GetSessionGUID();
+    DMain->JConnection.KeepSession();
+    SqlWork->ExecSQL({"UPDATE _db_logons SET state = 9 WHERE GUID = ?", session});
+    Person.Expect([](QDialog &dialog) {
+        EXPECT_TRUE(TTestUser::Sees(dialog, "Serwer zakończył sesję."));
+        TTestUser::Press(dialog, "OK");
+    });
+    Unlock(nullptr, "Przyklad-2026");
+    DMain->JConnection.KeepSession();
+    EXPECT_NE(User->GetSessionGUID(), session);
+    EXPECT_EQ(SqlWork->GetStringValue("SELECT @session.CurrOsobaGUID"), User->GetUserGUID());
+}
+
 TEST_F(TDVerolan, TheLogShowsWhatWasChanged)
 {
     const auto firms = SqlWork->OpenClientDataSet("SELECT * FROM kontrah ORDER BY nazwa LIMIT 1");
@@ -73,6 +88,8 @@ TEST_F(TDVerolan, TheLogShowsWhatWasChanged)
     ASSERT_EQ(changes->RecordCount(), 1);
     EXPECT_EQ(changes->FieldByName("fld_DisplayLabel")->AsString(), "Nazwa firmy");
     EXPECT_EQ(changes->FieldByName("old")->AsString(), name);
+    EXPECT_TRUE(SqlWork->GetStringValue({"SELECT Info_View FROM log WHERE guidlink = ?", guid})
+                    .startsWith("Nazwa firmy: " + name + " → "));
     EXPECT_EQ(changes->FieldByName("new")->AsString(), "\"Stal\" & <Żelazo>\nsp. z o.o.");
 }
 

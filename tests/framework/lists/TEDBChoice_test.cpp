@@ -1,0 +1,64 @@
+#include "framework/lists/TEDBChoice.h"
+
+#include "../data/TestShells.h"
+#include "framework/forms/TDefaultDBScreenApplication.h"
+#include "framework/grids/TGridList.h"
+#include "framework/lists/TFGridList.h"
+#include "support/TTestKeys.h"
+#include "support/TTestUser.h"
+
+namespace {
+
+class TEDBChoiceTest : public TShellTest
+{
+protected:
+    void SetUp() override
+    {
+        TShellTest::SetUp();
+        Contractors.CheckFieldName = "checked";
+        Contractors.Reopen();
+    }
+
+    TDefaultDBScreenApplication Screen;
+    TTestUser User;
+    TContractors Contractors;
+};
+
+} // namespace
+
+TEST_F(TEDBChoiceTest, GivesTheRecordChosen)
+{
+    User.Expect([](QDialog &dialog) {
+        EXPECT_EQ(QStringList(), DoubleKeys(dialog));
+        TTestUser::Key(dialog, Qt::Key_Down);
+        TTestUser::Key(dialog, Qt::Key_Return);
+    });
+    const QString first = Contractors["Symbol"]->AsString();
+    EXPECT_TRUE(EDBChoiceExecute("Wybierz kontrahenta", Contractors));
+    EXPECT_NE(first, Contractors["Symbol"]->AsString());
+
+    User.Expect([](QDialog &dialog) { TTestUser::Key(dialog, Qt::Key_Escape); });
+    EXPECT_FALSE(EDBChoiceExecute("Wybierz kontrahenta", Contractors));
+}
+
+TEST_F(TEDBChoiceTest, TicksSeveral)
+{
+    User.Expect([](QDialog &dialog) {
+        for (int row = 0; row < 3; ++row)
+            TTestUser::Key(dialog, Qt::Key_Space);
+        TTestUser::Press(dialog, "OK");
+    });
+    EXPECT_TRUE(EDBChoiceExecuteChecked("Zaznacz kontrahentów", Contractors));
+    EXPECT_EQ((QList<int>{0, 1, 2}), Contractors.CheckedRows());
+}
+
+TEST_F(TEDBChoiceTest, LetsOnlyTheNamedColumnsBeFilledIn)
+{
+    User.Expect([this](QDialog &dialog) {
+        EXPECT_FALSE(Contractors["kredyt"]->ReadOnly());
+        EXPECT_TRUE(Contractors["Symbol"]->ReadOnly());
+        TTestUser::Press(dialog, "Anuluj");
+    });
+    EXPECT_FALSE(EDBChoiceExecuteEditable("Ustal kredyt", Contractors, "KREDYT"));
+    EXPECT_FALSE(Contractors["Symbol"]->ReadOnly());
+}
