@@ -124,7 +124,7 @@ TEST_F(TFDBCKontrahentTest, AUserFindsHisColumnsAgain)
     const QString own = firstTitle(list);
     User.Expect([](QDialog &dialog) {
         TTestUser::Key(dialog, Qt::Key_Space);
-        TakePicture(dialog);
+        TTestUser::TakePicture(dialog);
         TTestUser::Press(dialog, "OK");
     });
     TTestUser::Key(main, Qt::Key_F6, Qt::ControlModifier);
