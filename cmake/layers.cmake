@@ -12,6 +12,11 @@ function(add_precompiled_header name header)
   set_target_properties(${name} PROPERTIES AUTOMOC OFF)
   target_link_libraries(${name} PRIVATE ${ARGN})
   target_precompile_headers(${name} PRIVATE ${header})
+  # Its name for the compiler's cache, which otherwise reads all of it before each source. It is the same in every
+  # build folder, so that they share what they compiled.
+  file(SHA256 ${header} checksum)
+  file(CONFIGURE OUTPUT ${CMAKE_CURRENT_BINARY_DIR}/CMakeFiles/${name}.dir/cmake_pch.hxx.gch.sum CONTENT
+       "${checksum} ${CMAKE_CXX_COMPILER_VERSION} ${Qt6_VERSION} ${CMAKE_BUILD_TYPE} ${CMAKE_CXX_FLAGS}\n")
 endfunction()
 
 add_precompiled_header(pch ${LAYERS_ROOT}/cmake/pch.h Qt6::Widgets)

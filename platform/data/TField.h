@@ -190,6 +190,7 @@ protected:
 private:
     friend class TClientDataSet;
     friend class TDataSet;
+    friend class TRowView;
     QString TextOf(bool display) const;
     bool ShowsDurations() const;
 
