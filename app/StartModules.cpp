@@ -1,9 +1,11 @@
 #include "StartModules.h"
 
 #include "masterdata/GUI_Verolan.h"
+#include "masterdata/calendar/D_Kalendarz.h"
 #include "masterdata/contractors/D_Kontrahent.h"
 #include "masterdata/dictionaries/D_Slowniki.h"
 #include "masterdata/goods/D_Towary.h"
+#include "masterdata/organisation/D_Area_Nodes.h"
 #include "masterdata/persons/D_HR.h"
 #include "reports/print/TRCallPresentRep.h"
 #include "reports/querysets/GUI_QuerySets.h"
@@ -19,6 +21,8 @@ QList<TStartRow> StartModules()
         {ssLogin, DVerolan},
         {ssModules, RCallPresentRep},
         {ssModules, DSlowniki},
+        {ssModules, DArea_Nodes},
+        {ssModules, DKalendarz},
         {ssModules, DHR},
         {ssModules, DKontrahent},
         {ssModules, DTowary},

@@ -29,8 +29,10 @@ BEGIN
     WHERE e.rok = p_year
     GROUP BY a.GUID;
   WHEN 'area_nodes_ext.add' THEN
+    -- Without a place, all that there are.
     INSERT INTO erp_area_nodes_ext (areaGUID, rok, miesiac)
-      SELECT GUID, p_year, m.seq FROM erp_area_nodes JOIN seq_1_to_12 m WHERE GUID = p_area_guid
+      SELECT GUID, p_year, m.seq FROM erp_area_nodes JOIN seq_1_to_12 m
+      WHERE p_area_guid IN ('', GUID)
       ON DUPLICATE KEY UPDATE areaGUID = erp_area_nodes_ext.areaGUID;
   WHEN 'area_nodes_ext.delete' THEN
     DELETE FROM erp_area_nodes_ext WHERE areaGUID = p_area_guid AND rok = p_year;
