@@ -2,6 +2,8 @@
 
 #include "contractors/F_DBCKontrahent.h"
 #include "contractors/GUI_Kontrahent.h"
+#include "dictionaries/D_Slowniki.h"
+#include "dictionaries/GUI_Slowniki.h"
 #include "goods/F_DBCTowary.h"
 #include "goods/GUI_Towary.h"
 #include "persons/F_DBCHR.h"
@@ -13,6 +15,8 @@ TModule<TDGUI_Verolan> DGUI_Verolan;
 
 TDGUI_Verolan::TDGUI_Verolan()
 {
+    for (TShlSlownik *const dictionary : DSlowniki->Plain())
+        FPlaces.push_back(std::make_unique<TDBPlacesSlowniki>(*dictionary));
     FPlaces.push_back(std::make_unique<TDBPlacesKontrahent>());
     FPlaces.push_back(std::make_unique<TDBPlacesTowary>());
     FPlaces.push_back(std::make_unique<TDBPlacesHR>());

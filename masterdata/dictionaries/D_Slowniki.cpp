@@ -2,8 +2,41 @@
 
 #include "framework/data/SqlWork.h"
 #include "framework/data/TJClientDataSet.h"
+#include "shell/places/SysIds.h"
 
 TModule<TDSlowniki> DSlowniki;
+
+/// Those that are their columns and nothing else.
+static QList<TDictionary> PlainDictionaries()
+{
+    return {
+        {.SysId = siJednostki,
+         .Caption = "Jednostki",
+         .Group = "Towary",
+         .Icon = "measure",
+         .Select = "SELECT * FROM Jednostki",
+         .Order = "Nazwa",
+         .Columns = {{.FieldName = "Nazwa", .DisplayLabel = "Nazwa", .DisplayWidth = 12, .Required = true},
+                     {.FieldName = "Opis", .DisplayLabel = "Opis", .DisplayWidth = 40},
+                     {.FieldName = "precyzja", .DisplayLabel = "Precyzja", .DefaultExpression = "3"},
+                     {.FieldName = "Nazwa1", .DisplayLabel = "Nazwa na dokumentach obcojęzycznych"},
+                     {.FieldName = "EDI_index", .DisplayLabel = "Index EDI"}}},
+        {.SysId = siPowiaty,
+         .Caption = "Powiaty",
+         .Group = "Adresy",
+         .Select = "SELECT * FROM powiaty",
+         .Order = "powiat",
+         .Columns = {{.FieldName = "powiat", .DisplayLabel = "Nazwa powiatu", .DisplayWidth = 40, .Required = true}}},
+    };
+}
+
+TDSlowniki::TDSlowniki()
+{
+    for (const TDictionary &dictionary : PlainDictionaries()) {
+        FPlain += new TShlSlownik(dictionary, this);
+        connect(FPlain.last(), &TShlSlownik::Saved, this, &TDSlowniki::Refresh);
+    }
+}
 
 TLookupList TDSlowniki::List(const TSqlText &sql, const QString &key, const QString &shown)
 {

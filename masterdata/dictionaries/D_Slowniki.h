@@ -1,16 +1,20 @@
 #pragma once
 
-#include <QObject>
-
-#include "platform/data/TSqlText.h"
-#include "platform/forms/Form.h"
+#include "C_Slowniki.h"
 #include "shell/start/TModule.h"
 
-/// The dictionaries that editors choose from. Each is read when somebody first needs it, and again after Refresh.
+/// The dictionaries, and the lists that editors choose from. Each is read when somebody first needs it; what somebody
+/// saves in a dictionary is in the lists at once.
 class TDSlowniki : public QObject
 {
     Q_OBJECT
 public:
+    TDSlowniki();
+
+    /// Those without rules of their own.
+    const QList<TShlSlownik *> &Plain() const { return FPlain; }
+
+    // To choose from
     TLookupList AccessGroups();
     TLookupList Banks();
     TLookupList Countries();
@@ -39,6 +43,7 @@ public:
 private:
     TLookupList List(const TSqlText &sql, const QString &key, const QString &shown);
 
+    QList<TShlSlownik *> FPlain;
     QHash<QString, TDataSet *> FLists;
 };
 

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "framework/data/TDBAppShellModify.h"
+#include "framework/data/TFieldDefsCollection.h"
+#include "platform/forms/Form.h"
+
+/// What there is to say of a dictionary:
+///
+///     {.SysId = siPowiaty,
+///      .Caption = "Powiaty",
+///      .Group = "Adresy",
+///      .Select = "SELECT * FROM powiaty",
+///      .Columns = {{.FieldName = "powiat", .DisplayLabel = "Nazwa powiatu", .DisplayWidth = 40, .Required = true}}}
+///
+/// Its place, its window and its editor follow from that.
+struct TDictionary
+{
+    int SysId;
+    QString Caption;
+    QString Group; // the menu within "Słowniki" in which it stands; none: there itself
+    QString Icon = QStringLiteral("view-list-text");
+
+    TSqlText Select; // changes are written to its first table
+    QString Alias;   // what that table goes by there
+    QString Key = QStringLiteral("idn");
+    QString Order; // fields that the list is sorted by at first; none: as the SELECT has it
+
+    /// Of the list, and all that holds for a value: choices, defaults of new rows, what is required.
+    TFieldDefsCollection Columns;
+    /// Of the editor; without them it has a field for each column that may be written.
+    std::function<TFormElement()> Fields;
+};
+
+/// The rows of a dictionary. They are read when somebody first needs them, and edited in their list. One with rules of
+/// its own derives from this.
+class TShlSlownik : public TDBAppShellModify
+{
+    Q_OBJECT
+public:
+    explicit TShlSlownik(const TDictionary &dictionary, QObject *owner = nullptr);
+
+    const TDictionary &Dictionary() const { return FDictionary; }
+
+Q_SIGNALS:
+    /// Others who show its rows read them again.
+    void Saved();
+
+protected:
+    void AfterOpenHook() override;
+    void NewRecordHook() override;
+    void AfterApplyChanges() override;
+
+private:
+    const TDictionary FDictionary;
+};
