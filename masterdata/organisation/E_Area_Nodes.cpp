@@ -37,7 +37,7 @@ TEAreaNodesExt::TEAreaNodesExt() : TEData(QStringLiteral("EAreaNodesExt"))
     AddAction({.Caption = "Przepisz premię z m-sca na m-sc",
                .Execute = [this] { CopyMonth(); },
                .Icon = "edit-copy",
-               .Enabled = [this] { return CanModify() && HasData(); }});
+               .Enabled = [this] { return CanModify() && !DataSet()->IsEmpty(); }});
 }
 
 void TEAreaNodesExt::Describe(TEditorPages &pages)

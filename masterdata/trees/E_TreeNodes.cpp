@@ -2,6 +2,7 @@
 
 #include "C_TreeNodes.h"
 #include "framework/grids/TJDBTreeView.h"
+#include "framework/props/JClasses.h"
 #include "platform/forms/TFormView.h"
 
 TETreeNodes::TETreeNodes(const QString &name, TShell_Tree_Nodes &tree, const std::vector<TFormElement> &columns)
