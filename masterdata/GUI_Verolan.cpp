@@ -15,7 +15,7 @@ TModule<TDGUI_Verolan> DGUI_Verolan;
 
 TDGUI_Verolan::TDGUI_Verolan()
 {
-    for (TShlSlownik *const dictionary : DSlowniki->Plain())
+    for (TShlSlownik *const dictionary : DSlowniki->Dictionaries())
         FPlaces.push_back(std::make_unique<TDBPlacesSlowniki>(*dictionary));
     FPlaces.push_back(std::make_unique<TDBPlacesKontrahent>());
     FPlaces.push_back(std::make_unique<TDBPlacesTowary>());
