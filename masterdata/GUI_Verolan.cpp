@@ -26,7 +26,7 @@ QList<TModuleBase *> MasterdataModules()
 
 TDGUI_Verolan::TDGUI_Verolan()
 {
-    for (TShlSlownik *const dictionary : DSlowniki->Plain())
+    for (TShlSlownik *const dictionary : DSlowniki->Dictionaries())
         FPlaces.push_back(std::make_unique<TDBPlacesSlowniki>(*dictionary));
     for (const auto makePlaces : {OrganisationPlaces})
         std::ranges::move(makePlaces(), std::back_inserter(FPlaces));

@@ -1,12 +1,14 @@
 #include "C_Slowniki.h"
 
+#include "framework/data/SqlWork.h"
 #include "framework/data/TJClientDataSet.h"
 #include "framework/props/Values.h"
-#include "platform/forms/TApplication.h"
+#include "platform/data/EError.h"
+#include "platform/data/TSqlResult.h"
 #include "shell/places/AppCenter.h"
 
 TShlSlownik::TShlSlownik(const TDictionary &dictionary, QObject *owner)
-    : TDBAppShellModify(owner), FDictionary(dictionary)
+    : TDBAppShellModify(owner), FDictionary(dictionary), FFilters(QStringLiteral("cds%1").arg(dictionary.SysId))
 {
     auto *const rows = new TBroxSQLClientDataSet(this);
     rows->FieldDefs = dictionary.Columns;
@@ -32,6 +34,21 @@ void TShlSlownik::NewRecordHook()
         guid->SetValue(NewGUIDString());
 }
 
+void TShlSlownik::BeforeDeleteHook()
+{
+    TDBAppShellModify::BeforeDeleteHook();
+    if (GetDataSet()->UpdateStatus() == usInserted)
+        return;
+    const auto uses = SqlWork->GetConnection()->Select(
+        {"CALL _Record_Uses(?, ?, ?)", GetMainTableName(), KeyFieldName, KeyValue()});
+    QStringList places;
+    for (int row = 0; row < uses->RowCount(); ++row)
+        places += uses->Value(row, 0).toString();
+    if (!places.isEmpty())
+        throw EError(QStringLiteral("Tej pozycji nie można usunąć, bo korzystają z niej inne dane:\n") +
+                     places.join(QStringLiteral(", ")));
+}
+
 void TShlSlownik::AfterApplyChanges()
 {
     TDBAppShellModify::AfterApplyChanges();
@@ -40,4 +57,13 @@ void TShlSlownik::AfterApplyChanges()
     // What the SELECT takes from other tables follows from what was typed.
     RefreshRowsByKeys(ChangedKeys().Inserted + ChangedKeys().Modified);
     Q_EMIT Saved();
+}
+
+void TShlSlownik::OfferFilters()
+{
+    if (FDictionary.Active.isEmpty() || GetFilters())
+        return;
+    FFilters.Filters.Define({Filter(FDictionary.Active, QStringLiteral("Tylko aktywne")).Flags({ffLogic})});
+    FFilters.SaveProfileAfterDlg = true;
+    SetFilters(&FFilters);
 }

@@ -2,7 +2,10 @@
 
 #include "framework/data/TDBAppShellModify.h"
 #include "framework/data/TFieldDefsCollection.h"
+#include "framework/filters/TFilterConteners.h"
 #include "platform/forms/Form.h"
+
+class TEEditRecord;
 
 /// What there is to say of a dictionary:
 ///
@@ -23,12 +26,13 @@ struct TDictionary
     TSqlText Select; // changes are written to its first table
     QString Alias;   // what that table goes by there
     QString Key = QStringLiteral("idn");
-    QString Order; // fields that the list is sorted by at first; none: as the SELECT has it
+    QString Order;  // fields that the list is sorted by at first; none: as the SELECT has it
+    QString Active; // holds for rows still in use: the list offers to show only those
 
     /// Of the list, and all that holds for a value: choices, defaults of new rows, what is required.
     TFieldDefsCollection Columns;
     /// Of the editor; without them it has a field for each column that may be written.
-    std::function<TFormElement()> Fields;
+    std::function<TFormElement(TEEditRecord &card)> Fields;
 };
 
 /// The rows of a dictionary. They are read when somebody first needs them, and edited in their list. One with rules of
@@ -40,6 +44,8 @@ public:
     explicit TShlSlownik(const TDictionary &dictionary, QObject *owner = nullptr);
 
     const TDictionary &Dictionary() const { return FDictionary; }
+    /// What its window offers to filter by, with what the user has set last.
+    void OfferFilters();
 
 Q_SIGNALS:
     /// Others who show its rows read them again.
@@ -48,8 +54,11 @@ Q_SIGNALS:
 protected:
     void AfterOpenHook() override;
     void NewRecordHook() override;
+    /// Rows stay as long as anything refers to them.
+    void BeforeDeleteHook() override;
     void AfterApplyChanges() override;
 
 private:
     const TDictionary FDictionary;
+    TFilterConteners FFilters;
 };

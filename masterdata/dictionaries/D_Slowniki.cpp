@@ -1,41 +1,30 @@
 #include "D_Slowniki.h"
 
+#include "PlainDictionaries.h"
 #include "framework/data/SqlWork.h"
 #include "framework/data/TJClientDataSet.h"
-#include "shell/places/SysIds.h"
 
 TModule<TDSlowniki> DSlowniki;
 
-/// Those that are their columns and nothing else.
-static QList<TDictionary> PlainDictionaries()
-{
-    return {
-        {.SysId = siJednostki,
-         .Caption = "Jednostki",
-         .Group = "Towary",
-         .Icon = "measure",
-         .Select = "SELECT * FROM Jednostki",
-         .Order = "Nazwa",
-         .Columns = {{.FieldName = "Nazwa", .DisplayLabel = "Nazwa", .DisplayWidth = 12, .Required = true},
-                     {.FieldName = "Opis", .DisplayLabel = "Opis", .DisplayWidth = 40},
-                     {.FieldName = "precyzja", .DisplayLabel = "Precyzja", .DefaultExpression = "3"},
-                     {.FieldName = "Nazwa1", .DisplayLabel = "Nazwa na dokumentach obcojęzycznych"},
-                     {.FieldName = "EDI_index", .DisplayLabel = "Index EDI"}}},
-        {.SysId = siPowiaty,
-         .Caption = "Powiaty",
-         .Group = "Adresy",
-         .Select = "SELECT * FROM powiaty",
-         .Order = "powiat",
-         .Columns = {{.FieldName = "powiat", .DisplayLabel = "Nazwa powiatu", .DisplayWidth = 40, .Required = true}}},
-    };
-}
-
 TDSlowniki::TDSlowniki()
 {
-    for (const TDictionary &dictionary : PlainDictionaries()) {
-        FPlain += new TShlSlownik(dictionary, this);
-        connect(FPlain.last(), &TShlSlownik::Saved, this, &TDSlowniki::Refresh);
-    }
+    for (const TDictionary &dictionary : PlainDictionaries())
+        new TShlSlownik(dictionary, this);
+    for (TShlSlownik *const dictionary : Dictionaries())
+        connect(dictionary, &TShlSlownik::Saved, this, &TDSlowniki::Refresh);
+}
+
+QList<TShlSlownik *> TDSlowniki::Dictionaries() const
+{
+    return findChildren<TShlSlownik *>(QString(), Qt::FindDirectChildrenOnly);
+}
+
+TSqlText PaymentName(const char *table)
+{
+    const TSqlText name = TSqlText::Name(QLatin1String(table) + QStringLiteral(".nazwa"));
+    const TSqlText days = TSqlText::Name(QLatin1String(table) + QStringLiteral(".dni"));
+    return "IF(LOCATE('%d', " + name + ") > 0, REPLACE(" + name + ", '%d', " + days + "), IF(" + days + " > 0, CONCAT(" +
+           name + ", ' ', " + days + ", ' dni'), " + name + "))";
 }
 
 TLookupList TDSlowniki::List(const TSqlText &sql, const QString &key, const QString &shown)
@@ -66,9 +55,25 @@ TLookupList TDSlowniki::Banks()
     return List("SELECT Idn, NazwaKonta FROM banki WHERE nieaktywna = 0 ORDER BY NazwaKonta", "Idn", "NazwaKonta");
 }
 
+TLookupList TDSlowniki::BankDefinitions()
+{
+    return List("SELECT GUID, nazwa, oddzial, idnbanku FROM bankidef ORDER BY nazwa, oddzial", "GUID",
+                "nazwa;oddzial;idnbanku");
+}
+
+TLookupList TDSlowniki::CashDesks()
+{
+    return List("SELECT idn, nazwakasy FROM kasy WHERE nieaktywna = 0 ORDER BY nazwakasy", "idn", "nazwakasy");
+}
+
 TLookupList TDSlowniki::Countries()
 {
-    return List("SELECT Idn, NAZWA FROM Kraje ORDER BY NAZWA", "Idn", "NAZWA");
+    return List("SELECT idn_kraju, NAZWA FROM Kraje ORDER BY idn_kraju <> 'PL', NAZWA", "idn_kraju", "NAZWA;idn_kraju");
+}
+
+TLookupList TDSlowniki::Currencies()
+{
+    return List("SELECT IDN, Symbol, Opis FROM waluty ORDER BY IDN <> 0, Symbol", "IDN", "Symbol;Opis");
 }
 
 TLookupList TDSlowniki::Departments()
@@ -87,6 +92,11 @@ TLookupList TDSlowniki::DiscountClasses()
     return List("SELECT idn, nazwa FROM klasyrabatowe ORDER BY SortOrder, nazwa", "idn", "nazwa");
 }
 
+TLookupList TDSlowniki::EvidenceKinds()
+{
+    return List("SELECT symbol, nazwa FROM rodzaje_dowodow ORDER BY symbol", "symbol", "symbol;nazwa");
+}
+
 TLookupList TDSlowniki::GoodsStatuses()
 {
     return List("SELECT idn, nazwa FROM status_zapisu WHERE rodzaj = 0 ORDER BY idn", "idn", "nazwa");
@@ -99,13 +109,25 @@ TLookupList TDSlowniki::Languages()
 
 TLookupList TDSlowniki::PaymentMethods()
 {
-    // "%d" in a name stands for the days.
-    return List("SELECT idn, REPLACE(nazwa, '%d', dni) AS nazwa FROM platnosc ORDER BY nazwa", "idn", "nazwa");
+    return List("SELECT idn, " + PaymentName("platnosc") + " AS nazwa FROM platnosc ORDER BY nazwa, dni", "idn", "nazwa");
 }
 
 TLookupList TDSlowniki::PriceClasses()
 {
-    return List("SELECT idn, nazwa FROM klasycen ORDER BY idn", "idn", "nazwa");
+    return List("SELECT idn, nazwa FROM klasycen WHERE ugrpGUID IN (SELECT grupaGUID FROM grupy_osob "
+                "WHERE osobaGUID = @`session.CurrOsobaGUID`) ORDER BY idn",
+                "idn", "nazwa");
+}
+
+TLookupList TDSlowniki::TaxOfficeCodes()
+{
+    return List("SELECT Kod_urzedu, Akronim, Kod_pocztowy FROM urzedy_skarbowe ORDER BY Kod_urzedu", "Kod_urzedu",
+                "Kod_urzedu;Akronim;Kod_pocztowy");
+}
+
+TLookupList TDSlowniki::TownNumbers()
+{
+    return List("SELECT idn, NazwaMiasta FROM Miasta ORDER BY NazwaMiasta", "idn", "NazwaMiasta");
 }
 
 TLookupList TDSlowniki::Towns()
@@ -127,6 +149,11 @@ TLookupList TDSlowniki::Users()
 TLookupList TDSlowniki::VatRates()
 {
     return List("SELECT ID, name FROM erp_vat WHERE visible = 1 AND not_used = 0 ORDER BY IdOrder", "ID", "name");
+}
+
+TLookupList TDSlowniki::VoivodeshipNames()
+{
+    return List("SELECT nazwa FROM wojewodztwa ORDER BY nazwa", "nazwa", "nazwa");
 }
 
 TLookupList TDSlowniki::Voivodeships()

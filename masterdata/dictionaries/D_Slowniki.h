@@ -1,6 +1,6 @@
 #pragma once
 
-#include "C_Slowniki.h"
+#include "C_Magazyny.h"
 #include "shell/start/TModule.h"
 
 /// The dictionaries, and the lists that editors choose from. Each is read when somebody first needs it; what somebody
@@ -11,24 +11,34 @@ class TDSlowniki : public QObject
 public:
     TDSlowniki();
 
-    /// Those without rules of their own.
-    const QList<TShlSlownik *> &Plain() const { return FPlain; }
+    /// All of them, whatever the rules.
+    QList<TShlSlownik *> Dictionaries() const;
+    // Those of which others ask more than their rows
+    TShlMagazyny &ShlMagazyny = *new TShlMagazyny(this);
+    TShlKasy &ShlKasy = *new TShlKasy(this);
 
     // To choose from
     TLookupList AccessGroups();
+    TLookupList BankDefinitions();
     TLookupList Banks();
+    TLookupList CashDesks();
     TLookupList Countries();
+    TLookupList Currencies();
     TLookupList Departments();
     TLookupList Deposits();
     TLookupList DiscountClasses();
+    TLookupList EvidenceKinds();
     TLookupList GoodsStatuses();
     TLookupList Languages();
     TLookupList PaymentMethods();
     TLookupList PriceClasses();
+    TLookupList TaxOfficeCodes();
+    TLookupList TownNumbers();
     TLookupList Towns();
     TLookupList Units();
     TLookupList Users();
     TLookupList VatRates();
+    TLookupList VoivodeshipNames();
     TLookupList Voivodeships();
     TLookupList Warehouses();
     /// One of the small dictionaries, by its name: "TYP_KART_TOW".
@@ -44,8 +54,10 @@ public:
     void Refresh();
 
 private:
-    QList<TShlSlownik *> FPlain;
     QHash<QString, TDataSet *> FLists;
 };
 
 extern TModule<TDSlowniki> DSlowniki;
+
+/// What people call a way of payment, out of the columns of that table: "Przelew 14 dni".
+TSqlText PaymentName(const char *table);

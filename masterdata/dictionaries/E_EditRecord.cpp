@@ -7,6 +7,7 @@ TEEditRecord::TEEditRecord(TShlSlownik &dictionary)
     : TEData(QStringLiteral("EEditRecord%1").arg(dictionary.Dictionary().SysId)), FDictionary(dictionary)
 {
     SetSysId(dictionary.Dictionary().SysId);
+    resize(minimumSizeHint()); // as large as its few fields need
 }
 
 /// As its column is described.
@@ -25,7 +26,7 @@ void TEEditRecord::Describe(TEditorPages &pages)
 {
     const TDictionary &dictionary = FDictionary.Dictionary();
     if (dictionary.Fields) {
-        pages.Page("  &1 Dane ogólne  ", dictionary.Fields());
+        pages.Page("  &1 Dane ogólne  ", dictionary.Fields(*this));
         return;
     }
     Form fields{};

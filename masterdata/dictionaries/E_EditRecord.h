@@ -11,6 +11,10 @@ class TEEditRecord : public TEData
 public:
     explicit TEEditRecord(TShlSlownik &dictionary);
 
+    // For the descriptions
+    using TEData::DataSet;
+    using TEData::FromPlace;
+
 protected:
     void Describe(TEditorPages &pages) override;
 

@@ -2,8 +2,14 @@
 
 #include "C_Slowniki.h"
 
+static TShlSlownik *WithFilters(TShlSlownik &dictionary)
+{
+    dictionary.OfferFilters();
+    return &dictionary;
+}
+
 TFDBCSlowniki::TFDBCSlowniki(TShlSlownik &dictionary)
     : TFDBChild(QStringLiteral("ShlShell%1").arg(dictionary.Dictionary().SysId), dictionary.Dictionary().SysId,
-                &dictionary)
+                WithFilters(dictionary))
 {
 }

@@ -22,6 +22,7 @@ TFormElement TEErp_Area_Nodes::Fields()
 TEErp_Division_Schema::TEErp_Division_Schema()
     : TETreeNodes("EErp_Division_Schema", DArea_Nodes->Erp_Division_Schema, {Field("Nazwa")})
 {
+    OfferDelete();
 }
 
 TFormElement TEErp_Division_Schema::Fields()

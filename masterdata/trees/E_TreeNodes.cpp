@@ -15,10 +15,9 @@ TETreeNodes::TETreeNodes(const QString &name, TShell_Tree_Nodes &tree, const std
     FTree->setMinimumSize(fontMetrics().averageCharWidth() * 60, fontMetrics().height() * 22);
     const auto mayAdd = [this] { return CanModify(); };
     AddAction({.Caption = "Dodaj pozycję",
-               .Key = "Ctrl+N",
                .Execute = [this] { AddNode(false); },
                .Icon = "list-add",
-               .Enabled = mayAdd});
+               .Enabled = mayAdd}); // Ctrl+N as everywhere
     AddAction({.Caption = "Dodaj podpozycję",
                .Key = "Ctrl+Shift+N",
                .Execute = [this] { AddNode(true); },
@@ -51,6 +50,12 @@ void TETreeNodes::AddNode(bool below)
     View()->GoTo(QStringLiteral("Symbol"));
     if (auto *const symbol = qobject_cast<QLineEdit *>(View()->ControlOf(QStringLiteral("Symbol"))))
         symbol->selectAll();
+}
+
+void TETreeNodes::OfferDelete()
+{
+    EnablePresent(vptDelete);
+    Menu("&Dane")->addAction(StandardAction(this, vptDelete));
 }
 
 void TETreeNodes::DoDelete()

@@ -17,6 +17,8 @@ protected:
     void Describe(TEditorPages &pages) override;
     /// Of a node.
     virtual TFormElement Fields() = 0;
+    /// Nodes without others below them can be deleted here.
+    void OfferDelete();
     /// "Podlega:" chosen from the tree itself.
     TFormElement ParentField(const QString &caption = QStringLiteral("Podlega:"));
     void DoNew() override { AddNode(false); }

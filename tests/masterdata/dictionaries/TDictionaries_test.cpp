@@ -60,4 +60,39 @@ TEST_F(TDictionaries, RowsAreKeptInTheirWindow)
     EXPECT_EQ(SqlWork->GetIntegerValue("SELECT COUNT(*) FROM Jednostki WHERE Nazwa = 'paleta'"), 0);
 }
 
+/// Every dictionary opens, and so does its editor for a row that is not there yet.
+TEST_F(TDictionaries, AllOfThemOpen)
+{
+    for (const TAppNode &node : AppCenter->Nodes()) {
+        if (node.Menu != amSlowniki)
+            continue;
+        SCOPED_TRACE(node.Caption.toStdString());
+        TTestMain main(node.NewWindow());
+        TShlSlownik &rows = Shell(node.SysId);
+        EXPECT_TRUE(rows.IsActive());
+        TTestUser::TakePicture(main);
+        TTestCard::With(main, Qt::Key_N, [&](TEData &card) {
+            TTestUser::TakePicture(card);
+            EXPECT_FALSE(card.HasChanges());
+            card.close();
+        });
+        EXPECT_EQ(rows.GetChangeCount(), 0);
+    }
+}
+
+TEST_F(TDictionaries, RowsInUseStay)
+{
+    TTestMain main(AppCenter->Find(siJednostki)->NewWindow());
+    ASSERT_TRUE(Shell(siJednostki).Locate("Nazwa", "szt"));
+    User.Expect([](QDialog &dialog) { TTestUser::Press(dialog, "Tak"); });
+    User.Expect([](QDialog &dialog) {
+        EXPECT_TRUE(TTestUser::Sees(dialog, "towary i usługi"));
+        TTestUser::Press(dialog, "OK");
+    });
+    TTestUser::Key(main, Qt::Key_D, Qt::ControlModifier);
+    QTest::qWait(100);
+    EXPECT_TRUE(Shell(siJednostki).Locate("Nazwa", "szt"));
+    EXPECT_EQ(SqlWork->GetIntegerValue("SELECT COUNT(*) FROM Jednostki WHERE Nazwa = 'szt'"), 1);
+}
+
 } // namespace
