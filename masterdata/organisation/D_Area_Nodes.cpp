@@ -2,9 +2,18 @@
 
 #include "framework/data/SqlWork.h"
 #include "masterdata/dictionaries/D_Slowniki.h"
+#include "masterdata/dictionaries/DictionaryColumns.h"
+#include "masterdata/dictionaries/E_EditRecord.h"
 #include "shell/places/SysIds.h"
 
 TModule<TDArea_Nodes> DArea_Nodes;
+
+static TFieldDefsItem Kind(const QStringList &texts, const QStringList &values)
+{
+    TFieldDefsItem column = Col("Type", "Typ", 18);
+    column.EditorOptions = {ekChoice, texts, values};
+    return column;
+}
 
 static TDictionary Places()
 {
@@ -13,21 +22,17 @@ static TDictionary Places()
             .Group = "Organizacja",
             .Icon = "go-home",
             // Contractors' delivery locations stand in the same table.
-            .Select = "SELECT * FROM erp_area_nodes WHERE deleted = 0 AND `Type` <> 'LOC'",
+            .Select = "SELECT * FROM erp_area_nodes WHERE `Type` <> 'LOC'",
             .Key = "GUID",
             .Order = "Symbol",
-            .Columns = {{.FieldName = "Symbol", .DisplayLabel = "Symbol miejsca", .DisplayWidth = 12, .Required = true},
-                        {.FieldName = "Nazwa", .DisplayLabel = "Nazwa miejsca", .DisplayWidth = 40},
-                        {.FieldName = "Type",
-                         .DisplayLabel = "Typ",
-                         .DisplayWidth = 12,
-                         .EditorOptions = {ekChoice,
-                                           {"<BRAK>", "WYDZIAŁ", "GNIAZDO", "NAWA", "MAGAZYN", "REGAŁ", "SEKCJA",
-                                            "PIĘTRO", "REWIR", "PRODUKCJA"},
-                                           {"", "W", "G", "N", "MAG", "REG", "SEK", "POL", "REW", "PROD"}}},
-                        {.FieldName = "isRes", .DisplayLabel = "To zasób", .ReadOnly = true},
-                        {.FieldName = "premia", .DisplayLabel = "Premia", .DisplayFormat = "##0.00"},
-                        {.FieldName = "param5", .DisplayLabel = "Rodz. wg RCP", .DisplayWidth = 10}}};
+            .Columns = {Needed("Symbol", "Symbol miejsca", 12), Col("Nazwa", "Nazwa miejsca", 40),
+                        Kind({"<BRAK>", "WYDZIAŁ", "GNIAZDO", "NAWA", "MAGAZYN", "REGAŁ", "SEKCJA", "PIĘTRO", "REWIR",
+                              "PRODUKCJA"},
+                             {"", "W", "G", "N", "MAG", "REG", "SEK", "POL", "REW", "PROD"})},
+            .Fields = [](TEEditRecord &card) {
+                return Form{Field("Symbol", "Symbol:").Required(), Field("Nazwa", "Nazwa:").Wide(), card.FieldOf("Type"),
+                            Lookup("Dzial", "Dział:", DArea_Nodes->Divisions()).Wide()};
+            }};
 }
 
 static TDictionary Divisions()
@@ -39,16 +44,11 @@ static TDictionary Divisions()
             .Select = "SELECT * FROM erp_division_schema",
             .Key = "GUID",
             .Order = "Nazwa",
-            .Columns = {{.FieldName = "Symbol", .DisplayLabel = "Symbol", .DisplayWidth = 12, .Required = true},
-                        {.FieldName = "Nazwa", .DisplayLabel = "Nazwa", .DisplayWidth = 40},
-                        {.FieldName = "Type",
-                         .DisplayLabel = "Typ",
-                         .DisplayWidth = 18,
-                         .DefaultExpression = "'-'",
-                         .EditorOptions = {ekChoice,
-                                           {"-", "Produkcyjny", "Handlowy", "Finansowo-księgowy", "Marketing",
-                                            "Zaopatrzenie", "Zarząd"},
-                                           {"-", "WPROD", "HANDL", "FK", "MAR", "ZAOP", "ZARZ"}}}}};
+            .Columns = {Needed("Symbol", "Symbol", 12), Col("Nazwa", "Nazwa", 40),
+                        WithDefault(Kind({"-", "Produkcyjny", "Handlowy", "Finansowo-księgowy", "Marketing",
+                                          "Zaopatrzenie", "Zarząd"},
+                                         {"-", "WPROD", "HANDL", "FK", "MAR", "ZAOP", "ZARZ"}),
+                                    "'-'")}};
 }
 
 /// A brigade belongs to the department of its work centre.
@@ -60,6 +60,8 @@ static void TakeDivision(TField *place)
 
 static TDictionary Workgroups()
 {
+    TFieldDefsItem place = Unseen("areaGUID", "''");
+    place.OnChange = TakeDivision;
     return {.SysId = siErp_Workgroups,
             .Caption = "Brygady robocze",
             .Group = "Organizacja",
@@ -70,14 +72,13 @@ static TDictionary Workgroups()
             .Alias = "W",
             .Key = "GUID",
             .Order = "Symbol",
-            .Columns = {{.FieldName = "Symbol", .DisplayLabel = "Symbol", .DisplayWidth = 12, .Required = true},
-                        {.FieldName = "Nazwa", .DisplayLabel = "Nazwa", .DisplayWidth = 40},
-                        {.FieldName = "area", .DisplayLabel = "Gniazdo", .DisplayWidth = 12, .ReadOnly = true},
-                        {.FieldName = "GUID_division_LK", .DisplayLabel = "Wydział", .DisplayWidth = 12, .ReadOnly = true},
-                        {.FieldName = "areaGUID", .Visible = false, .OnChange = TakeDivision}},
-            .Fields = [] {
-                return Form{Field("Symbol", "Symbol:"), Field("Nazwa", "Nazwa:").Wide(),
-                            Lookup("areaGUID", "Gniazdo:", DArea_Nodes->Places()).Wide(),
+            .Columns = {Needed("Symbol", "Symbol", 12), Col("Nazwa", "Nazwa", 40), Made(Col("area", "Gniazdo", 12)),
+                        Made(Col("GUID_division_LK", "Wydział", 12)), place},
+            .Fields = [](TEEditRecord &card) {
+                return Form{Field("Symbol", "Symbol:").Required(), Field("Nazwa", "Nazwa:").Wide(),
+                            Lookup("areaGUID", "Gniazdo:", DArea_Nodes->Places())
+                                .Wide()
+                                .Choose(card.FromPlace(siErp_Area_Nodes, "areaGUID", "Wybierz gniazdo")),
                             Lookup("GUID_division", "Wydział:", DArea_Nodes->Divisions()).Wide().ReadOnly()};
             }};
 }

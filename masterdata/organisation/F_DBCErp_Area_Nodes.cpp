@@ -5,7 +5,7 @@
 #include "framework/props/JClasses.h"
 #include "framework/props/Values.h"
 
-TFDBCErp_Area_Nodes::TFDBCErp_Area_Nodes() : TFDBCTreeNodes("TFDBCErp_Area_Nodes", DArea_Nodes->Erp_Area_Nodes)
+TFDBCErp_Area_Nodes::TFDBCErp_Area_Nodes() : TFDBCTreeNodes(DArea_Nodes->Erp_Area_Nodes)
 {
     const auto mayCreate = [this] { return GetPresentVisible(vprNew); };
     const auto hasPlace = [this] { return Shell()->HasRecords(); };
@@ -56,9 +56,4 @@ void TFDBCErp_Area_Nodes::ReadNew(const QVariant &key)
 {
     Shell()->CloseReopenKeepPosition();
     Shell()->LocateKey(key);
-}
-
-TFDBCErp_Division_Schema::TFDBCErp_Division_Schema()
-    : TFDBCTreeNodes("FDBCErp_Division_Schema", DArea_Nodes->Erp_Division_Schema)
-{
 }

@@ -14,11 +14,3 @@ private:
     void CreateRacks();
     void ReadNew(const QVariant &key);
 };
-
-/// The company's departments and branches.
-class TFDBCErp_Division_Schema : public TFDBCTreeNodes
-{
-    Q_OBJECT
-public:
-    TFDBCErp_Division_Schema();
-};

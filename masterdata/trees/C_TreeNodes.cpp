@@ -3,8 +3,6 @@
 #include "framework/data/TJClientDataSet.h"
 #include "platform/data/EError.h"
 
-static const QString Parent = QStringLiteral("ParentGUID");
-
 TShell_Tree_Nodes::TShell_Tree_Nodes(const TDictionary &dictionary, const QString &copiedFields, QObject *owner)
     : TShlSlownik(dictionary, owner)
 {

@@ -12,10 +12,13 @@ public:
     /// The names that a new row takes over from its neighbour, with ";" between.
     TShell_Tree_Nodes(const TDictionary &dictionary, const QString &copiedFields, QObject *owner = nullptr);
 
+    /// The column that names the node above.
+    static inline const QString Parent = QStringLiteral("ParentGUID");
+
     TDBTreeController &Tree();
     bool HasChildren(const QVariant &key) const;
-    /// All rows as a list to choose from, one row for each node.
-    TLookupList Nodes(const QString &shown) const { return {GetDataSet(), KeyFieldName, shown}; }
+    /// All of them to choose from.
+    TLookupList Nodes() const { return {GetDataSet(), KeyFieldName, QStringLiteral("Nazwa;Symbol")}; }
 
 protected:
     void NewRecordHook() override;

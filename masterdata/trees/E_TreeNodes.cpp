@@ -5,39 +5,36 @@
 #include "framework/props/JClasses.h"
 #include "platform/forms/TFormView.h"
 
-TETreeNodes::TETreeNodes(const QString &name, TShell_Tree_Nodes &tree, const std::vector<TFormElement> &columns)
-    : TEData(name), FNodes(tree), FTree(new TJDBTreeView)
+TETreeNodes::TETreeNodes(TShell_Tree_Nodes &tree) : TEEditRecord(tree), FNodes(tree), FTree(new TJDBTreeView)
 {
-    SetSysId(tree.Dictionary().SysId);
     SetDisplayField(QStringLiteral("Nazwa"));
     FTree->SetDataSource(DS());
-    FTree->SetFields(tree.KeyFieldName, QStringLiteral("ParentGUID"), columns);
-    FTree->setMinimumSize(fontMetrics().averageCharWidth() * 60, fontMetrics().height() * 22);
-    const auto mayAdd = [this] { return CanModify(); };
-    AddAction({.Caption = "Dodaj pozycję",
-               .Execute = [this] { AddNode(false); },
-               .Icon = "list-add",
-               .Enabled = mayAdd}); // Ctrl+N as everywhere
+    FTree->SetFields(tree.KeyFieldName, TShell_Tree_Nodes::Parent, {Field("Nazwa").Width(36), Field("Symbol")});
+    FTree->setMinimumSize(fontMetrics().averageCharWidth() * 64, fontMetrics().height() * 22);
+
+    StandardAction(this, vprNew)->setText(QStringLiteral("Dodaj pozycję"));
     AddAction({.Caption = "Dodaj podpozycję",
                .Key = "Ctrl+Shift+N",
                .Execute = [this] { AddNode(true); },
                .Icon = "format-indent-more",
-               .Enabled = mayAdd});
+               .Enabled = [this] { return CanModify(); }});
+    // What is only marked as deleted has its recycle bin in the list.
+    if (tree.DeletedFieldName.isEmpty()) {
+        EnablePresent(vptDelete);
+        Menu("&Dane")->addAction(StandardAction(this, vptDelete));
+    }
 }
 
 void TETreeNodes::Describe(TEditorPages &pages)
 {
-    pages.Page("  &1 Dane ogólne  ", Row{Control(FTree).Wide(), Fields()});
-}
-
-TFormElement TETreeNodes::ParentField(const QString &caption)
-{
-    return Lookup("ParentGUID", caption, FNodes.Nodes("Nazwa;Symbol")).Wide();
+    TFormElement fields = Fields();
+    fields.Children.push_back(Lookup(TShell_Tree_Nodes::Parent, "Podlega:", FNodes.Nodes()).Wide());
+    pages.Page("  &1 Dane ogólne  ", Row{Control(FTree), fields});
 }
 
 void TETreeNodes::AfterFormShow()
 {
-    TEData::AfterFormShow();
+    TEEditRecord::AfterFormShow();
     FTree->expandAll();
 }
 
@@ -50,12 +47,6 @@ void TETreeNodes::AddNode(bool below)
     View()->GoTo(QStringLiteral("Symbol"));
     if (auto *const symbol = qobject_cast<QLineEdit *>(View()->ControlOf(QStringLiteral("Symbol"))))
         symbol->selectAll();
-}
-
-void TETreeNodes::OfferDelete()
-{
-    EnablePresent(vptDelete);
-    Menu("&Dane")->addAction(StandardAction(this, vptDelete));
 }
 
 void TETreeNodes::DoDelete()

@@ -5,11 +5,10 @@
 #include "framework/lists/TFGridList.h"
 #include "framework/props/JClasses.h"
 
-TFDBCTreeNodes::TFDBCTreeNodes(const QString &name, TShell_Tree_Nodes &tree)
-    : TFDBChild(name, tree.Dictionary().SysId, &tree), FTree(tree), FChart(new TDBOrgChart)
+TFDBCTreeNodes::TFDBCTreeNodes(TShell_Tree_Nodes &tree) : TFDBCSlowniki(tree), FTree(tree), FChart(new TDBOrgChart)
 {
     FChart->SetDataSource(FGL()->DS());
-    FChart->SetFields(tree.KeyFieldName, QStringLiteral("ParentGUID"), QStringLiteral("Nazwa"),
+    FChart->SetFields(tree.KeyFieldName, TShell_Tree_Nodes::Parent, QStringLiteral("Nazwa"),
                       QStringLiteral("Symbol"));
     FChart->OnMove = [this](const QVariant &parent) { MoveBelow(parent); };
     SetClient(FChart);
@@ -40,7 +39,7 @@ void TFDBCTreeNodes::MoveBelow(const QVariant &parent)
         return;
     auto undo = qScopeGuard([this] { FTree.CancelChanges(); });
     FTree.EditIfNeeded();
-    FTree["ParentGUID"]->SetValue(parent);
+    FTree[TShell_Tree_Nodes::Parent]->SetValue(parent);
     if (FTree.ApplyChanges())
         undo.dismiss();
 }

@@ -1,17 +1,17 @@
 #pragma once
 
-#include "framework/lists/TFDBChild.h"
+#include "masterdata/dictionaries/F_DBCSlowniki.h"
 
 class TDBOrgChart;
 class TShell_Tree_Nodes;
 
 /// The list window of a tree that people know as a chart: the company's places, its departments. A node dragged to
 /// another one stands below it from then on.
-class TFDBCTreeNodes : public TFDBChild
+class TFDBCTreeNodes : public TFDBCSlowniki
 {
     Q_OBJECT
 public:
-    TFDBCTreeNodes(const QString &name, TShell_Tree_Nodes &tree);
+    explicit TFDBCTreeNodes(TShell_Tree_Nodes &tree);
 
     IDBGUIViewer *MainViewer() override;
 

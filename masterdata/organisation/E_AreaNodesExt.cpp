@@ -1,4 +1,4 @@
-#include "E_Area_Nodes.h"
+#include "E_AreaNodesExt.h"
 
 #include "D_Area_Nodes.h"
 #include "framework/data/SqlWork.h"
@@ -7,34 +7,10 @@
 #include "masterdata/AccountingYear.h"
 #include "shell/places/SysIds.h"
 
-TEErp_Area_Nodes::TEErp_Area_Nodes()
-    : TETreeNodes("EErp_Area_Nodes", DArea_Nodes->Erp_Area_Nodes,
-                  {Field("Nazwa").Width(34), Field("Symbol").Width(12), Field("Dzial", "Dział").Width(8)})
-{
-}
-
-TFormElement TEErp_Area_Nodes::Fields()
-{
-    return Form{Field("Symbol", "Symbol:"), Field("Nazwa", "Nazwa:").Wide(), ParentField(),
-                Lookup("Dzial", "Dział:", DArea_Nodes->Divisions()).Wide(), Field("Type", "Typ:")};
-}
-
-TEErp_Division_Schema::TEErp_Division_Schema()
-    : TETreeNodes("EErp_Division_Schema", DArea_Nodes->Erp_Division_Schema, {Field("Nazwa")})
-{
-    OfferDelete();
-}
-
-TFormElement TEErp_Division_Schema::Fields()
-{
-    return Form{Field("Symbol", "Symbol:"), Field("Nazwa", "Nazwa:").Wide(), ParentField(), Field("Type", "Typ:")};
-}
-
-// Bonuses
-
 TEAreaNodesExt::TEAreaNodesExt() : TEData(QStringLiteral("EAreaNodesExt"))
 {
     SetSysId(siAreaNodesExt);
+    resize(fontMetrics().averageCharWidth() * 190, fontMetrics().height() * 30);
     AddAction({.Caption = "Przepisz premię z m-sca na m-sc",
                .Execute = [this] { CopyMonth(); },
                .Icon = "edit-copy",
@@ -43,7 +19,7 @@ TEAreaNodesExt::TEAreaNodesExt() : TEData(QStringLiteral("EAreaNodesExt"))
 
 void TEAreaNodesExt::Describe(TEditorPages &pages)
 {
-    pages.Page("  &1 Dane ogólne  ", Grid(DS()).Lines(20));
+    pages.Page("  &1 Dane ogólne  ", Grid(DS()).Lines(16));
 }
 
 void TEAreaNodesExt::BindShell()
