@@ -1,6 +1,8 @@
 #include "GUI_Verolan.h"
 
 #include "calendar/D_Kalendarz.h"
+#include "codelists/D_SlownPierw.h"
+#include "codelists/GUI_SlownPierw.h"
 #include "contractors/D_Kontrahent.h"
 #include "contractors/F_DBCKontrahent.h"
 #include "contractors/GUI_Kontrahent.h"
@@ -21,14 +23,14 @@ TModule<TDGUI_Verolan> DGUI_Verolan;
 
 QList<TModuleBase *> MasterdataModules()
 {
-    return {&DSlowniki, &DArea_Nodes, &DKalendarz, &DHR, &DKontrahent, &DTowary, &DGUI_Verolan};
+    return {&DSlowniki, &DSlownPierw, &DArea_Nodes, &DKalendarz, &DHR, &DKontrahent, &DTowary, &DGUI_Verolan};
 }
 
 TDGUI_Verolan::TDGUI_Verolan()
 {
     for (TShlSlownik *const dictionary : DSlowniki->Dictionaries())
         FPlaces.push_back(std::make_unique<TDBPlacesSlowniki>(*dictionary));
-    for (const auto makePlaces : {OrganisationPlaces})
+    for (const auto makePlaces : {CodeListPlaces, OrganisationPlaces})
         std::ranges::move(makePlaces(), std::back_inserter(FPlaces));
     FPlaces.push_back(std::make_unique<TDBPlacesKontrahent>());
     FPlaces.push_back(std::make_unique<TDBPlacesTowary>());

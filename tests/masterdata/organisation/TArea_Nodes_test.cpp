@@ -166,6 +166,7 @@ TEST_F(TArea_Nodes, BonusesOfTheYear)
             TTestUser::Press(dialog, "OK");
         });
         Choose(card, "Przepisz premię z m-sca na m-sc");
+        TTestUser::TurnTo(card);
         TTestCard::Save(card);
     });
     const TSqlText bonus("SELECT x.proc_premii + 0e0 FROM erp_area_nodes_ext x JOIN erp_area_nodes a ON a.GUID = x.areaGUID "
