@@ -5,6 +5,7 @@
 #include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
 #include "framework/forms/TEOkCancelDlg.h"
+#include "framework/grids/TJDBTreeView.h"
 #include "platform/data/EError.h"
 #include "platform/data/TDataSource.h"
 #include "shell/places/SysIds.h"
@@ -69,13 +70,18 @@ TEKeyWords::TEKeyWords(const QString &dictionary, const QString &caption, const 
     CreateDataSetField<TIntegerField>(&FWords, "Checked");
     CreateDataSetField<TStringField>(&FWords, "Value");
     CreateDataSetField<TStringField>(&FWords, "Text");
-    FWords.SetLogChanges(false);
+    CreateDataSetField<TStringField>(&FWords, "Above"); // the list is a tree without branches
     Read(keyWords);
+    auto *const words = new TJDBTreeView;
+    words->SetDataSource(&FSource);
+    words->SetFields("Value", "Above", {Field("Text")});
+    words->SetCheckField(QStringLiteral("Checked"));
+    words->setRootIsDecorated(false);
+    words->setMinimumSize(fontMetrics().averageCharWidth() * 60, fontMetrics().height() * 16);
+    connect(&FSource, &TDataSource::DataChange, this, [this] { View()->Refresh(); });
     SetForm(Form{Row{Input(FTyped, "&Słowa kluczowe").Wide().Hint("symbol = opis"),
                      Button("&Dodaj do listy", [this] { AddTyped(); })},
-                 Grid(&FSource, {Field("Checked", " ").As(ekCheck).Width(4), Field("Text", "Słowo").ReadOnly().Width(50)})
-                     .Lines(14),
-                 Text([this] { return KeyWords(); }),
+                 Control(words), Text([this] { return KeyWords(); }),
                  Row{Button("Wyczyść", [this] { TickAll(false); }), Button("Ust. wszystkie", [this] { TickAll(true); })}});
     AddSideButton(QStringLiteral("&Wszystkie kategorie"), [this] {
         if (EditKeyWords(FDictionary, windowTitle()))
