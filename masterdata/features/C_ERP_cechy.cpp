@@ -42,10 +42,13 @@ TSqlText TShellERP_cechy_def::PrepareBaseSQL()
 TShellEERP_cechy_def::TShellEERP_cechy_def(TJClientDataSet *dataSet)
 {
     dataSet->FieldDefs = {Needed("nazwa", "Nazwa klasy"), AppliesTo(),
-                          OneOf(Col("radio_button", "Wybór wartości"),
-                                {"Wiele możliwych wartości", "Tylko jedna z wielu wartości"}),
-                          OneOf(Col("EditValue", "Edycja"),
-                                {"Brak edycji", "Edycja wartości znakowych", "Edycja wartości liczbowych"}),
+                          WithDefault(OneOf(Col("radio_button", "Wybór wartości"),
+                                            {"Wiele możliwych wartości", "Tylko jedna z wielu wartości"}),
+                                      "0"),
+                          WithDefault(OneOf(Col("EditValue", "Edycja"), {"Brak edycji", "Edycja wartości znakowych",
+                                                                         "Edycja wartości liczbowych"}),
+                                      "0"),
+                          WithDefault(Col("priorytet", "Priorytet"), "0"),
                           WithDefault(Col("tekst_DataOd", "Opis pierwszej daty"), "'data nadania'"),
                           WithDefault(Col("tekst_DataDo", "Opis drugiej daty"), "'data ważności'"),
                           {.FieldName = "*"}};
@@ -96,19 +99,29 @@ static void CheckNumber(TField *value)
         throw EError(QStringLiteral("Niepoprawna wartość"));
 }
 
+/// What a date means to the class; nothing when it has none.
+static TFieldDefsItem DateCaption(const char *name, const char *label, const char *hasDate)
+{
+    TFieldDefsItem column = Made(Col(name, label, 13));
+    column.OnGetText = [hasDate](TField *field, QString &text, bool) {
+        text = field->DataSet()->FieldByName(hasDate)->AsInteger() == 0 ? QString() : field->AsString();
+    };
+    return column;
+}
+
 TShellErpCechyLinks::TShellErpCechyLinks(const QVariant &objectGUID, const QString &objectTable)
     : FObject(objectGUID), FTable(objectTable)
 {
-    TFieldDefsItem value = Col("Value", "Wartość", 16);
+    TFieldDefsItem value = Col("Value", "Wartość", 10);
     value.OnValidate = CheckNumber;
-    FRows.FieldDefs = {Made(Col("def_Nazwa", "Klasa cech", 24)),
-                       Made(Col("cecha_opis", "Cecha", 36)),
+    FRows.FieldDefs = {Made(Col("def_Nazwa", "Klasa cech", 18)),
+                       Made(Col("cecha_opis", "Cecha", 26)),
                        value,
-                       Made(Col("tekst_DataOd", "Od|", 14)),
-                       Col("DataOd", "Od|dnia", 12),
-                       Made(Col("tekst_DataDo", "Do|", 14)),
-                       Col("DataDo", "Do|dnia", 12),
-                       Made(Col("GUI_Msg", "Uwagi", 28))};
+                       DateCaption("tekst_DataOd", "Od ...|znaczenie", "ma_DataOd"),
+                       Col("DataOd", "Od ...|data", 11),
+                       DateCaption("tekst_DataDo", "Do ...|znaczenie", "ma_DataDo"),
+                       Col("DataDo", "Do ...|data", 11),
+                       Made(Col("GUI_Msg", "Uwagi", 24))};
     SetupShell(&FRows, kmList, {}, QStringLiteral("Cecha_IDN"));
     DefaultSQL = "SELECT * FROM t_e_erp_cechy_links ORDER BY def_priorytet, def_Nazwa, cecha_priorytet, cecha_opis";
 }

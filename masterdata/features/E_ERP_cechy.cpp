@@ -27,8 +27,8 @@ void TEERP_cechy_def::Describe(TEditorPages &pages)
     pages.Page("  &1 Dane ogólne  ", Field("nazwa", "Nazwa klasy :").Wide().Required(),
                Field("kontekst_tabel", "Dotyczy :").Choices(choices("kontekst_tabel")).Required(),
                Field("priorytet", "Priorytet :"),
-               Row{Group(" Wybór wartości ", Field("radio_button").Choices(choices("radio_button")).As(ekList)),
-                   Group(" Edycja  ", Field("EditValue").Choices(choices("EditValue")).As(ekList))},
+               Field("radio_button", "Wybór wartości :").Choices(choices("radio_button")).As(ekRadio),
+               Field("EditValue", "Edycja :").Choices(choices("EditValue")).As(ekRadio),
                Row{Field("ma_DataOd", "Ma pierwszą datę").As(ekCheck),
                    Field("tekst_DataOd", "Opis pierwszej daty :").Width(30).Enabled(has("ma_DataOd"))},
                Row{Field("ma_DataDo", "Ma drugą datę").As(ekCheck),
@@ -84,7 +84,7 @@ TEerp_cechy_links::TEerp_cechy_links(const QVariant &objectGUID, const QString &
     FGrid->Model()->OnGetCellParams = [this](TCellParams &cell) { ShowCell(cell); };
     FGrid->installEventFilter(this);
     const int line = fontMetrics().height();
-    FGrid->setMinimumSize(line * 52, line * 20);
+    FGrid->setMinimumSize(line * 66, line * 20);
 
     const auto verdict = [this] {
         static const char *const texts[] = {"", " Uwaga, są grupy gdzie nie zaznaczono żadnego pola wyboru!",
