@@ -1,5 +1,7 @@
 #include "GUI_Verolan.h"
 
+#include "assortment/D_Asortyment.h"
+#include "assortment/F_DBCErp_Asort_types.h"
 #include "calendar/D_Kalendarz.h"
 #include "codelists/D_SlownPierw.h"
 #include "codelists/GUI_SlownPierw.h"
@@ -20,12 +22,13 @@
 #include "persons/GUI_HR.h"
 #include "shell/places/AppCenter.h"
 #include "shell/places/SysIds.h"
+#include "trees/GUI_TreeNodes.h"
 
 TModule<TDGUI_Verolan> DGUI_Verolan;
 
 QList<TModuleBase *> MasterdataModules()
 {
-    return {&DSlowniki, &DSlownPierw, &DERP_cechy, &DArea_Nodes, &DKalendarz, &DHR, &DKontrahent, &DTowary, &DGUI_Verolan};
+    return {&DSlowniki, &DSlownPierw, &DERP_cechy, &DAsortyment, &DArea_Nodes, &DKalendarz, &DHR, &DKontrahent, &DTowary, &DGUI_Verolan};
 }
 
 TDGUI_Verolan::TDGUI_Verolan()
@@ -34,6 +37,7 @@ TDGUI_Verolan::TDGUI_Verolan()
         FPlaces.push_back(std::make_unique<TDBPlacesSlowniki>(*dictionary));
     for (const auto makePlaces : {CodeListPlaces, FeaturePlaces, OrganisationPlaces})
         std::ranges::move(makePlaces(), std::back_inserter(FPlaces));
+    FPlaces.push_back(std::make_unique<TDBPlacesTreeNodes>(DAsortyment->Folders, NewWindow<TFDBCErp_Asort_types>));
     FPlaces.push_back(std::make_unique<TDBPlacesKontrahent>());
     FPlaces.push_back(std::make_unique<TDBPlacesTowary>());
     FPlaces.push_back(std::make_unique<TDBPlacesHR>());
