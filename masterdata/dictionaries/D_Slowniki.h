@@ -64,11 +64,12 @@ public:
     /// Too many to be read at once: found by parts of symbol and name. "dostawca" leaves only suppliers.
     TLookupList Contractors(const QString &role = {});
 
+    /// Any rows.
+    TLookupList List(const TSqlText &sql, const QString &key, const QString &shown);
+
     void Refresh();
 
 private:
-    TLookupList List(const TSqlText &sql, const QString &key, const QString &shown);
-
     QHash<QString, TDataSet *> FLists;
 };
 

@@ -10,29 +10,32 @@ TEEditRecord::TEEditRecord(TShlSlownik &dictionary)
     resize(minimumSizeHint()); // as large as its few fields need
 }
 
-/// As its column is described.
-static TFormElement FieldOf(const TFieldDefsItem &column, const TField &field)
+TFormElement TEEditRecord::FieldOf(const QString &name) const
 {
+    const TFieldDefsItem &column = *FDictionary.Dictionary().Columns.FindFieldDef(name);
     TFormElement element = Field(column.FieldName, QString(column.DisplayLabel).replace(u'|', u' ') + u':');
     element.Hint(column.Descr).As(column.EditorOptions.EditorProps);
-    if (const TChoices choices = column.EditorOptions.Choices(field); !choices.isEmpty())
+    if (const TChoices choices = column.EditorOptions.Choices(*DataSet()->FieldByName(name)); !choices.isEmpty())
         element.Choices(choices);
     if (column.Required)
         element.Required();
     return element;
 }
 
-void TEEditRecord::Describe(TEditorPages &pages)
+TFormElement TEEditRecord::Fields()
 {
     const TDictionary &dictionary = FDictionary.Dictionary();
-    if (dictionary.Fields) {
-        pages.Page("  &1 Dane ogólne  ", dictionary.Fields(*this));
-        return;
-    }
+    if (dictionary.Fields)
+        return dictionary.Fields(*this);
     Form fields{};
     for (const auto &column : dictionary.Columns)
         if (const TField *const field = DataSet()->FindField(column->FieldName);
             field && column->CanBeSeen() && !column->ReadOnly && !field->AutoIncrement())
-            fields.Children.push_back(FieldOf(*column, *field));
-    pages.Page("  &1 Dane ogólne  ", fields);
+            fields.Children.push_back(FieldOf(column->FieldName));
+    return fields;
+}
+
+void TEEditRecord::Describe(TEditorPages &pages)
+{
+    pages.Page("  &1 Dane ogólne  ", Fields());
 }

@@ -14,9 +14,13 @@ public:
     // For the descriptions
     using TEData::DataSet;
     using TEData::FromPlace;
+    /// As its column is described.
+    TFormElement FieldOf(const QString &column) const;
 
 protected:
     void Describe(TEditorPages &pages) override;
+    /// Those that the dictionary names, or one for each column that may be written.
+    TFormElement Fields();
 
 private:
     TShlSlownik &FDictionary;

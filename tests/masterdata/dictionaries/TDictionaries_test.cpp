@@ -28,7 +28,7 @@ protected:
 
     TTestLogin Login;
     TTestUser User;
-    TModuleBase *const Modules[5] = {&DSlowniki, &DHR, &DKontrahent, &DTowary, &DGUI_Verolan};
+    const QList<TModuleBase *> Modules = MasterdataModules();
 };
 
 TEST_F(TDictionaries, RowsAreKeptInTheirWindow)
