@@ -6,6 +6,8 @@
 #include "contractors/D_Kontrahent.h"
 #include "contractors/F_DBCKontrahent.h"
 #include "contractors/GUI_Kontrahent.h"
+#include "currencies/D_Waluty.h"
+#include "currencies/GUI_Waluty.h"
 #include "dictionaries/D_Slowniki.h"
 #include "dictionaries/GUI_Slowniki.h"
 #include "goods/D_Towary.h"
@@ -18,19 +20,21 @@
 #include "persons/GUI_HR.h"
 #include "shell/places/AppCenter.h"
 #include "shell/places/SysIds.h"
+#include "trees/D_TreeDict.h"
+#include "trees/GUI_TreeDict.h"
 
 TModule<TDGUI_Verolan> DGUI_Verolan;
 
 QList<TModuleBase *> MasterdataModules()
 {
-    return {&DSlowniki, &DSlownPierw, &DArea_Nodes, &DKalendarz, &DHR, &DKontrahent, &DTowary, &DGUI_Verolan};
+    return {&DSlowniki, &DWaluty, &DTreeDict, &DSlownPierw, &DArea_Nodes, &DKalendarz, &DHR, &DKontrahent, &DTowary, &DGUI_Verolan};
 }
 
 TDGUI_Verolan::TDGUI_Verolan()
 {
     for (TShlSlownik *const dictionary : DSlowniki->Dictionaries())
         FPlaces.push_back(std::make_unique<TDBPlacesSlowniki>(*dictionary));
-    for (const auto makePlaces : {CodeListPlaces, OrganisationPlaces})
+    for (const auto makePlaces : {CurrencyPlaces, TreePlaces, CodeListPlaces, OrganisationPlaces})
         std::ranges::move(makePlaces(), std::back_inserter(FPlaces));
     FPlaces.push_back(std::make_unique<TDBPlacesKontrahent>());
     FPlaces.push_back(std::make_unique<TDBPlacesTowary>());
