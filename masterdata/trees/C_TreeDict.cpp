@@ -49,7 +49,7 @@ TDictionary Describe(int tree)
                        tree},
             .Alias = "T",
             .Key = "GUID",
-            .Order = TShlTreeDict::Path,
+            .Order = "Sciezka",
             .Columns = {Made(Col("Sciezka", "Symbol całkowity pozycji w drzewie", 50)), Col("Symbol", "Symbol", 24),
                         Col("Nazwa", "Opis", 40), Col("sort", "Pole porządkowe"), Unseen("Id"), Unseen("ParentGUID")},
             .Fields = [](TEEditRecord &) {
@@ -62,57 +62,36 @@ TDictionary Describe(int tree)
 
 } // namespace
 
-TShlTreeDict::TShlTreeDict(TTree tree, QObject *owner) : TShell_Tree_Nodes(Describe(tree), {}, owner), FTree(tree) {}
-
-void TShlTreeDict::NewRecordHook()
+TShlPathTree::TShlPathTree(const TDictionary &dictionary, const QString &pathField, QObject *owner)
+    : TShell_Tree_Nodes(dictionary, {}, owner), FPath(pathField)
 {
-    TShell_Tree_Nodes::NewRecordHook();
-    FieldByName("Id")->SetValue(int(FTree));
-    FieldByName("Symbol")->SetValue(QString());
-    FieldByName("Nazwa")->SetValue(QString());
-    FieldByName(Path)->SetValue(QStringLiteral("-"));
 }
 
-QString TShlTreeDict::PathOf(const QVariant &key) const
+QString TShlPathTree::PathOf(const QVariant &key) const
 {
-    return GetDataSet()->Lookup(KeyFieldName, key, Path).toString();
+    return GetDataSet()->Lookup(KeyFieldName, key, FPath).toString();
 }
 
-void TShlTreeDict::BeforePostHook()
+void TShlPathTree::BeforePostHook()
 {
-    TField *const name = FieldByName("Symbol"), *const description = FieldByName("Nazwa");
-    if (name->AsString().contains(Separator))
+    TField *const symbol = FieldByName("Symbol"), *const path = FieldByName(FPath);
+    if (symbol->AsString().contains(Separator))
         throw EError(QStringLiteral("Niedozwolone użycie znaku \"%1\"!").arg(Separator));
-    const bool isRoot = FieldByName(Parent)->AsString().isEmpty();
-    if (isRoot && GetDataSet()->State() == dsInsert) {
-        // Nothing stands beside the root.
-        const QVariant root = GetDataSet()->Lookup(Parent, QString(), KeyFieldName);
-        FieldByName(Parent)->SetValue(root.isValid() ? root : QVariant(QString()));
-    }
-    if (!isRoot && name->AsString().trimmed().isEmpty())
-        throw EError(QStringLiteral("Podaj symbol pozycji."));
-    // One that was described by its name is called by the new one.
-    if (description->Value() == name->OldValue())
-        description->SetValue(name->Value());
     TShell_Tree_Nodes::BeforePostHook();
     if (const QString above = PathOf(FieldByName(Parent)->Value()); !above.isEmpty())
-        FieldByName(Path)->SetValue(above + Separator + name->AsString());
-    else if (FieldByName(Path)->AsString() == u"-")
-        FieldByName(Path)->SetValue(name->Value());
-    const QVariant twin = GetDataSet()->Lookup(Path, FieldByName(Path)->Value(), KeyFieldName);
+        path->SetValue(above + Separator + symbol->AsString());
+    else if (!symbol->AsString().isEmpty())
+        path->SetValue(symbol->Value());
+    const QVariant twin = GetDataSet()->Lookup(FPath, path->Value(), KeyFieldName);
     if (twin.isValid() && twin != KeyValue())
         throw EError(QStringLiteral("Powtórzona wartość w słowniku!\nLinia: Id=%1 ,Symbol=%2")
-                         .arg(FTree)
-                         .arg(FieldByName(Path)->AsString()));
+                         .arg(KeyValueAsString(), path->AsString()));
 }
 
-// Saving
-
-/// What has moved since the rows were read, from where to where.
-QMap<QString, QString> TShlTreeDict::RebuildPaths()
+QMap<QString, QString> TShlPathTree::RebuildPaths()
 {
     const TDataSetPosition position(GetDataSet());
-    // In the order of keys, which a new path does not change.
+    // In an order that a new path does not change.
     const QString order = GetDataSet()->IndexFieldNames();
     const auto restore = qScopeGuard([&] { GetDataSet()->SetIndexFieldNames(order); });
     GetDataSet()->SetIndexFieldNames(KeyFieldName);
@@ -120,67 +99,31 @@ QMap<QString, QString> TShlTreeDict::RebuildPaths()
         for (First(); !Eof(); Next()) {
             const QString above = PathOf(FieldByName(Parent)->Value());
             const QString path = above + Separator + FieldByName("Symbol")->AsString();
-            if (above.isEmpty() || path == FieldByName(Path)->AsString())
+            if (above.isEmpty() || path == FieldByName(FPath)->AsString())
                 continue;
             GetDataSet()->Edit();
-            FieldByName(Path)->SetValue(path);
+            FieldByName(FPath)->SetValue(path);
             GetDataSet()->Post();
             moved = true;
         }
     QMap<QString, QString> paths;
     GetDataSet()->ForEachChange([&](TUpdateStatus status) {
-        const TField *const path = FieldByName(Path);
+        const TField *const path = FieldByName(FPath);
         if (status == usModified && path->OldValue() != path->Value())
             paths[path->OldValue().toString()] = path->AsString();
     });
     return paths;
 }
 
-void TShlTreeDict::MoveRecords(const QMap<QString, QString> &paths) const
-{
-    if (paths.isEmpty())
-        return;
-    for (const TFiledUnder &place : FiledUnder) {
-        if (place.Tree != FTree)
-            continue;
-        // In one statement, for one node may take the path that another one has left.
-        const TSqlText column = TSqlText::Name(place.Column);
-        TSqlText path = "CASE " + column;
-        for (const auto &[from, to] : paths.asKeyValueRange())
-            path += TSqlText(" WHEN ? THEN ?", from, to);
-        SqlWork->ExecSQL("UPDATE " + TSqlText::Name(place.Table) + " SET " + column + " = " + path + " END WHERE " +
-                         column + TSqlText(" IN (?)", QVariant(paths.keys())));
-    }
-}
-
-void TShlTreeDict::ApplyRecord()
+void TShlPathTree::ApplyRecord()
 {
     const QMap<QString, QString> paths = RebuildPaths();
     TShell_Tree_Nodes::ApplyRecord();
-    MoveRecords(paths);
+    if (!paths.isEmpty())
+        PathsChanged(paths);
 }
 
-// Deleting
-
-void TShlTreeDict::CheckEmpty(const QString &path) const
-{
-    for (const TFiledUnder &place : FiledUnder)
-        if (place.Tree == FTree &&
-            SqlWork->GetIntegerValue("SELECT EXISTS (SELECT 1 FROM " + TSqlText::Name(place.Table) + " WHERE " +
-                                     TSqlText::Name(place.Column) + TSqlText(" = ?)", path)))
-            throw EError(QStringLiteral("Pozycji „%1” nie można usunąć: należą do niej kartoteki.").arg(path));
-}
-
-void TShlTreeDict::BeforeDeleteHook()
-{
-    if (FieldByName(Parent)->AsString().isEmpty())
-        throw EError(QStringLiteral("Pierwsza pozycja drzewa musi zostać."));
-    TShell_Tree_Nodes::BeforeDeleteHook();
-    if (GetDataSet()->UpdateStatus() != usInserted)
-        CheckEmpty(FieldByName(Path)->OldValue().toString());
-}
-
-void TShlTreeDict::DeleteBranch()
+void TShlPathTree::DeleteBranch()
 {
     // The lowest first.
     const QVariant key = KeyValue();
@@ -190,4 +133,62 @@ void TShlTreeDict::DeleteBranch()
     }
     if (LocateKey(key))
         GetDataSet()->Delete();
+}
+
+// Classifications
+
+TShlTreeDict::TShlTreeDict(TTree tree, QObject *owner)
+    : TShlPathTree(Describe(tree), QStringLiteral("Sciezka"), owner), FTree(tree)
+{
+}
+
+void TShlTreeDict::NewRecordHook()
+{
+    TShlPathTree::NewRecordHook();
+    GetDataSet()->SetFieldValues("Id;Symbol;Nazwa;Sciezka", QVariantList{int(FTree), "", "", "-"});
+}
+
+void TShlTreeDict::BeforePostHook()
+{
+    TField *const symbol = FieldByName("Symbol"), *const description = FieldByName("Nazwa");
+    TField *const parent = FieldByName(Parent);
+    if (parent->AsString().isEmpty() && GetDataSet()->State() == dsInsert) {
+        // Nothing stands beside the root.
+        const QVariant root = GetDataSet()->Lookup(Parent, QString(), KeyFieldName);
+        parent->SetValue(root.isValid() ? root : QVariant(QString()));
+    }
+    if (!parent->AsString().isEmpty() && symbol->AsString().trimmed().isEmpty())
+        throw EError(QStringLiteral("Podaj symbol pozycji."));
+    // One that was described by its name is called by the new one.
+    if (description->Value() == symbol->OldValue())
+        description->SetValue(symbol->Value());
+    TShlPathTree::BeforePostHook();
+}
+
+void TShlTreeDict::PathsChanged(const QMap<QString, QString> &paths)
+{
+    for (const TFiledUnder &place : FiledUnder) {
+        if (place.Tree != FTree)
+            continue;
+        // In one statement, for one node may take the path that another one has left.
+        const TSqlText column = TSqlText::Name(place.Column);
+        TSqlText path = "CASE " + column;
+        for (const auto &[from, to] : paths.toStdMap())
+            path += TSqlText(" WHEN ? THEN ?", from, to);
+        SqlWork->ExecSQL("UPDATE " + TSqlText::Name(place.Table) + " SET " + column + " = " + path + " END WHERE " +
+                         column + TSqlText(" IN (?)", paths.keys()));
+    }
+}
+
+void TShlTreeDict::BeforeDeleteHook()
+{
+    if (FieldByName(Parent)->AsString().isEmpty())
+        throw EError(QStringLiteral("Pierwsza pozycja drzewa musi zostać."));
+    TShlPathTree::BeforeDeleteHook();
+    const QString path = FieldByName(PathField())->OldValue().toString();
+    for (const TFiledUnder &place : FiledUnder)
+        if (place.Tree == FTree &&
+            SqlWork->GetIntegerValue("SELECT EXISTS (SELECT 1 FROM " + TSqlText::Name(place.Table) + " WHERE " +
+                                     TSqlText::Name(place.Column) + TSqlText(" = ?)", path)))
+            throw EError(QStringLiteral("Pozycji „%1” nie można usunąć: należą do niej kartoteki.").arg(path));
 }

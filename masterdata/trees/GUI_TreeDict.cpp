@@ -17,7 +17,7 @@ public:
 protected:
     void DoDelete() override
     {
-        const QString path = FTree[TShlTreeDict::Path]->AsString();
+        const QString path = FTree[FTree.PathField()]->AsString();
         const QString question = QStringLiteral("Czy usunąć „%1” i wszystko, co jest poniżej?").arg(path);
         if (!FTree.HasChildren(FTree.KeyValue()))
             FTree.ConfirmDelete();
@@ -43,7 +43,11 @@ bool TDBPlacesTreeDict::EditItem()
 
 bool TDBPlacesTreeDict::Choose(QVariant &key, const QString &caption)
 {
-    TClientDataSetBrowseShell &nodes = *GetShell();
+    return ChooseNode(static_cast<TShell_Tree_Nodes &>(*GetShell()), key, caption);
+}
+
+bool ChooseNode(TShell_Tree_Nodes &nodes, QVariant &key, const QString &caption)
+{
     nodes.OpenIfClosed();
     if (!key.isNull())
         nodes.LocateKey(key);
@@ -52,13 +56,13 @@ bool TDBPlacesTreeDict::Choose(QVariant &key, const QString &caption)
     tree->SetDataSource(&source);
     tree->SetFields(nodes.KeyFieldName, TShell_Tree_Nodes::Parent, {Field("Nazwa").Width(50)});
     tree->setMinimumSize(tree->fontMetrics().averageCharWidth() * 60, tree->fontMetrics().height() * 24);
+    tree->expandAll();
     TFormDialog dialog(caption.isEmpty() ? QStringLiteral("Wybierz") : caption);
     dialog.setObjectName(QStringLiteral("ETreeDict"));
     dialog.SetForm(Form{Control(tree)});
     dialog.AddButton(QStringLiteral("Wybierz"), mrOk);
     dialog.AddButton(QStringLiteral("Anuluj"), mrCancel);
     QObject::connect(tree, &QAbstractItemView::doubleClicked, &dialog, [&dialog] { dialog.Accept(); });
-    tree->expandAll();
     if (dialog.exec() != mrOk || !nodes.HasRecords())
         return false;
     key = nodes.KeyValue();

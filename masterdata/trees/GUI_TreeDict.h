@@ -4,6 +4,9 @@
 
 class TShlTreeDict;
 
+/// In a small window that shows the tree: begins with the node of that key and gives the one chosen.
+bool ChooseNode(TShell_Tree_Nodes &tree, QVariant &key, const QString &caption);
+
 /// The place of a classification. Its nodes are chosen in the tree, and known by their paths.
 class TDBPlacesTreeDict : public TDBPlacesTreeNodes
 {

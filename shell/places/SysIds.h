@@ -146,6 +146,7 @@ enum TSysId {
     siNadzorProd = 40007,                // Nadzór produkcji
     siKlasyfikacjaStanowisk = 42120,     // Klasyfikacja stanowisk
     siAreaNodesExt = 43000,              // Premie miesięczne miejsc
+    siKategorie = 43001,                 // Kategorie
     siSlownikiPierwDef = 43003,          // Słowniki pierwotne
     siIPS = 44005,                       // Definicje wydruków SQL
     siProcentyWypadkowe = 50022,         // Procenty wypadkowe
