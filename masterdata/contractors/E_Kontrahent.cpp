@@ -74,7 +74,9 @@ void TEKontrahent::DescribeGeneral(TEditorPages &pages)
                          Row{Check("dostawca", "&Dostawcą"), Check("odbiorca", "&Odbiorcą"),
                              Check("Spedytor", "&Spedytorem"), Check("akwizytor", "&Akwizytorem")}
                              .Caption("Kontrahent jest ..."),
-                         Field("kategoria", "Kategorie").Wide(), Field("TreeNode", "D&rzewo").Wide(),
+                         Field("kategoria", "Kategorie").Wide(), Field("TreeNode", "D&rzewo")
+                             .Wide()
+                             .Choose(FromPlace(siKlasyKontrahentow, "TreeNode", "Wybierz klasę...", "Sciezka")),
                          Check("grupakontrahentow", "&Grupa kontrahentów"),
                          Lookup("grupaGUID", "Grupa &...", DSlowniki->Contractors("grupakontrahentow"))
                              .Wide()

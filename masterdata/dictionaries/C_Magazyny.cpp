@@ -20,7 +20,7 @@ static TDictionary Warehouses()
             .Order = "IdnMagazynu",
             .Active = "m.`Status` = 0",
             .Columns = {Needed("IdnMagazynu", "Magazyn Nr."), Needed("Opis", "Opis", 40), Col("symbol", "Symbol", 10),
-                        Col("grupa", "Grupa"), YesNo("wybor_dostawy", "Wybór dostawy")},
+                        Col("grupa", "Grupa"), YesNo("wybor_dostawy", "Wybór dostawy"), Unseen("ugrpguid", "'ALL'")},
             .Fields = [](TEEditRecord &) {
                 return Form{
                     Row{Field("IdnMagazynu", "Magazyn nr:").Required(), Field("symbol", "Symbol:").Width(10)},
@@ -93,7 +93,7 @@ static TDictionary CashDesks()
             .Active = "k.nieaktywna = 0",
             .Columns = {Made(Col("idn", "Nr")), Needed("nazwakasy", "Nazwa kasy", 30), Col("symbol", "Symbol", 10),
                         Made(Col("WalutaLK", "Waluta")), Col("kontoFK", "Konto FK", 20),
-                        Col("rodzajdowodu", "Rodzaj dowodu", 16), YesNo("nieaktywna", "Nieaktywna")},
+                        Col("rodzajdowodu", "Rodzaj dowodu", 16), YesNo("nieaktywna", "Nieaktywna"), Unseen("waluta", "0")},
             .Fields = [](TEEditRecord &card) {
                 return Form{Field("nazwakasy", "Nazwa kasy:").Width(40).Required(),
                             Field("symbol", "Symbol:").Width(10),

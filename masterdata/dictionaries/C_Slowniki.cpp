@@ -15,7 +15,7 @@ TShlSlownik::TShlSlownik(const TDictionary &dictionary, QObject *owner)
     rows->SetIndexFieldNames(dictionary.Order);
     SetupShell(rows, kmList, dictionary.Alias, dictionary.Key);
     DefaultSQL = dictionary.Select;
-    RightName = PlaceRight(dictionary.SysId);
+    RightName = dictionary.Right.isEmpty() ? PlaceRight(dictionary.SysId) : dictionary.Right;
     ReadForKey = false;
     Permissions |= spDelete;
 }
@@ -43,7 +43,7 @@ void TShlSlownik::BeforeDeleteHook()
         {"CALL _Record_Uses(?, ?, ?)", GetMainTableName(), KeyFieldName, KeyValue()});
     QStringList places;
     for (int row = 0; row < uses->RowCount(); ++row)
-        places += uses->Value(row, 0).toString();
+        places += uses->Value(row, "caption").toString();
     if (!places.isEmpty())
         throw EError(QStringLiteral("Tej pozycji nie można usunąć, bo korzystają z niej inne dane:\n") +
                      places.join(QStringLiteral(", ")));

@@ -6,6 +6,7 @@
 #include "platform/forms/Form.h"
 
 class TEEditRecord;
+struct TCellParams;
 
 /// What there is to say of a dictionary:
 ///
@@ -22,15 +23,19 @@ struct TDictionary
     QString Caption;
     QString Group; // the menu within "Słowniki" in which it stands; none: there itself
     QString Icon = QStringLiteral("view-list-text");
+    bool InMenu = true; // else it is opened from elsewhere
 
     TSqlText Select; // changes are written to its first table
     QString Alias;   // what that table goes by there
     QString Key = QStringLiteral("idn");
+    QString Right;  // says what the user may do with rows; none: the place's
     QString Order;  // fields that the list is sorted by at first; none: as the SELECT has it
     QString Active; // holds for rows still in use: the list offers to show only those
 
     /// Of the list, and all that holds for a value: choices, defaults of new rows, what is required.
     TFieldDefsCollection Columns;
+    /// Colours of the list; the row is the current one.
+    std::function<void(TCellParams &cell, const TDataSet &row)> Cells;
     /// Of the editor; without them it has a field for each column that may be written.
     std::function<TFormElement(TEEditRecord &card)> Fields;
 };

@@ -3,6 +3,8 @@
 #include "PlainDictionaries.h"
 #include "framework/data/SqlWork.h"
 #include "framework/data/TJClientDataSet.h"
+#include "framework/props/JClasses.h"
+#include "platform/data/TSqlResult.h"
 
 TModule<TDSlowniki> DSlowniki;
 
@@ -17,6 +19,64 @@ TDSlowniki::TDSlowniki()
 QList<TShlSlownik *> TDSlowniki::Dictionaries() const
 {
     return findChildren<TShlSlownik *>(QString(), Qt::FindDirectChildrenOnly);
+}
+
+// Single rows
+
+QString TDSlowniki::GetDeliveryText(int method)
+{
+    constexpr int courier = 3;
+    const QVariantList row = SqlWork->GetRowValues(
+        {"SELECT S.RodzajSpedycji, R.DisplayValue, T.DisplayValue, P.DisplayValue FROM spedycje S "
+         "LEFT JOIN slowniki_pierwotne R ON R.Slownik_GUID = 'RODZ_SPED' AND R.`Value` = S.RodzajSpedycji "
+         "LEFT JOIN slowniki_pierwotne T ON T.Slownik_GUID = 'TYP_TRANSPORT' AND T.`Value` = S.TypTransportu "
+         "LEFT JOIN slowniki_pierwotne P ON P.Slownik_GUID = 'PLATNOSC_SPED' AND P.`Value` = S.PlatnoscSpedycji "
+         "WHERE S.idn = ?",
+         method});
+    if (row.isEmpty())
+        return {};
+    QString text = QStringLiteral("Dostawa: ") + row[1].toString();
+    if (const int kind = row[0].toInt(); kind != 0 && kind != courier)
+        text += QStringLiteral(" (transport:%1)\nOpłata: %2").arg(row[2].toString(), row[3].toString());
+    return text;
+}
+
+int TDSlowniki::GetPaymentKind(int payment)
+{
+    return SqlWork->GetIntegerValue({"SELECT rodzaj FROM platnosc WHERE idn = ?", payment}, 1);
+}
+
+bool TDSlowniki::IsStatusEditable(const QString &statuses, const QVariant &status)
+{
+    return !SqlWork
+                ->GetStringValue({"SELECT ParamExtra FROM slowniki_pierwotne WHERE Slownik_GUID = ? AND `Value` = ?",
+                                  statuses, status.toString()})
+                .contains(QStringLiteral("NoEdit"));
+}
+
+void TDSlowniki::AddCorrectionReasons(const QStringList &reasons)
+{
+    for (const QString &reason : reasons)
+        SqlWork->ExecSQL({"INSERT INTO powody_korekty (nazwa) SELECT ? FROM DUAL "
+                          "WHERE NOT EXISTS (SELECT 1 FROM powody_korekty WHERE nazwa = ?)",
+                          reason, reason});
+    Refresh();
+}
+
+bool TDSlowniki::ChooseBrands(QString &brands)
+{
+    const auto known = SqlWork->GetConnection()->Select("SELECT nazwa FROM marki WHERE nazwa <> '' ORDER BY nazwa");
+    QStringList names, chosen, others = brands.split(u';', Qt::SkipEmptyParts);
+    for (int row = 0; row < known->RowCount(); ++row) {
+        names += known->Value(row, "nazwa").toString();
+        if (others.removeOne(names.last()))
+            chosen += names.last();
+    }
+    if (!DBScreenApp->ChooseCheckList(chosen, names, QStringLiteral("Wybierz marki pasujące do tego towaru")))
+        return false;
+    // What is no brand of the dictionary stays.
+    brands = (others + chosen).join(u';');
+    return true;
 }
 
 TSqlText PaymentName(const char *table)
@@ -64,6 +124,11 @@ TLookupList TDSlowniki::BankDefinitions()
 TLookupList TDSlowniki::CashDesks()
 {
     return List("SELECT idn, nazwakasy FROM kasy WHERE nieaktywna = 0 ORDER BY nazwakasy", "idn", "nazwakasy");
+}
+
+TLookupList TDSlowniki::CorrectionReasons()
+{
+    return List("SELECT nazwa FROM powody_korekty ORDER BY nazwa", "nazwa", "nazwa");
 }
 
 TLookupList TDSlowniki::Countries()

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "C_Magazyny.h"
+#include "C_Odsetki.h"
 #include "shell/start/TModule.h"
 
 /// The dictionaries, and the lists that editors choose from. Each is read when somebody first needs it; what somebody
@@ -16,12 +17,27 @@ public:
     // Those of which others ask more than their rows
     TShlMagazyny &ShlMagazyny = *new TShlMagazyny(this);
     TShlKasy &ShlKasy = *new TShlKasy(this);
+    TShlOdsetkiNg &ShlOdsetki = *new TShlOdsetkiNg(TShlOdsetkiNg::Interest, this);
+    TShlOdsetkiNg &ShlAmortyzacja = *new TShlOdsetkiNg(TShlOdsetkiNg::Depreciation, this);
+
+    // Questions about single rows
+    /// "Dostawa: kurier"
+    QString GetDeliveryText(int method);
+    /// 0 cash, 1 transfer, 2 card, 3 factoring, 4 PayLink. An unknown way of payment is a transfer.
+    int GetPaymentKind(int payment);
+    /// Of "OperStatus", "zamwstatus" or "ZmZPStatus": whether documents in it may still be changed.
+    bool IsStatusEditable(const QString &statuses, const QVariant &status);
+    /// Correction reasons typed into documents are offered next time.
+    void AddCorrectionReasons(const QStringList &reasons);
+    /// The brands of a good, with ";" between them; false when the user changed his mind.
+    bool ChooseBrands(QString &brands);
 
     // To choose from
     TLookupList AccessGroups();
     TLookupList BankDefinitions();
     TLookupList Banks();
     TLookupList CashDesks();
+    TLookupList CorrectionReasons();
     TLookupList Countries();
     TLookupList Currencies();
     TLookupList Departments();

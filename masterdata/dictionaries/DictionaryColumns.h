@@ -48,6 +48,7 @@ inline TFieldDefsItem OneOf(TFieldDefsItem column, const QStringList &texts)
     for (int value = 0; value < texts.size(); ++value)
         values += QString::number(value);
     column.EditorOptions = {ekChoice, texts, values};
+    column.Alignment = taLeftJustify;
     return column;
 }
 

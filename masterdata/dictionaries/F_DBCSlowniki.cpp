@@ -1,6 +1,7 @@
 #include "F_DBCSlowniki.h"
 
 #include "C_Slowniki.h"
+#include "framework/lists/TFGridList.h"
 
 static TShlSlownik *WithFilters(TShlSlownik &dictionary)
 {
@@ -12,4 +13,8 @@ TFDBCSlowniki::TFDBCSlowniki(TShlSlownik &dictionary)
     : TFDBChild(QStringLiteral("ShlShell%1").arg(dictionary.Dictionary().SysId), dictionary.Dictionary().SysId,
                 WithFilters(dictionary))
 {
+    if (dictionary.Dictionary().Cells)
+        FGL()->OnGetCellParams = [&dictionary](TCellParams &cell) {
+            dictionary.Dictionary().Cells(cell, *dictionary.GetDataSet());
+        };
 }

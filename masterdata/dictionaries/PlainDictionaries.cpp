@@ -5,6 +5,8 @@
 #include "E_EditRecord.h"
 #include "masterdata/Identifiers.h"
 #include "platform/data/EError.h"
+#include "platform/data/TDataSet.h"
+#include "platform/forms/TDataSetModel.h"
 #include "shell/places/SysIds.h"
 
 static QList<TDictionary> Addresses()
@@ -65,6 +67,19 @@ static QList<TDictionary> Addresses()
     };
 }
 
+static QStringList PaymentKinds()
+{
+    return {"Gotówka", "Przelew", "Karta płatnicza", "Faktoring", "PayLink"};
+}
+
+static TChoices Numbered(const QStringList &texts)
+{
+    TChoices choices;
+    for (const QString &text : texts)
+        choices += {int(choices.size()), text};
+    return choices;
+}
+
 static void CheckAccount(const QVariant &account)
 {
     const QString number = account.toString();
@@ -101,7 +116,7 @@ static QList<TDictionary> Finances()
          .Columns = {Made(Col("NazwaLong", "Nazwa płatności", 40)), Needed("nazwa", "Nazwa w słowniku", 30),
                      WithDefault(Needed("dni", "Dni"), "1"),
                      WithDefault(OneOf(Col("rodzaj", "Rodzaj płatności", 20),
-                                       {"Gotówka", "Przelew", "Karta płatnicza", "Faktoring", "PayLink"}),
+                                       PaymentKinds()),
                                  "1")}},
         {.SysId = siBankiDef,
          .Caption = "Banki - definicje",
@@ -133,7 +148,7 @@ static QList<TDictionary> Finances()
          .Active = "b.nieaktywna = 0",
          .Columns = {Needed("NazwaKonta", "Nazwa Rachunku", 30), Col("NazwaBanku", "Nazwa banku", 30),
                      Needed("Konto", "Konto", 34), Made(Col("WalutaLK", "Waluta")), Col("SWIFT", "SWIFT", 12),
-                     Col("KontoFK", "Konto FK", 20), YesNo("nieaktywna", "Nieaktywna")},
+                     Col("KontoFK", "Konto FK", 20), YesNo("nieaktywna", "Nieaktywna"), Unseen("Waluta", "0")},
          .Fields =
              [](TEEditRecord &card) {
                  return Form{
@@ -154,6 +169,49 @@ static QList<TDictionary> Finances()
                            Field("EPrzelew_FileName_Place", "Plik dla płatności elektr. z Płac:").Wide(),
                            Field("EPrzelew_ImportDLL", "Nazwa biblioteki (import z banku):").Wide(),
                            Field("byCall", "Eksport przez CALL").As(ekCheck))};
+             }},
+        {.SysId = siRachBankowe,
+         .Caption = "Rachunki bankowe kontrahentów",
+         .Group = group,
+         .Icon = "view-financial-account-checking",
+         .Select = "SELECT R.*, K.Symbol AS KontrahSymbol, CONCAT_WS(' ', B.nazwa, B.oddzial) AS BankNazwa, "
+                   "B.miasto AS BankMiasto, W.Symbol AS walutaStr FROM rachbankowe R "
+                   "LEFT JOIN kontrah K ON K.GUID = R.KontrGUID LEFT JOIN bankidef B ON R.BankGUID = B.GUID "
+                   "LEFT JOIN waluty W ON R.waluta = W.IDN",
+         .Alias = "R",
+         .Right = "K_RACHUNKI_BN",
+         .Order = "KontrahSymbol;NrRachunku",
+         .Active = "R.nieaktywny = 0",
+         .Columns = {Made(Col("KontrahSymbol", "Kontrahent", 20)), Col("NazwaKonta", "Nazwa Rachunku", 20),
+                     Needed("NrRachunku", "Nr Rachunku", 34), Made(Col("BankNazwa", "Nazwa Banku", 30)),
+                     Made(Col("BankMiasto", "Bank w...", 16)), Made(Col("walutaStr", "Symb waluty")),
+                     WithDefault(OneOf(Col("rodzaj", "Rodzaj", 14), PaymentKinds()), "1"),
+                     Made(Col("status_weryfikacji", "Status weryfikacji", 20)),
+                     Made(Col("data_weryfikacji", "Data weryfikacji")), YesNo("nieaktywny", "Nieaktywny"),
+                     Unseen("waluta", "0")},
+         .Cells =
+             [](TCellParams &cell, const TDataSet &row) {
+                 if (row["data_weryfikacji"]->IsNull())
+                     cell.Background = Qt::yellow;
+                 else if (!row["status_weryfikacji"]->AsString().startsWith(u"OK"))
+                     cell.Background = Qt::red;
+                 cell.StrikeOut = row["nieaktywny"]->AsBoolean();
+             },
+         .Fields =
+             [](TEEditRecord &card) {
+                 return Form{Lookup("KontrGUID", "Kontrahent:", DSlowniki->Contractors())
+                                 .Wide()
+                                 .Required()
+                                 .Choose(card.FromPlace(siKontrahent, "KontrGUID", "Wybierz kontrahenta")),
+                             Field("NazwaKonta", "Nazwa rachunku:").Width(40),
+                             Field("NrRachunku", "Nr rachunku:").Width(40).Required().Check(CheckAccount),
+                             Lookup("BankGUID", "Bank:", DSlowniki->BankDefinitions())
+                                 .Wide()
+                                 .Choose(card.FromPlace(siBankiDef, "BankGUID", "Wybierz bank")),
+                             Row{Lookup("waluta", "Waluta:", DSlowniki->Currencies()).Required(),
+                                 Field("SWIFT", "SWIFT:").Width(14).UpperCase()},
+                             Field("rodzaj", "Rodzaj płatności:").Choices(Numbered(PaymentKinds())),
+                             Field("nieaktywny", "Nieaktywny").As(ekCheck)};
              }},
         {.SysId = siUS,
          .Caption = "Urzędy skarbowe",
@@ -198,6 +256,17 @@ static QList<TDictionary> Finances()
     };
 }
 
+static QString ProgramName()
+{
+    return QFileInfo(QCoreApplication::applicationFilePath()).fileName();
+}
+
+/// The payroll edition of the program has distinguishers of its own.
+static bool IsPayroll()
+{
+    return ProgramName().startsWith(QStringLiteral("Pl"), Qt::CaseInsensitive);
+}
+
 static QList<TDictionary> Goods()
 {
     const QString group = QStringLiteral("Towary");
@@ -220,13 +289,31 @@ static QList<TDictionary> Goods()
          .Alias = "C",
          .Order = "idn",
          .Columns = {Made(Col("idn", "Nr")), Needed("nazwa", "Nazwa", 40), YesNo("czy_ceny_brt", "Ceny brutto"),
-                     Made(Col("Grupa", "Grupa upr.", 20)), WithDefault(Needed("ugrpGUID", ""), "'ALL'")},
+                     Made(Col("Grupa", "Grupa upr.", 20)), Unseen("ugrpGUID", "'ALL'")},
          .Fields =
              [](TEEditRecord &) {
                  return Form{Field("nazwa", "Nazwa:").Width(40).Required(),
                              Field("czy_ceny_brt", "Ceny brutto").As(ekCheck),
                              Lookup("ugrpGUID", "Grupa upr.:", DSlowniki->AccessGroups()).Required()};
              }},
+        {.SysId = siMarki,
+         .Caption = "Marki",
+         .Group = group,
+         .Icon = "tag-assigned",
+         .Select = "SELECT * FROM marki WHERE nazwa <> ''",
+         .Key = "Idn",
+         .Order = "nazwa",
+         .Columns = {Needed("nazwa", "Nazwa marki", 40), WithDefault(Col("rodzaj", "Rodzaj"), "0")}},
+        {.SysId = siWyrozniki,
+         .Caption = "Wyróżniki",
+         .Group = group,
+         .Icon = "tag",
+         .Select = "SELECT * FROM wyrozniki WHERE app " + TSqlText(IsPayroll() ? "= 'Pl'" : "<> 'Pl'"),
+         .Key = "symbol",
+         .Order = "symbol",
+         .Columns = {Needed("symbol", "Symbol", 16), Col("nazwa", "Nazwa", 40), Col("kontofk", "Konto FK", 20),
+                     YesNo("bez_wyceny", "Bez wyceny"), YesNo("narzedziownia", "Narzędziownia"),
+                     Unseen("app", qPrintable(u'\'' + ProgramName().left(2) + u'\''))}},
         {.SysId = siGwarancje,
          .Caption = "Gwarancje",
          .Group = group,
@@ -263,6 +350,37 @@ static QList<TDictionary> Sales()
          .Select = "SELECT * FROM powody_korekty",
          .Order = "nazwa",
          .Columns = {Needed("nazwa", "Powód korekty...", 60)}},
+        {.SysId = siSpedycje,
+         .Caption = "Sposoby dostawy",
+         .Group = group,
+         .Icon = "mail-send",
+         // Shipments stand in the same table.
+         .Select = "SELECT S.*, K.nazwa, CONCAT_WS(', ', R.DisplayValue, IF(S.RodzajSpedycji <> 0, T.DisplayValue, NULL)) "
+                   "AS Info1, IF(S.RodzajSpedycji <> 0, P.DisplayValue, '') AS Info2 FROM spedycje S "
+                   "LEFT JOIN kontrah K ON S.Spedytor = K.GUID "
+                   "LEFT JOIN slowniki_pierwotne R ON R.Slownik_GUID = 'RODZ_SPED' AND R.`Value` = S.RodzajSpedycji "
+                   "LEFT JOIN slowniki_pierwotne T ON T.Slownik_GUID = 'TYP_TRANSPORT' AND T.`Value` = S.TypTransportu "
+                   "LEFT JOIN slowniki_pierwotne P ON P.Slownik_GUID = 'PLATNOSC_SPED' AND P.`Value` = S.PlatnoscSpedycji "
+                   "WHERE S.RodzajSpedycji IS NOT NULL",
+         .Alias = "S",
+         .Order = "Opis",
+         .Columns = {Needed("Opis", "Opis", 30), Made(Col("nazwa", "Spedytor", 30)), Made(Col("Info1", "Dostawa", 24)),
+                     Made(Col("Info2", "Opłata", 14)), Col("Przyjmujacy", "Przyjmujący", 20),
+                     Col("PrzyjmujacyNr", "Nr przyjmującego", 16), Unseen("RodzajSpedycji", "0"),
+                     Unseen("TypTransportu", "0"), Unseen("PlatnoscSpedycji", "0")},
+         .Fields =
+             [](TEEditRecord &card) {
+                 return Form{Lookup("RodzajSpedycji", "Rodzaj spedycji:", DSlowniki->Dictionary("RODZ_SPED")).Required(),
+                             Lookup("TypTransportu", "Typ transportu:", DSlowniki->Dictionary("TYP_TRANSPORT")).Required(),
+                             Lookup("PlatnoscSpedycji", "Płatność spedycji:", DSlowniki->Dictionary("PLATNOSC_SPED"))
+                                 .Required(),
+                             Field("Opis", "Opis:").Width(50).Required(),
+                             Lookup("Spedytor", "Spedytor:", DSlowniki->Contractors("Spedytor"))
+                                 .Wide()
+                                 .Choose(card.FromPlace(siKontrahent, "Spedytor", "Wybierz spedytora")),
+                             Field("Przyjmujacy", "Przyjmujący:").Width(50),
+                             Field("PrzyjmujacyNr", "Nr Przyjmującego:").Width(50)};
+             }},
         {.SysId = siPojazdy,
          .Caption = "Pojazdy",
          .Group = group,
