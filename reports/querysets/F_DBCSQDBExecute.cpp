@@ -5,6 +5,8 @@
 #include "framework/grids/TGridList.h"
 #include "framework/lists/TFGridList.h"
 #include "framework/props/JClasses.h"
+#include "platform/data/EError.h"
+#include "platform/forms/TApplication.h"
 #include "shell/places/SysIds.h"
 
 TFDBCSQDBExecute::TFDBCSQDBExecute(TSqdbExecutorPresenter &query, bool mayOpenOthers)
@@ -52,12 +54,16 @@ void TFDBCSQDBExecute::UpdateCaption()
     setWindowTitle(FQuery.GetTitle());
 }
 
-/// The list opens with questions, and not at all when they are left unanswered.
+/// The list opens with questions; whoever leaves them unanswered does not want to see it. After an error he may, to try
+/// again or to open another one.
 void TFDBCSQDBExecute::InitView()
 {
     TFChild::InitView();
-    FGL()->GL()->SetInactiveText("Zestawienie nie zostało uruchomione. Klawisz F5 uruchamia je.");
-    FQuery.Shell.OpenIfClosed(FQuery.Definition.Properties.ShowFilters);
+    FQuery.Filters.CoreID = -1; // they are this query's, not those of its place in the menu
+    FGL()->GL()->SetInactiveText("Zestawienie nie zostało odczytane. Klawisz F5 uruchamia je ponownie.");
+    TApplication::Safely([this] { FQuery.Shell.OpenIfClosed(FQuery.Definition.Properties.ShowFilters); });
+    if (FQuery.Shell.Cancelled)
+        throw EAbort();
     FQuery.Shell.First();
 }
 

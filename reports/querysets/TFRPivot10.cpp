@@ -21,8 +21,13 @@ TFRPivot10::TFRPivot10(const TSQD &definition, TDataSet &rows)
     TChoices amounts;
     for (const TAmount &amount : FAmounts)
         amounts += {int(amounts.size()), amount.Caption, {}};
-    auto *const panel = new TFormView(Form{SideChooser(FRows, "&Wiersze:"), SideChooser(FColumns, "&Kolumny:"),
-                                           Chooser(FAmount, amounts, "W&artości:")});
+    Form choices{};
+    AddChoosers(choices, FRows, "&Wiersze:");
+    AddChoosers(choices, FColumns, "&Kolumny:");
+    choices.Children.push_back(Chooser(FAmount, amounts, "W&artości:"));
+    auto *const panel = new TFormView(choices);
+    const int margin = fontMetrics().height() / 2;
+    panel->setContentsMargins(margin, margin, margin, margin);
     FTable->setModel(&FModel);
     FTable->setSelectionMode(QAbstractItemView::ContiguousSelection);
     FTable->verticalHeader()->setDefaultSectionSize(fontMetrics().height() * 3 / 2);
@@ -123,23 +128,24 @@ void TFRPivot10::AddAmount(const TViewDimItem &item, const TField &field)
 
 TFormElement TFRPivot10::Chooser(int &choice, const TChoices &texts, const QString &caption)
 {
-    return Input(choice, caption).Choices(texts).OnChange([this] { Refresh(); });
+    return Input(choice, caption).Choices(texts).Wide().OnChange([this] { Refresh(); });
 }
 
 /// Behind each dimension in use another one can be chosen.
-TFormElement TFRPivot10::SideChooser(TSide &side, const QString &caption)
+void TFRPivot10::AddChoosers(TFormElement &form, TSide &side, const QString &caption)
 {
     TChoices texts;
     for (const TDimension &dimension : FDimensions)
         texts += {int(texts.size()), dimension.Caption, {}};
-    Column choosers{};
     for (size_t level = 0; level < side.size(); ++level) {
         TFormElement chooser = Chooser(side[level], texts, level == 0 ? caption : QString("a w nich:"));
         if (level > 0)
-            chooser.Visible([&side, level] { return side[level - 1] > 0; });
-        choosers.Children.push_back(chooser);
+            chooser.Visible([&side, level] {
+                const auto end = side.begin() + ptrdiff_t(level);
+                return std::find(side.begin(), end, 0) == end;
+            });
+        form.Children.push_back(chooser);
     }
-    return choosers;
 }
 
 QList<TPivotDimension> TFRPivot10::DimensionsOf(const TSide &side) const

@@ -42,7 +42,7 @@ private:
     void AddAmount(const TViewDimItem &item, const TField &field);
     void BuildTools(QWidget *panel);
     TFormElement Chooser(int &choice, const TChoices &texts, const QString &caption);
-    TFormElement SideChooser(TSide &side, const QString &caption);
+    void AddChoosers(TFormElement &form, TSide &side, const QString &caption);
     QList<TPivotDimension> DimensionsOf(const TSide &side) const;
 
     void Count();

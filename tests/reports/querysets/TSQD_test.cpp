@@ -102,8 +102,10 @@ TEST(TSQD, FiltersComeFromTheFile)
 
     saved.Filters.Filters[0].ValueDown = "PR";
     saved.SaveToFile(name);
-    TSqdbExecutorPresenter again(name);
-    EXPECT_EQ(again.Filters.Filters.GetDescriptionText("\n"), " • Symbol zaczyna się na \"PR\"\n • Za rok = \"2026\"");
+    TSQD again;
+    again.LoadFromFile(name);
+    EXPECT_EQ(again.FilterConteners.Conditions().GetDescriptionText("\n"),
+              " • Symbol zaczyna się na \"PR\"\n • Za rok = \"2026\"");
 }
 
 TEST(TSQD, ReadsTheOlderForm)
