@@ -210,10 +210,10 @@ QChart *TFRPivot10::MakeChart() const
         isWhole ? static_cast<QAbstractBarSeries *>(new QHorizontalStackedBarSeries) : new QHorizontalBarSeries;
     auto *const names = new QBarCategoryAxis;
     for (auto row = rows.crbegin(); row != rows.crend(); ++row) // they are drawn from below
-        names->append(FModel.headerData(*row, Qt::Vertical, Qt::DisplayRole).toString());
+        names->append(FModel.headerData(*row, Qt::Vertical, Qt::DisplayRole).toString().trimmed());
     for (const int column : columns) {
-        const QString caption = FModel.headerData(column, Qt::Horizontal, Qt::DisplayRole).toString();
-        auto *const set = new QBarSet(caption.section('\n', 0, 0));
+        QString caption = FModel.headerData(column, Qt::Horizontal, Qt::DisplayRole).toString();
+        auto *const set = new QBarSet(caption.remove("\nrazem").replace('\n', ' '));
         for (auto row = rows.crbegin(); row != rows.crend(); ++row)
             *set << FModel.Amount(*row, column).value_or(0).ToDouble();
         bars->append(set);

@@ -136,9 +136,12 @@ TPivotModel::TSide TPivotModel::SideOf(const TDivision &division)
 QList<int> TPivotModel::TSide::Main() const
 {
     QList<int> main;
-    for (int place = 0; place < Places.size(); ++place) {
-        if (Places[place].Path.size() == std::min(Levels, 1))
-            main += place;
+    for (int level = std::min(Levels, 1); level <= Levels && main.size() < 2; ++level) {
+        main.clear();
+        for (int place = 0; place < Places.size(); ++place) {
+            if (Places[place].Path.size() == level)
+                main += place;
+        }
     }
     return main;
 }

@@ -39,7 +39,8 @@ public:
     void Fill(const TDataSet &dataSet, const QList<TPivotDimension> &rows, const QList<TPivotDimension> &columns,
               const TPivotAmount &amount);
 
-    /// What the first dimension divides into: for charts. Places in the table.
+    /// What the first dimension divides into, or the next one where that is a single part: for charts. Places in the
+    /// table.
     QList<int> MainRows() const { return FRows.Main(); }
     QList<int> MainColumns() const { return FColumns.Main(); }
     /// None where there are no rows.
