@@ -170,7 +170,7 @@ public:
     /// An address, opened by a double click or the button in the field: a page, a mailbox, a telephone, a file.
     TFormElement &Link() { return P.Link = true, *this; }
     TFormElement &OnChange(std::function<void()> action) { return P.OnChange = std::move(action), *this; }
-    /// A button right behind the field.
+    /// A button right behind the field, for changing it: where nothing may be changed, it is greyed.
     TFormElement &Button(const QString &caption, std::function<void()> action, const QString &hint = {});
     /// The button "…" that leads to where the value can be chosen with care; F4 presses it where nothing drops down,
     /// Shift+F4 always. Without an action there is no button.

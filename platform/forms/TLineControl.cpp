@@ -96,9 +96,7 @@ void TLineControl::Allow(bool enabled, bool change)
     if (FLine->isReadOnly() != change)
         return;
     FLine->setReadOnly(!change);
-    QPalette colours = FLine->palette();
-    colours.setColor(QPalette::Base, QApplication::palette().color(change ? QPalette::Base : QPalette::Window));
-    FLine->setPalette(colours);
+    Shade(FLine, !change);
 }
 
 QAction *TLineControl::AddButton(const char *icon, const QString &hint, const std::function<void()> &action)
