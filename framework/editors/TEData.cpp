@@ -41,7 +41,7 @@ static void AskAtSessionEnd()
 }
 
 TEData::TEData(const QString &name)
-    : TPersistForm(name), FHeadIcon(new QLabel), FHeadText(new QLabel), FPosition(new QLabel),
+    : TPersistForm(name), FHeadIcon(new QLabel), FHeadText(new QLabel), FState(new QLabel), FPosition(new QLabel),
       FPreferences(std::make_unique<TUpodobania>(2201, name))
 {
     SetStoredId(name);
@@ -82,6 +82,8 @@ bool TEData::ShowRecord()
 {
     PrepareRecord(FKey, FMode);
     BindShell();
+    if (!FView)
+        BuildPages();
     ShowModal();
     AfterShowModal(FKey, FMode);
     return FSaved;
@@ -148,15 +150,12 @@ void TEData::BuildPages()
         tabs->setTabBarAutoHide(true);
     static_cast<QVBoxLayout *>(centralWidget()->layout())->addWidget(FView, 1);
     AssignMnemonics(this);
+    resize(sizeHint().expandedTo(size()).boundedTo(screen()->availableSize() * 9 / 10));
 }
 
 void TEData::showEvent(QShowEvent *event)
 {
     if (!event->spontaneous()) {
-        if (!FView) {
-            BuildPages();
-            resize(sizeHint().expandedTo(size()).boundedTo(screen()->availableSize() * 9 / 10));
-        }
         FView->SetReadOnly(IsReadOnly());
         ShowHead();
         AfterFormShow();
@@ -466,13 +465,13 @@ void TEData::ShowHead()
     if (!rows || !rows->Active())
         return;
     const TDataSet *const list = FNavigateList ? FNavigateList->GetDataSet() : rows;
-    FPosition->setText(list->RecordCount() > 1
+    FPosition->setText(list->RecordCount() > 1 && rows->State() != dsInsert
                            ? QStringLiteral("Pozycja %1 z %2").arg(list->RecNo()).arg(list->RecordCount())
                            : QString());
-    statusBar()->showMessage(IsReadOnly()                ? QStringLiteral("Tylko do odczytu")
-                             : rows->State() == dsInsert ? QStringLiteral("Wstawiono nową pozycję...")
-                             : HasChanges()              ? QStringLiteral("Modyfikacja aktualnej pozycji...")
-                                                         : QStringLiteral("Edycja pozycji..."));
+    FState->setText(IsReadOnly()                ? QStringLiteral("Tylko do odczytu")
+                    : rows->State() == dsInsert ? QStringLiteral("Wstawiono nową pozycję...")
+                    : HasChanges()              ? QStringLiteral("Modyfikacja aktualnej pozycji...")
+                                                : QStringLiteral("Edycja pozycji..."));
 }
 
 void TEData::BuildBars()
@@ -492,6 +491,7 @@ void TEData::BuildBars()
     FHeadText->setFont(large);
     column->addWidget(head);
     setCentralWidget(central);
+    statusBar()->addWidget(FState);
     statusBar()->addPermanentWidget(FPosition);
 }
 
@@ -593,6 +593,7 @@ void TEData::AddCommands()
     fill(Menu("&Dane"),
          {first, prior, next, last, nullptr, post, save, saveAndClose, saveAndNew, cancel, nullptr, validate});
     fill(Menu("Pomo&c"), {help});
+    Menu("Pomo&c")->menuAction()->setVisible(!HelpServer.isEmpty());
 
     QToolBar *const bar = addToolBar(QStringLiteral("Pasek narzędzi"));
     bar->setObjectName(QStringLiteral("ToolBarOper"));

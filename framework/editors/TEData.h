@@ -199,7 +199,7 @@ private:
     TPersistentDataSetBrowseShell *FExplicitBrowseShell = nullptr;
     TDataSource FSource;
     TFormView *FView = nullptr;
-    QLabel *FHeadIcon, *FHeadText, *FPosition;
+    QLabel *FHeadIcon, *FHeadText, *FState, *FPosition;
     QString FDisplayField;
     QVariant FKey;
     TEditMode FMode = emEdit;
