@@ -149,6 +149,7 @@ void TEData::BuildPages()
     if (QTabWidget *const tabs = PageControl())
         tabs->setTabBarAutoHide(true);
     static_cast<QVBoxLayout *>(centralWidget()->layout())->addWidget(FView, 1);
+    FView->show(); // what is hidden has no size
     AssignMnemonics(this);
     resize(sizeHint().expandedTo(size()).boundedTo(screen()->availableSize() * 9 / 10));
 }
@@ -340,20 +341,18 @@ void TEData::RefreshRecord()
         FShell->GetDataSet()->RefreshRecord();
 }
 
-void TEData::DoEdit()
-{
-    FShell->EditIfNeeded();
-}
-
 void TEData::DoDelete()
 {
-    FShell->ConfirmDelete();
+    if (FShell->ConfirmDelete() && !HasData())
+        ApplyAndClose();
 }
 
 bool TEData::GetPresentEnabled(TGUIPresentType type) const
 {
     if (type == vprNew)
         return CanAppend && CanModify() && FShell && FShell->Permissions.testFlag(spInsert);
+    if (type == vptDelete)
+        return CanModify() && HasData() && FShell->Permissions.testFlag(spDelete);
     return TPersistForm::GetPresentEnabled(type);
 }
 
@@ -586,8 +585,9 @@ void TEData::AddCommands()
         }
     };
     fill(Menu("&Plik"), {standard(vprNew), nullptr, standard(vptPrint), standard(vptPreview), nullptr, close});
-    fill(Menu("&Edycje"), {undo, nullptr, standard(gtEditCut), standard(gtEditCopy), standard(gtEditPaste),
-                           standard(gtEditSelectAll), nullptr, FindAction(this), FindNextAction(this)});
+    fill(Menu("&Edycje"),
+         {undo, standard(vptDelete), nullptr, standard(gtEditCut), standard(gtEditCopy), standard(gtEditPaste),
+          standard(gtEditSelectAll), nullptr, FindAction(this), FindNextAction(this)});
     fill(Menu("&Widok"), {standard(gtRefreshF5), standard(gtEditorProperties)});
     fill(Menu("&Widok")->addMenu("Zakładki..."), {keepPage, followPage});
     fill(Menu("&Dane"),

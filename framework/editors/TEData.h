@@ -153,7 +153,7 @@ protected:
     void RestoreActivePage();
 
     void DoNew() override;
-    void DoEdit() override;
+    /// Offered by editors that enable vptDelete.
     void DoDelete() override;
     bool GetPresentEnabled(TGUIPresentType type) const override;
     void ExecutePresent(TGUIPresentType type) override;

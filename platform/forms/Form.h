@@ -104,7 +104,7 @@ struct TElementProps
     TEditKind Edit = ekAuto;
     int Width = 0, Lines = 0, MaxLength = 0;
     int Lowest = INT_MIN, Highest = INT_MAX;
-    bool Wide = false, UpperCase = false, Password = false, ReadOnly = false, Required = false, Heading = false;
+    bool Wide = false, UpperCase = false, Capitalize = false, Password = false, ReadOnly = false, Required = false, Heading = false;
     bool Link = false, AnyText = false, ThreeStates = false;
     QString Checked, Unchecked;
     TChoices Choices;
@@ -148,6 +148,8 @@ public:
     /// Values that are their own texts.
     TFormElement &Choices(const QStringList &texts);
     TFormElement &UpperCase() { return P.UpperCase = true, *this; }
+    /// Names begin with a capital letter, however they are typed.
+    TFormElement &Capitalize() { return P.Capitalize = true, *this; }
     TFormElement &Password() { return P.Password = true, *this; }
     TFormElement &MaxLength(int characters) { return P.MaxLength = characters, *this; }
     TFormElement &Range(int lowest, int highest) { return P.Lowest = lowest, P.Highest = highest, *this; }
