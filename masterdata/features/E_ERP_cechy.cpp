@@ -148,7 +148,7 @@ bool TEerp_cechy_links::CanAccept()
     if (FLinks.Verdict() != TShellErpCechyLinks::vtOptionMissing)
         return true;
     DBScreenApp->ShowWarning(
-        QStringLiteral("Należy wypełnić wszystkie pola wyboru (wybrać jedną i tylko jedną z możliwych opcji)!"));
+        QStringLiteral("Należy wypełnic wszystkie pola wyboru (wybrać jedną i tylko jedną z możliwych opcji)!"));
     return false;
 }
 

@@ -27,6 +27,7 @@ protected:
     void BeforePostHook() override;
     void BeforeDeleteHook() override;
     bool CanMarkDeleted(const QVariant &key, bool deleted) override;
+    void ApplyRecord() override;
 
 private:
     void CheckCircle();
