@@ -10,6 +10,8 @@
 #include "currencies/GUI_Waluty.h"
 #include "dictionaries/D_Slowniki.h"
 #include "dictionaries/GUI_Slowniki.h"
+#include "features/D_ERP_cechy.h"
+#include "features/GUI_ERP_cechy.h"
 #include "goods/D_Towary.h"
 #include "goods/F_DBCTowary.h"
 #include "goods/GUI_Towary.h"
@@ -27,14 +29,14 @@ TModule<TDGUI_Verolan> DGUI_Verolan;
 
 QList<TModuleBase *> MasterdataModules()
 {
-    return {&DSlowniki, &DWaluty, &DTreeDict, &DSlownPierw, &DArea_Nodes, &DKalendarz, &DHR, &DKontrahent, &DTowary, &DGUI_Verolan};
+    return {&DSlowniki, &DWaluty, &DTreeDict, &DSlownPierw, &DERP_cechy, &DArea_Nodes, &DKalendarz, &DHR, &DKontrahent, &DTowary, &DGUI_Verolan};
 }
 
 TDGUI_Verolan::TDGUI_Verolan()
 {
     for (TShlSlownik *const dictionary : DSlowniki->Dictionaries())
         FPlaces.push_back(std::make_unique<TDBPlacesSlowniki>(*dictionary));
-    for (const auto makePlaces : {CurrencyPlaces, TreePlaces, CodeListPlaces, OrganisationPlaces})
+    for (const auto makePlaces : {CurrencyPlaces, TreePlaces, CodeListPlaces, FeaturePlaces, OrganisationPlaces})
         std::ranges::move(makePlaces(), std::back_inserter(FPlaces));
     FPlaces.push_back(std::make_unique<TDBPlacesKontrahent>());
     FPlaces.push_back(std::make_unique<TDBPlacesTowary>());

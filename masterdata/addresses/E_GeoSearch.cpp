@@ -91,7 +91,7 @@ bool EditForeignPlace(QString &placeID, const QString &country)
                        {.FieldName = "Nazwa", .DisplayLabel = "Nazwa miasta", .DisplayWidth = 50, .Required = true}};
     towns.SetIndexFieldNames(QStringLiteral("Nazwa"));
     towns.SetCommandText({"SELECT * FROM geo_int_miejsca WHERE IDCountry = ?", country});
-    QObject::connect(&towns, &TDataSet::OnNewRecord, &towns, [&] {
+    QObject::connect(&towns, &TDataSet::NewRecord, &towns, [&] {
         towns.SetFieldValues("ID;IDCountry", QVariantList{NewGUIDString(), country});
         towns["ParentID"]->SetValue(towns["ID"]->Value());
         towns["ParentIDMiasto"]->SetValue(towns["ID"]->Value());

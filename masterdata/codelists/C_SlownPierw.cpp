@@ -92,7 +92,7 @@ TShellECatCol::TShellECatCol(TJClientDataSet *dataSet, TShellESlownPierwDef *col
 
 TSqlText TShellECatCol::GetDefaultSQL()
 {
-    return TSqlText("SELECT K.* FROM katcols K WHERE K.rok IN (0, ?) ORDER BY K.valuex", AccountingYear());
+    return TSqlText("SELECT K.* FROM katcols K WHERE K.klucz > 0 AND K.rok IN (0, ?) ORDER BY K.valuex", AccountingYear());
 }
 
 /// The type of records and the column; definitions count columns from 0, values from 1.

@@ -23,9 +23,10 @@ static TDictionary CategoryColumns()
 {
     TDictionary columns =
         Definitions(siKatColsName, "Kategorie kolumnowe", "view-column", "IsCatCol = 1 AND Typ IN (0, 1, 4, 5, 6, 7, 8)");
-    TFieldDefsItem number = Col("ColNr", "Kolumna", 8);
+    TFieldDefsItem number = Col("ColNr", "Kolumna", 10);
     number.OnGetText = [](TField *field, QString &text, bool) { text = QString::number(field->AsInteger() + 1); };
     TFieldDefsItem records = Col("Typ", "Czego dotyczy", 26);
+    records.Alignment = taLeftJustify;
     records.EditorOptions = {ekChoice,
                              {"Kontrahenci", "Towary", "Plan kont", "Dokumenty", "Zapisy księgowe", "Zamówienia", "Osoby"},
                              {"0", "1", "4", "5", "6", "7", "8"}};

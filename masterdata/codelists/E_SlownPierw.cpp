@@ -27,6 +27,7 @@ TESlownPierw::TESlownPierw(TShellESlownPierwDef &definition)
     : TEData(QStringLiteral("ESlownPierw")), FDefinition(definition), FValues(nullptr, definition.GetDetailShell(0)->GetDataSet())
 {
     SetDisplayField(QStringLiteral("Nazwa"));
+    resize(fontMetrics().averageCharWidth() * 120, fontMetrics().height() * 38);
     AddAction({.Caption = "Wybierz kolor...",
                .Execute = [this] { ChooseColour(); },
                .Icon = "color-picker",

@@ -2,6 +2,8 @@
 #include "framework/filters/TFilterConteners.h"
 #include "masterdata/GUI_Verolan.h"
 #include "masterdata/codelists/D_SlownPierw.h"
+#include "masterdata/codelists/E_CatColOfRecord.h"
+#include "masterdata/codelists/E_KeyWords.h"
 #include "shell/places/AppCenter.h"
 #include "shell/places/SysIds.h"
 #include "support/TTestCard.h"
@@ -134,6 +136,54 @@ TEST_F(TSlownPierw, CategoryColumns)
     DSlownPierw->ApplyCatColCaptions(filters, cctGoods);
     EXPECT_FALSE(filters.Filters[0].Visible);
     EXPECT_TRUE(filters.Filters[1].Visible);
+}
+
+TEST_F(TSlownPierw, CategoriesOfARecord)
+{
+    SqlWork->ExecSQL("UPDATE slowniki_pierwotne_def SET Nazwa = 'Region' WHERE GUID = 'KatCol0_1'");
+    SqlWork->ExecSQL("INSERT INTO katcols (typ, colnr, klucz, valuex) VALUES (0, 2, 7, 'Pomorze')");
+    const auto record = SqlWork->OpenClientDataSet("SELECT GUID, katcol0, katcol1 FROM kontrah LIMIT 1");
+    for (const bool agreed : {false, true}) {
+        User.Expect([agreed](QDialog &dialog) {
+            TTestUser::Type(dialog, "Pom");
+            TTestUser::Press(dialog, agreed ? "OK" : "Anuluj");
+        });
+        EXPECT_EQ(EditRecordCatCols(cctContractors, *record, "katcol0;katcol1"), agreed);
+        EXPECT_EQ((*record)["katcol1"]->AsInteger(), agreed ? 7 : 0);
+    }
+}
+
+TEST_F(TSlownPierw, KeyWords)
+{
+    SqlWork->ExecSQL("INSERT INTO slowniki_pierwotne (Slownik_GUID, Value, DisplayValue) VALUES "
+                     "('KONTRAH_KW', 'A', ''), ('KONTRAH_KW', 'C', 'Cena')");
+    QString words = "A;B;";
+    User.Expect([](QDialog &dialog) { TTestUser::Press(dialog, "OK"); });
+    EXPECT_TRUE(ChooseKeyWords("KONTRAH_KW", "", words));
+    EXPECT_EQ(words, "A;B");
+    EXPECT_EQ(Text("SELECT CONCAT(Nazwa, '/', Kategorie) FROM slowniki_pierwotne_def WHERE GUID = 'KONTRAH_KW'"),
+              "Słowa kluczowe kontrahenta/KONTRAHENT");
+
+    User.Expect([](QDialog &dialog) {
+        TTestUser::Type(dialog, "D = Dostawa");
+        TTestUser::Press(dialog, "Dodaj do listy");
+        TTestUser::Press(dialog, "OK");
+    });
+    EXPECT_TRUE(ChooseKeyWords("KONTRAH_KW", "", words));
+    EXPECT_EQ(words, "A;B;D");
+
+    // What does not fit is refused, not cut.
+    const QString tooLong = QString(200, 'x') + ';' + QString(100, 'y');
+    words = tooLong;
+    User.Expect([this](QDialog &dialog) {
+        ExpectText("zajmują razem 301 znaków");
+        TTestUser::Press(dialog, "OK");
+        QTest::qWait(50);
+        EXPECT_TRUE(dialog.isVisible());
+        TTestUser::Press(dialog, "Anuluj");
+    });
+    EXPECT_FALSE(ChooseKeyWords("KONTRAH_KW", "", words));
+    EXPECT_EQ(words, tooLong);
 }
 
 } // namespace
