@@ -1,5 +1,7 @@
 #include "GUI_Verolan.h"
 
+#include "assortment/D_Asortyment.h"
+#include "assortment/GUI_Asortyment.h"
 #include "calendar/D_Kalendarz.h"
 #include "codelists/D_SlownPierw.h"
 #include "codelists/GUI_SlownPierw.h"
@@ -29,14 +31,30 @@ TModule<TDGUI_Verolan> DGUI_Verolan;
 
 QList<TModuleBase *> MasterdataModules()
 {
-    return {&DSlowniki, &DWaluty, &DTreeDict, &DSlownPierw, &DERP_cechy, &DArea_Nodes, &DKalendarz, &DHR, &DKontrahent, &DTowary, &DGUI_Verolan};
+    // clang-format off
+    return {
+        &DSlowniki,
+        &DWaluty,
+        &DTreeDict,
+        &DSlownPierw,
+        &DERP_cechy,
+        &DAsortyment,
+        &DArea_Nodes,
+        &DKalendarz,
+        &DHR,
+        &DKontrahent,
+        &DTowary,
+        &DGUI_Verolan,
+    };
+    // clang-format on
 }
 
 TDGUI_Verolan::TDGUI_Verolan()
 {
     for (TShlSlownik *const dictionary : DSlowniki->Dictionaries())
         FPlaces.push_back(std::make_unique<TDBPlacesSlowniki>(*dictionary));
-    for (const auto makePlaces : {CurrencyPlaces, TreePlaces, CodeListPlaces, FeaturePlaces, OrganisationPlaces})
+    for (const auto makePlaces :
+         {CurrencyPlaces, TreePlaces, CodeListPlaces, FeaturePlaces, AssortmentPlaces, OrganisationPlaces})
         std::ranges::move(makePlaces(), std::back_inserter(FPlaces));
     FPlaces.push_back(std::make_unique<TDBPlacesKontrahent>());
     FPlaces.push_back(std::make_unique<TDBPlacesTowary>());

@@ -41,7 +41,7 @@ static void AskAtSessionEnd()
 }
 
 TEData::TEData(const QString &name)
-    : TPersistForm(name), FHeadIcon(new QLabel), FHeadText(new QLabel), FPosition(new QLabel),
+    : TPersistForm(name), FHeadIcon(new QLabel), FHeadText(new QLabel), FState(new QLabel), FPosition(new QLabel),
       FPreferences(std::make_unique<TUpodobania>(2201, name))
 {
     SetStoredId(name);
@@ -82,6 +82,8 @@ bool TEData::ShowRecord()
 {
     PrepareRecord(FKey, FMode);
     BindShell();
+    if (!FView)
+        BuildPages();
     ShowModal();
     AfterShowModal(FKey, FMode);
     return FSaved;
@@ -149,15 +151,12 @@ void TEData::BuildPages()
     static_cast<QVBoxLayout *>(centralWidget()->layout())->addWidget(FView, 1);
     FView->show(); // what is hidden has no size
     AssignMnemonics(this);
+    resize(sizeHint().expandedTo(size()).boundedTo(screen()->availableSize() * 9 / 10));
 }
 
 void TEData::showEvent(QShowEvent *event)
 {
     if (!event->spontaneous()) {
-        if (!FView) {
-            BuildPages();
-            resize(sizeHint().expandedTo(size()).boundedTo(screen()->availableSize() * 9 / 10));
-        }
         FView->SetReadOnly(IsReadOnly());
         ShowHead();
         AfterFormShow();
@@ -342,20 +341,18 @@ void TEData::RefreshRecord()
         FShell->GetDataSet()->RefreshRecord();
 }
 
-void TEData::DoEdit()
-{
-    FShell->EditIfNeeded();
-}
-
 void TEData::DoDelete()
 {
-    FShell->ConfirmDelete();
+    if (FShell->ConfirmDelete() && !HasData())
+        ApplyAndClose();
 }
 
 bool TEData::GetPresentEnabled(TGUIPresentType type) const
 {
     if (type == vprNew)
         return CanAppend && CanModify() && FShell && FShell->Permissions.testFlag(spInsert);
+    if (type == vptDelete)
+        return CanModify() && HasData() && FShell->Permissions.testFlag(spDelete);
     return TPersistForm::GetPresentEnabled(type);
 }
 
@@ -467,13 +464,13 @@ void TEData::ShowHead()
     if (!rows || !rows->Active())
         return;
     const TDataSet *const list = FNavigateList ? FNavigateList->GetDataSet() : rows;
-    FPosition->setText(list->RecordCount() > 1
+    FPosition->setText(list->RecordCount() > 1 && rows->State() != dsInsert
                            ? QStringLiteral("Pozycja %1 z %2").arg(list->RecNo()).arg(list->RecordCount())
                            : QString());
-    statusBar()->showMessage(IsReadOnly()                ? QStringLiteral("Tylko do odczytu")
-                             : rows->State() == dsInsert ? QStringLiteral("Wstawiono nową pozycję...")
-                             : HasChanges()              ? QStringLiteral("Modyfikacja aktualnej pozycji...")
-                                                         : QStringLiteral("Edycja pozycji..."));
+    FState->setText(IsReadOnly()                ? QStringLiteral("Tylko do odczytu")
+                    : rows->State() == dsInsert ? QStringLiteral("Wstawiono nową pozycję...")
+                    : HasChanges()              ? QStringLiteral("Modyfikacja aktualnej pozycji...")
+                                                : QStringLiteral("Edycja pozycji..."));
 }
 
 void TEData::BuildBars()
@@ -493,6 +490,7 @@ void TEData::BuildBars()
     FHeadText->setFont(large);
     column->addWidget(head);
     setCentralWidget(central);
+    statusBar()->addWidget(FState);
     statusBar()->addPermanentWidget(FPosition);
 }
 
@@ -587,13 +585,15 @@ void TEData::AddCommands()
         }
     };
     fill(Menu("&Plik"), {standard(vprNew), nullptr, standard(vptPrint), standard(vptPreview), nullptr, close});
-    fill(Menu("&Edycje"), {undo, nullptr, standard(gtEditCut), standard(gtEditCopy), standard(gtEditPaste),
-                           standard(gtEditSelectAll), nullptr, FindAction(this), FindNextAction(this)});
+    fill(Menu("&Edycje"),
+         {undo, standard(vptDelete), nullptr, standard(gtEditCut), standard(gtEditCopy), standard(gtEditPaste),
+          standard(gtEditSelectAll), nullptr, FindAction(this), FindNextAction(this)});
     fill(Menu("&Widok"), {standard(gtRefreshF5), standard(gtEditorProperties)});
     fill(Menu("&Widok")->addMenu("Zakładki..."), {keepPage, followPage});
     fill(Menu("&Dane"),
          {first, prior, next, last, nullptr, post, save, saveAndClose, saveAndNew, cancel, nullptr, validate});
     fill(Menu("Pomo&c"), {help});
+    Menu("Pomo&c")->menuAction()->setVisible(!HelpServer.isEmpty());
 
     QToolBar *const bar = addToolBar(QStringLiteral("Pasek narzędzi"));
     bar->setObjectName(QStringLiteral("ToolBarOper"));

@@ -52,21 +52,26 @@ bool TShell_Tree_Nodes::HasChildren(const QVariant &key) const
     return GetDataSet()->Lookup(Parent, key, KeyFieldName).isValid();
 }
 
-void TShell_Tree_Nodes::CheckNoChildren(const QVariant &key) const
+QString TShell_Tree_Nodes::WhyNotDelete(const QVariant &key) const
 {
-    if (HasChildren(key))
-        throw EError(QStringLiteral("Pozycja ta ma własne podpozycje i nie można jej usunąć!"));
+    return HasChildren(key) ? QStringLiteral("Pozycja ta ma własne podpozycje i nie można jej usunąć!") : QString();
+}
+
+void TShell_Tree_Nodes::CheckDelete(const QVariant &key) const
+{
+    if (const QString reason = WhyNotDelete(key); !reason.isEmpty())
+        throw EError(reason);
 }
 
 void TShell_Tree_Nodes::BeforeDeleteHook()
 {
-    CheckNoChildren(KeyValue());
+    CheckDelete(KeyValue());
     TShlSlownik::BeforeDeleteHook();
 }
 
 bool TShell_Tree_Nodes::CanMarkDeleted(const QVariant &key, bool deleted)
 {
     if (deleted)
-        CheckNoChildren(key);
+        CheckDelete(key);
     return TShlSlownik::CanMarkDeleted(key, deleted);
 }

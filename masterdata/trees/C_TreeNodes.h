@@ -17,6 +17,8 @@ public:
 
     TDBTreeController &Tree();
     bool HasChildren(const QVariant &key) const;
+    /// Empty when a node can go.
+    virtual QString WhyNotDelete(const QVariant &key) const;
     /// All of them to choose from.
     TLookupList Nodes() const { return {GetDataSet(), KeyFieldName, QStringLiteral("Nazwa;Symbol")}; }
 
@@ -28,5 +30,5 @@ protected:
 
 private:
     void CheckCircle();
-    void CheckNoChildren(const QVariant &key) const;
+    void CheckDelete(const QVariant &key) const;
 };

@@ -51,8 +51,8 @@ void TETreeNodes::AddNode(bool below)
 
 void TETreeNodes::DoDelete()
 {
-    if (FNodes.HasChildren(FNodes.KeyValue()))
-        DBScreenApp->ShowInfo(QStringLiteral("Pozycja ta ma własne podpozycje i nie można jej usunąć!"));
+    if (const QString reason = FNodes.WhyNotDelete(FNodes.KeyValue()); !reason.isEmpty())
+        DBScreenApp->ShowInfo(reason);
     else
         FNodes.ConfirmDelete(QStringLiteral("Czy usunąć tę pozycję!"));
 }
