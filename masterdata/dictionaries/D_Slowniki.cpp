@@ -89,11 +89,18 @@ TSqlText PaymentName(const char *table)
 
 TLookupList TDSlowniki::List(const TSqlText &sql, const QString &key, const QString &shown)
 {
-    TDataSet *&rows = FLists[sql.ToString()];
+    using namespace std::chrono_literals;
+    const QString name = sql.ToString();
+    TDataSet *&rows = FLists[name];
     if (!rows) {
         auto *const list = new TBroxSQLClientDataSet(this);
         list->SetCommandText(sql);
         rows = list;
+    }
+    // What colleagues have saved meanwhile is there for the next editor.
+    if (FStale[name].hasExpired()) {
+        rows->Close();
+        FStale[name] = QDeadlineTimer(3min);
     }
     return {rows, key, shown};
 }

@@ -5,10 +5,10 @@
 
 namespace {
 
-class TShlTreeDict : public TTestMasterdata
+class TClassification : public TTestMasterdata
 {
 protected:
-    TShlTreeDict()
+    TClassification()
     {
         Tree.Reopen();
         SqlWork->ExecSQL("UPDATE TowrNg SET TreeNode = '*|Złącza' ORDER BY idn LIMIT 1");
@@ -34,10 +34,10 @@ protected:
              like});
     }
 
-    ::TShlTreeDict &Tree = DTreeDict->Goods;
+    TShlTreeDict &Tree = DTreeDict->Goods;
 };
 
-TEST_F(TShlTreeDict, RecordsFollowTheirNode)
+TEST_F(TClassification, RecordsFollowTheirNode)
 {
     Add("*", "Złączaki");
     ASSERT_TRUE(Tree.ApplyChanges());
@@ -54,7 +54,7 @@ TEST_F(TShlTreeDict, RecordsFollowTheirNode)
     EXPECT_EQ(Goods("*|Złączaki"), others) << "begins alike, but is another node";
 }
 
-TEST_F(TShlTreeDict, WhatCannotBe)
+TEST_F(TClassification, WhatCannotBe)
 {
     const auto refused = [&](const std::function<void()> &work) {
         QString reason;
