@@ -54,7 +54,9 @@ private:
 };
 
 // Both sides are what people may be asked to bear.
-const TBench Window("login to main window, ms", 1, [] { return TStart().Milliseconds; }, [] { return 300; });
-const TBench Server("start, round trips to the server", 1, [] { return TStart().Trips; }, [] { return 25; });
+const TBench Window(
+    "login to main window, ms", 1, [] { return TStart().Milliseconds; }, [] { return 300; });
+const TBench Server(
+    "start, round trips to the server", 1, [] { return TStart().Trips; }, [] { return 25; });
 
 } // namespace

@@ -83,8 +83,8 @@ TSqlText PaymentName(const char *table)
 {
     const TSqlText name = TSqlText::Name(QLatin1String(table) + QStringLiteral(".nazwa"));
     const TSqlText days = TSqlText::Name(QLatin1String(table) + QStringLiteral(".dni"));
-    return "IF(LOCATE('%d', " + name + ") > 0, REPLACE(" + name + ", '%d', " + days + "), IF(" + days + " > 0, CONCAT(" +
-           name + ", ' ', " + days + ", ' dni'), " + name + "))";
+    return "IF(LOCATE('%d', " + name + ") > 0, REPLACE(" + name + ", '%d', " + days + "), IF(" + days +
+           " > 0, CONCAT(" + name + ", ' ', " + days + ", ' dni'), " + name + "))";
 }
 
 TLookupList TDSlowniki::List(const TSqlText &sql, const QString &key, const QString &shown)
@@ -181,7 +181,8 @@ TLookupList TDSlowniki::Languages()
 
 TLookupList TDSlowniki::PaymentMethods()
 {
-    return List("SELECT idn, " + PaymentName("platnosc") + " AS nazwa FROM platnosc ORDER BY nazwa, dni", "idn", "nazwa");
+    return List("SELECT idn, " + PaymentName("platnosc") + " AS nazwa FROM platnosc ORDER BY nazwa, dni", "idn",
+                "nazwa");
 }
 
 TLookupList TDSlowniki::PriceClasses()

@@ -114,9 +114,10 @@ TEST_F(TDictionaries, DepreciationNeedsRates)
     rates.Append();
     rates["procent"]->SetValue(QVariant::fromValue(*TDecimal::Parse(u"1.67")));
     EXPECT_TRUE(tables.ApplyChanges());
-    EXPECT_EQ(SqlWork->GetIntegerValue("SELECT COUNT(*) FROM tabodsetki o JOIN tabeleodsetek t ON t.GUID = o.tabelaGUID "
-                                       "WHERE t.nazwa = 'Samochody'"),
-              1);
+    EXPECT_EQ(
+        SqlWork->GetIntegerValue("SELECT COUNT(*) FROM tabodsetki o JOIN tabeleodsetek t ON t.GUID = o.tabelaGUID "
+                                 "WHERE t.nazwa = 'Samochody'"),
+        1);
     EXPECT_EQ(TShlOdsetkiNg::Rates("{ODSETKI}")[QDate(2022, 9, 8)], TDecimal::Parse(u"12.25"));
 }
 

@@ -29,9 +29,9 @@ protected:
     }
     QString Paths(const char *like)
     {
-        return SqlWork->GetStringValue(
-            {"SELECT GROUP_CONCAT(Symbol ORDER BY Symbol SEPARATOR ', ') FROM TreeDict WHERE Id = 300 AND Symbol LIKE ?",
-             like});
+        return SqlWork->GetStringValue({"SELECT GROUP_CONCAT(Symbol ORDER BY Symbol SEPARATOR ', ') FROM TreeDict "
+                                        "WHERE Id = 300 AND Symbol LIKE ?",
+                                        like});
     }
 
     TShlTreeDict &Tree = DTreeDict->Goods;
