@@ -5,6 +5,7 @@
 #include "framework/forms/TApplicationSupport_.h"
 #include "framework/forms/TDefaultDBScreenApplication.h"
 #include "shell/login/TFVerolanHello.h"
+#include "shell/start/TModule.h"
 
 namespace {
 
