@@ -5,6 +5,7 @@
 #include "framework/forms/TApplicationSupport_.h"
 #include "framework/forms/TDefaultDBScreenApplication.h"
 #include "shell/login/TFVerolanHello.h"
+#include "shell/start/TModule.h"
 
 namespace {
 
@@ -54,7 +55,9 @@ private:
 };
 
 // Both sides are what people may be asked to bear.
-const TBench Window("login to main window, ms", 1, [] { return TStart().Milliseconds; }, [] { return 300; });
-const TBench Server("start, round trips to the server", 1, [] { return TStart().Trips; }, [] { return 25; });
+const TBench Window(
+    "login to main window, ms", 1, [] { return TStart().Milliseconds; }, [] { return 300; });
+const TBench Server(
+    "start, round trips to the server", 1, [] { return TStart().Trips; }, [] { return 25; });
 
 } // namespace

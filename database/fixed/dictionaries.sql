@@ -346,6 +346,8 @@ INSERT INTO slowniki_pierwotne_def (GUID, Nazwa, Kategorie, Unvisible) VALUES
   ('JPKFLAGS', 'Oznaczenia JPK', '', 0),
   ('JPKGTU', 'Kody GTU', '', 0),
   ('K_ZrodloPozyskania', 'Źródła pozyskania', '', 0),
+  ('KATEGORIE_KONTRAHENT', 'Kategorie kontrahentów', '', 0),
+  ('KATEGORIE_TOWARY', 'Kategorie towarów', '', 0),
   ('kontrah_info_druk_KP_z_WZ_FV', 'Druk KP z dokumentem', '', 0),
   ('OBUN_POWODY', 'Powody odstępstw', '', 0),
   ('OperStatus', 'Statusy dokumentów', '', 0),

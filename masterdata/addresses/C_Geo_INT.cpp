@@ -17,13 +17,15 @@ QString TShellE_geo_int_adr_link::InsertAddressLink(const QString &objGUID, cons
                                                     const QString &country)
 {
     const QString guid = NewGUIDString();
-    SqlWork->ExecSQL({"CALL geo_int_adr_link_Insert('init', ?, ?, ?, 0, '', ?, '', '')", guid, objGUID, objTable, country});
+    SqlWork->ExecSQL(
+        {"CALL geo_int_adr_link_Insert('init', ?, ?, ?, 0, '', ?, '', '')", guid, objGUID, objTable, country});
     return guid;
 }
 
 void TShellE_geo_int_adr_link::FinishAddressLink(bool confirmed, const QString &guid)
 {
-    SqlWork->ExecSQL({"CALL geo_int_adr_link_NEW(?, ?, '', '', '', '')", confirmed ? "After.OK" : "After.Delete", guid});
+    SqlWork->ExecSQL(
+        {"CALL geo_int_adr_link_NEW(?, ?, '', '', '', '')", confirmed ? "After.OK" : "After.Delete", guid});
 }
 
 // Maps
@@ -61,10 +63,10 @@ QString GeoMaps::GetMapURL(const QString &service, const QString &location, cons
         address += QStringLiteral("&pagename=") + place;
     const int format = Read(service, "Mode").toInt();
     const auto text = [&](bool isLongitude, const TDecimal &degrees) {
-        return format == gfNumber
-                   ? degrees.Trimmed().ToString()
-                   : QString::fromLatin1(QUrl::toPercentEncoding(
-                         FormatGeoCoordinate(isLongitude, TGeoFormat(qBound(0, format, int(gfFileName))), degrees)));
+        return format == gfNumber ? degrees.Trimmed().ToString()
+                                  : QString::fromLatin1(QUrl::toPercentEncoding(FormatGeoCoordinate(
+                                        isLongitude, TGeoFormat(qBound(0, format, int(gfFileName))), degrees)));
     };
-    return address.replace(QStringLiteral("#N"), text(false, latitude)).replace(QStringLiteral("#E"), text(true, longitude));
+    return address.replace(QStringLiteral("#N"), text(false, latitude))
+        .replace(QStringLiteral("#E"), text(true, longitude));
 }

@@ -16,8 +16,9 @@ public:
     static void FinishAddressLink(bool confirmed, const QString &guid);
 };
 
-/// Map services of the company, from the file "Geowww.Ini" in the program's folder: a section for each, with the address
-/// of a page for coordinates ("Adr", with "#N" and "#E" in it) and for a place given as text ("AdrForLoc", with "#L").
+/// Map services of the company, from the file "Geowww.Ini" in the program's folder: a section for each, with the
+/// address of a page for coordinates ("Adr", with "#N" and "#E" in it) and for a place given as text ("AdrForLoc", with
+/// "#L").
 namespace GeoMaps {
 
 QStringList Services();

@@ -18,7 +18,8 @@ public:
         Search();
         if (!placeID.isEmpty())
             FPlaces.Locate("ID", placeID);
-        SetForm(Form{Unit(FProvince, "Województwo:", FProvinces, "Nazwa"), Unit(FDistrict, "Powiat:", FDistricts, "Nazwa;Info"),
+        SetForm(Form{Unit(FProvince, "Województwo:", FProvinces, "Nazwa"),
+                     Unit(FDistrict, "Powiat:", FDistricts, "Nazwa;Info"),
                      Unit(FCommune, "Gmina:", FCommunes, "Nazwa;Info"),
                      Input(FText, "Miejsce:").Wide().OnChange([this] { Search(); }), Grid(&FSource).ReadOnly()});
     }
@@ -91,7 +92,7 @@ bool EditForeignPlace(QString &placeID, const QString &country)
                        {.FieldName = "Nazwa", .DisplayLabel = "Nazwa miasta", .DisplayWidth = 50, .Required = true}};
     towns.SetIndexFieldNames(QStringLiteral("Nazwa"));
     towns.SetCommandText({"SELECT * FROM geo_int_miejsca WHERE IDCountry = ?", country});
-    QObject::connect(&towns, &TDataSet::OnNewRecord, &towns, [&] {
+    QObject::connect(&towns, &TDataSet::NewRecord, &towns, [&] {
         towns.SetFieldValues("ID;IDCountry", QVariantList{NewGUIDString(), country});
         towns["ParentID"]->SetValue(towns["ID"]->Value());
         towns["ParentIDMiasto"]->SetValue(towns["ID"]->Value());
@@ -103,7 +104,8 @@ bool EditForeignPlace(QString &placeID, const QString &country)
     TEOkCancelDlg dialog(QStringLiteral("Edycja miejsca"));
     dialog.setObjectName(QStringLiteral("EditMiasta_ExecuteDlg"));
     dialog.SetForm(Form{Grid(&source)});
-    dialog.AddSideButton(QStringLiteral("Nowy"), [&] { towns.Append(); }, QStringLiteral("list-add"));
+    dialog.AddSideButton(
+        QStringLiteral("Nowy"), [&] { towns.Append(); }, QStringLiteral("list-add"));
     if (dialog.exec() != mrOk || towns.IsEmpty())
         return false;
     if (towns.IsEditing())

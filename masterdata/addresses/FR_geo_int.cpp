@@ -113,8 +113,7 @@ TLookupList TFRgeo_int::Streets()
 /// One check box for each kind that such records may have.
 TFormElement TFRgeo_int::KindsOfAddress()
 {
-    const auto kinds =
-        SqlWork->GetConnection()->Select({"CALL geo_AdrTypePrepareItems('', ?)", Value("objTable")});
+    const auto kinds = SqlWork->GetConnection()->Select({"CALL geo_AdrTypePrepareItems('', ?)", Value("objTable")});
     Row checks{};
     for (int row = 0; row < kinds->RowCount(); ++row) {
         const QString mark = kinds->Value(row, "Value").toString() + u';';
@@ -138,12 +137,11 @@ TFormElement TFRgeo_int::Describe()
     const auto asText = [this] { return !IsDomestic() || FForced; };
     const auto domestic = [this] { return IsDomestic(); };
     return Form{
-        Group(" Adres ",
-              Lookup("IDCountry", "Kraj:", {&FCountries, "code", "FullName;code"}).OnChange([this] {
-                  SetValue("geo_int_miejsca_ID", QString());
-                  SetValue("geo_int_adresy_ID", QString());
-                  FView->Refresh();
-              }),
+        Group(" Adres ", Lookup("IDCountry", "Kraj:", {&FCountries, "code", "FullName;code"}).OnChange([this] {
+            SetValue("geo_int_miejsca_ID", QString());
+            SetValue("geo_int_adresy_ID", QString());
+            FView->Refresh();
+        }),
               Lookup("geo_int_miejsca_ID", "Miejscowość:", Places(FPlaces))
                   .Hint("Miasto, wieś, przysiółek")
                   .Wide()
@@ -169,7 +167,9 @@ TFormElement TFRgeo_int::Describe()
               Row{Field("longitude", "Długość geogr.:").As(ekText).Width(26),
                   Field("latitude", "Szerokość geogr.:").As(ekText).Width(26),
                   Shown("geo_accuracy", "Dokładność:").Format("####0.##")},
-              Button("Pokaż na mapie ...", [this] { ShowOnMap(); }).Visible([] { return !GeoMaps::Services().isEmpty(); }))};
+              Button("Pokaż na mapie ...", [this] { ShowOnMap(); }).Visible([] {
+                  return !GeoMaps::Services().isEmpty();
+              }))};
 }
 
 QString TFRgeo_int::AddressText(const char *mode)
@@ -191,10 +191,11 @@ void TFRgeo_int::PlaceChanged()
 {
     const QString street = Value("geo_int_adresy_ID");
     if (!street.isEmpty())
-        SetValue("geo_int_adresy_ID",
-                 SqlWork->GetStringValue({"SELECT n.ID FROM geo_int_adresy o JOIN geo_int_adresy n ON n.Nazwa = o.Nazwa "
-                                          "WHERE o.ID = ? AND n.ID_Miejsca = ? LIMIT 1",
-                                          street, Value("geo_int_miejsca_ID")}));
+        SetValue(
+            "geo_int_adresy_ID",
+            SqlWork->GetStringValue({"SELECT n.ID FROM geo_int_adresy o JOIN geo_int_adresy n ON n.Nazwa = o.Nazwa "
+                                     "WHERE o.ID = ? AND n.ID_Miejsca = ? LIMIT 1",
+                                     street, Value("geo_int_miejsca_ID")}));
     FindZipCode();
     FView->Refresh();
 }
@@ -202,8 +203,8 @@ void TFRgeo_int::PlaceChanged()
 /// One of another place brings that along.
 void TFRgeo_int::StreetChanged()
 {
-    const QString place = SqlWork->GetStringValue(
-        {"SELECT ID_Miejsca FROM geo_int_adresy WHERE ID = ?", Value("geo_int_adresy_ID")});
+    const QString place =
+        SqlWork->GetStringValue({"SELECT ID_Miejsca FROM geo_int_adresy WHERE ID = ?", Value("geo_int_adresy_ID")});
     if (!place.isEmpty() && place != Value("geo_int_miejsca_ID"))
         SetValue("geo_int_miejsca_ID", place);
     FindZipCode();
@@ -212,9 +213,8 @@ void TFRgeo_int::StreetChanged()
 
 void TFRgeo_int::FindZipCode()
 {
-    const QString code =
-        SqlWork->GetStringValue({"CALL Search_ZipCode('Find_ZipCode_By_Miasto_Ulica', '', ?, ?)",
-                                 Value("geo_int_miejsca_ID"), Value("geo_int_adresy_ID")});
+    const QString code = SqlWork->GetStringValue({"CALL Search_ZipCode('Find_ZipCode_By_Miasto_Ulica', '', ?, ?)",
+                                                  Value("geo_int_miejsca_ID"), Value("geo_int_adresy_ID")});
     if (!code.isEmpty())
         SetValue("ZipCode", code);
 }

@@ -56,10 +56,11 @@ bool ChooseCategory(const QString &kind, QVariant &key)
 
 static bool TickCategories(const QString &kind, QStringList &keys)
 {
-    const auto rows = SqlWork->OpenClientDataSet({"SELECT GUID, ParentGUID, FIND_IN_SET(GUID, ?) > 0 AS Checked, "
-                                                  "IF(Nazwa IN ('', Symbol), Symbol, CONCAT(Symbol, ' - ', Nazwa)) AS Nazwa "
-                                                  "FROM kategorie_def WHERE Rodzaj_Kat = ? ORDER BY Path",
-                                                  keys.join(u','), kind});
+    const auto rows =
+        SqlWork->OpenClientDataSet({"SELECT GUID, ParentGUID, FIND_IN_SET(GUID, ?) > 0 AS Checked, "
+                                    "IF(Nazwa IN ('', Symbol), Symbol, CONCAT(Symbol, ' - ', Nazwa)) AS Nazwa "
+                                    "FROM kategorie_def WHERE Rodzaj_Kat = ? ORDER BY Path",
+                                    keys.join(u','), kind});
     rows->SetLogChanges(false);
     TDataSource source(nullptr, rows.get());
     auto *const tree = new TJDBTreeView;

@@ -25,8 +25,7 @@ static TDictionary Currencies()
             .Key = "IDN",
             .Order = "Symbol",
             .Columns = {Needed("IDN", "Symb. Cyf. Wal.", 8), Needed("NazwaWaluty", "Waluta", 14),
-                        Needed("Symbol", "Symbol", 8), Col("Opis", "Nazwa Waluty", 30),
-                        units, rate,
+                        Needed("Symbol", "Symbol", 8), Col("Opis", "Nazwa Waluty", 30), units, rate,
                         Made(Col("OstData", "Kurs ostatni|Data", 12))}};
 }
 
@@ -87,11 +86,13 @@ static TDictionary Rates()
                         Col("numer_tab_kurs", "Nr tabeli kursowej", 22), Made(Col("Aktualny", "", 14))},
             .Cells = [](TCellParams &cell,
                         const TDataSet &row) { cell.Bold = row["Aktualny"]->AsString() != QLatin1String("-"); },
-            .Fields = [](TEEditRecord &) {
-                return Form{Shown("Symbol", "Waluta:"), Shown("Factor", "Kurs podaje się za jednostek:"),
-                            Field("data", "Dzień notowania:").Required(), Field("kurs", "Kurs:").Width(14).Required(),
-                            Field("numer_tab_kurs", "Nr tabeli kursowej:").Width(24)};
-            }};
+            .Fields =
+                [](TEEditRecord &) {
+                    return Form{Shown("Symbol", "Waluta:"), Shown("Factor", "Kurs podaje się za jednostek:"),
+                                Field("data", "Dzień notowania:").Required(),
+                                Field("kurs", "Kurs:").Width(14).Required(),
+                                Field("numer_tab_kurs", "Nr tabeli kursowej:").Width(24)};
+                }};
 }
 
 TShlKursy::TShlKursy(TShlWaluty &currencies, QObject *owner) : TShlSlownik(Rates(), owner), FCurrencies(currencies)

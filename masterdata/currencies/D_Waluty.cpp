@@ -57,10 +57,10 @@ std::optional<TDecimal> TDWaluty::GetExchangeRate(int currency, int table, QDate
     ShlWaluty.SetTable(table);
     if (!GoToCurrency(currency))
         return {};
-    const QString question = QStringLiteral("Brak zdefiniowanego kursu\nna dzień %1\ndla waluty \"%2\"\n\n"
-                                            "Czy chcesz teraz uzupełnić dane ?")
-                                 .arg(QLocale().toString(day, QStringLiteral("d MMMM yyyy")),
-                                      ShlWaluty["NazwaWaluty"]->AsString());
+    const QString question =
+        QStringLiteral("Brak zdefiniowanego kursu\nna dzień %1\ndla waluty \"%2\"\n\n"
+                       "Czy chcesz teraz uzupełnić dane ?")
+            .arg(QLocale().toString(day, QStringLiteral("d MMMM yyyy")), ShlWaluty["NazwaWaluty"]->AsString());
     if (!DBScreenApp->AskYesNo(QStringLiteral("Błąd w słowniku walut!\n") + question))
         return {};
     const auto today = qScopeGuard([this] { ShlKursy.NewRateDate = {}; });

@@ -10,14 +10,9 @@ TLWalutyKursy::TLWalutyKursy() : TFDBCSlowniki(DWaluty->ShlWaluty)
 {
     AddDetail(DWaluty->ShlKursy, QStringLiteral("Historia kursów ..."));
     const auto hasRates = [] { return DWaluty->ShlWaluty.HasRecords() && DWaluty->ShlWaluty["IDN"]->AsInteger() != 0; };
-    const auto rate = [](TOpenMode mode) {
-        return [mode] { TPlaces::Place(siKursy)->ModifyItem({}, mode); };
-    };
-    AddAction({.Caption = "Nowy kurs...",
-               .Key = "Ctrl+K",
-               .Execute = rate(omNew),
-               .Icon = "list-add",
-               .Enabled = hasRates});
+    const auto rate = [](TOpenMode mode) { return [mode] { TPlaces::Place(siKursy)->ModifyItem({}, mode); }; };
+    AddAction(
+        {.Caption = "Nowy kurs...", .Key = "Ctrl+K", .Execute = rate(omNew), .Icon = "list-add", .Enabled = hasRates});
     AddAction({.Caption = "Edytuj kurs...", .Execute = rate(omEdit), .Icon = "document-edit", .Enabled = [hasRates] {
                    return hasRates() && DWaluty->ShlKursy.HasRecords();
                }});

@@ -40,24 +40,25 @@ constexpr TFiledUnder FiledUnder[] = {
 TDictionary Describe(int tree)
 {
     const TTreeText &text = *std::ranges::find(Trees, tree, &TTreeText::Tree);
-    return {.SysId = text.SysId,
-            .Caption = QString::fromUtf8(text.Caption),
-            .Group = QString::fromUtf8(text.Group),
-            .Icon = QString::fromLatin1(text.Icon),
-            .Select = {"SELECT T.Idn, T.Id, T.GUID, T.parentGUID AS ParentGUID, T.SubSymbol AS Symbol, T.Opis AS Nazwa, "
-                       "T.Symbol AS Sciezka, T.sort, T.`Status` FROM TreeDict T WHERE T.Id = ?",
-                       tree},
-            .Alias = "T",
-            .Key = "GUID",
-            .Order = "Sciezka",
-            .Columns = {Made(Col("Sciezka", "Symbol całkowity pozycji w drzewie", 50)), Col("Symbol", "Symbol", 24),
-                        Col("Nazwa", "Opis", 40), Col("sort", "Pole porządkowe"), Unseen("Id"), Unseen("ParentGUID")},
-            .Fields = [](TEEditRecord &) {
-                return Form{Shown("Sciezka", "Symbol całkowity pozycji w drzewie:").Wide(),
-                            Field("Symbol", "Symbol aktualnej pozycji:").Width(40),
-                            Field("Nazwa", "Opis aktualnej pozycji:").Wide(),
-                            Field("sort", "Pole porządkowe:").Hint("Sortowanie wg tego pola")};
-            }};
+    return {
+        .SysId = text.SysId,
+        .Caption = QString::fromUtf8(text.Caption),
+        .Group = QString::fromUtf8(text.Group),
+        .Icon = QString::fromLatin1(text.Icon),
+        .Select = {"SELECT T.Idn, T.Id, T.GUID, T.parentGUID AS ParentGUID, T.SubSymbol AS Symbol, T.Opis AS Nazwa, "
+                   "T.Symbol AS Sciezka, T.sort, T.`Status` FROM TreeDict T WHERE T.Id = ?",
+                   tree},
+        .Alias = "T",
+        .Key = "GUID",
+        .Order = "Sciezka",
+        .Columns = {Made(Col("Sciezka", "Symbol całkowity pozycji w drzewie", 50)), Col("Symbol", "Symbol", 24),
+                    Col("Nazwa", "Opis", 40), Col("sort", "Pole porządkowe"), Unseen("Id"), Unseen("ParentGUID")},
+        .Fields = [](TEEditRecord &) {
+            return Form{Shown("Sciezka", "Symbol całkowity pozycji w drzewie:").Wide(),
+                        Field("Symbol", "Symbol aktualnej pozycji:").Width(40),
+                        Field("Nazwa", "Opis aktualnej pozycji:").Wide(),
+                        Field("sort", "Pole porządkowe:").Hint("Sortowanie wg tego pola")};
+        }};
 }
 
 } // namespace

@@ -8,7 +8,8 @@ class TDTreeDict : public QObject
 {
     Q_OBJECT
 public:
-    TShlTreeDict Goods{TShlTreeDict::Goods}, Contractors{TShlTreeDict::Contractors}, Industries{TShlTreeDict::Industries};
+    TShlTreeDict Goods{TShlTreeDict::Goods}, Contractors{TShlTreeDict::Contractors},
+        Industries{TShlTreeDict::Industries};
 };
 
 extern TModule<TDTreeDict> DTreeDict;

@@ -33,11 +33,11 @@ TEST_F(TFRgeo_int, AnAddressIsFoundWhileItIsTyped)
         TTestUser::Press(dialog, "OK");
     });
     ASSERT_TRUE(EditAddress(address, contractor, "kontrah"));
-    EXPECT_EQ(SqlWork->GetStringValue({"SELECT CONCAT(Adres, AdrTyp, provisional) FROM geo_int_adr_link WHERE GUID = ?",
-                                       address}),
+    EXPECT_EQ(SqlWork->GetStringValue(
+                  {"SELECT CONCAT(Adres, AdrTyp, provisional) FROM geo_int_adr_link WHERE GUID = ?", address}),
               "ul. Kolejowa 7, 62-200 Gniezno;F;0");
-    EXPECT_EQ(SqlWork->GetStringValue({"SELECT CONCAT_WS(', ', ulica, zipcode, NazwaMiasta) FROM kontrah WHERE GUID = ?",
-                                       contractor}),
+    EXPECT_EQ(SqlWork->GetStringValue(
+                  {"SELECT CONCAT_WS(', ', ulica, zipcode, NazwaMiasta) FROM kontrah WHERE GUID = ?", contractor}),
               "ul. Kolejowa 7, 62-200, Gniezno")
         << "the contractor's card shows it";
 

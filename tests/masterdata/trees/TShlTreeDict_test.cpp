@@ -5,10 +5,10 @@
 
 namespace {
 
-class TShlTreeDict : public TTestMasterdata
+class TClassification : public TTestMasterdata
 {
 protected:
-    TShlTreeDict()
+    TClassification()
     {
         Tree.Reopen();
         SqlWork->ExecSQL("UPDATE TowrNg SET TreeNode = '*|Złącza' ORDER BY idn LIMIT 1");
@@ -29,15 +29,15 @@ protected:
     }
     QString Paths(const char *like)
     {
-        return SqlWork->GetStringValue(
-            {"SELECT GROUP_CONCAT(Symbol ORDER BY Symbol SEPARATOR ', ') FROM TreeDict WHERE Id = 300 AND Symbol LIKE ?",
-             like});
+        return SqlWork->GetStringValue({"SELECT GROUP_CONCAT(Symbol ORDER BY Symbol SEPARATOR ', ') FROM TreeDict "
+                                        "WHERE Id = 300 AND Symbol LIKE ?",
+                                        like});
     }
 
-    ::TShlTreeDict &Tree = DTreeDict->Goods;
+    TShlTreeDict &Tree = DTreeDict->Goods;
 };
 
-TEST_F(TShlTreeDict, RecordsFollowTheirNode)
+TEST_F(TClassification, RecordsFollowTheirNode)
 {
     Add("*", "Złączaki");
     ASSERT_TRUE(Tree.ApplyChanges());
@@ -54,7 +54,7 @@ TEST_F(TShlTreeDict, RecordsFollowTheirNode)
     EXPECT_EQ(Goods("*|Złączaki"), others) << "begins alike, but is another node";
 }
 
-TEST_F(TShlTreeDict, WhatCannotBe)
+TEST_F(TClassification, WhatCannotBe)
 {
     const auto refused = [&](const std::function<void()> &work) {
         QString reason;
