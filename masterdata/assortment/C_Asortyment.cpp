@@ -17,7 +17,7 @@ static void SetFactors(TDataSet &row, bool isFolder)
 
 static TDictionary Folders()
 {
-    TFieldDefsItem symbol = Col("Symbol", "Symbol", 24); // the top folder has none
+    TFieldDefsItem symbol = Needed("Symbol", "Symbol", 24);
     symbol.OnGetText = [](TField *field, QString &text, bool display) {
         const int count = field->DataSet()->FieldByName("Ile")->AsInteger();
         text = field->AsString() + (display && count > 0 ? QStringLiteral("    (%1)").arg(count) : QString());

@@ -20,8 +20,7 @@ TFRAsortyment::TFRAsortyment(QWidget *owner)
     auto *const parts = new QSplitter;
     parts->addWidget(FTree);
     parts->addWidget(FItems);
-    parts->setStretchFactor(0, 2);
-    parts->setStretchFactor(1, 3);
+    parts->setSizes({400, 600}); // shares of the width
     auto *const column = new QVBoxLayout(this);
     column->setContentsMargins(0, 0, 0, 0);
     column->addWidget(FFinder);
@@ -52,6 +51,7 @@ void TFRAsortyment::ShowItems()
 void TFRAsortyment::LocateItem(const QVariant &key)
 {
     const TLookupList catalogue = DAsortyment->Catalogue();
+    catalogue.DataSet->Open();
     const QVariantList found = catalogue.DataSet->Lookup("GUID", key, "ParentGUID;IS_Folder").toList();
     if (found.isEmpty())
         return;

@@ -23,7 +23,7 @@ public:
 protected:
     void Describe(TEditorPages &pages) override
     {
-        pages.Page("  &1 Dane ogólne  ", Grid(DS()).ReadOnly().Lines(14), Fields());
+        pages.Page("  &1 Dane ogólne  ", Grid(DS()).ReadOnly().Lines(10), Fields());
     }
 };
 

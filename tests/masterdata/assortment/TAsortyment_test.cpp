@@ -51,6 +51,7 @@ TEST(TAsortyment, FoldersAndItems)
             TTestCard::Enter(card, "Symbol", "BLG");
             TTestCard::Enter(card, "Nazwa", "Blacha gorącowalcowana");
             TTestCard::Enter(card, "w_teor", "");
+            TTestUser::Key(card, Qt::Key_Delete);
             TTestUser::Key(card, Qt::Key_Tab);
             TTestUser::TakePicture(card);
             TTestCard::Save(card);
