@@ -149,14 +149,19 @@ void TEData::BuildPages()
     if (QTabWidget *const tabs = PageControl())
         tabs->setTabBarAutoHide(true);
     static_cast<QVBoxLayout *>(centralWidget()->layout())->addWidget(FView, 1);
-    FView->show(); // what is hidden has no size
     AssignMnemonics(this);
+    FitToPages();
+}
+
+void TEData::FitToPages()
+{
     resize(sizeHint().expandedTo(size()).boundedTo(screen()->availableSize() * 9 / 10));
 }
 
 void TEData::showEvent(QShowEvent *event)
 {
     if (!event->spontaneous()) {
+        FitToPages(); // only what is in sight has a size
         FView->SetReadOnly(IsReadOnly());
         ShowHead();
         AfterFormShow();

@@ -182,6 +182,7 @@ private:
     void AddCommands();
     void BuildBars();
     void BuildPages();
+    void FitToPages();
     void ShowHead();
     TFieldValidator *Validator() const;
     void MarkBeginning();
