@@ -133,7 +133,7 @@ WITH usual (currency, rate) AS (VALUES
 ), days AS (
   SELECT CURDATE() - INTERVAL seq DAY AS day FROM seq_1_to_90 WHERE WEEKDAY(CURDATE() - INTERVAL seq DAY) < 5
 ), rates AS (
-  SELECT u.currency, d.day, ROUND(u.rate * (1 + 0.012 * SIN(TO_DAYS(d.day) / 9 + u.currency)), 6) AS rate
+  SELECT u.currency, d.day, ROUND(u.rate * (1 + 0.012 * SIN(TO_DAYS(d.day) / 9 + u.currency)), IF(u.currency = 348, 6, 4)) AS rate
   FROM usual u JOIN days d
 )
 SELECT currency, 0, day, rate, rate, CONCAT(LPAD(5 * WEEK(day, 3) - 5 + WEEKDAY(day) + 1, 3, '0'), '/A/', YEAR(day))

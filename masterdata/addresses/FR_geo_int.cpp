@@ -86,6 +86,7 @@ bool TFRgeo_int::SaveAddress()
 
 TLookupList TFRgeo_int::Places(TBroxSQLClientDataSet &rows)
 {
+    rows.SetCommandText("CALL Search_Miejsca('', '', '-', '', '', '', '', '')"); // none yet
     const auto search = [this, &rows](const QString &typed) {
         rows.Close();
         rows.SetCommandText({"CALL Search_Miejsca('', ?, '', '', '', '', ?, '')", typed, Value("IDCountry")});
@@ -99,6 +100,7 @@ TLookupList TFRgeo_int::Places(TBroxSQLClientDataSet &rows)
 
 TLookupList TFRgeo_int::Streets()
 {
+    FStreets.SetCommandText("CALL Search_Ulice('search', '', '', '-', '', '')"); // none yet
     const auto search = [this](const QString &typed) {
         FStreets.Close();
         FStreets.SetCommandText({"CALL Search_Ulice('search', ?, ?, '', '', '')", typed, Value("geo_int_miejsca_ID")});

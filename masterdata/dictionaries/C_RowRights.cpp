@@ -110,9 +110,7 @@ void TShlRowRights::AfterApplyChanges()
 
 bool TShlRowRights::Notify(const QString &message, const QVariant &p1, const QVariant &p2)
 {
-    if (message == UPDATEUPRAWNIENIA && IsActive()) { // the list shows other levels
-        GetDataSet()->DisableControls();
-        GetDataSet()->EnableControls();
-    }
+    if (message == UPDATEUPRAWNIENIA && IsActive() && !IsEditing() && GetChangeCount() == 0)
+        CloseReopenKeepPosition(); // with the levels of today
     return TShlSlownik::Notify(message, p1, p2);
 }

@@ -66,6 +66,7 @@ TDictionary Describe(int tree)
 TShlPathTree::TShlPathTree(const TDictionary &dictionary, const QString &pathField, QObject *owner)
     : TShell_Tree_Nodes(dictionary, {}, owner), FPath(pathField)
 {
+    Tree().AutoPostAfterAppend = false; // a node needs a symbol of its own first
 }
 
 QString TShlPathTree::PathOf(const QVariant &key) const

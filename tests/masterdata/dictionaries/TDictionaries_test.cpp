@@ -50,9 +50,8 @@ TEST_F(TDictionaries, RowsAreKeptInTheirWindow)
 /// Every dictionary opens, and so does its editor for a row that is not there yet.
 TEST_F(TDictionaries, AllOfThemOpen)
 {
-    for (const TAppNode &node : AppCenter->Nodes()) {
-        if (node.Menu != amSlowniki)
-            continue;
+    for (const TShlSlownik *const dictionary : DSlowniki->Dictionaries()) {
+        const TAppNode &node = *AppCenter->Find(dictionary->Dictionary().SysId);
         SCOPED_TRACE(node.Caption.toStdString());
         TTestMain main(node.NewWindow());
         const TClientDataSetBrowseShell &rows = *TPlaces::Place(node.SysId)->GetShell();
@@ -141,6 +140,7 @@ protected:
 TEST_F(TDictionariesOfClerk, UsesTheWarehousesHeIsGiven)
 {
     TShlMagazyny &warehouses = DSlowniki->ShlMagazyny;
+    SqlWork->ExecSQL("DELETE FROM uprawnienia WHERE miejsce LIKE 'magazyny%'"); // his group's
     SetLevels({{"magazyny|rozchod", 0}, {"magazyny|2|rozchod", 3}, {"magazyny|przychod", 0}});
     EXPECT_EQ(warehouses.Allowed(TShlMagazyny::Issue), QList<int>{2});
     EXPECT_TRUE(warehouses.IsAllowed(2));

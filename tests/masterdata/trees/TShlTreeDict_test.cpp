@@ -71,7 +71,7 @@ TEST_F(TClassification, WhatCannotBe)
     EXPECT_TRUE(refused([&] {
                     Tree.Locate(Tree.PathField(), "*|Farby");
                     Tree.DeleteBranch();
-                }).contains("należą do niej kartoteki"));
+                }).contains("nie można usunąć"));
     EXPECT_TRUE(refused([&] {
                     Tree.Locate(Tree.PathField(), "*");
                     Tree.GetDataSet()->Delete();
