@@ -22,7 +22,7 @@ static TDictionary Definitions(int sysId, const char *caption, const char *icon,
 static TDictionary CategoryColumns()
 {
     TDictionary columns =
-        Definitions(siKatColsName, "Kategorie kolumnowe", "view-column", "IsCatCol = 1 AND Typ IN (0, 1, 4, 5, 6, 7, 8)");
+        Definitions(siKatColsName, "Kategorie kolumnowe", "object-columns", "IsCatCol = 1 AND Typ IN (0, 1, 4, 5, 6, 7, 8)");
     TFieldDefsItem number = Col("ColNr", "Kolumna", 10);
     number.OnGetText = [](TField *field, QString &text, bool) { text = QString::number(field->AsInteger() + 1); };
     TFieldDefsItem records = Col("Typ", "Czego dotyczy", 26);

@@ -11,9 +11,10 @@
 
 constexpr int ColourValues = -13; // IntVarType
 
-TESlownPierw::TESlownPierw(TShellESlownPierwDef &definition)
+TESlownPierw::TESlownPierw(TShellESlownPierwDef &definition, int sysId)
     : TEData(QStringLiteral("ESlownPierw")), FDefinition(definition), FValues(nullptr, definition.GetDetailShell(0)->GetDataSet())
 {
+    SetSysId(sysId);
     SetDisplayField(QStringLiteral("Nazwa"));
     resize(fontMetrics().averageCharWidth() * 120, fontMetrics().height() * 38);
     AddAction({.Caption = "Wybierz kolor...",

@@ -9,7 +9,7 @@ class TESlownPierw : public TEData
 {
     Q_OBJECT
 public:
-    explicit TESlownPierw(TShellESlownPierwDef &definition);
+    TESlownPierw(TShellESlownPierwDef &definition, int sysId);
 
 protected:
     void Describe(TEditorPages &pages) override;

@@ -1,6 +1,5 @@
 #include "F_SlownPierw.h"
 
-#include "framework/forms/SidePanels.h"
 #include "framework/grids/TGridList.h"
 #include "framework/grids/TJDBTreeView.h"
 #include "framework/lists/TFGridList.h"
@@ -27,9 +26,11 @@ void TFSlownPierw::AddCategories()
     tree->SetFields("GUID", "ParentGUID", {Field("Symbol")});
     tree->expandAll();
     connect(tree->selectionModel(), &QItemSelectionModel::currentChanged, this, &TFSlownPierw::ShowCategory);
-    AddSlide(tree, QStringLiteral("Kategorie"));
-    Slides()->ActivateSlide(QStringLiteral("Kategorie"));
-    SetSidePanelVisible(true);
+    auto *const parts = new QSplitter;
+    SetClient(parts);
+    parts->addWidget(tree);
+    parts->addWidget(FGL());
+    parts->setSizes({250, 750}); // shares of the width
     FGL()->GL()->SetEmptyText(QStringLiteral("Brak słowników w tym folderze kategorii!\nWybierz inną kategorię"));
 }
 

@@ -12,7 +12,7 @@ class TFSlownPierw : public TFDBCSlowniki
 public:
     explicit TFSlownPierw(TShlSlownik &definitions);
 
-    /// On the left, the folders that dictionaries are filed in.
+    /// Beside the list, the folders that dictionaries are filed in.
     void AddCategories();
 
     bool GetPresentVisible(TGUIPresentType type) const override;

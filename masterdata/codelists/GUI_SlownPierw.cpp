@@ -34,7 +34,9 @@ protected:
     }
     bool EditItem() override
     {
-        return TESlownPierw(static_cast<TShellESlownPierwDef &>(*GetEditShell())).OpenRecord(*GetEditShell());
+        TESlownPierw card(static_cast<TShellESlownPierwDef &>(*GetEditShell()), GetSysId());
+        card.SetNavigateList(GetShell());
+        return card.OpenRecord(*GetEditShell());
     }
     bool AfterModify() override
     {

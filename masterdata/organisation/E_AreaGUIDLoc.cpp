@@ -59,8 +59,8 @@ public:
         FFrame->LoadAddress(FAddress);
         const TLookupList kinds = DSlowniki->List(
             "CALL erp_area_nodes_tools('select.lokalizacje.podtypy', '', '', '', '', '')", "symbol", "symbol");
-        SetForm(Form{Row{Lookup("Symbol", "Symbol:", kinds).AnyText().Required(), Field("Nazwa", "Nazwa:").Wide()},
-                     Row{Field("info", "Info.:").Wide(), Field("GLN", "GLN :").Width(14)}, Control(FFrame)},
+        SetForm(Form{Row{Lookup("Symbol", "Symbol:", kinds).AnyText().Required(), Field("GLN", "GLN :").Width(14)},
+                     Field("Nazwa", "Nazwa:").Wide(), Field("info", "Info.:").Wide(), Control(FFrame)},
                 ValuesOf(&FSource));
     }
 
