@@ -3,6 +3,7 @@
 #include "masterdata/GUI_Verolan.h"
 #include "masterdata/contractors/D_Kontrahent.h"
 #include "masterdata/dictionaries/D_Slowniki.h"
+#include "masterdata/goods/D_Stan.h"
 #include "masterdata/goods/D_Towary.h"
 #include "masterdata/persons/D_HR.h"
 #include "reports/print/TRCallPresentRep.h"
@@ -22,6 +23,7 @@ QList<TStartRow> StartModules()
         {ssModules, DHR},
         {ssModules, DKontrahent},
         {ssModules, DTowary},
+        {ssModules, DStan},
         {ssModules, DGUI_Verolan},
         {ssModules, DGUI_QuerySets},
         {ssModules, DQorvLog},

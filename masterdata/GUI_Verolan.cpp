@@ -2,6 +2,7 @@
 
 #include "contractors/F_DBCKontrahent.h"
 #include "contractors/GUI_Kontrahent.h"
+#include "goods/F_DBCAktualnyrStanWyborMag.h"
 #include "goods/F_DBCTowary.h"
 #include "goods/GUI_Towary.h"
 #include "persons/F_DBCHR.h"
@@ -19,5 +20,7 @@ TDGUI_Verolan::TDGUI_Verolan()
     AppCenter->Add(
         {siKontrahent, "Teczka kontrahentów", "view-pim-contacts", amEwidencja, true, NewWindow<TFDBCKontrahent>});
     AppCenter->Add({siTowary, "Kartoteka towarów i usług", "package", amEwidencja, true, NewWindow<TFDBCTowary>});
+    AppCenter->Add({siStany, "Aktualny stan magazynów...", "view-list-details", amEwidencja, false,
+                    NewWindow<TFDBCAktualnyrStanWyborMag>});
     AppCenter->Add({siHR, "Ewidencja osób i grup (HR)", "group", amEwidencja, true, NewWindow<TFDBCHR>});
 }

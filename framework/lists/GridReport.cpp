@@ -67,6 +67,10 @@ void PrintGrid(const TGridList &grid, const TGridReport &about, TPrintKind kind)
     list.Title = about.Caption;
     list.FilterMemo = about.Filter;
     list.LoadSettings(about.Name);
+    if (const QStringList &groups = grid.Model()->Groups(); !groups.isEmpty()) {
+        list.Group_Active = true;
+        list.Group_Field = groups.first();
+    }
     if (!TECustomWDReport(list).Execute())
         return;
     list.SaveSettings(about.Name);
