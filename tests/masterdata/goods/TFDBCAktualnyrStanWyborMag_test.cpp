@@ -34,7 +34,9 @@ public:
         DStan.Create();
         FMain.MergeChild(FWindow = new TFDBCAktualnyrStanWyborMag);
         FWindow->SetSidePanelVisible(true);
-        TTestUser::Press(*FWindow, "Widoki filtrowane...");
+        for (QAbstractButton *const slide : FWindow->findChildren<QAbstractButton *>())
+            if (slide->text() == "Widoki filtrowane...")
+                slide->click();
     }
     ~TWorkstation()
     {
@@ -122,6 +124,7 @@ TEST(TFDBCAktualnyrStanWyborMag, AClerkFindsHisNamedViewAtTheNextWorkstation)
         TTestUser::Press(first.Window(), "Zapisz widok jako...");
 
         // From then on he looks at something else.
+        TTestUser::TurnTo(first.Window());
         first.List().SetGroups({});
         user.Expect(SwitchCondition);
         TTestUser::Key(first.Window(), Qt::Key_L, Qt::ControlModifier | Qt::ShiftModifier);
