@@ -1,11 +1,6 @@
 #include "StartModules.h"
 
 #include "masterdata/GUI_Verolan.h"
-#include "masterdata/contractors/D_Kontrahent.h"
-#include "masterdata/dictionaries/D_Slowniki.h"
-#include "masterdata/goods/D_Stan.h"
-#include "masterdata/goods/D_Towary.h"
-#include "masterdata/persons/D_HR.h"
 #include "reports/print/TRCallPresentRep.h"
 #include "reports/querysets/GUI_QuerySets.h"
 #include "shell/log/D_QorvLog.h"
@@ -15,18 +10,8 @@
 
 QList<TStartRow> StartModules()
 {
-    return {
-        {ssAccess, DMain},
-        {ssLogin, DVerolan},
-        {ssModules, RCallPresentRep},
-        {ssModules, DSlowniki},
-        {ssModules, DHR},
-        {ssModules, DKontrahent},
-        {ssModules, DTowary},
-        {ssModules, DStan},
-        {ssModules, DGUI_Verolan},
-        {ssModules, DGUI_QuerySets},
-        {ssModules, DQorvLog},
-        {ssWindows, FTesmarSubMain},
-    };
+    QList<TStartRow> rows{{ssAccess, DMain}, {ssLogin, DVerolan}, {ssModules, RCallPresentRep}};
+    for (TModuleBase *const module : MasterdataModules())
+        rows.push_back({ssModules, *module});
+    return rows + QList<TStartRow>{{ssModules, DGUI_QuerySets}, {ssModules, DQorvLog}, {ssWindows, FTesmarSubMain}};
 }

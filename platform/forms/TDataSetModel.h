@@ -19,7 +19,7 @@ struct TCellParams
     TField *Field;
     int Row;                  // from 0, in the order shown
     QColor Color, Background; // invalid: as usual
-    bool Bold = false;
+    bool Bold = false, StrikeOut = false;
     QIcon Icon;
 };
 
@@ -77,12 +77,15 @@ public:
     bool HasLevels() const { return FOutline != nullptr; }
     bool IsHeading(const QModelIndex &index) const { return index.isValid() && qintptr(index.internalId()) < 0; }
     int LevelOf(const QModelIndex &index) const;
+    /// Whether any row has others below it.
+    bool HasBranches() const;
     /// Of the line that it stands below; invalid on top.
     QModelIndex Above(const QModelIndex &index) const;
     bool HasBelow(const QModelIndex &index) const;
     bool IsOpen(const QModelIndex &index) const;
     void SetOpen(const QModelIndex &index, bool open);
-    void SetAllOpen(bool open);
+    /// So many levels show what is below them, the others do not.
+    void SetOpenLevels(int count);
     void Reveal(int place);
     /// The row's own index, or that of the closed line that hides it.
     QModelIndex IndexShowing(int place, int column = 0) const;
