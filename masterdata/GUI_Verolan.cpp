@@ -25,8 +25,7 @@ TModule<TDGUI_Verolan> DGUI_Verolan;
 
 QList<TModuleBase *> MasterdataModules()
 {
-    return {&DSlowniki, &DSlownPierw, &DArea_Nodes, &DKalendarz, &DHR,
-            &DKontrahent, &DTowary, &DStan, &DGUI_Verolan};
+    return {&DSlowniki, &DSlownPierw, &DArea_Nodes, &DKalendarz, &DHR, &DKontrahent, &DTowary, &DStan, &DGUI_Verolan};
 }
 
 TDGUI_Verolan::TDGUI_Verolan()

@@ -70,8 +70,8 @@ int TDBOrgChart::AddNodes(int &next, int parent, int depth, int top)
         FNodes.push_back({index, parent, depth, {}, hasBelow, isClosed});
         top = hasBelow && !isClosed ? AddNodes(next, number, depth + 1, top) : top + FNodeSize.height() + gap / 2;
         const int middle = (begin + top - gap / 2) / 2;
-        FNodes[number].Place = {QPoint(gap + depth * (FNodeSize.width() + gap * 5 / 2), middle - FNodeSize.height() / 2),
-                                FNodeSize};
+        FNodes[number].Place = {
+            QPoint(gap + depth * (FNodeSize.width() + gap * 5 / 2), middle - FNodeSize.height() / 2), FNodeSize};
     }
     return top;
 }
@@ -79,7 +79,8 @@ int TDBOrgChart::AddNodes(int &next, int parent, int depth, int top)
 int TDBOrgChart::NodeOf(const QModelIndex &index) const
 {
     const QModelIndex first = index.siblingAtColumn(0);
-    const auto found = std::find_if(FNodes.begin(), FNodes.end(), [&](const TNode &node) { return node.Index == first; });
+    const auto found =
+        std::find_if(FNodes.begin(), FNodes.end(), [&](const TNode &node) { return node.Index == first; });
     return found == FNodes.end() ? -1 : int(found - FNodes.begin());
 }
 
@@ -163,7 +164,9 @@ void TDBOrgChart::PaintNode(QPainter &painter, const TNode &node) const
     const bool isCurrent = node.Index == currentIndex().siblingAtColumn(0);
     const QPalette &colours = palette();
     painter.setPen(QPen(isCurrent ? colours.highlight().color() : LineColour(colours), isCurrent ? 2 : 1));
-    painter.setBrush(isCurrent ? colours.highlight() : node.Depth == 0 ? colours.alternateBase() : colours.toolTipBase());
+    painter.setBrush(isCurrent         ? colours.highlight()
+                     : node.Depth == 0 ? colours.alternateBase()
+                                       : colours.toolTipBase());
     if (!node.HasBelow)
         painter.drawEllipse(node.Place);
     else if (node.Depth == 0)

@@ -9,8 +9,8 @@
 
 class TViewCursor;
 
-/// The rows of a dataset as the chart of an organisation: each names the one above it and stands at its right, joined by
-/// a line. The node that is chosen is the dataset's current row.
+/// The rows of a dataset as the chart of an organisation: each names the one above it and stands at its right, joined
+/// by a line. The node that is chosen is the dataset's current row.
 class TDBOrgChart : public QAbstractItemView, public IDBGUIViewer
 {
     Q_OBJECT

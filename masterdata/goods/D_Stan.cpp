@@ -22,10 +22,7 @@ TDStan::TDStan()
          .DisplayFormat = money,
          .SummaryOptions = {.FooterKind = jskSum}},
         {.FieldName = "zamowiono", .DisplayLabel = "Zamówiono", .DisplayWidth = 10, .DisplayFormat = quantity},
-        {.FieldName = "zarezerwowano",
-         .DisplayLabel = "Zarezerwowano",
-         .DisplayFormat = quantity,
-         .Visible = false},
+        {.FieldName = "zarezerwowano", .DisplayLabel = "Zarezerwowano", .DisplayFormat = quantity, .Visible = false},
         {.FieldName = "cena_ewid", .DisplayLabel = "Cena ewid.", .DisplayFormat = money, .Visible = false},
         {.FieldName = "treenode", .DisplayLabel = "Klasyf. towarów", .DisplayWidth = 30, .Visible = false},
     };

@@ -50,7 +50,7 @@ int TCellDelegate::FirstColumn() const
 int TCellDelegate::IndentOf(const QModelIndex &index) const
 {
     return FModel->HasBranches() && index.column() == FirstColumn() ? (FModel->LevelOf(index) + 1) * IconSizeOf(FView)
-                                                                  : 0;
+                                                                    : 0;
 }
 
 QRect TCellDelegate::MarkRect(const QModelIndex &index) const
@@ -89,7 +89,9 @@ void TCellDelegate::PaintHeading(QPainter &painter, const QStyleOptionViewItem &
     painter.setFont(bold);
     const int margin = MarginOf(FView);
     const int from = FirstColumn();
-    const auto text = [&](int column) { return column > 0 ? index.siblingAtColumn(column).data().toString() : QString(); };
+    const auto text = [&](int column) {
+        return column > 0 ? index.siblingAtColumn(column).data().toString() : QString();
+    };
     int to = from + 1;
     while (to < FModel->columnCount() && text(to).isEmpty())
         ++to;

@@ -244,7 +244,8 @@ QStringList TDBGridMT::SelectedRows() const
     QStringList rows;
     for (const int line : lines)
         if (const QModelIndex index = FModel->index(line, 0); FModel->CountAt(index) > 0)
-            for (const int place : FModel->IsHeading(index) ? FModel->PlacesOf(index) : std::vector{FModel->PlaceOf(index)})
+            for (const int place :
+                 FModel->IsHeading(index) ? FModel->PlacesOf(index) : std::vector{FModel->PlaceOf(index)})
                 rows += DataSet()->BookmarkAt(place);
     return rows;
 }

@@ -167,6 +167,6 @@ private:
     std::vector<quint64> FRows; // as the views know them: they are told after the dataset has changed
     QString FIdField, FParentField;
     QStringList FGroupFields;
-    std::unique_ptr<TRowOutline> FOutline; // null for rows one below the other
+    std::unique_ptr<TRowOutline> FOutline;                   // null for rows one below the other
     mutable QHash<std::pair<int, int>, QString> FGroupTexts; // by line and column
 };

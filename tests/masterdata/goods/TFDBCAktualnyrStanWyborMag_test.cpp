@@ -75,7 +75,8 @@ public:
         const TDataSet &rows = *List().DataSet();
         int count = 0;
         for (int row = 0; row < rows.RecordCount(); ++row)
-            count += ToDecimal(rows.ValueAt(row, rows["ilosc"])) >= ToDecimal(rows.ValueAt(row, rows["stan_minimalny"]));
+            count +=
+                ToDecimal(rows.ValueAt(row, rows["ilosc"])) >= ToDecimal(rows.ValueAt(row, rows["stan_minimalny"]));
         return count;
     }
 
