@@ -5,7 +5,9 @@
 #include "masterdata/dictionaries/D_Slowniki.h"
 #include "masterdata/goods/D_Towary.h"
 #include "masterdata/persons/D_HR.h"
+#include "reports/print/TRAutoPresentRep.h"
 #include "reports/print/TRCallPresentRep.h"
+#include "reports/print/TRDefaultPresentRep.h"
 #include "reports/querysets/GUI_QuerySets.h"
 #include "shell/log/D_QorvLog.h"
 #include "shell/login/TDMain.h"
@@ -18,6 +20,8 @@ QList<TStartRow> StartModules()
         {ssAccess, DMain},
         {ssLogin, DVerolan},
         {ssModules, RCallPresentRep},
+        {ssModules, RDefaultPresentRep},
+        {ssModules, RAutoPresentRep},
         {ssModules, DSlowniki},
         {ssModules, DHR},
         {ssModules, DKontrahent},

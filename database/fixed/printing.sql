@@ -386,6 +386,10 @@ WITH questions (guid_ng, lp, nazwa, parametr) AS (VALUES
 SELECT q.* FROM questions q
 WHERE NOT EXISTS (SELECT 1 FROM ips_params p WHERE p.guid_ng = q.guid_ng AND p.parametr = q.parametr);
 
+INSERT INTO system_files (GUID, FileName, Type) VALUES
+  ('Cennik.fr3', 'Cennik.fr3', 'PRN')
+ON DUPLICATE KEY UPDATE Type = 'PRN';
+
 INSERT INTO rep_sekcje (scenario, lp, file, ips_guid, Opis, Params) VALUES
   ('CENNIK', 1, 'Cennik.fr3', '{C0000000-0000-4000-8000-000000000001}', 'Cennik',
    'UniversalOne_SQL=SQL2\nUniversalOne_Name=frDBCennik\nNoStopka=1')

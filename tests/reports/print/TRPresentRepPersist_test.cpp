@@ -1,7 +1,7 @@
 #include "reports/print/TRPresentRepPersist.h"
 
 #include "framework/data/SqlWork.h"
-#include "reports/print/IApplicationMailSender.h"
+#include "framework/reports/IApplicationMailSender.h"
 #include "reports/print/TRCallPresentRep.h"
 #include "support/TTestLogin.h"
 #include "support/TTestUser.h"
