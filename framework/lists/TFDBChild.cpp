@@ -15,6 +15,7 @@
 #include "framework/props/IEventLog.h"
 #include "framework/props/IUser.h"
 #include "framework/props/TDRegOvra.h"
+#include "framework/reports/IApplicationMailSender.h"
 #include "platform/data/TSQLDataSet.h"
 #include "platform/forms/TApplication.h"
 
@@ -40,11 +41,11 @@ TFDBChild::TFDBChild(const QString &name, int sysId, TPersistentDataSetBrowseShe
     SetSidePanelVisible(false);
     PresenterItems().AddReport({.Caption = QStringLiteral("Raport pozycji w bieżącym widoku"),
                                 .Number = 0,
-                                .Kinds = pkPrint | pkPreview,
                                 .Description = QStringLiteral("Domyślny raport danych"),
                                 .Default = true});
     EnablePresent(vptPrint);
     EnablePresent(vptPreview);
+    EnablePresent(vptSendMail, ApplicationMailSender != nullptr);
 
     // Moving fast through a list changes the texts once.
     FStatusTimer.setSingleShot(true);
@@ -391,8 +392,7 @@ void TFDBChild::LoadSysMenuReports(const QString &placeGUID)
         const int parent = (*rows)["parent"]->AsInteger();
         PresenterItems().AddReport({.Caption = (*rows)["tytul"]->AsString(),
                                     .Number = FirstMenuReport + (*rows)["idn"]->AsInteger(),
-                                    .Parent = parent > 0 ? FirstMenuReport + parent : -1,
-                                    .Kinds = pkPrint | pkPreview});
+                                    .Parent = parent > 0 ? FirstMenuReport + parent : -1});
     }
 }
 

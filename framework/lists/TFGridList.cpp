@@ -7,10 +7,12 @@
 #include "framework/data/TClientDataSetBrowseShell.h"
 #include "framework/filters/TFilterConteners.h"
 #include "framework/forms/StandardActions.h"
+#include "framework/forms/TPersistForm.h"
 #include "framework/grids/TESortDB.h"
 #include "framework/grids/TGridList.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/TDProfile.h"
+#include "framework/reports/IDBReportOwner.h"
 #include "platform/forms/ViewColours.h"
 
 TFGridList::TFGridList(QWidget *owner) : QWidget(owner), FGrid(new TGridList), FTools(new QToolBar)
@@ -416,8 +418,15 @@ void TFGridList::ToggleWindow(QPointer<QWidget> &window, const std::function<QWi
         window->show();
 }
 
-void TFGridList::PrintDataSet(const QString &caption, TPrintKind kind) const
+void TFGridList::PrintDataSet(const QString &caption, TPrintKind kind)
 {
-    const auto *const list = dynamic_cast<const TPersistentDataSetBrowseShell *>(FShell);
-    PrintGrid(*FGrid, {FColumns.Stored_IdStored, caption, list ? list->GetFilterCaption() : QString()}, kind);
+    const auto *const list = BrowseShell();
+    const auto *const window = qobject_cast<TPersistForm *>(Host());
+    PrintGrid(*FGrid,
+              {.Name = FColumns.Stored_IdStored,
+               .Caption = caption,
+               .Filter = list ? list->GetFilterCaption() : QString(),
+               .SysId = window ? window->GetSysId() : -1,
+               .Owner = dynamic_cast<IDBReportOwner *>(Host())},
+              kind);
 }

@@ -47,7 +47,7 @@ public:
     /// Beside the commands that every list has. They stand first in the list's menu.
     void AddMenuActions(const QList<QAction *> &actions);
     /// The rows as they stand here.
-    void PrintDataSet(const QString &caption, TPrintKind kind) const;
+    void PrintDataSet(const QString &caption, TPrintKind kind);
 
     /// The rows are read when the list comes in sight, and forgotten when it goes: for what stands beside other lists.
     void SetAutoOpenDetail(bool on);

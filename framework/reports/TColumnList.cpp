@@ -8,6 +8,7 @@
 #include "framework/props/TUpodobania.h"
 #include "platform/reports/TReport.h"
 
+#include "IDBReportOwner.h"
 #include "PageFooter.h"
 
 namespace {
@@ -23,6 +24,18 @@ QString FunctionOf(const TField *sum)
                                              QRegularExpression::CaseInsensitiveOption);
     const auto *const aggregate = qobject_cast<const TAggregateField *>(sum);
     return aggregate ? function.match(aggregate->Expression()).captured(1).toUpper() : QString();
+}
+
+bool IsAmount(const TField &field)
+{
+    switch (field.DataType()) {
+    case ftFloat:
+    case ftCurrency:
+    case ftFMTBcd:
+        return true;
+    default:
+        return false;
+    }
 }
 
 /// Text that is no expression, whatever stands in it.
@@ -54,13 +67,13 @@ TColumnList::TColumnList(const TGridList &grid)
                             .Left = 0,
                             .Width = model.Width(column) * CharacterWidth + CellPadding,
                             .Right = field->Alignment().testFlag(Qt::AlignRight),
-                            .CanGroup = field->FieldKind() == fkData && !field->IsBlob()});
+                            .CanGroup = field->FieldKind() == fkData && !field->IsBlob(),
+                            .IsAmount = IsAmount(*field)});
     }
     const double width = std::accumulate(FColumns.begin(), FColumns.end(), NumberWidth,
                                          [](double sum, const TColumnInfo &column) { return sum + column.Width; });
     Landscape = width > 186 * ReportMm;
-    FStyles.LoadFromFile(FindReportFile("DBReportStyles.xml", true, false));
-    StyleId = FStyles.Sets.constFirst().Name;
+    StyleId = Styles.Names().constFirst();
 }
 
 // ---- The user's choices
@@ -77,6 +90,7 @@ void TColumnList::ExchangeSettings(TUpodobania &stored, bool save)
                                                         {"Group_BreakPage", &Group_BreakPage},
                                                         {"Group_ShowFieldInHeader", &Group_ShowFieldInHeader},
                                                         {"Group_ShowFieldLabelInHeader", &Group_ShowFieldLabelInHeader},
+                                                        {"PrintNumericFieldAsSummary", &PrintNumericFieldAsSummary},
                                                         {"WordWrapTitle", &WordWrapTitle}};
     for (const auto &[name, value] : switches)
         save ? stored.WriteBool(name, *value) : void(*value = stored.ReadBool(name, *value));
@@ -101,8 +115,7 @@ void TColumnList::LoadSettings(const QString &reportName)
     const TChoices groups = GetGroupFieldCandidates();
     if (std::none_of(groups.begin(), groups.end(), [this](const TChoice &group) { return group.Value == Group_Field; }))
         Group_Field.clear();
-    if (!FStyles.Find(StyleId))
-        StyleId = FStyles.Sets.constFirst().Name;
+    StyleId = Styles.Find(StyleId).Name;
 }
 
 void TColumnList::SaveSettings(const QString &reportName) const
@@ -113,14 +126,7 @@ void TColumnList::SaveSettings(const QString &reportName) const
     ProfileStore->LoadStored(stored);
     const_cast<TColumnList *>(this)->ExchangeSettings(stored, true);
     ProfileStore->SaveStored(stored);
-}
-
-QStringList TColumnList::StyleNames() const
-{
-    QStringList names;
-    for (const TReportStyles &set : FStyles.Sets)
-        names += set.Name;
-    return names;
+    Styles.Save();
 }
 
 TChoices TColumnList::GetGroupFieldCandidates() const
@@ -133,10 +139,16 @@ TChoices TColumnList::GetGroupFieldCandidates() const
     return fields;
 }
 
+/// Empty for a column without a sum.
+QString TColumnList::SumFunction(const TColumnInfo &column) const
+{
+    return column.AggFunction.isEmpty() && PrintNumericFieldAsSummary && column.IsAmount ? "SUM" : column.AggFunction;
+}
+
 bool TColumnList::HasSums() const
 {
     return std::any_of(FColumns.begin(), FColumns.end(),
-                       [](const TColumnInfo &column) { return !column.AggFunction.isEmpty(); });
+                       [this](const TColumnInfo &column) { return !SumFunction(column).isEmpty(); });
 }
 
 // ---- The report
@@ -179,14 +191,22 @@ void TColumnList::AddRow(TReportBand *band, const std::vector<TColumnInfo> &colu
         TMemoView *const cell = add(column.Left, column.Width, column.Right, text(column));
         const bool wraps = band->Kind == TReportBand::DataHeader ? WordWrapTitle : WordWrapMemoType != wwmtNone;
         cell->Look.WordWrap = cell->Grow = wraps && !column.Right;
-        if (style == "Summary")
-            cell->Format = column.Format;
+        if (style != "Summary")
+            continue;
+        cell->Format = column.Format;
+        if (Owner)
+            cell->OnFormat = [owner = Owner, field = column.FieldName](const TMemoView &, const QVariant &value,
+                                                                       QString &text, const QString &) {
+                owner->FormatReportValue(field, value, text);
+            };
     }
     band->Height = top + height;
 }
 
 static QString SumOf(const QString &function, const QString &field, int scope)
 {
+    if (function.isEmpty())
+        return {};
     const QString rows = scope ? QString(", MasterData1, %1").arg(scope) : QString();
     if (function == "COUNT")
         return QString("[COUNT(MasterData1%1)]").arg(rows.section(", MasterData1", 1));
@@ -199,8 +219,8 @@ void TColumnList::BuildSums(TReportBand *band, const std::vector<TColumnInfo> &c
     for (const auto &[active, label, scope] :
          {std::tuple(SumFolio_Active && !IsGrouped(), "str.", OfPage), {SumAgg_Active, "Σ", SoFar}}) {
         if (active)
-            AddRow(band, columns, "Summary", label, [scope = scope](const TColumnInfo &column) {
-                return column.AggFunction.isEmpty() ? QString() : SumOf(column.AggFunction, column.FieldName, scope);
+            AddRow(band, columns, "Summary", label, [this, scope = scope](const TColumnInfo &column) {
+                return SumOf(SumFunction(column), column.FieldName, scope);
             });
     }
 }
@@ -231,17 +251,17 @@ void TColumnList::BuildGroups(TReport &report, const std::vector<TColumnInfo> &c
         cell->SetBounds(0, header->Height / 3, 100, header->Height * 2 / 3);
     }
     if (Group_ShowFooter && HasSums())
-        AddRow(footer, columns, "Summary", "Σ", [](const TColumnInfo &column) {
-            return column.AggFunction.isEmpty() ? QString() : SumOf(column.AggFunction, column.FieldName, 0);
+        AddRow(footer, columns, "Summary", "Σ", [this](const TColumnInfo &column) {
+            return SumOf(SumFunction(column), column.FieldName, 0);
         });
 }
 
 void TColumnList::BuildLayout(TReport &report) const
 {
     report.Title = Title;
-    report.Styles = *std::find_if(FStyles.Sets.begin(), FStyles.Sets.end(),
-                                  [this](const TReportStyles &set) { return set.Name == StyleId; });
+    report.Styles = Styles.Find(StyleId);
     TReportPage *const page = report.Sheets().constFirst();
+    page->SetPaper(Paper);
     page->SetOrientation(Landscape ? TReportPage::Landscape : TReportPage::Portrait);
     page->LeftMargin = LeftMargin;
     page->TopMargin = TopMargin;

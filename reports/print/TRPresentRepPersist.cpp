@@ -5,14 +5,12 @@
 #include "framework/props/Files.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/TDRegOvra.h"
+#include "framework/reports/IApplicationMailSender.h"
 #include "platform/data/EError.h"
 #include "platform/data/Formats.h"
 #include "platform/forms/TApplication.h"
 #include "platform/reports/TReportDataSet.h"
 
-#include "framework/reports/IApplicationMailSender.h"
-
-IApplicationMailSender *ApplicationMailSender = nullptr;
 
 static const char *const MailFolder = "Wydruki";
 
