@@ -175,22 +175,24 @@ void TColumnList::AddRow(TReportBand *band, const std::vector<TColumnInfo> &colu
     const double top = band->Height;
     const auto *const report = qobject_cast<TReport *>(band->parent()->parent());
     const double height = RowHeight(*report, style.toUtf8());
+    const bool isHeader = band->Kind == TReportBand::DataHeader;
     const auto add = [&](double left, double width, bool right, const QString &content) {
         auto *const cell = new TMemoView(band);
         cell->SetBounds(left, top, width, height);
         cell->Text = content;
         cell->SetStyle(style);
         cell->Look.HAlign = right ? TTextLook::Right : TTextLook::Left;
-        cell->Look.VAlign = TTextLook::Middle;
-        cell->FillHeight = true;
+        cell->Look.VAlign = isHeader ? TTextLook::Bottom : TTextLook::Middle;
+        cell->Look.PaddingX = 4;
+        cell->FillHeight = isHeader || WordWrapMemoType != wwmtCell;
         return cell;
     };
     if (ShowLP)
         add(0, NumberWidth, true, number);
     for (const TColumnInfo &column : columns) {
         TMemoView *const cell = add(column.Left, column.Width, column.Right, text(column));
-        const bool wraps = band->Kind == TReportBand::DataHeader ? WordWrapTitle : WordWrapMemoType != wwmtNone;
-        cell->Look.WordWrap = cell->Grow = wraps && !column.Right;
+        // Numbers stay in one piece.
+        cell->Look.WordWrap = cell->Grow = isHeader ? WordWrapTitle : WordWrapMemoType != wwmtNone && !column.Right;
         if (style != "Summary")
             continue;
         cell->Format = column.Format;
@@ -256,6 +258,20 @@ void TColumnList::BuildGroups(TReport &report, const std::vector<TColumnInfo> &c
         });
 }
 
+/// As wide as the columns, in the same look.
+void TColumnList::BuildFooter(TReport &report, double width) const
+{
+    AddPageFooter(report, {.Top = 1, .Language = AppLanguages->TargetLanguage, .Width = width});
+    for (const char *const name : {"MFooterText", "MPageCell", "MReport_Signature"}) {
+        if (auto *const memo = report.Find<TMemoView>(name)) {
+            memo->Look.Frame = TReportLook::None;
+            memo->SetStyle("PageFooter");
+        }
+    }
+    if (auto *const number = report.Find<TMemoView>("MPageCell"); number && !PrintPageNo)
+        number->Text.clear();
+}
+
 void TColumnList::BuildLayout(TReport &report) const
 {
     report.Title = Title;
@@ -281,9 +297,7 @@ void TColumnList::BuildLayout(TReport &report) const
            [](const TColumnInfo &column) { return QString("[Rows.\"%1\"]").arg(column.FieldName); });
     if (HasSums())
         BuildSums(report.Find<TReportBand>("ColumnFooter1"), columns);
-    AddPageFooter(report, {.Top = 1, .LocalPageEnum = false, .Language = AppLanguages->TargetLanguage});
-    if (auto *const number = report.Find<TMemoView>("MPageCell"); number && !PrintPageNo)
-        number->Text.clear();
+    BuildFooter(report, std::max(width, columns.empty() ? 0 : columns.back().Left + columns.back().Width));
 }
 
 QVariant TColumnList::ValueOf(const QString &name) const

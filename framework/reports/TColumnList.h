@@ -77,6 +77,7 @@ private:
     void AddRow(TReportBand *band, const std::vector<TColumnInfo> &columns, const QString &style, const QString &number,
                 const TCellText &text) const;
     void BuildGroups(TReport &report, const std::vector<TColumnInfo> &columns) const;
+    void BuildFooter(TReport &report, double width) const;
     void BuildSums(TReportBand *band, const std::vector<TColumnInfo> &columns) const;
 
     std::vector<TColumnInfo> FColumns;

@@ -162,7 +162,7 @@ void TPrintViewer::ShowObject(const QString &object, const QString &text)
     if (AppLanguages->GetDataSet())
         choices += "Tłumaczenie";
     const QString caption = QString("Pole raportu: \"%1\"...").arg(text.left(recognised).simplified());
-    const int choice = DBScreenApp->ChooseRadio(caption, choices);
+    const int choice = choices.size() > 1 ? DBScreenApp->ChooseRadio(caption, choices) : 0;
     if (choice == 0)
         DBScreenApp->ShowInfo(
             QString("Właściwości pola raportu...\n\nNazwa kodowa: «%1»\n\nZawartość:\n%2").arg(object, text));
