@@ -147,6 +147,7 @@ void TEData::BuildPages()
     if (QTabWidget *const tabs = PageControl())
         tabs->setTabBarAutoHide(true);
     static_cast<QVBoxLayout *>(centralWidget()->layout())->addWidget(FView, 1);
+    FView->show(); // what is hidden has no size
     AssignMnemonics(this);
 }
 

@@ -1,6 +1,7 @@
 #include "TPersistForm.h"
 
 #include "IAppTree.h"
+#include "TParentAppForm.h"
 #include "platform/forms/TModalResult.h"
 #include "platform/forms/WindowSize.h"
 
@@ -106,8 +107,10 @@ int TPersistForm::ShowModal()
 {
     if (FLoop)
         return mrNone;
-    const QPointer<QWidget> above =
-        QApplication::activeModalWidget() ? QApplication::activeModalWidget() : QApplication::activeWindow();
+    // None is in use for a moment after a dialog was closed.
+    QWidget *above = TParentAppForm::Instance();
+    for (QWidget *const inUse : {QApplication::activeWindow(), QApplication::activeModalWidget()})
+        above = inUse ? inUse : above;
     FModalResult = mrCancel;
     setWindowModality(Qt::ApplicationModal);
     create();

@@ -63,6 +63,8 @@ protected:
     using TFChild::AddDetail;
     void AddDetail(TDBAppShellModify &shell, const QString &caption);
 
+    /// Enter or a double click on a row.
+    void Activate();
     /// The selected records, after asking; false when the user thought better of it.
     bool DeleteSelected();
     void RestoreSelected();
@@ -95,8 +97,6 @@ private:
     void BuildBin();
     void UpdateBin();
     void ShowStatus();
-    /// Enter or a double click on a row.
-    void Activate();
     void OpenExternalInfo();
     void AddNoteToLog();
 

@@ -73,13 +73,15 @@ void TCellDelegate::paint(QPainter *painter, const QStyleOptionViewItem &option,
         painter->setPen(palette.color(QPalette::HighlightedText));
     else
         painter->setPen(cell.Color.isValid() ? cell.Color : palette.color(QPalette::Text));
-    if (cell.Bold) {
-        QFont bold = option.font;
-        bold.setBold(true);
-        painter->setFont(bold);
+    const bool ownFont = cell.Bold || cell.StrikeOut;
+    if (ownFont) {
+        QFont font = option.font;
+        font.setBold(cell.Bold);
+        font.setStrikeOut(cell.StrikeOut);
+        painter->setFont(font);
     }
     PaintText(*painter, place, index, Qt::Alignment(index.data(Qt::TextAlignmentRole).toInt()));
-    if (cell.Bold)
+    if (ownFont)
         painter->setFont(option.font);
     if (option.state & QStyle::State_HasFocus && FView->editTriggers()) {
         painter->setPen(palette.color(isStrong ? QPalette::HighlightedText : QPalette::Highlight));

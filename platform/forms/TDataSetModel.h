@@ -18,7 +18,7 @@ struct TCellParams
     TField *Field;
     int Row;                  // from 0, in the order shown
     QColor Color, Background; // invalid: as usual
-    bool Bold = false;
+    bool Bold = false, StrikeOut = false;
     QIcon Icon;
 };
 

@@ -137,14 +137,28 @@ void TFTesmarSubMain::BuildAreaMenus()
         FAreaMenus += Menu(QString::fromUtf8(area));
 }
 
+/// The one of that caption within the menu, or the menu itself.
+static QMenu &GroupMenu(QMenu &menu, const QString &caption)
+{
+    if (caption.isEmpty())
+        return menu;
+    for (QMenu *const group : menu.findChildren<QMenu *>(QString(), Qt::FindDirectChildrenOnly))
+        if (group->title() == caption)
+            return *group;
+    return *menu.addMenu(caption);
+}
+
 void TFTesmarSubMain::FillAreaMenus()
 {
-    for (QMenu *const menu : FAreaMenus)
+    for (QMenu *const menu : FAreaMenus) {
+        qDeleteAll(menu->findChildren<QMenu *>(QString(), Qt::FindDirectChildrenOnly));
         menu->clear();
+    }
     for (const TAppNode &node : AppCenter->Nodes())
         if (node.Menu != amNone && IsNodeVisible(node.SysId))
-            FAreaMenus[node.Menu - 1]->addAction(QIcon::fromTheme(node.Icon), node.Caption, this,
-                                                 [sysId = node.SysId] { AppCenter->ExecuteSysId(sysId); });
+            GroupMenu(*FAreaMenus[node.Menu - 1], node.Group)
+                .addAction(QIcon::fromTheme(node.Icon), node.Caption, this,
+                           [sysId = node.SysId] { AppCenter->ExecuteSysId(sysId); });
     for (QMenu *const menu : FAreaMenus)
         menu->menuAction()->setVisible(!menu->isEmpty());
 }

@@ -36,7 +36,7 @@ public:
 private:
     static QList<TModuleBase *> Modules()
     {
-        return {&DHR, &DKontrahent, &DTowary, &DGUI_Verolan, &DQorvLog, &FTesmarSubMain};
+        return MasterdataModules() + QList<TModuleBase *>{&DQorvLog, &FTesmarSubMain};
     }
 
     TTestLogin FLogin;
