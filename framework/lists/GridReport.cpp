@@ -106,9 +106,18 @@ void PrintGrid(const TGridList &grid, const TGridReport &about, TPrintKind kind)
     list.FilterMemo = about.Filter;
     list.Owner = about.Owner;
     list.LoadSettings(about.Name);
+    const std::pair usual(list.Group_Active, list.Group_Field);
+    const QStringList &groups = grid.Model()->Groups();
+    if (!groups.isEmpty()) {
+        list.Group_Active = true;
+        list.Group_Field = groups.first();
+    }
     if (!TECustomWDReport(list, about.SysId).Execute())
         return;
-    list.SaveSettings(about.Name);
+    TColumnList kept = list;
+    if (!groups.isEmpty()) // they are the list's; next time it may stand otherwise
+        std::tie(kept.Group_Active, kept.Group_Field) = usual;
+    kept.SaveSettings(about.Name);
 
     const TDataSetPosition position(dataSet);
     const TGroupOrder order(dataSet, list);

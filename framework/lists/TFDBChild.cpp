@@ -100,6 +100,15 @@ TActionCore *TFDBChild::AddAction(const TCommand &command, const QString &submen
     return TFChild::AddAction(command, menu);
 }
 
+TActionCore *TFDBChild::AddStatement(const TCommand &command)
+{
+    if (!FStatements)
+        AddSlide(FStatements = new TFLP_Zestawienia, QStringLiteral("Zestawienia"));
+    TActionCore *const action = AddAction(command, QStringLiteral("Zestawienia"));
+    FStatements->AddStatementButtons({action});
+    return action;
+}
+
 void TFDBChild::AddRecordCommands()
 {
     // The records' own menu stands before those of the window.
@@ -227,8 +236,9 @@ bool TFDBChild::GetPresentEnabled(TGUIPresentType type) const
 {
     const bool needsRow = type == vptEdit || type == vptDelete || type == vptPrint || type == vptPreview;
     const bool changes = type == vprNew || type == vptDelete;
+    const bool isHeading = FGrid->GL()->Model()->IsHeading(FGrid->GL()->currentIndex());
     return (CanPresent(type) || TFChild::GetPresentEnabled(type)) && !(needsRow && !FGrid->HasData()) &&
-           !(changes && IsShowingDeleted());
+           !(changes && IsShowingDeleted()) && !(type == vptEdit && isHeading);
 }
 
 // Parts that a window may have
@@ -263,7 +273,7 @@ void TFDBChild::AddDetail(TDBAppShellModify &shell, const QString &caption)
 
 void TFDBChild::Activate()
 {
-    if (!FGrid->HasData())
+    if (!FGrid->HasData() || FGrid->GL()->ToggleGroup())
         return;
     if (IsModal() && FDialogMode != dmClose)
         CloseWith(mrOk);
@@ -443,7 +453,7 @@ void TFDBChild::showEvent(QShowEvent *event)
         FGrid->AddMenuActions(Menu(RecordMenu)->actions());
         if (TFilterConteners *const filters = FShell ? FShell->GetFilters() : nullptr) {
             filters->CoreID = GetSysId();
-            AddSlide(new TFLP_Filters(*FShell), QStringLiteral("Widoki filtrowane..."));
+            AddSlide(new TFLP_Filters(*FShell, *FGrid), QStringLiteral("Widoki filtrowane..."));
         }
     }
     TFChild::showEvent(event);
