@@ -2,6 +2,8 @@
 
 #include "TFGridList.h"
 #include "framework/forms/TActionCore.h"
+#include "framework/grids/IDBExport.h"
+#include "framework/props/Files.h"
 
 TEShortAnaliza::TEShortAnaliza(const QString &caption, QWidget *picture)
     : TFormDialog(caption), FGrid(new TFGridList)
@@ -31,9 +33,21 @@ QWidget *TEShortAnaliza::Tools()
     print("Drukuj", "Ctrl+P", "document-print", pkPrint);
     print("Podgląd", "", "document-print-preview", pkPreview);
     bar->addSeparator();
+    bar->addAction(new TActionCore(this, {.Caption = QStringLiteral("Zapisz do pliku arkusza"),
+                                          .Execute = [this] { SaveSheet(); },
+                                          .Icon = QStringLiteral("x-office-spreadsheet"),
+                                          .Visible = [] { return DBExport != nullptr; },
+                                          .Enabled = [this] { return FGrid->HasData(); }}));
     bar->addAction(StandardAction(this, gtExport));
     bar->addAction(StandardAction(this, gtEditCopy));
     return bar;
+}
+
+void TEShortAnaliza::SaveSheet()
+{
+    QString name = SanitizeFileName(windowTitle()) + QStringLiteral(".xlsx");
+    if (DBScreenApp->SaveFileDialog(name, "xlsx", "Arkusze Excel|*.xlsx"))
+        DBExport->Execute(TExportedRows::Of(*FDataSet), etExcel, name);
 }
 
 IDBGUIViewer *TEShortAnaliza::MainViewer()

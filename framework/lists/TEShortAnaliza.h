@@ -39,6 +39,7 @@ protected:
 
 private:
     QWidget *Tools();
+    void SaveSheet();
 
     TFGridList *FGrid;
     TDataSet *FDataSet = nullptr;

@@ -172,6 +172,8 @@ std::vector<TColumnList::TColumnInfo> TColumnList::Placed(double width) const
 void TColumnList::AddRow(TReportBand *band, const std::vector<TColumnInfo> &columns, const QString &style,
                          const QString &number, const TCellText &text) const
 {
+    if (!band) // a template of the company's may do without
+        return;
     const double top = band->Height;
     const auto *const report = qobject_cast<TReport *>(band->parent()->parent());
     const double height = RowHeight(*report, style.toUtf8());
@@ -231,7 +233,7 @@ void TColumnList::BuildGroups(TReport &report, const std::vector<TColumnInfo> &c
 {
     auto *const header = report.Find<TReportBand>("GroupHeader1"), *const footer =
                                                                        report.Find<TReportBand>("GroupFooter1");
-    if (!IsGrouped()) {
+    if (!IsGrouped() || !header) {
         delete header;
         delete footer;
         return;

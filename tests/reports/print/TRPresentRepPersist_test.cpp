@@ -1,6 +1,7 @@
 #include "reports/print/TRPresentRepPersist.h"
 
 #include "TPresentTest.h"
+#include "framework/props/Host.h"
 #include "framework/reports/IApplicationMailSender.h"
 #include "reports/print/TRCallPresentRep.h"
 
@@ -92,6 +93,23 @@ TEST_F(TRPresentRepPersistTest, OnlyWhatWasPrintedIsMailed)
     } sender;
     EXPECT_TRUE(Presenter.SendByMail("PROBA", "{D}"));
     EXPECT_EQ(sender.Sent, "Próba Dokument_p1.pdf");
+}
+
+TEST_F(TRPresentRepPersistTest, AMissingPrinterIsToldAndAnotherOneChosen)
+{
+    AddSection("proba1.fr3", "x");
+    SqlWork->ExecSQL("UPDATE rep_sekcje SET Printer_Alias = 'ALIAS' WHERE scenario = 'PROBA'");
+    SqlWork->ExecSQL("REPLACE INTO printer_alias (GUID) VALUES ('ALIAS')");
+    SqlWork->ExecSQL({"REPLACE INTO station_printers (MacAddress, Printer_Name, Printer_Alias) VALUES (?, 'Stara', 'ALIAS')",
+                      GetFirstMacAddress()});
+    TTestUser user;
+    user.Expect([](QDialog &dialog) {
+        EXPECT_TRUE(TTestUser::Sees(dialog, "Drukarka: Stara nie została znaleziona"));
+        TTestUser::Press(dialog, "OK");
+    });
+    user.Expect([](QDialog &dialog) { TTestUser::Press(dialog, "Anuluj"); });
+    EXPECT_FALSE(Presenter.PresentObject("PROBA", {}, {}, {}, {}, pmPrint));
+    EXPECT_EQ(Presenter.GetPrintedCount(), 0);
 }
 
 TEST_F(TRPresentRepPersistTest, SaysWhatCannotBePrinted)
