@@ -6,6 +6,17 @@ cmake_path(SET LAYERS_ROOT NORMALIZE ${CMAKE_CURRENT_LIST_DIR}/..)
 # Layers are compiled side by side: no header that one generates is read by another.
 set(CMAKE_AUTOGEN_ORIGIN_DEPENDS OFF)
 
+# Qt's moc finds the same in a class without the headers of Qt and the system, a hundred times as fast.
+get_target_property(moc Qt6::moc IMPORTED_LOCATION)
+file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/moc @ONLY CONTENT [[#!/bin/sh
+for argument; do
+    shift
+    case $argument in -I/usr/*) ;; *) set -- "$@" "$argument" ;; esac
+done
+exec @moc@ "$@"
+]])
+file(CHMOD ${CMAKE_BINARY_DIR}/moc PERMISSIONS OWNER_READ OWNER_WRITE OWNER_EXECUTE)
+
 # A precompiled header costs a quarter of a minute and 300 MB: the layers share one, the tests another.
 function(add_precompiled_header name header)
   add_library(${name} OBJECT ${LAYERS_ROOT}/cmake/pch.cpp)
@@ -21,8 +32,9 @@ endfunction()
 
 add_precompiled_header(pch ${LAYERS_ROOT}/cmake/pch.h Qt6::Widgets)
 
-# The search for Qt's classes runs again when a known file changes, not when a new one comes: tell it.
-function(notice_new_headers name)
+function(find_qt_classes name)
+  set_target_properties(${name} PROPERTIES AUTOMOC_EXECUTABLE ${CMAKE_BINARY_DIR}/moc)
+  # The search runs again when a known file changes, not when a new one comes: tell it.
   get_target_property(sources ${name} SOURCES)
   list(FILTER sources INCLUDE REGEX "\\.h$")
   set(known ${CMAKE_CURRENT_BINARY_DIR}/${name}.headers)
@@ -53,7 +65,7 @@ function(add_layer name)
   endif()
   layer_sources(sources ${name})
   add_library(${name} STATIC ${sources})
-  notice_new_headers(${name})
+  find_qt_classes(${name})
   # Headers are included by their folder below the layer's top: "platform/data/TDecimal.h".
   # Only linked layers can be found: each shows its own folder through a link in the build tree.
   set(view ${CMAKE_BINARY_DIR}/include/${name})
@@ -67,7 +79,7 @@ endfunction()
 function(add_program name folder)
   layer_sources(sources ${folder})
   add_executable(${name} ${sources})
-  notice_new_headers(${name})
+  find_qt_classes(${name})
   target_link_libraries(${name} PRIVATE ${ARGN})
   target_precompile_headers(${name} REUSE_FROM pch)
 endfunction()

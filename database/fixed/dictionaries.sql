@@ -24,7 +24,7 @@ ON DUPLICATE KEY UPDATE idn = Jednostki.idn;
 
 -- Ways of payment with fixed numbers; %d stands for the days.
 INSERT INTO platnosc (idn, nazwa, dni, rodzaj) VALUES
-  (1, 'Przelew %d', 14, 1),
+  (1, 'Przelew %d dni', 14, 1),
   (2, 'Gotówka', 0, 0),
   (4, 'Dopłata', 0, 1),
   (40, 'Dyskonto wierzytelności', 0, 1)

@@ -25,40 +25,46 @@ class Account:
 
     def prepare(self, database, new_password=False):
         """Makes the account and its files where they are missing, and gives it its rights to the database."""
-        if new_password or not self.works():
-            self.renew(new_password)
+        password = None if new_password else self.stored_password()
+        if not password or not self.accepted(password):
+            self.admit(password, new_password)
         schema = database.replace("_", "\\_")
         self.server.run(f"GRANT {RIGHTS} ON `{schema}`.* TO {self.name};")
 
-    def works(self):
+    def stored_password(self):
+        """None without files that fit each other."""
         try:
-            text = self.openssl("-d", self.credentials.read_text())
-            stored = json.loads(text)
-            Server(self.server.place, stored["login"], stored["password"]).run("SELECT 1;")
-            return True
+            return json.loads(self.openssl("-d", self.credentials.read_text()))["password"]
         except (OSError, ValueError, KeyError, subprocess.CalledProcessError):
-            return False
+            return None
+
+    def accepted(self, password):
+        try:
+            Server(self.server.place, NAME, password).run("SELECT 1;")
+            return True
         except ServerError as error:
             if error.code not in ACCESS_DENIED:
                 raise
             return False
 
-    def renew(self, allowed):
-        """A new random password. Workstations in the network would lose theirs, so there it must be asked for."""
+    def admit(self, password, renew):
+        """The server learns the password that this workstation uses on other servers, or else a new random one.
+        Workstations in the network would lose theirs, so there it must be asked for."""
         (known,), = self.server.run(
             f"SELECT COUNT(*) FROM mysql.user WHERE User = {quoted(NAME)} AND Host = {quoted(self.host)};")
-        if known != "0" and self.host == "%" and not allowed:
+        if known != "0" and self.host == "%" and not renew:
             raise LoadError(
                 f"Konto programu już istnieje. Skopiuj pliki {self.key.name} i {self.credentials.name} z działającego "
                 f"stanowiska do {self.settings} albo nadaj nowe hasło (--new-password).")
-        password = secrets.token_urlsafe(32)
+        fresh = password or secrets.token_urlsafe(32)
         # The server is told the digest only, so that its logs hold no password.
-        digest = "*" + hashlib.sha1(hashlib.sha1(password.encode()).digest()).hexdigest().upper()
+        digest = "*" + hashlib.sha1(hashlib.sha1(fresh.encode()).digest()).hexdigest().upper()
         identified = f"{self.name} IDENTIFIED BY PASSWORD '{digest}'"
         self.server.run(f"CREATE USER IF NOT EXISTS {identified}; ALTER USER {identified};")
-        self.settings.mkdir(mode=0o700, parents=True, exist_ok=True)
-        write_secret(self.key, secrets.token_urlsafe(48) + "\n")
-        write_secret(self.credentials, self.openssl("-e", json.dumps({"login": NAME, "password": password})))
+        if not password:
+            self.settings.mkdir(mode=0o700, parents=True, exist_ok=True)
+            write_secret(self.key, secrets.token_urlsafe(48) + "\n")
+            write_secret(self.credentials, self.openssl("-e", json.dumps({"login": NAME, "password": fresh})))
 
     def openssl(self, direction, text):
         command = ["openssl", "enc", direction, "-aes-256-cbc", "-pbkdf2", "-md", "sha256", "-base64", "-A",

@@ -18,9 +18,10 @@ class Loading(ServerTest):
 
     def test_a_company_updates_its_database(self):
         self.assertIn("założona", self.load("--sample", "--database", "firma"))
-        started = time.monotonic()
+        # The program's start waits for this; processor time tells the same on a busy machine.
+        started = os.times().children_user
         self.assertIn("jest aktualna", self.load("--sample", "--database", "firma"))
-        self.assertLess(time.monotonic() - started, 2)
+        self.assertLess(os.times().children_user - started, 1)
 
         # As it was some versions ago, with what the company has made of it since.
         self.server.run("""
@@ -90,6 +91,11 @@ class Loading(ServerTest):
         self.assertNotIn(["mysql"], program.run("SHOW DATABASES;"))
 
         self.load("--sample", "--database", "konta", "--connection", "Konta")
+        self.assertEqual(account(), first)
+        # Another server doesn't know the account yet; the files serve both.
+        self.server.run(f"DROP USER {first['login']}@localhost;")
+        self.load("--sample", "--database", "konta", "--connection", "Konta")
+        self.assertEqual(program.run("SELECT @@lower_case_table_names;", "konta"), [["1"]])
         self.assertEqual(account(), first)
         (settings / "verolan.ekg").unlink()
         self.load("--sample", "--database", "konta", "--connection", "Konta")

@@ -94,6 +94,7 @@ enum TSysId {
     siCeny = 5510,                       // Cenniki
     siOferty = 5513,                     // Oferty
     siKlasyCen = 5515,                   // Klasy cen
+    siMarki = 5517,                      // Marki
     siKlasyRabatowe = 5520,              // Klasy rabatowe
     siSkladniki_dict = 5525,             // Słownik składników cen
     siSkladnikiCen = 5535,               // Składniki cen
