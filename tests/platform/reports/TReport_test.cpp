@@ -462,6 +462,18 @@ TEST(TReport, ScriptsReachTheReportAndNothingElse)
     EXPECT_EQ(report.Pages()->Look(item.Look).TextColor, QColor(Qt::red));
     EXPECT_NEAR(item.Width, 20 * ReportMm, 0.01);
 
+    // Each row begins with what the template says.
+    TRows rows({{"n", ftInteger}}, {{1}, {2}, {3}});
+    TDBReportDataSet data("ds", &rows);
+    report.AddDataSet(&data);
+    report.LoadFromText(Template(
+        "<Data DataSet='ds' Height='5'><Memo Width='50' Height='5' BeforePrint='Drugi'>[ds.\"n\"]</Memo></Data>",
+        "<Script>function Drugi(pole) { if (report.Value('ds', 'n') == 2) { pole.Text += '!'; pole.Color = 'red'; } }"
+        "</Script>"));
+    report.Prepare();
+    EXPECT_EQ(PageText(*report.Pages(), 0), "1\n2!\n3");
+    EXPECT_FALSE(report.Pages()->Look(report.Pages()->Page(0).Items.at(2).Look).Color.isValid());
+
     report.ScriptMilliseconds = 100;
     EXPECT_TRUE(ErrorOf([&] { Printed(report, "[Wieczna()]", script); }).contains("został przerwany"));
     EXPECT_EQ(ErrorOf([&] { Printed(report, "[Waluta()]", script); }), "Nie ma kursu waluty.");
