@@ -89,8 +89,8 @@ double SortAndAdd()
         });
         std::vector<double> sums;
         for (size_t i = 0; i < order.size(); ++i) {
-            const bool isNew = i == 0 || suppliers[order[i]] != suppliers[order[i - 1]] ||
-                               classes[order[i]] != classes[order[i - 1]];
+            const bool isNew =
+                i == 0 || suppliers[order[i]] != suppliers[order[i - 1]] || classes[order[i]] != classes[order[i - 1]];
             if (isNew)
                 sums.push_back(0);
             sums.back() += values[order[i]];

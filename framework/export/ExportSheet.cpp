@@ -112,9 +112,9 @@ private:
     void WriteString(int row, int column, const QString &text, lxw_format *format)
     {
         constexpr qsizetype longest = 32767;
-        const QString shown =
-            text.size() <= longest ? text
-                                   : QStringLiteral("Przekrocznoa ilosc znakow przy exporcie (%1) ").arg(text.size());
+        const QString shown = text.size() <= longest
+                                  ? text
+                                  : QStringLiteral("Przekrocznoa ilosc znakow przy exporcie (%1) ").arg(text.size());
         worksheet_write_string(FSheet, lxw_row_t(row), lxw_col_t(column), shown.toUtf8().constData(), format);
     }
 

@@ -205,7 +205,8 @@ void TFDBChild::DoNew()
 
 void TFDBChild::DoEdit()
 {
-    Place()->ModifyItem(FShell->KeyValue(), omEdit);
+    if (Place()->ModifyItem(FShell->KeyValue(), omEdit) && FListener)
+        FListener->RefreshListener(); // the card may have changed them too
 }
 
 void TFDBChild::DoDelete()

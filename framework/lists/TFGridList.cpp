@@ -230,11 +230,11 @@ QList<QAction *> TFGridList::GroupActions()
                                    .Icon = "view-group",
                                    .Checked = [this] { return !FGroupBox->isHidden(); }}),
             new TActionCore(this, {.Caption = "Rozwiń wszystkie grupy",
-                                   .Execute = [this] { FGrid->Model()->SetAllOpen(true); },
+                                   .Execute = [this] { FGrid->Model()->SetOpenLevels(INT_MAX); },
                                    .Icon = "expand-all",
                                    .Visible = isGrouped}),
             new TActionCore(this, {.Caption = "Zwiń wszystkie grupy",
-                                   .Execute = [this] { FGrid->Model()->SetAllOpen(false); },
+                                   .Execute = [this] { FGrid->Model()->SetOpenLevels(0); },
                                    .Icon = "collapse-all",
                                    .Visible = isGrouped})};
 }

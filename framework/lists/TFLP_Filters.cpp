@@ -17,7 +17,8 @@ TFLP_Filters::TFLP_Filters(TPersistentDataSetBrowseShell &shell, TFGridList &lis
         Text(QStringLiteral("Kliknij podwójnie aby wybrać właściwy widok filtrowany")),
         Control(FViews),
         Button(QStringLiteral("&Edytuj filtr"), [this] { Apply(true); }).Icon(QIcon::fromTheme("dialog-filters")),
-        Button(QStringLiteral("&Zapisz widok jako..."), [this] { SaveAs(); }).Icon(QIcon::fromTheme("document-save-as")),
+        Button(QStringLiteral("&Zapisz widok jako..."), [this] { SaveAs(); })
+            .Icon(QIcon::fromTheme("document-save-as")),
         Button(QStringLiteral("Odśwież widoki"), [this] { Refresh(); }).Icon(QIcon::fromTheme("view-refresh")),
     }));
     if (TFilterConteners *const filters = shell.GetFilters())

@@ -58,7 +58,7 @@ TColumnList::TColumnList(const TGridList &grid)
     for (int place = 0; place < model.columnCount(); ++place) {
         const int column = grid.horizontalHeader()->logicalIndex(place);
         TField *const field = model.FieldAt(column);
-        if (!field || grid.isColumnHidden(column))
+        if (!field)
             continue;
         FColumns.push_back({.FieldName = field->FieldName(),
                             .Caption = model.Caption(column).replace('|', ' '),

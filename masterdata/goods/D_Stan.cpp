@@ -9,7 +9,7 @@ TDStan::TDStan()
     const QString quantity = QStringLiteral("#,##0.###"), money = QStringLiteral("#,##0.00");
     cdsAktualnyrStanWyborMag.FieldDefs = {
         {.FieldName = "symbol", .DisplayLabel = "Symbol Tow.", .DisplayWidth = 18},
-        {.FieldName = "nazwa", .DisplayLabel = "Nazwa", .DisplayWidth = 46},
+        {.FieldName = "nazwa", .DisplayLabel = "Nazwa", .DisplayWidth = 42},
         {.FieldName = "symbolDostawcy", .DisplayLabel = "Dostawca", .DisplayWidth = 16},
         {.FieldName = "MagazynNazwa", .DisplayLabel = "Magazyn", .DisplayWidth = 24},
         {.FieldName = "Jednostka", .DisplayLabel = "J.m.", .DisplayWidth = 6},
@@ -22,16 +22,13 @@ TDStan::TDStan()
          .DisplayFormat = money,
          .SummaryOptions = {.FooterKind = jskSum}},
         {.FieldName = "zamowiono", .DisplayLabel = "Zamówiono", .DisplayWidth = 10, .DisplayFormat = quantity},
-        {.FieldName = "zarezerwowano",
-         .DisplayLabel = "Zarezerwowano",
-         .DisplayFormat = quantity,
-         .Visible = false},
+        {.FieldName = "zarezerwowano", .DisplayLabel = "Zarezerwowano", .DisplayFormat = quantity, .Visible = false},
         {.FieldName = "cena_ewid", .DisplayLabel = "Cena ewid.", .DisplayFormat = money, .Visible = false},
         {.FieldName = "treenode", .DisplayLabel = "Klasyf. towarów", .DisplayWidth = 30, .Visible = false},
     };
     cdsAktualnyrStanWyborMag.SetIndexFieldNames(QStringLiteral("symbol"));
     FCAktualnyrStanWyborMag.Filters.Define({
-        Filter("P.ilosc < P.stan_minimalny", "Poniżej stanu minimalnego").Flags({ffLogic}),
+        Filter("(P.ilosc < P.stan_minimalny)", "Poniżej stanu minimalnego").Named("PonizejMin").Flags({ffLogic}),
         Filter("P.magazyn", "Magazyn")
             .Type(ftInteger)
             .LookUp("IdnMagazynu", "opis", "SELECT IdnMagazynu, opis FROM Magazyny ORDER BY opis"),

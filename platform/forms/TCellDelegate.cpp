@@ -1,5 +1,7 @@
 #include "TCellDelegate.h"
 
+#include <QTableView>
+
 #include "platform/data/TDataSet.h"
 #include "platform/data/TDataSource.h"
 
@@ -36,16 +38,26 @@ QSize TCellDelegate::sizeHint(const QStyleOptionViewItem &option, const QModelIn
 
 // Looks
 
+int TCellDelegate::FirstColumn() const
+{
+    const auto &table = static_cast<const QTableView &>(*FView);
+    int column = 0;
+    while (column < FModel->columnCount() - 1 && table.isColumnHidden(column))
+        ++column;
+    return column;
+}
+
 int TCellDelegate::IndentOf(const QModelIndex &index) const
 {
-    return FModel->HasLevels() && index.column() == 0 ? (FModel->LevelOf(index) + 1) * IconSizeOf(FView) : 0;
+    return FModel->HasBranches() && index.column() == FirstColumn() ? (FModel->LevelOf(index) + 1) * IconSizeOf(FView)
+                                                                    : 0;
 }
 
 QRect TCellDelegate::MarkRect(const QModelIndex &index) const
 {
     if (!FModel->HasBelow(index))
         return {};
-    const QRect cell = FView->visualRect(index.siblingAtColumn(0));
+    const QRect cell = FView->visualRect(index.siblingAtColumn(FirstColumn()));
     const int size = IconSizeOf(FView);
     return {cell.left() + FModel->LevelOf(index) * size, cell.top(), size, cell.height()};
 }
@@ -76,19 +88,27 @@ void TCellDelegate::PaintHeading(QPainter &painter, const QStyleOptionViewItem &
     bold.setBold(true);
     painter.setFont(bold);
     const int margin = MarginOf(FView);
-    if (const QString text = index.column() > 0 ? index.data().toString() : QString(); !text.isEmpty()) {
-        painter.drawText(cell.adjusted(0, 0, -margin, 0), index.data(Qt::TextAlignmentRole).toInt(), text);
+    const int from = FirstColumn();
+    const auto text = [&](int column) {
+        return column > 0 ? index.siblingAtColumn(column).data().toString() : QString();
+    };
+    int to = from + 1;
+    while (to < FModel->columnCount() && text(to).isEmpty())
+        ++to;
+    if (index.column() >= to) {
+        painter.drawText(cell.adjusted(0, 0, -margin, 0), index.data(Qt::TextAlignmentRole).toInt(),
+                         text(index.column()));
     } else {
-        int column = 1;
-        while (column < FModel->columnCount() && index.siblingAtColumn(column).data().toString().isEmpty())
-            ++column;
-        const QModelIndex first = index.siblingAtColumn(0);
+        const QModelIndex first = index.siblingAtColumn(from);
         QRect place = FView->visualRect(first);
-        place.setRight(FView->visualRect(index.siblingAtColumn(column - 1)).right() - margin);
         place.setLeft(place.left() + IndentOf(first) + margin);
+        for (int column = from + 1; column < to; ++column)
+            place.setRight(qMax(place.right(), FView->visualRect(index.siblingAtColumn(column)).right()));
+        place.setRight(place.right() - margin);
         PaintMark(painter, index);
         painter.drawText(place, Qt::AlignVCenter | Qt::TextSingleLine,
-                         painter.fontMetrics().elidedText(first.data().toString(), Qt::ElideRight, place.width()));
+                         painter.fontMetrics().elidedText(index.siblingAtColumn(0).data().toString(), Qt::ElideRight,
+                                                          place.width()));
     }
     painter.restore();
 }

@@ -47,6 +47,8 @@ protected:
     bool eventFilter(QObject *watched, QEvent *event) override;
 
 private:
+    /// The first one in sight: there levels are told apart.
+    int FirstColumn() const;
     int IndentOf(const QModelIndex &index) const;
     void PaintMark(QPainter &painter, const QModelIndex &index) const;
     void PaintHeading(QPainter &painter, const QStyleOptionViewItem &option, const QModelIndex &index) const;

@@ -35,7 +35,11 @@ TDBGridMT::TDBGridMT(QWidget *owner)
     FollowFont();
     ApplyOptions();
 
-    connect(FModel, &QAbstractItemModel::modelReset, this, [this] { SizeColumns(true); });
+    connect(FModel, &QAbstractItemModel::modelReset, this, [this] {
+        HideGroupColumns();
+        SizeColumns(true);
+    });
+    connect(FModel, &QAbstractItemModel::layoutChanged, this, &TDBGridMT::HideGroupColumns);
     connect(FModel, &QAbstractItemModel::headerDataChanged, this, [this] { SizeColumns(false); });
     connect(FModel, &TDataSetModel::UpdateData, this, [this] { FCells->TakeOver(); });
     connect(FModel, &TDataSetModel::Notified, viewport(), qOverload<>(&QWidget::update));
@@ -144,6 +148,18 @@ void TDBGridMT::SizeColumns(bool all)
     FitColumns();
 }
 
+void TDBGridMT::HideGroupColumns()
+{
+    const QStringList &groups = FModel->Groups();
+    if (groups.isEmpty() && !FTitles->sectionsHidden())
+        return;
+    const bool leavesOthers = groups.size() < FModel->columnCount();
+    for (int column = 0; column < FModel->columnCount(); ++column) {
+        const bool isGroup = groups.contains(FModel->Column(column).Name, Qt::CaseInsensitive);
+        setColumnHidden(column, isGroup && leavesOthers);
+    }
+}
+
 void TDBGridMT::SetAutoFitColWidths(bool fit)
 {
     FFit = fit;
@@ -181,7 +197,7 @@ void TDBGridMT::KeepWidths()
     const QScopedValueRollback sizing(FSizing, true);
     DataSet()->DisableControls();
     for (int column = 0; column < FModel->columnCount(); ++column)
-        if (const int size = FTitles->sectionSize(column); size != WidthFor(column)) {
+        if (const int size = FTitles->sectionSize(column); size > 0 && size != WidthFor(column)) {
             const int characters = qRound((size - 2.0 * MarginOf(this)) / fontMetrics().horizontalAdvance(u'0'));
             FWidths[column] = qMax(1, characters);
             FModel->FieldAt(column)->SetDisplayWidth(FWidths[column]);
@@ -228,7 +244,8 @@ QStringList TDBGridMT::SelectedRows() const
     QStringList rows;
     for (const int line : lines)
         if (const QModelIndex index = FModel->index(line, 0); FModel->CountAt(index) > 0)
-            for (const int place : FModel->IsHeading(index) ? FModel->PlacesOf(index) : std::vector{FModel->PlaceOf(index)})
+            for (const int place :
+                 FModel->IsHeading(index) ? FModel->PlacesOf(index) : std::vector{FModel->PlaceOf(index)})
                 rows += DataSet()->BookmarkAt(place);
     return rows;
 }

@@ -111,6 +111,8 @@ private:
     int WidthFor(int column) const;
     int ContentWidth(int column) const;
     void SizeColumns(bool all);
+    /// What stands in the headings of groups needs no column.
+    void HideGroupColumns();
     void FitColumns();
     void KeepWidths();
     void KeepOrder(int column);

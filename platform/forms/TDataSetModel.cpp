@@ -323,11 +323,16 @@ void TDataSetModel::SetOpen(const QModelIndex &index, bool open)
     Q_EMIT dataChanged(index.siblingAtColumn(0), index.siblingAtColumn(columnCount() - 1));
 }
 
-void TDataSetModel::SetAllOpen(bool open)
+bool TDataSetModel::HasBranches() const
 {
-    if (!FOutline)
+    return FOutline && FOutline->HasBranches();
+}
+
+void TDataSetModel::SetOpenLevels(int count)
+{
+    if (!HasBranches())
         return;
-    FOutline->SetAllOpen(open);
+    FOutline->SetOpenLevels(count);
     Rearrange();
     Q_EMIT CursorMoved();
 }
@@ -366,7 +371,7 @@ std::vector<TDataSetModel::TLine> TDataSetModel::Lines() const
         return lines;
     }
     TRowOutline all = *FOutline;
-    all.SetAllOpen(true);
+    all.SetOpenLevels(INT_MAX);
     for (int line = 0; line < all.Count(); ++line) {
         lines.push_back({qMax(-1, all.RowAt(line)), all.LevelOf(line)});
         for (int column = 0; all.RowAt(line) < 0 && column < columnCount(); ++column)

@@ -77,12 +77,15 @@ public:
     bool HasLevels() const { return FOutline != nullptr; }
     bool IsHeading(const QModelIndex &index) const { return index.isValid() && qintptr(index.internalId()) < 0; }
     int LevelOf(const QModelIndex &index) const;
+    /// Whether any row has others below it.
+    bool HasBranches() const;
     /// Of the line that it stands below; invalid on top.
     QModelIndex Above(const QModelIndex &index) const;
     bool HasBelow(const QModelIndex &index) const;
     bool IsOpen(const QModelIndex &index) const;
     void SetOpen(const QModelIndex &index, bool open);
-    void SetAllOpen(bool open);
+    /// So many levels show what is below them, the others do not.
+    void SetOpenLevels(int count);
     void Reveal(int place);
     /// The row's own index, or that of the closed line that hides it.
     QModelIndex IndexShowing(int place, int column = 0) const;
@@ -164,6 +167,6 @@ private:
     std::vector<quint64> FRows; // as the views know them: they are told after the dataset has changed
     QString FIdField, FParentField;
     QStringList FGroupFields;
-    std::unique_ptr<TRowOutline> FOutline; // null for rows one below the other
+    std::unique_ptr<TRowOutline> FOutline;                   // null for rows one below the other
     mutable QHash<std::pair<int, int>, QString> FGroupTexts; // by line and column
 };

@@ -95,9 +95,11 @@ void TRowOutline::Finish()
 {
     const int count = int(FNodes.size());
     FNodeOf.assign(count - FHeadings.size(), -1);
+    FHasBranches = false;
     for (int i = count - 1; i >= 0; --i) {
         TNode &node = FNodes[i];
         node.End = std::max(node.End, i + 1);
+        FHasBranches |= node.End > i + 1;
         if (node.Parent >= 0)
             FNodes[node.Parent].End = std::max(FNodes[node.Parent].End, node.End);
         if (node.Row >= 0)
@@ -200,13 +202,16 @@ void TRowOutline::Toggle(int line)
         FOpen.remove(key);
 }
 
-void TRowOutline::SetAllOpen(bool open)
+void TRowOutline::SetOpenLevels(int count)
 {
     FOpen.clear();
+    std::vector<int> levels(FNodes.size());
     for (int i = 0; i < int(FNodes.size()); ++i) {
-        FNodes[i].Open = open && FNodes[i].End > i + 1;
-        if (FNodes[i].Open)
-            FOpen.insert(KeyOfNode(FNodes[i]));
+        TNode &node = FNodes[i];
+        levels[i] = node.Parent < 0 ? 0 : levels[node.Parent] + 1;
+        node.Open = node.End > i + 1 && levels[i] < count;
+        if (node.Open)
+            FOpen.insert(KeyOfNode(node));
     }
     Show();
 }

@@ -51,7 +51,8 @@ public:
     /// How many lines come into sight, or go, with it.
     int CountBelow(int line) const;
     void Toggle(int line);
-    void SetAllOpen(bool open);
+    void SetOpenLevels(int count);
+    bool HasBranches() const { return FHasBranches; }
     /// Opens everything above the row.
     void Reveal(int row);
 
@@ -84,4 +85,5 @@ private:
     std::vector<int> FNodeOf; // by row
     std::vector<int> FShown;
     QSet<QString> FOpen;
+    bool FHasBranches = false;
 };

@@ -52,9 +52,10 @@ void TViewCursor::FollowDataSet(bool isSought)
         return FView->selectionModel()->clear();
     // Whoever walks over the selected rows leaves them selected.
     if (now != FView->currentIndex() || !FView->selectionModel()->isSelected(now))
-        FView->selectionModel()->setCurrentIndex(now, LinesIn(FView->selectionModel()->selection()) > 1 ? QItemSelectionModel::NoUpdate
-                                                                          : QItemSelectionModel::ClearAndSelect |
-                                                                                QItemSelectionModel::Rows);
+        FView->selectionModel()->setCurrentIndex(now,
+                                                 LinesIn(FView->selectionModel()->selection()) > 1
+                                                     ? QItemSelectionModel::NoUpdate
+                                                     : QItemSelectionModel::ClearAndSelect | QItemSelectionModel::Rows);
     // Rows that are only read again do not take the user back from where he has scrolled to.
     const int before = std::exchange(FPlace, dataSet->RecNo());
     if (FPlace == before)

@@ -280,7 +280,7 @@ TEST_F(TGridListTest, GroupsRowsAndSumsThemUp)
     EXPECT_EQ(Grid.Model()->PlaceOf(Grid.currentIndex()), Goods->RecNo() - 1);
     TTestUser::Key(Grid, Qt::Key_Left, Qt::ControlModifier);
     EXPECT_TRUE(Grid.Model()->IsHeading(Grid.currentIndex()));
-    Grid.Model()->SetAllOpen(false);
+    Grid.Model()->SetOpenLevels(0);
     EXPECT_EQ(Grid.model()->rowCount(), groups);
     Grid.SetGroups({});
     EXPECT_EQ(Grid.model()->rowCount(), all);

@@ -34,7 +34,9 @@ public:
         DStan.Create();
         FMain.MergeChild(FWindow = new TFDBCAktualnyrStanWyborMag);
         FWindow->SetSidePanelVisible(true);
-        TTestUser::Press(*FWindow, "Widoki filtrowane...");
+        for (QAbstractButton *const slide : FWindow->findChildren<QAbstractButton *>())
+            if (slide->text() == "Widoki filtrowane...")
+                slide->click();
     }
     ~TWorkstation()
     {
@@ -73,7 +75,8 @@ public:
         const TDataSet &rows = *List().DataSet();
         int count = 0;
         for (int row = 0; row < rows.RecordCount(); ++row)
-            count += ToDecimal(rows.ValueAt(row, rows["ilosc"])) >= ToDecimal(rows.ValueAt(row, rows["stan_minimalny"]));
+            count +=
+                ToDecimal(rows.ValueAt(row, rows["ilosc"])) >= ToDecimal(rows.ValueAt(row, rows["stan_minimalny"]));
         return count;
     }
 
@@ -122,6 +125,7 @@ TEST(TFDBCAktualnyrStanWyborMag, AClerkFindsHisNamedViewAtTheNextWorkstation)
         TTestUser::Press(first.Window(), "Zapisz widok jako...");
 
         // From then on he looks at something else.
+        TTestUser::TurnTo(first.Window());
         first.List().SetGroups({});
         user.Expect(SwitchCondition);
         TTestUser::Key(first.Window(), Qt::Key_L, Qt::ControlModifier | Qt::ShiftModifier);
