@@ -48,6 +48,8 @@ public:
     QString GetArrangement() { return FColumns.GetPropsText(); }
     void SetArrangement(const QString &text);
 
+    /// To group the rows: for the menu of a window.
+    const QList<QAction *> &GroupActions() const { return FGroupActions; }
     /// Beside the commands that every list has. They stand first in the list's menu.
     void AddMenuActions(const QList<QAction *> &actions);
     /// The rows as they stand here. Below the caption stands what they were chosen by, behind a text of the window's.
@@ -78,7 +80,7 @@ protected:
 
 private:
     QWidget *Host();
-    QList<QAction *> GroupActions();
+    void AddGroupActions();
     void BuildTools();
     void BuildMenu();
     void ApplyLook();
@@ -100,7 +102,7 @@ private:
     TPersistLayout FColumns;
     TGridListLayout FLook;
     QMenu *FMenu = nullptr;
-    QList<QAction *> FMenuActions;
+    QList<QAction *> FMenuActions, FGroupActions;
     QPointer<QWidget> FRecord, FSums;
     bool FCheckMarks = false, FAutoOpen = false;
 };
