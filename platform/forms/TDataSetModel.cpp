@@ -164,10 +164,7 @@ void TDataSetModel::Reset()
 
 void TDataSetModel::ReadRows()
 {
-    const TDataSet *const dataSet = DataSet();
-    FRows.resize(dataSet ? dataSet->RecordCount() : 0);
-    for (size_t place = 0; place < FRows.size(); ++place)
-        FRows[place] = dataSet->RowIdAt(int(place));
+    FRows = DataSet() ? TShownRows(*DataSet()) : TShownRows();
     if (IsTree())
         BuildTree();
 }
@@ -189,7 +186,7 @@ void TDataSetModel::Rearrange()
 
 void TDataSetModel::BuildTree()
 {
-    const int count = int(FRows.size());
+    const int count = FRows.Count();
     FNodes.assign(count + 1, {});
     if (count == 0)
         return;
@@ -223,7 +220,7 @@ int TDataSetModel::PlaceOf(const QModelIndex &index) const
 
 QModelIndex TDataSetModel::IndexOf(int place, int column) const
 {
-    if (place < 0 || place >= int(FRows.size()) || column < 0 || column >= columnCount())
+    if (place < 0 || place >= FRows.Count() || column < 0 || column >= columnCount())
         return {};
     return createIndex(IsTree() ? FNodes[place].Row : place, column, quintptr(place));
 }
@@ -238,7 +235,7 @@ QModelIndex TDataSetModel::index(int row, int column, const QModelIndex &parent)
 {
     if (row < 0 || row >= rowCount(parent) || column < 0 || column >= columnCount())
         return {};
-    const int place = IsTree() ? FNodes[parent.isValid() ? PlaceOf(parent) : FRows.size()].Children[row] : row;
+    const int place = IsTree() ? FNodes[parent.isValid() ? PlaceOf(parent) : FRows.Count()].Children[row] : row;
     return createIndex(row, column, quintptr(place));
 }
 
@@ -250,10 +247,10 @@ QModelIndex TDataSetModel::parent(const QModelIndex &index) const
 int TDataSetModel::rowCount(const QModelIndex &parent) const
 {
     if (!IsTree())
-        return parent.isValid() ? 0 : int(FRows.size());
+        return parent.isValid() ? 0 : FRows.Count();
     if (parent.column() > 0 || FNodes.empty())
         return 0;
-    return int(FNodes[parent.isValid() ? PlaceOf(parent) : FRows.size()].Children.size());
+    return int(FNodes[parent.isValid() ? PlaceOf(parent) : FRows.Count()].Children.size());
 }
 
 int TDataSetModel::columnCount(const QModelIndex &) const

@@ -7,6 +7,7 @@
 #include <memory>
 
 #include "Form.h"
+#include "platform/data/TShownRows.h"
 
 class TDataSet;
 class TDataSource;
@@ -121,7 +122,7 @@ private:
     std::unique_ptr<TLink> FLink;
     std::vector<TFormElement> FDescription;
     std::vector<TColumn> FColumns;
-    std::vector<quint64> FRows; // as the views know them: they are told after the dataset has changed
+    TShownRows FRows; // as the views know them: they are told after the dataset has changed
     QString FIdField, FParentField;
     std::vector<TNode> FNodes; // of a tree, by place; the last one is above all
 };
