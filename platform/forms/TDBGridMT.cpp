@@ -82,7 +82,6 @@ void TDBGridMT::ApplyOptions()
     setEditTriggers(IsRowSelect() ? EditTriggers(NoEditTriggers)
                                   : DoubleClicked | SelectedClicked | EditKeyPressed | AnyKeyPressed);
     setTabKeyNavigation(!IsRowSelect()); // where rows are chosen it leads to the next field of the window
-    setTabKeyNavigation(!IsRowSelect());
     viewport()->update();
 }
 
@@ -276,7 +275,12 @@ QSize TDBGridMT::sizeHint() const
 {
     constexpr int readable = 100; // characters
     const int around = viewportMargins().left() + verticalScrollBar()->sizeHint().width() + 2 * frameWidth();
-    const int columns = viewportSizeHint().width() + around;
+    int columns = viewportSizeHint().width() + around;
+    if (FFit) { // they have been given whatever width there was
+        columns = around;
+        for (int column = 0; column < FModel->columnCount(); ++column)
+            columns += WidthFor(column);
+    }
     return {qMin(columns, fontMetrics().averageCharWidth() * readable), QTableView::sizeHint().height()};
 }
 

@@ -2,6 +2,7 @@
 
 #include "Mnemonics.h"
 #include "TApplication.h"
+#include "TPageArea.h"
 #include "WindowSize.h"
 
 static QWidget *WindowInUse()
@@ -123,6 +124,9 @@ void TFormDialog::showEvent(QShowEvent *event)
     if (!FFirstSize.isValid()) {
         AssignMnemonics(this);
         FWanted = WantedSize();
+        // The buttons stay in sight on any screen.
+        if (FView && layout()->totalHeightForWidth(FWanted.width()) > FWanted.height())
+            static_cast<QVBoxLayout *>(layout())->insertWidget(0, new TPageArea(FView), 1);
         resize(FWanted);
         RestoreWindowSize(this);
         FFirstSize = size();
