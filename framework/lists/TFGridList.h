@@ -1,5 +1,6 @@
 #pragma once
 
+#include <QTimer>
 #include <QWidget>
 
 #include "TGridListLayout.h"
@@ -39,7 +40,7 @@ public:
     /// Instead of reading the shell's rows again.
     std::function<void()> OnRefresh;
 
-    // The user's settings of columns and looks, kept under that name.
+    // The user's settings of columns and looks, kept under that name. What he changes is saved soon after.
     void SetStoredId(const QString &id);
     void LoadLayout();
     void SaveLayout();
@@ -86,6 +87,7 @@ private:
     void Refresh(bool all);
     void ToggleWindow(QPointer<QWidget> &window, const std::function<QWidget *()> &make);
     void LayoutChanged();
+    void SaveLayoutSoon();
 
     TGridList *FGrid;
     QToolBar *FTools;
@@ -96,5 +98,6 @@ private:
     QMenu *FMenu = nullptr;
     QList<QAction *> FMenuActions;
     QPointer<QWidget> FRecord, FSums;
-    bool FCheckMarks = false, FAutoOpen = false;
+    QTimer FLayoutChanges;
+    bool FCheckMarks = false, FAutoOpen = false, FLayoutLoaded = false;
 };

@@ -9,6 +9,7 @@
 #include "framework/lists/TFRAggregates.h"
 #include "masterdata/contractors/D_Kontrahent.h"
 #include "masterdata/persons/D_HR.h"
+#include "platform/forms/TTitleHeader.h"
 #include "support/TTestLogin.h"
 #include "support/TTestUser.h"
 
@@ -130,6 +131,14 @@ TEST_F(TFDBCKontrahentTest, AUserFindsHisColumnsAgain)
     TTestUser::Key(main, Qt::Key_F6, Qt::ControlModifier);
     const QString changed = firstTitle(list);
     EXPECT_NE(changed, own);
+
+    // Wider columns are kept soon after, whatever becomes of the program.
+    const auto stored = [] {
+        return ::SqlWork->GetStringValue("SELECT valuex FROM profile WHERE typ = 201 AND IdStored = 'FDBCKontrahent'");
+    };
+    const QString before = stored();
+    list->FGL()->GL()->Titles()->resizeSection(0, 400);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return stored() != before; }, 10000));
     delete list;
 
     list = new TFDBCKontrahent;
