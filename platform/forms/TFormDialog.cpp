@@ -125,8 +125,14 @@ void TFormDialog::showEvent(QShowEvent *event)
         AssignMnemonics(this);
         FWanted = WantedSize();
         // The buttons stay in sight on any screen.
-        if (FView && layout()->totalHeightForWidth(FWanted.width()) > FWanted.height())
-            static_cast<QVBoxLayout *>(layout())->insertWidget(0, new TPageArea(FView), 1);
+        const int height = layout()->hasHeightForWidth() ? layout()->totalHeightForWidth(FWanted.width())
+                                                         : layout()->totalMinimumSize().height();
+        if (FView && height > FWanted.height()) {
+            auto *const area = new TPageArea(FView);
+            static_cast<QVBoxLayout *>(layout())->insertWidget(0, area, 1);
+            area->show();
+            layout()->activate(); // else it insists on its former height
+        }
         resize(FWanted);
         RestoreWindowSize(this);
         FFirstSize = size();

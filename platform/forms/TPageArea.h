@@ -1,5 +1,6 @@
 #pragma once
 
+#include <QApplication>
 #include <QScrollArea>
 
 /// A page of a window, or all fields of a dialog, that scrolls on small screens only.
@@ -11,8 +12,13 @@ public:
         setFrameShape(QFrame::NoFrame);
         setWidgetResizable(true);
         setWidget(page);
+        setFocusPolicy(Qt::NoFocus); // Tab leads from field to field
         viewport()->setAutoFillBackground(false);
         page->setAutoFillBackground(false);
+        connect(qApp, &QApplication::focusChanged, this, [this](QWidget *, QWidget *now) {
+            if (now && widget()->isAncestorOf(now))
+                ensureWidgetVisible(now);
+        });
     }
     QSize sizeHint() const override
     {

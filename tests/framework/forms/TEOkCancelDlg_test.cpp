@@ -29,7 +29,7 @@ TEST(TEOkCancelDlg, FitsOnAnyScreen)
     std::vector<TFormElement> fields;
     for (QString &value : values)
         fields.push_back(Input(value, "Uwaga"));
-    Form form;
+    Form form{};
     form.Children = fields;
     ::TEOkCancelDlg dialog("Uwagi", form);
     TTestUser user;

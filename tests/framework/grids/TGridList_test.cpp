@@ -140,7 +140,7 @@ TEST_F(TGridListTest, TitlesSortAndOfferMore)
     EXPECT_EQ(Grid.SortAgent().GetSortText(), "Nazwa=1");
 
     // Else the list's own menu would open instead.
-    QContextMenuEvent pressed(QContextMenuEvent::Mouse, name.center());
+    QContextMenuEvent pressed(QContextMenuEvent::Mouse, name.center(), titles.mapToGlobal(name.center()));
     QApplication::sendEvent(titles.viewport(), &pressed);
     EXPECT_TRUE(pressed.isAccepted());
     click(Qt::RightButton, name.center());

@@ -9,7 +9,6 @@
 #include "framework/lists/TFRAggregates.h"
 #include "masterdata/contractors/D_Kontrahent.h"
 #include "masterdata/persons/D_HR.h"
-#include "platform/forms/TTitleHeader.h"
 #include "support/TTestLogin.h"
 #include "support/TTestUser.h"
 
@@ -137,7 +136,7 @@ TEST_F(TFDBCKontrahentTest, AUserFindsHisColumnsAgain)
         return ::SqlWork->GetStringValue("SELECT valuex FROM profile WHERE typ = 201 AND IdStored = 'FDBCKontrahent'");
     };
     const QString before = stored();
-    list->FGL()->GL()->Titles()->resizeSection(0, 400);
+    list->FGL()->GL()->horizontalHeader()->resizeSection(0, 400);
     EXPECT_TRUE(QTest::qWaitFor([&] { return stored() != before; }, 10000));
     delete list;
 
