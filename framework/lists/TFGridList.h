@@ -11,6 +11,7 @@
 
 class TFRecord;
 class TGridList;
+class TGroupByBox;
 class TFilterConteners;
 class TPersistentDataSetBrowseShell;
 class TPersistentDataSetShell;
@@ -44,11 +45,14 @@ public:
     void SetStoredId(const QString &id);
     void LoadLayout();
     void SaveLayout();
+    /// Columns, order and groups as a text, to be kept with a view that the user gives a name.
+    QString GetArrangement() { return FColumns.GetPropsText(); }
+    void SetArrangement(const QString &text);
 
     /// Beside the commands that every list has. They stand first in the list's menu.
     void AddMenuActions(const QList<QAction *> &actions);
-    /// The rows as they stand here.
-    void PrintDataSet(const QString &caption, TPrintKind kind) const;
+    /// The rows as they stand here. Below the caption stands what they were chosen by, behind a text of the window's.
+    void PrintDataSet(const QString &caption, TPrintKind kind, const QString &subTitle = {});
 
     /// The rows are read when the list comes in sight, and forgotten when it goes: for what stands beside other lists.
     void SetAutoOpenDetail(bool on);
@@ -75,6 +79,7 @@ protected:
 
 private:
     QWidget *Host();
+    QList<QAction *> GroupActions();
     void BuildTools();
     void BuildMenu();
     void ApplyLook();
@@ -87,9 +92,11 @@ private:
     void Refresh(bool all);
     void ToggleWindow(QPointer<QWidget> &window, const std::function<QWidget *()> &make);
     void LayoutChanged();
+    void FollowLayout();
     void SaveLayoutSoon();
 
     TGridList *FGrid;
+    TGroupByBox *FGroupBox;
     QToolBar *FTools;
     TDataSource FSource;
     TPersistentDataSetShell *FShell = nullptr;
