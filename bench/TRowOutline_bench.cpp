@@ -6,6 +6,7 @@
 
 #include "framework/data/SqlWork.h"
 #include "framework/grids/TGridList.h"
+#include "platform/data/Formats.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TDataSource.h"
 #include "platform/data/TSQLConnection.h"

@@ -4,6 +4,7 @@
 #include "framework/forms/TActionCore.h"
 #include "framework/grids/IDBExport.h"
 #include "framework/props/Files.h"
+#include "framework/props/JClasses.h"
 
 TEShortAnaliza::TEShortAnaliza(const QString &caption, QWidget *picture)
     : TFormDialog(caption), FGrid(new TFGridList)

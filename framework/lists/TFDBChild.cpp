@@ -133,6 +133,8 @@ void TFDBChild::AddInformationCommands()
     const auto add = [&](const TCommand &command) { TFChild::AddAction(command, menu); };
     const auto hasShell = [this] { return FShell != nullptr; };
     menu->addSeparator();
+    menu->addActions(FGrid->GroupActions());
+    menu->addSeparator();
     add({.Caption = "Pokaż ustawienia filtracji....",
          .Execute =
              [this] {

@@ -45,6 +45,7 @@ TFGridList::TFGridList(QWidget *owner)
         FGroupBox->setVisible(FGroupBox->isVisibleTo(this) || !FColumns.Groups.isEmpty());
     });
     FollowLayout();
+    AddGroupActions();
     connect(&FColumns, &TStoredComponent::AfterSetProps, this,
             [this] { FGrid->SetGroups(FColumns.Groups.split(u';', Qt::SkipEmptyParts)); });
 }
@@ -243,21 +244,21 @@ static QAction *Separator(QObject *owner)
     return separator;
 }
 
-QList<QAction *> TFGridList::GroupActions()
+void TFGridList::AddGroupActions()
 {
     const auto isGrouped = [this] { return !FGrid->Model()->Groups().isEmpty(); };
-    return {new TActionCore(this, {.Caption = "Pokazuj pole grupowania",
-                                   .Execute = [this] { FGroupBox->setVisible(FGroupBox->isHidden()); },
-                                   .Icon = "view-group",
-                                   .Checked = [this] { return !FGroupBox->isHidden(); }}),
-            new TActionCore(this, {.Caption = "Rozwiń wszystkie grupy",
-                                   .Execute = [this] { FGrid->Model()->SetOpenLevels(INT_MAX); },
-                                   .Icon = "expand-all",
-                                   .Visible = isGrouped}),
-            new TActionCore(this, {.Caption = "Zwiń wszystkie grupy",
-                                   .Execute = [this] { FGrid->Model()->SetOpenLevels(0); },
-                                   .Icon = "collapse-all",
-                                   .Visible = isGrouped})};
+    FGroupActions = {new TActionCore(this, {.Caption = "Pokazuj pole grupowania",
+                                            .Execute = [this] { FGroupBox->setVisible(FGroupBox->isHidden()); },
+                                            .Icon = "view-group",
+                                            .Checked = [this] { return !FGroupBox->isHidden(); }}),
+                     new TActionCore(this, {.Caption = "Rozwiń wszystkie grupy",
+                                            .Execute = [this] { FGrid->Model()->SetOpenLevels(INT_MAX); },
+                                            .Icon = "expand-all",
+                                            .Visible = isGrouped}),
+                     new TActionCore(this, {.Caption = "Zwiń wszystkie grupy",
+                                            .Execute = [this] { FGrid->Model()->SetOpenLevels(0); },
+                                            .Icon = "collapse-all",
+                                            .Visible = isGrouped})};
 }
 
 void TFGridList::BuildTools()
@@ -305,7 +306,7 @@ void TFGridList::BuildMenu()
     add(FMenu, {gtEditCopy, gtExport, gtShowSummaryArea});
     QMenu *const view = FMenu->addMenu(QStringLiteral("Widok"));
     add(view, {gtSortAZ, gtSortZA, gtEditorSort, gtEditorColumns, gtEditorDostosuj, gtShowPulpit});
-    view->addActions(GroupActions());
+    view->addActions(FGroupActions);
     view->addMenu(QStringLiteral("Opcje wyszukiwania"))->addActions(FGrid->Search().ModeActions());
     QMenu *const checks = FMenu->addMenu(QStringLiteral("Zaznaczanie"));
     add(checks, {gtCheck, gtUnCheck, gtCheckAll, gtUnCheckAll});

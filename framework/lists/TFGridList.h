@@ -49,6 +49,8 @@ public:
     QString GetArrangement() { return FColumns.GetPropsText(); }
     void SetArrangement(const QString &text);
 
+    /// To group the rows: for the menu of a window.
+    const QList<QAction *> &GroupActions() const { return FGroupActions; }
     /// Beside the commands that every list has. They stand first in the list's menu.
     void AddMenuActions(const QList<QAction *> &actions);
     /// The rows as they stand here. Below the caption stands what they were chosen by, behind a text of the window's.
@@ -79,7 +81,7 @@ protected:
 
 private:
     QWidget *Host();
-    QList<QAction *> GroupActions();
+    void AddGroupActions();
     void BuildTools();
     void BuildMenu();
     void ApplyLook();
@@ -103,7 +105,7 @@ private:
     TPersistLayout FColumns;
     TGridListLayout FLook;
     QMenu *FMenu = nullptr;
-    QList<QAction *> FMenuActions;
+    QList<QAction *> FMenuActions, FGroupActions;
     QPointer<QWidget> FRecord, FSums;
     QTimer FLayoutChanges;
     bool FCheckMarks = false, FAutoOpen = false, FLayoutLoaded = false;

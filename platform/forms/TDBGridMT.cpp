@@ -335,8 +335,8 @@ bool TDBGridMT::KeyInLevels(QKeyEvent *event)
         return true;
     }
     if (const QModelIndex above = FModel->Above(line); above.isValid()) {
-        FModel->SetOpen(above, false);
         setCurrentIndex(above);
+        FModel->SetOpen(above, false);
     }
     return true;
 }
@@ -348,6 +348,9 @@ void TDBGridMT::mousePressEvent(QMouseEvent *event)
     if (event->button() != Qt::LeftButton || !FCells->MarkRect(line).contains(point))
         return QTableView::mousePressEvent(event);
     setFocus();
+    // The current row may be about to go out of sight.
+    if (FModel->IsOpen(line))
+        setCurrentIndex(line.siblingAtColumn(qMax(0, currentIndex().column())));
     FModel->SetOpen(line, !FModel->IsOpen(line));
 }
 

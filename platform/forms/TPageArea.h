@@ -17,7 +17,7 @@ public:
         page->setAutoFillBackground(false);
         connect(qApp, &QApplication::focusChanged, this, [this](QWidget *, QWidget *now) {
             if (now && widget()->isAncestorOf(now))
-                ensureWidgetVisible(now);
+                Show(*now);
         });
     }
     QSize sizeHint() const override
@@ -40,8 +40,17 @@ protected:
         ChooseBar();
         QScrollArea::resizeEvent(event);
     }
+    /// Qt would bring the far end of a large field into sight.
+    bool focusNextPrevChild(bool next) override { return QAbstractScrollArea::focusNextPrevChild(next); }
 
 private:
+    /// The whole field, or as much as there is room for from its upper left corner.
+    void Show(const QWidget &field)
+    {
+        const QPoint corner = field.mapTo(widget(), QPoint());
+        ensureVisible(corner.x(), corner.y() + field.height());
+        ensureVisible(corner.x(), corner.y());
+    }
     /// A scroll bar takes width, and a narrower page is higher: Qt would keep one that is needed only because it is
     /// there.
     void ChooseBar()

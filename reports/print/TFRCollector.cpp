@@ -87,7 +87,7 @@ void TFRCollector::CheckVersion(const TReport &report) const
 {
     const QString name = QFileInfo(report.FileName()).fileName();
     const int wanted = SqlWork->GetIntegerValue({"SELECT PresVer FROM system_files WHERE FileName = ?", name});
-    if (report.Version.section('.', 0, 0).toInt() < wanted)
+    if (!report.Version.isEmpty() && report.Version.section('.', 0, 0).toInt() < wanted)
         DBScreenApp->ShowWarning(QString("Szablon wydruku (%1) wymaga nowszej wersji pliku (szablonu).\n"
                                          "Bieżąca wersja wydruku może nie działać prawidłowo.")
                                      .arg(name));

@@ -2,6 +2,7 @@
 
 #include "TRCallPresentRep.h"
 #include "framework/data/SqlWork.h"
+#include "framework/props/JClasses.h"
 
 TModule<TRAutoPresentRep> RAutoPresentRep;
 
@@ -49,4 +50,9 @@ bool TRAutoPresentRep::PresentShell(const QString &scenario, TPersistentDataSetB
                                     TPresentMode mode)
 {
     return PresenterOf(scenario).PresentShell(scenario, shell, params, optionA, optionB, mode);
+}
+
+void TRAutoPresentRep::PresentList(const QString &scenario, TPersistentDataSetBrowseShell *shell, TPrintKind kind)
+{
+    PresentShell(scenario, shell, {}, {}, {}, TPresentMode(PrintKindToReportMode(kind)));
 }

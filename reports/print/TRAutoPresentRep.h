@@ -1,14 +1,17 @@
 #pragma once
 
 #include "TRPresentRepPersist.h"
+#include "framework/lists/IPresentRep.h"
 #include "shell/start/TModule.h"
 
 /// Prints any object by its key alone: finds out what it is, which printouts there are for it, and whose they are.
-class TRAutoPresentRep : public TRPresentRepPersist
+/// Lists print the company's scenarios with it.
+class TRAutoPresentRep : public TRPresentRepPersist, public IPresentRep
 {
     Q_OBJECT
 public:
-    using TRPresentRepPersist::TRPresentRepPersist;
+    TRAutoPresentRep() { PresentRep = this; }
+    ~TRAutoPresentRep() override { PresentRep = nullptr; }
 
     /// Who prints the scenarios of a family: "CRM", "TOWR", "CALL"; documents have an empty name. Null takes him away.
     static void SetPresenter(const QString &family, TRPresentRepPersist *presenter);
@@ -20,6 +23,7 @@ public:
     bool PresentShell(const QString &scenario, TPersistentDataSetBrowseShell *shell, const QString &params = {},
                       const QVariant &optionA = {}, const QVariant &optionB = {},
                       TPresentMode mode = pmPreview) override;
+    void PresentList(const QString &scenario, TPersistentDataSetBrowseShell *shell, TPrintKind kind) override;
 
 private:
     static TRPresentRepPersist &PresenterOf(const QString &scenario);

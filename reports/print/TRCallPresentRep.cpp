@@ -1,15 +1,9 @@
 #include "TRCallPresentRep.h"
 
 #include "framework/data/TPersistentDataSetBrowseShell.h"
-#include "framework/props/JClasses.h"
 #include "framework/props/Texts.h"
 
 TModule<TRCallPresentRep> RCallPresentRep;
-
-void TRCallPresentRep::PresentList(const QString &scenario, TPersistentDataSetBrowseShell *shell, TPrintKind kind)
-{
-    PresentShell(scenario, shell, {}, {}, {}, TPresentMode(PrintKindToReportMode(kind)));
-}
 
 bool TRCallPresentRep::OpenPresentData()
 {
