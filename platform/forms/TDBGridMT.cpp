@@ -182,6 +182,14 @@ void TDBGridMT::FitColumns()
     FTitles->SetSizes(sizes);
 }
 
+void TDBGridMT::scrollTo(const QModelIndex &index, ScrollHint hint)
+{
+    const int left = horizontalScrollBar()->value();
+    QTableView::scrollTo(index, hint);
+    if (IsRowSelect())
+        horizontalScrollBar()->setValue(left);
+}
+
 void TDBGridMT::resizeEvent(QResizeEvent *event)
 {
     QTableView::resizeEvent(event);
@@ -229,8 +237,10 @@ QString TDBGridMT::GetCurrentFieldName() const
 
 void TDBGridMT::FocusFieldColumn(const QString &fieldName)
 {
-    if (const int column = FModel->ColumnOf(fieldName); column >= 0)
+    if (const int column = FModel->ColumnOf(fieldName); column >= 0) {
         setCurrentIndex(currentIndex().siblingAtColumn(column));
+        QTableView::scrollTo(currentIndex());
+    }
 }
 
 QStringList TDBGridMT::SelectedRows() const

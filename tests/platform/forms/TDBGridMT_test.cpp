@@ -139,6 +139,16 @@ TEST(TDBGridMT, ARowFoundFarAwayStandsAmongItsNeighbours)
         EXPECT_TRUE(sheet.Grid.viewport()->rect().contains(sheet.Grid.visualRect(sheet.Grid.Model()->index(near, 0))));
 }
 
+TEST(TDBGridMT, AClickOnARowLeavesTheColumnsWhereTheyAre)
+{
+    TSheet sheet(20);
+    sheet.Grid.SetOption(dgEditing, false);
+    QWidget &cells = *sheet.Grid.viewport();
+    QTest::mouseClick(&cells, Qt::LeftButton, {}, {cells.width() - 3, 3 * sheet.Grid.rowHeight(0) / 2});
+    EXPECT_EQ(sheet.Rows.RecNo(), 2);
+    EXPECT_EQ(sheet.Grid.horizontalScrollBar()->value(), 0);
+}
+
 TEST(TDBGridMT, ColumnsKeepWhatTheUserMadeOfThem)
 {
     TSheet sheet;
