@@ -8,7 +8,9 @@
 #include "contractors/GUI_Kontrahent.h"
 #include "dictionaries/D_Slowniki.h"
 #include "dictionaries/GUI_Slowniki.h"
+#include "goods/D_Stan.h"
 #include "goods/D_Towary.h"
+#include "goods/F_DBCAktualnyrStanWyborMag.h"
 #include "goods/F_DBCTowary.h"
 #include "goods/GUI_Towary.h"
 #include "organisation/D_Area_Nodes.h"
@@ -23,7 +25,7 @@ TModule<TDGUI_Verolan> DGUI_Verolan;
 
 QList<TModuleBase *> MasterdataModules()
 {
-    return {&DSlowniki, &DSlownPierw, &DArea_Nodes, &DKalendarz, &DHR, &DKontrahent, &DTowary, &DGUI_Verolan};
+    return {&DSlowniki, &DSlownPierw, &DArea_Nodes, &DKalendarz, &DHR, &DKontrahent, &DTowary, &DStan, &DGUI_Verolan};
 }
 
 TDGUI_Verolan::TDGUI_Verolan()
@@ -38,5 +40,7 @@ TDGUI_Verolan::TDGUI_Verolan()
     AppCenter->Add(
         {siKontrahent, "Teczka kontrahentów", "view-pim-contacts", amEwidencja, true, NewWindow<TFDBCKontrahent>});
     AppCenter->Add({siTowary, "Kartoteka towarów i usług", "package", amEwidencja, true, NewWindow<TFDBCTowary>});
+    AppCenter->Add({siStany, "Aktualny stan magazynów...", "view-list-details", amEwidencja, false,
+                    NewWindow<TFDBCAktualnyrStanWyborMag>});
     AppCenter->Add({siHR, "Ewidencja osób i grup (HR)", "group", amEwidencja, true, NewWindow<TFDBCHR>});
 }

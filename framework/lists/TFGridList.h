@@ -10,6 +10,7 @@
 
 class TFRecord;
 class TGridList;
+class TGroupByBox;
 class TFilterConteners;
 class TPersistentDataSetBrowseShell;
 class TPersistentDataSetShell;
@@ -43,11 +44,16 @@ public:
     void SetStoredId(const QString &id);
     void LoadLayout();
     void SaveLayout();
+    /// Columns, order and groups as a text, to be kept with a view that the user gives a name.
+    QString GetArrangement() { return FColumns.GetPropsText(); }
+    void SetArrangement(const QString &text);
 
+    /// To group the rows: for the menu of a window.
+    const QList<QAction *> &GroupActions() const { return FGroupActions; }
     /// Beside the commands that every list has. They stand first in the list's menu.
     void AddMenuActions(const QList<QAction *> &actions);
-    /// The rows as they stand here.
-    void PrintDataSet(const QString &caption, TPrintKind kind) const;
+    /// The rows as they stand here. Below the caption stands what they were chosen by, behind a text of the window's.
+    void PrintDataSet(const QString &caption, TPrintKind kind, const QString &subTitle = {});
 
     /// The rows are read when the list comes in sight, and forgotten when it goes: for what stands beside other lists.
     void SetAutoOpenDetail(bool on);
@@ -74,6 +80,7 @@ protected:
 
 private:
     QWidget *Host();
+    void AddGroupActions();
     void BuildTools();
     void BuildMenu();
     void ApplyLook();
@@ -88,13 +95,14 @@ private:
     void LayoutChanged();
 
     TGridList *FGrid;
+    TGroupByBox *FGroupBox;
     QToolBar *FTools;
     TDataSource FSource;
     TPersistentDataSetShell *FShell = nullptr;
     TPersistLayout FColumns;
     TGridListLayout FLook;
     QMenu *FMenu = nullptr;
-    QList<QAction *> FMenuActions;
+    QList<QAction *> FMenuActions, FGroupActions;
     QPointer<QWidget> FRecord, FSums;
     bool FCheckMarks = false, FAutoOpen = false;
 };

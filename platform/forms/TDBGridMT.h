@@ -72,9 +72,11 @@ public:
     void FocusFieldColumn(const QString &fieldName);
     void DisableColumnEdit(const QString &fieldName, bool disable) { FModel->SetColumnReadOnly(fieldName, disable); }
     QRect GetCurrentCellRect() const { return visualRect(currentIndex()); }
-    /// Bookmarks, in the order shown.
+    /// Bookmarks, in the order shown. The heading of a closed group stands for its rows.
     QStringList SelectedRows() const;
     int SelectedCount() const { return FCursor->SelectedCount(); }
+    /// Opens or closes the group whose heading is current; false on a row.
+    bool ToggleGroup();
     /// Deletes the selected rows, after asking if the options say so.
     void DeleteSelected();
 
@@ -88,6 +90,8 @@ Q_SIGNALS:
 
 protected:
     void keyPressEvent(QKeyEvent *event) override;
+    void mousePressEvent(QMouseEvent *event) override;
+    void mouseDoubleClickEvent(QMouseEvent *event) override;
     void changeEvent(QEvent *event) override;
     void focusInEvent(QFocusEvent *event) override;
     void focusOutEvent(QFocusEvent *event) override;
@@ -107,12 +111,15 @@ private:
     int WidthFor(int column) const;
     int ContentWidth(int column) const;
     void SizeColumns(bool all);
+    /// What stands in the headings of groups needs no column.
+    void HideGroupColumns();
     void FitColumns();
     void KeepWidths();
     void KeepOrder(int column);
     // Keys; true when the key was one of theirs
     bool KeyInRows(QKeyEvent *event);
     bool KeyInCells(QKeyEvent *event);
+    bool KeyInLevels(QKeyEvent *event);
     void ToggleCheck(bool moveNext);
 
     TDataSetModel *const FModel;

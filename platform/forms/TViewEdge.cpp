@@ -116,7 +116,8 @@ int TIndicatorEdge::WidthOf(TIndicator indicator) const
     switch (indicator) {
     case inOrdinal: {
         constexpr int fewest = 3;
-        const int digits = qMax(fewest, int(QString::number(Model()->rowCount()).size()));
+        const int rows = Model()->DataSet() ? Model()->DataSet()->RecordCount() : 0;
+        const int digits = qMax(fewest, int(QString::number(rows).size()));
         return fontMetrics().horizontalAdvance(u'0') * digits + 2 * MarginOf(this);
     }
     case inRowMarker:
@@ -172,7 +173,7 @@ void TIndicatorEdge::PaintRow(QPainter &painter, const QModelIndex &index, const
         painter.setPen(isCurrent ? palette().color(QPalette::WindowText)
                                  : Mixed(palette(), QPalette::Window, QPalette::WindowText, 0.6));
         painter.drawText(cell.adjusted(0, 0, -MarginOf(this), 0), Qt::AlignRight | Qt::AlignVCenter,
-                         QString::number(place + 1));
+                         QString::number(Model()->NumberOf(index)));
     }
     cell = {cell.right() + 1, row.top(), WidthOf(inRowMarker), row.height()};
     if (isCurrent && FIndicators.testFlag(inRowMarker))
