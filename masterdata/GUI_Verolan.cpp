@@ -14,7 +14,9 @@
 #include "dictionaries/GUI_Slowniki.h"
 #include "features/D_ERP_cechy.h"
 #include "features/GUI_ERP_cechy.h"
+#include "goods/D_Stan.h"
 #include "goods/D_Towary.h"
+#include "goods/F_DBCAktualnyrStanWyborMag.h"
 #include "goods/F_DBCTowary.h"
 #include "goods/GUI_Towary.h"
 #include "organisation/D_Area_Nodes.h"
@@ -44,6 +46,7 @@ QList<TModuleBase *> MasterdataModules()
         &DHR,
         &DKontrahent,
         &DTowary,
+        &DStan,
         &DGUI_Verolan,
     };
     // clang-format on
@@ -62,5 +65,7 @@ TDGUI_Verolan::TDGUI_Verolan()
     AppCenter->Add(
         {siKontrahent, "Teczka kontrahentów", "view-pim-contacts", amEwidencja, true, NewWindow<TFDBCKontrahent>});
     AppCenter->Add({siTowary, "Kartoteka towarów i usług", "package", amEwidencja, true, NewWindow<TFDBCTowary>});
+    AppCenter->Add({siStany, "Aktualny stan magazynów...", "view-list-details", amEwidencja, false,
+                    NewWindow<TFDBCAktualnyrStanWyborMag>});
     AppCenter->Add({siHR, "Ewidencja osób i grup (HR)", "group", amEwidencja, true, NewWindow<TFDBCHR>});
 }

@@ -9,6 +9,7 @@
 #include "framework/props/JClasses.h"
 #include "framework/props/TDProfile.h"
 #include "framework/props/TUpodobania.h"
+#include "platform/data/TDataSetProvider.h"
 #include "platform/forms/Mnemonics.h"
 #include "platform/forms/TApplication.h"
 #include "platform/forms/TFormView.h"
@@ -207,13 +208,26 @@ bool TEData::IsUntouched() const
                       [](const TField *field, const QVariant &value) { return field->Value() == value; });
 }
 
+static QList<TDBAppShellModify *> DetailsOf(const TPersistentDataSetShell &shell)
+{
+    const auto *const modify = qobject_cast<const TDBAppShellModify *>(&shell);
+    return modify ? modify->Details() : QList<TDBAppShellModify *>();
+}
+
 static bool IsModified(const TPersistentDataSetShell &shell)
 {
     if (shell.IsActive() && shell.GetDataSet()->Modified())
         return true;
-    const auto *const modify = qobject_cast<const TDBAppShellModify *>(&shell);
-    const QList<TDBAppShellModify *> details = modify ? modify->Details() : QList<TDBAppShellModify *>();
+    const QList<TDBAppShellModify *> details = DetailsOf(shell);
     return std::any_of(details.begin(), details.end(), [](const TDBAppShellModify *one) { return IsModified(*one); });
+}
+
+/// The last change of the record, else one of its details.
+static bool Undo(TPersistentDataSetBrowseShell &shell)
+{
+    const QList<TDBAppShellModify *> details = DetailsOf(shell);
+    return shell.UndoLastChange() ||
+           std::any_of(details.begin(), details.end(), [](TDBAppShellModify *one) { return Undo(*one); });
 }
 
 bool TEData::HasChanges() const
@@ -231,8 +245,16 @@ bool TEData::HasChanges() const
 bool TEData::ApplyUpdates()
 {
     TPersistentDataSetBrowseShell *const shell = GetBrowseShell();
-    if (!shell || (FView && !FView->TakeOver()) || !shell->ApplyChanges())
+    if (!shell || (FView && !FView->TakeOver()))
         return false;
+    try {
+        if (!shell->ApplyChanges())
+            return false;
+    } catch (const EUpdateConflict &conflict) {
+        throw EUpdateConflict(conflict.Message() +
+                              QStringLiteral("\n\nJeśli mimo to chcesz zapisać swoje zmiany, odśwież kartę (F5) "
+                                             "i zapisz ją ponownie."));
+    }
     MarkBeginning();
     return FSaved = true;
 }
@@ -319,8 +341,12 @@ bool TEData::CloseAllModal()
 
 void TEData::DoNew()
 {
-    if (!CloseQuery())
-        return;
+    if (CloseQuery())
+        BeginNew();
+}
+
+void TEData::BeginNew()
+{
     FMode = emNew;
     if (!LocateKey({}))
         return CloseWith(mrCancel);
@@ -530,10 +556,9 @@ void TEData::AddCommands()
                                                    .Key = "Alt+Backspace",
                                                    .Execute =
                                                        [this] {
-                                                           if (DataSet()->IsEditing())
-                                                               DataSet()->Cancel();
-                                                           else
-                                                               GetBrowseShell()->UndoLastChange();
+                                                           Undo(*GetBrowseShell());
+                                                           if (FMode == emNew && !HasData())
+                                                               BeginNew();
                                                        },
                                                    .Icon = "edit-undo",
                                                    .Enabled = [this] { return HasChanges(); }});

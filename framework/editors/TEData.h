@@ -179,6 +179,7 @@ private:
     void SetFindRec(const TDataSetFindRec &) override {}
 
     bool ShowRecord();
+    void BeginNew();
     void AddCommands();
     void BuildBars();
     void BuildPages();

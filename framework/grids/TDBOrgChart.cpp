@@ -15,7 +15,10 @@ TDBOrgChart::TDBOrgChart(QWidget *owner) : QAbstractItemView(owner), FModel(new 
     setAcceptDrops(true);
     setHorizontalScrollMode(ScrollPerPixel);
     setVerticalScrollMode(ScrollPerPixel);
-    connect(FModel, &QAbstractItemModel::modelReset, this, &TDBOrgChart::Arrange);
+    connect(FModel, &QAbstractItemModel::modelReset, this, [this] {
+        FModel->SetOpenLevels(INT_MAX);
+        Arrange();
+    });
     connect(FModel, &QAbstractItemModel::layoutChanged, this, &TDBOrgChart::Arrange);
     connect(FModel, &QAbstractItemModel::rowsInserted, this, &TDBOrgChart::Arrange);
     connect(FModel, &QAbstractItemModel::rowsRemoved, this, &TDBOrgChart::Arrange);
@@ -47,7 +50,8 @@ void TDBOrgChart::Arrange()
     const int line = fontMetrics().height();
     FNodeSize = {line * 9, line * 3};
     FNodes.clear();
-    const int bottom = FModel->DataSet() ? AddNodes({}, -1, 0, line / 2) : 0;
+    int next = 0;
+    const int bottom = FModel->DataSet() ? AddNodes(next, -1, 0, line / 2) : 0;
     int deepest = 0;
     for (const TNode &node : FNodes)
         deepest = std::max(deepest, node.Place.right());
@@ -56,19 +60,18 @@ void TDBOrgChart::Arrange()
     viewport()->update();
 }
 
-int TDBOrgChart::AddNodes(const QModelIndex &above, int parent, int depth, int top)
+int TDBOrgChart::AddNodes(int &next, int parent, int depth, int top)
 {
     const int gap = fontMetrics().height();
-    for (int row = 0; row < FModel->rowCount(above); ++row) {
-        const QModelIndex index = FModel->index(row, 0, above);
+    while (next < FModel->rowCount() && FModel->LevelOf(FModel->index(next, 0)) == depth) {
+        const QModelIndex index = FModel->index(next++, 0);
         const int number = int(FNodes.size()), begin = top;
-        const bool hasBelow = FModel->rowCount(index) > 0;
-        const bool isClosed = hasBelow && FClosed.contains(KeyOf(index).toString());
+        const bool hasBelow = FModel->HasBelow(index), isClosed = hasBelow && !FModel->IsOpen(index);
         FNodes.push_back({index, parent, depth, {}, hasBelow, isClosed});
-        top = hasBelow && !isClosed ? AddNodes(index, number, depth + 1, top) : top + FNodeSize.height() + gap / 2;
+        top = hasBelow && !isClosed ? AddNodes(next, number, depth + 1, top) : top + FNodeSize.height() + gap / 2;
         const int middle = (begin + top - gap / 2) / 2;
-        FNodes[number].Place = {QPoint(gap + depth * (FNodeSize.width() + gap * 5 / 2), middle - FNodeSize.height() / 2),
-                                FNodeSize};
+        FNodes[number].Place = {
+            QPoint(gap + depth * (FNodeSize.width() + gap * 5 / 2), middle - FNodeSize.height() / 2), FNodeSize};
     }
     return top;
 }
@@ -76,7 +79,8 @@ int TDBOrgChart::AddNodes(const QModelIndex &above, int parent, int depth, int t
 int TDBOrgChart::NodeOf(const QModelIndex &index) const
 {
     const QModelIndex first = index.siblingAtColumn(0);
-    const auto found = std::find_if(FNodes.begin(), FNodes.end(), [&](const TNode &node) { return node.Index == first; });
+    const auto found =
+        std::find_if(FNodes.begin(), FNodes.end(), [&](const TNode &node) { return node.Index == first; });
     return found == FNodes.end() ? -1 : int(found - FNodes.begin());
 }
 
@@ -126,10 +130,6 @@ void TDBOrgChart::updateGeometries()
 
 void TDBOrgChart::scrollTo(const QModelIndex &index, ScrollHint hint)
 {
-    // A node in a closed branch comes to light.
-    for (QModelIndex above = index.parent(); above.isValid(); above = above.parent())
-        if (FClosed.remove(KeyOf(above).toString()))
-            Arrange();
     const QRect seen = viewport()->rect(), place = visualRect(index);
     if (place.isNull() || (hint == EnsureVisible && seen.contains(place)))
         return;
@@ -164,7 +164,9 @@ void TDBOrgChart::PaintNode(QPainter &painter, const TNode &node) const
     const bool isCurrent = node.Index == currentIndex().siblingAtColumn(0);
     const QPalette &colours = palette();
     painter.setPen(QPen(isCurrent ? colours.highlight().color() : LineColour(colours), isCurrent ? 2 : 1));
-    painter.setBrush(isCurrent ? colours.highlight() : node.Depth == 0 ? colours.alternateBase() : colours.toolTipBase());
+    painter.setBrush(isCurrent         ? colours.highlight()
+                     : node.Depth == 0 ? colours.alternateBase()
+                                       : colours.toolTipBase());
     if (!node.HasBelow)
         painter.drawEllipse(node.Place);
     else if (node.Depth == 0)
@@ -263,10 +265,7 @@ QRegion TDBOrgChart::visualRegionForSelection(const QItemSelection &) const
 
 void TDBOrgChart::Toggle(TNode &node)
 {
-    const QString key = KeyOf(node.Index).toString();
-    if (!FClosed.remove(key))
-        FClosed += key;
-    Arrange();
+    FModel->SetOpen(node.Index, node.IsClosed);
 }
 
 void TDBOrgChart::mousePressEvent(QMouseEvent *event)

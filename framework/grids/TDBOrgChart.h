@@ -9,8 +9,8 @@
 
 class TViewCursor;
 
-/// The rows of a dataset as the chart of an organisation: each names the one above it and stands at its right, joined by
-/// a line. The node that is chosen is the dataset's current row.
+/// The rows of a dataset as the chart of an organisation: each names the one above it and stands at its right, joined
+/// by a line. The node that is chosen is the dataset's current row.
 class TDBOrgChart : public QAbstractItemView, public IDBGUIViewer
 {
     Q_OBJECT
@@ -71,7 +71,8 @@ private:
     };
 
     void Arrange();
-    int AddNodes(const QModelIndex &above, int parent, int depth, int top);
+    /// From a line of the model on, all of one level.
+    int AddNodes(int &next, int parent, int depth, int top);
     int NodeOf(const QModelIndex &index) const;
     QRect ButtonOf(const TNode &node) const;
     void Toggle(TNode &node);
@@ -83,7 +84,6 @@ private:
     TViewCursor *FCursor;
     QString FKeyField;
     std::vector<TNode> FNodes; // from top to bottom, each after the one above it
-    QSet<QString> FClosed;     // their keys
     QSize FNodeSize, FAll;
     TDataSetFindRec FFindRec;
 };

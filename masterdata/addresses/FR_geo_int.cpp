@@ -139,11 +139,7 @@ TFormElement TFRgeo_int::Describe()
     const auto asText = [this] { return !IsDomestic() || FForced; };
     const auto domestic = [this] { return IsDomestic(); };
     return Form{
-        Group(" Adres ", Lookup("IDCountry", "Kraj:", {&FCountries, "code", "FullName;code"}).OnChange([this] {
-            SetValue("geo_int_miejsca_ID", QString());
-            SetValue("geo_int_adresy_ID", QString());
-            FView->Refresh();
-        }),
+        Group(" Adres ",
               Lookup("geo_int_miejsca_ID", "Miejscowość:", Places(FPlaces))
                   .Hint("Miasto, wieś, przysiółek")
                   .Wide()
@@ -162,7 +158,12 @@ TFormElement TFRgeo_int::Describe()
               Row{Field("NrPos", "Nr budynku, kl.:").Width(8), Field("NrLoc", "Nr lokalu:").Width(8)},
               Row{Field("ZipCode", "Kod pocz.:").Width(8).Choose([this] { SearchByZipCode(); }, "Znajdź adres wg kodu"),
                   Lookup("Post_ID", "Poczta:", Places(FPosts)).Wide()},
-              Field("AdrDescr", "Dodatkowy opis:").Wide()),
+              Field("AdrDescr", "Dodatkowy opis:").Wide(),
+              Lookup("IDCountry", "Kraj:", {&FCountries, "code", "FullName;code"}).OnChange([this] {
+                  SetValue("geo_int_miejsca_ID", QString());
+                  SetValue("geo_int_adresy_ID", QString());
+                  FView->Refresh();
+              })),
         Text([this] { return AddressText("adres.poczt.and.info"); }).Heading(),
         Text([this] { return AddressText("adres.miekscowosc.info"); }), KindsOfAddress(),
         Group(" Współrzędne geograficzne ",

@@ -33,7 +33,7 @@ QString PrepareDictionary(const QString &dictionary, const QString &caption)
         return known;
     const TKeyWordsKind &kind = *std::ranges::find_if(
         Kinds, [&](const TKeyWordsKind &one) { return dictionary.toUpper().contains(QLatin1String(one.InKey)); });
-    const QString given = *kind.Caption    ? QString::fromUtf8(kind.Caption)
+    const QString given = *kind.Caption       ? QString::fromUtf8(kind.Caption)
                           : caption.isEmpty() ? QStringLiteral("Słowa kluczowe")
                                               : caption;
     SqlWork->ExecSQL(TSqlText("INSERT INTO slowniki_pierwotne_def (GUID, Nazwa, Kategorie) VALUES (?, ?, ?) "
@@ -76,13 +76,13 @@ TEKeyWords::TEKeyWords(const QString &dictionary, const QString &caption, const 
     words->SetDataSource(&FSource);
     words->SetFields("Value", "Above", {Field("Text")});
     words->SetCheckField(QStringLiteral("Checked"));
-    words->setRootIsDecorated(false);
     words->setMinimumSize(fontMetrics().averageCharWidth() * 60, fontMetrics().height() * 16);
     connect(&FSource, &TDataSource::DataChange, this, [this] { View()->Refresh(); });
-    SetForm(Form{Row{Input(FTyped, "&Słowa kluczowe").Wide().Hint("symbol = opis"),
-                     Button("&Dodaj do listy", [this] { AddTyped(); })},
-                 Control(words), Text([this] { return KeyWords(); }),
-                 Row{Button("Wyczyść", [this] { TickAll(false); }), Button("Ust. wszystkie", [this] { TickAll(true); })}});
+    SetForm(
+        Form{Row{Input(FTyped, "&Słowa kluczowe").Wide().Hint("symbol = opis"),
+                 Button("&Dodaj do listy", [this] { AddTyped(); })},
+             Control(words), Text([this] { return KeyWords(); }),
+             Row{Button("Wyczyść", [this] { TickAll(false); }), Button("Ust. wszystkie", [this] { TickAll(true); })}});
     AddSideButton(QStringLiteral("&Wszystkie kategorie"), [this] {
         if (EditKeyWords(FDictionary, windowTitle()))
             Read(KeyWords());
@@ -97,7 +97,8 @@ void TEKeyWords::Read(const QString &keyWords)
     FWords.Close();
     FWords.CreateDataSet();
     for (; !known->Eof(); known->Next()) {
-        const QString word = known->FieldByName("Value")->AsString(), text = known->FieldByName("DisplayValue")->AsString();
+        const QString word = known->FieldByName("Value")->AsString(),
+                      text = known->FieldByName("DisplayValue")->AsString();
         FWords.Append();
         FWords.SetFieldValues("Checked;Value;Text",
                               QVariantList{0, word,

@@ -89,8 +89,8 @@ static TDictionary Rates()
             .Fields =
                 [](TEEditRecord &) {
                     return Form{Shown("Symbol", "Waluta:"), Shown("Factor", "Kurs podaje się za jednostek:"),
-                                Field("data", "Dzień notowania:").Required(),
                                 Field("kurs", "Kurs:").Width(14).Required(),
+                                Field("data", "Dzień notowania:").Required(),
                                 Field("numer_tab_kurs", "Nr tabeli kursowej:").Width(24)};
                 }};
 }

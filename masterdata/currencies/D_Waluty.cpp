@@ -18,6 +18,7 @@ TDWaluty::TDWaluty()
                        .Order = "nazwa",
                        .Columns = {Needed("nazwa", "Nazwa", 50)}})
 {
+    connect(&ShlKursy, &TShlSlownik::Saved, &ShlWaluty, [this] { ShlWaluty.RefreshCurrent(); }); // its latest rate
 }
 
 QString TDWaluty::GetCurrencySymbol(int currency)

@@ -54,6 +54,7 @@ static const std::unordered_map<int, const char *> &PlaceRights()
         {siHR, "HR_KD_NDE"},
         {siTowary, "towrng|poziom"},
         {siZamienniki, "towrng|poziom"},
+        {siStany, "towrng|poziom"},
         {siSprzedaz, "Kartoteka_operacji"},
         {siRejestrySprzedazyVat, "Rejestry_sprzedazy_widoczne_w_systemie"},
         {siZestawienia, "Zestawienia_Kelt"},

@@ -25,10 +25,12 @@ TDVerolan::TDVerolan()
     FTimerUprawnien.callOnTimeout(this, &TDVerolan::RefreshModel);
     FTimerUprawnien.start(15min);
     LogIn();
+    DBExport = &FExport;
 }
 
 TDVerolan::~TDVerolan()
 {
+    DBExport = nullptr;
     try {
         LogOut();
     } catch (const EDatabaseError &) {

@@ -4,6 +4,7 @@
 
 #include "TInstances.h"
 #include "TModule.h"
+#include "framework/export/TDIDBExport.h"
 #include "framework/props/JPlaces.h"
 #include "shell/user/TVerolanLog.h"
 
@@ -48,6 +49,7 @@ private:
 
     TVerolanLog FLog;
     TInstances FInstances;
+    TDIDBExport FExport;
     std::unique_ptr<TClientDataSet> FVatRates;
     QTimer FTimerUprawnien;
 };
