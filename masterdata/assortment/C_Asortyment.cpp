@@ -71,37 +71,39 @@ static TDictionary Items()
     TFieldDefsItem cleaning = Col("ParamInt1", "Czyszczenie", 12);
     cleaning.EditorOptions = {ekChoice, {"", "LS", "LAP", "nie podlega"}, {"-2", "0", "1", "2"}};
     const auto parameters = [] {
-        return DSlowniki->List("SELECT GUID, Nazwa FROM slowniki_pierwotne_def WHERE Kategorie = 'ASORTYMENT' ORDER BY Nazwa",
-                               "GUID", "Nazwa");
+        return DSlowniki->List(
+            "SELECT GUID, Nazwa FROM slowniki_pierwotne_def WHERE Kategorie = 'ASORTYMENT' ORDER BY Nazwa", "GUID",
+            "Nazwa");
     };
-    return {.SysId = siErp_Asort_Types,
-            .Caption = "Asortyment",
-            .Select = "SELECT A.*, F.Nazwa AS Parent_Nazwa, J.Nazwa AS NazwaJednostki FROM erp_asort_types A "
-                      "LEFT JOIN erp_asort_types F ON F.GUID = A.ParentGUID LEFT JOIN Jednostki J ON J.idn = A.jednostka "
-                      "WHERE A.IS_Folder = 0",
-            .Alias = "A",
-            .Key = "GUID",
-            .Order = "Symbol",
-            .Columns = {Needed("Symbol", "Symbol", 16), Col("Nazwa", "Nazwa", 40), Col("Towr_Symb", "Symbol towr.", 12),
-                        Factor("w_teor", "Wsp.Masy", "#,##0.0000;-#,##0.0000;"),
-                        Factor("w_komas", "Wsp.Komasacji", "#,##0.000;-#,##0.000;"),
-                        Factor("w_pow", "Wsp.Pokrycia", "#,##0.000;-#,##0.000;"), cleaning,
-                        Made(Col("NazwaJednostki", "Jednostka", 8)), Made(Col("Parent_Nazwa", "Klasyfikacja", 24))},
-            .Fields = [parameters](TEEditRecord &card) {
-                return Form{Row{Field("Symbol", "Symbol:").Width(20).Required(), card.FieldOf("Towr_Symb"),
-                                Lookup("jednostka", "Jednostka:", DSlowniki->Units()).Width(8)},
-                            Field("Nazwa", "Nazwa:").Wide(),
-                            Lookup("ParentGUID", "Podlega po asortyment ...:",
-                                   DSlowniki->List("SELECT GUID, Nazwa, Symbol FROM erp_asort_types WHERE IS_Folder = 1 "
-                                                   "ORDER BY Nazwa",
-                                                   "GUID", "Nazwa;Symbol"))
-                                .Wide()
-                                .Required(),
-                            Row{Lookup("ParamA_Slownik_GUID", "Parametry A w słowniku:", parameters()).Width(30),
-                                Lookup("ParamB_Slownik_GUID", "Parametry B w słowniku:", parameters()).Width(30)},
-                            Row{card.FieldOf("w_teor"), card.FieldOf("w_komas"), card.FieldOf("w_pow"),
-                                card.FieldOf("ParamInt1")}};
-            }};
+    return {
+        .SysId = siErp_Asort_Types,
+        .Caption = "Asortyment",
+        .Select = "SELECT A.*, F.Nazwa AS Parent_Nazwa, J.Nazwa AS NazwaJednostki FROM erp_asort_types A "
+                  "LEFT JOIN erp_asort_types F ON F.GUID = A.ParentGUID LEFT JOIN Jednostki J ON J.idn = A.jednostka "
+                  "WHERE A.IS_Folder = 0",
+        .Alias = "A",
+        .Key = "GUID",
+        .Order = "Symbol",
+        .Columns = {Needed("Symbol", "Symbol", 16), Col("Nazwa", "Nazwa", 40), Col("Towr_Symb", "Symbol towr.", 12),
+                    Factor("w_teor", "Wsp.Masy", "#,##0.0000;-#,##0.0000;"),
+                    Factor("w_komas", "Wsp.Komasacji", "#,##0.000;-#,##0.000;"),
+                    Factor("w_pow", "Wsp.Pokrycia", "#,##0.000;-#,##0.000;"), cleaning,
+                    Made(Col("NazwaJednostki", "Jednostka", 8)), Made(Col("Parent_Nazwa", "Klasyfikacja", 24))},
+        .Fields = [parameters](TEEditRecord &card) {
+            return Form{
+                Row{Field("Symbol", "Symbol:").Width(20).Required(), card.FieldOf("Towr_Symb"),
+                    Lookup("jednostka", "Jednostka:", DSlowniki->Units()).Width(8)},
+                Field("Nazwa", "Nazwa:").Wide(),
+                Lookup("ParentGUID", "Podlega po asortyment ...:",
+                       DSlowniki->List("SELECT GUID, Nazwa, Symbol FROM erp_asort_types WHERE IS_Folder = 1 "
+                                       "ORDER BY Nazwa",
+                                       "GUID", "Nazwa;Symbol"))
+                    .Wide()
+                    .Required(),
+                Row{Lookup("ParamA_Slownik_GUID", "Parametry A w słowniku:", parameters()).Width(30),
+                    Lookup("ParamB_Slownik_GUID", "Parametry B w słowniku:", parameters()).Width(30)},
+                Row{card.FieldOf("w_teor"), card.FieldOf("w_komas"), card.FieldOf("w_pow"), card.FieldOf("ParamInt1")}};
+        }};
 }
 
 TShellEAsortyment::TShellEAsortyment(TShellAsortymentFolders *folders) : TShlSlownik(Items())

@@ -6,7 +6,8 @@
 #include "platform/forms/TFormView.h"
 
 TFRAsortyment::TFRAsortyment(QWidget *owner)
-    : QWidget(owner), FFolders(nullptr, DAsortyment->Folders.GetDataSet()), FTree(new TJDBTreeView), FItems(new TFGridList)
+    : QWidget(owner), FFolders(nullptr, DAsortyment->Folders.GetDataSet()), FTree(new TJDBTreeView),
+      FItems(new TFGridList)
 {
     FFinder = new TFormView(Form{Lookup("GUID", "&Szukaj:", DAsortyment->Catalogue()).Width(60).OnChange([this] {
                                 LocateItem(FSearch.value("GUID"));

@@ -15,18 +15,12 @@ static const struct
     const char *Name;
     bool Feast;
 } MovableDays[] = {
-    {-52, "Tłusty czwartek", false},
-    {-50, "Ostatnia sobota karnawału", false},
-    {-47, "Ostatki", false},
-    {-46, "Popielec", false},
-    {-7, "Niedziela Palmowa", false},
-    {-3, "Wielki Czwartek", false},
-    {-2, "Wielki Piątek", false},
-    {-1, "Wielka Sobota", false},
-    {0, "Wielkanoc", true},
-    {1, "Poniedziałek Wielkanocny (Lany Poniedziałek)", true},
-    {39, "Wniebowstąpienie", false},
-    {49, "Zesłanie Ducha Św.- Zielone świątki", false},
+    {-52, "Tłusty czwartek", false},  {-50, "Ostatnia sobota karnawału", false},
+    {-47, "Ostatki", false},          {-46, "Popielec", false},
+    {-7, "Niedziela Palmowa", false}, {-3, "Wielki Czwartek", false},
+    {-2, "Wielki Piątek", false},     {-1, "Wielka Sobota", false},
+    {0, "Wielkanoc", true},           {1, "Poniedziałek Wielkanocny (Lany Poniedziałek)", true},
+    {39, "Wniebowstąpienie", false},  {49, "Zesłanie Ducha Św.- Zielone świątki", false},
     {60, "Boże Ciało", true},
 };
 

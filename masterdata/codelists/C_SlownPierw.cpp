@@ -35,8 +35,11 @@ void TShellESlownPierwDef::BeforePostHook()
 
 TShellESlownPierw::TShellESlownPierw(TJClientDataSet *dataSet, TShellESlownPierwDef *dictionary)
 {
-    dataSet->FieldDefs = {Needed("Value", "Wartość", 20), Col("DisplayValue", "Wartość wyświetlana", 40),
-                          Col("lp", "Lp", 6), Col("param1", "Parametr 1", 12), Col("param2", "Parametr 2", 12),
+    dataSet->FieldDefs = {Needed("Value", "Wartość", 20),
+                          Col("DisplayValue", "Wartość wyświetlana", 40),
+                          Col("lp", "Lp", 6),
+                          Col("param1", "Parametr 1", 12),
+                          Col("param2", "Parametr 2", 12),
                           Made(YesNo("System", "Systemowy?"))};
     SetupShell(dataSet, kmList, {}, QStringLiteral("Slownik_GUID;Value;MasterKey"));
     DefaultSQL = "SELECT * FROM slowniki_pierwotne ORDER BY lp, DisplayValue";
@@ -76,12 +79,9 @@ void TShellESlownPierw::BeforeDeleteHook()
 
 TShellECatCol::TShellECatCol(TJClientDataSet *dataSet, TShellESlownPierwDef *column)
 {
-    dataSet->FieldDefs = {Needed("klucz", "Wartość", 8),
-                          Needed("valuex", "Wartość wyświetlana", 30),
-                          Col("descr", "Opis", 40),
-                          YesNo("nieaktywna", "Nieaktywna"),
-                          Col("kontofk", "konto FK", 12),
-                          Col("param1", "Param 1", 12),
+    dataSet->FieldDefs = {Needed("klucz", "Wartość", 8),  Needed("valuex", "Wartość wyświetlana", 30),
+                          Col("descr", "Opis", 40),       YesNo("nieaktywna", "Nieaktywna"),
+                          Col("kontofk", "konto FK", 12), Col("param1", "Param 1", 12),
                           Col("param2", "Param 2", 12)};
     SetupShell(dataSet, kmList, QStringLiteral("K"), QStringLiteral("typ;colnr;klucz;rok"));
     Permissions |= spDelete;
@@ -92,7 +92,8 @@ TShellECatCol::TShellECatCol(TJClientDataSet *dataSet, TShellESlownPierwDef *col
 
 TSqlText TShellECatCol::GetDefaultSQL()
 {
-    return TSqlText("SELECT K.* FROM katcols K WHERE K.klucz > 0 AND K.rok IN (0, ?) ORDER BY K.valuex", AccountingYear());
+    return TSqlText("SELECT K.* FROM katcols K WHERE K.klucz > 0 AND K.rok IN (0, ?) ORDER BY K.valuex",
+                    AccountingYear());
 }
 
 /// The type of records and the column; definitions count columns from 0, values from 1.

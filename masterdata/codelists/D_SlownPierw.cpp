@@ -21,15 +21,16 @@ static TDictionary Definitions(int sysId, const char *caption, const char *icon,
 
 static TDictionary CategoryColumns()
 {
-    TDictionary columns =
-        Definitions(siKatColsName, "Kategorie kolumnowe", "object-columns", "IsCatCol = 1 AND Typ IN (0, 1, 4, 5, 6, 7, 8)");
+    TDictionary columns = Definitions(siKatColsName, "Kategorie kolumnowe", "object-columns",
+                                      "IsCatCol = 1 AND Typ IN (0, 1, 4, 5, 6, 7, 8)");
     TFieldDefsItem number = Col("ColNr", "Kolumna", 10);
     number.OnGetText = [](TField *field, QString &text, bool) { text = QString::number(field->AsInteger() + 1); };
     TFieldDefsItem records = Col("Typ", "Czego dotyczy", 26);
     records.Alignment = taLeftJustify;
-    records.EditorOptions = {ekChoice,
-                             {"Kontrahenci", "Towary", "Plan kont", "Dokumenty", "Zapisy księgowe", "Zamówienia", "Osoby"},
-                             {"0", "1", "4", "5", "6", "7", "8"}};
+    records.EditorOptions = {
+        ekChoice,
+        {"Kontrahenci", "Towary", "Plan kont", "Dokumenty", "Zapisy księgowe", "Zamówienia", "Osoby"},
+        {"0", "1", "4", "5", "6", "7", "8"}};
     columns.Order = QStringLiteral("Typ;ColNr");
     columns.Columns = {records, number, Col("Nazwa", "Nazwa kategorii", 40), Col("Opis", "Opis", 40)};
     return columns;
@@ -77,8 +78,7 @@ void TDSlownPierw::ApplyCatColCaptions(TFilterConteners &filters, int type, int 
 {
     constexpr int columnsOfRecords = 5;
     for (int column = 0; column < columnsOfRecords; ++column) {
-        TFilterItem *const filter =
-            filters.Filters.FindByField(QStringLiteral("katcol%1").arg(firstFilter + column));
+        TFilterItem *const filter = filters.Filters.FindByField(QStringLiteral("katcol%1").arg(firstFilter + column));
         if (!filter)
             continue;
         filter->DisplayLabel = GetCatColName(type, column);

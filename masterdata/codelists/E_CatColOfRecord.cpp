@@ -41,8 +41,9 @@ private:
                 columns.Children.push_back(
                     Lookup(FFields[column], name + u':', DSlownPierw->CatColValues(FType, column)).Width(50));
         if (columns.Children.empty())
-            columns.Children.push_back(Text("Firma nie używa jeszcze żadnej kategorii. Nazwij ją i wprowadź jej wartości "
-                                            "przyciskiem \"Edycja kategorii\"."));
+            columns.Children.push_back(
+                Text("Firma nie używa jeszcze żadnej kategorii. Nazwij ją i wprowadź jej wartości "
+                     "przyciskiem \"Edycja kategorii\"."));
         SetForm(columns, ValuesOf(&FSource));
     }
 

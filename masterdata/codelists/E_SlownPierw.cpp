@@ -12,7 +12,8 @@
 constexpr int ColourValues = -13; // IntVarType
 
 TESlownPierw::TESlownPierw(TShellESlownPierwDef &definition, int sysId)
-    : TEData(QStringLiteral("ESlownPierw")), FDefinition(definition), FValues(nullptr, definition.GetDetailShell(0)->GetDataSet())
+    : TEData(QStringLiteral("ESlownPierw")), FDefinition(definition),
+      FValues(nullptr, definition.GetDetailShell(0)->GetDataSet())
 {
     SetSysId(sysId);
     SetDisplayField(QStringLiteral("Nazwa"));
@@ -28,18 +29,19 @@ void TESlownPierw::Describe(TEditorPages &pages)
 {
     const auto mayDefine = [this] { return User->GetLevel(FDefinition.DefinitionRight) >= rlEdit; };
     const auto isCategory = [this] { return (*this)["IsCatCol"]->AsInteger() == 1; };
-    pages.Page("  &1 Dane ogólne  ",
-               Row{Field("Nazwa", "&Nazwa:").Wide().Required().MaxLength(150).Enabled(mayDefine),
-                   Field("uniqueValue", "Unikalne wartości słownika").As(ekCheck).Enabled(mayDefine).Visible(isCategory)},
-               Field("Opis", "O&pis:").Wide().Enabled(mayDefine),
-               Lookup("Kategorie", "Kategoria:",
-                      DSlowniki->List("SELECT GUID, Path FROM kategorie_def WHERE Rodzaj_Kat = 'SLOWPRW' ORDER BY Path",
-                                      "GUID", "Path"))
-                   .AnyText()
-                   .Wide()
-                   .Enabled(mayDefine)
-                   .Visible([isCategory] { return !isCategory(); }),
-               Group("Pozycje słownika", Grid(&FValues).Lines(16)));
+    pages.Page(
+        "  &1 Dane ogólne  ",
+        Row{Field("Nazwa", "&Nazwa:").Wide().Required().MaxLength(150).Enabled(mayDefine),
+            Field("uniqueValue", "Unikalne wartości słownika").As(ekCheck).Enabled(mayDefine).Visible(isCategory)},
+        Field("Opis", "O&pis:").Wide().Enabled(mayDefine),
+        Lookup("Kategorie", "Kategoria:",
+               DSlowniki->List("SELECT GUID, Path FROM kategorie_def WHERE Rodzaj_Kat = 'SLOWPRW' ORDER BY Path",
+                               "GUID", "Path"))
+            .AnyText()
+            .Wide()
+            .Enabled(mayDefine)
+            .Visible([isCategory] { return !isCategory(); }),
+        Group("Pozycje słownika", Grid(&FValues).Lines(16)));
 }
 
 void TESlownPierw::AfterFormShow()

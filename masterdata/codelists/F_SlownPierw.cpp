@@ -15,9 +15,10 @@ TFSlownPierw::TFSlownPierw(TShlSlownik &definitions) : TFDBCSlowniki(definitions
 void TFSlownPierw::AddCategories()
 {
     TDataSet *const categories =
-        DSlowniki->List("SELECT GUID, ParentGUID, Symbol FROM kategorie_def WHERE Rodzaj_Kat = 'SLOWPRW' "
-                        "AND GUID NOT LIKE 'KategorieKolumnowe%' ORDER BY Path",
-                        "GUID", "Symbol")
+        DSlowniki
+            ->List("SELECT GUID, ParentGUID, Symbol FROM kategorie_def WHERE Rodzaj_Kat = 'SLOWPRW' "
+                   "AND GUID NOT LIKE 'KategorieKolumnowe%' ORDER BY Path",
+                   "GUID", "Symbol")
             .DataSet;
     categories->Open();
     FCategories.SetDataSet(categories);

@@ -41,12 +41,13 @@ TSqlText TShellERP_cechy_def::PrepareBaseSQL()
 
 TShellEERP_cechy_def::TShellEERP_cechy_def(TJClientDataSet *dataSet)
 {
-    dataSet->FieldDefs = {Needed("nazwa", "Nazwa klasy"), AppliesTo(),
+    dataSet->FieldDefs = {Needed("nazwa", "Nazwa klasy"),
+                          AppliesTo(),
                           WithDefault(OneOf(Col("radio_button", "Wybór wartości"),
                                             {"Wiele możliwych wartości", "Tylko jedna z wielu wartości"}),
                                       "0"),
-                          WithDefault(OneOf(Col("EditValue", "Edycja"), {"Brak edycji", "Edycja wartości znakowych",
-                                                                         "Edycja wartości liczbowych"}),
+                          WithDefault(OneOf(Col("EditValue", "Edycja"),
+                                            {"Brak edycji", "Edycja wartości znakowych", "Edycja wartości liczbowych"}),
                                       "0"),
                           WithDefault(Col("priorytet", "Priorytet"), "0"),
                           WithDefault(Col("tekst_DataOd", "Opis pierwszej daty"), "'data nadania'"),
@@ -129,7 +130,8 @@ TShellErpCechyLinks::TShellErpCechyLinks(const QVariant &objectGUID, const QStri
 void TShellErpCechyLinks::Do(const char *action)
 {
     SqlWork->ExecSQL(TSqlText("CALL erp_cechy_links_do(?, ?, ?, '', '', '')",
-                              QStringLiteral("edycja.%1.t_e_erp_cechy_links").arg(QLatin1String(action)), FObject, FTable));
+                              QStringLiteral("edycja.%1.t_e_erp_cechy_links").arg(QLatin1String(action)), FObject,
+                              FTable));
 }
 
 void TShellErpCechyLinks::Prepare()

@@ -30,8 +30,8 @@ static TDictionary Places()
                               "PRODUKCJA"},
                              {"", "W", "G", "N", "MAG", "REG", "SEK", "POL", "REW", "PROD"})},
             .Fields = [](TEEditRecord &card) {
-                return Form{Field("Symbol", "Symbol:").Required(), Field("Nazwa", "Nazwa:").Wide(), card.FieldOf("Type"),
-                            Lookup("Dzial", "Dział:", DArea_Nodes->Divisions()).Wide()};
+                return Form{Field("Symbol", "Symbol:").Required(), Field("Nazwa", "Nazwa:").Wide(),
+                            card.FieldOf("Type"), Lookup("Dzial", "Dział:", DArea_Nodes->Divisions()).Wide()};
             }};
 }
 
@@ -54,8 +54,10 @@ static TDictionary Divisions()
 /// A brigade belongs to the department of its work centre.
 static void TakeDivision(TField *place)
 {
-    place->DataSet()->FieldByName("GUID_division")->SetValue(
-        SqlWork->GetStringValue(TSqlText("SELECT Dzial FROM erp_area_nodes WHERE GUID = ?", place->Value())));
+    place->DataSet()
+        ->FieldByName("GUID_division")
+        ->SetValue(
+            SqlWork->GetStringValue(TSqlText("SELECT Dzial FROM erp_area_nodes WHERE GUID = ?", place->Value())));
 }
 
 static TDictionary Workgroups()

@@ -54,8 +54,9 @@ public:
     {
         setObjectName(QStringLiteral("EAreaGUIDLoc"));
         FShell.OpenForKey(location.isEmpty() ? QVariant() : location, location.isEmpty() ? omNew : omEdit);
-        FAddress = FIsNewAddress ? TShellE_geo_int_adr_link::InsertAddressLink(FShell.KeyValueAsString(), "erp_area_nodes")
-                                 : address;
+        FAddress = FIsNewAddress
+                       ? TShellE_geo_int_adr_link::InsertAddressLink(FShell.KeyValueAsString(), "erp_area_nodes")
+                       : address;
         FFrame->LoadAddress(FAddress);
         const TLookupList kinds = DSlowniki->List(
             "CALL erp_area_nodes_tools('select.lokalizacje.podtypy', '', '', '', '', '')", "symbol", "symbol");

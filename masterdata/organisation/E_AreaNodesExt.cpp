@@ -46,11 +46,11 @@ void TEAreaNodesExt::DoNew()
 {
     if (!IsSaved())
         return;
-    const auto missing = SqlWork->OpenClientDataSet(
-        TSqlText("SELECT e.Symbol, e.Nazwa, e.GUID FROM erp_area_nodes e "
-                 "LEFT JOIN erp_area_nodes_ext ee ON e.GUID = ee.areaGUID AND ee.rok = ? "
-                 "WHERE ee.areaGUID IS NULL ORDER BY e.Symbol",
-                 AccountingYear()));
+    const auto missing =
+        SqlWork->OpenClientDataSet(TSqlText("SELECT e.Symbol, e.Nazwa, e.GUID FROM erp_area_nodes e "
+                                            "LEFT JOIN erp_area_nodes_ext ee ON e.GUID = ee.areaGUID AND ee.rok = ? "
+                                            "WHERE ee.areaGUID IS NULL ORDER BY e.Symbol",
+                                            AccountingYear()));
     if (missing->IsEmpty())
         return DBScreenApp->ShowInfo(QStringLiteral("Wszystkie lokalizacje na ten rok są podpięte."));
     missing->FieldByName("GUID")->SetVisible(false);
@@ -60,8 +60,8 @@ void TEAreaNodesExt::DoNew()
 
 void TEAreaNodesExt::DoDelete()
 {
-    if (IsSaved() &&
-        DBScreenApp->AskYesNo(QStringLiteral("Czy na pewno chcesz usunąć rekord?\nRekord zosatanie usunięty z serwera!")))
+    if (IsSaved() && DBScreenApp->AskYesNo(
+                         QStringLiteral("Czy na pewno chcesz usunąć rekord?\nRekord zosatanie usunięty z serwera!")))
         DArea_Nodes->Erp_Area_NodesExt.RemoveCurrent();
 }
 
@@ -72,8 +72,7 @@ void TEAreaNodesExt::CopyMonth()
     int from = QDate::currentDate().month(), to = from;
     if (IsSaved() && DBScreenApp->EditMonth(from, QStringLiteral("Z miesiąca")) &&
         DBScreenApp->EditMonth(to, QStringLiteral("Na miesiąc")) &&
-        DBScreenApp->AskYesNo(
-            QStringLiteral("Czy jesteś pewien że chesz zastąić procent premii z msc. %1 na msc. %2 ?")
-                .arg(months[from - 1], months[to - 1])))
+        DBScreenApp->AskYesNo(QStringLiteral("Czy jesteś pewien że chesz zastąić procent premii z msc. %1 na msc. %2 ?")
+                                  .arg(months[from - 1], months[to - 1])))
         DArea_Nodes->Erp_Area_NodesExt.CopyMonth(from, to);
 }

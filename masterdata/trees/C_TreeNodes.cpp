@@ -64,9 +64,10 @@ void TShell_Tree_Nodes::ApplyRecord()
     TShlSlownik::ApplyRecord();
     const TSqlText table = TSqlText::Name(GetMainTableName()), key = TSqlText::Name(KeyFieldName);
     for (const QVariant &node : ChangedKeys().Modified)
-        if (SqlWork->GetIntegerValue("WITH RECURSIVE above (node) AS (SELECT ParentGUID FROM " + table + " WHERE " + key +
-                                     TSqlText(" = ? UNION SELECT t.ParentGUID FROM ", node) + table + " t JOIN above a ON t." +
-                                     key + TSqlText(" = a.node) SELECT COUNT(*) FROM above WHERE node = ?", node)) > 0)
+        if (SqlWork->GetIntegerValue("WITH RECURSIVE above (node) AS (SELECT ParentGUID FROM " + table + " WHERE " +
+                                     key + TSqlText(" = ? UNION SELECT t.ParentGUID FROM ", node) + table +
+                                     " t JOIN above a ON t." + key +
+                                     TSqlText(" = a.node) SELECT COUNT(*) FROM above WHERE node = ?", node)) > 0)
             RaiseCircle();
 }
 

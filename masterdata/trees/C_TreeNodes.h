@@ -3,8 +3,8 @@
 #include "framework/data/TDBTreeController.h"
 #include "masterdata/dictionaries/C_Slowniki.h"
 
-/// A dictionary whose rows form a tree: each names the one above it in ParentGUID. It is read as a whole. New rows stand
-/// beside or below the current one and begin as its copy.
+/// A dictionary whose rows form a tree: each names the one above it in ParentGUID. It is read as a whole. New rows
+/// stand beside or below the current one and begin as its copy.
 class TShell_Tree_Nodes : public TShlSlownik
 {
     Q_OBJECT

@@ -8,8 +8,7 @@
 TFDBCTreeNodes::TFDBCTreeNodes(TShell_Tree_Nodes &tree) : TFDBCSlowniki(tree), FTree(tree), FChart(new TDBOrgChart)
 {
     FChart->SetDataSource(FGL()->DS());
-    FChart->SetFields(tree.KeyFieldName, TShell_Tree_Nodes::Parent, QStringLiteral("Nazwa"),
-                      QStringLiteral("Symbol"));
+    FChart->SetFields(tree.KeyFieldName, TShell_Tree_Nodes::Parent, QStringLiteral("Nazwa"), QStringLiteral("Symbol"));
     FChart->OnMove = [this](const QVariant &parent) { MoveBelow(parent); };
     SetClient(FChart);
     FGL()->hide(); // prints the rows

@@ -56,9 +56,10 @@ TEST(TAsortyment, FoldersAndItems)
             TTestUser::TakePicture(card);
             TTestCard::Save(card);
         });
-        EXPECT_EQ(SqlWork->GetStringValue("SELECT CONCAT_WS(' ', w_teor + 0e0, w_pow + 0e0, ParamInt1) FROM erp_asort_types "
-                                          "WHERE Symbol = 'BLG' AND IS_Folder = 0"),
-                  "0 1 -2");
+        EXPECT_EQ(
+            SqlWork->GetStringValue("SELECT CONCAT_WS(' ', w_teor + 0e0, w_pow + 0e0, ParamInt1) FROM erp_asort_types "
+                                    "WHERE Symbol = 'BLG' AND IS_Folder = 0"),
+            "0 1 -2");
         ASSERT_TRUE(folders.Locate("Symbol", "BL"));
         EXPECT_EQ(folders["Symbol"]->DisplayText(), "BL    (1)");
         EXPECT_EQ(folders.WhyNotDelete(folders.KeyValue()), "Nie można usunąć niepustego katalogu!");

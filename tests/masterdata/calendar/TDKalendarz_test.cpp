@@ -25,19 +25,19 @@ TEST(TDKalendarz, DaysOfTheYear)
         QDate Date;
         bool Working, Strict, Holiday, Feast;
     } days[] = {
-        {{2026, 2, 12}, true, false, false, false},  // Tłusty czwartek
-        {{2026, 2, 17}, true, false, false, false},  // Ostatki
-        {{2026, 2, 18}, true, false, false, false},  // Popielec
-        {{2026, 3, 1}, true, true, false, false},    // a Sunday that the company works
-        {{2026, 3, 4}, false, false, false, false},  // a Wednesday that it does not
-        {{2026, 3, 5}, true, true, false, false},    // not in the calendar
-        {{2026, 3, 7}, true, true, false, false},    // a Saturday
-        {{2026, 3, 8}, false, false, true, false},   // a Sunday
-        {{2026, 3, 29}, false, false, true, false},  // Niedziela Palmowa
-        {{2026, 4, 4}, true, false, false, false},   // Wielka Sobota
-        {{2026, 4, 6}, false, false, true, true},    // Poniedziałek Wielkanocny
-        {{2026, 5, 1}, true, true, false, false},    // what the company has entered stays
-        {{2026, 11, 11}, false, false, true, true},  // Święto Niepodległości
+        {{2026, 2, 12}, true, false, false, false}, // Tłusty czwartek
+        {{2026, 2, 17}, true, false, false, false}, // Ostatki
+        {{2026, 2, 18}, true, false, false, false}, // Popielec
+        {{2026, 3, 1}, true, true, false, false},   // a Sunday that the company works
+        {{2026, 3, 4}, false, false, false, false}, // a Wednesday that it does not
+        {{2026, 3, 5}, true, true, false, false},   // not in the calendar
+        {{2026, 3, 7}, true, true, false, false},   // a Saturday
+        {{2026, 3, 8}, false, false, true, false},  // a Sunday
+        {{2026, 3, 29}, false, false, true, false}, // Niedziela Palmowa
+        {{2026, 4, 4}, true, false, false, false},  // Wielka Sobota
+        {{2026, 4, 6}, false, false, true, true},   // Poniedziałek Wielkanocny
+        {{2026, 5, 1}, true, true, false, false},   // what the company has entered stays
+        {{2026, 11, 11}, false, false, true, true}, // Święto Niepodległości
     };
     for (const auto &day : days) {
         SCOPED_TRACE(day.Date.toString().toStdString());

@@ -125,8 +125,10 @@ TEST_F(TSlownPierw, CategoryColumns)
         TTestCard::Save(card);
     });
     TTestUser::TakePicture(main);
-    EXPECT_EQ(Text("SELECT GROUP_CONCAT(klucz, valuex ORDER BY klucz) FROM katcols WHERE typ = 1 AND colnr = 3 AND klucz > 0"),
-              "1podstawowa,2hurtowa,3dawna");
+    EXPECT_EQ(
+        Text(
+            "SELECT GROUP_CONCAT(klucz, valuex ORDER BY klucz) FROM katcols WHERE typ = 1 AND colnr = 3 AND klucz > 0"),
+        "1podstawowa,2hurtowa,3dawna");
     EXPECT_EQ(DSlownPierw->GetCatColName(cctGoods, 2), "Grupa cenowa");
     EXPECT_TRUE(groups.DataSet->Locate("valuex", "hurtowa")) << "there at once";
     EXPECT_FALSE(groups.DataSet->Locate("valuex", "dawna"));
@@ -142,7 +144,8 @@ TEST_F(TSlownPierw, CategoriesOfARecord)
 {
     SqlWork->ExecSQL("UPDATE slowniki_pierwotne_def SET Nazwa = 'Region' WHERE GUID = 'KatCol4_1'");
     SqlWork->ExecSQL("INSERT INTO katcols (typ, colnr, klucz, valuex) VALUES (4, 2, 7, 'Pomorze')");
-    const auto record = SqlWork->OpenClientDataSet("SELECT GUID, katcol0, katcol1 FROM kontrah WHERE katcol1 = 0 LIMIT 1");
+    const auto record =
+        SqlWork->OpenClientDataSet("SELECT GUID, katcol0, katcol1 FROM kontrah WHERE katcol1 = 0 LIMIT 1");
     for (const bool agreed : {false, true}) {
         User.Expect([agreed](QDialog &dialog) {
             TTestUser::Type(dialog, "Pom");

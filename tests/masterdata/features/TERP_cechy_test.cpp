@@ -54,8 +54,9 @@ TEST_F(TERP_cechy, ClassWithItsFeatures)
 TEST_F(TERP_cechy, FeaturesOfGoods)
 {
     SqlWork->ExecSQL("DELETE FROM erp_cechy_def");
-    SqlWork->ExecSQL("INSERT INTO erp_cechy_def (idn, nazwa, kontekst_tabel, radio_button, EditValue, ma_DataOd) VALUES "
-                     "(801, 'Kolor', 'TowrNg;', 1, 0, 0), (802, 'Parametry', 'TowrNg;', 0, 2, 1)");
+    SqlWork->ExecSQL(
+        "INSERT INTO erp_cechy_def (idn, nazwa, kontekst_tabel, radio_button, EditValue, ma_DataOd) VALUES "
+        "(801, 'Kolor', 'TowrNg;', 1, 0, 0), (802, 'Parametry', 'TowrNg;', 0, 2, 1)");
     SqlWork->ExecSQL("INSERT INTO erp_cechy (idn, IdnCechyDef, opis) VALUES (811, 801, 'biały'), (812, 801, 'czarny'), "
                      "(821, 802, 'grubość'), (822, 802, 'twardość')");
     User.Expect([this](QDialog &dialog) {
@@ -85,9 +86,10 @@ TEST_F(TERP_cechy, FeaturesOfGoods)
         TTestUser::Press(dialog, "OK");
     });
     EXPECT_TRUE(EditErpCechyLinks("T1", "TowrNg", "Blacha"));
-    EXPECT_EQ(SqlWork->GetStringValue("SELECT GROUP_CONCAT(Cecha_IDN, '=', Value ORDER BY Cecha_IDN) FROM erp_cechy_links "
-                                      "WHERE objGUID = 'T1'"),
-              "812=,821=12,5");
+    EXPECT_EQ(
+        SqlWork->GetStringValue("SELECT GROUP_CONCAT(Cecha_IDN, '=', Value ORDER BY Cecha_IDN) FROM erp_cechy_links "
+                                "WHERE objGUID = 'T1'"),
+        "812=,821=12,5");
 }
 
 } // namespace

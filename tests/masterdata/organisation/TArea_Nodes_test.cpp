@@ -163,26 +163,29 @@ TEST_F(TArea_Nodes, BonusesOfTheYear)
         TTestUser::Press(dialog, "OK");
     });
     SqlWork->ExecSQL("DELETE FROM erp_area_nodes_ext");
-    TTestCard::With([] { AppCenter->Find(siAreaNodesExt)->Execute(); }, [this](TEData &card) {
-        TShellErp_Area_NodesExt &bonuses = DArea_Nodes->Erp_Area_NodesExt;
-        ASSERT_TRUE(bonuses.Locate("Symbol", "W-1"));
-        bonuses.EditIfNeeded();
-        bonuses["msc_proc3"]->SetValue(0);
-        EXPECT_EQ(bonuses["modified"]->AsInteger(), 0);
-        bonuses["msc_proc3"]->SetValue("12,5");
-        EXPECT_EQ(bonuses["modified"]->AsInteger(), 1);
-        TTestUser::TakePicture(card);
-        User.Expect([](QDialog &dialog) {
-            EXPECT_TRUE(TTestUser::Sees(dialog, "Przed dodaniem nowej lokalizacji zapisz zmiany w bazie!"));
-            TTestUser::Press(dialog, "OK");
-        });
-        Choose(card, "Przepisz premię z m-sca na m-sc");
-        TTestUser::TurnTo(card);
-        TTestCard::Save(card);
-    });
-    const TSqlText bonus("SELECT x.proc_premii + 0e0 FROM erp_area_nodes_ext x JOIN erp_area_nodes a ON a.GUID = x.areaGUID "
-                         "WHERE a.Symbol = 'W-1' AND x.rok = ? AND x.miesiac = ?",
-                         AccountingYear(), 3);
+    TTestCard::With([] { AppCenter->Find(siAreaNodesExt)->Execute(); },
+                    [this](TEData &card) {
+                        TShellErp_Area_NodesExt &bonuses = DArea_Nodes->Erp_Area_NodesExt;
+                        ASSERT_TRUE(bonuses.Locate("Symbol", "W-1"));
+                        bonuses.EditIfNeeded();
+                        bonuses["msc_proc3"]->SetValue(0);
+                        EXPECT_EQ(bonuses["modified"]->AsInteger(), 0);
+                        bonuses["msc_proc3"]->SetValue("12,5");
+                        EXPECT_EQ(bonuses["modified"]->AsInteger(), 1);
+                        TTestUser::TakePicture(card);
+                        User.Expect([](QDialog &dialog) {
+                            EXPECT_TRUE(
+                                TTestUser::Sees(dialog, "Przed dodaniem nowej lokalizacji zapisz zmiany w bazie!"));
+                            TTestUser::Press(dialog, "OK");
+                        });
+                        Choose(card, "Przepisz premię z m-sca na m-sc");
+                        TTestUser::TurnTo(card);
+                        TTestCard::Save(card);
+                    });
+    const TSqlText bonus(
+        "SELECT x.proc_premii + 0e0 FROM erp_area_nodes_ext x JOIN erp_area_nodes a ON a.GUID = x.areaGUID "
+        "WHERE a.Symbol = 'W-1' AND x.rok = ? AND x.miesiac = ?",
+        AccountingYear(), 3);
     EXPECT_EQ(SqlWork->GetStringValue(bonus), "12.5");
     EXPECT_EQ(Text("SELECT COUNT(*) FROM erp_area_nodes_ext"), Text("SELECT 12 * COUNT(*) FROM erp_area_nodes"));
     DArea_Nodes->Erp_Area_NodesExt.CopyMonth(3, 12);
@@ -206,8 +209,9 @@ TEST_F(TArea_Nodes, LocationOfAContractor)
         EXPECT_EQ(EditAreaLocation(contractor), agreed);
         EXPECT_EQ(SqlWork->GetIntegerValue("SELECT COUNT(*) FROM geo_int_adr_link"), addresses + agreed);
     }
-    const QString saved = Text("SELECT CONCAT_WS('|', n.Symbol, n.Nazwa = CONCAT('Biuro - ', a.Adres), n.KontrGUID <> '') "
-                               "FROM erp_area_nodes n JOIN geo_int_adr_link a ON a.objGUID = n.GUID WHERE n.`Type` = 'LOC'");
+    const QString saved =
+        Text("SELECT CONCAT_WS('|', n.Symbol, n.Nazwa = CONCAT('Biuro - ', a.Adres), n.KontrGUID <> '') "
+             "FROM erp_area_nodes n JOIN geo_int_adr_link a ON a.objGUID = n.GUID WHERE n.`Type` = 'LOC'");
     EXPECT_EQ(saved, "Biuro|1|1");
 }
 
