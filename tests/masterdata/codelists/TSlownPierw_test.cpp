@@ -9,22 +9,13 @@
 #include "support/TTestCard.h"
 #include "support/TTestKeys.h"
 #include "support/TTestLogin.h"
+#include "support/TTestModules.h"
 
 namespace {
 
 class TSlownPierw : public testing::Test
 {
 protected:
-    TSlownPierw()
-    {
-        for (TModuleBase *const module : Modules)
-            module->Create();
-    }
-    ~TSlownPierw() override
-    {
-        std::for_each(Modules.rbegin(), Modules.rend(), [](TModuleBase *module) { module->Destroy(); });
-    }
-
     /// A further row of the card's table.
     static void Add(TDBAppShellModify &values, const QList<std::pair<QString, QVariant>> &row)
     {
@@ -46,7 +37,7 @@ protected:
 
     TTestLogin Login;
     TTestUser User;
-    const QList<TModuleBase *> Modules = MasterdataModules();
+    const TTestModules Modules{MasterdataModules()};
 };
 
 TEST_F(TSlownPierw, DictionaryOfOnesOwn)

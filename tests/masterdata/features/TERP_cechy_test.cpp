@@ -8,25 +8,16 @@
 #include "support/TTestCard.h"
 #include "support/TTestKeys.h"
 #include "support/TTestLogin.h"
+#include "support/TTestModules.h"
 
 namespace {
 
 class TERP_cechy : public testing::Test
 {
 protected:
-    TERP_cechy()
-    {
-        for (TModuleBase *const module : Modules)
-            module->Create();
-    }
-    ~TERP_cechy() override
-    {
-        std::for_each(Modules.rbegin(), Modules.rend(), [](TModuleBase *module) { module->Destroy(); });
-    }
-
     TTestLogin Login;
     TTestUser User;
-    const QList<TModuleBase *> Modules = MasterdataModules();
+    const TTestModules Modules{MasterdataModules()};
 };
 
 TEST_F(TERP_cechy, ClassWithItsFeatures)

@@ -9,22 +9,13 @@
 #include "support/TTestCard.h"
 #include "support/TTestKeys.h"
 #include "support/TTestLogin.h"
+#include "support/TTestModules.h"
 
 namespace {
 
 class TArea_Nodes : public testing::Test
 {
 protected:
-    TArea_Nodes()
-    {
-        for (TModuleBase *const module : Modules)
-            module->Create();
-    }
-    ~TArea_Nodes() override
-    {
-        std::for_each(Modules.rbegin(), Modules.rend(), [](TModuleBase *module) { module->Destroy(); });
-    }
-
     static QString Text(const char *sql) { return SqlWork->GetStringValue(sql); }
 
     static void Choose(QWidget &window, const QString &caption)
@@ -39,7 +30,7 @@ protected:
 
     TTestLogin Login;
     TTestUser User;
-    const QList<TModuleBase *> Modules = MasterdataModules();
+    const TTestModules Modules{MasterdataModules()};
 };
 
 TEST_F(TArea_Nodes, TreeOfPlaces)
