@@ -99,6 +99,7 @@ TFAbout::TFAbout() : TFormDialog(QStringLiteral("O systemie..."))
          "WHERE p.MacAddress = ? ORDER BY p.Printer_Name",
          GetFirstMacAddress()},
         {{"Printer_Name", "Drukarka", 40}, {"Nazwa", "Drukarka logiczna", 30}});
+    printers->SetEmptyText(QStringLiteral("Firma nie zna jeszcze drukarek tego stanowiska."));
     const int size = fontMetrics().height() * 4;
     logo->setPixmap(SignIcon().pixmap(size, size));
     SetForm(Form{
