@@ -62,8 +62,11 @@ namespace {
 QStringList AbilitiesOf(const TPrinter &printer)
 {
     const TPrinterAbilities abilities = PrinterAbilities(printer.Name);
-    QStringList lines{"Port: " + printer.Port, "Urządzenie: " + printer.Name, "Sterownik: " + printer.Driver,
-                      "Stan: " + printer.State, QString("Druk dupleksowy: ") + (abilities.Duplex ? "TAK" : "nie"),
+    QStringList lines{"Port: " + printer.Port,
+                      "Urządzenie: " + printer.Name,
+                      "Sterownik: " + printer.Driver,
+                      "Stan: " + printer.State,
+                      QString("Druk dupleksowy: ") + (abilities.Duplex ? "TAK" : "nie"),
                       "Max. liczba kopii: " + QString::number(abilities.MaxCopies)};
     const auto add = [&](const char *heading, const QStringList &items) {
         if (!items.isEmpty())

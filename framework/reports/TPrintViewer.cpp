@@ -212,7 +212,7 @@ void TPrintViewer::Print()
 
 QString TPrintViewer::FileNameFor(const QString &ending) const
 {
-    return SanitizeFileName(FPreview->Pages()->Title) + ending;
+    return SanitizeFileName(QString(FPreview->Pages()->Title).replace('/', '_')) + ending;
 }
 
 void TPrintViewer::Save()

@@ -127,17 +127,16 @@ TFAbout::TFAbout() : TFormDialog(QStringLiteral("O systemie..."))
                  Control(new TQueryList(
                      "SELECT FileName, Last_Use, Type, GUID FROM system_files ORDER BY Last_Use DESC",
                      {{"FileName", "Szablon", 40}, {"Last_Use", "Ostatnio użyty", 18}, {"Type", "Rodzaj", 8}}))),
-            Page("&Drukarki", Control(printers), Row{Button("&Odśwież",
-                                                            [printers] {
-                                                                FillStationPrinters();
-                                                                printers->Read();
-                                                                DBScreenApp->ShowHelpMessage(
-                                                                    QStringLiteral("Stan drukarek dla stanowiska "
-                                                                                   "został zaktualizowany w bazie."),
-                                                                    "HELP_FillStationPrinters");
-                                                            }),
-                                                     Button("D&rukarki według rodzaju wydruku...",
-                                                            [] { EditPrintersOper(); })}),
+            Page("&Drukarki", Control(printers),
+                 Row{Button("&Odśwież",
+                            [printers] {
+                                FillStationPrinters();
+                                printers->Read();
+                                DBScreenApp->ShowHelpMessage(QStringLiteral("Stan drukarek dla stanowiska "
+                                                                            "został zaktualizowany w bazie."),
+                                                             "HELP_FillStationPrinters");
+                            }),
+                     Button("D&rukarki według rodzaju wydruku...", [] { EditPrintersOper(); })}),
         },
     });
     AddSideButton(
