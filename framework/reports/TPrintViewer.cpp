@@ -121,7 +121,9 @@ void TPrintViewer::AddSearch()
 bool TPrintViewer::Show(TReport &report, const std::function<void()> &fill)
 {
     std::exception_ptr failure;
+    setCursor(Qt::BusyCursor);
     QTimer::singleShot(0, this, [&] {
+        const auto ready = qScopeGuard([this] { unsetCursor(); });
         try {
             if (!FPreview->Prepare(report, fill))
                 return done(mrCancel);

@@ -34,8 +34,6 @@ protected:
         });
         User.Expect([&](QDialog &dialog) {
             auto *const preview = dialog.findChild<TReportPreview *>();
-            while (!preview->Pages() || !preview->Pages()->IsComplete())
-                QCoreApplication::processEvents();
             text = PageTexts(*preview->Pages()).join("\n--\n");
             EXPECT_EQ(preview->Pages()->Problems, QStringList());
             dialog.reject();
