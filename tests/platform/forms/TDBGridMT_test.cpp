@@ -164,6 +164,19 @@ TEST(TDBGridMT, TitlesStandBelowTheirGroups)
     }
 }
 
+TEST(TDBGridMT, IsPaintedWhileItsRowsAreReadAnew)
+{
+    TSheet sheet;
+    sheet.Rows["towar"]->SetDisplayLabel("Towar");
+    sheet.Rows.DisableControls();
+    sheet.Rows.Close();
+    sheet.Rows.ClearFields();
+    EXPECT_FALSE(sheet.Grid.grab().isNull());
+    EXPECT_EQ(sheet.Grid.model()->headerData(0, Qt::Horizontal), "Towar");
+    sheet.Rows.EnableControls();
+    EXPECT_EQ(sheet.Grid.model()->columnCount(), 0);
+}
+
 TEST(TDBGridMT, ThreeHundredColumnsAreNoBurden)
 {
     QElapsedTimer timer;
