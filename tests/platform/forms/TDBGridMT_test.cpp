@@ -179,11 +179,10 @@ TEST(TDBGridMT, IsPaintedWhileItsRowsAreReadAnew)
 
 TEST(TDBGridMT, ThreeHundredColumnsAreNoBurden)
 {
-    QElapsedTimer timer;
-    timer.start();
+    const std::clock_t start = std::clock(); // processor time: other programs may be busy
     TSheet sheet(300);
     for (int i = 0; i < 50; ++i)
         TTestUser::Key(sheet.Grid, Qt::Key_Right);
     sheet.Grid.grab();
-    EXPECT_LT(timer.elapsed(), 500);
+    EXPECT_LT(std::clock() - start, CLOCKS_PER_SEC / 2);
 }
