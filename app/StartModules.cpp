@@ -1,11 +1,9 @@
 #include "StartModules.h"
 
 #include "masterdata/GUI_Verolan.h"
-#include "masterdata/contractors/D_Kontrahent.h"
-#include "masterdata/dictionaries/D_Slowniki.h"
-#include "masterdata/goods/D_Towary.h"
-#include "masterdata/persons/D_HR.h"
+#include "reports/print/TRAutoPresentRep.h"
 #include "reports/print/TRCallPresentRep.h"
+#include "reports/print/TRDefaultPresentRep.h"
 #include "reports/querysets/GUI_QuerySets.h"
 #include "shell/log/D_QorvLog.h"
 #include "shell/login/TDMain.h"
@@ -14,17 +12,12 @@
 
 QList<TStartRow> StartModules()
 {
-    return {
-        {ssAccess, DMain},
-        {ssLogin, DVerolan},
-        {ssModules, RCallPresentRep},
-        {ssModules, DSlowniki},
-        {ssModules, DHR},
-        {ssModules, DKontrahent},
-        {ssModules, DTowary},
-        {ssModules, DGUI_Verolan},
-        {ssModules, DGUI_QuerySets},
-        {ssModules, DQorvLog},
-        {ssWindows, FTesmarSubMain},
-    };
+    QList<TStartRow> rows{{ssAccess, DMain},
+                          {ssLogin, DVerolan},
+                          {ssModules, RCallPresentRep},
+                          {ssModules, RDefaultPresentRep},
+                          {ssModules, RAutoPresentRep}};
+    for (TModuleBase *const module : MasterdataModules())
+        rows.push_back({ssModules, *module});
+    return rows + QList<TStartRow>{{ssModules, DGUI_QuerySets}, {ssModules, DQorvLog}, {ssWindows, FTesmarSubMain}};
 }

@@ -16,3 +16,6 @@ private:
 };
 
 extern TModule<TDGUI_Verolan> DGUI_Verolan;
+
+/// The modules of this area in the order in which they are made; the last one is that of the places.
+QList<TModuleBase *> MasterdataModules();

@@ -88,6 +88,16 @@ CREATE TABLE _db_globals (
   KEY alocaltime (alocaltime)
 );
 
+CREATE TABLE _db_references (
+  table_name    varchar(64) NOT NULL DEFAULT '' COMMENT 'table whose records use a dictionary',
+  column_name   varchar(64) NOT NULL DEFAULT '' COMMENT 'its column with the key of the dictionary''s row',
+  parent_table  varchar(64) NOT NULL DEFAULT '' COMMENT 'the dictionary',
+  parent_column varchar(64) NOT NULL DEFAULT '' COMMENT 'column there that holds the key',
+  caption       varchar(255) NOT NULL DEFAULT '' COMMENT 'what people call those records',
+  PRIMARY KEY (table_name, column_name, parent_table),
+  KEY parent_table (parent_table)
+);
+
 CREATE TABLE languages (
   lang_id       varchar(8) NOT NULL DEFAULT '' COMMENT 'language code, e.g. pl',
   name          varchar(64) NOT NULL DEFAULT '' COMMENT 'language name, list sorted by it',

@@ -68,6 +68,25 @@ QString Unquoted(QStringView quoted)
 
 } // namespace
 
+TSQLNames NamesInScript(const QString &script)
+{
+    const TMarkedScript marked(script);
+    TSQLNames names;
+    for (const TParam &param : TParams::Parsed(marked.Text))
+        names.Params += param.Name;
+    TSqlScanner scanner(marked.Text);
+    for (TSqlToken token = scanner.Next(); token.Kind != TSqlToken::End; token = scanner.Next()) {
+        for (qsizetype i = 0; i < token.Text.size() && token.Kind != TSqlToken::Comment; ++i) {
+            if (!SqlMark::At(token.Text, i))
+                continue;
+            const QString name = marked.NameAt(token.Text, i++);
+            if (!names.Placeholders.contains(name, Qt::CaseInsensitive))
+                names.Placeholders += name;
+        }
+    }
+    return names;
+}
+
 TSqlText SubstituteSQLParams(const QString &sql, const TBxParams &params)
 {
     const TMarkedScript script(sql);

@@ -39,6 +39,14 @@ public:
     void AddStatement(const QString &sql);
 };
 
+/// What a script wants to have filled in, each name once.
+struct TSQLNames
+{
+    QStringList Params;       // written ":name"
+    QStringList Placeholders; // written "#name#"
+};
+TSQLNames NamesInScript(const QString &script);
+
 /// Runs the statements of a script that do something and leaves out its queries. Placeholders (#name#) and parameters
 /// (:name) get their values. Returns the rows of the last statement, -1 when none ran; one that fails ends the run.
 qint64 ExecuteSQLScript(TSQLConnection &connection, const QString &script, const TBxParams &placeholders,

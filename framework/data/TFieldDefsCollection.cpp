@@ -266,15 +266,23 @@ void TFieldDefsCollection::CompleteDataSet(TDataSet &dataSet) const
     ApplyToDataSet(dataSet);
 }
 
-/// "Sum(`ilosc`)" for the column ilosc; empty when it has no sum.
-static QString SumOf(const TFieldDefsItem &column)
+static QString SumOf(TBxSummaryKind kind, const QString &fieldName)
 {
     static const QHash<TBxSummaryKind, const char *> functions{
         {jskSum, "Sum(%1)"}, {jskMin, "Min(%1)"}, {jskMax, "Max(%1)"}, {jskCount, "Count(*)"}, {jskAverage, "Avg(%1)"}};
-    const TFieldDefsSummaryOptions &options = column.SummaryOptions;
-    if (!options.AggExpression.isEmpty())
-        return options.AggExpression;
-    return QString(functions.value(options.FooterKind)).replace("%1", u'`' + column.FieldName + u'`');
+    return QString(functions.value(kind)).replace("%1", u'`' + fieldName + u'`');
+}
+
+QString TFieldDefsItem::FooterSum() const
+{
+    return SummaryOptions.AggExpression.isEmpty() ? SumOf(SummaryOptions.FooterKind, FieldName)
+                                                  : SummaryOptions.AggExpression;
+}
+
+/// Unless it is said otherwise, groups sum up what the whole list does.
+QString TFieldDefsItem::GroupSum() const
+{
+    return SummaryOptions.GroupKind == jskNone ? FooterSum() : SumOf(SummaryOptions.GroupKind, FieldName);
 }
 
 /// A column may have the first name itself.
@@ -291,7 +299,7 @@ TField *TFieldDefsCollection::FindAggregateField(const TDataSet &dataSet, const 
 void TFieldDefsCollection::CreateAggregateFields(TDataSet &dataSet) const
 {
     for (const auto &column : *this) {
-        const QString expression = SumOf(*column);
+        const QString expression = column->FooterSum();
         if (expression.isEmpty())
             continue;
         TField *sum = FindAggregateField(dataSet, column->FieldName);

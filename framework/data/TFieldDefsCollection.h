@@ -150,6 +150,10 @@ public:
     /// Whether anybody may see it.
     bool CanBeSeen() const { return !ExtOptions.NeverVisible && !ExtOptions.IsSystemField; }
 
+    // What is summed up below the list and in the headings of groups, such as "Sum(`ilosc`)"; empty for nothing.
+    QString FooterSum() const;
+    QString GroupSum() const;
+
     /// The look of a field as it is now.
     void AssignFromField(const TField &field);
     void ApplyToField(TField &field) const;

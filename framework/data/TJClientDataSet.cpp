@@ -36,8 +36,12 @@ void TJClientDataSet::ShowTempKeys()
     if (!key || key->OnGetText)
         return;
     key->OnGetText = [](TField *key, QString &text, bool) {
-        if (!key->IsNull() && key->AsInt64() <= 0)
-            text = key->AsInt64() < 0 ? QStringLiteral("Nowy") : QStringLiteral("<Nowy>");
+        if (key->IsNull() || key->AsInt64() > 0)
+            return;
+        if (key->AsInt64() < 0)
+            text = QStringLiteral("Nowy");
+        else if (key->DataSet()->UpdateStatus() == usInserted) // 0 is the number of some rows
+            text = QStringLiteral("<Nowy>");
     };
 }
 

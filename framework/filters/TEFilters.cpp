@@ -8,8 +8,8 @@ namespace {
 class TEFilters : public TEOkCancelDlg
 {
 public:
-    explicit TEFilters(TFilterConteners &filters)
-        : TEOkCancelDlg({}), FFrame(new TFRFilters), FFilters(filters), FBefore(filters.Filters)
+    explicit TEFilters(TFilterConteners &filters, const TFilterProfileTexts &texts = {})
+        : TEOkCancelDlg({}), FFrame(new TFRFilters(texts)), FFilters(filters), FBefore(filters.Filters)
     {
         setObjectName(QStringLiteral("TEFilters"));
         SetForm(Form{Control(FFrame)});
@@ -36,8 +36,19 @@ private:
 
 } // namespace
 
-bool TCustomFiltersEditor::Edit(TFilterConteners &filters)
+static bool Show(TFilterConteners &filters, const TFilterProfileTexts &texts = {})
 {
     Q_EMIT filters.BeforeEditor();
-    return filters.Filters.CountVisible() == 0 || TEFilters(filters).Execute();
+    return filters.Filters.CountVisible() == 0 || TEFilters(filters, texts).Execute();
+}
+
+bool TCustomFiltersEditor::Edit(TFilterConteners &filters)
+{
+    return Show(filters);
+}
+
+bool ShowFilterWindow(TFilterConteners &filters)
+{
+    return Show(filters, {QStringLiteral("Zachowaj filtr"), QStringLiteral("Zachowaj jako wzorzec..."),
+                          QStringLiteral("Pobierz filtry ze wzorca")});
 }

@@ -21,7 +21,8 @@ static void AddKey(QWidget *frame, const QString &caption, const QKeySequence &k
     QObject::connect(key, &QAction::triggered, frame, [action] { TApplication::Safely(action); });
 }
 
-TFRFilters::TFRFilters(QWidget *owner) : QWidget(owner), FList(new TFilterList), FItem(new TFRFiltersFilterItem)
+TFRFilters::TFRFilters(const TFilterProfileTexts &texts, QWidget *owner)
+    : QWidget(owner), FList(new TFilterList), FItem(new TFRFiltersFilterItem)
 {
     const auto title = [this] {
         const QString place = FContainer && AppTree ? AppTree->GetCaption(FContainer->CoreID) : QString();
@@ -32,7 +33,7 @@ TFRFilters::TFRFilters(QWidget *owner) : QWidget(owner), FList(new TFilterList),
             Text(title).Heading().Visible([title] { return !title().isEmpty(); }),
             Control(FList),
             Control(FItem),
-            ProfileButtons(),
+            ProfileButtons(texts),
         },
         this);
     auto *const column = new QVBoxLayout(this);
@@ -152,14 +153,14 @@ void TFRFilters::ApplyToContainer()
 
 // ---- Profiles
 
-TFormElement TFRFilters::ProfileButtons()
+TFormElement TFRFilters::ProfileButtons(const TFilterProfileTexts &texts)
 {
     Row buttons{};
     if (ProfileStore) {
-        buttons.Children = {Button("Zachowaj", [this] { Save(); }), Button("Zachowaj jako ...", [this] { SaveAs(); })};
+        buttons.Children = {Button(texts.Save, [this] { Save(); }), Button(texts.SaveAs, [this] { SaveAs(); })};
     }
     if (ProfileStore && ProfileDialogs)
-        buttons.Children.push_back(Button("Pobierz", [this] { Fetch(); }));
+        buttons.Children.push_back(Button(texts.Fetch, [this] { Fetch(); }));
     buttons.Children.push_back(Button("Przywróć ustawienia początkowe", [this] { Restore(); }));
     return Column{buttons}.Visible([this] { return FContainer && !FContainer->HideProfileActions; });
 }

@@ -11,13 +11,20 @@ class TFilterConteners;
 class TFilterList;
 class TFormElement;
 
+/// How a window calls what it does with the user's profiles of filters.
+struct TFilterProfileTexts
+{
+    QString Save = QStringLiteral("Zachowaj"), SaveAs = QStringLiteral("Zachowaj jako ..."),
+            Fetch = QStringLiteral("Pobierz");
+};
+
 /// The conditions of a list, each in its words, and below them the one that the user is setting. He works on a copy
 /// until ApplyToContainer.
 class TFRFilters : public QWidget
 {
     Q_OBJECT
 public:
-    explicit TFRFilters(QWidget *owner = nullptr);
+    explicit TFRFilters(const TFilterProfileTexts &texts = {}, QWidget *owner = nullptr);
     ~TFRFilters() override;
 
     /// False without filters.
@@ -39,7 +46,7 @@ private:
     void CurrentChanged();
     void MoveBy(int distance);
 
-    TFormElement ProfileButtons();
+    TFormElement ProfileButtons(const TFilterProfileTexts &texts);
     void Save();
     void SaveAs();
     void Fetch();

@@ -28,4 +28,5 @@ void TFilterConteners::TextToProps(const QString &text)
             own->Value = value->Value;
     }
     EditorPagePosition = stored.EditorPagePosition;
+    Arrangement = stored.Arrangement;
 }

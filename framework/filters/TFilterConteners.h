@@ -12,6 +12,7 @@ class TFilterConteners : public TStoredComponent
     Q_PROPERTY(TCollection *Filters READ GetFilters)
     Q_PROPERTY(TCollection *ExtraValues READ GetExtraValues)
     Q_PROPERTY(int EditorPagePosition MEMBER EditorPagePosition)
+    Q_PROPERTY(QString Arrangement MEMBER Arrangement)
 public:
     Q_INVOKABLE explicit TFilterConteners(QObject *owner = nullptr);
     /// Kept under that name, with what the user sets in the filter editor.
@@ -20,6 +21,9 @@ public:
     TFilterCollection Filters;
     /// Values that a wizard asks for besides.
     TEditVariants ExtraValues;
+
+    /// How the list was arranged when they were kept: a view with a name is both. The list's own text.
+    QString Arrangement;
 
     /// The condition of the active filters; empty without any.
     TSqlText GetSQLWhere() const { return Filters.BuildWhere(oaAND); }

@@ -59,19 +59,21 @@ void TSlideCollection::ActivateSlide(const QString &caption)
             button->click();
 }
 
-// TFLP_Default
+// Slides of sections
 
-TFLP_Default::TFLP_Default(QWidget *owner) : QWidget(owner), FIcon(new QLabel), FTitle(MakeHeading({}))
+TSectionsSlide::TSectionsSlide(QWidget *owner) : QWidget(owner), FIcon(new QLabel), FTitle(MakeHeading({}))
 {
     const int line = fontMetrics().height();
     auto *const content = new QWidget;
-    auto *const column = new QVBoxLayout(content);
-    column->setContentsMargins(line / 2, line / 2, line / 2, line / 2);
+    auto *const whole = new QVBoxLayout(content);
+    whole->setContentsMargins(line / 2, line / 2, line / 2, line / 2);
     auto *const title = new QHBoxLayout;
     title->addWidget(FIcon);
     title->addWidget(FTitle, 1);
-    column->addLayout(title);
+    whole->addLayout(title);
     FTitle->setWordWrap(true);
+    whole->addLayout(FColumn = new QVBoxLayout);
+    whole->addStretch();
 
     auto *const area = new QScrollArea;
     area->setFrameShape(QFrame::NoFrame);
@@ -79,14 +81,10 @@ TFLP_Default::TFLP_Default(QWidget *owner) : QWidget(owner), FIcon(new QLabel), 
     area->setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
     area->setWidget(content);
     MakeColumn(this)->addWidget(area);
-    FTasks = AddSection(QStringLiteral("Zadania..."));
-    FDetails = AddSection(QStringLiteral("Szczegóły"));
-    FExtras = AddSection(QStringLiteral("Dodatkowe"));
-    column->addStretch();
     setMinimumWidth(line * 12);
 }
 
-void TFLP_Default::SetTitle(const QIcon &icon, const QString &text)
+void TSectionsSlide::SetTitle(const QIcon &icon, const QString &text)
 {
     const int size = fontMetrics().height() * 2;
     FIcon->setPixmap(icon.pixmap(size, size));
@@ -94,19 +92,18 @@ void TFLP_Default::SetTitle(const QIcon &icon, const QString &text)
     FTitle->setText(text);
 }
 
-/// In sight once there is something in it.
-QBoxLayout *TFLP_Default::AddSection(const QString &caption)
+QBoxLayout *TSectionsSlide::AddSection(const QString &caption)
 {
     auto *const section = new QWidget;
     QVBoxLayout *const column = MakeColumn(section);
     column->setContentsMargins(0, fontMetrics().height() / 2, 0, 0);
     column->addWidget(MakeHeading(caption));
     section->hide();
-    findChild<QScrollArea *>()->widget()->layout()->addWidget(section);
+    FColumn->addWidget(section);
     return column;
 }
 
-void TFLP_Default::AddButtons(QBoxLayout *section, const QList<QAction *> &actions)
+void TSectionsSlide::AddButtons(QBoxLayout *section, const QList<QAction *> &actions)
 {
     for (QAction *const action : actions) {
         auto *const button = new QToolButton;
@@ -122,10 +119,10 @@ void TFLP_Default::AddButtons(QBoxLayout *section, const QList<QAction *> &actio
     section->parentWidget()->show();
 }
 
-void TFLP_Default::AddDetail(QWidget *detail)
+void TSectionsSlide::AddContent(QBoxLayout *section, QWidget *content)
 {
-    FDetails->addWidget(detail);
-    FDetails->parentWidget()->show();
+    section->addWidget(content);
+    section->parentWidget()->show();
 }
 
 // TFRDP
@@ -175,17 +172,60 @@ void TFRDP::SetPresentMode(TPresentMode mode)
     FTabs->setVisible(mode == InTabs);
 }
 
+void TFRDP::DockAt(Qt::Edge edge)
+{
+    auto *const around = qobject_cast<QSplitter *>(parentWidget());
+    if (!around || edge == FEdge)
+        return;
+    FEdge = edge;
+    const bool isAcross = edge == Qt::LeftEdge || edge == Qt::RightEdge, isFirst = edge & (Qt::LeftEdge | Qt::TopEdge);
+    around->insertWidget(isFirst ? 0 : around->count() - 1, this);
+    around->setOrientation(isAcross ? Qt::Horizontal : Qt::Vertical);
+    FSide->setOrientation(isAcross ? Qt::Vertical : Qt::Horizontal);
+    const int room = isAcross ? around->width() : around->height();
+    around->setSizes(isFirst ? QList{room / 3, room - room / 3} : QList{room - room / 3, room / 3});
+}
+
+bool TFRDP::IsShown(const TPanel &panel) const
+{
+    return FMode == InTabs ? FTabs->isTabVisible(FTabs->indexOf(panel.Panel)) : !panel.Frame->isHidden();
+}
+
+void TFRDP::SetShown(const TPanel &panel, bool shown)
+{
+    if (FMode == InTabs)
+        FTabs->setTabVisible(FTabs->indexOf(panel.Panel), shown);
+    else
+        panel.Frame->setVisible(shown);
+}
+
 void TFRDP::contextMenuEvent(QContextMenuEvent *event)
 {
-    if (FPanels.size() < 2)
-        return;
     QMenu menu;
-    const auto add = [&](const QString &caption, TPresentMode mode) {
-        QAction *const action = menu.addAction(caption, this, [this, mode] { SetPresentMode(mode); });
+    const auto add = [](QMenu &to, const QString &caption, bool checked, const std::function<void()> &act) {
+        QAction *const action = to.addAction(caption);
         action->setCheckable(true);
-        action->setChecked(mode == FMode);
+        action->setChecked(checked);
+        connect(action, &QAction::triggered, action, act);
     };
-    add(QStringLiteral("Pokazuj sąsiadująco"), SideBySide);
-    add(QStringLiteral("Pokazuj w zakładkach"), InTabs);
+    if (FPanels.size() > 1) {
+        for (const TPanel &panel : std::as_const(FPanels))
+            add(menu, panel.Caption, IsShown(panel), [this, &panel] { SetShown(panel, !IsShown(panel)); });
+        menu.addSeparator();
+        add(menu, "Pokazuj sąsiadująco", FMode == SideBySide, [this] { SetPresentMode(SideBySide); });
+        add(menu, "Pokazuj w zakładkach", FMode == InTabs, [this] { SetPresentMode(InTabs); });
+    }
+    if (FMode == InTabs) {
+        QMenu &tabs = *menu.addMenu(QStringLiteral("Pozycje zakładek"));
+        for (const auto &[caption, place] :
+             {std::pair("U góry", QTabWidget::North), std::pair("Na dole", QTabWidget::South)})
+            add(tabs, caption, FTabs->tabPosition() == place, [this, place = place] { FTabs->setTabPosition(place); });
+    }
+    QMenu &edges = *menu.addMenu(QStringLiteral("Rozmieść..."));
+    for (const auto &[caption, edge] :
+         {std::pair("Rozmieść do lewej strony", Qt::LeftEdge), std::pair("Rozmieść do prawej strony", Qt::RightEdge),
+          std::pair("Rozmieść u góry", Qt::TopEdge), std::pair("Rozmieść na dole", Qt::BottomEdge)})
+        add(edges, QString::fromUtf8(caption), edge == FEdge, [this, edge = edge] { DockAt(edge); });
+    menu.addAction(QStringLiteral("Zamknij panel"), this, &QWidget::hide);
     menu.exec(event->globalPos());
 }

@@ -9,6 +9,7 @@ class QLabel;
 class QSplitter;
 class QStackedWidget;
 class QTabWidget;
+class QVBoxLayout;
 
 /// The panel on the left of a window: one slide at a time, switched by the buttons at its bottom.
 class TSlideCollection : public QWidget
@@ -30,28 +31,55 @@ private:
     QBoxLayout *FColumn;
 };
 
-/// The slide "Zadania i szczegóły": what the list is, and its main commands to click.
-class TFLP_Default : public QWidget
+/// A slide of sections with a heading, each in sight once there is something in it.
+class TSectionsSlide : public QWidget
 {
 public:
-    explicit TFLP_Default(QWidget *owner = nullptr);
+    explicit TSectionsSlide(QWidget *owner = nullptr);
 
     void SetTitle(const QIcon &icon, const QString &text);
+
+protected:
+    QBoxLayout *AddSection(const QString &caption);
+    /// Commands to click.
+    static void AddButtons(QBoxLayout *section, const QList<QAction *> &actions);
+    static void AddContent(QBoxLayout *section, QWidget *content);
+
+private:
+    QLabel *FIcon, *FTitle;
+    QVBoxLayout *FColumn;
+};
+
+/// The slide "Zadania i szczegóły": what the list is, and its main commands.
+class TFLP_Default : public TSectionsSlide
+{
+public:
     void AddTaskButtons(const QList<QAction *> &actions) { AddButtons(FTasks, actions); }
     void AddExtraButtons(const QList<QAction *> &actions) { AddButtons(FExtras, actions); }
     /// Data of the current record or whatever else belongs there.
-    void AddDetail(QWidget *detail);
+    void AddDetail(QWidget *detail) { AddContent(FDetails, detail); }
 
 private:
-    QBoxLayout *AddSection(const QString &caption);
-    void AddButtons(QBoxLayout *section, const QList<QAction *> &actions);
-
-    QLabel *FIcon, *FTitle;
-    QBoxLayout *FTasks, *FDetails, *FExtras;
+    QBoxLayout *const FTasks = AddSection("Zadania...");
+    QBoxLayout *const FDetails = AddSection("Szczegóły");
+    QBoxLayout *const FExtras = AddSection("Dodatkowe");
 };
 
-/// The panel below a list with what belongs to its current record. Parts stand side by side or in tabs, as the user
-/// likes it.
+/// The slide "Zestawienia": what can be worked out from the list's records.
+class TFLP_Zestawienia : public TSectionsSlide
+{
+public:
+    void AddStatementButtons(const QList<QAction *> &actions) { AddButtons(FStatements, actions); }
+    /// Those that people have made themselves.
+    void AddSets(QWidget *list) { AddContent(FSets, list); }
+
+private:
+    QBoxLayout *const FStatements = AddSection("Zestawienia");
+    QBoxLayout *const FSets = AddSection("Zestawienia OLAP-owe");
+};
+
+/// The panel beside a list with what belongs to its current record. Parts stand side by side or in tabs, and the panel
+/// at any edge of the list, as the user likes it.
 class TFRDP : public QWidget
 {
     Q_OBJECT
@@ -64,6 +92,9 @@ public:
     enum TPresentMode { SideBySide, InTabs };
     TPresentMode PresentMode() const { return FMode; }
     void SetPresentMode(TPresentMode mode);
+    /// It stands in a splitter with the list.
+    Qt::Edge DockedAt() const { return FEdge; }
+    void DockAt(Qt::Edge edge);
 
 protected:
     void contextMenuEvent(QContextMenuEvent *event) override;
@@ -76,9 +107,12 @@ private:
     };
 
     void Place(const TPanel &panel);
+    void SetShown(const TPanel &panel, bool shown);
+    bool IsShown(const TPanel &panel) const;
 
     QList<TPanel> FPanels;
     QSplitter *FSide;
     QTabWidget *FTabs;
     TPresentMode FMode = SideBySide;
+    Qt::Edge FEdge = Qt::BottomEdge;
 };

@@ -267,6 +267,10 @@ void TFChild::LoadStoredProps()
         TPropsContainerItem *const item = PropsContainer.ItemByName(splitter == FAcross ? "LMP" : "FRDP");
         if (item->IsNew || item->TextA.isEmpty())
             continue;
+        if (splitter == FDown) {
+            FDetails->SetPresentMode(TFRDP::TPresentMode(item->IndexA));
+            FDetails->DockAt(item->IndexB ? Qt::Edge(item->IndexB) : Qt::BottomEdge);
+        }
         splitter->restoreState(QByteArray::fromBase64(item->TextA.toLatin1()));
         item->ApplyToControl(csVisible, splitter == FAcross ? static_cast<QWidget *>(FSlides) : FDetails);
     }
@@ -280,6 +284,10 @@ void TFChild::SaveStoredProps()
         TPropsContainerItem *const item = PropsContainer.ItemByName(splitter == FAcross ? "LMP" : "FRDP");
         item->ReadFromControl(csVisible, splitter == FAcross ? static_cast<QWidget *>(FSlides) : FDetails);
         item->TextA = QString::fromLatin1(splitter->saveState().toBase64());
+        if (splitter == FDown) {
+            item->IndexA = FDetails->PresentMode();
+            item->IndexB = FDetails->DockedAt();
+        }
     }
     ProfileStore->SaveStored(StoredContainer);
     ProfileStore->SaveStored(PropsContainer);

@@ -2,8 +2,37 @@
 
 #include <QStringList>
 
+#include <vector>
+
 class TDataSet;
-class TDataSource;
+class TField;
+
+/// What a list hands over to be written: its columns and the rows it shows, in the order in which they are read.
+struct TExportedRows
+{
+    struct TColumn
+    {
+        TField *Field;
+        QString Title;
+    };
+    /// A row, or the heading of a group with what it says of each column.
+    struct TLine
+    {
+        int Row; // its place in the dataset; -1: a heading
+        int Level = 0;
+        QStringList Texts = {};
+    };
+
+    TDataSet *DataSet = nullptr;
+    std::vector<TColumn> Columns;
+    std::vector<TLine> Lines;
+
+    /// All rows of a dataset, by the columns it shows.
+    static TExportedRows Of(TDataSet &dataSet);
+};
+
+/// The formats, as the user is offered them. The numbers are stored and used by other programs' settings.
+enum TExportType { etHTML = 0, etXML = 1, etExcel = 2, etText = 4, etCSV = 5, etTab = 6, etClipboard = 8 };
 
 /// Writes the rows of lists into files and onto the clipboard. Null while nobody does.
 class IDBExport
@@ -11,9 +40,11 @@ class IDBExport
 public:
     virtual ~IDBExport() = default;
 
-    /// Asks for format and file.
-    virtual void ExportWithDialog(TDataSet *dataSet, TDataSource *source) = 0;
-    virtual void CopySelectedRows(TDataSet *dataSet, const QStringList &bookmarks) = 0;
+    /// Asks for format and file; false when the user changed his mind.
+    virtual bool Run(const TExportedRows &rows) = 0;
+    /// Into a file, which takes its name when it is complete.
+    virtual void Execute(const TExportedRows &rows, TExportType type, const QString &fileName) = 0;
+    virtual void CopyRowsToClipboard(TDataSet *dataSet, const QStringList &bookmarks) = 0;
 };
 
 extern IDBExport *DBExport;

@@ -1,6 +1,5 @@
 #include "TGridList.h"
 
-#include "IDBExport.h"
 #include "RowsClipboard.h"
 #include "TAutoFieldFilter.h"
 #include "TGridHeaderFilterCombo.h"
@@ -10,6 +9,7 @@
 #include "framework/data/TJClientDataSet.h"
 #include "framework/forms/TEOkCancelDlg.h"
 #include "framework/props/JClasses.h"
+#include "platform/data/Formats.h"
 #include "platform/data/TDataSource.h"
 #include "platform/forms/TApplication.h"
 #include "platform/forms/TCellDelegate.h"
@@ -23,11 +23,17 @@ IDBExport *DBExport = nullptr;
 static const auto ListsInForms =
     TFormLayout::NewGrid = [](QWidget *owner) -> TDBGridMT * { return new TGridList(owner); };
 
+/// What the program knows of a column; null for nothing.
+static const TFieldDefsItem *DefinitionOf(const TField &field)
+{
+    const auto *const rows = qobject_cast<TJClientDataSet *>(field.DataSet());
+    return rows ? rows->FieldDefs.FindFieldDef(field.FieldName()) : nullptr;
+}
+
 /// Cells are edited as their column's definition says.
 static void DescribeColumn(TElementProps &column, const TField &field)
 {
-    const auto *const rows = qobject_cast<TJClientDataSet *>(field.DataSet());
-    const TFieldDefsItem *const known = rows ? rows->FieldDefs.FindFieldDef(field.FieldName()) : nullptr;
+    const TFieldDefsItem *const known = DefinitionOf(field);
     if (!known)
         return;
     if (column.Edit == ekAuto)
@@ -49,6 +55,7 @@ TGridList::TGridList(QWidget *owner)
         const TField *const sum = row == 0 && OnAggregateField ? OnAggregateField(column) : nullptr;
         return sum ? FormatByDisplayField(sum, column) : QString();
     };
+    Model()->OnGroupText = [this](TField &column, const std::vector<int> &rows) { return GroupText(column, rows); };
     Titles()->SortMarker = [this](int column) -> std::optional<Qt::SortOrder> {
         const TField *const field = Model()->FieldAt(column);
         const auto state = field ? FSortAgent.GetFieldSortState(field->FieldName()) : TDBSortAgent::NotSorted;
@@ -62,6 +69,11 @@ TGridList::TGridList(QWidget *owner)
     connect(this, &TDBGridMT::TitleClick, this, &TGridList::ClickTitle);
     connect(this, &TDBGridMT::TitleMouseUp, this, [this](int column, Qt::MouseButton button) {
         button == Qt::RightButton ? ShowTitleMenu(column) : ShowHeaderFilter(column);
+    });
+    connect(Titles(), &TTitleHeader::DraggedOut, this, [this](int column) {
+        const TField *const field = Model()->FieldAt(column);
+        if (field && GroupableFields().contains(field->FieldName()) && !Model()->Groups().contains(field->FieldName()))
+            SetGroups(Model()->Groups() + QStringList{field->FieldName()});
     });
     connect(Model(), &QAbstractItemModel::layoutChanged, Titles()->viewport(), qOverload<>(&QWidget::update));
     connect(Model(), &TDataSetModel::ActiveChanged, this, [this] {
@@ -198,6 +210,7 @@ void TGridList::ShowTitleMenu(int column)
     add("view-sort-ascending", QStringLiteral("Ustaw &rosnąco"), sort(TDBSortAgent::Ascending));
     add("view-sort-descending", QStringLiteral("Ustaw &malejąco"), sort(TDBSortAgent::Descending));
     add("view-filter", QStringLiteral("&Filtruj wg wartości..."), [this, column] { ShowHeaderFilter(column); });
+    AddGroupActions(*menu, field->FieldName());
     if (!Model()->HasOwnColumns())
         AddColumnActions(*menu, *field);
     menu->popup(TitlePlace(column).bottomLeft());
@@ -210,9 +223,8 @@ void TGridList::AddColumnActions(QMenu &menu, TField &field)
     connect(menu.addAction(QStringLiteral("&Ukryj kolumnę")), &QAction::triggered, &field,
             [&field] { field.SetVisible(false); });
     QMenu *const all = menu.addMenu(QStringLiteral("&Kolumny"));
-    const auto *const list = qobject_cast<TJClientDataSet *>(DataSet());
     for (TField *other : DataSet()->Fields()) {
-        const TFieldDefsItem *const known = list ? list->FieldDefs.FindFieldDef(other->FieldName()) : nullptr;
+        const TFieldDefsItem *const known = DefinitionOf(*other);
         if (!other->Visible() && !(known ? known->CanBeSeen() : other->HasDisplayLabel()))
             continue;
         QAction *const action = all->addAction(other->DisplayLabel().replace(u'|', u' '));
@@ -220,6 +232,56 @@ void TGridList::AddColumnActions(QMenu &menu, TField &field)
         action->setChecked(other->Visible());
         connect(action, &QAction::toggled, other, &TField::SetVisible);
     }
+}
+
+// Groups
+
+void TGridList::SetGroups(const QStringList &fieldNames)
+{
+    Model()->SetGroups(fieldNames);
+    Q_EMIT GroupsChanged();
+}
+
+QStringList TGridList::GroupableFields() const
+{
+    QStringList names;
+    for (int column = 0; column < Model()->columnCount(); ++column)
+        if (const TField *const field = Model()->FieldAt(column); field && !field->IsBlob())
+            if (const TFieldDefsItem *const known = DefinitionOf(*field); !known || known->ExtOptions.Grouping)
+                names += field->FieldName();
+    return names;
+}
+
+void TGridList::AddGroupActions(QMenu &menu, const QString &fieldName)
+{
+    const bool isGrouped = Model()->Groups().contains(fieldName, Qt::CaseInsensitive);
+    if (!isGrouped && !GroupableFields().contains(fieldName))
+        return;
+    menu.addSeparator();
+    QAction *const group = menu.addAction(QIcon::fromTheme("view-group"), QStringLiteral("&Grupuj wg tej kolumny"));
+    group->setCheckable(true);
+    group->setChecked(isGrouped);
+    connect(group, &QAction::toggled, this, [this, fieldName](bool on) {
+        QStringList groups = Model()->Groups();
+        groups.removeIf([&](const QString &name) { return !name.compare(fieldName, Qt::CaseInsensitive); });
+        SetGroups(on ? groups << fieldName : groups);
+    });
+}
+
+QString TGridList::GroupText(TField &column, const std::vector<int> &rows) const
+{
+    const auto *const dataSet = qobject_cast<const TClientDataSet *>(DataSet());
+    const TFieldDefsItem *const known = DefinitionOf(column);
+    const auto *const sum =
+        dynamic_cast<const TAggregateField *>(OnAggregateField ? OnAggregateField(&column) : nullptr);
+    const QString own = known ? known->GroupSum() : QString();
+    const QString expression = !own.isEmpty() || !sum ? own : sum->Expression();
+    if (!dataSet || expression.isEmpty())
+        return {};
+    const QString format = known && !known->SummaryOptions.GroupFormat.isEmpty() ? known->SummaryOptions.GroupFormat
+                           : sum && !sum->DisplayFormat().isEmpty()              ? sum->DisplayFormat()
+                                                                                 : column.DisplayFormat();
+    return FormatVariant(format, dataSet->AggregateOf(rows, expression));
 }
 
 void TGridList::keyPressEvent(QKeyEvent *event)
@@ -279,7 +341,7 @@ void TGridList::CopyToClipboard()
     if (!HasData())
         return;
     if (DBExport)
-        DBExport->CopySelectedRows(DataSet(), SelectedRows());
+        DBExport->CopyRowsToClipboard(DataSet(), SelectedRows());
     else
         CopyRowsToClipboard(DataSet(), SelectedRows());
 }
@@ -380,34 +442,28 @@ void TGridList::ToggleFilter()
         dataSet->SetFilter({});
 }
 
-/// Only the checked rows when there are any.
+TExportedRows TGridList::RowsToExport() const
+{
+    TExportedRows rows{.DataSet = DataSet()};
+    for (int column = 0; column < Model()->columnCount(); ++column)
+        if (TField *const field = Model()->FieldAt(column))
+            rows.Columns.push_back({field, Model()->Caption(column).replace(u'|', u' ')});
+    std::vector<TExportedRows::TLine> checked;
+    for (TDataSetModel::TLine &line : Model()->Lines()) {
+        if (line.Place >= 0 && Model()->IsChecked && Model()->IsChecked(line.Place))
+            checked.push_back({line.Place});
+        rows.Lines.push_back({line.Place, line.Level, std::move(line.Texts)});
+    }
+    if (!checked.empty())
+        rows.Lines = std::move(checked);
+    return rows;
+}
+
 void TGridList::Export()
 {
     if (!DBExport || !HasData())
         return;
-    TDataSet &dataSet = *DataSet();
-    const TDataSetPosition position(&dataSet);
-    const QString filter = dataSet.Filter();
-    const bool filtered = dataSet.Filtered();
-    const auto restore = qScopeGuard([&] {
-        try {
-            dataSet.SetFilter(filter);
-            dataSet.SetFiltered(filtered);
-        } catch (const std::exception &) {
-            DBScreenApp->ShowError(QStringLiteral("Problem przy przywróceniu kursora podczas exportu"));
-        }
-    });
-    if (dataSet.FindField(QStringLiteral("checked"))) {
-        const QString checked = QStringLiteral("checked <> '0'");
-        const bool both = filtered && !filter.isEmpty();
-        dataSet.SetFilter(both ? QStringLiteral("(%1) AND %2").arg(filter, checked) : checked);
-        dataSet.SetFiltered(true);
-        if (dataSet.IsEmpty()) {
-            dataSet.SetFilter(filter);
-            dataSet.SetFiltered(filtered);
-        }
-    }
     if (BeforeExport)
         BeforeExport();
-    DBExport->ExportWithDialog(&dataSet, DataSource());
+    DBExport->Run(RowsToExport());
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "IDBExport.h"
 #include "IDBGUIViewer.h"
 #include "framework/data/TDBSortAgent.h"
 #include "platform/forms/TDBGridMT.h"
@@ -42,6 +43,11 @@ public:
     /// Which field (of the same dataset, an aggregate or any other) stands below a column; null for none.
     std::function<TField *(TField *column)> OnAggregateField;
 
+    // Groups
+    /// By these fields, group within group. Headings show the sums that their columns have.
+    void SetGroups(const QStringList &fieldNames);
+    QStringList GroupableFields() const;
+
     /// Lets the user choose one of the column's values: only rows with it are shown then. Opened by the middle button
     /// on a title, by its menu, or Alt+Down for the column the rows are sorted by.
     void ShowHeaderFilter(int column);
@@ -54,6 +60,8 @@ public:
     bool EditValueInline(const QString &caption, QString &value);
     /// During a drag: the row under the mouse becomes the current one. The point is one of the viewport's.
     void DragOverMoveRow(const QPoint &point);
+    /// Its columns and rows as they stand here; only the checked rows when there are any.
+    TExportedRows RowsToExport() const;
     /// Called before the rows are exported.
     std::function<void()> BeforeExport;
 
@@ -73,6 +81,8 @@ public:
     void SetFindRec(const TDataSetFindRec &find) override { FFindRec = find; }
 
 Q_SIGNALS:
+    /// The user groups the list otherwise.
+    void GroupsChanged();
     /// After any click on a title, with the order now in force.
     void TitleClicked(int column, bool ascending);
 
@@ -85,6 +95,8 @@ private:
     void ClickTitle(int column);
     void ShowTitleMenu(int column);
     void AddColumnActions(QMenu &menu, TField &field);
+    void AddGroupActions(QMenu &menu, const QString &fieldName);
+    QString GroupText(TField &column, const std::vector<int> &rows) const;
     QRect TitlePlace(int column) const;
     void ToggleFilter();
     void Export();

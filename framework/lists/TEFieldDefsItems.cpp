@@ -1,5 +1,6 @@
 #include "TEFieldDefsItems.h"
 
+#include "TFRecord.h"
 #include "framework/data/JDB.h"
 #include "framework/grids/TEDisplayFormat.h"
 #include "framework/grids/TEFormatField.h"
@@ -17,8 +18,13 @@ TEFieldDefsItems::TRows::TRows()
                                                         {"DisplayFormatFooter", "Format podsumowań"}};
     for (const auto &[name, label] : texts)
         CreateDataSetField<TStringField>(this, name, fkData, {}, label);
-    for (const char *const name : {"DisplayWidth", "Index", "Visible", "Alignment", "Footer"})
-        CreateDataSetField<TIntegerField>(this, name);
+    const std::pair<const char *, const char *> numbers[]{{"DisplayWidth", "Szerokość"},
+                                                          {"Index", "Pozycja"},
+                                                          {"Visible", "Widoczna?"},
+                                                          {"Alignment", ""},
+                                                          {"Footer", ""}};
+    for (const auto &[name, label] : numbers)
+        CreateDataSetField<TIntegerField>(this, name, fkData, {}, label);
     SetLogChanges(false);
     SetIndexFieldNames("Index");
     CreateDataSet();
@@ -135,6 +141,7 @@ void TEFieldDefsItems::MakeList()
     AddAction("&Poprzednia", Qt::CTRL | Qt::Key_Up, [this] { FRows.Prior(); });
     AddAction("&Następna", Qt::CTRL | Qt::Key_Down, [this] { FRows.Next(); });
     AddAction("Przejdź do listy", Qt::ALT | Qt::Key_P, [this] { FList->setFocus(); });
+    AddAction("Informacje o polu...", {}, [this] { (new TFRecord(&FSource, this))->show(); });
     AddAction("Zaznacz wszystkie", Qt::CTRL | Qt::SHIFT | Qt::Key_T, [this] { FShell.CheckAll(); });
     AddAction("Odznacz wszystkie", Qt::CTRL | Qt::SHIFT | Qt::Key_U, [this] { FShell.UncheckAll(); });
     AddAction("Zmień zaznaczenie wszystkich", Qt::CTRL | Qt::SHIFT | Qt::Key_X, [this] { ToggleAll(); });

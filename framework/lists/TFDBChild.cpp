@@ -1,5 +1,6 @@
 #include "TFDBChild.h"
 
+#include "C_PrintMenu.h"
 #include "IPresentRep.h"
 #include "TFDetailList.h"
 #include "TFLP_Filters.h"
@@ -15,6 +16,7 @@
 #include "framework/props/IEventLog.h"
 #include "framework/props/IUser.h"
 #include "framework/props/TDRegOvra.h"
+#include "framework/reports/IApplicationMailSender.h"
 #include "platform/data/TSQLDataSet.h"
 #include "platform/forms/TApplication.h"
 
@@ -40,11 +42,11 @@ TFDBChild::TFDBChild(const QString &name, int sysId, TPersistentDataSetBrowseShe
     SetSidePanelVisible(false);
     PresenterItems().AddReport({.Caption = QStringLiteral("Raport pozycji w bieżącym widoku"),
                                 .Number = 0,
-                                .Kinds = pkPrint | pkPreview,
                                 .Description = QStringLiteral("Domyślny raport danych"),
                                 .Default = true});
     EnablePresent(vptPrint);
     EnablePresent(vptPreview);
+    EnablePresent(vptSendMail, ApplicationMailSender != nullptr);
 
     // Moving fast through a list changes the texts once.
     FStatusTimer.setSingleShot(true);
@@ -98,6 +100,15 @@ TActionCore *TFDBChild::AddAction(const TCommand &command, const QString &submen
     return TFChild::AddAction(command, menu);
 }
 
+TActionCore *TFDBChild::AddStatement(const TCommand &command)
+{
+    if (!FStatements)
+        AddSlide(FStatements = new TFLP_Zestawienia, QStringLiteral("Zestawienia"));
+    TActionCore *const action = AddAction(command, QStringLiteral("Zestawienia"));
+    FStatements->AddStatementButtons({action});
+    return action;
+}
+
 void TFDBChild::AddRecordCommands()
 {
     // The records' own menu stands before those of the window.
@@ -121,6 +132,8 @@ void TFDBChild::AddInformationCommands()
     QMenu *const menu = Menu(QStringLiteral("&Widok"));
     const auto add = [&](const TCommand &command) { TFChild::AddAction(command, menu); };
     const auto hasShell = [this] { return FShell != nullptr; };
+    menu->addSeparator();
+    menu->addActions(FGrid->GroupActions());
     menu->addSeparator();
     add({.Caption = "Pokaż ustawienia filtracji....",
          .Execute =
@@ -194,7 +207,8 @@ void TFDBChild::DoNew()
 
 void TFDBChild::DoEdit()
 {
-    Place()->ModifyItem(FShell->KeyValue(), omEdit);
+    if (Place()->ModifyItem(FShell->KeyValue(), omEdit) && FListener)
+        FListener->RefreshListener(); // the card may have changed them too
 }
 
 void TFDBChild::DoDelete()
@@ -225,8 +239,9 @@ bool TFDBChild::GetPresentEnabled(TGUIPresentType type) const
 {
     const bool needsRow = type == vptEdit || type == vptDelete || type == vptPrint || type == vptPreview;
     const bool changes = type == vprNew || type == vptDelete;
+    const bool isHeading = FGrid->GL()->Model()->IsHeading(FGrid->GL()->currentIndex());
     return (CanPresent(type) || TFChild::GetPresentEnabled(type)) && !(needsRow && !FGrid->HasData()) &&
-           !(changes && IsShowingDeleted());
+           !(changes && IsShowingDeleted()) && !(type == vptEdit && isHeading);
 }
 
 // Parts that a window may have
@@ -261,7 +276,7 @@ void TFDBChild::AddDetail(TDBAppShellModify &shell, const QString &caption)
 
 void TFDBChild::Activate()
 {
-    if (!FGrid->HasData())
+    if (!FGrid->HasData() || FGrid->GL()->ToggleGroup())
         return;
     if (IsModal() && FDialogMode != dmClose)
         CloseWith(mrOk);
@@ -375,30 +390,15 @@ void TFDBChild::PresentReport(int number, TPrintKind kind)
         PresentRep->PresentList(GetSysMenuScenario(number), FShell, kind);
 }
 
-/// Only what has a template.
 void TFDBChild::LoadSysMenuReports(const QString &placeGUID)
 {
-    if (!PresentRep)
-        return;
-    const auto rows = SqlWork->OpenQuery(
-        TSqlText("SELECT s.idn, IFNULL(p.idn, 0) AS parent, IF(r.nazwa <> '', r.nazwa, s.caption) AS tytul "
-                 "FROM sys_menu s LEFT JOIN rep_scenariusze r ON r.GUID = s.scenario "
-                 "LEFT JOIN sys_menu p ON p.GUID = s.parentGUID "
-                 "WHERE s.miejsceguid = ? AND s.Visible = 1 AND s.NoPresent = 0 AND (s.scenario = '' OR EXISTS "
-                 "(SELECT 1 FROM rep_sekcje k WHERE k.scenario = s.scenario AND k.Not_Used = 0)) ORDER BY parent, s.lp",
-                 placeGUID));
-    for (; !rows->Eof(); rows->Next()) {
-        const int parent = (*rows)["parent"]->AsInteger();
-        PresenterItems().AddReport({.Caption = (*rows)["tytul"]->AsString(),
-                                    .Number = FirstMenuReport + (*rows)["idn"]->AsInteger(),
-                                    .Parent = parent > 0 ? FirstMenuReport + parent : -1,
-                                    .Kinds = pkPrint | pkPreview});
-    }
+    if (PresentRep)
+        AddSysMenuReports(PresenterItems(), placeGUID, FirstMenuReport);
 }
 
 QString TFDBChild::GetSysMenuScenario(int number)
 {
-    return SqlWork->GetStringValue(TSqlText("SELECT scenario FROM sys_menu WHERE idn = ?", number - FirstMenuReport));
+    return ::GetSysMenuScenario(number - FirstMenuReport);
 }
 
 // Coming and going
@@ -456,7 +456,7 @@ void TFDBChild::showEvent(QShowEvent *event)
         FGrid->AddMenuActions(Menu(RecordMenu)->actions());
         if (TFilterConteners *const filters = FShell ? FShell->GetFilters() : nullptr) {
             filters->CoreID = GetSysId();
-            AddSlide(new TFLP_Filters(*FShell), QStringLiteral("Widoki filtrowane..."));
+            AddSlide(new TFLP_Filters(*FShell, *FGrid), QStringLiteral("Widoki filtrowane..."));
         }
     }
     TFChild::showEvent(event);

@@ -9,6 +9,7 @@ class QComboBox;
 class TBxMasterDataListener;
 class TDBAppShellModify;
 class TFLP_Default;
+class TFLP_Zestawienia;
 class TPersistentDataSetBrowseShell;
 
 /// The base of all list windows. One in business code is a declaration:
@@ -45,6 +46,8 @@ public:
 
     /// Among the commands for the record, in the menu "Dane" and that of the list; in a menu of its own if it is named.
     TActionCore *AddAction(const TCommand &command, const QString &submenu = {});
+    /// A statement about the list's records: in the menu "Zestawienia" and on the slide of that name.
+    TActionCore *AddStatement(const TCommand &command);
     /// The slide "Zadania i szczegóły".
     TFLP_Default *Tasks() const { return FTasks; }
 
@@ -63,6 +66,8 @@ protected:
     using TFChild::AddDetail;
     void AddDetail(TDBAppShellModify &shell, const QString &caption);
 
+    /// Enter or a double click on a row.
+    void Activate();
     /// The selected records, after asking; false when the user thought better of it.
     bool DeleteSelected();
     void RestoreSelected();
@@ -95,14 +100,13 @@ private:
     void BuildBin();
     void UpdateBin();
     void ShowStatus();
-    /// Enter or a double click on a row.
-    void Activate();
     void OpenExternalInfo();
     void AddNoteToLog();
 
     TFGridList *FGrid;
     TPersistentDataSetBrowseShell *FShell = nullptr;
     TFLP_Default *FTasks;
+    TFLP_Zestawienia *FStatements = nullptr;
     QFrame *FBin;
     QLabel *FBinIcon, *FBinText;
     QComboBox *FViews = nullptr;

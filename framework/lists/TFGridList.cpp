@@ -7,20 +7,27 @@
 #include "framework/data/TClientDataSetBrowseShell.h"
 #include "framework/filters/TFilterConteners.h"
 #include "framework/forms/StandardActions.h"
+#include "framework/forms/TPersistForm.h"
 #include "framework/grids/TESortDB.h"
 #include "framework/grids/TGridList.h"
+#include "framework/grids/TGroupByBox.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/TDProfile.h"
+#include "framework/props/Texts.h"
+#include "framework/reports/IDBReportOwner.h"
 #include "platform/forms/ViewColours.h"
 
-TFGridList::TFGridList(QWidget *owner) : QWidget(owner), FGrid(new TGridList), FTools(new QToolBar)
+TFGridList::TFGridList(QWidget *owner)
+    : QWidget(owner), FGrid(new TGridList), FGroupBox(new TGroupByBox(*FGrid)), FTools(new QToolBar)
 {
     auto *const column = new QVBoxLayout(this);
     column->setContentsMargins(0, 0, 0, 0);
     column->setSpacing(0);
     column->addWidget(FTools);
+    column->addWidget(FGroupBox);
     column->addWidget(FGrid);
     FTools->hide();
+    FGroupBox->hide();
     setFocusProxy(FGrid);
     FGrid->setContextMenuPolicy(Qt::NoContextMenu); // it is the frame's
     FGrid->SortWhenTitleClick = true;
@@ -33,10 +40,19 @@ TFGridList::TFGridList(QWidget *owner) : QWidget(owner), FGrid(new TGridList), F
             OnGetCellParams(cell);
     };
     connect(FGrid->Model(), &TDataSetModel::ActiveChanged, this, &TFGridList::DataSetOpened);
+    connect(FGrid, &TGridList::GroupsChanged, this, [this] {
+        FColumns.Groups = FGrid->Model()->Groups().join(u';');
+        FGroupBox->setVisible(FGroupBox->isVisibleTo(this) || !FColumns.Groups.isEmpty());
+    });
+    FollowLayout();
+    AddGroupActions();
+    connect(&FColumns, &TStoredComponent::AfterSetProps, this,
+            [this] { FGrid->SetGroups(FColumns.Groups.split(u';', Qt::SkipEmptyParts)); });
 }
 
 TFGridList::~TFGridList()
 {
+    delete FGroupBox;
     delete FGrid; // it tells of the source's end, which must still find the rest
 }
 
@@ -127,10 +143,30 @@ void TFGridList::LoadLayout()
     }
     ApplyLook();
     LayoutChanged();
+    FLayoutLoaded = true;
+}
+
+void TFGridList::FollowLayout()
+{
+    constexpr int pause = 1000; // milliseconds: more will change
+    FLayoutChanges.setSingleShot(true);
+    FLayoutChanges.setInterval(pause);
+    FLayoutChanges.callOnTimeout(this, &TFGridList::SaveLayout);
+    connect(FGrid->Model(), &QAbstractItemModel::headerDataChanged, this, &TFGridList::SaveLayoutSoon);
+    connect(FGrid->Model(), &QAbstractItemModel::modelReset, this, &TFGridList::SaveLayoutSoon);
+    connect(FGrid, &TGridList::GroupsChanged, this, &TFGridList::SaveLayoutSoon);
+    connect(FGrid, &TGridList::TitleClicked, this, &TFGridList::SaveLayoutSoon);
+}
+
+void TFGridList::SaveLayoutSoon()
+{
+    if (FLayoutLoaded)
+        FLayoutChanges.start();
 }
 
 void TFGridList::SaveLayout()
 {
+    FLayoutChanges.stop();
     if (!ProfileStore)
         return;
     FLook.ShowLP = FGrid->GetIndicators().testFlag(inOrdinal);
@@ -138,6 +174,12 @@ void TFGridList::SaveLayout()
     FLook.GridSearchMode = FGrid->Search().Mode();
     ProfileStore->SaveStored(FLook);
     ProfileStore->SaveStored(FColumns);
+}
+
+void TFGridList::SetArrangement(const QString &text)
+{
+    FColumns.SetPropsText(text);
+    LayoutChanged();
 }
 
 void TFGridList::ApplyLook()
@@ -202,6 +244,23 @@ static QAction *Separator(QObject *owner)
     return separator;
 }
 
+void TFGridList::AddGroupActions()
+{
+    const auto isGrouped = [this] { return !FGrid->Model()->Groups().isEmpty(); };
+    FGroupActions = {new TActionCore(this, {.Caption = "Pokazuj pole grupowania",
+                                            .Execute = [this] { FGroupBox->setVisible(FGroupBox->isHidden()); },
+                                            .Icon = "view-group",
+                                            .Checked = [this] { return !FGroupBox->isHidden(); }}),
+                     new TActionCore(this, {.Caption = "Rozwiń wszystkie grupy",
+                                            .Execute = [this] { FGrid->Model()->SetOpenLevels(INT_MAX); },
+                                            .Icon = "expand-all",
+                                            .Visible = isGrouped}),
+                     new TActionCore(this, {.Caption = "Zwiń wszystkie grupy",
+                                            .Execute = [this] { FGrid->Model()->SetOpenLevels(0); },
+                                            .Icon = "collapse-all",
+                                            .Visible = isGrouped})};
+}
+
 void TFGridList::BuildTools()
 {
     QWidget *const host = Host();
@@ -247,6 +306,7 @@ void TFGridList::BuildMenu()
     add(FMenu, {gtEditCopy, gtExport, gtShowSummaryArea});
     QMenu *const view = FMenu->addMenu(QStringLiteral("Widok"));
     add(view, {gtSortAZ, gtSortZA, gtEditorSort, gtEditorColumns, gtEditorDostosuj, gtShowPulpit});
+    view->addActions(FGroupActions);
     view->addMenu(QStringLiteral("Opcje wyszukiwania"))->addActions(FGrid->Search().ModeActions());
     QMenu *const checks = FMenu->addMenu(QStringLiteral("Zaznaczanie"));
     add(checks, {gtCheck, gtUnCheck, gtCheckAll, gtUnCheckAll});
@@ -374,12 +434,15 @@ void TFGridList::ExecuteGUI(TDBGUIType type)
         }
         return;
     case gtEditorDostosuj:
-        if (EGridListLayoutExecute(FLook))
+        if (EGridListLayoutExecute(FLook)) {
             ApplyLook();
+            SaveLayoutSoon();
+        }
         return;
     case gtShowPulpit:
         if (FTools->actions().isEmpty())
             BuildTools();
+        SaveLayoutSoon();
         return FTools->setVisible(FTools->isHidden());
     default:
         return FGrid->ExecuteGUI(type);
@@ -408,16 +471,28 @@ void TFGridList::Refresh(bool all)
 
 void TFGridList::ToggleWindow(QPointer<QWidget> &window, const std::function<QWidget *()> &make)
 {
-    if (!window)
-        window = make();
-    else if (window->isVisible())
+    if (window && window->isVisible())
         return window->hide();
-    if (window)
-        window->show();
+    if (!window) {
+        window = make();
+        if (!window)
+            return;
+        // Over the list's lower corner, where it hides least.
+        window->move(FGrid->viewport()->mapToGlobal(FGrid->viewport()->rect().bottomRight()) -
+                     window->rect().bottomRight());
+    }
+    window->show();
 }
 
-void TFGridList::PrintDataSet(const QString &caption, TPrintKind kind) const
+void TFGridList::PrintDataSet(const QString &caption, TPrintKind kind, const QString &subTitle)
 {
-    const auto *const list = dynamic_cast<const TPersistentDataSetBrowseShell *>(FShell);
-    PrintGrid(*FGrid, {FColumns.Stored_IdStored, caption, list ? list->GetFilterCaption() : QString()}, kind);
+    const QString filter = BrowseShell() ? BrowseShell()->GetFilterCaption() : QString();
+    const auto *const window = qobject_cast<TPersistForm *>(Host());
+    PrintGrid(*FGrid,
+              {.Name = FColumns.Stored_IdStored,
+               .Caption = caption,
+               .Filter = ConcatWithSeparator(subTitle, filter, " - "),
+               .SysId = window ? window->GetSysId() : -1,
+               .Owner = dynamic_cast<IDBReportOwner *>(Host())},
+              kind);
 }

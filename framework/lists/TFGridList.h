@@ -1,5 +1,6 @@
 #pragma once
 
+#include <QTimer>
 #include <QWidget>
 
 #include "TGridListLayout.h"
@@ -10,6 +11,7 @@
 
 class TFRecord;
 class TGridList;
+class TGroupByBox;
 class TFilterConteners;
 class TPersistentDataSetBrowseShell;
 class TPersistentDataSetShell;
@@ -39,15 +41,20 @@ public:
     /// Instead of reading the shell's rows again.
     std::function<void()> OnRefresh;
 
-    // The user's settings of columns and looks, kept under that name.
+    // The user's settings of columns and looks, kept under that name. What he changes is saved soon after.
     void SetStoredId(const QString &id);
     void LoadLayout();
     void SaveLayout();
+    /// Columns, order and groups as a text, to be kept with a view that the user gives a name.
+    QString GetArrangement() { return FColumns.GetPropsText(); }
+    void SetArrangement(const QString &text);
 
+    /// To group the rows: for the menu of a window.
+    const QList<QAction *> &GroupActions() const { return FGroupActions; }
     /// Beside the commands that every list has. They stand first in the list's menu.
     void AddMenuActions(const QList<QAction *> &actions);
-    /// The rows as they stand here.
-    void PrintDataSet(const QString &caption, TPrintKind kind) const;
+    /// The rows as they stand here. Below the caption stands what they were chosen by, behind a text of the window's.
+    void PrintDataSet(const QString &caption, TPrintKind kind, const QString &subTitle = {});
 
     /// The rows are read when the list comes in sight, and forgotten when it goes: for what stands beside other lists.
     void SetAutoOpenDetail(bool on);
@@ -74,6 +81,7 @@ protected:
 
 private:
     QWidget *Host();
+    void AddGroupActions();
     void BuildTools();
     void BuildMenu();
     void ApplyLook();
@@ -86,15 +94,19 @@ private:
     void Refresh(bool all);
     void ToggleWindow(QPointer<QWidget> &window, const std::function<QWidget *()> &make);
     void LayoutChanged();
+    void FollowLayout();
+    void SaveLayoutSoon();
 
     TGridList *FGrid;
+    TGroupByBox *FGroupBox;
     QToolBar *FTools;
     TDataSource FSource;
     TPersistentDataSetShell *FShell = nullptr;
     TPersistLayout FColumns;
     TGridListLayout FLook;
     QMenu *FMenu = nullptr;
-    QList<QAction *> FMenuActions;
+    QList<QAction *> FMenuActions, FGroupActions;
     QPointer<QWidget> FRecord, FSums;
-    bool FCheckMarks = false, FAutoOpen = false;
+    QTimer FLayoutChanges;
+    bool FCheckMarks = false, FAutoOpen = false, FLayoutLoaded = false;
 };

@@ -1,5 +1,6 @@
 #include "TFLP_Filters.h"
 
+#include "TFGridList.h"
 #include "framework/data/TPersistentDataSetBrowseShell.h"
 #include "framework/filters/TFilterConteners.h"
 #include "framework/props/JClasses.h"
@@ -7,8 +8,8 @@
 #include "platform/forms/TApplication.h"
 #include "platform/forms/TFormView.h"
 
-TFLP_Filters::TFLP_Filters(TPersistentDataSetBrowseShell &shell, QWidget *owner)
-    : QWidget(owner), FShell(shell), FViews(new QListWidget)
+TFLP_Filters::TFLP_Filters(TPersistentDataSetBrowseShell &shell, TFGridList &list, QWidget *owner)
+    : QWidget(owner), FShell(shell), FList(list), FViews(new QListWidget)
 {
     auto *const column = new QVBoxLayout(this);
     column->addWidget(new TFormView(Form{
@@ -16,8 +17,13 @@ TFLP_Filters::TFLP_Filters(TPersistentDataSetBrowseShell &shell, QWidget *owner)
         Text(QStringLiteral("Kliknij podwójnie aby wybrać właściwy widok filtrowany")),
         Control(FViews),
         Button(QStringLiteral("&Edytuj filtr"), [this] { Apply(true); }).Icon(QIcon::fromTheme("dialog-filters")),
+        Button(QStringLiteral("&Zapisz widok jako..."), [this] { SaveAs(); })
+            .Icon(QIcon::fromTheme("document-save-as")),
         Button(QStringLiteral("Odśwież widoki"), [this] { Refresh(); }).Icon(QIcon::fromTheme("view-refresh")),
     }));
+    if (TFilterConteners *const filters = shell.GetFilters())
+        connect(filters, &TStoredComponent::BeforeGetProps, this,
+                [this, filters] { filters->Arrangement = FList.GetArrangement(); });
     connect(FViews, &QListWidget::itemActivated, this, [this] { TApplication::Safely([this] { Apply(false); }); });
 }
 
@@ -51,6 +57,7 @@ void TFLP_Filters::Apply(bool edit)
     if (!filters)
         return;
     const TFilterCollection before = filters->Filters;
+    QString arrangement;
     const QString idn = filters->ProfileIdn, name = filters->Stored_Name;
     const QListWidgetItem *const view = FViews->currentItem();
     const QString chosen = view ? view->data(Qt::UserRole).toString() : QString();
@@ -58,6 +65,7 @@ void TFLP_Filters::Apply(bool edit)
     if (ProfileStore && view && !(edit && chosen == idn)) {
         filters->ProfileIdn = chosen;
         ProfileStore->LoadById(*filters);
+        arrangement = filters->Arrangement;
     }
     FShell.ReopenKeepPosition(edit);
     if (FShell.Cancelled) {
@@ -65,7 +73,25 @@ void TFLP_Filters::Apply(bool edit)
         filters->ProfileIdn = idn;
         filters->Stored_Name = name;
     } else {
+        if (!arrangement.isEmpty())
+            FList.SetArrangement(arrangement);
         FShell.SaveCurrentFilters();
     }
+    Refresh();
+}
+
+void TFLP_Filters::SaveAs()
+{
+    TFilterConteners *const filters = FShell.GetFilters();
+    if (!filters || !ProfileStore)
+        return;
+    QString name = filters->Stored_Name == DefaultProfileName ? QString() : filters->Stored_Name;
+    if (!DBScreenApp->InputQuery(QStringLiteral("Zapisz widok jako..."), QStringLiteral("Podaj nazwę:"), name))
+        return;
+    name = name.trimmed();
+    if (name.isEmpty() || name == DefaultProfileName)
+        return DBScreenApp->ShowMessage(QStringLiteral("Widok musi mieć własną nazwę."));
+    if (ProfileStore->SaveStoredAs(*filters, name))
+        ProfileStore->ApplyProfiles();
     Refresh();
 }

@@ -3,14 +3,16 @@
 #include <QWidget>
 
 class QListWidget;
+class TFGridList;
 class TPersistentDataSetBrowseShell;
 
-/// The slide "Widoki filtrowane...": the filters that the user has saved under a name, one double click away.
+/// The slide "Widoki filtrowane...": the views of a list that the user has saved under a name, one double click away.
+/// Each is what the list was filtered by and how it was arranged: its columns, order and groups.
 class TFLP_Filters : public QWidget
 {
     Q_OBJECT
 public:
-    explicit TFLP_Filters(TPersistentDataSetBrowseShell &shell, QWidget *owner = nullptr);
+    TFLP_Filters(TPersistentDataSetBrowseShell &shell, TFGridList &list, QWidget *owner = nullptr);
 
     /// Reads the names again.
     void Refresh();
@@ -21,7 +23,9 @@ protected:
 private:
     /// The list is read with the filters chosen; the user may change them first.
     void Apply(bool edit);
+    void SaveAs();
 
     TPersistentDataSetBrowseShell &FShell;
+    TFGridList &FList;
     QListWidget *FViews;
 };

@@ -1,6 +1,7 @@
 #include "ObjectXML.h"
 
 #include "ObjectText.h"
+#include "Texts.h"
 
 static constexpr int MaxDepth = 100;
 
@@ -176,10 +177,7 @@ public:
 private:
     TPropNode Node(int depth = 0);
     void Child(TPropNode &owner, int depth);
-    QString Decoded(const QString &text) const
-    {
-        return FOldCodePage ? QStringDecoder("windows-1250").decode(text.toLatin1()) : text;
-    }
+    QString Decoded(const QString &text) const { return FOldCodePage ? FromPolishCodePage(text) : text; }
 
     QXmlStreamReader FXml;
     bool FOldCodePage;

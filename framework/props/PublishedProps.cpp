@@ -11,6 +11,12 @@ static constexpr int DayLength = 24 * 60 * 60 * 1000;
 
 TPublished::TPublished(QObject *object) : FObject(object), FClass(object->metaObject()) {}
 
+QString TPublished::ClassName() const
+{
+    const int stored = FClass->indexOfClassInfo("StoredAs");
+    return QString::fromLatin1(stored < 0 ? FClass->className() : FClass->classInfo(stored).value());
+}
+
 static int FirstOwnProperty(const QMetaObject *metaObject)
 {
     while (metaObject && metaObject->className()[0] != 'Q')

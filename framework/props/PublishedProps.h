@@ -54,7 +54,8 @@ public:
     TPublished(void *gadget, const QMetaObject *metaObject) : FGadget(gadget), FClass(metaObject) {}
 
     QString Name() const { return FObject ? FObject->objectName() : QString(); }
-    QString ClassName() const { return QString::fromLatin1(FClass->className()); }
+    /// What stored texts call the class; one that they know by another name says so: Q_CLASSINFO("StoredAs", "...").
+    QString ClassName() const;
     const QMetaObject *Class() const { return FClass; }
     /// The components it owns that have a name and properties of their own.
     QObjectList Children() const;

@@ -97,6 +97,28 @@ bool IsMatch(const QString &pattern, const QString &text)
     return WildcardExpression(pattern).match(text).hasMatch();
 }
 
+// Older files
+
+static QString PolishCodePage()
+{
+    QByteArray bytes;
+    for (int code = 0x80; code <= 0xff; ++code)
+        bytes += char(code);
+    QStringDecoder decoder("windows-1250");
+    return decoder(bytes);
+}
+
+QString FromPolishCodePage(QString text)
+{
+    static const QString letters = PolishCodePage();
+    for (QChar &c : text) {
+        const QChar letter = c >= u'\x80' && c <= u'\xff' ? letters[c.unicode() - 0x80] : c;
+        if (letter != QChar::ReplacementCharacter)
+            c = letter;
+    }
+    return text;
+}
+
 // Passwords
 
 QString CheckPasswordPolicy(const QString &password, int minLength, int maxLength)

@@ -31,6 +31,9 @@ bool IsMatch(const QString &pattern, const QString &text);
 /// The same pattern for many texts.
 QRegularExpression WildcardExpression(const QString &pattern);
 
+/// Letters that older files give by their numbers in the Polish code page, as if those were characters: "¹" means "ą".
+QString FromPolishCodePage(QString text);
+
 /// What a new password lacks, one message a line; empty when it will do. A negative length limits nothing.
 QString CheckPasswordPolicy(const QString &password, int minLength, int maxLength = -1);
 

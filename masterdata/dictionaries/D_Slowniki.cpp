@@ -1,17 +1,106 @@
 #include "D_Slowniki.h"
 
+#include "PlainDictionaries.h"
 #include "framework/data/SqlWork.h"
 #include "framework/data/TJClientDataSet.h"
+#include "framework/props/JClasses.h"
+#include "platform/data/TSqlResult.h"
 
 TModule<TDSlowniki> DSlowniki;
 
+TDSlowniki::TDSlowniki()
+{
+    for (const TDictionary &dictionary : PlainDictionaries())
+        new TShlSlownik(dictionary, this);
+    for (TShlSlownik *const dictionary : Dictionaries())
+        connect(dictionary, &TShlSlownik::Saved, this, &TDSlowniki::Refresh);
+}
+
+QList<TShlSlownik *> TDSlowniki::Dictionaries() const
+{
+    return findChildren<TShlSlownik *>(QString(), Qt::FindDirectChildrenOnly);
+}
+
+// Single rows
+
+QString TDSlowniki::GetDeliveryText(int method)
+{
+    constexpr int courier = 3;
+    const QVariantList row = SqlWork->GetRowValues(
+        {"SELECT S.RodzajSpedycji, R.DisplayValue, T.DisplayValue, P.DisplayValue FROM spedycje S "
+         "LEFT JOIN slowniki_pierwotne R ON R.Slownik_GUID = 'RODZ_SPED' AND R.`Value` = S.RodzajSpedycji "
+         "LEFT JOIN slowniki_pierwotne T ON T.Slownik_GUID = 'TYP_TRANSPORT' AND T.`Value` = S.TypTransportu "
+         "LEFT JOIN slowniki_pierwotne P ON P.Slownik_GUID = 'PLATNOSC_SPED' AND P.`Value` = S.PlatnoscSpedycji "
+         "WHERE S.idn = ?",
+         method});
+    if (row.isEmpty())
+        return {};
+    QString text = QStringLiteral("Dostawa: ") + row[1].toString();
+    if (const int kind = row[0].toInt(); kind != 0 && kind != courier)
+        text += QStringLiteral(" (transport:%1)\nOpłata: %2").arg(row[2].toString(), row[3].toString());
+    return text;
+}
+
+int TDSlowniki::GetPaymentKind(int payment)
+{
+    return SqlWork->GetIntegerValue({"SELECT rodzaj FROM platnosc WHERE idn = ?", payment}, 1);
+}
+
+bool TDSlowniki::IsStatusEditable(const QString &statuses, const QVariant &status)
+{
+    return !SqlWork
+                ->GetStringValue({"SELECT ParamExtra FROM slowniki_pierwotne WHERE Slownik_GUID = ? AND `Value` = ?",
+                                  statuses, status.toString()})
+                .contains(QStringLiteral("NoEdit"));
+}
+
+void TDSlowniki::AddCorrectionReasons(const QStringList &reasons)
+{
+    for (const QString &reason : reasons)
+        SqlWork->ExecSQL({"INSERT INTO powody_korekty (nazwa) SELECT ? FROM DUAL "
+                          "WHERE NOT EXISTS (SELECT 1 FROM powody_korekty WHERE nazwa = ?)",
+                          reason, reason});
+    Refresh();
+}
+
+bool TDSlowniki::ChooseBrands(QString &brands)
+{
+    const auto known = SqlWork->GetConnection()->Select("SELECT nazwa FROM marki WHERE nazwa <> '' ORDER BY nazwa");
+    QStringList names, chosen, others = brands.split(u';', Qt::SkipEmptyParts);
+    for (int row = 0; row < known->RowCount(); ++row) {
+        names += known->Value(row, "nazwa").toString();
+        if (others.removeOne(names.last()))
+            chosen += names.last();
+    }
+    if (!DBScreenApp->ChooseCheckList(chosen, names, QStringLiteral("Wybierz marki pasujące do tego towaru")))
+        return false;
+    // What is no brand of the dictionary stays.
+    brands = (others + chosen).join(u';');
+    return true;
+}
+
+TSqlText PaymentName(const char *table)
+{
+    const TSqlText name = TSqlText::Name(QLatin1String(table) + QStringLiteral(".nazwa"));
+    const TSqlText days = TSqlText::Name(QLatin1String(table) + QStringLiteral(".dni"));
+    return "IF(LOCATE('%d', " + name + ") > 0, REPLACE(" + name + ", '%d', " + days + "), IF(" + days +
+           " > 0, CONCAT(" + name + ", ' ', " + days + ", ' dni'), " + name + "))";
+}
+
 TLookupList TDSlowniki::List(const TSqlText &sql, const QString &key, const QString &shown)
 {
-    TDataSet *&rows = FLists[sql.ToString()];
+    using namespace std::chrono_literals;
+    const QString name = sql.ToString();
+    TDataSet *&rows = FLists[name];
     if (!rows) {
         auto *const list = new TBroxSQLClientDataSet(this);
         list->SetCommandText(sql);
         rows = list;
+    }
+    // What colleagues have saved meanwhile is there for the next editor.
+    if (FStale[name].hasExpired()) {
+        rows->Close();
+        FStale[name] = QDeadlineTimer(3min);
     }
     return {rows, key, shown};
 }
@@ -33,9 +122,30 @@ TLookupList TDSlowniki::Banks()
     return List("SELECT Idn, NazwaKonta FROM banki WHERE nieaktywna = 0 ORDER BY NazwaKonta", "Idn", "NazwaKonta");
 }
 
+TLookupList TDSlowniki::BankDefinitions()
+{
+    return List("SELECT GUID, nazwa, oddzial, idnbanku FROM bankidef ORDER BY nazwa, oddzial", "GUID",
+                "nazwa;oddzial;idnbanku");
+}
+
+TLookupList TDSlowniki::CashDesks()
+{
+    return List("SELECT idn, nazwakasy FROM kasy WHERE nieaktywna = 0 ORDER BY nazwakasy", "idn", "nazwakasy");
+}
+
+TLookupList TDSlowniki::CorrectionReasons()
+{
+    return List("SELECT nazwa FROM powody_korekty ORDER BY nazwa", "nazwa", "nazwa");
+}
+
 TLookupList TDSlowniki::Countries()
 {
-    return List("SELECT Idn, NAZWA FROM Kraje ORDER BY NAZWA", "Idn", "NAZWA");
+    return List("SELECT idn_kraju, NAZWA FROM Kraje ORDER BY idn_kraju <> 'PL', NAZWA", "idn_kraju", "NAZWA;idn_kraju");
+}
+
+TLookupList TDSlowniki::Currencies()
+{
+    return List("SELECT IDN, Symbol, Opis FROM waluty ORDER BY IDN <> 0, Symbol", "IDN", "Symbol;Opis");
 }
 
 TLookupList TDSlowniki::Departments()
@@ -54,6 +164,11 @@ TLookupList TDSlowniki::DiscountClasses()
     return List("SELECT idn, nazwa FROM klasyrabatowe ORDER BY SortOrder, nazwa", "idn", "nazwa");
 }
 
+TLookupList TDSlowniki::EvidenceKinds()
+{
+    return List("SELECT symbol, nazwa FROM rodzaje_dowodow ORDER BY symbol", "symbol", "symbol;nazwa");
+}
+
 TLookupList TDSlowniki::GoodsStatuses()
 {
     return List("SELECT idn, nazwa FROM status_zapisu WHERE rodzaj = 0 ORDER BY idn", "idn", "nazwa");
@@ -66,13 +181,26 @@ TLookupList TDSlowniki::Languages()
 
 TLookupList TDSlowniki::PaymentMethods()
 {
-    // "%d" in a name stands for the days.
-    return List("SELECT idn, REPLACE(nazwa, '%d', dni) AS nazwa FROM platnosc ORDER BY nazwa", "idn", "nazwa");
+    return List("SELECT idn, " + PaymentName("platnosc") + " AS nazwa FROM platnosc ORDER BY nazwa, dni", "idn",
+                "nazwa");
 }
 
 TLookupList TDSlowniki::PriceClasses()
 {
-    return List("SELECT idn, nazwa FROM klasycen ORDER BY idn", "idn", "nazwa");
+    return List("SELECT idn, nazwa FROM klasycen WHERE ugrpGUID IN (SELECT grupaGUID FROM grupy_osob "
+                "WHERE osobaGUID = @`session.CurrOsobaGUID`) ORDER BY idn",
+                "idn", "nazwa");
+}
+
+TLookupList TDSlowniki::TaxOfficeCodes()
+{
+    return List("SELECT Kod_urzedu, Akronim, Kod_pocztowy FROM urzedy_skarbowe ORDER BY Kod_urzedu", "Kod_urzedu",
+                "Kod_urzedu;Akronim;Kod_pocztowy");
+}
+
+TLookupList TDSlowniki::TownNumbers()
+{
+    return List("SELECT idn, NazwaMiasta FROM Miasta ORDER BY NazwaMiasta", "idn", "NazwaMiasta");
 }
 
 TLookupList TDSlowniki::Towns()
@@ -94,6 +222,11 @@ TLookupList TDSlowniki::Users()
 TLookupList TDSlowniki::VatRates()
 {
     return List("SELECT ID, name FROM erp_vat WHERE visible = 1 AND not_used = 0 ORDER BY IdOrder", "ID", "name");
+}
+
+TLookupList TDSlowniki::VoivodeshipNames()
+{
+    return List("SELECT nazwa FROM wojewodztwa ORDER BY nazwa", "nazwa", "nazwa");
 }
 
 TLookupList TDSlowniki::Voivodeships()

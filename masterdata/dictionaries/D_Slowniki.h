@@ -1,30 +1,62 @@
 #pragma once
 
-#include <QObject>
+#include <QDeadlineTimer>
 
-#include "platform/data/TSqlText.h"
-#include "platform/forms/Form.h"
+#include "C_Magazyny.h"
+#include "C_Odsetki.h"
 #include "shell/start/TModule.h"
 
-/// The dictionaries that editors choose from. Each is read when somebody first needs it, and again after Refresh.
+/// The dictionaries, and the lists that editors choose from. Each is read when somebody first needs it; what somebody
+/// saves in a dictionary is in the lists at once.
 class TDSlowniki : public QObject
 {
     Q_OBJECT
 public:
+    TDSlowniki();
+
+    /// All of them, whatever the rules.
+    QList<TShlSlownik *> Dictionaries() const;
+    // Those of which others ask more than their rows
+    TShlMagazyny &ShlMagazyny = *new TShlMagazyny(this);
+    TShlKasy &ShlKasy = *new TShlKasy(this);
+    TShlOdsetkiNg &ShlOdsetki = *new TShlOdsetkiNg(TShlOdsetkiNg::Interest, this);
+    TShlOdsetkiNg &ShlAmortyzacja = *new TShlOdsetkiNg(TShlOdsetkiNg::Depreciation, this);
+
+    // Questions about single rows
+    /// "Dostawa: kurier"
+    QString GetDeliveryText(int method);
+    /// 0 cash, 1 transfer, 2 card, 3 factoring, 4 PayLink. An unknown way of payment is a transfer.
+    int GetPaymentKind(int payment);
+    /// Of "OperStatus", "zamwstatus" or "ZmZPStatus": whether documents in it may still be changed.
+    bool IsStatusEditable(const QString &statuses, const QVariant &status);
+    /// Correction reasons typed into documents are offered next time.
+    void AddCorrectionReasons(const QStringList &reasons);
+    /// The brands of a good, with ";" between them; false when the user changed his mind.
+    bool ChooseBrands(QString &brands);
+
+    // To choose from
     TLookupList AccessGroups();
+    TLookupList BankDefinitions();
     TLookupList Banks();
+    TLookupList CashDesks();
+    TLookupList CorrectionReasons();
     TLookupList Countries();
+    TLookupList Currencies();
     TLookupList Departments();
     TLookupList Deposits();
     TLookupList DiscountClasses();
+    TLookupList EvidenceKinds();
     TLookupList GoodsStatuses();
     TLookupList Languages();
     TLookupList PaymentMethods();
     TLookupList PriceClasses();
+    TLookupList TaxOfficeCodes();
+    TLookupList TownNumbers();
     TLookupList Towns();
     TLookupList Units();
     TLookupList Users();
     TLookupList VatRates();
+    TLookupList VoivodeshipNames();
     TLookupList Voivodeships();
     TLookupList Warehouses();
     /// One of the small dictionaries, by its name: "TYP_KART_TOW".
@@ -34,12 +66,17 @@ public:
     /// Too many to be read at once: found by parts of symbol and name. "dostawca" leaves only suppliers.
     TLookupList Contractors(const QString &role = {});
 
+    /// Any rows.
+    TLookupList List(const TSqlText &sql, const QString &key, const QString &shown);
+
     void Refresh();
 
 private:
-    TLookupList List(const TSqlText &sql, const QString &key, const QString &shown);
-
     QHash<QString, TDataSet *> FLists;
+    QHash<QString, QDeadlineTimer> FStale;
 };
 
 extern TModule<TDSlowniki> DSlowniki;
+
+/// What people call a way of payment, out of the columns of that table: "Przelew 14 dni".
+TSqlText PaymentName(const char *table);

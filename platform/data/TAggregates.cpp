@@ -84,6 +84,20 @@ QVariant TAggregates::Value(const QString &expression, const QString &condition)
     return sum.Result.Evaluate([&](int name) { return Result(sum, sum.Terms[names[name].toInt()]); });
 }
 
+QVariant TAggregates::ValueOf(const std::vector<int> &places, const QString &expression)
+{
+    if (!FOwner.View || expression.trimmed().isEmpty())
+        return {};
+    TSum sum = Compile(expression, {});
+    for (TTerm &term : sum.Terms) {
+        for (const int place : places)
+            Add(term, (*FOwner.View)[place]);
+        term.Known = true;
+    }
+    const QStringList &names = sum.Result.Names();
+    return sum.Result.Evaluate([&](int name) { return Result(sum, sum.Terms[names[name].toInt()]); });
+}
+
 void TAggregates::Reset()
 {
     for (auto &[key, sum] : FSums)

@@ -621,6 +621,11 @@ QVariant TClientDataSet::Aggregate(const QString &expression, const QString &con
     return D->Aggregates.Value(expression, condition);
 }
 
+QVariant TClientDataSet::AggregateOf(const std::vector<int> &rows, const QString &expression) const
+{
+    return D->Aggregates.ValueOf(rows, expression);
+}
+
 // Clones and packets
 
 void TClientDataSet::CloneCursor(TClientDataSet *source, bool reset, bool keepSettings)

@@ -1,5 +1,7 @@
 #include "TCellDelegate.h"
 
+#include <QTableView>
+
 #include "platform/data/TDataSet.h"
 #include "platform/data/TDataSource.h"
 
@@ -36,8 +38,85 @@ QSize TCellDelegate::sizeHint(const QStyleOptionViewItem &option, const QModelIn
 
 // Looks
 
+int TCellDelegate::FirstColumn() const
+{
+    const auto &table = static_cast<const QTableView &>(*FView);
+    int column = 0;
+    while (column < FModel->columnCount() - 1 && table.isColumnHidden(column))
+        ++column;
+    return column;
+}
+
+int TCellDelegate::IndentOf(const QModelIndex &index) const
+{
+    return FModel->HasBranches() && index.column() == FirstColumn() ? (FModel->LevelOf(index) + 1) * IconSizeOf(FView)
+                                                                    : 0;
+}
+
+QRect TCellDelegate::MarkRect(const QModelIndex &index) const
+{
+    if (!FModel->HasBelow(index))
+        return {};
+    const QRect cell = FView->visualRect(index.siblingAtColumn(FirstColumn()));
+    const int size = IconSizeOf(FView);
+    return {cell.left() + FModel->LevelOf(index) * size, cell.top(), size, cell.height()};
+}
+
+void TCellDelegate::PaintMark(QPainter &painter, const QModelIndex &index) const
+{
+    QStyleOption mark;
+    mark.initFrom(FView);
+    mark.rect = MarkRect(index);
+    mark.state = QStyle::State_Enabled | QStyle::State_Children;
+    mark.state.setFlag(QStyle::State_Open, FModel->IsOpen(index));
+    FView->style()->drawPrimitive(QStyle::PE_IndicatorBranch, &mark, &painter, FView);
+}
+
+/// Its name runs over the columns of which it has nothing to say.
+void TCellDelegate::PaintHeading(QPainter &painter, const QStyleOptionViewItem &option, const QModelIndex &index) const
+{
+    const QPalette &palette = option.palette;
+    const bool isSelected = option.state & QStyle::State_Selected, isStrong = isSelected && FView->hasFocus();
+    const QRect &cell = option.rect;
+    painter.save();
+    painter.setClipRect(cell);
+    painter.fillRect(cell, isSelected ? Mixed(palette, QPalette::Base, QPalette::Highlight, isStrong ? 1 : 0.25)
+                                      : Mixed(palette, QPalette::Base, QPalette::WindowText, 0.06));
+    painter.fillRect(cell.left(), cell.bottom(), cell.width(), 1, LineColour(palette));
+    painter.setPen(palette.color(isStrong ? QPalette::HighlightedText : QPalette::Text));
+    QFont bold = option.font;
+    bold.setBold(true);
+    painter.setFont(bold);
+    const int margin = MarginOf(FView);
+    const int from = FirstColumn();
+    const auto text = [&](int column) {
+        return column > 0 ? index.siblingAtColumn(column).data().toString() : QString();
+    };
+    int to = from + 1;
+    while (to < FModel->columnCount() && text(to).isEmpty())
+        ++to;
+    if (index.column() >= to) {
+        painter.drawText(cell.adjusted(0, 0, -margin, 0), index.data(Qt::TextAlignmentRole).toInt(),
+                         text(index.column()));
+    } else {
+        const QModelIndex first = index.siblingAtColumn(from);
+        QRect place = FView->visualRect(first);
+        place.setLeft(place.left() + IndentOf(first) + margin);
+        for (int column = from + 1; column < to; ++column)
+            place.setRight(qMax(place.right(), FView->visualRect(index.siblingAtColumn(column)).right()));
+        place.setRight(place.right() - margin);
+        PaintMark(painter, index);
+        painter.drawText(place, Qt::AlignVCenter | Qt::TextSingleLine,
+                         painter.fontMetrics().elidedText(index.siblingAtColumn(0).data().toString(), Qt::ElideRight,
+                                                          place.width()));
+    }
+    painter.restore();
+}
+
 void TCellDelegate::paint(QPainter *painter, const QStyleOptionViewItem &option, const QModelIndex &index) const
 {
+    if (FModel->IsHeading(index))
+        return PaintHeading(*painter, option, index);
     const TCellParams cell = FModel->CellParams(index);
     const QPalette &palette = option.palette;
     const bool isSelected = option.state & QStyle::State_Selected;
@@ -54,14 +133,10 @@ void TCellDelegate::paint(QPainter *painter, const QStyleOptionViewItem &option,
         painter->fillRect(place.right(), place.top(), 1, place.height(), RowLineColour(palette));
 
     const int margin = MarginOf(FView);
-    if (const QVariant checked = index.data(Qt::CheckStateRole); checked.isValid()) {
-        // Where Qt looks for clicks on it.
-        QStyleOptionViewItem box = option;
-        box.features |= QStyleOptionViewItem::HasCheckIndicator;
-        box.state |= checked.toInt() == Qt::Checked ? QStyle::State_On : QStyle::State_Off;
-        box.rect = FView->style()->subElementRect(QStyle::SE_ItemViewItemCheckIndicator, &box, FView);
-        FView->style()->drawPrimitive(QStyle::PE_IndicatorItemViewItemCheck, &box, painter, FView);
-        place.setLeft(box.rect.right() + 1);
+    if (const int indent = IndentOf(index)) {
+        if (FModel->HasBelow(index))
+            PaintMark(*painter, index);
+        place.setLeft(place.left() + indent);
     }
     place.adjust(margin, 0, -margin, 0);
     if (!cell.Icon.isNull() && ShowGraphics) {
@@ -73,13 +148,15 @@ void TCellDelegate::paint(QPainter *painter, const QStyleOptionViewItem &option,
         painter->setPen(palette.color(QPalette::HighlightedText));
     else
         painter->setPen(cell.Color.isValid() ? cell.Color : palette.color(QPalette::Text));
-    if (cell.Bold) {
-        QFont bold = option.font;
-        bold.setBold(true);
-        painter->setFont(bold);
+    const bool ownFont = cell.Bold || cell.StrikeOut;
+    if (ownFont) {
+        QFont font = option.font;
+        font.setBold(cell.Bold);
+        font.setStrikeOut(cell.StrikeOut);
+        painter->setFont(font);
     }
     PaintText(*painter, place, index, Qt::Alignment(index.data(Qt::TextAlignmentRole).toInt()));
-    if (cell.Bold)
+    if (ownFont)
         painter->setFont(option.font);
     if (option.state & QStyle::State_HasFocus && FView->editTriggers()) {
         painter->setPen(palette.color(isStrong ? QPalette::HighlightedText : QPalette::Highlight));
@@ -180,9 +257,10 @@ void TCellDelegate::setModelData(QWidget *editor, QAbstractItemModel *, const QM
     const_cast<TCellDelegate *>(this)->Accepts(editor);
 }
 
-void TCellDelegate::updateEditorGeometry(QWidget *editor, const QStyleOptionViewItem &option, const QModelIndex &) const
+void TCellDelegate::updateEditorGeometry(QWidget *editor, const QStyleOptionViewItem &option,
+                                         const QModelIndex &index) const
 {
-    editor->setGeometry(option.rect);
+    editor->setGeometry(option.rect.adjusted(IndentOf(index), 0, 0, 0));
 }
 
 /// Whatever was typed and not taken over is given up.

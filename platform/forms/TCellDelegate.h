@@ -25,6 +25,8 @@ public:
     void SetFound(int column, int length);
 
     int RowHeight() const;
+    /// Where a line with others below it is opened and closed; empty for one without.
+    QRect MarkRect(const QModelIndex &index) const;
     /// Writes what is being typed into the field; an error is raised, and the cell goes on being edited.
     void TakeOver();
 
@@ -45,6 +47,11 @@ protected:
     bool eventFilter(QObject *watched, QEvent *event) override;
 
 private:
+    /// The first one in sight: there levels are told apart.
+    int FirstColumn() const;
+    int IndentOf(const QModelIndex &index) const;
+    void PaintMark(QPainter &painter, const QModelIndex &index) const;
+    void PaintHeading(QPainter &painter, const QStyleOptionViewItem &option, const QModelIndex &index) const;
     void PaintText(QPainter &painter, const QRect &place, const QModelIndex &index, Qt::Alignment alignment) const;
     bool Accepts(QWidget *editor);
 

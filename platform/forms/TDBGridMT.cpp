@@ -35,7 +35,11 @@ TDBGridMT::TDBGridMT(QWidget *owner)
     FollowFont();
     ApplyOptions();
 
-    connect(FModel, &QAbstractItemModel::modelReset, this, [this] { SizeColumns(true); });
+    connect(FModel, &QAbstractItemModel::modelReset, this, [this] {
+        HideGroupColumns();
+        SizeColumns(true);
+    });
+    connect(FModel, &QAbstractItemModel::layoutChanged, this, &TDBGridMT::HideGroupColumns);
     connect(FModel, &QAbstractItemModel::headerDataChanged, this, [this] { SizeColumns(false); });
     connect(FModel, &TDataSetModel::UpdateData, this, [this] { FCells->TakeOver(); });
     connect(FModel, &TDataSetModel::Notified, viewport(), qOverload<>(&QWidget::update));
@@ -82,7 +86,6 @@ void TDBGridMT::ApplyOptions()
     setEditTriggers(IsRowSelect() ? EditTriggers(NoEditTriggers)
                                   : DoubleClicked | SelectedClicked | EditKeyPressed | AnyKeyPressed);
     setTabKeyNavigation(!IsRowSelect()); // where rows are chosen it leads to the next field of the window
-    setTabKeyNavigation(!IsRowSelect());
     viewport()->update();
 }
 
@@ -114,10 +117,10 @@ void TDBGridMT::changeEvent(QEvent *event)
 int TDBGridMT::ContentWidth(int column) const
 {
     constexpr int mostCells = 2000, fewest = 4, most = 40;
-    const int rows = qMin(FModel->rowCount(), qBound(5, mostCells / FModel->columnCount(), 50));
+    const int rows = qMin(DataSet() ? DataSet()->RecordCount() : 0, qBound(5, mostCells / FModel->columnCount(), 50));
     int width = fewest;
     for (int row = 0; row < rows && width < most; ++row)
-        width = qMax(width, int(FModel->index(row, column).data().toString().size()) + 1);
+        width = qMax(width, int(FModel->CellText(row, column).size()) + 1);
     return qMin(width, most);
 }
 
@@ -144,6 +147,18 @@ void TDBGridMT::SizeColumns(bool all)
     FitColumns();
 }
 
+void TDBGridMT::HideGroupColumns()
+{
+    const QStringList &groups = FModel->Groups();
+    if (groups.isEmpty() && !FTitles->sectionsHidden())
+        return;
+    const bool leavesOthers = groups.size() < FModel->columnCount();
+    for (int column = 0; column < FModel->columnCount(); ++column) {
+        const bool isGroup = groups.contains(FModel->Column(column).Name, Qt::CaseInsensitive);
+        setColumnHidden(column, isGroup && leavesOthers);
+    }
+}
+
 void TDBGridMT::SetAutoFitColWidths(bool fit)
 {
     FFit = fit;
@@ -167,6 +182,14 @@ void TDBGridMT::FitColumns()
     FTitles->SetSizes(sizes);
 }
 
+void TDBGridMT::scrollTo(const QModelIndex &index, ScrollHint hint)
+{
+    const int left = horizontalScrollBar()->value();
+    QTableView::scrollTo(index, hint);
+    if (IsRowSelect())
+        horizontalScrollBar()->setValue(left);
+}
+
 void TDBGridMT::resizeEvent(QResizeEvent *event)
 {
     QTableView::resizeEvent(event);
@@ -181,7 +204,7 @@ void TDBGridMT::KeepWidths()
     const QScopedValueRollback sizing(FSizing, true);
     DataSet()->DisableControls();
     for (int column = 0; column < FModel->columnCount(); ++column)
-        if (const int size = FTitles->sectionSize(column); size != WidthFor(column)) {
+        if (const int size = FTitles->sectionSize(column); size > 0 && size != WidthFor(column)) {
             const int characters = qRound((size - 2.0 * MarginOf(this)) / fontMetrics().horizontalAdvance(u'0'));
             FWidths[column] = qMax(1, characters);
             FModel->FieldAt(column)->SetDisplayWidth(FWidths[column]);
@@ -214,21 +237,35 @@ QString TDBGridMT::GetCurrentFieldName() const
 
 void TDBGridMT::FocusFieldColumn(const QString &fieldName)
 {
-    if (const int column = FModel->ColumnOf(fieldName); column >= 0)
+    if (const int column = FModel->ColumnOf(fieldName); column >= 0) {
         setCurrentIndex(currentIndex().siblingAtColumn(column));
+        QTableView::scrollTo(currentIndex());
+    }
 }
 
 QStringList TDBGridMT::SelectedRows() const
 {
-    QList<int> places;
+    QList<int> lines;
     for (const QItemSelectionRange &range : selectionModel()->selection())
-        for (int row = range.top(); row <= range.bottom(); ++row)
-            places += row;
-    std::sort(places.begin(), places.end());
+        for (int line = range.top(); line <= range.bottom(); ++line)
+            lines += line;
+    std::sort(lines.begin(), lines.end());
     QStringList rows;
-    for (const int place : places)
-        rows += DataSet()->BookmarkAt(place);
+    for (const int line : lines)
+        if (const QModelIndex index = FModel->index(line, 0); FModel->CountAt(index) > 0)
+            for (const int place :
+                 FModel->IsHeading(index) ? FModel->PlacesOf(index) : std::vector{FModel->PlaceOf(index)})
+                rows += DataSet()->BookmarkAt(place);
     return rows;
+}
+
+bool TDBGridMT::ToggleGroup()
+{
+    const QModelIndex heading = currentIndex();
+    if (!FModel->IsHeading(heading))
+        return false;
+    FModel->SetOpen(heading, !FModel->IsOpen(heading));
+    return true;
 }
 
 bool TDBGridMT::ConfirmDelete(int count)
@@ -263,8 +300,8 @@ void TDBGridMT::ToggleCheck(bool moveNext)
         return;
     TApplication::Safely([&] {
         FModel->SetChecked(place, !FModel->IsChecked(place));
-        if (moveNext)
-            DataSet()->Next();
+        if (const QModelIndex next = currentIndex().siblingAtRow(currentIndex().row() + 1); moveNext && next.isValid())
+            setCurrentIndex(next);
     });
     viewport()->update();
     FMarks->update();
@@ -276,15 +313,64 @@ QSize TDBGridMT::sizeHint() const
 {
     constexpr int readable = 100; // characters
     const int around = viewportMargins().left() + verticalScrollBar()->sizeHint().width() + 2 * frameWidth();
-    const int columns = viewportSizeHint().width() + around;
+    int columns = viewportSizeHint().width() + around;
+    if (FFit) { // they have been given whatever width there was
+        columns = around;
+        for (int column = 0; column < FModel->columnCount(); ++column)
+            columns += WidthFor(column);
+    }
     return {qMin(columns, fontMetrics().averageCharWidth() * readable), QTableView::sizeHint().height()};
 }
 
 void TDBGridMT::keyPressEvent(QKeyEvent *event)
 {
-    if (state() != EditingState && DataSet() && (IsRowSelect() ? KeyInRows(event) : KeyInCells(event)))
+    const auto isOurs = [&] {
+        return (FModel->HasLevels() && KeyInLevels(event)) || (IsRowSelect() ? KeyInRows(event) : KeyInCells(event));
+    };
+    if (state() != EditingState && DataSet() && isOurs())
         return event->accept();
     QTableView::keyPressEvent(event);
+}
+
+/// Right opens a line and Left closes it, or goes to the one above; on rows with Ctrl.
+bool TDBGridMT::KeyInLevels(QKeyEvent *event)
+{
+    const QModelIndex line = currentIndex();
+    const bool opens = event->key() == Qt::Key_Right;
+    if ((!opens && event->key() != Qt::Key_Left) || !line.isValid() ||
+        (!FModel->IsHeading(line) && !event->modifiers().testFlag(Qt::ControlModifier)))
+        return false;
+    if (opens || FModel->IsOpen(line)) {
+        FModel->SetOpen(line, opens);
+        return true;
+    }
+    if (const QModelIndex above = FModel->Above(line); above.isValid()) {
+        setCurrentIndex(above);
+        FModel->SetOpen(above, false);
+    }
+    return true;
+}
+
+void TDBGridMT::mousePressEvent(QMouseEvent *event)
+{
+    const QPoint point = event->position().toPoint();
+    const QModelIndex line = indexAt(point);
+    if (event->button() != Qt::LeftButton || !FCells->MarkRect(line).contains(point))
+        return QTableView::mousePressEvent(event);
+    setFocus();
+    // The current row may be about to go out of sight.
+    if (FModel->IsOpen(line))
+        setCurrentIndex(line.siblingAtColumn(qMax(0, currentIndex().column())));
+    FModel->SetOpen(line, !FModel->IsOpen(line));
+}
+
+void TDBGridMT::mouseDoubleClickEvent(QMouseEvent *event)
+{
+    const QModelIndex line = indexAt(event->position().toPoint());
+    if (FCells->MarkRect(line).contains(event->position().toPoint()))
+        mousePressEvent(event);
+    else if (!FModel->IsHeading(line) || !ToggleGroup())
+        QTableView::mouseDoubleClickEvent(event);
 }
 
 bool TDBGridMT::KeyInRows(QKeyEvent *event)

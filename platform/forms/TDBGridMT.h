@@ -58,6 +58,8 @@ public:
     void SetRowLines(int lines);
     /// Wide enough for its columns, within reason.
     QSize sizeHint() const override;
+    /// Where rows are chosen, columns stay where they are.
+    void scrollTo(const QModelIndex &index, ScrollHint hint = EnsureVisible) override;
 
     // Sums below the columns
     int FooterRowCount() const { return FFooter->RowCount(); }
@@ -72,9 +74,11 @@ public:
     void FocusFieldColumn(const QString &fieldName);
     void DisableColumnEdit(const QString &fieldName, bool disable) { FModel->SetColumnReadOnly(fieldName, disable); }
     QRect GetCurrentCellRect() const { return visualRect(currentIndex()); }
-    /// Bookmarks, in the order shown.
+    /// Bookmarks, in the order shown. The heading of a closed group stands for its rows.
     QStringList SelectedRows() const;
     int SelectedCount() const { return FCursor->SelectedCount(); }
+    /// Opens or closes the group whose heading is current; false on a row.
+    bool ToggleGroup();
     /// Deletes the selected rows, after asking if the options say so.
     void DeleteSelected();
 
@@ -88,6 +92,8 @@ Q_SIGNALS:
 
 protected:
     void keyPressEvent(QKeyEvent *event) override;
+    void mousePressEvent(QMouseEvent *event) override;
+    void mouseDoubleClickEvent(QMouseEvent *event) override;
     void changeEvent(QEvent *event) override;
     void focusInEvent(QFocusEvent *event) override;
     void focusOutEvent(QFocusEvent *event) override;
@@ -107,12 +113,15 @@ private:
     int WidthFor(int column) const;
     int ContentWidth(int column) const;
     void SizeColumns(bool all);
+    /// What stands in the headings of groups needs no column.
+    void HideGroupColumns();
     void FitColumns();
     void KeepWidths();
     void KeepOrder(int column);
     // Keys; true when the key was one of theirs
     bool KeyInRows(QKeyEvent *event);
     bool KeyInCells(QKeyEvent *event);
+    bool KeyInLevels(QKeyEvent *event);
     void ToggleCheck(bool moveNext);
 
     TDataSetModel *const FModel;

@@ -1,10 +1,14 @@
 #include "TDataSetModel.h"
 
+#include <numeric>
+
 #include "platform/data/Formats.h"
+#include "platform/data/SortKeys.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TDataSource.h"
 
 #include "TApplication.h"
+#include "TRowOutline.h"
 
 class TDataSetModel::TLink : public TDataLink
 {
@@ -30,15 +34,14 @@ private:
     }
     void RowChanged(int from, int to) override
     {
-        if (from != to || FModel.IsTree())
+        if (from != to || FModel.HasLevels())
             return DataSetChanged();
         FModel.ShowRow(to);
     }
-    void DataSetScrolled(int) override { Q_EMIT FModel.CursorMoved(); }
+    void DataSetScrolled(int) override { Q_EMIT FModel.CursorMoved(true); }
     void RecordChanged(TField *field) override
     {
-        // The row stands below another one now.
-        if (FModel.IsTree() && field && !field->FieldName().compare(FModel.FParentField, Qt::CaseInsensitive))
+        if (FModel.DecidesPlace(field))
             return DataSetChanged();
         FModel.ShowRow(DataSet()->RecNo() - 1);
     }
@@ -47,13 +50,6 @@ private:
     void Notified(int note) override { Q_EMIT FModel.Notified(note); }
 
     TDataSetModel &FModel;
-};
-
-struct TDataSetModel::TNode
-{
-    int Parent = 0; // its place
-    int Row = 0;    // among its parent's children
-    std::vector<int> Children;
 };
 
 TDataSetModel::TDataSetModel(QObject *owner) : QAbstractItemModel(owner), FLink(std::make_unique<TLink>(*this)) {}
@@ -152,6 +148,16 @@ void TDataSetModel::SetTree(const QString &idField, const QString &parentField)
     Q_EMIT CursorMoved();
 }
 
+void TDataSetModel::SetGroups(const QStringList &fieldNames)
+{
+    if (fieldNames == FGroupFields)
+        return;
+    FGroupFields = fieldNames;
+    if (DataSet())
+        Rearrange();
+    Q_EMIT CursorMoved();
+}
+
 void TDataSetModel::Reset()
 {
     beginResetModel();
@@ -162,68 +168,228 @@ void TDataSetModel::Reset()
 
 void TDataSetModel::ReadRows()
 {
-    const TDataSet *const dataSet = DataSet();
-    FRows.resize(dataSet ? dataSet->RecordCount() : 0);
-    for (size_t place = 0; place < FRows.size(); ++place)
-        FRows[place] = dataSet->RowIdAt(int(place));
-    if (IsTree())
-        BuildTree();
+    FRows = DataSet() ? TShownRows(*DataSet()) : TShownRows();
+    BuildOutline();
 }
 
 void TDataSetModel::Rearrange()
 {
+    struct TKept
+    {
+        quint64 Row;
+        QString Heading;
+    };
     Q_EMIT layoutAboutToBeChanged({}, VerticalSortHint);
     const QModelIndexList before = persistentIndexList();
-    std::vector<quint64> rows;
+    std::vector<TKept> kept;
     for (const QModelIndex &index : before)
-        rows.push_back(FRows[PlaceOf(index)]);
+        kept.push_back(IsHeading(index) ? TKept{0, FOutline->KeyOf(index.row())} : TKept{FRows[PlaceOf(index)], {}});
     ReadRows();
     QModelIndexList after;
-    for (qsizetype i = 0; i < before.size(); ++i)
-        after += IndexOf(DataSet()->RowOfId(rows[i]), before[i].column());
+    for (qsizetype i = 0; i < before.size(); ++i) {
+        const auto &[row, heading] = kept[i];
+        const int column = before[i].column();
+        if (row)
+            after += IndexOf(DataSet()->RowOfId(row), column);
+        else
+            after += FOutline ? index(FOutline->LineOfKey(heading), column) : QModelIndex();
+    }
     changePersistentIndexList(before, after);
     Q_EMIT layoutChanged({}, VerticalSortHint);
 }
 
+// Lines above others
+
+void TDataSetModel::BuildOutline()
+{
+    FGroupTexts.clear();
+    const bool isTree = !FIdField.isEmpty(), isGrouped = !isTree && !FGroupFields.isEmpty();
+    if (!DataSet() || (!isTree && !isGrouped)) {
+        FOutline.reset();
+        return;
+    }
+    if (!FOutline)
+        FOutline = std::make_unique<TRowOutline>();
+    isTree ? BuildTree() : BuildGroups();
+}
+
 void TDataSetModel::BuildTree()
 {
-    const int count = int(FRows.size());
-    FNodes.assign(count + 1, {});
-    if (count == 0)
-        return;
     const TDataSet &dataSet = *DataSet();
     const TField *const id = dataSet.FieldByName(FIdField), *const parent = dataSet.FieldByName(FParentField);
+    FOutline->KeyOfRow = [&dataSet, id](int row) { return PlainText(dataSet.ValueAt(row, id)); };
     QHash<QString, int> places;
-    for (int place = 0; place < count; ++place)
-        places.insert(PlainText(dataSet.ValueAt(place, id)), place);
-    for (int place = 0; place < count; ++place)
-        FNodes[place].Parent = places.value(PlainText(dataSet.ValueAt(place, parent)), count);
-    // Rows that stand below themselves would never be seen: the ring is cut where it is met.
-    std::vector<int> seenFrom(count, -1);
-    for (int place = 0; place < count; ++place)
-        for (int at = place; at != count && seenFrom[at] < 0; at = FNodes[at].Parent) {
-            seenFrom[at] = place;
-            const int above = FNodes[at].Parent;
-            if (above != count && seenFrom[above] == place)
-                FNodes[at].Parent = count;
+    for (int place = 0; place < FRows.Count(); ++place)
+        places.insert(FOutline->KeyOfRow(place), place);
+    std::vector<int> parents;
+    for (int place = 0; place < FRows.Count(); ++place)
+        parents.push_back(places.value(PlainText(dataSet.ValueAt(place, parent)), -1));
+    FOutline->Nest(parents);
+}
+
+/// Groups stand in the order of their values, whatever the rows are sorted by.
+void TDataSetModel::BuildGroups()
+{
+    std::vector<TRowOutline::TLevel> levels;
+    for (const QString &name : std::as_const(FGroupFields)) {
+        TField *const field = DataSet()->FindField(name);
+        if (!field)
+            continue;
+        const int described = ColumnOf(name);
+        const TColumn column = described < 0 ? TColumn{Field(name).P, field} : FColumns[described];
+        QHash<QString, int> known;
+        QStringList names;
+        std::vector<int> firsts, groupOf;
+        groupOf.reserve(FRows.Count());
+        for (int place = 0; place < FRows.Count(); ++place) {
+            const QString text = TextAt(place, column);
+            if (place > 0 && text == names[groupOf.back()]) {
+                groupOf.push_back(groupOf.back());
+                continue;
+            }
+            const auto found = known.constFind(text);
+            groupOf.push_back(found == known.cend() ? int(names.size()) : *found);
+            if (found != known.cend())
+                continue;
+            known.insert(text, int(names.size()));
+            names += text;
+            firsts.push_back(place);
         }
-    for (int place = 0; place < count; ++place) {
-        std::vector<int> &siblings = FNodes[FNodes[place].Parent].Children;
-        FNodes[place].Row = int(siblings.size());
-        siblings.push_back(place);
+        const std::vector<quint64> order =
+            SortKeys(int(names.size()), [&](int group) { return DataSet()->ValueAt(firsts[group], field); });
+        std::vector<int> sorted(names.size()), ranks(names.size());
+        std::iota(sorted.begin(), sorted.end(), 0);
+        std::stable_sort(sorted.begin(), sorted.end(), [&](int a, int b) { return order[a] < order[b]; });
+        TRowOutline::TLevel &level = levels.emplace_back();
+        for (const int group : sorted) {
+            ranks[group] = int(level.Names.size());
+            level.Names += names[group];
+        }
+        for (int &group : groupOf)
+            group = ranks[group];
+        level.GroupOf = std::move(groupOf);
     }
+    if (levels.empty())
+        FOutline.reset();
+    else
+        FOutline->Group(levels);
+}
+
+bool TDataSetModel::DecidesPlace(const TField *field) const
+{
+    return !FIdField.isEmpty() && field && !field->FieldName().compare(FParentField, Qt::CaseInsensitive);
+}
+
+int TDataSetModel::LevelOf(const QModelIndex &index) const
+{
+    return FOutline && index.isValid() ? FOutline->LevelOf(index.row()) : 0;
+}
+
+QModelIndex TDataSetModel::Above(const QModelIndex &line) const
+{
+    return FOutline && line.isValid() ? index(FOutline->LineAbove(line.row()), line.column()) : QModelIndex();
+}
+
+bool TDataSetModel::HasBelow(const QModelIndex &index) const
+{
+    return FOutline && index.isValid() && FOutline->HasBelow(index.row());
+}
+
+bool TDataSetModel::IsOpen(const QModelIndex &index) const
+{
+    return HasBelow(index) && FOutline->IsOpen(index.row());
+}
+
+void TDataSetModel::SetOpen(const QModelIndex &index, bool open)
+{
+    if (!HasBelow(index) || IsOpen(index) == open)
+        return;
+    const int line = index.row(), below = FOutline->CountBelow(line);
+    FGroupTexts.clear(); // those behind have other lines now
+    if (open)
+        beginInsertRows({}, line + 1, line + below);
+    else
+        beginRemoveRows({}, line + 1, line + below);
+    FOutline->Toggle(line);
+    if (open)
+        endInsertRows();
+    else
+        endRemoveRows();
+    Q_EMIT dataChanged(index.siblingAtColumn(0), index.siblingAtColumn(columnCount() - 1));
+}
+
+bool TDataSetModel::HasBranches() const
+{
+    return FOutline && FOutline->HasBranches();
+}
+
+void TDataSetModel::SetOpenLevels(int count)
+{
+    if (!HasBranches())
+        return;
+    FOutline->SetOpenLevels(count);
+    Rearrange();
+    Q_EMIT CursorMoved();
+}
+
+void TDataSetModel::Reveal(int place)
+{
+    if (!FOutline || place < 0 || FOutline->LineOf(place) >= 0)
+        return;
+    FOutline->Reveal(place);
+    Rearrange();
+}
+
+QModelIndex TDataSetModel::IndexShowing(int place, int column) const
+{
+    return FOutline ? index(FOutline->LineShowing(place), column) : IndexOf(place, column);
+}
+
+std::vector<int> TDataSetModel::PlacesOf(const QModelIndex &index) const
+{
+    if (!index.isValid())
+        return {};
+    return FOutline ? FOutline->RowsOf(index.row()) : std::vector{PlaceOf(index)};
+}
+
+int TDataSetModel::CountAt(const QModelIndex &index) const
+{
+    return !IsHeading(index) ? 1 : IsOpen(index) ? 0 : int(FOutline->RowsOf(index.row()).size());
+}
+
+std::vector<TDataSetModel::TLine> TDataSetModel::Lines() const
+{
+    std::vector<TLine> lines;
+    if (!FOutline) {
+        for (int place = 0; place < FRows.Count(); ++place)
+            lines.push_back({place});
+        return lines;
+    }
+    TRowOutline all = *FOutline;
+    all.SetOpenLevels(INT_MAX);
+    for (int line = 0; line < all.Count(); ++line) {
+        lines.push_back({qMax(-1, all.RowAt(line)), all.LevelOf(line)});
+        for (int column = 0; all.RowAt(line) < 0 && column < columnCount(); ++column)
+            lines.back().Texts += HeadingText(all, line, column);
+    }
+    return lines;
+}
+
+int TDataSetModel::NumberOf(const QModelIndex &index) const
+{
+    return FOutline ? FOutline->NumberOf(index.row()) : PlaceOf(index) + 1;
 }
 
 int TDataSetModel::PlaceOf(const QModelIndex &index) const
 {
-    return index.isValid() ? int(index.internalId()) : -1;
+    return index.isValid() ? qMax(-1, int(qintptr(index.internalId()))) : -1;
 }
 
 QModelIndex TDataSetModel::IndexOf(int place, int column) const
 {
-    if (place < 0 || place >= int(FRows.size()) || column < 0 || column >= columnCount())
+    if (place < 0 || place >= FRows.Count())
         return {};
-    return createIndex(IsTree() ? FNodes[place].Row : place, column, quintptr(place));
+    return index(FOutline ? FOutline->LineOf(place) : place, column);
 }
 
 void TDataSetModel::ShowRow(int place)
@@ -236,22 +402,19 @@ QModelIndex TDataSetModel::index(int row, int column, const QModelIndex &parent)
 {
     if (row < 0 || row >= rowCount(parent) || column < 0 || column >= columnCount())
         return {};
-    const int place = IsTree() ? FNodes[parent.isValid() ? PlaceOf(parent) : FRows.size()].Children[row] : row;
-    return createIndex(row, column, quintptr(place));
+    return createIndex(row, column, quintptr(qintptr(FOutline ? FOutline->RowAt(row) : row)));
 }
 
-QModelIndex TDataSetModel::parent(const QModelIndex &index) const
+QModelIndex TDataSetModel::parent(const QModelIndex &) const
 {
-    return IsTree() && index.isValid() ? IndexOf(FNodes[PlaceOf(index)].Parent) : QModelIndex();
+    return {};
 }
 
 int TDataSetModel::rowCount(const QModelIndex &parent) const
 {
-    if (!IsTree())
-        return parent.isValid() ? 0 : int(FRows.size());
-    if (parent.column() > 0 || FNodes.empty())
+    if (parent.isValid())
         return 0;
-    return int(FNodes[parent.isValid() ? PlaceOf(parent) : FRows.size()].Children.size());
+    return FOutline ? FOutline->Count() : FRows.Count();
 }
 
 int TDataSetModel::columnCount(const QModelIndex &) const
@@ -275,10 +438,26 @@ QString TDataSetModel::TextAt(int place, const TColumn &column) const
     return DataSet()->DisplayTextAt(place, field);
 }
 
+/// "Dostawca: STALMET (12)"
+QString TDataSetModel::HeadingText(const TRowOutline &outline, int line, int column) const
+{
+    const std::vector<int> rows = outline.RowsOf(line);
+    if (column == 0) {
+        const QString &name = outline.NameOf(line);
+        const TField *const group = DataSet()->FindField(FGroupFields.value(outline.LevelOf(line)));
+        return QStringLiteral("%1: %2 (%3)")
+            .arg(group ? group->DisplayLabel().replace(u'|', u' ') : QString(),
+                 name.isEmpty() ? QStringLiteral("(brak)") : name)
+            .arg(rows.size());
+    }
+    TField *const field = FieldAt(column);
+    return field && OnGroupText ? OnGroupText(*field, rows) : QString();
+}
+
 TCellParams TDataSetModel::CellParams(const QModelIndex &index) const
 {
     TCellParams cell{FieldAt(index.column()), PlaceOf(index)};
-    if (OnGetCellParams && DataSet() && cell.Field) {
+    if (OnGetCellParams && DataSet() && cell.Field && cell.Row >= 0) {
         try {
             DataSet()->ReadRow(cell.Row, [&] { OnGetCellParams(cell); });
         } catch (...) {
@@ -296,15 +475,19 @@ QVariant TDataSetModel::data(const QModelIndex &index, int role) const
     try {
         switch (role) {
         case Qt::DisplayRole:
+            if (IsHeading(index)) {
+                QString &text = FGroupTexts[{index.row(), index.column()}];
+                if (text.isNull())
+                    text = HeadingText(*FOutline, index.row(), index.column()) + QLatin1String("");
+                return text;
+            }
             return TextAt(PlaceOf(index), column);
         case Qt::EditRole:
-            return column.Field ? DataSet()->ValueAt(PlaceOf(index), column.Field) : QVariant();
+            return column.Field && !IsHeading(index) ? DataSet()->ValueAt(PlaceOf(index), column.Field) : QVariant();
         case Qt::TextAlignmentRole:
             return int((column.Field ? column.Field->Alignment() : Qt::AlignLeft) | Qt::AlignVCenter);
         case CheckRole:
-            return IsChecked && IsChecked(PlaceOf(index));
-        case Qt::CheckStateRole:
-            return HasCheckBox(index) ? QVariant(IsChecked(PlaceOf(index)) ? Qt::Checked : Qt::Unchecked) : QVariant();
+            return IsChecked && !IsHeading(index) && IsChecked(PlaceOf(index));
         default:
             return {};
         }
@@ -312,14 +495,6 @@ QVariant TDataSetModel::data(const QModelIndex &index, int role) const
         TApplication::HandleException();
         return {};
     }
-}
-
-bool TDataSetModel::setData(const QModelIndex &index, const QVariant &value, int role)
-{
-    if (role != Qt::CheckStateRole || !HasCheckBox(index) || !SetChecked)
-        return false;
-    TApplication::Safely([&] { SetChecked(PlaceOf(index), value.toInt() == Qt::Checked); });
-    return true;
 }
 
 bool TDataSetModel::canFetchMore(const QModelIndex &parent) const
@@ -350,9 +525,9 @@ Qt::ItemFlags TDataSetModel::flags(const QModelIndex &index) const
         return Qt::NoItemFlags;
     Qt::ItemFlags flags = Qt::ItemIsEnabled | Qt::ItemIsSelectable;
     const TColumn &column = FColumns[index.column()];
-    if (column.Field && !column.Props.ReadOnly && column.Field->CanModify())
+    if (column.Field && !column.Props.ReadOnly && column.Field->CanModify() && !IsHeading(index))
         flags |= Qt::ItemIsEditable;
-    if (HasCheckBox(index))
-        flags |= Qt::ItemIsUserCheckable;
-    return IsTree() ? flags : flags | Qt::ItemNeverHasChildren;
+    if (!FIdField.isEmpty())
+        flags |= Qt::ItemIsDragEnabled | Qt::ItemIsDropEnabled;
+    return flags | Qt::ItemNeverHasChildren;
 }

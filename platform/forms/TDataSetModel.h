@@ -8,10 +8,12 @@
 #include <memory>
 
 #include "Form.h"
+#include "platform/data/TShownRows.h"
 
 class TDataSet;
 class TDataSource;
 class TField;
+class TRowOutline;
 
 /// How one cell is to look. Whoever changes it reads the row's fields: they hold its values meanwhile.
 struct TCellParams
@@ -19,7 +21,7 @@ struct TCellParams
     TField *Field;
     int Row;                  // from 0, in the order shown
     QColor Color, Background; // invalid: as usual
-    bool Bold = false;
+    bool Bold = false, StrikeOut = false;
     QIcon Icon;
 };
 
@@ -61,13 +63,54 @@ public:
     int Width(int column) const;
 
     // Rows
+    /// The row's place in the dataset, -1 for none and for the heading of a group.
+    int PlaceOf(const QModelIndex &index) const;
+    /// Invalid for a row that a closed line hides.
+    QModelIndex IndexOf(int place, int column = 0) const;
+
+    // Lines above others
+    /// Rows with the same texts in these fields stand together below a heading, group within group. The dataset keeps
+    /// its order, which is that of the rows inside a group.
+    void SetGroups(const QStringList &fieldNames);
+    const QStringList &Groups() const { return FGroupFields; }
     /// Rows stand below the one whose id is their parent's. Those without one, or whose parent is not shown, are on
     /// top.
     void SetTree(const QString &idField, const QString &parentField);
-    /// The row's place in the dataset, -1 for none.
-    int PlaceOf(const QModelIndex &index) const;
-    QModelIndex IndexOf(int place, int column = 0) const;
+    bool HasLevels() const { return FOutline != nullptr; }
+    bool IsHeading(const QModelIndex &index) const { return index.isValid() && qintptr(index.internalId()) < 0; }
+    int LevelOf(const QModelIndex &index) const;
+    /// Whether any row has others below it.
+    bool HasBranches() const;
+    /// Of the line that it stands below; invalid on top.
+    QModelIndex Above(const QModelIndex &index) const;
+    bool HasBelow(const QModelIndex &index) const;
+    bool IsOpen(const QModelIndex &index) const;
+    void SetOpen(const QModelIndex &index, bool open);
+    /// So many levels show what is below them, the others do not.
+    void SetOpenLevels(int count);
+    void Reveal(int place);
+    /// The row's own index, or that of the closed line that hides it.
+    QModelIndex IndexShowing(int place, int column = 0) const;
+    /// The row and all below it; of a heading all rows of its group.
+    std::vector<int> PlacesOf(const QModelIndex &index) const;
+    /// How many rows a line stands for: a heading for those that it hides.
+    int CountAt(const QModelIndex &index) const;
+    /// Everything in the order in which it is read, whatever is closed: rows by their places, and headings (-1) with
+    /// what they say of each column.
+    struct TLine
+    {
+        int Place;
+        int Level = 0;
+        QStringList Texts = {};
+    };
+    std::vector<TLine> Lines() const;
+    /// What the heading of a group says of a column, such as the sum of these rows.
+    std::function<QString(TField &column, const std::vector<int> &places)> OnGroupText;
+    /// The row's number for people, from 1: in groups that within its group.
+    int NumberOf(const QModelIndex &index) const;
 
+    /// As people read it.
+    QString CellText(int place, int column) const { return TextAt(place, FColumns[column]); }
     std::function<void(TCellParams &cell)> OnGetCellParams;
     TCellParams CellParams(const QModelIndex &index) const;
     /// Who keeps the check marks; without, no row has one.
@@ -78,16 +121,16 @@ public:
     QModelIndex parent(const QModelIndex &index) const override;
     int rowCount(const QModelIndex &parent = {}) const override;
     int columnCount(const QModelIndex &parent = {}) const override;
+    /// Of a heading its group's name in the first column, and what is said of the others.
     QVariant data(const QModelIndex &index, int role = Qt::DisplayRole) const override;
-    bool setData(const QModelIndex &index, const QVariant &value, int role = Qt::EditRole) override;
     bool canFetchMore(const QModelIndex &parent) const override;
     void fetchMore(const QModelIndex &parent) override;
     QVariant headerData(int section, Qt::Orientation orientation, int role = Qt::DisplayRole) const override;
     Qt::ItemFlags flags(const QModelIndex &index) const override;
 
 Q_SIGNALS:
-    /// The dataset's current row is another one, or stands elsewhere.
-    void CursorMoved();
+    /// The dataset's current row is another one, or stands elsewhere. Somebody who goes to a row wants to see it.
+    void CursorMoved(bool isSought = false);
     /// Opened, closed or exchanged.
     void ActiveChanged();
     /// Browse, edit or insert began or ended.
@@ -99,7 +142,6 @@ Q_SIGNALS:
 
 private:
     class TLink;
-    struct TNode;
     struct TColumn
     {
         TElementProps Props;
@@ -114,17 +156,21 @@ private:
     /// Rows came, went or changed their order.
     void Rearrange();
     void ReadRows();
+    void BuildOutline();
+    void BuildGroups();
     void BuildTree();
     void ShowRow(int place);
-    bool IsTree() const { return !FIdField.isEmpty(); }
-    /// In trees marks stand right before the texts.
-    bool HasCheckBox(const QModelIndex &index) const { return IsTree() && index.column() == 0 && IsChecked; }
+    /// The row stands elsewhere when that field changes.
+    bool DecidesPlace(const TField *field) const;
     QString TextAt(int place, const TColumn &column) const;
+    QString HeadingText(const TRowOutline &outline, int line, int column) const;
 
     std::unique_ptr<TLink> FLink;
     std::vector<TFormElement> FDescription;
     std::vector<TColumn> FColumns;
-    std::vector<quint64> FRows; // as the views know them: they are told after the dataset has changed
+    TShownRows FRows; // as the views know them: they are told after the dataset has changed
     QString FIdField, FParentField;
-    std::vector<TNode> FNodes; // of a tree, by place; the last one is above all
+    QStringList FGroupFields;
+    std::unique_ptr<TRowOutline> FOutline;                   // null for rows one below the other
+    mutable QHash<std::pair<int, int>, QString> FGroupTexts; // by line and column
 };

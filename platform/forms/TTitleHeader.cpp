@@ -8,6 +8,7 @@ TTitleHeader::TTitleHeader(QWidget *owner) : QHeaderView(Qt::Horizontal, owner)
     setSectionsMovable(true);
     setHighlightSections(false);
     setMouseTracking(true);
+    setContextMenuPolicy(Qt::PreventContextMenu); // the right button belongs to the titles, not to the list's menu
     viewport()->setMouseTracking(true);
     connect(this, &QHeaderView::sectionResized, this, [this] { Remeasure(); });
     connect(this, &QHeaderView::sectionMoved, this, [this] { Remeasure(); });
@@ -190,6 +191,7 @@ void TTitleHeader::mousePressEvent(QMouseEvent *event)
     const auto titles = Titles();
     const TTitle *const title = TitleAt(titles, event->position().toPoint());
     FPressed = title ? title->Section : -1;
+    FPressedAt = event->position();
     // A title above several columns neither sorts nor moves one of them; over a border the columns are sized.
     if (FPressed >= 0 || cursor().shape() == Qt::SplitHCursor)
         QHeaderView::mousePressEvent(event);
@@ -202,13 +204,26 @@ void TTitleHeader::mouseMoveEvent(QMouseEvent *event)
     const int hovered = title && !event->buttons() ? title->Section : -1;
     if (std::exchange(FHovered, hovered) != hovered)
         viewport()->update();
-    QHeaderView::mouseMoveEvent(event);
+    if (!IsAbove(*event))
+        return QHeaderView::mouseMoveEvent(event);
+    // Whoever takes a title out of the header does not move it among the others.
+    QMouseEvent home(event->type(), FPressedAt, event->globalPosition(), event->button(), event->buttons(),
+                     event->modifiers());
+    QHeaderView::mouseMoveEvent(&home);
+}
+
+bool TTitleHeader::IsAbove(const QMouseEvent &event) const
+{
+    return FPressed >= 0 && event.position().y() < -fontMetrics().height() / 2;
 }
 
 void TTitleHeader::mouseReleaseEvent(QMouseEvent *event)
 {
+    const bool isAbove = IsAbove(*event);
     QHeaderView::mouseReleaseEvent(event);
     const int pressed = std::exchange(FPressed, -1);
+    if (isAbove && event->button() == Qt::LeftButton)
+        Q_EMIT DraggedOut(pressed);
     if (event->button() != Qt::LeftButton && pressed >= 0 && logicalIndexAt(event->position().toPoint()) == pressed)
         Q_EMIT MouseUp(pressed, event->button());
 }

@@ -29,6 +29,8 @@ public:
 Q_SIGNALS:
     /// The right or middle button was released where it was pressed.
     void MouseUp(int section, Qt::MouseButton button);
+    /// A title was dragged out of the header, upwards.
+    void DraggedOut(int section);
 
 protected:
     void paintEvent(QPaintEvent *event) override;
@@ -59,8 +61,10 @@ private:
     const TTitle *TitleAt(const std::vector<TTitle> &titles, const QPoint &point) const;
 
     void Remeasure();
+    bool IsAbove(const QMouseEvent &event) const;
 
     int FPressed = -1, FHovered = -1;
+    QPointF FPressedAt;
     bool FSizing = false;
     mutable int FHeight = 0;
 };

@@ -7,7 +7,7 @@
 
 TViewCursor::TViewCursor(QAbstractItemView *view) : QObject(view), FView(view)
 {
-    connect(Model(), &TDataSetModel::CursorMoved, this, [this] { FollowDataSet(); });
+    connect(Model(), &TDataSetModel::CursorMoved, this, [this](bool isSought) { FollowDataSet(isSought); });
     connect(view->selectionModel(), &QItemSelectionModel::currentChanged, this, &TViewCursor::MoveDataSet);
 }
 
@@ -16,42 +16,66 @@ TDataSetModel *TViewCursor::Model() const
     return static_cast<TDataSetModel *>(FView->model());
 }
 
-int TViewCursor::SelectedCount() const
+static int LinesIn(const QItemSelection &selection)
 {
     int count = 0;
-    for (const QItemSelectionRange &range : FView->selectionModel()->selection())
+    for (const QItemSelectionRange &range : selection)
         count += range.height();
     return count;
 }
 
-void TViewCursor::FollowDataSet()
+int TViewCursor::SelectedCount() const
+{
+    const QItemSelection selection = FView->selectionModel()->selection();
+    if (!Model()->HasLevels())
+        return LinesIn(selection);
+    int count = 0;
+    for (const QItemSelectionRange &range : selection)
+        for (int line = range.top(); line <= range.bottom(); ++line)
+            count += Model()->CountAt(Model()->index(line, 0));
+    return count;
+}
+
+void TViewCursor::FollowDataSet(bool isSought)
 {
     const TDataSet *const dataSet = Model()->DataSet();
     if (FFollowing || !dataSet)
         return;
     const QScopedValueRollback following(FFollowing, true);
-    const QModelIndex now = Model()->IndexOf(dataSet->RecNo() - 1, qMax(0, FView->currentIndex().column()));
+    const int place = dataSet->RecNo() - 1;
+    if (isSought)
+        Model()->Reveal(place);
+    else if (Model()->IsHeading(FView->currentIndex()) && FPlace == place + 1)
+        return; // the user has gone to the heading, not to its first row
+    const QModelIndex now = Model()->IndexShowing(place, qMax(0, FView->currentIndex().column()));
     if (!now.isValid())
         return FView->selectionModel()->clear();
+    // The view itself scrolls no further than it must; people look for the neighbours of a row they have jumped to.
+    const bool isSeen = FView->viewport()->rect().intersects(FView->visualRect(now));
     // Whoever walks over the selected rows leaves them selected.
     if (now != FView->currentIndex() || !FView->selectionModel()->isSelected(now))
-        FView->selectionModel()->setCurrentIndex(now, SelectedCount() > 1 ? QItemSelectionModel::NoUpdate
-                                                                          : QItemSelectionModel::ClearAndSelect |
-                                                                                QItemSelectionModel::Rows);
+        FView->selectionModel()->setCurrentIndex(now,
+                                                 LinesIn(FView->selectionModel()->selection()) > 1
+                                                     ? QItemSelectionModel::NoUpdate
+                                                     : QItemSelectionModel::ClearAndSelect | QItemSelectionModel::Rows);
     // Rows that are only read again do not take the user back from where he has scrolled to.
     const int before = std::exchange(FPlace, dataSet->RecNo());
     if (FPlace == before)
         return;
-    const bool isSeen = FView->viewport()->rect().intersects(FView->visualRect(now));
     FView->scrollTo(now, isSeen ? QAbstractItemView::EnsureVisible : QAbstractItemView::PositionAtCenter);
 }
 
 void TViewCursor::MoveDataSet(const QModelIndex &current)
 {
     TDataSet *const dataSet = Model()->DataSet();
-    const int place = Model()->PlaceOf(current);
+    const bool isHeading = Model()->IsHeading(current);
+    const int place = isHeading ? Model()->PlacesOf(current).front() : Model()->PlaceOf(current);
     if (FFollowing || !dataSet || place < 0 || place == dataSet->RecNo() - 1)
         return;
+    // Whoever goes to a heading stays there; the dataset waits at the first row below it.
+    const QScopedValueRollback following(FFollowing, isHeading);
+    if (isHeading)
+        FPlace = place + 1;
     try {
         // Posting the row that is left may put it elsewhere.
         const quint64 row = dataSet->RowIdAt(place);

@@ -13,11 +13,13 @@ class TViewCursor : public QObject
 public:
     explicit TViewCursor(QAbstractItemView *view);
 
+    /// Selected rows; a heading counts for those of its group that it hides.
     int SelectedCount() const;
 
 private:
     TDataSetModel *Model() const;
-    void FollowDataSet();
+    /// What is sought and hidden comes into sight.
+    void FollowDataSet(bool isSought = false);
     void MoveDataSet(const QModelIndex &current);
 
     QAbstractItemView *const FView;

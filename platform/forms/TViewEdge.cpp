@@ -116,7 +116,8 @@ int TIndicatorEdge::WidthOf(TIndicator indicator) const
     switch (indicator) {
     case inOrdinal: {
         constexpr int fewest = 3;
-        const int digits = qMax(fewest, int(QString::number(Model()->rowCount()).size()));
+        const int rows = Model()->DataSet() ? Model()->DataSet()->RecordCount() : 0;
+        const int digits = qMax(fewest, int(QString::number(rows).size()));
         return fontMetrics().horizontalAdvance(u'0') * digits + 2 * MarginOf(this);
     }
     case inRowMarker:
@@ -172,7 +173,7 @@ void TIndicatorEdge::PaintRow(QPainter &painter, const QModelIndex &index, const
         painter.setPen(isCurrent ? palette().color(QPalette::WindowText)
                                  : Mixed(palette(), QPalette::Window, QPalette::WindowText, 0.6));
         painter.drawText(cell.adjusted(0, 0, -MarginOf(this), 0), Qt::AlignRight | Qt::AlignVCenter,
-                         QString::number(place + 1));
+                         QString::number(Model()->NumberOf(index)));
     }
     cell = {cell.right() + 1, row.top(), WidthOf(inRowMarker), row.height()};
     if (isCurrent && FIndicators.testFlag(inRowMarker))
@@ -268,11 +269,20 @@ void TFooterEdge::paintEvent(QPaintEvent *)
             continue;
         const auto alignment = titles.model()->headerData(column, Qt::Horizontal, Qt::TextAlignmentRole).toInt();
         for (int row = 0; row < FRowCount; ++row) {
-            const QRect cell = place.translated(0, row * RowHeight()).adjusted(margin, 0, -margin, 0);
+            QRect cell = place.translated(0, row * RowHeight()).adjusted(margin, 0, -margin, 0);
             const QString text = Text ? Text(column, row) : QString();
-            if (!text.isEmpty())
-                painter.drawText(cell, alignment | Qt::TextSingleLine,
-                                 fontMetrics().elidedText(text, Qt::ElideRight, cell.width()));
+            if (text.isEmpty())
+                continue;
+            // A sum is longer than the numbers above it: it may begin below columns that have none.
+            const int width = fontMetrics().horizontalAdvance(text);
+            for (int visual = titles.visualIndex(column) - 1; visual >= 0 && cell.width() < width; --visual) {
+                const int left = titles.logicalIndex(visual);
+                if (!titles.isSectionHidden(left) && !Text(left, row).isEmpty())
+                    break;
+                cell.setLeft(titles.sectionViewportPosition(left) + margin);
+            }
+            painter.drawText(cell, alignment | Qt::TextSingleLine,
+                             fontMetrics().elidedText(text, Qt::ElideRight, cell.width()));
         }
     }
 }

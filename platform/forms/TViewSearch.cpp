@@ -97,6 +97,7 @@ void TViewSearch::Find()
         const QScopedValueRollback moving(FMoving, true);
         if (place >= 0) {
             dataSet->SetRecNo(place + 1);
+            Q_EMIT Model()->CursorMoved(true);
             FView->scrollTo(FView->currentIndex());
         }
         Show(place >= 0);

@@ -1,6 +1,7 @@
 #include "GUI_QuerySets.h"
 
 #include "F_DBCSQDBExecute.h"
+#include "TSQBStrings.h"
 #include "framework/props/JClasses.h"
 #include "shell/places/AppCenter.h"
 #include "shell/places/SysIds.h"
@@ -16,23 +17,18 @@ TDGUI_QuerySets::TDGUI_QuerySets()
                     .Execute = Choose});
 }
 
-/// Those that lie among the templates of printouts, or any other file.
+/// Those that the program offers, or any other file.
 void TDGUI_QuerySets::Choose()
 {
-    QStringList files, titles;
-    const QString reports = QCoreApplication::applicationDirPath() + "/Reports";
-    for (const QString folder : {"/PL", "/Kelt", ""}) {
-        for (const QFileInfo &file : QDir(reports + folder).entryInfoList({"*.SQD"}, QDir::Files, QDir::Name)) {
-            if (titles.contains(file.completeBaseName()))
-                continue;
-            files += file.filePath();
-            titles += file.completeBaseName();
-        }
-    }
+    const TSQBStrings queries;
+    QStringList titles;
+    for (int i = 0; i < queries.Count(); ++i)
+        titles += queries.Name(i);
     const int chosen = DBScreenApp->ChooseRadio("Zestawienia użytkownika", titles + QStringList{"Inny plik..."});
-    QString file = files.value(chosen);
-    if (chosen == files.size() && !DBScreenApp->OpenFileDialog(file, "SQD", "Pliki zestawów SQD|*.SQD"))
+    QString file;
+    if (chosen >= 0 && chosen < queries.Count())
+        file = queries.FileName(chosen);
+    else if (chosen < 0 || !ChooseQuerySetFile(file))
         return;
-    if (!file.isEmpty())
-        ExecuteQuerySetWindow(file);
+    ExecuteQuerySetWindow(file, true);
 }

@@ -1,13 +1,7 @@
 #pragma once
 
-#include "framework/forms/TEOkCancelDlg.h"
-
 class TSQBParams;
 
-/// What a saved query wants to know before it runs.
-class TESQBParamsExecute : public TEOkCancelDlg
-{
-public:
-    /// The parameters get their values only when the dialog ends with OK.
-    TESQBParamsExecute(TSQBParams &params, TSQBParams &placeholders);
-};
+/// Asks for what a saved query wants to know before it runs. True when there is nothing to ask; false when the user
+/// thought better of it, and nothing has changed then.
+bool ExecuteSQBParams(TSQBParams &params, TSQBParams &placeholders);

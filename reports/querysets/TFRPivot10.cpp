@@ -3,90 +3,220 @@
 #include "framework/forms/TextFiles.h"
 #include "framework/props/Files.h"
 #include "framework/props/JClasses.h"
+#include "platform/data/Formats.h"
 #include "platform/data/TDataSet.h"
+#include "platform/forms/TApplication.h"
 #include "platform/forms/TFormView.h"
 
 #include <QtCharts>
 
 /// More bars than these tell nothing.
 static constexpr int MostBars = 30, MostSeries = 12;
+/// Lines within lines within lines.
+static constexpr size_t MostLevels = 3;
 
 TFRPivot10::TFRPivot10(const TSQD &definition, TDataSet &rows)
-    : FDataSet(rows), FPages(new QStackedWidget), FTable(new QTableView), FChart(new QChartView)
+    : FDataSet(rows), FTools(new QToolBar), FPages(new QStackedWidget), FTable(new QTableView), FChart(new QChartView)
 {
-    AddDimensions(definition);
-    FChoices =
-        new TFormView(Form{Row{Chooser(FRow, FDimensions, "&Wiersze:"), Chooser(FColumn, FDimensions, "&Kolumny:"),
-                               Chooser(FAmount, FAmounts, "W&artości:"),
-                               Input(FAsChart, "Pokaż w&ykres").OnChange([this] { Refresh(); }),
-                               Button("&Html", [this] { ExportHtml(); })}},
-                      this);
+    AddChoices(definition);
+    TChoices amounts;
+    for (const TAmount &amount : FAmounts)
+        amounts += {int(amounts.size()), amount.Caption, {}};
+    Form choices{};
+    AddChoosers(choices, FRows, "&Wiersze:");
+    AddChoosers(choices, FColumns, "&Kolumny:");
+    choices.Children.push_back(Chooser(FAmount, amounts, "W&artości:"));
+    auto *const panel = new TFormView(choices);
+    const int margin = fontMetrics().height() / 2;
+    panel->setContentsMargins(margin, margin, margin, margin);
     FTable->setModel(&FModel);
+    FTable->setSelectionMode(QAbstractItemView::ContiguousSelection);
     FTable->verticalHeader()->setDefaultSectionSize(fontMetrics().height() * 3 / 2);
+    FTable->verticalHeader()->setHighlightSections(false);
     FChart->setRenderHint(QPainter::Antialiasing);
     FPages->addWidget(FTable);
     FPages->addWidget(FChart);
+    BuildTools(panel);
+
+    auto *const across = new QSplitter;
+    across->addWidget(panel);
+    across->addWidget(FPages);
+    across->setStretchFactor(1, 1);
+    across->setChildrenCollapsible(false);
     auto *const column = new QVBoxLayout(this);
-    column->addWidget(FChoices);
-    column->addWidget(FPages, 1);
+    column->setContentsMargins(0, 0, 0, 0);
+    column->addWidget(FTools);
+    column->addWidget(across, 1);
 }
 
-/// What the query names for lines, for columns and for sums; the user may exchange them. Several together are one
-/// choice more.
-void TFRPivot10::AddDimensions(const TSQD &definition)
+void TFRPivot10::BuildTools(QWidget *panel)
 {
-    FDimensions.push_back({"(nie dziel)", {}, {}});
-    for (const auto pane : {TViewDimItem::dvpRow, TViewDimItem::dvpCol, TViewDimItem::dvpSum}) {
-        auto &choices = pane == TViewDimItem::dvpSum ? FAmounts : FDimensions;
-        TAxis all;
-        for (const auto &dimension : definition.ViewDimCollection) {
-            const TField *const field = FDataSet.FindField(dimension->FieldName);
-            if (dimension->ViewDimPane != pane || !field)
-                continue;
-            const QString label = dimension->DisplayName.isEmpty() ? field->DisplayLabel() : dimension->DisplayName;
-            choices.push_back({label, {dimension->FieldName}, dimension->DisplayFormat});
-            all.Caption += (all.Caption.isEmpty() ? "" : ", ") + label;
-            all.Fields += dimension->FieldName;
-        }
-        if (pane != TViewDimItem::dvpSum && all.Fields.size() > 1)
-            choices.push_back(all);
-        if (pane != TViewDimItem::dvpSum && !all.Fields.isEmpty())
-            (pane == TViewDimItem::dvpRow ? FRow : FColumn) = int(choices.size()) - 1;
-    }
-    FAmounts.push_back({"Liczba pozycji", {}, "#,##0"});
+    FTools->setToolButtonStyle(Qt::ToolButtonTextBesideIcon);
+    auto *const pages = new QActionGroup(this);
+    const auto add = [this](const char *icon, const char *caption, const std::function<void(bool on)> &execute) {
+        QAction *const action = FTools->addAction(QIcon::fromTheme(icon), QString::fromUtf8(caption));
+        connect(action, &QAction::triggered, this, [execute](bool on) { TApplication::Safely([&] { execute(on); }); });
+        return action;
+    };
+    const auto addPage = [&](const char *icon, const char *caption, int page) {
+        QAction *const action = add(icon, caption, [this, page](bool) {
+            FPages->setCurrentIndex(page);
+            ShowChart();
+        });
+        action->setCheckable(true);
+        action->setChecked(page == 0);
+        pages->addAction(action);
+    };
+    addPage("table", "Pokaż zestawienie", 0);
+    addPage("office-chart-bar", "Pokaż wykres", 1);
+    FTools->addSeparator();
+    QAction *const panelAction =
+        add("view-sidetree", "Pokazuj panel Pivota", [panel](bool on) { panel->setVisible(on); });
+    panelAction->setCheckable(true);
+    panelAction->setChecked(true);
+    add("text-html", "Html", [this](bool) { ExportHtml(); });
 }
 
-TFormElement TFRPivot10::Chooser(int &choice, const std::vector<TAxis> &choices, const QString &caption)
+// ---- Choices
+
+/// What the query names for lines, for columns and for sums; the user may exchange them.
+void TFRPivot10::AddChoices(const TSQD &definition)
+{
+    const auto &items = definition.ViewDimCollection;
+    const bool someIncluded = std::any_of(items.begin(), items.end(), [](const auto &item) { return item->Include; });
+    FDimensions.push_back({{}, "(brak)"});
+    for (const auto &item : items) {
+        const TField *const field = FDataSet.FindField(item->FieldName);
+        if (field && item->ViewDimPane == TViewDimItem::dvpSum)
+            AddAmount(*item, *field);
+        else if (field)
+            AddDimension(*item, *field, item->Include || !someIncluded);
+    }
+    FAmounts.push_back({{}, "Liczba pozycji"});
+    FRows.resize(MostLevels);
+    FColumns.resize(MostLevels);
+}
+
+/// Dates may be divided by every period.
+void TFRPivot10::AddDimension(const TViewDimItem &item, const TField &field, bool inUse)
+{
+    static const std::pair<TSQLPeriod, const char *> periods[] = {
+        {spYear, "rocznie"}, {spQuarter, "kwart."}, {spMonth, "miesięcz."}, {spWeek, "tygod."}, {spDay, "na dzień"}};
+    const QString caption = item.DisplayName.isEmpty() ? field.DisplayLabel() : item.DisplayName;
+    const bool isDate = field.DataType() == ftDate || field.DataType() == ftDateTime || field.DataType() == ftTimeStamp;
+    int chosen = int(FDimensions.size());
+    if (!isDate)
+        FDimensions.push_back({{item.FieldName, {}, item.DisplayFormat}, caption});
+    for (const auto &[period, suffix] : periods) {
+        if (!isDate)
+            break;
+        if (period == item.SQLDateRangeType)
+            chosen = int(FDimensions.size());
+        FDimensions.push_back({{item.FieldName, period}, caption + ' ' + QString::fromUtf8(suffix)});
+    }
+    TSide &side = item.ViewDimPane == TViewDimItem::dvpCol ? FColumns : FRows;
+    if (inUse && side.size() < MostLevels)
+        side.push_back(chosen);
+}
+
+void TFRPivot10::AddAmount(const TViewDimItem &item, const TField &field)
+{
+    static const char *const functions[] = {"", " (liczba)", " (średnio)", " (najmniej)", " (najwięcej)"};
+    const QString caption = item.DisplayName.isEmpty() ? field.DisplayLabel() : item.DisplayName;
+    FAmounts.push_back(
+        {{item.FieldName, item.AggType, item.DisplayFormat}, caption + QString::fromUtf8(functions[item.AggType])});
+}
+
+TFormElement TFRPivot10::Chooser(int &choice, const TChoices &texts, const QString &caption)
+{
+    return Input(choice, caption).Choices(texts).Wide().OnChange([this] { Refresh(); });
+}
+
+/// Behind each dimension in use another one can be chosen.
+void TFRPivot10::AddChoosers(TFormElement &form, TSide &side, const QString &caption)
 {
     TChoices texts;
-    for (const TAxis &offered : choices)
-        texts += {int(texts.size()), offered.Caption, {}};
-    return Input(choice, caption).Choices(texts).OnChange([this] { Refresh(); });
+    for (const TDimension &dimension : FDimensions)
+        texts += {int(texts.size()), dimension.Caption, {}};
+    for (size_t level = 0; level < side.size(); ++level) {
+        TFormElement chooser = Chooser(side[level], texts, level == 0 ? caption : QString("a w nich:"));
+        if (level > 0)
+            chooser.Visible([&side, level] {
+                const auto end = side.begin() + ptrdiff_t(level);
+                return std::find(side.begin(), end, 0) == end;
+            });
+        form.Children.push_back(chooser);
+    }
+}
+
+QList<TPivotDimension> TFRPivot10::DimensionsOf(const TSide &side) const
+{
+    QList<TPivotDimension> dimensions;
+    for (const int choice : side) {
+        if (choice == 0)
+            break;
+        dimensions += FDimensions[choice];
+    }
+    return dimensions;
+}
+
+// ---- Results
+
+void TFRPivot10::showEvent(QShowEvent *event)
+{
+    QWidget::showEvent(event);
+    if (!FCounted)
+        TApplication::Safely([this] { Count(); });
 }
 
 void TFRPivot10::Refresh()
 {
-    const TAxis &amount = FAmounts[FAmount];
-    if (FDataSet.Active())
-        FModel.Fill(FDataSet, FDimensions[FRow].Fields, FDimensions[FColumn].Fields, amount.Fields.value(0),
-                    amount.Format);
+    FCounted = false;
+    if (isVisible())
+        Count();
+}
+
+void TFRPivot10::Count()
+{
+    FCounted = true;
+    if (!FDataSet.Active())
+        return;
+    FModel.Fill(FDataSet, DimensionsOf(FRows), DimensionsOf(FColumns), FAmounts[FAmount]);
     FTable->resizeColumnsToContents();
-    if (FAsChart)
-        ShowChart();
-    FPages->setCurrentIndex(FAsChart);
+    ShowChart();
 }
 
 void TFRPivot10::ShowChart()
 {
-    const QStringList rows = FModel.RowLabels().mid(0, MostBars), columns = FModel.ColumnLabels().mid(0, MostSeries);
-    auto *const bars = new QHorizontalStackedBarSeries;
+    if (FPages->currentWidget() != FChart)
+        return;
+    const std::unique_ptr<QChart> before(FChart->chart());
+    FChart->setChart(MakeChart());
+}
+
+/// Parts of a whole stand in one bar; what makes no whole, beside each other.
+QChart *TFRPivot10::MakeChart() const
+{
+    auto *const chart = new QChart;
+    chart->setTitle(FAmounts[FAmount].Caption);
+    const QList<int> allRows = FModel.rowCount() ? FModel.MainRows() : QList<int>();
+    const QList<int> rows = allRows.mid(0, MostBars), columns = FModel.MainColumns().mid(0, MostSeries);
+    if (rows.isEmpty())
+        return chart;
+    if (rows.size() < allRows.size())
+        chart->setTitle(QString("%1 (pierwsze %2 z %3)").arg(chart->title()).arg(rows.size()).arg(allRows.size()));
+
+    const bool isWhole = FAmounts[FAmount].AggType == atSum || FAmounts[FAmount].AggType == atCount;
+    QAbstractBarSeries *const bars =
+        isWhole ? static_cast<QAbstractBarSeries *>(new QHorizontalStackedBarSeries) : new QHorizontalBarSeries;
     auto *const names = new QBarCategoryAxis;
-    for (int row = int(rows.size()) - 1; row >= 0; --row) // they are drawn from below
-        names->append(rows[row]);
-    for (int column = 0; column < columns.size(); ++column) {
-        auto *const set = new QBarSet(columns[column]);
-        for (int row = int(rows.size()) - 1; row >= 0; --row)
-            *set << FModel.Amount(row, column).ToDouble();
+    for (auto row = rows.crbegin(); row != rows.crend(); ++row) // they are drawn from below
+        names->append(FModel.headerData(*row, Qt::Vertical, Qt::DisplayRole).toString().trimmed());
+    for (const int column : columns) {
+        QString caption = FModel.headerData(column, Qt::Horizontal, Qt::DisplayRole).toString();
+        auto *const set = new QBarSet(caption.remove("\nrazem").replace('\n', ' '));
+        for (auto row = rows.crbegin(); row != rows.crend(); ++row)
+            *set << FModel.Amount(*row, column).value_or(0).ToDouble();
         bars->append(set);
     }
     names->setTruncateLabels(false);
@@ -95,43 +225,42 @@ void TFRPivot10::ShowChart()
     names->setLabelsFont(small);
     auto *const amounts = new QValueAxis;
     amounts->setLabelFormat("%.0f");
-    auto *const chart = new QChart;
     chart->setLocalizeNumbers(true);
+    chart->setLocale(ChartLocale());
     chart->addSeries(bars);
     chart->addAxis(names, Qt::AlignLeft);
     chart->addAxis(amounts, Qt::AlignBottom);
     bars->attachAxis(names);
     bars->attachAxis(amounts);
     amounts->applyNiceNumbers();
-    chart->setTitle(FAmounts[FAmount].Caption);
     chart->legend()->setVisible(columns.size() > 1);
     chart->legend()->setAlignment(Qt::AlignBottom);
-    const std::unique_ptr<QChart> before(FChart->chart());
-    FChart->setChart(chart);
+    return chart;
 }
 
 /// For mails and spreadsheets.
 void TFRPivot10::ExportHtml()
 {
-    const auto line = [](const QString &tag, const QStringList &cells) {
-        QString html = "<tr>";
-        for (const QString &cell : cells)
-            html += QString("<%1>%2</%1>").arg(tag, cell.toHtmlEscaped());
-        return html + "</tr>\n";
+    const auto cell = [](const QString &tag, const QString &text, bool bold) {
+        const QString html = text.toHtmlEscaped().replace('\n', "<br>").replace("    ", "&emsp;");
+        return QString("<%1%2>%3</%1>").arg(tag, bold ? " class=\"s\"" : "", html);
     };
-    QStringList titles{QString()};
+    QString html = QString("<!DOCTYPE html><meta charset=\"utf-8\"><title>%1</title>\n"
+                           "<style>table{border-collapse:collapse} td,th{border:1px solid #999;padding:3px 8px}\n"
+                           "td{text-align:right} tr :first-child{text-align:left} .s{font-weight:bold}</style>\n"
+                           "<table>\n<tr><th></th>")
+                       .arg(FAmounts[FAmount].Caption.toHtmlEscaped());
     for (int column = 0; column < FModel.columnCount(); ++column)
-        titles += FModel.headerData(column, Qt::Horizontal, Qt::DisplayRole).toString();
-    QString html = "<!DOCTYPE html><meta charset=\"utf-8\"><table border=\"1\" cellspacing=\"0\" cellpadding=\"4\">\n" +
-                   line("th", titles);
+        html += cell("th", FModel.headerData(column, Qt::Horizontal, Qt::DisplayRole).toString(), false);
     for (int row = 0; row < FModel.rowCount(); ++row) {
-        QStringList cells{FModel.headerData(row, Qt::Vertical, Qt::DisplayRole).toString()};
+        const QVariant isTotal = FModel.headerData(row, Qt::Vertical, Qt::FontRole);
+        html += "</tr>\n<tr>" +
+                cell("td", FModel.headerData(row, Qt::Vertical, Qt::DisplayRole).toString(), isTotal.isValid());
         for (int column = 0; column < FModel.columnCount(); ++column)
-            cells += FModel.index(row, column).data().toString();
-        html += line("td", cells);
+            html += cell("td", FModel.index(row, column).data().toString(), FModel.IsTotal(row, column));
     }
     const QString file =
         QString("%1/%2.html").arg(GetTempSubFolder("Zestawienia"), QUuid::createUuid().toString(QUuid::WithoutBraces));
-    WriteTextFile(file, html + "</table>\n");
+    WriteTextFile(file, html + "</tr>\n</table>\n");
     DBScreenApp->ShellOpen(file);
 }

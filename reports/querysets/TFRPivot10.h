@@ -2,12 +2,14 @@
 
 #include <QWidget>
 
-#include "TPivotModel.h"
 #include "TSQD.h"
 
+class QActionGroup;
+class QChart;
 class QChartView;
 class QStackedWidget;
 class QTableView;
+class QToolBar;
 class TFormView;
 
 /// The result of a saved query, looked at across: which values stand in lines, which in columns, what is summed. As a
@@ -18,27 +20,45 @@ class TFRPivot10 : public QWidget
 public:
     TFRPivot10(const TSQD &definition, TDataSet &rows);
 
-    /// Counts the rows as they are now.
+    /// Counts the rows as they are now; at the latest when it comes in sight.
     void Refresh();
 
+protected:
+    void showEvent(QShowEvent *event) override;
+
 private:
-    struct TAxis
+    struct TDimension : TPivotDimension
     {
         QString Caption;
-        QStringList Fields;
-        QString Format;
     };
-    void AddDimensions(const TSQD &definition);
-    TFormElement Chooser(int &choice, const std::vector<TAxis> &choices, const QString &caption);
+    struct TAmount : TPivotAmount
+    {
+        QString Caption;
+    };
+    using TSide = std::vector<int>; // dimensions in use, one within the other; the first one (0) is none
+
+    void AddChoices(const TSQD &definition);
+    void AddDimension(const TViewDimItem &item, const TField &field, bool inUse);
+    void AddAmount(const TViewDimItem &item, const TField &field);
+    void BuildTools(QWidget *panel);
+    TFormElement Chooser(int &choice, const TChoices &texts, const QString &caption);
+    void AddChoosers(TFormElement &form, TSide &side, const QString &caption);
+    QList<TPivotDimension> DimensionsOf(const TSide &side) const;
+
+    void Count();
     void ShowChart();
+    QChart *MakeChart() const;
     void ExportHtml();
 
     TDataSet &FDataSet;
-    std::vector<TAxis> FDimensions, FAmounts;
-    int FRow = 0, FColumn = 0, FAmount = 0;
-    bool FAsChart = false;
+    std::vector<TDimension> FDimensions;
+    std::vector<TAmount> FAmounts;
+    TSide FRows, FColumns;
+    int FAmount = 0;
     TPivotModel FModel;
-    TFormView *FChoices;
+    bool FCounted = false;
+
+    QToolBar *FTools;
     QStackedWidget *FPages;
     QTableView *FTable;
     QChartView *FChart;

@@ -2,26 +2,51 @@
 
 #include <QAbstractTableModel>
 
+#include <optional>
+
+#include "framework/data/JSql.h"
 #include "platform/data/TDecimal.h"
 
 class TDataSet;
 
-/// Rows of a dataset counted together: a line for each value of some columns, a column for each value of others, and in
-/// the cells the sum of an amount, or how many rows there are. The last line and column hold the totals.
+/// What stands in the cells.
+enum TAggType { atSum, atCount, atAvg, atMin, atMax };
+
+/// A column whose values divide the rows; dates by the period they lie in.
+struct TPivotDimension
+{
+    QString FieldName;
+    std::optional<TSQLPeriod> Period = {};
+    QString Format = {}; // empty: as the list shows it
+};
+
+struct TPivotAmount
+{
+    QString FieldName; // empty: rows are counted
+    TAggType AggType = atSum;
+    QString Format = {}; // empty: as the list shows it
+};
+
+/// Rows of a dataset counted together: a line for each value of some columns, a column for each value of others. Each
+/// value of the first column has a line of its own with the sum of those below it. The last line and column hold the
+/// totals.
 class TPivotModel : public QAbstractTableModel
 {
     Q_OBJECT
 public:
     using QAbstractTableModel::QAbstractTableModel;
 
-    /// Fields by name; without an amount rows are counted.
-    void Fill(TDataSet &dataSet, const QStringList &rows, const QStringList &columns, const QString &amount,
-              const QString &format = {});
+    void Fill(const TDataSet &dataSet, const QList<TPivotDimension> &rows, const QList<TPivotDimension> &columns,
+              const TPivotAmount &amount);
 
-    // For charts: without the totals
-    QStringList RowLabels() const { return FRows; }
-    QStringList ColumnLabels() const { return FColumns; }
-    TDecimal Amount(int row, int column) const { return FCells.value({row, column}); }
+    /// What the first dimension divides into, or the next one where that is a single part: for charts. Places in the
+    /// table.
+    QList<int> MainRows() const { return FRows.Main(); }
+    QList<int> MainColumns() const { return FColumns.Main(); }
+    /// None where there are no rows.
+    std::optional<TDecimal> Amount(int row, int column) const;
+    /// A sum of several lines or columns.
+    bool IsTotal(int row, int column) const { return FRows.IsTotal(row) || FColumns.IsTotal(column); }
 
     int rowCount(const QModelIndex &parent = {}) const override;
     int columnCount(const QModelIndex &parent = {}) const override;
@@ -29,8 +54,31 @@ public:
     QVariant headerData(int section, Qt::Orientation orientation, int role) const override;
 
 private:
-    QStringList FRows, FColumns;
-    /// Totals stand behind the last row and column.
-    QHash<std::pair<int, int>, TDecimal> FCells;
+    struct TPlace
+    {
+        QStringList Path; // empty for the total of all
+        bool HasParts;
+    };
+    struct TSide
+    {
+        QList<TPlace> Places; // in the order of the table
+        int Levels = 0;
+
+        QList<int> Main() const;
+        bool IsTotal(int place) const { return Places[place].HasParts || (Levels && Places[place].Path.isEmpty()); }
+    };
+    struct TCell
+    {
+        TDecimal Sum, Least, Most;
+        int Count = 0;
+        void Add(const TCell &other);
+    };
+    class TDivision;
+
+    static TSide SideOf(const TDivision &division);
+
+    TSide FRows, FColumns;
+    QHash<std::pair<int, int>, TCell> FCells;
+    TAggType FAggType = atSum;
     QString FFormat;
 };

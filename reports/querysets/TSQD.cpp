@@ -1,38 +1,95 @@
 #include "TSQD.h"
 
+#include "TSQB.h"
+#include "framework/data/SqlScript.h"
 #include "framework/forms/TextFiles.h"
+#include "framework/props/Files.h"
 #include "framework/props/ObjectXML.h"
 
-/// Older files say "&#xb9;" and mean a byte of their code page.
-static QString WithPolishLetters(QString text)
-{
-    static const QRegularExpression byte("&#x([89a-fA-F][0-9a-fA-F]);");
-    if (!text.left(100).contains("iso-8859-1", Qt::CaseInsensitive))
-        return text;
-    QStringDecoder decoder("windows-1250");
-    for (auto found = byte.match(text); found.hasMatch(); found = byte.match(text, found.capturedStart())) {
-        const QString letter = decoder(QByteArray(1, char(found.captured(1).toInt(nullptr, 16))));
-        text.replace(found.capturedStart(), found.capturedLength(), letter);
-    }
-    return text.remove(QRegularExpression("^<\\?xml[^>]*\\?>"));
-}
+[[maybe_unused]] static const bool Published = [] {
+    PublishEnum(QMetaType::fromType<TAggType>(), {{"atSum", atSum},
+                                                  {"atCount", atCount},
+                                                  {"atAvg", atAvg},
+                                                  {"atMin", atMin},
+                                                  {"atMax", atMax},
+                                                  // Files may name them, but they were summed all the same.
+                                                  {"atStdDev", atSum},
+                                                  {"atBitOR", atSum},
+                                                  {"atBitAND", atSum},
+                                                  {"atInternal", atSum},
+                                                  {"atNone", atSum}});
+    PublishEnum(QMetaType::fromType<TSQLPeriod>(), {{"sdrtWeek", spWeek},
+                                                    {"sdrtMonth", spMonth},
+                                                    {"sdrtKwartal", spQuarter},
+                                                    {"sdrtYear", spYear},
+                                                    {"sdrtDate", spDay}});
+    return true;
+}();
+
+// ---- Files
 
 void TSQD::LoadFromFile(const QString &fileName)
 {
-    const QString text = ReadTextFile(fileName);
-    if (text.section('\n', 0, 0).contains("object"))
-        throw EError(QString("Plik %1 jest zestawieniem w starym formacie SQB.").arg(fileName));
+    const QString path = fileName.contains('/') ? fileName : FindReportFile(fileName, false, false);
+    const QString text = ReadTextFile(path);
     TSQD read;
-    XMLToObject(&read, WithPolishLetters(text));
-    if (read.Properties.SQL.isEmpty())
-        throw EError(QString("Plik %1 nie zawiera zestawienia.").arg(fileName));
+    if (text.section('\n', 0, 0).contains("object"))
+        read.AssignFromSQB(TSQB::FromText(text));
+    else
+        XMLToObject(&read, text);
+    if (read.Properties.SQL.join(QString()).trimmed().isEmpty())
+        throw EError(QString("Plik %1 nie zawiera zestawienia.").arg(path));
     *this = read;
-    Properties.ExternalFileName = fileName;
+    Properties.ExternalFileName = path;
+}
+
+/// Letters by their bytes in the Polish code page, as every reader of such files understands them. A text with letters
+/// that are not there stays as it is.
+static QString WithOlderCodes(const QString &xml)
+{
+    QStringEncoder encoder("windows-1250");
+    QString result = "<?xml version=\"1.0\" encoding=\"iso-8859-1\"?>";
+    for (const QChar c : QStringView(xml).mid(xml.indexOf("?>") + 2)) {
+        if (c < u'\x80') {
+            result += c;
+            continue;
+        }
+        const QByteArray byte = encoder(QStringView(&c, 1));
+        if (encoder.hasError() || byte.size() != 1 || byte == "?")
+            return xml;
+        result += QString("&#x%1;").arg(uchar(byte[0]), 2, 16, QChar('0'));
+    }
+    return result;
 }
 
 void TSQD::SaveToFile(const QString &fileName)
 {
-    WriteTextFile(fileName, ObjectToXML(this));
+    WriteTextFile(fileName, WithOlderCodes(ObjectToXML(this)).replace("\n", "\r\n"));
+}
+
+// ---- What it needs
+
+void TSQD::CollectParams()
+{
+    const auto add = [](TSQBParams &params, const QStringList &names) {
+        for (const QString &name : names) {
+            const bool known = std::any_of(params.begin(), params.end(), [&](const auto &param) {
+                return param->Name.compare(name, Qt::CaseInsensitive) == 0;
+            });
+            if (!known)
+                params.Add()->Name = name;
+        }
+    };
+    QStringList scripts{Properties.SQL.join('\n'), Properties.SQLInit.join('\n'), Properties.SQLFinal.join('\n')};
+    for (const auto &step : InitFinalSQL)
+        scripts += step->SQL.join('\n');
+    for (const auto &table : TempTables)
+        scripts += table->TableCreateSQL.join('\n');
+    for (const QString &script : scripts) {
+        const TSQLNames names = NamesInScript(script);
+        add(Params, names.Params);
+        add(ParamsHash, names.Placeholders);
+    }
 }
 
 QStringList TSQD::InitScripts() const

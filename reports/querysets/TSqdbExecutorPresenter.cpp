@@ -3,17 +3,73 @@
 #include "TESQBParamsExecute.h"
 #include "framework/data/SqlScript.h"
 #include "framework/data/SqlWork.h"
+#include "framework/props/IUser.h"
 #include "platform/data/TParams.h"
 #include "platform/forms/TApplication.h"
 
 TSqdbExecutorPresenter::TSqdbExecutorPresenter(const QString &fileName)
 {
     Definition.LoadFromFile(fileName);
+    Definition.CollectParams();
+    if (Definition.Properties.Title.isEmpty())
+        Definition.Properties.Title = QFileInfo(fileName).completeBaseName();
     Rows.FieldDefs = Definition.FieldDefsCollection;
     Rows.SetReadOnly(true);
     Shell.SetupShell(&Rows);
     Shell.SetReadOnly(true);
+
+    Filters.Filters = Definition.FilterConteners.Conditions();
+    Filters.Title = GetTitle();
+    Filters.Stored_IdStored = QString(GetTitle()).replace(' ', '_');
+    Filters.SaveProfileAfterDlg = true;
+    if (Definition.Properties.UseFilters && Filters.Filters.CountNonParam() > 0)
+        Shell.SetFilters(&Filters);
 }
+
+void TSqdbExecutorPresenter::SaveToFile(const QString &fileName)
+{
+    Definition.FilterConteners.TakeState(Filters.Filters);
+    Definition.SaveToFile(fileName);
+}
+
+// ---- Questions
+
+void TShellSQD::RunAgain()
+{
+    FAsked = false;
+    CloseReopenKeepPosition();
+}
+
+/// Placeholders that stand for filters of the query are set in the filter editor.
+bool TShellSQD::AskFilterParams()
+{
+    TSQBParams &placeholders = FDefinition.ParamsHash;
+    if (!FiltersEditor || placeholders.CountFilterParams() == 0 || FFilters.Filters.CountParam() == 0)
+        return true;
+    QList<TBxParamPersist *> bound;
+    for (const auto &param : placeholders)
+        bound += param.get();
+    TFilterConteners asked;
+    asked.Filters = FFilters.Filters;
+    asked.Title = FFilters.Title;
+    asked.ParamsOnly = asked.HideProfileActions = true;
+    asked.Filters.LoadFromParams(bound);
+    if (!FiltersEditor->Edit(asked))
+        return false;
+    asked.Filters.StoreToParams(bound);
+    FFilters.Filters.TakeState(asked.Filters);
+    return true;
+}
+
+bool TShellSQD::AskParams()
+{
+    if (FAsked || !FDefinition.Properties.ShowParams)
+        return true;
+    FAsked = AskFilterParams() && ExecuteSQBParams(FDefinition.Params, FDefinition.ParamsHash);
+    return FAsked;
+}
+
+// ---- The run
 
 /// An empty one has the value that its query wants instead.
 TParams TShellSQD::Bound() const
@@ -26,13 +82,10 @@ TParams TShellSQD::Bound() const
 
 TSqlText TShellSQD::PrepareBaseSQL()
 {
-    TSQBParams &params = FDefinition.Params, &placeholders = FDefinition.ParamsHash;
-    const bool asks = FDefinition.Properties.ShowParams && params.CountInputParams() + placeholders.CountInputParams();
-    if (asks && !TESQBParamsExecute(params, placeholders).Execute()) {
-        Cancelled = true;
+    Cancelled = !AskParams();
+    if (Cancelled)
         return {};
-    }
-    return SubstituteSQLParams(FDefinition.Properties.SQL.join('\n'), placeholders).Bound(Bound());
+    return SubstituteSQLParams(FDefinition.Properties.SQL.join('\n'), FDefinition.ParamsHash).Bound(Bound());
 }
 
 void TShellSQD::Run(const QStringList &scripts)
@@ -43,11 +96,10 @@ void TShellSQD::Run(const QStringList &scripts)
 
 void TShellSQD::OpenData()
 {
-    const auto cleanUp = qScopeGuard([this] {
-        TApplication::Safely([this] { Run(FDefinition.FinalScripts()); });
-        TApplication::Safely([this] { FDefinition.TempTables.DropTempTables(*SqlWork->GetConnection()); });
-    });
-    FDefinition.TempTables.CreateTempTables(*SqlWork->GetConnection(), FDefinition.ParamsHash, Bound());
+    const auto cleanUp = qScopeGuard([this] { TApplication::Safely([this] { Run(FDefinition.FinalScripts()); }); });
+    // The statements of saved queries may ask who is working.
+    if (User)
+        SqlWork->ExecSQL({"CALL _sessions_APP('SET.VAR', ?, '', '', '', '', '')", User->GetSessionGUID()});
     Run(FDefinition.InitScripts());
     TClientDataSetBrowseShell::OpenData();
 }

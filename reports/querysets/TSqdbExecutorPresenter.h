@@ -3,24 +3,31 @@
 #include "TSQD.h"
 #include "framework/data/TClientDataSetBrowseShell.h"
 #include "framework/data/TJClientDataSet.h"
+#include "framework/filters/TFilterConteners.h"
 
-/// Runs a saved query as often as its list is opened: asks for its parameters, prepares, reads, and cleans up whatever
-/// has happened in between.
+/// Runs a saved query as often as its list is opened: prepares, reads, and cleans up whatever has happened in between.
 class TShellSQD : public TClientDataSetBrowseShell
 {
     Q_OBJECT
 public:
-    explicit TShellSQD(TSQD &definition) : FDefinition(definition) {}
+    TShellSQD(TSQD &definition, TFilterConteners &filters) : FDefinition(definition), FFilters(filters) {}
+
+    /// Asks for the parameters again; the answers given last are proposed.
+    void RunAgain();
 
 protected:
     TSqlText PrepareBaseSQL() override;
     void OpenData() override;
 
 private:
+    bool AskParams();
+    bool AskFilterParams();
     TParams Bound() const;
     void Run(const QStringList &scripts);
 
     TSQD &FDefinition;
+    TFilterConteners &FFilters;
+    bool FAsked = false;
 };
 
 /// A saved query with the rows it has read.
@@ -31,8 +38,12 @@ public:
 
     const QString &GetTitle() const { return Definition.Properties.Title; }
     bool HasPivot() const { return Definition.ViewDimCollection.Count() > 0; }
+    bool IsReadOnly() const { return Definition.Properties.SQBReadOnly; }
+    /// With the answers and filters set last.
+    void SaveToFile(const QString &fileName);
 
     TSQD Definition;
+    TFilterConteners Filters;
     TBroxSQLClientDataSet Rows;
-    TShellSQD Shell{Definition};
+    TShellSQD Shell{Definition, Filters};
 };

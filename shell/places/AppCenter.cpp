@@ -54,6 +54,7 @@ static const std::unordered_map<int, const char *> &PlaceRights()
         {siHR, "HR_KD_NDE"},
         {siTowary, "towrng|poziom"},
         {siZamienniki, "towrng|poziom"},
+        {siStany, "towrng|poziom"},
         {siSprzedaz, "Kartoteka_operacji"},
         {siRejestrySprzedazyVat, "Rejestry_sprzedazy_widoczne_w_systemie"},
         {siZestawienia, "Zestawienia_Kelt"},
@@ -122,16 +123,21 @@ static const std::unordered_map<int, const char *> &PlaceRights()
     return rights;
 }
 
+QString PlaceRight(int sysId)
+{
+    const auto found = PlaceRights().find(sysId);
+    return found == PlaceRights().end() ? QString() : QString::fromUtf8(found->second);
+}
+
 bool IsNodeVisible(int sysId)
 {
     if (!User)
         return false;
     if (sysId == siLogSys) // it shows what everybody does
         return User->IsAdminModeActive();
-    const auto found = PlaceRights().find(sysId);
-    if (found == PlaceRights().end())
+    const QString right = PlaceRight(sysId);
+    if (right.isEmpty())
         return true;
-    const QString right = QString::fromUtf8(found->second);
     if (sysId == siMistrzowka && !User->HasPlace(right)) // a desk for those who were given one
         return User->IsAdminModeActive();
     return User->HasRight(right);

@@ -29,6 +29,7 @@ struct TAppNode
     std::function<TFormMerge *()> NewWindow;
     /// For entries without such a window.
     std::function<void()> Execute;
+    QString Group; // a menu within its menu, for areas with many entries
 };
 
 /// Everything the program can open. Areas add their entries when their modules are made; menus and panes show what is
@@ -59,6 +60,8 @@ extern TAppCenter *const AppCenter;
 
 /// Whether the logged-in user may open it.
 bool IsNodeVisible(int sysId);
+/// The right that says so; empty when everybody may.
+QString PlaceRight(int sysId);
 
 template <class TWindow>
 TFormMerge *NewWindow()

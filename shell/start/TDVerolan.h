@@ -4,6 +4,7 @@
 
 #include "TInstances.h"
 #include "TModule.h"
+#include "framework/export/TDIDBExport.h"
 #include "framework/props/JPlaces.h"
 #include "shell/user/TVerolanLog.h"
 
@@ -42,11 +43,13 @@ public:
 
 private:
     bool Notify(const QString &message, const QVariant &p1, const QVariant &p2) override;
+    void CheckDatabaseVersion() const;
     void LogIn();
     void LogOut();
 
     TVerolanLog FLog;
     TInstances FInstances;
+    TDIDBExport FExport;
     std::unique_ptr<TClientDataSet> FVatRates;
     QTimer FTimerUprawnien;
 };

@@ -137,14 +137,28 @@ void TFTesmarSubMain::BuildAreaMenus()
         FAreaMenus += Menu(QString::fromUtf8(area));
 }
 
+/// The one of that caption within the menu, or the menu itself.
+static QMenu &GroupMenu(QMenu &menu, const QString &caption)
+{
+    if (caption.isEmpty())
+        return menu;
+    for (QMenu *const group : menu.findChildren<QMenu *>(QString(), Qt::FindDirectChildrenOnly))
+        if (group->title() == caption)
+            return *group;
+    return *menu.addMenu(caption);
+}
+
 void TFTesmarSubMain::FillAreaMenus()
 {
-    for (QMenu *const menu : FAreaMenus)
+    for (QMenu *const menu : FAreaMenus) {
+        qDeleteAll(menu->findChildren<QMenu *>(QString(), Qt::FindDirectChildrenOnly));
         menu->clear();
+    }
     for (const TAppNode &node : AppCenter->Nodes())
         if (node.Menu != amNone && IsNodeVisible(node.SysId))
-            FAreaMenus[node.Menu - 1]->addAction(QIcon::fromTheme(node.Icon), node.Caption, this,
-                                                 [sysId = node.SysId] { AppCenter->ExecuteSysId(sysId); });
+            GroupMenu(*FAreaMenus[node.Menu - 1], node.Group)
+                .addAction(QIcon::fromTheme(node.Icon), node.Caption, this,
+                           [sysId = node.SysId] { AppCenter->ExecuteSysId(sysId); });
     for (QMenu *const menu : FAreaMenus)
         menu->menuAction()->setVisible(!menu->isEmpty());
 }
@@ -274,6 +288,7 @@ bool TFTesmarSubMain::Notify(const QString &message, const QVariant &p1, const Q
         // The windows are arranged and filtered as the other one liked it.
         for (const int sysId : FWindows.keys())
             CloseWindow(sysId);
+        History() = {};
         FLMP->LoadPreferences();
         GoHome();
     }
@@ -284,6 +299,7 @@ void TFTesmarSubMain::RightsChanged()
 {
     FLMP->Reload();
     FillAreaMenus();
+    History().Keep(IsNodeVisible);
     if (IsOnlyForeman() || User->GetLevelNoAdmin(QStringLiteral("Tesmar_NoHideLeftPanel")) == rlNone)
         SetSidePanelVisible(false);
     FIdle.SetMinutes(DVerolan->IdleLockMinutes());
@@ -331,10 +347,12 @@ void TFTesmarSubMain::Lock()
     DMain->LoggedInUser().LeaveModes(); // what was lent was lent to the one who has gone
     // Nobody takes over what another one is editing.
     const bool allowOther = !QApplication::activeModalWidget();
-    for (bool unlocked = false; !unlocked;)
+    bool unlocked = false;
+    while (!unlocked && isVisible()) // the program may end meanwhile, as with the desktop session
         TApplication::Safely([&] { unlocked = DVerolan->ReLogin(allowOther); });
     FLocked = false;
-    DBScreenApp->ShowInfo(QStringLiteral("Aplikacja została odblokowana."));
+    if (unlocked)
+        DBScreenApp->ShowInfo(QStringLiteral("Aplikacja została odblokowana."));
 }
 
 void TFTesmarSubMain::closeEvent(QCloseEvent *event)

@@ -100,3 +100,12 @@ TEST(SqlScript, RunsWhatChangesSomething)
     EXPECT_EQ(rows->Value(0, "b"), "x; '#");
     EXPECT_EQ(ExecuteSQLScript(connection, "SELECT 1", {}, {}), -1);
 }
+
+TEST(SqlScript, TellsWhatItWantsToHaveFilledIn)
+{
+    const TSQLNames names =
+        NamesInScript("SELECT :od, ':nie', #kto# FROM t -- #gdzie# :nic\n WHERE a LIKE '%#Kto#%#co#' "
+                      "AND b > :OD; DELETE FROM t WHERE c = :do");
+    EXPECT_EQ(names.Params, QStringList({"od", "do"}));
+    EXPECT_EQ(names.Placeholders, QStringList({"kto", "co"}));
+}

@@ -7,6 +7,7 @@
 #include "framework/grids/TERadioChoiceDB.h"
 #include "framework/grids/TESortDB.h"
 #include "framework/grids/TGridSearch.h"
+#include "platform/data/Formats.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TDataSource.h"
 #include "platform/forms/TTitleHeader.h"
@@ -139,6 +140,10 @@ TEST_F(TGridListTest, TitlesSortAndOfferMore)
     click(Qt::LeftButton, {name.center().x(), name.top() / 2}); // the title above both columns
     EXPECT_EQ(Grid.SortAgent().GetSortText(), "Nazwa=1");
 
+    // Else the list's own menu would open instead.
+    QContextMenuEvent pressed(QContextMenuEvent::Mouse, name.center(), titles.mapToGlobal(name.center()));
+    QApplication::sendEvent(titles.viewport(), &pressed);
+    EXPECT_TRUE(pressed.isAccepted());
     click(Qt::RightButton, name.center());
     auto *const menu = qobject_cast<QMenu *>(QApplication::activePopupWidget());
     ASSERT_TRUE(menu);
@@ -233,4 +238,54 @@ TEST(RowsClipboard, PastedRowsAreRecordsOfTheirOwn)
     QGuiApplication::clipboard()->setText("a\tb\tc\td\r\n");
     PasteRowsFromClipboard(&people);
     EXPECT_EQ(people.RecordCount(), 4);
+}
+
+TEST_F(TGridListTest, GroupsRowsAndSumsThemUp)
+{
+    Grid.OnAggregateField = [&](TField *column) { return column->FieldName() == "cenaewid" ? Sum : nullptr; };
+    Grid.resize(1100, 500);
+    TTestUser::TurnTo(Grid);
+    Grid.SetGroups({"jm", "vat"});
+    const auto text = [&](int line, int column = 0) { return Grid.model()->index(line, column).data().toString(); };
+    const int groups = Grid.model()->rowCount();
+    const int all = Goods->RecordCount();
+    EXPECT_LT(groups, 20);
+    EXPECT_TRUE(text(0).startsWith("J.m.: ")) << text(0).toStdString();
+
+    // Its heading stands for the rows that a closed group hides; open, it stands for nothing.
+    Grid.setCurrentIndex(Grid.model()->index(1, 0));
+    const int hidden = Grid.SelectedCount();
+    EXPECT_EQ(text(1).section('(', 1).chopped(1).toInt(), hidden);
+    EXPECT_EQ(Grid.SelectedRows().size(), hidden);
+    EXPECT_EQ(Grid.currentIndex().row(), 1);
+    TTestUser::Key(Grid, Qt::Key_Right);
+    EXPECT_EQ(Grid.SelectedCount(), 0);
+    TTestUser::Key(Grid, Qt::Key_Down);
+    TTestUser::Key(Grid, Qt::Key_Right);
+    TTestUser::Key(Grid, Qt::Key_Down);
+    EXPECT_EQ(text(3), Goods->FieldByName("symbol")->AsString()) << "the dataset goes along";
+    Picture("grid_groups");
+
+    // Sums of the groups make up that of the list.
+    TDecimal sum;
+    for (int line = 0; line < Grid.model()->rowCount(); ++line)
+        if (const QModelIndex index = Grid.model()->index(line, 0); Grid.Model()->LevelOf(index) == 0)
+            sum += *ParseNumber(text(line, Grid.ColumnIndexOfField("cenaewid")));
+    EXPECT_EQ(sum, Sum->AsDecimal());
+
+    // A row that somebody looks for is shown wherever it is, the order is that of the list.
+    const QString last = [&] {
+        Goods->Last();
+        return Goods->FieldByName("GUID")->AsString();
+    }();
+    EXPECT_EQ(Grid.Model()->PlaceOf(Grid.currentIndex()), all - 1);
+    Grid.SortAgent().SortByField("Nazwa");
+    EXPECT_EQ(Goods->FieldByName("GUID")->AsString(), last);
+    EXPECT_EQ(Grid.Model()->PlaceOf(Grid.currentIndex()), Goods->RecNo() - 1);
+    TTestUser::Key(Grid, Qt::Key_Left, Qt::ControlModifier);
+    EXPECT_TRUE(Grid.Model()->IsHeading(Grid.currentIndex()));
+    Grid.Model()->SetOpenLevels(0);
+    EXPECT_EQ(Grid.model()->rowCount(), groups);
+    Grid.SetGroups({});
+    EXPECT_EQ(Grid.model()->rowCount(), all);
 }

@@ -33,16 +33,15 @@ struct TGroups : TClientDataSet
     }
 };
 
-/// "Stal(Profile(Rury) Blachy) Usługi"
-QString Shape(const QAbstractItemModel &model, const QModelIndex &parent = {})
+/// What is in sight, each line behind the dots of its level: "Stal .Profile ..Rury .Blachy Usługi"
+QString Lines(const TJDBTreeView &tree)
 {
-    QStringList texts;
-    for (int row = 0; row < model.rowCount(parent); ++row) {
-        const QModelIndex node = model.index(row, 0, parent);
-        const QString below = Shape(model, node);
-        texts += node.data().toString() + (below.isEmpty() ? QString() : '(' + below + ')');
+    QStringList lines;
+    for (int line = 0; line < tree.model()->rowCount(); ++line) {
+        const QModelIndex index = tree.model()->index(line, 0);
+        lines += QString(tree.Model()->LevelOf(index), '.') + index.data().toString();
     }
-    return texts.join(' ');
+    return lines.join(' ');
 }
 
 } // namespace
@@ -58,17 +57,17 @@ TEST(TJDBTreeView, ShowsRowsBelowEachOther)
     tree.resize(500, 300);
     tree.show();
     TTestUser::TurnTo(tree);
-    EXPECT_EQ(Shape(*tree.model()), "Stal(Profile(Rury) Blachy) Usługi wir(krąg)");
+    EXPECT_EQ(Lines(tree), "Stal Usługi wir");
 
     // Both move about together; a node that was hidden is shown.
     groups.Locate("nazwa", "Rury");
     EXPECT_EQ(tree.currentIndex().data(), "Rury");
-    EXPECT_TRUE(tree.isExpanded(tree.currentIndex().parent()));
+    EXPECT_EQ(Lines(tree), "Stal .Profile ..Rury .Blachy Usługi wir");
     TTestUser::Key(tree, Qt::Key_Up);
     EXPECT_EQ(groups["nazwa"]->AsString(), "Profile");
 
     // A text that is no number is no tick; ticking saves it.
-    EXPECT_EQ(tree.currentIndex().siblingAtColumn(0).data(Qt::CheckStateRole), Qt::Unchecked);
+    EXPECT_EQ(tree.currentIndex().data(TDataSetModel::CheckRole), false);
     TTestUser::Key(tree, Qt::Key_Space);
     EXPECT_EQ(groups["wybrana"]->AsString(), "1");
     if (const QString folder = qEnvironmentVariable("TEST_PICTURES"); !folder.isEmpty())
@@ -80,13 +79,21 @@ TEST(TJDBTreeView, ShowsRowsBelowEachOther)
     TTestUser::Key(tree, Qt::Key_Return);
     QTest::qWait(0);
     groups.Post();
-    EXPECT_EQ(Shape(*tree.model()), "Stal(Profile(Rury Ceowniki) Blachy) Usługi wir(krąg)");
+    EXPECT_EQ(Lines(tree), "Stal .Profile ..Rury ..Ceowniki .Blachy Usługi wir");
     groups.Edit();
     groups["nad"]->SetValue("5");
     groups.Post();
-    EXPECT_EQ(Shape(*tree.model()), "Stal(Profile(Rury) Blachy) Usługi(Ceowniki) wir(krąg)");
+    EXPECT_EQ(Lines(tree), "Stal .Profile ..Rury .Blachy Usługi wir");
     groups.Locate("nazwa", "Profile");
-    EXPECT_TRUE(tree.isExpanded(tree.currentIndex().siblingAtColumn(0)));
     tree.DeleteNode();
-    EXPECT_EQ(Shape(*tree.model()), "Stal(Blachy) Usługi(Ceowniki) wir(krąg)");
+    EXPECT_EQ(Lines(tree), "Stal .Blachy Usługi wir");
+
+    // Ctrl with the arrows opens and closes what is below a row.
+    groups.Locate("nazwa", "Usługi");
+    TTestUser::Key(tree, Qt::Key_Right, Qt::ControlModifier);
+    EXPECT_EQ(Lines(tree), "Stal .Blachy Usługi .Ceowniki wir");
+    TTestUser::Key(tree, Qt::Key_Down);
+    TTestUser::Key(tree, Qt::Key_Left, Qt::ControlModifier);
+    EXPECT_EQ(Lines(tree), "Stal .Blachy Usługi wir");
+    EXPECT_EQ(groups["nazwa"]->AsString(), "Usługi");
 }

@@ -1,8 +1,4 @@
-#include <QtTest/QTest>
-
 #include "framework/data/SqlWork.h"
-#include "framework/editors/TEData.h"
-#include "framework/forms/TParentAppForm.h"
 #include "framework/lists/TFDBChild.h"
 #include "masterdata/GUI_Verolan.h"
 #include "masterdata/contractors/D_Kontrahent.h"
@@ -12,23 +8,12 @@
 #include "masterdata/goods/F_DBCTowary.h"
 #include "masterdata/persons/D_HR.h"
 #include "masterdata/persons/F_DBCHR.h"
-#include "platform/forms/TFormView.h"
 #include "shell/places/SysIds.h"
+#include "support/TTestCard.h"
 #include "support/TTestKeys.h"
 #include "support/TTestLogin.h"
-#include "support/TTestUser.h"
 
 namespace {
-
-struct TMain : TParentAppForm
-{
-    TMain() : TParentAppForm("Main")
-    {
-        setCentralWidget(ChildHost());
-        resize(1300, 800);
-        TTestUser::TurnTo(*this);
-    }
-};
 
 /// Persons, contractors and goods from their lists, by keyboard alone.
 class TEditors : public testing::Test
@@ -44,61 +29,24 @@ protected:
         std::for_each(std::rbegin(Modules), std::rend(Modules), [](TModuleBase *module) { module->Destroy(); });
     }
 
-    /// Presses the keys that open a card, and does with it what is to be done.
-    void WithCard(QWidget &main, Qt::Key key, const std::function<void(TEData &card)> &work)
-    {
-        bool opened = false;
-        QTimer timer;
-        QObject::connect(&timer, &QTimer::timeout, &timer, [&] {
-            auto *const card = qobject_cast<TEData *>(QApplication::activeModalWidget());
-            if (!card)
-                return;
-            timer.stop();
-            opened = true;
-            TTestUser::TurnTo(*card);
-            work(*card);
-            QTest::qWait(100); // errors are shown a moment later
-            if (card->isVisible()) {
-                if (const QString folder = qEnvironmentVariable("TEST_PICTURES"); !folder.isEmpty())
-                    card->grab().save(folder + "/left-open.png");
-                ADD_FAILURE() << "the card was left open";
-                card->hide();
-            }
-        });
-        timer.start(20);
-        TTestUser::TurnTo(main);
-        TTestUser::Key(main, key, Qt::ControlModifier);
-        EXPECT_TRUE(opened);
-    }
-
-    static void Enter(TEData &card, const QString &field, const QString &text)
-    {
-        auto *const view = card.findChild<TFormView *>();
-        view->GoTo(field);
-        if (auto *const line = qobject_cast<QLineEdit *>(view->ControlOf(field)))
-            line->selectAll();
-        TTestUser::Type(card, text);
-    }
-
     /// Adds, changes and deletes a record: its fields are entered one after another.
     void GoRound(TFDBChild *list, const QList<std::pair<QString, QString>> &fields, const QString &shown)
     {
-        TMain main;
-        main.MergeChild(list);
+        TTestMain main(list);
         TDataSet &rows = *list->Shell()->GetDataSet();
         const int before = rows.RecordCount();
-        WithCard(main, Qt::Key_N, [&](TEData &card) {
+        TTestCard::With(main, Qt::Key_N, [&](TEData &card) {
             EXPECT_EQ(QStringList(), DoubleKeys(card));
             for (const auto &[field, text] : fields)
-                Enter(card, field, text);
-            TTestUser::Key(card, Qt::Key_F10, Qt::ControlModifier);
+                TTestCard::Enter(card, field, text);
+            TTestCard::Save(card);
         });
         EXPECT_EQ(rows.RecordCount(), before + 1);
         EXPECT_TRUE(rows[shown]->AsString().startsWith(fields.first().second)) << "the list stands on the new record";
 
-        WithCard(main, Qt::Key_E, [&](TEData &card) {
-            Enter(card, fields.first().first, "ZZ zmiana");
-            TTestUser::Key(card, Qt::Key_F10, Qt::ControlModifier);
+        TTestCard::With(main, Qt::Key_E, [&](TEData &card) {
+            TTestCard::Enter(card, fields.first().first, "ZZ zmiana");
+            TTestCard::Save(card);
         });
         EXPECT_TRUE(rows[shown]->AsString().startsWith("ZZ zmiana"));
 
@@ -135,7 +83,7 @@ protected:
 
     TTestLogin Login;
     TTestUser User;
-    TModuleBase *const Modules[5] = {&DSlowniki, &DHR, &DKontrahent, &DTowary, &DGUI_Verolan};
+    const QList<TModuleBase *> Modules = MasterdataModules();
 };
 
 TEST_F(TEditors, Persons)
@@ -152,6 +100,17 @@ TEST_F(TEditors, Contractors)
 TEST_F(TEditors, Goods)
 {
     GoRound(new TFDBCTowary, {{"Nazwa", "Zawiesie linowe"}, {"Symbol", "ZAW.1"}, {"jednostka", "szt"}}, "Nazwa");
+}
+
+TEST_F(TEditors, ContactsEnteredInACardStandBelowItsList)
+{
+    TTestMain main(new TFDBCHR);
+    TTestCard::With(main, Qt::Key_E, [](TEData &card) {
+        DHR->ShellEKontakty.Append();
+        DHR->ShellEKontakty["adres"]->SetValue("600 100 200");
+        TTestCard::Save(card);
+    });
+    EXPECT_TRUE(DHR->ShellKontakty.Locate("adres", "600 100 200"));
 }
 
 TEST_F(TEditors, Pictures)

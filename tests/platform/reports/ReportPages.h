@@ -1,34 +1,9 @@
 #pragma once
 
-#include <platform/data/TClientDataSet.h>
 #include <platform/data/TDecimal.h>
 #include <platform/reports/TReport.h>
 
-/// Rows for a printout, made without any database.
-class TRows : public TClientDataSet
-{
-public:
-    TRows(std::initializer_list<std::pair<const char *, TFieldType>> fields, const QList<QVariantList> &rows = {})
-    {
-        for (const auto &[name, type] : fields) {
-            auto *field = new TField(type, this);
-            field->SetFieldName(name);
-            field->SetSize(type == ftFMTBcd ? 2 : 0);
-            field->SetDataSet(this);
-        }
-        CreateDataSet();
-        for (const QVariantList &row : rows)
-            Add(row);
-    }
-
-    void Add(const QVariantList &row)
-    {
-        Append();
-        for (qsizetype i = 0; i < row.size(); ++i)
-            Fields()[i]->SetValue(row[i]);
-        Post();
-    }
-};
+#include "support/TRows.h"
 
 inline QVariant Money(const char *text)
 {

@@ -1,25 +1,12 @@
 #include "reports/querysets/TSQD.h"
 
 #include "framework/data/SqlWork.h"
-#include "reports/querysets/TPivotModel.h"
+#include "framework/filters/TEFilters.h"
 #include "reports/querysets/TSqdbExecutorPresenter.h"
 #include "support/TTestLogin.h"
 #include "support/TTestUser.h"
 
 namespace {
-
-QString Table(const QAbstractItemModel &model)
-{
-    QStringList lines;
-    for (int row = -1; row < model.rowCount(); ++row) {
-        QStringList cells{row < 0 ? QString() : model.headerData(row, Qt::Vertical).toString()};
-        for (int column = 0; column < model.columnCount(); ++column)
-            cells += row < 0 ? model.headerData(column, Qt::Horizontal).toString()
-                             : model.index(row, column).data().toString();
-        lines += cells.join('|');
-    }
-    return lines.join('\n').replace(QChar::Nbsp, ' ');
-}
 
 void Write(const QString &name, const QByteArray &text)
 {
@@ -30,7 +17,7 @@ void Write(const QString &name, const QByteArray &text)
 
 } // namespace
 
-TEST(TSQD, AsksReadsCleansUpAndCounts)
+TEST(TSQD, AsksReadsAndCleansUp)
 {
     TTestLogin login;
     const QTemporaryDir folder;
@@ -40,8 +27,7 @@ TEST(TSQD, AsksReadsCleansUpAndCounts)
                                 "INSERT INTO t_sqd VALUES ('Ewa', 2025, 1.5), ('Jan', 2026, 2), ('Ewa', 2026, #ile#)"};
     query.Properties.SQL = {"SELECT * FROM t_sqd WHERE ile > :od"};
     query.Properties.SQLFinal = {"DROP TEMPORARY TABLE t_sqd"};
-    query.Params.Add()->Name = "od";
-    query.ParamsHash.Add()->Name = "ile";
+    query.ParamsHash.Add()->Name = "ile"; // ":od" is found in the query
     query.ParamsHash[0].DisplayLabel = "Ile:";
     query.SaveToFile(folder.filePath("a.SQD"));
 
@@ -61,15 +47,9 @@ TEST(TSQD, AsksReadsCleansUpAndCounts)
     EXPECT_FALSE(saved.Shell.IsActive());
     for (int time = 0; time < 2; ++time) { // the table of the first time is gone
         answer("OK");
-        saved.Shell.Reopen();
+        saved.Shell.RunAgain();
         EXPECT_EQ(saved.Rows.RecordCount(), 3);
     }
-
-    TPivotModel pivot;
-    pivot.Fill(saved.Rows, {"kto"}, {"rok"}, "ile", "0.00");
-    EXPECT_EQ(Table(pivot), "|2025|2026|Razem\nEwa|1,50|4,00|5,50\nJan||2,00|2,00\nRazem|1,50|6,00|7,50");
-    pivot.Fill(saved.Rows, {"kto"}, {}, {});
-    EXPECT_EQ(Table(pivot), "|Razem\nEwa|2\nJan|1\nRazem|3");
 }
 
 TEST(TSQD, OlderFilesKeepTheirPolishLetters)
@@ -84,4 +64,87 @@ TEST(TSQD, OlderFilesKeepTheirPolishLetters)
     Write(name, "<FORM><TSQD><Prop");
     EXPECT_THROW(query.LoadFromFile(name), EError);
     EXPECT_EQ(query.Properties.Title, "Śruby i kątowniki");
+}
+
+TEST(TSQD, FiltersComeFromTheFile)
+{
+    TTestLogin login;
+    const QTemporaryDir folder;
+    const QString name = folder.filePath("a.SQD");
+    Write(name, R"(<?xml version="1.0" encoding="iso-8859-1"?>
+<FORM><TSQD>
+<Properties><Title>Towary</Title><SQL>"SELECT symbol, #rok# rok FROM TowrNg t"</SQL></Properties>
+<ParamsHash><CollectionItems.>
+<TSQBParamPersist><Name>rok</Name><FilterName>Rok</FilterName></TSQBParamPersist>
+</CollectionItems.></ParamsHash>
+<FilterConteners><Filters><CollectionItems.>
+<TFilterItem><Active>True</Active><ValueDown>BL</ValueDown><FieldName>symbol</FieldName><AliasName>t</AliasName>
+<DisplayLabel>Symbol</DisplayLabel><AvaibleFlags>ffEqu,ffLikeBegin</AvaibleFlags><Flag>ffLikeBegin</Flag></TFilterItem>
+<TFilterItem><Name>Rok</Name><FieldName>rok</FieldName><DisplayLabel>Za rok</DisplayLabel>
+<FieldType>ftInteger</FieldType><KindFilter>kfParam</KindFilter></TFilterItem>
+</CollectionItems.></Filters></FilterConteners>
+</TSQD></FORM>)");
+    TCustomFiltersEditor editor;
+    FiltersEditor = &editor;
+    TSqdbExecutorPresenter saved(name);
+    TTestUser user;
+    user.Expect([](QDialog &dialog) {
+        EXPECT_TRUE(TTestUser::Sees(dialog, "Za rok"));
+        EXPECT_FALSE(TTestUser::Sees(dialog, "Symbol"));
+        TTestUser::Type(dialog, "2026");
+        TTestUser::Press(dialog, "OK");
+    });
+    saved.Shell.Reopen();
+    FiltersEditor = nullptr;
+    ASSERT_GT(saved.Rows.RecordCount(), 0);
+    EXPECT_TRUE(saved.Rows["symbol"]->AsString().startsWith("BL"));
+    EXPECT_EQ(saved.Rows["rok"]->AsInteger(), 2026);
+
+    saved.Filters.Filters[0].ValueDown = "PR";
+    saved.SaveToFile(name);
+    TSQD again;
+    again.LoadFromFile(name);
+    EXPECT_EQ(again.FilterConteners.Conditions().GetDescriptionText("\n"),
+              " • Symbol zaczyna się na \"PR\"\n • Za rok = \"2026\"");
+}
+
+TEST(TSQD, ReadsTheOlderForm)
+{
+    const QTemporaryDir folder;
+    Write(folder.filePath("a.SQB"), "object SQB1: TSQB\r\n"
+                                    "  Title = 'Sprzeda\xbf'\r\n"
+                                    "  SQL.Strings = (\r\n    'SELECT kto, ile, dnia'\r\n    'FROM t')\r\n"
+                                    "  FilterConteners.Filters = <\r\n    item\r\n      FieldName = 'kto'\r\n"
+                                    "      AvaibleFlags = [ffEqu, ffIN]\r\n    end>\r\n"
+                                    "  PivotCollection = <\r\n"
+                                    "    item\r\n      FieldName = 'kto'\r\n      Group = 2\r\n    end\r\n"
+                                    "    item\r\n      FieldName = 'dnia'\r\n      DimType = dtDate\r\n"
+                                    "      SQLDateRangeType = sdrtMonth\r\n      DimGroup = jdgCol\r\n"
+                                    "      Group = 2\r\n    end\r\n"
+                                    "    item\r\n      FieldName = 'ile'\r\n      Precision = 3\r\n"
+                                    "      TousandSep = False\r\n      PostFix = ' kg'\r\n"
+                                    "      Dimention = False\r\n    end>\r\n"
+                                    "  Params = <\r\n    item\r\n      Name = 'od'\r\n    end>\r\n"
+                                    "  Fields = <\r\n    item\r\n      FieldName = 'ile'\r\n"
+                                    "      DisplayLabel = 'Ile'\r\n    end>\r\n"
+                                    "  AggFields = <\r\n    item\r\n      LinkedFieldName = 'ile'\r\n"
+                                    "      AggExpression = 'SUM(ile)'\r\n    end\r\n    item\r\n"
+                                    "      LinkedFieldName = 'nic'\r\n    end>\r\nend\r\n");
+    TSQD query;
+    query.LoadFromFile(folder.filePath("a.SQB"));
+    query.SaveToFile(folder.filePath("a.SQD"));
+    query.LoadFromFile(folder.filePath("a.SQD"));
+    EXPECT_EQ(query.Properties.Title, "Sprzedaż");
+    EXPECT_EQ(query.Properties.SQL, QStringList({"SELECT kto, ile, dnia", "FROM t"}));
+    EXPECT_FALSE(query.Properties.ShowParams);
+    EXPECT_EQ(query.FilterConteners.Conditions()[0].AvaibleFlags, QList<TFilterFlag>({ffEqu, ffIN}));
+    EXPECT_EQ(query.Params[0].Name, "od");
+    ASSERT_EQ(query.FieldDefsCollection.Count(), 1);
+    EXPECT_EQ(query.FieldDefsCollection["ile"].SummaryOptions.AggExpression, "SUM(ile)");
+    ASSERT_EQ(query.ViewDimCollection.Count(), 3);
+    EXPECT_FALSE(query.ViewDimCollection[0].Include);
+    EXPECT_EQ(query.ViewDimCollection[1].SQLDateRangeType, spMonth);
+    EXPECT_EQ(query.ViewDimCollection[1].ViewDimPane, TViewDimItem::dvpCol);
+    EXPECT_EQ(query.ViewDimCollection[2].ViewDimPane, TViewDimItem::dvpSum);
+    EXPECT_EQ(query.ViewDimCollection[2].DisplayFormat, "0.000 kg");
 }

@@ -1,0 +1,137 @@
+-- Which columns hold the keys of dictionary rows: such rows cannot be deleted. A column is added here when it begins to
+-- refer to a dictionary.
+DELETE FROM _db_references;
+INSERT INTO _db_references (table_name, column_name, parent_table, parent_column, caption)
+WITH used_by (parent, parent_column, columns) AS (VALUES
+  ('banki', 'idn', 'kontrah.DomyslnyBank opng.wyslano_przelew opng_e.wyslano_przelew'),
+  ('bankidef', 'guid', 'rachbankowe.BankGUID US.Bank'),
+  ('dzialy', 'idn', 'opng.dzial opng_e.dzial osoby.dzial'),
+  ('erp_area_nodes', 'guid',
+   'crm_commisions.areaGUID crm_commisions.Start_GUID crm_log.areaGUID erp_area_nodes.ParentGUID '
+   'erp_area_nodes_ext.areaGUID erp_workgroups.areaGUID kontrah.areaGUID Magazyny.areaGUID opng.areaGUID '
+   'opng_e.areaGUID osoby.nodeGUID pr_agregator_godz.areaGUID pr_krng.AreaGUID pr_krpo.AreaGUID '
+   'pr_krpo_r.AreaGUID pr_krwork.AreaGUID pr_tob.AreaGUID rcng.areaGUID rcpo.areaGUID '
+   'TowrNg.mag_areaGUID towrng_instancje.areaGUID zmng.areaGUID zmpo.areaGUID'),
+  ('erp_asort_types', 'guid', 'erp_asort_types.ParentGUID pr_tob.Asortyment TowrNg.AsortymentGUID'),
+  ('erp_cechy', 'idn', 'erp_cechy_links.Cecha_IDN'),
+  ('erp_cechy_def', 'idn', 'erp_cechy.IdnCechyDef'),
+  ('erp_division_schema', 'guid',
+   'akord_drp_ng.GUID_division crm_div_links.divGUID erp_area_nodes.Dzial erp_division_schema.ParentGUID '
+   'erp_workgroups.GUID_division historia_pracy.GUID_division in_rejestracje.divGUID '
+   'kategorie_pracownikow.GUID_division pr_agregator_godz.divGUID pr_krng.divGUID '
+   'pr_przesuniecie_mw.DivisionGUIDFrom pr_przesuniecie_mw.DivisionGUIDTo Pracownicy.GUID_division'),
+  ('erp_vehicles', 'guid', 'crm_commisions.Veh_GUID crm_commisions.Veh_GUID_2'),
+  ('erp_workgroups', 'guid',
+   'akord_drp_ng.GUID_workgroup historia_pracy.GUID_workgroup pr_agregator_godz.workgroupGUID '
+   'pr_krng.WorkgroupGUID pr_krpo.WorkgroupGUID pr_krpo_r.WorkgroupGUID Pracownicy.GUID_workgroup'),
+  ('gminy', 'idn', 'osoby.AZAM_GminaDzielnica'),
+  ('Jednostki', 'idn',
+   'crm_commisions.pr_jednostka erp_asort_types.jednostka oppo.grp_Jednostka oppo.Jednostka '
+   'oppo_e.grp_Jednostka oppo_e.Jednostka planprodpo.jednostka planprodpo.jednostka_prod '
+   'pr_tob.Jednostka przeliczniki.jedn_wej przeliczniki.jedn_wyj rcpo.jednostka rcpo.jednostka_prod '
+   'rcpo.pr_jednostka_in TowrNg.jednostka TowrNg.jednostka_pom zmpo.grp_Jednostka zmpo.jednostka '
+   'zmpo.pr_jednostka_in'),
+  ('kasy', 'idn', 'opng.nrkasy opng_e.nrkasy'),
+  ('kategorie_def', 'guid', 'kategorie_def.ParentGUID kategorie_links.GUID_Kat'),
+  ('klasy_stanowisk', 'guid', 'cechy_stanowisk.idn_klasy_cech klasyfikacja_stanowisk.klasa_cech'),
+  ('klasycen', 'idn', 'cennik.klasa kontrah.klasacenowa matrab.cennik skladniki_cen.klasa tabrabat.cennik'),
+  ('klasyfikacja_adr', 'idn', 'TowrNg.klasyfikacja_ADR'),
+  ('klasyrabatowe', 'idn',
+   'kontrah.klasarabatowa matrab.klasarabatkontrah matrab.klasarabattowar tabrabat.klasarabatkontrah '
+   'tabrabat.klasarabattowar TowrNg.klasarabatowa'),
+  ('Kraje', 'idn_kraju', 'Miasta.IDNKraju'),
+  ('Magazyny', 'idnmagazynu',
+   'kontrah.magazyn_akwizytora opng.domagazynu opng.zmagazynu opng_e.domagazynu opng_e.zmagazynu '
+   'oppo.domagazynu oppo.zmagazynu oppo_e.domagazynu oppo_e.zmagazynu towrng_instancje.magazyn '
+   'TowrPo.magazyn zmng.idnmagazyn zmng.magazynwys zmpo.idnmagazyn zmpo.magazynwys'),
+  ('Miasta', 'nazwamiasta', 'bankidef.miasto kontrah.NazwaMiasta US.miasto'),
+  ('Miasta', 'idn', 'dzialy.idnmiasta gus_miejsca_zatr.miejscowosc kontrah.miastoidn'),
+  ('platnosc', 'idn',
+   'kontrah.sposplat opng.sposobplatn opng_e.sposobplatn sposobyplatn_kontrah.sposplat zmng.sposobplatn'),
+  ('powiaty', 'idn', 'osoby.AZAM_Powiat'),
+  ('przeliczniki', 'guid', 'oppo.id_przelicznika oppo_e.id_przelicznika zmpo.id_przelicznika'),
+  ('rachbankowe', 'idn', 'opng.IdnRachunku opng_e.IdnRachunku'),
+  ('rejestry_vat', 'idn', 'operdoc.RV_Id opng.RV_Id opng_e.RV_Id'),
+  ('slowniki_pierwotne_def', 'guid',
+   'erp_asort_types.ParamA_Slownik_GUID erp_asort_types.ParamB_Slownik_GUID '
+   'slowniki_pierwotne.Slownik_GUID'),
+  ('spedycje', 'idn', 'kontrah.Spedycja opng.spedycja opng_e.spedycja zmng.spedycja'),
+  ('spedycje', 'guid', 'pr_kolie_ng.GUID_WZ'),
+  ('stanowiska', 'guid', 'hr_team_po.GUIDStanowiska klasyfikacja_stanowisk.GUID_stanowiska Pracownicy.stanowisko'),
+  ('status_zapisu', 'idn', 'TowrNg.promocja_status'),
+  ('symbole_produktow', 'symbol', 'opng.symbol_produktu opng_e.symbol_produktu'),
+  ('tabele_kursowe', 'idn', 'kontrah.idn_tab_kurs kursy.idn_tab_kurs opng.Idn_tab_kurs opng_e.Idn_tab_kurs'),
+  ('tabeleodsetek', 'idn', 'TowrNg.st_TabelaAmortF TowrNg.st_TabelaAmortP'),
+  ('TreeDict', 'guid', 'TowrNg.GrupaGUID'),
+  ('typy_bloba', 'idn', 'dokumenty.TypBloba'),
+  ('waluty', 'idn',
+   'banki.Waluta cennik.waluta crm_commisions.waluta kasy.waluta kursy.idnwaluty oferty.waluta '
+   'opng.Waluta opng.Waluta_rozliczen opng_e.Waluta opng_e.Waluta_rozliczen rachbankowe.waluta '
+   'zmng.waluta'),
+  ('wojewodztwa', 'idn', 'kontrah.wojewodztwo osoby.AZAM_Wojewodztwo'),
+  ('wydzialy_produkcyjne', 'idn', 'rcpo.wydzial rcpofazy.wydzial zmpo.wydzial'),
+  ('wyrozniki', 'symbol', 'TowrNg.wyroznik'),
+  ('zawody', 'idn', 'Pracownicy.ZawodWykonGUS')
+), places (caption, tables) AS (VALUES
+  ('raporty dzienne brygad', 'akord_drp_ng'),
+  ('rachunki własne', 'banki'),
+  ('definicje banków', 'bankidef'),
+  ('cechy stanowisk', 'cechy_stanowisk'),
+  ('cenniki', 'cennik'),
+  ('zdarzenia, kontrakty i zlecenia', 'crm_commisions crm_div_links'),
+  ('historia zdarzeń', 'crm_log'),
+  ('załączniki', 'dokumenty'),
+  ('działy', 'dzialy'),
+  ('miejsca', 'erp_area_nodes'),
+  ('premie miejsc', 'erp_area_nodes_ext'),
+  ('asortyment', 'erp_asort_types'),
+  ('cechy', 'erp_cechy'),
+  ('cechy kartotek', 'erp_cechy_links'),
+  ('struktura organizacji', 'erp_division_schema'),
+  ('brygady robocze', 'erp_workgroups'),
+  ('miejsca zatrudnienia', 'gus_miejsca_zatr'),
+  ('historia pracy', 'historia_pracy'),
+  ('zespoły', 'hr_team_po'),
+  ('rejestracje czasu pracy', 'in_rejestracje'),
+  ('kasy', 'kasy'),
+  ('kategorie', 'kategorie_def'),
+  ('kategorie kartotek', 'kategorie_links'),
+  ('kategorie pracowników', 'kategorie_pracownikow'),
+  ('klasyfikacja stanowisk', 'klasyfikacja_stanowisk'),
+  ('kontrahenci', 'kontrah'),
+  ('kursy walut', 'kursy'),
+  ('magazyny', 'Magazyny'),
+  ('macierz rabatów', 'matrab'),
+  ('miasta', 'Miasta'),
+  ('oferty', 'oferty'),
+  ('rodzaje dokumentów', 'operdoc'),
+  ('dokumenty', 'opng'),
+  ('dokumenty w edycji', 'opng_e oppo_e'),
+  ('pozycje dokumentów', 'oppo'),
+  ('osoby', 'osoby'),
+  ('plany produkcji', 'planprodpo'),
+  ('godziny pracy', 'pr_agregator_godz'),
+  ('kolie', 'pr_kolie_ng'),
+  ('karty pracy', 'pr_krng pr_krpo pr_krpo_r pr_krwork'),
+  ('przekazy międzywydziałowe', 'pr_przesuniecie_mw'),
+  ('dokumentacja konstrukcyjna', 'pr_tob'),
+  ('kadry', 'Pracownicy'),
+  ('przeliczniki', 'przeliczniki'),
+  ('rachunki bankowe', 'rachbankowe'),
+  ('receptury', 'rcng rcpofazy'),
+  ('pozycje receptur i operacje', 'rcpo'),
+  ('składniki cen', 'skladniki_cen'),
+  ('słowniki ogólne', 'slowniki_pierwotne'),
+  ('sposoby płatności kontrahentów', 'sposobyplatn_kontrah'),
+  ('tabele rabatów', 'tabrabat'),
+  ('towary i usługi', 'TowrNg'),
+  ('egzemplarze towarów', 'towrng_instancje'),
+  ('stany magazynowe', 'TowrPo'),
+  ('urzędy skarbowe', 'US'),
+  ('zamówienia', 'zmng'),
+  ('pozycje zamówień', 'zmpo')
+)
+SELECT SUBSTRING_INDEX(c.name, '.', 1), SUBSTRING_INDEX(c.name, '.', -1), u.parent, u.parent_column, p.caption
+FROM used_by u
+  JOIN JSON_TABLE(CONCAT('["', REPLACE(u.columns, ' ', '","'), '"]'), '$[*]' COLUMNS (name varchar(130) PATH '$')) c
+  JOIN places p ON FIND_IN_SET(SUBSTRING_INDEX(c.name, '.', 1), REPLACE(p.tables, ' ', ','));

@@ -1,0 +1,104 @@
+#!/usr/bin/env python3
+"""Places of the company and features of records, as their windows edit them."""
+
+import unittest
+
+from support import ServerTest, Workstation
+
+
+class Dictionaries(ServerTest):
+    @classmethod
+    def setUpClass(cls):
+        super().setUpClass()
+        cls().load("--sample", "--no-account")
+
+    def setUp(self):
+        self.client = self.workstation()
+
+    def workstation(self):
+        client = Workstation(self.server)
+        self.addCleanup(client.close)
+        return client
+
+    def column(self, statement):
+        return [row[0] for row in self.client.ask(statement)]
+
+    def test_bonuses_of_a_year(self):
+        tool = "CALL erp_area_nodes_ext_tools('area_nodes_ext.{}', '{}', '{}', '', '', '')"
+        self.client.ask(tool.format("add", "W-X", 2031))
+        self.client.ask("INSERT INTO erp_area_nodes (GUID, Symbol, Nazwa) VALUES ('W-X', 'WX', 'Prasy')")
+        for _ in range(2):
+            self.client.ask(tool.format("add", "W-X", 2031))
+        other = self.workstation()
+        for client in (self.client, other):
+            client.ask(tool.format("select", "", 2031))
+        change = "UPDATE erp_area_nodes_extRtoC SET msc_proc{} = {}, modified = 1"
+        self.client.ask(change.format(3, 12.5))
+        self.client.ask(tool.format("update", "", ""))
+        self.client.ask(change.format(12, 7))
+        self.client.ask(tool.format("update", "", ""))
+        saved = "SELECT miesiac, proc_premii + 0.0 FROM erp_area_nodes_ext WHERE areaGUID = 'W-X' AND proc_premii <> 0"
+        self.assertEqual(self.client.ask(saved), [["3", "12.5000"], ["12", "7.0000"]])
+
+        other.ask(change.format(4, 1))
+        with self.assertRaisesRegex(Exception, 'Premie miejsca "Prasy" zmienił w tym czasie ktoś inny'):
+            other.ask(tool.format("update", "", ""))
+        self.client.ask(tool.format("delete", "W-X", 2031))
+        self.assertEqual(self.client.ask(saved), [])
+
+    def test_a_warehouse_with_racks(self):
+        build = "CALL erp_area_nodes_Magazyny_Regaly('create.{}', 'MX', '{}', '{}', '{}', '', '', {}, {}, {}, '', '')"
+        self.client.ask("INSERT INTO erp_area_nodes (GUID, Symbol, Dzial) VALUES ('HALA', 'H', 'W-1')")
+        self.client.ask(build.format("Magazyn", "HALA", "M1", "M1", 0, 0, 0))
+        self.client.ask(build.format("Regaly", "MX", "", "", 2, 1, 2))
+        self.client.ask(build.format("Regaly", "MX", "", "", 1, 0, 5))
+        places = self.client.ask("SELECT n.Type, n.Symbol, a.Symbol FROM erp_area_nodes n JOIN erp_area_nodes a "
+                                 "ON a.GUID = n.ParentGUID WHERE n.Dzial = 'W-1' AND n.Type IN ('MAG', 'REG', 'SEK', 'POL') "
+                                 "ORDER BY n.Symbol")
+        self.assertEqual(places, [
+            ["MAG", "M1", "H"], ["REG", "R1", "M1"], ["SEK", "R1-S1", "R1"], ["POL", "R1-S1-P1", "R1-S1"],
+            ["POL", "R1-S1-P2", "R1-S1"], ["REG", "R2", "M1"], ["SEK", "R2-S1", "R2"], ["POL", "R2-S1-P1", "R2-S1"],
+            ["POL", "R2-S1-P2", "R2-S1"], ["REG", "R3", "M1"]])
+        for racks, sections, floors, reason in ((-1, 1, 1, "ujemne"), (100, 100, 1, "10 000")):
+            with self.assertRaisesRegex(Exception, reason):
+                self.workstation().ask(build.format("Regaly", "MX", "", "", racks, sections, floors))
+
+    def test_features_of_a_record(self):
+        def do(action, name="", context="X1"):
+            return self.client.ask(f"CALL erp_cechy_links_do('{action}', '{context}', '{name}', '', '', '1')")
+
+        def on_buffer(action):
+            return do(f"edycja.{action}.t_e_erp_cechy_links", "TowrNg")
+
+        (colour,), = do("CREATE", "Kolor", "TowrNg;")
+        (marks,), = do("CREATE", "Oznaczenia", "kontrah;TowrNg;")
+        (foreign,), = do("CREATE", "Inne", "towrng_instancje;")
+        self.client.ask(f"UPDATE erp_cechy_def SET radio_button = 1 WHERE idn = {colour}")
+        self.client.ask("INSERT INTO erp_cechy (idn, IdnCechyDef, opis, wymagane) VALUES "
+                        f"(901, {colour}, 'biały', 0), (902, {colour}, 'czarny', 0), (903, {colour}, 'szary', 0), "
+                        f"(904, {marks}, 'CE', 1), (905, {marks}, 'RoHS', 0), (906, {foreign}, 'obcy', 0)")
+        chosen = f"SELECT Cecha_IDN FROM t_e_erp_cechy_links WHERE Checked <> 0 AND IdnCechyDef IN ({colour}, {marks})"
+        on_buffer("prepare")
+        self.assertEqual(self.column("SELECT Cecha_IDN FROM t_e_erp_cechy_links WHERE Cecha_IDN > 900"),
+                         ["901", "902", "903", "904", "905"])
+        on_buffer("post")
+        self.assertEqual(self.column(chosen), ["904"])
+        self.assertEqual(on_buffer("postcheck"), [["2"]])
+
+        for option in (902, 901, 903):
+            self.client.ask(f"UPDATE t_e_erp_cechy_links SET Checked = 2 WHERE Cecha_IDN = {option}")
+            on_buffer("post")
+            self.assertEqual(self.column(chosen), [str(option), "904"])
+        self.assertEqual(self.column("SELECT ImgChecked FROM t_e_erp_cechy_links WHERE Cecha_IDN > 900"),
+                         ["2", "2", "3", "1", "0"])
+        self.client.ask("UPDATE t_e_erp_cechy_links SET DataOd = '2026-05-04' WHERE Cecha_IDN = 904")
+        on_buffer("apply")
+        on_buffer("prepare")
+        self.client.ask("UPDATE t_e_erp_cechy_links SET Checked = 0 WHERE Cecha_IDN = 903")
+        on_buffer("apply")
+        self.assertEqual(self.client.ask("SELECT Cecha_IDN, objTable, DataOd FROM erp_cechy_links WHERE objGUID = 'X1'"),
+                         [["904", "TowrNg", "2026-05-04"]])
+
+
+if __name__ == "__main__":
+    unittest.main()

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "framework/grids/IDBExport.h"
+
+/// The export that every list of the program uses.
+class TDIDBExport : public IDBExport
+{
+public:
+    bool Run(const TExportedRows &rows) override;
+    void Execute(const TExportedRows &rows, TExportType type, const QString &fileName) override;
+    void CopyRowsToClipboard(TDataSet *dataSet, const QStringList &bookmarks) override;
+
+private:
+    QString FFolder; // of the last file
+};

@@ -1,0 +1,97 @@
+#include "TFRGridView.h"
+
+#include "framework/data/TPersistentDataSetBrowseShell.h"
+#include "framework/forms/TActionCore.h"
+#include "framework/grids/TGridList.h"
+#include "framework/props/JClasses.h"
+#include "platform/forms/TRowDrag.h"
+
+TFRGridView::TFRGridView(const QString &storedId, QWidget *owner) : TFGridList(owner)
+{
+    SetStoredId(storedId);
+    LoadLayout();
+    GL()->SetEmptyText(QStringLiteral("<Brak danych>"));
+    const auto isPrinted = [this] { return PrintEnabled; };
+    const auto print = [&](const char *caption, const char *icon, TPrintKind kind) {
+        return new TActionCore(this, {.Caption = QString::fromUtf8(caption),
+                                      .Execute = [this, kind] { PrintDataSet(Title, kind, SubTitle); },
+                                      .Icon = QString::fromLatin1(icon),
+                                      .Visible = isPrinted,
+                                      .Enabled = [this] { return HasData(); }});
+    };
+    AddMenuActions({new TActionCore(this, {.Caption = "Usuń",
+                                           .Execute = [this] { DeleteSelected(); },
+                                           .Icon = "edit-delete",
+                                           .Visible = [this] { return DeleteEnabled; },
+                                           .Enabled = [this] { return CanDelete(); }}),
+                    print("Drukuj zawartość", "document-print", pkPrint),
+                    print("Podgląd zawartości", "document-print-preview", pkPreview)});
+}
+
+TFRGridView::~TFRGridView()
+{
+    try {
+        if (GetDataSet() && GetDataSet()->Active())
+            SaveLayout();
+    } catch (const std::exception &) {
+        // A layout that could not be kept is no reason to keep a window open.
+    }
+}
+
+// Table and tree
+
+void TFRGridView::SetTree(const QString &keyField, const QString &parentField)
+{
+    FKeyField = keyField;
+    FParentField = parentField;
+    SetViewKind(vkTree);
+}
+
+void TFRGridView::SetViewKind(TViewKind kind)
+{
+    FKind = kind;
+    const bool isTree = kind == vkTree;
+    GL()->Model()->SetTree(isTree ? FKeyField : QString(), isTree ? FParentField : QString());
+}
+
+void TFRGridView::SetEditable(bool editable)
+{
+    GL()->SetOption(dgEditing, editable);
+}
+
+void TFRGridView::SetDragActive(std::function<void(const QVariant &key, const QVariant &newParent)> move)
+{
+    new TRowDrag(GL(), [this, move](int row, int parent) {
+        const TDataSet &rows = *GetDataSet();
+        const TField *const key = rows.FieldByName(FKeyField);
+        move(rows.ValueAt(row, key), parent < 0 ? QVariant() : rows.ValueAt(parent, key));
+    });
+}
+
+bool TFRGridView::LocateKey(const QVariant &key, bool expand)
+{
+    const QString field = FKeyField.isEmpty() && Shell() ? Shell()->KeyFieldName : FKeyField;
+    if (!HasData() || !GetDataSet()->Locate(field, key))
+        return false;
+    if (expand)
+        GL()->Model()->SetOpen(GL()->currentIndex(), true);
+    return true;
+}
+
+// Deleting
+
+bool TFRGridView::CanDelete() const
+{
+    const auto *const list = dynamic_cast<TPersistentDataSetBrowseShell *>(Shell());
+    return DeleteEnabled && list && HasData() && (DeleteWithoutFlagField || !list->DeletedFieldName.isEmpty()) &&
+           !(BlockDeleteInDeletedView && list->ShowDeleted) && !GL()->Model()->HasBelow(GL()->currentIndex());
+}
+
+void TFRGridView::DeleteSelected()
+{
+    if (!CanDelete() || !DBScreenApp->AskYesNo(QStringLiteral("Czy chcesz usunąć tę pozycję?")))
+        return;
+    auto *const list = dynamic_cast<TPersistentDataSetBrowseShell *>(Shell());
+    list->MarkRowsDeleted({GetDataSet()->Bookmark()}, true, true);
+    list->RefreshChanged();
+}

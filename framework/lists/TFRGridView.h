@@ -1,0 +1,48 @@
+#pragma once
+
+#include "TFGridList.h"
+
+/// A list that is a part of a window: a table, or a tree whose rows stand below each other. It can do all that the list
+/// of a list window can, and prints by itself.
+///
+///     auto *const orders = new TFRGridView("FFRKontraktyZlecenia_TV");
+///     orders->SetTree("GUID", "ParentGUID");
+///     orders->SetShell(&DKontrakty->Zlecenia);
+class TFRGridView : public TFGridList
+{
+    Q_OBJECT
+public:
+    /// The user's columns and groups are kept under that name.
+    explicit TFRGridView(const QString &storedId, QWidget *owner = nullptr);
+    ~TFRGridView() override;
+
+    /// The row's key and the key of the one above it.
+    void SetTree(const QString &keyField, const QString &parentField);
+    enum TViewKind { vkTable, vkTree };
+    /// The same rows as a table, and as the tree that SetTree made of them.
+    TViewKind ViewKind() const { return FKind; }
+    void SetViewKind(TViewKind kind);
+
+    /// Cells can be edited; otherwise rows are chosen.
+    void SetEditable(bool editable);
+    /// Rows of a tree can be dragged below others. Is told the row's key and that of its new parent, which is empty for
+    /// a row on top, and saves it.
+    void SetDragActive(std::function<void(const QVariant &key, const QVariant &newParent)> move);
+    /// False when the row is not there. What is right below it comes into sight when asked for.
+    bool LocateKey(const QVariant &key, bool expand = false);
+
+    bool PrintEnabled = true;
+    QString Title, SubTitle; // of printouts; the second one before what the rows were chosen by
+
+    // Rows are marked as deleted, where the holder allows it. In a tree only those without others below them.
+    bool DeleteEnabled = false;
+    bool DeleteWithoutFlagField = false;   // the shell knows another way
+    bool BlockDeleteInDeletedView = false; // not among those that are deleted already
+    bool CanDelete() const;
+    /// After asking.
+    void DeleteSelected();
+
+private:
+    TViewKind FKind = vkTable;
+    QString FKeyField, FParentField;
+};

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "C_Kalendarz.h"
+#include "shell/start/TModule.h"
+
+/// The company's calendar: feasts, church days, and the days that it has declared free or worked. It is read when
+/// somebody first asks for a day.
+class TDKalendarz : public QObject, public TSysKalendarzPersist
+{
+    Q_OBJECT
+public:
+    TDKalendarz();
+    ~TDKalendarz() override;
+
+    bool IsWorkingDay(QDate date) override;
+    bool IsHoliday(QDate date) override;
+    bool IsFeast(QDate date) override;
+    bool IsWorkingDayStrict(QDate date) override;
+
+private:
+    struct TDay
+    {
+        bool Feast, Worked;
+        int Kind;
+    };
+
+    /// Null for a day that the calendar does not name.
+    const TDay *Find(QDate date);
+    void Read();
+    void AddMissingFeasts();
+
+    TSysKalendarzPersist *const FFormer;
+    QHash<QDate, TDay> FDays;
+};
+
+extern TModule<TDKalendarz> DKalendarz;

@@ -1,0 +1,140 @@
+#include "C_SlownPierw.h"
+
+#include "framework/data/SqlWork.h"
+#include "masterdata/AccountingYear.h"
+#include "masterdata/dictionaries/DictionaryColumns.h"
+#include "platform/data/EError.h"
+
+[[noreturn]] static void RaiseTaken(const QString &value)
+{
+    throw EError(QStringLiteral("Wartość <%1> już znajduje się w zestawie. Proszę poprawić tę wartość!").arg(value));
+}
+
+TShellESlownPierwDef::TShellESlownPierwDef(TClientDataSet *dataSet)
+{
+    SetupShell(dataSet, kmRecord, {}, QStringLiteral("GUID"));
+    DefaultSQL = "SELECT * FROM slowniki_pierwotne_def";
+    OpenDetailsWithMaster = ApplyDetailsWithMaster = true;
+}
+
+/// A dictionary is known for ever by the name that it was given first.
+void TShellESlownPierwDef::BeforePostHook()
+{
+    TDBAppShellModify::BeforePostHook();
+    const QVariant former = KeyValue(), name = FieldByName("Nazwa")->Value();
+    if (GetDataSet()->State() != dsInsert || former == name)
+        return;
+    if (SqlWork->GetIntegerValue(TSqlText("SELECT COUNT(*) FROM slowniki_pierwotne_def WHERE GUID = ?", name)) > 0)
+        RaiseTaken(name.toString());
+    FieldByName(KeyFieldName)->SetValue(name);
+    for (TDBAppShellModify *const values : Details())
+        values->GetDataSet()->ReplaceValue(values->MasterLinkField, former, name);
+}
+
+// Values of dictionaries
+
+TShellESlownPierw::TShellESlownPierw(TJClientDataSet *dataSet, TShellESlownPierwDef *dictionary)
+{
+    dataSet->FieldDefs = {Needed("Value", "Wartość", 20), Col("DisplayValue", "Wartość wyświetlana", 40),
+                          Col("lp", "Lp", 6), Col("param1", "Parametr 1", 12), Col("param2", "Parametr 2", 12),
+                          Made(YesNo("System", "Systemowy?"))};
+    SetupShell(dataSet, kmList, {}, QStringLiteral("Slownik_GUID;Value;MasterKey"));
+    DefaultSQL = "SELECT * FROM slowniki_pierwotne ORDER BY lp, DisplayValue";
+    Permissions |= spDelete;
+    MasterLinkField = QStringLiteral("Slownik_GUID");
+    LinkToMasterInSQL = true;
+    SetMasterShell(dictionary);
+}
+
+void TShellESlownPierw::CheckNotSystem() const
+{
+    if (FieldByName("System")->OldValue().toInt() == 1)
+        throw EError(QStringLiteral("Jest to wartość systemowa i nie podlega edycji!"));
+}
+
+void TShellESlownPierw::NewRecordHook()
+{
+    TDBAppShellModify::NewRecordHook();
+    FieldByName("System")->SetValue(0);
+}
+
+void TShellESlownPierw::BeforePostHook()
+{
+    TDBAppShellModify::BeforePostHook();
+    CheckNotSystem();
+    if (FieldByName("DisplayValue")->AsString().isEmpty())
+        FieldByName("DisplayValue")->SetValue(FieldByName("Value")->Value());
+}
+
+void TShellESlownPierw::BeforeDeleteHook()
+{
+    TDBAppShellModify::BeforeDeleteHook();
+    CheckNotSystem();
+}
+
+// Values of category columns
+
+TShellECatCol::TShellECatCol(TJClientDataSet *dataSet, TShellESlownPierwDef *column)
+{
+    dataSet->FieldDefs = {Needed("klucz", "Wartość", 8),
+                          Needed("valuex", "Wartość wyświetlana", 30),
+                          Col("descr", "Opis", 40),
+                          YesNo("nieaktywna", "Nieaktywna"),
+                          Col("kontofk", "konto FK", 12),
+                          Col("param1", "Param 1", 12),
+                          Col("param2", "Param 2", 12)};
+    SetupShell(dataSet, kmList, QStringLiteral("K"), QStringLiteral("typ;colnr;klucz;rok"));
+    Permissions |= spDelete;
+    MasterLinkField = QStringLiteral("typ;colnr");
+    LinkToMasterInSQL = true;
+    SetMasterShell(column);
+}
+
+TSqlText TShellECatCol::GetDefaultSQL()
+{
+    return TSqlText("SELECT K.* FROM katcols K WHERE K.klucz > 0 AND K.rok IN (0, ?) ORDER BY K.valuex", AccountingYear());
+}
+
+/// The type of records and the column; definitions count columns from 0, values from 1.
+static QVariantList ColumnOf(const TPersistentDataSetBrowseShell &definition)
+{
+    return {definition["Typ"]->Value(), definition["ColNr"]->AsInteger() + 1};
+}
+
+TSqlText TShellECatCol::GetMasterCondition()
+{
+    const QVariantList column = ColumnOf(*GetMasterShell());
+    return TSqlText("K.typ = ? AND K.colnr = ?", column[0], column[1]);
+}
+
+void TShellECatCol::CopyMasterKey()
+{
+    GetDataSet()->SetFieldValues(MasterLinkField, ColumnOf(*GetMasterShell()));
+}
+
+void TShellECatCol::NewRecordHook()
+{
+    TDBAppShellModify::NewRecordHook();
+    FieldByName("klucz")->SetValue(GetDataSet()->Aggregate(QStringLiteral("Max(klucz)")).toInt() + 1);
+}
+
+/// Among the values that are offered, or among those no longer offered; the row itself does not count.
+void TShellECatCol::CheckFree(const QString &field) const
+{
+    const bool ofStatus = field != QLatin1String("klucz");
+    TClientDataSet &rows = *GetDataSet();
+    const QString value = FieldByName(field)->AsString();
+    for (int row = 0; row < rows.RecordCount(); ++row)
+        if (row != rows.RecNo() - 1 &&
+            rows.ValueAt(row, FieldByName(field)).toString().compare(value, Qt::CaseInsensitive) == 0 &&
+            (!ofStatus || rows.ValueAt(row, FieldByName("nieaktywna")) == FieldByName("nieaktywna")->Value()))
+            RaiseTaken(value);
+}
+
+void TShellECatCol::BeforePostHook()
+{
+    TDBAppShellModify::BeforePostHook();
+    CheckFree(QStringLiteral("klucz"));
+    if ((*GetMasterShell())["uniqueValue"]->AsInteger() == 1)
+        CheckFree(QStringLiteral("valuex"));
+}

@@ -1,0 +1,59 @@
+#include "E_CatColOfRecord.h"
+
+#include "D_SlownPierw.h"
+#include "framework/data/IDBPlacesPersistant.h"
+#include "framework/data/JDB.h"
+#include "framework/forms/TEOkCancelDlg.h"
+#include "platform/data/TDataSource.h"
+#include "shell/places/SysIds.h"
+
+namespace {
+
+class TECatColOfRecord : public TEOkCancelDlg
+{
+public:
+    TECatColOfRecord(int type, TDataSet &record, const QString &fields)
+        : TEOkCancelDlg(QStringLiteral("Edycja kategorii")), FType(type), FFields(fields.split(u';')),
+          FSource(nullptr, &record)
+    {
+        ShowColumns();
+        // New names and values are there when the list closes.
+        AddSideButton(QStringLiteral("&Edycja kategorii"), [this] {
+            TPlaces::Place(siKatColsName)->Browse();
+            ShowColumns();
+        });
+    }
+
+protected:
+    bool ApplyResult() override
+    {
+        DataSetPostIfEditing(FSource.DataSet());
+        return true;
+    }
+    void CancelResult() override { DataSetCancelIfEditing(FSource.DataSet()); }
+
+private:
+    void ShowColumns()
+    {
+        Form columns{};
+        for (int column = 0; column < FFields.size(); ++column)
+            if (const QString name = DSlownPierw->GetCatColName(FType, column); !name.isEmpty())
+                columns.Children.push_back(
+                    Lookup(FFields[column], name + u':', DSlownPierw->CatColValues(FType, column)).Width(50));
+        if (columns.Children.empty())
+            columns.Children.push_back(Text("Firma nie używa jeszcze żadnej kategorii. Nazwij ją i wprowadź jej wartości "
+                                            "przyciskiem \"Edycja kategorii\"."));
+        SetForm(columns, ValuesOf(&FSource));
+    }
+
+    const int FType;
+    const QStringList FFields;
+    TDataSource FSource;
+};
+
+} // namespace
+
+bool EditRecordCatCols(int type, TDataSet &record, const QString &fields)
+{
+    return TECatColOfRecord(type, record, fields).Execute();
+}

@@ -1,0 +1,73 @@
+#include "E_SlownPierw.h"
+
+#include <QColorDialog>
+
+#include "C_SlownPierw.h"
+#include "framework/props/IUser.h"
+#include "masterdata/dictionaries/D_Slowniki.h"
+#include "platform/forms/TDBGridMT.h"
+#include "platform/forms/TFormView.h"
+#include "shell/places/SysIds.h"
+
+constexpr int ColourValues = -13; // IntVarType
+
+TESlownPierw::TESlownPierw(TShellESlownPierwDef &definition)
+    : TEData(QStringLiteral("ESlownPierw")), FDefinition(definition), FValues(nullptr, definition.GetDetailShell(0)->GetDataSet())
+{
+    SetDisplayField(QStringLiteral("Nazwa"));
+    resize(fontMetrics().averageCharWidth() * 120, fontMetrics().height() * 38);
+    AddAction({.Caption = "Wybierz kolor...",
+               .Execute = [this] { ChooseColour(); },
+               .Icon = "color-picker",
+               .Visible = [this] { return IsColour(); },
+               .Enabled = [this] { return CanModify() && FValues.DataSet() && !FValues.DataSet()->IsEmpty(); }});
+}
+
+void TESlownPierw::Describe(TEditorPages &pages)
+{
+    const auto mayDefine = [this] { return User->GetLevel(FDefinition.DefinitionRight) >= rlEdit; };
+    const auto isCategory = [this] { return (*this)["IsCatCol"]->AsInteger() == 1; };
+    pages.Page("  &1 Dane ogólne  ",
+               Row{Field("Nazwa", "&Nazwa:").Wide().Required().MaxLength(150).Enabled(mayDefine),
+                   Field("uniqueValue", "Unikalne wartości słownika").As(ekCheck).Enabled(mayDefine).Visible(isCategory)},
+               Field("Opis", "O&pis:").Wide().Enabled(mayDefine),
+               Lookup("Kategorie", "Kategoria:",
+                      DSlowniki->List("SELECT GUID, Path FROM kategorie_def WHERE Rodzaj_Kat = 'SLOWPRW' ORDER BY Path",
+                                      "GUID", "Path"))
+                   .AnyText()
+                   .Wide()
+                   .Enabled(mayDefine)
+                   .Visible([isCategory] { return !isCategory(); }),
+               Group("Pozycje słownika", Grid(&FValues).Lines(16)));
+}
+
+void TESlownPierw::AfterFormShow()
+{
+    TEData::AfterFormShow();
+    auto *const grid = View()->findChild<TDBGridMT *>();
+    grid->AllowDelete = true;
+    grid->Model()->OnGetCellParams = [this](TCellParams &cell) {
+        const TDataSet &values = *FValues.DataSet();
+        const TField *const inactive = values.FindField("nieaktywna"), *const system = values.FindField("System");
+        if ((inactive && inactive->AsInteger() == 1) || (system && system->AsInteger() == 1))
+            cell.Color = QColor(115, 115, 115);
+        if (IsColour() && cell.Field->FieldName() == QLatin1String("Value"))
+            cell.Background = QColor(QRgb(cell.Field->AsInteger()));
+    };
+}
+
+bool TESlownPierw::IsColour() const
+{
+    return DataSet() && !DataSet()->IsEmpty() && (*this)["IntVarType"]->AsInteger() == ColourValues;
+}
+
+void TESlownPierw::ChooseColour()
+{
+    TDataSet &values = *FValues.DataSet();
+    const QColor colour = QColorDialog::getColor(QRgb(values["Value"]->AsInteger()), this);
+    if (!colour.isValid())
+        return;
+    if (!values.IsEditing())
+        values.Edit();
+    values["Value"]->SetValue(QString::number(colour.rgb() & RGB_MASK));
+}

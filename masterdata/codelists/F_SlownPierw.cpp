@@ -1,0 +1,52 @@
+#include "F_SlownPierw.h"
+
+#include "framework/forms/SidePanels.h"
+#include "framework/grids/TGridList.h"
+#include "framework/grids/TJDBTreeView.h"
+#include "framework/lists/TFGridList.h"
+#include "masterdata/dictionaries/C_Slowniki.h"
+#include "masterdata/dictionaries/D_Slowniki.h"
+#include "shell/places/SysIds.h"
+
+TFSlownPierw::TFSlownPierw(TShlSlownik &definitions) : TFDBCSlowniki(definitions)
+{
+    FFilter.SetShell(&definitions);
+}
+
+void TFSlownPierw::AddCategories()
+{
+    TDataSet *const categories =
+        DSlowniki->List("SELECT GUID, ParentGUID, Symbol FROM kategorie_def WHERE Rodzaj_Kat = 'SLOWPRW' "
+                        "AND GUID NOT LIKE 'KategorieKolumnowe%' ORDER BY Path",
+                        "GUID", "Symbol")
+            .DataSet;
+    categories->Open();
+    FCategories.SetDataSet(categories);
+    auto *const tree = new TJDBTreeView;
+    tree->SetDataSource(&FCategories);
+    tree->SetFields("GUID", "ParentGUID", {Field("Symbol")});
+    tree->expandAll();
+    connect(tree->selectionModel(), &QItemSelectionModel::currentChanged, this, &TFSlownPierw::ShowCategory);
+    AddSlide(tree, QStringLiteral("Kategorie"));
+    Slides()->ActivateSlide(QStringLiteral("Kategorie"));
+    SetSidePanelVisible(true);
+    FGL()->GL()->SetEmptyText(QStringLiteral("Brak słowników w tym folderze kategorii!\nWybierz inną kategorię"));
+}
+
+/// A top folder stands for everything.
+void TFSlownPierw::ShowCategory()
+{
+    const TDataSet *const categories = FCategories.DataSet();
+    const bool all = !categories || categories->IsEmpty() || categories->FieldByName("ParentGUID")->AsString() == "ALL";
+    FFilter.SetActive(!all);
+    if (!all)
+        FFilter.SetFilterText(TSqlText("Kategorie LIKE ?", ContainsText(categories->FieldByName("GUID")->AsString())));
+    FFilter.ApplyToShell();
+}
+
+/// What records may refer to is not deleted; category columns are there from the start.
+bool TFSlownPierw::GetPresentVisible(TGUIPresentType type) const
+{
+    return type != vptDelete && !(type == vprNew && GetSysId() == siKatColsName) &&
+           TFDBCSlowniki::GetPresentVisible(type);
+}

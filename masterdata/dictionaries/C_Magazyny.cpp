@@ -1,0 +1,115 @@
+#include "C_Magazyny.h"
+
+#include "D_Slowniki.h"
+#include "DictionaryColumns.h"
+#include "E_EditRecord.h"
+#include "framework/data/SqlWork.h"
+#include "framework/props/TDRegOvra.h"
+#include "platform/data/EError.h"
+#include "shell/places/SysIds.h"
+
+static TDictionary Warehouses()
+{
+    return {.SysId = siMagazyny,
+            .Caption = "Magazyny",
+            .Group = "Towary",
+            .Icon = "package",
+            .Select = "SELECT m.* FROM Magazyny m",
+            .Alias = "m",
+            .Key = "IdnMagazynu",
+            .Order = "IdnMagazynu",
+            .Active = "m.`Status` = 0",
+            .Columns = {Needed("IdnMagazynu", "Magazyn Nr."), Needed("Opis", "Opis", 40), Col("symbol", "Symbol", 10),
+                        Col("grupa", "Grupa"), YesNo("wybor_dostawy", "Wybór dostawy"), Unseen("ugrpguid", "'ALL'")},
+            .Fields = [](TEEditRecord &) {
+                return Form{
+                    Row{Field("IdnMagazynu", "Magazyn nr:").Required(), Field("symbol", "Symbol:").Width(10)},
+                    Field("Opis", "Opis:").Width(50).Required(),
+                    Row{Field("grupa", "Grupa:").Hint("Według niej można nadawać uprawnienia i numery dokumentów"),
+                        Field("grupa_dekretacji", "Grupa dekretacji:")},
+                    Field("pozabilans", "Klasa pozabilansowa:").Hint("Przesuwać towar można tylko w obrębie klasy"),
+                    Lookup("ugrpguid", "Grupa użytkowników:", DSlowniki->AccessGroups()),
+                    Field("primarymag", "Magazyn domyślny grupy").As(ekCheck),
+                    Field("wybor_dostawy", "Wybór dostawy przy rozchodzie").As(ekCheck),
+                    Field("Status", "Nieaktywny").As(ekCheck)};
+            }};
+}
+
+TShlMagazyny::TShlMagazyny(QObject *owner)
+    : TShlRowRights(Warehouses(),
+                    {{"magazyny|%1|rozchod", "magazyny|rozchod", "Magazyny %1 - rozchód", "upr_roz"},
+                     {"magazyny|%1|przychod", "magazyny|przychod", "Magazyny %1 - przychód", "upr_prz"}},
+                    owner)
+{
+}
+
+/// A company may give its rights by groups of warehouses.
+int TShlMagazyny::RightNumber(const TDataSet &row) const
+{
+    const bool byGroups = SettingsRegistry && SettingsRegistry->ReadBool("uprawnienia_magazynow_wg_grup");
+    return byGroups ? row["grupa"]->AsInteger() : TShlRowRights::RightNumber(row);
+}
+
+QString TShlMagazyny::GetWarehouseName(int warehouse)
+{
+    return All().Lookup(KeyFieldName, warehouse, "Opis").toString();
+}
+
+bool TShlMagazyny::IsDeliveryChoice(int warehouse)
+{
+    return All().Lookup(KeyFieldName, warehouse, "wybor_dostawy").toInt() == 1;
+}
+
+int TShlMagazyny::GetFirstPrimaryWarehouse(const QString &groupGUID)
+{
+    TClientDataSet &all = All();
+    for (all.First(); !all.Eof(); all.Next())
+        if (all["primarymag"]->AsBoolean() && HasRight(all, Issue) &&
+            (groupGUID == u"ALL" || all["ugrpguid"]->AsString() == groupGUID))
+            return all[KeyFieldName]->AsInteger();
+    return 0;
+}
+
+void TShlMagazyny::BeforeDeleteHook()
+{
+    const int warehouse = FieldByName(KeyFieldName)->AsInteger();
+    if (SqlWork->GetIntegerValue({"SELECT EXISTS (SELECT idn FROM oppo WHERE zmagazynu = ? OR domagazynu = ? LIMIT 1)",
+                                  warehouse, warehouse}))
+        throw EError(QStringLiteral("Wskazanego magazynu nie można usunąć,\ngdyż zarejestrowano na nim obroty!"));
+    TShlRowRights::BeforeDeleteHook();
+}
+
+// Cash desks
+
+static TDictionary CashDesks()
+{
+    return {.SysId = siKasy,
+            .Caption = "Kasy",
+            .Group = "Finanse",
+            .Icon = "view-financial-account-cash",
+            .Select = "SELECT k.*, w.Symbol AS WalutaLK FROM kasy k LEFT JOIN waluty w ON w.IDN = k.waluta",
+            .Alias = "k",
+            .Order = "nazwakasy",
+            .Active = "k.nieaktywna = 0",
+            .Columns = {Made(Col("idn", "Nr")), Needed("nazwakasy", "Nazwa kasy", 30), Col("symbol", "Symbol", 10),
+                        Made(Col("WalutaLK", "Waluta")), Col("kontoFK", "Konto FK", 20),
+                        Col("rodzajdowodu", "Rodzaj dowodu", 16), YesNo("nieaktywna", "Nieaktywna"),
+                        Unseen("waluta", "0")},
+            .Fields = [](TEEditRecord &card) {
+                return Form{Field("nazwakasy", "Nazwa kasy:").Width(40).Required(),
+                            Field("symbol", "Symbol:").Width(10),
+                            Lookup("waluta", "Waluta:", DSlowniki->Currencies()).Required(),
+                            Lookup("buffer_of", "Bufor kasy:", DSlowniki->CashDesks()),
+                            Field("kontoFK", "Konto FK:")
+                                .Width(20)
+                                .Choose(card.FromPlace(siPlanKont, "kontoFK", "Wybierz konto", "symbol")),
+                            Lookup("rodzajdowodu", "Rodzaj dowodu:", DSlowniki->EvidenceKinds()).AnyText(),
+                            Field("nieaktywna", "Nieaktywna").As(ekCheck)};
+            }};
+}
+
+TShlKasy::TShlKasy(QObject *owner)
+    : TShlRowRights(CashDesks(),
+                    {{"kasy|%1|KP", "", "Kasy %1 - KP", "upr_kp"}, {"kasy|%1|KW", "", "Kasy %1 - KW", "upr_kw"}}, owner)
+{
+}

@@ -1,0 +1,105 @@
+#include "C_Odsetki.h"
+
+#include "DictionaryColumns.h"
+#include "framework/data/SqlWork.h"
+#include "framework/data/TJClientDataSet.h"
+#include "framework/props/JClasses.h"
+#include "platform/data/EError.h"
+#include "platform/data/TSqlResult.h"
+#include "shell/places/SysIds.h"
+
+constexpr int DepreciationKind = 2;
+
+TDictionary TShlOdsetkiNg::Describe(TTables tables)
+{
+    const bool interest = tables == Interest;
+    const QStringList kinds{"Odsetki za zwłokę", "Koszt kredytu"};
+    return {.SysId = interest ? siOdsetki : siAmortyzacja,
+            .Caption = interest ? "Odsetki" : "Tabele amortyzacji",
+            .Group = "Finanse",
+            .Icon = "format-number-percent",
+            .Select = interest ? "SELECT * FROM tabeleodsetek WHERE rodzaj IN (0, 1)"
+                               : "SELECT * FROM tabeleodsetek WHERE rodzaj = 2",
+            .Key = "GUID",
+            .Order = "nazwa",
+            .Columns = {Needed("nazwa", "Opis", 40),
+                        interest ? WithDefault(OneOf(Col("rodzaj", "Rodzaj", 20), kinds), "0") : Unseen("rodzaj", "2"),
+                        Col("analitykaFK", "Analityka FK", 20)},
+            .Fields = [this, interest, kinds](TEEditRecord &) {
+                return Form{
+                    Field("nazwa", "Nazwa :").Width(50).Required(),
+                    Row{Field("rodzaj", "Rodzaj tabeli :").Choices({{0, kinds[0]}, {1, kinds[1]}}).Visible([interest] {
+                            return interest;
+                        }),
+                        Field("analitykaFK", "Analityka FK :").Width(20)},
+                    Grid(&FRatesSource)};
+            }};
+}
+
+TShlOdsetkiNg::TShlOdsetkiNg(TTables tables, QObject *owner) : TShlSlownik(Describe(tables), owner), FTables(tables)
+{
+    auto *const rates = new TBroxSQLClientDataSet(this);
+    TFieldDefsItem percent = Needed("procent", tables == Interest ? "Wartość odsetek" : "Wartość amortyzacji", 18);
+    percent.DisplayFormat = QStringLiteral("##0.00\"%\"");
+    if (tables == Interest) {
+        rates->FieldDefs = {Needed("data", "Data początkowa okresu", 22), percent};
+        rates->SetIndexFieldNames(QStringLiteral("data"));
+    } else {
+        percent.SummaryOptions.FooterKind = jskSum;
+        rates->FieldDefs = {Needed("Miesiac", "Miesiąc", 10), percent};
+        rates->SetIndexFieldNames(QStringLiteral("Miesiac"));
+    }
+    FRates->SetupShell(rates, kmList, {}, QStringLiteral("idn"));
+    FRates->DefaultSQL = "SELECT * FROM tabodsetki";
+    FRates->MasterLinkField = QStringLiteral("tabelaGUID");
+    FRates->LinkToMasterInSQL = true;
+    FRates->Permissions |= spDelete;
+    FRates->SetMasterShell(this);
+    OpenDetailsWithMaster = ApplyDetailsWithMaster = true;
+    FRatesSource.SetDataSet(rates);
+}
+
+void TShlOdsetkiNg::TShlOdsetki::NewRecordHook()
+{
+    TDBAppShellModify::NewRecordHook();
+    FieldByName("data")->SetValue(QDate::currentDate());
+    FieldByName("Miesiac")->SetValue(1);
+}
+
+bool TShlOdsetkiNg::CanApply()
+{
+    if (!TShlSlownik::CanApply())
+        return false;
+    if (FTables != Depreciation || OpenMode() == omDelete || !FRates->IsActive())
+        return true;
+    if (!FRates->HasRecords())
+        DBScreenApp->ShowMessage(QStringLiteral("Należy podać przynajmniej jedną wartość stawki!"));
+    else if (FRates->GetDataSet()->Lookup("Miesiac", 0, "Miesiac").isValid())
+        DBScreenApp->ShowMessage(QStringLiteral("Pole 'Miesiąc' nie może przyjmować wartości zerowej!"));
+    else
+        return true;
+    return false;
+}
+
+void TShlOdsetkiNg::BeforeDeleteHook()
+{
+    // Other parts of the program ask for them by name.
+    if (KeyValue().toString().startsWith(QStringLiteral("{ODSETKI")))
+        throw EError(QStringLiteral("Ta tabela jest potrzebna do naliczania odsetek i musi zostać."));
+    if (SqlWork->GetIntegerValue({"SELECT EXISTS (SELECT 1 FROM TowrNg WHERE ? IN (st_TabelaAmortF, st_TabelaAmortP))",
+                                  FieldByName("idn")->Value()}))
+        throw EError(QStringLiteral("Ta stawka jest używana !"));
+    TShlSlownik::BeforeDeleteHook();
+    while (FRates->HasRecords())
+        FRates->GetDataSet()->Delete();
+}
+
+QMap<QDate, TDecimal> TShlOdsetkiNg::Rates(const QString &tableGUID)
+{
+    const auto rows = SqlWork->GetConnection()->Select(
+        {"SELECT data, procent FROM tabodsetki WHERE tabelaGUID = ? AND data IS NOT NULL", tableGUID});
+    QMap<QDate, TDecimal> rates;
+    for (int row = 0; row < rows->RowCount(); ++row)
+        rates[rows->Value(row, "data").toDate()] = rows->Value(row, "procent").value<TDecimal>();
+    return rates;
+}

@@ -1,0 +1,75 @@
+#include "C_Area_Nodes.h"
+
+#include "framework/data/SqlWork.h"
+#include "masterdata/AccountingYear.h"
+
+static TSqlText Tool(const char *action, const QVariant &place = QString(), const QVariant &year = QString())
+{
+    return TSqlText("CALL erp_area_nodes_ext_tools(?, ?, ?, '', '', '')", QString::fromLatin1(action), place, year);
+}
+
+/// Rows go back whole, so only those with another value do.
+static void MarkChanged(TField *month)
+{
+    if (month->Value() != month->OldValue())
+        month->DataSet()->FieldByName("modified")->SetValue(1);
+}
+
+TShellErp_Area_NodesExt::TShellErp_Area_NodesExt(TBroxSQLClientDataSet *dataSet)
+{
+    dataSet->FieldDefs = {
+        {.FieldName = "Symbol", .DisplayLabel = "Symbol", .DisplayWidth = 12, .ReadOnly = true},
+        {.FieldName = "Nazwa", .DisplayLabel = "Nazwa", .DisplayWidth = 28, .ReadOnly = true},
+    };
+    const QStringList months{"Styczeń", "Luty",     "Marzec",   "Kwiecień",    "Maj",      "Czerwiec",
+                             "Lipiec",  "Sierpień", "Wrzesień", "Październik", "Listopad", "Grudzień"};
+    for (int month = 1; month <= 12; ++month) {
+        TFieldDefsItem &column = dataSet->FieldDefs[QStringLiteral("msc_proc%1").arg(month)];
+        column.DisplayLabel = months[month - 1];
+        column.DisplayFormat = QStringLiteral("##0.00##");
+        column.DisplayWidth = 10;
+        column.OnChange = MarkChanged;
+    }
+    SetupShell(dataSet, kmList, {}, QStringLiteral("areaGUID"));
+    DefaultSQL = "SELECT * FROM erp_area_nodes_extRtoC ORDER BY Symbol";
+    ReadForKey = false;
+}
+
+TSqlText TShellErp_Area_NodesExt::GetPreOpenSQL()
+{
+    return Tool("area_nodes_ext.select", QString(), AccountingYear());
+}
+
+void TShellErp_Area_NodesExt::ApplyRecord()
+{
+    TDBAppShellModify::ApplyRecord();
+    SqlWork->ExecSQL(Tool("area_nodes_ext.update"));
+}
+
+void TShellErp_Area_NodesExt::AddPlace(const QVariant &place)
+{
+    SqlWork->ExecSQL(Tool("area_nodes_ext.add", place, AccountingYear()));
+    Reopen();
+    LocateKey(place);
+}
+
+void TShellErp_Area_NodesExt::AddAllPlaces()
+{
+    SqlWork->ExecSQL(Tool("area_nodes_ext.add", QString(), AccountingYear()));
+    Reopen();
+}
+
+void TShellErp_Area_NodesExt::RemoveCurrent()
+{
+    SqlWork->ExecSQL(Tool("area_nodes_ext.delete", KeyValue(), AccountingYear()));
+    Reopen();
+}
+
+void TShellErp_Area_NodesExt::CopyMonth(int from, int to)
+{
+    SqlWork->ExecSQL(TSqlText("UPDATE erp_area_nodes_ext d JOIN erp_area_nodes_ext s ON s.areaGUID = d.areaGUID "
+                              "AND s.rok = d.rok SET d.proc_premii = s.proc_premii "
+                              "WHERE d.rok = ? AND s.miesiac = ? AND d.miesiac = ?",
+                              AccountingYear(), from, to));
+    Reopen();
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <QObject>
+
+#include <functional>
+#include <optional>
+
+class TDBGridMT;
+
+/// Rows of a tree are dragged onto others, below which they stand from then on, or between them. No row goes below
+/// itself.
+class TRowDrag : public QObject
+{
+public:
+    /// Is told where each row dragged is to go: below the one at that place, or on top (-1).
+    using TMove = std::function<void(int row, int parent)>;
+    TRowDrag(TDBGridMT *view, TMove move);
+
+protected:
+    bool eventFilter(QObject *watched, QEvent *event) override;
+
+private:
+    /// The row below which things dropped there go; nothing where they cannot.
+    std::optional<int> ParentAt(const QPoint &point) const;
+    std::vector<int> Dragged() const;
+
+    TDBGridMT *const FView;
+    const TMove FMove;
+};

@@ -1,0 +1,103 @@
+#include "framework/lists/TFRGridView.h"
+
+#include <QtTest/QTest>
+
+#include "framework/data/JDB.h"
+#include "framework/data/TClientDataSetBrowseShell.h"
+#include "framework/forms/TDefaultDBScreenApplication.h"
+#include "framework/grids/TGridList.h"
+#include "support/TTestUser.h"
+
+namespace {
+
+/// A technology: operations below the parts that they make.
+struct TFRGridView : testing::Test
+{
+    TFRGridView()
+    {
+        DBScreenApp = &Screen;
+        for (const char *const name : {"GUID", "ParentGUID", "nazwa"})
+            CreateDataSetField<TStringField>(&Rows, name);
+        Rows.CreateDataSet();
+        for (const QVariantList &row :
+             {QVariantList{"1", "", "Brama"}, QVariantList{"2", "1", "Skrzydło"}, QVariantList{"3", "2", "Spawanie"},
+              QVariantList{"4", "", "Furtka"}, QVariantList{"5", "4", "Malowanie"}}) {
+            Rows.Append();
+            Rows.SetFieldValues("GUID;ParentGUID;nazwa", row);
+            Rows.Post();
+        }
+        Shell.SetupShell(&Rows, kmList, {}, "GUID");
+        List = new ::TFRGridView("FRTechnologia");
+        Window.setCentralWidget(List);
+        Window.resize(500, 300);
+        List->SetTree("GUID", "ParentGUID");
+        List->SetShell(&Shell);
+        TTestUser::TurnTo(Window);
+    }
+    ~TFRGridView() override
+    {
+        delete List;
+        DBScreenApp = nullptr;
+    }
+
+    QPoint PlaceOf(const QString &name) const
+    {
+        for (int line = 0; line < List->GL()->model()->rowCount(); ++line)
+            for (int column = 0; column < List->GL()->model()->columnCount(); ++column)
+                if (const QModelIndex index = List->GL()->model()->index(line, column); index.data() == name)
+                    return List->GL()->visualRect(index).center();
+        return {};
+    }
+
+    ::TDefaultDBScreenApplication Screen;
+    TTestUser User;
+    TClientDataSet Rows;
+    TClientDataSetBrowseShell Shell;
+    QMainWindow Window;
+    ::TFRGridView *List;
+};
+
+TEST_F(TFRGridView, ShowsATreeOrATable)
+{
+    const QAbstractItemModel &lines = *List->GL()->model();
+    EXPECT_EQ(lines.rowCount(), 2);
+    EXPECT_TRUE(List->LocateKey("2", true));
+    EXPECT_EQ(lines.rowCount(), 4) << "the way to it, and what is below it";
+    TTestUser::TakePicture(Window);
+    EXPECT_FALSE(List->LocateKey("99"));
+    List->SetViewKind(::TFRGridView::vkTable);
+    EXPECT_EQ(lines.rowCount(), 5);
+
+    // What others stand below is not deleted, and nothing where nobody allows it.
+    List->SetViewKind(::TFRGridView::vkTree);
+    EXPECT_FALSE(List->CanDelete());
+    List->DeleteEnabled = List->DeleteWithoutFlagField = true;
+    Rows.Locate("GUID", "2");
+    EXPECT_FALSE(List->CanDelete());
+    Rows.Locate("GUID", "3");
+    EXPECT_TRUE(List->CanDelete());
+}
+
+TEST_F(TFRGridView, RowsAreDraggedBelowOthers)
+{
+    QStringList moves;
+    List->SetDragActive([&](const QVariant &key, const QVariant &newParent) {
+        moves += key.toString() + " below " + newParent.toString();
+    });
+    List->LocateKey("3");
+    QWidget &rows = *List->GL()->viewport();
+    const auto drag = [&](const QString &from, const QString &to) {
+        QTimer::singleShot(50, &rows, [&] {
+            QTest::mouseMove(Window.windowHandle(), rows.mapTo(&Window, PlaceOf(to)));
+            QTest::mouseRelease(Window.windowHandle(), Qt::LeftButton, {}, rows.mapTo(&Window, PlaceOf(to)));
+        });
+        QTest::mousePress(&rows, Qt::LeftButton, {}, PlaceOf(from));
+        QTest::mouseMove(&rows, PlaceOf(from) + QPoint(30, 0));
+        QTest::qWait(100);
+    };
+    drag("Spawanie", "Furtka");
+    drag("Brama", "Skrzydło"); // which stands below it
+    EXPECT_EQ(moves.join(", "), "3 below 4");
+}
+
+} // namespace

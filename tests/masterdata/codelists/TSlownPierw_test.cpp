@@ -1,0 +1,189 @@
+#include "framework/data/SqlWork.h"
+#include "framework/filters/TFilterConteners.h"
+#include "masterdata/GUI_Verolan.h"
+#include "masterdata/codelists/D_SlownPierw.h"
+#include "masterdata/codelists/E_CatColOfRecord.h"
+#include "masterdata/codelists/E_KeyWords.h"
+#include "shell/places/AppCenter.h"
+#include "shell/places/SysIds.h"
+#include "support/TTestCard.h"
+#include "support/TTestKeys.h"
+#include "support/TTestLogin.h"
+
+namespace {
+
+class TSlownPierw : public testing::Test
+{
+protected:
+    TSlownPierw()
+    {
+        for (TModuleBase *const module : Modules)
+            module->Create();
+    }
+    ~TSlownPierw() override
+    {
+        std::for_each(Modules.rbegin(), Modules.rend(), [](TModuleBase *module) { module->Destroy(); });
+    }
+
+    /// A further row of the card's table.
+    static void Add(TDBAppShellModify &values, const QList<std::pair<QString, QVariant>> &row)
+    {
+        values.Append();
+        for (const auto &[field, value] : row)
+            values[field]->SetValue(value);
+        values.Post();
+    }
+
+    void ExpectText(const char *text)
+    {
+        User.Expect([text](QDialog &dialog) {
+            EXPECT_TRUE(TTestUser::Sees(dialog, QString::fromUtf8(text)));
+            TTestUser::Press(dialog, "OK");
+        });
+    }
+
+    static QString Text(const char *sql) { return SqlWork->GetStringValue(sql); }
+
+    TTestLogin Login;
+    TTestUser User;
+    const QList<TModuleBase *> Modules = MasterdataModules();
+};
+
+TEST_F(TSlownPierw, DictionaryOfOnesOwn)
+{
+    TTestMain main(AppCenter->Find(siSlownikiPierw)->NewWindow());
+    TTestUser::TakePicture(main);
+    TDBAppShellModify &values = DSlownPierw->ESlowniki;
+    TTestCard::With(main, Qt::Key_N, [&](TEData &card) {
+        EXPECT_EQ(QStringList(), DoubleKeys(card));
+        Add(values, {{"Value", "RAL 7016"}, {"DisplayValue", "antracyt"}});
+        Add(values, {{"Value", "RAL 9005"}});
+        TTestCard::Enter(card, "Nazwa", "Kolory farb");
+        TTestUser::TakePicture(card);
+        TTestCard::Save(card);
+    });
+    EXPECT_EQ(Text("SELECT GROUP_CONCAT(Value, '=', DisplayValue ORDER BY Value) FROM slowniki_pierwotne "
+                   "WHERE Slownik_GUID = 'Kolory farb'"),
+              "RAL 7016=antracyt,RAL 9005=RAL 9005");
+
+    // A later name changes nothing for those who refer to the dictionary.
+    TTestCard::With(main, Qt::Key_E, [&](TEData &card) {
+        TTestCard::Enter(card, "Nazwa", "Kolory");
+        TTestCard::Save(card);
+    });
+    EXPECT_EQ(Text("SELECT Nazwa FROM slowniki_pierwotne_def WHERE GUID = 'Kolory farb'"), "Kolory");
+
+    TTestCard::With(main, Qt::Key_N, [&](TEData &card) {
+        TTestCard::Enter(card, "Nazwa", "Kolory farb");
+        ExpectText("Wartość <Kolory farb> już znajduje się w zestawie.");
+        TTestCard::Save(card);
+        TTestCard::Enter(card, "Nazwa", "Inne kolory");
+        TTestCard::Save(card);
+    });
+}
+
+TEST_F(TSlownPierw, SystemValuesStay)
+{
+    DSlownPierw->ESlownikiDef.OpenForKeyWithDetails("OperStatus", omEdit);
+    TShellESlownPierw &values = DSlownPierw->ESlowniki;
+    ASSERT_TRUE(values.HasRecords());
+    EXPECT_THROW(values.Delete(), EError);
+    values.EditIfNeeded();
+    values["DisplayValue"]->SetValue("x");
+    EXPECT_THROW(values.Post(), EError);
+    values.CancelChanges();
+}
+
+TEST_F(TSlownPierw, CategoryColumns)
+{
+    TTestMain main(AppCenter->Find(siKatColsName)->NewWindow());
+    EXPECT_EQ(DSlownPierw->GetCatColName(cctGoods, 2), "");
+    TLookupList groups = DSlownPierw->CatColValues(cctGoods, 2);
+    TFilterConteners filters;
+    filters.Filters.Define({Filter("T.katcol1", "x"), Filter("T.katcol2", "x")});
+
+    ASSERT_TRUE(DSlownPierw->KatColsName.Locate("Typ;ColNr", QVariantList{cctGoods, 2}));
+    TDBAppShellModify &values = DSlownPierw->ECatCol;
+    TTestCard::With(main, Qt::Key_E, [&](TEData &card) {
+        TTestCard::Enter(card, "Nazwa", "Grupa cenowa");
+        DSlownPierw->EKatColsName.EditIfNeeded();
+        DSlownPierw->EKatColsName["uniqueValue"]->SetValue(1);
+        Add(values, {{"valuex", "podstawowa"}});
+        Add(values, {{"valuex", "hurtowa"}});
+        Add(values, {{"valuex", "dawna"}, {"nieaktywna", 1}});
+        EXPECT_THROW(Add(values, {{"valuex", "Hurtowa"}}), EError);
+        values.CancelIfEditing();
+        EXPECT_THROW(Add(values, {{"valuex", "inna"}, {"klucz", 1}}), EError);
+        values.CancelIfEditing();
+        // A value that has not changed does not collide with itself.
+        ASSERT_TRUE(values.Locate("valuex", "hurtowa"));
+        values.EditIfNeeded();
+        values["descr"]->SetValue("od 10 ton");
+        values.Post();
+        TTestUser::TakePicture(card);
+        TTestUser::TurnTo(card);
+        TTestCard::Save(card);
+    });
+    TTestUser::TakePicture(main);
+    EXPECT_EQ(Text("SELECT GROUP_CONCAT(klucz, valuex ORDER BY klucz) FROM katcols WHERE typ = 1 AND colnr = 3 AND klucz > 0"),
+              "1podstawowa,2hurtowa,3dawna");
+    EXPECT_EQ(DSlownPierw->GetCatColName(cctGoods, 2), "Grupa cenowa");
+    EXPECT_TRUE(groups.DataSet->Locate("valuex", "hurtowa")) << "there at once";
+    EXPECT_FALSE(groups.DataSet->Locate("valuex", "dawna"));
+    EXPECT_EQ(groups.DataSet->Lookup("klucz", 2, "descr").toString(), "od 10 ton");
+    EXPECT_FALSE(DSlownPierw->CatColValues(cctContractors, 2).DataSet->Locate("valuex", "hurtowa"));
+
+    DSlownPierw->ApplyCatColCaptions(filters, cctGoods);
+    EXPECT_FALSE(filters.Filters[0].Visible);
+    EXPECT_TRUE(filters.Filters[1].Visible);
+}
+
+TEST_F(TSlownPierw, CategoriesOfARecord)
+{
+    SqlWork->ExecSQL("UPDATE slowniki_pierwotne_def SET Nazwa = 'Region' WHERE GUID = 'KatCol4_1'");
+    SqlWork->ExecSQL("INSERT INTO katcols (typ, colnr, klucz, valuex) VALUES (4, 2, 7, 'Pomorze')");
+    const auto record = SqlWork->OpenClientDataSet("SELECT GUID, katcol0, katcol1 FROM kontrah WHERE katcol1 = 0 LIMIT 1");
+    for (const bool agreed : {false, true}) {
+        User.Expect([agreed](QDialog &dialog) {
+            TTestUser::Type(dialog, "Pom");
+            TTestUser::Press(dialog, agreed ? "OK" : "Anuluj");
+        });
+        EXPECT_EQ(EditRecordCatCols(cctAccounts, *record, "katcol0;katcol1"), agreed);
+        EXPECT_EQ((*record)["katcol1"]->AsInteger(), agreed ? 7 : 0);
+    }
+}
+
+TEST_F(TSlownPierw, KeyWords)
+{
+    SqlWork->ExecSQL("INSERT INTO slowniki_pierwotne (Slownik_GUID, Value, DisplayValue) VALUES "
+                     "('KONTRAH_KW', 'A', ''), ('KONTRAH_KW', 'C', 'Cena')");
+    QString words = "A;B;";
+    User.Expect([](QDialog &dialog) { TTestUser::Press(dialog, "OK"); });
+    EXPECT_TRUE(ChooseKeyWords("KONTRAH_KW", "", words));
+    EXPECT_EQ(words, "A;B");
+    EXPECT_EQ(Text("SELECT CONCAT(Nazwa, '/', Kategorie) FROM slowniki_pierwotne_def WHERE GUID = 'KONTRAH_KW'"),
+              "Słowa kluczowe kontrahenta/KONTRAHENT");
+
+    User.Expect([](QDialog &dialog) {
+        TTestUser::Type(dialog, "D = Dostawa");
+        TTestUser::Press(dialog, "Dodaj do listy");
+        TTestUser::Press(dialog, "OK");
+    });
+    EXPECT_TRUE(ChooseKeyWords("KONTRAH_KW", "", words));
+    EXPECT_EQ(words, "A;B;D");
+
+    // What does not fit is refused, not cut.
+    const QString tooLong = QString(200, 'x') + ';' + QString(100, 'y');
+    words = tooLong;
+    User.Expect([this](QDialog &dialog) {
+        ExpectText("zajmują razem 301 znaków");
+        TTestUser::Press(dialog, "OK");
+        QTest::qWait(50);
+        EXPECT_TRUE(dialog.isVisible());
+        TTestUser::Press(dialog, "Anuluj");
+    });
+    EXPECT_FALSE(ChooseKeyWords("KONTRAH_KW", "", words));
+    EXPECT_EQ(words, tooLong);
+}
+
+} // namespace
