@@ -14,6 +14,7 @@
 #include "framework/grids/TGridList.h"
 #include "framework/props/IEventLog.h"
 #include "framework/props/IUser.h"
+#include "framework/props/TDProfile.h"
 #include "framework/props/TDRegOvra.h"
 #include "platform/data/TSQLDataSet.h"
 #include "platform/forms/TApplication.h"
@@ -461,6 +462,28 @@ void TFDBChild::DeactivateView()
     TFChild::DeactivateView();
 }
 
+/// Named views stand beside the list; the menu leads there.
+void TFDBChild::AddViews(TFLP_Filters &views)
+{
+    static const QString caption = QStringLiteral("Widoki filtrowane...");
+    AddSlide(&views, caption);
+    QMenu *const menu = Menu(QStringLiteral("&Widok"));
+    menu->addSeparator();
+    TFChild::AddAction({.Caption = caption,
+                        .Execute =
+                            [this] {
+                                SetSidePanelVisible(true);
+                                Slides()->ActivateSlide(caption);
+                            },
+                        .Icon = "view-filter"},
+                       menu);
+    TFChild::AddAction({.Caption = "Zapisz widok jako...",
+                        .Execute = [&views] { views.SaveAs(); },
+                        .Icon = "document-save-as",
+                        .Visible = [] { return ProfileStore != nullptr; }},
+                       menu);
+}
+
 void TFDBChild::showEvent(QShowEvent *event)
 {
     if (!FMenuGiven) {
@@ -468,7 +491,7 @@ void TFDBChild::showEvent(QShowEvent *event)
         FGrid->AddMenuActions(Menu(RecordMenu)->actions());
         if (TFilterConteners *const filters = FShell ? FShell->GetFilters() : nullptr) {
             filters->CoreID = GetSysId();
-            AddSlide(new TFLP_Filters(*FShell, *FGrid), QStringLiteral("Widoki filtrowane..."));
+            AddViews(*new TFLP_Filters(*FShell, *FGrid));
         }
     }
     TFChild::showEvent(event);
