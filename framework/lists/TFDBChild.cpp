@@ -448,6 +448,10 @@ void TFDBChild::InitView()
     FGrid->GL()->SetInactiveText(QStringLiteral("Nie udało się odczytać listy. Klawisz F5 próbuje ponownie."));
     FShell->OpenIfClosed();
     FShell->First();
+    if (TDataSetModel &rows = *FGrid->GL()->Model(); rows.HasLevels()) {
+        rows.SetOpenLevels(0);
+        FGrid->GL()->setCurrentIndex(rows.index(0, 0));
+    }
 }
 
 void TFDBChild::FocusView()

@@ -38,7 +38,7 @@ private:
             return DataSetChanged();
         FModel.ShowRow(to);
     }
-    void DataSetScrolled(int) override { Q_EMIT FModel.CursorMoved(true); }
+    void DataSetScrolled(int distance) override { Q_EMIT FModel.CursorMoved(distance != 0); }
     void RecordChanged(TField *field) override
     {
         if (FModel.DecidesPlace(field))

@@ -62,19 +62,19 @@ struct TDIDBExport : testing::Test
 TEST_F(TDIDBExport, WritesWhatPeopleSee)
 {
     EXPECT_EQ(Written(etCSV), "Towar Nazwa;Dostawca;Wartość;Termin\r\n"
-                              "\"Rura 1/2\"\"; ocynk\";STAL;1234,50 zł;2026-12-24\r\n"
+                              "\"Rura 1/2\"\"; ocynk\";STAL;1234,50 zł;24.12.2026\r\n"
                               "Farba <biała>;;-7,25 zł;\r\n"
-                              "Kątownik;STAL;10,00 zł;2026-12-24\r\n");
+                              "Kątownik;STAL;10,00 zł;24.12.2026\r\n");
     EXPECT_TRUE(Written(etHTML).contains("<td>Farba &lt;biała&gt;</td><td></td><td class=\"r\">-7,25 zł</td>"));
     List.SetGroups({"dostawca"});
     EXPECT_EQ(Written(etTab).section('\n', 1), "Dostawca: (brak) (1)\t\t\t\r\n"
                                                "Farba <biała>\t\t-7,25 zł\t\r\n"
                                                "Dostawca: STAL (2)\t\t\t\r\n"
-                                               "Rura 1/2\"; ocynk\tSTAL\t1234,50 zł\t2026-12-24\r\n"
-                                               "Kątownik\tSTAL\t10,00 zł\t2026-12-24\r\n");
+                                               "Rura 1/2\"; ocynk\tSTAL\t1234,50 zł\t24.12.2026\r\n"
+                                               "Kątownik\tSTAL\t10,00 zł\t24.12.2026\r\n");
     List.Model()->IsChecked = [](int row) { return row == 2; };
     EXPECT_EQ(Written(etText), "Towar Nazwa  Dostawca   Wartość  Termin\r\n"
-                               "Kątownik     STAL      10,00 zł  2026-12-24\r\n");
+                               "Kątownik     STAL      10,00 zł  24.12.2026\r\n");
 
     // Hidden columns stay hidden; what is written can be read again.
     TClientDataSet again;
