@@ -1,7 +1,9 @@
 #include "StartModules.h"
 
 #include "masterdata/GUI_Verolan.h"
+#include "reports/print/TRAutoPresentRep.h"
 #include "reports/print/TRCallPresentRep.h"
+#include "reports/print/TRDefaultPresentRep.h"
 #include "reports/querysets/GUI_QuerySets.h"
 #include "shell/log/D_QorvLog.h"
 #include "shell/login/TDMain.h"
@@ -10,7 +12,11 @@
 
 QList<TStartRow> StartModules()
 {
-    QList<TStartRow> rows{{ssAccess, DMain}, {ssLogin, DVerolan}, {ssModules, RCallPresentRep}};
+    QList<TStartRow> rows{{ssAccess, DMain},
+                          {ssLogin, DVerolan},
+                          {ssModules, RCallPresentRep},
+                          {ssModules, RDefaultPresentRep},
+                          {ssModules, RAutoPresentRep}};
     for (TModuleBase *const module : MasterdataModules())
         rows.push_back({ssModules, *module});
     return rows + QList<TStartRow>{{ssModules, DGUI_QuerySets}, {ssModules, DQorvLog}, {ssWindows, FTesmarSubMain}};

@@ -1,5 +1,9 @@
 #include "TBench.h"
 
+#include "framework/grids/TGridList.h"
+#include "framework/props/Files.h"
+#include "framework/reports/TColumnList.h"
+#include "platform/data/TDataSource.h"
 #include "platform/data/TSQLConnection.h"
 #include "platform/data/TSQLDataSet.h"
 #include "platform/reports/ReportExport.h"
@@ -67,6 +71,27 @@ double Ours()
     });
 }
 
+/// As people print it from its window: with wrapped texts, numbered rows and a foot on every page.
+double FromItsWindow()
+{
+    TGoods goods;
+    TDataSource source(nullptr, &goods);
+    TGridList grid;
+    grid.SetDataSource(&source);
+    TDBReportDataSet data("Rows", &goods);
+    const QTemporaryDir folder;
+    return Milliseconds([&] {
+        TReport report;
+        report.LoadFromFile(FindReportFile("DBReport_.fr3", false, false));
+        report.AddDataSet(&data);
+        TColumnList list(grid);
+        report.OnGetValue = [&](const QString &name, QVariant &value) { value = list.ValueOf(name); };
+        list.BuildLayout(report);
+        report.Prepare();
+        ExportPdf(*report.Pages(), folder.filePath("lista.pdf"));
+    });
+}
+
 /// The same texts and lines, drawn one after another.
 double Reference()
 {
@@ -108,4 +133,5 @@ double Reference()
 }
 
 const TBench Printing("a list of 100,000 rows to PDF, ms", 1.5, Ours, Reference);
+const TBench PrintingWindow("a window's list of 100,000 rows to PDF, ms", 1.5, FromItsWindow, Reference);
 } // namespace

@@ -386,7 +386,18 @@ WITH questions (guid_ng, lp, nazwa, parametr) AS (VALUES
 SELECT q.* FROM questions q
 WHERE NOT EXISTS (SELECT 1 FROM ips_params p WHERE p.guid_ng = q.guid_ng AND p.parametr = q.parametr);
 
+INSERT INTO system_files (GUID, FileName, Type) VALUES
+  ('Cennik.fr3', 'Cennik.fr3', 'PRN'),
+  ('Upo.fr3', 'Upo.fr3', 'PRN'),
+  ('Wazenie.fr3', 'Wazenie.fr3', 'PRN'),
+  ('ZlecenieKosztowe.fr3', 'ZlecenieKosztowe.fr3', 'PRN')
+ON DUPLICATE KEY UPDATE Type = 'PRN';
+
 INSERT INTO rep_sekcje (scenario, lp, file, ips_guid, Opis, Params) VALUES
   ('CENNIK', 1, 'Cennik.fr3', '{C0000000-0000-4000-8000-000000000001}', 'Cennik',
-   'UniversalOne_SQL=SQL2\nUniversalOne_Name=frDBCennik\nNoStopka=1')
+   'UniversalOne_SQL=SQL2\nUniversalOne_Name=frDBCennik\nNoStopka=1'),
+  ('Kelt_WAZENIE', 1, 'Wazenie.fr3', '', 'Specyfikacja ważenia', 'NoStopka=1'),
+  ('SL_ZLEC_KOSZTOWE', 1, 'ZlecenieKosztowe.fr3', '', 'Zestawienie zlecenia kosztowego', 'NoStopka=1'),
+  ('UPO', 1, 'Upo.fr3', '', 'Urzędowe poświadczenia odbioru', 'NoStopka=1'),
+  ('UPO_Z_WERSJI_DOK', 1, 'Upo.fr3', '', 'Poświadczenie odbioru', 'NoStopka=1')
 ON DUPLICATE KEY UPDATE scenario = rep_sekcje.scenario;

@@ -9,6 +9,7 @@
 #include "framework/props/JClasses.h"
 #include "framework/props/TDProfile.h"
 #include "framework/props/TUpodobania.h"
+#include "platform/data/TDataSetProvider.h"
 #include "platform/forms/Mnemonics.h"
 #include "platform/forms/TApplication.h"
 #include "platform/forms/TFormView.h"
@@ -41,7 +42,7 @@ static void AskAtSessionEnd()
 }
 
 TEData::TEData(const QString &name)
-    : TPersistForm(name), FHeadIcon(new QLabel), FHeadText(new QLabel), FPosition(new QLabel),
+    : TPersistForm(name), FHeadIcon(new QLabel), FHeadText(new QLabel), FState(new QLabel), FPosition(new QLabel),
       FPreferences(std::make_unique<TUpodobania>(2201, name))
 {
     SetStoredId(name);
@@ -82,6 +83,8 @@ bool TEData::ShowRecord()
 {
     PrepareRecord(FKey, FMode);
     BindShell();
+    if (!FView)
+        BuildPages();
     ShowModal();
     AfterShowModal(FKey, FMode);
     return FSaved;
@@ -149,15 +152,12 @@ void TEData::BuildPages()
     static_cast<QVBoxLayout *>(centralWidget()->layout())->addWidget(FView, 1);
     FView->show(); // what is hidden has no size
     AssignMnemonics(this);
+    resize(sizeHint().expandedTo(size()).boundedTo(screen()->availableSize() * 9 / 10));
 }
 
 void TEData::showEvent(QShowEvent *event)
 {
     if (!event->spontaneous()) {
-        if (!FView) {
-            BuildPages();
-            resize(sizeHint().expandedTo(size()).boundedTo(screen()->availableSize() * 9 / 10));
-        }
         FView->SetReadOnly(IsReadOnly());
         ShowHead();
         AfterFormShow();
@@ -207,13 +207,26 @@ bool TEData::IsUntouched() const
                       [](const TField *field, const QVariant &value) { return field->Value() == value; });
 }
 
+static QList<TDBAppShellModify *> DetailsOf(const TPersistentDataSetShell &shell)
+{
+    const auto *const modify = qobject_cast<const TDBAppShellModify *>(&shell);
+    return modify ? modify->Details() : QList<TDBAppShellModify *>();
+}
+
 static bool IsModified(const TPersistentDataSetShell &shell)
 {
     if (shell.IsActive() && shell.GetDataSet()->Modified())
         return true;
-    const auto *const modify = qobject_cast<const TDBAppShellModify *>(&shell);
-    const QList<TDBAppShellModify *> details = modify ? modify->Details() : QList<TDBAppShellModify *>();
+    const QList<TDBAppShellModify *> details = DetailsOf(shell);
     return std::any_of(details.begin(), details.end(), [](const TDBAppShellModify *one) { return IsModified(*one); });
+}
+
+/// The last change of the record, else one of its details.
+static bool Undo(TPersistentDataSetBrowseShell &shell)
+{
+    const QList<TDBAppShellModify *> details = DetailsOf(shell);
+    return shell.UndoLastChange() ||
+           std::any_of(details.begin(), details.end(), [](TDBAppShellModify *one) { return Undo(*one); });
 }
 
 bool TEData::HasChanges() const
@@ -231,8 +244,16 @@ bool TEData::HasChanges() const
 bool TEData::ApplyUpdates()
 {
     TPersistentDataSetBrowseShell *const shell = GetBrowseShell();
-    if (!shell || (FView && !FView->TakeOver()) || !shell->ApplyChanges())
+    if (!shell || (FView && !FView->TakeOver()))
         return false;
+    try {
+        if (!shell->ApplyChanges())
+            return false;
+    } catch (const EUpdateConflict &conflict) {
+        throw EUpdateConflict(conflict.Message() +
+                              QStringLiteral("\n\nJeśli mimo to chcesz zapisać swoje zmiany, odśwież kartę (F5) "
+                                             "i zapisz ją ponownie."));
+    }
     MarkBeginning();
     return FSaved = true;
 }
@@ -319,8 +340,12 @@ bool TEData::CloseAllModal()
 
 void TEData::DoNew()
 {
-    if (!CloseQuery())
-        return;
+    if (CloseQuery())
+        BeginNew();
+}
+
+void TEData::BeginNew()
+{
     FMode = emNew;
     if (!LocateKey({}))
         return CloseWith(mrCancel);
@@ -342,20 +367,18 @@ void TEData::RefreshRecord()
         FShell->GetDataSet()->RefreshRecord();
 }
 
-void TEData::DoEdit()
-{
-    FShell->EditIfNeeded();
-}
-
 void TEData::DoDelete()
 {
-    FShell->ConfirmDelete();
+    if (FShell->ConfirmDelete() && !HasData())
+        ApplyAndClose();
 }
 
 bool TEData::GetPresentEnabled(TGUIPresentType type) const
 {
     if (type == vprNew)
         return CanAppend && CanModify() && FShell && FShell->Permissions.testFlag(spInsert);
+    if (type == vptDelete)
+        return CanModify() && HasData() && FShell->Permissions.testFlag(spDelete);
     return TPersistForm::GetPresentEnabled(type);
 }
 
@@ -467,13 +490,13 @@ void TEData::ShowHead()
     if (!rows || !rows->Active())
         return;
     const TDataSet *const list = FNavigateList ? FNavigateList->GetDataSet() : rows;
-    FPosition->setText(list->RecordCount() > 1
+    FPosition->setText(list->RecordCount() > 1 && rows->State() != dsInsert
                            ? QStringLiteral("Pozycja %1 z %2").arg(list->RecNo()).arg(list->RecordCount())
                            : QString());
-    statusBar()->showMessage(IsReadOnly()                ? QStringLiteral("Tylko do odczytu")
-                             : rows->State() == dsInsert ? QStringLiteral("Wstawiono nową pozycję...")
-                             : HasChanges()              ? QStringLiteral("Modyfikacja aktualnej pozycji...")
-                                                         : QStringLiteral("Edycja pozycji..."));
+    FState->setText(IsReadOnly()                ? QStringLiteral("Tylko do odczytu")
+                    : rows->State() == dsInsert ? QStringLiteral("Wstawiono nową pozycję...")
+                    : HasChanges()              ? QStringLiteral("Modyfikacja aktualnej pozycji...")
+                                                : QStringLiteral("Edycja pozycji..."));
 }
 
 void TEData::BuildBars()
@@ -493,6 +516,7 @@ void TEData::BuildBars()
     FHeadText->setFont(large);
     column->addWidget(head);
     setCentralWidget(central);
+    statusBar()->addWidget(FState);
     statusBar()->addPermanentWidget(FPosition);
 }
 
@@ -531,10 +555,9 @@ void TEData::AddCommands()
                                                    .Key = "Alt+Backspace",
                                                    .Execute =
                                                        [this] {
-                                                           if (DataSet()->IsEditing())
-                                                               DataSet()->Cancel();
-                                                           else
-                                                               GetBrowseShell()->UndoLastChange();
+                                                           Undo(*GetBrowseShell());
+                                                           if (FMode == emNew && !HasData())
+                                                               BeginNew();
                                                        },
                                                    .Icon = "edit-undo",
                                                    .Enabled = [this] { return HasChanges(); }});
@@ -587,13 +610,15 @@ void TEData::AddCommands()
         }
     };
     fill(Menu("&Plik"), {standard(vprNew), nullptr, standard(vptPrint), standard(vptPreview), nullptr, close});
-    fill(Menu("&Edycje"), {undo, nullptr, standard(gtEditCut), standard(gtEditCopy), standard(gtEditPaste),
-                           standard(gtEditSelectAll), nullptr, FindAction(this), FindNextAction(this)});
+    fill(Menu("&Edycje"),
+         {undo, standard(vptDelete), nullptr, standard(gtEditCut), standard(gtEditCopy), standard(gtEditPaste),
+          standard(gtEditSelectAll), nullptr, FindAction(this), FindNextAction(this)});
     fill(Menu("&Widok"), {standard(gtRefreshF5), standard(gtEditorProperties)});
     fill(Menu("&Widok")->addMenu("Zakładki..."), {keepPage, followPage});
     fill(Menu("&Dane"),
          {first, prior, next, last, nullptr, post, save, saveAndClose, saveAndNew, cancel, nullptr, validate});
     fill(Menu("Pomo&c"), {help});
+    Menu("Pomo&c")->menuAction()->setVisible(!HelpServer.isEmpty());
 
     QToolBar *const bar = addToolBar(QStringLiteral("Pasek narzędzi"));
     bar->setObjectName(QStringLiteral("ToolBarOper"));

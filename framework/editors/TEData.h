@@ -153,7 +153,7 @@ protected:
     void RestoreActivePage();
 
     void DoNew() override;
-    void DoEdit() override;
+    /// Offered by editors that enable vptDelete.
     void DoDelete() override;
     bool GetPresentEnabled(TGUIPresentType type) const override;
     void ExecutePresent(TGUIPresentType type) override;
@@ -179,6 +179,7 @@ private:
     void SetFindRec(const TDataSetFindRec &) override {}
 
     bool ShowRecord();
+    void BeginNew();
     void AddCommands();
     void BuildBars();
     void BuildPages();
@@ -199,7 +200,7 @@ private:
     TPersistentDataSetBrowseShell *FExplicitBrowseShell = nullptr;
     TDataSource FSource;
     TFormView *FView = nullptr;
-    QLabel *FHeadIcon, *FHeadText, *FPosition;
+    QLabel *FHeadIcon, *FHeadText, *FState, *FPosition;
     QString FDisplayField;
     QVariant FKey;
     TEditMode FMode = emEdit;

@@ -15,7 +15,7 @@ struct TEWizardPersist::TStep
 };
 
 TEWizardPersist::TEWizardPersist(const QString &name, const QString &caption)
-    : QDialog(QApplication::activeWindow()), FRoute(new QListWidget), FTitle(new QLabel), FSubTitle(new QLabel),
+    : QDialog(WindowInUse()), FRoute(new QListWidget), FTitle(new QLabel), FSubTitle(new QLabel),
       FPages(new QStackedWidget)
 {
     setObjectName(name);

@@ -24,6 +24,20 @@ void THistForm::GoTo(int index)
     FIndex = index;
 }
 
+void THistForm::Keep(const std::function<bool(int sysId)> &allowed)
+{
+    QList<int> kept;
+    int index = -1;
+    for (int i = 0; i < FPlaces.size(); ++i) {
+        if (allowed(FPlaces[i]) && (kept.isEmpty() || kept.last() != FPlaces[i]))
+            kept += FPlaces[i];
+        if (i == FIndex)
+            index = kept.size() - 1;
+    }
+    FPlaces = kept;
+    FIndex = index;
+}
+
 // TParentAppForm
 
 TParentAppForm::TParentAppForm(const QString &name) : TPersistForm(name), FChildHost(new QStackedWidget(this))

@@ -17,6 +17,8 @@ public:
     const QList<int> &Places() const { return FPlaces; }
     /// Opens the place at that position again; one that cannot be opened leaves the history as it is.
     void GoTo(int index);
+    /// Leaves out the places that the user may not open any more.
+    void Keep(const std::function<bool(int sysId)> &allowed);
 
 private:
     QList<int> FPlaces;

@@ -1,7 +1,6 @@
 #include "TPersistForm.h"
 
 #include "IAppTree.h"
-#include "TParentAppForm.h"
 #include "platform/forms/TModalResult.h"
 #include "platform/forms/WindowSize.h"
 
@@ -93,30 +92,28 @@ void TPersistForm::Notify(const QString &text)
 
 // Showing
 
-/// In the middle of the other one, as far as the screen goes.
+/// In the middle of the other one, as far as the screen goes. The title, which stands above the place given, has to
+/// stay within reach.
 static void PlaceAbove(QWidget &window, const QWidget &other)
 {
     RestoreWindowSize(&window);
     const QRect screen = other.screen()->availableGeometry();
     const int title = window.style()->pixelMetric(QStyle::PM_TitleBarHeight);
     const QPoint place = other.geometry().center() - window.rect().center();
-    window.move(qMax(screen.left(), place.x()), qMax(screen.top(), place.y() - title));
+    window.move(qMax(screen.left(), place.x()), qMax(screen.top() + title, place.y()));
 }
 
 int TPersistForm::ShowModal()
 {
     if (FLoop)
         return mrNone;
-    // None is in use for a moment after a dialog was closed.
-    QWidget *above = TParentAppForm::Instance();
-    for (QWidget *const inUse : {QApplication::activeWindow(), QApplication::activeModalWidget()})
-        above = inUse ? inUse : above;
+    QWidget *const below = WindowInUse();
     FModalResult = mrCancel;
     setWindowModality(Qt::ApplicationModal);
     create();
-    if (above && above != this && above->windowHandle()) {
-        windowHandle()->setTransientParent(above->windowHandle());
-        PlaceAbove(*this, *above);
+    if (below && below != this && below->windowHandle()) {
+        windowHandle()->setTransientParent(below->windowHandle());
+        PlaceAbove(*this, *below);
     }
 
     const QPointer<TPersistForm> self = this;

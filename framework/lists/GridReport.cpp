@@ -4,11 +4,18 @@
 #include "framework/data/TDBSortAgent.h"
 #include "framework/grids/TGridList.h"
 #include "framework/props/Files.h"
+#include "framework/props/JClasses.h"
+#include "framework/reports/IApplicationMailSender.h"
+#include "framework/reports/IDBReportOwner.h"
 #include "framework/reports/TColumnList.h"
 #include "framework/reports/TECustomWDReport.h"
+#include "framework/reports/TPrintProgress.h"
 #include "framework/reports/TPrintViewer.h"
+#include "platform/reports/ReportExport.h"
 #include "platform/reports/ReportPrinting.h"
 #include "platform/reports/TReport.h"
+
+IApplicationMailSender *ApplicationMailSender = nullptr;
 
 namespace {
 
@@ -56,6 +63,34 @@ private:
     const QString FBefore;
 };
 
+/// A long list takes its time.
+void Prepare(TReport &report)
+{
+    TPrintProgress progress("Przygotowanie stron do wydruku");
+    report.OnProgress = [&](int pages) { return progress.Tell(QString("Strona %1").arg(pages)); };
+    report.Prepare();
+}
+
+void Print(TReport &report)
+{
+    Prepare(report);
+    TPrintOptions options;
+    if (!AskPrintOptions(*report.Pages(), options))
+        return;
+    TPrintProgress progress("Drukowanie...");
+    options.OnProgress = progress.TellPages("Drukuje stronę");
+    PrintPages(*report.Pages(), options);
+}
+
+void SendMail(TReport &report, const QString &caption)
+{
+    Prepare(report);
+    ClearTempSubFolder("Ovra_Prn");
+    const QString file = GetTempSubFolder("Ovra_Prn") + '/' + QFileInfo(SanitizeFileName(caption)).fileName() + ".pdf";
+    ExportPdf(*report.Pages(), file);
+    ApplicationMailSender->SendFiles({file}, "Wysłanie dokumentu " + caption, true);
+}
+
 } // namespace
 
 void PrintGrid(const TGridList &grid, const TGridReport &about, TPrintKind kind)
@@ -63,34 +98,48 @@ void PrintGrid(const TGridList &grid, const TGridReport &about, TPrintKind kind)
     TDataSet *const dataSet = grid.DataSet();
     if (!dataSet || dataSet->IsEmpty())
         return;
+    const QString file = FindReportFile("DBReport_.fr3", true, false);
+    if (!QFile::exists(file))
+        return;
     TColumnList list(grid);
     list.Title = about.Caption;
     list.FilterMemo = about.Filter;
+    list.Owner = about.Owner;
     list.LoadSettings(about.Name);
-    if (const QStringList &groups = grid.Model()->Groups(); !groups.isEmpty()) {
+    const std::pair usual(list.Group_Active, list.Group_Field);
+    const QStringList &groups = grid.Model()->Groups();
+    if (!groups.isEmpty()) {
         list.Group_Active = true;
         list.Group_Field = groups.first();
     }
-    if (!TECustomWDReport(list).Execute())
+    if (!TECustomWDReport(list, about.SysId).Execute())
         return;
-    list.SaveSettings(about.Name);
+    TColumnList kept = list;
+    if (!groups.isEmpty()) // they are the list's; next time it may stand otherwise
+        std::tie(kept.Group_Active, kept.Group_Field) = usual;
+    kept.SaveSettings(about.Name);
 
     const TDataSetPosition position(dataSet);
     const TGroupOrder order(dataSet, list);
     TPrintedRows rows(grid);
     TReport report;
-    report.LoadFromFile(FindReportFile("DBReport_.fr3", true, true));
+    report.LoadFromFile(file);
     report.AddDataSet(&rows);
-    report.OnGetValue = [&list](const QString &name, QVariant &value) {
+    report.OnGetValue = [&](const QString &name, QVariant &value) {
         if (const QVariant known = list.ValueOf(name); known.isValid())
             value = known;
+        if (about.Owner)
+            about.Owner->SupplyReportValue(name, value);
     };
-    list.BuildLayout(report);
-    if (kind == pkPreview) {
-        TPrintViewer().Show(report, {});
-        return;
+    if (about.Owner) {
+        report.OnBeforePrint = [&](TReportObject &object) { about.Owner->ReportObjectPrint(object); };
+        about.Owner->ReportPrepared(report);
     }
-    report.Prepare();
-    if (TPrintOptions options; AskPrintOptions(*report.Pages(), options))
-        PrintPages(*report.Pages(), options);
+    list.BuildLayout(report);
+    if (kind == pkPreview)
+        TPrintViewer().Show(report, {});
+    else if (kind == pkSendMail)
+        SendMail(report, about.Caption);
+    else
+        Print(report);
 }

@@ -1,5 +1,6 @@
 #include "TFDBChild.h"
 
+#include "C_PrintMenu.h"
 #include "IPresentRep.h"
 #include "TFDetailList.h"
 #include "TFLP_Filters.h"
@@ -16,6 +17,7 @@
 #include "framework/props/IUser.h"
 #include "framework/props/TDProfile.h"
 #include "framework/props/TDRegOvra.h"
+#include "framework/reports/IApplicationMailSender.h"
 #include "platform/data/TSQLDataSet.h"
 #include "platform/forms/TApplication.h"
 
@@ -41,11 +43,11 @@ TFDBChild::TFDBChild(const QString &name, int sysId, TPersistentDataSetBrowseShe
     SetSidePanelVisible(false);
     PresenterItems().AddReport({.Caption = QStringLiteral("Raport pozycji w bieżącym widoku"),
                                 .Number = 0,
-                                .Kinds = pkPrint | pkPreview,
                                 .Description = QStringLiteral("Domyślny raport danych"),
                                 .Default = true});
     EnablePresent(vptPrint);
     EnablePresent(vptPreview);
+    EnablePresent(vptSendMail, ApplicationMailSender != nullptr);
 
     // Moving fast through a list changes the texts once.
     FStatusTimer.setSingleShot(true);
@@ -206,7 +208,8 @@ void TFDBChild::DoNew()
 
 void TFDBChild::DoEdit()
 {
-    Place()->ModifyItem(FShell->KeyValue(), omEdit);
+    if (Place()->ModifyItem(FShell->KeyValue(), omEdit) && FListener)
+        FListener->RefreshListener(); // the card may have changed them too
 }
 
 void TFDBChild::DoDelete()
@@ -388,30 +391,15 @@ void TFDBChild::PresentReport(int number, TPrintKind kind)
         PresentRep->PresentList(GetSysMenuScenario(number), FShell, kind);
 }
 
-/// Only what has a template.
 void TFDBChild::LoadSysMenuReports(const QString &placeGUID)
 {
-    if (!PresentRep)
-        return;
-    const auto rows = SqlWork->OpenQuery(
-        TSqlText("SELECT s.idn, IFNULL(p.idn, 0) AS parent, IF(r.nazwa <> '', r.nazwa, s.caption) AS tytul "
-                 "FROM sys_menu s LEFT JOIN rep_scenariusze r ON r.GUID = s.scenario "
-                 "LEFT JOIN sys_menu p ON p.GUID = s.parentGUID "
-                 "WHERE s.miejsceguid = ? AND s.Visible = 1 AND s.NoPresent = 0 AND (s.scenario = '' OR EXISTS "
-                 "(SELECT 1 FROM rep_sekcje k WHERE k.scenario = s.scenario AND k.Not_Used = 0)) ORDER BY parent, s.lp",
-                 placeGUID));
-    for (; !rows->Eof(); rows->Next()) {
-        const int parent = (*rows)["parent"]->AsInteger();
-        PresenterItems().AddReport({.Caption = (*rows)["tytul"]->AsString(),
-                                    .Number = FirstMenuReport + (*rows)["idn"]->AsInteger(),
-                                    .Parent = parent > 0 ? FirstMenuReport + parent : -1,
-                                    .Kinds = pkPrint | pkPreview});
-    }
+    if (PresentRep)
+        AddSysMenuReports(PresenterItems(), placeGUID, FirstMenuReport);
 }
 
 QString TFDBChild::GetSysMenuScenario(int number)
 {
-    return SqlWork->GetStringValue(TSqlText("SELECT scenario FROM sys_menu WHERE idn = ?", number - FirstMenuReport));
+    return ::GetSysMenuScenario(number - FirstMenuReport);
 }
 
 // Coming and going

@@ -7,12 +7,14 @@
 #include "framework/data/TClientDataSetBrowseShell.h"
 #include "framework/filters/TFilterConteners.h"
 #include "framework/forms/StandardActions.h"
+#include "framework/forms/TPersistForm.h"
 #include "framework/grids/TESortDB.h"
 #include "framework/grids/TGridList.h"
 #include "framework/grids/TGroupByBox.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/TDProfile.h"
 #include "framework/props/Texts.h"
+#include "framework/reports/IDBReportOwner.h"
 #include "platform/forms/ViewColours.h"
 
 TFGridList::TFGridList(QWidget *owner)
@@ -453,8 +455,15 @@ void TFGridList::ToggleWindow(QPointer<QWidget> &window, const std::function<QWi
         window->show();
 }
 
-void TFGridList::PrintDataSet(const QString &caption, TPrintKind kind, const QString &subTitle) const
+void TFGridList::PrintDataSet(const QString &caption, TPrintKind kind, const QString &subTitle)
 {
     const QString filter = BrowseShell() ? BrowseShell()->GetFilterCaption() : QString();
-    PrintGrid(*FGrid, {FColumns.Stored_IdStored, caption, ConcatWithSeparator(subTitle, filter, " - ")}, kind);
+    const auto *const window = qobject_cast<TPersistForm *>(Host());
+    PrintGrid(*FGrid,
+              {.Name = FColumns.Stored_IdStored,
+               .Caption = caption,
+               .Filter = ConcatWithSeparator(subTitle, filter, " - "),
+               .SysId = window ? window->GetSysId() : -1,
+               .Owner = dynamic_cast<IDBReportOwner *>(Host())},
+              kind);
 }

@@ -53,7 +53,7 @@ public:
     /// Beside the commands that every list has. They stand first in the list's menu.
     void AddMenuActions(const QList<QAction *> &actions);
     /// The rows as they stand here. Below the caption stands what they were chosen by, behind a text of the window's.
-    void PrintDataSet(const QString &caption, TPrintKind kind, const QString &subTitle = {}) const;
+    void PrintDataSet(const QString &caption, TPrintKind kind, const QString &subTitle = {});
 
     /// The rows are read when the list comes in sight, and forgotten when it goes: for what stands beside other lists.
     void SetAutoOpenDetail(bool on);

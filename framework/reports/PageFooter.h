@@ -9,7 +9,8 @@ struct TPageFooter
 {
     double Top = 10;            // in the page's footer band, millimetres
     bool LocalPageEnum = false; // pages are counted anew for each document
-    QString Language;           // of the page numbers
+    QString Language = {};      // of the page numbers
+    double Width = 0;           // in 1/96 inch; 0 is that of the page
 };
 
 /// Puts who printed what, the number of the page and the signature of the template into the footer of every page that

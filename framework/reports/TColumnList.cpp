@@ -8,6 +8,7 @@
 #include "framework/props/TUpodobania.h"
 #include "platform/reports/TReport.h"
 
+#include "IDBReportOwner.h"
 #include "PageFooter.h"
 
 namespace {
@@ -23,6 +24,18 @@ QString FunctionOf(const TField *sum)
                                              QRegularExpression::CaseInsensitiveOption);
     const auto *const aggregate = qobject_cast<const TAggregateField *>(sum);
     return aggregate ? function.match(aggregate->Expression()).captured(1).toUpper() : QString();
+}
+
+bool IsAmount(const TField &field)
+{
+    switch (field.DataType()) {
+    case ftFloat:
+    case ftCurrency:
+    case ftFMTBcd:
+        return true;
+    default:
+        return false;
+    }
 }
 
 /// Text that is no expression, whatever stands in it.
@@ -54,13 +67,13 @@ TColumnList::TColumnList(const TGridList &grid)
                             .Left = 0,
                             .Width = model.Width(column) * CharacterWidth + CellPadding,
                             .Right = field->Alignment().testFlag(Qt::AlignRight),
-                            .CanGroup = field->FieldKind() == fkData && !field->IsBlob()});
+                            .CanGroup = field->FieldKind() == fkData && !field->IsBlob(),
+                            .IsAmount = IsAmount(*field)});
     }
     const double width = std::accumulate(FColumns.begin(), FColumns.end(), NumberWidth,
                                          [](double sum, const TColumnInfo &column) { return sum + column.Width; });
     Landscape = width > 186 * ReportMm;
-    FStyles.LoadFromFile(FindReportFile("DBReportStyles.xml", true, false));
-    StyleId = FStyles.Sets.constFirst().Name;
+    StyleId = Styles.Names().constFirst();
 }
 
 // ---- The user's choices
@@ -77,6 +90,7 @@ void TColumnList::ExchangeSettings(TUpodobania &stored, bool save)
                                                         {"Group_BreakPage", &Group_BreakPage},
                                                         {"Group_ShowFieldInHeader", &Group_ShowFieldInHeader},
                                                         {"Group_ShowFieldLabelInHeader", &Group_ShowFieldLabelInHeader},
+                                                        {"PrintNumericFieldAsSummary", &PrintNumericFieldAsSummary},
                                                         {"WordWrapTitle", &WordWrapTitle}};
     for (const auto &[name, value] : switches)
         save ? stored.WriteBool(name, *value) : void(*value = stored.ReadBool(name, *value));
@@ -101,8 +115,7 @@ void TColumnList::LoadSettings(const QString &reportName)
     const TChoices groups = GetGroupFieldCandidates();
     if (std::none_of(groups.begin(), groups.end(), [this](const TChoice &group) { return group.Value == Group_Field; }))
         Group_Field.clear();
-    if (!FStyles.Find(StyleId))
-        StyleId = FStyles.Sets.constFirst().Name;
+    StyleId = Styles.Find(StyleId).Name;
 }
 
 void TColumnList::SaveSettings(const QString &reportName) const
@@ -113,14 +126,7 @@ void TColumnList::SaveSettings(const QString &reportName) const
     ProfileStore->LoadStored(stored);
     const_cast<TColumnList *>(this)->ExchangeSettings(stored, true);
     ProfileStore->SaveStored(stored);
-}
-
-QStringList TColumnList::StyleNames() const
-{
-    QStringList names;
-    for (const TReportStyles &set : FStyles.Sets)
-        names += set.Name;
-    return names;
+    Styles.Save();
 }
 
 TChoices TColumnList::GetGroupFieldCandidates() const
@@ -133,10 +139,16 @@ TChoices TColumnList::GetGroupFieldCandidates() const
     return fields;
 }
 
+/// Empty for a column without a sum.
+QString TColumnList::SumFunction(const TColumnInfo &column) const
+{
+    return column.AggFunction.isEmpty() && PrintNumericFieldAsSummary && column.IsAmount ? "SUM" : column.AggFunction;
+}
+
 bool TColumnList::HasSums() const
 {
     return std::any_of(FColumns.begin(), FColumns.end(),
-                       [](const TColumnInfo &column) { return !column.AggFunction.isEmpty(); });
+                       [this](const TColumnInfo &column) { return !SumFunction(column).isEmpty(); });
 }
 
 // ---- The report
@@ -160,33 +172,45 @@ std::vector<TColumnList::TColumnInfo> TColumnList::Placed(double width) const
 void TColumnList::AddRow(TReportBand *band, const std::vector<TColumnInfo> &columns, const QString &style,
                          const QString &number, const TCellText &text) const
 {
+    if (!band) // a template of the company's may do without
+        return;
     const double top = band->Height;
     const auto *const report = qobject_cast<TReport *>(band->parent()->parent());
     const double height = RowHeight(*report, style.toUtf8());
+    const bool isHeader = band->Kind == TReportBand::DataHeader;
     const auto add = [&](double left, double width, bool right, const QString &content) {
         auto *const cell = new TMemoView(band);
         cell->SetBounds(left, top, width, height);
         cell->Text = content;
         cell->SetStyle(style);
         cell->Look.HAlign = right ? TTextLook::Right : TTextLook::Left;
-        cell->Look.VAlign = TTextLook::Middle;
-        cell->FillHeight = true;
+        cell->Look.VAlign = isHeader ? TTextLook::Bottom : TTextLook::Middle;
+        cell->Look.PaddingX = 4;
+        cell->FillHeight = isHeader || WordWrapMemoType != wwmtCell;
         return cell;
     };
     if (ShowLP)
         add(0, NumberWidth, true, number);
     for (const TColumnInfo &column : columns) {
         TMemoView *const cell = add(column.Left, column.Width, column.Right, text(column));
-        const bool wraps = band->Kind == TReportBand::DataHeader ? WordWrapTitle : WordWrapMemoType != wwmtNone;
-        cell->Look.WordWrap = cell->Grow = wraps && !column.Right;
-        if (style == "Summary")
-            cell->Format = column.Format;
+        // Numbers stay in one piece.
+        cell->Look.WordWrap = cell->Grow = isHeader ? WordWrapTitle : WordWrapMemoType != wwmtNone && !column.Right;
+        if (style != "Summary")
+            continue;
+        cell->Format = column.Format;
+        if (Owner)
+            cell->OnFormat = [owner = Owner, field = column.FieldName](const TMemoView &, const QVariant &value,
+                                                                       QString &text, const QString &) {
+                owner->FormatReportValue(field, value, text);
+            };
     }
     band->Height = top + height;
 }
 
 static QString SumOf(const QString &function, const QString &field, int scope)
 {
+    if (function.isEmpty())
+        return {};
     const QString rows = scope ? QString(", MasterData1, %1").arg(scope) : QString();
     if (function == "COUNT")
         return QString("[COUNT(MasterData1%1)]").arg(rows.section(", MasterData1", 1));
@@ -199,8 +223,8 @@ void TColumnList::BuildSums(TReportBand *band, const std::vector<TColumnInfo> &c
     for (const auto &[active, label, scope] :
          {std::tuple(SumFolio_Active && !IsGrouped(), "str.", OfPage), {SumAgg_Active, "Σ", SoFar}}) {
         if (active)
-            AddRow(band, columns, "Summary", label, [scope = scope](const TColumnInfo &column) {
-                return column.AggFunction.isEmpty() ? QString() : SumOf(column.AggFunction, column.FieldName, scope);
+            AddRow(band, columns, "Summary", label, [this, scope = scope](const TColumnInfo &column) {
+                return SumOf(SumFunction(column), column.FieldName, scope);
             });
     }
 }
@@ -209,7 +233,7 @@ void TColumnList::BuildGroups(TReport &report, const std::vector<TColumnInfo> &c
 {
     auto *const header = report.Find<TReportBand>("GroupHeader1"), *const footer =
                                                                        report.Find<TReportBand>("GroupFooter1");
-    if (!IsGrouped()) {
+    if (!IsGrouped() || !header) {
         delete header;
         delete footer;
         return;
@@ -231,17 +255,31 @@ void TColumnList::BuildGroups(TReport &report, const std::vector<TColumnInfo> &c
         cell->SetBounds(0, header->Height / 3, 100, header->Height * 2 / 3);
     }
     if (Group_ShowFooter && HasSums())
-        AddRow(footer, columns, "Summary", "Σ", [](const TColumnInfo &column) {
-            return column.AggFunction.isEmpty() ? QString() : SumOf(column.AggFunction, column.FieldName, 0);
+        AddRow(footer, columns, "Summary", "Σ", [this](const TColumnInfo &column) {
+            return SumOf(SumFunction(column), column.FieldName, 0);
         });
+}
+
+/// As wide as the columns, in the same look.
+void TColumnList::BuildFooter(TReport &report, double width) const
+{
+    AddPageFooter(report, {.Top = 1, .Language = AppLanguages->TargetLanguage, .Width = width});
+    for (const char *const name : {"MFooterText", "MPageCell", "MReport_Signature"}) {
+        if (auto *const memo = report.Find<TMemoView>(name)) {
+            memo->Look.Frame = TReportLook::None;
+            memo->SetStyle("PageFooter");
+        }
+    }
+    if (auto *const number = report.Find<TMemoView>("MPageCell"); number && !PrintPageNo)
+        number->Text.clear();
 }
 
 void TColumnList::BuildLayout(TReport &report) const
 {
     report.Title = Title;
-    report.Styles = *std::find_if(FStyles.Sets.begin(), FStyles.Sets.end(),
-                                  [this](const TReportStyles &set) { return set.Name == StyleId; });
+    report.Styles = Styles.Find(StyleId);
     TReportPage *const page = report.Sheets().constFirst();
+    page->SetPaper(Paper);
     page->SetOrientation(Landscape ? TReportPage::Landscape : TReportPage::Portrait);
     page->LeftMargin = LeftMargin;
     page->TopMargin = TopMargin;
@@ -261,9 +299,7 @@ void TColumnList::BuildLayout(TReport &report) const
            [](const TColumnInfo &column) { return QString("[Rows.\"%1\"]").arg(column.FieldName); });
     if (HasSums())
         BuildSums(report.Find<TReportBand>("ColumnFooter1"), columns);
-    AddPageFooter(report, {.Top = 1, .LocalPageEnum = false, .Language = AppLanguages->TargetLanguage});
-    if (auto *const number = report.Find<TMemoView>("MPageCell"); number && !PrintPageNo)
-        number->Text.clear();
+    BuildFooter(report, std::max(width, columns.empty() ? 0 : columns.back().Left + columns.back().Width));
 }
 
 QVariant TColumnList::ValueOf(const QString &name) const

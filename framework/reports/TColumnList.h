@@ -4,9 +4,10 @@
 
 #include <vector>
 
+#include "TPrintStyles.h"
 #include "platform/forms/Form.h"
-#include "platform/reports/TReportStyle.h"
 
+class IDBReportOwner;
 class TGridList;
 class TReport;
 class TReportBand;
@@ -22,14 +23,17 @@ class TColumnList
 public:
     explicit TColumnList(const TGridList &grid);
 
-    QString FilterMemo; // what the rows were chosen by
+    QString FilterMemo;              // what the rows were chosen by
+    IDBReportOwner *Owner = nullptr; // the window, if it takes part
 
     // What the user decides; the page and the title are not kept.
     QString Title;
+    QString Paper = "A4";
     bool Landscape;
     double LeftMargin = 12, TopMargin = 12, RightMargin = 12, BottomMargin = 10; // millimetres
     bool PrintDateStamp = true, PrintPageNo = true;
     QString StyleId;
+    TPrintStyles Styles;
     bool ShowLP = true;   // rows are numbered
     bool LocalLP = false; // anew in every group
     bool FitLastColumn = true;
@@ -37,6 +41,8 @@ public:
     int WordWrapMemoType = wwmtRow;
     bool SumAgg_Active = true;    // sums so far, at the foot of every page
     bool SumFolio_Active = false; // sums of the page
+    /// Of all columns with amounts, not only of those that the list sums.
+    bool PrintNumericFieldAsSummary = false;
     bool Group_Active = false;
     QString Group_Field;
     bool Group_ShowFooter = true;
@@ -48,7 +54,6 @@ public:
     void LoadSettings(const QString &reportName);
     void SaveSettings(const QString &reportName) const;
 
-    QStringList StyleNames() const;
     TChoices GetGroupFieldCandidates() const;
     bool HasSums() const;
 
@@ -61,18 +66,19 @@ private:
     {
         QString FieldName, Caption, AggFunction, Format;
         double Left, Width; // 1/96 inch
-        bool Right, CanGroup;
+        bool Right, CanGroup, IsAmount;
     };
     using TCellText = std::function<QString(const TColumnInfo &column)>;
 
     void ExchangeSettings(TUpodobania &stored, bool save);
+    QString SumFunction(const TColumnInfo &column) const;
     bool IsGrouped() const { return Group_Active && !Group_Field.isEmpty(); }
     std::vector<TColumnInfo> Placed(double width) const;
     void AddRow(TReportBand *band, const std::vector<TColumnInfo> &columns, const QString &style, const QString &number,
                 const TCellText &text) const;
     void BuildGroups(TReport &report, const std::vector<TColumnInfo> &columns) const;
+    void BuildFooter(TReport &report, double width) const;
     void BuildSums(TReportBand *band, const std::vector<TColumnInfo> &columns) const;
 
     std::vector<TColumnInfo> FColumns;
-    TReportStyleSheet FStyles;
 };

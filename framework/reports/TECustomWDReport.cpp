@@ -1,41 +1,121 @@
 #include "TECustomWDReport.h"
 
 #include "TColumnList.h"
+#include "framework/editors/FieldHistory.h"
+#include "framework/props/JClasses.h"
 
-TECustomWDReport::TECustomWDReport(TColumnList &list) : TEOkCancelDlg("Ustawienia dotyczące raportu")
+TECustomWDReport::TECustomWDReport(TColumnList &list, int sysId)
+    : TEOkCancelDlg("Ustawienia dotyczące raportu"), FList(list), FStyles(new QListWidget), FSample(new QLabel)
 {
-    const auto grouped = [&list] { return list.Group_Active; };
-    const auto summed = [&list] { return list.HasSums(); };
+    SetForm(Form{Pages{GeneralPage(sysId), SumsPage(), StylePage()}});
+    ListStyles();
+    connect(FStyles, &QListWidget::currentRowChanged, this, [this](int row) {
+        if (row >= 0)
+            ShowStyle();
+    });
+}
+
+TFormElement TECustomWDReport::GeneralPage(int sysId)
+{
+    constexpr int titles = 1001; // the part of a place's history that they are
     const auto margin = [](double &value, const QString &caption) {
         TFormElement field = Field({}, caption).As(ekNumber).Format("0.0").Width(6).Required();
         field.P.Get = [&value] { return QVariant::fromValue(TDecimal::FromDouble(value / 10, 1)); };
         field.P.Set = [&value](const QVariant &typed) { value = typed.value<TDecimal>().ToDouble() * 10; };
         return field;
     };
-    SetForm(Form{Pages{
-        Page(" &1 Ustawienia ogólne ", Input(list.Title, "&Tytuł:").Wide().Width(50),
-             Input(list.Landscape, "Orientacja:").Choices({{false, "Pionowa", {}}, {true, "Pozioma", {}}}),
-             Group("Marginesy (cm)", Row{margin(list.TopMargin, "Górny:"), margin(list.BottomMargin, "Dolny:"),
-                                         margin(list.LeftMargin, "Lewy:"), margin(list.RightMargin, "Prawy:")}),
-             Input(list.WordWrapMemoType, "Długie teksty:")
-                 .Choices({{wwmtNone, "nie zawijaj", {}},
-                           {wwmtCell, "tylko pojedyncze celki", {}},
-                           {wwmtRow, "całą linię (wiersz)", {}}}),
-             Input(list.WordWrapTitle, "Zawijaj nagłówki kolumn"),
-             Input(list.FitLastColumn, "Ostatnia kolumna do szerokości strony"),
-             Input(list.PrintDateStamp, "Drukować datę i czas?"), Input(list.PrintPageNo, "Drukować numery stron?")),
-        Page(" &2 Numeracja, sumy i grupy ", Input(list.ShowLP, "Drukuj liczbę porządkową"),
-             Input(list.LocalLP, "Liczba porządkowa naliczana lokalnie dla grupy").Enabled([&list] {
-                 return list.ShowLP && list.Group_Active;
-             }),
-             Input(list.SumAgg_Active, "Pokaż sumy narastające (narastające po każdej stronie)").Enabled(summed),
-             Input(list.SumFolio_Active, "Pokaż sumy \"folio\" (sumowanie dla każdej strony)").Enabled(summed),
-             Input(list.Group_Active, "Grupowanie aktywne"),
-             Input(list.Group_Field, "Grupuj według:").Choices(list.GetGroupFieldCandidates()).Enabled(grouped),
-             Input(list.Group_ShowFooter, "Pokaż podsumowanie grupy").Enabled(grouped),
-             Input(list.Group_BreakPage, "Kolejną grupę rozpocznij na nowej stronie").Enabled(grouped),
-             Input(list.Group_ShowFieldInHeader, "Pokazuj wartość pola w nagłówku grupy").Enabled(grouped),
-             Input(list.Group_ShowFieldLabelInHeader, "Pokazuj etykietę pola w nagłówku grupy").Enabled(grouped)),
-        Page(" &3 Style ", Input(list.StyleId, "Wygląd:").As(ekList).Lines(6).Choices(list.StyleNames())),
-    }});
+    const TFormElement title = Input(FList.Title, "&Tytuł:").Wide().Width(50);
+    return Page(" &1 Ustawienia ogólne ", sysId < 0 ? title : Remembered(title, sysId, titles),
+                Row{Input(FList.Paper, "Papier:").Choices(QStringList{"A3", "A4", "A5", "Letter", "Legal"}),
+                    Input(FList.Landscape, "Orientacja:").Choices({{false, "Pionowa", {}}, {true, "Pozioma", {}}})},
+                Group("Marginesy (cm)", Row{margin(FList.TopMargin, "Górny:"), margin(FList.BottomMargin, "Dolny:"),
+                                            margin(FList.LeftMargin, "Lewy:"), margin(FList.RightMargin, "Prawy:")}),
+                Input(FList.WordWrapMemoType, "Długie teksty:")
+                    .Choices({{wwmtNone, "nie zawijaj", {}},
+                              {wwmtCell, "tylko pojedyncze celki", {}},
+                              {wwmtRow, "całą linię (wiersz)", {}}}),
+                Input(FList.WordWrapTitle, "Zawijaj nagłówki kolumn"),
+                Input(FList.FitLastColumn, "Ostatnia kolumna do szerokości strony"),
+                Input(FList.PrintDateStamp, "Drukować datę i czas?"),
+                Input(FList.PrintPageNo, "Drukować numery stron?"));
+}
+
+TFormElement TECustomWDReport::SumsPage()
+{
+    const auto grouped = [this] { return FList.Group_Active; };
+    const auto summed = [this] { return FList.HasSums(); };
+    return Page(" &2 Numeracja, sumy i grupy ", Input(FList.ShowLP, "Drukuj liczbę porządkową"),
+                Input(FList.LocalLP, "Liczba porządkowa naliczana lokalnie dla grupy").Enabled([this] {
+                    return FList.ShowLP && FList.Group_Active;
+                }),
+                Input(FList.PrintNumericFieldAsSummary, "Drukować sumy wszystkich pól ?")
+                    .Hint("Jeśli opcja nie jest zaznaczona, podsumowane zostaną kolumny zgodne z widokiem kartoteki."),
+                Input(FList.SumAgg_Active, "Pokaż sumy narastające (narastające po każdej stronie)").Enabled(summed),
+                Input(FList.SumFolio_Active, "Pokaż sumy \"folio\" (sumowanie dla każdej strony)").Enabled(summed),
+                Input(FList.Group_Active, "Grupowanie aktywne"),
+                Input(FList.Group_Field, "Grupuj według:").Choices(FList.GetGroupFieldCandidates()).Enabled(grouped),
+                Input(FList.Group_ShowFooter, "Pokaż podsumowanie grupy").Enabled(grouped),
+                Input(FList.Group_BreakPage, "Kolejną grupę rozpocznij na nowej stronie").Enabled(grouped),
+                Input(FList.Group_ShowFieldInHeader, "Pokazuj wartość pola w nagłówku grupy").Enabled(grouped),
+                Input(FList.Group_ShowFieldLabelInHeader, "Pokazuj etykietę pola w nagłówku grupy").Enabled(grouped));
+}
+
+// ---- Looks
+
+TFormElement TECustomWDReport::StylePage()
+{
+    return Page(" &3 Style ",
+                Row{Control(FStyles),
+                    Column{Button("&Edytuj wybrany styl", [this] { EditStyle(); }),
+                           Button("&Skopiuj styl jako...", [this] { CopyStyle(); }),
+                           Button("&Usuń styl", [this] { DeleteStyle(); }).Enabled([this] {
+                               return FList.Styles.IsOwn(FList.StyleId);
+                           })}},
+                Group("Przykład:", Control(FSample)));
+}
+
+void TECustomWDReport::ListStyles()
+{
+    const QSignalBlocker quiet(FStyles);
+    FStyles->clear();
+    FStyles->addItems(FList.Styles.Names());
+    FStyles->setCurrentRow(int(qMax<qsizetype>(0, FList.Styles.Names().indexOf(FList.StyleId))));
+    ShowStyle();
+}
+
+void TECustomWDReport::ShowStyle()
+{
+    FList.StyleId = FStyles->currentItem()->text();
+    FSample->setPixmap(StyleSample(FList.Styles.Find(FList.StyleId), 1.4));
+    View()->Refresh();
+}
+
+void TECustomWDReport::EditStyle()
+{
+    TReportStyles edited = FList.Styles.Find(FList.StyleId);
+    if (!TEStylesWDReport(edited).Execute())
+        return;
+    FList.Styles.Put(edited);
+    ShowStyle();
+}
+
+void TECustomWDReport::CopyStyle()
+{
+    QString name = FList.StyleId + " <Użytkownika>";
+    if (!DBScreenApp->InputQuery("Nowy styl", "Podaj nową nazwe stylu", name) || name.trimmed().isEmpty())
+        return;
+    if (FList.Styles.Names().contains(name)) {
+        DBScreenApp->ShowWarning(QString("Styl \"%1\" już istnieje.").arg(name));
+        return;
+    }
+    TReportStyles copy = FList.Styles.Find(FList.StyleId);
+    FList.StyleId = copy.Name = name;
+    FList.Styles.Put(copy);
+    ListStyles();
+}
+
+void TECustomWDReport::DeleteStyle()
+{
+    FList.Styles.Delete(FList.StyleId);
+    ListStyles();
 }

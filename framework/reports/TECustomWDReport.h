@@ -2,11 +2,27 @@
 
 #include "framework/forms/TEOkCancelDlg.h"
 
+class QListWidget;
 class TColumnList;
 
 /// How a list is to be printed: its page, what is counted and summed, its look.
 class TECustomWDReport : public TEOkCancelDlg
 {
 public:
-    explicit TECustomWDReport(TColumnList &list);
+    /// Titles that lists of the place had before are proposed.
+    TECustomWDReport(TColumnList &list, int sysId);
+
+private:
+    TFormElement GeneralPage(int sysId);
+    TFormElement SumsPage();
+    TFormElement StylePage();
+    void ListStyles();
+    void ShowStyle();
+    void EditStyle();
+    void CopyStyle();
+    void DeleteStyle();
+
+    TColumnList &FList;
+    QListWidget *FStyles;
+    QLabel *FSample;
 };

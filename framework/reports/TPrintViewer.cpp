@@ -1,5 +1,7 @@
 #include "TPrintViewer.h"
 
+#include "TPrintProgress.h"
+#include "framework/editors/TTranslateEditorForm.h"
 #include "framework/props/Files.h"
 #include "framework/props/JClasses.h"
 #include "platform/forms/TApplication.h"
@@ -42,6 +44,11 @@ TPrintViewer::TPrintViewer(const QString &printer)
     RestoreWindowSize(this);
     FPreview->setFocus();
     connect(FPreview, &TReportPreview::PageChanged, this, &TPrintViewer::ShowPage);
+    connect(FPreview, &TReportPreview::ObjectClicked, this,
+            [this](const QString &object, const QString &text, Qt::MouseButton button) {
+                if (button == Qt::RightButton && !text.isEmpty())
+                    TApplication::Safely([&] { ShowObject(object, text); });
+            });
 }
 
 QAction *TPrintViewer::Add(const QString &text, const char *icon, const QKeySequence &key,
@@ -118,10 +125,7 @@ bool TPrintViewer::Show(TReport &report, const std::function<void()> &fill)
         try {
             if (!FPreview->Prepare(report, fill))
                 return done(mrCancel);
-            if (!report.Title.isEmpty())
-                setWindowTitle(QString("Podgląd \"%1\"").arg(report.Title));
-            for (QAction *const action : std::as_const(FWhenReady))
-                action->setEnabled(FPreview->Pages() && FPreview->Pages()->PageCount() > 0);
+            Ready();
         } catch (...) {
             failure = std::current_exception();
             done(mrCancel);
@@ -131,6 +135,39 @@ bool TPrintViewer::Show(TReport &report, const std::function<void()> &fill)
     if (failure)
         std::rethrow_exception(failure);
     return FPreview->Pages() && FPreview->Pages()->PageCount() > 0;
+}
+
+bool TPrintViewer::Show(const std::shared_ptr<TPreparedPages> &pages)
+{
+    FPreview->SetPages(pages);
+    Ready();
+    exec();
+    return pages->PageCount() > 0;
+}
+
+void TPrintViewer::Ready()
+{
+    const auto pages = FPreview->Pages();
+    if (pages && !pages->Title.isEmpty())
+        setWindowTitle(QString("Podgląd \"%1\"").arg(pages->Title));
+    for (QAction *const action : std::as_const(FWhenReady))
+        action->setEnabled(pages && pages->PageCount() > 0);
+}
+
+/// Which object of the template printed a text, for those who change templates; and the text in other languages.
+void TPrintViewer::ShowObject(const QString &object, const QString &text)
+{
+    constexpr int recognised = 20;
+    QStringList choices{"Właściwości"};
+    if (AppLanguages->GetDataSet())
+        choices += "Tłumaczenie";
+    const QString caption = QString("Pole raportu: \"%1\"...").arg(text.left(recognised).simplified());
+    const int choice = choices.size() > 1 ? DBScreenApp->ChooseRadio(caption, choices) : 0;
+    if (choice == 0)
+        DBScreenApp->ShowInfo(
+            QString("Właściwości pola raportu...\n\nNazwa kodowa: «%1»\n\nZawartość:\n%2").arg(object, text));
+    else if (choice == 1)
+        EditTranslations("New", text);
 }
 
 /// Pages are still being made: first that has to end, then the window closes.
@@ -167,6 +204,8 @@ void TPrintViewer::Print()
     options.Printer = FPrinter;
     if (!AskPrintOptions(*FPreview->Pages(), options))
         return;
+    TPrintProgress progress("Drukowanie...");
+    options.OnProgress = progress.TellPages("Drukuje stronę");
     PrintPages(*FPreview->Pages(), options);
     ++FPrinted;
 }
@@ -183,12 +222,17 @@ void TPrintViewer::Save()
         return;
     const QString ending = QFileInfo(name).suffix().toLower();
     const auto write = ending.startsWith("htm") ? ExportHtml : ending == "rtf" ? ExportRtf : nullptr;
-    write ? write(*FPreview->Pages(), name, {}) : ExportPdf(*FPreview->Pages(), name);
+    TPrintProgress progress("Zapis do pliku");
+    const TExportOptions options{.Pages = {}, .OnProgress = progress.TellPages("Strona")};
+    write ? write(*FPreview->Pages(), name, options) : ExportPdf(*FPreview->Pages(), name, options);
 }
 
 void TPrintViewer::SavePictures()
 {
     QString name = FileNameFor(".jpg");
-    if (DBScreenApp->SaveFileDialog(name, "jpg", "Obrazy JPG|*.jpg"))
-        ExportPictures(*FPreview->Pages(), name);
+    if (!DBScreenApp->SaveFileDialog(name, "jpg", "Obrazy JPG|*.jpg"))
+        return;
+    TPrintProgress progress("Zapis do pliku");
+    constexpr int sharp = 150; // dots per inch
+    ExportPictures(*FPreview->Pages(), name, sharp, {.Pages = {}, .OnProgress = progress.TellPages("Strona")});
 }

@@ -3,11 +3,13 @@
 #include <QDialog>
 
 #include <functional>
+#include <memory>
 
 class QComboBox;
 class QLabel;
 class QLineEdit;
 class QToolBar;
+class TPreparedPages;
 class TReport;
 class TReportPreview;
 
@@ -20,6 +22,8 @@ public:
     /// Fills the report and shows it until the user has seen enough. False when there was nothing to show; errors of
     /// the filling are raised here.
     bool Show(TReport &report, const std::function<void()> &fill);
+    /// The same with pages that are there already.
+    bool Show(const std::shared_ptr<TPreparedPages> &pages);
     /// How often it was printed from here.
     int PrintedCount() const { return FPrinted; }
 
@@ -31,6 +35,8 @@ private:
     void AddZoom();
     void AddSearch();
     void ShowPage();
+    void Ready();
+    void ShowObject(const QString &object, const QString &text);
 
     void Print();
     void Save();

@@ -26,8 +26,9 @@ void TEHR::Describe(TEditorPages &pages)
 
     pages.Page(
         "  &1 Dane ogólne  ",
-        Row{Group(" Osoba ... ", Field("Nazwisko", "Nazwisko:").Wide().Required(),
-                  Field("Imie1", "Imię:").Wide().Required(), Field("Imie2", "Drugie Imię:").Wide(),
+        Row{Group(" Osoba ... ", Field("Nazwisko", "Nazwisko:").Wide().Required().Capitalize(),
+                  Field("Imie1", "Imię:").Wide().Required().Capitalize(),
+                  Field("Imie2", "Drugie Imię:").Wide().Capitalize(),
                   Field("plec", "Płeć:").Choices({{0, "&Kobieta"}, {1, "&Mężczyzna"}}).As(ekRadio)),
             Group(
                 "Służbowe...",

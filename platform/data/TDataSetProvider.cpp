@@ -282,7 +282,7 @@ void TDataSetProvider::RaiseConflict(const TTarget &target)
             text += QStringLiteral("\n%1: było %2, jest %3")
                         .arg(field->DisplayLabel(), Shown(field->OldValue()), Shown(value));
     }
-    throw EDatabaseError(text);
+    throw EUpdateConflict(text);
 }
 
 void TDataSetProvider::DoBeforeUpdateRecord(TClientDataSet *, TUpdateStatus, bool &) {}

@@ -15,6 +15,13 @@ enum TUpdateMode {
     upWhereKeyOnly  // written by key alone: settings, profiles
 };
 
+/// Somebody else has changed the row since it was read. Read again, it can be saved.
+class EUpdateConflict : public EDatabaseError
+{
+public:
+    using EDatabaseError::EDatabaseError;
+};
+
 /// Reads the rows of a client dataset from its source and writes the changes back as INSERT, UPDATE and DELETE on the
 /// source's main table, in one save scope. Which columns are written and which identify a row is said by the fields'
 /// ProviderFlags; without a key flag the table's primary key serves.

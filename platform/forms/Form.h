@@ -104,7 +104,7 @@ struct TElementProps
     TEditKind Edit = ekAuto;
     int Width = 0, Lines = 0, MaxLength = 0;
     int Lowest = INT_MIN, Highest = INT_MAX;
-    bool Wide = false, UpperCase = false, Password = false, ReadOnly = false, Required = false, Heading = false;
+    bool Wide = false, UpperCase = false, Capitalize = false, Password = false, ReadOnly = false, Required = false, Heading = false;
     bool Link = false, AnyText = false, ThreeStates = false;
     QString Checked, Unchecked;
     TChoices Choices;
@@ -148,6 +148,8 @@ public:
     /// Values that are their own texts.
     TFormElement &Choices(const QStringList &texts);
     TFormElement &UpperCase() { return P.UpperCase = true, *this; }
+    /// Names begin with a capital letter, however they are typed.
+    TFormElement &Capitalize() { return P.Capitalize = true, *this; }
     TFormElement &Password() { return P.Password = true, *this; }
     TFormElement &MaxLength(int characters) { return P.MaxLength = characters, *this; }
     TFormElement &Range(int lowest, int highest) { return P.Lowest = lowest, P.Highest = highest, *this; }
@@ -170,7 +172,7 @@ public:
     /// An address, opened by a double click or the button in the field: a page, a mailbox, a telephone, a file.
     TFormElement &Link() { return P.Link = true, *this; }
     TFormElement &OnChange(std::function<void()> action) { return P.OnChange = std::move(action), *this; }
-    /// A button right behind the field.
+    /// A button right behind the field, for changing it: where nothing may be changed, it is greyed.
     TFormElement &Button(const QString &caption, std::function<void()> action, const QString &hint = {});
     /// The button "…" that leads to where the value can be chosen with care; F4 presses it where nothing drops down,
     /// Shift+F4 always. Without an action there is no button.

@@ -18,6 +18,13 @@ bool TFormControl::eventFilter(QObject *watched, QEvent *event)
     return QObject::eventFilter(watched, event);
 }
 
+void TFormControl::Shade(QWidget *text, bool readOnly)
+{
+    QPalette colours = text->palette();
+    colours.setColor(QPalette::Base, QApplication::palette().color(readOnly ? QPalette::Window : QPalette::Base));
+    text->setPalette(colours);
+}
+
 TFormControl *TFormControl::Make(const TElementProps &field, QWidget *owner)
 {
     switch (field.Edit) {

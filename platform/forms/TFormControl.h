@@ -29,6 +29,8 @@ public:
 protected:
     explicit TFormControl(QWidget *widget) : QObject(widget), FWidget(widget) { widget->installEventFilter(this); }
     bool eventFilter(QObject *watched, QEvent *event) override;
+    /// A text that may only be read stands on the colour of the window.
+    static void Shade(QWidget *text, bool readOnly);
     /// One click that says all.
     void Chosen() { Typed(), Done(); }
 

@@ -4,12 +4,6 @@
 #include "TApplication.h"
 #include "WindowSize.h"
 
-static QWidget *WindowInUse()
-{
-    QWidget *const modal = QApplication::activeModalWidget();
-    return modal ? modal : QApplication::activeWindow();
-}
-
 TFormDialog::TFormDialog(const QString &caption) : QDialog(WindowInUse())
 {
     setWindowTitle(caption);

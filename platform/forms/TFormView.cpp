@@ -18,6 +18,7 @@ struct TFormView::TEntry
     bool Typed = false;
     TFormLayout::TReasonPlace Place;
     TTextBlock *Reason = nullptr;
+    QList<QToolButton *> SideButtons;
 };
 
 /// Conditions ask for fields; while another record is being read there are none.
@@ -108,12 +109,14 @@ QWidget *TFormView::MakeField(const TElementProps &field, QWidget *owner, const 
     Bind(entry);
     if (!holder)
         return control;
-    AddSideButtons(field, control, holder);
+    AddSideButtons(entry, holder);
     return holder;
 }
 
-void TFormView::AddSideButtons(const TElementProps &field, QWidget *control, QWidget *holder)
+void TFormView::AddSideButtons(TEntry &entry, QWidget *holder)
 {
+    const TElementProps &field = entry.Field;
+    QWidget *const control = entry.Control->Widget();
     auto *const row = new QHBoxLayout(holder);
     row->setContentsMargins(0, 0, 0, 0);
     row->setSpacing(fontMetrics().height() / 4);
@@ -127,6 +130,7 @@ void TFormView::AddSideButtons(const TElementProps &field, QWidget *control, QWi
             LetChoose(button, control);
         Connect(button, side.Action);
         row->addWidget(button);
+        entry.SideButtons += button;
     }
 }
 
@@ -347,7 +351,10 @@ void TFormView::Show(TEntry &entry)
     const TElementProps &field = entry.Field;
     if (!entry.Typed)
         entry.Control->Show(*entry.Value);
-    entry.Control->Allow(Holds(field.Enabled), !FReadOnly && !field.ReadOnly && entry.Value->CanModify());
+    const bool enabled = Holds(field.Enabled);
+    entry.Control->Allow(enabled, !FReadOnly && !field.ReadOnly && entry.Value->CanModify());
+    for (QToolButton *const button : entry.SideButtons)
+        button->setEnabled(enabled && !FReadOnly);
 }
 
 /// Conditions, texts and the page in front follow the values.

@@ -49,7 +49,7 @@ private:
     struct TEntry;
 
     QWidget *MakeField(const TElementProps &field, QWidget *owner, const TFormLayout::TReasonPlace &place);
-    void AddSideButtons(const TElementProps &field, QWidget *control, QWidget *holder);
+    void AddSideButtons(TEntry &entry, QWidget *holder);
     void LetChoose(QToolButton *button, QWidget *control);
     void Connect(QAbstractButton *button, const std::function<void()> &action);
     void TurnTo(const TElementProps &pages, int page);

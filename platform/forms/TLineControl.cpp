@@ -56,10 +56,12 @@ TLineControl::TLineControl(const TElementProps &field, QWidget *owner)
         FLine->setEchoMode(QLineEdit::Password);
     if (field.Edit == ekInteger || field.Edit == ekNumber || field.Edit == ekDuration)
         FLine->setAlignment(Qt::AlignRight | Qt::AlignVCenter);
-    connect(FLine, &QLineEdit::textEdited, this, [this, upper = field.UpperCase](const QString &text) {
-        if (upper && text != text.toUpper()) {
+    connect(FLine, &QLineEdit::textEdited, this, [this, field](const QString &text) {
+        const bool begins = field.Capitalize && FLine->cursorPosition() == 1;
+        const int capitals = field.UpperCase ? int(text.size()) : begins;
+        if (const QString wanted = text.left(capitals).toUpper() + text.mid(capitals); wanted != text) {
             const int cursor = FLine->cursorPosition();
-            FLine->setText(text.toUpper());
+            FLine->setText(wanted);
             FLine->setCursorPosition(cursor);
         }
         Typed();
@@ -96,9 +98,7 @@ void TLineControl::Allow(bool enabled, bool change)
     if (FLine->isReadOnly() != change)
         return;
     FLine->setReadOnly(!change);
-    QPalette colours = FLine->palette();
-    colours.setColor(QPalette::Base, QApplication::palette().color(change ? QPalette::Base : QPalette::Window));
-    FLine->setPalette(colours);
+    Shade(FLine, !change);
 }
 
 QAction *TLineControl::AddButton(const char *icon, const QString &hint, const std::function<void()> &action)

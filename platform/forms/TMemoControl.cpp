@@ -54,7 +54,10 @@ void TMemoControl::Take(TFormValue &value)
 void TMemoControl::Allow(bool enabled, bool change)
 {
     FMemo->setEnabled(enabled);
+    if (FMemo->isReadOnly() != change)
+        return;
     FMemo->setReadOnly(!change);
+    Shade(FMemo, !change);
 }
 
 bool TMemoControl::eventFilter(QObject *watched, QEvent *event)

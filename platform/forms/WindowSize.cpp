@@ -1,5 +1,19 @@
 #include "WindowSize.h"
 
+QWidget *WindowInUse()
+{
+    if (QWidget *const modal = QApplication::activeModalWidget())
+        return modal;
+    if (QWidget *const active = QApplication::activeWindow())
+        return active;
+    // Right after a dialog has closed, the desktop has not yet said who comes next.
+    const QWidgetList windows = QApplication::topLevelWidgets();
+    const auto found = std::find_if(windows.begin(), windows.end(), [](const QWidget *window) {
+        return window->windowType() == Qt::Window && window->isVisible();
+    });
+    return found == windows.end() ? nullptr : *found;
+}
+
 static QString KeyOf(const QWidget *window)
 {
     return QStringLiteral("Windows/%1").arg(window->objectName());

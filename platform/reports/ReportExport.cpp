@@ -101,14 +101,15 @@ QStringList ExportPictures(const TPreparedPages &pages, const QString &fileName,
 {
     const QFileInfo info(fileName);
     const QByteArray format = info.suffix().toLatin1();
+    const QList<int> chosen = Chosen(pages, options);
     QStringList names;
-    for (const int index : Chosen(pages, options)) {
+    for (const int index : chosen) {
         Announce(options, index);
-        names += names.isEmpty() ? fileName
-                                 : QStringLiteral("%1/%2_%3.%4")
-                                       .arg(info.path(), info.completeBaseName())
-                                       .arg(names.size() + 1)
-                                       .arg(info.suffix());
+        names += chosen.size() == 1 ? fileName
+                                    : QStringLiteral("%1/%2_Str_%3.%4")
+                                          .arg(info.path(), info.completeBaseName())
+                                          .arg(index + 1)
+                                          .arg(info.suffix());
         SaveFile(names.constLast(), [&](QIODevice &device) {
             QImageWriter writer(&device, format);
             writer.setQuality(PictureQuality);

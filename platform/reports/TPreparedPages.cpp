@@ -122,6 +122,22 @@ void TPreparedPages::AddPage(const TPreparedPage &page)
                       ++FDocumentPages[document]});
 }
 
+void TPreparedPages::Add(const TPreparedPages &other)
+{
+    BeginDocument();
+    for (int index = 0; index < other.PageCount(); ++index) {
+        TPreparedPage page = other.Page(index);
+        for (TPageItem &item : page.Items) {
+            if (item.Look >= 0)
+                item.Look = AddLook(other.Look(item.Look));
+            if (item.Picture >= 0)
+                item.Picture = AddPicture(other.PictureBytes(item.Picture));
+        }
+        AddPage(page);
+    }
+    Problems += other.Problems;
+}
+
 TPreparedPage TPreparedPages::Page(int index) const
 {
     const TPlace &place = FPages[index];

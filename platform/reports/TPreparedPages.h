@@ -83,6 +83,8 @@ public:
     /// Page numbers start again with the next page.
     void BeginDocument() { FNewDocument = true, FComplete = false; }
     void Complete() { FComplete = true; }
+    /// Takes over the finished pages of another printout; their numbers stay.
+    void Add(const TPreparedPages &other);
     /// Of the page that will be added next, as the document counts.
     int NextNumber() const { return FNewDocument ? 1 : FDocumentPages.back() + 1; }
 

@@ -8,9 +8,9 @@
 #include "platform/data/TField.h"
 #include "platform/reports/ReportPrinting.h"
 
-namespace {
+const QString DocumentFamily = QStringLiteral("STZTMGZM");
 
-const char *const Documents = "STZTMGZM";
+namespace {
 
 /// A condition that the logged-in user belongs to the group in a column.
 TSqlText IsMember(const char *group)
@@ -36,6 +36,7 @@ TPrintSection SectionOf(const TDataSet &row)
     const auto text = [&](const char *field) { return row.FieldByName(field)->AsString(); };
     const auto number = [&](const char *field) { return row.FieldByName(field)->AsInteger(); };
     return {.Lp = number("lp"),
+            .File = text("file"),
             .FileName = text("FileName"),
             .LookForNewer = number("updateAlert") == 1,
             .IpsGuid = text("ips_guid"),
@@ -97,10 +98,10 @@ std::optional<TPrintScenario> ReadScenario(const QString &scenario)
 {
     const QString station = GetFirstMacAddress();
     const auto rows = SqlWork->OpenClientDataSet(
-        TSqlText("SELECT r.*, IFNULL(sf.FileName, r.file) FileName, IFNULL(sf.updateAlert, 0) updateAlert, "
+        TSqlText("SELECT r.*, sf.FileName, sf.updateAlert, "
                  "rs.CheckRodzaj, rs.MailSubject, rs.nazwa NazwaWydruku, sp.Printer_Name, pa.NetAddress "
                  "FROM rep_sekcje r JOIN rep_scenariusze rs ON rs.GUID = r.scenario "
-                 "LEFT JOIN system_files sf ON sf.GUID = r.file "
+                 "LEFT JOIN system_files sf ON sf.GUID = r.file AND sf.Type LIKE '%PRN%' "
                  "LEFT JOIN printer_alias pa ON pa.GUID = r.Printer_Alias "
                  "LEFT JOIN station_printers sp ON sp.Printer_Alias = pa.GUID AND sp.MacAddress = ? "
                  "WHERE rs.GUID = ? AND rs.MacAddress IN ('', ?) AND r.Not_Used = 0 AND ",
@@ -129,6 +130,28 @@ bool ScenarioExists(const QString &scenario)
     return SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM rep_scenariusze WHERE Not_Used = 0 AND GUID = ?", scenario});
 }
 
+void OfferToRegisterTemplate(const QString &file)
+{
+    const QString reason = QStringLiteral("Wydruk został anulowany z powodu błędu w strukturze danych.\n");
+    if (!User->IsAdminModeActive()) {
+        DBScreenApp->ShowHelpMessage(reason + QStringLiteral("Prosimy skontaktować się z użytkownikiem z prawami "
+                                                             "administratora w bazie lub kliknąc w POMOC"),
+                                     "HELP_PrintCancel");
+        return;
+    }
+    if (!DBScreenApp->AskYesNo(reason + QString("Niekompletna wersja tabeli system_files w bazie (%1).\n"
+                                                "Czy mam uzupełnić bazę ?")
+                                            .arg(file))) {
+        DBScreenApp->ShowInfo("Anulowano próbę naprawy struktury danych, przy braku manualnej naprawy następnym razem "
+                              "pojawi się identyczny komunikat.");
+        return;
+    }
+    SqlWork->ExecSQL({"INSERT INTO system_files (GUID, FileName, Type) VALUES (?, ?, 'PRN') "
+                      "ON DUPLICATE KEY UPDATE Type = 'PRN'",
+                      file, file});
+    DBScreenApp->ShowInfo("System został poprawiony.\nProszę powtórzyć operację dla tego wydruku.");
+}
+
 QList<TScenarioOffer> KindScenarios(const QString &family, int kind, int subKind)
 {
     const auto offers = Offers({"ozl.typ = ? AND ozl.rodzaj = ? AND ozl.podrodzaj = ?", family, kind, subKind});
@@ -137,7 +160,7 @@ QList<TScenarioOffer> KindScenarios(const QString &family, int kind, int subKind
 
 QList<TScenarioOffer> GroupScenarios(const QString &group)
 {
-    return Offers({"ozl.typ = ? AND ozl.PresentGroup = ?", Documents, group});
+    return Offers({"ozl.typ = ? AND ozl.PresentGroup = ?", DocumentFamily, group});
 }
 
 QString GetScenarioPresentGroup(const QString &scenario)

@@ -16,7 +16,8 @@ class TDataSet;
 struct TPrintSection
 {
     int Lp = 0;
-    QString FileName; // of the template, without folder
+    QString File;     // the template's key in the register of templates
+    QString FileName; // of the template, without folder; empty when the register lacks it
     bool LookForNewer = false;
     QString IpsGuid; // of its statements and questions
     QString Printer; // this workstation's name of it; empty for the default one
@@ -43,13 +44,18 @@ struct TPrintScenario
 /// the scenario wants that to pass in silence.
 std::optional<TPrintScenario> ReadScenario(const QString &scenario);
 bool ScenarioExists(const QString &scenario);
+/// Tells why a section without a registered template is not printed; administrators may have it registered.
+void OfferToRegisterTemplate(const QString &file);
+
+/// The family of objects that documents of trade and stock belong to.
+extern const QString DocumentFamily;
 
 /// What can be printed instead, in the order of priority.
 struct TScenarioOffer
 {
     QString GUID, Name;
 };
-/// Of a kind of object; the family of documents is "STZTMGZM". Those of sub-kind 0 when the sub-kind has none.
+/// Of a kind of object. Those of sub-kind 0 when the sub-kind has none.
 QList<TScenarioOffer> KindScenarios(const QString &family, int kind, int subKind);
 /// Of the group that a scenario heads.
 QList<TScenarioOffer> GroupScenarios(const QString &group);

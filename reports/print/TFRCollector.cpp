@@ -5,12 +5,12 @@
 #include "framework/props/JClasses.h"
 #include "framework/props/TDRegOvra.h"
 #include "framework/props/Texts.h"
-#include "platform/reports/ReportExport.h"
-#include "platform/reports/ReportPrinting.h"
+#include "framework/reports/PageFooter.h"
+#include "framework/reports/TPrintProgress.h"
+#include "framework/reports/TPrintViewer.h"
 #include "platform/reports/TReport.h"
 
-#include "framework/reports/PageFooter.h"
-#include "framework/reports/TPrintViewer.h"
+#include "TPresentAgent.h"
 
 static const QString PrintSettings = QStringLiteral("Wydruki\\FR");
 
@@ -29,17 +29,19 @@ std::vector<TFRCollector::TJob> TFRCollector::Jobs(TPresentMode mode)
 
 bool TFRCollector::Execute(TPresentMode mode)
 {
-    FFiles.clear();
+    FOutput.Files.clear();
     bool done = false;
-    for (const TJob &job : Jobs(mode))
-        done = Output(job) || done;
+    for (const TJob &job : Jobs(mode)) {
+        if (!RunNow) {
+            PresentAgent.Add(Prepare(job));
+            done = true;
+        } else if (job.Mode == pmPreview) {
+            done = Preview(job) || done;
+        } else {
+            done = FOutput.Output(Prepare(job), job.Mode) || done;
+        }
+    }
     return done;
-}
-
-/// Copies are separate documents, each with its own page numbers, unless the company wants the printer to make them.
-static bool PrinterMakesCopies()
-{
-    return SettingsRegistry && SettingsRegistry->ReadInteger("Tryb_Laczenia_Wydrukow", 1, PrintSettings) == -1;
 }
 
 void TFRCollector::Fill(const TJob &job, TReport &report)
@@ -85,7 +87,7 @@ void TFRCollector::CheckVersion(const TReport &report) const
 {
     const QString name = QFileInfo(report.FileName()).fileName();
     const int wanted = SqlWork->GetIntegerValue({"SELECT PresVer FROM system_files WHERE FileName = ?", name});
-    if (report.Version.section('.', 0, 0).toInt() < wanted)
+    if (!report.Version.isEmpty() && report.Version.section('.', 0, 0).toInt() < wanted)
         DBScreenApp->ShowWarning(QString("Szablon wydruku (%1) wymaga nowszej wersji pliku (szablonu).\n"
                                          "Bieżąca wersja wydruku może nie działać prawidłowo.")
                                      .arg(name));
@@ -111,74 +113,24 @@ void TFRCollector::ApplyPaper(const TFRCollectorItem &item, TReport &report) con
     }
 }
 
-bool TFRCollector::Output(const TJob &job)
+/// The first page is there before the others are made.
+bool TFRCollector::Preview(const TJob &job)
 {
     TReport report;
-    if (job.Mode == pmPreview) {
-        TPrintViewer viewer(job.Items.front()->PrinterName);
-        const bool shown = viewer.Show(report, [&] { Fill(job, report); });
-        FPrinted += viewer.PrintedCount();
-        return shown;
-    }
-    DBScreenApp->ProgressStart(akStopwatch, job.Mode == pmPrint ? "Przygotowanie stron do wydruku"
-                                                                : "Przygotowanie stron do eksportu");
-    DBScreenApp->ProgressShowBar(false);
-    DBScreenApp->ProgressSetCancelVisible(true);
-    const auto end = qScopeGuard([] { DBScreenApp->ProgressEnd(); });
+    TPrintViewer viewer(job.Items.front()->PrinterName);
+    const bool shown = viewer.Show(report, [&] { Fill(job, report); });
+    FOutput.PrintedCount += viewer.PrintedCount();
+    return shown;
+}
+
+TPrintout TFRCollector::Prepare(const TJob &job)
+{
+    TReport report;
+    TPrintProgress progress(job.Mode == pmPrint || job.Mode == pmPreview ? "Przygotowanie stron do wydruku"
+                                                                         : "Przygotowanie stron do eksportu");
     report.OnProgress = [&](int pages) {
-        DBScreenApp->ProgressText(QString("%1, strona %2").arg(FCurrent->Descr).arg(pages));
-        DBScreenApp->ProcessMessages();
-        return !DBScreenApp->ProgressCancelled();
+        return progress.Tell(QString("%1, strona %2").arg(FCurrent->Descr).arg(pages));
     };
     Fill(job, report);
-    if (job.Mode == pmPrint)
-        return Print(job, *report.Pages());
-    Export(job, *report.Pages());
-    return true;
-}
-
-bool TFRCollector::Print(const TJob &job, const TPreparedPages &pages)
-{
-    const TFRCollectorItem &first = *job.Items.front();
-    TPrintOptions options;
-    options.Printer = first.PrinterName;
-    options.Copies = PrinterMakesCopies() ? first.Copies : 1;
-    DBScreenApp->ProgressEnd();
-    if (first.ShowDialogBeforePrint && !AskPrintOptions(pages, options))
-        return false;
-    PrintPages(pages, options);
-    ++FPrinted;
-    return true;
-}
-
-void TFRCollector::Export(const TJob &job, const TPreparedPages &pages)
-{
-    const TFRCollectorItem &item = *job.Items.front();
-    if (job.Mode == pmPict) {
-        FFiles += ExportPictures(pages, ExportName(item, ".jpg"));
-        return;
-    }
-    static const struct
-    {
-        TPresentMode Mode;
-        const char *Ending;
-        void (*Write)(const TPreparedPages &pages, const QString &fileName, const TExportOptions &options);
-    } formats[] = {{pmPDF, ".pdf", ExportPdf}, {pmHTML, ".html", ExportHtml}, {pmRTF, ".rtf", ExportRtf}};
-    for (const auto &format : formats) {
-        if (format.Mode != job.Mode)
-            continue;
-        FFiles += ExportName(item, format.Ending);
-        format.Write(pages, FFiles.back(), {});
-    }
-}
-
-/// "Plik_p1.pdf". A name that the user chose himself stays as it is for the first file.
-QString TFRCollector::ExportName(const TFRCollectorItem &item, const QString &ending) const
-{
-    const QString &base = item.FrxExportBaseName;
-    const bool chosen = base.endsWith(ending, Qt::CaseInsensitive);
-    if (chosen && FFiles.isEmpty())
-        return base;
-    return (chosen ? base.chopped(ending.size()) : base) + (ending == ".pdf" ? "_p" : "_") +
-           QString::number(item.Part + 1) + ending;
+    return {*job.Items.front(), report.Pages()};
 }

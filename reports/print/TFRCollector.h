@@ -7,49 +7,10 @@
 #include <memory>
 #include <vector>
 
-#include "TPrintParams.h"
+#include "TPrintOutput.h"
 
-class TPreparedPages;
 class TReport;
 class TReportDataSet;
-
-/// Where a printout goes.
-enum TPresentMode {
-    pmPrint = 0,
-    pmPreview = 1,
-    pmPict = 2,
-    pmPDF = 3,
-    pmHTML = 4,
-    pmRTF = 5,
-    pmNone = 7, // as the whole printout does
-    pmMail = 8
-};
-
-/// One template of a printout: how it is filled and printed.
-struct TFRCollectorItem
-{
-    QString FileName;           // of the template, with its path
-    QString Descr;              // told while it is being made
-    int Part = 0;               // its place in the printout, from 0; files are numbered by it
-    int Copies = 1;             // 0: not printed
-    bool PrintWithPrev = false; // its pages follow those of the item before
-    TPresentMode PresentMode = pmNone;
-
-    QString PrinterName; // empty for the default one
-    int Podajnik = -1;   // paper source from 0; -1 leaves it to the template
-    bool Landscape = false;
-    bool ShowDialogBeforePrint = true;
-
-    bool PageFooterAutoCreate = true;
-    double PageFooterTop = 10; // millimetres
-    bool LocalPageEnum = false;
-
-    QString Sekcja;
-    int RodzajObj = -1;
-    TPrintParams Params;        // known to the template by their names
-    QString SygnaturaDodatkowa; // added to the template's signature
-    QString FrxExportBaseName = QStringLiteral("Plik");
-};
 
 /// Whoever prints answers what the templates ask.
 class IReportOwner
@@ -73,15 +34,16 @@ public:
     explicit TFRCollector(IReportOwner &owner) : FOwner(owner) {}
 
     std::vector<TFRCollectorItem> Items;
+    bool RunNow = true; // else the pages wait for the others in PresentAgent
 
     /// False when nothing came out, or the user gave up.
     bool Execute(TPresentMode mode);
     /// The one being filled; null otherwise.
     const TFRCollectorItem *GetCurrentItem() const { return FCurrent; }
     /// Documents that were really printed, in all runs.
-    int GetPrintedCount() const { return FPrinted; }
+    int GetPrintedCount() const { return FOutput.PrintedCount; }
     /// What the last run has written.
-    const QStringList &Files() const { return FFiles; }
+    const QStringList &Files() const { return FOutput.Files; }
 
 private:
     /// Items whose pages go together.
@@ -96,13 +58,10 @@ private:
     void Load(TFRCollectorItem &item, TReport &report);
     void CheckVersion(const TReport &report) const;
     void ApplyPaper(const TFRCollectorItem &item, TReport &report) const;
-    bool Output(const TJob &job);
-    bool Print(const TJob &job, const TPreparedPages &pages);
-    void Export(const TJob &job, const TPreparedPages &pages);
-    QString ExportName(const TFRCollectorItem &item, const QString &ending) const;
+    bool Preview(const TJob &job);
+    TPrintout Prepare(const TJob &job);
 
     IReportOwner &FOwner;
     TFRCollectorItem *FCurrent = nullptr;
-    int FPrinted = 0;
-    QStringList FFiles;
+    TPrintOutput FOutput;
 };

@@ -1,25 +1,25 @@
 #include "TRCallPresentRep.h"
 
 #include "framework/data/TPersistentDataSetBrowseShell.h"
-#include "framework/props/JClasses.h"
 #include "framework/props/Texts.h"
 
 TModule<TRCallPresentRep> RCallPresentRep;
 
-void TRCallPresentRep::PresentList(const QString &scenario, TPersistentDataSetBrowseShell *shell, TPrintKind kind)
-{
-    PresentShell(scenario, shell, {}, {}, {}, TPresentMode(PrintKindToReportMode(kind)));
-}
-
 bool TRCallPresentRep::OpenPresentData()
 {
+    // Confirmations that an office has received a document
+    if (IsScenario("UPO"))
+        return !OpenReportData("frxCALLCDS1", "CALL e_doc_tools('print.upo.select', '', '', '', '', '', '', '', '')")
+                    .IsEmpty();
+    if (IsScenario("UPO_Z_WERSJI_DOK"))
+        return !OpenReportData("frxCALLCDS1",
+                               {"CALL e_doc_tools('print.upo.select.from.poz', ?, '', '', '', '', '', '', '')",
+                                GetObjectKeyText()})
+                    .IsEmpty();
+
     if (SourceShell)
         AddReportData("frxCALLSHELL", SourceShell->GetDataSet());
-    for (int number = 1; number <= 10 && !Collector.Items.empty(); ++number) {
-        const QString statement = Collector.Items.front().Params["CALL" + QString::number(number)];
-        if (!statement.isEmpty())
-            OpenReportData("frxCALLCDS" + QString::number(number), SectionStatement(statement));
-    }
+    OpenCalls("frxCALLCDS", 10);
     return true;
 }
 

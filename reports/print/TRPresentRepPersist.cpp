@@ -5,14 +5,12 @@
 #include "framework/props/Files.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/TDRegOvra.h"
+#include "framework/reports/IApplicationMailSender.h"
 #include "platform/data/EError.h"
 #include "platform/data/Formats.h"
 #include "platform/forms/TApplication.h"
 #include "platform/reports/TReportDataSet.h"
 
-#include "IApplicationMailSender.h"
-
-IApplicationMailSender *ApplicationMailSender = nullptr;
 
 static const char *const MailFolder = "Wydruki";
 
@@ -106,7 +104,11 @@ bool TRPresentRepPersist::ChooseScenarioByType(const QString &family, int kind, 
     if (IsNoDialog() || !OffersAlternatives("Alternatywne wydruki FR3"))
         return true;
     GroupKey = Scenario;
-    return ChooseFrom(KindScenarios(family, kind, subKind), "Wybierz scenariusz");
+    const QList<TScenarioOffer> offers = KindScenarios(family, kind, subKind);
+    // A document's only printout does not take the place of one that was asked for by name.
+    if (family == DocumentFamily && offers.size() == 1 && !Scenario.isEmpty())
+        return true;
+    return ChooseFrom(offers, "Wybierz scenariusz");
 }
 
 bool TRPresentRepPersist::ChooseScenarioInGroup()
@@ -145,6 +147,7 @@ bool TRPresentRepPersist::Run()
         return false;
     SetExportBaseNames();
     BeforePresent();
+    Collector.RunNow = !Params.IsOn("OnlyPrepare") && !Params.IsOn("NoFinish");
     return OpenPresentData() && Collector.Execute(PresentMode);
 }
 
@@ -171,6 +174,10 @@ bool TRPresentRepPersist::BuildCollector()
 /// The section may send itself, and those after it, elsewhere.
 bool TRPresentRepPersist::AddSection(const TPrintSection &section, TPresentMode &mode)
 {
+    if (section.FileName.isEmpty()) {
+        OfferToRegisterTemplate(section.File);
+        return false;
+    }
     if (section.LookForNewer && OffersAlternatives("Sprawdzaj nowsze wersje"))
         UpdateTemplateFromNew(section.FileName);
     const QString file = FindReportFile(section.FileName, true, true);
@@ -233,6 +240,15 @@ void TRPresentRepPersist::AddReportData(const QString &name, TClientDataSet *row
     if (!data)
         data = std::make_unique<TData>(name);
     data->Report.SetDataSet(rows);
+}
+
+void TRPresentRepPersist::OpenCalls(const QString &name, int count)
+{
+    for (int number = 1; number <= count && !Collector.Items.empty(); ++number) {
+        const QString statement = Collector.Items.front().Params["CALL" + QString::number(number)];
+        if (!statement.isEmpty())
+            OpenReportData(name + QString::number(number), SectionStatement(statement));
+    }
 }
 
 QList<TReportDataSet *> TRPresentRepPersist::ReportDataSets()

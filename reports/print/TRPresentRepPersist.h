@@ -76,10 +76,12 @@ protected:
     TClientDataSet &OpenReportData(const QString &name, const TSqlText &sql);
     /// The same with the rows of a list.
     void AddReportData(const QString &name, TClientDataSet *rows);
+    /// The rows of the statements CALL1 to CALL[count] of the first section, under that name and the number.
+    void OpenCalls(const QString &name, int count);
     /// A statement as sections write it: "%s", [GUID], [Scenario] and #question# stand for values.
     TSqlText SectionStatement(const QString &text) const;
     /// Offers what else can be printed for a kind of object; false when the user gave up.
-    bool ChooseScenarioByKind(int kind, int subKind) { return ChooseScenarioByType("STZTMGZM", kind, subKind); }
+    bool ChooseScenarioByKind(int kind, int subKind) { return ChooseScenarioByType(DocumentFamily, kind, subKind); }
     bool ChooseScenarioByType(const QString &family, int kind, int subKind);
     bool IsNoDialog() const;
 

@@ -10,11 +10,11 @@
 
 TFDBCQorvLog::TFDBCQorvLog() : TFDBChild("FDBCQorvLog", siLogSys, &DQorvLog->Shell())
 {
-    AddAction({.Caption = "Pokaż szczegóły",
-               .Key = "F7",
-               .Execute = [this] { ShowChanges(); },
-               .Icon = "document-edit-decrypt-verify",
-               .Enabled = [this] { return HasChanges(); }});
+    ToolBar()->addAction(AddAction({.Caption = "Pokaż szczegóły",
+                                    .Key = "F7",
+                                    .Execute = [this] { ShowChanges(); },
+                                    .Icon = "document-edit-decrypt-verify",
+                                    .Enabled = [this] { return HasChanges(); }}));
 }
 
 /// All there is would be too much: the user says first what he looks for.

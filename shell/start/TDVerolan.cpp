@@ -20,6 +20,7 @@ TDVerolan::TDVerolan()
 {
     SplashStep(QStringLiteral("Łączenie z serwerem..."));
     DMain->Login(*LoginProvider);
+    CheckDatabaseVersion();
     RefreshModel();
     FTimerUprawnien.callOnTimeout(this, &TDVerolan::RefreshModel);
     FTimerUprawnien.start(15min);
@@ -35,6 +36,17 @@ TDVerolan::~TDVerolan()
     } catch (const EDatabaseError &) {
         // The server is gone, or the user has ended the program because of it.
     }
+}
+
+/// The user may work on: most of the program gets along with a slightly older database.
+void TDVerolan::CheckDatabaseVersion() const
+{
+    constexpr int needed = 68;
+    if (const int version = SqlWork->GetIntegerValue("SELECT nr FROM wersja"); version < needed)
+        DBScreenApp->ShowWarning(
+            QStringLiteral("Baza danych jest w wersji %1.\nPotrzebna jest uaktualizacja do wersji %2.")
+                .arg(version)
+                .arg(needed));
 }
 
 void TDVerolan::LogIn()

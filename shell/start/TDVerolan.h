@@ -43,6 +43,7 @@ public:
 
 private:
     bool Notify(const QString &message, const QVariant &p1, const QVariant &p2) override;
+    void CheckDatabaseVersion() const;
     void LogIn();
     void LogOut();
 

@@ -2,10 +2,13 @@
 
 #include "framework/data/SqlWork.h"
 #include "framework/grids/TGridList.h"
+#include "framework/props/Host.h"
 #include "framework/props/IUser.h"
 #include "framework/props/TDRegOvra.h"
+#include "framework/reports/C_PrinterOper.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TDataSource.h"
+#include "platform/reports/ReportPrinting.h"
 #include "shell/login/Sign.h"
 #include "shell/login/TDMain.h"
 #include "shell/start/Diagnostics.h"
@@ -29,6 +32,20 @@ static QWidget *Table(const QString &section)
     return table;
 }
 
+/// The printers of this workstation become known to the company: its printouts are set to them by their names.
+static void FillStationPrinters()
+{
+    const QString station = GetFirstMacAddress(), host = GetComputerNameStr();
+    const QString now = QDateTime::currentDateTime().toString(QStringLiteral("yyyy-MM-dd HH:mm:ss"));
+    SqlWork->ExecSQL({"INSERT INTO workstations (MacAddress, Nazwa, Opis) VALUES (?, ?, ?) "
+                      "ON DUPLICATE KEY UPDATE Nazwa = ?, Opis = ?",
+                      station, host, QStringLiteral("<rekord założony automatycznie: %1>").arg(now), host,
+                      QStringLiteral("<rekord uaktual. automatycznie: %1>").arg(now)});
+    for (const TPrinter &printer : ListPrinters())
+        SqlWork->ExecSQL(
+            {"INSERT IGNORE INTO station_printers (MacAddress, Printer_Name) VALUES (?, ?)", station, printer.Name});
+}
+
 struct TColumn
 {
     const char *Field, *Label;
@@ -39,17 +56,14 @@ struct TColumn
 class TQueryList : public TGridList
 {
 public:
-    TQueryList(const char *sql, const QList<TColumn> &columns) : FSql(sql), FColumns(columns)
+    TQueryList(const TSqlText &sql, const QList<TColumn> &columns) : FSql(sql), FColumns(columns)
     {
         SetDataSource(&FSource);
     }
 
-protected:
-    void showEvent(QShowEvent *event) override
+    void Read()
     {
-        TGridList::showEvent(event);
-        if (FRows)
-            return;
+        FSource.SetDataSet(nullptr);
         FRows = SqlWork->OpenClientDataSet(FSql);
         for (TField *const field : FRows->Fields())
             field->SetVisible(false);
@@ -62,6 +76,14 @@ protected:
         FSource.SetDataSet(FRows.get());
     }
 
+protected:
+    void showEvent(QShowEvent *event) override
+    {
+        TGridList::showEvent(event);
+        if (!FRows)
+            Read();
+    }
+
 private:
     const TSqlText FSql;
     const QList<TColumn> FColumns;
@@ -72,6 +94,11 @@ private:
 TFAbout::TFAbout() : TFormDialog(QStringLiteral("O systemie..."))
 {
     auto *const logo = new QLabel;
+    auto *const printers = new TQueryList(
+        {"SELECT p.Printer_Name, a.Nazwa FROM station_printers p LEFT JOIN printer_alias a ON a.GUID = p.Printer_Alias "
+         "WHERE p.MacAddress = ? ORDER BY p.Printer_Name",
+         GetFirstMacAddress()},
+        {{"Printer_Name", "Drukarka", 40}, {"Nazwa", "Drukarka logiczna", 30}});
     const int size = fontMetrics().height() * 4;
     logo->setPixmap(SignIcon().pixmap(size, size));
     SetForm(Form{
@@ -99,6 +126,17 @@ TFAbout::TFAbout() : TFormDialog(QStringLiteral("O systemie..."))
                  Control(new TQueryList(
                      "SELECT FileName, Last_Use, Type, GUID FROM system_files ORDER BY Last_Use DESC",
                      {{"FileName", "Szablon", 40}, {"Last_Use", "Ostatnio użyty", 18}, {"Type", "Rodzaj", 8}}))),
+            Page("&Drukarki", Control(printers), Row{Button("&Odśwież",
+                                                            [printers] {
+                                                                FillStationPrinters();
+                                                                printers->Read();
+                                                                DBScreenApp->ShowHelpMessage(
+                                                                    QStringLiteral("Stan drukarek dla stanowiska "
+                                                                                   "został zaktualizowany w bazie."),
+                                                                    "HELP_FillStationPrinters");
+                                                            }),
+                                                     Button("D&rukarki według rodzaju wydruku...",
+                                                            [] { EditPrintersOper(); })}),
         },
     });
     AddSideButton(

@@ -288,6 +288,7 @@ bool TFTesmarSubMain::Notify(const QString &message, const QVariant &p1, const Q
         // The windows are arranged and filtered as the other one liked it.
         for (const int sysId : FWindows.keys())
             CloseWindow(sysId);
+        History() = {};
         FLMP->LoadPreferences();
         GoHome();
     }
@@ -298,6 +299,7 @@ void TFTesmarSubMain::RightsChanged()
 {
     FLMP->Reload();
     FillAreaMenus();
+    History().Keep(IsNodeVisible);
     if (IsOnlyForeman() || User->GetLevelNoAdmin(QStringLiteral("Tesmar_NoHideLeftPanel")) == rlNone)
         SetSidePanelVisible(false);
     FIdle.SetMinutes(DVerolan->IdleLockMinutes());
@@ -345,10 +347,12 @@ void TFTesmarSubMain::Lock()
     DMain->LoggedInUser().LeaveModes(); // what was lent was lent to the one who has gone
     // Nobody takes over what another one is editing.
     const bool allowOther = !QApplication::activeModalWidget();
-    for (bool unlocked = false; !unlocked;)
+    bool unlocked = false;
+    while (!unlocked && isVisible()) // the program may end meanwhile, as with the desktop session
         TApplication::Safely([&] { unlocked = DVerolan->ReLogin(allowOther); });
     FLocked = false;
-    DBScreenApp->ShowInfo(QStringLiteral("Aplikacja została odblokowana."));
+    if (unlocked)
+        DBScreenApp->ShowInfo(QStringLiteral("Aplikacja została odblokowana."));
 }
 
 void TFTesmarSubMain::closeEvent(QCloseEvent *event)

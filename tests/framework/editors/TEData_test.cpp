@@ -89,6 +89,7 @@ TEST_F(TEData, SavesWhatWasTypedByKeyboardAlone)
 {
     Open([](TCard &card) {
         EXPECT_EQ(card.windowTitle(), "Prąd i Obrót");
+        EXPECT_TRUE(card.View()->ControlOf("Symbol")->hasFocus());
         Enter(card, "nazwa", "Prąd i Obrót Energia");
         EXPECT_TRUE(card.HasChanges());
         TTestUser::Key(card, Qt::Key_F10, Qt::ControlModifier);
@@ -121,7 +122,15 @@ TEST_F(TEData, AsksBeforeChangesAreLost)
     EXPECT_EQ(Stored("nazwa"), "Inna");
 
     Open([](TCard &card) { card.close(); });
-    Open([](TCard &card) { card.close(); }, emNew);
+    Open(
+        [](TCard &card) {
+            Enter(card, "nazwa", "Pomyłka");
+            TTestUser::Key(card, Qt::Key_Backspace, Qt::AltModifier);
+            EXPECT_FALSE(card.HasChanges());
+            EXPECT_TRUE(card.View()->ControlOf("nazwa")->isEnabled()) << "the new card begins once more";
+            card.close();
+        },
+        emNew);
 }
 
 TEST_F(TEData, StaysOpenWhenTheSaveIsRefused)
@@ -134,7 +143,7 @@ TEST_F(TEData, StaysOpenWhenTheSaveIsRefused)
 
         Enter(card, "kredyt", "5000");
         Colleague.Execute(TSqlText("UPDATE kontrah SET kredyt = 700 WHERE GUID = ?", Guid));
-        Answer("Kredyt własny: było \"100.0000\", jest \"700.0000\"", "OK");
+        Answer("Kredyt własny: było \"100.0000\", jest \"700.0000\"\n\nJeśli mimo to", "OK");
         TTestUser::Key(card, Qt::Key_F10, Qt::ControlModifier);
         QTest::qWait(50);
         EXPECT_TRUE(card.isVisible());

@@ -82,4 +82,25 @@ TEST_F(GridReport, GroupsRowsAndLeavesTheListInItsOrder)
     EXPECT_EQ(Rows["nazwa"]->AsString(), "Biała");
 }
 
+TEST_F(GridReport, PeopleMakeLooksOfTheirOwn)
+{
+    User.Expect([&](QDialog &settings) {
+        settings.findChild<QTabWidget *>()->setCurrentIndex(2);
+        TTestUser::TakePicture(settings);
+        User.Expect([](QDialog &name) { TTestUser::Press(name, "OK"); });
+        TTestUser::Press(settings, "Skopiuj styl jako...");
+        User.Expect([](QDialog &look) {
+            TTestUser::Press(look, "Góra");
+            TTestUser::Press(look, "OK");
+        });
+        TTestUser::Press(settings, "Edytuj wybrany styl");
+        auto *const styles = settings.findChild<QListWidget *>();
+        EXPECT_EQ(styles->currentItem()->text(), "Standardowy <Użytkownika>");
+        TTestUser::Press(settings, "Usuń styl");
+        EXPECT_EQ(styles->currentItem()->text(), "Standardowy");
+        TTestUser::Press(settings, "Anuluj");
+    });
+    PrintGrid(Grid, {"GridReport", "Towary"}, pkPreview);
+}
+
 } // namespace

@@ -102,6 +102,17 @@ TEST_F(TEditors, Goods)
     GoRound(new TFDBCTowary, {{"Nazwa", "Zawiesie linowe"}, {"Symbol", "ZAW.1"}, {"jednostka", "szt"}}, "Nazwa");
 }
 
+TEST_F(TEditors, ContactsEnteredInACardStandBelowItsList)
+{
+    TTestMain main(new TFDBCHR);
+    TTestCard::With(main, Qt::Key_E, [](TEData &card) {
+        DHR->ShellEKontakty.Append();
+        DHR->ShellEKontakty["adres"]->SetValue("600 100 200");
+        TTestCard::Save(card);
+    });
+    EXPECT_TRUE(DHR->ShellKontakty.Locate("adres", "600 100 200"));
+}
+
 TEST_F(TEditors, Pictures)
 {
     if (qEnvironmentVariableIsEmpty("TEST_PICTURES"))

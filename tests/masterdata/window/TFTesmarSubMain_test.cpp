@@ -139,6 +139,7 @@ TEST_F(TFTesmarSubMain, AWindowClosesWithItsRight)
     SetLevel("towrng|poziom", 0);
     EXPECT_EQ(InFront(), siKontrahent);
     EXPECT_FALSE(Entries().contains("Kartoteka towarów i usług"));
+    EXPECT_EQ(FTesmarSubMain->History().Places(), QList<int>{siKontrahent});
     SetLevel("towrng|poziom", 4);
     EXPECT_TRUE(Entries().contains("Kartoteka towarów i usług"));
 }
@@ -166,6 +167,15 @@ TEST_F(TFTesmarSubMain, BehindTheLockItIsWhoeverComesBack)
     EXPECT_FALSE(contractors);
     EXPECT_EQ(InFront(), siTowary);
     EXPECT_TRUE(TTestUser::Sees(*FTesmarSubMain, "Piotr Wójcik"));
+}
+
+TEST_F(TFTesmarSubMain, EndsWithTheDesktopEvenWhenLocked)
+{
+    const TProgram program("biuro");
+    Person.Expect([](QDialog &) { AppSupport->Terminate(); });
+    QTimer::singleShot(0, FTesmarSubMain.operator->(), [] { FTesmarSubMain->Lock(); });
+    QTimer::singleShot(10000, [] { QCoreApplication::exit(1); });
+    EXPECT_EQ(QCoreApplication::exec(), 0);
 }
 
 } // namespace

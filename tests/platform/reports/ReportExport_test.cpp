@@ -62,7 +62,7 @@ TEST_F(ReportExport, EveryFormatHoldsThePages)
     EXPECT_EQ(rtf.count('{') - rtf.count("\\{"), rtf.count('}') - rtf.count("\\}"));
 
     const QStringList pictures = ExportPictures(*Pages, Path("a.jpg"));
-    EXPECT_EQ(pictures, (QStringList{Path("a.jpg"), Path("a_2.jpg"), Path("a_3.jpg")}));
+    EXPECT_EQ(pictures, (QStringList{Path("a_Str_1.jpg"), Path("a_Str_2.jpg"), Path("a_Str_3.jpg")}));
     EXPECT_EQ(QImage(pictures[2]).width(), qRound(210 / 25.4 * 150));
 }
 

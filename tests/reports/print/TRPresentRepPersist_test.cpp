@@ -1,59 +1,15 @@
 #include "reports/print/TRPresentRepPersist.h"
 
-#include "framework/data/SqlWork.h"
-#include "reports/print/IApplicationMailSender.h"
+#include "TPresentTest.h"
+#include "framework/props/Host.h"
+#include "framework/reports/IApplicationMailSender.h"
 #include "reports/print/TRCallPresentRep.h"
-#include "support/TTestLogin.h"
-#include "support/TTestUser.h"
 
 namespace {
 
-class TRPresentRepPersist : public testing::Test
-{
-protected:
-    void SetUp() override
-    {
-        SqlWork->ExecSQL("DELETE FROM rep_sekcje WHERE scenario = 'PROBA'");
-        SqlWork->ExecSQL("REPLACE INTO rep_scenariusze (GUID, nazwa) VALUES ('PROBA', 'Próba')");
-    }
+using TRPresentRepPersistTest = TPresentTest;
 
-    /// One more template of the scenario.
-    void AddSection(const QString &name, const QString &body, const QString &params = {})
-    {
-        QFile file(QCoreApplication::applicationDirPath() + "/Reports/" + name);
-        ASSERT_TRUE(file.open(QFile::WriteOnly));
-        file.write(QString("<Report Title=\"Próba\"><Page><Data Height=\"9\"><Memo Width=\"190\" Height=\"9\">%1</Memo>"
-                           "</Data></Page></Report>")
-                       .arg(body)
-                       .toUtf8());
-        SqlWork->ExecSQL({"INSERT INTO rep_sekcje (scenario, lp, file, Params) SELECT 'PROBA', COUNT(*), ?, ? FROM "
-                          "rep_sekcje WHERE scenario = 'PROBA'",
-                          name, "NoStopka=1\n" + params});
-    }
-
-    /// What was printed, as one text; empty when nothing was.
-    QString Print(const QString &scenario, const QVariant &key = {}, ::TRPresentRepPersist *other = nullptr)
-    {
-        ::TRPresentRepPersist &presenter = other ? *other : Presenter;
-        const bool done =
-            presenter.PresentObject(scenario, key, "PrintMode=HTML;ExportFilename=wydruk;OutputPath=" + Folder.path());
-        QString text;
-        for (const QFileInfo &info : QDir(Folder.path()).entryInfoList({"wydruk*"}, QDir::Files, QDir::Name)) {
-            QFile file(info.filePath());
-            if (file.open(QFile::ReadOnly))
-                text += QString::fromUtf8(file.readAll()).remove(QRegularExpression("<style[^\\0]*?</style>|<[^>]*>"));
-            file.remove();
-        }
-        EXPECT_EQ(done, !text.isEmpty());
-        return text.simplified();
-    }
-
-    TTestLogin Login;
-    QTemporaryDir Folder;
-    ::TRPresentRepPersist Presenter;
-};
-
-TEST_F(TRPresentRepPersist, ThePriceListOfAGroupOfGoods)
+TEST_F(TRPresentRepPersistTest, ThePriceListOfAGroupOfGoods)
 {
     TTestUser user;
     user.Expect([](QDialog &dialog) {
@@ -70,7 +26,7 @@ TEST_F(TRPresentRepPersist, ThePriceListOfAGroupOfGoods)
     EXPECT_EQ(Print("CENNIK"), "");
 }
 
-TEST_F(TRPresentRepPersist, TemplatesAskAndAreAnswered)
+TEST_F(TRPresentRepPersistTest, TemplatesAskAndAreAnswered)
 {
     AddSection("proba1.fr3",
                "[V_Wystawil]; [V_Kolor]; [Get_Slownie(-12.5)]; [Rnd2(1.005)]; [V_PrintMode]; [V_Scenario]",
@@ -80,9 +36,9 @@ TEST_F(TRPresentRepPersist, TemplatesAskAndAreAnswered)
                               "Próba b; two EUR only");
 }
 
-TEST_F(TRPresentRepPersist, StatementsOfSectionsGetTheirValues)
+TEST_F(TRPresentRepPersistTest, StatementsOfSectionsGetTheirValues)
 {
-    struct TPresenter : ::TRPresentRepPersist
+    struct TPresenter : TRPresentRepPersist
     {
         QVariantList Read(const QString &statement)
         {
@@ -95,16 +51,16 @@ TEST_F(TRPresentRepPersist, StatementsOfSectionsGetTheirValues)
               (QVariantList{"O'Hara", "O'Hara", "x PROBA 'y'", "%szary%", "a"}));
 }
 
-TEST_F(TRPresentRepPersist, SectionsBringTheirOwnCalls)
+TEST_F(TRPresentRepPersistTest, SectionsBringTheirOwnCalls)
 {
     AddSection("proba1.fr3", "[frxCALLCDS2.\"kto\"]", "CALL2=SELECT CONCAT('%s', '/', [Scenario]) kto");
     TRCallPresentRep presenter;
     EXPECT_EQ(Print("PROBA", "{1}", &presenter), "Próba {1}/PROBA");
 }
 
-TEST_F(TRPresentRepPersist, FilesStayInTheirFolder)
+TEST_F(TRPresentRepPersistTest, FilesStayInTheirFolder)
 {
-    struct TPresenter : ::TRPresentRepPersist
+    struct TPresenter : TRPresentRepPersist
     {
         void SetExportBaseNames() override { Name = OutputBaseName; }
         bool OpenPresentData() override { return false; }
@@ -118,7 +74,7 @@ TEST_F(TRPresentRepPersist, FilesStayInTheirFolder)
     EXPECT_EQ(presenter.Name, Folder.path() + "/__../a_.._b");
 }
 
-TEST_F(TRPresentRepPersist, OnlyWhatWasPrintedIsMailed)
+TEST_F(TRPresentRepPersistTest, OnlyWhatWasPrintedIsMailed)
 {
     AddSection("proba1.fr3", "x");
     EXPECT_FALSE(Presenter.SendByMail("PROBA", "{D}")) << "nobody sends mail";
@@ -139,7 +95,24 @@ TEST_F(TRPresentRepPersist, OnlyWhatWasPrintedIsMailed)
     EXPECT_EQ(sender.Sent, "Próba Dokument_p1.pdf");
 }
 
-TEST_F(TRPresentRepPersist, SaysWhatCannotBePrinted)
+TEST_F(TRPresentRepPersistTest, AMissingPrinterIsToldAndAnotherOneChosen)
+{
+    AddSection("proba1.fr3", "x");
+    SqlWork->ExecSQL("UPDATE rep_sekcje SET Printer_Alias = 'ALIAS' WHERE scenario = 'PROBA'");
+    SqlWork->ExecSQL("REPLACE INTO printer_alias (GUID) VALUES ('ALIAS')");
+    SqlWork->ExecSQL({"REPLACE INTO station_printers (MacAddress, Printer_Name, Printer_Alias) VALUES (?, 'Stara', 'ALIAS')",
+                      GetFirstMacAddress()});
+    TTestUser user;
+    user.Expect([](QDialog &dialog) {
+        EXPECT_TRUE(TTestUser::Sees(dialog, "Drukarka: Stara nie została znaleziona"));
+        TTestUser::Press(dialog, "OK");
+    });
+    user.Expect([](QDialog &dialog) { TTestUser::Press(dialog, "Anuluj"); });
+    EXPECT_FALSE(Presenter.PresentObject("PROBA", {}, {}, {}, {}, pmPrint));
+    EXPECT_EQ(Presenter.GetPrintedCount(), 0);
+}
+
+TEST_F(TRPresentRepPersistTest, SaysWhatCannotBePrinted)
 {
     TTestUser user;
     user.Expect([](QDialog &dialog) {
@@ -154,6 +127,17 @@ TEST_F(TRPresentRepPersist, SaysWhatCannotBePrinted)
         TTestUser::Press(dialog, "OK");
     });
     EXPECT_EQ(Print("PROBA"), "");
+
+    AddSection("proba2.fr3", "y");
+    SqlWork->ExecSQL("DELETE FROM rep_sekcje WHERE scenario = 'PROBA' AND lp = 0");
+    SqlWork->ExecSQL("DELETE FROM system_files WHERE GUID = 'proba2.fr3'");
+    user.Expect([](QDialog &dialog) {
+        EXPECT_TRUE(TTestUser::Sees(dialog, "Niekompletna wersja tabeli system_files w bazie (proba2.fr3)."));
+        TTestUser::Press(dialog, "Tak");
+    });
+    user.Expect([](QDialog &dialog) { TTestUser::Press(dialog, "OK"); });
+    EXPECT_EQ(Print("PROBA"), "");
+    EXPECT_EQ(Print("PROBA"), "Próba y");
 }
 
 } // namespace

@@ -36,6 +36,19 @@ protected:
     TTestUser Person;
 };
 
+TEST_F(TDVerolan, AnOldDatabaseIsPointedOut)
+{
+    SqlWork->ExecSQL("UPDATE wersja SET nr = 67");
+    DVerolan.Destroy();
+    Person.Expect([](QDialog &dialog) {
+        EXPECT_TRUE(TTestUser::Sees(dialog, "Baza danych jest w wersji 67."));
+        TTestUser::Press(dialog, "OK");
+    });
+    DVerolan.Create();
+    SqlWork->ExecSQL("UPDATE wersja SET nr = 68");
+    EXPECT_EQ(User->GetLogin(), "biuro") << "he can work all the same";
+}
+
 TEST_F(TDVerolan, ThePersonAtTheKeyboardMayChange)
 {
     Unlock(nullptr, "Przyklad-2026");

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <QElapsedTimer>
+#include <QString>
+
+#include <functional>
+
+/// The progress window while the pages of a printout are made, printed or written. Its cancel button ends the work.
+class TPrintProgress
+{
+public:
+    explicit TPrintProgress(const QString &title);
+    ~TPrintProgress();
+    TPrintProgress(const TPrintProgress &) = delete;
+    TPrintProgress &operator=(const TPrintProgress &) = delete;
+
+    /// Shows a text that changes with the pages; false when the user gave up.
+    bool Tell(const QString &text);
+    /// For work that counts its pages from 0: "Drukuje stronę 3".
+    std::function<bool(int page)> TellPages(const QString &what);
+
+private:
+    QElapsedTimer FSinceTold;
+};

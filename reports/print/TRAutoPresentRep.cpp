@@ -1,0 +1,58 @@
+#include "TRAutoPresentRep.h"
+
+#include "TRCallPresentRep.h"
+#include "framework/data/SqlWork.h"
+#include "framework/props/JClasses.h"
+
+TModule<TRAutoPresentRep> RAutoPresentRep;
+
+static QHash<QString, TRPresentRepPersist *> Presenters;
+
+void TRAutoPresentRep::SetPresenter(const QString &family, TRPresentRepPersist *presenter)
+{
+    Presenters[family] = presenter;
+}
+
+/// Scenarios that nobody else knows bring their statements themselves.
+TRPresentRepPersist &TRAutoPresentRep::PresenterOf(const QString &scenario)
+{
+    const QString family =
+        SqlWork->GetStringValue({"SELECT Prezenter FROM rep_scenariusze WHERE GUID = ?", scenario});
+    TRPresentRepPersist *const known = Presenters.value(family, Presenters.value({}));
+    return known ? *known : *RCallPresentRep;
+}
+
+bool TRAutoPresentRep::PresentObject(const QString &scenario, const QVariant &objectKey, const QString &params,
+                                     const QVariant &optionA, const QVariant &optionB, TPresentMode mode)
+{
+    Scenario = scenario;
+    DialogOptionA = optionA;
+    DialogOptionB = optionB;
+    if (Scenario.isEmpty()) {
+        // A document's kind says what can be printed; an order has one, too.
+        const QVariantList kind = SqlWork->GetRowValues(
+            {"SELECT rodzaj, rodzaj_typ FROM opng WHERE GUID = ? UNION ALL SELECT rodzaj, rodzaj_typ FROM zmng "
+             "WHERE GUID = ? LIMIT 1",
+             objectKey, objectKey});
+        if (kind.isEmpty())
+            return false;
+        const QString forced = TPrintParams(QString(params).replace(';', '\n'))["WymusRodzaj"];
+        bool isNumber = false;
+        const int other = forced.toInt(&isNumber);
+        if (!ChooseScenarioByKind(isNumber ? other : kind[0].toInt(), kind[1].toInt()) || Scenario.isEmpty())
+            return false;
+    }
+    return PresenterOf(Scenario).PresentObject(Scenario, objectKey, params, optionA, optionB, mode);
+}
+
+bool TRAutoPresentRep::PresentShell(const QString &scenario, TPersistentDataSetBrowseShell *shell,
+                                    const QString &params, const QVariant &optionA, const QVariant &optionB,
+                                    TPresentMode mode)
+{
+    return PresenterOf(scenario).PresentShell(scenario, shell, params, optionA, optionB, mode);
+}
+
+void TRAutoPresentRep::PresentList(const QString &scenario, TPersistentDataSetBrowseShell *shell, TPrintKind kind)
+{
+    PresentShell(scenario, shell, {}, {}, {}, TPresentMode(PrintKindToReportMode(kind)));
+}
