@@ -31,11 +31,24 @@ INSERT INTO platnosc (idn, nazwa, dni, rodzaj) VALUES
 ON DUPLICATE KEY UPDATE idn = platnosc.idn;
 
 -- Currencies by their numeric codes; 0 is the home currency.
-INSERT INTO waluty (IDN, NazwaWaluty, Symbol, Opis, kurs) VALUES
-  (0, 'PLN', 'PLN', 'Złoty polski', 1),
-  (826, 'GBP', 'GBP', 'Funt szterling', 0),
-  (840, 'USD', 'USD', 'Dolar amerykański', 0),
-  (978, 'EUR', 'EUR', 'Euro', 0)
+INSERT INTO waluty (IDN, NazwaWaluty, Symbol, Opis, Factor, kurs) VALUES
+  (0, 'PLN', 'PLN', 'Złoty polski', 1, 1),
+  (36, 'AUD', 'AUD', 'Dolar australijski', 1, 0),
+  (124, 'CAD', 'CAD', 'Dolar kanadyjski', 1, 0),
+  (156, 'CNY', 'CNY', 'Yuan renminbi', 1, 0),
+  (203, 'CZK', 'CZK', 'Korona czeska', 1, 0),
+  (208, 'DKK', 'DKK', 'Korona duńska', 1, 0),
+  (348, 'HUF', 'HUF', 'Forint węgierski', 100, 0),
+  (392, 'JPY', 'JPY', 'Jen japoński', 100, 0),
+  (578, 'NOK', 'NOK', 'Korona norweska', 1, 0),
+  (752, 'SEK', 'SEK', 'Korona szwedzka', 1, 0),
+  (756, 'CHF', 'CHF', 'Frank szwajcarski', 1, 0),
+  (826, 'GBP', 'GBP', 'Funt szterling', 1, 0),
+  (840, 'USD', 'USD', 'Dolar amerykański', 1, 0),
+  (946, 'RON', 'RON', 'Lej rumuński', 1, 0),
+  (949, 'TRY', 'TRY', 'Lira turecka', 1, 0),
+  (978, 'EUR', 'EUR', 'Euro', 1, 0),
+  (980, 'UAH', 'UAH', 'Hrywna ukraińska', 1, 0)
 ON DUPLICATE KEY UPDATE IDN = waluty.IDN;
 
 INSERT INTO tabele_kursowe (idn, nazwa) VALUES
@@ -333,6 +346,8 @@ INSERT INTO slowniki_pierwotne_def (GUID, Nazwa, Kategorie, Unvisible) VALUES
   ('JPKFLAGS', 'Oznaczenia JPK', '', 0),
   ('JPKGTU', 'Kody GTU', '', 0),
   ('K_ZrodloPozyskania', 'Źródła pozyskania', '', 0),
+  ('KATEGORIE_KONTRAHENT', 'Kategorie kontrahentów', '', 0),
+  ('KATEGORIE_TOWARY', 'Kategorie towarów', '', 0),
   ('kontrah_info_druk_KP_z_WZ_FV', 'Druk KP z dokumentem', '', 0),
   ('OBUN_POWODY', 'Powody odstępstw', '', 0),
   ('OperStatus', 'Statusy dokumentów', '', 0),

@@ -1,5 +1,5 @@
-INSERT INTO erp_asort_types (GUID, ParentGUID, IS_Folder, Nazwa) VALUES
-  ('*', 'ALL', 1, 'Asortyment')
+INSERT INTO erp_asort_types (GUID, ParentGUID, IS_Folder, Symbol, Nazwa) VALUES
+  ('*', 'ALL', 1, '*', 'Asortyment')
 ON DUPLICATE KEY UPDATE GUID = erp_asort_types.GUID;
 
 -- Services that documents of their own kinds use.

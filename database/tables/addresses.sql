@@ -86,6 +86,7 @@ CREATE TABLE geo_int_adr_link (
   ulica_not_GUS      varchar(255) NOT NULL DEFAULT '' COMMENT 'free-text street of an address missing from the register',
   geo_accuracy       decimal(18,6) NOT NULL DEFAULT 0 COMMENT 'coordinate accuracy, 0 when typed by the user',
   Adres              varchar(500) NOT NULL DEFAULT '' COMMENT 'whole address as one text, kept by the server',
+  provisional        tinyint NOT NULL DEFAULT 0 COMMENT '1 until the editor of a new address was closed with OK',
   alocaltime         timestamp(6) NOT NULL DEFAULT CURRENT_TIMESTAMP(6) ON UPDATE CURRENT_TIMESTAMP(6),
   PRIMARY KEY (GUID),
   KEY objGUID (objGUID, objTable),

@@ -42,7 +42,7 @@ class Loading(ServerTest):
         company = self.server.run("""
             SELECT Nazwa, precyzja, nasza FROM Jednostki WHERE idn IN (1, 77, 78) ORDER BY idn;
             SELECT opis, StockDir FROM operdoc WHERE rodzaj = 1;
-            SELECT nazwa FROM powody_korekty;
+            SELECT nazwa FROM powody_korekty WHERE idn = 1;
             SELECT COUNT(*) FROM userlist;""", "firma")
         self.assertEqual(company, [["szt", "3", "5"], ["wiązka", "3", "5"], ["", "3", "5"], ["Nasza faktura", "2"],
                                    ["Inne"], ["7"]])

@@ -220,6 +220,20 @@ class Routines(ServerTest):
         self.client.ask("UPDATE erp_area_nodes SET isRes = 0 WHERE GUID = 'R1'")
         self.assertEqual(self.client.ask(kept), [["PR Prasa", "1"]])
 
+    def test_addresses_are_found_while_they_are_typed(self):
+        def found(call, column):
+            return [row[column] for row in self.client.ask(f"CALL {call}")]
+        self.assertEqual(found("Search_Miejsca('', 'bia', '', '', '', '', '', '')", 1), ["Biała Podlaska", "Białystok"])
+        self.assertEqual(found("Search_Miejsca('', '%', '', '', '', '', '', '')", 1), [])
+        self.assertEqual(found("geo_GetLookups('POW', '', '', 'wschodni', '')", 1), ["łódzki wschodni"])
+        self.assertEqual(found("Search_Ulice('search', 'kol', 'M3003011', '', '', '')", 3),
+                         ["ul. Kolejowa", "ul. Szkolna"])
+        self.assertEqual(found("Search_ZipCode('', '62-2 witk', '', '')", 0), ["62-230 Witkowo"])
+
+    def test_rows_in_use(self):
+        self.assertEqual(self.client.ask("CALL _Record_Uses('Kraje', 'idn_kraju', 'DE')"), [["miasta"]])
+        self.assertEqual(self.client.ask("CALL _Record_Uses('Kraje', 'idn_kraju', 'AQ')"), [])
+
 
 if __name__ == "__main__":
     unittest.main()

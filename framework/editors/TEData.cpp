@@ -152,6 +152,7 @@ void TEData::BuildPages()
     static_cast<QVBoxLayout *>(centralWidget()->layout())->addWidget(FView, 1);
     FView->show(); // what is hidden has no size
     AssignMnemonics(this);
+    centralWidget()->updateGeometry(); // the window would hear of the pages a moment later
     resize(sizeHint().expandedTo(size()).boundedTo(screen()->availableSize() * 9 / 10));
 }
 

@@ -11,18 +11,6 @@
 
 constexpr int ColourValues = -13; // IntVarType
 
-// Colours are kept as numbers whose lowest byte is red.
-
-static QColor ColourOf(int number)
-{
-    return QColor(number & 255, (number >> 8) & 255, (number >> 16) & 255);
-}
-
-static int NumberOf(const QColor &colour)
-{
-    return colour.red() | (colour.green() << 8) | (colour.blue() << 16);
-}
-
 TESlownPierw::TESlownPierw(TShellESlownPierwDef &definition)
     : TEData(QStringLiteral("ESlownPierw")), FDefinition(definition), FValues(nullptr, definition.GetDetailShell(0)->GetDataSet())
 {
@@ -64,7 +52,7 @@ void TESlownPierw::AfterFormShow()
         if ((inactive && inactive->AsInteger() == 1) || (system && system->AsInteger() == 1))
             cell.Color = QColor(115, 115, 115);
         if (IsColour() && cell.Field->FieldName() == QLatin1String("Value"))
-            cell.Background = ColourOf(cell.Field->AsInteger());
+            cell.Background = QColor(QRgb(cell.Field->AsInteger()));
     };
 }
 
@@ -76,10 +64,10 @@ bool TESlownPierw::IsColour() const
 void TESlownPierw::ChooseColour()
 {
     TDataSet &values = *FValues.DataSet();
-    const QColor colour = QColorDialog::getColor(ColourOf(values["Value"]->AsInteger()), this);
+    const QColor colour = QColorDialog::getColor(QRgb(values["Value"]->AsInteger()), this);
     if (!colour.isValid())
         return;
     if (!values.IsEditing())
         values.Edit();
-    values["Value"]->SetValue(QString::number(NumberOf(colour)));
+    values["Value"]->SetValue(QString::number(colour.rgb() & RGB_MASK));
 }

@@ -2,6 +2,7 @@
 
 #include "D_Kontrahent.h"
 #include "framework/props/IUser.h"
+#include "masterdata/codelists/E_KeyWords.h"
 #include "masterdata/dictionaries/D_Slowniki.h"
 #include "shell/places/SysIds.h"
 
@@ -74,7 +75,14 @@ void TEKontrahent::DescribeGeneral(TEditorPages &pages)
                          Row{Check("dostawca", "&Dostawcą"), Check("odbiorca", "&Odbiorcą"),
                              Check("Spedytor", "&Spedytorem"), Check("akwizytor", "&Akwizytorem")}
                              .Caption("Kontrahent jest ..."),
-                         Field("kategoria", "Kategorie").Wide(), Field("TreeNode", "D&rzewo").Wide(),
+                         Field("kategoria", "Kategorie").Wide().Choose([this] {
+                             QString categories = (*this)["kategoria"]->AsString();
+                             if (ChooseKeyWords("KATEGORIE_KONTRAHENT", "Kategorie", categories))
+                                 SetValue("kategoria", categories);
+                         }),
+                         Field("TreeNode", "D&rzewo")
+                             .Wide()
+                             .Choose(FromPlace(siKlasyKontrahentow, "TreeNode", "Wybierz klasę...", "Sciezka")),
                          Check("grupakontrahentow", "&Grupa kontrahentów"),
                          Lookup("grupaGUID", "Grupa &...", DSlowniki->Contractors("grupakontrahentow"))
                              .Wide()

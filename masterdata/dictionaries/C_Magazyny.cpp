@@ -93,7 +93,8 @@ static TDictionary CashDesks()
             .Active = "k.nieaktywna = 0",
             .Columns = {Made(Col("idn", "Nr")), Needed("nazwakasy", "Nazwa kasy", 30), Col("symbol", "Symbol", 10),
                         Made(Col("WalutaLK", "Waluta")), Col("kontoFK", "Konto FK", 20),
-                        Col("rodzajdowodu", "Rodzaj dowodu", 16), YesNo("nieaktywna", "Nieaktywna"), Unseen("waluta", "0")},
+                        Col("rodzajdowodu", "Rodzaj dowodu", 16), YesNo("nieaktywna", "Nieaktywna"),
+                        Unseen("waluta", "0")},
             .Fields = [](TEEditRecord &card) {
                 return Form{Field("nazwakasy", "Nazwa kasy:").Width(40).Required(),
                             Field("symbol", "Symbol:").Width(10),

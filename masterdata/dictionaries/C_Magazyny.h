@@ -14,8 +14,8 @@ public:
     QString GetWarehouseName(int warehouse);
     /// Deliveries are chosen when goods are issued there.
     bool IsDeliveryChoice(int warehouse);
-    /// The first one that the group's members begin with and may issue from; group "ALL" stands for any. 0 when there is
-    /// none.
+    /// The first one that the group's members begin with and may issue from; group "ALL" stands for any. 0 when there
+    /// is none.
     int GetFirstPrimaryWarehouse(const QString &groupGUID);
 
 protected:

@@ -26,17 +26,17 @@ TDictionary TShlOdsetkiNg::Describe(TTables tables)
                         interest ? WithDefault(OneOf(Col("rodzaj", "Rodzaj", 20), kinds), "0") : Unseen("rodzaj", "2"),
                         Col("analitykaFK", "Analityka FK", 20)},
             .Fields = [this, interest, kinds](TEEditRecord &) {
-                return Form{Field("nazwa", "Nazwa :").Width(50).Required(),
-                            Row{Field("rodzaj", "Rodzaj tabeli :")
-                                    .Choices({{0, kinds[0]}, {1, kinds[1]}})
-                                    .Visible([interest] { return interest; }),
-                                Field("analitykaFK", "Analityka FK :").Width(20)},
-                            Grid(&FRatesSource)};
+                return Form{
+                    Field("nazwa", "Nazwa :").Width(50).Required(),
+                    Row{Field("rodzaj", "Rodzaj tabeli :").Choices({{0, kinds[0]}, {1, kinds[1]}}).Visible([interest] {
+                            return interest;
+                        }),
+                        Field("analitykaFK", "Analityka FK :").Width(20)},
+                    Grid(&FRatesSource)};
             }};
 }
 
-TShlOdsetkiNg::TShlOdsetkiNg(TTables tables, QObject *owner)
-    : TShlSlownik(Describe(tables), owner), FTables(tables)
+TShlOdsetkiNg::TShlOdsetkiNg(TTables tables, QObject *owner) : TShlSlownik(Describe(tables), owner), FTables(tables)
 {
     auto *const rates = new TBroxSQLClientDataSet(this);
     TFieldDefsItem percent = Needed("procent", tables == Interest ? "Wartość odsetek" : "Wartość amortyzacji", 18);

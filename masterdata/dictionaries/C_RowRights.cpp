@@ -7,8 +7,8 @@
 
 static TDictionary WithLevels(TDictionary dictionary, const QList<TShlRowRights::TRight> &rights)
 {
-    const QStringList levels{"Nieaktywna", "Tylko oglądanie", "Wprowadzanie", "Edycja poz.własnych",
-                             "Edycja",     "Usuwanie"};
+    const QStringList levels{"Nieaktywna",          "Tylko oglądanie", "Wprowadzanie",
+                             "Edycja poz.własnych", "Edycja",          "Usuwanie"};
     for (const TShlRowRights::TRight &right : rights) {
         TFieldDefsItem &column = dictionary.Columns[right.Field];
         column.DisplayLabel = QStringLiteral("Upraw. ") + right.Caption.section(QStringLiteral(" - "), 1);
@@ -44,8 +44,7 @@ bool TShlRowRights::HasRight(const TDataSet &row, int right) const
     const int number = RightNumber(row);
     if (right != AnyRight)
         return Level(FRights[right], number) > rlNone;
-    return std::any_of(FRights.begin(), FRights.end(),
-                       [&](const TRight &one) { return Level(one, number) > rlNone; });
+    return std::any_of(FRights.begin(), FRights.end(), [&](const TRight &one) { return Level(one, number) > rlNone; });
 }
 
 TClientDataSet &TShlRowRights::All()
@@ -111,9 +110,7 @@ void TShlRowRights::AfterApplyChanges()
 
 bool TShlRowRights::Notify(const QString &message, const QVariant &p1, const QVariant &p2)
 {
-    if (message == UPDATEUPRAWNIENIA && IsActive()) { // the list shows other levels
-        GetDataSet()->DisableControls();
-        GetDataSet()->EnableControls();
-    }
+    if (message == UPDATEUPRAWNIENIA && IsActive() && !IsEditing() && GetChangeCount() == 0)
+        CloseReopenKeepPosition(); // with the levels of today
     return TShlSlownik::Notify(message, p1, p2);
 }

@@ -2,8 +2,8 @@
 
 #include "C_Slowniki.h"
 
-/// A dictionary whose rows have rights of their own: issues from a warehouse, receipts of a cash desk. What the user may
-/// do is known whether the list is open or not.
+/// A dictionary whose rows have rights of their own: issues from a warehouse, receipts of a cash desk. What the user
+/// may do is known whether the list is open or not.
 class TShlRowRights : public TShlSlownik
 {
     Q_OBJECT

@@ -39,8 +39,8 @@ void TShlSlownik::BeforeDeleteHook()
     TDBAppShellModify::BeforeDeleteHook();
     if (GetDataSet()->UpdateStatus() == usInserted)
         return;
-    const auto uses = SqlWork->GetConnection()->Select(
-        {"CALL _Record_Uses(?, ?, ?)", GetMainTableName(), KeyFieldName, KeyValue()});
+    const auto uses =
+        SqlWork->GetConnection()->Select({"CALL _Record_Uses(?, ?, ?)", GetMainTableName(), KeyFieldName, KeyValue()});
     QStringList places;
     for (int row = 0; row < uses->RowCount(); ++row)
         places += uses->Value(row, "caption").toString();

@@ -23,6 +23,7 @@ struct TDictionary
     QString Caption;
     QString Group; // the menu within "Słowniki" in which it stands; none: there itself
     QString Icon = QStringLiteral("view-list-text");
+    bool InMenu = true; // else it is opened from elsewhere
 
     TSqlText Select; // changes are written to its first table
     QString Alias;   // what that table goes by there

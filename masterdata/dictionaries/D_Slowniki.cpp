@@ -83,17 +83,24 @@ TSqlText PaymentName(const char *table)
 {
     const TSqlText name = TSqlText::Name(QLatin1String(table) + QStringLiteral(".nazwa"));
     const TSqlText days = TSqlText::Name(QLatin1String(table) + QStringLiteral(".dni"));
-    return "IF(LOCATE('%d', " + name + ") > 0, REPLACE(" + name + ", '%d', " + days + "), IF(" + days + " > 0, CONCAT(" +
-           name + ", ' ', " + days + ", ' dni'), " + name + "))";
+    return "IF(LOCATE('%d', " + name + ") > 0, REPLACE(" + name + ", '%d', " + days + "), IF(" + days +
+           " > 0, CONCAT(" + name + ", ' ', " + days + ", ' dni'), " + name + "))";
 }
 
 TLookupList TDSlowniki::List(const TSqlText &sql, const QString &key, const QString &shown)
 {
-    TDataSet *&rows = FLists[sql.ToString()];
+    using namespace std::chrono_literals;
+    const QString name = sql.ToString();
+    TDataSet *&rows = FLists[name];
     if (!rows) {
         auto *const list = new TBroxSQLClientDataSet(this);
         list->SetCommandText(sql);
         rows = list;
+    }
+    // What colleagues have saved meanwhile is there for the next editor.
+    if (FStale[name].hasExpired()) {
+        rows->Close();
+        FStale[name] = QDeadlineTimer(3min);
     }
     return {rows, key, shown};
 }
@@ -174,7 +181,8 @@ TLookupList TDSlowniki::Languages()
 
 TLookupList TDSlowniki::PaymentMethods()
 {
-    return List("SELECT idn, " + PaymentName("platnosc") + " AS nazwa FROM platnosc ORDER BY nazwa, dni", "idn", "nazwa");
+    return List("SELECT idn, " + PaymentName("platnosc") + " AS nazwa FROM platnosc ORDER BY nazwa, dni", "idn",
+                "nazwa");
 }
 
 TLookupList TDSlowniki::PriceClasses()

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <QDeadlineTimer>
+
 #include "C_Magazyny.h"
 #include "C_Odsetki.h"
 #include "shell/start/TModule.h"
@@ -71,6 +73,7 @@ public:
 
 private:
     QHash<QString, TDataSet *> FLists;
+    QHash<QString, QDeadlineTimer> FStale;
 };
 
 extern TModule<TDSlowniki> DSlowniki;

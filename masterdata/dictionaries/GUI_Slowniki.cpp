@@ -13,7 +13,7 @@ TDBPlacesSlowniki::TDBPlacesSlowniki(TShlSlownik &dictionary, std::function<TFor
     AppCenter->Add({.SysId = description.SysId,
                     .Caption = description.Caption,
                     .Icon = description.Icon,
-                    .Menu = amSlowniki,
+                    .Menu = description.InMenu ? amSlowniki : amNone,
                     .NewWindow = newWindow,
                     .Group = description.Group});
 }

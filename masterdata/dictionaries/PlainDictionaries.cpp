@@ -26,7 +26,7 @@ static QList<TDictionary> Addresses()
         {.SysId = siMiasta,
          .Caption = "Miasta",
          .Group = group,
-         .Icon = "mark-location",
+         .Icon = "map-globe",
          .Select = "SELECT M.*, K.NAZWA AS NazwaKraju FROM Miasta M LEFT JOIN Kraje K ON K.idn_kraju = M.IDNKraju",
          .Alias = "M",
          .Key = "NazwaMiasta",
@@ -109,15 +109,13 @@ static QList<TDictionary> Finances()
         {.SysId = siPlatnosc,
          .Caption = "Sposoby płatności",
          .Group = group,
-         .Icon = "view-financial-transfer",
+         .Icon = "secure-card",
          .Select = "SELECT P.*, " + PaymentName("P") + " AS NazwaLong FROM platnosc P",
          .Alias = "P",
          .Order = "nazwa;dni",
          .Columns = {Made(Col("NazwaLong", "Nazwa płatności", 40)), Needed("nazwa", "Nazwa w słowniku", 30),
                      WithDefault(Needed("dni", "Dni"), "1"),
-                     WithDefault(OneOf(Col("rodzaj", "Rodzaj płatności", 20),
-                                       PaymentKinds()),
-                                 "1")}},
+                     WithDefault(OneOf(Col("rodzaj", "Rodzaj płatności", 20), PaymentKinds()), "1")}},
         {.SysId = siBankiDef,
          .Caption = "Banki - definicje",
          .Group = group,
@@ -133,10 +131,10 @@ static QList<TDictionary> Finances()
                              Field("oddzial", "Oddział:").Width(40),
                              Field("idnbanku", "NKB:").Width(10).Hint("Osiem cyfr: od trzeciej do dziesiątej rachunku"),
                              Field("ulica", "Adres (ulica...):").Width(40),
-                             Row{Field("kod", "Kod:").Width(7), Lookup("miasto", "Miejscowość:", DSlowniki->Towns())
-                                                                    .AnyText()
-                                                                    .Choose(card.FromPlace(siMiasta, "miasto",
-                                                                                           "Wybierz miasto"))}};
+                             Row{Field("kod", "Kod:").Width(7),
+                                 Lookup("miasto", "Miejscowość:", DSlowniki->Towns())
+                                     .AnyText()
+                                     .Choose(card.FromPlace(siMiasta, "miasto", "Wybierz miasto"))}};
              }},
         {.SysId = siBanki,
          .Caption = "Rachunki własne",
@@ -151,24 +149,24 @@ static QList<TDictionary> Finances()
                      Col("KontoFK", "Konto FK", 20), YesNo("nieaktywna", "Nieaktywna"), Unseen("Waluta", "0")},
          .Fields =
              [](TEEditRecord &card) {
-                 return Form{
-                     Field("NazwaKonta", "Nazwa rachunku:").Width(40).Required(),
-                     Field("NazwaBanku", "Nazwa banku:").Width(40),
-                     Field("Konto", "Konto:").Width(40).Required().Check(CheckAccount),
-                     Row{Lookup("Waluta", "Waluta:", DSlowniki->Currencies()).Required(),
-                         Field("SWIFT", "SWIFT:").Width(14).UpperCase()},
-                     Row{Field("KontoFK", "Konto FK:")
-                             .Width(20)
-                             .Choose(card.FromPlace(siPlanKont, "KontoFK", "Wybierz konto", "symbol")),
-                         Lookup("RodzajDowodu", "Rodzaj dowodu:", DSlowniki->EvidenceKinds()).AnyText()},
-                     Row{Field("drukowac", "Drukować na dokumentach").As(ekCheck),
-                         Field("nieaktywna", "Nieaktywny").As(ekCheck)},
-                     Group("Przelewy elektroniczne", Field("EPrzelew_DLLName", "Biblioteka dla przelewów elektr.:").Wide(),
-                           Field("EPrzelew_FileName", "Plik dla płatności elektr.:").Wide(),
-                           Field("EPrzelew_DLLName_Place", "Biblioteka dla przelewów elektr. z Płac:").Wide(),
-                           Field("EPrzelew_FileName_Place", "Plik dla płatności elektr. z Płac:").Wide(),
-                           Field("EPrzelew_ImportDLL", "Nazwa biblioteki (import z banku):").Wide(),
-                           Field("byCall", "Eksport przez CALL").As(ekCheck))};
+                 return Form{Field("NazwaKonta", "Nazwa rachunku:").Width(40).Required(),
+                             Field("NazwaBanku", "Nazwa banku:").Width(40),
+                             Field("Konto", "Konto:").Width(40).Required().Check(CheckAccount),
+                             Row{Lookup("Waluta", "Waluta:", DSlowniki->Currencies()).Required(),
+                                 Field("SWIFT", "SWIFT:").Width(14).UpperCase()},
+                             Row{Field("KontoFK", "Konto FK:")
+                                     .Width(20)
+                                     .Choose(card.FromPlace(siPlanKont, "KontoFK", "Wybierz konto", "symbol")),
+                                 Lookup("RodzajDowodu", "Rodzaj dowodu:", DSlowniki->EvidenceKinds()).AnyText()},
+                             Row{Field("drukowac", "Drukować na dokumentach").As(ekCheck),
+                                 Field("nieaktywna", "Nieaktywny").As(ekCheck)},
+                             Group("Przelewy elektroniczne",
+                                   Field("EPrzelew_DLLName", "Biblioteka dla przelewów elektr.:").Wide(),
+                                   Field("EPrzelew_FileName", "Plik dla płatności elektr.:").Wide(),
+                                   Field("EPrzelew_DLLName_Place", "Biblioteka dla przelewów elektr. z Płac:").Wide(),
+                                   Field("EPrzelew_FileName_Place", "Plik dla płatności elektr. z Płac:").Wide(),
+                                   Field("EPrzelew_ImportDLL", "Nazwa biblioteki (import z banku):").Wide(),
+                                   Field("byCall", "Eksport przez CALL").As(ekCheck))};
              }},
         {.SysId = siRachBankowe,
          .Caption = "Rachunki bankowe kontrahentów",
@@ -241,15 +239,15 @@ static QList<TDictionary> Finances()
         {.SysId = siRejestryVat,
          .Caption = "Rejestry VAT",
          .Group = group,
-         .Icon = "view-categories",
+         .Icon = "view-categories-expenditures",
          .Select = "SELECT * FROM rejestry_vat",
          .Order = "idn",
-         .Columns = {Made(Col("idn", "Nr")), Needed("nazwa", "Nazwa", 50), Col("symbol", "Symbol", 10),
-                     Col("lp", "Lp"), Col("status", "Status"), Col("idn_jpk", "Idn JPK")}},
+         .Columns = {Made(Col("idn", "Nr")), Needed("nazwa", "Nazwa", 50), Col("symbol", "Symbol", 10), Col("lp", "Lp"),
+                     Col("status", "Status"), Col("idn_jpk", "Idn JPK")}},
         {.SysId = siRodzajeDowodow,
          .Caption = "Rodzaje dowodów",
          .Group = group,
-         .Icon = "view-categories",
+         .Icon = "view-categories-expenditures",
          .Select = "SELECT * FROM rodzaje_dowodow",
          .Order = "symbol",
          .Columns = {Needed("symbol", "Symbol", 12), Col("nazwa", "Nazwa", 50)}},
@@ -355,13 +353,14 @@ static QList<TDictionary> Sales()
          .Group = group,
          .Icon = "mail-send",
          // Shipments stand in the same table.
-         .Select = "SELECT S.*, K.nazwa, CONCAT_WS(', ', R.DisplayValue, IF(S.RodzajSpedycji <> 0, T.DisplayValue, NULL)) "
-                   "AS Info1, IF(S.RodzajSpedycji <> 0, P.DisplayValue, '') AS Info2 FROM spedycje S "
-                   "LEFT JOIN kontrah K ON S.Spedytor = K.GUID "
-                   "LEFT JOIN slowniki_pierwotne R ON R.Slownik_GUID = 'RODZ_SPED' AND R.`Value` = S.RodzajSpedycji "
-                   "LEFT JOIN slowniki_pierwotne T ON T.Slownik_GUID = 'TYP_TRANSPORT' AND T.`Value` = S.TypTransportu "
-                   "LEFT JOIN slowniki_pierwotne P ON P.Slownik_GUID = 'PLATNOSC_SPED' AND P.`Value` = S.PlatnoscSpedycji "
-                   "WHERE S.RodzajSpedycji IS NOT NULL",
+         .Select =
+             "SELECT S.*, K.nazwa, CONCAT_WS(', ', R.DisplayValue, IF(S.RodzajSpedycji <> 0, T.DisplayValue, NULL)) "
+             "AS Info1, IF(S.RodzajSpedycji <> 0, P.DisplayValue, '') AS Info2 FROM spedycje S "
+             "LEFT JOIN kontrah K ON S.Spedytor = K.GUID "
+             "LEFT JOIN slowniki_pierwotne R ON R.Slownik_GUID = 'RODZ_SPED' AND R.`Value` = S.RodzajSpedycji "
+             "LEFT JOIN slowniki_pierwotne T ON T.Slownik_GUID = 'TYP_TRANSPORT' AND T.`Value` = S.TypTransportu "
+             "LEFT JOIN slowniki_pierwotne P ON P.Slownik_GUID = 'PLATNOSC_SPED' AND P.`Value` = S.PlatnoscSpedycji "
+             "WHERE S.RodzajSpedycji IS NOT NULL",
          .Alias = "S",
          .Order = "Opis",
          .Columns = {Needed("Opis", "Opis", 30), Made(Col("nazwa", "Spedytor", 30)), Made(Col("Info1", "Dostawa", 24)),
@@ -370,16 +369,17 @@ static QList<TDictionary> Sales()
                      Unseen("TypTransportu", "0"), Unseen("PlatnoscSpedycji", "0")},
          .Fields =
              [](TEEditRecord &card) {
-                 return Form{Lookup("RodzajSpedycji", "Rodzaj spedycji:", DSlowniki->Dictionary("RODZ_SPED")).Required(),
-                             Lookup("TypTransportu", "Typ transportu:", DSlowniki->Dictionary("TYP_TRANSPORT")).Required(),
-                             Lookup("PlatnoscSpedycji", "Płatność spedycji:", DSlowniki->Dictionary("PLATNOSC_SPED"))
-                                 .Required(),
-                             Field("Opis", "Opis:").Width(50).Required(),
-                             Lookup("Spedytor", "Spedytor:", DSlowniki->Contractors("Spedytor"))
-                                 .Wide()
-                                 .Choose(card.FromPlace(siKontrahent, "Spedytor", "Wybierz spedytora")),
-                             Field("Przyjmujacy", "Przyjmujący:").Width(50),
-                             Field("PrzyjmujacyNr", "Nr Przyjmującego:").Width(50)};
+                 return Form{
+                     Lookup("RodzajSpedycji", "Rodzaj spedycji:", DSlowniki->Dictionary("RODZ_SPED")).Required(),
+                     Lookup("TypTransportu", "Typ transportu:", DSlowniki->Dictionary("TYP_TRANSPORT")).Required(),
+                     Lookup("PlatnoscSpedycji", "Płatność spedycji:", DSlowniki->Dictionary("PLATNOSC_SPED"))
+                         .Required(),
+                     Field("Opis", "Opis:").Width(50).Required(),
+                     Lookup("Spedytor", "Spedytor:", DSlowniki->Contractors("Spedytor"))
+                         .Wide()
+                         .Choose(card.FromPlace(siKontrahent, "Spedytor", "Wybierz spedytora")),
+                     Field("Przyjmujacy", "Przyjmujący:").Width(50),
+                     Field("PrzyjmujacyNr", "Nr Przyjmującego:").Width(50)};
              }},
         {.SysId = siPojazdy,
          .Caption = "Pojazdy",
@@ -417,8 +417,8 @@ static TDictionary CodeList(int sysId, const char *caption, const char *group, c
 
 static QList<TDictionary> CodeLists()
 {
-    const TFieldDefsCollection statuses{Needed("Value", "Nr", 8), Needed("DisplayValue", "Nazwa", 40), Col("lp", "Lp", 6),
-                                        Col("ParamExtra", "Parametr", 20)};
+    const TFieldDefsCollection statuses{Needed("Value", "Nr", 8), Needed("DisplayValue", "Nazwa", 40),
+                                        Col("lp", "Lp", 6), Col("ParamExtra", "Parametr", 20)};
     const TFieldDefsCollection values{Needed("Value", "Wartość", 60)};
     return {
         CodeList(siStatusOper, "Statusy dokumentów", "Statusy", "flag", "OperStatus", statuses),

@@ -1,9 +1,12 @@
 #include "E_Towary.h"
 
+#include "framework/data/IDBPlacesPersistant.h"
 #include "framework/props/IUser.h"
 #include "framework/props/TDRegOvra.h"
 #include "framework/props/Texts.h"
+#include "masterdata/codelists/E_KeyWords.h"
 #include "masterdata/dictionaries/D_Slowniki.h"
+#include "masterdata/trees/D_TreeDict.h"
 #include "shell/places/SysIds.h"
 
 TETowary::TETowary() : TEData(QStringLiteral("ETowary"))
@@ -62,7 +65,18 @@ void TETowary::DescribeGeneral(TEditorPages &pages)
                       Field("kod_kreskowy2", "Kod kresk. zbiorczy").Width(20)),
             },
             Column{
-                Group("Klasyfikacja", Field("treenode", "D&rzewo").Wide(), Field("kategoria", "Kategor&ie").Wide(),
+                Group("Klasyfikacja", Field("treenode", "D&rzewo").Wide().Choose([this] { ChooseClass(); }),
+                      Field("kategoria", "Kategor&ie")
+                          .Wide()
+                          .Choose([this] {
+                              ChooseCategories([](QString &categories) {
+                                  return ChooseKeyWords("KATEGORIE_TOWARY", "Kategorie", categories);
+                              });
+                          })
+                          .Button("Marki towaru",
+                                  [this] {
+                                      ChooseCategories([](QString &brands) { return DSlowniki->ChooseBrands(brands); });
+                                  }),
                       Row{Field("sww", "S&WW").Width(12), Field("pkwiu", "P&KWiU").Width(12),
                           Field("pcn", "P&CN").Width(12)},
                       Lookup("idnuser", "&Odpowiada", DSlowniki->Users()),
@@ -146,6 +160,20 @@ void TETowary::DescribeStatus(TEditorPages &pages)
 }
 
 /// From its segments, as the company names its goods. What a list adds behind "PL*" is for the eyes of clerks.
+/// The path, and the key of the same node.
+void TETowary::ChooseClass()
+{
+    if (TPlaces::Place(siKlasyTowarow)->ChoiceForField((*this)["treenode"], "Wybierz klasę...", "Sciezka"))
+        SetValue("GrupaGUID", DTreeDict->Goods.KeyValue());
+}
+
+void TETowary::ChooseCategories(const std::function<bool(QString &categories)> &choose)
+{
+    QString categories = (*this)["kategoria"]->AsString();
+    if (choose(categories))
+        SetValue("kategoria", categories);
+}
+
 void TETowary::ComposeName()
 {
     QString name = (*this)["nazwa_segment1"]->AsString();

@@ -1,5 +1,6 @@
 #include "C_TreeNodes.h"
 
+#include "framework/data/SqlWork.h"
 #include "framework/data/TJClientDataSet.h"
 #include "platform/data/EError.h"
 
@@ -35,6 +36,11 @@ void TShell_Tree_Nodes::BeforePostHook()
     CheckCircle();
 }
 
+[[noreturn]] static void RaiseCircle()
+{
+    throw EError(QStringLiteral("Pozycja nie może podlegać sama sobie ani swojej podpozycji."));
+}
+
 void TShell_Tree_Nodes::CheckCircle()
 {
     const QVariant key = KeyValue();
@@ -42,7 +48,7 @@ void TShell_Tree_Nodes::CheckCircle()
     for (QVariant above = FieldByName(Parent)->Value(); !above.toString().isEmpty() && !seen.contains(above.toString());
          above = GetDataSet()->Lookup(KeyFieldName, above, Parent)) {
         if (above == key)
-            throw EError(QStringLiteral("Pozycja nie może podlegać sama sobie ani swojej podpozycji."));
+            RaiseCircle();
         seen += above.toString();
     }
 }
@@ -52,21 +58,38 @@ bool TShell_Tree_Nodes::HasChildren(const QVariant &key) const
     return GetDataSet()->Lookup(Parent, key, KeyFieldName).isValid();
 }
 
-void TShell_Tree_Nodes::CheckNoChildren(const QVariant &key) const
+/// What others have moved since the tree was read counts too: nodes in a circle would be seen by nobody.
+void TShell_Tree_Nodes::ApplyRecord()
 {
-    if (HasChildren(key))
-        throw EError(QStringLiteral("Pozycja ta ma własne podpozycje i nie można jej usunąć!"));
+    TShlSlownik::ApplyRecord();
+    const TSqlText table = TSqlText::Name(GetMainTableName()), key = TSqlText::Name(KeyFieldName);
+    for (const QVariant &node : ChangedKeys().Modified)
+        if (SqlWork->GetIntegerValue("WITH RECURSIVE above (node) AS (SELECT ParentGUID FROM " + table + " WHERE " + key +
+                                     TSqlText(" = ? UNION SELECT t.ParentGUID FROM ", node) + table + " t JOIN above a ON t." +
+                                     key + TSqlText(" = a.node) SELECT COUNT(*) FROM above WHERE node = ?", node)) > 0)
+            RaiseCircle();
+}
+
+QString TShell_Tree_Nodes::WhyNotDelete(const QVariant &key) const
+{
+    return HasChildren(key) ? QStringLiteral("Pozycja ta ma własne podpozycje i nie można jej usunąć!") : QString();
+}
+
+void TShell_Tree_Nodes::CheckDelete(const QVariant &key) const
+{
+    if (const QString reason = WhyNotDelete(key); !reason.isEmpty())
+        throw EError(reason);
 }
 
 void TShell_Tree_Nodes::BeforeDeleteHook()
 {
-    CheckNoChildren(KeyValue());
+    CheckDelete(KeyValue());
     TShlSlownik::BeforeDeleteHook();
 }
 
 bool TShell_Tree_Nodes::CanMarkDeleted(const QVariant &key, bool deleted)
 {
     if (deleted)
-        CheckNoChildren(key);
+        CheckDelete(key);
     return TShlSlownik::CanMarkDeleted(key, deleted);
 }

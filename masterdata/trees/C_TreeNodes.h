@@ -17,6 +17,8 @@ public:
 
     TDBTreeController &Tree();
     bool HasChildren(const QVariant &key) const;
+    /// Empty when a node can go.
+    virtual QString WhyNotDelete(const QVariant &key) const;
     /// All of them to choose from.
     TLookupList Nodes() const { return {GetDataSet(), KeyFieldName, QStringLiteral("Nazwa;Symbol")}; }
 
@@ -25,8 +27,9 @@ protected:
     void BeforePostHook() override;
     void BeforeDeleteHook() override;
     bool CanMarkDeleted(const QVariant &key, bool deleted) override;
+    void ApplyRecord() override;
 
 private:
     void CheckCircle();
-    void CheckNoChildren(const QVariant &key) const;
+    void CheckDelete(const QVariant &key) const;
 };

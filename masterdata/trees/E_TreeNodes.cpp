@@ -10,7 +10,7 @@ TETreeNodes::TETreeNodes(TShell_Tree_Nodes &tree) : TEEditRecord(tree), FNodes(t
     SetDisplayField(QStringLiteral("Nazwa"));
     FTree->SetDataSource(DS());
     FTree->SetFields(tree.KeyFieldName, TShell_Tree_Nodes::Parent, {Field("Nazwa").Width(36), Field("Symbol")});
-    FTree->setMinimumSize(fontMetrics().averageCharWidth() * 64, fontMetrics().height() * 22);
+    FTree->setMinimumSize(fontMetrics().averageCharWidth() * 54, fontMetrics().height() * 18);
 
     StandardAction(this, vprNew)->setText(QStringLiteral("Dodaj pozycję"));
     AddAction({.Caption = "Dodaj podpozycję",
@@ -51,8 +51,8 @@ void TETreeNodes::AddNode(bool below)
 
 void TETreeNodes::DoDelete()
 {
-    if (FNodes.HasChildren(FNodes.KeyValue()))
-        DBScreenApp->ShowInfo(QStringLiteral("Pozycja ta ma własne podpozycje i nie można jej usunąć!"));
+    if (const QString reason = FNodes.WhyNotDelete(FNodes.KeyValue()); !reason.isEmpty())
+        DBScreenApp->ShowInfo(reason);
     else
         FNodes.ConfirmDelete(QStringLiteral("Czy usunąć tę pozycję!"));
 }

@@ -105,6 +105,7 @@ enum TSysId {
     siProdRobociznaMedia = 5597,         // Robocizna i media
     siPlanKont = 5600,                   // Plan kont
     siWaluty = 5610,                     // Waluty
+    siKursy = 5611,                      // Kursy walut
     siTabelaKursow = 5615,               // Tabele kursów
     siKasy = 5700,                       // Kasy
     siKasyFiskalne = 5710,               // Kasy fiskalne
@@ -122,7 +123,10 @@ enum TSysId {
     siPrjEtapy = 8220,                   // Etapy realizacji projektów
     siStany = 9996,                      // Stany magazynowe
     siZalaczniki = 9999,                 // Załączniki
+    siKlasyTowarow = 10300,              // Klasy usług/towarów
+    siKlasyKontrahentow = 10400,         // Klasy kontrahentów
     siBranze = 10500,                    // Branże kontrahentów
+    siDrzewoBranz = 10600,               // Branże
     siUserQueries = 20001,               // Zestawienia użytkownika
     siZgloszenia = 25001,                // Zgłoszenia, zlecenia
     siZadania = 25002,                   // Zadania do wykonania
@@ -142,6 +146,7 @@ enum TSysId {
     siNadzorProd = 40007,                // Nadzór produkcji
     siKlasyfikacjaStanowisk = 42120,     // Klasyfikacja stanowisk
     siAreaNodesExt = 43000,              // Premie miesięczne miejsc
+    siKategorie = 43001,                 // Kategorie
     siSlownikiPierwDef = 43003,          // Słowniki pierwotne
     siIPS = 44005,                       // Definicje wydruków SQL
     siProcentyWypadkowe = 50022,         // Procenty wypadkowe

@@ -140,15 +140,15 @@ TEST_F(TSlownPierw, CategoryColumns)
 
 TEST_F(TSlownPierw, CategoriesOfARecord)
 {
-    SqlWork->ExecSQL("UPDATE slowniki_pierwotne_def SET Nazwa = 'Region' WHERE GUID = 'KatCol0_1'");
-    SqlWork->ExecSQL("INSERT INTO katcols (typ, colnr, klucz, valuex) VALUES (0, 2, 7, 'Pomorze')");
-    const auto record = SqlWork->OpenClientDataSet("SELECT GUID, katcol0, katcol1 FROM kontrah LIMIT 1");
+    SqlWork->ExecSQL("UPDATE slowniki_pierwotne_def SET Nazwa = 'Region' WHERE GUID = 'KatCol4_1'");
+    SqlWork->ExecSQL("INSERT INTO katcols (typ, colnr, klucz, valuex) VALUES (4, 2, 7, 'Pomorze')");
+    const auto record = SqlWork->OpenClientDataSet("SELECT GUID, katcol0, katcol1 FROM kontrah WHERE katcol1 = 0 LIMIT 1");
     for (const bool agreed : {false, true}) {
         User.Expect([agreed](QDialog &dialog) {
             TTestUser::Type(dialog, "Pom");
             TTestUser::Press(dialog, agreed ? "OK" : "Anuluj");
         });
-        EXPECT_EQ(EditRecordCatCols(cctContractors, *record, "katcol0;katcol1"), agreed);
+        EXPECT_EQ(EditRecordCatCols(cctAccounts, *record, "katcol0;katcol1"), agreed);
         EXPECT_EQ((*record)["katcol1"]->AsInteger(), agreed ? 7 : 0);
     }
 }

@@ -1,34 +1,21 @@
 #include "framework/data/SqlWork.h"
-#include "masterdata/GUI_Verolan.h"
-#include "masterdata/contractors/D_Kontrahent.h"
+#include "framework/props/IUser.h"
 #include "masterdata/dictionaries/D_Slowniki.h"
-#include "masterdata/goods/D_Towary.h"
-#include "masterdata/persons/D_HR.h"
 #include "shell/places/AppCenter.h"
 #include "shell/places/SysIds.h"
+#include "shell/start/TDVerolan.h"
 #include "support/TTestCard.h"
-#include "support/TTestLogin.h"
+#include "support/TTestMasterdata.h"
 
 namespace {
 
-class TDictionaries : public testing::Test
+TShlSlownik &Shell(int sysId)
 {
-protected:
-    TDictionaries()
-    {
-        for (TModuleBase *const module : Modules)
-            module->Create();
-    }
-    ~TDictionaries() override
-    {
-        std::for_each(std::rbegin(Modules), std::rend(Modules), [](TModuleBase *module) { module->Destroy(); });
-    }
+    return static_cast<TShlSlownik &>(*TPlaces::Place(sysId)->GetShell());
+}
 
-    static TShlSlownik &Shell(int sysId) { return static_cast<TShlSlownik &>(*TPlaces::Place(sysId)->GetShell()); }
-
-    TTestLogin Login;
-    TTestUser User;
-    const QList<TModuleBase *> Modules = MasterdataModules();
+class TDictionaries : public TTestMasterdata
+{
 };
 
 TEST_F(TDictionaries, RowsAreKeptInTheirWindow)
@@ -54,7 +41,7 @@ TEST_F(TDictionaries, RowsAreKeptInTheirWindow)
     TTestUser::TakePicture(main);
     EXPECT_EQ(SqlWork->GetStringValue("SELECT Opis FROM Jednostki WHERE Nazwa = 'paleta'"), "paleta drewniana");
 
-    User.Expect([](QDialog &dialog) { TTestUser::Press(dialog, "Tak"); });
+    Person.Expect([](QDialog &dialog) { TTestUser::Press(dialog, "Tak"); });
     TTestUser::TurnTo(main);
     TTestUser::Key(main, Qt::Key_D, Qt::ControlModifier);
     EXPECT_EQ(SqlWork->GetIntegerValue("SELECT COUNT(*) FROM Jednostki WHERE Nazwa = 'paleta'"), 0);
@@ -63,12 +50,11 @@ TEST_F(TDictionaries, RowsAreKeptInTheirWindow)
 /// Every dictionary opens, and so does its editor for a row that is not there yet.
 TEST_F(TDictionaries, AllOfThemOpen)
 {
-    for (const TAppNode &node : AppCenter->Nodes()) {
-        if (node.Menu != amSlowniki)
-            continue;
+    for (const TShlSlownik *const dictionary : DSlowniki->Dictionaries()) {
+        const TAppNode &node = *AppCenter->Find(dictionary->Dictionary().SysId);
         SCOPED_TRACE(node.Caption.toStdString());
         TTestMain main(node.NewWindow());
-        TShlSlownik &rows = Shell(node.SysId);
+        const TClientDataSetBrowseShell &rows = *TPlaces::Place(node.SysId)->GetShell();
         EXPECT_TRUE(rows.IsActive());
         TTestUser::TakePicture(main);
         TTestCard::With(main, Qt::Key_N, [&](TEData &card) {
@@ -84,8 +70,8 @@ TEST_F(TDictionaries, RowsInUseStay)
 {
     TTestMain main(AppCenter->Find(siJednostki)->NewWindow());
     ASSERT_TRUE(Shell(siJednostki).Locate("Nazwa", "szt"));
-    User.Expect([](QDialog &dialog) { TTestUser::Press(dialog, "Tak"); });
-    User.Expect([](QDialog &dialog) {
+    Person.Expect([](QDialog &dialog) { TTestUser::Press(dialog, "Tak"); });
+    Person.Expect([](QDialog &dialog) {
         EXPECT_TRUE(TTestUser::Sees(dialog, "towary i usługi"));
         TTestUser::Press(dialog, "OK");
     });
@@ -93,6 +79,99 @@ TEST_F(TDictionaries, RowsInUseStay)
     QTest::qWait(100);
     EXPECT_TRUE(Shell(siJednostki).Locate("Nazwa", "szt"));
     EXPECT_EQ(SqlWork->GetIntegerValue("SELECT COUNT(*) FROM Jednostki WHERE Nazwa = 'szt'"), 1);
+}
+
+TEST_F(TDictionaries, AColleagueWasFaster)
+{
+    TTestMain main(AppCenter->Find(siJednostki)->NewWindow());
+    ASSERT_TRUE(Shell(siJednostki).Locate("Nazwa", "kpl"));
+    TTestCard::With(main, Qt::Key_E, [&](TEData &card) {
+        SqlWork->ExecSQL("UPDATE Jednostki SET Opis = 'zestaw' WHERE Nazwa = 'kpl'");
+        TTestCard::Enter(card, "Opis", "komplet części");
+        Person.Expect([](QDialog &dialog) { TTestUser::Press(dialog, "OK"); });
+        TTestCard::Save(card);
+        QTest::qWait(100);
+        EXPECT_TRUE(card.isVisible()) << "what was typed is still there";
+        Person.Expect([](QDialog &dialog) { TTestUser::Press(dialog, "Nie"); });
+        card.close();
+    });
+    EXPECT_EQ(SqlWork->GetStringValue("SELECT Opis FROM Jednostki WHERE Nazwa = 'kpl'"), "zestaw");
+}
+
+TEST_F(TDictionaries, DepreciationNeedsRates)
+{
+    TShlOdsetkiNg &tables = DSlowniki->ShlAmortyzacja;
+    tables.OpenIfClosed();
+    ASSERT_TRUE(tables.OpenForKeyWithDetails({}, omNew));
+    tables["nazwa"]->SetValue("Samochody");
+    Person.Expect([](QDialog &dialog) {
+        EXPECT_TRUE(TTestUser::Sees(dialog, "Należy podać przynajmniej jedną wartość stawki!"));
+        TTestUser::Press(dialog, "OK");
+    });
+    EXPECT_FALSE(tables.ApplyChanges());
+    TDBAppShellModify &rates = *tables.GetDetailShell(0);
+    rates.Append();
+    rates["procent"]->SetValue(QVariant::fromValue(*TDecimal::Parse(u"1.67")));
+    EXPECT_TRUE(tables.ApplyChanges());
+    EXPECT_EQ(
+        SqlWork->GetIntegerValue("SELECT COUNT(*) FROM tabodsetki o JOIN tabeleodsetek t ON t.GUID = o.tabelaGUID "
+                                 "WHERE t.nazwa = 'Samochody'"),
+        1);
+    EXPECT_EQ(TShlOdsetkiNg::Rates("{ODSETKI}")[QDate(2022, 9, 8)], TDecimal::Parse(u"12.25"));
+}
+
+/// Somebody who has no rights but those he is given.
+class TDictionariesOfClerk : public TTestMasterdata
+{
+protected:
+    TDictionariesOfClerk() : TTestMasterdata("biuro") {}
+
+    static void SetLevels(std::initializer_list<std::pair<const char *, int>> levels)
+    {
+        for (const auto &[right, level] : levels) {
+            SqlWork->ExecSQL({"INSERT IGNORE INTO uprawnienia_dict (miejsce) VALUES (?)", right});
+            SqlWork->ExecSQL({"REPLACE INTO uprawnienia (osobaguid, miejsce, poziom) VALUES (?, ?, ?)",
+                              User->GetUserGUID(), right, level});
+        }
+        DVerolan->RefreshModel();
+    }
+};
+
+TEST_F(TDictionariesOfClerk, UsesTheWarehousesHeIsGiven)
+{
+    TShlMagazyny &warehouses = DSlowniki->ShlMagazyny;
+    SqlWork->ExecSQL("DELETE FROM uprawnienia WHERE miejsce LIKE 'magazyny%'"); // his group's
+    SetLevels({{"magazyny|rozchod", 0}, {"magazyny|2|rozchod", 3}, {"magazyny|przychod", 0}});
+    EXPECT_EQ(warehouses.Allowed(TShlMagazyny::Issue), QList<int>{2});
+    EXPECT_TRUE(warehouses.IsAllowed(2));
+    EXPECT_FALSE(warehouses.IsAllowed(2, TShlMagazyny::Receipt));
+    const auto admitted = [&](int right) {
+        return SqlWork->GetStringValue("SELECT GROUP_CONCAT(IdnMagazynu) FROM Magazyny WHERE " +
+                                       warehouses.Condition("IdnMagazynu", right));
+    };
+    EXPECT_EQ(admitted(TShlMagazyny::AnyRight), "2");
+    EXPECT_EQ(admitted(TShlMagazyny::Receipt), "") << "no right admits no document";
+
+    warehouses.Reopen();
+    ASSERT_TRUE(warehouses.LocateKey(2));
+    EXPECT_EQ(warehouses["upr_roz"]->AsInteger(), 3);
+    SetLevels({{"magazyny|2|rozchod", 0}, {"magazyny|1|rozchod", 5}});
+    EXPECT_EQ(warehouses.Allowed(), QList<int>{1});
+    EXPECT_EQ(warehouses["upr_roz"]->AsInteger(), 0);
+}
+
+TEST_F(TDictionariesOfClerk, MaySeeButNotChange)
+{
+    SetLevels({{"SL_MIASTA", 1}});
+    TTestMain main(AppCenter->Find(siMiasta)->NewWindow());
+    Person.Expect([](QDialog &dialog) {
+        EXPECT_TRUE(TTestUser::Sees(dialog, "możesz wyłącznie przeglądać"));
+        TTestUser::Press(dialog, "OK");
+    });
+    TTestCard::With(main, Qt::Key_E, [](TEData &card) {
+        EXPECT_TRUE(card.IsReadOnly());
+        card.close();
+    });
 }
 
 } // namespace

@@ -3,6 +3,7 @@
 #include "masterdata/AccountingYear.h"
 #include "masterdata/GUI_Verolan.h"
 #include "masterdata/organisation/D_Area_Nodes.h"
+#include "masterdata/organisation/E_AreaGUIDLoc.h"
 #include "shell/places/AppCenter.h"
 #include "shell/places/SysIds.h"
 #include "support/TTestCard.h"
@@ -72,6 +73,16 @@ TEST_F(TArea_Nodes, TreeOfPlaces)
     places["ParentGUID"]->SetValue(press);
     EXPECT_THROW(places.Post(), EError);
     places.CancelChanges();
+
+    // Nor below one that a colleague has put there since the tree was read.
+    ASSERT_TRUE(places.Locate("Symbol", "W-3"));
+    const QVariant paintShop = places.KeyValue();
+    SqlWork->ExecSQL(TSqlText("UPDATE erp_area_nodes SET ParentGUID = ? WHERE GUID = ?", paintShop, hall));
+    places.EditIfNeeded();
+    places["ParentGUID"]->SetValue(hall);
+    EXPECT_THROW(places.ApplyChanges(), EError);
+    places.CancelChanges();
+    SqlWork->ExecSQL(TSqlText("UPDATE erp_area_nodes SET ParentGUID = 'FIRMA' WHERE GUID = ?", hall));
 }
 
 TEST_F(TArea_Nodes, WarehouseWithRacks)
@@ -177,6 +188,27 @@ TEST_F(TArea_Nodes, BonusesOfTheYear)
     DArea_Nodes->Erp_Area_NodesExt.CopyMonth(3, 12);
     ASSERT_TRUE(DArea_Nodes->Erp_Area_NodesExt.Locate("Symbol", "W-1"));
     EXPECT_EQ(DArea_Nodes->Erp_Area_NodesExt["msc_proc12"]->AsString(), "12.5000");
+}
+
+TEST_F(TArea_Nodes, LocationOfAContractor)
+{
+    const QString contractor = Text("SELECT GUID FROM kontrah WHERE odbiorca = 1 ORDER BY idn LIMIT 1");
+    const int addresses = SqlWork->GetIntegerValue("SELECT COUNT(*) FROM geo_int_adr_link");
+    for (const bool agreed : {false, true}) {
+        User.Expect([agreed](QDialog &dialog) {
+            dialog.findChildren<TFormView *>().last()->GoTo("geo_int_miejsca_ID");
+            TTestUser::Type(dialog, "Gniezno");
+            QTest::qWait(500); // the register is searched a moment later
+            TTestUser::Key(dialog, Qt::Key_Tab);
+            TTestUser::TakePicture(dialog);
+            TTestUser::Press(dialog, agreed ? "OK" : "Anuluj");
+        });
+        EXPECT_EQ(EditAreaLocation(contractor), agreed);
+        EXPECT_EQ(SqlWork->GetIntegerValue("SELECT COUNT(*) FROM geo_int_adr_link"), addresses + agreed);
+    }
+    const QString saved = Text("SELECT CONCAT_WS('|', n.Symbol, n.Nazwa = CONCAT('Biuro - ', a.Adres), n.KontrGUID <> '') "
+                               "FROM erp_area_nodes n JOIN geo_int_adr_link a ON a.objGUID = n.GUID WHERE n.`Type` = 'LOC'");
+    EXPECT_EQ(saved, "Biuro|1|1");
 }
 
 } // namespace

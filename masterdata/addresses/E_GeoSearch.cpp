@@ -1,0 +1,116 @@
+#include "E_GeoSearch.h"
+
+#include "framework/data/TJClientDataSet.h"
+#include "framework/forms/TEOkCancelDlg.h"
+#include "framework/props/Values.h"
+#include "platform/data/TDataSource.h"
+
+namespace {
+
+/// The units of the register, each list within what was chosen above it.
+class TEGeoSearchMiescowosci : public TEOkCancelDlg
+{
+public:
+    explicit TEGeoSearchMiescowosci(const QString &placeID) : TEOkCancelDlg(QStringLiteral("Szukaj miejscowości"))
+    {
+        setObjectName(QStringLiteral("EGeoSearchMiescowosci"));
+        FPlaces.FieldDefs = {{.FieldName = "Info", .DisplayLabel = "Miejsce", .DisplayWidth = 70}};
+        Search();
+        if (!placeID.isEmpty())
+            FPlaces.Locate("ID", placeID);
+        SetForm(Form{Unit(FProvince, "Województwo:", FProvinces, "Nazwa"),
+                     Unit(FDistrict, "Powiat:", FDistricts, "Nazwa;Info"),
+                     Unit(FCommune, "Gmina:", FCommunes, "Nazwa;Info"),
+                     Input(FText, "Miejsce:").Wide().OnChange([this] { Search(); }), Grid(&FSource).ReadOnly()});
+    }
+
+    QString PlaceID() const { return FPlaces.IsEmpty() ? QString() : FPlaces["ID"]->AsString(); }
+
+protected:
+    bool CanAccept() override { return !FPlaces.IsEmpty(); }
+
+private:
+    TFormElement Unit(QString &id, const QString &caption, TClientDataSet &units, const QString &shown)
+    {
+        TFormElement field = Lookup({}, caption, {&units, QStringLiteral("ID"), shown});
+        field.P.Get = [&id] { return QVariant(id); };
+        field.P.Set = [&id](const QVariant &value) { id = value.toString(); };
+        return field.Wide().OnChange([this] { Narrow(); });
+    }
+
+    /// What is chosen below the unit that has changed may lie outside it now.
+    void Narrow()
+    {
+        const auto reopen = [](TClientDataSet &units, const TSqlText &sql, QString &chosen) {
+            units.Close();
+            units.SetCommandText(sql);
+            units.Open();
+            if (!chosen.isEmpty() && !units.Locate("ID", chosen))
+                chosen.clear();
+        };
+        reopen(FDistricts, {"CALL geo_GetLookups('POW', ?, '', '', '')", FProvince}, FDistrict);
+        reopen(FCommunes, {"CALL geo_GetLookups('GMI', '', ?, '', '')", FDistrict}, FCommune);
+        View()->Refresh();
+        Search();
+    }
+
+    void Search()
+    {
+        FPlaces.Close();
+        FPlaces.SetCommandText(
+            {"CALL Search_Miejsca('ADM', ?, '', ?, ?, ?, '', '')", FText, FCommune, FDistrict, FProvince});
+        FPlaces.Open();
+    }
+
+    TBroxSQLClientDataSet FProvinces, FDistricts, FCommunes, FPlaces;
+    TDataSource FSource{nullptr, &FPlaces};
+    QString FProvince, FDistrict, FCommune, FText;
+
+    [[maybe_unused]] const bool FReady = [this] {
+        FProvinces.SetCommandText("CALL geo_GetLookups('WOJ', '', '', '', '')");
+        FDistricts.SetCommandText("CALL geo_GetLookups('POW', '', '', '', '')");
+        FCommunes.SetCommandText("CALL geo_GetLookups('GMI', '', '', '', '')");
+        return true;
+    }();
+};
+
+} // namespace
+
+bool SearchPlace(QString &placeID)
+{
+    TEGeoSearchMiescowosci dialog(placeID);
+    if (dialog.exec() != mrOk)
+        return false;
+    placeID = dialog.PlaceID();
+    return true;
+}
+
+bool EditForeignPlace(QString &placeID, const QString &country)
+{
+    TBroxSQLClientDataSet towns;
+    towns.FieldDefs = {{.FieldName = "IDCountry", .DisplayLabel = "Kraj", .ReadOnly = true},
+                       {.FieldName = "Nazwa", .DisplayLabel = "Nazwa miasta", .DisplayWidth = 50, .Required = true}};
+    towns.SetIndexFieldNames(QStringLiteral("Nazwa"));
+    towns.SetCommandText({"SELECT * FROM geo_int_miejsca WHERE IDCountry = ?", country});
+    QObject::connect(&towns, &TDataSet::NewRecord, &towns, [&] {
+        towns.SetFieldValues("ID;IDCountry", QVariantList{NewGUIDString(), country});
+        towns["ParentID"]->SetValue(towns["ID"]->Value());
+        towns["ParentIDMiasto"]->SetValue(towns["ID"]->Value());
+    });
+    towns.Open();
+    if (!placeID.isEmpty())
+        towns.Locate("ID", placeID);
+    TDataSource source(nullptr, &towns);
+    TEOkCancelDlg dialog(QStringLiteral("Edycja miejsca"));
+    dialog.setObjectName(QStringLiteral("EditMiasta_ExecuteDlg"));
+    dialog.SetForm(Form{Grid(&source)});
+    dialog.AddSideButton(
+        QStringLiteral("Nowy"), [&] { towns.Append(); }, QStringLiteral("list-add"));
+    if (dialog.exec() != mrOk || towns.IsEmpty())
+        return false;
+    if (towns.IsEditing())
+        towns.Post();
+    placeID = towns["ParentIDMiasto"]->AsString();
+    towns.ApplyUpdates();
+    return true;
+}

@@ -1,0 +1,119 @@
+#include "C_Asortyment.h"
+
+#include "masterdata/dictionaries/D_Slowniki.h"
+#include "masterdata/dictionaries/DictionaryColumns.h"
+#include "masterdata/dictionaries/E_EditRecord.h"
+#include "shell/places/SysIds.h"
+
+static const QString AllFolders = QStringLiteral("*"), Top = QStringLiteral("ALL");
+
+/// Folders and items begin with the same factors.
+static void SetFactors(TDataSet &row, bool isFolder)
+{
+    row.SetFieldValues("w_teor;w_pow;w_komas;IS_Folder", QVariantList{1, 1, 1, int(isFolder)});
+}
+
+// Folders
+
+static TDictionary Folders()
+{
+    TFieldDefsItem symbol = Needed("Symbol", "Symbol", 24);
+    symbol.OnGetText = [](TField *field, QString &text, bool display) {
+        const int count = field->DataSet()->FieldByName("Ile")->AsInteger();
+        text = field->AsString() + (display && count > 0 ? QStringLiteral("    (%1)").arg(count) : QString());
+    };
+    return {.SysId = siErp_Asort_Types,
+            .Caption = "Typy asortymentu",
+            .Group = "Towary",
+            .Icon = "folder-open",
+            .Select = "SELECT A.*, (SELECT COUNT(*) FROM erp_asort_types I WHERE I.ParentGUID = A.GUID "
+                      "AND I.IS_Folder = 0) AS Ile FROM erp_asort_types A WHERE A.IS_Folder = 1",
+            .Alias = "A",
+            .Key = "GUID",
+            .Order = "Symbol",
+            .Columns = {symbol, Col("Nazwa", "Nazwa", 40), Col("Towr_Symb", "Symbol towr.", 12), Unseen("Ile", "0")}};
+}
+
+TShellAsortymentFolders::TShellAsortymentFolders()
+    : TShell_Tree_Nodes(Folders(), "Nazwa;Symbol;Towr_Symb;ParamA_Slownik_GUID;ParamB_Slownik_GUID")
+{
+}
+
+void TShellAsortymentFolders::NewRecordHook()
+{
+    TShell_Tree_Nodes::NewRecordHook();
+    SetFactors(*GetDataSet(), true);
+    if (FieldByName(Parent)->AsString() == Top)
+        FieldByName(Parent)->SetValue(AllFolders);
+}
+
+QString TShellAsortymentFolders::WhyNotDelete(const QVariant &key) const
+{
+    const bool isEmpty = !HasChildren(key) && GetDataSet()->Lookup(KeyFieldName, key, "Ile").toInt() == 0;
+    return isEmpty && key != AllFolders ? QString() : QStringLiteral("Nie można usunąć niepustego katalogu!");
+}
+
+// Items
+
+/// An empty factor is none.
+static TFieldDefsItem Factor(const char *name, const char *label, const char *format)
+{
+    TFieldDefsItem column = Col(name, label, 10);
+    column.DisplayFormat = QString::fromLatin1(format);
+    column.OnSetText = [](TField *field, const QString &text) {
+        field->SetValue(text.trimmed().isEmpty() ? QStringLiteral("0") : text);
+    };
+    return column;
+}
+
+static TDictionary Items()
+{
+    TFieldDefsItem cleaning = Col("ParamInt1", "Czyszczenie", 12);
+    cleaning.EditorOptions = {ekChoice, {"", "LS", "LAP", "nie podlega"}, {"-2", "0", "1", "2"}};
+    const auto parameters = [] {
+        return DSlowniki->List("SELECT GUID, Nazwa FROM slowniki_pierwotne_def WHERE Kategorie = 'ASORTYMENT' ORDER BY Nazwa",
+                               "GUID", "Nazwa");
+    };
+    return {.SysId = siErp_Asort_Types,
+            .Caption = "Asortyment",
+            .Select = "SELECT A.*, F.Nazwa AS Parent_Nazwa, J.Nazwa AS NazwaJednostki FROM erp_asort_types A "
+                      "LEFT JOIN erp_asort_types F ON F.GUID = A.ParentGUID LEFT JOIN Jednostki J ON J.idn = A.jednostka "
+                      "WHERE A.IS_Folder = 0",
+            .Alias = "A",
+            .Key = "GUID",
+            .Order = "Symbol",
+            .Columns = {Needed("Symbol", "Symbol", 16), Col("Nazwa", "Nazwa", 40), Col("Towr_Symb", "Symbol towr.", 12),
+                        Factor("w_teor", "Wsp.Masy", "#,##0.0000;-#,##0.0000;"),
+                        Factor("w_komas", "Wsp.Komasacji", "#,##0.000;-#,##0.000;"),
+                        Factor("w_pow", "Wsp.Pokrycia", "#,##0.000;-#,##0.000;"), cleaning,
+                        Made(Col("NazwaJednostki", "Jednostka", 8)), Made(Col("Parent_Nazwa", "Klasyfikacja", 24))},
+            .Fields = [parameters](TEEditRecord &card) {
+                return Form{Row{Field("Symbol", "Symbol:").Width(20).Required(), card.FieldOf("Towr_Symb"),
+                                Lookup("jednostka", "Jednostka:", DSlowniki->Units()).Width(8)},
+                            Field("Nazwa", "Nazwa:").Wide(),
+                            Lookup("ParentGUID", "Podlega po asortyment ...:",
+                                   DSlowniki->List("SELECT GUID, Nazwa, Symbol FROM erp_asort_types WHERE IS_Folder = 1 "
+                                                   "ORDER BY Nazwa",
+                                                   "GUID", "Nazwa;Symbol"))
+                                .Wide()
+                                .Required(),
+                            Row{Lookup("ParamA_Slownik_GUID", "Parametry A w słowniku:", parameters()).Width(30),
+                                Lookup("ParamB_Slownik_GUID", "Parametry B w słowniku:", parameters()).Width(30)},
+                            Row{card.FieldOf("w_teor"), card.FieldOf("w_komas"), card.FieldOf("w_pow"),
+                                card.FieldOf("ParamInt1")}};
+            }};
+}
+
+TShellEAsortyment::TShellEAsortyment(TShellAsortymentFolders *folders) : TShlSlownik(Items())
+{
+    MasterLinkField = QStringLiteral("ParentGUID");
+    LinkToMasterInSQL = true;
+    SetMasterShell(folders);
+}
+
+void TShellEAsortyment::NewRecordHook()
+{
+    TShlSlownik::NewRecordHook();
+    SetFactors(*GetDataSet(), false);
+    GetDataSet()->SetFieldValues("ParentGUID;ParamInt1", QVariantList{GetMasterShell()->KeyValue(), -2});
+}

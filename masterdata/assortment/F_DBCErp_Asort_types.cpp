@@ -1,0 +1,68 @@
+#include "F_DBCErp_Asort_types.h"
+
+#include "D_Asortyment.h"
+#include "FR_Asortyment.h"
+#include "framework/data/IDBPlacesPersistant.h"
+#include "framework/grids/TGridList.h"
+#include "framework/lists/TFGridList.h"
+#include "masterdata/dictionaries/E_EditRecord.h"
+
+namespace {
+
+/// The items of a folder: all of them above, the fields of the current one below.
+class TEAsortymentTypes : public TEEditRecord
+{
+public:
+    TEAsortymentTypes() : TEEditRecord(DAsortyment->Items)
+    {
+        resize(fontMetrics().averageCharWidth() * 140, fontMetrics().height() * 40);
+        EnablePresent(vptDelete);
+        Menu("&Dane")->addAction(StandardAction(this, vptDelete));
+    }
+
+protected:
+    void Describe(TEditorPages &pages) override
+    {
+        pages.Page("  &1 Dane ogólne  ", Grid(DS()).ReadOnly().Lines(10), Fields());
+    }
+};
+
+} // namespace
+
+TFDBCErp_Asort_types::TFDBCErp_Asort_types() : TFDBCSlowniki(DAsortyment->Folders), FAssortment(new TFRAsortyment)
+{
+    SetClient(FAssortment);
+    FGL()->hide(); // prints the folders
+    for (QAbstractItemView *const view : {static_cast<QAbstractItemView *>(FAssortment->Tree()),
+                                          static_cast<QAbstractItemView *>(FAssortment->Items()->GL())})
+        connect(view, &QAbstractItemView::doubleClicked, this, [this] { Activate(); });
+    AddAction({.Caption = "Edytuj strukturę grup",
+               .Execute = [this] { TPlaces::Place(GetSysId())->ModifyItem(Shell()->KeyValue(), omEdit); },
+               .Icon = "view-list-tree",
+               .Enabled = [this] { return Shell()->HasRecords(); }});
+}
+
+IDBGUIViewer *TFDBCErp_Asort_types::MainViewer()
+{
+    return FAssortment->Items();
+}
+
+void TFDBCErp_Asort_types::FocusView()
+{
+    FAssortment->Tree()->setFocus();
+}
+
+/// Folders are made where their structure is edited, items among those of their folder.
+bool TFDBCErp_Asort_types::GetPresentVisible(TGUIPresentType type) const
+{
+    return type != vprNew && TFDBCSlowniki::GetPresentVisible(type);
+}
+
+void TFDBCErp_Asort_types::DoEdit()
+{
+    TShellEAsortyment &items = DAsortyment->Items;
+    const QVariant current = items.KeyValue();
+    items.Reopen();
+    if (items.OpenForKey(current, items.HasRecords() ? omEdit : omNew))
+        TEAsortymentTypes().OpenRecord(items);
+}

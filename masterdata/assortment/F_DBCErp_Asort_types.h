@@ -1,0 +1,24 @@
+#pragma once
+
+#include "masterdata/dictionaries/F_DBCSlowniki.h"
+
+class TFRAsortyment;
+
+/// The assortment: its folders and items.
+class TFDBCErp_Asort_types : public TFDBCSlowniki
+{
+    Q_OBJECT
+public:
+    TFDBCErp_Asort_types();
+
+    IDBGUIViewer *MainViewer() override;
+    bool GetPresentVisible(TGUIPresentType type) const override;
+
+protected:
+    /// The items of the folder.
+    void DoEdit() override;
+    void FocusView() override;
+
+private:
+    TFRAsortyment *FAssortment;
+};

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "masterdata/trees/C_TreeDict.h"
+
+/// The categories of one kind, such as the folders of dictionaries ("SLOWPRW").
+class TShellKategorie_def : public TShlPathTree
+{
+    Q_OBJECT
+public:
+    explicit TShellKategorie_def(const QString &kind, QObject *owner = nullptr);
+
+protected:
+    void NewRecordHook() override;
+    void BeforePostHook() override;
+};
+
+// Trees of categories, one for each kind, under which records of any sort can be filed. All are true when the user
+// confirmed.
+
+bool EditCategories(const QString &kind);
+bool ChooseCategory(const QString &kind, QVariant &key);
+/// Several of them: their keys, each followed by ";".
+bool ChooseCheckedCategories(const QString &kind, QString &keys);
+/// Under which categories the record with that key is filed.
+bool EditCategoryLinks(const QString &kind, const QString &linkKey);
+void LinkCategory(const QString &categoryKey, const QString &linkKey);
+/// "Słowniki|Asortyment"; empty for an unknown one.
+QString GetCategoryPath(const QString &key);

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "masterdata/dictionaries/F_DBCSlowniki.h"
+
+/// Currencies, and below them the rates of the current one.
+class TLWalutyKursy : public TFDBCSlowniki
+{
+    Q_OBJECT
+public:
+    TLWalutyKursy();
+
+private:
+    void AddTables();
+    /// Yesterday's; who may can enter it when it is missing.
+    void GoToCurrentRate();
+};

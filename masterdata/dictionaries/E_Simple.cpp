@@ -1,0 +1,26 @@
+#include "E_Simple.h"
+
+#include "C_Slowniki.h"
+#include "platform/forms/TFormView.h"
+
+TESimple::TESimple(TShlSlownik &dictionary) : TEData(QStringLiteral("ESimple%1").arg(dictionary.Dictionary().SysId))
+{
+    SetSysId(dictionary.Dictionary().SysId);
+    EnablePresent(vptDelete);
+}
+
+void TESimple::Describe(TEditorPages &pages)
+{
+    pages.Page("  &1 Dane ogólne  ", Grid(DS()));
+}
+
+void TESimple::DoNew()
+{
+    if (View()->TakeOver())
+        Shell()->Append();
+}
+
+void TESimple::DoDelete()
+{
+    Shell()->ConfirmDelete();
+}

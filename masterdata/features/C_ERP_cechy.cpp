@@ -1,0 +1,227 @@
+#include "C_ERP_cechy.h"
+
+#include "framework/data/JDB.h"
+#include "framework/data/JSql.h"
+#include "framework/data/SqlWork.h"
+#include "masterdata/dictionaries/DictionaryColumns.h"
+#include "platform/data/EError.h"
+#include "shell/places/SysIds.h"
+
+static const QString Number = QStringLiteral("idn");
+
+/// What a class can describe.
+static TFieldDefsItem AppliesTo()
+{
+    TFieldDefsItem column = Needed("kontekst_tabel", "Dotyczy", 24);
+    column.EditorOptions = {ekChoice,
+                            {"Kontrahenci", "Towary", "Kontrahenci i towary"},
+                            {"kontrah;", "TowrNg;towrng_instancje;", "kontrah;TowrNg;towrng_instancje;"}};
+    return column;
+}
+
+TShellERP_cechy_def::TShellERP_cechy_def()
+    : TShlSlownik({.SysId = siERP_cechy_def,
+                   .Caption = "Klasy cech",
+                   .Icon = "tag",
+                   .Select = "SELECT * FROM erp_cechy_def",
+                   .Order = "priorytet;nazwa",
+                   .Columns = {Col("nazwa", "Nazwa klasy", 40), AppliesTo(), Col("priorytet", "Priorytet")}})
+{
+}
+
+TSqlText TShellERP_cechy_def::PrepareBaseSQL()
+{
+    const TSqlText sql = TShlSlownik::PrepareBaseSQL();
+    return GetFilterText().isEmpty()
+               ? sql
+               : AddSQLWhere(sql, TSqlText("kontekst_tabel LIKE ?", ContainsText(GetFilterText() + u';')));
+}
+
+// The card of a class
+
+TShellEERP_cechy_def::TShellEERP_cechy_def(TJClientDataSet *dataSet)
+{
+    dataSet->FieldDefs = {Needed("nazwa", "Nazwa klasy"), AppliesTo(),
+                          WithDefault(OneOf(Col("radio_button", "Wybór wartości"),
+                                            {"Wiele możliwych wartości", "Tylko jedna z wielu wartości"}),
+                                      "0"),
+                          WithDefault(OneOf(Col("EditValue", "Edycja"), {"Brak edycji", "Edycja wartości znakowych",
+                                                                         "Edycja wartości liczbowych"}),
+                                      "0"),
+                          WithDefault(Col("priorytet", "Priorytet"), "0"),
+                          WithDefault(Col("tekst_DataOd", "Opis pierwszej daty"), "'data nadania'"),
+                          WithDefault(Col("tekst_DataDo", "Opis drugiej daty"), "'data ważności'"),
+                          {.FieldName = "*"}};
+    SetupShell(dataSet, kmRecord, {}, Number);
+    DefaultSQL = "SELECT * FROM erp_cechy_def";
+    OpenDetailsWithMaster = ApplyDetailsWithMaster = true;
+}
+
+void TShellEERP_cechy_def::AfterOpenHook()
+{
+    TDBAppShellModify::AfterOpenHook();
+    GetDataSet()->SetTempKeys(true, Number);
+}
+
+void TShellEERP_cechy_def::NewRecordHook()
+{
+    TDBAppShellModify::NewRecordHook();
+    if (!Context.isEmpty())
+        FieldByName("kontekst_tabel")->SetValue(Context);
+}
+
+TShellERP_cechy::TShellERP_cechy(TJClientDataSet *dataSet, TShellEERP_cechy_def *definition)
+{
+    dataSet->FieldDefs = {Needed("opis", "Cecha", 50), Col("priorytet", "Priorytet", 8), YesNo("wymagane", "Wymagana")};
+    SetupShell(dataSet, kmList, {}, Number);
+    DefaultSQL = "SELECT idn, IdnCechyDef, opis, priorytet, wymagane FROM erp_cechy ORDER BY priorytet, opis";
+    Permissions |= spDelete;
+    MasterLinkField = QStringLiteral("IdnCechyDef");
+    LinkToMasterInSQL = true;
+    SetMasterShell(definition);
+}
+
+void TShellERP_cechy::AfterOpenHook()
+{
+    TDBAppShellModify::AfterOpenHook();
+    GetDataSet()->SetTempKeys(true, Number);
+}
+
+// The features of a record
+
+/// Digits, with a comma or point between.
+static void CheckNumber(TField *value)
+{
+    static const QRegularExpression number(QStringLiteral("^(\\d+([.,]\\d+)?)?$"));
+    constexpr int numbers = 2; // def_EditValue
+    if (value->DataSet()->FieldByName("def_EditValue")->AsInteger() == numbers &&
+        !number.match(value->AsString()).hasMatch())
+        throw EError(QStringLiteral("Niepoprawna wartość"));
+}
+
+/// What a date means to the class; nothing when it has none.
+static TFieldDefsItem DateCaption(const char *name, const char *label, const char *hasDate)
+{
+    TFieldDefsItem column = Made(Col(name, label, 13));
+    column.OnGetText = [hasDate](TField *field, QString &text, bool) {
+        text = field->DataSet()->FieldByName(hasDate)->AsInteger() == 0 ? QString() : field->AsString();
+    };
+    return column;
+}
+
+TShellErpCechyLinks::TShellErpCechyLinks(const QVariant &objectGUID, const QString &objectTable)
+    : FObject(objectGUID), FTable(objectTable)
+{
+    TFieldDefsItem value = Col("Value", "Wartość", 10);
+    value.OnValidate = CheckNumber;
+    FRows.FieldDefs = {Made(Col("def_Nazwa", "Klasa cech", 18)),
+                       Made(Col("cecha_opis", "Cecha", 26)),
+                       value,
+                       DateCaption("tekst_DataOd", "Od ...|znaczenie", "ma_DataOd"),
+                       Col("DataOd", "Od ...|data", 11),
+                       DateCaption("tekst_DataDo", "Do ...|znaczenie", "ma_DataDo"),
+                       Col("DataDo", "Do ...|data", 11),
+                       Made(Col("GUI_Msg", "Uwagi", 24))};
+    SetupShell(&FRows, kmList, {}, QStringLiteral("Cecha_IDN"));
+    DefaultSQL = "SELECT * FROM t_e_erp_cechy_links ORDER BY def_priorytet, def_Nazwa, cecha_priorytet, cecha_opis";
+}
+
+void TShellErpCechyLinks::Do(const char *action)
+{
+    SqlWork->ExecSQL(TSqlText("CALL erp_cechy_links_do(?, ?, ?, '', '', '')",
+                              QStringLiteral("edycja.%1.t_e_erp_cechy_links").arg(QLatin1String(action)), FObject, FTable));
+}
+
+void TShellErpCechyLinks::Prepare()
+{
+    Do("prepare");
+    PostAndRead();
+    FChanged = false;
+}
+
+void TShellErpCechyLinks::Recompute()
+{
+    const QScopedValueRollback posting(FPosting, true);
+    PostIfEditing();
+    PostAndRead();
+}
+
+void TShellErpCechyLinks::Save()
+{
+    Do("apply");
+    FChanged = false;
+}
+
+/// The server works out what follows; the list shows it.
+void TShellErpCechyLinks::PostAndRead()
+{
+    const QScopedValueRollback posting(FPosting, true);
+    if (IsActive())
+        FRows.ApplyUpdates();
+    Do("post");
+    FVerdict = TVerdict(SqlWork->GetIntegerValue(TSqlText(
+        "CALL erp_cechy_links_do('edycja.postcheck.t_e_erp_cechy_links', ?, ?, '', '', '')", FObject, FTable)));
+    CloseReopenKeepPosition();
+}
+
+/// Only what the class provides for can be filled in.
+void TShellErpCechyLinks::AfterScrollHook()
+{
+    TClientDataSetBrowseShell::AfterScrollHook();
+    for (const auto &[field, allowed] :
+         {std::pair("Value", "def_EditValue"), std::pair("DataOd", "ma_DataOd"), std::pair("DataDo", "ma_DataDo")})
+        FieldByName(field)->SetReadOnly(FieldByName(allowed)->AsInteger() == 0);
+}
+
+/// Who types a value means the feature.
+void TShellErpCechyLinks::BeforePostHook()
+{
+    TClientDataSetBrowseShell::BeforePostHook();
+    if (!FPosting && !FieldByName("Value")->AsString().isEmpty() && FieldByName("Checked")->AsInteger() == 0)
+        FieldByName("Checked")->SetValue(FieldByName("def_radio_button")->AsInteger() == 1 ? 2 : 1);
+    FChanged = true;
+}
+
+/// Not while the list is on its way to another row.
+void TShellErpCechyLinks::AfterPostHook()
+{
+    TClientDataSetBrowseShell::AfterPostHook();
+    if (!FPosting)
+        QMetaObject::invokeMethod(
+            this,
+            [this] {
+                if (!IsEditing())
+                    PostAndRead();
+            },
+            Qt::QueuedConnection);
+}
+
+void TShellErpCechyLinks::Mark(bool on)
+{
+    const bool oneOfMany = FieldByName("def_radio_button")->AsInteger() == 1;
+    EditIfNeeded();
+    FieldByName("Checked")->SetValue(oneOfMany ? 2 : int(on || FieldByName("cecha_wymagane")->AsInteger() == 1));
+    Post();
+}
+
+void TShellErpCechyLinks::Choose(bool on)
+{
+    const QScopedValueRollback posting(FPosting, true);
+    Mark(on);
+    PostAndRead();
+}
+
+void TShellErpCechyLinks::ChooseMany(bool on, bool ofClass)
+{
+    const QScopedValueRollback posting(FPosting, true);
+    const QVariant current = FieldByName("IdnCechyDef")->Value();
+    {
+        const TDataSetPosition position(&FRows);
+        for (FRows.First(); !FRows.Eof(); FRows.Next())
+            // Of a class with one option there is nothing to choose at once.
+            if (FieldByName("def_radio_button")->AsInteger() == 0 &&
+                (!ofClass || FieldByName("IdnCechyDef")->Value() == current))
+                Mark(on);
+    }
+    PostAndRead();
+}

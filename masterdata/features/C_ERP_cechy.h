@@ -1,0 +1,85 @@
+#pragma once
+
+#include "framework/data/TJClientDataSet.h"
+#include "masterdata/dictionaries/C_Slowniki.h"
+
+/// Classes of features that describe contractors and goods. Chosen from somewhere, the list shows those of that table.
+class TShellERP_cechy_def : public TShlSlownik
+{
+    Q_OBJECT
+public:
+    TShellERP_cechy_def();
+
+    /// The table whose classes are shown; empty for all.
+    void SetContext(const QString &table) { SetFilterText(table); }
+
+protected:
+    TSqlText PrepareBaseSQL() override;
+    void FilterTextChanged() override { Close(); }
+};
+
+/// A class as its card opens it, with its features.
+class TShellEERP_cechy_def : public TDBAppShellModify
+{
+    Q_OBJECT
+public:
+    explicit TShellEERP_cechy_def(TJClientDataSet *dataSet);
+
+    /// What new classes apply to.
+    QString Context;
+
+protected:
+    QVariant NewKeyValue() override { return -1; } // until the server has given one
+    void AfterOpenHook() override;
+    void NewRecordHook() override;
+};
+
+class TShellERP_cechy : public TDBAppShellModify
+{
+    Q_OBJECT
+public:
+    TShellERP_cechy(TJClientDataSet *dataSet, TShellEERP_cechy_def *definition);
+
+protected:
+    void AfterOpenHook() override;
+};
+
+/// The features of one record while they are being chosen. The server keeps them in a table of the session's own, works
+/// out what follows from each choice, and writes them back as a whole.
+class TShellErpCechyLinks : public TClientDataSetBrowseShell
+{
+    Q_OBJECT
+public:
+    TShellErpCechyLinks(const QVariant &objectGUID, const QString &objectTable);
+
+    /// Reads what the record has. Features that were chosen here and not saved are forgotten.
+    void Prepare();
+    /// Choosing the one option of a class takes it from the others; what is required stays chosen.
+    void Choose(bool on);
+    /// Of the current row's class, or all.
+    void ChooseMany(bool on, bool ofClass);
+    /// Takes over what is being typed.
+    void Recompute();
+    bool IsChanged() const { return FChanged; }
+    void Save();
+
+    /// What is wrong with the choice as a whole.
+    enum TVerdict { vtFine, vtNothingChosen, vtOptionMissing };
+    TVerdict Verdict() const { return FVerdict; }
+
+protected:
+    void AfterScrollHook() override;
+    void BeforePostHook() override;
+    void AfterPostHook() override;
+
+private:
+    void Do(const char *action);
+    void Mark(bool on);
+    void PostAndRead();
+
+    const QVariant FObject;
+    const QString FTable;
+    TBroxSQLClientDataSet FRows;
+    TVerdict FVerdict = vtFine;
+    bool FPosting = false, FChanged = false;
+};

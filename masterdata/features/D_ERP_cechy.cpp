@@ -1,0 +1,3 @@
+#include "D_ERP_cechy.h"
+
+TModule<TDERP_cechy> DERP_cechy;

@@ -1,0 +1,166 @@
+#include "E_ERP_cechy.h"
+
+#include "D_ERP_cechy.h"
+#include "framework/data/IDBPlacesPersistant.h"
+#include "framework/forms/TEOkCancelDlg.h"
+#include "framework/grids/TGridList.h"
+#include "framework/props/JClasses.h"
+#include "platform/forms/TFormView.h"
+#include "shell/places/SysIds.h"
+
+// Classes
+
+TEERP_cechy_def::TEERP_cechy_def()
+    : TEData(QStringLiteral("EERP_cechy_def")), FFeatures(nullptr, &DERP_cechy->cdsERP_cechy)
+{
+    SetSysId(siERP_cechy_def);
+    SetDisplayField(QStringLiteral("nazwa"));
+    resize(fontMetrics().averageCharWidth() * 110, fontMetrics().height() * 30);
+}
+
+void TEERP_cechy_def::Describe(TEditorPages &pages)
+{
+    const auto has = [this](const char *field) { return [this, field] { return (*this)[field]->AsInteger() != 0; }; };
+    const auto choices = [this](const char *field) {
+        return DERP_cechy->cdsERP_cechy_def.FieldDefs[QLatin1String(field)].EditorOptions.Choices(*(*this)[field]);
+    };
+    pages.Page("  &1 Dane ogólne  ", Field("nazwa", "Nazwa klasy :").Wide().Required(),
+               Field("kontekst_tabel", "Dotyczy :").Choices(choices("kontekst_tabel")).Required(),
+               Field("priorytet", "Priorytet :"),
+               Field("radio_button", "Wybór wartości :").Choices(choices("radio_button")).As(ekRadio),
+               Field("EditValue", "Edycja :").Choices(choices("EditValue")).As(ekRadio),
+               Row{Field("ma_DataOd", "Ma pierwszą datę").As(ekCheck),
+                   Field("tekst_DataOd", "Opis pierwszej daty :").Width(30).Enabled(has("ma_DataOd"))},
+               Row{Field("ma_DataDo", "Ma drugą datę").As(ekCheck),
+                   Field("tekst_DataDo", "Opis drugiej daty :").Width(30).Enabled(has("ma_DataDo"))});
+    pages.Page(" &2 Lista cech ",
+               Grid(&FFeatures).Lines(16).Hint("Naciśnij 'Insert', aby wprowadzić nową pozycję"));
+}
+
+void TEERP_cechy_def::AfterFormShow()
+{
+    TEData::AfterFormShow();
+    View()->findChild<TDBGridMT *>()->AllowDelete = true;
+}
+
+// The features of a record
+
+namespace {
+
+class TEerp_cechy_links : public TEOkCancelDlg
+{
+public:
+    TEerp_cechy_links(const QVariant &objectGUID, const QString &objectTable, const QString &name);
+
+protected:
+    bool CanAccept() override;
+    bool ApplyResult() override;
+    bool eventFilter(QObject *watched, QEvent *event) override;
+
+private:
+    void ShowCell(TCellParams &cell) const;
+    void ManageClasses();
+
+    const QString FTable;
+    TShellErpCechyLinks FLinks;
+    TDataSource FSource{nullptr, FLinks.GetDataSet()};
+    TGridList *FGrid;
+};
+
+TEerp_cechy_links::TEerp_cechy_links(const QVariant &objectGUID, const QString &objectTable, const QString &name)
+    : TEOkCancelDlg(QStringLiteral("Ustawienie cech ...")), FTable(objectTable), FLinks(objectGUID, objectTable),
+      FGrid(new TGridList)
+{
+    FLinks.Prepare();
+    FGrid->SetDataSource(&FSource);
+    FGrid->SetOption(dgEditing, true);
+    FGrid->DisableDownKeyAppend = true;
+    FGrid->SetIndicators(inCheck);
+    FGrid->SetEmptyText(QStringLiteral("Nie ma jeszcze żadnej cechy. Wprowadź je przyciskiem \"Zarządzaj cechami\"."));
+    FGrid->Model()->IsChecked = [this](int row) {
+        return FLinks.GetDataSet()->ValueAt(row, FLinks["Checked"]).toInt() != 0;
+    };
+    FGrid->Model()->SetChecked = [this](int, bool on) { FLinks.Choose(on); };
+    FGrid->Model()->OnGetCellParams = [this](TCellParams &cell) { ShowCell(cell); };
+    FGrid->installEventFilter(this);
+    const int line = fontMetrics().height();
+    FGrid->setMinimumSize(line * 66, line * 20);
+
+    const auto verdict = [this] {
+        static const char *const texts[] = {"", " Uwaga, są grupy gdzie nie zaznaczono żadnego pola wyboru!",
+                                            " Należy wybrać jedną i tylko jedną z możliwych opcji!"};
+        return QString::fromUtf8(texts[FLinks.Verdict()]);
+    };
+    SetForm(Form{Text("Dotyczy " + name).Heading().Visible([name] { return !name.isEmpty(); }), Control(FGrid),
+                 Text(verdict)});
+    connect(&FSource, &TDataSource::DataChange, this, [this] { View()->Refresh(); });
+
+    AddSideButton(QStringLiteral("Zarządzaj cechami"), [this] { ManageClasses(); });
+    const auto choose = [this](const char *caption, bool on, bool ofClass) {
+        auto *const action = new QAction(QString::fromUtf8(caption), FGrid);
+        connect(action, &QAction::triggered, this, [this, on, ofClass] { FLinks.ChooseMany(on, ofClass); });
+        FGrid->addAction(action);
+    };
+    choose("Zaznacz wszystkie", true, false);
+    choose("Zaznacz dla tej cechy", true, true);
+    choose("Odznacz wszystkie", false, false);
+    choose("Odznacz dla tej cechy", false, true);
+    FGrid->setContextMenuPolicy(Qt::ActionsContextMenu);
+}
+
+void TEerp_cechy_links::ShowCell(TCellParams &cell) const
+{
+    static const QColor colours[] = {{}, QColor(255, 255, 210), QColor(255, 128, 0)};
+    if (cell.Field->FieldName() == QLatin1String("GUI_Msg"))
+        cell.Background = colours[FLinks["GUI_Status"]->AsInteger()];
+    cell.Bold = cell.Field->FieldName() == QLatin1String("def_Nazwa");
+}
+
+/// Space ticks, unless a value is being typed.
+bool TEerp_cechy_links::eventFilter(QObject *watched, QEvent *event)
+{
+    if (watched == FGrid && event->type() == QEvent::KeyPress &&
+        static_cast<QKeyEvent *>(event)->key() == Qt::Key_Space && FLinks.HasRecords()) {
+        const TField *const column = FGrid->Model()->FieldAt(FGrid->CurrentColumnIndex());
+        if (!column || column->ReadOnly()) {
+            FLinks.Choose(FLinks["Checked"]->AsInteger() == 0);
+            return true;
+        }
+    }
+    return TEOkCancelDlg::eventFilter(watched, event);
+}
+
+/// New classes and features are there afterwards.
+void TEerp_cechy_links::ManageClasses()
+{
+    FLinks.PostIfEditing();
+    if (FLinks.IsChanged() && DBScreenApp->AskYesNo(QStringLiteral("Czy zapisać wprowadzone zmiany?")))
+        FLinks.Save();
+    DERP_cechy->Classes.SetContext(FTable);
+    const auto all = qScopeGuard([] { DERP_cechy->Classes.SetContext({}); });
+    TPlaces::Place(siERP_cechy_def)->Browse();
+    FLinks.Prepare();
+}
+
+bool TEerp_cechy_links::CanAccept()
+{
+    FLinks.Recompute();
+    if (FLinks.Verdict() != TShellErpCechyLinks::vtOptionMissing)
+        return true;
+    DBScreenApp->ShowWarning(
+        QStringLiteral("Należy wypełnic wszystkie pola wyboru (wybrać jedną i tylko jedną z możliwych opcji)!"));
+    return false;
+}
+
+bool TEerp_cechy_links::ApplyResult()
+{
+    FLinks.Save();
+    return true;
+}
+
+} // namespace
+
+bool EditErpCechyLinks(const QVariant &objectGUID, const QString &objectTable, const QString &name)
+{
+    return TEerp_cechy_links(objectGUID, objectTable, name).Execute();
+}

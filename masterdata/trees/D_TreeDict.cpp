@@ -1,0 +1,3 @@
+#include "D_TreeDict.h"
+
+TModule<TDTreeDict> DTreeDict;

@@ -1,0 +1,83 @@
+#include "framework/data/SqlWork.h"
+#include "masterdata/GUI_Verolan.h"
+#include "masterdata/assortment/D_Asortyment.h"
+#include "masterdata/assortment/FR_Asortyment.h"
+#include "shell/places/AppCenter.h"
+#include "shell/places/SysIds.h"
+#include "support/TTestCard.h"
+#include "support/TTestKeys.h"
+#include "support/TTestLogin.h"
+
+namespace {
+
+TEST(TAsortyment, FoldersAndItems)
+{
+    const TTestLogin login;
+    TTestUser user;
+    const QList<TModuleBase *> modules = MasterdataModules();
+    for (TModuleBase *const module : modules)
+        module->Create();
+    SqlWork->ExecSQL("DELETE FROM erp_asort_types WHERE GUID <> '*'");
+    {
+        TTestMain main(AppCenter->Find(siErp_Asort_Types)->NewWindow());
+        TShellAsortymentFolders &folders = DAsortyment->Folders;
+        TShellEAsortyment &items = DAsortyment->Items;
+        const auto choose = [&main](const QString &caption) {
+            for (TActionCore *const action : main.findChildren<TActionCore *>())
+                if (action->text() == caption) {
+                    action->Refresh();
+                    return action->trigger();
+                }
+        };
+
+        TTestCard::With([&] { choose("Edytuj strukturę grup"); },
+                        [&](TEData &card) {
+                            EXPECT_EQ(QStringList(), DoubleKeys(card));
+                            for (const char *const symbol : {"BL", "PR"}) {
+                                TTestUser::Key(card, Qt::Key_N, Qt::ControlModifier);
+                                TTestCard::Enter(card, "Symbol", symbol);
+                                TTestCard::Enter(card, "Nazwa", QString("Grupa ") + symbol);
+                            }
+                            TTestUser::TakePicture(card);
+                            TTestCard::Save(card);
+                        });
+        EXPECT_EQ(SqlWork->GetStringValue("SELECT GROUP_CONCAT(Symbol, ParentGUID, IS_Folder ORDER BY Symbol) "
+                                          "FROM erp_asort_types WHERE GUID <> '*'"),
+                  "BL*1,PR*1");
+
+        ASSERT_TRUE(folders.Locate("Symbol", "BL"));
+        TTestCard::With(main, Qt::Key_E, [&](TEData &card) {
+            EXPECT_EQ(QStringList(), DoubleKeys(card));
+            TTestCard::Enter(card, "Symbol", "BLG");
+            TTestCard::Enter(card, "Nazwa", "Blacha gorącowalcowana");
+            TTestCard::Enter(card, "w_teor", "");
+            TTestUser::Key(card, Qt::Key_Delete);
+            TTestUser::Key(card, Qt::Key_Tab);
+            TTestUser::TakePicture(card);
+            TTestCard::Save(card);
+        });
+        EXPECT_EQ(SqlWork->GetStringValue("SELECT CONCAT_WS(' ', w_teor + 0e0, w_pow + 0e0, ParamInt1) FROM erp_asort_types "
+                                          "WHERE Symbol = 'BLG' AND IS_Folder = 0"),
+                  "0 1 -2");
+        ASSERT_TRUE(folders.Locate("Symbol", "BL"));
+        EXPECT_EQ(folders["Symbol"]->DisplayText(), "BL    (1)");
+        EXPECT_EQ(folders.WhyNotDelete(folders.KeyValue()), "Nie można usunąć niepustego katalogu!");
+
+        // An item that moves to another folder leaves this one, and is found there.
+        auto *const frame = main.findChild<TFRAsortyment *>();
+        const QVariant sheet = SqlWork->GetValue("SELECT GUID FROM erp_asort_types WHERE Symbol = 'BLG'");
+        frame->LocateItem(sheet);
+        ASSERT_EQ(items["Symbol"]->AsString(), "BLG");
+        items.EditIfNeeded();
+        items["ParentGUID"]->SetValue(folders.GetDataSet()->Lookup("Symbol", "PR", "GUID"));
+        ASSERT_TRUE(items.ApplyChanges());
+        EXPECT_FALSE(items.HasRecords());
+        frame->LocateItem(sheet);
+        EXPECT_EQ(folders["Symbol"]->AsString(), "PR");
+        EXPECT_EQ(items.KeyValue(), sheet);
+        TTestUser::TakePicture(main);
+    }
+    std::for_each(modules.rbegin(), modules.rend(), [](TModuleBase *module) { module->Destroy(); });
+}
+
+} // namespace

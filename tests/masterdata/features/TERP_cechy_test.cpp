@@ -1,0 +1,93 @@
+#include "framework/data/SqlWork.h"
+#include "framework/grids/TGridList.h"
+#include "masterdata/GUI_Verolan.h"
+#include "masterdata/features/D_ERP_cechy.h"
+#include "masterdata/features/E_ERP_cechy.h"
+#include "shell/places/AppCenter.h"
+#include "shell/places/SysIds.h"
+#include "support/TTestCard.h"
+#include "support/TTestKeys.h"
+#include "support/TTestLogin.h"
+
+namespace {
+
+class TERP_cechy : public testing::Test
+{
+protected:
+    TERP_cechy()
+    {
+        for (TModuleBase *const module : Modules)
+            module->Create();
+    }
+    ~TERP_cechy() override
+    {
+        std::for_each(Modules.rbegin(), Modules.rend(), [](TModuleBase *module) { module->Destroy(); });
+    }
+
+    TTestLogin Login;
+    TTestUser User;
+    const QList<TModuleBase *> Modules = MasterdataModules();
+};
+
+TEST_F(TERP_cechy, ClassWithItsFeatures)
+{
+    TTestMain main(AppCenter->Find(siERP_cechy_def)->NewWindow());
+    TTestCard::With(main, Qt::Key_N, [](TEData &card) {
+        EXPECT_EQ(QStringList(), DoubleKeys(card));
+        TTestCard::Enter(card, "nazwa", "Atest");
+        TTestCard::Enter(card, "kontekst_tabel", "Tow");
+        TShellERP_cechy &features = DERP_cechy->Features;
+        for (const char *const name : {"2.2", "3.1"}) {
+            features.Append();
+            features["opis"]->SetValue(name);
+            features.Post();
+        }
+        TTestUser::TakePicture(card);
+        TTestCard::Save(card);
+    });
+    TTestUser::TakePicture(main);
+    EXPECT_EQ(SqlWork->GetStringValue("SELECT GROUP_CONCAT(c.opis ORDER BY c.opis) FROM erp_cechy_def d "
+                                      "JOIN erp_cechy c ON c.IdnCechyDef = d.idn WHERE d.nazwa = 'Atest'"),
+              "2.2,3.1");
+}
+
+TEST_F(TERP_cechy, FeaturesOfGoods)
+{
+    SqlWork->ExecSQL("DELETE FROM erp_cechy_def");
+    SqlWork->ExecSQL("INSERT INTO erp_cechy_def (idn, nazwa, kontekst_tabel, radio_button, EditValue, ma_DataOd) VALUES "
+                     "(801, 'Kolor', 'TowrNg;', 1, 0, 0), (802, 'Parametry', 'TowrNg;', 0, 2, 1)");
+    SqlWork->ExecSQL("INSERT INTO erp_cechy (idn, IdnCechyDef, opis) VALUES (811, 801, 'biały'), (812, 801, 'czarny'), "
+                     "(821, 802, 'grubość'), (822, 802, 'twardość')");
+    User.Expect([this](QDialog &dialog) {
+        auto *const grid = dialog.findChild<TGridList *>();
+        TDataSet &rows = *grid->DataSet();
+        TTestUser::TakePicture(dialog);
+        User.Expect([](QDialog &warning) { TTestUser::Press(warning, "OK"); });
+        TTestUser::Press(dialog, "OK");
+        QTest::qWait(50);
+        ASSERT_TRUE(dialog.isVisible()) << "one colour must be chosen";
+        TTestUser::TurnTo(dialog);
+        grid->setFocus();
+        for (const int colour : {811, 812}) {
+            rows.Locate("Cecha_IDN", colour);
+            TTestUser::Key(dialog, Qt::Key_Space);
+            EXPECT_EQ(rows.Lookup("Cecha_IDN", colour, "Checked").toInt(), 2);
+        }
+        EXPECT_EQ(rows.Lookup("Cecha_IDN", 811, "Checked").toInt(), 0);
+        rows.Locate("Cecha_IDN", 821);
+        rows.Edit();
+        for (const char *const wrong : {"12a", ",5"})
+            EXPECT_THROW(rows["Value"]->SetValue(wrong), EError);
+        rows["Value"]->SetValue("12,5");
+        rows.Post();
+        QTest::qWait(10);
+        TTestUser::TakePicture(dialog);
+        TTestUser::Press(dialog, "OK");
+    });
+    EXPECT_TRUE(EditErpCechyLinks("T1", "TowrNg", "Blacha"));
+    EXPECT_EQ(SqlWork->GetStringValue("SELECT GROUP_CONCAT(Cecha_IDN, '=', Value ORDER BY Cecha_IDN) FROM erp_cechy_links "
+                                      "WHERE objGUID = 'T1'"),
+              "812=,821=12,5");
+}
+
+} // namespace
