@@ -38,7 +38,7 @@ private:
             return DataSetChanged();
         FModel.ShowRow(to);
     }
-    void DataSetScrolled(int) override { Q_EMIT FModel.CursorMoved(true); }
+    void DataSetScrolled(int distance) override { Q_EMIT FModel.CursorMoved(distance != 0); }
     void RecordChanged(TField *field) override
     {
         if (FModel.DecidesPlace(field))
@@ -305,7 +305,6 @@ void TDataSetModel::SetOpen(const QModelIndex &index, bool open)
     if (!HasBelow(index) || IsOpen(index) == open)
         return;
     const int line = index.row(), below = FOutline->CountBelow(line);
-    FGroupTexts.clear(); // those behind have other lines now
     if (open)
         beginInsertRows({}, line + 1, line + below);
     else
@@ -476,7 +475,7 @@ QVariant TDataSetModel::data(const QModelIndex &index, int role) const
         switch (role) {
         case Qt::DisplayRole:
             if (IsHeading(index)) {
-                QString &text = FGroupTexts[{index.row(), index.column()}];
+                QString &text = FGroupTexts[{int(index.internalId()), index.column()}];
                 if (text.isNull())
                     text = HeadingText(*FOutline, index.row(), index.column()) + QLatin1String("");
                 return text;
@@ -527,7 +526,5 @@ Qt::ItemFlags TDataSetModel::flags(const QModelIndex &index) const
     const TColumn &column = FColumns[index.column()];
     if (column.Field && !column.Props.ReadOnly && column.Field->CanModify() && !IsHeading(index))
         flags |= Qt::ItemIsEditable;
-    if (!FIdField.isEmpty())
-        flags |= Qt::ItemIsDragEnabled | Qt::ItemIsDropEnabled;
     return flags | Qt::ItemNeverHasChildren;
 }
