@@ -127,11 +127,22 @@ bool WriteText(const TExportedRows &rows, QIODevice &file, const TExportProgress
     });
 }
 
+/// Spreadsheets take a number with blanks between its digits for a text.
+static QStringList WithWholeNumbers(const TExportedRows &rows, QStringList texts)
+{
+    static const QRegularExpression blank(QStringLiteral("(?<=\\d)[\\x{a0}\\x{202f} ](?=\\d{3}(?!\\d))"));
+    for (qsizetype column = 0; column < texts.size(); ++column)
+        if (rows.Columns[column].Field->IsNumeric())
+            texts[column].remove(blank);
+    return texts;
+}
+
 /// Spreadsheets here expect ";" between values, and take the file for UTF-8 only when it says so.
 bool WriteCSV(const TExportedRows &rows, QIODevice &file, const TExportProgress &progress)
 {
     file.write("\xEF\xBB\xBF");
-    return WriteLines(rows, file, progress, [](QStringList texts) {
+    return WriteLines(rows, file, progress, [&rows](const QStringList &shown) {
+        QStringList texts = WithWholeNumbers(rows, shown);
         for (QString &text : texts)
             if (text.contains(u';') || text.contains(u'"') || text.contains(u'\n'))
                 text = u'"' + text.replace(u'"', QLatin1String("\"\"")) + u'"';
@@ -141,7 +152,8 @@ bool WriteCSV(const TExportedRows &rows, QIODevice &file, const TExportProgress 
 
 bool WriteTab(const TExportedRows &rows, QIODevice &file, const TExportProgress &progress)
 {
-    return WriteLines(rows, file, progress, [](QStringList texts) {
+    return WriteLines(rows, file, progress, [&rows](const QStringList &shown) {
+        QStringList texts = WithWholeNumbers(rows, shown);
         for (QString &text : texts)
             text.replace(u'\t', u' ').replace(u'\n', u' ').remove(u'\r');
         return texts.join(u'\t') + QStringLiteral("\r\n");

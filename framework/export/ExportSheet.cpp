@@ -1,5 +1,7 @@
 #include <xlsxwriter.h>
 
+#include <cmath>
+
 #include "ExportFormats.h"
 #include "platform/data/EError.h"
 #include "platform/data/Formats.h"
@@ -66,14 +68,16 @@ public:
         FHeading = workbook_add_format(FBook);
         format_set_bold(FHeading);
         for (const auto &[field, title] : rows.Columns) {
-            lxw_format *const format = workbook_add_format(FBook);
-            if (field->IsNumeric())
-                format_set_num_format(format, NumberFormat(*field).constData());
-            else if (IsMoment(*field))
-                format_set_num_format(format, DateFormat(*field).constData());
+            const QByteArray format = field->IsNumeric() ? NumberFormat(*field)
+                                      : IsMoment(*field) ? DateFormat(*field)
+                                                         : QByteArray("General");
+            // A point without digits behind it would stay in sight.
+            static const QRegularExpression optional(QStringLiteral("\\.#+"));
+            const QByteArray whole = QString::fromUtf8(format).remove(optional).toUtf8();
             const auto column = lxw_col_t(FFormats.size());
             worksheet_set_column(FSheet, column, column, qBound(6, field->DisplayWidth(), 60), nullptr);
-            FFormats.push_back(format);
+            FFormats.push_back({{NewFormat(format, false), NewFormat(whole, false)},
+                                {NewFormat(format, true), NewFormat(whole, true)}});
         }
         worksheet_freeze_panes(FSheet, 1, 0);
         worksheet_outline_settings(FSheet, LXW_TRUE, LXW_FALSE, LXW_FALSE, LXW_FALSE); // headings stand above
@@ -90,10 +94,12 @@ public:
             worksheet_set_row_opt(FSheet, lxw_row_t(row), LXW_DEF_ROW_HEIGHT, nullptr, &level);
         }
         for (size_t column = 0; column < FRows.Columns.size(); ++column)
-            if (line.Row < 0)
-                WriteString(row, int(column), line.Texts.value(int(column)), FHeading);
-            else
+            if (line.Row >= 0)
                 WriteValue(row, int(column), line.Row);
+            else if (const std::optional<TDecimal> sum = SumIn(line, int(column)))
+                WriteNumber(row, int(column), *sum, true);
+            else
+                WriteString(row, int(column), line.Texts.value(int(column)), FHeading);
     }
 
     void Save()
@@ -109,6 +115,40 @@ public:
     }
 
 private:
+    struct TNumberFormats
+    {
+        lxw_format *Any, *Whole;
+    };
+    struct TColumnFormats
+    {
+        TNumberFormats OfRows, OfHeadings;
+    };
+
+    lxw_format *NewFormat(const QByteArray &numbers, bool bold)
+    {
+        lxw_format *const format = workbook_add_format(FBook);
+        format_set_num_format(format, numbers.constData());
+        if (bold)
+            format_set_bold(format);
+        return format;
+    }
+
+    /// What a heading says of a column of numbers is one.
+    std::optional<TDecimal> SumIn(const TExportedRows::TLine &line, int column) const
+    {
+        const bool isNumber = column > 0 && FRows.Columns[column].Field->IsNumeric();
+        const QString text = line.Texts.value(column);
+        return isNumber && !text.isEmpty() ? ParseNumber(text) : std::nullopt;
+    }
+
+    void WriteNumber(int row, int column, const TDecimal &number, bool heading)
+    {
+        const TNumberFormats &formats = heading ? FFormats[column].OfHeadings : FFormats[column].OfRows;
+        const double value = number.ToDouble();
+        worksheet_write_number(FSheet, lxw_row_t(row), lxw_col_t(column), value,
+                               value == std::floor(value) ? formats.Whole : formats.Any);
+    }
+
     void WriteString(int row, int column, const QString &text, lxw_format *format)
     {
         constexpr qsizetype longest = 32767;
@@ -132,7 +172,7 @@ private:
         } else if (value.typeId() == QMetaType::Bool) {
             worksheet_write_boolean(FSheet, y, x, value.toBool(), nullptr);
         } else if (const std::optional<TDecimal> number = ToDecimal(value)) {
-            worksheet_write_number(FSheet, y, x, number->ToDouble(), FFormats[column]);
+            WriteNumber(row, column, *number, false);
         } else if (IsMoment(field) && (field.DataType() == ftTime || value.toDate().year() >= 1900)) {
             const QDate day = value.toDate();
             const QTime time = value.toTime();
@@ -142,7 +182,7 @@ private:
                 moment.month = moment.day = 0;
             if (!time.isValid())
                 moment.min = 0, moment.sec = 0;
-            worksheet_write_datetime(FSheet, y, x, &moment, FFormats[column]);
+            worksheet_write_datetime(FSheet, y, x, &moment, FFormats[column].OfRows.Any);
         } else {
             WriteString(row, column, field.IsText() ? value.toString() : FRows.DataSet->DisplayTextAt(place, &field),
                         nullptr);
@@ -153,7 +193,7 @@ private:
     lxw_workbook *FBook;
     lxw_worksheet *FSheet;
     lxw_format *FTitle, *FHeading;
-    std::vector<lxw_format *> FFormats;
+    std::vector<TColumnFormats> FFormats;
 };
 
 } // namespace

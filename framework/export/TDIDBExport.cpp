@@ -70,7 +70,8 @@ bool TDIDBExport::Run(const TExportedRows &rows)
     if (!view)
         FFolder = QFileInfo(file).path();
     else if (QFile::exists(file) && !DBScreenApp->ShellOpen(file))
-        DBScreenApp->ShowWarning(QStringLiteral("Wystąpił problem z uruchomieniem zewnętrznego programu."));
+        DBScreenApp->ShowWarning(
+            QStringLiteral("Wystąpił problem z uruchomieniem zewnętrznego programu.\n\nPlik: %1").arg(file));
     return true;
 }
 

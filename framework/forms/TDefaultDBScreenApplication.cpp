@@ -130,28 +130,38 @@ void TDefaultDBScreenApplication::ShowErrorReport(const QString &text, const std
 
 // Progress
 
-void TDefaultDBScreenApplication::ProgressShow()
+/// It gets its contents before it is shown: window managers misplace a window that changes its size while it appears.
+TFCOMProgress &TDefaultDBScreenApplication::Progress()
 {
     if (!FProgress)
         FProgress = std::make_unique<TFCOMProgress>();
-    FProgress->SetDescription(QStringLiteral("Inicjowanie połączenia z serwerem..."));
+    return *FProgress;
+}
+
+void TDefaultDBScreenApplication::ProgressShow()
+{
+    Progress().SetDescription(QStringLiteral("Inicjowanie połączenia z serwerem..."));
     FProgress->show();
     ProcessMessages();
 }
 
-void TDefaultDBScreenApplication::ProgressStart(TAnimationKind kind, const QString &title)
+void TDefaultDBScreenApplication::ProgressShow(TAnimationKind kind, const QString &title, bool bar)
 {
-    ProgressShow();
-    FProgress->SetAnimation(kind);
+    Progress().SetAnimation(kind);
     if (!title.isEmpty())
         FProgress->SetTitle(title);
-    ProgressShowBar(true);
+    FProgress->ShowBar(bar);
+    ProgressShow();
+}
+
+void TDefaultDBScreenApplication::ProgressStart(TAnimationKind kind, const QString &title)
+{
+    ProgressShow(kind, title, true);
 }
 
 void TDefaultDBScreenApplication::ProgressWait(const QString &title)
 {
-    ProgressStart(akStopwatch, title);
-    ProgressShowBar(false);
+    ProgressShow(akStopwatch, title, false);
 }
 
 void TDefaultDBScreenApplication::ProgressEnd()
@@ -228,11 +238,11 @@ void TDefaultDBScreenApplication::ProcessMessages()
 void TDefaultDBScreenApplication::Begin(const std::function<void()> &cancel)
 {
     FProgressOfStatement = !FProgress;
+    Progress().OfferCancel(cancel);
     if (FProgressOfStatement) {
         ProgressWait(QStringLiteral("Proszę czekać..."));
         ProgressText(QStringLiteral("Serwer przygotowuje dane."));
     }
-    FProgress->OfferCancel(cancel);
 }
 
 void TDefaultDBScreenApplication::End()

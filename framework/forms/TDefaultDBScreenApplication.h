@@ -82,6 +82,9 @@ private:
     std::function<void(const std::exception &)> FShowErrorBefore;
     QString FProcessText;
     QPointer<QObject> FModule;
+    TFCOMProgress &Progress();
+    void ProgressShow(TAnimationKind kind, const QString &title, bool bar);
+
     std::unique_ptr<TFCOMProgress> FProgress;
     bool FProgressOfStatement = false;
     QElapsedTimer FPainted;

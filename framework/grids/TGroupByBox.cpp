@@ -15,6 +15,7 @@ TGroupByBox::TGroupByBox(TGridList &list, QWidget *owner) : QWidget(owner), FLis
     row->setContentsMargins(margin, margin, margin, margin);
     row->addWidget(FAdd);
     row->addStretch();
+    setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Fixed); // many groups make no window wider
     auto *const columns = new QMenu(FAdd);
     FAdd->setText(QStringLiteral("Grupuj wg..."));
     FAdd->setToolTip(QStringLiteral("Przeciągnij tu tytuł kolumny lub wybierz ją z listy"));

@@ -86,7 +86,8 @@ void SendMail(TReport &report, const QString &caption)
 {
     Prepare(report);
     ClearTempSubFolder("Ovra_Prn");
-    const QString file = GetTempSubFolder("Ovra_Prn") + '/' + QFileInfo(SanitizeFileName(caption)).fileName() + ".pdf";
+    const QString file =
+        GetTempSubFolder("Ovra_Prn") + '/' + SanitizeFileName(QString(caption).replace('/', '_')) + ".pdf";
     ExportPdf(*report.Pages(), file);
     ApplicationMailSender->SendFiles({file}, "Wysłanie dokumentu " + caption, true);
 }

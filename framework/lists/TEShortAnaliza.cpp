@@ -6,8 +6,7 @@
 #include "framework/props/Files.h"
 #include "framework/props/JClasses.h"
 
-TEShortAnaliza::TEShortAnaliza(const QString &caption, QWidget *picture)
-    : TFormDialog(caption), FGrid(new TFGridList)
+TEShortAnaliza::TEShortAnaliza(const QString &caption, QWidget *picture) : TFormDialog(caption), FGrid(new TFGridList)
 {
     setObjectName(QStringLiteral("EShortAnaliza"));
     FGrid->SetStoredId(objectName());
@@ -46,7 +45,7 @@ QWidget *TEShortAnaliza::Tools()
 
 void TEShortAnaliza::SaveSheet()
 {
-    QString name = SanitizeFileName(windowTitle()) + QStringLiteral(".xlsx");
+    QString name = SanitizeFileName(windowTitle().replace('/', '_')) + QStringLiteral(".xlsx");
     if (DBScreenApp->SaveFileDialog(name, "xlsx", "Arkusze Excel|*.xlsx"))
         DBExport->Execute(TExportedRows::Of(*FDataSet), etExcel, name);
 }

@@ -15,6 +15,7 @@
 #include "framework/grids/TGridList.h"
 #include "framework/props/IEventLog.h"
 #include "framework/props/IUser.h"
+#include "framework/props/TDProfile.h"
 #include "framework/props/TDRegOvra.h"
 #include "framework/reports/IApplicationMailSender.h"
 #include "platform/data/TSQLDataSet.h"
@@ -435,6 +436,10 @@ void TFDBChild::InitView()
     FGrid->GL()->SetInactiveText(QStringLiteral("Nie udało się odczytać listy. Klawisz F5 próbuje ponownie."));
     FShell->OpenIfClosed();
     FShell->First();
+    if (TDataSetModel &rows = *FGrid->GL()->Model(); rows.HasLevels()) {
+        rows.SetOpenLevels(0);
+        FGrid->GL()->setCurrentIndex(rows.index(0, 0));
+    }
 }
 
 void TFDBChild::FocusView()
@@ -449,6 +454,28 @@ void TFDBChild::DeactivateView()
     TFChild::DeactivateView();
 }
 
+/// Named views stand beside the list; the menu leads there.
+void TFDBChild::AddViews(TFLP_Filters &views)
+{
+    static const QString caption = QStringLiteral("Widoki filtrowane...");
+    AddSlide(&views, caption);
+    QMenu *const menu = Menu(QStringLiteral("&Widok"));
+    menu->addSeparator();
+    TFChild::AddAction({.Caption = caption,
+                        .Execute =
+                            [this] {
+                                SetSidePanelVisible(true);
+                                Slides()->ActivateSlide(caption);
+                            },
+                        .Icon = "view-filter"},
+                       menu);
+    TFChild::AddAction({.Caption = "Zapisz widok jako...",
+                        .Execute = [&views] { views.SaveAs(); },
+                        .Icon = "document-save-as",
+                        .Visible = [] { return ProfileStore != nullptr; }},
+                       menu);
+}
+
 void TFDBChild::showEvent(QShowEvent *event)
 {
     if (!FMenuGiven) {
@@ -456,7 +483,7 @@ void TFDBChild::showEvent(QShowEvent *event)
         FGrid->AddMenuActions(Menu(RecordMenu)->actions());
         if (TFilterConteners *const filters = FShell ? FShell->GetFilters() : nullptr) {
             filters->CoreID = GetSysId();
-            AddSlide(new TFLP_Filters(*FShell, *FGrid), QStringLiteral("Widoki filtrowane..."));
+            AddViews(*new TFLP_Filters(*FShell, *FGrid));
         }
     }
     TFChild::showEvent(event);

@@ -9,6 +9,7 @@ class QComboBox;
 class TBxMasterDataListener;
 class TDBAppShellModify;
 class TFLP_Default;
+class TFLP_Filters;
 class TFLP_Zestawienia;
 class TPersistentDataSetBrowseShell;
 
@@ -97,6 +98,7 @@ private:
     void MarkDeleted(const QStringList &rows, bool deleted);
     void AddRecordCommands();
     void AddInformationCommands();
+    void AddViews(TFLP_Filters &views);
     void BuildBin();
     void UpdateBin();
     void ShowStatus();

@@ -16,6 +16,8 @@ public:
 
     /// Reads the names again.
     void Refresh();
+    /// What the list shows now, under a name that the user gives it.
+    void SaveAs();
 
 protected:
     void showEvent(QShowEvent *event) override;
@@ -23,7 +25,6 @@ protected:
 private:
     /// The list is read with the filters chosen; the user may change them first.
     void Apply(bool edit);
-    void SaveAs();
 
     TPersistentDataSetBrowseShell &FShell;
     TFGridList &FList;

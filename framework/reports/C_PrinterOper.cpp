@@ -6,6 +6,7 @@
 #include "framework/props/TOvraReg.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TDataSource.h"
+#include "platform/forms/TDBGridMT.h"
 #include "platform/reports/ReportPrinting.h"
 
 // A line for each operation: its name, the printer's place in the list of printers, the printer's name. The place is
@@ -61,8 +62,11 @@ namespace {
 QStringList AbilitiesOf(const TPrinter &printer)
 {
     const TPrinterAbilities abilities = PrinterAbilities(printer.Name);
-    QStringList lines{"Port: " + printer.Port, "Urządzenie: " + printer.Name, "Sterownik: " + printer.Driver,
-                      "Stan: " + printer.State, QString("Druk dupleksowy: ") + (abilities.Duplex ? "TAK" : "nie"),
+    QStringList lines{"Port: " + printer.Port,
+                      "Urządzenie: " + printer.Name,
+                      "Sterownik: " + printer.Driver,
+                      "Stan: " + printer.State,
+                      QString("Druk dupleksowy: ") + (abilities.Duplex ? "TAK" : "nie"),
                       "Max. liczba kopii: " + QString::number(abilities.MaxCopies)};
     const auto add = [&](const char *heading, const QStringList &items) {
         if (!items.isEmpty())
@@ -99,7 +103,7 @@ public:
                             Field("Nazwa", "Drukarka").Width(35).Choices(choices)}),
         });
         AddSideButton(
-            QStringLiteral("&Nowy"), [this] { FRows.Append(); }, "list-add");
+            QStringLiteral("&Nowy"), [this] { Add(); }, "list-add");
         AddSideButton(
             QStringLiteral("&Możliwości drukarki..."), [this] { ShowAbilities(); }, "printer");
     }
@@ -112,6 +116,15 @@ private:
             printers += {FRows["Opis"]->AsString(), FRows["Nazwa"]->AsString()};
         WritePrintersInReg(printers);
         return true;
+    }
+
+    /// Its name can be typed at once.
+    void Add()
+    {
+        FRows.Append();
+        auto *const grid = findChild<TDBGridMT *>();
+        grid->setCurrentIndex(grid->model()->index(grid->currentIndex().row(), 0));
+        grid->setFocus();
     }
 
     void ShowAbilities()

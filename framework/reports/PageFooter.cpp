@@ -42,9 +42,8 @@ void AddPageFooter(TReport &report, const TPageFooter &footer)
     for (const QString value : {"[Page", "[TotalPages"})
         numbers.replace(numbers.indexOf("%s"), 2, value + (footer.LocalPageEnum ? "]" : "#]"));
     for (const TReportPage *page : report.Sheets()) {
-        const double width = footer.Width > 0
-                                 ? footer.Width
-                                 : (page->PaperWidth - page->LeftMargin - page->RightMargin) * ReportMm;
+        const double width =
+            footer.Width > 0 ? footer.Width : (page->PaperWidth - page->LeftMargin - page->RightMargin) * ReportMm;
         const double top = footer.Top * ReportMm, textWidth = width - PageCell;
         for (TReportBand *band : ReportChildren<TReportBand>(page)) {
             if (band->Kind != TReportBand::PageFooter)

@@ -255,9 +255,8 @@ void TColumnList::BuildGroups(TReport &report, const std::vector<TColumnInfo> &c
         cell->SetBounds(0, header->Height / 3, 100, header->Height * 2 / 3);
     }
     if (Group_ShowFooter && HasSums())
-        AddRow(footer, columns, "Summary", "Σ", [this](const TColumnInfo &column) {
-            return SumOf(SumFunction(column), column.FieldName, 0);
-        });
+        AddRow(footer, columns, "Summary", "Σ",
+               [this](const TColumnInfo &column) { return SumOf(SumFunction(column), column.FieldName, 0); });
 }
 
 /// As wide as the columns, in the same look.

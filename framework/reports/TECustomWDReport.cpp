@@ -65,12 +65,11 @@ TFormElement TECustomWDReport::SumsPage()
 TFormElement TECustomWDReport::StylePage()
 {
     return Page(" &3 Style ",
-                Row{Control(FStyles),
-                    Column{Button("&Edytuj wybrany styl", [this] { EditStyle(); }),
-                           Button("&Skopiuj styl jako...", [this] { CopyStyle(); }),
-                           Button("&Usuń styl", [this] { DeleteStyle(); }).Enabled([this] {
-                               return FList.Styles.IsOwn(FList.StyleId);
-                           })}},
+                Row{Control(FStyles), Column{Button("&Edytuj wybrany styl", [this] { EditStyle(); }),
+                                             Button("&Skopiuj styl jako...", [this] { CopyStyle(); }),
+                                             Button("&Usuń styl", [this] { DeleteStyle(); }).Enabled([this] {
+                                                 return FList.Styles.IsOwn(FList.StyleId);
+                                             })}},
                 Group("Przykład:", Control(FSample)));
 }
 

@@ -16,8 +16,9 @@ struct TStyleName
     const char *Name, *Caption;
 };
 constexpr TStyleName StyleNames[] = {
-    {"Title", "Tytuł raportu"},       {"TitleInfo", "Nagłowek inf. w tytule"}, {"Header", "Nagłówek tabeli"},
-    {"Body", "Dane raportu"},         {"Summary", "Podsumowanie"},             {"PageFooter", "Stopka strony"},
+    {"Title", "Tytuł raportu"},    {"TitleInfo", "Nagłowek inf. w tytule"},
+    {"Header", "Nagłówek tabeli"}, {"Body", "Dane raportu"},
+    {"Summary", "Podsumowanie"},   {"PageFooter", "Stopka strony"},
 };
 
 TStoredContainer StoredStyles()
@@ -176,8 +177,8 @@ TEStylesWDReport::TEStylesWDReport(TReportStyles &styles)
         const auto known = std::find_if(std::begin(StyleNames), std::end(StyleNames), [&](const TStyleName &style) {
             return styles.Items[index].Name == QLatin1String(style.Name);
         });
-        items += {index, known == std::end(StyleNames) ? styles.Items[index].Name : QString::fromUtf8(known->Caption),
-                  {}};
+        items +=
+            {index, known == std::end(StyleNames) ? styles.Items[index].Name : QString::fromUtf8(known->Caption), {}};
     }
     const auto changed = [this] { ShowSample(); };
     SetForm(Form{

@@ -121,7 +121,9 @@ void TPrintViewer::AddSearch()
 bool TPrintViewer::Show(TReport &report, const std::function<void()> &fill)
 {
     std::exception_ptr failure;
+    setCursor(Qt::BusyCursor);
     QTimer::singleShot(0, this, [&] {
+        const auto ready = qScopeGuard([this] { unsetCursor(); });
         try {
             if (!FPreview->Prepare(report, fill))
                 return done(mrCancel);
@@ -212,7 +214,7 @@ void TPrintViewer::Print()
 
 QString TPrintViewer::FileNameFor(const QString &ending) const
 {
-    return SanitizeFileName(FPreview->Pages()->Title) + ending;
+    return SanitizeFileName(QString(FPreview->Pages()->Title).replace('/', '_')) + ending;
 }
 
 void TPrintViewer::Save()

@@ -298,6 +298,7 @@ void TDBGridMT::ToggleCheck(bool moveNext)
     const int place = FModel->PlaceOf(currentIndex());
     if (place < 0 || !FModel->SetChecked)
         return;
+    moveNext &= !FModel->HasLevels() || !FModel->Groups().isEmpty(); // in a tree the next one is something else
     TApplication::Safely([&] {
         FModel->SetChecked(place, !FModel->IsChecked(place));
         if (const QModelIndex next = currentIndex().siblingAtRow(currentIndex().row() + 1); moveNext && next.isValid())

@@ -38,7 +38,7 @@ private:
             return DataSetChanged();
         FModel.ShowRow(to);
     }
-    void DataSetScrolled(int) override { Q_EMIT FModel.CursorMoved(true); }
+    void DataSetScrolled(int distance) override { Q_EMIT FModel.CursorMoved(distance != 0); }
     void RecordChanged(TField *field) override
     {
         if (FModel.DecidesPlace(field))
@@ -89,9 +89,11 @@ std::vector<TDataSetModel::TColumn> TDataSetModel::ColumnsOf(TDataSet *dataSet) 
         for (TField *field : dataSet->Fields())
             if (field->Visible())
                 columns.push_back({Field(field->FieldName()).P, field});
-    for (auto &[props, field] : columns)
+    for (auto &[props, field, caption] : columns) {
         if (field && OnDescribe)
             OnDescribe(props, *field);
+        caption = !props.Caption.isEmpty() ? props.Caption : field ? field->DisplayLabel() : props.Name;
+    }
     return columns;
 }
 
@@ -109,6 +111,8 @@ void TDataSetModel::FollowLayout()
         Reset();
         Q_EMIT CursorMoved();
     } else if (!columns.empty()) {
+        for (size_t column = 0; column < columns.size(); ++column)
+            FColumns[column].Caption = columns[column].Caption;
         Q_EMIT headerDataChanged(Qt::Horizontal, 0, columnCount() - 1);
         if (rowCount() > 0)
             Q_EMIT dataChanged(index(0, 0), index(rowCount() - 1, columnCount() - 1));
@@ -128,15 +132,9 @@ int TDataSetModel::ColumnOf(const QString &fieldName) const
     return found == FColumns.end() ? -1 : int(found - FColumns.begin());
 }
 
-QString TDataSetModel::Caption(int column) const
-{
-    const auto &[props, field] = FColumns[column];
-    return !props.Caption.isEmpty() ? props.Caption : field ? field->DisplayLabel() : props.Name;
-}
-
 int TDataSetModel::Width(int column) const
 {
-    const auto &[props, field] = FColumns[column];
+    const auto &[props, field, caption] = FColumns[column];
     return props.Width > 0 ? props.Width : field ? field->DisplayWidth() : 10;
 }
 
@@ -307,7 +305,6 @@ void TDataSetModel::SetOpen(const QModelIndex &index, bool open)
     if (!HasBelow(index) || IsOpen(index) == open)
         return;
     const int line = index.row(), below = FOutline->CountBelow(line);
-    FGroupTexts.clear(); // those behind have other lines now
     if (open)
         beginInsertRows({}, line + 1, line + below);
     else
@@ -428,7 +425,7 @@ int TDataSetModel::columnCount(const QModelIndex &) const
 
 QString TDataSetModel::TextAt(int place, const TColumn &column) const
 {
-    const auto &[props, field] = column;
+    const auto &[props, field, caption] = column;
     if (!field)
         return {};
     if (!props.Choices.isEmpty()) {
@@ -478,7 +475,7 @@ QVariant TDataSetModel::data(const QModelIndex &index, int role) const
         switch (role) {
         case Qt::DisplayRole:
             if (IsHeading(index)) {
-                QString &text = FGroupTexts[{index.row(), index.column()}];
+                QString &text = FGroupTexts[{int(index.internalId()), index.column()}];
                 if (text.isNull())
                     text = HeadingText(*FOutline, index.row(), index.column()) + QLatin1String("");
                 return text;
@@ -529,7 +526,5 @@ Qt::ItemFlags TDataSetModel::flags(const QModelIndex &index) const
     const TColumn &column = FColumns[index.column()];
     if (column.Field && !column.Props.ReadOnly && column.Field->CanModify() && !IsHeading(index))
         flags |= Qt::ItemIsEditable;
-    if (!FIdField.isEmpty())
-        flags |= Qt::ItemIsDragEnabled | Qt::ItemIsDropEnabled;
     return flags | Qt::ItemNeverHasChildren;
 }

@@ -2,6 +2,7 @@
 
 #include <QAbstractItemModel>
 #include <QColor>
+#include <QPointer>
 
 #include <functional>
 #include <memory>
@@ -57,7 +58,7 @@ public:
     /// Null when the dataset has no such field.
     TField *FieldAt(int column) const;
     int ColumnOf(const QString &fieldName) const;
-    QString Caption(int column) const;
+    QString Caption(int column) const { return FColumns[column].Caption; }
     /// In characters.
     int Width(int column) const;
 
@@ -144,7 +145,9 @@ private:
     struct TColumn
     {
         TElementProps Props;
-        TField *Field;
+        // Gone as soon as the dataset is closed, while views are told later and painted in between.
+        QPointer<TField> Field;
+        QString Caption;
     };
 
     std::vector<TColumn> ColumnsOf(TDataSet *dataSet) const;

@@ -1,31 +1,31 @@
 #include "TRowDrag.h"
 
+#include <QRubberBand>
+
 #include "platform/data/TDataSet.h"
 
 #include "TApplication.h"
 #include "TDBGridMT.h"
 
-TRowDrag::TRowDrag(TDBGridMT *view, TMove move) : QObject(view), FView(view), FMove(std::move(move))
+TRowDrag::TRowDrag(TDBGridMT *view, TMove move)
+    : QObject(view), FView(view), FTarget(new QRubberBand(QRubberBand::Rectangle, view->viewport())),
+      FMove(std::move(move))
 {
-    view->setDragDropMode(QAbstractItemView::DragDrop);
     view->viewport()->installEventFilter(this);
 }
 
-std::vector<int> TRowDrag::Dragged() const
+/// The upper and lower edge of a row stand for the places beside it.
+static bool IsAtEdge(const QRect &row, int y)
 {
-    std::vector<int> rows;
-    for (const QModelIndex &index : FView->selectionModel()->selectedRows())
-        rows.push_back(FView->Model()->PlaceOf(index));
-    return rows;
+    const int edge = row.height() / 4;
+    return y < row.top() + edge || y > row.bottom() - edge;
 }
 
 std::optional<int> TRowDrag::ParentAt(const QPoint &point) const
 {
     const TDataSetModel &model = *FView->Model();
     QModelIndex target = FView->indexAt(point).siblingAtColumn(0);
-    // Its upper and lower edge stand for the places beside it.
-    const QRect row = FView->visualRect(target);
-    if (const int edge = row.height() / 4; point.y() < row.top() + edge || point.y() > row.bottom() - edge)
+    if (target.isValid() && IsAtEdge(FView->visualRect(target), point.y()))
         target = model.Above(target);
     for (const QModelIndex &dragged : FView->selectionModel()->selectedRows())
         for (QModelIndex above = target; above.isValid(); above = model.Above(above))
@@ -34,26 +34,57 @@ std::optional<int> TRowDrag::ParentAt(const QPoint &point) const
     return model.PlaceOf(target);
 }
 
+void TRowDrag::ShowTarget(const QPoint &point)
+{
+    const bool canDrop = ParentAt(point).has_value();
+    FView->viewport()->setCursor(canDrop ? Qt::DragMoveCursor : Qt::ForbiddenCursor);
+    QRect row = FView->visualRect(FView->indexAt(point));
+    if (IsAtEdge(row, point.y()))
+        row = {row.left(), point.y() < row.center().y() ? row.top() - 1 : row.bottom(), row.width(), 2};
+    row.setLeft(0);
+    row.setRight(FView->viewport()->width() - 1);
+    FTarget->setGeometry(row);
+    FTarget->setVisible(canDrop && FView->indexAt(point).isValid());
+}
+
+void TRowDrag::Drop(const QPoint &point)
+{
+    const std::optional<int> parent = ParentAt(point);
+    if (!parent)
+        return;
+    // Rows may change their places meanwhile.
+    const TDataSet &dataSet = *FView->DataSet();
+    const quint64 above = *parent < 0 ? 0 : dataSet.RowIdAt(*parent);
+    std::vector<quint64> rows;
+    for (const QModelIndex &dragged : FView->selectionModel()->selectedRows())
+        rows.push_back(dataSet.RowIdAt(FView->Model()->PlaceOf(dragged)));
+    for (const quint64 row : rows)
+        FMove(dataSet.RowOfId(row), above ? dataSet.RowOfId(above) : -1);
+}
+
 bool TRowDrag::eventFilter(QObject *watched, QEvent *event)
 {
-    if (event->type() != QEvent::Drop && event->type() != QEvent::DragMove)
-        return QObject::eventFilter(watched, event);
-    auto &drop = *static_cast<QDropEvent *>(event);
-    const std::optional<int> parent =
-        drop.source() == FView ? ParentAt(drop.position().toPoint()) : std::optional<int>();
-    drop.setAccepted(parent.has_value());
-    if (event->type() == QEvent::DragMove)
-        return !parent; // else the view shows where it would go
-    if (parent)
-        TApplication::Safely([&] {
-            // Rows may change their places meanwhile.
-            TDataSet &dataSet = *FView->DataSet();
-            const quint64 above = *parent < 0 ? 0 : dataSet.RowIdAt(*parent);
-            std::vector<quint64> rows;
-            for (const int row : Dragged())
-                rows.push_back(dataSet.RowIdAt(row));
-            for (const quint64 row : rows)
-                FMove(dataSet.RowOfId(row), above ? dataSet.RowOfId(above) : -1);
-        });
-    return true;
+    const auto point = [event] { return static_cast<QMouseEvent *>(event)->position().toPoint(); };
+    switch (event->type()) {
+    case QEvent::MouseButtonPress:
+        FFrom = point();
+        break;
+    case QEvent::MouseMove:
+        if (!(static_cast<QMouseEvent *>(event)->buttons() & Qt::LeftButton) || !FView->indexAt(FFrom).isValid())
+            break;
+        FDragging |= (point() - FFrom).manhattanLength() >= QApplication::startDragDistance();
+        if (FDragging)
+            ShowTarget(point());
+        return true; // else the view selects what lies between
+    case QEvent::MouseButtonRelease:
+        if (!std::exchange(FDragging, false))
+            break;
+        FTarget->hide();
+        FView->viewport()->unsetCursor();
+        TApplication::Safely([&] { Drop(point()); });
+        return true;
+    default:
+        break;
+    }
+    return QObject::eventFilter(watched, event);
 }

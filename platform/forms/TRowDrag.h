@@ -5,6 +5,7 @@
 #include <functional>
 #include <optional>
 
+class QRubberBand;
 class TDBGridMT;
 
 /// Rows of a tree are dragged onto others, below which they stand from then on, or between them. No row goes below
@@ -22,8 +23,13 @@ protected:
 private:
     /// The row below which things dropped there go; nothing where they cannot.
     std::optional<int> ParentAt(const QPoint &point) const;
-    std::vector<int> Dragged() const;
+    /// Where that is: the row itself, or a line beside it.
+    void ShowTarget(const QPoint &point);
+    void Drop(const QPoint &point);
 
     TDBGridMT *const FView;
+    QRubberBand *const FTarget;
     const TMove FMove;
+    QPoint FFrom;
+    bool FDragging = false;
 };

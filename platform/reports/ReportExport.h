@@ -24,7 +24,7 @@ void ExportPdf(const TPreparedPages &pages, QIODevice &device, const TExportOpti
 void ExportHtml(const TPreparedPages &pages, const QString &fileName, const TExportOptions &options = {});
 /// Tables and texts to go on writing in.
 void ExportRtf(const TPreparedPages &pages, const QString &fileName, const TExportOptions &options = {});
-/// The format follows the ending. One page gets the name itself; of several each has its number in it: "faktura_Str_2.jpg".
-/// Returns all names.
+/// The format follows the ending. One page gets the name itself; of several each has its number in it:
+/// "faktura_Str_2.jpg". Returns all names.
 QStringList ExportPictures(const TPreparedPages &pages, const QString &fileName, int dotsPerInch = 150,
                            const TExportOptions &options = {});

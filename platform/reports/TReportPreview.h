@@ -27,8 +27,8 @@ public:
     std::shared_ptr<TPreparedPages> Pages() const { return FPages; }
 
     /// Prepares a report and shows its pages meanwhile; the window takes input all the time, so it has to be modal.
-    /// False when it was cancelled; the pages made until then stay. A printout of several templates brings its own way to
-    /// fill them.
+    /// False when it was cancelled; the pages made until then stay. A printout of several templates brings its own way
+    /// to fill them.
     bool Prepare(TReport &report, const std::function<void()> &fill = {});
     bool IsPreparing() const { return FPreparing; }
     void Cancel() { FCancelled = true; }

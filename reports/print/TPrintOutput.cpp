@@ -49,8 +49,8 @@ bool TPrintOutput::Print(const TPrintout &printout)
                                      : QString("Drukarka: %1 nie została znaleziona").arg(options.Printer));
         options.Printer.clear();
     }
-    const bool always = SettingsRegistry && SettingsRegistry->ReadBool("Zawsze_wymuszaj_pytanie_o_drukarke", false,
-                                                                       PrintSettings);
+    const bool always =
+        SettingsRegistry && SettingsRegistry->ReadBool("Zawsze_wymuszaj_pytanie_o_drukarke", false, PrintSettings);
     if ((!found || always || printout.Item.ShowDialogBeforePrint) && !AskPrintOptions(*printout.Pages, options))
         return false;
     TPrintProgress progress("Drukowanie...");

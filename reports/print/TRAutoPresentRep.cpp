@@ -16,8 +16,7 @@ void TRAutoPresentRep::SetPresenter(const QString &family, TRPresentRepPersist *
 /// Scenarios that nobody else knows bring their statements themselves.
 TRPresentRepPersist &TRAutoPresentRep::PresenterOf(const QString &scenario)
 {
-    const QString family =
-        SqlWork->GetStringValue({"SELECT Prezenter FROM rep_scenariusze WHERE GUID = ?", scenario});
+    const QString family = SqlWork->GetStringValue({"SELECT Prezenter FROM rep_scenariusze WHERE GUID = ?", scenario});
     TRPresentRepPersist *const known = Presenters.value(family, Presenters.value({}));
     return known ? *known : *RCallPresentRep;
 }

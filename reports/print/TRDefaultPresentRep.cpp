@@ -13,8 +13,7 @@ bool TRDefaultPresentRep::OpenPresentData()
     const QString key = GetObjectKeyText();
     if (IsScenario("Kelt_WAZENIE")) {
         for (int set = 0; set < 3; ++set)
-            OpenReportData(Sets[set],
-                           {"CALL fr_kelt_fv_spec('SPEC29', ?, '', '', ?)", key, QString::number(set + 1)});
+            OpenReportData(Sets[set], {"CALL fr_kelt_fv_spec('SPEC29', ?, '', '', ?)", key, QString::number(set + 1)});
     } else if (IsScenario("SL_ZLEC_KOSZTOWE")) {
         for (int set = 0; set < 4; ++set)
             OpenReportData(Sets[set], {"CALL fr_kelt_zest_zlec(?, ?, ?, '', '', '', '', '', '', '', '', ?)",

@@ -11,7 +11,6 @@
 #include "platform/forms/TApplication.h"
 #include "platform/reports/TReportDataSet.h"
 
-
 static const char *const MailFolder = "Wydruki";
 
 /// Rows under the name by which templates call them.

@@ -99,6 +99,7 @@ TFAbout::TFAbout() : TFormDialog(QStringLiteral("O systemie..."))
          "WHERE p.MacAddress = ? ORDER BY p.Printer_Name",
          GetFirstMacAddress()},
         {{"Printer_Name", "Drukarka", 40}, {"Nazwa", "Drukarka logiczna", 30}});
+    printers->SetEmptyText(QStringLiteral("Firma nie zna jeszcze drukarek tego stanowiska."));
     const int size = fontMetrics().height() * 4;
     logo->setPixmap(SignIcon().pixmap(size, size));
     SetForm(Form{
@@ -126,17 +127,16 @@ TFAbout::TFAbout() : TFormDialog(QStringLiteral("O systemie..."))
                  Control(new TQueryList(
                      "SELECT FileName, Last_Use, Type, GUID FROM system_files ORDER BY Last_Use DESC",
                      {{"FileName", "Szablon", 40}, {"Last_Use", "Ostatnio użyty", 18}, {"Type", "Rodzaj", 8}}))),
-            Page("&Drukarki", Control(printers), Row{Button("&Odśwież",
-                                                            [printers] {
-                                                                FillStationPrinters();
-                                                                printers->Read();
-                                                                DBScreenApp->ShowHelpMessage(
-                                                                    QStringLiteral("Stan drukarek dla stanowiska "
-                                                                                   "został zaktualizowany w bazie."),
-                                                                    "HELP_FillStationPrinters");
-                                                            }),
-                                                     Button("D&rukarki według rodzaju wydruku...",
-                                                            [] { EditPrintersOper(); })}),
+            Page("&Drukarki", Control(printers),
+                 Row{Button("&Odśwież",
+                            [printers] {
+                                FillStationPrinters();
+                                printers->Read();
+                                DBScreenApp->ShowHelpMessage(QStringLiteral("Stan drukarek dla stanowiska "
+                                                                            "został zaktualizowany w bazie."),
+                                                             "HELP_FillStationPrinters");
+                            }),
+                     Button("D&rukarki według rodzaju wydruku...", [] { EditPrintersOper(); })}),
         },
     });
     AddSideButton(

@@ -54,6 +54,10 @@ void TTestUser::TakePicture(QWidget &window)
 
 void TTestUser::Meet(QDialog &dialog)
 {
+    if (dialog.cursor().shape() == Qt::BusyCursor) { // it shows first what is there already
+        QTimer::singleShot(20, &dialog, [this, &dialog] { Meet(dialog); });
+        return;
+    }
     const QPointer<QDialog> open = &dialog;
     TakePicture(dialog);
     if (FAnswers.empty()) {

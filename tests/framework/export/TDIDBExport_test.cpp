@@ -41,13 +41,13 @@ struct TDIDBExport : testing::Test
         DBScreenApp = nullptr;
     }
 
-    QByteArray Written(TExportType type)
+    QString Written(TExportType type)
     {
         const QString name = Folder.filePath("plik");
         Export.Execute(List.RowsToExport(), type, name);
         QFile file(name);
         EXPECT_TRUE(file.open(QIODevice::ReadOnly));
-        return file.readAll();
+        return QString::fromUtf8(file.readAll()).replace(QChar::Nbsp, ' ');
     }
 
     ::TDefaultDBScreenApplication Screen;
@@ -61,24 +61,24 @@ struct TDIDBExport : testing::Test
 
 TEST_F(TDIDBExport, WritesWhatPeopleSee)
 {
-    EXPECT_EQ(Written(etCSV).mid(3), "Towar Nazwa;Dostawca;Wartość;Termin\r\n"
-                                     "\"Rura 1/2\"\"; ocynk\";STAL;1 234,50 zł;2026-12-24\r\n"
-                                     "Farba <biała>;;-7,25 zł;\r\n"
-                                     "Kątownik;STAL;10,00 zł;2026-12-24\r\n");
+    EXPECT_EQ(Written(etCSV), "Towar Nazwa;Dostawca;Wartość;Termin\r\n"
+                              "\"Rura 1/2\"\"; ocynk\";STAL;1234,50 zł;24.12.2026\r\n"
+                              "Farba <biała>;;-7,25 zł;\r\n"
+                              "Kątownik;STAL;10,00 zł;24.12.2026\r\n");
     EXPECT_TRUE(Written(etHTML).contains("<td>Farba &lt;biała&gt;</td><td></td><td class=\"r\">-7,25 zł</td>"));
     List.SetGroups({"dostawca"});
-    EXPECT_EQ(Written(etTab).split('\n').mid(1).join(), "Dostawca: (brak) (1)\t\t\t\r"
-                                                        "Farba <biała>\t\t-7,25 zł\t\r"
-                                                        "Dostawca: STAL (2)\t\t\t\r"
-                                                        "Rura 1/2\"; ocynk\tSTAL\t1 234,50 zł\t2026-12-24\r"
-                                                        "Kątownik\tSTAL\t10,00 zł\t2026-12-24\r");
+    EXPECT_EQ(Written(etTab).section('\n', 1), "Dostawca: (brak) (1)\t\t\t\r\n"
+                                               "Farba <biała>\t\t-7,25 zł\t\r\n"
+                                               "Dostawca: STAL (2)\t\t\t\r\n"
+                                               "Rura 1/2\"; ocynk\tSTAL\t1234,50 zł\t24.12.2026\r\n"
+                                               "Kątownik\tSTAL\t10,00 zł\t24.12.2026\r\n");
     List.Model()->IsChecked = [](int row) { return row == 2; };
     EXPECT_EQ(Written(etText), "Towar Nazwa  Dostawca   Wartość  Termin\r\n"
-                               "Kątownik     STAL      10,00 zł  2026-12-24\r\n");
+                               "Kątownik     STAL      10,00 zł  24.12.2026\r\n");
 
     // Hidden columns stay hidden; what is written can be read again.
     TClientDataSet again;
-    again.SetXMLData(QString::fromUtf8(Written(etXML)));
+    again.SetXMLData(Written(etXML));
     EXPECT_EQ(again.RecordCount(), 1);
     EXPECT_FALSE(again.FindField("GUID"));
     EXPECT_EQ(again["wartosc"]->AsDecimal(), 10);

@@ -66,6 +66,11 @@ protected:
     TTestUser User;
 };
 
+static bool IsDown(const QAbstractButton *button)
+{
+    return button->isDown();
+}
+
 TEST_F(TEFilters, AreSetByKeyboardAlone)
 {
     EXPECT_TRUE(Edit([](QDialog &dialog) {
@@ -75,7 +80,9 @@ TEST_F(TEFilters, AreSetByKeyboardAlone)
         TTestUser::Key(dialog, Qt::Key_Space);
         TTestUser::Key(dialog, Qt::Key_F7, Qt::ControlModifier);
         TTestUser::Key(dialog, Qt::Key_K, Qt::AltModifier);
-        QTest::qWait(150); // a button pressed so stays down for a moment
+        // A button pressed so stays down for a moment.
+        const auto buttons = dialog.findChildren<QAbstractButton *>();
+        EXPECT_TRUE(QTest::qWaitFor([&] { return std::none_of(buttons.begin(), buttons.end(), &IsDown); }));
         TTestUser::Key(dialog, Qt::Key_Return);
     }));
     const QDate today = QDate::currentDate(), first = today.addDays(1 - today.day());

@@ -2,6 +2,8 @@
 
 #include "framework/forms/TDefaultDBScreenApplication.h"
 #include "framework/grids/TGridList.h"
+#include "framework/reports/IApplicationMailSender.h"
+#include "framework/reports/IDBReportOwner.h"
 #include "platform/data/TDataSource.h"
 #include "platform/reports/ReportPages.h"
 #include "support/TTestUser.h"
@@ -32,13 +34,12 @@ protected:
         });
         User.Expect([&](QDialog &dialog) {
             auto *const preview = dialog.findChild<TReportPreview *>();
-            while (!preview->Pages() || !preview->Pages()->IsComplete())
-                QCoreApplication::processEvents();
             text = PageTexts(*preview->Pages()).join("\n--\n");
             EXPECT_EQ(preview->Pages()->Problems, QStringList());
             dialog.reject();
         });
-        PrintGrid(Grid, {"GridReport", "Towary", "Magazyn: główny"}, pkPreview);
+        PrintGrid(Grid, {.Name = "GridReport", .Caption = "Towary", .Filter = "Magazyn: główny", .Owner = Owner},
+                  pkPreview);
         return text;
     }
 
@@ -49,6 +50,7 @@ protected:
     TDataSource Source{nullptr, &Rows};
     TAggregateField Sum;
     TGridList Grid;
+    IDBReportOwner *Owner = nullptr;
 };
 
 TEST_F(GridReport, PrintsWhatTheListShows)
@@ -80,6 +82,45 @@ TEST_F(GridReport, GroupsRowsAndLeavesTheListInItsOrder)
     EXPECT_TRUE(text.contains("Σ|12,5")) << text.toStdString();
     Rows.First();
     EXPECT_EQ(Rows["nazwa"]->AsString(), "Biała");
+}
+
+TEST_F(GridReport, TheWindowTakesPart)
+{
+    struct TWindow : IDBReportOwner
+    {
+        void SupplyReportValue(const QString &name, QVariant &value) override
+        {
+            if (name == "FilterMemo")
+                value = value.toString() + ", stan z rana";
+        }
+        void FormatReportValue(const QString &field, const QVariant &, QString &text) override
+        {
+            text = field + ' ' + text + " zł";
+        }
+    } window;
+    Owner = &window;
+    const QString text = Preview();
+    EXPECT_TRUE(text.contains("Magazyn: główny, stan z rana")) << text.toStdString();
+    EXPECT_TRUE(text.contains("Σ|kwota 16,5 zł")) << text.toStdString();
+}
+
+TEST_F(GridReport, IsMailedAsOneFile)
+{
+    struct TSender : IApplicationMailSender
+    {
+        TSender() { ApplicationMailSender = this; }
+        ~TSender() override { ApplicationMailSender = nullptr; }
+        bool SendFiles(const QStringList &files, const QString &subject, bool interactive) override
+        {
+            EXPECT_TRUE(files.size() == 1 && QFile::exists(files[0]) && interactive);
+            Subject = subject;
+            return true;
+        }
+        QString Subject;
+    } sender;
+    User.Expect([](QDialog &settings) { TTestUser::Press(settings, "OK"); });
+    PrintGrid(Grid, {"GridReport", "Towary / A"}, pkSendMail);
+    EXPECT_EQ(sender.Subject, "Wysłanie dokumentu Towary / A");
 }
 
 TEST_F(GridReport, PeopleMakeLooksOfTheirOwn)

@@ -87,13 +87,12 @@ TEST_F(TFRGridView, RowsAreDraggedBelowOthers)
     List->LocateKey("3");
     QWidget &rows = *List->GL()->viewport();
     const auto drag = [&](const QString &from, const QString &to) {
-        QTimer::singleShot(50, &rows, [&] {
-            QTest::mouseMove(Window.windowHandle(), rows.mapTo(&Window, PlaceOf(to)));
-            QTest::mouseRelease(Window.windowHandle(), Qt::LeftButton, {}, rows.mapTo(&Window, PlaceOf(to)));
-        });
         QTest::mousePress(&rows, Qt::LeftButton, {}, PlaceOf(from));
-        QTest::mouseMove(&rows, PlaceOf(from) + QPoint(30, 0));
-        QTest::qWait(100);
+        const QPoint end = PlaceOf(to);
+        QMouseEvent move(QEvent::MouseMove, end, rows.mapToGlobal(end), Qt::NoButton, Qt::LeftButton, {});
+        QCoreApplication::sendEvent(&rows, &move);
+        TTestUser::TakePicture(Window);
+        QTest::mouseRelease(&rows, Qt::LeftButton, {}, end);
     };
     drag("Spawanie", "Furtka");
     drag("Brama", "Skrzydło"); // which stands below it

@@ -188,13 +188,25 @@ TEST(TDBGridMT, TitlesStandBelowTheirGroups)
     }
 }
 
+TEST(TDBGridMT, IsPaintedWhileItsRowsAreReadAnew)
+{
+    TSheet sheet;
+    sheet.Rows["towar"]->SetDisplayLabel("Towar");
+    sheet.Rows.DisableControls();
+    sheet.Rows.Close();
+    sheet.Rows.ClearFields();
+    EXPECT_FALSE(sheet.Grid.grab().isNull());
+    EXPECT_EQ(sheet.Grid.model()->headerData(0, Qt::Horizontal), "Towar");
+    sheet.Rows.EnableControls();
+    EXPECT_EQ(sheet.Grid.model()->columnCount(), 0);
+}
+
 TEST(TDBGridMT, ThreeHundredColumnsAreNoBurden)
 {
-    QElapsedTimer timer;
-    timer.start();
+    const std::clock_t start = std::clock(); // processor time: other programs may be busy
     TSheet sheet(300);
     for (int i = 0; i < 50; ++i)
         TTestUser::Key(sheet.Grid, Qt::Key_Right);
     sheet.Grid.grab();
-    EXPECT_LT(timer.elapsed(), 500);
+    EXPECT_LT(std::clock() - start, CLOCKS_PER_SEC / 2);
 }

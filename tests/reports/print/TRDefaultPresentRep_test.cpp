@@ -11,9 +11,11 @@ using TRDefaultPresentRepTest = TPresentTest;
 TEST_F(TRDefaultPresentRepTest, WhatACostOrderHasCost)
 {
     SqlWork->ExecSQL("REPLACE INTO zlec (GUID, nr_zlecenia, nazwa, stawka_godz) VALUES ('{Z}', 'Z/7', 'Wiata', 40)");
-    SqlWork->ExecSQL("REPLACE INTO opng (GUID, nrwewn, datawystaw, netto, rodzaj, zlecenieGUID) VALUES "
-                     "('{D1}', 'RW/1', '2026-05-04', 1200.50, 11, '{Z}'), ('{D2}', 'RW/2', '2026-05-05', 99.50, 11, '{Z}')");
-    SqlWork->ExecSQL("REPLACE INTO akord_drp_ng (GUID, podzlecGUID, data_wykonania) VALUES ('{N}', '{Z}', '2026-05-05')");
+    SqlWork->ExecSQL(
+        "REPLACE INTO opng (GUID, nrwewn, datawystaw, netto, rodzaj, zlecenieGUID) VALUES "
+        "('{D1}', 'RW/1', '2026-05-04', 1200.50, 11, '{Z}'), ('{D2}', 'RW/2', '2026-05-05', 99.50, 11, '{Z}')");
+    SqlWork->ExecSQL(
+        "REPLACE INTO akord_drp_ng (GUID, podzlecGUID, data_wykonania) VALUES ('{N}', '{Z}', '2026-05-05')");
     SqlWork->ExecSQL("REPLACE INTO akord_drp_po (GUID, GUID_ng, GUID_pracownika, godz) "
                      "SELECT '{P}', '{N}', GUID, 450 FROM osoby WHERE Nazwisko = 'Wójcik' LIMIT 1");
     SqlWork->ExecSQL("REPLACE INTO zapisy (idn, konto, rok, idnoper, kwota, stronawn) VALUES "
@@ -39,8 +41,9 @@ TEST_F(TRDefaultPresentRepTest, ConfirmationsOfOffices)
     RCallPresentRep.Create();
     SqlWork->ExecSQL("DELETE FROM e_dekl");
     EXPECT_EQ(Print("UPO", {}, &*RCallPresentRep), "") << "none is waiting";
-    SqlWork->ExecSQL("INSERT INTO e_dekl (GUID, typ, rok, miesiac, nr_ref, upo, upo_do_druku) VALUES "
-                     "('{U1}', 'JPK_V7M', 2026, 4, 'abc1', 'Przyjęto', 1), ('{U2}', 'JPK_V7M', 2026, 3, 'abc2', 'Przyjęto', 0)");
+    SqlWork->ExecSQL(
+        "INSERT INTO e_dekl (GUID, typ, rok, miesiac, nr_ref, upo, upo_do_druku) VALUES "
+        "('{U1}', 'JPK_V7M', 2026, 4, 'abc1', 'Przyjęto', 1), ('{U2}', 'JPK_V7M', 2026, 3, 'abc2', 'Przyjęto', 0)");
     const QString waiting = Print("UPO", {}, &*RCallPresentRep);
     EXPECT_TRUE(waiting.contains("04/2026") && waiting.contains("abc1") && !waiting.contains("abc2"))
         << waiting.toStdString();

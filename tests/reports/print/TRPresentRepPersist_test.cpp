@@ -100,8 +100,9 @@ TEST_F(TRPresentRepPersistTest, AMissingPrinterIsToldAndAnotherOneChosen)
     AddSection("proba1.fr3", "x");
     SqlWork->ExecSQL("UPDATE rep_sekcje SET Printer_Alias = 'ALIAS' WHERE scenario = 'PROBA'");
     SqlWork->ExecSQL("REPLACE INTO printer_alias (GUID) VALUES ('ALIAS')");
-    SqlWork->ExecSQL({"REPLACE INTO station_printers (MacAddress, Printer_Name, Printer_Alias) VALUES (?, 'Stara', 'ALIAS')",
-                      GetFirstMacAddress()});
+    SqlWork->ExecSQL(
+        {"REPLACE INTO station_printers (MacAddress, Printer_Name, Printer_Alias) VALUES (?, 'Stara', 'ALIAS')",
+         GetFirstMacAddress()});
     TTestUser user;
     user.Expect([](QDialog &dialog) {
         EXPECT_TRUE(TTestUser::Sees(dialog, "Drukarka: Stara nie została znaleziona"));
