@@ -94,8 +94,8 @@ TEST_F(TFTesmarSubMain, OffersWhatItsUserMayDo)
         EXPECT_EQ(InFront(), -1);
     }
     const TProgram program("admin");
-    EXPECT_EQ(Entries().join(", "), "Teczka kontrahentów, Kartoteka towarów i usług, Ewidencja osób i grup (HR), LOG "
-                                    "systemowy");
+    EXPECT_EQ(Entries().join(", "), "Teczka kontrahentów, Kartoteka towarów i usług, Aktualny stan magazynów..., "
+                                    "Ewidencja osób i grup (HR), LOG systemowy");
     AppCenter->ExecuteSysId(siLogSys);
     EXPECT_EQ(DQorvLog->Shell()["uzytkownik"]->AsString(), "Anna Nowak");
     EXPECT_TRUE(DQorvLog->Shell().Locate("uzytkownik;nazwaczynnosci", QVariantList{"Dorota Kępa", "Wyrejestrowanie"}));
