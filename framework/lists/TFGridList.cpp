@@ -44,6 +44,7 @@ TFGridList::TFGridList(QWidget *owner)
         FColumns.Groups = FGrid->Model()->Groups().join(u';');
         FGroupBox->setVisible(FGroupBox->isVisibleTo(this) || !FColumns.Groups.isEmpty());
     });
+    FollowLayout();
     AddGroupActions();
     connect(&FColumns, &TStoredComponent::AfterSetProps, this,
             [this] { FGrid->SetGroups(FColumns.Groups.split(u';', Qt::SkipEmptyParts)); });
@@ -142,10 +143,30 @@ void TFGridList::LoadLayout()
     }
     ApplyLook();
     LayoutChanged();
+    FLayoutLoaded = true;
+}
+
+void TFGridList::FollowLayout()
+{
+    constexpr int pause = 1000; // milliseconds: more will change
+    FLayoutChanges.setSingleShot(true);
+    FLayoutChanges.setInterval(pause);
+    FLayoutChanges.callOnTimeout(this, &TFGridList::SaveLayout);
+    connect(FGrid->Model(), &QAbstractItemModel::headerDataChanged, this, &TFGridList::SaveLayoutSoon);
+    connect(FGrid->Model(), &QAbstractItemModel::modelReset, this, &TFGridList::SaveLayoutSoon);
+    connect(FGrid, &TGridList::GroupsChanged, this, &TFGridList::SaveLayoutSoon);
+    connect(FGrid, &TGridList::TitleClicked, this, &TFGridList::SaveLayoutSoon);
+}
+
+void TFGridList::SaveLayoutSoon()
+{
+    if (FLayoutLoaded)
+        FLayoutChanges.start();
 }
 
 void TFGridList::SaveLayout()
 {
+    FLayoutChanges.stop();
     if (!ProfileStore)
         return;
     FLook.ShowLP = FGrid->GetIndicators().testFlag(inOrdinal);
@@ -413,12 +434,15 @@ void TFGridList::ExecuteGUI(TDBGUIType type)
         }
         return;
     case gtEditorDostosuj:
-        if (EGridListLayoutExecute(FLook))
+        if (EGridListLayoutExecute(FLook)) {
             ApplyLook();
+            SaveLayoutSoon();
+        }
         return;
     case gtShowPulpit:
         if (FTools->actions().isEmpty())
             BuildTools();
+        SaveLayoutSoon();
         return FTools->setVisible(FTools->isHidden());
     default:
         return FGrid->ExecuteGUI(type);
@@ -447,12 +471,17 @@ void TFGridList::Refresh(bool all)
 
 void TFGridList::ToggleWindow(QPointer<QWidget> &window, const std::function<QWidget *()> &make)
 {
-    if (!window)
-        window = make();
-    else if (window->isVisible())
+    if (window && window->isVisible())
         return window->hide();
-    if (window)
-        window->show();
+    if (!window) {
+        window = make();
+        if (!window)
+            return;
+        // Over the list's lower corner, where it hides least.
+        window->move(FGrid->viewport()->mapToGlobal(FGrid->viewport()->rect().bottomRight()) -
+                     window->rect().bottomRight());
+    }
+    window->show();
 }
 
 void TFGridList::PrintDataSet(const QString &caption, TPrintKind kind, const QString &subTitle)

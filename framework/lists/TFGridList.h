@@ -1,5 +1,6 @@
 #pragma once
 
+#include <QTimer>
 #include <QWidget>
 
 #include "TGridListLayout.h"
@@ -40,7 +41,7 @@ public:
     /// Instead of reading the shell's rows again.
     std::function<void()> OnRefresh;
 
-    // The user's settings of columns and looks, kept under that name.
+    // The user's settings of columns and looks, kept under that name. What he changes is saved soon after.
     void SetStoredId(const QString &id);
     void LoadLayout();
     void SaveLayout();
@@ -93,6 +94,8 @@ private:
     void Refresh(bool all);
     void ToggleWindow(QPointer<QWidget> &window, const std::function<QWidget *()> &make);
     void LayoutChanged();
+    void FollowLayout();
+    void SaveLayoutSoon();
 
     TGridList *FGrid;
     TGroupByBox *FGroupBox;
@@ -104,5 +107,6 @@ private:
     QMenu *FMenu = nullptr;
     QList<QAction *> FMenuActions, FGroupActions;
     QPointer<QWidget> FRecord, FSums;
-    bool FCheckMarks = false, FAutoOpen = false;
+    QTimer FLayoutChanges;
+    bool FCheckMarks = false, FAutoOpen = false, FLayoutLoaded = false;
 };

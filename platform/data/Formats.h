@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QDateTime>
+#include <QLocale>
 #include <QVariant>
 
 #include <optional>
@@ -15,6 +16,13 @@
 /// amounts as "12,__". An empty format, and one without a place for digits such as a date's, gives the shortest text.
 QString FormatNumber(const QString &format, const TDecimal &value);
 QString FormatNumber(const QString &format, double value);
+
+/// For numbers that Qt writes itself, on the axes of charts. Polish ones it groups as "1500 000"; Czech ones look as
+/// Polish ones should.
+inline QLocale ChartLocale()
+{
+    return QLocale(QLocale::Czech);
+}
 
 /// A number format's parts between ";" outside quotes.
 QStringList FormatSections(const QString &format);

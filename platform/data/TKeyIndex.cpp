@@ -33,10 +33,10 @@ quint32 TKeyIndex::HashOf(const QVariantList &values) const
     return quint32(hash);
 }
 
-void TKeyIndex::Build(const std::vector<TRowId> &rows, TRowId end)
+void TKeyIndex::Build(const QList<TRowId> &rows, TRowId end)
 {
     FChanged.clear();
-    FHeads.assign(std::bit_ceil(rows.size() + 1), NoRow);
+    FHeads.assign(std::bit_ceil(size_t(rows.size()) + 1), NoRow);
     FLinks.resize(end);
     QVariantList values(FFields.size());
     // From the last to the first, so that each chain starts with the row that is shown first.

@@ -18,7 +18,7 @@ public:
         return FFields == fields && FCaseInsensitive == caseInsensitive;
     }
     bool IsBuilt() const { return !FHeads.empty(); }
-    void Build(const std::vector<TRowId> &rows, TRowId end);
+    void Build(const QList<TRowId> &rows, TRowId end);
     void Reset() { FHeads.clear(); }
     void RowChanged(TRowId row);
     /// The first row that has the values and had them when the table was made, and all others that have them now.

@@ -101,6 +101,8 @@ QVariant TRowStore::ValueIn(const QVariantList &values, TRowId row, int column) 
         return values[column];
     if (row >= TRowId(FResultRows))
         return {};
+    if (const auto marks = FMarks.constFind(column); marks != FMarks.constEnd() && (*marks)[row].isValid())
+        return (*marks)[row];
     return TSqlResult::Decode(FColumns[column].Type, FResult->Raw(FResult->Rows()[row], column));
 }
 
@@ -111,10 +113,15 @@ QVariant TRowStore::Value(TRowId row, int column) const
     return ValueIn(state ? state->Values : asReceived, row, column);
 }
 
-int TRowStore::FirstByte(TRowId row, int column) const
+bool TRowStore::IsAsReceived(TRowId row, int column) const
 {
     const TRowState *const state = State(row);
-    if ((state && !state->Values.isEmpty()) || row >= TRowId(FResultRows))
+    return !(state && !state->Values.isEmpty()) && row < TRowId(FResultRows) && !FMarks.contains(column);
+}
+
+int TRowStore::FirstByte(TRowId row, int column) const
+{
+    if (!IsAsReceived(row, column))
         return -1;
     const char *const text = FResult->Rows()[row][column];
     return text ? quint8(*text) : 0;
@@ -210,10 +217,9 @@ std::vector<TRowId> TRowStore::FindRows(const QList<int> &columns, const std::ve
 QVariant TRowStore::SortValue(TRowId row, int column) const
 {
     const TFieldType type = FColumns[column].Type;
-    const TRowState *const state = State(row);
     if (type != ftDateTime && type != ftTimeStamp)
         return Value(row, column);
-    if ((state && !state->Values.isEmpty()) || row >= TRowId(FResultRows)) {
+    if (!IsAsReceived(row, column)) {
         const QVariant value = Value(row, column);
         return value.isNull() ? QVariant() : TimeNumber(PlainText(value).toLatin1());
     }
@@ -335,19 +341,27 @@ void TRowStore::Reread(TRowId row, const QVariantList &values)
 
 void TRowStore::Overwrite(const std::vector<TRowId> &rows, int column, const QVariant &value)
 {
+    const bool many = rows.size() >= ManyRows;
+    std::vector<QVariant> *const marks = many && value.isValid() ? &FMarks[column] : nullptr;
+    if (marks)
+        marks->resize(FResultRows);
     for (const TRowId row : rows) {
         if (Value(row, column) == value)
             continue;
+        if (marks && row < TRowId(FResultRows) && !State(row)) {
+            (*marks)[row] = value; // a list of all its values would cost far more
+            continue;
+        }
         const QVariantList before = Values(row);
         QVariantList now = before;
         now[column] = value;
         const TRowState state = Rebased(row, before, now);
-        if (rows.size() < ManyRows)
-            SetState(row, state);
-        else
+        if (many)
             Assign(row, state);
+        else
+            SetState(row, state);
     }
-    if (rows.size() < ManyRows)
+    if (!many)
         return;
     FSortKeys.remove(column);
     TellReset();
@@ -383,6 +397,7 @@ void TRowStore::Clear()
     FResultRows = FShown = 0; // the result still tells what the columns are
     FOrder.clear();
     FStates.clear();
+    FMarks.clear();
     FLog.clear();
     FSortKeys.clear();
     FChanged = 0;

@@ -139,6 +139,8 @@ private:
     TRowState StateOf(TRowId row) const;
     void SetState(TRowId row, const TRowState &state);
     void Assign(TRowId row, const TRowState &state);
+    /// Whether the value can be read from the result's own memory.
+    bool IsAsReceived(TRowId row, int column) const;
     /// A value of a list that is empty while the result tells it.
     QVariant ValueIn(const QVariantList &values, TRowId row, int column) const;
     QVariant SortValue(TRowId row, int column) const;
@@ -156,6 +158,7 @@ private:
     TRowId FEnd = 0;
     std::vector<TRowId> FOrder;
     std::unordered_map<TRowId, TRowState> FStates;
+    QHash<int, std::vector<QVariant>> FMarks; // by column and row: over the result's values, below all states
     std::vector<TLogEntry> FLog;
     int FChanged = 0;
     QHash<int, std::vector<quint64>> FSortKeys;

@@ -15,6 +15,11 @@ TRowView::~TRowView()
     FStore->Unwatch(this);
 }
 
+const TRowView *TRowView::Of(const TDataSet &dataSet)
+{
+    return dataSet.D->View.get();
+}
+
 void TRowView::Number() const
 {
     FPlaces.assign(FStore->End(), -1);
@@ -46,14 +51,14 @@ bool TRowView::Accepts(TRowId row) const
 
 void TRowView::Rebuild()
 {
-    std::vector<TRowId> rows;
-    rows.reserve(FStore->Order().size());
+    QList<TRowId> rows;
+    rows.reserve(qsizetype(FStore->Order().size()));
     for (const TRowId row : FStore->Order())
         if (Accepts(row))
             rows.push_back(row);
     Sort(rows);
     if (FHeld != NoRow && std::find(rows.begin(), rows.end(), FHeld) == rows.end())
-        rows.insert(rows.begin() + std::clamp(PlaceOf(FHeld), 0, int(rows.size())), FHeld);
+        rows.insert(std::clamp(PlaceOf(FHeld), 0, int(rows.size())), FHeld);
     FRows = std::move(rows);
     Number();
     ForgetKeys();
@@ -65,9 +70,9 @@ void TRowView::ForgetKeys()
         index->Reset();
 }
 
-void TRowView::Sort(std::vector<TRowId> &rows) const
+void TRowView::Sort(QList<TRowId> &rows) const
 {
-    if (FSortFields.isEmpty() || rows.empty())
+    if (FSortFields.isEmpty() || rows.isEmpty())
         return;
     // By row: the keys of each sort field, turned round where it runs downwards.
     std::vector<std::vector<quint64>> keys;
@@ -77,9 +82,10 @@ void TRowView::Sort(std::vector<TRowId> &rows) const
             for (quint64 &key : keys.back())
                 key = ~key;
     }
-    std::vector<std::pair<quint64, TRowId>> order(rows.size());
-    for (size_t i = 0; i < rows.size(); ++i)
-        order[i] = {keys[0][rows[i]], rows[i]};
+    std::vector<std::pair<quint64, TRowId>> order;
+    order.reserve(rows.size());
+    for (const TRowId row : std::as_const(rows))
+        order.emplace_back(keys[0][row], row);
     std::sort(order.begin(), order.end(), [&](const auto &a, const auto &b) {
         if (a.first != b.first)
             return a.first < b.first;
@@ -88,8 +94,7 @@ void TRowView::Sort(std::vector<TRowId> &rows) const
                 return left < right;
         return a.second < b.second;
     });
-    for (size_t i = 0; i < rows.size(); ++i)
-        rows[i] = order[i].second;
+    std::transform(order.begin(), order.end(), rows.begin(), [](const auto &row) { return row.second; });
 }
 
 int TRowView::Compare(TRowId a, TRowId b) const
@@ -133,7 +138,7 @@ void TRowView::Hold(TRowId row, int place)
     if (PlaceOf(row) >= 0)
         return;
     FPlaces.resize(FStore->End(), -1);
-    FRows.insert(FRows.begin() + place, row);
+    FRows.insert(place, row);
     FPlaces[row] = place;
 }
 
@@ -191,12 +196,12 @@ void TRowView::Place(TRowId row)
     int to = accepted && fits ? from : -1;
     FPlaces.resize(FStore->End(), -1);
     if (from >= 0 && to < 0) {
-        FRows.erase(FRows.begin() + from);
+        FRows.removeAt(from);
         FPlaces[row] = -1;
     }
     if (accepted && to < 0) {
         to = Attempt([&] { return PlaceFor(row); }, std::clamp(from, 0, Count()));
-        FRows.insert(FRows.begin() + to, row);
+        FRows.insert(to, row);
         FPlaces[row] = to;
     }
     FOwner.RowMoved(row, from, to);
@@ -218,8 +223,8 @@ int TRowView::Find(const QList<TField *> &fields, const QVariantList &values, TL
 {
     const auto read = [this](TRowId row, const TField *field) { return FOwner.ValueOf(row, field); };
     const auto placeOfFirst = [this](const auto &matches) {
-        const auto found = std::find_if(FRows.begin(), FRows.end(), matches);
-        return found == FRows.end() ? -1 : int(found - FRows.begin());
+        const auto found = std::find_if(FRows.cbegin(), FRows.cend(), matches);
+        return found == FRows.cend() ? -1 : int(found - FRows.cbegin());
     };
     if (options.testFlag(loPartialKey))
         return placeOfFirst([&](TRowId row) { return BeginsWith(row, fields, values, options); });

@@ -19,8 +19,13 @@ public:
     TRowView(TDataSet::TPrivate &owner, std::shared_ptr<TRowStore> rows);
     ~TRowView() override;
 
+    /// Null for a closed dataset.
+    static const TRowView *Of(const TDataSet &dataSet);
+    const TRowStore &Store() const { return *FStore; }
     int Count() const { return int(FRows.size()); }
     TRowId operator[](int place) const { return FRows[place]; }
+    /// As they stand now. The list costs nothing until they change.
+    const QList<TRowId> &Rows() const { return FRows; }
     /// -1 for a row that is not shown.
     int PlaceOf(TRowId row) const;
 
@@ -57,7 +62,7 @@ private:
     bool Accepts(TRowId row) const;
     bool BeginsWith(TRowId row, const QList<TField *> &fields, const QVariantList &values,
                     TLocateOptions options) const;
-    void Sort(std::vector<TRowId> &rows) const;
+    void Sort(QList<TRowId> &rows) const;
     void Number() const;
     int Compare(TRowId a, TRowId b) const;
     template <class F, class T>
@@ -70,7 +75,7 @@ private:
 
     TDataSet::TPrivate &FOwner;
     std::shared_ptr<TRowStore> FStore;
-    std::vector<TRowId> FRows;
+    QList<TRowId> FRows; // shared with those who show them: read it only as a constant
     // Where each row was when last looked for, -1 for rows not shown. Rows that came and went since have moved it a
     // little, so the search for it starts there.
     mutable std::vector<int> FPlaces;

@@ -104,7 +104,8 @@ struct TElementProps
     TEditKind Edit = ekAuto;
     int Width = 0, Lines = 0, MaxLength = 0;
     int Lowest = INT_MIN, Highest = INT_MAX;
-    bool Wide = false, UpperCase = false, Capitalize = false, Password = false, ReadOnly = false, Required = false, Heading = false;
+    bool Wide = false, UpperCase = false, Capitalize = false, Password = false, ReadOnly = false, Required = false,
+         Heading = false;
     bool Link = false, AnyText = false, ThreeStates = false;
     QString Checked, Unchecked;
     TChoices Choices;

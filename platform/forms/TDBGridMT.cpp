@@ -86,7 +86,6 @@ void TDBGridMT::ApplyOptions()
     setEditTriggers(IsRowSelect() ? EditTriggers(NoEditTriggers)
                                   : DoubleClicked | SelectedClicked | EditKeyPressed | AnyKeyPressed);
     setTabKeyNavigation(!IsRowSelect()); // where rows are chosen it leads to the next field of the window
-    setTabKeyNavigation(!IsRowSelect());
     viewport()->update();
 }
 
@@ -183,6 +182,14 @@ void TDBGridMT::FitColumns()
     FTitles->SetSizes(sizes);
 }
 
+void TDBGridMT::scrollTo(const QModelIndex &index, ScrollHint hint)
+{
+    const int left = horizontalScrollBar()->value();
+    QTableView::scrollTo(index, hint);
+    if (IsRowSelect())
+        horizontalScrollBar()->setValue(left);
+}
+
 void TDBGridMT::resizeEvent(QResizeEvent *event)
 {
     QTableView::resizeEvent(event);
@@ -230,8 +237,10 @@ QString TDBGridMT::GetCurrentFieldName() const
 
 void TDBGridMT::FocusFieldColumn(const QString &fieldName)
 {
-    if (const int column = FModel->ColumnOf(fieldName); column >= 0)
+    if (const int column = FModel->ColumnOf(fieldName); column >= 0) {
         setCurrentIndex(currentIndex().siblingAtColumn(column));
+        QTableView::scrollTo(currentIndex());
+    }
 }
 
 QStringList TDBGridMT::SelectedRows() const
@@ -304,7 +313,12 @@ QSize TDBGridMT::sizeHint() const
 {
     constexpr int readable = 100; // characters
     const int around = viewportMargins().left() + verticalScrollBar()->sizeHint().width() + 2 * frameWidth();
-    const int columns = viewportSizeHint().width() + around;
+    int columns = viewportSizeHint().width() + around;
+    if (FFit) { // they have been given whatever width there was
+        columns = around;
+        for (int column = 0; column < FModel->columnCount(); ++column)
+            columns += WidthFor(column);
+    }
     return {qMin(columns, fontMetrics().averageCharWidth() * readable), QTableView::sizeHint().height()};
 }
 

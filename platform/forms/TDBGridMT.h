@@ -58,6 +58,8 @@ public:
     void SetRowLines(int lines);
     /// Wide enough for its columns, within reason.
     QSize sizeHint() const override;
+    /// Where rows are chosen, columns stay where they are.
+    void scrollTo(const QModelIndex &index, ScrollHint hint = EnsureVisible) override;
 
     // Sums below the columns
     int FooterRowCount() const { return FFooter->RowCount(); }

@@ -170,10 +170,7 @@ void TDataSetModel::Reset()
 
 void TDataSetModel::ReadRows()
 {
-    const TDataSet *const dataSet = DataSet();
-    FRows.resize(dataSet ? dataSet->RecordCount() : 0);
-    for (size_t place = 0; place < FRows.size(); ++place)
-        FRows[place] = dataSet->RowIdAt(int(place));
+    FRows = DataSet() ? TShownRows(*DataSet()) : TShownRows();
     BuildOutline();
 }
 
@@ -224,10 +221,10 @@ void TDataSetModel::BuildTree()
     const TField *const id = dataSet.FieldByName(FIdField), *const parent = dataSet.FieldByName(FParentField);
     FOutline->KeyOfRow = [&dataSet, id](int row) { return PlainText(dataSet.ValueAt(row, id)); };
     QHash<QString, int> places;
-    for (int place = 0; place < int(FRows.size()); ++place)
+    for (int place = 0; place < FRows.Count(); ++place)
         places.insert(FOutline->KeyOfRow(place), place);
     std::vector<int> parents;
-    for (int place = 0; place < int(FRows.size()); ++place)
+    for (int place = 0; place < FRows.Count(); ++place)
         parents.push_back(places.value(PlainText(dataSet.ValueAt(place, parent)), -1));
     FOutline->Nest(parents);
 }
@@ -245,8 +242,8 @@ void TDataSetModel::BuildGroups()
         QHash<QString, int> known;
         QStringList names;
         std::vector<int> firsts, groupOf;
-        groupOf.reserve(FRows.size());
-        for (int place = 0; place < int(FRows.size()); ++place) {
+        groupOf.reserve(FRows.Count());
+        for (int place = 0; place < FRows.Count(); ++place) {
             const QString text = TextAt(place, column);
             if (place > 0 && text == names[groupOf.back()]) {
                 groupOf.push_back(groupOf.back());
@@ -366,7 +363,7 @@ std::vector<TDataSetModel::TLine> TDataSetModel::Lines() const
 {
     std::vector<TLine> lines;
     if (!FOutline) {
-        for (int place = 0; place < int(FRows.size()); ++place)
+        for (int place = 0; place < FRows.Count(); ++place)
             lines.push_back({place});
         return lines;
     }
@@ -392,7 +389,7 @@ int TDataSetModel::PlaceOf(const QModelIndex &index) const
 
 QModelIndex TDataSetModel::IndexOf(int place, int column) const
 {
-    if (place < 0 || place >= int(FRows.size()))
+    if (place < 0 || place >= FRows.Count())
         return {};
     return index(FOutline ? FOutline->LineOf(place) : place, column);
 }
@@ -419,7 +416,7 @@ int TDataSetModel::rowCount(const QModelIndex &parent) const
 {
     if (parent.isValid())
         return 0;
-    return FOutline ? FOutline->Count() : int(FRows.size());
+    return FOutline ? FOutline->Count() : FRows.Count();
 }
 
 int TDataSetModel::columnCount(const QModelIndex &) const

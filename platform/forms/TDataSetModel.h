@@ -7,6 +7,7 @@
 #include <memory>
 
 #include "Form.h"
+#include "platform/data/TShownRows.h"
 
 class TDataSet;
 class TDataSource;
@@ -164,7 +165,7 @@ private:
     std::unique_ptr<TLink> FLink;
     std::vector<TFormElement> FDescription;
     std::vector<TColumn> FColumns;
-    std::vector<quint64> FRows; // as the views know them: they are told after the dataset has changed
+    TShownRows FRows; // as the views know them: they are told after the dataset has changed
     QString FIdField, FParentField;
     QStringList FGroupFields;
     std::unique_ptr<TRowOutline> FOutline;                   // null for rows one below the other

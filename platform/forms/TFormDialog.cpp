@@ -2,6 +2,7 @@
 
 #include "Mnemonics.h"
 #include "TApplication.h"
+#include "TPageArea.h"
 #include "WindowSize.h"
 
 TFormDialog::TFormDialog(const QString &caption) : QDialog(WindowInUse())
@@ -117,6 +118,15 @@ void TFormDialog::showEvent(QShowEvent *event)
     if (!FFirstSize.isValid()) {
         AssignMnemonics(this);
         FWanted = WantedSize();
+        // The buttons stay in sight on any screen.
+        const int height = layout()->hasHeightForWidth() ? layout()->totalHeightForWidth(FWanted.width())
+                                                         : layout()->totalMinimumSize().height();
+        if (FView && height > FWanted.height()) {
+            auto *const area = new TPageArea(FView);
+            static_cast<QVBoxLayout *>(layout())->insertWidget(0, area, 1);
+            area->show();
+            layout()->activate(); // else it insists on its former height
+        }
         resize(FWanted);
         RestoreWindowSize(this);
         FFirstSize = size();

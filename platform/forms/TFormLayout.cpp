@@ -2,6 +2,7 @@
 
 #include "TBlocksLayout.h"
 #include "TDBGridMT.h"
+#include "TPageArea.h"
 #include "TTextBlock.h"
 
 TDBGridMT *(*TFormLayout::NewGrid)(QWidget *owner) = [](QWidget *owner) { return new TDBGridMT(owner); };
@@ -12,50 +13,6 @@ struct TFormLayout::TCell
     QGridLayout *Grid;
     int Row, Column, Span;
     int ControlColumn; // behind the caption, if this grid has captions at all
-};
-
-/// A page that scrolls on small screens only.
-class TPageArea : public QScrollArea
-{
-public:
-    explicit TPageArea(QWidget *page)
-    {
-        setFrameShape(QFrame::NoFrame);
-        setWidgetResizable(true);
-        setWidget(page);
-        viewport()->setAutoFillBackground(false);
-        page->setAutoFillBackground(false);
-    }
-    QSize sizeHint() const override
-    {
-        const QSize usual = widget()->sizeHint();
-        return {usual.width(), qMax(usual.height(), widget()->heightForWidth(usual.width()))};
-    }
-
-protected:
-    bool eventFilter(QObject *watched, QEvent *event) override
-    {
-        if (watched == widget() && event->type() == QEvent::LayoutRequest) {
-            updateGeometry();
-            ChooseBar();
-        }
-        return QScrollArea::eventFilter(watched, event);
-    }
-    void resizeEvent(QResizeEvent *event) override
-    {
-        ChooseBar();
-        QScrollArea::resizeEvent(event);
-    }
-
-private:
-    /// A scroll bar takes width, and a narrower page is higher: Qt would keep one that is needed only because it is
-    /// there.
-    void ChooseBar()
-    {
-        const QSize room = maximumViewportSize();
-        const bool fits = widget()->hasHeightForWidth() && widget()->heightForWidth(room.width()) <= room.height();
-        setVerticalScrollBarPolicy(fits ? Qt::ScrollBarAlwaysOff : Qt::ScrollBarAsNeeded);
-    }
 };
 
 /// Wide enough to show all its titles.

@@ -8,6 +8,7 @@ TTitleHeader::TTitleHeader(QWidget *owner) : QHeaderView(Qt::Horizontal, owner)
     setSectionsMovable(true);
     setHighlightSections(false);
     setMouseTracking(true);
+    setContextMenuPolicy(Qt::PreventContextMenu); // the right button belongs to the titles, not to the list's menu
     viewport()->setMouseTracking(true);
     connect(this, &QHeaderView::sectionResized, this, [this] { Remeasure(); });
     connect(this, &QHeaderView::sectionMoved, this, [this] { Remeasure(); });

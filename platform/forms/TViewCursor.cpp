@@ -50,6 +50,8 @@ void TViewCursor::FollowDataSet(bool isSought)
     const QModelIndex now = Model()->IndexShowing(place, qMax(0, FView->currentIndex().column()));
     if (!now.isValid())
         return FView->selectionModel()->clear();
+    // The view itself scrolls no further than it must; people look for the neighbours of a row they have jumped to.
+    const bool isSeen = FView->viewport()->rect().intersects(FView->visualRect(now));
     // Whoever walks over the selected rows leaves them selected.
     if (now != FView->currentIndex() || !FView->selectionModel()->isSelected(now))
         FView->selectionModel()->setCurrentIndex(now,
@@ -60,7 +62,6 @@ void TViewCursor::FollowDataSet(bool isSought)
     const int before = std::exchange(FPlace, dataSet->RecNo());
     if (FPlace == before)
         return;
-    const bool isSeen = FView->viewport()->rect().intersects(FView->visualRect(now));
     FView->scrollTo(now, isSeen ? QAbstractItemView::EnsureVisible : QAbstractItemView::PositionAtCenter);
 }
 

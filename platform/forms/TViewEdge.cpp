@@ -269,11 +269,20 @@ void TFooterEdge::paintEvent(QPaintEvent *)
             continue;
         const auto alignment = titles.model()->headerData(column, Qt::Horizontal, Qt::TextAlignmentRole).toInt();
         for (int row = 0; row < FRowCount; ++row) {
-            const QRect cell = place.translated(0, row * RowHeight()).adjusted(margin, 0, -margin, 0);
+            QRect cell = place.translated(0, row * RowHeight()).adjusted(margin, 0, -margin, 0);
             const QString text = Text ? Text(column, row) : QString();
-            if (!text.isEmpty())
-                painter.drawText(cell, alignment | Qt::TextSingleLine,
-                                 fontMetrics().elidedText(text, Qt::ElideRight, cell.width()));
+            if (text.isEmpty())
+                continue;
+            // A sum is longer than the numbers above it: it may begin below columns that have none.
+            const int width = fontMetrics().horizontalAdvance(text);
+            for (int visual = titles.visualIndex(column) - 1; visual >= 0 && cell.width() < width; --visual) {
+                const int left = titles.logicalIndex(visual);
+                if (!titles.isSectionHidden(left) && !Text(left, row).isEmpty())
+                    break;
+                cell.setLeft(titles.sectionViewportPosition(left) + margin);
+            }
+            painter.drawText(cell, alignment | Qt::TextSingleLine,
+                             fontMetrics().elidedText(text, Qt::ElideRight, cell.width()));
         }
     }
 }

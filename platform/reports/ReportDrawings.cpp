@@ -161,11 +161,15 @@ TChartData ReadChart(const TChartView &view, TReportDataSet &dataSet, IReportVal
     return data;
 }
 
+/// Qt would shade all parts in one colour, and nobody could tell small ones apart.
 void AddPie(QChart &chart, const TChartData &data)
 {
+    static const QColor colours[] = {0x1f3a4d, 0xf0a030, 0x4f9d69, 0xa8321e, 0x5b8fb9, 0x8a6fb0, 0xc9b458, 0x6b7780};
     auto *pie = new QPieSeries;
     for (qsizetype i = 0; i < data.Categories.size() && !data.Values.empty(); ++i)
-        pie->append(data.Categories[i], data.Values[0][i]);
+        pie->append(data.Categories[i], data.Values[0][i])->setColor(colours[i % std::size(colours)]);
+    for (QPieSlice *const part : pie->slices())
+        part->setLabel(QStringLiteral("%1 – %2").arg(part->label(), FormatNumber("0.0%", part->percentage() * 100)));
     chart.addSeries(pie);
 }
 
@@ -255,6 +259,7 @@ TReportDrawing DrawChart(const TChartView &view, const QString &title, TReportDa
     auto *chart = new QChart;
     scene.addItem(chart);
     chart->setLocalizeNumbers(true);
+    chart->setLocale(ChartLocale());
     chart->setBackgroundVisible(false);
     chart->setMargins(QMargins());
     chart->layout()->setContentsMargins(0, 0, 0, 0);

@@ -43,7 +43,7 @@ QVariant ToPropertyType(const QMetaProperty &property, const QVariant &value)
     } else if (property.typeId() == QMetaType::Bool && value.typeId() == QMetaType::QString) {
         good = text == QLatin1String("yes") || text == QLatin1String("no");
         result = text == QLatin1String("yes");
-    } else if (property.typeId() == QMetaType::QColor) {
+    } else if (property.typeId() == QMetaType::QColor && value.typeId() != QMetaType::QColor) {
         const QColor color(text);
         good = color.isValid() || text.isEmpty();
         result = color;

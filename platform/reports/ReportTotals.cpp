@@ -76,7 +76,8 @@ QVariant TReportTotals::Value(int index, bool withHeld) const
         return sums.Since.value(total.Since).Result(total.Function);
     TAccumulator all = total.Scope == TTotalScope::Page ? sums.Page : sums.Report;
     if (withHeld) {
-        all.Join(sums.Held);
+        for (const TAccumulator &part : sums.Held)
+            all.Join(part);
         all.Join(sums.Row);
     }
     return all.Result(total.Function);
@@ -111,13 +112,26 @@ void TReportTotals::BeginPage()
 void TReportTotals::Placed()
 {
     for (TSums &sums : FSums)
-        sums.Held.Join(std::exchange(sums.Row, {}));
+        sums.Held.back().Join(std::exchange(sums.Row, {}));
 }
 
-void TReportTotals::Settle()
+int TReportTotals::Divide()
+{
+    for (TSums &sums : FSums)
+        sums.Held.emplace_back();
+    return FSums.empty() ? 0 : int(FSums.front().Held.size()) - 1;
+}
+
+void TReportTotals::Settle(int parts)
 {
     for (TSums &sums : FSums) {
-        sums.Report.Join(sums.Held);
-        sums.Page.Join(std::exchange(sums.Held, {}));
+        const auto end = sums.Held.begin() + std::min(parts, int(sums.Held.size()));
+        for (auto part = sums.Held.begin(); part != end; ++part) {
+            sums.Report.Join(*part);
+            sums.Page.Join(*part);
+        }
+        sums.Held.erase(sums.Held.begin(), end);
+        if (sums.Held.empty())
+            sums.Held.emplace_back();
     }
 }

@@ -35,8 +35,10 @@ public:
     void Placed();
     void Begin(const TReportBand *band);
     void BeginPage();
-    /// The rows held back are there to stay.
-    void Settle();
+    /// From here on rows are held back apart from those before; returns how many such parts there are.
+    int Divide();
+    /// The rows held back are there to stay: all, or those of the first parts.
+    void Settle(int parts = INT_MAX);
     bool HasCounted() const { return FCounted; }
 
 private:
@@ -46,7 +48,8 @@ private:
         QString Source;
         TReportExpression Argument;
         bool Extremes = false; // somebody asks for the least or greatest
-        TAccumulator Report, Page, Held, Row;
+        TAccumulator Report, Page, Row;
+        std::vector<TAccumulator> Held{1};
         QHash<const TReportBand *, TAccumulator> Since;
     };
     struct TTotal

@@ -411,6 +411,10 @@ void TReportRunner::RunLevel(TLevel &level, bool outermost)
         dataSet->OnFirst();
     for (TReportBand *band : level.Titles)
         PrintHeader(band);
+    const bool isTogether = std::any_of(level.Titles.cbegin(), level.Titles.cend(),
+                                        [](const TReportBand *band) { return band->KeepTogether; });
+    if (isTogether)
+        ++FFlow.Locked;
     if (any)
         RunRows(level, dataSet, rows);
     else
@@ -418,6 +422,8 @@ void TReportRunner::RunLevel(TLevel &level, bool outermost)
             PrintBand(band);
     for (TReportBand *band : level.Footers)
         PrintBand(band);
+    if (isTogether)
+        Unlock();
     for (const TReportBand *band : level.Titles)
         CloseHeader(band);
     if (dataSet && dataSet->OnEof)
@@ -518,7 +524,7 @@ void TReportRunner::CloseGroups(TLevel &level, size_t from)
         if (group.Footer)
             PrintBand(group.Footer);
         if (group.Header->KeepTogether)
-            --FFlow.Locked;
+            Unlock();
         CloseHeader(group.Header);
         for (const TReportBand *band : group.Titles)
             CloseHeader(band);
@@ -550,7 +556,7 @@ void TReportRunner::PrintRow(TLevel &level)
     RunLevels(level.Details, false);
     FFlow.Holding = false;
     if (data->KeepTogether)
-        --FFlow.Locked;
+        Unlock();
 }
 
 // Bands and pages
@@ -582,6 +588,7 @@ void TReportRunner::StartNewPage(const TReportBand *band)
     const bool first = repeats && !std::exchange(FBegun[band], true);
     if (first || !FFlow.Paged || FFlow.Y <= FFlow.Top + Hair)
         return;
+    BreakOverflow();
     Hold(true);
     BreakPage(band->ResetPageNumbers);
 }
@@ -640,19 +647,72 @@ void TReportRunner::PrintLabels(TLevel &level)
 /// From here on bands are new ones: if the next does not fit, those before it stay on the page.
 void TReportRunner::Hold(bool always)
 {
-    if (!FFlow.Paged || (!always && (FFlow.Holding || FFlow.Locked > 0)))
+    if (!FFlow.Paged || (!always && FFlow.Holding))
         return;
+    if (!always && FFlow.IsLocked()) {
+        FFlow.Breaks.push_back({FFlow.Items.size(), FFlow.Y, FBandNumber, FTotals.Divide()});
+        return;
+    }
     FTotals.Settle();
+    FFlow.Breaks.clear();
     FFlow.HeldItems = FFlow.Items.size();
     FFlow.HeldY = FFlow.Y;
     FFlow.HeldFrom = FBandNumber;
     FHeaders.removeIf([](const TOpenHeader &header) { return header.Closed >= 0; });
 }
 
+void TReportRunner::Unlock()
+{
+    const bool wasLocked = FFlow.IsLocked();
+    --FFlow.Locked;
+    FFlow.Broken = std::min(FFlow.Broken, FFlow.Locked);
+    if (wasLocked && !FFlow.IsLocked())
+        BreakOverflow();
+}
+
+/// What was kept together is complete: it moves to the next page.
+void TReportRunner::BreakOverflow()
+{
+    if (!FFlow.Paged || FFlow.Y <= FFlow.Bottom + Hair)
+        return;
+    BreakPage();
+    if (FFlow.Y > FFlow.Bottom + Hair) // headers are repeated there
+        BreakLocked();
+}
+
+/// What should be kept together is longer than a page: it is broken like everything else.
+void TReportRunner::BreakLocked()
+{
+    FFlow.Broken = FFlow.Locked;
+    for (;;) {
+        const auto last = std::find_if(FFlow.Breaks.rbegin(), FFlow.Breaks.rend(), [this](const TBreak &place) {
+            return place.Y > FFlow.Top + Hair && place.Y <= FFlow.Bottom + Hair;
+        });
+        if (last == FFlow.Breaks.rend())
+            return;
+        const TBreak place = *last;
+        FFlow.HeldItems = place.Items;
+        FFlow.HeldY = place.Y;
+        FFlow.HeldFrom = place.From;
+        FTotals.Settle(place.Rows);
+        FFlow.Breaks.erase(FFlow.Breaks.begin(), last.base());
+        for (TBreak &later : FFlow.Breaks)
+            later.Rows -= place.Rows;
+        if (FFlow.Y <= FFlow.Bottom + Hair)
+            return;
+        BreakPage();
+    }
+}
+
 void TReportRunner::Place(TBlock block, bool atBottom)
 {
     const auto fits = [&] { return !FFlow.Paged || FFlow.Y + block.Height <= FFlow.Bottom + Hair; };
     const auto atTop = [&] { return FFlow.Y <= FFlow.Top + Hair; };
+    if (!fits() && FFlow.IsLocked()) {
+        if (FFlow.HeldY > FFlow.Top + Hair && FFlow.Y + block.Height - FFlow.HeldY <= FFlow.Bottom - FFlow.Top)
+            return Append(block);
+        BreakLocked();
+    }
     if (!fits() && !atTop())
         BreakPage();
     if (!fits() && !atTop()) { // those that moved along leave too little room
@@ -680,8 +740,10 @@ void TReportRunner::Append(TBlock &block)
     FFlow.Y += block.Height;
 }
 
+/// Bands at the edges of pages: their totals know nothing of rows that go to the next page.
 void TReportRunner::AppendAll(const QList<TReportBand *> &bands)
 {
+    const QScopedValueRollback edge(FAtPageEdge, true);
     for (TReportBand *band : bands) {
         Announce(band);
         if (!IsVisible(band))
@@ -718,7 +780,11 @@ void TReportRunner::BreakPage(bool newNumbers)
     FFlow.HeldFrom = old.HeldFrom;
     FFlow.Holding = old.Holding;
     FFlow.Locked = old.Locked;
+    FFlow.Broken = old.Broken;
     const float down = float(FFlow.Y - old.HeldY);
+    for (const TBreak &place : old.Breaks)
+        FFlow.Breaks.push_back(
+            {place.Items - old.HeldItems + FFlow.HeldItems, place.Y + double(down), place.From, place.Rows});
     for (auto item = held; item != old.Items.end(); ++item) {
         item->Y += down;
         FFlow.Items.push_back(std::move(*item));

@@ -21,7 +21,7 @@ public:
     QVariant FieldValue(const QString &dataSet, const QString &field) override;
     QString FieldText(const QString &dataSet, const QString &field) override;
     bool NamedValue(const QString &name, QVariant &value) override;
-    QVariant Total(int total) override { return FTotals.Value(total, !FPageEnds); }
+    QVariant Total(int total) override { return FTotals.Value(total, !FAtPageEdge); }
     bool FindFunction(const QString &name, TExpression::TFunction &function) override;
     int AddTotal(const QString &function, const QStringList &arguments) override;
 
@@ -82,6 +82,15 @@ private:
         int LookIndex = -1;
     };
 
+    /// Where a page could end inside what is kept together.
+    struct TBreak
+    {
+        size_t Items;
+        double Y;
+        int From; // number of the band below it
+        int Rows; // parts of the totals above it
+    };
+
     /// The strip that bands are printed into: a page, or a subreport that becomes part of its band.
     struct TFlow
     {
@@ -95,7 +104,12 @@ private:
         double HeldY = 0;
         int HeldFrom = 0;     // number of the first of them
         bool Holding = false; // the next row still belongs to them
+        // What is kept together goes on below the page until it is complete, or known to be longer than a page.
         int Locked = 0;
+        int Broken = 0; // the outermost locks, given up
+        std::vector<TBreak> Breaks;
+
+        bool IsLocked() const { return Locked > Broken; }
     };
     struct TOpenHeader
     {
@@ -142,6 +156,9 @@ private:
     void Append(TBlock &block);
     void AppendAll(const QList<TReportBand *> &bands);
     void Hold(bool always = false);
+    void Unlock();
+    void BreakOverflow();
+    void BreakLocked();
     void BreakPage(bool newNumbers = false);
     void StartPage();
     void FinishPage(bool last);
@@ -184,7 +201,7 @@ private:
     double FScale = 1;
     QList<TOpenHeader> FHeaders; // that new pages repeat
     const TLevel *FLevel = nullptr;
-    bool FPageEnds = false, FFirstPage = true, FLastPage = false;
+    bool FPageEnds = false, FAtPageEdge = false, FFirstPage = true, FLastPage = false;
     QDateTime FStarted;
     QElapsedTimer FSinceProgress;
     std::unordered_map<QString, TReadExpression> FVariables;

@@ -80,7 +80,11 @@ TReportScript::TReportScript(const QString &source, IReportValues &values, const
         Run([this, &source] { return FEngine.evaluate(source); });
 }
 
-TReportScript::~TReportScript() = default;
+TReportScript::~TReportScript()
+{
+    while (!FUnchanged.empty())
+        Restore(FUnchanged.begin()->first);
+}
 
 QJSValue TReportScript::Run(const std::function<QJSValue()> &call)
 {
@@ -122,6 +126,7 @@ void TReportScript::CallWith(const QString &name, QObject *object)
     if (!FObjects.contains(object))
         FObjects += object;
     const int index = int(FObjects.indexOf(object));
+    Restore(index);
     Run([&] { return FEngine.globalObject().property(name).call({FWrap.call({index})}); });
 }
 
@@ -172,9 +177,28 @@ QJSValue TReportScript::Get(int object, const QString &property)
     return Guarded([&] { return ToScript(ReportProperty(FObjects[object], property)); });
 }
 
+void TReportScript::Restore(int object)
+{
+    const auto changed = FUnchanged.extract(object);
+    if (!changed)
+        return;
+    for (const auto &[property, value] : changed.mapped().Properties)
+        SetReportProperty(FObjects[object], property, value);
+    if (auto *const memo = qobject_cast<TMemoView *>(FObjects[object]))
+        memo->Look = *changed.mapped().Look;
+}
+
 void TReportScript::Set(int object, const QString &property, const QJSValue &value)
 {
     Guarded([&]() -> QJSValue {
+        TUnchanged &before = FUnchanged[object];
+        const auto *const memo = qobject_cast<TMemoView *>(FObjects[object]);
+        if (memo && !before.Look)
+            before.Look = memo->Look;
+        const bool isKept = std::any_of(before.Properties.cbegin(), before.Properties.cend(),
+                                        [&](const auto &kept) { return kept.first == property; });
+        if (!isKept)
+            before.Properties += {property, ReportProperty(FObjects[object], property)};
         if (!SetReportProperty(FObjects[object], property, value.toVariant()))
             throw EReportError(
                 QStringLiteral("Obiekt %1 nie ma właściwości %2.").arg(FObjects[object]->objectName(), property));

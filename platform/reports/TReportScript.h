@@ -5,6 +5,9 @@
 #include <chrono>
 #include <exception>
 #include <memory>
+#include <unordered_map>
+
+#include "TReportObjects.h"
 
 class IReportValues;
 
@@ -21,7 +24,8 @@ public:
 
     bool HasFunction(const QString &name) const;
     QVariant Call(const QString &name, const QVariantList &arguments);
-    /// For events: the function gets the object, whose properties it may read and write.
+    /// For events: the function gets the object, whose properties it may read and write. Each call finds them as the
+    /// template has them, whatever it did to them before.
     void CallWith(const QString &name, QObject *object);
     /// Of a variable of the script; invalid without one.
     QVariant Value(const QString &name) const;
@@ -34,6 +38,14 @@ public:
 
 private:
     class TWatchdog;
+    /// An object as it was before the script changed it.
+    struct TUnchanged
+    {
+        QList<std::pair<QString, QVariant>> Properties;
+        std::optional<TTextLook> Look;
+    };
+
+    void Restore(int object);
 
     QJSValue ToScript(const QVariant &value);
     static QVariant FromScript(const QJSValue &value);
@@ -47,5 +59,6 @@ private:
     std::unique_ptr<TWatchdog> FWatchdog; // ends before the engine does
     QJSValue FWrap;
     QList<QObject *> FObjects;
+    std::unordered_map<int, TUnchanged> FUnchanged; // by object
     std::exception_ptr FFailure;
 };

@@ -3,6 +3,7 @@
 #include "framework/forms/TextFiles.h"
 #include "framework/props/Files.h"
 #include "framework/props/JClasses.h"
+#include "platform/data/Formats.h"
 #include "platform/data/TDataSet.h"
 #include "platform/forms/TApplication.h"
 #include "platform/forms/TFormView.h"
@@ -225,6 +226,7 @@ QChart *TFRPivot10::MakeChart() const
     auto *const amounts = new QValueAxis;
     amounts->setLabelFormat("%.0f");
     chart->setLocalizeNumbers(true);
+    chart->setLocale(ChartLocale());
     chart->addSeries(bars);
     chart->addAxis(names, Qt::AlignLeft);
     chart->addAxis(amounts, Qt::AlignBottom);

@@ -125,7 +125,9 @@ TEST_F(TEData, AsksBeforeChangesAreLost)
     Open(
         [](TCard &card) {
             Enter(card, "nazwa", "Pomyłka");
-            TTestUser::Key(card, Qt::Key_Backspace, Qt::AltModifier);
+            for (QAction *const action : card.actions())
+                if (action->text() == "Cofnij zmiany")
+                    action->trigger();
             EXPECT_FALSE(card.HasChanges());
             EXPECT_TRUE(card.View()->ControlOf("nazwa")->isEnabled()) << "the new card begins once more";
             card.close();

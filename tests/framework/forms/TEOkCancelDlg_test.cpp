@@ -23,6 +23,30 @@ private:
 
 } // namespace
 
+TEST(TEOkCancelDlg, FitsOnAnyScreen)
+{
+    std::array<QString, 60> values;
+    std::vector<TFormElement> fields;
+    for (QString &value : values)
+        fields.push_back(Input(value, "Uwaga"));
+    Form form{};
+    form.Children = fields;
+    ::TEOkCancelDlg dialog("Uwagi", form);
+    TTestUser user;
+    user.Expect([](QDialog &dialog) {
+        EXPECT_LE(dialog.height(), dialog.screen()->availableSize().height());
+        // What is written in the last field stands in sight.
+        TTestUser::Key(dialog, Qt::Key_Backtab);
+        TTestUser::Key(dialog, Qt::Key_Backtab);
+        TTestUser::Key(dialog, Qt::Key_Backtab);
+        TTestUser::Type(dialog, "ostatnia");
+        EXPECT_FALSE(dialog.focusWidget()->visibleRegion().isEmpty());
+        TTestUser::Press(dialog, "OK");
+    });
+    EXPECT_TRUE(dialog.Execute());
+    EXPECT_EQ(values.back(), "ostatnia");
+}
+
 TEST(TEOkCancelDlg, HooksRunInTheirOrder)
 {
     const struct

@@ -140,6 +140,10 @@ TEST_F(TGridListTest, TitlesSortAndOfferMore)
     click(Qt::LeftButton, {name.center().x(), name.top() / 2}); // the title above both columns
     EXPECT_EQ(Grid.SortAgent().GetSortText(), "Nazwa=1");
 
+    // Else the list's own menu would open instead.
+    QContextMenuEvent pressed(QContextMenuEvent::Mouse, name.center(), titles.mapToGlobal(name.center()));
+    QApplication::sendEvent(titles.viewport(), &pressed);
+    EXPECT_TRUE(pressed.isAccepted());
     click(Qt::RightButton, name.center());
     auto *const menu = qobject_cast<QMenu *>(QApplication::activePopupWidget());
     ASSERT_TRUE(menu);

@@ -130,6 +130,14 @@ TEST_F(TFDBCKontrahentTest, AUserFindsHisColumnsAgain)
     TTestUser::Key(main, Qt::Key_F6, Qt::ControlModifier);
     const QString changed = firstTitle(list);
     EXPECT_NE(changed, own);
+
+    // Wider columns are kept soon after, whatever becomes of the program.
+    const auto stored = [] {
+        return ::SqlWork->GetStringValue("SELECT valuex FROM profile WHERE typ = 201 AND IdStored = 'FDBCKontrahent'");
+    };
+    const QString before = stored();
+    list->FGL()->GL()->horizontalHeader()->resizeSection(0, 400);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return stored() != before; }, 10000));
     delete list;
 
     list = new TFDBCKontrahent;

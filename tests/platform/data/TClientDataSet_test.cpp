@@ -536,7 +536,7 @@ TEST(TClientDataSet, CheckMarksAreNoChanges)
 {
     TPriceList prices;
     TClientDataSet &list = prices.List;
-    list.SetCommandText("SELECT idn, cena, symbol, '0' AS checked FROM cennik, seq_1_to_20 ORDER BY symbol");
+    list.SetCommandText("SELECT idn, cena, symbol, '0' AS checked FROM cennik, seq_1_to_100 ORDER BY symbol");
     list.Open();
     prices.SetPrice("A", 20);
     list.MarkRow("checked", 1);
@@ -547,10 +547,10 @@ TEST(TClientDataSet, CheckMarksAreNoChanges)
     list.SetFiltered(false);
     list.SetFilter("checked = 1");
     list.SetFiltered(true);
-    EXPECT_EQ(list.RecordCount(), 21) << "the rows shown and no others";
+    EXPECT_EQ(list.RecordCount(), 101) << "the rows shown and no others";
     EXPECT_EQ(list.ChangeCount(), 1);
     list.CancelUpdates();
-    EXPECT_EQ(list.RecordCount(), 21);
+    EXPECT_EQ(list.RecordCount(), 101);
     list.MarkAllRows("checked", 0);
     EXPECT_TRUE(list.IsEmpty());
 }

@@ -125,6 +125,30 @@ TEST(TDBGridMT, SelectedRowsStaySelectedWhereverTheyGo)
     EXPECT_EQ(sheet.Rows.Column("towar"), "Kątownik Śruba");
 }
 
+TEST(TDBGridMT, ARowFoundFarAwayStandsAmongItsNeighbours)
+{
+    TSheet sheet;
+    for (int i = 0; i < 200; ++i) {
+        sheet.Rows.Append();
+        sheet.Rows["towar"]->SetValue(QString("Profil %1").arg(i));
+        sheet.Rows.Post();
+    }
+    sheet.Rows.First();
+    sheet.Rows.SetRecNo(100);
+    for (const int near : {97, 102})
+        EXPECT_TRUE(sheet.Grid.viewport()->rect().contains(sheet.Grid.visualRect(sheet.Grid.Model()->index(near, 0))));
+}
+
+TEST(TDBGridMT, AClickOnARowLeavesTheColumnsWhereTheyAre)
+{
+    TSheet sheet(20);
+    sheet.Grid.SetOption(dgEditing, false);
+    QWidget &cells = *sheet.Grid.viewport();
+    QTest::mouseClick(&cells, Qt::LeftButton, {}, {cells.width() - 3, 3 * sheet.Grid.rowHeight(0) / 2});
+    EXPECT_EQ(sheet.Rows.RecNo(), 2);
+    EXPECT_EQ(sheet.Grid.horizontalScrollBar()->value(), 0);
+}
+
 TEST(TDBGridMT, ColumnsKeepWhatTheUserMadeOfThem)
 {
     TSheet sheet;

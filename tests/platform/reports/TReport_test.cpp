@@ -158,6 +158,61 @@ TEST(TReport, AGroupStaysTogetherWhenItFitsOnAPage)
               (QStringList{"A\n1/1\n2/2\n3/3\n4/4\n5/5\nA: 5", "B\n1/6\n2/7\n3/8\n4/9\n5/10\n6/11\n7/12\nB: 7"}));
 }
 
+TEST(TReport, AGroupLongerThanAPageBeginsWhereItStands)
+{
+    TRows rows({{"grupa", ftString}});
+    for (int i = 0; i < 15; ++i)
+        rows.Add({i < 3 ? "A" : i < 12 ? "B" : "C"});
+    TDBReportDataSet data("ds", &rows);
+    TReport report;
+    report.AddDataSet(&data);
+    report.LoadFromText(Template(R"(
+        <GroupHeader Condition='ds."grupa"' Height='10' KeepTogether='yes' Repeat='yes'><Memo Width='50' Height='10'>[ds."grupa"]</Memo></GroupHeader>
+        <Data Name='D' DataSet='ds' Height='10'><Memo Width='50' Height='10'>[LINE#]</Memo></Data>
+        <GroupFooter Height='10'><Memo Width='50' Height='10'>[COUNT(D)]</Memo></GroupFooter>
+        <ColumnFooter Height='10'><Memo Width='50' Height='10'>=[COUNT(D)]</Memo></ColumnFooter>)"));
+    report.Prepare();
+    EXPECT_EQ(PageTexts(*report.Pages()),
+              (QStringList{"A\n1\n2\n3\n3\nB\n4\n5\n6\n=6", "B\n7\n8\n9\n10\n11\n12\n9\n=6", "C\n13\n14\n15\n3\n=3"}));
+}
+
+TEST(TReport, AShortTableStaysTogether)
+{
+    TRows rows({{"n", ftInteger}}, {{1}, {2}, {3}, {4}, {5}, {6}, {7}}), rates({{"vat", ftInteger}}, {{8}, {23}});
+    TDBReportDataSet data("ds", &rows), vat("vat", &rates);
+    TReport report;
+    report.AddDataSet(&data);
+    report.AddDataSet(&vat);
+    report.LoadFromText(Template(R"(
+        <Data DataSet='ds' Height='10'><Memo Width='50' Height='10'>[ds."n"]</Memo></Data>
+        <DataHeader Height='10' KeepTogether='yes'><Memo Width='50' Height='10'>VAT</Memo></DataHeader>
+        <Data DataSet='vat' Height='10'><Memo Width='50' Height='10'>[vat."vat"]</Memo></Data>
+        <DataFooter Height='10'><Memo Width='50' Height='10'>[SUM(vat."vat")]</Memo></DataFooter>)"));
+    report.Prepare();
+    EXPECT_EQ(PageTexts(*report.Pages()), (QStringList{"1\n2\n3\n4\n5\n6\n7", "VAT\n8\n23\n31"}));
+}
+
+TEST(TReport, WhatIsCarriedOverIsTheSameOnBothPages)
+{
+    TRows rows({{"n", ftInteger}});
+    for (int i = 1; i <= 20; ++i)
+        rows.Add({i});
+    TDBReportDataSet data("ds", &rows);
+    TReport report;
+    report.AddDataSet(&data);
+    report.LoadFromText(Template(R"(
+        <PageHeader Height='10'><Memo Width='50' Height='10'>[SUM(ds."n", D, 2)]</Memo></PageHeader>
+        <Data Name='D' DataSet='ds' Height='10'/>
+        <PageFooter Height='10'><Memo Width='50' Height='10'>[SUM(ds."n", D, 2)]</Memo></PageFooter>)"));
+    report.Prepare();
+    QString carried = "0";
+    for (const QString &page : PageTexts(*report.Pages())) {
+        EXPECT_EQ(page.section('\n', 0, 0), carried);
+        carried = page.section('\n', -1);
+    }
+    EXPECT_EQ(carried, "210");
+}
+
 TEST(TReport, APageAddsUpItsOwnRowsHoweverItWasBroken)
 {
     TRows rows({{"n", ftInteger}, {"opis", ftString}});
@@ -406,6 +461,18 @@ TEST(TReport, ScriptsReachTheReportAndNothingElse)
     EXPECT_EQ(item.Text, "nowy 5 5");
     EXPECT_EQ(report.Pages()->Look(item.Look).TextColor, QColor(Qt::red));
     EXPECT_NEAR(item.Width, 20 * ReportMm, 0.01);
+
+    // Each row begins with what the template says.
+    TRows rows({{"n", ftInteger}}, {{1}, {2}, {3}});
+    TDBReportDataSet data("ds", &rows);
+    report.AddDataSet(&data);
+    report.LoadFromText(Template(
+        "<Data DataSet='ds' Height='5'><Memo Width='50' Height='5' BeforePrint='Drugi'>[ds.\"n\"]</Memo></Data>",
+        "<Script>function Drugi(pole) { if (report.Value('ds', 'n') == 2) { pole.Text += '!'; pole.Color = 'red'; } }"
+        "</Script>"));
+    report.Prepare();
+    EXPECT_EQ(PageText(*report.Pages(), 0), "1\n2!\n3");
+    EXPECT_FALSE(report.Pages()->Look(report.Pages()->Page(0).Items.at(2).Look).Color.isValid());
 
     report.ScriptMilliseconds = 100;
     EXPECT_TRUE(ErrorOf([&] { Printed(report, "[Wieczna()]", script); }).contains("został przerwany"));

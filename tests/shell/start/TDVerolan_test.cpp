@@ -40,10 +40,12 @@ TEST_F(TDVerolan, AnOldDatabaseIsPointedOut)
 {
     SqlWork->ExecSQL("UPDATE wersja SET nr = 67");
     DVerolan.Destroy();
+    DMain.Destroy();
     Person.Expect([](QDialog &dialog) {
         EXPECT_TRUE(TTestUser::Sees(dialog, "Baza danych jest w wersji 67."));
         TTestUser::Press(dialog, "OK");
     });
+    DMain.Create();
     DVerolan.Create();
     SqlWork->ExecSQL("UPDATE wersja SET nr = 68");
     EXPECT_EQ(User->GetLogin(), "biuro") << "he can work all the same";
