@@ -39,6 +39,8 @@ void TShlSlownik::BeforeDeleteHook()
     TDBAppShellModify::BeforeDeleteHook();
     if (GetDataSet()->UpdateStatus() == usInserted)
         return;
+    if (const TField *const system = FindField(QStringLiteral("System")); system && system->AsBoolean())
+        throw EError(QStringLiteral("Jest to wartość systemowa i nie podlega edycji!"));
     const auto uses =
         SqlWork->GetConnection()->Select({"CALL _Record_Uses(?, ?, ?)", GetMainTableName(), KeyFieldName, KeyValue()});
     QStringList places;

@@ -411,6 +411,10 @@ static TDictionary CodeList(int sysId, const char *caption, const char *group, c
                      .Key = "Slownik_GUID;Value",
                      .Order = "lp;Value",
                      .Columns = columns};
+    TFieldDefsItem system = Unseen("System", "0");
+    system.CustomConstraint = QStringLiteral("System = 0");
+    system.ConstraintErrorMessage = QStringLiteral("Jest to wartość systemowa i nie podlega edycji!");
+    *list.Columns.Add() = system;
     *list.Columns.Add() = Unseen("Slownik_GUID", qPrintable(QStringLiteral("'%1'").arg(QLatin1String(guid))));
     return list;
 }

@@ -81,6 +81,23 @@ TEST_F(TDictionaries, RowsInUseStay)
     EXPECT_EQ(SqlWork->GetIntegerValue("SELECT COUNT(*) FROM Jednostki WHERE Nazwa = 'szt'"), 1);
 }
 
+TEST_F(TDictionaries, WhatTheProgramReliesOnStays)
+{
+    TShlSlownik &statuses = Shell(siStatusOper);
+    statuses.Reopen();
+    ASSERT_TRUE(statuses.Locate("Value", "2"));
+    statuses.EditIfNeeded();
+    statuses["DisplayValue"]->SetValue("Zamknięta");
+    EXPECT_ANY_THROW(statuses.Post());
+    statuses.CancelChanges();
+    EXPECT_ANY_THROW(statuses.GetDataSet()->Delete());
+    statuses.Append();
+    statuses["Value"]->SetValue("32");
+    statuses["DisplayValue"]->SetValue("Sprawdzona");
+    EXPECT_TRUE(statuses.ApplyChanges());
+    EXPECT_TRUE(DSlowniki->IsStatusEditable("OperStatus", 32));
+}
+
 TEST_F(TDictionaries, AColleagueWasFaster)
 {
     TTestMain main(AppCenter->Find(siJednostki)->NewWindow());
