@@ -40,7 +40,9 @@ bool TDefaultDBScreenApplication::EditString(QString &text, const QString &capti
 
 bool TDefaultDBScreenApplication::EditInteger(int &value, const QString &caption, const QString &hint)
 {
-    return TEOkCancelDlg(Or(caption, "Wybierz liczbę"), Form{Text(hint), Input(value).As(ekSpin).Wide()}).Execute();
+    return TEOkCancelDlg(Or(caption, "Wybierz liczbę"),
+                         Form{Text(hint).Visible([&] { return !hint.isEmpty(); }), Input(value).As(ekSpin).Wide()})
+        .Execute();
 }
 
 bool TDefaultDBScreenApplication::EditFloat(TDecimal &value, const QString &caption)
