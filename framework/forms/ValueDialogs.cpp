@@ -161,7 +161,7 @@ bool TDefaultDBScreenApplication::EditValueList(QString &text, const QString &ca
     table->horizontalHeader()->setStretchLastSection(true);
     table->verticalHeader()->hide();
     const int letter = table->fontMetrics().averageCharWidth();
-    table->setMinimumWidth(letter * 70);
+    table->setMinimumSize(letter * 70, table->fontMetrics().height() * 16);
     table->setColumnWidth(0, letter * 30);
     FillLines(*table, text, editNames);
     // There is always one more line to fill in.
