@@ -47,7 +47,9 @@ bool TRPresentRepPersist::PresentObject(const QString &scenario, const QVariant 
 
 bool TRPresentRepPersist::SendByMail(const QString &scenario, const QString &objectKey)
 {
-    return PresentObject(scenario, objectKey, {}, "NoDialog", {}, pmMail);
+    const QString what = scenario.isEmpty() ? Scenario : scenario;
+    const QString key = objectKey.isEmpty() ? GetObjectKeyText() : objectKey;
+    return !key.isEmpty() && PresentObject(what, key, {}, "NoDialog", {}, pmMail);
 }
 
 bool TRPresentRepPersist::SetupPresent(const QString &scenario, const QString &params, const QVariant &optionA,
@@ -170,6 +172,12 @@ bool TRPresentRepPersist::BuildCollector()
                        [&](const TPrintSection &section) { return AddSection(section, mode); });
 }
 
+/// Whoever described the printout has chosen the printer, at least the paper in it.
+static bool HasOwnPrinter(const TFRCollectorItem &item)
+{
+    return !item.PrinterName.isEmpty() || item.Podajnik >= 0;
+}
+
 /// The section may send itself, and those after it, elsewhere.
 bool TRPresentRepPersist::AddSection(const TPrintSection &section, TPresentMode &mode)
 {
@@ -204,8 +212,10 @@ bool TRPresentRepPersist::AddSection(const TPrintSection &section, TPresentMode 
     item.PrinterName = section.Printer;
     item.Podajnik = section.Podajnik - 1;
     item.Landscape = section.Landscape;
-    item.ShowDialogBeforePrint = section.ShowDialog && section.Printer.isEmpty() && !FixedScenario && !IsNoDialog() &&
-                                 !Params.IsOn("PrintWithNoDialogs");
+    // After a printer that was chosen beforehand nobody is asked for those of the other sections.
+    item.ShowDialogBeforePrint = section.ShowDialog && !FixedScenario && !IsNoDialog() &&
+                                 !Params.IsOn("PrintWithNoDialogs") && !HasOwnPrinter(item) &&
+                                 std::none_of(Collector.Items.begin(), Collector.Items.end(), HasOwnPrinter);
     item.PageFooterAutoCreate =
         !section.Params.IsOn("NoStopka") && !section.Params.IsOn("NoFooter") && !section.Params.IsOn("X_NoFooter");
     if (const auto top = TDecimal::Parse(QString(section.Params["StopkaHeight"]).replace(',', '.')))
@@ -241,12 +251,12 @@ void TRPresentRepPersist::AddReportData(const QString &name, TClientDataSet *row
     data->Report.SetDataSet(rows);
 }
 
-void TRPresentRepPersist::OpenCalls(const QString &name, int count)
+void TRPresentRepPersist::OpenCalls(const QStringList &names)
 {
-    for (int number = 1; number <= count && !Collector.Items.empty(); ++number) {
-        const QString statement = Collector.Items.front().Params["CALL" + QString::number(number)];
+    for (int call = 0; call < names.size() && !Collector.Items.empty(); ++call) {
+        const QString statement = Collector.Items.front().Params["CALL" + QString::number(call + 1)];
         if (!statement.isEmpty())
-            OpenReportData(name + QString::number(number), SectionStatement(statement));
+            OpenReportData(names[call], SectionStatement(statement));
     }
 }
 

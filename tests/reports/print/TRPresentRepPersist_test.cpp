@@ -93,6 +93,9 @@ TEST_F(TRPresentRepPersistTest, OnlyWhatWasPrintedIsMailed)
     } sender;
     EXPECT_TRUE(Presenter.SendByMail("PROBA", "{D}"));
     EXPECT_EQ(sender.Sent, "Próba Dokument_p1.pdf");
+    sender.Sent.clear();
+    EXPECT_TRUE(Presenter.SendByMail({}, {})) << "the same once more";
+    EXPECT_EQ(sender.Sent, "Próba Dokument_p1.pdf");
 }
 
 TEST_F(TRPresentRepPersistTest, AMissingPrinterIsToldAndAnotherOneChosen)
