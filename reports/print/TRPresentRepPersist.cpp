@@ -396,6 +396,10 @@ bool TRPresentRepPersist::PrepareMail()
 
 bool TRPresentRepPersist::SendMail()
 {
+    if (Collector.Files().isEmpty()) { // its sections went to the printer or to the screen
+        DBScreenApp->ShowWarning("NIe znaleziono załączników :( ");
+        return false;
+    }
     const bool interactive = Params.IsOn("UseMapi") || SettingsRegistry->ReadBool("Always_use_Mapi", false, "Mail");
     const bool sent = ApplicationMailSender->SendFiles(Collector.Files(), FMailSubject, interactive);
     if (!interactive && SettingsRegistry->ReadBool("Kasuj_tmp_powyslaniu", true, "Mail"))

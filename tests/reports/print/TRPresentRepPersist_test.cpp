@@ -96,6 +96,17 @@ TEST_F(TRPresentRepPersistTest, OnlyWhatWasPrintedIsMailed)
     sender.Sent.clear();
     EXPECT_TRUE(Presenter.SendByMail({}, {})) << "the same once more";
     EXPECT_EQ(sender.Sent, "Próba Dokument_p1.pdf");
+
+    sender.Sent.clear();
+    SqlWork->ExecSQL("UPDATE rep_sekcje SET Params = 'PrintMode=PREVIEW' WHERE scenario = 'PROBA'");
+    TTestUser user;
+    user.Expect([](QDialog &preview) { preview.reject(); });
+    user.Expect([](QDialog &dialog) {
+        EXPECT_TRUE(TTestUser::Sees(dialog, "NIe znaleziono załączników"));
+        TTestUser::Press(dialog, "OK");
+    });
+    EXPECT_FALSE(Presenter.SendByMail("PROBA", "{D}"));
+    EXPECT_EQ(sender.Sent, "");
 }
 
 TEST_F(TRPresentRepPersistTest, AMissingPrinterIsToldAndAnotherOneChosen)
