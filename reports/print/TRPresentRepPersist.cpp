@@ -271,7 +271,7 @@ QList<TReportDataSet *> TRPresentRepPersist::ReportDataSets()
 /// Values stand bare or between the quotes that the author of the statement wrote.
 TSqlText TRPresentRepPersist::SectionStatement(const QString &text) const
 {
-    static const QRegularExpression gap(R"(%s\b|\[(?:cds:)?"?GUID"?\]|\[Scenario\]|#(\w+)#)",
+    static const QRegularExpression gap(R"(%s\b|\[(?:cds:)?"?GUID"?\]|\[Scenario\]|#([^\s#'"`;]+)#)",
                                         QRegularExpression::CaseInsensitiveOption);
     TSqlText result;
     bool quoted = false;

@@ -39,8 +39,7 @@ TEST_F(TRDefaultPresentRepTest, WhatWasWeighed)
 TEST_F(TRDefaultPresentRepTest, TemplatesOfTheCompanyFindTheRowsUnderTheirNames)
 {
     SqlWork->ExecSQL("REPLACE INTO opng (GUID, nrwewn, datawystaw, rodzaj) VALUES ('{W}', 'WZ/1', '2026-05-04', 10)");
-    AddSection("proba1.fr3",
-               "[frDBNalepki.\"nrwewn\"] [frDBTowrCallValue.\"a\"] [frDBTowrCallValue2.\"b\"]",
+    AddSection("proba1.fr3", "[frDBNalepki.\"nrwewn\"] [frDBTowrCallValue.\"a\"] [frDBTowrCallValue2.\"b\"]",
                "CALL1=SELECT 'pierwszy' a\nCALL2=SELECT 'drugi' b");
     struct TPresenter : TRDefaultPresentRep
     {

@@ -1,6 +1,7 @@
 #include "reports/print/TRPresentRepPersist.h"
 
 #include "TPresentTest.h"
+#include "framework/props/Files.h"
 #include "framework/props/Host.h"
 #include "framework/reports/IApplicationMailSender.h"
 #include "reports/print/TRCallPresentRep.h"
@@ -49,6 +50,45 @@ TEST_F(TRPresentRepPersistTest, StatementsOfSectionsGetTheirValues)
     } presenter;
     EXPECT_EQ(presenter.Read("SELECT '%s', [GUID], 'x [Scenario] ''y''', '%szary%', \"a\""),
               (QVariantList{"O'Hara", "O'Hara", "x PROBA 'y'", "%szary%", "a"}));
+}
+
+TEST_F(TRPresentRepPersistTest, QuestionsHavePolishNames)
+{
+    AddSection("proba1.fr3", "[frxDBUniversalOne.\"m\"] [IPS_miesiąc]");
+    SqlWork->ExecSQL("REPLACE INTO ips_ng (guid, data_sql) VALUES ('{IPS}', 'SELECT CONCAT(#miesiąc#, 1) m')");
+    SqlWork->ExecSQL("DELETE FROM ips_params WHERE guid_ng = '{IPS}'");
+    SqlWork->ExecSQL("INSERT INTO ips_params (guid_ng, lp, nazwa, parametr, rodzaj, get_sql) VALUES "
+                     "('{IPS}', 1, 'Miesiąc', 'miesiąc', 1, 'SELECT ''maj''')");
+    SqlWork->ExecSQL("UPDATE rep_sekcje SET ips_guid = '{IPS}' WHERE scenario = 'PROBA'");
+    EXPECT_EQ(Print("PROBA"), "Próba maj1 maj");
+}
+
+TEST_F(TRPresentRepPersistTest, ANewerTemplateReplacesTheOldOne)
+{
+    AddSection("proba1.fr3", "old");
+    const QString program = QCoreApplication::applicationDirPath(), inUse = program + "/Reports/proba1.fr3",
+                  delivered = program + "/New/proba1.fr3", kept = program + "/Reports/old_proba1.fr3";
+    QDir().mkpath(program + "/New");
+    ASSERT_TRUE(QFile::copy(inUse, delivered));
+    QFile file(delivered);
+    ASSERT_TRUE(file.open(QFile::Append));
+    file.write("<!-- new -->");
+    file.close();
+    EXPECT_TRUE(file.open(QFile::ReadWrite) &&
+                file.setFileTime(QDateTime::currentDateTime().addDays(1), QFile::FileModificationTime));
+
+    TTestUser user;
+    for (const char *const answer : {"Nie", "Tak"}) {
+        user.Expect([=](QDialog &dialog) {
+            EXPECT_TRUE(TTestUser::Sees(dialog, "Istnieje nowsza wersja szablonu"));
+            TTestUser::Press(dialog, answer);
+        });
+        EXPECT_EQ(UpdateTemplateFromNew("proba1.fr3"), answer == QString("Tak"));
+    }
+    EXPECT_EQ(QFileInfo(inUse).size(), QFileInfo(delivered).size());
+    EXPECT_LT(QFileInfo(kept).size(), QFileInfo(inUse).size());
+    QFile::remove(delivered);
+    QFile::remove(kept);
 }
 
 TEST_F(TRPresentRepPersistTest, SectionsBringTheirOwnCalls)
