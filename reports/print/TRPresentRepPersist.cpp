@@ -18,7 +18,7 @@ struct TRPresentRepPersist::TData
 {
     explicit TData(const QString &name) : Report(name) {}
 
-    std::unique_ptr<TClientDataSet> Rows; // when they are the presenter's own
+    std::map<int, std::unique_ptr<TClientDataSet>> Rows; // the presenter's own, by the section that brought them
     TDBReportDataSet Report;
 };
 
@@ -155,6 +155,8 @@ bool TRPresentRepPersist::Run()
 bool TRPresentRepPersist::BuildCollector()
 {
     Collector.Items.clear();
+    for (const auto &[name, data] : FData)
+        data->Rows.clear();
     FAnswers.clear();
     FFinalStatements.clear();
     for (const auto &[name, mode] : {std::pair("PDF", pmPDF), {"HTML", pmHTML}}) {
@@ -240,7 +242,7 @@ TClientDataSet &TRPresentRepPersist::OpenReportData(const QString &name, const T
 {
     auto rows = SqlWork->OpenClientDataSet(sql);
     AddReportData(name, rows.get());
-    return *(FData[name]->Rows = std::move(rows));
+    return *(FData[name]->Rows[FSection] = std::move(rows));
 }
 
 void TRPresentRepPersist::AddReportData(const QString &name, TClientDataSet *rows)
@@ -248,6 +250,8 @@ void TRPresentRepPersist::AddReportData(const QString &name, TClientDataSet *row
     auto &data = FData[name];
     if (!data)
         data = std::make_unique<TData>(name);
+    if (FSection == NoSection) // they go before those of sections
+        data->Rows.clear();
     data->Report.SetDataSet(rows);
 }
 
@@ -260,11 +264,17 @@ void TRPresentRepPersist::OpenCalls(const QStringList &names)
     }
 }
 
+/// Sections may call their rows alike: each sees its own.
 QList<TReportDataSet *> TRPresentRepPersist::ReportDataSets()
 {
+    const TFRCollectorItem *const item = Collector.GetCurrentItem();
     QList<TReportDataSet *> dataSets;
-    for (const auto &[name, data] : FData)
+    for (const auto &[name, data] : FData) {
+        const auto own = item ? data->Rows.find(item->Part) : data->Rows.end();
+        if (own != data->Rows.end())
+            data->Report.SetDataSet(own->second.get());
         dataSets += &data->Report;
+    }
     return dataSets;
 }
 
@@ -303,6 +313,7 @@ void TRPresentRepPersist::OpenSectionData(const TPrintSection &section)
 {
     if (section.IpsGuid.isEmpty())
         return;
+    const QScopedValueRollback current(FSection, int(Collector.Items.size()));
     FAnswers.insert(AskSectionParams(section.IpsGuid, SourceShell ? SourceShell->GetDataSet() : nullptr));
     const TSectionSQL sql = ReadSectionSQL(section.IpsGuid);
     bool opened = false;

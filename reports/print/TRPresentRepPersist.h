@@ -115,7 +115,9 @@ private:
     QStringList ReportFunctions() override;
 
     struct TData;
+    static constexpr int NoSection = -1;
     std::map<QString, std::unique_ptr<TData>> FData;
+    int FSection = NoSection; // whose data are being opened
     QHash<QString, QVariant> FAnswers;
     QStringList FFinalStatements;
     QString FMailSubject;

@@ -91,6 +91,18 @@ TEST_F(TRPresentRepPersistTest, ANewerTemplateReplacesTheOldOne)
     QFile::remove(kept);
 }
 
+TEST_F(TRPresentRepPersistTest, EverySectionPrintsItsOwnRows)
+{
+    for (const QString which : {"1", "2"}) {
+        AddSection("proba" + which + ".fr3", "[frxDBUniversalOne.\"m\"]");
+        SqlWork->ExecSQL(
+            {"REPLACE INTO ips_ng (guid, data_sql) VALUES (?, ?)", which, "SELECT 'rows " + which + "' m"});
+        SqlWork->ExecSQL({"UPDATE rep_sekcje SET ips_guid = ? WHERE scenario = 'PROBA' AND ips_guid = ''", which});
+    }
+    EXPECT_EQ(Print("PROBA"), "Próba rows 1 Próba rows 2");
+    SqlWork->ExecSQL("DELETE FROM ips_ng WHERE guid IN ('1', '2')");
+}
+
 TEST_F(TRPresentRepPersistTest, SectionsBringTheirOwnCalls)
 {
     AddSection("proba1.fr3", "[frxCALLCDS2.\"kto\"]", "CALL2=SELECT CONCAT('%s', '/', [Scenario]) kto");
