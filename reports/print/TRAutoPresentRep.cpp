@@ -10,7 +10,10 @@ static QHash<QString, TRPresentRepPersist *> Presenters;
 
 void TRAutoPresentRep::SetPresenter(const QString &family, TRPresentRepPersist *presenter)
 {
-    Presenters[family] = presenter;
+    if (presenter)
+        Presenters[family] = presenter;
+    else
+        Presenters.remove(family);
 }
 
 /// Scenarios that nobody else knows bring their statements themselves.
