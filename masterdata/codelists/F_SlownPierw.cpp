@@ -1,5 +1,6 @@
 #include "F_SlownPierw.h"
 
+#include "framework/data/IDBPlacesPersistant.h"
 #include "framework/grids/TGridList.h"
 #include "framework/grids/TJDBTreeView.h"
 #include "framework/lists/TFGridList.h"
@@ -10,6 +11,8 @@
 TFSlownPierw::TFSlownPierw(TShlSlownik &definitions) : TFDBCSlowniki(definitions)
 {
     FFilter.SetShell(&definitions);
+    if (GetSysId() == siSlownikiPierwParams)
+        FCategory = QStringLiteral("ASORTYMENT");
 }
 
 void TFSlownPierw::AddCategories()
@@ -40,10 +43,16 @@ void TFSlownPierw::ShowCategory()
 {
     const TDataSet *const categories = FCategories.DataSet();
     const bool all = !categories || categories->IsEmpty() || categories->FieldByName("ParentGUID")->AsString() == "ALL";
+    FCategory = all ? QString() : categories->FieldByName("GUID")->AsString();
     FFilter.SetActive(!all);
     if (!all)
-        FFilter.SetFilterText(TSqlText("Kategorie LIKE ?", ContainsText(categories->FieldByName("GUID")->AsString())));
+        FFilter.SetFilterText(TSqlText("Kategorie LIKE ?", ContainsText(FCategory)));
     FFilter.ApplyToShell();
+}
+
+void TFSlownPierw::DoNew()
+{
+    TPlaces::Place(GetSysId())->ModifyItem({}, omNew, FCategory);
 }
 
 /// What records may refer to is not deleted; category columns are there from the start.

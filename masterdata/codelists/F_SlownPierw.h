@@ -17,9 +17,14 @@ public:
 
     bool GetPresentVisible(TGUIPresentType type) const override;
 
+protected:
+    /// It is filed where the user stands.
+    void DoNew() override;
+
 private:
     void ShowCategory();
 
     TDataSource FCategories;
     TLocalFilterPersist FFilter;
+    QString FCategory;
 };

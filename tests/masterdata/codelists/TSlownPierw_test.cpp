@@ -1,6 +1,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/filters/TFilterConteners.h"
 #include "masterdata/GUI_Verolan.h"
+#include "masterdata/categories/Kategorie.h"
 #include "masterdata/codelists/D_SlownPierw.h"
 #include "masterdata/codelists/E_CatColOfRecord.h"
 #include "masterdata/codelists/E_KeyWords.h"
@@ -71,6 +72,30 @@ TEST_F(TSlownPierw, DictionaryOfOnesOwn)
         TTestCard::Enter(card, "Nazwa", "Inne kolory");
         TTestCard::Save(card);
     });
+}
+
+/// A new dictionary stands in the folder in which it was made, and can stand in several.
+TEST_F(TSlownPierw, FoldersOfADictionary)
+{
+    const auto folders = [] {
+        return Text("SELECT Kategorie FROM slowniki_pierwotne_def WHERE GUID = 'Gatunki drewna'");
+    };
+    TTestMain main(AppCenter->Find(siSlownikiPierwParams)->NewWindow());
+    TTestCard::With(main, Qt::Key_N, [&](TEData &card) {
+        TTestCard::Enter(card, "Nazwa", "Gatunki drewna");
+        TTestCard::Save(card);
+    });
+    EXPECT_EQ(folders(), "ASORTYMENT");
+    EXPECT_EQ(DSlownPierw->Params["Nazwa"]->AsString(), "Gatunki drewna") << "still in the list";
+
+    SqlWork->ExecSQL("INSERT INTO kategorie_def (GUID, ParentGUID, Symbol, Path, Rodzaj_Kat) "
+                     "VALUES ('{D}', 'SLOWPRW 1', 'Drewno', 'Słowniki|Drewno', 'SLOWPRW')");
+    QString keys = "ASORTYMENT;{D}";
+    EXPECT_EQ(GetCategoryPath(keys), "Słowniki|Asortyment; Słowniki|Drewno");
+    User.Expect([](QDialog &dialog) { TTestUser::Press(dialog, "OK"); });
+    EXPECT_TRUE(ChooseCheckedCategories("SLOWPRW", keys));
+    EXPECT_EQ(keys, "ASORTYMENT;{D};");
+    SqlWork->ExecSQL("DELETE FROM kategorie_def WHERE GUID = '{D}'");
 }
 
 TEST_F(TSlownPierw, SystemValuesStay)
