@@ -43,8 +43,10 @@ void TESlownPierw::Describe(TEditorPages &pages)
             .Choose(
                 [this] {
                     QString chosen = (*this)["Kategorie"]->AsString();
-                    if (ChooseCheckedCategories("SLOWPRW", chosen))
+                    if (ChooseCheckedCategories("SLOWPRW", chosen)) {
+                        chosen.chop(1); // a single one stands there as it is
                         SetValue("Kategorie", chosen);
+                    }
                 },
                 "Zmień kategorie tego słownika")
             .Enabled(mayDefine)

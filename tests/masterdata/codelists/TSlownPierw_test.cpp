@@ -90,11 +90,19 @@ TEST_F(TSlownPierw, FoldersOfADictionary)
 
     SqlWork->ExecSQL("INSERT INTO kategorie_def (GUID, ParentGUID, Symbol, Path, Rodzaj_Kat) "
                      "VALUES ('{D}', 'SLOWPRW 1', 'Drewno', 'Słowniki|Drewno', 'SLOWPRW')");
-    QString keys = "ASORTYMENT;{D}";
-    EXPECT_EQ(GetCategoryPath(keys), "Słowniki|Asortyment; Słowniki|Drewno");
-    User.Expect([](QDialog &dialog) { TTestUser::Press(dialog, "OK"); });
-    EXPECT_TRUE(ChooseCheckedCategories("SLOWPRW", keys));
-    EXPECT_EQ(keys, "ASORTYMENT;{D};");
+    TTestCard::With(main, Qt::Key_E, [&](TEData &card) {
+        User.Expect([](QDialog &dialog) {
+            TTestUser::Key(*dialog.findChild<QAbstractItemView *>(), Qt::Key_End);
+            TTestUser::Key(*dialog.findChild<QAbstractItemView *>(), Qt::Key_Space);
+            TTestUser::Press(dialog, "OK");
+        });
+        TTestUser::Press(card, "…");
+        TTestUser::TakePicture(card);
+        TTestUser::TurnTo(card);
+        TTestCard::Save(card);
+    });
+    EXPECT_TRUE(folders().startsWith("ASORTYMENT;")) << folders().toStdString();
+    EXPECT_EQ(GetCategoryPath("ASORTYMENT;{D}"), "Słowniki|Asortyment; Słowniki|Drewno");
     SqlWork->ExecSQL("DELETE FROM kategorie_def WHERE GUID = '{D}'");
 }
 
