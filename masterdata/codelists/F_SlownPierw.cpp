@@ -1,11 +1,11 @@
 #include "F_SlownPierw.h"
 
 #include "framework/data/IDBPlacesPersistant.h"
+#include "framework/data/SqlWork.h"
 #include "framework/grids/TGridList.h"
 #include "framework/grids/TJDBTreeView.h"
 #include "framework/lists/TFGridList.h"
 #include "masterdata/dictionaries/C_Slowniki.h"
-#include "masterdata/dictionaries/D_Slowniki.h"
 #include "shell/places/SysIds.h"
 
 TFSlownPierw::TFSlownPierw(TShlSlownik &definitions) : TFDBCSlowniki(definitions)
@@ -17,14 +17,10 @@ TFSlownPierw::TFSlownPierw(TShlSlownik &definitions) : TFDBCSlowniki(definitions
 
 void TFSlownPierw::AddCategories()
 {
-    TDataSet *const categories =
-        DSlowniki
-            ->List("SELECT GUID, ParentGUID, Symbol FROM kategorie_def WHERE Rodzaj_Kat = 'SLOWPRW' "
-                   "AND GUID NOT LIKE 'KategorieKolumnowe%' ORDER BY Path",
-                   "GUID", "Symbol")
-            .DataSet;
-    categories->Open();
-    FCategories.SetDataSet(categories);
+    FFolders = SqlWork->OpenClientDataSet("SELECT GUID, ParentGUID, Symbol FROM kategorie_def "
+                                          "WHERE Rodzaj_Kat = 'SLOWPRW' AND GUID NOT LIKE 'KategorieKolumnowe%' "
+                                          "ORDER BY Path");
+    FCategories.SetDataSet(FFolders.get());
     auto *const tree = new TJDBTreeView;
     tree->SetDataSource(&FCategories);
     tree->SetFields("GUID", "ParentGUID", {Field("Symbol")});

@@ -24,6 +24,7 @@ protected:
 private:
     void ShowCategory();
 
+    std::unique_ptr<TClientDataSet> FFolders;
     TDataSource FCategories;
     TLocalFilterPersist FFilter;
     QString FCategory;

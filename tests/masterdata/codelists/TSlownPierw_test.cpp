@@ -1,5 +1,6 @@
 #include "framework/data/SqlWork.h"
 #include "framework/filters/TFilterConteners.h"
+#include "framework/grids/TJDBTreeView.h"
 #include "masterdata/GUI_Verolan.h"
 #include "masterdata/categories/Kategorie.h"
 #include "masterdata/codelists/D_SlownPierw.h"
@@ -64,6 +65,7 @@ TEST_F(TSlownPierw, DictionaryOfOnesOwn)
         TTestCard::Save(card);
     });
     EXPECT_EQ(Text("SELECT Nazwa FROM slowniki_pierwotne_def WHERE GUID = 'Kolory farb'"), "Kolory");
+    EXPECT_GT(main.findChild<TJDBTreeView *>()->model()->rowCount(), 0) << "the folders are still there";
 
     TTestCard::With(main, Qt::Key_N, [&](TEData &card) {
         TTestCard::Enter(card, "Nazwa", "Kolory farb");
