@@ -115,16 +115,16 @@ INSERT INTO katcols (typ, colnr) VALUES
 ON DUPLICATE KEY UPDATE typ = katcols.typ;
 
 -- Folders of dictionaries.
-INSERT INTO kategorie_def (GUID, ParentGUID, Symbol, Path, Rodzaj_Kat) VALUES
-  ('SLOWPRW 1', 'ALL', 'Słowniki', 'Słowniki', 'SLOWPRW'),
-  ('ASORTYMENT', 'SLOWPRW 1', 'Asortyment', 'Słowniki|Asortyment', 'SLOWPRW'),
-  ('KategorieKolumnowe0', 'SLOWPRW 1', 'Kategorie kontrahentów', 'Słowniki|Kategorie kontrahentów', 'SLOWPRW'),
-  ('KategorieKolumnowe1', 'SLOWPRW 1', 'Kategorie towarów', 'Słowniki|Kategorie towarów', 'SLOWPRW'),
-  ('KategorieKolumnowe4', 'SLOWPRW 1', 'Kategorie planu kont', 'Słowniki|Kategorie planu kont', 'SLOWPRW'),
-  ('KategorieKolumnowe5', 'SLOWPRW 1', 'Kategorie dokumentów', 'Słowniki|Kategorie dokumentów', 'SLOWPRW'),
-  ('KategorieKolumnowe6', 'SLOWPRW 1', 'Kategorie zapisów księgowych', 'Słowniki|Kategorie zapisów księgowych', 'SLOWPRW'),
-  ('KategorieKolumnowe7', 'SLOWPRW 1', 'Kategorie zamówień', 'Słowniki|Kategorie zamówień', 'SLOWPRW'),
-  ('KategorieKolumnowe8', 'SLOWPRW 1', 'Kategorie osób', 'Słowniki|Kategorie osób', 'SLOWPRW')
+INSERT INTO kategorie_def (GUID, ParentGUID, Symbol, Nazwa, Path, Rodzaj_Kat) VALUES
+  ('SLOWPRW 1', 'ALL', 'Słowniki', 'Słowniki', 'Słowniki', 'SLOWPRW'),
+  ('ASORTYMENT', 'SLOWPRW 1', 'Asortyment', 'Asortyment', 'Słowniki|Asortyment', 'SLOWPRW'),
+  ('KategorieKolumnowe0', 'SLOWPRW 1', 'Kategorie kontrahentów', 'Kategorie kontrahentów', 'Słowniki|Kategorie kontrahentów', 'SLOWPRW'),
+  ('KategorieKolumnowe1', 'SLOWPRW 1', 'Kategorie towarów', 'Kategorie towarów', 'Słowniki|Kategorie towarów', 'SLOWPRW'),
+  ('KategorieKolumnowe4', 'SLOWPRW 1', 'Kategorie planu kont', 'Kategorie planu kont', 'Słowniki|Kategorie planu kont', 'SLOWPRW'),
+  ('KategorieKolumnowe5', 'SLOWPRW 1', 'Kategorie dokumentów', 'Kategorie dokumentów', 'Słowniki|Kategorie dokumentów', 'SLOWPRW'),
+  ('KategorieKolumnowe6', 'SLOWPRW 1', 'Kategorie zapisów księgowych', 'Kategorie zapisów księgowych', 'Słowniki|Kategorie zapisów księgowych', 'SLOWPRW'),
+  ('KategorieKolumnowe7', 'SLOWPRW 1', 'Kategorie zamówień', 'Kategorie zamówień', 'Słowniki|Kategorie zamówień', 'SLOWPRW'),
+  ('KategorieKolumnowe8', 'SLOWPRW 1', 'Kategorie osób', 'Kategorie osób', 'Słowniki|Kategorie osób', 'SLOWPRW')
 ON DUPLICATE KEY UPDATE GUID = kategorie_def.GUID;
 
 -- Values of the small code lists.
