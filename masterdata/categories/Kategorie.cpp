@@ -1,13 +1,16 @@
 #include "Kategorie.h"
 
+#include <QPushButton>
+#include <QShortcut>
+
+#include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
-#include "framework/forms/TEOkCancelDlg.h"
 #include "framework/grids/TJDBTreeView.h"
 #include "masterdata/dictionaries/DictionaryColumns.h"
 #include "masterdata/trees/E_TreeNodes.h"
-#include "masterdata/trees/GUI_TreeDict.h"
 #include "platform/data/TDataSource.h"
 #include "platform/data/TSQLConnection.h"
+#include "platform/forms/TFormDialog.h"
 #include "shell/places/SysIds.h"
 
 static const QString Top = QStringLiteral("ALL"); // above the folders of every kind
@@ -41,49 +44,83 @@ void TShellKategorie_def::BeforePostHook()
     TShlPathTree::BeforePostHook();
 }
 
-bool EditCategories(const QString &kind)
+bool EditCategories(const QString &kind, const QVariant &key)
 {
     TShellKategorie_def categories(kind);
     categories.Reopen();
+    categories.LocateKey(key);
     return TETreeNodes(categories).OpenRecord(categories);
+}
+
+/// In the tree of that kind: begins with those keys and gives the ones chosen, of which there is one unless they can be
+/// ticked.
+static bool ChooseCategories(const QString &kind, QStringList &keys, bool several)
+{
+    std::unique_ptr<TClientDataSet> rows;
+    TDataSource source;
+    TFormDialog dialog(several ? QStringLiteral("Zaznacz kategorie") : QStringLiteral("Wybierz kategorię"));
+    dialog.setObjectName(QStringLiteral("EKategorieGUI"));
+    auto *const tree = new TJDBTreeView;
+    const auto read = [&](const QVariant &current) {
+        auto fresh =
+            SqlWork->OpenClientDataSet({"SELECT GUID, ParentGUID, FIND_IN_SET(GUID, ?) > 0 AS Checked, "
+                                        "IF(Nazwa IN ('', Symbol), Symbol, CONCAT(Symbol, ' - ', Nazwa)) AS Nazwa "
+                                        "FROM kategorie_def WHERE Rodzaj_Kat = ? ORDER BY Path",
+                                        keys.join(u','), kind});
+        fresh->SetLogChanges(false);
+        fresh->Locate("GUID", current);
+        source.SetDataSet(fresh.get());
+        rows = std::move(fresh);
+        tree->expandAll();
+    };
+    const auto takeTicked = [&] {
+        const TDataSetPosition position(rows.get());
+        keys.clear();
+        for (rows->First(); !rows->Eof(); rows->Next())
+            if ((*rows)["Checked"]->AsBoolean())
+                keys += (*rows)["GUID"]->AsString();
+    };
+    read(keys.value(0));
+    tree->SetDataSource(&source);
+    tree->SetFields(QStringLiteral("GUID"), TShell_Tree_Nodes::Parent, {Field("Nazwa").Width(50)});
+    if (several)
+        tree->SetCheckField(QStringLiteral("Checked"));
+    else
+        QObject::connect(tree, &QAbstractItemView::doubleClicked, &dialog, [&dialog] { dialog.Accept(); });
+    tree->setMinimumSize(tree->fontMetrics().averageCharWidth() * 60, tree->fontMetrics().height() * 24);
+    tree->expandAll();
+    dialog.SetForm(Form{Control(tree)});
+    dialog.AddButton(QStringLiteral("Wybierz"), mrOk);
+    dialog.AddButton(QStringLiteral("Anuluj"), mrCancel);
+    QPushButton *const edit = dialog.AddSideButton(QStringLiteral("&Edytuj kategorie"), [&] {
+        const QVariant current = rows->IsEmpty() ? QVariant() : (*rows)["GUID"]->Value();
+        takeTicked();
+        EditCategories(kind, current);
+        read(current);
+    });
+    QObject::connect(new QShortcut(QKeySequence("Ctrl+E"), &dialog), &QShortcut::activated, edit, &QPushButton::click);
+    if (dialog.exec() != mrOk || (!several && rows->IsEmpty()))
+        return false;
+    if (several)
+        takeTicked();
+    else
+        keys = {(*rows)["GUID"]->AsString()};
+    return true;
 }
 
 bool ChooseCategory(const QString &kind, QVariant &key)
 {
-    TShellKategorie_def categories(kind);
-    return ChooseNode(categories, key, QStringLiteral("Wybierz kategorię"));
-}
-
-static bool TickCategories(const QString &kind, QStringList &keys)
-{
-    const auto rows =
-        SqlWork->OpenClientDataSet({"SELECT GUID, ParentGUID, FIND_IN_SET(GUID, ?) > 0 AS Checked, "
-                                    "IF(Nazwa IN ('', Symbol), Symbol, CONCAT(Symbol, ' - ', Nazwa)) AS Nazwa "
-                                    "FROM kategorie_def WHERE Rodzaj_Kat = ? ORDER BY Path",
-                                    keys.join(u','), kind});
-    rows->SetLogChanges(false);
-    TDataSource source(nullptr, rows.get());
-    auto *const tree = new TJDBTreeView;
-    tree->SetDataSource(&source);
-    tree->SetFields(QStringLiteral("GUID"), TShell_Tree_Nodes::Parent, {Field("Nazwa").Width(50)});
-    tree->SetCheckField(QStringLiteral("Checked"));
-    tree->setMinimumSize(tree->fontMetrics().averageCharWidth() * 60, tree->fontMetrics().height() * 24);
-    tree->expandAll();
-    TEOkCancelDlg dialog(QStringLiteral("Zaznacz kategorie"), Form{Control(tree)});
-    dialog.setObjectName(QStringLiteral("EKategorieGUI"));
-    if (dialog.exec() != mrOk)
+    QStringList keys{key.toString()};
+    if (!ChooseCategories(kind, keys, false))
         return false;
-    keys.clear();
-    for (rows->First(); !rows->Eof(); rows->Next())
-        if ((*rows)["Checked"]->AsBoolean())
-            keys += (*rows)["GUID"]->AsString();
+    key = keys.first();
     return true;
 }
 
 bool ChooseCheckedCategories(const QString &kind, QString &keys)
 {
     QStringList chosen = keys.split(u';', Qt::SkipEmptyParts);
-    if (!TickCategories(kind, chosen))
+    if (!ChooseCategories(kind, chosen, true))
         return false;
     keys.clear();
     for (const QString &key : chosen)
@@ -98,7 +135,7 @@ bool EditCategoryLinks(const QString &kind, const QString &linkKey)
                                                     "WHERE l.GUID_Link = ? AND d.Rodzaj_Kat = ?",
                                                     linkKey, kind});
     QStringList keys = before.split(u',', Qt::SkipEmptyParts);
-    if (!TickCategories(kind, keys))
+    if (!ChooseCategories(kind, keys, true))
         return false;
     TSaveScope save(*SqlWork->GetConnection());
     SqlWork->ExecSQL({"DELETE l FROM kategorie_links l JOIN kategorie_def d ON d.GUID = l.GUID_Kat "

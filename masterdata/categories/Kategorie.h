@@ -17,7 +17,8 @@ protected:
 // Trees of categories, one for each kind, under which records of any sort can be filed. All are true when the user
 // confirmed.
 
-bool EditCategories(const QString &kind);
+/// Begins with the category of that key.
+bool EditCategories(const QString &kind, const QVariant &key = {});
 bool ChooseCategory(const QString &kind, QVariant &key);
 /// Several of them: their keys, each followed by ";".
 bool ChooseCheckedCategories(const QString &kind, QString &keys);

@@ -96,7 +96,7 @@ TEST_F(TSlownPierw, FoldersOfADictionary)
         User.Expect([](QDialog &dialog) {
             TTestUser::Key(*dialog.findChild<QAbstractItemView *>(), Qt::Key_End);
             TTestUser::Key(*dialog.findChild<QAbstractItemView *>(), Qt::Key_Space);
-            TTestUser::Press(dialog, "OK");
+            TTestUser::Press(dialog, "Wybierz");
         });
         TTestUser::Press(card, "…");
         TTestUser::TakePicture(card);
@@ -106,6 +106,34 @@ TEST_F(TSlownPierw, FoldersOfADictionary)
     EXPECT_TRUE(folders().startsWith("ASORTYMENT;")) << folders().toStdString();
     EXPECT_EQ(GetCategoryPath("ASORTYMENT;{D}"), "Słowniki|Asortyment; Słowniki|Drewno");
     SqlWork->ExecSQL("DELETE FROM kategorie_def WHERE GUID = '{D}'");
+}
+
+/// Folders are edited from where they are chosen, and what was ticked stays so.
+TEST_F(TSlownPierw, FoldersAreEditedWhileChoosing)
+{
+    EXPECT_EQ(Text("SELECT COUNT(*) FROM kategorie_def WHERE Nazwa = ''"), "0");
+    QString chosen = "KategorieKolumnowe1;";
+    User.Expect([](QDialog &dialog) {
+        TTestCard::With([&dialog] { TTestUser::Press(dialog, "Edytuj kategorie"); },
+                        [](TEData &card) {
+                            TTestUser::Key(card, Qt::Key_N, Qt::ControlModifier | Qt::ShiftModifier);
+                            TTestCard::Enter(card, "Symbol", "Drewno");
+                            TTestUser::TakePicture(card);
+                            TTestCard::Save(card);
+                        });
+        TTestUser::TakePicture(dialog);
+        TTestUser::Press(dialog, "Wybierz");
+    });
+    EXPECT_TRUE(ChooseCheckedCategories("SLOWPRW", chosen));
+    EXPECT_EQ(chosen, "KategorieKolumnowe1;");
+    EXPECT_EQ(Text("SELECT CONCAT(Path, '/', Nazwa) FROM kategorie_def WHERE Symbol = 'Drewno'"),
+              "Słowniki|Kategorie towarów|Drewno/Drewno");
+
+    QVariant key = "ASORTYMENT";
+    User.Expect([](QDialog &dialog) { TTestUser::Press(dialog, "Wybierz"); });
+    EXPECT_TRUE(ChooseCategory("SLOWPRW", key));
+    EXPECT_EQ(key, "ASORTYMENT");
+    SqlWork->ExecSQL("DELETE FROM kategorie_def WHERE Symbol = 'Drewno'");
 }
 
 TEST_F(TSlownPierw, SystemValuesStay)
