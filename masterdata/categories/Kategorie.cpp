@@ -6,6 +6,7 @@
 #include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
 #include "framework/grids/TJDBTreeView.h"
+#include "framework/props/JPlaces.h"
 #include "masterdata/dictionaries/DictionaryColumns.h"
 #include "masterdata/trees/E_TreeNodes.h"
 #include "platform/data/TDataSource.h"
@@ -49,7 +50,9 @@ bool EditCategories(const QString &kind, const QVariant &key)
     TShellKategorie_def categories(kind);
     categories.Reopen();
     categories.LocateKey(key);
-    return TETreeNodes(categories).OpenRecord(categories);
+    const bool confirmed = TETreeNodes(categories).OpenRecord(categories);
+    TPlaces::Broadcast(CATEGORIESCHANGED); // it can save before it is left
+    return confirmed;
 }
 
 /// In the tree of that kind: begins with those keys and gives the ones chosen, of which there is one unless they can be

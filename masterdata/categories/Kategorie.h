@@ -14,6 +14,9 @@ protected:
     void BeforePostHook() override;
 };
 
+/// Told to everybody when categories have been edited.
+inline const QString CATEGORIESCHANGED = QStringLiteral("CATEGORIESCHANGED");
+
 // Trees of categories, one for each kind, under which records of any sort can be filed. All are true when the user
 // confirmed.
 

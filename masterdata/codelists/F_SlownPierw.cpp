@@ -5,6 +5,7 @@
 #include "framework/grids/TGridList.h"
 #include "framework/grids/TJDBTreeView.h"
 #include "framework/lists/TFGridList.h"
+#include "masterdata/categories/Kategorie.h"
 #include "masterdata/dictionaries/C_Slowniki.h"
 #include "shell/places/SysIds.h"
 
@@ -15,12 +16,29 @@ TFSlownPierw::TFSlownPierw(TShlSlownik &definitions) : TFDBCSlowniki(definitions
         FCategory = QStringLiteral("ASORTYMENT");
 }
 
+/// The user stays where he is.
+void TFSlownPierw::ReadFolders()
+{
+    auto folders = SqlWork->OpenClientDataSet("SELECT GUID, ParentGUID, Symbol FROM kategorie_def "
+                                              "WHERE Rodzaj_Kat = 'SLOWPRW' AND GUID NOT LIKE 'KategorieKolumnowe%' "
+                                              "ORDER BY Path");
+    folders->Locate("GUID", FCategory);
+    FCategories.SetDataSet(folders.get());
+    FFolders = std::move(folders);
+}
+
+bool TFSlownPierw::Notify(const QString &message, const QVariant &, const QVariant &)
+{
+    if (message == CATEGORIESCHANGED && FFolders) {
+        ReadFolders();
+        findChild<TJDBTreeView *>()->expandAll();
+    }
+    return false;
+}
+
 void TFSlownPierw::AddCategories()
 {
-    FFolders = SqlWork->OpenClientDataSet("SELECT GUID, ParentGUID, Symbol FROM kategorie_def "
-                                          "WHERE Rodzaj_Kat = 'SLOWPRW' AND GUID NOT LIKE 'KategorieKolumnowe%' "
-                                          "ORDER BY Path");
-    FCategories.SetDataSet(FFolders.get());
+    ReadFolders();
     auto *const tree = new TJDBTreeView;
     tree->SetDataSource(&FCategories);
     tree->SetFields("GUID", "ParentGUID", {Field("Symbol")});

@@ -1,12 +1,13 @@
 #pragma once
 
 #include "framework/data/TLocalFilterPersist.h"
+#include "framework/props/JPlaces.h"
 #include "masterdata/dictionaries/F_DBCSlowniki.h"
 #include "platform/data/TDataSource.h"
 
 /// The lists of values that people have named themselves. What they are called, and what stands in them, is changed in
 /// their card.
-class TFSlownPierw : public TFDBCSlowniki
+class TFSlownPierw : public TFDBCSlowniki, public IPlacesActor
 {
     Q_OBJECT
 public:
@@ -16,12 +17,14 @@ public:
     void AddCategories();
 
     bool GetPresentVisible(TGUIPresentType type) const override;
+    bool Notify(const QString &message, const QVariant &p1, const QVariant &p2) override;
 
 protected:
     /// It is filed where the user stands.
     void DoNew() override;
 
 private:
+    void ReadFolders();
     void ShowCategory();
 
     std::unique_ptr<TClientDataSet> FFolders;

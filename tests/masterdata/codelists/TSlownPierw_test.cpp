@@ -111,8 +111,11 @@ TEST_F(TSlownPierw, FoldersOfADictionary)
 /// Folders are edited from where they are chosen, and what was ticked stays so.
 TEST_F(TSlownPierw, FoldersAreEditedWhileChoosing)
 {
+    TTestMain main(AppCenter->Find(siSlownikiPierw)->NewWindow());
+    const QAbstractItemModel &folders = *main.findChild<TJDBTreeView *>()->model();
+    const int before = folders.rowCount();
     EXPECT_EQ(Text("SELECT COUNT(*) FROM kategorie_def WHERE Nazwa = ''"), "0");
-    QString chosen = "KategorieKolumnowe1;";
+    QString chosen = "ASORTYMENT;";
     User.Expect([](QDialog &dialog) {
         TTestCard::With([&dialog] { TTestUser::Press(dialog, "Edytuj kategorie"); },
                         [](TEData &card) {
@@ -125,9 +128,11 @@ TEST_F(TSlownPierw, FoldersAreEditedWhileChoosing)
         TTestUser::Press(dialog, "Wybierz");
     });
     EXPECT_TRUE(ChooseCheckedCategories("SLOWPRW", chosen));
-    EXPECT_EQ(chosen, "KategorieKolumnowe1;");
+    EXPECT_EQ(chosen, "ASORTYMENT;");
     EXPECT_EQ(Text("SELECT CONCAT(Path, '/', Nazwa) FROM kategorie_def WHERE Symbol = 'Drewno'"),
-              "Słowniki|Kategorie towarów|Drewno/Drewno");
+              "Słowniki|Asortyment|Drewno/Drewno");
+    EXPECT_EQ(folders.rowCount(), before + 1) << "the window shows it at once";
+    TTestUser::TakePicture(main);
 
     QVariant key = "ASORTYMENT";
     User.Expect([](QDialog &dialog) { TTestUser::Press(dialog, "Wybierz"); });
