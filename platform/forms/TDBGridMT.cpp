@@ -408,6 +408,44 @@ bool TDBGridMT::KeyInRows(QKeyEvent *event)
     }
 }
 
+/// Behind the last row another one begins, unless nothing has been typed into that one yet.
+bool TDBGridMT::CanAppend() const
+{
+    const TDataSet *const dataSet = DataSet();
+    return dataSet->CanModify() && !DisableDownKeyAppend && dataSet->RecNo() == dataSet->RecordCount() &&
+           (dataSet->State() != dsInsert || dataSet->Modified());
+}
+
+/// The next column that can be edited, as the columns stand there; -1 for none.
+int TDBGridMT::TabStop(int from, int step) const
+{
+    for (int place = from; place >= 0 && place < FTitles->count(); place += step) {
+        const int column = FTitles->logicalIndex(place);
+        if (!isColumnHidden(column) && currentIndex().siblingAtColumn(column).flags().testFlag(Qt::ItemIsEditable))
+            return column;
+    }
+    return -1;
+}
+
+/// Tab goes from cell to cell: behind the last one of a row to the next row, which may be a new one.
+QModelIndex TDBGridMT::moveCursor(CursorAction action, Qt::KeyboardModifiers modifiers)
+{
+    const bool isTab = action == MoveNext || action == MovePrevious;
+    const int step = action == MoveNext ? 1 : -1;
+    const int first = isTab && !IsRowSelect() ? TabStop(step > 0 ? 0 : FTitles->count() - 1, step) : -1;
+    if (first < 0 || FModel->HasLevels())
+        return QTableView::moveCursor(action, modifiers);
+    const QModelIndex cell = currentIndex();
+    if (const int next = TabStop(FTitles->visualIndex(cell.column()) + step, step); next >= 0)
+        return cell.siblingAtColumn(next);
+    if (const QModelIndex row = cell.siblingAtRow(cell.row() + step); row.isValid())
+        return row.siblingAtColumn(first);
+    if (step < 0 || !CanAppend())
+        return cell;
+    TApplication::Safely([this] { DataSet()->Append(); });
+    return DataSet()->State() == dsInsert ? currentIndex().siblingAtColumn(first) : cell;
+}
+
 bool TDBGridMT::KeyInCells(QKeyEvent *event)
 {
     TDataSet *const dataSet = DataSet();
@@ -415,8 +453,7 @@ bool TDBGridMT::KeyInCells(QKeyEvent *event)
     const bool isLast = dataSet->RecNo() == dataSet->RecordCount();
     switch (event->key()) {
     case Qt::Key_Down:
-        // Behind the last row another one begins, unless nothing has been typed into that one yet.
-        if (event->modifiers() || !isLast || !canAppend || (dataSet->State() == dsInsert && !dataSet->Modified()))
+        if (event->modifiers() || !CanAppend())
             return false;
         dataSet->Append();
         return true;

@@ -98,6 +98,7 @@ protected:
     void focusInEvent(QFocusEvent *event) override;
     void focusOutEvent(QFocusEvent *event) override;
     void resizeEvent(QResizeEvent *event) override;
+    QModelIndex moveCursor(CursorAction action, Qt::KeyboardModifiers modifiers) override;
     /// How to ask; false keeps the rows.
     virtual bool ConfirmDelete(int count);
 
@@ -122,6 +123,8 @@ private:
     bool KeyInRows(QKeyEvent *event);
     bool KeyInCells(QKeyEvent *event);
     bool KeyInLevels(QKeyEvent *event);
+    bool CanAppend() const;
+    int TabStop(int from, int step) const;
     void ToggleCheck(bool moveNext);
 
     TDataSetModel *const FModel;
