@@ -416,34 +416,49 @@ bool TDBGridMT::CanAppend() const
            (dataSet->State() != dsInsert || dataSet->Modified());
 }
 
-/// The next column that can be edited, as the columns stand there; -1 for none.
-int TDBGridMT::TabStop(int from, int step) const
+/// The next cell of that row that can be edited, as the columns stand there; none behind the last one.
+QModelIndex TDBGridMT::CellIn(const QModelIndex &row, int from, int step) const
 {
     for (int place = from; place >= 0 && place < FTitles->count(); place += step) {
-        const int column = FTitles->logicalIndex(place);
-        if (!isColumnHidden(column) && currentIndex().siblingAtColumn(column).flags().testFlag(Qt::ItemIsEditable))
-            return column;
+        const QModelIndex cell = row.siblingAtColumn(FTitles->logicalIndex(place));
+        if (!isColumnHidden(cell.column()) && cell.flags().testFlag(Qt::ItemIsEditable))
+            return cell;
     }
-    return -1;
+    return {};
+}
+
+QModelIndex TDBGridMT::CellBeside(int step) const
+{
+    const QModelIndex now = currentIndex(), cell = CellIn(now, FTitles->visualIndex(now.column()) + step, step);
+    return cell.isValid() ? cell
+                          : CellIn(now.siblingAtRow(now.row() + step), step > 0 ? 0 : FTitles->count() - 1, step);
+}
+
+bool TDBGridMT::GoesByCells() const
+{
+    return !IsRowSelect() && !FModel->HasLevels() && CellIn(currentIndex(), 0, 1).isValid();
 }
 
 /// Tab goes from cell to cell: behind the last one of a row to the next row, which may be a new one.
 QModelIndex TDBGridMT::moveCursor(CursorAction action, Qt::KeyboardModifiers modifiers)
 {
-    const bool isTab = action == MoveNext || action == MovePrevious;
-    const int step = action == MoveNext ? 1 : -1;
-    const int first = isTab && !IsRowSelect() ? TabStop(step > 0 ? 0 : FTitles->count() - 1, step) : -1;
-    if (first < 0 || FModel->HasLevels())
+    if ((action != MoveNext && action != MovePrevious) || !GoesByCells())
         return QTableView::moveCursor(action, modifiers);
-    const QModelIndex cell = currentIndex();
-    if (const int next = TabStop(FTitles->visualIndex(cell.column()) + step, step); next >= 0)
-        return cell.siblingAtColumn(next);
-    if (const QModelIndex row = cell.siblingAtRow(cell.row() + step); row.isValid())
-        return row.siblingAtColumn(first);
-    if (step < 0 || !CanAppend())
+    const int step = action == MoveNext ? 1 : -1;
+    const QModelIndex cell = CellBeside(step);
+    if (cell.isValid() || step < 0 || !CanAppend())
         return cell;
     TApplication::Safely([this] { DataSet()->Append(); });
-    return DataSet()->State() == dsInsert ? currentIndex().siblingAtColumn(first) : cell;
+    return DataSet()->State() == dsInsert ? CellIn(currentIndex(), 0, 1) : QModelIndex();
+}
+
+/// Where there is no other cell the next field of the window follows.
+bool TDBGridMT::focusNextPrevChild(bool next)
+{
+    if (!GoesByCells() || CellBeside(next ? 1 : -1).isValid() || (next && CanAppend()))
+        return QTableView::focusNextPrevChild(next);
+    QWidget::focusNextPrevChild(next);
+    return true;
 }
 
 bool TDBGridMT::KeyInCells(QKeyEvent *event)

@@ -99,6 +99,7 @@ protected:
     void focusOutEvent(QFocusEvent *event) override;
     void resizeEvent(QResizeEvent *event) override;
     QModelIndex moveCursor(CursorAction action, Qt::KeyboardModifiers modifiers) override;
+    bool focusNextPrevChild(bool next) override;
     /// How to ask; false keeps the rows.
     virtual bool ConfirmDelete(int count);
 
@@ -124,7 +125,10 @@ private:
     bool KeyInCells(QKeyEvent *event);
     bool KeyInLevels(QKeyEvent *event);
     bool CanAppend() const;
-    int TabStop(int from, int step) const;
+    // By Tab
+    bool GoesByCells() const;
+    QModelIndex CellBeside(int step) const;
+    QModelIndex CellIn(const QModelIndex &row, int from, int step) const;
     void ToggleCheck(bool moveNext);
 
     TDataSetModel *const FModel;

@@ -241,9 +241,17 @@ TEST(TDBGridMT, TabGoesFromCellToCellAndBeginsANewRow)
     EXPECT_EQ(cell(), "7 towar");
     EXPECT_EQ(sheet.Rows.Column("termin"), "    26.12.2026 27.12.2026 ");
 
-    // Where there can be no other row it stays.
-    sheet.Grid.DisableDownKeyAppend = true;
-    sheet.Edit("termin", "2026-12-28");
+    // Behind a row that is still empty the window's next field follows.
+    QWidget window;
+    auto *const column = new QVBoxLayout(&window);
+    auto *const next = new QLineEdit;
+    column->addWidget(&sheet.Grid);
+    column->addWidget(next);
+    TTestUser::TurnTo(window);
+    sheet.Grid.setFocus();
     TTestUser::Key(sheet.Grid, Qt::Key_Tab);
     EXPECT_EQ(cell(), "7 termin");
+    TTestUser::Key(sheet.Grid, Qt::Key_Tab);
+    EXPECT_TRUE(next->hasFocus());
+    sheet.Grid.setParent(nullptr);
 }
