@@ -253,5 +253,9 @@ TEST(TDBGridMT, TabGoesFromCellToCellAndBeginsANewRow)
     EXPECT_EQ(cell(), "7 termin");
     TTestUser::Key(sheet.Grid, Qt::Key_Tab);
     EXPECT_TRUE(next->hasFocus());
+    sheet.Rows.EmptyDataSet();
+    sheet.Grid.setFocus();
+    TTestUser::Key(sheet.Grid, Qt::Key_Tab);
+    EXPECT_TRUE(next->hasFocus()) << "nor does a table without rows keep anybody";
     sheet.Grid.setParent(nullptr);
 }
