@@ -1,6 +1,9 @@
 #include "masterdata/addresses/FR_geo_int.h"
 
+#include <QSettings>
+
 #include "framework/data/SqlWork.h"
+#include "masterdata/addresses/C_Geo_INT.h"
 #include "platform/forms/TFormView.h"
 #include "support/TTestMasterdata.h"
 
@@ -46,6 +49,18 @@ TEST_F(TFRgeo_int, AnAddressIsFoundWhileItIsTyped)
     QString none;
     EXPECT_FALSE(EditAddress(none, contractor, "kontrah"));
     EXPECT_EQ(SqlWork->GetIntegerValue("SELECT COUNT(*) FROM geo_int_adr_link"), before);
+}
+
+TEST(GeoMaps, AnAddressIsOneValueOfThePage)
+{
+    QSettings file(QCoreApplication::applicationDirPath() + "/Geowww.Ini", QSettings::IniFormat);
+    file.setValue("Mapa/Adr", "https://mapa.example/?n=#N&e=#E");
+    file.setValue("Mapa/AdrForLoc", "https://mapa.example/?q=#L");
+    EXPECT_EQ(GeoMaps::GetMapURL("Mapa", "Łąki 1 & 2#a", {}, {}),
+              "https://mapa.example/?q=%C5%81%C4%85ki%201%20%26%202%23a");
+    file.clear();
+    file.sync();
+    QFile::remove(file.fileName());
 }
 
 } // namespace
