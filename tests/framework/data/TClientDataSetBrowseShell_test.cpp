@@ -105,6 +105,8 @@ TEST_F(TClientDataSetBrowseShell, OpensAsItWasLeft)
             contractors.Reopen(true);
             contractors.SaveCurrentKey();
             user.Symbol.clear();
+            contractors.ProcessChanges(ckRefresh);
+            EXPECT_TRUE(contractors.Cancelled) << "he has seen his filters";
         } else {
             contractors.Reopen();
             EXPECT_EQ(Symbols(contractors), "WRACA");
@@ -262,7 +264,7 @@ TEST_F(TClientDataSetBrowseShell, TheCompanySeesWhoDidWhat)
     editor.ApplyChanges();
     editor.OpenForKey("{LOG}", omDelete);
     editor.SetDeletedFlag("{LOG}", true);
-    editor.SetDeletedFlag("{LOG}", false);
+    editor.SetDeletedFlag({}, false);
     EXPECT_EQ(log.Entries, (QStringList{"5 kontrah 1", "7/4 Usuwam kontrah LOG", "7/4 Usuwam kontrah {LOG}",
                                         "7/4 Przywracam kontrah {LOG}"}));
 }
