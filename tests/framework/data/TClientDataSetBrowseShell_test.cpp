@@ -233,6 +233,13 @@ TEST_F(TClientDataSetBrowseShell, CheckedRowsGoToTheServerAsShown)
         DropTempKeyTable(Contractors);
         EXPECT_THROW(stored(), ESqlError);
     }
+    Contractors.KeyFieldName = "Symbol";
+    Contractors.First();
+    Contractors.CheckCurrent();
+    EXPECT_TRUE(StoreCheckedInTempTable(Contractors));
+    EXPECT_EQ(::SqlWork->GetStringValue("SELECT GROUP_CONCAT(GUID) FROM temp_checked_kontrah"),
+              Contractors["Symbol"]->AsString());
+    DropCheckedTempTable(Contractors);
 }
 
 TEST_F(TClientDataSetBrowseShell, TheCompanySeesWhoDidWhat)
