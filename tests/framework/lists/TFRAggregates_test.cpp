@@ -7,6 +7,8 @@
 #include "framework/forms/TDefaultDBScreenApplication.h"
 #include "support/TTestUser.h"
 
+#include <QtTest/QTest>
+
 namespace {
 
 struct TLimits : TContractors
@@ -50,7 +52,10 @@ TEST_F(TFRAggregatesTest, RowsAreCheckedAndSumsSortedBesideTheList)
     EXPECT_EQ((QList<int>{0}), Contractors.CheckedRows());
     EXPECT_NE(first, Contractors.KeyValue());
 
+    QTest::qWait(300); // the sums follow
     EXPECT_TRUE(sums.AllText().startsWith("Limit"));
+    EXPECT_EQ(2, sums.AllText().count(" | zazn.: "));
+    EXPECT_TRUE(TTestUser::Sees(sums, "Pozycji: <b>60</b>, zaznaczonych: <b>1</b>"));
     for (QAction *const action : sums.actions())
         if (action->text() == "Sortuj wg nazwy pól")
             action->trigger();
