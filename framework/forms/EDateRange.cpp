@@ -73,6 +73,7 @@ bool EDateRangeExecute(const QString &caption, int &kind, QDate &from, QDate &to
 {
     const QDate today = QDate::currentDate();
     TChosenRange range(qBound(0, kind, 3), {from.isValid() ? from : today, to.isValid() ? to : today});
+    range.Compute(); // the dates given may be any within the month
     const auto compute = [&] { range.Compute(); };
     const TFormElement now = Button("Dzisiaj", [&] { range.SetToday(); });
     const auto year = [&](const QString &title) {

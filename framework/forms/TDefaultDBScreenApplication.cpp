@@ -217,13 +217,13 @@ void TDefaultDBScreenApplication::ProgressSetCancelVisible(bool visible)
 
 bool TDefaultDBScreenApplication::ProgressCancelled() const
 {
-    return FProgress && FProgress->Cancelled;
+    return FProgress && FProgress->Cancelled();
 }
 
 void TDefaultDBScreenApplication::ProgressSetCancelled(bool cancelled)
 {
     if (FProgress)
-        FProgress->Cancelled = cancelled;
+        FProgress->SetCancelled(cancelled);
 }
 
 void TDefaultDBScreenApplication::ProcessMessages()

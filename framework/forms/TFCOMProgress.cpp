@@ -151,13 +151,18 @@ void TFCOMProgress::OfferCancel(const std::function<void()> &stop)
     SetCancelVisible(FCancelVisible);
 }
 
+void TFCOMProgress::SetCancelled(bool cancelled)
+{
+    FCancelled = cancelled;
+    FCancel->setEnabled(!cancelled);
+}
+
 void TFCOMProgress::done(int result)
 {
     Q_UNUSED(result);
     if (!FCancel->isVisible())
         return;
-    Cancelled = true;
-    FCancel->setEnabled(false);
+    SetCancelled(true);
     if (FStop)
         FStop();
 }

@@ -27,8 +27,9 @@ public:
     /// A step of the work that can be stopped at once; without one the button is as it was before.
     void OfferCancel(const std::function<void()> &stop);
 
-    /// The user pressed "&Anuluj".
-    bool Cancelled = false;
+    /// The user pressed "&Anuluj". He can do so again once that is taken back for the next piece of work.
+    bool Cancelled() const { return FCancelled; }
+    void SetCancelled(bool cancelled);
 
     /// It goes when the work ends, not before: closing it asks the work to stop.
     void done(int result) override;
@@ -39,6 +40,6 @@ private:
     QProgressBar *FBar;
     bool FBarVisible = false;
     QPushButton *FCancel;
-    bool FCancelVisible = false;
+    bool FCancelVisible = false, FCancelled = false;
     std::function<void()> FStop;
 };

@@ -40,7 +40,9 @@ bool TDefaultDBScreenApplication::EditString(QString &text, const QString &capti
 
 bool TDefaultDBScreenApplication::EditInteger(int &value, const QString &caption, const QString &hint)
 {
-    return TEOkCancelDlg(Or(caption, "Wybierz liczbę"), Form{Text(hint), Input(value).As(ekSpin).Wide()}).Execute();
+    return TEOkCancelDlg(Or(caption, "Wybierz liczbę"),
+                         Form{Text(hint).Visible([&] { return !hint.isEmpty(); }), Input(value).As(ekSpin).Wide()})
+        .Execute();
 }
 
 bool TDefaultDBScreenApplication::EditFloat(TDecimal &value, const QString &caption)
@@ -159,7 +161,7 @@ bool TDefaultDBScreenApplication::EditValueList(QString &text, const QString &ca
     table->horizontalHeader()->setStretchLastSection(true);
     table->verticalHeader()->hide();
     const int letter = table->fontMetrics().averageCharWidth();
-    table->setMinimumWidth(letter * 70);
+    table->setMinimumSize(letter * 70, table->fontMetrics().height() * 16);
     table->setColumnWidth(0, letter * 30);
     FillLines(*table, text, editNames);
     // There is always one more line to fill in.

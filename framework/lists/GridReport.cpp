@@ -7,6 +7,7 @@
 #include "framework/props/JClasses.h"
 #include "framework/reports/IApplicationMailSender.h"
 #include "framework/reports/IDBReportOwner.h"
+#include "framework/reports/PageFooter.h"
 #include "framework/reports/TColumnList.h"
 #include "framework/reports/TECustomWDReport.h"
 #include "framework/reports/TPrintProgress.h"
@@ -129,6 +130,8 @@ void PrintGrid(const TGridList &grid, const TGridReport &about, TPrintKind kind)
     report.OnGetValue = [&](const QString &name, QVariant &value) {
         if (const QVariant known = list.ValueOf(name); known.isValid())
             value = known;
+        else if (name == "Report_Signature")
+            value = GetReportSignature(report);
         if (about.Owner)
             about.Owner->SupplyReportValue(name, value);
     };

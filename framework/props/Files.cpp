@@ -123,5 +123,10 @@ bool UpdateTemplateFromNew(const QString &name)
     QString old = current.path() + "/old_" + current.fileName();
     for (int number = 2; QFile::exists(old); ++number)
         old = QString("%1/old%2_%3").arg(current.path()).arg(number).arg(current.fileName());
-    return QFile::rename(inUse, old) && QFile::copy(delivered.filePath(), inUse);
+    if (!QFile::rename(inUse, old))
+        return false;
+    if (QFile::copy(delivered.filePath(), inUse))
+        return true;
+    QFile::rename(old, inUse); // still better than none
+    return false;
 }

@@ -1,6 +1,7 @@
 #include "PageFooter.h"
 
-#include "framework/props/JClasses.h"
+#include "framework/props/IUser.h"
+#include "framework/props/TDRegOvra.h"
 #include "platform/reports/TReport.h"
 
 namespace {
@@ -55,6 +56,19 @@ void AddPageFooter(TReport &report, const TPageFooter &footer)
             band->Height = std::max(band->Height, top + 2 * RowHeight + 4);
         }
     }
+}
+
+QString GetPrintingUser()
+{
+    const auto wants = [](const char *setting) {
+        return User && SettingsRegistry && SettingsRegistry->ReadBool(setting, false, "Wydruki");
+    };
+    QString text;
+    if (wants("LoginWStopceWydrukow"))
+        text += '-' + User->GetLogin();
+    if (wants("ImieNazwiskoWStopceWydrukow"))
+        text += " wydrukował: " + User->GetFullName();
+    return text;
 }
 
 QString GetReportSignature(const TReport &report)

@@ -17,5 +17,8 @@ struct TPageFooter
 /// has one.
 void AddPageFooter(TReport &report, const TPageFooter &footer);
 
+/// Who is printing, as far as the company wants it to be told: "-login wydrukował: Full Name".
+QString GetPrintingUser();
+
 /// Which template this is: its name, version and maker.
 QString GetReportSignature(const TReport &report);

@@ -308,8 +308,6 @@ QVariant TColumnList::ValueOf(const QString &name) const
     if (name == "PageClientInfo")
         return SettingsRegistry ? SettingsRegistry->ReadString("Pelna_nazwa", {}, "DaneFirmy") : QString();
     if (name == "FooterText")
-        return AppSupport ? AppSupport->GetPrintedByText(PrintDateStamp, {}) : QString();
-    if (name == "Report_Signature")
-        return QString();
+        return AppSupport ? AppSupport->GetPrintedByText(PrintDateStamp, GetPrintingUser()) : QString();
     return {};
 }

@@ -39,8 +39,8 @@ public:
     bool FitLastColumn = true;
     bool WordWrapTitle = true;
     int WordWrapMemoType = wwmtRow;
-    bool SumAgg_Active = true;    // sums so far, at the foot of every page
-    bool SumFolio_Active = false; // sums of the page
+    bool SumAgg_Active = true;   // sums so far, at the foot of every page
+    bool SumFolio_Active = true; // sums of the page
     /// Of all columns with amounts, not only of those that the list sums.
     bool PrintNumericFieldAsSummary = false;
     bool Group_Active = false;

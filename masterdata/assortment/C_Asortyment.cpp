@@ -72,7 +72,7 @@ static TDictionary Items()
     cleaning.EditorOptions = {ekChoice, {"", "LS", "LAP", "nie podlega"}, {"-2", "0", "1", "2"}};
     const auto parameters = [] {
         return DSlowniki->List(
-            "SELECT GUID, Nazwa FROM slowniki_pierwotne_def WHERE Kategorie = 'ASORTYMENT' ORDER BY Nazwa", "GUID",
+            "SELECT GUID, Nazwa FROM slowniki_pierwotne_def WHERE Kategorie LIKE '%ASORTYMENT%' ORDER BY Nazwa", "GUID",
             "Nazwa");
     };
     return {

@@ -117,7 +117,9 @@ void LinkCategory(const QString &categoryKey, const QString &linkKey)
                       linkKey, categoryKey});
 }
 
-QString GetCategoryPath(const QString &key)
+QString GetCategoryPath(const QString &keys)
 {
-    return SqlWork->GetStringValue({"SELECT Path FROM kategorie_def WHERE GUID = ?", key});
+    return SqlWork->GetStringValue({"SELECT GROUP_CONCAT(Path ORDER BY Path SEPARATOR '; ') FROM kategorie_def "
+                                    "WHERE FIND_IN_SET(GUID, ?)",
+                                    QString(keys).replace(u';', u',')});
 }

@@ -24,5 +24,5 @@ bool ChooseCheckedCategories(const QString &kind, QString &keys);
 /// Under which categories the record with that key is filed.
 bool EditCategoryLinks(const QString &kind, const QString &linkKey);
 void LinkCategory(const QString &categoryKey, const QString &linkKey);
-/// "Słowniki|Asortyment"; empty for an unknown one.
-QString GetCategoryPath(const QString &key);
+/// "Słowniki|Asortyment"; of several keys with ";" between, all theirs. Empty for an unknown one.
+QString GetCategoryPath(const QString &keys);

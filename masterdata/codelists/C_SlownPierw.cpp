@@ -17,6 +17,12 @@ TShellESlownPierwDef::TShellESlownPierwDef(TClientDataSet *dataSet)
     OpenDetailsWithMaster = ApplyDetailsWithMaster = true;
 }
 
+void TShellESlownPierwDef::NewRecordHook()
+{
+    TDBAppShellModify::NewRecordHook();
+    FieldByName("Kategorie")->SetValue(Category);
+}
+
 /// A dictionary is known for ever by the name that it was given first.
 void TShellESlownPierwDef::BeforePostHook()
 {

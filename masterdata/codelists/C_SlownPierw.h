@@ -13,8 +13,11 @@ public:
 
     /// Who may name such lists and say what holds for them.
     QString DefinitionRight;
+    /// Where new ones are filed.
+    QString Category;
 
 protected:
+    void NewRecordHook() override;
     void BeforePostHook() override;
 };
 

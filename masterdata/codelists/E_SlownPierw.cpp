@@ -4,6 +4,7 @@
 
 #include "C_SlownPierw.h"
 #include "framework/props/IUser.h"
+#include "masterdata/categories/Kategorie.h"
 #include "masterdata/dictionaries/D_Slowniki.h"
 #include "platform/forms/TDBGridMT.h"
 #include "platform/forms/TFormView.h"
@@ -29,16 +30,25 @@ void TESlownPierw::Describe(TEditorPages &pages)
 {
     const auto mayDefine = [this] { return User->GetLevel(FDefinition.DefinitionRight) >= rlEdit; };
     const auto isCategory = [this] { return (*this)["IsCatCol"]->AsInteger() == 1; };
+    TLookupList categories = DSlowniki->List(
+        "SELECT GUID, Path FROM kategorie_def WHERE Rodzaj_Kat = 'SLOWPRW' ORDER BY Path", "GUID", "Path");
+    categories.TextOf = [](const QVariant &several) { return GetCategoryPath(several.toString()); };
     pages.Page(
         "  &1 Dane ogólne  ",
         Row{Field("Nazwa", "&Nazwa:").Wide().Required().MaxLength(150).Enabled(mayDefine),
             Field("uniqueValue", "Unikalne wartości słownika").As(ekCheck).Enabled(mayDefine).Visible(isCategory)},
         Field("Opis", "O&pis:").Wide().Enabled(mayDefine),
-        Lookup("Kategorie", "Kategoria:",
-               DSlowniki->List("SELECT GUID, Path FROM kategorie_def WHERE Rodzaj_Kat = 'SLOWPRW' ORDER BY Path",
-                               "GUID", "Path"))
-            .AnyText()
+        Lookup("Kategorie", "Kategorie:", categories)
             .Wide()
+            .Choose(
+                [this] {
+                    QString chosen = (*this)["Kategorie"]->AsString();
+                    if (ChooseCheckedCategories("SLOWPRW", chosen)) {
+                        chosen.chop(1); // a single one stands there as it is
+                        SetValue("Kategorie", chosen);
+                    }
+                },
+                "Zmień kategorie tego słownika")
             .Enabled(mayDefine)
             .Visible([isCategory] { return !isCategory(); }),
         Group("Pozycje słownika", Grid(&FValues).Lines(16)));

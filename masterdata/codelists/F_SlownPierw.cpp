@@ -1,27 +1,26 @@
 #include "F_SlownPierw.h"
 
+#include "framework/data/IDBPlacesPersistant.h"
+#include "framework/data/SqlWork.h"
 #include "framework/grids/TGridList.h"
 #include "framework/grids/TJDBTreeView.h"
 #include "framework/lists/TFGridList.h"
 #include "masterdata/dictionaries/C_Slowniki.h"
-#include "masterdata/dictionaries/D_Slowniki.h"
 #include "shell/places/SysIds.h"
 
 TFSlownPierw::TFSlownPierw(TShlSlownik &definitions) : TFDBCSlowniki(definitions)
 {
     FFilter.SetShell(&definitions);
+    if (GetSysId() == siSlownikiPierwParams)
+        FCategory = QStringLiteral("ASORTYMENT");
 }
 
 void TFSlownPierw::AddCategories()
 {
-    TDataSet *const categories =
-        DSlowniki
-            ->List("SELECT GUID, ParentGUID, Symbol FROM kategorie_def WHERE Rodzaj_Kat = 'SLOWPRW' "
-                   "AND GUID NOT LIKE 'KategorieKolumnowe%' ORDER BY Path",
-                   "GUID", "Symbol")
-            .DataSet;
-    categories->Open();
-    FCategories.SetDataSet(categories);
+    FFolders = SqlWork->OpenClientDataSet("SELECT GUID, ParentGUID, Symbol FROM kategorie_def "
+                                          "WHERE Rodzaj_Kat = 'SLOWPRW' AND GUID NOT LIKE 'KategorieKolumnowe%' "
+                                          "ORDER BY Path");
+    FCategories.SetDataSet(FFolders.get());
     auto *const tree = new TJDBTreeView;
     tree->SetDataSource(&FCategories);
     tree->SetFields("GUID", "ParentGUID", {Field("Symbol")});
@@ -40,10 +39,16 @@ void TFSlownPierw::ShowCategory()
 {
     const TDataSet *const categories = FCategories.DataSet();
     const bool all = !categories || categories->IsEmpty() || categories->FieldByName("ParentGUID")->AsString() == "ALL";
+    FCategory = all ? QString() : categories->FieldByName("GUID")->AsString();
     FFilter.SetActive(!all);
     if (!all)
-        FFilter.SetFilterText(TSqlText("Kategorie LIKE ?", ContainsText(categories->FieldByName("GUID")->AsString())));
+        FFilter.SetFilterText(TSqlText("Kategorie LIKE ?", ContainsText(FCategory)));
     FFilter.ApplyToShell();
+}
+
+void TFSlownPierw::DoNew()
+{
+    TPlaces::Place(GetSysId())->ModifyItem({}, omNew, FCategory);
 }
 
 /// What records may refer to is not deleted; category columns are there from the start.

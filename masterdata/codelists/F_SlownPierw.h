@@ -17,9 +17,15 @@ public:
 
     bool GetPresentVisible(TGUIPresentType type) const override;
 
+protected:
+    /// It is filed where the user stands.
+    void DoNew() override;
+
 private:
     void ShowCategory();
 
+    std::unique_ptr<TClientDataSet> FFolders;
     TDataSource FCategories;
     TLocalFilterPersist FFilter;
+    QString FCategory;
 };

@@ -30,6 +30,7 @@ protected:
         const QString looksOnly = QStringLiteral("KatColTylkoOgladanie");
         GetEditShell()->SetReadOnly(User->HasPlace(looksOnly) && !User->IsAdminModeActive() &&
                                     User->GetLevelNoAdmin(looksOnly) >= rlView);
+        static_cast<TShellESlownPierwDef *>(GetEditShell())->Category = extra.toString();
         return TDBPlaces::PrepareEdit(key, mode, extra);
     }
     bool EditItem() override

@@ -6,6 +6,13 @@
 #include "C_Odsetki.h"
 #include "shell/start/TModule.h"
 
+/// What a check of a bank account has found; the date is null when there was none.
+struct TBankAccountVerificationRec
+{
+    QDateTime Date;
+    QString Status; // "OK..." when good
+};
+
 /// The dictionaries, and the lists that editors choose from. Each is read when somebody first needs it; what somebody
 /// saves in a dictionary is in the lists at once.
 class TDSlowniki : public QObject
@@ -27,6 +34,8 @@ public:
     QString GetDeliveryText(int method);
     /// 0 cash, 1 transfer, 2 card, 3 factoring, 4 PayLink. An unknown way of payment is a transfer.
     int GetPaymentKind(int payment);
+    /// Nobody is asked: it is the last check of that account, so that who keeps the answer loses nothing.
+    TBankAccountVerificationRec VerifyBankAccount(int idn, const QString &kontrGUID, const QString &accountNo);
     /// Of "OperStatus", "zamwstatus" or "ZmZPStatus": whether documents in it may still be changed.
     bool IsStatusEditable(const QString &statuses, const QVariant &status);
     /// Correction reasons typed into documents are offered next time.

@@ -13,7 +13,9 @@ TEEditRecord::TEEditRecord(TShlSlownik &dictionary)
 TFormElement TEEditRecord::FieldOf(const QString &name) const
 {
     const TFieldDefsItem &column = *FDictionary.Dictionary().Columns.FindFieldDef(name);
-    TFormElement element = Field(column.FieldName, QString(column.DisplayLabel).replace(u'|', u' ') + u':');
+    const bool checked = column.EditorOptions.EditorProps == ekCheck; // its caption stands behind the box
+    TFormElement element =
+        Field(column.FieldName, QString(column.DisplayLabel).replace(u'|', u' ') + (checked ? "" : ":"));
     element.Hint(column.Descr).As(column.EditorOptions.EditorProps);
     if (const TChoices choices = column.EditorOptions.Choices(*DataSet()->FieldByName(name)); !choices.isEmpty())
         element.Choices(choices);

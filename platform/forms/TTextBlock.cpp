@@ -30,15 +30,29 @@ void TTextBlock::SetText(const QString &text)
     if (text == toPlainText())
         return;
     setPlainText(text);
+    ChooseScrollBar();
     updateGeometry();
+}
+
+std::unique_ptr<QTextDocument> TTextBlock::LaidOut(int width) const
+{
+    std::unique_ptr<QTextDocument> text(document()->clone());
+    text->setDefaultFont(TextFont());
+    text->setDocumentMargin(0);
+    text->setTextWidth(width);
+    return text;
+}
+
+/// Qt keeps one that came while the window took shape: it makes the text narrower, and so too high for ever.
+void TTextBlock::ChooseScrollBar()
+{
+    const bool fits = LaidOut(width())->size().height() <= height();
+    setVerticalScrollBarPolicy(fits ? Qt::ScrollBarAlwaysOff : Qt::ScrollBarAsNeeded);
 }
 
 QSize TTextBlock::Measured(int width) const
 {
-    const std::unique_ptr<QTextDocument> text(document()->clone());
-    text->setDefaultFont(TextFont());
-    text->setDocumentMargin(0);
-    text->setTextWidth(width);
+    const auto text = LaidOut(width);
     const int highest = screen()->availableSize().height() * 6 / 10;
     const int height = FLines > 0 ? FLines * fontMetrics().lineSpacing() : qCeil(text->size().height());
     const int scrollBar = height > highest ? style()->pixelMetric(QStyle::PM_ScrollBarExtent) : 0;
@@ -59,6 +73,12 @@ QSize TTextBlock::minimumSizeHint() const
 int TTextBlock::heightForWidth(int width) const
 {
     return Measured(width).height();
+}
+
+void TTextBlock::resizeEvent(QResizeEvent *event)
+{
+    ChooseScrollBar();
+    QTextEdit::resizeEvent(event);
 }
 
 void TTextBlock::changeEvent(QEvent *event)

@@ -9,6 +9,7 @@
 #include "framework/props/JClasses.h"
 #include "framework/props/TDRegOvra.h"
 #include "framework/props/Texts.h"
+#include "framework/reports/PageFooter.h"
 #include "platform/data/Formats.h"
 #include "shell/start/TOwnerApp.h"
 
@@ -22,12 +23,7 @@ QString CompanySetting(const QString &name)
 /// The database, and as the company wants it, who printed.
 QString FooterText()
 {
-    const auto wants = [](const char *setting) { return SettingsRegistry->ReadBool(setting, false, "Wydruki"); };
-    QString text = SqlWork->GetConnection()->Params().Database;
-    if (wants("LoginWStopceWydrukow"))
-        text += '-' + User->GetLogin();
-    if (wants("ImieNazwiskoWStopceWydrukow"))
-        text += " wydrukował: " + User->GetFullName();
+    const QString text = SqlWork->GetConnection()->Params().Database + GetPrintingUser();
     return AppLanguages->TranslateOrKeep(AppSupport->GetPrintedByText(true, text));
 }
 

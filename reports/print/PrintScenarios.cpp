@@ -19,7 +19,7 @@ TSqlText IsMember(const char *group)
            TSqlText(group) + ")";
 }
 
-/// The printer at a network address, else the name this workstation knows for the logical printer.
+/// The printer at a network address, else the name this workstation knows for the logical printer; "brak" is none.
 QString PrinterOf(const QString &netAddress, const QString &name)
 {
     if (!netAddress.isEmpty()) {
@@ -28,7 +28,7 @@ QString PrinterOf(const QString &netAddress, const QString &name)
                 return printer.Name;
         }
     }
-    return name;
+    return name == "brak" ? QString() : name;
 }
 
 TPrintSection SectionOf(const TDataSet &row)

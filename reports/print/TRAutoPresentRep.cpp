@@ -10,7 +10,10 @@ static QHash<QString, TRPresentRepPersist *> Presenters;
 
 void TRAutoPresentRep::SetPresenter(const QString &family, TRPresentRepPersist *presenter)
 {
-    Presenters[family] = presenter;
+    if (presenter)
+        Presenters[family] = presenter;
+    else
+        Presenters.remove(family);
 }
 
 /// Scenarios that nobody else knows bring their statements themselves.
@@ -27,21 +30,28 @@ bool TRAutoPresentRep::PresentObject(const QString &scenario, const QVariant &ob
     Scenario = scenario;
     DialogOptionA = optionA;
     DialogOptionB = optionB;
-    if (Scenario.isEmpty()) {
+    if (!Scenario.isEmpty())
+        return PresenterOf(Scenario).PresentObject(Scenario, objectKey, params, optionA, optionB, mode);
+
+    const QVariantList object = SqlWork->GetRowValues(
+        {"SELECT '' AS family, rodzaj, rodzaj_typ FROM opng WHERE GUID = ? UNION ALL "
+         "SELECT '', rodzaj, rodzaj_typ FROM zmng WHERE GUID = ? UNION ALL SELECT 'TOWR', 0, 0 FROM TowrNg "
+         "WHERE GUID = ? UNION ALL SELECT 'CRM', 0, 0 FROM crm_commisions WHERE GUID = ? LIMIT 1",
+         objectKey, objectKey, objectKey, objectKey});
+    if (object.isEmpty())
+        return false;
+    const QString family = object[0].toString();
+    if (family.isEmpty()) {
         // A document's kind says what can be printed; an order has one, too.
-        const QVariantList kind = SqlWork->GetRowValues(
-            {"SELECT rodzaj, rodzaj_typ FROM opng WHERE GUID = ? UNION ALL SELECT rodzaj, rodzaj_typ FROM zmng "
-             "WHERE GUID = ? LIMIT 1",
-             objectKey, objectKey});
-        if (kind.isEmpty())
-            return false;
         const QString forced = TPrintParams(QString(params).replace(';', '\n'))["WymusRodzaj"];
         bool isNumber = false;
         const int other = forced.toInt(&isNumber);
-        if (!ChooseScenarioByKind(isNumber ? other : kind[0].toInt(), kind[1].toInt()) || Scenario.isEmpty())
+        if (!ChooseScenarioByKind(isNumber ? other : object[1].toInt(), object[2].toInt()))
             return false;
     }
-    return PresenterOf(Scenario).PresentObject(Scenario, objectKey, params, optionA, optionB, mode);
+    // When nothing was chosen, whoever prints such objects knows what is usual.
+    TRPresentRepPersist *const presenter = Scenario.isEmpty() ? Presenters.value(family) : &PresenterOf(Scenario);
+    return presenter && presenter->PresentObject(Scenario, objectKey, params, optionA, optionB, mode);
 }
 
 bool TRAutoPresentRep::PresentShell(const QString &scenario, TPersistentDataSetBrowseShell *shell,

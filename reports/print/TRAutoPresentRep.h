@@ -16,7 +16,7 @@ public:
     /// Who prints the scenarios of a family: "CRM", "TOWR", "CALL"; documents have an empty name. Null takes him away.
     static void SetPresenter(const QString &family, TRPresentRepPersist *presenter);
 
-    /// Without a scenario the user chooses one of those for documents of this kind.
+    /// Without a scenario the user chooses one of those for documents of this kind, or the object's presenter does.
     bool PresentObject(const QString &scenario, const QVariant &objectKey, const QString &params = {},
                        const QVariant &optionA = {}, const QVariant &optionB = {},
                        TPresentMode mode = pmPreview) override;

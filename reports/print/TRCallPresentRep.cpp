@@ -19,7 +19,10 @@ bool TRCallPresentRep::OpenPresentData()
 
     if (SourceShell)
         AddReportData("frxCALLSHELL", SourceShell->GetDataSet());
-    OpenCalls("frxCALLCDS", 10);
+    QStringList names;
+    for (int call = 1; call <= 10; ++call)
+        names += "frxCALLCDS" + QString::number(call);
+    OpenCalls(names);
     return true;
 }
 

@@ -18,7 +18,7 @@ struct TRPresentRepPersist::TData
 {
     explicit TData(const QString &name) : Report(name) {}
 
-    std::unique_ptr<TClientDataSet> Rows; // when they are the presenter's own
+    std::map<int, std::unique_ptr<TClientDataSet>> Rows; // the presenter's own, by the section that brought them
     TDBReportDataSet Report;
 };
 
@@ -47,7 +47,9 @@ bool TRPresentRepPersist::PresentObject(const QString &scenario, const QVariant 
 
 bool TRPresentRepPersist::SendByMail(const QString &scenario, const QString &objectKey)
 {
-    return PresentObject(scenario, objectKey, {}, "NoDialog", {}, pmMail);
+    const QString what = scenario.isEmpty() ? Scenario : scenario;
+    const QString key = objectKey.isEmpty() ? GetObjectKeyText() : objectKey;
+    return !key.isEmpty() && PresentObject(what, key, {}, "NoDialog", {}, pmMail);
 }
 
 bool TRPresentRepPersist::SetupPresent(const QString &scenario, const QString &params, const QVariant &optionA,
@@ -153,6 +155,8 @@ bool TRPresentRepPersist::Run()
 bool TRPresentRepPersist::BuildCollector()
 {
     Collector.Items.clear();
+    for (const auto &[name, data] : FData)
+        data->Rows.clear();
     FAnswers.clear();
     FFinalStatements.clear();
     for (const auto &[name, mode] : {std::pair("PDF", pmPDF), {"HTML", pmHTML}}) {
@@ -168,6 +172,12 @@ bool TRPresentRepPersist::BuildCollector()
     TPresentMode mode = PresentMode;
     return std::all_of(scenario->Sections.begin(), scenario->Sections.end(),
                        [&](const TPrintSection &section) { return AddSection(section, mode); });
+}
+
+/// Whoever described the printout has chosen the printer, at least the paper in it.
+static bool HasOwnPrinter(const TFRCollectorItem &item)
+{
+    return !item.PrinterName.isEmpty() || item.Podajnik >= 0;
 }
 
 /// The section may send itself, and those after it, elsewhere.
@@ -204,8 +214,10 @@ bool TRPresentRepPersist::AddSection(const TPrintSection &section, TPresentMode 
     item.PrinterName = section.Printer;
     item.Podajnik = section.Podajnik - 1;
     item.Landscape = section.Landscape;
-    item.ShowDialogBeforePrint = section.ShowDialog && section.Printer.isEmpty() && !FixedScenario && !IsNoDialog() &&
-                                 !Params.IsOn("PrintWithNoDialogs");
+    // After a printer that was chosen beforehand nobody is asked for those of the other sections.
+    item.ShowDialogBeforePrint = section.ShowDialog && !FixedScenario && !IsNoDialog() &&
+                                 !Params.IsOn("PrintWithNoDialogs") && !HasOwnPrinter(item) &&
+                                 std::none_of(Collector.Items.begin(), Collector.Items.end(), HasOwnPrinter);
     item.PageFooterAutoCreate =
         !section.Params.IsOn("NoStopka") && !section.Params.IsOn("NoFooter") && !section.Params.IsOn("X_NoFooter");
     if (const auto top = TDecimal::Parse(QString(section.Params["StopkaHeight"]).replace(',', '.')))
@@ -230,7 +242,7 @@ TClientDataSet &TRPresentRepPersist::OpenReportData(const QString &name, const T
 {
     auto rows = SqlWork->OpenClientDataSet(sql);
     AddReportData(name, rows.get());
-    return *(FData[name]->Rows = std::move(rows));
+    return *(FData[name]->Rows[FSection] = std::move(rows));
 }
 
 void TRPresentRepPersist::AddReportData(const QString &name, TClientDataSet *rows)
@@ -238,30 +250,38 @@ void TRPresentRepPersist::AddReportData(const QString &name, TClientDataSet *row
     auto &data = FData[name];
     if (!data)
         data = std::make_unique<TData>(name);
+    if (FSection == NoSection) // they go before those of sections
+        data->Rows.clear();
     data->Report.SetDataSet(rows);
 }
 
-void TRPresentRepPersist::OpenCalls(const QString &name, int count)
+void TRPresentRepPersist::OpenCalls(const QStringList &names)
 {
-    for (int number = 1; number <= count && !Collector.Items.empty(); ++number) {
-        const QString statement = Collector.Items.front().Params["CALL" + QString::number(number)];
+    for (int call = 0; call < names.size() && !Collector.Items.empty(); ++call) {
+        const QString statement = Collector.Items.front().Params["CALL" + QString::number(call + 1)];
         if (!statement.isEmpty())
-            OpenReportData(name + QString::number(number), SectionStatement(statement));
+            OpenReportData(names[call], SectionStatement(statement));
     }
 }
 
+/// Sections may call their rows alike: each sees its own.
 QList<TReportDataSet *> TRPresentRepPersist::ReportDataSets()
 {
+    const TFRCollectorItem *const item = Collector.GetCurrentItem();
     QList<TReportDataSet *> dataSets;
-    for (const auto &[name, data] : FData)
+    for (const auto &[name, data] : FData) {
+        const auto own = item ? data->Rows.find(item->Part) : data->Rows.end();
+        if (own != data->Rows.end())
+            data->Report.SetDataSet(own->second.get());
         dataSets += &data->Report;
+    }
     return dataSets;
 }
 
 /// Values stand bare or between the quotes that the author of the statement wrote.
 TSqlText TRPresentRepPersist::SectionStatement(const QString &text) const
 {
-    static const QRegularExpression gap(R"(%s\b|\[(?:cds:)?"?GUID"?\]|\[Scenario\]|#(\w+)#)",
+    static const QRegularExpression gap(R"(%s\b|\[(?:cds:)?"?GUID"?\]|\[Scenario\]|#([^\s#'"`;]+)#)",
                                         QRegularExpression::CaseInsensitiveOption);
     TSqlText result;
     bool quoted = false;
@@ -293,6 +313,7 @@ void TRPresentRepPersist::OpenSectionData(const TPrintSection &section)
 {
     if (section.IpsGuid.isEmpty())
         return;
+    const QScopedValueRollback current(FSection, int(Collector.Items.size()));
     FAnswers.insert(AskSectionParams(section.IpsGuid, SourceShell ? SourceShell->GetDataSet() : nullptr));
     const TSectionSQL sql = ReadSectionSQL(section.IpsGuid);
     bool opened = false;
@@ -386,6 +407,10 @@ bool TRPresentRepPersist::PrepareMail()
 
 bool TRPresentRepPersist::SendMail()
 {
+    if (Collector.Files().isEmpty()) { // its sections went to the printer or to the screen
+        DBScreenApp->ShowWarning("NIe znaleziono załączników :( ");
+        return false;
+    }
     const bool interactive = Params.IsOn("UseMapi") || SettingsRegistry->ReadBool("Always_use_Mapi", false, "Mail");
     const bool sent = ApplicationMailSender->SendFiles(Collector.Files(), FMailSubject, interactive);
     if (!interactive && SettingsRegistry->ReadBool("Kasuj_tmp_powyslaniu", true, "Mail"))

@@ -40,7 +40,7 @@ public:
     virtual bool PresentObject(const QString &scenario, const QVariant &objectKey, const QString &params = {},
                                const QVariant &optionA = {}, const QVariant &optionB = {},
                                TPresentMode mode = pmPreview);
-    /// Mails the printout of a record as PDF.
+    /// Mails the printout of a record as PDF; what is not named is that of the last printout.
     bool SendByMail(const QString &scenario, const QString &objectKey);
 
     /// Neither another scenario is offered nor a printer.
@@ -76,8 +76,8 @@ protected:
     TClientDataSet &OpenReportData(const QString &name, const TSqlText &sql);
     /// The same with the rows of a list.
     void AddReportData(const QString &name, TClientDataSet *rows);
-    /// The rows of the statements CALL1 to CALL[count] of the first section, under that name and the number.
-    void OpenCalls(const QString &name, int count);
+    /// The rows of the statements CALL1, CALL2... of the first section, each under its name.
+    void OpenCalls(const QStringList &names);
     /// A statement as sections write it: "%s", [GUID], [Scenario] and #question# stand for values.
     TSqlText SectionStatement(const QString &text) const;
     /// Offers what else can be printed for a kind of object; false when the user gave up.
@@ -115,7 +115,9 @@ private:
     QStringList ReportFunctions() override;
 
     struct TData;
+    static constexpr int NoSection = -1;
     std::map<QString, std::unique_ptr<TData>> FData;
+    int FSection = NoSection; // whose data are being opened
     QHash<QString, QVariant> FAnswers;
     QStringList FFinalStatements;
     QString FMailSubject;

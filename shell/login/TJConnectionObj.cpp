@@ -144,10 +144,13 @@ bool TJConnectionObj::LoginNew(const TCredentials &credentials)
     return now.Ok;
 }
 
-/// For servers before version 2.15, which know the session by other calls and leave the counting to us.
+/// For servers before version 2.15, which know the session by other calls, mix digests with the salt of their globals
+/// and leave the counting to us.
 bool TJConnectionObj::LoginOld(const TCredentials &credentials)
 {
     if (Registration.SessionGUID.isEmpty()) {
+        const auto salt = FConnection.Select("SELECT `value` FROM _db_globals WHERE `key` = '_SLT_#'");
+        Registration.SaltText = salt->RowCount() ? salt->Value(0, "value").toString() : QStringLiteral("X");
         const auto session =
             FConnection.Select({"CALL _sys_db_logons_Tools('INSERT', NULL, 0, 'select', ?, '', '', '', "
                                 "'', '')",

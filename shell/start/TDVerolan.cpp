@@ -7,6 +7,7 @@
 #include "shell/login/TFVerolanHello.h"
 #include "shell/user/TIUser60.h"
 
+#include "Diagnostics.h"
 #include "TOwnerApp.h"
 
 using namespace std::chrono_literals;
@@ -55,7 +56,7 @@ void TDVerolan::LogIn()
         FInstances.Join(User->GetLogin(), DMain->Connection.Params());
     EventLog->WriteText(0, LoggedIn,
                         QStringLiteral("Rejestracja do systemu programem %1 (%2)")
-                            .arg(QCoreApplication::applicationFilePath(), QCoreApplication::applicationVersion()));
+                            .arg(QCoreApplication::applicationFilePath(), GetProgramVersionText()));
 }
 
 void TDVerolan::LogOut()

@@ -27,4 +27,11 @@ TEST(EDateRange, PagesGiveTheirSpans)
     });
     EXPECT_FALSE(EDateRangeExecute("Okres", kind, from, to));
     EXPECT_EQ(from, QDate(2020, 4, 1));
+
+    kind = 1;
+    from = to = QDate(2020, 2, 10);
+    user.Expect([](QDialog &dialog) { TTestUser::Press(dialog, "Wybierz"); });
+    EXPECT_TRUE(EDateRangeExecute("Okres", kind, from, to));
+    EXPECT_EQ(from, QDate(2020, 2, 1));
+    EXPECT_EQ(to, QDate(2020, 2, 29));
 }

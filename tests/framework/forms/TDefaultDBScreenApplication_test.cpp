@@ -205,6 +205,9 @@ TEST_F(TDefaultDBScreenApplication, LongWorkIsStoppedByItsButton)
     TTestUser::Press(window, "Anuluj");
     EXPECT_TRUE(Screen.ProgressCancelled());
     EXPECT_TRUE(window.isVisible());
+    Screen.ProgressSetCancelled(false); // the next piece of work
+    TTestUser::Press(window, "Anuluj");
+    EXPECT_TRUE(Screen.ProgressCancelled());
     Screen.ProgressEnd();
     EXPECT_EQ(QApplication::activeModalWidget(), nullptr);
 }

@@ -62,7 +62,7 @@ TEST_F(GridReport, PrintsWhatTheListShows)
     EXPECT_TRUE(text.contains("Σ|16,5")) << text.toStdString();
 
     Grid.Model()->IsChecked = [](int row) { return row == 1; };
-    EXPECT_TRUE(Preview().contains("kwota\n1|Blachy|3 [mm]|4\nΣ|4"));
+    EXPECT_TRUE(Preview().contains("kwota\n1|Blachy|3 [mm]|4\nstr.|4\nΣ|4"));
 }
 
 TEST_F(GridReport, GroupsRowsAndLeavesTheListInItsOrder)

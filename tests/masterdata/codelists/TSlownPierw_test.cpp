@@ -1,6 +1,8 @@
 #include "framework/data/SqlWork.h"
 #include "framework/filters/TFilterConteners.h"
+#include "framework/grids/TJDBTreeView.h"
 #include "masterdata/GUI_Verolan.h"
+#include "masterdata/categories/Kategorie.h"
 #include "masterdata/codelists/D_SlownPierw.h"
 #include "masterdata/codelists/E_CatColOfRecord.h"
 #include "masterdata/codelists/E_KeyWords.h"
@@ -63,6 +65,7 @@ TEST_F(TSlownPierw, DictionaryOfOnesOwn)
         TTestCard::Save(card);
     });
     EXPECT_EQ(Text("SELECT Nazwa FROM slowniki_pierwotne_def WHERE GUID = 'Kolory farb'"), "Kolory");
+    EXPECT_GT(main.findChild<TJDBTreeView *>()->model()->rowCount(), 0) << "the folders are still there";
 
     TTestCard::With(main, Qt::Key_N, [&](TEData &card) {
         TTestCard::Enter(card, "Nazwa", "Kolory farb");
@@ -71,6 +74,38 @@ TEST_F(TSlownPierw, DictionaryOfOnesOwn)
         TTestCard::Enter(card, "Nazwa", "Inne kolory");
         TTestCard::Save(card);
     });
+}
+
+/// A new dictionary stands in the folder in which it was made, and can stand in several.
+TEST_F(TSlownPierw, FoldersOfADictionary)
+{
+    const auto folders = [] {
+        return Text("SELECT Kategorie FROM slowniki_pierwotne_def WHERE GUID = 'Gatunki drewna'");
+    };
+    TTestMain main(AppCenter->Find(siSlownikiPierwParams)->NewWindow());
+    TTestCard::With(main, Qt::Key_N, [&](TEData &card) {
+        TTestCard::Enter(card, "Nazwa", "Gatunki drewna");
+        TTestCard::Save(card);
+    });
+    EXPECT_EQ(folders(), "ASORTYMENT");
+    EXPECT_EQ(DSlownPierw->Params["Nazwa"]->AsString(), "Gatunki drewna") << "still in the list";
+
+    SqlWork->ExecSQL("INSERT INTO kategorie_def (GUID, ParentGUID, Symbol, Path, Rodzaj_Kat) "
+                     "VALUES ('{D}', 'SLOWPRW 1', 'Drewno', 'Słowniki|Drewno', 'SLOWPRW')");
+    TTestCard::With(main, Qt::Key_E, [&](TEData &card) {
+        User.Expect([](QDialog &dialog) {
+            TTestUser::Key(*dialog.findChild<QAbstractItemView *>(), Qt::Key_End);
+            TTestUser::Key(*dialog.findChild<QAbstractItemView *>(), Qt::Key_Space);
+            TTestUser::Press(dialog, "OK");
+        });
+        TTestUser::Press(card, "…");
+        TTestUser::TakePicture(card);
+        TTestUser::TurnTo(card);
+        TTestCard::Save(card);
+    });
+    EXPECT_TRUE(folders().startsWith("ASORTYMENT;")) << folders().toStdString();
+    EXPECT_EQ(GetCategoryPath("ASORTYMENT;{D}"), "Słowniki|Asortyment; Słowniki|Drewno");
+    SqlWork->ExecSQL("DELETE FROM kategorie_def WHERE GUID = '{D}'");
 }
 
 TEST_F(TSlownPierw, SystemValuesStay)

@@ -36,6 +36,18 @@ TEST_F(TRDefaultPresentRepTest, WhatWasWeighed)
     EXPECT_TRUE(text.contains("GD 1") && text.contains("13,500")) << text.toStdString();
 }
 
+TEST_F(TRDefaultPresentRepTest, TemplatesOfTheCompanyFindTheRowsUnderTheirNames)
+{
+    SqlWork->ExecSQL("REPLACE INTO opng (GUID, nrwewn, datawystaw, rodzaj) VALUES ('{W}', 'WZ/1', '2026-05-04', 10)");
+    AddSection("proba1.fr3", "[frDBNalepki.\"nrwewn\"] [frDBTowrCallValue.\"a\"] [frDBTowrCallValue2.\"b\"]",
+               "CALL1=SELECT 'pierwszy' a\nCALL2=SELECT 'drugi' b");
+    struct TPresenter : TRDefaultPresentRep
+    {
+        void BeforePresent() override { GroupKey = "Kelt_WAZENIE"; }
+    } presenter;
+    EXPECT_EQ(Print("PROBA", "{W}", &presenter), "Próba WZ/1 pierwszy drugi");
+}
+
 TEST_F(TRDefaultPresentRepTest, ConfirmationsOfOffices)
 {
     RCallPresentRep.Create();
@@ -51,6 +63,25 @@ TEST_F(TRDefaultPresentRepTest, ConfirmationsOfOffices)
     TRAutoPresentRep any;
     EXPECT_TRUE(Print("UPO_Z_WERSJI_DOK", "{U2}", &any).contains("abc2")) << "by whose printout it is";
     RCallPresentRep.Destroy();
+}
+
+TEST_F(TRDefaultPresentRepTest, ObjectsArePrintedAsTheirPresentersUsuallyDo)
+{
+    struct TDocuments : TRPresentRepPersist
+    {
+        TDocuments() { TRAutoPresentRep::SetPresenter({}, this); }
+        ~TDocuments() override { TRAutoPresentRep::SetPresenter({}, nullptr); }
+        bool ResolveScenario() override
+        {
+            Scenario = "PROBA";
+            return true;
+        }
+    } documents;
+    AddSection("proba1.fr3", "x");
+    SqlWork->ExecSQL("REPLACE INTO opng (GUID, nrwewn, datawystaw, rodzaj) VALUES ('{W}', 'WZ/1', '2026-05-04', 10)");
+    TRAutoPresentRep any;
+    EXPECT_EQ(Print({}, "{W}", &any), "Próba x");
+    EXPECT_EQ(Print({}, "{nothing}", &any), "");
 }
 
 } // namespace

@@ -1,6 +1,7 @@
 #include "reports/print/TRPresentRepPersist.h"
 
 #include "TPresentTest.h"
+#include "framework/props/Files.h"
 #include "framework/props/Host.h"
 #include "framework/reports/IApplicationMailSender.h"
 #include "reports/print/TRCallPresentRep.h"
@@ -51,6 +52,57 @@ TEST_F(TRPresentRepPersistTest, StatementsOfSectionsGetTheirValues)
               (QVariantList{"O'Hara", "O'Hara", "x PROBA 'y'", "%szary%", "a"}));
 }
 
+TEST_F(TRPresentRepPersistTest, QuestionsHavePolishNames)
+{
+    AddSection("proba1.fr3", "[frxDBUniversalOne.\"m\"] [IPS_miesiąc]");
+    SqlWork->ExecSQL("REPLACE INTO ips_ng (guid, data_sql) VALUES ('{IPS}', 'SELECT CONCAT(#miesiąc#, 1) m')");
+    SqlWork->ExecSQL("DELETE FROM ips_params WHERE guid_ng = '{IPS}'");
+    SqlWork->ExecSQL("INSERT INTO ips_params (guid_ng, lp, nazwa, parametr, rodzaj, get_sql) VALUES "
+                     "('{IPS}', 1, 'Miesiąc', 'miesiąc', 1, 'SELECT ''maj''')");
+    SqlWork->ExecSQL("UPDATE rep_sekcje SET ips_guid = '{IPS}' WHERE scenario = 'PROBA'");
+    EXPECT_EQ(Print("PROBA"), "Próba maj1 maj");
+}
+
+TEST_F(TRPresentRepPersistTest, ANewerTemplateReplacesTheOldOne)
+{
+    AddSection("proba1.fr3", "old");
+    const QString program = QCoreApplication::applicationDirPath(), inUse = program + "/Reports/proba1.fr3",
+                  delivered = program + "/New/proba1.fr3", kept = program + "/Reports/old_proba1.fr3";
+    QDir().mkpath(program + "/New");
+    ASSERT_TRUE(QFile::copy(inUse, delivered));
+    QFile file(delivered);
+    ASSERT_TRUE(file.open(QFile::Append));
+    file.write("<!-- new -->");
+    file.close();
+    EXPECT_TRUE(file.open(QFile::ReadWrite) &&
+                file.setFileTime(QDateTime::currentDateTime().addDays(1), QFile::FileModificationTime));
+
+    TTestUser user;
+    for (const char *const answer : {"Nie", "Tak"}) {
+        user.Expect([=](QDialog &dialog) {
+            EXPECT_TRUE(TTestUser::Sees(dialog, "Istnieje nowsza wersja szablonu"));
+            TTestUser::Press(dialog, answer);
+        });
+        EXPECT_EQ(UpdateTemplateFromNew("proba1.fr3"), answer == QString("Tak"));
+    }
+    EXPECT_EQ(QFileInfo(inUse).size(), QFileInfo(delivered).size());
+    EXPECT_LT(QFileInfo(kept).size(), QFileInfo(inUse).size());
+    QFile::remove(delivered);
+    QFile::remove(kept);
+}
+
+TEST_F(TRPresentRepPersistTest, EverySectionPrintsItsOwnRows)
+{
+    for (const QString which : {"1", "2"}) {
+        AddSection("proba" + which + ".fr3", "[frxDBUniversalOne.\"m\"]");
+        SqlWork->ExecSQL(
+            {"REPLACE INTO ips_ng (guid, data_sql) VALUES (?, ?)", which, "SELECT 'rows " + which + "' m"});
+        SqlWork->ExecSQL({"UPDATE rep_sekcje SET ips_guid = ? WHERE scenario = 'PROBA' AND ips_guid = ''", which});
+    }
+    EXPECT_EQ(Print("PROBA"), "Próba rows 1 Próba rows 2");
+    SqlWork->ExecSQL("DELETE FROM ips_ng WHERE guid IN ('1', '2')");
+}
+
 TEST_F(TRPresentRepPersistTest, SectionsBringTheirOwnCalls)
 {
     AddSection("proba1.fr3", "[frxCALLCDS2.\"kto\"]", "CALL2=SELECT CONCAT('%s', '/', [Scenario]) kto");
@@ -93,6 +145,20 @@ TEST_F(TRPresentRepPersistTest, OnlyWhatWasPrintedIsMailed)
     } sender;
     EXPECT_TRUE(Presenter.SendByMail("PROBA", "{D}"));
     EXPECT_EQ(sender.Sent, "Próba Dokument_p1.pdf");
+    sender.Sent.clear();
+    EXPECT_TRUE(Presenter.SendByMail({}, {})) << "the same once more";
+    EXPECT_EQ(sender.Sent, "Próba Dokument_p1.pdf");
+
+    sender.Sent.clear();
+    SqlWork->ExecSQL("UPDATE rep_sekcje SET Params = 'PrintMode=PREVIEW' WHERE scenario = 'PROBA'");
+    TTestUser user;
+    user.Expect([](QDialog &preview) { preview.reject(); });
+    user.Expect([](QDialog &dialog) {
+        EXPECT_TRUE(TTestUser::Sees(dialog, "NIe znaleziono załączników"));
+        TTestUser::Press(dialog, "OK");
+    });
+    EXPECT_FALSE(Presenter.SendByMail("PROBA", "{D}"));
+    EXPECT_EQ(sender.Sent, "");
 }
 
 TEST_F(TRPresentRepPersistTest, AMissingPrinterIsToldAndAnotherOneChosen)

@@ -215,7 +215,8 @@ TEST_F(TDMain, AnOlderServerIsSpokenToInItsOwnWay)
     Administrator.SetParams(older.AdministratorParams());
     Administrator.Open();
     Administrator.Execute("CREATE OR REPLACE PROCEDURE _system_select(a TEXT, b TEXT, c TEXT) "
-                          "SELECT 'sól' Sys_INPUT_SALT_Hash, 'Firma' Sys_Owner, '2.09' Sys_Logon_Ver");
+                          "SELECT '' Sys_INPUT_SALT_Hash, 'Firma' Sys_Owner, '2.09' Sys_Logon_Ver");
+    Administrator.Execute("UPDATE _db_globals SET `Value` = 'sól' WHERE `Key` = '_SLT_#'");
     Administrator.Execute(
         "CREATE OR REPLACE PROCEDURE _sys_db_logons_Tools(a TEXT, s TEXT, c INT, d TEXT, e TEXT, l TEXT, p TEXT, m "
         "TEXT, "
