@@ -1,6 +1,9 @@
 #include "masterdata/addresses/FR_geo_int.h"
 
+#include <QTest>
+
 #include "framework/data/SqlWork.h"
+#include "masterdata/addresses/E_GeoSearch.h"
 #include "platform/forms/TFormView.h"
 #include "support/TTestMasterdata.h"
 
@@ -46,6 +49,31 @@ TEST_F(TFRgeo_int, AnAddressIsFoundWhileItIsTyped)
     QString none;
     EXPECT_FALSE(EditAddress(none, contractor, "kontrah"));
     EXPECT_EQ(SqlWork->GetIntegerValue("SELECT COUNT(*) FROM geo_int_adr_link"), before);
+}
+
+TEST_F(TFRgeo_int, ABareKindOfAddressIsUnderstood)
+{
+    QString address = SqlWork->GetStringValue("SELECT GUID FROM geo_int_adr_link WHERE objTable = 'kontrah' LIMIT 1");
+    SqlWork->ExecSQL({"UPDATE geo_int_adr_link SET AdrTyp = 'F' WHERE GUID = ?", address});
+    Person.Expect([&](QDialog &dialog) {
+        TTestUser::Press(dialog, "Adres korespondencyjny");
+        TTestUser::Press(dialog, "OK");
+    });
+    ASSERT_TRUE(EditAddress(address, {}, "kontrah"));
+    EXPECT_EQ(SqlWork->GetStringValue({"SELECT AdrTyp FROM geo_int_adr_link WHERE GUID = ?", address}), ";F;K;");
+}
+
+TEST_F(TFRgeo_int, TheFirstTownOfACountryNeedsAName)
+{
+    QString town;
+    Person.Expect([&](QDialog &dialog) {
+        Person.Expect([](QDialog &message) { TTestUser::Press(message, "OK"); });
+        TTestUser::Press(dialog, "OK");
+        QTest::qWait(50);
+        EXPECT_TRUE(dialog.isVisible());
+        TTestUser::Press(dialog, "Anuluj");
+    });
+    EXPECT_FALSE(EditForeignPlace(town, "XX"));
 }
 
 } // namespace
