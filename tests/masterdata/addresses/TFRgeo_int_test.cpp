@@ -73,7 +73,15 @@ TEST_F(TFRgeo_int, TheFirstTownOfACountryNeedsAName)
         EXPECT_TRUE(dialog.isVisible());
         TTestUser::Press(dialog, "Anuluj");
     });
-    EXPECT_FALSE(EditForeignPlace(town, "XX"));
+    EXPECT_FALSE(EditForeignPlace(town, "DE"));
+
+    Person.Expect([&](QDialog &dialog) {
+        TTestUser::Key(dialog, Qt::Key_Right);
+        TTestUser::Type(dialog, "Lipsk");
+        TTestUser::Press(dialog, "OK");
+    });
+    EXPECT_TRUE(EditForeignPlace(town, "DE"));
+    EXPECT_EQ(SqlWork->GetStringValue({"SELECT Nazwa FROM geo_int_miejsca WHERE ID = ?", town}), "Lipsk");
 }
 
 } // namespace
