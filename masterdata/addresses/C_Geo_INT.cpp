@@ -45,7 +45,13 @@ static QString Read(const QString &service, const char *key)
 
 QStringList GeoMaps::Services()
 {
-    return MapFile().childGroups();
+    QStringList services = MapFile().childGroups();
+    // In the order of the file, which the company has chosen.
+    if (QFile file(MapFile().fileName()); file.open(QIODevice::ReadOnly)) {
+        const QString text = QString::fromUtf8(file.readAll());
+        std::ranges::stable_sort(services, {}, [&](const QString &name) { return text.indexOf(u'[' + name + u']'); });
+    }
+    return services;
 }
 
 QString GeoMaps::GetMapURL(const QString &service, const QString &location, const TDecimal &latitude,

@@ -74,6 +74,27 @@ private:
     }();
 };
 
+/// Towns are saved before it closes: what is refused stays on screen.
+class TEditMiasta : public TEOkCancelDlg
+{
+public:
+    explicit TEditMiasta(TClientDataSet &towns) : TEOkCancelDlg(QStringLiteral("Edycja miejsca")), FTowns(towns)
+    {
+        setObjectName(QStringLiteral("EditMiasta_ExecuteDlg"));
+    }
+
+protected:
+    bool CanAccept() override
+    {
+        if (FTowns.IsEditing())
+            FTowns.Post();
+        return FTowns.ApplyUpdates() == 0;
+    }
+
+private:
+    TClientDataSet &FTowns;
+};
+
 } // namespace
 
 bool SearchPlace(QString &placeID)
@@ -100,17 +121,15 @@ bool EditForeignPlace(QString &placeID, const QString &country)
     towns.Open();
     if (!placeID.isEmpty())
         towns.Locate("ID", placeID);
+    if (towns.IsEmpty())
+        towns.Append();
     TDataSource source(nullptr, &towns);
-    TEOkCancelDlg dialog(QStringLiteral("Edycja miejsca"));
-    dialog.setObjectName(QStringLiteral("EditMiasta_ExecuteDlg"));
+    TEditMiasta dialog(towns);
     dialog.SetForm(Form{Grid(&source)});
     dialog.AddSideButton(
         QStringLiteral("Nowy"), [&] { towns.Append(); }, QStringLiteral("list-add"));
     if (dialog.exec() != mrOk || towns.IsEmpty())
         return false;
-    if (towns.IsEditing())
-        towns.Post();
     placeID = towns["ParentIDMiasto"]->AsString();
-    towns.ApplyUpdates();
     return true;
 }

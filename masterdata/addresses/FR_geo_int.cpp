@@ -118,15 +118,17 @@ TFormElement TFRgeo_int::KindsOfAddress()
     const auto kinds = SqlWork->GetConnection()->Select({"CALL geo_AdrTypePrepareItems('', ?)", Value("objTable")});
     Row checks{};
     for (int row = 0; row < kinds->RowCount(); ++row) {
-        const QString mark = kinds->Value(row, "Value").toString() + u';';
+        const QString kind = kinds->Value(row, "Value").toString();
         TFormElement check = Field({}, kinds->Value(row, "DisplayValue").toString()).As(ekCheck);
-        check.P.Get = [this, mark] { return QVariant(Value("AdrTyp").contains(u';' + mark)); };
-        check.P.Set = [this, mark](const QVariant &checked) {
-            QString type = Value("AdrTyp");
-            if (!type.startsWith(u';'))
-                type.prepend(u';');
-            type.replace(u';' + mark, QStringLiteral(";"));
-            SetValue("AdrTyp", checked.toBool() ? type + mark : type);
+        // Kept as ";F;K;", but old rows may hold a bare "F".
+        const auto checked = [this] { return Value("AdrTyp").split(u';', Qt::SkipEmptyParts); };
+        check.P.Get = [checked, kind] { return QVariant(checked().contains(kind)); };
+        check.P.Set = [this, checked, kind](const QVariant &on) {
+            QStringList kinds = checked();
+            kinds.removeAll(kind);
+            if (on.toBool())
+                kinds += kind;
+            SetValue("AdrTyp", kinds.isEmpty() ? QStringLiteral(";") : u';' + kinds.join(u';') + u';');
         };
         checks.Children.push_back(check);
     }
@@ -234,9 +236,17 @@ void TFRgeo_int::ChoosePlace()
 void TFRgeo_int::SearchByZipCode()
 {
     const QString code = Value("ZipCode");
+    // The search begins with the address itself when the code belongs to it.
+    QString start =
+        SqlWork->GetStringValue({"CALL Search_ZipCode('ZipCode_ID_Adr', ?, ?, '')", code, Value("geo_int_adresy_ID")});
+    if (start.isEmpty())
+        start = SqlWork->GetStringValue(
+            {"CALL Search_ZipCode('ZipCode_ID_Miejsca', ?, ?, '')", code, Value("geo_int_miejsca_ID")});
+    if (start.isEmpty())
+        start = code.isEmpty() ? QStringLiteral("80-") : code;
     QVariant key;
     const auto query = [](const QString &text) { return TSqlText("CALL Search_ZipCode('', ?, '', '')", text); };
-    if (!ExecuteSearchSimilar(key, QStringLiteral("ID"), query, code.isEmpty() ? QStringLiteral("80-") : code))
+    if (!ExecuteSearchSimilar(key, QStringLiteral("ID"), query, start))
         return;
     const auto found = SqlWork->GetConnection()->Select({"CALL Search_ZipCode('ID', ?, '', '')", key});
     if (found->RowCount() == 0)

@@ -46,6 +46,9 @@ TShellESlownPierw::TShellESlownPierw(TJClientDataSet *dataSet, TShellESlownPierw
                           Col("lp", "Lp", 6),
                           Col("param1", "Parametr 1", 12),
                           Col("param2", "Parametr 2", 12),
+                          Col("param3", "Parametr 3", 12),
+                          Col("param4", "Parametr 4", 12),
+                          Col("param5", "Parametr 5", 12),
                           Made(YesNo("System", "Systemowy?"))};
     SetupShell(dataSet, kmList, {}, QStringLiteral("Slownik_GUID;Value;MasterKey"));
     DefaultSQL = "SELECT * FROM slowniki_pierwotne ORDER BY lp, DisplayValue";
@@ -88,7 +91,8 @@ TShellECatCol::TShellECatCol(TJClientDataSet *dataSet, TShellESlownPierwDef *col
     dataSet->FieldDefs = {Needed("klucz", "Wartość", 8),  Needed("valuex", "Wartość wyświetlana", 30),
                           Col("descr", "Opis", 40),       YesNo("nieaktywna", "Nieaktywna"),
                           Col("kontofk", "konto FK", 12), Col("param1", "Param 1", 12),
-                          Col("param2", "Param 2", 12)};
+                          Col("param2", "Param 2", 12),   Col("param3", "Param 3", 12),
+                          Col("param4", "Param 4", 12),   Col("param5", "Param 5", 12)};
     SetupShell(dataSet, kmList, QStringLiteral("K"), QStringLiteral("typ;colnr;klucz;rok"));
     Permissions |= spDelete;
     MasterLinkField = QStringLiteral("typ;colnr");

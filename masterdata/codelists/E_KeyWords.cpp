@@ -42,6 +42,12 @@ QString PrepareDictionary(const QString &dictionary, const QString &caption)
     return given;
 }
 
+QString TextOf(const QString &word, const QString &description)
+{
+    const bool says = !description.isEmpty() && description.compare(word, Qt::CaseInsensitive) != 0;
+    return says ? description + QStringLiteral(" - ") + word : word;
+}
+
 class TEKeyWords : public TEOkCancelDlg
 {
 public:
@@ -71,6 +77,7 @@ TEKeyWords::TEKeyWords(const QString &dictionary, const QString &caption, const 
     CreateDataSetField<TStringField>(&FWords, "Value");
     CreateDataSetField<TStringField>(&FWords, "Text");
     CreateDataSetField<TStringField>(&FWords, "Above"); // the list is a tree without branches
+    FWords.SetIndexFieldNames(QStringLiteral("Value"));
     Read(keyWords);
     auto *const words = new TJDBTreeView;
     words->SetDataSource(&FSource);
@@ -97,14 +104,10 @@ void TEKeyWords::Read(const QString &keyWords)
     FWords.Close();
     FWords.CreateDataSet();
     for (; !known->Eof(); known->Next()) {
-        const QString word = known->FieldByName("Value")->AsString(),
-                      text = known->FieldByName("DisplayValue")->AsString();
+        const QString word = known->FieldByName("Value")->AsString();
         FWords.Append();
         FWords.SetFieldValues("Checked;Value;Text",
-                              QVariantList{0, word,
-                                           text.isEmpty() || text.compare(word, Qt::CaseInsensitive) == 0
-                                               ? word
-                                               : text + QStringLiteral(" - ") + word});
+                              QVariantList{0, word, TextOf(word, known->FieldByName("DisplayValue")->AsString())});
         FWords.Post();
     }
     for (const QString &word : keyWords.split(u';', Qt::SkipEmptyParts))
@@ -118,8 +121,7 @@ void TEKeyWords::Tick(const QString &word, const QString &description)
         FWords.Edit();
     } else {
         FWords.Append();
-        FWords.SetFieldValues("Value;Text",
-                              QVariantList{word, description.isEmpty() ? word : description + " - " + word});
+        FWords.SetFieldValues("Value;Text", QVariantList{word, TextOf(word, description)});
     }
     FWords["Checked"]->SetValue(1);
     FWords.Post();

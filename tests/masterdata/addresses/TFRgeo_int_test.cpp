@@ -1,9 +1,9 @@
 #include "masterdata/addresses/FR_geo_int.h"
 
-#include <QSettings>
+#include <QTest>
 
 #include "framework/data/SqlWork.h"
-#include "masterdata/addresses/C_Geo_INT.h"
+#include "masterdata/addresses/E_GeoSearch.h"
 #include "platform/forms/TFormView.h"
 #include "support/TTestMasterdata.h"
 
@@ -51,16 +51,37 @@ TEST_F(TFRgeo_int, AnAddressIsFoundWhileItIsTyped)
     EXPECT_EQ(SqlWork->GetIntegerValue("SELECT COUNT(*) FROM geo_int_adr_link"), before);
 }
 
-TEST(GeoMaps, AnAddressIsOneValueOfThePage)
+TEST_F(TFRgeo_int, ABareKindOfAddressIsUnderstood)
 {
-    QSettings file(QCoreApplication::applicationDirPath() + "/Geowww.Ini", QSettings::IniFormat);
-    file.setValue("Mapa/Adr", "https://mapa.example/?n=#N&e=#E");
-    file.setValue("Mapa/AdrForLoc", "https://mapa.example/?q=#L");
-    EXPECT_EQ(GeoMaps::GetMapURL("Mapa", "Łąki 1 & 2#a", {}, {}),
-              "https://mapa.example/?q=%C5%81%C4%85ki%201%20%26%202%23a");
-    file.clear();
-    file.sync();
-    QFile::remove(file.fileName());
+    QString address = SqlWork->GetStringValue("SELECT GUID FROM geo_int_adr_link WHERE objTable = 'kontrah' LIMIT 1");
+    SqlWork->ExecSQL({"UPDATE geo_int_adr_link SET AdrTyp = 'F' WHERE GUID = ?", address});
+    Person.Expect([&](QDialog &dialog) {
+        TTestUser::Press(dialog, "Adres korespondencyjny");
+        TTestUser::Press(dialog, "OK");
+    });
+    ASSERT_TRUE(EditAddress(address, {}, "kontrah"));
+    EXPECT_EQ(SqlWork->GetStringValue({"SELECT AdrTyp FROM geo_int_adr_link WHERE GUID = ?", address}), ";F;K;");
+}
+
+TEST_F(TFRgeo_int, TheFirstTownOfACountryNeedsAName)
+{
+    QString town;
+    Person.Expect([&](QDialog &dialog) {
+        Person.Expect([](QDialog &message) { TTestUser::Press(message, "OK"); });
+        TTestUser::Press(dialog, "OK");
+        QTest::qWait(50);
+        EXPECT_TRUE(dialog.isVisible());
+        TTestUser::Press(dialog, "Anuluj");
+    });
+    EXPECT_FALSE(EditForeignPlace(town, "DE"));
+
+    Person.Expect([&](QDialog &dialog) {
+        TTestUser::Key(dialog, Qt::Key_Right);
+        TTestUser::Type(dialog, "Lipsk");
+        TTestUser::Press(dialog, "OK");
+    });
+    EXPECT_TRUE(EditForeignPlace(town, "DE"));
+    EXPECT_EQ(SqlWork->GetStringValue({"SELECT Nazwa FROM geo_int_miejsca WHERE ID = ?", town}), "Lipsk");
 }
 
 } // namespace

@@ -233,6 +233,10 @@ TEST_F(TSlownPierw, KeyWords)
     });
     EXPECT_TRUE(ChooseKeyWords("KONTRAH_KW", "", words));
     EXPECT_EQ(words, "A;B;D");
+    words = "C;B";
+    User.Expect([](QDialog &dialog) { TTestUser::Press(dialog, "OK"); });
+    EXPECT_TRUE(ChooseKeyWords("KONTRAH_KW", "", words));
+    EXPECT_EQ(words, "B;C") << "in the order of the list, known before or not";
 
     // What does not fit is refused, not cut.
     const QString tooLong = QString(200, 'x') + ';' + QString(100, 'y');
