@@ -67,8 +67,13 @@ void TShellEERP_cechy_def::AfterOpenHook()
 void TShellEERP_cechy_def::NewRecordHook()
 {
     TDBAppShellModify::NewRecordHook();
-    if (!Context.isEmpty())
-        FieldByName("kontekst_tabel")->SetValue(Context);
+    if (Context.isEmpty())
+        return;
+    // Goods share their classes with their instances.
+    const QStringList choices = AppliesTo().EditorOptions.ComboValues;
+    for (const QString &tables : choices)
+        if (tables.startsWith(Context + u';'))
+            return FieldByName("kontekst_tabel")->SetValue(tables);
 }
 
 TShellERP_cechy::TShellERP_cechy(TJClientDataSet *dataSet, TShellEERP_cechy_def *definition)
@@ -118,6 +123,7 @@ TShellErpCechyLinks::TShellErpCechyLinks(const QVariant &objectGUID, const QStri
     FRows.FieldDefs = {Made(Col("def_Nazwa", "Klasa cech", 18)),
                        Made(Col("cecha_opis", "Cecha", 26)),
                        value,
+                       Made(YesNo("fixed", "Blokada")),
                        DateCaption("tekst_DataOd", "Od ...|znaczenie", "ma_DataOd"),
                        Col("DataOd", "Od ...|data", 11),
                        DateCaption("tekst_DataDo", "Do ...|znaczenie", "ma_DataDo"),
