@@ -123,11 +123,11 @@ TShellErpCechyLinks::TShellErpCechyLinks(const QVariant &objectGUID, const QStri
     FRows.FieldDefs = {Made(Col("def_Nazwa", "Klasa cech", 18)),
                        Made(Col("cecha_opis", "Cecha", 26)),
                        value,
-                       Made(YesNo("fixed", "Blokada")),
                        DateCaption("tekst_DataOd", "Od ...|znaczenie", "ma_DataOd"),
                        Col("DataOd", "Od ...|data", 11),
                        DateCaption("tekst_DataDo", "Do ...|znaczenie", "ma_DataDo"),
                        Col("DataDo", "Do ...|data", 11),
+                       Made(OneOf(Col("fixed", "Blokada"), {"", "Tak"})),
                        Made(Col("GUI_Msg", "Uwagi", 24))};
     SetupShell(&FRows, kmList, {}, QStringLiteral("Cecha_IDN"));
     DefaultSQL = "SELECT * FROM t_e_erp_cechy_links ORDER BY def_priorytet, def_Nazwa, cecha_priorytet, cecha_opis";
