@@ -67,6 +67,8 @@ QVariant TAggCollection::GetResult(const TAggItem &item, bool ofChecked) const
                                              QRegularExpression::CaseInsensitiveOption);
     if (!ByFieldValues && complete.match(item.RowExpr).hasMatch())
         return Aggregate(item.RowExpr, ofChecked);
+    if (ByFieldValues && item.SumFunction == sfAvg)
+        return Aggregate(QStringLiteral("SUM([%1]) / COUNT(*)").arg(item.AssociateField), ofChecked);
     const QString summedUp = ByFieldValues ? QStringLiteral("[%1]").arg(item.AssociateField) : item.RowExpr;
     return Aggregate(QStringLiteral("%1(%2)").arg(QLatin1String(Functions[item.SumFunction]), summedUp), ofChecked);
 }

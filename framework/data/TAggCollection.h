@@ -30,7 +30,7 @@ public:
     /// Those that stand below the columns of the list.
     void AddFromAggregateLinks(const TAggLinkFieldList &links);
 
-    /// Sums up the values of the columns, whatever the expressions say.
+    /// Sums up the values of the columns, whatever the expressions say. A row without a value counts in averages then.
     bool ByFieldValues = true;
 
     /// None while the list is closed or has nothing to sum up.

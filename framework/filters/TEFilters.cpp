@@ -14,6 +14,7 @@ public:
         setObjectName(QStringLiteral("TEFilters"));
         SetForm(Form{Control(FFrame)});
         connect(FFrame, &TFRFilters::AfterLoad, this, [this] { setWindowTitle(FFrame->GetCaption()); });
+        connect(FFrame, &TFRFilters::Saved, this, [this] { FBefore = FFilters.Filters; });
         FFrame->SetContainer(&filters);
         FFrame->FocusList();
     }
@@ -25,13 +26,13 @@ protected:
         FFrame->ApplyToContainer();
         return true;
     }
-    /// Profiles may have been tried on meanwhile.
+    /// Profiles may have been tried on meanwhile. What was saved stays.
     void CancelResult() override { FFilters.Filters.TakeState(FBefore); }
 
 private:
     TFRFilters *const FFrame;
     TFilterConteners &FFilters;
-    const TFilterCollection FBefore;
+    TFilterCollection FBefore;
 };
 
 } // namespace

@@ -171,6 +171,7 @@ void TFRFilters::Save()
         return;
     ApplyToContainer();
     ProfileStore->SaveStored(*FContainer);
+    Q_EMIT Saved();
     Load();
 }
 
@@ -179,8 +180,10 @@ void TFRFilters::SaveAs()
     if (!TakeOver())
         return;
     ApplyToContainer();
-    if (ProfileStore->SaveTemplate(*FContainer))
-        Load();
+    if (!ProfileStore->SaveTemplate(*FContainer))
+        return;
+    Q_EMIT Saved();
+    Load();
 }
 
 void TFRFilters::Fetch()

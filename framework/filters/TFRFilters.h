@@ -39,6 +39,8 @@ public:
 Q_SIGNALS:
     /// Other filters are shown, under another caption.
     void AfterLoad();
+    /// The filters themselves have been changed, and saved as well.
+    void Saved();
 
 private:
     void Load();

@@ -189,7 +189,7 @@ TSqlText BuildSearchCondition(const QString &fields, const QString &text)
     for (const QString &word : text.split(separator)) {
         QList<TSqlText> places;
         for (const QString &field : fields.split(u';', Qt::SkipEmptyParts))
-            places += "(" + TSqlText(field.trimmed()) + " like " + TSqlText::Value(ContainsText(word.trimmed())) + ")";
+            places += "(" + TSqlText(field.trimmed()) + " like " + TSqlText::Value(ContainsText(word)) + ")";
         if (!word.trimmed().isEmpty() && !places.isEmpty())
             words += "(" + TSqlText::Joined(places, " OR ") + ")";
     }

@@ -64,5 +64,5 @@ public:
 };
 
 /// The condition of a quick search: every word somewhere in one of the fields (names with ";" between). Words stand
-/// with blanks or "&" between them; with "|" one of them is enough.
+/// with blanks or "&" between them; with "|" one of them is enough. Blanks beside "&" and "|" are looked for too.
 TSqlText BuildSearchCondition(const QString &fields, const QString &text);

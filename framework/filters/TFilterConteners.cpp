@@ -7,6 +7,8 @@ static constexpr int FilterProfiles = 200;
 TFilterConteners::TFilterConteners(QObject *owner) : TStoredComponent(owner)
 {
     Stored_Type = FilterProfiles;
+    // The editor goes on with filters that the program has made anew.
+    connect(this, &TStoredComponent::AfterRestoreInitialProps, this, &TFilterConteners::BeforeEditor);
 }
 
 TFilterConteners::TFilterConteners(const QString &idStored, QObject *owner) : TFilterConteners(owner)

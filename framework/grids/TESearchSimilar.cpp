@@ -47,7 +47,7 @@ bool ExecuteSearchSimilar(QVariant &key, const QString &keyFieldName, const TESe
                           const QString &firstText)
 {
     TESearchSimilar dialog(keyFieldName, query, firstText);
-    if (!dialog.Execute())
+    if (!dialog.Execute() || !dialog.Key().isValid())
         return false;
     key = dialog.Key();
     return true;

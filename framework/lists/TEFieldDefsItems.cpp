@@ -136,6 +136,9 @@ void TEFieldDefsItems::MakeList()
     FList->setContextMenuPolicy(Qt::ActionsContextMenu);
     AddAction("Przesuń w górę", Qt::CTRL | Qt::Key_PageUp, [this] { Move(-1); });
     AddAction("Przesuń w dół", Qt::CTRL | Qt::Key_PageDown, [this] { Move(1); });
+    for (const auto &[arrow, distance] : {std::pair(Qt::Key_Left, -1), {Qt::Key_Right, 1}})
+        connect(new QShortcut(arrow, FList, nullptr, nullptr, Qt::WidgetShortcut), &QShortcut::activated, this,
+                [this, distance = distance] { Move(distance); });
     AddAction("Format pola", {}, [this] { ChooseFormat("DisplayFormat", EditDisplayFormat); });
     FList->addActions({FindAction(this), FindNextAction(this)});
     AddAction("&Poprzednia", Qt::CTRL | Qt::Key_Up, [this] { FRows.Prior(); });

@@ -1,5 +1,7 @@
 #include "AmountToWords.h"
 
+#include "Texts.h"
+
 #include "platform/data/EError.h"
 #include "platform/data/TDecimal.h"
 
@@ -98,9 +100,8 @@ QString DigitsInWords(const QString &text, const QString &pointWord)
 
 QString PolishAmount(const QString &currency, qint64 whole, int hundredths)
 {
-    QString text = whole ? WholeInWords(Polish(), PolishGroupName, QStringLiteral(" "), whole) : QStringLiteral("zero");
-    if (!currency.isEmpty())
-        text += u' ' + currency;
+    const QString words = WholeInWords(Polish(), PolishGroupName, QStringLiteral(" "), whole);
+    QString text = ConcatWithSeparator(words, currency, QStringLiteral(" "));
     if (hundredths)
         text += QStringLiteral(" %1").arg(hundredths, 2, 10, QChar(u'0')) + (currency == u"zł." ? " gr." : "/100");
     return text;

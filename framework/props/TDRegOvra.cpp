@@ -1,7 +1,11 @@
 #include "TDRegOvra.h"
 
+#include "IEventLog.h"
 #include "Values.h"
 
+#include "framework/data/JDB.h"
+#include "platform/data/Formats.h"
+#include "platform/data/TClientDataSet.h"
 #include "platform/data/TSQLConnection.h"
 #include "platform/data/TSqlResult.h"
 
@@ -16,6 +20,41 @@ static const struct
     int Code;
 } Types[] = {{"ValueA", 1}, {"ValueI", 3},  {"ValueB", 5},  {"ValueN", 6},
              {"ValueD", 9}, {"ValueT", 10}, {"ValueX", 16}, {"ValueBlob", 17}};
+
+// ---- Who changed what
+
+/// The place of the settings in the log, and what is done there.
+static constexpr int SettingsPlace = 301, Applied = 5;
+
+/// A setting as the log shows it; pictures are too large for that.
+static QString LoggedText(const QVariant &value)
+{
+    const bool isBlob = value.typeId() == QMetaType::QByteArray;
+    return isBlob ? QStringLiteral("%1 B").arg(value.toByteArray().size()) : PlainText(value);
+}
+
+static void LogChange(const QString &guid, const QVariantList &setting, const QVariant &old, const QVariant &value)
+{
+    if (!EventLog || (old.isValid() && LoggedText(old) == LoggedText(value)))
+        return;
+    static constexpr std::pair<const char *, const char *> fields[] = {
+        {"idpath", "Ścieżka"}, {"idkey", "Klucz"}, {"Rok", "Rok"}, {"Value", "Wartość"}};
+    TClientDataSet row;
+    for (const auto &[name, label] : fields)
+        CreateDataSetField<TStringField>(&row, name, fkData, {}, QString::fromUtf8(label));
+    row.CreateDataSet();
+    row.Append();
+    row.SetFieldValues("idpath;idkey;Rok", setting);
+    if (old.isValid()) {
+        row["Value"]->SetValue(LoggedText(old));
+        row.Post();
+        row.MergeChangeLog();
+        row.Edit();
+    }
+    row["Value"]->SetValue(LoggedText(value));
+    row.Post();
+    EventLog->WriteDelta(SettingsPlace, Applied, row, QStringLiteral("IReg"), guid);
+}
 
 // ---- The table in memory
 
@@ -41,8 +80,9 @@ private:
     QMap<int, TRow> &Years(const QString &path, const QString &key);
     /// Gives the last row.
     TRow Keep(const TSqlResult &result);
-    QVariant Store(TSettingType type, const QString &path, const QString &key, int year, const QVariant &value,
-                   const char *replacement);
+    /// Gives the row's key and the value that stands in it.
+    std::pair<QString, QVariant> Store(TSettingType type, const QString &path, const QString &key, int year,
+                                       const QVariant &value, const char *replacement);
 
     TSQLConnection &FConnection;
     bool FLoaded = false;
@@ -92,19 +132,19 @@ QVariant TSettingsOfYear::TTable::Find(TSettingType type, const QString &path, c
 }
 
 /// One statement whether the row is there or not: two workstations may meet at the same missing setting.
-QVariant TSettingsOfYear::TTable::Store(TSettingType type, const QString &path, const QString &key, int year,
-                                        const QVariant &value, const char *replacement)
+std::pair<QString, QVariant> TSettingsOfYear::TTable::Store(TSettingType type, const QString &path, const QString &key,
+                                                            int year, const QVariant &value, const char *replacement)
 {
     const QString column = Types[type].Column;
     const QString sql =
         QStringLiteral("INSERT INTO IReg (GUID, idpath, idkey, Rok, IdVal, %1) VALUES (?, ?, ?, ?, ?, ?) "
                        "ON DUPLICATE KEY UPDATE %1 = %2 RETURNING *");
-    const TRow stored =
-        Keep(*FConnection.Select(TSqlText(sql.arg(column, QString(replacement).arg(column)),
-                                          {NewGUIDString(), path, key, year, Types[type].Code, value})));
+    const auto stored = FConnection.Select(TSqlText(sql.arg(column, QString(replacement).arg(column)),
+                                                    {NewGUIDString(), path, key, year, Types[type].Code, value}));
+    const TRow values = Keep(*stored);
     if (FConnection.InTransaction())
         TSaveScope::AfterRollback(FConnection, [table = shared_from_this()] { table->FLoaded = false; });
-    return stored[type];
+    return {stored->Value(stored->Rows()[0], stored->ColumnOf("GUID")).toString(), values[type]};
 }
 
 QVariant TSettingsOfYear::TTable::Settle(TSettingType type, const QString &path, const QString &key, int year,
@@ -114,7 +154,7 @@ QVariant TSettingsOfYear::TTable::Settle(TSettingType type, const QString &path,
     if (known.isValid() || !value.isValid())
         return known;
     try {
-        return Store(type, path, key, year, value, "IFNULL(%1, VALUES(%1))");
+        return Store(type, path, key, year, value, "IFNULL(%1, VALUES(%1))").second;
     } catch (const EDatabaseError &) {
         // Whoever reads a setting gets its value, also while the table cannot be written.
         return Years(path, key)[year][type] = value;
@@ -125,7 +165,11 @@ void TSettingsOfYear::TTable::Write(TSettingType type, const QString &path, cons
                                     const QVariant &value)
 {
     try {
-        Store(type, path, key, year, value, "VALUES(%1)");
+        const QVariant old = Find(type, path, key, year);
+        TSaveScope save(FConnection);
+        const auto [guid, stored] = Store(type, path, key, year, value, "VALUES(%1)");
+        LogChange(guid, {path, key, year}, old, stored);
+        save.Commit();
     } catch (const EDatabaseError &error) {
         throw EDatabaseError(QStringLiteral("Błąd w zapisie do bazy !\n") + error.Message());
     }

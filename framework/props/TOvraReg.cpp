@@ -16,9 +16,15 @@ TOvraReg::TOvraReg(const QString &path)
         FSettings.beginGroup(Known(group, FSettings.childGroups()));
 }
 
+/// A path may have one value without a key of its own.
+static QString KnownKey(const QString &key, const QSettings &settings)
+{
+    return Known(key.isEmpty() ? QStringLiteral("<DefaultKey>") : key, settings.childKeys());
+}
+
 QVariant TOvraReg::Read(const QString &key, const QVariant &value)
 {
-    const QVariant stored = FSettings.value(Known(key, FSettings.childKeys()));
+    const QVariant stored = FSettings.value(KnownKey(key, FSettings));
     if (!stored.isValid())
         Write(key, value);
     return stored.isValid() ? stored : value;
@@ -26,5 +32,5 @@ QVariant TOvraReg::Read(const QString &key, const QVariant &value)
 
 void TOvraReg::Write(const QString &key, const QVariant &value)
 {
-    FSettings.setValue(Known(key, FSettings.childKeys()), value);
+    FSettings.setValue(KnownKey(key, FSettings), value);
 }

@@ -94,7 +94,9 @@ int TUpodobania::ReadInteger(const QString &name, int value)
 
 bool TUpodobania::ReadBool(const QString &name, bool value)
 {
-    return Read(name, upBool, value ? "1" : "0") != u"0";
+    bool isNumber = false;
+    const int stored = Read(name, upBool, value ? "1" : "0").toInt(&isNumber);
+    return isNumber ? stored != 0 : value;
 }
 
 TDecimal TUpodobania::ReadFloat(const QString &name, const TDecimal &value)

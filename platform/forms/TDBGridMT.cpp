@@ -408,6 +408,59 @@ bool TDBGridMT::KeyInRows(QKeyEvent *event)
     }
 }
 
+/// Behind the last row another one begins, unless nothing has been typed into that one yet.
+bool TDBGridMT::CanAppend() const
+{
+    const TDataSet *const dataSet = DataSet();
+    return dataSet->CanModify() && !DisableDownKeyAppend && dataSet->RecNo() == dataSet->RecordCount() &&
+           (dataSet->State() != dsInsert || dataSet->Modified());
+}
+
+/// The next cell of that row that can be edited, as the columns stand there; none behind the last one.
+QModelIndex TDBGridMT::CellIn(const QModelIndex &row, int from, int step) const
+{
+    for (int place = from; place >= 0 && place < FTitles->count(); place += step) {
+        const QModelIndex cell = row.siblingAtColumn(FTitles->logicalIndex(place));
+        if (!isColumnHidden(cell.column()) && cell.flags().testFlag(Qt::ItemIsEditable))
+            return cell;
+    }
+    return {};
+}
+
+QModelIndex TDBGridMT::CellBeside(int step) const
+{
+    const QModelIndex now = currentIndex(), cell = CellIn(now, FTitles->visualIndex(now.column()) + step, step);
+    return cell.isValid() ? cell
+                          : CellIn(now.siblingAtRow(now.row() + step), step > 0 ? 0 : FTitles->count() - 1, step);
+}
+
+bool TDBGridMT::GoesByCells() const
+{
+    return !IsRowSelect() && !FModel->HasLevels() && CellIn(currentIndex(), 0, 1).isValid();
+}
+
+/// Tab goes from cell to cell: behind the last one of a row to the next row, which may be a new one.
+QModelIndex TDBGridMT::moveCursor(CursorAction action, Qt::KeyboardModifiers modifiers)
+{
+    if ((action != MoveNext && action != MovePrevious) || !GoesByCells())
+        return QTableView::moveCursor(action, modifiers);
+    const int step = action == MoveNext ? 1 : -1;
+    const QModelIndex cell = CellBeside(step);
+    if (cell.isValid() || step < 0 || !CanAppend())
+        return cell;
+    TApplication::Safely([this] { DataSet()->Append(); });
+    return DataSet()->State() == dsInsert ? CellIn(currentIndex(), 0, 1) : QModelIndex();
+}
+
+/// Where there is no other cell the next field of the window follows.
+bool TDBGridMT::focusNextPrevChild(bool next)
+{
+    if (!GoesByCells() || CellBeside(next ? 1 : -1).isValid() || (next && CanAppend()))
+        return QTableView::focusNextPrevChild(next);
+    QWidget::focusNextPrevChild(next);
+    return true;
+}
+
 bool TDBGridMT::KeyInCells(QKeyEvent *event)
 {
     TDataSet *const dataSet = DataSet();
@@ -415,8 +468,7 @@ bool TDBGridMT::KeyInCells(QKeyEvent *event)
     const bool isLast = dataSet->RecNo() == dataSet->RecordCount();
     switch (event->key()) {
     case Qt::Key_Down:
-        // Behind the last row another one begins, unless nothing has been typed into that one yet.
-        if (event->modifiers() || !isLast || !canAppend || (dataSet->State() == dsInsert && !dataSet->Modified()))
+        if (event->modifiers() || !CanAppend())
             return false;
         dataSet->Append();
         return true;

@@ -98,6 +98,8 @@ protected:
     void focusInEvent(QFocusEvent *event) override;
     void focusOutEvent(QFocusEvent *event) override;
     void resizeEvent(QResizeEvent *event) override;
+    QModelIndex moveCursor(CursorAction action, Qt::KeyboardModifiers modifiers) override;
+    bool focusNextPrevChild(bool next) override;
     /// How to ask; false keeps the rows.
     virtual bool ConfirmDelete(int count);
 
@@ -122,6 +124,11 @@ private:
     bool KeyInRows(QKeyEvent *event);
     bool KeyInCells(QKeyEvent *event);
     bool KeyInLevels(QKeyEvent *event);
+    bool CanAppend() const;
+    // By Tab
+    bool GoesByCells() const;
+    QModelIndex CellBeside(int step) const;
+    QModelIndex CellIn(const QModelIndex &row, int from, int step) const;
     void ToggleCheck(bool moveNext);
 
     TDataSetModel *const FModel;

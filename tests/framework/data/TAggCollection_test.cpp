@@ -66,6 +66,9 @@ TEST(TAggCollection, RowsWithoutAValueCountForNothing)
         const TDecimal value = ToDecimal(sums.GetResult(sum)).value_or(TDecimal());
         EXPECT_EQ(value.Rounded(2), *TDecimal::Parse(QString(result))) << expression;
     }
+    sums.ByFieldValues = true;
+    const TAggItem average{.AssociateField = "netto", .SumFunction = sfAvg};
+    EXPECT_EQ(ToDecimal(sums.GetResult(average)).value_or(TDecimal()).Rounded(2), *TDecimal::Parse(QString("307.63")));
 }
 
 } // namespace

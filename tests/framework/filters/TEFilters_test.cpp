@@ -2,7 +2,11 @@
 
 #include <QtTest/QTest>
 
+#include "framework/props/JClasses.h"
+#include "framework/props/TDProfile.h"
 #include "platform/data/TClientDataSet.h"
+#include "platform/data/TSQLConnection.h"
+#include "support/TTestServer.h"
 #include "support/TTestUser.h"
 
 namespace {
@@ -154,6 +158,23 @@ TEST_F(TEFilters, WhatIsNoValueKeepsTheDialogOpen)
         TTestUser::Key(dialog, Qt::Key_Escape);
     }));
     EXPECT_FALSE(Filters.Filters.HasActive());
+}
+
+TEST_F(TEFilters, CancelGivesUpWhatWasNotSaved)
+{
+    TSQLConnection connection;
+    connection.SetParams(TTestServer::Instance().Params());
+    connection.Open();
+    ::TDProfile profiles(connection, "jan", "{JAN}");
+    const QScopedValueRollback store(ProfileStore, &profiles);
+    Filters.LastFieldName = "temat";
+    EXPECT_FALSE(Edit([](QDialog &dialog) {
+        TTestUser::Type(dialog, "oferta");
+        TTestUser::Press(dialog, "Zachowaj");
+        TTestUser::Type(dialog, "umowa");
+        TTestUser::Press(dialog, "Anuluj");
+    }));
+    EXPECT_EQ(Where(), "((D.temat LIKE '%oferta%'))");
 }
 
 TEST_F(TEFilters, OfSavedQueriesAskForParametersOnly)

@@ -52,7 +52,10 @@ TEST(TFilterConteners, AProfileGivesBackWhatTheUserHasSet)
     EXPECT_EQ(next.ExtraValues[0].Value, "kg");
     EXPECT_EQ(next.EditorPagePosition, 2);
 
+    bool isPrepared = false; // as for the editor
+    QObject::connect(&next, &TFilterConteners::BeforeEditor, [&] { isPrepared = true; });
     next.RestoreInitialProps();
+    EXPECT_TRUE(isPrepared);
     EXPECT_FALSE(next["symbol"].Active);
     EXPECT_EQ(next["data"].ValueUp, QDate(2026, 2, 28));
 }

@@ -252,7 +252,7 @@ TEST_F(TFilterItem, AQuickSearchLooksForEveryWordInEveryField)
     EXPECT_EQ(condition("nazwa;symbol", "ab cd"), "((nazwa like '%ab%') OR (symbol like '%ab%')) AND "
                                                   "((nazwa like '%cd%') OR (symbol like '%cd%'))");
     EXPECT_EQ(condition("nazwa", "stal nierdz. | mosiądz"),
-              "((nazwa like '%stal nierdz.%')) OR ((nazwa like '%mosiądz%'))");
+              "((nazwa like '%stal nierdz. %')) OR ((nazwa like '% mosiądz%'))");
     EXPECT_EQ(condition("nazwa", "O'Neil&"), "((nazwa like '%O\\'Neil%'))");
     EXPECT_EQ(condition("nazwa", "5%"), "((nazwa like '%5\\\\%%'))");
     EXPECT_EQ(condition("", "ab"), "");

@@ -41,7 +41,9 @@ TEST_F(TEFieldDefsItems, ArrangesTheColumnsOfAList)
     User.Expect([](QDialog &dialog) {
         EXPECT_EQ(DoubleKeys(dialog), QStringList());
         TTestUser::Key(dialog, Qt::Key_Space); // hides the symbol, goes to the name
-        TTestUser::Key(dialog, Qt::Key_PageDown, Qt::ControlModifier);
+        TTestUser::Key(dialog, Qt::Key_PageUp, Qt::ControlModifier);
+        TTestUser::Key(dialog, Qt::Key_Right);
+        TTestUser::Key(dialog, Qt::Key_Right);
         TTestUser::Key(dialog, Qt::Key_A, Qt::AltModifier);
         TTestUser::Type(dialog, "Co to jest");
         TTestUser::Press(dialog, "OK");

@@ -14,7 +14,6 @@ TEST(AmountToWords, PolishDeclensions)
     {
         QString Amount, Words;
     } cases[] = {
-        {"0", "zero"},
         {"1", "jeden"},
         {"10", "dziesięć"},
         {"14", "czternaście"},
@@ -53,7 +52,8 @@ TEST(AmountToWords, CurrenciesAndHundredths)
         QString Currency, Amount, Words;
     } cases[] = {
         {wmPolish, " zł.", "1234.56", "jeden tysiąc dwieście trzydzieści cztery zł. 56 gr."},
-        {wmPolish, " zł.", "0.05", "zero zł. 05 gr."},
+        {wmPolish, " zł.", "0", "zł."},
+        {wmPolish, " zł.", "0.45", "zł. 45 gr."},
         {wmPolish, "zł.", "15.00", "piętnaście zł."},
         {wmPolish, "EUR", "12.50", "dwanaście EUR 50/100"},
         {wmPolish, "PLN", "-3.995", "minus cztery PLN"},

@@ -72,5 +72,7 @@ TEST(Files, TheWorkstationRemembersItsOwnSettings)
     EXPECT_TRUE(TOvraReg("Test\\PrintRec").ReadBool("ShowPrintDialog", false)) << "the first reader's value stays";
     settings.WriteString("Title", "Zażółć, \"gęślą\"; jaźń\n2");
     EXPECT_EQ(TOvraReg("Test\\PrintRec").ReadString("Title"), "Zażółć, \"gęślą\"; jaźń\n2");
+    settings.WriteString("", "bez klucza");
+    EXPECT_EQ(TOvraReg("Test\\PrintRec").ReadString("<DefaultKey>"), "bez klucza");
     QSettings().remove("Ovra/Test");
 }

@@ -1,5 +1,7 @@
 #include "framework/props/TDRegOvra.h"
 
+#include "framework/props/IEventLog.h"
+#include "platform/data/TClientDataSet.h"
 #include "platform/data/TSQLConnection.h"
 #include "platform/data/TSqlResult.h"
 
@@ -112,6 +114,33 @@ TEST_F(TDRegOvra, WhatWasUndoneIsNotRemembered)
         EXPECT_EQ(Settings.ReadInteger("TestCofniety"), 2);
     }
     EXPECT_EQ(Settings.ReadInteger("TestCofniety"), 1);
+}
+
+TEST_F(TDRegOvra, TheLogTellsWhoChangedASetting)
+{
+    struct TLog : IEventLog
+    {
+        TLog() { EventLog = this; }
+        ~TLog() override { EventLog = nullptr; }
+        void WriteText(int, int, const QString &, const QString &, const QString &) override {}
+        void WriteDelta(int place, int, TClientDataSet &changed, const QString &table, const QString &guid) override
+        {
+            const TField *const value = changed["Value"];
+            Entries +=
+                QString("%1 %2 %3 %4>%5")
+                    .arg(place)
+                    .arg(table)
+                    .arg(guid.size())
+                    .arg(changed.UpdateStatus() == usInserted ? "-" : value->OldValue().toString(), value->AsString());
+        }
+        void ShowLog(int, const QString &) override {}
+        QStringList Entries;
+    } log;
+    Settings.ReadInteger("TestLog", 5); // nobody's doing
+    for (const int value : {6, 6, 7})
+        Settings.WriteInteger("TestLog", value);
+    Settings.WriteBool("TestLogB", true);
+    EXPECT_EQ(log.Entries, (QStringList{"301 IReg 38 5>6", "301 IReg 38 6>7", "301 IReg 38 ->1"}));
 }
 
 TEST_F(TDRegOvra, AReadAnswersAndAWriteFailsWhenTheTableCannotBeWritten)

@@ -28,5 +28,7 @@ TEST(TUpodobania, APlacesPreferencesComeBack)
     EXPECT_EQ(next.ReadInteger("Domyślny magazyn", 1), 0) << "a damaged text changes nothing";
     next.WriteString("Domyślny magazyn", "abc");
     EXPECT_EQ(next.ReadInteger("Domyślny magazyn", 1), 1);
+    next.WriteString("Używam domyślny magazyn", "");
+    EXPECT_FALSE(next.ReadBool("Używam domyślny magazyn", false)) << "an empty value is none";
     EXPECT_FALSE(next.Edit());
 }

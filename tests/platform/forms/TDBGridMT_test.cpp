@@ -210,3 +210,52 @@ TEST(TDBGridMT, ThreeHundredColumnsAreNoBurden)
     sheet.Grid.grab();
     EXPECT_LT(std::clock() - start, CLOCKS_PER_SEC / 2);
 }
+
+TEST(TDBGridMT, TabGoesFromCellToCellAndBeginsANewRow)
+{
+    TSheet sheet;
+    sheet.Rows["ilosc"]->SetReadOnly(true);
+    const auto cell = [&] { return QString("%1 %2").arg(sheet.Rows.RecNo()).arg(sheet.Grid.GetCurrentFieldName()); };
+    sheet.Rows.SetRecNo(3);
+    sheet.Grid.FocusFieldColumn("towar");
+    QStringList way;
+    for (int i = 0; i < 4; ++i) {
+        TTestUser::Key(sheet.Grid, Qt::Key_Tab);
+        way += cell();
+    }
+    EXPECT_EQ(way.join(", "), "3 termin, 4 towar, 4 termin, 5 towar");
+    sheet.Edit("towar", "Zawór");
+    TTestUser::Key(sheet.Grid, Qt::Key_Backtab);
+    EXPECT_EQ(cell(), "4 termin");
+    EXPECT_EQ(sheet.Rows.Column("towar"), "Rura Blacha Kątownik Śruba Zawór");
+
+    // Whoever types goes on typing.
+    sheet.Rows.Last();
+    sheet.Grid.FocusFieldColumn("termin");
+    for (const char *const text : {"2026-12-26", "Nit", "2026-12-27"}) {
+        if (!qobject_cast<QLineEdit *>(sheet.Grid.focusWidget()))
+            TTestUser::Key(sheet.Grid, Qt::Key_F2);
+        TTestUser::Type(sheet.Grid, text);
+        TTestUser::Key(sheet.Grid, Qt::Key_Tab);
+    }
+    EXPECT_EQ(cell(), "7 towar");
+    EXPECT_EQ(sheet.Rows.Column("termin"), "    26.12.2026 27.12.2026 ");
+
+    // Behind a row that is still empty the window's next field follows.
+    QWidget window;
+    auto *const column = new QVBoxLayout(&window);
+    auto *const next = new QLineEdit;
+    column->addWidget(&sheet.Grid);
+    column->addWidget(next);
+    TTestUser::TurnTo(window);
+    sheet.Grid.setFocus();
+    TTestUser::Key(sheet.Grid, Qt::Key_Tab);
+    EXPECT_EQ(cell(), "7 termin");
+    TTestUser::Key(sheet.Grid, Qt::Key_Tab);
+    EXPECT_TRUE(next->hasFocus());
+    sheet.Rows.EmptyDataSet();
+    sheet.Grid.setFocus();
+    TTestUser::Key(sheet.Grid, Qt::Key_Tab);
+    EXPECT_TRUE(next->hasFocus()) << "nor does a table without rows keep anybody";
+    sheet.Grid.setParent(nullptr);
+}
