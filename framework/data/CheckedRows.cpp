@@ -27,6 +27,19 @@ static QList<int> RowsToCopy(const TPersistentDataSetShell &shell, TIfNoneChecke
     return rows;
 }
 
+static void InsertKeys(const TSqlText &table, const QList<TSqlText> &columns, const QList<int> &rows,
+                       const std::function<QVariantList(int row)> &keyOf)
+{
+    constexpr int atOnce = 1000;
+    for (int from = 0; from < rows.size(); from += atOnce) {
+        QList<TSqlText> values;
+        for (const int row : rows.mid(from, atOnce))
+            values += "(" + TSqlText::List(keyOf(row)) + ")";
+        SqlWork->ExecSQL("INSERT IGNORE INTO " + table + " (" + TSqlText::Joined(columns, ", ") + ") VALUES " +
+                         TSqlText::Joined(values, ", "));
+    }
+}
+
 bool CopyCheckedRowsToTempTable(TPersistentDataSetShell &shell, const QString &tableName, TIfNoneChecked ifNone)
 {
     const TSqlText table = TSqlText::Name(KeyTableName(shell, tableName));
@@ -44,18 +57,12 @@ bool CopyCheckedRowsToTempTable(TPersistentDataSetShell &shell, const QString &t
     if (keys.isEmpty() || rows.isEmpty())
         return false;
     SqlWork->ExecSQL("CREATE TEMPORARY TABLE " + table + " (" + TSqlText::Joined(columns, ", ") + ")");
-    constexpr int atOnce = 1000;
-    for (int from = 0; from < rows.size(); from += atOnce) {
-        QList<TSqlText> values;
-        for (const int row : rows.mid(from, atOnce)) {
-            QVariantList key;
-            for (const TField *field : std::as_const(keys))
-                key += shell.GetDataSet()->ValueAt(row, field);
-            values += "(" + TSqlText::List(key) + ")";
-        }
-        SqlWork->ExecSQL("INSERT IGNORE INTO " + table + " (" + TSqlText::Joined(names, ", ") + ") VALUES " +
-                         TSqlText::Joined(values, ", "));
-    }
+    InsertKeys(table, names, rows, [&](int row) {
+        QVariantList key;
+        for (const TField *field : std::as_const(keys))
+            key += shell.GetDataSet()->ValueAt(row, field);
+        return key;
+    });
     return true;
 }
 
@@ -71,10 +78,17 @@ QString GetCheckedTempTableName(TPersistentDataSetShell &shell)
 
 bool StoreCheckedInTempTable(TPersistentDataSetShell &shell)
 {
-    const bool stored = CopyCheckedRowsToTempTable(shell, GetCheckedTempTableName(shell));
-    if (!stored)
+    const TSqlText table = TSqlText::Name(GetCheckedTempTableName(shell));
+    const QList<int> rows = shell.CheckedRows();
+    DropCheckedTempTable(shell);
+    SqlWork->ExecSQL("CREATE TEMPORARY TABLE " + table + " (GUID VARCHAR(38) NOT NULL DEFAULT '' UNIQUE)");
+    if (rows.isEmpty())
         DBScreenApp->ShowMessage(QStringLiteral("Nie zaznaczono pozycji"));
-    return stored;
+    else
+        InsertKeys(table, {"GUID"}, rows, [&, key = shell.FieldByName(shell.KeyFieldName)](int row) {
+            return QVariantList{shell.GetDataSet()->ValueAt(row, key)};
+        });
+    return !rows.isEmpty();
 }
 
 void DropCheckedTempTable(TPersistentDataSetShell &shell)

@@ -16,6 +16,7 @@ void DropTempKeyTable(TPersistentDataSetShell &shell, const QString &tableName =
 
 /// "temp_checked_" and the name of the list's main table.
 QString GetCheckedTempTableName(TPersistentDataSetShell &shell);
-/// The same into that table; tells the user when no row is checked.
+/// Makes that table anew, with the list's own keys (of whatever field) in its only column GUID. Tells the user when no
+/// row is checked: then the table is empty.
 bool StoreCheckedInTempTable(TPersistentDataSetShell &shell);
 void DropCheckedTempTable(TPersistentDataSetShell &shell);

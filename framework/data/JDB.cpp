@@ -203,9 +203,9 @@ void CopyCurrentRecord(const TDataSet *source, TDataSet *target, const QString &
 }
 
 bool CopyLinkedFieldValues(const TDataSet *source, TDataSet *target, const QString &pairs, const QString &keyField,
-                           const QString &targetKeyField, const QVariant &keyValue)
+                           const QString &targetKeyField, const std::optional<QVariant> &keyValue)
 {
-    if (!DataSetHasRecords(source) || !target)
+    if (!DataSetHasRecords(source) || !target || (keyValue && keyValue->isNull()))
         return false;
     QStringList from;
     QList<TField *> to;
@@ -224,7 +224,7 @@ bool CopyLinkedFieldValues(const TDataSet *source, TDataSet *target, const QStri
         return false;
     // The first one twice: a list tells a row with an empty value from none.
     const QString names = from.front() + u';' + from.join(u';');
-    const QVariant row = keyValue.isValid() ? source->Lookup(keyField, keyValue, names) : source->FieldValues(names);
+    const QVariant row = keyValue ? source->Lookup(keyField, *keyValue, names) : source->FieldValues(names);
     if (!row.isValid())
         return false;
     DataSetEditIfNeeded(target);

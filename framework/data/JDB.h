@@ -66,10 +66,11 @@ void CopyFieldValuesByLists(const TDataSet *source, TDataSet *target, const QStr
 void CopyFieldValuesByName(TDataSet *target, const TDataSet *source, const TDataSet *fieldSet, bool nullAsZero = false);
 /// All fields that both have but the excluded ones, read-only ones and numbers the server gives.
 void CopyCurrentRecord(const TDataSet *source, TDataSet *target, const QString &excluded = {}, bool appendNew = false);
-/// Pairs "source=target" (with ";" or on lines) from the row of source whose key has a value, or without one from its
-/// current row; the key goes into targetKeyField. Pairs that one side lacks are left out. False when there is no row.
+/// Pairs "source=target" (with ";" or on lines) from the row of source that has the given key (an empty one finds no
+/// row), or without one from its current row; the key goes into targetKeyField. Pairs that one side lacks are left out.
+/// False when there is no row.
 bool CopyLinkedFieldValues(const TDataSet *source, TDataSet *target, const QString &pairs, const QString &keyField = {},
-                           const QString &targetKeyField = {}, const QVariant &keyValue = {});
+                           const QString &targetKeyField = {}, const std::optional<QVariant> &keyValue = std::nullopt);
 /// The same from the row that a SELECT gives for the key.
 bool CopyLinkedFieldsBySQL(const TSqlText &sql, TDataSet *target, const QString &pairs, const QString &keyField,
                            const QString &targetKeyField, const QVariant &keyValue);

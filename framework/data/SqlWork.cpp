@@ -214,8 +214,7 @@ bool TSqlWork::Reconnect()
         if (!DBScreenApp->AskYesNo(heading + QStringLiteral("\nSugeruje się aby zakończyć działanie programu lub\n"
                                                             "po usunięciu problemów upewnić się że jest już połączenie "
                                                             "z serwerem i kontynuować pracę.\n\n"
-                                                            "Czy zakończyć aplikację?"),
-                                   false))
+                                                            "Czy zakończyć aplikację?")))
             continue;
         if (AppSupport)
             AppSupport->Terminate();

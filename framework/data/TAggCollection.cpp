@@ -55,8 +55,12 @@ void TAggCollection::AddFromAggregateLinks(const TAggLinkFieldList &links)
 
 QVariant TAggCollection::Aggregate(const QString &expression, bool ofChecked) const
 {
-    if (!FShell.IsActive() || (ofChecked && FShell.CheckFieldName.isEmpty()))
+    if (!FShell.IsActive())
         return {};
+    if (ofChecked && FShell.CheckFieldName.isEmpty()) { // the marks are the shell's, not the rows'
+        const QList<int> rows = FShell.CheckedRows();
+        return FShell.GetDataSet()->AggregateOf({rows.begin(), rows.end()}, expression);
+    }
     return FShell.GetDataSet()->Aggregate(expression, ofChecked ? QStringLiteral("[%1] <> 0").arg(FShell.CheckFieldName)
                                                                 : QString());
 }

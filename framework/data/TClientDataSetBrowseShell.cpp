@@ -61,7 +61,7 @@ void TClientDataSetBrowseShell::ProcessChanges(TChangeKind kind, const TChangedK
     case ckReopen:
         return CloseReopenKeepPosition();
     case ckRefresh:
-        return ReopenKeepPosition();
+        return ReopenKeepPosition(true);
     case ckChanged:
         return RefreshChanged();
     case ckCurrent:
@@ -162,7 +162,7 @@ bool TClientDataSetBrowseShell::SetDeletedFlag(const QVariant &key, bool deleted
         return false;
     if (IsLogged())
         EventLog->WriteText(LogId, laDeleted, deleted ? QStringLiteral("Usuwam") : QStringLiteral("Przywracam"),
-                            GetMainTableName(), key.toString());
+                            GetMainTableName(), key.isValid() ? key.toString() : KeyValueAsString());
     return true;
 }
 

@@ -64,7 +64,9 @@ void TDBSortAgent::ApplySortText(const QString &text)
 
 void TDBSortAgent::SortByField(const QString &fieldNames, TState direction)
 {
-    if (direction == NotSorted && GetFieldSortState(fieldNames) != NotSorted)
+    const TState state = GetFieldSortState(fieldNames);
+    const bool leads = GetSortField().compare(fieldNames, Qt::CaseInsensitive) == 0;
+    if (state != NotSorted && (direction == NotSorted || (leads && direction == state)))
         return;
     QList<TEntry> entries;
     for (const QString &name : NamesIn(fieldNames))

@@ -32,8 +32,8 @@ public:
     /// Fields that are not there are left out; an empty text gives the order in which the rows came.
     void ApplySortText(const QString &text);
     void ClearSort() { ApplySortText({}); }
-    /// Another order instead of the former one (names with ";" between). NotSorted leaves an order that has the field
-    /// already, else it runs upwards.
+    /// Another order instead of the former one (names with ";" between). One that begins with the field in that
+    /// direction stays, with its further fields. NotSorted leaves any order that has the field, else it runs upwards.
     void SortByField(const QString &fieldNames, TState direction = Ascending);
     /// A click on a column's title: upwards, then downwards and upwards by turns.
     void ToggleField(const QString &fieldName);

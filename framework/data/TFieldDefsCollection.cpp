@@ -23,6 +23,11 @@ static const QList<std::pair<const char *, int>> EditorKinds{
     {"epCheckComboBox", ekCheckList},
     {"epInteger", ekInteger},
     {"epDateTime", ekDateTime},
+    {"epRadio", ekRadio},
+    {"epLookup", ekLookup},
+    {"epDuration", ekDuration},
+    {"epImage", ekPicture},
+    {"epShown", ekShown},
     // As older definitions have them.
     {"epCurrencyEdit", ekNumber},
     {"epLookUpComboBox", ekChoice},
@@ -35,6 +40,11 @@ static const QList<std::pair<const char *, int>> EditorKinds{
     {"epPopupEdit", ekText},
     {"epHyperLink", ekText},
     {"epLabel", ekText},
+    {"epColorComboBox", ekText},
+    {"epFontNameComboBox", ekText},
+    {"epShellComboBox", ekText},
+    {"epProgressBar", ekNumber},
+    {"epTrackBar", ekSpin},
 };
 
 [[maybe_unused]] static const bool Published = [] {

@@ -29,6 +29,7 @@ const std::vector<TMeasureUnit> &MeasureUnits()
             {TCalculator::mfWeight, "kg 1|t 0.001|dag 100|g 1000|mg 1000000"},
             {TCalculator::mfVolume, "l 1|km3 0.000000000001|m3 0.001|cub 0.001|hl 0.01|dm3 1|cl 100|ml 1000"},
             {TCalculator::mfSpeed, "m/s 1|m/h 3600|km/h 3.6|kmph 3.6|km/s 0.001|mph 2.236936292054402|"
+                                   "mmph 2.236936292054402|"
                                    "fps 3.280839895013123|c 0.000000003335640952"},
         };
         std::vector<TMeasureUnit> result;
@@ -96,6 +97,14 @@ std::optional<TDecimal> TNumericEditCalculator::Convert(TMultiplyFormat kind, co
     return (value * target->PerOwn).DividedBy(source->PerOwn, places).Trimmed();
 }
 
+/// Hours in days of work, unless somebody has said how.
+static TTimeFmtToolPersist Completed(TTimeFmtToolPersist durations)
+{
+    if (durations == TTimeFmtToolPersist())
+        durations.SetCustomFormatText(QStringLiteral("#TH;#pd;d;H.#;MM;\"(brak)\""));
+    return durations;
+}
+
 /// The unit a value in the kind's own unit is shown in; the given one when no other suits better.
 QString TNumericEditCalculator::ShownUnit(const TDecimal &value, const QString &unit) const
 {
@@ -115,7 +124,7 @@ QString TNumericEditCalculator::ShownUnit(const TDecimal &value, const QString &
 QString TNumericEditCalculator::ValueToText(const TDecimal &value, bool display) const
 {
     if (MultiplyFormat == mfDuration)
-        return DurationTool.ValueToText(value, display);
+        return Completed(DurationTool).ValueToText(value, display);
     if (MultiplyFormat == mfNone)
         return FormatNumber({}, value);
     const QString own = OwnUnit(MultiplyFormat);
@@ -133,7 +142,7 @@ QString TNumericEditCalculator::ValueToText(const TDecimal &value, bool display)
 std::optional<TDecimal> TNumericEditCalculator::TextToValue(const QString &text) const
 {
     if (MultiplyFormat == mfDuration)
-        return DurationTool.TextToValue(text);
+        return Completed(DurationTool).TextToValue(text);
     const QString typed = text.simplified();
     if (typed.isEmpty())
         return TDecimal();

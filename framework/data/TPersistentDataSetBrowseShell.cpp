@@ -395,11 +395,12 @@ int TPersistentDataSetBrowseShell::GetChangeCount() const
 
 bool TPersistentDataSetBrowseShell::SetDeletedFlag(const QVariant &key, bool deleted)
 {
-    if (DeletedFieldName.isEmpty() || !key.isValid() || !CanMarkDeleted(key, deleted))
+    const QVariant record = key.isValid() ? key : KeyValue();
+    if (DeletedFieldName.isEmpty() || !record.isValid() || !CanMarkDeleted(record, deleted))
         return false;
     return SqlWork->ExecSQL("UPDATE " + TSqlText::Name(GetMainTableName()) + " SET " +
                             TSqlText::Name(DeletedFieldName) + TSqlText(" = ? WHERE ", int(deleted)) +
-                            BuildSQLKeyCondition(KeyFieldName, key)) > 0;
+                            BuildSQLKeyCondition(KeyFieldName, record)) > 0;
 }
 
 void TPersistentDataSetBrowseShell::MarkRowsDeleted(const QStringList &bookmarks, bool deleted, bool showProgress)

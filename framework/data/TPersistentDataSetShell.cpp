@@ -199,6 +199,8 @@ bool TPersistentDataSetShell::IsCheckedAt(int row) const
 QList<int> TPersistentDataSetShell::CheckedRows() const
 {
     QList<int> rows;
+    if (CheckFieldName.isEmpty() && FCheckedKeys.isEmpty())
+        return rows;
     for (int row = 0; HasRecords() && row < FDataSet->RecordCount(); ++row)
         if (IsCheckedAt(row))
             rows += row;

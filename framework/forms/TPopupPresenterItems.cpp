@@ -4,9 +4,12 @@
 
 void TPopupPresenterItems::AddReport(const TReportItem &item)
 {
-    const auto same = [&](const TReportItem &one) { return one.Number == item.Number; };
-    if (std::none_of(FItems.cbegin(), FItems.cend(), same))
-        FItems += item;
+    TReportItem added = item;
+    for (const TReportItem &known : std::as_const(FItems))
+        if (known.Number == item.Number)
+            added.Kinds &= ~known.Kinds;
+    if (added.Kinds)
+        FItems += added;
 }
 
 void TPopupPresenterItems::SetVisibleForNo(int number, bool visible)

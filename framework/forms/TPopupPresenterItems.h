@@ -37,7 +37,7 @@ public:
     bool AskWhenSeveral = true;
 
     void Clear() { FItems.clear(); }
-    /// A number that is there already keeps its line.
+    /// A number that is there already keeps its line; another one can lead the same report out in other ways.
     void AddReport(const TReportItem &item);
     void SetVisibleForNo(int number, bool visible);
 

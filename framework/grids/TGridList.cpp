@@ -290,8 +290,22 @@ void TGridList::keyPressEvent(QKeyEvent *event)
         CopyToClipboard();
     else if (event->key() == Qt::Key_Down && event->modifiers() == Qt::AltModifier && IsRowSelect())
         ShowHeaderFilter(qMax(0, Model()->ColumnOf(FSortAgent.GetSortField())));
+    else if (event->key() == Qt::Key_Down && event->modifiers() == (Qt::ControlModifier | Qt::AltModifier) &&
+             !IsRowSelect())
+        TApplication::Safely([this] { ChooseForField(); });
     else
         TDBGridMT::keyPressEvent(event);
+}
+
+/// Of a field looked up elsewhere, it is the key that is chosen.
+void TGridList::ChooseForField()
+{
+    const auto *const rows = qobject_cast<TJClientDataSet *>(DataSet());
+    TField *const field = Model()->FieldAt(CurrentColumnIndex());
+    if (!rows || !rows->ChoiceForField || !field)
+        return;
+    TField *const key = field->FieldKind() == fkLookup ? rows->FindField(field->Lookup().KeyFields) : nullptr;
+    rows->ChoiceForField(key ? key : field);
 }
 
 bool TGridList::ShowGraphics() const

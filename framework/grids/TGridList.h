@@ -98,6 +98,7 @@ private:
     void AddGroupActions(QMenu &menu, const QString &fieldName);
     QString GroupText(TField &column, const std::vector<int> &rows) const;
     QRect TitlePlace(int column) const;
+    void ChooseForField();
     void ToggleFilter();
     void Export();
     QString EmptyReason() const;

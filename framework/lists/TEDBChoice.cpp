@@ -17,8 +17,8 @@ TEDBChoice::TEDBChoice(const QString &caption, TPersistentDataSetShell &shell)
     AddButton(QStringLiteral("OK"), mrOk);
     AddButton(QStringLiteral("Anuluj"), mrCancel);
 
-    for (const TDBGUIType type : {gtRefreshF5, gtRefreshAll, gtEditCopy, gtEditSelectAll, gtEditorProperties, gtCheck,
-                                  gtUnCheck, gtCheckAll, gtUnCheckAll})
+    for (const TDBGUIType type : {gtRefreshF5, gtRefreshAll, gtEditCopy, gtEditSelectAll, gtEditorProperties,
+                                  gtEditorSort, gtEditorColumns, gtCheck, gtUnCheck, gtCheckAll, gtUnCheckAll})
         StandardAction(this, type);
     FindAction(this);
     FindNextAction(this);
@@ -115,16 +115,18 @@ bool EDBChoiceExecuteEditable(const QString &caption, TClientDataSetBrowseShell 
     TField *const checked = shell.FindField(shell.CheckFieldName);
     if (!checked)
         return false;
-    QList<TField *> locked;
-    for (TField *const field : shell.GetDataSet()->Fields())
-        if (field != checked && !field->ReadOnly() && !field->FieldName().contains(editableText, Qt::CaseInsensitive)) {
-            field->SetReadOnly(true);
-            locked += field;
+    QList<TField *> changed;
+    for (TField *const field : shell.GetDataSet()->Fields()) {
+        const bool locked = field != checked && !field->FieldName().contains(editableText, Qt::CaseInsensitive);
+        if (field->ReadOnly() != locked) {
+            field->SetReadOnly(locked);
+            changed += field;
         }
+    }
     checked->SetVisible(false);
-    const auto unlock = qScopeGuard([&] {
-        for (TField *const field : locked)
-            field->SetReadOnly(false);
+    const auto restore = qScopeGuard([&] {
+        for (TField *const field : changed)
+            field->SetReadOnly(!field->ReadOnly());
     });
     TEDBChoice dialog(caption, shell);
     dialog.SetCheckMode();

@@ -145,7 +145,7 @@ void TFDBChild::AddInformationCommands()
          .Visible = hasShell});
     add({.Caption = "Pokaż polecenie SQL",
          .Execute = [this] { DBScreenApp->ShowText("Polecenie SQL", FormatSelectSQL(FShell->GetSQL())); },
-         .Visible = [this] { return FShell && User && User->IsAdminModeActive(); }});
+         .Visible = hasShell});
     add({.Caption = "Dodatkowe informacje",
          .Execute = [this] { OpenExternalInfo(); },
          .Visible = [] { return SettingsRegistry && !SettingsRegistry->ReadString("ExternalInfoURL").isEmpty(); }});

@@ -53,6 +53,15 @@ void TFRAggregates::AddCommands()
                                .Execute = what,
                                .Visible = hasChecks});
     };
+    const auto sort = [&](const char *caption, bool byNames) {
+        new TActionCore(this, {.Caption = QString::fromUtf8(caption),
+                               .Execute =
+                                   [this, byNames] {
+                                       FSortByNames = byNames;
+                                       ShowSums();
+                                   },
+                               .Checked = [this, byNames] { return FSortByNames == byNames; }});
+    };
     const auto calculate = [&](const char *caption, bool byValues) {
         new TActionCore(this, {.Caption = QString::fromUtf8(caption),
                                .Execute =
@@ -74,8 +83,11 @@ void TFRAggregates::AddCommands()
     new TActionCore(this, {.Caption = "Poprzednia", .Key = "Ctrl+Up", .Execute = [this] { FShell.Prior(); }});
     check("Zaznacz", "Ctrl+T", [this] { FShell.CheckCurrent(true); });
     check("Odznacz", "Ctrl+U", [this] { FShell.UncheckCurrent(true); });
+    check("Zmień", "Space", [this] { FShell.ToggleCurrent(true); });
     check("Zaznacz wszystkie", "Ctrl+Shift+T", [this] { FShell.CheckAll(); });
     check("Odznacz wszystkie", "Ctrl+Shift+U", [this] { FShell.UncheckAll(); });
+    sort("Sortuj wg nazwy pól", true);
+    sort("Sortuj wg porządku pól", false);
     calculate("Przeliczaj używając wartości pól", true);
     calculate("Przeliczaj używając wyrażeń", false);
     new TActionCore(this, {.Caption = "Pokaż niewidoczne kolumny sumowań",
@@ -98,6 +110,10 @@ void TFRAggregates::ReadLinks()
         const TField *const column = FShell.FindField(sum.AssociateField);
         return !FShowHidden && column && !column->Visible();
     });
+    if (FSortByNames)
+        std::stable_sort(FSums.begin(), FSums.end(), [](const TAggItem &a, const TAggItem &b) {
+            return a.DisplayLabel.localeAwareCompare(b.DisplayLabel) < 0;
+        });
 }
 
 void TFRAggregates::ShowSums()

@@ -40,7 +40,7 @@ private:
     QTableWidget *FTable;
     QLabel *FCounts;
     QTimer FLater;
-    bool FShowHidden = false;
+    bool FShowHidden = false, FSortByNames = false;
 };
 
 /// In a window of its own that stays above the list's. It belongs to that window.

@@ -15,6 +15,8 @@ void TGridListLayout::ApplyTo(TGridList &grid) const
     QPalette palette;
     if (!Color.isEmpty())
         palette.setColor(QPalette::Base, QColor(Color));
+    if (!FontColor.isEmpty())
+        palette.setColor(QPalette::Text, QColor(FontColor));
     grid.setPalette(palette);
     grid.SetOption(dgRowLines, HLines);
     grid.SetOption(dgColLines, VLines);
@@ -29,8 +31,9 @@ namespace {
 class TColourButton : public QToolButton
 {
 public:
-    TColourButton(const QString &caption, QString &colour, const std::function<void()> &changed)
-        : FColour(colour), FChanged(changed)
+    TColourButton(const QString &caption, QString &colour, QPalette::ColorRole usual,
+                  const std::function<void()> &changed)
+        : FColour(colour), FUsual(usual), FChanged(changed)
     {
         setText(caption);
         setToolButtonStyle(Qt::ToolButtonTextBesideIcon);
@@ -46,7 +49,7 @@ public:
     }
 
 private:
-    QColor Shown() const { return FColour.isEmpty() ? palette().color(QPalette::Base) : QColor(FColour); }
+    QColor Shown() const { return FColour.isEmpty() ? palette().color(FUsual) : QColor(FColour); }
     void Take(const QString &colour)
     {
         FColour = colour;
@@ -62,6 +65,7 @@ private:
     }
 
     QString &FColour;
+    const QPalette::ColorRole FUsual;
     const std::function<void()> FChanged;
 };
 
@@ -88,10 +92,13 @@ public:
 
 } // namespace
 
+static const char *const EditedProperties[] = {"Font",   "FontColor", "Color",        "ColorTag",
+                                               "HLines", "VLines",    "ShowGraphics", "ShowLP"};
+
 bool EGridListLayoutExecute(TGridListLayout &layout)
 {
     TGridListLayout edited;
-    for (const char *const name : {"Font", "Color", "ColorTag", "HLines", "VLines", "ShowGraphics", "ShowLP"})
+    for (const char *const name : EditedProperties)
         edited.setProperty(name, layout.property(name));
 
     TSampleRows rows;
@@ -122,12 +129,16 @@ bool EGridListLayoutExecute(TGridListLayout &layout)
     const auto option = [&](bool &value, const char *caption) {
         return Input(value, QString::fromUtf8(caption)).OnChange(show);
     };
+    const auto colour = [&](const char *caption, QString &value, QPalette::ColorRole usual) {
+        return Control(new TColourButton(QString::fromUtf8(caption), value, usual, show));
+    };
     TEOkCancelDlg dialog(
         QStringLiteral("Ustawienia wyglądu przeglądarki"),
         Form{Row{Group("Czcionka i kolory", Control(name, "&Czcionka:"),
                        Input(size, "&Rozmiar:").As(ekSpin).Range(6, 40).OnChange(takeFont),
-                       Control(new TColourButton(QStringLiteral("Kolor &tła"), edited.Color, show)),
-                       Control(new TColourButton(QStringLiteral("Kolor &zaznaczonych"), edited.ColorTag, show))),
+                       colour("&Kolor czcionki", edited.FontColor, QPalette::Text),
+                       colour("Kolor &tła", edited.Color, QPalette::Base),
+                       colour("Kolor &zaznaczonych", edited.ColorTag, QPalette::Base)),
                  Group("Linie i grafika", option(edited.VLines, "Linie &pionowe"),
                        option(edited.HLines, "Linie p&oziome"), option(edited.ShowGraphics, "Pokazuj &grafikę"),
                        option(edited.ShowLP, "Pokazuj &liczbę porządkową"))},
@@ -136,7 +147,7 @@ bool EGridListLayoutExecute(TGridListLayout &layout)
     show();
     if (!dialog.Execute())
         return false;
-    for (const char *const property : {"Font", "Color", "ColorTag", "HLines", "VLines", "ShowGraphics", "ShowLP"})
+    for (const char *const property : EditedProperties)
         layout.setProperty(property, edited.property(property));
     return true;
 }

@@ -10,6 +10,7 @@ class TGridListLayout : public TStoredComponent
 {
     Q_OBJECT
     Q_PROPERTY(QString Font MEMBER Font)
+    Q_PROPERTY(QString FontColor MEMBER FontColor)
     Q_PROPERTY(QString Color MEMBER Color)
     Q_PROPERTY(QString ColorTag MEMBER ColorTag)
     Q_PROPERTY(bool HLines MEMBER HLines)
@@ -22,8 +23,8 @@ public:
     Q_INVOKABLE explicit TGridListLayout(QObject *owner = nullptr) : TStoredComponent(owner) { Stored_Type = 4000; }
 
     // Empty: the desktop's.
-    QString Font;            // as QFont writes it
-    QString Color, ColorTag; // "#e2e2e2": of the background, and of checked rows
+    QString Font;                       // as QFont writes it
+    QString FontColor, Color, ColorTag; // "#e2e2e2": of the text, the background, and of checked rows
     bool HLines = true, VLines = false;
     bool ShowGraphics = true;
     bool ShowLP = true; // the numbers of the rows

@@ -82,6 +82,8 @@ static QString TypedText(const TPropNode &value)
         return value.OfAnyType && value.Text.contains('.') ? value.Text + 'C' : value.Text;
     case pkDate:
         return value.OfAnyType ? value.Text + 'D' : value.Text;
+    case pkText:
+        return value.OfAnyType ? ToTypedText(value.Text) : value.Text;
     default:
         return value.Text;
     }
@@ -91,14 +93,11 @@ static QString TypedText(const TPropNode &value)
 static bool NeedsCode(const TPropNode &value, const QString &text)
 {
     static const QRegularExpression lostInXML("[\\x{0}-\\x{8}\\x{b}-\\x{1f}\\x{fffe}\\x{ffff}]");
-    static const QRegularExpression looksTyped("^[-+.\\deE]+[CD]$");
     if (value.Kind == pkBinary || (value.Kind == pkWord && value.Text == u"nil"))
         return true;
     if (text.contains(lostInXML) || !text.isValidUtf16())
         return true;
-    if (value.Kind != pkText)
-        return false;
-    return Unescaped(Escaped(text)) != text || (value.OfAnyType && text.contains(looksTyped));
+    return value.Kind == pkText && Unescaped(Escaped(text)) != text;
 }
 
 static void WriteNode(QXmlStreamWriter &xml, const TPropNode &node);

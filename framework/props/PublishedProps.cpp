@@ -369,15 +369,25 @@ static QVariant ExactNumber(const QString &text)
     return isNumber ? QVariant(number) : QVariant();
 }
 
+static const QString TextMark = QStringLiteral("$T");
+
 /// Where a text alone must say what it is, "12.5C" is a number and "45000D" a date.
 static QVariant FromTypedText(const QString &text)
 {
+    if (text.startsWith(TextMark))
+        return text.mid(TextMark.size());
     const QString number = text.chopped(qMin<qsizetype>(1, text.size()));
     if (text.endsWith('C') && ExactNumber(number).isValid())
         return ExactNumber(number);
     if (text.endsWith('D') && ExactNumber(number).isValid())
         return FromDays(number);
     return text;
+}
+
+QString ToTypedText(const QString &text)
+{
+    const bool mistaken = text.startsWith(TextMark) || FromTypedText(text).typeId() != QMetaType::QString;
+    return mistaken ? TextMark + text : text;
 }
 
 static QVariant OfAnyType(const TPropNode &node)

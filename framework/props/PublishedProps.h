@@ -94,5 +94,8 @@ const TPropNode &DefaultProps(const QMetaObject *metaObject);
 /// Adds what ReadProps had left out because it was as in a new object.
 void AddDefaults(TPropNode &object, const TPropNode &defaults);
 
+/// A text of a property that takes every type, as stored: "12C" alone would be a number, "$T12C" is the text.
+QString ToTypedText(const QString &text);
+
 /// Writes into the log, once for each text, that stored settings were damaged and are left out.
 void ReportDamagedProps(const QString &whose, const QString &what);

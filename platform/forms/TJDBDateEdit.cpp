@@ -81,6 +81,11 @@ void TJDBDateEdit::OpenCalendar()
     };
     connect(calendar, &QCalendarWidget::clicked, this, choose);
     connect(calendar, &QCalendarWidget::activated, this, choose);
+    QAction *const today = popup->addAction(QStringLiteral("Dzisiaj"));
+    today->setShortcut(Qt::Key_T);
+    today->setShortcutContext(Qt::WidgetWithChildrenShortcut);
+    calendar->addAction(today); // which has the keyboard
+    connect(today, &QAction::triggered, this, [choose] { choose(QDate::currentDate()); });
     popup->popup(FLine->mapToGlobal(QPoint(0, FLine->height())));
     calendar->setFocus();
 }

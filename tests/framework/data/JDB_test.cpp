@@ -122,6 +122,7 @@ TEST(JDB, CopiesRows)
     EXPECT_TRUE(CopyLinkedFieldValues(&persons, &others, "nazwa=nazwa;brak=miasto\nzazn=zazn", "idn", "idn", 2));
     EXPECT_EQ(others.FieldValues("idn;nazwa;miasto;zazn"), QVariant(QVariantList{2, "Kowal", "Nowak", QVariant()}));
     EXPECT_FALSE(CopyLinkedFieldValues(&persons, &others, "nazwa=nazwa", "idn", "idn", 77));
+    EXPECT_FALSE(CopyLinkedFieldValues(&persons, &others, "nazwa=nazwa", "idn", "idn", QVariant()));
     EXPECT_EQ(others["nazwa"]->AsString(), "Kowal");
 }
 

@@ -105,6 +105,8 @@ TEST_F(TClientDataSetBrowseShell, OpensAsItWasLeft)
             contractors.Reopen(true);
             contractors.SaveCurrentKey();
             user.Symbol.clear();
+            contractors.ProcessChanges(ckRefresh);
+            EXPECT_TRUE(contractors.Cancelled) << "he has seen his filters";
         } else {
             contractors.Reopen();
             EXPECT_EQ(Symbols(contractors), "WRACA");
@@ -231,6 +233,13 @@ TEST_F(TClientDataSetBrowseShell, CheckedRowsGoToTheServerAsShown)
         DropTempKeyTable(Contractors);
         EXPECT_THROW(stored(), ESqlError);
     }
+    Contractors.KeyFieldName = "Symbol";
+    Contractors.First();
+    Contractors.CheckCurrent();
+    EXPECT_TRUE(StoreCheckedInTempTable(Contractors));
+    EXPECT_EQ(::SqlWork->GetStringValue("SELECT GROUP_CONCAT(GUID) FROM temp_checked_kontrah"),
+              Contractors["Symbol"]->AsString());
+    DropCheckedTempTable(Contractors);
 }
 
 TEST_F(TClientDataSetBrowseShell, TheCompanySeesWhoDidWhat)
@@ -262,7 +271,7 @@ TEST_F(TClientDataSetBrowseShell, TheCompanySeesWhoDidWhat)
     editor.ApplyChanges();
     editor.OpenForKey("{LOG}", omDelete);
     editor.SetDeletedFlag("{LOG}", true);
-    editor.SetDeletedFlag("{LOG}", false);
+    editor.SetDeletedFlag({}, false);
     EXPECT_EQ(log.Entries, (QStringList{"5 kontrah 1", "7/4 Usuwam kontrah LOG", "7/4 Usuwam kontrah {LOG}",
                                         "7/4 Przywracam kontrah {LOG}"}));
 }

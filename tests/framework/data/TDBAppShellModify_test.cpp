@@ -133,6 +133,27 @@ TEST_F(TDBAppShellModify, AConnectionThatBreaksDuringASaveLeavesNothingHalfSaved
     EXPECT_EQ(Stored("ROUND(kredyt)"), "400");
 }
 
+TEST_F(TDBAppShellModify, ARecordGoesThroughAFile)
+{
+    const QTemporaryDir folder;
+    const QString name = "Żółw & <syn> \"s.c.\"\n\\";
+    ASSERT_TRUE(Contractor.OpenForKeyWithDetails("{EDIT}", omEdit));
+    Contractor.EditIfNeeded();
+    Contractor["nazwa"]->SetValue(name);
+    Contractor["kredyt"]->SetValue("1234.5");
+    Contractor.PostIfEditing();
+    Contractor.SaveToXMLFile(folder.filePath("firma"));
+    Contractor.CancelChanges();
+    EXPECT_EQ(Contractor["nazwa"]->AsString(), "Firma");
+
+    Contractor.LoadFromXMLFile(folder.filePath("firma.xml"));
+    EXPECT_EQ(Contractor["nazwa"]->AsString(), name);
+    EXPECT_EQ(Contractor["kredyt"]->AsFloat(), 1234.5);
+    EXPECT_TRUE(Contractor.ApplyChanges());
+    EXPECT_EQ(Stored("K.nazwa"), name) << "the change came along";
+    EXPECT_THROW(Contractor.SaveToXMLFile("/nie/ma/firma"), EError);
+}
+
 TEST_F(TDBAppShellModify, DetailsFollowTheNumberThatTheServerGives)
 {
     struct TNumbered : ::TDBAppShellModify

@@ -48,6 +48,12 @@ TEST(TDBSortAgent, SortsAsTextsAndTitlesSay)
         agent.ToggleField("c");
         EXPECT_EQ(agent.GetFieldSortState("C"), state);
     }
+    agent.ApplySortText("a=0;b=1");
+    agent.SortByField("a");
+    EXPECT_EQ(agent.GetSortText(), "a=0;b=1");
+    agent.SortByField("b", TDBSortAgent::Descending);
+    EXPECT_EQ(agent.GetSortText(), "b=1");
+    agent.SortByField("c");
     agent.SetSortAscending(false);
     EXPECT_EQ(list.Order(), "4321");
     agent.SortByField("c", TDBSortAgent::NotSorted);

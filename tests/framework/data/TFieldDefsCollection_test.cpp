@@ -1,4 +1,5 @@
 #include "framework/data/TFieldDefsConteners.h"
+#include "framework/props/PublishedProps.h"
 
 #include "TestShells.h"
 
@@ -90,6 +91,15 @@ TEST_F(TFieldDefsCollection, TakeOverWhatAUserMadeOfThem)
         for (const auto &column : columns)
             shown += (column->Visible ? "" : "-") + column->DisplayLabel + QString::number(column->DisplayWidth);
         EXPECT_EQ(shown.join(u' '), expected) << part;
+    }
+}
+
+TEST_F(TFieldDefsCollection, EveryKindOfEditorIsStored)
+{
+    for (int kind = ekAuto; kind <= ekShown; ++kind) {
+        TFieldDefsEditorOptions options{.EditorProps = TEditKind(kind)}, restored;
+        EXPECT_TRUE(WriteProps(&restored, ReadProps(&options)).isEmpty()) << kind;
+        EXPECT_EQ(restored, options) << kind;
     }
 }
 

@@ -67,6 +67,15 @@ TEST(TNumericEditCalculator, ReadsUnits)
     EXPECT_EQ(lengths.ValueToText(D("2.5")), "25");
 }
 
+TEST(TNumericEditCalculator, HoursInDaysOfWork)
+{
+    TCalculator hours;
+    hours.MultiplyFormat = TCalculator::mfDuration;
+    EXPECT_EQ(hours.ValueToText(D("10.5")), "1d 2,5 godz");
+    EXPECT_EQ(hours.ValueToText(0), "(brak)");
+    EXPECT_EQ(hours.TextToValue("1d 2,5 godz"), D("10.5"));
+}
+
 TEST(TNumericEditCalculator, LengthsAreasVolumes)
 {
     EXPECT_EQ(FormatLengthWithUnit("m", 1500), "1,5 km");

@@ -2,6 +2,7 @@
 
 #include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
+#include "framework/data/TJClientDataSet.h"
 #include "framework/grids/RowsClipboard.h"
 #include "framework/grids/TAutoFieldFilter.h"
 #include "framework/grids/TERadioChoiceDB.h"
@@ -288,4 +289,27 @@ TEST_F(TGridListTest, GroupsRowsAndSumsThemUp)
     EXPECT_EQ(Grid.model()->rowCount(), groups);
     Grid.SetGroups({});
     EXPECT_EQ(Grid.model()->rowCount(), all);
+}
+
+TEST(TGridListChoice, CtrlAltDownChoosesARecordForTheField)
+{
+    TJClientDataSet rows;
+    CreateDataSetField<TStringField>(&rows, "Magazyn");
+    rows.CreateDataSet();
+    rows.Append();
+    rows.Post();
+    rows.ChoiceForField = [](TField *field) {
+        field->DataSet()->Edit();
+        field->SetValue("Wyroby gotowe");
+    };
+    TDataSource source;
+    source.SetDataSet(&rows);
+    TGridList grid;
+    grid.SetDataSource(&source);
+    grid.SetOption(dgEditing, true);
+    grid.show();
+    TTestUser::TurnTo(grid);
+    TTestUser::Key(grid, Qt::Key_Down, Qt::ControlModifier | Qt::AltModifier);
+    EXPECT_EQ("Wyroby gotowe", rows["Magazyn"]->AsString());
+    rows.Cancel();
 }

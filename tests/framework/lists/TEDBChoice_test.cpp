@@ -54,6 +54,7 @@ TEST_F(TEDBChoiceTest, TicksSeveral)
 
 TEST_F(TEDBChoiceTest, LetsOnlyTheNamedColumnsBeFilledIn)
 {
+    Contractors["kredyt"]->SetReadOnly(true);
     User.Expect([this](QDialog &dialog) {
         EXPECT_FALSE(Contractors["kredyt"]->ReadOnly());
         EXPECT_TRUE(Contractors["Symbol"]->ReadOnly());
@@ -61,4 +62,5 @@ TEST_F(TEDBChoiceTest, LetsOnlyTheNamedColumnsBeFilledIn)
     });
     EXPECT_FALSE(EDBChoiceExecuteEditable("Ustal kredyt", Contractors, "KREDYT"));
     EXPECT_FALSE(Contractors["Symbol"]->ReadOnly());
+    EXPECT_TRUE(Contractors["kredyt"]->ReadOnly());
 }

@@ -58,6 +58,20 @@ TEST(ObjectXML, EveryTextReadsBackExactly)
     }
 }
 
+TEST(ObjectXML, ATextThatLooksLikeANumberOrADateIsMarked)
+{
+    const std::pair<const char *, const char *> cases[] = {
+        {"12.5C", "$T12.5C"}, {"45000D", "$T45000D"}, {"$Tak", "$T$Tak"}, {"ABC", "ABC"}, {"5", "5"}, {"C", "C"}};
+    for (const auto &[text, stored] : cases) {
+        TTestLayout layout, other;
+        layout.Columns.Add()->Value = QString(text);
+        const QString xml = ObjectToXML(&layout);
+        EXPECT_TRUE(xml.contains(QStringLiteral("<Value>%1</Value>").arg(stored))) << xml.toStdString();
+        XMLToObject(&other, xml);
+        EXPECT_EQ(other.Columns[0].Value, QVariant(text));
+    }
+}
+
 TEST(ObjectXML, ReadsOlderFiles)
 {
     TTestLayout layout;

@@ -206,4 +206,17 @@ TEST_F(TFormView, FollowsItsConditionsAndRules)
     EXPECT_EQ(way, 1);
 }
 
+TEST_F(TFormView, TodayIsOneKeyAwayInTheCalendar)
+{
+    Values = {{"od", QDate(2020, 2, 29)}};
+    Show(Form{Field("od", "Od:").As(ekDate)});
+    View->ControlOf("od")->setFocus();
+    TTestUser::Key(*View, Qt::Key_F4);
+    auto *const calendar = View->findChild<QMenu *>();
+    ASSERT_TRUE(calendar);
+    TTestUser::TakePicture(*calendar);
+    TTestUser::Key(*calendar, Qt::Key_T);
+    EXPECT_EQ(Values["od"], QDate::currentDate());
+}
+
 } // namespace

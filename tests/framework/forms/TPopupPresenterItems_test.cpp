@@ -1,0 +1,13 @@
+#include "framework/forms/TPopupPresenterItems.h"
+
+TEST(TPopupPresenterItems, AReportHasOneLineForEachWayOut)
+{
+    TPopupPresenterItems reports;
+    reports.AddReport({.Caption = "Cennik", .Number = 5, .Kinds = pkPrint});
+    reports.AddReport({.Caption = "Cennik", .Number = 5, .Kinds = pkPrint | pkSendMail});
+    reports.AddReport({.Caption = "Inny", .Number = 5, .Kinds = pkPrint});
+    EXPECT_EQ(1, reports.CountVisible(pkPrint));
+    EXPECT_EQ(0, reports.CountVisible(pkPreview));
+    EXPECT_EQ(1, reports.CountVisible(pkSendMail));
+    EXPECT_EQ("Cennik", reports.CaptionOf(5));
+}
