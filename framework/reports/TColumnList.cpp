@@ -53,6 +53,7 @@ double RowHeight(const TReport &report, const char *style)
 } // namespace
 
 TColumnList::TColumnList(const TGridList &grid)
+    : PrintDateStamp(!SettingsRegistry || SettingsRegistry->ReadBool("Drukuj czas w stopce", true, "Wydruki"))
 {
     const TDataSetModel &model = *grid.Model();
     for (int place = 0; place < model.columnCount(); ++place) {

@@ -31,7 +31,8 @@ public:
     QString Paper = "A4";
     bool Landscape;
     double LeftMargin = 12, TopMargin = 12, RightMargin = 12, BottomMargin = 10; // millimetres
-    bool PrintDateStamp = true, PrintPageNo = true;
+    bool PrintDateStamp; // at first as the company's printouts have it
+    bool PrintPageNo = true;
     QString StyleId;
     TPrintStyles Styles;
     bool ShowLP = true;   // rows are numbered

@@ -67,8 +67,13 @@ void TShellEERP_cechy_def::AfterOpenHook()
 void TShellEERP_cechy_def::NewRecordHook()
 {
     TDBAppShellModify::NewRecordHook();
-    if (!Context.isEmpty())
-        FieldByName("kontekst_tabel")->SetValue(Context);
+    if (Context.isEmpty())
+        return;
+    // Goods share their classes with their instances.
+    const QStringList choices = AppliesTo().EditorOptions.ComboValues;
+    for (const QString &tables : choices)
+        if (tables.startsWith(Context + u';'))
+            return FieldByName("kontekst_tabel")->SetValue(tables);
 }
 
 TShellERP_cechy::TShellERP_cechy(TJClientDataSet *dataSet, TShellEERP_cechy_def *definition)
@@ -122,6 +127,7 @@ TShellErpCechyLinks::TShellErpCechyLinks(const QVariant &objectGUID, const QStri
                        Col("DataOd", "Od ...|data", 11),
                        DateCaption("tekst_DataDo", "Do ...|znaczenie", "ma_DataDo"),
                        Col("DataDo", "Do ...|data", 11),
+                       Made(OneOf(Col("fixed", "Blokada"), {"", "Tak"})),
                        Made(Col("GUI_Msg", "Uwagi", 24))};
     SetupShell(&FRows, kmList, {}, QStringLiteral("Cecha_IDN"));
     DefaultSQL = "SELECT * FROM t_e_erp_cechy_links ORDER BY def_priorytet, def_Nazwa, cecha_priorytet, cecha_opis";

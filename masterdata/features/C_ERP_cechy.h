@@ -25,7 +25,7 @@ class TShellEERP_cechy_def : public TDBAppShellModify
 public:
     explicit TShellEERP_cechy_def(TJClientDataSet *dataSet);
 
-    /// What new classes apply to.
+    /// The table whose records new classes describe; empty while nobody has said.
     QString Context;
 
 protected:

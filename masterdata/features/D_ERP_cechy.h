@@ -14,6 +14,9 @@ public:
     TBroxSQLClientDataSet cdsERP_cechy_def, cdsERP_cechy;
     TShellEERP_cechy_def EClasses{&cdsERP_cechy_def};
     TShellERP_cechy Features{&cdsERP_cechy, &EClasses};
+
+    /// Classes are shown, and new ones made, for records of that table; empty for all.
+    void SetContext(const QString &table);
 };
 
 extern TModule<TDERP_cechy> DERP_cechy;

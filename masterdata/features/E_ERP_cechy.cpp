@@ -112,6 +112,8 @@ void TEerp_cechy_links::ShowCell(TCellParams &cell) const
     static const QColor colours[] = {{}, QColor(255, 255, 210), QColor(255, 128, 0)};
     if (cell.Field->FieldName() == QLatin1String("GUI_Msg"))
         cell.Background = colours[FLinks["GUI_Status"]->AsInteger()];
+    if (cell.Field->FieldName() == QLatin1String("fixed") && cell.Field->AsInteger() != 0)
+        cell.Background = colours[1];
     cell.Bold = cell.Field->FieldName() == QLatin1String("def_Nazwa");
 }
 
@@ -135,8 +137,8 @@ void TEerp_cechy_links::ManageClasses()
     FLinks.PostIfEditing();
     if (FLinks.IsChanged() && DBScreenApp->AskYesNo(QStringLiteral("Czy zapisać wprowadzone zmiany?")))
         FLinks.Save();
-    DERP_cechy->Classes.SetContext(FTable);
-    const auto all = qScopeGuard([] { DERP_cechy->Classes.SetContext({}); });
+    DERP_cechy->SetContext(FTable);
+    const auto all = qScopeGuard([] { DERP_cechy->SetContext({}); });
     TPlaces::Place(siERP_cechy_def)->Browse();
     FLinks.Prepare();
 }

@@ -42,6 +42,18 @@ TEST_F(TERP_cechy, ClassWithItsFeatures)
               "2.2,3.1");
 }
 
+TEST_F(TERP_cechy, NewClassAppliesToTheRecordsItIsMadeFor)
+{
+    TShellEERP_cechy_def &classes = DERP_cechy->EClasses;
+    for (const auto &[table, applies] :
+         {std::pair("kontrah", "kontrah;"), std::pair("TowrNg", "TowrNg;towrng_instancje;"), std::pair("", "")}) {
+        DERP_cechy->SetContext(table);
+        ASSERT_TRUE(classes.OpenForKey({}, omNew));
+        EXPECT_EQ(classes["kontekst_tabel"]->AsString(), applies);
+        classes.CancelChanges();
+    }
+}
+
 TEST_F(TERP_cechy, FeaturesOfGoods)
 {
     SqlWork->ExecSQL("DELETE FROM erp_cechy_def");
