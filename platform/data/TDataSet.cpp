@@ -349,6 +349,8 @@ TField *TDataSet::FieldByName(const QString &name) const
 QList<TField *> TDataSet::FieldList(const QString &names) const
 {
     QList<TField *> fields;
+    if (TField *const single = FindField(names))
+        return {single};
     for (const QString &name : names.split(u';', Qt::SkipEmptyParts))
         fields += FieldByName(name.trimmed());
     return fields;

@@ -109,6 +109,8 @@ bool ConvertValue(QVariant &value, TFieldType type)
         return true;
     case ftString:
     case ftMemo:
+        if (value.typeId() == QMetaType::QString && !Held<QString>(value).isNull())
+            return true;
         value = QLatin1String("") +
                 (value.typeId() == QMetaType::QByteArray ? QString::fromUtf8(value.toByteArray()) : PlainText(value));
         return true;

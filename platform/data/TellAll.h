@@ -8,6 +8,8 @@
 template <class TList, class TTell>
 void TellAll(const TList &listeners, TTell tell)
 {
+    if (listeners.empty())
+        return;
     std::exception_ptr error;
     for (auto *const listener : TList(listeners)) {
         if (std::find(listeners.begin(), listeners.end(), listener) == listeners.end())
