@@ -47,5 +47,6 @@ private:
     std::unique_ptr<TWatchdog> FWatchdog; // ends before the engine does
     QJSValue FWrap;
     QList<QObject *> FObjects;
-    std::exception_ptr FFailure;
+    std::exception_ptr FFailure; // of the program, behind the error that the script sees
+    int FCalls = 0;
 };
