@@ -209,8 +209,15 @@ QImage ReadPicture(const QByteArray &bytes)
     buffer.setData(bytes);
     QImageReader reader(&buffer);
     reader.setAutoTransform(true);
-    if (reader.format().startsWith("svg") && !reader.size().isEmpty())
-        reader.setScaledSize(reader.size() * (DrawingDotsPerInch / 96.0));
+    if (reader.format().startsWith("svg")) {
+        // A drawing may name further files. Nobody has looked whether it may have them.
+        static const QRegularExpression outside(QStringLiteral(R"(href\s*=\s*["'](?!\s*(?:data:|#)))"));
+        const bool readable = reader.format() == "svg" && !bytes.contains('\0'); // neither packed nor in 16 bits
+        if (!readable || QString::fromUtf8(bytes).contains(outside))
+            return {};
+        if (!reader.size().isEmpty())
+            reader.setScaledSize(reader.size() * (DrawingDotsPerInch / 96.0));
+    }
     return reader.read();
 }
 

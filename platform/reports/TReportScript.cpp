@@ -88,21 +88,24 @@ TReportScript::~TReportScript()
 
 QJSValue TReportScript::Run(const std::function<QJSValue()> &call)
 {
-    FFailure = nullptr;
-    FWatchdog->Begin(FLongestCall);
+    // A script may reach another function through the report's values: the time is that of the outermost call.
+    if (FCalls++ == 0)
+        FWatchdog->Begin(FLongestCall);
     const QJSValue result = call();
-    FWatchdog->End();
-    if (FFailure)
-        std::rethrow_exception(std::exchange(FFailure, nullptr));
+    if (--FCalls == 0)
+        FWatchdog->End();
+    const std::exception_ptr failure = std::exchange(FFailure, nullptr);
     if (FEngine.isInterrupted())
         throw EReportError(QStringLiteral("Skrypt szablonu wydruku nie skończył pracy w ciągu %1 sekund i został "
                                           "przerwany.")
-                               .arg(FLongestCall.count() / 1000.0));
-    if (result.isError())
-        throw EReportError(QStringLiteral("Błąd w skrypcie szablonu wydruku, wiersz %1: %2")
-                               .arg(result.property("lineNumber").toInt())
-                               .arg(result.toString()));
-    return result;
+                               .arg(double(FLongestCall.count()) / 1000));
+    if (!result.isError())
+        return result;
+    if (failure)
+        std::rethrow_exception(failure);
+    throw EReportError(QStringLiteral("Błąd w skrypcie szablonu wydruku, wiersz %1: %2")
+                           .arg(result.property("lineNumber").toInt())
+                           .arg(result.toString()));
 }
 
 bool TReportScript::HasFunction(const QString &name) const

@@ -60,5 +60,6 @@ private:
     QJSValue FWrap;
     QList<QObject *> FObjects;
     std::unordered_map<int, TUnchanged> FUnchanged; // by object
-    std::exception_ptr FFailure;
+    std::exception_ptr FFailure; // of the program, behind the error that the script sees
+    int FCalls = 0;
 };

@@ -72,3 +72,18 @@ TEST(PagePainter, FramesOfNeighboursAreSingleLines)
     ASSERT_EQ(lines.size(), 1);
     EXPECT_EQ(lines[0].Lines.size(), 5 + 4);
 }
+
+TEST(PagePainter, ADrawingBringsNoOtherFiles)
+{
+    const QTemporaryDir folder;
+    QImage photo(2, 2, QImage::Format_RGB32);
+    photo.fill(Qt::red);
+    ASSERT_TRUE(photo.save(folder.filePath("obcy.png")));
+    const QString drawing = "<svg xmlns='http://www.w3.org/2000/svg' xmlns:xlink='http://www.w3.org/1999/xlink' "
+                            "width='9' height='9'><rect width='9' height='9'/>%1</svg>";
+    EXPECT_FALSE(ReadPicture(drawing.arg("").toUtf8()).isNull());
+    EXPECT_TRUE(
+        ReadPicture(
+            drawing.arg("<image width='9' height='9' xlink:href='" + folder.filePath("obcy.png") + "'/>").toUtf8())
+            .isNull());
+}

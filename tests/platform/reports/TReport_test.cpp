@@ -451,6 +451,7 @@ TEST(TReport, ScriptsReachTheReportAndNothingElse)
         }
         function Wieczna() { while (true); }
         function Waluta() { return Kurs('EUR'); }
+        function Ostrożna() { try { return Kurs('EUR'); } catch (error) { return 'brak kursu'; } }
     ]]></Script>)";
     EXPECT_EQ(Printed(report, "[Podwojone(V_A)] [Świat()]", script), "10 undefinedundefined");
 
@@ -477,6 +478,7 @@ TEST(TReport, ScriptsReachTheReportAndNothingElse)
     report.ScriptMilliseconds = 100;
     EXPECT_TRUE(ErrorOf([&] { Printed(report, "[Wieczna()]", script); }).contains("został przerwany"));
     EXPECT_EQ(ErrorOf([&] { Printed(report, "[Waluta()]", script); }), "Nie ma kursu waluty.");
+    EXPECT_EQ(Printed(report, "[Ostrożna()]", script), "brak kursu");
 }
 
 TEST(TReport, PrintingCanBeCancelledAndADiskCanBeFull)
