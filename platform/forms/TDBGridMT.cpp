@@ -326,6 +326,10 @@ QSize TDBGridMT::sizeHint() const
 void TDBGridMT::keyPressEvent(QKeyEvent *event)
 {
     const auto isOurs = [&] {
+        if (event->key() == Qt::Key_Delete && event->modifiers().testFlag(Qt::ControlModifier) && AllowDelete) {
+            DeleteSelected();
+            return true;
+        }
         return (FModel->HasLevels() && KeyInLevels(event)) || (IsRowSelect() ? KeyInRows(event) : KeyInCells(event));
     };
     if (state() != EditingState && DataSet() && isOurs())
@@ -397,11 +401,6 @@ bool TDBGridMT::KeyInRows(QKeyEvent *event)
         if (!FMarks->Indicators().testFlag(inCheck))
             return false;
         ToggleCheck(true);
-        return true;
-    case Qt::Key_Delete:
-        if (!AllowDelete || !event->modifiers().testFlag(Qt::ControlModifier))
-            return false;
-        DeleteSelected();
         return true;
     default:
         return false;
@@ -486,11 +485,6 @@ bool TDBGridMT::KeyInCells(QKeyEvent *event)
         if (!dataSet->IsEditing())
             return false;
         dataSet->Cancel();
-        return true;
-    case Qt::Key_Delete:
-        if (!AllowDelete || !event->modifiers().testFlag(Qt::ControlModifier))
-            return false;
-        DeleteSelected();
         return true;
     default:
         return false;

@@ -3,26 +3,16 @@
 #include <QtTest/QTest>
 
 #include "framework/data/SqlWork.h"
-#include "framework/forms/TParentAppForm.h"
 #include "framework/grids/TGridList.h"
 #include "framework/lists/TFGridList.h"
 #include "framework/lists/TFRAggregates.h"
 #include "masterdata/contractors/D_Kontrahent.h"
 #include "masterdata/persons/D_HR.h"
 #include "support/TTestLogin.h"
+#include "support/TTestMain.h"
 #include "support/TTestUser.h"
 
 namespace {
-
-struct TMain : TParentAppForm
-{
-    TMain() : TParentAppForm("Main")
-    {
-        setCentralWidget(ChildHost());
-        resize(1300, 800);
-        TTestUser::TurnTo(*this);
-    }
-};
 
 /// The lists of the sample company, and somebody in front of them.
 class TFDBCKontrahentTest : public testing::Test
@@ -47,7 +37,7 @@ protected:
 
 TEST_F(TFDBCKontrahentTest, ClerkDeletesContractorsAndBringsThemBack)
 {
-    TMain main;
+    TTestMain main;
     auto *const list = new TFDBCKontrahent;
     main.MergeChild(list);
     TGridList &grid = *list->FGL()->GL();
@@ -78,7 +68,7 @@ TEST_F(TFDBCKontrahentTest, ClerkDeletesContractorsAndBringsThemBack)
 
 TEST_F(TFDBCKontrahentTest, ChecksRowsAndAddsThemUp)
 {
-    TMain main;
+    TTestMain main;
     auto *const list = new TFDBCKontrahent;
     main.MergeChild(list);
     TTestUser::Key(main, Qt::Key_Space);
@@ -103,7 +93,7 @@ TEST_F(TFDBCKontrahentTest, SaysWhyAListIsEmptyWhenItsQueryFails)
         TSqlText GetDefaultSQL() override { return "SELECT nic FROM nigdzie"; }
         TBroxSQLClientDataSet DataSet;
     } shell;
-    TMain main;
+    TTestMain main;
     auto *const list = new TFDBChild("FDBCBroken", -1, &shell);
     EXPECT_THROW(main.MergeChild(list), EDatabaseError);
     EXPECT_TRUE(list->isVisible());
@@ -117,7 +107,7 @@ TEST_F(TFDBCKontrahentTest, SaysWhyAListIsEmptyWhenItsQueryFails)
 
 TEST_F(TFDBCKontrahentTest, AUserFindsHisColumnsAgain)
 {
-    TMain main;
+    TTestMain main;
     const auto firstTitle = [](TFDBCKontrahent *list) { return list->FGL()->GL()->Model()->Caption(0); };
     auto *list = new TFDBCKontrahent;
     main.MergeChild(list);

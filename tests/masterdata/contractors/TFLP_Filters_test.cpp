@@ -3,26 +3,16 @@
 #include <QtTest/QTest>
 
 #include "framework/filters/TEFilters.h"
-#include "framework/forms/TParentAppForm.h"
 #include "framework/grids/TGridList.h"
 #include "framework/lists/TFGridList.h"
 #include "masterdata/contractors/D_Kontrahent.h"
 #include "masterdata/contractors/F_DBCKontrahent.h"
 #include "masterdata/persons/D_HR.h"
 #include "support/TTestLogin.h"
+#include "support/TTestMain.h"
 #include "support/TTestUser.h"
 
 namespace {
-
-struct TMain : TParentAppForm
-{
-    TMain() : TParentAppForm("Main")
-    {
-        setCentralWidget(ChildHost());
-        resize(1300, 800);
-        TTestUser::TurnTo(*this);
-    }
-};
 
 /// A clerk at one of the company's workstations, in front of the contractors.
 class TWorkstation
@@ -56,7 +46,7 @@ public:
 private:
     TTestLogin FLogin{"biuro"};
     TCustomFiltersEditor FEditor;
-    TMain FMain;
+    TTestMain FMain;
 
 public:
     TFDBCKontrahent *List;

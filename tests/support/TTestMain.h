@@ -1,0 +1,15 @@
+#pragma once
+
+#include "framework/forms/TParentAppForm.h"
+#include "support/TTestUser.h"
+
+/// A main window with nothing in it but the lists that a test opens.
+struct TTestMain : TParentAppForm
+{
+    TTestMain() : TParentAppForm("Main")
+    {
+        setCentralWidget(ChildHost());
+        resize(1300, 800);
+        TTestUser::TurnTo(*this);
+    }
+};
