@@ -2,6 +2,12 @@
 
 #include "platform/data/TSQLConnection.h"
 
+#include <QCryptographicHash>
+#include <QDirIterator>
+#include <QJsonDocument>
+#include <QJsonObject>
+#include <QLockFile>
+#include <QThread>
 #include <QtNetwork/QLocalSocket>
 
 #include <pwd.h>
