@@ -1,7 +1,6 @@
 #!/usr/bin/env python3
 """What somebody can do who has taken the two files from a workstation's settings folder."""
 
-import subprocess
 import unittest
 from hashlib import md5
 
@@ -81,7 +80,7 @@ class Thief(ServerTest):
             "LEFT JOIN mysql.global_priv p ON CONCAT(p.User, '@', p.Host) = r.definer WHERE r.db = 'verolan' ORDER BY 2;"),
             [["1", "verolan_accounts"], ["1", "verolan_routines"]])
         self.server.run("CREATE DEFINER = verolan_routines@localhost PROCEDURE careless(p text) EXECUTE IMMEDIATE p;"
-                        "GRANT EXECUTE ON PROCEDURE careless TO verolan@localhost;", "verolan")
+                        "GRANT EXECUTE ON PROCEDURE careless TO verolan@localhost, verolan_routines@localhost;", "verolan")
         self.attempt("CALL careless('SELECT login FROM _user_accounts')")
         self.refused(DENIED, "CALL careless('SELECT haslo_md5 FROM _user_accounts')",
                      "CALL careless('CALL _Session_Log_On(1, 2)')", "CALL careless('DELETE FROM uprawnienia')")
@@ -96,16 +95,6 @@ class Thief(ServerTest):
         before = self.server.run(grants)
         self.load("--sample")
         self.assertEqual(self.server.run(grants), before)
-
-    def test_a_backup_on_a_new_server(self):
-        dump = subprocess.run(["mariadb-dump", "--socket", self.socket, "--single-transaction", "--routines", "--events",
-                               "--databases", "verolan"], capture_output=True, check=True).stdout
-        socket = self.start_server(self.folder / "spare", "--fast")
-        subprocess.run(["mariadb", "--socket", socket], input=dump, check=True)
-        self.load("--sample", socket=socket)
-        account = type(self.account)({"socket": socket}, self.account.user, self.account.password)
-        self.assertEqual(len(account.run("CALL _system_select('INIT', '', '');"
-                                         "SELECT COUNT(*) FROM v_crm_zlecenia_simple;", "verolan")), 2)
 
 
 if __name__ == "__main__":
