@@ -17,6 +17,7 @@
 #include "framework/props/IUser.h"
 #include "framework/props/TDProfile.h"
 #include "framework/props/TDRegOvra.h"
+#include "framework/props/TUpodobania.h"
 #include "framework/reports/IApplicationMailSender.h"
 #include "platform/data/TSQLDataSet.h"
 #include "platform/forms/TApplication.h"
@@ -262,6 +263,18 @@ void TFDBChild::SetViews(const QStringList &names)
     });
 }
 
+void TFDBChild::OfferPreferences(TUpodobania &preferences)
+{
+    TFChild::AddAction({.Caption = "Upodobania...",
+                        .Execute =
+                            [&preferences] {
+                                if (preferences.Edit() && ProfileStore)
+                                    ProfileStore->SaveStored(preferences);
+                            },
+                        .Icon = "configure"},
+                       Menu("&Widok"));
+}
+
 void TFDBChild::AddDetail(TDBAppShellModify &shell, const QString &caption)
 {
     if (!FListener)
@@ -427,6 +440,17 @@ void TFDBChild::SaveStoredProps()
     TFChild::SaveStoredProps();
 }
 
+void TFDBChild::MergedApplied()
+{
+    TFChild::MergedApplied();
+    Menu("&Plik")->menuAction()->setVisible(false); // all of it stands among the records' commands
+}
+
+bool TFDBChild::HasChanges() const
+{
+    return FShell && FShell->IsActive() && (FShell->IsEditing() || FShell->GetChangeCount() > 0);
+}
+
 void TFDBChild::InitView()
 {
     TFChild::InitView();
@@ -480,7 +504,9 @@ void TFDBChild::showEvent(QShowEvent *event)
 {
     if (!FMenuGiven) {
         FMenuGiven = true;
+        Fill(Menu(RecordMenu), {nullptr, Standard(vptPrint), Standard(vptPreview), Standard(vptSendMail)});
         FGrid->AddMenuActions(Menu(RecordMenu)->actions());
+        Fill(Menu(RecordMenu), {Standard(gtExport)}); // the list's own menu has it already
         if (TFilterConteners *const filters = FShell ? FShell->GetFilters() : nullptr) {
             filters->CoreID = GetSysId();
             AddViews(*new TFLP_Filters(*FShell, *FGrid));

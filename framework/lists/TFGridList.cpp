@@ -3,6 +3,7 @@
 #include "GridReport.h"
 #include "TEFieldDefsItems.h"
 #include "TFRAggregates.h"
+#include "TFRFilterInfo.h"
 #include "TFRecord.h"
 #include "framework/data/TClientDataSetBrowseShell.h"
 #include "framework/filters/TFilterConteners.h"
@@ -15,17 +16,20 @@
 #include "framework/props/TDProfile.h"
 #include "framework/props/Texts.h"
 #include "framework/reports/IDBReportOwner.h"
+#include "platform/forms/TApplication.h"
 #include "platform/forms/ViewColours.h"
 
 TFGridList::TFGridList(QWidget *owner)
-    : QWidget(owner), FGrid(new TGridList), FGroupBox(new TGroupByBox(*FGrid)), FTools(new QToolBar)
+    : QWidget(owner), FGrid(new TGridList), FGroupBox(new TGroupByBox(*FGrid)), FTools(new QToolBar),
+      FFilterInfo(new TFRFilterInfo(*this))
 {
     auto *const column = new QVBoxLayout(this);
     column->setContentsMargins(0, 0, 0, 0);
     column->setSpacing(0);
     column->addWidget(FTools);
+    column->addWidget(FFilterInfo);
     column->addWidget(FGroupBox);
-    column->addWidget(FGrid);
+    column->addWidget(FGrid, 1);
     FTools->hide();
     FGroupBox->hide();
     setFocusProxy(FGrid);
@@ -40,6 +44,8 @@ TFGridList::TFGridList(QWidget *owner)
             OnGetCellParams(cell);
     };
     connect(FGrid->Model(), &TDataSetModel::ActiveChanged, this, &TFGridList::DataSetOpened);
+    connect(FGrid->Model(), &QAbstractItemModel::modelReset, FFilterInfo,
+            [this] { TApplication::Safely([this] { FFilterInfo->Refresh(); }); });
     connect(FGrid, &TGridList::GroupsChanged, this, [this] {
         FColumns.Groups = FGrid->Model()->Groups().join(u';');
         FGroupBox->setVisible(FGroupBox->isVisibleTo(this) || !FColumns.Groups.isEmpty());
@@ -52,6 +58,7 @@ TFGridList::TFGridList(QWidget *owner)
 
 TFGridList::~TFGridList()
 {
+    FGrid->Model()->disconnect(FFilterInfo);
     delete FGroupBox;
     delete FGrid; // it tells of the source's end, which must still find the rest
 }
@@ -86,6 +93,7 @@ void TFGridList::DataSetOpened()
                 list->AggLinkFields.AddLink(*column, *sum);
     FGrid->SetFooterRowCount(list && !list->AggLinkFields.IsEmpty() ? 1 : 0);
     SetCheckMarks(FCheckMarks);
+    FFilterInfo->Refresh();
     if (FGrid->DataSet() && FGrid->DataSet()->IsEmpty())
         FGrid->SetEmptyText(Filters() && Filters()->Filters.HasActive()
                                 ? QStringLiteral("Żadna pozycja nie spełnia warunków:\n") +
@@ -95,6 +103,11 @@ void TFGridList::DataSetOpened()
         delete FSums;
     else
         LayoutChanged();
+}
+
+void TFGridList::ShowSaved(const QVariant &key)
+{
+    FFilterInfo->ShowSaved(key);
 }
 
 // Check marks
