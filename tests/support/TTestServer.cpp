@@ -1,6 +1,7 @@
 #include "support/TTestServer.h"
 
 #include "platform/data/TSQLConnection.h"
+#include "platform/data/TSqlResult.h"
 
 #include <QtNetwork/QLocalSocket>
 
@@ -133,6 +134,15 @@ TConnectionParams TTestServer::Params() const
 TConnectionParams TTestServer::AdministratorParams() const
 {
     return {.Socket = FSocket, .Database = "verolan", .UserName = getpwuid(getuid())->pw_name};
+}
+
+QVariant TTestServer::Administer(const TSqlText &statement) const
+{
+    TSQLConnection connection;
+    connection.SetParams(AdministratorParams());
+    connection.Open();
+    const auto result = connection.Select(statement);
+    return result->RowCount() ? result->Value(result->Rows()[0], 0) : QVariant();
 }
 
 void TTestServer::Start()
