@@ -3,9 +3,9 @@
 #include "framework/data/SqlWork.h"
 #include "framework/props/Host.h"
 #include "framework/props/IUser.h"
-#include "platform/data/Formats.h"
 #include "platform/data/TClientDataSet.h"
 #include "shell/log/F_DBCQorvLog.h"
+#include "shell/log/LogTexts.h"
 
 void TVerolanLog::WriteText(int place, int action, const QString &info, const QString &table, const QString &guid)
 {
@@ -36,14 +36,15 @@ static QString ChangesAsXML(TClientDataSet &dataSet)
     for (const TField *field : fields) {
         xml.writeEmptyElement("FIELD");
         xml.writeAttribute("attrname", field->FieldName());
-        xml.writeAttribute("DisplayLabel", field->DisplayLabel());
+        if (field->HasDisplayLabel())
+            xml.writeAttribute("DisplayLabel", field->DisplayLabel().replace(u'|', u' '));
     }
     xml.writeEndElement();
     xml.writeStartElement("ROWDATA");
     dataSet.ForEachChange([&](TUpdateStatus status) {
         const auto write = [&](const TField *field, const QVariant &value) {
             if (!value.isNull() && (status != usModified || field->Value() != field->OldValue()))
-                xml.writeAttribute(field->FieldName(), PlainText(value));
+                xml.writeAttribute(field->FieldName(), LogText(*field, value));
         };
         xml.writeStartElement("ROW");
         xml.writeAttribute("RowState", states.at(status));
