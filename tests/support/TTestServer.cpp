@@ -3,6 +3,12 @@
 #include "platform/data/TSQLConnection.h"
 #include "platform/data/TSqlResult.h"
 
+#include <QCryptographicHash>
+#include <QDirIterator>
+#include <QJsonDocument>
+#include <QJsonObject>
+#include <QLockFile>
+#include <QThread>
 #include <QtNetwork/QLocalSocket>
 
 #include <pwd.h>
