@@ -49,6 +49,12 @@ void TFRFiltersFilterItem::SetItem(TFilterItem *item)
     }
     FView = new TFormView(Describe(), this);
     connect(FView, &TFormView::Changed, this, &TFRFiltersFilterItem::Touch);
+    // With the first letter: were it ticked on leaving the field, a click on the tick would take it away again.
+    for (const QLineEdit *const line : FView->findChildren<QLineEdit *>())
+        connect(line, &QLineEdit::textEdited, this, [this] {
+            if (!FItem->Active)
+                Touch();
+        });
     layout()->addWidget(FView);
     FView->show(); // now: the keyboard may go there next
     Refresh();

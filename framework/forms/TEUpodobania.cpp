@@ -1,5 +1,8 @@
 #include "TEUpodobania.h"
 
+#include <QColorDialog>
+#include <QFontDialog>
+
 #include "framework/props/JClasses.h"
 #include "platform/data/EError.h"
 

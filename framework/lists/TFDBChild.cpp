@@ -370,18 +370,29 @@ void TFDBChild::MarkDeleted(const QStringList &rows, bool deleted)
             [this] { FShell->TimeFieldName.isEmpty() ? FShell->CloseReopenKeepPosition() : FShell->RefreshChanged(); });
     });
     FShell->MarkRowsDeleted(rows, deleted, true);
+    if (!FShell->CheckedRows().isEmpty()) // or they would be ticked in the other list
+        FShell->UncheckAll();
+}
+
+/// It names them, for the ticked ones may be far from the row that the user looks at.
+bool TFDBChild::ConfirmDelete(const QStringList &rows, bool defaultYes)
+{
+    constexpr int mostNamed = 8;
+    QStringList lines{rows.size() < 2 ? "Czy chcesz usunąć tę pozycję?"
+                                      : QString("Liczba pozycji do usunięcia: %1.\nCzy napewno chcesz usunąć te pozycje?")
+                                            .arg(rows.size()),
+                      QString()};
+    for (const QString &row : rows.mid(0, mostNamed))
+        lines += FGrid->RowName(row);
+    if (rows.size() > mostNamed)
+        lines += QString("... i jeszcze %1").arg(rows.size() - mostNamed);
+    return DBScreenApp->AskYesNo(lines.join(u'\n'), defaultYes);
 }
 
 bool TFDBChild::DeleteSelected()
 {
-    const QStringList rows = FGrid->GL()->SelectedRows();
-    if (!FShell || rows.isEmpty() || IsShowingDeleted())
-        return false;
-    const QString question =
-        rows.size() < 2 ? QStringLiteral("Czy chcesz usunąć tę pozycję?")
-                        : QStringLiteral("Liczba pozycji do usunięcia: %1.\nCzy napewno chcesz usunąć te pozycje?")
-                              .arg(rows.size());
-    if (!DBScreenApp->AskYesNo(question))
+    const QStringList rows = FGrid->ChosenRows();
+    if (!FShell || rows.isEmpty() || IsShowingDeleted() || !ConfirmDelete(rows, true))
         return false;
     MarkDeleted(rows, true);
     return true;
@@ -389,7 +400,7 @@ bool TFDBChild::DeleteSelected()
 
 void TFDBChild::RestoreSelected()
 {
-    const QStringList rows = FGrid->GL()->SelectedRows();
+    const QStringList rows = FGrid->ChosenRows();
     if (rows.isEmpty() || !IsShowingDeleted())
         return;
     MarkDeleted(rows, false);

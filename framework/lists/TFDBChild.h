@@ -73,7 +73,7 @@ protected:
 
     /// Enter or a double click on a row.
     void Activate();
-    /// The selected records, after asking; false when the user thought better of it.
+    /// The ticked records, or the selected ones, after asking; false when the user thought better of it.
     bool DeleteSelected();
     void RestoreSelected();
     // The place of the window's number does it.
@@ -100,6 +100,7 @@ protected:
 private:
     IDBPlacesPersistant *Place() const;
     bool CanPresent(TGUIPresentType type) const;
+    bool ConfirmDelete(const QStringList &rows, bool defaultYes);
     void MarkDeleted(const QStringList &rows, bool deleted);
     void AddRecordCommands();
     void AddInformationCommands();

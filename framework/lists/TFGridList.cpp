@@ -5,6 +5,7 @@
 #include "TFRAggregates.h"
 #include "TFRFilterInfo.h"
 #include "TFRecord.h"
+#include "framework/data/JDB.h"
 #include "framework/data/TClientDataSetBrowseShell.h"
 #include "framework/filters/TFilterConteners.h"
 #include "framework/forms/StandardActions.h"
@@ -116,6 +117,29 @@ bool TFGridList::CanCheck() const
 {
     return FCheckMarks && FShell && FShell->IsActive() && !FShell->IsEditing() &&
            !(FShell->KeyFieldName.isEmpty() && FShell->CheckFieldName.isEmpty());
+}
+
+QStringList TFGridList::ChosenRows() const
+{
+    QStringList rows;
+    if (CanCheck())
+        for (const int row : FShell->CheckedRows())
+            rows += GetDataSet()->BookmarkAt(row);
+    return rows.isEmpty() ? FGrid->SelectedRows() : rows;
+}
+
+QString TFGridList::RowName(const QString &bookmark) const
+{
+    constexpr int most = 2, longest = 60;
+    const TDataSetPosition position(GetDataSet());
+    GetDataSet()->GotoBookmark(bookmark);
+    QStringList texts, others;
+    for (int column = 0; column < FGrid->Model()->columnCount(); ++column)
+        if (const TField *const field = FGrid->Model()->FieldAt(column); field && !field->IsBlob())
+            if (const QString text = field->DisplayText().simplified().left(longest); !text.isEmpty())
+                (field->IsText() ? texts : others) += text;
+    texts.removeDuplicates();
+    return (texts + others.mid(0, texts.isEmpty() ? most : 0)).mid(0, most).join(" – ");
 }
 
 void TFGridList::SetCheckMarks(bool on)

@@ -50,6 +50,10 @@ public:
     QString GetArrangement() { return FColumns.GetPropsText(); }
     void SetArrangement(const QString &text);
 
+    /// What a command for several records is about, as bookmarks: the ticked rows, or without any the selected ones.
+    QStringList ChosenRows() const;
+    /// What people know a row by: its first columns of text.
+    QString RowName(const QString &bookmark) const;
     /// A record was saved elsewhere: the list goes to it, or says that its filter leaves it out.
     void ShowSaved(const QVariant &key);
 

@@ -2,6 +2,7 @@
 
 #include <QXmlStreamWriter>
 
+#include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/Host.h"
 #include "framework/props/IUser.h"
@@ -9,16 +10,24 @@
 #include "shell/log/F_DBCQorvLog.h"
 #include "shell/log/LogTexts.h"
 
+/// It may be gone, or be called otherwise, when somebody reads the entry.
+static QString RecordName(int place, const QString &key)
+{
+    IDBPlacesPersistant *const records = key.isEmpty() ? nullptr : TPlaces::Place(place);
+    const QString name = records ? records->GetDisplayText(key) : QString();
+    return name.isNull() ? QString("") : name;
+}
+
 void TVerolanLog::WriteText(int place, int action, const QString &info, const QString &table, const QString &guid)
 {
     static const QString workstation =
         (GetComputerNameStr() + u' ' + GetLocalIPAddress() + u' ' + GetFirstMacAddress()).trimmed();
     TSQLConnection &connection = *SqlWork->GetConnection();
     connection.Execute(
-        {"INSERT INTO log (useridn, osobaguid, ip, miejsce, czynnosc, info, guidlink, sessionid, table_link) "
-         "VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)",
+        {"INSERT INTO log (useridn, osobaguid, ip, miejsce, czynnosc, info, guidlink, sessionid, table_link, pozycja) "
+         "VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?)",
          User->GetLogin(), User->GetUserGUID(), workstation, place, action, info, guid,
-         QString::number(connection.ConnectionId()), table});
+         QString::number(connection.ConnectionId()), table, RecordName(place, guid).left(255)});
     if (!table.isEmpty() && !guid.isEmpty())
         connection.Execute(
             {"CALL log_XML_convert('XML2logpo.idn', ?, '', '', '', '', '', '')", connection.LastInsertId()});

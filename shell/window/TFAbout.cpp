@@ -18,6 +18,7 @@
 #include "shell/start/TOwnerApp.h"
 
 #include <QDesktopServices>
+#include <QTextBrowser>
 #include <QUrlQuery>
 
 /// Captions in one column, values in another.

@@ -54,12 +54,12 @@ BEGIN
         IF BINARY v_before <> BINARY v_after THEN
           INSERT INTO logpo (idnng, fld_name, fld_DisplayLabel, old, new)
             VALUES (p_log_idn, v_name, IFNULL(v_label, v_name), v_before, v_after);
-          -- Lists show what has a name for people; keys and counters are left to the details.
-          SET v_summary = CONCAT_WS('; ', v_summary, CONCAT(v_label, ': ', CASE v_state
-            WHEN '4' THEN LEFT(v_after, 60)
-            WHEN '2' THEN LEFT(v_before, 60)
-            ELSE CONCAT(IF(v_before = '', '(brak)', LEFT(v_before, 60)), ' → ', IF(v_after = '', '(brak)', LEFT(v_after, 60))) END));
-          SET v_summary = NULLIF(v_summary, '');
+          -- Lists show what has a name for people; keys, and what a new or deleted record has left blank, stay in the details.
+          IF v_label IS NOT NULL AND (v_state = '8' OR CONCAT(v_before, v_after) NOT IN ('Nie', '0', '0,00')) THEN
+            SET v_summary = CONCAT_WS('; ', v_summary, CONCAT(v_label, ': ', IF(v_state = '8',
+              CONCAT_WS(' → ', IF(v_before = '', '(brak)', LEFT(v_before, 60)), IF(v_after = '', '(brak)', LEFT(v_after, 60))),
+              LEFT(CONCAT(v_before, v_after), 60))));
+          END IF;
         END IF;
         SET v_field = IF(SUBSTRING_INDEX(v_fields, '<FIELD ', v_field) = v_fields, 0, v_field + 1);
       END WHILE;
