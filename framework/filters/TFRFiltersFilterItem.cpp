@@ -9,9 +9,9 @@
 #include "platform/forms/Mnemonics.h"
 #include "platform/forms/TFormView.h"
 
-static const QString ActiveField = QStringLiteral("Active"), FlagField = QStringLiteral("Flag"), ValueField = QStringLiteral("ValueDown"),
-                     UpperField = QStringLiteral("ValueUp"), KeyField = QStringLiteral("Key"),
-                     SeveralField = QStringLiteral("ValueArrayIN");
+static const QString ActiveField = QStringLiteral("Active"), FlagField = QStringLiteral("Flag"),
+                     ValueField = QStringLiteral("ValueDown"), UpperField = QStringLiteral("ValueUp"),
+                     KeyField = QStringLiteral("Key"), SeveralField = QStringLiteral("ValueArrayIN");
 
 static constexpr int WholeYear = 13; // behind the months
 

@@ -394,7 +394,8 @@ static TTerms TermsOf(const TFilterItem &item)
 bool TFilterItem::Narrows() const
 {
     if (HasNestedFilters())
-        return std::any_of(NestedFilters.begin(), NestedFilters.end(), [](const auto &item) { return item->Narrows(); });
+        return std::any_of(NestedFilters.begin(), NestedFilters.end(),
+                           [](const auto &item) { return item->Narrows(); });
     return Active && (GetEditorKind() == vkLogic || OnCustomSQLStatement || !TermsOf(*this).isEmpty());
 }
 

@@ -31,8 +31,8 @@ private:
 };
 
 /// True when it ended with OK. Without a place it stands in the middle of the window in use.
-bool EDBFindFind(TDataSet *dataSet, const QString &fieldName, const QString &firstText, std::optional<QPoint> place = {},
-                 bool compact = false);
+bool EDBFindFind(TDataSet *dataSet, const QString &fieldName, const QString &firstText,
+                 std::optional<QPoint> place = {}, bool compact = false);
 /// The search of a list by typed letters, in the dialog that the company prefers. The place is that of the older one.
 bool FindOrSearch(TDataSet *dataSet, const QString &fieldName, const QString &firstText,
                   std::optional<QPoint> place = {});

@@ -378,10 +378,11 @@ void TFDBChild::MarkDeleted(const QStringList &rows, bool deleted)
 bool TFDBChild::ConfirmDelete(const QStringList &rows, bool defaultYes)
 {
     constexpr int mostNamed = 8;
-    QStringList lines{rows.size() < 2 ? "Czy chcesz usunąć tę pozycję?"
-                                      : QString("Liczba pozycji do usunięcia: %1.\nCzy napewno chcesz usunąć te pozycje?")
-                                            .arg(rows.size()),
-                      QString()};
+    QStringList lines{
+        rows.size() < 2
+            ? "Czy chcesz usunąć tę pozycję?"
+            : QString("Liczba pozycji do usunięcia: %1.\nCzy napewno chcesz usunąć te pozycje?").arg(rows.size()),
+        QString()};
     for (const QString &row : rows.mid(0, mostNamed))
         lines += FGrid->RowName(row);
     if (rows.size() > mostNamed)

@@ -72,8 +72,9 @@ void TFRFilterInfo::Refresh()
         FOutside.clear();
     FText->setText(text);
     FText->setVisible(!text.isEmpty());
-    FNotice->setText(text.isEmpty() ? "Pozycja została zapisana, ale nie należy do tego widoku."
-                                    : "Pozycja została zapisana, ale nie spełnia warunków filtra, więc jej tu nie widać.");
+    FNotice->setText(text.isEmpty()
+                         ? "Pozycja została zapisana, ale nie należy do tego widoku."
+                         : "Pozycja została zapisana, ale nie spełnia warunków filtra, więc jej tu nie widać.");
     FNotice->setVisible(FOutside.isValid());
     FEdit->setVisible(!text.isEmpty() && FiltersEditor && Shell() && Shell()->GetFilters());
     FOff->setVisible(!text.isEmpty());

@@ -43,7 +43,8 @@ class TFieldValue : public TFormValue, private TDataLink
 {
 public:
     TFieldValue(TDataSource *source, const TElementProps &field)
-        : FName(field.Name), FCaption(field.Caption), FFormat(field.Format), FEdit(field.Edit), FChoices(field.Choices), FList(field.List), FChecked(field.Checked)
+        : FName(field.Name), FCaption(field.Caption), FFormat(field.Format), FEdit(field.Edit), FChoices(field.Choices),
+          FList(field.List), FChecked(field.Checked)
     {
         SetDataSource(source);
         GiveLabel();
@@ -56,21 +57,24 @@ public:
         if (Row() != &field)
             return {};
         if (FEdit == ekCheck) {
-            const bool ticked =
-                FChecked.isEmpty() ? value.toBool() : FChecked.split(u';').contains(value.toString(), Qt::CaseInsensitive);
+            const bool ticked = FChecked.isEmpty()
+                                    ? value.toBool()
+                                    : FChecked.split(u';').contains(value.toString(), Qt::CaseInsensitive);
             return ticked ? "Tak" : "Nie";
         }
         for (const TChoice &choice : FChoices)
             if (PlainText(choice.Value) == PlainText(value))
                 return choice.Text;
         if (FList.DataSet && FList.DataSet->Active())
-            if (const QVariant name = FList.DataSet->Lookup(FList.Key, value, FList.Shown.section(u';', 0, 0)); name.isValid())
+            if (const QVariant name = FList.DataSet->Lookup(FList.Key, value, FList.Shown.section(u';', 0, 0));
+                name.isValid())
                 return name.toString();
         if (const QString name = FList.TextOf ? FList.TextOf(value) : QString(); !name.isEmpty())
             return name;
         if (FFormat.isEmpty())
             return {};
-        return IsDurationFormat(FFormat) ? FormatDurationText(FFormat, value.value<TDecimal>(), true) : FormatVariant(FFormat, value);
+        return IsDurationFormat(FFormat) ? FormatDurationText(FFormat, value.value<TDecimal>(), true)
+                                         : FormatVariant(FFormat, value);
     }
 
     QVariant Value() const override { return Row() ? Row()->Value() : QVariant(); }

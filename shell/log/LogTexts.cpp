@@ -14,9 +14,11 @@ static std::optional<QString> NameInTables(const TField &field, const QVariant &
                 return choice.Text;
     for (const TField *const other : field.DataSet()->Fields()) {
         const TField::TLookup &lookup = other->Lookup();
-        if (!lookup.DataSet || !lookup.DataSet->Active() || lookup.KeyFields.compare(field.FieldName(), Qt::CaseInsensitive))
+        if (!lookup.DataSet || !lookup.DataSet->Active() ||
+            lookup.KeyFields.compare(field.FieldName(), Qt::CaseInsensitive))
             continue;
-        if (const QVariant name = lookup.DataSet->Lookup(lookup.LookupKeyFields, value, lookup.ResultField); name.isValid())
+        if (const QVariant name = lookup.DataSet->Lookup(lookup.LookupKeyFields, value, lookup.ResultField);
+            name.isValid())
             return name.toString();
     }
     return {};

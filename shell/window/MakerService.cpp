@@ -38,11 +38,12 @@ void CheckSQLVersion(int local, QObject *asker, const TRemoteAnswer &answer)
         const int current = line.match(text).captured(1).toInt();
         if (current == 0 || current == local)
             return answer({});
-        answer(QString("UWAGA Wykryto nieaktualną definicję SQL Zmian !\n\nwzorcowa (zalecana): %1\nlokalna wersja: %2\n"
-                       "różnica: %3\n\nNieaktualna wersja SQL Zmian może powodować błędy w działaniu programu.\n"
-                       "Prosimy o kontakt z administratorem systemu.")
-                   .arg(current)
-                   .arg(local)
-                   .arg(current - local));
+        answer(
+            QString("UWAGA Wykryto nieaktualną definicję SQL Zmian !\n\nwzorcowa (zalecana): %1\nlokalna wersja: %2\n"
+                    "różnica: %3\n\nNieaktualna wersja SQL Zmian może powodować błędy w działaniu programu.\n"
+                    "Prosimy o kontakt z administratorem systemu.")
+                .arg(current)
+                .arg(local)
+                .arg(current - local));
     });
 }

@@ -178,13 +178,13 @@ TFAbout::TFAbout() : TFormDialog(QStringLiteral("O systemie..."))
         {{"Printer_Name", "Drukarka", 40}, {"Nazwa", "Drukarka logiczna", 30}});
     printers->SetEmptyText(QStringLiteral("Firma nie zna jeszcze drukarek tego stanowiska."));
     printers->OfferCopy("Kopiuj do schowka", "Printer_Name");
-    auto *const persons =
-        new TQueryList("CALL _sys_connection_Tool('tool/Select active connections', '', '', 'SELECT', '', '', '', '', '')",
-                       {{"Zalogowany_na", "Użytkownik", 24},
-                        {"USER_CALL", "Login", 12},
-                        {"LAST_USED_AT", "Zalogowany od...", 18},
-                        {"Ile_logowan_na", "Ile zalogowań?", 12},
-                        {"Aplikacje", "Aplikacje", 30}});
+    auto *const persons = new TQueryList(
+        "CALL _sys_connection_Tool('tool/Select active connections', '', '', 'SELECT', '', '', '', '', '')",
+        {{"Zalogowany_na", "Użytkownik", 24},
+         {"USER_CALL", "Login", 12},
+         {"LAST_USED_AT", "Zalogowany od...", 18},
+         {"Ile_logowan_na", "Ile zalogowań?", 12},
+         {"Aplikacje", "Aplikacje", 30}});
     auto *const templates =
         new TQueryList("SELECT FileName, Last_Use, Type, GUID FROM system_files ORDER BY Last_Use DESC",
                        {{"FileName", "Szablon", 40}, {"Last_Use", "Ostatnio użyty", 18}, {"Type", "Rodzaj", 8}});
@@ -270,10 +270,11 @@ void TFAbout::SendReport()
     try {
         const QString report = GetDiagnosticSection();
         work.AddLine("Wysyłanie raportu na adres " + Helper());
-        MailSend->Send({.From = OwnerApp.Mail,
-                        .To = Helper(),
-                        .Subject = QString("Informacje o systemie %1 w firmie %2").arg(AppSupport->GetTitle(), GetCustomerName()),
-                        .Body = report});
+        MailSend->Send(
+            {.From = OwnerApp.Mail,
+             .To = Helper(),
+             .Subject = QString("Informacje o systemie %1 w firmie %2").arg(AppSupport->GetTitle(), GetCustomerName()),
+             .Body = report});
     } catch (const std::exception &) {
         work.AddExceptionError("Raport nie został wysłany.");
         return work.FinishError({});

@@ -67,9 +67,9 @@ static bool WantsToEnd()
         if (const auto *const window = qobject_cast<const TPersistForm *>(widget); window && window->HasChanges())
             unsaved += window->windowTitle();
     const QString question = "Czy chcesz zakończyć aplikację?";
-    return unsaved.isEmpty()
-               ? DBScreenApp->AskYesNo(question)
-               : DBScreenApp->AskYesNo(question + "\nNiezapisane zmiany zostaną utracone:\n" + unsaved.join(u'\n'), false);
+    return unsaved.isEmpty() ? DBScreenApp->AskYesNo(question)
+                             : DBScreenApp->AskYesNo(
+                                   question + "\nNiezapisane zmiany zostaną utracone:\n" + unsaved.join(u'\n'), false);
 }
 
 void TFTesmarSubMain::BuildMenus()

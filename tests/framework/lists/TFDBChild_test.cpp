@@ -3,8 +3,8 @@
 #include <QtTest/QTest>
 
 #include "../data/TestShells.h"
-#include "framework/forms/TDefaultDBScreenApplication.h"
 #include "framework/filters/TFilterConteners.h"
+#include "framework/forms/TDefaultDBScreenApplication.h"
 #include "framework/grids/TGridList.h"
 #include "framework/grids/TGridSearch.h"
 #include "framework/lists/TFGridList.h"
