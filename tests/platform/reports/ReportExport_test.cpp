@@ -85,3 +85,15 @@ TEST_F(ReportExport, AnExportThatFailsLeavesTheOldFile)
     setrlimit(RLIMIT_FSIZE, &limit);
     EXPECT_EQ(Read("a.html"), before);
 }
+
+TEST_F(ReportExport, TextCopiedFromAPdfIsTheTextThatWasPrinted)
+{
+    const QString text = "Profil fluorowany, offline i Affiche, Zażółć FV-12/2026";
+    TReport report;
+    report.LoadFromText(
+        ("<Report><Page><Data Height='9'><Memo Width='150' Height='9'>" + text + "</Memo></Data></Page></Report>")
+            .toUtf8());
+    report.Prepare();
+    ExportPdf(*report.Pages(), Path("a.pdf"));
+    EXPECT_EQ(OutputOf("pdftotext", {"-raw", Path("a.pdf"), "-"}).trimmed(), text);
+}

@@ -34,3 +34,12 @@ inline QStringList PageTexts(const TPreparedPages &pages)
         texts += PageText(pages, i);
     return texts;
 }
+
+/// What another program makes of a printout.
+inline QString OutputOf(const QString &program, const QStringList &arguments)
+{
+    QProcess process;
+    process.start(program, arguments);
+    EXPECT_TRUE(process.waitForFinished(-1)) << program.toStdString();
+    return QString::fromUtf8(process.readAllStandardOutput());
+}
