@@ -10,6 +10,7 @@
 
 class IDBReportOwner;
 class TGridList;
+class TMemoView;
 class TReport;
 class TReportBand;
 class TUpodobania;

@@ -1,5 +1,7 @@
 #include "TECustomWDReport.h"
 
+#include <QPageSize>
+
 #include "TColumnList.h"
 #include "framework/editors/FieldHistory.h"
 #include "framework/props/JClasses.h"

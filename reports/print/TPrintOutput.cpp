@@ -1,5 +1,7 @@
 #include "TPrintOutput.h"
 
+#include <QTemporaryDir>
+
 #include "framework/props/JClasses.h"
 #include "framework/props/TDRegOvra.h"
 #include "framework/reports/TPrintProgress.h"

@@ -2,6 +2,8 @@
 
 #include <platform/reports/ReportExport.h>
 
+#include <QTemporaryDir>
+
 namespace {
 
 /// What a scanner reads from the PDF of a label; "-" when the label shows the text instead, and says so.

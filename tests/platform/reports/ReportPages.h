@@ -3,6 +3,8 @@
 #include <platform/data/TDecimal.h>
 #include <platform/reports/TReport.h>
 
+#include <QProcess>
+
 #include "support/TRows.h"
 
 inline QVariant Money(const char *text)

@@ -1,6 +1,7 @@
 #include "reports/querysets/F_DBCSQDBExecute.h"
 
 #include <QTableView>
+#include <QTemporaryDir>
 
 #include "framework/forms/TextFiles.h"
 #include "reports/querysets/TFRPivot10.h"
