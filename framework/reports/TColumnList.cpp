@@ -286,6 +286,7 @@ void TColumnList::BuildGroups(TReport &report, const std::vector<TColumnInfo> &c
         cell->Text = label + '[' + field + ']';
         cell->SetStyle("Summary");
         cell->AutoWidth = true;
+        cell->Look.PaddingX = 4;
         header->Height = RowHeight(report, "Summary") * 1.5;
         cell->SetBounds(0, header->Height / 3, 100, header->Height * 2 / 3);
     }

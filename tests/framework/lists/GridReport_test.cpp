@@ -84,7 +84,10 @@ TEST_F(GridReport, EverySumSaysWhatItCovers)
 TEST_F(GridReport, PrintsOnPaperOfAnySize)
 {
     Preview([](QDialog &settings) {
-        const auto *const paper = settings.findChild<QComboBox *>();
+        const QComboBox *paper = nullptr;
+        for (const QComboBox *const box : settings.findChildren<QComboBox *>())
+            paper = box->findText("A4") >= 0 ? box : paper;
+        ASSERT_TRUE(paper);
         EXPECT_EQ(paper->currentText(), "A4");
         for (int field = 0; field < 3; ++field)
             TTestUser::Key(settings, Qt::Key_Tab);

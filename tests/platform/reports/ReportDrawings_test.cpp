@@ -37,8 +37,8 @@ TEST(ReportDrawings, AScannerReadsWhatWasGiven)
     for (const auto &[code, text] : cases)
         EXPECT_EQ(Scanned(code, text), text) << code;
     // Before the numbers of GS1-128 stands what they mean.
-    for (const char *const text : {"359012341234567893", "00359012341234567893", "(00)359012341234567893"})
-        EXPECT_EQ(Scanned("SSCC18", text), "00359012341234567893");
+    for (const char *const text : {"359012341234567896", "00359012341234567896", "(00)359012341234567896"})
+        EXPECT_EQ(Scanned("SSCC18", text), "00359012341234567896");
     EXPECT_EQ(Scanned("GS1-128", "(01)15901234123454(10)A12"), "011590123412345410A12");
 }
 
