@@ -15,13 +15,6 @@ constexpr double SmallestLetters = 0.6; // of the size asked for
 constexpr double ThinnestLine = 0.2;    // points; printers lose what is thinner
 constexpr int DrawingDotsPerInch = 300;
 
-/// "fi" as one sign is copied from a PDF as one, and no search finds it. Letters with any space between them are not
-/// joined; this one is the least there is, and nobody sees it.
-void AvoidLigatures(QFont &font)
-{
-    font.setLetterSpacing(QFont::AbsoluteSpacing, 1.0 / 64);
-}
-
 QFont DotFont(const TReportLook &look, double scale = 1)
 {
     thread_local QHash<std::pair<QString, quint32>, QFont> fonts;
@@ -247,6 +240,12 @@ double TopOf(const TLines &lines, const TTextLook &look, double height)
 }
 
 } // namespace
+
+/// Letters with any space between them are not joined; this one is the least there is, and nobody sees it.
+void AvoidLigatures(QFont &font)
+{
+    font.setLetterSpacing(QFont::AbsoluteSpacing, 1.0 / 64);
+}
 
 QImage ReadPicture(const QByteArray &bytes)
 {

@@ -5,6 +5,9 @@
 class QPainter;
 class QTextLayout;
 
+/// For every font of a printout: "fi" as one sign is copied from a PDF as one, and no search finds it.
+void AvoidLigatures(QFont &font);
+
 /// A picture from its bytes; drawings are turned into dots fine enough for print.
 QImage ReadPicture(const QByteArray &bytes);
 

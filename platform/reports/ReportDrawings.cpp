@@ -78,6 +78,7 @@ void DrawDigits(QPainter &painter, const zint_symbol &symbol, double scale, QRec
 {
     QFont font(QStringLiteral("Noto Sans"));
     font.setHintingPreference(QFont::PreferNoHinting);
+    AvoidLigatures(font);
     double size = space.height() * (1 - DigitsGap) / CapitalHeight;
     const auto widthOf = [&font](const QString &text) {
         font.setPixelSize(100);
@@ -177,6 +178,7 @@ QFont ChartFont(bool bold = false)
     font.setPixelSize(ChartLetters);
     font.setBold(bold);
     font.setHintingPreference(QFont::PreferNoHinting);
+    AvoidLigatures(font);
     return font;
 }
 

@@ -98,4 +98,16 @@ TEST_F(ReportExport, TextCopiedFromAPdfIsTheTextThatWasPrinted)
     report.Prepare();
     ExportPdf(*report.Pages(), Path("a.pdf"));
     EXPECT_EQ(OutputOf("pdftotext", {"-raw", Path("a.pdf"), "-"}).trimmed(), text);
+
+    TRows rows({{"co", ftString}}, {{"Profile"}});
+    TDBReportDataSet data("ds", &rows);
+    report.AddDataSet(&data);
+    report.LoadFromText(
+        "<Report><Page><Data Height='80'><Barcode Width='60' Height='15' Text='fiolet'/>"
+        "<Chart Top='20' Width='90' Height='60' DataSet='ds' Category='ds.co'><Series Value='1'/></Chart>"
+        "</Data></Page></Report>");
+    report.Prepare();
+    ExportPdf(*report.Pages(), Path("a.pdf"));
+    const QString drawn = OutputOf("pdftotext", {"-raw", Path("a.pdf"), "-"});
+    EXPECT_TRUE(drawn.contains("fiolet") && drawn.contains("Profile")) << drawn.toStdString();
 }
