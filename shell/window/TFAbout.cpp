@@ -2,9 +2,9 @@
 
 #include "framework/data/SqlWork.h"
 #include "framework/grids/TGridList.h"
+#include "framework/props/CompanySettings.h"
 #include "framework/props/Host.h"
 #include "framework/props/IUser.h"
-#include "framework/props/TDRegOvra.h"
 #include "framework/reports/C_PrinterOper.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TDataSource.h"
@@ -159,7 +159,7 @@ void TFAbout::PrepareMail()
 {
     QUrl mail;
     mail.setScheme(QStringLiteral("mailto"));
-    mail.setPath(SettingsRegistry->ReadString("System_raport_mail", {}, "Mail"));
+    mail.setPath(ReportAddress());
     QUrlQuery query;
     query.addQueryItem(QStringLiteral("subject"), QStringLiteral("problem"));
     query.addQueryItem(
