@@ -152,7 +152,9 @@ void TShellErpCechyLinks::Recompute()
 
 void TShellErpCechyLinks::Save()
 {
+    TSaveScope save(*SqlWork->GetConnection());
     Do("apply");
+    save.Commit();
     FChanged = false;
 }
 
