@@ -9,6 +9,7 @@
 #include "masterdata/persons/D_HR.h"
 #include "masterdata/persons/F_DBCHR.h"
 #include "shell/places/SysIds.h"
+#include "support/TTestBooks.h"
 #include "support/TTestCard.h"
 #include "support/TTestKeys.h"
 #include "support/TTestLogin.h"
@@ -19,6 +20,8 @@ namespace {
 class TEditors : public testing::Test
 {
 protected:
+    void TearDown() override { ExpectBooksInOrder(); }
+
     TEditors()
     {
         for (TModuleBase *const module : Modules)
