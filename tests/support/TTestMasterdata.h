@@ -1,6 +1,6 @@
 #pragma once
 
-#include "masterdata/GUI_Verolan.h"
+#include "shell/places/TDBPlaces.h"
 #include "support/TTestLogin.h"
 #include "support/TTestUser.h"
 
@@ -20,5 +20,5 @@ protected:
 
     TTestLogin Login;
     TTestUser Person;
-    const QList<TModuleBase *> Modules = MasterdataModules();
+    const QList<TModuleBase *> Modules = AreaModules();
 };

@@ -3,13 +3,13 @@
 #include "framework/data/SqlWork.h"
 #include "framework/filters/TFilterConteners.h"
 #include "framework/grids/TJDBTreeView.h"
-#include "masterdata/GUI_Verolan.h"
 #include "masterdata/categories/Kategorie.h"
 #include "masterdata/codelists/D_SlownPierw.h"
 #include "masterdata/codelists/E_CatColOfRecord.h"
 #include "masterdata/codelists/E_KeyWords.h"
 #include "shell/places/AppCenter.h"
 #include "shell/places/SysIds.h"
+#include "shell/places/TDBPlaces.h"
 #include "support/TTestCard.h"
 #include "support/TTestKeys.h"
 #include "support/TTestLogin.h"
@@ -41,7 +41,7 @@ protected:
 
     TTestLogin Login;
     TTestUser User;
-    const TTestModules Modules{MasterdataModules()};
+    const TTestModules Modules{AreaModules()};
 };
 
 TEST_F(TSlownPierw, DictionaryOfOnesOwn)

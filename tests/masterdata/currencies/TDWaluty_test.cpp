@@ -1,9 +1,9 @@
 #include "masterdata/currencies/D_Waluty.h"
 
 #include "framework/data/SqlWork.h"
-#include "masterdata/GUI_Verolan.h"
 #include "shell/places/AppCenter.h"
 #include "shell/places/SysIds.h"
+#include "shell/places/TDBPlaces.h"
 #include "support/TTestCard.h"
 #include "support/TTestMasterdata.h"
 

@@ -1,6 +1,5 @@
 #include "framework/data/SqlWork.h"
 #include "framework/lists/TFDBChild.h"
-#include "masterdata/GUI_Verolan.h"
 #include "masterdata/contractors/D_Kontrahent.h"
 #include "masterdata/contractors/F_DBCKontrahent.h"
 #include "masterdata/dictionaries/D_Slowniki.h"
@@ -9,6 +8,7 @@
 #include "masterdata/persons/D_HR.h"
 #include "masterdata/persons/F_DBCHR.h"
 #include "shell/places/SysIds.h"
+#include "shell/places/TDBPlaces.h"
 #include "support/TTestCard.h"
 #include "support/TTestKeys.h"
 #include "support/TTestLogin.h"
@@ -83,7 +83,7 @@ protected:
 
     TTestLogin Login;
     TTestUser User;
-    const QList<TModuleBase *> Modules = MasterdataModules();
+    const QList<TModuleBase *> Modules = AreaModules();
 };
 
 TEST_F(TEditors, Persons)

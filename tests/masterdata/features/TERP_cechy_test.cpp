@@ -1,10 +1,10 @@
 #include "framework/data/SqlWork.h"
 #include "framework/grids/TGridList.h"
-#include "masterdata/GUI_Verolan.h"
 #include "masterdata/features/D_ERP_cechy.h"
 #include "masterdata/features/E_ERP_cechy.h"
 #include "shell/places/AppCenter.h"
 #include "shell/places/SysIds.h"
+#include "shell/places/TDBPlaces.h"
 #include "support/TTestCard.h"
 #include "support/TTestKeys.h"
 #include "support/TTestLogin.h"
@@ -17,7 +17,7 @@ class TERP_cechy : public testing::Test
 protected:
     TTestLogin Login;
     TTestUser User;
-    const TTestModules Modules{MasterdataModules()};
+    const TTestModules Modules{AreaModules()};
 };
 
 TEST_F(TERP_cechy, ClassWithItsFeatures)

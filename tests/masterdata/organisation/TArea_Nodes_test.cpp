@@ -1,11 +1,11 @@
 #include "framework/data/SqlWork.h"
 #include "framework/grids/TDBOrgChart.h"
 #include "masterdata/AccountingYear.h"
-#include "masterdata/GUI_Verolan.h"
 #include "masterdata/organisation/D_Area_Nodes.h"
 #include "masterdata/organisation/E_AreaGUIDLoc.h"
 #include "shell/places/AppCenter.h"
 #include "shell/places/SysIds.h"
+#include "shell/places/TDBPlaces.h"
 #include "support/TTestCard.h"
 #include "support/TTestKeys.h"
 #include "support/TTestLogin.h"
@@ -30,7 +30,7 @@ protected:
 
     TTestLogin Login;
     TTestUser User;
-    const TTestModules Modules{MasterdataModules()};
+    const TTestModules Modules{AreaModules()};
 };
 
 TEST_F(TArea_Nodes, TreeOfPlaces)

@@ -6,13 +6,13 @@
 #include "framework/lists/TFDBChild.h"
 #include "framework/props/IEventLog.h"
 #include "framework/props/IUser.h"
-#include "masterdata/GUI_Verolan.h"
 #include "masterdata/contractors/D_Kontrahent.h"
 #include "masterdata/goods/D_Towary.h"
 #include "masterdata/persons/D_HR.h"
 #include "shell/log/D_QorvLog.h"
 #include "shell/places/AppCenter.h"
 #include "shell/places/SysIds.h"
+#include "shell/places/TDBPlaces.h"
 #include "support/TTestKeys.h"
 #include "support/TTestLogin.h"
 #include "support/TTestUser.h"
@@ -36,10 +36,7 @@ public:
     }
 
 private:
-    static QList<TModuleBase *> Modules()
-    {
-        return MasterdataModules() + QList<TModuleBase *>{&DQorvLog, &FTesmarSubMain};
-    }
+    static QList<TModuleBase *> Modules() { return AreaModules() + QList<TModuleBase *>{&DQorvLog, &FTesmarSubMain}; }
 
     TTestLogin FLogin;
 };
