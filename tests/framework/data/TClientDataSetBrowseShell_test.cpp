@@ -274,8 +274,8 @@ TEST_F(TClientDataSetBrowseShell, TheCompanySeesWhoDidWhat)
     editor.OpenForKey("{LOG}", omDelete);
     editor.SetDeletedFlag("{LOG}", true);
     editor.SetDeletedFlag({}, false);
-    EXPECT_EQ(log.Entries, (QStringList{"5 kontrah 1", "7/4 Usuwam kontrah LOG", "7/4 Usuwam kontrah {LOG}",
-                                        "7/4 Przywracam kontrah {LOG}"}));
+    EXPECT_EQ(log.Entries, (QStringList{"5 kontrah 1", "7/4 Usuwam kontrah LOG", "7/4 Przywracam kontrah LOG"}))
+        << "to open a record for deletion is no deletion";
 }
 
 TEST_F(TClientDataSetBrowseShell, AComboBoxChoosesWhatTheListShows)

@@ -1,5 +1,5 @@
 #include "framework/data/SqlWork.h"
-#include "masterdata/assortment/D_Asortyment.h"
+#include "masterdata/assortment/C_Asortyment.h"
 #include "masterdata/assortment/FR_Asortyment.h"
 #include "shell/places/AppCenter.h"
 #include "shell/places/SysIds.h"
@@ -18,8 +18,8 @@ TEST(TAsortyment, FoldersAndItems)
     const TTestModules modules{AreaModules()};
     SqlWork->ExecSQL("DELETE FROM erp_asort_types WHERE GUID <> '*'");
     TTestMain main(AppCenter->Find(siErp_Asort_Types)->NewWindow());
-    TShellAsortymentFolders &folders = DAsortyment->Folders;
-    TShellEAsortyment &items = DAsortyment->Items;
+    TShellAsortymentFolders &folders = TPlaces::Shell<TShellAsortymentFolders>(siErp_Asort_Types);
+    TShellEAsortyment &items = folders.Items;
     const auto choose = [&main](const QString &caption) {
         for (TActionCore *const action : main.findChildren<TActionCore *>())
             if (action->text() == caption) {
