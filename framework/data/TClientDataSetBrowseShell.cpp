@@ -77,9 +77,10 @@ void TClientDataSetBrowseShell::ApplyRecord()
     if (TDataSetProvider *const provider = GetDataSet()->Provider())
         connect(provider, &TDataSetProvider::KeyGiven, this, &TClientDataSetBrowseShell::KeyGiven,
                 Qt::UniqueConnection);
-    TPersistentDataSetBrowseShell::ApplyRecord();
     if (IsLogged())
-        LogSave();
+        ApplyAndLog();
+    else
+        TPersistentDataSetBrowseShell::ApplyRecord();
 }
 
 void TClientDataSetBrowseShell::KeyGiven(TClientDataSet *, TField *key, const QVariant &temporary)
@@ -220,21 +221,24 @@ QString TClientDataSetBrowseShell::LogKey(const QVariant &key) const
     return key.typeId() == QMetaType::QVariantList ? key.toStringList().join(u';') : key.toString();
 }
 
-void TClientDataSetBrowseShell::WriteLog(TLogAction action, const char *text, const QVariant &key)
+void TClientDataSetBrowseShell::WriteLog(TLogAction action, const QString &text, const QVariant &key)
 {
-    EventLog->WriteText(LogId, action, QString::fromUtf8(text), GetMainTableName(), LogKey(key));
+    EventLog->WriteText(LogId, action, text, GetMainTableName(), LogKey(key));
 }
 
-/// A part of the save, when new records have their numbers: what is not saved is not recorded.
-void TClientDataSetBrowseShell::LogSave()
+/// The entries are a part of the save: what is not saved is not recorded. Deleted records have their names only before
+/// it, new ones their numbers only afterwards.
+void TClientDataSetBrowseShell::ApplyAndLog()
 {
-    for (const QVariant &key : std::as_const(FChangedKeys.Inserted))
-        WriteLog(laCreated, "Kreuję", key);
+    const QString changes = EventLog->DescribeChanges(*GetDataSet());
     for (const QVariant &key : std::as_const(FChangedKeys.Deleted))
         WriteLog(laDeleted, "Usuwam", key);
+    TPersistentDataSetBrowseShell::ApplyRecord();
+    for (const QVariant &key : std::as_const(FChangedKeys.Inserted))
+        WriteLog(laCreated, "Kreuję", key);
     const QVariantList changed = FChangedKeys.Inserted + FChangedKeys.Modified + FChangedKeys.Deleted;
-    const QVariant key = changed.isEmpty() || changed.contains(KeyValue()) ? KeyValue() : changed.first();
-    EventLog->WriteDelta(LogId, laApplied, *GetDataSet(), GetMainTableName(), LogKey(key));
+    if (!changes.isEmpty())
+        WriteLog(laApplied, changes, changed.isEmpty() || changed.contains(KeyValue()) ? KeyValue() : changed.first());
 }
 
 void TClientDataSetBrowseShell::AfterEditEvents()

@@ -123,8 +123,8 @@ private:
     void TellOtherLists(const QVariantList &keys);
     bool IsLogged() const;
     QString LogKey(const QVariant &key) const;
-    void WriteLog(TLogAction action, const char *text, const QVariant &key);
-    void LogSave();
+    void WriteLog(TLogAction action, const QString &text, const QVariant &key);
+    void ApplyAndLog();
 
     TChangedKeys FChangedKeys;
     QPointer<TClientDataSetBrowseShell> FCloneSource;

@@ -66,6 +66,11 @@ void TVerolanLog::WriteDelta(int place, int action, TClientDataSet &dataSet, con
         WriteText(place, action, ChangesAsXML(dataSet), table, guid);
 }
 
+QString TVerolanLog::DescribeChanges(TClientDataSet &dataSet)
+{
+    return dataSet.ChangeCount() > 0 ? ChangesAsXML(dataSet) : QString();
+}
+
 void TVerolanLog::ShowLog(int place, const QString &guid)
 {
     ::ShowLog(place, guid);

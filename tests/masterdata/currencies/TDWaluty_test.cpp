@@ -38,6 +38,7 @@ TEST_F(TDWaluty, NothingIsValuedWithoutARate)
     TShlKursy rates;
     rates.Context = QVariant::fromValue(TRatesOf{Forint});
     rates.Reopen();
+    ASSERT_TRUE(rates.Locate("data", day));
     EXPECT_EQ(rates["kurs"]->DisplayText(), "1,0935");
     EXPECT_EQ(DWaluty->GetExchangeRate(Forint, 0, day), rate) << "nobody is asked twice";
 

@@ -124,16 +124,17 @@ void InChooser(const std::function<void(TFDBChild &list)> &work)
 TEST_F(TEditors, APayerIsEnteredWhileHisCustomerIs)
 {
     TTestMain main(AppCenter->Find(siKontrahent)->NewWindow());
-    const auto enter = [](TEData &card, const char *name) {
+    const auto enter = [](TEData &card, const char *name, const char *town) {
         for (const char *const field : {"nazwa", "Symbol"})
             TTestCard::Enter(card, field, name);
-        TTestCard::Enter(card, "NazwaMiasta", "Wrocław");
+        TTestCard::Enter(card, "NazwaMiasta", town);
+        TTestCard::Enter(card, "ulica", name);
     };
     TTestCard::With(main, Qt::Key_N, [&](TEData &customer) {
-        enter(customer, "KLIENT");
+        enter(customer, "KLIENT", "Wrocław");
         InChooser([&](TFDBChild &list) {
             TTestCard::With(list, Qt::Key_N, [&](TEData &payer) {
-                enter(payer, "PLATNIK");
+                enter(payer, "PLATNIK", "Poznań");
                 TTestCard::Save(payer);
             });
             TTestUser::TakePicture(list);

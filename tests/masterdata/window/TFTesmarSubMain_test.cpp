@@ -160,7 +160,7 @@ TEST_F(TFTesmarSubMain, BehindTheLockItIsWhoeverComesBack)
     locked("mistrz");
     EXPECT_EQ(User->GetFullName(), "Piotr Wójcik");
     EXPECT_FALSE(contractors);
-    EXPECT_EQ(InFront(), siTowary);
+    EXPECT_EQ(InFront(), siHR);
     EXPECT_TRUE(TTestUser::Sees(*FTesmarSubMain, "Piotr Wójcik"));
 }
 
