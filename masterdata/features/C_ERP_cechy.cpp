@@ -153,7 +153,9 @@ void TShellErpCechyLinks::Recompute()
 
 void TShellErpCechyLinks::Save()
 {
+    TSaveScope save(*SqlWork->GetConnection());
     Do("apply");
+    save.Commit();
     FChanged = false;
 }
 

@@ -12,9 +12,10 @@ TDQorvLog::TDQorvLog() : FFilters(QStringLiteral("cdsLog"))
 {
     FLog.FieldDefs = {
         Col("czas", "Kiedy", 20).Format("ddd  dd-mm-yyyy, hh:nn "),
-        Col("uzytkownik", "Użytkownik", 32),
+        Col("uzytkownik", "Użytkownik", 20),
         Col("nazwaczynnosci", "Czynność", 20),
-        Col("nazwamiejsca", "Miejsce systemu", 44),
+        Col("nazwamiejsca", "Miejsce systemu", 28),
+        Col("pozycja", "Pozycja", 28),
         Col("info", "Info", 60),
         Col("ip", "IP komputera", 25),
     };

@@ -26,6 +26,8 @@ BEGIN
   DECLARE v_packet longtext DEFAULT (SELECT info FROM log WHERE idn = p_log_idn);
   DECLARE v_fields, v_row, v_new, v_old, v_tag longtext;
   DECLARE v_state, v_name, v_attribute varchar(100);
+  DECLARE v_label, v_before, v_after text;
+  DECLARE v_summary longtext;
   DECLARE v_field int;
 
   IF p_action <> 'XML2logpo.idn' THEN
@@ -46,23 +48,27 @@ BEGIN
         SET v_tag = CONCAT(' ', v_tag);
         SET v_attribute = _XML_Attribute(v_tag, 'attrname');
         SET v_name = IFNULL(_XML_Attribute(v_tag, 'fieldname'), v_attribute);
-        INSERT INTO logpo (idnng, fld_name, fld_DisplayLabel, old, new)
-          SELECT p_log_idn, v_name, IFNULL(_XML_Attribute(v_tag, 'DisplayLabel'), v_name), LEFT(IFNULL(old, ''), 16000),
-                 LEFT(IFNULL(new, ''), 16000)
-          FROM (SELECT _XML_Attribute(v_old, v_attribute) AS old,
-                       IF(v_state = '2', NULL, _XML_Attribute(v_new, v_attribute)) AS new) changed
-          WHERE NOT old <=> new;
+        SET v_label = _XML_Attribute(v_tag, 'DisplayLabel');
+        SET v_before = LEFT(IFNULL(_XML_Attribute(v_old, v_attribute), ''), 16000);
+        SET v_after = LEFT(IF(v_state = '2', '', IFNULL(_XML_Attribute(v_new, v_attribute), '')), 16000);
+        IF BINARY v_before <> BINARY v_after THEN
+          INSERT INTO logpo (idnng, fld_name, fld_DisplayLabel, old, new)
+            VALUES (p_log_idn, v_name, IFNULL(v_label, v_name), v_before, v_after);
+          -- Lists show what has a name for people; keys, and what a new or deleted record has left blank, stay in the details.
+          IF v_label IS NOT NULL AND (v_state = '8' OR CONCAT(v_before, v_after) NOT IN ('Nie', '0', '0,00')) THEN
+            SET v_summary = CONCAT_WS('; ', v_summary, CONCAT(v_label, ': ', IF(v_state = '8',
+              CONCAT_WS(' → ', IF(v_before = '', '(brak)', LEFT(v_before, 60)), IF(v_after = '', '(brak)', LEFT(v_after, 60))),
+              LEFT(CONCAT(v_before, v_after), 60))));
+          END IF;
+        END IF;
         SET v_field = IF(SUBSTRING_INDEX(v_fields, '<FIELD ', v_field) = v_fields, 0, v_field + 1);
       END WHILE;
     END WHILE;
-    -- What lists show of it.
-    UPDATE log SET Info_View = (SELECT GROUP_CONCAT(CONCAT(fld_DisplayLabel, ': ', LEFT(old, 60), ' → ', LEFT(new, 60))
-                                                    ORDER BY idn SEPARATOR '; ')
-                                FROM logpo WHERE idnng = p_log_idn)
-      WHERE idn = p_log_idn;
+    UPDATE log SET Info_View = IFNULL(LEFT(v_summary, 4000), 'Zmiana danych') WHERE idn = p_log_idn;
   END IF;
 END //
 
+-- Workstations: call
 CREATE OR REPLACE PROCEDURE _logpo_tools(p_action varchar(100), p_log_idn varchar(20), p3 varchar(255), p4 varchar(255))
 BEGIN
   IF p_action <> 'select' THEN
@@ -86,11 +92,12 @@ BEGIN
 END //
 
 -- Keeps a failed statement. Nothing that goes wrong here reaches the user, who already has an error before him.
+-- Workstations: call
 CREATE OR REPLACE PROCEDURE _Report_Error(p_version varchar(255), p_source varchar(50), p_sql longtext, p4 text, p5 text)
 BEGIN
   DECLARE CONTINUE HANDLER FOR SQLEXCEPTION BEGIN END;
   -- Statements of the log-on carry digests by which somebody else could log on.
-  IF NOT IFNULL(p_sql, '') REGEXP '_authorization|_user_accounts|_sys_db_logons|_sessions_APP|IDENTIFIED|haslo|datas' THEN
+  IF NOT IFNULL(p_sql, '') REGEXP '_authorization|_user_accounts|_sys_db_logons|_sessions_APP|IDENTIFIED|haslo|Ticket' THEN
     INSERT INTO _db_errors (Con_ID, osobaGUID, wersja, zrodlo, tresc, arg4, arg5)
       VALUES (CONNECTION_ID(), IFNULL(@session.CurrOsobaGUID, ''), REPLACE(IFNULL(p_version, ''), '::', ':'),
               LEFT(IFNULL(p_source, ''), 32), REPLACE(p_sql, '::', ':'), p4, p5);
