@@ -13,7 +13,7 @@
 /// It may be gone, or be called otherwise, when somebody reads the entry.
 static QString RecordName(int place, const QString &key)
 {
-    IDBPlacesPersistant *const records = key.isEmpty() ? nullptr : TPlaces::Place(place);
+    IDBPlacesPersistant *const records = key.isEmpty() ? nullptr : TPlaces::Find(place);
     const QString name = records ? records->GetDisplayText(key) : QString();
     return name.isNull() ? QString("") : name;
 }
