@@ -11,6 +11,7 @@
 #include "framework/props/IUser.h"
 #include "framework/props/TDProfile.h"
 #include "framework/props/Values.h"
+#include "platform/data/ServerErrors.h"
 #include "platform/data/TDataSetProvider.h"
 #include "platform/data/TSqlResult.h"
 #include "platform/forms/TApplication.h"
@@ -136,7 +137,7 @@ void TPersistentDataSetBrowseShell::OpenData()
 /// All but what has changed since.
 bool TPersistentDataSetBrowseShell::HasAlreadyRead(const TSqlText &sql) const
 {
-    return sql == FOpenedSQL && HasRecords() && HasTimeField();
+    return sql == FOpenedSQL && HasRecords() && !TimeFieldName.isEmpty();
 }
 
 void TPersistentDataSetBrowseShell::ReadRows()
@@ -147,8 +148,20 @@ void TPersistentDataSetBrowseShell::ReadRows()
     const QDateTime now = TimeFieldName.isEmpty() ? QDateTime() : SqlWork->GetDateTimeValue("SELECT NOW(3)");
     GetDataSet()->SetCommandText(FSQL + Signature());
     GetDataSet()->Open();
+    CheckNamedFields();
     FReadAt = now;
     FOpenedSQL = FSQL;
+}
+
+QStringList TPersistentDataSetBrowseShell::NamedFields() const
+{
+    return {KeyFieldName, CheckFieldName, TimeFieldName};
+}
+
+void TPersistentDataSetBrowseShell::CheckNamedFields() const
+{
+    for (const QString &names : NamedFields())
+        GetDataSet()->FieldList(names);
 }
 
 /// Tells in the server's list of statements whose this one is.
@@ -164,14 +177,9 @@ TSqlText TPersistentDataSetBrowseShell::Signature() const
 
 // Records changed elsewhere
 
-bool TPersistentDataSetBrowseShell::HasTimeField() const
-{
-    return !TimeFieldName.isEmpty() && FindField(TimeFieldName);
-}
-
 void TPersistentDataSetBrowseShell::RefreshChanged()
 {
-    if (!IsActive() || !HasTimeField() || !FReadAt.isValid())
+    if (!IsActive() || TimeFieldName.isEmpty() || !FReadAt.isValid())
         return;
     // A record shows up when the save it belongs to ends, some seconds after the time it bears.
     constexpr int longestSave = 10;
@@ -219,6 +227,19 @@ void TPersistentDataSetBrowseShell::RefreshCurrent()
 {
     if (const QVariant key = KeyValue(); key.isValid())
         RefreshRow(key);
+}
+
+void TPersistentDataSetBrowseShell::RefreshRecord()
+{
+    if (IsActive())
+        GetDataSet()->RefreshRecord();
+}
+
+void TPersistentDataSetBrowseShell::RefreshAllRows()
+{
+    // Made anew: the master may have got its number since.
+    FSQL = PrepareFilteredSQL(PrepareBaseSQL());
+    GetDataSet()->RefreshAllRows(FSQL, KeyFieldName);
 }
 
 // One record
@@ -338,6 +359,16 @@ bool TPersistentDataSetBrowseShell::CanApply()
     return true;
 }
 
+/// A routine that saves the record knows no captions.
+static void RaiseWithCaption(const EDatabaseError &error, const TDataSet &record)
+{
+    const auto *const refusal = dynamic_cast<const ESqlError *>(&error);
+    if (!refusal || refusal->WithCaptions({}).Message() != refusal->Message())
+        return;
+    if (const TField *const field = record.FindField(RefusedColumn(refusal->Code, refusal->ServerText)))
+        throw refusal->WithCaptions({field->DisplayLabel()});
+}
+
 bool TPersistentDataSetBrowseShell::ApplyChanges()
 {
     bool saved = false;
@@ -357,6 +388,7 @@ bool TPersistentDataSetBrowseShell::ApplyChanges()
             save->Commit();
     } catch (const EDatabaseError &error) {
         AfterApplyErrors(error);
+        RaiseWithCaption(error, *GetDataSet());
         throw;
     }
     return saved = true;

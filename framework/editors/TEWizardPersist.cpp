@@ -4,6 +4,7 @@
 #include "platform/forms/Mnemonics.h"
 #include "platform/forms/TApplication.h"
 #include "platform/forms/WindowSize.h"
+#include "platform/data/TSQLConnection.h"
 
 struct TEWizardPersist::TStep
 {
@@ -178,6 +179,8 @@ void TEWizardPersist::UpdateButtons()
 bool TEWizardPersist::Execute()
 {
     bool done = BeforeExecute();
+    if (done && Modal)
+        TSaveScope::CheckMayAsk(windowTitle());
     if (done)
         done = Modal ? exec() == Accepted : ApplyResult();
     if (!done)

@@ -3,6 +3,7 @@
 #include "IAppTree.h"
 #include "platform/forms/TModalResult.h"
 #include "platform/forms/WindowSize.h"
+#include "platform/data/TSQLConnection.h"
 
 IAppTree *AppTree = nullptr;
 
@@ -107,6 +108,7 @@ int TPersistForm::ShowModal()
 {
     if (FLoop)
         return mrNone;
+    TSaveScope::CheckMayAsk(windowTitle());
     QWidget *const below = WindowInUse();
     FModalResult = mrCancel;
     setWindowModality(Qt::ApplicationModal);

@@ -40,7 +40,7 @@ class TFieldValue : public TFormValue, private TDataLink
 {
 public:
     TFieldValue(TDataSource *source, const TElementProps &field)
-        : FName(field.Name), FCaption(field.Caption), FFormat(field.Format)
+        : FName(field.Name), FCaption(field.Caption), FFormat(field.Format), FOptional(field.Optional)
     {
         SetDataSource(source);
         GiveLabel();
@@ -77,6 +77,7 @@ public:
             Row()->SetText(text);
     }
 
+    bool IsAbsent() const override { return Active() && !Row(); }
     bool CanModify() const override { return Row() && Row()->CanModify(); }
 
     void BeginEdit() override
@@ -101,6 +102,8 @@ private:
 
     void ActiveChanged() override
     {
+        if (Active() && !FOptional)
+            DataSet()->FieldByName(FName);
         GiveLabel();
         RecordChanged(nullptr);
     }
@@ -117,6 +120,7 @@ private:
     }
 
     QString FName, FCaption, FFormat;
+    bool FOptional;
 };
 
 } // namespace
