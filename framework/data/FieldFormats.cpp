@@ -80,7 +80,8 @@ void SetFloatFieldFormat(TField *field, int decimals, const QString &label, cons
 void SetFieldFormatByName(TDataSet *dataSet, const QString &name, int decimals, const TFormatSections &sections,
                           const QString &label)
 {
-    SetFloatFieldFormat(dataSet->FieldByName(name), decimals, label, sections);
+    if (TField *const field = dataSet->FindField(name))
+        SetFloatFieldFormat(field, decimals, label, sections);
 }
 
 QString FormatFloatDef(const QString &format, const TDecimal &value)

@@ -47,8 +47,9 @@ void TSqlWork::SetConnection(TSQLConnection *connection)
     connection->MarkSave = [this] { return FSaveMarks.Mark(*FConnection); };
     connection->SetStatementWait(DBScreenApp ? DBScreenApp->StatementWait() : nullptr);
     QObject::connect(connection, &TSQLConnection::AfterConnect, FListener.get(), [this] {
- FSaveMarks.Reset();
- InitSession(); });
+        FSaveMarks.Reset();
+        InitSession();
+    });
     QObject::connect(connection, &TSQLConnection::StatementFailed, FListener.get(),
                      [connection](const ESqlError &error) { SqlErrorLog().Write(error, *connection); });
     if (connection->Connected())

@@ -193,7 +193,8 @@ void TDBAppShellModify::ApplyRecord()
 {
     // Details are not saved under a record that a colleague has taken away.
     TClientDataSet *const record = GetDataSet();
-    if (GetChangeCount() > record->ChangeCount() && record->Provider() && HasRecords() && record->UpdateStatus() != usInserted)
+    if (GetChangeCount() > record->ChangeCount() && record->Provider() && HasRecords() &&
+        record->UpdateStatus() != usInserted)
         record->Provider()->LockRecord(record);
     TClientDataSetBrowseShell::ApplyRecord();
     for (TDBAppShellModify *detail : SavedDetails())

@@ -29,7 +29,7 @@ public:
     TFieldDefsCollection Columns;
     /// As the program arranges them; none before the dataset was open.
     const TFieldDefsCollection &OwnColumns() const { return FOwnColumns; }
-    QString IndexInfo; // "nazwa=0;cena=1", as TDBSortAgent has it
+    QString IndexInfo;                  // "nazwa=0;cena=1", as TDBSortAgent has it
     QString IndexName, IndexFieldNames; // the order as older layouts have it
     // For the view that shows the list.
     QString Groups; // fields by which it is grouped, with ";" between

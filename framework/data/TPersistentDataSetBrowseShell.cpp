@@ -190,8 +190,8 @@ void TPersistentDataSetBrowseShell::RefreshChanged()
     const bool mayReadAll = GetDataSet()->ChangeCount() == 0;
     const int most = mayReadAll ? std::min(10000, GetDataSet()->RecordCount() / 3) : INT_MAX - 1;
     const TSqlText select = BuildSelectSQL(GetMainTableName(), KeyFieldName, TableAlias, changed);
-    const auto rows = SqlWork->GetConnection()->Select("SELECT R.*, NOW(3) FROM (" + select +
-                                                       TSqlText(" LIMIT ?) R", most + 1));
+    const auto rows =
+        SqlWork->GetConnection()->Select("SELECT R.*, NOW(3) FROM (" + select + TSqlText(" LIMIT ?) R", most + 1));
     if (rows->RowCount() == 0)
         return;
     if (rows->RowCount() > most)

@@ -1,10 +1,10 @@
 #include "TEWizardPersist.h"
 
 #include "TFRGetValue.h"
+#include "platform/data/TSQLConnection.h"
 #include "platform/forms/Mnemonics.h"
 #include "platform/forms/TApplication.h"
 #include "platform/forms/WindowSize.h"
-#include "platform/data/TSQLConnection.h"
 
 struct TEWizardPersist::TStep
 {

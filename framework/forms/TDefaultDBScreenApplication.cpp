@@ -46,11 +46,11 @@ void TDefaultDBScreenApplication::ShowError(const QString &text)
 void TDefaultDBScreenApplication::ShowHelpMessage(const QString &text, const QString &topic, TMessageKind kind)
 {
     TSaveScope::AfterEnd([=] {
-    TMessageDialog message(text, {}, kind);
-    if (!HelpServer.isEmpty())
-        message.AddSideButton(
-            QStringLiteral("Pomoc online"), [topic] { OpenHelpWikiPage(topic); }, QStringLiteral("help-contents"));
-    message.Ask();
+        TMessageDialog message(text, {}, kind);
+        if (!HelpServer.isEmpty())
+            message.AddSideButton(
+                QStringLiteral("Pomoc online"), [topic] { OpenHelpWikiPage(topic); }, QStringLiteral("help-contents"));
+        message.Ask();
     });
 }
 

@@ -4,9 +4,9 @@
 #include <QWindow>
 
 #include "IAppTree.h"
+#include "platform/data/TSQLConnection.h"
 #include "platform/forms/TModalResult.h"
 #include "platform/forms/WindowSize.h"
-#include "platform/data/TSQLConnection.h"
 
 IAppTree *AppTree = nullptr;
 

@@ -3,8 +3,8 @@
 #include <QUuid>
 #include <QVariantList>
 
-#include "platform/data/Formats.h"
 #include "platform/data/Collation.h"
+#include "platform/data/Formats.h"
 
 QString NewGUIDString()
 {

@@ -3,7 +3,8 @@
 #include <QString>
 
 // Texts as the server compares them (utf8mb4_polish_ci), so that a filter finds the same rows here and there: neither
-// case nor foreign accents count ("Müller" is "muller"), nor blanks at the end; Polish letters are letters of their own.
+// case nor foreign accents count ("Müller" is "muller"), nor blanks at the end; Polish letters are letters of their
+// own.
 
 char16_t ForeignCollationLetter(char16_t c);
 

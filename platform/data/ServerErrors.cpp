@@ -79,7 +79,8 @@ QRegularExpressionMatch Repeated(int code, const QString &server)
 QString RefusedColumn(int code, const QString &server)
 {
     // The last name in the text: before it may stand what was typed.
-    static const QRegularExpression column(R"(['`]([^'`]+)['`] (at row \d+|cannot be null|doesn't have a default value)$)");
+    static const QRegularExpression column(
+        R"(['`]([^'`]+)['`] (at row \d+|cannot be null|doesn't have a default value)$)");
     return ColumnText(code) ? column.match(server).captured(1) : QString();
 }
 

@@ -447,7 +447,9 @@ int SqlOrder(const QVariant &a, const QVariant &b, bool equalityMatters)
         return equalityMatters ? !SameText(Held<QString>(a), Held<QString>(b))
                                : CollationOrder(Held<QString>(a), Held<QString>(b));
     // Beside a number an empty text is 0.
-    const auto isBlank = [](const QVariant &value) { return IsText(value) && QStringView(Held<QString>(value)).trimmed().isEmpty(); };
+    const auto isBlank = [](const QVariant &value) {
+        return IsText(value) && QStringView(Held<QString>(value)).trimmed().isEmpty();
+    };
     if (isBlank(a) && ToDecimal(b))
         return CompareValues(0, b);
     return CompareValues(a, isBlank(b) && ToDecimal(a) ? QVariant(0) : b);

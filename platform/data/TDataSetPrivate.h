@@ -124,7 +124,7 @@ struct TDataSet::TPrivate
     QList<TField *> Fields;
     QList<TAggregateField *> AggregateFields;
     std::optional<TNameIndex<TField *>> Names; // of both kinds; made when somebody asks
-    bool OwnFields = false; // made from the rows, gone with them
+    bool OwnFields = false;                    // made from the rows, gone with them
     QList<TDataSource *> Sources;
 
     TDataSetState State = dsInactive;

@@ -231,7 +231,8 @@ QStringList TDataSetProvider::CaptionsIn(const ESqlError &error, const TTarget &
 {
     QStringList columns{RefusedColumn(error.Code, error.ServerText)};
     if (const QString key = RepeatedKey(error.Code, error.ServerText); !key.isEmpty()) {
-        const auto parts = SQLConnection()->Select("SHOW INDEX FROM " + target.Table + TSqlText(" WHERE Key_name = ?", key));
+        const auto parts =
+            SQLConnection()->Select("SHOW INDEX FROM " + target.Table + TSqlText(" WHERE Key_name = ?", key));
         for (int part = 0; part < parts->RowCount(); ++part)
             columns += parts->Value(part, "Column_name").toString();
     }
@@ -308,7 +309,8 @@ void TDataSetProvider::Delete(const TTarget &target)
     for (const auto &column : target.Columns) {
         // The server sets stamps by itself; floating numbers never compare well, and pictures need not travel back.
         const bool typed = IsWritten(column.Field) && !column.Field->ReadOnly() && column.Of.Type != ftTimeStamp &&
-                           column.Of.Type != ftFloat && column.Of.Type != ftBlob && !SameName(column.Of.Name, target.Bin);
+                           column.Of.Type != ftFloat && column.Of.Type != ftBlob &&
+                           !SameName(column.Of.Name, target.Bin);
         if (FUpdateMode != upWhereKeyOnly && typed && column.Comparable &&
             column.Field->ProviderFlags().testFlag(pfInWhere)) {
             conditions += Unchanged(column, column.Field->OldValue());
@@ -324,7 +326,8 @@ void TDataSetProvider::Delete(const TTarget &target)
 
 void TDataSetProvider::LockRecord(TClientDataSet *dataSet)
 {
-    if (FTableName.isEmpty() && TSqlClauses(CommandOf(dataSet->CommandText(), dataSet->Params())).MainTable().Name.isEmpty())
+    if (FTableName.isEmpty() &&
+        TSqlClauses(CommandOf(dataSet->CommandText(), dataSet->Params())).MainTable().Name.isEmpty())
         return;
     if (const TTarget &target = TargetOf(dataSet); !target.Key.isEmpty() && !LockRow(target))
         throw EDatabaseError("Ktoś inny usunął tę pozycję po jej odczytaniu. Zmian nie zapisano.");

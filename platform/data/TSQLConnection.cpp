@@ -48,7 +48,8 @@ std::optional<QVariantList> FunctionsOfPlainRead(const TSqlText &sql)
 
 } // namespace
 
-ESqlError::ESqlError(int code, const QString &state, const QString &message, const QString &statement, const QString &serverText)
+ESqlError::ESqlError(int code, const QString &state, const QString &message, const QString &statement,
+                     const QString &serverText)
     : EDatabaseError(message), Code(code), SqlState(state), Statement(statement), ServerText(serverText)
 {
 }

@@ -24,7 +24,8 @@ struct TConnectionParams
 class ESqlError : public EDatabaseError
 {
 public:
-    ESqlError(int code, const QString &state, const QString &message, const QString &statement, const QString &serverText = {});
+    ESqlError(int code, const QString &state, const QString &message, const QString &statement,
+              const QString &serverText = {});
     /// The same error, with the columns that it is about called as people know them.
     ESqlError WithCaptions(const QStringList &captions) const;
 

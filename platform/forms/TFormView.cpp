@@ -374,8 +374,8 @@ void TFormView::ShowParts()
         if (element.Kind == fePages && element.Get)
             static_cast<QTabWidget *>(part.Widgets.first())->setCurrentIndex(element.Get().toInt());
         const bool absent = element.Optional && std::ranges::any_of(FEntries, [&](const auto &entry) {
-            return entry->Field.Name == element.Name && entry->Value->IsAbsent();
-        });
+                                return entry->Field.Name == element.Name && entry->Value->IsAbsent();
+                            });
         for (QWidget *widget : part.Widgets) {
             if (element.Visible || element.Optional)
                 widget->setVisible(!absent && Holds(element.Visible));
