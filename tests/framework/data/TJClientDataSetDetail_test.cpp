@@ -67,7 +67,8 @@ TEST_F(TJClientDataSetDetail, ItsStatementMayBeBuiltForEachRow)
 {
     Contacts.SetCommandText({});
     Contacts.OnDetailNeedSQL = [](const TDataSet &master, TSqlText &sql) {
-        sql = {"SELECT adres, kontrGUID FROM kontakty WHERE kontrGUID = ? AND typ_medium = :typ", master["GUID"]->Value()};
+        sql = {"SELECT adres, kontrGUID FROM kontakty WHERE kontrGUID = ? AND typ_medium = :typ",
+               master["GUID"]->Value()};
     };
     Contacts.Open();
     Contractors.Reopen();

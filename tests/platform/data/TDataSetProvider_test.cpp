@@ -214,7 +214,8 @@ TEST_F(TDataSetProvider, ARefusedValueIsNamedByItsCaption)
           {"nazwa", "for column 'cena' at row 1", "Pole \"Towar\": wpisany tekst jest za długi."},
           {"GUID", "{2}", "Taki wpis już istnieje. Identyfikator: \"{2}\"."}}) {
         TWorkstation clerk("SELECT idn, GUID, nazwa, cena FROM towary");
-        for (const auto &[name, caption] : {std::pair("cena", "Cena netto"), {"nazwa", "Towar"}, {"GUID", "Identyfikator"}})
+        for (const auto &[name, caption] :
+             {std::pair("cena", "Cena netto"), {"nazwa", "Towar"}, {"GUID", "Identyfikator"}})
             clerk.List[name]->SetDisplayLabel(caption);
         clerk.List["nazwa"]->SetSize(0);
         clerk.Set(field, value);
