@@ -7,6 +7,7 @@ CREATE TABLE log (
   miejsce    int NOT NULL DEFAULT 0 COMMENT 'place where it happened',
   czynnosc   int NOT NULL DEFAULT 0 COMMENT 'what was done: 2 created, 3 edited, 4 deleted, 5 applied, 9 note, 120 export, 130 status',
   guidlink   varchar(100) NOT NULL DEFAULT '' COMMENT 'key of the record concerned',
+  pozycja    varchar(255) NOT NULL DEFAULT '' COMMENT 'what that record was called then',
   ip         varchar(255) NOT NULL DEFAULT '' COMMENT 'computer name, IP and network address',
   info       longtext COMMENT 'text, or the changed fields as data',
   table_link varchar(100) NOT NULL DEFAULT '' COMMENT 'table of the record concerned',

@@ -59,11 +59,6 @@ TSqlText TDBAppShellModify::PrepareBaseSQL()
     return LinkToMasterInSQL ? AddSQLWhere(sql, GetMasterCondition()) : sql;
 }
 
-QStringList TDBAppShellModify::NamedFields() const
-{
-    return TClientDataSetBrowseShell::NamedFields() << (NoMasterKeyCopy ? QString() : MasterLinkField);
-}
-
 bool TDBAppShellModify::OpenForKeyWithDetails(const QVariant &key, TOpenMode mode)
 {
     if (!OpenForKey(key, mode))

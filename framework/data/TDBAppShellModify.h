@@ -81,7 +81,6 @@ public:
 
 protected:
     TSqlText PrepareBaseSQL() override;
-    QStringList NamedFields() const override;
     void BeforeEditEvents() override;
     void AfterEditEvents() override;
     void NewRecordHook() override;

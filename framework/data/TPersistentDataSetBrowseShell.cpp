@@ -155,14 +155,10 @@ void TPersistentDataSetBrowseShell::ReadRows()
     FOpenedSQL = FSQL;
 }
 
-QStringList TPersistentDataSetBrowseShell::NamedFields() const
-{
-    return {KeyFieldName, CheckFieldName, TimeFieldName};
-}
-
+/// A misspelt one would do nothing without a word. Those that go into SQL the server checks.
 void TPersistentDataSetBrowseShell::CheckNamedFields() const
 {
-    for (const QString &names : NamedFields())
+    for (const QString &names : {KeyFieldName, CheckFieldName, TimeFieldName})
         GetDataSet()->FieldList(names);
 }
 

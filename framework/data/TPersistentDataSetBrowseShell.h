@@ -126,8 +126,6 @@ protected:
     virtual void ApplyEnded(bool ok);
     /// All rows, while changes not yet saved stay.
     void RefreshAllRows();
-    /// The fields that the shell's properties name: every one has to be there.
-    virtual QStringList NamedFields() const;
 
 private:
     bool HasAlreadyRead(const TSqlText &sql) const;

@@ -98,7 +98,7 @@ public:
     bool IsReadOnly() const;
     bool CanModify() const;
     /// Also what is being typed.
-    bool HasChanges() const;
+    bool HasChanges() const override;
 
     /// Saves. False when a field or the shell refuses; a failure is raised.
     virtual bool ApplyUpdates();

@@ -4,6 +4,7 @@
 #include "platform/forms/TApplication.h"
 
 #include "TFCOMProgress.h"
+#include "TFProgressWizard.h"
 #include "TMessageDialog.h"
 
 TDefaultDBScreenApplication::TDefaultDBScreenApplication()
@@ -243,9 +244,10 @@ void TDefaultDBScreenApplication::ProgressSetCancelled(bool cancelled)
 
 void TDefaultDBScreenApplication::ProcessMessages()
 {
-    // Without the progress window in front, clicks and keys would begin something new in the middle of the old.
+    // Without a progress window in front, clicks and keys would begin something new in the middle of the old.
     QEventLoop::ProcessEventsFlags events = QEventLoop::X11ExcludeTimers;
-    if (!FProgress)
+    const auto *const log = qobject_cast<TFProgressWizard *>(QApplication::activeModalWidget());
+    if (!FProgress && !(log && log->IsRunning()))
         events |= QEventLoop::ExcludeUserInputEvents;
     QCoreApplication::processEvents(events);
 }

@@ -19,6 +19,7 @@
 #include "framework/props/IUser.h"
 #include "framework/props/TDProfile.h"
 #include "framework/props/TDRegOvra.h"
+#include "framework/props/TUpodobania.h"
 #include "framework/reports/IApplicationMailSender.h"
 #include "platform/data/TSQLDataSet.h"
 #include "platform/forms/TApplication.h"
@@ -264,6 +265,18 @@ void TFDBChild::SetViews(const QStringList &names)
     });
 }
 
+void TFDBChild::OfferPreferences(TUpodobania &preferences)
+{
+    TFChild::AddAction({.Caption = "Upodobania...",
+                        .Execute =
+                            [&preferences] {
+                                if (preferences.Edit() && ProfileStore)
+                                    ProfileStore->SaveStored(preferences);
+                            },
+                        .Icon = "configure"},
+                       Menu("&Widok"));
+}
+
 void TFDBChild::AddDetail(TDBAppShellModify &shell, const QString &caption)
 {
     if (!FListener)
@@ -357,18 +370,30 @@ void TFDBChild::MarkDeleted(const QStringList &rows, bool deleted)
             [this] { FShell->TimeFieldName.isEmpty() ? FShell->CloseReopenKeepPosition() : FShell->RefreshChanged(); });
     });
     FShell->MarkRowsDeleted(rows, deleted, true);
+    if (!FShell->CheckedRows().isEmpty()) // or they would be ticked in the other list
+        FShell->UncheckAll();
+}
+
+/// It names them, for the ticked ones may be far from the row that the user looks at.
+bool TFDBChild::ConfirmDelete(const QStringList &rows, bool defaultYes)
+{
+    constexpr int mostNamed = 8;
+    QStringList lines{
+        rows.size() < 2
+            ? "Czy chcesz usunąć tę pozycję?"
+            : QString("Liczba pozycji do usunięcia: %1.\nCzy napewno chcesz usunąć te pozycje?").arg(rows.size()),
+        QString()};
+    for (const QString &row : rows.mid(0, mostNamed))
+        lines += FGrid->RowName(row);
+    if (rows.size() > mostNamed)
+        lines += QString("... i jeszcze %1").arg(rows.size() - mostNamed);
+    return DBScreenApp->AskYesNo(lines.join(u'\n'), defaultYes);
 }
 
 bool TFDBChild::DeleteSelected()
 {
-    const QStringList rows = FGrid->GL()->SelectedRows();
-    if (!FShell || rows.isEmpty() || IsShowingDeleted())
-        return false;
-    const QString question =
-        rows.size() < 2 ? QStringLiteral("Czy chcesz usunąć tę pozycję?")
-                        : QStringLiteral("Liczba pozycji do usunięcia: %1.\nCzy napewno chcesz usunąć te pozycje?")
-                              .arg(rows.size());
-    if (!DBScreenApp->AskYesNo(question))
+    const QStringList rows = FGrid->ChosenRows();
+    if (!FShell || rows.isEmpty() || IsShowingDeleted() || !ConfirmDelete(rows, true))
         return false;
     MarkDeleted(rows, true);
     return true;
@@ -376,7 +401,7 @@ bool TFDBChild::DeleteSelected()
 
 void TFDBChild::RestoreSelected()
 {
-    const QStringList rows = FGrid->GL()->SelectedRows();
+    const QStringList rows = FGrid->ChosenRows();
     if (rows.isEmpty() || !IsShowingDeleted())
         return;
     MarkDeleted(rows, false);
@@ -427,6 +452,17 @@ void TFDBChild::SaveStoredProps()
     if (FViews)
         PropsContainer.ItemByName(QStringLiteral("Views"))->IndexA = FViews->currentIndex();
     TFChild::SaveStoredProps();
+}
+
+void TFDBChild::MergedApplied()
+{
+    TFChild::MergedApplied();
+    Menu("&Plik")->menuAction()->setVisible(false); // all of it stands among the records' commands
+}
+
+bool TFDBChild::HasChanges() const
+{
+    return FShell && FShell->IsActive() && (FShell->IsEditing() || FShell->GetChangeCount() > 0);
 }
 
 void TFDBChild::InitView()
@@ -482,7 +518,9 @@ void TFDBChild::showEvent(QShowEvent *event)
 {
     if (!FMenuGiven) {
         FMenuGiven = true;
+        Fill(Menu(RecordMenu), {nullptr, Standard(vptPrint), Standard(vptPreview), Standard(vptSendMail)});
         FGrid->AddMenuActions(Menu(RecordMenu)->actions());
+        Fill(Menu(RecordMenu), {Standard(gtExport)}); // the list's own menu has it already
         if (TFilterConteners *const filters = FShell ? FShell->GetFilters() : nullptr) {
             filters->CoreID = GetSysId();
             AddViews(*new TFLP_Filters(*FShell, *FGrid));

@@ -12,6 +12,7 @@ class TFLP_Default;
 class TFLP_Filters;
 class TFLP_Zestawienia;
 class TPersistentDataSetBrowseShell;
+class TUpodobania;
 
 /// The base of all list windows. One in business code is a declaration:
 ///
@@ -57,19 +58,22 @@ public:
     bool IsShowingDeleted() const;
     void ShowDeleted(bool deleted);
 
+    bool HasChanges() const override;
     bool GetPresentEnabled(TGUIPresentType type) const override;
     bool GetPresentVisible(TGUIPresentType type) const override;
 
 protected:
     /// The views offered in the tool bar; the shell gets the number of the one chosen as its open parameter.
     void SetViews(const QStringList &names);
+    /// The command "Upodobania..." lets the user change them, and keeps them in his profile. They stay their owner's.
+    void OfferPreferences(TUpodobania &preferences);
     /// Below the list, what belongs to the current record.
     using TFChild::AddDetail;
     void AddDetail(TDBAppShellModify &shell, const QString &caption);
 
     /// Enter or a double click on a row.
     void Activate();
-    /// The selected records, after asking; false when the user thought better of it.
+    /// The ticked records, or the selected ones, after asking; false when the user thought better of it.
     bool DeleteSelected();
     void RestoreSelected();
     // The place of the window's number does it.
@@ -85,6 +89,7 @@ protected:
     void PresentReport(int number, TPrintKind kind) override;
     void LoadStoredProps() override;
     void SaveStoredProps() override;
+    void MergedApplied() override;
     void InitView() override;
     void FocusView() override;
     void DeactivateView() override;
@@ -95,6 +100,7 @@ protected:
 private:
     IDBPlacesPersistant *Place() const;
     bool CanPresent(TGUIPresentType type) const;
+    bool ConfirmDelete(const QStringList &rows, bool defaultYes);
     void MarkDeleted(const QStringList &rows, bool deleted);
     void AddRecordCommands();
     void AddInformationCommands();

@@ -16,7 +16,7 @@ bool IsIgnored(QChar c)
 QString Spelling(QChar c)
 {
     const QChar small = c.toLower();
-    if (c.isSurrogate() || QStringView(u"ąćęłńóśźżй").contains(small))
+    if (c.isSurrogate() || QStringView(u"ąćęłńóśźżйїѓќў").contains(small))
         return small;
     if (small == u'ß')
         return "ss";

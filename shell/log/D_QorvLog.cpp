@@ -11,9 +11,10 @@ TDQorvLog::TDQorvLog() : FFilters(QStringLiteral("cdsLog"))
 {
     FLog.FieldDefs = {
         {.FieldName = "czas", .DisplayLabel = "Kiedy", .DisplayWidth = 20, .DisplayFormat = "ddd  dd-mm-yyyy, hh:nn "},
-        {.FieldName = "uzytkownik", .DisplayLabel = "Użytkownik", .DisplayWidth = 32},
+        {.FieldName = "uzytkownik", .DisplayLabel = "Użytkownik", .DisplayWidth = 20},
         {.FieldName = "nazwaczynnosci", .DisplayLabel = "Czynność", .DisplayWidth = 20},
-        {.FieldName = "nazwamiejsca", .DisplayLabel = "Miejsce systemu", .DisplayWidth = 44},
+        {.FieldName = "nazwamiejsca", .DisplayLabel = "Miejsce systemu", .DisplayWidth = 28},
+        {.FieldName = "pozycja", .DisplayLabel = "Pozycja", .DisplayWidth = 28},
         {.FieldName = "info", .DisplayLabel = "Info", .DisplayWidth = 60},
         {.FieldName = "ip", .DisplayLabel = "IP komputera", .DisplayWidth = 25},
     };

@@ -26,6 +26,8 @@ BEGIN
   DECLARE v_packet longtext DEFAULT (SELECT info FROM log WHERE idn = p_log_idn);
   DECLARE v_fields, v_row, v_new, v_old, v_tag longtext;
   DECLARE v_state, v_name, v_attribute varchar(100);
+  DECLARE v_label, v_before, v_after text;
+  DECLARE v_summary longtext;
   DECLARE v_field int;
 
   IF p_action <> 'XML2logpo.idn' THEN
@@ -46,20 +48,23 @@ BEGIN
         SET v_tag = CONCAT(' ', v_tag);
         SET v_attribute = _XML_Attribute(v_tag, 'attrname');
         SET v_name = IFNULL(_XML_Attribute(v_tag, 'fieldname'), v_attribute);
-        INSERT INTO logpo (idnng, fld_name, fld_DisplayLabel, old, new)
-          SELECT p_log_idn, v_name, IFNULL(_XML_Attribute(v_tag, 'DisplayLabel'), v_name), LEFT(IFNULL(old, ''), 16000),
-                 LEFT(IFNULL(new, ''), 16000)
-          FROM (SELECT _XML_Attribute(v_old, v_attribute) AS old,
-                       IF(v_state = '2', NULL, _XML_Attribute(v_new, v_attribute)) AS new) changed
-          WHERE NOT old <=> new;
+        SET v_label = _XML_Attribute(v_tag, 'DisplayLabel');
+        SET v_before = LEFT(IFNULL(_XML_Attribute(v_old, v_attribute), ''), 16000);
+        SET v_after = LEFT(IF(v_state = '2', '', IFNULL(_XML_Attribute(v_new, v_attribute), '')), 16000);
+        IF BINARY v_before <> BINARY v_after THEN
+          INSERT INTO logpo (idnng, fld_name, fld_DisplayLabel, old, new)
+            VALUES (p_log_idn, v_name, IFNULL(v_label, v_name), v_before, v_after);
+          -- Lists show what has a name for people; keys, and what a new or deleted record has left blank, stay in the details.
+          IF v_label IS NOT NULL AND (v_state = '8' OR CONCAT(v_before, v_after) NOT IN ('Nie', '0', '0,00')) THEN
+            SET v_summary = CONCAT_WS('; ', v_summary, CONCAT(v_label, ': ', IF(v_state = '8',
+              CONCAT_WS(' → ', IF(v_before = '', '(brak)', LEFT(v_before, 60)), IF(v_after = '', '(brak)', LEFT(v_after, 60))),
+              LEFT(CONCAT(v_before, v_after), 60))));
+          END IF;
+        END IF;
         SET v_field = IF(SUBSTRING_INDEX(v_fields, '<FIELD ', v_field) = v_fields, 0, v_field + 1);
       END WHILE;
     END WHILE;
-    -- What lists show of it.
-    UPDATE log SET Info_View = (SELECT GROUP_CONCAT(CONCAT(fld_DisplayLabel, ': ', LEFT(old, 60), ' → ', LEFT(new, 60))
-                                                    ORDER BY idn SEPARATOR '; ')
-                                FROM logpo WHERE idnng = p_log_idn)
-      WHERE idn = p_log_idn;
+    UPDATE log SET Info_View = IFNULL(LEFT(v_summary, 4000), 'Zmiana danych') WHERE idn = p_log_idn;
   END IF;
 END //
 
