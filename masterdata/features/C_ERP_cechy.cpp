@@ -156,7 +156,9 @@ void TShellErpCechyLinks::Recompute()
 
 void TShellErpCechyLinks::Save()
 {
+    TSaveScope save(*SqlWork->GetConnection());
     Do("apply");
+    save.Commit();
     FChanged = false;
 }
 

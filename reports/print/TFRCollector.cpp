@@ -16,6 +16,21 @@
 
 static const QString PrintSettings = QStringLiteral("Wydruki\\FR");
 
+TFRCollector::TFRCollector(IReportOwner &owner)
+    : FOwner(owner),
+      FListener(std::make_shared<TFRCollectorItemPrintEvent>(
+          [&owner](TFRCollectorItem &item, TCollectorEvent event) { owner.CollectorItemEvent(item, event); }))
+{
+}
+
+int TFRCollector::IndexOfSekcja(const QString &sekcja) const
+{
+    int index = int(Items.size()) - 1;
+    while (index >= 0 && Items[index].Sekcja != sekcja)
+        --index;
+    return index;
+}
+
 std::vector<TFRCollector::TJob> TFRCollector::Jobs(TPresentMode mode)
 {
     std::vector<TJob> jobs;
@@ -52,10 +67,13 @@ void TFRCollector::Fill(const TJob &job, TReport &report)
     bool append = false;
     for (TFRCollectorItem *const item : job.Items) {
         FCurrent = item;
+        FOwner.CollectorItemEvent(*item, ceBeforeLoad);
+        FOwner.CollectorItemEvent(*item, ceBeforePrepare);
         Load(*item, report);
         const int times = PrinterMakesCopies() ? 1 : item->Copies;
         for (int i = 0; i < times; ++i)
             report.Prepare(std::exchange(append, true));
+        FOwner.CollectorItemEvent(*item, ceAfterPrepare);
     }
 }
 
@@ -81,6 +99,7 @@ void TFRCollector::Load(TFRCollectorItem &item, TReport &report)
     if (item.PageFooterAutoCreate)
         AddPageFooter(report, {item.PageFooterTop, item.LocalPageEnum, AppLanguages->TargetLanguage});
     ApplyPaper(item, report);
+    FOwner.CollectorItemEvent(item, ceLoaded);
     FOwner.DoBeforePrepareReport(item, report);
 }
 
@@ -119,9 +138,15 @@ void TFRCollector::ApplyPaper(const TFRCollectorItem &item, TReport &report) con
 bool TFRCollector::Preview(const TJob &job)
 {
     TReport report;
-    TPrintViewer viewer(job.Items.front()->PrinterName);
-    const bool shown = viewer.Show(report, [&] { Fill(job, report); });
+    TFRCollectorItem &first = *job.Items.front();
+    TPrintViewer viewer(first.PrinterName);
+    const bool shown = viewer.Show(report, [&] {
+        Fill(job, report);
+        FOwner.CollectorItemEvent(first, ceBeforeOutput); // only now can it be printed or saved
+    });
     FOutput.PrintedCount += viewer.PrintedCount();
+    if (shown)
+        FOwner.CollectorItemEvent(first, ceAfterOutput);
     return shown;
 }
 
@@ -134,5 +159,8 @@ TPrintout TFRCollector::Prepare(const TJob &job)
         return progress.Tell(QString("%1, strona %2").arg(FCurrent->Descr).arg(pages));
     };
     Fill(job, report);
-    return {*job.Items.front(), report.Pages()};
+    TPrintout printout{*job.Items.front(), report.Pages(), {}, FListener};
+    if (CurrentPrintObject)
+        printout.Record.emplace(*CurrentPrintObject);
+    return printout;
 }

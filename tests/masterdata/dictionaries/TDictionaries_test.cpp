@@ -158,7 +158,7 @@ protected:
     {
         for (const auto &[right, level] : levels) {
             SqlWork->ExecSQL({"INSERT IGNORE INTO uprawnienia_dict (miejsce) VALUES (?)", right});
-            SqlWork->ExecSQL({"REPLACE INTO uprawnienia (osobaguid, miejsce, poziom) VALUES (?, ?, ?)",
+            TTestServer::Instance().Administer({"REPLACE INTO uprawnienia (osobaguid, miejsce, poziom) VALUES (?, ?, ?)",
                               User->GetUserGUID(), right, level});
         }
         DVerolan->RefreshModel();
@@ -168,7 +168,7 @@ protected:
 TEST_F(TDictionariesOfClerk, UsesTheWarehousesHeIsGiven)
 {
     TShlMagazyny &warehouses = DSlowniki->ShlMagazyny;
-    SqlWork->ExecSQL("DELETE FROM uprawnienia WHERE miejsce LIKE 'magazyny%'"); // his group's
+    TTestServer::Instance().Administer("DELETE FROM uprawnienia WHERE miejsce LIKE 'magazyny%'"); // his group's
     SetLevels({{"magazyny|rozchod", 0}, {"magazyny|2|rozchod", 3}, {"magazyny|przychod", 0}});
     EXPECT_EQ(warehouses.Allowed(TShlMagazyny::Issue), QList<int>{2});
     EXPECT_TRUE(warehouses.IsAllowed(2));

@@ -61,7 +61,7 @@ int InFront()
 
 void SetLevel(const char *right, int level)
 {
-    SqlWork->ExecSQL(
+    TTestServer::Instance().Administer(
         {"REPLACE INTO uprawnienia (osobaguid, miejsce, poziom) VALUES (?, ?, ?)", User->GetUserGUID(), right, level});
     DVerolan->RefreshModel();
 }
@@ -161,7 +161,7 @@ TEST_F(TFTesmarSubMain, BehindTheLockItIsWhoeverComesBack)
     locked("biuro");
     EXPECT_EQ(FTesmarSubMain->ActiveChild(), contractors);
 
-    SqlWork->ExecSQL("REPLACE INTO uprawnienia (osobaguid, miejsce, poziom) "
+    TTestServer::Instance().Administer("REPLACE INTO uprawnienia (osobaguid, miejsce, poziom) "
                      "SELECT GUID, 'kontrah|poziom', 0 FROM osoby WHERE idnuser = 'mistrz'");
     locked("mistrz");
     EXPECT_EQ(User->GetFullName(), "Piotr Wójcik");

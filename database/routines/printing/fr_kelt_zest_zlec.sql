@@ -1,47 +1,7 @@
--- Data of printouts that the database puts together.
+-- A cost order: itself with its sums, the documents booked on it, hours by person, costs by account.
 
 DELIMITER //
 
--- Confirmations that an office has received a declaration.
-CREATE OR REPLACE PROCEDURE e_doc_tools(p_action varchar(100), p_key varchar(38), p3 varchar(255), p4 varchar(255),
-                                        p5 varchar(255), p6 varchar(255), p7 varchar(255), p8 varchar(255),
-                                        p9 varchar(255))
-BEGIN
-  IF p_action NOT IN ('print.upo.select', 'print.upo.select.from.poz') THEN
-    CALL _Raise_Unknown_Action('e_doc_tools', p_action);
-  END IF;
-  SELECT d.GUID, d.typ, d.rok, d.miesiac, d.status, d.data_wyslania, d.nr_ref, d.upo, _ConcatSTR(o.Imiona, o.Nazwisko, ' ') AS osoba
-  FROM e_dekl d LEFT JOIN osoby o ON o.GUID = d.osobaGUID
-  WHERE IF(p_action = 'print.upo.select', d.upo_do_druku = 1, d.GUID = p_key) AND d.upo <> ''
-  ORDER BY d.data_wyslania, d.GUID;
-END //
-
--- What was weighed for a document: its header, the weighings, their sums by goods.
-CREATE OR REPLACE PROCEDURE fr_kelt_fv_spec(p_action varchar(100), p_guid varchar(38), p3 varchar(255),
-                                            p4 varchar(255), p_part varchar(5))
-BEGIN
-  IF p_action <> 'SPEC29' OR p_part NOT IN ('1', '2', '3') THEN
-    CALL _Raise_Unknown_Action('fr_kelt_fv_spec', CONCAT(p_action, ' ', p_part));
-  END IF;
-  IF p_part = '1' THEN
-    SELECT o.GUID, o.nrwewn, o.datawystaw, k.nazwa AS kontrahent, k.nip
-    FROM opng o LEFT JOIN kontrah k ON k.GUID = o.kontrGUID
-    WHERE o.GUID = p_guid;
-  ELSEIF p_part = '2' THEN
-    SELECT w.IDN, w.Created_At, w.Nr_rej, w.kierowca, t.symbol, t.Nazwa AS nazwa, w.waga_brutto, w.waga_tara,
-      w.waga_netto, w.uwagi
-    FROM wazenia_po w LEFT JOIN TowrNg t ON t.GUID = w.idntowr
-    WHERE w.opngGUID = p_guid AND w.State <> 'CANCEL'
-    ORDER BY w.Created_At, w.IDN;
-  ELSE
-    SELECT t.symbol, t.Nazwa AS nazwa, COUNT(*) AS ile, SUM(w.waga_netto) AS waga_netto
-    FROM wazenia_po w LEFT JOIN TowrNg t ON t.GUID = w.idntowr
-    WHERE w.opngGUID = p_guid AND w.State <> 'CANCEL'
-    GROUP BY w.idntowr ORDER BY t.symbol;
-  END IF;
-END //
-
--- A cost order: itself with its sums, the documents booked on it, hours by person, costs by account.
 CREATE OR REPLACE PROCEDURE fr_kelt_zest_zlec(p_set varchar(20), p_order_guid varchar(38), p_option varchar(255),
                                               p4 varchar(255), p5 varchar(255), p6 varchar(255), p7 varchar(255),
                                               p8 varchar(255), p9 varchar(255), p10 varchar(255), p11 varchar(255),
