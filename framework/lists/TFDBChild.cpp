@@ -18,11 +18,13 @@
 #include "framework/props/IEventLog.h"
 #include "framework/props/IUser.h"
 #include "framework/props/TDProfile.h"
-#include "framework/props/TDRegOvra.h"
+#include "framework/props/TSetting.h"
 #include "framework/props/TUpodobania.h"
 #include "framework/reports/IApplicationMailSender.h"
 #include "platform/data/TSQLDataSet.h"
 #include "platform/forms/TApplication.h"
+
+static const TSetting<QString> ExternalInfoURL("", "ExternalInfoURL", "");
 
 IPresentRep *PresentRep = nullptr;
 
@@ -151,7 +153,7 @@ void TFDBChild::AddInformationCommands()
          .Visible = hasShell});
     add({.Caption = "Dodatkowe informacje",
          .Execute = [this] { OpenExternalInfo(); },
-         .Visible = [] { return SettingsRegistry && !SettingsRegistry->ReadString("ExternalInfoURL").isEmpty(); }});
+         .Visible = [] { return !ExternalInfoURL().isEmpty(); }});
     add({.Caption = "Dodaj notatkę do logu",
          .Execute = [this] { AddNoteToLog(); },
          .Visible = [] { return EventLog != nullptr; }});
@@ -175,7 +177,7 @@ void TFDBChild::AddInformationCommands()
 /// The company's address for more about a record, with the session, the place and the record's key in its gaps.
 void TFDBChild::OpenExternalInfo()
 {
-    QString address = SettingsRegistry->ReadString(QStringLiteral("ExternalInfoURL"));
+    QString address = ExternalInfoURL();
     const QString key = FShell ? FShell->KeyValueAsString() : QString();
     for (const QString &value : {User ? User->GetSessionGUID() : QString(), QString::number(GetSysId()), key})
         if (const int gap = address.indexOf(QLatin1String("%s")); gap >= 0)

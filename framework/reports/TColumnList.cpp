@@ -1,15 +1,17 @@
 #include "TColumnList.h"
 
 #include "framework/grids/TGridList.h"
+#include "framework/props/CompanySettings.h"
 #include "framework/props/Files.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/TDProfile.h"
-#include "framework/props/TDRegOvra.h"
 #include "framework/props/TUpodobania.h"
 #include "platform/reports/TReport.h"
 
 #include "IDBReportOwner.h"
 #include "PageFooter.h"
+
+static const TSetting<bool> PrintsTimeInFooter("Wydruki", "Drukuj czas w stopce", false);
 
 namespace {
 
@@ -57,8 +59,7 @@ double RowHeight(const TReport &report, const char *style)
 
 } // namespace
 
-TColumnList::TColumnList(const TGridList &grid)
-    : PrintDateStamp(!SettingsRegistry || SettingsRegistry->ReadBool("Drukuj czas w stopce", true, "Wydruki"))
+TColumnList::TColumnList(const TGridList &grid) : PrintDateStamp(PrintsTimeInFooter())
 {
     const TDataSetModel &model = *grid.Model();
     for (int place = 0; place < model.columnCount(); ++place) {
@@ -341,7 +342,7 @@ QVariant TColumnList::ValueOf(const QString &name) const
     if (name == "FilterMemo")
         return FilterMemo;
     if (name == "PageClientInfo")
-        return SettingsRegistry ? SettingsRegistry->ReadString("Pelna_nazwa", {}, "DaneFirmy") : QString();
+        return CompanyName();
     if (name == "FooterText")
         return AppSupport ? AppSupport->GetPrintedByText(PrintDateStamp, GetPrintingUser()) : QString();
     return {};

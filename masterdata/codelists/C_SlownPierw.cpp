@@ -2,9 +2,9 @@
 
 #include <QVariantList>
 
+#include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
 #include "masterdata/AccountingYear.h"
-#include "masterdata/dictionaries/DictionaryColumns.h"
 #include "platform/data/EError.h"
 
 [[noreturn]] static void RaiseTaken(const QString &value)
@@ -43,7 +43,7 @@ void TShellESlownPierwDef::BeforePostHook()
 
 TShellESlownPierw::TShellESlownPierw(TJClientDataSet *dataSet, TShellESlownPierwDef *dictionary)
 {
-    dataSet->FieldDefs = {Needed("Value", "Wartość", 20),
+    dataSet->FieldDefs = {Col("Value", "Wartość", 20).Required(),
                           Col("DisplayValue", "Wartość wyświetlana", 40),
                           Col("lp", "Lp", 6),
                           Col("param1", "Parametr 1", 12),
@@ -51,7 +51,7 @@ TShellESlownPierw::TShellESlownPierw(TJClientDataSet *dataSet, TShellESlownPierw
                           Col("param3", "Parametr 3", 12),
                           Col("param4", "Parametr 4", 12),
                           Col("param5", "Parametr 5", 12),
-                          Made(YesNo("System", "Systemowy?"))};
+                          YesNo("System", "Systemowy?").ReadOnly()};
     SetupShell(dataSet, kmList, {}, "Slownik_GUID;Value;MasterKey");
     DefaultSQL = "SELECT * FROM slowniki_pierwotne ORDER BY lp, DisplayValue";
     Permissions |= spDelete;
@@ -90,11 +90,16 @@ void TShellESlownPierw::BeforeDeleteHook()
 
 TShellECatCol::TShellECatCol(TJClientDataSet *dataSet, TShellESlownPierwDef *column)
 {
-    dataSet->FieldDefs = {Needed("klucz", "Wartość", 8),  Needed("valuex", "Wartość wyświetlana", 30),
-                          Col("descr", "Opis", 40),       YesNo("nieaktywna", "Nieaktywna"),
-                          Col("kontofk", "konto FK", 12), Col("param1", "Param 1", 12),
-                          Col("param2", "Param 2", 12),   Col("param3", "Param 3", 12),
-                          Col("param4", "Param 4", 12),   Col("param5", "Param 5", 12)};
+    dataSet->FieldDefs = {Col("klucz", "Wartość", 8).Required(),
+                          Col("valuex", "Wartość wyświetlana", 30).Required(),
+                          Col("descr", "Opis", 40),
+                          YesNo("nieaktywna", "Nieaktywna"),
+                          Col("kontofk", "konto FK", 12),
+                          Col("param1", "Param 1", 12),
+                          Col("param2", "Param 2", 12),
+                          Col("param3", "Param 3", 12),
+                          Col("param4", "Param 4", 12),
+                          Col("param5", "Param 5", 12)};
     SetupShell(dataSet, kmList, "K", "typ;colnr;klucz;rok");
     Permissions |= spDelete;
     MasterLinkField = "typ;colnr";

@@ -2,10 +2,10 @@
 
 #include <QVariantList>
 
+#include "framework/data/Columns.h"
+#include "framework/data/TLookupSql.h"
 #include "framework/filters/TFilterConteners.h"
 #include "masterdata/AccountingYear.h"
-#include "masterdata/dictionaries/D_Slowniki.h"
-#include "masterdata/dictionaries/DictionaryColumns.h"
 #include "shell/places/SysIds.h"
 
 TModule<TDSlownPierw> DSlownPierw;
@@ -25,14 +25,13 @@ static TDictionary CategoryColumns()
 {
     TDictionary columns = Definitions(siKatColsName, "Kategorie kolumnowe", "object-columns",
                                       "IsCatCol = 1 AND Typ IN (0, 1, 4, 5, 6, 7, 8)");
-    TFieldDefsItem number = Col("ColNr", "Kolumna", 10);
-    number.OnGetText = [](TField *field, QString &text, bool) { text = QString::number(field->AsInteger() + 1); };
-    TFieldDefsItem records = Col("Typ", "Czego dotyczy", 26);
-    records.Alignment = taLeftJustify;
-    records.EditorOptions = {
-        ekChoice,
-        {"Kontrahenci", "Towary", "Plan kont", "Dokumenty", "Zapisy księgowe", "Zamówienia", "Osoby"},
-        {"0", "1", "4", "5", "6", "7", "8"}};
+    const TColumnDef number = Col("ColNr", "Kolumna", 10).OnGetText([](TField *field, QString &text, bool) {
+        text = QString::number(field->AsInteger() + 1);
+    });
+    const TColumnDef records =
+        Col("Typ", "Czego dotyczy", 26)
+            .OneOf({"Kontrahenci", "Towary", "Plan kont", "Dokumenty", "Zapisy księgowe", "Zamówienia", "Osoby"},
+                   {"0", "1", "4", "5", "6", "7", "8"});
     columns.Order = "Typ;ColNr";
     columns.Columns = {records, number, Col("Nazwa", "Nazwa kategorii", 40), Col("Opis", "Opis", 40)};
     return columns;
@@ -95,6 +94,6 @@ void TDSlownPierw::NotifyChanged()
         KatColsName.CloseReopenKeepPosition();
     if (CatCol.IsActive())
         CatCol.CloseReopenKeepPosition();
-    DSlowniki->Refresh();
+    RefreshLookups();
     TPlaces::Broadcast(CATCOLCHANGED);
 }

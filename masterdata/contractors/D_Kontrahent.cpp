@@ -1,5 +1,6 @@
 #include "D_Kontrahent.h"
 
+#include "framework/data/Columns.h"
 #include "framework/filters/TFilterItem.h"
 #include "masterdata/persons/D_HR.h"
 
@@ -7,22 +8,20 @@ TModule<TDKontrahent> DKontrahent;
 
 TDKontrahent::TDKontrahent()
 {
-    const TFieldDefsSummaryOptions sum{.FooterKind = jskSum};
-    const QString money = "###,###,##0.00";
     cdsKontrah.FieldDefs = {
-        {.FieldName = "Symbol", .DisplayLabel = "Symbol kontr.", .DisplayWidth = 16},
-        {.FieldName = "nazwa", .DisplayLabel = "Nazwa kontr.", .DisplayWidth = 40},
-        {.FieldName = "nip", .DisplayLabel = "NIP", .DisplayWidth = 14},
-        {.FieldName = "NazwaMiasta", .DisplayLabel = "Adres|Miasto", .DisplayWidth = 18},
-        {.FieldName = "ulica", .DisplayLabel = "Adres|Ulica", .DisplayWidth = 24},
-        {.FieldName = "kredyt", .DisplayLabel = "Kredyt", .DisplayFormat = money, .SummaryOptions = sum},
-        {.FieldName = "obrot_365", .DisplayLabel = "Obrót|365 dni", .DisplayFormat = money, .SummaryOptions = sum},
-        {.FieldName = "obrot_90", .DisplayLabel = "Obrót|90 dni", .DisplayFormat = money, .SummaryOptions = sum},
-        {.FieldName = "zysk_365", .DisplayLabel = "Zysk|365 dni", .DisplayFormat = money, .SummaryOptions = sum},
-        {.FieldName = "zysk_90", .DisplayLabel = "Zysk|90 dni", .DisplayFormat = money, .SummaryOptions = sum},
-        {.FieldName = "AkwizytorSymb", .DisplayLabel = "Symbol akwizytora", .DisplayWidth = 16},
-        {.FieldName = "odpowiada", .DisplayLabel = "Odpowiada", .DisplayWidth = 12},
-        {.FieldName = "ostkontakt", .DisplayLabel = "Ost.kontakt"},
+        Col("Symbol", "Symbol kontr.", 16),
+        Col("nazwa", "Nazwa kontr.", 40),
+        Col("nip", "NIP", 14),
+        Col("NazwaMiasta", "Adres|Miasto", 18),
+        Col("ulica", "Adres|Ulica", 24),
+        Money("kredyt", "Kredyt").Sum(),
+        Money("obrot_365", "Obrót|365 dni").Sum(),
+        Money("obrot_90", "Obrót|90 dni").Sum(),
+        Money("zysk_365", "Zysk|365 dni").Sum(),
+        Money("zysk_90", "Zysk|90 dni").Sum(),
+        Col("AkwizytorSymb", "Symbol akwizytora", 16),
+        Col("odpowiada", "Odpowiada", 12),
+        Col("ostkontakt", "Ost.kontakt"),
     };
     cdsKontrah.SetIndexFieldNames("Symbol");
     cdsKontakty.FieldDefs = cdsEKontakty.FieldDefs = ContactColumns();

@@ -1,7 +1,7 @@
 #include "C_Waluty.h"
 
+#include "framework/data/Columns.h"
 #include "framework/data/JSql.h"
-#include "masterdata/dictionaries/DictionaryColumns.h"
 #include "platform/data/EError.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TDataSet.h"
@@ -12,11 +12,11 @@ static const QString RateFormat = "###,##0.0000######";
 
 static TDictionary Currencies()
 {
-    TFieldDefsItem units = WithDefault(Needed("Factor", "Przelicznik", 10), "1");
-    units.CustomConstraint = "Factor > 0";
-    units.ConstraintErrorMessage = "Przelicznik mówi, za ile jednostek podaje się kurs: 1, 100...";
-    TFieldDefsItem rate = Made(Col("KursBiez", "Kurs ostatni|Kurs", 12));
-    rate.DisplayFormat = RateFormat;
+    const TColumnDef units = Col("Factor", "Przelicznik", 10)
+                                 .Required()
+                                 .Default("1")
+                                 .Rule("Factor > 0", "Przelicznik mówi, za ile jednostek podaje się kurs: 1, 100...");
+    const TColumnDef rate = Col("KursBiez", "Kurs ostatni|Kurs", 12).ReadOnly().Format(RateFormat);
     return {.SysId = siWaluty,
             .Caption = "Waluty i ich kursy",
             .Group = "Finanse",
@@ -24,9 +24,9 @@ static TDictionary Currencies()
             .Alias = "w",
             .Key = "IDN",
             .Order = "Symbol",
-            .Columns = {Needed("IDN", "Symb. Cyf. Wal.", 8), Needed("NazwaWaluty", "Waluta", 14),
-                        Needed("Symbol", "Symbol", 8), Col("Opis", "Nazwa Waluty", 30), units, rate,
-                        Made(Col("OstData", "Kurs ostatni|Data", 12))}};
+            .Columns = {Col("IDN", "Symb. Cyf. Wal.", 8).Required(), Col("NazwaWaluty", "Waluta", 14).Required(),
+                        Col("Symbol", "Symbol", 8).Required(), Col("Opis", "Nazwa Waluty", 30), units, rate,
+                        Col("OstData", "Kurs ostatni|Data", 12).ReadOnly()}};
 }
 
 TShlWaluty::TShlWaluty(QObject *owner) : TShlSlownik(Currencies(), owner) {}
@@ -52,24 +52,23 @@ static TDecimal UnitsOf(const TField *rate)
     return (*rate->DataSet())["Factor"]->AsDecimal();
 }
 
-static TFieldDefsItem RateColumn()
+static TColumnDef RateColumn()
 {
     constexpr int places = 8;
-    TFieldDefsItem rate = Needed("kurs", "Kurs", 14);
-    rate.OnGetText = [](TField *field, QString &text, bool display) {
-        if (!field->IsNull())
-            text = FormatVariant(display ? RateFormat : "0.##########",
-                                 QVariant::fromValue(field->AsDecimal() * UnitsOf(field)));
-    };
-    rate.OnSetText = [](TField *field, const QString &text) {
-        const auto typed = ParseNumber(text);
-        if (!typed)
-            throw EDatabaseError(QString("„%1” to nie kurs.").arg(text));
-        field->SetValue(QVariant::fromValue(typed->DividedBy(UnitsOf(field), places)));
-    };
-    rate.CustomConstraint = "kurs > 0";
-    rate.ConstraintErrorMessage = "Kurs nie może być zerowy! (dla waluty PLN wynosi zawsze 1.0)";
-    return rate;
+    return Col("kurs", "Kurs", 14)
+        .Required()
+        .OnGetText([](TField *field, QString &text, bool display) {
+            if (!field->IsNull())
+                text = FormatVariant(display ? RateFormat : "0.##########",
+                                     QVariant::fromValue(field->AsDecimal() * UnitsOf(field)));
+        })
+        .OnSetText([](TField *field, const QString &text) {
+            const auto typed = ParseNumber(text);
+            if (!typed)
+                throw EDatabaseError(QString("„%1” to nie kurs.").arg(text));
+            field->SetValue(QVariant::fromValue(typed->DividedBy(UnitsOf(field), places)));
+        })
+        .Rule("kurs > 0", "Kurs nie może być zerowy! (dla waluty PLN wynosi zawsze 1.0)");
 }
 
 static TDictionary Rates()
@@ -82,8 +81,9 @@ static TDictionary Rates()
                       "AS Aktualny FROM kursy k JOIN waluty w ON w.IDN = k.idnwaluty",
             .Alias = "k",
             .Order = "data",
-            .Columns = {Needed("data", "Dzień notowania", 14), RateColumn(), Made(Col("Factor", "Za jednostek", 10)),
-                        Col("numer_tab_kurs", "Nr tabeli kursowej", 22), Made(Col("Aktualny", "", 14))},
+            .Columns = {Col("data", "Dzień notowania", 14).Required(), RateColumn(),
+                        Col("Factor", "Za jednostek", 10).ReadOnly(), Col("numer_tab_kurs", "Nr tabeli kursowej", 22),
+                        Col("Aktualny", "", 14).ReadOnly()},
             .Cells = [](TCellParams &cell,
                         const TDataSet &row) { cell.Bold = row["Aktualny"]->AsString() != QLatin1String("-"); },
             .Fields =

@@ -1,10 +1,10 @@
 #include "D_Waluty.h"
 
+#include "framework/data/Columns.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
-#include "masterdata/dictionaries/DictionaryColumns.h"
 #include "shell/places/SysIds.h"
 
 TModule<TDWaluty> DWaluty;
@@ -16,7 +16,7 @@ TDWaluty::TDWaluty()
                        .Icon = "view-currency-list",
                        .Select = "SELECT * FROM tabele_kursowe",
                        .Order = "nazwa",
-                       .Columns = {Needed("nazwa", "Nazwa", 50)}})
+                       .Columns = {Col("nazwa", "Nazwa", 50).Required()}})
 {
     connect(&ShlKursy, &TShlSlownik::Saved, &ShlWaluty, [this] { ShlWaluty.RefreshCurrent(); }); // its latest rate
 }
@@ -30,7 +30,7 @@ bool TDWaluty::IsHomeCurrency(int currency)
 {
     if (currency == 0)
         DBScreenApp->ShowInfo(QString("Dla waluty %1 kurs zawsze jest równy 1,0000\n"
-                                             "gdyż jest to waluta podstawowa tego systemu.")
+                                      "gdyż jest to waluta podstawowa tego systemu.")
                                   .arg(GetCurrencySymbol(currency)));
     return currency == 0;
 }
@@ -58,10 +58,9 @@ std::optional<TDecimal> TDWaluty::GetExchangeRate(int currency, int table, QDate
     ShlWaluty.SetTable(table);
     if (!GoToCurrency(currency))
         return {};
-    const QString question =
-        QString("Brak zdefiniowanego kursu\nna dzień %1\ndla waluty \"%2\"\n\n"
-                       "Czy chcesz teraz uzupełnić dane ?")
-            .arg(QLocale().toString(day, "d MMMM yyyy"), ShlWaluty["NazwaWaluty"]->AsString());
+    const QString question = QString("Brak zdefiniowanego kursu\nna dzień %1\ndla waluty \"%2\"\n\n"
+                                     "Czy chcesz teraz uzupełnić dane ?")
+                                 .arg(QLocale().toString(day, "d MMMM yyyy"), ShlWaluty["NazwaWaluty"]->AsString());
     if (!DBScreenApp->AskYesNo("Błąd w słowniku walut!\n" + question))
         return {};
     const auto today = qScopeGuard([this] { ShlKursy.NewRateDate = {}; });

@@ -14,7 +14,7 @@ struct TCellParams;
 ///      .Caption = "Powiaty",
 ///      .Group = "Adresy",
 ///      .Select = "SELECT * FROM powiaty",
-///      .Columns = {{.FieldName = "powiat", .DisplayLabel = "Nazwa powiatu", .DisplayWidth = 40, .Required = true}}}
+///      .Columns = {Col("powiat", "Nazwa powiatu", 40).Required()}}
 ///
 /// Its place, its window and its editor follow from that.
 struct TDictionary

@@ -2,7 +2,9 @@
 
 #include "framework/data/JSql.h"
 #include "framework/props/IUser.h"
-#include "framework/props/TDRegOvra.h"
+#include "framework/props/TSetting.h"
+
+static const TSetting<bool> GoodsHaveAccessGroups("OPNGINFOPATH", "UprawnieniaDoZapisow_w_towarach", false);
 
 TShellAktualnyrStanWyborMag::TShellAktualnyrStanWyborMag(TClientDataSet *dataSet)
 {
@@ -31,8 +33,7 @@ TSqlText TShellAktualnyrStanWyborMag::GetDefaultSQL()
 TSqlText TShellAktualnyrStanWyborMag::PrepareFilteredSQL(const TSqlText &sql)
 {
     const TSqlText filtered = TClientDataSetBrowseShell::PrepareFilteredSQL(sql);
-    if (!User || User->IsAdminModeActive() ||
-        !SettingsRegistry->ReadBool("UprawnieniaDoZapisow_w_towarach", false, "OPNGINFOPATH"))
+    if (!User || User->IsAdminModeActive() || !GoodsHaveAccessGroups())
         return filtered;
     return AddSQLWhere(filtered, TSqlText("T.ugrpGUID IN (SELECT grupaGUID FROM grupy_osob WHERE osobaGUID = ?)",
                                           User->GetUserGUID()));

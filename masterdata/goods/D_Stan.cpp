@@ -1,30 +1,26 @@
 #include "D_Stan.h"
 
+#include "framework/data/Columns.h"
 #include "framework/filters/TFilterItem.h"
 
 TModule<TDStan> DStan;
 
 TDStan::TDStan()
 {
-    const QString quantity = "#,##0.###", money = "#,##0.00";
     cdsAktualnyrStanWyborMag.FieldDefs = {
-        {.FieldName = "symbol", .DisplayLabel = "Symbol Tow.", .DisplayWidth = 18},
-        {.FieldName = "nazwa", .DisplayLabel = "Nazwa", .DisplayWidth = 42},
-        {.FieldName = "symbolDostawcy", .DisplayLabel = "Dostawca", .DisplayWidth = 16},
-        {.FieldName = "MagazynNazwa", .DisplayLabel = "Magazyn", .DisplayWidth = 24},
-        {.FieldName = "Jednostka", .DisplayLabel = "J.m.", .DisplayWidth = 6},
-        {.FieldName = "ilosc", .DisplayLabel = "Stan|Ilość", .DisplayWidth = 10, .DisplayFormat = quantity},
-        {.FieldName = "dostepne", .DisplayLabel = "Stan|Dostępne", .DisplayWidth = 10, .DisplayFormat = quantity},
-        {.FieldName = "stan_minimalny", .DisplayLabel = "Stan|Min.", .DisplayWidth = 10, .DisplayFormat = quantity},
-        {.FieldName = "wartosc",
-         .DisplayLabel = "Stan|Wartość",
-         .DisplayWidth = 14,
-         .DisplayFormat = money,
-         .SummaryOptions = {.FooterKind = jskSum}},
-        {.FieldName = "zamowiono", .DisplayLabel = "Zamówiono", .DisplayWidth = 10, .DisplayFormat = quantity},
-        {.FieldName = "zarezerwowano", .DisplayLabel = "Zarezerwowano", .DisplayFormat = quantity, .Visible = false},
-        {.FieldName = "cena_ewid", .DisplayLabel = "Cena ewid.", .DisplayFormat = money, .Visible = false},
-        {.FieldName = "treenode", .DisplayLabel = "Klasyf. towarów", .DisplayWidth = 30, .Visible = false},
+        Col("symbol", "Symbol Tow.", 18),
+        Col("nazwa", "Nazwa", 42),
+        Col("symbolDostawcy", "Dostawca", 16),
+        Col("MagazynNazwa", "Magazyn", 24),
+        Col("Jednostka", "J.m.", 6),
+        Quantity("ilosc", "Stan|Ilość"),
+        Quantity("dostepne", "Stan|Dostępne"),
+        Quantity("stan_minimalny", "Stan|Min."),
+        Money("wartosc", "Stan|Wartość", 14).Sum(),
+        Quantity("zamowiono", "Zamówiono"),
+        Quantity("zarezerwowano", "Zarezerwowano").Hidden(),
+        Money("cena_ewid", "Cena ewid.").Hidden(),
+        Col("treenode", "Klasyf. towarów", 30).Hidden(),
     };
     cdsAktualnyrStanWyborMag.SetIndexFieldNames("symbol");
     FCAktualnyrStanWyborMag.Filters.Define({

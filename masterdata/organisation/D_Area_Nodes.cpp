@@ -1,18 +1,16 @@
 #include "D_Area_Nodes.h"
 
+#include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
-#include "masterdata/dictionaries/D_Slowniki.h"
-#include "masterdata/dictionaries/DictionaryColumns.h"
+#include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/dictionaries/E_EditRecord.h"
 #include "shell/places/SysIds.h"
 
 TModule<TDArea_Nodes> DArea_Nodes;
 
-static TFieldDefsItem Kind(const QStringList &texts, const QStringList &values)
+static TColumnDef Kind(const QStringList &texts, const QStringList &values)
 {
-    TFieldDefsItem column = Col("Type", "Typ", 18);
-    column.EditorOptions = {ekChoice, texts, values};
-    return column;
+    return Col("Type", "Typ", 18).OneOf(texts, values);
 }
 
 static TDictionary Places()
@@ -25,7 +23,7 @@ static TDictionary Places()
             .Select = "SELECT * FROM erp_area_nodes WHERE `Type` <> 'LOC'",
             .Key = "GUID",
             .Order = "Symbol",
-            .Columns = {Needed("Symbol", "Symbol miejsca", 12), Col("Nazwa", "Nazwa miejsca", 40),
+            .Columns = {Col("Symbol", "Symbol miejsca", 12).Required(), Col("Nazwa", "Nazwa miejsca", 40),
                         Kind({"<BRAK>", "WYDZIAŁ", "GNIAZDO", "NAWA", "MAGAZYN", "REGAŁ", "SEKCJA", "PIĘTRO", "REWIR",
                               "PRODUKCJA"},
                              {"", "W", "G", "N", "MAG", "REG", "SEK", "POL", "REW", "PROD"})},
@@ -37,18 +35,18 @@ static TDictionary Places()
 
 static TDictionary Divisions()
 {
-    return {.SysId = siErp_Division_Schema,
-            .Caption = "Edycja struktury organizacji",
-            .Group = "Organizacja",
-            .Icon = "distribute-graph-directed",
-            .Select = "SELECT * FROM erp_division_schema",
-            .Key = "GUID",
-            .Order = "Nazwa",
-            .Columns = {Needed("Symbol", "Symbol", 12), Col("Nazwa", "Nazwa", 40),
-                        WithDefault(Kind({"-", "Produkcyjny", "Handlowy", "Finansowo-księgowy", "Marketing",
-                                          "Zaopatrzenie", "Zarząd"},
-                                         {"-", "WPROD", "HANDL", "FK", "MAR", "ZAOP", "ZARZ"}),
-                                    "'-'")}};
+    return {
+        .SysId = siErp_Division_Schema,
+        .Caption = "Edycja struktury organizacji",
+        .Group = "Organizacja",
+        .Icon = "distribute-graph-directed",
+        .Select = "SELECT * FROM erp_division_schema",
+        .Key = "GUID",
+        .Order = "Nazwa",
+        .Columns = {Col("Symbol", "Symbol", 12).Required(), Col("Nazwa", "Nazwa", 40),
+                    Kind({"-", "Produkcyjny", "Handlowy", "Finansowo-księgowy", "Marketing", "Zaopatrzenie", "Zarząd"},
+                         {"-", "WPROD", "HANDL", "FK", "MAR", "ZAOP", "ZARZ"})
+                        .Default("'-'")}};
 }
 
 /// A brigade belongs to the department of its work centre.
@@ -62,8 +60,7 @@ static void TakeDivision(TField *place)
 
 static TDictionary Workgroups()
 {
-    TFieldDefsItem place = Unseen("areaGUID", "''");
-    place.OnChange = TakeDivision;
+    const TColumnDef place = Unseen("areaGUID").Default("''").OnChange(TakeDivision);
     return {.SysId = siErp_Workgroups,
             .Caption = "Brygady robocze",
             .Group = "Organizacja",
@@ -74,8 +71,9 @@ static TDictionary Workgroups()
             .Alias = "W",
             .Key = "GUID",
             .Order = "Symbol",
-            .Columns = {Needed("Symbol", "Symbol", 12), Col("Nazwa", "Nazwa", 40), Made(Col("area", "Gniazdo", 12)),
-                        Made(Col("GUID_division_LK", "Wydział", 12)), place},
+            .Columns = {Col("Symbol", "Symbol", 12).Required(), Col("Nazwa", "Nazwa", 40),
+                        Col("area", "Gniazdo", 12).ReadOnly(), Col("GUID_division_LK", "Wydział", 12).ReadOnly(),
+                        place},
             .Fields = [](TEEditRecord &card) {
                 return Form{Field("Symbol", "Symbol:").Required(), Field("Nazwa", "Nazwa:").Wide(),
                             Lookup("areaGUID", "Gniazdo:", DArea_Nodes->Places())
@@ -92,26 +90,26 @@ TDArea_Nodes::TDArea_Nodes()
     Erp_Area_Nodes.DeletedFieldName = "deleted";
     for (TShlSlownik *const dictionary : {static_cast<TShlSlownik *>(&Erp_Area_Nodes),
                                           static_cast<TShlSlownik *>(&Erp_Division_Schema), &Erp_workgroups})
-        connect(dictionary, &TShlSlownik::Saved, &*DSlowniki, &TDSlowniki::Refresh);
+        connect(dictionary, &TShlSlownik::Saved, this, RefreshLookups);
 }
 
 TLookupList TDArea_Nodes::Places()
 {
-    return DSlowniki->List("SELECT GUID, Symbol, Nazwa FROM erp_area_nodes WHERE deleted = 0 AND `Type` <> 'LOC' "
-                           "ORDER BY Nazwa",
-                           "GUID", "Nazwa;Symbol");
+    return TLookupSql("SELECT GUID, Symbol, Nazwa FROM erp_area_nodes WHERE deleted = 0 AND `Type` <> 'LOC' "
+                      "ORDER BY Nazwa",
+                      "GUID", "Nazwa;Symbol");
 }
 
 TLookupList TDArea_Nodes::Divisions()
 {
-    return DSlowniki->List("SELECT GUID, CONCAT(Symbol, ' - ', Nazwa) AS symbol_nazwa FROM erp_division_schema "
-                           "ORDER BY Nazwa",
-                           "GUID", "symbol_nazwa");
+    return TLookupSql("SELECT GUID, CONCAT(Symbol, ' - ', Nazwa) AS symbol_nazwa FROM erp_division_schema "
+                      "ORDER BY Nazwa",
+                      "GUID", "symbol_nazwa");
 }
 
 TLookupList TDArea_Nodes::ProductionDivisions()
 {
-    return DSlowniki->List("SELECT GUID, CONCAT(Symbol, ' - ', Nazwa) AS symbol_nazwa FROM erp_division_schema "
-                           "WHERE `Type` = 'WPROD' ORDER BY Nazwa",
-                           "GUID", "symbol_nazwa");
+    return TLookupSql("SELECT GUID, CONCAT(Symbol, ' - ', Nazwa) AS symbol_nazwa FROM erp_division_schema "
+                      "WHERE `Type` = 'WPROD' ORDER BY Nazwa",
+                      "GUID", "symbol_nazwa");
 }

@@ -4,10 +4,12 @@
 
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
-#include "framework/props/TDRegOvra.h"
+#include "framework/props/TSetting.h"
 #include "framework/props/Texts.h"
 #include "masterdata/Identifiers.h"
 #include "platform/data/EError.h"
+
+static const TSetting<int> TwinPeselLevel("HR", "Poziom_kontroli_unikalnosci_PESEL", 1);
 
 TShellEHR::TShellEHR(TClientDataSet *dataSet)
 {
@@ -65,7 +67,7 @@ void TShellEHR::BeforePostHook()
 /// Level 0 warns, 1 refuses.
 bool TShellEHR::IsPESELFree() const
 {
-    const int level = SettingsRegistry->ReadInteger("Poziom_kontroli_unikalnosci_PESEL", 1, "HR");
+    const int level = TwinPeselLevel();
     const QString pesel = FieldByName("NrPesel")->AsString();
     if (pesel.isEmpty() || level > 1)
         return true;

@@ -2,7 +2,9 @@
 
 #include "framework/data/JSql.h"
 #include "framework/props/IUser.h"
-#include "framework/props/TDRegOvra.h"
+#include "framework/props/TSetting.h"
+
+static const TSetting<bool> ShowsInactivePersons("HR", "Pokaz_nieaktywne_osoby_w_HR", false);
 
 TShellHR::TShellHR(TClientDataSet *dataSet)
 {
@@ -29,7 +31,7 @@ TSqlText TShellHR::GetDefaultSQL()
 TSqlText TShellHR::PrepareBaseSQL()
 {
     TSqlText sql = TClientDataSetBrowseShell::PrepareBaseSQL();
-    if (!SettingsRegistry->ReadBool("Pokaz_nieaktywne_osoby_w_HR", false, "HR"))
+    if (!ShowsInactivePersons())
         sql = AddSQLWhere(sql, "O.nieaktywny = 0");
     const QString whose = GetFilterText();
     if (whose == QLatin1String("__"))

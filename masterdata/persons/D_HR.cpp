@@ -1,5 +1,6 @@
 #include "D_HR.h"
 
+#include "framework/data/Columns.h"
 #include "framework/filters/TFilterItem.h"
 
 TModule<TDHR> DHR;
@@ -7,14 +8,14 @@ TModule<TDHR> DHR;
 TDHR::TDHR()
 {
     cdsHR.FieldDefs = {
-        {.FieldName = "NazwiskoImie", .DisplayLabel = "Nazwisko, imiona...", .DisplayWidth = 28},
-        {.FieldName = "idnuser", .DisplayLabel = "NIK", .DisplayWidth = 14},
-        {.FieldName = "stanowisko", .DisplayLabel = "Stanowisko", .DisplayWidth = 26},
-        {.FieldName = "nazwa_dzialu", .DisplayLabel = "Nazwa działu", .DisplayWidth = 20},
-        {.FieldName = "symbol", .DisplayLabel = "Kontrahent", .DisplayWidth = 14},
-        {.FieldName = "mail1", .DisplayLabel = "e-mail", .DisplayWidth = 30},
-        {.FieldName = "AZAM_Adres", .DisplayLabel = "Adres", .DisplayWidth = 30},
-        {.FieldName = "AZAM_Miejscowosc", .DisplayLabel = "Miasto", .DisplayWidth = 16},
+        Col("NazwiskoImie", "Nazwisko, imiona...", 28),
+        Col("idnuser", "NIK", 14),
+        Col("stanowisko", "Stanowisko", 26),
+        Col("nazwa_dzialu", "Nazwa działu", 20),
+        Col("symbol", "Kontrahent", 14),
+        Col("mail1", "e-mail", 30),
+        Col("AZAM_Adres", "Adres", 30),
+        Col("AZAM_Miejscowosc", "Miasto", 16),
     };
     cdsHR.SetIndexFieldNames("NazwiskoImie");
     cdsKontakty.FieldDefs = ContactColumns();
@@ -25,12 +26,8 @@ TDHR::TDHR()
     });
     ShellHR.SetFilters(&FCHR);
     cdsEHR.FieldDefs = {
-        {.FieldName = "NazwiskoImie",
-         .DisplayLabel = "Nazwisko, imiona",
-         .Size = 200,
-         .FieldKind = fkCalculated,
-         .DataType = ftString},
-        {.FieldName = "*"},
+        Col("NazwiskoImie", "Nazwisko, imiona").Size(200).Calculated(ftString),
+        OtherColumns(),
     };
     cdsEKontakty.FieldDefs = ContactColumns();
 }
@@ -38,14 +35,9 @@ TDHR::TDHR()
 TFieldDefsCollection ContactColumns()
 {
     return {
-        {.FieldName = "typ_medium",
-         .DisplayLabel = "Rodzaj",
-         .DisplayWidth = 12,
-         .Alignment = taLeftJustify,
-         .EditorOptions = {ekChoice,
-                           {"telefon", "faks", "komórka", "e-mail", "strona WWW"},
-                           {"0", "1", "2", "3", "4"}}},
-        {.FieldName = "adres", .DisplayLabel = "Numer lub adres", .DisplayWidth = 34},
-        {.FieldName = "opis", .DisplayLabel = "Opis", .DisplayWidth = 40},
+        Col("typ_medium", "Rodzaj", 12)
+            .OneOf({"telefon", "faks", "komórka", "e-mail", "strona WWW"}, {"0", "1", "2", "3", "4"}),
+        Col("adres", "Numer lub adres", 34),
+        Col("opis", "Opis", 40),
     };
 }

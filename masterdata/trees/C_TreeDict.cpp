@@ -2,9 +2,9 @@
 
 #include <QVariantList>
 
+#include "framework/data/Columns.h"
 #include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
-#include "masterdata/dictionaries/DictionaryColumns.h"
 #include "platform/data/EError.h"
 #include "shell/places/SysIds.h"
 
@@ -53,7 +53,7 @@ TDictionary Describe(int tree)
         .Alias = "T",
         .Key = "GUID",
         .Order = "Sciezka",
-        .Columns = {Made(Col("Sciezka", "Symbol całkowity pozycji w drzewie", 50)), Col("Symbol", "Symbol", 24),
+        .Columns = {Col("Sciezka", "Symbol całkowity pozycji w drzewie", 50).ReadOnly(), Col("Symbol", "Symbol", 24),
                     Col("Nazwa", "Opis", 40), Col("sort", "Pole porządkowe"), Unseen("Id"), Unseen("ParentGUID")},
         .Fields = [](TEEditRecord &) {
             return Form{Shown("Sciezka", "Symbol całkowity pozycji w drzewie:").Wide(),
@@ -141,10 +141,7 @@ void TShlPathTree::DeleteBranch()
 
 // Classifications
 
-TShlTreeDict::TShlTreeDict(TTree tree, QObject *owner)
-    : TShlPathTree(Describe(tree), "Sciezka", owner), FTree(tree)
-{
-}
+TShlTreeDict::TShlTreeDict(TTree tree, QObject *owner) : TShlPathTree(Describe(tree), "Sciezka", owner), FTree(tree) {}
 
 void TShlTreeDict::NewRecordHook()
 {

@@ -2,6 +2,9 @@
 
 #include <QStringList>
 
+/// The code of a server that accepts nothing but TLS; older servers lack it.
+constexpr int TlsRequired = 3159;
+
 /// What a clerk reads when the server refuses something. Our routines raise theirs in Polish (SQL state 45000).
 /// Captions are what people call the columns that it is about; without them the server's names stand there.
 QString ServerErrorText(int code, const QString &state, const QString &server, const QStringList &captions = {});

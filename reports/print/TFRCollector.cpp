@@ -5,7 +5,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/props/Files.h"
 #include "framework/props/JClasses.h"
-#include "framework/props/TDRegOvra.h"
+#include "framework/props/TSetting.h"
 #include "framework/props/Texts.h"
 #include "framework/reports/PageFooter.h"
 #include "framework/reports/TPrintProgress.h"
@@ -13,6 +13,8 @@
 #include "platform/reports/TReport.h"
 
 #include "TPresentAgent.h"
+
+static const TSetting<bool> UsesOwnMargins("Wydruki\\FR", "Niestandardowe marginesy", false);
 
 static const QString PrintSettings = QStringLiteral("Wydruki\\FR");
 
@@ -117,8 +119,7 @@ void TFRCollector::CheckVersion(const TReport &report) const
 /// Margins are the template's, or those the company has set for its printers.
 void TFRCollector::ApplyPaper(const TFRCollectorItem &item, TReport &report) const
 {
-    const bool ownMargins = SettingsRegistry && !item.Params.IsOn("DomysleMarginesy") &&
-                            SettingsRegistry->ReadBool("Niestandardowe marginesy", false, PrintSettings);
+    const bool ownMargins = SettingsRegistry && !item.Params.IsOn("DomysleMarginesy") && UsesOwnMargins();
     for (TReportPage *const page : report.Sheets()) {
         if (item.Landscape)
             page->SetOrientation(TReportPage::Landscape);

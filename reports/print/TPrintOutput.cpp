@@ -3,18 +3,19 @@
 #include <QTemporaryDir>
 
 #include "framework/props/JClasses.h"
-#include "framework/props/TDRegOvra.h"
+#include "framework/props/TSetting.h"
 #include "framework/reports/TPrintProgress.h"
 #include "framework/reports/TPrintViewer.h"
 #include "platform/reports/EReportError.h"
 #include "platform/reports/ReportExport.h"
 #include "platform/reports/ReportPrinting.h"
 
-static const QString OutputSettings = QStringLiteral("Wydruki\\FR");
+static const TSetting<int> JoiningMode("Wydruki\\FR", "Tryb_Laczenia_Wydrukow", 1);
+static const TSetting<bool> AlwaysAsksForPrinter("Wydruki\\FR", "Zawsze_wymuszaj_pytanie_o_drukarke", false);
 
 bool PrinterMakesCopies()
 {
-    return SettingsRegistry && SettingsRegistry->ReadInteger("Tryb_Laczenia_Wydrukow", 1, OutputSettings) == -1;
+    return JoiningMode() == -1;
 }
 
 void TPrintout::DoEvent(TCollectorEvent event)
@@ -109,8 +110,7 @@ bool TPrintOutput::Print(const TPrintout &printout)
                                      : QString("Drukarka: %1 nie została znaleziona").arg(options.Printer));
         options.Printer.clear();
     }
-    const bool always =
-        SettingsRegistry && SettingsRegistry->ReadBool("Zawsze_wymuszaj_pytanie_o_drukarke", false, OutputSettings);
+    const bool always = AlwaysAsksForPrinter();
     if ((!found || always || printout.Item.ShowDialogBeforePrint) && !AskPrintOptions(*printout.Pages, options))
         return false;
     TPrintProgress progress("Drukowanie...");

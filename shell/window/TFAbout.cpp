@@ -4,9 +4,9 @@
 #include "framework/data/SqlWork.h"
 #include "framework/forms/TFProgressWizard.h"
 #include "framework/grids/TGridList.h"
+#include "framework/props/CompanySettings.h"
 #include "framework/props/Host.h"
 #include "framework/props/IUser.h"
-#include "framework/props/TDRegOvra.h"
 #include "framework/reports/C_PrinterOper.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TDataSource.h"
@@ -165,7 +165,7 @@ static QWidget *BuildFeatures()
 
 static QString Helper()
 {
-    return SettingsRegistry->ReadString("System_raport_mail", {}, "Mail");
+    return ReportAddress();
 }
 
 TFAbout::TFAbout() : TFormDialog(QStringLiteral("O systemie..."))

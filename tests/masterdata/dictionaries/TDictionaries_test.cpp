@@ -1,5 +1,6 @@
 #include "framework/data/SqlWork.h"
 #include "framework/props/IUser.h"
+#include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/dictionaries/D_Slowniki.h"
 #include "shell/places/AppCenter.h"
 #include "shell/places/SysIds.h"
@@ -22,7 +23,7 @@ TEST_F(TDictionaries, RowsAreKeptInTheirWindow)
 {
     TTestMain main(AppCenter->Find(siJednostki)->NewWindow());
     TShlSlownik &units = Shell(siJednostki);
-    TLookupList choice = DSlowniki->Units();
+    TLookupList choice = Lookups::Units;
     choice.DataSet->Open();
     TTestCard::With(main, Qt::Key_N, [](TEData &card) {
         TTestCard::Enter(card, "Nazwa", "paleta");
