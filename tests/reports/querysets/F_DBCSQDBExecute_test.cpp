@@ -70,7 +70,8 @@ TEST(F_DBCSQDBExecute, AnOlderQueryKeepsItsOrderAndItsPages)
     const QTemporaryDir folder;
     WriteTextFile(folder.filePath("a.SQB"), R"(object SQB1: TSQB
   Title = 'Sprzedaz'
-  SQLText = 'SELECT seq nr, IF(seq < 4, ''Ewa'', ''Jan'') kto, 2025 + seq % 2 rok, seq * 10 ile FROM seq_1_to_5'
+  SQLText = 'SELECT seq nr, IF(seq < 4, ''Ewa'', ''Jan'') kto, 2025 + seq % 2 rok, seq * 10 ile ' +
+    'FROM (SELECT 1 seq UNION SELECT 2 UNION SELECT 3 UNION SELECT 4 UNION SELECT 5) s'
   IndexFieldNames = 'ile'
   IndexInfo = 'kto=1;nr=1'
   PivotCollection = <
