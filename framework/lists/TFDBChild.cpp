@@ -202,8 +202,8 @@ void TFDBChild::AddNoteToLog()
 /// The place that edits these records; null for a list without one.
 IDBPlacesPersistant *TFDBChild::Place() const
 {
-    IDBPlacesPersistant *const place = TPlaces::Place(GetSysId());
-    return place && place->GetEditShell() ? place : nullptr;
+    IDBPlacesPersistant *const place = TPlaces::Find(GetSysId());
+    return place && place->HasCard() ? place : nullptr;
 }
 
 void TFDBChild::DoNew()
@@ -230,7 +230,7 @@ bool TFDBChild::CanPresent(TGUIPresentType type) const
 {
     if (type == vptDelete && FShell && !FShell->DeletedFieldName.isEmpty())
         return true;
-    return (type == vprNew || type == vptEdit || type == vptDelete) && Place();
+    return Place() && (type == vprNew || type == vptEdit || (type == vptDelete && Place()->CanDelete()));
 }
 
 bool TFDBChild::GetPresentVisible(TGUIPresentType type) const
@@ -255,6 +255,7 @@ bool TFDBChild::GetPresentEnabled(TGUIPresentType type) const
 void TFDBChild::SetViews(const QStringList &names)
 {
     FViews = new QComboBox;
+    FViews->setObjectName("Views");
     FViews->addItems(names);
     FViews->setToolTip(QStringLiteral("Widok"));
     FViews->setFocusPolicy(Qt::TabFocus);
@@ -336,7 +337,7 @@ void TFDBChild::BuildBin()
 
 bool TFDBChild::CanShowDeleted() const
 {
-    return FShell && !FShell->DeletedFieldName.isEmpty() && GetPresentVisible(vptDelete);
+    return FShell && !FBeginChoice && !FShell->DeletedFieldName.isEmpty() && GetPresentVisible(vptDelete);
 }
 
 bool TFDBChild::IsShowingDeleted() const
@@ -440,7 +441,7 @@ void TFDBChild::LoadStoredProps()
     FGrid->LoadLayout();
     for (TFGridList *const list : FDetailLists)
         list->LoadLayout();
-    if (FViews) {
+    if (FViews && !FBeginChoice) {
         FViews->setCurrentIndex(PropsContainer.ItemByName(QStringLiteral("Views"))->IndexA);
         FShell->SetOpenParam(FViews->currentIndex(), FShell->IsActive());
     }
@@ -529,6 +530,8 @@ void TFDBChild::showEvent(QShowEvent *event)
         }
     }
     TFChild::showEvent(event);
+    if (FBeginChoice && !event->spontaneous())
+        TApplication::Safely(FBeginChoice);
     ShowStatus();
 }
 
@@ -549,6 +552,12 @@ void TFDBChild::SetDialogMode(TDialogMode mode)
     ButtonCancel()->setVisible(mode == dmChoose);
     // A hidden button has no key.
     ButtonOk()->setShortcut(mode == dmChoose ? QKeySequence() : QKeySequence(Qt::Key_Escape));
+}
+
+void TFDBChild::MakeChooser(const std::function<void()> &begin)
+{
+    FBeginChoice = begin;
+    SetStoredId(GetStoredId() + "_Wybor");
 }
 
 int ShowDBChildModal(TFDBChild &window, TFDBChild::TDialogMode mode, const QString &captionSuffix)

@@ -28,6 +28,7 @@ static TDictionary Folders()
             .Caption = "Typy asortymentu",
             .Group = "Towary",
             .Icon = "folder-open",
+            .Right = "SL_TOWARY",
             .Select = "SELECT A.*, (SELECT COUNT(*) FROM erp_asort_types I WHERE I.ParentGUID = A.GUID "
                       "AND I.IS_Folder = 0) AS Ile FROM erp_asort_types A WHERE A.IS_Folder = 1",
             .Alias = "A",
@@ -48,6 +49,13 @@ void TShellAsortymentFolders::NewRecordHook()
     SetFactors(*GetDataSet(), true);
     if (FieldByName(Parent)->AsString() == Top)
         FieldByName(Parent)->SetValue(AllFolders);
+}
+
+/// Items belong to the same place, and folders show how many they have.
+void TShellAsortymentFolders::RecordsChanged(int place, const QVariantList &)
+{
+    if (place == PlaceId && GetChangeCount() == 0)
+        CloseReopenKeepPosition();
 }
 
 QString TShellAsortymentFolders::WhyNotDelete(const QVariant &key) const
@@ -77,6 +85,7 @@ static TDictionary Items()
     };
     return {.SysId = siErp_Asort_Types,
             .Caption = "Asortyment",
+            .Right = "SL_TOWARY",
             .Select =
                 "SELECT A.*, F.Nazwa AS Parent_Nazwa, J.Nazwa AS NazwaJednostki FROM erp_asort_types A "
                 "LEFT JOIN erp_asort_types F ON F.GUID = A.ParentGUID LEFT JOIN Jednostki J ON J.idn = A.jednostka "
@@ -107,7 +116,7 @@ static TDictionary Items()
             }};
 }
 
-TShellEAsortyment::TShellEAsortyment(TShellAsortymentFolders *folders) : TShlSlownik(Items())
+TShellEAsortyment::TShellEAsortyment(TClientDataSetBrowseShell *folders) : TShlSlownik(Items())
 {
     MasterLinkField = "ParentGUID";
     LinkToMasterInSQL = true;

@@ -21,6 +21,7 @@ static TDictionary Describe(const QString &kind)
 {
     return {.SysId = siKategorie,
             .Caption = "Kategorie",
+            .Right = "SL_OGOLNE",
             .Select = {"SELECT * FROM kategorie_def WHERE Rodzaj_Kat = ?", kind},
             .Key = "GUID",
             .Order = "Path",

@@ -12,10 +12,9 @@
 
 constexpr int ColourValues = -13; // IntVarType
 
-TESlownPierw::TESlownPierw(TShellESlownPierwDef &definition, int sysId)
-    : TEData("ESlownPierw"), FDefinition(definition), FValues(nullptr, definition.GetDetailShell(0)->GetDataSet())
+TESlownPierw::TESlownPierw(TShellESlownPierwDef &definition)
+    : TEData("ESlownPierw"), FDefinition(definition), FValues(*definition.Values().DS())
 {
-    SetSysId(sysId);
     SetDisplayField("Nazwa");
     resize(fontMetrics().averageCharWidth() * 120, fontMetrics().height() * 38);
     AddAction({.Caption = "Wybierz kolor...",

@@ -14,13 +14,10 @@ static const TSetting<int> NewContractorsBank("Kontrah", "Domyslny_bank_dla_nowe
 static const TSetting<TDecimal> SmallestTransfer("Kontrah", "Minimalna_kwota_przelewu", 0);
 static const TSetting<bool> RefusesTwinContractors("Kontrahent", "kontr_blokada_powtorzenia_symbolu", false);
 
-TShlEKontrah::TShlEKontrah(TClientDataSet *dataSet)
+TShlEKontrah::TShlEKontrah()
 {
-    SetupShell(dataSet, kmRecord, "K", "GUID");
-    RightName = "kontrah|poziom";
+    SetupShell(kmRecord, "K", "GUID");
     OpenDetailsWithMaster = ApplyDetailsWithMaster = true;
-    LogId = 1000;
-    WriteChangeLog = true;
 }
 
 TSqlText TShlEKontrah::GetDefaultSQL()

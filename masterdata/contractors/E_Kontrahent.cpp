@@ -1,6 +1,6 @@
 #include "E_Kontrahent.h"
 
-#include "D_Kontrahent.h"
+#include "C_EKontrah.h"
 #include "framework/data/Columns.h"
 #include "framework/props/IUser.h"
 #include "masterdata/codelists/E_KeyWords.h"
@@ -32,7 +32,7 @@ static std::function<bool()> Allowed(const char *right)
     return [right] { return User->HasRight(right); };
 }
 
-TEKontrahent::TEKontrahent() : TEData("EKontrahent")
+TEKontrahent::TEKontrahent(TShlEKontrah &record) : TEData("EKontrahent"), FRecord(record)
 {
     SetSysId(siKontrahent);
     SetDisplayField("nazwa");
@@ -44,7 +44,7 @@ void TEKontrahent::Describe(TEditorPages &pages)
     DescribeIdentification(pages);
     DescribeSettlements(pages);
     DescribeRemarks(pages);
-    pages.Page(" 6 Kontakty", Grid(&DKontrahent->DSEKontakty));
+    pages.Page(" 6 Kontakty", Grid(FRecord.Kontakty.DS()));
 }
 
 void TEKontrahent::DescribeGeneral(TEditorPages &pages)
@@ -83,7 +83,7 @@ void TEKontrahent::DescribeGeneral(TEditorPages &pages)
                          }),
                          Field("TreeNode", "D&rzewo")
                              .Wide()
-                             .Choose(FromPlace(siKlasyKontrahentow, "TreeNode", "Wybierz klasę...", "Sciezka")),
+                             .Choose(FromPlace(siKlasyKontrahentow, "TreeNode", "Wybierz klasę...")),
                          Check("grupakontrahentow", "&Grupa kontrahentów"),
                          Lookup("grupaGUID", "Grupa &...", Lookups::Contractors("grupakontrahentow"))
                              .Wide()

@@ -2,6 +2,7 @@
 
 #include "framework/data/Columns.h"
 #include "framework/data/JSql.h"
+#include "framework/data/SqlWork.h"
 #include "platform/data/EError.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TDataSet.h"
@@ -21,6 +22,7 @@ static TDictionary Currencies()
             .Caption = "Waluty i ich kursy",
             .Group = "Finanse",
             .Icon = "view-currency-list",
+            .Right = "SL_FINANSE",
             .Alias = "w",
             .Key = "IDN",
             .Order = "Symbol",
@@ -29,7 +31,7 @@ static TDictionary Currencies()
                         Col("OstData", "Kurs ostatni|Data", 12).ReadOnly()}};
 }
 
-TShlWaluty::TShlWaluty(QObject *owner) : TShlSlownik(Currencies(), owner) {}
+TShlWaluty::TShlWaluty() : TShlSlownik(Currencies()) {}
 
 void TShlWaluty::SetTable(int table)
 {
@@ -43,6 +45,13 @@ TSqlText TShlWaluty::GetDefaultSQL()
             "LEFT JOIN kursybiez b ON b.idnwaluty = w.IDN AND b.idn_tab_kurs = ? AND w.IDN <> 0 "
             "LEFT JOIN kursy k ON k.idnwaluty = b.idnwaluty AND k.idn_tab_kurs = b.idn_tab_kurs AND k.data = b.ostdata",
             FTable};
+}
+
+void TShlWaluty::RecordsChanged(int place, const QVariantList &keys)
+{
+    TShlSlownik::RecordsChanged(place, keys);
+    if (place == siKursy) // the latest one may be another
+        CloseReopenKeepPosition();
 }
 
 // Rates
@@ -76,6 +85,7 @@ static TDictionary Rates()
     return {.SysId = siKursy,
             .Caption = "Kursy walut",
             .Icon = "view-currency-list",
+            .Right = "SL_FINANSE",
             .InMenu = false,
             .Select = "SELECT k.*, w.Symbol, w.Factor, IF(k.data = CURDATE() - INTERVAL 1 DAY, 'Kurs bieżący', '-') "
                       "AS Aktualny FROM kursy k JOIN waluty w ON w.IDN = k.idnwaluty",
@@ -95,26 +105,31 @@ static TDictionary Rates()
                 }};
 }
 
-TShlKursy::TShlKursy(TShlWaluty &currencies, QObject *owner) : TShlSlownik(Rates(), owner), FCurrencies(currencies)
+TShlKursy::TShlKursy(const TShlWaluty *currencies) : TShlSlownik(Rates()), FCurrencies(currencies)
 {
-    MasterLinkField = "idnwaluty";
-    LinkToMasterInSQL = true;
-    SetMasterShell(&currencies);
     // The newest first.
     GetDataSet()->AddIndex({.Name = "Newest", .Fields = "data", .DescFields = "data"});
     GetDataSet()->SetIndexName("Newest");
 }
 
+TRatesOf TShlKursy::Whose() const
+{
+    return FCurrencies ? TRatesOf{FCurrencies->KeyValue().toInt(), FCurrencies->GetTable()} : Context.value<TRatesOf>();
+}
+
 TSqlText TShlKursy::PrepareBaseSQL()
 {
-    return AddSQLWhere(TShlSlownik::PrepareBaseSQL(), {"k.idn_tab_kurs = ?", FCurrencies.GetTable()});
+    const TRatesOf whose = Whose();
+    return AddSQLWhere(TShlSlownik::PrepareBaseSQL(),
+                       {"k.idnwaluty = ? AND k.idn_tab_kurs = ?", whose.Currency, whose.Table});
 }
 
 void TShlKursy::NewRecordHook()
 {
     TShlSlownik::NewRecordHook();
-    for (const char *const field : {"Symbol", "Factor"})
-        FieldByName(field)->SetValue(FCurrencies[field]->Value());
-    FieldByName("idn_tab_kurs")->SetValue(FCurrencies.GetTable());
-    FieldByName("data")->SetValue(NewRateDate.isValid() ? NewRateDate : QDate::currentDate());
+    const TRatesOf whose = Whose();
+    const QDate day = whose.NewRateDate.isValid() ? whose.NewRateDate : QDate::currentDate();
+    GetDataSet()->SetFieldValues("idnwaluty;idn_tab_kurs;data", QVariantList{whose.Currency, whose.Table, day});
+    GetDataSet()->SetFieldValues(
+        "Symbol;Factor", SqlWork->GetRowValues({"SELECT Symbol, Factor FROM waluty WHERE IDN = ?", whose.Currency}));
 }

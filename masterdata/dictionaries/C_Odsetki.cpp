@@ -19,6 +19,7 @@ TDictionary TShlOdsetkiNg::Describe(TTables tables)
         .Caption = interest ? "Odsetki" : "Tabele amortyzacji",
         .Group = "Finanse",
         .Icon = "format-number-percent",
+        .Right = "SL_FINANSE",
         .Select = interest ? "SELECT * FROM tabeleodsetek WHERE rodzaj IN (0, 1)"
                            : "SELECT * FROM tabeleodsetek WHERE rodzaj = 2",
         .Key = "GUID",
@@ -33,7 +34,7 @@ TDictionary TShlOdsetkiNg::Describe(TTables tables)
                         return interest;
                     }),
                     Field("analitykaFK", "Analityka FK :").Width(20)},
-                Grid(&FRatesSource)};
+                Grid(FRates->DS())};
         }};
 }
 
@@ -56,7 +57,6 @@ TShlOdsetkiNg::TShlOdsetkiNg(TTables tables, QObject *owner) : TShlSlownik(Descr
     FRates->Permissions |= spDelete;
     FRates->SetMasterShell(this);
     OpenDetailsWithMaster = ApplyDetailsWithMaster = true;
-    FRatesSource.SetDataSet(rates);
 }
 
 void TShlOdsetkiNg::TShlOdsetki::NewRecordHook()

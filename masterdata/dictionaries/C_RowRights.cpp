@@ -15,8 +15,8 @@ static TDictionary WithLevels(TDictionary dictionary, const QList<TShlRowRights:
     for (const TShlRowRights::TRight &right : rights) {
         *dictionary.Columns.Add() = Col(right.Field, "Upraw. " + right.Caption.section(" - ", 1), 18)
                                         .Calculated(ftInteger)
-                                        .OneOf(levels)
-                                        .ReadOnly();
+                                        .ReadOnly()
+                                        .OneOf(levels);
     }
     return dictionary;
 }
@@ -102,15 +102,11 @@ void TShlRowRights::ApplyRecord()
             EnsurePlace(right.Place.arg(key.toInt()), right.Caption.arg(key.toInt()));
 }
 
-void TShlRowRights::AfterApplyChanges()
-{
-    FAll->Close();
-    TShlSlownik::AfterApplyChanges();
-}
-
 bool TShlRowRights::Notify(const QString &message, const QVariant &p1, const QVariant &p2)
 {
-    if (message == UPDATEUPRAWNIENIA && IsActive() && !IsEditing() && GetChangeCount() == 0)
+    if (message == RECORDSCHANGED && p1.toInt() == PlaceId)
+        FAll->Close();
+    if (message == UPDATEUPRAWNIENIA && IsActive() && OpenMode() == omList && !IsEditing() && GetChangeCount() == 0)
         CloseReopenKeepPosition(); // with the levels of today
     return TShlSlownik::Notify(message, p1, p2);
 }

@@ -2,26 +2,12 @@
 
 #include <QVariantList>
 
-#include "PlainDictionaries.h"
 #include "framework/data/SqlWork.h"
 #include "framework/data/TLookupSql.h"
 #include "framework/props/JClasses.h"
 #include "platform/data/TSqlResult.h"
 
-TModule<TDSlowniki> DSlowniki;
-
-TDSlowniki::TDSlowniki()
-{
-    for (const TDictionary &dictionary : PlainDictionaries())
-        new TShlSlownik(dictionary, this);
-    for (TShlSlownik *const dictionary : Dictionaries())
-        connect(dictionary, &TShlSlownik::Saved, this, RefreshLookups);
-}
-
-QList<TShlSlownik *> TDSlowniki::Dictionaries() const
-{
-    return findChildren<TShlSlownik *>(QString(), Qt::FindDirectChildrenOnly);
-}
+TModule<TDSlowniki> DSlowniki{ssModules};
 
 // Single rows
 

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "C_Magazyny.h"
-#include "C_Odsetki.h"
 #include "shell/start/TModule.h"
 
 /// What a check of a bank account has found; the date is null when there was none.
@@ -11,20 +10,14 @@ struct TBankAccountVerificationRec
     QString Status; // "OK..." when good
 };
 
-/// The dictionaries. Each is read when somebody first needs it; what somebody saves in one is in the lookups at once.
+/// What others ask of dictionaries.
 class TDSlowniki : public QObject
 {
     Q_OBJECT
 public:
-    TDSlowniki();
-
-    /// All of them, whatever the rules.
-    QList<TShlSlownik *> Dictionaries() const;
-    // Those of which others ask more than their rows
-    TShlMagazyny &ShlMagazyny = *new TShlMagazyny(this);
-    TShlKasy &ShlKasy = *new TShlKasy(this);
-    TShlOdsetkiNg &ShlOdsetki = *new TShlOdsetkiNg(TShlOdsetkiNg::Interest, this);
-    TShlOdsetkiNg &ShlAmortyzacja = *new TShlOdsetkiNg(TShlOdsetkiNg::Depreciation, this);
+    // Dictionaries of which others ask more than their rows
+    TShlMagazyny ShlMagazyny;
+    TShlKasy ShlKasy;
 
     // Questions about single rows
     /// "Dostawa: kurier"

@@ -22,6 +22,7 @@ TShellERP_cechy_def::TShellERP_cechy_def()
     : TShlSlownik({.SysId = siERP_cechy_def,
                    .Caption = "Klasy cech",
                    .Icon = "tag",
+                   .Right = "SL_OGOLNE",
                    .Select = "SELECT * FROM erp_cechy_def",
                    .Order = "priorytet;nazwa",
                    .Columns = {Col("nazwa", "Nazwa klasy", 40), AppliesTo(), Col("priorytet", "Priorytet")}})
@@ -31,28 +32,28 @@ TShellERP_cechy_def::TShellERP_cechy_def()
 TSqlText TShellERP_cechy_def::PrepareBaseSQL()
 {
     const TSqlText sql = TShlSlownik::PrepareBaseSQL();
-    return GetFilterText().isEmpty()
+    return Context.toString().isEmpty()
                ? sql
-               : AddSQLWhere(sql, TSqlText("kontekst_tabel LIKE ?", ContainsText(GetFilterText() + u';')));
+               : AddSQLWhere(sql, TSqlText("kontekst_tabel LIKE ?", ContainsText(Context.toString() + u';')));
 }
 
 // The card of a class
 
-TShellEERP_cechy_def::TShellEERP_cechy_def(TJClientDataSet *dataSet)
+TShellEERP_cechy_def::TShellEERP_cechy_def()
 {
-    dataSet->FieldDefs = {Col("nazwa", "Nazwa klasy").Required(),
-                          AppliesTo(),
-                          Col("radio_button", "Wybór wartości")
-                              .OneOf({"Wiele możliwych wartości", "Tylko jedna z wielu wartości"})
-                              .Default("0"),
-                          Col("EditValue", "Edycja")
-                              .OneOf({"Brak edycji", "Edycja wartości znakowych", "Edycja wartości liczbowych"})
-                              .Default("0"),
-                          Col("priorytet", "Priorytet").Default("0"),
-                          Col("tekst_DataOd", "Opis pierwszej daty").Default("'data nadania'"),
-                          Col("tekst_DataDo", "Opis drugiej daty").Default("'data ważności'"),
-                          OtherColumns()};
-    SetupShell(dataSet, kmRecord, {}, Number);
+    SetupShell(kmRecord, {}, Number);
+    FieldDefs() = {Col("nazwa", "Nazwa klasy").Required(),
+                   AppliesTo(),
+                   Col("radio_button", "Wybór wartości")
+                       .OneOf({"Wiele możliwych wartości", "Tylko jedna z wielu wartości"})
+                       .Default("0"),
+                   Col("EditValue", "Edycja")
+                       .OneOf({"Brak edycji", "Edycja wartości znakowych", "Edycja wartości liczbowych"})
+                       .Default("0"),
+                   Col("priorytet", "Priorytet").Default("0"),
+                   Col("tekst_DataOd", "Opis pierwszej daty").Default("'data nadania'"),
+                   Col("tekst_DataDo", "Opis drugiej daty").Default("'data ważności'"),
+                   OtherColumns()};
     DefaultSQL = "SELECT * FROM erp_cechy_def";
     OpenDetailsWithMaster = ApplyDetailsWithMaster = true;
 }
@@ -66,20 +67,20 @@ void TShellEERP_cechy_def::AfterOpenHook()
 void TShellEERP_cechy_def::NewRecordHook()
 {
     TDBAppShellModify::NewRecordHook();
-    if (Context.isEmpty())
+    if (Context.toString().isEmpty())
         return;
     // Goods share their classes with their instances.
     const QStringList choices = AppliesTo().Item.EditorOptions.ComboValues;
     for (const QString &tables : choices)
-        if (tables.startsWith(Context + u';'))
+        if (tables.startsWith(Context.toString() + u';'))
             return FieldByName("kontekst_tabel")->SetValue(tables);
 }
 
-TShellERP_cechy::TShellERP_cechy(TJClientDataSet *dataSet, TShellEERP_cechy_def *definition)
+TShellERP_cechy::TShellERP_cechy(TDBAppShellModify *definition)
 {
-    dataSet->FieldDefs = {Col("opis", "Cecha", 50).Required(), Col("priorytet", "Priorytet", 8),
-                          YesNo("wymagane", "Wymagana")};
-    SetupShell(dataSet, kmList, {}, Number);
+    SetupShell(kmList, {}, Number);
+    FieldDefs() = {Col("opis", "Cecha", 50).Required(), Col("priorytet", "Priorytet", 8),
+                   YesNo("wymagane", "Wymagana")};
     DefaultSQL = "SELECT idn, IdnCechyDef, opis, priorytet, wymagane FROM erp_cechy ORDER BY priorytet, opis";
     Permissions |= spDelete;
     MasterLinkField = "IdnCechyDef";

@@ -10,12 +10,9 @@ static const TSetting<bool> NewGoodsAreOnWeb("", "status_www_na_1", true);
 static const TSetting<bool> ChecksTwinGoods("OPNGINFOPATH", "KontrolaPowtorzeniaSymboluTowarowego", true);
 static const TSetting<bool> RefusesTwinGoodsBriefly("", "towr_blokada_powtorzenia_symbolu", false);
 
-TShellETowary::TShellETowary(TClientDataSet *dataSet)
+TShellETowary::TShellETowary()
 {
-    SetupShell(dataSet, kmRecord, "T", "GUID");
-    RightName = "towrng|poziom";
-    LogId = 1100;
-    WriteChangeLog = true;
+    SetupShell(kmRecord, "T", "GUID");
 }
 
 TSqlText TShellETowary::GetDefaultSQL()

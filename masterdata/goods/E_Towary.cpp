@@ -8,7 +8,6 @@
 #include "masterdata/codelists/E_KeyWords.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/dictionaries/D_Slowniki.h"
-#include "masterdata/trees/D_TreeDict.h"
 #include "shell/places/SysIds.h"
 
 static const TSetting<bool> ShowsNameSegments("OPNGINFOPATH", "WidoczneSegmentyNazw", false);
@@ -163,12 +162,14 @@ void TETowary::DescribeStatus(TEditorPages &pages)
             }});
 }
 
-/// From its segments, as the company names its goods. What a list adds behind "PL*" is for the eyes of clerks.
 /// The path, and the key of the same node.
 void TETowary::ChooseClass()
 {
-    if (TPlaces::Place(siKlasyTowarow)->ChoiceForField((*this)["treenode"], "Wybierz klasę...", "Sciezka"))
-        SetValue("GrupaGUID", DTreeDict->Goods.KeyValue());
+    const auto node = TPlaces::Place(siKlasyTowarow)->ChooseRecord({"Wybierz klasę...", (*this)["treenode"]->Value()});
+    if (!node)
+        return;
+    SetValue("treenode", node->FieldByName("Sciezka")->Value());
+    SetValue("GrupaGUID", node->KeyValue());
 }
 
 void TETowary::ChooseCategories(const std::function<bool(QString &categories)> &choose)
@@ -178,6 +179,7 @@ void TETowary::ChooseCategories(const std::function<bool(QString &categories)> &
         SetValue("kategoria", categories);
 }
 
+/// From its segments, as the company names its goods. What a list adds behind "PL*" is for the eyes of clerks.
 void TETowary::ComposeName()
 {
     QString name = (*this)["nazwa_segment1"]->AsString();

@@ -16,21 +16,20 @@ static void MarkChanged(TField *month)
         month->DataSet()->FieldByName("modified")->SetValue(1);
 }
 
-TShellErp_Area_NodesExt::TShellErp_Area_NodesExt(TBroxSQLClientDataSet *dataSet)
+TShellErp_Area_NodesExt::TShellErp_Area_NodesExt()
 {
-    dataSet->FieldDefs = {
+    SetupShell(kmList, {}, "areaGUID");
+    FieldDefs() = {
         Col("Symbol", "Symbol", 12).ReadOnly(),
         Col("Nazwa", "Nazwa", 28).ReadOnly(),
     };
     const QStringList months{"Styczeń", "Luty",     "Marzec",   "Kwiecień",    "Maj",      "Czerwiec",
                              "Lipiec",  "Sierpień", "Wrzesień", "Październik", "Listopad", "Grudzień"};
     for (int month = 1; month <= 12; ++month) {
-        *dataSet->FieldDefs.Add() =
+        *FieldDefs().Add() =
             Col(QString("msc_proc%1").arg(month), months[month - 1], 10).Format("##0.00##").OnChange(MarkChanged);
     }
-    SetupShell(dataSet, kmList, {}, "areaGUID");
     DefaultSQL = "SELECT * FROM erp_area_nodes_extRtoC ORDER BY Symbol";
-    ReadForKey = false;
 }
 
 TSqlText TShellErp_Area_NodesExt::GetPreOpenSQL()

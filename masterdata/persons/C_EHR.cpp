@@ -2,6 +2,7 @@
 
 #include <QVariantList>
 
+#include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/TSetting.h"
@@ -11,13 +12,14 @@
 
 static const TSetting<int> TwinPeselLevel("HR", "Poziom_kontroli_unikalnosci_PESEL", 1);
 
-TShellEHR::TShellEHR(TClientDataSet *dataSet)
+TShellEHR::TShellEHR()
 {
-    SetupShell(dataSet, kmRecord, "O", "GUID");
-    RightName = "HR_KD_NDE";
+    SetupShell(kmRecord, "O", "GUID");
     OpenDetailsWithMaster = ApplyDetailsWithMaster = true;
-    LogId = 1010;
-    WriteChangeLog = true;
+    FieldDefs() = {
+        Col("NazwiskoImie", "Nazwisko, imiona").Size(200).Calculated(ftString),
+        OtherColumns(),
+    };
 }
 
 TSqlText TShellEHR::GetDefaultSQL()
@@ -106,17 +108,4 @@ void TShellEHR::ApplyRecord()
     // Without these nobody sees him, and he sees nothing.
     for (const QVariant &group : isPerson ? QVariantList{"ALL", KeyValue()} : QVariantList{KeyValue()})
         SqlWork->ExecSQL(TSqlText("INSERT IGNORE INTO grupy_osob SET osobaGUID = ?, grupaGUID = ?", KeyValue(), group));
-}
-
-TShellEKontakty::TShellEKontakty(TClientDataSet *dataSet, TDBAppShellModify *master, const QString &masterLinkField)
-    : TShellKontakty(dataSet, master, masterLinkField)
-{
-    LinkToMasterInSQL = true;
-    Permissions |= spDelete;
-}
-
-void TShellEKontakty::NewRecordHook()
-{
-    TShellKontakty::NewRecordHook();
-    GetDataSet()->SetFieldValues("GUID;typ_medium;priorytet", QVariantList{NewKeyValue(), 0, 0});
 }

@@ -1,12 +1,12 @@
 #include "E_HR.h"
 
-#include "D_HR.h"
+#include "C_EHR.h"
 #include "framework/data/Columns.h"
 #include "framework/props/IUser.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "shell/places/SysIds.h"
 
-TEHR::TEHR() : TEData("EHR")
+TEHR::TEHR(TShellEHR &record) : TEData("EHR"), FRecord(record)
 {
     SetSysId(siHR);
     SetDisplayField("NazwiskoImie");
@@ -36,7 +36,7 @@ void TEHR::Describe(TEditorPages &pages)
                   Lookup("stanowisko", "Stanowisko:", Lookups::ValuesUsed("stanowiska", "stanowisko")).AnyText().Wide(),
                   Lookup("dzial", "Nazwa rob. działu", Lookups::Departments).Choose(FromPlace(siDzialy, "dzial")),
                   Field("nazwa_dzialu", "Nazwa ofic. działu:").Wide())},
-        Group("Kontakty", Grid(&DHR->DSEKontakty).Lines(6)).Visible(maySeeAddresses));
+        Group("Kontakty", Grid(FRecord.Kontakty.DS()).Lines(6)).Visible(maySeeAddresses));
 
     pages.Page(
         " Dodatkowe ",

@@ -15,12 +15,12 @@ constexpr QChar Separator = u'|';
 struct TTreeText
 {
     int Tree, SysId;
-    const char *Caption, *Group, *Icon;
+    const char *Caption, *Group, *Icon, *Right;
 };
 constexpr TTreeText Trees[] = {
-    {TShlTreeDict::Goods, siKlasyTowarow, "Klasy usług/towarów", "Towary", "view-list-tree"},
-    {TShlTreeDict::Contractors, siKlasyKontrahentow, "Klasy kontrahentów", "Sprzedaż", "view-list-tree"},
-    {TShlTreeDict::Industries, siDrzewoBranz, "Branże", "Sprzedaż", "view-list-tree"},
+    {TShlTreeDict::Goods, siKlasyTowarow, "Klasy usług/towarów", "Towary", "view-list-tree", "SL_TOWARY"},
+    {TShlTreeDict::Contractors, siKlasyKontrahentow, "Klasy kontrahentów", "Sprzedaż", "view-list-tree", "SL_SPRZEDAZ"},
+    {TShlTreeDict::Industries, siDrzewoBranz, "Branże", "Sprzedaż", "view-list-tree", "SL_SPRZEDAZ"},
 };
 
 /// Where records are filed under the paths of a tree.
@@ -47,6 +47,7 @@ TDictionary Describe(int tree)
         .Caption = QString::fromUtf8(text.Caption),
         .Group = QString::fromUtf8(text.Group),
         .Icon = QString::fromLatin1(text.Icon),
+        .Right = text.Right,
         .Select = {"SELECT T.Idn, T.Id, T.GUID, T.parentGUID AS ParentGUID, T.SubSymbol AS Symbol, T.Opis AS Nazwa, "
                    "T.Symbol AS Sciezka, T.sort, T.`Status` FROM TreeDict T WHERE T.Id = ?",
                    tree},

@@ -55,6 +55,7 @@ TDQorvLog::TDQorvLog() : FFilters(QStringLiteral("cdsLog"))
     AppCenter->Add({.SysId = siLogSys,
                     .Caption = "LOG systemowy",
                     .Icon = "view-history",
+                    .Right = Administrators, // it shows what everybody does
                     .Menu = amNarzedzia,
                     .InPane = true,
                     .NewWindow = NewWindow<TFDBCQorvLog>});
