@@ -5,6 +5,7 @@
 #include "masterdata/persons/C_HR.h"
 #include "shell/places/SysIds.h"
 #include "shell/places/TDBPlaces.h"
+#include "support/TTestBooks.h"
 #include "support/TTestCard.h"
 #include "support/TTestKeys.h"
 #include "support/TTestLogin.h"
@@ -16,6 +17,8 @@ namespace {
 class TEditors : public testing::Test
 {
 protected:
+    void TearDown() override { ExpectBooksInOrder(); }
+
     /// Adds, changes and deletes a record: its fields are entered one after another.
     void GoRound(int place, const QList<std::pair<QString, QString>> &fields, const QString &shown)
     {
