@@ -8,10 +8,7 @@ import secrets
 import subprocess
 
 from .client import ACCESS_DENIED, LoadError, Server, ServerError, quoted
-
-NAME = "verolan"
-# What the program does in its own schema. The account also defines the routines, triggers and events there.
-RIGHTS = "SELECT, INSERT, UPDATE, DELETE, EXECUTE, CREATE TEMPORARY TABLES, TRIGGER, EVENT"
+from .privileges import WORKSTATIONS as NAME
 
 
 class Account:
@@ -23,13 +20,11 @@ class Account:
         self.name = f"'{NAME}'@'{self.host}'"
         self.key, self.credentials = settings / "verolan.key", settings / "verolan.ekg"
 
-    def prepare(self, database, new_password=False):
-        """Makes the account and its files where they are missing, and gives it its rights to the database."""
+    def prepare(self, new_password=False):
+        """Makes the account and its files where they are missing."""
         password = None if new_password else self.stored_password()
         if not password or not self.accepted(password):
             self.admit(password, new_password)
-        schema = database.replace("_", "\\_")
-        self.server.run(f"GRANT {RIGHTS} ON `{schema}`.* TO {self.name};")
 
     def stored_password(self):
         """None without files that fit each other."""
@@ -84,7 +79,7 @@ def write_secret(path, text):
 def write_connection(settings, name, place, database):
     """One section of the file of connections; the others stay as they are."""
     values = {"HostName": place.get("host"), "Port": place.get("port"), "Socket": place.get("socket"),
-              "Database": database}
+              "SSLCA": place.get("ssl-ca"), "Database": database}
     section = f"[{name}]\n" + "".join(f"{key}={value}\n" for key, value in values.items() if value)
     path = settings / "dbxconnections.ini"
     old = path.read_text(encoding="utf-8") if path.exists() else ""

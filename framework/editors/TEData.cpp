@@ -98,7 +98,10 @@ bool TEData::LocateKey(const QVariant &key)
     if (!FShell)
         return true;
     auto *const browse = qobject_cast<TPersistentDataSetBrowseShell *>(FShell);
-    const bool isList = FShell->IsActive() && (!browse || browse->KeyMode == kmList);
+    // One that has opened a record among its rows opens the next one too: rights are checked, and details follow.
+    const bool isList =
+        FShell->IsActive() &&
+        (!browse || (browse->KeyMode == kmList && (browse->ReadForKey || browse->OpenMode() == omList)));
     if (isList && FMode == emNew)
         return true;
     if (!isList) {
@@ -276,8 +279,19 @@ void TEData::ApplyAndClose()
     if (std::exchange(FBusy, true))
         return;
     const auto after = qScopeGuard([this] { FBusy = false; });
-    if (ApplyUpdates())
+    if (ApplyOnClose())
         CloseWith(mrOk);
+}
+
+/// A window that does not own its updates leaves them to whoever opened it.
+bool TEData::ApplyOnClose()
+{
+    if (OwnsUpdates)
+        return ApplyUpdates();
+    if (FView && !FView->TakeOver())
+        return false;
+    FShell->PostIfEditing();
+    return FSaved = true;
 }
 
 /// 0 stays, 1 saves, -1 gives up.
@@ -302,12 +316,7 @@ bool TEData::CloseQuery()
             CancelUpdates();
         return true;
     }
-    if (OwnsUpdates)
-        return ApplyUpdates();
-    if (FView && !FView->TakeOver())
-        return false;
-    FShell->PostIfEditing();
-    return true;
+    return ApplyOnClose();
 }
 
 void TEData::CancelAndClose()
@@ -648,12 +657,9 @@ TActionCore *TEData::AddAction(const TCommand &command)
 
 std::function<void()> TEData::FromPlace(int sysId, const QString &field, const QString &caption, const QString &column)
 {
-    if (!TPlaces::Place(sysId))
+    if (!TPlaces::CanOpen(sysId))
         return {};
-    return [=, this] {
-        if (IDBPlacesPersistant *const place = TPlaces::Place(sysId))
-            place->ChoiceForField(DataSet()->FieldByName(field), caption, column);
-    };
+    return [=, this] { TPlaces::Place(sysId)->ChoiceForField(DataSet()->FieldByName(field), caption, column); };
 }
 
 // Standard commands

@@ -18,11 +18,13 @@
 #include "framework/props/IEventLog.h"
 #include "framework/props/IUser.h"
 #include "framework/props/TDProfile.h"
-#include "framework/props/TDRegOvra.h"
+#include "framework/props/TSetting.h"
 #include "framework/props/TUpodobania.h"
 #include "framework/reports/IApplicationMailSender.h"
 #include "platform/data/TSQLDataSet.h"
 #include "platform/forms/TApplication.h"
+
+static const TSetting<QString> ExternalInfoURL("", "ExternalInfoURL", "");
 
 IPresentRep *PresentRep = nullptr;
 
@@ -151,7 +153,7 @@ void TFDBChild::AddInformationCommands()
          .Visible = hasShell});
     add({.Caption = "Dodatkowe informacje",
          .Execute = [this] { OpenExternalInfo(); },
-         .Visible = [] { return SettingsRegistry && !SettingsRegistry->ReadString("ExternalInfoURL").isEmpty(); }});
+         .Visible = [] { return !ExternalInfoURL().isEmpty(); }});
     add({.Caption = "Dodaj notatkę do logu",
          .Execute = [this] { AddNoteToLog(); },
          .Visible = [] { return EventLog != nullptr; }});
@@ -175,7 +177,7 @@ void TFDBChild::AddInformationCommands()
 /// The company's address for more about a record, with the session, the place and the record's key in its gaps.
 void TFDBChild::OpenExternalInfo()
 {
-    QString address = SettingsRegistry->ReadString(QStringLiteral("ExternalInfoURL"));
+    QString address = ExternalInfoURL();
     const QString key = FShell ? FShell->KeyValueAsString() : QString();
     for (const QString &value : {User ? User->GetSessionGUID() : QString(), QString::number(GetSysId()), key})
         if (const int gap = address.indexOf(QLatin1String("%s")); gap >= 0)
@@ -200,8 +202,8 @@ void TFDBChild::AddNoteToLog()
 /// The place that edits these records; null for a list without one.
 IDBPlacesPersistant *TFDBChild::Place() const
 {
-    IDBPlacesPersistant *const place = TPlaces::Place(GetSysId());
-    return place && place->GetEditShell() ? place : nullptr;
+    IDBPlacesPersistant *const place = TPlaces::Find(GetSysId());
+    return place && place->HasCard() ? place : nullptr;
 }
 
 void TFDBChild::DoNew()
@@ -228,7 +230,7 @@ bool TFDBChild::CanPresent(TGUIPresentType type) const
 {
     if (type == vptDelete && FShell && !FShell->DeletedFieldName.isEmpty())
         return true;
-    return (type == vprNew || type == vptEdit || type == vptDelete) && Place();
+    return Place() && (type == vprNew || type == vptEdit || (type == vptDelete && Place()->CanDelete()));
 }
 
 bool TFDBChild::GetPresentVisible(TGUIPresentType type) const
@@ -334,7 +336,7 @@ void TFDBChild::BuildBin()
 
 bool TFDBChild::CanShowDeleted() const
 {
-    return FShell && !FShell->DeletedFieldName.isEmpty() && GetPresentVisible(vptDelete);
+    return FShell && !FBeginChoice && !FShell->DeletedFieldName.isEmpty() && GetPresentVisible(vptDelete);
 }
 
 bool TFDBChild::IsShowingDeleted() const
@@ -438,7 +440,7 @@ void TFDBChild::LoadStoredProps()
     FGrid->LoadLayout();
     for (TFGridList *const list : FDetailLists)
         list->LoadLayout();
-    if (FViews) {
+    if (FViews && !FBeginChoice) {
         FViews->setCurrentIndex(PropsContainer.ItemByName(QStringLiteral("Views"))->IndexA);
         FShell->SetOpenParam(FViews->currentIndex(), FShell->IsActive());
     }
@@ -527,6 +529,8 @@ void TFDBChild::showEvent(QShowEvent *event)
         }
     }
     TFChild::showEvent(event);
+    if (FBeginChoice && !event->spontaneous())
+        TApplication::Safely(FBeginChoice);
     ShowStatus();
 }
 
@@ -547,6 +551,12 @@ void TFDBChild::SetDialogMode(TDialogMode mode)
     ButtonCancel()->setVisible(mode == dmChoose);
     // A hidden button has no key.
     ButtonOk()->setShortcut(mode == dmChoose ? QKeySequence() : QKeySequence(Qt::Key_Escape));
+}
+
+void TFDBChild::MakeChooser(const std::function<void()> &begin)
+{
+    FBeginChoice = begin;
+    SetStoredId(GetStoredId() + "_Wybor");
 }
 
 int ShowDBChildModal(TFDBChild &window, TFDBChild::TDialogMode mode, const QString &captionSuffix)

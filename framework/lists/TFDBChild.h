@@ -16,10 +16,10 @@ class TUpodobania;
 
 /// The base of all list windows. One in business code is a declaration:
 ///
-///     TFDBCStanowiska::TFDBCStanowiska() : TFDBChild("FDBCStanowiska", siStanowiska, &DSlowniki->Positions)
+///     TFDBCStanowiska::TFDBCStanowiska(TShellStanowiska &list) : TFDBChild("FDBCStanowiska", siStanowiska, &list)
 ///     {
 ///         AddAction({"Pokaż osoby...", "F7", Right{"HR_KD_NDE"}, [this] { ShowPersons(); }});
-///         AddDetail(DSlowniki->PersonsOfPosition, "Osoby");
+///         AddDetail(list.Persons, "Osoby");
 ///     }
 ///
 /// and an override for each thing that is special about it. Records are made, edited and deleted by the place of the
@@ -45,6 +45,8 @@ public:
         dmOk      // "OK"
     };
     void SetDialogMode(TDialogMode mode);
+    /// It has settings of its own and no recycle bin, and begins in its first view on the row that the function finds.
+    void MakeChooser(const std::function<void()> &begin);
 
     /// Among the commands for the record, in the menu "Dane" and that of the list; in a menu of its own if it is named.
     TActionCore *AddAction(const TCommand &command, const QString &submenu = {});
@@ -121,6 +123,7 @@ private:
     TBxMasterDataListener *FListener = nullptr;
     QList<TFGridList *> FDetailLists;
     TDialogMode FDialogMode = dmClose;
+    std::function<void()> FBeginChoice;
     QTimer FStatusTimer;
     bool FMenuGiven = false;
 };

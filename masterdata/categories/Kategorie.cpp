@@ -4,11 +4,11 @@
 #include <QShortcut>
 #include <QVariantList>
 
+#include "framework/data/Columns.h"
 #include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
 #include "framework/grids/TJDBTreeView.h"
 #include "framework/props/JPlaces.h"
-#include "masterdata/dictionaries/DictionaryColumns.h"
 #include "masterdata/trees/E_TreeNodes.h"
 #include "platform/data/TDataSource.h"
 #include "platform/data/TSQLConnection.h"
@@ -21,11 +21,12 @@ static TDictionary Describe(const QString &kind)
 {
     return {.SysId = siKategorie,
             .Caption = "Kategorie",
+            .Right = "SL_OGOLNE",
             .Select = {"SELECT * FROM kategorie_def WHERE Rodzaj_Kat = ?", kind},
             .Key = "GUID",
             .Order = "Path",
-            .Columns = {Col("Symbol", "Symbol", 30), Col("Nazwa", "Nazwa", 40), Made(Col("Path", "Ścieżka", 50)),
-                        Unseen("Rodzaj_Kat", qPrintable(u'\'' + kind + u'\'')), Unseen("ParentGUID")}};
+            .Columns = {Col("Symbol", "Symbol", 30), Col("Nazwa", "Nazwa", 40), Col("Path", "Ścieżka", 50).ReadOnly(),
+                        Unseen("Rodzaj_Kat").Default(qPrintable(u'\'' + kind + u'\'')), Unseen("ParentGUID")}};
 }
 
 TShellKategorie_def::TShellKategorie_def(const QString &kind, QObject *owner)

@@ -1,33 +1,29 @@
 #include "GUI_Slowniki.h"
 
-#include "E_EditRecord.h"
-#include "F_DBCSlowniki.h"
-#include "shell/places/AppCenter.h"
+#include "C_Magazyny.h"
+#include "C_Odsetki.h"
+#include "PlainDictionaries.h"
 
-TDBPlacesSlowniki::TDBPlacesSlowniki(TShlSlownik &dictionary, std::function<TFormMerge *()> newWindow)
-    : TDBPlaces(dictionary.Dictionary().SysId, &dictionary, &dictionary)
+TPlace PlaceOf(const TDictionary &dictionary, const TWindowOverShell<TFDBChild> &list,
+               const TWindowOverShell<TEData> &card)
 {
-    const TDictionary &description = dictionary.Dictionary();
-    if (!newWindow)
-        newWindow = [&dictionary] { return new TFDBCSlowniki(dictionary); };
-    AppCenter->Add({.SysId = description.SysId,
-                    .Caption = description.Caption,
-                    .Icon = description.Icon,
-                    .Menu = description.InMenu ? amSlowniki : amNone,
-                    .NewWindow = newWindow,
-                    .Group = description.Group});
+    return {.SysId = dictionary.SysId,
+            .Caption = dictionary.Caption,
+            .Icon = dictionary.Icon,
+            .Right = dictionary.Right,
+            .Menu = dictionary.InMenu ? amSlowniki : amNone,
+            .Group = dictionary.Group,
+            .List = list,
+            .Card = card,
+            .CanDelete = dictionary.Deleted.isEmpty(),
+            .SearchFields = dictionary.Order};
 }
 
-bool TDBPlacesSlowniki::PrepareEdit(const QVariant &key, TOpenMode mode, const QVariant &extra)
-{
-    GetShell()->OpenIfClosed();
-    // As it is now: somebody else may have changed it since the list was read.
-    if (mode != omNew)
-        GetShell()->RefreshRow(KeyOrCurrent(key));
-    return TDBPlaces::PrepareEdit(key, mode, extra);
-}
-
-bool TDBPlacesSlowniki::EditItem()
-{
-    return TEEditRecord(static_cast<TShlSlownik &>(*GetShell())).OpenRecord(*GetEditShell());
-}
+static TAreaPlaces DictionaryPlaces([](TAreaPlaces &places) {
+    for (const TDictionary &dictionary : PlainDictionaries())
+        places.Add(DictionaryPlace(dictionary));
+    places.Add(DictionaryPlace<TShlMagazyny>());
+    places.Add(DictionaryPlace<TShlKasy>());
+    places.Add(DictionaryPlace<TShlOdsetkiNg>(TShlOdsetkiNg::Interest));
+    places.Add(DictionaryPlace<TShlOdsetkiNg>(TShlOdsetkiNg::Depreciation));
+});

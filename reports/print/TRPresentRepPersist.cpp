@@ -34,17 +34,39 @@ bool TRPresentRepPersist::PresentShell(const QString &scenario, TPersistentDataS
                                        const QString &params, const QVariant &optionA, const QVariant &optionB,
                                        TPresentMode mode)
 {
-    SourceShell = shell;
-    ObjectKey.clear();
+    SetSubject(shell, {}, {}, {});
     return SetupPresent(scenario, params, optionA, optionB, mode) && Execute();
 }
 
 bool TRPresentRepPersist::PresentObject(const QString &scenario, const QVariant &objectKey, const QString &params,
                                         const QVariant &optionA, const QVariant &optionB, TPresentMode mode)
 {
-    SourceShell = nullptr;
-    ObjectKey = objectKey;
+    SetSubject(nullptr, objectKey, {}, {});
     return SetupPresent(scenario, params, optionA, optionB, mode) && Execute();
+}
+
+bool TRPresentRepPersist::PresentKey(const QString &scenario, const QVariant &secondKey, const QString &params,
+                                     const QVariant &optionA, const QVariant &optionB, TPresentMode mode)
+{
+    SetSubject(nullptr, {}, secondKey, {});
+    return SetupPresent(scenario, params, optionA, optionB, mode) && Execute();
+}
+
+bool TRPresentRepPersist::PresentText(const QString &scenario, const QString &text, const QString &params,
+                                      const QVariant &optionA, const QVariant &optionB, TPresentMode mode)
+{
+    SetSubject(nullptr, {}, {}, text);
+    return SetupPresent(scenario, params, optionA, optionB, mode) && Execute();
+}
+
+/// Nothing stays of the request before.
+void TRPresentRepPersist::SetSubject(TPersistentDataSetBrowseShell *shell, const QVariant &objectKey,
+                                     const QVariant &secondKey, const QString &text)
+{
+    SourceShell = shell;
+    ObjectKey = objectKey;
+    SecondKey = secondKey;
+    TextArgument = text;
 }
 
 bool TRPresentRepPersist::SendByMail(const QString &scenario, const QString &objectKey)
@@ -125,6 +147,27 @@ bool TRPresentRepPersist::ChooseScenarioInGroup()
     return ChooseFrom(GroupScenarios(Scenario), "Wybierz scenariusz z grupy");
 }
 
+// ---- The printed record
+
+static bool ServerSendsMail()
+{
+    return PrintStore && SettingsRegistry && SettingsRegistry->ReadBool("SerwerMailSender", false);
+}
+
+const IDBExtRecord *TRPresentRepPersist::PrintObject() const
+{
+    const auto *const own = dynamic_cast<const IDBExtRecord *>(SourceShell.data());
+    return own ? own : &ExternalShell;
+}
+
+/// Presenters may decide it when they see the section.
+void TRPresentRepPersist::SetBindObject(bool bind)
+{
+    FBindObject = bind;
+    if (bind && FRunning)
+        CurrentPrintObject = PrintObject();
+}
+
 // ---- A run
 
 bool TRPresentRepPersist::Execute()
@@ -132,6 +175,13 @@ bool TRPresentRepPersist::Execute()
     if (!CanPresent())
         return false;
     const auto finish = qScopeGuard([this] { TApplication::Safely([this] { FinishPresent(); }); });
+    ExternalShell.KeyValue = GetObjectKeyText();
+    if (SourceShell)
+        ExternalShell.TableName = SourceShell->GetMainTableName();
+    const bool bound = FBindObject || PresentMode == pmToDB || ServerSendsMail();
+    const QScopedValueRollback current(CurrentPrintObject, bound ? PrintObject() : nullptr);
+    const QScopedValueRollback running(FRunning, true);
+    const QScopedValueRollback asked(PresentMode); // mail and sections change it; the next record begins anew
     try {
         const bool mail = PresentMode == pmMail;
         if (mail && !PrepareMail())
@@ -146,12 +196,18 @@ bool TRPresentRepPersist::Execute()
 
 bool TRPresentRepPersist::Run()
 {
+    FPresentState = psBuilding;
     if (!BuildCollector())
         return false;
     SetExportBaseNames();
     BeforePresent();
     Collector.RunNow = !Params.IsOn("OnlyPrepare") && !Params.IsOn("NoFinish");
-    return OpenPresentData() && Collector.Execute(PresentMode);
+    const int printed = GetPrintedCount();
+    if (!OpenPresentData() || !Collector.Execute(PresentMode))
+        return false;
+    const bool written = !Collector.Files().isEmpty() || (Collector.RunNow && PresentMode == pmToDB);
+    FPresentState = GetPrintedCount() > printed ? psPrinted : written ? psExported : psPrepared;
+    return true;
 }
 
 bool TRPresentRepPersist::BuildCollector()
@@ -398,7 +454,7 @@ void TRPresentRepPersist::ChooseOutput(const TPrintParams &params, const QString
 
 bool TRPresentRepPersist::PrepareMail()
 {
-    if (!ApplicationMailSender)
+    if (!ApplicationMailSender && !ServerSendsMail())
         return false;
     ClearTempSubFolder(MailFolder);
     PresentMode = pmPDF;
@@ -413,6 +469,8 @@ bool TRPresentRepPersist::SendMail()
         DBScreenApp->ShowWarning("NIe znaleziono załączników :( ");
         return false;
     }
+    if (ServerSendsMail())
+        return PrintStore->SendServerMail(*PrintObject(), Collector.Files());
     const bool interactive = Params.IsOn("UseMapi") || SettingsRegistry->ReadBool("Always_use_Mapi", false, "Mail");
     const bool sent = ApplicationMailSender->SendFiles(Collector.Files(), FMailSubject, interactive);
     if (!interactive && SettingsRegistry->ReadBool("Kasuj_tmp_powyslaniu", true, "Mail"))

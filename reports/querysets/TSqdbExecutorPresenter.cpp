@@ -3,6 +3,7 @@
 #include "TESQBParamsExecute.h"
 #include "framework/data/SqlScript.h"
 #include "framework/data/SqlWork.h"
+#include "framework/data/TDBSortAgent.h"
 #include "framework/props/IUser.h"
 #include "platform/data/TParams.h"
 #include "platform/forms/TApplication.h"
@@ -102,4 +103,6 @@ void TShellSQD::OpenData()
         SqlWork->ExecSQL({"CALL _sessions_APP('SET.VAR', ?, '', '', '', '', '')", User->GetSessionGUID()});
     Run(FDefinition.InitScripts());
     TClientDataSetBrowseShell::OpenData();
+    if (TDBSortAgent order(GetDataSet()); !FDefinition.IndexInfo.isEmpty() && order.GetSortText().isEmpty())
+        order.ApplySortText(FDefinition.IndexInfo);
 }

@@ -13,7 +13,7 @@
 /// It may be gone, or be called otherwise, when somebody reads the entry.
 static QString RecordName(int place, const QString &key)
 {
-    IDBPlacesPersistant *const records = key.isEmpty() ? nullptr : TPlaces::Place(place);
+    IDBPlacesPersistant *const records = key.isEmpty() ? nullptr : TPlaces::Find(place);
     const QString name = records ? records->GetDisplayText(key) : QString();
     return name.isNull() ? QString("") : name;
 }
@@ -74,6 +74,11 @@ void TVerolanLog::WriteDelta(int place, int action, TClientDataSet &dataSet, con
 {
     if (dataSet.ChangeCount() > 0)
         WriteText(place, action, ChangesAsXML(dataSet), table, guid);
+}
+
+QString TVerolanLog::DescribeChanges(TClientDataSet &dataSet)
+{
+    return dataSet.ChangeCount() > 0 ? ChangesAsXML(dataSet) : QString();
 }
 
 void TVerolanLog::ShowLog(int place, const QString &guid)

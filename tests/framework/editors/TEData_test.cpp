@@ -97,6 +97,18 @@ TEST_F(TEData, SavesWhatWasTypedByKeyboardAlone)
     EXPECT_EQ(Stored("nazwa"), "Prąd i Obrót Energia");
 }
 
+TEST_F(TEData, LeavesSavingToWhoOwnsTheUpdates)
+{
+    Open([](TCard &card) {
+        card.OwnsUpdates = false;
+        Enter(card, "nazwa", "Prąd i Gaz");
+        TTestUser::Key(card, Qt::Key_F10, Qt::ControlModifier);
+    });
+    EXPECT_EQ(Stored("nazwa"), "Prąd i Obrót");
+    EXPECT_TRUE(Shell.ApplyChanges());
+    EXPECT_EQ(Stored("nazwa"), "Prąd i Gaz");
+}
+
 TEST_F(TEData, AsksBeforeChangesAreLost)
 {
     Open([this](TCard &card) {

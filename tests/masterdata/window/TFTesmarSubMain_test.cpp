@@ -6,13 +6,10 @@
 #include "framework/lists/TFDBChild.h"
 #include "framework/props/IEventLog.h"
 #include "framework/props/IUser.h"
-#include "masterdata/GUI_Verolan.h"
-#include "masterdata/contractors/D_Kontrahent.h"
-#include "masterdata/goods/D_Towary.h"
-#include "masterdata/persons/D_HR.h"
 #include "shell/log/D_QorvLog.h"
 #include "shell/places/AppCenter.h"
 #include "shell/places/SysIds.h"
+#include "shell/places/TDBPlaces.h"
 #include "support/TTestKeys.h"
 #include "support/TTestLogin.h"
 #include "support/TTestUser.h"
@@ -36,10 +33,7 @@ public:
     }
 
 private:
-    static QList<TModuleBase *> Modules()
-    {
-        return MasterdataModules() + QList<TModuleBase *>{&DQorvLog, &FTesmarSubMain};
-    }
+    static QList<TModuleBase *> Modules() { return AreaModules() + QList<TModuleBase *>{&DQorvLog, &FTesmarSubMain}; }
 
     TTestLogin FLogin;
 };
@@ -61,7 +55,7 @@ int InFront()
 
 void SetLevel(const char *right, int level)
 {
-    SqlWork->ExecSQL(
+    TTestServer::Instance().Administer(
         {"REPLACE INTO uprawnienia (osobaguid, miejsce, poziom) VALUES (?, ?, ?)", User->GetUserGUID(), right, level});
     DVerolan->RefreshModel();
 }
@@ -121,14 +115,14 @@ TEST_F(TFTesmarSubMain, ListsWaitAsTheyWereLeft)
 {
     const TProgram program("biuro");
     EXPECT_EQ(InFront(), siKontrahent);
-    ASSERT_TRUE(DKontrahent->ShlKontrah.Locate("Symbol", "HALMET"));
+    ASSERT_TRUE(TPlaces::Shell(siKontrahent).Locate("Symbol", "HALMET"));
     AppCenter->ExecuteSysId(siTowary);
     AppCenter->ExecuteSysId(siHR);
     EXPECT_EQ(InFront(), siHR);
     FTesmarSubMain->HistoryBack();
     FTesmarSubMain->HistoryBack();
     EXPECT_EQ(InFront(), siKontrahent);
-    EXPECT_EQ(DKontrahent->cdsKontrah["Symbol"]->AsString(), "HALMET");
+    EXPECT_EQ(TPlaces::Shell(siKontrahent)["Symbol"]->AsString(), "HALMET");
     FTesmarSubMain->HistoryForward();
     EXPECT_EQ(InFront(), siTowary);
 }
@@ -148,7 +142,7 @@ TEST_F(TFTesmarSubMain, AWindowClosesWithItsRight)
 TEST_F(TFTesmarSubMain, BehindTheLockItIsWhoeverComesBack)
 {
     const TProgram program("biuro");
-    ASSERT_TRUE(DKontrahent->ShlKontrah.Locate("Symbol", "HALMET"));
+    ASSERT_TRUE(TPlaces::Shell(siKontrahent).Locate("Symbol", "HALMET"));
     const QPointer<TFormMerge> contractors = FTesmarSubMain->ActiveChild();
     const auto locked = [&](const char *login) {
         LogInAs(login);
@@ -161,12 +155,12 @@ TEST_F(TFTesmarSubMain, BehindTheLockItIsWhoeverComesBack)
     locked("biuro");
     EXPECT_EQ(FTesmarSubMain->ActiveChild(), contractors);
 
-    SqlWork->ExecSQL("REPLACE INTO uprawnienia (osobaguid, miejsce, poziom) "
+    TTestServer::Instance().Administer("REPLACE INTO uprawnienia (osobaguid, miejsce, poziom) "
                      "SELECT GUID, 'kontrah|poziom', 0 FROM osoby WHERE idnuser = 'mistrz'");
     locked("mistrz");
     EXPECT_EQ(User->GetFullName(), "Piotr Wójcik");
     EXPECT_FALSE(contractors);
-    EXPECT_EQ(InFront(), siTowary);
+    EXPECT_EQ(InFront(), siHR);
     EXPECT_TRUE(TTestUser::Sees(*FTesmarSubMain, "Piotr Wójcik"));
 }
 

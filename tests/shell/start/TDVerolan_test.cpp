@@ -77,7 +77,7 @@ TEST_F(TDVerolan, ASessionThatTheServerHasEndedIsBegunAnew)
 {
     const QString session = User->GetSessionGUID();
     DMain->JConnection.KeepSession();
-    SqlWork->ExecSQL({"UPDATE _db_logons SET state = 9 WHERE GUID = ?", session});
+    TTestServer::Instance().Administer({"UPDATE _db_logons SET state = 9 WHERE GUID = ?", session});
     Person.Expect([](QDialog &dialog) {
         EXPECT_TRUE(TTestUser::Sees(dialog, "Serwer zakończył sesję."));
         TTestUser::Press(dialog, "OK");
@@ -120,7 +120,7 @@ TEST_F(TDVerolan, TheCompanyIsKnown)
 TEST_F(TDVerolan, AGroupOfDocumentsWithoutARightMayBeEdited)
 {
     EXPECT_EQ(DVerolan->DocumentGroupLevel(14), 4);
-    SqlWork->ExecSQL(
+    TTestServer::Instance().Administer(
         {"REPLACE INTO uprawnienia (osobaguid, miejsce, poziom) VALUES (?, 'opng|rodzaj|KS', 2)", User->GetUserGUID()});
     DVerolan->RefreshModel();
     EXPECT_EQ(DVerolan->DocumentGroupLevel(6), 2);
