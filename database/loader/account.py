@@ -6,6 +6,7 @@ import os
 import re
 import secrets
 import subprocess
+from pathlib import Path
 
 from .client import ACCESS_DENIED, LoadError, Server, ServerError, quoted
 from .privileges import WORKSTATIONS as NAME
@@ -78,12 +79,22 @@ def write_secret(path, text):
 
 def write_connection(settings, name, place, database):
     """One section of the file of connections; the others stay as they are."""
+    authority = None
+    if "ssl-ca" in place:
+        # Beside the other files, so that it reaches the workstations with them.
+        authority = f"ca-{place['host']}.pem"
+        settings.mkdir(mode=0o700, parents=True, exist_ok=True)
+        (settings / authority).write_bytes(Path(place["ssl-ca"]).read_bytes())
     values = {"HostName": place.get("host"), "Port": place.get("port"), "Socket": place.get("socket"),
-              "SSLCA": place.get("ssl-ca"), "Database": database}
+              "SSLCA": authority, "Database": database}
     section = f"[{name}]\n" + "".join(f"{key}={value}\n" for key, value in values.items() if value)
     path = settings / "dbxconnections.ini"
     old = path.read_text(encoding="utf-8") if path.exists() else ""
-    kept = re.sub(rf"^\[{re.escape(name)}\][^\n]*\n(?:(?!\[)[^\n]*(?:\n|\Z))*", "", old, flags=re.M)
+    former = re.search(rf"^\[{re.escape(name)}\][^\n]*\n(?:(?!\[)[^\n]*(?:\n|\Z))*", old, re.M)
+    # An update run without the option must not take the protection away.
+    if former and not authority and f"HostName={place.get('host')}\n" in former.group():
+        section += "".join(re.findall(r"^SSLCA=.*\n", former.group(), re.M | re.I))
+    kept = old.replace(former.group(), "") if former else old
     new = (kept.rstrip("\n") + "\n\n" if kept.strip() else "") + section
     if new != old:
         settings.mkdir(mode=0o700, parents=True, exist_ok=True)

@@ -10,6 +10,7 @@ import subprocess
 import time
 import unittest
 
+from network import network_options
 from support import DATABASE, ServerTest, Workstation
 
 
@@ -191,6 +192,28 @@ class Releases(ServerTest):
         self.git("checkout", "HEAD~1")
         self.assertIn("jest nowsza", self.update())
         self.assertIn("doprowadzona", self.update("--older"))
+
+
+class Network(ServerTest):
+    def test_a_server_that_demands_tls(self):
+        options = network_options(self.folder)
+        socket = self.start_server(self.folder / "remote", "--fast", "--set=require-secure-transport=ON", *options)
+        type(self.server)({"socket": socket}, self.server.user).run(
+            "CREATE USER szef@localhost; GRANT ALL ON *.* TO szef@localhost WITH GRANT OPTION;")
+        port, settings = options[0].rpartition("=")[2], self.folder / "settings"
+
+        def load(*more):
+            ended = subprocess.run([DATABASE / "load", "--host", "localhost", "--port", port, "--user", "szef", "--sample",
+                                    "--settings", settings, *more], capture_output=True, text=True)
+            return ended.stdout + ended.stderr
+
+        self.assertIn("wymaga szyfrowanego połączenia", load())
+        self.assertIn("certyfikat nie pasuje", load("--ssl-ca", self.folder / "stranger.pem"))
+        self.assertIn("założona", load("--ssl-ca", self.folder / "authority.pem"))
+        self.assertEqual((settings / "ca-localhost.pem").read_text(), (self.folder / "authority.pem").read_text())
+        type(self.server)({"socket": socket}, self.server.user).run("SET GLOBAL require_secure_transport = OFF;")
+        self.assertIn("jest aktualna", load())
+        self.assertIn("\nSSLCA=ca-localhost.pem\n", (settings / "dbxconnections.ini").read_text())
 
 
 class WrongServer(ServerTest):

@@ -4,7 +4,9 @@
 #include "TGridList.h"
 #include "TSearchText.h"
 #include "TSrchEdit.h"
-#include "framework/props/TDRegOvra.h"
+#include "framework/props/TSetting.h"
+
+static const TSetting<bool> SearchesTheOlderWay("", "Szukanie_inkrementalne_po_staremu", false);
 
 TEDBFind::TEDBFind(TDataSet *dataSet, const QString &fieldName, const QString &firstText, bool compact)
     : TEOkCancelDlg("Szukanie elementu w kartotece"), FSource(nullptr, dataSet),
@@ -106,7 +108,7 @@ bool EDBFindFind(TDataSet *dataSet, const QString &fieldName, const QString &fir
 
 bool FindOrSearch(TDataSet *dataSet, const QString &fieldName, const QString &firstText, std::optional<QPoint> place)
 {
-    const bool older = SettingsRegistry && SettingsRegistry->ReadBool("Szukanie_inkrementalne_po_staremu");
+    const bool older = SearchesTheOlderWay();
     return older ? EDBFindFind(dataSet, fieldName, firstText, place, place.has_value())
                  : ExecuteSearchIncr(dataSet, fieldName, firstText);
 }

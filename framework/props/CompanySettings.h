@@ -4,6 +4,6 @@
 
 // Settings that several layers read.
 
-inline const TSetting<QString> CompanyName("DaneFirmy", "Pelna_nazwa", "Właściciel Nieznany");
+inline const TSetting<QString> CompanyName("DaneFirmy", "Pelna_nazwa", "");
 /// Where reports of errors are mailed.
 inline const TSetting<QString> ReportAddress("Mail", "System_raport_mail", "");

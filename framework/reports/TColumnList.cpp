@@ -11,7 +11,7 @@
 #include "IDBReportOwner.h"
 #include "PageFooter.h"
 
-static const TSetting<bool> PrintsTimeInFooter("Wydruki", "Drukuj czas w stopce", true);
+static const TSetting<bool> PrintsTimeInFooter("Wydruki", "Drukuj czas w stopce", false);
 
 namespace {
 

@@ -6,7 +6,7 @@
 #include "platform/data/TSqlResult.h"
 
 static const TSetting<bool> NewContractorIsOfOwnGroup("Kontrah", "Inicjuj_grupe_upr_kontrah", true);
-static const TSetting<int> DefaultPriceClass("OPNGINFOPATH", "Domyslna_klasa_cen", 0);
+static const TSetting<int> DefaultPriceClass("OPNGINFOPATH", "Domyslna_klasa_cen", 1);
 static const TSetting<int> DefaultPayment("OPNGINFOPATH", "Kontrahent domyslny sposob platnosci", 1);
 static const TSetting<int> NewContractorIsCustomer("OPNGINFOPATH", "Kontrahent domyslnie jest odbiorca", 1);
 static const TSetting<int> NewContractorIsInactive("OPNGINFOPATH", "Kontrahent domyslnie jest nieaktywny", 0);

@@ -26,6 +26,13 @@ const TServerText ServerTexts[] = {
      "Serwer bazy danych odrzucił logowanie: nieprawidłowa nazwa użytkownika lub hasło."},
     {ER_ACCESS_DENIED_NO_PASSWORD_ERROR, ER_ACCESS_DENIED_NO_PASSWORD_ERROR,
      "Serwer bazy danych odrzucił logowanie: nieprawidłowa nazwa użytkownika lub hasło."},
+    {TlsRequired, TlsRequired,
+     "Serwer bazy danych wymaga szyfrowanego połączenia (TLS). Administrator wskaże certyfikat jego urzędu "
+     "certyfikacji "
+     "w pliku dbxconnections.ini, w wierszu SSLCA."},
+    {CR_SSL_CONNECTION_ERROR, CR_SSL_CONNECTION_ERROR,
+     "Nie udało się nawiązać szyfrowanego połączenia: serwer go nie oferuje albo jego certyfikat nie pasuje do nazwy "
+     "serwera lub do pliku z wiersza SSLCA w dbxconnections.ini.\n%1"},
     {ER_DBACCESS_DENIED_ERROR, ER_DBACCESS_DENIED_ERROR, "Ten użytkownik nie ma dostępu do bazy danych.\n%1"},
     {ER_BAD_DB_ERROR, ER_BAD_DB_ERROR, "Na serwerze nie ma takiej bazy danych.\n%1"},
     {ER_TABLEACCESS_DENIED_ERROR, ER_COLUMNACCESS_DENIED_ERROR, "Serwer bazy danych nie pozwala na to polecenie.\n%1"},

@@ -18,6 +18,7 @@ struct TConnectionParams
     QString Database;
     QString UserName;
     QString Password;
+    QString SslCa; // file of the authority that signed the server's certificate; with it, nothing but verified TLS
 };
 
 /// A statement failed; the message is the server's, in Polish where the server's routines raised it.

@@ -6,12 +6,19 @@
 #include "framework/data/TPersistentDataSetBrowseShell.h"
 #include "framework/props/Files.h"
 #include "framework/props/JClasses.h"
-#include "framework/props/TDRegOvra.h"
+#include "framework/props/TSetting.h"
 #include "framework/reports/IApplicationMailSender.h"
 #include "platform/data/EError.h"
 #include "platform/data/Formats.h"
 #include "platform/forms/TApplication.h"
 #include "platform/reports/TReportDataSet.h"
+
+static const TSetting<bool> OffersAlternatives("Wydruki\\FR", "Alternatywne wydruki FR3", false);
+static const TSetting<bool> OffersAlternativesInGroups("Wydruki\\FR", "Alternatywne wydruki FR3 w Grupach", false);
+static const TSetting<bool> LooksForNewerTemplates("Wydruki\\FR", "Sprawdzaj nowsze wersje", false);
+static const TSetting<QString> PrintOutputPath("Wydruki", "PrintOutputPath", "");
+static const TSetting<bool> AlwaysUsesMailProgram("Mail", "Always_use_Mapi", false);
+static const TSetting<bool> DeletesSentFiles("Mail", "Kasuj_tmp_powyslaniu", true);
 
 static const char *const MailFolder = "Wydruki";
 
@@ -119,14 +126,9 @@ bool TRPresentRepPersist::ChooseFrom(const QList<TScenarioOffer> &offers, const 
     return index >= 0;
 }
 
-static bool OffersAlternatives(const QString &setting)
-{
-    return SettingsRegistry && SettingsRegistry->ReadBool(setting, false, "Wydruki\\FR");
-}
-
 bool TRPresentRepPersist::ChooseScenarioByType(const QString &family, int kind, int subKind)
 {
-    if (IsNoDialog() || !OffersAlternatives("Alternatywne wydruki FR3"))
+    if (IsNoDialog() || !OffersAlternatives())
         return true;
     GroupKey = Scenario;
     const QList<TScenarioOffer> offers = KindScenarios(family, kind, subKind);
@@ -142,7 +144,7 @@ bool TRPresentRepPersist::ChooseScenarioInGroup()
         GroupKey = GetScenarioPresentGroup(Scenario);
         return true;
     }
-    if (Scenario.isEmpty() || IsNoDialog() || !OffersAlternatives("Alternatywne wydruki FR3 w Grupach"))
+    if (Scenario.isEmpty() || IsNoDialog() || !OffersAlternativesInGroups())
         return true;
     return ChooseFrom(GroupScenarios(Scenario), "Wybierz scenariusz z grupy");
 }
@@ -245,7 +247,7 @@ bool TRPresentRepPersist::AddSection(const TPrintSection &section, TPresentMode 
         OfferToRegisterTemplate(section.File);
         return false;
     }
-    if (section.LookForNewer && OffersAlternatives("Sprawdzaj nowsze wersje"))
+    if (section.LookForNewer && LooksForNewerTemplates())
         UpdateTemplateFromNew(section.FileName);
     const QString file = FindReportFile(section.FileName, true, true);
     if (!QFile::exists(file))
@@ -413,7 +415,7 @@ QString TRPresentRepPersist::OutputFolder(const QString &path) const
 {
     QString folder = path;
     if (folder == "IREG")
-        folder = SettingsRegistry->ReadString("PrintOutputPath", {}, "Wydruki");
+        folder = PrintOutputPath();
     folder.replace("%PROG_PATH%", QCoreApplication::applicationDirPath()).replace("%TEMP_PATH%", QDir::tempPath());
     folder.replace('\\', '/');
     if (folder.contains("[kontr")) {
@@ -471,9 +473,9 @@ bool TRPresentRepPersist::SendMail()
     }
     if (ServerSendsMail())
         return PrintStore->SendServerMail(*PrintObject(), Collector.Files());
-    const bool interactive = Params.IsOn("UseMapi") || SettingsRegistry->ReadBool("Always_use_Mapi", false, "Mail");
+    const bool interactive = Params.IsOn("UseMapi") || AlwaysUsesMailProgram();
     const bool sent = ApplicationMailSender->SendFiles(Collector.Files(), FMailSubject, interactive);
-    if (!interactive && SettingsRegistry->ReadBool("Kasuj_tmp_powyslaniu", true, "Mail"))
+    if (!interactive && DeletesSentFiles())
         ClearTempSubFolder(MailFolder);
     return sent;
 }

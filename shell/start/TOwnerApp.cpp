@@ -14,7 +14,7 @@ void TOwnerApp::Load()
 {
     const auto text = [](const char *key) { return SettingsRegistry->ReadString(key, {}, "DaneFirmy"); };
     const auto memo = [](const char *key) { return SettingsRegistry->ReadMemo(key, {}, "DaneFirmy"); };
-    Name = CompanyName();
+    Name = CompanyName().isEmpty() ? "Właściciel Nieznany" : CompanyName();
     Street = text("Ulica");
     AddressInfo = text("Address Info");
     if (AddressInfo.isEmpty())

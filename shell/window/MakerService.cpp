@@ -4,7 +4,11 @@
 #include <QNetworkReply>
 #include <QUrlQuery>
 
-#include "framework/props/TDRegOvra.h"
+#include "framework/props/TSetting.h"
+
+static const TSetting<QString> ChangesAddress("System", "Adres_historii_zmian", "");
+static const TSetting<bool> TellsOfNewVersions("System", "Informuj_o_delta_SQL_Zmian", false);
+static const TSetting<QString> VersionAddress("System", "Adres_informacji_o_wersji", "");
 
 static void Fetch(const QUrl &address, QObject *asker, const TRemoteAnswer &answer)
 {
@@ -22,7 +26,7 @@ static void Fetch(const QUrl &address, QObject *asker, const TRemoteAnswer &answ
 
 void GetVersionLog(const QString &since, QObject *asker, const TRemoteAnswer &answer)
 {
-    QUrl address(SettingsRegistry->ReadString("Adres_historii_zmian", {}, "System"));
+    QUrl address(ChangesAddress());
     address.setPath("/webserv/v1/");
     address.setQuery(
         QUrlQuery{{"CMD", "GETVERSIONLOG"}, {"data", since}, {"prog", "Kelt"}, {"tryb", "newto"}, {"ifdef", ""}});
@@ -31,9 +35,9 @@ void GetVersionLog(const QString &since, QObject *asker, const TRemoteAnswer &an
 
 void CheckSQLVersion(int local, QObject *asker, const TRemoteAnswer &answer)
 {
-    if (!SettingsRegistry->ReadBool("Informuj_o_delta_SQL_Zmian", false, "System"))
+    if (!TellsOfNewVersions())
         return answer({});
-    Fetch(SettingsRegistry->ReadString("Adres_informacji_o_wersji", {}, "System"), asker, [=](const QString &text) {
+    Fetch(VersionAddress(), asker, [=](const QString &text) {
         static const QRegularExpression line("^SQL=(\\d+)", QRegularExpression::MultilineOption);
         const int current = line.match(text).captured(1).toInt();
         if (current == 0 || current == local)

@@ -165,7 +165,7 @@ static QWidget *BuildFeatures()
 
 static QString Helper()
 {
-    return SettingsRegistry->ReadString("System_raport_mail", {}, "Mail");
+    return ReportAddress();
 }
 
 TFAbout::TFAbout() : TFormDialog(QStringLiteral("O systemie..."))
