@@ -61,3 +61,11 @@ CREATE TABLE _db_errors (
   PRIMARY KEY (idn),
   KEY czas (czas)
 );
+
+-- Workstations: none
+CREATE TABLE _db_saves (
+  link       char(38) NOT NULL DEFAULT '' COMMENT 'name that a workstation has given its connection',
+  last_save  bigint NOT NULL DEFAULT 0 COMMENT 'number of the last save committed on it',
+  alocaltime timestamp(6) NOT NULL DEFAULT CURRENT_TIMESTAMP(6) ON UPDATE CURRENT_TIMESTAMP(6),
+  PRIMARY KEY (link)
+);

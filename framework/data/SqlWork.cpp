@@ -35,15 +35,22 @@ TSqlWork *const SqlWork = &TheSqlWork;
 
 void TSqlWork::SetConnection(TSQLConnection *connection)
 {
-    if (FConnection)
+    if (FConnection) {
         FConnection->OnConnectionLost = nullptr;
+        FConnection->MarkSave = nullptr;
+    }
+    FSaveMarks.Reset();
     FConnection = connection;
     FListener = std::make_unique<QObject>();
     if (!connection)
         return;
     connection->OnConnectionLost = [this] { return Reconnect(); };
+    connection->MarkSave = [this] { return FSaveMarks.Mark(*FConnection); };
     connection->SetStatementWait(DBScreenApp ? DBScreenApp->StatementWait() : nullptr);
-    QObject::connect(connection, &TSQLConnection::AfterConnect, FListener.get(), [this] { InitSession(); });
+    QObject::connect(connection, &TSQLConnection::AfterConnect, FListener.get(), [this] {
+        FSaveMarks.Reset();
+        InitSession();
+    });
     QObject::connect(connection, &TSQLConnection::StatementFailed, FListener.get(),
                      [connection](const ESqlError &error) { SqlErrorLog().Write(error, *connection); });
     if (connection->Connected())

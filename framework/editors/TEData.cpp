@@ -66,11 +66,22 @@ TEData::~TEData()
 
 // Opening
 
+/// While the answer lives, the shell knows that somebody sits in front of it.
+static auto Interact(TPersistentDataSetShell *shell)
+{
+    const QPointer<TDBAppShellModify> modify = qobject_cast<TDBAppShellModify *>(shell);
+    return qScopeGuard([modify, before = modify && std::exchange(modify->Interactive, true)] {
+        if (modify)
+            modify->Interactive = before;
+    });
+}
+
 bool TEData::OpenRecord(const QVariant &key, TEditMode mode, TPersistentDataSetShell *shell)
 {
     FShell = shell;
     FMode = mode;
     FKey = key;
+    const auto interactive = Interact(FShell);
     return LocateKey(key) && ShowRecord();
 }
 
@@ -79,6 +90,7 @@ bool TEData::OpenRecord(TPersistentDataSetBrowseShell &shell)
     FShell = &shell;
     FMode = shell.OpenMode() == omNew ? emNew : emEdit;
     FKey = shell.KeyValue();
+    const auto interactive = Interact(FShell);
     return ShowRecord();
 }
 
@@ -376,7 +388,11 @@ void TEData::SetValue(const QString &field, const QVariant &value)
 
 void TEData::RefreshRecord()
 {
-    if (FShell && FView->TakeOver())
+    if (!FShell || !FView->TakeOver())
+        return;
+    if (auto *const shell = qobject_cast<TPersistentDataSetBrowseShell *>(FShell))
+        shell->RefreshRecord();
+    else
         FShell->GetDataSet()->RefreshRecord();
 }
 
@@ -493,7 +509,7 @@ void TEData::UpdateCaption()
 void TEData::ShowHead()
 {
     const TDataSet *const rows = DataSet();
-    const TField *const field = rows && rows->Active() ? rows->FindField(FDisplayField) : nullptr;
+    const TField *const field = rows && rows->Active() && !FDisplayField.isEmpty() ? (*rows)[FDisplayField] : nullptr;
     const QString text = field ? field->DisplayText() : QString();
     FHeadText->setText(text);
     FHeadText->parentWidget()->setVisible(!FDisplayField.isEmpty());

@@ -55,6 +55,10 @@ TFGridList::TFGridList(QWidget *owner)
     AddGroupActions();
     connect(&FColumns, &TStoredComponent::AfterSetProps, this,
             [this] { FGrid->SetGroups(FColumns.Groups.split(u';', Qt::SkipEmptyParts)); });
+    connect(&FColumns, &TStoredComponent::AfterSetProps, this, [this] {
+        FLook.CopyFrom(FColumns);
+        FLook.ApplyTo(*FGrid);
+    });
 }
 
 TFGridList::~TFGridList()
@@ -221,6 +225,7 @@ void TFGridList::SetArrangement(const QString &text)
 
 void TFGridList::ApplyLook()
 {
+    FLook.CopyTo(FColumns);
     FLook.ApplyTo(*FGrid);
     if (FLook.PanelPulpitVisible == FTools->isHidden())
         ExecuteGUI(gtShowPulpit);

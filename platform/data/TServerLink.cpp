@@ -231,10 +231,11 @@ void TServerLink::Fail() const
 {
     const int code = int(mysql_errno(FServer.get()));
     const QString state = QString::fromLatin1(mysql_sqlstate(FServer.get()));
-    const QString text = ServerErrorText(code, state, QString::fromUtf8(mysql_error(FServer.get())));
+    const QString server = QString::fromUtf8(mysql_error(FServer.get()));
+    const QString text = ServerErrorText(code, state, server);
     if (MeansConnectionLost(code))
         throw EConnectionLost(code, state, text, {});
-    throw ESqlError(code, state, text, {});
+    throw ESqlError(code, state, text, {}, server);
 }
 
 bool TServerLink::InTransaction() const

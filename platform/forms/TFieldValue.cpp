@@ -44,7 +44,7 @@ class TFieldValue : public TFormValue, private TDataLink
 public:
     TFieldValue(TDataSource *source, const TElementProps &field)
         : FName(field.Name), FCaption(field.Caption), FFormat(field.Format), FEdit(field.Edit), FChoices(field.Choices),
-          FList(field.List), FChecked(field.Checked)
+          FList(field.List), FChecked(field.Checked), FOptional(field.Optional)
     {
         SetDataSource(source);
         GiveLabel();
@@ -108,6 +108,7 @@ public:
             Row()->SetText(text);
     }
 
+    bool IsAbsent() const override { return Active() && !Row(); }
     bool CanModify() const override { return Row() && Row()->CanModify(); }
 
     void BeginEdit() override
@@ -132,6 +133,8 @@ private:
 
     void ActiveChanged() override
     {
+        if (Active() && !FOptional)
+            DataSet()->FieldByName(FName);
         GiveLabel();
         RecordChanged(nullptr);
     }
@@ -152,6 +155,7 @@ private:
     TChoices FChoices;
     TLookupList FList;
     QString FChecked;
+    bool FOptional;
 };
 
 } // namespace

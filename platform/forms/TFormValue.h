@@ -24,6 +24,8 @@ public:
     /// As people read it, or as they type it.
     virtual QString Text(bool display) const = 0;
     virtual void SetText(const QString &text) = 0;
+    /// An optional field that the data do not have.
+    virtual bool IsAbsent() const { return false; }
     virtual bool CanModify() const { return true; }
     /// The user begins to change it.
     virtual void BeginEdit() {}

@@ -15,6 +15,8 @@ TSqdbExecutorPresenter::TSqdbExecutorPresenter(const QString &fileName)
     if (Definition.Properties.Title.isEmpty())
         Definition.Properties.Title = QFileInfo(fileName).completeBaseName();
     Rows.FieldDefs = Definition.FieldDefsCollection;
+    for (const auto &column : Rows.FieldDefs)
+        column->Optional = true; // the columns of a saved query may depend on its parameters
     Rows.SetReadOnly(true);
     Shell.SetupShell(&Rows);
     Shell.SetReadOnly(true);

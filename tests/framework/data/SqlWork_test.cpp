@@ -28,6 +28,7 @@ protected:
         params.Database = "test_work";
         Connection.SetParams(params);
         Work.SetConnection(&Connection);
+        Connection.MarkSave = nullptr; // this database has no routines
         Connection.Open();
         Connection.Execute("CREATE OR REPLACE TABLE dok (GUID CHAR(38) PRIMARY KEY, zajety INT NOT NULL DEFAULT 0, "
                            "netto DECIMAL(18,4))");

@@ -70,7 +70,9 @@ TEST(F_DBCSQDBExecute, AnOlderQueryKeepsItsOrderAndItsPages)
     const QTemporaryDir folder;
     WriteTextFile(folder.filePath("a.SQB"), R"(object SQB1: TSQB
   Title = 'Sprzedaz'
-  SQLText = 'SELECT seq nr, IF(seq < 4, ''Ewa'', ''Jan'') kto, 2025 + seq % 2 rok, seq * 10 ile FROM seq_1_to_5'
+  SQL.Strings = (
+    'WITH t (nr) AS (VALUES (1), (2), (3), (4), (5))'
+    'SELECT nr, IF(nr < 4, ''Ewa'', ''Jan'') kto, 2025 + nr % 2 rok, nr * 10 ile FROM t')
   IndexFieldNames = 'ile'
   IndexInfo = 'kto=1;nr=1'
   PivotCollection = <
@@ -87,6 +89,7 @@ TEST(F_DBCSQDBExecute, AnOlderQueryKeepsItsOrderAndItsPages)
       DimGroup = jdgField
     end>
 end)");
+    const TTestUser user;
     TSqdbExecutorPresenter query(folder.filePath("a.SQB"));
     TFDBCSQDBExecute window(query, false);
     Use(window, [&] {
