@@ -98,6 +98,12 @@ TColumnDef &TColumnDef::OnChange(std::function<void(TField *)> handler)
     return *this;
 }
 
+TColumnDef &TColumnDef::Optional()
+{
+    Item.Optional = true;
+    return *this;
+}
+
 TColumnDef &TColumnDef::Calculated(TFieldType type)
 {
     Item.FieldKind = fkCalculated;

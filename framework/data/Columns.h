@@ -50,6 +50,8 @@ public:
     TColumnDef &OnValidate(std::function<void(TField *field)> handler);
     TColumnDef &OnChange(std::function<void(TField *field)> handler);
 
+    /// Some of the list's SELECTs lack it. Any other column that is not there raises.
+    TColumnDef &Optional();
     /// No column of the SELECT: the shell computes it.
     TColumnDef &Calculated(TFieldType type);
 

@@ -303,6 +303,7 @@ bool TFDBChild::GetPresentEnabled(TGUIPresentType type) const
 void TFDBChild::SetViews(const QStringList &names)
 {
     FViews = new QComboBox;
+    FViews->setObjectName("Views");
     FViews->addItems(names);
     FViews->setToolTip(QStringLiteral("Widok"));
     FViews->setFocusPolicy(Qt::TabFocus);
