@@ -42,6 +42,8 @@ public:
     /// Opens a card (omEdit, omNew) or deletes (omDelete); false when nothing has changed. The extra value is the
     /// Context of the card's shell; without one it has that of the list in front.
     virtual bool ModifyItem(const QVariant &key, TOpenMode mode, const QVariant &extra = {}) = 0;
+    /// Deletes without a question, for callers who have asked about several at once. False when it is still there.
+    virtual bool DeleteConfirmed(const QVariant &key) = 0;
     /// In a card in which nothing can be changed.
     virtual void ViewItem(const QVariant &key) = 0;
     /// Shows it in the list window.

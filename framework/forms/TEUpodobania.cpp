@@ -52,7 +52,7 @@ TFormElement ColourEditor(TUpodobania &values, const QString &name)
         show();
     });
     show();
-    return Control(button, name + ':');
+    return Row{Control(button)}.Caption(name + ':');
 }
 
 TFormElement FontEditor(TUpodobania &values, const QString &name)

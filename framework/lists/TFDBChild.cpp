@@ -222,7 +222,55 @@ void TFDBChild::DoDelete()
     if (FShell && !FShell->DeletedFieldName.isEmpty())
         DeleteSelected();
     else
-        Place()->ModifyItem(FShell->KeyValue(), omDelete);
+        DeleteForGood();
+}
+
+/// One after another, until one of them may not go: that one stays ticked, with those behind it.
+void TFDBChild::DeleteForGood()
+{
+    const QStringList rows = FGrid->ChosenRows();
+    if (rows.isEmpty() || !ConfirmDelete(rows, false))
+        return;
+    QVariantList keys;
+    {
+        const TDataSetPosition position(FShell->GetDataSet());
+        for (const QString &row : rows) {
+            FShell->GetDataSet()->GotoBookmark(row);
+            keys.append(FShell->KeyValue());
+        }
+    }
+    for (const QVariant &key : std::as_const(keys))
+        if (!Place()->DeleteConfirmed(key))
+            return;
+}
+
+namespace {
+
+/// Hears which record of a place was saved last.
+struct TLastSaved : IPlacesActor
+{
+    explicit TLastSaved(int sysId) : SysId(sysId) {}
+    bool Notify(const QString &message, const QVariant &place, const QVariant &keys) override
+    {
+        if (message == RECORDSCHANGED && place == SysId && !keys.toList().isEmpty())
+            Key = keys.toList().last();
+        return false;
+    }
+
+    const int SysId;
+    QVariant Key;
+};
+
+} // namespace
+
+/// However a window makes its records, nobody is to look in vain for the one he has just saved.
+void TFDBChild::ExecutePresent(TGUIPresentType type)
+{
+    TLastSaved saved(GetSysId());
+    const QPointer<TFDBChild> self = this;
+    TFChild::ExecutePresent(type);
+    if (self && FShell && (type == vprNew || type == vptEdit))
+        FGrid->ShowSaved(type == vprNew ? saved.Key : QVariant());
 }
 
 /// Somebody knows how.

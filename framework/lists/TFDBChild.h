@@ -61,6 +61,7 @@ public:
     void ShowDeleted(bool deleted);
 
     bool HasChanges() const override;
+    void ExecutePresent(TGUIPresentType type) override;
     bool GetPresentEnabled(TGUIPresentType type) const override;
     bool GetPresentVisible(TGUIPresentType type) const override;
 
@@ -103,6 +104,7 @@ private:
     IDBPlacesPersistant *Place() const;
     bool CanPresent(TGUIPresentType type) const;
     bool ConfirmDelete(const QStringList &rows, bool defaultYes);
+    void DeleteForGood();
     void MarkDeleted(const QStringList &rows, bool deleted);
     void AddRecordCommands();
     void AddInformationCommands();

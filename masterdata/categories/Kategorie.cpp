@@ -6,8 +6,10 @@
 
 #include "framework/data/Columns.h"
 #include "framework/data/JDB.h"
+#include "framework/data/Rights.h"
 #include "framework/data/SqlWork.h"
 #include "framework/grids/TJDBTreeView.h"
+#include "framework/props/IUser.h"
 #include "framework/props/JPlaces.h"
 #include "masterdata/trees/E_TreeNodes.h"
 #include "platform/data/TDataSource.h"
@@ -17,11 +19,13 @@
 
 static const QString Top = "ALL"; // above the folders of every kind
 
+static constexpr TPlaceRight CategoriesRight = "SL_OGOLNE";
+
 static TDictionary Describe(const QString &kind)
 {
     return {.SysId = siKategorie,
             .Caption = "Kategorie",
-            .Right = "SL_OGOLNE",
+            .Right = CategoriesRight,
             .Select = {"SELECT * FROM kategorie_def WHERE Rodzaj_Kat = ?", kind},
             .Key = "GUID",
             .Order = "Path",
@@ -50,6 +54,8 @@ void TShellKategorie_def::BeforePostHook()
 bool EditCategories(const QString &kind, const QVariant &key)
 {
     TShellKategorie_def categories(kind);
+    if (!CheckOperation(roOther, CategoriesRight.Level(), CategoriesRight.Name()))
+        return false;
     categories.Reopen();
     categories.LocateKey(key);
     const bool confirmed = TETreeNodes(categories).OpenRecord(categories);
@@ -103,6 +109,7 @@ static bool ChooseCategories(const QString &kind, QStringList &keys, bool severa
         EditCategories(kind, current);
         read(current);
     });
+    edit->setEnabled(CategoriesRight.Level() >= rlCreate);
     QObject::connect(new QShortcut(QKeySequence("Ctrl+E"), &dialog), &QShortcut::activated, edit, &QPushButton::click);
     if (dialog.exec() != mrOk || (!several && rows->IsEmpty()))
         return false;

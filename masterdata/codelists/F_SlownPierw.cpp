@@ -15,6 +15,8 @@ TFSlownPierw::TFSlownPierw(TShlSlownik &definitions) : TFDBCSlowniki(definitions
     FFilter.SetShell(&definitions);
     if (GetSysId() == siSlownikiPierwParams)
         FCategory = "ASORTYMENT";
+    if (GetSysId() == siAtestyStali)
+        FCategory = "ASORTYMENT;Tesmar";
     if (GetSysId() == siSlownikiPierw)
         AddCategories();
 }

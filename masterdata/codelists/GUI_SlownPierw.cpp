@@ -45,5 +45,8 @@ static TAreaPlaces CodeListPlaces([](TAreaPlaces &places) {
     add(Definitions(siSlownikiPierwParams, "Parametry dla asortymentów", "view-list-details",
                     "Kategorie LIKE '%ASORTYMENT%'"),
         TShellESlownPierwDef::Dictionary);
+    add(Definitions(siAtestyStali, "Atesty stali", "view-certificate",
+                    "(GUID = 'ATESTY_STALI' OR Kategorie LIKE 'ASORTYMENT;Tesmar%')"),
+        TShellESlownPierwDef::Dictionary);
     add(CategoryColumns(), TShellESlownPierwDef::CategoryColumn);
 });

@@ -4,6 +4,21 @@
 #include "C_Odsetki.h"
 #include "PlainDictionaries.h"
 
+/// A row goes by its column "nazwa", or by the first one that is wider than a number.
+static QStringList NamesOf(const TDictionary &dictionary)
+{
+    constexpr int narrowestName = 12;
+    const TFieldDefsItem *name = dictionary.Columns.FindFieldDef("nazwa");
+    for (const auto &column : dictionary.Columns)
+        if (!name && column->DisplayWidth >= narrowestName)
+            name = &*column;
+    if (!name || dictionary.Select.IsEmpty() || dictionary.Key.contains(u';'))
+        return {};
+    const TSqlText select = "SELECT " + TSqlText::Name(name->FieldName) + " FROM (" + dictionary.Select + ") D WHERE " +
+                            TSqlText::Name(dictionary.Key);
+    return {QString::fromUtf8(select.ToServer()) + " = ?"};
+}
+
 TPlace PlaceOf(const TDictionary &dictionary, const TWindowOverShell<TFDBChild> &list,
                const TWindowOverShell<TEData> &card)
 {
@@ -16,6 +31,7 @@ TPlace PlaceOf(const TDictionary &dictionary, const TWindowOverShell<TFDBChild> 
             .List = list,
             .Card = card,
             .CanDelete = dictionary.Deleted.isEmpty(),
+            .Names = NamesOf(dictionary),
             .SearchFields = dictionary.Order};
 }
 

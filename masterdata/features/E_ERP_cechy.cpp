@@ -93,7 +93,8 @@ TEerp_cechy_links::TEerp_cechy_links(const QVariant &objectGUID, const QString &
                  Text(verdict)});
     connect(&FSource, &TDataSource::DataChange, this, [this] { View()->Refresh(); });
 
-    AddSideButton("Zarządzaj cechami", [this] { ManageClasses(); });
+    if (TPlaces::CanOpen(siERP_cechy_def))
+        AddSideButton("Zarządzaj cechami", [this] { ManageClasses(); });
     const auto choose = [this](const char *caption, bool on, bool ofClass) {
         auto *const action = new QAction(QString::fromUtf8(caption), FGrid);
         connect(action, &QAction::triggered, this, [this, on, ofClass] { FLinks.ChooseMany(on, ofClass); });

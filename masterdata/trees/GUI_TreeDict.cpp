@@ -18,7 +18,7 @@ protected:
         const QString path = FTree[FTree.PathField()]->AsString();
         const QString question = QString("Czy usunąć „%1” i wszystko, co jest poniżej?").arg(path);
         if (!FTree.HasChildren(FTree.KeyValue()))
-            FTree.ConfirmDelete();
+            FTree.ConfirmDelete("Czy chcesz usunąć tę pozycję?\n\n" + path);
         else if (DBScreenApp->AskYesNo(question, false))
             FTree.DeleteBranch();
     }

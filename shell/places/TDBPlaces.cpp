@@ -4,7 +4,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/data/TDBAppShellModify.h"
 #include "framework/editors/TEData.h"
-#include "framework/grids/TESearchIncr.h"
+#include "framework/grids/TEDBFind.h"
 #include "framework/lists/TEDBChoice.h"
 #include "framework/lists/TFDBChild.h"
 #include "framework/props/IUser.h"
@@ -109,7 +109,7 @@ bool TDBPlaces::FindItem(const QString &text)
     if (!GetShell() || !CheckRight())
         return false;
     FShell->OpenIfClosed();
-    return ExecuteSearchIncr(FShell->GetDataSet(), FPlace.SearchFields.section(u';', 0, 0), text);
+    return FindOrSearch(FShell->GetDataSet(), FPlace.SearchFields.section(u';', 0, 0), text);
 }
 
 void TDBPlaces::RefreshRows(const QVariantList &keys)
@@ -139,16 +139,30 @@ TShellPtr TDBPlaces::NewRecord(const QVariant &context) const
     return NewShell(FPlace.Card.NewShell, context.isValid() || !ListInFront() ? context : ListInFront()->Context);
 }
 
+static bool WantsToDelete(const QString &name)
+{
+    return DBScreenApp->AskYesNo(QString("Czy chcesz usunąć tę pozycję?\n\n" + name).trimmed(), false);
+}
+
 bool TDBPlaces::ModifyItem(const QVariant &key, TOpenMode mode, const QVariant &extra)
 {
     if (mode == omDelete && !CanDelete())
         return false;
     const TShellPtr record = NewRecord(extra);
-    if (!record || !PrepareEdit(*record, key, mode) || !(mode == omDelete ? DeleteItem(*record) : EditItem(*record)))
+    if (!record || !PrepareEdit(*record, key, mode) ||
+        (mode == omDelete && !WantsToDelete(GetDisplayText(record->KeyValue()))))
+        return false;
+    if (!(mode == omDelete ? DeleteItem(*record) : EditItem(*record)))
         return false;
     if (mode != omDelete && ListInFront() && record->KeyValue().isValid())
         ListInFront()->LocateKey(record->KeyValue());
     return AfterModify();
+}
+
+bool TDBPlaces::DeleteConfirmed(const QVariant &key)
+{
+    const TShellPtr record = CanDelete() ? NewRecord({}) : nullptr;
+    return record && PrepareEdit(*record, key, omDelete) && DeleteItem(*record) && AfterModify();
 }
 
 void TDBPlaces::ViewItem(const QVariant &key)
@@ -198,8 +212,6 @@ bool TDBPlaces::EditItem(TClientDataSetBrowseShell &record)
 
 bool TDBPlaces::DeleteItem(TClientDataSetBrowseShell &record)
 {
-    if (!DBScreenApp->AskYesNo("Czy chcesz usunąć tę pozycję?", false))
-        return false;
     // A record that could not be deleted is there again.
     auto undo = qScopeGuard([&] { record.CancelChanges(); });
     record.GetDataSet()->Delete();

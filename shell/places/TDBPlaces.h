@@ -20,6 +20,7 @@ public:
 
     QString GetDisplayText(const QVariant &key, int kind = 0) override;
     bool ModifyItem(const QVariant &key, TOpenMode mode, const QVariant &extra = {}) override;
+    bool DeleteConfirmed(const QVariant &key) override;
     void ViewItem(const QVariant &key) override;
     void GoToItem(const QVariant &key) override;
     void ExecuteCommand(const QVariant &, int) override {}

@@ -55,7 +55,8 @@ BEGIN
           INSERT INTO logpo (idnng, fld_name, fld_DisplayLabel, old, new)
             VALUES (p_log_idn, v_name, IFNULL(v_label, v_name), v_before, v_after);
           -- Lists show what has a name for people; keys, and what a new or deleted record has left blank, stay in the details.
-          IF v_label IS NOT NULL AND (v_state = '8' OR CONCAT(v_before, v_after) NOT IN ('Nie', '0', '0,00')) THEN
+          IF v_label IS NOT NULL
+             AND (v_state = '8' OR CONCAT(v_before, v_after) NOT REGEXP '^(Nie|0|0,00|[(]brak[)]|[{].{36}[}])$') THEN
             SET v_summary = CONCAT_WS('; ', v_summary, CONCAT(v_label, ': ', IF(v_state = '8',
               CONCAT_WS(' → ', IF(v_before = '', '(brak)', LEFT(v_before, 60)), IF(v_after = '', '(brak)', LEFT(v_after, 60))),
               LEFT(CONCAT(v_before, v_after), 60))));
@@ -64,6 +65,7 @@ BEGIN
         SET v_field = IF(SUBSTRING_INDEX(v_fields, '<FIELD ', v_field) = v_fields, 0, v_field + 1);
       END WHILE;
     END WHILE;
+    SET v_summary = REGEXP_REPLACE(v_summary, '[{][-0-9A-F]{36}[}]', '(pozycja bez nazwy)');
     UPDATE log SET Info_View = IFNULL(LEFT(v_summary, 4000), 'Zmiana danych') WHERE idn = p_log_idn;
   END IF;
 END //

@@ -91,6 +91,13 @@ TEST_F(TDictionaries, AllOfThemOpen)
     }
 }
 
+TEST_F(TDictionaries, RowsHaveNames)
+{
+    for (IDBPlacesPersistant *const place : TPlaces::All())
+        EXPECT_NO_THROW(place->GetDisplayText("1")) << place->GetSysId();
+    EXPECT_EQ(TPlaces::Place(siKraje)->GetDisplayText("PL"), "Polska");
+}
+
 TEST_F(TDictionaries, RowsInUseStay)
 {
     TTestMain main(AppCenter->Find(siJednostki)->NewWindow());
@@ -183,8 +190,9 @@ protected:
     {
         for (const auto &[right, level] : levels) {
             SqlWork->ExecSQL({"INSERT IGNORE INTO uprawnienia_dict (miejsce) VALUES (?)", right});
-            TTestServer::Instance().Administer({"REPLACE INTO uprawnienia (osobaguid, miejsce, poziom) VALUES (?, ?, ?)",
-                              User->GetUserGUID(), right, level});
+            TTestServer::Instance().Administer(
+                {"REPLACE INTO uprawnienia (osobaguid, miejsce, poziom) VALUES (?, ?, ?)", User->GetUserGUID(), right,
+                 level});
         }
         DVerolan->RefreshModel();
     }

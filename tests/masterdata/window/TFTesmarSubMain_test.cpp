@@ -127,6 +127,53 @@ TEST_F(TFTesmarSubMain, ListsWaitAsTheyWereLeft)
     EXPECT_EQ(InFront(), siTowary);
 }
 
+TEST_F(TFTesmarSubMain, NoButtonMovesWithTheLeftPane)
+{
+    const TProgram program("biuro");
+    const auto placeOfButtons = [] {
+        QCoreApplication::sendPostedEvents();
+        const auto *const bar = FTesmarSubMain->findChild<QToolBar *>("ToolBarMain");
+        return bar->isVisible() ? bar->mapTo(bar->window(), QPoint()) : QPoint(-1, -1);
+    };
+    const QPoint before = placeOfButtons();
+    EXPECT_EQ(before.x(), 0);
+    FTesmarSubMain->SetSidePanelVisible(false);
+    EXPECT_EQ(placeOfButtons(), before);
+}
+
+TEST_F(TFTesmarSubMain, EnterDoesNotEndItWhileSomethingIsUnsaved)
+{
+    const TProgram program("biuro");
+    TClientDataSet &rows = *TPlaces::Shell(siKontrahent).GetDataSet();
+    rows.Edit();
+    rows["nazwa"]->SetValue("Inna nazwa");
+    Person.Expect([](QDialog &dialog) {
+        EXPECT_TRUE(TTestUser::Sees(dialog, "Niezapisane zmiany zostaną utracone:\nTeczka kontrahentów"));
+        TTestUser::Key(dialog, Qt::Key_Return);
+    });
+    TTestUser::TurnTo(*FTesmarSubMain);
+    TTestUser::Key(*FTesmarSubMain, Qt::Key_F4, Qt::AltModifier);
+    EXPECT_TRUE(FTesmarSubMain->isVisible());
+    rows.Cancel();
+}
+
+TEST_F(TFTesmarSubMain, TickedEntriesOfADictionaryGoAfterOneQuestion)
+{
+    const TProgram program("admin");
+    SqlWork->ExecSQL("INSERT INTO powiaty (powiat) VALUES ('aaa pierwszy'), ('aab drugi'), ('aac trzeci')");
+    AppCenter->ExecuteSysId(siPowiaty);
+    TTestUser::TurnTo(*FTesmarSubMain);
+    for (int row = 0; row < 2; ++row)
+        TTestUser::Key(*FTesmarSubMain, Qt::Key_T, Qt::ControlModifier);
+    Person.Expect([](QDialog &dialog) {
+        EXPECT_TRUE(TTestUser::Sees(dialog, "aaa pierwszy\naab drugi"));
+        TTestUser::Press(dialog, "Tak");
+    });
+    TTestUser::Key(*FTesmarSubMain, Qt::Key_D, Qt::ControlModifier);
+    EXPECT_EQ(SqlWork->GetStringValue("SELECT GROUP_CONCAT(powiat) FROM powiaty WHERE powiat LIKE 'aa%'"),
+              "aac trzeci");
+}
+
 TEST_F(TFTesmarSubMain, AWindowClosesWithItsRight)
 {
     const TProgram program("biuro");
@@ -156,7 +203,7 @@ TEST_F(TFTesmarSubMain, BehindTheLockItIsWhoeverComesBack)
     EXPECT_EQ(FTesmarSubMain->ActiveChild(), contractors);
 
     TTestServer::Instance().Administer("REPLACE INTO uprawnienia (osobaguid, miejsce, poziom) "
-                     "SELECT GUID, 'kontrah|poziom', 0 FROM osoby WHERE idnuser = 'mistrz'");
+                                       "SELECT GUID, 'kontrah|poziom', 0 FROM osoby WHERE idnuser = 'mistrz'");
     locked("mistrz");
     EXPECT_EQ(User->GetFullName(), "Piotr Wójcik");
     EXPECT_FALSE(contractors);
