@@ -14,6 +14,7 @@ class TPersistLayout : public TStoredComponent
     Q_PROPERTY(TCollection *Fields READ Fields)
     Q_PROPERTY(QString IndexInfo MEMBER IndexInfo)
     Q_PROPERTY(QString Groups MEMBER Groups)
+    Q_PROPERTY(QString Switches MEMBER Switches)
     Q_PROPERTY(bool Visual_LineHorizontal MEMBER Visual_LineHorizontal)
     Q_PROPERTY(bool Visual_LineVertical MEMBER Visual_LineVertical)
     Q_PROPERTY(int Visual_Color MEMBER Visual_Color)
@@ -29,6 +30,7 @@ public:
     QString IndexInfo; // "nazwa=0;cena=1", as TDBSortAgent has it
     // For the view that shows the list.
     QString Groups; // fields by which it is grouped, with ";" between
+    QString Switches; // as TGridSwitches has them
     bool Visual_LineHorizontal = true, Visual_LineVertical = true;
     int Visual_Color = 0;
 
