@@ -115,6 +115,7 @@ private:
     void FollowOptions();
     QRect TitlePlace(int column) const;
     void ChooseForField();
+    bool CanPaste() const;
     void ToggleFilter();
     void Export();
     QString EmptyReason() const;

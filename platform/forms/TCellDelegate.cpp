@@ -265,11 +265,14 @@ QRect TCellDelegate::ButtonRect(const QModelIndex &index) const
 
 void TCellDelegate::PaintButton(QPainter &painter, const QRect &place, int column) const
 {
-    const bool drops = FModel->Column(column).SideButtons.empty();
-    const int size = IconSizeOf(FView) * 3 / 4;
     painter.fillRect(place, FView->palette().color(QPalette::Button));
-    QIcon::fromTheme(drops ? QStringLiteral("arrow-down") : QStringLiteral("view-more-horizontal-symbolic"))
-        .paint(&painter, QStyle::alignedRect(Qt::LeftToRight, Qt::AlignCenter, {size, size}, place));
+    if (FModel->Column(column).SideButtons.empty()) {
+        const int size = IconSizeOf(FView) * 3 / 4;
+        QIcon::fromTheme("arrow-down").paint(&painter, QStyle::alignedRect(Qt::LeftToRight, Qt::AlignCenter, {size, size}, place));
+    } else {
+        painter.setPen(FView->palette().color(QPalette::ButtonText));
+        painter.drawText(place, Qt::AlignCenter, "…");
+    }
 }
 
 void TCellDelegate::PaintText(QPainter &painter, const QRect &place, const QModelIndex &index,

@@ -1,5 +1,6 @@
 #include <QtTest/QTest>
 
+#include "framework/data/Columns.h"
 #include "framework/data/JDB.h"
 #include "framework/data/TJClientDataSet.h"
 #include "framework/grids/TAutoFieldFilter.h"
@@ -37,22 +38,14 @@ struct GridColumns : testing::Test
             Add(Rows, "towar;grupa;stan;blokada;jm;b_ilosc;j_ilosc;kiedy", row);
         Rows.First();
 
-        const TFieldDefsSummaryOptions sum{.FooterKind = jskSum};
-        Rows.FieldDefs = {
-            {.FieldName = "towar", .DisplayLabel = "Towar", .DisplayWidth = 16},
-            {.FieldName = "grupa", .DisplayLabel = "Grupa"},
-            {.FieldName = "stan",
-             .DisplayLabel = "Stan",
-             .EditorOptions = {.ComboItems = {"zmieniona", "zgodna"},
-                               .ComboValues = {"0", "1"},
-                               .Images = {"document-edit", "dialog-ok"}}},
-            {.FieldName = "blokada", .DisplayLabel = "Zablokuj", .EditorOptions = {ekCheck}},
-            {.FieldName = "jm",
-             .DisplayLabel = "Jednostka",
-             .EditorOptions = {.LookupDataSet = &Units, .LookupKeyFields = "idn", .LookupListFieldNames = "nazwa"}},
-            {.FieldName = "b_ilosc", .DisplayLabel = "Ilość|Było", .ReadOnly = true, .SummaryOptions = sum},
-            {.FieldName = "j_ilosc", .DisplayLabel = "Ilość|Jest", .SummaryOptions = sum},
-            {.FieldName = "kiedy", .DisplayLabel = "Kiedy"}};
+        Rows.FieldDefs = {Col("towar", "Towar", 16),
+                          Col("grupa", "Grupa"),
+                          Col("stan", "Stan").OneOf({"zmieniona", "zgodna"}).Pictures({"document-edit", "dialog-ok"}),
+                          {.FieldName = "blokada", .DisplayLabel = "Zablokuj", .EditorOptions = {ekCheck}},
+                          Col("jm", "Jednostka").From(&Units, "idn", "nazwa"),
+                          Col("b_ilosc", "Ilość|Było").Sum().ReadOnly(),
+                          Col("j_ilosc", "Ilość|Jest").Sum(),
+                          Col("kiedy", "Kiedy")};
     }
 
     static void Add(TDataSet &rows, const QString &fields, const QVariantList &values)
@@ -157,7 +150,7 @@ TEST_F(GridColumns, ListsAndButtonsInCellsOutliveTheUsersLayout)
 
 TEST_F(GridColumns, RecordsOfSeveralLines)
 {
-    Rows.FieldDefs["j_ilosc"].ExtOptions.Under = "b_ilosc";
+    Rows.FieldDefs["j_ilosc"] = Col("j_ilosc", "Ilość|Jest").Under("b_ilosc");
     Grid.SetFooterRowCount(1);
     Grid.OnFooterText = [](TField *column, int) {
         return column->FieldName() == "b_ilosc" ? "65" : column->FieldName() == "j_ilosc" ? "63" : "";
@@ -188,7 +181,7 @@ TEST_F(GridColumns, RecordsOfSeveralLines)
 
 TEST_F(GridColumns, FrozenColumnsStayInSight)
 {
-    Rows.FieldDefs["towar"].ExtOptions.Frozen = true;
+    Rows.FieldDefs["towar"] = Col("towar", "Towar", 16).Frozen();
     Grid.SortWhenTitleClick = true;
     Show(true, 420);
     const QRect frozen = Grid.visualRect(Cell(1, "towar"));
