@@ -311,7 +311,8 @@ void TFieldDefsCollection::CompleteDataSet(TDataSet &dataSet) const
         if (column->FieldKind == fkData || dataSet.FindField(column->FieldName))
             continue;
         const TDataSet *const lookedUp = column->Lookup.DataSet;
-        const TField *const shown = lookedUp && !lookedUp->Fields().isEmpty() ? (*lookedUp)[column->Lookup.ResultField] : nullptr;
+        const TField *const shown =
+            lookedUp && !lookedUp->Fields().isEmpty() ? (*lookedUp)[column->Lookup.ResultField] : nullptr;
         auto *const field = new TField(shown ? shown->DataType() : column->DataType);
         field->SetLookup(column->Lookup);
         AddDataSetField(field, &dataSet, column->FieldName, column->FieldKind, {}, {});

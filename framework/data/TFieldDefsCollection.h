@@ -79,10 +79,10 @@ class TFieldDefsEditorOptions
     Q_PROPERTY(QStringList Images MEMBER Images)
 public:
     TEditKind EditorProps = ekAuto;
-    QStringList ComboItems;     // texts to choose from
-    QStringList ComboValues;    // what they stand for in the data; people see the texts everywhere
-    bool ImmediatePost = false; // a change is saved without leaving the row
-    bool AutoSelect = true;     // typing replaces what the cell held
+    QStringList ComboItems;                  // texts to choose from
+    QStringList ComboValues;                 // what they stand for in the data; people see the texts everywhere
+    bool ImmediatePost = false;              // a change is saved without leaving the row
+    bool AutoSelect = true;                  // typing replaces what the cell held
     int DropDownRows = 0, DropDownWidth = 0; // 0: as the list needs; the width in pixels
     QStringList Images;                      // names of the icons that stand beside the items
 
@@ -172,7 +172,8 @@ public:
     /// Whether anybody may see it.
     bool CanBeSeen() const { return !ExtOptions.NeverVisible && !ExtOptions.IsSystemField; }
 
-    // What is summed up below the list and in the headings and footers of groups, such as "Sum(`ilosc`)"; empty for nothing.
+    // What is summed up below the list and in the headings and footers of groups, such as "Sum(`ilosc`)"; empty for
+    // nothing.
     QString FooterSum() const;
     QString GroupSum() const;
     QString GroupFooterSum() const;

@@ -33,7 +33,7 @@ public:
     QString IndexInfo;                  // "nazwa=0;cena=1", as TDBSortAgent has it
     QString IndexName, IndexFieldNames; // the order as older layouts have it
     // For the view that shows the list.
-    QString Groups; // fields by which it is grouped, with ";" between
+    QString Groups;   // fields by which it is grouped, with ";" between
     QString Switches; // as TGridSwitches has them
     bool Visual_LineHorizontal = true, Visual_LineVertical = false;
     int Visual_Color = 0, Visual_ColorTag = 0; // of the background and of checked rows, 0xBBGGRR; up to 0 the desktop's

@@ -45,7 +45,8 @@ static bool CanSortBy(const TField &field)
 }
 
 TGridList::TGridList(QWidget *owner)
-    : TDBGridMT(owner), FSearch(new TGridSearch(this)), FSwitches(new TGridSwitches(this)), FHeaderFilter(std::make_unique<TAutoFieldFilter>())
+    : TDBGridMT(owner), FSearch(new TGridSearch(this)), FSwitches(new TGridSwitches(this)),
+      FHeaderFilter(std::make_unique<TAutoFieldFilter>())
 {
     SetIndicators(inOrdinal);
     Model()->OnDescribe = DescribeColumn;
@@ -53,7 +54,9 @@ TGridList::TGridList(QWidget *owner)
         const TField *const sum = row == 0 && OnAggregateField ? OnAggregateField(column) : nullptr;
         return sum ? FormatByDisplayField(sum, column) : QString();
     };
-    Model()->OnGroupText = [this](TField &column, const std::vector<int> &rows, bool isFooter) { return GroupText(column, rows, isFooter); };
+    Model()->OnGroupText = [this](TField &column, const std::vector<int> &rows, bool isFooter) {
+        return GroupText(column, rows, isFooter);
+    };
     Model()->HasGroupFooter = [this](TField &column) { return !GroupSumOf(column, true).first.isEmpty(); };
     Titles()->SortMarker = [this](int column) -> std::optional<Qt::SortOrder> {
         const TField *const field = Model()->FieldAt(column);

@@ -541,11 +541,12 @@ void TFGridList::PrintDataSet(const QString &caption, TPrintKind kind, const QSt
 {
     const QString filter = BrowseShell() ? BrowseShell()->GetFilterCaption() : QString();
     const auto *const window = qobject_cast<TPersistForm *>(Host());
-    PrintGrid(*FGrid,
-              {.Name = FColumns.Stored_IdStored,
-               .Caption = caption,
-               .Filter = ConcatWithSeparator(subTitle, ConcatWithSeparator(filter, FGrid->FilterRowText(), ", "), " - "),
-               .SysId = window ? window->GetSysId() : -1,
-               .Owner = dynamic_cast<IDBReportOwner *>(Host())},
-              kind);
+    PrintGrid(
+        *FGrid,
+        {.Name = FColumns.Stored_IdStored,
+         .Caption = caption,
+         .Filter = ConcatWithSeparator(subTitle, ConcatWithSeparator(filter, FGrid->FilterRowText(), ", "), " - "),
+         .SysId = window ? window->GetSysId() : -1,
+         .Owner = dynamic_cast<IDBReportOwner *>(Host())},
+        kind);
 }

@@ -331,8 +331,8 @@ void TColumnList::BuildLayout(TReport &report) const
     const std::vector<TColumnInfo> columns = Placed(width);
     BuildGroups(report, columns);
     if (FTitles)
-    AddRow(report.Find<TReportBand>("MasterHeader1"), columns, "Header", "L.p.",
-           [](const TColumnInfo &column) { return Plain(column.Caption); });
+        AddRow(report.Find<TReportBand>("MasterHeader1"), columns, "Header", "L.p.",
+               [](const TColumnInfo &column) { return Plain(column.Caption); });
     AddRow(report.Find<TReportBand>("MasterData1"), columns, "Body", LocalLP && IsGrouped() ? "[Line]" : "[Line#]",
            [](const TColumnInfo &column) { return QString("[Rows.\"%1\"]").arg(column.FieldName); });
     if (HasSums())

@@ -268,7 +268,8 @@ void TCellDelegate::PaintButton(QPainter &painter, const QRect &place, int colum
     painter.fillRect(place, FView->palette().color(QPalette::Button));
     if (FModel->Column(column).SideButtons.empty()) {
         const int size = IconSizeOf(FView) * 3 / 4;
-        QIcon::fromTheme("arrow-down").paint(&painter, QStyle::alignedRect(Qt::LeftToRight, Qt::AlignCenter, {size, size}, place));
+        QIcon::fromTheme("arrow-down")
+            .paint(&painter, QStyle::alignedRect(Qt::LeftToRight, Qt::AlignCenter, {size, size}, place));
     } else {
         painter.setPen(FView->palette().color(QPalette::ButtonText));
         painter.drawText(place, Qt::AlignCenter, "…");
@@ -333,8 +334,9 @@ void TCellDelegate::Toggle(const QModelIndex &index)
     const std::unique_ptr<TFormValue> value = ValuesOf(FModel->DataSource())(props);
     const bool checked = index.data(Qt::CheckStateRole).toInt() != Qt::Checked;
     value->BeginEdit();
-    value->SetValue(props.Checked.isEmpty() ? QVariant(checked)
-                                            : QVariant((checked ? props.Checked : props.Unchecked).section(u';', 0, 0)));
+    value->SetValue(props.Checked.isEmpty()
+                        ? QVariant(checked)
+                        : QVariant((checked ? props.Checked : props.Unchecked).section(u';', 0, 0)));
     PostIfImmediate(index.column());
 }
 

@@ -206,7 +206,8 @@ void TDBGridMT::HideColumns()
     const bool leavesOthers = groups.size() < FModel->columnCount();
     for (int column = 0; column < FModel->columnCount(); ++column) {
         const bool isGroup = groups.contains(FModel->Column(column).Name, Qt::CaseInsensitive);
-        setColumnHidden(column, FModel->StackOf(column).size() > 1 ? FModel->TopOf(column) != column : isGroup && leavesOthers);
+        setColumnHidden(column,
+                        FModel->StackOf(column).size() > 1 ? FModel->TopOf(column) != column : isGroup && leavesOthers);
     }
 }
 
@@ -627,7 +628,8 @@ QList<int> TDBGridMT::ReadingOrder() const
     QList<int> columns;
     for (int line = 0; line < FModel->RecordLines(); ++line)
         for (int place = 0; place < FTitles->count(); ++place)
-            if (const int top = FTitles->logicalIndex(place); !isColumnHidden(top) && line < FModel->StackOf(top).size())
+            if (const int top = FTitles->logicalIndex(place);
+                !isColumnHidden(top) && line < FModel->StackOf(top).size())
                 columns += FModel->StackOf(top)[line];
     return columns;
 }
@@ -684,7 +686,8 @@ QModelIndex TDBGridMT::CellBelow(int step) const
             line += step;
         return row.siblingAtColumn(stack.value(line, -1));
     };
-    if (const QModelIndex cell = from(now, stack.indexOf(now.column()) + step); cell.isValid() && !FModel->IsHeading(now))
+    if (const QModelIndex cell = from(now, stack.indexOf(now.column()) + step);
+        cell.isValid() && !FModel->IsHeading(now))
         return cell;
     const QModelIndex next = now.siblingAtRow(now.row() + step), cell = from(next, step > 0 ? 0 : stack.size() - 1);
     return cell.isValid() ? cell : next;

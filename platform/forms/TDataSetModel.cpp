@@ -367,7 +367,8 @@ void TDataSetModel::BuildGroups()
     if (levels.empty())
         FOutline.reset();
     else
-        FOutline->Group(levels, FGroupFooters && HasGroupFooter && std::any_of(FColumns.begin(), FColumns.end(), hasFooter));
+        FOutline->Group(levels,
+                        FGroupFooters && HasGroupFooter && std::any_of(FColumns.begin(), FColumns.end(), hasFooter));
 }
 
 bool TDataSetModel::DecidesPlace(const TField *field) const
@@ -618,7 +619,8 @@ QVariant TDataSetModel::data(const QModelIndex &index, int role) const
             if (column.IsCheck)
                 return int(Qt::AlignCenter);
             // Texts that stand for numbers are texts all the same.
-            if (!column.Field || (!column.Field->HasAlignment() && (column.Props.Edit == ekLookup || column.Props.Edit == ekChoice)))
+            if (!column.Field ||
+                (!column.Field->HasAlignment() && (column.Props.Edit == ekLookup || column.Props.Edit == ekChoice)))
                 return int(Qt::AlignLeft | Qt::AlignVCenter);
             return int(column.Field->Alignment() | Qt::AlignVCenter);
         case Qt::CheckStateRole:
@@ -654,7 +656,8 @@ QVariant TDataSetModel::headerData(int section, Qt::Orientation orientation, int
     if (role == Qt::DisplayRole)
         return FColumns[section].Title;
     if (role == Qt::ToolTipRole)
-        return Column(section).Hint.isEmpty() ? QString(FColumns[section].Title).replace(u'|', u'\n') : Column(section).Hint;
+        return Column(section).Hint.isEmpty() ? QString(FColumns[section].Title).replace(u'|', u'\n')
+                                              : Column(section).Hint;
     return role == Qt::TextAlignmentRole ? data(index(0, section), role) : QVariant();
 }
 
@@ -664,7 +667,8 @@ Qt::ItemFlags TDataSetModel::flags(const QModelIndex &index) const
         return Qt::NoItemFlags;
     Qt::ItemFlags flags = Qt::ItemIsEnabled | Qt::ItemIsSelectable;
     const TColumn &column = FColumns[index.column()];
-    if (column.Field && !column.Props.ReadOnly && column.Props.InTable.Focusing && column.Field->CanModify() && !IsHeading(index))
+    if (column.Field && !column.Props.ReadOnly && column.Props.InTable.Focusing && column.Field->CanModify() &&
+        !IsHeading(index))
         flags |= Qt::ItemIsEditable;
     return flags | Qt::ItemNeverHasChildren;
 }

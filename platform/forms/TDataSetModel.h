@@ -170,8 +170,8 @@ private:
         // Gone as soon as the dataset is closed, while views are told later and painted in between.
         QPointer<TField> Field;
         QString Caption;
-        QString Title = {};                        // of its place among the titles
-        QHash<QString, int> ChoiceOf = {};         // by the value's plain text
+        QString Title = {};                         // of its place among the titles
+        QHash<QString, int> ChoiceOf = {};          // by the value's plain text
         mutable QHash<QString, QString> Texts = {}; // of a list's keys, which may have to be asked for
         bool IsCheck = false, HasPictures = false;
         int Top = 0;

@@ -260,7 +260,8 @@ TEST_F(GridColumns, GroupsEndWithTheirSums)
     Grid.SetGroups({"grupa"});
     Grid.Switches().SetText("GroupFooters=1;ExpandGroups=1;Navigator=1");
     TTestUser::TakePicture(Grid);
-    EXPECT_EQ(Shown("towar"), "Grupa: Stal (3)|Rura 20|Blacha|Rura 40|Razem Stal|Grupa: Złącza (1)|Śruba 50%|Razem Złącza");
+    EXPECT_EQ(Shown("towar"),
+              "Grupa: Stal (3)|Rura 20|Blacha|Rura 40|Razem Stal|Grupa: Złącza (1)|Śruba 50%|Razem Złącza");
     EXPECT_EQ(Shown("b_ilosc"), "|10|20|5|35||30|30");
     EXPECT_EQ(Shown("j_ilosc"), "28|8|20|0|do 20|35|35|do 35");
     EXPECT_EQ(Grid.RowsToExport().Lines[4].Texts[5], "35");
