@@ -10,8 +10,7 @@
 
 // Classes
 
-TEERP_cechy_def::TEERP_cechy_def()
-    : TEData("EERP_cechy_def"), FFeatures(nullptr, &DERP_cechy->cdsERP_cechy)
+TEERP_cechy_def::TEERP_cechy_def() : TEData("EERP_cechy_def"), FFeatures(nullptr, &DERP_cechy->cdsERP_cechy)
 {
     SetSysId(siERP_cechy_def);
     SetDisplayField("nazwa");
@@ -33,13 +32,7 @@ void TEERP_cechy_def::Describe(TEditorPages &pages)
                    Field("tekst_DataOd", "Opis pierwszej daty :").Width(30).Enabled(has("ma_DataOd"))},
                Row{Field("ma_DataDo", "Ma drugą datę").As(ekCheck),
                    Field("tekst_DataDo", "Opis drugiej daty :").Width(30).Enabled(has("ma_DataDo"))});
-    pages.Page(" &2 Lista cech ", Grid(&FFeatures).Lines(16).Hint("Naciśnij 'Insert', aby wprowadzić nową pozycję"));
-}
-
-void TEERP_cechy_def::AfterFormShow()
-{
-    TEData::AfterFormShow();
-    View()->findChild<TDBGridMT *>()->AllowDelete = true;
+    pages.Page(" &2 Lista cech ", Grid(&FFeatures).Lines(16));
 }
 
 // The features of a record
@@ -67,8 +60,7 @@ private:
 };
 
 TEerp_cechy_links::TEerp_cechy_links(const QVariant &objectGUID, const QString &objectTable, const QString &name)
-    : TEOkCancelDlg("Ustawienie cech ..."), FTable(objectTable), FLinks(objectGUID, objectTable),
-      FGrid(new TGridList)
+    : TEOkCancelDlg("Ustawienie cech ..."), FTable(objectTable), FLinks(objectGUID, objectTable), FGrid(new TGridList)
 {
     FLinks.Prepare();
     FGrid->SetDataSource(&FSource);
@@ -148,8 +140,7 @@ bool TEerp_cechy_links::CanAccept()
     FLinks.Recompute();
     if (FLinks.Verdict() != TShellErpCechyLinks::vtOptionMissing)
         return true;
-    DBScreenApp->ShowWarning(
-        "Należy wypełnic wszystkie pola wyboru (wybrać jedną i tylko jedną z możliwych opcji)!");
+    DBScreenApp->ShowWarning("Należy wypełnic wszystkie pola wyboru (wybrać jedną i tylko jedną z możliwych opcji)!");
     return false;
 }
 

@@ -11,7 +11,6 @@ public:
 
 protected:
     void Describe(TEditorPages &pages) override;
-    void AfterFormShow() override;
 
 private:
     TDataSource FFeatures;
