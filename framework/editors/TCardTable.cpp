@@ -29,7 +29,8 @@ static TPersistentDataSetShell *ShellOf(TDataSet *rows)
 }
 
 TCardTable::TCardTable(const TFormElement &grid, TPersistForm &card, bool isDetail)
-    : FCard(card), FIsDetail(isDetail), FOnlyShown(grid.P.ReadOnly), FLines(qMax(grid.P.Lines, FewestLines + 2))
+    : TFGridList(&card), FCard(card), FIsDetail(isDetail), FOnlyShown(grid.P.ReadOnly),
+      FLines(qMax(grid.P.Lines, FewestLines + 2))
 {
     setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
     GL()->setMinimumHeight(GL()->verticalHeader()->defaultSectionSize() * (1 + FewestLines));

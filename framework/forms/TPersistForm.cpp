@@ -1,7 +1,5 @@
 #include "TPersistForm.h"
 
-#include <QMimeData>
-
 #include <QMenuBar>
 #include <QWindow>
 

@@ -2,6 +2,7 @@
 
 #include <QLibraryInfo>
 #include <QStandardPaths>
+#include <QToolTip>
 #include <QTranslator>
 
 #include "platform/data/EError.h"

@@ -1,5 +1,6 @@
 #include "TFormLayout.h"
 
+#include <QAbstractSpinBox>
 #include <QGroupBox>
 
 #include "TBlocksLayout.h"

@@ -1,5 +1,8 @@
 #include "TFormView.h"
 
+#include <QPlainTextEdit>
+#include <QRadioButton>
+
 #include "platform/data/Durations.h"
 #include "platform/data/EError.h"
 

@@ -8,10 +8,12 @@
 #include "masterdata/goods/F_DBCTowary.h"
 #include "masterdata/persons/D_HR.h"
 #include "masterdata/persons/F_DBCHR.h"
+#include "shell/places/AppCenter.h"
 #include "shell/places/SysIds.h"
 #include "support/TTestCard.h"
 #include "support/TTestKeys.h"
 #include "support/TTestLogin.h"
+#include "support/TTestScreen.h"
 
 namespace {
 
@@ -111,6 +113,25 @@ TEST_F(TEditors, ContactsEnteredInACardStandBelowItsList)
         TTestCard::Save(card);
     });
     EXPECT_TRUE(DHR->ShellKontakty.Locate("adres", "600 100 200"));
+}
+
+TEST_F(TEditors, EveryCardFitsASmallScreen)
+{
+    int cards = 0;
+    QTimer look;
+    look.callOnTimeout([&] {
+        QWidget *const window = QApplication::activeModalWidget();
+        if (qobject_cast<TEData *>(window)) {
+            ++cards;
+            EXPECT_EQ(TooLargeForSmallScreens(*window), QStringList());
+            window->close();
+        }
+    });
+    look.start(20);
+    for (const TAppNode &node : AppCenter->Nodes())
+        if (IDBPlacesPersistant *const place = TPlaces::Place(node.SysId); place && place->GetEditShell())
+            place->ModifyItem({}, omNew);
+    EXPECT_GT(cards, 20);
 }
 
 TEST_F(TEditors, Pictures)
