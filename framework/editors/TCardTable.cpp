@@ -11,17 +11,6 @@
 
 constexpr int FewestLines = 3;
 
-TFormElement Grid(TPersistentDataSetShell &rows, const std::vector<TFormElement> &columns)
-{
-    auto *source = rows.findChild<TDataSource *>("Grid", Qt::FindDirectChildrenOnly);
-    if (!source) {
-        source = new TDataSource(&rows);
-        source->setObjectName("Grid");
-    }
-    source->SetDataSet(rows.GetDataSet());
-    return Grid(source, columns);
-}
-
 static TPersistentDataSetShell *ShellOf(TDataSet *rows)
 {
     const auto *const known = qobject_cast<TJClientDataSet *>(rows);

@@ -5,11 +5,6 @@
 
 class TPersistForm;
 
-/// The rows of a shell in the description of a card, with its columns unless others are named:
-///
-///     pages.Page("&Pozycje", Grid(Positions));
-TFormElement Grid(TPersistentDataSetShell &rows, const std::vector<TFormElement> &columns = {});
-
 /// What a card makes of each Grid() in its description: a list with buttons and a menu, filled in by keyboard. Enter
 /// goes from cell to cell, behind the last one into a new row, and behind a row left empty out of the table. What may
 /// be added, changed and deleted the permissions of the rows' shell tell.

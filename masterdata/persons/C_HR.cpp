@@ -1,16 +1,35 @@
 #include "C_HR.h"
 
+#include "framework/data/Columns.h"
 #include "framework/data/JSql.h"
+#include "framework/filters/TFilterItem.h"
 #include "framework/props/IUser.h"
-#include "framework/props/TDRegOvra.h"
+#include "framework/props/TSetting.h"
 
-TShellHR::TShellHR(TClientDataSet *dataSet)
+static const TSetting<bool> ShowsInactivePersons("HR", "Pokaz_nieaktywne_osoby_w_HR", false);
+
+TShellHR::TShellHR()
 {
-    SetupShell(dataSet, kmList, "O", "GUID");
-    RightName = "HR_KD_NDE";
+    SetupShell(kmList, "O", "GUID");
     CheckFieldName = "Checked";
     DeletedFieldName = "deleted";
     TimeFieldName = "aLocaltime";
+    FieldDefs() = {
+        Col("NazwiskoImie", "Nazwisko, imiona...", 28),
+        Col("idnuser", "NIK", 14),
+        Col("stanowisko", "Stanowisko", 26),
+        Col("nazwa_dzialu", "Nazwa działu", 20),
+        Col("symbol", "Kontrahent", 14),
+        Col("mail1", "e-mail", 30),
+        Col("AZAM_Adres", "Adres", 30),
+        Col("AZAM_Miejscowosc", "Miasto", 16),
+    };
+    GetDataSet()->SetIndexFieldNames("NazwiskoImie");
+    DefineFilters("cdsHR", {
+                               Filter("O.Nazwisko", "Nazwisko osoby").Flags({ffEqu, ffLike, ffLikeBegin}, ffLikeBegin),
+                               Filter("O.Imiona", "Imiona osoby").Flags({ffEqu, ffLike, ffLikeBegin}, ffLikeBegin),
+                               Filter("O.AZAM_Miejscowosc", "Miejsce zamieszkania").Flags({ffEqu, ffLikeBegin}),
+                           });
 }
 
 TSqlText TShellHR::GetDefaultSQL()
@@ -29,24 +48,10 @@ TSqlText TShellHR::GetDefaultSQL()
 TSqlText TShellHR::PrepareBaseSQL()
 {
     TSqlText sql = TClientDataSetBrowseShell::PrepareBaseSQL();
-    if (!SettingsRegistry->ReadBool("Pokaz_nieaktywne_osoby_w_HR", false, "HR"))
+    if (!ShowsInactivePersons())
         sql = AddSQLWhere(sql, "O.nieaktywny = 0");
     const QString whose = GetFilterText();
     if (whose == QLatin1String("__"))
         return AddSQLWhere(sql, "(O.pracownik = 1 OR O.rodzaj = 0)");
     return whose.isEmpty() || whose == QLatin1String("_") ? sql : AddSQLWhere(sql, TSqlText("O.kontrGUID = ?", whose));
-}
-
-TShellKontakty::TShellKontakty(TClientDataSet *dataSet, TClientDataSetBrowseShell *master,
-                               const QString &masterLinkField)
-{
-    SetupShell(dataSet, kmList, {}, "GUID");
-    MasterLinkField = masterLinkField;
-    SetMasterShell(master);
-}
-
-TSqlText TShellKontakty::GetDefaultSQL()
-{
-    return "SELECT GUID, idn, typ_medium, adres, opis, priorytet, kontrGUID, osobaGUID FROM kontakty "
-           "WHERE nieaktywny = 0 ORDER BY priorytet DESC, typ_medium, idn";
 }

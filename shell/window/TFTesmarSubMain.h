@@ -26,6 +26,7 @@ public:
 
 protected:
     TFormMerge *FindChildForSysId(int sysId) override;
+    QWidget *DockFor(int sysId) override;
     void ChildSwitched() override;
     void RightsChanged() override;
     void UpdateCaption() override;

@@ -21,7 +21,8 @@ protected:
     void Describe(TEditorPages &pages) override
     {
         pages.Page("Dane", Field("nazwa", "Nazwa").Wide().Required(),
-                   Grid(FContacts, {Field("adres", "Numer"), Field("opis", "Opis")}), Field("uwagi", "Uwagi").Lines(2));
+                   Grid(FContacts.DS(), {Field("adres", "Numer"), Field("opis", "Opis")}),
+                   Field("uwagi", "Uwagi").Lines(2));
     }
 
 private:

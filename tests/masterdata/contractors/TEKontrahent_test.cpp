@@ -1,5 +1,6 @@
 #include "framework/data/SqlWork.h"
-#include "masterdata/contractors/F_DBCKontrahent.h"
+#include "shell/places/AppCenter.h"
+#include "shell/places/SysIds.h"
 #include "support/TTestCard.h"
 #include "support/TTestMasterdata.h"
 
@@ -14,7 +15,7 @@ protected:
 /// She knows what the windows say, and that Enter goes on.
 TEST_F(TEKontrahentStory, AClerkEntersTenContractorsWithContactsByKeyboard)
 {
-    TTestMain main(new TFDBCKontrahent);
+    TTestMain main(AppCenter->Find(siKontrahent)->NewWindow());
     for (int number = 10; number < 20; ++number)
         TTestCard::With(main, Qt::Key_N, [&](TEData &card) {
             const auto write = [&](const QStringList &texts) {
