@@ -72,7 +72,7 @@ void TCardTable::BuildButtons()
         static_cast<QToolButton *>(bar->widgetForAction(action))->setToolButtonStyle(Qt::ToolButtonTextBesideIcon);
     if (!FOnlyShown) {
         rows += command(
-            "Zachowaj wiersz", "dialog-ok", "Ctrl+S", [this] { GetDataSet()->CheckBrowseMode(); }, isEditing);
+            "Zachowaj wiersz", "dialog-ok", "Ctrl+S", [this] { FinishRow(); }, isEditing);
         rows += command(
             "Anuluj zmiany w wierszu", "edit-undo", "Esc", [this] { GetDataSet()->Cancel(); }, isEditing);
         bar->addActions(rows.last(2));
@@ -109,8 +109,7 @@ void TCardTable::SetReadOnly(bool readOnly)
 {
     GL()->SetReadOnly(readOnly || FOnlyShown || (Shell() && !Shell()->Permissions.testAnyFlags(spEdit | spInsert)));
     GL()->DisableDownKeyAppend = !CanAdd();
-    GL()->SetEmptyText(CanAdd() ? "Nie ma tu jeszcze pozycji. Zacznij pisać albo naciśnij Enter, aby dodać pierwszą."
-                                : "Brak pozycji");
+    GL()->SetEmptyText(CanAdd() ? "Nie ma tu jeszcze pozycji. Naciśnij Enter, aby dodać pierwszą." : "Brak pozycji");
 }
 
 bool TCardTable::Permits(int permission) const
@@ -142,7 +141,8 @@ void TCardTable::GoToFirstCell()
     for (int place = 0; place < titles.count(); ++place) {
         const QModelIndex cell = GL()->currentIndex().siblingAtColumn(titles.logicalIndex(place));
         if (!titles.isSectionHidden(cell.column()) && cell.flags().testFlag(Qt::ItemIsEditable))
-            return GL()->setCurrentIndex(cell);
+            return GL()->selectionModel()->setCurrentIndex(cell, QItemSelectionModel::ClearAndSelect |
+                                                                     QItemSelectionModel::Rows);
     }
 }
 
@@ -172,8 +172,13 @@ void TCardTable::Delete()
 
 void TCardTable::FinishRow()
 {
-    if (GL()->DataSet())
-        GL()->DataSet()->CheckBrowseMode();
+    TDataSet *const rows = GL()->DataSet();
+    if (!rows)
+        return;
+    rows->UpdateRecord();
+    if (GL()->isAncestorOf(FCard.focusWidget()))
+        GL()->setFocus(); // closes the cell's editor, which would hand the keyboard to anybody if its row went
+    rows->CheckBrowseMode();
 }
 
 // The keyboard

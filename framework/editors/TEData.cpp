@@ -507,7 +507,7 @@ void TEData::SetValue(const QString &field, const QVariant &value)
 
 void TEData::RefreshRecord()
 {
-    if (!FShell || !FView->TakeOver())
+    if (!FShell || !TakeOver())
         return;
     if (auto *const shell = qobject_cast<TPersistentDataSetBrowseShell *>(FShell))
         shell->RefreshRecord();
@@ -730,6 +730,7 @@ void TEData::BuildBars()
     FUnsaved->setAutoFillBackground(true);
     FUnsaved->setContentsMargins(line / 2, 0, line / 2, 0);
     FKeys->setForegroundRole(QPalette::PlaceholderText);
+    FKeys->setContentsMargins(0, 0, line, 0);
     FKeys->setMinimumWidth(1); // it gives way first
     statusBar()->addPermanentWidget(FKeys);
     statusBar()->addPermanentWidget(FPosition);

@@ -14,7 +14,7 @@ namespace {
 class TCardWithTable : public TEData
 {
 public:
-    explicit TCardWithTable(TPersistentDataSetShell &contacts) : TEData("ECardWithTable"), FContacts(contacts) {}
+    explicit TCardWithTable(TClientDataSetBrowseShell &contacts) : TEData("ECardWithTable"), FContacts(contacts) {}
     using TEData::AcceptDrops;
 
 protected:
@@ -26,7 +26,7 @@ protected:
     }
 
 private:
-    TPersistentDataSetShell &FContacts;
+    TClientDataSetBrowseShell &FContacts;
 };
 
 class TCardTableTest : public TShellTest
