@@ -274,7 +274,6 @@ void TEData::showEvent(QShowEvent *event)
 {
     if (!event->spontaneous()) {
         ShowRights();
-        ShowHead();
         AfterFormShow();
         RestoreActivePage();
         if (FMode == emNew)
@@ -282,6 +281,7 @@ void TEData::showEvent(QShowEvent *event)
         else
             FView->FocusFirst();
         MarkBeginning();
+        ShowHead();
         for (QAction *const action : actions())
             if (auto *const command = qobject_cast<TActionCore *>(action))
                 command->Refresh();

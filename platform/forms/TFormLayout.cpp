@@ -201,11 +201,8 @@ QWidget *TFormLayout::Fill(QWidget *holder, const std::vector<TFormElement> &ele
     if (!growsWide)
         grid->setColumnStretch(columns++, 1);
     const auto hasFields = [](const TFormElement &element) { return IsCell(element) && HasCaptionBeside(element); };
-    const auto hasWideField = [&](const TFormElement &element) { return hasFields(element) && GrowsWide(element); };
     const bool several = std::count_if(elements.begin(), elements.end(), hasFields) > 1;
-    const bool hasEdge =
-        qobject_cast<QGroupBox *>(holder) || std::any_of(elements.begin(), elements.end(), hasWideField);
-    TCell row{grid, 0, 0, columns, captions, several && hasEdge, several && !growsWide};
+    TCell row{grid, 0, 0, columns, captions, several, several && !growsWide};
 
     bool growsDown = false;
     for (const TFormElement &element : elements) {
