@@ -3,7 +3,9 @@
 #include "C_EKontrah.h"
 #include "framework/data/Columns.h"
 #include "framework/props/IUser.h"
+#include "masterdata/contacts/FR_PimAdr.h"
 #include "masterdata/codelists/E_KeyWords.h"
+#include "masterdata/contacts/FR_PimAdr.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "shell/places/SysIds.h"
 
@@ -44,7 +46,7 @@ void TEKontrahent::Describe(TEditorPages &pages)
     DescribeIdentification(pages);
     DescribeSettlements(pages);
     DescribeRemarks(pages);
-    pages.Page(" 6 Kontakty", Grid(FRecord.Kontakty.DS()));
+    pages.Page(" 6 Kontakty", ContactsForm(FRecord.Kontakty));
 }
 
 void TEKontrahent::DescribeGeneral(TEditorPages &pages)

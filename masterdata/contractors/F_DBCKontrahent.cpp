@@ -1,5 +1,7 @@
 #include "F_DBCKontrahent.h"
 
+#include "masterdata/contacts/FR_DetalPim.h"
+
 #include "C_Kontrahent.h"
 #include "framework/lists/TFGridList.h"
 #include "platform/forms/TDataSetModel.h"
@@ -8,7 +10,7 @@
 TFDBCKontrahent::TFDBCKontrahent(TShlKontrah &list) : TFDBChild("FDBCKontrahent", siKontrahent, &list)
 {
     SetViews(TShlKontrah::Views());
-    AddDetail(list.Kontakty, "Kontakty");
+    AddDetail(new TFRDetalPim(list.Kontakty), "Kontakty");
     // Nothing may be sold to them.
     FGL()->OnGetCellParams = [&list](TCellParams &cell) {
         if (list["Blokujsprzedaz"]->AsBoolean())
