@@ -14,5 +14,5 @@ CREATE OR REPLACE VIEW v_pim_media AS
     LEFT JOIN osoby o ON o.GUID = k.osobaGUID
     LEFT JOIN slowniki_pierwotne x ON x.Slownik_GUID = 'pim_media_examples' AND x.`Value` = (
       SELECT y.`Value` FROM slowniki_pierwotne y
-      WHERE y.Slownik_GUID = 'pim_media_examples' AND y.ParamExtra = CAST(k.typ_medium AS CHAR)
+      WHERE y.Slownik_GUID = 'pim_media_examples' AND y.ParamExtra = CAST(k.typ_medium AS CHAR) COLLATE utf8mb4_polish_ci
       ORDER BY y.DisplayValue = k.opis DESC, y.lp LIMIT 1);
