@@ -5,6 +5,7 @@ INSERT INTO _db_references (table_name, column_name, parent_table, parent_column
 WITH used_by (parent, parent_column, columns) AS (VALUES
   ('banki', 'idn', 'kontrah.DomyslnyBank opng.wyslano_przelew opng_e.wyslano_przelew'),
   ('bankidef', 'guid', 'rachbankowe.BankGUID US.Bank'),
+  ('cechy_stanowisk', 'guid', 'klasyfikacja_stanowisk.cecha'),
   ('dzialy', 'idn', 'opng.dzial opng_e.dzial osoby.dzial'),
   ('erp_area_nodes', 'guid',
    'crm_commisions.areaGUID crm_commisions.Start_GUID crm_log.areaGUID erp_area_nodes.ParentGUID '
@@ -24,7 +25,7 @@ WITH used_by (parent, parent_column, columns) AS (VALUES
   ('erp_workgroups', 'guid',
    'akord_drp_ng.GUID_workgroup historia_pracy.GUID_workgroup pr_agregator_godz.workgroupGUID '
    'pr_krng.WorkgroupGUID pr_krpo.WorkgroupGUID pr_krpo_r.WorkgroupGUID Pracownicy.GUID_workgroup'),
-  ('gminy', 'idn', 'osoby.AZAM_GminaDzielnica'),
+  ('gminy', 'idn', 'osoby.AKOR_GminaDzielnica osoby.AMEL_GminaDzielnica osoby.AZAM_GminaDzielnica'),
   ('Jednostki', 'idn',
    'crm_commisions.pr_jednostka erp_asort_types.jednostka oppo.grp_Jednostka oppo.Jednostka '
    'oppo_e.grp_Jednostka oppo_e.Jednostka planprodpo.jednostka planprodpo.jednostka_prod '
@@ -33,6 +34,7 @@ WITH used_by (parent, parent_column, columns) AS (VALUES
    'zmpo.pr_jednostka_in'),
   ('kasy', 'idn', 'opng.nrkasy opng_e.nrkasy'),
   ('kategorie_def', 'guid', 'kategorie_def.ParentGUID kategorie_links.GUID_Kat'),
+  ('kategorie_pracownikow', 'idn', 'Pracownicy.KategoriaPracownicza'),
   ('klasy_stanowisk', 'guid', 'cechy_stanowisk.idn_klasy_cech klasyfikacja_stanowisk.klasa_cech'),
   ('klasycen', 'idn', 'cennik.klasa kontrah.klasacenowa matrab.cennik skladniki_cen.klasa tabrabat.cennik'),
   ('klasyfikacja_adr', 'idn', 'TowrNg.klasyfikacja_ADR'),
@@ -46,9 +48,11 @@ WITH used_by (parent, parent_column, columns) AS (VALUES
    'TowrPo.magazyn zmng.idnmagazyn zmng.magazynwys zmpo.idnmagazyn zmpo.magazynwys'),
   ('Miasta', 'nazwamiasta', 'bankidef.miasto kontrah.NazwaMiasta US.miasto'),
   ('Miasta', 'idn', 'dzialy.idnmiasta gus_miejsca_zatr.miejscowosc kontrah.miastoidn'),
+  ('osoby_cechy', 'idn', 'umiejetnosci.IdnDetalu'),
+  ('osoby_klasy_cech', 'idn', 'osoby_cechy.klasa_cech'),
   ('platnosc', 'idn',
    'kontrah.sposplat opng.sposobplatn opng_e.sposobplatn sposobyplatn_kontrah.sposplat zmng.sposobplatn'),
-  ('powiaty', 'idn', 'osoby.AZAM_Powiat'),
+  ('powiaty', 'idn', 'osoby.AKOR_Powiat osoby.AMEL_Powiat osoby.AZAM_Powiat'),
   ('przeliczniki', 'guid', 'oppo.id_przelicznika oppo_e.id_przelicznika zmpo.id_przelicznika'),
   ('rachbankowe', 'idn', 'opng.IdnRachunku opng_e.IdnRachunku'),
   ('rejestry_vat', 'idn', 'operdoc.RV_Id opng.RV_Id opng_e.RV_Id'),
@@ -57,7 +61,7 @@ WITH used_by (parent, parent_column, columns) AS (VALUES
    'slowniki_pierwotne.Slownik_GUID'),
   ('spedycje', 'idn', 'kontrah.Spedycja opng.spedycja opng_e.spedycja zmng.spedycja'),
   ('spedycje', 'guid', 'pr_kolie_ng.GUID_WZ'),
-  ('stanowiska', 'guid', 'hr_team_po.GUIDStanowiska klasyfikacja_stanowisk.GUID_stanowiska Pracownicy.stanowisko'),
+  ('stanowiska', 'guid', 'hr_team_po.GUIDStanowiska Pracownicy.stanowisko'),
   ('status_zapisu', 'idn', 'TowrNg.promocja_status'),
   ('symbole_produktow', 'symbol', 'opng.symbol_produktu opng_e.symbol_produktu'),
   ('tabele_kursowe', 'idn', 'kontrah.idn_tab_kurs kursy.idn_tab_kurs opng.Idn_tab_kurs opng_e.Idn_tab_kurs'),
@@ -109,6 +113,8 @@ WITH used_by (parent, parent_column, columns) AS (VALUES
   ('dokumenty w edycji', 'opng_e oppo_e'),
   ('pozycje dokumentów', 'oppo'),
   ('osoby', 'osoby'),
+  ('cechy osób', 'osoby_cechy'),
+  ('umiejętności', 'umiejetnosci'),
   ('plany produkcji', 'planprodpo'),
   ('godziny pracy', 'pr_agregator_godz'),
   ('kolie', 'pr_kolie_ng'),

@@ -4,6 +4,7 @@
 
 #include "C_Osoby.h"
 #include "framework/data/Columns.h"
+#include "framework/data/Confidential.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/TSetting.h"
@@ -15,6 +16,12 @@ static const TSetting<int> TwinPeselLevel("HR", "Poziom_kontroli_unikalnosci_PES
 static const TSetting<bool> ChecksZipCodesOfPersons("", "Maska kodu pocztowego adresu osoby", true);
 static const TSetting<int> CapitalSurnames("Wolmar2003\\Parametry_ogolne", "Nazwiska_wielkimi_literami", 0);
 
+/// All others are personal data.
+static const QStringList OpenPersonFields =
+    QString("idn GUID idnuser rodzaj group_type user_type Nazwisko Imie1 Imie2 Imiona plec tytul stopien_naukowy "
+            "stanowisko dzial nazwa_dzialu kontrGUID firma uwagi_poufne pracownik ToPracownik ToZleceniobiorca "
+            "nieaktywny niewidoczna_w_HR korespondencja priorytet reprezentant info1 info2")
+        .split(u' ');
 static const QStringList AddressPrefixes{"AZAM_", "AKOR_", "AMEL_"};
 constexpr int PolandNumber = 1, PeselLength = 11;
 
@@ -87,15 +94,18 @@ void TShellEHR::DefinePersonalFields()
 
 TSqlText TShellEHR::GetDefaultSQL()
 {
-    const char *const open =
-        "O.idn, O.GUID, O.idnuser, O.rodzaj, O.group_type, O.user_type, O.Nazwisko, O.Imie1, O.Imie2, O.Imiona, "
-        "O.plec, "
-        "O.tytul, O.stopien_naukowy, O.stanowisko, O.dzial, O.nazwa_dzialu, O.kontrGUID, O.firma, O.uwagi_poufne, "
-        "O.pracownik, O.ToPracownik, O.ToZleceniobiorca, O.nieaktywny, O.niewidoczna_w_HR, O.korespondencja, "
-        "O.priorytet, O.reprezentant, O.info1, O.info2";
-    return "SELECT " + TSqlText(FPersonal ? "O.*" : open) +
+    const QString columns = FPersonal ? "O.*" : "O." + OpenPersonFields.join(", O.");
+    return "SELECT " + TSqlText(columns) +
            ", K.nazwa AS KontrNazwa FROM osoby O LEFT JOIN kontrah K ON K.GUID = O.kontrGUID WHERE " +
            VisiblePersons("O");
+}
+
+void TShellEHR::AfterOpenHook()
+{
+    TDBAppShellModify::AfterOpenHook();
+    for (TField *const field : GetDataSet()->Fields())
+        if (field->OriginTable() == u"osoby" && !OpenPersonFields.contains(field->FieldName()))
+            MarkConfidential(*field);
 }
 
 void TShellEHR::NewRecordHook()
@@ -259,5 +269,7 @@ void TShellEHR::ApplyRecord()
     for (const QVariant &gone : ChangedKeys().Deleted) {
         SqlWork->ExecSQL({"DELETE FROM kontakty WHERE osobaGUID = ?", gone});
         SqlWork->ExecSQL({"DELETE FROM grupy_osob WHERE ? IN (osobaGUID, grupaGUID)", gone});
+        for (const TSqlText table : {"umiejetnosci", "plan_urlopow"})
+            SqlWork->ExecSQL("DELETE FROM " + table + TSqlText(" WHERE GUID_Pracownika = ?", gone));
     }
 }

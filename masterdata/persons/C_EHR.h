@@ -21,6 +21,7 @@ public:
 
 protected:
     TSqlText GetDefaultSQL() override;
+    void AfterOpenHook() override;
     void NewRecordHook() override;
     void CalcFieldsHook() override;
     void BeforePostHook() override;
