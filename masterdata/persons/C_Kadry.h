@@ -14,6 +14,8 @@ public:
 
 protected:
     TSqlText GetDefaultSQL() override;
+    void BeforeInsertHook() override;
+    void BeforeDeleteHook() override;
     void ApplyRecord() override;
     void AfterApplyChanges() override;
 };

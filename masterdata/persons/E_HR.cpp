@@ -84,6 +84,12 @@ TFormElement TEHR::AdditionalPage(bool personal)
                 Field("uwagi_poufne", "Zakres zadań:").Lines(4)};
 }
 
+void TEHR::UpdateCaption()
+{
+    TEData::UpdateCaption();
+    setWindowTitle("Dane osobowe");
+}
+
 void TEHR::ImportVCard(const QString &fileName)
 {
     const std::optional<TVCardRec> card = LoadVCardFromFile(fileName);

@@ -16,6 +16,7 @@ public:
 
 protected:
     void Describe(TEditorPages &pages) override;
+    void UpdateCaption() override;
     void dragEnterEvent(QDragEnterEvent *event) override;
     void dropEvent(QDropEvent *event) override;
 

@@ -11,6 +11,8 @@
 
 namespace {
 
+constexpr char SimilarPersonsFound[] = "System odnalazł w zasobach osoby o podobnym nazwisku. Wybierz właściwą opcję.";
+
 class TENewHRWizard : public TEWizardPersist
 {
 public:
@@ -43,6 +45,7 @@ TENewHRWizard::TENewHRWizard(TShellEHR &person) : TEWizardPersist("ENewHRWizard"
                             Col("stan", "Stan", 10)};
     for (const TWizardPage &page : {StatusPage(), NamesPage(), SimilarPage(), LastPage()})
         AddPage(page);
+    setMinimumSize(fontMetrics().averageCharWidth() * 150, fontMetrics().height() * 27); // for the list of the similar
 }
 
 /// Not asked about somebody who is made for a contractor.
@@ -91,6 +94,8 @@ void TENewHRWizard::SearchSimilar()
         VisiblePersons("O") + " ORDER BY O.Nazwisko, O.Imiona";
     FSimilar.Reopen();
     FTakesExisting = 0;
+    if (FSimilar.HasRecords())
+        DBScreenApp->ShowWarning(SimilarPersonsFound);
 }
 
 TWizardPage TENewHRWizard::SimilarPage()
@@ -107,7 +112,7 @@ TWizardPage TENewHRWizard::SimilarPage()
         return false;
     };
     return {.Title = "Wykryto podobieństwa",
-            .SubTitle = "System odnalazł w zasobach osoby o podobnym nazwisku. Wybierz właściwą opcję.",
+            .SubTitle = SimilarPersonsFound,
             .Form = Form{Group("  Wybierz opcję ...",
                                Input(FTakesExisting)
                                    .Choices({{1, "Wybieram osobę z listy"}, {0, "Nie jest to żadna osoba z listy"}})

@@ -52,6 +52,8 @@ bool TDBPlacesHR::PrepareEdit(TClientDataSetBrowseShell &record, const QVariant 
         if (!open(chosen, omEdit))
             return false;
     }
+    if (GetShell()->IsActive())
+        GetShell()->LocateKey(chosen);
     return FAfterWizard = true;
 }
 

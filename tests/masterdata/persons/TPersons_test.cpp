@@ -7,6 +7,7 @@
 #include "masterdata/persons/C_HR.h"
 #include "masterdata/persons/C_Osoby.h"
 #include "masterdata/persons/PersonVCard.h"
+#include "platform/data/TSQLDataSet.h"
 #include "support/TTestBooks.h"
 #include "support/TTestCard.h"
 #include "support/TTestMasterdata.h"
@@ -73,7 +74,8 @@ TEST_F(TPersonsOfAClerk, TheWizardMakesAPersonForTheContractorShown)
     TTestMain main(AppCenter->Find(siHR)->NewWindow());
     TShellHR &list = TPlaces::Shell<TShellHR>(siHR);
     list.SetFilterText(Firm("HALMET"));
-    Person.Expect([](QDialog &wizard) {
+    Person.Expect([&](QDialog &wizard) {
+        ExpectMessage("osoby o podobnym nazwisku");
         TTestUser::Key(wizard, Qt::Key_Return);
         EXPECT_FALSE(TTestUser::Sees(wizard, "Zakończ")) << "the surname is missing";
         TTestUser::Type(wizard, "nowak");
@@ -90,22 +92,24 @@ TEST_F(TPersonsOfAClerk, TheWizardMakesAPersonForTheContractorShown)
 
 TEST_F(TPersonsOfAClerk, TheWizardTakesAKnownPersonUnlessHeIsAnothers)
 {
-    const auto choose = [](QDialog &wizard, const char *surname) {
+    const auto choose = [&](QDialog &wizard, const char *surname) {
+        ExpectMessage("osoby o podobnym nazwisku");
         TTestUser::Type(wizard, surname);
         TTestUser::Key(wizard, Qt::Key_Return);
         TTestUser::Press(wizard, "Wybieram osobę z listy");
-        TTestUser::Press(wizard, "Następny >");
     };
     const int before = SqlWork->GetIntegerValue("SELECT COUNT(*) FROM osoby");
     Person.Expect([&](QDialog &wizard) {
-        ExpectMessage("Osoba jest już przypisana do innego kontrahenta");
         choose(wizard, "Weiß");
+        ExpectMessage("Osoba jest już przypisana do innego kontrahenta");
+        TTestUser::Press(wizard, "Następny >");
         TTestUser::Key(wizard, Qt::Key_Escape);
     });
     EXPECT_FALSE(TPlaces::Place(siHR)->ModifyItem({}, omNew, Firm("BIURKO")));
 
     Person.Expect([&](QDialog &wizard) {
         choose(wizard, "Jabło");
+        TTestUser::Press(wizard, "Następny >");
         TTestUser::Press(wizard, "Zakończ");
     });
     TTestCard::With([] { EXPECT_TRUE(TPlaces::Place(siHR)->ModifyItem({}, omNew, Firm("BIURKO"))); },
