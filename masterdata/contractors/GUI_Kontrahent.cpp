@@ -1,11 +1,11 @@
 #include "C_EKontrah.h"
 #include "C_Kontrahent.h"
+#include "C_PlacesKontrahent.h"
 #include "E_Kontrahent.h"
 #include "F_DBCKontrahent.h"
-#include "shell/places/TDBPlaces.h"
 
 static TAreaPlaces ContractorPlaces([](TAreaPlaces &places) {
-    places.Add({.SysId = siKontrahent,
+    places.Add<TDBPlacesKontrahent>({.SysId = siKontrahent,
                 .Caption = "Teczka kontrahentów",
                 .Icon = "view-pim-contacts",
                 .Right = "kontrah|poziom",
