@@ -72,7 +72,7 @@ const std::vector<TRareColumn> &RareColumns()
         {Col("KRS", "Dok. rejestrowy", 14)},
         {Col("forma_prawna", "Forma prawna", 24),
          "IFNULL((SELECT DisplayValue FROM slowniki_pierwotne WHERE Slownik_GUID = 'FormaPrawna' AND Value = "
-         "CONCAT(K.forma_prawna)), '???')"},
+         "CONCAT(K.forma_prawna)), '?\?\?')"},
         {Money("kapital_zakladowy", "Kapitał zakładowy")},
         {Col("zatrudnienie", "Zatrudnienie", 10)},
         {Col("reprezentant", "Reprezentuje", 24)},
@@ -340,7 +340,7 @@ void TShlKontrah::DefineConditions()
             TextFilter("K.Odbierajacy", "Odbierający"),
             Filter("K.zatrudnienie", "Zatrudnienie").Flags({ffEqu}),
             Filter("K.stawkaPodatkuDzialGosp", "Stawka podatku z dział. gosp.")
-                .Type(ftBCD)
+                .Type(ftCurrency)
                 .Flags({ffEqu, ffLess, ffGreater, ffBetween}),
             RoleFilter("K.vat", "Kontrahent jest płatnikem podatku VAT"),
             RoleFilter("K.wysylacFVviaMail", "Wysyłka emailem"),

@@ -42,7 +42,7 @@ void TFROLAP_simple::Refresh()
     FRows.Open();
     for (TField *const field : FRows.Fields()) {
         field->SetVisible(true);
-        if (IsNumeric(field->DataType()))
+        if (field->IsNumeric())
             field->SetDisplayFormat("###,##0.00;-###,##0.00;\" \"");
     }
     FGrid->setFixedHeight(FGrid->horizontalHeader()->sizeHint().height() + 2 * FGrid->frameWidth() +

@@ -5,7 +5,6 @@
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/TSetting.h"
-#include "platform/data/Formats.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TSQLDataSet.h"
 #include "shell/start/TOwnerApp.h"
@@ -143,6 +142,8 @@ bool TRKontrahentPresentRep::ReadRecipient(const TDataSet &contractor)
     FValues["V_Dotyczy"] = contractor["nazwa"]->AsString();
     for (const auto &term : TradeTerms::Agreed)
         FValues[term.Variable] = term.OnCard && !contractor[term.OnCard]->IsNull() ? contractor[term.OnCard]->Value() : "";
+
+    FValues["V_Z_Dnia"] = QDate::currentDate();
 
     constexpr int mostAccounts = 6;
     const TClientDataSet &accounts = OpenReportData(
