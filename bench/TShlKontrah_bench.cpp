@@ -51,9 +51,11 @@ double Reference()
     QList<TSqlText> columns;
     const auto table = SqlWork->OpenQuery("SELECT * FROM kontrah LIMIT 0");
     for (const TField *const column : table->Fields())
-        if (company.List->FindField(column->FieldName()) && !read.contains("NULL) AS `" + column->FieldName() + '`', Qt::CaseInsensitive))
+        if (company.List->FindField(column->FieldName()) &&
+            !read.contains("NULL) AS `" + column->FieldName() + '`', Qt::CaseInsensitive))
             columns += TSqlText::Name(column->FieldName());
-    return Milliseconds([&] { company.Connection.Select("SELECT " + TSqlText::Joined(columns, ", ") + " FROM kontrah"); });
+    return Milliseconds(
+        [&] { company.Connection.Select("SELECT " + TSqlText::Joined(columns, ", ") + " FROM kontrah"); });
 }
 
 const TBench Opening("opening the list of 50,000 contractors, ms", 3, Ours, Reference);

@@ -9,18 +9,18 @@ TShlEmailChoice::TShlEmailChoice(TEmailOwner owner, const QString &key, bool onl
 {
     SetupShell(kmList, "K", "GUID");
     CheckFieldName = "checked";
-    DefaultSQL = "SELECT K.GUID, 0 AS checked, K.opis LIKE '%efaktur%' AS xlp, KO.nazwa AS KontrNazwa, "
-                 "K.osobaGUID <> '' AS typ, IF(K.osobaGUID <> '', CONCAT(O.Nazwisko, ' ', O.Imiona), "
-                 "IF(K.opis LIKE '%efaktur%', 'Wysylka eFAKTUR', 'Adres firmowy')) AS name, K.adres AS email, "
-                 "K.newsletter, K.priorytet, K.opis, K.kontrGUID, K.osobaGUID, O.stanowisko FROM kontakty K "
-                 "LEFT JOIN osoby O ON O.GUID = K.osobaGUID LEFT JOIN kontrah KO ON KO.GUID = K.kontrGUID "
-                 "WHERE K.typ_medium = 3 AND K.nieaktywny = 0 AND IFNULL(O.nieaktywny, 0) = 0 AND " +
-                 TSqlText(owner == eoPerson ? "K.osobaGUID = ?" : "K.kontrGUID = ?", key) +
-                 " AND K.adres <> '' GROUP BY K.osobaGUID, K.adres, xlp ORDER BY xlp DESC, typ, K.priorytet DESC, name" +
-                 (onlyFirst ? " LIMIT 1" : "");
-    FieldDefs() = {Col("email", "Adres", 30),           Col("name", "Nazwa", 26), Col("stanowisko", "Stanowisko", 18),
-                   Col("opis", "Opis", 24),             Col("priorytet", "Priorytet"),
-                   YesNo("newsletter", "Newsletter")};
+    DefaultSQL =
+        "SELECT K.GUID, 0 AS checked, K.opis LIKE '%efaktur%' AS xlp, KO.nazwa AS KontrNazwa, "
+        "K.osobaGUID <> '' AS typ, IF(K.osobaGUID <> '', CONCAT(O.Nazwisko, ' ', O.Imiona), "
+        "IF(K.opis LIKE '%efaktur%', 'Wysylka eFAKTUR', 'Adres firmowy')) AS name, K.adres AS email, "
+        "K.newsletter, K.priorytet, K.opis, K.kontrGUID, K.osobaGUID, O.stanowisko FROM kontakty K "
+        "LEFT JOIN osoby O ON O.GUID = K.osobaGUID LEFT JOIN kontrah KO ON KO.GUID = K.kontrGUID "
+        "WHERE K.typ_medium = 3 AND K.nieaktywny = 0 AND IFNULL(O.nieaktywny, 0) = 0 AND " +
+        TSqlText(owner == eoPerson ? "K.osobaGUID = ?" : "K.kontrGUID = ?", key) +
+        " AND K.adres <> '' GROUP BY K.osobaGUID, K.adres, xlp ORDER BY xlp DESC, typ, K.priorytet DESC, name" +
+        (onlyFirst ? " LIMIT 1" : "");
+    FieldDefs() = {Col("email", "Adres", 30), Col("name", "Nazwa", 26),      Col("stanowisko", "Stanowisko", 18),
+                   Col("opis", "Opis", 24),   Col("priorytet", "Priorytet"), YesNo("newsletter", "Newsletter")};
 }
 
 QStringList TShlEmailChoice::CollectEmailAddresses(bool onlyChecked) const

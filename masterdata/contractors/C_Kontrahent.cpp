@@ -56,7 +56,8 @@ const std::vector<TRareColumn> &RareColumns()
         {Col("idn", "ID")},
         {Col("zipcode", "Kod pocztowy", 8)},
         {Col("Adres", "Pełny adres", 40), "CONCAT_WS(' ', K.ulica, K.zipcode, K.NazwaMiasta)"},
-        {Col("AdresKor", "Adres korespondencyjny", 40), "TRIM(CONCAT_WS(' ', K.W_ulica, K.W_ZipCode, K.W_NazwaMiasta))"},
+        {Col("AdresKor", "Adres korespondencyjny", 40),
+         "TRIM(CONCAT_WS(' ', K.W_ulica, K.W_ZipCode, K.W_NazwaMiasta))"},
         {Col("wojewodztwo", "Województwo", 20), "(SELECT nazwa FROM wojewodztwa WHERE idn = K.wojewodztwo)"},
         {Col("idnkraju", "Kraj", 5), "(SELECT MIN(IDNKraju) FROM Miasta WHERE NazwaMiasta = K.NazwaMiasta)"},
         {Col("IsoCountryCode", "Kod kraju", 5)},
@@ -314,8 +315,9 @@ void TShlKontrah::DefineConditions()
                 .LookUp("GUID", "Nazwa", "SELECT GUID, Nazwa FROM erp_area_nodes ORDER BY Nazwa")
                 .Hidden(),
             Filter("K.kategoria", "Kategoria").Flags({ffLike}),
-            InTree(Filter("K.TreeNode", "Kategoria hier.").Named("TreNode").Flags({ffEqu, ffBetween, ffLike}, ffLikeBegin),
-                   siKlasyKontrahentow),
+            InTree(
+                Filter("K.TreeNode", "Kategoria hier.").Named("TreNode").Flags({ffEqu, ffBetween, ffLike}, ffLikeBegin),
+                siKlasyKontrahentow),
             InTree(Among(Filter("B.treenode", "Branża...").Flags({ffEqu, ffLike}, ffLike),
                          "kontrah_branze B WHERE B.kontrGUID = K.GUID"),
                    siDrzewoBranz),
@@ -460,11 +462,12 @@ TShlKontrahDisct::TShlKontrahDisct(const TSqlText &condition)
 {
     SetupShell(kmList, "K", "GUID");
     CheckFieldName = "Checked";
-    DefaultSQL = AddSQLWhere("SELECT 0 AS Checked, K.GUID, K.Symbol, K.nazwa AS Nazwa, K.nip, K.analityka AS Analityka, "
-                             "CONCAT_WS(' ', K.ulica, K.zipcode, K.NazwaMiasta) AS Adres, K.NazwaMiasta, K.kontofk, "
-                             "K.kontofk2, K.podzialnip FROM kontrah K WHERE K.deleted = 0 AND " +
-                                 VisibleContractors(),
-                             condition);
+    DefaultSQL =
+        AddSQLWhere("SELECT 0 AS Checked, K.GUID, K.Symbol, K.nazwa AS Nazwa, K.nip, K.analityka AS Analityka, "
+                    "CONCAT_WS(' ', K.ulica, K.zipcode, K.NazwaMiasta) AS Adres, K.NazwaMiasta, K.kontofk, "
+                    "K.kontofk2, K.podzialnip FROM kontrah K WHERE K.deleted = 0 AND " +
+                        VisibleContractors(),
+                    condition);
     FieldDefs() = {Col("Symbol", "Symbol", 14), Col("Nazwa", "Nazwa", 40), Col("nip", "NIP", 14),
                    Col("Adres", "Adres", 40), Col("Analityka", "Analityka", 12).Hidden()};
     GetDataSet()->SetIndexFieldNames("Symbol");
@@ -481,25 +484,30 @@ TShlKontrahMailing::TShlKontrahMailing(const TShlKontrah &list)
         "JOIN kontakty n ON n.kontrGUID = K.GUID AND n.typ_medium = 3 AND n.nieaktywny = 0 AND n.adres <> '' "
         "LEFT JOIN osoby o ON o.GUID = n.osobaGUID LEFT JOIN dzialy Dz ON Dz.idn = o.dzial "
         "WHERE K.deleted = 0 AND (n.osobaGUID = '' OR o.korespondencja <> 0 AND o.deleted = 0 AND o.nieaktywny = 0) "
-        "AND " + VisibleContractors() + " ORDER BY K.Symbol, n.priorytet DESC",
+        "AND " +
+            VisibleContractors() + " ORDER BY K.Symbol, n.priorytet DESC",
         list.GetFilters()->GetSQLWhere());
-    FieldDefs() = {Col("Symbol", "Symbol", 14),     Col("nazwa", "Kontrahent", 36),
-                   Col("adres", "Adres", 30),       Col("nazwisko", "Nazwisko", 16),
-                   Col("imiona", "Imiona", 14),     Col("stanowisko", "Stanowisko", 18),
+    FieldDefs() = {Col("Symbol", "Symbol", 14),     Col("nazwa", "Kontrahent", 36), Col("adres", "Adres", 30),
+                   Col("nazwisko", "Nazwisko", 16), Col("imiona", "Imiona", 14),    Col("stanowisko", "Stanowisko", 18),
                    Col("dzial", "Dział", 16)};
 }
 
 bool ChooseAndDialContact(const QString &contractorGUID)
 {
     TFlatCDSShell numbers(
-        {"SELECT k.GUID, IF(k.osobaGUID <> '', CONCAT(o.Nazwisko, ' ', o.Imiona), ' Kontakt firmowy') AS NazwiskoImiona, "
+        {"SELECT k.GUID, IF(k.osobaGUID <> '', CONCAT(o.Nazwisko, ' ', o.Imiona), ' Kontakt firmowy') AS "
+         "NazwiskoImiona, "
          "o.stanowisko, IF(k.typ_medium = 0, k.adres, '') AS tel, IF(k.typ_medium = 1, k.adres, '') AS fax, "
          "IF(k.typ_medium = 2, k.adres, '') AS gsm, d.opis FROM kontakty k LEFT JOIN osoby o ON o.GUID = k.osobaGUID "
          "LEFT JOIN dzialy d ON d.idn = o.dzial WHERE k.kontrGUID = ? AND k.typ_medium <= 2 AND k.nieaktywny = 0 "
          "ORDER BY NazwiskoImiona, k.priorytet DESC",
          contractorGUID});
-    numbers.FieldDefs() = {Col("NazwiskoImiona", "Nazwisko Imiona", 24), Col("stanowisko", "Stanowisko", 16),
-                           Col("tel", "Tel", 16), Col("gsm", "Gsm", 16), Col("fax", "Fax", 16), Col("opis", "Dział", 16)};
+    numbers.FieldDefs() = {Col("NazwiskoImiona", "Nazwisko Imiona", 24),
+                           Col("stanowisko", "Stanowisko", 16),
+                           Col("tel", "Tel", 16),
+                           Col("gsm", "Gsm", 16),
+                           Col("fax", "Fax", 16),
+                           Col("opis", "Dział", 16)};
     numbers.Reopen();
     if (!numbers.HasRecords()) {
         DBScreenApp->ShowMessage("Ten kontrahent nie ma zapisanego żadnego numeru telefonu.");

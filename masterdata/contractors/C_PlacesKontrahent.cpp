@@ -210,9 +210,12 @@ bool TDBPlacesKontrahent::FindByDocumentNumber(const QString &text, QVariant &ke
         "WHERE O.deleted = 0 AND (K.GUID IS NULL OR " +
         VisibleContractors() + ") AND (" + own + like + " OR O.GUID IN (SELECT IdnOper FROM PaczkiNg WHERE nrlistu" +
         like + "))");
-    documents.FieldDefs() = {Col("Operacja", "Operacja", 10),         Col("numer", "Numer", 25),
-                             Col("datawystaw", "Data wystaw."),       Col("kontrsymbol", "Symbol Kontr.", 16),
-                             Col("kontrnazwa", "Nazwa Kontrahenta", 40), Money("CKwota", "Kwota")};
+    documents.FieldDefs() = {Col("Operacja", "Operacja", 10),
+                             Col("numer", "Numer", 25),
+                             Col("datawystaw", "Data wystaw."),
+                             Col("kontrsymbol", "Symbol Kontr.", 16),
+                             Col("kontrnazwa", "Nazwa Kontrahenta", 40),
+                             Money("CKwota", "Kwota")};
     documents.Reopen();
     if (documents.HasRecords() && !EDBChoiceExecute(caption, documents, {.Size = QSize(600, 350)}))
         return false;

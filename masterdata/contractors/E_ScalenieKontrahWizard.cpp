@@ -24,10 +24,14 @@ public:
                             nip, guid) +
                    VisibleContractors() + " ORDER BY Symbol")
     {
-        FTargets.FieldDefs() = {Col("idn", "ID", 5),           Col("Symbol", "Symbol", 14),
-                                Col("nazwa", "Nazwa", 36),     Col("nip", "Nip", 12),
-                                Col("regon", "Regon", 11),     Col("ulica", "Ulica", 18),
-                                Col("zipcode", "Kod poczt.", 8), Col("NazwaMiasta", "Miasto", 16)};
+        FTargets.FieldDefs() = {Col("idn", "ID", 5),
+                                Col("Symbol", "Symbol", 14),
+                                Col("nazwa", "Nazwa", 36),
+                                Col("nip", "Nip", 12),
+                                Col("regon", "Regon", 11),
+                                Col("ulica", "Ulica", 18),
+                                Col("zipcode", "Kod poczt.", 8),
+                                Col("NazwaMiasta", "Miasto", 16)};
         FTargets.Reopen();
         auto *const grid = new TGridList;
         grid->SetDataSource(FTargets.DS());

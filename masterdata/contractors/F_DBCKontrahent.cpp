@@ -40,8 +40,9 @@ TFDBCKontrahent::TFDBCKontrahent(TShlKontrah &list) : TFDBChild("FDBCKontrahent"
     AddToolCommands();
     AddBulkCommands();
     OfferPreferences(DBPlacesKontrahent()->Preferences());
-    Tasks()->AddDetail(new TFormView(Form{Shown("nazwa").Format("Kontrahent: %s"), Shown("Symbol").Format("Symbol: \"%s\"")},
-                                     nullptr, ValuesOf(list.DS())));
+    Tasks()->AddDetail(
+        new TFormView(Form{Shown("nazwa").Format("Kontrahent: %s"), Shown("Symbol").Format("Symbol: \"%s\"")}, nullptr,
+                      ValuesOf(list.DS())));
 }
 
 void TFDBCKontrahent::SetUpGrid()
@@ -57,9 +58,12 @@ void TFDBCKontrahent::SetUpGrid()
             FList["data_waznosci_umowy_do"]->SetVisible(false);
     };
     // However a column has come in sight.
-    connect(FGL()->GL()->horizontalHeader(), &QHeaderView::sectionCountChanged, this, [this] { FList.ReadShownColumns(); }, Qt::QueuedConnection);
-    connect(FGL()->GL()->Model(), &QAbstractItemModel::modelReset, this, [this] { FList.ReadShownColumns(); },
-            Qt::QueuedConnection);
+    connect(
+        FGL()->GL()->horizontalHeader(), &QHeaderView::sectionCountChanged, this, [this] { FList.ReadShownColumns(); },
+        Qt::QueuedConnection);
+    connect(
+        FGL()->GL()->Model(), &QAbstractItemModel::modelReset, this, [this] { FList.ReadShownColumns(); },
+        Qt::QueuedConnection);
     TGridSearch &search = FGL()->GL()->Search();
     search.KeyFieldName = "GUID";
     search.SimilarSQL = [](const QString &text) {
@@ -122,8 +126,9 @@ void TFDBCKontrahent::AddStatements()
     // The turnover's commands from 0 on are these periods.
     const QStringList periods{"tygodniowe", "miesieczne", "kwartalne", "roczne"};
     for (int period = 0; period < periods.size(); ++period)
-        AddStatement(ForCurrent({periods[period], QString("Ctrl+%1").arg(period + 1), Right{"Obroty_Kontrahenta"},
-                                 [=, this] { TPlaces::Place(siObrotyTowaru)->ExecuteCommand(FList.KeyValue(), period); }}));
+        AddStatement(
+            ForCurrent({periods[period], QString("Ctrl+%1").arg(period + 1), Right{"Obroty_Kontrahenta"},
+                        [=, this] { TPlaces::Place(siObrotyTowaru)->ExecuteCommand(FList.KeyValue(), period); }}));
 }
 
 void TFDBCKontrahent::AddToolCommands()
@@ -161,7 +166,8 @@ void TFDBCKontrahent::AddBulkCommands()
                          "Zmiany hurtowe");
     };
     Tasks()->AddExtraButtons({
-        add("Przypisz katcol w widoku", &TFDBCKontrahent::SetCategories, "Kontrahent-modyfikacja_kategorii_kolumnowych"),
+        add("Przypisz katcol w widoku", &TFDBCKontrahent::SetCategories,
+            "Kontrahent-modyfikacja_kategorii_kolumnowych"),
         add("Przypisz klasyfikację kontrahenta w widoku", &TFDBCKontrahent::SetClass),
     });
     add("Zmiana osoby odpowiedzialnej dla zaznaczonych", &TFDBCKontrahent::SetResponsible,
@@ -191,7 +197,7 @@ void TFDBCKontrahent::SendSerialMail(int mode)
     TShlKontrahMailing addresses(FList);
     addresses.Reopen();
     if (EDBChoiceExecuteChecked("Wybierz adresy", addresses, {.Size = QSize(800, 350)}))
-        Q_UNUSED(mode); //SERIAL
+        Q_UNUSED(mode); // SERIAL
 }
 
 // Many at once
@@ -220,7 +226,8 @@ void TFDBCKontrahent::SetInView(const QString &column, const QVariant &value, co
 void TFDBCKontrahent::SetCategories()
 {
     // Columns in which nothing is chosen stay as they are.
-    const auto values = SqlWork->OpenClientDataSet("SELECT katcol0, katcol1, katcol2, katcol3, katcol4 FROM kontrah LIMIT 0");
+    const auto values =
+        SqlWork->OpenClientDataSet("SELECT katcol0, katcol1, katcol2, katcol3, katcol4 FROM kontrah LIMIT 0");
     values->Append();
     if (!EditRecordCatCols(cctContractors, *values))
         return;

@@ -6,13 +6,13 @@
 
 static TAreaPlaces ContractorPlaces([](TAreaPlaces &places) {
     places.Add<TDBPlacesKontrahent>({.SysId = siKontrahent,
-                .Caption = "Teczka kontrahentów",
-                .Icon = "view-pim-contacts",
-                .Right = "kontrah|poziom",
-                .Menu = amEwidencja,
-                .InPane = true,
-                .List = ListOf<TFDBCKontrahent, TShlKontrah>(),
-                .Card = CardOf<TEKontrahent, TShlEKontrah>(),
-                .Names = {"SELECT nazwa FROM kontrah WHERE GUID = ?"},
-                .SearchFields = "Symbol;nazwa;nip"});
+                                     .Caption = "Teczka kontrahentów",
+                                     .Icon = "view-pim-contacts",
+                                     .Right = "kontrah|poziom",
+                                     .Menu = amEwidencja,
+                                     .InPane = true,
+                                     .List = ListOf<TFDBCKontrahent, TShlKontrah>(),
+                                     .Card = CardOf<TEKontrahent, TShlEKontrah>(),
+                                     .Names = {"SELECT nazwa FROM kontrah WHERE GUID = ?"},
+                                     .SearchFields = "Symbol;nazwa;nip"});
 });

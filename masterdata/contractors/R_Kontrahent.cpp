@@ -72,7 +72,10 @@ bool TRKontrahentPresentRep::PresentEach(const QString &scenario, const QVariant
         for (const QVariant &key : keys) {
             // One printer is chosen for all.
             const bool first = &key == &keys.first();
-            PresentObject(scenario, key, first ? "OnlyPrepare=1;WymusScenariusz=1" : "OnlyPrepare=1;WymusScenariusz=1;PrintWithNoDialogs=1", {}, {}, mode);
+            PresentObject(scenario, key,
+                          first ? "OnlyPrepare=1;WymusScenariusz=1"
+                                : "OnlyPrepare=1;WymusScenariusz=1;PrintWithNoDialogs=1",
+                          {}, {}, mode);
             DBScreenApp->ProgressStepBy(1, {});
             DBScreenApp->ProcessMessages();
             if (DBScreenApp->ProgressCancelled())
@@ -84,8 +87,9 @@ bool TRKontrahentPresentRep::PresentEach(const QString &scenario, const QVariant
 
 bool TRKontrahentPresentRep::CanPresent() const
 {
-    if (SqlWork->GetIntegerValue(TSqlText("SELECT COUNT(*) FROM kontrah K WHERE GUID = ? AND NOT (", GetObjectKeyText()) +
-                                 VisibleContractors() + ")") == 0)
+    if (SqlWork->GetIntegerValue(
+            TSqlText("SELECT COUNT(*) FROM kontrah K WHERE GUID = ? AND NOT (", GetObjectKeyText()) +
+            VisibleContractors() + ")") == 0)
         return true;
     DBScreenApp->ShowWarning("Ten kontrahent należy do grupy dostępu, w której Cię nie ma.");
     return false;

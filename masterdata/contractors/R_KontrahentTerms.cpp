@@ -68,17 +68,18 @@ QStringList Lines(const QString &text)
 TSqlText Discounts(const QString &key)
 {
     const bool paths = ShowsWholePaths();
-    return TSqlText("SELECT m.idn, j.Nazwa AS jednostka, IFNULL(t.wwwsortorder, '') AS sortuj, 0.0 AS cena, "
-                    "(SELECT Symbol FROM waluty WHERE IDN = 0) AS waluta, CASE m.rodzaj_rabatu_dla_t WHEN 0 THEN t.Nazwa "
-                    "WHEN 1 THEN IF(?, m.towar, SUBSTRING_INDEX(m.towar, '|', -1)) ELSE k.nazwa END AS dzial, "
-                    "m.procent, m.warunek FROM matrab m LEFT JOIN TowrNg t ON t.GUID = m.GuidT "
-                    "LEFT JOIN Jednostki j ON j.idn = t.jednostka LEFT JOIN klasyrabatowe k ON k.idn = m.klasarabattowar "
-                    "WHERE m.GuidK = ? AND IF(?, m.rodzaj_rabatu_dla_t > 0, m.procent <> 0) "
-                    "UNION ALL SELECT t.idn, j.Nazwa, IFNULL(t.wwwsortorder, ''), o.cena, w.Symbol, "
-                    "CONCAT_WS(' ', t.symbol, t.Nazwa), 0, o.warunek FROM oferty o LEFT JOIN TowrNg t ON t.GUID = o.idntowr "
-                    "LEFT JOIN Jednostki j ON j.idn = t.jednostka LEFT JOIN waluty w ON w.IDN = o.waluta "
-                    "WHERE o.kontrGUID = ? ORDER BY ",
-                    int(paths), key, int(paths), key) +
+    return TSqlText(
+               "SELECT m.idn, j.Nazwa AS jednostka, IFNULL(t.wwwsortorder, '') AS sortuj, 0.0 AS cena, "
+               "(SELECT Symbol FROM waluty WHERE IDN = 0) AS waluta, CASE m.rodzaj_rabatu_dla_t WHEN 0 THEN t.Nazwa "
+               "WHEN 1 THEN IF(?, m.towar, SUBSTRING_INDEX(m.towar, '|', -1)) ELSE k.nazwa END AS dzial, "
+               "m.procent, m.warunek FROM matrab m LEFT JOIN TowrNg t ON t.GUID = m.GuidT "
+               "LEFT JOIN Jednostki j ON j.idn = t.jednostka LEFT JOIN klasyrabatowe k ON k.idn = m.klasarabattowar "
+               "WHERE m.GuidK = ? AND IF(?, m.rodzaj_rabatu_dla_t > 0, m.procent <> 0) "
+               "UNION ALL SELECT t.idn, j.Nazwa, IFNULL(t.wwwsortorder, ''), o.cena, w.Symbol, "
+               "CONCAT_WS(' ', t.symbol, t.Nazwa), 0, o.warunek FROM oferty o LEFT JOIN TowrNg t ON t.GUID = o.idntowr "
+               "LEFT JOIN Jednostki j ON j.idn = t.jednostka LEFT JOIN waluty w ON w.IDN = o.waluta "
+               "WHERE o.kontrGUID = ? ORDER BY ",
+               int(paths), key, int(paths), key) +
            (paths ? "procent, dzial" : "sortuj, dzial");
 }
 
@@ -141,18 +142,21 @@ bool TRKontrahentPresentRep::ReadRecipient(const TDataSet &contractor)
     FValues["V_OdbiorcaNIP"] = contractor["nip"]->AsString();
     FValues["V_Dotyczy"] = contractor["nazwa"]->AsString();
     for (const auto &term : TradeTerms::Agreed)
-        FValues[term.Variable] = term.OnCard && !contractor[term.OnCard]->IsNull() ? contractor[term.OnCard]->Value() : "";
+        FValues[term.Variable] =
+            term.OnCard && !contractor[term.OnCard]->IsNull() ? contractor[term.OnCard]->Value() : "";
 
     FValues["V_Z_Dnia"] = QDate::currentDate();
 
     constexpr int mostAccounts = 6;
     const TClientDataSet &accounts = OpenReportData(
         "FRDSOdbiorcaKonta",
-        {"SELECT NazwaKonta AS Nazwa, NrRachunku AS Numer FROM rachbankowe WHERE KontrGUID = ? AND nieaktywny = 0", key});
+        {"SELECT NazwaKonta AS Nazwa, NrRachunku AS Numer FROM rachbankowe WHERE KontrGUID = ? AND nieaktywny = 0",
+         key});
     QStringList lines;
     for (int row = 0; row < qMin(mostAccounts, accounts.RecordCount()); ++row)
-        lines += QString("·  %1   %2").arg(accounts.ValueAt(row, accounts["Nazwa"]).toString(),
-                                           accounts.ValueAt(row, accounts["Numer"]).toString());
+        lines += QString("·  %1   %2")
+                     .arg(accounts.ValueAt(row, accounts["Nazwa"]).toString(),
+                          accounts.ValueAt(row, accounts["Numer"]).toString());
     FValues["V_OdbiorcaRachunkiBankowe"] = lines.join(u'\n');
     return true;
 }
@@ -160,11 +164,12 @@ bool TRKontrahentPresentRep::ReadRecipient(const TDataSet &contractor)
 /// The newest of those written down on his card.
 void TRKontrahentPresentRep::ReadAgreement()
 {
-    const QByteArray packet = SqlWork
-                                  ->GetValue({"SELECT dokument FROM dokumenty WHERE Tabela = 'kontrah' AND Klucz = ? AND "
-                                              "typ = 2 AND LOCATE('Nr_KUWH', dokument) > 0 ORDER BY idn DESC LIMIT 1",
-                                              GetObjectKeyText()})
-                                  .toByteArray();
+    const QByteArray packet =
+        SqlWork
+            ->GetValue({"SELECT dokument FROM dokumenty WHERE Tabela = 'kontrah' AND Klucz = ? AND "
+                        "typ = 2 AND LOCATE('Nr_KUWH', dokument) > 0 ORDER BY idn DESC LIMIT 1",
+                        GetObjectKeyText()})
+            .toByteArray();
     if (packet.isEmpty())
         return;
     TClientDataSet agreement;

@@ -8,6 +8,7 @@
 #include "framework/forms/TextFiles.h"
 #include "framework/grids/TGridList.h"
 #include "framework/lists/TFGridList.h"
+#include "framework/props/TDRegOvra.h"
 #include "masterdata/codelists/D_SlownPierw.h"
 #include "masterdata/contractors/C_OrderProgram.h"
 #include "masterdata/contractors/C_PlacesKontrahent.h"
@@ -119,8 +120,8 @@ TEST_F(TContractors, ColumnsOfOtherTablesAreReadOnceTheyAreShown)
 
 TEST_F(TContractors, FiltersOnOtherTablesAlsoLeadTheMailing)
 {
-    SqlWork->ExecSQL({"INSERT INTO kontrah_branze (kontrGUID, treenode) VALUES (?, '*|Hale'), (?, '*|Mosty')", Key(2),
-                      Key(2)});
+    SqlWork->ExecSQL(
+        {"INSERT INTO kontrah_branze (kontrGUID, treenode) VALUES (?, '*|Hale'), (?, '*|Mosty')", Key(2), Key(2)});
     const int all = List.GetDataSet()->RecordCount();
     for (const auto &filter : List.GetFilters()->Filters)
         if (filter->DisplayLabel == "Branża...") {
@@ -182,8 +183,8 @@ TEST_F(TContractors, AMergeLeavesNoReferenceBehindOrChangesNothing)
                       from, from, to});
     SqlWork->ExecSQL({"INSERT INTO kontrah_self_links (kontrGUID_A, kontrGUID_B) VALUES (?, ?)", from, to});
     SqlWork->ExecSQL({"INSERT INTO notatnik_zwrotow (KontrGUID, Ilosc) VALUES (?, 2), (?, 3)", from, to});
-    SqlWork->ExecSQL({"INSERT INTO opng (GUID, rodzaj, KontrGUID, platnikGUID, kontridn) VALUES ('FV', 1, ?, ?, ?)", from,
-                      from, TDBPlacesKontrahent::GetIdnByKey(from)});
+    SqlWork->ExecSQL({"INSERT INTO opng (GUID, rodzaj, KontrGUID, platnikGUID, kontridn) VALUES ('FV', 1, ?, ?, ?)",
+                      from, from, TDBPlacesKontrahent::GetIdnByKey(from)});
     const auto uses = [&] {
         return SqlWork->GetConnection()->Select({"CALL _Record_Uses('kontrah', 'GUID', ?)", from})->RowCount();
     };
@@ -207,11 +208,12 @@ TEST_F(TContractors, AMergeLeavesNoReferenceBehindOrChangesNothing)
                    "WHERE kontrGUID = ?",
                    to}),
               "a70,b0");
-    EXPECT_EQ(Ask({"SELECT CONCAT(akwizytor, ' ', (SELECT ROUND(Ilosc) FROM notatnik_zwrotow WHERE KontrGUID = K.GUID), "
-                   "' ', (SELECT COUNT(*) FROM geo_int_adr_link WHERE objGUID = K.GUID AND AdrTyp LIKE '%F%'), ' ', "
-                   "(SELECT COUNT(*) FROM kontrah_self_links WHERE kontrGUID_A = kontrGUID_B)) FROM kontrah K WHERE GUID = ?",
-                   to}),
-              "1 5 1 0");
+    EXPECT_EQ(
+        Ask({"SELECT CONCAT(akwizytor, ' ', (SELECT ROUND(Ilosc) FROM notatnik_zwrotow WHERE KontrGUID = K.GUID), "
+             "' ', (SELECT COUNT(*) FROM geo_int_adr_link WHERE objGUID = K.GUID AND AdrTyp LIKE '%F%'), ' ', "
+             "(SELECT COUNT(*) FROM kontrah_self_links WHERE kontrGUID_A = kontrGUID_B)) FROM kontrah K WHERE GUID = ?",
+             to}),
+        "1 5 1 0");
     SqlWork->ExecSQL("DELETE FROM opng WHERE GUID = 'FV'");
     ExpectBooksInOrder();
 }
@@ -239,7 +241,8 @@ TEST_F(TContractors, FindsOneByWordsByPatternAndByHisDocument)
     EXPECT_TRUE(DBPlacesKontrahent()->FindByPattern(key));
     EXPECT_EQ(key, Key(2));
 
-    SqlWork->ExecSQL({"INSERT INTO opng (GUID, rodzaj, KontrGUID, platnikGUID) VALUES ('WZ', 10, ?, ?)", Key(21), Key(1)});
+    SqlWork->ExecSQL(
+        {"INSERT INTO opng (GUID, rodzaj, KontrGUID, platnikGUID) VALUES ('WZ', 10, ?, ?)", Key(21), Key(1)});
     SqlWork->ExecSQL("INSERT INTO PaczkiNg (GUID, IdnOper, nrlistu) VALUES ('1', 'WZ', 'L-771'), ('2', 'WZ', 'L-772')");
     type("L-77");
     EXPECT_TRUE(DBPlacesKontrahent()->FindByDocumentNumber({}, key));
@@ -273,13 +276,14 @@ TEST_F(TContractors, PrintsThoseTickedAndTheTermsOfOne)
     EXPECT_TRUE(Print("PRN_KONTRAHKONTAKT").contains(QRegularExpression("biuro@halmet.*Wielbud.*biuro@wielbud")));
 
     const QString usual = Print("KontrahPresent_KUWH", Key(1));
-    for (const char *const text : {"Brzezina", "5543350037", "biuro@wielbud.example", "28999001260576264143056892", "Rabaty"})
+    for (const char *const text :
+         {"Brzezina", "5543350037", "biuro@wielbud.example", "28999001260576264143056892", "Rabaty"})
         EXPECT_TRUE(usual.contains(text)) << text;
     EXPECT_FALSE(usual.contains("V_") || usual.contains("Osoby do kontaktu")) << qPrintable(usual);
 
     const auto agreement = SqlWork->OpenClientDataSet("SELECT 'KU/7' AS Nr_KUWH, 'weksel' AS Zabezpieczenia");
-    SqlWork->ExecSQL({"INSERT INTO dokumenty (GUID, Tabela, Klucz, typ, dokument) VALUES ('KU', 'kontrah', ?, 2, ?)", Key(1),
-                      agreement->Data()});
+    SqlWork->ExecSQL({"INSERT INTO dokumenty (GUID, Tabela, Klucz, typ, dokument) VALUES ('KU', 'kontrah', ?, 2, ?)",
+                      Key(1), agreement->Data()});
     SettingsRegistry->WriteMemo("Nazwy bankow dostawcy na KUWH", "Bank A", "Karta uzgodnien");
     SettingsRegistry->WriteMemo("Nazwy rachunkow dostawcy na KUWH", "11 222\r\n33 444", "Karta uzgodnien");
     const QString agreed = Print("KontrahPresent_KUWH", Key(1));
@@ -302,8 +306,8 @@ TEST_F(TContractors, TheOrderProgramGetsItsFile)
 
 TEST_F(TContractors, AnalysesFollowTheContractor)
 {
-    SqlWork->ExecSQL({"INSERT INTO opng (GUID, rodzaj, KontrGUID, datawystaw, netto) VALUES ('A', 1, ?, NOW(), -1234.5)",
-                      Key(6)});
+    SqlWork->ExecSQL(
+        {"INSERT INTO opng (GUID, rodzaj, KontrGUID, datawystaw, netto) VALUES ('A', 1, ?, NOW(), -1234.5)", Key(6)});
     for (const char *const function : {"K_OBROTY", "K_NALEZNOSCI", "K_ZAMOWIENIE"})
         TFROLAP_simple(function).SetKeyValue(Key(6));
     TFROLAP_simple turnover("K_OBROTY");
