@@ -137,10 +137,6 @@ void TFDBCKontrahent::AddToolCommands()
     AddAction(ForCurrent({.Caption = "Wybierz numer telefonu....",
                           .Execute = [this] { ChooseAndDialContact(FList.KeyValueAsString()); },
                           .Icon = "call-start"}));
-    Tasks()->AddExtraButtons({
-        AddAction({"Seryjna poczta elektroniczna", {}, {}, [this] { SendSerialMail(0); }, "mail-send"}),
-        AddAction({"Przygotowanie adresów e-mail'owych", {}, {}, [this] { SendSerialMail(1); }, "document-save"}),
-    });
     AddAction(ForCurrent({"Generuj plik INI dla Mirvoku Verolany", {}, {"Generowanie_pliku_ini_dla_Mirvoku"}, [this] {
                               WriteOrderProgramSettings(FList.KeyValueAsString(),
                                                         QCoreApplication::applicationDirPath() + "/KeltZamowienie.ini");
@@ -190,14 +186,6 @@ void TFDBCKontrahent::Merge()
     FList.RefreshChanged();
     DBPlacesKontrahent()->RefreshChanged(); // this one may be a chooser
     FList.LocateKey(target);
-}
-
-void TFDBCKontrahent::SendSerialMail(int mode)
-{
-    TShlKontrahMailing addresses(FList);
-    addresses.Reopen();
-    if (EDBChoiceExecuteChecked("Wybierz adresy", addresses, {.Size = QSize(800, 350)}))
-        Q_UNUSED(mode); // SERIAL
 }
 
 // Many at once

@@ -29,7 +29,6 @@ private:
 
     void FindSimilar();
     void Merge();
-    void SendSerialMail(int mode);
 
     // Many at once
     QVariantList CheckedOrCurrent() const;

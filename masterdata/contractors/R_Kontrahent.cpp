@@ -1,6 +1,5 @@
 #include "R_Kontrahent.h"
 
-#include "C_EmailChoice.h"
 #include "C_Kontrahent.h"
 #include "C_PlacesKontrahent.h"
 #include "framework/data/CheckedRows.h"
@@ -11,8 +10,6 @@
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "reports/print/TPresentAgent.h"
 #include "reports/print/TRAutoPresentRep.h"
-
-static const TSetting<bool> AsksWhomTheServerMails("", "SerwerMailSenderChoiceEmail", false);
 
 TModule<TRKontrahentPresentRep> RKontrahentPresentRep{ssModules};
 
@@ -42,13 +39,6 @@ bool TRKontrahentPresentRep::PresentShell(const QString &scenario, TPersistentDa
 bool TRKontrahentPresentRep::PresentObject(const QString &scenario, const QVariant &objectKey, const QString &params,
                                            const QVariant &optionA, const QVariant &optionB, TPresentMode mode)
 {
-    if (mode == pmMail && PrintStore && SettingsRegistry->ReadBool("SerwerMailSender", false) &&
-        AsksWhomTheServerMails()) {
-        QStringList addresses;
-        if (!ChooseEmailRecipients(addresses, false, true, objectKey.toString()))
-            return false;
-        SetExternalShellText(addresses.join(u','));
-    }
     ExternalShell.TableName = "kontrah";
     return TRPresentRepPersist::PresentObject(scenario, objectKey, params, optionA, optionB, mode);
 }
