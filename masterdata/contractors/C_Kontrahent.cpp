@@ -3,6 +3,7 @@
 #include "C_KontrahSettings.h"
 #include "framework/data/Columns.h"
 #include "framework/data/IDBPlacesPersistant.h"
+#include "framework/data/JDB.h"
 #include "framework/data/JSql.h"
 #include "framework/data/SqlWork.h"
 #include "framework/data/TFlatCDSShell.h"
@@ -452,7 +453,13 @@ int TShlKontrah::BulkUpdateField(const QVariantList &keys, const QString &column
         }
         save.Commit();
     }
+    // They stay ticked for the next change.
+    const QStringList checked = QVariant(CheckedKeys()).toStringList();
     TPlaces::Place(siKontrahent)->RefreshRows(keys);
+    const TDataSetPosition position(GetDataSet());
+    for (const QString &key : checked)
+        if (LocateKey(key))
+            CheckCurrent();
     return changed;
 }
 
@@ -466,11 +473,10 @@ TShlKontrahDisct::TShlKontrahDisct(const TSqlText &condition)
         AddSQLWhere("SELECT 0 AS Checked, K.GUID, K.Symbol, K.nazwa AS Nazwa, K.nip, K.analityka AS Analityka, "
                     "CONCAT_WS(' ', K.ulica, K.zipcode, K.NazwaMiasta) AS Adres, K.NazwaMiasta, K.kontofk, "
                     "K.kontofk2, K.podzialnip FROM kontrah K WHERE K.deleted = 0 AND " +
-                        VisibleContractors(),
+                        VisibleContractors() + " ORDER BY K.Symbol",
                     condition);
     FieldDefs() = {Col("Symbol", "Symbol", 14), Col("Nazwa", "Nazwa", 40), Col("nip", "NIP", 14),
                    Col("Adres", "Adres", 40), Col("Analityka", "Analityka", 12).Hidden()};
-    GetDataSet()->SetIndexFieldNames("Symbol");
 }
 
 TShlKontrahMailing::TShlKontrahMailing(const TShlKontrah &list)

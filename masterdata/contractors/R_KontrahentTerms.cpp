@@ -167,7 +167,7 @@ void TRKontrahentPresentRep::ReadAgreement()
     const QByteArray packet =
         SqlWork
             ->GetValue({"SELECT dokument FROM dokumenty WHERE Tabela = 'kontrah' AND Klucz = ? AND "
-                        "typ = 2 AND LOCATE('Nr_KUWH', dokument) > 0 ORDER BY idn DESC LIMIT 1",
+                        "typ = 2 ORDER BY idn DESC LIMIT 1",
                         GetObjectKeyText()})
             .toByteArray();
     if (packet.isEmpty())
