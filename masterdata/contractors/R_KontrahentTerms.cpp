@@ -56,7 +56,7 @@ const struct
     {"V_Uwagi", "Uwagi"},
     {"V_zabezpieczenia", "Zabezpieczenia", "zabezpieczenia"},
     {"V_UzgodnieniaDodatkowe", "Uzgodnienia_Dod", "uzgodnienia_dodatkowe"},
-    {"V_Reprezentuje", "Reprezentuje", "reprezentant"},
+    {"V_Reprezentuje", "Reprezentuje"},
 };
 
 QStringList Lines(const QString &text)
