@@ -475,8 +475,8 @@ TShlKontrahDisct::TShlKontrahDisct(const TSqlText &condition)
                     "K.kontofk2, K.podzialnip FROM kontrah K WHERE K.deleted = 0 AND " +
                         VisibleContractors() + " ORDER BY K.Symbol",
                     condition);
-    FieldDefs() = {Col("Symbol", "Symbol", 14), Col("Nazwa", "Nazwa", 40), Col("nip", "NIP", 14),
-                   Col("Adres", "Adres", 40), Col("Analityka", "Analityka", 12).Hidden()};
+    FieldDefs() = {Col("Symbol", "Symbol", 12), Col("Nazwa", "Nazwa", 34), Col("nip", "NIP", 14),
+                   Col("Adres", "Adres", 32), Col("Analityka", "Analityka", 12).Hidden()};
 }
 
 TShlKontrahMailing::TShlKontrahMailing(const TShlKontrah &list)

@@ -164,7 +164,7 @@ void TDBPlacesKontrahent::ShowGroupMembers(const QVariant &groupKey)
     TShlKontrahDisct members({"K.grupaGUID = ?", groupKey});
     members.Reopen();
     EDBChoiceExecute(QString("Kontrahenci grupy \"%1\"").arg(GetDisplayText(groupKey)), members,
-                     {.Size = QSize(700, 400)});
+                     {.Size = QSize(800, 400)});
 }
 
 // Searching
@@ -217,7 +217,7 @@ bool TDBPlacesKontrahent::FindByDocumentNumber(const QString &text, QVariant &ke
                              Col("kontrnazwa", "Nazwa Kontrahenta", 40),
                              Money("CKwota", "Kwota")};
     documents.Reopen();
-    if (documents.HasRecords() && !EDBChoiceExecute(caption, documents, {.Size = QSize(600, 350)}))
+    if (documents.HasRecords() && !EDBChoiceExecute(caption, documents, {.Size = QSize(860, 350)}))
         return false;
     if (documents[fieldName]->AsString().isEmpty()) {
         DBScreenApp->ShowMessage("Operacji o podanym numerze nie odnaleziono");

@@ -37,7 +37,7 @@ private:
         grid->SetDataSource(Found.DS());
         grid->SetEmptyText("<Brak danych>");
         grid->SortWhenTitleClick = true;
-        grid->setMinimumSize(fontMetrics().height() * 52, fontMetrics().height() * 20);
+        setMinimumSize(fontMetrics().height() * 68, fontMetrics().height() * 28);
         grid->Model()->OnGetCellParams = [this](TCellParams &cell) {
             cell.Bold = QStringList{"symbol", "nazwa", "nip"}.contains(cell.Field->FieldName());
             if (Found.GetDataSet()->ValueAt(cell.Row, Found["Blokujsprzedaz"]).toInt() != 0)
