@@ -9,10 +9,10 @@
 
 int main(int argc, char **argv)
 {
-    QCoreApplication::setOrganizationName(QStringLiteral("VEROLAN"));
-    QCoreApplication::setApplicationName(QStringLiteral("VEROLAN"));
+    QCoreApplication::setOrganizationName("VEROLAN");
+    QCoreApplication::setApplicationName("VEROLAN");
     QCoreApplication::setApplicationVersion(QStringLiteral(PROGRAM_VERSION));
-    QGuiApplication::setApplicationDisplayName(QStringLiteral("System nadzoru produkcji"));
+    QGuiApplication::setApplicationDisplayName("System nadzoru produkcji");
     TApplication application(argc, argv);
     QApplication::setWindowIcon(SignIcon());
     TDefaultDBScreenApplication screen;

@@ -1,3 +1,5 @@
+#include <QThread>
+
 #include "TBench.h"
 
 #include "framework/data/SqlWork.h"

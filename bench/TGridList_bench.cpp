@@ -1,3 +1,5 @@
+#include <QSortFilterProxyModel>
+
 #include "TBench.h"
 
 #include "framework/data/SqlWork.h"

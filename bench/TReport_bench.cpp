@@ -1,3 +1,8 @@
+#include <QPageLayout>
+#include <QPageSize>
+#include <QPdfWriter>
+#include <QTemporaryDir>
+
 #include "TBench.h"
 
 #include "framework/grids/TGridList.h"

@@ -1,4 +1,5 @@
 #include <QCollator>
+#include <QCollatorSortKey>
 
 #include <numeric>
 

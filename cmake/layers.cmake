@@ -1,7 +1,9 @@
 # Layers of the program: one static library per top-level folder, made of every source below it.
 # A layer sees the headers of the layers it is linked with and no others.
 
-cmake_path(SET LAYERS_ROOT NORMALIZE ${CMAKE_CURRENT_LIST_DIR}/..)
+cmake_path(GET CMAKE_CURRENT_LIST_DIR PARENT_PATH LAYERS_ROOT)
+
+set(SOURCES_IN_UNIT 10)
 
 # Layers are compiled side by side: no header that one generates is read by another.
 set(CMAKE_AUTOGEN_ORIGIN_DEPENDS OFF)
@@ -17,7 +19,7 @@ exec @moc@ "$@"
 ]])
 file(CHMOD ${CMAKE_BINARY_DIR}/moc PERMISSIONS OWNER_READ OWNER_WRITE OWNER_EXECUTE)
 
-# A precompiled header costs a quarter of a minute and 300 MB: the layers share one, the tests another.
+# A precompiled header costs ten seconds and 200 MB: the layers share one, the tests another.
 function(add_precompiled_header name header)
   add_library(${name} OBJECT ${LAYERS_ROOT}/cmake/pch.cpp)
   set_target_properties(${name} PROPERTIES AUTOMOC OFF)
@@ -27,7 +29,7 @@ function(add_precompiled_header name header)
   # build folder, so that they share what they compiled.
   file(SHA256 ${header} checksum)
   file(CONFIGURE OUTPUT ${CMAKE_CURRENT_BINARY_DIR}/CMakeFiles/${name}.dir/cmake_pch.hxx.gch.sum CONTENT
-       "${checksum} ${CMAKE_CXX_COMPILER_VERSION} ${Qt6_VERSION} ${CMAKE_BUILD_TYPE} ${CMAKE_CXX_FLAGS}\n")
+       "${name} ${checksum} ${CMAKE_CXX_COMPILER_VERSION} ${Qt6_VERSION} ${CMAKE_BUILD_TYPE} ${CMAKE_CXX_FLAGS} ${CMAKE_CXX_FLAGS_RELWITHDEBINFO}\n")
 endfunction()
 
 add_precompiled_header(pch ${LAYERS_ROOT}/cmake/pch.h Qt6::Widgets)
@@ -53,33 +55,96 @@ function(layer_sources result folder)
   set(${result} ${found} PARENT_SCOPE)
 endfunction()
 
-function(add_layer name)
-  layer_sources(sources ${name})
+# Gives a target the sources below a folder. Most of a compiler's time goes into what every source takes from Qt, so the
+# sources of one subfolder are compiled together, in units small enough to be made again in seconds after an edit.
+# Names that a source keeps to itself must therefore differ from those of its neighbours.
+function(add_sources name folder)
+  layer_sources(sources ${folder})
+  target_sources(${name} PRIVATE ${sources})
   list(FILTER sources INCLUDE REGEX "\\.cpp$")
-  if(NOT sources)
-    # A layer without code yet still passes on what it is linked with.
-    add_library(${name} INTERFACE)
-    cmake_parse_arguments(LINK "" "" "PUBLIC;PRIVATE" ${ARGN})
-    target_link_libraries(${name} INTERFACE ${LINK_PUBLIC})
-    return()
-  endif()
-  layer_sources(sources ${name})
-  add_library(${name} STATIC ${sources})
+  set_source_files_properties(${sources} PROPERTIES HEADER_FILE_ONLY ON)
+  list(TRANSFORM sources REPLACE "/[^/]*$" "" OUTPUT_VARIABLE subfolders)
+  list(REMOVE_DUPLICATES subfolders)
+  foreach(subfolder ${subfolders})
+    file(GLOB neighbours RELATIVE ${LAYERS_ROOT} ${subfolder}/*.cpp)
+    add_units(${name} ${neighbours})
+  endforeach()
   find_qt_classes(${name})
-  # Headers are included by their folder below the layer's top: "platform/data/TDecimal.h".
-  # Only linked layers can be found: each shows its own folder through a link in the build tree.
-  set(view ${CMAKE_BINARY_DIR}/include/${name})
+endfunction()
+
+function(add_units name)
+  list(LENGTH ARGN count)
+  math(EXPR last "(${count} - 1) / ${SOURCES_IN_UNIT}")
+  math(EXPR size "(${count} + ${last}) / (${last} + 1)")
+  cmake_path(GET ARGV1 PARENT_PATH subfolder)
+  string(REPLACE "/" "_" stem ${subfolder})
+  # By relative names, so that the compiler's cache serves every checkout.
+  cmake_path(RELATIVE_PATH LAYERS_ROOT BASE_DIRECTORY ${CMAKE_BINARY_DIR}/units OUTPUT_VARIABLE root)
+  foreach(number RANGE ${last})
+    math(EXPR first "${number} * ${size}")
+    list(SUBLIST ARGN ${first} ${size} lines)
+    list(TRANSFORM lines REPLACE "(.+)" "#include \"${root}/\\1\"\n")
+    list(JOIN lines "" text)
+    set(unit ${CMAKE_BINARY_DIR}/units/${stem}_${number}.cpp)
+    file(CONFIGURE OUTPUT ${unit} CONTENT "${text}")
+    target_sources(${name} PRIVATE ${unit})
+    set_source_files_properties(${unit} PROPERTIES SKIP_AUTOGEN ON)
+  endforeach()
+endfunction()
+
+# Headers are included by their folder below the layer's top: "platform/data/TDecimal.h".
+# Only linked layers can be found: each shows its own folder through a link in the build tree.
+function(show_headers target folder)
+  set(view ${CMAKE_BINARY_DIR}/include/${folder})
   file(MAKE_DIRECTORY ${view})
-  file(CREATE_LINK ${LAYERS_ROOT}/${name} ${view}/${name} SYMBOLIC)
-  target_include_directories(${name} PUBLIC ${view})
-  target_link_libraries(${name} ${ARGN})
-  target_precompile_headers(${name} REUSE_FROM pch)
+  file(CREATE_LINK ${LAYERS_ROOT}/${folder} ${view}/${folder} SYMBOLIC)
+  target_include_directories(${target} PUBLIC ${view})
+endfunction()
+
+# A FAST layer runs for every row of a list or printout, and is worth more of the compiler's time.
+function(add_layer name)
+  cmake_parse_arguments(LAYER FAST "" "" ${ARGN})
+  add_library(${name} STATIC)
+  add_sources(${name} ${name})
+  show_headers(${name} ${name})
+  target_link_libraries(${name} ${LAYER_UNPARSED_ARGUMENTS})
+  if(LAYER_FAST AND FAST_OPTIONS)
+    # A precompiled header serves only the level that it was made for.
+    add_precompiled_header(${name}_pch ${LAYERS_ROOT}/cmake/pch.h Qt6::Widgets)
+    target_compile_options(${name}_pch PRIVATE ${FAST_OPTIONS})
+    target_compile_options(${name} PRIVATE ${FAST_OPTIONS})
+    target_precompile_headers(${name} REUSE_FROM ${name}_pch)
+  else()
+    target_precompile_headers(${name} REUSE_FROM pch)
+  endif()
+endfunction()
+
+# The business areas are peers: each sees the headers of all, and "business" is all of them. Their modules and places
+# register themselves, so nothing of them is left out for want of a caller.
+function(add_business_areas)
+  cmake_parse_arguments(AREAS "" "" "FOLDERS;PUBLIC;PRIVATE" ${ARGN})
+  add_library(business INTERFACE)
+  foreach(area ${AREAS_FOLDERS})
+    if(EXISTS ${LAYERS_ROOT}/${area})
+      list(APPEND present ${area})
+    endif()
+  endforeach()
+  foreach(area ${present})
+    add_library(${area} OBJECT)
+    add_sources(${area} ${area})
+    foreach(peer ${present})
+      show_headers(${area} ${peer})
+    endforeach()
+    target_link_libraries(${area} PUBLIC ${AREAS_PUBLIC} PRIVATE ${AREAS_PRIVATE})
+    target_precompile_headers(${area} REUSE_FROM pch)
+    target_link_libraries(business INTERFACE ${area} $<TARGET_OBJECTS:${area}>)
+  endforeach()
+  set(BUSINESS_AREAS ${present} PARENT_SCOPE)
 endfunction()
 
 function(add_program name folder)
-  layer_sources(sources ${folder})
-  add_executable(${name} ${sources})
-  find_qt_classes(${name})
+  add_executable(${name})
+  add_sources(${name} ${folder})
   target_link_libraries(${name} PRIVATE ${ARGN})
   target_precompile_headers(${name} REUSE_FROM pch)
 endfunction()

@@ -4,7 +4,7 @@
 
 static QString Digits(QString text)
 {
-    return text.remove(QRegularExpression(QStringLiteral("[\\s-]")));
+    return text.remove(QRegularExpression("[\\s-]"));
 }
 
 static int Digit(const QString &text, int place)
@@ -43,13 +43,13 @@ bool CheckNIP(const QString &nip)
 int IBANRemainder(const QString &account, bool withoutCheckDigits)
 {
     QString number = Digits(account).toUpper();
-    number.remove(QStringLiteral("IBAN"));
+    number.remove("IBAN");
     if (number.startsWith(u"PL"))
         number.remove(0, 2);
     if (withoutCheckDigits)
-        number.prepend(QStringLiteral("00"));
+        number.prepend("00");
     int remainder = 0;
-    for (const QChar c : number.mid(2) + QStringLiteral("2521") + number.left(2)) { // P is 25, L 21
+    for (const QChar c : number.mid(2) + "2521" + number.left(2)) { // P is 25, L 21
         if (c < u'0' || c > u'9')
             return 0;
         remainder = (remainder * 10 + c.unicode() - u'0') % 97;

@@ -17,7 +17,7 @@ UNFINISHED = "w trakcie zakładania"
 
 
 def files(*folders):
-    return [file for folder in folders for file in sorted((HERE / folder).glob("*.sql"))]
+    return [file for folder in folders for file in sorted((HERE / folder).rglob("*.sql"))]
 
 
 def read(*folders):

@@ -1,5 +1,7 @@
 #include "CheckedRows.h"
 
+#include <QVariantList>
+
 #include "SqlWork.h"
 #include "TPersistentDataSetShell.h"
 #include "framework/props/JClasses.h"

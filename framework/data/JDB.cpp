@@ -1,5 +1,7 @@
 #include "JDB.h"
 
+#include <QVariantList>
+
 #include "framework/data/JSql.h"
 #include "framework/data/SqlWork.h"
 #include "platform/data/EError.h"

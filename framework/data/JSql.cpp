@@ -1,5 +1,7 @@
 #include "JSql.h"
 
+#include <QVariantList>
+
 #include "platform/data/EError.h"
 #include "platform/data/TDataSet.h"
 #include "platform/data/TSqlClauses.h"

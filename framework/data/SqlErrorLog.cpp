@@ -1,5 +1,7 @@
 #include "SqlErrorLog.h"
 
+#include <QStandardPaths>
+
 #include "platform/data/TSQLConnection.h"
 
 #include "framework/props/JClasses.h"

@@ -1,5 +1,7 @@
 #include "SqlWork.h"
 
+#include <QVariantList>
+
 #include "platform/data/Formats.h"
 #include "platform/data/TDataSetProvider.h"
 #include "platform/data/TSQLDataSet.h"

@@ -4,6 +4,7 @@
 #include <QMap>
 #include <QPointer>
 #include <QVariant>
+#include <QVariantList>
 
 #include <memory>
 

@@ -1,5 +1,7 @@
 #include "TAppLanguagesDBPersist.h"
 
+#include <QVariantList>
+
 #include "framework/props/Values.h"
 #include "platform/data/TClientDataSet.h"
 

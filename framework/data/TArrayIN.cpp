@@ -1,5 +1,7 @@
 #include "TArrayIN.h"
 
+#include <QVariantList>
+
 #include "JSql.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TClientDataSet.h"

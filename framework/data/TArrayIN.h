@@ -3,6 +3,7 @@
 #include <QSet>
 #include <QStringList>
 #include <QVariant>
+#include <QVariantList>
 
 #include "framework/props/TCollection.h"
 #include "platform/data/TSqlText.h"

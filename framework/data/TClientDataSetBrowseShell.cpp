@@ -1,5 +1,7 @@
 #include "TClientDataSetBrowseShell.h"
 
+#include <QVariantList>
+
 #include "framework/props/IEventLog.h"
 #include "framework/props/TDProfile.h"
 #include "framework/props/TUpodobania.h"

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <QVariantList>
+
 #include "TAggLinkFieldList.h"
 #include "TPersistentDataSetBrowseShell.h"
 

@@ -1,6 +1,7 @@
 #include "TJClientDataSetDetail.h"
 
 #include <QEvent>
+#include <QVariantList>
 #include <QWidget>
 
 #include "JDB.h"

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QTimer>
+#include <QVariantList>
 
 #include "TJClientDataSet.h"
 #include "platform/data/TDataSource.h"

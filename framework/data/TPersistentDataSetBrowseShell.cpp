@@ -1,5 +1,7 @@
 #include "TPersistentDataSetBrowseShell.h"
 
+#include <QVariantList>
+
 #include "JDB.h"
 #include "JSql.h"
 #include "Rights.h"

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QPointer>
+#include <QVariantList>
 
 #include "TPersistentDataSetShell.h"
 #include "framework/props/JPlaces.h"

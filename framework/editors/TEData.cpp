@@ -1,5 +1,8 @@
 #include "TEData.h"
 
+#include <QSessionManager>
+#include <QStatusBar>
+
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/TDBAppShellModify.h"
 #include "framework/data/TFieldValidator.h"

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <QVariantList>
+
 #include "framework/forms/StandardActions.h"
 #include "platform/data/TDataSource.h"
 #include "platform/forms/Form.h"

@@ -1,5 +1,7 @@
 #include "TEXML_Form_Editor.h"
 
+#include <QTreeWidget>
+
 #include "EditField.h"
 #include "TXMLForm.h"
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <QTreeWidgetItem>
+
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TDataSource.h"
 #include "platform/forms/TFormDialog.h"

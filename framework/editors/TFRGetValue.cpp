@@ -1,5 +1,7 @@
 #include "TFRGetValue.h"
 
+#include <QVariantList>
+
 #include "EditField.h"
 #include "platform/data/Formats.h"
 #include "platform/forms/TFormView.h"

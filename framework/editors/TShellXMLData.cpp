@@ -1,5 +1,7 @@
 #include "TShellXMLData.h"
 
+#include <QVariantList>
+
 #include "framework/data/SqlWork.h"
 
 TShellXMLDataPersist::TShellXMLDataPersist(QObject *owner) : TClientDataSetBrowseShell(owner)

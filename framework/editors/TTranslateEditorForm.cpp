@@ -1,5 +1,7 @@
 #include "TTranslateEditorForm.h"
 
+#include <QVariantList>
+
 #include "framework/props/JClasses.h"
 #include "framework/props/Values.h"
 

@@ -1,5 +1,9 @@
 #include "TDIDBExport.h"
 
+#include <QSaveFile>
+#include <QStandardPaths>
+#include <QTemporaryDir>
+
 #include "ExportFormats.h"
 #include "framework/grids/RowsClipboard.h"
 #include "framework/props/Files.h"

@@ -1,5 +1,7 @@
 #include "TFRFilters.h"
 
+#include <QTreeWidget>
+
 #include "TFRFiltersFilterItem.h"
 #include "TFilterConteners.h"
 #include "TFilterList.h"

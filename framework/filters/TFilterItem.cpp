@@ -1,5 +1,7 @@
 #include "TFilterItem.h"
 
+#include <QVariantList>
+
 #include "framework/data/SqlWork.h"
 #include "framework/props/Texts.h"
 #include "framework/props/Values.h"

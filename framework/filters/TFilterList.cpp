@@ -1,5 +1,8 @@
 #include "TFilterList.h"
 
+#include <QTreeWidgetItem>
+#include <QTreeWidgetItemIterator>
+
 #include "TFilterItem.h"
 
 enum { SentenceColumn, NegColumn };

@@ -1,5 +1,7 @@
 #include "TFilterLookUp.h"
 
+#include <QVariantList>
+
 #include "TFilterItem.h"
 #include "framework/grids/TGridList.h"
 #include "platform/data/Formats.h"

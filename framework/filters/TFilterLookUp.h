@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QObject>
+#include <QVariantList>
 
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TDataSource.h"

@@ -1,3 +1,6 @@
+#include <QFileDialog>
+#include <QProcess>
+
 // The UI service's way to files, other programs and texts to read.
 
 #include "TDefaultDBScreenApplication.h"

@@ -1,5 +1,7 @@
 #include "SidePanels.h"
 
+#include <QButtonGroup>
+
 /// A heading over a part of a panel.
 static QLabel *MakeHeading(const QString &caption)
 {

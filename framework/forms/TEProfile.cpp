@@ -1,5 +1,7 @@
 #include "TEProfile.h"
 
+#include <QVariantList>
+
 #include "framework/data/SqlWork.h"
 #include "framework/grids/TGridList.h"
 #include "framework/props/JClasses.h"

@@ -1,5 +1,8 @@
 #include "TEditTarget.h"
 
+#include <QPlainTextEdit>
+#include <QTextEdit>
+
 TEditTarget TEditTarget::Focused(const QWidget *window)
 {
     QWidget *control = QApplication::focusWidget();

@@ -1,5 +1,7 @@
 #include "TFCOMProgress.h"
 
+#include <QProgressBar>
+
 /// The picture of what is being done, in a ring that turns while there is life in it.
 class TTurningPicture : public QWidget
 {

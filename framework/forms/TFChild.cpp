@@ -1,5 +1,7 @@
 #include "TFChild.h"
 
+#include <QStatusBar>
+
 #include "SidePanels.h"
 #include "TParentAppForm.h"
 #include "framework/props/JClasses.h"

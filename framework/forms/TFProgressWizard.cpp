@@ -1,5 +1,7 @@
 #include "TFProgressWizard.h"
 
+#include <QProgressBar>
+
 #include "platform/data/EError.h"
 
 #include "TextFiles.h"

@@ -1,5 +1,7 @@
 #include "TMessageDialog.h"
 
+#include <QPlainTextEdit>
+
 namespace {
 
 struct TAnswer

@@ -1,5 +1,8 @@
 #include "TParentAppForm.h"
 
+#include <QMenuBar>
+#include <QStatusBar>
+
 #include "IAppTree.h"
 
 static TParentAppForm *MainWindow = nullptr;

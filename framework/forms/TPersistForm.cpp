@@ -1,5 +1,8 @@
 #include "TPersistForm.h"
 
+#include <QMenuBar>
+#include <QWindow>
+
 #include "IAppTree.h"
 #include "platform/forms/TModalResult.h"
 #include "platform/forms/WindowSize.h"

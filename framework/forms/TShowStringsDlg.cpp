@@ -1,7 +1,10 @@
 #include "TShowStringsDlg.h"
 
+#include <QFontDatabase>
 #include <QPrintDialog>
 #include <QPrinter>
+#include <QTextBrowser>
+#include <QTextEdit>
 
 TShowStringsDlg::TShowStringsDlg(const QString &caption, const QString &text, TTextKind kind)
     : TFormDialog(caption), FText(new QTextBrowser)

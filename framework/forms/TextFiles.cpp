@@ -1,5 +1,8 @@
 #include "TextFiles.h"
 
+#include <QSaveFile>
+#include <QStringDecoder>
+
 #include "framework/props/JClasses.h"
 #include "platform/data/EError.h"
 #include "platform/forms/TFormDialog.h"

@@ -1,3 +1,6 @@
+#include <QCalendarWidget>
+#include <QTableWidget>
+
 // The dialogs of the UI service that ask for one value.
 
 #include "TDefaultDBScreenApplication.h"

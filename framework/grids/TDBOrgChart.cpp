@@ -1,5 +1,7 @@
 #include "TDBOrgChart.h"
 
+#include <QDrag>
+
 #include "platform/forms/TViewCursor.h"
 #include "platform/forms/TViewSearch.h"
 #include "platform/forms/ViewColours.h"

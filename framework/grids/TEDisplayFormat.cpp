@@ -1,5 +1,7 @@
 #include "TEDisplayFormat.h"
 
+#include <QVariantList>
+
 #include "TGridList.h"
 #include "framework/data/JDB.h"
 #include "framework/props/Values.h"

@@ -1,5 +1,8 @@
 #include "TGridHeaderFilterCombo.h"
 
+#include <QSortFilterProxyModel>
+#include <QStringListModel>
+
 #include "TSearchText.h"
 #include "platform/forms/TApplication.h"
 

@@ -1,5 +1,7 @@
 #include "TEFieldDefsItems.h"
 
+#include <QVariantList>
+
 #include "TFRecord.h"
 #include "framework/data/JDB.h"
 #include "framework/grids/TEDisplayFormat.h"

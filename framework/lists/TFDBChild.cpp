@@ -1,5 +1,7 @@
 #include "TFDBChild.h"
 
+#include <QMenuBar>
+
 #include "C_PrintMenu.h"
 #include "IPresentRep.h"
 #include "TFDetailList.h"

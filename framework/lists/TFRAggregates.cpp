@@ -1,5 +1,7 @@
 #include "TFRAggregates.h"
 
+#include <QTableWidget>
+
 #include "framework/data/TClientDataSetBrowseShell.h"
 #include "framework/forms/TActionCore.h"
 

@@ -1,5 +1,7 @@
 #include "TFRecord.h"
 
+#include <QTableWidgetItem>
+
 #include "framework/forms/TActionCore.h"
 #include "platform/data/TDataSet.h"
 

@@ -1,5 +1,9 @@
 #include "TGridListLayout.h"
 
+#include <QColorDialog>
+#include <QFontComboBox>
+#include <QVariantList>
+
 #include "framework/data/JDB.h"
 #include "framework/forms/TEOkCancelDlg.h"
 #include "framework/grids/TGridList.h"

@@ -1,5 +1,7 @@
 #include "Files.h"
 
+#include <QStandardPaths>
+
 #include "JClasses.h"
 
 #include "framework/data/SqlWork.h"

@@ -1,9 +1,11 @@
 #include "ObjectXML.h"
 
+#include <QXmlStreamWriter>
+
 #include "ObjectText.h"
 #include "Texts.h"
 
-static constexpr int MaxDepth = 100;
+static constexpr int MaxXmlDepth = 100;
 
 static const QString Root = QStringLiteral("FORM");
 static const QString CollectionItems = QStringLiteral("CollectionItems.");
@@ -161,10 +163,10 @@ static TPropNode ReadText(const QString &text, bool coded)
 
 namespace {
 
-class TReader
+class TXmlReader
 {
 public:
-    explicit TReader(const QString &text) : FXml(text)
+    explicit TXmlReader(const QString &text) : FXml(text)
     {
         FXml.readNext();
         // Older files call their code page, the Polish one, by this name.
@@ -182,7 +184,7 @@ private:
     bool FOldCodePage;
 };
 
-TPropNode TReader::Object(const QString &className)
+TPropNode TXmlReader::Object(const QString &className)
 {
     TPropNode object;
     FXml.readNextStartElement();
@@ -197,9 +199,9 @@ TPropNode TReader::Object(const QString &className)
     return object;
 }
 
-TPropNode TReader::Node(int depth)
+TPropNode TXmlReader::Node(int depth)
 {
-    if (depth > MaxDepth)
+    if (depth > MaxXmlDepth)
         FXml.raiseError();
     const QString name = FXml.name().toString();
     const bool coded = FXml.attributes().hasAttribute(Coded);
@@ -217,7 +219,7 @@ TPropNode TReader::Node(int depth)
     return node;
 }
 
-void TReader::Child(TPropNode &owner, int depth)
+void TXmlReader::Child(TPropNode &owner, int depth)
 {
     TPropNode child = Node(depth);
     owner.Kind = child.Name == CollectionItems ? pkItems : pkObject;
@@ -231,7 +233,7 @@ void TReader::Child(TPropNode &owner, int depth)
 
 void XMLToObject(const TPublished &object, const QString &xml)
 {
-    const QStringList failed = WriteProps(object, TReader(xml).Object(object.ClassName()));
+    const QStringList failed = WriteProps(object, TXmlReader(xml).Object(object.ClassName()));
     if (!failed.isEmpty())
         ReportDamagedProps(object.ClassName(), failed.join(", "));
 }

@@ -1,5 +1,6 @@
 #include "Texts.h"
 
+#include <QStack>
 #include <QStringDecoder>
 
 namespace {

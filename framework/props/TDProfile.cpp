@@ -1,5 +1,7 @@
 #include "TDProfile.h"
 
+#include <QUuid>
+
 #include "JClasses.h"
 #include "TProfileStored.h"
 #include "Values.h"

@@ -1,5 +1,7 @@
 #include "TDRegOvra.h"
 
+#include <QVariantList>
+
 #include "IEventLog.h"
 #include "Values.h"
 

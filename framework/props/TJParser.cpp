@@ -1,5 +1,7 @@
 #include "TJParser.h"
 
+#include <QVariantList>
+
 #include <cmath>
 
 #include "Texts.h"

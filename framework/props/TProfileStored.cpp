@@ -1,5 +1,7 @@
 #include "TProfileStored.h"
 
+#include <QSaveFile>
+
 #include "platform/data/EError.h"
 
 void TProfileStored::SaveToFile(const QString &fileName)

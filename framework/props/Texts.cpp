@@ -1,5 +1,8 @@
 #include "Texts.h"
 
+#include <QStringDecoder>
+#include <QVariantList>
+
 #include "platform/data/Formats.h"
 
 QString ConcatWithSeparator(const QString &a, const QString &b, const QString &separator)

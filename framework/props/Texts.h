@@ -3,6 +3,7 @@
 #include <QRegularExpression>
 #include <QString>
 #include <QVariant>
+#include <QVariantList>
 
 // What business does with texts beyond QString's own operations.
 

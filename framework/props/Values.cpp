@@ -1,6 +1,7 @@
 #include "Values.h"
 
 #include <QUuid>
+#include <QVariantList>
 
 #include "platform/data/Formats.h"
 

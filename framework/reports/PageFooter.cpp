@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr double RowHeight = 3.8 * ReportMm, PageCell = 35 * ReportMm;
+constexpr double FooterRow = 3.8 * ReportMm, PageCell = 35 * ReportMm;
 
 struct TFooterText
 {
@@ -24,7 +24,7 @@ void AddText(TReportBand *band, const TFooterText &text)
         memo = new TMemoView(band);
         memo->setObjectName(text.Name);
     }
-    memo->SetBounds(text.Left, text.Top, text.Width, RowHeight);
+    memo->SetBounds(text.Left, text.Top, text.Width, FooterRow);
     memo->Text = text.Text;
     memo->Look.FontSize = text.Letters;
     memo->Look.HAlign = text.Align;
@@ -51,9 +51,9 @@ void AddPageFooter(TReport &report, const TPageFooter &footer)
                 continue;
             AddText(band, {"MFooterText", "[FooterText]", 0, top, textWidth, 5, TTextLook::Left, true});
             AddText(band, {"MPageCell", numbers, textWidth, top, PageCell, 7, TTextLook::Right, true});
-            AddText(band, {"MReport_Signature", "[Report_Signature]", 0, top + RowHeight + 2, textWidth, 6,
+            AddText(band, {"MReport_Signature", "[Report_Signature]", 0, top + FooterRow + 2, textWidth, 6,
                            TTextLook::Left, false});
-            band->Height = std::max(band->Height, top + 2 * RowHeight + 4);
+            band->Height = std::max(band->Height, top + 2 * FooterRow + 4);
         }
     }
 }

@@ -1,5 +1,8 @@
 #include "TPrintStyles.h"
 
+#include <QColorDialog>
+#include <QFontDialog>
+
 #include "framework/props/Files.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/TDProfile.h"

@@ -9,7 +9,7 @@
 
 TShellE_geo_int_adr_link::TShellE_geo_int_adr_link(QObject *owner) : TDBAppShellModify(owner)
 {
-    SetupShell(new TBroxSQLClientDataSet(this), kmRecord, QStringLiteral("gl"), QStringLiteral("GUID"));
+    SetupShell(new TBroxSQLClientDataSet(this), kmRecord, "gl", "GUID");
     DefaultSQL = "SELECT gl.* FROM geo_int_adr_link gl";
 }
 
@@ -33,7 +33,7 @@ void TShellE_geo_int_adr_link::FinishAddressLink(bool confirmed, const QString &
 /// Read once: changes count from the next start of the program.
 static QSettings &MapFile()
 {
-    static QSettings file(QCoreApplication::applicationDirPath() + QStringLiteral("/Geowww.Ini"), QSettings::IniFormat);
+    static QSettings file(QCoreApplication::applicationDirPath() + "/Geowww.Ini", QSettings::IniFormat);
     return file;
 }
 
@@ -62,17 +62,17 @@ QString GeoMaps::GetMapURL(const QString &service, const QString &location, cons
         return {};
     const QString place = QString::fromLatin1(QUrl::toPercentEncoding(location));
     if (latitude.IsZero() && longitude.IsZero())
-        return Read(service, "AdrForLoc").replace(QStringLiteral("#L"), place);
+        return Read(service, "AdrForLoc").replace("#L", place);
     if (const QString language = Read(service, "Language"); !language.isEmpty())
-        address += QStringLiteral("&language=") + language;
+        address += "&language=" + language;
     if (!place.isEmpty())
-        address += QStringLiteral("&pagename=") + place;
+        address += "&pagename=" + place;
     const int format = Read(service, "Mode").toInt();
     const auto text = [&](bool isLongitude, const TDecimal &degrees) {
         return format == gfNumber ? degrees.Trimmed().ToString()
                                   : QString::fromLatin1(QUrl::toPercentEncoding(FormatGeoCoordinate(
                                         isLongitude, TGeoFormat(qBound(0, format, int(gfFileName))), degrees)));
     };
-    return address.replace(QStringLiteral("#N"), text(false, latitude))
-        .replace(QStringLiteral("#E"), text(true, longitude));
+    return address.replace("#N", text(false, latitude))
+        .replace("#E", text(true, longitude));
 }

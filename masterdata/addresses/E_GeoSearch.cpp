@@ -1,5 +1,7 @@
 #include "E_GeoSearch.h"
 
+#include <QVariantList>
+
 #include "framework/data/TJClientDataSet.h"
 #include "framework/forms/TEOkCancelDlg.h"
 #include "framework/props/Values.h"
@@ -11,9 +13,9 @@ namespace {
 class TEGeoSearchMiescowosci : public TEOkCancelDlg
 {
 public:
-    explicit TEGeoSearchMiescowosci(const QString &placeID) : TEOkCancelDlg(QStringLiteral("Szukaj miejscowości"))
+    explicit TEGeoSearchMiescowosci(const QString &placeID) : TEOkCancelDlg("Szukaj miejscowości")
     {
-        setObjectName(QStringLiteral("EGeoSearchMiescowosci"));
+        setObjectName("EGeoSearchMiescowosci");
         FPlaces.FieldDefs = {{.FieldName = "Info", .DisplayLabel = "Miejsce", .DisplayWidth = 70}};
         Search();
         if (!placeID.isEmpty())
@@ -32,7 +34,7 @@ protected:
 private:
     TFormElement Unit(QString &id, const QString &caption, TClientDataSet &units, const QString &shown)
     {
-        TFormElement field = Lookup({}, caption, {&units, QStringLiteral("ID"), shown});
+        TFormElement field = Lookup({}, caption, {&units, "ID", shown});
         field.P.Get = [&id] { return QVariant(id); };
         field.P.Set = [&id](const QVariant &value) { id = value.toString(); };
         return field.Wide().OnChange([this] { Narrow(); });
@@ -78,9 +80,9 @@ private:
 class TEditMiasta : public TEOkCancelDlg
 {
 public:
-    explicit TEditMiasta(TClientDataSet &towns) : TEOkCancelDlg(QStringLiteral("Edycja miejsca")), FTowns(towns)
+    explicit TEditMiasta(TClientDataSet &towns) : TEOkCancelDlg("Edycja miejsca"), FTowns(towns)
     {
-        setObjectName(QStringLiteral("EditMiasta_ExecuteDlg"));
+        setObjectName("EditMiasta_ExecuteDlg");
     }
 
 protected:
@@ -111,7 +113,7 @@ bool EditForeignPlace(QString &placeID, const QString &country)
     TBroxSQLClientDataSet towns;
     towns.FieldDefs = {{.FieldName = "IDCountry", .DisplayLabel = "Kraj", .ReadOnly = true},
                        {.FieldName = "Nazwa", .DisplayLabel = "Nazwa miasta", .DisplayWidth = 50, .Required = true}};
-    towns.SetIndexFieldNames(QStringLiteral("Nazwa"));
+    towns.SetIndexFieldNames("Nazwa");
     towns.SetCommandText({"SELECT * FROM geo_int_miejsca WHERE IDCountry = ?", country});
     QObject::connect(&towns, &TDataSet::NewRecord, &towns, [&] {
         towns.SetFieldValues("ID;IDCountry", QVariantList{NewGUIDString(), country});
@@ -127,7 +129,7 @@ bool EditForeignPlace(QString &placeID, const QString &country)
     TEditMiasta dialog(towns);
     dialog.SetForm(Form{Grid(&source)});
     dialog.AddSideButton(
-        QStringLiteral("Nowy"), [&] { towns.Append(); }, QStringLiteral("list-add"));
+        "Nowy", [&] { towns.Append(); }, "list-add");
     if (dialog.exec() != mrOk || towns.IsEmpty())
         return false;
     placeID = towns["ParentIDMiasto"]->AsString();

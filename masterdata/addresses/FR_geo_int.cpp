@@ -25,7 +25,7 @@ TFRgeo_int::TFRgeo_int(QWidget *owner) : QWidget(owner), FSource(nullptr, FShell
         column.OnSetText = [longitude](TField *field, const QString &text) {
             const auto degrees = text.trimmed().isEmpty() ? TDecimal(0) : ParseGeoCoordinate(text, longitude);
             if (!degrees)
-                throw EDatabaseError(QStringLiteral("„%1” to nie współrzędna, na przykład 52,5347°.").arg(text));
+                throw EDatabaseError(QString("„%1” to nie współrzędna, na przykład 52,5347°.").arg(text));
             field->SetValue(QVariant::fromValue(*degrees));
             (*field->DataSet())["geo_accuracy"]->SetValue(0); // typed, not measured
         };
@@ -95,7 +95,7 @@ TLookupList TFRgeo_int::Places(TBroxSQLClientDataSet &rows)
     const auto textOf = [](const QVariant &id) {
         return SqlWork->GetStringValue({"SELECT Nazwa FROM geo_int_miejsca WHERE ID = ?", id});
     };
-    return {&rows, QStringLiteral("ID"), QStringLiteral("Nazwa;Info"), search, textOf};
+    return {&rows, "ID", "Nazwa;Info", search, textOf};
 }
 
 TLookupList TFRgeo_int::Streets()
@@ -109,7 +109,7 @@ TLookupList TFRgeo_int::Streets()
     const auto textOf = [](const QVariant &id) {
         return SqlWork->GetStringValue({"SELECT DisplayValue FROM geo_int_adresy WHERE ID = ?", id});
     };
-    return {&FStreets, QStringLiteral("ID_Adresu"), QStringLiteral("DisplayValue;Info"), search, textOf};
+    return {&FStreets, "ID_Adresu", "DisplayValue;Info", search, textOf};
 }
 
 /// One check box for each kind that such records may have.
@@ -128,7 +128,7 @@ TFormElement TFRgeo_int::KindsOfAddress()
             kinds.removeAll(kind);
             if (on.toBool())
                 kinds += kind;
-            SetValue("AdrTyp", kinds.isEmpty() ? QStringLiteral(";") : u';' + kinds.join(u';') + u';');
+            SetValue("AdrTyp", kinds.isEmpty() ? ";" : u';' + kinds.join(u';') + u';');
         };
         checks.Children.push_back(check);
     }
@@ -185,7 +185,7 @@ QString TFRgeo_int::AddressText(const char *mode)
     // The form asks after every change.
     QString &text = FTexts[question.ToString()];
     if (text.isNull())
-        text = SqlWork->GetStringValue(question) + QStringLiteral("");
+        text = SqlWork->GetStringValue(question) + "";
     return text;
 }
 
@@ -243,10 +243,10 @@ void TFRgeo_int::SearchByZipCode()
         start = SqlWork->GetStringValue(
             {"CALL Search_ZipCode('ZipCode_ID_Miejsca', ?, ?, '')", code, Value("geo_int_miejsca_ID")});
     if (start.isEmpty())
-        start = code.isEmpty() ? QStringLiteral("80-") : code;
+        start = code.isEmpty() ? "80-" : code;
     QVariant key;
     const auto query = [](const QString &text) { return TSqlText("CALL Search_ZipCode('', ?, '', '')", text); };
-    if (!ExecuteSearchSimilar(key, QStringLiteral("ID"), query, start))
+    if (!ExecuteSearchSimilar(key, "ID", query, start))
         return;
     const auto found = SqlWork->GetConnection()->Select({"CALL Search_ZipCode('ID', ?, '', '')", key});
     if (found->RowCount() == 0)
@@ -255,7 +255,7 @@ void TFRgeo_int::SearchByZipCode()
     SetValue("ZipCode", found->Value(0, "ZipCode"));
     const bool same = place == Value("geo_int_miejsca_ID") && street == Value("geo_int_adresy_ID");
     if (!place.isEmpty() && !same &&
-        DBScreenApp->AskYesNo(QStringLiteral("Czy przepisać odpowiadający kodowi adres: \n\n") +
+        DBScreenApp->AskYesNo("Czy przepisać odpowiadający kodowi adres: \n\n" +
                               found->Value(0, "AddrText").toString())) {
         SetValue("geo_int_miejsca_ID", place);
         SetValue("geo_int_adresy_ID", street);
@@ -266,7 +266,7 @@ void TFRgeo_int::SearchByZipCode()
 void TFRgeo_int::ShowOnMap()
 {
     const QStringList services = GeoMaps::Services();
-    const int chosen = services.size() == 1 ? 0 : DBScreenApp->ChooseRadio(QStringLiteral("Wybierz"), services);
+    const int chosen = services.size() == 1 ? 0 : DBScreenApp->ChooseRadio("Wybierz", services);
     if (chosen < 0)
         return;
     const QString page = GeoMaps::GetMapURL(services[chosen], AddressText("adres.poczt.and.info"),
@@ -288,8 +288,8 @@ bool EditAddress(QString &guid, const QString &objGUID, const QString &objTable)
     };
     const bool isNew = guid.isEmpty();
     const QString address = isNew ? TShellE_geo_int_adr_link::InsertAddressLink(objGUID, objTable) : guid;
-    TDialog dialog(QStringLiteral("Adres..."));
-    dialog.setObjectName(QStringLiteral("EditAddress"));
+    TDialog dialog("Adres...");
+    dialog.setObjectName("EditAddress");
     dialog.Frame->LoadAddress(address);
     dialog.SetForm(Form{Control(dialog.Frame)});
     if (dialog.exec() != mrOk) {

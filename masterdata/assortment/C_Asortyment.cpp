@@ -1,11 +1,13 @@
 #include "C_Asortyment.h"
 
+#include <QVariantList>
+
 #include "masterdata/dictionaries/D_Slowniki.h"
 #include "masterdata/dictionaries/DictionaryColumns.h"
 #include "masterdata/dictionaries/E_EditRecord.h"
 #include "shell/places/SysIds.h"
 
-static const QString AllFolders = QStringLiteral("*"), Top = QStringLiteral("ALL");
+static const QString AllFolders = "*", Top = "ALL";
 
 /// Folders and items begin with the same factors.
 static void SetFactors(TDataSet &row, bool isFolder)
@@ -20,7 +22,7 @@ static TDictionary Folders()
     TFieldDefsItem symbol = Needed("Symbol", "Symbol", 24);
     symbol.OnGetText = [](TField *field, QString &text, bool display) {
         const int count = field->DataSet()->FieldByName("Ile")->AsInteger();
-        text = field->AsString() + (display && count > 0 ? QStringLiteral("    (%1)").arg(count) : QString());
+        text = field->AsString() + (display && count > 0 ? QString("    (%1)").arg(count) : QString());
     };
     return {.SysId = siErp_Asort_Types,
             .Caption = "Typy asortymentu",
@@ -50,7 +52,7 @@ void TShellAsortymentFolders::NewRecordHook()
 QString TShellAsortymentFolders::WhyNotDelete(const QVariant &key) const
 {
     const bool isEmpty = !HasChildren(key) && GetDataSet()->Lookup(KeyFieldName, key, "Ile").toInt() == 0;
-    return isEmpty && key != AllFolders ? QString() : QStringLiteral("Nie można usunąć niepustego katalogu!");
+    return isEmpty && key != AllFolders ? QString() : "Nie można usunąć niepustego katalogu!";
 }
 
 // Items
@@ -61,7 +63,7 @@ static TFieldDefsItem Factor(const char *name, const char *label, const char *fo
     TFieldDefsItem column = Col(name, label, 10);
     column.DisplayFormat = QString::fromLatin1(format);
     column.OnSetText = [](TField *field, const QString &text) {
-        field->SetValue(text.trimmed().isEmpty() ? QStringLiteral("0") : text);
+        field->SetValue(text.trimmed().isEmpty() ? "0" : text);
     };
     return column;
 }
@@ -108,7 +110,7 @@ static TDictionary Items()
 
 TShellEAsortyment::TShellEAsortyment(TShellAsortymentFolders *folders) : TShlSlownik(Items())
 {
-    MasterLinkField = QStringLiteral("ParentGUID");
+    MasterLinkField = "ParentGUID";
     LinkToMasterInSQL = true;
     SetMasterShell(folders);
 }

@@ -1,5 +1,7 @@
 #include "FR_Asortyment.h"
 
+#include <QVariantList>
+
 #include "D_Asortyment.h"
 #include "framework/grids/TGridList.h"
 #include "framework/lists/TFGridList.h"
@@ -16,7 +18,7 @@ TFRAsortyment::TFRAsortyment(QWidget *owner)
     FTree->SetDataSource(&FFolders);
     FTree->SetFields("GUID", TShell_Tree_Nodes::Parent, {Field("Symbol").Width(28), Field("Nazwa")});
     FItems->SetShell(&DAsortyment->Items);
-    FItems->GL()->SetEmptyText(QStringLiteral("<Pusty katalog asortymentu>"));
+    FItems->GL()->SetEmptyText("<Pusty katalog asortymentu>");
 
     auto *const parts = new QSplitter;
     parts->addWidget(FTree);

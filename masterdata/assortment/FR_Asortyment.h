@@ -2,6 +2,7 @@
 
 #include <QTimer>
 #include <QVariant>
+#include <QVariantMap>
 
 #include "framework/grids/TJDBTreeView.h"
 #include "platform/data/TDataSource.h"

@@ -2,6 +2,7 @@
 
 #include <QPushButton>
 #include <QShortcut>
+#include <QVariantList>
 
 #include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
@@ -14,7 +15,7 @@
 #include "platform/forms/TFormDialog.h"
 #include "shell/places/SysIds.h"
 
-static const QString Top = QStringLiteral("ALL"); // above the folders of every kind
+static const QString Top = "ALL"; // above the folders of every kind
 
 static TDictionary Describe(const QString &kind)
 {
@@ -28,7 +29,7 @@ static TDictionary Describe(const QString &kind)
 }
 
 TShellKategorie_def::TShellKategorie_def(const QString &kind, QObject *owner)
-    : TShlPathTree(Describe(kind), QStringLiteral("Path"), owner)
+    : TShlPathTree(Describe(kind), "Path", owner)
 {
 }
 
@@ -61,8 +62,8 @@ static bool ChooseCategories(const QString &kind, QStringList &keys, bool severa
 {
     std::unique_ptr<TClientDataSet> rows;
     TDataSource source;
-    TFormDialog dialog(several ? QStringLiteral("Zaznacz kategorie") : QStringLiteral("Wybierz kategorię"));
-    dialog.setObjectName(QStringLiteral("EKategorieGUI"));
+    TFormDialog dialog(several ? "Zaznacz kategorie" : "Wybierz kategorię");
+    dialog.setObjectName("EKategorieGUI");
     auto *const tree = new TJDBTreeView;
     const auto read = [&](const QVariant &current) {
         auto fresh =
@@ -85,17 +86,17 @@ static bool ChooseCategories(const QString &kind, QStringList &keys, bool severa
     };
     read(keys.value(0));
     tree->SetDataSource(&source);
-    tree->SetFields(QStringLiteral("GUID"), TShell_Tree_Nodes::Parent, {Field("Nazwa").Width(50)});
+    tree->SetFields("GUID", TShell_Tree_Nodes::Parent, {Field("Nazwa").Width(50)});
     if (several)
-        tree->SetCheckField(QStringLiteral("Checked"));
+        tree->SetCheckField("Checked");
     else
         QObject::connect(tree, &QAbstractItemView::doubleClicked, &dialog, [&dialog] { dialog.Accept(); });
     tree->setMinimumSize(tree->fontMetrics().averageCharWidth() * 60, tree->fontMetrics().height() * 24);
     tree->expandAll();
     dialog.SetForm(Form{Control(tree)});
-    dialog.AddButton(QStringLiteral("Wybierz"), mrOk);
-    dialog.AddButton(QStringLiteral("Anuluj"), mrCancel);
-    QPushButton *const edit = dialog.AddSideButton(QStringLiteral("&Edytuj kategorie"), [&] {
+    dialog.AddButton("Wybierz", mrOk);
+    dialog.AddButton("Anuluj", mrCancel);
+    QPushButton *const edit = dialog.AddSideButton("&Edytuj kategorie", [&] {
         const QVariant current = rows->IsEmpty() ? QVariant() : (*rows)["GUID"]->Value();
         takeTicked();
         EditCategories(kind, current);

@@ -15,7 +15,7 @@ protected:
 };
 
 /// Told to everybody when categories have been edited.
-inline const QString CATEGORIESCHANGED = QStringLiteral("CATEGORIESCHANGED");
+inline const QString CATEGORIESCHANGED = "CATEGORIESCHANGED";
 
 // Trees of categories, one for each kind, under which records of any sort can be filed. All are true when the user
 // confirmed.

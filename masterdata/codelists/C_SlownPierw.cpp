@@ -1,5 +1,7 @@
 #include "C_SlownPierw.h"
 
+#include <QVariantList>
+
 #include "framework/data/SqlWork.h"
 #include "masterdata/AccountingYear.h"
 #include "masterdata/dictionaries/DictionaryColumns.h"
@@ -7,12 +9,12 @@
 
 [[noreturn]] static void RaiseTaken(const QString &value)
 {
-    throw EError(QStringLiteral("Wartość <%1> już znajduje się w zestawie. Proszę poprawić tę wartość!").arg(value));
+    throw EError(QString("Wartość <%1> już znajduje się w zestawie. Proszę poprawić tę wartość!").arg(value));
 }
 
 TShellESlownPierwDef::TShellESlownPierwDef(TClientDataSet *dataSet)
 {
-    SetupShell(dataSet, kmRecord, {}, QStringLiteral("GUID"));
+    SetupShell(dataSet, kmRecord, {}, "GUID");
     DefaultSQL = "SELECT * FROM slowniki_pierwotne_def";
     OpenDetailsWithMaster = ApplyDetailsWithMaster = true;
 }
@@ -50,10 +52,10 @@ TShellESlownPierw::TShellESlownPierw(TJClientDataSet *dataSet, TShellESlownPierw
                           Col("param4", "Parametr 4", 12),
                           Col("param5", "Parametr 5", 12),
                           Made(YesNo("System", "Systemowy?"))};
-    SetupShell(dataSet, kmList, {}, QStringLiteral("Slownik_GUID;Value;MasterKey"));
+    SetupShell(dataSet, kmList, {}, "Slownik_GUID;Value;MasterKey");
     DefaultSQL = "SELECT * FROM slowniki_pierwotne ORDER BY lp, DisplayValue";
     Permissions |= spDelete;
-    MasterLinkField = QStringLiteral("Slownik_GUID");
+    MasterLinkField = "Slownik_GUID";
     LinkToMasterInSQL = true;
     SetMasterShell(dictionary);
 }
@@ -61,7 +63,7 @@ TShellESlownPierw::TShellESlownPierw(TJClientDataSet *dataSet, TShellESlownPierw
 void TShellESlownPierw::CheckNotSystem() const
 {
     if (FieldByName("System")->OldValue().toInt() == 1)
-        throw EError(QStringLiteral("Jest to wartość systemowa i nie podlega edycji!"));
+        throw EError("Jest to wartość systemowa i nie podlega edycji!");
 }
 
 void TShellESlownPierw::NewRecordHook()
@@ -93,9 +95,9 @@ TShellECatCol::TShellECatCol(TJClientDataSet *dataSet, TShellESlownPierwDef *col
                           Col("kontofk", "konto FK", 12), Col("param1", "Param 1", 12),
                           Col("param2", "Param 2", 12),   Col("param3", "Param 3", 12),
                           Col("param4", "Param 4", 12),   Col("param5", "Param 5", 12)};
-    SetupShell(dataSet, kmList, QStringLiteral("K"), QStringLiteral("typ;colnr;klucz;rok"));
+    SetupShell(dataSet, kmList, "K", "typ;colnr;klucz;rok");
     Permissions |= spDelete;
-    MasterLinkField = QStringLiteral("typ;colnr");
+    MasterLinkField = "typ;colnr";
     LinkToMasterInSQL = true;
     SetMasterShell(column);
 }
@@ -126,7 +128,7 @@ void TShellECatCol::CopyMasterKey()
 void TShellECatCol::NewRecordHook()
 {
     TDBAppShellModify::NewRecordHook();
-    FieldByName("klucz")->SetValue(GetDataSet()->Aggregate(QStringLiteral("Max(klucz)")).toInt() + 1);
+    FieldByName("klucz")->SetValue(GetDataSet()->Aggregate("Max(klucz)").toInt() + 1);
 }
 
 /// Among the values that are offered, or among those no longer offered; the row itself does not count.
@@ -145,7 +147,7 @@ void TShellECatCol::CheckFree(const QString &field) const
 void TShellECatCol::BeforePostHook()
 {
     TDBAppShellModify::BeforePostHook();
-    CheckFree(QStringLiteral("klucz"));
+    CheckFree("klucz");
     if ((*GetMasterShell())["uniqueValue"]->AsInteger() == 1)
-        CheckFree(QStringLiteral("valuex"));
+        CheckFree("valuex");
 }

@@ -1,5 +1,7 @@
 #include "D_SlownPierw.h"
 
+#include <QVariantList>
+
 #include "framework/filters/TFilterConteners.h"
 #include "masterdata/AccountingYear.h"
 #include "masterdata/dictionaries/D_Slowniki.h"
@@ -31,7 +33,7 @@ static TDictionary CategoryColumns()
         ekChoice,
         {"Kontrahenci", "Towary", "Plan kont", "Dokumenty", "Zapisy księgowe", "Zamówienia", "Osoby"},
         {"0", "1", "4", "5", "6", "7", "8"}};
-    columns.Order = QStringLiteral("Typ;ColNr");
+    columns.Order = "Typ;ColNr";
     columns.Columns = {records, number, Col("Nazwa", "Nazwa kategorii", 40), Col("Opis", "Opis", 40)};
     return columns;
 }
@@ -42,9 +44,9 @@ TDSlownPierw::TDSlownPierw()
                          "Kategorie LIKE '%ASORTYMENT%'")),
       KatColsName(CategoryColumns())
 {
-    Slowniki.RightName = Params.RightName = ESlownikiDef.DefinitionRight = QStringLiteral("Definicja_SlowPierw_modyfi");
-    EKatColsName.DefinitionRight = QStringLiteral("Definicja_KatCol_modyfi");
-    EKatColsName.RightName = QStringLiteral("KatCol_Edycja");
+    Slowniki.RightName = Params.RightName = ESlownikiDef.DefinitionRight = "Definicja_SlowPierw_modyfi";
+    EKatColsName.DefinitionRight = "Definicja_KatCol_modyfi";
+    EKatColsName.RightName = "KatCol_Edycja";
     ESlownikiDef.LogId = siSlownikiPierwDef;
     ESlownikiDef.WriteChangeLog = true;
     CatCol.SetupShell(&cdsCatCol);
@@ -66,7 +68,7 @@ TLookupList TDSlownPierw::CatColValues(int type, int column)
         auto *const rows = new TClientDataSet(this);
         rows->SetFilter(TSqlText("typ = ? AND colnr = ? AND nieaktywna = 0", type, column + 1).ToString());
         rows->SetFiltered(true);
-        rows->SetIndexFieldNames(QStringLiteral("valuex"));
+        rows->SetIndexFieldNames("valuex");
         values = new TClientDataSetBrowseShell(this);
         values->SetupShell(rows);
         values->SetCloneSource(&CatCol);
@@ -78,7 +80,7 @@ void TDSlownPierw::ApplyCatColCaptions(TFilterConteners &filters, int type, int 
 {
     constexpr int columnsOfRecords = 5;
     for (int column = 0; column < columnsOfRecords; ++column) {
-        TFilterItem *const filter = filters.Filters.FindByField(QStringLiteral("katcol%1").arg(firstFilter + column));
+        TFilterItem *const filter = filters.Filters.FindByField(QString("katcol%1").arg(firstFilter + column));
         if (!filter)
             continue;
         filter->DisplayLabel = GetCatColName(type, column);

@@ -13,12 +13,12 @@ class TECatColOfRecord : public TEOkCancelDlg
 {
 public:
     TECatColOfRecord(int type, TDataSet &record, const QString &fields)
-        : TEOkCancelDlg(QStringLiteral("Edycja kategorii")), FType(type), FFields(fields.split(u';')),
+        : TEOkCancelDlg("Edycja kategorii"), FType(type), FFields(fields.split(u';')),
           FSource(nullptr, &record)
     {
         ShowColumns();
         // New names and values are there when the list closes.
-        AddSideButton(QStringLiteral("&Edycja kategorii"), [this] {
+        AddSideButton("&Edycja kategorii", [this] {
             TPlaces::Place(siKatColsName)->Browse();
             ShowColumns();
         });

@@ -1,5 +1,7 @@
 #include "E_KeyWords.h"
 
+#include <QVariantList>
+
 #include "D_SlownPierw.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/JDB.h"
@@ -34,7 +36,7 @@ QString PrepareDictionary(const QString &dictionary, const QString &caption)
     const TKeyWordsKind &kind = *std::ranges::find_if(
         Kinds, [&](const TKeyWordsKind &one) { return dictionary.toUpper().contains(QLatin1String(one.InKey)); });
     const QString given = *kind.Caption       ? QString::fromUtf8(kind.Caption)
-                          : caption.isEmpty() ? QStringLiteral("Słowa kluczowe")
+                          : caption.isEmpty() ? "Słowa kluczowe"
                                               : caption;
     SqlWork->ExecSQL(TSqlText("INSERT INTO slowniki_pierwotne_def (GUID, Nazwa, Kategorie) VALUES (?, ?, ?) "
                               "ON DUPLICATE KEY UPDATE GUID = slowniki_pierwotne_def.GUID",
@@ -45,7 +47,7 @@ QString PrepareDictionary(const QString &dictionary, const QString &caption)
 QString TextOf(const QString &word, const QString &description)
 {
     const bool says = !description.isEmpty() && description.compare(word, Qt::CaseInsensitive) != 0;
-    return says ? description + QStringLiteral(" - ") + word : word;
+    return says ? description + " - " + word : word;
 }
 
 class TEKeyWords : public TEOkCancelDlg
@@ -77,12 +79,12 @@ TEKeyWords::TEKeyWords(const QString &dictionary, const QString &caption, const 
     CreateDataSetField<TStringField>(&FWords, "Value");
     CreateDataSetField<TStringField>(&FWords, "Text");
     CreateDataSetField<TStringField>(&FWords, "Above"); // the list is a tree without branches
-    FWords.SetIndexFieldNames(QStringLiteral("Value"));
+    FWords.SetIndexFieldNames("Value");
     Read(keyWords);
     auto *const words = new TJDBTreeView;
     words->SetDataSource(&FSource);
     words->SetFields("Value", "Above", {Field("Text")});
-    words->SetCheckField(QStringLiteral("Checked"));
+    words->SetCheckField("Checked");
     words->setMinimumSize(fontMetrics().averageCharWidth() * 60, fontMetrics().height() * 16);
     connect(&FSource, &TDataSource::DataChange, this, [this] { View()->Refresh(); });
     SetForm(
@@ -90,7 +92,7 @@ TEKeyWords::TEKeyWords(const QString &dictionary, const QString &caption, const 
                  Button("&Dodaj do listy", [this] { AddTyped(); })},
              Control(words), Text([this] { return KeyWords(); }),
              Row{Button("Wyczyść", [this] { TickAll(false); }), Button("Ust. wszystkie", [this] { TickAll(true); })}});
-    AddSideButton(QStringLiteral("&Wszystkie kategorie"), [this] {
+    AddSideButton("&Wszystkie kategorie", [this] {
         if (EditKeyWords(FDictionary, windowTitle()))
             Read(KeyWords());
     });
@@ -133,7 +135,7 @@ void TEKeyWords::AddTyped()
     const int sign = int(FTyped.indexOf(u'='));
     const QString word = (sign > 0 ? FTyped.left(sign) : FTyped).trimmed();
     if (word.contains(u';'))
-        throw EError(QStringLiteral("Średnik oddziela słowa kluczowe i nie może być częścią żadnego z nich."));
+        throw EError("Średnik oddziela słowa kluczowe i nie może być częścią żadnego z nich.");
     if (word.isEmpty())
         return;
     Tick(word, sign > 0 ? FTyped.mid(sign + 1).trimmed() : QString());
@@ -143,7 +145,7 @@ void TEKeyWords::AddTyped()
 
 void TEKeyWords::TickAll(bool on)
 {
-    SetFieldValueAllRows(&FWords, QStringLiteral("Checked"), int(on));
+    SetFieldValueAllRows(&FWords, "Checked", int(on));
 }
 
 QString TEKeyWords::KeyWords() const
@@ -159,7 +161,7 @@ bool TEKeyWords::CanAccept()
 {
     DataSetPostIfEditing(&FWords);
     if (const qsizetype length = KeyWords().size(); length > LongestText)
-        throw EError(QStringLiteral("Wybrane słowa kluczowe zajmują razem %1 znaków, a mieści się ich %2. "
+        throw EError(QString("Wybrane słowa kluczowe zajmują razem %1 znaków, a mieści się ich %2. "
                                     "Odznacz niektóre z nich.")
                          .arg(length)
                          .arg(LongestText));

@@ -13,11 +13,11 @@
 constexpr int ColourValues = -13; // IntVarType
 
 TESlownPierw::TESlownPierw(TShellESlownPierwDef &definition, int sysId)
-    : TEData(QStringLiteral("ESlownPierw")), FDefinition(definition),
+    : TEData("ESlownPierw"), FDefinition(definition),
       FValues(nullptr, definition.GetDetailShell(0)->GetDataSet())
 {
     SetSysId(sysId);
-    SetDisplayField(QStringLiteral("Nazwa"));
+    SetDisplayField("Nazwa");
     resize(fontMetrics().averageCharWidth() * 120, fontMetrics().height() * 38);
     AddAction({.Caption = "Wybierz kolor...",
                .Execute = [this] { ChooseColour(); },

@@ -13,7 +13,7 @@ TFSlownPierw::TFSlownPierw(TShlSlownik &definitions) : TFDBCSlowniki(definitions
 {
     FFilter.SetShell(&definitions);
     if (GetSysId() == siSlownikiPierwParams)
-        FCategory = QStringLiteral("ASORTYMENT");
+        FCategory = "ASORTYMENT";
 }
 
 /// The user stays where he is.
@@ -49,7 +49,7 @@ void TFSlownPierw::AddCategories()
     parts->addWidget(tree);
     parts->addWidget(FGL());
     parts->setSizes({250, 750}); // shares of the width
-    FGL()->GL()->SetEmptyText(QStringLiteral("Brak słowników w tym folderze kategorii!\nWybierz inną kategorię"));
+    FGL()->GL()->SetEmptyText("Brak słowników w tym folderze kategorii!\nWybierz inną kategorię");
 }
 
 /// A top folder stands for everything.

@@ -27,7 +27,7 @@ public:
 protected:
     bool PrepareEdit(const QVariant &key, TOpenMode mode, const QVariant &extra) override
     {
-        const QString looksOnly = QStringLiteral("KatColTylkoOgladanie");
+        const QString looksOnly = "KatColTylkoOgladanie";
         GetEditShell()->SetReadOnly(User->HasPlace(looksOnly) && !User->IsAdminModeActive() &&
                                     User->GetLevelNoAdmin(looksOnly) >= rlView);
         static_cast<TShellESlownPierwDef *>(GetEditShell())->Category = extra.toString();

@@ -7,8 +7,8 @@
 
 TShlEKontrah::TShlEKontrah(TClientDataSet *dataSet)
 {
-    SetupShell(dataSet, kmRecord, QStringLiteral("K"), QStringLiteral("GUID"));
-    RightName = QStringLiteral("kontrah|poziom");
+    SetupShell(dataSet, kmRecord, "K", "GUID");
+    RightName = "kontrah|poziom";
     OpenDetailsWithMaster = ApplyDetailsWithMaster = true;
     LogId = 1000;
     WriteChangeLog = true;
@@ -42,7 +42,7 @@ void TShlEKontrah::NewRecordHook()
         {"rodzaj2", 1},
         {"lang_id", "pl"},
         {"IsoCountryCode", "PL"},
-        {"ugrpGUID", ownGroup && !User->GetGroupGUID().isEmpty() ? User->GetGroupGUID() : QStringLiteral("ALL")},
+        {"ugrpGUID", ownGroup && !User->GetGroupGUID().isEmpty() ? User->GetGroupGUID() : "ALL"},
         {"DomyslnyBank", settings.ReadInteger("Domyslny_bank_dla_nowego_kontrahenta", 0, "Kontrah")},
         {"limit_min_przelew", QVariant::fromValue(settings.ReadFloat("Minimalna_kwota_przelewu", 0, "Kontrah"))},
     };
@@ -54,7 +54,7 @@ void TShlEKontrah::BeforePostHook()
 {
     TDBAppShellModify::BeforePostHook();
     TField *const nip = FieldByName("nip");
-    nip->SetValue(nip->AsString().remove(QRegularExpression(QStringLiteral("[\\s-]"))));
+    nip->SetValue(nip->AsString().remove(QRegularExpression("[\\s-]")));
     // Who has no other payer pays himself.
     if (TField *const payer = FieldByName("platnikGUID"); payer->AsString().isEmpty())
         payer->SetValue(KeyValue());
@@ -100,7 +100,7 @@ QString TShlEKontrah::FindTwins() const
         if (!row.isEmpty())
             found +=
                 QString::fromUtf8(trait.What).arg(text) +
-                QStringLiteral("\nDane kontrahenta\nSymbol: %1\nNazwa: %2").arg(row[0].toString(), row[1].toString());
+                QString("\nDane kontrahenta\nSymbol: %1\nNazwa: %2").arg(row[0].toString(), row[1].toString());
     }
     return found.join(QLatin1Char('\n'));
 }
@@ -115,9 +115,9 @@ bool TShlEKontrah::CanApply()
     if (twins.isEmpty())
         return true;
     const bool refuses = SettingsRegistry->ReadBool("kontr_blokada_powtorzenia_symbolu", false, "Kontrahent");
-    if (refuses && twins.contains(QStringLiteral("o podanym symbolu"))) {
-        DBScreenApp->ShowMessage(twins + QStringLiteral(" - brak pozwolenia na zapis!"));
+    if (refuses && twins.contains("o podanym symbolu")) {
+        DBScreenApp->ShowMessage(twins + " - brak pozwolenia na zapis!");
         return false;
     }
-    return DBScreenApp->AskYesNo(twins + QStringLiteral("\nCzy mimo to zapisać dane?"));
+    return DBScreenApp->AskYesNo(twins + "\nCzy mimo to zapisać dane?");
 }

@@ -14,11 +14,11 @@ static const std::pair<const char *, const char *> ContractorViews[] = {
 
 TShlKontrah::TShlKontrah(TClientDataSet *dataSet)
 {
-    SetupShell(dataSet, kmList, QStringLiteral("K"), QStringLiteral("GUID"));
-    RightName = QStringLiteral("kontrah|poziom");
-    CheckFieldName = QStringLiteral("Checked");
-    DeletedFieldName = QStringLiteral("deleted");
-    TimeFieldName = QStringLiteral("localtime");
+    SetupShell(dataSet, kmList, "K", "GUID");
+    RightName = "kontrah|poziom";
+    CheckFieldName = "Checked";
+    DeletedFieldName = "deleted";
+    TimeFieldName = "localtime";
 }
 
 QStringList TShlKontrah::Views()

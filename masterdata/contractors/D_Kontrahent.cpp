@@ -8,7 +8,7 @@ TModule<TDKontrahent> DKontrahent;
 TDKontrahent::TDKontrahent()
 {
     const TFieldDefsSummaryOptions sum{.FooterKind = jskSum};
-    const QString money = QStringLiteral("###,###,##0.00");
+    const QString money = "###,###,##0.00";
     cdsKontrah.FieldDefs = {
         {.FieldName = "Symbol", .DisplayLabel = "Symbol kontr.", .DisplayWidth = 16},
         {.FieldName = "nazwa", .DisplayLabel = "Nazwa kontr.", .DisplayWidth = 40},
@@ -24,7 +24,7 @@ TDKontrahent::TDKontrahent()
         {.FieldName = "odpowiada", .DisplayLabel = "Odpowiada", .DisplayWidth = 12},
         {.FieldName = "ostkontakt", .DisplayLabel = "Ost.kontakt"},
     };
-    cdsKontrah.SetIndexFieldNames(QStringLiteral("Symbol"));
+    cdsKontrah.SetIndexFieldNames("Symbol");
     cdsKontakty.FieldDefs = cdsEKontakty.FieldDefs = ContactColumns();
     FC.Filters.Define({
         Filter("K.nazwa", "Nazwa kontrahenta").Flags({ffEqu, ffBetween, ffLike, ffLikeBegin}, ffLike),

@@ -17,13 +17,13 @@ public:
 
     TBroxSQLClientDataSet cdsKontrah, cdsKontakty;
     TShlKontrah ShlKontrah{&cdsKontrah};
-    TShellKontakty ShellKontakty{&cdsKontakty, &ShlKontrah, QStringLiteral("kontrGUID")};
-    TFilterConteners FC{QStringLiteral("cdsKontrah")};
+    TShellKontakty ShellKontakty{&cdsKontakty, &ShlKontrah, "kontrGUID"};
+    TFilterConteners FC{"cdsKontrah"};
 
     // The card
     TBroxSQLClientDataSet cdsEKontrah, cdsEKontakty;
     TShlEKontrah ShlEKontrah{&cdsEKontrah};
-    TShellEKontakty ShellEKontakty{&cdsEKontakty, &ShlEKontrah, QStringLiteral("kontrGUID")};
+    TShellEKontakty ShellEKontakty{&cdsEKontakty, &ShlEKontrah, "kontrGUID"};
     TDataSource DSEKontakty{nullptr, &cdsEKontakty};
 };
 

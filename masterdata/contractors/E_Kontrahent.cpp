@@ -31,10 +31,10 @@ static std::function<bool()> Allowed(const char *right)
     return [right] { return User->HasRight(right); };
 }
 
-TEKontrahent::TEKontrahent() : TEData(QStringLiteral("EKontrahent"))
+TEKontrahent::TEKontrahent() : TEData("EKontrahent")
 {
     SetSysId(siKontrahent);
-    SetDisplayField(QStringLiteral("nazwa"));
+    SetDisplayField("nazwa");
 }
 
 void TEKontrahent::Describe(TEditorPages &pages)

@@ -5,10 +5,10 @@
 #include "platform/forms/TDataSetModel.h"
 #include "shell/places/SysIds.h"
 
-TFDBCKontrahent::TFDBCKontrahent() : TFDBChild(QStringLiteral("FDBCKontrahent"), siKontrahent, &DKontrahent->ShlKontrah)
+TFDBCKontrahent::TFDBCKontrahent() : TFDBChild("FDBCKontrahent", siKontrahent, &DKontrahent->ShlKontrah)
 {
     SetViews(TShlKontrah::Views());
-    AddDetail(DKontrahent->ShellKontakty, QStringLiteral("Kontakty"));
+    AddDetail(DKontrahent->ShellKontakty, "Kontakty");
     // Nothing may be sold to them.
     FGL()->OnGetCellParams = [](TCellParams &cell) {
         if (DKontrahent->cdsKontrah["Blokujsprzedaz"]->AsBoolean())

@@ -8,13 +8,13 @@
 #include "platform/forms/TDataSetModel.h"
 #include "shell/places/SysIds.h"
 
-static const QString RateFormat = QStringLiteral("###,##0.0000######");
+static const QString RateFormat = "###,##0.0000######";
 
 static TDictionary Currencies()
 {
     TFieldDefsItem units = WithDefault(Needed("Factor", "Przelicznik", 10), "1");
-    units.CustomConstraint = QStringLiteral("Factor > 0");
-    units.ConstraintErrorMessage = QStringLiteral("Przelicznik mówi, za ile jednostek podaje się kurs: 1, 100...");
+    units.CustomConstraint = "Factor > 0";
+    units.ConstraintErrorMessage = "Przelicznik mówi, za ile jednostek podaje się kurs: 1, 100...";
     TFieldDefsItem rate = Made(Col("KursBiez", "Kurs ostatni|Kurs", 12));
     rate.DisplayFormat = RateFormat;
     return {.SysId = siWaluty,
@@ -58,17 +58,17 @@ static TFieldDefsItem RateColumn()
     TFieldDefsItem rate = Needed("kurs", "Kurs", 14);
     rate.OnGetText = [](TField *field, QString &text, bool display) {
         if (!field->IsNull())
-            text = FormatVariant(display ? RateFormat : QStringLiteral("0.##########"),
+            text = FormatVariant(display ? RateFormat : "0.##########",
                                  QVariant::fromValue(field->AsDecimal() * UnitsOf(field)));
     };
     rate.OnSetText = [](TField *field, const QString &text) {
         const auto typed = ParseNumber(text);
         if (!typed)
-            throw EDatabaseError(QStringLiteral("„%1” to nie kurs.").arg(text));
+            throw EDatabaseError(QString("„%1” to nie kurs.").arg(text));
         field->SetValue(QVariant::fromValue(typed->DividedBy(UnitsOf(field), places)));
     };
-    rate.CustomConstraint = QStringLiteral("kurs > 0");
-    rate.ConstraintErrorMessage = QStringLiteral("Kurs nie może być zerowy! (dla waluty PLN wynosi zawsze 1.0)");
+    rate.CustomConstraint = "kurs > 0";
+    rate.ConstraintErrorMessage = "Kurs nie może być zerowy! (dla waluty PLN wynosi zawsze 1.0)";
     return rate;
 }
 
@@ -97,12 +97,12 @@ static TDictionary Rates()
 
 TShlKursy::TShlKursy(TShlWaluty &currencies, QObject *owner) : TShlSlownik(Rates(), owner), FCurrencies(currencies)
 {
-    MasterLinkField = QStringLiteral("idnwaluty");
+    MasterLinkField = "idnwaluty";
     LinkToMasterInSQL = true;
     SetMasterShell(&currencies);
     // The newest first.
     GetDataSet()->AddIndex({.Name = "Newest", .Fields = "data", .DescFields = "data"});
-    GetDataSet()->SetIndexName(QStringLiteral("Newest"));
+    GetDataSet()->SetIndexName("Newest");
 }
 
 TSqlText TShlKursy::PrepareBaseSQL()

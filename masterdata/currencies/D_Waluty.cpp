@@ -29,7 +29,7 @@ QString TDWaluty::GetCurrencySymbol(int currency)
 bool TDWaluty::IsHomeCurrency(int currency)
 {
     if (currency == 0)
-        DBScreenApp->ShowInfo(QStringLiteral("Dla waluty %1 kurs zawsze jest równy 1,0000\n"
+        DBScreenApp->ShowInfo(QString("Dla waluty %1 kurs zawsze jest równy 1,0000\n"
                                              "gdyż jest to waluta podstawowa tego systemu.")
                                   .arg(GetCurrencySymbol(currency)));
     return currency == 0;
@@ -59,10 +59,10 @@ std::optional<TDecimal> TDWaluty::GetExchangeRate(int currency, int table, QDate
     if (!GoToCurrency(currency))
         return {};
     const QString question =
-        QStringLiteral("Brak zdefiniowanego kursu\nna dzień %1\ndla waluty \"%2\"\n\n"
+        QString("Brak zdefiniowanego kursu\nna dzień %1\ndla waluty \"%2\"\n\n"
                        "Czy chcesz teraz uzupełnić dane ?")
-            .arg(QLocale().toString(day, QStringLiteral("d MMMM yyyy")), ShlWaluty["NazwaWaluty"]->AsString());
-    if (!DBScreenApp->AskYesNo(QStringLiteral("Błąd w słowniku walut!\n") + question))
+            .arg(QLocale().toString(day, "d MMMM yyyy"), ShlWaluty["NazwaWaluty"]->AsString());
+    if (!DBScreenApp->AskYesNo("Błąd w słowniku walut!\n" + question))
         return {};
     const auto today = qScopeGuard([this] { ShlKursy.NewRateDate = {}; });
     ShlKursy.NewRateDate = day;

@@ -8,7 +8,7 @@
 
 TLWalutyKursy::TLWalutyKursy() : TFDBCSlowniki(DWaluty->ShlWaluty)
 {
-    AddDetail(DWaluty->ShlKursy, QStringLiteral("Historia kursów ..."));
+    AddDetail(DWaluty->ShlKursy, "Historia kursów ...");
     const auto hasRates = [] { return DWaluty->ShlWaluty.HasRecords() && DWaluty->ShlWaluty["IDN"]->AsInteger() != 0; };
     const auto rate = [](TOpenMode mode) { return [mode] { TPlaces::Place(siKursy)->ModifyItem({}, mode); }; };
     AddAction(
@@ -38,7 +38,7 @@ void TLWalutyKursy::AddTables()
     tables->setCurrentIndex(tables->findData(DWaluty->ShlWaluty.GetTable()));
     tables->setFocusPolicy(Qt::TabFocus);
     ToolBar()->addSeparator();
-    ToolBar()->addWidget(new QLabel(QStringLiteral("Tabelka kursów: ")));
+    ToolBar()->addWidget(new QLabel("Tabelka kursów: "));
     ToolBar()->addWidget(tables);
     connect(tables, &QComboBox::activated, this,
             [tables] { DWaluty->ShlWaluty.SetTable(tables->currentData().toInt()); });

@@ -75,7 +75,7 @@ void TShlMagazyny::BeforeDeleteHook()
     const int warehouse = FieldByName(KeyFieldName)->AsInteger();
     if (SqlWork->GetIntegerValue({"SELECT EXISTS (SELECT idn FROM oppo WHERE zmagazynu = ? OR domagazynu = ? LIMIT 1)",
                                   warehouse, warehouse}))
-        throw EError(QStringLiteral("Wskazanego magazynu nie można usunąć,\ngdyż zarejestrowano na nim obroty!"));
+        throw EError("Wskazanego magazynu nie można usunąć,\ngdyż zarejestrowano na nim obroty!");
     TShlRowRights::BeforeDeleteHook();
 }
 

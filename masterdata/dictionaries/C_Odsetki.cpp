@@ -40,18 +40,18 @@ TShlOdsetkiNg::TShlOdsetkiNg(TTables tables, QObject *owner) : TShlSlownik(Descr
 {
     auto *const rates = new TBroxSQLClientDataSet(this);
     TFieldDefsItem percent = Needed("procent", tables == Interest ? "Wartość odsetek" : "Wartość amortyzacji", 18);
-    percent.DisplayFormat = QStringLiteral("##0.00\"%\"");
+    percent.DisplayFormat = "##0.00\"%\"";
     if (tables == Interest) {
         rates->FieldDefs = {Needed("data", "Data początkowa okresu", 22), percent};
-        rates->SetIndexFieldNames(QStringLiteral("data"));
+        rates->SetIndexFieldNames("data");
     } else {
         percent.SummaryOptions.FooterKind = jskSum;
         rates->FieldDefs = {Needed("Miesiac", "Miesiąc", 10), percent};
-        rates->SetIndexFieldNames(QStringLiteral("Miesiac"));
+        rates->SetIndexFieldNames("Miesiac");
     }
-    FRates->SetupShell(rates, kmList, {}, QStringLiteral("idn"));
+    FRates->SetupShell(rates, kmList, {}, "idn");
     FRates->DefaultSQL = "SELECT * FROM tabodsetki";
-    FRates->MasterLinkField = QStringLiteral("tabelaGUID");
+    FRates->MasterLinkField = "tabelaGUID";
     FRates->LinkToMasterInSQL = true;
     FRates->Permissions |= spDelete;
     FRates->SetMasterShell(this);
@@ -73,9 +73,9 @@ bool TShlOdsetkiNg::CanApply()
     if (FTables != Depreciation || OpenMode() == omDelete || !FRates->IsActive())
         return true;
     if (!FRates->HasRecords())
-        DBScreenApp->ShowMessage(QStringLiteral("Należy podać przynajmniej jedną wartość stawki!"));
+        DBScreenApp->ShowMessage("Należy podać przynajmniej jedną wartość stawki!");
     else if (FRates->GetDataSet()->Lookup("Miesiac", 0, "Miesiac").isValid())
-        DBScreenApp->ShowMessage(QStringLiteral("Pole 'Miesiąc' nie może przyjmować wartości zerowej!"));
+        DBScreenApp->ShowMessage("Pole 'Miesiąc' nie może przyjmować wartości zerowej!");
     else
         return true;
     return false;
@@ -84,11 +84,11 @@ bool TShlOdsetkiNg::CanApply()
 void TShlOdsetkiNg::BeforeDeleteHook()
 {
     // Other parts of the program ask for them by name.
-    if (KeyValue().toString().startsWith(QStringLiteral("{ODSETKI")))
-        throw EError(QStringLiteral("Ta tabela jest potrzebna do naliczania odsetek i musi zostać."));
+    if (KeyValue().toString().startsWith("{ODSETKI"))
+        throw EError("Ta tabela jest potrzebna do naliczania odsetek i musi zostać.");
     if (SqlWork->GetIntegerValue({"SELECT EXISTS (SELECT 1 FROM TowrNg WHERE ? IN (st_TabelaAmortF, st_TabelaAmortP))",
                                   FieldByName("idn")->Value()}))
-        throw EError(QStringLiteral("Ta stawka jest używana !"));
+        throw EError("Ta stawka jest używana !");
     TShlSlownik::BeforeDeleteHook();
     while (FRates->HasRecords())
         FRates->GetDataSet()->Delete();

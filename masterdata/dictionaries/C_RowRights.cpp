@@ -1,5 +1,7 @@
 #include "C_RowRights.h"
 
+#include <QVariantList>
+
 #include "framework/data/JDB.h"
 #include "framework/data/TJClientDataSet.h"
 #include "framework/props/IUser.h"
@@ -11,7 +13,7 @@ static TDictionary WithLevels(TDictionary dictionary, const QList<TShlRowRights:
                              "Edycja poz.własnych", "Edycja",          "Usuwanie"};
     for (const TShlRowRights::TRight &right : rights) {
         TFieldDefsItem &column = dictionary.Columns[right.Field];
-        column.DisplayLabel = QStringLiteral("Upraw. ") + right.Caption.section(QStringLiteral(" - "), 1);
+        column.DisplayLabel = "Upraw. " + right.Caption.section(" - ", 1);
         column.DisplayWidth = 18;
         column.FieldKind = fkCalculated;
         column.DataType = ftInteger;

@@ -8,7 +8,7 @@
 #include "shell/places/AppCenter.h"
 
 TShlSlownik::TShlSlownik(const TDictionary &dictionary, QObject *owner)
-    : TDBAppShellModify(owner), FDictionary(dictionary), FFilters(QStringLiteral("cds%1").arg(dictionary.SysId))
+    : TDBAppShellModify(owner), FDictionary(dictionary), FFilters(QString("cds%1").arg(dictionary.SysId))
 {
     auto *const rows = new TBroxSQLClientDataSet(this);
     rows->FieldDefs = dictionary.Columns;
@@ -30,7 +30,7 @@ void TShlSlownik::AfterOpenHook()
 void TShlSlownik::NewRecordHook()
 {
     TDBAppShellModify::NewRecordHook();
-    if (TField *const guid = FindField(QStringLiteral("GUID")))
+    if (TField *const guid = FindField("GUID"))
         guid->SetValue(NewGUIDString());
 }
 
@@ -39,16 +39,16 @@ void TShlSlownik::BeforeDeleteHook()
     TDBAppShellModify::BeforeDeleteHook();
     if (GetDataSet()->UpdateStatus() == usInserted)
         return;
-    if (const TField *const system = FindField(QStringLiteral("System")); system && system->AsBoolean())
-        throw EError(QStringLiteral("Jest to wartość systemowa i nie podlega edycji!"));
+    if (const TField *const system = FindField("System"); system && system->AsBoolean())
+        throw EError("Jest to wartość systemowa i nie podlega edycji!");
     const auto uses =
         SqlWork->GetConnection()->Select({"CALL _Record_Uses(?, ?, ?)", GetMainTableName(), KeyFieldName, KeyValue()});
     QStringList places;
     for (int row = 0; row < uses->RowCount(); ++row)
         places += uses->Value(row, "caption").toString();
     if (!places.isEmpty())
-        throw EError(QStringLiteral("Tej pozycji nie można usunąć, bo korzystają z niej inne dane:\n") +
-                     places.join(QStringLiteral(", ")));
+        throw EError("Tej pozycji nie można usunąć, bo korzystają z niej inne dane:\n" +
+                     places.join(", "));
 }
 
 void TShlSlownik::AfterApplyChanges()
@@ -65,7 +65,7 @@ void TShlSlownik::OfferFilters()
 {
     if (FDictionary.Active.isEmpty() || GetFilters())
         return;
-    FFilters.Filters.Define({Filter(FDictionary.Active, QStringLiteral("Tylko aktywne")).Flags({ffLogic})});
+    FFilters.Filters.Define({Filter(FDictionary.Active, "Tylko aktywne").Flags({ffLogic})});
     FFilters.SaveProfileAfterDlg = true;
     SetFilters(&FFilters);
 }

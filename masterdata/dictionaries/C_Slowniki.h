@@ -22,12 +22,12 @@ struct TDictionary
     int SysId;
     QString Caption;
     QString Group; // the menu within "Słowniki" in which it stands; none: there itself
-    QString Icon = QStringLiteral("view-list-text");
+    QString Icon = "view-list-text";
     bool InMenu = true; // else it is opened from elsewhere
 
     TSqlText Select; // changes are written to its first table
     QString Alias;   // what that table goes by there
-    QString Key = QStringLiteral("idn");
+    QString Key = "idn";
     QString Right;  // says what the user may do with rows; none: the place's
     QString Order;  // fields that the list is sorted by at first; none: as the SELECT has it
     QString Active; // holds for rows still in use: the list offers to show only those

@@ -1,5 +1,7 @@
 #include "D_Slowniki.h"
 
+#include <QVariantList>
+
 #include "PlainDictionaries.h"
 #include "framework/data/SqlWork.h"
 #include "framework/data/TJClientDataSet.h"
@@ -35,9 +37,9 @@ QString TDSlowniki::GetDeliveryText(int method)
          method});
     if (row.isEmpty())
         return {};
-    QString text = QStringLiteral("Dostawa: ") + row[1].toString();
+    QString text = "Dostawa: " + row[1].toString();
     if (const int kind = row[0].toInt(); kind != 0 && kind != courier)
-        text += QStringLiteral(" (transport:%1)\nOpłata: %2").arg(row[2].toString(), row[3].toString());
+        text += QString(" (transport:%1)\nOpłata: %2").arg(row[2].toString(), row[3].toString());
     return text;
 }
 
@@ -61,7 +63,7 @@ bool TDSlowniki::IsStatusEditable(const QString &statuses, const QVariant &statu
     return !SqlWork
                 ->GetStringValue({"SELECT ParamExtra FROM slowniki_pierwotne WHERE Slownik_GUID = ? AND `Value` = ?",
                                   statuses, status.toString()})
-                .contains(QStringLiteral("NoEdit"));
+                .contains("NoEdit");
 }
 
 void TDSlowniki::AddCorrectionReasons(const QStringList &reasons)
@@ -82,7 +84,7 @@ bool TDSlowniki::ChooseBrands(QString &brands)
         if (others.removeOne(names.last()))
             chosen += names.last();
     }
-    if (!DBScreenApp->ChooseCheckList(chosen, names, QStringLiteral("Wybierz marki pasujące do tego towaru")))
+    if (!DBScreenApp->ChooseCheckList(chosen, names, "Wybierz marki pasujące do tego towaru"))
         return false;
     // What is no brand of the dictionary stays.
     brands = (others + chosen).join(u';');
@@ -91,8 +93,8 @@ bool TDSlowniki::ChooseBrands(QString &brands)
 
 TSqlText PaymentName(const char *table)
 {
-    const TSqlText name = TSqlText::Name(QLatin1String(table) + QStringLiteral(".nazwa"));
-    const TSqlText days = TSqlText::Name(QLatin1String(table) + QStringLiteral(".dni"));
+    const TSqlText name = TSqlText::Name(QLatin1String(table) + ".nazwa");
+    const TSqlText days = TSqlText::Name(QLatin1String(table) + ".dni");
     return "IF(LOCATE('%d', " + name + ") > 0, REPLACE(" + name + ", '%d', " + days + "), IF(" + days +
            " > 0, CONCAT(" + name + ", ' ', " + days + ", ' dni'), " + name + "))";
 }

@@ -4,7 +4,7 @@
 #include "platform/data/TDataSet.h"
 
 TEEditRecord::TEEditRecord(TShlSlownik &dictionary)
-    : TEData(QStringLiteral("EEditRecord%1").arg(dictionary.Dictionary().SysId)), FDictionary(dictionary)
+    : TEData(QString("EEditRecord%1").arg(dictionary.Dictionary().SysId)), FDictionary(dictionary)
 {
     SetSysId(dictionary.Dictionary().SysId);
     resize(minimumSizeHint()); // as large as its few fields need

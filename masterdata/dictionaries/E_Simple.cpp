@@ -3,7 +3,7 @@
 #include "C_Slowniki.h"
 #include "platform/forms/TFormView.h"
 
-TESimple::TESimple(TShlSlownik &dictionary) : TEData(QStringLiteral("ESimple%1").arg(dictionary.Dictionary().SysId))
+TESimple::TESimple(TShlSlownik &dictionary) : TEData(QString("ESimple%1").arg(dictionary.Dictionary().SysId))
 {
     SetSysId(dictionary.Dictionary().SysId);
     EnablePresent(vptDelete);

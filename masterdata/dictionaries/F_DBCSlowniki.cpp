@@ -10,7 +10,7 @@ static TShlSlownik *WithFilters(TShlSlownik &dictionary)
 }
 
 TFDBCSlowniki::TFDBCSlowniki(TShlSlownik &dictionary)
-    : TFDBChild(QStringLiteral("ShlShell%1").arg(dictionary.Dictionary().SysId), dictionary.Dictionary().SysId,
+    : TFDBChild(QString("ShlShell%1").arg(dictionary.Dictionary().SysId), dictionary.Dictionary().SysId,
                 WithFilters(dictionary))
 {
     if (dictionary.Dictionary().Cells)

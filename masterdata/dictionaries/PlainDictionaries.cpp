@@ -11,7 +11,7 @@
 
 static QList<TDictionary> Addresses()
 {
-    const QString group = QStringLiteral("Adresy");
+    const QString group = "Adresy";
     return {
         {.SysId = siKraje,
          .Caption = "Kraje",
@@ -83,28 +83,28 @@ static TChoices Numbered(const QStringList &texts)
 static void CheckAccount(const QVariant &account)
 {
     const QString number = account.toString();
-    if (number.count(QRegularExpression(QStringLiteral("\\d"))) == 26 && IBANRemainder(number) != 1)
-        throw EError(QStringLiteral("W numerze rachunku jest błąd: nie zgadza się suma kontrolna."));
+    if (number.count(QRegularExpression("\\d")) == 26 && IBANRemainder(number) != 1)
+        throw EError("W numerze rachunku jest błąd: nie zgadza się suma kontrolna.");
 }
 
 static void CheckZipCode(const QVariant &code)
 {
-    static const QRegularExpression form(QStringLiteral("^(\\d{2}-\\d{3})?$"));
+    static const QRegularExpression form("^(\\d{2}-\\d{3})?$");
     if (!form.match(code.toString()).hasMatch())
-        throw EError(QStringLiteral("Kod pocztowy ma postać 00-000."));
+        throw EError("Kod pocztowy ma postać 00-000.");
 }
 
 static TFieldDefsItem TaxOfficeSymbol()
 {
     TFieldDefsItem column = Col("symbol", "Symbol", 20);
-    column.CustomConstraint = QStringLiteral("symbol <> ''");
-    column.ConstraintErrorMessage = QStringLiteral("Należy podać symbol urzędu skarbowego !");
+    column.CustomConstraint = "symbol <> ''";
+    column.ConstraintErrorMessage = "Należy podać symbol urzędu skarbowego !";
     return column;
 }
 
 static QList<TDictionary> Finances()
 {
-    const QString group = QStringLiteral("Finanse");
+    const QString group = "Finanse";
     return {
         {.SysId = siPlatnosc,
          .Caption = "Sposoby płatności",
@@ -262,12 +262,12 @@ static QString ProgramName()
 /// The payroll edition of the program has distinguishers of its own.
 static bool IsPayroll()
 {
-    return ProgramName().startsWith(QStringLiteral("Pl"), Qt::CaseInsensitive);
+    return ProgramName().startsWith("Pl", Qt::CaseInsensitive);
 }
 
 static QList<TDictionary> Goods()
 {
-    const QString group = QStringLiteral("Towary");
+    const QString group = "Towary";
     return {
         {.SysId = siJednostki,
          .Caption = "Jednostki",
@@ -339,7 +339,7 @@ static QList<TDictionary> Goods()
 
 static QList<TDictionary> Sales()
 {
-    const QString group = QStringLiteral("Sprzedaż");
+    const QString group = "Sprzedaż";
     return {
         {.SysId = siPowodyKor,
          .Caption = "Powody korekt",
@@ -412,10 +412,10 @@ static TDictionary CodeList(int sysId, const char *caption, const char *group, c
                      .Order = "lp;Value",
                      .Columns = columns};
     TFieldDefsItem system = Unseen("System", "0");
-    system.CustomConstraint = QStringLiteral("System = 0");
-    system.ConstraintErrorMessage = QStringLiteral("Jest to wartość systemowa i nie podlega edycji!");
+    system.CustomConstraint = "System = 0";
+    system.ConstraintErrorMessage = "Jest to wartość systemowa i nie podlega edycji!";
     *list.Columns.Add() = system;
-    *list.Columns.Add() = Unseen("Slownik_GUID", qPrintable(QStringLiteral("'%1'").arg(QLatin1String(guid))));
+    *list.Columns.Add() = Unseen("Slownik_GUID", qPrintable(QString("'%1'").arg(QLatin1String(guid))));
     return list;
 }
 

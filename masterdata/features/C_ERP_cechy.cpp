@@ -7,7 +7,7 @@
 #include "platform/data/EError.h"
 #include "shell/places/SysIds.h"
 
-static const QString Number = QStringLiteral("idn");
+static const QString Number = "idn";
 
 /// What a class can describe.
 static TFieldDefsItem AppliesTo()
@@ -82,7 +82,7 @@ TShellERP_cechy::TShellERP_cechy(TJClientDataSet *dataSet, TShellEERP_cechy_def 
     SetupShell(dataSet, kmList, {}, Number);
     DefaultSQL = "SELECT idn, IdnCechyDef, opis, priorytet, wymagane FROM erp_cechy ORDER BY priorytet, opis";
     Permissions |= spDelete;
-    MasterLinkField = QStringLiteral("IdnCechyDef");
+    MasterLinkField = "IdnCechyDef";
     LinkToMasterInSQL = true;
     SetMasterShell(definition);
 }
@@ -98,11 +98,11 @@ void TShellERP_cechy::AfterOpenHook()
 /// Digits, with a comma or point between.
 static void CheckNumber(TField *value)
 {
-    static const QRegularExpression number(QStringLiteral("^(\\d+([.,]\\d+)?)?$"));
+    static const QRegularExpression number("^(\\d+([.,]\\d+)?)?$");
     constexpr int numbers = 2; // def_EditValue
     if (value->DataSet()->FieldByName("def_EditValue")->AsInteger() == numbers &&
         !number.match(value->AsString()).hasMatch())
-        throw EError(QStringLiteral("Niepoprawna wartość"));
+        throw EError("Niepoprawna wartość");
 }
 
 /// What a date means to the class; nothing when it has none.
@@ -129,14 +129,14 @@ TShellErpCechyLinks::TShellErpCechyLinks(const QVariant &objectGUID, const QStri
                        Col("DataDo", "Do ...|data", 11),
                        Made(OneOf(Col("fixed", "Blokada"), {"", "Tak"})),
                        Made(Col("GUI_Msg", "Uwagi", 24))};
-    SetupShell(&FRows, kmList, {}, QStringLiteral("Cecha_IDN"));
+    SetupShell(&FRows, kmList, {}, "Cecha_IDN");
     DefaultSQL = "SELECT * FROM t_e_erp_cechy_links ORDER BY def_priorytet, def_Nazwa, cecha_priorytet, cecha_opis";
 }
 
 void TShellErpCechyLinks::Do(const char *action)
 {
     SqlWork->ExecSQL(TSqlText("CALL erp_cechy_links_do(?, ?, ?, '', '', '')",
-                              QStringLiteral("edycja.%1.t_e_erp_cechy_links").arg(QLatin1String(action)), FObject,
+                              QString("edycja.%1.t_e_erp_cechy_links").arg(QLatin1String(action)), FObject,
                               FTable));
 }
 

@@ -11,10 +11,10 @@
 // Classes
 
 TEERP_cechy_def::TEERP_cechy_def()
-    : TEData(QStringLiteral("EERP_cechy_def")), FFeatures(nullptr, &DERP_cechy->cdsERP_cechy)
+    : TEData("EERP_cechy_def"), FFeatures(nullptr, &DERP_cechy->cdsERP_cechy)
 {
     SetSysId(siERP_cechy_def);
-    SetDisplayField(QStringLiteral("nazwa"));
+    SetDisplayField("nazwa");
     resize(fontMetrics().averageCharWidth() * 110, fontMetrics().height() * 30);
 }
 
@@ -67,7 +67,7 @@ private:
 };
 
 TEerp_cechy_links::TEerp_cechy_links(const QVariant &objectGUID, const QString &objectTable, const QString &name)
-    : TEOkCancelDlg(QStringLiteral("Ustawienie cech ...")), FTable(objectTable), FLinks(objectGUID, objectTable),
+    : TEOkCancelDlg("Ustawienie cech ..."), FTable(objectTable), FLinks(objectGUID, objectTable),
       FGrid(new TGridList)
 {
     FLinks.Prepare();
@@ -75,7 +75,7 @@ TEerp_cechy_links::TEerp_cechy_links(const QVariant &objectGUID, const QString &
     FGrid->SetOption(dgEditing, true);
     FGrid->DisableDownKeyAppend = true;
     FGrid->SetIndicators(inCheck);
-    FGrid->SetEmptyText(QStringLiteral("Nie ma jeszcze żadnej cechy. Wprowadź je przyciskiem \"Zarządzaj cechami\"."));
+    FGrid->SetEmptyText("Nie ma jeszcze żadnej cechy. Wprowadź je przyciskiem \"Zarządzaj cechami\".");
     FGrid->Model()->IsChecked = [this](int row) {
         return FLinks.GetDataSet()->ValueAt(row, FLinks["Checked"]).toInt() != 0;
     };
@@ -94,7 +94,7 @@ TEerp_cechy_links::TEerp_cechy_links(const QVariant &objectGUID, const QString &
                  Text(verdict)});
     connect(&FSource, &TDataSource::DataChange, this, [this] { View()->Refresh(); });
 
-    AddSideButton(QStringLiteral("Zarządzaj cechami"), [this] { ManageClasses(); });
+    AddSideButton("Zarządzaj cechami", [this] { ManageClasses(); });
     const auto choose = [this](const char *caption, bool on, bool ofClass) {
         auto *const action = new QAction(QString::fromUtf8(caption), FGrid);
         connect(action, &QAction::triggered, this, [this, on, ofClass] { FLinks.ChooseMany(on, ofClass); });
@@ -135,7 +135,7 @@ bool TEerp_cechy_links::eventFilter(QObject *watched, QEvent *event)
 void TEerp_cechy_links::ManageClasses()
 {
     FLinks.PostIfEditing();
-    if (FLinks.IsChanged() && DBScreenApp->AskYesNo(QStringLiteral("Czy zapisać wprowadzone zmiany?")))
+    if (FLinks.IsChanged() && DBScreenApp->AskYesNo("Czy zapisać wprowadzone zmiany?"))
         FLinks.Save();
     DERP_cechy->SetContext(FTable);
     const auto all = qScopeGuard([] { DERP_cechy->SetContext({}); });
@@ -149,7 +149,7 @@ bool TEerp_cechy_links::CanAccept()
     if (FLinks.Verdict() != TShellErpCechyLinks::vtOptionMissing)
         return true;
     DBScreenApp->ShowWarning(
-        QStringLiteral("Należy wypełnic wszystkie pola wyboru (wybrać jedną i tylko jedną z możliwych opcji)!"));
+        "Należy wypełnic wszystkie pola wyboru (wybrać jedną i tylko jedną z możliwych opcji)!");
     return false;
 }
 

@@ -1,13 +1,15 @@
 #include "C_ETowary.h"
 
+#include <QVariantList>
+
 #include "framework/data/SqlWork.h"
 #include "framework/props/IUser.h"
 #include "framework/props/TDRegOvra.h"
 
 TShellETowary::TShellETowary(TClientDataSet *dataSet)
 {
-    SetupShell(dataSet, kmRecord, QStringLiteral("T"), QStringLiteral("GUID"));
-    RightName = QStringLiteral("towrng|poziom");
+    SetupShell(dataSet, kmRecord, "T", "GUID");
+    RightName = "towrng|poziom";
     LogId = 1100;
     WriteChangeLog = true;
 }
@@ -30,7 +32,7 @@ void TShellETowary::NewRecordHook()
         {"przelicznik_l", 1},
         {"przelicznik_m", 1},
         {"idnuser", User->GetLogin()},
-        {"ugrpGUID", User->GetGroupGUID().isEmpty() ? QStringLiteral("ALL") : User->GetGroupGUID()},
+        {"ugrpGUID", User->GetGroupGUID().isEmpty() ? "ALL" : User->GetGroupGUID()},
         {"status_www", int(SettingsRegistry->ReadBool("status_www_na_1", true))},
     };
     for (const auto &[field, value] : values)
@@ -50,7 +52,7 @@ bool TShellETowary::CanApply()
     if (!HasRecords() || !SettingsRegistry->ReadBool("KontrolaPowtorzeniaSymboluTowarowego", true, "OPNGINFOPATH"))
         return true;
     if (FieldByName("jednostka")->AsInteger() <= 0) {
-        DBScreenApp->ShowMessage(QStringLiteral("Brakuje nadanej podstawowej jednostki miary."));
+        DBScreenApp->ShowMessage("Brakuje nadanej podstawowej jednostki miary.");
         return false;
     }
     const QString symbol = FieldByName("symbol")->AsString();
@@ -62,8 +64,8 @@ bool TShellETowary::CanApply()
         return true;
     const bool brief = SettingsRegistry->ReadBool("towr_blokada_powtorzenia_symbolu", false);
     DBScreenApp->ShowMessage(
-        brief ? QStringLiteral("Istnieje towar o podanym symbolu \"%1\"\nBrak pozwolenia na zapis!").arg(symbol)
-              : QStringLiteral("Istnieje towar o podanym symbolu: \"%1\"\nDane karty...\n"
+        brief ? QString("Istnieje towar o podanym symbolu \"%1\"\nBrak pozwolenia na zapis!").arg(symbol)
+              : QString("Istnieje towar o podanym symbolu: \"%1\"\nDane karty...\n"
                                "Symbol: %2 Nazwa: %3")
                     .arg(symbol, twin[0].toString(), twin[1].toString()));
     return false;

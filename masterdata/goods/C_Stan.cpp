@@ -6,8 +6,8 @@
 
 TShellAktualnyrStanWyborMag::TShellAktualnyrStanWyborMag(TClientDataSet *dataSet)
 {
-    SetupShell(dataSet, kmList, QStringLiteral("P"), QStringLiteral("idn"));
-    RightName = QStringLiteral("towrng|poziom");
+    SetupShell(dataSet, kmList, "P", "idn");
+    RightName = "towrng|poziom";
 }
 
 QStringList TShellAktualnyrStanWyborMag::Views()
@@ -32,7 +32,7 @@ TSqlText TShellAktualnyrStanWyborMag::PrepareFilteredSQL(const TSqlText &sql)
 {
     const TSqlText filtered = TClientDataSetBrowseShell::PrepareFilteredSQL(sql);
     if (!User || User->IsAdminModeActive() ||
-        !SettingsRegistry->ReadBool(QStringLiteral("UprawnieniaDoZapisow_w_towarach"), false, "OPNGINFOPATH"))
+        !SettingsRegistry->ReadBool("UprawnieniaDoZapisow_w_towarach", false, "OPNGINFOPATH"))
         return filtered;
     return AddSQLWhere(filtered, TSqlText("T.ugrpGUID IN (SELECT grupaGUID FROM grupy_osob WHERE osobaGUID = ?)",
                                           User->GetUserGUID()));

@@ -13,11 +13,11 @@ static const std::pair<const char *, const char *> GoodsViews[] = {
 
 TShellTowary::TShellTowary(TClientDataSet *dataSet)
 {
-    SetupShell(dataSet, kmList, QStringLiteral("T"), QStringLiteral("GUID"));
-    RightName = QStringLiteral("towrng|poziom");
-    CheckFieldName = QStringLiteral("Checked");
-    DeletedFieldName = QStringLiteral("deleted");
-    TimeFieldName = QStringLiteral("localtime");
+    SetupShell(dataSet, kmList, "T", "GUID");
+    RightName = "towrng|poziom";
+    CheckFieldName = "Checked";
+    DeletedFieldName = "deleted";
+    TimeFieldName = "localtime";
 }
 
 QStringList TShellTowary::Views()
@@ -43,8 +43,8 @@ TSqlText TShellTowary::GetDefaultSQL()
 
 TTowaryPoBrowse::TTowaryPoBrowse(TClientDataSet *dataSet, TShellTowary *goods)
 {
-    SetupShell(dataSet, kmList, QStringLiteral("P"), QStringLiteral("idn"));
-    MasterLinkField = QStringLiteral("idntowr");
+    SetupShell(dataSet, kmList, "P", "idn");
+    MasterLinkField = "idntowr";
     SetMasterShell(goods);
 }
 

@@ -6,7 +6,7 @@ TModule<TDStan> DStan;
 
 TDStan::TDStan()
 {
-    const QString quantity = QStringLiteral("#,##0.###"), money = QStringLiteral("#,##0.00");
+    const QString quantity = "#,##0.###", money = "#,##0.00";
     cdsAktualnyrStanWyborMag.FieldDefs = {
         {.FieldName = "symbol", .DisplayLabel = "Symbol Tow.", .DisplayWidth = 18},
         {.FieldName = "nazwa", .DisplayLabel = "Nazwa", .DisplayWidth = 42},
@@ -26,7 +26,7 @@ TDStan::TDStan()
         {.FieldName = "cena_ewid", .DisplayLabel = "Cena ewid.", .DisplayFormat = money, .Visible = false},
         {.FieldName = "treenode", .DisplayLabel = "Klasyf. towarów", .DisplayWidth = 30, .Visible = false},
     };
-    cdsAktualnyrStanWyborMag.SetIndexFieldNames(QStringLiteral("symbol"));
+    cdsAktualnyrStanWyborMag.SetIndexFieldNames("symbol");
     FCAktualnyrStanWyborMag.Filters.Define({
         Filter("(P.ilosc < P.stan_minimalny)", "Poniżej stanu minimalnego").Named("PonizejMin").Flags({ffLogic}),
         Filter("P.magazyn", "Magazyn")

@@ -14,7 +14,7 @@ public:
 
     TBroxSQLClientDataSet cdsAktualnyrStanWyborMag;
     TShellAktualnyrStanWyborMag ShellAktualnyrStanWyborMag{&cdsAktualnyrStanWyborMag};
-    TFilterConteners FCAktualnyrStanWyborMag{QStringLiteral("cdsShellAktualnyrStanWyborMag")};
+    TFilterConteners FCAktualnyrStanWyborMag{"cdsShellAktualnyrStanWyborMag"};
 };
 
 extern TModule<TDStan> DStan;

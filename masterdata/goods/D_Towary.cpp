@@ -7,7 +7,7 @@ TModule<TDTowary> DTowary;
 TDTowary::TDTowary()
 {
     const TFieldDefsSummaryOptions sum{.FooterKind = jskSum};
-    const QString quantity = QStringLiteral("#,##0.###"), money = QStringLiteral("#,##0.00");
+    const QString quantity = "#,##0.###", money = "#,##0.00";
     cdsTowary.FieldDefs = {
         {.FieldName = "symbol", .DisplayLabel = "Symbol", .DisplayWidth = 18},
         {.FieldName = "Nazwa", .DisplayLabel = "Nazwa", .DisplayWidth = 46},
@@ -21,7 +21,7 @@ TDTowary::TDTowary()
         {.FieldName = "pkwiu", .DisplayLabel = "PKWiU", .DisplayWidth = 12},
         {.FieldName = "TreeNode", .DisplayLabel = "Klasyf. towarów", .DisplayWidth = 30},
     };
-    cdsTowary.SetIndexFieldNames(QStringLiteral("symbol"));
+    cdsTowary.SetIndexFieldNames("symbol");
     cdsTowrPo.FieldDefs = {
         {.FieldName = "MagazynNazwa", .DisplayLabel = "Magazyn", .DisplayWidth = 30},
         {.FieldName = "ilosc", .DisplayLabel = "Ilość", .DisplayFormat = quantity},

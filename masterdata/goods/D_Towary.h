@@ -16,7 +16,7 @@ public:
     TBroxSQLClientDataSet cdsTowary, cdsTowrPo;
     TShellTowary ShellTowary{&cdsTowary};
     TTowaryPoBrowse TowaryPo{&cdsTowrPo, &ShellTowary};
-    TFilterConteners FCSql{QStringLiteral("cdsTowary")};
+    TFilterConteners FCSql{"cdsTowary"};
 
     TBroxSQLClientDataSet cdsEETowary; // the card
     TShellETowary ShellETowary{&cdsEETowary};

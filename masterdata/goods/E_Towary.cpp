@@ -9,10 +9,10 @@
 #include "masterdata/trees/D_TreeDict.h"
 #include "shell/places/SysIds.h"
 
-TETowary::TETowary() : TEData(QStringLiteral("ETowary"))
+TETowary::TETowary() : TEData("ETowary")
 {
     SetSysId(siTowary);
-    SetDisplayField(QStringLiteral("Nazwa"));
+    SetDisplayField("Nazwa");
 }
 
 void TETowary::Describe(TEditorPages &pages)
@@ -35,7 +35,7 @@ void TETowary::DescribeGeneral(TEditorPages &pages)
         return (*this)["idn"]->AsInteger() <= 0 || User->LevelEquals("Karta_towarow_wysoki_poziom_poprawiania", rlView);
     };
     const auto segment = [](int number) {
-        const QString name = QStringLiteral("nazwa_segment%1").arg(number);
+        const QString name = QString("nazwa_segment%1").arg(number);
         return Lookup(name, {}, DSlowniki->ValuesUsed("TowrNg", name)).AnyText().Width(14);
     };
 
@@ -177,10 +177,10 @@ void TETowary::ChooseCategories(const std::function<bool(QString &categories)> &
 void TETowary::ComposeName()
 {
     QString name = (*this)["nazwa_segment1"]->AsString();
-    if (const qsizetype mark = name.indexOf(QStringLiteral("PL*")); mark > 0)
+    if (const qsizetype mark = name.indexOf("PL*"); mark > 0)
         name.truncate(mark);
     for (int number = 2; number <= 6; ++number)
-        name = ConcatWithSeparator(name, (*this)[QStringLiteral("nazwa_segment%1").arg(number)]->AsString(), " ");
+        name = ConcatWithSeparator(name, (*this)[QString("nazwa_segment%1").arg(number)]->AsString(), " ");
     SetValue("Nazwa", name);
 }
 
@@ -188,7 +188,7 @@ void TETowary::ComposeName()
 void TETowary::NumberBarcode()
 {
     if ((*this)["Kod_kreskowy"]->AsString().size() > 1)
-        return DBScreenApp->ShowMessage(QStringLiteral("Kod nadaje się tylko dla pustego pola z kodem"));
+        return DBScreenApp->ShowMessage("Kod nadaje się tylko dla pustego pola z kodem");
     if (!ApplyUpdates())
         return;
     RefreshRecord();

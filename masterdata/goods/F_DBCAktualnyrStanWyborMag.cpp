@@ -5,7 +5,7 @@
 #include "shell/places/SysIds.h"
 
 TFDBCAktualnyrStanWyborMag::TFDBCAktualnyrStanWyborMag()
-    : TFDBChild(QStringLiteral("FDBCAktualnyrStanWyborMag"), siStany, &DStan->ShellAktualnyrStanWyborMag)
+    : TFDBChild("FDBCAktualnyrStanWyborMag", siStany, &DStan->ShellAktualnyrStanWyborMag)
 {
     SetViews(TShellAktualnyrStanWyborMag::Views());
     if (TPlaces::Place(siTowary))

@@ -5,11 +5,11 @@
 #include "platform/forms/TDataSetModel.h"
 #include "shell/places/SysIds.h"
 
-TFDBCTowary::TFDBCTowary() : TFDBChild(QStringLiteral("FDBCTowary"), siTowary, &DTowary->ShellTowary)
+TFDBCTowary::TFDBCTowary() : TFDBChild("FDBCTowary", siTowary, &DTowary->ShellTowary)
 {
     SetViews(TShellTowary::Views());
-    AddDetail(DTowary->TowaryPo, QStringLiteral("Stan w magazynach"));
-    LoadSysMenuReports(QStringLiteral("T_BROWSER"));
+    AddDetail(DTowary->TowaryPo, "Stan w magazynach");
+    LoadSysMenuReports("T_BROWSER");
     // As the status of the goods has it.
     FGL()->OnGetCellParams = [](TCellParams &cell) {
         if (const int colour = DTowary->cdsTowary["kolor"]->AsInteger())

@@ -24,13 +24,13 @@ TShellErp_Area_NodesExt::TShellErp_Area_NodesExt(TBroxSQLClientDataSet *dataSet)
     const QStringList months{"Styczeń", "Luty",     "Marzec",   "Kwiecień",    "Maj",      "Czerwiec",
                              "Lipiec",  "Sierpień", "Wrzesień", "Październik", "Listopad", "Grudzień"};
     for (int month = 1; month <= 12; ++month) {
-        TFieldDefsItem &column = dataSet->FieldDefs[QStringLiteral("msc_proc%1").arg(month)];
+        TFieldDefsItem &column = dataSet->FieldDefs[QString("msc_proc%1").arg(month)];
         column.DisplayLabel = months[month - 1];
-        column.DisplayFormat = QStringLiteral("##0.00##");
+        column.DisplayFormat = "##0.00##";
         column.DisplayWidth = 10;
         column.OnChange = MarkChanged;
     }
-    SetupShell(dataSet, kmList, {}, QStringLiteral("areaGUID"));
+    SetupShell(dataSet, kmList, {}, "areaGUID");
     DefaultSQL = "SELECT * FROM erp_area_nodes_extRtoC ORDER BY Symbol";
     ReadForKey = false;
 }

@@ -89,7 +89,7 @@ TDArea_Nodes::TDArea_Nodes()
     : Erp_Area_Nodes(::Places(), "Symbol;Nazwa;AddrGUID;Dzial"), Erp_Division_Schema(::Divisions(), "Symbol;Nazwa"),
       Erp_workgroups(Workgroups())
 {
-    Erp_Area_Nodes.DeletedFieldName = QStringLiteral("deleted");
+    Erp_Area_Nodes.DeletedFieldName = "deleted";
     for (TShlSlownik *const dictionary : {static_cast<TShlSlownik *>(&Erp_Area_Nodes),
                                           static_cast<TShlSlownik *>(&Erp_Division_Schema), &Erp_workgroups})
         connect(dictionary, &TShlSlownik::Saved, &*DSlowniki, &TDSlowniki::Refresh);

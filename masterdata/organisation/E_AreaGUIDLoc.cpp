@@ -1,5 +1,7 @@
 #include "E_AreaGUIDLoc.h"
 
+#include <QVariantList>
+
 #include "framework/data/SqlWork.h"
 #include "framework/data/TDBAppShellModify.h"
 #include "framework/data/TJClientDataSet.h"
@@ -20,7 +22,7 @@ std::optional<QString> ChooseAddress(const QString &object, const QString &table
     if (addresses->IsEmpty())
         return QString();
     addresses->FieldByName("GUID")->SetVisible(false);
-    if (addresses->RecordCount() > 1 && !EDBChoiceExecuteDataSet(QStringLiteral("Wybór adresu"), *addresses))
+    if (addresses->RecordCount() > 1 && !EDBChoiceExecuteDataSet("Wybór adresu", *addresses))
         return {};
     return addresses->FieldByName("GUID")->AsString();
 }
@@ -30,7 +32,7 @@ class TShellLocation : public TDBAppShellModify
 public:
     TShellLocation(TClientDataSet *dataSet, const QString &contractor) : FContractor(contractor)
     {
-        SetupShell(dataSet, kmRecord, {}, QStringLiteral("GUID"));
+        SetupShell(dataSet, kmRecord, {}, "GUID");
         DefaultSQL = "SELECT * FROM erp_area_nodes";
     }
 
@@ -49,10 +51,10 @@ class TEAreaGUIDLoc : public TEOkCancelDlg
 {
 public:
     TEAreaGUIDLoc(const QString &contractor, const QString &location, const QString &address)
-        : TEOkCancelDlg(QStringLiteral("Lokalizacja")), FShell(&FRow, contractor), FFrame(new TFRgeo_int),
+        : TEOkCancelDlg("Lokalizacja"), FShell(&FRow, contractor), FFrame(new TFRgeo_int),
           FIsNewAddress(address.isEmpty())
     {
-        setObjectName(QStringLiteral("EAreaGUIDLoc"));
+        setObjectName("EAreaGUIDLoc");
         FShell.OpenForKey(location.isEmpty() ? QVariant() : location, location.isEmpty() ? omNew : omEdit);
         FAddress = FIsNewAddress
                        ? TShellE_geo_int_adr_link::InsertAddressLink(FShell.KeyValueAsString(), "erp_area_nodes")
@@ -103,12 +105,12 @@ private:
 bool EditAreaLocation(const QString &contractorGUID, const QString &locationGUID)
 {
     const std::optional<QString> address =
-        locationGUID.isEmpty() ? QString() : ChooseAddress(locationGUID, QStringLiteral("erp_area_nodes"));
+        locationGUID.isEmpty() ? QString() : ChooseAddress(locationGUID, "erp_area_nodes");
     return address && TEAreaGUIDLoc(contractorGUID, locationGUID, *address).Execute();
 }
 
 bool EditContractorAddress(const QString &contractorGUID)
 {
-    std::optional<QString> address = ChooseAddress(contractorGUID, QStringLiteral("kontrah"));
-    return address && EditAddress(*address, contractorGUID, QStringLiteral("kontrah"));
+    std::optional<QString> address = ChooseAddress(contractorGUID, "kontrah");
+    return address && EditAddress(*address, contractorGUID, "kontrah");
 }

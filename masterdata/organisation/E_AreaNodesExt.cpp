@@ -7,7 +7,7 @@
 #include "masterdata/AccountingYear.h"
 #include "shell/places/SysIds.h"
 
-TEAreaNodesExt::TEAreaNodesExt() : TEData(QStringLiteral("EAreaNodesExt"))
+TEAreaNodesExt::TEAreaNodesExt() : TEData("EAreaNodesExt")
 {
     SetSysId(siAreaNodesExt);
     resize(fontMetrics().averageCharWidth() * 190, fontMetrics().height() * 30);
@@ -26,8 +26,8 @@ void TEAreaNodesExt::BindShell()
 {
     TShellErp_Area_NodesExt &bonuses = DArea_Nodes->Erp_Area_NodesExt;
     if (!bonuses.HasRecords()) {
-        DBScreenApp->ShowWarning(QStringLiteral("Uwaga brak danych dla wybranego roku!\n"
-                                                "W nastąpnym kroku nastąpi uzupełnienie danych"));
+        DBScreenApp->ShowWarning("Uwaga brak danych dla wybranego roku!\n"
+                                                "W nastąpnym kroku nastąpi uzupełnienie danych");
         bonuses.AddAllPlaces();
     }
     TEData::BindShell();
@@ -38,7 +38,7 @@ bool TEAreaNodesExt::IsSaved() const
 {
     if (!HasChanges())
         return true;
-    DBScreenApp->ShowWarning(QStringLiteral("Przed dodaniem nowej lokalizacji zapisz zmiany w bazie!"));
+    DBScreenApp->ShowWarning("Przed dodaniem nowej lokalizacji zapisz zmiany w bazie!");
     return false;
 }
 
@@ -52,16 +52,16 @@ void TEAreaNodesExt::DoNew()
                                             "WHERE ee.areaGUID IS NULL ORDER BY e.Symbol",
                                             AccountingYear()));
     if (missing->IsEmpty())
-        return DBScreenApp->ShowInfo(QStringLiteral("Wszystkie lokalizacje na ten rok są podpięte."));
+        return DBScreenApp->ShowInfo("Wszystkie lokalizacje na ten rok są podpięte.");
     missing->FieldByName("GUID")->SetVisible(false);
-    if (EDBChoiceExecuteDataSet(QStringLiteral("Wybierz brakującą lokalizację"), *missing))
+    if (EDBChoiceExecuteDataSet("Wybierz brakującą lokalizację", *missing))
         DArea_Nodes->Erp_Area_NodesExt.AddPlace(missing->FieldByName("GUID")->Value());
 }
 
 void TEAreaNodesExt::DoDelete()
 {
     if (IsSaved() && DBScreenApp->AskYesNo(
-                         QStringLiteral("Czy na pewno chcesz usunąć rekord?\nRekord zosatanie usunięty z serwera!")))
+                         "Czy na pewno chcesz usunąć rekord?\nRekord zosatanie usunięty z serwera!"))
         DArea_Nodes->Erp_Area_NodesExt.RemoveCurrent();
 }
 
@@ -70,9 +70,9 @@ void TEAreaNodesExt::CopyMonth()
     static const QStringList months{"stycznia", "lutego",   "marca",    "kwietnia",     "maja",      "czerwca",
                                     "lipca",    "sierpnia", "września", "października", "listopada", "grudnia"};
     int from = QDate::currentDate().month(), to = from;
-    if (IsSaved() && DBScreenApp->EditMonth(from, QStringLiteral("Z miesiąca")) &&
-        DBScreenApp->EditMonth(to, QStringLiteral("Na miesiąc")) &&
-        DBScreenApp->AskYesNo(QStringLiteral("Czy jesteś pewien że chesz zastąić procent premii z msc. %1 na msc. %2 ?")
+    if (IsSaved() && DBScreenApp->EditMonth(from, "Z miesiąca") &&
+        DBScreenApp->EditMonth(to, "Na miesiąc") &&
+        DBScreenApp->AskYesNo(QString("Czy jesteś pewien że chesz zastąić procent premii z msc. %1 na msc. %2 ?")
                                   .arg(months[from - 1], months[to - 1])))
         DArea_Nodes->Erp_Area_NodesExt.CopyMonth(from, to);
 }

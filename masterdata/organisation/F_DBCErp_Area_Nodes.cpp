@@ -33,7 +33,7 @@ static void Create(const char *what, const QVariant &key, const QVariant &above,
 void TFDBCErp_Area_Nodes::CreateWarehouse()
 {
     QString symbol;
-    if (!DBScreenApp->InputQuery(QStringLiteral("Nowy magazyn"), QStringLiteral("Wprowadź symbol magazynu"), symbol))
+    if (!DBScreenApp->InputQuery("Nowy magazyn", "Wprowadź symbol magazynu", symbol))
         return;
     const QString key = NewGUIDString();
     Create("create.Magazyn", key, Shell()->KeyValue(), symbol);
@@ -43,9 +43,9 @@ void TFDBCErp_Area_Nodes::CreateWarehouse()
 void TFDBCErp_Area_Nodes::CreateRacks()
 {
     int racks = 0, sections = 0, floors = 0;
-    if (!DBScreenApp->EditInteger(racks, QStringLiteral("Wprowadź ilość regałów")) ||
-        !DBScreenApp->EditInteger(sections, QStringLiteral("Wprowadź ilość sekcji")) ||
-        !DBScreenApp->EditInteger(floors, QStringLiteral("Wprowadź ilość pięter")))
+    if (!DBScreenApp->EditInteger(racks, "Wprowadź ilość regałów") ||
+        !DBScreenApp->EditInteger(sections, "Wprowadź ilość sekcji") ||
+        !DBScreenApp->EditInteger(floors, "Wprowadź ilość pięter"))
         return;
     const QVariant place = Shell()->KeyValue();
     Create("create.Regaly", NewGUIDString(), place, {}, racks, sections, floors);

@@ -1,5 +1,7 @@
 #include "C_EHR.h"
 
+#include <QVariantList>
+
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/TDRegOvra.h"
@@ -9,8 +11,8 @@
 
 TShellEHR::TShellEHR(TClientDataSet *dataSet)
 {
-    SetupShell(dataSet, kmRecord, QStringLiteral("O"), QStringLiteral("GUID"));
-    RightName = QStringLiteral("HR_KD_NDE");
+    SetupShell(dataSet, kmRecord, "O", "GUID");
+    RightName = "HR_KD_NDE";
     OpenDetailsWithMaster = ApplyDetailsWithMaster = true;
     LogId = 1010;
     WriteChangeLog = true;
@@ -73,7 +75,7 @@ bool TShellEHR::IsPESELFree() const
                  pesel, KeyValue()));
     if (other.isEmpty())
         return true;
-    const QString text = QStringLiteral("Istnieje już osoba o takim numerze PESEL: ") + other;
+    const QString text = "Istnieje już osoba o takim numerze PESEL: " + other;
     level == 0 ? DBScreenApp->ShowWarning(text) : DBScreenApp->ShowError(text);
     return level == 0;
 }
@@ -86,9 +88,9 @@ bool TShellEHR::CanApply()
         return true;
     const QString nip = FieldByName("NrNIP")->AsString(), pesel = FieldByName("NrPesel")->AsString();
     if (!nip.isEmpty() && !CheckNIP(nip))
-        throw EError(QStringLiteral("Niepoprawny numer NIP"));
+        throw EError("Niepoprawny numer NIP");
     if (!pesel.isEmpty() && !CheckPESEL(pesel))
-        throw EError(QStringLiteral("Niepoprawny numer Pesel"));
+        throw EError("Niepoprawny numer Pesel");
     return IsPESELFree();
 }
 

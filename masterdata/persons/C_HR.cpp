@@ -6,17 +6,17 @@
 
 TShellHR::TShellHR(TClientDataSet *dataSet)
 {
-    SetupShell(dataSet, kmList, QStringLiteral("O"), QStringLiteral("GUID"));
-    RightName = QStringLiteral("HR_KD_NDE");
-    CheckFieldName = QStringLiteral("Checked");
-    DeletedFieldName = QStringLiteral("deleted");
-    TimeFieldName = QStringLiteral("aLocaltime");
+    SetupShell(dataSet, kmList, "O", "GUID");
+    RightName = "HR_KD_NDE";
+    CheckFieldName = "Checked";
+    DeletedFieldName = "deleted";
+    TimeFieldName = "aLocaltime";
 }
 
 TSqlText TShellHR::GetDefaultSQL()
 {
     // Where people live is not everybody's business.
-    const bool sees = User && User->HasRight(QStringLiteral("HR_SECURE_DATA_ACCESS"));
+    const bool sees = User && User->HasRight("HR_SECURE_DATA_ACCESS");
     return "SELECT O.idn, O.GUID, 0 AS Checked, O.rodzaj, O.idnuser, "
            "TRIM(CONCAT(O.Nazwisko, ' ', O.Imiona)) AS NazwiskoImie, O.stanowisko, O.nazwa_dzialu, K.symbol, "
            "M.adres AS mail1, O.pracownik, O.nieaktywny, O.niewidoczna_w_HR, O.kontrGUID, O.aLocaltime" +
@@ -29,7 +29,7 @@ TSqlText TShellHR::GetDefaultSQL()
 TSqlText TShellHR::PrepareBaseSQL()
 {
     TSqlText sql = TClientDataSetBrowseShell::PrepareBaseSQL();
-    if (!SettingsRegistry->ReadBool(QStringLiteral("Pokaz_nieaktywne_osoby_w_HR"), false, QStringLiteral("HR")))
+    if (!SettingsRegistry->ReadBool("Pokaz_nieaktywne_osoby_w_HR", false, "HR"))
         sql = AddSQLWhere(sql, "O.nieaktywny = 0");
     const QString whose = GetFilterText();
     if (whose == QLatin1String("__"))
@@ -40,7 +40,7 @@ TSqlText TShellHR::PrepareBaseSQL()
 TShellKontakty::TShellKontakty(TClientDataSet *dataSet, TClientDataSetBrowseShell *master,
                                const QString &masterLinkField)
 {
-    SetupShell(dataSet, kmList, {}, QStringLiteral("GUID"));
+    SetupShell(dataSet, kmList, {}, "GUID");
     MasterLinkField = masterLinkField;
     SetMasterShell(master);
 }

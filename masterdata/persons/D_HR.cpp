@@ -16,7 +16,7 @@ TDHR::TDHR()
         {.FieldName = "AZAM_Adres", .DisplayLabel = "Adres", .DisplayWidth = 30},
         {.FieldName = "AZAM_Miejscowosc", .DisplayLabel = "Miasto", .DisplayWidth = 16},
     };
-    cdsHR.SetIndexFieldNames(QStringLiteral("NazwiskoImie"));
+    cdsHR.SetIndexFieldNames("NazwiskoImie");
     cdsKontakty.FieldDefs = ContactColumns();
     FCHR.Filters.Define({
         Filter("O.Nazwisko", "Nazwisko osoby").Flags({ffEqu, ffLike, ffLikeBegin}, ffLikeBegin),

@@ -15,13 +15,13 @@ public:
 
     TBroxSQLClientDataSet cdsHR, cdsKontakty;
     TShellHR ShellHR{&cdsHR};
-    TShellKontakty ShellKontakty{&cdsKontakty, &ShellHR, QStringLiteral("osobaGUID")};
-    TFilterConteners FCHR{QStringLiteral("cdsHR")};
+    TShellKontakty ShellKontakty{&cdsKontakty, &ShellHR, "osobaGUID"};
+    TFilterConteners FCHR{"cdsHR"};
 
     // The card
     TBroxSQLClientDataSet cdsEHR, cdsEKontakty;
     TShellEHR ShellEHR{&cdsEHR};
-    TShellEKontakty ShellEKontakty{&cdsEKontakty, &ShellEHR, QStringLiteral("osobaGUID")};
+    TShellEKontakty ShellEKontakty{&cdsEKontakty, &ShellEHR, "osobaGUID"};
     TDataSource DSEKontakty{nullptr, &cdsEKontakty};
 };
 

@@ -5,10 +5,10 @@
 #include "masterdata/dictionaries/D_Slowniki.h"
 #include "shell/places/SysIds.h"
 
-TEHR::TEHR() : TEData(QStringLiteral("EHR"))
+TEHR::TEHR() : TEData("EHR")
 {
     SetSysId(siHR);
-    SetDisplayField(QStringLiteral("NazwiskoImie"));
+    SetDisplayField("NazwiskoImie");
 }
 
 void TEHR::Describe(TEditorPages &pages)

@@ -19,6 +19,6 @@ bool TDBPlacesHR::EditItem()
 {
     if (DHR->ShellEHR["rodzaj"]->AsInteger() != 0)
         return OpenEditWindow<TEHR>(*GetEditShell(), GetShell());
-    DBScreenApp->ShowWarning(QStringLiteral("Nie można edytować danych grup."));
+    DBScreenApp->ShowWarning("Nie można edytować danych grup.");
     return false;
 }

@@ -1,5 +1,7 @@
 #include "C_TreeDict.h"
 
+#include <QVariantList>
+
 #include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
 #include "masterdata/dictionaries/DictionaryColumns.h"
@@ -78,7 +80,7 @@ void TShlPathTree::BeforePostHook()
 {
     TField *const symbol = FieldByName("Symbol"), *const path = FieldByName(FPath);
     if (symbol->AsString().contains(Separator))
-        throw EError(QStringLiteral("Niedozwolone użycie znaku \"%1\"!").arg(Separator));
+        throw EError(QString("Niedozwolone użycie znaku \"%1\"!").arg(Separator));
     TShell_Tree_Nodes::BeforePostHook();
     if (const QString above = PathOf(FieldByName(Parent)->Value()); !above.isEmpty())
         path->SetValue(above + Separator + symbol->AsString());
@@ -86,7 +88,7 @@ void TShlPathTree::BeforePostHook()
         path->SetValue(symbol->Value());
     const QVariant twin = GetDataSet()->Lookup(FPath, path->Value(), KeyFieldName);
     if (twin.isValid() && twin != KeyValue())
-        throw EError(QStringLiteral("Powtórzona wartość w słowniku!\nLinia: Id=%1 ,Symbol=%2")
+        throw EError(QString("Powtórzona wartość w słowniku!\nLinia: Id=%1 ,Symbol=%2")
                          .arg(KeyValueAsString(), path->AsString()));
 }
 
@@ -140,7 +142,7 @@ void TShlPathTree::DeleteBranch()
 // Classifications
 
 TShlTreeDict::TShlTreeDict(TTree tree, QObject *owner)
-    : TShlPathTree(Describe(tree), QStringLiteral("Sciezka"), owner), FTree(tree)
+    : TShlPathTree(Describe(tree), "Sciezka", owner), FTree(tree)
 {
 }
 
@@ -160,7 +162,7 @@ void TShlTreeDict::BeforePostHook()
         parent->SetValue(root.isValid() ? root : QVariant(QString()));
     }
     if (!parent->AsString().isEmpty() && symbol->AsString().trimmed().isEmpty())
-        throw EError(QStringLiteral("Podaj symbol pozycji."));
+        throw EError("Podaj symbol pozycji.");
     // One that was described by its name is called by the new one.
     if (description->Value() == symbol->OldValue())
         description->SetValue(symbol->Value());
@@ -185,12 +187,12 @@ void TShlTreeDict::PathsChanged(const QMap<QString, QString> &paths)
 void TShlTreeDict::BeforeDeleteHook()
 {
     if (FieldByName(Parent)->AsString().isEmpty())
-        throw EError(QStringLiteral("Pierwsza pozycja drzewa musi zostać."));
+        throw EError("Pierwsza pozycja drzewa musi zostać.");
     TShlPathTree::BeforeDeleteHook();
     const QString path = FieldByName(PathField())->OldValue().toString();
     for (const TFiledUnder &place : FiledUnder)
         if (place.Tree == FTree &&
             SqlWork->GetIntegerValue("SELECT EXISTS (SELECT 1 FROM " + TSqlText::Name(place.Table) + " WHERE " +
                                      TSqlText::Name(place.Column) + TSqlText(" = ?)", path)))
-            throw EError(QStringLiteral("Pozycji „%1” nie można usunąć: należą do niej kartoteki.").arg(path));
+            throw EError(QString("Pozycji „%1” nie można usunąć: należą do niej kartoteki.").arg(path));
 }

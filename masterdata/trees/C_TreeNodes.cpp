@@ -38,7 +38,7 @@ void TShell_Tree_Nodes::BeforePostHook()
 
 [[noreturn]] static void RaiseCircle()
 {
-    throw EError(QStringLiteral("Pozycja nie może podlegać sama sobie ani swojej podpozycji."));
+    throw EError("Pozycja nie może podlegać sama sobie ani swojej podpozycji.");
 }
 
 void TShell_Tree_Nodes::CheckCircle()
@@ -73,7 +73,7 @@ void TShell_Tree_Nodes::ApplyRecord()
 
 QString TShell_Tree_Nodes::WhyNotDelete(const QVariant &key) const
 {
-    return HasChildren(key) ? QStringLiteral("Pozycja ta ma własne podpozycje i nie można jej usunąć!") : QString();
+    return HasChildren(key) ? "Pozycja ta ma własne podpozycje i nie można jej usunąć!" : QString();
 }
 
 void TShell_Tree_Nodes::CheckDelete(const QVariant &key) const

@@ -13,14 +13,14 @@ public:
     TShell_Tree_Nodes(const TDictionary &dictionary, const QString &copiedFields, QObject *owner = nullptr);
 
     /// The column that names the node above.
-    static inline const QString Parent = QStringLiteral("ParentGUID");
+    static inline const QString Parent = "ParentGUID";
 
     TDBTreeController &Tree();
     bool HasChildren(const QVariant &key) const;
     /// Empty when a node can go.
     virtual QString WhyNotDelete(const QVariant &key) const;
     /// All of them to choose from.
-    TLookupList Nodes() const { return {GetDataSet(), KeyFieldName, QStringLiteral("Nazwa;Symbol")}; }
+    TLookupList Nodes() const { return {GetDataSet(), KeyFieldName, "Nazwa;Symbol"}; }
 
 protected:
     void NewRecordHook() override;

@@ -7,12 +7,12 @@
 
 TETreeNodes::TETreeNodes(TShell_Tree_Nodes &tree) : TEEditRecord(tree), FNodes(tree), FTree(new TJDBTreeView)
 {
-    SetDisplayField(QStringLiteral("Nazwa"));
+    SetDisplayField("Nazwa");
     FTree->SetDataSource(DS());
     FTree->SetFields(tree.KeyFieldName, TShell_Tree_Nodes::Parent, {Field("Nazwa").Width(36), Field("Symbol")});
     FTree->setMinimumSize(fontMetrics().averageCharWidth() * 54, fontMetrics().height() * 18);
 
-    StandardAction(this, vprNew)->setText(QStringLiteral("Dodaj pozycję"));
+    StandardAction(this, vprNew)->setText("Dodaj pozycję");
     AddAction({.Caption = "Dodaj podpozycję",
                .Key = "Ctrl+Shift+N",
                .Execute = [this] { AddNode(true); },
@@ -44,8 +44,8 @@ void TETreeNodes::AddNode(bool below)
         return;
     FNodes.PostIfEditing();
     below ? FNodes.Tree().AddChild() : FNodes.Tree().AddSibling();
-    View()->GoTo(QStringLiteral("Symbol"));
-    if (auto *const symbol = qobject_cast<QLineEdit *>(View()->ControlOf(QStringLiteral("Symbol"))))
+    View()->GoTo("Symbol");
+    if (auto *const symbol = qobject_cast<QLineEdit *>(View()->ControlOf("Symbol")))
         symbol->selectAll();
 }
 
@@ -54,5 +54,5 @@ void TETreeNodes::DoDelete()
     if (const QString reason = FNodes.WhyNotDelete(FNodes.KeyValue()); !reason.isEmpty())
         DBScreenApp->ShowInfo(reason);
     else
-        FNodes.ConfirmDelete(QStringLiteral("Czy usunąć tę pozycję!"));
+        FNodes.ConfirmDelete("Czy usunąć tę pozycję!");
 }

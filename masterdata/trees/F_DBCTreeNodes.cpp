@@ -8,7 +8,7 @@
 TFDBCTreeNodes::TFDBCTreeNodes(TShell_Tree_Nodes &tree) : TFDBCSlowniki(tree), FTree(tree), FChart(new TDBOrgChart)
 {
     FChart->SetDataSource(FGL()->DS());
-    FChart->SetFields(tree.KeyFieldName, TShell_Tree_Nodes::Parent, QStringLiteral("Nazwa"), QStringLiteral("Symbol"));
+    FChart->SetFields(tree.KeyFieldName, TShell_Tree_Nodes::Parent, "Nazwa", "Symbol");
     FChart->OnMove = [this](const QVariant &parent) { MoveBelow(parent); };
     SetClient(FChart);
     FGL()->hide(); // prints the rows
@@ -33,8 +33,8 @@ void TFDBCTreeNodes::MoveBelow(const QVariant &parent)
     if (FTree.ReadOnly() || !GetPresentVisible(vprNew))
         return;
     const QString name = FTree["Nazwa"]->AsString();
-    const QVariant above = FTree.GetDataSet()->Lookup(FTree.KeyFieldName, parent, QStringLiteral("Nazwa"));
-    if (!DBScreenApp->AskYesNo(QStringLiteral("Czy \"%1\" ma podlegać pod \"%2\"?").arg(name, above.toString())))
+    const QVariant above = FTree.GetDataSet()->Lookup(FTree.KeyFieldName, parent, "Nazwa");
+    if (!DBScreenApp->AskYesNo(QString("Czy \"%1\" ma podlegać pod \"%2\"?").arg(name, above.toString())))
         return;
     auto undo = qScopeGuard([this] { FTree.CancelChanges(); });
     FTree.EditIfNeeded();

@@ -18,7 +18,7 @@ protected:
     void DoDelete() override
     {
         const QString path = FTree[FTree.PathField()]->AsString();
-        const QString question = QStringLiteral("Czy usunąć „%1” i wszystko, co jest poniżej?").arg(path);
+        const QString question = QString("Czy usunąć „%1” i wszystko, co jest poniżej?").arg(path);
         if (!FTree.HasChildren(FTree.KeyValue()))
             FTree.ConfirmDelete();
         else if (DBScreenApp->AskYesNo(question, false))
@@ -57,11 +57,11 @@ bool ChooseNode(TShell_Tree_Nodes &nodes, QVariant &key, const QString &caption)
     tree->SetFields(nodes.KeyFieldName, TShell_Tree_Nodes::Parent, {Field("Nazwa").Width(50)});
     tree->setMinimumSize(tree->fontMetrics().averageCharWidth() * 60, tree->fontMetrics().height() * 24);
     tree->expandAll();
-    TFormDialog dialog(caption.isEmpty() ? QStringLiteral("Wybierz") : caption);
-    dialog.setObjectName(QStringLiteral("ETreeDict"));
+    TFormDialog dialog(caption.isEmpty() ? "Wybierz" : caption);
+    dialog.setObjectName("ETreeDict");
     dialog.SetForm(Form{Control(tree)});
-    dialog.AddButton(QStringLiteral("Wybierz"), mrOk);
-    dialog.AddButton(QStringLiteral("Anuluj"), mrCancel);
+    dialog.AddButton("Wybierz", mrOk);
+    dialog.AddButton("Anuluj", mrCancel);
     QObject::connect(tree, &QAbstractItemView::doubleClicked, &dialog, [&dialog] { dialog.Accept(); });
     if (dialog.exec() != mrOk || !nodes.HasRecords())
         return false;

@@ -3,6 +3,7 @@
 #include "TExpressionGrammar.h"
 
 #include <QSet>
+#include <QVariantList>
 
 #include <cmath>
 

@@ -1,3 +1,5 @@
+#include <QVariantList>
+
 // The functions of SQL conditions.
 
 #include "SqlValues.h"

@@ -1,6 +1,7 @@
 #include "TClientDataSet.h"
 
 #include <QFile>
+#include <QSaveFile>
 
 #include "EError.h"
 #include "Formats.h"

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <QVariantList>
+
 #include "TDataSet.h"
 #include "TParams.h"
 #include "TSqlText.h"

@@ -2,7 +2,9 @@
 
 #include <QDataStream>
 #include <QRegularExpression>
+#include <QVariantList>
 #include <QXmlStreamReader>
+#include <QXmlStreamWriter>
 
 #include "EError.h"
 #include "Formats.h"

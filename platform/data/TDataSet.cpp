@@ -1,5 +1,7 @@
 #include "TDataSet.h"
 
+#include <QVariantList>
+
 #include "EError.h"
 #include "TDataSetPrivate.h"
 

@@ -1,5 +1,7 @@
 #include "TDataSetPrivate.h"
 
+#include <QVariantList>
+
 #include "EError.h"
 #include "SortKeys.h"
 

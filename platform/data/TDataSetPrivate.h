@@ -1,5 +1,7 @@
 #pragma once
 
+#include <QVariantList>
+
 #include "TAggregates.h"
 #include "TDataSet.h"
 #include "TDataSource.h"

@@ -1,5 +1,7 @@
 #include "TExpression.h"
 
+#include <QVariantList>
+
 #include "Formats.h"
 #include "TExpressionGrammar.h"
 

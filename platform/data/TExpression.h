@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QVariant>
+#include <QVariantList>
 
 #include <functional>
 #include <memory>

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <QVariantList>
+
 #include <span>
 
 #include "TExpression.h"

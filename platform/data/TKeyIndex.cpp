@@ -1,5 +1,7 @@
 #include "TKeyIndex.h"
 
+#include <QVariantList>
+
 #include <bit>
 
 #include "Formats.h"

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QSet>
+#include <QVariantList>
 
 #include "TRowStore.h"
 

@@ -1,5 +1,7 @@
 #include "TRowView.h"
 
+#include <QVariantList>
+
 #include "EError.h"
 #include "Formats.h"
 #include "TDataSetPrivate.h"

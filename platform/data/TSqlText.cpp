@@ -1,5 +1,8 @@
 #include "TSqlText.h"
 
+#include <QUuid>
+#include <QVariantList>
+
 #include "EError.h"
 #include "TDecimal.h"
 #include "TParams.h"

@@ -1,5 +1,9 @@
 #include "ChoiceControls.h"
 
+#include <QButtonGroup>
+#include <QRadioButton>
+#include <QSpinBox>
+
 #include "platform/data/Formats.h"
 
 #include "TFormControl.h"

@@ -1,5 +1,7 @@
 #include "Mnemonics.h"
 
+#include <QMenuBar>
+
 namespace {
 
 /// A text that can carry a mnemonic, and how to change it.

@@ -1,5 +1,9 @@
 #include "TApplication.h"
 
+#include <QLibraryInfo>
+#include <QStandardPaths>
+#include <QTranslator>
+
 #include "platform/data/EError.h"
 
 #include "TTypeStyle.h"

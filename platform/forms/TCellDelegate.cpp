@@ -1,6 +1,7 @@
 #include "TCellDelegate.h"
 
 #include <QTableView>
+#include <QToolTip>
 
 #include "platform/data/TDataSet.h"
 #include "platform/data/TDataSource.h"

@@ -1,5 +1,7 @@
 #include "TDBGridMT.h"
 
+#include <QMessageBox>
+
 #include "platform/data/TClientDataSet.h"
 
 #include "TApplication.h"

@@ -1,5 +1,7 @@
 #include "TFormLayout.h"
 
+#include <QGroupBox>
+
 #include "TBlocksLayout.h"
 #include "TDBGridMT.h"
 #include "TPageArea.h"

@@ -1,5 +1,7 @@
 #include "TFormValue.h"
 
+#include <QVariantMap>
+
 #include "platform/data/Durations.h"
 #include "platform/data/EError.h"
 #include "platform/data/Formats.h"

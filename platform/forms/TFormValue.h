@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QVariant>
+#include <QVariantMap>
 
 #include <functional>
 #include <memory>

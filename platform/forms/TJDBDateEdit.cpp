@@ -1,5 +1,8 @@
 #include "TJDBDateEdit.h"
 
+#include <QCalendarWidget>
+#include <QWidgetAction>
+
 #include "platform/data/Formats.h"
 
 QCalendarWidget *NewCalendar(QWidget *owner)

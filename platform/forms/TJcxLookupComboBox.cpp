@@ -1,5 +1,8 @@
 #include "TJcxLookupComboBox.h"
 
+#include <QCompleter>
+#include <QTreeView>
+
 #include "platform/data/EError.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TDataSet.h"

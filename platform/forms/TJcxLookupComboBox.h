@@ -1,5 +1,6 @@
 #pragma once
 
+#include <QCompleter>
 #include <QTimer>
 
 #include "TLineControl.h"

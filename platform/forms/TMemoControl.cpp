@@ -1,5 +1,7 @@
 #include "TMemoControl.h"
 
+#include <QPlainTextEdit>
+
 namespace {
 
 /// Qt's editor, as large as the text it is to hold.

@@ -1,5 +1,8 @@
 #include "TPictureControl.h"
 
+#include <QFileDialog>
+#include <QSaveFile>
+
 #include "platform/data/EError.h"
 
 #include "TApplication.h"

@@ -1,5 +1,8 @@
 #include "PagePainter.h"
 
+#include <QImageReader>
+#include <QTextLine>
+
 #include <cmath>
 
 namespace {

@@ -1,5 +1,6 @@
 #include "ReportDrawings.h"
 
+#include <QGraphicsScene>
 #include <QtCharts>
 #include <zint.h>
 

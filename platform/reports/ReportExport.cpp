@@ -1,12 +1,18 @@
 #include "ReportExport.h"
 
+#include <QImageWriter>
+#include <QPageLayout>
+#include <QPageSize>
+#include <QPdfWriter>
+#include <QSaveFile>
+
 #include "EReportError.h"
 #include "ReportExportTools.h"
 
 namespace {
 
 constexpr int PdfDotsPerInch = 720;
-constexpr int DrawingDotsPerInch = 300;
+constexpr int PictureDotsPerInch = 300;
 constexpr int PictureQuality = 95;
 
 } // namespace
@@ -48,7 +54,7 @@ void Announce(const TExportOptions &options, int page)
 
 QByteArray PngOf(const TPreparedPages &pages, const TPageItem &item)
 {
-    const double scale = DrawingDotsPerInch / 96.0;
+    const double scale = PictureDotsPerInch / 96.0;
     QImage image((QSizeF(item.Width, item.Height) * scale).toSize(), QImage::Format_ARGB32_Premultiplied);
     image.fill(Qt::transparent);
     QPainter painter(&image);

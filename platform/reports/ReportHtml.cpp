@@ -1,3 +1,5 @@
+#include <QMimeDatabase>
+
 #include "PagePainter.h"
 #include "ReportExportTools.h"
 

@@ -1,5 +1,8 @@
 #include "ReportPrinting.h"
 
+#include <QFileDialog>
+#include <QTemporaryFile>
+
 #include <cups/cups.h>
 
 #include "EReportError.h"

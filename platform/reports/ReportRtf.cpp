@@ -6,7 +6,7 @@ using namespace ReportExport;
 namespace {
 
 constexpr double Twips = 1440.0 / 96;
-constexpr float Hair = 1; // overlaps that are no neighbourhood
+constexpr float Overlap = 1; // overlaps that are no neighbourhood
 
 /// A page as rows of a table: what stands side by side becomes cells, what stands below each other in one cell becomes
 /// its paragraphs. So everything can be read and changed in the order it was printed.
@@ -27,7 +27,7 @@ std::vector<TCell> CellsOf(std::vector<const TPageItem *> items)
     std::sort(items.begin(), items.end(), [](auto *a, auto *b) { return a->X < b->X; });
     std::vector<TCell> cells;
     for (const TPageItem *item : items) {
-        if (cells.empty() || item->X >= cells.back().Right - Hair)
+        if (cells.empty() || item->X >= cells.back().Right - Overlap)
             cells.push_back({item->X, item->Right(), {}});
         cells.back().Right = std::max(cells.back().Right, item->Right());
         cells.back().Items.push_back(item);
@@ -47,7 +47,7 @@ std::vector<TRow> RowsOf(const TPreparedPage &page)
     std::vector<TRow> rows;
     std::vector<std::vector<const TPageItem *>> contents;
     for (const TPageItem *item : items) {
-        if (rows.empty() || item->Y >= rows.back().Bottom - Hair) {
+        if (rows.empty() || item->Y >= rows.back().Bottom - Overlap) {
             rows.push_back({item->Y, item->Bottom(), {}});
             contents.emplace_back();
         }
@@ -97,7 +97,7 @@ public:
                 Gap("20"); // a table alone does not begin a page
         float bottom = top;
         for (const TRow &row : rows) {
-            if (row.Top > bottom + Hair)
+            if (row.Top > bottom + Overlap)
                 text += Gap(twips(row.Top - bottom));
             text += Row(row, left, twips);
             bottom = row.Bottom;

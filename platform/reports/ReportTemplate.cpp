@@ -1,5 +1,7 @@
 #include "ReportTemplate.h"
 
+#include <QXmlStreamReader>
+
 #include "EReportError.h"
 #include "ReportProperties.h"
 #include "TReport.h"

@@ -19,7 +19,7 @@ struct TReportRunner::TGrown
 
 namespace {
 
-constexpr double Hair = 0.05;
+constexpr double Slack = 0.05;
 
 /// Whether the first thing a format holds is a part of a date, and not a digit.
 bool IsDateFormat(const QString &format)
@@ -150,8 +150,8 @@ void TReportRunner::Stretch(TReportBand *band, TBlock &block, const std::vector<
         for (size_t i = 0; i < block.Items.size(); ++i) {
             const TPageItem &item = block.Items[i];
             const bool own = i >= above.Item && i < last;
-            if (!own && item.Y >= above.View->Bottom() - Hair && item.X < above.View->Right() - Hair &&
-                item.Right() > above.View->Left + Hair)
+            if (!own && item.Y >= above.View->Bottom() - Slack && item.X < above.View->Right() - Slack &&
+                item.Right() > above.View->Left + Slack)
                 down[i] = std::max(down[i], float(above.Extra) + (above.Item < last ? down[above.Item] : 0));
         }
     }

@@ -1,5 +1,8 @@
 #include "TPreparedPages.h"
 
+#include <QCryptographicHash>
+#include <QTemporaryFile>
+
 #include "EReportError.h"
 #include "PagePainter.h"
 

@@ -1,5 +1,7 @@
 #include "TReportObjects.h"
 
+#include <QPageSize>
+
 #include "TReport.h"
 
 TReportBand::TReportBand(TKind kind, QObject *parent, const QString &name) : TReportObject(parent), Kind(kind)

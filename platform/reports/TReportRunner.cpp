@@ -1,5 +1,7 @@
 #include "TReportRunner.h"
 
+#include <QVariantList>
+
 #include "EReportError.h"
 #include "PagePainter.h"
 #include "TReportScript.h"

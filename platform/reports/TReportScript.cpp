@@ -1,5 +1,7 @@
 #include "TReportScript.h"
 
+#include <QVariantList>
+
 #include <condition_variable>
 #include <thread>
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QJSEngine>
+#include <QVariantList>
 
 #include <chrono>
 #include <exception>

@@ -1,5 +1,7 @@
 #include "TReportStyle.h"
 
+#include <QXmlStreamWriter>
+
 #include "EReportError.h"
 #include "ReportProperties.h"
 

@@ -1,3 +1,5 @@
+#include <QVariantList>
+
 // What every template may ask for: the company, the user, the section; and the functions its script may call.
 
 #include "TRPresentRepPersist.h"

@@ -1,5 +1,7 @@
 #include "PrintScenarios.h"
 
+#include <QVariantList>
+
 #include "framework/data/SqlWork.h"
 #include "framework/props/Host.h"
 #include "framework/props/IUser.h"

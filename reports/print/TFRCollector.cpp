@@ -1,5 +1,7 @@
 #include "TFRCollector.h"
 
+#include <QVariantList>
+
 #include "framework/data/SqlWork.h"
 #include "framework/props/Files.h"
 #include "framework/props/JClasses.h"

@@ -7,11 +7,11 @@
 #include "platform/reports/ReportExport.h"
 #include "platform/reports/ReportPrinting.h"
 
-static const QString PrintSettings = QStringLiteral("Wydruki\\FR");
+static const QString OutputSettings = QStringLiteral("Wydruki\\FR");
 
 bool PrinterMakesCopies()
 {
-    return SettingsRegistry && SettingsRegistry->ReadInteger("Tryb_Laczenia_Wydrukow", 1, PrintSettings) == -1;
+    return SettingsRegistry && SettingsRegistry->ReadInteger("Tryb_Laczenia_Wydrukow", 1, OutputSettings) == -1;
 }
 
 bool TPrintOutput::Output(const TPrintout &printout, TPresentMode mode)
@@ -50,7 +50,7 @@ bool TPrintOutput::Print(const TPrintout &printout)
         options.Printer.clear();
     }
     const bool always =
-        SettingsRegistry && SettingsRegistry->ReadBool("Zawsze_wymuszaj_pytanie_o_drukarke", false, PrintSettings);
+        SettingsRegistry && SettingsRegistry->ReadBool("Zawsze_wymuszaj_pytanie_o_drukarke", false, OutputSettings);
     if ((!found || always || printout.Item.ShowDialogBeforePrint) && !AskPrintOptions(*printout.Pages, options))
         return false;
     TPrintProgress progress("Drukowanie...");

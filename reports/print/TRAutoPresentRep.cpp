@@ -1,5 +1,7 @@
 #include "TRAutoPresentRep.h"
 
+#include <QVariantList>
+
 #include "TRCallPresentRep.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"

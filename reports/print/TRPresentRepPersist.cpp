@@ -1,5 +1,7 @@
 #include "TRPresentRepPersist.h"
 
+#include <QVariantList>
+
 #include "framework/data/SqlWork.h"
 #include "framework/data/TPersistentDataSetBrowseShell.h"
 #include "framework/props/Files.h"

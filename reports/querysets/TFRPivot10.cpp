@@ -8,6 +8,7 @@
 #include "platform/forms/TApplication.h"
 #include "platform/forms/TFormView.h"
 
+#include <QUuid>
 #include <QtCharts>
 
 /// More bars than these tell nothing.

@@ -2,7 +2,7 @@
 
 #include "framework/props/PublishedProps.h"
 
-[[maybe_unused]] static const bool Published = [] {
+[[maybe_unused]] static const bool FiltersPublished = [] {
     PublishEnum(QMetaType::fromType<TKindFilter>(), {{"kfLocal", kfLocal},
                                                      {"kfSQL", kfSQL},
                                                      {"kfBoth", kfBoth},

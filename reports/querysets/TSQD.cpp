@@ -1,5 +1,7 @@
 #include "TSQD.h"
 
+#include <QStringEncoder>
+
 #include "TSQB.h"
 #include "framework/data/SqlScript.h"
 #include "framework/forms/TextFiles.h"

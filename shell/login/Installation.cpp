@@ -1,5 +1,9 @@
 #include "Installation.h"
 
+#include <QJsonDocument>
+#include <QJsonObject>
+#include <QStandardPaths>
+
 #include "framework/props/JClasses.h"
 #include "platform/data/TSqlResult.h"
 

@@ -1,5 +1,7 @@
 #include "TCredentials.h"
 
+#include <QCryptographicHash>
+
 QString DigestStrHex(const QString &text)
 {
     QByteArray bytes = text.toUtf8();

@@ -1,5 +1,9 @@
 #include "TFVerolanHello.h"
 
+#include <QPainterPath>
+#include <QProgressBar>
+#include <QWindow>
+
 #include "framework/props/JClasses.h"
 
 #include "Sign.h"

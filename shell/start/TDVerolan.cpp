@@ -1,5 +1,7 @@
 #include "TDVerolan.h"
 
+#include <QVariantList>
+
 #include "framework/data/SqlWork.h"
 #include "framework/props/TDRegOvra.h"
 #include "platform/data/TClientDataSet.h"

@@ -3,6 +3,7 @@
 #include "framework/props/JClasses.h"
 #include "platform/data/TSQLConnection.h"
 
+#include <QCryptographicHash>
 #include <QLocalSocket>
 
 static constexpr int Patience = 500; // milliseconds

@@ -1,5 +1,7 @@
 #include "TVerolanLog.h"
 
+#include <QXmlStreamWriter>
+
 #include "framework/data/SqlWork.h"
 #include "framework/props/Host.h"
 #include "framework/props/IUser.h"

@@ -14,6 +14,7 @@
 #include "shell/start/Diagnostics.h"
 
 #include <QDesktopServices>
+#include <QUrlQuery>
 
 /// Captions in one column, values in another.
 static QWidget *Table(const QString &section)

@@ -1,5 +1,7 @@
 #include "TFTesmarSubMain.h"
 
+#include <QMenuBar>
+
 #include "framework/forms/TFChild.h"
 #include "framework/props/IUser.h"
 #include "platform/forms/TApplication.h"

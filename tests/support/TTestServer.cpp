@@ -1,7 +1,14 @@
 #include "support/TTestServer.h"
 
 #include "platform/data/TSQLConnection.h"
+#include "platform/data/TSqlResult.h"
 
+#include <QCryptographicHash>
+#include <QDirIterator>
+#include <QJsonDocument>
+#include <QJsonObject>
+#include <QLockFile>
+#include <QThread>
 #include <QtNetwork/QLocalSocket>
 
 #include <pwd.h>
@@ -133,6 +140,15 @@ TConnectionParams TTestServer::Params() const
 TConnectionParams TTestServer::AdministratorParams() const
 {
     return {.Socket = FSocket, .Database = "verolan", .UserName = getpwuid(getuid())->pw_name};
+}
+
+QVariant TTestServer::Administer(const TSqlText &statement) const
+{
+    TSQLConnection connection;
+    connection.SetParams(AdministratorParams());
+    connection.Open();
+    const auto result = connection.Select(statement);
+    return result->RowCount() ? result->Value(result->Rows()[0], 0) : QVariant();
 }
 
 void TTestServer::Start()

@@ -1,7 +1,9 @@
 #pragma once
 
 #include <QProcess>
+#include <QVariant>
 
+class TSqlText;
 struct TConnectionParams;
 
 /// A database server of the test program's own, with the schema and the sample company. It ends with the program,
@@ -17,6 +19,9 @@ public:
     /// The program's account, with the rights that it has everywhere.
     TConnectionParams Params() const;
     TConnectionParams AdministratorParams() const;
+    /// What no workstation may do, such as giving rights, is done by the server's administrator. Answers with the first
+    /// value that the statement gives, if any.
+    QVariant Administer(const TSqlText &statement) const;
     QString Socket() const { return FSocket; }
     /// What a workstation of the sample company has in its settings folder.
     QString SettingsFolder() const;

@@ -1,5 +1,6 @@
 #include "TTestUser.h"
 
+#include <QProgressBar>
 #include <QtTest/QTest>
 
 static QString Plain(QString text)

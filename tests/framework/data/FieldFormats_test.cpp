@@ -1,11 +1,9 @@
+#include <QVariantList>
+
 #include "framework/data/FieldFormats.h"
 
 #include "platform/data/TClientDataSet.h"
-
-static TDecimal D(const QString &text)
-{
-    return *TDecimal::Parse(text);
-}
+#include "support/Decimals.h"
 
 TEST(FieldFormats, Sections)
 {

@@ -1,3 +1,5 @@
+#include <QVariantList>
+
 #include "framework/data/JDB.h"
 
 #include "platform/data/EError.h"

@@ -1,3 +1,5 @@
+#include <QVariantList>
+
 #include "framework/data/JSql.h"
 
 #include "platform/data/EError.h"

@@ -1,3 +1,5 @@
+#include <QVariantList>
+
 #include "framework/data/SqlWork.h"
 
 #include "framework/data/ConnectionFile.h"

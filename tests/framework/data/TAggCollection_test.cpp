@@ -1,3 +1,5 @@
+#include <QVariantList>
+
 #include "framework/data/TAggCollection.h"
 
 #include "framework/data/JDB.h"

@@ -1,3 +1,5 @@
+#include <QVariantList>
+
 #include "framework/data/TArrayIN.h"
 
 #include "platform/data/TClientDataSet.h"
@@ -6,7 +8,7 @@
 namespace {
 
 /// Goods A to C; B was changed to b2, C deleted and D added.
-class TArrayIN : public testing::Test
+class TArrayINTest : public testing::Test
 {
 protected:
     void SetUp() override
@@ -37,10 +39,10 @@ protected:
     }
 
     TClientDataSet Goods;
-    ::TArrayIN List;
+    TArrayIN List;
 };
 
-TEST_F(TArrayIN, HoldsEachValueOnce)
+TEST_F(TArrayINTest, HoldsEachValueOnce)
 {
     List.AddValues({5, "5", QVariant::fromValue(TDecimal::FromUnits(500, 2)), "O'Hara", "o'hara", QVariant(), ""});
     EXPECT_EQ(List.GetSQLList(), TSqlText::List({5, "O'Hara", ""}));
@@ -58,7 +60,7 @@ TEST_F(TArrayIN, HoldsEachValueOnce)
     EXPECT_TRUE(List.AddValue(5));
 }
 
-TEST_F(TArrayIN, TakesValuesFromRows)
+TEST_F(TArrayINTest, TakesValuesFromRows)
 {
     List.AddFieldValues(Goods, "symbol");
     EXPECT_EQ(List.Values(), (QVariantList{"A", "b2", "D"}));
@@ -69,7 +71,7 @@ TEST_F(TArrayIN, TakesValuesFromRows)
     EXPECT_EQ(List.Values(), QVariantList{"b2"});
     EXPECT_EQ(Goods["symbol"]->AsString(), "D");
 
-    ::TArrayIN touched;
+    TArrayIN touched;
     AddChangedFieldValues(touched, Goods, "symbol", true, cvBoth);
     EXPECT_EQ(touched.Values(), (QVariantList{"B", "b2", "C", "D"}));
     AddChangedFieldValues(touched, Goods, "symbol", false, cvCurrent);

@@ -1,3 +1,5 @@
+#include <QVariantList>
+
 #include "TestShells.h"
 
 #include "framework/data/CheckedRows.h"

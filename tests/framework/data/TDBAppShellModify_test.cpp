@@ -1,3 +1,6 @@
+#include <QTemporaryDir>
+#include <QVariantList>
+
 #include "TestShells.h"
 
 namespace {

@@ -1,3 +1,5 @@
+#include <QVariantList>
+
 #include "framework/data/TDBSortAgent.h"
 
 namespace {

@@ -1,10 +1,6 @@
 #include "framework/data/TNumericEditCalculator.h"
 #include "framework/props/PublishedProps.h"
-
-static TDecimal D(const QString &text)
-{
-    return *TDecimal::Parse(text);
-}
+#include "support/Decimals.h"
 
 using TCalculator = TNumericEditCalculator;
 

@@ -1,3 +1,5 @@
+#include <QTemporaryDir>
+
 #include "framework/data/TSQLTextHistory.h"
 
 TEST(TSQLTextHistory, KeepsStatementsInFiles)

@@ -1,9 +1,5 @@
 #include "framework/data/TTimeFmtToolPersist.h"
-
-static TDecimal D(const QString &text)
-{
-    return *TDecimal::Parse(text);
-}
+#include "support/Decimals.h"
 
 using TTool = TTimeFmtToolPersist;
 

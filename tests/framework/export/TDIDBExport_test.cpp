@@ -1,6 +1,9 @@
 #include "framework/export/TDIDBExport.h"
 
+#include <QFileDialog>
+#include <QProcess>
 #include <QTemporaryDir>
+#include <QVariantList>
 
 #include "framework/data/JDB.h"
 #include "framework/forms/TDefaultDBScreenApplication.h"

@@ -1,5 +1,7 @@
 #include "framework/filters/TEFilters.h"
 
+#include <QTreeWidget>
+#include <QVariantList>
 #include <QtTest/QTest>
 
 #include "framework/props/JClasses.h"

@@ -1,3 +1,5 @@
+#include <QVariantList>
+
 #include "framework/filters/TFilterConteners.h"
 
 namespace {

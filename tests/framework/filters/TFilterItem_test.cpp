@@ -1,3 +1,5 @@
+#include <QVariantList>
+
 #include "framework/filters/TFilterItem.h"
 
 #include "framework/data/SqlWork.h"

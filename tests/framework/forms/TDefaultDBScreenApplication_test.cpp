@@ -1,3 +1,5 @@
+#include <QProgressBar>
+
 #include "framework/forms/TDefaultDBScreenApplication.h"
 
 #include "framework/forms/TApplicationSupport_.h"
@@ -9,10 +11,10 @@
 
 namespace {
 
-class TDefaultDBScreenApplication : public testing::Test
+class TDefaultDBScreenApplicationTest : public testing::Test
 {
 protected:
-    ::TDefaultDBScreenApplication Service;
+    TDefaultDBScreenApplication Service;
     IDBScreenApplication &Screen = Service;
     TTestUser User;
 
@@ -30,7 +32,7 @@ protected:
     }
 };
 
-TEST_F(TDefaultDBScreenApplication, QuestionsAreAnsweredByEnterEscapeAndLetters)
+TEST_F(TDefaultDBScreenApplicationTest, QuestionsAreAnsweredByEnterEscapeAndLetters)
 {
     const struct
     {
@@ -51,7 +53,7 @@ TEST_F(TDefaultDBScreenApplication, QuestionsAreAnsweredByEnterEscapeAndLetters)
     EXPECT_EQ(Screen.MessageBoxKind("Brak połączenia.", {}, mkRetry), mrCancel);
 }
 
-TEST_F(TDefaultDBScreenApplication, AnErrorSaysWhatWentOnAndWhere)
+TEST_F(TDefaultDBScreenApplicationTest, AnErrorSaysWhatWentOnAndWhere)
 {
     QObject module;
     module.setObjectName("DTowary");
@@ -77,7 +79,7 @@ TEST_F(TDefaultDBScreenApplication, AnErrorSaysWhatWentOnAndWhere)
     EXPECT_EQ(QApplication::activeModalWidget(), nullptr) << "the progress window of the failed work is still there";
 }
 
-TEST_F(TDefaultDBScreenApplication, ValuesChangeOnlyWithOK)
+TEST_F(TDefaultDBScreenApplicationTest, ValuesChangeOnlyWithOK)
 {
     QString name = "Wzorzec 1";
     Answer("Moje ustawienia");
@@ -113,7 +115,7 @@ TEST_F(TDefaultDBScreenApplication, ValuesChangeOnlyWithOK)
     EXPECT_EQ(day, QDate(QDate::currentDate().year(), 1, 31));
 }
 
-TEST_F(TDefaultDBScreenApplication, AMonthIsFoundUnderAnyDateFormat)
+TEST_F(TDefaultDBScreenApplicationTest, AMonthIsFoundUnderAnyDateFormat)
 {
     const QLocale polish;
     for (const QLocale &locale : {polish, QLocale(QLocale::English, QLocale::UnitedStates)}) {
@@ -126,7 +128,7 @@ TEST_F(TDefaultDBScreenApplication, AMonthIsFoundUnderAnyDateFormat)
     QLocale::setDefault(polish);
 }
 
-TEST_F(TDefaultDBScreenApplication, ChoicesAreMadeByKeyboard)
+TEST_F(TDefaultDBScreenApplicationTest, ChoicesAreMadeByKeyboard)
 {
     const QStringList ways = {"&Pozostaw", "&Usuń rozliczenia", "&Korekta"};
     Answer(Qt::Key_Return);
@@ -158,7 +160,7 @@ TEST_F(TDefaultDBScreenApplication, ChoicesAreMadeByKeyboard)
     EXPECT_EQ(roles, (QStringList{"Odbiorca", "Spedytor"}));
 }
 
-TEST_F(TDefaultDBScreenApplication, ReportsAreFoundInSubMenus)
+TEST_F(TDefaultDBScreenApplicationTest, ReportsAreFoundInSubMenus)
 {
     QMenu menu;
     menu.addAction("Faktura")->setData(1);
@@ -185,7 +187,7 @@ TEST_F(TDefaultDBScreenApplication, ReportsAreFoundInSubMenus)
     EXPECT_FALSE(Screen.ChooseReportFromList(tag, "", {}, {}));
 }
 
-TEST_F(TDefaultDBScreenApplication, LongWorkIsStoppedByItsButton)
+TEST_F(TDefaultDBScreenApplicationTest, LongWorkIsStoppedByItsButton)
 {
     Screen.ProgressText("Nic nie ma");
     EXPECT_EQ(QApplication::activeModalWidget(), nullptr);
@@ -227,7 +229,7 @@ public:
     bool Pressed = false;
 };
 
-TEST_F(TDefaultDBScreenApplication, AStatementThatTakesLongCanBeGivenUp)
+TEST_F(TDefaultDBScreenApplicationTest, AStatementThatTakesLongCanBeGivenUp)
 {
     TSQLConnection connection;
     connection.SetParams(TTestServer::Instance().Params());
@@ -248,7 +250,7 @@ TEST_F(TDefaultDBScreenApplication, AStatementThatTakesLongCanBeGivenUp)
     EXPECT_EQ(QApplication::activeModalWidget(), nullptr);
 }
 
-TEST_F(TDefaultDBScreenApplication, ProgramsRunWhileWindowsStayAlive)
+TEST_F(TDefaultDBScreenApplicationTest, ProgramsRunWhileWindowsStayAlive)
 {
     int ticks = 0;
     QTimer timer;

@@ -1,3 +1,6 @@
+#include <QMenuBar>
+#include <QStatusBar>
+
 #include "framework/forms/TParentAppForm.h"
 
 #include "framework/forms/IAppTree.h"

@@ -1,3 +1,5 @@
+#include <QVariantList>
+
 #include "framework/grids/TEDisplayFormat.h"
 
 #include "framework/data/JDB.h"

@@ -15,6 +15,7 @@
 #include "support/TTestServer.h"
 #include "support/TTestUser.h"
 
+#include <QVariantList>
 #include <QtTest/QTest>
 
 namespace {

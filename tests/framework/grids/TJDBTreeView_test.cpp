@@ -4,6 +4,7 @@
 #include "platform/data/TDataSource.h"
 #include "support/TTestUser.h"
 
+#include <QVariantList>
 #include <QtTest/QTest>
 
 namespace {

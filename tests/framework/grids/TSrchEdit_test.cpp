@@ -5,6 +5,7 @@
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TDataSource.h"
 #include "support/TTestUser.h"
+#include <QVariantList>
 #include <QtTest/QTest>
 
 namespace {

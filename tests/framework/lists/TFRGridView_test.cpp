@@ -1,5 +1,6 @@
 #include "framework/lists/TFRGridView.h"
 
+#include <QVariantList>
 #include <QtTest/QTest>
 
 #include "framework/data/JDB.h"

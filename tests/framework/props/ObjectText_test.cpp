@@ -1,3 +1,5 @@
+#include <QVariantList>
+
 #include "framework/props/ObjectText.h"
 
 #include "StoredTypes.h"

@@ -1,3 +1,5 @@
+#include <QVariantList>
+
 #include "framework/props/TDRegOvra.h"
 
 #include "framework/props/IEventLog.h"

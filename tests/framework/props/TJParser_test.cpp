@@ -1,3 +1,5 @@
+#include <QVariantList>
+
 #include "framework/props/TJParser.h"
 
 #include "platform/data/Formats.h"

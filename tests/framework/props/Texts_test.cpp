@@ -1,3 +1,5 @@
+#include <QVariantList>
+
 #include "framework/props/Texts.h"
 
 TEST(Texts, JoinedAndFilled)

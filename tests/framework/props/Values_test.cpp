@@ -1,3 +1,5 @@
+#include <QVariantList>
+
 #include "framework/props/Values.h"
 
 TEST(Values, KeysOfRecords)

@@ -1,3 +1,5 @@
+#include <QVariantList>
+
 #include "framework/data/SqlWork.h"
 #include "framework/filters/TFilterConteners.h"
 #include "framework/grids/TJDBTreeView.h"

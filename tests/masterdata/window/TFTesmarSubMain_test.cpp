@@ -1,3 +1,5 @@
+#include <QVariantList>
+
 #include "shell/window/TFTesmarSubMain.h"
 
 #include "framework/data/SqlWork.h"

@@ -1,9 +1,5 @@
 #include "platform/data/Durations.h"
-
-static TDecimal D(const QString &text)
-{
-    return *TDecimal::Parse(text);
-}
+#include "support/Decimals.h"
 
 TEST(Durations, WhatIsShownReadsBack)
 {

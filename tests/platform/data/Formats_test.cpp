@@ -1,9 +1,5 @@
 #include "platform/data/Formats.h"
-
-static TDecimal D(const QString &text)
-{
-    return *TDecimal::Parse(text);
-}
+#include "support/Decimals.h"
 
 TEST(Formats, Numbers)
 {

@@ -1,3 +1,5 @@
+#include <QVariantList>
+
 #include <platform/data/Formats.h>
 #include <platform/data/SortKeys.h>
 

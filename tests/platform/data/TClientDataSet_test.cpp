@@ -1,3 +1,5 @@
+#include <QVariantList>
+
 #include <platform/data/EError.h>
 #include <platform/data/TClientDataSet.h>
 #include <platform/data/TDataSetProvider.h>

@@ -1,3 +1,6 @@
+#include <QRandomGenerator>
+#include <QVariantList>
+
 #include <platform/data/EError.h>
 #include <platform/data/TClientDataSet.h>
 #include <platform/data/TDataSource.h>

@@ -1,10 +1,6 @@
 #include "platform/data/EError.h"
 #include "platform/data/TDecimal.h"
-
-static TDecimal D(const char *text)
-{
-    return *TDecimal::Parse(text, qstrlen(text));
-}
+#include "support/Decimals.h"
 
 TEST(TDecimal, ReadsWhatTheServerWrites)
 {

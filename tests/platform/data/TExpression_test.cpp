@@ -1,3 +1,6 @@
+#include <QVariantList>
+#include <QVariantMap>
+
 #include "platform/data/Formats.h"
 #include "platform/data/TExpression.h"
 

@@ -1,3 +1,5 @@
+#include <QVariantList>
+
 #include "platform/data/TDecimal.h"
 #include "platform/data/TSQLConnection.h"
 #include "platform/data/TSqlResult.h"

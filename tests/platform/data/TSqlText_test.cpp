@@ -1,3 +1,5 @@
+#include <QVariantList>
+
 #include "platform/data/EError.h"
 #include "platform/data/TDecimal.h"
 #include "platform/data/TParams.h"

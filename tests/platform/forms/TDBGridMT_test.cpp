@@ -5,6 +5,7 @@
 #include "platform/forms/TTitleHeader.h"
 #include "support/TTestUser.h"
 
+#include <QVariantList>
 #include <QtTest/QTest>
 
 namespace {

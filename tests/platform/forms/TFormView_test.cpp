@@ -1,3 +1,7 @@
+#include <QGroupBox>
+#include <QVariantList>
+#include <QVariantMap>
+
 #include "platform/forms/TFormView.h"
 
 #include "platform/data/EError.h"

@@ -1,3 +1,5 @@
+#include <QTemporaryDir>
+
 #include <platform/reports/PagePainter.h>
 
 namespace {

@@ -1,3 +1,5 @@
+#include <QTemporaryDir>
+
 #include "ReportPages.h"
 
 #include <platform/reports/EReportError.h>

@@ -1,3 +1,7 @@
+#include <QProcess>
+#include <QTemporaryDir>
+#include <QThread>
+
 #include "ReportPages.h"
 
 #include <platform/reports/EReportError.h>

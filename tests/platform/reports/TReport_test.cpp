@@ -1,3 +1,6 @@
+#include <QTemporaryDir>
+#include <QVariantList>
+
 #include "ReportPages.h"
 
 #include <platform/reports/EReportError.h>

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <QTemporaryDir>
+
 #include "framework/data/SqlWork.h"
 #include "reports/print/TRPresentRepPersist.h"
 #include "support/TTestLogin.h"

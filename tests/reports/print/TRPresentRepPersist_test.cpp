@@ -1,3 +1,5 @@
+#include <QVariantList>
+
 #include "reports/print/TRPresentRepPersist.h"
 
 #include "TPresentTest.h"

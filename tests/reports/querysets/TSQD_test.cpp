@@ -1,3 +1,5 @@
+#include <QTemporaryDir>
+
 #include "reports/querysets/TSQD.h"
 
 #include "framework/data/SqlWork.h"
