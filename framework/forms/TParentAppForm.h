@@ -53,6 +53,8 @@ public:
 
     void SetSidePanelVisible(bool visible);
     bool IsSidePanelVisible() const;
+    /// Whether the user may show and hide it.
+    virtual bool MaySwitchSidePanel() const { return true; }
 
     bool Notify(const QString &message, const QVariant &p1, const QVariant &p2) override;
     using TPersistForm::Notify;

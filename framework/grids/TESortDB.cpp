@@ -1,5 +1,6 @@
 #include "TESortDB.h"
 
+#include "framework/data/SeenFields.h"
 #include "platform/forms/TApplication.h"
 
 static QString TitleOf(const TField &field)
@@ -65,7 +66,7 @@ void TESortDB::ListFields()
     const QSignalBlocker quiet(FFields);
     FFields->clear();
     for (const TField *field : FDataSet->Fields()) {
-        if (!field->Visible() && !FAll->isChecked())
+        if (!MayBeSeen(*field) || (!field->Visible() && !FAll->isChecked()))
             continue;
         const bool isSorted = std::any_of(FSort.begin(), FSort.end(), [&](const TEntry &entry) {
             return entry.FieldName.compare(field->FieldName(), Qt::CaseInsensitive) == 0;

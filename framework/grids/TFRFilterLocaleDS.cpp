@@ -1,6 +1,7 @@
 #include "TFRFilterLocaleDS.h"
 
 #include "TGridList.h"
+#include "framework/data/SeenFields.h"
 #include "framework/data/TPersistentDataSetShell.h"
 
 TFRFilterLocaleDS::TFRFilterLocaleDS(QWidget *owner)
@@ -57,7 +58,8 @@ void TFRFilterLocaleDS::ShowResults(const QString &mainFieldName)
 {
     std::vector<TFormElement> columns{Field(mainFieldName)};
     for (const QString &name : FFilter.SearchedFields.split(u';', Qt::SkipEmptyParts))
-        if (name.trimmed().compare(mainFieldName, Qt::CaseInsensitive) != 0)
+        if (const TField *const field = FSource.DataSet() ? FSource.DataSet()->FindField(name.trimmed()) : nullptr;
+            name.trimmed().compare(mainFieldName, Qt::CaseInsensitive) != 0 && !(field && IsNeverVisible(*field)))
             columns.push_back(Field(name.trimmed()));
     FResults->SetColumns(columns);
     FResults->SetDataSource(&FSource);

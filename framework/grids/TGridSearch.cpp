@@ -3,6 +3,7 @@
 #include "TESearchIncr.h"
 #include "TESearchSimilar.h"
 #include "TGridList.h"
+#include "framework/data/SeenFields.h"
 #include "platform/forms/TViewSearch.h"
 
 TGridSearch::TGridSearch(TGridList *grid) : QObject(grid), FGrid(grid), FInList(new TViewSearch(grid))
@@ -51,7 +52,7 @@ TField *TGridSearch::SearchedField() const
 {
     TDataSet *const dataSet = FGrid->DataSet();
     const QString name = !ListFieldName.isEmpty() ? ListFieldName : FGrid->SortAgent().GetSortField();
-    if (TField *const field = dataSet ? dataSet->FindField(name) : nullptr)
+    if (TField *const field = dataSet ? dataSet->FindField(name) : nullptr; field && !IsNeverVisible(*field))
         return field;
     // Rows without an order are searched by their first text.
     for (int column = 0; column < FGrid->Model()->columnCount(); ++column)

@@ -1,7 +1,9 @@
 #include "reports/querysets/F_DBCSQDBExecute.h"
 
 #include <QTableView>
+#include <QTemporaryDir>
 
+#include "platform/data/EError.h"
 #include "reports/querysets/TFRPivot10.h"
 #include "reports/querysets/TSQBStrings.h"
 #include "support/TTestLogin.h"
@@ -60,4 +62,20 @@ TEST(F_DBCSQDBExecute, DoesNotOpenWhenTheQuestionsAreCancelled)
     TTestUser user;
     user.Expect([](QDialog &dialog) { TTestUser::Press(dialog, "Anuluj"); });
     EXPECT_THROW(ShowDBChildModal(window, TFDBChild::dmClose), EAbort);
+}
+
+TEST(F_DBCSQDBExecute, OnlyAdministratorsRunFilesOfTheirOwn)
+{
+    const QTemporaryDir folder;
+    const QString offered = TSQBStrings().FileName(0), own = folder.filePath("Moje.SQD");
+    ASSERT_TRUE(QFile::copy(offered, own));
+    const QString reports = QFileInfo(offered).path();
+    {
+        TTestLogin clerk("biuro");
+        EXPECT_NO_THROW(TSqdbExecutorPresenter{offered});
+        EXPECT_THROW(ExecuteQuerySetWindow(own), EError);
+        EXPECT_THROW(ExecuteQuerySetWindow(reports + '/' + QDir(reports).relativeFilePath(own)), EError);
+    }
+    TTestLogin administrator;
+    EXPECT_NO_THROW(TSqdbExecutorPresenter{own});
 }
