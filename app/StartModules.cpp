@@ -1,6 +1,5 @@
 #include "StartModules.h"
 
-#include "masterdata/GUI_Verolan.h"
 #include "reports/print/TRAutoPresentRep.h"
 #include "reports/print/TRCallPresentRep.h"
 #include "reports/print/TRDefaultPresentRep.h"
@@ -17,7 +16,7 @@ QList<TStartRow> StartModules()
                           {ssModules, RCallPresentRep},
                           {ssModules, RDefaultPresentRep},
                           {ssModules, RAutoPresentRep}};
-    for (TModuleBase *const module : MasterdataModules())
-        rows.push_back({ssModules, *module});
-    return rows + QList<TStartRow>{{ssModules, DGUI_QuerySets}, {ssModules, DQorvLog}, {ssWindows, FTesmarSubMain}};
+    for (TModuleBase *const module : AreaModules())
+        rows.push_back({module->Stage(), *module});
+    return rows + QList<TStartRow>{{ssPlaces, DGUI_QuerySets}, {ssPlaces, DQorvLog}, {ssWindows, FTesmarSubMain}};
 }

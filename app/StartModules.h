@@ -2,5 +2,5 @@
 
 #include "shell/start/StartProgram.h"
 
-/// The parts of the program in the order in which they are made at start.
+/// The parts of the program in the order in which they are made at start. Business areas register their own.
 QList<TStartRow> StartModules();

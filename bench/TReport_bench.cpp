@@ -39,7 +39,8 @@ public:
         SetCommandText("SELECT seq idn, CONCAT('T', LPAD(seq, 6, '0')) symbol,"
                        " CONCAT('Śruba z łbem sześciokątnym M', seq % 20 + 4, '×', seq % 90 + 10) nazwa, 'szt.' jm,"
                        " seq * 1.17 cena, seq * 1.44 brutto, seq % 1000 * 0.25 ilosc, seq * 4.21 wartosc,"
-                       " CONCAT('MAG ', seq % 7) magazyn, DATE('2026-12-26') data FROM seq_1_to_100000");
+                       " CONCAT('MAG ', seq % 7) magazyn, DATE('2026-12-26') data"
+                       " FROM seq_1_to_1000000 WHERE seq <= 100000");
         Open();
     }
 

@@ -149,12 +149,19 @@ function(add_program name folder)
   target_precompile_headers(${name} REUSE_FROM pch)
 endfunction()
 
-# Printouts find their templates in a folder beside the program that makes them.
+# Printouts find their templates in a folder beside the program that makes them. It gathers every folder "templates" of
+# an area or of one of its business objects.
 function(add_report_templates folder)
-  file(GLOB templates CONFIGURE_DEPENDS ${LAYERS_ROOT}/reports/templates/* ${LAYERS_ROOT}/platform/reports/example/*)
+  file(GLOB templates CONFIGURE_DEPENDS
+       ${LAYERS_ROOT}/*/templates/* ${LAYERS_ROOT}/*/*/templates/* ${LAYERS_ROOT}/platform/reports/example/*)
   file(MAKE_DIRECTORY ${folder}/Reports)
+  set(names "")
   foreach(template ${templates})
     cmake_path(GET template FILENAME name)
+    if(name IN_LIST names)
+      message(FATAL_ERROR "Another template has the name of ${template}")
+    endif()
+    list(APPEND names ${name})
     file(CREATE_LINK ${template} ${folder}/Reports/${name} SYMBOLIC)
   endforeach()
 endfunction()

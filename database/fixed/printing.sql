@@ -11,7 +11,6 @@ INSERT INTO rep_scenariusze (GUID, nazwa, Prezenter) VALUES
   ('CALL_ZESTPROD', 'Matryca produkcyjna', ''),
   ('CALL_ZESTPROD_SPEC', 'Matryca produkcyjna - kategoria', ''),
   ('CALL_ZESTPROD_SPECAKWIZ', 'Matryca produkcyjna - akwizytor', ''),
-  ('CENNIK', 'Cennik', ''),
   ('CRMWniosWystPolWyjSluzb', 'Wniosek o polecenie wyjazdu służbowego', 'CRM'),
   ('CRM_KARTZA_ZADANIA', 'Karta zadania', 'CRM'),
   ('CRM_LISTAOFERT', 'Lista ofert', 'CRM'),
@@ -360,42 +359,19 @@ WITH entries (place, scenario, caption, lp) AS (VALUES
   ('T_BROWSER', 'TOWR_NALEPKI_TW', 'Nalepki towarowe', 1),
   ('T_BROWSER', 'STPRN_TW_ARKUSZ_SPISOWY', 'Arkusz spisowy towarów', 2),
   ('T_BROWSER', 'Kelt_CECHY_TOWR', 'Cechy towarów', 3),
-  ('T_BROWSER', 'TW_SZCZRAPTOWMAG', 'Szczegółowy raport towarowy', 4),
-  ('T_BROWSER', 'CENNIK', 'Cennik', 5)
+  ('T_BROWSER', 'TW_SZCZRAPTOWMAG', 'Szczegółowy raport towarowy', 4)
 )
 SELECT CONCAT('{', UPPER(UUID()), '}'), e.* FROM entries e
 WHERE NOT EXISTS (SELECT 1 FROM sys_menu m WHERE m.miejsceguid = e.place AND m.scenario = e.scenario);
 
--- How they are printed: statements and questions, then the templates that need them.
-INSERT INTO ips_ng (guid, nazwa, no_ips, data_sql) VALUES
-  ('{C0000000-0000-4000-8000-000000000001}', 'Cennik', 1,
-'SELECT REPLACE(SUBSTRING(t.TreeNode, 3), "|", " – ") AS grupa, t.symbol, t.Nazwa AS nazwa, j.Nazwa AS jm,
-  v.shortname AS vat, c.cena, t.kod_kreskowy AS ean
-FROM TowrNg t
-  JOIN cennik c ON c.idntowr = t.GUID AND c.czyzakup = 0 AND c.klasa = 1 AND c.waluta = 0
-  LEFT JOIN Jednostki j ON j.idn = t.jednostka
-  LEFT JOIN erp_vat v ON v.country_code = "PL" AND v.ID = c.vat
-WHERE t.promocja_status <> 2 AND LOCATE(#grupa#, t.TreeNode) > 0
-ORDER BY t.TreeNode, t.symbol')
-ON DUPLICATE KEY UPDATE guid = ips_ng.guid;
-
-INSERT INTO ips_params (guid_ng, lp, nazwa, parametr)
-WITH questions (guid_ng, lp, nazwa, parametr) AS (VALUES
-  ('{C0000000-0000-4000-8000-000000000001}', 1, 'Grupa towarów (puste pole: wszystkie)', 'grupa')
-)
-SELECT q.* FROM questions q
-WHERE NOT EXISTS (SELECT 1 FROM ips_params p WHERE p.guid_ng = q.guid_ng AND p.parametr = q.parametr);
-
+-- The templates of printouts that belong to no area. Those of the areas stand in printouts/.
 INSERT INTO system_files (GUID, FileName, Type) VALUES
-  ('Cennik.fr3', 'Cennik.fr3', 'PRN'),
   ('Upo.fr3', 'Upo.fr3', 'PRN'),
   ('Wazenie.fr3', 'Wazenie.fr3', 'PRN'),
   ('ZlecenieKosztowe.fr3', 'ZlecenieKosztowe.fr3', 'PRN')
 ON DUPLICATE KEY UPDATE Type = 'PRN';
 
 INSERT INTO rep_sekcje (scenario, lp, file, ips_guid, Opis, Params) VALUES
-  ('CENNIK', 1, 'Cennik.fr3', '{C0000000-0000-4000-8000-000000000001}', 'Cennik',
-   'UniversalOne_SQL=SQL2\nUniversalOne_Name=frDBCennik\nNoStopka=1'),
   ('Kelt_WAZENIE', 1, 'Wazenie.fr3', '', 'Specyfikacja ważenia', 'NoStopka=1'),
   ('SL_ZLEC_KOSZTOWE', 1, 'ZlecenieKosztowe.fr3', '', 'Zestawienie zlecenia kosztowego', 'NoStopka=1'),
   ('UPO', 1, 'Upo.fr3', '', 'Urzędowe poświadczenia odbioru', 'NoStopka=1'),

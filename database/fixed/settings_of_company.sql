@@ -381,7 +381,9 @@ WITH settings (path, name, kind, content) AS (VALUES
   ('', 'ST_ListaOsob_z_PracownikowPlac', 'B', 0),  -- fixed assets offer persons from the payroll
   ('', 'status_www_na_1', 'B', 1),  -- new goods cards are shown on the web
   ('System', 'Adres IP bazy zamowien', 'A', ''),  -- its server address
-  ('System', 'Informuj_o_delta_SQL_Zmian', 'B', 0),  -- shows the statements of every save
+  ('System', 'Adres_historii_zmian', 'A', ''),  -- the maker's server with the history of versions; empty = not shown
+  ('System', 'Adres_informacji_o_wersji', 'A', ''),  -- the maker's file with the recommended version of the database
+  ('System', 'Informuj_o_delta_SQL_Zmian', 'B', 0),  -- warns when the database is of another version than the recommended one
   ('System', 'Nazwa bazy danych zamowien', 'A', ''),  -- database of the order-entry program; empty = none
   ('', 'Systemowy Katalog Terminala', 'A', ''),  -- program that reads the data-collector terminal
   ('', 'Systemowy Katalog Terminala wprowadz', 'A', ''),  -- program that sends data to the terminal

@@ -157,10 +157,14 @@ WITH rights (name, kind, caption) AS (VALUES
   ('SL_BANKI_EDYCJA_RACH', 0, 'Rachunki własne'),  -- place 5800
   ('SL_ERP_AREA_WYDZIALY', 0, 'Miejsca'),  -- place 5161
   ('SL_ERP_WYDZIALY', 0, 'Struktura organizacji'),  -- place 5162
+  ('SL_FINANSE', 0, 'Słowniki finansowe'),  -- payment methods, currencies and rates, cash desks, registers, interest, bonuses
   ('SL_GMINY', 0, 'Słownik gmin'),  -- place 5102
   ('SL_KRAJE', 0, 'Słownik krajów'),  -- place 5000
   ('SL_MIASTA', 0, 'Słownik miast'),  -- place 5100
+  ('SL_OGOLNE', 0, 'Słowniki ogólne'),  -- code lists, classes of features, voivodeships
   ('SL_POWIATY', 0, 'Słownik powiatów'),  -- place 5101
+  ('SL_SPRZEDAZ', 0, 'Słowniki sprzedaży'),  -- statuses, deliveries, vehicles, classes and industries of contractors
+  ('SL_TOWARY', 0, 'Słowniki towarowe'),  -- units, warehouses, price classes, brands, classes of goods, assortment
   ('Slow_katcol_widoczny_w_systemie', 0, 'Kategorie kolumnowe'),  -- place 221323
   ('slow_zlecenie|poziom', 0, 'Kontrakty i zlecenia'),  -- place 5096; below 2 no new ones, below 4 no editing
   ('sprzedaz_pomimo_przekroczenia_limitow', 0, 'Sprzedaż mimo limitów'),  -- asks instead of refusing

@@ -6,12 +6,10 @@ import os
 import re
 import secrets
 import subprocess
+from pathlib import Path
 
 from .client import ACCESS_DENIED, LoadError, Server, ServerError, quoted
-
-NAME = "verolan"
-# What the program does in its own schema. The account also defines the routines, triggers and events there.
-RIGHTS = "SELECT, INSERT, UPDATE, DELETE, EXECUTE, CREATE TEMPORARY TABLES, TRIGGER, EVENT"
+from .privileges import WORKSTATIONS as NAME
 
 
 class Account:
@@ -23,13 +21,11 @@ class Account:
         self.name = f"'{NAME}'@'{self.host}'"
         self.key, self.credentials = settings / "verolan.key", settings / "verolan.ekg"
 
-    def prepare(self, database, new_password=False):
-        """Makes the account and its files where they are missing, and gives it its rights to the database."""
+    def prepare(self, new_password=False):
+        """Makes the account and its files where they are missing."""
         password = None if new_password else self.stored_password()
         if not password or not self.accepted(password):
             self.admit(password, new_password)
-        schema = database.replace("_", "\\_")
-        self.server.run(f"GRANT {RIGHTS} ON `{schema}`.* TO {self.name};")
 
     def stored_password(self):
         """None without files that fit each other."""
@@ -83,12 +79,22 @@ def write_secret(path, text):
 
 def write_connection(settings, name, place, database):
     """One section of the file of connections; the others stay as they are."""
+    authority = None
+    if "ssl-ca" in place:
+        # Beside the other files, so that it reaches the workstations with them.
+        authority = f"ca-{place['host']}.pem"
+        settings.mkdir(mode=0o700, parents=True, exist_ok=True)
+        (settings / authority).write_bytes(Path(place["ssl-ca"]).read_bytes())
     values = {"HostName": place.get("host"), "Port": place.get("port"), "Socket": place.get("socket"),
-              "Database": database}
+              "SSLCA": authority, "Database": database}
     section = f"[{name}]\n" + "".join(f"{key}={value}\n" for key, value in values.items() if value)
     path = settings / "dbxconnections.ini"
     old = path.read_text(encoding="utf-8") if path.exists() else ""
-    kept = re.sub(rf"^\[{re.escape(name)}\][^\n]*\n(?:(?!\[)[^\n]*(?:\n|\Z))*", "", old, flags=re.M)
+    former = re.search(rf"^\[{re.escape(name)}\][^\n]*\n(?:(?!\[)[^\n]*(?:\n|\Z))*", old, re.M)
+    # An update run without the option must not take the protection away.
+    if former and not authority and f"HostName={place.get('host')}\n" in former.group():
+        section += "".join(re.findall(r"^SSLCA=.*\n", former.group(), re.M | re.I))
+    kept = old.replace(former.group(), "") if former else old
     new = (kept.rstrip("\n") + "\n\n" if kept.strip() else "") + section
     if new != old:
         settings.mkdir(mode=0o700, parents=True, exist_ok=True)

@@ -20,6 +20,9 @@ MESSAGES = {
     2005: "Nie ma serwera bazy danych o tej nazwie.",
     2006: "Połączenie z serwerem bazy danych zostało przerwane.",
     2013: "Połączenie z serwerem bazy danych zostało przerwane.",
+    2026: "Nie udało się nawiązać szyfrowanego połączenia: serwer go nie oferuje albo jego certyfikat nie pasuje do "
+          "nazwy serwera lub do pliku podanego w --ssl-ca.",
+    3159: "Serwer bazy danych wymaga szyfrowanego połączenia. Podaj certyfikat jego urzędu certyfikacji (--ssl-ca).",
 }
 ACCESS_DENIED = (1045, 1698)
 
@@ -62,6 +65,8 @@ class Server:
         """The client itself, waiting for statements."""
         options = ["--batch", "--skip-column-names", "--unbuffered", "--comments", "--default-character-set=utf8mb4"]
         options += [f"--{name}={value}" for name, value in {**self.place, "user": self.user}.items()]
+        if "ssl-ca" in self.place:
+            options.append("--ssl-verify-server-cert")
         files = []
         if self.password is not None:
             files.append(os.memfd_create("client.cnf"))

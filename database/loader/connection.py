@@ -15,6 +15,7 @@ def add_connection_options(parser):
     place.add_argument("--host", metavar="NAZWA", help="serwer w sieci")
     add = parser.add_argument
     add("--port", type=int, metavar="NUMER", help="port serwera w sieci (3306)")
+    add("--ssl-ca", metavar="PLIK", help="certyfikat urzędu, który podpisał certyfikat serwera w sieci: szyfruje połączenie")
     add("--user", default=pwd.getpwuid(os.getuid()).pw_name, metavar="KONTO",
         help="konto administratora serwera (%(default)s)")
     add("--database", type=database_name, default="verolan", metavar="NAZWA", help="nazwa bazy (%(default)s)")
@@ -31,6 +32,7 @@ def log_in(options):
     place = {"socket": options.socket} if options.socket else {}
     if options.host:
         place = {"host": options.host, "port": options.port or 3306, "protocol": "tcp"}
+        place.update({"ssl-ca": options.ssl_ca} if options.ssl_ca else {})
     server = Server(place, options.user)
     try:
         server.run("SELECT 1;")

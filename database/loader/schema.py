@@ -1,27 +1,21 @@
 """The database as the files beside the loader describe it: how it is made, and how an older one becomes it."""
 
 import contextlib
-import hashlib
 import re
 import time
-from pathlib import Path
 
+from . import sources
 from .administrator import first_administrator
 from .client import LoadError, ServerError, quoted
-from .upgrade import CannotGrow, changes
+from .fixed_rows import given_once
+from .privileges import OURS, YEAR, Privileges, definer
+from .sources import definitions, files, text
+from .upgrade import CannotGrow, changes, parts
 
-HERE = Path(__file__).resolve().parent.parent
-VERSION = int((HERE / "version").read_text())
 # A database that carries this remark was never finished and holds nobody's work.
 UNFINISHED = "w trakcie zakładania"
-
-
-def files(*folders):
-    return [file for folder in folders for file in sorted((HERE / folder).rglob("*.sql"))]
-
-
-def read(*folders):
-    return "\n".join(file.read_text() for file in files(*folders))
+# Rows that are written together; 0 is a real key among them, not a wish for the next number.
+BEGIN = "SET SESSION sql_mode = CONCAT(@@sql_mode, ',NO_AUTO_VALUE_ON_ZERO'); START TRANSACTION;"
 
 
 def show_tables(names):
@@ -32,31 +26,38 @@ def plain(create):
     return create.replace("CREATE TEMPORARY TABLE", "CREATE TABLE", 1) + ";"
 
 
-def transaction(rows):
-    """Rows that are written together; 0 is a real key among them, not a wish for the next number."""
-    return ("SET @mode = @@sql_mode, SESSION sql_mode = CONCAT(@@sql_mode, ',NO_AUTO_VALUE_ON_ZERO'); START TRANSACTION;"
-            f" {rows}COMMIT; SET SESSION sql_mode = @mode;\n")
+def noted(kind, names):
+    """Writes down what has been brought into the database."""
+    rows = ", ".join(f"('{kind}', {quoted(name)})" for name in names)
+    return f"INSERT IGNORE INTO _db_loaded (kind, name) VALUES {rows};" if rows else ""
 
 
-def digest(paths, *more):
-    """Changes with every change of the files."""
-    contents = hashlib.sha256(repr(more).encode())
-    for path in paths:
-        contents.update(path.name.encode() + b"\0" + path.read_bytes())
-    return contents.hexdigest()
+def noted_keys(tables):
+    keys = (f"{table}.{key}" for table, create in tables.items() for key in parts(create)[1])
+    return "DELETE FROM _db_loaded WHERE kind = 'key';" + noted("key", keys)
+
+
+def with_definers(file):
+    """Routines, triggers and views belong to the program, not to whoever runs the loader."""
+    def owned(head):
+        owner = definer(definitions()[head.group(2), head.group(3).lower()])
+        return head.group().replace(f" {head.group(2)} ", f" DEFINER = {owner} {head.group(2)} ", 1)
+    return sources.CREATE.sub(owned, text(file))
 
 
 class Loader:
     """Brings one database of one server to the state that the files beside this program describe."""
 
-    def __init__(self, server, options, definer):
-        self.server, self.options, self.name, self.definer = server, options, options.database, definer
-        self.schema_digest = digest(files("tables", "fixed", "routines", "views"), VERSION, self.definer)
-        self.sample_digest = digest(files("sample"), options.scale)
+    def __init__(self, server, options, workstations):
+        self.server, self.options, self.name = server, options, options.database
+        self.privileges = Privileges(server, self.name, workstations)
+        self.schema_digest = sources.digest(sources.SCHEMA)
+        self.sample_digest = sources.digest(["sample"], options.scale)
 
     def load(self):
-        state = self.state()
-        if self.is_current(state):
+        if self.is_current(self.state()):
+            # A database that has come back from a backup is current, but nobody may use it yet.
+            self.privileges.set()
             print(f"Baza {self.name} jest aktualna.")
             return
         started = time.monotonic()
@@ -69,6 +70,7 @@ class Loader:
                 self.upgrade(state)
                 done = "doprowadzona do bieżącej postaci"
             else:
+                self.privileges.set()
                 done = "aktualna"
         print(f"Baza {self.name} {done} ({time.monotonic() - started:.1f} s).".replace(".", ",", 1))
 
@@ -93,14 +95,18 @@ class Loader:
 
     def create(self):
         """A new database, whole or not at all."""
-        owner = "" if self.options.sample else transaction(first_administrator())
+        owner = "" if self.options.sample else first_administrator()
         drop = f"DROP DATABASE IF EXISTS {self.name};"
         try:
             self.server.run(f"{drop} CREATE DATABASE {self.name} CHARACTER SET utf8mb4 COLLATE utf8mb4_polish_ci "
                             f"COMMENT {quoted(UNFINISHED)};")
-            self.run_files(("tables", "fixed", "routines", "views"), self.rows() + owner)
+            self.run([(file, self.light(file)) for file in files("tables")])
+            self.define_routines()
+            self.write_rows(owner + noted("move", (file.stem for file in files("moves"))))
             if self.options.scale:
-                self.server.run("\n".join(self.table_changes()), self.name)
+                self.change_tables()
+            else:
+                self.server.run(noted_keys(self.tables()), self.name)
             self.server.run(f"ALTER DATABASE {self.name} COMMENT '';")
         except BaseException:
             with contextlib.suppress(ServerError):
@@ -108,69 +114,98 @@ class Loader:
             raise
 
     def upgrade(self, state):
-        if int(state["SCHEMA.Version"]) > VERSION:
-            raise LoadError(f"Baza {self.name} jest nowsza niż ten program. Zainstaluj nowszy program.")
+        """The digest is written last, so the next run takes up an upgrade that was broken off."""
+        version = sources.version()
+        if int(state["SCHEMA.Version"]) > version and not self.options.older:
+            raise LoadError(f"Baza {self.name} jest nowsza niż ten program. Zainstaluj nowszy program albo, jeśli baza "
+                            "ma wrócić do jego starszych procedur, dodaj --older.")
         if self.options.sample and "SAMPLE.Digest" not in state:
             raise LoadError(f"Baza {self.name} należy do firmy; firmy przykładowej do niej nie dodam.")
-        self.server.run("SET lock_wait_timeout = 60;\n" + "\n".join(self.table_changes()), self.name)
-        self.run_files(("fixed", "routines", "views"), self.rows())
+        notes = definitions()["TABLE", "_db_loaded"].text
+        self.server.run(notes.replace("CREATE TABLE", "CREATE TABLE IF NOT EXISTS", 1), self.name)
+        self.move_data(before=True)
+        self.change_tables()
+        self.drop_retired()
+        self.define_routines()
+        self.move_data(before=False)
+        self.write_rows()
 
-    def table_changes(self):
-        """Compares the tables with what the files make of them, as temporary tables that cost the server little."""
-        wanted = re.sub(r"^CREATE TABLE", "CREATE TEMPORARY TABLE", read("tables"), flags=re.M)
-        names = re.findall(r"^CREATE TEMPORARY TABLE `?(\w+)", wanted.lower(), re.M | re.I)
-        want = dict(self.server.run(wanted + show_tables(names), self.name))
-        names = self.server.run("SELECT TABLE_NAME FROM information_schema.TABLES WHERE TABLE_TYPE = 'BASE TABLE' "
-                                f"AND TABLE_SCHEMA = {quoted(self.name)};")
-        have = dict(self.server.run(show_tables(name for (name,) in names), self.name))
-        # Positions of closed years stand in copies of the table of open ones.
-        years = {name: want["oppo"] for name in have if re.fullmatch(r"oppo\d{4}", name)}
+    def run(self, pieces):
+        """Sends files at once, each as its path and text; a mistake is named by its file and line."""
+        starts, line = [], 1
+        for file, sql in pieces:
+            starts.append((line, file))
+            line += sql.count("\n") + 1
         try:
-            return [statement for name, create in {**want, **years}.items()
-                    for statement in (changes(name, have[name], create) if name in have else [plain(create)])]
-        except CannotGrow as reason:
-            raise LoadError(f"Kolumny nie da się zmienić bez utraty danych: {reason}") from None
-
-    def rows(self):
-        """What is written last: the sample company and the state that the next run and the program read."""
-        stored = {"SCHEMA.Version": str(VERSION), "SCHEMA.Digest": self.schema_digest}
-        company = ""
-        if self.options.sample:
-            stored["SAMPLE.Digest"] = self.sample_digest
-            company = f"SET @sample_scale = {self.options.scale};\n" + read("sample")
-        values = ", ".join(f"({quoted(key)}, {quoted(value)})" for key, value in stored.items())
-        return transaction(f"{company}\nREPLACE INTO _db_globals (`Key`, `Value`) VALUES {values};\n")
-
-    def run_files(self, folders, last):
-        """Sends whole folders at once, and some rows after them; a mistake is named by its file and line."""
-        script, starts = "", []
-        for folder in folders:
-            part = ""
-            for file in files(folder):
-                starts.append((script.count("\n") + part.count("\n") + 1, file))
-                part += self.defined(self.light(file)) + "\n"
-            script += transaction(part) if folder == "fixed" else part
-        starts.append((script.count("\n") + 1, "firma przykładowa"))
-        try:
-            self.server.run(script + last, self.name)
+            self.server.run("SET lock_wait_timeout = 60; " + "\n".join(sql for _, sql in pieces), self.name)
         except ServerError as error:
-            line = re.search(r"at line (\d+)", str(error))
-            if line:
-                start, file = max(start for start in starts if start[0] < int(line.group(1)))
-                error.args = (f"{error}\n({file}, wiersz {int(line.group(1)) - start})",)
+            if line := re.search(r"at line (\d+)", str(error)):
+                start, file = [start for start in starts if start[0] < int(line.group(1))][-1]
+                if file:
+                    error.args = (f"{error}\n({file}, wiersz {int(line.group(1)) - start})",)
             raise
+
+    def noted(self, kind):
+        return {name for (name,) in self.server.run(f"SELECT name FROM _db_loaded WHERE kind = '{kind}';", self.name)}
 
     def light(self, file):
         """The file; tables that get rows by the hundred thousand get their indexes afterwards, which is much faster."""
-        heavy = self.options.scale and file.parent.name == "tables" and file.stem in ("goods", "prices")
-        return re.sub(r",\n  (UNIQUE )?KEY .*?(?=,?\n)", "", file.read_text()) if heavy else file.read_text()
+        heavy = self.options.scale and file.stem in ("goods", "prices")
+        return re.sub(r",\n  (UNIQUE )?KEY .*?(?=,?\n)", "", text(file)) if heavy else text(file)
 
-    def defined(self, sql):
-        """Routines, triggers and views belong to the program's account, not to whoever runs this program."""
-        if not self.definer:
-            return sql
-        return re.sub(r"^CREATE OR REPLACE (?=PROCEDURE|FUNCTION|TRIGGER|VIEW|EVENT)",
-                      f"CREATE OR REPLACE DEFINER = {self.definer} ", sql, flags=re.M)
+    def tables(self):
+        names = self.server.run("SELECT TABLE_NAME FROM information_schema.TABLES WHERE TABLE_TYPE = 'BASE TABLE' "
+                                f"AND TABLE_SCHEMA = {quoted(self.name)};")
+        return dict(self.server.run(show_tables(name for (name,) in names), self.name))
+
+    def change_tables(self):
+        """Compares the tables with what the files make of them, as temporary tables that cost the server little."""
+        wanted = re.sub(r"^CREATE TABLE", "CREATE TEMPORARY TABLE", "\n".join(map(text, files("tables"))), flags=re.M)
+        names = [name for kind, name in definitions() if kind == "TABLE"]
+        want, have = dict(self.server.run(wanted + show_tables(names), self.name)), self.tables()
+        want.update({name: want["oppo"] for name in have if YEAR.fullmatch(name)})
+        ours = self.noted("key")
+        try:
+            statements = [statement for name, create in want.items()
+                          for statement in (changes(name, have[name], create, ours) if name in have else [plain(create)])]
+        except CannotGrow as reason:
+            raise LoadError(f"Kolumny nie da się zmienić bez utraty danych: {reason}") from None
+        self.run([(None, "\n".join(statements) + noted_keys(want))])
+
+    def drop_retired(self):
+        """Routines, triggers, views and events of the program that its files no longer know."""
+        here = f"= {quoted(self.name)} AND SUBSTRING_INDEX(DEFINER, '@', 1) IN {OURS}"
+        found = self.server.run(f"""
+            SELECT ROUTINE_TYPE, ROUTINE_NAME FROM information_schema.ROUTINES WHERE ROUTINE_SCHEMA {here};
+            SELECT 'TRIGGER', TRIGGER_NAME FROM information_schema.TRIGGERS WHERE TRIGGER_SCHEMA {here};
+            SELECT 'VIEW', TABLE_NAME FROM information_schema.VIEWS WHERE TABLE_SCHEMA {here};
+            SELECT 'EVENT', EVENT_NAME FROM information_schema.EVENTS WHERE EVENT_SCHEMA {here};""")
+        # Names of triggers alone tell capitals from small letters.
+        triggers = {trigger.name for trigger in definitions().values() if trigger.kind == "TRIGGER"}
+        self.run([(None, f"DROP {kind} `{name.replace('`', '``')}`;") for kind, name in found
+                  if (name not in triggers if kind == "TRIGGER" else (kind, name.lower()) not in definitions())])
+
+    def define_routines(self):
+        self.privileges.make_definers()
+        self.run([(file, with_definers(file)) for file in files("routines") + files("views")])
+        self.privileges.set()
+
+    def move_data(self, before):
+        """Each move runs once in a database, before its tables change or when its routines are new."""
+        done = self.noted("move")
+        self.run([(file, f"START TRANSACTION; {text(file)}\n{noted('move', [file.stem])} COMMIT;")
+                  for file in files("moves") if file.stem not in done and file.stem.endswith(".before") == before])
+
+    def write_rows(self, more=""):
+        """Fixed rows, the sample company and the state that the next run and the program read: all or nothing."""
+        pieces = [(None, BEGIN)] + [(file, given_once(text(file))) for file in files("fixed")]
+        stored = {"SCHEMA.Version": str(sources.version()), "SCHEMA.Digest": self.schema_digest}
+        if self.options.sample:
+            stored["SAMPLE.Digest"] = self.sample_digest
+            pieces += [(None, f"SET @sample_scale = {self.options.scale};")]
+            pieces += [(file, text(file)) for file in files("sample")]
+        values = ", ".join(f"({quoted(key)}, {quoted(value)})" for key, value in stored.items())
+        self.run(pieces + [(None, f"{more}\nREPLACE INTO _db_globals (`Key`, `Value`) VALUES {values}; COMMIT;")])
 
 
 class Turn:

@@ -1,6 +1,6 @@
 """What an older table needs to become as it should be now, without losing a row.
 
-Both sides are texts of SHOW CREATE TABLE. Columns and indexes are added or changed, types only grow, and what a
+Both sides are texts of SHOW CREATE TABLE. Columns, keys and checks are added or changed, types only grow, and what a
 company added of its own stays."""
 
 import re
@@ -20,16 +20,15 @@ class CannotGrow(Exception):
 
 
 def parts(create):
-    """Columns and indexes of a table, each by its name with its definition."""
+    """Columns of a table and its keys and checks, each with its definition; the latter are named as after DROP."""
     columns, keys = {}, {}
     for line in create.split("\n")[1:-1]:
         line = line.strip().removesuffix(",")
         if line.startswith("`"):
             name, definition = re.match(r"`((?:[^`]|``)+)` (.*)", line, re.S).groups()
             columns[name] = definition
-        else:
-            name = re.search(r"^(?:[A-Z]+ )?KEY `((?:[^`]|``)+)`", line)
-            keys[name.group(1) if name else "PRIMARY"] = line
+        elif name := re.match(r"PRIMARY KEY|(?:[A-Z]+ )?((?:KEY|CONSTRAINT) `(?:[^`]|``)+`)", line):
+            keys[name.group(1) or name.group()] = line
     return columns, keys
 
 
@@ -61,8 +60,9 @@ def grown(have, want):
     return new + (f"({','.join(map(str, size))})" if size else "") + rest
 
 
-def changes(table, have, want):
-    """The statements that bring a table up to date; none when it is."""
+def changes(table, have, want, ours):
+    """The statements that bring a table up to date; none when it is. Of the keys that are not wanted, those go that are
+    among ours, as "table.KEY `name`"."""
     have_columns, have_keys = parts(have)
     want_columns, want_keys = parts(want)
     fills, steps, place = [], [], "FIRST"
@@ -81,9 +81,7 @@ def changes(table, have, want):
                 if default and "NOT NULL" not in old:
                     fills.append(f"UPDATE `{table}` SET `{name}` = {default.group(1)} WHERE `{name}` IS NULL;")
         place = f"AFTER `{name}`"
-    for name, key in want_keys.items():
-        if have_keys.get(name) != key:
-            if name in have_keys:
-                steps.append("DROP PRIMARY KEY" if name == "PRIMARY" else f"DROP KEY `{name}`")
-            steps.append(f"ADD {key}")
+    steps += [f"DROP {name}" for name, key in have_keys.items()
+              if want_keys.get(name) != key and (name in want_keys or f"{table}.{name}" in ours)]
+    steps += [f"ADD {key}" for name, key in want_keys.items() if have_keys.get(name) != key]
     return fills + ([f"ALTER TABLE `{table}`\n  " + ",\n  ".join(steps) + ";"] if steps else [])

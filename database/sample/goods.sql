@@ -171,9 +171,9 @@ INSERT INTO TowrNg (GUID, symbol, Nazwa, TreeNode, GrupaGUID, jednostka, usluga,
 ON DUPLICATE KEY UPDATE GUID = TowrNg.GUID;
 
 -- Materials and products lie in their own warehouses, a part of them also in the main one.
-INSERT INTO TowrPo (idntowr, magazyn, ilosc, wartosc, stan_minimalny)
-  SELECT GUID, IF(kind > 7, 3, 2), stock, stock * price, 20 FROM goods WHERE kind <> 1
-  UNION ALL SELECT GUID, 1, 10 + nr % 50, (10 + nr % 50) * price, 5 FROM goods WHERE kind <> 1 AND nr % 4 = 0
+INSERT INTO TowrPo (idntowr, magazyn, bo, ilosc, wartosc, stan_minimalny)
+  SELECT GUID, IF(kind > 7, 3, 2), stock, stock, stock * price, 20 FROM goods WHERE kind <> 1
+  UNION ALL SELECT GUID, 1, 10 + nr % 50, 10 + nr % 50, (10 + nr % 50) * price, 5 FROM goods WHERE kind <> 1 AND nr % 4 = 0
 ON DUPLICATE KEY UPDATE idntowr = TowrPo.idntowr;
 
 INSERT INTO cennik (guid, idntowr, klasa, czyzakup, cena, Brutto, vat)

@@ -5,7 +5,8 @@ INSERT INTO _user_accounts (login, osobaGUID, haslo_md5, haslo_data, wymus_zmian
   FROM osoby WHERE rodzaj = 1 AND user_type = 1
 ON DUPLICATE KEY UPDATE login = _user_accounts.login;
 
-UPDATE osoby o JOIN _user_accounts a ON a.osobaGUID = o.GUID SET o.datas = a.haslo_md5 WHERE o.datas = '';
+UPDATE _user_accounts a JOIN kontakty k ON k.osobaGUID = a.osobaGUID AND k.typ_medium = 3
+  SET a.mail = k.adres WHERE a.mail = '';
 
 -- Passwords of the sample company never grow old.
 UPDATE _db_globals SET `Value` = '0' WHERE `Key` = 'LOGON.Password_Days';

@@ -7,6 +7,7 @@ CREATE TABLE log (
   miejsce    int NOT NULL DEFAULT 0 COMMENT 'place where it happened',
   czynnosc   int NOT NULL DEFAULT 0 COMMENT 'what was done: 2 created, 3 edited, 4 deleted, 5 applied, 9 note, 120 export, 130 status',
   guidlink   varchar(100) NOT NULL DEFAULT '' COMMENT 'key of the record concerned',
+  pozycja    varchar(255) NOT NULL DEFAULT '' COMMENT 'what that record was called then',
   ip         varchar(255) NOT NULL DEFAULT '' COMMENT 'computer name, IP and network address',
   info       longtext COMMENT 'text, or the changed fields as data',
   table_link varchar(100) NOT NULL DEFAULT '' COMMENT 'table of the record concerned',
@@ -59,4 +60,12 @@ CREATE TABLE _db_errors (
   arg5      text COMMENT 'spare argument of the report',
   PRIMARY KEY (idn),
   KEY czas (czas)
+);
+
+-- Workstations: none
+CREATE TABLE _db_saves (
+  link       char(38) NOT NULL DEFAULT '' COMMENT 'name that a workstation has given its connection',
+  last_save  bigint NOT NULL DEFAULT 0 COMMENT 'number of the last save committed on it',
+  alocaltime timestamp(6) NOT NULL DEFAULT CURRENT_TIMESTAMP(6) ON UPDATE CURRENT_TIMESTAMP(6),
+  PRIMARY KEY (link)
 );

@@ -93,7 +93,6 @@ CREATE TABLE osoby (
   group_type               int NOT NULL DEFAULT 0 COMMENT 'kind of a group row: 0 access group, 2 team or mailing list',
   uGrpGUID                 char(38) NOT NULL DEFAULT 'ALL' COMMENT 'home access group of the person',
   editinfo                 varchar(64) NOT NULL DEFAULT '' COMMENT 'edit information',
-  datas                    varchar(64) NOT NULL DEFAULT '' COMMENT 'MD5 of the password, kept equal to that in _user_accounts; the administrator mode compares it',
   aLocaltime               timestamp(6) NOT NULL DEFAULT CURRENT_TIMESTAMP(6) ON UPDATE CURRENT_TIMESTAMP(6) COMMENT 'change time, kept by the server',
   PRIMARY KEY (idn),
   UNIQUE KEY GUID (GUID),

@@ -80,6 +80,7 @@ CREATE TABLE sys_fld_validator_po (
   KEY alocaltime (alocaltime)
 );
 
+-- Workstations: read
 CREATE TABLE _db_globals (
   `Key`      varchar(100) NOT NULL DEFAULT '' COMMENT 'name of a server-wide setting: Owner, DOC_with_AdrLink and others',
   `Value`    text COMMENT 'its value',
@@ -88,6 +89,14 @@ CREATE TABLE _db_globals (
   KEY alocaltime (alocaltime)
 );
 
+-- Workstations: none
+CREATE TABLE _db_loaded (
+  kind varchar(8) NOT NULL DEFAULT '' COMMENT 'what database/load has brought here: row (a fixed one), key (of a table) or move (of data)',
+  name varchar(255) COLLATE utf8mb4_bin NOT NULL DEFAULT '' COMMENT 'by which it knows it again',
+  PRIMARY KEY (kind, name)
+);
+
+-- Workstations: read
 CREATE TABLE _db_references (
   table_name    varchar(64) NOT NULL DEFAULT '' COMMENT 'table whose records use a dictionary',
   column_name   varchar(64) NOT NULL DEFAULT '' COMMENT 'its column with the key of the dictionary''s row',

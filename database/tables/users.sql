@@ -1,17 +1,18 @@
--- Logins, sessions and rights.
+-- Logins, sessions and rights. Workstations only read these tables, unless one says otherwise.
 
 CREATE TABLE _user_accounts (
   idn           int NOT NULL AUTO_INCREMENT COMMENT 'row number',
   login         varchar(64) NOT NULL DEFAULT '' COMMENT 'login, one for each account',
   osobaGUID     char(38) NOT NULL DEFAULT '' COMMENT 'person; every user needs this row, without it no rights are loaded',
-  haslo_md5     char(32) NOT NULL DEFAULT '' COMMENT 'MD5 of the password, 32 lower-case hexadecimal digits; never sent to a workstation',
+  haslo_md5     char(32) NOT NULL DEFAULT '' COMMENT 'secret: MD5 of the password, 32 lower-case hexadecimal digits',
   haslo_data    date COMMENT 'day of the last password change; NULL means none set yet',
   wymus_zmiane  tinyint NOT NULL DEFAULT 0 COMMENT '1 the password must be changed at the next log-on',
   proby         int NOT NULL DEFAULT 0 COMMENT 'failed log-ons since the last good one',
   blokada_do    datetime COMMENT 'account locked until this time',
   nieaktywne    tinyint NOT NULL DEFAULT 0 COMMENT '1 account closed',
-  haslo_raz_md5 char(32) NOT NULL DEFAULT '' COMMENT 'MD5 of a password that was mailed and serves once',
+  haslo_raz_md5 char(32) NOT NULL DEFAULT '' COMMENT 'secret: MD5 of a password that was mailed and serves once',
   haslo_raz_do  datetime COMMENT 'the mailed password is good until this time',
+  mail          varchar(255) NOT NULL DEFAULT '' COMMENT 'where that password is sent; not taken from kontakty, which any workstation can change',
   alocaltime    timestamp(6) NOT NULL DEFAULT CURRENT_TIMESTAMP(6) ON UPDATE CURRENT_TIMESTAMP(6),
   PRIMARY KEY (idn),
   UNIQUE KEY login (login),
@@ -19,6 +20,7 @@ CREATE TABLE _user_accounts (
   KEY alocaltime (alocaltime)
 );
 
+-- Workstations: add
 CREATE TABLE uprawnienia_dict (
   miejsce    varchar(150) NOT NULL DEFAULT '' COMMENT 'name of the right; field rights are table, field and value joined by bars',
   rodzaj     int NOT NULL DEFAULT 0 COMMENT '0 right with six levels',
@@ -31,13 +33,14 @@ CREATE TABLE uprawnienia_dict (
   KEY alocaltime (alocaltime)
 );
 
+-- Workstations: write
 CREATE TABLE user_account (
   idn        int NOT NULL AUTO_INCREMENT COMMENT 'number',
   GUID       char(38) NOT NULL DEFAULT '' COMMENT 'mail account key',
   osobaGUID  char(38) NOT NULL DEFAULT '' COMMENT 'owner person or group; ALL company account',
   typ        int NOT NULL DEFAULT 2 COMMENT 'account type, 2 mail',
   login      varchar(100) NOT NULL DEFAULT '' COMMENT 'SMTP login',
-  haslo      varchar(255) NOT NULL DEFAULT '' COMMENT 'mail password, enciphered; given out by a routine only',
+  haslo      varchar(255) NOT NULL DEFAULT '' COMMENT 'secret: mail password, enciphered; given out by a routine only',
   mail       varchar(255) NOT NULL DEFAULT '' COMMENT 'sender address',
   data_od    date COMMENT 'valid from',
   data_do    date COMMENT 'valid until',
@@ -73,6 +76,7 @@ CREATE TABLE uprawnienia (
   KEY alocaltime (alocaltime)
 );
 
+-- Workstations: write
 CREATE TABLE workstations (
   MacAddress varchar(64) NOT NULL DEFAULT '' COMMENT 'network address of the workstation',
   Nazwa      varchar(255) NOT NULL DEFAULT '' COMMENT 'host name',
@@ -82,6 +86,7 @@ CREATE TABLE workstations (
 
 CREATE TABLE _db_logons (
   GUID             char(38) NOT NULL DEFAULT '' COMMENT 'session key handed to the workstation at its start; every later session call carries it',
+  ticket           char(64) NOT NULL DEFAULT '' COMMENT 'secret: SHA-256 of what its workstation alone knows and keeps in @SYSTEM.Client.Session.Ticket',
   Con_ID           bigint NOT NULL DEFAULT 0 COMMENT 'server connection the session is bound to, renewed after a reconnect',
   log_HOST         varchar(64) NOT NULL DEFAULT '' COMMENT 'IP address of the workstation',
   log_HOST_NAME    varchar(100) NOT NULL DEFAULT '' COMMENT 'computer name',
@@ -91,6 +96,7 @@ CREATE TABLE _db_logons (
   log_APP_VER      varchar(32) NOT NULL DEFAULT '' COMMENT 'program version',
   log_USER         varchar(64) NOT NULL DEFAULT '' COMMENT 'login confirmed at log-on, empty before',
   log_USER_GUID    char(38) NOT NULL DEFAULT '' COMMENT 'person logged on, empty before',
+  authorizedGUID   char(38) NOT NULL DEFAULT '' COMMENT 'person who has just given his password here and may take the session over',
   ugrpGUID         char(38) NOT NULL DEFAULT '' COMMENT 'home group of the person',
   state            int NOT NULL DEFAULT 0 COMMENT '0 created, 1 logged on, 2 locked by idleness, 9 closed',
   logon_tries      int NOT NULL DEFAULT 3 COMMENT 'log-on tries left in this session',
@@ -101,6 +107,7 @@ CREATE TABLE _db_logons (
   logoff_at        datetime COMMENT 'end of the session',
   info             varchar(255) NOT NULL DEFAULT '' COMMENT 'remarks shown in the list of logged-on persons',
   PRIMARY KEY (GUID),
+  KEY ticket (ticket),
   KEY Con_ID (Con_ID),
   KEY log_USER (log_USER),
   KEY last_used_at (last_used_at)

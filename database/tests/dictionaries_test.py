@@ -10,13 +10,13 @@ class Dictionaries(ServerTest):
     @classmethod
     def setUpClass(cls):
         super().setUpClass()
-        cls().load("--sample", "--no-account")
+        cls.load_sample()
 
     def setUp(self):
         self.client = self.workstation()
 
     def workstation(self):
-        client = Workstation(self.server)
+        client = Workstation(self.account)
         self.addCleanup(client.close)
         return client
 
@@ -92,10 +92,14 @@ class Dictionaries(ServerTest):
         self.assertEqual(self.column("SELECT ImgChecked FROM t_e_erp_cechy_links WHERE Cecha_IDN > 900"),
                          ["2", "2", "3", "1", "0"])
         self.client.ask("UPDATE t_e_erp_cechy_links SET DataOd = '2026-05-04' WHERE Cecha_IDN = 904")
+        with self.assertRaisesRegex(Exception, "częścią zapisu"):
+            self.workstation().ask("CALL erp_cechy_links_do('edycja.apply.t_e_erp_cechy_links', 'X1', '', '', '', '')")
+        self.client.ask("START TRANSACTION")
         on_buffer("apply")
         on_buffer("prepare")
         self.client.ask("UPDATE t_e_erp_cechy_links SET Checked = 0 WHERE Cecha_IDN = 903")
         on_buffer("apply")
+        self.client.ask("COMMIT")
         self.assertEqual(self.client.ask("SELECT Cecha_IDN, objTable, DataOd FROM erp_cechy_links WHERE objGUID = 'X1'"),
                          [["904", "TowrNg", "2026-05-04"]])
 

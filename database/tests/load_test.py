@@ -5,10 +5,12 @@ import json
 import os
 import pty
 import re
+import shutil
 import subprocess
 import time
 import unittest
 
+from network import network_options
 from support import DATABASE, ServerTest, Workstation
 
 
@@ -36,6 +38,7 @@ class Loading(ServerTest):
             INSERT INTO Jednostki (idn, Nazwa) VALUES (77, 'wiązka'), (78, NULL);
             UPDATE operdoc SET opis = 'Nasza faktura', StockDir = 9 WHERE rodzaj = 1;
             DELETE FROM powody_korekty;
+            DELETE FROM _db_loaded WHERE name LIKE 'powody_korekty %';
             UPDATE _db_globals SET `Value` = 'old' WHERE `Key` = 'SCHEMA.Digest';""", "firma")
         self.assertIn("doprowadzona do bieżącej postaci", self.load("--sample", "--database", "firma"))
 
@@ -65,7 +68,7 @@ class Loading(ServerTest):
         self.server.run("CREATE DATABASE sklep; CREATE TABLE sklep.towary (x int);")
         self.assertIn("nie jest bazą tego programu", self.load("--sample", "--database", "sklep"))
         self.load("--sample", "--database", "nowsza", "--no-account")
-        self.server.run("UPDATE _db_globals SET `Value` = 99 WHERE `Key` = 'SCHEMA.Version';"
+        self.server.run("UPDATE _db_globals SET `Value` = 99999999999 WHERE `Key` = 'SCHEMA.Version';"
                         "UPDATE _db_globals SET `Value` = '' WHERE `Key` = 'SCHEMA.Digest';", "nowsza")
         self.assertIn("jest nowsza niż ten program", self.load("--sample", "--database", "nowsza", "--no-account"))
 
@@ -132,6 +135,85 @@ class Loading(ServerTest):
             SELECT Nazwa FROM erp_area_nodes WHERE GUID = 'FIRMA';""", "nowa"),
             [["O'Żółć", "1", "1", "1", "2"], ["Zakład \\ 'Łoś'"]])
         self.assertIn("należy do firmy", self.load("--no-account", "--sample", "--database", "nowa"))
+
+
+class Releases(ServerTest):
+    """A copy of the sources goes through some releases, and one company with it."""
+
+    def release(self, day, files):
+        for name, text in files.items():
+            (self.sources / name).parent.mkdir(exist_ok=True)
+            (self.sources / name).write_text(text)
+        self.git("add", "-A")
+        self.git("commit", "-m", "x", GIT_COMMITTER_DATE=f"2030-01-{day:02}T12:00:00")
+        return self.update()
+
+    def git(self, *arguments, **variables):
+        subprocess.run(["git", "-C", self.sources, "-c", "user.name=x", "-c", "user.email=x@example.com", *arguments],
+                       env={**os.environ, **variables}, capture_output=True, check=True)
+
+    def update(self, *options):
+        return self.load("--sample", *options, sources=self.sources)
+
+    def test_a_company_follows_them(self):
+        self.sources = shutil.copytree(DATABASE, self.folder / "checkout")
+        self.git("init")
+        trigger = "CREATE OR REPLACE TRIGGER {} BEFORE INSERT ON farby FOR EACH ROW SET NEW.ile = NEW.ile + 1;"
+        paints = "INSERT INTO farby (idn, {}) VALUES {}\nON DUPLICATE KEY UPDATE idn = farby.idn;"
+        self.assertIn("założona", self.release(1, {
+            "tables/paints/paints.sql": "CREATE TABLE farby (\n  idn int,\n  kolor char(9),\n  ile int DEFAULT 0,\n"
+                                        "  opis text,\n  PRIMARY KEY (idn),\n  UNIQUE KEY kolor (kolor)\n);",
+            "routines/paints/count.sql": trigger.format("farby_old"),
+            "views/a_paints.sql": "-- After: z\nCREATE OR REPLACE VIEW v_a AS SELECT * FROM v_z;",
+            "views/z/paints.sql": "CREATE OR REPLACE VIEW v_z AS SELECT idn FROM farby;",
+            "fixed/paints.sql": paints.format("kolor", "(1, 'biel;'), (2, 'czerń')"),
+            "moves/2030-01-01-not-for-new-databases.sql": "DELETE FROM farby;"}))
+        self.server.run("""
+            DELETE FROM farby WHERE idn = 2;
+            DELETE FROM lang_translations WHERE to_lang = 'de';
+            UPDATE farby SET opis = 'mat';
+            ALTER TABLE farby ADD KEY nasz (ile);
+            CREATE PROCEDURE nasza() SELECT 1;""", "verolan")
+
+        self.assertIn("doprowadzona", self.release(2, {
+            "tables/paints/paints.sql": "CREATE TABLE farby (\n  idn int,\n  barwa char(9),\n  ile int DEFAULT 0,\n"
+                                        "  uwagi text,\n  PRIMARY KEY (idn),\n  CONSTRAINT ile CHECK (ile >= 0)\n);",
+            "routines/paints/count.sql": trigger.format("farby_new"),
+            "fixed/paints.sql": paints.format("barwa", "(1, 'biel;'), (2, 'czarna'), (3, 'biel;')"),
+            "moves/2030-01-02-colours.before.sql": "ALTER TABLE farby RENAME COLUMN IF EXISTS kolor TO barwa;",
+            "moves/2030-01-02-remarks.sql": "UPDATE farby SET uwagi = opis;\nALTER TABLE farby DROP COLUMN opis;"}))
+        (_, table), *rows = self.server.run("SHOW CREATE TABLE farby; SELECT * FROM farby; CALL nasza();"
+                                            "SELECT COUNT(*) FROM lang_translations WHERE to_lang = 'de';", "verolan")
+        self.assertEqual(re.findall(r"PRIMARY KEY|(?:KEY|CONSTRAINT) `\w+`", table),
+                         ["PRIMARY KEY", "KEY `nasz`", "CONSTRAINT `ile`"])
+        self.assertEqual(rows, [["1", "biel;", "1", "mat"], ["3", "biel;", "1", "NULL"], ["1"], ["0"]])
+
+        self.assertIn("doprowadzona", self.release(3, {"routines/paints/count.sql": trigger.format("farby_newest")}))
+        self.git("checkout", "HEAD~1")
+        self.assertIn("jest nowsza", self.update())
+        self.assertIn("doprowadzona", self.update("--older"))
+
+
+class Network(ServerTest):
+    def test_a_server_that_demands_tls(self):
+        options = network_options(self.folder)
+        socket = self.start_server(self.folder / "remote", "--fast", "--set=require-secure-transport=ON", *options)
+        type(self.server)({"socket": socket}, self.server.user).run(
+            "CREATE USER szef@localhost; GRANT ALL ON *.* TO szef@localhost WITH GRANT OPTION;")
+        port, settings = options[0].rpartition("=")[2], self.folder / "settings"
+
+        def load(*more):
+            ended = subprocess.run([DATABASE / "load", "--host", "localhost", "--port", port, "--user", "szef", "--sample",
+                                    "--settings", settings, *more], capture_output=True, text=True)
+            return ended.stdout + ended.stderr
+
+        self.assertIn("wymaga szyfrowanego połączenia", load())
+        self.assertIn("certyfikat nie pasuje", load("--ssl-ca", self.folder / "stranger.pem"))
+        self.assertIn("założona", load("--ssl-ca", self.folder / "authority.pem"))
+        self.assertEqual((settings / "ca-localhost.pem").read_text(), (self.folder / "authority.pem").read_text())
+        type(self.server)({"socket": socket}, self.server.user).run("SET GLOBAL require_secure_transport = OFF;")
+        self.assertIn("jest aktualna", load())
+        self.assertIn("\nSSLCA=ca-localhost.pem\n", (settings / "dbxconnections.ini").read_text())
 
 
 class WrongServer(ServerTest):

@@ -23,7 +23,7 @@ class Program(Workstation):
         assert version == "2.15"
 
     def open_session(self):
-        (self.session,), = self.ask(
+        (self.session, self.ticket), = self.ask(
             "CALL _sessions_APP('NEW', '', '', '', '', '', '<select>&log_HOST=10.0.0.7&log_HOST_NAME=biuro-3"
             f"&log_MACADDRESS=&log_APPNAME=System nadzoru produkcji&log_APP_ID={APPLICATION}&log_APP_VER=1.0.0.0&')")
 
@@ -62,13 +62,13 @@ class LogOn(ServerTest):
     @classmethod
     def setUpClass(cls):
         super().setUpClass()
-        cls().load("--sample", "--no-account")
+        cls.load_sample()
 
     def setUp(self):
         self.people = dict(self.server.run("SELECT login, osobaGUID FROM _user_accounts;", "verolan"))
 
     def program(self):
-        program = Program(self.server)
+        program = Program(self.account)
         self.addCleanup(program.close)
         program.open_session()
         return program
@@ -84,8 +84,9 @@ class LogOn(ServerTest):
                                                  "Małgorzata Ewa", "1", "0", "Biuro", "Biuro"])
 
         # The network fails; the next ping finds the session from its new connection.
-        again = Workstation(self.server)
+        again = Workstation(self.account)
         self.addCleanup(again.close)
+        again.ask(f"SET @SYSTEM.Client.Session.Ticket = '{program.ticket}'")
         again.ask(f"CALL _sessions_APP('Check.and.SET.Client.Session', '{program.session}', '', '', '', '', '')")
         self.assertEqual(again.ask("SELECT @session.CurrOsobaGUID, @session.globals.OPER.DELTA.Ver"),
                          [[self.people["biuro"], "2022"]])
@@ -111,7 +112,33 @@ class LogOn(ServerTest):
             self.program().log_on("zcwik", guess)
         self.assertEqual(self.program().log_on("zcwik")[0], 0)
         self.server.run("UPDATE _user_accounts SET blokada_do = NOW() WHERE login = 'zcwik';", "verolan")
+        self.assertEqual(self.program().log_on("zcwik", "4")[0], 0)
         self.assertEqual(self.program().log_on("zcwik")[0], 1)
+
+    def test_failures_cannot_be_rolled_back(self):
+        for opening in ("START TRANSACTION", "SET autocommit = 0"):
+            program = self.program()
+            program.ask(opening)
+            with self.assertRaisesRegex(Exception, "w trakcie zapisu"):
+                program.log_on("admin", "zgaduję")
+
+    def test_no_way_in_without_the_password(self):
+        victim, thief, admin = self.program(), self.program(), self.people["admin"]
+        victim.log_on("admin")
+        for ticket in ("0", "NULL", "''", f"'{thief.ticket}'"):
+            thief.ask(f"SET @SYSTEM.Client.Session.Ticket = {ticket}, @SYSTEM.Client.Session.Authorized = '{admin}'")
+            for action in ("Check.and.SET.Client.Session", "SET.VAR", "rec.Do_Info"):
+                for session in (victim.session, thief.session):
+                    thief.ask(f"CALL _sessions_APP('{action}', '{session}', '', '', '', '', '')")
+                    self.assertEqual(thief.who(), "NULL")
+        # Temporary tables stand before real ones, for routines too.
+        thief.ask(f"CREATE TEMPORARY TABLE _user_accounts SELECT 1 idn, 'admin' login, '{admin}' osobaGUID, "
+                  "MD5('moje') haslo_md5, CURRENT_DATE haslo_data, 0 wymus_zmiane, 0 proby, 0 nieaktywne, "
+                  "NOW() blokada_do, '' haslo_raz_md5, NOW() haslo_raz_do")
+        self.assertEqual(thief.log_on("admin", "moje")[1], "ERR.Login")
+        thief.ask(f"CALL _sys_db_logons_Tools('LOG OFF', '{victim.session}', 0, '', '', '', '', '', '', '')")
+        info = f"CALL _sys_db_logons_Tools('INFO', '{victim.session}', 0, '', '', '', '', '', '', '')"
+        self.assertEqual((len(thief.ask(info)), len(victim.ask(info))), (0, 1))
 
     def test_a_password_that_must_be_changed(self):
         program, person = self.program(), self.people["nowy"]
@@ -140,8 +167,12 @@ class LogOn(ServerTest):
     def test_a_forgotten_password(self):
         program = self.program()
         remind = "CALL _user_accounts_sys_cfg('accounts.2.0.sent.zapomnialem', 0, '{}', '', '', '', '', '', '<select>')"
-        self.assertEqual(program.ask(remind.format("nikt")), program.ask(remind.format("gosc")))
-        (mail,), = program.ask("SELECT tresc FROM com_mailer_queue")
+        program.ask(f"UPDATE kontakty SET adres = 'zlodziej@example.com' WHERE osobaGUID = '{self.people['gosc']}'")
+        program.ask("CREATE TEMPORARY TABLE com_mailer_queue (akcja text, objTable text, objGUID text, osobaGUID text, "
+                    "adres text, opis text, tresc text)")
+        self.assertEqual(program.ask(remind.format("gosc")), program.ask(remind.format("nikt")))
+        (mail, address), = self.server.run("SELECT tresc, adres FROM com_mailer_queue;", "verolan")
+        self.assertNotIn("zlodziej", address)
         once = mail.split("\n")[0].rpartition(" ")[2]
         self.assertEqual(program.log_on("gosc", once)[1], "ERR.RODO.Need.Change.PSWD")
         self.assertTrue(program.change_password(self.people["gosc"], once, "Nowe-haslo-2"))
@@ -153,8 +184,8 @@ class Routines(ServerTest):
     @classmethod
     def setUpClass(cls):
         super().setUpClass()
-        cls().load("--sample", "--no-account")
-        cls.client = Workstation(cls.server)
+        cls.load_sample()
+        cls.client = Workstation(cls.account)
         cls.addClassCleanup(cls.client.close)
 
     def value(self, expression):
@@ -172,7 +203,8 @@ class Routines(ServerTest):
             self.assertEqual(self.check(condition), f"({condition})")
         for condition in ("a = 1; DROP TABLE osoby", "a = 1 -- b", "a = 1 # b", "a /* b */ = 1", "a = 'b", "a = `b",
                           "1 = 1) OR (2 = 2", "(a = 1", "a IN (SELECT 1 INTO OUTFILE 'x')", "load_file('/etc/passwd') = ''",
-                          "`sleep`(9) = 0", "benchmark(9, 9)", "`'` = 1 ; x = '"):
+                          "`sleep`(9) = 0", "benchmark(9, 9)", "`'` = 1 ; x = '", "(@session.CurrOsobaGUID := 'x') > ''",
+                          "EXISTS (SELECT 1 FROM verolan.`_User_Accounts`)", "(SELECT 1 FROM _db_logons LIMIT 1)"):
             with self.subTest(condition), self.assertRaisesRegex(Exception, "Warunek zawiera niedozwolony fragment"):
                 self.check(condition)
 

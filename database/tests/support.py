@@ -11,6 +11,7 @@ from pathlib import Path
 DATABASE = Path(__file__).resolve().parents[1]
 sys.dont_write_bytecode = True
 sys.path.insert(0, str(DATABASE))
+from loader.account import NAME, Account  # noqa: E402
 from loader.client import Server, unescaped  # noqa: E402
 
 
@@ -32,9 +33,15 @@ class ServerTest(unittest.TestCase):
         started = subprocess.run([program, *options, "start", folder], capture_output=True, text=True, check=True)
         return started.stdout.strip()
 
-    def load(self, *options, socket=None):
+    @classmethod
+    def load_sample(cls):
+        """The sample company; cls.account is then the server as workstations know it."""
+        cls().load("--sample")
+        cls.account = Server(cls.server.place, NAME, Account(cls.server, cls.folder / "settings").stored_password())
+
+    def load(self, *options, socket=None, sources=DATABASE):
         """Runs the loader; gives what it says, or what it complains of."""
-        command = [DATABASE / "load", "--socket", socket or self.socket, "--settings", self.folder / "settings", *options]
+        command = [sources / "load", "--socket", socket or self.socket, "--settings", self.folder / "settings", *options]
         ended = subprocess.run(command, capture_output=True, text=True, stdin=subprocess.DEVNULL)
         self.assertEqual(ended.returncode == 0, ended.stderr == "", ended)
         return ended.stdout + ended.stderr

@@ -24,6 +24,8 @@ QList<TNamedConnection> ReadConnectionFile(const QString &fileName)
             params.Socket = value;
         else if (name == u"database")
             params.Database = value;
+        else if (name == u"sslca" && !value.isEmpty())
+            params.SslCa = QFileInfo(fileName).dir().absoluteFilePath(value);
     }
     return connections;
 }

@@ -1,21 +1,40 @@
 #include "IDBPlacesPersistant.h"
 
-static QList<IDBPlacesPersistant *> AllPlaces;
+#include "framework/props/IUser.h"
 
-IDBPlacesPersistant::IDBPlacesPersistant()
+static QMap<int, IDBPlacesPersistant *> AllPlaces;
+
+IDBPlacesPersistant::IDBPlacesPersistant(int sysId) : FSysId(sysId)
 {
-    AllPlaces += this;
+    if (AllPlaces.contains(sysId))
+        throw EError(QString("Dwa miejsca programu mają ten sam numer %1.").arg(sysId));
+    AllPlaces[sysId] = this;
 }
 
 IDBPlacesPersistant::~IDBPlacesPersistant()
 {
-    AllPlaces.removeOne(this);
+    AllPlaces.remove(FSysId);
+}
+
+IDBPlacesPersistant *TPlaces::Find(int sysId)
+{
+    return AllPlaces.value(sysId);
 }
 
 IDBPlacesPersistant *TPlaces::Place(int sysId)
 {
-    for (IDBPlacesPersistant *const place : AllPlaces)
-        if (place->GetSysId() == sysId)
-            return place;
-    return nullptr;
+    if (IDBPlacesPersistant *const place = Find(sysId))
+        return place;
+    throw EError(QString("W programie nie ma miejsca nr %1.").arg(sysId));
+}
+
+bool TPlaces::CanOpen(int sysId)
+{
+    const IDBPlacesPersistant *const place = Find(sysId);
+    return place && place->GetLevel() > rlNone;
+}
+
+QList<IDBPlacesPersistant *> TPlaces::All()
+{
+    return AllPlaces.values();
 }

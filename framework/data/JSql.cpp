@@ -240,9 +240,7 @@ bool IsFieldValueChanged(const TDataSet &dataSet, const QString &fieldName)
     case usUnmodified:
         return false;
     case usModified:
-        if (const TField *const field = dataSet.FindField(fieldName))
-            return field->Value() != field->OldValue();
-        return false;
+        return dataSet[fieldName]->Value() != dataSet[fieldName]->OldValue();
     default:
         return true;
     }

@@ -45,7 +45,9 @@ QString TSqlErrorLog::Entry(const ESqlError &error) const
     if (!UserName.isEmpty())
         lines += QStringLiteral("App:%1 Login:'%2'%3").arg(program, UserName, host);
     lines += QStringLiteral("App:%1%2").arg(program, host);
-    lines += {QStringLiteral("SQL:"), error.Statement, dashes, QStringLiteral(" ERR:"), dashes, error.Message(), dashes,
+    const QString reason =
+        error.Message() + (error.Message().contains(error.ServerText) ? "" : "\n" + error.ServerText);
+    lines += {QStringLiteral("SQL:"), error.Statement, dashes, QStringLiteral(" ERR:"), dashes, reason, dashes,
               QStringLiteral("*/"),   QString()};
     return lines.join(u'\n');
 }

@@ -8,6 +8,7 @@
 #include "platform/data/TSqlResult.h"
 
 #include "JSql.h"
+#include "ProgramSchema.h"
 #include "SqlErrorLog.h"
 #include "TJClientDataSet.h"
 #include "framework/props/JClasses.h"
@@ -34,15 +35,22 @@ TSqlWork *const SqlWork = &TheSqlWork;
 
 void TSqlWork::SetConnection(TSQLConnection *connection)
 {
-    if (FConnection)
+    if (FConnection) {
         FConnection->OnConnectionLost = nullptr;
+        FConnection->MarkSave = nullptr;
+    }
+    FSaveMarks.Reset();
     FConnection = connection;
     FListener = std::make_unique<QObject>();
     if (!connection)
         return;
     connection->OnConnectionLost = [this] { return Reconnect(); };
+    connection->MarkSave = [this] { return FSaveMarks.Mark(*FConnection); };
     connection->SetStatementWait(DBScreenApp ? DBScreenApp->StatementWait() : nullptr);
-    QObject::connect(connection, &TSQLConnection::AfterConnect, FListener.get(), [this] { InitSession(); });
+    QObject::connect(connection, &TSQLConnection::AfterConnect, FListener.get(), [this] {
+        FSaveMarks.Reset();
+        InitSession();
+    });
     QObject::connect(connection, &TSQLConnection::StatementFailed, FListener.get(),
                      [connection](const ESqlError &error) { SqlErrorLog().Write(error, *connection); });
     if (connection->Connected())
@@ -61,15 +69,20 @@ void TSqlWork::CheckSchema()
     const QString database = GetStringValue("SELECT DATABASE()");
     const TSqlText ours("SELECT 1 FROM information_schema.TABLES WHERE TABLE_SCHEMA = DATABASE() AND TABLE_NAME = "
                         "'_db_globals'");
-    const int version =
-        GetIntegerValue(ours) ? GetIntegerValue("SELECT `Value` FROM _db_globals WHERE `Key` = 'SCHEMA.Version'") : 0;
-    if (version == 0)
+    const auto stored = [](const char *key) {
+        return TSqlText("SELECT `Value` FROM _db_globals WHERE `Key` = ?", key);
+    };
+    const QString digest = GetIntegerValue(ours) ? GetStringValue(stored("SCHEMA.Digest")) : QString();
+    if (digest.isEmpty())
         throw EDatabaseError(QStringLiteral("Baza \"%1\" nie jest bazą tego programu.").arg(database));
-    if (version < SCHEMA_VERSION)
+    if (digest == ProgramSchema.Digest || ProgramSchema.Version == 0)
+        return;
+    const qint64 version = GetInt64Value(stored("SCHEMA.Version"));
+    if (version < ProgramSchema.Version)
         throw EDatabaseError(QStringLiteral("Baza \"%1\" jest starsza niż ten program. Administrator doprowadzi ją do "
                                             "bieżącej postaci poleceniem database/load.")
                                  .arg(database));
-    if (version > SCHEMA_VERSION)
+    if (version > ProgramSchema.Version)
         throw EDatabaseError(
             QStringLiteral("Baza \"%1\" jest nowsza niż ten program. Zainstaluj nowszy program.").arg(database));
 }

@@ -8,6 +8,7 @@
 
 #include <memory>
 
+#include "TSaveMarks.h"
 #include "platform/data/TDecimal.h"
 #include "platform/data/TSQLConnection.h"
 
@@ -67,6 +68,7 @@ private:
     QPointer<TSQLConnection> FConnection;
     std::unique_ptr<QObject> FListener;
     QMap<QString, QVariant> FSessionVariables;
+    TSaveMarks FSaveMarks;
     bool FReconnecting = false;
 };
 

@@ -2,16 +2,52 @@
 
 #include <QVariantList>
 
+#include "TJClientDataSet.h"
+#include "framework/filters/TFilterConteners.h"
 #include "framework/props/IEventLog.h"
 #include "framework/props/TDProfile.h"
 #include "framework/props/TUpodobania.h"
 #include "platform/data/TDataSetProvider.h"
+#include "platform/data/TDataSource.h"
 
 bool TClientDataSetBrowseShell::LogsEditing = false;
 
 TClientDataSetBrowseShell::TClientDataSetBrowseShell(QObject *owner) : TPersistentDataSetBrowseShell(owner) {}
 
 TClientDataSetBrowseShell::~TClientDataSetBrowseShell() = default;
+
+// What it owns
+
+void TClientDataSetBrowseShell::SetupShell(TKeyMode keyMode, const QString &tableAlias, const QString &keyFieldName)
+{
+    SetupShell(new TBroxSQLClientDataSet(this), keyMode, tableAlias, keyFieldName);
+}
+
+TFieldDefsCollection &TClientDataSetBrowseShell::FieldDefs() const
+{
+    return dynamic_cast<TJClientDataSet &>(*GetDataSet()).FieldDefs;
+}
+
+void TClientDataSetBrowseShell::DefineFilters(const QString &storedId, std::initializer_list<TFilterItem> filters)
+{
+    auto *const own = new TFilterConteners(storedId, this);
+    own->SaveProfileAfterDlg = false;
+    own->Filters.Define(filters);
+    SetFilters(own);
+}
+
+void TClientDataSetBrowseShell::RememberFilters()
+{
+    if (GetFilters() && !std::exchange(GetFilters()->SaveProfileAfterDlg, true))
+        OpenLastUsedFilters();
+}
+
+TDataSource *TClientDataSetBrowseShell::DS()
+{
+    if (!FSource)
+        FSource = new TDataSource(this, GetDataSet());
+    return FSource;
+}
 
 // What was saved last, and who follows it
 
@@ -25,6 +61,13 @@ void TClientDataSetBrowseShell::CollectChangedKeys()
                              : status == usDeleted ? FChangedKeys.Deleted
                                                    : FChangedKeys.Modified;
         keys.append(GetDataSet()->FieldValues(KeyFieldName));
+        if (status != usModified)
+            return;
+        QVariantList parts;
+        for (const TField *const field : GetDataSet()->FieldList(KeyFieldName))
+            parts.append(field->OldValue());
+        if (const QVariant former = parts.size() == 1 ? parts[0] : QVariant(parts); former != keys.last())
+            FChangedKeys.Former.append(former);
     });
 }
 
@@ -35,8 +78,9 @@ void TClientDataSetBrowseShell::ApplyRecord()
         connect(provider, &TDataSetProvider::KeyGiven, this, &TClientDataSetBrowseShell::KeyGiven,
                 Qt::UniqueConnection);
     if (IsLogged())
-        EventLog->WriteDelta(LogId, laApplied, *GetDataSet(), GetMainTableName(), LogKey());
-    TPersistentDataSetBrowseShell::ApplyRecord();
+        ApplyAndLog();
+    else
+        TPersistentDataSetBrowseShell::ApplyRecord();
 }
 
 void TClientDataSetBrowseShell::KeyGiven(TClientDataSet *, TField *key, const QVariant &temporary)
@@ -46,6 +90,38 @@ void TClientDataSetBrowseShell::KeyGiven(TClientDataSet *, TField *key, const QV
     for (QVariant &inserted : FChangedKeys.Inserted)
         if (inserted == temporary)
             inserted = key->Value();
+}
+
+void TClientDataSetBrowseShell::ApplyEnded(bool ok)
+{
+    TPersistentDataSetBrowseShell::ApplyEnded(ok);
+    if (!ok)
+        return;
+    // A list also shows what comes from the record's details.
+    QVariantList keys = FChangedKeys.All();
+    if (const QVariant current = KeyValue(); current.isValid() && !keys.contains(current))
+        keys.append(current);
+    TellOtherLists(keys);
+}
+
+void TClientDataSetBrowseShell::TellOtherLists(const QVariantList &keys)
+{
+    const QScopedValueRollback telling(FTelling, true);
+    if (PlaceId != 0)
+        TPlaces::Broadcast(RECORDSCHANGED, PlaceId, keys);
+}
+
+bool TClientDataSetBrowseShell::Notify(const QString &message, const QVariant &p1, const QVariant &p2)
+{
+    if (message == RECORDSCHANGED && !FTelling && IsActive() && OpenMode() == omList && !IsEditing())
+        RecordsChanged(p1.toInt(), p2.toList());
+    return TPersistentDataSetBrowseShell::Notify(message, p1, p2);
+}
+
+void TClientDataSetBrowseShell::RecordsChanged(int place, const QVariantList &keys)
+{
+    if (place == PlaceId)
+        RefreshRowsByKeys(keys);
 }
 
 void TClientDataSetBrowseShell::AfterApplyChanges()
@@ -138,33 +214,47 @@ bool TClientDataSetBrowseShell::IsLogged() const
     return WriteChangeLog && LogId != 0 && EventLog;
 }
 
-QString TClientDataSetBrowseShell::LogKey() const
+QString TClientDataSetBrowseShell::LogKey(const QVariant &key) const
 {
-    return LogKeyFieldName.isEmpty() || !HasRecords() ? KeyValueAsString() : FieldByName(LogKeyFieldName)->AsString();
+    if (!LogKeyFieldName.isEmpty() && HasRecords() && key == KeyValue())
+        return FieldByName(LogKeyFieldName)->AsString();
+    return key.typeId() == QMetaType::QVariantList ? key.toStringList().join(u';') : key.toString();
+}
+
+void TClientDataSetBrowseShell::WriteLog(TLogAction action, const QString &text, const QVariant &key)
+{
+    EventLog->WriteText(LogId, action, text, GetMainTableName(), LogKey(key));
+}
+
+/// The entries are a part of the save: what is not saved is not recorded. Deleted records have their names only before
+/// it, new ones their numbers only afterwards.
+void TClientDataSetBrowseShell::ApplyAndLog()
+{
+    const QString changes = EventLog->DescribeChanges(*GetDataSet());
+    for (const QVariant &key : std::as_const(FChangedKeys.Deleted))
+        WriteLog(laDeleted, "Usuwam", key);
+    TPersistentDataSetBrowseShell::ApplyRecord();
+    for (const QVariant &key : std::as_const(FChangedKeys.Inserted))
+        WriteLog(laCreated, "Kreuję", key);
+    const QVariantList changed = FChangedKeys.Inserted + FChangedKeys.Modified + FChangedKeys.Deleted;
+    if (!changes.isEmpty())
+        WriteLog(laApplied, changes, changed.isEmpty() || changed.contains(KeyValue()) ? KeyValue() : changed.first());
 }
 
 void TClientDataSetBrowseShell::AfterEditEvents()
 {
-    if (!IsLogged())
-        return;
-    const auto write = [this](TLogAction action, const char *text) {
-        EventLog->WriteText(LogId, action, QString::fromUtf8(text), GetMainTableName(), LogKey());
-    };
-    if (OpenMode() == omNew)
-        write(laCreated, "Kreuję");
-    else if (OpenMode() == omDelete)
-        write(laDeleted, "Usuwam");
-    else if (OpenMode() == omEdit && LogsEditing)
-        write(laEdited, "Edytuję");
+    if (IsLogged() && OpenMode() == omEdit && LogsEditing)
+        WriteLog(laEdited, "Edytuję", KeyValue());
 }
 
 bool TClientDataSetBrowseShell::SetDeletedFlag(const QVariant &key, bool deleted)
 {
-    if (!TPersistentDataSetBrowseShell::SetDeletedFlag(key, deleted))
+    const QVariant record = key.isValid() ? key : KeyValue();
+    if (!TPersistentDataSetBrowseShell::SetDeletedFlag(record, deleted))
         return false;
     if (IsLogged())
-        EventLog->WriteText(LogId, laDeleted, deleted ? QStringLiteral("Usuwam") : QStringLiteral("Przywracam"),
-                            GetMainTableName(), key.isValid() ? key.toString() : KeyValueAsString());
+        WriteLog(laDeleted, deleted ? "Usuwam" : "Przywracam", record);
+    TellOtherLists({record});
     return true;
 }
 

@@ -5,14 +5,18 @@
 #include "TAggLinkFieldList.h"
 #include "TPersistentDataSetBrowseShell.h"
 
+class TDataSource;
+class TFieldDefsCollection;
+class TFilterItem;
 class TUpodobania;
 
 /// Keys of records, a list for each when there are several key fields.
 struct TChangedKeys
 {
     QVariantList Inserted, Modified, Deleted;
+    QVariantList Former; // of those whose key is another now
 
-    QVariantList All() const { return Inserted + Modified + Deleted; }
+    QVariantList All() const { return Inserted + Modified + Deleted + Former; }
 };
 
 /// What a list does about a change made elsewhere.
@@ -24,13 +28,16 @@ enum TChangeKind {
     ckKeys     // those records
 };
 
-/// The base of all business shells. A business object costs its SELECT and its rules:
+/// The base of all business shells. One carries all that is said of its records, so that a chooser or a second card can
+/// make another: the SELECT, columns, filters and rules, and the shells of its details as members.
 ///
-///     class TShellStanowiska : public TClientDataSetBrowseShell
+///     TShellStanowiska::TShellStanowiska()
 ///     {
-///         TSqlText GetDefaultSQL() override { return "SELECT idn, GUID, stanowisko, KodZUS FROM stanowiska"; }
-///         void NewRecordHook() override { FieldByName("KodZUS")->SetValue("0000"); }
-///     };
+///         SetupShell(kmList, "S", "GUID");
+///         DefaultSQL = "SELECT S.GUID, S.stanowisko, S.KodZUS FROM stanowiska S";
+///         FieldDefs() = {Col("stanowisko", "Stanowisko", 40), Col("KodZUS", "Kod ZUS")};
+///         DefineFilters("cdsStanowiska", {Filter("S.KodZUS", "Kod ZUS")});
+///     }
 class TClientDataSetBrowseShell : public TPersistentDataSetBrowseShell
 {
     Q_OBJECT
@@ -38,7 +45,24 @@ public:
     explicit TClientDataSetBrowseShell(QObject *owner = nullptr);
     ~TClientDataSetBrowseShell() override;
 
+    using TPersistentDataSetBrowseShell::SetupShell;
+    /// With a dataset of its own on the main connection.
+    void SetupShell(TKeyMode keyMode, const QString &tableAlias, const QString &keyFieldName);
+    /// The columns of that dataset.
+    TFieldDefsCollection &FieldDefs() const;
+    /// Filters of its own. They begin as defined here, and what the user sets is forgotten with the shell.
+    void DefineFilters(const QString &storedId, std::initializer_list<TFilterItem> filters);
+    /// Or they are as he left them last time: for a main list.
+    void RememberFilters();
+    /// For controls that show its rows.
+    TDataSource *DS();
+
+    /// What it was opened for, such as the currency whose rates are wanted. The shell says what it means.
+    QVariant Context;
+
     // What was saved last, and who follows it
+    /// Lists with the number of the same place show at once what is saved here.
+    int PlaceId = 0;
     const TChangedKeys &ChangedKeys() const { return FChangedKeys; }
     /// A list that shows at once what is saved here, and goes to the record.
     QPointer<TPersistentDataSetBrowseShell> LinkedShell;
@@ -72,12 +96,16 @@ public:
     void PostIfEditing() override;
     void CancelIfEditing() override;
     bool SetDeletedFlag(const QVariant &key, bool deleted) override;
+    bool Notify(const QString &message, const QVariant &p1, const QVariant &p2) override;
 
 protected:
     void OpenData() override;
     void AfterEditEvents() override;
     void ApplyRecord() override;
+    void ApplyEnded(bool ok) override;
     void AfterApplyChanges() override;
+    /// Records of any place have been saved elsewhere, while this is an open list.
+    virtual void RecordsChanged(int place, const QVariantList &keys);
 
     virtual void FilterTextChanged() {}
     /// The rows of the source are there.
@@ -92,12 +120,17 @@ private:
 
     void FollowCloneSource();
     void CollectChangedKeys();
+    void TellOtherLists(const QVariantList &keys);
     bool IsLogged() const;
-    QString LogKey() const;
+    QString LogKey(const QVariant &key) const;
+    void WriteLog(TLogAction action, const QString &text, const QVariant &key);
+    void ApplyAndLog();
 
     TChangedKeys FChangedKeys;
     QPointer<TClientDataSetBrowseShell> FCloneSource;
     QList<QPointer<TClientDataSetBrowseShell>> FClones;
     std::unique_ptr<TUpodobania> FPreferences;
     QString FFilterText;
+    TDataSource *FSource = nullptr;
+    bool FTelling = false;
 };

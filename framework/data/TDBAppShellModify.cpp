@@ -4,6 +4,7 @@
 
 #include "JDB.h"
 #include "JSql.h"
+#include "platform/data/TDataSetProvider.h"
 
 // Masters and details
 
@@ -74,6 +75,8 @@ bool TDBAppShellModify::OpenForKeyWithDetails(const QVariant &key, TOpenMode mod
 
 void TDBAppShellModify::CloseAll()
 {
+    CheckAccess(acClose);
+    AccessOwner = this;
     Close();
     if (OpenDetailsWithMaster)
         for (TDBAppShellModify *detail : Details())
@@ -95,7 +98,55 @@ bool TDBAppShellModify::DuplicateRecord()
     return true;
 }
 
+void TDBAppShellModify::RefreshRecord()
+{
+    TClientDataSetBrowseShell::RefreshRecord();
+    RefreshDetails();
+}
+
+void TDBAppShellModify::RefreshDetails()
+{
+    if (!HasRecords() || GetDataSet()->UpdateStatus() == usInserted)
+        return; // the server knows nothing of it
+    for (TDBAppShellModify *detail : Details()) {
+        if (!detail->IsActive() || detail->GetCloneSource() || !detail->GetDataSet()->Provider())
+            continue;
+        if (detail->KeyMode == kmList && !detail->KeyFieldName.isEmpty())
+            detail->RefreshAllRows();
+        else
+            detail->GetDataSet()->RefreshRecord();
+        detail->RefreshDetails();
+    }
+}
+
+// Who may do what
+
+bool TDBAppShellModify::CheckAccess(TAccessKind kind, const QVariant &data)
+{
+    auto *const owner = dynamic_cast<IShellAccessCheck *>(AccessOwner.data());
+    return !owner || owner->CheckPermission(kind, data, *this, OpenMode());
+}
+
+void TDBAppShellModify::BeforeEditEvents()
+{
+    TClientDataSetBrowseShell::BeforeEditEvents();
+    Cancelled = Cancelled || !CheckAccess(acBeforeOpen);
+}
+
+void TDBAppShellModify::AfterEditEvents()
+{
+    TClientDataSetBrowseShell::AfterEditEvents();
+    Cancelled = Cancelled || !CheckAccess(acAfterOpen) || !CheckAccess(acReady);
+}
+
 // Editing and saving
+
+void TDBAppShellModify::NewRecordHook()
+{
+    CopyMasterKey();
+    TClientDataSetBrowseShell::NewRecordHook();
+    CheckAccess(acNewRow);
+}
 
 void TDBAppShellModify::PostIfEditing()
 {
@@ -135,6 +186,11 @@ bool TDBAppShellModify::CanApply()
 
 void TDBAppShellModify::ApplyRecord()
 {
+    // Details are not saved under a record that a colleague has taken away.
+    TClientDataSet *const record = GetDataSet();
+    if (GetChangeCount() > record->ChangeCount() && record->Provider() && HasRecords() &&
+        record->UpdateStatus() != usInserted)
+        record->Provider()->LockRecord(record);
     TClientDataSetBrowseShell::ApplyRecord();
     for (TDBAppShellModify *detail : SavedDetails())
         detail->ApplyRecord();

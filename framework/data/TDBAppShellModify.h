@@ -2,6 +2,24 @@
 
 #include "TClientDataSetBrowseShell.h"
 
+class TDBAppShellModify;
+
+/// When a shell asks whether it may go on. Only the answers around the opening of a record count: a refusal cancels it.
+enum TAccessKind {
+    acClose,      // the record and its details are about to be closed
+    acBeforeOpen, // it is about to be read
+    acAfterOpen,  // it is there
+    acReady,      // and may be shown
+    acNewRow
+};
+
+class IShellAccessCheck
+{
+public:
+    virtual ~IShellAccessCheck() = default;
+    virtual bool CheckPermission(TAccessKind kind, const QVariant &data, TDBAppShellModify &shell, TOpenMode mode) = 0;
+};
+
 /// The shell of an editor: one record and its details, each a shell of its own. They are opened, edited and saved
 /// together.
 ///
@@ -10,7 +28,7 @@
 ///     Members.SetMasterShell(&Group);
 ///     Group.OpenDetailsWithMaster = Group.ApplyDetailsWithMaster = true;
 ///     Group.OpenForKeyWithDetails(guid, omEdit);
-class TDBAppShellModify : public TClientDataSetBrowseShell
+class TDBAppShellModify : public TClientDataSetBrowseShell, public IShellAccessCheck
 {
     Q_OBJECT
 public:
@@ -37,6 +55,20 @@ public:
     /// Saves what was changed and begins a new record like the current one, with a key of its own.
     bool DuplicateRecord();
 
+    /// Set while an editor's window stands over the shell. Business rules show messages and ask questions only then.
+    bool Interactive = false;
+
+    /// Who is asked, an IShellAccessCheck: the shell itself, again after CloseAll. Without one all is allowed.
+    QPointer<QObject> AccessOwner = this;
+    bool CheckAccess(TAccessKind kind, const QVariant &data = {});
+    bool CheckPermission(TAccessKind, const QVariant &, TDBAppShellModify &, TOpenMode) override { return true; }
+    /// The shell's own answer, whoever the owner is.
+    bool CheckModePermission(TAccessKind kind, const QVariant &data = {})
+    {
+        return CheckPermission(kind, data, *this, OpenMode());
+    }
+
+    void RefreshRecord() override;
     void PostIfEditing() override;
     void CancelIfEditing() override;
     void CancelChanges() override;
@@ -49,7 +81,9 @@ public:
 
 protected:
     TSqlText PrepareBaseSQL() override;
-    void NewRecordHook() override { CopyMasterKey(); }
+    void BeforeEditEvents() override;
+    void AfterEditEvents() override;
+    void NewRecordHook() override;
     void BeforePostHook() override { CopyMasterKey(); }
     virtual void CopyMasterKey();
     bool CanApply() override;
@@ -59,6 +93,7 @@ protected:
 
 private:
     QList<TDBAppShellModify *> SavedDetails() const;
+    void RefreshDetails();
 
     QList<QPointer<TDBAppShellModify>> FDetails;
 };

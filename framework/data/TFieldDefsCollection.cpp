@@ -265,10 +265,12 @@ void TFieldDefsCollection::CompleteDataSet(TDataSet &dataSet) const
     for (TField *const field : dataSet.Fields())
         field->SetVisible(!HidesOthers());
     for (const auto &column : *this) {
+        if (column->FieldKind == fkData && !column->Optional && column->FieldName != "*")
+            dataSet.FieldByName(column->FieldName);
         if (column->FieldKind == fkData || dataSet.FindField(column->FieldName))
             continue;
         const TDataSet *const lookedUp = column->Lookup.DataSet;
-        const TField *const shown = lookedUp ? lookedUp->FindField(column->Lookup.ResultField) : nullptr;
+        const TField *const shown = lookedUp && !lookedUp->Fields().isEmpty() ? (*lookedUp)[column->Lookup.ResultField] : nullptr;
         auto *const field = new TField(shown ? shown->DataType() : column->DataType);
         field->SetLookup(column->Lookup);
         AddDataSetField(field, &dataSet, column->FieldName, column->FieldKind, {}, {});

@@ -112,6 +112,8 @@ class TFieldDefsItem
 public:
     QString FieldName; // "*" stands for every column without a definition
 
+    bool Optional = false; // the SELECT may lack it; any other name that it does not have raises
+
     // How it is shown. What is left open follows from the data.
     QString DisplayLabel;
     int DisplayWidth = 0; // in characters

@@ -2,11 +2,13 @@
 
 #include "SqlWork.h"
 #include "framework/props/JClasses.h"
-#include "framework/props/TDRegOvra.h"
+#include "framework/props/TSetting.h"
 #include "framework/props/Values.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TSQLDataSet.h"
+
+static const TSetting<bool> ValidatesFields("Verolan", "walidacja_pol_aktywna", false);
 
 namespace {
 
@@ -190,8 +192,7 @@ TFieldValidator::~TFieldValidator() = default;
 
 bool TFieldValidator::IsActive() const
 {
-    return FValidationOn && SettingsRegistry &&
-           SettingsRegistry->ReadBool(QStringLiteral("walidacja_pol_aktywna"), false, QStringLiteral("Verolan"));
+    return FValidationOn && ValidatesFields();
 }
 
 TFieldValidator::TRules TFieldValidator::ReadRules(const TSqlText &condition)

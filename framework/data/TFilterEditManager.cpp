@@ -14,11 +14,18 @@ TFilterEditManager::TFilterEditManager(QObject *owner) : TLocalFilterPersist(own
 
 void TFilterEditManager::SetEditControl(QLineEdit *edit, QAbstractItemView *found)
 {
-    FFoundList = found;
+    FEdit = edit;
     FTimer.callOnTimeout(edit, [this, edit] { ApplyPhrase(edit->text()); });
     connect(edit, &QLineEdit::textEdited, &FTimer, qOverload<>(&QTimer::start));
-    if (found)
-        new TListKeys(edit, found);
+    SetResultControl(found);
+}
+
+void TFilterEditManager::SetResultControl(QAbstractItemView *found)
+{
+    delete FKeys;
+    FFoundList = found;
+    if (found && FEdit)
+        FKeys = new TListKeys(FEdit, found);
 }
 
 /// The field's text contains the phrase; people write numbers as they see them.
@@ -45,8 +52,8 @@ void TFilterEditManager::ApplyPhrase(const QString &phrase)
     if (Active())
         Q_EMIT BeforeFilter();
     ApplyToShell();
-    FitFoundList();
     Q_EMIT AfterFilter();
+    FitFoundList();
 }
 
 int TFilterEditManager::Found() const
@@ -63,7 +70,7 @@ void TFilterEditManager::FitFoundList() const
 {
     if (!AutoSizeGrid || !FFoundList)
         return;
-    const int rows = qBound(3, Found(), 8);
+    const int rows = qBound(3, FFoundList->model()->rowCount(), 8);
     FFoundList->setFixedHeight(rows * FFoundList->sizeHintForRow(0) + 2 * FFoundList->frameWidth());
     FFoundList->setVisible(Found() > 0);
 }

@@ -19,6 +19,8 @@ public:
     QString SearchedFields;
     /// The phrase is typed there; the arrows move about in the list of what was found, when there is one.
     void SetEditControl(QLineEdit *edit, QAbstractItemView *found = nullptr);
+    /// Another list takes the place of that one.
+    void SetResultControl(QAbstractItemView *found);
     /// That list is there only when something was found, and as high as it needs to be.
     bool AutoSizeGrid = false;
 
@@ -38,5 +40,7 @@ private:
 
     QString FPhrase;
     QTimer FTimer;
+    QPointer<QLineEdit> FEdit;
     QPointer<QAbstractItemView> FFoundList;
+    QPointer<QObject> FKeys;
 };

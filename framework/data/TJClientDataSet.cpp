@@ -154,6 +154,7 @@ void TJClientDataSet::DoBeforeDelete()
 TBroxSQLClientDataSet::TBroxSQLClientDataSet(QObject *owner) : TJClientDataSet(owner)
 {
     SetProvider(new TDataSetProvider(this, new TSQLDataSet(this, SqlWork->GetConnection())));
+    Provider()->SetBinColumn("deleted");
 }
 
 /// Data modules are made before anybody has logged in.

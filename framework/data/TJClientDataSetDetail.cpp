@@ -5,7 +5,10 @@
 #include <QWidget>
 
 #include "JDB.h"
-#include "platform/data/EError.h"
+#include "JSql.h"
+#include "platform/data/TDataSetProvider.h"
+#include "platform/data/TSQLDataSet.h"
+#include "platform/data/TSqlClauses.h"
 #include "platform/forms/TApplication.h"
 
 using namespace std::chrono_literals;
@@ -24,43 +27,60 @@ void TJClientDataSetDetail::SetMasterDataSource(TDataSource *source)
     FLink.SetDataSource(source);
 }
 
-/// Of the fields that the command names; none without a row.
-QVariantList TJClientDataSetDetail::MasterValues() const
+/// For the master's current row.
+TSqlText TJClientDataSetDetail::Statement() const
 {
-    QVariantList values;
-    if (DataSetHasRecords(FLink.DataSet()))
-        for (const TParam &param : TParams::Parsed(CommandText().Text()))
-            if (const TField *const field = FLink.DataSet()->FindField(param.Name))
-                values += field->Value();
-    return values;
+    const TDataSet &master = *FLink.DataSet();
+    TSqlText sql = CommandText();
+    if (OnDetailNeedSQL)
+        OnDetailNeedSQL(master, sql);
+    TParams linked;
+    for (const TParam &param : TParams::Parsed(sql.Text()))
+        if (const TField *const field = master.FindField(param.Name))
+            linked.Set(param.Name, field->Value());
+    if (linked.Count() == 0 && !OnDetailNeedSQL)
+        throw EUnknownField("Zapytanie nie wskazuje żadnego pola danych nadrzędnych:\n" + sql.ToString());
+    return sql.Bound(linked);
+}
+
+bool TJClientDataSetDetail::IsOutdated() const
+{
+    return Active() && DataSetHasRecords(FLink.DataSet()) && FRead != Statement();
 }
 
 void TJClientDataSetDetail::OpenCursor()
 {
-    Params() = TParams::Parsed(CommandText().Text(), Params());
-    if (DataSetHasRecords(FLink.DataSet()))
-        for (TParam &param : Params())
-            if (const TField *const field = FLink.DataSet()->FindField(param.Name))
-                param.Value = field->Value();
-    FReadFor = MasterValues();
+    const TSqlText command = CommandText();
+    const bool hasMaster = DataSetHasRecords(FLink.DataSet());
+    FWaitsForMaster = command.IsEmpty() && OnDetailNeedSQL && !FLink.Active();
+    if (FWaitsForMaster)
+        return;
+    TSqlText sql = hasMaster || (command.IsEmpty() && FLink.Active()) ? Statement() : command;
+    FRead = hasMaster ? std::optional(sql) : std::nullopt;
+    if (!hasMaster && TSqlClauses(sql).IsSelect())
+        sql = AddSQLWhere(sql, "0=1");
+    Params() = TParams::Parsed(sql.Text(), Params());
+    Provider()->DataSet()->SetCommandText(sql); // without a command it tells where changes go
+    SetCommandText(sql);
+    const auto restore = qScopeGuard([&] { SetCommandText(command); });
     TBroxSQLClientDataSet::OpenCursor();
 }
 
 void TJClientDataSetDetail::DoAfterOpen()
 {
-    if (FReadFor.isEmpty())
+    if (!FRead)
         EmptyDataSet();
     TBroxSQLClientDataSet::DoAfterOpen();
 }
 
 void TJClientDataSetDetail::MasterChanged()
 {
-    if (!Active() || MasterValues() == FReadFor)
-        return FTimer.stop();
-    if (MasterValues().isEmpty()) {
+    if (FWaitsForMaster && FLink.Active())
+        return Open();
+    if (!IsOutdated()) {
         FTimer.stop();
-        FReadFor.clear();
-        EmptyDataSet();
+        if (Active() && !DataSetHasRecords(FLink.DataSet()) && std::exchange(FRead, std::nullopt))
+            EmptyDataSet();
     } else if (UseTimer) {
         FTimer.start();
     } else {
@@ -70,13 +90,13 @@ void TJClientDataSetDetail::MasterChanged()
 
 void TJClientDataSetDetail::RefreshIfNeeded()
 {
-    if (Active() && !IsHidden() && MasterValues() != FReadFor)
+    if (!IsHidden() && IsOutdated())
         RefreshDetail();
 }
 
 void TJClientDataSetDetail::RefreshDetail()
 {
-    if (!Active())
+    if (!Active() || !DataSetHasRecords(FLink.DataSet()))
         return;
     FTimer.stop();
     try {

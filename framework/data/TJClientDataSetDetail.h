@@ -24,6 +24,9 @@ public:
 
     TDataSource *MasterDataSource() const { return FLink.DataSource(); }
     void SetMasterDataSource(TDataSource *source);
+    /// Builds the statement for the master's row where values alone do not suffice. It gets the command, which stays
+    /// as it is; with an empty one the dataset opens only once the master has. The columns are the same every time.
+    std::function<void(const TDataSet &master, TSqlText &sql)> OnDetailNeedSQL;
     /// Somebody who scrolls through the master is not held up: only the row he stays on is followed.
     bool UseTimer = false;
     /// Once there is such a view, rows are read only while one of them can be seen.
@@ -54,10 +57,12 @@ private:
     void MasterChanged();
     void RefreshIfNeeded();
     bool IsHidden() const;
-    QVariantList MasterValues() const;
+    TSqlText Statement() const;
+    bool IsOutdated() const;
 
     TLink FLink;
     QTimer FTimer;
-    QVariantList FReadFor; // values of the master's row
+    std::optional<TSqlText> FRead; // the statement of the rows shown; none without a row of the master
+    bool FWaitsForMaster = false;  // to be opened
     QList<QWidget *> FViews;
 };

@@ -1,7 +1,7 @@
 #include "TPersistLayout.h"
 
 #include "TDBSortAgent.h"
-#include "platform/data/TDataSet.h"
+#include "platform/data/TClientDataSet.h"
 
 TPersistLayout::TPersistLayout(QObject *owner, TDataSet *dataSet) : TStoredComponent(owner)
 {
@@ -58,6 +58,8 @@ void TPersistLayout::CaptureLayout()
         if (!Columns.FindFieldDef(column->FieldName))
             *Columns.Add() = *column;
     IndexInfo = TDBSortAgent(FDataSet).GetSortText();
+    IndexName.clear();
+    IndexFieldNames.clear();
 }
 
 void TPersistLayout::ApplyLayout()
@@ -70,7 +72,20 @@ void TPersistLayout::ApplyLayout()
     columns.CopyLayoutFrom(FOwnColumns);
     columns.CopyLayoutFrom(Columns);
     columns.ApplyToDataSet(*FDataSet);
-    TDBSortAgent(FDataSet).ApplySortText(IndexInfo.isEmpty() ? FOwnIndexInfo : IndexInfo);
+    ApplyOrder();
+}
+
+void TPersistLayout::ApplyOrder()
+{
+    auto *const rows = qobject_cast<TClientDataSet *>(FDataSet);
+    if (IndexInfo.isEmpty() && IndexFieldNames.isEmpty() && rows && rows->FindIndex(IndexName))
+        return rows->SetIndexName(IndexName);
+    QStringList ascending;
+    for (const QString &name : (IndexFieldNames.isEmpty() ? IndexName : IndexFieldNames).split(u';'))
+        if (FDataSet->FindField(name))
+            ascending += name + "=0";
+    const QString order = IndexInfo.isEmpty() ? ascending.join(u';') : IndexInfo;
+    TDBSortAgent(FDataSet).ApplySortText(order.isEmpty() ? FOwnIndexInfo : order);
 }
 
 QString TPersistLayout::PropsToText()

@@ -12,11 +12,14 @@ class TPersistLayout : public TStoredComponent
 {
     Q_OBJECT
     Q_PROPERTY(TCollection *Fields READ Fields)
+    Q_PROPERTY(QString IndexName MEMBER IndexName)
+    Q_PROPERTY(QString IndexFieldNames MEMBER IndexFieldNames)
     Q_PROPERTY(QString IndexInfo MEMBER IndexInfo)
     Q_PROPERTY(QString Groups MEMBER Groups)
     Q_PROPERTY(bool Visual_LineHorizontal MEMBER Visual_LineHorizontal)
     Q_PROPERTY(bool Visual_LineVertical MEMBER Visual_LineVertical)
     Q_PROPERTY(int Visual_Color MEMBER Visual_Color)
+    Q_PROPERTY(int Visual_ColorTag MEMBER Visual_ColorTag)
 public:
     Q_INVOKABLE explicit TPersistLayout(QObject *owner = nullptr, TDataSet *dataSet = nullptr);
 
@@ -26,11 +29,12 @@ public:
     TFieldDefsCollection Columns;
     /// As the program arranges them; none before the dataset was open.
     const TFieldDefsCollection &OwnColumns() const { return FOwnColumns; }
-    QString IndexInfo; // "nazwa=0;cena=1", as TDBSortAgent has it
+    QString IndexInfo;                  // "nazwa=0;cena=1", as TDBSortAgent has it
+    QString IndexName, IndexFieldNames; // the order as older layouts have it
     // For the view that shows the list.
     QString Groups; // fields by which it is grouped, with ";" between
-    bool Visual_LineHorizontal = true, Visual_LineVertical = true;
-    int Visual_Color = 0;
+    bool Visual_LineHorizontal = true, Visual_LineVertical = false;
+    int Visual_Color = 0, Visual_ColorTag = 0; // of the background and of checked rows, 0xBBGGRR; up to 0 the desktop's
 
     /// Takes the dataset's arrangement over, and gives it back.
     void CaptureLayout();
@@ -44,6 +48,7 @@ private:
     TCollection *Fields() { return &Columns; }
     void ReadLines(const QString &text);
     void CaptureOwnLook();
+    void ApplyOrder();
 
     QPointer<TDataSet> FDataSet;
     // As the program arranges the list.

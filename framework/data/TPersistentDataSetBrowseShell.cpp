@@ -13,6 +13,7 @@
 #include "framework/props/IUser.h"
 #include "framework/props/TDProfile.h"
 #include "framework/props/Values.h"
+#include "platform/data/ServerErrors.h"
 #include "platform/data/TDataSetProvider.h"
 #include "platform/data/TSqlResult.h"
 #include "platform/forms/TApplication.h"
@@ -138,7 +139,7 @@ void TPersistentDataSetBrowseShell::OpenData()
 /// All but what has changed since.
 bool TPersistentDataSetBrowseShell::HasAlreadyRead(const TSqlText &sql) const
 {
-    return sql == FOpenedSQL && HasRecords() && HasTimeField();
+    return sql == FOpenedSQL && HasRecords() && !TimeFieldName.isEmpty();
 }
 
 void TPersistentDataSetBrowseShell::ReadRows()
@@ -149,8 +150,16 @@ void TPersistentDataSetBrowseShell::ReadRows()
     const QDateTime now = TimeFieldName.isEmpty() ? QDateTime() : SqlWork->GetDateTimeValue("SELECT NOW(3)");
     GetDataSet()->SetCommandText(FSQL + Signature());
     GetDataSet()->Open();
+    CheckNamedFields();
     FReadAt = now;
     FOpenedSQL = FSQL;
+}
+
+/// A misspelt one would do nothing without a word. Those that go into SQL the server checks.
+void TPersistentDataSetBrowseShell::CheckNamedFields() const
+{
+    for (const QString &names : {KeyFieldName, CheckFieldName, TimeFieldName})
+        GetDataSet()->FieldList(names);
 }
 
 /// Tells in the server's list of statements whose this one is.
@@ -166,14 +175,9 @@ TSqlText TPersistentDataSetBrowseShell::Signature() const
 
 // Records changed elsewhere
 
-bool TPersistentDataSetBrowseShell::HasTimeField() const
-{
-    return !TimeFieldName.isEmpty() && FindField(TimeFieldName);
-}
-
 void TPersistentDataSetBrowseShell::RefreshChanged()
 {
-    if (!IsActive() || !HasTimeField() || !FReadAt.isValid())
+    if (!IsActive() || TimeFieldName.isEmpty() || !FReadAt.isValid())
         return;
     // A record shows up when the save it belongs to ends, some seconds after the time it bears.
     constexpr int longestSave = 10;
@@ -182,8 +186,8 @@ void TPersistentDataSetBrowseShell::RefreshChanged()
     const bool mayReadAll = GetDataSet()->ChangeCount() == 0;
     const int most = mayReadAll ? std::min(10000, GetDataSet()->RecordCount() / 3) : INT_MAX - 1;
     const TSqlText select = BuildSelectSQL(GetMainTableName(), KeyFieldName, TableAlias, changed);
-    const auto rows = SqlWork->GetConnection()->Select("SELECT R.*, NOW(3) FROM (" + select +
-                                                       TSqlText(" LIMIT ?) R", most + 1));
+    const auto rows =
+        SqlWork->GetConnection()->Select("SELECT R.*, NOW(3) FROM (" + select + TSqlText(" LIMIT ?) R", most + 1));
     if (rows->RowCount() == 0)
         return;
     if (rows->RowCount() > most)
@@ -221,6 +225,19 @@ void TPersistentDataSetBrowseShell::RefreshCurrent()
 {
     if (const QVariant key = KeyValue(); key.isValid())
         RefreshRow(key);
+}
+
+void TPersistentDataSetBrowseShell::RefreshRecord()
+{
+    if (IsActive())
+        GetDataSet()->RefreshRecord();
+}
+
+void TPersistentDataSetBrowseShell::RefreshAllRows()
+{
+    // Made anew: the master may have got its number since.
+    FSQL = PrepareFilteredSQL(PrepareBaseSQL());
+    GetDataSet()->RefreshAllRows(FSQL, KeyFieldName);
 }
 
 // One record
@@ -340,6 +357,16 @@ bool TPersistentDataSetBrowseShell::CanApply()
     return true;
 }
 
+/// A routine that saves the record knows no captions.
+static void RaiseWithCaption(const EDatabaseError &error, const TDataSet &record)
+{
+    const auto *const refusal = dynamic_cast<const ESqlError *>(&error);
+    if (!refusal || refusal->WithCaptions({}).Message() != refusal->Message())
+        return;
+    if (const TField *const field = record.FindField(RefusedColumn(refusal->Code, refusal->ServerText)))
+        throw refusal->WithCaptions({field->DisplayLabel()});
+}
+
 bool TPersistentDataSetBrowseShell::ApplyChanges()
 {
     bool saved = false;
@@ -359,6 +386,7 @@ bool TPersistentDataSetBrowseShell::ApplyChanges()
             save->Commit();
     } catch (const EDatabaseError &error) {
         AfterApplyErrors(error);
+        RaiseWithCaption(error, *GetDataSet());
         throw;
     }
     return saved = true;

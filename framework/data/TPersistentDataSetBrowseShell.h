@@ -35,8 +35,8 @@ public:
     /// Records carry a mark here instead of being deleted; the list shows those without it, or only those with it.
     QString DeletedFieldName;
     bool ShowDeleted = false;
-    /// When a record was changed last, in the main table. Opened again by the same statement, a list that has the field
-    /// reads only what has changed.
+    /// When a record was changed last, in the main table. Opened again by the same statement, the list reads only what
+    /// has changed.
     QString TimeFieldName;
     /// Asks before it opens without any active filter.
     bool WarnNoFilter = false;
@@ -64,6 +64,8 @@ public:
     void RefreshRowsByKeys(const QVariantList &keys);
     void RefreshRow(const QVariant &key) { RefreshRowsByKeys({key}); }
     void RefreshCurrent();
+    /// What a card shows: the current record, and with it all its details.
+    virtual void RefreshRecord();
 
     // One record
     /// True when it is there. Looks for it among the rows shown when ReadForKey is off.
@@ -122,6 +124,8 @@ protected:
     virtual TSqlText GetMasterCondition();
     /// A save has ended. Details that were saved with their master hear of it from him.
     virtual void ApplyEnded(bool ok);
+    /// All rows, while changes not yet saved stay.
+    void RefreshAllRows();
 
 private:
     bool HasAlreadyRead(const TSqlText &sql) const;
@@ -133,7 +137,7 @@ private:
     QString RightPlace() const;
     void CheckOpenRight();
     void CheckEditRight();
-    bool HasTimeField() const;
+    void CheckNamedFields() const;
     TSqlText Signature() const;
 
     TSqlText FSQL;

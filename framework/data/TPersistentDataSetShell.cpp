@@ -192,8 +192,7 @@ bool TPersistentDataSetShell::IsCheckedAt(int row) const
         return false;
     if (CheckFieldName.isEmpty())
         return FCheckedKeys.contains(CheckKeyAt(row));
-    const TField *const field = FDataSet->FindField(CheckFieldName);
-    return field && VarToIntDef(FDataSet->ValueAt(row, field), 0) != 0;
+    return VarToIntDef(FDataSet->ValueAt(row, FDataSet->FieldByName(CheckFieldName)), 0) != 0;
 }
 
 QList<int> TPersistentDataSetShell::CheckedRows() const

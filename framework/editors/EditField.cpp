@@ -4,26 +4,27 @@
 #include "framework/props/JClasses.h"
 #include "framework/props/Texts.h"
 #include "platform/data/TDataSet.h"
+#include "platform/data/TFieldRef.h"
 
-static void SetText(TField &field, const QString &text)
+static void SetText(const TFieldRef &field, const QString &text)
 {
-    if (!field.DataSet()->IsEditing())
-        field.DataSet()->Edit();
-    field.SetText(text);
+    if (!field->DataSet()->IsEditing())
+        field->DataSet()->Edit();
+    field->SetText(text);
 }
 
 /// Several of the choices, kept as one text.
-static void ChooseSeveral(TField &field, const TChoices &choices)
+static void ChooseSeveral(const TFieldRef &field, const TChoices &choices)
 {
     static const QRegularExpression separators(QStringLiteral("[;\\r\\n]+"));
-    QStringList texts, chosen = field.AsString().split(separators, Qt::SkipEmptyParts);
+    QStringList texts, chosen = field->AsString().split(separators, Qt::SkipEmptyParts);
     for (const TChoice &choice : choices)
         texts += choice.Text;
-    if (DBScreenApp->ChooseCheckList(chosen, texts, field.DisplayLabel()))
+    if (DBScreenApp->ChooseCheckList(chosen, texts, field->DisplayLabel()))
         SetText(field, chosen.join(QLatin1Char(';')));
 }
 
-static void LoadDocument(TField &field)
+static void LoadDocument(const TFieldRef &field)
 {
     QString name;
     const QString kinds = QStringLiteral("Dokument RTF|*.rtf|Dokument Tekstowy|*.txt|Wszystkie|*.*");
@@ -41,8 +42,8 @@ TFormElement EditField(TDataSet &values, const QString &name, const QString &cap
                        const TChoices &choices, int lines)
 {
     TFormElement field = Field(name, caption);
-    const auto with = [&values, name](void (*action)(TField &)) {
-        return [&values, name, action] { action(*values.FieldByName(name)); };
+    const auto with = [&values, name](void (*action)(const TFieldRef &)) {
+        return [&values, name, action] { action(values.FieldByName(name)); };
     };
     switch (kind) {
     case edtLabel:
@@ -57,7 +58,7 @@ TFormElement EditField(TDataSet &values, const QString &name, const QString &cap
         return field.Lines(qMax(lines, 4)).Button("Otwórz", with(LoadDocument));
     case edtCheckList:
         return field.Lines(3).Button("Edytuj",
-                                     [&values, name, choices] { ChooseSeveral(*values.FieldByName(name), choices); });
+                                     [&values, name, choices] { ChooseSeveral(values.FieldByName(name), choices); });
     case edtList:
     case edtListValues:
         return field.Choices(choices).As(ekList);

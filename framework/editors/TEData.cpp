@@ -66,11 +66,22 @@ TEData::~TEData()
 
 // Opening
 
+/// While the answer lives, the shell knows that somebody sits in front of it.
+static auto Interact(TPersistentDataSetShell *shell)
+{
+    const QPointer<TDBAppShellModify> modify = qobject_cast<TDBAppShellModify *>(shell);
+    return qScopeGuard([modify, before = modify && std::exchange(modify->Interactive, true)] {
+        if (modify)
+            modify->Interactive = before;
+    });
+}
+
 bool TEData::OpenRecord(const QVariant &key, TEditMode mode, TPersistentDataSetShell *shell)
 {
     FShell = shell;
     FMode = mode;
     FKey = key;
+    const auto interactive = Interact(FShell);
     return LocateKey(key) && ShowRecord();
 }
 
@@ -79,6 +90,7 @@ bool TEData::OpenRecord(TPersistentDataSetBrowseShell &shell)
     FShell = &shell;
     FMode = shell.OpenMode() == omNew ? emNew : emEdit;
     FKey = shell.KeyValue();
+    const auto interactive = Interact(FShell);
     return ShowRecord();
 }
 
@@ -98,7 +110,10 @@ bool TEData::LocateKey(const QVariant &key)
     if (!FShell)
         return true;
     auto *const browse = qobject_cast<TPersistentDataSetBrowseShell *>(FShell);
-    const bool isList = FShell->IsActive() && (!browse || browse->KeyMode == kmList);
+    // One that has opened a record among its rows opens the next one too: rights are checked, and details follow.
+    const bool isList =
+        FShell->IsActive() &&
+        (!browse || (browse->KeyMode == kmList && (browse->ReadForKey || browse->OpenMode() == omList)));
     if (isList && FMode == emNew)
         return true;
     if (!isList) {
@@ -276,8 +291,19 @@ void TEData::ApplyAndClose()
     if (std::exchange(FBusy, true))
         return;
     const auto after = qScopeGuard([this] { FBusy = false; });
-    if (ApplyUpdates())
+    if (ApplyOnClose())
         CloseWith(mrOk);
+}
+
+/// A window that does not own its updates leaves them to whoever opened it.
+bool TEData::ApplyOnClose()
+{
+    if (OwnsUpdates)
+        return ApplyUpdates();
+    if (FView && !FView->TakeOver())
+        return false;
+    FShell->PostIfEditing();
+    return FSaved = true;
 }
 
 /// 0 stays, 1 saves, -1 gives up.
@@ -302,12 +328,7 @@ bool TEData::CloseQuery()
             CancelUpdates();
         return true;
     }
-    if (OwnsUpdates)
-        return ApplyUpdates();
-    if (FView && !FView->TakeOver())
-        return false;
-    FShell->PostIfEditing();
-    return true;
+    return ApplyOnClose();
 }
 
 void TEData::CancelAndClose()
@@ -367,7 +388,11 @@ void TEData::SetValue(const QString &field, const QVariant &value)
 
 void TEData::RefreshRecord()
 {
-    if (FShell && FView->TakeOver())
+    if (!FShell || !FView->TakeOver())
+        return;
+    if (auto *const shell = qobject_cast<TPersistentDataSetBrowseShell *>(FShell))
+        shell->RefreshRecord();
+    else
         FShell->GetDataSet()->RefreshRecord();
 }
 
@@ -484,7 +509,7 @@ void TEData::UpdateCaption()
 void TEData::ShowHead()
 {
     const TDataSet *const rows = DataSet();
-    const TField *const field = rows && rows->Active() ? rows->FindField(FDisplayField) : nullptr;
+    const TField *const field = rows && rows->Active() && !FDisplayField.isEmpty() ? (*rows)[FDisplayField] : nullptr;
     const QString text = field ? field->DisplayText() : QString();
     FHeadText->setText(text);
     FHeadText->parentWidget()->setVisible(!FDisplayField.isEmpty());
@@ -648,12 +673,9 @@ TActionCore *TEData::AddAction(const TCommand &command)
 
 std::function<void()> TEData::FromPlace(int sysId, const QString &field, const QString &caption, const QString &column)
 {
-    if (!TPlaces::Place(sysId))
+    if (!TPlaces::CanOpen(sysId))
         return {};
-    return [=, this] {
-        if (IDBPlacesPersistant *const place = TPlaces::Place(sysId))
-            place->ChoiceForField(DataSet()->FieldByName(field), caption, column);
-    };
+    return [=, this] { TPlaces::Place(sysId)->ChoiceForField(DataSet()->FieldByName(field), caption, column); };
 }
 
 // Standard commands

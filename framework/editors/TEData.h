@@ -61,8 +61,7 @@ public:
 ///         }
 ///     };
 ///
-///     OpenEditWindow<TEStanowisko>(key, emEdit, &Positions); // anywhere
-///     return OpenEditWindow<TEStanowisko>(*GetEditShell());  // in its place's EditItem
+///     .Card = CardOf<TEStanowisko, TShellEStanowisko>() // in the description of its place
 ///
 /// Everything is edited in memory. It is saved as a whole, by "Zapisz w bazie" or on closing; a save that fails leaves
 /// the window open with all that was typed.
@@ -89,7 +88,7 @@ public:
     /// Stands above the pages, so that one sees whose card it is.
     void SetDisplayField(const QString &name) { FDisplayField = name; }
     /// The list that the record was opened from: "next" and "previous" go through it.
-    void SetNavigateList(TPersistentDataSetShell *list) { FNavigateList = list; }
+    virtual void SetNavigateList(TPersistentDataSetShell *list) { FNavigateList = list; }
 
     // The window saves its changes itself, asks about them, begins a new record when opened for one
     bool OwnsUpdates = true;
@@ -98,7 +97,7 @@ public:
     bool IsReadOnly() const;
     bool CanModify() const;
     /// Also what is being typed.
-    bool HasChanges() const;
+    bool HasChanges() const override;
 
     /// Saves. False when a field or the shell refuses; a failure is raised.
     virtual bool ApplyUpdates();
@@ -139,7 +138,7 @@ protected:
     /// The main table among the details: the standard commands go there.
     void SetGridList(IDBGUIViewer *grid) { FGridList = grid; }
     /// For Choose(): the place has the user choose a value for the field, its key or another column. Without such a
-    /// place there is no button.
+    /// place, or the right to see it, there is no button.
     std::function<void()> FromPlace(int sysId, const QString &field, const QString &caption = {},
                                     const QString &column = {});
     /// A command of this editor, in the menu "&Dane" and the tool bar.
@@ -189,6 +188,7 @@ private:
     TFieldValidator *Validator() const;
     void MarkBeginning();
     bool IsUntouched() const;
+    bool ApplyOnClose();
     void CancelAndClose();
     int AskAboutChanges() const;
     void ToggleRecordViewer();

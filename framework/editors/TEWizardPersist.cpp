@@ -1,6 +1,7 @@
 #include "TEWizardPersist.h"
 
 #include "TFRGetValue.h"
+#include "platform/data/TSQLConnection.h"
 #include "platform/forms/Mnemonics.h"
 #include "platform/forms/TApplication.h"
 #include "platform/forms/WindowSize.h"
@@ -178,6 +179,8 @@ void TEWizardPersist::UpdateButtons()
 bool TEWizardPersist::Execute()
 {
     bool done = BeforeExecute();
+    if (done && Modal)
+        TSaveScope::CheckMayAsk(windowTitle());
     if (done)
         done = Modal ? exec() == Accepted : ApplyResult();
     if (!done)

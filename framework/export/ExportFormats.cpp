@@ -25,6 +25,11 @@ static QStringList TextsOf(const TExportedRows &rows, const TExportedRows::TLine
     return texts;
 }
 
+static QString OneLine(QString text)
+{
+    return text.replace(QLatin1String("\r\n"), QLatin1String(" ")).replace(u'\n', u' ').replace(u'\r', u' ');
+}
+
 static QStringList TitlesOf(const TExportedRows &rows)
 {
     QStringList titles;
@@ -117,7 +122,7 @@ bool WriteText(const TExportedRows &rows, QIODevice &file, const TExportProgress
     return WriteLines(rows, file, progress, [&](const QStringList &texts) {
         QString line;
         for (qsizetype column = 0; column < texts.size(); ++column) {
-            const QString text = QString(texts[column]).replace(u'\n', u' ');
+            const QString text = OneLine(texts[column]);
             const bool isRight = rows.Columns[column].Field->Alignment().testFlag(Qt::AlignRight);
             line += isRight ? text.rightJustified(widths[column]) : text.leftJustified(widths[column]);
             line += QLatin1String("  ");
@@ -145,7 +150,7 @@ bool WriteCSV(const TExportedRows &rows, QIODevice &file, const TExportProgress 
     return WriteLines(rows, file, progress, [&rows](const QStringList &shown) {
         QStringList texts = WithWholeNumbers(rows, shown);
         for (QString &text : texts)
-            if (text.contains(u';') || text.contains(u'"') || text.contains(u'\n'))
+            if (text.contains(u';') || text.contains(u'"') || text.contains(u'\n') || text.contains(u'\r'))
                 text = u'"' + text.replace(u'"', QLatin1String("\"\"")) + u'"';
         return texts.join(u';') + QStringLiteral("\r\n");
     });
@@ -156,7 +161,7 @@ bool WriteTab(const TExportedRows &rows, QIODevice &file, const TExportProgress 
     return WriteLines(rows, file, progress, [&rows](const QStringList &shown) {
         QStringList texts = WithWholeNumbers(rows, shown);
         for (QString &text : texts)
-            text.replace(u'\t', u' ').replace(u'\n', u' ').remove(u'\r');
+            text = OneLine(text).replace(u'\t', u' ');
         return texts.join(u'\t') + QStringLiteral("\r\n");
     });
 }

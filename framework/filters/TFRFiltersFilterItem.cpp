@@ -9,9 +9,9 @@
 #include "platform/forms/Mnemonics.h"
 #include "platform/forms/TFormView.h"
 
-static const QString FlagField = QStringLiteral("Flag"), ValueField = QStringLiteral("ValueDown"),
-                     UpperField = QStringLiteral("ValueUp"), KeyField = QStringLiteral("Key"),
-                     SeveralField = QStringLiteral("ValueArrayIN");
+static const QString ActiveField = QStringLiteral("Active"), FlagField = QStringLiteral("Flag"),
+                     ValueField = QStringLiteral("ValueDown"), UpperField = QStringLiteral("ValueUp"),
+                     KeyField = QStringLiteral("Key"), SeveralField = QStringLiteral("ValueArrayIN");
 
 static constexpr int WholeYear = 13; // behind the months
 
@@ -49,6 +49,12 @@ void TFRFiltersFilterItem::SetItem(TFilterItem *item)
     }
     FView = new TFormView(Describe(), this);
     connect(FView, &TFormView::Changed, this, &TFRFiltersFilterItem::Touch);
+    // With the first letter: were it ticked on leaving the field, a click on the tick would take it away again.
+    for (const QLineEdit *const line : FView->findChildren<QLineEdit *>())
+        connect(line, &QLineEdit::textEdited, this, [this] {
+            if (!FItem->Active)
+                Touch();
+        });
     layout()->addWidget(FView);
     FView->show(); // now: the keyboard may go there next
     Refresh();
@@ -71,8 +77,11 @@ bool TFRFiltersFilterItem::TakeOver()
     return !FView || FView->TakeOver();
 }
 
+/// Who sets a condition wants it, unless it is its switch that he has set.
 void TFRFiltersFilterItem::Touch()
 {
+    if (!std::exchange(FSwitched, false))
+        FItem->Active = true;
     FItem->MarkChanged();
     Refresh();
     Q_EMIT Changed();
@@ -97,7 +106,6 @@ static TFormElement Value(const QString &name, const QString &caption, std::func
 
 TFormElement TFRFiltersFilterItem::Describe()
 {
-    const auto isActive = [this] { return FItem->IsActive(); };
     const QString title = QStringLiteral("Ustawienia dotyczą pola \"%1\" aktywny?").arg(FItem->GetDisplayLabel());
     if (FItem->HasNestedFilters())
         return Form{Group{title, Button("Edytuj składowe pozycje filtra", [this] { EditNested(); })}};
@@ -115,7 +123,13 @@ TFormElement TFRFiltersFilterItem::Describe()
 
     TFormElement box = Group{title};
     box.Children = std::move(parts);
-    return Form{Input(FItem->Active, "Filtr aktywny?"), box.Enabled(isActive)};
+    const auto active = Value(
+        ActiveField, QStringLiteral("Filtr aktywny?"), [this] { return FItem->Active; },
+        [this](const QVariant &value) {
+            FItem->Active = value.toBool();
+            FSwitched = true;
+        });
+    return Form{TFormElement(active).As(ekCheck), box};
 }
 
 TFormElement TFRFiltersFilterItem::Sentence()
@@ -315,10 +329,8 @@ void TFRFiltersFilterItem::TypeIntoEditor(const QString &text)
 {
     if (!FItem || FItem->HasNestedFilters() || FItem->GetEditorKind() == vkLogic)
         return;
-    if (!FItem->Active) {
-        FItem->Active = true;
+    if (!FItem->Active)
         Touch();
-    }
     if (ChoosesFromList())
         return FLookUp->Search(text);
     QWidget *const control = ValueControl();

@@ -54,5 +54,6 @@ private:
 
     TFilterItem *FItem = nullptr;
     TFormView *FView = nullptr;
+    bool FSwitched = false;
     std::unique_ptr<TFilterLookUp> FLookUp;
 };

@@ -102,6 +102,18 @@ QString TFilterCollection::GetInfoText()
     return GetDescriptionText(QStringLiteral("\n"));
 }
 
+QStringList TFilterCollection::GetSentences()
+{
+    QStringList sentences;
+    for (const auto &item : *this) {
+        if (!item->GetVisible() || item->KindFilter == kfParam || !item->Narrows())
+            continue;
+        item->RefreshLookupTexts();
+        sentences += item->GetSentence();
+    }
+    return sentences;
+}
+
 // ---- Set by the program
 
 static void Switch(TFilterItem *item, bool active, bool visible)
@@ -137,6 +149,14 @@ void TFilterCollection::SetAllActive(bool active)
 {
     for (const auto &item : *this)
         item->Active = active;
+}
+
+void TFilterCollection::SwitchOffVisible()
+{
+    for (const auto &item : *this) {
+        item->NestedFilters.SwitchOffVisible();
+        item->Active &= !item->Visible || item->KindFilter == kfParam;
+    }
 }
 
 void TFilterCollection::TakeState(const TFilterCollection &source)

@@ -38,6 +38,8 @@ public:
     QString GetDescriptionText(const QString &separator, const QString &skip = {}) const;
     /// A line each. Names that stand for keys are looked up when they are not known yet.
     QString GetInfoText();
+    /// The conditions that the user has set and that leave rows out, each in its words.
+    QStringList GetSentences();
 
     bool HasActive() const;
     bool AnyActiveOrEmpty() const { return Count() == 0 || HasActive(); }
@@ -52,6 +54,8 @@ public:
     void SetFilterActive(const QString &fieldName, bool active, const QString &aliasName = {}, bool visible = true);
     void SetFilterNeg(const QString &fieldName, bool neg, const QString &aliasName = {});
     void SetAllActive(bool active);
+    /// All that the user may switch himself.
+    void SwitchOffVisible();
 
     /// Takes values and switches over from the items of the same name; what an item is, stays.
     void TakeState(const TFilterCollection &source);

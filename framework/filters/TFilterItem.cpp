@@ -233,18 +233,12 @@ TFilterItem &TFilterItem::Flags(const QList<TFilterFlag> &flags, std::optional<T
     return *this;
 }
 
-static void ClearValues(TFilterItem &item)
-{
-    item.ValueDown = item.ValueUp = QVariant();
-}
-
 TFilterItem &TFilterItem::LookUp(const QString &keyField, const QString &resultFields,
                                  std::function<TClientDataSet *()> dataSet)
 {
     LookUpFieldName = keyField;
     LookUpResultFieldName = resultFields;
     OnGetLookUpDataSet = std::move(dataSet);
-    ClearValues(*this);
     return *this;
 }
 
@@ -257,8 +251,6 @@ TFilterItem &TFilterItem::LookUp(const QString &keyField, const QString &resultF
 TFilterItem &TFilterItem::Kind(TKindFilter kind)
 {
     KindFilter = kind;
-    if (kind == kfParam)
-        ClearValues(*this);
     return *this;
 }
 
@@ -397,6 +389,14 @@ static TTerms TermsOf(const TFilterItem &item)
     TTerms terms = isMoment ? DateTerms(item.Flag, low, high) : ValueTerms(item.Flag, low, high);
     terms.removeIf([](const TTerm &term) { return term.Value.isNull(); });
     return terms;
+}
+
+bool TFilterItem::Narrows() const
+{
+    if (HasNestedFilters())
+        return std::any_of(NestedFilters.begin(), NestedFilters.end(),
+                           [](const auto &item) { return item->Narrows(); });
+    return Active && (GetEditorKind() == vkLogic || OnCustomSQLStatement || !TermsOf(*this).isEmpty());
 }
 
 TSqlText TFilterItem::Comparison(const QString &objectKey) const

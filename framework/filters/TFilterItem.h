@@ -98,8 +98,8 @@ public:
     TFilterFlag Flag = ffEqu;
     bool Neg = false;
     bool CaseSensitive = false;
-    QVariant ValueDown = QStringLiteral("a"); // the only one but for ffBetween
-    QVariant ValueUp = QStringLiteral("z");
+    QVariant ValueDown; // the only one but for ffBetween
+    QVariant ValueUp;
     TArrayIN ValueArrayIN;
     TFilterCollection NestedFilters;
 
@@ -108,6 +108,8 @@ public:
     // One with nested conditions is active and visible as they are.
     bool IsActive() const;
     bool GetVisible() const;
+    /// It is active, and has been given what it needs to leave rows out.
+    bool Narrows() const;
     QString GetDisplayLabel() const { return DisplayLabel.isEmpty() ? FieldName : DisplayLabel; }
     QString GetQualifiedFieldName() const;
     TFilterValueKind GetEditorKind() const;

@@ -23,17 +23,18 @@ public:
             setText(NegColumn, QStringLiteral("[%1]").arg(Item.NestedFilters.CountVisible()));
         } else {
             setCheckState(SentenceColumn, isActive ? Qt::Checked : Qt::Unchecked);
-            setText(NegColumn, QStringLiteral("nie"));
+            setText(NegColumn, isActive || Item.Neg ? QStringLiteral("nie") : QString());
             setToolTip(NegColumn, QStringLiteral("Neguj logicznie powyższy warunek"));
         }
         setTextAlignment(NegColumn, Qt::AlignCenter);
         const QPalette palette = treeWidget()->palette();
         const bool dark = palette.color(QPalette::Base).lightness() < 128;
-        const QColor colour = !isActive  ? palette.color(QPalette::Disabled, QPalette::Text)
-                              : Item.Neg ? QColor(dark ? 0xff8a80 : 0xc62828)
-                                         : palette.color(QPalette::Text);
+        const QColor colour = isActive && Item.Neg ? QColor(dark ? 0xff8a80 : 0xc62828) : palette.color(QPalette::Text);
         setForeground(SentenceColumn, colour);
-        setForeground(NegColumn, Item.Neg || isGroup ? colour : palette.color(QPalette::Disabled, QPalette::Text));
+        setForeground(NegColumn, Item.Neg || isGroup ? colour : palette.color(QPalette::PlaceholderText));
+        QFont font = treeWidget()->font();
+        font.setBold(isActive);
+        setFont(SentenceColumn, font);
     }
 
     TFilterItem &Item;

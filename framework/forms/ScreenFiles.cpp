@@ -5,6 +5,8 @@
 
 #include "TDefaultDBScreenApplication.h"
 
+#include "platform/data/TSQLConnection.h"
+
 #include "EChoicePrintReport.h"
 #include "TShowStringsDlg.h"
 
@@ -23,6 +25,7 @@ static QStringList NameFilters(const QString &filter)
 
 static bool AskFile(QFileDialog &dialog, QString &fileName, const QString &extension, const QString &filter)
 {
+    TSaveScope::CheckMayAsk(dialog.windowTitle());
     dialog.setNameFilters(NameFilters(filter));
     dialog.setDefaultSuffix(extension.section(QLatin1Char('.'), -1));
     const QFileInfo file(fileName);
@@ -81,12 +84,12 @@ void TDefaultDBScreenApplication::ShowStrings(const QString &caption, const QStr
 
 void TDefaultDBScreenApplication::ShowText(const QString &caption, const QString &text)
 {
-    TShowStringsDlg(caption, text, TShowStringsDlg::Plain).exec();
+    TSaveScope::AfterEnd([=] { TShowStringsDlg(caption, text, TShowStringsDlg::Plain).exec(); });
 }
 
 void TDefaultDBScreenApplication::ShowHTML(const QString &caption, const QString &body)
 {
-    TShowStringsDlg(caption, body, TShowStringsDlg::HTML).exec();
+    TSaveScope::AfterEnd([=] { TShowStringsDlg(caption, body, TShowStringsDlg::HTML).exec(); });
 }
 
 bool TDefaultDBScreenApplication::ChooseReportFromMenu(int &tag, QMenu *menu, const QString &caption, const QIcon &icon)

@@ -1,9 +1,10 @@
 #include "TDefaultDBScreenApplication.h"
 
-#include "platform/data/EError.h"
+#include "platform/data/TSQLConnection.h"
 #include "platform/forms/TApplication.h"
 
 #include "TFCOMProgress.h"
+#include "TFProgressWizard.h"
 #include "TMessageDialog.h"
 
 TDefaultDBScreenApplication::TDefaultDBScreenApplication()
@@ -45,15 +46,18 @@ void TDefaultDBScreenApplication::ShowError(const QString &text)
 
 void TDefaultDBScreenApplication::ShowHelpMessage(const QString &text, const QString &topic, TMessageKind kind)
 {
-    TMessageDialog message(text, {}, kind);
-    if (!HelpServer.isEmpty())
-        message.AddSideButton(
-            QStringLiteral("Pomoc online"), [topic] { OpenHelpWikiPage(topic); }, QStringLiteral("help-contents"));
-    message.Ask();
+    TSaveScope::AfterEnd([=] {
+        TMessageDialog message(text, {}, kind);
+        if (!HelpServer.isEmpty())
+            message.AddSideButton(
+                QStringLiteral("Pomoc online"), [topic] { OpenHelpWikiPage(topic); }, QStringLiteral("help-contents"));
+        message.Ask();
+    });
 }
 
 bool TDefaultDBScreenApplication::AskYesNo(const QString &text, bool defaultYes)
 {
+    TSaveScope::CheckMayAsk(text);
     TMessageDialog question(text, {}, mkYesNo);
     question.SetDefaultResult(defaultYes ? mrYes : mrNo);
     return question.Ask() == mrYes;
@@ -61,6 +65,11 @@ bool TDefaultDBScreenApplication::AskYesNo(const QString &text, bool defaultYes)
 
 TModalResult TDefaultDBScreenApplication::MessageBoxKind(const QString &text, const QString &detail, TMessageKind kind)
 {
+    if (kind == mkInfo || kind == mkWarning || kind == mkError) {
+        TSaveScope::AfterEnd([=] { TMessageDialog(text, detail, kind).Ask(); });
+        return mrOk;
+    }
+    TSaveScope::CheckMayAsk(text);
     return TMessageDialog(text, detail, kind).Ask();
 }
 
@@ -110,6 +119,19 @@ static QString CurrentErrorMessage()
     return {};
 }
 
+static void ShowReport(const QString &message, const QString &detail, const QString &technical)
+{
+    TMessageDialog report(message, detail, mkError);
+    if (!technical.isEmpty())
+        report.AddTechnicalText(technical);
+    if (AppSupport && AppSupport->CanSendErrorReport())
+        report.AddSideButton(
+            QStringLiteral("Wyślij"),
+            [&] { AppSupport->SendErrorReport(message + QStringLiteral("\n\n") + detail, AppSupport->GetTitle()); },
+            QStringLiteral("mail-send"));
+    report.Ask();
+}
+
 void TDefaultDBScreenApplication::ShowErrorReport(const QString &text, const std::exception *error)
 {
     QStringList parts = {error ? MessageOf(*error) : CurrentErrorMessage(), text, ErrorSurroundings()};
@@ -117,15 +139,9 @@ void TDefaultDBScreenApplication::ShowErrorReport(const QString &text, const std
     const QString message = parts.isEmpty() ? QStringLiteral("Wystąpił błąd...") : parts.takeFirst();
     const QString detail = parts.join(QStringLiteral("\n\n"));
 
-    TMessageDialog report(message, detail, mkError);
-    if (const auto *const statement = dynamic_cast<const ESqlError *>(error))
-        report.AddTechnicalText(statement->Statement);
-    if (AppSupport && AppSupport->CanSendErrorReport())
-        report.AddSideButton(
-            QStringLiteral("Wyślij"),
-            [&] { AppSupport->SendErrorReport(message + QStringLiteral("\n\n") + detail, AppSupport->GetTitle()); },
-            QStringLiteral("mail-send"));
-    report.Ask();
+    const auto *const refusal = dynamic_cast<const ESqlError *>(error);
+    const QString technical = refusal ? (refusal->ServerText + "\n\n" + refusal->Statement).trimmed() : QString();
+    TSaveScope::AfterEnd([=] { ShowReport(message, detail, technical); });
 }
 
 // Progress
@@ -228,9 +244,10 @@ void TDefaultDBScreenApplication::ProgressSetCancelled(bool cancelled)
 
 void TDefaultDBScreenApplication::ProcessMessages()
 {
-    // Without the progress window in front, clicks and keys would begin something new in the middle of the old.
+    // Without a progress window in front, clicks and keys would begin something new in the middle of the old.
     QEventLoop::ProcessEventsFlags events = QEventLoop::X11ExcludeTimers;
-    if (!FProgress)
+    const auto *const log = qobject_cast<TFProgressWizard *>(QApplication::activeModalWidget());
+    if (!FProgress && !(log && log->IsRunning()))
         events |= QEventLoop::ExcludeUserInputEvents;
     QCoreApplication::processEvents(events);
 }

@@ -90,6 +90,14 @@ void TFChild::AddSlide(QWidget *slide, const QString &caption)
     FSlides->AddSlide(slide, caption);
 }
 
+void TFChild::SetNavigationPanel(QWidget *panel)
+{
+    auto *const home = new QWidget;
+    (new QVBoxLayout(home))->setContentsMargins(0, 0, 0, 0);
+    FAcross->insertWidget(1, home);
+    SetDockedPanel(panel, home);
+}
+
 void TFChild::AddDetail(QWidget *detail, const QString &caption)
 {
     FDetails->AddPanel(detail, caption);
@@ -220,9 +228,9 @@ void TFChild::BuildButtons()
 void TFChild::MergedApplied()
 {
     TFormMerge::MergedApplied();
-    // What they offer stands in the main window's own, or in the bar.
-    for (const char *const menu : {"&Plik", "&Opcje"})
-        Menu(QString::fromLatin1(menu))->menuAction()->setVisible(false);
+    // What they offer stands in the main window's own menus, but for printing.
+    Menu("&Opcje")->menuAction()->setVisible(false);
+    Menu("&Plik")->menuAction()->setVisible(GetPresentVisible(vptPrint));
     ShowCaption();
 }
 
@@ -276,6 +284,7 @@ void TFChild::LoadStoredProps()
         splitter->restoreState(QByteArray::fromBase64(item->TextA.toLatin1()));
         item->ApplyToControl(csVisible, splitter == FAcross ? static_cast<QWidget *>(FSlides) : FDetails);
     }
+    SetSidePanelVisible(!FSlides->isHidden());
 }
 
 void TFChild::SaveStoredProps()

@@ -38,6 +38,8 @@ protected:
     /// The panel on the left appears with its first slide.
     void AddSlide(QWidget *slide, const QString &caption);
     TSlideCollection *Slides() const { return FSlides; }
+    /// What the window is steered by, such as its tree: in the navigation pane when it can be, else on the left.
+    void SetNavigationPanel(QWidget *panel);
     /// What belongs to the current record, below the client.
     void AddDetail(QWidget *detail, const QString &caption);
     TFRDP *DetailPanel() const { return FDetails; }

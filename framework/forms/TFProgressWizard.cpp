@@ -19,7 +19,7 @@ TFProgressWizard &ProgressWizard()
 
 TFProgressWizard::TFProgressWizard()
     : TFormDialog(QGuiApplication::applicationDisplayName()), FLog(new QListWidget), FBar(new QProgressBar),
-      FIcon(new QLabel)
+      FSubBar(new QProgressBar), FIcon(new QLabel)
 {
     setObjectName(QStringLiteral("FProgressWizard"));
     setWindowModality(Qt::ApplicationModal);
@@ -31,6 +31,8 @@ TFProgressWizard::TFProgressWizard()
         Row{Control(FIcon).Visible([this] { return !FIcon->pixmap().isNull(); }),
             Text([this] { return FTitle; }).Heading()},
         Control(FLog),
+        Column{Text([this] { return FSubText; }), Control(FSubBar)}.Visible(
+            [this] { return FRunning && FSubBar->maximum() > 0; }),
         Text([this] { return FProgressText; }).Visible([this] { return FRunning && !FProgressText.isEmpty(); }),
         Control(FBar).Visible([this] { return FRunning && FBar->maximum() > 0; }),
     });
@@ -47,6 +49,8 @@ void TFProgressWizard::Start(const QString &title, const QString &firstLine, int
     FIcon->setPixmap({});
     FTitle = title;
     FProgressText.clear();
+    FSubText.clear();
+    FSubBar->setRange(0, 0);
     FRunning = true;
     FCancelled = false;
     FCanCancel = canCancel;
@@ -97,7 +101,38 @@ void TFProgressWizard::SetProgressText(const QString &text)
     DBScreenApp->ProcessMessages();
 }
 
+void TFProgressWizard::SetSubMax(int steps)
+{
+    FSubBar->setRange(0, steps);
+    View()->Refresh();
+    SetSubPosition(0);
+}
+
+void TFProgressWizard::SetSubPosition(int position)
+{
+    FSubBar->setValue(position);
+    DBScreenApp->ProcessMessages();
+}
+
+void TFProgressWizard::SubStepBy(int steps)
+{
+    SetSubPosition(FSubBar->value() + steps);
+}
+
+void TFProgressWizard::SetSubText(const QString &text)
+{
+    FSubText = text;
+    View()->Refresh();
+    DBScreenApp->ProcessMessages();
+}
+
 // The log
+
+void TFProgressWizard::AddStep(const QString &text)
+{
+    AddLine(text);
+    SetPosition(0);
+}
 
 void TFProgressWizard::Add(const QString &text, TKind kind)
 {
@@ -152,6 +187,13 @@ void TFProgressWizard::SaveLog()
 
 // The end
 
+bool TFProgressWizard::Cancelled() const
+{
+    if (FRunning)
+        DBScreenApp->ProcessMessages();
+    return FCancelled;
+}
+
 bool TFProgressWizard::AskCancel(const QString &question)
 {
     FCancelled = DBScreenApp->AskYesNo(question.isEmpty() ? QStringLiteral("Czy przerwać proces?") : question);
@@ -170,7 +212,7 @@ void TFProgressWizard::Finish(const QString &text, TKind kind)
     FRunning = false;
     if (kind != Line)
         FIcon->setPixmap(style()->standardIcon(icons[kind]).pixmap(fontMetrics().height() * 2));
-    setWindowTitle(FCancelled            ? QStringLiteral("Proces przerwano!")
+    setWindowTitle(FCancelled          ? QStringLiteral("Proces przerwano!")
                    : FErrors.isEmpty() ? QStringLiteral("Zakończono pomyślnie!")
                                        : QStringLiteral("Zakończono z błędami!"));
     ShowState();

@@ -31,16 +31,25 @@ public:
     void StepBy(int steps);
     /// Above the bar.
     void SetProgressText(const QString &text);
+    bool IsRunning() const { return FRunning; }
+
+    // A second bar above the first, for the parts of one step. It is there while it has steps.
+    void SetSubMax(int steps);
+    void SetSubPosition(int position);
+    void SubStepBy(int steps);
+    void SetSubText(const QString &text);
 
     // The log. Further lines of a text are set in; an empty one adds nothing.
     void AddLine(const QString &text) { Add(text, Line); }
+    /// The next piece of work: the bar begins anew.
+    void AddStep(const QString &text);
     void AddNotice(const QString &text) { Add(text, Notice); }
     void AddError(const QString &text);
     /// What is being handled, behind the text.
     void AddExceptionError(const QString &text = {});
 
-    /// The user pressed "&Przerwij". The work looks from time to time.
-    bool Cancelled() const { return FCancelled; }
+    /// The user pressed "&Przerwij". The work looks from time to time, and that lets his click through.
+    bool Cancelled() const;
     void SetCancelled(bool cancelled) { FCancelled = cancelled; }
     /// Asks whether to go on: true stops.
     bool AskCancel(const QString &question = {});
@@ -66,9 +75,9 @@ private:
     void ShowState();
     void SaveLog();
 
-    QString FTitle, FProgressText;
+    QString FTitle, FProgressText, FSubText;
     QListWidget *FLog;
-    QProgressBar *FBar;
+    QProgressBar *FBar, *FSubBar;
     QLabel *FIcon;
     QPushButton *FStop, *FSave;
     QStringList FErrors;

@@ -12,6 +12,7 @@ TFormMerge::TFormMerge(const QString &name) : TPersistForm(name)
 TFormMerge::~TFormMerge()
 {
     AllWindows.removeOne(this);
+    delete FDocked; // it may stand elsewhere
 }
 
 const QList<TFormMerge *> &TFormMerge::All()
@@ -43,8 +44,25 @@ void TFormMerge::SetMerged()
 void TFormMerge::SetSidePanelVisible(bool visible)
 {
     FSidePanelVisible = visible;
-    if (visible && FMerged && TParentAppForm::Instance())
-        TParentAppForm::Instance()->SetSidePanelVisible(false);
     if (FSidePanel)
         FSidePanel->setVisible(visible);
+    if (FMerged && TParentAppForm::Instance())
+        TParentAppForm::Instance()->ArrangeSidePanels();
+}
+
+void TFormMerge::SetDockedPanel(QWidget *panel, QWidget *home)
+{
+    FDocked = panel;
+    FDockHome = home;
+    DockIn(nullptr);
+}
+
+void TFormMerge::DockIn(QWidget *dock)
+{
+    QWidget *const place = dock ? dock : FDockHome;
+    if (!FDocked || FDocked->parentWidget() == place)
+        return;
+    place->layout()->addWidget(FDocked);
+    FDocked->show();
+    FDockHome->setVisible(!dock);
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <QPointer>
+
 #include "TPersistForm.h"
 
 /// Base of every window that lives inside the main window: lists, desks, browsers. One at a time is in front there,
@@ -20,7 +22,7 @@ public:
     bool IsMerged() const { return FMerged; }
     int ShowModal() override;
 
-    /// The window's own panel on the left takes the place of the main window's, and the other way round.
+    /// The window's own panel on the left takes the place of the main window's for as long as it is shown.
     void SetSidePanelVisible(bool visible);
     bool IsSidePanelVisible() const { return FSidePanelVisible; }
 
@@ -38,12 +40,19 @@ protected:
     virtual void DeactivateView() {}
 
     void SetSidePanel(QWidget *panel) { FSidePanel = panel; }
+    /// A panel that the window cannot do without, such as its tree. It stands in the main window's navigation pane
+    /// while that shows the window's place; else in its home, which is hidden meanwhile. The home has a layout.
+    void SetDockedPanel(QWidget *panel, QWidget *home);
     void showEvent(QShowEvent *event) override;
 
 private:
     void SetMerged();
+    /// Null brings it home.
+    void DockIn(QWidget *dock);
 
     bool FMerged = false;
     QWidget *FSidePanel = nullptr;
+    QPointer<QWidget> FDocked;
+    QWidget *FDockHome = nullptr;
     bool FSidePanelVisible = false;
 };

@@ -88,6 +88,7 @@ void TParentAppForm::Embed(TFormMerge *child)
         FChildHost->addWidget(child);
     child->SetMerged();
     ShowOwnBars();
+    TakeToolBars();
     if (QWidget *const bar = child->menuWidget()) {
         for (QAction *const menu : bar->actions())
             if (menu->isVisible()) {
@@ -96,9 +97,10 @@ void TParentAppForm::Embed(TFormMerge *child)
             }
         bar->hide();
     }
-    if (IsSidePanelVisible())
-        child->SetSidePanelVisible(false);
     FChildHost->setCurrentWidget(child);
+    if (FSidePanel && FSidePanelWanted)
+        child->SetSidePanelVisible(false);
+    ArrangeSidePanels();
     child->FocusView();
 }
 
@@ -107,10 +109,32 @@ void TParentAppForm::Unmerge()
     for (const QPointer<QAction> &menu : std::exchange(FChildMenus, {}))
         if (menu)
             menuBar()->removeAction(menu);
-    if (!FActiveChild)
+    if (!FActiveChild) {
+        qDeleteAll(std::exchange(FChildBars, {})); // of a window that went by itself
         return;
+    }
     FActiveChild->DeactivateView();
+    FActiveChild->DockIn(nullptr);
+    ReturnToolBars();
     FActiveChild = nullptr;
+}
+
+/// They stand above the side panel too, so that no button moves when that comes, goes or changes its width.
+void TParentAppForm::TakeToolBars()
+{
+    if (!FSidePanel)
+        return;
+    for (QToolBar *const bar : FActiveChild->findChildren<QToolBar *>(QString(), Qt::FindDirectChildrenOnly)) {
+        FChildBars += bar;
+        addToolBar(bar);
+    }
+}
+
+void TParentAppForm::ReturnToolBars()
+{
+    for (const QPointer<QToolBar> &bar : std::exchange(FChildBars, {}))
+        if (bar)
+            FActiveChild->addToolBar(bar);
 }
 
 void TParentAppForm::CloseChildren()
@@ -119,6 +143,7 @@ void TParentAppForm::CloseChildren()
     Unmerge();
     if (child)
         child->hide();
+    ArrangeSidePanels();
 }
 
 TFormMerge *TParentAppForm::FindChildForSysId(int)
@@ -152,10 +177,20 @@ void TParentAppForm::SetHistoryMenu(QMenu *menu, bool back)
 
 void TParentAppForm::SetSidePanelVisible(bool visible)
 {
+    FSidePanelWanted = visible;
     if (visible && FActiveChild)
         FActiveChild->SetSidePanelVisible(false);
-    if (FSidePanel)
-        FSidePanel->setVisible(visible);
+    ArrangeSidePanels();
+}
+
+void TParentAppForm::ArrangeSidePanels()
+{
+    if (!FSidePanel)
+        return;
+    const bool shown = FSidePanelWanted && !(FActiveChild && FActiveChild->IsSidePanelVisible());
+    FSidePanel->setVisible(shown);
+    if (FActiveChild)
+        FActiveChild->DockIn(shown ? DockFor(FActiveChild->GetSysId()) : nullptr);
 }
 
 bool TParentAppForm::IsSidePanelVisible() const

@@ -51,10 +51,13 @@ public:
     /// Makes a menu list the places behind or ahead, the nearest first, each time it opens.
     void SetHistoryMenu(QMenu *menu, bool back);
 
+    /// It gives way to the panel of the window in front, and comes back when that goes.
     void SetSidePanelVisible(bool visible);
     bool IsSidePanelVisible() const;
     /// Whether the user may show and hide it.
     virtual bool MaySwitchSidePanel() const { return true; }
+    /// After a change to what either of them wants on the left.
+    void ArrangeSidePanels();
 
     bool Notify(const QString &message, const QVariant &p1, const QVariant &p2) override;
     using TPersistForm::Notify;
@@ -62,6 +65,8 @@ public:
 protected:
     /// The window for a place; null when it has none.
     virtual TFormMerge *FindChildForSysId(int sysId);
+    /// Where the side panel takes in the panel of that place's window (a widget with a layout); null when it does not.
+    virtual QWidget *DockFor(int /*sysId*/) { return nullptr; }
     /// Another window is in front.
     virtual void ChildSwitched() {}
     /// The rights changed, maybe with the user.
@@ -78,12 +83,16 @@ protected:
 private:
     void Embed(TFormMerge *child);
     void Unmerge();
+    void TakeToolBars();
+    void ReturnToolBars();
     void ShowOwnBars();
 
     QStackedWidget *FChildHost;
     QPointer<TFormMerge> FActiveChild;
     QList<QPointer<QAction>> FChildMenus;
+    QList<QPointer<QToolBar>> FChildBars;
     QPointer<QWidget> FSidePanel;
+    bool FSidePanelWanted = true;
     QPointer<QMenu> FLastMenu;
     QPointer<QToolBar> FOwnToolBar;
     QPointer<QStatusBar> FOwnStatusBar;

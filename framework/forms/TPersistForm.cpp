@@ -4,6 +4,7 @@
 #include <QWindow>
 
 #include "IAppTree.h"
+#include "platform/data/TSQLConnection.h"
 #include "platform/forms/TModalResult.h"
 #include "platform/forms/WindowSize.h"
 
@@ -110,6 +111,7 @@ int TPersistForm::ShowModal()
 {
     if (FLoop)
         return mrNone;
+    TSaveScope::CheckMayAsk(windowTitle());
     QWidget *const below = WindowInUse();
     FModalResult = mrCancel;
     setWindowModality(Qt::ApplicationModal);

@@ -61,6 +61,9 @@ public:
     /// Nothing happens unless it is visible and enabled.
     virtual void ExecutePresent(TGUIPresentType type);
 
+    /// Something was typed here that is not in the database yet.
+    virtual bool HasChanges() const { return false; }
+
     /// "REFRESH" has it show what has changed elsewhere.
     virtual void Notify(const QString &text);
 

@@ -6,6 +6,7 @@
 #include "platform/data/TDataSource.h"
 
 class QLabel;
+class QListWidget;
 class TGridList;
 
 /// A phrase box above a list: while somebody types, the list keeps the rows in which the phrase stands. What was found
@@ -24,6 +25,22 @@ public:
     /// Shows what was found below the box, the main field first.
     void ShowResults(const QString &mainFieldName);
 
+    enum TResultForm {
+        rfNone,
+        rfGrid,  // the rows themselves: one of them is always current
+        rfLookup // a line for each, telling where the phrase stands; none counts until the user chooses it
+    };
+    void SetResultForm(TResultForm form);
+    void SetMainFieldName(const QString &name) { FMainFieldName = name; }
+    /// Their values in the current or chosen row are told below the results: names with ";" between.
+    void SetDisplayedFields(const QString &names) { FDisplayedFields = names; }
+    // Of rfLookup
+    void SetLookupKeyField(const QString &name) { FLookupKeyField = name; }
+    /// The first line takes the choice back.
+    void SetShowEmptyEntry(bool show) { FShowEmptyEntry = show; }
+    /// Invalid while nothing is chosen. The chosen row is also the current one.
+    QVariant ChosenKey() const;
+
     const QString &GetPhrase() const { return FFilter.Phrase(); }
     /// At once; an empty one shows all rows.
     void SetPhrase(const QString &phrase);
@@ -31,11 +48,21 @@ public:
 
 Q_SIGNALS:
     void PhraseChanged();
+    void ChoiceChanged();
 
 private:
+    void FillLookup();
+    QString LookupText(int row) const;
+    void Choose();
+    void ShowValues();
+
     TFilterEditManager FFilter;
     TDataSource FSource;
     QLabel *FCaption, *FFound;
     QLineEdit *FEdit;
     TGridList *FResults;
+    QListWidget *FLookup;
+    TResultForm FForm = rfNone;
+    QString FMainFieldName, FDisplayedFields, FLookupKeyField = "GUID";
+    bool FShowEmptyEntry = true;
 };

@@ -362,7 +362,14 @@ void TGridList::CopyToClipboard()
 
 void TGridList::PasteFromClipboard()
 {
-    PasteRowsFromClipboard(DataSet());
+    if (CanPaste())
+        PasteRowsFromClipboard(DataSet());
+}
+
+/// Rows that are only chosen from have nobody who would save or undo a new one.
+bool TGridList::CanPaste() const
+{
+    return !IsRowSelect() && DataSet() && DataSet()->CanModify();
 }
 
 bool TGridList::IsGUIEnabled(TDBGUIType type) const
@@ -396,7 +403,7 @@ void TGridList::UpdateGUIAction(QAction *action, TDBGUIType type, bool execute)
         action->setEnabled(IsFocused() && GetSelectedCount() > 0);
         break;
     case gtEditPaste:
-        action->setEnabled(IsFocused() && DataSet() && DataSet()->CanModify());
+        action->setEnabled(IsFocused() && CanPaste());
         break;
     case gtExport:
         action->setVisible(DBExport);

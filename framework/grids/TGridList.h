@@ -99,6 +99,7 @@ private:
     QString GroupText(TField &column, const std::vector<int> &rows) const;
     QRect TitlePlace(int column) const;
     void ChooseForField();
+    bool CanPaste() const;
     void ToggleFilter();
     void Export();
     QString EmptyReason() const;

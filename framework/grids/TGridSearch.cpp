@@ -1,10 +1,13 @@
 #include "TGridSearch.h"
 
-#include "TESearchIncr.h"
+#include "TEDBFind.h"
 #include "TESearchSimilar.h"
 #include "TGridList.h"
 #include "framework/data/SeenFields.h"
 #include "platform/forms/TViewSearch.h"
+
+/// The small dialog leaves the first rows in sight.
+constexpr int RoomAbove = 90; // pixels
 
 TGridSearch::TGridSearch(TGridList *grid) : QObject(grid), FGrid(grid), FInList(new TViewSearch(grid))
 {
@@ -70,7 +73,8 @@ bool TGridSearch::Begin(const QString &text)
 {
     switch (FMode) {
     case gsmdFind:
-        ExecuteSearchIncr(FGrid->DataSet(), SearchedField() ? SearchedField()->FieldName() : QString(), text);
+        FindOrSearch(FGrid->DataSet(), SearchedField() ? SearchedField()->FieldName() : QString(), text,
+                     FGrid->mapToGlobal(QPoint(0, -RoomAbove)));
         return true;
     case gsmdDXSearch: {
         QVariant key = FGrid->DataSet()->FieldValues(KeyFieldName);

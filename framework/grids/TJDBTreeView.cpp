@@ -31,7 +31,8 @@ static bool HoldsTicks(const TField &field)
 
 void TJDBTreeView::SetCheckField(const QString &fieldName)
 {
-    const TField *const known = Model()->DataSet() ? Model()->DataSet()->FindField(fieldName) : nullptr;
+    const TField *const known =
+        Model()->DataSet() && !fieldName.isEmpty() ? Model()->DataSet()->FieldByName(fieldName) : nullptr;
     if (known && !HoldsTicks(*known))
         throw EError(QStringLiteral("Pole \"%1\" nie może przechowywać zaznaczeń.").arg(fieldName));
     FCheckField = fieldName;

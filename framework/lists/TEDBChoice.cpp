@@ -2,6 +2,7 @@
 
 #include "TFGridList.h"
 #include "framework/data/TClientDataSetBrowseShell.h"
+#include "framework/data/TJClientDataSet.h"
 #include "framework/grids/TGridList.h"
 #include "platform/forms/TDataSetModel.h"
 
@@ -97,8 +98,16 @@ bool EDBChoiceExecute(const QString &caption, TPersistentDataSetShell &shell, co
 
 bool EDBChoiceExecuteDataSet(const QString &caption, TClientDataSet &dataSet, const TChoiceLook &look)
 {
+    // The dataset is only shown through this shell: the one that it has keeps it, now and afterwards.
+    auto *const rows = qobject_cast<TJClientDataSet *>(&dataSet);
+    const auto giveBack = [rows, owner = rows ? rows->Shell() : nullptr] {
+        if (rows)
+            rows->SetShell(owner);
+    };
+    const auto afterwards = qScopeGuard(giveBack);
     TClientDataSetBrowseShell shell;
     shell.SetDataSet(&dataSet);
+    giveBack();
     return EDBChoiceExecute(caption, shell, look);
 }
 
@@ -115,7 +124,7 @@ bool EDBChoiceExecuteEditable(const QString &caption, TClientDataSetBrowseShell 
     TField *const checked = shell.FindField(shell.CheckFieldName);
     if (!checked)
         return false;
-    QList<TField *> changed;
+    QList<QPointer<TField>> changed;
     for (TField *const field : shell.GetDataSet()->Fields()) {
         const bool locked = field != checked && !field->FieldName().contains(editableText, Qt::CaseInsensitive);
         if (field->ReadOnly() != locked) {
@@ -126,7 +135,8 @@ bool EDBChoiceExecuteEditable(const QString &caption, TClientDataSetBrowseShell 
     checked->SetVisible(false);
     const auto restore = qScopeGuard([&] {
         for (TField *const field : changed)
-            field->SetReadOnly(!field->ReadOnly());
+            if (field)
+                field->SetReadOnly(!field->ReadOnly());
     });
     TEDBChoice dialog(caption, shell);
     dialog.SetCheckMode();

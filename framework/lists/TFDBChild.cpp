@@ -18,10 +18,13 @@
 #include "framework/props/IEventLog.h"
 #include "framework/props/IUser.h"
 #include "framework/props/TDProfile.h"
-#include "framework/props/TDRegOvra.h"
+#include "framework/props/TSetting.h"
+#include "framework/props/TUpodobania.h"
 #include "framework/reports/IApplicationMailSender.h"
 #include "platform/data/TSQLDataSet.h"
 #include "platform/forms/TApplication.h"
+
+static const TSetting<QString> ExternalInfoURL("", "ExternalInfoURL", "");
 
 IPresentRep *PresentRep = nullptr;
 
@@ -150,7 +153,7 @@ void TFDBChild::AddInformationCommands()
          .Visible = hasShell});
     add({.Caption = "Dodatkowe informacje",
          .Execute = [this] { OpenExternalInfo(); },
-         .Visible = [] { return SettingsRegistry && !SettingsRegistry->ReadString("ExternalInfoURL").isEmpty(); }});
+         .Visible = [] { return !ExternalInfoURL().isEmpty(); }});
     add({.Caption = "Dodaj notatkę do logu",
          .Execute = [this] { AddNoteToLog(); },
          .Visible = [] { return EventLog != nullptr; }});
@@ -174,7 +177,7 @@ void TFDBChild::AddInformationCommands()
 /// The company's address for more about a record, with the session, the place and the record's key in its gaps.
 void TFDBChild::OpenExternalInfo()
 {
-    QString address = SettingsRegistry->ReadString(QStringLiteral("ExternalInfoURL"));
+    QString address = ExternalInfoURL();
     const QString key = FShell ? FShell->KeyValueAsString() : QString();
     for (const QString &value : {User ? User->GetSessionGUID() : QString(), QString::number(GetSysId()), key})
         if (const int gap = address.indexOf(QLatin1String("%s")); gap >= 0)
@@ -199,8 +202,8 @@ void TFDBChild::AddNoteToLog()
 /// The place that edits these records; null for a list without one.
 IDBPlacesPersistant *TFDBChild::Place() const
 {
-    IDBPlacesPersistant *const place = TPlaces::Place(GetSysId());
-    return place && place->GetEditShell() ? place : nullptr;
+    IDBPlacesPersistant *const place = TPlaces::Find(GetSysId());
+    return place && place->HasCard() ? place : nullptr;
 }
 
 void TFDBChild::DoNew()
@@ -219,7 +222,55 @@ void TFDBChild::DoDelete()
     if (FShell && !FShell->DeletedFieldName.isEmpty())
         DeleteSelected();
     else
-        Place()->ModifyItem(FShell->KeyValue(), omDelete);
+        DeleteForGood();
+}
+
+/// One after another, until one of them may not go: that one stays ticked, with those behind it.
+void TFDBChild::DeleteForGood()
+{
+    const QStringList rows = FGrid->ChosenRows();
+    if (rows.isEmpty() || !ConfirmDelete(rows, false))
+        return;
+    QVariantList keys;
+    {
+        const TDataSetPosition position(FShell->GetDataSet());
+        for (const QString &row : rows) {
+            FShell->GetDataSet()->GotoBookmark(row);
+            keys.append(FShell->KeyValue());
+        }
+    }
+    for (const QVariant &key : std::as_const(keys))
+        if (!Place()->DeleteConfirmed(key))
+            return;
+}
+
+namespace {
+
+/// Hears which record of a place was saved last.
+struct TLastSaved : IPlacesActor
+{
+    explicit TLastSaved(int sysId) : SysId(sysId) {}
+    bool Notify(const QString &message, const QVariant &place, const QVariant &keys) override
+    {
+        if (message == RECORDSCHANGED && place == SysId && !keys.toList().isEmpty())
+            Key = keys.toList().last();
+        return false;
+    }
+
+    const int SysId;
+    QVariant Key;
+};
+
+} // namespace
+
+/// However a window makes its records, nobody is to look in vain for the one he has just saved.
+void TFDBChild::ExecutePresent(TGUIPresentType type)
+{
+    TLastSaved saved(GetSysId());
+    const QPointer<TFDBChild> self = this;
+    TFChild::ExecutePresent(type);
+    if (self && FShell && (type == vprNew || type == vptEdit))
+        FGrid->ShowSaved(type == vprNew ? saved.Key : QVariant());
 }
 
 /// Somebody knows how.
@@ -227,7 +278,7 @@ bool TFDBChild::CanPresent(TGUIPresentType type) const
 {
     if (type == vptDelete && FShell && !FShell->DeletedFieldName.isEmpty())
         return true;
-    return (type == vprNew || type == vptEdit || type == vptDelete) && Place();
+    return Place() && (type == vprNew || type == vptEdit || (type == vptDelete && Place()->CanDelete()));
 }
 
 bool TFDBChild::GetPresentVisible(TGUIPresentType type) const
@@ -252,6 +303,7 @@ bool TFDBChild::GetPresentEnabled(TGUIPresentType type) const
 void TFDBChild::SetViews(const QStringList &names)
 {
     FViews = new QComboBox;
+    FViews->setObjectName("Views");
     FViews->addItems(names);
     FViews->setToolTip(QStringLiteral("Widok"));
     FViews->setFocusPolicy(Qt::TabFocus);
@@ -262,6 +314,18 @@ void TFDBChild::SetViews(const QStringList &names)
         FShell->SetOpenParam(view, true);
         FocusView();
     });
+}
+
+void TFDBChild::OfferPreferences(TUpodobania &preferences)
+{
+    TFChild::AddAction({.Caption = "Upodobania...",
+                        .Execute =
+                            [&preferences] {
+                                if (preferences.Edit() && ProfileStore)
+                                    ProfileStore->SaveStored(preferences);
+                            },
+                        .Icon = "configure"},
+                       Menu("&Widok"));
 }
 
 void TFDBChild::AddDetail(TDBAppShellModify &shell, const QString &caption)
@@ -321,7 +385,7 @@ void TFDBChild::BuildBin()
 
 bool TFDBChild::CanShowDeleted() const
 {
-    return FShell && !FShell->DeletedFieldName.isEmpty() && GetPresentVisible(vptDelete);
+    return FShell && !FBeginChoice && !FShell->DeletedFieldName.isEmpty() && GetPresentVisible(vptDelete);
 }
 
 bool TFDBChild::IsShowingDeleted() const
@@ -357,18 +421,30 @@ void TFDBChild::MarkDeleted(const QStringList &rows, bool deleted)
             [this] { FShell->TimeFieldName.isEmpty() ? FShell->CloseReopenKeepPosition() : FShell->RefreshChanged(); });
     });
     FShell->MarkRowsDeleted(rows, deleted, true);
+    if (!FShell->CheckedRows().isEmpty()) // or they would be ticked in the other list
+        FShell->UncheckAll();
+}
+
+/// It names them, for the ticked ones may be far from the row that the user looks at.
+bool TFDBChild::ConfirmDelete(const QStringList &rows, bool defaultYes)
+{
+    constexpr int mostNamed = 8;
+    QStringList lines{
+        rows.size() < 2
+            ? "Czy chcesz usunąć tę pozycję?"
+            : QString("Liczba pozycji do usunięcia: %1.\nCzy napewno chcesz usunąć te pozycje?").arg(rows.size()),
+        QString()};
+    for (const QString &row : rows.mid(0, mostNamed))
+        lines += FGrid->RowName(row);
+    if (rows.size() > mostNamed)
+        lines += QString("... i jeszcze %1").arg(rows.size() - mostNamed);
+    return DBScreenApp->AskYesNo(lines.join(u'\n'), defaultYes);
 }
 
 bool TFDBChild::DeleteSelected()
 {
-    const QStringList rows = FGrid->GL()->SelectedRows();
-    if (!FShell || rows.isEmpty() || IsShowingDeleted())
-        return false;
-    const QString question =
-        rows.size() < 2 ? QStringLiteral("Czy chcesz usunąć tę pozycję?")
-                        : QStringLiteral("Liczba pozycji do usunięcia: %1.\nCzy napewno chcesz usunąć te pozycje?")
-                              .arg(rows.size());
-    if (!DBScreenApp->AskYesNo(question))
+    const QStringList rows = FGrid->ChosenRows();
+    if (!FShell || rows.isEmpty() || IsShowingDeleted() || !ConfirmDelete(rows, true))
         return false;
     MarkDeleted(rows, true);
     return true;
@@ -376,7 +452,7 @@ bool TFDBChild::DeleteSelected()
 
 void TFDBChild::RestoreSelected()
 {
-    const QStringList rows = FGrid->GL()->SelectedRows();
+    const QStringList rows = FGrid->ChosenRows();
     if (rows.isEmpty() || !IsShowingDeleted())
         return;
     MarkDeleted(rows, false);
@@ -413,7 +489,7 @@ void TFDBChild::LoadStoredProps()
     FGrid->LoadLayout();
     for (TFGridList *const list : FDetailLists)
         list->LoadLayout();
-    if (FViews) {
+    if (FViews && !FBeginChoice) {
         FViews->setCurrentIndex(PropsContainer.ItemByName(QStringLiteral("Views"))->IndexA);
         FShell->SetOpenParam(FViews->currentIndex(), FShell->IsActive());
     }
@@ -427,6 +503,17 @@ void TFDBChild::SaveStoredProps()
     if (FViews)
         PropsContainer.ItemByName(QStringLiteral("Views"))->IndexA = FViews->currentIndex();
     TFChild::SaveStoredProps();
+}
+
+void TFDBChild::MergedApplied()
+{
+    TFChild::MergedApplied();
+    Menu("&Plik")->menuAction()->setVisible(false); // all of it stands among the records' commands
+}
+
+bool TFDBChild::HasChanges() const
+{
+    return FShell && FShell->IsActive() && (FShell->IsEditing() || FShell->GetChangeCount() > 0);
 }
 
 void TFDBChild::InitView()
@@ -482,13 +569,17 @@ void TFDBChild::showEvent(QShowEvent *event)
 {
     if (!FMenuGiven) {
         FMenuGiven = true;
+        Fill(Menu(RecordMenu), {nullptr, Standard(vptPrint), Standard(vptPreview), Standard(vptSendMail)});
         FGrid->AddMenuActions(Menu(RecordMenu)->actions());
+        Fill(Menu(RecordMenu), {Standard(gtExport)}); // the list's own menu has it already
         if (TFilterConteners *const filters = FShell ? FShell->GetFilters() : nullptr) {
             filters->CoreID = GetSysId();
             AddViews(*new TFLP_Filters(*FShell, *FGrid));
         }
     }
     TFChild::showEvent(event);
+    if (FBeginChoice && !event->spontaneous())
+        TApplication::Safely(FBeginChoice);
     ShowStatus();
 }
 
@@ -509,6 +600,12 @@ void TFDBChild::SetDialogMode(TDialogMode mode)
     ButtonCancel()->setVisible(mode == dmChoose);
     // A hidden button has no key.
     ButtonOk()->setShortcut(mode == dmChoose ? QKeySequence() : QKeySequence(Qt::Key_Escape));
+}
+
+void TFDBChild::MakeChooser(const std::function<void()> &begin)
+{
+    FBeginChoice = begin;
+    SetStoredId(GetStoredId() + "_Wybor");
 }
 
 int ShowDBChildModal(TFDBChild &window, TFDBChild::TDialogMode mode, const QString &captionSuffix)

@@ -12,13 +12,14 @@ class TFLP_Default;
 class TFLP_Filters;
 class TFLP_Zestawienia;
 class TPersistentDataSetBrowseShell;
+class TUpodobania;
 
 /// The base of all list windows. One in business code is a declaration:
 ///
-///     TFDBCStanowiska::TFDBCStanowiska() : TFDBChild("FDBCStanowiska", siStanowiska, &DSlowniki->Positions)
+///     TFDBCStanowiska::TFDBCStanowiska(TShellStanowiska &list) : TFDBChild("FDBCStanowiska", siStanowiska, &list)
 ///     {
 ///         AddAction({"Pokaż osoby...", "F7", Right{"HR_KD_NDE"}, [this] { ShowPersons(); }});
-///         AddDetail(DSlowniki->PersonsOfPosition, "Osoby");
+///         AddDetail(list.Persons, "Osoby");
 ///     }
 ///
 /// and an override for each thing that is special about it. Records are made, edited and deleted by the place of the
@@ -44,6 +45,8 @@ public:
         dmOk      // "OK"
     };
     void SetDialogMode(TDialogMode mode);
+    /// It has settings of its own and no recycle bin, and begins in its first view on the row that the function finds.
+    void MakeChooser(const std::function<void()> &begin);
 
     /// Among the commands for the record, in the menu "Dane" and that of the list; in a menu of its own if it is named.
     TActionCore *AddAction(const TCommand &command, const QString &submenu = {});
@@ -57,19 +60,23 @@ public:
     bool IsShowingDeleted() const;
     void ShowDeleted(bool deleted);
 
+    bool HasChanges() const override;
+    void ExecutePresent(TGUIPresentType type) override;
     bool GetPresentEnabled(TGUIPresentType type) const override;
     bool GetPresentVisible(TGUIPresentType type) const override;
 
 protected:
     /// The views offered in the tool bar; the shell gets the number of the one chosen as its open parameter.
     void SetViews(const QStringList &names);
+    /// The command "Upodobania..." lets the user change them, and keeps them in his profile. They stay their owner's.
+    void OfferPreferences(TUpodobania &preferences);
     /// Below the list, what belongs to the current record.
     using TFChild::AddDetail;
     void AddDetail(TDBAppShellModify &shell, const QString &caption);
 
     /// Enter or a double click on a row.
     void Activate();
-    /// The selected records, after asking; false when the user thought better of it.
+    /// The ticked records, or the selected ones, after asking; false when the user thought better of it.
     bool DeleteSelected();
     void RestoreSelected();
     // The place of the window's number does it.
@@ -85,6 +92,7 @@ protected:
     void PresentReport(int number, TPrintKind kind) override;
     void LoadStoredProps() override;
     void SaveStoredProps() override;
+    void MergedApplied() override;
     void InitView() override;
     void FocusView() override;
     void DeactivateView() override;
@@ -95,6 +103,8 @@ protected:
 private:
     IDBPlacesPersistant *Place() const;
     bool CanPresent(TGUIPresentType type) const;
+    bool ConfirmDelete(const QStringList &rows, bool defaultYes);
+    void DeleteForGood();
     void MarkDeleted(const QStringList &rows, bool deleted);
     void AddRecordCommands();
     void AddInformationCommands();
@@ -115,6 +125,7 @@ private:
     TBxMasterDataListener *FListener = nullptr;
     QList<TFGridList *> FDetailLists;
     TDialogMode FDialogMode = dmClose;
+    std::function<void()> FBeginChoice;
     QTimer FStatusTimer;
     bool FMenuGiven = false;
 };

@@ -3,7 +3,9 @@
 #include "GridReport.h"
 #include "TEFieldDefsItems.h"
 #include "TFRAggregates.h"
+#include "TFRFilterInfo.h"
 #include "TFRecord.h"
+#include "framework/data/JDB.h"
 #include "framework/data/TClientDataSetBrowseShell.h"
 #include "framework/filters/TFilterConteners.h"
 #include "framework/forms/StandardActions.h"
@@ -15,17 +17,20 @@
 #include "framework/props/TDProfile.h"
 #include "framework/props/Texts.h"
 #include "framework/reports/IDBReportOwner.h"
+#include "platform/forms/TApplication.h"
 #include "platform/forms/ViewColours.h"
 
 TFGridList::TFGridList(QWidget *owner)
-    : QWidget(owner), FGrid(new TGridList), FGroupBox(new TGroupByBox(*FGrid)), FTools(new QToolBar)
+    : QWidget(owner), FGrid(new TGridList), FGroupBox(new TGroupByBox(*FGrid)), FTools(new QToolBar),
+      FFilterInfo(new TFRFilterInfo(*this))
 {
     auto *const column = new QVBoxLayout(this);
     column->setContentsMargins(0, 0, 0, 0);
     column->setSpacing(0);
     column->addWidget(FTools);
+    column->addWidget(FFilterInfo);
     column->addWidget(FGroupBox);
-    column->addWidget(FGrid);
+    column->addWidget(FGrid, 1);
     FTools->hide();
     FGroupBox->hide();
     setFocusProxy(FGrid);
@@ -40,6 +45,8 @@ TFGridList::TFGridList(QWidget *owner)
             OnGetCellParams(cell);
     };
     connect(FGrid->Model(), &TDataSetModel::ActiveChanged, this, &TFGridList::DataSetOpened);
+    connect(FGrid->Model(), &QAbstractItemModel::modelReset, FFilterInfo,
+            [this] { TApplication::Safely([this] { FFilterInfo->Refresh(); }); });
     connect(FGrid, &TGridList::GroupsChanged, this, [this] {
         FColumns.Groups = FGrid->Model()->Groups().join(u';');
         FGroupBox->setVisible(FGroupBox->isVisibleTo(this) || !FColumns.Groups.isEmpty());
@@ -48,10 +55,15 @@ TFGridList::TFGridList(QWidget *owner)
     AddGroupActions();
     connect(&FColumns, &TStoredComponent::AfterSetProps, this,
             [this] { FGrid->SetGroups(FColumns.Groups.split(u';', Qt::SkipEmptyParts)); });
+    connect(&FColumns, &TStoredComponent::AfterSetProps, this, [this] {
+        FLook.CopyFrom(FColumns);
+        FLook.ApplyTo(*FGrid);
+    });
 }
 
 TFGridList::~TFGridList()
 {
+    FGrid->Model()->disconnect(FFilterInfo);
     delete FGroupBox;
     delete FGrid; // it tells of the source's end, which must still find the rest
 }
@@ -86,6 +98,7 @@ void TFGridList::DataSetOpened()
                 list->AggLinkFields.AddLink(*column, *sum);
     FGrid->SetFooterRowCount(list && !list->AggLinkFields.IsEmpty() ? 1 : 0);
     SetCheckMarks(FCheckMarks);
+    FFilterInfo->Refresh();
     if (FGrid->DataSet() && FGrid->DataSet()->IsEmpty())
         FGrid->SetEmptyText(Filters() && Filters()->Filters.HasActive()
                                 ? QStringLiteral("Żadna pozycja nie spełnia warunków:\n") +
@@ -97,12 +110,40 @@ void TFGridList::DataSetOpened()
         LayoutChanged();
 }
 
+void TFGridList::ShowSaved(const QVariant &key)
+{
+    FFilterInfo->ShowSaved(key);
+}
+
 // Check marks
 
 bool TFGridList::CanCheck() const
 {
     return FCheckMarks && FShell && FShell->IsActive() && !FShell->IsEditing() &&
            !(FShell->KeyFieldName.isEmpty() && FShell->CheckFieldName.isEmpty());
+}
+
+QStringList TFGridList::ChosenRows() const
+{
+    QStringList rows;
+    if (CanCheck())
+        for (const int row : FShell->CheckedRows())
+            rows += GetDataSet()->BookmarkAt(row);
+    return rows.isEmpty() ? FGrid->SelectedRows() : rows;
+}
+
+QString TFGridList::RowName(const QString &bookmark) const
+{
+    constexpr int most = 2, longest = 60;
+    const TDataSetPosition position(GetDataSet());
+    GetDataSet()->GotoBookmark(bookmark);
+    QStringList texts, others;
+    for (int column = 0; column < FGrid->Model()->columnCount(); ++column)
+        if (const TField *const field = FGrid->Model()->FieldAt(column); field && !field->IsBlob())
+            if (const QString text = field->DisplayText().simplified().left(longest); !text.isEmpty())
+                (field->IsText() ? texts : others) += text;
+    texts.removeDuplicates();
+    return (texts + others.mid(0, texts.isEmpty() ? most : 0)).mid(0, most).join(" – ");
 }
 
 void TFGridList::SetCheckMarks(bool on)
@@ -184,6 +225,7 @@ void TFGridList::SetArrangement(const QString &text)
 
 void TFGridList::ApplyLook()
 {
+    FLook.CopyTo(FColumns);
     FLook.ApplyTo(*FGrid);
     if (FLook.PanelPulpitVisible == FTools->isHidden())
         ExecuteGUI(gtShowPulpit);

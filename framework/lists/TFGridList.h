@@ -9,6 +9,7 @@
 #include "framework/grids/IDBGUIViewer.h"
 #include "platform/data/TDataSource.h"
 
+class TFRFilterInfo;
 class TFRecord;
 class TGridList;
 class TGroupByBox;
@@ -48,6 +49,13 @@ public:
     /// Columns, order and groups as a text, to be kept with a view that the user gives a name.
     QString GetArrangement() { return FColumns.GetPropsText(); }
     void SetArrangement(const QString &text);
+
+    /// What a command for several records is about, as bookmarks: the ticked rows, or without any the selected ones.
+    QStringList ChosenRows() const;
+    /// What people know a row by: its first columns of text.
+    QString RowName(const QString &bookmark) const;
+    /// A record was saved elsewhere: the list goes to it, or says that its filter leaves it out.
+    void ShowSaved(const QVariant &key);
 
     /// To group the rows: for the menu of a window.
     const QList<QAction *> &GroupActions() const { return FGroupActions; }
@@ -100,6 +108,7 @@ private:
     TGridList *FGrid;
     TGroupByBox *FGroupBox;
     QToolBar *FTools;
+    TFRFilterInfo *FFilterInfo;
     TDataSource FSource;
     TPersistentDataSetShell *FShell = nullptr;
     TPersistLayout FColumns;

@@ -75,7 +75,8 @@ void TFLP_Filters::Apply(bool edit)
     } else {
         if (!arrangement.isEmpty())
             FList.SetArrangement(arrangement);
-        FShell.SaveCurrentFilters();
+        if (filters->SaveProfileAfterDlg)
+            FShell.SaveCurrentFilters();
     }
     Refresh();
 }

@@ -5,6 +5,7 @@
 #include <QVariantList>
 
 #include "framework/data/JDB.h"
+#include "framework/data/TPersistLayout.h"
 #include "framework/forms/TEOkCancelDlg.h"
 #include "framework/grids/TGridList.h"
 #include "platform/data/TClientDataSet.h"
@@ -27,6 +28,28 @@ void TGridListLayout::ApplyTo(TGridList &grid) const
     grid.SetShowGraphics(ShowGraphics);
     grid.SetIndicators(grid.GetIndicators().setFlag(inOrdinal, ShowLP));
     grid.Search().SetSearchMode(TGridSearchMode(GridSearchMode));
+}
+
+void TGridListLayout::CopyTo(TPersistLayout &layout) const
+{
+    const auto stored = [](const QColor &colour) {
+        return colour.isValid() ? std::max(1, colour.blue() << 16 | colour.green() << 8 | colour.red()) : 0;
+    };
+    layout.Visual_LineHorizontal = HLines;
+    layout.Visual_LineVertical = VLines;
+    layout.Visual_Color = stored(QColor(Color));
+    layout.Visual_ColorTag = stored(QColor(ColorTag));
+}
+
+void TGridListLayout::CopyFrom(const TPersistLayout &layout)
+{
+    const auto name = [](int stored) {
+        return stored > 0 ? QColor(stored & 255, stored >> 8 & 255, stored >> 16 & 255).name() : QString();
+    };
+    HLines = layout.Visual_LineHorizontal;
+    VLines = layout.Visual_LineVertical;
+    Color = name(layout.Visual_Color);
+    ColorTag = name(layout.Visual_ColorTag);
 }
 
 namespace {

@@ -4,6 +4,7 @@
 #include "framework/props/TStoredComponent.h"
 
 class TGridList;
+class TPersistLayout;
 
 /// How a user likes the lists of a window to look. What he has not chosen is as the desktop has it.
 class TGridListLayout : public TStoredComponent
@@ -33,6 +34,9 @@ public:
 
     /// Of the colours only the background: which rows are checked the list knows.
     void ApplyTo(TGridList &grid) const;
+    /// Lines and background colours are also a part of the arrangement of columns, and so of its patterns.
+    void CopyTo(TPersistLayout &layout) const;
+    void CopyFrom(const TPersistLayout &layout);
 };
 
 /// "Ustawienia wyglądu przeglądarki", with a sample. True when the user changed them.

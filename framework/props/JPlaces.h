@@ -9,6 +9,7 @@ inline const QString USERCHANGING = QStringLiteral("USERCHANGING");           //
 inline const QString USERCHANGED = QStringLiteral("USERCHANGED");             // he has: what was read was the other's
 inline const QString UPDATEREGSETTINGS = QStringLiteral("UPDATEREGSETTINGS"); // the company's settings changed
 inline const QString CATCOLCHANGED = QStringLiteral("CATCOLCHANGED");         // names of category columns changed
+inline const QString RECORDSCHANGED = QStringLiteral("RECORDSCHANGED");       // of the place p1, with the keys p2
 // What one of them is asked to do.
 inline const QString GOTODOCUMENT = QStringLiteral("GOTODOCUMENT"); // open the document with the key p1
 

@@ -45,7 +45,7 @@ static QString DaysOf(QDate date)
 
 static const char *ValueField(TPreferenceType type)
 {
-    return type == upMemo ? "ValueMemo" : "Value";
+    return type == upMemo || type == upFont ? "ValueMemo" : type == upBlob ? "ValueBlob" : "Value";
 }
 
 /// Leaves the row of that name open for changes.
@@ -67,7 +67,7 @@ void TUpodobania::DefineValue(const QString &name, TPreferenceType type, const Q
     FValues.Post();
 }
 
-void TUpodobania::Write(const QString &name, TPreferenceType type, const QString &value)
+void TUpodobania::Write(const QString &name, TPreferenceType type, const QVariant &value)
 {
     EditRow(name);
     if (FValues["Type"]->IsNull())
@@ -114,6 +114,36 @@ QDate TUpodobania::ReadDate(const QString &name, QDate value)
 void TUpodobania::WriteDate(const QString &name, QDate value)
 {
     Write(name, upDate, DaysOf(value));
+}
+
+/// One number: red in its lowest byte, then green and blue.
+static QString NumberOf(const QColor &colour)
+{
+    return colour.isValid() ? QString::number(colour.red() | colour.green() << 8 | colour.blue() << 16) : QString();
+}
+
+QColor TUpodobania::ReadColor(const QString &name, const QColor &value)
+{
+    bool isNumber = false;
+    const int stored = Read(name, upColor, NumberOf(value)).toInt(&isNumber);
+    return isNumber && stored >= 0 ? QColor(stored & 0xff, stored >> 8 & 0xff, stored >> 16 & 0xff) : value;
+}
+
+void TUpodobania::WriteColor(const QString &name, const QColor &value)
+{
+    Write(name, upColor, NumberOf(value));
+}
+
+QFont TUpodobania::ReadFont(const QString &name, const QFont &value)
+{
+    QFont stored;
+    const QString text = Read(name, upFont, value.toString());
+    return !text.isEmpty() && stored.fromString(text) ? stored : value;
+}
+
+QByteArray TUpodobania::ReadBlob(const QString &name) const
+{
+    return FValues.Lookup("Name", name, ValueField(upBlob)).toByteArray();
 }
 
 bool TUpodobania::Edit()

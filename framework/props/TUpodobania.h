@@ -1,6 +1,8 @@
 #pragma once
 
+#include <QColor>
 #include <QDate>
+#include <QFont>
 #include <QStringList>
 
 #include "TProfileStored.h"
@@ -15,7 +17,16 @@ enum TPreferenceType {
     upDate = 7,
     upBool = 11,
     upString = 256, // its lines are suggestions
-    upMemo = 266
+    upMemo = 266,
+    upBlob = 267,     // the bytes of a file
+    upDateTime = 277, // kept and typed as a day
+    upColor = 279,
+    upObject = 367, // from here on they are only named, but for the font
+    upFont = 468,
+    upGraphic = 472,
+    upIcon,
+    upBitmap,
+    upMetafile
 };
 
 /// What a user prefers in a place, a list or an editor: named values, kept in his profile.
@@ -34,6 +45,9 @@ public:
     bool ReadBool(const QString &name, bool value = false);
     TDecimal ReadFloat(const QString &name, const TDecimal &value = 0);
     QDate ReadDate(const QString &name, QDate value = {});
+    QColor ReadColor(const QString &name, const QColor &value = {});
+    QFont ReadFont(const QString &name, const QFont &value = {});
+    QByteArray ReadBlob(const QString &name) const;
 
     void WriteString(const QString &name, const QString &value) { Write(name, upString, value); }
     void WriteMemo(const QString &name, const QString &value) { Write(name, upMemo, value); }
@@ -41,6 +55,9 @@ public:
     void WriteBool(const QString &name, bool value) { Write(name, upBool, value ? "1" : "0"); }
     void WriteFloat(const QString &name, const TDecimal &value) { Write(name, upFloat, value.ToString()); }
     void WriteDate(const QString &name, QDate value);
+    void WriteColor(const QString &name, const QColor &value);
+    void WriteFont(const QString &name, const QFont &value) { Write(name, upFont, value.toString()); }
+    void WriteBlob(const QString &name, const QByteArray &value) { Write(name, upBlob, value); }
 
     /// The user changes them in a window; true when he did. Nothing happens while there is no such window.
     bool Edit();
@@ -53,7 +70,7 @@ public:
 private:
     void EditRow(const QString &name);
     QString Read(const QString &name, TPreferenceType type, const QString &value);
-    void Write(const QString &name, TPreferenceType type, const QString &value);
+    void Write(const QString &name, TPreferenceType type, const QVariant &value);
 
     TClientDataSet FValues;
 };

@@ -3,6 +3,7 @@
 #include <QUuid>
 #include <QVariantList>
 
+#include "platform/data/Collation.h"
 #include "platform/data/Formats.h"
 
 QString NewGUIDString()
@@ -27,8 +28,7 @@ std::optional<int> CompareVariants(const QVariant &a, const QVariant &b, bool ca
                 return order;
         return CompareValues(left.size(), right.size());
     }
-    if (!caseSensitive && a.typeId() == QMetaType::QString &&
-        Held<QString>(a).compare(PlainText(b), Qt::CaseInsensitive) == 0)
+    if (!caseSensitive && a.typeId() == QMetaType::QString && SameText(Held<QString>(a), PlainText(b)))
         return 0;
     return CompareValues(a, b);
 }

@@ -1,7 +1,7 @@
 #include "PageFooter.h"
 
 #include "framework/props/IUser.h"
-#include "framework/props/TDRegOvra.h"
+#include "framework/props/TSetting.h"
 #include "platform/reports/TReport.h"
 
 namespace {
@@ -58,15 +58,15 @@ void AddPageFooter(TReport &report, const TPageFooter &footer)
     }
 }
 
+static const TSetting<bool> PrintsLogin("Wydruki", "LoginWStopceWydrukow", false);
+static const TSetting<bool> PrintsFullName("Wydruki", "ImieNazwiskoWStopceWydrukow", false);
+
 QString GetPrintingUser()
 {
-    const auto wants = [](const char *setting) {
-        return User && SettingsRegistry && SettingsRegistry->ReadBool(setting, false, "Wydruki");
-    };
     QString text;
-    if (wants("LoginWStopceWydrukow"))
+    if (User && PrintsLogin())
         text += '-' + User->GetLogin();
-    if (wants("ImieNazwiskoWStopceWydrukow"))
+    if (User && PrintsFullName())
         text += " wydrukował: " + User->GetFullName();
     return text;
 }

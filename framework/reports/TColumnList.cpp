@@ -1,21 +1,28 @@
 #include "TColumnList.h"
 
 #include "framework/grids/TGridList.h"
+#include "framework/props/CompanySettings.h"
 #include "framework/props/Files.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/TDProfile.h"
-#include "framework/props/TDRegOvra.h"
 #include "framework/props/TUpodobania.h"
 #include "platform/reports/TReport.h"
 
 #include "IDBReportOwner.h"
 #include "PageFooter.h"
 
+static const TSetting<bool> PrintsTimeInFooter("Wydruki", "Drukuj czas w stopce", false);
+
 namespace {
 
 constexpr double NumberWidth = 9 * ReportMm, CharacterWidth = 1.6 * ReportMm, CellPadding = 3 * ReportMm;
 /// Wider lists are printed smaller, but not so small that nobody can read them: their last columns are left out.
 constexpr double Smallest = 0.55;
+/// Of the label of sums, in heights of its line.
+constexpr double LabelWidth = 6.5;
+
+/// Which rows a sum covers, as templates number it.
+enum TScope { OfGroup, OfPage, SoFar };
 
 /// "SUM", "MAX"... of the aggregate that stands below a column.
 QString FunctionOf(const TField *sum)
@@ -52,8 +59,7 @@ double RowHeight(const TReport &report, const char *style)
 
 } // namespace
 
-TColumnList::TColumnList(const TGridList &grid)
-    : PrintDateStamp(!SettingsRegistry || SettingsRegistry->ReadBool("Drukuj czas w stopce", true, "Wydruki"))
+TColumnList::TColumnList(const TGridList &grid) : PrintDateStamp(PrintsTimeInFooter())
 {
     const TDataSetModel &model = *grid.Model();
     for (int place = 0; place < model.columnCount(); ++place) {
@@ -73,7 +79,8 @@ TColumnList::TColumnList(const TGridList &grid)
     }
     const double width = std::accumulate(FColumns.begin(), FColumns.end(), NumberWidth,
                                          [](double sum, const TColumnInfo &column) { return sum + column.Width; });
-    Landscape = width > 186 * ReportMm;
+    if (width > 186 * ReportMm)
+        Paper.transpose();
     StyleId = Styles.Names().constFirst();
 }
 
@@ -170,24 +177,32 @@ std::vector<TColumnList::TColumnInfo> TColumnList::Placed(double width) const
     return columns;
 }
 
+/// In a new line below what the band holds; the band's height is left to the caller.
+TMemoView *TColumnList::AddCell(TReportBand &band, const QString &style, double left, double width,
+                                const QString &text) const
+{
+    const auto *const report = qobject_cast<TReport *>(band.parent()->parent());
+    auto *const cell = new TMemoView(&band);
+    cell->SetBounds(left, band.Height, width, RowHeight(*report, style.toUtf8()));
+    cell->Text = text;
+    cell->SetStyle(style);
+    cell->Look.VAlign = band.Kind == TReportBand::DataHeader ? TTextLook::Bottom : TTextLook::Middle;
+    cell->Look.PaddingX = 4;
+    return cell;
+}
+
 void TColumnList::AddRow(TReportBand *band, const std::vector<TColumnInfo> &columns, const QString &style,
                          const QString &number, const TCellText &text) const
 {
     if (!band) // a template of the company's may do without
         return;
-    const double top = band->Height;
-    const auto *const report = qobject_cast<TReport *>(band->parent()->parent());
-    const double height = RowHeight(*report, style.toUtf8());
     const bool isHeader = band->Kind == TReportBand::DataHeader;
+    double bottom = band->Height;
     const auto add = [&](double left, double width, bool right, const QString &content) {
-        auto *const cell = new TMemoView(band);
-        cell->SetBounds(left, top, width, height);
-        cell->Text = content;
-        cell->SetStyle(style);
+        TMemoView *const cell = AddCell(*band, style, left, width, content);
         cell->Look.HAlign = right ? TTextLook::Right : TTextLook::Left;
-        cell->Look.VAlign = isHeader ? TTextLook::Bottom : TTextLook::Middle;
-        cell->Look.PaddingX = 4;
         cell->FillHeight = isHeader || WordWrapMemoType != wwmtCell;
+        bottom = cell->Bottom();
         return cell;
     };
     if (ShowLP)
@@ -196,16 +211,8 @@ void TColumnList::AddRow(TReportBand *band, const std::vector<TColumnInfo> &colu
         TMemoView *const cell = add(column.Left, column.Width, column.Right, text(column));
         // Numbers stay in one piece.
         cell->Look.WordWrap = cell->Grow = isHeader ? WordWrapTitle : WordWrapMemoType != wwmtNone && !column.Right;
-        if (style != "Summary")
-            continue;
-        cell->Format = column.Format;
-        if (Owner)
-            cell->OnFormat = [owner = Owner, field = column.FieldName](const TMemoView &, const QVariant &value,
-                                                                       QString &text, const QString &) {
-                owner->FormatReportValue(field, value, text);
-            };
     }
-    band->Height = top + height;
+    band->Height = bottom;
 }
 
 static QString SumOf(const QString &function, const QString &field, int scope)
@@ -218,16 +225,44 @@ static QString SumOf(const QString &function, const QString &field, int scope)
     return QString("[%1(<Rows.\"%2\">%3)]").arg(function, field, rows);
 }
 
+/// The label takes the place of the columns before the first sum; where that is too little, a line of its own.
+void TColumnList::AddSums(TReportBand *band, const std::vector<TColumnInfo> &columns, const QString &label,
+                          int scope) const
+{
+    const auto first = std::find_if(columns.begin(), columns.end(),
+                                    [this](const TColumnInfo &column) { return !SumFunction(column).isEmpty(); });
+    if (!band || first == columns.end())
+        return;
+    TMemoView *const caption = AddCell(*band, "Summary", 0, first->Left, label);
+    const double height = caption->Height;
+    if (first->Left < LabelWidth * height) {
+        caption->Width = std::max(columns.back().Left + columns.back().Width, LabelWidth * height);
+        band->Height += height;
+        if (first->Left > 0)
+            AddCell(*band, "Summary", 0, first->Left, {});
+    }
+    for (auto column = first; column != columns.end(); ++column) {
+        TMemoView *const cell = AddCell(*band, "Summary", column->Left, column->Width,
+                                        SumOf(SumFunction(*column), column->FieldName, scope));
+        cell->Look.HAlign = column->Right ? TTextLook::Right : TTextLook::Left;
+        cell->Format = column->Format;
+        if (Owner)
+            cell->OnFormat = [owner = Owner, field = column->FieldName](const TMemoView &, const QVariant &value,
+                                                                        QString &text, const QString &) {
+                owner->FormatReportValue(field, value, text);
+            };
+    }
+    band->Height += height;
+}
+
 void TColumnList::BuildSums(TReportBand *band, const std::vector<TColumnInfo> &columns) const
 {
-    enum TScope { OfPage = 1, SoFar = 2 };
-    for (const auto &[active, label, scope] :
-         {std::tuple(SumFolio_Active && !IsGrouped(), "str.", OfPage), {SumAgg_Active, "Σ", SoFar}}) {
-        if (active)
-            AddRow(band, columns, "Summary", label, [this, scope = scope](const TColumnInfo &column) {
-                return SumOf(SumFunction(column), column.FieldName, scope);
-            });
-    }
+    if (band && IsGrouped()) // apart from the group that happens to end the page
+        band->Height += 2 * ReportMm;
+    if (SumFolio_Active && !IsGrouped())
+        AddSums(band, columns, "Suma strony", OfPage);
+    if (SumAgg_Active)
+        AddSums(band, columns, "[IIF(LastPage, 'Suma całkowita', 'Suma narastająco')]", SoFar);
 }
 
 void TColumnList::BuildGroups(TReport &report, const std::vector<TColumnInfo> &columns) const
@@ -252,12 +287,12 @@ void TColumnList::BuildGroups(TReport &report, const std::vector<TColumnInfo> &c
         cell->Text = label + '[' + field + ']';
         cell->SetStyle("Summary");
         cell->AutoWidth = true;
+        cell->Look.PaddingX = 4;
         header->Height = RowHeight(report, "Summary") * 1.5;
         cell->SetBounds(0, header->Height / 3, 100, header->Height * 2 / 3);
     }
     if (Group_ShowFooter && HasSums())
-        AddRow(footer, columns, "Summary", "Σ",
-               [this](const TColumnInfo &column) { return SumOf(SumFunction(column), column.FieldName, 0); });
+        AddSums(footer, columns, "Suma grupy [" + field + ']', OfGroup);
 }
 
 /// As wide as the columns, in the same look.
@@ -279,8 +314,8 @@ void TColumnList::BuildLayout(TReport &report) const
     report.Title = Title;
     report.Styles = Styles.Find(StyleId);
     TReportPage *const page = report.Sheets().constFirst();
-    page->SetPaper(Paper);
-    page->SetOrientation(Landscape ? TReportPage::Landscape : TReportPage::Portrait);
+    page->PaperWidth = Paper.width();
+    page->PaperHeight = Paper.height();
     page->LeftMargin = LeftMargin;
     page->TopMargin = TopMargin;
     page->RightMargin = RightMargin;
@@ -307,7 +342,7 @@ QVariant TColumnList::ValueOf(const QString &name) const
     if (name == "FilterMemo")
         return FilterMemo;
     if (name == "PageClientInfo")
-        return SettingsRegistry ? SettingsRegistry->ReadString("Pelna_nazwa", {}, "DaneFirmy") : QString();
+        return CompanyName();
     if (name == "FooterText")
         return AppSupport ? AppSupport->GetPrintedByText(PrintDateStamp, GetPrintingUser()) : QString();
     return {};

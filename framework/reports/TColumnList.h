@@ -1,5 +1,6 @@
 #pragma once
 
+#include <QSizeF>
 #include <QStringList>
 
 #include <vector>
@@ -9,6 +10,7 @@
 
 class IDBReportOwner;
 class TGridList;
+class TMemoView;
 class TReport;
 class TReportBand;
 class TUpodobania;
@@ -28,8 +30,7 @@ public:
 
     // What the user decides; the page and the title are not kept.
     QString Title;
-    QString Paper = "A4";
-    bool Landscape;
+    QSizeF Paper{210, 297};                                                      // millimetres, as it lies
     double LeftMargin = 12, TopMargin = 12, RightMargin = 12, BottomMargin = 10; // millimetres
     bool PrintDateStamp; // at first as the company's printouts have it
     bool PrintPageNo = true;
@@ -75,8 +76,10 @@ private:
     QString SumFunction(const TColumnInfo &column) const;
     bool IsGrouped() const { return Group_Active && !Group_Field.isEmpty(); }
     std::vector<TColumnInfo> Placed(double width) const;
+    TMemoView *AddCell(TReportBand &band, const QString &style, double left, double width, const QString &text) const;
     void AddRow(TReportBand *band, const std::vector<TColumnInfo> &columns, const QString &style, const QString &number,
                 const TCellText &text) const;
+    void AddSums(TReportBand *band, const std::vector<TColumnInfo> &columns, const QString &label, int scope) const;
     void BuildGroups(TReport &report, const std::vector<TColumnInfo> &columns) const;
     void BuildFooter(TReport &report, double width) const;
     void BuildSums(TReportBand *band, const std::vector<TColumnInfo> &columns) const;

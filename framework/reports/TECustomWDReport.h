@@ -14,6 +14,7 @@ public:
 
 private:
     TFormElement GeneralPage(int sysId);
+    TFormElement PaperFields();
     TFormElement SumsPage();
     TFormElement StylePage();
     void ListStyles();
@@ -25,4 +26,5 @@ private:
     TColumnList &FList;
     QListWidget *FStyles;
     QLabel *FSample;
+    bool FOwnPaper = false; // chosen as such, although its size may still be a known one
 };

@@ -2,6 +2,7 @@
 
 #include <QVariantList>
 
+#include "framework/data/Columns.h"
 #include "framework/data/TJClientDataSet.h"
 #include "framework/forms/TEOkCancelDlg.h"
 #include "framework/props/Values.h"
@@ -16,7 +17,7 @@ public:
     explicit TEGeoSearchMiescowosci(const QString &placeID) : TEOkCancelDlg("Szukaj miejscowości")
     {
         setObjectName("EGeoSearchMiescowosci");
-        FPlaces.FieldDefs = {{.FieldName = "Info", .DisplayLabel = "Miejsce", .DisplayWidth = 70}};
+        FPlaces.FieldDefs = {Col("Info", "Miejsce", 70)};
         Search();
         if (!placeID.isEmpty())
             FPlaces.Locate("ID", placeID);
@@ -111,8 +112,7 @@ bool SearchPlace(QString &placeID)
 bool EditForeignPlace(QString &placeID, const QString &country)
 {
     TBroxSQLClientDataSet towns;
-    towns.FieldDefs = {{.FieldName = "IDCountry", .DisplayLabel = "Kraj", .ReadOnly = true},
-                       {.FieldName = "Nazwa", .DisplayLabel = "Nazwa miasta", .DisplayWidth = 50, .Required = true}};
+    towns.FieldDefs = {Col("IDCountry", "Kraj").ReadOnly(), Col("Nazwa", "Nazwa miasta", 50).Required()};
     towns.SetIndexFieldNames("Nazwa");
     towns.SetCommandText({"SELECT * FROM geo_int_miejsca WHERE IDCountry = ?", country});
     QObject::connect(&towns, &TDataSet::NewRecord, &towns, [&] {

@@ -1,6 +1,7 @@
 #include "FR_geo_int.h"
 
 #include "E_GeoSearch.h"
+#include "framework/data/Columns.h"
 #include "framework/data/GeoCoordinates.h"
 #include "framework/data/SqlWork.h"
 #include "framework/forms/TEOkCancelDlg.h"
@@ -17,21 +18,20 @@ TFRgeo_int::TFRgeo_int(QWidget *owner) : QWidget(owner), FSource(nullptr, FShell
     FCountries.SetCommandText("CALL geo_GetLookups('COUNTRY', '', '', '', '')");
     auto *const rows = static_cast<TJClientDataSet *>(FShell.GetDataSet());
     const auto coordinate = [](const char *name, bool longitude) {
-        TFieldDefsItem column{.FieldName = QString::fromLatin1(name)};
-        column.OnGetText = [longitude](TField *field, QString &text, bool) {
-            const TDecimal degrees = field->AsDecimal();
-            text = degrees.IsZero() ? QString() : FormatGeoCoordinate(longitude, gfDegreesAndDecimal, degrees);
-        };
-        column.OnSetText = [longitude](TField *field, const QString &text) {
-            const auto degrees = text.trimmed().isEmpty() ? TDecimal(0) : ParseGeoCoordinate(text, longitude);
-            if (!degrees)
-                throw EDatabaseError(QString("„%1” to nie współrzędna, na przykład 52,5347°.").arg(text));
-            field->SetValue(QVariant::fromValue(*degrees));
-            (*field->DataSet())["geo_accuracy"]->SetValue(0); // typed, not measured
-        };
-        return column;
+        return Col(name)
+            .OnGetText([longitude](TField *field, QString &text, bool) {
+                const TDecimal degrees = field->AsDecimal();
+                text = degrees.IsZero() ? QString() : FormatGeoCoordinate(longitude, gfDegreesAndDecimal, degrees);
+            })
+            .OnSetText([longitude](TField *field, const QString &text) {
+                const auto degrees = text.trimmed().isEmpty() ? TDecimal(0) : ParseGeoCoordinate(text, longitude);
+                if (!degrees)
+                    throw EDatabaseError(QString("„%1” to nie współrzędna, na przykład 52,5347°.").arg(text));
+                field->SetValue(QVariant::fromValue(*degrees));
+                (*field->DataSet())["geo_accuracy"]->SetValue(0); // typed, not measured
+            });
     };
-    rows->FieldDefs = {coordinate("longitude", true), coordinate("latitude", false), {.FieldName = "*"}};
+    rows->FieldDefs = {coordinate("longitude", true), coordinate("latitude", false), OtherColumns()};
 }
 
 TFRgeo_int::~TFRgeo_int()

@@ -2,6 +2,18 @@
 
 #include "masterdata/trees/C_TreeNodes.h"
 
+/// The items of the current folder: kinds of materials and products that cards of goods are made from.
+class TShellEAsortyment : public TShlSlownik
+{
+    Q_OBJECT
+public:
+    explicit TShellEAsortyment(TClientDataSetBrowseShell *folders);
+
+protected:
+    void NewRecordHook() override;
+    void CopyMasterKey() override {} // items move to other folders
+};
+
 /// Folders of the assortment, with the number of items in each. All stand below the one that is there from the start.
 class TShellAsortymentFolders : public TShell_Tree_Nodes
 {
@@ -11,18 +23,9 @@ public:
 
     QString WhyNotDelete(const QVariant &key) const override;
 
-protected:
-    void NewRecordHook() override;
-};
-
-/// The items of the current folder: kinds of materials and products that cards of goods are made from.
-class TShellEAsortyment : public TShlSlownik
-{
-    Q_OBJECT
-public:
-    explicit TShellEAsortyment(TShellAsortymentFolders *folders);
+    TShellEAsortyment Items{this};
 
 protected:
+    void RecordsChanged(int place, const QVariantList &keys) override;
     void NewRecordHook() override;
-    void CopyMasterKey() override {} // items move to other folders
 };

@@ -2,22 +2,26 @@
 
 #include <QVariantList>
 
-#include "D_Asortyment.h"
+#include "C_Asortyment.h"
+#include "framework/data/TLookupSql.h"
 #include "framework/grids/TGridList.h"
 #include "framework/lists/TFGridList.h"
 #include "platform/forms/TFormView.h"
 
-TFRAsortyment::TFRAsortyment(QWidget *owner)
-    : QWidget(owner), FFolders(nullptr, DAsortyment->Folders.GetDataSet()), FTree(new TJDBTreeView),
-      FItems(new TFGridList)
+/// Folders and items, to be found by symbol, name or the goods' symbol.
+static const TLookupSql Catalogue("SELECT GUID, ParentGUID, IS_Folder, Symbol, Nazwa, Towr_Symb FROM erp_asort_types "
+                                  "WHERE GUID <> '*' ORDER BY Symbol",
+                                  "GUID", "Symbol;Nazwa;Towr_Symb");
+
+TFRAsortyment::TFRAsortyment(TShellAsortymentFolders &folders, QWidget *owner)
+    : QWidget(owner), FFolders(folders), FTree(new TJDBTreeView), FItems(new TFGridList)
 {
-    FFinder = new TFormView(Form{Lookup("GUID", "&Szukaj:", DAsortyment->Catalogue()).Width(60).OnChange([this] {
-                                LocateItem(FSearch.value("GUID"));
-                            })},
-                            this, ValuesOf(FSearch));
-    FTree->SetDataSource(&FFolders);
+    FFinder = new TFormView(
+        Form{Lookup("GUID", "&Szukaj:", Catalogue).Width(60).OnChange([this] { LocateItem(FSearch.value("GUID")); })},
+        this, ValuesOf(FSearch));
+    FTree->SetDataSource(FFolders.DS());
     FTree->SetFields("GUID", TShell_Tree_Nodes::Parent, {Field("Symbol").Width(28), Field("Nazwa")});
-    FItems->SetShell(&DAsortyment->Items);
+    FItems->SetShell(&FFolders.Items);
     FItems->GL()->SetEmptyText("<Pusty katalog asortymentu>");
 
     auto *const parts = new QSplitter;
@@ -34,33 +38,33 @@ TFRAsortyment::TFRAsortyment(QWidget *owner)
     FLater.setSingleShot(true);
     FLater.setInterval(pause);
     FLater.callOnTimeout(this, &TFRAsortyment::ShowItems);
-    connect(&FFolders, &TDataSource::DataChange, &FLater, qOverload<>(&QTimer::start));
+    connect(FFolders.DS(), &TDataSource::DataChange, &FLater, qOverload<>(&QTimer::start));
     connect(FTree->Model(), &QAbstractItemModel::modelReset, FTree, [this] { FTree->expandToDepth(1); });
 }
 
 void TFRAsortyment::ShowItems()
 {
     FLater.stop();
-    const QVariant folder = DAsortyment->Folders.KeyValue();
-    if (folder == FFolderShown && DAsortyment->Items.IsActive())
+    const QVariant folder = FFolders.KeyValue();
+    if (folder == FFolderShown && FFolders.Items.IsActive())
         return;
     FFolderShown = folder;
     if (folder.isValid())
-        DAsortyment->Items.Reopen();
+        FFolders.Items.Reopen();
     else
-        DAsortyment->Items.Close();
+        FFolders.Items.Close();
 }
 
 void TFRAsortyment::LocateItem(const QVariant &key)
 {
-    const TLookupList catalogue = DAsortyment->Catalogue();
+    const TLookupList catalogue = Catalogue;
     catalogue.DataSet->Open();
     const QVariantList found = catalogue.DataSet->Lookup("GUID", key, "ParentGUID;IS_Folder").toList();
     if (found.isEmpty())
         return;
     const bool isFolder = found[1].toInt() == 1;
-    DAsortyment->Folders.LocateKey(isFolder ? key : found[0]);
+    FFolders.LocateKey(isFolder ? key : found[0]);
     ShowItems();
     if (!isFolder)
-        DAsortyment->Items.LocateKey(key);
+        FFolders.Items.LocateKey(key);
 }

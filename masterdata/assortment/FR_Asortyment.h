@@ -5,17 +5,17 @@
 #include <QVariantMap>
 
 #include "framework/grids/TJDBTreeView.h"
-#include "platform/data/TDataSource.h"
 
 class TFGridList;
 class TFormView;
+class TShellAsortymentFolders;
 
 /// The assortment to look through: its folders, the items of the current one, and a field that finds either.
 class TFRAsortyment : public QWidget
 {
     Q_OBJECT
 public:
-    explicit TFRAsortyment(QWidget *owner = nullptr);
+    explicit TFRAsortyment(TShellAsortymentFolders &folders, QWidget *owner = nullptr);
 
     TJDBTreeView *Tree() const { return FTree; }
     TFGridList *Items() const { return FItems; }
@@ -25,8 +25,8 @@ public:
 private:
     void ShowItems();
 
+    TShellAsortymentFolders &FFolders;
     QVariantMap FSearch;
-    TDataSource FFolders;
     TFormView *FFinder;
     TJDBTreeView *FTree;
     TFGridList *FItems;

@@ -1,6 +1,6 @@
 #include "F_DBCErp_Asort_types.h"
 
-#include "D_Asortyment.h"
+#include "C_Asortyment.h"
 #include "FR_Asortyment.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/grids/TGridList.h"
@@ -13,7 +13,7 @@ namespace {
 class TEAsortymentTypes : public TEEditRecord
 {
 public:
-    TEAsortymentTypes() : TEEditRecord(DAsortyment->Items)
+    explicit TEAsortymentTypes(TShellEAsortyment &items) : TEEditRecord(items)
     {
         resize(fontMetrics().averageCharWidth() * 140, fontMetrics().height() * 40);
         EnablePresent(vptDelete);
@@ -29,7 +29,8 @@ protected:
 
 } // namespace
 
-TFDBCErp_Asort_types::TFDBCErp_Asort_types() : TFDBCSlowniki(DAsortyment->Folders), FAssortment(new TFRAsortyment)
+TFDBCErp_Asort_types::TFDBCErp_Asort_types(TShellAsortymentFolders &folders)
+    : TFDBCSlowniki(folders), FFolders(folders), FAssortment(new TFRAsortyment(folders))
 {
     SetClient(FAssortment);
     FGL()->hide(); // prints the folders
@@ -60,9 +61,9 @@ bool TFDBCErp_Asort_types::GetPresentVisible(TGUIPresentType type) const
 
 void TFDBCErp_Asort_types::DoEdit()
 {
-    TShellEAsortyment &items = DAsortyment->Items;
-    const QVariant current = items.KeyValue();
+    TShellEAsortyment items(&FFolders);
     items.Reopen();
-    if (items.OpenForKey(current, items.HasRecords() ? omEdit : omNew))
-        TEAsortymentTypes().OpenRecord(items);
+    if (items.OpenForKey(FFolders.Items.KeyValue(), items.HasRecords() ? omEdit : omNew) &&
+        TEAsortymentTypes(items).OpenRecord(items))
+        FFolders.Items.LocateKey(items.KeyValue());
 }

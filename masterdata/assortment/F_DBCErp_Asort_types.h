@@ -3,13 +3,14 @@
 #include "masterdata/dictionaries/F_DBCSlowniki.h"
 
 class TFRAsortyment;
+class TShellAsortymentFolders;
 
 /// The assortment: its folders and items.
 class TFDBCErp_Asort_types : public TFDBCSlowniki
 {
     Q_OBJECT
 public:
-    TFDBCErp_Asort_types();
+    explicit TFDBCErp_Asort_types(TShellAsortymentFolders &folders);
 
     IDBGUIViewer *MainViewer() override;
     bool GetPresentVisible(TGUIPresentType type) const override;
@@ -20,5 +21,6 @@ protected:
     void FocusView() override;
 
 private:
+    TShellAsortymentFolders &FFolders;
     TFRAsortyment *FAssortment;
 };

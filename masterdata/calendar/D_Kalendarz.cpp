@@ -4,7 +4,7 @@
 #include "framework/props/Dates.h"
 #include "platform/data/TSQLDataSet.h"
 
-TModule<TDKalendarz> DKalendarz;
+TModule<TDKalendarz> DKalendarz{ssModules};
 
 /// Kinds of days; a church day that is no feast does not stop work.
 enum { kdPlain, kdFeast, kdChurchDay };

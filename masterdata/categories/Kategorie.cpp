@@ -4,11 +4,13 @@
 #include <QShortcut>
 #include <QVariantList>
 
+#include "framework/data/Columns.h"
 #include "framework/data/JDB.h"
+#include "framework/data/Rights.h"
 #include "framework/data/SqlWork.h"
 #include "framework/grids/TJDBTreeView.h"
+#include "framework/props/IUser.h"
 #include "framework/props/JPlaces.h"
-#include "masterdata/dictionaries/DictionaryColumns.h"
 #include "masterdata/trees/E_TreeNodes.h"
 #include "platform/data/TDataSource.h"
 #include "platform/data/TSQLConnection.h"
@@ -17,15 +19,18 @@
 
 static const QString Top = "ALL"; // above the folders of every kind
 
+static constexpr TPlaceRight CategoriesRight = "SL_OGOLNE";
+
 static TDictionary Describe(const QString &kind)
 {
     return {.SysId = siKategorie,
             .Caption = "Kategorie",
+            .Right = CategoriesRight,
             .Select = {"SELECT * FROM kategorie_def WHERE Rodzaj_Kat = ?", kind},
             .Key = "GUID",
             .Order = "Path",
-            .Columns = {Col("Symbol", "Symbol", 30), Col("Nazwa", "Nazwa", 40), Made(Col("Path", "Ścieżka", 50)),
-                        Unseen("Rodzaj_Kat", qPrintable(u'\'' + kind + u'\'')), Unseen("ParentGUID")}};
+            .Columns = {Col("Symbol", "Symbol", 30), Col("Nazwa", "Nazwa", 40), Col("Path", "Ścieżka", 50).ReadOnly(),
+                        Unseen("Rodzaj_Kat").Default(qPrintable(u'\'' + kind + u'\'')), Unseen("ParentGUID")}};
 }
 
 TShellKategorie_def::TShellKategorie_def(const QString &kind, QObject *owner)
@@ -49,6 +54,8 @@ void TShellKategorie_def::BeforePostHook()
 bool EditCategories(const QString &kind, const QVariant &key)
 {
     TShellKategorie_def categories(kind);
+    if (!CheckOperation(roOther, CategoriesRight.Level(), CategoriesRight.Name()))
+        return false;
     categories.Reopen();
     categories.LocateKey(key);
     const bool confirmed = TETreeNodes(categories).OpenRecord(categories);
@@ -102,6 +109,7 @@ static bool ChooseCategories(const QString &kind, QStringList &keys, bool severa
         EditCategories(kind, current);
         read(current);
     });
+    edit->setEnabled(CategoriesRight.Level() >= rlCreate);
     QObject::connect(new QShortcut(QKeySequence("Ctrl+E"), &dialog), &QShortcut::activated, edit, &QPushButton::click);
     if (dialog.exec() != mrOk || (!several && rows->IsEmpty()))
         return false;

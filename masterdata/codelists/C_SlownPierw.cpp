@@ -2,27 +2,40 @@
 
 #include <QVariantList>
 
+#include "D_SlownPierw.h"
+#include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
+#include "framework/props/IUser.h"
 #include "masterdata/AccountingYear.h"
-#include "masterdata/dictionaries/DictionaryColumns.h"
 #include "platform/data/EError.h"
+#include "shell/places/SysIds.h"
 
 [[noreturn]] static void RaiseTaken(const QString &value)
 {
     throw EError(QString("Wartość <%1> już znajduje się w zestawie. Proszę poprawić tę wartość!").arg(value));
 }
 
-TShellESlownPierwDef::TShellESlownPierwDef(TClientDataSet *dataSet)
+TShellESlownPierwDef::TShellESlownPierwDef(TKind kind)
+    : DefinitionRight(kind == Dictionary ? "Definicja_SlowPierw_modyfi" : "Definicja_KatCol_modyfi")
 {
-    SetupShell(dataSet, kmRecord, {}, "GUID");
+    SetupShell(kmRecord, {}, "GUID");
     DefaultSQL = "SELECT * FROM slowniki_pierwotne_def";
     OpenDetailsWithMaster = ApplyDetailsWithMaster = true;
+    if (kind == Dictionary) {
+        FValues = std::make_unique<TShellESlownPierw>(this);
+        LogId = siSlownikiPierwDef;
+    } else {
+        FValues = std::make_unique<TShellECatCol>(this);
+        RightName = "KatCol_Edycja";
+    }
+    const QString looksOnly = "KatColTylkoOgladanie";
+    SetReadOnly(User->HasPlace(looksOnly) && !User->IsAdminModeActive() && User->GetLevelNoAdmin(looksOnly) >= rlView);
 }
 
 void TShellESlownPierwDef::NewRecordHook()
 {
     TDBAppShellModify::NewRecordHook();
-    FieldByName("Kategorie")->SetValue(Category);
+    FieldByName("Kategorie")->SetValue(Context.toString());
 }
 
 /// A dictionary is known for ever by the name that it was given first.
@@ -39,20 +52,27 @@ void TShellESlownPierwDef::BeforePostHook()
         values->GetDataSet()->ReplaceValue(values->MasterLinkField, former, name);
 }
 
+void TShellESlownPierwDef::AfterApplyChanges()
+{
+    TDBAppShellModify::AfterApplyChanges();
+    if (LastApplyOK())
+        DSlownPierw->NotifyChanged();
+}
+
 // Values of dictionaries
 
-TShellESlownPierw::TShellESlownPierw(TJClientDataSet *dataSet, TShellESlownPierwDef *dictionary)
+TShellESlownPierw::TShellESlownPierw(TShellESlownPierwDef *dictionary)
 {
-    dataSet->FieldDefs = {Needed("Value", "Wartość", 20),
-                          Col("DisplayValue", "Wartość wyświetlana", 40),
-                          Col("lp", "Lp", 6),
-                          Col("param1", "Parametr 1", 12),
-                          Col("param2", "Parametr 2", 12),
-                          Col("param3", "Parametr 3", 12),
-                          Col("param4", "Parametr 4", 12),
-                          Col("param5", "Parametr 5", 12),
-                          Made(YesNo("System", "Systemowy?"))};
-    SetupShell(dataSet, kmList, {}, "Slownik_GUID;Value;MasterKey");
+    SetupShell(kmList, {}, "Slownik_GUID;Value;MasterKey");
+    FieldDefs() = {Col("Value", "Wartość", 20).Required(),
+                   Col("DisplayValue", "Wartość wyświetlana", 40),
+                   Col("lp", "Lp", 6),
+                   Col("param1", "Parametr 1", 12),
+                   Col("param2", "Parametr 2", 12),
+                   Col("param3", "Parametr 3", 12),
+                   Col("param4", "Parametr 4", 12),
+                   Col("param5", "Parametr 5", 12),
+                   YesNo("System", "Systemowy?").ReadOnly()};
     DefaultSQL = "SELECT * FROM slowniki_pierwotne ORDER BY lp, DisplayValue";
     Permissions |= spDelete;
     MasterLinkField = "Slownik_GUID";
@@ -88,14 +108,19 @@ void TShellESlownPierw::BeforeDeleteHook()
 
 // Values of category columns
 
-TShellECatCol::TShellECatCol(TJClientDataSet *dataSet, TShellESlownPierwDef *column)
+TShellECatCol::TShellECatCol(TShellESlownPierwDef *column)
 {
-    dataSet->FieldDefs = {Needed("klucz", "Wartość", 8),  Needed("valuex", "Wartość wyświetlana", 30),
-                          Col("descr", "Opis", 40),       YesNo("nieaktywna", "Nieaktywna"),
-                          Col("kontofk", "konto FK", 12), Col("param1", "Param 1", 12),
-                          Col("param2", "Param 2", 12),   Col("param3", "Param 3", 12),
-                          Col("param4", "Param 4", 12),   Col("param5", "Param 5", 12)};
-    SetupShell(dataSet, kmList, "K", "typ;colnr;klucz;rok");
+    SetupShell(kmList, "K", "typ;colnr;klucz;rok");
+    FieldDefs() = {Col("klucz", "Wartość", 8).Required(),
+                   Col("valuex", "Wartość wyświetlana", 30).Required(),
+                   Col("descr", "Opis", 40),
+                   YesNo("nieaktywna", "Nieaktywna"),
+                   Col("kontofk", "konto FK", 12),
+                   Col("param1", "Param 1", 12),
+                   Col("param2", "Param 2", 12),
+                   Col("param3", "Param 3", 12),
+                   Col("param4", "Param 4", 12),
+                   Col("param5", "Param 5", 12)};
     Permissions |= spDelete;
     MasterLinkField = "typ;colnr";
     LinkToMasterInSQL = true;

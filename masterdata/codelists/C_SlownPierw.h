@@ -4,21 +4,25 @@
 #include "masterdata/dictionaries/C_Slowniki.h"
 
 /// A list of values that people have named themselves, as its card opens it: a dictionary of their own, or one of the
-/// category columns that sort contractors, goods and accounts. Its values are the detail shell.
+/// category columns that sort contractors, goods and accounts. A context names the category where a new one is filed.
 class TShellESlownPierwDef : public TDBAppShellModify
 {
     Q_OBJECT
 public:
-    explicit TShellESlownPierwDef(TClientDataSet *dataSet);
+    enum TKind { Dictionary, CategoryColumn };
+    explicit TShellESlownPierwDef(TKind kind);
 
     /// Who may name such lists and say what holds for them.
-    QString DefinitionRight;
-    /// Where new ones are filed.
-    QString Category;
+    const QString DefinitionRight;
+    TDBAppShellModify &Values() const { return *FValues; }
 
 protected:
     void NewRecordHook() override;
     void BeforePostHook() override;
+    void AfterApplyChanges() override;
+
+private:
+    std::unique_ptr<TDBAppShellModify> FValues;
 };
 
 /// Values of a dictionary. Those that the program itself relies on can only be looked at.
@@ -26,7 +30,7 @@ class TShellESlownPierw : public TDBAppShellModify
 {
     Q_OBJECT
 public:
-    TShellESlownPierw(TJClientDataSet *dataSet, TShellESlownPierwDef *dictionary);
+    explicit TShellESlownPierw(TShellESlownPierwDef *dictionary);
 
 protected:
     void NewRecordHook() override;
@@ -42,7 +46,7 @@ class TShellECatCol : public TDBAppShellModify
 {
     Q_OBJECT
 public:
-    TShellECatCol(TJClientDataSet *dataSet, TShellESlownPierwDef *column);
+    explicit TShellECatCol(TShellESlownPierwDef *column);
 
 protected:
     TSqlText GetDefaultSQL() override;

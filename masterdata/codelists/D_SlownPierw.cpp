@@ -2,54 +2,18 @@
 
 #include <QVariantList>
 
+#include "framework/data/TLookupSql.h"
 #include "framework/filters/TFilterConteners.h"
 #include "masterdata/AccountingYear.h"
-#include "masterdata/dictionaries/D_Slowniki.h"
-#include "masterdata/dictionaries/DictionaryColumns.h"
-#include "shell/places/SysIds.h"
 
-TModule<TDSlownPierw> DSlownPierw;
-
-static TDictionary Definitions(int sysId, const char *caption, const char *icon, const TSqlText &which)
-{
-    return {.SysId = sysId,
-            .Caption = QString::fromUtf8(caption),
-            .Icon = QString::fromLatin1(icon),
-            .Select = "SELECT * FROM slowniki_pierwotne_def WHERE Unvisible = 0 AND " + which,
-            .Key = "GUID",
-            .Order = "Nazwa",
-            .Columns = {Col("Nazwa", "Nazwa", 50), Col("Opis", "Opis", 40)}};
-}
-
-static TDictionary CategoryColumns()
-{
-    TDictionary columns = Definitions(siKatColsName, "Kategorie kolumnowe", "object-columns",
-                                      "IsCatCol = 1 AND Typ IN (0, 1, 4, 5, 6, 7, 8)");
-    TFieldDefsItem number = Col("ColNr", "Kolumna", 10);
-    number.OnGetText = [](TField *field, QString &text, bool) { text = QString::number(field->AsInteger() + 1); };
-    TFieldDefsItem records = Col("Typ", "Czego dotyczy", 26);
-    records.Alignment = taLeftJustify;
-    records.EditorOptions = {
-        ekChoice,
-        {"Kontrahenci", "Towary", "Plan kont", "Dokumenty", "Zapisy księgowe", "Zamówienia", "Osoby"},
-        {"0", "1", "4", "5", "6", "7", "8"}};
-    columns.Order = "Typ;ColNr";
-    columns.Columns = {records, number, Col("Nazwa", "Nazwa kategorii", 40), Col("Opis", "Opis", 40)};
-    return columns;
-}
+TModule<TDSlownPierw> DSlownPierw{ssModules};
 
 TDSlownPierw::TDSlownPierw()
-    : Slowniki(Definitions(siSlownikiPierw, "Słowniki ogólne (pierwotne)", "view-list-text", "IsCatCol = 0")),
-      Params(Definitions(siSlownikiPierwParams, "Parametry dla asortymentów", "view-list-details",
-                         "Kategorie LIKE '%ASORTYMENT%'")),
-      KatColsName(CategoryColumns())
 {
-    Slowniki.RightName = Params.RightName = ESlownikiDef.DefinitionRight = "Definicja_SlowPierw_modyfi";
-    EKatColsName.DefinitionRight = "Definicja_KatCol_modyfi";
-    EKatColsName.RightName = "KatCol_Edycja";
-    ESlownikiDef.LogId = siSlownikiPierwDef;
-    ESlownikiDef.WriteChangeLog = true;
-    CatCol.SetupShell(&cdsCatCol);
+    KatColsName.SetupShell(kmList, {}, "GUID");
+    KatColsName.DefaultSQL =
+        "SELECT GUID, Typ, ColNr, Nazwa FROM slowniki_pierwotne_def WHERE Unvisible = 0 AND IsCatCol = 1";
+    CatCol.SetupShell(kmList, {}, {});
     CatCol.DefaultSQL = TSqlText("SELECT typ, colnr, klucz, valuex, descr, nieaktywna FROM katcols WHERE rok IN (0, ?)",
                                  AccountingYear());
 }
@@ -95,6 +59,6 @@ void TDSlownPierw::NotifyChanged()
         KatColsName.CloseReopenKeepPosition();
     if (CatCol.IsActive())
         CatCol.CloseReopenKeepPosition();
-    DSlowniki->Refresh();
+    RefreshLookups();
     TPlaces::Broadcast(CATCOLCHANGED);
 }

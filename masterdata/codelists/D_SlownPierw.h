@@ -1,6 +1,7 @@
 #pragma once
 
-#include "C_SlownPierw.h"
+#include "framework/data/TClientDataSetBrowseShell.h"
+#include "platform/forms/Form.h"
 #include "shell/start/TModule.h"
 
 class TFilterConteners;
@@ -16,14 +17,6 @@ class TDSlownPierw : public QObject
 public:
     TDSlownPierw();
 
-    // The lists, and their cards
-    TShlSlownik Slowniki, Params, KatColsName;
-    TBroxSQLClientDataSet cdsESlowniki_pierwotne_def, cdsESlowniki_pierwotne, cdsEKatColsName, cdsECatCol;
-    TShellESlownPierwDef ESlownikiDef{&cdsESlowniki_pierwotne_def};
-    TShellESlownPierw ESlowniki{&cdsESlowniki_pierwotne, &ESlownikiDef};
-    TShellESlownPierwDef EKatColsName{&cdsEKatColsName};
-    TShellECatCol ECatCol{&cdsECatCol, &EKatColsName};
-
     // Category columns, counted from 0
     /// What the company calls one; empty when it does not use it.
     QString GetCatColName(int type, int column);
@@ -38,8 +31,7 @@ public:
 
 private:
     /// All values are read at once; each column shows its own.
-    TBroxSQLClientDataSet cdsCatCol;
-    TClientDataSetBrowseShell CatCol;
+    TClientDataSetBrowseShell KatColsName, CatCol;
     QHash<std::pair<int, int>, TClientDataSetBrowseShell *> FColumns;
 };
 

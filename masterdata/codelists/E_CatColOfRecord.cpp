@@ -13,15 +13,15 @@ class TECatColOfRecord : public TEOkCancelDlg
 {
 public:
     TECatColOfRecord(int type, TDataSet &record, const QString &fields)
-        : TEOkCancelDlg("Edycja kategorii"), FType(type), FFields(fields.split(u';')),
-          FSource(nullptr, &record)
+        : TEOkCancelDlg("Edycja kategorii"), FType(type), FFields(fields.split(u';')), FSource(nullptr, &record)
     {
         ShowColumns();
         // New names and values are there when the list closes.
-        AddSideButton("&Edycja kategorii", [this] {
-            TPlaces::Place(siKatColsName)->Browse();
-            ShowColumns();
-        });
+        if (TPlaces::CanOpen(siKatColsName))
+            AddSideButton("&Edycja kategorii", [this] {
+                TPlaces::Place(siKatColsName)->Browse();
+                ShowColumns();
+            });
     }
 
 protected:

@@ -5,18 +5,16 @@
 #include "C_SlownPierw.h"
 #include "framework/props/IUser.h"
 #include "masterdata/categories/Kategorie.h"
-#include "masterdata/dictionaries/D_Slowniki.h"
+#include "masterdata/dictionaries/C_Lookups.h"
 #include "platform/forms/TDBGridMT.h"
 #include "platform/forms/TFormView.h"
 #include "shell/places/SysIds.h"
 
 constexpr int ColourValues = -13; // IntVarType
 
-TESlownPierw::TESlownPierw(TShellESlownPierwDef &definition, int sysId)
-    : TEData("ESlownPierw"), FDefinition(definition),
-      FValues(nullptr, definition.GetDetailShell(0)->GetDataSet())
+TESlownPierw::TESlownPierw(TShellESlownPierwDef &definition)
+    : TEData("ESlownPierw"), FDefinition(definition), FValues(*definition.Values().DS())
 {
-    SetSysId(sysId);
     SetDisplayField("Nazwa");
     resize(fontMetrics().averageCharWidth() * 120, fontMetrics().height() * 38);
     AddAction({.Caption = "Wybierz kolor...",
@@ -30,8 +28,8 @@ void TESlownPierw::Describe(TEditorPages &pages)
 {
     const auto mayDefine = [this] { return User->GetLevel(FDefinition.DefinitionRight) >= rlEdit; };
     const auto isCategory = [this] { return (*this)["IsCatCol"]->AsInteger() == 1; };
-    TLookupList categories = DSlowniki->List(
-        "SELECT GUID, Path FROM kategorie_def WHERE Rodzaj_Kat = 'SLOWPRW' ORDER BY Path", "GUID", "Path");
+    TLookupList categories =
+        TLookupSql("SELECT GUID, Path FROM kategorie_def WHERE Rodzaj_Kat = 'SLOWPRW' ORDER BY Path", "GUID", "Path");
     categories.TextOf = [](const QVariant &several) { return GetCategoryPath(several.toString()); };
     pages.Page(
         "  &1 Dane ogólne  ",

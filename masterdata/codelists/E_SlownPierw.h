@@ -9,7 +9,7 @@ class TESlownPierw : public TEData
 {
     Q_OBJECT
 public:
-    TESlownPierw(TShellESlownPierwDef &definition, int sysId);
+    explicit TESlownPierw(TShellESlownPierwDef &definition);
 
 protected:
     void Describe(TEditorPages &pages) override;
@@ -20,5 +20,5 @@ private:
     void ChooseColour();
 
     TShellESlownPierwDef &FDefinition;
-    TDataSource FValues;
+    TDataSource &FValues;
 };

@@ -5,6 +5,7 @@
 #include "framework/grids/TGridList.h"
 #include "framework/grids/TJDBTreeView.h"
 #include "framework/lists/TFGridList.h"
+#include "framework/props/IUser.h"
 #include "masterdata/categories/Kategorie.h"
 #include "masterdata/dictionaries/C_Slowniki.h"
 #include "shell/places/SysIds.h"
@@ -14,6 +15,10 @@ TFSlownPierw::TFSlownPierw(TShlSlownik &definitions) : TFDBCSlowniki(definitions
     FFilter.SetShell(&definitions);
     if (GetSysId() == siSlownikiPierwParams)
         FCategory = "ASORTYMENT";
+    if (GetSysId() == siAtestyStali)
+        FCategory = "ASORTYMENT;Tesmar";
+    if (GetSysId() == siSlownikiPierw)
+        AddCategories();
 }
 
 /// The user stays where he is.
@@ -69,9 +74,9 @@ void TFSlownPierw::DoNew()
     TPlaces::Place(GetSysId())->ModifyItem({}, omNew, FCategory);
 }
 
-/// What records may refer to is not deleted; category columns are there from the start.
+/// Category columns are there from the start.
 bool TFSlownPierw::GetPresentVisible(TGUIPresentType type) const
 {
-    return type != vptDelete && !(type == vprNew && GetSysId() == siKatColsName) &&
-           TFDBCSlowniki::GetPresentVisible(type);
+    const bool mayDefine = GetSysId() != siKatColsName && User->GetLevel("Definicja_SlowPierw_modyfi") >= rlCreate;
+    return (type != vprNew || mayDefine) && TFDBCSlowniki::GetPresentVisible(type);
 }

@@ -13,9 +13,6 @@ class TFSlownPierw : public TFDBCSlowniki, public IPlacesActor
 public:
     explicit TFSlownPierw(TShlSlownik &definitions);
 
-    /// Beside the list, the folders that dictionaries are filed in.
-    void AddCategories();
-
     bool GetPresentVisible(TGUIPresentType type) const override;
     bool Notify(const QString &message, const QVariant &p1, const QVariant &p2) override;
 
@@ -24,6 +21,8 @@ protected:
     void DoNew() override;
 
 private:
+    /// Beside the list, the folders that dictionaries are filed in.
+    void AddCategories();
     void ReadFolders();
     void ShowCategory();
 

@@ -1,67 +1,52 @@
-#include "GUI_SlownPierw.h"
-
-#include "D_SlownPierw.h"
+#include "C_SlownPierw.h"
 #include "E_SlownPierw.h"
 #include "F_SlownPierw.h"
-#include "framework/props/IUser.h"
-#include "shell/places/AppCenter.h"
-#include "shell/places/SysIds.h"
-#include "shell/places/TDBPlaces.h"
+#include "framework/data/Columns.h"
+#include "masterdata/dictionaries/GUI_Slowniki.h"
 
-namespace {
-
-class TDBPlacesSlownikiPierw : public TDBPlaces
+static TDictionary Definitions(int sysId, const char *caption, const char *icon, const TSqlText &which)
 {
-public:
-    TDBPlacesSlownikiPierw(TShlSlownik &list, TShellESlownPierwDef &card)
-        : TDBPlaces(list.Dictionary().SysId, &list, &card)
-    {
-        const TDictionary &description = list.Dictionary();
-        AppCenter->Add({.SysId = description.SysId,
-                        .Caption = description.Caption,
-                        .Icon = description.Icon,
-                        .Menu = amSlowniki,
-                        .NewWindow = [&list] { return NewList(list); }});
-    }
-
-protected:
-    bool PrepareEdit(const QVariant &key, TOpenMode mode, const QVariant &extra) override
-    {
-        const QString looksOnly = "KatColTylkoOgladanie";
-        GetEditShell()->SetReadOnly(User->HasPlace(looksOnly) && !User->IsAdminModeActive() &&
-                                    User->GetLevelNoAdmin(looksOnly) >= rlView);
-        static_cast<TShellESlownPierwDef *>(GetEditShell())->Category = extra.toString();
-        return TDBPlaces::PrepareEdit(key, mode, extra);
-    }
-    bool EditItem() override
-    {
-        TESlownPierw card(static_cast<TShellESlownPierwDef &>(*GetEditShell()), GetSysId());
-        card.SetNavigateList(GetShell());
-        return card.OpenRecord(*GetEditShell());
-    }
-    bool AfterModify() override
-    {
-        DSlownPierw->NotifyChanged();
-        return true;
-    }
-
-private:
-    static TFormMerge *NewList(TShlSlownik &list)
-    {
-        auto *const window = new TFSlownPierw(list);
-        if (list.Dictionary().SysId == siSlownikiPierw)
-            window->AddCategories();
-        return window;
-    }
-};
-
-} // namespace
-
-std::vector<std::unique_ptr<TDBPlaces>> CodeListPlaces()
-{
-    std::vector<std::unique_ptr<TDBPlaces>> places;
-    places.push_back(std::make_unique<TDBPlacesSlownikiPierw>(DSlownPierw->Slowniki, DSlownPierw->ESlownikiDef));
-    places.push_back(std::make_unique<TDBPlacesSlownikiPierw>(DSlownPierw->Params, DSlownPierw->ESlownikiDef));
-    places.push_back(std::make_unique<TDBPlacesSlownikiPierw>(DSlownPierw->KatColsName, DSlownPierw->EKatColsName));
-    return places;
+    return {.SysId = sysId,
+            .Caption = QString::fromUtf8(caption),
+            .Icon = QString::fromLatin1(icon),
+            .Right = "SL_OGOLNE",
+            .Select = "SELECT * FROM slowniki_pierwotne_def WHERE Unvisible = 0 AND " + which,
+            .Key = "GUID",
+            .Order = "Nazwa",
+            .Columns = {Col("Nazwa", "Nazwa", 50), Col("Opis", "Opis", 40)}};
 }
+
+static TDictionary CategoryColumns()
+{
+    TDictionary columns = Definitions(siKatColsName, "Kategorie kolumnowe", "object-columns",
+                                      "IsCatCol = 1 AND Typ IN (0, 1, 4, 5, 6, 7, 8)");
+    const TColumnDef number = Col("ColNr", "Kolumna", 10).OnGetText([](TField *field, QString &text, bool) {
+        text = QString::number(field->AsInteger() + 1);
+    });
+    const TColumnDef records =
+        Col("Typ", "Czego dotyczy", 26)
+            .OneOf({"Kontrahenci", "Towary", "Plan kont", "Dokumenty", "Zapisy księgowe", "Zamówienia", "Osoby"},
+                   {"0", "1", "4", "5", "6", "7", "8"});
+    columns.Right = "Slow_katcol_widoczny_w_systemie";
+    columns.Order = "Typ;ColNr";
+    columns.Columns = {records, number, Col("Nazwa", "Nazwa kategorii", 40), Col("Opis", "Opis", 40)};
+    return columns;
+}
+
+static TAreaPlaces CodeListPlaces([](TAreaPlaces &places) {
+    const auto add = [&](const TDictionary &list, TShellESlownPierwDef::TKind kind) {
+        TPlace place =
+            PlaceOf(list, ListOf<TFSlownPierw, TShlSlownik>(list), CardOf<TESlownPierw, TShellESlownPierwDef>(kind));
+        place.CanDelete = false; // records may refer to their values
+        places.Add(place);
+    };
+    add(Definitions(siSlownikiPierw, "Słowniki ogólne (pierwotne)", "view-list-text", "IsCatCol = 0"),
+        TShellESlownPierwDef::Dictionary);
+    add(Definitions(siSlownikiPierwParams, "Parametry dla asortymentów", "view-list-details",
+                    "Kategorie LIKE '%ASORTYMENT%'"),
+        TShellESlownPierwDef::Dictionary);
+    add(Definitions(siAtestyStali, "Atesty stali", "view-certificate",
+                    "(GUID = 'ATESTY_STALI' OR Kategorie LIKE 'ASORTYMENT;Tesmar%')"),
+        TShellESlownPierwDef::Dictionary);
+    add(CategoryColumns(), TShellESlownPierwDef::CategoryColumn);
+});

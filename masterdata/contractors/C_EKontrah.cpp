@@ -2,16 +2,22 @@
 
 #include "framework/data/SqlWork.h"
 #include "framework/props/IUser.h"
-#include "framework/props/TDRegOvra.h"
+#include "framework/props/TSetting.h"
 #include "platform/data/TSqlResult.h"
 
-TShlEKontrah::TShlEKontrah(TClientDataSet *dataSet)
+static const TSetting<bool> NewContractorIsOfOwnGroup("Kontrah", "Inicjuj_grupe_upr_kontrah", true);
+static const TSetting<int> DefaultPriceClass("OPNGINFOPATH", "Domyslna_klasa_cen", 1);
+static const TSetting<int> DefaultPayment("OPNGINFOPATH", "Kontrahent domyslny sposob platnosci", 1);
+static const TSetting<int> NewContractorIsCustomer("OPNGINFOPATH", "Kontrahent domyslnie jest odbiorca", 1);
+static const TSetting<int> NewContractorIsInactive("OPNGINFOPATH", "Kontrahent domyslnie jest nieaktywny", 0);
+static const TSetting<int> NewContractorsBank("Kontrah", "Domyslny_bank_dla_nowego_kontrahenta", 0);
+static const TSetting<TDecimal> SmallestTransfer("Kontrah", "Minimalna_kwota_przelewu", 0);
+static const TSetting<bool> RefusesTwinContractors("Kontrahent", "kontr_blokada_powtorzenia_symbolu", false);
+
+TShlEKontrah::TShlEKontrah()
 {
-    SetupShell(dataSet, kmRecord, "K", "GUID");
-    RightName = "kontrah|poziom";
+    SetupShell(kmRecord, "K", "GUID");
     OpenDetailsWithMaster = ApplyDetailsWithMaster = true;
-    LogId = 1000;
-    WriteChangeLog = true;
 }
 
 TSqlText TShlEKontrah::GetDefaultSQL()
@@ -22,18 +28,17 @@ TSqlText TShlEKontrah::GetDefaultSQL()
 void TShlEKontrah::NewRecordHook()
 {
     TDBAppShellModify::NewRecordHook();
-    const TDRegOvra &settings = *SettingsRegistry;
     const QDate today = QDate::currentDate();
-    const bool ownGroup = settings.ReadBool("Inicjuj_grupe_upr_kontrah", true, "Kontrah");
+    const bool ownGroup = NewContractorIsOfOwnGroup();
     const std::pair<const char *, QVariant> values[] = {
         {"zalozona", today},
         {"ostkontakt", today},
         {"data_waznosci_umowy", today},
         {"podzialnip", 2},
-        {"klasacenowa", qMax(1, settings.ReadInteger("Domyslna_klasa_cen", 0, "OPNGINFOPATH"))},
-        {"sposplat", settings.ReadInteger("Kontrahent domyslny sposob platnosci", 1, "OPNGINFOPATH")},
-        {"odbiorca", settings.ReadInteger("Kontrahent domyslnie jest odbiorca", 1, "OPNGINFOPATH")},
-        {"status", settings.ReadInteger("Kontrahent domyslnie jest nieaktywny", 0, "OPNGINFOPATH")},
+        {"klasacenowa", qMax(1, DefaultPriceClass())},
+        {"sposplat", DefaultPayment()},
+        {"odbiorca", NewContractorIsCustomer()},
+        {"status", NewContractorIsInactive()},
         {"uzasadnienie_blokady", "(brak)"},
         {"zatrudnienie", "?"},
         {"nr_umowy", "."},
@@ -43,8 +48,8 @@ void TShlEKontrah::NewRecordHook()
         {"lang_id", "pl"},
         {"IsoCountryCode", "PL"},
         {"ugrpGUID", ownGroup && !User->GetGroupGUID().isEmpty() ? User->GetGroupGUID() : "ALL"},
-        {"DomyslnyBank", settings.ReadInteger("Domyslny_bank_dla_nowego_kontrahenta", 0, "Kontrah")},
-        {"limit_min_przelew", QVariant::fromValue(settings.ReadFloat("Minimalna_kwota_przelewu", 0, "Kontrah"))},
+        {"DomyslnyBank", NewContractorsBank()},
+        {"limit_min_przelew", QVariant::fromValue(SmallestTransfer())},
     };
     for (const auto &[field, value] : values)
         FieldByName(QString::fromLatin1(field))->SetValue(value);
@@ -71,19 +76,21 @@ QString TShlEKontrah::FindTwins() const
 {
     struct TTrait
     {
-        const char *Setting;
+        TSetting<bool> IsChecked;
         const char *What;
         const char *Expression;
     };
-    static constexpr TTrait traits[] = {
-        {"kontola_powtorzenia_NIPu", "Istnieje kontrahent o podanym numerze NIP \"%1\"", "nip"},
-        {"kontola_powtorzenia_symbolu", "Istnieje kontrahent o podanym symbolu \"%1\"", "Symbol"},
-        {"kontola_powtorzenia_nazwy", "Istnieje kontrahent o podanej nazwie: \"%1\"", "nazwa"},
-        {"kontola_powtorzenia_adresu", "Istnieje kontrahent o podanym adresie:  \"%1\"", "ulica;zipcode;NazwaMiasta"},
+    static const TTrait traits[] = {
+        {{"Kontrahent", "kontola_powtorzenia_NIPu", true}, "Istnieje kontrahent o podanym numerze NIP \"%1\"", "nip"},
+        {{"Kontrahent", "kontola_powtorzenia_symbolu", true}, "Istnieje kontrahent o podanym symbolu \"%1\"", "Symbol"},
+        {{"Kontrahent", "kontola_powtorzenia_nazwy", true}, "Istnieje kontrahent o podanej nazwie: \"%1\"", "nazwa"},
+        {{"Kontrahent", "kontola_powtorzenia_adresu", true},
+         "Istnieje kontrahent o podanym adresie:  \"%1\"",
+         "ulica;zipcode;NazwaMiasta"},
     };
     QStringList found;
     for (const TTrait &trait : traits) {
-        if (!SettingsRegistry->ReadBool(trait.Setting, true, "Kontrahent"))
+        if (!trait.IsChecked())
             continue;
         TSqlText same;
         QStringList texts;
@@ -98,9 +105,8 @@ QString TShlEKontrah::FindTwins() const
             TSqlText("SELECT Symbol, nazwa FROM kontrah WHERE GUID <> ? AND deleted = 0", KeyValue()) + same +
             " LIMIT 1");
         if (!row.isEmpty())
-            found +=
-                QString::fromUtf8(trait.What).arg(text) +
-                QString("\nDane kontrahenta\nSymbol: %1\nNazwa: %2").arg(row[0].toString(), row[1].toString());
+            found += QString::fromUtf8(trait.What).arg(text) +
+                     QString("\nDane kontrahenta\nSymbol: %1\nNazwa: %2").arg(row[0].toString(), row[1].toString());
     }
     return found.join(QLatin1Char('\n'));
 }
@@ -114,7 +120,7 @@ bool TShlEKontrah::CanApply()
     const QString twins = FindTwins();
     if (twins.isEmpty())
         return true;
-    const bool refuses = SettingsRegistry->ReadBool("kontr_blokada_powtorzenia_symbolu", false, "Kontrahent");
+    const bool refuses = RefusesTwinContractors();
     if (refuses && twins.contains("o podanym symbolu")) {
         DBScreenApp->ShowMessage(twins + " - brak pozwolenia na zapis!");
         return false;

@@ -1,13 +1,15 @@
 #pragma once
 
-#include "framework/data/TDBAppShellModify.h"
+#include "masterdata/persons/C_Kontakty.h"
 
 /// A contractor as his card edits him, with his contacts.
 class TShlEKontrah : public TDBAppShellModify
 {
     Q_OBJECT
 public:
-    explicit TShlEKontrah(TClientDataSet *dataSet);
+    TShlEKontrah();
+
+    TShellEKontakty Kontakty{this, "kontrGUID"};
 
 protected:
     TSqlText GetDefaultSQL() override;

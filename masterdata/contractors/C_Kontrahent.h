@@ -1,15 +1,17 @@
 #pragma once
 
-#include "framework/data/TClientDataSetBrowseShell.h"
+#include "masterdata/persons/C_Kontakty.h"
 
 /// Contractors of all kinds. The open parameter is the place of the view in Views().
 class TShlKontrah : public TClientDataSetBrowseShell
 {
     Q_OBJECT
 public:
-    explicit TShlKontrah(TClientDataSet *dataSet);
+    TShlKontrah();
 
     static QStringList Views();
+
+    TShellKontakty Kontakty{this, "kontrGUID"};
 
 protected:
     TSqlText GetDefaultSQL() override;

@@ -1,9 +1,10 @@
 #include "E_Kontrahent.h"
 
-#include "D_Kontrahent.h"
+#include "C_EKontrah.h"
+#include "framework/data/Columns.h"
 #include "framework/props/IUser.h"
 #include "masterdata/codelists/E_KeyWords.h"
-#include "masterdata/dictionaries/D_Slowniki.h"
+#include "masterdata/dictionaries/C_Lookups.h"
 #include "shell/places/SysIds.h"
 
 static const TChoices DocumentsIssued{
@@ -31,7 +32,7 @@ static std::function<bool()> Allowed(const char *right)
     return [right] { return User->HasRight(right); };
 }
 
-TEKontrahent::TEKontrahent() : TEData("EKontrahent")
+TEKontrahent::TEKontrahent(TShlEKontrah &record) : TEData("EKontrahent"), FRecord(record)
 {
     SetSysId(siKontrahent);
     SetDisplayField("nazwa");
@@ -43,7 +44,7 @@ void TEKontrahent::Describe(TEditorPages &pages)
     DescribeIdentification(pages);
     DescribeSettlements(pages);
     DescribeRemarks(pages);
-    pages.Page(" 6 Kontakty", Grid(&DKontrahent->DSEKontakty));
+    pages.Page(" 6 Kontakty", Grid(FRecord.Kontakty.DS()));
 }
 
 void TEKontrahent::DescribeGeneral(TEditorPages &pages)
@@ -52,22 +53,22 @@ void TEKontrahent::DescribeGeneral(TEditorPages &pages)
                Row{Field("Symbol", "S&ymbol").Width(16).Required(), Field("nazwa", "&Nazwa").Wide().Required(),
                    Shown("idn", "Nr")},
                Row{Field("nip", "N&IP...").Width(14),
-                   Lookup("forma_prawna", "Forma &prawna", DSlowniki->Dictionary("FormaPrawna")),
+                   Lookup("forma_prawna", "Forma &prawna", Lookups::Dictionary("FormaPrawna")),
                    Field("KRS", "dok. rej.").Hint("Dokument rejestrowy").Width(14), Field("pesel", "PESEL").Width(12)},
                Row{Column{
                        Group(" Adres ", Field("ulica", "&Ulica, nr lokalu...").Wide(),
                              Row{Field("zipcode", "Kod po&cztowy").Width(7),
-                                 Lookup("NazwaMiasta", "&Miasto", DSlowniki->Towns())
+                                 Lookup("NazwaMiasta", "&Miasto", Lookups::Towns)
                                      .AnyText()
                                      .Wide()
                                      .Choose(FromPlace(siMiasta, "NazwaMiasta", "Wybierz miasto...", "NazwaMiasta"))},
-                             Row{Lookup("wojewodztwo", "Województwo:", DSlowniki->Voivodeships()),
+                             Row{Lookup("wojewodztwo", "Województwo:", Lookups::Voivodeships),
                                  Field("IsoCountryCode", "Kod ISO kraju").Width(4).UpperCase()},
                              Row{Field("skrytka_pocztowa_nr", "Skrytka pocztowa").Width(6),
                                  Field("skrytka_kod_pocztowy", "Kod pocztowy").Width(7),
-                                 Lookup("skrytka_poczta", "Miasto / Poczta", DSlowniki->Towns()).AnyText().Width(16)}),
+                                 Lookup("skrytka_poczta", "Miasto / Poczta", Lookups::Towns).AnyText().Width(16)}),
                        Group("Płatnik kontrahenta...",
-                             Lookup("platnikGUID", "Symbol płatnika:", DSlowniki->Contractors())
+                             Lookup("platnikGUID", "Symbol płatnika:", Lookups::Contractors())
                                  .Wide()
                                  .Choose(FromPlace(siKontrahent, "platnikGUID", "Wybierz płatnika..."))),
                    },
@@ -82,9 +83,9 @@ void TEKontrahent::DescribeGeneral(TEditorPages &pages)
                          }),
                          Field("TreeNode", "D&rzewo")
                              .Wide()
-                             .Choose(FromPlace(siKlasyKontrahentow, "TreeNode", "Wybierz klasę...", "Sciezka")),
+                             .Choose(FromPlace(siKlasyKontrahentow, "TreeNode", "Wybierz klasę...")),
                          Check("grupakontrahentow", "&Grupa kontrahentów"),
-                         Lookup("grupaGUID", "Grupa &...", DSlowniki->Contractors("grupakontrahentow"))
+                         Lookup("grupaGUID", "Grupa &...", Lookups::Contractors("grupakontrahentow"))
                              .Wide()
                              .Visible([this] { return !(*this)["grupakontrahentow"]->AsBoolean(); })
                              .Choose(FromPlace(siKontrahent, "grupaGUID", "Wybierz grupe kontrahentów")),
@@ -105,10 +106,10 @@ void TEKontrahent::DescribeIdentification(TEditorPages &pages)
                           Field("data_waznosci_upowaznienia", "Upoważnienie ważne do")},
                       Field("odp_za_zam", "Odp. za zam.:").Hint("Odpowiadający za zamówienia").Wide(),
                       Field("Odbierajacy", "&Odbierający:").Hint("Odbierający Fakturę VAT").Wide()),
-                Group("Firma", Field("kapital_zakladowy", "Kapitał zakładowy").Format("###,##0.00"),
+                Group("Firma", Field("kapital_zakladowy", "Kapitał zakładowy").Format(MoneyFormat),
                       Field("zatrudnienie", "&Zatrudnienie"),
                       Lookup("stawkaPodatkuDzialGosp",
-                             "Stawka podatku z dział. gosp.:", DSlowniki->Dictionary("StawkaPodatkuDzialGosp"))),
+                             "Stawka podatku z dział. gosp.:", Lookups::Dictionary("StawkaPodatkuDzialGosp"))),
             },
             Column{
                 Group("Dokumenty",
@@ -117,7 +118,7 @@ void TEKontrahent::DescribeIdentification(TEditorPages &pages)
                       Field("doc_datawaznosci", "Dokumenty ważne do:"),
                       Row{Field("nr_umowy", "Numer umo&wy").Width(16), Field("data_waznosci_umowy", "Data umowy od"),
                           Field("data_waznosci_umowy_do", "do ")}),
-                Group("Ustalenia", Lookup("DomyslnyBank", "Domyślny bank:", DSlowniki->Banks()),
+                Group("Ustalenia", Lookup("DomyslnyBank", "Domyślny bank:", Lookups::Banks),
                       Field("uzgodnienia_dodatkowe", "Uzgodnienia dodatkowe:").Lines(5)),
             }});
 }
@@ -129,23 +130,23 @@ void TEKontrahent::DescribeSettlements(TEditorPages &pages)
         " 3 Rozliczenia ",
         Row{Column{
                 Group("Ceny i płatności",
-                      Lookup("klasacenowa", "Klasa &cenowa", DSlowniki->PriceClasses())
+                      Lookup("klasacenowa", "Klasa &cenowa", Lookups::PriceClasses)
                           .Choose(FromPlace(siKlasyCen, "klasacenowa", "Wybierz klasę")),
                       Row{Field("rabat", "Ra&bat").Width(8).Format("0.00"),
-                          Lookup("klasarabatowa", "Klasa raba&towa", DSlowniki->DiscountClasses())},
-                      Lookup("sposplat", "&Sposób płatności", DSlowniki->PaymentMethods())
+                          Lookup("klasarabatowa", "Klasa raba&towa", Lookups::DiscountClasses)},
+                      Lookup("sposplat", "&Sposób płatności", Lookups::PaymentMethods)
                           .Enabled(terms)
                           .Choose(FromPlace(siPlatnosc, "sposplat", "Wybierz płatność")),
                       Lookup("tryb_fakturowania",
-                             "Tryb fakturowania:", DSlowniki->ValuesUsed("kontrah", "tryb_fakturowania"))
+                             "Tryb fakturowania:", Lookups::ValuesUsed("kontrah", "tryb_fakturowania"))
                           .AnyText()
                           .Wide(),
                       Lookup("uwagi_dot_platnosci",
-                             "Uwagi dot. płatności:", DSlowniki->ValuesUsed("kontrah", "uwagi_dot_platnosci"))
+                             "Uwagi dot. płatności:", Lookups::ValuesUsed("kontrah", "uwagi_dot_platnosci"))
                           .AnyText()
                           .Wide(),
                       Lookup("sposob_dost_FV",
-                             "Sposób dostarczenia faktury:", DSlowniki->ValuesUsed("kontrah", "sposob_dost_FV"))
+                             "Sposób dostarczenia faktury:", Lookups::ValuesUsed("kontrah", "sposob_dost_FV"))
                           .AnyText()
                           .Wide(),
                       Field("limit_zwrotu", "Limit zwrotu (%):").Width(8)),
@@ -154,14 +155,14 @@ void TEKontrahent::DescribeSettlements(TEditorPages &pages)
                 Group("JPK", Row{Check("powiazany", "Powiazany w JPK"), Check("MK", "Metoda płatności kasowej (JPK)")}),
             },
             Group(" Parametry rozliczeń i limity ",
-                  Row{Field("kredyt", "Kredyt własny").Format("###,##0.00").Enabled(terms),
+                  Row{Field("kredyt", "Kredyt własny").Format(MoneyFormat).Enabled(terms),
                       Check("no_limit", "Nie podlega kontroli limitów").Enabled(terms)},
                   Row{Field("limitopoznienia", "Maks.dni opóźnienia:")
                           .Enabled(Allowed("Edycja_Warunkow_Handl_kontrah_dni_opoz")),
                       Field("limit_min_przelew", "Min. kwota przelewu:")
                           .Enabled(Allowed("Edycja_Minimalnej_Kwoty_Przelewu"))
-                          .Format("###,##0.00")},
-                  Field("faktoring", "Faktoring").Format("###,##0.00"),
+                          .Format(MoneyFormat)},
+                  Field("faktoring", "Faktoring").Format(MoneyFormat),
                   Check("vat", "Kontrahent jest płatnikiem podatku VAT"),
                   Check("Blokujsprzedaz", "Blokada sprzedaży dla tego kontrahenta")
                       .Enabled(Allowed("Edycja_Blokada_sprzedazy_dla_kontrahenta")),
@@ -185,28 +186,27 @@ void TEKontrahent::DescribeRemarks(TEditorPages &pages)
                 Group(" Parametry dla dostawców ",
                       Row{Field("dlmagazynu", "Długość mag.:"), Field("czasrealizacji", "Czas realizacji")},
                       Field("min_ord_quant", "Min. il. towaru dla zam.").Hint("Minimalna Ilość Towaru dla zamówienia")),
-                Group("Pozostałe dane", Lookup("ugrpGUID", "Grupa upr.", DSlowniki->AccessGroups()),
+                Group("Pozostałe dane", Lookup("ugrpGUID", "Grupa upr.", Lookups::AccessGroups),
                       Field("extraA", "Pole dodatkowe:").Wide(),
-                      Lookup("zrodlo_pozyskania", "Źródło pozyskania:", DSlowniki->Dictionary("K_ZrodloPozyskania"))
+                      Lookup("zrodlo_pozyskania", "Źródło pozyskania:", Lookups::Dictionary("K_ZrodloPozyskania"))
                           .AnyText()
                           .Wide(),
                       Row{Field("data_inwent", "Data inwentaryzacji:"),
                           Field("msc_plan_sprzed", "Mies. plan sprzedaży:")
                               .Visible(Allowed("Edycja_Mies_Plan_Sprzed_kontrahenta"))}),
             },
-            Group(
-                "Dokumenty finansowe ",
-                Row{Field("ilosc_kopii", "Liczba kopii dok.finans.").Width(4),
-                    Field("ilosc_kopiiWZ", "Liczba kopii WZ:").Width(4)},
-                Field("rodzaj2", "Wyst.dok.finansowy:").Choices(DocumentsIssued),
-                Field("WydrukWZpostac", "Postać wydruku WZ:").Choices(PrintoutsOfWZ),
-                Lookup("lang_id", "Język:", DSlowniki->Languages()),
-                Lookup("wysylacSMS", "Wyślij SMS:", DSlowniki->Dictionary("POWIADOMIENIA_RODZAJE")),
-                Lookup("odpowiada", "Odpowiada:", DSlowniki->Users()).Visible(Allowed("Edycja_odpowiada_kontrahenta")),
-                Check("Druk_zaleglosci_na_FV", "Drukuj zaległości na FV").Marks("True;1", "False;0"),
-                Check("Druk_przekazu_na_FV", "Drukuj przekaz na FV").Marks("True;1", "False;0"),
-                Check("rabat_na_FV", "Drukuj rabaty na FV"), Check("rabat_na_Zm", "Drukuj rabaty na zam."),
-                Check("wysylacFVviaMail", "Wysyłaj Fv via e-mail"),
-                Check("FVnaAdresSpedycyjny", "Wysyłaj Fv na adres spedycyjny"),
-                Check("wysylacFVviaEDI", "Wysyłaj Fv via EDI"))});
+            Group("Dokumenty finansowe ",
+                  Row{Field("ilosc_kopii", "Liczba kopii dok.finans.").Width(4),
+                      Field("ilosc_kopiiWZ", "Liczba kopii WZ:").Width(4)},
+                  Field("rodzaj2", "Wyst.dok.finansowy:").Choices(DocumentsIssued),
+                  Field("WydrukWZpostac", "Postać wydruku WZ:").Choices(PrintoutsOfWZ),
+                  Lookup("lang_id", "Język:", Lookups::Languages),
+                  Lookup("wysylacSMS", "Wyślij SMS:", Lookups::Dictionary("POWIADOMIENIA_RODZAJE")),
+                  Lookup("odpowiada", "Odpowiada:", Lookups::Users).Visible(Allowed("Edycja_odpowiada_kontrahenta")),
+                  Check("Druk_zaleglosci_na_FV", "Drukuj zaległości na FV").Marks("True;1", "False;0"),
+                  Check("Druk_przekazu_na_FV", "Drukuj przekaz na FV").Marks("True;1", "False;0"),
+                  Check("rabat_na_FV", "Drukuj rabaty na FV"), Check("rabat_na_Zm", "Drukuj rabaty na zam."),
+                  Check("wysylacFVviaMail", "Wysyłaj Fv via e-mail"),
+                  Check("FVnaAdresSpedycyjny", "Wysyłaj Fv na adres spedycyjny"),
+                  Check("wysylacFVviaEDI", "Wysyłaj Fv via EDI"))});
 }

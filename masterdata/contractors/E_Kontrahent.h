@@ -2,12 +2,14 @@
 
 #include "framework/editors/TEData.h"
 
+class TShlEKontrah;
+
 /// The card of a contractor.
 class TEKontrahent : public TEData
 {
     Q_OBJECT
 public:
-    TEKontrahent();
+    explicit TEKontrahent(TShlEKontrah &record);
 
 protected:
     void Describe(TEditorPages &pages) override;
@@ -17,4 +19,6 @@ private:
     void DescribeIdentification(TEditorPages &pages);
     void DescribeSettlements(TEditorPages &pages);
     void DescribeRemarks(TEditorPages &pages);
+
+    TShlEKontrah &FRecord;
 };

@@ -1,17 +1,17 @@
 #include "F_DBCKontrahent.h"
 
-#include "D_Kontrahent.h"
+#include "C_Kontrahent.h"
 #include "framework/lists/TFGridList.h"
 #include "platform/forms/TDataSetModel.h"
 #include "shell/places/SysIds.h"
 
-TFDBCKontrahent::TFDBCKontrahent() : TFDBChild("FDBCKontrahent", siKontrahent, &DKontrahent->ShlKontrah)
+TFDBCKontrahent::TFDBCKontrahent(TShlKontrah &list) : TFDBChild("FDBCKontrahent", siKontrahent, &list)
 {
     SetViews(TShlKontrah::Views());
-    AddDetail(DKontrahent->ShellKontakty, "Kontakty");
+    AddDetail(list.Kontakty, "Kontakty");
     // Nothing may be sold to them.
-    FGL()->OnGetCellParams = [](TCellParams &cell) {
-        if (DKontrahent->cdsKontrah["Blokujsprzedaz"]->AsBoolean())
+    FGL()->OnGetCellParams = [&list](TCellParams &cell) {
+        if (list["Blokujsprzedaz"]->AsBoolean())
             cell.Color = Qt::red;
     };
 }

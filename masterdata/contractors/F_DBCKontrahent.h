@@ -2,10 +2,12 @@
 
 #include "framework/lists/TFDBChild.h"
 
+class TShlKontrah;
+
 /// The register of contractors.
 class TFDBCKontrahent : public TFDBChild
 {
     Q_OBJECT
 public:
-    TFDBCKontrahent();
+    explicit TFDBCKontrahent(TShlKontrah &list);
 };

@@ -1,23 +1,18 @@
-#include "GUI_Kontrahent.h"
-
-#include "D_Kontrahent.h"
+#include "C_EKontrah.h"
+#include "C_Kontrahent.h"
 #include "E_Kontrahent.h"
-#include "framework/data/SqlWork.h"
-#include "shell/places/SysIds.h"
+#include "F_DBCKontrahent.h"
+#include "shell/places/TDBPlaces.h"
 
-TDBPlacesKontrahent::TDBPlacesKontrahent()
-    : TDBPlaces(siKontrahent, &DKontrahent->ShlKontrah, &DKontrahent->ShlEKontrah)
-{
-}
-
-QString TDBPlacesKontrahent::GetDisplayText(const QVariant &key, int)
-{
-    return key.toString().isEmpty()
-               ? QString()
-               : SqlWork->GetStringValue(TSqlText("SELECT nazwa FROM kontrah WHERE GUID = ?", key));
-}
-
-bool TDBPlacesKontrahent::EditItem()
-{
-    return OpenEditWindow<TEKontrahent>(*GetEditShell(), GetShell());
-}
+static TAreaPlaces ContractorPlaces([](TAreaPlaces &places) {
+    places.Add({.SysId = siKontrahent,
+                .Caption = "Teczka kontrahentów",
+                .Icon = "view-pim-contacts",
+                .Right = "kontrah|poziom",
+                .Menu = amEwidencja,
+                .InPane = true,
+                .List = ListOf<TFDBCKontrahent, TShlKontrah>(),
+                .Card = CardOf<TEKontrahent, TShlEKontrah>(),
+                .Names = {"SELECT nazwa FROM kontrah WHERE GUID = ?"},
+                .SearchFields = "Symbol;nazwa;nip"});
+});

@@ -1,7 +1,8 @@
 #include "C_Waluty.h"
 
+#include "framework/data/Columns.h"
 #include "framework/data/JSql.h"
-#include "masterdata/dictionaries/DictionaryColumns.h"
+#include "framework/data/SqlWork.h"
 #include "platform/data/EError.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TDataSet.h"
@@ -12,24 +13,25 @@ static const QString RateFormat = "###,##0.0000######";
 
 static TDictionary Currencies()
 {
-    TFieldDefsItem units = WithDefault(Needed("Factor", "Przelicznik", 10), "1");
-    units.CustomConstraint = "Factor > 0";
-    units.ConstraintErrorMessage = "Przelicznik mówi, za ile jednostek podaje się kurs: 1, 100...";
-    TFieldDefsItem rate = Made(Col("KursBiez", "Kurs ostatni|Kurs", 12));
-    rate.DisplayFormat = RateFormat;
+    const TColumnDef units = Col("Factor", "Przelicznik", 10)
+                                 .Required()
+                                 .Default("1")
+                                 .Rule("Factor > 0", "Przelicznik mówi, za ile jednostek podaje się kurs: 1, 100...");
+    const TColumnDef rate = Col("KursBiez", "Kurs ostatni|Kurs", 12).ReadOnly().Format(RateFormat);
     return {.SysId = siWaluty,
             .Caption = "Waluty i ich kursy",
             .Group = "Finanse",
             .Icon = "view-currency-list",
+            .Right = "SL_FINANSE",
             .Alias = "w",
             .Key = "IDN",
             .Order = "Symbol",
-            .Columns = {Needed("IDN", "Symb. Cyf. Wal.", 8), Needed("NazwaWaluty", "Waluta", 14),
-                        Needed("Symbol", "Symbol", 8), Col("Opis", "Nazwa Waluty", 30), units, rate,
-                        Made(Col("OstData", "Kurs ostatni|Data", 12))}};
+            .Columns = {Col("IDN", "Symb. Cyf. Wal.", 8).Required(), Col("NazwaWaluty", "Waluta", 14).Required(),
+                        Col("Symbol", "Symbol", 8).Required(), Col("Opis", "Nazwa Waluty", 30), units, rate,
+                        Col("OstData", "Kurs ostatni|Data", 12).ReadOnly()}};
 }
 
-TShlWaluty::TShlWaluty(QObject *owner) : TShlSlownik(Currencies(), owner) {}
+TShlWaluty::TShlWaluty() : TShlSlownik(Currencies()) {}
 
 void TShlWaluty::SetTable(int table)
 {
@@ -45,6 +47,13 @@ TSqlText TShlWaluty::GetDefaultSQL()
             FTable};
 }
 
+void TShlWaluty::RecordsChanged(int place, const QVariantList &keys)
+{
+    TShlSlownik::RecordsChanged(place, keys);
+    if (place == siKursy) // the latest one may be another
+        CloseReopenKeepPosition();
+}
+
 // Rates
 
 static TDecimal UnitsOf(const TField *rate)
@@ -52,24 +61,23 @@ static TDecimal UnitsOf(const TField *rate)
     return (*rate->DataSet())["Factor"]->AsDecimal();
 }
 
-static TFieldDefsItem RateColumn()
+static TColumnDef RateColumn()
 {
     constexpr int places = 8;
-    TFieldDefsItem rate = Needed("kurs", "Kurs", 14);
-    rate.OnGetText = [](TField *field, QString &text, bool display) {
-        if (!field->IsNull())
-            text = FormatVariant(display ? RateFormat : "0.##########",
-                                 QVariant::fromValue(field->AsDecimal() * UnitsOf(field)));
-    };
-    rate.OnSetText = [](TField *field, const QString &text) {
-        const auto typed = ParseNumber(text);
-        if (!typed)
-            throw EDatabaseError(QString("„%1” to nie kurs.").arg(text));
-        field->SetValue(QVariant::fromValue(typed->DividedBy(UnitsOf(field), places)));
-    };
-    rate.CustomConstraint = "kurs > 0";
-    rate.ConstraintErrorMessage = "Kurs nie może być zerowy! (dla waluty PLN wynosi zawsze 1.0)";
-    return rate;
+    return Col("kurs", "Kurs", 14)
+        .Required()
+        .OnGetText([](TField *field, QString &text, bool display) {
+            if (!field->IsNull())
+                text = FormatVariant(display ? RateFormat : "0.##########",
+                                     QVariant::fromValue(field->AsDecimal() * UnitsOf(field)));
+        })
+        .OnSetText([](TField *field, const QString &text) {
+            const auto typed = ParseNumber(text);
+            if (!typed)
+                throw EDatabaseError(QString("„%1” to nie kurs.").arg(text));
+            field->SetValue(QVariant::fromValue(typed->DividedBy(UnitsOf(field), places)));
+        })
+        .Rule("kurs > 0", "Kurs nie może być zerowy! (dla waluty PLN wynosi zawsze 1.0)");
 }
 
 static TDictionary Rates()
@@ -77,13 +85,15 @@ static TDictionary Rates()
     return {.SysId = siKursy,
             .Caption = "Kursy walut",
             .Icon = "view-currency-list",
+            .Right = "SL_FINANSE",
             .InMenu = false,
             .Select = "SELECT k.*, w.Symbol, w.Factor, IF(k.data = CURDATE() - INTERVAL 1 DAY, 'Kurs bieżący', '-') "
                       "AS Aktualny FROM kursy k JOIN waluty w ON w.IDN = k.idnwaluty",
             .Alias = "k",
             .Order = "data",
-            .Columns = {Needed("data", "Dzień notowania", 14), RateColumn(), Made(Col("Factor", "Za jednostek", 10)),
-                        Col("numer_tab_kurs", "Nr tabeli kursowej", 22), Made(Col("Aktualny", "", 14))},
+            .Columns = {Col("data", "Dzień notowania", 14).Required(), RateColumn(),
+                        Col("Factor", "Za jednostek", 10).ReadOnly(), Col("numer_tab_kurs", "Nr tabeli kursowej", 22),
+                        Col("Aktualny", "", 14).ReadOnly()},
             .Cells = [](TCellParams &cell,
                         const TDataSet &row) { cell.Bold = row["Aktualny"]->AsString() != QLatin1String("-"); },
             .Fields =
@@ -95,26 +105,31 @@ static TDictionary Rates()
                 }};
 }
 
-TShlKursy::TShlKursy(TShlWaluty &currencies, QObject *owner) : TShlSlownik(Rates(), owner), FCurrencies(currencies)
+TShlKursy::TShlKursy(const TShlWaluty *currencies) : TShlSlownik(Rates()), FCurrencies(currencies)
 {
-    MasterLinkField = "idnwaluty";
-    LinkToMasterInSQL = true;
-    SetMasterShell(&currencies);
     // The newest first.
     GetDataSet()->AddIndex({.Name = "Newest", .Fields = "data", .DescFields = "data"});
     GetDataSet()->SetIndexName("Newest");
 }
 
+TRatesOf TShlKursy::Whose() const
+{
+    return FCurrencies ? TRatesOf{FCurrencies->KeyValue().toInt(), FCurrencies->GetTable()} : Context.value<TRatesOf>();
+}
+
 TSqlText TShlKursy::PrepareBaseSQL()
 {
-    return AddSQLWhere(TShlSlownik::PrepareBaseSQL(), {"k.idn_tab_kurs = ?", FCurrencies.GetTable()});
+    const TRatesOf whose = Whose();
+    return AddSQLWhere(TShlSlownik::PrepareBaseSQL(),
+                       {"k.idnwaluty = ? AND k.idn_tab_kurs = ?", whose.Currency, whose.Table});
 }
 
 void TShlKursy::NewRecordHook()
 {
     TShlSlownik::NewRecordHook();
-    for (const char *const field : {"Symbol", "Factor"})
-        FieldByName(field)->SetValue(FCurrencies[field]->Value());
-    FieldByName("idn_tab_kurs")->SetValue(FCurrencies.GetTable());
-    FieldByName("data")->SetValue(NewRateDate.isValid() ? NewRateDate : QDate::currentDate());
+    const TRatesOf whose = Whose();
+    const QDate day = whose.NewRateDate.isValid() ? whose.NewRateDate : QDate::currentDate();
+    GetDataSet()->SetFieldValues("idnwaluty;idn_tab_kurs;data", QVariantList{whose.Currency, whose.Table, day});
+    GetDataSet()->SetFieldValues(
+        "Symbol;Factor", SqlWork->GetRowValues({"SELECT Symbol, Factor FROM waluty WHERE IDN = ?", whose.Currency}));
 }

@@ -4,39 +4,52 @@
 
 #include "masterdata/dictionaries/C_Slowniki.h"
 
-/// Currencies with their latest rates. Number 0 is the home currency, whose rate is always 1.
-class TShlWaluty : public TShlSlownik
+class TShlWaluty;
+
+/// Whose rates are meant: the context of their place.
+struct TRatesOf
 {
-    Q_OBJECT
-public:
-    explicit TShlWaluty(QObject *owner = nullptr);
-
-    /// A company may use the tables of several banks; 0 is the usual one.
-    int GetTable() const { return FTable; }
-    void SetTable(int table);
-
-protected:
-    TSqlText GetDefaultSQL() override;
-
-private:
-    int FTable = 0;
+    int Currency = 0;
+    int Table = 0;
+    QDate NewRateDate; // invalid: today
 };
 
-/// The rates of the current currency in its table. They are shown and typed as they are published, for as many units as
-/// the currency says, and kept for one.
+/// The rates of a currency in one table. They are shown and typed as they are published, for as many units as the
+/// currency says, and kept for one.
 class TShlKursy : public TShlSlownik
 {
     Q_OBJECT
 public:
-    explicit TShlKursy(TShlWaluty &currencies, QObject *owner = nullptr);
+    /// Those of the list's current currency; without a list, those that the context names.
+    explicit TShlKursy(const TShlWaluty *currencies = nullptr);
 
-    /// Of new rates; invalid: today.
-    QDate NewRateDate;
+    TRatesOf Whose() const;
 
 protected:
     TSqlText PrepareBaseSQL() override;
     void NewRecordHook() override;
 
 private:
-    TShlWaluty &FCurrencies;
+    const TShlWaluty *const FCurrencies;
+};
+
+/// Currencies with their latest rates. Number 0 is the home currency, whose rate is always 1.
+class TShlWaluty : public TShlSlownik
+{
+    Q_OBJECT
+public:
+    TShlWaluty();
+
+    /// A company may use the tables of several banks; 0 is the usual one.
+    int GetTable() const { return FTable; }
+    void SetTable(int table);
+
+    TShlKursy Kursy{this};
+
+protected:
+    TSqlText GetDefaultSQL() override;
+    void RecordsChanged(int place, const QVariantList &keys) override;
+
+private:
+    int FTable = 0;
 };

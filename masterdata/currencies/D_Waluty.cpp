@@ -1,25 +1,12 @@
 #include "D_Waluty.h"
 
+#include "C_Waluty.h"
 #include "framework/data/IDBPlacesPersistant.h"
-#include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
-#include "masterdata/dictionaries/DictionaryColumns.h"
 #include "shell/places/SysIds.h"
 
-TModule<TDWaluty> DWaluty;
-
-TDWaluty::TDWaluty()
-    : ShlTabelaKursow({.SysId = siTabelaKursow,
-                       .Caption = "Tabele kursów",
-                       .Group = "Finanse",
-                       .Icon = "view-currency-list",
-                       .Select = "SELECT * FROM tabele_kursowe",
-                       .Order = "nazwa",
-                       .Columns = {Needed("nazwa", "Nazwa", 50)}})
-{
-    connect(&ShlKursy, &TShlSlownik::Saved, &ShlWaluty, [this] { ShlWaluty.RefreshCurrent(); }); // its latest rate
-}
+TModule<TDWaluty> DWaluty{ssModules};
 
 QString TDWaluty::GetCurrencySymbol(int currency)
 {
@@ -30,18 +17,9 @@ bool TDWaluty::IsHomeCurrency(int currency)
 {
     if (currency == 0)
         DBScreenApp->ShowInfo(QString("Dla waluty %1 kurs zawsze jest równy 1,0000\n"
-                                             "gdyż jest to waluta podstawowa tego systemu.")
+                                      "gdyż jest to waluta podstawowa tego systemu.")
                                   .arg(GetCurrencySymbol(currency)));
     return currency == 0;
-}
-
-bool TDWaluty::GoToCurrency(int currency)
-{
-    ShlWaluty.OpenIfClosed();
-    if (!ShlWaluty.LocateKey(currency))
-        return false;
-    ShlKursy.Reopen();
-    return true;
 }
 
 std::optional<TDecimal> TDWaluty::GetExchangeRate(int currency, int table, QDate day)
@@ -55,18 +33,15 @@ std::optional<TDecimal> TDWaluty::GetExchangeRate(int currency, int table, QDate
     };
     if (const auto rate = read())
         return rate;
-    ShlWaluty.SetTable(table);
-    if (!GoToCurrency(currency))
+    const QVariant name = SqlWork->GetValue({"SELECT NazwaWaluty FROM waluty WHERE IDN = ?", currency});
+    if (!name.isValid())
         return {};
-    const QString question =
-        QString("Brak zdefiniowanego kursu\nna dzień %1\ndla waluty \"%2\"\n\n"
-                       "Czy chcesz teraz uzupełnić dane ?")
-            .arg(QLocale().toString(day, "d MMMM yyyy"), ShlWaluty["NazwaWaluty"]->AsString());
+    const QString question = QString("Brak zdefiniowanego kursu\nna dzień %1\ndla waluty \"%2\"\n\n"
+                                     "Czy chcesz teraz uzupełnić dane ?")
+                                 .arg(QLocale().toString(day, "d MMMM yyyy"), name.toString());
     if (!DBScreenApp->AskYesNo("Błąd w słowniku walut!\n" + question))
         return {};
-    const auto today = qScopeGuard([this] { ShlKursy.NewRateDate = {}; });
-    ShlKursy.NewRateDate = day;
-    TPlaces::Place(siKursy)->ModifyItem({}, omNew);
+    TPlaces::Place(siKursy)->ModifyItem({}, omNew, QVariant::fromValue(TRatesOf{currency, table, day}));
     return read();
 }
 
@@ -77,28 +52,29 @@ std::optional<TDecimal> TDWaluty::GetPreviousDayRate(int currency, int table)
 
 bool TDWaluty::ChooseRate(int currency, QDate &day, QString &tableNo, TDecimal &rate)
 {
-    if (IsHomeCurrency(currency) || !GoToCurrency(currency))
+    const QString symbol = GetCurrencySymbol(currency);
+    if (IsHomeCurrency(currency) || symbol.isEmpty())
         return false;
-    QVariant key = ShlKursy.Locate("data", day) ? ShlKursy.KeyValue() : QVariant();
-    if (!TPlaces::Place(siKursy)->Choose(key, ShlWaluty["Symbol"]->AsString()))
+    const auto chosen = TPlaces::Place(siKursy)->ChooseRecord(
+        {.Caption = symbol, .Current = day, .Column = "data", .Context = QVariant::fromValue(TRatesOf{currency})});
+    if (!chosen)
         return false;
-    day = ShlKursy["data"]->AsDate();
-    tableNo = ShlKursy["numer_tab_kurs"]->AsString();
-    rate = ShlKursy["kurs"]->AsDecimal();
+    day = chosen->FieldByName("data")->AsDate();
+    tableNo = chosen->FieldByName("numer_tab_kurs")->AsString();
+    rate = chosen->FieldByName("kurs")->AsDecimal();
     return true;
 }
 
-bool TDWaluty::FillRateFields(int currency, TField &day, TField *tableNo, TField &rate)
+bool TDWaluty::FillRateFields(int currency, const TFieldRef &day, const TFieldRef &tableNo, const TFieldRef &rate)
 {
-    QDate chosenDay = day.AsDate();
-    QString chosenTable = tableNo ? tableNo->AsString() : QString();
+    QDate chosenDay = day->AsDate();
+    QString chosenTable;
     TDecimal chosenRate;
     if (!ChooseRate(currency, chosenDay, chosenTable, chosenRate))
         return false;
-    DataSetEditIfNeeded(day.DataSet());
-    day.SetValue(chosenDay);
-    rate.SetValue(QVariant::fromValue(chosenRate));
+    day.Assign(chosenDay);
+    rate.Assign(QVariant::fromValue(chosenRate));
     if (tableNo)
-        tableNo->SetValue(chosenTable);
+        tableNo.Assign(chosenTable);
     return true;
 }

@@ -1,7 +1,9 @@
 #pragma once
 
-#include "C_Waluty.h"
+#include <QDate>
+
 #include "platform/data/TDecimal.h"
+#include "platform/data/TFieldRef.h"
 #include "shell/start/TModule.h"
 
 /// Currencies and what they are worth. Rates are those of the home currency for one unit.
@@ -9,12 +11,6 @@ class TDWaluty : public QObject
 {
     Q_OBJECT
 public:
-    TDWaluty();
-
-    TShlWaluty ShlWaluty;
-    TShlKursy ShlKursy{ShlWaluty};
-    TShlSlownik ShlTabelaKursow;
-
     /// That of exactly this day. When it is missing the user may enter it; nothing is valued without a rate.
     std::optional<TDecimal> GetExchangeRate(int currency, int table, QDate day);
     /// Documents take the rate of the day before.
@@ -22,14 +18,12 @@ public:
     /// The user chooses one of the currency's rates; it begins with that of the day given. False when he did not.
     bool ChooseRate(int currency, QDate &day, QString &tableNo, TDecimal &rate);
     /// The same into the fields of a document, which may have none for the number of the rates' table.
-    bool FillRateFields(int currency, TField &day, TField *tableNo, TField &rate);
+    bool FillRateFields(int currency, const TFieldRef &day, const TFieldRef &tableNo, const TFieldRef &rate);
     /// Empty for an unknown one.
     QString GetCurrencySymbol(int currency);
 
 private:
     bool IsHomeCurrency(int currency);
-    /// Rates are seen and entered for it from now on.
-    bool GoToCurrency(int currency);
 };
 
 extern TModule<TDWaluty> DWaluty;

@@ -1,24 +1,38 @@
 #include "F_Waluty.h"
 
+#include "C_Waluty.h"
 #include "D_Waluty.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/SqlWork.h"
+#include "framework/props/IUser.h"
 #include "platform/data/TSqlResult.h"
 #include "shell/places/SysIds.h"
 
-TLWalutyKursy::TLWalutyKursy() : TFDBCSlowniki(DWaluty->ShlWaluty)
+TLWalutyKursy::TLWalutyKursy(TShlWaluty &currencies) : TFDBCSlowniki(currencies), FCurrencies(currencies)
 {
-    AddDetail(DWaluty->ShlKursy, "Historia kursów ...");
-    const auto hasRates = [] { return DWaluty->ShlWaluty.HasRecords() && DWaluty->ShlWaluty["IDN"]->AsInteger() != 0; };
-    const auto rate = [](TOpenMode mode) { return [mode] { TPlaces::Place(siKursy)->ModifyItem({}, mode); }; };
-    AddAction(
-        {.Caption = "Nowy kurs...", .Key = "Ctrl+K", .Execute = rate(omNew), .Icon = "list-add", .Enabled = hasRates});
-    AddAction({.Caption = "Edytuj kurs...", .Execute = rate(omEdit), .Icon = "document-edit", .Enabled = [hasRates] {
-                   return hasRates() && DWaluty->ShlKursy.HasRecords();
-               }});
-    AddAction({.Caption = "Usuń kurs", .Execute = rate(omDelete), .Icon = "edit-delete", .Enabled = [hasRates] {
-                   return hasRates() && DWaluty->ShlKursy.HasRecords();
-               }});
+    TShlKursy &rates = currencies.Kursy;
+    AddDetail(rates, "Historia kursów ...");
+    const auto hasRates = [&currencies] { return currencies.KeyValue().toInt() != 0; };
+    const auto hasRate = [hasRates, &rates] { return hasRates() && rates.HasRecords(); };
+    const auto may = [](int level) { return [level] { return TPlaces::Place(siKursy)->GetLevel() >= level; }; };
+    const auto modify = [&rates](TOpenMode mode) {
+        return [&rates, mode] {
+            TPlaces::Place(siKursy)->ModifyItem(mode == omNew ? QVariant() : rates.KeyValue(), mode,
+                                                QVariant::fromValue(rates.Whose()));
+        };
+    };
+    AddAction({.Caption = "Nowy kurs...",
+               .Key = "Ctrl+K",
+               .Execute = modify(omNew),
+               .Icon = "list-add",
+               .Visible = may(rlCreate),
+               .Enabled = hasRates});
+    AddAction({.Caption = "Edytuj kurs...", .Execute = modify(omEdit), .Icon = "document-edit", .Enabled = hasRate});
+    AddAction({.Caption = "Usuń kurs",
+               .Execute = modify(omDelete),
+               .Icon = "edit-delete",
+               .Visible = may(rlDelete),
+               .Enabled = hasRate});
     AddAction({.Caption = "Przejdź do aktualnego kursu",
                .Execute = [this] { GoToCurrentRate(); },
                .Icon = "go-jump",
@@ -35,20 +49,19 @@ void TLWalutyKursy::AddTables()
     auto *const tables = new QComboBox;
     for (int row = 0; row < rows->RowCount(); ++row)
         tables->addItem(rows->Value(row, "nazwa").toString(), rows->Value(row, "idn"));
-    tables->setCurrentIndex(tables->findData(DWaluty->ShlWaluty.GetTable()));
+    tables->setCurrentIndex(tables->findData(FCurrencies.GetTable()));
     tables->setFocusPolicy(Qt::TabFocus);
     ToolBar()->addSeparator();
     ToolBar()->addWidget(new QLabel("Tabelka kursów: "));
     ToolBar()->addWidget(tables);
     connect(tables, &QComboBox::activated, this,
-            [tables] { DWaluty->ShlWaluty.SetTable(tables->currentData().toInt()); });
+            [this, tables] { FCurrencies.SetTable(tables->currentData().toInt()); });
 }
 
 void TLWalutyKursy::GoToCurrentRate()
 {
-    const TShlWaluty &currencies = DWaluty->ShlWaluty;
     const QDate yesterday = QDate::currentDate().addDays(-1);
-    if (!DWaluty->ShlKursy.Locate("data", yesterday) &&
-        DWaluty->GetPreviousDayRate(currencies["IDN"]->AsInteger(), currencies.GetTable()))
-        DWaluty->ShlKursy.Locate("data", yesterday);
+    if (!FCurrencies.Kursy.Locate("data", yesterday) &&
+        DWaluty->GetPreviousDayRate(FCurrencies["IDN"]->AsInteger(), FCurrencies.GetTable()))
+        FCurrencies.Kursy.Locate("data", yesterday);
 }

@@ -2,15 +2,19 @@
 
 #include "masterdata/dictionaries/F_DBCSlowniki.h"
 
+class TShlWaluty;
+
 /// Currencies, and below them the rates of the current one.
 class TLWalutyKursy : public TFDBCSlowniki
 {
     Q_OBJECT
 public:
-    TLWalutyKursy();
+    explicit TLWalutyKursy(TShlWaluty &currencies);
 
 private:
     void AddTables();
     /// Yesterday's; who may can enter it when it is missing.
     void GoToCurrentRate();
+
+    TShlWaluty &FCurrencies;
 };

@@ -1,29 +1,18 @@
-#include "GUI_Waluty.h"
-
-#include "D_Waluty.h"
+#include "C_Waluty.h"
 #include "F_Waluty.h"
+#include "framework/data/Columns.h"
 #include "masterdata/dictionaries/E_Simple.h"
 #include "masterdata/dictionaries/GUI_Slowniki.h"
-#include "shell/places/AppCenter.h"
 
-namespace {
-
-class TDBPlacesWaluty : public TDBPlacesSlowniki
-{
-public:
-    TDBPlacesWaluty() : TDBPlacesSlowniki(DWaluty->ShlWaluty, NewWindow<TLWalutyKursy>) {}
-
-protected:
-    bool EditItem() override { return TESimple(DWaluty->ShlWaluty).OpenRecord(DWaluty->ShlWaluty); }
-};
-
-} // namespace
-
-std::vector<std::unique_ptr<TDBPlaces>> CurrencyPlaces()
-{
-    std::vector<std::unique_ptr<TDBPlaces>> places;
-    places.push_back(std::make_unique<TDBPlacesWaluty>());
-    places.push_back(std::make_unique<TDBPlacesSlowniki>(DWaluty->ShlKursy));
-    places.push_back(std::make_unique<TDBPlacesSlowniki>(DWaluty->ShlTabelaKursow));
-    return places;
-}
+static TAreaPlaces CurrencyPlaces([](TAreaPlaces &places) {
+    places.Add(DictionaryPlace<TShlWaluty, TLWalutyKursy, TESimple>());
+    places.Add(DictionaryPlace<TShlKursy>());
+    places.Add(DictionaryPlace(TDictionary{.SysId = siTabelaKursow,
+                                           .Caption = "Tabele kursów",
+                                           .Group = "Finanse",
+                                           .Icon = "view-currency-list",
+                                           .Right = "SL_FINANSE",
+                                           .Select = "SELECT * FROM tabele_kursowe",
+                                           .Order = "nazwa",
+                                           .Columns = {Col("nazwa", "Nazwa", 50).Required()}}));
+});

@@ -1,12 +1,14 @@
 #include "C_Magazyny.h"
 
-#include "D_Slowniki.h"
-#include "DictionaryColumns.h"
 #include "E_EditRecord.h"
+#include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
-#include "framework/props/TDRegOvra.h"
+#include "framework/props/TSetting.h"
+#include "masterdata/dictionaries/C_Lookups.h"
 #include "platform/data/EError.h"
 #include "shell/places/SysIds.h"
+
+static const TSetting<bool> WarehousesGoByGroups("", "uprawnienia_magazynow_wg_grup", false);
 
 static TDictionary Warehouses()
 {
@@ -14,13 +16,15 @@ static TDictionary Warehouses()
             .Caption = "Magazyny",
             .Group = "Towary",
             .Icon = "package",
+            .Right = "SL_TOWARY",
             .Select = "SELECT m.* FROM Magazyny m",
             .Alias = "m",
             .Key = "IdnMagazynu",
             .Order = "IdnMagazynu",
             .Active = "m.`Status` = 0",
-            .Columns = {Needed("IdnMagazynu", "Magazyn Nr."), Needed("Opis", "Opis", 40), Col("symbol", "Symbol", 10),
-                        Col("grupa", "Grupa"), YesNo("wybor_dostawy", "Wybór dostawy"), Unseen("ugrpguid", "'ALL'")},
+            .Columns = {Col("IdnMagazynu", "Magazyn Nr.").Required(), Col("Opis", "Opis", 40).Required(),
+                        Col("symbol", "Symbol", 10), Col("grupa", "Grupa"), YesNo("wybor_dostawy", "Wybór dostawy"),
+                        Unseen("ugrpguid").Default("'ALL'")},
             .Fields = [](TEEditRecord &) {
                 return Form{
                     Row{Field("IdnMagazynu", "Magazyn nr:").Required(), Field("symbol", "Symbol:").Width(10)},
@@ -28,7 +32,7 @@ static TDictionary Warehouses()
                     Row{Field("grupa", "Grupa:").Hint("Według niej można nadawać uprawnienia i numery dokumentów"),
                         Field("grupa_dekretacji", "Grupa dekretacji:")},
                     Field("pozabilans", "Klasa pozabilansowa:").Hint("Przesuwać towar można tylko w obrębie klasy"),
-                    Lookup("ugrpguid", "Grupa użytkowników:", DSlowniki->AccessGroups()),
+                    Lookup("ugrpguid", "Grupa użytkowników:", Lookups::AccessGroups),
                     Field("primarymag", "Magazyn domyślny grupy").As(ekCheck),
                     Field("wybor_dostawy", "Wybór dostawy przy rozchodzie").As(ekCheck),
                     Field("Status", "Nieaktywny").As(ekCheck)};
@@ -46,7 +50,7 @@ TShlMagazyny::TShlMagazyny(QObject *owner)
 /// A company may give its rights by groups of warehouses.
 int TShlMagazyny::RightNumber(const TDataSet &row) const
 {
-    const bool byGroups = SettingsRegistry && SettingsRegistry->ReadBool("uprawnienia_magazynow_wg_grup");
+    const bool byGroups = WarehousesGoByGroups();
     return byGroups ? row["grupa"]->AsInteger() : TShlRowRights::RightNumber(row);
 }
 
@@ -87,23 +91,24 @@ static TDictionary CashDesks()
             .Caption = "Kasy",
             .Group = "Finanse",
             .Icon = "view-financial-account-cash",
+            .Right = "SL_FINANSE",
             .Select = "SELECT k.*, w.Symbol AS WalutaLK FROM kasy k LEFT JOIN waluty w ON w.IDN = k.waluta",
             .Alias = "k",
             .Order = "nazwakasy",
             .Active = "k.nieaktywna = 0",
-            .Columns = {Made(Col("idn", "Nr")), Needed("nazwakasy", "Nazwa kasy", 30), Col("symbol", "Symbol", 10),
-                        Made(Col("WalutaLK", "Waluta")), Col("kontoFK", "Konto FK", 20),
-                        Col("rodzajdowodu", "Rodzaj dowodu", 16), YesNo("nieaktywna", "Nieaktywna"),
-                        Unseen("waluta", "0")},
+            .Columns = {Col("idn", "Nr").ReadOnly(), Col("nazwakasy", "Nazwa kasy", 30).Required(),
+                        Col("symbol", "Symbol", 10), Col("WalutaLK", "Waluta").ReadOnly(),
+                        Col("kontoFK", "Konto FK", 20), Col("rodzajdowodu", "Rodzaj dowodu", 16),
+                        YesNo("nieaktywna", "Nieaktywna"), Unseen("waluta").Default("0")},
             .Fields = [](TEEditRecord &card) {
                 return Form{Field("nazwakasy", "Nazwa kasy:").Width(40).Required(),
                             Field("symbol", "Symbol:").Width(10),
-                            Lookup("waluta", "Waluta:", DSlowniki->Currencies()).Required(),
-                            Lookup("buffer_of", "Bufor kasy:", DSlowniki->CashDesks()),
+                            Lookup("waluta", "Waluta:", Lookups::Currencies).Required(),
+                            Lookup("buffer_of", "Bufor kasy:", Lookups::CashDesks),
                             Field("kontoFK", "Konto FK:")
                                 .Width(20)
                                 .Choose(card.FromPlace(siPlanKont, "kontoFK", "Wybierz konto", "symbol")),
-                            Lookup("rodzajdowodu", "Rodzaj dowodu:", DSlowniki->EvidenceKinds()).AnyText(),
+                            Lookup("rodzajdowodu", "Rodzaj dowodu:", Lookups::EvidenceKinds).AnyText(),
                             Field("nieaktywna", "Nieaktywna").As(ekCheck)};
             }};
 }

@@ -1,6 +1,6 @@
 #include "C_Odsetki.h"
 
-#include "DictionaryColumns.h"
+#include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
 #include "framework/data/TJClientDataSet.h"
 #include "framework/props/JClasses.h"
@@ -14,39 +14,40 @@ TDictionary TShlOdsetkiNg::Describe(TTables tables)
 {
     const bool interest = tables == Interest;
     const QStringList kinds{"Odsetki za zwłokę", "Koszt kredytu"};
-    return {.SysId = interest ? siOdsetki : siAmortyzacja,
-            .Caption = interest ? "Odsetki" : "Tabele amortyzacji",
-            .Group = "Finanse",
-            .Icon = "format-number-percent",
-            .Select = interest ? "SELECT * FROM tabeleodsetek WHERE rodzaj IN (0, 1)"
-                               : "SELECT * FROM tabeleodsetek WHERE rodzaj = 2",
-            .Key = "GUID",
-            .Order = "nazwa",
-            .Columns = {Needed("nazwa", "Opis", 40),
-                        interest ? WithDefault(OneOf(Col("rodzaj", "Rodzaj", 20), kinds), "0") : Unseen("rodzaj", "2"),
-                        Col("analitykaFK", "Analityka FK", 20)},
-            .Fields = [this, interest, kinds](TEEditRecord &) {
-                return Form{
-                    Field("nazwa", "Nazwa :").Width(50).Required(),
-                    Row{Field("rodzaj", "Rodzaj tabeli :").Choices({{0, kinds[0]}, {1, kinds[1]}}).Visible([interest] {
-                            return interest;
-                        }),
-                        Field("analitykaFK", "Analityka FK :").Width(20)},
-                    Grid(&FRatesSource)};
-            }};
+    return {
+        .SysId = interest ? siOdsetki : siAmortyzacja,
+        .Caption = interest ? "Odsetki" : "Tabele amortyzacji",
+        .Group = "Finanse",
+        .Icon = "format-number-percent",
+        .Right = "SL_FINANSE",
+        .Select = interest ? "SELECT * FROM tabeleodsetek WHERE rodzaj IN (0, 1)"
+                           : "SELECT * FROM tabeleodsetek WHERE rodzaj = 2",
+        .Key = "GUID",
+        .Order = "nazwa",
+        .Columns = {Col("nazwa", "Opis", 40).Required(),
+                    interest ? Col("rodzaj", "Rodzaj", 20).OneOf(kinds).Default("0") : Unseen("rodzaj").Default("2"),
+                    Col("analitykaFK", "Analityka FK", 20)},
+        .Fields = [this, interest, kinds](TEEditRecord &) {
+            return Form{
+                Field("nazwa", "Nazwa :").Width(50).Required(),
+                Row{Field("rodzaj", "Rodzaj tabeli :").Choices({{0, kinds[0]}, {1, kinds[1]}}).Visible([interest] {
+                        return interest;
+                    }),
+                    Field("analitykaFK", "Analityka FK :").Width(20)},
+                Grid(FRates->DS())};
+        }};
 }
 
 TShlOdsetkiNg::TShlOdsetkiNg(TTables tables, QObject *owner) : TShlSlownik(Describe(tables), owner), FTables(tables)
 {
     auto *const rates = new TBroxSQLClientDataSet(this);
-    TFieldDefsItem percent = Needed("procent", tables == Interest ? "Wartość odsetek" : "Wartość amortyzacji", 18);
-    percent.DisplayFormat = "##0.00\"%\"";
+    TColumnDef percent =
+        Percent("procent", tables == Interest ? "Wartość odsetek" : "Wartość amortyzacji", 18).Required();
     if (tables == Interest) {
-        rates->FieldDefs = {Needed("data", "Data początkowa okresu", 22), percent};
+        rates->FieldDefs = {Col("data", "Data początkowa okresu", 22).Required(), percent};
         rates->SetIndexFieldNames("data");
     } else {
-        percent.SummaryOptions.FooterKind = jskSum;
-        rates->FieldDefs = {Needed("Miesiac", "Miesiąc", 10), percent};
+        rates->FieldDefs = {Col("Miesiac", "Miesiąc", 10).Required(), percent.Sum()};
         rates->SetIndexFieldNames("Miesiac");
     }
     FRates->SetupShell(rates, kmList, {}, "idn");
@@ -56,7 +57,6 @@ TShlOdsetkiNg::TShlOdsetkiNg(TTables tables, QObject *owner) : TShlSlownik(Descr
     FRates->Permissions |= spDelete;
     FRates->SetMasterShell(this);
     OpenDetailsWithMaster = ApplyDetailsWithMaster = true;
-    FRatesSource.SetDataSet(rates);
 }
 
 void TShlOdsetkiNg::TShlOdsetki::NewRecordHook()

@@ -3,7 +3,6 @@
 #include <QMap>
 
 #include "C_Slowniki.h"
-#include "platform/data/TDataSource.h"
 #include "platform/data/TDecimal.h"
 
 /// Tables of interest rates or, each with its months, of depreciation rates. A table is edited with its rates and saved
@@ -37,5 +36,4 @@ private:
 
     const TTables FTables;
     TShlOdsetki *const FRates = new TShlOdsetki(this);
-    TDataSource FRatesSource;
 };

@@ -2,6 +2,7 @@
 
 #include <QVariantList>
 
+#include "framework/data/Columns.h"
 #include "framework/data/JDB.h"
 #include "framework/data/TJClientDataSet.h"
 #include "framework/props/IUser.h"
@@ -12,13 +13,10 @@ static TDictionary WithLevels(TDictionary dictionary, const QList<TShlRowRights:
     const QStringList levels{"Nieaktywna",          "Tylko oglądanie", "Wprowadzanie",
                              "Edycja poz.własnych", "Edycja",          "Usuwanie"};
     for (const TShlRowRights::TRight &right : rights) {
-        TFieldDefsItem &column = dictionary.Columns[right.Field];
-        column.DisplayLabel = "Upraw. " + right.Caption.section(" - ", 1);
-        column.DisplayWidth = 18;
-        column.FieldKind = fkCalculated;
-        column.DataType = ftInteger;
-        column.ReadOnly = true;
-        column.EditorOptions = {ekChoice, levels, {"0", "1", "2", "3", "4", "5"}};
+        *dictionary.Columns.Add() = Col(right.Field, "Upraw. " + right.Caption.section(" - ", 1), 18)
+                                        .Calculated(ftInteger)
+                                        .ReadOnly()
+                                        .OneOf(levels);
     }
     return dictionary;
 }
@@ -104,15 +102,11 @@ void TShlRowRights::ApplyRecord()
             EnsurePlace(right.Place.arg(key.toInt()), right.Caption.arg(key.toInt()));
 }
 
-void TShlRowRights::AfterApplyChanges()
-{
-    FAll->Close();
-    TShlSlownik::AfterApplyChanges();
-}
-
 bool TShlRowRights::Notify(const QString &message, const QVariant &p1, const QVariant &p2)
 {
-    if (message == UPDATEUPRAWNIENIA && IsActive() && !IsEditing() && GetChangeCount() == 0)
+    if (message == RECORDSCHANGED && p1.toInt() == PlaceId)
+        FAll->Close();
+    if (message == UPDATEUPRAWNIENIA && IsActive() && OpenMode() == omList && !IsEditing() && GetChangeCount() == 0)
         CloseReopenKeepPosition(); // with the levels of today
     return TShlSlownik::Notify(message, p1, p2);
 }

@@ -36,7 +36,6 @@ protected:
     void CalcFieldsHook() override;
     void AfterOpenHook() override;
     void ApplyRecord() override;
-    void AfterApplyChanges() override;
     bool Notify(const QString &message, const QVariant &p1, const QVariant &p2) override;
 
 private:

@@ -1,23 +1,31 @@
 #include "C_Slowniki.h"
 
+#include "framework/data/Rights.h"
 #include "framework/data/SqlWork.h"
 #include "framework/data/TJClientDataSet.h"
+#include "framework/data/TLookupSql.h"
+#include "framework/filters/TFilterItem.h"
+#include "framework/props/IUser.h"
 #include "framework/props/Values.h"
 #include "platform/data/EError.h"
 #include "platform/data/TSqlResult.h"
-#include "shell/places/AppCenter.h"
 
 TShlSlownik::TShlSlownik(const TDictionary &dictionary, QObject *owner)
-    : TDBAppShellModify(owner), FDictionary(dictionary), FFilters(QString("cds%1").arg(dictionary.SysId))
+    : TDBAppShellModify(owner), FDictionary(dictionary)
 {
-    auto *const rows = new TBroxSQLClientDataSet(this);
-    rows->FieldDefs = dictionary.Columns;
-    rows->SetIndexFieldNames(dictionary.Order);
-    SetupShell(rows, kmList, dictionary.Alias, dictionary.Key);
+    SetupShell(kmList, dictionary.Alias, dictionary.Key);
+    FieldDefs() = dictionary.Columns;
+    GetDataSet()->SetIndexFieldNames(dictionary.Order);
     DefaultSQL = dictionary.Select;
-    RightName = dictionary.Right.isEmpty() ? PlaceRight(dictionary.SysId) : dictionary.Right;
+    DeletedFieldName = dictionary.Deleted;
+    RightName = dictionary.Right.Name();
+    PlaceId = LogId = dictionary.SysId;
+    WriteChangeLog = true;
     ReadForKey = false;
     Permissions |= spDelete;
+    if (!dictionary.Active.isEmpty())
+        DefineFilters(QString("cds%1").arg(dictionary.SysId),
+                      {Filter(dictionary.Active, "Tylko aktywne").Flags({ffLogic})});
 }
 
 void TShlSlownik::AfterOpenHook()
@@ -34,11 +42,27 @@ void TShlSlownik::NewRecordHook()
         guid->SetValue(NewGUIDString());
 }
 
+void TShlSlownik::NeedLevel(int level) const
+{
+    if (FDictionary.Right.Level() >= level)
+        return;
+    ShowPermissionMessage(level, RightName);
+    throw EAbort();
+}
+
+void TShlSlownik::BeforePostHook()
+{
+    const bool isNew = GetDataSet()->State() == dsInsert || GetDataSet()->UpdateStatus() == usInserted;
+    NeedLevel(isNew || ChangedKeys().Inserted.contains(KeyValue()) ? rlCreate : rlEdit);
+    TDBAppShellModify::BeforePostHook();
+}
+
 void TShlSlownik::BeforeDeleteHook()
 {
     TDBAppShellModify::BeforeDeleteHook();
     if (GetDataSet()->UpdateStatus() == usInserted)
         return;
+    NeedLevel(rlDelete);
     if (const TField *const system = FindField("System"); system && system->AsBoolean())
         throw EError("Jest to wartość systemowa i nie podlega edycji!");
     const auto uses =
@@ -47,8 +71,7 @@ void TShlSlownik::BeforeDeleteHook()
     for (int row = 0; row < uses->RowCount(); ++row)
         places += uses->Value(row, "caption").toString();
     if (!places.isEmpty())
-        throw EError("Tej pozycji nie można usunąć, bo korzystają z niej inne dane:\n" +
-                     places.join(", "));
+        throw EError("Tej pozycji nie można usunąć, bo korzystają z niej inne dane:\n" + places.join(", "));
 }
 
 void TShlSlownik::AfterApplyChanges()
@@ -58,14 +81,5 @@ void TShlSlownik::AfterApplyChanges()
         return;
     // What the SELECT takes from other tables follows from what was typed.
     RefreshRowsByKeys(ChangedKeys().Inserted + ChangedKeys().Modified);
-    Q_EMIT Saved();
-}
-
-void TShlSlownik::OfferFilters()
-{
-    if (FDictionary.Active.isEmpty() || GetFilters())
-        return;
-    FFilters.Filters.Define({Filter(FDictionary.Active, "Tylko aktywne").Flags({ffLogic})});
-    FFilters.SaveProfileAfterDlg = true;
-    SetFilters(&FFilters);
+    RefreshLookups();
 }

@@ -2,8 +2,8 @@
 
 #include "framework/data/TDBAppShellModify.h"
 #include "framework/data/TFieldDefsCollection.h"
-#include "framework/filters/TFilterConteners.h"
 #include "platform/forms/Form.h"
+#include "shell/places/TPlaceRight.h"
 
 class TEEditRecord;
 struct TCellParams;
@@ -13,8 +13,9 @@ struct TCellParams;
 ///     {.SysId = siPowiaty,
 ///      .Caption = "Powiaty",
 ///      .Group = "Adresy",
+///      .Right = "SL_POWIATY",
 ///      .Select = "SELECT * FROM powiaty",
-///      .Columns = {{.FieldName = "powiat", .DisplayLabel = "Nazwa powiatu", .DisplayWidth = 40, .Required = true}}}
+///      .Columns = {Col("powiat", "Nazwa powiatu", 40).Required()}}
 ///
 /// Its place, its window and its editor follow from that.
 struct TDictionary
@@ -23,14 +24,15 @@ struct TDictionary
     QString Caption;
     QString Group; // the menu within "Słowniki" in which it stands; none: there itself
     QString Icon = "view-list-text";
+    TPlaceRight Right;  // one of the few that dictionaries share, or its own
     bool InMenu = true; // else it is opened from elsewhere
 
     TSqlText Select; // changes are written to its first table
     QString Alias;   // what that table goes by there
     QString Key = "idn";
-    QString Right;  // says what the user may do with rows; none: the place's
-    QString Order;  // fields that the list is sorted by at first; none: as the SELECT has it
-    QString Active; // holds for rows still in use: the list offers to show only those
+    QString Order;   // fields that the list is sorted by at first; none: as the SELECT has it
+    QString Active;  // holds for rows still in use: the list offers to show only those
+    QString Deleted; // the field that marks rows as deleted; none: they go for good
 
     /// Of the list, and all that holds for a value: choices, defaults of new rows, what is required.
     TFieldDefsCollection Columns;
@@ -40,7 +42,7 @@ struct TDictionary
     std::function<TFormElement(TEEditRecord &card)> Fields;
 };
 
-/// The rows of a dictionary. They are read when somebody first needs them, and edited in their list. One with rules of
+/// The rows of a dictionary. A list shows them all, and so does the shell in which a card edits one. One with rules of
 /// its own derives from this.
 class TShlSlownik : public TDBAppShellModify
 {
@@ -49,21 +51,18 @@ public:
     explicit TShlSlownik(const TDictionary &dictionary, QObject *owner = nullptr);
 
     const TDictionary &Dictionary() const { return FDictionary; }
-    /// What its window offers to filter by, with what the user has set last.
-    void OfferFilters();
-
-Q_SIGNALS:
-    /// Others who show its rows read them again.
-    void Saved();
 
 protected:
     void AfterOpenHook() override;
     void NewRecordHook() override;
+    /// A card that has all rows before it changes and deletes only as far as the right goes.
+    void BeforePostHook() override;
     /// Rows stay as long as anything refers to them.
     void BeforeDeleteHook() override;
     void AfterApplyChanges() override;
 
 private:
+    void NeedLevel(int level) const;
+
     const TDictionary FDictionary;
-    TFilterConteners FFilters;
 };

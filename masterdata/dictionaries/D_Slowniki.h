@@ -1,9 +1,6 @@
 #pragma once
 
-#include <QDeadlineTimer>
-
 #include "C_Magazyny.h"
-#include "C_Odsetki.h"
 #include "shell/start/TModule.h"
 
 /// What a check of a bank account has found; the date is null when there was none.
@@ -13,21 +10,14 @@ struct TBankAccountVerificationRec
     QString Status; // "OK..." when good
 };
 
-/// The dictionaries, and the lists that editors choose from. Each is read when somebody first needs it; what somebody
-/// saves in a dictionary is in the lists at once.
+/// What others ask of dictionaries.
 class TDSlowniki : public QObject
 {
     Q_OBJECT
 public:
-    TDSlowniki();
-
-    /// All of them, whatever the rules.
-    QList<TShlSlownik *> Dictionaries() const;
-    // Those of which others ask more than their rows
-    TShlMagazyny &ShlMagazyny = *new TShlMagazyny(this);
-    TShlKasy &ShlKasy = *new TShlKasy(this);
-    TShlOdsetkiNg &ShlOdsetki = *new TShlOdsetkiNg(TShlOdsetkiNg::Interest, this);
-    TShlOdsetkiNg &ShlAmortyzacja = *new TShlOdsetkiNg(TShlOdsetkiNg::Depreciation, this);
+    // Dictionaries of which others ask more than their rows
+    TShlMagazyny ShlMagazyny;
+    TShlKasy ShlKasy;
 
     // Questions about single rows
     /// "Dostawa: kurier"
@@ -42,50 +32,6 @@ public:
     void AddCorrectionReasons(const QStringList &reasons);
     /// The brands of a good, with ";" between them; false when the user changed his mind.
     bool ChooseBrands(QString &brands);
-
-    // To choose from
-    TLookupList AccessGroups();
-    TLookupList BankDefinitions();
-    TLookupList Banks();
-    TLookupList CashDesks();
-    TLookupList CorrectionReasons();
-    TLookupList Countries();
-    TLookupList Currencies();
-    TLookupList Departments();
-    TLookupList Deposits();
-    TLookupList DiscountClasses();
-    TLookupList EvidenceKinds();
-    TLookupList GoodsStatuses();
-    TLookupList Languages();
-    TLookupList PaymentMethods();
-    TLookupList PriceClasses();
-    TLookupList TaxOfficeCodes();
-    TLookupList TownNumbers();
-    TLookupList Towns();
-    TLookupList Units();
-    TLookupList Users();
-    TLookupList VatRates();
-    TLookupList VoivodeshipNames();
-    TLookupList Voivodeships();
-    TLookupList Warehouses();
-    /// One of the small dictionaries, by its name: "TYP_KART_TOW".
-    TLookupList Dictionary(const QString &name);
-    /// The values that a column holds so far, to be typed again.
-    TLookupList ValuesUsed(const QString &table, const QString &column);
-    /// Too many to be read at once: found by parts of symbol and name. "dostawca" leaves only suppliers.
-    TLookupList Contractors(const QString &role = {});
-
-    /// Any rows.
-    TLookupList List(const TSqlText &sql, const QString &key, const QString &shown);
-
-    void Refresh();
-
-private:
-    QHash<QString, TDataSet *> FLists;
-    QHash<QString, QDeadlineTimer> FStale;
 };
 
 extern TModule<TDSlowniki> DSlowniki;
-
-/// What people call a way of payment, out of the columns of that table: "Przelew 14 dni".
-TSqlText PaymentName(const char *table);

@@ -11,6 +11,9 @@ class TESimple : public TEData
 public:
     explicit TESimple(TShlSlownik &dictionary);
 
+    /// It goes through its own rows.
+    void SetNavigateList(TPersistentDataSetShell *) override {}
+
 protected:
     void Describe(TEditorPages &pages) override;
     void DoNew() override;

@@ -1,33 +1,45 @@
 #include "GUI_Slowniki.h"
 
-#include "E_EditRecord.h"
-#include "F_DBCSlowniki.h"
-#include "shell/places/AppCenter.h"
+#include "C_Magazyny.h"
+#include "C_Odsetki.h"
+#include "PlainDictionaries.h"
 
-TDBPlacesSlowniki::TDBPlacesSlowniki(TShlSlownik &dictionary, std::function<TFormMerge *()> newWindow)
-    : TDBPlaces(dictionary.Dictionary().SysId, &dictionary, &dictionary)
+/// A row goes by its column "nazwa", or by the first one that is wider than a number.
+static QStringList NamesOf(const TDictionary &dictionary)
 {
-    const TDictionary &description = dictionary.Dictionary();
-    if (!newWindow)
-        newWindow = [&dictionary] { return new TFDBCSlowniki(dictionary); };
-    AppCenter->Add({.SysId = description.SysId,
-                    .Caption = description.Caption,
-                    .Icon = description.Icon,
-                    .Menu = description.InMenu ? amSlowniki : amNone,
-                    .NewWindow = newWindow,
-                    .Group = description.Group});
+    constexpr int narrowestName = 12;
+    const TFieldDefsItem *name = dictionary.Columns.FindFieldDef("nazwa");
+    for (const auto &column : dictionary.Columns)
+        if (!name && column->DisplayWidth >= narrowestName)
+            name = &*column;
+    if (!name || dictionary.Select.IsEmpty() || dictionary.Key.contains(u';'))
+        return {};
+    const TSqlText select = "SELECT " + TSqlText::Name(name->FieldName) + " FROM (" + dictionary.Select + ") D WHERE " +
+                            TSqlText::Name(dictionary.Key);
+    return {QString::fromUtf8(select.ToServer()) + " = ?"};
 }
 
-bool TDBPlacesSlowniki::PrepareEdit(const QVariant &key, TOpenMode mode, const QVariant &extra)
+TPlace PlaceOf(const TDictionary &dictionary, const TWindowOverShell<TFDBChild> &list,
+               const TWindowOverShell<TEData> &card)
 {
-    GetShell()->OpenIfClosed();
-    // As it is now: somebody else may have changed it since the list was read.
-    if (mode != omNew)
-        GetShell()->RefreshRow(KeyOrCurrent(key));
-    return TDBPlaces::PrepareEdit(key, mode, extra);
+    return {.SysId = dictionary.SysId,
+            .Caption = dictionary.Caption,
+            .Icon = dictionary.Icon,
+            .Right = dictionary.Right,
+            .Menu = dictionary.InMenu ? amSlowniki : amNone,
+            .Group = dictionary.Group,
+            .List = list,
+            .Card = card,
+            .CanDelete = dictionary.Deleted.isEmpty(),
+            .Names = NamesOf(dictionary),
+            .SearchFields = dictionary.Order};
 }
 
-bool TDBPlacesSlowniki::EditItem()
-{
-    return TEEditRecord(static_cast<TShlSlownik &>(*GetShell())).OpenRecord(*GetEditShell());
-}
+static TAreaPlaces DictionaryPlaces([](TAreaPlaces &places) {
+    for (const TDictionary &dictionary : PlainDictionaries())
+        places.Add(DictionaryPlace(dictionary));
+    places.Add(DictionaryPlace<TShlMagazyny>());
+    places.Add(DictionaryPlace<TShlKasy>());
+    places.Add(DictionaryPlace<TShlOdsetkiNg>(TShlOdsetkiNg::Interest));
+    places.Add(DictionaryPlace<TShlOdsetkiNg>(TShlOdsetkiNg::Depreciation));
+});

@@ -1,20 +1,22 @@
 #pragma once
 
 #include "C_Slowniki.h"
+#include "E_EditRecord.h"
+#include "F_DBCSlowniki.h"
 #include "shell/places/TDBPlaces.h"
 
-class TFormMerge;
+/// All that a dictionary's description says of its place.
+TPlace PlaceOf(const TDictionary &dictionary, const TWindowOverShell<TFDBChild> &list,
+               const TWindowOverShell<TEData> &card);
 
-/// The place of a dictionary. Making it puts the dictionary into the program: from then on it stands in the menu
-/// "Słowniki", and others have its rows chosen by its number.
-class TDBPlacesSlowniki : public TDBPlaces
+/// The place of the dictionary whose shell is made with these arguments: it stands in the menu "Słowniki", with the
+/// window and the editor that all dictionaries have unless others are named.
+///
+///     places.Add(DictionaryPlace(Districts()));
+///     places.Add(DictionaryPlace<TShlWaluty, TLWalutyKursy, TESimple>());
+template <class TShell = TShlSlownik, class TWindow = TFDBCSlowniki, class TEditor = TEEditRecord, class... A>
+TPlace DictionaryPlace(const A &...arguments)
 {
-public:
-    /// With a window of its own, or the one that all dictionaries have.
-    explicit TDBPlacesSlowniki(TShlSlownik &dictionary, std::function<TFormMerge *()> newWindow = {});
-
-protected:
-    bool PrepareEdit(const QVariant &key, TOpenMode mode, const QVariant &extra) override;
-    bool CanDelete() const override { return true; }
-    bool EditItem() override;
-};
+    return PlaceOf(TShell(arguments...).Dictionary(), ListOf<TWindow, TShell>(arguments...),
+                   CardOf<TEditor, TShell>(arguments...));
+}

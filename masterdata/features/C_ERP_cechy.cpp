@@ -1,28 +1,28 @@
 #include "C_ERP_cechy.h"
 
+#include "framework/data/Columns.h"
 #include "framework/data/JDB.h"
 #include "framework/data/JSql.h"
 #include "framework/data/SqlWork.h"
-#include "masterdata/dictionaries/DictionaryColumns.h"
 #include "platform/data/EError.h"
 #include "shell/places/SysIds.h"
 
 static const QString Number = "idn";
 
 /// What a class can describe.
-static TFieldDefsItem AppliesTo()
+static TColumnDef AppliesTo()
 {
-    TFieldDefsItem column = Needed("kontekst_tabel", "Dotyczy", 24);
-    column.EditorOptions = {ekChoice,
-                            {"Kontrahenci", "Towary", "Kontrahenci i towary"},
-                            {"kontrah;", "TowrNg;towrng_instancje;", "kontrah;TowrNg;towrng_instancje;"}};
-    return column;
+    return Col("kontekst_tabel", "Dotyczy", 24)
+        .Required()
+        .OneOf({"Kontrahenci", "Towary", "Kontrahenci i towary"},
+               {"kontrah;", "TowrNg;towrng_instancje;", "kontrah;TowrNg;towrng_instancje;"});
 }
 
 TShellERP_cechy_def::TShellERP_cechy_def()
     : TShlSlownik({.SysId = siERP_cechy_def,
                    .Caption = "Klasy cech",
                    .Icon = "tag",
+                   .Right = "SL_OGOLNE",
                    .Select = "SELECT * FROM erp_cechy_def",
                    .Order = "priorytet;nazwa",
                    .Columns = {Col("nazwa", "Nazwa klasy", 40), AppliesTo(), Col("priorytet", "Priorytet")}})
@@ -32,28 +32,28 @@ TShellERP_cechy_def::TShellERP_cechy_def()
 TSqlText TShellERP_cechy_def::PrepareBaseSQL()
 {
     const TSqlText sql = TShlSlownik::PrepareBaseSQL();
-    return GetFilterText().isEmpty()
+    return Context.toString().isEmpty()
                ? sql
-               : AddSQLWhere(sql, TSqlText("kontekst_tabel LIKE ?", ContainsText(GetFilterText() + u';')));
+               : AddSQLWhere(sql, TSqlText("kontekst_tabel LIKE ?", ContainsText(Context.toString() + u';')));
 }
 
 // The card of a class
 
-TShellEERP_cechy_def::TShellEERP_cechy_def(TJClientDataSet *dataSet)
+TShellEERP_cechy_def::TShellEERP_cechy_def()
 {
-    dataSet->FieldDefs = {Needed("nazwa", "Nazwa klasy"),
-                          AppliesTo(),
-                          WithDefault(OneOf(Col("radio_button", "Wybór wartości"),
-                                            {"Wiele możliwych wartości", "Tylko jedna z wielu wartości"}),
-                                      "0"),
-                          WithDefault(OneOf(Col("EditValue", "Edycja"),
-                                            {"Brak edycji", "Edycja wartości znakowych", "Edycja wartości liczbowych"}),
-                                      "0"),
-                          WithDefault(Col("priorytet", "Priorytet"), "0"),
-                          WithDefault(Col("tekst_DataOd", "Opis pierwszej daty"), "'data nadania'"),
-                          WithDefault(Col("tekst_DataDo", "Opis drugiej daty"), "'data ważności'"),
-                          {.FieldName = "*"}};
-    SetupShell(dataSet, kmRecord, {}, Number);
+    SetupShell(kmRecord, {}, Number);
+    FieldDefs() = {Col("nazwa", "Nazwa klasy").Required(),
+                   AppliesTo(),
+                   Col("radio_button", "Wybór wartości")
+                       .OneOf({"Wiele możliwych wartości", "Tylko jedna z wielu wartości"})
+                       .Default("0"),
+                   Col("EditValue", "Edycja")
+                       .OneOf({"Brak edycji", "Edycja wartości znakowych", "Edycja wartości liczbowych"})
+                       .Default("0"),
+                   Col("priorytet", "Priorytet").Default("0"),
+                   Col("tekst_DataOd", "Opis pierwszej daty").Default("'data nadania'"),
+                   Col("tekst_DataDo", "Opis drugiej daty").Default("'data ważności'"),
+                   OtherColumns()};
     DefaultSQL = "SELECT * FROM erp_cechy_def";
     OpenDetailsWithMaster = ApplyDetailsWithMaster = true;
 }
@@ -67,19 +67,20 @@ void TShellEERP_cechy_def::AfterOpenHook()
 void TShellEERP_cechy_def::NewRecordHook()
 {
     TDBAppShellModify::NewRecordHook();
-    if (Context.isEmpty())
+    if (Context.toString().isEmpty())
         return;
     // Goods share their classes with their instances.
-    const QStringList choices = AppliesTo().EditorOptions.ComboValues;
+    const QStringList choices = AppliesTo().Item.EditorOptions.ComboValues;
     for (const QString &tables : choices)
-        if (tables.startsWith(Context + u';'))
+        if (tables.startsWith(Context.toString() + u';'))
             return FieldByName("kontekst_tabel")->SetValue(tables);
 }
 
-TShellERP_cechy::TShellERP_cechy(TJClientDataSet *dataSet, TShellEERP_cechy_def *definition)
+TShellERP_cechy::TShellERP_cechy(TDBAppShellModify *definition)
 {
-    dataSet->FieldDefs = {Needed("opis", "Cecha", 50), Col("priorytet", "Priorytet", 8), YesNo("wymagane", "Wymagana")};
-    SetupShell(dataSet, kmList, {}, Number);
+    SetupShell(kmList, {}, Number);
+    FieldDefs() = {Col("opis", "Cecha", 50).Required(), Col("priorytet", "Priorytet", 8),
+                   YesNo("wymagane", "Wymagana")};
     DefaultSQL = "SELECT idn, IdnCechyDef, opis, priorytet, wymagane FROM erp_cechy ORDER BY priorytet, opis";
     Permissions |= spDelete;
     MasterLinkField = "IdnCechyDef";
@@ -106,29 +107,26 @@ static void CheckNumber(TField *value)
 }
 
 /// What a date means to the class; nothing when it has none.
-static TFieldDefsItem DateCaption(const char *name, const char *label, const char *hasDate)
+static TColumnDef DateCaption(const char *name, const char *label, const char *hasDate)
 {
-    TFieldDefsItem column = Made(Col(name, label, 13));
-    column.OnGetText = [hasDate](TField *field, QString &text, bool) {
+    return Col(name, label, 13).ReadOnly().OnGetText([hasDate](TField *field, QString &text, bool) {
         text = field->DataSet()->FieldByName(hasDate)->AsInteger() == 0 ? QString() : field->AsString();
-    };
-    return column;
+    });
 }
 
 TShellErpCechyLinks::TShellErpCechyLinks(const QVariant &objectGUID, const QString &objectTable)
     : FObject(objectGUID), FTable(objectTable)
 {
-    TFieldDefsItem value = Col("Value", "Wartość", 10);
-    value.OnValidate = CheckNumber;
-    FRows.FieldDefs = {Made(Col("def_Nazwa", "Klasa cech", 18)),
-                       Made(Col("cecha_opis", "Cecha", 26)),
+    const TColumnDef value = Col("Value", "Wartość", 10).OnValidate(CheckNumber);
+    FRows.FieldDefs = {Col("def_Nazwa", "Klasa cech", 18).ReadOnly(),
+                       Col("cecha_opis", "Cecha", 26).ReadOnly(),
                        value,
                        DateCaption("tekst_DataOd", "Od ...|znaczenie", "ma_DataOd"),
                        Col("DataOd", "Od ...|data", 11),
                        DateCaption("tekst_DataDo", "Do ...|znaczenie", "ma_DataDo"),
                        Col("DataDo", "Do ...|data", 11),
-                       Made(OneOf(Col("fixed", "Blokada"), {"", "Tak"})),
-                       Made(Col("GUI_Msg", "Uwagi", 24))};
+                       Col("fixed", "Blokada").OneOf({"", "Tak"}).ReadOnly(),
+                       Col("GUI_Msg", "Uwagi", 24).ReadOnly()};
     SetupShell(&FRows, kmList, {}, "Cecha_IDN");
     DefaultSQL = "SELECT * FROM t_e_erp_cechy_links ORDER BY def_priorytet, def_Nazwa, cecha_priorytet, cecha_opis";
 }
@@ -136,8 +134,7 @@ TShellErpCechyLinks::TShellErpCechyLinks(const QVariant &objectGUID, const QStri
 void TShellErpCechyLinks::Do(const char *action)
 {
     SqlWork->ExecSQL(TSqlText("CALL erp_cechy_links_do(?, ?, ?, '', '', '')",
-                              QString("edycja.%1.t_e_erp_cechy_links").arg(QLatin1String(action)), FObject,
-                              FTable));
+                              QString("edycja.%1.t_e_erp_cechy_links").arg(QLatin1String(action)), FObject, FTable));
 }
 
 void TShellErpCechyLinks::Prepare()
@@ -156,7 +153,9 @@ void TShellErpCechyLinks::Recompute()
 
 void TShellErpCechyLinks::Save()
 {
+    TSaveScope save(*SqlWork->GetConnection());
     Do("apply");
+    save.Commit();
     FChanged = false;
 }
 

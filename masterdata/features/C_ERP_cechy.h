@@ -3,45 +3,41 @@
 #include "framework/data/TJClientDataSet.h"
 #include "masterdata/dictionaries/C_Slowniki.h"
 
-/// Classes of features that describe contractors and goods. Chosen from somewhere, the list shows those of that table.
+/// Classes of features that describe contractors and goods. A context names the table whose classes are shown.
 class TShellERP_cechy_def : public TShlSlownik
 {
     Q_OBJECT
 public:
     TShellERP_cechy_def();
 
-    /// The table whose classes are shown; empty for all.
-    void SetContext(const QString &table) { SetFilterText(table); }
-
 protected:
     TSqlText PrepareBaseSQL() override;
-    void FilterTextChanged() override { Close(); }
 };
 
-/// A class as its card opens it, with its features.
+/// The features of the class being edited.
+class TShellERP_cechy : public TDBAppShellModify
+{
+    Q_OBJECT
+public:
+    explicit TShellERP_cechy(TDBAppShellModify *definition);
+
+protected:
+    void AfterOpenHook() override;
+};
+
+/// A class as its card opens it, with its features. A context names the table whose records a new one describes.
 class TShellEERP_cechy_def : public TDBAppShellModify
 {
     Q_OBJECT
 public:
-    explicit TShellEERP_cechy_def(TJClientDataSet *dataSet);
+    TShellEERP_cechy_def();
 
-    /// The table whose records new classes describe; empty while nobody has said.
-    QString Context;
+    TShellERP_cechy Features{this};
 
 protected:
     QVariant NewKeyValue() override { return -1; } // until the server has given one
     void AfterOpenHook() override;
     void NewRecordHook() override;
-};
-
-class TShellERP_cechy : public TDBAppShellModify
-{
-    Q_OBJECT
-public:
-    TShellERP_cechy(TJClientDataSet *dataSet, TShellEERP_cechy_def *definition);
-
-protected:
-    void AfterOpenHook() override;
 };
 
 /// The features of one record while they are being chosen. The server keeps them in a table of the session's own, works

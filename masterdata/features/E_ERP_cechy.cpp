@@ -1,6 +1,6 @@
 #include "E_ERP_cechy.h"
 
-#include "D_ERP_cechy.h"
+#include "C_ERP_cechy.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/forms/TEOkCancelDlg.h"
 #include "framework/grids/TGridList.h"
@@ -10,8 +10,7 @@
 
 // Classes
 
-TEERP_cechy_def::TEERP_cechy_def()
-    : TEData("EERP_cechy_def"), FFeatures(nullptr, &DERP_cechy->cdsERP_cechy)
+TEERP_cechy_def::TEERP_cechy_def(TShellEERP_cechy_def &record) : TEData("EERP_cechy_def"), FRecord(record)
 {
     SetSysId(siERP_cechy_def);
     SetDisplayField("nazwa");
@@ -22,7 +21,7 @@ void TEERP_cechy_def::Describe(TEditorPages &pages)
 {
     const auto has = [this](const char *field) { return [this, field] { return (*this)[field]->AsInteger() != 0; }; };
     const auto choices = [this](const char *field) {
-        return DERP_cechy->cdsERP_cechy_def.FieldDefs[QLatin1String(field)].EditorOptions.Choices(*(*this)[field]);
+        return FRecord.FieldDefs()[QLatin1String(field)].EditorOptions.Choices(*(*this)[field]);
     };
     pages.Page("  &1 Dane ogólne  ", Field("nazwa", "Nazwa klasy :").Wide().Required(),
                Field("kontekst_tabel", "Dotyczy :").Choices(choices("kontekst_tabel")).Required(),
@@ -33,7 +32,8 @@ void TEERP_cechy_def::Describe(TEditorPages &pages)
                    Field("tekst_DataOd", "Opis pierwszej daty :").Width(30).Enabled(has("ma_DataOd"))},
                Row{Field("ma_DataDo", "Ma drugą datę").As(ekCheck),
                    Field("tekst_DataDo", "Opis drugiej daty :").Width(30).Enabled(has("ma_DataDo"))});
-    pages.Page(" &2 Lista cech ", Grid(&FFeatures).Lines(16).Hint("Naciśnij 'Insert', aby wprowadzić nową pozycję"));
+    pages.Page(" &2 Lista cech ",
+               Grid(FRecord.Features.DS()).Lines(16).Hint("Naciśnij 'Insert', aby wprowadzić nową pozycję"));
 }
 
 void TEERP_cechy_def::AfterFormShow()
@@ -67,8 +67,7 @@ private:
 };
 
 TEerp_cechy_links::TEerp_cechy_links(const QVariant &objectGUID, const QString &objectTable, const QString &name)
-    : TEOkCancelDlg("Ustawienie cech ..."), FTable(objectTable), FLinks(objectGUID, objectTable),
-      FGrid(new TGridList)
+    : TEOkCancelDlg("Ustawienie cech ..."), FTable(objectTable), FLinks(objectGUID, objectTable), FGrid(new TGridList)
 {
     FLinks.Prepare();
     FGrid->SetDataSource(&FSource);
@@ -94,7 +93,8 @@ TEerp_cechy_links::TEerp_cechy_links(const QVariant &objectGUID, const QString &
                  Text(verdict)});
     connect(&FSource, &TDataSource::DataChange, this, [this] { View()->Refresh(); });
 
-    AddSideButton("Zarządzaj cechami", [this] { ManageClasses(); });
+    if (TPlaces::CanOpen(siERP_cechy_def))
+        AddSideButton("Zarządzaj cechami", [this] { ManageClasses(); });
     const auto choose = [this](const char *caption, bool on, bool ofClass) {
         auto *const action = new QAction(QString::fromUtf8(caption), FGrid);
         connect(action, &QAction::triggered, this, [this, on, ofClass] { FLinks.ChooseMany(on, ofClass); });
@@ -137,9 +137,7 @@ void TEerp_cechy_links::ManageClasses()
     FLinks.PostIfEditing();
     if (FLinks.IsChanged() && DBScreenApp->AskYesNo("Czy zapisać wprowadzone zmiany?"))
         FLinks.Save();
-    DERP_cechy->SetContext(FTable);
-    const auto all = qScopeGuard([] { DERP_cechy->SetContext({}); });
-    TPlaces::Place(siERP_cechy_def)->Browse();
+    TPlaces::Place(siERP_cechy_def)->Browse(FTable);
     FLinks.Prepare();
 }
 
@@ -148,8 +146,7 @@ bool TEerp_cechy_links::CanAccept()
     FLinks.Recompute();
     if (FLinks.Verdict() != TShellErpCechyLinks::vtOptionMissing)
         return true;
-    DBScreenApp->ShowWarning(
-        "Należy wypełnic wszystkie pola wyboru (wybrać jedną i tylko jedną z możliwych opcji)!");
+    DBScreenApp->ShowWarning("Należy wypełnic wszystkie pola wyboru (wybrać jedną i tylko jedną z możliwych opcji)!");
     return false;
 }
 

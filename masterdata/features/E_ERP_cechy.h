@@ -2,19 +2,21 @@
 
 #include "framework/editors/TEData.h"
 
+class TShellEERP_cechy_def;
+
 /// The card of a class of features: how many of them a record may have, what else is said of each, and the features.
 class TEERP_cechy_def : public TEData
 {
     Q_OBJECT
 public:
-    TEERP_cechy_def();
+    explicit TEERP_cechy_def(TShellEERP_cechy_def &record);
 
 protected:
     void Describe(TEditorPages &pages) override;
     void AfterFormShow() override;
 
 private:
-    TDataSource FFeatures;
+    TShellEERP_cechy_def &FRecord;
 };
 
 /// Lets the user choose the features of a record, whose name he reads above them. True when he ended with OK; then they

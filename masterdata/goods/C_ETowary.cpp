@@ -4,14 +4,15 @@
 
 #include "framework/data/SqlWork.h"
 #include "framework/props/IUser.h"
-#include "framework/props/TDRegOvra.h"
+#include "framework/props/TSetting.h"
 
-TShellETowary::TShellETowary(TClientDataSet *dataSet)
+static const TSetting<bool> NewGoodsAreOnWeb("", "status_www_na_1", true);
+static const TSetting<bool> ChecksTwinGoods("OPNGINFOPATH", "KontrolaPowtorzeniaSymboluTowarowego", true);
+static const TSetting<bool> RefusesTwinGoodsBriefly("", "towr_blokada_powtorzenia_symbolu", false);
+
+TShellETowary::TShellETowary()
 {
-    SetupShell(dataSet, kmRecord, "T", "GUID");
-    RightName = "towrng|poziom";
-    LogId = 1100;
-    WriteChangeLog = true;
+    SetupShell(kmRecord, "T", "GUID");
 }
 
 TSqlText TShellETowary::GetDefaultSQL()
@@ -33,7 +34,7 @@ void TShellETowary::NewRecordHook()
         {"przelicznik_m", 1},
         {"idnuser", User->GetLogin()},
         {"ugrpGUID", User->GetGroupGUID().isEmpty() ? "ALL" : User->GetGroupGUID()},
-        {"status_www", int(SettingsRegistry->ReadBool("status_www_na_1", true))},
+        {"status_www", int(NewGoodsAreOnWeb())},
     };
     for (const auto &[field, value] : values)
         FieldByName(QString::fromLatin1(field))->SetValue(value);
@@ -49,7 +50,7 @@ bool TShellETowary::CanApply()
 {
     if (!TDBAppShellModify::CanApply())
         return false;
-    if (!HasRecords() || !SettingsRegistry->ReadBool("KontrolaPowtorzeniaSymboluTowarowego", true, "OPNGINFOPATH"))
+    if (!HasRecords() || !ChecksTwinGoods())
         return true;
     if (FieldByName("jednostka")->AsInteger() <= 0) {
         DBScreenApp->ShowMessage("Brakuje nadanej podstawowej jednostki miary.");
@@ -62,11 +63,11 @@ bool TShellETowary::CanApply()
                  KeyValue(), symbol));
     if (twin.isEmpty())
         return true;
-    const bool brief = SettingsRegistry->ReadBool("towr_blokada_powtorzenia_symbolu", false);
+    const bool brief = RefusesTwinGoodsBriefly();
     DBScreenApp->ShowMessage(
         brief ? QString("Istnieje towar o podanym symbolu \"%1\"\nBrak pozwolenia na zapis!").arg(symbol)
               : QString("Istnieje towar o podanym symbolu: \"%1\"\nDane karty...\n"
-                               "Symbol: %2 Nazwa: %3")
+                        "Symbol: %2 Nazwa: %3")
                     .arg(symbol, twin[0].toString(), twin[1].toString()));
     return false;
 }

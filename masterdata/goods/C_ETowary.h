@@ -7,7 +7,7 @@ class TShellETowary : public TDBAppShellModify
 {
     Q_OBJECT
 public:
-    explicit TShellETowary(TClientDataSet *dataSet);
+    TShellETowary();
 
 protected:
     TSqlText GetDefaultSQL() override;

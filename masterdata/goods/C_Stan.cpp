@@ -1,13 +1,46 @@
 #include "C_Stan.h"
 
+#include "framework/data/Columns.h"
 #include "framework/data/JSql.h"
+#include "framework/filters/TFilterItem.h"
 #include "framework/props/IUser.h"
-#include "framework/props/TDRegOvra.h"
+#include "framework/props/TSetting.h"
 
-TShellAktualnyrStanWyborMag::TShellAktualnyrStanWyborMag(TClientDataSet *dataSet)
+static const TSetting<bool> GoodsHaveAccessGroups("OPNGINFOPATH", "UprawnieniaDoZapisow_w_towarach", false);
+
+TShellAktualnyrStanWyborMag::TShellAktualnyrStanWyborMag()
 {
-    SetupShell(dataSet, kmList, "P", "idn");
-    RightName = "towrng|poziom";
+    SetupShell(kmList, "P", "idn");
+    FieldDefs() = {
+        Col("symbol", "Symbol Tow.", 18),
+        Col("nazwa", "Nazwa", 42),
+        Col("symbolDostawcy", "Dostawca", 16),
+        Col("MagazynNazwa", "Magazyn", 24),
+        Col("Jednostka", "J.m.", 6),
+        Quantity("ilosc", "Stan|Ilość"),
+        Quantity("dostepne", "Stan|Dostępne"),
+        Quantity("stan_minimalny", "Stan|Min."),
+        Money("wartosc", "Stan|Wartość", 14).Sum(),
+        Quantity("zamowiono", "Zamówiono"),
+        Quantity("zarezerwowano", "Zarezerwowano").Hidden(),
+        Money("cena_ewid", "Cena ewid.").Hidden(),
+        Col("treenode", "Klasyf. towarów", 30).Hidden(),
+    };
+    GetDataSet()->SetIndexFieldNames("symbol");
+    DefineFilters(
+        "cdsShellAktualnyrStanWyborMag",
+        {
+            Filter("(P.ilosc < P.stan_minimalny)", "Poniżej stanu minimalnego").Named("PonizejMin").Flags({ffLogic}),
+            Filter("P.magazyn", "Magazyn")
+                .Type(ftInteger)
+                .LookUp("IdnMagazynu", "opis", "SELECT IdnMagazynu, opis FROM Magazyny ORDER BY opis"),
+            Filter("T.DostawcaGUID", "Dostawca")
+                .Named("dostawcaGUID")
+                .LookUp("GUID", "Symbol", "SELECT GUID, Symbol FROM kontrah WHERE dostawca > 0"),
+            Filter("T.symbol", "Symbol towaru").Named("SymbolTowaru").Flags({ffLike, ffLikeBegin}, ffLikeBegin),
+            Filter("T.TreeNode", "Klasyf. towarów").Named("treenode").Flags({ffLike}),
+            Filter("T.kategoria", "Kategoria").Named("kategoria"),
+        });
 }
 
 QStringList TShellAktualnyrStanWyborMag::Views()
@@ -31,8 +64,7 @@ TSqlText TShellAktualnyrStanWyborMag::GetDefaultSQL()
 TSqlText TShellAktualnyrStanWyborMag::PrepareFilteredSQL(const TSqlText &sql)
 {
     const TSqlText filtered = TClientDataSetBrowseShell::PrepareFilteredSQL(sql);
-    if (!User || User->IsAdminModeActive() ||
-        !SettingsRegistry->ReadBool("UprawnieniaDoZapisow_w_towarach", false, "OPNGINFOPATH"))
+    if (!User || User->IsAdminModeActive() || !GoodsHaveAccessGroups())
         return filtered;
     return AddSQLWhere(filtered, TSqlText("T.ugrpGUID IN (SELECT grupaGUID FROM grupy_osob WHERE osobaGUID = ?)",
                                           User->GetUserGUID()));

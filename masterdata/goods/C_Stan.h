@@ -7,7 +7,7 @@ class TShellAktualnyrStanWyborMag : public TClientDataSetBrowseShell
 {
     Q_OBJECT
 public:
-    explicit TShellAktualnyrStanWyborMag(TClientDataSet *dataSet);
+    TShellAktualnyrStanWyborMag();
 
     static QStringList Views();
 

@@ -1,6 +1,8 @@
 #include "C_Towary.h"
 
+#include "framework/data/Columns.h"
 #include "framework/data/JSql.h"
+#include "framework/filters/TFilterItem.h"
 
 static const std::pair<const char *, const char *> GoodsViews[] = {
     {"Aktywne", "IFNULL(SZ.niewidoczny, 0) = 0"},
@@ -11,13 +13,32 @@ static const std::pair<const char *, const char *> GoodsViews[] = {
     {"Wszystkie towary", ""},
 };
 
-TShellTowary::TShellTowary(TClientDataSet *dataSet)
+TShellTowary::TShellTowary()
 {
-    SetupShell(dataSet, kmList, "T", "GUID");
-    RightName = "towrng|poziom";
+    SetupShell(kmList, "T", "GUID");
     CheckFieldName = "Checked";
     DeletedFieldName = "deleted";
     TimeFieldName = "localtime";
+    FieldDefs() = {
+        Col("symbol", "Symbol", 18),
+        Col("Nazwa", "Nazwa", 46),
+        Col("JednostkaNazwa", "J.m.", 6),
+        Quantity("ilosc", "Stan|Ilość"),
+        Money("wartosc", "Stan|Wartość").Sum(),
+        Quantity("zamowiono", "Stan|Zamówiono"),
+        Money("cenazkpnet", "Cena|zakupu netto"),
+        Money("cenaewid", "Cena|ewidencyjna"),
+        Col("NazwaDostawcy", "Dostawca", 16),
+        Col("pkwiu", "PKWiU", 12),
+        Col("TreeNode", "Klasyf. towarów", 30),
+    };
+    GetDataSet()->SetIndexFieldNames("symbol");
+    DefineFilters("cdsTowary", {
+                                   Filter("T.Nazwa", "Nazwa").Flags({ffEqu, ffLike, ffLikeBegin}, ffLike),
+                                   Filter("T.symbol", "Symbol").Flags({ffEqu, ffLike, ffLikeBegin}, ffLikeBegin),
+                                   Filter("T.DostawcaGUID", "Dostawca")
+                                       .LookUp("GUID", "Symbol", "SELECT GUID, Symbol FROM kontrah WHERE dostawca > 0"),
+                               });
 }
 
 QStringList TShellTowary::Views()
@@ -41,11 +62,17 @@ TSqlText TShellTowary::GetDefaultSQL()
     return AddSQLWhere(goods, GoodsViews[GetOpenParam()].second);
 }
 
-TTowaryPoBrowse::TTowaryPoBrowse(TClientDataSet *dataSet, TShellTowary *goods)
+TTowaryPoBrowse::TTowaryPoBrowse(TClientDataSetBrowseShell *goods)
 {
-    SetupShell(dataSet, kmList, "P", "idn");
+    SetupShell(kmList, "P", "idn");
     MasterLinkField = "idntowr";
     SetMasterShell(goods);
+    FieldDefs() = {
+        Col("MagazynNazwa", "Magazyn", 30),         Quantity("ilosc", "Ilość"),
+        Quantity("zarezerwowano", "Zarezerwowano"), Quantity("Dostepne", "Dostępne"),
+        Quantity("zamowiono", "Zamówiono"),         Quantity("stan_minimalny", "Minimalnie"),
+        Money("wartosc", "Wartość").Sum(),
+    };
 }
 
 TSqlText TTowaryPoBrowse::GetDefaultSQL()

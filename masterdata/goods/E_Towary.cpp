@@ -1,13 +1,16 @@
 #include "E_Towary.h"
 
+#include "framework/data/Columns.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/props/IUser.h"
-#include "framework/props/TDRegOvra.h"
+#include "framework/props/TSetting.h"
 #include "framework/props/Texts.h"
 #include "masterdata/codelists/E_KeyWords.h"
+#include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/dictionaries/D_Slowniki.h"
-#include "masterdata/trees/D_TreeDict.h"
 #include "shell/places/SysIds.h"
+
+static const TSetting<bool> ShowsNameSegments("OPNGINFOPATH", "WidoczneSegmentyNazw", false);
 
 TETowary::TETowary() : TEData("ETowary")
 {
@@ -36,7 +39,7 @@ void TETowary::DescribeGeneral(TEditorPages &pages)
     };
     const auto segment = [](int number) {
         const QString name = QString("nazwa_segment%1").arg(number);
-        return Lookup(name, {}, DSlowniki->ValuesUsed("TowrNg", name)).AnyText().Width(14);
+        return Lookup(name, {}, Lookups::ValuesUsed("TowrNg", name)).AnyText().Width(14);
     };
 
     pages.Page(
@@ -46,14 +49,14 @@ void TETowary::DescribeGeneral(TEditorPages &pages)
         Row{segment(1), segment(2), segment(3), segment(4), segment(5), Field("nazwa_segment6").Width(14),
             Button("&Ustaw nazwę", [this] { ComposeName(); })}
             .Caption("Se&gmenty nazwy")
-            .Visible([] { return SettingsRegistry->ReadBool("WidoczneSegmentyNazw", false, "OPNGINFOPATH"); }),
+            .Visible([] { return ShowsNameSegments(); }),
         Row{Column{
                 Group("Dostawca i producent",
-                      Lookup("DostawcaGUID", "&Dostawca", DSlowniki->Contractors("dostawca"))
+                      Lookup("DostawcaGUID", "&Dostawca", Lookups::Contractors("dostawca"))
                           .Wide()
                           .Choose(FromPlace(siKontrahent, "DostawcaGUID", "Wybierz dostawcę")),
                       Field("symboludost", "S&ymbol u dostawcy"),
-                      Lookup("producent", "&Producent", DSlowniki->ValuesUsed("TowrNg", "producent")).AnyText(),
+                      Lookup("producent", "&Producent", Lookups::ValuesUsed("TowrNg", "producent")).AnyText(),
                       Field("SymbolProducenta", "Sy&mbol u producenta"),
                       Field("NazwaUProducenta", "Nazwa &u produc.").Wide(), Field("URL", "UR&L").Link().Wide()),
                 Group("Kody kreskowe",
@@ -79,13 +82,13 @@ void TETowary::DescribeGeneral(TEditorPages &pages)
                                   }),
                       Row{Field("sww", "S&WW").Width(12), Field("pkwiu", "P&KWiU").Width(12),
                           Field("pcn", "P&CN").Width(12)},
-                      Lookup("idnuser", "&Odpowiada", DSlowniki->Users()),
+                      Lookup("idnuser", "&Odpowiada", Lookups::Users),
                       Field("nrkatalogowylist", "&Zamienniki").As(ekText).Wide()),
                 Group("Kasa fiskalna", Field("kasafiskalnanazwa", "Nazwa skrócona"),
                       Row{Field("kasafiskalnagrupa", "Grupa w k. fis.").Hint("Grupa towarowa w kasie fiskalnej"),
                           Field("kod_fiskalny", "Kod fiskalny").Width(12)}),
                 Group("Karta", Row{Field("data_zalozenia", "Utworzono:"), Field("dni_waznosci", "Dni ważnosci: ")},
-                      Lookup("KaucjaGUID", "Kauc&ja", DSlowniki->Deposits()).Visible(isGoods),
+                      Lookup("KaucjaGUID", "Kauc&ja", Lookups::Deposits).Visible(isGoods),
                       Field("CzyGrupa", "&Towar jest grupą produktów  (grupowanie na dokumentach)").As(ekCheck)),
             }});
 }
@@ -95,9 +98,9 @@ void TETowary::DescribeFinance(TEditorPages &pages)
     pages.Page(" &2 Finansowe + Cennik",
                Row{Column{
                        Group("Jednostki",
-                             Lookup("jednostka", "&Jednostka...", DSlowniki->Units())
+                             Lookup("jednostka", "&Jednostka...", Lookups::Units)
                                  .Choose(FromPlace(siJednostki, "jednostka", "Wybierz jednostkę")),
-                             Lookup("jednostka_pom", "Jedn.pomoc.:", DSlowniki->Units()),
+                             Lookup("jednostka_pom", "Jedn.pomoc.:", Lookups::Units),
                              Row{Field("przelicznik_l").Width(8), Text("="), Field("przelicznik_m").Width(8)}.Caption(
                                  "Przelicznik:"),
                              Field("waga", "W&aga (kg):"), Field("objetosc", "Objętość:"),
@@ -106,12 +109,12 @@ void TETowary::DescribeFinance(TEditorPages &pages)
                              Field("default_na_zam", "Ilość standardowo zamawiana:")),
                    },
                    Column{
-                       Group("Ceny", Lookup("vat", "Stawka VAT:", DSlowniki->VatRates()),
-                             Lookup("klasarabatowa", "Klasa rabatowa:", DSlowniki->DiscountClasses()),
-                             Field("cenaewid", "Cena ewidencyjna:").Format("###,##0.00"),
-                             Field("cenazkpnet", "Ostatnia cena nabycia w PLN:").Format("###,##0.00"),
-                             Field("cena_minimalna", "Cena minimalna sprzedaży w PLN:").Format("###,##0.00"),
-                             Field("sr_cena_zakupu", "Śr. cena nabyta za n-msc. w PLN:").Format("###,##0.00")),
+                       Group("Ceny", Lookup("vat", "Stawka VAT:", Lookups::VatRates),
+                             Lookup("klasarabatowa", "Klasa rabatowa:", Lookups::DiscountClasses),
+                             Field("cenaewid", "Cena ewidencyjna:").Format(MoneyFormat),
+                             Field("cenazkpnet", "Ostatnia cena nabycia w PLN:").Format(MoneyFormat),
+                             Field("cena_minimalna", "Cena minimalna sprzedaży w PLN:").Format(MoneyFormat),
+                             Field("sr_cena_zakupu", "Śr. cena nabyta za n-msc. w PLN:").Format(MoneyFormat)),
                        Group("Cło i akcyza", Row{Field("stawkacla", "Stawka cła:"), Field("akcyza", "Akcyza:")},
                              Field("podlega_akcyzie", "Podlega akcyzie").As(ekCheck)),
                    },
@@ -133,18 +136,18 @@ void TETowary::DescribeStatus(TEditorPages &pages)
         " &3 Status towaru",
         Row{Column{
                 Group("Status", Shown("idn", "Nr karty:"),
-                      Lookup("promocja_status", "&Status:", DSlowniki->GoodsStatuses()),
-                      Lookup("usluga", "&Typ karty:", DSlowniki->Dictionary("TYP_KART_TOW")),
-                      Row{Lookup("status_www", "WWW&:", DSlowniki->Dictionary("STATUS_WWW")).Width(14),
+                      Lookup("promocja_status", "&Status:", Lookups::GoodsStatuses),
+                      Lookup("usluga", "&Typ karty:", Lookups::Dictionary("TYP_KART_TOW")),
+                      Row{Lookup("status_www", "WWW&:", Lookups::Dictionary("STATUS_WWW")).Width(14),
                           Field("wwwsortorder", "So&rtowanie:").Width(10)},
-                      Lookup("ugrpGUID", "Grupa upr.", DSlowniki->AccessGroups())),
-                Group("Magazyn", Lookup("DefaultMag", "Magazyn:", DSlowniki->Warehouses()),
+                      Lookup("ugrpGUID", "Grupa upr.", Lookups::AccessGroups)),
+                Group("Magazyn", Lookup("DefaultMag", "Magazyn:", Lookups::Warehouses),
                       Row{Field("lokalizacja1", "Lokalizacja 1:").Width(10),
                           Field("lokalizacja2", "Lokalizacja 2:").Width(10)},
                       Row{Field("lokalizacja3", "Lokalizacja 3:").Width(10),
                           Field("lokalizacja4", "Lokalizacja 4:").Width(10)},
                       Field("dataprodukcji", "&Data produkcji:"),
-                      Lookup("CzasOczekiwania", "Czas oczekiwania :", DSlowniki->Dictionary("CZAS_OCZEK_ZAM"))),
+                      Lookup("CzasOczekiwania", "Czas oczekiwania :", Lookups::Dictionary("CZAS_OCZEK_ZAM"))),
                 Group("Zasady", Field("nie_agg_z_planer_do_zlec", "Nie sumuj w planerze").As(ekCheck),
                       Field("opakowanie_zwrotne", "Opakowanie zwrotne").As(ekCheck),
                       Field("is_multi_instancje", "Wypożyczanie na sztuki (nie egzemplarze)").As(ekCheck),
@@ -159,12 +162,14 @@ void TETowary::DescribeStatus(TEditorPages &pages)
             }});
 }
 
-/// From its segments, as the company names its goods. What a list adds behind "PL*" is for the eyes of clerks.
 /// The path, and the key of the same node.
 void TETowary::ChooseClass()
 {
-    if (TPlaces::Place(siKlasyTowarow)->ChoiceForField((*this)["treenode"], "Wybierz klasę...", "Sciezka"))
-        SetValue("GrupaGUID", DTreeDict->Goods.KeyValue());
+    const auto node = TPlaces::Place(siKlasyTowarow)->ChooseRecord({"Wybierz klasę...", (*this)["treenode"]->Value()});
+    if (!node)
+        return;
+    SetValue("treenode", node->FieldByName("Sciezka")->Value());
+    SetValue("GrupaGUID", node->KeyValue());
 }
 
 void TETowary::ChooseCategories(const std::function<bool(QString &categories)> &choose)
@@ -174,6 +179,7 @@ void TETowary::ChooseCategories(const std::function<bool(QString &categories)> &
         SetValue("kategoria", categories);
 }
 
+/// From its segments, as the company names its goods. What a list adds behind "PL*" is for the eyes of clerks.
 void TETowary::ComposeName()
 {
     QString name = (*this)["nazwa_segment1"]->AsString();

@@ -1,15 +1,14 @@
 #include "F_DBCAktualnyrStanWyborMag.h"
 
-#include "D_Stan.h"
+#include "C_Stan.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "shell/places/SysIds.h"
 
-TFDBCAktualnyrStanWyborMag::TFDBCAktualnyrStanWyborMag()
-    : TFDBChild("FDBCAktualnyrStanWyborMag", siStany, &DStan->ShellAktualnyrStanWyborMag)
+TFDBCAktualnyrStanWyborMag::TFDBCAktualnyrStanWyborMag(TShellAktualnyrStanWyborMag &list)
+    : TFDBChild("FDBCAktualnyrStanWyborMag", siStany, &list)
 {
     SetViews(TShellAktualnyrStanWyborMag::Views());
-    if (TPlaces::Place(siTowary))
-        EnablePresent(vptEdit);
+    EnablePresent(vptEdit);
 }
 
 void TFDBCAktualnyrStanWyborMag::DoEdit()

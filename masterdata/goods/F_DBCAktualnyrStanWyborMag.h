@@ -2,12 +2,14 @@
 
 #include "framework/lists/TFDBChild.h"
 
+class TShellAktualnyrStanWyborMag;
+
 /// What is in stock, by warehouse.
 class TFDBCAktualnyrStanWyborMag : public TFDBChild
 {
     Q_OBJECT
 public:
-    TFDBCAktualnyrStanWyborMag();
+    explicit TFDBCAktualnyrStanWyborMag(TShellAktualnyrStanWyborMag &list);
 
 protected:
     /// The card of the goods.

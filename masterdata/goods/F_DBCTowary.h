@@ -2,10 +2,12 @@
 
 #include "framework/lists/TFDBChild.h"
 
+class TShellTowary;
+
 /// The register of goods and services.
 class TFDBCTowary : public TFDBChild
 {
     Q_OBJECT
 public:
-    TFDBCTowary();
+    explicit TFDBCTowary(TShellTowary &list);
 };

@@ -1,21 +1,27 @@
-#include "GUI_Towary.h"
-
-#include "D_Towary.h"
+#include "C_ETowary.h"
+#include "C_Stan.h"
+#include "C_Towary.h"
 #include "E_Towary.h"
-#include "framework/data/SqlWork.h"
-#include "shell/places/SysIds.h"
+#include "F_DBCAktualnyrStanWyborMag.h"
+#include "F_DBCTowary.h"
+#include "shell/places/TDBPlaces.h"
 
-TDBPlacesTowary::TDBPlacesTowary() : TDBPlaces(siTowary, &DTowary->ShellTowary, &DTowary->ShellETowary) {}
-
-QString TDBPlacesTowary::GetDisplayText(const QVariant &key, int kind)
-{
-    if (key.toString().isEmpty())
-        return {};
-    const TSqlText goods = TSqlText(" FROM TowrNg WHERE GUID = ?", key);
-    return SqlWork->GetStringValue((kind == 1 ? TSqlText("SELECT symbol") : TSqlText("SELECT Nazwa")) + goods);
-}
-
-bool TDBPlacesTowary::EditItem()
-{
-    return OpenEditWindow<TETowary>(*GetEditShell(), GetShell());
-}
+static TAreaPlaces GoodsPlaces([](TAreaPlaces &places) {
+    places.Add({.SysId = siTowary,
+                .Caption = "Kartoteka towarów i usług",
+                .Icon = "package",
+                .Right = "towrng|poziom",
+                .Menu = amEwidencja,
+                .InPane = true,
+                .List = ListOf<TFDBCTowary, TShellTowary>(),
+                .Card = CardOf<TETowary, TShellETowary>(),
+                .Names = {"SELECT Nazwa FROM TowrNg WHERE GUID = ?", "SELECT symbol FROM TowrNg WHERE GUID = ?"},
+                .SearchFields = "symbol;Nazwa"});
+    places.Add({.SysId = siStany,
+                .Caption = "Aktualny stan magazynów...",
+                .Icon = "view-list-details",
+                .Right = "towrng|poziom",
+                .Menu = amEwidencja,
+                .List = ListOf<TFDBCAktualnyrStanWyborMag, TShellAktualnyrStanWyborMag>(),
+                .SearchFields = "symbol;nazwa"});
+});

@@ -1,5 +1,6 @@
 #include "C_Area_Nodes.h"
 
+#include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
 #include "masterdata/AccountingYear.h"
 
@@ -15,24 +16,20 @@ static void MarkChanged(TField *month)
         month->DataSet()->FieldByName("modified")->SetValue(1);
 }
 
-TShellErp_Area_NodesExt::TShellErp_Area_NodesExt(TBroxSQLClientDataSet *dataSet)
+TShellErp_Area_NodesExt::TShellErp_Area_NodesExt()
 {
-    dataSet->FieldDefs = {
-        {.FieldName = "Symbol", .DisplayLabel = "Symbol", .DisplayWidth = 12, .ReadOnly = true},
-        {.FieldName = "Nazwa", .DisplayLabel = "Nazwa", .DisplayWidth = 28, .ReadOnly = true},
+    SetupShell(kmList, {}, "areaGUID");
+    FieldDefs() = {
+        Col("Symbol", "Symbol", 12).ReadOnly(),
+        Col("Nazwa", "Nazwa", 28).ReadOnly(),
     };
     const QStringList months{"Styczeń", "Luty",     "Marzec",   "Kwiecień",    "Maj",      "Czerwiec",
                              "Lipiec",  "Sierpień", "Wrzesień", "Październik", "Listopad", "Grudzień"};
     for (int month = 1; month <= 12; ++month) {
-        TFieldDefsItem &column = dataSet->FieldDefs[QString("msc_proc%1").arg(month)];
-        column.DisplayLabel = months[month - 1];
-        column.DisplayFormat = "##0.00##";
-        column.DisplayWidth = 10;
-        column.OnChange = MarkChanged;
+        *FieldDefs().Add() =
+            Col(QString("msc_proc%1").arg(month), months[month - 1], 10).Format("##0.00##").OnChange(MarkChanged);
     }
-    SetupShell(dataSet, kmList, {}, "areaGUID");
     DefaultSQL = "SELECT * FROM erp_area_nodes_extRtoC ORDER BY Symbol";
-    ReadForKey = false;
 }
 
 TSqlText TShellErp_Area_NodesExt::GetPreOpenSQL()

@@ -9,7 +9,7 @@ class TShellErp_Area_NodesExt : public TDBAppShellModify
 {
     Q_OBJECT
 public:
-    explicit TShellErp_Area_NodesExt(TBroxSQLClientDataSet *dataSet);
+    TShellErp_Area_NodesExt();
 
     // Rows with twelve bonuses of nothing, for places that have none yet.
     void AddPlace(const QVariant &place);

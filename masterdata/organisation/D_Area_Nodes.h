@@ -1,6 +1,8 @@
 #pragma once
 
 #include "C_Area_Nodes.h"
+#include "framework/data/TLookupSql.h"
+#include "framework/data/TSingleEntry.h"
 #include "shell/start/TModule.h"
 
 /// How the company is organised: its places, its departments, who works together, and the bonuses that places earn.
@@ -8,17 +10,13 @@ class TDArea_Nodes : public QObject
 {
     Q_OBJECT
 public:
-    TDArea_Nodes();
-
-    TShell_Tree_Nodes Erp_Area_Nodes, Erp_Division_Schema;
-    TShlSlownik Erp_workgroups;
-    TBroxSQLClientDataSet cdsEArea_NodesExt;
-    TShellErp_Area_NodesExt Erp_Area_NodesExt{&cdsEArea_NodesExt};
-
-    // To choose from
-    TLookupList Places();
-    TLookupList Divisions();
-    TLookupList ProductionDivisions();
+    /// The session has one table of bonuses, and so one shell and one card for them.
+    TShellErp_Area_NodesExt Erp_Area_NodesExt;
+    TSingleEntry BonusesEntry{"Premie miesięczne miejsc są już otwarte w innym oknie."};
 };
 
 extern TModule<TDArea_Nodes> DArea_Nodes;
+
+namespace Lookups {
+extern const TLookupSql AreaNodes, Divisions, ProductionDivisions;
+}

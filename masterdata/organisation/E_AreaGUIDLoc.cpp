@@ -8,7 +8,7 @@
 #include "framework/forms/TEOkCancelDlg.h"
 #include "framework/lists/TEDBChoice.h"
 #include "masterdata/addresses/FR_geo_int.h"
-#include "masterdata/dictionaries/D_Slowniki.h"
+#include "masterdata/dictionaries/C_Lookups.h"
 
 namespace {
 
@@ -60,7 +60,7 @@ public:
                        ? TShellE_geo_int_adr_link::InsertAddressLink(FShell.KeyValueAsString(), "erp_area_nodes")
                        : address;
         FFrame->LoadAddress(FAddress);
-        const TLookupList kinds = DSlowniki->List(
+        const TLookupList kinds = TLookupSql(
             "CALL erp_area_nodes_tools('select.lokalizacje.podtypy', '', '', '', '', '')", "symbol", "symbol");
         SetForm(Form{Row{Lookup("Symbol", "Symbol:", kinds).AnyText().Required(), Field("GLN", "GLN :").Width(14)},
                      Field("Nazwa", "Nazwa:").Wide(), Field("info", "Info.:").Wide(), Control(FFrame)},

@@ -25,9 +25,9 @@ void TEAreaNodesExt::Describe(TEditorPages &pages)
 void TEAreaNodesExt::BindShell()
 {
     TShellErp_Area_NodesExt &bonuses = DArea_Nodes->Erp_Area_NodesExt;
-    if (!bonuses.HasRecords()) {
+    if (!bonuses.HasRecords() && CanModify()) {
         DBScreenApp->ShowWarning("Uwaga brak danych dla wybranego roku!\n"
-                                                "W nastąpnym kroku nastąpi uzupełnienie danych");
+                                 "W nastąpnym kroku nastąpi uzupełnienie danych");
         bonuses.AddAllPlaces();
     }
     TEData::BindShell();
@@ -60,8 +60,7 @@ void TEAreaNodesExt::DoNew()
 
 void TEAreaNodesExt::DoDelete()
 {
-    if (IsSaved() && DBScreenApp->AskYesNo(
-                         "Czy na pewno chcesz usunąć rekord?\nRekord zosatanie usunięty z serwera!"))
+    if (IsSaved() && DBScreenApp->AskYesNo("Czy na pewno chcesz usunąć rekord?\nRekord zosatanie usunięty z serwera!"))
         DArea_Nodes->Erp_Area_NodesExt.RemoveCurrent();
 }
 
@@ -70,8 +69,7 @@ void TEAreaNodesExt::CopyMonth()
     static const QStringList months{"stycznia", "lutego",   "marca",    "kwietnia",     "maja",      "czerwca",
                                     "lipca",    "sierpnia", "września", "października", "listopada", "grudnia"};
     int from = QDate::currentDate().month(), to = from;
-    if (IsSaved() && DBScreenApp->EditMonth(from, "Z miesiąca") &&
-        DBScreenApp->EditMonth(to, "Na miesiąc") &&
+    if (IsSaved() && DBScreenApp->EditMonth(from, "Z miesiąca") && DBScreenApp->EditMonth(to, "Na miesiąc") &&
         DBScreenApp->AskYesNo(QString("Czy jesteś pewien że chesz zastąić procent premii z msc. %1 na msc. %2 ?")
                                   .arg(months[from - 1], months[to - 1])))
         DArea_Nodes->Erp_Area_NodesExt.CopyMonth(from, to);

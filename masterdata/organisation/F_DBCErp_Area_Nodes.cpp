@@ -1,11 +1,11 @@
 #include "F_DBCErp_Area_Nodes.h"
 
-#include "D_Area_Nodes.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/Values.h"
+#include "masterdata/trees/C_TreeNodes.h"
 
-TFDBCErp_Area_Nodes::TFDBCErp_Area_Nodes() : TFDBCTreeNodes(DArea_Nodes->Erp_Area_Nodes)
+TFDBCErp_Area_Nodes::TFDBCErp_Area_Nodes(TShell_Tree_Nodes &places) : TFDBCTreeNodes(places)
 {
     const auto mayCreate = [this] { return GetPresentVisible(vprNew); };
     const auto hasPlace = [this] { return Shell()->HasRecords(); };

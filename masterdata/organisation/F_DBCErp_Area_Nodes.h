@@ -7,7 +7,7 @@ class TFDBCErp_Area_Nodes : public TFDBCTreeNodes
 {
     Q_OBJECT
 public:
-    TFDBCErp_Area_Nodes();
+    explicit TFDBCErp_Area_Nodes(TShell_Tree_Nodes &places);
 
 private:
     void CreateWarehouse();

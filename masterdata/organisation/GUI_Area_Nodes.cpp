@@ -1,44 +1,103 @@
-#include "GUI_Area_Nodes.h"
-
 #include "D_Area_Nodes.h"
 #include "E_AreaNodesExt.h"
 #include "F_DBCErp_Area_Nodes.h"
-#include "masterdata/trees/GUI_TreeNodes.h"
-#include "shell/places/AppCenter.h"
-#include "shell/places/SysIds.h"
+#include "framework/data/Columns.h"
+#include "framework/data/SqlWork.h"
+#include "masterdata/dictionaries/GUI_Slowniki.h"
+#include "masterdata/trees/E_TreeNodes.h"
 
-namespace {
-
-/// Bonuses have no list: their editor is one.
-class TDBPlacesAreaNodesExt : public TDBPlaces
+static TColumnDef Kind(const QStringList &texts, const QStringList &values)
 {
-public:
-    TDBPlacesAreaNodesExt() : TDBPlaces(siAreaNodesExt, nullptr, &DArea_Nodes->Erp_Area_NodesExt)
-    {
-        AppCenter->Add({.SysId = siAreaNodesExt,
-                        .Caption = "Premie miesięczne miejsc",
-                        .Icon = "office-chart-line",
-                        .Menu = amSlowniki,
-                        .Execute = [this] { EditNodeExtension(); },
-                        .Group = "Organizacja"});
-    }
-
-private:
-    void EditNodeExtension()
-    {
-        DArea_Nodes->Erp_Area_NodesExt.Reopen();
-        OpenEditWindow<TEAreaNodesExt>(*GetEditShell());
-    }
-};
-
-} // namespace
-
-std::vector<std::unique_ptr<TDBPlaces>> OrganisationPlaces()
-{
-    std::vector<std::unique_ptr<TDBPlaces>> places;
-    places.push_back(std::make_unique<TDBPlacesTreeNodes>(DArea_Nodes->Erp_Area_Nodes, NewWindow<TFDBCErp_Area_Nodes>));
-    places.push_back(std::make_unique<TDBPlacesTreeNodes>(DArea_Nodes->Erp_Division_Schema));
-    places.push_back(std::make_unique<TDBPlacesSlowniki>(DArea_Nodes->Erp_workgroups));
-    places.push_back(std::make_unique<TDBPlacesAreaNodesExt>());
-    return places;
+    return Col("Type", "Typ", 18).OneOf(texts, values);
 }
+
+static TDictionary AreaNodes()
+{
+    return {.SysId = siErp_Area_Nodes,
+            .Caption = "Edycja miejsc",
+            .Group = "Organizacja",
+            .Icon = "go-home",
+            .Right = "SL_ERP_AREA_WYDZIALY",
+            // Contractors' delivery locations stand in the same table.
+            .Select = "SELECT * FROM erp_area_nodes WHERE `Type` <> 'LOC'",
+            .Key = "GUID",
+            .Order = "Symbol",
+            .Deleted = "deleted",
+            .Columns = {Col("Symbol", "Symbol miejsca", 12).Required(), Col("Nazwa", "Nazwa miejsca", 40),
+                        Kind({"<BRAK>", "WYDZIAŁ", "GNIAZDO", "NAWA", "MAGAZYN", "REGAŁ", "SEKCJA", "PIĘTRO", "REWIR",
+                              "PRODUKCJA"},
+                             {"", "W", "G", "N", "MAG", "REG", "SEK", "POL", "REW", "PROD"})},
+            .Fields = [](TEEditRecord &card) {
+                return Form{Field("Symbol", "Symbol:").Required(), Field("Nazwa", "Nazwa:").Wide(),
+                            card.FieldOf("Type"), Lookup("Dzial", "Dział:", Lookups::Divisions).Wide()};
+            }};
+}
+
+static TDictionary DivisionSchema()
+{
+    return {
+        .SysId = siErp_Division_Schema,
+        .Caption = "Edycja struktury organizacji",
+        .Group = "Organizacja",
+        .Icon = "distribute-graph-directed",
+        .Right = "SL_ERP_WYDZIALY",
+        .Select = "SELECT * FROM erp_division_schema",
+        .Key = "GUID",
+        .Order = "Nazwa",
+        .Columns = {Col("Symbol", "Symbol", 12).Required(), Col("Nazwa", "Nazwa", 40),
+                    Kind({"-", "Produkcyjny", "Handlowy", "Finansowo-księgowy", "Marketing", "Zaopatrzenie", "Zarząd"},
+                         {"-", "WPROD", "HANDL", "FK", "MAR", "ZAOP", "ZARZ"})
+                        .Default("'-'")}};
+}
+
+/// A brigade belongs to the department of its work centre.
+static void TakeDivision(TField *place)
+{
+    place->DataSet()
+        ->FieldByName("GUID_division")
+        ->SetValue(
+            SqlWork->GetStringValue(TSqlText("SELECT Dzial FROM erp_area_nodes WHERE GUID = ?", place->Value())));
+}
+
+static TDictionary Workgroups()
+{
+    const TColumnDef place = Unseen("areaGUID").Default("''").OnChange(TakeDivision);
+    return {.SysId = siErp_Workgroups,
+            .Caption = "Brygady robocze",
+            .Group = "Organizacja",
+            .Icon = "group",
+            .Right = "PL_SL_BRYGADY_ROBOCZE",
+            .Select = "SELECT W.*, A.Symbol AS area, D.Symbol AS GUID_division_LK FROM erp_workgroups W "
+                      "LEFT JOIN erp_area_nodes A ON A.GUID = W.areaGUID "
+                      "LEFT JOIN erp_division_schema D ON D.GUID = W.GUID_division",
+            .Alias = "W",
+            .Key = "GUID",
+            .Order = "Symbol",
+            .Columns = {Col("Symbol", "Symbol", 12).Required(), Col("Nazwa", "Nazwa", 40),
+                        Col("area", "Gniazdo", 12).ReadOnly(), Col("GUID_division_LK", "Wydział", 12).ReadOnly(),
+                        place},
+            .Fields = [](TEEditRecord &card) {
+                return Form{Field("Symbol", "Symbol:").Required(), Field("Nazwa", "Nazwa:").Wide(),
+                            Lookup("areaGUID", "Gniazdo:", Lookups::AreaNodes)
+                                .Wide()
+                                .Choose(card.FromPlace(siErp_Area_Nodes, "areaGUID", "Wybierz gniazdo")),
+                            Lookup("GUID_division", "Wydział:", Lookups::Divisions).Wide().ReadOnly()};
+            }};
+}
+
+static TAreaPlaces OrganisationPlaces([](TAreaPlaces &places) {
+    places.Add(DictionaryPlace<TShell_Tree_Nodes, TFDBCErp_Area_Nodes, TETreeNodes>(
+        AreaNodes(), QString("Symbol;Nazwa;AddrGUID;Dzial")));
+    places.Add(
+        DictionaryPlace<TShell_Tree_Nodes, TFDBCTreeNodes, TETreeNodes>(DivisionSchema(), QString("Symbol;Nazwa")));
+    places.Add(DictionaryPlace(Workgroups()));
+    // Bonuses have no list: their editor is one.
+    places.Add({.SysId = siAreaNodesExt,
+                .Caption = "Premie miesięczne miejsc",
+                .Icon = "office-chart-line",
+                .Right = "SL_FINANSE",
+                .Menu = amSlowniki,
+                .Group = "Organizacja",
+                .Card = SingleCardOf<TEAreaNodesExt>(
+                    [] { return DArea_Nodes->BonusesEntry.Enter(DArea_Nodes->Erp_Area_NodesExt); })});
+});

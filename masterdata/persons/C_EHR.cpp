@@ -2,20 +2,24 @@
 
 #include <QVariantList>
 
+#include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
-#include "framework/props/TDRegOvra.h"
+#include "framework/props/TSetting.h"
 #include "framework/props/Texts.h"
 #include "masterdata/Identifiers.h"
 #include "platform/data/EError.h"
 
-TShellEHR::TShellEHR(TClientDataSet *dataSet)
+static const TSetting<int> TwinPeselLevel("HR", "Poziom_kontroli_unikalnosci_PESEL", 1);
+
+TShellEHR::TShellEHR()
 {
-    SetupShell(dataSet, kmRecord, "O", "GUID");
-    RightName = "HR_KD_NDE";
+    SetupShell(kmRecord, "O", "GUID");
     OpenDetailsWithMaster = ApplyDetailsWithMaster = true;
-    LogId = 1010;
-    WriteChangeLog = true;
+    FieldDefs() = {
+        Col("NazwiskoImie", "Nazwisko, imiona").Size(200).Calculated(ftString),
+        OtherColumns(),
+    };
 }
 
 TSqlText TShellEHR::GetDefaultSQL()
@@ -65,7 +69,7 @@ void TShellEHR::BeforePostHook()
 /// Level 0 warns, 1 refuses.
 bool TShellEHR::IsPESELFree() const
 {
-    const int level = SettingsRegistry->ReadInteger("Poziom_kontroli_unikalnosci_PESEL", 1, "HR");
+    const int level = TwinPeselLevel();
     const QString pesel = FieldByName("NrPesel")->AsString();
     if (pesel.isEmpty() || level > 1)
         return true;
@@ -104,17 +108,4 @@ void TShellEHR::ApplyRecord()
     // Without these nobody sees him, and he sees nothing.
     for (const QVariant &group : isPerson ? QVariantList{"ALL", KeyValue()} : QVariantList{KeyValue()})
         SqlWork->ExecSQL(TSqlText("INSERT IGNORE INTO grupy_osob SET osobaGUID = ?, grupaGUID = ?", KeyValue(), group));
-}
-
-TShellEKontakty::TShellEKontakty(TClientDataSet *dataSet, TDBAppShellModify *master, const QString &masterLinkField)
-    : TShellKontakty(dataSet, master, masterLinkField)
-{
-    LinkToMasterInSQL = true;
-    Permissions |= spDelete;
-}
-
-void TShellEKontakty::NewRecordHook()
-{
-    TShellKontakty::NewRecordHook();
-    GetDataSet()->SetFieldValues("GUID;typ_medium;priorytet", QVariantList{NewKeyValue(), 0, 0});
 }

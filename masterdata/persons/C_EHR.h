@@ -1,13 +1,15 @@
 #pragma once
 
-#include "C_HR.h"
+#include "C_Kontakty.h"
 
 /// A person as his card edits him, with his contacts.
 class TShellEHR : public TDBAppShellModify
 {
     Q_OBJECT
 public:
-    explicit TShellEHR(TClientDataSet *dataSet);
+    TShellEHR();
+
+    TShellEKontakty Kontakty{this, "osobaGUID"};
 
 protected:
     TSqlText GetDefaultSQL() override;
@@ -20,15 +22,4 @@ protected:
 private:
     void ComposeAddresses();
     bool IsPESELFree() const;
-};
-
-/// The contacts of the person or contractor being edited.
-class TShellEKontakty : public TShellKontakty
-{
-    Q_OBJECT
-public:
-    TShellEKontakty(TClientDataSet *dataSet, TDBAppShellModify *master, const QString &masterLinkField);
-
-protected:
-    void NewRecordHook() override;
 };

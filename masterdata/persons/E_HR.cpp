@@ -1,11 +1,12 @@
 #include "E_HR.h"
 
-#include "D_HR.h"
+#include "C_EHR.h"
+#include "framework/data/Columns.h"
 #include "framework/props/IUser.h"
-#include "masterdata/dictionaries/D_Slowniki.h"
+#include "masterdata/dictionaries/C_Lookups.h"
 #include "shell/places/SysIds.h"
 
-TEHR::TEHR() : TEData("EHR")
+TEHR::TEHR(TShellEHR &record) : TEData("EHR"), FRecord(record)
 {
     SetSysId(siHR);
     SetDisplayField("NazwiskoImie");
@@ -20,8 +21,8 @@ void TEHR::Describe(TEditorPages &pages)
                      Row{Field(prefix + "Ulica", "Ulica:").Wide(), Field(prefix + "NrDomu", "Nr domu:").Width(6),
                          Field(prefix + "nrMieszkania", "Nr lokalu:").Width(6)},
                      Row{Field(prefix + "KodPocztowy", "Kod pocztowy:").Width(7),
-                         Lookup(prefix + "Miejscowosc", "Miasto:", DSlowniki->Towns()).AnyText().Wide()},
-                     Lookup(prefix + "Kraj", "Kraj:", DSlowniki->Countries()));
+                         Lookup(prefix + "Miejscowosc", "Miasto:", Lookups::Towns).AnyText().Wide()},
+                     Lookup(prefix + "Kraj", "Kraj:", Lookups::Countries));
     };
 
     pages.Page(
@@ -30,13 +31,12 @@ void TEHR::Describe(TEditorPages &pages)
                   Field("Imie1", "Imię:").Wide().Required().Capitalize(),
                   Field("Imie2", "Drugie Imię:").Wide().Capitalize(),
                   Field("plec", "Płeć:").Choices({{0, "&Kobieta"}, {1, "&Mężczyzna"}}).As(ekRadio)),
-            Group(
-                "Służbowe...",
-                Field("idnuser", "NIK:").Enabled([this] { return (*this)["user_type"]->AsInteger() == 0; }),
-                Lookup("stanowisko", "Stanowisko:", DSlowniki->ValuesUsed("stanowiska", "stanowisko")).AnyText().Wide(),
-                Lookup("dzial", "Nazwa rob. działu", DSlowniki->Departments()).Choose(FromPlace(siDzialy, "dzial")),
-                Field("nazwa_dzialu", "Nazwa ofic. działu:").Wide())},
-        Group("Kontakty", Grid(&DHR->DSEKontakty).Lines(6)).Visible(maySeeAddresses));
+            Group("Służbowe...",
+                  Field("idnuser", "NIK:").Enabled([this] { return (*this)["user_type"]->AsInteger() == 0; }),
+                  Lookup("stanowisko", "Stanowisko:", Lookups::ValuesUsed("stanowiska", "stanowisko")).AnyText().Wide(),
+                  Lookup("dzial", "Nazwa rob. działu", Lookups::Departments).Choose(FromPlace(siDzialy, "dzial")),
+                  Field("nazwa_dzialu", "Nazwa ofic. działu:").Wide())},
+        Group("Kontakty", Grid(FRecord.Kontakty.DS()).Lines(6)).Visible(maySeeAddresses));
 
     pages.Page(
         " Dodatkowe ",
@@ -48,8 +48,8 @@ void TEHR::Describe(TEditorPages &pages)
                       return (*this)["korespondencja"]->AsBoolean();
                   }),
                   Field("reprezentant", "Reprezentant firmy").As(ekCheck),
-                  Field("stawka_h", "Stawka:").Format("#,##0.00"))},
-        Lookup("kontrGUID", "Kontrahent...", DSlowniki->Contractors())
+                  Field("stawka_h", "Stawka:").Format(MoneyFormat))},
+        Lookup("kontrGUID", "Kontrahent...", Lookups::Contractors())
             .Wide()
             .Choose(FromPlace(siKontrahent, "kontrGUID", "Przypisz kontrahenta...")),
         Field("uwagi_poufne", "Zakres zadań:").Lines(4));

@@ -2,13 +2,18 @@
 
 #include "framework/editors/TEData.h"
 
+class TShellEHR;
+
 /// The card of a person.
 class TEHR : public TEData
 {
     Q_OBJECT
 public:
-    TEHR();
+    explicit TEHR(TShellEHR &record);
 
 protected:
     void Describe(TEditorPages &pages) override;
+
+private:
+    TShellEHR &FRecord;
 };

@@ -2,10 +2,12 @@
 
 #include "framework/lists/TFDBChild.h"
 
+class TShellHR;
+
 /// The register of persons and groups of persons.
 class TFDBCHR : public TFDBChild
 {
     Q_OBJECT
 public:
-    TFDBCHR();
+    explicit TFDBCHR(TShellHR &list);
 };

@@ -1,24 +1,39 @@
-#include "GUI_HR.h"
-
-#include "D_HR.h"
+#include "C_EHR.h"
+#include "C_HR.h"
 #include "E_HR.h"
-#include "framework/data/SqlWork.h"
+#include "F_DBCHR.h"
 #include "framework/props/JClasses.h"
-#include "shell/places/SysIds.h"
+#include "shell/places/TDBPlaces.h"
 
-TDBPlacesHR::TDBPlacesHR() : TDBPlaces(siHR, &DHR->ShellHR, &DHR->ShellEHR) {}
+namespace {
 
-QString TDBPlacesHR::GetDisplayText(const QVariant &key, int)
+class TDBPlacesHR : public TDBPlaces
 {
-    return key.toString().isEmpty() ? QString()
-                                    : SqlWork->GetStringValue(TSqlText(
-                                          "SELECT TRIM(CONCAT(Nazwisko, ' ', Imiona)) FROM osoby WHERE GUID = ?", key));
-}
+public:
+    using TDBPlaces::TDBPlaces;
 
-bool TDBPlacesHR::EditItem()
-{
-    if (DHR->ShellEHR["rodzaj"]->AsInteger() != 0)
-        return OpenEditWindow<TEHR>(*GetEditShell(), GetShell());
-    DBScreenApp->ShowWarning("Nie można edytować danych grup.");
-    return false;
-}
+protected:
+    /// Groups belong to the program's settings.
+    bool EditItem(TClientDataSetBrowseShell &record) override
+    {
+        if (record["rodzaj"]->AsInteger() != 0)
+            return TDBPlaces::EditItem(record);
+        DBScreenApp->ShowWarning("Nie można edytować danych grup.");
+        return false;
+    }
+};
+
+} // namespace
+
+static TAreaPlaces PersonPlaces([](TAreaPlaces &places) {
+    places.Add<TDBPlacesHR>({.SysId = siHR,
+                             .Caption = "Ewidencja osób i grup (HR)",
+                             .Icon = "group",
+                             .Right = "HR_KD_NDE",
+                             .Menu = amEwidencja,
+                             .InPane = true,
+                             .List = ListOf<TFDBCHR, TShellHR>(),
+                             .Card = CardOf<TEHR, TShellEHR>(),
+                             .Names = {"SELECT TRIM(CONCAT(Nazwisko, ' ', Imiona)) FROM osoby WHERE GUID = ?"},
+                             .SearchFields = "NazwiskoImie;idnuser"});
+});

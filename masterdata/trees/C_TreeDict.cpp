@@ -2,9 +2,9 @@
 
 #include <QVariantList>
 
+#include "framework/data/Columns.h"
 #include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
-#include "masterdata/dictionaries/DictionaryColumns.h"
 #include "platform/data/EError.h"
 #include "shell/places/SysIds.h"
 
@@ -15,12 +15,12 @@ constexpr QChar Separator = u'|';
 struct TTreeText
 {
     int Tree, SysId;
-    const char *Caption, *Group, *Icon;
+    const char *Caption, *Group, *Icon, *Right;
 };
 constexpr TTreeText Trees[] = {
-    {TShlTreeDict::Goods, siKlasyTowarow, "Klasy usług/towarów", "Towary", "view-list-tree"},
-    {TShlTreeDict::Contractors, siKlasyKontrahentow, "Klasy kontrahentów", "Sprzedaż", "view-list-tree"},
-    {TShlTreeDict::Industries, siDrzewoBranz, "Branże", "Sprzedaż", "view-list-tree"},
+    {TShlTreeDict::Goods, siKlasyTowarow, "Klasy usług/towarów", "Towary", "view-list-tree", "SL_TOWARY"},
+    {TShlTreeDict::Contractors, siKlasyKontrahentow, "Klasy kontrahentów", "Sprzedaż", "view-list-tree", "SL_SPRZEDAZ"},
+    {TShlTreeDict::Industries, siDrzewoBranz, "Branże", "Sprzedaż", "view-list-tree", "SL_SPRZEDAZ"},
 };
 
 /// Where records are filed under the paths of a tree.
@@ -47,13 +47,14 @@ TDictionary Describe(int tree)
         .Caption = QString::fromUtf8(text.Caption),
         .Group = QString::fromUtf8(text.Group),
         .Icon = QString::fromLatin1(text.Icon),
+        .Right = text.Right,
         .Select = {"SELECT T.Idn, T.Id, T.GUID, T.parentGUID AS ParentGUID, T.SubSymbol AS Symbol, T.Opis AS Nazwa, "
                    "T.Symbol AS Sciezka, T.sort, T.`Status` FROM TreeDict T WHERE T.Id = ?",
                    tree},
         .Alias = "T",
         .Key = "GUID",
         .Order = "Sciezka",
-        .Columns = {Made(Col("Sciezka", "Symbol całkowity pozycji w drzewie", 50)), Col("Symbol", "Symbol", 24),
+        .Columns = {Col("Sciezka", "Symbol całkowity pozycji w drzewie", 50).ReadOnly(), Col("Symbol", "Symbol", 24),
                     Col("Nazwa", "Opis", 40), Col("sort", "Pole porządkowe"), Unseen("Id"), Unseen("ParentGUID")},
         .Fields = [](TEEditRecord &) {
             return Form{Shown("Sciezka", "Symbol całkowity pozycji w drzewie:").Wide(),
@@ -141,10 +142,7 @@ void TShlPathTree::DeleteBranch()
 
 // Classifications
 
-TShlTreeDict::TShlTreeDict(TTree tree, QObject *owner)
-    : TShlPathTree(Describe(tree), "Sciezka", owner), FTree(tree)
-{
-}
+TShlTreeDict::TShlTreeDict(TTree tree, QObject *owner) : TShlPathTree(Describe(tree), "Sciezka", owner), FTree(tree) {}
 
 void TShlTreeDict::NewRecordHook()
 {

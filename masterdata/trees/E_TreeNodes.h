@@ -13,6 +13,9 @@ class TETreeNodes : public TEEditRecord
 public:
     explicit TETreeNodes(TShell_Tree_Nodes &tree);
 
+    /// It goes through its own rows.
+    void SetNavigateList(TPersistentDataSetShell *) override {}
+
 protected:
     void Describe(TEditorPages &pages) override;
     void AfterFormShow() override;

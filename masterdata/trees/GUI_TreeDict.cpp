@@ -1,10 +1,8 @@
-#include "GUI_TreeDict.h"
-
-#include "D_TreeDict.h"
+#include "C_TreeDict.h"
 #include "E_TreeNodes.h"
 #include "framework/grids/TJDBTreeView.h"
 #include "framework/props/JClasses.h"
-#include "masterdata/dictionaries/F_DBCSlowniki.h"
+#include "masterdata/dictionaries/GUI_Slowniki.h"
 #include "platform/forms/TFormDialog.h"
 
 namespace {
@@ -20,7 +18,7 @@ protected:
         const QString path = FTree[FTree.PathField()]->AsString();
         const QString question = QString("Czy usunąć „%1” i wszystko, co jest poniżej?").arg(path);
         if (!FTree.HasChildren(FTree.KeyValue()))
-            FTree.ConfirmDelete();
+            FTree.ConfirmDelete("Czy chcesz usunąć tę pozycję?\n\n" + path);
         else if (DBScreenApp->AskYesNo(question, false))
             FTree.DeleteBranch();
     }
@@ -29,50 +27,40 @@ private:
     TShlTreeDict &FTree;
 };
 
+/// The place of a classification. Its nodes are chosen in a small window that shows the tree.
+class TDBPlacesTreeDict : public TDBPlaces
+{
+public:
+    using TDBPlaces::TDBPlaces;
+
+protected:
+    bool ShowChoice(TClientDataSetBrowseShell &nodes, const TRecordChoice &choice,
+                    const std::function<void()> &begin) override
+    {
+        nodes.Reopen();
+        begin();
+        TDataSource source(nullptr, nodes.GetDataSet());
+        auto *const tree = new TJDBTreeView;
+        tree->SetDataSource(&source);
+        tree->SetFields(nodes.KeyFieldName, TShell_Tree_Nodes::Parent, {Field("Nazwa").Width(50)});
+        tree->setMinimumSize(tree->fontMetrics().averageCharWidth() * 60, tree->fontMetrics().height() * 24);
+        tree->expandAll();
+        TFormDialog dialog(choice.Caption.isEmpty() ? "Wybierz" : choice.Caption);
+        dialog.setObjectName("ETreeDict");
+        dialog.SetForm(Form{Control(tree)});
+        dialog.AddButton("Wybierz", mrOk);
+        dialog.AddButton("Anuluj", mrCancel);
+        QObject::connect(tree, &QAbstractItemView::doubleClicked, &dialog, [&dialog] { dialog.Accept(); });
+        return dialog.exec() == mrOk;
+    }
+};
+
 } // namespace
 
-TDBPlacesTreeDict::TDBPlacesTreeDict(TShlTreeDict &tree)
-    : TDBPlacesTreeNodes(tree, [&tree] { return new TFDBCSlowniki(tree); })
-{
-}
-
-bool TDBPlacesTreeDict::EditItem()
-{
-    return TETreeDict(static_cast<TShlTreeDict &>(*GetShell())).OpenRecord(*GetEditShell());
-}
-
-bool TDBPlacesTreeDict::Choose(QVariant &key, const QString &caption)
-{
-    return ChooseNode(static_cast<TShell_Tree_Nodes &>(*GetShell()), key, caption);
-}
-
-bool ChooseNode(TShell_Tree_Nodes &nodes, QVariant &key, const QString &caption)
-{
-    nodes.OpenIfClosed();
-    if (!key.isNull())
-        nodes.LocateKey(key);
-    TDataSource source(nullptr, nodes.GetDataSet());
-    auto *const tree = new TJDBTreeView;
-    tree->SetDataSource(&source);
-    tree->SetFields(nodes.KeyFieldName, TShell_Tree_Nodes::Parent, {Field("Nazwa").Width(50)});
-    tree->setMinimumSize(tree->fontMetrics().averageCharWidth() * 60, tree->fontMetrics().height() * 24);
-    tree->expandAll();
-    TFormDialog dialog(caption.isEmpty() ? "Wybierz" : caption);
-    dialog.setObjectName("ETreeDict");
-    dialog.SetForm(Form{Control(tree)});
-    dialog.AddButton("Wybierz", mrOk);
-    dialog.AddButton("Anuluj", mrCancel);
-    QObject::connect(tree, &QAbstractItemView::doubleClicked, &dialog, [&dialog] { dialog.Accept(); });
-    if (dialog.exec() != mrOk || !nodes.HasRecords())
-        return false;
-    key = nodes.KeyValue();
-    return true;
-}
-
-std::vector<std::unique_ptr<TDBPlaces>> TreePlaces()
-{
-    std::vector<std::unique_ptr<TDBPlaces>> places;
-    for (TShlTreeDict *const tree : {&DTreeDict->Goods, &DTreeDict->Contractors, &DTreeDict->Industries})
-        places.push_back(std::make_unique<TDBPlacesTreeDict>(*tree));
-    return places;
-}
+static TAreaPlaces TreePlaces([](TAreaPlaces &places) {
+    for (const auto tree : {TShlTreeDict::Goods, TShlTreeDict::Contractors, TShlTreeDict::Industries}) {
+        TPlace place = DictionaryPlace<TShlTreeDict, TFDBCSlowniki, TETreeDict>(tree);
+        place.ChoiceColumn = "Sciezka"; // records are filed under paths
+        places.Add<TDBPlacesTreeDict>(place);
+    }
+});

@@ -32,3 +32,10 @@ class EDatabaseError : public EError
 public:
     using EError::EError;
 };
+
+/// The program names a field that its dataset does not have: a mistake of the program, which nobody passes over.
+class EUnknownField : public EDatabaseError
+{
+public:
+    using EDatabaseError::EDatabaseError;
+};

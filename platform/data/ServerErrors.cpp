@@ -1,5 +1,7 @@
 #include "ServerErrors.h"
 
+#include <QRegularExpression>
+
 #include <errmsg.h>
 #include <mysqld_error.h>
 
@@ -26,6 +28,13 @@ const TServerText ServerTexts[] = {
      "Serwer bazy danych odrzucił logowanie: nieprawidłowa nazwa użytkownika lub hasło."},
     {ER_ACCESS_DENIED_NO_PASSWORD_ERROR, ER_ACCESS_DENIED_NO_PASSWORD_ERROR,
      "Serwer bazy danych odrzucił logowanie: nieprawidłowa nazwa użytkownika lub hasło."},
+    {TlsRequired, TlsRequired,
+     "Serwer bazy danych wymaga szyfrowanego połączenia (TLS). Administrator wskaże certyfikat jego urzędu "
+     "certyfikacji "
+     "w pliku dbxconnections.ini, w wierszu SSLCA."},
+    {CR_SSL_CONNECTION_ERROR, CR_SSL_CONNECTION_ERROR,
+     "Nie udało się nawiązać szyfrowanego połączenia: serwer go nie oferuje albo jego certyfikat nie pasuje do nazwy "
+     "serwera lub do pliku z wiersza SSLCA w dbxconnections.ini.\n%1"},
     {ER_DBACCESS_DENIED_ERROR, ER_DBACCESS_DENIED_ERROR, "Ten użytkownik nie ma dostępu do bazy danych.\n%1"},
     {ER_BAD_DB_ERROR, ER_BAD_DB_ERROR, "Na serwerze nie ma takiej bazy danych.\n%1"},
     {ER_TABLEACCESS_DENIED_ERROR, ER_COLUMNACCESS_DENIED_ERROR, "Serwer bazy danych nie pozwala na to polecenie.\n%1"},
@@ -43,17 +52,59 @@ const TServerText ServerTexts[] = {
     {ER_RECORD_FILE_FULL, ER_RECORD_FILE_FULL,
      "Na serwerze bazy danych brakuje miejsca na dysku. Zawiadom administratora."},
     {ER_DUP_ENTRY, ER_DUP_ENTRY, "Taki wpis już istnieje.\n%1"},
-    {ER_DATA_TOO_LONG, ER_DATA_TOO_LONG, "Wpisany tekst jest za długi.\n%1"},
-    {ER_WARN_DATA_OUT_OF_RANGE, ER_WARN_DATA_OUT_OF_RANGE, "Wpisana liczba jest za duża.\n%1"},
-    {ER_BAD_NULL_ERROR, ER_BAD_NULL_ERROR, "Brakuje wymaganej wartości.\n%1"},
+    {ER_DATA_OUT_OF_RANGE, ER_DATA_OUT_OF_RANGE, "Wynik obliczenia jest za duży. Sprawdź wpisane liczby."},
+    {ER_DIVISION_BY_ZERO, ER_DIVISION_BY_ZERO, "Obliczenie wymaga dzielenia przez zero. Sprawdź wpisane liczby."},
 };
+
+/// The same for a value that does not suit its column. "%1" is the column's caption.
+const std::pair<int, const char *> ColumnTexts[] = {
+    {ER_DATA_TOO_LONG, "Pole \"%1\": wpisany tekst jest za długi."},
+    {ER_WARN_DATA_OUT_OF_RANGE, "Pole \"%1\": wpisana liczba jest za duża albo za mała."},
+    {ER_BAD_NULL_ERROR, "Pole \"%1\" musi być wypełnione."},
+    {ER_NO_DEFAULT_FOR_FIELD, "Pole \"%1\" musi być wypełnione."},
+    {WARN_DATA_TRUNCATED, "Pole \"%1\" nie może mieć takiej wartości."},
+    {ER_TRUNCATED_WRONG_VALUE, "Pole \"%1\" nie może mieć takiej wartości."},
+    {ER_TRUNCATED_WRONG_VALUE_FOR_FIELD, "Pole \"%1\" nie może mieć takiej wartości."},
+};
+
+const char *ColumnText(int code)
+{
+    const auto found = std::ranges::find(ColumnTexts, code, &std::pair<int, const char *>::first);
+    return found == std::end(ColumnTexts) ? nullptr : found->second;
+}
+
+/// The value and the key's name.
+QRegularExpressionMatch Repeated(int code, const QString &server)
+{
+    static const QRegularExpression entry("^Duplicate entry '(.*)' for key '([^']*)'$",
+                                          QRegularExpression::DotMatchesEverythingOption);
+    return code == ER_DUP_ENTRY ? entry.match(server) : QRegularExpressionMatch();
+}
 
 } // namespace
 
-QString ServerErrorText(int code, const QString &state, const QString &server)
+QString RefusedColumn(int code, const QString &server)
+{
+    // The last name in the text: before it may stand what was typed.
+    static const QRegularExpression column(
+        R"(['`]([^'`]+)['`] (at row \d+|cannot be null|doesn't have a default value)$)");
+    return ColumnText(code) ? column.match(server).captured(1) : QString();
+}
+
+QString RepeatedKey(int code, const QString &server)
+{
+    return Repeated(code, server).captured(2);
+}
+
+QString ServerErrorText(int code, const QString &state, const QString &server, const QStringList &captions)
 {
     if (state == QLatin1String("45000")) // raised by our routines, in Polish
         return server;
+    if (const QString column = RefusedColumn(code, server); !column.isEmpty())
+        return QString(ColumnText(code)).arg(captions.value(0, column));
+    if (const auto repeated = Repeated(code, server); repeated.hasMatch())
+        return QString("Taki wpis już istnieje. %1: \"%2\".")
+            .arg(captions.isEmpty() ? "Powtarza się wartość" : captions.join(", "), repeated.captured(1));
     // A full disk also comes as error 28 of the storage engine or of a file.
     if ((code == ER_GET_ERRNO || code == ER_ERROR_ON_WRITE) && server.contains(QLatin1String("28")))
         code = ER_DISK_FULL;

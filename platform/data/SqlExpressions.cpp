@@ -7,6 +7,7 @@
 
 #include <cmath>
 
+#include "Collation.h"
 #include "SqlValues.h"
 #include "TLikePattern.h"
 
@@ -252,7 +253,9 @@ struct TBetween : TNode
         if (value.isNull())
             return {};
         const auto low = Low.OrderOf(value, names), high = High.OrderOf(value, names);
-        return low && high ? *low >= 0 && *high <= 0 : QVariant();
+        if ((low && *low < 0) || (high && *high > 0))
+            return false; // whatever the other bound
+        return low && high ? true : QVariant();
     }
     TNodePtr Operand;
     TComparand Low, High;
@@ -284,7 +287,7 @@ struct TInConstants : TNode
         if (const auto number = ToDecimal(value))
             return number->Trimmed().ToString();
         static const QString midnight = QStringLiteral(" 00:00:00");
-        const QString text = PlainText(value).toCaseFolded();
+        const QString text = CollationKey(PlainText(value));
         return text.endsWith(midnight) ? text.chopped(midnight.size()) : text;
     }
     TNodePtr Operand;
@@ -440,10 +443,16 @@ std::optional<QDateTime> MomentFrom(const QVariant &value)
 
 int SqlOrder(const QVariant &a, const QVariant &b, bool equalityMatters)
 {
-    if (!IsText(a) || !IsText(b))
-        return CompareValues(a, b);
-    const int order = Held<QString>(a).compare(Held<QString>(b), Qt::CaseInsensitive);
-    return order == 0 || equalityMatters ? order : CompareValues(a, b);
+    if (IsText(a) && IsText(b))
+        return equalityMatters ? !SameText(Held<QString>(a), Held<QString>(b))
+                               : CollationOrder(Held<QString>(a), Held<QString>(b));
+    // Beside a number an empty text is 0.
+    const auto isBlank = [](const QVariant &value) {
+        return IsText(value) && QStringView(Held<QString>(value)).trimmed().isEmpty();
+    };
+    if (isBlank(a) && ToDecimal(b))
+        return CompareValues(0, b);
+    return CompareValues(a, isBlank(b) && ToDecimal(a) ? QVariant(0) : b);
 }
 
 QVariant Calculate(char operation, const QVariant &left, const QVariant &right)

@@ -30,14 +30,19 @@ QVariant ChangeText(TArguments a, TChange change)
     return a[0].isNull() ? QVariant() : QVariant(change(TextOf(a, 0)));
 }
 
-QVariant Round(TArguments a)
+/// Round and Truncate. Places below zero are those before the point: -2 gives hundreds.
+template <TDecimal (TDecimal::*Cut)(int) const>
+QVariant ToPlaces(TArguments a)
 {
-    return ChangeNumber(a, [&](const TDecimal &x) { return x.Rounded(qBound(0, WholeOf(a, 1, 0), 20)); });
-}
-
-QVariant Truncate(TArguments a)
-{
-    return ChangeNumber(a, [&](const TDecimal &x) { return x.Truncated(qBound(0, WholeOf(a, 1, 0), 20)); });
+    if (a.size() > 1 && a[1].isNull())
+        return {};
+    const int places = qBound(-18, WholeOf(a, 1, 0), 20);
+    return ChangeNumber(a, [&](const TDecimal &x) {
+        if (places >= 0)
+            return (x.*Cut)(places);
+        const TDecimal step = TDecimal::FromUnits(1, -places);
+        return ((x.Truncated(0) * step).*Cut)(0).DividedBy(step, 0);
+    });
 }
 
 QVariant Floor(TArguments a)
@@ -163,9 +168,9 @@ QVariant Now(TArguments)
 constexpr int Many = std::numeric_limits<int>::max();
 
 constexpr TExpressionGrammar::TBuiltIn Functions[] = {
-    {"Round", 1, 2, Round},
-    {"Truncate", 1, 2, Truncate},
-    {"Trunc", 1, 2, Truncate},
+    {"Round", 1, 2, ToPlaces<&TDecimal::Rounded>},
+    {"Truncate", 1, 2, ToPlaces<&TDecimal::Truncated>},
+    {"Trunc", 1, 2, ToPlaces<&TDecimal::Truncated>},
     {"Floor", 1, 1, Floor},
     {"Ceiling", 1, 1, Ceiling},
     {"Abs", 1, 1, Absolute},

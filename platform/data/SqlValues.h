@@ -30,7 +30,7 @@ TTruth Truth(const QVariant &value);
 TDecimal NumberFrom(const QVariant &value);
 /// Dates, and texts and times of today; nothing for other values.
 std::optional<QDateTime> MomentFrom(const QVariant &value);
-/// Texts that differ in case only are equal. Where only equality matters, Polish order is spared.
+/// Texts as the server compares them. Where only equality matters, Polish order is spared.
 int SqlOrder(const QVariant &a, const QVariant &b, bool equalityMatters = false);
 
 std::span<const TExpressionGrammar::TBuiltIn> SqlFunctions();

@@ -159,7 +159,6 @@ TClientDataSet::TIncoming TClientDataSet::ReadRows(const TSqlText &sql)
 void TClientDataSet::TakeRows(const TIncoming &incoming, const QString &keyFields, const QVariantList &changedKeys)
 {
     CheckBrowseMode();
-    const QList<TRowStore::TColumn> &columns = D->Store->Columns();
     const QList<TField *> keyFieldList = FieldList(keyFields);
     while (!keyFieldList.isEmpty() && FetchMore())
         continue; // the row looked for may be among those not shown yet
@@ -182,7 +181,44 @@ void TClientDataSet::TakeRows(const TIncoming &incoming, const QString &keyField
         keyColumns += field->FColumn;
     const std::vector<TRowId> known =
         keys.empty() ? std::vector<TRowId>(incoming.Count, NoRow) : D->Store->FindRows(keyColumns, keys);
+    MergeRows(incoming, known);
+}
 
+void TClientDataSet::RefreshAllRows(const TSqlText &sql, const QString &keyFields)
+{
+    CheckBrowseMode();
+    const QList<TField *> keys = FieldList(keyFields);
+    const TIncoming incoming = ReadRows(sql);
+    while (FetchMore())
+        continue;
+    const auto keyOf = [&](const auto &valueOf) {
+        QStringList key;
+        for (const TField *field : keys) {
+            QVariant value = valueOf(field->FColumn);
+            ConvertValue(value, field->DataType());
+            key += PlainText(value);
+        }
+        return key;
+    };
+    // By the keys that the server knows: here they may have been changed.
+    QMultiHash<QStringList, TRowId> stored;
+    for (const TRowId row : D->Store->Order())
+        if (const TUpdateStatus status = D->Store->Status(row);
+            status == usDeleted || (status != usInserted && D->Store->Exists(row)))
+            stored.insert(keyOf([&](int column) { return D->Store->OldValue(row, column); }), row);
+    std::vector<TRowId> known;
+    for (int row = 0; row < incoming.Count; ++row) {
+        const QStringList key = keyOf([&](int column) { return incoming.Read(row, column).value_or(QVariant()); });
+        known.push_back(stored.contains(key) ? stored.take(key) : NoRow);
+    }
+    known.insert(known.end(), stored.cbegin(), stored.cend());
+    MergeRows(incoming, known);
+}
+
+/// Known holds for each incoming row the one that it replaces, or NoRow; behind them those that may be gone.
+void TClientDataSet::MergeRows(const TIncoming &incoming, const std::vector<TRowId> &known)
+{
+    const QList<TRowStore::TColumn> &columns = D->Store->Columns();
     std::vector<QVariantList> added;
     for (int row = 0; row < incoming.Count; ++row) {
         QVariantList values = known[row] == NoRow ? QVariantList(columns.size()) : D->Store->OriginalValues(known[row]);
@@ -439,6 +475,20 @@ bool TClientDataSet::UndoLastChange(bool follow)
     if (follow && place >= 0 && place != D->Row)
         D->GoTo(place);
     return true;
+}
+
+qint64 TClientDataSet::SavePoint() const
+{
+    return TRowStore::LastChange();
+}
+
+void TClientDataSet::SetSavePoint(qint64 point)
+{
+    D->CheckActive();
+    Cancel();
+    while (!D->Store->Log().empty() && D->Store->Log().back().Number > point)
+        D->Store->Undo();
+    D->Store->Announce();
 }
 
 void TClientDataSet::RevertRecord()

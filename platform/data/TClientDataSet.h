@@ -71,6 +71,9 @@ public:
     /// The rows with these keys (a list for each when there are several key fields) have changed elsewhere: they become
     /// what the query gives for them now, and those it no longer gives leave the list. Changes not yet applied stay.
     void RefreshRows(const TSqlText &sql, const QString &keyFields, const QVariantList &keys);
+    /// All rows become what the query gives now: others come, and those it no longer gives leave. Changes not yet
+    /// applied stay over them and can be saved then.
+    void RefreshAllRows(const TSqlText &sql, const QString &keyFields);
     /// The current row, or every one shown, takes a value as if it had been read so: for check marks. Nothing is logged
     /// and no hook hears of it.
     void MarkRow(const QString &fieldName, const QVariant &value);
@@ -102,6 +105,9 @@ public:
     int ChangeCount() const;
     /// Takes back the last change; with follow goes to its row.
     bool UndoLastChange(bool follow);
+    /// The changes posted so far, as a number. Setting it takes back all later ones that are not saved yet.
+    qint64 SavePoint() const;
+    void SetSavePoint(qint64 point);
     /// The current row as it was read.
     void RevertRecord();
     void CancelUpdates();
@@ -176,6 +182,7 @@ private:
     void OpenStore(const std::shared_ptr<TRowStore> &rows);
     TIncoming ReadRows(const TSqlText &sql);
     void TakeRows(const TIncoming &incoming, const QString &keyFields, const QVariantList &changedKeys = {});
+    void MergeRows(const TIncoming &incoming, const std::vector<quint32> &known);
     void Mark(const std::vector<quint32> &rows, const QString &fieldName, const QVariant &value);
     void SetOrder(const QString &indexName, const QString &fieldNames);
     void Sort();

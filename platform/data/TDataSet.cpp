@@ -329,23 +329,16 @@ const QList<TField *> &TDataSet::Fields() const
 
 TField *TDataSet::FindField(const QString &name) const
 {
-    const auto found = std::find_if(D->Fields.begin(), D->Fields.end(), [&](const TField *field) {
-        return field->FieldName().compare(name, Qt::CaseInsensitive) == 0;
-    });
-    if (found != D->Fields.end())
-        return *found;
-    for (TAggregateField *field : std::as_const(D->AggregateFields))
-        if (field->FieldName().compare(name, Qt::CaseInsensitive) == 0)
-            return field;
-    return nullptr;
+    return D->FieldNames().Find(name, nullptr);
 }
 
 TField *TDataSet::FieldByName(const QString &name) const
 {
-    TField *const field = FindField(name);
-    if (!field)
-        throw EDatabaseError(QStringLiteral("Nie ma pola \"%1\".").arg(name));
-    return field;
+    if (TField *const field = FindField(name))
+        return field;
+    if (D->Fields.isEmpty())
+        throw EDatabaseError(QStringLiteral("Nie ma pola \"%1\": dane nie są otwarte.").arg(name));
+    throw EUnknownField(QStringLiteral("Nie ma pola \"%1\".").arg(name));
 }
 
 QList<TField *> TDataSet::FieldList(const QString &names) const

@@ -90,8 +90,9 @@ public:
 
     // Fields, in order; aggregates are not among them.
     const QList<TField *> &Fields() const;
+    /// Only for a field that may be absent, such as one that a stored layout names: null then.
     TField *FindField(const QString &name) const;
-    /// EDatabaseError when there is none.
+    /// EUnknownField when there is none.
     TField *FieldByName(const QString &name) const;
     TField *operator[](const QString &name) const { return FieldByName(name); }
     /// The fields of a list of names with ";" between them.

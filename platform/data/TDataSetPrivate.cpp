@@ -179,18 +179,33 @@ void TDataSet::TPrivate::Add(TField *field)
 {
     if (field->FieldKind() == fkAggregate) {
         AggregateFields += static_cast<TAggregateField *>(field);
+        Names.reset();
         return;
     }
     if (Store)
         Bind(field);
     ForgetCalculated();
     Fields += field;
+    Names.reset();
     News.Layout = true;
     TellNews();
 }
 
+const TNameIndex<TField *> &TDataSet::TPrivate::FieldNames()
+{
+    if (!Names) {
+        Names.emplace();
+        for (TField *const field : std::as_const(Fields))
+            Names->Add(field->FieldName(), field);
+        for (TField *const field : std::as_const(AggregateFields))
+            Names->Add(field->FieldName(), field);
+    }
+    return *Names;
+}
+
 void TDataSet::TPrivate::Remove(TField *field)
 {
+    Names.reset();
     AggregateFields.removeIf([field](const TField *aggregate) { return aggregate == field; });
     Aggregates.Clear();
     if (!Fields.removeOne(field) || !View)

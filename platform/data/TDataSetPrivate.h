@@ -6,6 +6,7 @@
 #include "TDataSet.h"
 #include "TDataSource.h"
 #include "TExpression.h"
+#include "TNameIndex.h"
 #include "TRowView.h"
 #include "TellAll.h"
 
@@ -65,6 +66,7 @@ struct TDataSet::TPrivate
     void Bind(TField *field);
     void Add(TField *field);
     void Remove(TField *field);
+    const TNameIndex<TField *> &FieldNames();
 
     // Values
     /// What was given for a list of fields: one value, or a list with one for each.
@@ -121,7 +123,8 @@ struct TDataSet::TPrivate
     TAggregates Aggregates{*this};
     QList<TField *> Fields;
     QList<TAggregateField *> AggregateFields;
-    bool OwnFields = false; // made from the rows, gone with them
+    std::optional<TNameIndex<TField *>> Names; // of both kinds; made when somebody asks
+    bool OwnFields = false;                    // made from the rows, gone with them
     QList<TDataSource *> Sources;
 
     TDataSetState State = dsInactive;

@@ -1,6 +1,7 @@
 #include "TDataSetProvider.h"
 
 #include "Formats.h"
+#include "ServerErrors.h"
 #include "TSQLConnection.h"
 #include "TSQLDataSet.h"
 #include "TSqlClauses.h"
@@ -25,6 +26,7 @@ struct TDataSetProvider::TTarget
     TSqlText Table;
     QString Alias;
     QList<TColumn> Columns, Key;
+    QString Bin; // the column that says so, if the table has it
 
     bool Fits(const TClientDataSet *delta) const
     {
@@ -33,9 +35,13 @@ struct TDataSetProvider::TTarget
     void FindColumns(const QList<TSqlResult::TColumn> &ofTable);
     void ChooseKey(const QList<TSqlResult::TColumn> &ofTable);
     TSqlText KeyCondition(const QString &alias = {}) const;
+    TField *FieldOf(const QString &column) const;
+    TSqlText OutOfBin() const;
 };
 
 namespace {
+
+const char *const DeletedMeanwhile = "Ktoś inny usunął ten wiersz po jego odczytaniu. Zmian nie zapisano.";
 
 bool SameName(const QString &a, const QString &b)
 {
@@ -123,6 +129,20 @@ TSqlText TDataSetProvider::TTarget::KeyCondition(const QString &alias) const
     return TSqlText::Joined(conditions, " AND ");
 }
 
+TField *TDataSetProvider::TTarget::FieldOf(const QString &column) const
+{
+    const auto found = std::ranges::find_if(Columns, [&](const TColumn &one) { return SameName(one.Of.Name, column); });
+    return found == Columns.end() ? nullptr : found->Field;
+}
+
+/// True unless the row has got into the bin unseen.
+TSqlText TDataSetProvider::TTarget::OutOfBin() const
+{
+    const TField *const shown = FieldOf(Bin);
+    const bool known = shown && !ToDecimal(shown->OldValue()).value_or(TDecimal()).IsZero();
+    return Bin.isEmpty() || known ? TSqlText("TRUE") : "IFNULL(" + TSqlText::Name(Bin) + ", 0) = 0";
+}
+
 TDataSetProvider::TDataSetProvider(QObject *owner, TSQLDataSet *source) : QObject(owner), FSource(source) {}
 
 TDataSetProvider::~TDataSetProvider() = default;
@@ -174,6 +194,8 @@ const TDataSetProvider::TTarget &TDataSetProvider::TargetOf(TClientDataSet *delt
     const auto ofTable = SQLConnection()->Select("SELECT * FROM " + target->Table + " LIMIT 0")->Columns();
     target->FindColumns(ofTable);
     target->ChooseKey(ofTable);
+    if (std::ranges::any_of(ofTable, [this](const auto &column) { return SameName(column.Name, FBinColumn); }))
+        target->Bin = FBinColumn;
     FTarget = std::move(target);
     return *FTarget;
 }
@@ -191,9 +213,34 @@ void TDataSetProvider::UpdateRecord(TClientDataSet *delta, TUpdateStatus kind)
             Delete(TargetOf(delta));
         DoAfterUpdateRecord(delta, kind);
     } catch (const EDatabaseError &error) {
-        Q_EMIT UpdateError(delta, error, kind);
-        throw;
+        const auto *const refusal = dynamic_cast<const ESqlError *>(&error);
+        const QStringList captions =
+            refusal && FTarget && FTarget->Fits(delta) ? CaptionsIn(*refusal, *FTarget) : QStringList();
+        if (captions.isEmpty()) {
+            Q_EMIT UpdateError(delta, error, kind);
+            throw;
+        }
+        const ESqlError named = refusal->WithCaptions(captions);
+        Q_EMIT UpdateError(delta, named, kind);
+        throw named;
     }
+}
+
+/// Of the fields that the server's refusal is about. Of a key those that people see, if there are any.
+QStringList TDataSetProvider::CaptionsIn(const ESqlError &error, const TTarget &target)
+{
+    QStringList columns{RefusedColumn(error.Code, error.ServerText)};
+    if (const QString key = RepeatedKey(error.Code, error.ServerText); !key.isEmpty()) {
+        const auto parts =
+            SQLConnection()->Select("SHOW INDEX FROM " + target.Table + TSqlText(" WHERE Key_name = ?", key));
+        for (int part = 0; part < parts->RowCount(); ++part)
+            columns += parts->Value(part, "Column_name").toString();
+    }
+    QStringList captions, names;
+    for (const QString &column : std::as_const(columns))
+        if (const TField *const field = target.FieldOf(column))
+            (field->HasDisplayLabel() ? captions : names) += field->DisplayLabel();
+    return captions.isEmpty() ? names : captions;
 }
 
 /// What the field leaves open the server fills in: numbers, defaults, columns of triggers. They come back at once.
@@ -230,10 +277,12 @@ void TDataSetProvider::Insert(const TTarget &target)
 void TDataSetProvider::Update(const TTarget &target)
 {
     QList<TSqlText> changes, conditions = {target.KeyCondition()};
+    QList<TField *> written;
     for (const auto &column : target.Columns) {
         const QVariant value = column.Field->Value(), old = column.Field->OldValue();
         if (value == old || !IsWritten(column.Field))
             continue;
+        written += column.Field;
         const bool emptied = !value.isValid() && column.Of.NotNull;
         changes += column.Name + " = " + (emptied ? TSqlText("DEFAULT") : TSqlText::Value(value));
         if (FUpdateMode != upWhereKeyOnly && column.Comparable && column.Field->ProviderFlags().testFlag(pfInWhere))
@@ -241,17 +290,61 @@ void TDataSetProvider::Update(const TTarget &target)
     }
     if (changes.isEmpty())
         return;
+    if (FUpdateMode != upWhereKeyOnly)
+        conditions += target.OutOfBin();
     const qint64 found = SQLConnection()->Execute("UPDATE " + target.Table + " SET " + TSqlText::Joined(changes, ", ") +
                                                   " WHERE " + TSqlText::Joined(conditions, " AND "));
+    if (found == 0 && !LockRow(target))
+        throw EDatabaseError(DeletedMeanwhile);
     if (found == 0)
-        RaiseConflict(target);
+        RaiseConflict(target, written);
     CheckSingle(found, target);
 }
 
-/// A row that a colleague has deleted already is as gone as it should be.
+/// Nobody deletes unseen what a colleague has typed. A row that he has deleted already is as gone as it should be.
 void TDataSetProvider::Delete(const TTarget &target)
 {
-    CheckSingle(SQLConnection()->Execute("DELETE FROM " + target.Table + " WHERE " + target.KeyCondition()), target);
+    QList<TSqlText> conditions = {target.KeyCondition()};
+    QList<TField *> compared;
+    for (const auto &column : target.Columns) {
+        // The server sets stamps by itself; floating numbers never compare well, and pictures need not travel back.
+        const bool typed = IsWritten(column.Field) && !column.Field->ReadOnly() && column.Of.Type != ftTimeStamp &&
+                           column.Of.Type != ftFloat && column.Of.Type != ftBlob &&
+                           !SameName(column.Of.Name, target.Bin);
+        if (FUpdateMode != upWhereKeyOnly && typed && column.Comparable &&
+            column.Field->ProviderFlags().testFlag(pfInWhere)) {
+            conditions += Unchanged(column, column.Field->OldValue());
+            compared += column.Field;
+        }
+    }
+    const qint64 found =
+        SQLConnection()->Execute("DELETE FROM " + target.Table + " WHERE " + TSqlText::Joined(conditions, " AND "));
+    if (found == 0 && !compared.isEmpty() && LockRow(target))
+        RaiseConflict(target, compared);
+    CheckSingle(found, target);
+}
+
+void TDataSetProvider::LockRecord(TClientDataSet *dataSet)
+{
+    if (FTableName.isEmpty() &&
+        TSqlClauses(CommandOf(dataSet->CommandText(), dataSet->Params())).MainTable().Name.isEmpty())
+        return;
+    if (const TTarget &target = TargetOf(dataSet); !target.Key.isEmpty() && !LockRow(target))
+        throw EDatabaseError("Ktoś inny usunął tę pozycję po jej odczytaniu. Zmian nie zapisano.");
+}
+
+/// False when it is gone; raises when it lies in the bin. Only a locking read sees what was committed after this save
+/// began.
+bool TDataSetProvider::LockRow(const TTarget &target)
+{
+    const auto row = SQLConnection()->Select("SELECT " + target.OutOfBin() + " FROM " + target.Table + " WHERE " +
+                                             target.KeyCondition() + " FOR UPDATE");
+    if (row->RowCount() == 0 || row->Value(row->Rows()[0], 0).toBool())
+        return row->RowCount() > 0;
+    const QString binned = "Ktoś inny przeniósł tę pozycję do kosza po jej odczytaniu. Zmian nie zapisano.";
+    if (target.FieldOf(target.Bin))
+        throw EUpdateConflict(binned);
+    throw EDatabaseError(binned); // reading it again would tell nothing new
 }
 
 void TDataSetProvider::CheckSingle(qint64 found, const TTarget &target) const
@@ -264,21 +357,18 @@ void TDataSetProvider::CheckSingle(qint64 found, const TTarget &target) const
 }
 
 /// Tells what a colleague has made of the row since it was read.
-void TDataSetProvider::RaiseConflict(const TTarget &target)
+void TDataSetProvider::RaiseConflict(const TTarget &target, const QList<TField *> &compared)
 {
     QList<TSqlText> names;
     for (const auto &column : target.Columns)
         names += column.Name;
-    // Only a locking read sees what was committed after this save began.
     const auto now = SQLConnection()->Select("SELECT " + TSqlText::Joined(names, ", ") + " FROM " + target.Table +
-                                             " WHERE " + target.KeyCondition() + " LOCK IN SHARE MODE");
-    if (now->RowCount() == 0)
-        throw EDatabaseError(QStringLiteral("Ktoś inny usunął ten wiersz po jego odczytaniu. Zmian nie zapisano."));
+                                             " WHERE " + target.KeyCondition() + " FOR UPDATE");
     QString text = QStringLiteral("Ktoś inny zmienił ten wiersz po jego odczytaniu. Zmian nie zapisano.");
     for (int i = 0; i < target.Columns.size(); ++i) {
         TField *const field = target.Columns[i].Field;
-        const QVariant value = now->Value(now->Rows()[0], i);
-        if (field->OldValue() != field->Value() && field->OldValue() != value)
+        const QVariant value = now->Value(now->Rows().at(0), i);
+        if (compared.contains(field) && field->OldValue() != value)
             text += QStringLiteral("\n%1: było %2, jest %3")
                         .arg(field->DisplayLabel(), Shown(field->OldValue()), Shown(value));
     }

@@ -5,6 +5,7 @@
 #include "EError.h"
 #include "TClientDataSet.h"
 
+class ESqlError;
 class TSQLConnection;
 class TSQLDataSet;
 class TSqlResult;
@@ -40,6 +41,10 @@ public:
     QString TableName() const { return FTableName; }
     void SetTableName(const QString &name) { FTableName = name; }
 
+    /// Where a table has this column, a value other than 0 there says that the row lies in the bin. Nothing is saved
+    /// into a row that has got there since it was read.
+    void SetBinColumn(const QString &name) { FBinColumn = name; }
+
     // What its client dataset asks of it.
     TSQLConnection *SQLConnection() const;
     /// The rows of a SELECT or procedure call, of the source's own when it is empty.
@@ -50,6 +55,9 @@ public:
     /// refuses it or a colleague has changed the row meanwhile. A key the server has given goes into its field, where
     /// it stays once the save is committed.
     void UpdateRecord(TClientDataSet *delta, TUpdateStatus kind);
+    /// For a save of what belongs to the current row: locks it, and raises when a colleague has deleted it or put it
+    /// into the bin. Rows that come from no table pass.
+    void LockRecord(TClientDataSet *dataSet);
 
 Q_SIGNALS:
     /// The server has given a new row its number. Details linked by the temporary one follow with
@@ -76,10 +84,12 @@ private:
     void Update(const TTarget &target);
     void Delete(const TTarget &target);
     void CheckSingle(qint64 found, const TTarget &target) const;
-    [[noreturn]] void RaiseConflict(const TTarget &target);
+    bool LockRow(const TTarget &target);
+    [[noreturn]] void RaiseConflict(const TTarget &target, const QList<TField *> &compared);
+    QStringList CaptionsIn(const ESqlError &error, const TTarget &target);
 
     TSQLDataSet *FSource;
     TUpdateMode FUpdateMode = upWhereAll;
-    QString FTableName;
+    QString FTableName, FBinColumn;
     std::unique_ptr<TTarget> FTarget;
 };

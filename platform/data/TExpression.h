@@ -25,7 +25,7 @@ struct TExpressionGrammar;
 ///
 /// Names with blanks stand in brackets or backquotes. Texts are written as MySQL reads them, so that a TSqlText's
 /// ToString() is an expression too. NULL behaves as in SQL, and so does a division by zero; AND binds tighter than OR;
-/// texts are equal without regard to case. "+" also joins texts and adds days to dates.
+/// texts compare as on the server. "+" also joins texts and adds days to dates.
 class TExpression
 {
 public:
@@ -51,7 +51,7 @@ public:
     /// True only when the result is true: NULL is not.
     bool Test(const TResolve &value) const;
 
-    /// Whether a text matches a LIKE pattern ("%", "_", "\" before either), without regard to case.
+    /// Whether a text matches a LIKE pattern ("%", "_", "\" before either), as on the server.
     static bool Like(const QString &text, const QString &pattern);
 
 private:

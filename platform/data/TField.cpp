@@ -150,6 +150,13 @@ void TField::SetDataSet(TDataSet *dataSet)
         setParent(dataSet);
 }
 
+void TField::SetFieldName(const QString &name)
+{
+    FFieldName = name;
+    if (FDataSet)
+        FDataSet->D->Names.reset();
+}
+
 int TField::Index() const
 {
     return FDataSet ? int(FDataSet->D->Fields.indexOf(this)) : -1;

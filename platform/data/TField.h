@@ -99,7 +99,7 @@ public:
 
     // What it is
     QString FieldName() const { return FFieldName; }
-    void SetFieldName(const QString &name) { FFieldName = name; }
+    void SetFieldName(const QString &name);
     TFieldType DataType() const { return FDataType; }
     void SetDataType(TFieldType type) { FDataType = type; }
     TFieldKind FieldKind() const { return FFieldKind; }

@@ -1,13 +1,11 @@
 #include "TLikePattern.h"
 
+#include "Collation.h"
 #include "TExpression.h"
 
 inline char16_t TLikePattern::Folded(QChar c) const
 {
-    const char16_t code = c.unicode();
-    if (FSensitivity == Qt::CaseSensitive)
-        return code;
-    return code < 128 ? (code >= 'A' && code <= 'Z' ? code + 32 : code) : c.toCaseFolded().unicode();
+    return FSensitivity == Qt::CaseSensitive ? c.unicode() : CollationLetter(c);
 }
 
 static int CharacterLength(QStringView text, qsizetype at)

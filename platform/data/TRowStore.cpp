@@ -43,15 +43,9 @@ TRowStore::TRowStore(const QList<TColumn> &columns, std::shared_ptr<TSqlResult> 
     : FNumber(++StoreCount), FColumns(columns), FResult(std::move(result)),
       FResultRows(FResult ? FResult->RowCount() : 0), FEnd(TRowId(FResultRows))
 {
+    for (int column = 0; column < FColumns.size(); ++column)
+        FColumnNames.Add(FColumns[column].Name, column);
     ShowMore(shown < 0 ? FResultRows : shown);
-}
-
-int TRowStore::ColumnOf(const QString &name) const
-{
-    const auto found = std::find_if(FColumns.begin(), FColumns.end(), [&](const TColumn &column) {
-        return column.Name.compare(name, Qt::CaseInsensitive) == 0;
-    });
-    return found == FColumns.end() ? -1 : int(found - FColumns.begin());
 }
 
 void TRowStore::SetColumnType(int column, TFieldType type)

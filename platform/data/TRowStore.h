@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "TDataSet.h"
+#include "TNameIndex.h"
 #include "TSqlResult.h"
 
 /// Names a row for as long as its dataset is open, wherever sorting and filtering put it.
@@ -46,6 +47,7 @@ public:
     {
         TRowId Row;
         TRowState Before;
+        qint64 Number = ++FLastChange;
     };
     /// Changes that were sent to the server, until it is certain that they stay there.
     struct TSent
@@ -63,7 +65,7 @@ public:
     TRowStore(const QList<TColumn> &columns, std::shared_ptr<TSqlResult> result = nullptr, int shown = -1);
 
     const QList<TColumn> &Columns() const { return FColumns; }
-    int ColumnOf(const QString &name) const;
+    int ColumnOf(const QString &name) const { return FColumnNames.Find(name, -1); }
     /// The column holds values of this type whatever the server says.
     void SetColumnType(int column, TFieldType type);
     const std::shared_ptr<TSqlResult> &Result() const { return FResult; }
@@ -123,6 +125,8 @@ public:
     // The log
     int ChangeCount() const { return FChanged; }
     const std::vector<TLogEntry> &Log() const { return FLog; }
+    /// Changes made from now on have higher numbers.
+    static qint64 LastChange() { return FLastChange; }
     /// The changed rows, each once, in the order of their first changes.
     std::vector<TRowId> ChangedRows() const;
     /// Takes back the last change and tells whose it was.
@@ -150,8 +154,10 @@ private:
     void DropSortKeys(TRowId row, const QVariantList &values);
     void TellReset();
 
+    static inline qint64 FLastChange = 0;
     const int FNumber; // of the store, for its bookmarks
     QList<TColumn> FColumns;
+    TNameIndex<int> FColumnNames;
     std::shared_ptr<TSqlResult> FResult;
     int FResultRows = 0;
     int FShown = 0;

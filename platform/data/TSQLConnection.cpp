@@ -2,6 +2,7 @@
 
 #include <mysqld_error.h>
 
+#include "ServerErrors.h"
 #include "TServerLink.h"
 #include "TSqlScanner.h"
 #include "platform/forms/TApplication.h"
@@ -14,6 +15,9 @@ const char *const RolledBack = "Połączenie z serwerem bazy danych zostało prz
                                "zmiany cofnięto, powtórz operację.";
 const char *const MaybeSaved = "Połączenie z serwerem bazy danych zostało przerwane podczas zatwierdzania zmian. "
                                "Sprawdź, czy zostały zapisane.";
+
+int OpenSaves = 0; // connections with a scope
+std::vector<std::function<void()>> AfterAllSaves;
 
 /// Names of the functions a statement calls when it is a plain read that uses nothing of its session; nothing when it
 /// is not and must never be repeated.
@@ -44,9 +48,15 @@ std::optional<QVariantList> FunctionsOfPlainRead(const TSqlText &sql)
 
 } // namespace
 
-ESqlError::ESqlError(int code, const QString &state, const QString &message, const QString &statement)
-    : EDatabaseError(message), Code(code), SqlState(state), Statement(statement)
+ESqlError::ESqlError(int code, const QString &state, const QString &message, const QString &statement,
+                     const QString &serverText)
+    : EDatabaseError(message), Code(code), SqlState(state), Statement(statement), ServerText(serverText)
 {
+}
+
+ESqlError ESqlError::WithCaptions(const QStringList &captions) const
+{
+    return {Code, SqlState, ServerErrorText(Code, SqlState, ServerText, captions), Statement, ServerText};
 }
 
 struct TSQLConnection::TPrivate
@@ -76,6 +86,8 @@ struct TSQLConnection::TPrivate
     void CheckIdle() const;
 
     void CheckScope();
+    void Commit();
+    bool WentThrough(const std::function<bool()> &findMark);
     void LeaveScope();
     void EndScope(bool committed);
 };
@@ -188,6 +200,39 @@ void TSQLConnection::TPrivate::CheckScope()
         throw EDatabaseError(Broken);
 }
 
+void TSQLConnection::TPrivate::Commit()
+{
+    const std::function<bool()> findMark = Q->MarkSave ? Q->MarkSave() : nullptr;
+    try {
+        Send("COMMIT");
+        return;
+    } catch (const EConnectionLost &error) {
+        if (!findMark)
+            throw EConnectionLost(error.Code, error.SqlState, QString::fromUtf8(MaybeSaved), {});
+    }
+    if (!WentThrough(findMark))
+        throw EConnectionLost(0, {}, QString::fromUtf8(RolledBack), {});
+}
+
+/// The transaction is over one way or the other. The scope stands aside while the connection is brought back: that
+/// may take questions, and saves of their own.
+bool TSQLConnection::TPrivate::WentThrough(const std::function<bool()> &findMark)
+{
+    const QScopedValueRollback depth(Depth, 0), saves(OpenSaves, 0);
+    const QScopedValueRollback broken(Broken, QString());
+    const QScopedValueRollback afterCommit(AfterCommit, {}), afterRollback(AfterRollback, {}),
+        afterAll(AfterAllSaves, {});
+    for (int tries = 3;;) {
+        try {
+            return findMark();
+        } catch (const ESqlError &error) {
+            const bool lostAgain = Link && dynamic_cast<const EConnectionLost *>(&error);
+            if (!lostAgain || --tries == 0)
+                throw EConnectionLost(error.Code, error.SqlState, QString::fromUtf8(MaybeSaved), {});
+        }
+    }
+}
+
 /// Without a commit: the whole save has failed, the outermost scope undoes it.
 void TSQLConnection::TPrivate::LeaveScope()
 {
@@ -209,6 +254,7 @@ void TSQLConnection::TPrivate::LeaveScope()
 void TSQLConnection::TPrivate::EndScope(bool committed)
 {
     Broken.clear();
+    const auto messages = --OpenSaves == 0 ? std::exchange(AfterAllSaves, {}) : decltype(AfterAllSaves)();
     auto actions = std::exchange(committed ? AfterCommit : AfterRollback, {});
     (committed ? AfterRollback : AfterCommit).clear();
     if (!committed)
@@ -217,6 +263,8 @@ void TSQLConnection::TPrivate::EndScope(bool committed)
         TApplication::Safely(action);
     for (const ESqlError &error : std::exchange(Failures, {}))
         TApplication::Safely([&] { Q_EMIT Q->StatementFailed(error); });
+    for (const auto &show : messages)
+        TApplication::Safely(show);
 }
 
 TSQLConnection::TSQLConnection(QObject *owner) : QObject(owner), D(new TPrivate{this}) {}
@@ -314,6 +362,7 @@ TSaveScope::TSaveScope(TSQLConnection &connection) : FConnection(connection)
         if (connection.InTransaction())
             throw EDatabaseError(QStringLiteral("Nie można rozpocząć zapisu: poprzednia transakcja jeszcze trwa."));
         connection.Execute("START TRANSACTION");
+        ++OpenSaves;
     }
     ++d.Depth;
 }
@@ -328,12 +377,8 @@ void TSaveScope::Commit()
 {
     auto &d = *FConnection.D;
     d.CheckScope();
-    try {
-        if (d.Depth == 1)
-            d.Send("COMMIT");
-    } catch (const EConnectionLost &error) {
-        throw EConnectionLost(error.Code, error.SqlState, QString::fromUtf8(MaybeSaved), {});
-    }
+    if (d.Depth == 1)
+        d.Commit();
     FCommitted = true;
     if (--d.Depth == 0)
         d.EndScope(true);
@@ -350,4 +395,17 @@ void TSaveScope::AfterRollback(TSQLConnection &connection, std::function<void()>
 {
     if (connection.D->Depth > 0)
         connection.D->AfterRollback.push_back(std::move(action));
+}
+
+void TSaveScope::AfterEnd(std::function<void()> action)
+{
+    if (OpenSaves == 0)
+        return action();
+    AfterAllSaves.push_back(std::move(action));
+}
+
+void TSaveScope::CheckMayAsk(const QString &question)
+{
+    if (OpenSaves > 0)
+        throw EError("Błąd programu: pytanie w trakcie zapisu. Niczego nie zapisano.\n" + question);
 }

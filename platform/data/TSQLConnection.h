@@ -18,17 +18,22 @@ struct TConnectionParams
     QString Database;
     QString UserName;
     QString Password;
+    QString SslCa; // file of the authority that signed the server's certificate; with it, nothing but verified TLS
 };
 
 /// A statement failed; the message is the server's, in Polish where the server's routines raised it.
 class ESqlError : public EDatabaseError
 {
 public:
-    ESqlError(int code, const QString &state, const QString &message, const QString &statement);
+    ESqlError(int code, const QString &state, const QString &message, const QString &statement,
+              const QString &serverText = {});
+    /// The same error, with the columns that it is about called as people know them.
+    ESqlError WithCaptions(const QStringList &captions) const;
 
     int Code;
     QString SqlState;
     QString Statement;
+    QString ServerText; // in its own words
 };
 
 /// The server could not be reached or went away. What was running has not been repeated.
@@ -80,6 +85,9 @@ public:
     /// Asked when the server is gone: brings the connection back (true) or gives up. Afterwards a read that stood
     /// outside a transaction and used no session table or variable is repeated; everything else raises EConnectionLost.
     std::function<bool()> OnConnectionLost;
+    /// Called last in every save: writes a mark that is committed with it, and returns how to look for that mark.
+    /// Should the answer to COMMIT be lost, the save ends on the next connection as the mark tells.
+    std::function<std::function<bool()>()> MarkSave;
 
 Q_SIGNALS:
     void BeforeConnect();
@@ -97,7 +105,8 @@ private:
 };
 
 /// One save, one transaction. The outermost scope opens it, inner ones join it; a scope left without Commit undoes
-/// everything. Nothing is asked, shown or logged meanwhile: AfterCommit and AfterRollback take that up.
+/// everything. Rows are locked meanwhile, so nothing waits for the user: messages come when it has ended, and a
+/// question raises.
 ///
 ///     TSaveScope save(connection);
 ///     ... master, details, links, log ...
@@ -117,6 +126,10 @@ public:
     static void AfterCommit(TSQLConnection &connection, std::function<void()> action);
     /// Runs when everything has been undone, the last one first; never without a scope.
     static void AfterRollback(TSQLConnection &connection, std::function<void()> action);
+    /// Runs when the save that is going on, on whichever connection, has ended either way; at once without one.
+    static void AfterEnd(std::function<void()> action);
+    /// Raises during a save. Whatever is about to wait for the user calls it, with what it would show.
+    static void CheckMayAsk(const QString &question);
 
 private:
     TSQLConnection &FConnection;

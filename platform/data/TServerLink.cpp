@@ -1,6 +1,7 @@
 #include "TServerLink.h"
 
 #include <mysql.h>
+#include <mysqld_error.h>
 #include <netinet/in.h>
 #include <netinet/tcp.h>
 #include <poll.h>
@@ -119,7 +120,7 @@ void TServerLink::TClose::operator()(st_mysql *server) const
     mysql_close(server);
 }
 
-TServerLink::THandle TServerLink::NewHandle()
+TServerLink::THandle TServerLink::NewHandle(const TConnectionParams &params)
 {
     THandle server(mysql_init(nullptr));
     if (!server)
@@ -128,10 +129,19 @@ TServerLink::THandle TServerLink::NewHandle()
     mysql_options(server.get(), MYSQL_OPT_CONNECT_TIMEOUT, &seconds);
     mysql_options(server.get(), MYSQL_SET_CHARSET_NAME, "utf8mb4");
     mysql_options(server.get(), MYSQL_OPT_LOCAL_INFILE, &no);
+    // The library takes "localhost" for its usual socket, whatever the port.
+    if (const unsigned tcp = MYSQL_PROTOCOL_TCP; params.Port != 0 && params.Socket.isEmpty())
+        mysql_options(server.get(), MYSQL_OPT_PROTOCOL, &tcp);
+    if (const my_bool yes = 1; !params.SslCa.isEmpty()) {
+        mysql_options(server.get(), MYSQL_OPT_SSL_CA, QFile::encodeName(params.SslCa).constData());
+        mysql_options(server.get(), MYSQL_OPT_SSL_ENFORCE, &yes);
+        mysql_options(server.get(), MYSQL_OPT_SSL_VERIFY_SERVER_CERT, &yes);
+    }
     return server;
 }
 
-TServerLink::TServerLink(const TConnectionParams &params, IStatementWait *wait) : FParams(params), FServer(NewHandle())
+TServerLink::TServerLink(const TConnectionParams &params, IStatementWait *wait)
+    : FParams(params), FServer(NewHandle(params))
 {
     mysql_options(FServer.get(), MYSQL_OPT_NONBLOCK, nullptr);
     const TAddress address(params);
@@ -139,6 +149,8 @@ TServerLink::TServerLink(const TConnectionParams &params, IStatementWait *wait) 
     MYSQL *connected = nullptr;
     patience.Await([&] { return address.ConnectStart(&connected, FServer.get()); },
                    [&](int events) { return mysql_real_connect_cont(&connected, FServer.get(), events); });
+    if (!connected && AdmittedOnlyByTls())
+        throw ESqlError(TlsRequired, {}, ServerErrorText(TlsRequired, {}, {}), {});
     if (!connected)
         Fail();
     NoticeDeadNetwork();
@@ -146,6 +158,19 @@ TServerLink::TServerLink(const TConnectionParams &params, IStatementWait *wait) 
     Converse("SET NAMES utf8mb4 COLLATE utf8mb4_polish_ci, "
              "sql_mode = REPLACE(REPLACE(@@sql_mode, 'NO_BACKSLASH_ESCAPES', ''), 'ANSI_QUOTES', '')",
              patience);
+}
+
+/// A server that demands TLS refuses others as it refuses a wrong password; only a second try tells the two apart. That
+/// one reveals no more than the first did, and carries no statement.
+bool TServerLink::AdmittedOnlyByTls() const
+{
+    if (mysql_errno(FServer.get()) != ER_ACCESS_DENIED_ERROR || !FParams.SslCa.isEmpty() ||
+        !(FServer->server_capabilities & CLIENT_SSL))
+        return false;
+    const THandle probe = NewHandle(FParams);
+    const my_bool yes = 1;
+    mysql_options(probe.get(), MYSQL_OPT_SSL_ENFORCE, &yes);
+    return TAddress(FParams).Connect(probe.get());
 }
 
 /// A cable pulled out is noticed within a minute, not after two hours.
@@ -194,7 +219,7 @@ TServerLink::TAnswer TServerLink::Converse(const QByteArray &sql, TPatience &pat
 /// Kills what the server is doing for us, over a connection of its own.
 void TServerLink::Cancel()
 {
-    const THandle killer = NewHandle();
+    const THandle killer = NewHandle(FParams);
     const QByteArray kill = "KILL QUERY " + QByteArray::number(ConnectionId());
     if (!TAddress(FParams).Connect(killer.get()) ||
         mysql_real_query(killer.get(), kill.constData(), ulong(kill.size())) != 0)
@@ -206,10 +231,11 @@ void TServerLink::Fail() const
 {
     const int code = int(mysql_errno(FServer.get()));
     const QString state = QString::fromLatin1(mysql_sqlstate(FServer.get()));
-    const QString text = ServerErrorText(code, state, QString::fromUtf8(mysql_error(FServer.get())));
+    const QString server = QString::fromUtf8(mysql_error(FServer.get()));
+    const QString text = ServerErrorText(code, state, server);
     if (MeansConnectionLost(code))
         throw EConnectionLost(code, state, text, {});
-    throw ESqlError(code, state, text, {});
+    throw ESqlError(code, state, text, {}, server);
 }
 
 bool TServerLink::InTransaction() const

@@ -35,7 +35,8 @@ private:
     using THandle = std::unique_ptr<st_mysql, TClose>;
     class TPatience;
 
-    static THandle NewHandle();
+    static THandle NewHandle(const TConnectionParams &params);
+    bool AdmittedOnlyByTls() const;
     void NoticeDeadNetwork();
     TAnswer Converse(const QByteArray &sql, TPatience &patience);
     void Cancel();

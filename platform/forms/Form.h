@@ -106,6 +106,7 @@ struct TElementProps
     int Lowest = INT_MIN, Highest = INT_MAX;
     bool Wide = false, UpperCase = false, Capitalize = false, Password = false, ReadOnly = false, Required = false,
          Heading = false;
+    bool Optional = false;
     bool Link = false, AnyText = false, ThreeStates = false;
     QString Checked, Unchecked;
     TChoices Choices;
@@ -181,6 +182,8 @@ public:
     // Asked again after every change in the form. What is hidden leaves no gap.
     TFormElement &Visible(std::function<bool()> when) { return P.Visible = std::move(when), *this; }
     TFormElement &Enabled(std::function<bool()> when) { return P.Enabled = std::move(when), *this; }
+    /// The dataset may lack the field, which is left out then. Any other name that it does not know raises.
+    TFormElement &Optional() { return P.Optional = true, *this; }
 
     TElementProps P;
     std::vector<TFormElement> Children;

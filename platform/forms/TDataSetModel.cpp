@@ -83,8 +83,14 @@ void TDataSetModel::SetColumns(const std::vector<TFormElement> &columns)
 std::vector<TDataSetModel::TColumn> TDataSetModel::ColumnsOf(TDataSet *dataSet) const
 {
     std::vector<TColumn> columns;
-    for (const TFormElement &element : FDescription)
-        columns.push_back({element.P, dataSet ? dataSet->FindField(element.P.Name) : nullptr});
+    for (const TFormElement &element : FDescription) {
+        TField *field = nullptr;
+        if (dataSet && element.P.Optional && !dataSet->FindField(element.P.Name))
+            continue;
+        if (dataSet)
+            TApplication::Safely([&] { field = dataSet->FieldByName(element.P.Name); });
+        columns.push_back({element.P, field});
+    }
     if (!HasOwnColumns() && dataSet)
         for (TField *field : dataSet->Fields())
             if (field->Visible())

@@ -34,16 +34,47 @@ TEditKind KindOf(const TField &field)
     }
 }
 
+class TFieldValue;
+QList<const TFieldValue *> OpenValues;
+
 /// A field in the dataset's current row. Typing puts the row into editing; what is typed reaches it when the control is
 /// left, or when somebody posts the row before that.
 class TFieldValue : public TFormValue, private TDataLink
 {
 public:
     TFieldValue(TDataSource *source, const TElementProps &field)
-        : FName(field.Name), FCaption(field.Caption), FFormat(field.Format)
+        : FName(field.Name), FCaption(field.Caption), FFormat(field.Format), FEdit(field.Edit), FChoices(field.Choices),
+          FList(field.List), FChecked(field.Checked), FOptional(field.Optional)
     {
         SetDataSource(source);
         GiveLabel();
+        OpenValues += this;
+    }
+    ~TFieldValue() override { OpenValues.removeOne(this); }
+
+    std::optional<QString> NameOf(const TField &field, const QVariant &value) const
+    {
+        if (Row() != &field)
+            return {};
+        if (FEdit == ekCheck) {
+            const bool ticked = FChecked.isEmpty()
+                                    ? value.toBool()
+                                    : FChecked.split(u';').contains(value.toString(), Qt::CaseInsensitive);
+            return ticked ? "Tak" : "Nie";
+        }
+        for (const TChoice &choice : FChoices)
+            if (PlainText(choice.Value) == PlainText(value))
+                return choice.Text;
+        if (FList.DataSet && FList.DataSet->Active())
+            if (const QVariant name = FList.DataSet->Lookup(FList.Key, value, FList.Shown.section(u';', 0, 0));
+                name.isValid())
+                return name.toString();
+        if (const QString name = FList.TextOf ? FList.TextOf(value) : QString(); !name.isEmpty())
+            return name;
+        if (FFormat.isEmpty())
+            return {};
+        return IsDurationFormat(FFormat) ? FormatDurationText(FFormat, value.value<TDecimal>(), true)
+                                         : FormatVariant(FFormat, value);
     }
 
     QVariant Value() const override { return Row() ? Row()->Value() : QVariant(); }
@@ -77,6 +108,7 @@ public:
             Row()->SetText(text);
     }
 
+    bool IsAbsent() const override { return Active() && !Row(); }
     bool CanModify() const override { return Row() && Row()->CanModify(); }
 
     void BeginEdit() override
@@ -101,6 +133,8 @@ private:
 
     void ActiveChanged() override
     {
+        if (Active() && !FOptional)
+            DataSet()->FieldByName(FName);
         GiveLabel();
         RecordChanged(nullptr);
     }
@@ -117,6 +151,11 @@ private:
     }
 
     QString FName, FCaption, FFormat;
+    TEditKind FEdit;
+    TChoices FChoices;
+    TLookupList FList;
+    QString FChecked;
+    bool FOptional;
 };
 
 } // namespace
@@ -135,4 +174,12 @@ TFormSource ValuesOf(TDataSource *source)
         }
         return std::make_unique<TFieldValue>(source, field);
     };
+}
+
+std::optional<QString> NameInForms(const TField &field, const QVariant &value)
+{
+    for (const TFieldValue *const shown : std::as_const(OpenValues))
+        if (const auto name = shown->NameOf(field, value))
+            return name;
+    return {};
 }

@@ -1,5 +1,7 @@
 #include "TFormDialog.h"
 
+#include "platform/data/TSQLConnection.h"
+
 #include "Mnemonics.h"
 #include "TApplication.h"
 #include "TPageArea.h"
@@ -102,6 +104,12 @@ bool TFormDialog::event(QEvent *event)
             resize(size() + FWanted - before);
     }
     return result;
+}
+
+int TFormDialog::exec()
+{
+    TSaveScope::CheckMayAsk(windowTitle());
+    return QDialog::exec();
 }
 
 void TFormDialog::done(int result)

@@ -27,6 +27,8 @@ public:
     /// As if the default button were pressed.
     void Accept();
 
+    /// Raises during a save.
+    int exec() override;
     void reject() override { Leave(FLastResult); }
     void done(int result) override;
 

@@ -9,6 +9,7 @@
 #include "Form.h"
 
 class TDataSource;
+class TField;
 
 /// The value behind one field of a form. Controls know nothing else: a variable, an entry of a map and a dataset's
 /// field are edited by the same ones.
@@ -23,6 +24,8 @@ public:
     /// As people read it, or as they type it.
     virtual QString Text(bool display) const = 0;
     virtual void SetText(const QString &text) = 0;
+    /// An optional field that the data do not have.
+    virtual bool IsAbsent() const { return false; }
     virtual bool CanModify() const { return true; }
     /// The user begins to change it.
     virtual void BeginEdit() {}
@@ -41,6 +44,9 @@ using TFormSource = std::function<std::unique_ptr<TFormValue>(TElementProps &fie
 
 TFormSource ValuesOf(QVariantMap &map);
 TFormSource ValuesOf(TDataSource *source);
+/// A value of the field as an open form would show it: the name that a key stands for, "Tak" for a tick. Nothing when
+/// no form knows more about it than the field itself.
+std::optional<QString> NameInForms(const TField &field, const QVariant &value);
 
 /// A value outside any dataset, read and written by the functions of its description.
 std::unique_ptr<TFormValue> VariableOf(const TElementProps &field);

@@ -26,6 +26,9 @@ static bool Holds(const std::function<bool()> &condition)
 {
     try {
         return !condition || condition();
+    } catch (const EUnknownField &) {
+        TApplication::HandleException();
+        return false;
     } catch (const EDatabaseError &) {
         return false;
     }
@@ -370,9 +373,12 @@ void TFormView::ShowParts()
             static_cast<TDBGridMT *>(part.Widgets.first())->SetReadOnly(FReadOnly || element.ReadOnly);
         if (element.Kind == fePages && element.Get)
             static_cast<QTabWidget *>(part.Widgets.first())->setCurrentIndex(element.Get().toInt());
+        const bool absent = element.Optional && std::ranges::any_of(FEntries, [&](const auto &entry) {
+                                return entry->Field.Name == element.Name && entry->Value->IsAbsent();
+                            });
         for (QWidget *widget : part.Widgets) {
-            if (element.Visible)
-                widget->setVisible(Holds(element.Visible));
+            if (element.Visible || element.Optional)
+                widget->setVisible(!absent && Holds(element.Visible));
             if (element.Enabled)
                 widget->setEnabled(Holds(element.Enabled));
         }

@@ -27,6 +27,7 @@ QFont DotFont(const TReportLook &look, double scale = 1)
         font.setBold(look.Bold);
         font.setItalic(look.Italic);
         font.setUnderline(look.Underline);
+        AvoidLigatures(font);
         font.setHintingPreference(QFont::PreferNoHinting);
     }
     return font;
@@ -149,6 +150,40 @@ double PaddedWidth(const TTextLook &look, double width)
     return std::max(0.0, width * Dots - 2 * look.PaddingX * PointDots);
 }
 
+/// The widths of a font's Latin letters. They tell that a text is one line much sooner than setting it does.
+class TLetters
+{
+public:
+    explicit TLetters(const TTextLook &look) : LineHeight(TLines(look, QStringLiteral("x"), Unlimited).Height())
+    {
+        const QFontMetricsF metrics(DotFont(look));
+        const QRawFont own = QRawFont::fromFont(DotFont(look)); // letters lent by another font may be higher
+        for (char16_t c = 0; c < FWidths.size(); ++c)
+            FWidths[c] =
+                QChar::isPrint(c) && own.supportsCharacter(QChar(c)) ? metrics.horizontalAdvance(QChar(c)) : Unlimited;
+    }
+
+    static const TLetters &Of(const TTextLook &look)
+    {
+        thread_local std::map<std::tuple<double, bool, bool, QString>, TLetters> known;
+        return known.try_emplace({look.FontSize, look.Bold, look.Italic, look.FontName}, look).first->second;
+    }
+
+    const double LineHeight;
+
+    bool SurelyFits(const QString &text, double width) const
+    {
+        constexpr double kerning = 1.05; // some pairs stand further apart than their letters are wide
+        double sum = 0;
+        for (const QChar c : text)
+            sum += c.unicode() < FWidths.size() ? FWidths[c.unicode()] : Unlimited;
+        return sum * kerning < width;
+    }
+
+private:
+    std::array<double, 0x180> FWidths;
+};
+
 TTextLook WithoutWrap(TTextLook look)
 {
     look.WordWrap = false;
@@ -206,6 +241,12 @@ double TopOf(const TLines &lines, const TTextLook &look, double height)
 
 } // namespace
 
+/// Letters with any space between them are not joined; this one is the least there is, and nobody sees it.
+void AvoidLigatures(QFont &font)
+{
+    font.setLetterSpacing(QFont::AbsoluteSpacing, 1.0 / 64);
+}
+
 QImage ReadPicture(const QByteArray &bytes)
 {
     QBuffer buffer;
@@ -231,6 +272,14 @@ QSizeF TTypesetter::Measure(const TTextLook &look, const QString &text, double w
     const QSizeF size(lines.NaturalWidth() + 2 * look.PaddingX * PointDots,
                       lines.Height() + 2 * look.PaddingY * PointDots);
     return (upright ? size : size.transposed()) / Dots;
+}
+
+double TTypesetter::HeightOf(const TTextLook &look, const QString &text, double width)
+{
+    const TLetters &letters = TLetters::Of(look);
+    if (look.Rotation == 0 && letters.SurelyFits(text, PaddedWidth(look, width)))
+        return (letters.LineHeight + 2 * look.PaddingY * PointDots) / Dots;
+    return Measure(look, text, width).height();
 }
 
 qsizetype TTypesetter::LengthThatFits(const TTextLook &look, const QString &text, double width, double height)

@@ -5,6 +5,9 @@
 class QPainter;
 class QTextLayout;
 
+/// For every font of a printout: "fi" as one sign is copied from a PDF as one, and no search finds it.
+void AvoidLigatures(QFont &font);
+
 /// A picture from its bytes; drawings are turned into dots fine enough for print.
 QImage ReadPicture(const QByteArray &bytes);
 
@@ -15,6 +18,8 @@ class TTypesetter
 public:
     /// Size of the text with its padding; words wrap at the width when the look says so.
     static QSizeF Measure(const TTextLook &look, const QString &text, double width);
+    /// Its height alone, which is known sooner.
+    static double HeightOf(const TTextLook &look, const QString &text, double width);
     /// The part of a wrapped text that fits into the height, cut between lines. May be 0 characters.
     static qsizetype LengthThatFits(const TTextLook &look, const QString &text, double width, double height);
     /// What a box shows of a text.

@@ -13,31 +13,57 @@
 
 namespace {
 
+/// The library pads, completes and capitalises what does not suit a code; a scanner would then read something else.
+/// So each code takes only what it gives back unchanged.
 struct TBarcodeKind
 {
-    const char *Name;
+    const char *Names; // by which templates may get it
     int Symbology;
-    bool Lines; // as high as one likes, with digits below
+    const char *Takes;
+    bool Checked = false; // the last digit is the check digit of GS1
+    bool Lines = true;    // as high as one likes, with digits below
 };
+
+/// Goods have numbers of 8, 12 or 13 digits in one column: each is printed in the code that it belongs to.
+constexpr const char *Retail = "EAN13 EAN8 UPCA";
+constexpr const char *Anything = "(?s).+";
 
 constexpr TBarcodeKind BarcodeKinds[] = {
-    {"Code128", BARCODE_CODE128, true},
-    {"GS1-128", BARCODE_GS1_128, true},
-    {"EAN13", BARCODE_EANX, true},
-    {"EAN8", BARCODE_EANX, true},
-    {"UPCA", BARCODE_UPCA, true},
-    {"Code39", BARCODE_CODE39, true},
-    {"Code93", BARCODE_CODE93, true},
-    {"ITF14", BARCODE_ITF14, true},
-    {"Interleaved2of5", BARCODE_C25INTER, true},
-    {"Codabar", BARCODE_CODABAR, true},
-    {"SSCC18", BARCODE_NVE18, true},
-    {"QR", BARCODE_QRCODE, false},
-    {"DataMatrix", BARCODE_DATAMATRIX, false},
-    {"PDF417", BARCODE_PDF417, false},
-    {"Aztec", BARCODE_AZTEC, false},
+    {Retail, BARCODE_EANX, "[0-9]{13}|[0-9]{8}", true},
+    {Retail, BARCODE_UPCA, "[0-9]{12}", true},
+    {"ITF14", BARCODE_ITF14, "[0-9]{14}", true},
+    {"SSCC18", BARCODE_NVE18, R"((?:00|\(00\) ?)?\K[0-9]{18})", true},
+    {"Code128", BARCODE_CODE128, R"([\x01-\x7f]+)"},
+    {"GS1-128", BARCODE_GS1_128, "[ -~]+"},
+    {"Code39", BARCODE_CODE39, "[-0-9A-Z. $/+%]+"},
+    {"Code93", BARCODE_CODE93, R"([\x01-\x7f]+)"},
+    {"Interleaved2of5", BARCODE_C25INTER, "(?:[0-9]{2})+"},
+    {"Codabar", BARCODE_CODABAR, "[A-D][-0-9$:/.+]+[A-D]"},
+    {"QR", BARCODE_QRCODE, Anything, false, false},
+    {"DataMatrix", BARCODE_DATAMATRIX, Anything, false, false},
+    {"PDF417", BARCODE_PDF417, Anything, false, false},
+    {"Aztec", BARCODE_AZTEC, Anything, false, false},
 };
 
+bool HasRightCheckDigit(const QString &digits)
+{
+    int sum = 0;
+    for (qsizetype i = 0; i < digits.size(); ++i)
+        sum += digits[digits.size() - 1 - i].digitValue() * (i % 2 == 0 ? 1 : 3);
+    return sum % 10 == 0;
+}
+
+/// What the library has to be given for a text; empty when the code does not take it.
+QString ContentFor(const TBarcodeKind &kind, const QString &text)
+{
+    const QRegularExpression takes(QRegularExpression::anchoredPattern(QLatin1String(kind.Takes)));
+    const QString taken = takes.match(kind.Checked ? text.trimmed() : text).captured();
+    if (!kind.Checked || taken.isEmpty())
+        return taken;
+    return HasRightCheckDigit(taken) ? taken.chopped(1) : QString(); // it adds that digit itself
+}
+
+constexpr double BearerWidth = 3;      // in widths of the thinnest line
 constexpr double DigitsHeight = 9;     // in widths of the thinnest line
 constexpr double DigitsGap = 0.2;      // of their height, below the lines
 constexpr double CapitalHeight = 0.72; // of the size of a letter
@@ -52,6 +78,7 @@ void DrawDigits(QPainter &painter, const zint_symbol &symbol, double scale, QRec
 {
     QFont font(QStringLiteral("Noto Sans"));
     font.setHintingPreference(QFont::PreferNoHinting);
+    AvoidLigatures(font);
     double size = space.height() * (1 - DigitsGap) / CapitalHeight;
     const auto widthOf = [&font](const QString &text) {
         font.setPixelSize(100);
@@ -76,35 +103,27 @@ void DrawDigits(QPainter &painter, const zint_symbol &symbol, double scale, QRec
     }
 }
 
-} // namespace
-
-TReportDrawing DrawBarcode(const TBarcodeView &view, const QString &text)
+/// Nothing when the library refuses the content.
+TReportDrawing DrawSymbol(const TBarcodeView &view, const TBarcodeKind &kind, const QString &content)
 {
-    const auto kind = std::find_if(std::begin(BarcodeKinds), std::end(BarcodeKinds), [&view](const TBarcodeKind &k) {
-        return view.Code.compare(QLatin1String(k.Name), Qt::CaseInsensitive) == 0;
-    });
-    if (kind == std::end(BarcodeKinds))
-        return {{}, {}, QStringLiteral("Nie ma kodu kreskowego rodzaju „%1”.").arg(view.Code)};
-
     const std::unique_ptr<zint_symbol, TSymbolDeleter> symbol(ZBarcode_Create());
-    symbol->symbology = kind->Symbology;
-    symbol->input_mode = UNICODE_MODE | (kind->Symbology == BARCODE_GS1_128 ? GS1PARENS_MODE : 0);
-    symbol->output_options = BARCODE_QUIET_ZONES;
-    symbol->show_hrt = kind->Lines && view.ShowText;
-    const QByteArray bytes = text.toUtf8();
-    const auto encode = [&] {
-        return ZBarcode_Encode_and_Buffer_Vector(symbol.get(), reinterpret_cast<const unsigned char *>(bytes.data()),
-                                                 int(bytes.size()), 0) < ZINT_ERROR;
-    };
-    if (!encode())
-        return {{}, {}, QStringLiteral("„%1” nie daje kodu kreskowego %2.").arg(text, view.Code)};
+    symbol->symbology = kind.Symbology;
+    symbol->input_mode = UNICODE_MODE | (kind.Symbology == BARCODE_GS1_128 ? GS1PARENS_MODE : 0);
+    // The frame that it would put around an ITF-14 cannot be told from the lines: it gets none of any width.
+    const bool bearers = kind.Symbology == BARCODE_ITF14;
+    symbol->output_options = BARCODE_QUIET_ZONES | (bearers ? BARCODE_BIND : 0);
+    symbol->show_hrt = kind.Lines && view.ShowText;
+    const QByteArray bytes = content.toUtf8();
+    if (ZBarcode_Encode_and_Buffer_Vector(symbol.get(), reinterpret_cast<const unsigned char *>(bytes.data()),
+                                          int(bytes.size()), 0) >= ZINT_ERROR)
+        return {};
 
     // The library counts in half widths of the thinnest line.
-    const double scale = kind->Lines
+    const double scale = kind.Lines
                              ? view.Width / symbol->vector->width
                              : std::min(view.Width / symbol->vector->width, view.Height / symbol->vector->height);
     const double digits = symbol->show_hrt ? std::min(view.Height / 3, DigitsHeight * 2 * scale) : 0;
-    const QSizeF size(symbol->vector->width * scale, kind->Lines ? view.Height : symbol->vector->height * scale);
+    const QSizeF size(symbol->vector->width * scale, kind.Lines ? view.Height : symbol->vector->height * scale);
     float usual = symbol->vector->height; // lines that are longer than the others frame the digits
     for (const zint_vector_rect *r = symbol->vector->rectangles; r; r = r->next)
         usual = std::min(usual, r->height);
@@ -113,14 +132,38 @@ TReportDrawing DrawBarcode(const TBarcodeView &view, const QString &text)
     QPainter painter(&picture);
     for (const zint_vector_rect *r = symbol->vector->rectangles; r; r = r->next) {
         const double bottom = r->height > usual ? size.height() - digits / 2 : size.height() - digits;
-        painter.fillRect(kind->Lines ? QRectF(r->x * scale, 0, r->width * scale, bottom)
-                                     : QRectF(r->x * scale, r->y * scale, r->width * scale, r->height * scale),
+        painter.fillRect(kind.Lines ? QRectF(r->x * scale, 0, r->width * scale, bottom)
+                                    : QRectF(r->x * scale, r->y * scale, r->width * scale, r->height * scale),
                          Qt::black);
+    }
+    if (bearers) { // a beam that leaves the lines sideways reads no shorter number
+        const double thick = std::min(BearerWidth * 2 * scale, size.height() / 10);
+        for (const double top : {0.0, size.height() - digits - thick})
+            painter.fillRect(QRectF(0, top, size.width(), thick), Qt::black);
     }
     if (digits > 0)
         DrawDigits(painter, *symbol, scale, QRectF(0, size.height() - digits, size.width(), digits));
     painter.end();
     return {QByteArray(picture.data(), picture.size()), size, {}};
+}
+
+} // namespace
+
+TReportDrawing DrawBarcode(const TBarcodeView &view, const QString &text)
+{
+    bool known = false;
+    for (const TBarcodeKind &kind : BarcodeKinds) {
+        if (!QString(kind.Names).split(u' ').contains(view.Code, Qt::CaseInsensitive))
+            continue;
+        known = true;
+        const QString content = ContentFor(kind, text);
+        if (TReportDrawing drawing = content.isEmpty() ? TReportDrawing() : DrawSymbol(view, kind, content);
+            !drawing.Data.isEmpty())
+            return drawing;
+    }
+    const QString error = known ? QStringLiteral("„%1” nie daje kodu kreskowego %2.").arg(text, view.Code)
+                                : QStringLiteral("Nie ma kodu kreskowego rodzaju „%1”.").arg(view.Code);
+    return {{}, {}, error};
 }
 
 namespace {
@@ -135,6 +178,7 @@ QFont ChartFont(bool bold = false)
     font.setPixelSize(ChartLetters);
     font.setBold(bold);
     font.setHintingPreference(QFont::PreferNoHinting);
+    AvoidLigatures(font);
     return font;
 }
 

@@ -5,6 +5,8 @@
 namespace {
 
 constexpr char16_t TotalMark = u'@';
+/// Every sign may be one more level of nesting, which is read and calculated on the stack.
+constexpr int LongestExpression = 2000;
 
 bool IsNamePart(QChar c)
 {
@@ -162,6 +164,10 @@ TReportExpression::TName TReportExpression::NameOf(const QString &text)
 
 TReportExpression::TReportExpression(const QString &text, IReportValues &values)
 {
+    if (text.size() > LongestExpression)
+        throw EReportError(QStringLiteral("Wyrażenie w szablonie wydruku jest zbyt długie lub zagnieżdżone zbyt "
+                                          "głęboko: %1…")
+                               .arg(text.left(60)));
     const QString translated = TTranslator(text, values).Translated().trimmed();
     try {
         FExpression = TExpression(translated, [&values](const QString &name, TExpression::TFunction &function) {

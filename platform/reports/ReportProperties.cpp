@@ -6,6 +6,8 @@
 
 namespace {
 
+constexpr double LongestLength = 5000; // millimetres or points
+
 QMetaProperty Find(const QMetaObject &type, const QString &name)
 {
     return type.property(type.indexOfProperty(name.toLatin1().constData()));
@@ -48,7 +50,8 @@ QVariant ToPropertyType(const QMetaProperty &property, const QVariant &value)
         good = color.isValid() || text.isEmpty();
         result = color;
     } else {
-        good = result.convert(property.metaType());
+        good = result.convert(property.metaType()) &&
+               (property.typeId() != QMetaType::Double || std::abs(result.toDouble()) <= LongestLength); // nor "nan"
     }
     if (!good)
         throw EReportError(QStringLiteral("Właściwość %1 nie może mieć wartości „%2”.").arg(property.name(), text));

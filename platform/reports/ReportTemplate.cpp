@@ -8,6 +8,8 @@
 
 namespace {
 
+constexpr int DeepestBand = 30;
+
 class TTemplateReader
 {
 public:
@@ -77,6 +79,9 @@ private:
             QMetaEnum::fromType<TReportBand::TKind>().keyToValue(FXml.name().toLatin1().constData(), &known);
         if (!known)
             return false;
+        const QScopedValueRollback deeper(FDepth, FDepth + 1);
+        if (FDepth > DeepestBand)
+            throw EReportError(QStringLiteral("Wstęgi są zagnieżdżone zbyt głęboko."));
         auto *band = new TReportBand(TReportBand::TKind(kind), parent);
         SetAttributes(band);
         while (FXml.readNextStartElement())
@@ -214,6 +219,7 @@ private:
 
     QXmlStreamReader FXml;
     TReport &FReport;
+    int FDepth = 0; // of the band being read
 };
 
 } // namespace

@@ -104,7 +104,7 @@ void TReportRunner::ComposeMemo(TMemoView *memo, TBlock &block, std::vector<TGro
         item.Width = float(width);
     }
     if (memo->Grow && !FPageEnds)
-        extra = std::max(0.0, TTypesetter::Measure(look, item.Text, item.Width).height() - memo->Height);
+        extra = std::max(0.0, TTypesetter::HeightOf(look, item.Text, item.Width) - memo->Height);
     item.Height += float(extra);
     if (extra > 0 || memo->FillHeight)
         grown.push_back({block.Items.size(), 1, memo, extra, memo->FillHeight});

@@ -5,6 +5,19 @@
 #include "TReportRunner.h"
 #include "TReportScript.h"
 
+/// A printout is made of several templates: what goes wrong tells in which.
+template <class F>
+static auto InTemplate(const QString &fileName, F &&work)
+{
+    try {
+        return work();
+    } catch (const EReportError &error) {
+        if (fileName.isEmpty())
+            throw;
+        throw EReportError(QStringLiteral("%1\n%2").arg(QDir::toNativeSeparators(fileName), error.Message()));
+    }
+}
+
 TReport::TReport(QObject *owner) : QObject(owner), FPages(std::make_shared<TPreparedPages>()) {}
 
 TReport::~TReport() = default;
@@ -15,11 +28,7 @@ void TReport::LoadFromFile(const QString &fileName)
     if (!file.open(QIODevice::ReadOnly))
         throw EReportError(
             QStringLiteral("Nie można otworzyć szablonu wydruku %1: %2").arg(fileName, file.errorString()));
-    try {
-        LoadFromText(file.readAll());
-    } catch (const EReportError &error) {
-        throw EReportError(QStringLiteral("%1\n%2").arg(QDir::toNativeSeparators(fileName), error.Message()));
-    }
+    InTemplate(fileName, [&] { LoadFromText(file.readAll()); });
     FFileName = fileName;
 }
 
@@ -82,7 +91,7 @@ void TReport::Prepare(bool append)
         FPages->Complete();
     });
     FRunner = &runner;
-    runner.Run();
+    InTemplate(FFileName, [&] { runner.Run(); });
 }
 
 QVariant TReport::Calculate(const QString &expression)
@@ -91,7 +100,7 @@ QVariant TReport::Calculate(const QString &expression)
         return TReportExpression(expression, *FRunner).Value(*FRunner);
     TPreparedPages nowhere;
     TReportRunner runner(*this, nowhere);
-    return TReportExpression(expression, runner).Value(runner);
+    return InTemplate(FFileName, [&] { return TReportExpression(expression, runner).Value(runner); });
 }
 
 QVariant TReport::ScriptValue(const QString &name)
@@ -101,5 +110,5 @@ QVariant TReport::ScriptValue(const QString &name)
     if (FRunner)
         return FRunner->Script().Value(name);
     TPreparedPages nowhere;
-    return TReportRunner(*this, nowhere).Script().Value(name);
+    return InTemplate(FFileName, [&] { return TReportRunner(*this, nowhere).Script().Value(name); });
 }

@@ -13,6 +13,7 @@ constexpr double Hair = 0.05;          // lengths that differ by less are equal
 constexpr double LeastRoom = ReportCm; // for the contents of a page
 constexpr int ProgressMilliseconds = 50;
 constexpr int MostProblems = 100;
+constexpr int DeepestName = 25;
 constexpr QChar KeySeparator = u'\x1f';
 
 /// What a value is before somebody answers: no answer is not the same as an empty one.
@@ -281,6 +282,18 @@ bool TReportRunner::NamedValue(const QString &name, QVariant &value)
         value = (*found)(*this);
         return true;
     }
+    if (FAsked.size() >= DeepestName)
+        throw EReportError((FAsked.contains(name) ? QStringLiteral("Zmienna %1 jest zdefiniowana przez samą siebie.")
+                                                  : QStringLiteral("Zmienna %1 jest zagnieżdżona zbyt głęboko."))
+                               .arg(name));
+    FAsked += name;
+    const auto answered = qScopeGuard([this] { FAsked.removeLast(); });
+    return AskFor(name, value);
+}
+
+/// The template's variables, the program and the script, in this order.
+bool TReportRunner::AskFor(const QString &name, QVariant &value)
+{
     const auto variable = std::find_if(FReport.Variables.cbegin(), FReport.Variables.cend(),
                                        [&name](const TReportVariable &v) { return v.Name == name; });
     const bool declared = variable != FReport.Variables.cend();
@@ -335,9 +348,11 @@ bool TReportRunner::FindFunction(const QString &name, TExpression::TFunction &fu
 
 TReportScript &TReportRunner::Script()
 {
-    if (!FScript)
-        FScript = std::make_unique<TReportScript>(FReport.Script, *this, FReport.Functions(),
+    if (!FScript) {
+        FScript = std::make_unique<TReportScript>(*this, FReport.Functions(),
                                                   std::chrono::milliseconds(FReport.ScriptMilliseconds));
+        FScript->Start(FReport.Script); // it may ask for values, and they for the script
+    }
     return *FScript;
 }
 
@@ -722,6 +737,9 @@ void TReportRunner::Place(TBlock block, bool atBottom)
         BreakPage();
     }
     while (!fits()) {
+        if (!std::isfinite(block.Height) || FFlow.Bottom - FFlow.Y < LeastRoom)
+            throw EReportError(QStringLiteral("Wstęga nie mieści się na żadnej stronie: jest za wysoka albo powtarzane "
+                                              "nagłówki nie zostawiają jej miejsca."));
         TBlock part = SplitOff(block, FFlow.Bottom - FFlow.Y);
         Append(part);
         Hold(true);

@@ -129,6 +129,9 @@ private:
     const TReportText &Read(TReadText &read, const QString &source, const TReportObject *context);
     const TReportBand *BandOf(const QObject *object) const;
 
+    // Values
+    bool AskFor(const QString &name, QVariant &value);
+
     // Walking through the data
     void RunPage(TReportPage *page, bool last);
     void RunSheet(TSheet &sheet);
@@ -205,5 +208,6 @@ private:
     QDateTime FStarted;
     QElapsedTimer FSinceProgress;
     std::unordered_map<QString, TReadExpression> FVariables;
+    QStringList FAsked;         // names whose values wait for each other
     QHash<QString, int> FFiles; // pictures by name
 };

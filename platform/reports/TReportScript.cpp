@@ -62,24 +62,39 @@ private:
     std::thread FThread;
 };
 
-TReportScript::TReportScript(const QString &source, IReportValues &values, const QStringList &functions,
-                             std::chrono::milliseconds longestCall)
+/// What a script gets of the program is functions, never the object itself. And the program enters a script through
+/// these doors alone: behind them even reading a name or turning an object into a text may run code, or throw anything.
+/// Promises would run when nobody watches.
+static const char *const Surroundings = R"((function(host, names, global) {
+    const { String, Number, Object, Date, ArrayBuffer } = global;
+    const plain = value => Object(value) !== value || value instanceof Date || value instanceof ArrayBuffer
+        ? value : String(value);
+    const view = index => new Proxy({}, {
+        get: (target, name) => host.Get(index, String(name)),
+        set: (target, name, value) => { host.Set(index, String(name), plain(value)); return true; } });
+    const tell = error => {
+        try { host.Thrown(String(error), Number(error && error.lineNumber) || 0); } catch (e) { host.Thrown('?', 0); }
+    };
+    const door = work => (a, b) => { try { return plain(work(a, b)); } catch (error) { tell(error); } };
+
+    delete global.Promise;
+    global.report = Object.freeze({ Value: (name, field) => host.Value(name, field === undefined ? '' : field) });
+    for (const name of names)
+        global[name] = (...values) => host.CallProgram(name, values.map(plain));
+    return {
+        tell,
+        has: door(name => typeof global[name] === 'function'),
+        read: door(name => { const value = global[name]; return typeof value === 'function' ? undefined : value; }),
+        call: door((name, values) => global[name](...values)),
+        callWith: door((name, index) => { global[name](view(index)); }) };
+}))";
+
+TReportScript::TReportScript(IReportValues &values, const QStringList &functions, std::chrono::milliseconds longestCall)
     : FValues(values), FLongestCall(longestCall), FWatchdog(std::make_unique<TWatchdog>(FEngine))
 {
     QJSEngine::setObjectOwnership(this, QJSEngine::CppOwnership);
-    const QJSValue host = FEngine.newQObject(this);
-    // The script gets functions, never the program's object itself.
-    const QJSValue make = FEngine.evaluate(QStringLiteral(
-        "(function(host, names, global) {"
-        "  global.report = Object.freeze({ Value: (name, field) => host.Value(name, field === undefined ? '' : "
-        "field) });"
-        "  for (const name of names) global[name] = (...values) => host.CallProgram(name, values);"
-        "  return index => new Proxy({}, { get: (target, name) => host.Get(index, String(name)),"
-        "    set: (target, name, value) => { host.Set(index, String(name), value); return true; } });"
-        "})"));
-    FWrap = make.call({host, FEngine.toScriptValue(functions), FEngine.globalObject()});
-    if (!source.trimmed().isEmpty())
-        Run([this, &source] { return FEngine.evaluate(source); });
+    FDoors = FEngine.evaluate(QLatin1String(Surroundings))
+                 .call({FEngine.newQObject(this), FEngine.toScriptValue(functions), FEngine.globalObject()});
 }
 
 TReportScript::~TReportScript()
@@ -88,39 +103,60 @@ TReportScript::~TReportScript()
         Restore(FUnchanged.begin()->first);
 }
 
-QJSValue TReportScript::Run(const std::function<QJSValue()> &call)
+void TReportScript::Start(const QString &source)
+{
+    Run([&] {
+        QStringList thrownAt;
+        const QJSValue result = FEngine.evaluate(source, {}, 1, &thrownAt);
+        return result.isError() || !thrownAt.isEmpty() ? Enter("tell", {result}) : QJSValue();
+    });
+}
+
+QJSValue TReportScript::Enter(const char *door, const QJSValueList &arguments) const
+{
+    return FDoors.property(QLatin1String(door)).call(arguments);
+}
+
+void TReportScript::Thrown(const QString &text, int line)
+{
+    FThrown = line > 0 ? QStringLiteral("Błąd w skrypcie szablonu wydruku, wiersz %1: %2").arg(line).arg(text)
+                       : QStringLiteral("Błąd w skrypcie szablonu wydruku: %1").arg(text);
+}
+
+QVariant TReportScript::Run(const std::function<QJSValue()> &call)
 {
     // A script may reach another function through the report's values: the time is that of the outermost call.
     if (FCalls++ == 0)
         FWatchdog->Begin(FLongestCall);
-    const QJSValue result = call();
+    const QVariant result = FromScript(call());
     if (--FCalls == 0)
         FWatchdog->End();
     const std::exception_ptr failure = std::exchange(FFailure, nullptr);
+    const std::optional<QString> thrown = std::exchange(FThrown, {});
     if (FEngine.isInterrupted())
         throw EReportError(QStringLiteral("Skrypt szablonu wydruku nie skończył pracy w ciągu %1 sekund i został "
                                           "przerwany.")
                                .arg(double(FLongestCall.count()) / 1000));
-    if (!result.isError())
+    if (!thrown)
         return result;
     if (failure)
         std::rethrow_exception(failure);
-    throw EReportError(QStringLiteral("Błąd w skrypcie szablonu wydruku, wiersz %1: %2")
-                           .arg(result.property("lineNumber").toInt())
-                           .arg(result.toString()));
+    throw EReportError(*thrown);
 }
 
-bool TReportScript::HasFunction(const QString &name) const
+bool TReportScript::HasFunction(const QString &name)
 {
-    return FEngine.globalObject().property(name).isCallable();
+    return Run([&] { return Enter("has", {name}); }).toBool();
 }
 
 QVariant TReportScript::Call(const QString &name, const QVariantList &arguments)
 {
-    QJSValueList values;
-    for (const QVariant &argument : arguments)
-        values += ToScript(argument);
-    return FromScript(Run([&] { return FEngine.globalObject().property(name).call(values); }));
+    return Run([&] {
+        QJSValue values = FEngine.newArray();
+        for (qsizetype i = 0; i < arguments.size(); ++i)
+            values.setProperty(quint32(i), ToScript(arguments[i]));
+        return Enter("call", {name, values});
+    });
 }
 
 void TReportScript::CallWith(const QString &name, QObject *object)
@@ -132,13 +168,12 @@ void TReportScript::CallWith(const QString &name, QObject *object)
         FObjects += object;
     const int index = int(FObjects.indexOf(object));
     Restore(index);
-    Run([&] { return FEngine.globalObject().property(name).call({FWrap.call({index})}); });
+    Run([&] { return Enter("callWith", {name, index}); });
 }
 
-QVariant TReportScript::Value(const QString &name) const
+QVariant TReportScript::Value(const QString &name)
 {
-    const QJSValue value = FEngine.globalObject().property(name);
-    return value.isUndefined() || value.isCallable() ? QVariant() : FromScript(value);
+    return Run([&] { return Enter("read", {name}); });
 }
 
 /// An error of the program must not pass through the engine: it waits until the script has ended.

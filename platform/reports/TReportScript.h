@@ -19,23 +19,25 @@ class TReportScript : public QObject
     Q_OBJECT
 public:
     /// Functions of the program, given by name, can be called from the script.
-    TReportScript(const QString &source, IReportValues &values, const QStringList &functions,
-                  std::chrono::milliseconds longestCall);
+    TReportScript(IReportValues &values, const QStringList &functions, std::chrono::milliseconds longestCall);
     ~TReportScript() override;
 
-    bool HasFunction(const QString &name) const;
+    /// Runs what stands outside of functions.
+    void Start(const QString &source);
+    bool HasFunction(const QString &name);
     QVariant Call(const QString &name, const QVariantList &arguments);
     /// For events: the function gets the object, whose properties it may read and write. Each call finds them as the
     /// template has them, whatever it did to them before.
     void CallWith(const QString &name, QObject *object);
     /// Of a variable of the script; invalid without one.
-    QVariant Value(const QString &name) const;
+    QVariant Value(const QString &name);
 
     // What a script sees of the program, as "report".
     Q_INVOKABLE QJSValue Value(const QString &name, const QString &field);
     Q_INVOKABLE QJSValue CallProgram(const QString &function, const QJSValue &arguments);
     Q_INVOKABLE QJSValue Get(int object, const QString &property);
     Q_INVOKABLE void Set(int object, const QString &property, const QJSValue &value);
+    Q_INVOKABLE void Thrown(const QString &text, int line);
 
 private:
     class TWatchdog;
@@ -50,7 +52,8 @@ private:
 
     QJSValue ToScript(const QVariant &value);
     static QVariant FromScript(const QJSValue &value);
-    QJSValue Run(const std::function<QJSValue()> &call);
+    QVariant Run(const std::function<QJSValue()> &call);
+    QJSValue Enter(const char *door, const QJSValueList &arguments) const;
     template <class F>
     QJSValue Guarded(F &&call);
 
@@ -58,9 +61,10 @@ private:
     const std::chrono::milliseconds FLongestCall;
     QJSEngine FEngine;
     std::unique_ptr<TWatchdog> FWatchdog; // ends before the engine does
-    QJSValue FWrap;
+    QJSValue FDoors;
     QList<QObject *> FObjects;
     std::unordered_map<int, TUnchanged> FUnchanged; // by object
-    std::exception_ptr FFailure; // of the program, behind the error that the script sees
+    std::exception_ptr FFailure;                    // of the program, behind the error that the script sees
+    std::optional<QString> FThrown;                 // the message for what the script has not caught
     int FCalls = 0;
 };

@@ -9,11 +9,14 @@
 #include "framework/props/Files.h"
 #include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
-#include "framework/props/TDRegOvra.h"
+#include "framework/props/TSetting.h"
 #include "framework/props/Texts.h"
 #include "framework/reports/PageFooter.h"
 #include "platform/data/Formats.h"
 #include "shell/start/TOwnerApp.h"
+
+static const TSetting<QString> StampFile("Wydruki", "Pieczatka firmowa na wydrukach", "pieczatka.jpg");
+static const TSetting<QString> CompanyLogo("DaneFirmy", "Logo", "");
 
 namespace {
 
@@ -32,7 +35,7 @@ QString FooterText()
 /// The picture of the company's stamp; empty without one.
 QString Stamp()
 {
-    const QString name = SettingsRegistry->ReadString("Pieczatka firmowa na wydrukach", "pieczatka.jpg", "Wydruki");
+    const QString name = StampFile();
     const QString file = FindReportFile(name, false, true);
     return QFile::exists(file) ? file : QString();
 }
@@ -61,7 +64,7 @@ const struct
     {"V_FaxFirmy", [] { return OwnerApp.Fax; }},
     {"V_EmailFirmy", [] { return OwnerApp.Mail; }},
     {"V_OwnerContact", [] { return OwnerApp.Contact; }},
-    {"V_Logo", [] { return SettingsRegistry->ReadString("Logo", {}, "DaneFirmy"); }},
+    {"V_Logo", [] { return CompanyLogo(); }},
     {"V_PieczatkaFirmowa", Stamp},
     {"V_PodpisOsoba_L", [] { return User->GetFullName(); }},
     {"V_Wystawil", [] { return User->GetFullName(); }},

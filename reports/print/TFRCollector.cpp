@@ -5,7 +5,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/props/Files.h"
 #include "framework/props/JClasses.h"
-#include "framework/props/TDRegOvra.h"
+#include "framework/props/TSetting.h"
 #include "framework/props/Texts.h"
 #include "framework/reports/PageFooter.h"
 #include "framework/reports/TPrintProgress.h"
@@ -14,7 +14,24 @@
 
 #include "TPresentAgent.h"
 
+static const TSetting<bool> UsesOwnMargins("Wydruki\\FR", "Niestandardowe marginesy", false);
+
 static const QString PrintSettings = QStringLiteral("Wydruki\\FR");
+
+TFRCollector::TFRCollector(IReportOwner &owner)
+    : FOwner(owner),
+      FListener(std::make_shared<TFRCollectorItemPrintEvent>(
+          [&owner](TFRCollectorItem &item, TCollectorEvent event) { owner.CollectorItemEvent(item, event); }))
+{
+}
+
+int TFRCollector::IndexOfSekcja(const QString &sekcja) const
+{
+    int index = int(Items.size()) - 1;
+    while (index >= 0 && Items[index].Sekcja != sekcja)
+        --index;
+    return index;
+}
 
 std::vector<TFRCollector::TJob> TFRCollector::Jobs(TPresentMode mode)
 {
@@ -52,10 +69,13 @@ void TFRCollector::Fill(const TJob &job, TReport &report)
     bool append = false;
     for (TFRCollectorItem *const item : job.Items) {
         FCurrent = item;
+        FOwner.CollectorItemEvent(*item, ceBeforeLoad);
+        FOwner.CollectorItemEvent(*item, ceBeforePrepare);
         Load(*item, report);
         const int times = PrinterMakesCopies() ? 1 : item->Copies;
         for (int i = 0; i < times; ++i)
             report.Prepare(std::exchange(append, true));
+        FOwner.CollectorItemEvent(*item, ceAfterPrepare);
     }
 }
 
@@ -81,6 +101,7 @@ void TFRCollector::Load(TFRCollectorItem &item, TReport &report)
     if (item.PageFooterAutoCreate)
         AddPageFooter(report, {item.PageFooterTop, item.LocalPageEnum, AppLanguages->TargetLanguage});
     ApplyPaper(item, report);
+    FOwner.CollectorItemEvent(item, ceLoaded);
     FOwner.DoBeforePrepareReport(item, report);
 }
 
@@ -98,8 +119,7 @@ void TFRCollector::CheckVersion(const TReport &report) const
 /// Margins are the template's, or those the company has set for its printers.
 void TFRCollector::ApplyPaper(const TFRCollectorItem &item, TReport &report) const
 {
-    const bool ownMargins = SettingsRegistry && !item.Params.IsOn("DomysleMarginesy") &&
-                            SettingsRegistry->ReadBool("Niestandardowe marginesy", false, PrintSettings);
+    const bool ownMargins = SettingsRegistry && !item.Params.IsOn("DomysleMarginesy") && UsesOwnMargins();
     for (TReportPage *const page : report.Sheets()) {
         if (item.Landscape)
             page->SetOrientation(TReportPage::Landscape);
@@ -119,9 +139,15 @@ void TFRCollector::ApplyPaper(const TFRCollectorItem &item, TReport &report) con
 bool TFRCollector::Preview(const TJob &job)
 {
     TReport report;
-    TPrintViewer viewer(job.Items.front()->PrinterName);
-    const bool shown = viewer.Show(report, [&] { Fill(job, report); });
+    TFRCollectorItem &first = *job.Items.front();
+    TPrintViewer viewer(first.PrinterName);
+    const bool shown = viewer.Show(report, [&] {
+        Fill(job, report);
+        FOwner.CollectorItemEvent(first, ceBeforeOutput); // only now can it be printed or saved
+    });
     FOutput.PrintedCount += viewer.PrintedCount();
+    if (shown)
+        FOwner.CollectorItemEvent(first, ceAfterOutput);
     return shown;
 }
 
@@ -134,5 +160,8 @@ TPrintout TFRCollector::Prepare(const TJob &job)
         return progress.Tell(QString("%1, strona %2").arg(FCurrent->Descr).arg(pages));
     };
     Fill(job, report);
-    return {*job.Items.front(), report.Pages()};
+    TPrintout printout{*job.Items.front(), report.Pages(), {}, FListener};
+    if (CurrentPrintObject)
+        printout.Record.emplace(*CurrentPrintObject);
+    return printout;
 }

@@ -22,6 +22,7 @@ public:
     virtual void GetVariable(const QString &name, QVariant &value) = 0;
     virtual void GetReportValue(const QString &name, QVariant &value) = 0;
     virtual QVariant CallScriptFunction(const QString &name, const QVariantList &arguments) = 0;
+    virtual void CollectorItemEvent(TFRCollectorItem &item, TCollectorEvent event) = 0;
     /// The template has been read and can still be changed.
     virtual void DoBeforePrepareReport(TFRCollectorItem &item, TReport &report) = 0;
     virtual QList<TReportDataSet *> ReportDataSets() = 0;
@@ -32,11 +33,13 @@ public:
 class TFRCollector
 {
 public:
-    explicit TFRCollector(IReportOwner &owner) : FOwner(owner) {}
+    explicit TFRCollector(IReportOwner &owner);
 
     std::vector<TFRCollectorItem> Items;
     bool RunNow = true; // else the pages wait for the others in PresentAgent
 
+    /// The place of the last item of that section; -1 without one.
+    int IndexOfSekcja(const QString &sekcja) const;
     /// False when nothing came out, or the user gave up.
     bool Execute(TPresentMode mode);
     /// The one being filled; null otherwise.
@@ -63,6 +66,7 @@ private:
     TPrintout Prepare(const TJob &job);
 
     IReportOwner &FOwner;
+    const std::shared_ptr<TFRCollectorItemPrintEvent> FListener; // the owner, for pages that may outlive him
     TFRCollectorItem *FCurrent = nullptr;
     TPrintOutput FOutput;
 };

@@ -7,9 +7,10 @@ TPresentAgent PresentAgent;
 /// The pages of all of them, as one printout.
 static TPrintout Joined(const std::vector<TPrintout> &printouts)
 {
+    TPrintout all{printouts.front().Item, printouts.front().Pages};
     if (printouts.size() == 1)
-        return printouts.front();
-    TPrintout all{printouts.front().Item, std::make_shared<TPreparedPages>()};
+        return all;
+    all.Pages = std::make_shared<TPreparedPages>();
     all.Pages->Title = printouts.front().Pages->Title;
     for (const TPrintout &one : printouts)
         all.Pages->Add(*one.Pages);
@@ -17,14 +18,25 @@ static TPrintout Joined(const std::vector<TPrintout> &printouts)
     return all;
 }
 
+static bool Preview(std::vector<TPrintout> printouts)
+{
+    for (TPrintout &printout : printouts)
+        printout.DoEvent(ceBeforeOutput);
+    if (printouts.empty() || !TPrintOutput().Output(Joined(printouts), pmPreview))
+        return false;
+    for (TPrintout &printout : printouts)
+        printout.DoEvent(ceAfterOutput);
+    return true;
+}
+
 bool TPresentAgent::OutputAll(TPresentMode mode, bool clear)
 {
     const std::vector<TPrintout> printouts = FQueue;
     if (clear)
         Clear();
-    TPrintOutput output;
     if (mode == pmPreview)
-        return !printouts.empty() && output.Output(Joined(printouts), mode);
+        return Preview(printouts);
+    TPrintOutput output;
     bool done = false;
     for (const TPrintout &printout : printouts)
         done = output.Output(printout, mode) || done;

@@ -1,20 +1,76 @@
 #include "TPrintOutput.h"
 
+#include <QTemporaryDir>
+
 #include "framework/props/JClasses.h"
-#include "framework/props/TDRegOvra.h"
+#include "framework/props/TSetting.h"
 #include "framework/reports/TPrintProgress.h"
 #include "framework/reports/TPrintViewer.h"
+#include "platform/reports/EReportError.h"
 #include "platform/reports/ReportExport.h"
 #include "platform/reports/ReportPrinting.h"
 
-static const QString OutputSettings = QStringLiteral("Wydruki\\FR");
+static const TSetting<int> JoiningMode("Wydruki\\FR", "Tryb_Laczenia_Wydrukow", 1);
+static const TSetting<bool> AlwaysAsksForPrinter("Wydruki\\FR", "Zawsze_wymuszaj_pytanie_o_drukarke", false);
 
 bool PrinterMakesCopies()
 {
-    return SettingsRegistry && SettingsRegistry->ReadInteger("Tryb_Laczenia_Wydrukow", 1, OutputSettings) == -1;
+    return JoiningMode() == -1;
 }
 
-bool TPrintOutput::Output(const TPrintout &printout, TPresentMode mode)
+void TPrintout::DoEvent(TCollectorEvent event)
+{
+    const QScopedValueRollback<const IDBExtRecord *> current(CurrentPrintObject, Record ? &*Record : nullptr);
+    if (const auto listener = Listener.lock())
+        (*listener)(Item, event);
+}
+
+// ---- The store of documents
+
+static QString PdfName(const TFRCollectorItem &item)
+{
+    return QString("%1_p%2.pdf").arg(QFileInfo(item.FrxExportBaseName).fileName()).arg(item.Part + 1);
+}
+
+static void Store(const TPrintout &printout)
+{
+    if (!PrintStore || !printout.Record)
+        throw EReportError("Tego wydruku nie można zapisać w dokumentach.");
+    QBuffer pdf;
+    pdf.open(QIODevice::WriteOnly);
+    ExportPdf(*printout.Pages, pdf);
+    PrintStore->StorePrintedPdf(*printout.Record, pdf.data(), PdfName(printout.Item), printout.Item.Descr);
+}
+
+static bool IsAttached(const TPrintout &printout)
+{
+    return printout.Item.AddToDoc && printout.Record && PrintStore;
+}
+
+/// The company may want to keep every original that went to a printer.
+static void AttachOriginal(const TPrintout &printout)
+{
+    if (!IsAttached(printout) || printout.Item.Sekcja != "ORG" ||
+        !SettingsRegistry->ReadBool("DodajDoDokumentowPDFPoWydruku", false))
+        return;
+    const QTemporaryDir folder;
+    const QString file = folder.filePath(PdfName(printout.Item));
+    ExportPdf(*printout.Pages, file);
+    PrintStore->AttachFiles(*printout.Record, {file});
+}
+
+// ---- Printers, the screen and files
+
+bool TPrintOutput::Output(TPrintout printout, TPresentMode mode)
+{
+    printout.DoEvent(ceBeforeOutput);
+    if (!Deliver(printout, mode))
+        return false;
+    printout.DoEvent(ceAfterOutput);
+    return true;
+}
+
+bool TPrintOutput::Deliver(const TPrintout &printout, TPresentMode mode)
 {
     if (mode == pmPrint)
         return Print(printout);
@@ -24,7 +80,12 @@ bool TPrintOutput::Output(const TPrintout &printout, TPresentMode mode)
         PrintedCount += viewer.PrintedCount();
         return shown;
     }
-    Export(printout, mode);
+    if (mode == pmToDB)
+        Store(printout);
+    else
+        Export(printout, mode);
+    if (mode == pmPDF && IsAttached(printout))
+        PrintStore->AttachFiles(*printout.Record, {Files.constLast()});
     return true;
 }
 
@@ -49,14 +110,14 @@ bool TPrintOutput::Print(const TPrintout &printout)
                                      : QString("Drukarka: %1 nie została znaleziona").arg(options.Printer));
         options.Printer.clear();
     }
-    const bool always =
-        SettingsRegistry && SettingsRegistry->ReadBool("Zawsze_wymuszaj_pytanie_o_drukarke", false, OutputSettings);
+    const bool always = AlwaysAsksForPrinter();
     if ((!found || always || printout.Item.ShowDialogBeforePrint) && !AskPrintOptions(*printout.Pages, options))
         return false;
     TPrintProgress progress("Drukowanie...");
     options.OnProgress = progress.TellPages("Drukuje stronę");
     PrintPages(*printout.Pages, options);
     ++PrintedCount;
+    AttachOriginal(printout);
     return true;
 }
 

@@ -2,8 +2,11 @@
 
 #include <QStringList>
 
+#include <functional>
 #include <memory>
+#include <optional>
 
+#include "PrintObject.h"
 #include "TPrintParams.h"
 
 class TPreparedPages;
@@ -17,7 +20,19 @@ enum TPresentMode {
     pmHTML = 4,
     pmRTF = 5,
     pmNone = 7, // as the whole printout does
-    pmMail = 8
+    pmMail = 8,
+    pmToDB = 9 // as a PDF into the store of documents
+};
+
+/// What happens to a template of a printout, in this order. Those whose pages follow another's go out with it, and
+/// hear nothing of the output.
+enum TCollectorEvent {
+    ceBeforeLoad = 0,
+    ceBeforePrepare = 2,
+    ceLoaded = 1,
+    ceAfterPrepare = 3,
+    ceBeforeOutput = 4,
+    ceAfterOutput = 5 // only when something came out
 };
 
 /// One template of a printout: how it is filled and printed.
@@ -44,13 +59,22 @@ struct TFRCollectorItem
     TPrintParams Params;        // known to the template by their names
     QString SygnaturaDodatkowa; // added to the template's signature
     QString FrxExportBaseName = QStringLiteral("Plik");
+    bool AddToDoc = false; // its PDF is kept with the print object
 };
+
+using TFRCollectorItemPrintEvent = std::function<void(TFRCollectorItem &item, TCollectorEvent event)>;
 
 /// Finished pages, and the template that says how they want to be printed.
 struct TPrintout
 {
     TFRCollectorItem Item;
     std::shared_ptr<TPreparedPages> Pages;
+    // They may wait for others, until their presenter has gone on to the next record or is no more.
+    std::optional<TPresentRep_ExternalShell> Record = {};
+    std::weak_ptr<TFRCollectorItemPrintEvent> Listener = {};
+
+    /// With its record as the print object.
+    void DoEvent(TCollectorEvent event);
 };
 
 /// Finished pages leave the program here.
@@ -58,12 +82,13 @@ class TPrintOutput
 {
 public:
     /// False when the user gave up.
-    bool Output(const TPrintout &printout, TPresentMode mode);
+    bool Output(TPrintout printout, TPresentMode mode);
 
     int PrintedCount = 0; // documents that a printer has taken
     QStringList Files;    // that were written
 
 private:
+    bool Deliver(const TPrintout &printout, TPresentMode mode);
     bool Print(const TPrintout &printout);
     void Export(const TPrintout &printout, TPresentMode mode);
     QString ExportName(const TFRCollectorItem &item, const QString &ending) const;

@@ -63,6 +63,18 @@ bool TRAutoPresentRep::PresentShell(const QString &scenario, TPersistentDataSetB
     return PresenterOf(scenario).PresentShell(scenario, shell, params, optionA, optionB, mode);
 }
 
+bool TRAutoPresentRep::PresentKey(const QString &scenario, const QVariant &secondKey, const QString &params,
+                                  const QVariant &optionA, const QVariant &optionB, TPresentMode mode)
+{
+    return PresenterOf(scenario).PresentKey(scenario, secondKey, params, optionA, optionB, mode);
+}
+
+bool TRAutoPresentRep::PresentText(const QString &scenario, const QString &text, const QString &params,
+                                   const QVariant &optionA, const QVariant &optionB, TPresentMode mode)
+{
+    return PresenterOf(scenario).PresentText(scenario, text, params, optionA, optionB, mode);
+}
+
 void TRAutoPresentRep::PresentList(const QString &scenario, TPersistentDataSetBrowseShell *shell, TPrintKind kind)
 {
     PresentShell(scenario, shell, {}, {}, {}, TPresentMode(PrintKindToReportMode(kind)));

@@ -23,6 +23,11 @@ public:
     bool PresentShell(const QString &scenario, TPersistentDataSetBrowseShell *shell, const QString &params = {},
                       const QVariant &optionA = {}, const QVariant &optionB = {},
                       TPresentMode mode = pmPreview) override;
+    bool PresentKey(const QString &scenario, const QVariant &secondKey, const QString &params = {},
+                    const QVariant &optionA = {}, const QVariant &optionB = {}, TPresentMode mode = pmPreview) override;
+    bool PresentText(const QString &scenario, const QString &text, const QString &params = {},
+                     const QVariant &optionA = {}, const QVariant &optionB = {},
+                     TPresentMode mode = pmPreview) override;
     void PresentList(const QString &scenario, TPersistentDataSetBrowseShell *shell, TPrintKind kind) override;
 
 private:

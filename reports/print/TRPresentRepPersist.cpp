@@ -6,12 +6,19 @@
 #include "framework/data/TPersistentDataSetBrowseShell.h"
 #include "framework/props/Files.h"
 #include "framework/props/JClasses.h"
-#include "framework/props/TDRegOvra.h"
+#include "framework/props/TSetting.h"
 #include "framework/reports/IApplicationMailSender.h"
 #include "platform/data/EError.h"
 #include "platform/data/Formats.h"
 #include "platform/forms/TApplication.h"
 #include "platform/reports/TReportDataSet.h"
+
+static const TSetting<bool> OffersAlternatives("Wydruki\\FR", "Alternatywne wydruki FR3", false);
+static const TSetting<bool> OffersAlternativesInGroups("Wydruki\\FR", "Alternatywne wydruki FR3 w Grupach", false);
+static const TSetting<bool> LooksForNewerTemplates("Wydruki\\FR", "Sprawdzaj nowsze wersje", false);
+static const TSetting<QString> PrintOutputPath("Wydruki", "PrintOutputPath", "");
+static const TSetting<bool> AlwaysUsesMailProgram("Mail", "Always_use_Mapi", false);
+static const TSetting<bool> DeletesSentFiles("Mail", "Kasuj_tmp_powyslaniu", true);
 
 static const char *const MailFolder = "Wydruki";
 
@@ -34,17 +41,39 @@ bool TRPresentRepPersist::PresentShell(const QString &scenario, TPersistentDataS
                                        const QString &params, const QVariant &optionA, const QVariant &optionB,
                                        TPresentMode mode)
 {
-    SourceShell = shell;
-    ObjectKey.clear();
+    SetSubject(shell, {}, {}, {});
     return SetupPresent(scenario, params, optionA, optionB, mode) && Execute();
 }
 
 bool TRPresentRepPersist::PresentObject(const QString &scenario, const QVariant &objectKey, const QString &params,
                                         const QVariant &optionA, const QVariant &optionB, TPresentMode mode)
 {
-    SourceShell = nullptr;
-    ObjectKey = objectKey;
+    SetSubject(nullptr, objectKey, {}, {});
     return SetupPresent(scenario, params, optionA, optionB, mode) && Execute();
+}
+
+bool TRPresentRepPersist::PresentKey(const QString &scenario, const QVariant &secondKey, const QString &params,
+                                     const QVariant &optionA, const QVariant &optionB, TPresentMode mode)
+{
+    SetSubject(nullptr, {}, secondKey, {});
+    return SetupPresent(scenario, params, optionA, optionB, mode) && Execute();
+}
+
+bool TRPresentRepPersist::PresentText(const QString &scenario, const QString &text, const QString &params,
+                                      const QVariant &optionA, const QVariant &optionB, TPresentMode mode)
+{
+    SetSubject(nullptr, {}, {}, text);
+    return SetupPresent(scenario, params, optionA, optionB, mode) && Execute();
+}
+
+/// Nothing stays of the request before.
+void TRPresentRepPersist::SetSubject(TPersistentDataSetBrowseShell *shell, const QVariant &objectKey,
+                                     const QVariant &secondKey, const QString &text)
+{
+    SourceShell = shell;
+    ObjectKey = objectKey;
+    SecondKey = secondKey;
+    TextArgument = text;
 }
 
 bool TRPresentRepPersist::SendByMail(const QString &scenario, const QString &objectKey)
@@ -97,14 +126,9 @@ bool TRPresentRepPersist::ChooseFrom(const QList<TScenarioOffer> &offers, const 
     return index >= 0;
 }
 
-static bool OffersAlternatives(const QString &setting)
-{
-    return SettingsRegistry && SettingsRegistry->ReadBool(setting, false, "Wydruki\\FR");
-}
-
 bool TRPresentRepPersist::ChooseScenarioByType(const QString &family, int kind, int subKind)
 {
-    if (IsNoDialog() || !OffersAlternatives("Alternatywne wydruki FR3"))
+    if (IsNoDialog() || !OffersAlternatives())
         return true;
     GroupKey = Scenario;
     const QList<TScenarioOffer> offers = KindScenarios(family, kind, subKind);
@@ -120,9 +144,30 @@ bool TRPresentRepPersist::ChooseScenarioInGroup()
         GroupKey = GetScenarioPresentGroup(Scenario);
         return true;
     }
-    if (Scenario.isEmpty() || IsNoDialog() || !OffersAlternatives("Alternatywne wydruki FR3 w Grupach"))
+    if (Scenario.isEmpty() || IsNoDialog() || !OffersAlternativesInGroups())
         return true;
     return ChooseFrom(GroupScenarios(Scenario), "Wybierz scenariusz z grupy");
+}
+
+// ---- The printed record
+
+static bool ServerSendsMail()
+{
+    return PrintStore && SettingsRegistry && SettingsRegistry->ReadBool("SerwerMailSender", false);
+}
+
+const IDBExtRecord *TRPresentRepPersist::PrintObject() const
+{
+    const auto *const own = dynamic_cast<const IDBExtRecord *>(SourceShell.data());
+    return own ? own : &ExternalShell;
+}
+
+/// Presenters may decide it when they see the section.
+void TRPresentRepPersist::SetBindObject(bool bind)
+{
+    FBindObject = bind;
+    if (bind && FRunning)
+        CurrentPrintObject = PrintObject();
 }
 
 // ---- A run
@@ -132,6 +177,13 @@ bool TRPresentRepPersist::Execute()
     if (!CanPresent())
         return false;
     const auto finish = qScopeGuard([this] { TApplication::Safely([this] { FinishPresent(); }); });
+    ExternalShell.KeyValue = GetObjectKeyText();
+    if (SourceShell)
+        ExternalShell.TableName = SourceShell->GetMainTableName();
+    const bool bound = FBindObject || PresentMode == pmToDB || ServerSendsMail();
+    const QScopedValueRollback current(CurrentPrintObject, bound ? PrintObject() : nullptr);
+    const QScopedValueRollback running(FRunning, true);
+    const QScopedValueRollback asked(PresentMode); // mail and sections change it; the next record begins anew
     try {
         const bool mail = PresentMode == pmMail;
         if (mail && !PrepareMail())
@@ -146,12 +198,18 @@ bool TRPresentRepPersist::Execute()
 
 bool TRPresentRepPersist::Run()
 {
+    FPresentState = psBuilding;
     if (!BuildCollector())
         return false;
     SetExportBaseNames();
     BeforePresent();
     Collector.RunNow = !Params.IsOn("OnlyPrepare") && !Params.IsOn("NoFinish");
-    return OpenPresentData() && Collector.Execute(PresentMode);
+    const int printed = GetPrintedCount();
+    if (!OpenPresentData() || !Collector.Execute(PresentMode))
+        return false;
+    const bool written = !Collector.Files().isEmpty() || (Collector.RunNow && PresentMode == pmToDB);
+    FPresentState = GetPrintedCount() > printed ? psPrinted : written ? psExported : psPrepared;
+    return true;
 }
 
 bool TRPresentRepPersist::BuildCollector()
@@ -189,7 +247,7 @@ bool TRPresentRepPersist::AddSection(const TPrintSection &section, TPresentMode 
         OfferToRegisterTemplate(section.File);
         return false;
     }
-    if (section.LookForNewer && OffersAlternatives("Sprawdzaj nowsze wersje"))
+    if (section.LookForNewer && LooksForNewerTemplates())
         UpdateTemplateFromNew(section.FileName);
     const QString file = FindReportFile(section.FileName, true, true);
     if (!QFile::exists(file))
@@ -357,7 +415,7 @@ QString TRPresentRepPersist::OutputFolder(const QString &path) const
 {
     QString folder = path;
     if (folder == "IREG")
-        folder = SettingsRegistry->ReadString("PrintOutputPath", {}, "Wydruki");
+        folder = PrintOutputPath();
     folder.replace("%PROG_PATH%", QCoreApplication::applicationDirPath()).replace("%TEMP_PATH%", QDir::tempPath());
     folder.replace('\\', '/');
     if (folder.contains("[kontr")) {
@@ -398,7 +456,7 @@ void TRPresentRepPersist::ChooseOutput(const TPrintParams &params, const QString
 
 bool TRPresentRepPersist::PrepareMail()
 {
-    if (!ApplicationMailSender)
+    if (!ApplicationMailSender && !ServerSendsMail())
         return false;
     ClearTempSubFolder(MailFolder);
     PresentMode = pmPDF;
@@ -413,9 +471,11 @@ bool TRPresentRepPersist::SendMail()
         DBScreenApp->ShowWarning("NIe znaleziono załączników :( ");
         return false;
     }
-    const bool interactive = Params.IsOn("UseMapi") || SettingsRegistry->ReadBool("Always_use_Mapi", false, "Mail");
+    if (ServerSendsMail())
+        return PrintStore->SendServerMail(*PrintObject(), Collector.Files());
+    const bool interactive = Params.IsOn("UseMapi") || AlwaysUsesMailProgram();
     const bool sent = ApplicationMailSender->SendFiles(Collector.Files(), FMailSubject, interactive);
-    if (!interactive && SettingsRegistry->ReadBool("Kasuj_tmp_powyslaniu", true, "Mail"))
+    if (!interactive && DeletesSentFiles())
         ClearTempSubFolder(MailFolder);
     return sent;
 }

@@ -33,7 +33,7 @@ public:
     explicit TRPresentRepPersist(QObject *owner = nullptr);
     ~TRPresentRepPersist() override;
 
-    // Both are true when something came out. Parameters are "name=value" pairs with ";" between them; either option may
+    // All are true when something came out. Parameters are "name=value" pairs with ";" between them; either option may
     // be "NoDialog", which asks nothing.
     virtual bool PresentShell(const QString &scenario, TPersistentDataSetBrowseShell *shell, const QString &params = {},
                               const QVariant &optionA = {}, const QVariant &optionB = {},
@@ -41,11 +41,25 @@ public:
     virtual bool PresentObject(const QString &scenario, const QVariant &objectKey, const QString &params = {},
                                const QVariant &optionA = {}, const QVariant &optionB = {},
                                TPresentMode mode = pmPreview);
+    /// For presenters that need no record's key but another value, or a text such as a statement.
+    virtual bool PresentKey(const QString &scenario, const QVariant &secondKey, const QString &params = {},
+                            const QVariant &optionA = {}, const QVariant &optionB = {}, TPresentMode mode = pmPreview);
+    virtual bool PresentText(const QString &scenario, const QString &text, const QString &params = {},
+                             const QVariant &optionA = {}, const QVariant &optionB = {}, TPresentMode mode = pmPreview);
     /// Mails the printout of a record as PDF; what is not named is that of the last printout.
     bool SendByMail(const QString &scenario, const QString &objectKey);
 
     /// Neither another scenario is offered nor a printer.
     void SetFixedScenario(bool fixed) { FixedScenario = fixed; }
+    /// The list's record, or the one that ExternalShell names, is CurrentPrintObject while it is printed.
+    void SetBindObject(bool bind);
+    bool GetBindObject() const { return FBindObject; }
+    void SetExternalShellText(const QString &text) { ExternalShell.ExtraText = text; }
+    virtual void ClearExternalShellText() { ExternalShell.ExtraText.clear(); }
+
+    /// How far the last printout has come: pages that were only looked at stay prepared.
+    enum TPresentState { psPrinted = 0, psPrepared = 1, psExported = 3, psBuilding = 7 };
+    TPresentState GetPresentState() const { return FPresentState; }
     QString GetLastScenario() const { return LastScenario; }
     int GetPrintedCount() const { return Collector.GetPrintedCount(); }
     /// The scenario asked for, or the one chosen instead.
@@ -62,6 +76,8 @@ protected:
     virtual void BeforePresent() {}
     /// False when there is nothing to print.
     virtual bool OpenPresentData() { return true; }
+    /// Each section is told here before and after it is filled and put out.
+    void CollectorItemEvent(TFRCollectorItem &, TCollectorEvent) override {}
     /// Values for names in the templates; what is not known stays. Call the inherited one first.
     void GetVariable(const QString &name, QVariant &value) override;
     /// What the section and the answers to its questions say about a name.
@@ -71,6 +87,10 @@ protected:
     virtual void FinishPresent();
 
     // What they use
+    /// The two halves of every Present call, for those that run one request for many records.
+    bool SetupPresent(const QString &scenario, const QString &params, const QVariant &optionA, const QVariant &optionB,
+                      TPresentMode mode);
+    virtual bool Execute();
     /// Empty without a record.
     virtual QString GetObjectKeyText() const;
     /// Gives templates the rows of a statement under a name.
@@ -89,7 +109,10 @@ protected:
     TFRCollector Collector;
     QString Scenario, GroupKey, LastScenario; // GroupKey: the one first asked for
     QPointer<TPersistentDataSetBrowseShell> SourceShell;
-    QVariant ObjectKey, DialogOptionA, DialogOptionB;
+    QVariant ObjectKey, SecondKey, DialogOptionA, DialogOptionB;
+    QString TextArgument;
+    /// The printed record. Key and table are the request's as far as it tells them, until a presenter knows better.
+    TPresentRep_ExternalShell ExternalShell;
     TPrintParams Params;
     TPresentMode PresentMode = pmPreview;
     /// Folder and beginning of the names of files.
@@ -97,9 +120,9 @@ protected:
     bool FixedScenario = false;
 
 private:
-    bool SetupPresent(const QString &scenario, const QString &params, const QVariant &optionA, const QVariant &optionB,
-                      TPresentMode mode);
-    bool Execute();
+    void SetSubject(TPersistentDataSetBrowseShell *shell, const QVariant &objectKey, const QVariant &secondKey,
+                    const QString &text);
+    const IDBExtRecord *PrintObject() const;
     bool Run();
     bool ChooseScenarioInGroup();
     bool ChooseFrom(const QList<TScenarioOffer> &offers, const QString &caption);
@@ -123,4 +146,6 @@ private:
     QStringList FFinalStatements;
     QString FMailSubject;
     QString FCountryName;
+    TPresentState FPresentState = psPrinted;
+    bool FBindObject = false, FRunning = false;
 };

@@ -13,6 +13,7 @@ TDGUI_QuerySets::TDGUI_QuerySets()
     AppCenter->Add({.SysId = siUserQueries,
                     .Caption = "Zestawienia użytkownika",
                     .Icon = "office-chart-bar",
+                    .Right = "zs_uzytkownika",
                     .Menu = amNarzedzia,
                     .Execute = Choose});
 }

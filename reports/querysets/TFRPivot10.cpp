@@ -26,6 +26,7 @@ TFRPivot10::TFRPivot10(const TSQD &definition, TDataSet &rows)
     Form choices{};
     AddChoosers(choices, FRows, "&Wiersze:");
     AddChoosers(choices, FColumns, "&Kolumny:");
+    AddChoosers(choices, FPageSide, "&Strony:");
     choices.Children.push_back(Chooser(FAmount, amounts, "W&artości:"));
     auto *const panel = new TFormView(choices);
     const int margin = fontMetrics().height() / 2;
@@ -39,9 +40,14 @@ TFRPivot10::TFRPivot10(const TSQD &definition, TDataSet &rows)
     FPages->addWidget(FChart);
     BuildTools(panel);
 
+    auto *const result = new QWidget;
+    auto *const paged = new QVBoxLayout(result);
+    paged->setContentsMargins(0, 0, 0, 0);
+    paged->addLayout(BuildPagers());
+    paged->addWidget(FPages, 1);
     auto *const across = new QSplitter;
     across->addWidget(panel);
-    across->addWidget(FPages);
+    across->addWidget(result);
     across->setStretchFactor(1, 1);
     across->setChildrenCollapsible(false);
     auto *const column = new QVBoxLayout(this);
@@ -96,6 +102,7 @@ void TFRPivot10::AddChoices(const TSQD &definition)
     FAmounts.push_back({{}, "Liczba pozycji"});
     FRows.resize(MostLevels);
     FColumns.resize(MostLevels);
+    FPageSide.resize(MostLevels);
 }
 
 /// Dates may be divided by every period.
@@ -115,7 +122,7 @@ void TFRPivot10::AddDimension(const TViewDimItem &item, const TField &field, boo
             chosen = int(FDimensions.size());
         FDimensions.push_back({{item.FieldName, period}, caption + ' ' + QString::fromUtf8(suffix)});
     }
-    TSide &side = item.ViewDimPane == TViewDimItem::dvpCol ? FColumns : FRows;
+    TSide &side = item.IsPage ? FPageSide : item.ViewDimPane == TViewDimItem::dvpCol ? FColumns : FRows;
     if (inUse && side.size() < MostLevels)
         side.push_back(chosen);
 }
@@ -161,6 +168,66 @@ QList<TPivotDimension> TFRPivot10::DimensionsOf(const TSide &side) const
     return dimensions;
 }
 
+// ---- Pages
+
+QLayout *TFRPivot10::BuildPagers()
+{
+    auto *const bar = new QHBoxLayout;
+    for (size_t level = 0; level < MostLevels; ++level) {
+        const TPager &pager = FPagers.emplace_back(TPager{new QLabel, new QComboBox});
+        pager.Caption->setBuddy(pager.Values);
+        pager.Values->setSizeAdjustPolicy(QComboBox::AdjustToContents);
+        connect(pager.Values, &QComboBox::activated, this, [this] { TApplication::Safely([this] { Count(); }); });
+        for (QWidget *const part : std::initializer_list<QWidget *>{pager.Caption, pager.Values}) {
+            bar->addWidget(part);
+            part->hide();
+        }
+    }
+    bar->addStretch();
+    return bar;
+}
+
+/// A value stays chosen as long as there are rows with it.
+void TFRPivot10::FillPagers()
+{
+    const QList<TPivotDimension> dimensions = DimensionsOf(FPageSide);
+    for (int level = 0; level < int(FPagers.size()); ++level) {
+        TPager &pager = FPagers[level];
+        const int dimension = level < dimensions.size() ? FPageSide[level] : 0;
+        const QVariant chosen =
+            std::exchange(pager.Dimension, dimension) == dimension ? pager.Values->currentData() : QVariant();
+        pager.Caption->setText(FDimensions[dimension].Caption + ':');
+        pager.Values->clear();
+        pager.Values->addItem("(wszystkie)");
+        for (const QString &label : dimension ? TPivotModel::ValuesOf(FDataSet, dimensions[level]) : QStringList())
+            pager.Values->addItem(label.isEmpty() ? "(brak)" : label, label);
+        pager.Values->setCurrentIndex(chosen.isValid() ? std::max(0, pager.Values->findData(chosen)) : 0);
+        pager.Caption->setVisible(dimension != 0);
+        pager.Values->setVisible(dimension != 0);
+    }
+}
+
+QList<TPivotPage> TFRPivot10::ChosenPages() const
+{
+    QList<TPivotPage> pages;
+    for (const TPager &pager : FPagers) {
+        if (pager.Values->currentIndex() > 0)
+            pages += {FDimensions[pager.Dimension], pager.Values->currentData().toString()};
+    }
+    return pages;
+}
+
+/// What is counted, and of which rows.
+QString TFRPivot10::Title() const
+{
+    QStringList parts{FAmounts[FAmount].Caption};
+    for (const TPager &pager : FPagers) {
+        if (pager.Values->currentIndex() > 0)
+            parts += pager.Caption->text() + ' ' + pager.Values->currentText();
+    }
+    return parts.join(", ");
+}
+
 // ---- Results
 
 void TFRPivot10::showEvent(QShowEvent *event)
@@ -182,7 +249,8 @@ void TFRPivot10::Count()
     FCounted = true;
     if (!FDataSet.Active())
         return;
-    FModel.Fill(FDataSet, DimensionsOf(FRows), DimensionsOf(FColumns), FAmounts[FAmount]);
+    FillPagers();
+    FModel.Fill(FDataSet, DimensionsOf(FRows), DimensionsOf(FColumns), FAmounts[FAmount], ChosenPages());
     FTable->resizeColumnsToContents();
     ShowChart();
 }
@@ -205,7 +273,7 @@ static QString ChartText(const QString &text)
 QChart *TFRPivot10::MakeChart() const
 {
     auto *const chart = new QChart;
-    chart->setTitle(ChartText(FAmounts[FAmount].Caption));
+    chart->setTitle(ChartText(Title()));
     const QList<int> allRows = FModel.rowCount() ? FModel.MainRows() : QList<int>();
     const QList<int> rows = allRows.mid(0, MostBars), columns = FModel.MainColumns().mid(0, MostSeries);
     if (rows.isEmpty())
@@ -255,8 +323,8 @@ void TFRPivot10::ExportHtml()
     QString html = QString("<!DOCTYPE html><meta charset=\"utf-8\"><title>%1</title>\n"
                            "<style>table{border-collapse:collapse} td,th{border:1px solid #999;padding:3px 8px}\n"
                            "td{text-align:right} tr :first-child{text-align:left} .s{font-weight:bold}</style>\n"
-                           "<table>\n<tr><th></th>")
-                       .arg(FAmounts[FAmount].Caption.toHtmlEscaped());
+                           "<table>\n<tr><th>%1</th>")
+                       .arg(Title().toHtmlEscaped());
     for (int column = 0; column < FModel.columnCount(); ++column)
         html += cell("th", FModel.headerData(column, Qt::Horizontal, Qt::DisplayRole).toString(), false);
     for (int row = 0; row < FModel.rowCount(); ++row) {

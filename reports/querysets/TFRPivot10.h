@@ -7,6 +7,8 @@
 class QActionGroup;
 class QChart;
 class QChartView;
+class QComboBox;
+class QLabel;
 class QStackedWidget;
 class QTableView;
 class QToolBar;
@@ -37,6 +39,14 @@ private:
     };
     using TSide = std::vector<int>; // dimensions in use, one within the other; the first one (0) is none
 
+    /// Above the table: which value of a page's dimension is counted.
+    struct TPager
+    {
+        QLabel *Caption;
+        QComboBox *Values;
+        int Dimension = 0;
+    };
+
     void AddChoices(const TSQD &definition);
     void AddDimension(const TViewDimItem &item, const TField &field, bool inUse);
     void AddAmount(const TViewDimItem &item, const TField &field);
@@ -44,6 +54,11 @@ private:
     TFormElement Chooser(int &choice, const TChoices &texts, const QString &caption);
     void AddChoosers(TFormElement &form, TSide &side, const QString &caption);
     QList<TPivotDimension> DimensionsOf(const TSide &side) const;
+
+    QLayout *BuildPagers();
+    void FillPagers();
+    QList<TPivotPage> ChosenPages() const;
+    QString Title() const;
 
     void Count();
     void ShowChart();
@@ -53,7 +68,8 @@ private:
     TDataSet &FDataSet;
     std::vector<TDimension> FDimensions;
     std::vector<TAmount> FAmounts;
-    TSide FRows, FColumns;
+    TSide FRows, FColumns, FPageSide;
+    std::vector<TPager> FPagers;
     int FAmount = 0;
     TPivotModel FModel;
     bool FCounted = false;

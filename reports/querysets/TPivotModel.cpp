@@ -40,6 +40,19 @@ static QString PeriodText(TSQLPeriod period, QDate day)
     }
 }
 
+/// What a row is called in a dimension, and the value by which that is sorted.
+static QString LabelOf(const TDataSet &dataSet, const TPivotDimension &dimension, const TField *field, int row,
+                       QVariant &value)
+{
+    value = dataSet.ValueAt(row, field);
+    if (dimension.Period && value.toDate().isValid()) {
+        const QDate first = FirstDayOf(*dimension.Period, value.toDate());
+        value = first;
+        return PeriodText(*dimension.Period, first);
+    }
+    return dimension.Format.isEmpty() ? dataSet.DisplayTextAt(row, field) : FormatVariant(dimension.Format, value);
+}
+
 // ---- One side of the table
 
 /// Divides rows by the values of some columns, and each part again by the next one. Part 0 is the whole.
@@ -67,7 +80,7 @@ public:
         int part = 0;
         for (const auto &[dimension, field] : FLevels) {
             QVariant value;
-            const QString label = Label(*dimension, field, row, value);
+            const QString label = LabelOf(FDataSet, *dimension, field, row, value);
             int &known = FKnown[{part, label}];
             if (known == 0) {
                 known = int(Parts.size());
@@ -92,17 +105,6 @@ public:
     std::vector<TPart> Parts;
 
 private:
-    QString Label(const TPivotDimension &dimension, const TField *field, int row, QVariant &value) const
-    {
-        value = FDataSet.ValueAt(row, field);
-        if (dimension.Period && value.toDate().isValid()) {
-            const QDate first = FirstDayOf(*dimension.Period, value.toDate());
-            value = first;
-            return PeriodText(*dimension.Period, first);
-        }
-        return dimension.Format.isEmpty() ? FDataSet.DisplayTextAt(row, field) : FormatVariant(dimension.Format, value);
-    }
-
     void ArrangePartsOf(int whole, int &place)
     {
         std::vector<int> parts = Parts[whole].Parts;
@@ -146,6 +148,19 @@ QList<int> TPivotModel::TSide::Main() const
     return main;
 }
 
+QStringList TPivotModel::ValuesOf(const TDataSet &dataSet, const TPivotDimension &dimension)
+{
+    const QList<TPivotDimension> dimensions{dimension};
+    TDivision division(dataSet, dimensions);
+    for (int row = 0; row < dataSet.RecordCount(); ++row)
+        division.PartOf(row);
+    division.Arrange();
+    QStringList labels;
+    for (const TPlace &place : SideOf(division).Places)
+        labels += place.Path;
+    return labels;
+}
+
 // ---- Cells
 
 void TPivotModel::TCell::Add(const TCell &other)
@@ -159,12 +174,20 @@ void TPivotModel::TCell::Add(const TCell &other)
 }
 
 void TPivotModel::Fill(const TDataSet &dataSet, const QList<TPivotDimension> &rows,
-                       const QList<TPivotDimension> &columns, const TPivotAmount &amount)
+                       const QList<TPivotDimension> &columns, const TPivotAmount &amount,
+                       const QList<TPivotPage> &pages)
 {
     TDivision down(dataSet, rows), across(dataSet, columns);
     const TField *const field = amount.FieldName.isEmpty() ? nullptr : dataSet.FieldByName(amount.FieldName);
     QHash<std::pair<int, int>, TCell> cells;
     for (int row = 0; row < dataSet.RecordCount(); ++row) {
+        const auto isOn = [&](const TPivotPage &page) {
+            QVariant value;
+            const TField *const column = dataSet.FieldByName(page.Dimension.FieldName);
+            return LabelOf(dataSet, page.Dimension, column, row, value) == page.Label;
+        };
+        if (!std::all_of(pages.begin(), pages.end(), isOn))
+            continue;
         const std::pair place(down.PartOf(row), across.PartOf(row));
         const auto value = field ? ToDecimal(dataSet.ValueAt(row, field)) : TDecimal(1);
         if (value)

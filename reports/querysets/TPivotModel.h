@@ -20,6 +20,13 @@ struct TPivotDimension
     QString Format = {}; // empty: as the list shows it
 };
 
+/// Only the rows with one value of a column are counted.
+struct TPivotPage
+{
+    TPivotDimension Dimension;
+    QString Label; // as ValuesOf gives it
+};
+
 struct TPivotAmount
 {
     QString FieldName; // empty: rows are counted
@@ -37,7 +44,9 @@ public:
     using QAbstractTableModel::QAbstractTableModel;
 
     void Fill(const TDataSet &dataSet, const QList<TPivotDimension> &rows, const QList<TPivotDimension> &columns,
-              const TPivotAmount &amount);
+              const TPivotAmount &amount, const QList<TPivotPage> &pages = {});
+    /// What a dimension divides the rows into, in order.
+    static QStringList ValuesOf(const TDataSet &dataSet, const TPivotDimension &dimension);
 
     /// What the first dimension divides into, or the next one where that is a single part: for charts. Places in the
     /// table.

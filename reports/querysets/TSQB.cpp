@@ -34,7 +34,8 @@ TViewDimItem TDimItem::ViewDimension() const
     item.ViewDimPane = IsValue()            ? TViewDimItem::dvpSum
                        : DimGroup == jdgRow ? TViewDimItem::dvpRow
                                             : TViewDimItem::dvpCol;
-    item.Include = Include && DimGroup != jdgPage && DimGroup != jdgNone;
+    item.IsPage = !IsValue() && DimGroup == jdgPage;
+    item.Include = Include && DimGroup != jdgNone;
     item.Group = Group;
     item.AggType = AggType;
     item.SQLDateRangeType = SQLDateRangeType;
@@ -81,4 +82,7 @@ void TSQD::AssignFromSQB(const TSQB &sqb)
     FilterConteners = sqb.FilterConteners;
     FieldDefsCollection = ColumnsOf(sqb);
     ViewDimCollection = DimensionsOf(sqb);
+    IndexInfo = !sqb.IndexInfo.isEmpty()         ? sqb.IndexInfo
+                : !sqb.IndexFieldNames.isEmpty() ? sqb.IndexFieldNames
+                                                 : sqb.IndexName;
 }

@@ -72,6 +72,9 @@ class TSQB : public TSQBInfo
     Q_PROPERTY(TCollection *FieldDefsCollection READ GetColumns)
     Q_PROPERTY(TCollection *Fields READ GetFields)
     Q_PROPERTY(TCollection *AggFields READ GetAggFields)
+    Q_PROPERTY(QString IndexName MEMBER IndexName)
+    Q_PROPERTY(QString IndexFieldNames MEMBER IndexFieldNames)
+    Q_PROPERTY(QString IndexInfo MEMBER IndexInfo)
 public:
     TSQB() { ShowFilters = ShowParams = false; }
 
@@ -83,6 +86,8 @@ public:
     TFieldDefsCollection FieldDefsCollection;
     TFieldDefsCollection Fields; // the same for those without FieldDefsCollection
     TCollectionOf<TSQBAggField> AggFields;
+    /// The order of the rows, by the first that is there: as "nazwa=0;cena=1", as names of fields, as one name.
+    QString IndexInfo, IndexFieldNames, IndexName;
 
     /// Raises when it is damaged.
     static TSQB FromText(const QString &text);

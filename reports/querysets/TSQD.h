@@ -25,6 +25,7 @@ class TViewDimItem
     Q_PROPERTY(QString AttributeFields MEMBER AttributeFields)
     Q_PROPERTY(TAggType AggType MEMBER AggType)
     Q_PROPERTY(TSQLPeriod SQLDateRangeType MEMBER SQLDateRangeType)
+    Q_PROPERTY(bool IsPage MEMBER IsPage)
 public:
     enum TViewDimPane { dvpRow, dvpCol, dvpSum };
     Q_ENUM(TViewDimPane)
@@ -33,6 +34,7 @@ public:
     QString DisplayName; // empty: as the list calls it
     QString DisplayFormat;
     TViewDimPane ViewDimPane = dvpRow;
+    bool IsPage = false;  // in no pane: one of its values is chosen above the table
     bool Include = false; // in use from the start; so are all when no one says it
     TAggType AggType = atSum;
     TSQLPeriod SQLDateRangeType = spYear; // of a column with dates
@@ -75,11 +77,13 @@ class TSQD : public TSQBPersist
     Q_PROPERTY(TCollection *ViewDimCollection READ Dimensions)
     Q_PROPERTY(TCollection *InitFinalSQL READ Steps)
     Q_PROPERTY(TCollection *TempTables READ Tables)
+    Q_PROPERTY(QString IndexInfo MEMBER IndexInfo)
 public:
     TSQBFilters FilterConteners;
     TCollectionOf<TViewDimItem> ViewDimCollection;
     TCollectionOf<TInitFinalSQLItem> InitFinalSQL;
     TTempTables TempTables; // only their parameters are asked for
+    QString IndexInfo;      // the order in which the rows are shown at first: "nazwa=0;cena=1"
 
     /// Also the older form (.SQB). A name without a folder is looked for among the reports. EError when it cannot be
     /// read; this one stays as it was then.

@@ -4,6 +4,7 @@
 #include "platform/data/EError.h"
 #include "framework/data/SqlScript.h"
 #include "framework/data/SqlWork.h"
+#include "framework/data/TDBSortAgent.h"
 #include "framework/props/IUser.h"
 #include "platform/data/TParams.h"
 #include "platform/forms/TApplication.h"
@@ -32,6 +33,8 @@ TSqdbExecutorPresenter::TSqdbExecutorPresenter(const QString &fileName)
     if (Definition.Properties.Title.isEmpty())
         Definition.Properties.Title = QFileInfo(fileName).completeBaseName();
     Rows.FieldDefs = Definition.FieldDefsCollection;
+    for (const auto &column : Rows.FieldDefs)
+        column->Optional = true; // the columns of a saved query may depend on its parameters
     Rows.SetReadOnly(true);
     Shell.SetupShell(&Rows);
     Shell.SetReadOnly(true);
@@ -120,4 +123,6 @@ void TShellSQD::OpenData()
         SqlWork->ExecSQL({"CALL _sessions_APP('SET.VAR', ?, '', '', '', '', '')", User->GetSessionGUID()});
     Run(FDefinition.InitScripts());
     TClientDataSetBrowseShell::OpenData();
+    if (TDBSortAgent order(GetDataSet()); !FDefinition.IndexInfo.isEmpty() && order.GetSortText().isEmpty())
+        order.ApplySortText(FDefinition.IndexInfo);
 }

@@ -10,7 +10,7 @@ TSqlText TShellLog::GetDefaultSQL()
            "WHERE o.idnuser = L.useridn AND L.useridn <> '' LIMIT 1)), L.useridn) AS uzytkownik, "
            "L.ip, L.czas, LM.nazwa AS nazwamiejsca, LC.nazwa AS nazwaczynnosci, L.useridn AS USER, "
            "LEFT(IFNULL(NULLIF(L.Info_View, ''), IF(L.compressed, UNCOMPRESS(L.info), L.info)), 255) AS info, "
-           "L.GUIDlink, "
+           "L.GUIDlink, L.pozycja, "
            "L.miejsce AS miejsce, L.czynnosc AS czynnosc, L.osobaguid "
            "FROM `log` L "
            "LEFT JOIN osoby U ON L.osobaguid = U.guid "

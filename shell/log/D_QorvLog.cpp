@@ -1,5 +1,6 @@
 #include "D_QorvLog.h"
 
+#include "framework/data/Columns.h"
 #include "shell/places/AppCenter.h"
 #include "shell/places/SysIds.h"
 
@@ -10,12 +11,13 @@ TModule<TDQorvLog> DQorvLog;
 TDQorvLog::TDQorvLog() : FFilters(QStringLiteral("cdsLog"))
 {
     FLog.FieldDefs = {
-        {.FieldName = "czas", .DisplayLabel = "Kiedy", .DisplayWidth = 20, .DisplayFormat = "ddd  dd-mm-yyyy, hh:nn "},
-        {.FieldName = "uzytkownik", .DisplayLabel = "Użytkownik", .DisplayWidth = 32},
-        {.FieldName = "nazwaczynnosci", .DisplayLabel = "Czynność", .DisplayWidth = 20},
-        {.FieldName = "nazwamiejsca", .DisplayLabel = "Miejsce systemu", .DisplayWidth = 44},
-        {.FieldName = "info", .DisplayLabel = "Info", .DisplayWidth = 60},
-        {.FieldName = "ip", .DisplayLabel = "IP komputera", .DisplayWidth = 25},
+        Col("czas", "Kiedy", 20).Format("ddd  dd-mm-yyyy, hh:nn "),
+        Col("uzytkownik", "Użytkownik", 20),
+        Col("nazwaczynnosci", "Czynność", 20),
+        Col("nazwamiejsca", "Miejsce systemu", 28),
+        Col("pozycja", "Pozycja", 28),
+        Col("info", "Info", 60),
+        Col("ip", "IP komputera", 25),
     };
     FFilters.Title = QStringLiteral("LOG systemowy");
     FFilters.SaveProfileAfterDlg = true;
@@ -53,6 +55,7 @@ TDQorvLog::TDQorvLog() : FFilters(QStringLiteral("cdsLog"))
     AppCenter->Add({.SysId = siLogSys,
                     .Caption = "LOG systemowy",
                     .Icon = "view-history",
+                    .Right = Administrators, // it shows what everybody does
                     .Menu = amNarzedzia,
                     .InPane = true,
                     .NewWindow = NewWindow<TFDBCQorvLog>});

@@ -38,7 +38,11 @@ struct TJConnectionObj::TAnswer
 
 TJConnectionObj::TJConnectionObj(TSQLConnection &connection) : FConnection(connection)
 {
-    connect(&connection, &TSQLConnection::AfterConnect, this, &TJConnectionObj::KeepSession);
+    connect(&connection, &TSQLConnection::AfterConnect, this, [this] {
+        if (!FTicket.isEmpty())
+            FConnection.Execute({"SET @SYSTEM.Client.Session.Ticket = ?", TSecret{FTicket}});
+        KeepSession();
+    });
     connect(&connection, &TSQLConnection::BeforeDisconnect, this, &TJConnectionObj::LogOff);
 }
 
@@ -120,6 +124,7 @@ void TJConnectionObj::OpenSession()
     const auto session = FConnection.Select(
         {"CALL _sessions_APP('NEW', '', '', '', '', '', ?)", QStringLiteral("<select>") + WorkstationText()});
     Registration.SessionGUID = session->Value(0, "GUID").toString();
+    FTicket = session->Value(0, "Ticket").toString();
 }
 
 bool TJConnectionObj::LoginNew(const TCredentials &credentials)

@@ -51,5 +51,7 @@ private:
 
     TSQLConnection &FConnection;
     QString FDatabase;
+    /// Proves on a new connection that the session is ours; its key stands in tables that everybody reads.
+    QString FTicket;
     int FTriesLeft = 0;
 };

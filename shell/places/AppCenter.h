@@ -2,6 +2,7 @@
 
 #include <functional>
 
+#include "TPlaceRight.h"
 #include "framework/forms/IAppTree.h"
 
 class TFormMerge;
@@ -22,6 +23,7 @@ struct TAppNode
     int SysId;
     QString Caption;
     QString Icon; // its name in the theme
+    TPlaceRight Right;
     TAppMenu Menu = amNone;
     bool InPane = false; // among the few that stand in the navigation pane
     /// Makes the window that lives inside the main window. It is kept until the program ends or the user may not see it
@@ -32,21 +34,24 @@ struct TAppNode
     QString Group; // a menu within its menu, for areas with many entries
 };
 
-/// Everything the program can open. Areas add their entries when their modules are made; menus and panes show what is
-/// there and what the user may see.
+/// Everything the program can open. A place adds its own entry, others are added beside the places of their area; menus
+/// and panes show what is there and what the user may see.
 ///
-///     AppCenter->Add({siHR, "Ewidencja osób i grup (HR)", "system-users", amEwidencja, true, NewWindow<TFDBCHR>});
+///     AppCenter->Add({siLogSys, "LOG systemowy", "view-history", Administrators, amNarzedzia, true,
+///     NewWindow<TFLog>});
 class TAppCenter : public IAppTree
 {
 public:
     /// In place of an earlier one with the same number.
     void Add(const TAppNode &node);
+    void Remove(int sysId);
+    /// Menu by menu and group by group; dictionaries by their captions, the others by their numbers.
     const QList<TAppNode> &Nodes() const { return FNodes; }
     const TAppNode *Find(int sysId) const;
 
     QString GetCaption(int sysId) const override;
     QIcon GetIcon(int sysId) const override;
-    /// Opens it, or tells the user that he may not.
+    /// Opens it, or tells the user that he may not. Raises when there is no such entry.
     void ExecuteSysId(int sysId) override;
     /// How entries are opened: the main window knows.
     std::function<void(int sysId)> Open;
@@ -58,10 +63,8 @@ private:
 /// Never null.
 extern TAppCenter *const AppCenter;
 
-/// Whether the logged-in user may open it.
+/// It is there, and the logged-in user may open it.
 bool IsNodeVisible(int sysId);
-/// The right that says so; empty when everybody may.
-QString PlaceRight(int sysId);
 
 template <class TWindow>
 TFormMerge *NewWindow()

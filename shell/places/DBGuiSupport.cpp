@@ -1,9 +1,7 @@
 #include "DBGuiSupport.h"
 
-#include "framework/data/JDB.h"
 #include "framework/data/TClientDataSetBrowseShell.h"
 #include "framework/lists/TEDBChoice.h"
-#include "platform/data/TField.h"
 
 bool DBGuiSupport::ChooseKeyInShell(TClientDataSetBrowseShell *shell, QVariant &key, const QString &caption)
 {
@@ -18,14 +16,13 @@ bool DBGuiSupport::ChooseKeyInShell(TClientDataSetBrowseShell *shell, QVariant &
     return true;
 }
 
-bool DBGuiSupport::ChooseKeyForField(TClientDataSetBrowseShell *shell, TField *field, const QString &caption)
+bool DBGuiSupport::ChooseKeyForField(TClientDataSetBrowseShell *shell, const TFieldRef &field, const QString &caption)
 {
     if (!field)
         return false;
     QVariant key = field->Value();
     if (!ChooseKeyInShell(shell, key, caption))
         return false;
-    DataSetEditIfNeeded(field->DataSet());
-    field->SetValue(key);
+    field.Assign(key);
     return true;
 }

@@ -1,9 +1,8 @@
 #pragma once
 
-#include <QVariant>
+#include "platform/data/TFieldRef.h"
 
 class TClientDataSetBrowseShell;
-class TField;
 
 /// Choosing a record for code that has no window of its own: places, shells, data modules. True when the user chose.
 namespace DBGuiSupport {
@@ -11,6 +10,6 @@ namespace DBGuiSupport {
 /// Begins with the row of that key, and gives the key of the row chosen. Nothing opens without a shell.
 bool ChooseKeyInShell(TClientDataSetBrowseShell *shell, QVariant &key, const QString &caption = {});
 /// The same into a field, whose dataset is edited if it is not yet.
-bool ChooseKeyForField(TClientDataSetBrowseShell *shell, TField *field, const QString &caption = {});
+bool ChooseKeyForField(TClientDataSetBrowseShell *shell, const TFieldRef &field, const QString &caption = {});
 
 } // namespace DBGuiSupport

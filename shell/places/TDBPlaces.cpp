@@ -1,23 +1,33 @@
 #include "TDBPlaces.h"
 
-#include "framework/data/JDB.h"
+#include "framework/data/Rights.h"
+#include "framework/data/SqlWork.h"
 #include "framework/data/TDBAppShellModify.h"
+#include "framework/editors/TEData.h"
+#include "framework/grids/TEDBFind.h"
 #include "framework/lists/TEDBChoice.h"
 #include "framework/lists/TFDBChild.h"
 #include "framework/props/IUser.h"
-#include "platform/data/TField.h"
 
-#include "AppCenter.h"
-#include "DBGuiSupport.h"
-
-TDBPlaces::TDBPlaces(int sysId, TClientDataSetBrowseShell *shell, TClientDataSetBrowseShell *editShell)
-    : FSysId(sysId), FShell(shell), FEditShell(editShell)
+TDBPlaces::TDBPlaces(const TPlace &description) : IDBPlacesPersistant(description.SysId), FPlace(description)
 {
+    TAppNode entry{.SysId = FPlace.SysId,
+                   .Caption = FPlace.Caption,
+                   .Icon = FPlace.Icon,
+                   .Right = FPlace.Right,
+                   .Menu = FPlace.Menu,
+                   .InPane = FPlace.InPane,
+                   .Group = FPlace.Group};
+    if (FPlace.List)
+        entry.NewWindow = [this] { return FPlace.List.NewWindow(*GetShell()); };
+    else
+        entry.Execute = [this] { ModifyItem({}, omEdit); };
+    AppCenter->Add(entry);
 }
 
-int TDBPlaces::GetLevel() const
+TDBPlaces::~TDBPlaces()
 {
-    return FShell && !FShell->RightName.isEmpty() && User ? User->GetLevel(FShell->RightName) : rlDelete;
+    AppCenter->Remove(GetSysId());
 }
 
 bool TDBPlaces::Notify(const QString &message, const QVariant &, const QVariant &)
@@ -31,131 +41,276 @@ bool TDBPlaces::Notify(const QString &message, const QVariant &, const QVariant 
     return false;
 }
 
+bool TDBPlaces::CheckRight() const
+{
+    return CheckOperation(roOther, GetLevel(), FPlace.Right.Name());
+}
+
+TShellPtr TDBPlaces::NewShell(const std::function<TShellPtr()> &make, const QVariant &context) const
+{
+    const TShellPtr shell = make();
+    if (shell->RightName.isEmpty())
+        shell->RightName = FPlace.Right.Name();
+    if (shell->LogId == 0)
+        shell->LogId = GetSysId();
+    shell->WriteChangeLog = true;
+    shell->PlaceId = GetSysId();
+    shell->Context = context;
+    return shell;
+}
+
+// The main list
+
+TClientDataSetBrowseShell *TDBPlaces::GetShell()
+{
+    if (!FShell && FPlace.List) {
+        FShell = NewShell(FPlace.List.NewShell, {});
+        FShell->RememberFilters();
+    }
+    return FShell.get();
+}
+
+/// Null while none is open.
+TClientDataSetBrowseShell *TDBPlaces::ListInFront() const
+{
+    TClientDataSetBrowseShell *const list = FChooser ? FChooser : FShell.get();
+    return list && list->IsActive() ? list : nullptr;
+}
+
 QVariant TDBPlaces::KeyOrCurrent(const QVariant &key) const
 {
-    return key.isNull() && FShell ? FShell->KeyValue() : key;
+    return key.isNull() && ListInFront() ? ListInFront()->KeyValue() : key;
 }
 
-QString TDBPlaces::GetDisplayText(const QVariant &, int)
+QString TDBPlaces::GetDisplayText(const QVariant &key, int kind)
 {
-    return {};
+    if (key.toString().isEmpty() || FPlace.Names.isEmpty())
+        return {};
+    return SqlWork->GetStringValue(TSqlText(FPlace.Names.value(kind, FPlace.Names.first()), QVariantList{key}));
 }
-
-void TDBPlaces::ExecuteCommand(const QVariant &, int) {}
 
 void TDBPlaces::GoToItem(const QVariant &key)
 {
-    if (!FShell)
+    if (!GetShell() || !CheckRight())
         return;
-    if (!FShell->HasRecords())
-        DBScreenApp->ShowMessage(QStringLiteral("Brak danych"));
-    else if (!FShell->LocateKey(key))
-        DBScreenApp->ShowMessage(QStringLiteral("Brak takiej pozycji w tym widoku"));
-    else
-        AppCenter->ExecuteSysId(FSysId);
+    FShell->OpenIfClosed();
+    if (!FShell->HasRecords()) {
+        DBScreenApp->ShowMessage("Brak danych");
+    } else if (!FShell->LocateKey(key)) {
+        DBScreenApp->ShowMessage("Brak takiej pozycji w tym widoku");
+    } else {
+        AppCenter->ExecuteSysId(GetSysId());
+        FShell->LocateKey(key); // a window that opens for the first time reads its view
+    }
+}
+
+bool TDBPlaces::FindItem(const QString &text)
+{
+    if (!GetShell() || !CheckRight())
+        return false;
+    FShell->OpenIfClosed();
+    return FindOrSearch(FShell->GetDataSet(), FPlace.SearchFields.section(u';', 0, 0), text);
+}
+
+void TDBPlaces::RefreshRows(const QVariantList &keys)
+{
+    TPlaces::Broadcast(RECORDSCHANGED, GetSysId(), keys);
+}
+
+void TDBPlaces::RefreshChanged()
+{
+    if (FShell)
+        FShell->RefreshChanged();
+}
+
+void TDBPlaces::RefreshAll()
+{
+    if (FShell && FShell->IsActive())
+        FShell->CloseReopenKeepPosition();
 }
 
 // Changing a record
 
+/// Null when there is no card, or none for this user.
+TShellPtr TDBPlaces::NewRecord(const QVariant &context) const
+{
+    if (!FPlace.Card || !CheckRight())
+        return {};
+    return NewShell(FPlace.Card.NewShell, context.isValid() || !ListInFront() ? context : ListInFront()->Context);
+}
+
+static bool WantsToDelete(const QString &name)
+{
+    return DBScreenApp->AskYesNo(QString("Czy chcesz usunąć tę pozycję?\n\n" + name).trimmed(), false);
+}
+
 bool TDBPlaces::ModifyItem(const QVariant &key, TOpenMode mode, const QVariant &extra)
 {
-    if (FEditShell && FEditShell->LogId == 0) {
-        FEditShell->LogId = FSysId;
-        FEditShell->WriteChangeLog = true;
-    }
-    if (!PrepareEdit(key, mode, extra) || !(mode == omDelete ? DeleteItem() : EditItem()))
+    if (mode == omDelete && !CanDelete())
         return false;
-    LocateAfterChange();
+    const TShellPtr record = NewRecord(extra);
+    if (!record || !PrepareEdit(*record, key, mode) ||
+        (mode == omDelete && !WantsToDelete(GetDisplayText(record->KeyValue()))))
+        return false;
+    if (!(mode == omDelete ? DeleteItem(*record) : EditItem(*record)))
+        return false;
+    if (mode != omDelete && ListInFront() && record->KeyValue().isValid())
+        ListInFront()->LocateKey(record->KeyValue());
     return AfterModify();
 }
 
-bool TDBPlaces::PrepareEdit(const QVariant &key, TOpenMode mode, const QVariant &)
+bool TDBPlaces::DeleteConfirmed(const QVariant &key)
 {
-    const QVariant wanted = mode == omNew ? key : KeyOrCurrent(key);
-    if (auto *const withDetails = qobject_cast<TDBAppShellModify *>(FEditShell))
-        return withDetails->OpenForKeyWithDetails(wanted, mode);
-    return FEditShell && FEditShell->OpenForKey(wanted, mode);
+    const TShellPtr record = CanDelete() ? NewRecord({}) : nullptr;
+    return record && PrepareEdit(*record, key, omDelete) && DeleteItem(*record) && AfterModify();
 }
 
-bool TDBPlaces::DeleteItem()
+void TDBPlaces::ViewItem(const QVariant &key)
 {
-    if (!FEditShell || !CanDelete() || !DBScreenApp->AskYesNo(QStringLiteral("Czy chcesz usunąć tę pozycję?"), false))
+    const TShellPtr record = NewRecord({});
+    if (!record)
+        return;
+    const auto restore = qScopeGuard([&] { record->SetReadOnly(false); }); // it may be the only one
+    record->SetReadOnly(true);
+    if (PrepareEdit(*record, key, omOther))
+        EditItem(*record);
+}
+
+bool TDBPlaces::PrepareEdit(TClientDataSetBrowseShell &record, const QVariant &key, TOpenMode mode)
+{
+    const QVariant wanted = mode == omNew ? key : KeyOrCurrent(key);
+    if (mode != omNew && wanted.isNull() && FPlace.List)
         return false;
+    if (!record.ReadForKey) {
+        // It edits a record among the others, and begins a new one beside the list's current one.
+        record.ShowDeleted = ListInFront() && ListInFront()->ShowDeleted;
+        record.Reopen();
+        if (const QVariant current = KeyOrCurrent(key); !current.isNull())
+            record.LocateKey(current);
+    }
+    auto *const withDetails = qobject_cast<TDBAppShellModify *>(&record);
+    const bool opened =
+        withDetails ? withDetails->OpenForKeyWithDetails(wanted, mode) : record.OpenForKey(wanted, mode);
+    if (mode == omNew || wanted.isNull() || !record.IsActive() || record.LocateKey(wanted))
+        return opened;
+    DBScreenApp->ShowWarning("Tej pozycji już nie ma: ktoś ją usunął.");
+    RefreshRows({wanted});
+    return false;
+}
+
+bool TDBPlaces::EditItem(TClientDataSetBrowseShell &record)
+{
+    const std::unique_ptr<TEData> card(FPlace.Card.NewWindow(record));
+    if (card->GetSysId() < 0)
+        card->SetSysId(GetSysId());
+    // "Next" and "previous" lead through the list if the card was opened from there.
+    if (TClientDataSetBrowseShell *const list = ListInFront();
+        list && (record.OpenMode() == omNew || list->KeyValue() == record.KeyValue()))
+        card->SetNavigateList(list);
+    return card->OpenRecord(record);
+}
+
+bool TDBPlaces::DeleteItem(TClientDataSetBrowseShell &record)
+{
     // A record that could not be deleted is there again.
-    auto undo = qScopeGuard([this] { FEditShell->CancelChanges(); });
-    FEditShell->GetDataSet()->Delete();
-    if (!FEditShell->ApplyChanges())
+    auto undo = qScopeGuard([&] { record.CancelChanges(); });
+    record.GetDataSet()->Delete();
+    if (!record.ApplyChanges())
         return false;
     undo.dismiss();
     return true;
 }
 
-void TDBPlaces::LocateAfterChange()
-{
-    if (!FShell || !FShell->IsActive() || !FEditShell || FEditShell == FShell || FEditShell->LinkedShell == FShell)
-        return;
-    FShell->ProcessChanges(LocateMode, FEditShell->ChangedKeys());
-    if (const QVariant key = FEditShell->KeyValue(); !key.isNull())
-        FShell->LocateKey(key);
-}
-
 // Choosing
 
-/// The one that its entry opens, if that is a list.
-static std::unique_ptr<TFDBChild> NewListWindow(int sysId)
+QString TDBPlaces::ColumnOf(const TRecordChoice &choice, const TClientDataSetBrowseShell &list) const
 {
-    const TAppNode *const node = AppCenter->Find(sysId);
-    if (!node || !node->NewWindow)
+    if (!choice.Column.isEmpty())
+        return choice.Column;
+    return FPlace.ChoiceColumn.isEmpty() ? list.KeyFieldName : FPlace.ChoiceColumn;
+}
+
+void TDBPlaces::GoToBeginning(TClientDataSetBrowseShell &list, const TRecordChoice &choice) const
+{
+    if (!choice.Current.isNull() && list.Locate(ColumnOf(choice, list), choice.Current))
+        return;
+    if (choice.Text.isEmpty())
+        return list.First();
+    // A whole symbol or name counts for more than its beginning.
+    for (const TLocateOptions how : {TLocateOptions(loCaseInsensitive), loCaseInsensitive | loPartialKey})
+        for (const QString &field : FPlace.SearchFields.split(u';', Qt::SkipEmptyParts))
+            if (list.Locate(field, choice.Text, how))
+                return;
+}
+
+TShellPtr TDBPlaces::ChooseRecord(const TRecordChoice &choice)
+{
+    if (!FPlace.List || !CheckRight())
         return {};
-    std::unique_ptr<TFormMerge> window(node->NewWindow());
-    return std::unique_ptr<TFDBChild>(
-        qobject_cast<TFDBChild *>(window.get()) ? static_cast<TFDBChild *>(window.release()) : nullptr);
+    const TShellPtr list = NewShell(FPlace.List.NewShell, choice.Context);
+    const QScopedValueRollback inFront(FChooser, list.get());
+    return ShowChoice(*list, choice, [&] { GoToBeginning(*list, choice); }) && list->HasRecords() ? list : nullptr;
+}
+
+bool TDBPlaces::ShowChoice(TClientDataSetBrowseShell &list, const TRecordChoice &choice,
+                           const std::function<void()> &begin)
+{
+    if (choice.MultiSelect) {
+        list.Reopen();
+        begin();
+        return EDBChoiceExecuteChecked(choice.Caption, list, {.Icon = AppCenter->GetIcon(GetSysId())});
+    }
+    const std::unique_ptr<TFDBChild> window(FPlace.List.NewWindow(list));
+    window->MakeChooser(begin);
+    return ShowDBChildModal(*window, TFDBChild::dmChoose, choice.Caption) == mrOk;
+}
+
+std::optional<QVariant> TDBPlaces::ChooseValue(const TRecordChoice &choice)
+{
+    const TShellPtr chosen = ChooseRecord(choice);
+    return chosen ? std::optional(chosen->GetDataSet()->FieldValues(ColumnOf(choice, *chosen))) : std::nullopt;
 }
 
 bool TDBPlaces::Choose(QVariant &key, const QString &caption)
 {
-    if (!FShell)
-        return false;
-    const std::unique_ptr<TFDBChild> list = NewListWindow(FSysId);
-    if (!list)
-        return DBGuiSupport::ChooseKeyInShell(FShell, key, caption);
-    FShell->OpenIfClosed();
-    if (!key.isNull())
-        FShell->LocateKey(key);
-    if (ShowDBChildModal(*list, TFDBChild::dmChoose, caption) != mrOk || !FShell->HasRecords())
-        return false;
-    key = FShell->KeyValue();
-    return true;
+    const auto value = ChooseValue({.Caption = caption, .Current = key});
+    key = value.value_or(key);
+    return value.has_value();
 }
 
-bool TDBPlaces::ChoiceForField(TField *field, const QString &caption, const QString &column)
+bool TDBPlaces::ChooseInto(const TFieldRef &field, const TRecordChoice &choice)
 {
-    if (!FShell || !field || !field->DataSet())
-        return false;
-    FShell->OpenIfClosed();
-    QVariant key = field->Value();
-    if (!column.isEmpty())
-        key = !key.isNull() && FShell->Locate(column, key) ? FShell->KeyValue() : QVariant();
-    if (!Choose(key, caption))
-        return false;
-    if (!column.isEmpty())
-        key = FShell->FieldByName(column)->Value();
-    DataSetEditIfNeeded(field->DataSet());
-    field->SetValue(key);
-    return true;
+    const auto value = ChooseValue(choice);
+    if (value)
+        field.Assign(*value);
+    return value.has_value();
 }
 
-bool TDBPlaces::OpenList(const QString &caption, bool multiSelect)
+bool TDBPlaces::ChoiceForField(const TFieldRef &field, const QString &caption, const QString &column)
 {
-    if (!FShell)
-        return false;
-    FShell->OpenIfClosed();
-    const TChoiceLook look{.Icon = AppCenter->GetIcon(FSysId)};
-    return multiSelect ? EDBChoiceExecuteChecked(caption, *FShell, look) : EDBChoiceExecute(caption, *FShell, look);
+    return field && ChooseInto(field, {.Caption = caption, .Current = field->Value(), .Column = column});
 }
 
-bool TDBPlaces::Browse()
+bool TDBPlaces::FindForField(const TFieldRef &field, const QString &text)
 {
-    const std::unique_ptr<TFDBChild> list = NewListWindow(FSysId);
-    return list && ShowDBChildModal(*list, TFDBChild::dmChoose) == mrOk;
+    return field && ChooseInto(field, {.Caption = "Szukanie elementu w kartotece", .Text = text});
+}
+
+bool TDBPlaces::Browse(const QVariant &context)
+{
+    return ChooseRecord({.Context = context}) != nullptr;
+}
+
+// The places of a folder
+
+TAreaPlaces::TAreaPlaces(void (*declare)(TAreaPlaces &), const char *file)
+    : TModuleBase(ssPlaces), FDeclare(declare), FFile(std::strrchr(file, '/') ? std::strrchr(file, '/') + 1 : file)
+{
+}
+
+void TAreaPlaces::Create()
+{
+    auto undo = qScopeGuard([this] { Destroy(); });
+    FDeclare(*this);
+    undo.dismiss();
 }

@@ -1,71 +1,108 @@
 #pragma once
 
+#include "SysIds.h"
+#include "TPlace.h"
 #include "framework/data/IDBPlacesPersistant.h"
-#include "framework/data/TClientDataSetBrowseShell.h"
+#include "shell/start/TModule.h"
 
-/// Base of all places. One costs its number, its shells and what is special about its records:
-///
-///     class TDBPlacesStanowiska : public TDBPlaces
-///     {
-///     public:
-///         TDBPlacesStanowiska() : TDBPlaces(siStanowiska, DSlowniki->Stanowiska(), DSlowniki->EStanowiska()) {}
-///
-///     protected:
-///         bool CanDelete() const override { return true; }
-///         bool EditItem() override { return OpenEditWindow<TEStanowisko>(*GetEditShell(), GetShell()); }
-///     };
-///
-/// The area's module makes it; from then on others find it by its number. What the edit shell saves is recorded in the
-/// activity log under that number.
+/// A place as its description has it. One that does more derives from this, with an override for each special thing.
+/// What its shells save is recorded in the activity log under its number.
 class TDBPlaces : public IDBPlacesPersistant, public IPlacesActor
 {
 public:
-    explicit TDBPlaces(int sysId, TClientDataSetBrowseShell *shell = nullptr,
-                       TClientDataSetBrowseShell *editShell = nullptr);
+    explicit TDBPlaces(const TPlace &description);
+    ~TDBPlaces() override;
 
-    int GetSysId() const override { return FSysId; }
-    TClientDataSetBrowseShell *GetShell() const override { return FShell; }
-    TClientDataSetBrowseShell *GetEditShell() const override { return FEditShell; }
-    /// That of the right which the records' shell names; 5 without one.
-    int GetLevel() const override;
+    TClientDataSetBrowseShell *GetShell() override;
+    bool HasCard() const override { return bool(FPlace.Card); }
+    bool CanDelete() const override { return FPlace.CanDelete; }
+    int GetLevel() const override { return FPlace.Right.Level(); }
 
     QString GetDisplayText(const QVariant &key, int kind = 0) override;
     bool ModifyItem(const QVariant &key, TOpenMode mode, const QVariant &extra = {}) override;
+    bool DeleteConfirmed(const QVariant &key) override;
+    void ViewItem(const QVariant &key) override;
     void GoToItem(const QVariant &key) override;
-    void ExecuteCommand(const QVariant &key, int command) override;
+    void ExecuteCommand(const QVariant &, int) override {}
 
+    TShellPtr ChooseRecord(const TRecordChoice &choice) override;
     bool Choose(QVariant &key, const QString &caption = {}) override;
-    bool ChoiceForField(TField *field, const QString &caption = {}, const QString &column = {}) override;
-    bool OpenList(const QString &caption, bool multiSelect = false) override;
-    bool Browse() override;
+    bool ChoiceForField(const TFieldRef &field, const QString &caption = {}, const QString &column = {}) override;
+    bool FindForField(const TFieldRef &field, const QString &text) override;
+    bool Browse(const QVariant &context = {}) override;
+
+    bool FindItem(const QString &text) override;
+    void RefreshRows(const QVariantList &keys) override;
+    void RefreshChanged() override;
+    void RefreshAll() override;
 
     bool Notify(const QString &message, const QVariant &p1, const QVariant &p2) override;
 
 protected:
-    // A record is changed: what happens, in this order
-    /// Opens the edit shell; false ends it without a word.
-    virtual bool PrepareEdit(const QVariant &key, TOpenMode mode, const QVariant &extra);
-    /// Whether the record can be deleted at all. The user is asked by then.
-    virtual bool CanDelete() const { return false; }
-    /// Shows the editor on the edit shell's record; true when it was saved.
-    virtual bool EditItem() { return false; }
-    /// The list shows the change and stands on the record.
-    virtual void LocateAfterChange();
+    // A record is changed in a shell of its own: what happens, in this order
+    /// Opens it; false ends it without another word.
+    virtual bool PrepareEdit(TClientDataSetBrowseShell &record, const QVariant &key, TOpenMode mode);
+    /// Shows the card; true when something was saved.
+    virtual bool EditItem(TClientDataSetBrowseShell &record);
     virtual bool AfterModify() { return true; }
+
+    /// Has the user choose in a list that is not open yet; begin takes it to the row to begin with.
+    virtual bool ShowChoice(TClientDataSetBrowseShell &list, const TRecordChoice &choice,
+                            const std::function<void()> &begin);
 
     // What the program tells everybody
     virtual void RightsChanged() {}
     virtual void RegSettingsChanged() {}
     virtual void CatColChanged() {}
 
-    /// How the list learns of a change.
-    TChangeKind LocateMode = ckKeys;
-    /// The key, or that of the list's current record when it has no value.
+    /// The key, or that of the current record of the list in front when it has no value.
     QVariant KeyOrCurrent(const QVariant &key) const;
 
 private:
-    bool DeleteItem();
+    bool CheckRight() const;
+    TShellPtr NewShell(const std::function<TShellPtr()> &make, const QVariant &context) const;
+    TShellPtr NewRecord(const QVariant &context) const;
+    TClientDataSetBrowseShell *ListInFront() const;
+    QString ColumnOf(const TRecordChoice &choice, const TClientDataSetBrowseShell &list) const;
+    void GoToBeginning(TClientDataSetBrowseShell &list, const TRecordChoice &choice) const;
+    std::optional<QVariant> ChooseValue(const TRecordChoice &choice);
+    bool ChooseInto(const TFieldRef &field, const TRecordChoice &choice);
+    bool DeleteItem(TClientDataSetBrowseShell &record);
 
-    const int FSysId;
-    TClientDataSetBrowseShell *const FShell, *const FEditShell;
+    const TPlace FPlace;
+    TShellPtr FShell;                              // made when somebody first needs it
+    TClientDataSetBrowseShell *FChooser = nullptr; // the topmost of those that are open
+};
+
+/// The places and entries of one folder of an area. It stands in the folder's GUI_ file, and nobody else names it: the
+/// program calls its function at start, after all data modules have been made.
+///
+///     static TAreaPlaces PositionPlaces([](TAreaPlaces &places) {
+///         places.Add({.SysId = siStanowiska,
+///                     .Caption = "Stanowiska",
+///                     .Icon = "user-identity",
+///                     .Right = "PL_SL_STANOWISKA",
+///                     .Menu = amSlowniki,
+///                     .List = ListOf<TFDBCStanowiska, TShellStanowiska>(),
+///                     .Card = CardOf<TEStanowisko, TShellEStanowisko>()});
+///     });
+class TAreaPlaces final : public TModuleBase
+{
+public:
+    explicit TAreaPlaces(void (*declare)(TAreaPlaces &places), const char *file = __builtin_FILE());
+
+    template <class TPlaceClass = TDBPlaces>
+    void Add(const TPlace &description)
+    {
+        FPlaces.push_back(std::make_unique<TPlaceClass>(description));
+    }
+
+private:
+    const char *Name() const override { return FFile; }
+    void Create() override;
+    void Destroy() override { FPlaces.clear(); }
+
+    void (*const FDeclare)(TAreaPlaces &places);
+    const char *const FFile;
+    std::vector<std::unique_ptr<TDBPlaces>> FPlaces;
 };

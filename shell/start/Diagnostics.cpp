@@ -11,7 +11,7 @@
 
 #include <QPrinterInfo>
 
-static QString ProgramDate()
+QString GetProgramDate()
 {
     return QFileInfo(QCoreApplication::applicationFilePath())
         .lastModified()
@@ -20,7 +20,7 @@ static QString ProgramDate()
 
 QString GetProgramVersionText()
 {
-    return QCoreApplication::applicationVersion() + QStringLiteral(" wersja z dnia: ") + ProgramDate();
+    return QCoreApplication::applicationVersion() + QStringLiteral(" wersja z dnia: ") + GetProgramDate();
 }
 
 QString GetCustomerName()
@@ -38,7 +38,7 @@ static TLines MainSection()
     return {
         {"Program", program.fileName()},
         {"Uruchamiany z", program.path()},
-        {"Plik przygotowano", ProgramDate()},
+        {"Plik przygotowano", GetProgramDate()},
         {"Wersja", QCoreApplication::applicationVersion()},
         {"Wersja dla", GetCustomerName()},
         {"Osoba przygotowująca maila",

@@ -4,6 +4,8 @@
 
 // What the program says about itself to whoever helps.
 
+/// "2026-12-26 07:15"
+QString GetProgramDate();
 /// "1.0 wersja z dnia: 2026-12-26 07:15"
 QString GetProgramVersionText();
 /// The one the company's database was made for.

@@ -1,16 +1,6 @@
 #pragma once
 
-#include <QList>
-
-class TModuleBase;
-
-/// What the splash window shows while modules are made.
-enum TStartStage {
-    ssAccess,  // "Inicjacja dostępu"
-    ssLogin,   // "Rejestracja użytkownika..."
-    ssModules, // "Tworzenie modułów danych"
-    ssWindows  // "Przygotowanie okien aplikacji..."
-};
+#include "TModule.h"
 
 struct TStartRow
 {

@@ -1,16 +1,18 @@
 #include "TApplicationSupport_Verolan.h"
 
-#include "framework/props/TDRegOvra.h"
+#include "framework/props/CompanySettings.h"
 
 #include "Diagnostics.h"
 #include "IMailSend.h"
 #include "TOwnerApp.h"
 
+static const TSetting<bool> ReportHasAttachment("Mail", "System_raport_zalacznik", true);
+
 IMailSend *MailSend = nullptr;
 
 static QString Helper()
 {
-    return SettingsRegistry ? SettingsRegistry->ReadString("System_raport_mail", {}, "Mail") : QString();
+    return ReportAddress();
 }
 
 QString TApplicationSupport_Verolan::GetDiagnosticReport() const
@@ -39,7 +41,7 @@ bool TApplicationSupport_Verolan::DeliverErrorReport(const QString &diagnostics,
                                    line, diagnostics}
                            .join(u'\n')};
     DBScreenApp->ProcessMessages(); // the dialog is no part of the picture
-    if (SettingsRegistry->ReadBool("System_raport_zalacznik", true, "Mail"))
+    if (ReportHasAttachment())
         mail.Attachments += TakeScreenshot();
     MailSend->Send(mail);
     return true;

@@ -3,7 +3,7 @@
 #include <QVariantList>
 
 #include "framework/data/SqlWork.h"
-#include "framework/props/TDRegOvra.h"
+#include "framework/props/TSetting.h"
 #include "platform/data/TClientDataSet.h"
 #include "shell/login/TDMain.h"
 #include "shell/login/TFVerolanHello.h"
@@ -11,6 +11,8 @@
 
 #include "Diagnostics.h"
 #include "TOwnerApp.h"
+
+static const TSetting<bool> EndsOtherInstances("", "UsunIstniejaceInstancjeAplikacji", true);
 
 using namespace std::chrono_literals;
 
@@ -54,7 +56,7 @@ void TDVerolan::CheckDatabaseVersion() const
 
 void TDVerolan::LogIn()
 {
-    if (SettingsRegistry->ReadBool(QStringLiteral("UsunIstniejaceInstancjeAplikacji"), true))
+    if (EndsOtherInstances())
         FInstances.Join(User->GetLogin(), DMain->Connection.Params());
     EventLog->WriteText(0, LoggedIn,
                         QStringLiteral("Rejestracja do systemu programem %1 (%2)")

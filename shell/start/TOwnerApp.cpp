@@ -1,8 +1,12 @@
 #include "TOwnerApp.h"
 
 #include "framework/data/SqlWork.h"
+#include "framework/props/CompanySettings.h"
 #include "framework/props/JClasses.h"
-#include "framework/props/TDRegOvra.h"
+
+static const TSetting<int> CompanyTown("DaneFirmy", "Miasto", 0);
+static const TSetting<QString> PlaceOfIssue("", "Place", "");
+static const TSetting<int> BranchNumber("", "Oddzial", 0);
 
 TOwnerApp OwnerApp;
 
@@ -10,14 +14,13 @@ void TOwnerApp::Load()
 {
     const auto text = [](const char *key) { return SettingsRegistry->ReadString(key, {}, "DaneFirmy"); };
     const auto memo = [](const char *key) { return SettingsRegistry->ReadMemo(key, {}, "DaneFirmy"); };
-    Name = SettingsRegistry->ReadString("Pelna_nazwa", "Właściciel Nieznany", "DaneFirmy");
+    Name = CompanyName().isEmpty() ? "Właściciel Nieznany" : CompanyName();
     Street = text("Ulica");
     AddressInfo = text("Address Info");
     if (AddressInfo.isEmpty())
         AddressInfo = Street;
     PostalCode = text("Kod_poczt");
-    City = SqlWork->GetStringValue(
-        {"SELECT NazwaMiasta FROM Miasta WHERE idn = ?", SettingsRegistry->ReadInteger("Miasto", 0, "DaneFirmy")});
+    City = SqlWork->GetStringValue({"SELECT NazwaMiasta FROM Miasta WHERE idn = ?", CompanyTown()});
     NIP = text("NIP");
     REGON = text("REGON");
     Bank = text("Bank");
@@ -35,10 +38,10 @@ void TOwnerApp::Load()
         return value.isEmpty() ? otherwise : value;
     };
     Name = own("NazwaFirmy", Name);
-    Place = own("Miejsce wystawienia", SettingsRegistry->ReadString("Place"));
+    Place = own("Miejsce wystawienia", PlaceOfIssue());
     Branch = own("Oddzial", {});
     BranchAddress = own("Adres oddzialu", {});
-    BranchNo = SettingsRegistry->ReadInteger("Oddzial");
+    BranchNo = BranchNumber();
     if (!std::exchange(FCompared, true))
         CompareWithOlderData();
 }

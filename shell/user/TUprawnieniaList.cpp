@@ -20,7 +20,6 @@ void EnsurePlace(const QString &place, const QString &description, int kind)
 {
     static const char *const levels =
         "Nieaktywna\r\nTylko oglądanie\r\nWprowadzanie\r\nEdycja poz.własnych\r\nEdycja\r\nUsuwanie";
-    SqlWork->ExecSQL({"INSERT INTO uprawnienia_dict (miejsce, rodzaj, opis, ValueList) VALUES (?, ?, ?, ?) "
-                      "ON DUPLICATE KEY UPDATE miejsce = uprawnienia_dict.miejsce",
+    SqlWork->ExecSQL({"INSERT IGNORE INTO uprawnienia_dict (miejsce, rodzaj, opis, ValueList) VALUES (?, ?, ?, ?)",
                       place, kind, description, kind == 0 ? levels : ""});
 }

@@ -2,12 +2,21 @@
 
 #include <QXmlStreamWriter>
 
+#include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/Host.h"
 #include "framework/props/IUser.h"
-#include "platform/data/Formats.h"
 #include "platform/data/TClientDataSet.h"
 #include "shell/log/F_DBCQorvLog.h"
+#include "shell/log/LogTexts.h"
+
+/// It may be gone, or be called otherwise, when somebody reads the entry.
+static QString RecordName(int place, const QString &key)
+{
+    IDBPlacesPersistant *const records = key.isEmpty() ? nullptr : TPlaces::Find(place);
+    const QString name = records ? records->GetDisplayText(key) : QString();
+    return name.isNull() ? QString("") : name;
+}
 
 void TVerolanLog::WriteText(int place, int action, const QString &info, const QString &table, const QString &guid)
 {
@@ -15,10 +24,10 @@ void TVerolanLog::WriteText(int place, int action, const QString &info, const QS
         (GetComputerNameStr() + u' ' + GetLocalIPAddress() + u' ' + GetFirstMacAddress()).trimmed();
     TSQLConnection &connection = *SqlWork->GetConnection();
     connection.Execute(
-        {"INSERT INTO log (useridn, osobaguid, ip, miejsce, czynnosc, info, guidlink, sessionid, table_link) "
-         "VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)",
+        {"INSERT INTO log (useridn, osobaguid, ip, miejsce, czynnosc, info, guidlink, sessionid, table_link, pozycja) "
+         "VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?)",
          User->GetLogin(), User->GetUserGUID(), workstation, place, action, info, guid,
-         QString::number(connection.ConnectionId()), table});
+         QString::number(connection.ConnectionId()), table, RecordName(place, guid).left(255)});
     if (!table.isEmpty() && !guid.isEmpty())
         connection.Execute(
             {"CALL log_XML_convert('XML2logpo.idn', ?, '', '', '', '', '', '')", connection.LastInsertId()});
@@ -38,14 +47,15 @@ static QString ChangesAsXML(TClientDataSet &dataSet)
     for (const TField *field : fields) {
         xml.writeEmptyElement("FIELD");
         xml.writeAttribute("attrname", field->FieldName());
-        xml.writeAttribute("DisplayLabel", field->DisplayLabel());
+        if (field->HasDisplayLabel())
+            xml.writeAttribute("DisplayLabel", field->DisplayLabel().replace(u'|', u' '));
     }
     xml.writeEndElement();
     xml.writeStartElement("ROWDATA");
     dataSet.ForEachChange([&](TUpdateStatus status) {
         const auto write = [&](const TField *field, const QVariant &value) {
             if (!value.isNull() && (status != usModified || field->Value() != field->OldValue()))
-                xml.writeAttribute(field->FieldName(), PlainText(value));
+                xml.writeAttribute(field->FieldName(), LogText(*field, value));
         };
         xml.writeStartElement("ROW");
         xml.writeAttribute("RowState", states.at(status));
@@ -64,6 +74,11 @@ void TVerolanLog::WriteDelta(int place, int action, TClientDataSet &dataSet, con
 {
     if (dataSet.ChangeCount() > 0)
         WriteText(place, action, ChangesAsXML(dataSet), table, guid);
+}
+
+QString TVerolanLog::DescribeChanges(TClientDataSet &dataSet)
+{
+    return dataSet.ChangeCount() > 0 ? ChangesAsXML(dataSet) : QString();
 }
 
 void TVerolanLog::ShowLog(int place, const QString &guid)

@@ -11,5 +11,6 @@ public:
 
     void WriteText(int place, int action, const QString &info, const QString &table, const QString &guid) override;
     void WriteDelta(int place, int action, TClientDataSet &dataSet, const QString &table, const QString &guid) override;
+    QString DescribeChanges(TClientDataSet &dataSet) override;
     void ShowLog(int place, const QString &guid) override;
 };

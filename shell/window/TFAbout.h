@@ -11,4 +11,7 @@ public:
 private:
     void CopyVersion();
     void PrepareMail();
+    static void SendReport();
+
+    QString FWarning;
 };

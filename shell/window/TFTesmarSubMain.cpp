@@ -87,9 +87,17 @@ void TFTesmarSubMain::UpdateCaption()
 
 // What it consists of
 
+/// A hasty Enter loses nobody's work.
 static bool WantsToEnd()
 {
-    return DBScreenApp->AskYesNo(QStringLiteral("Czy chcesz zakończyć aplikację?"));
+    QStringList unsaved;
+    for (const QWidget *const widget : QApplication::allWidgets())
+        if (const auto *const window = qobject_cast<const TPersistForm *>(widget); window && window->HasChanges())
+            unsaved += window->windowTitle();
+    const QString question = "Czy chcesz zakończyć aplikację?";
+    return unsaved.isEmpty() ? DBScreenApp->AskYesNo(question)
+                             : DBScreenApp->AskYesNo(
+                                   question + "\nNiezapisane zmiany zostaną utracone:\n" + unsaved.join(u'\n'), false);
 }
 
 void TFTesmarSubMain::BuildMenus()
@@ -284,6 +292,11 @@ void TFTesmarSubMain::GoHome()
         if (node.InPane && node.NewWindow && IsOffered(node.SysId))
             return OpenSysId(node.SysId);
     ChildHost()->setCurrentWidget(FPage);
+}
+
+QWidget *TFTesmarSubMain::DockFor(int sysId)
+{
+    return FLMP->DockFor(sysId);
 }
 
 void TFTesmarSubMain::ChildSwitched()

@@ -27,6 +27,7 @@ public:
 
 protected:
     TFormMerge *FindChildForSysId(int sysId) override;
+    QWidget *DockFor(int sysId) override;
     void ChildSwitched() override;
     void RightsChanged() override;
     void UpdateCaption() override;

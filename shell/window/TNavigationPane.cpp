@@ -10,7 +10,7 @@
 
 using namespace std::chrono_literals;
 
-TNavigationPane::TNavigationPane() : FPlaces(new QListWidget), FPin(new QToolButton)
+TNavigationPane::TNavigationPane() : FPlaces(new QListWidget), FDock(new QWidget), FPin(new QToolButton)
 {
     FPlaces->setFrameShape(NoFrame);
     FPlaces->setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
@@ -35,11 +35,14 @@ TNavigationPane::TNavigationPane() : FPlaces(new QListWidget), FPin(new QToolBut
     column->setContentsMargins(0, 0, 0, 0);
     column->setSpacing(0);
     column->addWidget(FPlaces, 1);
+    column->addWidget(FDock, 2);
+    (new QVBoxLayout(FDock))->setContentsMargins(0, 0, 0, 0);
+    FDock->installEventFilter(this);
     column->addWidget(FPin, 0, Qt::AlignRight);
 
     FTimer.setSingleShot(true);
     FTimer.setInterval(10s);
-    FTimer.callOnTimeout(this, [this] { SetSmall(FUseTimer && !FPlaces->hasFocus() && !underMouse()); });
+    FTimer.callOnTimeout(this, [this] { SetSmall(FUseTimer && !IsInUse()); });
     FPlaces->viewport()->setMouseTracking(true);
     FPlaces->viewport()->installEventFilter(this);
     FPlaces->installEventFilter(this);
@@ -47,7 +50,10 @@ TNavigationPane::TNavigationPane() : FPlaces(new QListWidget), FPin(new QToolBut
     LoadPreferences();
 }
 
-TNavigationPane::~TNavigationPane() = default;
+TNavigationPane::~TNavigationPane()
+{
+    FDock->removeEventFilter(this);
+}
 
 void TNavigationPane::FollowFont()
 {
@@ -57,6 +63,14 @@ void TNavigationPane::FollowFont()
     colours.setColor(QPalette::Base, colours.color(QPalette::Window));
     FPlaces->setPalette(colours);
     SetSmall(FSmall);
+}
+
+/// Who calls it back wants to read it.
+void TNavigationPane::showEvent(QShowEvent *event)
+{
+    QFrame::showEvent(event);
+    if (!event->spontaneous())
+        SetSmall(false);
 }
 
 void TNavigationPane::changeEvent(QEvent *event)
@@ -92,13 +106,29 @@ void TNavigationPane::SetCurrent(int sysId)
             FPlaces->setCurrentRow(row);
 }
 
+QWidget *TNavigationPane::DockFor(int sysId) const
+{
+    const TAppNode *const node = AppCenter->Find(sysId);
+    return node && node->InPane ? FDock : nullptr;
+}
+
 // Small while nobody uses it
+
+/// Nothing moves in the middle of a click or a drag either, or below an open menu.
+bool TNavigationPane::IsInUse() const
+{
+    return underMouse() || isAncestorOf(QApplication::focusWidget()) || QApplication::mouseButtons() != Qt::NoButton ||
+           QApplication::activePopupWidget();
+}
 
 void TNavigationPane::SetSmall(bool small)
 {
     FSmall = small;
     const int line = fontMetrics().height();
-    const int whole = qBound(line * 12, FPlaces->sizeHintForColumn(0), line * 24);
+    const bool docked = !FDock->findChildren<QWidget *>(QString(), Qt::FindDirectChildrenOnly).isEmpty();
+    const int whole = qBound(line * (docked ? 18 : 12), FPlaces->sizeHintForColumn(0), line * 24);
+    FDock->setVisible(docked && !small);
+    FPlaces->setMaximumHeight(docked && !small ? FPlaces->count() * line * 2 + line / 2 : QWIDGETSIZE_MAX);
     setFixedWidth(small ? FPlaces->iconSize().width() + line / 2 : whole);
     for (int row = 0; row < FPlaces->count(); ++row)
         FPlaces->item(row)->setText(small ? QString() : FPlaces->item(row)->toolTip());
@@ -109,6 +139,13 @@ void TNavigationPane::SetSmall(bool small)
 
 bool TNavigationPane::eventFilter(QObject *watched, QEvent *event)
 {
+    if (watched == FDock) {
+        // A panel that comes is shown; the list of children is right only after the event.
+        if (event->type() == QEvent::ChildAdded || event->type() == QEvent::ChildRemoved)
+            QTimer::singleShot(0, this,
+                               [this, came = event->type() == QEvent::ChildAdded] { SetSmall(FSmall && !came); });
+        return false;
+    }
     if (watched == FPlaces) {
         if (event->type() == QEvent::FocusIn)
             SetSmall(false);

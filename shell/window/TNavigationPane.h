@@ -21,6 +21,8 @@ public:
     /// The entries that the user may open.
     void Reload();
     void SetCurrent(int sysId);
+    /// Below the entries there is room for the panel of a place that is among them; null for any other.
+    QWidget *DockFor(int sysId) const;
 
     /// As the user likes it; for another user, once more.
     void LoadPreferences();
@@ -32,14 +34,17 @@ public:
 
 protected:
     bool eventFilter(QObject *watched, QEvent *event) override;
+    void showEvent(QShowEvent *event) override;
     void changeEvent(QEvent *event) override;
 
 private:
     void SetSmall(bool small);
+    bool IsInUse() const;
     void FollowFont();
     void StorePreference(const QString &name, bool value);
 
     QListWidget *FPlaces;
+    QWidget *FDock;
     QToolButton *FPin;
     QTimer FTimer;
     std::unique_ptr<TUpodobania> FPreferences;

@@ -3,21 +3,8 @@
 #include <QtTest/QTest>
 
 #include "framework/editors/TEData.h"
-#include "framework/forms/TParentAppForm.h"
 #include "platform/forms/TFormView.h"
-#include "support/TTestUser.h"
-
-/// A main window for the lists of a test.
-struct TTestMain : TParentAppForm
-{
-    explicit TTestMain(TFormMerge *list) : TParentAppForm("Main")
-    {
-        setCentralWidget(ChildHost());
-        resize(1300, 800);
-        TTestUser::TurnTo(*this);
-        MergeChild(list);
-    }
-};
+#include "support/TTestMain.h"
 
 /// Editors of records, opened and filled in by keyboard alone.
 namespace TTestCard {

@@ -151,9 +151,9 @@ QVariant TTestServer::Administer(const TSqlText &statement) const
     return result->RowCount() ? result->Value(result->Rows()[0], 0) : QVariant();
 }
 
-void TTestServer::Start()
+void TTestServer::Start(const QStringList &options)
 {
-    FServer.start(ServerProgram(), {"--fast", "exec", FFolder});
+    FServer.start(ServerProgram(), QStringList{"--fast", "exec", FFolder} + options);
     while (!FServer.canReadLine() && FServer.waitForReadyRead(-1)) {
     }
     FSocket = QString::fromUtf8(FServer.readLine()).trimmed();

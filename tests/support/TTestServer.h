@@ -26,7 +26,8 @@ public:
     /// What a workstation of the sample company has in its settings folder.
     QString SettingsFolder() const;
 
-    void Start();
+    /// With more options of database/server, if any.
+    void Start(const QStringList &options = {});
     void Stop();
     /// The server is gone without a word, as after a power failure.
     void Kill();

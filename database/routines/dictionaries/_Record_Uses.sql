@@ -3,6 +3,7 @@
 DELIMITER //
 
 -- What people call the records that use a row of a dictionary; no row when there are none.
+-- Workstations: call
 CREATE OR REPLACE PROCEDURE _Record_Uses(p_table varchar(64), p_key_column varchar(64), p_key varchar(255))
 BEGIN
   DECLARE v_uses longtext;

@@ -1,5 +1,6 @@
 #include "framework/data/SeenFields.h"
 
+#include "framework/data/SqlWork.h"
 #include "framework/data/TJClientDataSet.h"
 #include "framework/export/ExportFormats.h"
 #include "framework/grids/RowsClipboard.h"
@@ -14,8 +15,9 @@ TEST(SeenFields, WhatIsNeverVisibleHasNoOtherWayOut)
     TSQLConnection connection;
     connection.SetParams(TTestServer::Instance().Params());
     connection.Open();
+    SqlWork->SetConnection(&connection);
+    const auto disconnect = qScopeGuard([] { SqlWork->SetConnection(nullptr); });
     TBroxSQLClientDataSet goods;
-    goods.SetDBConnection(&connection);
     goods.SetCommandText("SELECT 'Śruba' AS nazwa, 'stal' AS uwagi, 'tajne' AS zakup");
     goods.FieldDefs = {{.FieldName = "nazwa", .DisplayLabel = "Nazwa"},
                        {.FieldName = "uwagi", .DisplayLabel = "Uwagi", .Visible = false},

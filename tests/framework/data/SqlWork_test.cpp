@@ -4,6 +4,7 @@
 
 #include "framework/data/ConnectionFile.h"
 #include "framework/data/JSql.h"
+#include "framework/data/ProgramSchema.h"
 #include "framework/data/SqlErrorLog.h"
 #include "framework/forms/TDefaultDBScreenApplication.h"
 #include "platform/data/TClientDataSet.h"
@@ -27,6 +28,7 @@ protected:
         params.Database = "test_work";
         Connection.SetParams(params);
         Work.SetConnection(&Connection);
+        Connection.MarkSave = nullptr; // this database has no routines
         Connection.Open();
         Connection.Execute("CREATE OR REPLACE TABLE dok (GUID CHAR(38) PRIMARY KEY, zajety INT NOT NULL DEFAULT 0, "
                            "netto DECIMAL(18,4))");
@@ -189,9 +191,16 @@ TEST_F(SqlWork, TellsADatabaseThatItCannotWorkWith)
     EXPECT_TRUE(refusal().contains("nie jest bazą tego programu"));
     Work.ExecSQL("CREATE OR REPLACE TABLE _db_globals (`Key` VARCHAR(50), `Value` TEXT) "
                  "SELECT `Key`, `Value` FROM verolan._db_globals");
-    EXPECT_EQ(refusal(), "");
-    Work.ExecSQL("UPDATE _db_globals SET `Value` = `Value` + 1 WHERE `Key` = 'SCHEMA.Version'");
-    EXPECT_TRUE(refusal().contains("jest nowsza"));
+    Work.ExecSQL(
+        "UPDATE _db_globals SET `Value` = IF(`Key` = 'SCHEMA.Version', '200', 'b') WHERE `Key` LIKE 'SCHEMA.%'");
+    const auto refusalOf = [&](const TProgramSchema &built) {
+        const QScopedValueRollback program(ProgramSchema, built);
+        return refusal();
+    };
+    EXPECT_EQ(refusalOf({200, "b"}), "");
+    EXPECT_EQ(refusalOf({100, "b"}), ""); // built before the same files were committed
+    EXPECT_TRUE(refusalOf({100, "a"}).contains("jest nowsza"));
+    EXPECT_TRUE(refusalOf({300, "c"}).contains("jest starsza"));
     Work.ExecSQL("DROP TABLE _db_globals");
 }
 

@@ -254,10 +254,8 @@ TEST_F(TClientDataSetBrowseShell, TheCompanySeesWhoDidWhat)
         {
             Entries += QString("%1/%2 %3 %4 %5").arg(place).arg(action).arg(info, table, guid);
         }
-        void WriteDelta(int, int action, TClientDataSet &changed, const QString &table, const QString &) override
-        {
-            Entries += QString("%1 %2 %3").arg(action).arg(table).arg(changed.ChangeCount());
-        }
+        void WriteDelta(int, int, TClientDataSet &, const QString &, const QString &) override {}
+        QString DescribeChanges(TClientDataSet &changed) override { return QString::number(changed.ChangeCount()); }
         void ShowLog(int, const QString &) override {}
         QStringList Entries;
     } log;
@@ -274,8 +272,8 @@ TEST_F(TClientDataSetBrowseShell, TheCompanySeesWhoDidWhat)
     editor.OpenForKey("{LOG}", omDelete);
     editor.SetDeletedFlag("{LOG}", true);
     editor.SetDeletedFlag({}, false);
-    EXPECT_EQ(log.Entries, (QStringList{"5 kontrah 1", "7/4 Usuwam kontrah LOG", "7/4 Usuwam kontrah {LOG}",
-                                        "7/4 Przywracam kontrah {LOG}"}));
+    EXPECT_EQ(log.Entries, (QStringList{"7/5 1 kontrah LOG", "7/4 Usuwam kontrah LOG", "7/4 Przywracam kontrah LOG"}))
+        << "to open a record for deletion is no deletion";
 }
 
 TEST_F(TClientDataSetBrowseShell, AComboBoxChoosesWhatTheListShows)

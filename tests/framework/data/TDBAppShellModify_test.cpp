@@ -191,4 +191,91 @@ TEST_F(TDBAppShellModify, DetailsFollowTheNumberThatTheServerGives)
               1);
 }
 
+TEST_F(TDBAppShellModify, DetailsThatAColleagueHasChangedAreReadAgainUnderWhatWasTyped)
+{
+    Colleague.Execute("INSERT INTO kontakty (GUID, kontrGUID, adres) VALUES ('{EDIT2}', '{EDIT}', '+48222')");
+    ASSERT_TRUE(Contractor.OpenForKeyWithDetails("{EDIT}", omEdit));
+    Contacts.LocateKey("{EDIT1}");
+    Contacts.EditIfNeeded();
+    Contacts.GetDataSet()->SetFieldValues("GUID;adres", QVariantList{"{EDIT9}", "moj"});
+    Contacts.Append();
+    Contacts["adres"]->SetValue("nowy");
+    Colleague.Execute("UPDATE kontakty SET adres = 'jego', opis = 'biuro' WHERE GUID = '{EDIT1}'");
+    Colleague.Execute("DELETE FROM kontakty WHERE GUID = '{EDIT2}'");
+    Colleague.Execute("INSERT INTO kontakty (GUID, kontrGUID, adres) VALUES ('{EDIT3}', '{EDIT}', 'dodany')");
+    EXPECT_TRUE(Refusal().contains("jego"));
+
+    Contractor.RefreshRecord();
+    QStringList shown;
+    for (Contacts.First(); !Contacts.Eof(); Contacts.Next())
+        shown += Contacts["adres"]->AsString() + Contacts["opis"]->AsString();
+    EXPECT_EQ(shown.join(' '), "mojbiuro nowy dodany");
+    EXPECT_EQ(Refusal(), "");
+    EXPECT_EQ(Stored("GROUP_CONCAT(T.adres, T.opis ORDER BY T.adres)"), "dodany,mojbiuro,nowy");
+}
+
+TEST_F(TDBAppShellModify, NobodyDeletesUnseenWhatAColleagueHasChanged)
+{
+    ASSERT_TRUE(Contractor.OpenForKeyWithDetails("{EDIT}", omEdit));
+    Contacts.GetDataSet()->Delete();
+    Colleague.Execute("UPDATE kontakty SET opis = 'ważny' WHERE GUID = '{EDIT1}'");
+    EXPECT_TRUE(Refusal().endsWith("opis: było \"\", jest \"ważny\""));
+    EXPECT_EQ(Stored("COUNT(T.GUID)"), "1");
+    Contractor.RefreshRecord();
+    EXPECT_EQ(Refusal(), "");
+    EXPECT_EQ(Stored("COUNT(T.GUID)"), "0");
+}
+
+TEST_F(TDBAppShellModify, NothingIsSavedUnseenIntoARecordThatWasTakenAway)
+{
+    for (::TDBAppShellModify *const changed : QList<::TDBAppShellModify *>{&Contractor, &Contacts}) {
+        Colleague.Execute("UPDATE kontrah SET deleted = 0 WHERE GUID = '{EDIT}'");
+        ASSERT_TRUE(Contractor.OpenForKeyWithDetails("{EDIT}", omEdit));
+        changed->EditIfNeeded();
+        changed->FieldByName(changed == &Contacts ? "adres" : "nazwa")->SetValue("inaczej");
+        Colleague.Execute("UPDATE kontrah SET deleted = 1 WHERE GUID = '{EDIT}'");
+        EXPECT_TRUE(Refusal().contains("do kosza"));
+        Contractor.RefreshRecord();
+        EXPECT_EQ(Refusal(), "") << "now he knows";
+    }
+    Contacts.Append();
+    Contacts["adres"]->SetValue("sierota");
+    Colleague.Execute("DELETE FROM kontrah WHERE GUID = '{EDIT}'");
+    EXPECT_TRUE(Refusal().contains("Ktoś inny usunął"));
+}
+
+TEST_F(TDBAppShellModify, WhoOwnsTheAccessIsAskedAndMayRefuse)
+{
+    struct TOwner : QObject, IShellAccessCheck
+    {
+        bool CheckPermission(TAccessKind kind, const QVariant &, ::TDBAppShellModify &, TOpenMode) override
+        {
+            Asked += QString::number(kind);
+            return kind != Refuses;
+        }
+        QString Asked;
+        TAccessKind Refuses;
+    } owner;
+    for (const auto &[refused, mode, opens, asked] : {std::tuple(acBeforeOpen, omEdit, false, "10"),
+                                                      {acAfterOpen, omEdit, false, "120"},
+                                                      {acReady, omEdit, false, "1230"},
+                                                      {acNewRow, omNew, true, "14230"}}) {
+        owner.Refuses = refused;
+        Contractor.AccessOwner = &owner;
+        EXPECT_EQ(Contractor.OpenForKeyWithDetails("{EDIT}", mode), opens);
+        Contractor.CloseAll();
+        EXPECT_EQ(std::exchange(owner.Asked, {}), asked);
+    }
+    owner.Refuses = acBeforeOpen;
+    EXPECT_TRUE(Contractor.OpenForKey("{EDIT}", omEdit)) << "closing has given the shell back to itself";
+}
+
+TEST_F(TDBAppShellModify, AMisspeltPropertyRaisesWhenTheRowsAreRead)
+{
+    for (QString *const name : {&Contacts.KeyFieldName, &Contacts.CheckFieldName, &Contacts.TimeFieldName}) {
+        const QScopedValueRollback misspelt(*name, QString("GIUD"));
+        EXPECT_THROW(Contractor.OpenForKeyWithDetails("{EDIT}", omEdit), EUnknownField);
+    }
+}
+
 } // namespace

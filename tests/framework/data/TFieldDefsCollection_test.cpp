@@ -25,6 +25,12 @@ struct TFieldDefsCollection : TShellTest
     TBroxSQLClientDataSet Goods;
 };
 
+TEST_F(TFieldDefsCollection, AMisspeltColumnRaises)
+{
+    Goods.FieldDefs = {{.FieldName = "symbol"}, {.FieldName = "nzawa"}};
+    EXPECT_THROW(Goods.Open(), EUnknownField);
+}
+
 TEST_F(TFieldDefsCollection, DescribeWhatAListShows)
 {
     Goods.FieldDefs = {
@@ -32,7 +38,7 @@ TEST_F(TFieldDefsCollection, DescribeWhatAListShows)
         {.FieldName = "cenaewid", .DisplayLabel = "Cena", .DataType = ftCurrency},
         {.FieldName = "typ", .DisplayLabel = "Rodzaj", .EditorOptions = {ekChoice, {"towar", "usługa"}, {"0", "1"}}},
         {.FieldName = "netto", .DisplayLabel = "Netto", .FieldKind = fkCalculated, .DataType = ftCurrency},
-        {.FieldName = "brak", .DisplayLabel = "Nie ma"},
+        {.FieldName = "brak", .Optional = true, .DisplayLabel = "Nie ma"},
         {.FieldName = "waga", .DisplayLabel = "Waga", .ExtOptions = {.NeverVisible = true}},
     };
     Goods.Open();

@@ -63,4 +63,28 @@ TEST_F(TJClientDataSetDetail, DoesNotReadWhatNobodySees)
     EXPECT_TRUE(Follows());
 }
 
+TEST_F(TJClientDataSetDetail, ItsStatementMayBeBuiltForEachRow)
+{
+    Contacts.SetCommandText({});
+    Contacts.OnDetailNeedSQL = [](const TDataSet &master, TSqlText &sql) {
+        sql = {"SELECT adres, kontrGUID FROM kontakty WHERE kontrGUID = ? AND typ_medium = :typ",
+               master["GUID"]->Value()};
+    };
+    Contacts.Open();
+    Contractors.Reopen();
+    EXPECT_TRUE(Follows());
+    Contractors.Next();
+    EXPECT_TRUE(Follows());
+    EXPECT_TRUE(Contacts.CommandText().IsEmpty());
+    Contractors.Close();
+    EXPECT_TRUE(Contacts.IsEmpty());
+}
+
+TEST_F(TJClientDataSetDetail, AMisspeltLinkRaises)
+{
+    Contractors.Reopen();
+    Contacts.SetCommandText("SELECT adres FROM kontakty WHERE kontrGUID = :GIUD");
+    EXPECT_THROW(Contacts.Open(), EUnknownField);
+}
+
 } // namespace

@@ -93,4 +93,17 @@ TEST_F(TPersistLayout, ReadsOlderOnes)
     }
 }
 
+TEST_F(TPersistLayout, TheOrderOfOlderLayoutsIsKept)
+{
+    for (const auto &[stored, order] : {std::pair("IndexFieldNames = 'Nazwa;symbol'", "Nazwa=0;symbol=0"),
+                                        {"IndexName = 'symbol'", "symbol=0"},
+                                        {"IndexName = 'symbol'\n  IndexInfo = 'Nazwa=1'", "Nazwa=1"}}) {
+        ::TPersistLayout layout(nullptr, &Goods);
+        layout.SetPropsText(QString("object TPersistLayout\n  %1\nend\n").arg(stored));
+        Goods.Open();
+        EXPECT_EQ(Look().section('/', 1), order);
+        Goods.Close();
+    }
+}
+
 } // namespace

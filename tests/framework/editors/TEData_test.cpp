@@ -97,6 +97,31 @@ TEST_F(TEData, SavesWhatWasTypedByKeyboardAlone)
     EXPECT_EQ(Stored("nazwa"), "Prąd i Obrót Energia");
 }
 
+TEST_F(TEData, ItsShellIsInteractiveAndF5ReadsTheDetailsToo)
+{
+    TContactsEditor contacts(Shell);
+    Open([&](TCard &card) {
+        EXPECT_TRUE(Shell.Interactive);
+        Colleague.Execute({"INSERT INTO kontakty (GUID, kontrGUID, adres) VALUES ('{F5}', ?, '+48555')", Guid});
+        TTestUser::Key(card, Qt::Key_F5);
+        EXPECT_TRUE(contacts.LocateKey("{F5}"));
+        TTestUser::Key(card, Qt::Key_F10, Qt::ControlModifier);
+    });
+    EXPECT_FALSE(Shell.Interactive);
+}
+
+TEST_F(TEData, LeavesSavingToWhoOwnsTheUpdates)
+{
+    Open([](TCard &card) {
+        card.OwnsUpdates = false;
+        Enter(card, "nazwa", "Prąd i Gaz");
+        TTestUser::Key(card, Qt::Key_F10, Qt::ControlModifier);
+    });
+    EXPECT_EQ(Stored("nazwa"), "Prąd i Obrót");
+    EXPECT_TRUE(Shell.ApplyChanges());
+    EXPECT_EQ(Stored("nazwa"), "Prąd i Gaz");
+}
+
 TEST_F(TEData, AsksBeforeChangesAreLost)
 {
     Open([this](TCard &card) {

@@ -87,6 +87,16 @@ TEST_F(TDIDBExport, WritesWhatPeopleSee)
     EXPECT_EQ(again["wartosc"]->AsDecimal(), 10);
 }
 
+TEST_F(TDIDBExport, ACarriageReturnDoesNotEndTheLine)
+{
+    Stock.Edit();
+    Stock["nazwa"]->SetValue("Kątownik\rzimnogięty");
+    Stock.Post();
+    EXPECT_TRUE(Written(etCSV).contains("\r\n\"Kątownik\rzimnogięty\";STAL"));
+    EXPECT_TRUE(Written(etTab).contains("\r\nKątownik zimnogięty\t"));
+    EXPECT_TRUE(Written(etText).contains("\r\nKątownik zimnogięty "));
+}
+
 TEST_F(TDIDBExport, SheetsKeepNumbersAndDates)
 {
     List.SetGroups({"dostawca"});

@@ -115,9 +115,15 @@ TEST_F(ProfileDialogs, PreferencesAreChangedByTheirKind)
     sales.WriteFloat("Marża", TDecimal::FromUnits(125, 1));
     sales.WriteMemo("Uwagi", "linia 1\nlinia 2");
     sales.DefineValue("Miasto", upString, {"Kraków", "Łódź"});
+    sales.WriteColor("Kolor zaległych", QColor(200, 30, 10));
+    sales.WriteFont("Czcionka listy", QFont("DejaVu Sans", 14));
+    sales.WriteBlob("Pieczątka", QByteArray("\0\xff", 2));
+    sales.DefineValue("Logo", upBitmap);
     TTestUser user;
     for (const char *button : {"Anuluj", "OK"}) {
         user.Expect([=](QDialog &dialog) {
+            for (const char *const shown : {"#c81e0a", "DejaVu Sans, 14", "<Binarne>", "<Bitmapa>"})
+                EXPECT_TRUE(TTestUser::Sees(dialog, shown)) << shown;
             TTestUser::Press(dialog, "Używam domyślny magazyn");
             TTestUser::Press(dialog, button);
         });
@@ -126,6 +132,8 @@ TEST_F(ProfileDialogs, PreferencesAreChangedByTheirKind)
     }
     EXPECT_EQ(sales.ReadInteger("Domyślny magazyn"), 1);
     EXPECT_EQ(sales.ReadDate("Od dnia"), QDate(2026, 12, 26));
+    EXPECT_EQ(sales.ReadColor("Kolor zaległych"), QColor(200, 30, 10));
+    EXPECT_EQ(sales.ReadBlob("Pieczątka"), QByteArray("\0\xff", 2));
 }
 
 } // namespace

@@ -261,4 +261,30 @@ TEST_F(TDefaultDBScreenApplicationTest, ProgramsRunWhileWindowsStayAlive)
     EXPECT_EQ(Screen.RunAndWait("/nie/ma/takiego", {}), -1);
 }
 
+TEST_F(TDefaultDBScreenApplicationTest, NothingWaitsForTheUserDuringASave)
+{
+    TSQLConnection connection;
+    connection.SetParams(TTestServer::Instance().Params());
+    connection.Open();
+    for (const bool commits : {true, false}) {
+        bool told = false;
+        User.Expect([&](QDialog &message) {
+            told = TTestUser::Sees(message, "Stan poniżej minimum");
+            EXPECT_FALSE(connection.InTransaction());
+            TTestUser::Key(message, Qt::Key_Return);
+        });
+        {
+            TSaveScope save(connection);
+            Screen.ShowWarning("Stan poniżej minimum");
+            QString text;
+            EXPECT_THROW(Screen.AskYesNo("Czy mimo to zapisać?"), EError);
+            EXPECT_THROW(Screen.EditString(text, "Powód"), EError);
+            EXPECT_FALSE(told);
+            if (commits)
+                save.Commit();
+        }
+        EXPECT_TRUE(told);
+    }
+}
+
 } // namespace

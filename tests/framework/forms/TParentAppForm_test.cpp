@@ -17,10 +17,12 @@ struct TChild : TFChild
         auto *const panel = new QWidget;
         AddSlide(panel, "Zadania");
         SetSidePanelVisible(false);
+        SetNavigationPanel(Tree);
     }
     void InitView() override { ++Shown; }
     void DeactivateView() override { ++Left; }
 
+    QPointer<QWidget> Tree = new QLabel("Zlecenia");
     int Shown = 0, Left = 0;
 };
 
@@ -32,6 +34,7 @@ struct TMain : TParentAppForm, IAppTree
         AppTree = this;
         setCentralWidget(ChildHost());
         Pane = new QWidget(this);
+        new QVBoxLayout(Pane);
         SetSidePanel(Pane);
         SetOwnBars(addToolBar("Main"), statusBar());
         SetLastMenu(Menu("Pomoc"));
@@ -42,6 +45,7 @@ struct TMain : TParentAppForm, IAppTree
     QIcon GetIcon(int) const override { return {}; }
     void ExecuteSysId(int sysId) override { OpenChildForSysId(sysId); }
     TFormMerge *FindChildForSysId(int sysId) override { return sysId == 1000 ? &*Contractors : &*Goods; }
+    QWidget *DockFor(int sysId) override { return sysId == 1000 ? Pane : nullptr; }
 
     QStringList Menus() const
     {
@@ -74,6 +78,9 @@ TEST(TParentAppForm, HoldsOneWindowAtATimeWithItsMenus)
 
     main.Goods->SetSidePanelVisible(true);
     EXPECT_FALSE(main.IsSidePanelVisible()) << "there is room for one panel on the left";
+    main.Goods->SetSidePanelVisible(false);
+    EXPECT_TRUE(main.IsSidePanelVisible()) << "it comes back";
+    main.Goods->SetSidePanelVisible(true);
     main.SetSidePanelVisible(true);
     EXPECT_FALSE(main.Goods->IsSidePanelVisible());
 
@@ -82,6 +89,26 @@ TEST(TParentAppForm, HoldsOneWindowAtATimeWithItsMenus)
     main.ExecuteSysId(1000);
     EXPECT_EQ(3, main.Menus().size());
     EXPECT_EQ(2, main.Contractors->Shown);
+}
+
+TEST(TParentAppForm, AWindowsPanelStandsInThePaneWhileThatShowsItsPlace)
+{
+    TMain main;
+    TTestUser::TurnTo(main);
+    const QPointer<QWidget> tree = main.Contractors->Tree;
+    main.ExecuteSysId(1000);
+    EXPECT_TRUE(tree->isVisible() && main.Pane->isAncestorOf(tree));
+    main.SetSidePanelVisible(false);
+    EXPECT_TRUE(tree->isVisible() && main.Contractors->isAncestorOf(tree)) << "it is never out of reach";
+    main.SetSidePanelVisible(true);
+
+    main.ExecuteSysId(1100);
+    EXPECT_FALSE(tree->isVisible());
+    EXPECT_TRUE(main.Goods->Tree->isVisible() && main.Goods->isAncestorOf(main.Goods->Tree));
+
+    main.ExecuteSysId(1000);
+    delete main.Contractors;
+    EXPECT_FALSE(tree);
 }
 
 TEST(TParentAppForm, GoesBackAndForth)

@@ -49,4 +49,48 @@ TEST_F(TFRFilterLocaleDS, ShowsWhatItFoundWhileAPhraseIsTyped)
     EXPECT_FALSE(found->isVisible());
 }
 
+TEST_F(TFRFilterLocaleDS, InTheLookupListNothingCountsUntilItIsChosen)
+{
+    TContractors contractors;
+    contractors.Reopen();
+    TDataSet &rows = *contractors.GetDataSet();
+
+    QWidget window;
+    auto *const column = new QVBoxLayout(&window);
+    auto *const phrase = new ::TFRFilterLocaleDS;
+    phrase->SetCaption("&Podaj frazę (nazwa, NIP, symbol)");
+    phrase->SetShell(&contractors, "nazwa;nip");
+    phrase->SetMainFieldName("Symbol");
+    phrase->SetDisplayedFields("nip;nie_ma");
+    phrase->SetResultForm(::TFRFilterLocaleDS::rfLookup);
+    column->addWidget(phrase);
+    column->addStretch();
+    window.resize(600, 300);
+    TTestUser::TurnTo(window);
+    phrase->FocusEdit();
+
+    QSignalSpy changed(phrase, &::TFRFilterLocaleDS::PhraseChanged);
+    TTestUser::Type(window, "stal");
+    EXPECT_TRUE(changed.wait());
+    const auto *const found = phrase->findChild<QListWidget *>();
+    ASSERT_TRUE(found->isVisible());
+    EXPECT_EQ(found->count(), rows.RecordCount() + 1);
+    EXPECT_EQ(found->currentItem()->text(), " <żaden z poniższych>");
+    EXPECT_FALSE(phrase->ChosenKey().isValid());
+
+    TTestUser::Key(window, Qt::Key_Down);
+    TTestUser::Key(window, Qt::Key_Down);
+    EXPECT_EQ(rows.RecNo(), 2);
+    EXPECT_EQ(phrase->ChosenKey(), rows["GUID"]->Value());
+    EXPECT_EQ(found->currentItem()->text(),
+              QString("%1 <%2: %3>")
+                  .arg(rows["Symbol"]->AsString(), rows["nazwa"]->DisplayLabel(), rows["nazwa"]->AsString()));
+    EXPECT_TRUE(TTestUser::Sees(window, rows["nip"]->DisplayText()));
+    TTestUser::TakePicture(window);
+
+    TTestUser::Key(window, Qt::Key_Backspace, Qt::ControlModifier);
+    EXPECT_FALSE(phrase->ChosenKey().isValid());
+    EXPECT_FALSE(found->isVisible());
+}
+
 } // namespace

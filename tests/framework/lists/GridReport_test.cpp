@@ -36,6 +36,7 @@ protected:
             auto *const preview = dialog.findChild<TReportPreview *>();
             text = PageTexts(*preview->Pages()).join("\n--\n");
             EXPECT_EQ(preview->Pages()->Problems, QStringList());
+            Paper = (preview->Pages()->PageSize(0) / ReportMm).toSize();
             dialog.reject();
         });
         PrintGrid(Grid, {.Name = "GridReport", .Caption = "Towary", .Filter = "Magazyn: główny", .Owner = Owner},
@@ -50,6 +51,7 @@ protected:
     TDataSource Source{nullptr, &Rows};
     TAggregateField Sum;
     TGridList Grid;
+    QSize Paper; // of the last preview, in millimetres
     IDBReportOwner *Owner = nullptr;
 };
 
@@ -59,10 +61,44 @@ TEST_F(GridReport, PrintsWhatTheListShows)
     EXPECT_TRUE(text.contains("Towary\nMagazyn: główny")) << text.toStdString();
     EXPECT_TRUE(text.contains("L.p.|grupa|nazwa|kwota\n1|Farby|Biała|10,5\n2|Blachy|3 [mm]|4\n3|Farby|Czarna|2"))
         << text.toStdString();
-    EXPECT_TRUE(text.contains("Σ|16,5")) << text.toStdString();
+    EXPECT_TRUE(text.contains("Suma całkowita|16,5")) << text.toStdString();
 
     Grid.Model()->IsChecked = [](int row) { return row == 1; };
-    EXPECT_TRUE(Preview().contains("kwota\n1|Blachy|3 [mm]|4\nstr.|4\nΣ|4"));
+    EXPECT_TRUE(Preview().contains("kwota\n1|Blachy|3 [mm]|4\nSuma strony|4\nSuma całkowita|4"));
+}
+
+TEST_F(GridReport, EverySumSaysWhatItCovers)
+{
+    for (int row = 0; row < 70; ++row)
+        Rows.Add({"Śruby", "M8", Money("1")});
+    const QStringList pages = Preview().split("\n--\n");
+    ASSERT_EQ(pages.size(), 2);
+    EXPECT_TRUE(pages[0].contains(QRegularExpression(R"(Suma strony\|(.*)\nSuma narastająco\|\1\n)")))
+        << pages[0].toStdString();
+    EXPECT_TRUE(pages[1].contains("\nSuma całkowita|86,5")) << pages[1].toStdString();
+
+    Grid.SetColumns({Field("kwota"), Field("nazwa")});
+    EXPECT_TRUE(Preview().contains("\nSuma całkowita\n86,5")) << "no room beside the first column";
+}
+
+TEST_F(GridReport, PrintsOnPaperOfAnySize)
+{
+    Preview([](QDialog &settings) {
+        const QComboBox *paper = nullptr;
+        for (const QComboBox *const box : settings.findChildren<QComboBox *>())
+            paper = box->findText("A4") >= 0 ? box : paper;
+        ASSERT_TRUE(paper);
+        EXPECT_EQ(paper->currentText(), "A4");
+        for (int field = 0; field < 3; ++field)
+            TTestUser::Key(settings, Qt::Key_Tab);
+        for (const char *const side : {"24", "15,2"}) {
+            TTestUser::Type(settings, side);
+            TTestUser::Key(settings, Qt::Key_Tab);
+        }
+        EXPECT_EQ(paper->currentText(), "Rozmiar własny");
+        TTestUser::TakePicture(settings);
+    });
+    EXPECT_EQ(Paper, QSize(240, 152));
 }
 
 TEST_F(GridReport, GroupsRowsAndLeavesTheListInItsOrder)
@@ -79,7 +115,7 @@ TEST_F(GridReport, GroupsRowsAndLeavesTheListInItsOrder)
     });
     EXPECT_TRUE(text.contains("grupa: Blachy\n")) << text.toStdString();
     EXPECT_TRUE(text.contains("grupa: Farby\n")) << text.toStdString();
-    EXPECT_TRUE(text.contains("Σ|12,5")) << text.toStdString();
+    EXPECT_TRUE(text.contains("Suma grupy Farby|12,5\nSuma całkowita|16,5")) << text.toStdString();
     Rows.First();
     EXPECT_EQ(Rows["nazwa"]->AsString(), "Biała");
 }
@@ -101,7 +137,7 @@ TEST_F(GridReport, TheWindowTakesPart)
     Owner = &window;
     const QString text = Preview();
     EXPECT_TRUE(text.contains("Magazyn: główny, stan z rana")) << text.toStdString();
-    EXPECT_TRUE(text.contains("Σ|kwota 16,5 zł")) << text.toStdString();
+    EXPECT_TRUE(text.contains("Suma całkowita|kwota 16,5 zł")) << text.toStdString();
 }
 
 TEST_F(GridReport, IsMailedAsOneFile)

@@ -64,3 +64,10 @@ TEST_F(TEDBChoiceTest, LetsOnlyTheNamedColumnsBeFilledIn)
     EXPECT_FALSE(Contractors["Symbol"]->ReadOnly());
     EXPECT_TRUE(Contractors["kredyt"]->ReadOnly());
 }
+
+TEST_F(TEDBChoiceTest, ADatasetStaysWithItsShell)
+{
+    User.Expect([](QDialog &dialog) { TTestUser::Press(dialog, "OK"); });
+    EXPECT_TRUE(EDBChoiceExecuteDataSet("Wybierz kontrahenta", *Contractors.GetDataSet()));
+    EXPECT_EQ(static_cast<TJClientDataSet *>(Contractors.GetDataSet())->Shell(), &Contractors);
+}

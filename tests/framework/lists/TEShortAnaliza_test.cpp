@@ -22,7 +22,7 @@ public:
 protected:
     bool BeforeReload() override
     {
-        FRows.SetCommandText({"SELECT seq liczba, seq * 1.5 kwota FROM seq_1_to_100 WHERE seq <= ?", Last});
+        FRows.SetCommandText({"SELECT seq liczba, seq * 1.5 kwota FROM seq_1_to_1000000 WHERE seq <= ?", Last});
         return Last > 0;
     }
 

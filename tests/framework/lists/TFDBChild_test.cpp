@@ -1,8 +1,15 @@
 #include "framework/lists/TFDBChild.h"
 
+#include <QtTest/QTest>
+
 #include "../data/TestShells.h"
+#include "framework/filters/TFilterConteners.h"
 #include "framework/forms/TDefaultDBScreenApplication.h"
+#include "framework/grids/TGridList.h"
+#include "framework/grids/TGridSearch.h"
+#include "framework/lists/TFGridList.h"
 #include "framework/props/TDRegOvra.h"
+#include "support/TTestMain.h"
 #include "support/TTestUser.h"
 
 namespace {
@@ -64,4 +71,120 @@ TEST_F(TFDBChildTest, MoreAboutARecordStandsAtTheCompanysAddress)
     });
     open("file:///usr/bin/%s%s%s");
     EXPECT_EQ(1, Screen.Opened.size());
+}
+
+namespace {
+
+/// The contractors in front of somebody.
+class TListInUse : public TFDBChildTest
+{
+protected:
+    void SetUp() override
+    {
+        TFDBChildTest::SetUp();
+        Filters.Filters.Define({Filter("K.Symbol", "Symbol").Flags({ffLikeBegin}), Filter("K.nazwa", "Nazwa")});
+        Contractors.SetFilters(&Filters);
+        Contractors.DataSet.FieldDefs = {{.FieldName = "Symbol", .DisplayLabel = "Symbol"},
+                                         {.FieldName = "nazwa", .DisplayLabel = "Nazwa"}};
+    }
+    void TearDown() override
+    {
+        Main.reset();
+        TFDBChildTest::TearDown();
+    }
+    void Open()
+    {
+        Main = std::make_unique<TTestMain>();
+        Main->MergeChild(List = new TFDBChild("FDBCKontrahent", 1000, &Contractors));
+    }
+    void Key(Qt::Key key, Qt::KeyboardModifiers modifiers = {})
+    {
+        TTestUser::TurnTo(*Main);
+        TTestUser::Key(*Main, key, modifiers);
+    }
+    QString Symbol() const { return Contractors["Symbol"]->AsString(); }
+
+    TFilterConteners Filters;
+    TContractors Contractors;
+    std::unique_ptr<TTestMain> Main;
+    TFDBChild *List = nullptr;
+};
+
+} // namespace
+
+TEST_F(TListInUse, PastingAddsNoRow)
+{
+    Open();
+    const int count = Contractors.DataSet.RecordCount();
+    Key(Qt::Key_C, Qt::ControlModifier);
+    Key(Qt::Key_V, Qt::ControlModifier);
+    EXPECT_TRUE(QGuiApplication::clipboard()->text().contains(Symbol()));
+    EXPECT_EQ(Contractors.DataSet.RecordCount(), count);
+    EXPECT_FALSE(List->HasChanges());
+}
+
+TEST_F(TListInUse, DeletesTheTickedRowsAndNamesThem)
+{
+    Open();
+    QStringList ticked;
+    for (int row = 0; row < 2; ++row) {
+        ticked += Symbol();
+        Key(Qt::Key_T, Qt::ControlModifier);
+    }
+    Key(Qt::Key_End, Qt::ControlModifier);
+    const QString current = Symbol();
+    ASSERT_FALSE(ticked.contains(current));
+    User.Expect([&](QDialog &dialog) {
+        for (const QString &shown : ticked + QStringList("Liczba pozycji do usunięcia: 2."))
+            EXPECT_TRUE(TTestUser::Sees(dialog, shown)) << shown.toStdString();
+        EXPECT_FALSE(TTestUser::Sees(dialog, current));
+        TTestUser::Press(dialog, "Tak");
+    });
+    Key(Qt::Key_D, Qt::ControlModifier);
+    EXPECT_FALSE(Contractors.Locate("Symbol", ticked[0]) || Contractors.Locate("Symbol", ticked[1]));
+    EXPECT_EQ(Symbol(), current);
+
+    User.Expect([&](QDialog &dialog) {
+        EXPECT_TRUE(TTestUser::Sees(dialog, current + " – " + Contractors["nazwa"]->AsString()));
+        TTestUser::Press(dialog, "Nie");
+    });
+    Key(Qt::Key_D, Qt::ControlModifier);
+    EXPECT_EQ(Symbol(), current);
+}
+
+TEST_F(TListInUse, SaysWhatItIsFilteredByAndWhatFallsOutside)
+{
+    Filters.Filters.SetAllActive(true); // the name has no value: it leaves nobody out
+    Filters.Filters.FindByName("Symbol")->ValueDown = "HAL";
+    Open();
+    EXPECT_TRUE(TTestUser::Sees(*Main, "Filtr: Symbol zaczyna się na \"HAL\""));
+    EXPECT_FALSE(TTestUser::Sees(*Main, "Nazwa ="));
+
+    const QString outside = SqlWork->GetStringValue("SELECT MAX(GUID) FROM kontrah WHERE Symbol > 'K' AND deleted = 0");
+    List->FGL()->ShowSaved(outside);
+    EXPECT_TRUE(TTestUser::Sees(*Main, "nie spełnia warunków filtra"));
+    TTestUser::TakePicture(*Main);
+
+    TTestUser::Press(*Main, "Wyłącz filtr");
+    EXPECT_EQ(Contractors.KeyValueAsString(), outside);
+    EXPECT_FALSE(TTestUser::Sees(*Main, "Filtr:") || TTestUser::Sees(*Main, "nie spełnia"));
+}
+
+TEST_F(TListInUse, TheCompanyMayPreferTheOlderSearch)
+{
+    Settings->WriteBool("Szukanie_inkrementalne_po_staremu", true);
+    Open();
+    List->FGL()->GL()->Search().SetSearchMode(gsmdFind);
+    User.Expect([&](QDialog &dialog) {
+        EXPECT_FALSE(TTestUser::Sees(dialog, "Szukaj pośród")) << "the list itself is in sight";
+        TTestUser::Type(dialog, "alm");
+        TTestUser::Press(dialog, "Pokaż listę");
+        EXPECT_TRUE(TTestUser::Sees(dialog, "Szukaj pośród"));
+        EXPECT_TRUE(QTest::qWaitFor([&] { return Symbol() == "HALMET"; }));
+        TTestUser::TakePicture(dialog);
+        TTestUser::Press(dialog, "Anuluj");
+    });
+    TTestUser::Type(*Main, "h");
+    EXPECT_EQ(Symbol(), "HALMET");
+    Settings->WriteBool("Szukanie_inkrementalne_po_staremu", false);
 }

@@ -13,6 +13,7 @@ namespace {
 
 struct TLimits : TContractors
 {
+    TLimits() { TimeFieldName.clear(); }
     TSqlText GetDefaultSQL() override
     {
         return "SELECT K.idn, K.GUID, K.Symbol, K.kredyt, K.idn AS numer FROM kontrah K ORDER BY K.idn";

@@ -1,22 +1,18 @@
-#include "framework/lists/TGridListLayout.h"
+#include "framework/lists/TFGridList.h"
 
 #include "framework/grids/TGridList.h"
-#include "support/TTestKeys.h"
-#include "support/TTestUser.h"
 
-TEST(TGridListLayout, ColoursAreShownAndKept)
+TEST(TGridListLayoutTest, LinesAndColourComeAndGoWithTheArrangement)
 {
-    TTestUser user;
-    TGridListLayout layout;
-    layout.FontColor = "#800000";
-    layout.Color = "#ffffee";
-    user.Expect([](QDialog &dialog) {
-        const QPalette sample = dialog.findChild<TGridList *>()->palette();
-        EXPECT_EQ(QColor("#800000"), sample.color(QPalette::Text));
-        EXPECT_EQ(QColor("#ffffee"), sample.color(QPalette::Base));
-        EXPECT_EQ(QStringList(), DoubleKeys(dialog));
-        TTestUser::Press(dialog, "OK");
-    });
-    EXPECT_TRUE(EGridListLayoutExecute(layout));
-    EXPECT_EQ("#800000", layout.FontColor);
+    TFGridList list;
+    const TGridList &grid = *list.findChild<TGridList *>();
+    list.SetArrangement("object TPersistLayout\n  Visual_LineHorizontal = False\n  Visual_LineVertical = True\n"
+                        "  Visual_Color = 13434879\nend\n");
+    EXPECT_FALSE(grid.Options().testFlag(dgRowLines));
+    EXPECT_TRUE(grid.Options().testFlag(dgColLines));
+    EXPECT_EQ(grid.palette().color(QPalette::Base).name(), "#ffffcc");
+
+    TFGridList other;
+    other.SetArrangement(list.GetArrangement());
+    EXPECT_EQ(other.findChild<TGridList *>()->palette().color(QPalette::Base).name(), "#ffffcc");
 }

@@ -135,6 +135,7 @@ TEST_F(TDRegOvra, TheLogTellsWhoChangedASetting)
                     .arg(guid.size())
                     .arg(changed.UpdateStatus() == usInserted ? "-" : value->OldValue().toString(), value->AsString());
         }
+        QString DescribeChanges(TClientDataSet &) override { return {}; }
         void ShowLog(int, const QString &) override {}
         QStringList Entries;
     } log;

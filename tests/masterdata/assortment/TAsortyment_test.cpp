@@ -1,9 +1,9 @@
 #include "framework/data/SqlWork.h"
-#include "masterdata/GUI_Verolan.h"
-#include "masterdata/assortment/D_Asortyment.h"
+#include "masterdata/assortment/C_Asortyment.h"
 #include "masterdata/assortment/FR_Asortyment.h"
 #include "shell/places/AppCenter.h"
 #include "shell/places/SysIds.h"
+#include "shell/places/TDBPlaces.h"
 #include "support/TTestCard.h"
 #include "support/TTestKeys.h"
 #include "support/TTestLogin.h"
@@ -15,11 +15,11 @@ TEST(TAsortyment, FoldersAndItems)
 {
     const TTestLogin login;
     TTestUser user;
-    const TTestModules modules{MasterdataModules()};
+    const TTestModules modules{AreaModules()};
     SqlWork->ExecSQL("DELETE FROM erp_asort_types WHERE GUID <> '*'");
     TTestMain main(AppCenter->Find(siErp_Asort_Types)->NewWindow());
-    TShellAsortymentFolders &folders = DAsortyment->Folders;
-    TShellEAsortyment &items = DAsortyment->Items;
+    TShellAsortymentFolders &folders = TPlaces::Shell<TShellAsortymentFolders>(siErp_Asort_Types);
+    TShellEAsortyment &items = folders.Items;
     const auto choose = [&main](const QString &caption) {
         for (TActionCore *const action : main.findChildren<TActionCore *>())
             if (action->text() == caption) {

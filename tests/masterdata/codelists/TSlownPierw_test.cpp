@@ -3,13 +3,14 @@
 #include "framework/data/SqlWork.h"
 #include "framework/filters/TFilterConteners.h"
 #include "framework/grids/TJDBTreeView.h"
-#include "masterdata/GUI_Verolan.h"
 #include "masterdata/categories/Kategorie.h"
+#include "masterdata/codelists/C_SlownPierw.h"
 #include "masterdata/codelists/D_SlownPierw.h"
 #include "masterdata/codelists/E_CatColOfRecord.h"
 #include "masterdata/codelists/E_KeyWords.h"
 #include "shell/places/AppCenter.h"
 #include "shell/places/SysIds.h"
+#include "shell/places/TDBPlaces.h"
 #include "support/TTestCard.h"
 #include "support/TTestKeys.h"
 #include "support/TTestLogin.h"
@@ -41,15 +42,15 @@ protected:
 
     TTestLogin Login;
     TTestUser User;
-    const TTestModules Modules{MasterdataModules()};
+    const TTestModules Modules{AreaModules()};
 };
 
 TEST_F(TSlownPierw, DictionaryOfOnesOwn)
 {
     TTestMain main(AppCenter->Find(siSlownikiPierw)->NewWindow());
     TTestUser::TakePicture(main);
-    TDBAppShellModify &values = DSlownPierw->ESlowniki;
     TTestCard::With(main, Qt::Key_N, [&](TEData &card) {
+        TDBAppShellModify &values = static_cast<TShellESlownPierwDef *>(card.Shell())->Values();
         EXPECT_EQ(QStringList(), DoubleKeys(card));
         Add(values, {{"Value", "RAL 7016"}, {"DisplayValue", "antracyt"}});
         Add(values, {{"Value", "RAL 9005"}});
@@ -90,7 +91,7 @@ TEST_F(TSlownPierw, FoldersOfADictionary)
         TTestCard::Save(card);
     });
     EXPECT_EQ(folders(), "ASORTYMENT");
-    EXPECT_EQ(DSlownPierw->Params["Nazwa"]->AsString(), "Gatunki drewna") << "still in the list";
+    EXPECT_EQ(TPlaces::Shell(siSlownikiPierwParams)["Nazwa"]->AsString(), "Gatunki drewna") << "still in the list";
 
     SqlWork->ExecSQL("INSERT INTO kategorie_def (GUID, ParentGUID, Symbol, Path, Rodzaj_Kat) "
                      "VALUES ('{D}', 'SLOWPRW 1', 'Drewno', 'Słowniki|Drewno', 'SLOWPRW')");
@@ -145,8 +146,9 @@ TEST_F(TSlownPierw, FoldersAreEditedWhileChoosing)
 
 TEST_F(TSlownPierw, SystemValuesStay)
 {
-    DSlownPierw->ESlownikiDef.OpenForKeyWithDetails("OperStatus", omEdit);
-    TShellESlownPierw &values = DSlownPierw->ESlowniki;
+    TShellESlownPierwDef statuses(TShellESlownPierwDef::Dictionary);
+    statuses.OpenForKeyWithDetails("OperStatus", omEdit);
+    TDBAppShellModify &values = statuses.Values();
     ASSERT_TRUE(values.HasRecords());
     EXPECT_THROW(values.Delete(), EError);
     values.EditIfNeeded();
@@ -163,12 +165,12 @@ TEST_F(TSlownPierw, CategoryColumns)
     TFilterConteners filters;
     filters.Filters.Define({Filter("T.katcol1", "x"), Filter("T.katcol2", "x")});
 
-    ASSERT_TRUE(DSlownPierw->KatColsName.Locate("Typ;ColNr", QVariantList{cctGoods, 2}));
-    TDBAppShellModify &values = DSlownPierw->ECatCol;
+    ASSERT_TRUE(TPlaces::Shell(siKatColsName).Locate("Typ;ColNr", QVariantList{cctGoods, 2}));
     TTestCard::With(main, Qt::Key_E, [&](TEData &card) {
+        TDBAppShellModify &values = static_cast<TShellESlownPierwDef *>(card.Shell())->Values();
         TTestCard::Enter(card, "Nazwa", "Grupa cenowa");
-        DSlownPierw->EKatColsName.EditIfNeeded();
-        DSlownPierw->EKatColsName["uniqueValue"]->SetValue(1);
+        card.Shell()->EditIfNeeded();
+        card.Shell()->FieldByName("uniqueValue")->SetValue(1);
         Add(values, {{"valuex", "podstawowa"}});
         Add(values, {{"valuex", "hurtowa"}});
         Add(values, {{"valuex", "dawna"}, {"nieaktywna", 1}});

@@ -3,13 +3,15 @@
 #include <QtTest/QTest>
 
 #include "framework/data/SqlWork.h"
+#include "framework/data/TJClientDataSet.h"
 #include "framework/grids/TGridList.h"
 #include "framework/lists/TFGridList.h"
 #include "framework/lists/TFRAggregates.h"
-#include "masterdata/contractors/D_Kontrahent.h"
-#include "masterdata/persons/D_HR.h"
+#include "masterdata/contractors/C_Kontrahent.h"
+#include "shell/places/TDBPlaces.h"
 #include "support/TTestLogin.h"
 #include "support/TTestMain.h"
+#include "support/TTestModules.h"
 #include "support/TTestUser.h"
 
 namespace {
@@ -18,19 +20,9 @@ namespace {
 class TFDBCKontrahentTest : public testing::Test
 {
 protected:
-    TFDBCKontrahentTest()
-    {
-        DHR.Create();
-        DKontrahent.Create();
-    }
-    ~TFDBCKontrahentTest() override
-    {
-        DKontrahent.Destroy();
-        DHR.Destroy();
-    }
-
     TTestLogin Login;
     TTestUser User;
+    const TTestModules Modules{AreaModules()};
 };
 
 } // namespace
@@ -38,7 +30,7 @@ protected:
 TEST_F(TFDBCKontrahentTest, ClerkDeletesContractorsAndBringsThemBack)
 {
     TTestMain main;
-    auto *const list = new TFDBCKontrahent;
+    auto *const list = new TFDBCKontrahent(TPlaces::Shell<TShlKontrah>(siKontrahent));
     main.MergeChild(list);
     TGridList &grid = *list->FGL()->GL();
     const int all = grid.DataSet()->RecordCount();
@@ -69,7 +61,7 @@ TEST_F(TFDBCKontrahentTest, ClerkDeletesContractorsAndBringsThemBack)
 TEST_F(TFDBCKontrahentTest, ChecksRowsAndAddsThemUp)
 {
     TTestMain main;
-    auto *const list = new TFDBCKontrahent;
+    auto *const list = new TFDBCKontrahent(TPlaces::Shell<TShlKontrah>(siKontrahent));
     main.MergeChild(list);
     TTestUser::Key(main, Qt::Key_Space);
     TTestUser::Key(main, Qt::Key_Space);
@@ -109,7 +101,7 @@ TEST_F(TFDBCKontrahentTest, AUserFindsHisColumnsAgain)
 {
     TTestMain main;
     const auto firstTitle = [](TFDBCKontrahent *list) { return list->FGL()->GL()->Model()->Caption(0); };
-    auto *list = new TFDBCKontrahent;
+    auto *list = new TFDBCKontrahent(TPlaces::Shell<TShlKontrah>(siKontrahent));
     main.MergeChild(list);
     const QString own = firstTitle(list);
     User.Expect([](QDialog &dialog) {
@@ -130,7 +122,7 @@ TEST_F(TFDBCKontrahentTest, AUserFindsHisColumnsAgain)
     EXPECT_TRUE(QTest::qWaitFor([&] { return stored() != before; }, 10000));
     delete list;
 
-    list = new TFDBCKontrahent;
+    list = new TFDBCKontrahent(TPlaces::Shell<TShlKontrah>(siKontrahent));
     main.MergeChild(list);
     EXPECT_EQ(firstTitle(list), changed);
 }

@@ -5,11 +5,12 @@
 #include "framework/filters/TEFilters.h"
 #include "framework/grids/TGridList.h"
 #include "framework/lists/TFGridList.h"
-#include "masterdata/contractors/D_Kontrahent.h"
+#include "masterdata/contractors/C_Kontrahent.h"
 #include "masterdata/contractors/F_DBCKontrahent.h"
-#include "masterdata/persons/D_HR.h"
+#include "shell/places/TDBPlaces.h"
 #include "support/TTestLogin.h"
 #include "support/TTestMain.h"
+#include "support/TTestModules.h"
 #include "support/TTestUser.h"
 
 namespace {
@@ -21,15 +22,11 @@ public:
     TWorkstation()
     {
         FiltersEditor = &FEditor;
-        DHR.Create();
-        DKontrahent.Create();
-        FMain.MergeChild(List = new TFDBCKontrahent);
+        FMain.MergeChild(List = new TFDBCKontrahent(TPlaces::Shell<TShlKontrah>(siKontrahent)));
     }
     ~TWorkstation()
     {
         delete List;
-        DKontrahent.Destroy();
-        DHR.Destroy();
         FiltersEditor = nullptr;
     }
 
@@ -45,6 +42,7 @@ public:
 
 private:
     TTestLogin FLogin{"biuro"};
+    const TTestModules FModules{AreaModules()};
     TCustomFiltersEditor FEditor;
     TTestMain FMain;
 

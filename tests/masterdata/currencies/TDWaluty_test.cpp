@@ -1,9 +1,10 @@
 #include "masterdata/currencies/D_Waluty.h"
 
 #include "framework/data/SqlWork.h"
-#include "masterdata/GUI_Verolan.h"
+#include "masterdata/currencies/C_Waluty.h"
 #include "shell/places/AppCenter.h"
 #include "shell/places/SysIds.h"
+#include "shell/places/TDBPlaces.h"
 #include "support/TTestCard.h"
 #include "support/TTestMasterdata.h"
 
@@ -34,7 +35,11 @@ TEST_F(TDWaluty, NothingIsValuedWithoutARate)
                         TTestCard::Save(card);
                     });
     EXPECT_EQ(rate, TDecimal::Parse(u"0.010935"));
-    EXPECT_EQ(DWaluty->ShlKursy["kurs"]->DisplayText(), "1,0935");
+    TShlKursy rates;
+    rates.Context = QVariant::fromValue(TRatesOf{Forint});
+    rates.Reopen();
+    ASSERT_TRUE(rates.Locate("data", day));
+    EXPECT_EQ(rates["kurs"]->DisplayText(), "1,0935");
     EXPECT_EQ(DWaluty->GetExchangeRate(Forint, 0, day), rate) << "nobody is asked twice";
 
     EXPECT_FALSE(DWaluty->GetExchangeRate(1, 0, day)) << "no such currency";
@@ -48,16 +53,30 @@ TEST_F(TDWaluty, NothingIsValuedWithoutARate)
 TEST_F(TDWaluty, CurrenciesAreFilledInInTheirList)
 {
     TTestMain main(AppCenter->Find(siWaluty)->NewWindow());
-    ASSERT_TRUE(DWaluty->ShlWaluty.LocateKey(Euro));
+    ASSERT_TRUE(TPlaces::Shell(siWaluty).LocateKey(Euro));
     TTestUser::TakePicture(main);
     TTestCard::With(main, Qt::Key_E, [](TEData &card) {
-        EXPECT_TRUE(DWaluty->ShlWaluty.GetDataSet()->CanModify());
-        DWaluty->ShlWaluty.EditIfNeeded();
-        DWaluty->ShlWaluty["Opis"]->SetValue("Euro, waluta strefy");
+        EXPECT_TRUE(card.Shell()->GetDataSet()->CanModify());
+        card.Shell()->EditIfNeeded();
+        card.Shell()->FieldByName("Opis")->SetValue("Euro, waluta strefy");
         TTestUser::TakePicture(card);
         TTestCard::Save(card);
     });
     EXPECT_EQ(SqlWork->GetStringValue("SELECT Opis FROM waluty WHERE IDN = 978"), "Euro, waluta strefy");
+}
+
+TEST_F(TDWaluty, ANewRateIsTheLatestInTheList)
+{
+    TTestMain main(AppCenter->Find(siWaluty)->NewWindow());
+    TShlWaluty &currencies = TPlaces::Shell<TShlWaluty>(siWaluty);
+    ASSERT_TRUE(currencies.LocateKey(Euro));
+    TTestCard::With(main, Qt::Key_K, [](TEData &card) {
+        TTestCard::Enter(card, "kurs", "4,4444");
+        card.Shell()->FieldByName("data")->SetValue(QDate(2040, 1, 2));
+        TTestCard::Save(card);
+    });
+    EXPECT_EQ(currencies["KursBiez"]->DisplayText(), "4,4444");
+    EXPECT_TRUE(QTest::qWaitFor([&] { return currencies.Kursy.Locate("data", QDate(2040, 1, 2)); }));
 }
 
 } // namespace

@@ -1,6 +1,9 @@
 #include "framework/data/SqlWork.h"
 #include "framework/props/IUser.h"
+#include "masterdata/dictionaries/C_Lookups.h"
+#include "masterdata/dictionaries/C_Odsetki.h"
 #include "masterdata/dictionaries/D_Slowniki.h"
+#include "masterdata/dictionaries/PlainDictionaries.h"
 #include "shell/places/AppCenter.h"
 #include "shell/places/SysIds.h"
 #include "shell/start/TDVerolan.h"
@@ -22,7 +25,7 @@ TEST_F(TDictionaries, RowsAreKeptInTheirWindow)
 {
     TTestMain main(AppCenter->Find(siJednostki)->NewWindow());
     TShlSlownik &units = Shell(siJednostki);
-    TLookupList choice = DSlowniki->Units();
+    TLookupList choice = Lookups::Units;
     choice.DataSet->Open();
     TTestCard::With(main, Qt::Key_N, [](TEData &card) {
         TTestCard::Enter(card, "Nazwa", "paleta");
@@ -31,7 +34,8 @@ TEST_F(TDictionaries, RowsAreKeptInTheirWindow)
     });
     EXPECT_EQ(units["Nazwa"]->AsString(), "paleta");
     EXPECT_EQ(units["precyzja"]->AsInteger(), 3);
-    EXPECT_GT(units["idn"]->AsInteger(), 0);
+    const QString number = units["idn"]->AsString();
+    EXPECT_GT(number.toInt(), 0);
     EXPECT_FALSE(choice.DataSet->Active()) << "others read the list again";
 
     TTestCard::With(main, Qt::Key_E, [](TEData &card) {
@@ -45,13 +49,34 @@ TEST_F(TDictionaries, RowsAreKeptInTheirWindow)
     TTestUser::TurnTo(main);
     TTestUser::Key(main, Qt::Key_D, Qt::ControlModifier);
     EXPECT_EQ(SqlWork->GetIntegerValue("SELECT COUNT(*) FROM Jednostki WHERE Nazwa = 'paleta'"), 0);
+    EXPECT_EQ(SqlWork->GetStringValue({"SELECT GROUP_CONCAT(czynnosc ORDER BY idn) FROM log WHERE miejsce = ? "
+                                       "AND guidlink = ?",
+                                       int(siJednostki), number}),
+              "2,5,5,4,5")
+        << "made, changed and deleted, under the number that the server gave";
+}
+
+TEST_F(TDictionaries, ARenamedKeyStandsInTheListOnce)
+{
+    TTestMain main(AppCenter->Find(siMiasta)->NewWindow());
+    TShlSlownik &towns = Shell(siMiasta);
+    const int count = towns.GetDataSet()->RecordCount();
+    TTestCard::With(main, Qt::Key_E, [](TEData &card) {
+        TTestCard::Enter(card, "NazwaMiasta", "Zupełnie Nowe");
+        TTestCard::Save(card);
+    });
+    EXPECT_EQ(towns.KeyValue(), "Zupełnie Nowe");
+    EXPECT_EQ(towns.GetDataSet()->RecordCount(), count);
 }
 
 /// Every dictionary opens, and so does its editor for a row that is not there yet.
 TEST_F(TDictionaries, AllOfThemOpen)
 {
-    for (const TShlSlownik *const dictionary : DSlowniki->Dictionaries()) {
-        const TAppNode &node = *AppCenter->Find(dictionary->Dictionary().SysId);
+    QList<int> all{siMagazyny, siKasy, siOdsetki, siAmortyzacja};
+    for (const TDictionary &dictionary : PlainDictionaries())
+        all += dictionary.SysId;
+    for (const int sysId : all) {
+        const TAppNode &node = *AppCenter->Find(sysId);
         SCOPED_TRACE(node.Caption.toStdString());
         TTestMain main(node.NewWindow());
         const TClientDataSetBrowseShell &rows = *TPlaces::Place(node.SysId)->GetShell();
@@ -64,6 +89,13 @@ TEST_F(TDictionaries, AllOfThemOpen)
         });
         EXPECT_EQ(rows.GetChangeCount(), 0);
     }
+}
+
+TEST_F(TDictionaries, RowsHaveNames)
+{
+    for (IDBPlacesPersistant *const place : TPlaces::All())
+        EXPECT_NO_THROW(place->GetDisplayText("1")) << place->GetSysId();
+    EXPECT_EQ(TPlaces::Place(siKraje)->GetDisplayText("PL"), "Polska");
 }
 
 TEST_F(TDictionaries, RowsInUseStay)
@@ -128,7 +160,7 @@ TEST_F(TDictionaries, AnAccountKeepsItsLastCheck)
 
 TEST_F(TDictionaries, DepreciationNeedsRates)
 {
-    TShlOdsetkiNg &tables = DSlowniki->ShlAmortyzacja;
+    TShlOdsetkiNg tables(TShlOdsetkiNg::Depreciation);
     tables.OpenIfClosed();
     ASSERT_TRUE(tables.OpenForKeyWithDetails({}, omNew));
     tables["nazwa"]->SetValue("Samochody");
@@ -158,8 +190,9 @@ protected:
     {
         for (const auto &[right, level] : levels) {
             SqlWork->ExecSQL({"INSERT IGNORE INTO uprawnienia_dict (miejsce) VALUES (?)", right});
-            SqlWork->ExecSQL({"REPLACE INTO uprawnienia (osobaguid, miejsce, poziom) VALUES (?, ?, ?)",
-                              User->GetUserGUID(), right, level});
+            TTestServer::Instance().Administer(
+                {"REPLACE INTO uprawnienia (osobaguid, miejsce, poziom) VALUES (?, ?, ?)", User->GetUserGUID(), right,
+                 level});
         }
         DVerolan->RefreshModel();
     }
@@ -168,7 +201,7 @@ protected:
 TEST_F(TDictionariesOfClerk, UsesTheWarehousesHeIsGiven)
 {
     TShlMagazyny &warehouses = DSlowniki->ShlMagazyny;
-    SqlWork->ExecSQL("DELETE FROM uprawnienia WHERE miejsce LIKE 'magazyny%'"); // his group's
+    TTestServer::Instance().Administer("DELETE FROM uprawnienia WHERE miejsce LIKE 'magazyny%'"); // his group's
     SetLevels({{"magazyny|rozchod", 0}, {"magazyny|2|rozchod", 3}, {"magazyny|przychod", 0}});
     EXPECT_EQ(warehouses.Allowed(TShlMagazyny::Issue), QList<int>{2});
     EXPECT_TRUE(warehouses.IsAllowed(2));
@@ -186,6 +219,46 @@ TEST_F(TDictionariesOfClerk, UsesTheWarehousesHeIsGiven)
     SetLevels({{"magazyny|2|rozchod", 0}, {"magazyny|1|rozchod", 5}});
     EXPECT_EQ(warehouses.Allowed(), QList<int>{1});
     EXPECT_EQ(warehouses["upr_roz"]->AsInteger(), 0);
+}
+
+TEST_F(TDictionariesOfClerk, ChangesInATreeOnlyWhatHisLevelAllows)
+{
+    SetLevels({{"SL_ERP_WYDZIALY", rlCreate}});
+    TShlSlownik &departments = Shell(siErp_Division_Schema);
+    departments.Reopen();
+    departments.EditIfNeeded();
+    departments["Nazwa"]->SetValue("Inna");
+    Person.Expect([](QDialog &dialog) { TTestUser::Press(dialog, "OK"); });
+    EXPECT_THROW(departments.Post(), EAbort);
+    departments.CancelChanges();
+}
+
+class TPlacesOfGuest : public TTestMasterdata
+{
+protected:
+    TPlacesOfGuest() : TTestMasterdata("gosc") {}
+};
+
+TEST_F(TPlacesOfGuest, NothingOpens)
+{
+    for (IDBPlacesPersistant *const place : TPlaces::All()) {
+        SCOPED_TRACE(place->GetSysId());
+        EXPECT_FALSE(IsNodeVisible(place->GetSysId()));
+        const auto refused = [&] {
+            Person.Expect([](QDialog &dialog) {
+                EXPECT_TRUE(TTestUser::Sees(dialog, "Nie masz uprawnień"));
+                TTestUser::Press(dialog, "OK");
+            });
+        };
+        if (place->GetShell()) {
+            refused();
+            EXPECT_FALSE(place->Browse());
+        }
+        if (place->HasCard()) {
+            refused();
+            EXPECT_FALSE(place->ModifyItem({}, omNew));
+        }
+    }
 }
 
 TEST_F(TDictionariesOfClerk, MaySeeButNotChange)

@@ -1,17 +1,15 @@
 #include "framework/data/SqlWork.h"
 #include "framework/lists/TFDBChild.h"
-#include "masterdata/GUI_Verolan.h"
-#include "masterdata/contractors/D_Kontrahent.h"
-#include "masterdata/contractors/F_DBCKontrahent.h"
-#include "masterdata/dictionaries/D_Slowniki.h"
-#include "masterdata/goods/D_Towary.h"
-#include "masterdata/goods/F_DBCTowary.h"
-#include "masterdata/persons/D_HR.h"
-#include "masterdata/persons/F_DBCHR.h"
+#include "masterdata/contractors/C_Kontrahent.h"
+#include "masterdata/persons/C_EHR.h"
+#include "masterdata/persons/C_HR.h"
 #include "shell/places/SysIds.h"
+#include "shell/places/TDBPlaces.h"
+#include "support/TTestBooks.h"
 #include "support/TTestCard.h"
 #include "support/TTestKeys.h"
 #include "support/TTestLogin.h"
+#include "support/TTestModules.h"
 
 namespace {
 
@@ -19,21 +17,13 @@ namespace {
 class TEditors : public testing::Test
 {
 protected:
-    TEditors()
-    {
-        for (TModuleBase *const module : Modules)
-            module->Create();
-    }
-    ~TEditors() override
-    {
-        std::for_each(std::rbegin(Modules), std::rend(Modules), [](TModuleBase *module) { module->Destroy(); });
-    }
+    void TearDown() override { ExpectBooksInOrder(); }
 
     /// Adds, changes and deletes a record: its fields are entered one after another.
-    void GoRound(TFDBChild *list, const QList<std::pair<QString, QString>> &fields, const QString &shown)
+    void GoRound(int place, const QList<std::pair<QString, QString>> &fields, const QString &shown)
     {
-        TTestMain main(list);
-        TDataSet &rows = *list->Shell()->GetDataSet();
+        TTestMain main(AppCenter->Find(place)->NewWindow());
+        TDataSet &rows = *TPlaces::Shell(place).GetDataSet();
         const int before = rows.RecordCount();
         TTestCard::With(main, Qt::Key_N, [&](TEData &card) {
             EXPECT_EQ(QStringList(), DoubleKeys(card));
@@ -49,11 +39,17 @@ protected:
             TTestCard::Save(card);
         });
         EXPECT_TRUE(rows[shown]->AsString().startsWith("ZZ zmiana"));
+        const QVariant key = rows["GUID"]->Value();
 
         User.Expect([](QDialog &dialog) { TTestUser::Press(dialog, "Tak"); });
         TTestUser::TurnTo(main);
         TTestUser::Key(main, Qt::Key_D, Qt::ControlModifier);
         EXPECT_EQ(rows.RecordCount(), before);
+        EXPECT_EQ(SqlWork->GetStringValue({"SELECT GROUP_CONCAT(czynnosc ORDER BY idn) FROM log WHERE guidlink = ? "
+                                           "AND czynnosc IN (2, 4)",
+                                           key}),
+                  "2,4")
+            << "made and deleted";
     }
 
     /// Every page at the usual size of type and at the double, with TEST_PICTURES set.
@@ -83,34 +79,106 @@ protected:
 
     TTestLogin Login;
     TTestUser User;
-    const QList<TModuleBase *> Modules = MasterdataModules();
+    const TTestModules Modules{AreaModules()};
 };
 
 TEST_F(TEditors, Persons)
 {
-    GoRound(new TFDBCHR, {{"Nazwisko", "Żuraw"}, {"Imie1", "Helena"}}, "NazwiskoImie");
+    GoRound(siHR, {{"Nazwisko", "Żuraw"}, {"Imie1", "Helena"}}, "NazwiskoImie");
 }
 
 TEST_F(TEditors, Contractors)
 {
-    GoRound(new TFDBCKontrahent, {{"nazwa", "Żuraw i Synowie"}, {"Symbol", "ŻURAW"}, {"NazwaMiasta", "Wrocław"}},
-            "nazwa");
+    GoRound(siKontrahent, {{"nazwa", "Żuraw i Synowie"}, {"Symbol", "ŻURAW"}, {"NazwaMiasta", "Wrocław"}}, "nazwa");
 }
 
 TEST_F(TEditors, Goods)
 {
-    GoRound(new TFDBCTowary, {{"Nazwa", "Zawiesie linowe"}, {"Symbol", "ZAW.1"}, {"jednostka", "szt"}}, "Nazwa");
+    GoRound(siTowary, {{"Nazwa", "Zawiesie linowe"}, {"Symbol", "ZAW.1"}, {"jednostka", "szt"}}, "Nazwa");
 }
 
 TEST_F(TEditors, ContactsEnteredInACardStandBelowItsList)
 {
-    TTestMain main(new TFDBCHR);
+    TTestMain main(AppCenter->Find(siHR)->NewWindow());
     TTestCard::With(main, Qt::Key_E, [](TEData &card) {
-        DHR->ShellEKontakty.Append();
-        DHR->ShellEKontakty["adres"]->SetValue("600 100 200");
+        TShellEKontakty &contacts = static_cast<TShellEHR *>(card.Shell())->Kontakty;
+        contacts.Append();
+        contacts["adres"]->SetValue("600 100 200");
         TTestCard::Save(card);
     });
-    EXPECT_TRUE(DHR->ShellKontakty.Locate("adres", "600 100 200"));
+    EXPECT_TRUE(TPlaces::Shell<TShellHR>(siHR).Kontakty.Locate("adres", "600 100 200"));
+}
+
+/// Does something in the list that opens next to choose from.
+void InChooser(const std::function<void(TFDBChild &list)> &work)
+{
+    auto *const timer = new QTimer(qApp);
+    timer->callOnTimeout([timer, work] {
+        if (auto *const list = qobject_cast<TFDBChild *>(QApplication::activeModalWidget())) {
+            timer->stop();
+            timer->deleteLater();
+            TTestUser::TurnTo(*list);
+            work(*list);
+        }
+    });
+    timer->start(20);
+}
+
+TEST_F(TEditors, APayerIsEnteredWhileHisCustomerIs)
+{
+    TTestMain main(AppCenter->Find(siKontrahent)->NewWindow());
+    const auto enter = [](TEData &card, const char *name, const char *town) {
+        for (const char *const field : {"nazwa", "Symbol"})
+            TTestCard::Enter(card, field, name);
+        TTestCard::Enter(card, "NazwaMiasta", town);
+        TTestCard::Enter(card, "ulica", name);
+    };
+    TTestCard::With(main, Qt::Key_N, [&](TEData &customer) {
+        enter(customer, "KLIENT", "Wrocław");
+        InChooser([&](TFDBChild &list) {
+            TTestCard::With(list, Qt::Key_N, [&](TEData &payer) {
+                enter(payer, "PLATNIK", "Poznań");
+                TTestCard::Save(payer);
+            });
+            TTestUser::TakePicture(list);
+            TTestUser::Press(list, "Wybierz");
+        });
+        TTestUser::Press(*customer.findChild<TFormView *>()->ControlOf("platnikGUID")->parentWidget(), "…");
+        TTestUser::TurnTo(customer);
+        TTestCard::Save(customer);
+    });
+    EXPECT_EQ(SqlWork->GetStringValue("SELECT P.nazwa FROM kontrah K JOIN kontrah P ON P.GUID = K.platnikGUID "
+                                      "WHERE K.nazwa = 'KLIENT'"),
+              "PLATNIK");
+    TClientDataSetBrowseShell &list = TPlaces::Shell(siKontrahent);
+    EXPECT_EQ(list["nazwa"]->AsString(), "KLIENT");
+    EXPECT_TRUE(list.Locate("nazwa", "PLATNIK"));
+}
+
+TEST_F(TEditors, AChooserKnowsNothingOfTheMainList)
+{
+    TTestMain main(AppCenter->Find(siKontrahent)->NewWindow());
+    TClientDataSetBrowseShell &all = TPlaces::Shell(siKontrahent);
+    const int count = all.GetDataSet()->RecordCount();
+    ASSERT_TRUE(all.Locate("Symbol", "HALMET"));
+    QVariant key = all.KeyValue();
+    all.CheckAll();
+    main.findChild<TFDBChild *>()->ShowDeleted(true);
+    InChooser([&](TFDBChild &list) {
+        EXPECT_EQ(list.Shell()->GetDataSet()->RecordCount(), count);
+        EXPECT_TRUE(list.Shell()->CheckedRows().isEmpty());
+        EXPECT_FALSE(list.CanShowDeleted());
+        TTestUser::Press(list, "Wybierz");
+    });
+    EXPECT_TRUE(TPlaces::Place(siKontrahent)->Choose(key));
+    EXPECT_EQ(SqlWork->GetStringValue({"SELECT Symbol FROM kontrah WHERE GUID = ?", key}), "HALMET");
+}
+
+TEST_F(TEditors, ACancelledCardIsNotInTheLog)
+{
+    const int before = SqlWork->GetIntegerValue("SELECT COUNT(*) FROM log");
+    TTestCard::With([] { TPlaces::Place(siKontrahent)->ModifyItem({}, omNew); }, [](TEData &card) { card.close(); });
+    EXPECT_EQ(SqlWork->GetIntegerValue("SELECT COUNT(*) FROM log"), before);
 }
 
 TEST_F(TEditors, Pictures)

@@ -1,10 +1,10 @@
 #include "framework/data/SqlWork.h"
 #include "framework/grids/TGridList.h"
-#include "masterdata/GUI_Verolan.h"
-#include "masterdata/features/D_ERP_cechy.h"
+#include "masterdata/features/C_ERP_cechy.h"
 #include "masterdata/features/E_ERP_cechy.h"
 #include "shell/places/AppCenter.h"
 #include "shell/places/SysIds.h"
+#include "shell/places/TDBPlaces.h"
 #include "support/TTestCard.h"
 #include "support/TTestKeys.h"
 #include "support/TTestLogin.h"
@@ -17,7 +17,7 @@ class TERP_cechy : public testing::Test
 protected:
     TTestLogin Login;
     TTestUser User;
-    const TTestModules Modules{MasterdataModules()};
+    const TTestModules Modules{AreaModules()};
 };
 
 TEST_F(TERP_cechy, ClassWithItsFeatures)
@@ -27,7 +27,7 @@ TEST_F(TERP_cechy, ClassWithItsFeatures)
         EXPECT_EQ(QStringList(), DoubleKeys(card));
         TTestCard::Enter(card, "nazwa", "Atest");
         TTestCard::Enter(card, "kontekst_tabel", "Tow");
-        TShellERP_cechy &features = DERP_cechy->Features;
+        TShellERP_cechy &features = static_cast<TShellEERP_cechy_def *>(card.Shell())->Features;
         for (const char *const name : {"2.2", "3.1"}) {
             features.Append();
             features["opis"]->SetValue(name);
@@ -44,10 +44,10 @@ TEST_F(TERP_cechy, ClassWithItsFeatures)
 
 TEST_F(TERP_cechy, NewClassAppliesToTheRecordsItIsMadeFor)
 {
-    TShellEERP_cechy_def &classes = DERP_cechy->EClasses;
+    TShellEERP_cechy_def classes;
     for (const auto &[table, applies] :
          {std::pair("kontrah", "kontrah;"), std::pair("TowrNg", "TowrNg;towrng_instancje;"), std::pair("", "")}) {
-        DERP_cechy->SetContext(table);
+        classes.Context = table;
         ASSERT_TRUE(classes.OpenForKey({}, omNew));
         EXPECT_EQ(classes["kontekst_tabel"]->AsString(), applies);
         classes.CancelChanges();

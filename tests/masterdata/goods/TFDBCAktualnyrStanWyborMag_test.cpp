@@ -6,10 +6,12 @@
 #include "framework/grids/TGridList.h"
 #include "framework/lists/TFGridList.h"
 #include "framework/lists/TFLP_Filters.h"
-#include "masterdata/goods/D_Stan.h"
+#include "masterdata/goods/C_Stan.h"
 #include "platform/data/Formats.h"
+#include "shell/places/TDBPlaces.h"
 #include "support/TTestLogin.h"
 #include "support/TTestMain.h"
+#include "support/TTestModules.h"
 #include "support/TTestUser.h"
 
 namespace {
@@ -21,8 +23,8 @@ public:
     TWorkstation()
     {
         FiltersEditor = &FEditor;
-        DStan.Create();
-        FMain.MergeChild(FWindow = new TFDBCAktualnyrStanWyborMag);
+        FMain.MergeChild(FWindow =
+                             new TFDBCAktualnyrStanWyborMag(TPlaces::Shell<TShellAktualnyrStanWyborMag>(siStany)));
         FWindow->SetSidePanelVisible(true);
         for (QAbstractButton *const slide : FWindow->findChildren<QAbstractButton *>())
             if (slide->text() == "Widoki filtrowane...")
@@ -31,7 +33,6 @@ public:
     ~TWorkstation()
     {
         delete FWindow;
-        DStan.Destroy();
         FiltersEditor = nullptr;
     }
 
@@ -72,6 +73,7 @@ public:
 
 private:
     TTestLogin FLogin{"biuro"};
+    const TTestModules FModules{AreaModules()};
     TCustomFiltersEditor FEditor;
     TTestMain FMain;
     TFDBCAktualnyrStanWyborMag *FWindow;

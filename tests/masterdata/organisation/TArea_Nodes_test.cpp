@@ -1,11 +1,11 @@
 #include "framework/data/SqlWork.h"
 #include "framework/grids/TDBOrgChart.h"
 #include "masterdata/AccountingYear.h"
-#include "masterdata/GUI_Verolan.h"
 #include "masterdata/organisation/D_Area_Nodes.h"
 #include "masterdata/organisation/E_AreaGUIDLoc.h"
 #include "shell/places/AppCenter.h"
 #include "shell/places/SysIds.h"
+#include "shell/places/TDBPlaces.h"
 #include "support/TTestCard.h"
 #include "support/TTestKeys.h"
 #include "support/TTestLogin.h"
@@ -30,13 +30,13 @@ protected:
 
     TTestLogin Login;
     TTestUser User;
-    const TTestModules Modules{MasterdataModules()};
+    const TTestModules Modules{AreaModules()};
 };
 
 TEST_F(TArea_Nodes, TreeOfPlaces)
 {
     TTestMain main(AppCenter->Find(siErp_Area_Nodes)->NewWindow());
-    TShell_Tree_Nodes &places = DArea_Nodes->Erp_Area_Nodes;
+    TShell_Tree_Nodes &places = TPlaces::Shell<TShell_Tree_Nodes>(siErp_Area_Nodes);
     ASSERT_TRUE(places.Locate("Symbol", "W-1"));
     TTestUser::TakePicture(main);
     TTestCard::With(main, Qt::Key_E, [](TEData &card) {
@@ -44,7 +44,7 @@ TEST_F(TArea_Nodes, TreeOfPlaces)
         TTestUser::Key(card, Qt::Key_N, Qt::ControlModifier | Qt::ShiftModifier);
         TTestUser::Type(card, "PRS");
         TTestUser::Key(card, Qt::Key_Tab);
-        EXPECT_EQ(DArea_Nodes->Erp_Area_Nodes["Nazwa"]->AsString(), "Cięcie i obróbka?");
+        EXPECT_EQ(card.Shell()->FieldByName("Nazwa")->AsString(), "Cięcie i obróbka?");
         TTestUser::Type(card, " ");
         TTestUser::TakePicture(card);
         TTestCard::Save(card);
@@ -79,7 +79,7 @@ TEST_F(TArea_Nodes, TreeOfPlaces)
 TEST_F(TArea_Nodes, WarehouseWithRacks)
 {
     TTestMain main(AppCenter->Find(siErp_Area_Nodes)->NewWindow());
-    TShell_Tree_Nodes &places = DArea_Nodes->Erp_Area_Nodes;
+    TShell_Tree_Nodes &places = TPlaces::Shell<TShell_Tree_Nodes>(siErp_Area_Nodes);
     ASSERT_TRUE(places.Locate("Symbol", "W-2"));
     const auto type = [this](const QString &text) {
         User.Expect([text](QDialog &dialog) { TTestUser::Type(dialog, text), TTestUser::Press(dialog, "OK"); });
@@ -104,8 +104,8 @@ TEST_F(TArea_Nodes, Departments)
 {
     TTestMain main(AppCenter->Find(siErp_Division_Schema)->NewWindow());
     TTestUser::TakePicture(main);
-    TShell_Tree_Nodes &departments = DArea_Nodes->Erp_Division_Schema;
-    TLookupList production = DArea_Nodes->ProductionDivisions();
+    TShell_Tree_Nodes &departments = TPlaces::Shell<TShell_Tree_Nodes>(siErp_Division_Schema);
+    TLookupList production = Lookups::ProductionDivisions;
     production.DataSet->Open();
     const int before = production.DataSet->RecordCount();
     ASSERT_TRUE(departments.Locate("Symbol", "W-7"));
@@ -143,8 +143,8 @@ TEST_F(TArea_Nodes, BrigadeBelongsToItsPlace)
         TTestCard::Save(card);
     });
     TTestUser::TakePicture(main);
-    EXPECT_EQ(DArea_Nodes->Erp_workgroups["GUID_division_LK"]->AsString(), "W-2");
-    EXPECT_EQ(DArea_Nodes->Erp_workgroups["area"]->AsString(), "SP2");
+    EXPECT_EQ(TPlaces::Shell(siErp_Workgroups)["GUID_division_LK"]->AsString(), "W-2");
+    EXPECT_EQ(TPlaces::Shell(siErp_Workgroups)["area"]->AsString(), "SP2");
 }
 
 TEST_F(TArea_Nodes, BonusesOfTheYear)
@@ -158,6 +158,7 @@ TEST_F(TArea_Nodes, BonusesOfTheYear)
                     [this](TEData &card) {
                         TShellErp_Area_NodesExt &bonuses = DArea_Nodes->Erp_Area_NodesExt;
                         ASSERT_TRUE(bonuses.Locate("Symbol", "W-1"));
+                        EXPECT_THROW(TPlaces::Place(siAreaNodesExt)->ModifyItem({}, omEdit), EError) << "one at a time";
                         bonuses.EditIfNeeded();
                         bonuses["msc_proc3"]->SetValue(0);
                         EXPECT_EQ(bonuses["modified"]->AsInteger(), 0);

@@ -1,4 +1,7 @@
-#include "masterdata/trees/D_TreeDict.h"
+#include "masterdata/trees/C_TreeDict.h"
+
+#include <QAbstractItemView>
+#include <QDialog>
 
 #include "framework/data/SqlWork.h"
 #include "support/TTestMasterdata.h"
@@ -34,8 +37,19 @@ protected:
                                         like});
     }
 
-    TShlTreeDict &Tree = DTreeDict->Goods;
+    TShlTreeDict Tree{TShlTreeDict::Goods};
 };
+
+TEST_F(TClassification, ThePlaceAnswersThePath)
+{
+    QVariant path = "*|Złącza";
+    Person.Expect([](QDialog &dialog) {
+        TTestUser::Key(*dialog.findChild<QAbstractItemView *>(), Qt::Key_Down);
+        TTestUser::Press(dialog, "Wybierz");
+    });
+    EXPECT_TRUE(TPlaces::Place(siKlasyTowarow)->Choose(path));
+    EXPECT_TRUE(path.toString().startsWith("*|Złącza|")) << path.toString().toStdString();
+}
 
 TEST_F(TClassification, RecordsFollowTheirNode)
 {

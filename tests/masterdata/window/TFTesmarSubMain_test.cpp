@@ -7,13 +7,10 @@
 #include "framework/lists/TFDBChild.h"
 #include "framework/props/IEventLog.h"
 #include "framework/props/IUser.h"
-#include "masterdata/GUI_Verolan.h"
-#include "masterdata/contractors/D_Kontrahent.h"
-#include "masterdata/goods/D_Towary.h"
-#include "masterdata/persons/D_HR.h"
 #include "shell/log/D_QorvLog.h"
 #include "shell/places/AppCenter.h"
 #include "shell/places/SysIds.h"
+#include "shell/places/TDBPlaces.h"
 #include "support/TTestKeys.h"
 #include "support/TTestLogin.h"
 #include "support/TTestUser.h"
@@ -37,10 +34,7 @@ public:
     }
 
 private:
-    static QList<TModuleBase *> Modules()
-    {
-        return MasterdataModules() + QList<TModuleBase *>{&DQorvLog, &FTesmarSubMain};
-    }
+    static QList<TModuleBase *> Modules() { return AreaModules() + QList<TModuleBase *>{&DQorvLog, &FTesmarSubMain}; }
 
     TTestLogin FLogin;
 };
@@ -62,7 +56,7 @@ int InFront()
 
 void SetLevel(const char *right, int level)
 {
-    SqlWork->ExecSQL(
+    TTestServer::Instance().Administer(
         {"REPLACE INTO uprawnienia (osobaguid, miejsce, poziom) VALUES (?, ?, ?)", User->GetUserGUID(), right, level});
     DVerolan->RefreshModel();
 }
@@ -122,16 +116,63 @@ TEST_F(TFTesmarSubMain, ListsWaitAsTheyWereLeft)
 {
     const TProgram program("biuro");
     EXPECT_EQ(InFront(), siKontrahent);
-    ASSERT_TRUE(DKontrahent->ShlKontrah.Locate("Symbol", "HALMET"));
+    ASSERT_TRUE(TPlaces::Shell(siKontrahent).Locate("Symbol", "HALMET"));
     AppCenter->ExecuteSysId(siTowary);
     AppCenter->ExecuteSysId(siHR);
     EXPECT_EQ(InFront(), siHR);
     FTesmarSubMain->HistoryBack();
     FTesmarSubMain->HistoryBack();
     EXPECT_EQ(InFront(), siKontrahent);
-    EXPECT_EQ(DKontrahent->cdsKontrah["Symbol"]->AsString(), "HALMET");
+    EXPECT_EQ(TPlaces::Shell(siKontrahent)["Symbol"]->AsString(), "HALMET");
     FTesmarSubMain->HistoryForward();
     EXPECT_EQ(InFront(), siTowary);
+}
+
+TEST_F(TFTesmarSubMain, NoButtonMovesWithTheLeftPane)
+{
+    const TProgram program("biuro");
+    const auto placeOfButtons = [] {
+        QCoreApplication::sendPostedEvents();
+        const auto *const bar = FTesmarSubMain->findChild<QToolBar *>("ToolBarMain");
+        return bar->isVisible() ? bar->mapTo(bar->window(), QPoint()) : QPoint(-1, -1);
+    };
+    const QPoint before = placeOfButtons();
+    EXPECT_EQ(before.x(), 0);
+    FTesmarSubMain->SetSidePanelVisible(false);
+    EXPECT_EQ(placeOfButtons(), before);
+}
+
+TEST_F(TFTesmarSubMain, EnterDoesNotEndItWhileSomethingIsUnsaved)
+{
+    const TProgram program("biuro");
+    TClientDataSet &rows = *TPlaces::Shell(siKontrahent).GetDataSet();
+    rows.Edit();
+    rows["nazwa"]->SetValue("Inna nazwa");
+    Person.Expect([](QDialog &dialog) {
+        EXPECT_TRUE(TTestUser::Sees(dialog, "Niezapisane zmiany zostaną utracone:\nTeczka kontrahentów"));
+        TTestUser::Key(dialog, Qt::Key_Return);
+    });
+    TTestUser::TurnTo(*FTesmarSubMain);
+    TTestUser::Key(*FTesmarSubMain, Qt::Key_F4, Qt::AltModifier);
+    EXPECT_TRUE(FTesmarSubMain->isVisible());
+    rows.Cancel();
+}
+
+TEST_F(TFTesmarSubMain, TickedEntriesOfADictionaryGoAfterOneQuestion)
+{
+    const TProgram program("admin");
+    SqlWork->ExecSQL("INSERT INTO powiaty (powiat) VALUES ('aaa pierwszy'), ('aab drugi'), ('aac trzeci')");
+    AppCenter->ExecuteSysId(siPowiaty);
+    TTestUser::TurnTo(*FTesmarSubMain);
+    for (int row = 0; row < 2; ++row)
+        TTestUser::Key(*FTesmarSubMain, Qt::Key_T, Qt::ControlModifier);
+    Person.Expect([](QDialog &dialog) {
+        EXPECT_TRUE(TTestUser::Sees(dialog, "aaa pierwszy\naab drugi"));
+        TTestUser::Press(dialog, "Tak");
+    });
+    TTestUser::Key(*FTesmarSubMain, Qt::Key_D, Qt::ControlModifier);
+    EXPECT_EQ(SqlWork->GetStringValue("SELECT GROUP_CONCAT(powiat) FROM powiaty WHERE powiat LIKE 'aa%'"),
+              "aac trzeci");
 }
 
 TEST_F(TFTesmarSubMain, AWindowClosesWithItsRight)
@@ -149,7 +190,7 @@ TEST_F(TFTesmarSubMain, AWindowClosesWithItsRight)
 TEST_F(TFTesmarSubMain, BehindTheLockItIsWhoeverComesBack)
 {
     const TProgram program("biuro");
-    ASSERT_TRUE(DKontrahent->ShlKontrah.Locate("Symbol", "HALMET"));
+    ASSERT_TRUE(TPlaces::Shell(siKontrahent).Locate("Symbol", "HALMET"));
     const QPointer<TFormMerge> contractors = FTesmarSubMain->ActiveChild();
     const auto locked = [&](const char *login) {
         LogInAs(login);
@@ -162,12 +203,12 @@ TEST_F(TFTesmarSubMain, BehindTheLockItIsWhoeverComesBack)
     locked("biuro");
     EXPECT_EQ(FTesmarSubMain->ActiveChild(), contractors);
 
-    SqlWork->ExecSQL("REPLACE INTO uprawnienia (osobaguid, miejsce, poziom) "
-                     "SELECT GUID, 'kontrah|poziom', 0 FROM osoby WHERE idnuser = 'mistrz'");
+    TTestServer::Instance().Administer("REPLACE INTO uprawnienia (osobaguid, miejsce, poziom) "
+                                       "SELECT GUID, 'kontrah|poziom', 0 FROM osoby WHERE idnuser = 'mistrz'");
     locked("mistrz");
     EXPECT_EQ(User->GetFullName(), "Piotr Wójcik");
     EXPECT_FALSE(contractors);
-    EXPECT_EQ(InFront(), siTowary);
+    EXPECT_EQ(InFront(), siHR);
     EXPECT_TRUE(TTestUser::Sees(*FTesmarSubMain, "Piotr Wójcik"));
 }
 
@@ -200,7 +241,7 @@ TEST_F(TFTesmarSubMain, AForemanHasNothingButHisDesk)
     const auto mayShowPane = [] {
         const auto actions = FTesmarSubMain->Menu("&Opcje")->actions();
         QAction *const show = *std::ranges::find(actions, QString("Pokaż panel wyboru"), &QAction::text);
-        static_cast<TActionCore *>(show)->Update();
+        TActionCore::UpdateAll();
         return show->isEnabled();
     };
     SetLevel("Tesmar_Mistrzowka", 1);

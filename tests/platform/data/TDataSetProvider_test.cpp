@@ -207,4 +207,39 @@ TEST_F(TDataSetProvider, AFailedSaveLeavesEverythingAsItWas)
     EXPECT_EQ(Stored("GUID"), "{1} {2} {3} {m} {d}");
 }
 
+TEST_F(TDataSetProvider, ARefusedValueIsNamedByItsCaption)
+{
+    for (const auto &[field, value, refusal] :
+         {std::tuple("cena", "123456789012", "Pole \"Cena netto\": wpisana liczba jest za duża albo za mała."),
+          {"nazwa", "for column 'cena' at row 1", "Pole \"Towar\": wpisany tekst jest za długi."},
+          {"GUID", "{2}", "Taki wpis już istnieje. Identyfikator: \"{2}\"."}}) {
+        TWorkstation clerk("SELECT idn, GUID, nazwa, cena FROM towary");
+        for (const auto &[name, caption] :
+             {std::pair("cena", "Cena netto"), {"nazwa", "Towar"}, {"GUID", "Identyfikator"}})
+            clerk.List[name]->SetDisplayLabel(caption);
+        clerk.List["nazwa"]->SetSize(0);
+        clerk.Set(field, value);
+        EXPECT_EQ(clerk.Refusal(), refusal);
+    }
+}
+
+TEST_F(TDataSetProvider, ASavePointTakesBackWhatCameLaterAndIsNotSaved)
+{
+    TWorkstation clerk;
+    clerk.Set("nazwa", "przed");
+    const qint64 point = clerk.List.SavePoint();
+    clerk.Set("nazwa", "po");
+    clerk.List.Last();
+    clerk.List.Delete();
+    clerk.List.Append();
+    clerk.Set("nazwa", "nowy");
+    clerk.List.SetSavePoint(point);
+    EXPECT_EQ(clerk.Refusal(), "");
+    EXPECT_EQ(Stored("nazwa"), "przed M10 M12");
+
+    clerk.Set("nazwa", "po zapisie");
+    clerk.List.SetSavePoint(point);
+    EXPECT_EQ(clerk.List.ChangeCount(), 0);
+}
+
 } // namespace

@@ -91,4 +91,17 @@ TEST_F(TFieldValue, AnUnreadablePriceKeepsTheRowInEditing)
     EXPECT_EQ(Line("cena")->text(), "1,5");
 }
 
+TEST_F(TFieldValue, AFieldThatIsNotThereRaisesUnlessItIsOptional)
+{
+    EXPECT_THROW(TFormView(Form{Field("symbol"), Field("cnea")}, nullptr, ValuesOf(&Source)), EUnknownField);
+
+    TFormView view(Form{Field("cena").Optional(), Field("rabat").Optional()}, nullptr, ValuesOf(&Source));
+    EXPECT_TRUE(view.ControlOf("cena")->isVisibleTo(&view));
+    EXPECT_FALSE(view.ControlOf("rabat")->isVisibleTo(&view));
+
+    Goods.Close();
+    const TFormView early(Form{Field("cnea")}, nullptr, ValuesOf(&Source));
+    EXPECT_THROW(Goods.Open(), EUnknownField);
+}
+
 } // namespace

@@ -89,3 +89,13 @@ TEST(PagePainter, ADrawingBringsNoOtherFiles)
             drawing.arg("<image width='9' height='9' xlink:href='" + folder.filePath("obcy.png") + "'/>").toUtf8())
             .isNull());
 }
+
+TEST(PagePainter, TheQuickHeightIsThatOfTheTextAsItIsSet)
+{
+    TTextLook look;
+    look.WordWrap = true;
+    for (const QString text : {"", "Śruba M8×20 (ocynk)", "a\nb", "a\tb", "f) f' r\" TT", "Ωμέγα 你好"})
+        for (double width = 10; width < 130; width += 0.5)
+            ASSERT_EQ(TTypesetter::HeightOf(look, text, width), TTypesetter::Measure(look, text, width).height())
+                << text.toStdString() << ' ' << width;
+}

@@ -87,3 +87,27 @@ TEST_F(ReportExport, AnExportThatFailsLeavesTheOldFile)
     setrlimit(RLIMIT_FSIZE, &limit);
     EXPECT_EQ(Read("a.html"), before);
 }
+
+TEST_F(ReportExport, TextCopiedFromAPdfIsTheTextThatWasPrinted)
+{
+    const QString text = "Profil fluorowany, offline i Affiche, Zażółć FV-12/2026";
+    TReport report;
+    report.LoadFromText(
+        ("<Report><Page><Data Height='9'><Memo Width='150' Height='9'>" + text + "</Memo></Data></Page></Report>")
+            .toUtf8());
+    report.Prepare();
+    ExportPdf(*report.Pages(), Path("a.pdf"));
+    EXPECT_EQ(OutputOf("pdftotext", {"-raw", Path("a.pdf"), "-"}).trimmed(), text);
+
+    TRows rows({{"co", ftString}}, {{"Profile"}});
+    TDBReportDataSet data("ds", &rows);
+    report.AddDataSet(&data);
+    report.LoadFromText(
+        "<Report><Page><Data Height='80'><Barcode Width='60' Height='15' Text='fiolet'/>"
+        "<Chart Top='20' Width='90' Height='60' DataSet='ds' Category='ds.co'><Series Value='1'/></Chart>"
+        "</Data></Page></Report>");
+    report.Prepare();
+    ExportPdf(*report.Pages(), Path("a.pdf"));
+    const QString drawn = OutputOf("pdftotext", {"-raw", Path("a.pdf"), "-"});
+    EXPECT_TRUE(drawn.contains("fiolet") && drawn.contains("Profile")) << drawn.toStdString();
+}

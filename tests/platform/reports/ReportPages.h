@@ -3,6 +3,8 @@
 #include <platform/data/TDecimal.h>
 #include <platform/reports/TReport.h>
 
+#include <QProcess>
+
 #include "support/TRows.h"
 
 inline QVariant Money(const char *text)
@@ -33,4 +35,13 @@ inline QStringList PageTexts(const TPreparedPages &pages)
     for (int i = 0; i < pages.PageCount(); ++i)
         texts += PageText(pages, i);
     return texts;
+}
+
+/// What another program makes of a printout.
+inline QString OutputOf(const QString &program, const QStringList &arguments)
+{
+    QProcess process;
+    process.start(program, arguments);
+    EXPECT_TRUE(process.waitForFinished(-1)) << program.toStdString();
+    return QString::fromUtf8(process.readAllStandardOutput());
 }

@@ -68,7 +68,8 @@ TEST(TReport, APriceListOutlivesItsDataAndItsTemplate)
                  {"ean", ftString}});
     for (int i = 0; i < 30; ++i)
         goods.Add({i < 19 ? "Drzwi" : "Okna", QString("T%1").arg(i), QString("Wyrób nr %1").arg(i), "szt.",
-                   QVariant::fromValue(TDecimal::FromUnits(10000 + i, 2)), "23%", QString("5901234%1").arg(10000 + i)});
+                   QVariant::fromValue(TDecimal::FromUnits(10000 + i, 2)), "23%",
+                   i % 2 ? "5901234123457" : "96385074"});
     TDBReportDataSet data("frDBCennik", &goods);
     report->AddDataSet(&data);
     report->Prepare();
@@ -482,6 +483,61 @@ TEST(TReport, ScriptsReachTheReportAndNothingElse)
     EXPECT_TRUE(ErrorOf([&] { Printed(report, "[Wieczna()]", script); }).contains("został przerwany"));
     EXPECT_EQ(ErrorOf([&] { Printed(report, "[Waluta()]", script); }), "Nie ma kursu waluty.");
     EXPECT_EQ(Printed(report, "[Ostrożna()]", script), "brak kursu");
+}
+
+TEST(TReport, ATemplateThatCannotEndIsStoppedAndNamed)
+{
+    const auto memo = [](const QByteArray &text, const QByteArray &before = {}, const QByteArray &more = {}) {
+        return Template("<Data Height='5' " + more + "><Memo Width='50' Height='5'>" + text + "</Memo></Data>", before);
+    };
+    const auto script = [&](const QByteArray &text, const QByteArray &code, const QByteArray &more = {}) {
+        return memo(text, "<Script><![CDATA[" + code + "]]></Script>", more);
+    };
+    QByteArray chain;
+    for (int i = 0; i < 5000; ++i)
+        chain += QString("<Variable Name='V%1' Value='V%2'/>").arg(i).arg(i + 1).toUtf8();
+    const int deep = 100000;
+    const std::pair<QByteArray, const char *> cases[] = {
+        {memo("[A]", "<Variable Name='A' Value='A + 1'/>"), "Zmienna A jest zdefiniowana przez samą siebie"},
+        {memo("[A]", "<Variable Name='A' Value='B'/><Variable Name='B' Value='A'/>"), "przez samą siebie"},
+        {memo("[A]", "<Variable Name='A' Value='F()'/><Script>function F() { return report.Value('A'); }</Script>"),
+         "przez samą siebie"},
+        {memo("[V0]", chain), "zbyt głęboko"},
+        {memo('[' + QByteArray(deep, '(') + '1' + QByteArray(deep, ')') + ']'), "zbyt głęboko"},
+        {memo("[Line" + QByteArray("+Line").repeated(deep) + ']'), "zbyt długie"},
+        {Template(QByteArray("<Data>").repeated(deep) + QByteArray("</Data>").repeated(deep)), "zbyt głęboko"},
+        {Template("<Data Height='nan'/>"), "Height nie może mieć wartości „nan”"},
+        {Template("<Data Height='1e30'/>"), "Height nie może"},
+        {Template("<Data><Memo FontSize='inf'/></Data>"), "FontSize nie może"},
+        {script("", "function F(band) { band.Height = 0 / 0; }", "BeforePrint='F'"), "Height nie może"},
+        {Template("<DataHeader Height='60' Repeat='yes'/><DataHeader Height='40' Repeat='yes'/><Data Height='50'/>"),
+         "nie zostawiają jej miejsca"},
+        {script("[F()]", "function F() { throw 'Brak ceny'; }"), ": Brak ceny"},
+        {script("", "function F() { throw null; }", "BeforePrint='F'"), ": null"},
+        {script("[X]", "throw 'Na początku';"), ": Na początku"},
+        {script("[F()]", "function F() {\n nikt(); }"), "wiersz 2: ReferenceError"},
+        {script("[X]", "\nfunction ("), "wiersz 2: SyntaxError"},
+        {script("[X]", "report.Value('Y'); throw 'Dalej';"), ": Dalej"},
+        {script("[F()]", "function F() { return 1 + F(); }"), "RangeError"},
+        {script("[X]", "Object.defineProperty(this, 'X', { get() { for (;;); } });"), "przerwany"},
+        {script("[X()]", "Object.defineProperty(this, 'X', { get() { for (;;); } });"), "przerwany"},
+        {script("[F()]", "function F() { return { get toString() { for (;;); } }; }"), "przerwany"},
+        {script("[F()]", "function F() { throw { toString() { for (;;); } }; }"), "przerwany"},
+    };
+    const QTemporaryDir folder;
+    for (const auto &[xml, message] : cases) {
+        QFile file(folder.filePath("Zly.fr3"));
+        ASSERT_TRUE(file.open(QIODevice::WriteOnly) && file.write(xml) && file.flush());
+        TReport report;
+        if (QByteArray(message) == "przerwany")
+            report.ScriptMilliseconds = 100;
+        const QString error = ErrorOf([&] {
+            report.LoadFromFile(file.fileName());
+            report.Prepare();
+        });
+        EXPECT_TRUE(error.contains("Zly.fr3") && error.contains(message)) << xml.left(200).toStdString() << '\n'
+                                                                          << error.toStdString();
+    }
 }
 
 TEST(TReport, PrintingCanBeCancelledAndADiskCanBeFull)

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <QLockFile>
+
 #include <QTemporaryDir>
 
 #include "framework/data/SqlWork.h"
@@ -20,6 +22,9 @@ protected:
     /// One more template of the scenario.
     void AddSection(const QString &name, const QString &body, const QString &params = {})
     {
+        // Test programs that run side by side have one folder of templates.
+        FTemplates.setStaleLockTime(0);
+        ASSERT_TRUE(FTemplates.isLocked() || FTemplates.lock());
         QFile file(QCoreApplication::applicationDirPath() + "/Reports/" + name);
         ASSERT_TRUE(file.open(QFile::WriteOnly));
         file.write(QString("<Report Title=\"Próba\"><Page><Data Height=\"9\"><Memo Width=\"190\" Height=\"9\">%1</Memo>"
@@ -52,4 +57,7 @@ protected:
     TTestLogin Login;
     QTemporaryDir Folder;
     TRPresentRepPersist Presenter;
+
+private:
+    QLockFile FTemplates{QCoreApplication::applicationDirPath() + "/Reports.lock"};
 };

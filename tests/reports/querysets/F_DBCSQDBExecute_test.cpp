@@ -3,6 +3,7 @@
 #include <QTableView>
 #include <QTemporaryDir>
 
+#include "framework/forms/TextFiles.h"
 #include "platform/data/EError.h"
 #include "reports/querysets/TFRPivot10.h"
 #include "reports/querysets/TSQBStrings.h"
@@ -62,6 +63,50 @@ TEST(F_DBCSQDBExecute, DoesNotOpenWhenTheQuestionsAreCancelled)
     TTestUser user;
     user.Expect([](QDialog &dialog) { TTestUser::Press(dialog, "Anuluj"); });
     EXPECT_THROW(ShowDBChildModal(window, TFDBChild::dmClose), EAbort);
+}
+
+TEST(F_DBCSQDBExecute, AnOlderQueryKeepsItsOrderAndItsPages)
+{
+    TTestLogin login;
+    const QTemporaryDir folder;
+    WriteTextFile(folder.filePath("a.SQB"), R"(object SQB1: TSQB
+  Title = 'Sprzedaz'
+  SQL.Strings = (
+    'WITH t (nr) AS (VALUES (1), (2), (3), (4), (5))'
+    'SELECT nr, IF(nr < 4, ''Ewa'', ''Jan'') kto, 2025 + nr % 2 rok, nr * 10 ile FROM t')
+  IndexFieldNames = 'ile'
+  IndexInfo = 'kto=1;nr=1'
+  PivotCollection = <
+    item
+      FieldName = 'kto'
+    end
+    item
+      FieldName = 'rok'
+      DimGroup = jdgPage
+    end
+    item
+      FieldName = 'ile'
+      Precision = 0
+      DimGroup = jdgField
+    end>
+end)");
+    const TTestUser user;
+    TSqdbExecutorPresenter query(folder.filePath("a.SQB"));
+    TFDBCSQDBExecute window(query, false);
+    Use(window, [&] {
+        EXPECT_EQ(query.Rows["nr"]->AsInteger(), 5);
+        auto *const pivot = window.findChild<TFRPivot10 *>();
+        const QAbstractItemModel &table = *pivot->findChild<QTableView *>()->model();
+        const auto total = [&] { return table.index(table.rowCount() - 1, 0).data().toString(); };
+        EXPECT_EQ(total(), "150");
+        for (QComboBox *const box : pivot->findChildren<QComboBox *>()) {
+            if (box->isVisible() && box->currentText() == "(wszystkie)")
+                box->setFocus();
+        }
+        TTestUser::Key(window, Qt::Key_Down);
+        EXPECT_EQ(total(), "60");
+        TTestUser::TakePicture(window);
+    });
 }
 
 TEST(F_DBCSQDBExecute, OnlyAdministratorsRunFilesOfTheirOwn)

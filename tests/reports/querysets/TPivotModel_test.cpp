@@ -61,3 +61,14 @@ TEST(TPivotModel, EveryKindOfSum)
         EXPECT_EQ(*pivot.Amount(0, 0), *TDecimal::Parse(QString(ewa))) << type;
     }
 }
+
+TEST(TPivotModel, APageCountsTheRowsOfOneValue)
+{
+    const TSales sales;
+    const TPivotDimension year{"dnia", spYear};
+    EXPECT_EQ(TPivotModel::ValuesOf(sales, {"co"}), QStringList({"blachy", "pręty"}));
+    EXPECT_EQ(TPivotModel::ValuesOf(sales, year), QStringList({"2025r.", "2026r."}));
+    TPivotModel pivot;
+    pivot.Fill(sales, {{"co"}}, {}, {"ile", atSum, "0.00"}, {{year, "2026r."}, {{"kto"}, "Ewa"}});
+    EXPECT_EQ(Table(pivot), "|Razem\nblachy|4,00\npręty|0,25\nRazem|4,25");
+}

@@ -93,4 +93,14 @@ TEST_F(StartProgram, EndsWhenTheUserGivesUp)
     EXPECT_EQ(Log.join(' '), "login towary -login");
 }
 
+TEST_F(StartProgram, AModuleThatAnotherNeedsIsMadeFirstAndOutlivesIt)
+{
+    Trouble = [] { *DLogin; };
+    {
+        TStartedModules started({&DTowary, &DLogin});
+        started.MakeAll();
+    }
+    EXPECT_EQ(Log, (QStringList{"towary", "login", "-towary", "-login"}));
+}
+
 } // namespace

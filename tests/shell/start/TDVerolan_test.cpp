@@ -4,7 +4,9 @@
 #include "framework/props/IUser.h"
 #include "framework/props/TDRegOvra.h"
 #include "platform/data/TClientDataSet.h"
+#include "platform/data/TDataSource.h"
 #include "platform/data/TSQLDataSet.h"
+#include "platform/forms/TFormView.h"
 #include "shell/start/IMailSend.h"
 #include "shell/start/TApplicationSupport_Verolan.h"
 #include "shell/start/TOwnerApp.h"
@@ -77,7 +79,7 @@ TEST_F(TDVerolan, ASessionThatTheServerHasEndedIsBegunAnew)
 {
     const QString session = User->GetSessionGUID();
     DMain->JConnection.KeepSession();
-    SqlWork->ExecSQL({"UPDATE _db_logons SET state = 9 WHERE GUID = ?", session});
+    TTestServer::Instance().Administer({"UPDATE _db_logons SET state = 9 WHERE GUID = ?", session});
     Person.Expect([](QDialog &dialog) {
         EXPECT_TRUE(TTestUser::Sees(dialog, "Serwer zakończył sesję."));
         TTestUser::Press(dialog, "OK");
@@ -86,6 +88,25 @@ TEST_F(TDVerolan, ASessionThatTheServerHasEndedIsBegunAnew)
     DMain->JConnection.KeepSession();
     EXPECT_NE(User->GetSessionGUID(), session);
     EXPECT_EQ(SqlWork->GetStringValue("SELECT @session.CurrOsobaGUID"), User->GetUserGUID());
+}
+
+TEST_F(TDVerolan, TheLogSpeaksAsTheCardDoes)
+{
+    const auto firms = SqlWork->OpenClientDataSet("SELECT * FROM kontrah WHERE Symbol = 'HALMET'");
+    const auto payers = SqlWork->OpenClientDataSet("SELECT GUID, Symbol FROM kontrah");
+    TDataSource source(nullptr, firms.get());
+    const TFormView card(Form{Lookup("platnikGUID", "&Płatnik:", {payers.get(), "GUID", "Symbol"}),
+                              Field("kredyt", "Kredyt"), Field("Blokujsprzedaz", "Blokada").As(ekCheck)},
+                         nullptr, ValuesOf(&source));
+    firms->Edit();
+    firms->SetFieldValues("platnikGUID;kredyt;Blokujsprzedaz;akwizytorGUID",
+                          QVariantList{payers->Lookup("Symbol", "GMINA", "GUID"), "12500.5", 1, "{klucz}"});
+    firms->Post();
+    EventLog->WriteDelta(1000, 5, *firms, "kontrah", "{wpis}");
+    const QString shown = SqlWork->GetStringValue("SELECT Info_View FROM log WHERE guidlink = '{wpis}'").simplified();
+    for (const char *const part : {"Płatnik: HALMET → GMINA", "→ 12 500,50", "Blokada: Nie → Tak"})
+        EXPECT_TRUE(shown.contains(part)) << shown.toStdString();
+    EXPECT_FALSE(shown.contains('{')) << shown.toStdString();
 }
 
 TEST_F(TDVerolan, TheLogShowsWhatWasChanged)
@@ -120,7 +141,7 @@ TEST_F(TDVerolan, TheCompanyIsKnown)
 TEST_F(TDVerolan, AGroupOfDocumentsWithoutARightMayBeEdited)
 {
     EXPECT_EQ(DVerolan->DocumentGroupLevel(14), 4);
-    SqlWork->ExecSQL(
+    TTestServer::Instance().Administer(
         {"REPLACE INTO uprawnienia (osobaguid, miejsce, poziom) VALUES (?, 'opng|rodzaj|KS', 2)", User->GetUserGUID()});
     DVerolan->RefreshModel();
     EXPECT_EQ(DVerolan->DocumentGroupLevel(6), 2);

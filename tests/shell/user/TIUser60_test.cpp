@@ -28,7 +28,7 @@ protected:
     void Give(const QString &holder, int level)
     {
         EnsurePlace("Test|prawo", "Prawo do testów");
-        SqlWork->ExecSQL(
+        TTestServer::Instance().Administer(
             {"REPLACE INTO uprawnienia (osobaguid, miejsce, poziom) VALUES (?, 'Test|prawo', ?)", holder, level});
         User.ReloadRights();
     }
@@ -36,7 +36,7 @@ protected:
     {
         const QString group =
             SqlWork->GetStringValue({"SELECT g.GUID FROM osoby g WHERE g.rodzaj = 0 AND g.idnuser = ?", name});
-        SqlWork->ExecSQL(
+        TTestServer::Instance().Administer(
             {"INSERT IGNORE INTO grupy_osob (osobaGUID, grupaGUID) VALUES (?, ?)", User.GetUserGUID(), group});
         return group;
     }

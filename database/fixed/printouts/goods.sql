@@ -1,0 +1,41 @@
+-- Printouts of goods: what they are called, their templates, their sections, and where they are offered.
+INSERT INTO rep_scenariusze (GUID, nazwa, Prezenter) VALUES
+  ('CENNIK', 'Cennik', '')
+ON DUPLICATE KEY UPDATE GUID = rep_scenariusze.GUID;
+
+INSERT INTO system_files (GUID, FileName, Type) VALUES
+  ('Cennik.fr3', 'Cennik.fr3', 'PRN')
+ON DUPLICATE KEY UPDATE Type = 'PRN';
+
+-- A section that was waiting for its template gets it; the company's own stays.
+INSERT INTO rep_sekcje (scenario, lp, file, ips_guid, Opis, Params) VALUES
+  ('CENNIK', 1, 'Cennik.fr3', '{C0000000-0000-4000-8000-000000000001}', 'Cennik',
+   'UniversalOne_SQL=SQL2\nUniversalOne_Name=frDBCennik\nNoStopka=1')
+ON DUPLICATE KEY UPDATE file = IF(rep_sekcje.file = '', VALUES(file), rep_sekcje.file);
+
+INSERT INTO sys_menu (GUID, miejsceguid, scenario, caption, lp)
+WITH entries (place, scenario, caption, lp) AS (VALUES
+  ('T_BROWSER', 'CENNIK', 'Cennik', 5)
+)
+SELECT CONCAT('{', UPPER(UUID()), '}'), e.* FROM entries e
+WHERE NOT EXISTS (SELECT 1 FROM sys_menu m WHERE m.miejsceguid = e.place AND m.scenario = e.scenario);
+
+-- Statements and questions of the sections that bring their own data.
+INSERT INTO ips_ng (guid, nazwa, no_ips, data_sql) VALUES
+  ('{C0000000-0000-4000-8000-000000000001}', 'Cennik', 1,
+'SELECT REPLACE(SUBSTRING(t.TreeNode, 3), "|", " – ") AS grupa, t.symbol, t.Nazwa AS nazwa, j.Nazwa AS jm,
+  v.shortname AS vat, c.cena, t.kod_kreskowy AS ean
+FROM TowrNg t
+  JOIN cennik c ON c.idntowr = t.GUID AND c.czyzakup = 0 AND c.klasa = 1 AND c.waluta = 0
+  LEFT JOIN Jednostki j ON j.idn = t.jednostka
+  LEFT JOIN erp_vat v ON v.country_code = "PL" AND v.ID = c.vat
+WHERE t.promocja_status <> 2 AND LOCATE(#grupa#, t.TreeNode) > 0
+ORDER BY t.TreeNode, t.symbol')
+ON DUPLICATE KEY UPDATE guid = ips_ng.guid;
+
+INSERT INTO ips_params (guid_ng, lp, nazwa, parametr)
+WITH questions (guid_ng, lp, nazwa, parametr) AS (VALUES
+  ('{C0000000-0000-4000-8000-000000000001}', 1, 'Grupa towarów (puste pole: wszystkie)', 'grupa')
+)
+SELECT q.* FROM questions q
+WHERE NOT EXISTS (SELECT 1 FROM ips_params p WHERE p.guid_ng = q.guid_ng AND p.parametr = q.parametr);

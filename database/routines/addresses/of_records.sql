@@ -1,0 +1,95 @@
+-- The addresses of records.
+
+DELIMITER //
+
+-- A place is described by its commune, district and province, an address written as on an envelope.
+CREATE OR REPLACE FUNCTION f_geo_ConcatAddr_for_ID(p_mode varchar(100), p_place_id varchar(38), p_address_id varchar(38),
+                                                   p_zip varchar(20), p_nr_pos varchar(20), p_nr_loc varchar(20),
+                                                   p_descr varchar(255), p8 varchar(255), p_street varchar(255))
+  RETURNS text READS SQL DATA
+BEGIN
+  DECLARE v_place, v_info, v_street text;
+  SELECT MAX(Nazwa), MAX(info) INTO v_place, v_info FROM v_geo_int_miejsca WHERE ID = p_place_id;
+  CASE p_mode
+  WHEN 'adres.miekscowosc.info' THEN
+    RETURN IFNULL(v_info, '');
+  WHEN 'adres.poczt.and.info' THEN
+    SET v_street = IFNULL((SELECT DisplayValue FROM geo_int_adresy WHERE ID = p_address_id), p_street);
+    -- Villages without streets number their houses alone.
+    RETURN CONCAT_WS(', ',
+      NULLIF(_ConcatSTR(IF(v_street = '' AND p_nr_pos <> '', v_place, v_street), _ConcatSTR(p_nr_pos, p_nr_loc, '/'), ' '),
+             ''),
+      NULLIF(p_descr, ''), NULLIF(_ConcatSTR(p_zip, v_place, ' '), ''));
+  ELSE
+    CALL _Raise_Unknown_Action('f_geo_ConcatAddr_for_ID', p_mode);
+  END CASE;
+END //
+
+CREATE OR REPLACE TRIGGER geo_int_adr_link_before_insert BEFORE INSERT ON geo_int_adr_link FOR EACH ROW
+  SET NEW.Adres = LEFT(f_geo_ConcatAddr_for_ID('adres.poczt.and.info', NEW.geo_int_miejsca_ID, NEW.geo_int_adresy_ID,
+    NEW.ZipCode, NEW.NrPos, NEW.NrLoc, NEW.AdrDescr, '', NEW.ulica_not_GUS), 500) //
+
+CREATE OR REPLACE TRIGGER geo_int_adr_link_before_update BEFORE UPDATE ON geo_int_adr_link FOR EACH ROW
+  SET NEW.Adres = LEFT(f_geo_ConcatAddr_for_ID('adres.poczt.and.info', NEW.geo_int_miejsca_ID, NEW.geo_int_adresy_ID,
+    NEW.ZipCode, NEW.NrPos, NEW.NrLoc, NEW.AdrDescr, '', NEW.ulica_not_GUS), 500) //
+
+CREATE OR REPLACE PROCEDURE geo_AdrTypePrepareItems(p_mode varchar(20), p_object_table varchar(50))
+  SELECT * FROM slowniki_pierwotne WHERE Slownik_GUID = 'ADR_TYPE' AND MasterKey = p_object_table ORDER BY lp, DisplayValue //
+
+CREATE OR REPLACE PROCEDURE geo_int_adr_link_FR_Select(p_object_guid varchar(38), p2 varchar(255), p3 varchar(255),
+                                                       p_flag varchar(5))
+  SELECT a.*, m.nazwa AS Miejscowosc, u.DisplayValue AS Ulica, m.Gmi_Str, m.Pow_Str, m.Woj_str AS Woj_Str,
+         k.NAZWA AS CountryStr
+    FROM geo_int_adr_link a
+      LEFT JOIN v_geo_int_miejsca m ON m.ID = a.geo_int_miejsca_ID
+      LEFT JOIN geo_int_adresy u ON u.ID = a.geo_int_adresy_ID
+      LEFT JOIN Kraje k ON k.idn_kraju = a.IDCountry
+    WHERE (p_object_guid = 'ALL' OR a.objGUID = p_object_guid) AND (p2 = '' OR a.objTable = p2)
+      AND (p3 = '' OR CONCAT(';', a.AdrTyp, ';') LIKE CONCAT('%;', p3, ';%')) AND (p_flag = '1' OR a.provisional = 0)
+    ORDER BY a.AdrTyp, a.Adres //
+
+CREATE OR REPLACE PROCEDURE geo_int_adr_link_Insert(p_action varchar(100), p_guid varchar(38), p_object_guid varchar(38),
+                                                    p_object_table varchar(50), p5 int, p6 varchar(255),
+                                                    p_country varchar(10), p8 varchar(255), p9 varchar(255))
+BEGIN
+  CASE p_action
+  WHEN 'init' THEN
+    INSERT INTO geo_int_adr_link (GUID, objGUID, objTable, IDCountry, provisional)
+      VALUES (p_guid, p_object_guid, p_object_table, IF(p_country = '', 'PL', p_country), 1);
+  ELSE
+    CALL _Raise_Unknown_Action('geo_int_adr_link_Insert', p_action);
+  END CASE;
+END //
+
+CREATE OR REPLACE PROCEDURE geo_int_adr_link_NEW(p_action varchar(100), p_guid varchar(38), p3 varchar(255),
+                                                 p4 varchar(255), p5 varchar(255), p6 varchar(255))
+BEGIN
+  CASE p_action
+  WHEN 'After.OK' THEN
+    UPDATE geo_int_adr_link SET provisional = 0 WHERE GUID = p_guid;
+  WHEN 'After.Delete' THEN
+    DELETE FROM geo_int_adr_link WHERE GUID = p_guid AND provisional = 1;
+  ELSE
+    CALL _Raise_Unknown_Action('geo_int_adr_link_NEW', p_action);
+  END CASE;
+END //
+
+-- A contractor's card shows his main address as its own fields.
+CREATE OR REPLACE PROCEDURE _Address_To_Contractor(p_contractor varchar(38), p_place_id varchar(38),
+                                                   p_address_id varchar(38), p_street varchar(255), p_nr_pos varchar(64),
+                                                   p_nr_loc varchar(64), p_zip varchar(16))
+  UPDATE kontrah k JOIN v_geo_int_miejsca m ON m.ID = p_place_id
+      LEFT JOIN geo_int_adresy u ON u.ID = p_address_id
+      LEFT JOIN wojewodztwa w ON w.nazwa = m.Woj_str
+    SET k.ulica = _ConcatSTR(IFNULL(u.DisplayValue, IF(p_street = '', m.nazwa, p_street)),
+                             _ConcatSTR(p_nr_pos, p_nr_loc, '/'), ' '),
+        k.NazwaMiasta = m.nazwa, k.zipcode = p_zip, k.wojewodztwo = IFNULL(w.idn, 0)
+    WHERE k.GUID = p_contractor //
+
+CREATE OR REPLACE TRIGGER geo_int_adr_link_after_update AFTER UPDATE ON geo_int_adr_link FOR EACH ROW
+  IF NEW.objTable = 'kontrah' AND NEW.provisional = 0 AND NEW.AdrTyp REGEXP '(^|;)F(;|$)' THEN
+    CALL _Address_To_Contractor(NEW.objGUID, NEW.geo_int_miejsca_ID, NEW.geo_int_adresy_ID, NEW.ulica_not_GUS,
+                                NEW.NrPos, NEW.NrLoc, NEW.ZipCode);
+  END IF //
+
+DELIMITER ;

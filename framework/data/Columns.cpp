@@ -1,0 +1,156 @@
+#include "Columns.h"
+
+TColumnDef::TColumnDef(const QString &name, const QString &label, int width)
+    : Item{.FieldName = name, .DisplayLabel = label, .DisplayWidth = width}
+{
+}
+
+TColumnDef &TColumnDef::Format(const QString &format)
+{
+    Item.DisplayFormat = format;
+    return *this;
+}
+
+TColumnDef &TColumnDef::Align(TAlignment alignment)
+{
+    Item.Alignment = alignment;
+    return *this;
+}
+
+TColumnDef &TColumnDef::Hidden()
+{
+    Item.Visible = false;
+    return *this;
+}
+
+TColumnDef &TColumnDef::Sum()
+{
+    Item.SummaryOptions.FooterKind = jskSum;
+    return *this;
+}
+
+TColumnDef &TColumnDef::OneOf(const QStringList &texts)
+{
+    QStringList values;
+    for (int value = 0; value < texts.size(); ++value)
+        values += QString::number(value);
+    return OneOf(texts, values);
+}
+
+TColumnDef &TColumnDef::OneOf(const QStringList &texts, const QStringList &values)
+{
+    Item.EditorOptions = {ekChoice, texts, values};
+    return Align(taLeftJustify);
+}
+
+TColumnDef &TColumnDef::OnGetText(std::function<void(TField *, QString &, bool)> handler)
+{
+    Item.OnGetText = std::move(handler);
+    return *this;
+}
+
+TColumnDef &TColumnDef::ReadOnly()
+{
+    Item.ReadOnly = true;
+    return *this;
+}
+
+TColumnDef &TColumnDef::Required()
+{
+    Item.Required = true;
+    return *this;
+}
+
+TColumnDef &TColumnDef::Default(const QString &value)
+{
+    Item.DefaultExpression = value;
+    return *this;
+}
+
+TColumnDef &TColumnDef::Rule(const QString &condition, const QString &message)
+{
+    Item.CustomConstraint = condition;
+    Item.ConstraintErrorMessage = message;
+    return *this;
+}
+
+TColumnDef &TColumnDef::Size(int size)
+{
+    Item.Size = size;
+    return *this;
+}
+
+TColumnDef &TColumnDef::OnSetText(std::function<void(TField *, const QString &)> handler)
+{
+    Item.OnSetText = std::move(handler);
+    return *this;
+}
+
+TColumnDef &TColumnDef::OnValidate(std::function<void(TField *)> handler)
+{
+    Item.OnValidate = std::move(handler);
+    return *this;
+}
+
+TColumnDef &TColumnDef::OnChange(std::function<void(TField *)> handler)
+{
+    Item.OnChange = std::move(handler);
+    return *this;
+}
+
+TColumnDef &TColumnDef::Optional()
+{
+    Item.Optional = true;
+    return *this;
+}
+
+TColumnDef &TColumnDef::Calculated(TFieldType type)
+{
+    Item.FieldKind = fkCalculated;
+    Item.DataType = type;
+    return *this;
+}
+
+TColumnDef Col(const QString &name, const QString &label, int width)
+{
+    return {name, label, width};
+}
+
+TColumnDef Money(const QString &name, const QString &label, int width)
+{
+    return Col(name, label, width).Format(MoneyFormat);
+}
+
+TColumnDef Price(const QString &name, const QString &label, int width)
+{
+    return Col(name, label, width).Format(PriceFormat);
+}
+
+TColumnDef Quantity(const QString &name, const QString &label, int width)
+{
+    return Col(name, label, width).Format(QuantityFormat);
+}
+
+TColumnDef Percent(const QString &name, const QString &label, int width)
+{
+    return Col(name, label, width).Format(PercentFormat);
+}
+
+TColumnDef YesNo(const QString &name, const QString &label, int width)
+{
+    TColumnDef column = Col(name, label, width).OneOf({"Nie", "Tak"});
+    column.Item.EditorOptions.EditorProps = ekCheck;
+    return column;
+}
+
+TColumnDef Unseen(const QString &name)
+{
+    TColumnDef column = Col(name);
+    column.Item.ExtOptions.IsSystemField = true;
+    return column;
+}
+
+TColumnDef OtherColumns()
+{
+    return Col("*");
+}

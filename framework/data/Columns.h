@@ -1,0 +1,72 @@
+#pragma once
+
+#include "TFieldDefsCollection.h"
+
+// The columns of a dataset. Each begins with its kind; what else is to be said is added with a point:
+//
+//     rows.FieldDefs = {Col("symbol", "Symbol", 18).Required(),
+//                       Col("typ", "Typ").OneOf({"towar", "usługa"}).Default("0"),
+//                       Quantity("ilosc", "Stan|Ilość"),
+//                       Money("wartosc", "Stan|Wartość").Sum().ReadOnly(),
+//                       YesNo("nieaktywny", "Nieaktywny").Hidden()};
+//
+// Columns of the SELECT that are not named are hidden, unless the list ends with OtherColumns().
+
+// How amounts are written everywhere: in columns of these kinds, in forms and on paper.
+inline constexpr char MoneyFormat[] = "###,##0.00";
+inline constexpr char PriceFormat[] = "###,##0.00##";
+inline constexpr char QuantityFormat[] = "###,##0.###";
+inline constexpr char PercentFormat[] = "##0.00\"%\"";
+
+/// One column while it is declared.
+class TColumnDef
+{
+public:
+    TColumnDef(const QString &name, const QString &label, int width);
+    operator TFieldDefsItem() const { return Item; }
+
+    // How it is shown
+    TColumnDef &Format(const QString &format);
+    TColumnDef &Align(TAlignment alignment);
+    /// Until a user switches it on.
+    TColumnDef &Hidden();
+    /// Added up below the list.
+    TColumnDef &Sum();
+    /// The numbers from 0 on stand for these texts.
+    TColumnDef &OneOf(const QStringList &texts);
+    TColumnDef &OneOf(const QStringList &texts, const QStringList &values);
+    TColumnDef &OnGetText(std::function<void(TField *field, QString &text, bool display)> handler);
+
+    // What may be written
+    TColumnDef &ReadOnly();
+    TColumnDef &Required();
+    /// Of new rows, as SQL writes a constant.
+    TColumnDef &Default(const QString &value);
+    /// What every row must obey, written as a filter is, and what the user is told otherwise.
+    TColumnDef &Rule(const QString &condition, const QString &message);
+    /// A text takes at least so many characters, whatever the SELECT makes of it.
+    TColumnDef &Size(int size);
+    TColumnDef &OnSetText(std::function<void(TField *field, const QString &text)> handler);
+    TColumnDef &OnValidate(std::function<void(TField *field)> handler);
+    TColumnDef &OnChange(std::function<void(TField *field)> handler);
+
+    /// Some of the list's SELECTs lack it. Any other column that is not there raises.
+    TColumnDef &Optional();
+    /// No column of the SELECT: the shell computes it.
+    TColumnDef &Calculated(TFieldType type);
+
+    TFieldDefsItem Item;
+};
+
+// The kinds. A bar in the label divides the levels of its title; the width is in characters, 0 leaves it to the data.
+TColumnDef Col(const QString &name, const QString &label = {}, int width = 0);
+TColumnDef Money(const QString &name, const QString &label, int width = 12);
+/// Of one unit: it may have four places.
+TColumnDef Price(const QString &name, const QString &label, int width = 12);
+TColumnDef Quantity(const QString &name, const QString &label, int width = 10);
+TColumnDef Percent(const QString &name, const QString &label, int width = 8);
+TColumnDef YesNo(const QString &name, const QString &label, int width = 0);
+/// Part of the row, but nothing for people.
+TColumnDef Unseen(const QString &name);
+/// All that are not named are shown as the SELECT has them.
+TColumnDef OtherColumns();

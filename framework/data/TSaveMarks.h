@@ -1,0 +1,22 @@
+#pragma once
+
+#include <QString>
+
+#include <functional>
+
+class TSQLConnection;
+
+/// Tells whether a save went through whose last answer never came. The saves of a connection are counted, and each
+/// writes its number into _db_saves within its own transaction.
+class TSaveMarks
+{
+public:
+    /// For TSQLConnection::MarkSave.
+    std::function<bool()> Mark(TSQLConnection &connection);
+    /// Another connection to the server has begun.
+    void Reset() { *this = {}; }
+
+private:
+    QString FLink; // what this connection goes by: the server's numbers return after its restart
+    qint64 FSaves = 0;
+};

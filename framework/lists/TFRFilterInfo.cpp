@@ -1,0 +1,107 @@
+#include "TFRFilterInfo.h"
+
+#include "TFGridList.h"
+#include "framework/data/TPersistentDataSetBrowseShell.h"
+#include "framework/filters/TFilterConteners.h"
+#include "framework/grids/TAutoFieldFilter.h"
+#include "framework/grids/TGridList.h"
+#include "platform/forms/TApplication.h"
+#include "platform/forms/ViewColours.h"
+
+TFRFilterInfo::TFRFilterInfo(TFGridList &list) : FList(list), FText(new QLabel), FNotice(new QLabel)
+{
+    QPalette colours;
+    colours.setColor(QPalette::Window, Mixed(palette(), QPalette::Base, QPalette::Highlight, 0.15));
+    setPalette(colours);
+    setAutoFillBackground(true);
+    QFont bold;
+    bold.setBold(true);
+    FNotice->setFont(bold);
+
+    auto *const icon = new QLabel;
+    icon->setPixmap(QIcon::fromTheme("view-filter").pixmap(IconSizeOf(this)));
+    auto *const texts = new QVBoxLayout;
+    texts->setSpacing(0);
+    for (QLabel *const text : {FText, FNotice}) {
+        text->setTextFormat(Qt::PlainText);
+        text->setWordWrap(true);
+        texts->addWidget(text);
+    }
+    auto *const row = new QHBoxLayout(this);
+    row->setContentsMargins(MarginOf(this), 2, MarginOf(this), 2);
+    row->addWidget(icon);
+    row->addLayout(texts, 1);
+    const auto addButton = [&](const QString &caption, const std::function<void()> &act) {
+        auto *const button = new QToolButton;
+        button->setText(caption);
+        button->setFocusPolicy(Qt::NoFocus);
+        connect(button, &QToolButton::clicked, this, [act] { TApplication::Safely(act); });
+        row->addWidget(button);
+        return button;
+    };
+    FEdit = addButton("Zmień filtr...", [this] { FList.ExecuteGUI(gtShowFilters); });
+    FOff = addButton("Wyłącz filtr", [this] { SwitchOff(); });
+    hide();
+}
+
+TPersistentDataSetBrowseShell *TFRFilterInfo::Shell() const
+{
+    return dynamic_cast<TPersistentDataSetBrowseShell *>(FList.Shell());
+}
+
+QStringList TFRFilterInfo::Conditions() const
+{
+    TGridList &grid = *FList.GL();
+    if (!grid.DataSet())
+        return {};
+    QStringList conditions;
+    if (Shell() && Shell()->GetFilters())
+        conditions = Shell()->GetFilters()->Filters.GetSentences();
+    if (const TField *const column = grid.DataSet()->FindField(grid.HeaderFilter().FieldName());
+        column && grid.HeaderFilter().Active())
+        conditions += column->DisplayLabel().replace(u'|', u' ') +
+                      (grid.HasData() ? " = \"" + grid.DataSet()->DisplayTextAt(0, column) + '"' : QString());
+    return conditions;
+}
+
+void TFRFilterInfo::Refresh()
+{
+    const QStringList conditions = Conditions();
+    const QString text = conditions.isEmpty() ? QString() : "Filtr: " + conditions.join(";  ");
+    if (text != FText->text())
+        FOutside.clear();
+    FText->setText(text);
+    FText->setVisible(!text.isEmpty());
+    FNotice->setText(text.isEmpty()
+                         ? "Pozycja została zapisana, ale nie należy do tego widoku."
+                         : "Pozycja została zapisana, ale nie spełnia warunków filtra, więc jej tu nie widać.");
+    FNotice->setVisible(FOutside.isValid());
+    FEdit->setVisible(!text.isEmpty() && FiltersEditor && Shell() && Shell()->GetFilters());
+    FOff->setVisible(!text.isEmpty());
+    setVisible(!text.isEmpty() || FOutside.isValid());
+}
+
+void TFRFilterInfo::ShowSaved(const QVariant &key)
+{
+    const bool outside = key.isValid() && FList.Shell()->IsActive() && !FList.Shell()->LocateKey(key);
+    FOutside = outside ? key : QVariant();
+    Refresh();
+}
+
+void TFRFilterInfo::SwitchOff()
+{
+    const QVariant wanted = FOutside;
+    FList.GL()->HeaderFilter().Clear();
+    if (TFilterConteners *const filters = Shell() ? Shell()->GetFilters() : nullptr) {
+        auto back = qScopeGuard([filters, before = filters->Filters] { filters->Filters.TakeState(before); });
+        filters->Filters.SwitchOffVisible();
+        Shell()->ReopenKeepPosition();
+        if (Shell()->Cancelled)
+            return;
+        back.dismiss();
+        if (filters->SaveProfileAfterDlg)
+            Shell()->SaveCurrentFilters();
+    }
+    Refresh();
+    ShowSaved(wanted);
+}

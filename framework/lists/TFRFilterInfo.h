@@ -1,0 +1,32 @@
+#pragma once
+
+#include <QFrame>
+#include <QVariant>
+
+class QLabel;
+class QToolButton;
+class TFGridList;
+class TPersistentDataSetBrowseShell;
+
+/// The strip above a list that shows only some of its records: what they were chosen by, and the way back to all of
+/// them. Without a filter it is not there.
+class TFRFilterInfo : public QFrame
+{
+public:
+    explicit TFRFilterInfo(TFGridList &list);
+
+    /// The list has been read or narrowed anew.
+    void Refresh();
+    /// A record was saved: the list goes to it, or the strip says that it is not among those shown.
+    void ShowSaved(const QVariant &key);
+
+private:
+    TPersistentDataSetBrowseShell *Shell() const;
+    QStringList Conditions() const;
+    void SwitchOff();
+
+    TFGridList &FList;
+    QLabel *FText, *FNotice;
+    QToolButton *FEdit, *FOff;
+    QVariant FOutside; // its key
+};

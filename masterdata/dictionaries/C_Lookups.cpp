@@ -1,0 +1,72 @@
+#include "C_Lookups.h"
+
+TSqlText PaymentName(const char *table)
+{
+    const TSqlText name = TSqlText::Name(QLatin1String(table) + ".nazwa");
+    const TSqlText days = TSqlText::Name(QLatin1String(table) + ".dni");
+    return "IF(LOCATE('%d', " + name + ") > 0, REPLACE(" + name + ", '%d', " + days + "), IF(" + days +
+           " > 0, CONCAT(" + name + ", ' ', " + days + ", ' dni'), " + name + "))";
+}
+
+namespace Lookups {
+
+const TLookupSql AccessGroups("SELECT GUID, Nazwisko FROM osoby WHERE rodzaj = 0 AND deleted = 0 ORDER BY Nazwisko",
+                              "GUID", "Nazwisko");
+const TLookupSql Banks("SELECT Idn, NazwaKonta FROM banki WHERE nieaktywna = 0 ORDER BY NazwaKonta", "Idn",
+                       "NazwaKonta");
+const TLookupSql BankDefinitions("SELECT GUID, nazwa, oddzial, idnbanku FROM bankidef ORDER BY nazwa, oddzial", "GUID",
+                                 "nazwa;oddzial;idnbanku");
+const TLookupSql CashDesks("SELECT idn, nazwakasy FROM kasy WHERE nieaktywna = 0 ORDER BY nazwakasy", "idn",
+                           "nazwakasy");
+const TLookupSql CorrectionReasons("SELECT nazwa FROM powody_korekty ORDER BY nazwa", "nazwa", "nazwa");
+const TLookupSql Countries("SELECT idn_kraju, NAZWA FROM Kraje ORDER BY idn_kraju <> 'PL', NAZWA", "idn_kraju",
+                           "NAZWA;idn_kraju");
+const TLookupSql Currencies("SELECT IDN, Symbol, Opis FROM waluty ORDER BY IDN <> 0, Symbol", "IDN", "Symbol;Opis");
+const TLookupSql Departments("SELECT idn, opis FROM dzialy ORDER BY opis", "idn", "opis");
+const TLookupSql Deposits("SELECT GUID, symbol, Nazwa FROM TowrNg WHERE usluga = 2 AND deleted = 0 ORDER BY symbol",
+                          "GUID", "symbol;Nazwa");
+const TLookupSql DiscountClasses("SELECT idn, nazwa FROM klasyrabatowe ORDER BY SortOrder, nazwa", "idn", "nazwa");
+const TLookupSql EvidenceKinds("SELECT symbol, nazwa FROM rodzaje_dowodow ORDER BY symbol", "symbol", "symbol;nazwa");
+const TLookupSql GoodsStatuses("SELECT idn, nazwa FROM status_zapisu WHERE rodzaj = 0 ORDER BY idn", "idn", "nazwa");
+const TLookupSql Languages("SELECT lang_id, name FROM languages WHERE active = 1 ORDER BY name", "lang_id", "name");
+const TLookupSql PaymentMethods("SELECT idn, " + PaymentName("platnosc") +
+                                    " AS nazwa FROM platnosc ORDER BY nazwa, dni",
+                                "idn", "nazwa");
+const TLookupSql PriceClasses("SELECT idn, nazwa FROM klasycen WHERE ugrpGUID IN (SELECT grupaGUID FROM grupy_osob "
+                              "WHERE osobaGUID = @`session.CurrOsobaGUID`) ORDER BY idn",
+                              "idn", "nazwa");
+const TLookupSql TaxOfficeCodes("SELECT Kod_urzedu, Akronim, Kod_pocztowy FROM urzedy_skarbowe ORDER BY Kod_urzedu",
+                                "Kod_urzedu", "Kod_urzedu;Akronim;Kod_pocztowy");
+const TLookupSql TownNumbers("SELECT idn, NazwaMiasta FROM Miasta ORDER BY NazwaMiasta", "idn", "NazwaMiasta");
+const TLookupSql Towns("SELECT NazwaMiasta FROM Miasta ORDER BY NazwaMiasta", "NazwaMiasta", "NazwaMiasta");
+const TLookupSql Units("SELECT idn, Nazwa, Opis FROM Jednostki ORDER BY Nazwa", "idn", "Nazwa;Opis");
+const TLookupSql Users("SELECT loginname, user_name FROM userlist WHERE loginname <> '' ORDER BY user_name",
+                       "loginname", "user_name;loginname");
+const TLookupSql VatRates("SELECT ID, name FROM erp_vat WHERE visible = 1 AND not_used = 0 ORDER BY IdOrder", "ID",
+                          "name");
+const TLookupSql VoivodeshipNames("SELECT nazwa FROM wojewodztwa ORDER BY nazwa", "nazwa", "nazwa");
+const TLookupSql Voivodeships("SELECT idn, nazwa FROM wojewodztwa ORDER BY nazwa", "idn", "nazwa");
+const TLookupSql Warehouses("SELECT IdnMagazynu, Opis FROM Magazyny ORDER BY Opis", "IdnMagazynu", "Opis");
+
+TLookupSql Dictionary(const QString &name)
+{
+    return {{"SELECT Value, DisplayValue FROM slowniki_pierwotne WHERE Slownik_GUID = ? ORDER BY lp, Value", name},
+            "Value",
+            "DisplayValue"};
+}
+
+TLookupSql ValuesUsed(const QString &table, const QString &column)
+{
+    const TSqlText name = TSqlText::Name(column);
+    return {"SELECT DISTINCT " + name + " FROM " + TSqlText::Name(table) + " WHERE " + name + " <> '' ORDER BY 1",
+            column, column};
+}
+
+TLookupList Contractors(const QString &role)
+{
+    const TSqlText inRole = role.isEmpty() ? TSqlText() : " AND " + TSqlText::Name(role) + " > 0";
+    return TLookupSql("SELECT GUID, Symbol, nazwa, NazwaMiasta FROM kontrah", "GUID", "Symbol;nazwa;NazwaMiasta")
+        .Searched("deleted = 0" + inRole);
+}
+
+} // namespace Lookups

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "framework/data/TLookupSql.h"
+
+/// What people call a way of payment, out of the columns of that table: "Przelew 14 dni".
+TSqlText PaymentName(const char *table);
+
+/// What cards choose from among the dictionaries. Other business objects add theirs in a header of their own.
+namespace Lookups {
+
+extern const TLookupSql AccessGroups, Banks, BankDefinitions, CashDesks, CorrectionReasons, Countries, Currencies,
+    Departments, Deposits, DiscountClasses, EvidenceKinds, GoodsStatuses, Languages, PaymentMethods, PriceClasses,
+    TaxOfficeCodes, TownNumbers, Towns, Units, Users, VatRates, VoivodeshipNames, Voivodeships, Warehouses;
+
+/// One of the small dictionaries, by its name: "TYP_KART_TOW".
+TLookupSql Dictionary(const QString &name);
+/// The values that a column holds so far, to be typed again.
+TLookupSql ValuesUsed(const QString &table, const QString &column);
+/// Found by parts of symbol, name and town. "dostawca" leaves only suppliers.
+TLookupList Contractors(const QString &role = {});
+
+} // namespace Lookups

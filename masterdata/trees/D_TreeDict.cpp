@@ -1,3 +1,0 @@
-#include "D_TreeDict.h"
-
-TModule<TDTreeDict> DTreeDict;
