@@ -135,6 +135,10 @@ def hour(typed):
     return moment(typed, ("%H:%M", "%H:%M:%S"), "godziną. Przykład: 14:30").time().isoformat()
 
 
+def is_mail(typed):
+    return re.fullmatch(r"[^@\s]+@[^@\s]+\.[^@\s]+", typed)
+
+
 def line(typed, what, longest):
     if not typed.strip() or len(typed) > longest or not typed.isprintable():
         raise Refusal(f"{what}: oczekiwano od 1 do {longest} znaków w jednym wierszu.")

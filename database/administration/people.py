@@ -6,8 +6,8 @@ import secrets
 import uuid
 from collections import namedtuple
 
-from .commands import (CREATED, GROUPS, PERSONS, Refusal, command, containing, find, line, said, show, simple, sql,
-                       whole_number, yes_or_no)
+from .commands import (CREATED, GROUPS, PERSONS, Refusal, command, containing, find, is_mail, line, said, show,
+                       simple, sql, whole_number, yes_or_no)
 
 Holder = namedtuple("Holder", "key name")
 Right = namedtuple("Right", "name caption levels")
@@ -73,11 +73,11 @@ def keep_an_administrator(company, person):
 @command("loginy")
 def list_logins(company):
     """Wszystkie loginy z ich stanem i grupami."""
-    show(("Login", "Osoba", "Stan", "Administrator", "Grupy"), company.rows("""
+    show(("Login", "Osoba", "Stan", "Administrator", "E-mail", "Grupy"), company.rows("""
         SELECT a.login, CONCAT(o.Imie1, ' ', o.Nazwisko),
                CASE WHEN a.nieaktywne THEN 'zablokowany' WHEN o.nieaktywny THEN 'osoba nieaktywna'
                     WHEN a.blokada_do > NOW() THEN CONCAT('zablokowany do ', a.blokada_do) ELSE 'czynny' END,
-               IF(o.administrator, 'tak', ''),
+               IF(o.administrator, 'tak', ''), a.mail,
                IFNULL((SELECT GROUP_CONCAT(g.idnuser ORDER BY g.idnuser SEPARATOR ', ')
                        FROM grupy_osob m JOIN osoby g ON g.GUID = m.grupaGUID AND g.rodzaj = 0 AND g.GUID <> 'ALL'
                        WHERE m.osobaGUID = o.GUID), '')
@@ -87,7 +87,7 @@ def list_logins(company):
 @command("dodaj LOGIN IMIĘ NAZWISKO [GRUPA...]")
 def add_login(company, login, name, surname, *group_names):
     """Zakłada login i podaje jego hasło jednorazowe. Bez grupy i praw login nie może niczego.
-    Osoba z ewidencji, która ma to imię, nazwisko i taki identyfikator albo żadnego, nie powstaje drugi raz."""
+    Kto jest już w ewidencji osób, temu daj login równy jego identyfikatorowi: nie powstanie drugi raz."""
     login, name, surname = new_name(company, login), line(name, "Imię", 64), line(surname, "Nazwisko", 100)
     known = groups(company)
     chosen = [find("grupy", group, known) for group in group_names]
@@ -125,6 +125,16 @@ def give_password(company, login):
     password, setting = one_time_password(person.key)
     company.change(setting, f"Login {person.name} dostał hasło jednorazowe.", PERSONS, "osoby", person.key)
     tell_password(password)
+
+
+@command("email LOGIN ADRES")
+def set_mail(company, login, address):
+    """Adres, na który „Zapomniałem hasła” wysyła hasło jednorazowe. Pusty ("") to wyłącza."""
+    person = find("loginu", login, logins(company))
+    if address and not is_mail(address):
+        raise Refusal(f"„{address}” nie jest adresem e-mail.")
+    company.change(sql("UPDATE _user_accounts SET mail = ? WHERE osobaGUID = ?", address, person.key),
+                   f"Login {person.name}, e-mail: {address or 'brak'}.", PERSONS, "osoby", person.key)
 
 
 @command("zablokuj LOGIN")

@@ -4,8 +4,8 @@ import re
 from collections import namedtuple
 from decimal import Decimal
 
-from .commands import (CREATED, SETTINGS, Refusal, command, containing, day, find, fraction, hour, line, said, show,
-                       simple, sql, whole_number, yes_or_no)
+from .commands import (CREATED, SETTINGS, Refusal, command, containing, day, find, fraction, hour, is_mail, line, said,
+                       show, simple, sql, whole_number, yes_or_no)
 
 ROOT = "Ovra\\SYSTEM\\VEROLAN"
 OWN_DATA = "DaneFirmy/"
@@ -88,7 +88,7 @@ RULES = {
     "KRS": (re.compile(r"[0-9]{10}").fullmatch, "numerem KRS (10 cyfr)"),
     "Numer_konta": (bare(is_account), "poprawnym numerem rachunku"),
     "Kod_poczt": (re.compile(r"[0-9]{2}-[0-9]{3}").fullmatch, "kodem pocztowym (00-000)"),
-    "OurMail": (re.compile(r"[^@\s]+@[^@\s]+\.[^@\s]+").fullmatch, "adresem e-mail"),
+    "OurMail": (is_mail, "adresem e-mail"),
 }
 TOWNS = "SELECT NazwaMiasta, idn FROM Miasta"
 TAX_OFFICES = "SELECT nazwa, GUID FROM US"

@@ -8,7 +8,7 @@ import subprocess
 import unittest
 
 from routines_test import Program
-from support import DATABASE, ServerTest
+from support import DATABASE, NAME, Account, Server, ServerTest
 
 README = (DATABASE.parent / "README.md").read_text()
 OWN_PASSWORD = "Moje-własne-7"
@@ -18,11 +18,15 @@ class NewCompany(ServerTest):
     @classmethod
     def setUpClass(cls):
         super().setUpClass()
+        cls.found_company(cls.socket)
+
+    @classmethod
+    def found_company(cls, socket):
         answers = {"Nazwa firmy": "Stalmet", "Imię": "Józef", "Nazwisko": "Bąk", "Login": "jozef",
                    "Hasło: ": OWN_PASSWORD, "Powtórz": OWN_PASSWORD}
         process, terminal = pty.fork()
         if process == 0:
-            os.execv(DATABASE / "load", ["load", "--socket", cls.socket, "--settings", cls.folder / "settings"])
+            os.execv(DATABASE / "load", ["load", "--socket", socket, "--settings", cls.folder / "settings"])
         for question, answer in answers.items():
             shown = b""
             while question.encode() not in shown:
@@ -50,7 +54,8 @@ class NewCompany(ServerTest):
         return said
 
     def workstation(self, server=None):
-        program = Program(server or self.server)
+        password = Account(self.server, self.folder / "settings").stored_password()
+        program = Program(Server((server or self.server).place, NAME, password))
         self.addCleanup(program.close)
         program.open_session()
         return program
@@ -86,7 +91,8 @@ class NewCompany(ServerTest):
         self.follow_readme("mariadb")
         self.assertEqual(self.status("ewa", OWN_PASSWORD), "OK")
 
-        other = type(self.server)({"socket": self.start_server(self.folder / "other", "--fast")}, self.server.user)
+        other = Server({"socket": self.start_server(self.folder / "other", "--fast")}, self.server.user)
+        self.found_company(other.place["socket"])
         self.follow_readme("mariadb", other.place["socket"])
         self.assertEqual(self.status("jan", OWN_PASSWORD, other), "OK")
         contents = """SELECT COUNT(*) FROM information_schema.ROUTINES WHERE ROUTINE_SCHEMA = 'verolan';
@@ -139,6 +145,7 @@ class NewCompany(ServerTest):
                 (("nowa-stawka", "6.5"), "vat", "6,5 % Stawka 6,5% tak"),
                 (("stawka", "8%", "domyślna", "tak"), "vat", "Litera\n8 % Stawka 8% tak tak B"),
                 (("stawka", "5", "uzywana", "nie"), "vat", "5 % Stawka 5% nie C"),
+                (("email", "jozef", "jb@stalmet.example"), "loginy", "tak jb@stalmet.example"),
                 (("dokument", "st ru", "nie"), "dokumenty", "2 ST RU nie")):
             with self.subTest(words):
                 report = self.admin(*words)

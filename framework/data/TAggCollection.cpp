@@ -50,7 +50,8 @@ void TAggCollection::AddFromAggregateLinks(const TAggLinkFieldList &links)
     if (!FShell.GetDataSet())
         return;
     for (const TField *field : FShell.GetDataSet()->Fields())
-        if (const auto *const sum = qobject_cast<TAggregateField *>(links.FindLinkedField(*field)); sum && MayBeSeen(*field))
+        if (const auto *const sum = qobject_cast<TAggregateField *>(links.FindLinkedField(*field));
+            sum && MayBeSeen(*field))
             append({field->FieldName(), field->DisplayLabel(), field->DisplayFormat(), FunctionOf(sum->Expression()),
                     sum->Expression()});
 }

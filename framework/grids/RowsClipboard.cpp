@@ -1,7 +1,7 @@
 #include "RowsClipboard.h"
 
-#include "framework/data/SeenFields.h"
 #include "framework/data/JDB.h"
+#include "framework/data/SeenFields.h"
 #include "framework/props/Values.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TClientDataSet.h"

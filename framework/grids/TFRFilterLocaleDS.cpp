@@ -82,7 +82,8 @@ void TFRFilterLocaleDS::SetResultForm(TResultForm form)
     FForm = form;
     std::vector<TFormElement> columns;
     for (const QString &name : FieldNames(FMainFieldName, FFilter.SearchedFields))
-        if (const TField *const field = FSource.DataSet() ? FSource.DataSet()->FindField(name) : nullptr; !field || !IsNeverVisible(*field))
+        if (const TField *const field = FSource.DataSet() ? FSource.DataSet()->FindField(name) : nullptr;
+            !field || !IsNeverVisible(*field))
             columns.push_back(Field(name));
     FResults->SetColumns(columns);
     FResults->SetDataSource(form == rfGrid ? &FSource : nullptr);
@@ -122,7 +123,8 @@ QString TFRFilterLocaleDS::LookupText(int row) const
     const TDataSet &rows = *FSource.DataSet();
     QStringList places;
     for (const TField *const field : rows.FieldList(FFilter.SearchedFields)) {
-        if (const QString text = rows.DisplayTextAt(row, field); !IsNeverVisible(*field) && text.contains(GetPhrase(), Qt::CaseInsensitive))
+        if (const QString text = rows.DisplayTextAt(row, field);
+            !IsNeverVisible(*field) && text.contains(GetPhrase(), Qt::CaseInsensitive))
             places += QString("<%1: %2>").arg(field->DisplayLabel(), text);
     }
     const TField *const main = rows.FindField(FMainFieldName);

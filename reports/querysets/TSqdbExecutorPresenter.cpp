@@ -1,11 +1,11 @@
 #include "TSqdbExecutorPresenter.h"
 
 #include "TESQBParamsExecute.h"
-#include "platform/data/EError.h"
 #include "framework/data/SqlScript.h"
 #include "framework/data/SqlWork.h"
 #include "framework/data/TDBSortAgent.h"
 #include "framework/props/IUser.h"
+#include "platform/data/EError.h"
 #include "platform/data/TParams.h"
 #include "platform/forms/TApplication.h"
 

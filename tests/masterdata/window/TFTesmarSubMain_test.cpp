@@ -2,8 +2,8 @@
 
 #include "shell/window/TFTesmarSubMain.h"
 
-#include "framework/forms/TActionCore.h"
 #include "framework/data/SqlWork.h"
+#include "framework/forms/TActionCore.h"
 #include "framework/lists/TFDBChild.h"
 #include "framework/props/IEventLog.h"
 #include "framework/props/IUser.h"
@@ -241,7 +241,7 @@ TEST_F(TFTesmarSubMain, AForemanHasNothingButHisDesk)
     const auto mayShowPane = [] {
         const auto actions = FTesmarSubMain->Menu("&Opcje")->actions();
         QAction *const show = *std::ranges::find(actions, QString("Pokaż panel wyboru"), &QAction::text);
-        TActionCore::UpdateAll();
+        static_cast<TActionCore *>(show)->Refresh();
         return show->isEnabled();
     };
     SetLevel("Tesmar_Mistrzowka", 1);
