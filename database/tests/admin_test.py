@@ -5,6 +5,7 @@ import os
 import pty
 import re
 import subprocess
+import sys
 import unittest
 
 from routines_test import Program
@@ -35,8 +36,8 @@ class NewCompany(ServerTest):
         assert os.waitpid(process, 0)[1] == 0
 
     def admin(self, *words, status=0):
-        ended = subprocess.run([DATABASE / "admin", "--socket", self.socket, *words], capture_output=True, text=True,
-                               stdin=subprocess.DEVNULL)
+        ended = subprocess.run([sys.executable, DATABASE / "admin", "--socket", self.socket, *words], text=True,
+                               capture_output=True, stdin=subprocess.DEVNULL)
         self.assertEqual(ended.returncode, status, ended)
         self.assertNotIn("Traceback", ended.stderr)
         return re.sub(" +", " ", ended.stdout + ended.stderr)
