@@ -253,7 +253,7 @@ TEST_F(TFTesmarSubMain, AForemanHasNothingButHisDesk)
     EXPECT_FALSE(mayShowPane());
 
     SetLevel("Tesmar_Mistrzowka", 0);
-    EXPECT_TRUE(Entries().contains("Teczka kontrahentów"));
+    EXPECT_TRUE(Entries().contains("Kartoteka towarów i usług"));
     EXPECT_TRUE(FTesmarSubMain->IsSidePanelVisible());
     EXPECT_TRUE(mayShowPane());
 }
