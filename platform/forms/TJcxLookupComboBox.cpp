@@ -144,35 +144,11 @@ TJcxLookupComboBox::TJcxLookupComboBox(const TElementProps &field, QWidget *owne
 
 TJcxLookupComboBox::~TJcxLookupComboBox() = default;
 
-/// As its own list writes it: numbers without empty places.
-static QVariant PlainKey(const QVariant &value)
-{
-    const auto number = value.typeId() == QMetaType::QString ? std::nullopt : ToDecimal(value);
-    return number ? QVariant(number->Trimmed().ToString()) : value;
-}
-
-QString TJcxLookupComboBox::TextOf(const QVariant &value) const
-{
-    const QVariant key = PlainKey(value);
-    if (key.toString().isEmpty())
-        return {};
-    if ((!FList.Search || FList.DataSet->Active()) && FRows->Open()) {
-        const QString shown = FList.Shown.section(QLatin1Char(';'), 0, 0);
-        const QVariant text = FList.DataSet->Lookup(FList.Key, key, shown);
-        if (text.isValid())
-            return PlainText(text);
-    }
-    if (FList.TextOf)
-        return FList.TextOf(key);
-    // Numbers begin with 0 where nothing was chosen yet.
-    return key.toString() == u"0" ? QString() : key.toString();
-}
-
 void TJcxLookupComboBox::Show(const TFormValue &value)
 {
     // Asked once for each value: the text may come from the database.
     if (const QVariant key = value.Value(); !FShown || *FShown != key) {
-        FText = TextOf(key);
+        FText = LookupText(FList, key);
         FShown = key;
     }
     Display(FText);

@@ -25,7 +25,6 @@ protected:
 private:
     class TRows;
 
-    QString TextOf(const QVariant &value) const;
     void Edited(const QString &text);
     void Filter(const QString &text);
     void Complete(const QString &typed);
