@@ -56,3 +56,23 @@ int IBANRemainder(const QString &account, bool withoutCheckDigits)
     }
     return remainder;
 }
+
+QString AccountNumberFault(const QString &account)
+{
+    QString number = Digits(account).toUpper();
+    if (number.startsWith(u"IBAN"))
+        number.remove(0, 4);
+    if (!number.isEmpty() && IsNumber(number, int(number.size())))
+        number.prepend("PL");
+    if (number.startsWith(u"PL") && !IsNumber(number.mid(2), 26))
+        return "polski numer ma 26 cyfr, a zagraniczny zaczyna się od kodu kraju";
+    static const QRegularExpression iban("^[A-Z]{2}[0-9]{2}[A-Z0-9]{11,30}$");
+    if (!iban.match(number).hasMatch())
+        return {};
+    int remainder = 0;
+    for (const QChar c : number.mid(4) + number.left(4)) {
+        const int value = QString(c).toInt(nullptr, 36); // A is 10
+        remainder = (remainder * (value < 10 ? 10 : 100) + value) % 97;
+    }
+    return remainder == 1 ? "" : "nie zgadza się suma kontrolna";
+}

@@ -1,5 +1,5 @@
 -- Which columns hold the keys of dictionary rows: such rows cannot be deleted. A column is added here when it begins to
--- refer to a dictionary.
+-- refer to a dictionary or to a contractor: a merge of two contractors moves what is named here, and nothing else.
 DELETE FROM _db_references;
 INSERT INTO _db_references (table_name, column_name, parent_table, parent_column, caption)
 WITH used_by (parent, parent_column, columns) AS (VALUES
@@ -39,6 +39,19 @@ WITH used_by (parent, parent_column, columns) AS (VALUES
   ('klasyrabatowe', 'idn',
    'kontrah.klasarabatowa matrab.klasarabatkontrah matrab.klasarabattowar tabrabat.klasarabatkontrah '
    'tabrabat.klasarabattowar TowrNg.klasarabatowa'),
+  ('kontrah', 'guid',
+   'crm_contact_log.KontrGUID crm_obj_links.Klucz crm_usr_links.KontrGUID dokumenty.Klucz dokumenty_links.objguid '
+   'e_doc_ng.src_kontrguid erp_area_nodes.KontrGUID erp_cechy_links.objGUID erp_descr.objGUID '
+   'geo_int_adr_link.objGUID kategorie_links.GUID_Link kelt_kontrah_info.KontrGUID kontakty.kontrGUID '
+   'kontrah.AkwizytorGUID kontrah.grupaGUID kontrah.platnikGUID kontrah_branze.kontrGUID '
+   'kontrah_self_links.kontrGUID_A kontrah_self_links.kontrGUID_B matrab.GuidK notatnik_zwrotow.KontrGUID '
+   'oferty.kontrGUID opng.AkwizytorGUID opng.KontrGUID opng.platnikGUID opng_e.AkwizytorGUID opng_e.KontrGUID '
+   'opng_e.platnikGUID osoby.kontrGUID plankont.obcyGUID planprodpo.kontrGUID rachbankowe.KontrGUID '
+   'spedycje.adresat_GUID spedycje.Spedytor sposobyplatn_kontrah.KontrGUID TowrNg.DostawcaGUID '
+   'TowrNg.uzytkownikGUID ulga_pfron.kontrGUID wazenia_po.kontrGUID zlec.kontrguid zmng.akwizytorGUID '
+   'zmng.kontrGUID zmng.platnikGUID zmpo.kontrguid'),
+  ('kontrah', 'idn',
+   'kontrah.platnik opng.kontridn opng_e.kontridn oppo.kontridn oppo_e.kontridn zmng.idn_kontrah zmpo.idn_kontrah'),
   ('Kraje', 'idn_kraju', 'Miasta.IDNKraju'),
   ('Magazyny', 'idnmagazynu',
    'kontrah.magazyn_akwizytora opng.domagazynu opng.zmagazynu opng_e.domagazynu opng_e.zmagazynu '
@@ -78,9 +91,12 @@ WITH used_by (parent, parent_column, columns) AS (VALUES
   ('definicje banków', 'bankidef'),
   ('cechy stanowisk', 'cechy_stanowisk'),
   ('cenniki', 'cennik'),
-  ('zdarzenia, kontrakty i zlecenia', 'crm_commisions crm_div_links'),
+  ('zdarzenia, kontrakty i zlecenia', 'crm_commisions crm_contact_log crm_div_links crm_obj_links crm_usr_links'),
   ('historia zdarzeń', 'crm_log'),
-  ('załączniki', 'dokumenty'),
+  ('załączniki', 'dokumenty dokumenty_links'),
+  ('dokumenty elektroniczne', 'e_doc_ng'),
+  ('opisy', 'erp_descr'),
+  ('adresy', 'geo_int_adr_link'),
   ('działy', 'dzialy'),
   ('miejsca', 'erp_area_nodes'),
   ('premie miejsc', 'erp_area_nodes_ext'),
@@ -98,7 +114,14 @@ WITH used_by (parent, parent_column, columns) AS (VALUES
   ('kategorie kartotek', 'kategorie_links'),
   ('kategorie pracowników', 'kategorie_pracownikow'),
   ('klasyfikacja stanowisk', 'klasyfikacja_stanowisk'),
-  ('kontrahenci', 'kontrah'),
+  ('kontakty', 'kontakty'),
+  ('kontrahenci', 'kontrah kelt_kontrah_info kontrah_branze kontrah_self_links'),
+  ('notatnik zwrotów', 'notatnik_zwrotow'),
+  ('plan kont', 'plankont'),
+  ('sposoby dostawy', 'spedycje'),
+  ('ulgi PFRON', 'ulga_pfron'),
+  ('ważenia', 'wazenia_po'),
+  ('zlecenia kosztowe', 'zlec'),
   ('kursy walut', 'kursy'),
   ('magazyny', 'Magazyny'),
   ('macierz rabatów', 'matrab'),

@@ -57,6 +57,16 @@ TEST_F(TDictionaries, RowsAreKeptInTheirWindow)
         << "made, changed and deleted, under the number that the server gave";
 }
 
+TEST_F(TDictionaries, AnAllergenIsCalledByItsValue)
+{
+    TTestMain main(AppCenter->Find(siAlergeny)->NewWindow());
+    TTestCard::With(main, Qt::Key_N, [](TEData &card) {
+        TTestCard::Enter(card, "Value", "kiwi");
+        TTestCard::Save(card);
+    });
+    EXPECT_EQ(SqlWork->GetStringValue("SELECT DisplayValue FROM slowniki_pierwotne WHERE `Value` = 'kiwi'"), "kiwi");
+}
+
 TEST_F(TDictionaries, ARenamedKeyStandsInTheListOnce)
 {
     TTestMain main(AppCenter->Find(siMiasta)->NewWindow());
