@@ -14,6 +14,7 @@
 #include "framework/grids/TGridSearch.h"
 #include "framework/lists/TEDBChoice.h"
 #include "framework/lists/TFGridList.h"
+#include "framework/props/IEventLog.h"
 #include "framework/props/IUser.h"
 #include "masterdata/codelists/D_SlownPierw.h"
 #include "masterdata/codelists/E_CatColOfRecord.h"
@@ -40,6 +41,10 @@ TFDBCKontrahent::TFDBCKontrahent(TShlKontrah &list) : TFDBChild("FDBCKontrahent"
     AddToolCommands();
     AddBulkCommands();
     OfferPreferences(DBPlacesKontrahent()->Preferences());
+    Tasks()->setToolTip("Teczka kontrahentów to jedna z głównych kartotek systemu Verolan.\nKartoteka zawierająca dane "
+                        "wszystkich kontrahentów - zarówno dostawców jak i odbiorców.\nPozwala oprócz typowych danych, "
+                        "zapamiętywać dane dodatkowe tj. telefony, faksy,\nadresy e-mail oraz samodzielnie definiowane "
+                        "kategorie poszczególnych kontrahentów");
     Tasks()->AddDetail(
         new TFormView(Form{Shown("nazwa").Format("Kontrahent: %s"), Shown("Symbol").Format("Symbol: \"%s\"")}, nullptr,
                       ValuesOf(list.DS())));
@@ -110,6 +115,12 @@ void TFDBCKontrahent::AddContractorCommands()
     AddAction(PlaceCommand("Pokaż rabaty dla kontrahenta", {}, {}, ccDiscounts), menu);
     AddAction(OtherPlace("Pokaż zdarzenia związane z kontrahentem", {}, {}, siZdarzeniaKontrahenta), menu);
     AddAction(OtherPlace("Pokaż rozliczenia kontrahenta", "Ctrl+F7", {}, siRozrachunki), menu);
+    AddAction({.Caption = "Pokaż LOG systemowy dla tego kontrahenta",
+               .Execute = [this] { EventLog->ShowLog(siKontrahent, FList.KeyValueAsString()); },
+               .Icon = "view-history",
+               .Visible = [] { return EventLog != nullptr; },
+               .Enabled = [this] { return FList.HasRecords(); }},
+              menu);
     AddAction({.Caption = "Operacje, zdarzenia kontrahentów ",
                .Execute = [] { AppCenter->ExecuteSysId(siZdarzeniaKontrahenta); },
                .Visible = [] { return IsNodeVisible(siZdarzeniaKontrahenta); }});
