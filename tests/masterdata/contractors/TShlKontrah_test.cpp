@@ -5,6 +5,7 @@
 
 #include "framework/data/SqlWork.h"
 #include "framework/filters/TFilterConteners.h"
+#include "framework/forms/ProfileDialogs.h"
 #include "framework/forms/TextFiles.h"
 #include "framework/grids/TGridList.h"
 #include "framework/lists/TFGridList.h"
@@ -310,6 +311,7 @@ TEST_F(TContractors, LettersToThoseTickedStandInOnePreview)
 
 TEST_F(TContractors, HerListBeginsUnfilteredIfSheSoPrefers)
 {
+    TProfileDialogs dialogs;
     TFilterItem &suppliers = *List.GetFilters()->Filters.FindByField("dostawca");
     suppliers.Active = true;
     List.SaveCurrentFilters();
