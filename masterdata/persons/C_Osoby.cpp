@@ -1,0 +1,188 @@
+#include "C_Osoby.h"
+
+#include "framework/data/IDBPlacesPersistant.h"
+#include "framework/data/SqlWork.h"
+#include "framework/props/IUser.h"
+#include "framework/props/TSetting.h"
+#include "framework/props/Texts.h"
+#include "framework/props/Values.h"
+#include "shell/places/SysIds.h"
+
+static const TSetting<bool> EmployeesFromPayroll("", "ST_ListaOsob_z_PracownikowPlac", false);
+static const TSetting<bool> WritesFlatAfterSlash("", "Numer_domu_po_lamaniu", false);
+static const TSetting<bool> LooksBeyondRegisteredAddress("Place", "Szukaj_adresu_gdy_brak_AMEL", true);
+
+bool MaySeePersonalData()
+{
+    return User && User->HasRight("HR_SECURE_DATA_ACCESS");
+}
+
+bool MaySeeHiddenPersons()
+{
+    return User && User->HasRight("Możliwość oglądania \"niewidocznych\" osób w HR");
+}
+
+TSqlText VisiblePersons(const char *table)
+{
+    return MaySeeHiddenPersons() ? TSqlText("TRUE") : TSqlText::Name(QString(table) + ".niewidoczna_w_HR") + " = 0";
+}
+
+std::optional<TPersonInfo> GetPersonInfo(const QString &personKey)
+{
+    const QVariantList row = SqlWork->GetRowValues(
+        {"SELECT TRIM(CONCAT(O.Nazwisko, ' ', O.Imiona)), O.nazwa_dzialu, O.rodzaj, O.stawka_h, O.kontrGUID, K.nazwa, "
+         "K.Symbol, O.uGrpGUID FROM osoby O LEFT JOIN kontrah K ON K.GUID = O.kontrGUID WHERE O.GUID = ?",
+         personKey});
+    if (row.isEmpty())
+        return {};
+    return TPersonInfo{row[0].toString(), row[1].toString(), row[2].toInt(),    row[3].value<TDecimal>(),
+                       row[4].toString(), row[5].toString(), row[6].toString(), row[7].toString()};
+}
+
+TPersonInfo GetCurrentPerson()
+{
+    return GetPersonInfo(User->GetUserGUID()).value_or(TPersonInfo());
+}
+
+QString GetPersonContractor(const QString &personKey)
+{
+    return SqlWork->GetStringValue({"SELECT kontrGUID FROM osoby WHERE GUID = ?", personKey});
+}
+
+QString GetContactAddress(const QString &personKey, int mediumType)
+{
+    const bool isTelephone = QList{0, 1, 2, 5}.contains(mediumType);
+    return SqlWork->GetStringValue(
+        TSqlText(isTelephone ? "SELECT PIM_PhoneNumber('FMT1', adres, typ_medium)" : "SELECT adres") +
+        TSqlText(" FROM kontakty WHERE osobaGUID = ? AND typ_medium = ? AND nieaktywny = 0 AND adres <> '' "
+                 "ORDER BY priorytet DESC, idn LIMIT 1",
+                 personKey, mediumType));
+}
+
+TSqlText GetEmployeesSQL()
+{
+    return "SELECT o.Imiona, o.Nazwisko, o.GUID, CONCAT(o.Nazwisko, ' ', o.Imiona) AS NazwiskoImie, o.idnuser "
+           "FROM osoby o JOIN " +
+           TSqlText(
+               EmployeesFromPayroll()
+                   ? "Pracownicy P ON P.GUID = o.GUID AND P.CzyObecniePracuje = 1"
+                   : "grupy_osob g ON g.osobaGUID = o.GUID AND g.grupaGUID = 'OSOBY_ST' AND o.GUID <> 'OSOBY_ST'") +
+           " ORDER BY o.Nazwisko, o.Imiona";
+}
+
+void AddPersonToGroups(const QString &personKey, int kind)
+{
+    for (const QString &group : kind != 0 ? QStringList{"ALL", personKey} : QStringList{personKey})
+        SqlWork->ExecSQL({"INSERT IGNORE INTO grupy_osob SET osobaGUID = ?, grupaGUID = ?", personKey, group});
+}
+
+QString CreateRepresentative(const QString &contractorKey)
+{
+    const QString key = NewGUIDString();
+    TSaveScope save(*SqlWork->GetConnection());
+    // The contractor is locked, or two clerks would give him one each.
+    const QVariantList row = SqlWork->GetRowValues(
+        {"SELECT K.Symbol, O.GUID FROM kontrah K LEFT JOIN osoby O ON O.kontrGUID = K.GUID AND O.nieaktywny = 0 "
+         "AND O.deleted = 0 WHERE K.GUID = ? LIMIT 1 FOR UPDATE",
+         contractorKey});
+    const bool needed = !row.isEmpty() && row[1].isNull();
+    if (needed) {
+        const QString symbol = row[0].toString();
+        SqlWork->ExecSQL({"INSERT INTO osoby SET rodzaj = 1, GUID = ?, kontrGUID = ?, idnuser = LEFT(?, 64), "
+                          "Nazwisko = LEFT(?, 100), reprezentant = 1",
+                          key, contractorKey, symbol, QString("Osoba reprezent.\"%1\"").arg(symbol)});
+        AddPersonToGroups(key, 1);
+    }
+    save.Commit();
+    if (!needed)
+        return {};
+    TPlaces::Broadcast(RECORDSCHANGED, int(siHR), QVariantList{key});
+    return key;
+}
+
+bool ChooseContractorRepresentative(QString &contractorKey)
+{
+    QVariant key = contractorKey;
+    if (!TPlaces::Place(siKontrahent)->Choose(key, "Szukaj kontrahenta"))
+        return false;
+    contractorKey = key.toString();
+    CreateRepresentative(contractorKey);
+    return true;
+}
+
+bool SetReserved(const QString &personKey, bool value)
+{
+    return SqlWork->ExecSQL({"UPDATE osoby SET isRes = ? WHERE GUID = ?", int(value), personKey}) > 0;
+}
+
+// Addresses
+
+QString ComposeAddress(const TAddressParts &parts, const QString &extra)
+{
+    QString address = ConcatWithSeparator(parts.Street, parts.House, " ");
+    address = ConcatWithSeparator(address, parts.Flat, "/");
+    address = ConcatWithSeparator(address, ConcatWithSeparator(parts.ZipCode, parts.Town, " "), ", ");
+    return extra.isEmpty() ? address : ConcatWithSeparator(address, u'(' + extra + u')', " ");
+}
+
+QString FormatAddressParts(const TAddressParts &parts, TAddressLayout layout, bool flatAfterSlash)
+{
+    const QString postOffice = parts.PostOffice.isEmpty() ? parts.Town : parts.PostOffice;
+    const bool townFirst = postOffice != parts.Town || (parts.Street.isEmpty() && !parts.House.isEmpty());
+    QString place = ConcatWithSeparator(townFirst ? parts.Town : QString(), parts.Street, ", ");
+    place = ConcatWithSeparator(place, parts.House, " ");
+    if (!parts.Flat.isEmpty())
+        place = flatAfterSlash ? ConcatWithSeparator(place, parts.Flat, "/")
+                               : ConcatWithSeparator(place, "m." + parts.Flat, " ");
+    QString code = parts.ZipCode;
+    if (code.size() == 5 && DigitsOnly(code) == code)
+        code.insert(2, u'-');
+    return ConcatWithSeparator(place, ConcatWithSeparator(code, postOffice, " "), layout == alEnvelope ? "\n" : ", ");
+}
+
+static TAddressParts AddressPartsOf(const QStringList &texts)
+{
+    return {texts.value(0), texts.value(1), texts.value(2), texts.value(3), texts.value(4), texts.value(5)};
+}
+
+QString FormatAddressParts(const QString &parts, TAddressLayout layout)
+{
+    const QStringList texts = parts.split(u';');
+    return texts.size() > 3 ? FormatAddressParts(AddressPartsOf(texts), layout, WritesFlatAfterSlash()) : parts;
+}
+
+QString GetPostalAddress(const QString &personKey, TPersonAddress kind, TAddressLayout layout)
+{
+    const QStringList parts{"Ulica", "NrDomu", "nrMieszkania", "KodPocztowy", "Miejscowosc", "Poczta"};
+    QList<TSqlText> columns;
+    for (const char *prefix : {"AMEL_", "AZAM_", "AKOR_"}) // as TPersonAddress counts them
+        for (const QString &part : parts)
+            columns += TSqlText::Name(prefix + part);
+    const QStringList row = QVariant(SqlWork->GetRowValues("SELECT " + TSqlText::Joined(columns, ", ") +
+                                                           TSqlText(" FROM osoby WHERE GUID = ?", personKey)))
+                                .toStringList();
+    const auto format = [&](TPersonAddress which) {
+        return FormatAddressParts(AddressPartsOf(row.mid(which * parts.size(), parts.size())), layout, false);
+    };
+
+    constexpr int shortestAddress = 11;
+    QString address = format(kind == paAny ? paRegistered : kind);
+    if (kind <= paRegistered && LooksBeyondRegisteredAddress())
+        for (const TPersonAddress other : {paHome, paCorrespondence})
+            if (address.size() < shortestAddress && format(other).size() > address.size())
+                address = format(other);
+    if (kind == paAny)
+        for (const TPersonAddress other : {paCorrespondence, paHome})
+            if (address.isEmpty())
+                address = format(other);
+    return address;
+}
+
+QString GetPlainPostalAddress(const QString &personKey, TPersonAddress kind)
+{
+    const QString polish = "ąćęłńóśźżĄĆĘŁŃÓŚŹŻ", plain = "acelnoszzACELNOSZZ";
+    QString address = GetPostalAddress(personKey, kind);
+    for (qsizetype letter = 0; letter < polish.size(); ++letter)
+        address.replace(polish[letter], plain[letter]);
+    return address;
+}

@@ -1,0 +1,61 @@
+#pragma once
+
+#include <optional>
+
+#include "platform/data/TDecimal.h"
+#include "platform/data/TSqlText.h"
+
+// What the rest of the program asks about persons. Their windows are reached through the place siHR, whose context is
+// the key of a contractor: Browse shows his persons, and a new person is made for him.
+
+// Who may see what
+/// Home addresses, identifiers, dates of birth and pay. Who may not must not even get them from the server.
+bool MaySeePersonalData();
+bool MaySeeHiddenPersons();
+/// Holds for the rows of osoby, by that name in the SELECT, that the user may see.
+TSqlText VisiblePersons(const char *table);
+
+struct TPersonInfo
+{
+    QString FullName, Department;
+    int Kind = 0; // 0 a group, 1 a person
+    TDecimal HourlyRate;
+    QString ContractorKey, ContractorName, ContractorSymbol;
+    QString GroupKey; // his group of rights
+};
+std::optional<TPersonInfo> GetPersonInfo(const QString &personKey);
+/// Of the person at the keyboard.
+TPersonInfo GetCurrentPerson();
+QString GetPersonContractor(const QString &personKey);
+/// The first of his numbers or addresses of that medium, as people write it.
+QString GetContactAddress(const QString &personKey, int mediumType);
+/// Those who may be made responsible for fixed assets.
+TSqlText GetEmployeesSQL();
+
+/// Everybody belongs to himself, and every person to "ALL": without that nobody sees him, and he sees nothing.
+void AddPersonToGroups(const QString &personKey, int kind);
+/// Gives a contractor who has no active person one that stands for him. Its key; empty when none was needed.
+QString CreateRepresentative(const QString &contractorKey);
+/// The same for a contractor whom the user chooses.
+bool ChooseContractorRepresentative(QString &contractorKey);
+/// Marks him as a resource of production, or no more; false when there is no such person.
+bool SetReserved(const QString &personKey, bool value);
+
+// Addresses
+struct TAddressParts
+{
+    QString Street, House, Flat, ZipCode, Town, PostOffice;
+};
+/// "Długa 12/5, 80-001 Gdańsk (extra)"
+QString ComposeAddress(const TAddressParts &parts, const QString &extra = {});
+
+enum TAddressLayout { alOneLine, alEnvelope };
+/// As the post wants it: a village, or a town without streets, stands before the street, the post office last.
+QString FormatAddressParts(const TAddressParts &parts, TAddressLayout layout, bool flatAfterSlash);
+/// Of "street;house;flat;code;town;post office", with the flat written as the company likes it.
+QString FormatAddressParts(const QString &parts, TAddressLayout layout);
+
+enum TPersonAddress { paAny = -1, paRegistered, paHome, paCorrespondence };
+QString GetPostalAddress(const QString &personKey, TPersonAddress kind, TAddressLayout layout = alOneLine);
+/// For files that take no Polish letters.
+QString GetPlainPostalAddress(const QString &personKey, TPersonAddress kind);
