@@ -39,8 +39,48 @@ TColumnDef &TColumnDef::OneOf(const QStringList &texts)
 
 TColumnDef &TColumnDef::OneOf(const QStringList &texts, const QStringList &values)
 {
-    Item.EditorOptions = {ekChoice, texts, values};
+    Item.EditorOptions.EditorProps = ekChoice;
+    Item.EditorOptions.ComboItems = texts;
+    Item.EditorOptions.ComboValues = values;
     return Align(taLeftJustify);
+}
+
+TColumnDef &TColumnDef::Pictures(const QStringList &icons)
+{
+    Item.EditorOptions.Images = icons;
+    return *this;
+}
+
+TColumnDef &TColumnDef::From(TDataSet *rows, const QString &key, const QString &shown)
+{
+    Item.EditorOptions.LookupDataSet = rows;
+    Item.EditorOptions.LookupKeyFields = key;
+    Item.EditorOptions.LookupListFieldNames = shown;
+    return Align(taLeftJustify);
+}
+
+TColumnDef &TColumnDef::Frozen()
+{
+    Item.ExtOptions.Frozen = true;
+    return *this;
+}
+
+TColumnDef &TColumnDef::Under(const QString &column)
+{
+    Item.ExtOptions.Under = column;
+    return *this;
+}
+
+TColumnDef &TColumnDef::Button(std::function<void(TField *)> handler)
+{
+    Item.OnEditButtonClick = std::move(handler);
+    return *this;
+}
+
+TColumnDef &TColumnDef::ImmediatePost()
+{
+    Item.EditorOptions.ImmediatePost = true;
+    return *this;
 }
 
 TColumnDef &TColumnDef::OnGetText(std::function<void(TField *, QString &, bool)> handler)

@@ -35,6 +35,15 @@ public:
     /// The numbers from 0 on stand for these texts.
     TColumnDef &OneOf(const QStringList &texts);
     TColumnDef &OneOf(const QStringList &texts, const QStringList &values);
+    /// The names of the icons that stand beside the texts of OneOf, in their order.
+    TColumnDef &Pictures(const QStringList &icons);
+    /// It holds a key of these rows. People read what the first of the shown fields holds, and choose by typing it.
+    TColumnDef &From(TDataSet *rows, const QString &key, const QString &shown);
+    /// It stays in sight, with all before it, while the others scroll.
+    TColumnDef &Frozen();
+    /// Makes a record take several lines. "Ilość|Jest" under "Ilość|Było" has the title "Ilość", and the last words
+    /// name the lines.
+    TColumnDef &Under(const QString &column);
     TColumnDef &OnGetText(std::function<void(TField *field, QString &text, bool display)> handler);
 
     // What may be written
@@ -46,6 +55,10 @@ public:
     TColumnDef &Rule(const QString &condition, const QString &message);
     /// A text takes at least so many characters, whatever the SELECT makes of it.
     TColumnDef &Size(int size);
+    /// The button "…" in its cell; F4 and Ctrl+Enter press it too.
+    TColumnDef &Button(std::function<void(TField *field)> handler);
+    /// A change of its cell posts the row.
+    TColumnDef &ImmediatePost();
     TColumnDef &OnSetText(std::function<void(TField *field, const QString &text)> handler);
     TColumnDef &OnValidate(std::function<void(TField *field)> handler);
     TColumnDef &OnChange(std::function<void(TField *field)> handler);

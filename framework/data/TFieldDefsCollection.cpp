@@ -68,7 +68,7 @@ TChoices TFieldDefsEditorOptions::Choices(const TField &field) const
     for (qsizetype i = 0; i < ComboItems.size(); ++i) {
         QVariant value = ComboValues.isEmpty() ? ComboItems[i] : ComboValues.value(i);
         ConvertValue(value, field.DataType());
-        choices += {value, ComboItems[i]};
+        choices += {value, ComboItems[i], Images.value(i).isEmpty() ? QIcon() : QIcon::fromTheme(Images[i])};
     }
     return choices;
 }
@@ -86,6 +86,37 @@ void TFieldDefsItem::SetTimeOptions(const TTimeFieldController &options)
         return;
     const QString unit = options.TimeFormat.contains(u"TM") ? "TM" : "TH";
     DisplayFormat = unit + QString(options.TimeFormat).remove(unit);
+}
+
+void TFieldDefsItem::Describe(TElementProps &element, const TField &field) const
+{
+    if (element.Edit == ekAuto)
+        element.Edit = EditorOptions.LookupDataSet ? ekLookup : EditorOptions.EditorProps;
+    if (EditorOptions.LookupDataSet && !element.List.DataSet)
+        element.List = EditorOptions.List();
+    if (element.Choices.isEmpty())
+        element.Choices = EditorOptions.Choices(field);
+    if (!element.Choices.isEmpty() && element.Edit == ekAuto)
+        element.Edit = EditorOptions.ComboValues.isEmpty() ? ekCombo : ekChoice;
+    if (OnEditButtonClick && element.SideButtons.empty()) {
+        const auto press = [click = OnEditButtonClick, rows = field.DataSet(), name = FieldName] {
+            click(rows->FieldByName(name));
+        };
+        element.SideButtons.push_back({"…", {}, press, true});
+    }
+    element.ReadOnly |= !ExtOptions.Editing;
+    if (element.Hint.isEmpty())
+        element.Hint = Descr;
+    const TColumnProps own = element.InTable;
+    element.InTable = {.Under = own.Under.isEmpty() ? ExtOptions.Under : own.Under,
+                       .Frozen = own.Frozen || ExtOptions.Frozen,
+                       .Focusing = ExtOptions.Focusing,
+                       .Moving = ExtOptions.Moving,
+                       .ImmediatePost = EditorOptions.ImmediatePost,
+                       .AutoSelect = EditorOptions.AutoSelect,
+                       .ShowEditButtons = ExtOptions.ShowEditButtons,
+                       .DropDownRows = EditorOptions.DropDownRows,
+                       .DropDownWidth = EditorOptions.DropDownWidth};
 }
 
 void TFieldDefsItem::AssignFromField(const TField &field)
@@ -120,6 +151,14 @@ void ShowChoices(TField &field, const TChoices &choices)
             if (choice.Text.compare(text.trimmed(), Qt::CaseInsensitive) == 0)
                 return field->SetValue(choice.Value);
         field->SetValue(text);
+    };
+}
+
+void ShowLookedUp(TField &field, const TLookupList &list)
+{
+    field.OnGetText = [list](TField *field, QString &text, bool display) {
+        if (display)
+            text = LookupText(list, field->Value());
     };
 }
 
@@ -176,6 +215,8 @@ void TFieldDefsItem::ApplyToField(TField &field) const
         return;
     if (!EditorOptions.ComboValues.isEmpty())
         ShowChoices(field, EditorOptions.Choices(field));
+    else if (EditorOptions.LookupDataSet)
+        ShowLookedUp(field, EditorOptions.List());
     else if (NumericCalculator.MultiplyFormat != TNumericEditCalculator::mfNone)
         ShowQuantity(field, NumericCalculator);
 }
@@ -270,7 +311,8 @@ void TFieldDefsCollection::CompleteDataSet(TDataSet &dataSet) const
         if (column->FieldKind == fkData || dataSet.FindField(column->FieldName))
             continue;
         const TDataSet *const lookedUp = column->Lookup.DataSet;
-        const TField *const shown = lookedUp && !lookedUp->Fields().isEmpty() ? (*lookedUp)[column->Lookup.ResultField] : nullptr;
+        const TField *const shown =
+            lookedUp && !lookedUp->Fields().isEmpty() ? (*lookedUp)[column->Lookup.ResultField] : nullptr;
         auto *const field = new TField(shown ? shown->DataType() : column->DataType);
         field->SetLookup(column->Lookup);
         AddDataSetField(field, &dataSet, column->FieldName, column->FieldKind, {}, {});
@@ -295,6 +337,11 @@ QString TFieldDefsItem::FooterSum() const
 QString TFieldDefsItem::GroupSum() const
 {
     return SummaryOptions.GroupKind == jskNone ? FooterSum() : SumOf(SummaryOptions.GroupKind, FieldName);
+}
+
+QString TFieldDefsItem::GroupFooterSum() const
+{
+    return SummaryOptions.GroupFooterKind == jskNone ? GroupSum() : SumOf(SummaryOptions.GroupFooterKind, FieldName);
 }
 
 /// A column may have the first name itself.

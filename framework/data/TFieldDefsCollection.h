@@ -48,6 +48,7 @@ class TFieldDefsOptions
     Q_PROPERTY(bool Focusing MEMBER Focusing)
     Q_PROPERTY(bool IncSearch MEMBER IncSearch)
     Q_PROPERTY(bool Moving MEMBER Moving)
+    Q_PROPERTY(bool ShowEditButtons MEMBER ShowEditButtons)
     Q_PROPERTY(bool Sorting MEMBER Sorting)
     Q_PROPERTY(bool Grouping MEMBER Grouping)
     Q_PROPERTY(bool NeverVisible MEMBER NeverVisible)
@@ -56,6 +57,9 @@ public:
     bool Editing = true, Focusing = true, IncSearch = true, Moving = true, Sorting = true, Grouping = true;
     // Either keeps the column from everybody's eyes; nobody can switch it on.
     bool NeverVisible = false, IsSystemField = false;
+    bool ShowEditButtons = false; // in every row that can be edited, not only in the current cell
+    bool Frozen = false;          // it stays in sight, with all before it, while the others scroll
+    QString Under;                // the column below which it stands in records of several lines
     bool operator==(const TFieldDefsOptions &) const = default;
 };
 
@@ -67,11 +71,25 @@ class TFieldDefsEditorOptions
     Q_PROPERTY(QStringList ComboItems MEMBER ComboItems)
     Q_PROPERTY(QStringList ComboValues MEMBER ComboValues)
     Q_PROPERTY(bool ImmediatePost MEMBER ImmediatePost)
+    Q_PROPERTY(bool AutoSelect MEMBER AutoSelect)
+    Q_PROPERTY(int DropDownRows MEMBER DropDownRows)
+    Q_PROPERTY(int DropDownWidth MEMBER DropDownWidth)
+    Q_PROPERTY(QString LookupKeyFields MEMBER LookupKeyFields)
+    Q_PROPERTY(QString LookupListFieldNames MEMBER LookupListFieldNames)
+    Q_PROPERTY(QStringList Images MEMBER Images)
 public:
     TEditKind EditorProps = ekAuto;
-    QStringList ComboItems;     // texts to choose from
-    QStringList ComboValues;    // what they stand for in the data; people see the texts everywhere
-    bool ImmediatePost = false; // a change is saved without leaving the row
+    QStringList ComboItems;                  // texts to choose from
+    QStringList ComboValues;                 // what they stand for in the data; people see the texts everywhere
+    bool ImmediatePost = false;              // a change is saved without leaving the row
+    bool AutoSelect = true;                  // typing replaces what the cell held
+    int DropDownRows = 0, DropDownWidth = 0; // 0: as the list needs; the width in pixels
+    QStringList Images;                      // names of the icons that stand beside the items
+
+    // The field holds a key of these rows; people read and type what the list fields hold.
+    TDataSet *LookupDataSet = nullptr;
+    QString LookupKeyFields, LookupListFieldNames;
+    TLookupList List() const { return {LookupDataSet, LookupKeyFields, LookupListFieldNames}; }
 
     /// With the values as the field holds them.
     TChoices Choices(const TField &field) const;
@@ -144,6 +162,8 @@ public:
     std::function<void(TField *field, const QString &text)> OnSetText;
     std::function<void(TField *field)> OnValidate;
     std::function<void(TField *field)> OnChange;
+    /// Gives its cells the button "…".
+    std::function<void(TField *field)> OnEditButtonClick;
 
     /// Set to a later one whenever the program's look is to replace what users have kept. Versions are compared as
     /// texts: a day such as "2026-12-26" serves best.
@@ -152,10 +172,14 @@ public:
     /// Whether anybody may see it.
     bool CanBeSeen() const { return !ExtOptions.NeverVisible && !ExtOptions.IsSystemField; }
 
-    // What is summed up below the list and in the headings of groups, such as "Sum(`ilosc`)"; empty for nothing.
+    // What is summed up below the list and in the headings and footers of groups, such as "Sum(`ilosc`)"; empty for
+    // nothing.
     QString FooterSum() const;
     QString GroupSum() const;
+    QString GroupFooterSum() const;
 
+    /// Completes what a table or a form says of the field.
+    void Describe(TElementProps &element, const TField &field) const;
     /// The look of a field as it is now.
     void AssignFromField(const TField &field);
     void ApplyToField(TField &field) const;

@@ -16,6 +16,7 @@ class TPersistLayout : public TStoredComponent
     Q_PROPERTY(QString IndexFieldNames MEMBER IndexFieldNames)
     Q_PROPERTY(QString IndexInfo MEMBER IndexInfo)
     Q_PROPERTY(QString Groups MEMBER Groups)
+    Q_PROPERTY(QString Switches MEMBER Switches)
     Q_PROPERTY(bool Visual_LineHorizontal MEMBER Visual_LineHorizontal)
     Q_PROPERTY(bool Visual_LineVertical MEMBER Visual_LineVertical)
     Q_PROPERTY(int Visual_Color MEMBER Visual_Color)
@@ -32,7 +33,8 @@ public:
     QString IndexInfo;                  // "nazwa=0;cena=1", as TDBSortAgent has it
     QString IndexName, IndexFieldNames; // the order as older layouts have it
     // For the view that shows the list.
-    QString Groups; // fields by which it is grouped, with ";" between
+    QString Groups;   // fields by which it is grouped, with ";" between
+    QString Switches; // as TGridSwitches has them
     bool Visual_LineHorizontal = true, Visual_LineVertical = false;
     int Visual_Color = 0, Visual_ColorTag = 0; // of the background and of checked rows, 0xBBGGRR; up to 0 the desktop's
 

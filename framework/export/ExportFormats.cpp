@@ -19,8 +19,8 @@ static QStringList TextsOf(const TExportedRows &rows, const TExportedRows::TLine
     if (line.Row < 0)
         return line.Texts;
     QStringList texts;
-    for (const auto &[field, title] : rows.Columns)
-        texts += rows.DataSet->DisplayTextAt(line.Row, field);
+    for (const auto &[field, title, text] : rows.Columns)
+        texts += text ? text(line.Row) : rows.DataSet->DisplayTextAt(line.Row, field);
     return texts;
 }
 
@@ -32,7 +32,7 @@ static QString OneLine(QString text)
 static QStringList TitlesOf(const TExportedRows &rows)
 {
     QStringList titles;
-    for (const auto &[field, title] : rows.Columns)
+    for (const auto &[field, title, text] : rows.Columns)
         titles += title;
     return titles;
 }
@@ -81,7 +81,7 @@ bool WriteXML(const TExportedRows &rows, QIODevice &file, const TExportProgress 
 {
     TClientDataSet packet;
     QList<TField *> fields;
-    for (const auto &[field, title] : rows.Columns) {
+    for (const auto &[field, title, text] : rows.Columns) {
         auto *const copy = new TField(field->DataType());
         copy->SetFieldName(field->FieldName());
         copy->SetSize(field->Size());

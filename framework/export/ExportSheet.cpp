@@ -67,7 +67,7 @@ public:
         format_set_bg_color(FTitle, 0xEEEEEE);
         FHeading = workbook_add_format(FBook);
         format_set_bold(FHeading);
-        for (const auto &[field, title] : rows.Columns) {
+        for (const auto &[field, title, text] : rows.Columns) {
             const QByteArray format = field->IsNumeric() ? NumberFormat(*field)
                                       : IsMoment(*field) ? DateFormat(*field)
                                                          : QByteArray("General");
@@ -164,7 +164,9 @@ private:
         const QVariant value = FRows.DataSet->ValueAt(place, &field);
         const auto y = lxw_row_t(row);
         const auto x = lxw_col_t(column);
-        if (value.isNull()) {
+        if (const auto &text = FRows.Columns[column].Text; text && value.typeId() != QMetaType::Bool) {
+            WriteString(row, column, text(place), nullptr);
+        } else if (value.isNull()) {
             if (field.IsText())
                 WriteString(row, column, QStringLiteral("pusta"), nullptr);
         } else if (HasOwnText(field)) {

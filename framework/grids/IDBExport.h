@@ -2,6 +2,7 @@
 
 #include <QStringList>
 
+#include <functional>
 #include <vector>
 
 class TDataSet;
@@ -14,8 +15,9 @@ struct TExportedRows
     {
         TField *Field;
         QString Title;
+        std::function<QString(int row)> Text = {}; // where the list shows other texts than the field gives
     };
-    /// A row, or the heading of a group with what it says of each column.
+    /// A row, or the heading or footer of a group with what it says of each column.
     struct TLine
     {
         int Row; // its place in the dataset; -1: a heading

@@ -17,6 +17,21 @@ void TAutoFieldFilter::Switch(bool on)
 {
     if (!FDataSet || (!on && !Active()))
         return;
+    FActive = on;
+    Filter();
+}
+
+void TAutoFieldFilter::SetTyped(const TSqlText &condition)
+{
+    FTyped = condition;
+    if (FDataSet)
+        Filter();
+}
+
+void TAutoFieldFilter::Filter()
+{
+    const bool on = FActive || !FTyped.IsEmpty();
+    FFilter.SetFilterText(!FActive ? FTyped : FTyped.IsEmpty() ? FChosen : FChosen + " AND " + FTyped);
     FFilter.SetActive(on);
     if (FFilter.Shell())
         return FFilter.ApplyToShell();
@@ -27,7 +42,7 @@ void TAutoFieldFilter::Switch(bool on)
 void TAutoFieldFilter::Apply(const TField &field, const QVariant &value)
 {
     FFieldName = field.FieldName();
-    FFilter.SetFilterText(BuildSQLComparison(TSqlText::Name(FFieldName), value));
+    FChosen = BuildSQLComparison(TSqlText::Name(FFieldName), value);
     Switch(true);
 }
 

@@ -16,13 +16,18 @@ public:
     TChoices Values(const TField &field);
     void Apply(const TField &field, const QVariant &value);
     void Clear() { Switch(false); }
-    bool Active() const { return FFilter.Active(); }
+    bool Active() const { return FActive; }
+    /// What the filter row asks for. It holds beside the chosen value, also for rows that are read again.
+    void SetTyped(const TSqlText &condition);
     QString FieldName() const { return FFieldName; }
 
 private:
     void Switch(bool on);
+    void Filter();
 
     QPointer<TDataSet> FDataSet;
     TLocalFilterPersist FFilter;
     QString FFieldName;
+    TSqlText FChosen, FTyped;
+    bool FActive = false;
 };

@@ -1,5 +1,7 @@
 #include "TESortDB.h"
 
+#include "TGridList.h"
+#include "framework/data/TFieldDefsCollection.h"
 #include "platform/forms/TApplication.h"
 
 static QString TitleOf(const TField &field)
@@ -65,7 +67,8 @@ void TESortDB::ListFields()
     const QSignalBlocker quiet(FFields);
     FFields->clear();
     for (const TField *field : FDataSet->Fields()) {
-        if (!field->Visible() && !FAll->isChecked())
+        const TFieldDefsItem *const known = DefinitionOf(*field);
+        if ((!field->Visible() && !FAll->isChecked()) || (known && !known->ExtOptions.Sorting))
             continue;
         const bool isSorted = std::any_of(FSort.begin(), FSort.end(), [&](const TEntry &entry) {
             return entry.FieldName.compare(field->FieldName(), Qt::CaseInsensitive) == 0;

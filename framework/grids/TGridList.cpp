@@ -2,8 +2,10 @@
 
 #include "RowsClipboard.h"
 #include "TAutoFieldFilter.h"
+#include "TGridFilterRow.h"
 #include "TGridHeaderFilterCombo.h"
 #include "TGridSearch.h"
+#include "TGridSwitches.h"
 #include "framework/data/FieldFormats.h"
 #include "framework/data/JDB.h"
 #include "framework/data/TJClientDataSet.h"
@@ -23,8 +25,7 @@ IDBExport *DBExport = nullptr;
 static const auto ListsInForms =
     TFormLayout::NewGrid = [](QWidget *owner) -> TDBGridMT * { return new TGridList(owner); };
 
-/// What the program knows of a column; null for nothing.
-static const TFieldDefsItem *DefinitionOf(const TField &field)
+const TFieldDefsItem *DefinitionOf(const TField &field)
 {
     const auto *const rows = qobject_cast<TJClientDataSet *>(field.DataSet());
     return rows ? rows->FieldDefs.FindFieldDef(field.FieldName()) : nullptr;
@@ -33,21 +34,19 @@ static const TFieldDefsItem *DefinitionOf(const TField &field)
 /// Cells are edited as their column's definition says.
 static void DescribeColumn(TElementProps &column, const TField &field)
 {
+    if (const TFieldDefsItem *const known = DefinitionOf(field))
+        known->Describe(column, field);
+}
+
+static bool CanSortBy(const TField &field)
+{
     const TFieldDefsItem *const known = DefinitionOf(field);
-    if (!known)
-        return;
-    if (column.Edit == ekAuto)
-        column.Edit = known->EditorOptions.EditorProps;
-    if (column.Choices.isEmpty())
-        column.Choices = known->EditorOptions.Choices(field);
-    if (!column.Choices.isEmpty() && column.Edit == ekAuto)
-        column.Edit = known->EditorOptions.ComboValues.isEmpty() ? ekCombo : ekChoice;
-    column.ReadOnly |= !known->ExtOptions.Editing;
-    column.Hint = known->Descr;
+    return field.FieldKind() != fkCalculated && (!known || known->ExtOptions.Sorting);
 }
 
 TGridList::TGridList(QWidget *owner)
-    : TDBGridMT(owner), FSearch(new TGridSearch(this)), FHeaderFilter(std::make_unique<TAutoFieldFilter>())
+    : TDBGridMT(owner), FSearch(new TGridSearch(this)), FSwitches(new TGridSwitches(this)),
+      FHeaderFilter(std::make_unique<TAutoFieldFilter>())
 {
     SetIndicators(inOrdinal);
     Model()->OnDescribe = DescribeColumn;
@@ -55,7 +54,10 @@ TGridList::TGridList(QWidget *owner)
         const TField *const sum = row == 0 && OnAggregateField ? OnAggregateField(column) : nullptr;
         return sum ? FormatByDisplayField(sum, column) : QString();
     };
-    Model()->OnGroupText = [this](TField &column, const std::vector<int> &rows) { return GroupText(column, rows); };
+    Model()->OnGroupText = [this](TField &column, const std::vector<int> &rows, bool isFooter) {
+        return GroupText(column, rows, isFooter);
+    };
+    Model()->HasGroupFooter = [this](TField &column) { return !GroupSumOf(column, true).first.isEmpty(); };
     Titles()->SortMarker = [this](int column) -> std::optional<Qt::SortOrder> {
         const TField *const field = Model()->FieldAt(column);
         const auto state = field ? FSortAgent.GetFieldSortState(field->FieldName()) : TDBSortAgent::NotSorted;
@@ -64,8 +66,10 @@ TGridList::TGridList(QWidget *owner)
         return state == TDBSortAgent::Ascending ? Qt::AscendingOrder : Qt::DescendingOrder;
     };
     Titles()->IsFiltered = [this](int column) {
-        return FHeaderFilter->Active() && Model()->ColumnOf(FHeaderFilter->FieldName()) == column;
+        return (FHeaderFilter->Active() && Model()->ColumnOf(FHeaderFilter->FieldName()) == column) ||
+               (FFilterRow && FFilterRow->IsFiltering(Model()->Column(column).Name));
     };
+    connect(this, &TDBGridMT::OptionsChanged, this, &TGridList::FollowOptions);
     connect(this, &TDBGridMT::TitleClick, this, &TGridList::ClickTitle);
     connect(this, &TDBGridMT::TitleMouseUp, this, [this](int column, Qt::MouseButton button) {
         button == Qt::RightButton ? ShowTitleMenu(column) : ShowHeaderFilter(column);
@@ -138,6 +142,8 @@ QString TGridList::EmptyReason() const
         return QStringLiteral("(Brak źródła danych)");
     if (!DataSet())
         return FInactiveText.isEmpty() ? QStringLiteral("(Nieaktywna)") : FInactiveText;
+    if (const QString typed = FilterRowText(); !typed.isEmpty())
+        return "Żadna pozycja nie spełnia warunków:\n" + typed;
     return FEmptyText.isEmpty() ? QStringLiteral("Aktywna, ale brak pozycji w tym zestawieniu") : FEmptyText;
 }
 
@@ -148,7 +154,7 @@ void TGridList::paintEvent(QPaintEvent *event)
     QPainter painter(viewport());
     const int line = fontMetrics().height();
     const QRect place = viewport()->rect().adjusted(line, line, -line, -line);
-    painter.setPen(palette().color(QPalette::Disabled, QPalette::Text));
+    painter.setPen(palette().color(QPalette::PlaceholderText));
     painter.drawText(place, Qt::AlignHCenter | Qt::AlignTop | Qt::TextWordWrap, EmptyReason());
     painter.setPen(palette().color(QPalette::Text));
     painter.drawText(place.adjusted(0, 2 * line, 0, 0), Qt::AlignLeft | Qt::AlignTop | Qt::TextWordWrap, FInfoText);
@@ -161,7 +167,7 @@ void TGridList::ClickTitle(int column)
     const TField *const field = Model()->FieldAt(column);
     if (!field)
         return;
-    if (SortWhenTitleClick && field->FieldKind() != fkCalculated)
+    if (SortWhenTitleClick && CanSortBy(*field))
         FSortAgent.ToggleField(field->FieldName());
     Q_EMIT TitleClicked(column, FSortAgent.GetFieldSortState(field->FieldName()) != TDBSortAgent::Descending);
 }
@@ -193,6 +199,36 @@ void TGridList::ShowHeaderFilter(int column)
     (new TGridHeaderFilterCombo(this, values, choose))->ShowBelow(TitlePlace(column));
 }
 
+/// Conditions that nobody sees hide no rows.
+void TGridList::FollowOptions()
+{
+    const bool isShown = Options().testFlag(dgFilterRow) && Options().testFlag(dgTitles);
+    if (isShown == bool(FFilterRow))
+        return;
+    if (isShown) {
+        FFilterRow = new TGridFilterRow(*this);
+        connect(FFilterRow, &TGridFilterRow::Changed, this,
+                [this](const TSqlText &condition) { FHeaderFilter->SetTyped(condition); });
+    } else {
+        FFilterRow->Clear();
+        FFilterRow->hide();
+        std::exchange(FFilterRow, nullptr)->deleteLater();
+    }
+    Titles()->SetStrip(FFilterRow);
+}
+
+void TGridList::EditFilterRow()
+{
+    FSwitches->ShowFilterRow();
+    if (FFilterRow)
+        FFilterRow->Edit(IsRowSelect() ? Model()->ColumnOf(FSortAgent.GetSortField()) : CurrentColumnIndex());
+}
+
+QString TGridList::FilterRowText() const
+{
+    return FFilterRow ? FFilterRow->InfoText() : QString();
+}
+
 void TGridList::ShowTitleMenu(int column)
 {
     TField *const field = Model()->FieldAt(column);
@@ -207,9 +243,19 @@ void TGridList::ShowTitleMenu(int column)
     const auto sort = [this, name = field->FieldName()](TDBSortAgent::TState order) {
         return [this, name, order] { FSortAgent.SortByField(name, order); };
     };
-    add("view-sort-ascending", QStringLiteral("Ustaw &rosnąco"), sort(TDBSortAgent::Ascending));
-    add("view-sort-descending", QStringLiteral("Ustaw &malejąco"), sort(TDBSortAgent::Descending));
+    if (CanSortBy(*field)) {
+        add("view-sort-ascending", QStringLiteral("Ustaw &rosnąco"), sort(TDBSortAgent::Ascending));
+        add("view-sort-descending", QStringLiteral("Ustaw &malejąco"), sort(TDBSortAgent::Descending));
+    }
     add("view-filter", QStringLiteral("&Filtruj wg wartości..."), [this, column] { ShowHeaderFilter(column); });
+    add("view-filter", "&Wiersz filtra\tCtrl+Shift+F", [this, column] {
+        EditFilterRow();
+        FFilterRow->Edit(column);
+    });
+    if (const int count = Titles()->visualIndex(column) + 1; count <= FrozenCols())
+        add("object-unlocked", "Od&blokuj kolumny", [this] { FSwitches->Freeze(0); });
+    else
+        add("object-locked", "Za&blokuj kolumny do tej", [this, count] { FSwitches->Freeze(count); });
     AddGroupActions(*menu, field->FieldName());
     if (!Model()->HasOwnColumns())
         AddColumnActions(*menu, *field);
@@ -268,26 +314,36 @@ void TGridList::AddGroupActions(QMenu &menu, const QString &fieldName)
     });
 }
 
-QString TGridList::GroupText(TField &column, const std::vector<int> &rows) const
+std::pair<QString, QString> TGridList::GroupSumOf(TField &column, bool isFooter) const
 {
-    const auto *const dataSet = qobject_cast<const TClientDataSet *>(DataSet());
-    const TFieldDefsItem *const known = DefinitionOf(column);
     const auto *const sum =
         dynamic_cast<const TAggregateField *>(OnAggregateField ? OnAggregateField(&column) : nullptr);
-    const QString own = known ? known->GroupSum() : QString();
-    const QString expression = !own.isEmpty() || !sum ? own : sum->Expression();
-    if (!dataSet || expression.isEmpty())
-        return {};
-    const QString format = known && !known->SummaryOptions.GroupFormat.isEmpty() ? known->SummaryOptions.GroupFormat
-                           : sum && !sum->DisplayFormat().isEmpty()              ? sum->DisplayFormat()
-                                                                                 : column.DisplayFormat();
-    return FormatVariant(format, dataSet->AggregateOf(rows, expression));
+    QString expression, format;
+    if (const TFieldDefsItem *const known = DefinitionOf(column)) {
+        expression = isFooter ? known->GroupFooterSum() : known->GroupSum();
+        const TFieldDefsSummaryOptions &options = known->SummaryOptions;
+        format = isFooter && !options.GroupFooterFormat.isEmpty() ? options.GroupFooterFormat : options.GroupFormat;
+    }
+    if (sum && expression.isEmpty())
+        expression = sum->Expression();
+    if (format.isEmpty())
+        format = sum && !sum->DisplayFormat().isEmpty() ? sum->DisplayFormat() : column.DisplayFormat();
+    return {expression, format};
+}
+
+QString TGridList::GroupText(TField &column, const std::vector<int> &rows, bool isFooter) const
+{
+    const auto *const dataSet = qobject_cast<const TClientDataSet *>(DataSet());
+    const auto [expression, format] = GroupSumOf(column, isFooter);
+    return dataSet && !expression.isEmpty() ? FormatVariant(format, dataSet->AggregateOf(rows, expression)) : QString();
 }
 
 void TGridList::keyPressEvent(QKeyEvent *event)
 {
     if (event == QKeySequence::Copy)
         CopyToClipboard();
+    else if (event->key() == Qt::Key_F && event->modifiers() == (Qt::ControlModifier | Qt::ShiftModifier))
+        EditFilterRow();
     else if (event->key() == Qt::Key_Down && event->modifiers() == Qt::AltModifier && IsRowSelect())
         ShowHeaderFilter(qMax(0, Model()->ColumnOf(FSortAgent.GetSortField())));
     else if (event->key() == Qt::Key_Down && event->modifiers() == (Qt::ControlModifier | Qt::AltModifier) &&
@@ -334,11 +390,9 @@ void TGridList::DragOverMoveRow(const QPoint &point)
         return;
     // At the upper and lower edge the rows move on.
     const int edge = Cells()->RowHeight();
-    if (point.y() < edge)
-        DataSet()->Prior();
-    else if (point.y() > viewport()->height() - edge)
-        DataSet()->Next();
-    else if (const QModelIndex index = indexAt(point); index.isValid())
+    QScrollBar *const bar = verticalScrollBar();
+    bar->setValue(bar->value() + (point.y() > viewport()->height() - edge) - (point.y() < edge));
+    if (const QModelIndex index = indexAt(point); index.isValid())
         setCurrentIndex(index.siblingAtColumn(qMax(0, CurrentColumnIndex())));
 }
 
@@ -458,6 +512,8 @@ void TGridList::ToggleFilter()
     TDataSet *const dataSet = DataSet();
     if (!dataSet)
         return;
+    if (!FilterRowText().isEmpty())
+        return FFilterRow->Clear();
     dataSet->SetFiltered(!dataSet->Filtered());
     if (!dataSet->Filtered())
         dataSet->SetFilter({});
@@ -467,8 +523,11 @@ TExportedRows TGridList::RowsToExport() const
 {
     TExportedRows rows{.DataSet = DataSet()};
     for (int column = 0; column < Model()->columnCount(); ++column)
-        if (TField *const field = Model()->FieldAt(column))
+        if (TField *const field = Model()->FieldAt(column)) {
             rows.Columns.push_back({field, Model()->Caption(column).replace(u'|', u' ')});
+            if (Model()->HasOwnTexts(column))
+                rows.Columns.back().Text = [this, column](int row) { return Model()->CellText(row, column); };
+        }
     std::vector<TExportedRows::TLine> checked;
     for (TDataSetModel::TLine &line : Model()->Lines()) {
         if (line.Place >= 0 && Model()->IsChecked && Model()->IsChecked(line.Place))

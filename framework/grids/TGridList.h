@@ -7,7 +7,13 @@
 
 class QMenu;
 class TAutoFieldFilter;
+class TFieldDefsItem;
+class TGridFilterRow;
 class TGridSearch;
+class TGridSwitches;
+
+/// What the program knows of a column; null for nothing.
+const TFieldDefsItem *DefinitionOf(const TField &field);
 
 /// The list of every list window and dialog. Beside showing rows it sorts by a click on a title, searches by simply
 /// typing, shows sums, copies and exports, and says why it is empty.
@@ -52,6 +58,13 @@ public:
     /// on a title, by its menu, or Alt+Down for the column the rows are sorted by.
     void ShowHeaderFilter(int column);
     TAutoFieldFilter &HeaderFilter() { return *FHeaderFilter; }
+    /// Shows the filter row and lets the user type there; Ctrl+Shift+F does so.
+    void EditFilterRow();
+    /// What he has typed there, for printouts.
+    QString FilterRowText() const;
+
+    /// What the user switches on and off about the list.
+    TGridSwitches &Switches() { return *FSwitches; }
 
     bool ShowGraphics() const;
     void SetShowGraphics(bool show);
@@ -96,7 +109,10 @@ private:
     void ShowTitleMenu(int column);
     void AddColumnActions(QMenu &menu, TField &field);
     void AddGroupActions(QMenu &menu, const QString &fieldName);
-    QString GroupText(TField &column, const std::vector<int> &rows) const;
+    QString GroupText(TField &column, const std::vector<int> &rows, bool isFooter) const;
+    /// The expression and its format.
+    std::pair<QString, QString> GroupSumOf(TField &column, bool isFooter) const;
+    void FollowOptions();
     QRect TitlePlace(int column) const;
     void ChooseForField();
     bool CanPaste() const;
@@ -106,6 +122,8 @@ private:
 
     TDBSortAgent FSortAgent;
     TGridSearch *FSearch;
+    TGridSwitches *FSwitches;
+    TGridFilterRow *FFilterRow = nullptr; // while it is shown
     TDataSetFindRec FFindRec;
     QString FEmptyText, FInactiveText, FInfoText, FBusyText;
     std::unique_ptr<TAutoFieldFilter> FHeaderFilter;

@@ -3,6 +3,7 @@
 #include "TEDBFind.h"
 #include "TESearchSimilar.h"
 #include "TGridList.h"
+#include "framework/data/TFieldDefsCollection.h"
 #include "platform/forms/TViewSearch.h"
 
 /// The small dialog leaves the first rows in sight.
@@ -50,15 +51,21 @@ void TGridSearch::ShowModeMenu()
     menu->popup(FGrid->viewport()->mapToGlobal(QPoint()));
 }
 
+static bool CanBeSearched(const TField *field)
+{
+    const TFieldDefsItem *const known = field ? DefinitionOf(*field) : nullptr;
+    return field && (!known || known->ExtOptions.IncSearch);
+}
+
 TField *TGridSearch::SearchedField() const
 {
     TDataSet *const dataSet = FGrid->DataSet();
     const QString name = !ListFieldName.isEmpty() ? ListFieldName : FGrid->SortAgent().GetSortField();
-    if (TField *const field = dataSet ? dataSet->FindField(name) : nullptr)
+    if (TField *const field = dataSet ? dataSet->FindField(name) : nullptr; CanBeSearched(field))
         return field;
     // Rows without an order are searched by their first text.
     for (int column = 0; column < FGrid->Model()->columnCount(); ++column)
-        if (TField *const field = FGrid->Model()->FieldAt(column); field && field->IsText())
+        if (TField *const field = FGrid->Model()->FieldAt(column); CanBeSearched(field) && field->IsText())
             return field;
     return nullptr;
 }

@@ -24,8 +24,11 @@ namespace {
 class TPrintedRows : public TDBReportDataSet
 {
 public:
-    explicit TPrintedRows(const TGridList &grid) : TDBReportDataSet("Rows", grid.DataSet())
+    explicit TPrintedRows(const TGridList &grid) : TDBReportDataSet("Rows", grid.DataSet()), FModel(*grid.Model())
     {
+        for (int column = 0; column < FModel.columnCount(); ++column)
+            if (FModel.HasOwnTexts(column))
+                FOwnTexts.insert(FModel.FieldAt(column)->FieldName(), column);
         const auto &isChecked = grid.Model()->IsChecked;
         for (int row = 0; isChecked && row < grid.DataSet()->RecordCount(); ++row) {
             if (isChecked(row))
@@ -40,7 +43,15 @@ public:
         return TDBReportDataSet::MoveTo(FPlaces[std::min(row, int(FPlaces.size()) - 1)]) && row < FPlaces.size();
     }
 
+    QString DisplayText(const QString &field) const override
+    {
+        const int column = FOwnTexts.value(field, -1);
+        return column < 0 ? TDBReportDataSet::DisplayText(field) : FModel.CellText(DataSet()->RecNo() - 1, column);
+    }
+
 private:
+    const TDataSetModel &FModel;
+    QHash<QString, int> FOwnTexts; // the columns whose fields give other texts than the list shows
     QList<int> FPlaces;
 };
 
@@ -113,6 +124,7 @@ void PrintGrid(const TGridList &grid, const TGridReport &about, TPrintKind kind)
     if (!groups.isEmpty()) {
         list.Group_Active = true;
         list.Group_Field = groups.first();
+        list.Group_ShowFooter |= grid.Options().testFlag(dgGroupFooters);
     }
     if (!TECustomWDReport(list, about.SysId).Execute())
         return;

@@ -12,6 +12,7 @@
 #include "framework/forms/TPersistForm.h"
 #include "framework/grids/TESortDB.h"
 #include "framework/grids/TGridList.h"
+#include "framework/grids/TGridSwitches.h"
 #include "framework/grids/TGroupByBox.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/TDProfile.h"
@@ -53,9 +54,9 @@ TFGridList::TFGridList(QWidget *owner)
     });
     FollowLayout();
     AddGroupActions();
-    connect(&FColumns, &TStoredComponent::AfterSetProps, this,
-            [this] { FGrid->SetGroups(FColumns.Groups.split(u';', Qt::SkipEmptyParts)); });
     connect(&FColumns, &TStoredComponent::AfterSetProps, this, [this] {
+        FGrid->Switches().SetText(FColumns.Switches);
+        FGrid->SetGroups(FColumns.Groups.split(u';', Qt::SkipEmptyParts));
         FLook.CopyFrom(FColumns);
         FLook.ApplyTo(*FGrid);
     });
@@ -197,6 +198,10 @@ void TFGridList::FollowLayout()
     connect(FGrid->Model(), &QAbstractItemModel::modelReset, this, &TFGridList::SaveLayoutSoon);
     connect(FGrid, &TGridList::GroupsChanged, this, &TFGridList::SaveLayoutSoon);
     connect(FGrid, &TGridList::TitleClicked, this, &TFGridList::SaveLayoutSoon);
+    connect(&FGrid->Switches(), &TGridSwitches::Changed, this, [this] {
+        FColumns.Switches = FGrid->Switches().Text();
+        SaveLayoutSoon();
+    });
 }
 
 void TFGridList::SaveLayoutSoon()
@@ -303,6 +308,11 @@ void TFGridList::AddGroupActions()
                                             .Visible = isGrouped})};
 }
 
+void TFGridList::SetGroupByBox(bool shown)
+{
+    FGroupBox->setVisible(shown);
+}
+
 void TFGridList::BuildTools()
 {
     QWidget *const host = Host();
@@ -349,6 +359,7 @@ void TFGridList::BuildMenu()
     QMenu *const view = FMenu->addMenu(QStringLiteral("Widok"));
     add(view, {gtSortAZ, gtSortZA, gtEditorSort, gtEditorColumns, gtEditorDostosuj, gtShowPulpit});
     view->addActions(FGroupActions);
+    view->addMenu("Pokazuj")->addActions(FGrid->Switches().Actions());
     view->addMenu(QStringLiteral("Opcje wyszukiwania"))->addActions(FGrid->Search().ModeActions());
     QMenu *const checks = FMenu->addMenu(QStringLiteral("Zaznaczanie"));
     add(checks, {gtCheck, gtUnCheck, gtCheckAll, gtUnCheckAll});
@@ -530,11 +541,12 @@ void TFGridList::PrintDataSet(const QString &caption, TPrintKind kind, const QSt
 {
     const QString filter = BrowseShell() ? BrowseShell()->GetFilterCaption() : QString();
     const auto *const window = qobject_cast<TPersistForm *>(Host());
-    PrintGrid(*FGrid,
-              {.Name = FColumns.Stored_IdStored,
-               .Caption = caption,
-               .Filter = ConcatWithSeparator(subTitle, filter, " - "),
-               .SysId = window ? window->GetSysId() : -1,
-               .Owner = dynamic_cast<IDBReportOwner *>(Host())},
-              kind);
+    PrintGrid(
+        *FGrid,
+        {.Name = FColumns.Stored_IdStored,
+         .Caption = caption,
+         .Filter = ConcatWithSeparator(subTitle, ConcatWithSeparator(filter, FGrid->FilterRowText(), ", "), " - "),
+         .SysId = window ? window->GetSysId() : -1,
+         .Owner = dynamic_cast<IDBReportOwner *>(Host())},
+        kind);
 }

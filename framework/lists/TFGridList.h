@@ -59,6 +59,7 @@ public:
 
     /// To group the rows: for the menu of a window.
     const QList<QAction *> &GroupActions() const { return FGroupActions; }
+    void SetGroupByBox(bool shown);
     /// Beside the commands that every list has. They stand first in the list's menu.
     void AddMenuActions(const QList<QAction *> &actions);
     /// The rows as they stand here. Below the caption stands what they were chosen by, behind a text of the window's.

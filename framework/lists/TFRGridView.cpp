@@ -8,6 +8,7 @@
 
 TFRGridView::TFRGridView(const QString &storedId, QWidget *owner) : TFGridList(owner)
 {
+    GL()->SetOption(dgGroupFooters, true);
     SetStoredId(storedId);
     LoadLayout();
     GL()->SetEmptyText(QStringLiteral("<Brak danych>"));

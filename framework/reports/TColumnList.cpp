@@ -59,9 +59,11 @@ double RowHeight(const TReport &report, const char *style)
 
 } // namespace
 
-TColumnList::TColumnList(const TGridList &grid) : PrintDateStamp(PrintsTimeInFooter())
+TColumnList::TColumnList(const TGridList &grid)
+    : PrintDateStamp(PrintsTimeInFooter()), FTitles(grid.Options().testFlag(dgTitles))
 {
     const TDataSetModel &model = *grid.Model();
+    const bool hasSums = grid.OnAggregateField && (grid.Options() & (dgFooter | dgGroupFooters));
     for (int place = 0; place < model.columnCount(); ++place) {
         const int column = grid.horizontalHeader()->logicalIndex(place);
         TField *const field = model.FieldAt(column);
@@ -69,7 +71,7 @@ TColumnList::TColumnList(const TGridList &grid) : PrintDateStamp(PrintsTimeInFoo
             continue;
         FColumns.push_back({.FieldName = field->FieldName(),
                             .Caption = model.Caption(column).replace('|', ' '),
-                            .AggFunction = grid.OnAggregateField ? FunctionOf(grid.OnAggregateField(field)) : QString(),
+                            .AggFunction = hasSums ? FunctionOf(grid.OnAggregateField(field)) : QString(),
                             .Format = field->DisplayFormat(),
                             .Left = 0,
                             .Width = model.Width(column) * CharacterWidth + CellPadding,
@@ -328,8 +330,9 @@ void TColumnList::BuildLayout(TReport &report) const
 
     const std::vector<TColumnInfo> columns = Placed(width);
     BuildGroups(report, columns);
-    AddRow(report.Find<TReportBand>("MasterHeader1"), columns, "Header", "L.p.",
-           [](const TColumnInfo &column) { return Plain(column.Caption); });
+    if (FTitles)
+        AddRow(report.Find<TReportBand>("MasterHeader1"), columns, "Header", "L.p.",
+               [](const TColumnInfo &column) { return Plain(column.Caption); });
     AddRow(report.Find<TReportBand>("MasterData1"), columns, "Body", LocalLP && IsGrouped() ? "[Line]" : "[Line#]",
            [](const TColumnInfo &column) { return QString("[Rows.\"%1\"]").arg(column.FieldName); });
     if (HasSums())

@@ -85,4 +85,5 @@ private:
     void BuildSums(TReportBand *band, const std::vector<TColumnInfo> &columns) const;
 
     std::vector<TColumnInfo> FColumns;
+    bool FTitles; // a list without them is printed without
 };

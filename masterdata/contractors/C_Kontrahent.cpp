@@ -21,7 +21,7 @@ TShlKontrah::TShlKontrah()
     DeletedFieldName = "deleted";
     TimeFieldName = "localtime";
     FieldDefs() = {
-        Col("Symbol", "Symbol kontr.", 16),
+        Col("Symbol", "Symbol kontr.", 16).Frozen(),
         Col("nazwa", "Nazwa kontr.", 40),
         Col("nip", "NIP", 14),
         Col("NazwaMiasta", "Adres|Miasto", 18),

@@ -125,7 +125,7 @@ TShellErpCechyLinks::TShellErpCechyLinks(const QVariant &objectGUID, const QStri
                        Col("DataOd", "Od ...|data", 11),
                        DateCaption("tekst_DataDo", "Do ...|znaczenie", "ma_DataDo"),
                        Col("DataDo", "Do ...|data", 11),
-                       Col("fixed", "Blokada").OneOf({"", "Tak"}).ReadOnly(),
+                       YesNo("fixed", "Blokada").ReadOnly(),
                        Col("GUI_Msg", "Uwagi", 24).ReadOnly()};
     SetupShell(&FRows, kmList, {}, "Cecha_IDN");
     DefaultSQL = "SELECT * FROM t_e_erp_cechy_links ORDER BY def_priorytet, def_Nazwa, cecha_priorytet, cecha_opis";

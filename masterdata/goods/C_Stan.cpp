@@ -12,7 +12,7 @@ TShellAktualnyrStanWyborMag::TShellAktualnyrStanWyborMag()
 {
     SetupShell(kmList, "P", "idn");
     FieldDefs() = {
-        Col("symbol", "Symbol Tow.", 18),
+        Col("symbol", "Symbol Tow.", 18).Frozen(),
         Col("nazwa", "Nazwa", 42),
         Col("symbolDostawcy", "Dostawca", 16),
         Col("MagazynNazwa", "Magazyn", 24),

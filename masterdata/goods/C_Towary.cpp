@@ -20,7 +20,7 @@ TShellTowary::TShellTowary()
     DeletedFieldName = "deleted";
     TimeFieldName = "localtime";
     FieldDefs() = {
-        Col("symbol", "Symbol", 18),
+        Col("symbol", "Symbol", 18).Frozen(),
         Col("Nazwa", "Nazwa", 46),
         Col("JednostkaNazwa", "J.m.", 6),
         Quantity("ilosc", "Stan|Ilość"),

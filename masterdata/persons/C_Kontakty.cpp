@@ -9,7 +9,8 @@ TShellKontakty::TShellKontakty(TClientDataSetBrowseShell *master, const QString 
     SetMasterShell(master);
     FieldDefs() = {
         Col("typ_medium", "Rodzaj", 12)
-            .OneOf({"telefon", "faks", "komórka", "e-mail", "strona WWW"}, {"0", "1", "2", "3", "4"}),
+            .OneOf({"telefon", "faks", "komórka", "e-mail", "strona WWW"}, {"0", "1", "2", "3", "4"})
+            .Pictures({"call-start", "document-print", "phone", "mail-send", "globe"}),
         Col("adres", "Numer lub adres", 34),
         Col("opis", "Opis", 40),
     };

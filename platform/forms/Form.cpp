@@ -1,5 +1,8 @@
 #include "Form.h"
 
+#include "platform/data/Formats.h"
+#include "platform/data/TDataSet.h"
+
 TFormElement::TFormElement(TElementKind kind, const QString &name, const QString &caption)
 {
     P.Kind = kind;
@@ -64,6 +67,31 @@ TFormElement Lookup(const QString &name, const QString &caption, const TLookupLi
     TFormElement field(feField, name, caption);
     field.P.List = list;
     return field.As(ekLookup);
+}
+
+/// As its own list writes it: numbers without empty places.
+static QVariant PlainKey(const QVariant &value)
+{
+    const auto number = value.typeId() == QMetaType::QString ? std::nullopt : ToDecimal(value);
+    return number ? QVariant(number->Trimmed().ToString()) : value;
+}
+
+QString LookupText(const TLookupList &list, const QVariant &value)
+{
+    const QVariant key = PlainKey(value);
+    const QString plain = key.toString();
+    if (plain.isEmpty())
+        return {};
+    if (list.DataSet && (!list.Search || list.DataSet->Active())) {
+        if (!list.DataSet->Active())
+            list.DataSet->Open();
+        if (const QVariant text = list.DataSet->Lookup(list.Key, key, list.Shown.section(u';', 0, 0)); text.isValid())
+            return PlainText(text);
+    }
+    if (list.TextOf)
+        return list.TextOf(key);
+    // Numbers begin with 0 where nothing was chosen yet.
+    return plain == u"0" ? QString() : plain;
 }
 
 TFormElement Text(const QString &text)

@@ -86,6 +86,18 @@ struct TLookupList
     std::function<QString(const QVariant &key)> TextOf = {};
 };
 
+/// What people read for a key of the list.
+QString LookupText(const TLookupList &list, const QVariant &key);
+
+/// What is said of a field as a column of a table.
+struct TColumnProps
+{
+    QString Under; // the column below which it stands in each record
+    bool Frozen = false, Focusing = true, Moving = true;
+    bool ImmediatePost = false, AutoSelect = true, ShowEditButtons = false;
+    int DropDownRows = 0, DropDownWidth = 0; // 0: as its list needs; the width in pixels
+};
+
 enum TElementKind { feField, feText, feButton, feWidget, feGrid, feRow, feColumn, feGroup, fePages, fePage };
 
 /// What a description says of one element; read by the form that is made from it.
@@ -111,6 +123,7 @@ struct TElementProps
     QString Checked, Unchecked;
     TChoices Choices;
     TLookupList List;
+    TColumnProps InTable;
     std::function<QStringList()> Remembered;
     std::function<void(const QString &text, bool keep)> Remember;
     std::vector<TSideButton> SideButtons;
@@ -169,6 +182,13 @@ public:
     /// Proposes what was typed here before; Ctrl+D forgets the text that stands in the field.
     TFormElement &Remembers(std::function<QStringList()> texts,
                             std::function<void(const QString &text, bool keep)> remember);
+
+    // As a column of a table
+    /// It stays in sight, with all before it, while the others scroll.
+    TFormElement &Frozen() { return P.InTable.Frozen = true, *this; }
+    /// Makes a record take several lines. "Ilość|Jest" under "Ilość|Było" has the title "Ilość", and the last words
+    /// name the lines.
+    TFormElement &Under(const QString &column) { return P.InTable.Under = column, *this; }
 
     // What hangs on it
     /// An address, opened by a double click or the button in the field: a page, a mailbox, a telephone, a file.

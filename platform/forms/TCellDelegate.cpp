@@ -1,11 +1,13 @@
 #include "TCellDelegate.h"
 
+#include <QCompleter>
 #include <QTableView>
 #include <QToolTip>
 
 #include "platform/data/TDataSet.h"
 #include "platform/data/TDataSource.h"
 
+#include "Colours.h"
 #include "TApplication.h"
 #include "TDataSetModel.h"
 #include "TFormControl.h"
@@ -29,7 +31,16 @@ void TCellDelegate::SetFound(int column, int length)
 int TCellDelegate::RowHeight() const
 {
     const QFontMetrics type = FView->fontMetrics();
-    return type.lineSpacing() * Lines + qMax(4, type.height() / 3);
+    return (type.lineSpacing() * Lines + qMax(4, type.height() / 3)) * FModel->RecordLines();
+}
+
+QRect TCellDelegate::LineRect(const QRect &place, int column) const
+{
+    const QList<int> &stack = FModel->StackOf(column);
+    if (stack.size() < 2)
+        return place;
+    const int height = place.height() / FModel->RecordLines();
+    return {place.left(), place.top() + height * int(stack.indexOf(column)), place.width(), height};
 }
 
 QSize TCellDelegate::sizeHint(const QStyleOptionViewItem &option, const QModelIndex &index) const
@@ -50,15 +61,25 @@ int TCellDelegate::FirstColumn() const
 
 int TCellDelegate::IndentOf(const QModelIndex &index) const
 {
-    return FModel->HasBranches() && index.column() == FirstColumn() ? (FModel->LevelOf(index) + 1) * IconSizeOf(FView)
-                                                                    : 0;
+    if (!FModel->HasBranches() || FModel->TopOf(index.column()) != FirstColumn())
+        return 0;
+    return (FModel->LevelOf(index) + (FModel->IsFooter(index) ? 0 : 1)) * IconSizeOf(FView);
+}
+
+/// Over all lines of the record.
+QRect TCellDelegate::RecordRect(const QModelIndex &index) const
+{
+    QRect place = FView->visualRect(index);
+    if (FModel->RecordLines() > 1 && place.isValid())
+        place.setHeight(RowHeight());
+    return place;
 }
 
 QRect TCellDelegate::MarkRect(const QModelIndex &index) const
 {
     if (!FModel->HasBelow(index))
         return {};
-    const QRect cell = FView->visualRect(index.siblingAtColumn(FirstColumn()));
+    const QRect cell = RecordRect(index.siblingAtColumn(FirstColumn()));
     const int size = IconSizeOf(FView);
     return {cell.left() + FModel->LevelOf(index) * size, cell.top(), size, cell.height()};
 }
@@ -79,10 +100,13 @@ void TCellDelegate::PaintHeading(QPainter &painter, const QStyleOptionViewItem &
     const QPalette &palette = option.palette;
     const bool isSelected = option.state & QStyle::State_Selected, isStrong = isSelected && FView->hasFocus();
     const QRect &cell = option.rect;
+    const bool isFooter = FModel->IsFooter(index);
     painter.save();
     painter.setClipRect(cell);
     painter.fillRect(cell, isSelected ? Mixed(palette, QPalette::Base, QPalette::Highlight, isStrong ? 1 : 0.25)
-                                      : Mixed(palette, QPalette::Base, QPalette::WindowText, 0.06));
+                                      : Mixed(palette, QPalette::Base, QPalette::WindowText, isFooter ? 0.02 : 0.06));
+    if (isFooter)
+        painter.fillRect(cell.left(), cell.top(), cell.width(), 1, LineColour(palette));
     painter.fillRect(cell.left(), cell.bottom(), cell.width(), 1, LineColour(palette));
     painter.setPen(palette.color(isStrong ? QPalette::HighlightedText : QPalette::Text));
     QFont bold = option.font;
@@ -94,19 +118,26 @@ void TCellDelegate::PaintHeading(QPainter &painter, const QStyleOptionViewItem &
         return column > 0 ? index.siblingAtColumn(column).data().toString() : QString();
     };
     int to = from + 1;
-    while (to < FModel->columnCount() && text(to).isEmpty())
+    const auto isSilent = [&](int column) {
+        const QList<int> &stack = FModel->StackOf(column);
+        return FModel->TopOf(column) != column ||
+               std::all_of(stack.begin(), stack.end(), [&](int below) { return text(below).isEmpty(); });
+    };
+    while (to < FModel->columnCount() && isSilent(to))
         ++to;
     if (index.column() >= to) {
-        painter.drawText(cell.adjusted(0, 0, -margin, 0), index.data(Qt::TextAlignmentRole).toInt(),
-                         text(index.column()));
+        for (const int column : FModel->StackOf(index.column()))
+            painter.drawText(LineRect(cell, column).adjusted(0, 0, -margin, 0),
+                             index.siblingAtColumn(column).data(Qt::TextAlignmentRole).toInt(), text(column));
     } else {
         const QModelIndex first = index.siblingAtColumn(from);
-        QRect place = FView->visualRect(first);
+        QRect place = RecordRect(first);
         place.setLeft(place.left() + IndentOf(first) + margin);
         for (int column = from + 1; column < to; ++column)
             place.setRight(qMax(place.right(), FView->visualRect(index.siblingAtColumn(column)).right()));
         place.setRight(place.right() - margin);
-        PaintMark(painter, index);
+        if (!isFooter)
+            PaintMark(painter, index);
         painter.drawText(place, Qt::AlignVCenter | Qt::TextSingleLine,
                          painter.fontMetrics().elidedText(index.siblingAtColumn(0).data().toString(), Qt::ElideRight,
                                                           place.width()));
@@ -118,50 +149,132 @@ void TCellDelegate::paint(QPainter *painter, const QStyleOptionViewItem &option,
 {
     if (FModel->IsHeading(index))
         return PaintHeading(*painter, option, index);
+    if (FModel->RecordLines() == 1)
+        return PaintCell(*painter, option, index);
+    QStyleOptionViewItem line = option;
+    for (const int column : FModel->StackOf(index.column())) {
+        const QModelIndex cell = index.siblingAtColumn(column);
+        line.rect = LineRect(option.rect, column);
+        line.state.setFlag(QStyle::State_HasFocus, FView->hasFocus() && cell == FView->currentIndex());
+        PaintCell(*painter, line, cell);
+    }
+    painter->fillRect(option.rect.left(), option.rect.bottom(), option.rect.width(), 1, LineColour(option.palette));
+}
+
+void TCellDelegate::PaintCell(QPainter &painter, const QStyleOptionViewItem &option, const QModelIndex &index) const
+{
     const TCellParams cell = FModel->CellParams(index);
     const QPalette &palette = option.palette;
     const bool isSelected = option.state & QStyle::State_Selected;
     const bool isStrong = isSelected && FView->hasFocus();
     QRect place = option.rect;
     // Of several lists on a window one has the keyboard.
-    if (isSelected)
-        painter->fillRect(place, Mixed(palette, QPalette::Base, QPalette::Highlight, isStrong ? 1 : 0.25));
-    else if (cell.Background.isValid())
-        painter->fillRect(place, cell.Background);
+    const QColor ground = isSelected ? Mixed(palette, QPalette::Base, QPalette::Highlight, isStrong ? 1 : 0.25)
+                          : cell.Background.isValid() ? GroundOf(palette, cell.Background)
+                                                      : palette.color(QPalette::Base);
+    if (isSelected || cell.Background.isValid())
+        painter.fillRect(place, ground);
     if (RowLines)
-        painter->fillRect(place.left(), place.bottom(), place.width(), 1, RowLineColour(palette));
+        painter.fillRect(place.left(), place.bottom(), place.width(), 1, RowLineColour(palette));
     if (ColLines)
-        painter->fillRect(place.right(), place.top(), 1, place.height(), RowLineColour(palette));
+        painter.fillRect(place.right(), place.top(), 1, place.height(), RowLineColour(palette));
 
     const int margin = MarginOf(FView);
     if (const int indent = IndentOf(index)) {
         if (FModel->HasBelow(index))
-            PaintMark(*painter, index);
+            PaintMark(painter, index);
         place.setLeft(place.left() + indent);
+    }
+    if (HasButton(index)) {
+        const QRect button = ButtonRect(index);
+        PaintButton(painter, button, index.column());
+        place.setRight(button.left() - 1);
     }
     place.adjust(margin, 0, -margin, 0);
     if (!cell.Icon.isNull() && ShowGraphics) {
         const int size = IconSizeOf(FView);
-        cell.Icon.paint(painter, QRect(place.left(), place.center().y() - size / 2, size, size));
+        cell.Icon.paint(&painter, QRect(place.left(), place.center().y() - size / 2, size, size));
         place.setLeft(place.left() + size + margin);
     }
     if (isStrong)
-        painter->setPen(palette.color(QPalette::HighlightedText));
+        painter.setPen(palette.color(QPalette::HighlightedText));
     else
-        painter->setPen(cell.Color.isValid() ? cell.Color : palette.color(QPalette::Text));
+        painter.setPen(cell.Color.isValid() ? LegibleOn(ground, cell.Color) : palette.color(QPalette::Text));
     const bool ownFont = cell.Bold || cell.StrikeOut;
     if (ownFont) {
         QFont font = option.font;
         font.setBold(cell.Bold);
         font.setStrikeOut(cell.StrikeOut);
-        painter->setFont(font);
+        painter.setFont(font);
     }
-    PaintText(*painter, place, index, Qt::Alignment(index.data(Qt::TextAlignmentRole).toInt()));
+    if (FModel->IsCheck(index.column()))
+        PaintCheck(painter, option.rect, index);
+    else
+        PaintText(painter, place, index, Qt::Alignment(index.data(Qt::TextAlignmentRole).toInt()));
     if (ownFont)
-        painter->setFont(option.font);
+        painter.setFont(option.font);
     if (option.state & QStyle::State_HasFocus && FView->editTriggers()) {
-        painter->setPen(palette.color(isStrong ? QPalette::HighlightedText : QPalette::Highlight));
-        painter->drawRect(option.rect.adjusted(0, 0, -1, -2));
+        painter.setPen(palette.color(isStrong ? QPalette::HighlightedText : QPalette::Highlight));
+        painter.drawRect(option.rect.adjusted(0, 0, -1, -2));
+    }
+}
+
+static QRect CheckRect(const QRect &cell, const QWidget *view)
+{
+    const int size = CheckBoxSizeOf(view);
+    return QStyle::alignedRect(Qt::LeftToRight, Qt::AlignCenter, {size, size}, cell);
+}
+
+void TCellDelegate::PaintCheck(QPainter &painter, const QRect &cell, const QModelIndex &index) const
+{
+    QStyleOptionViewItem box;
+    box.initFrom(FView);
+    box.rect = CheckRect(cell, FView);
+    box.state = QStyle::State_Enabled |
+                (index.data(Qt::CheckStateRole).toInt() == Qt::Checked ? QStyle::State_On : QStyle::State_Off);
+    FView->style()->drawPrimitive(QStyle::PE_IndicatorItemViewItemCheck, &box, &painter, FView);
+}
+
+bool TCellDelegate::DropsDown(int column) const
+{
+    const TField *const field = FModel->FieldAt(column);
+    const TEditKind kind = FModel->Column(column).Edit;
+    if (kind == ekAuto && field)
+        return field->FieldKind() == fkLookup || (field->IsDateOrTime() && field->DataType() != ftTime);
+    return kind == ekChoice || kind == ekCombo || kind == ekLookup || kind == ekDate || kind == ekDateTime;
+}
+
+/// The current cell shows that there is more to it than typing.
+bool TCellDelegate::HasButton(const QModelIndex &index) const
+{
+    if (!FView->editTriggers())
+        return false;
+    const TElementProps &column = FModel->Column(index.column());
+    return (column.InTable.ShowEditButtons || index == FView->currentIndex()) &&
+           (!column.SideButtons.empty() || DropsDown(index.column())) && index.flags().testFlag(Qt::ItemIsEditable);
+}
+
+QRect TCellDelegate::ButtonRect(const QModelIndex &index) const
+{
+    if (!FView->editTriggers() || !index.flags().testFlag(Qt::ItemIsEditable))
+        return {};
+    QRect place = FView->visualRect(index);
+    if (FModel->IsCheck(index.column()))
+        return CheckRect(place, FView).adjusted(-2, -2, 2, 2);
+    place.setLeft(place.right() - IconSizeOf(FView) - 2);
+    return HasButton(index) ? place.adjusted(0, 1, -1, -2) : QRect();
+}
+
+void TCellDelegate::PaintButton(QPainter &painter, const QRect &place, int column) const
+{
+    painter.fillRect(place, FView->palette().color(QPalette::Button));
+    if (FModel->Column(column).SideButtons.empty()) {
+        const int size = IconSizeOf(FView) * 3 / 4;
+        QIcon::fromTheme("arrow-down")
+            .paint(&painter, QStyle::alignedRect(Qt::LeftToRight, Qt::AlignCenter, {size, size}, place));
+    } else {
+        painter.setPen(FView->palette().color(QPalette::ButtonText));
+        painter.drawText(place, Qt::AlignCenter, "…");
     }
 }
 
@@ -192,7 +305,8 @@ bool TCellDelegate::helpEvent(QHelpEvent *event, QAbstractItemView *view, const 
                               const QModelIndex &index)
 {
     const QString text = index.data().toString();
-    const int room = option.rect.width() - 2 * MarginOf(view);
+    const bool hasPicture = index.isValid() && FModel->HasPictures(index.column());
+    const int room = option.rect.width() - 2 * MarginOf(view) - (hasPicture ? IconSizeOf(view) + MarginOf(view) : 0);
     if (event->type() != QEvent::ToolTip || view->fontMetrics().size(0, text).width() <= room)
         return QStyledItemDelegate::helpEvent(event, view, option, index);
     QToolTip::showText(event->globalPos(), text.toHtmlEscaped().replace(u'\n', QStringLiteral("<br>")),
@@ -202,11 +316,79 @@ bool TCellDelegate::helpEvent(QHelpEvent *event, QAbstractItemView *view, const 
 
 // Editing
 
-QWidget *TCellDelegate::createEditor(QWidget *owner, const QStyleOptionViewItem &, const QModelIndex &index) const
+TElementProps TCellDelegate::EditedProps(int column) const
 {
-    TElementProps props = FModel->Column(index.column());
+    TElementProps props = FModel->Column(column);
     props.Caption.clear();
     props.Wide = true;
+    if (const TField *const field = FModel->FieldAt(column); field->FieldKind() == fkLookup) {
+        const TField::TLookup &lookup = field->Lookup();
+        props.Name = lookup.KeyFields;
+        props.Edit = ekLookup;
+        props.List = {lookup.DataSet, lookup.LookupKeyFields, lookup.ResultField};
+    }
+    return props;
+}
+
+void TCellDelegate::Toggle(const QModelIndex &index)
+{
+    TElementProps props = EditedProps(index.column());
+    const std::unique_ptr<TFormValue> value = ValuesOf(FModel->DataSource())(props);
+    const bool checked = index.data(Qt::CheckStateRole).toInt() != Qt::Checked;
+    value->BeginEdit();
+    value->SetValue(props.Checked.isEmpty()
+                        ? QVariant(checked)
+                        : QVariant((checked ? props.Checked : props.Unchecked).section(u';', 0, 0)));
+    PostIfImmediate(index.column());
+}
+
+bool TCellDelegate::PressButton(const QModelIndex &index)
+{
+    if (!index.flags().testFlag(Qt::ItemIsEditable) || FModel->Column(index.column()).SideButtons.empty())
+        return false;
+    Run(FModel->Column(index.column()).SideButtons.front().Action);
+    return true;
+}
+
+/// As in forms: F4 where nothing drops down, Shift+F4 always; and Ctrl+Enter.
+bool TCellDelegate::IsButtonKey(const QKeyEvent &event, const QModelIndex &index) const
+{
+    if (!index.isValid() || FModel->Column(index.column()).SideButtons.empty())
+        return false;
+    const Qt::KeyboardModifiers modifiers = event.modifiers() & ~Qt::KeypadModifier;
+    if (event.key() == Qt::Key_F4)
+        return modifiers == Qt::ShiftModifier || (!modifiers && !DropsDown(index.column()));
+    return (event.key() == Qt::Key_Return || event.key() == Qt::Key_Enter) && modifiers == Qt::ControlModifier;
+}
+
+/// What was typed is given up: the button is there to find something better.
+void TCellDelegate::Run(std::function<void()> button)
+{
+    const int column = FView->currentIndex().column();
+    if (FControl) {
+        FTyped = false;
+        Q_EMIT closeEditor(FControl->Widget());
+    }
+    TApplication::Safely([&] {
+        button();
+        PostIfImmediate(column);
+    });
+}
+
+/// A new row waits for its other values.
+void TCellDelegate::PostIfImmediate(int column) const
+{
+    TDataSet *const dataSet = FModel->DataSet();
+    if (dataSet && column >= 0 && column < FModel->columnCount() && FModel->Column(column).InTable.ImmediatePost &&
+        dataSet->State() == dsEdit && dataSet->Modified())
+        dataSet->Post();
+}
+
+QWidget *TCellDelegate::createEditor(QWidget *owner, const QStyleOptionViewItem &, const QModelIndex &index) const
+{
+    if (FModel->IsCheck(index.column()))
+        return nullptr;
+    TElementProps props = EditedProps(index.column());
     FValue = ValuesOf(FModel->DataSource())(props);
     if (props.Edit == ekMemo && Lines == 1)
         props.Edit = ekText;
@@ -218,14 +400,40 @@ QWidget *TCellDelegate::createEditor(QWidget *owner, const QStyleOptionViewItem 
     };
     FControl->Done = [] {};
     FControl->Entered = [] {};
-    if (auto *const line = qobject_cast<QLineEdit *>(FControl->Widget()))
-        for (const auto &button : props.SideButtons) {
-            QAction *const action = line->addAction(QIcon::fromTheme(QStringLiteral("view-more-horizontal-symbolic")),
-                                                    QLineEdit::TrailingPosition);
-            action->setToolTip(button.Hint);
-            connect(action, &QAction::triggered, this, [run = button.Action] { run(); });
-        }
+    SetUpEditor(props);
     return FControl->Widget();
+}
+
+void TCellDelegate::SetUpEditor(const TElementProps &props) const
+{
+    auto *const self = const_cast<TCellDelegate *>(this);
+    const TColumnProps &column = props.InTable;
+    QWidget *const editor = FControl->Widget();
+    if (auto *const combo = qobject_cast<QComboBox *>(editor)) {
+        if (column.DropDownRows > 0)
+            combo->setMaxVisibleItems(column.DropDownRows);
+        combo->view()->setMinimumWidth(column.DropDownWidth > 0 ? column.DropDownWidth : combo->sizeHint().width());
+        if (column.ImmediatePost)
+            connect(combo, &QComboBox::activated, self, [self, combo] {
+                if (self->Accepts(combo))
+                    Q_EMIT self->closeEditor(combo);
+            });
+    }
+    auto *const line = qobject_cast<QLineEdit *>(editor);
+    if (!line)
+        return;
+    if (auto *const list = line->findChild<QCompleter *>()) {
+        if (column.DropDownRows > 0)
+            list->setMaxVisibleItems(column.DropDownRows);
+        if (column.DropDownWidth > 0)
+            list->popup()->setMinimumWidth(column.DropDownWidth);
+    }
+    for (const auto &button : props.SideButtons) {
+        QAction *const action = line->addAction(QIcon::fromTheme(QStringLiteral("view-more-horizontal-symbolic")),
+                                                QLineEdit::TrailingPosition);
+        action->setToolTip(button.Hint);
+        connect(action, &QAction::triggered, self, [self, run = button.Action] { self->Run(run); });
+    }
 }
 
 void TCellDelegate::setEditorData(QWidget *, const QModelIndex &) const
@@ -270,6 +478,10 @@ void TCellDelegate::destroyEditor(QWidget *editor, const QModelIndex &index) con
     FControl = nullptr;
     FTyped = false;
     QStyledItemDelegate::destroyEditor(editor, index);
+    // The view is still busy with the cell.
+    QMetaObject::invokeMethod(
+        FView, [this, column = index.column()] { TApplication::Safely([&] { PostIfImmediate(column); }); },
+        Qt::QueuedConnection);
 }
 
 /// A cell is not left with a text that its field refuses.
@@ -284,6 +496,8 @@ bool TCellDelegate::eventFilter(QObject *watched, QEvent *event)
         const int key = static_cast<QKeyEvent *>(event)->key();
         return key == Qt::Key_Tab || key == Qt::Key_Backtab || key == Qt::Key_Return || key == Qt::Key_Enter;
     };
+    if (event->type() == QEvent::KeyPress && IsButtonKey(*static_cast<QKeyEvent *>(event), FView->currentIndex()))
+        return PressButton(FView->currentIndex());
     if (editor && FControl && editor == FControl->Widget() && leaves() && !Accepts(editor)) {
         if (event->type() == QEvent::FocusOut)
             QMetaObject::invokeMethod(

@@ -6,9 +6,11 @@
 #include <memory>
 
 class QAbstractItemView;
+class QKeyEvent;
 class TDataSetModel;
 class TFormControl;
 class TFormValue;
+struct TElementProps;
 
 /// The cells of tables and trees over a TDataSetModel: they look as their column and row want it, and are edited with
 /// the controls that forms have.
@@ -27,6 +29,16 @@ public:
     int RowHeight() const;
     /// Where a line with others below it is opened and closed; empty for one without.
     QRect MarkRect(const QModelIndex &index) const;
+    /// The part of its place that a column has in a record of several lines.
+    QRect LineRect(const QRect &place, int column) const;
+    /// Where a click changes a check box, presses the cell's button or drops its list down; empty for none of them.
+    QRect ButtonRect(const QModelIndex &index) const;
+    /// Changes the check box of a cell in the current row.
+    void Toggle(const QModelIndex &index);
+    /// Runs what the button of a cell in the current row leads to; false when it has none.
+    bool PressButton(const QModelIndex &index);
+    bool DropsDown(int column) const;
+    bool IsButtonKey(const QKeyEvent &event, const QModelIndex &index) const;
     /// Writes what is being typed into the field; an error is raised, and the cell goes on being edited.
     void TakeOver();
 
@@ -49,9 +61,19 @@ protected:
 private:
     /// The first one in sight: there levels are told apart.
     int FirstColumn() const;
+    QRect RecordRect(const QModelIndex &index) const;
     int IndentOf(const QModelIndex &index) const;
     void PaintMark(QPainter &painter, const QModelIndex &index) const;
     void PaintHeading(QPainter &painter, const QStyleOptionViewItem &option, const QModelIndex &index) const;
+    void PaintCell(QPainter &painter, const QStyleOptionViewItem &option, const QModelIndex &index) const;
+    void PaintCheck(QPainter &painter, const QRect &cell, const QModelIndex &index) const;
+    bool HasButton(const QModelIndex &index) const;
+    void PaintButton(QPainter &painter, const QRect &place, int column) const;
+    /// Of a field that is looked up elsewhere it is the key that is edited.
+    TElementProps EditedProps(int column) const;
+    void SetUpEditor(const TElementProps &props) const;
+    void Run(std::function<void()> button);
+    void PostIfImmediate(int column) const;
     void PaintText(QPainter &painter, const QRect &place, const QModelIndex &index, Qt::Alignment alignment) const;
     bool Accepts(QWidget *editor);
 

@@ -11,7 +11,7 @@
 
 TDBGridMT::TDBGridMT(QWidget *owner)
     : QTableView(owner), FModel(new TDataSetModel(this)), FTitles(new TTitleHeader(this)),
-      FOptions(dgTitles | dgColumnResize | dgRowLines | dgMultiSelect | dgConfirmDelete)
+      FOptions(dgTitles | dgColumnResize | dgRowLines | dgMultiSelect | dgConfirmDelete | dgFooter | dgNewItemRow)
 {
     setHorizontalHeader(FTitles);
     verticalHeader()->hide();
@@ -26,25 +26,29 @@ TDBGridMT::TDBGridMT(QWidget *owner)
     setCornerButtonEnabled(false);
     FCursor = new TViewCursor(this);
     FMarks = new TIndicatorEdge(this);
+    FNewItem = new TNewItemEdge(this);
     FFooter = new TFooterEdge(this);
     FFooter->Text = [this](int column, int row) {
-        TField *const field = FModel->FieldAt(column);
+        const int lines = FModel->RecordLines();
+        TField *const field = FModel->FieldAt(FModel->StackOf(column).value(row % lines, -1));
         QString text;
         if (field && OnFooterText)
-            TApplication::Safely([&] { text = OnFooterText(field, row); });
+            TApplication::Safely([&] { text = OnFooterText(field, row / lines); });
         return text;
     };
+    FTitles->IsMovable = [this](int column) { return FModel->Column(column).InTable.Moving; };
     FollowFont();
     ApplyOptions();
 
     connect(FModel, &QAbstractItemModel::modelReset, this, [this] {
-        HideGroupColumns();
+        FollowColumns();
         SizeColumns(true);
     });
-    connect(FModel, &QAbstractItemModel::layoutChanged, this, &TDBGridMT::HideGroupColumns);
+    connect(FModel, &QAbstractItemModel::layoutChanged, this, &TDBGridMT::HideColumns);
     connect(FModel, &QAbstractItemModel::headerDataChanged, this, [this] { SizeColumns(false); });
     connect(FModel, &TDataSetModel::UpdateData, this, [this] { FCells->TakeOver(); });
     connect(FModel, &TDataSetModel::Notified, viewport(), qOverload<>(&QWidget::update));
+    connect(FNewItem, &TNewItemEdge::Clicked, this, [this] { TApplication::Safely([this] { AddItem(); }); });
     connect(FMarks, &TIndicatorEdge::Clicked, this, [this](TIndicator indicator) {
         if (indicator == inCheck)
             ToggleCheck(false);
@@ -88,7 +92,50 @@ void TDBGridMT::ApplyOptions()
     setEditTriggers(IsRowSelect() ? EditTriggers(NoEditTriggers)
                                   : DoubleClicked | SelectedClicked | EditKeyPressed | AnyKeyPressed);
     setTabKeyNavigation(!IsRowSelect()); // where rows are chosen it leads to the next field of the window
+    FModel->SetGroupFooters(FOptions.testFlag(dgGroupFooters));
+    FModel->SetExpandGroups(FOptions.testFlag(dgExpandGroups));
+    ShowEdges();
     viewport()->update();
+    Q_EMIT OptionsChanged();
+}
+
+void TDBGridMT::ShowEdges()
+{
+    FNewItem->SetOffered(FOptions.testFlag(dgNewItemRow) && !IsRowSelect() && !DisableDownKeyAppend && DataSet() &&
+                         DataSet()->CanModify());
+    FFooter->SetRowCount(FOptions.testFlag(dgFooter) ? FFooterRows * FModel->RecordLines() : 0);
+    if (!FNavigator && FOptions.testFlag(dgNavigator))
+        FNavigator = new TNavigatorEdge(this);
+    if (FNavigator)
+        FNavigator->SetShown(FOptions.testFlag(dgNavigator));
+}
+
+void TDBGridMT::showEvent(QShowEvent *event)
+{
+    QTableView::showEvent(event);
+    ShowEdges();
+}
+
+void TDBGridMT::SetFooterRowCount(int count)
+{
+    if (count >= 0)
+        FFooterRows = count;
+    ShowEdges();
+}
+
+void TDBGridMT::SetIndicatorPicture(std::function<QIcon()> picture)
+{
+    FMarks->Picture = std::move(picture);
+    SetIndicators(GetIndicators().setFlag(inPicture, bool(FMarks->Picture)));
+}
+
+void TDBGridMT::FollowColumns()
+{
+    if (verticalHeader()->defaultSectionSize() != FCells->RowHeight())
+        FollowFont();
+    HideColumns();
+    ShowEdges();
+    FTitles->SetFrozenCount(FrozenCols());
 }
 
 void TDBGridMT::SetRowLines(int lines)
@@ -122,7 +169,8 @@ int TDBGridMT::ContentWidth(int column) const
     const int rows = qMin(DataSet() ? DataSet()->RecordCount() : 0, qBound(5, mostCells / FModel->columnCount(), 50));
     int width = fewest;
     for (int row = 0; row < rows && width < most; ++row)
-        width = qMax(width, int(FModel->CellText(row, column).size()) + 1);
+        for (const int below : FModel->StackOf(column))
+            width = qMax(width, int(FModel->CellText(row, below).size()) + 1);
     return qMin(width, most);
 }
 
@@ -132,7 +180,8 @@ int TDBGridMT::WidthFor(int column) const
     const bool isSet = FModel->Column(column).Width > 0 || (field && field->HasDisplayWidth());
     const int characters = isSet ? FModel->Width(column) : ContentWidth(column);
     const int width = fontMetrics().horizontalAdvance(u'0') * characters + 2 * MarginOf(this);
-    return isSet ? width : qMax(width, FTitles->WidthOfTitle(column));
+    const int picture = FModel->HasPictures(column) ? IconSizeOf(this) + MarginOf(this) : 0;
+    return isSet ? width : qMax(width + picture, FTitles->WidthOfTitle(column));
 }
 
 void TDBGridMT::SizeColumns(bool all)
@@ -149,15 +198,16 @@ void TDBGridMT::SizeColumns(bool all)
     FitColumns();
 }
 
-void TDBGridMT::HideGroupColumns()
+void TDBGridMT::HideColumns()
 {
     const QStringList &groups = FModel->Groups();
-    if (groups.isEmpty() && !FTitles->sectionsHidden())
+    if (groups.isEmpty() && FModel->RecordLines() == 1 && !FTitles->sectionsHidden())
         return;
     const bool leavesOthers = groups.size() < FModel->columnCount();
     for (int column = 0; column < FModel->columnCount(); ++column) {
         const bool isGroup = groups.contains(FModel->Column(column).Name, Qt::CaseInsensitive);
-        setColumnHidden(column, isGroup && leavesOthers);
+        setColumnHidden(column,
+                        FModel->StackOf(column).size() > 1 ? FModel->TopOf(column) != column : isGroup && leavesOthers);
     }
 }
 
@@ -186,10 +236,15 @@ void TDBGridMT::FitColumns()
 
 void TDBGridMT::scrollTo(const QModelIndex &index, ScrollHint hint)
 {
-    const int left = horizontalScrollBar()->value();
-    QTableView::scrollTo(index, hint);
-    if (IsRowSelect())
-        horizontalScrollBar()->setValue(left);
+    if (!index.isValid())
+        return;
+    QScrollBar *const bar = horizontalScrollBar();
+    const int left = bar->value(), top = FModel->TopOf(index.column());
+    QTableView::scrollTo(index.siblingAtColumn(top), hint);
+    if (IsRowSelect() || FTitles->IsFrozen(top))
+        bar->setValue(left);
+    else if (const int covered = FTitles->FrozenWidth() - FTitles->LeftOf(top); covered > 0)
+        bar->setValue(bar->value() - covered);
 }
 
 void TDBGridMT::resizeEvent(QResizeEvent *event)
@@ -229,6 +284,97 @@ void TDBGridMT::KeepOrder(int column)
         moved, [moved, place] { moved->SetIndex(place); }, Qt::QueuedConnection);
 }
 
+// Where cells stand: frozen ones do not scroll, and some stand under others.
+
+void TDBGridMT::SetFrozenCols(int count)
+{
+    FFrozenCols = count;
+    FTitles->SetFrozenCount(FrozenCols());
+    ApplyOptions();
+    FFooter->update();
+}
+
+int TDBGridMT::FrozenCols() const
+{
+    if (FFrozenCols >= 0)
+        return FFrozenCols;
+    int count = FModel->columnCount();
+    while (count > 0 && !FModel->Column(count - 1).InTable.Frozen)
+        --count;
+    return count;
+}
+
+QRect TDBGridMT::visualRect(const QModelIndex &index) const
+{
+    if (!index.isValid() || index.column() >= FModel->columnCount())
+        return {};
+    const int top = FModel->TopOf(index.column());
+    QRect place = QTableView::visualRect(index.siblingAtColumn(top));
+    if (!place.isValid())
+        return place;
+    if (FTitles->IsFrozen(top))
+        place.moveLeft(FTitles->LeftOf(top));
+    return FCells->LineRect(place, index.column());
+}
+
+QModelIndex TDBGridMT::indexAt(const QPoint &point) const
+{
+    const int scrolled = point.x() < FTitles->FrozenWidth() ? FTitles->offset() : 0;
+    const QModelIndex top = QTableView::indexAt(point - QPoint(scrolled, 0));
+    if (!top.isValid() || FModel->RecordLines() == 1)
+        return top;
+    const QList<int> &stack = FModel->StackOf(top.column());
+    const int line = (point.y() - rowViewportPosition(top.row())) * FModel->RecordLines() / rowHeight(top.row());
+    return top.siblingAtColumn(stack.value(line, stack.last()));
+}
+
+bool TDBGridMT::isIndexHidden(const QModelIndex &index) const
+{
+    return index.isValid() && index.column() < FModel->columnCount() && isColumnHidden(FModel->TopOf(index.column()));
+}
+
+void TDBGridMT::scrollContentsBy(int dx, int dy)
+{
+    QTableView::scrollContentsBy(dx, dy);
+    if (dx == 0 || FTitles->FrozenWidth() == 0)
+        return;
+    viewport()->update();
+    FTitles->viewport()->update();
+    updateEditorGeometries();
+}
+
+void TDBGridMT::paintEvent(QPaintEvent *event)
+{
+    QTableView::paintEvent(event);
+    const int width = FTitles->FrozenWidth();
+    if (event->rect().left() >= width || width == 0 || horizontalScrollBar()->maximum() == 0)
+        return;
+    QPainter painter(viewport());
+    if (FTitles->offset() > 0)
+        PaintFrozen(painter, width);
+    painter.fillRect(width - 1, 0, 1, viewport()->height(), LineColour(palette()));
+}
+
+/// Over what has scrolled below them.
+void TDBGridMT::PaintFrozen(QPainter &painter, int width)
+{
+    painter.fillRect(0, 0, width, viewport()->height(), palette().color(QPalette::Base));
+    QStyleOptionViewItem option;
+    initViewItemOption(&option);
+    const int rows = FModel->rowCount(), frozen = FrozenCols();
+    for (int row = rowAt(0); row >= 0 && row < rows && rowViewportPosition(row) < viewport()->height(); ++row)
+        for (int place = 0; place < frozen; ++place) {
+            const int column = FTitles->logicalIndex(place);
+            if (isColumnHidden(column))
+                continue;
+            const QModelIndex cell = FModel->index(row, column);
+            option.rect = {FTitles->LeftOf(column), rowViewportPosition(row), columnWidth(column), rowHeight(row)};
+            option.state.setFlag(QStyle::State_Selected, selectionModel()->isSelected(cell));
+            option.state.setFlag(QStyle::State_HasFocus, hasFocus() && cell == currentIndex());
+            FCells->paint(&painter, option, cell);
+        }
+}
+
 // Columns and rows
 
 QString TDBGridMT::GetCurrentFieldName() const
@@ -241,7 +387,8 @@ void TDBGridMT::FocusFieldColumn(const QString &fieldName)
 {
     if (const int column = FModel->ColumnOf(fieldName); column >= 0) {
         setCurrentIndex(currentIndex().siblingAtColumn(column));
-        QTableView::scrollTo(currentIndex());
+        if (IsRowSelect() && !FTitles->IsFrozen(column))
+            QTableView::scrollTo(currentIndex());
     }
 }
 
@@ -320,7 +467,7 @@ QSize TDBGridMT::sizeHint() const
     if (FFit) { // they have been given whatever width there was
         columns = around;
         for (int column = 0; column < FModel->columnCount(); ++column)
-            columns += WidthFor(column);
+            columns += isColumnHidden(column) ? 0 : WidthFor(column);
     }
     return {qMin(columns, fontMetrics().averageCharWidth() * readable), QTableView::sizeHint().height()};
 }
@@ -362,8 +509,16 @@ void TDBGridMT::mousePressEvent(QMouseEvent *event)
 {
     const QPoint point = event->position().toPoint();
     const QModelIndex line = indexAt(point);
-    if (event->button() != Qt::LeftButton || !FCells->MarkRect(line).contains(point))
-        return QTableView::mousePressEvent(event);
+    if (event->button() != Qt::LeftButton || !FCells->MarkRect(line).contains(point)) {
+        const bool presses =
+            event->button() == Qt::LeftButton && !event->modifiers() && FCells->ButtonRect(line).contains(point);
+        const QPersistentModelIndex cell = line;
+        QTableView::mousePressEvent(event);
+        // The row before may not have let go.
+        if (presses && cell == currentIndex() && FModel->PlaceOf(cell) == DataSet()->RecNo() - 1)
+            TApplication::Safely([this] { PressCell(); });
+        return;
+    }
     setFocus();
     // The current row may be about to go out of sight.
     if (FModel->IsOpen(line))
@@ -374,7 +529,8 @@ void TDBGridMT::mousePressEvent(QMouseEvent *event)
 void TDBGridMT::mouseDoubleClickEvent(QMouseEvent *event)
 {
     const QModelIndex line = indexAt(event->position().toPoint());
-    if (FCells->MarkRect(line).contains(event->position().toPoint()))
+    if (FCells->MarkRect(line).contains(event->position().toPoint()) ||
+        FCells->ButtonRect(line).contains(event->position().toPoint()))
         mousePressEvent(event);
     else if (!FModel->IsHeading(line) || !ToggleGroup())
         QTableView::mouseDoubleClickEvent(event);
@@ -413,38 +569,150 @@ bool TDBGridMT::KeyInRows(QKeyEvent *event)
 bool TDBGridMT::CanAppend() const
 {
     const TDataSet *const dataSet = DataSet();
-    return dataSet->CanModify() && !DisableDownKeyAppend && dataSet->RecNo() == dataSet->RecordCount() &&
+    const int below = FModel->rowCount() - 1 - currentIndex().row();
+    const bool isLast = FModel->HasLevels() ? below == 0 : dataSet->RecNo() == dataSet->RecordCount();
+    return dataSet->CanModify() && !DisableDownKeyAppend && isLast &&
            (dataSet->State() != dsInsert || dataSet->Modified());
 }
 
-/// The next cell of that row that can be edited, as the columns stand there; none behind the last one.
+void TDBGridMT::AddItem()
+{
+    setFocus();
+    TDataSet *const dataSet = DataSet();
+    if (dataSet->State() != dsInsert || dataSet->Modified())
+        dataSet->Append();
+    if (const QModelIndex first = CellIn(currentIndex(), 0, 1); dataSet->State() == dsInsert && first.isValid()) {
+        setCurrentIndex(first);
+        edit(first, AllEditTriggers, nullptr);
+    }
+}
+
+bool TDBGridMT::PressCell()
+{
+    const QModelIndex cell = currentIndex();
+    if (!cell.flags().testFlag(Qt::ItemIsEditable))
+        return false;
+    if (!FModel->IsCheck(cell.column()))
+        return FCells->PressButton(cell) || DropDown();
+    FCells->Toggle(cell);
+    return true;
+}
+
+bool TDBGridMT::DropDown()
+{
+    const QModelIndex cell = currentIndex();
+    if (!cell.isValid() || !FCells->DropsDown(cell.column()) || !edit(cell, AllEditTriggers, nullptr))
+        return false;
+    QKeyEvent drop(QEvent::KeyPress, Qt::Key_F4, {});
+    if (QWidget *const editor = indexWidget(cell))
+        QCoreApplication::sendEvent(editor, &drop);
+    return true;
+}
+
+bool TDBGridMT::edit(const QModelIndex &index, EditTrigger trigger, QEvent *event)
+{
+    // Check boxes need no editor.
+    if (!index.isValid() || FModel->IsCheck(index.column()))
+        return false;
+    const bool wasEditing = state() == EditingState;
+    if (!QTableView::edit(index, trigger, event))
+        return false;
+    auto *const line = qobject_cast<QLineEdit *>(indexWidget(index));
+    if (line && !wasEditing && !FModel->Column(index.column()).InTable.AutoSelect && trigger != AnyKeyPressed)
+        line->end(false);
+    return true;
+}
+
+QList<int> TDBGridMT::ReadingOrder() const
+{
+    QList<int> columns;
+    for (int line = 0; line < FModel->RecordLines(); ++line)
+        for (int place = 0; place < FTitles->count(); ++place)
+            if (const int top = FTitles->logicalIndex(place);
+                !isColumnHidden(top) && line < FModel->StackOf(top).size())
+                columns += FModel->StackOf(top)[line];
+    return columns;
+}
+
+/// The next cell of that row that can be edited, from that place in the order of reading; none behind the last one.
 QModelIndex TDBGridMT::CellIn(const QModelIndex &row, int from, int step) const
 {
-    for (int place = from; place >= 0 && place < FTitles->count(); place += step) {
-        const QModelIndex cell = row.siblingAtColumn(FTitles->logicalIndex(place));
-        if (!isColumnHidden(cell.column()) && cell.flags().testFlag(Qt::ItemIsEditable))
+    const QList<int> columns = ReadingOrder();
+    for (int place = from; place >= 0 && place < columns.size(); place += step)
+        if (const QModelIndex cell = row.siblingAtColumn(columns[place]); cell.flags().testFlag(Qt::ItemIsEditable))
             return cell;
-    }
     return {};
 }
 
 QModelIndex TDBGridMT::CellBeside(int step) const
 {
-    const QModelIndex now = currentIndex(), cell = CellIn(now, FTitles->visualIndex(now.column()) + step, step);
-    return cell.isValid() ? cell
-                          : CellIn(now.siblingAtRow(now.row() + step), step > 0 ? 0 : FTitles->count() - 1, step);
+    const QList<int> columns = ReadingOrder();
+    const QModelIndex now = currentIndex(), cell = CellIn(now, int(columns.indexOf(now.column())) + step, step);
+    if (cell.isValid())
+        return cell;
+    QModelIndex row = now.siblingAtRow(now.row() + step);
+    while (FModel->IsHeading(row))
+        row = row.siblingAtRow(row.row() + step);
+    return CellIn(row, step > 0 ? 0 : int(columns.size()) - 1, step);
+}
+
+bool TDBGridMT::TakesFocus(int column) const
+{
+    return FModel->Column(column).InTable.Focusing && !isColumnHidden(FModel->TopOf(column));
+}
+
+/// On the same line of the record, where there is one.
+QModelIndex TDBGridMT::CellAside(int step) const
+{
+    const QModelIndex now = currentIndex();
+    const qsizetype line = FModel->StackOf(now.column()).indexOf(now.column());
+    for (int place = FTitles->visualIndex(FModel->TopOf(now.column())) + step; place >= 0 && place < FTitles->count();
+         place += step) {
+        const int top = FTitles->logicalIndex(place);
+        const QList<int> &stack = FModel->StackOf(top);
+        if (const int column = stack.value(line, stack.last()); !isColumnHidden(top) && TakesFocus(column))
+            return now.siblingAtColumn(column);
+    }
+    return now;
+}
+
+/// The next line of the record, or the nearest one of the next record.
+QModelIndex TDBGridMT::CellBelow(int step) const
+{
+    const QModelIndex now = currentIndex();
+    const QList<int> &stack = FModel->StackOf(now.column());
+    const auto from = [&](const QModelIndex &row, qsizetype line) {
+        while (line >= 0 && line < stack.size() && !TakesFocus(stack[line]))
+            line += step;
+        return row.siblingAtColumn(stack.value(line, -1));
+    };
+    if (const QModelIndex cell = from(now, stack.indexOf(now.column()) + step);
+        cell.isValid() && !FModel->IsHeading(now))
+        return cell;
+    const QModelIndex next = now.siblingAtRow(now.row() + step), cell = from(next, step > 0 ? 0 : stack.size() - 1);
+    return cell.isValid() ? cell : next;
 }
 
 bool TDBGridMT::GoesByCells() const
 {
-    return !IsRowSelect() && !FModel->HasLevels() && CellIn(currentIndex(), 0, 1).isValid();
+    return !IsRowSelect() && CellIn(currentIndex(), 0, 1).isValid();
 }
 
 /// Tab goes from cell to cell: behind the last one of a row to the next row, which may be a new one.
 QModelIndex TDBGridMT::moveCursor(CursorAction action, Qt::KeyboardModifiers modifiers)
 {
-    if ((action != MoveNext && action != MovePrevious) || !GoesByCells())
+    const QModelIndex now = currentIndex();
+    if (!IsRowSelect() && now.isValid() && (action == MoveLeft || action == MoveRight))
+        return CellAside(action == MoveRight ? 1 : -1);
+    if (!IsRowSelect() && now.isValid() && FModel->RecordLines() > 1 && (action == MoveUp || action == MoveDown))
+        return CellBelow(action == MoveDown ? 1 : -1);
+    if ((action != MoveNext && action != MovePrevious) || !GoesByCells()) {
+        // The table itself knows only of the columns on top.
+        if (now.isValid() && FModel->TopOf(now.column()) != now.column())
+            selectionModel()->setCurrentIndex(now.siblingAtColumn(FModel->TopOf(now.column())),
+                                              QItemSelectionModel::NoUpdate);
         return QTableView::moveCursor(action, modifiers);
+    }
     const int step = action == MoveNext ? 1 : -1;
     const QModelIndex cell = CellBeside(step);
     if (cell.isValid() || step < 0 || !CanAppend())
@@ -467,14 +735,24 @@ bool TDBGridMT::KeyInCells(QKeyEvent *event)
     TDataSet *const dataSet = DataSet();
     const bool canAppend = dataSet->CanModify() && !DisableDownKeyAppend;
     const bool isLast = dataSet->RecNo() == dataSet->RecordCount();
+    const QModelIndex cell = currentIndex();
+    const auto hasLine = [&](int step) { return cell.isValid() && CellBelow(step).row() == cell.row(); };
+    if (FCells->IsButtonKey(*event, cell))
+        return FCells->PressButton(cell);
     switch (event->key()) {
+    case Qt::Key_Space:
+        return cell.isValid() && FModel->IsCheck(cell.column()) && PressCell();
+    case Qt::Key_F4:
+        return !event->modifiers() && DropDown();
     case Qt::Key_Down:
-        if (event->modifiers() || !CanAppend())
+        if (event->modifiers() == Qt::AltModifier)
+            return DropDown() || FCells->PressButton(cell);
+        if (event->modifiers() || !CanAppend() || hasLine(1))
             return false;
         dataSet->Append();
         return true;
     case Qt::Key_Up:
-        if (dataSet->State() != dsInsert || dataSet->Modified() || !isLast)
+        if (dataSet->State() != dsInsert || dataSet->Modified() || !isLast || hasLine(-1))
             return false;
         dataSet->Cancel();
         return true;

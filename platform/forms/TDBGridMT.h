@@ -18,7 +18,13 @@ enum TDBGridOption {
     dgColLines = 16,
     dgRowLines = 32,
     dgMultiSelect = 64,
-    dgConfirmDelete = 128
+    dgConfirmDelete = 128,
+    dgFooter = 0x100,       // the sums below the columns, when there are any
+    dgGroupFooters = 0x200, // and those below each open group
+    dgExpandGroups = 0x400, // groups are open until somebody closes them
+    dgNewItemRow = 0x800,   // where rows can be added, a line below them says so
+    dgNavigator = 0x1000,
+    dgFilterRow = 0x2000 // in lists: a line below the titles to type conditions into
 };
 Q_DECLARE_FLAGS(TDBGridOptions, TDBGridOption)
 Q_DECLARE_OPERATORS_FOR_FLAGS(TDBGridOptions)
@@ -46,6 +52,8 @@ public:
     void SetOption(TDBGridOption option, bool on) { SetOptions(TDBGridOptions(FOptions).setFlag(option, on)); }
     TIndicators GetIndicators() const { return FMarks->Indicators(); }
     void SetIndicators(TIndicators indicators) { FMarks->SetIndicators(indicators); }
+    /// A picture at the left of each row. The function reads the row's fields: they hold its values meanwhile.
+    void SetIndicatorPicture(std::function<QIcon()> picture);
     bool ReadOnly() const { return FReadOnly; }
     void SetReadOnly(bool readOnly);
     /// Ctrl+Delete deletes rows.
@@ -56,14 +64,20 @@ public:
     void SetAutoFitColWidths(bool fit);
     /// Lines of text in a row.
     void SetRowLines(int lines);
+    /// So many columns stay in sight while the others scroll; -1: as their description says.
+    void SetFrozenCols(int count);
+    int FrozenCols() const;
+    int ChosenFrozenCols() const { return FFrozenCols; }
     /// Wide enough for its columns, within reason.
     QSize sizeHint() const override;
     /// Where rows are chosen, columns stay where they are.
     void scrollTo(const QModelIndex &index, ScrollHint hint = EnsureVisible) override;
+    QRect visualRect(const QModelIndex &index) const override;
+    QModelIndex indexAt(const QPoint &point) const override;
 
     // Sums below the columns
-    int FooterRowCount() const { return FFooter->RowCount(); }
-    void SetFooterRowCount(int count) { FFooter->SetRowCount(count); }
+    int FooterRowCount() const { return FFooterRows; }
+    void SetFooterRowCount(int count);
     /// What stands there; rows count from the top.
     std::function<QString(TField *column, int row)> OnFooterText;
 
@@ -89,6 +103,7 @@ Q_SIGNALS:
     /// On the marks at the left of the current row.
     void IndicatorClick(TIndicator indicator);
     void ColEnter();
+    void OptionsChanged();
 
 protected:
     void keyPressEvent(QKeyEvent *event) override;
@@ -98,6 +113,12 @@ protected:
     void focusInEvent(QFocusEvent *event) override;
     void focusOutEvent(QFocusEvent *event) override;
     void resizeEvent(QResizeEvent *event) override;
+    void paintEvent(QPaintEvent *event) override;
+    void showEvent(QShowEvent *event) override;
+    void scrollContentsBy(int dx, int dy) override;
+    bool isIndexHidden(const QModelIndex &index) const override;
+    using QTableView::edit;
+    bool edit(const QModelIndex &index, EditTrigger trigger, QEvent *event) override;
     QModelIndex moveCursor(CursorAction action, Qt::KeyboardModifiers modifiers) override;
     bool focusNextPrevChild(bool next) override;
     /// How to ask; false keeps the rows.
@@ -111,12 +132,15 @@ protected:
 private:
     void ApplyOptions();
     void FollowFont();
+    void FollowColumns();
+    void ShowEdges();
+    void PaintFrozen(QPainter &painter, int width);
     // Widths
     int WidthFor(int column) const;
     int ContentWidth(int column) const;
     void SizeColumns(bool all);
-    /// What stands in the headings of groups needs no column.
-    void HideGroupColumns();
+    /// What stands in the headings of groups needs no column, nor does what stands under another.
+    void HideColumns();
     void FitColumns();
     void KeepWidths();
     void KeepOrder(int column);
@@ -125,10 +149,20 @@ private:
     bool KeyInCells(QKeyEvent *event);
     bool KeyInLevels(QKeyEvent *event);
     bool CanAppend() const;
+    void AddItem();
+    /// Changes the check box of the current cell, presses its button or drops its list down.
+    bool PressCell();
+    bool DropDown();
     // By Tab
     bool GoesByCells() const;
     QModelIndex CellBeside(int step) const;
+    /// Columns as they are read: from left to right, line by line.
+    QList<int> ReadingOrder() const;
     QModelIndex CellIn(const QModelIndex &row, int from, int step) const;
+    // By arrows
+    bool TakesFocus(int column) const;
+    QModelIndex CellAside(int step) const;
+    QModelIndex CellBelow(int step) const;
     void ToggleCheck(bool moveNext);
 
     TDataSetModel *const FModel;
@@ -136,7 +170,10 @@ private:
     TTitleHeader *const FTitles;
     TCellDelegate *FCells;
     TIndicatorEdge *FMarks;
+    TNewItemEdge *FNewItem;
     TFooterEdge *FFooter;
+    TNavigatorEdge *FNavigator = nullptr; // until somebody wants it
+    int FFooterRows = 0, FFrozenCols = -1;
     TDBGridOptions FOptions;
     bool FReadOnly = false, FFit = false, FSizing = false;
     std::vector<int> FWidths; // in characters, as they were when the columns were sized

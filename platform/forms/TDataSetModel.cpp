@@ -95,12 +95,75 @@ std::vector<TDataSetModel::TColumn> TDataSetModel::ColumnsOf(TDataSet *dataSet) 
         for (TField *field : dataSet->Fields())
             if (field->Visible())
                 columns.push_back({Field(field->FieldName()).P, field});
-    for (auto &[props, field, caption] : columns) {
+    for (TColumn &column : columns) {
+        TElementProps &props = column.Props;
+        const TField *const field = column.Field;
         if (field && OnDescribe)
             OnDescribe(props, *field);
-        caption = !props.Caption.isEmpty() ? props.Caption : field ? field->DisplayLabel() : props.Name;
+        column.Caption = !props.Caption.isEmpty() ? props.Caption : field ? field->DisplayLabel() : props.Name;
+        column.IsCheck = field && (props.Edit == ekCheck || (props.Edit == ekAuto && field->DataType() == ftBoolean));
+        for (int choice = int(props.Choices.size()) - 1; choice >= 0; --choice) {
+            column.ChoiceOf.insert(PlainText(props.Choices[choice].Value), choice);
+            column.HasPictures |= !props.Choices[choice].Icon.isNull();
+        }
     }
     return columns;
+}
+
+/// A column whose upper one is not shown has a place of its own.
+void TDataSetModel::StackColumns()
+{
+    const int count = columnCount();
+    const auto upperOf = [this](int column) {
+        const QString &name = Column(column).InTable.Under;
+        return name.isEmpty() ? -1 : ColumnOf(name);
+    };
+    std::vector<int> depths(count);
+    for (int column = 0; column < count; ++column) {
+        int top = column;
+        while (upperOf(top) >= 0 && ++depths[column] <= count)
+            top = upperOf(top);
+        FColumns[column].Top = depths[column] > count ? column : top; // in a ring none is on top
+        FColumns[column].Stack.clear();
+    }
+    for (int column = 0; column < count; ++column)
+        FColumns[TopOf(column)].Stack += column;
+    FRecordLines = 1;
+    FLineCaptions.clear();
+    for (TColumn &column : FColumns) {
+        std::stable_sort(column.Stack.begin(), column.Stack.end(), [&](int a, int b) { return depths[a] < depths[b]; });
+        FRecordLines = qMax(FRecordLines, int(column.Stack.size()));
+        column.Title = column.Caption;
+        if (column.Stack.size() > 1)
+            NameStack(column);
+    }
+}
+
+/// What the captions have in common is the title, and their last words name the lines. Other captions stand below each
+/// other as their values do.
+void TDataSetModel::NameStack(TColumn &top)
+{
+    const QString common = top.Caption.section(u'|', 0, -2);
+    QStringList lasts;
+    bool isCommon = !common.isEmpty();
+    for (const int column : std::as_const(top.Stack)) {
+        lasts += Caption(column).section(u'|', -1);
+        isCommon &= Caption(column).section(u'|', 0, -2) == common;
+    }
+    const qsizetype both = qMin(lasts.size(), FLineCaptions.size());
+    if (isCommon && lasts.first(both) == FLineCaptions.first(both)) {
+        top.Title = common;
+        FLineCaptions += lasts.sliced(both);
+    } else {
+        top.Title = (common.isEmpty() ? common : common + u'|') + lasts.join(u'\n');
+    }
+}
+
+bool TDataSetModel::HasOwnTexts(int column) const
+{
+    const TColumn &known = FColumns[column];
+    return known.Field && !known.Field->OnGetText &&
+           (known.IsCheck || known.Props.Edit == ekLookup || !known.ChoiceOf.isEmpty());
 }
 
 void TDataSetModel::SetColumnReadOnly(const QString &fieldName, bool readOnly)
@@ -119,6 +182,7 @@ void TDataSetModel::FollowLayout()
     } else if (!columns.empty()) {
         for (size_t column = 0; column < columns.size(); ++column)
             FColumns[column].Caption = columns[column].Caption;
+        StackColumns();
         Q_EMIT headerDataChanged(Qt::Horizontal, 0, columnCount() - 1);
         if (rowCount() > 0)
             Q_EMIT dataChanged(index(0, 0), index(rowCount() - 1, columnCount() - 1));
@@ -140,8 +204,8 @@ int TDataSetModel::ColumnOf(const QString &fieldName) const
 
 int TDataSetModel::Width(int column) const
 {
-    const auto &[props, field, caption] = FColumns[column];
-    return props.Width > 0 ? props.Width : field ? field->DisplayWidth() : 10;
+    const TField *const field = FieldAt(column);
+    return Column(column).Width > 0 ? Column(column).Width : field ? field->DisplayWidth() : 10;
 }
 
 // Rows
@@ -164,10 +228,31 @@ void TDataSetModel::SetGroups(const QStringList &fieldNames)
     Q_EMIT CursorMoved();
 }
 
+void TDataSetModel::SetGroupFooters(bool on)
+{
+    if (std::exchange(FGroupFooters, on) != on)
+        Regroup();
+}
+
+void TDataSetModel::SetExpandGroups(bool on)
+{
+    if (std::exchange(FExpandGroups, on) != on)
+        Regroup();
+}
+
+void TDataSetModel::Regroup()
+{
+    if (!FOutline)
+        return;
+    Rearrange();
+    Q_EMIT CursorMoved();
+}
+
 void TDataSetModel::Reset()
 {
     beginResetModel();
     FColumns = ColumnsOf(DataSet());
+    StackColumns();
     ReadRows();
     endResetModel();
 }
@@ -175,6 +260,8 @@ void TDataSetModel::Reset()
 void TDataSetModel::ReadRows()
 {
     FRows = DataSet() ? TShownRows(*DataSet()) : TShownRows();
+    for (const TColumn &column : FColumns)
+        column.Texts.clear();
     BuildOutline();
 }
 
@@ -216,6 +303,7 @@ void TDataSetModel::BuildOutline()
     }
     if (!FOutline)
         FOutline = std::make_unique<TRowOutline>();
+    FOutline->SetOpenAtFirst(FExpandGroups);
     isTree ? BuildTree() : BuildGroups();
 }
 
@@ -275,15 +363,22 @@ void TDataSetModel::BuildGroups()
             group = ranks[group];
         level.GroupOf = std::move(groupOf);
     }
+    const auto hasFooter = [this](const TColumn &column) { return column.Field && HasGroupFooter(*column.Field); };
     if (levels.empty())
         FOutline.reset();
     else
-        FOutline->Group(levels);
+        FOutline->Group(levels,
+                        FGroupFooters && HasGroupFooter && std::any_of(FColumns.begin(), FColumns.end(), hasFooter));
 }
 
 bool TDataSetModel::DecidesPlace(const TField *field) const
 {
     return !FIdField.isEmpty() && field && !field->FieldName().compare(FParentField, Qt::CaseInsensitive);
+}
+
+bool TDataSetModel::IsFooter(const QModelIndex &index) const
+{
+    return IsHeading(index) && FOutline->IsFooter(index.row());
 }
 
 int TDataSetModel::LevelOf(const QModelIndex &index) const
@@ -316,6 +411,8 @@ void TDataSetModel::SetOpen(const QModelIndex &index, bool open)
     else
         beginRemoveRows({}, line + 1, line + below);
     FOutline->Toggle(line);
+    for (int column = 1; FOutline->HasFooters() && column < columnCount(); ++column)
+        FGroupTexts.remove({int(index.internalId()), column});
     if (open)
         endInsertRows();
     else
@@ -359,7 +456,7 @@ std::vector<int> TDataSetModel::PlacesOf(const QModelIndex &index) const
 
 int TDataSetModel::CountAt(const QModelIndex &index) const
 {
-    return !IsHeading(index) ? 1 : IsOpen(index) ? 0 : int(FOutline->RowsOf(index.row()).size());
+    return !IsHeading(index) ? 1 : IsOpen(index) || IsFooter(index) ? 0 : int(FOutline->RowsOf(index.row()).size());
 }
 
 std::vector<TDataSetModel::TLine> TDataSetModel::Lines() const
@@ -429,45 +526,74 @@ int TDataSetModel::columnCount(const QModelIndex &) const
 
 // Cells
 
-QString TDataSetModel::TextAt(int place, const TColumn &column) const
+const TChoice *TDataSetModel::ChoiceAt(int place, const TColumn &column) const
 {
-    const auto &[props, field, caption] = column;
-    if (!field)
-        return {};
-    if (!props.Choices.isEmpty()) {
-        const QString value = PlainText(DataSet()->ValueAt(place, field));
-        for (const TChoice &choice : props.Choices)
-            if (PlainText(choice.Value) == value)
-                return choice.Text;
-    }
-    return DataSet()->DisplayTextAt(place, field);
+    const int choice = column.ChoiceOf.value(PlainText(DataSet()->ValueAt(place, column.Field)), -1);
+    return choice < 0 ? nullptr : &column.Props.Choices[choice];
 }
 
-/// "Dostawca: STALMET (12)"
+bool TDataSetModel::IsYesAt(int place, const TColumn &column) const
+{
+    const QVariant value = DataSet()->ValueAt(place, column.Field);
+    if (!column.Props.Checked.isEmpty())
+        return column.Props.Checked.split(u';').contains(PlainText(value), Qt::CaseInsensitive);
+    return value.typeId() == qMetaTypeId<TDecimal>() ? Held<TDecimal>(value) != TDecimal() : value.toBool();
+}
+
+QString TDataSetModel::TextAt(int place, const TColumn &column) const
+{
+    if (!column.Field)
+        return {};
+    if (!column.ChoiceOf.isEmpty()) {
+        if (const TChoice *const choice = ChoiceAt(place, column))
+            return choice->Text;
+    } else if (column.IsCheck) {
+        return IsYesAt(place, column) ? QStringLiteral("Tak") : QStringLiteral("Nie");
+    } else if (column.Props.Edit == ekLookup && !column.Props.AnyText && !column.Field->OnGetText) {
+        const QVariant key = DataSet()->ValueAt(place, column.Field);
+        const QString plain = PlainText(key);
+        if (!column.Texts.contains(plain))
+            column.Texts.insert(plain, LookupText(column.Props.List, key));
+        return column.Texts.value(plain);
+    }
+    return DataSet()->DisplayTextAt(place, column.Field);
+}
+
+/// "Dostawca: STALMET (12)" above its rows, "Razem STALMET" below them.
 QString TDataSetModel::HeadingText(const TRowOutline &outline, int line, int column) const
 {
     const std::vector<int> rows = outline.RowsOf(line);
+    const bool isFooter = outline.IsFooter(line);
     if (column == 0) {
-        const QString &name = outline.NameOf(line);
+        const QString name = outline.NameOf(line).isEmpty() ? QStringLiteral("(brak)") : outline.NameOf(line);
+        if (isFooter)
+            return QStringLiteral("Razem ") + name;
         const TField *const group = DataSet()->FindField(FGroupFields.value(outline.LevelOf(line)));
         return QStringLiteral("%1: %2 (%3)")
-            .arg(group ? group->DisplayLabel().replace(u'|', u' ') : QString(),
-                 name.isEmpty() ? QStringLiteral("(brak)") : name)
+            .arg(group ? group->DisplayLabel().replace(u'|', u' ') : QString(), name)
             .arg(rows.size());
     }
     TField *const field = FieldAt(column);
-    return field && OnGroupText ? OnGroupText(*field, rows) : QString();
+    if (!field || !OnGroupText)
+        return {};
+    const QString text = OnGroupText(*field, rows, isFooter);
+    const bool standsBelow = outline.HasFooters() && outline.IsOpen(line) && text == OnGroupText(*field, rows, true);
+    return standsBelow ? QString() : text;
 }
 
 TCellParams TDataSetModel::CellParams(const QModelIndex &index) const
 {
     TCellParams cell{FieldAt(index.column()), PlaceOf(index)};
-    if (OnGetCellParams && DataSet() && cell.Field && cell.Row >= 0) {
-        try {
+    if (!DataSet() || !cell.Field || cell.Row < 0)
+        return cell;
+    try {
+        if (const TColumn &column = FColumns[index.column()]; column.HasPictures)
+            if (const TChoice *const choice = ChoiceAt(cell.Row, column))
+                cell.Icon = choice->Icon;
+        if (OnGetCellParams)
             DataSet()->ReadRow(cell.Row, [&] { OnGetCellParams(cell); });
-        } catch (...) {
-            TApplication::HandleException();
-        }
+    } catch (...) {
+        TApplication::HandleException();
     }
     return cell;
 }
@@ -490,7 +616,17 @@ QVariant TDataSetModel::data(const QModelIndex &index, int role) const
         case Qt::EditRole:
             return column.Field && !IsHeading(index) ? DataSet()->ValueAt(PlaceOf(index), column.Field) : QVariant();
         case Qt::TextAlignmentRole:
-            return int((column.Field ? column.Field->Alignment() : Qt::AlignLeft) | Qt::AlignVCenter);
+            if (column.IsCheck)
+                return int(Qt::AlignCenter);
+            // Texts that stand for numbers are texts all the same.
+            if (!column.Field ||
+                (!column.Field->HasAlignment() && (column.Props.Edit == ekLookup || column.Props.Edit == ekChoice)))
+                return int(Qt::AlignLeft | Qt::AlignVCenter);
+            return int(column.Field->Alignment() | Qt::AlignVCenter);
+        case Qt::CheckStateRole:
+            if (!column.IsCheck || !column.Field || IsHeading(index))
+                return {};
+            return IsYesAt(PlaceOf(index), column) ? Qt::Checked : Qt::Unchecked;
         case CheckRole:
             return IsChecked && !IsHeading(index) && IsChecked(PlaceOf(index));
         default:
@@ -518,9 +654,10 @@ QVariant TDataSetModel::headerData(int section, Qt::Orientation orientation, int
     if (orientation == Qt::Vertical || section < 0 || section >= columnCount())
         return {};
     if (role == Qt::DisplayRole)
-        return Caption(section);
+        return FColumns[section].Title;
     if (role == Qt::ToolTipRole)
-        return Column(section).Hint.isEmpty() ? Caption(section).replace(u'|', u'\n') : Column(section).Hint;
+        return Column(section).Hint.isEmpty() ? QString(FColumns[section].Title).replace(u'|', u'\n')
+                                              : Column(section).Hint;
     return role == Qt::TextAlignmentRole ? data(index(0, section), role) : QVariant();
 }
 
@@ -530,7 +667,8 @@ Qt::ItemFlags TDataSetModel::flags(const QModelIndex &index) const
         return Qt::NoItemFlags;
     Qt::ItemFlags flags = Qt::ItemIsEnabled | Qt::ItemIsSelectable;
     const TColumn &column = FColumns[index.column()];
-    if (column.Field && !column.Props.ReadOnly && column.Field->CanModify() && !IsHeading(index))
+    if (column.Field && !column.Props.ReadOnly && column.Props.InTable.Focusing && column.Field->CanModify() &&
+        !IsHeading(index))
         flags |= Qt::ItemIsEditable;
     return flags | Qt::ItemNeverHasChildren;
 }

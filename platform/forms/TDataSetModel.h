@@ -61,9 +61,24 @@ public:
     QString Caption(int column) const { return FColumns[column].Caption; }
     /// In characters.
     int Width(int column) const;
+    /// Yes or no, shown as a check box.
+    bool IsCheck(int column) const { return FColumns[column].IsCheck; }
+    /// Its values are shown with pictures.
+    bool HasPictures(int column) const { return FColumns[column].HasPictures; }
+    /// People read other texts than its field gives: those of choices, or of a list.
+    bool HasOwnTexts(int column) const;
+
+    // Records of several lines: columns stand under others, and share their place among the titles.
+    int RecordLines() const { return FRecordLines; }
+    /// The column whose place it has: its own, unless it stands under another.
+    int TopOf(int column) const { return FColumns[column].Top; }
+    /// All columns in its place, from the top.
+    const QList<int> &StackOf(int column) const { return FColumns[TopOf(column)].Stack; }
+    /// "Było", "Jest"; none when the lines have no names.
+    const QStringList &LineCaptions() const { return FLineCaptions; }
 
     // Rows
-    /// The row's place in the dataset, -1 for none and for the heading of a group.
+    /// The row's place in the dataset, -1 for none and for the heading or footer of a group.
     int PlaceOf(const QModelIndex &index) const;
     /// Invalid for a row that a closed line hides.
     QModelIndex IndexOf(int place, int column = 0) const;
@@ -76,8 +91,14 @@ public:
     /// Rows stand below the one whose id is their parent's. Those without one, or whose parent is not shown, are on
     /// top.
     void SetTree(const QString &idField, const QString &parentField);
+    /// Open groups end with a line of their sums, when there are any.
+    void SetGroupFooters(bool on);
+    /// Groups and branches are open until somebody closes them.
+    void SetExpandGroups(bool on);
     bool HasLevels() const { return FOutline != nullptr; }
+    /// A line that is no row: the heading of a group, or its footer.
     bool IsHeading(const QModelIndex &index) const { return index.isValid() && qintptr(index.internalId()) < 0; }
+    bool IsFooter(const QModelIndex &index) const;
     int LevelOf(const QModelIndex &index) const;
     /// Whether any row has others below it.
     bool HasBranches() const;
@@ -104,8 +125,9 @@ public:
         QStringList Texts = {};
     };
     std::vector<TLine> Lines() const;
-    /// What the heading of a group says of a column, such as the sum of these rows.
-    std::function<QString(TField &column, const std::vector<int> &places)> OnGroupText;
+    /// What the heading or footer of a group says of a column, such as the sum of these rows.
+    std::function<QString(TField &column, const std::vector<int> &places, bool isFooter)> OnGroupText;
+    std::function<bool(TField &column)> HasGroupFooter;
     /// The row's number for people, from 1: in groups that within its group.
     int NumberOf(const QModelIndex &index) const;
 
@@ -148,13 +170,22 @@ private:
         // Gone as soon as the dataset is closed, while views are told later and painted in between.
         QPointer<TField> Field;
         QString Caption;
+        QString Title = {};                         // of its place among the titles
+        QHash<QString, int> ChoiceOf = {};          // by the value's plain text
+        mutable QHash<QString, QString> Texts = {}; // of a list's keys, which may have to be asked for
+        bool IsCheck = false, HasPictures = false;
+        int Top = 0;
+        QList<int> Stack = {};
     };
 
     std::vector<TColumn> ColumnsOf(TDataSet *dataSet) const;
     void FollowLayout();
+    void StackColumns();
+    void NameStack(TColumn &top);
     void Reset();
     /// Rows came, went or changed their order.
     void Rearrange();
+    void Regroup();
     void ReadRows();
     void BuildOutline();
     void BuildGroups();
@@ -163,6 +194,8 @@ private:
     /// The row stands elsewhere when that field changes.
     bool DecidesPlace(const TField *field) const;
     QString TextAt(int place, const TColumn &column) const;
+    const TChoice *ChoiceAt(int place, const TColumn &column) const;
+    bool IsYesAt(int place, const TColumn &column) const;
     QString HeadingText(const TRowOutline &outline, int line, int column) const;
 
     std::unique_ptr<TLink> FLink;
@@ -171,6 +204,9 @@ private:
     TShownRows FRows; // as the views know them: they are told after the dataset has changed
     QString FIdField, FParentField;
     QStringList FGroupFields;
+    bool FGroupFooters = false, FExpandGroups = false;
+    int FRecordLines = 1;
+    QStringList FLineCaptions;
     std::unique_ptr<TRowOutline> FOutline;                   // null for rows one below the other
     mutable QHash<std::pair<int, int>, QString> FGroupTexts; // by line and column
 };

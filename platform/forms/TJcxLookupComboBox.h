@@ -6,7 +6,7 @@
 #include "TLineControl.h"
 
 /// Chooses a row of a list by typing: the rest of the first text that fits appears behind the cursor, all that fit drop
-/// down. Words may stand anywhere in the shown columns. F4 drops the whole list.
+/// down. Words may stand anywhere in the shown columns. F4 drops the whole list, Escape brings the old value back.
 ///
 /// Lists that the database searches are asked a moment after the last key, from two characters on.
 class TJcxLookupComboBox : public TLineControl
@@ -25,12 +25,13 @@ protected:
 private:
     class TRows;
 
-    QString TextOf(const QVariant &value) const;
     void Edited(const QString &text);
     void Filter(const QString &text);
     void Complete(const QString &typed);
     void Search();
     void DropDown();
+    bool GiveUp();
+    bool PressedInList(QKeyEvent &key);
     int WantedWidth() const;
 
     TLookupList FList;

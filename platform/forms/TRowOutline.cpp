@@ -23,18 +23,27 @@ static std::vector<int> SortedRows(const std::vector<TRowOutline::TLevel> &level
     return rows;
 }
 
-void TRowOutline::Group(const std::vector<TLevel> &levels)
+void TRowOutline::Group(const std::vector<TLevel> &levels, bool footers)
 {
+    FHasFooters = footers;
     FNodes.clear();
     FHeadings.clear();
     const std::vector<int> rows = SortedRows(levels);
     FNodes.reserve(rows.size());
     std::vector<int> open(levels.size(), -1); // the headings above the row
     int before = -1;
+    const auto endGroups = [&](size_t outermost) {
+        for (size_t level = levels.size(); footers && before >= 0 && level-- > outermost;) {
+            const THeading heading = FHeadings[-1 - FNodes[open[level]].Row];
+            FHeadings.push_back({heading.Name, heading.Key + QChar::ParagraphSeparator, true});
+            FNodes.push_back({-int(FHeadings.size()), open[level]});
+        }
+    };
     for (const int row : rows) {
         size_t level = 0;
         while (before >= 0 && level < levels.size() && levels[level].GroupOf[row] == levels[level].GroupOf[before])
             ++level;
+        endGroups(level);
         for (; level < levels.size(); ++level) {
             const int above = level > 0 ? open[level - 1] : -1;
             const QString name = levels[level].Names[levels[level].GroupOf[row]];
@@ -46,6 +55,7 @@ void TRowOutline::Group(const std::vector<TLevel> &levels)
         FNodes.push_back({row, open.back()});
         before = row;
     }
+    endGroups(0);
     Finish();
 }
 
@@ -69,6 +79,7 @@ void TRowOutline::Nest(const std::vector<int> &parents)
     }
     FNodes.clear();
     FHeadings.clear();
+    FHasFooters = false;
     int parent = -1;
     for (int row = firstChild[count]; row >= 0;) {
         FNodes.push_back({row, parent});
@@ -104,7 +115,7 @@ void TRowOutline::Finish()
             FNodes[node.Parent].End = std::max(FNodes[node.Parent].End, node.End);
         if (node.Row >= 0)
             FNodeOf[node.Row] = i;
-        node.Open = !FOpen.isEmpty() && node.End > i + 1 && FOpen.contains(KeyOfNode(node));
+        node.Open = node.End > i + 1 && FOpenAtFirst != (!FToggled.isEmpty() && FToggled.contains(KeyOfNode(node)));
     }
     Show();
 }
@@ -157,6 +168,12 @@ int TRowOutline::NumberOf(int line) const
     return FShown[line] - (FHeadings.empty() ? -1 : At(line).Parent);
 }
 
+std::vector<int> TRowOutline::RowsOf(int line) const
+{
+    const int node = IsFooter(line) ? At(line).Parent : FShown[line];
+    return RowsIn(node, FNodes[node].End);
+}
+
 std::vector<int> TRowOutline::RowsIn(int first, int end) const
 {
     std::vector<int> rows;
@@ -194,24 +211,33 @@ void TRowOutline::Toggle(int line)
         FShown.erase(behind, behind + below.size());
     else
         FShown.insert(behind, below.begin(), below.end());
-    node.Open = !node.Open;
-    const QString key = KeyOfNode(node);
-    if (node.Open)
-        FOpen.insert(key);
-    else
-        FOpen.remove(key);
+    SetOpen(node, !node.Open);
+}
+
+void TRowOutline::SetOpen(TNode &node, bool open)
+{
+    node.Open = open;
+    if (open != FOpenAtFirst)
+        FToggled.insert(KeyOfNode(node));
+    else if (!FToggled.isEmpty())
+        FToggled.remove(KeyOfNode(node));
+}
+
+void TRowOutline::SetOpenAtFirst(bool open)
+{
+    if (std::exchange(FOpenAtFirst, open) != open)
+        FToggled.clear();
 }
 
 void TRowOutline::SetOpenLevels(int count)
 {
-    FOpen.clear();
+    FToggled.clear();
     std::vector<int> levels(FNodes.size());
     for (int i = 0; i < int(FNodes.size()); ++i) {
         TNode &node = FNodes[i];
         levels[i] = node.Parent < 0 ? 0 : levels[node.Parent] + 1;
-        node.Open = node.End > i + 1 && levels[i] < count;
-        if (node.Open)
-            FOpen.insert(KeyOfNode(node));
+        if (node.End > i + 1)
+            SetOpen(node, levels[i] < count);
     }
     Show();
 }
@@ -219,9 +245,6 @@ void TRowOutline::SetOpenLevels(int count)
 void TRowOutline::Reveal(int row)
 {
     for (int above = FNodes[FNodeOf[row]].Parent; above >= 0; above = FNodes[above].Parent)
-        if (!FNodes[above].Open) {
-            FNodes[above].Open = true;
-            FOpen.insert(KeyOfNode(FNodes[above]));
-        }
+        SetOpen(FNodes[above], true);
     Show();
 }

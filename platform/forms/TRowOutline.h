@@ -17,7 +17,8 @@ public:
         QStringList Names;
         std::vector<int> GroupOf;
     };
-    void Group(const std::vector<TLevel> &levels);
+    /// A footer is the last line of its group, in sight while that is open.
+    void Group(const std::vector<TLevel> &levels, bool footers = false);
     /// By row the one above it, -1 for none. Rows that would stand below themselves are on top.
     void Nest(const std::vector<int> &parents);
     /// What a row that has others below it is known by when the rows are read again.
@@ -37,11 +38,13 @@ public:
     /// Among the rows of its group.
     int NumberOf(int line) const;
 
-    /// The line's own and all below it, whatever is closed.
-    std::vector<int> RowsOf(int line) const { return RowsIn(FShown[line], At(line).End); }
+    /// The line's own and all below it, whatever is closed; of a footer those of its group.
+    std::vector<int> RowsOf(int line) const;
     std::vector<int> Rows() const { return RowsIn(0, int(FNodes.size())); }
 
-    // Headings
+    // Headings and footers
+    bool IsFooter(int line) const { return RowAt(line) < 0 && Heading(line).IsFooter; }
+    bool HasFooters() const { return FHasFooters; }
     const QString &NameOf(int line) const { return Heading(line).Name; }
     QString KeyOf(int line) const { return Heading(line).Key; }
     int LineOfKey(const QString &key) const;
@@ -52,6 +55,8 @@ public:
     int CountBelow(int line) const;
     void Toggle(int line);
     void SetOpenLevels(int count);
+    /// What nobody has opened or closed yet is open; takes effect with the next rows.
+    void SetOpenAtFirst(bool open);
     bool HasBranches() const { return FHasBranches; }
     /// Opens everything above the row.
     void Reveal(int row);
@@ -68,6 +73,7 @@ private:
     struct THeading
     {
         QString Name, Key;
+        bool IsFooter = false;
     };
 
     const TNode &At(int line) const { return FNodes[FShown[line]]; }
@@ -75,6 +81,7 @@ private:
     QString KeyOfNode(const TNode &node) const;
     std::vector<int> RowsIn(int first, int end) const;
     void Finish();
+    void SetOpen(TNode &node, bool open);
     void Show();
     /// The nodes below one that are in sight while it is open.
     template <class T>
@@ -84,6 +91,6 @@ private:
     std::vector<THeading> FHeadings;
     std::vector<int> FNodeOf; // by row
     std::vector<int> FShown;
-    QSet<QString> FOpen;
-    bool FHasBranches = false;
+    QSet<QString> FToggled; // what is not as it is at first
+    bool FHasBranches = false, FHasFooters = false, FOpenAtFirst = false;
 };

@@ -35,6 +35,47 @@ void TTitleHeader::SetSizes(const std::vector<int> &sizes)
     Remeasure();
 }
 
+void TTitleHeader::SetFrozenCount(int count)
+{
+    FFrozen = count;
+    viewport()->update();
+}
+
+int TTitleHeader::FrozenWidth() const
+{
+    if (FFrozen <= 0 || FFrozen >= count())
+        return 0;
+    const int frozen = sectionPosition(logicalIndex(FFrozen));
+    return frozen <= width() * 3 / 4 ? frozen : 0;
+}
+
+int TTitleHeader::LeftOf(int section) const
+{
+    return IsFrozen(section) ? sectionPosition(section) : sectionViewportPosition(section);
+}
+
+int TTitleHeader::SectionAt(int x) const
+{
+    return logicalIndexAt(x < FrozenWidth() ? x - offset() : x);
+}
+
+void TTitleHeader::SetStrip(QWidget *strip)
+{
+    FStrip = strip;
+    if (strip) {
+        strip->setParent(this);
+        strip->show();
+    }
+    Remeasure();
+}
+
+void TTitleHeader::resizeEvent(QResizeEvent *event)
+{
+    QHeaderView::resizeEvent(event);
+    if (FStrip)
+        FStrip->setGeometry(0, height() - StripHeight(), width(), StripHeight());
+}
+
 QStringList TTitleHeader::WordsOf(int visual) const
 {
     const int section = logicalIndex(visual);
@@ -46,8 +87,11 @@ QStringList TTitleHeader::WordsOf(int visual) const
 std::vector<TTitleHeader::TTitle> TTitleHeader::Titles() const
 {
     std::vector<TTitle> titles;
-    if (model())
-        AddTitles(titles, 0, count() - 1, 0);
+    if (!model())
+        return titles;
+    const int frozen = FrozenWidth() > 0 ? FFrozen : 0;
+    AddTitles(titles, 0, frozen - 1, 0);
+    AddTitles(titles, frozen, count() - 1, 0);
     return titles;
 }
 
@@ -87,12 +131,12 @@ int TTitleHeader::TopOf(const TTitle &title) const
 
 QRect TTitleHeader::RectOf(const TTitle &title) const
 {
-    const int left = sectionViewportPosition(logicalIndex(title.First));
+    const int left = LeftOf(logicalIndex(title.First));
     int right = left;
     for (int visual = title.First; visual <= title.Last; ++visual)
         right += sectionSize(logicalIndex(visual));
     const int top = TopOf(title);
-    return {left, top, right - left, title.Section < 0 ? LineHeight() : height() - top};
+    return {left, top, right - left, title.Section < 0 ? LineHeight() : height() - StripHeight() - top};
 }
 
 int TTitleHeader::HeightOf(const TTitle &title) const
@@ -109,13 +153,14 @@ QSize TTitleHeader::sizeHint() const
     FHeight = LineHeight();
     for (const TTitle &title : Titles())
         FHeight = qMax(FHeight, TopOf(title) + (title.Section < 0 ? LineHeight() : HeightOf(title)));
+    FHeight += StripHeight();
     return {QHeaderView::sizeHint().width(), FHeight};
 }
 
 int TTitleHeader::WidthOfTitle(int section) const
 {
     int widest = 0;
-    for (const QString &word : WordsOf(visualIndex(section)).last().split(u' '))
+    for (const QString &word : WordsOf(visualIndex(section)).last().simplified().split(u' '))
         widest = qMax(widest, fontMetrics().horizontalAdvance(word));
     return widest + 2 * MarginOf(this) + IconSizeOf(this);
 }
@@ -162,9 +207,10 @@ void TTitleHeader::paintEvent(QPaintEvent *event)
 {
     QPainter painter(viewport());
     painter.fillRect(event->rect(), palette().color(QPalette::Window));
+    const QRect scrolled = rect().adjusted(FrozenWidth(), 0, 0, 0);
     for (const TTitle &title : Titles())
         if (const QRect rect = RectOf(title); rect.intersects(event->rect())) {
-            painter.setClipRect(rect);
+            painter.setClipRect(title.First < FFrozen ? rect : rect & scrolled);
             PaintTitle(painter, title, rect);
         }
     painter.setClipping(false);
@@ -186,6 +232,22 @@ const TTitleHeader::TTitle *TTitleHeader::TitleAt(const std::vector<TTitle> &tit
     return found == titles.end() ? nullptr : &*found;
 }
 
+QMouseEvent TTitleHeader::Scrolled(const QMouseEvent &event, QPointF place) const
+{
+    constexpr int border = 3; // that of the last frozen section can be pulled from both sides
+    // A border that is being pulled stays with the mouse.
+    const qreal x = event.buttons() && cursor().shape() == Qt::SplitHCursor ? FPressedAt.x() : place.x();
+    if (const int frozen = FrozenWidth(); frozen > 0 && x < frozen + border)
+        place.rx() -= offset();
+    return QMouseEvent(event.type(), place, event.globalPosition(), event.button(), event.buttons(), event.modifiers());
+}
+
+void TTitleHeader::mouseDoubleClickEvent(QMouseEvent *event)
+{
+    QMouseEvent click = Scrolled(*event, event->position());
+    QHeaderView::mouseDoubleClickEvent(&click);
+}
+
 void TTitleHeader::mousePressEvent(QMouseEvent *event)
 {
     const auto titles = Titles();
@@ -193,8 +255,9 @@ void TTitleHeader::mousePressEvent(QMouseEvent *event)
     FPressed = title ? title->Section : -1;
     FPressedAt = event->position();
     // A title above several columns neither sorts nor moves one of them; over a border the columns are sized.
+    QMouseEvent press = Scrolled(*event, event->position());
     if (FPressed >= 0 || cursor().shape() == Qt::SplitHCursor)
-        QHeaderView::mousePressEvent(event);
+        QHeaderView::mousePressEvent(&press);
 }
 
 void TTitleHeader::mouseMoveEvent(QMouseEvent *event)
@@ -204,12 +267,10 @@ void TTitleHeader::mouseMoveEvent(QMouseEvent *event)
     const int hovered = title && !event->buttons() ? title->Section : -1;
     if (std::exchange(FHovered, hovered) != hovered)
         viewport()->update();
-    if (!IsAbove(*event))
-        return QHeaderView::mouseMoveEvent(event);
     // Whoever takes a title out of the header does not move it among the others.
-    QMouseEvent home(event->type(), FPressedAt, event->globalPosition(), event->button(), event->buttons(),
-                     event->modifiers());
-    QHeaderView::mouseMoveEvent(&home);
+    const bool isFixed = FPressed >= 0 && IsMovable && !IsMovable(FPressed) && cursor().shape() != Qt::SplitHCursor;
+    QMouseEvent move = Scrolled(*event, IsAbove(*event) || isFixed ? FPressedAt : event->position());
+    QHeaderView::mouseMoveEvent(&move);
 }
 
 bool TTitleHeader::IsAbove(const QMouseEvent &event) const
@@ -220,11 +281,12 @@ bool TTitleHeader::IsAbove(const QMouseEvent &event) const
 void TTitleHeader::mouseReleaseEvent(QMouseEvent *event)
 {
     const bool isAbove = IsAbove(*event);
-    QHeaderView::mouseReleaseEvent(event);
+    QMouseEvent release = Scrolled(*event, event->position());
+    QHeaderView::mouseReleaseEvent(&release);
     const int pressed = std::exchange(FPressed, -1);
     if (isAbove && event->button() == Qt::LeftButton)
         Q_EMIT DraggedOut(pressed);
-    if (event->button() != Qt::LeftButton && pressed >= 0 && logicalIndexAt(event->position().toPoint()) == pressed)
+    if (event->button() != Qt::LeftButton && pressed >= 0 && SectionAt(int(event->position().x())) == pressed)
         Q_EMIT MouseUp(pressed, event->button());
 }
 

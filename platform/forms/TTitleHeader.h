@@ -1,6 +1,8 @@
 #pragma once
 
 #include <QHeaderView>
+#include <QMouseEvent>
+#include <QPointer>
 
 #include <functional>
 #include <optional>
@@ -15,6 +17,18 @@ public:
 
     std::function<std::optional<Qt::SortOrder>(int section)> SortMarker;
     std::function<bool(int section)> IsFiltered;
+    std::function<bool(int section)> IsMovable;
+
+    /// So many sections stay where they are while the others scroll; none when they would leave too little room.
+    void SetFrozenCount(int count);
+    int FrozenWidth() const;
+    bool IsFrozen(int section) const { return FFrozen > 0 && visualIndex(section) < FFrozen && FrozenWidth() > 0; }
+    /// Where it is seen.
+    int LeftOf(int section) const;
+    int SectionAt(int x) const;
+
+    /// A widget below the titles, as wide as they are and as high as it wants; null for none.
+    void SetStrip(QWidget *strip);
 
     /// The narrowest a section may start with: its longest word and the sort marker.
     int WidthOfTitle(int section) const;
@@ -39,6 +53,8 @@ protected:
     void mouseMoveEvent(QMouseEvent *event) override;
     void mouseReleaseEvent(QMouseEvent *event) override;
     void leaveEvent(QEvent *event) override;
+    void mouseDoubleClickEvent(QMouseEvent *event) override;
+    void resizeEvent(QResizeEvent *event) override;
 
 private:
     /// A title of its own, or one above several columns.
@@ -62,8 +78,12 @@ private:
 
     void Remeasure();
     bool IsAbove(const QMouseEvent &event) const;
+    int StripHeight() const { return FStrip ? FStrip->sizeHint().height() : 0; }
+    /// As the header itself needs it, which takes all sections to scroll.
+    QMouseEvent Scrolled(const QMouseEvent &event, QPointF place) const;
 
-    int FPressed = -1, FHovered = -1;
+    int FPressed = -1, FHovered = -1, FFrozen = 0;
+    QPointer<QWidget> FStrip;
     QPointF FPressedAt;
     bool FSizing = false;
     mutable int FHeight = 0;

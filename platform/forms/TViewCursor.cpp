@@ -69,7 +69,9 @@ void TViewCursor::MoveDataSet(const QModelIndex &current)
 {
     TDataSet *const dataSet = Model()->DataSet();
     const bool isHeading = Model()->IsHeading(current);
-    const int place = isHeading ? Model()->PlacesOf(current).front() : Model()->PlaceOf(current);
+    const int place = !isHeading                   ? Model()->PlaceOf(current)
+                      : Model()->IsFooter(current) ? Model()->PlacesOf(current).back()
+                                                   : Model()->PlacesOf(current).front();
     if (FFollowing || !dataSet || place < 0 || place == dataSet->RecNo() - 1)
         return;
     // Whoever goes to a heading stays there; the dataset waits at the first row below it.

@@ -1,11 +1,12 @@
 #include "TViewEdge.h"
 
 #include <QTableView>
-#include <QTreeView>
 
 #include "platform/data/TDataSet.h"
 
+#include "TApplication.h"
 #include "TDataSetModel.h"
+#include "TTitleHeader.h"
 #include "ViewColours.h"
 
 namespace {
@@ -34,10 +35,36 @@ TViewEdge::TViewEdge(QAbstractItemView *view, TSide side) : QWidget(view), FView
     connect(Titles(), &QHeaderView::sectionResized, this, repaint);
 }
 
-QHeaderView *TViewEdge::Titles() const
+TDataSetModel *TViewEdge::Model() const
 {
-    auto *const table = qobject_cast<QTableView *>(FView);
-    return table ? table->horizontalHeader() : qobject_cast<QTreeView *>(FView)->header();
+    return static_cast<TDataSetModel *>(FView->model());
+}
+
+TTitleHeader *TViewEdge::Titles() const
+{
+    return static_cast<TTitleHeader *>(static_cast<QTableView *>(FView)->horizontalHeader());
+}
+
+int TViewEdge::LineHeight() const
+{
+    return fontMetrics().height() + fontMetrics().height() / 3;
+}
+
+QList<TViewEdge *> TViewEdge::Edges() const
+{
+    return FView->findChildren<TViewEdge *>(Qt::FindDirectChildrenOnly);
+}
+
+int TViewEdge::ExtentBefore(const TViewEdge *edge) const
+{
+    int extent = 0;
+    for (const TViewEdge *const other : Edges()) {
+        if (other == edge)
+            break;
+        if (other->FSide == FSide)
+            extent += other->Extent();
+    }
+    return extent;
 }
 
 /// Whenever a view arranges itself it forgets the room that others take. It does so by a change of its viewport's size:
@@ -47,9 +74,9 @@ bool TViewEdge::TakePlace()
     const QMargins now = TMargins::Of(FView);
     QMargins wanted = now;
     if (FSide == Left)
-        wanted.setLeft(Extent());
+        wanted.setLeft(ExtentBefore(nullptr));
     else
-        wanted.setBottom(Extent());
+        wanted.setBottom(ExtentBefore(nullptr));
     if (wanted == now)
         return false;
     TMargins::Set(FView, wanted);
@@ -59,8 +86,10 @@ bool TViewEdge::TakePlace()
 void TViewEdge::Relayout()
 {
     TakePlace();
-    Place();
-    update();
+    for (TViewEdge *const edge : Edges()) {
+        edge->Place();
+        edge->update();
+    }
 }
 
 void TViewEdge::Place()
@@ -71,7 +100,7 @@ void TViewEdge::Place()
         setGeometry(rows.left() - extent, rows.top() - titles, extent,
                     rows.height() + titles + TMargins::Of(FView).bottom());
     else
-        setGeometry(rows.left(), rows.bottom() + 1, rows.width(), extent);
+        setGeometry(rows.left(), rows.bottom() + 1 + ExtentBefore(this), rows.width(), extent);
     setVisible(extent > 0);
 }
 
@@ -98,11 +127,6 @@ TIndicatorEdge::TIndicatorEdge(QAbstractItemView *view) : TViewEdge(view, Left)
     connect(Model(), &QAbstractItemModel::modelReset, this, [this] { Relayout(); });
 }
 
-TDataSetModel *TIndicatorEdge::Model() const
-{
-    return static_cast<TDataSetModel *>(View()->model());
-}
-
 void TIndicatorEdge::SetIndicators(TIndicators indicators)
 {
     FIndicators = indicators;
@@ -111,9 +135,17 @@ void TIndicatorEdge::SetIndicators(TIndicators indicators)
 
 int TIndicatorEdge::WidthOf(TIndicator indicator) const
 {
-    if (!FIndicators.testFlag(indicator))
+    if (indicator == inLineCaptions ? Model()->LineCaptions().isEmpty() : !FIndicators.testFlag(indicator))
         return 0;
     switch (indicator) {
+    case inLineCaptions: {
+        int widest = 0;
+        for (const QString &caption : Model()->LineCaptions())
+            widest = qMax(widest, fontMetrics().horizontalAdvance(caption));
+        return widest + 2 * MarginOf(this);
+    }
+    case inPicture:
+        return IconSizeOf(this) + MarginOf(this);
     case inOrdinal: {
         constexpr int fewest = 3;
         const int rows = Model()->DataSet() ? Model()->DataSet()->RecordCount() : 0;
@@ -129,7 +161,7 @@ int TIndicatorEdge::WidthOf(TIndicator indicator) const
 
 int TIndicatorEdge::Extent() const
 {
-    return WidthOf(inOrdinal) + WidthOf(inRowMarker) + WidthOf(inCheck);
+    return WidthOf(inOrdinal) + WidthOf(inRowMarker) + WidthOf(inPicture) + WidthOf(inCheck) + WidthOf(inLineCaptions);
 }
 
 void TIndicatorEdge::paintEvent(QPaintEvent *)
@@ -150,9 +182,10 @@ void TIndicatorEdge::paintEvent(QPaintEvent *)
     const QColor line = LineColour(palette());
     painter.fillRect(width() - 1, 0, 1, height(), line);
     painter.fillRect(0, rows.top() - 1, width(), 1, line);
-    if (rows.bottom() + 1 >= height())
+    const auto *const footer = View()->findChild<TFooterEdge *>({}, Qt::FindDirectChildrenOnly);
+    if (!footer || footer->isHidden())
         return;
-    const QRect sums(0, rows.bottom() + 1, width() - MarginOf(this), height() - rows.bottom() - 1);
+    const QRect sums(0, footer->y() - y(), width() - MarginOf(this), footer->height());
     painter.fillRect(0, sums.top(), width(), 1, line);
     painter.setPen(palette().color(QPalette::WindowText));
     painter.drawText(sums, Qt::AlignRight | Qt::AlignVCenter, QStringLiteral("Σ"));
@@ -178,6 +211,11 @@ void TIndicatorEdge::PaintRow(QPainter &painter, const QModelIndex &index, const
     cell = {cell.right() + 1, row.top(), WidthOf(inRowMarker), row.height()};
     if (isCurrent && FIndicators.testFlag(inRowMarker))
         PaintMarker(painter, cell);
+    cell = {cell.right() + 1, row.top(), WidthOf(inPicture), row.height()};
+    if (FIndicators.testFlag(inPicture))
+        PaintPicture(painter, place, cell);
+    if (!Model()->LineCaptions().isEmpty())
+        PaintLineCaptions(painter, row.adjusted(cell.right() + 1 + WidthOf(inCheck), 0, 0, 0));
     if (!FIndicators.testFlag(inCheck))
         return;
     const int size = CheckBoxSizeOf(this);
@@ -187,6 +225,27 @@ void TIndicatorEdge::PaintRow(QPainter &painter, const QModelIndex &index, const
     box.state =
         QStyle::State_Enabled | (index.data(TDataSetModel::CheckRole).toBool() ? QStyle::State_On : QStyle::State_Off);
     style()->drawPrimitive(QStyle::PE_IndicatorItemViewItemCheck, &box, &painter, View());
+}
+
+void TIndicatorEdge::PaintPicture(QPainter &painter, int place, const QRect &cell) const
+{
+    QIcon picture;
+    if (Picture && Model()->DataSet())
+        TApplication::Safely([&] { Model()->DataSet()->ReadRow(place, [&] { picture = Picture(); }); });
+    const int size = IconSizeOf(this);
+    picture.paint(&painter, {cell.left(), cell.top() + (cell.height() - size) / 2, size, size});
+}
+
+void TIndicatorEdge::PaintLineCaptions(QPainter &painter, QRect cell) const
+{
+    painter.setFont(font());
+    painter.setPen(palette().color(QPalette::WindowText));
+    painter.fillRect(0, cell.bottom(), width(), 1, LineColour(palette()));
+    cell.setHeight(cell.height() / Model()->RecordLines());
+    for (const QString &caption : Model()->LineCaptions()) {
+        painter.drawText(cell.adjusted(MarginOf(this), 0, 0, 0), Qt::AlignVCenter, caption);
+        cell.translate(0, cell.height());
+    }
 }
 
 /// A triangle; while the row is being edited, a pencil.
@@ -217,7 +276,7 @@ void TIndicatorEdge::mousePressEvent(QMouseEvent *event)
     View()->setFocus();
     View()->setCurrentIndex(index.siblingAtColumn(qMax(0, View()->currentIndex().column())));
     int left = 0;
-    for (const TIndicator indicator : {inOrdinal, inRowMarker, inCheck}) {
+    for (const TIndicator indicator : {inOrdinal, inRowMarker, inPicture, inCheck}) {
         const int width = WidthOf(indicator);
         if (event->position().x() >= left && event->position().x() < left + width)
             Q_EMIT Clicked(indicator);
@@ -245,14 +304,9 @@ void TFooterEdge::SetRowCount(int count)
     Relayout();
 }
 
-int TFooterEdge::RowHeight() const
-{
-    return fontMetrics().height() + fontMetrics().height() / 3;
-}
-
 int TFooterEdge::Extent() const
 {
-    return FRowCount * RowHeight();
+    return FRowCount * LineHeight();
 }
 
 void TFooterEdge::paintEvent(QPaintEvent *)
@@ -261,28 +315,115 @@ void TFooterEdge::paintEvent(QPaintEvent *)
     painter.fillRect(rect(), palette().color(QPalette::Window));
     painter.fillRect(0, 0, width(), 1, LineColour(palette()));
     painter.setPen(palette().color(QPalette::WindowText));
-    const QHeaderView &titles = *Titles();
-    const int margin = MarginOf(this);
-    for (int column = 0; column < titles.count(); ++column) {
-        const QRect place(titles.sectionViewportPosition(column), 0, titles.sectionSize(column), RowHeight());
-        if (titles.isSectionHidden(column) || !place.intersects(rect()))
-            continue;
-        const auto alignment = titles.model()->headerData(column, Qt::Horizontal, Qt::TextAlignmentRole).toInt();
-        for (int row = 0; row < FRowCount; ++row) {
-            QRect cell = place.translated(0, row * RowHeight()).adjusted(margin, 0, -margin, 0);
-            const QString text = Text ? Text(column, row) : QString();
-            if (text.isEmpty())
-                continue;
-            // A sum is longer than the numbers above it: it may begin below columns that have none.
-            const int width = fontMetrics().horizontalAdvance(text);
-            for (int visual = titles.visualIndex(column) - 1; visual >= 0 && cell.width() < width; --visual) {
-                const int left = titles.logicalIndex(visual);
-                if (!titles.isSectionHidden(left) && !Text(left, row).isEmpty())
-                    break;
-                cell.setLeft(titles.sectionViewportPosition(left) + margin);
-            }
-            painter.drawText(cell, alignment | Qt::TextSingleLine,
-                             fontMetrics().elidedText(text, Qt::ElideRight, cell.width()));
-        }
+    const QRect scrolled = rect().adjusted(Titles()->FrozenWidth(), 0, 0, 0);
+    for (int column = 0; column < Titles()->count(); ++column) {
+        painter.setClipRect(Titles()->IsFrozen(column) ? rect() : scrolled);
+        PaintColumn(painter, column);
     }
+}
+
+void TFooterEdge::PaintColumn(QPainter &painter, int column) const
+{
+    const TTitleHeader &titles = *Titles();
+    const int margin = MarginOf(this);
+    const QRect place(titles.LeftOf(column), 0, titles.sectionSize(column), LineHeight());
+    if (titles.isSectionHidden(column) || !place.intersects(rect()))
+        return;
+    const auto alignment = titles.model()->headerData(column, Qt::Horizontal, Qt::TextAlignmentRole).toInt();
+    for (int row = 0; row < FRowCount; ++row) {
+        QRect cell = place.translated(0, row * LineHeight()).adjusted(margin, 0, -margin, 0);
+        const QString text = Text ? Text(column, row) : QString();
+        if (text.isEmpty())
+            continue;
+        // A sum is longer than the numbers above it: it may begin below columns that have none.
+        const int width = fontMetrics().horizontalAdvance(text);
+        for (int visual = titles.visualIndex(column) - 1; visual >= 0 && cell.width() < width; --visual) {
+            const int left = titles.logicalIndex(visual);
+            if (titles.isSectionHidden(left))
+                continue;
+            if (!Text(left, row).isEmpty())
+                break;
+            cell.setLeft(qMin(cell.left(), titles.LeftOf(left) + margin));
+        }
+        painter.drawText(cell, alignment | Qt::TextSingleLine,
+                         fontMetrics().elidedText(text, Qt::ElideRight, cell.width()));
+    }
+}
+
+// A new row
+
+TNewItemEdge::TNewItemEdge(QAbstractItemView *view) : TViewEdge(view, Bottom)
+{
+    setCursor(Qt::PointingHandCursor);
+    setToolTip(QStringLiteral("Także klawisz Insert, albo strzałka w dół w ostatnim wierszu"));
+}
+
+void TNewItemEdge::SetOffered(bool offered)
+{
+    if (std::exchange(FOffered, offered) != offered)
+        Relayout();
+}
+
+void TNewItemEdge::paintEvent(QPaintEvent *)
+{
+    QPainter painter(this);
+    painter.fillRect(rect(), palette().color(QPalette::Base));
+    painter.fillRect(0, 0, width(), 1, RowLineColour(palette()));
+    const int margin = MarginOf(this), size = IconSizeOf(this);
+    QIcon::fromTheme(QStringLiteral("list-add")).paint(&painter, {margin, (height() - size) / 2, size, size});
+    painter.setPen(Mixed(palette(), QPalette::Base, QPalette::Text, 0.6));
+    painter.drawText(rect().adjusted(size + 2 * margin, 0, 0, 0), Qt::AlignVCenter,
+                     QStringLiteral("Kliknij tu aby dodać nową pozycję"));
+}
+
+void TNewItemEdge::mousePressEvent(QMouseEvent *event)
+{
+    if (event->button() == Qt::LeftButton)
+        Q_EMIT Clicked();
+}
+
+// From row to row
+
+TNavigatorEdge::TNavigatorEdge(QAbstractItemView *view) : TViewEdge(view, Bottom), FPlace(new QLabel)
+{
+    const std::tuple<const char *, const char *, void (TDataSet::*)()> moves[] = {
+        {"go-first", "Pierwszy", &TDataSet::First},
+        {"go-previous", "Poprzedni", &TDataSet::Prior},
+        {"go-next", "Następny", &TDataSet::Next},
+        {"go-last", "Ostatni", &TDataSet::Last}};
+    auto *const row = new QHBoxLayout(this);
+    row->setContentsMargins(0, 0, 0, 0);
+    row->setSpacing(0);
+    for (const auto &[icon, hint, move] : moves) {
+        auto *const button = new QToolButton;
+        button->setIcon(QIcon::fromTheme(QString::fromLatin1(icon)));
+        button->setToolTip(QString::fromUtf8(hint));
+        button->setAutoRaise(true);
+        button->setFocusPolicy(Qt::NoFocus); // the table has keys of its own for it
+        connect(button, &QAbstractButton::clicked, this,
+                [this, move = move] { TApplication::Safely([&] { (Model()->DataSet()->*move)(); }); });
+        row->addWidget(button);
+        FButtons += button;
+    }
+    FPlace->setIndent(MarginOf(this));
+    row->addWidget(FPlace, 1);
+    setAutoFillBackground(true);
+    setBackgroundRole(QPalette::Window);
+    connect(Model(), &TDataSetModel::CursorMoved, this, [this] { Follow(); });
+    Follow();
+}
+
+void TNavigatorEdge::SetShown(bool shown)
+{
+    if (std::exchange(FShown, shown) != shown)
+        Relayout();
+}
+
+void TNavigatorEdge::Follow()
+{
+    const TDataSet *const dataSet = Model()->DataSet();
+    const int count = dataSet ? dataSet->RecordCount() : 0, number = count > 0 ? dataSet->RecNo() : 0;
+    for (int button = 0; button < FButtons.size(); ++button)
+        FButtons[button]->setEnabled(button < 2 ? number > 1 : number < count);
+    FPlace->setText(count > 0 ? QStringLiteral("%L1 z %L2").arg(number).arg(count) : QString());
 }

@@ -9,6 +9,18 @@
 #include "platform/forms/TApplication.h"
 #include "shell/places/SysIds.h"
 
+/// Until the user switches them otherwise. The sums that a query has always stand below its list.
+static void ApplyViewSettings(TFGridList &list, const TSQBInfo &view)
+{
+    TGridList &grid = *list.GL();
+    list.SetGroupByBox(view.View_Grouping);
+    grid.SetOption(dgTitles, view.View_Header);
+    grid.SetOption(dgFilterRow, view.View_Filtered);
+    grid.SetOption(dgGroupFooters, view.View_Footer);
+    grid.SetOption(dgNavigator, view.View_Navigator);
+    grid.SetIndicators(grid.GetIndicators().setFlag(inRowMarker, view.View_Indicator));
+}
+
 TFDBCSQDBExecute::TFDBCSQDBExecute(TSqdbExecutorPresenter &query, bool mayOpenOthers)
     : TFDBChild("SQD_" + QString(query.GetTitle()).replace(' ', '_'), siUserQueries, &query.Shell), FQuery(query)
 {
@@ -20,6 +32,7 @@ TFDBCSQDBExecute::TFDBCSQDBExecute(TSqdbExecutorPresenter &query, bool mayOpenOt
         EnablePresent(vptLoad);
     if (mayOpenOthers && !query.IsReadOnly())
         EnablePresent(vptSave);
+    ApplyViewSettings(*FGL(), query.Definition.Properties);
     FGL()->OnRefresh = [this] { FQuery.Shell.RunAgain(); };
     if (!query.HasPivot())
         return;

@@ -1,0 +1,302 @@
+#include <QtTest/QTest>
+
+#include "framework/data/Columns.h"
+#include "framework/data/JDB.h"
+#include "framework/data/TJClientDataSet.h"
+#include "framework/grids/TAutoFieldFilter.h"
+#include "framework/grids/TGridList.h"
+#include "framework/grids/TGridSwitches.h"
+#include "platform/data/Formats.h"
+#include "platform/data/TDataSource.h"
+#include "platform/forms/TTitleHeader.h"
+#include "support/TTestUser.h"
+
+namespace {
+
+/// The positions of a correction, as they were and as they are.
+struct GridColumns : testing::Test
+{
+    GridColumns()
+    {
+        CreateDataSetField<TIntegerField>(&Units, "idn");
+        CreateDataSetField<TStringField>(&Units, "nazwa");
+        Units.CreateDataSet();
+        for (const QVariantList &unit : {QVariantList{1, "sztuka"}, {2, "metr"}, {3, "kilogram"}})
+            Add(Units, "idn;nazwa", unit);
+
+        for (const char *const name : {"towar", "grupa"})
+            CreateDataSetField<TStringField>(&Rows, name);
+        for (const char *const name : {"stan", "blokada", "jm", "b_ilosc", "j_ilosc"})
+            CreateDataSetField<TIntegerField>(&Rows, name);
+        CreateDataSetField<TDateTimeField>(&Rows, "kiedy");
+        Rows.CreateDataSet();
+        const auto at = [](int day, int hour) { return QDateTime({2026, 3, day}, {hour, 0}); };
+        for (const QVariantList &row : {QVariantList{"Rura 20", "Stal", 0, 1, 2, 10, 8, at(1, 8)},
+                                        {"Blacha", "Stal", 1, 0, 3, 20, 20, at(2, 0)},
+                                        {"Śruba 50%", "Złącza", 1, QVariant(), 1, 30, 35, at(2, 23)},
+                                        {"Rura 40", "Stal", 0, 0, 2, 5, 0, at(3, 0)}})
+            Add(Rows, "towar;grupa;stan;blokada;jm;b_ilosc;j_ilosc;kiedy", row);
+        Rows.First();
+
+        Rows.FieldDefs = {Col("towar", "Towar", 16),
+                          Col("grupa", "Grupa"),
+                          Col("stan", "Stan").OneOf({"zmieniona", "zgodna"}).Pictures({"document-edit", "dialog-ok"}),
+                          {.FieldName = "blokada", .DisplayLabel = "Zablokuj", .EditorOptions = {ekCheck}},
+                          Col("jm", "Jednostka").From(&Units, "idn", "nazwa"),
+                          Col("b_ilosc", "Ilość|Było").Sum().ReadOnly(),
+                          Col("j_ilosc", "Ilość|Jest").Sum(),
+                          Col("kiedy", "Kiedy")};
+    }
+
+    static void Add(TDataSet &rows, const QString &fields, const QVariantList &values)
+    {
+        rows.Append();
+        rows.SetFieldValues(fields, values);
+        rows.Post();
+    }
+    void Show(bool editable, int width = 800)
+    {
+        Rows.FieldDefs.ApplyToDataSet(Rows);
+        Grid.SetOption(dgEditing, editable);
+        Grid.SetDataSource(&Source);
+        Grid.resize(width, 320);
+        TTestUser::TurnTo(Grid);
+    }
+    QModelIndex Cell(int line, const QString &field) const
+    {
+        return Grid.model()->index(line, Grid.ColumnIndexOfField(field));
+    }
+    void Click(const QPoint &point) { QTest::mouseClick(Grid.viewport(), Qt::LeftButton, {}, point); }
+    void Key(Qt::Key key, Qt::KeyboardModifiers modifiers = {}) { TTestUser::Key(Grid, key, modifiers); }
+    void Enter(const QString &text)
+    {
+        TTestUser::Type(Grid, text);
+        Key(Qt::Key_Return);
+        QTest::qWait(0);
+    }
+    QString Shown(const QString &field) const
+    {
+        QStringList texts;
+        for (int line = 0; line < Grid.model()->rowCount(); ++line)
+            texts += Cell(line, field).data().toString();
+        return texts.join(u'|');
+    }
+    QString Exported(int row, const QString &field) const
+    {
+        const TExportedRows::TColumn column = Grid.RowsToExport().Columns[Grid.ColumnIndexOfField(field)];
+        return column.Text ? column.Text(row) : Rows.DisplayTextAt(row, column.Field);
+    }
+
+    TTestUser User;
+    TClientDataSet Units;
+    TJClientDataSet Rows;
+    TDataSource Source{nullptr, &Rows};
+    TGridList Grid;
+};
+
+} // namespace
+
+TEST_F(GridColumns, FlagsAreCheckBoxesAndValuesHavePictures)
+{
+    Grid.SetIndicatorPicture([this] { return Rows["blokada"]->AsInteger() ? QIcon::fromTheme("lock") : QIcon(); });
+    Show(false);
+    TTestUser::TakePicture(Grid);
+    EXPECT_EQ(Shown("stan"), "zmieniona|zgodna|zgodna|zmieniona");
+    EXPECT_EQ(Grid.Model()->CellParams(Cell(1, "stan")).Icon.name(), QIcon::fromTheme("dialog-ok").name());
+    EXPECT_EQ(Exported(0, "blokada") + Exported(2, "blokada") + Exported(0, "jm"), "TakNiemetr");
+    Click(Grid.visualRect(Cell(1, "blokada")).center());
+    EXPECT_EQ(Rows.State(), dsBrowse) << "where rows are only chosen";
+
+    Grid.SetOption(dgEditing, true);
+    Click(Grid.visualRect(Cell(2, "blokada")).center());
+    Key(Qt::Key_Down);
+    Key(Qt::Key_Space);
+    EXPECT_EQ(Shown("blokada"), "Tak|Nie|Tak|Tak");
+    EXPECT_EQ(Rows.State(), dsEdit);
+    Key(Qt::Key_Escape);
+    EXPECT_EQ(Shown("blokada"), "Tak|Nie|Tak|Nie");
+}
+
+TEST_F(GridColumns, ListsAndButtonsInCellsOutliveTheUsersLayout)
+{
+    int pressed = 0;
+    Rows.FieldDefs["towar"].OnEditButtonClick = [&](TField *field) { pressed += field->FieldName() == "towar"; };
+    Rows.FieldDefs["towar"].ExtOptions.ShowEditButtons = true;
+    Rows.FieldDefs["jm"].EditorOptions.ImmediatePost = true;
+    Show(true);
+    TFieldDefsCollection columns = TFieldDefsCollection::Of(Rows);
+    columns.CopyLayoutFrom({{.FieldName = "jm", .DisplayLabel = "J.m.", .DisplayWidth = 14},
+                            {.FieldName = "towar", .DisplayLabel = "Towar", .DisplayWidth = 20}});
+    columns.ApplyToDataSet(Rows);
+    ASSERT_EQ(Grid.ColumnIndexOfField("jm"), 0);
+
+    Grid.FocusFieldColumn("jm");
+    TTestUser::TakePicture(Grid);
+    Key(Qt::Key_F2);
+    TTestUser::Type(Grid, "kil");
+    Key(Qt::Key_Tab);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return Rows.State() == dsBrowse; })) << "posted without leaving the row";
+    EXPECT_EQ(Rows["jm"]->AsInteger(), 3);
+
+    Grid.FocusFieldColumn("towar");
+    Key(Qt::Key_F4);
+    Key(Qt::Key_F2);
+    Key(Qt::Key_Return, Qt::ControlModifier);
+    const QRect cell = Grid.visualRect(Cell(2, "towar"));
+    Click({cell.right() - 5, cell.center().y()});
+    EXPECT_EQ(pressed, 3);
+    EXPECT_EQ(Rows.RecNo(), 3);
+}
+
+TEST_F(GridColumns, RecordsOfSeveralLines)
+{
+    Rows.FieldDefs["j_ilosc"] = Col("j_ilosc", "Ilość|Jest").Under("b_ilosc");
+    Grid.SetFooterRowCount(1);
+    Grid.OnFooterText = [](TField *column, int) {
+        return column->FieldName() == "b_ilosc" ? "65" : column->FieldName() == "j_ilosc" ? "63" : "";
+    };
+    Show(true);
+    EXPECT_EQ(Grid.Model()->LineCaptions(), QStringList({"Było", "Jest"}));
+    const QRect was = Grid.visualRect(Cell(1, "b_ilosc")), is = Grid.visualRect(Cell(1, "j_ilosc"));
+    EXPECT_EQ(is, was.translated(0, was.height()));
+
+    Click(was.center());
+    Key(Qt::Key_Down);
+    Enter("17");
+    EXPECT_EQ(Shown("j_ilosc"), "8|17|35|0");
+    TTestUser::TakePicture(Grid);
+    Key(Qt::Key_Down);
+    EXPECT_EQ(Grid.currentIndex(), Cell(2, "b_ilosc"));
+    Grid.FocusFieldColumn("kiedy");
+    Key(Qt::Key_Tab);
+    EXPECT_EQ(Grid.currentIndex(), Cell(2, "j_ilosc")) << "line by line";
+    Key(Qt::Key_PageUp);
+    EXPECT_EQ(Rows.RecNo(), 1);
+    EXPECT_EQ(Grid.RowsToExport().Columns[6].Title, "Ilość Jest");
+
+    Rows["b_ilosc"]->SetVisible(false);
+    EXPECT_EQ(Grid.Model()->RecordLines(), 1);
+    EXPECT_FALSE(Grid.visualRect(Cell(0, "j_ilosc")).isEmpty());
+}
+
+TEST_F(GridColumns, FrozenColumnsStayInSight)
+{
+    Rows.FieldDefs["towar"] = Col("towar", "Towar", 16).Frozen();
+    Grid.SortWhenTitleClick = true;
+    Show(true, 420);
+    const QRect frozen = Grid.visualRect(Cell(1, "towar"));
+    Grid.FocusFieldColumn("kiedy");
+    ASSERT_GT(Grid.horizontalScrollBar()->value(), 0);
+    TTestUser::TakePicture(Grid);
+    EXPECT_EQ(Grid.visualRect(Cell(1, "towar")), frozen);
+    Click(frozen.center());
+    EXPECT_EQ(Grid.currentIndex(), Cell(1, "towar"));
+    QTest::mouseClick(Grid.horizontalHeader()->viewport(), Qt::LeftButton, {}, {frozen.center().x(), 5});
+    EXPECT_EQ(Grid.SortAgent().GetSortField(), "towar");
+    Key(Qt::Key_Right);
+    EXPECT_EQ(Grid.visualRect(Grid.currentIndex()).left(), frozen.right() + 1) << "not below the frozen one";
+}
+
+TEST_F(GridColumns, ALineInvitesToAddARow)
+{
+    Show(false);
+    auto *const line = Grid.findChild<TNewItemEdge *>();
+    EXPECT_FALSE(line->isVisible());
+    Grid.SetOption(dgEditing, true);
+    QTest::mouseClick(line, Qt::LeftButton);
+    QTest::mouseClick(line, Qt::LeftButton);
+    Enter("Pręt");
+    EXPECT_EQ(Shown("towar"), "Rura 20|Blacha|Śruba 50%|Rura 40|Pręt");
+    Rows.Cancel();
+}
+
+TEST_F(GridColumns, TheFilterRowReadsConditionsAsItsColumnsDo)
+{
+    Show(false);
+    const QString all = Shown("towar");
+    const std::tuple<const char *, const char *, QString> cases[] = {
+        {"towar", "RURA", "Rura 20|Rura 40"},
+        {"towar", "0%", "Śruba 50%"},
+        {"towar", "' OR 1", ""},
+        {"stan", "zgo", "Blacha|Śruba 50%"},
+        {"blokada", "t", "Rura 20"},
+        {"blokada", "nie", "Blacha|Śruba 50%|Rura 40"},
+        {"jm", "kilo", "Blacha"},
+        {"jm", "tona", ""},
+        {"b_ilosc", "20", "Blacha"},
+        {"b_ilosc", ">= 20", "Blacha|Śruba 50%"},
+        {"b_ilosc", "5..10,5", "Rura 20|Rura 40"},
+        {"b_ilosc", "dużo", all},
+        {"kiedy", "2026-03-02", "Blacha|Śruba 50%"},
+        {"kiedy", ">2026-03-02", "Rura 40"},
+    };
+    for (const auto &[field, typed, shown] : cases) {
+        Key(Qt::Key_F, Qt::ControlModifier | Qt::ShiftModifier);
+        for (int column = 0; column < Grid.ColumnIndexOfField(field); ++column)
+            Key(Qt::Key_Tab);
+        Enter(typed);
+        EXPECT_EQ(Shown("towar"), shown) << field << typed;
+        EXPECT_TRUE(Grid.hasFocus());
+        Key(Qt::Key_F, Qt::ControlModifier | Qt::ShiftModifier);
+        Key(Qt::Key_Escape);
+        EXPECT_EQ(Shown("towar"), all);
+    }
+
+    Grid.HeaderFilter().Apply(*Rows["stan"], 1);
+    Grid.EditFilterRow();
+    Enter("ru");
+    TTestUser::TakePicture(Grid);
+    EXPECT_EQ(Shown("towar"), "Śruba 50%");
+    EXPECT_EQ(Grid.FilterRowText(), "Towar: ru");
+    Grid.SetOption(dgFilterRow, false);
+    EXPECT_EQ(Shown("towar"), "Blacha|Śruba 50%");
+}
+
+TEST_F(GridColumns, GroupsEndWithTheirSums)
+{
+    Rows.FieldDefs["j_ilosc"].SummaryOptions.GroupFooterKind = jskMax;
+    Rows.FieldDefs["j_ilosc"].SummaryOptions.GroupFooterFormat = "do 0";
+    Show(false);
+    Grid.SetGroups({"grupa"});
+    Grid.Switches().SetText("GroupFooters=1;ExpandGroups=1;Navigator=1");
+    TTestUser::TakePicture(Grid);
+    EXPECT_EQ(Shown("towar"),
+              "Grupa: Stal (3)|Rura 20|Blacha|Rura 40|Razem Stal|Grupa: Złącza (1)|Śruba 50%|Razem Złącza");
+    EXPECT_EQ(Shown("b_ilosc"), "|10|20|5|35||30|30");
+    EXPECT_EQ(Shown("j_ilosc"), "28|8|20|0|do 20|35|35|do 35");
+    EXPECT_EQ(Grid.RowsToExport().Lines[4].Texts[5], "35");
+    Grid.SelectAll();
+    EXPECT_EQ(Grid.SelectedRows().size(), 4) << "a footer stands for no rows";
+
+    Grid.Model()->SetOpen(Cell(0, "towar"), false);
+    Grid.SortAgent().SortByField("towar");
+    EXPECT_EQ(Shown("b_ilosc"), "35||30|30") << "what is closed stays so, and its heading has the sum";
+    Grid.SetGroups({"grupa", "stan"});
+    EXPECT_EQ(Shown("towar"), "Grupa: Stal (3)|Grupa: Złącza (1)|Stan: zgodna (1)|Śruba 50%|Razem zgodna|Razem Złącza");
+    Grid.Switches().SetText({});
+    EXPECT_EQ(Shown("b_ilosc"), "35|30") << "as the program has it";
+}
+
+TEST_F(GridColumns, ColumnsRefuseWhatTheirOptionsForbid)
+{
+    TFieldDefsOptions &options = Rows.FieldDefs["towar"].ExtOptions;
+    options.Sorting = options.IncSearch = options.Moving = options.Focusing = false;
+    Grid.SortWhenTitleClick = true;
+    Show(false);
+    QWidget &titles = *Grid.horizontalHeader()->viewport();
+    QTest::mouseClick(&titles, Qt::LeftButton, {}, {30, 5});
+    EXPECT_EQ(Grid.SortAgent().GetSortField(), "");
+    QTest::mousePress(&titles, Qt::LeftButton, {}, {30, 5});
+    for (const int x : {100, 300})
+        QTest::mouseMove(&titles, {x, 5});
+    QTest::mouseRelease(&titles, Qt::LeftButton, {}, {300, 5});
+    QTest::qWait(0);
+    EXPECT_EQ(Rows["towar"]->Index(), 0);
+    Grid.SearchText("z");
+    EXPECT_EQ(Rows["grupa"]->AsString(), "Złącza") << "the next column of texts is searched";
+
+    Grid.SetOption(dgEditing, true);
+    Grid.FocusFieldColumn("grupa");
+    Key(Qt::Key_Left);
+    EXPECT_EQ(Grid.GetCurrentFieldName(), "grupa");
+}
