@@ -35,7 +35,7 @@ std::optional<TDecimal> MarginOf(const TDecimal &profit, const TDecimal &turnove
 {
     if (turnover.IsZero())
         return {};
-    return (profit * TDecimal(100) / turnover).Rounded(2);
+    return (profit * TDecimal(100)).DividedBy(turnover, 2);
 }
 
 void SetKontrahVatPayer(const QVariant &status, const QString &contractorGUID)
