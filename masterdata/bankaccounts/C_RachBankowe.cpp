@@ -9,6 +9,7 @@
 #include "framework/props/Texts.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "platform/data/EError.h"
+#include "framework/data/JDB.h"
 #include "platform/forms/TDataSetModel.h"
 #include "shell/places/SysIds.h"
 

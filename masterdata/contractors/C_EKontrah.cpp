@@ -11,6 +11,7 @@
 #include "platform/data/EError.h"
 #include "platform/data/TSqlResult.h"
 #include "shell/places/SysIds.h"
+#include "shell/start/TOwnerApp.h"
 
 static const TSetting<bool> NewContractorIsOfOwnGroup("Kontrah", "Inicjuj_grupe_upr_kontrah", true);
 static const TSetting<int> DefaultPriceClass("OPNGINFOPATH", "Domyslna_klasa_cen", 1);
@@ -91,6 +92,7 @@ void TShlEKontrah::NewRecordHook()
         {"ostkontakt", today},
         {"data_waznosci_umowy", today},
         {"podzialnip", 2},
+        {"oddzial", OwnerApp.BranchNo},
         {"klasacenowa", qMax(1, DefaultPriceClass())},
         {"sposplat", DefaultPayment()},
         {"odbiorca", NewContractorIsCustomer()},

@@ -298,7 +298,7 @@ TFormElement TEKontrahent::Remarks()
 
 TFormElement TEKontrahent::FinancialDocuments()
 {
-    static const TLookupSql rateTables("SELECT idn, nazwa FROM tabele_kursow ORDER BY idn", "idn", "nazwa");
+    static const TLookupSql rateTables("SELECT idn, nazwa FROM tabele_kursowe ORDER BY idn", "idn", "nazwa");
     const char *const copies = "0: domyślna, -1: nie drukuj";
     return Column{
         Group("Dokumenty finansowe ",

@@ -78,14 +78,6 @@ static QStringList PaymentKinds()
     return {"Gotówka", "Przelew", "Karta płatnicza", "Faktoring", "PayLink"};
 }
 
-static TChoices Numbered(const QStringList &texts)
-{
-    TChoices choices;
-    for (const QString &text : texts)
-        choices += {int(choices.size()), text};
-    return choices;
-}
-
 static void CheckAccount(const QVariant &account)
 {
     const QString number = account.toString();
