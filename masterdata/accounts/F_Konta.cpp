@@ -11,7 +11,8 @@ TFKonta::TFKonta(TClientDataSetBrowseShell &chart)
 {
     setObjectName("FKonta");
     FTree->SetDataSource(&FSource);
-    FTree->SetFields("symbol", "ParentGUID", {Field("symbol_fmt", "Konto").Width(22), Field("nazwa", "Nazwa").Width(50)});
+    FTree->SetFields("symbol", "ParentGUID",
+                     {Field("symbol_fmt", "Konto").Width(22), Field("nazwa", "Nazwa").Width(50)});
     FTree->setMinimumSize(fontMetrics().averageCharWidth() * 80, fontMetrics().height() * 22);
     FTree->expandAll();
     SetForm(Form{Control(FTree), Shown("nazwa_full", "Wybrane konto:").Heading().Wide(),

@@ -17,7 +17,8 @@ public:
     using TDBPlaces::TDBPlaces;
 
 protected:
-    bool ShowChoice(TClientDataSetBrowseShell &chart, const TRecordChoice &, const std::function<void()> &begin) override
+    bool ShowChoice(TClientDataSetBrowseShell &chart, const TRecordChoice &,
+                    const std::function<void()> &begin) override
     {
         chart.Reopen();
         TFKonta picker(chart);

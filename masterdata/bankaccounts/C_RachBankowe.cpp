@@ -1,6 +1,7 @@
 #include "C_RachBankowe.h"
 
 #include "framework/data/Columns.h"
+#include "framework/data/JDB.h"
 #include "framework/data/JSql.h"
 #include "framework/data/Rights.h"
 #include "framework/data/SqlWork.h"
@@ -8,15 +9,10 @@
 #include "framework/props/IUser.h"
 #include "framework/props/Texts.h"
 #include "masterdata/dictionaries/C_Lookups.h"
+#include "masterdata/dictionaries/PlainDictionaries.h"
 #include "platform/data/EError.h"
-#include "framework/data/JDB.h"
 #include "platform/forms/TDataSetModel.h"
 #include "shell/places/SysIds.h"
-
-QStringList AccountKinds()
-{
-    return {"Gotówka", "Przelew", "Karta płatnicza", "Faktoring", "PayLink"};
-}
 
 static TDictionary ContractorsAccounts()
 {
@@ -37,7 +33,7 @@ static TDictionary ContractorsAccounts()
             .Columns = {Col("KontrahSymbol", "Kontrahent", 20), Col("NazwaKonta", "Nazwa Rachunku", 20),
                         Col("NrRachunku", "Nr Rachunku", 34).Required(), Col("BankNazwa", "Nazwa Banku", 30),
                         Col("BankMiasto", "Bank w...", 16), Col("walutaStr", "Symb waluty").ReadOnly(),
-                        Col("rodzaj", "Rodzaj", 14).OneOf(AccountKinds()).Default("1"),
+                        Col("rodzaj", "Rodzaj", 14).OneOf(PaymentKinds()).Default("1"),
                         Col("status_weryfikacji", "Status weryfikacji", 20).ReadOnly(),
                         Col("data_weryfikacji", "Data weryfikacji").ReadOnly(), YesNo("nieaktywny", "Nieaktywny"),
                         Unseen("waluta").Default("0")},
@@ -96,9 +92,10 @@ bool TShlRachBankowe::IsSettled() const
 bool TShlRachBankowe::FindBank()
 {
     const QString code = SortCodeOf(FieldByName("NrRachunku")->AsString());
-    const QVariantList bank = SqlWork->GetRowValues({"SELECT GUID, TRIM(CONCAT(nazwa, ' ', oddzial)), miasto FROM bankidef "
-                                                     "WHERE idnbanku = ? AND idnbanku <> '' LIMIT 1",
-                                                     code});
+    const QVariantList bank =
+        SqlWork->GetRowValues({"SELECT GUID, TRIM(CONCAT(nazwa, ' ', oddzial)), miasto FROM bankidef "
+                               "WHERE idnbanku = ? AND idnbanku <> '' LIMIT 1",
+                               code});
     if (bank.isEmpty())
         return false;
     EditIfNeeded();

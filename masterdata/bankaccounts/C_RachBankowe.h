@@ -35,9 +35,6 @@ private:
     QStringList FMistyped;
 };
 
-/// What an account serves for, by the number in `rodzaj`.
-QStringList AccountKinds();
-
 /// Without blanks, and without "PL" before a Polish one.
 QString BareAccountNumber(const QString &number);
 /// Polish numbers by their check digits; those of other countries are taken as they are.

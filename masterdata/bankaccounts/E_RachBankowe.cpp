@@ -5,6 +5,7 @@
 #include "framework/props/IEventLog.h"
 #include "framework/props/IUser.h"
 #include "masterdata/dictionaries/C_Lookups.h"
+#include "masterdata/dictionaries/PlainDictionaries.h"
 #include "platform/forms/TDataSetModel.h"
 #include "platform/forms/TFormView.h"
 #include "shell/places/SysIds.h"
@@ -34,10 +35,11 @@ TERachBankowe::TERachBankowe(TShlRachBankowe &accounts) : TEData("ERachBankowe")
 TFormElement TERachBankowe::BankFilter()
 {
     TFormElement filter = Input(FBank, "Rachunki w banku:").As(ekLookup);
-    filter.P.List = TLookupSql({"SELECT ? AS GUID, CONCAT(' <Wszystkie banki> (', COUNT(*), ') ') AS nazwa, '' AS oddzial "
-                                "FROM bankidef UNION ALL SELECT GUID, nazwa, oddzial FROM bankidef ORDER BY nazwa",
-                                QString(AllBanks)},
-                               "GUID", "nazwa;oddzial");
+    filter.P.List =
+        TLookupSql({"SELECT ? AS GUID, CONCAT(' <Wszystkie banki> (', COUNT(*), ') ') AS nazwa, '' AS oddzial "
+                    "FROM bankidef UNION ALL SELECT GUID, nazwa, oddzial FROM bankidef ORDER BY nazwa",
+                    QString(AllBanks)},
+                   "GUID", "nazwa;oddzial");
     return filter.Wide().Visible([this] { return FShowsBanks; }).OnChange([this] { ShowAccountsOfBank(); });
 }
 
@@ -53,7 +55,7 @@ void TERachBankowe::Describe(TEditorPages &pages)
 {
     const auto open = [this] { return !FAccounts.IsSettled(); };
     TChoices kinds;
-    for (const QString &kind : AccountKinds())
+    for (const QString &kind : PaymentKinds())
         kinds += {int(kinds.size()), kind};
     std::vector columns{Field("NazwaKonta", "Nazwa rach.").Width(22), Field("NrRachunku", "Rachunek").Width(34),
                         Field("BankNazwa", "Bank").Width(30), Field("BankMiasto", "Bank w...").Width(14)};
@@ -126,9 +128,8 @@ void TERachBankowe::NumberEntered()
 void TERachBankowe::ChooseMissingBank()
 {
     DBScreenApp->ShowError("Brak banku o podanym NKB. Prosze go wprowadzić i poprawić nr rachunku!");
-    const auto bank = TPlaces::CanOpen(siBankiDef)
-                          ? TPlaces::Place(siBankiDef)->ChooseRecord({.Caption = "Wybierz bank"})
-                          : nullptr;
+    const auto bank =
+        TPlaces::CanOpen(siBankiDef) ? TPlaces::Place(siBankiDef)->ChooseRecord({.Caption = "Wybierz bank"}) : nullptr;
     if (!bank)
         return;
     SetValue("BankGUID", bank->KeyValue());

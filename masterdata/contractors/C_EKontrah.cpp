@@ -123,9 +123,10 @@ bool TShlEKontrah::BeginCopy(bool withDiscounts)
     if (!OpenForKeyWithDetails({}, omNew))
         return false;
     // Not what tells one contractor from another, nor what he has done so far.
-    CopyCurrentRecord(&model, GetDataSet(),
-                      "GUID;idn;nip;regon;kontofk;kontofk2;platnikGUID;passwd;validvat_date;localtime;obrot_365;obrot_90;"
-                      "zysk_365;zysk_90;obrot_ost_365;liczba_wizyt_365;liczba_wizyt_90;opozn_sr365;opozn_sr90");
+    CopyCurrentRecord(
+        &model, GetDataSet(),
+        "GUID;idn;nip;regon;kontofk;kontofk2;platnikGUID;passwd;validvat_date;localtime;obrot_365;obrot_90;"
+        "zysk_365;zysk_90;obrot_ost_365;liczba_wizyt_365;liczba_wizyt_90;opozn_sr365;opozn_sr90");
     if (withDiscounts)
         FDiscountsOf = original;
     return true;
@@ -149,7 +150,8 @@ void TShlEKontrah::CalcFieldsHook()
         address += part->AsString();
     FieldByName("AdresKor")->SetValue(address.join(u' ').simplified());
     for (const QString days : {"90", "365"}) {
-        const auto margin = MarginOf(FieldByName("zysk_" + days)->AsDecimal(), FieldByName("obrot_" + days)->AsDecimal());
+        const auto margin =
+            MarginOf(FieldByName("zysk_" + days)->AsDecimal(), FieldByName("obrot_" + days)->AsDecimal());
         FieldByName("Marza_" + days)->SetValue(margin ? margin->ToString().replace(u'.', u',') + " %" : QString());
     }
 }
@@ -239,8 +241,9 @@ QStringList TShlEKontrah::FindSimilar() const
 QString TShlEKontrah::FindDeletedTwin() const
 {
     return SqlWork->GetStringValue(
-        TSqlText("SELECT K.GUID FROM kontrah K WHERE K.nip = ? AND K.nip <> '' AND K.deleted <> 0 AND K.GUID <> ? AND (",
-                 FieldByName("nip")->AsString(), KeyValue()) +
+        TSqlText(
+            "SELECT K.GUID FROM kontrah K WHERE K.nip = ? AND K.nip <> '' AND K.deleted <> 0 AND K.GUID <> ? AND (",
+            FieldByName("nip")->AsString(), KeyValue()) +
         VisibleContractors("K") + ") LIMIT 1");
 }
 

@@ -58,9 +58,9 @@ void TShlKontrahBranze::NewRecordHook()
 void TShlKontrahBranze::BeforePostHook()
 {
     TShlSlownik::BeforePostHook();
-    const TDecimal others =
-        SqlWork->GetFloatValue({"SELECT IFNULL(SUM(procent), 0) FROM kontrah_branze WHERE kontrGUID = ? AND NOT idn <=> ?",
-                                FieldByName("kontrGUID")->Value(), KeyValue()});
+    const TDecimal others = SqlWork->GetFloatValue(
+        {"SELECT IFNULL(SUM(procent), 0) FROM kontrah_branze WHERE kontrGUID = ? AND NOT idn <=> ?",
+         FieldByName("kontrGUID")->Value(), KeyValue()});
     if (const TDecimal excess = others + FieldByName("procent")->AsDecimal() - TDecimal(100); excess > TDecimal(0))
         throw EError("Suma wartość procentów nie może przekorczyć 100%\nWartość została przekroczona o " +
                      excess.Trimmed().ToString().replace(u'.', u',') + "%");
@@ -70,8 +70,9 @@ void TShlKontrahBranze::BeforePostHook()
 void TShlKontrahBranze::ApplyRecord()
 {
     TShlSlownik::ApplyRecord();
-    SqlWork->ExecSQL("UPDATE TreeDict T LEFT JOIN TreeDict P ON P.Id = 600 AND LOCATE('|', T.Symbol) > 0 AND P.Symbol = "
-                     "LEFT(T.Symbol, CHAR_LENGTH(T.Symbol) - LOCATE('|', REVERSE(T.Symbol))) "
-                     "SET T.parentGUID = IFNULL(P.GUID, '') "
-                     "WHERE T.Id = 600 AND T.Symbol <> '*' AND T.parentGUID <> IFNULL(P.GUID, '')");
+    SqlWork->ExecSQL(
+        "UPDATE TreeDict T LEFT JOIN TreeDict P ON P.Id = 600 AND LOCATE('|', T.Symbol) > 0 AND P.Symbol = "
+        "LEFT(T.Symbol, CHAR_LENGTH(T.Symbol) - LOCATE('|', REVERSE(T.Symbol))) "
+        "SET T.parentGUID = IFNULL(P.GUID, '') "
+        "WHERE T.Id = 600 AND T.Symbol <> '*' AND T.parentGUID <> IFNULL(P.GUID, '')");
 }

@@ -71,7 +71,8 @@ std::optional<QString> AskCompanyService(const QString &address, const QString &
     progress.Start("Pobieranie danych z serwera", "Łączenie z " + request.url().host(), 0, true);
     QNetworkAccessManager network;
     QNetworkReply &reply = *network.post(request, QByteArray());
-    QObject::connect(&reply, &QNetworkReply::encrypted, &progress, [&] { progress.AddLine("Połączenie zaszyfrowane"); });
+    QObject::connect(&reply, &QNetworkReply::encrypted, &progress,
+                     [&] { progress.AddLine("Połączenie zaszyfrowane"); });
     const bool answered = WaitForReply(reply, progress);
     if (answered && TracesHttps()) {
         progress.AddLine(reply.error() ? reply.errorString() : QString("Odebrano %1 B").arg(reply.bytesAvailable()));

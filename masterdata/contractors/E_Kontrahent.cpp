@@ -48,10 +48,9 @@ void TEKontrahent::AddFolderCommands()
 {
     addToolBarBreak();
     const auto add = [this](const char *caption, const char *icon, int place, const std::function<void()> &open) {
-        AddAction({.Caption = caption,
-                   .Execute = open,
-                   .Icon = icon,
-                   .Visible = [place] { return TPlaces::CanOpen(place); }});
+        AddAction({.Caption = caption, .Execute = open, .Icon = icon, .Visible = [place] {
+                       return TPlaces::CanOpen(place);
+                   }});
     };
     add("&Rachunki bankowe", "view-financial-account-checking", siRachBankowe, [this] {
         if (!FRecord.IsNew() ||
@@ -99,21 +98,21 @@ void TEKontrahent::AddPersonsCommands()
                    },
                .Icon = "group",
                .Visible = [] { return TPlaces::CanOpen(siHR); }});
-    TPersistForm::AddAction(
-        {.Caption = "Załóż domyślną osobę dla tego kontrahenta",
-         .Execute =
-             [=, this] {
-                 if (!SaveBeforeDetails())
-                     return;
-                 if (const QString person = CreateRepresentative(FRecord.KeyValueAsString()); !person.isEmpty())
-                     TPlaces::Place(siHR)->ModifyItem(person, omEdit);
-                 else
-                     DBScreenApp->ShowMessage("Ten kontrahent ma już aktywną osobę.");
-                 reload();
-             },
-         .Visible = [] { return TPlaces::Place(siHR)->GetLevel() >= rlCreate; },
-         .Enabled = [this] { return CanModify(); }},
-        Menu("&Dane"));
+    TPersistForm::AddAction({.Caption = "Załóż domyślną osobę dla tego kontrahenta",
+                             .Execute =
+                                 [=, this] {
+                                     if (!SaveBeforeDetails())
+                                         return;
+                                     if (const QString person = CreateRepresentative(FRecord.KeyValueAsString());
+                                         !person.isEmpty())
+                                         TPlaces::Place(siHR)->ModifyItem(person, omEdit);
+                                     else
+                                         DBScreenApp->ShowMessage("Ten kontrahent ma już aktywną osobę.");
+                                     reload();
+                                 },
+                             .Visible = [] { return TPlaces::Place(siHR)->GetLevel() >= rlCreate; },
+                             .Enabled = [this] { return CanModify(); }},
+                            Menu("&Dane"));
 }
 
 TFormElement TEKontrahent::Detail(TFRKontrahDetail *list)
@@ -205,8 +204,9 @@ QString TEKontrahent::Asked(const char *fieldOfPage, const TSqlText &question)
 
 void TEKontrahent::ChooseInRole(const char *field, const char *role, const QString &caption)
 {
-    if (const auto chosen = TPlaces::Place(siKontrahent)
-                                ->ChooseRecord({.Caption = caption, .Current = (*this)[field]->Value(), .Context = role}))
+    if (const auto chosen =
+            TPlaces::Place(siKontrahent)
+                ->ChooseRecord({.Caption = caption, .Current = (*this)[field]->Value(), .Context = role}))
         SetValue(field, chosen->KeyValue());
 }
 

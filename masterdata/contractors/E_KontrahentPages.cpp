@@ -32,6 +32,11 @@ static const TChoices PrintoutsOfWZ{
     {4, "Ilość, cena ew., PKWiU, Wart. ew."},
 };
 
+static const TChoices KindsOfSymbols{
+    {0, "Symbol z karty"},         {1, "Symbol producenta "},           {2, "Symbol producenta 2"},
+    {3, "Symbol dla kontrahenta"}, {4, "Symbol alternatywny z oferty"},
+};
+
 static TFormElement Check(const char *field, const char *caption)
 {
     return Field(field, caption).As(ekCheck);
@@ -53,7 +58,8 @@ void TEKontrahent::Describe(TEditorPages &pages)
     pages.Page(" 2 Identyfikacja kontrahenta ", Identification());
     pages.Page(" 3 Rozliczenia ", Row{Prices(), Limits()});
     pages.Page(" 4 Pozostałe dane i Uwagi ", Row{Remarks(), FinancialDocuments()});
-    pages.Page(" 5 Spedycja - dostarcz.przesyłek", Delivery(), Group(" Lokalizacje", Detail(NewKontrahLocations(*this))));
+    pages.Page(" 5 Spedycja - dostarcz.przesyłek", Delivery(),
+               Group(" Lokalizacje", Detail(NewKontrahLocations(*this))));
     pages.Page(" 6 Kontakty", Contacts());
     pages.Page(" 7 CRM", Pages{Page("Dokumenty ", Detail(NewKontrahDocuments(*this))).Visible(Allowed(TermsRight)),
                                Page(" Kontrahenci powiązani: ", Detail(NewKontrahRelations(*this)))});
@@ -93,10 +99,11 @@ TFormElement TEKontrahent::GeneralData()
                                         .Wide()
                                         .Choose(FromPlace(siKontrahent, "platnikGUID", "Wybierz płatnika...")),
                                     Text([this] {
-                                        return Asked("platnikGUID",
-                                                     {"SELECT CONCAT('Pełna nazwa: ', LEFT(nazwa, 50), '\\nAdres: ', ulica, "
-                                                      "', ', zipcode, ' ', NazwaMiasta) FROM kontrah WHERE GUID = ?",
-                                                      (*this)["platnikGUID"]->AsString()});
+                                        return Asked(
+                                            "platnikGUID",
+                                            {"SELECT CONCAT('Pełna nazwa: ', LEFT(nazwa, 50), '\\nAdres: ', ulica, "
+                                             "', ', zipcode, ' ', NazwaMiasta) FROM kontrah WHERE GUID = ?",
+                                             (*this)["platnikGUID"]->AsString()});
                                     }))},
             Roles()},
         Text([this] { return "Uwaga, w kartotece jest już podobny kontrahent: " + FSimilar.join(", "); })
@@ -114,45 +121,48 @@ TFormElement TEKontrahent::Town(const char *field, const char *caption)
 
 TFormElement TEKontrahent::Address()
 {
-    return Group(
-        " Adres ", Field("ulica", "&Ulica, nr lokalu...").Wide(),
-        Row{Field("zipcode", "Kod po&cztowy").Width(7).OnChange([this] { FRecord.FindVoivodeship(); }),
-            Town("NazwaMiasta", "&Miasto").OnChange([this] { LookForSimilar(); })},
-        Row{Lookup("wojewodztwo", "Województwo:", Lookups::Voivodeships),
-            Lookup("IsoCountryCode", "Kraj", Lookups::Countries).AnyText().Hint("Kod ISO kraju").Width(14)},
-        Row{Field("skrytka_pocztowa_nr", "Skrytka pocztowa").Width(6),
-            Field("skrytka_kod_pocztowy", "Kod pocztowy").Width(7),
-            Lookup("skrytka_poczta", "Miasto / Poczta", Lookups::Towns).AnyText().Width(16)},
-        Shown("AdresKor", "Adres koresp.").Wide().Visible([this] { return !(*this)["AdresKor"]->AsString().isEmpty(); }));
+    return Group(" Adres ", Field("ulica", "&Ulica, nr lokalu...").Wide(),
+                 Row{Field("zipcode", "Kod po&cztowy").Width(7).OnChange([this] { FRecord.FindVoivodeship(); }),
+                     Town("NazwaMiasta", "&Miasto").OnChange([this] { LookForSimilar(); })},
+                 Row{Lookup("wojewodztwo", "Województwo:", Lookups::Voivodeships),
+                     Lookup("IsoCountryCode", "Kraj", Lookups::Countries).AnyText().Hint("Kod ISO kraju").Width(14)},
+                 Row{Field("skrytka_pocztowa_nr", "Skrytka pocztowa").Width(6),
+                     Field("skrytka_kod_pocztowy", "Kod pocztowy").Width(7),
+                     Lookup("skrytka_poczta", "Miasto / Poczta", Lookups::Towns).AnyText().Width(16)},
+                 Shown("AdresKor", "Adres koresp.").Wide().Visible([this] {
+                     return !(*this)["AdresKor"]->AsString().isEmpty();
+                 }));
 }
 
 TFormElement TEKontrahent::Roles()
 {
     const auto isGroup = [this] { return (*this)["grupakontrahentow"]->AsBoolean(); };
-    return Group(" Pozostałe ",
-                 Row{Check("dostawca", "&Dostawcą"), Check("odbiorca", "&Odbiorcą"), Check("Spedytor", "&Spedytorem"),
-                     Check("akwizytor", "&Akwizytorem")}
-                     .Caption("Kontrahent jest ..."),
-                 Field("kategoria", "Kategorie").Wide().Choose([this] {
-                     QString categories = (*this)["kategoria"]->AsString();
-                     if (ChooseKeyWords("KATEGORIE_KONTRAHENT", "Kategorie", categories))
-                         SetValue("kategoria", categories);
-                 }),
-                 Field("TreeNode", "D&rzewo").Wide().Choose(FromPlace(siKlasyKontrahentow, "TreeNode", "Klasy kontrahentów")),
-                 Row{Check("grupakontrahentow", "&Grupa kontrahentów"),
-                     Button("Grupa zawiera", [this] { ShowGroupMembers(); }).Visible(isGroup)},
-                 Lookup("grupaGUID", "Grupa &...", Lookups::Contractors("grupakontrahentow"))
-                     .Wide()
-                     .Visible(std::not_fn(isGroup))
-                     .Choose([this] { ChooseInRole("grupaGUID", "grupakontrahentow", "Wybierz grupe kontrahentów"); }),
-                 Row{Field("ostkontakt", "Os&tatni kontakt:"), Field("zalozona", "Karta &założona:")},
-                 Check("status", "Nieaktywny"));
+    return Group(
+        " Pozostałe ",
+        Row{Check("dostawca", "&Dostawcą"), Check("odbiorca", "&Odbiorcą"), Check("Spedytor", "&Spedytorem"),
+            Check("akwizytor", "&Akwizytorem")}
+            .Caption("Kontrahent jest ..."),
+        Field("kategoria", "Kategorie").Wide().Choose([this] {
+            QString categories = (*this)["kategoria"]->AsString();
+            if (ChooseKeyWords("KATEGORIE_KONTRAHENT", "Kategorie", categories))
+                SetValue("kategoria", categories);
+        }),
+        Field("TreeNode", "D&rzewo").Wide().Choose(FromPlace(siKlasyKontrahentow, "TreeNode", "Klasy kontrahentów")),
+        Row{Check("grupakontrahentow", "&Grupa kontrahentów"),
+            Button("Grupa zawiera", [this] { ShowGroupMembers(); }).Visible(isGroup)},
+        Lookup("grupaGUID", "Grupa &...", Lookups::Contractors("grupakontrahentow"))
+            .Wide()
+            .Visible(std::not_fn(isGroup))
+            .Choose([this] { ChooseInRole("grupaGUID", "grupakontrahentow", "Wybierz grupe kontrahentów"); }),
+        Row{Field("ostkontakt", "Os&tatni kontakt:"), Field("zalozona", "Karta &założona:")},
+        Check("status", "Nieaktywny"));
 }
 
 TFormElement TEKontrahent::ServiceButtons()
 {
     const auto mayChange = [this] { return CanModify(); };
-    const auto asking = [=, this](const char *caption, void (TShlEKontrah::*ask)(), const std::function<QString()> &address) {
+    const auto asking = [=, this](const char *caption, void (TShlEKontrah::*ask)(),
+                                  const std::function<QString()> &address) {
         return Button(caption, [this, ask] { (FRecord.*ask)(), LookForSimilar(); })
             .Visible([address] { return !address().isEmpty(); })
             .Enabled(mayChange);
@@ -198,7 +208,8 @@ TFormElement TEKontrahent::Identification()
                          Field("zatrudnienie", "&Zatrudnienie").Width(8)},
                      Lookup("stawkaPodatkuDzialGosp", "Stawka podatku z dział. gosp.:", taxRates)
                          .Width(8)
-                         .Button(" + ", [this] { AddTaxRate(); }, "Dodaj brakującą stawkę"))},
+                         .Button(
+                             " + ", [this] { AddTaxRate(); }, "Dodaj brakującą stawkę"))},
         Column{Group("Dokumenty",
                      Row{Check("doc_regon", "dokument REGON"), Check("doc_nip", "dokument NIP"),
                          Check("doc_krs", "dokument KRS"), Check("FDA", "FDA")},
@@ -219,21 +230,22 @@ TFormElement TEKontrahent::Identification()
 TFormElement TEKontrahent::Prices()
 {
     return Column{
-        Group("Ceny i płatności",
-              Lookup("klasacenowa", "Klasa &cenowa", Lookups::PriceClasses)
-                  .Choose(FromPlace(siKlasyCen, "klasacenowa", "Wybierz klasę")),
-              Row{Field("rabat", "Ra&bat").Width(8).Format("0.00"),
-                  Lookup("klasarabatowa", "Klasa raba&towa", Lookups::DiscountClasses)},
-              Lookup("sposplat", "&Sposób płatności", Lookups::PaymentMethods)
-                  .Enabled(Allowed(TermsRight))
-                  .Choose(FromPlace(siPlatnosc, "sposplat", "Wybierz płatność")),
-              TypedBefore("tryb_fakturowania", "Tryb fakturowania:"),
-              TypedBefore("uwagi_dot_platnosci", "Uwagi dot. płatności:"),
-              TypedBefore("sposob_dost_FV", "Sposób dostarczenia faktury:"),
-              Field("limit_zwrotu", "Limit zwrotu (%):").Width(8).Format("0.00"),
-              Row{Field("analityka", "Analityka:").Width(12), Field("Analityka_powiazanych", "Analityka pow.:").Width(12)}
-                  .Visible(std::cref(ShowsAnalytics)),
-              Row{Check("powiazany", "Powiazany w JPK"), Check("MK", "Metoda płatności kasowej (JPK)")}),
+        Group(
+            "Ceny i płatności",
+            Lookup("klasacenowa", "Klasa &cenowa", Lookups::PriceClasses)
+                .Choose(FromPlace(siKlasyCen, "klasacenowa", "Wybierz klasę")),
+            Row{Field("rabat", "Ra&bat").Width(8).Format("0.00"),
+                Lookup("klasarabatowa", "Klasa raba&towa", Lookups::DiscountClasses)},
+            Lookup("sposplat", "&Sposób płatności", Lookups::PaymentMethods)
+                .Enabled(Allowed(TermsRight))
+                .Choose(FromPlace(siPlatnosc, "sposplat", "Wybierz płatność")),
+            TypedBefore("tryb_fakturowania", "Tryb fakturowania:"),
+            TypedBefore("uwagi_dot_platnosci", "Uwagi dot. płatności:"),
+            TypedBefore("sposob_dost_FV", "Sposób dostarczenia faktury:"),
+            Field("limit_zwrotu", "Limit zwrotu (%):").Width(8).Format("0.00"),
+            Row{Field("analityka", "Analityka:").Width(12), Field("Analityka_powiazanych", "Analityka pow.:").Width(12)}
+                .Visible(std::cref(ShowsAnalytics)),
+            Row{Check("powiazany", "Powiazany w JPK"), Check("MK", "Metoda płatności kasowej (JPK)")}),
         Group("Obroty", Row{Shown("obrot_90", "Obrót 90").Format(MoneyFormat), Shown("Marza_90", "Marża 90").Width(10)},
               Row{Shown("obrot_365", "Obrót 365").Format(MoneyFormat), Shown("Marza_365", "Marża 365").Width(10)})
             .Visible([this] { return !(*this)["obrot_365"]->AsDecimal().IsZero(); })};
@@ -241,25 +253,24 @@ TFormElement TEKontrahent::Prices()
 
 TFormElement TEKontrahent::Limits()
 {
-    return Group(" Parametry rozliczeń i limity ",
-                 Row{Field("kredyt", "Kredyt własny").Format(MoneyFormat).Enabled(Allowed(TermsRight)),
-                     Check("no_limit", "Nie podlega kontroli limitów").Enabled(Allowed(TermsRight))},
-                 Row{Field("limitopoznienia", "Maks.dni opóźnienia:")
-                         .Enabled(Allowed("Edycja_Warunkow_Handl_kontrah_dni_opoz")),
-                     Field("limit_min_przelew", "Min. kwota przelewu:")
-                         .Enabled(Allowed("Edycja_Minimalnej_Kwoty_Przelewu"))
-                         .Format(MoneyFormat)},
-                 Field("faktoring", "Faktoring").Format(MoneyFormat),
-                 Check("vat", "Kontrahent jest płatnikiem podatku VAT"),
-                 Check("Blokujsprzedaz", "Blokada sprzedaży dla tego kontrahenta")
-                     .Enabled(Allowed("Edycja_Blokada_sprzedazy_dla_kontrahenta")),
-                 Field("uzasadnienie_blokady", "Uzasadnienie").Wide().Enabled([this] {
-                     return (*this)["Blokujsprzedaz"]->AsBoolean();
-                 }),
-                 Field("zabezpieczenia", "Zabezpieczenia").Lines(3),
-                 Field("DomyslnyOpisFakturZP", "Domyślny opis faktur ZP").Wide(),
-                 Check("SplitPayment", "Podzielona płatność (Split Payment)").Visible(std::cref(OffersSplitPayment)),
-                 Check("faktura_na_platnika", "Faktura na płatnika"));
+    return Group(
+        " Parametry rozliczeń i limity ",
+        Row{Field("kredyt", "Kredyt własny").Format(MoneyFormat).Enabled(Allowed(TermsRight)),
+            Check("no_limit", "Nie podlega kontroli limitów").Enabled(Allowed(TermsRight))},
+        Row{Field("limitopoznienia", "Maks.dni opóźnienia:").Enabled(Allowed("Edycja_Warunkow_Handl_kontrah_dni_opoz")),
+            Field("limit_min_przelew", "Min. kwota przelewu:")
+                .Enabled(Allowed("Edycja_Minimalnej_Kwoty_Przelewu"))
+                .Format(MoneyFormat)},
+        Field("faktoring", "Faktoring").Format(MoneyFormat), Check("vat", "Kontrahent jest płatnikiem podatku VAT"),
+        Check("Blokujsprzedaz", "Blokada sprzedaży dla tego kontrahenta")
+            .Enabled(Allowed("Edycja_Blokada_sprzedazy_dla_kontrahenta")),
+        Field("uzasadnienie_blokady", "Uzasadnienie").Wide().Enabled([this] {
+            return (*this)["Blokujsprzedaz"]->AsBoolean();
+        }),
+        Field("zabezpieczenia", "Zabezpieczenia").Lines(3),
+        Field("DomyslnyOpisFakturZP", "Domyślny opis faktur ZP").Wide(),
+        Check("SplitPayment", "Podzielona płatność (Split Payment)").Visible(std::cref(OffersSplitPayment)),
+        Check("faktura_na_platnika", "Faktura na płatnika"));
 }
 
 // Remarks and papers
@@ -272,28 +283,28 @@ TFormElement TEKontrahent::Remarks()
     static const TLookupSql sources("SELECT DisplayValue FROM slowniki_pierwotne "
                                     "WHERE Slownik_GUID = 'K_ZrodloPozyskania' ORDER BY lp, DisplayValue",
                                     "DisplayValue", "DisplayValue");
-    return Column{
-        Group("Uwagi inne:", Field("UwagiNaFV", "Uwagi na Fakturach i rachunkach").Lines(2),
-              Field("uwagi", "Uwagi").Lines(2), Field("opis_dzialalnosci", "Uwagi dotyczące działalności").Lines(2),
-              Field("extraA", "Pole dodatkowe:").Wide(),
-              Lookup("zrodlo_pozyskania", "Źródło pozyskania:", sources)
-                  .AnyText()
-                  .Wide()
-                  .Choose(FromPlace(siZrodlaPozyskania, "zrodlo_pozyskania", "Wybierz", "DisplayValue")),
-              Row{Field("data_inwent", "Data inwentaryzacji:"),
-                  Field("msc_plan_sprzed", "Mies. plan sprzedaży:")
-                      .Format(MoneyFormat)
-                      .Visible(Allowed("Edycja_Mies_Plan_Sprzed_kontrahenta"))},
-              Field("opis_niezgodn", "Opis niezgodności:").Lines(2)),
-        Group(" Parametry dla dostawców ",
-              Row{Field("dlmagazynu", "Długość mag.:").Width(5),
-                  Field("czasrealizacji", "Czas realizacji").Width(5).Format(QuantityFormat),
-                  Field("min_ord_quant", "Min. il. towaru dla zam.")
-                      .Width(7)
-                      .Format(QuantityFormat)
-                      .Hint("Minimalna Ilość Towaru dla zamówienia")},
-              Row{Lookup("TypSymbolow", "Przypisanie symboli", Lookups::Dictionary("TYP_SYMBOLI")).Width(16),
-                  Lookup("areaGUID", "Rewir", districts).Width(16)})};
+    return Column{Group("Uwagi inne:", Field("UwagiNaFV", "Uwagi na Fakturach i rachunkach").Lines(2),
+                        Field("uwagi", "Uwagi").Lines(2),
+                        Field("opis_dzialalnosci", "Uwagi dotyczące działalności").Lines(2),
+                        Field("extraA", "Pole dodatkowe:").Wide(),
+                        Lookup("zrodlo_pozyskania", "Źródło pozyskania:", sources)
+                            .AnyText()
+                            .Wide()
+                            .Choose(FromPlace(siZrodlaPozyskania, "zrodlo_pozyskania", "Wybierz", "DisplayValue")),
+                        Row{Field("data_inwent", "Data inwentaryzacji:"),
+                            Field("msc_plan_sprzed", "Mies. plan sprzedaży:")
+                                .Format(MoneyFormat)
+                                .Visible(Allowed("Edycja_Mies_Plan_Sprzed_kontrahenta"))},
+                        Field("opis_niezgodn", "Opis niezgodności:").Lines(2)),
+                  Group(" Parametry dla dostawców ",
+                        Row{Field("dlmagazynu", "Długość mag.:").Width(5),
+                            Field("czasrealizacji", "Czas realizacji").Width(5).Format(QuantityFormat),
+                            Field("min_ord_quant", "Min. il. towaru dla zam.")
+                                .Width(7)
+                                .Format(QuantityFormat)
+                                .Hint("Minimalna Ilość Towaru dla zamówienia")},
+                        Row{Field("TypSymbolow", "Przypisanie symboli").Choices(KindsOfSymbols),
+                            Lookup("areaGUID", "Rewir", districts).Width(16)})};
 }
 
 TFormElement TEKontrahent::FinancialDocuments()
@@ -358,32 +369,32 @@ TFormElement TEKontrahent::ServiceTerms()
         return shown;
     };
     const auto hours = [](const char *field, const char *caption) { return Field(field, caption).Format(MoneyFormat); };
-    return Column{
-        Row{Group("Ryczałt", Field("kwota_ryczaltu", "Kwota ryczałtu").Format(MoneyFormat),
-                  Field("okr_rozlicz", "Okres rozliczeniowy (msc):").As(ekSpin).Range(0, 120),
-                  computed("Kwota ryczałtu / okres rozlicz.:",
-                           [=] {
-                               const TDecimal months = number("okr_rozlicz");
-                               return QVariant::fromValue(months.IsZero() ? months
-                                                                          : number("kwota_ryczaltu").DividedBy(months, 2));
-                           })
-                      .Format(MoneyFormat),
-                  Field("data_zmian_rycz", "Data zmiany ryczałtu"),
-                  Check("wys_rap_godzin", "Aktywacja wysyłki raportu godzin")),
-            Group("Godziny", hours("godz_nadzor_zdalny", "Nadzór zdalny:"), hours("godz_serwis", "Serwis:"),
-                  hours("godz_modyfikacje", "Modyfikacje:"),
-                  computed("Suma",
-                           [=] {
-                               return QVariant::fromValue(number("godz_nadzor_zdalny") + number("godz_serwis") +
-                                                          number("godz_modyfikacje"));
-                           })
-                      .Format(MoneyFormat)),
-            Group("Wizyty", Field("km", "Od&ległość (w km)").Format(QuantityFormat),
-                  Field("ostkontakt", "Os&tatni kontakt:"), Field("dlmagazynu", "Długość magaz."),
-                  computed("Następny kontakt:",
-                           [this] {
-                               const QDate last = (*this)["ostkontakt"]->Value().toDate();
-                               return QVariant(last.addDays((*this)["dlmagazynu"]->AsInteger()).toString(Qt::ISODate));
-                           }))},
-        Group("  Komentarze ", Field("serwis_koment").Lines(5))};
+    return Column{Row{Group("Ryczałt", Field("kwota_ryczaltu", "Kwota ryczałtu").Format(MoneyFormat),
+                            Field("okr_rozlicz", "Okres rozliczeniowy (msc):").As(ekSpin).Range(0, 120),
+                            computed("Kwota ryczałtu / okres rozlicz.:",
+                                     [=] {
+                                         const TDecimal months = number("okr_rozlicz");
+                                         return QVariant::fromValue(
+                                             months.IsZero() ? months : number("kwota_ryczaltu").DividedBy(months, 2));
+                                     })
+                                .Format(MoneyFormat),
+                            Field("data_zmian_rycz", "Data zmiany ryczałtu"),
+                            Check("wys_rap_godzin", "Aktywacja wysyłki raportu godzin")),
+                      Group("Godziny", hours("godz_nadzor_zdalny", "Nadzór zdalny:"), hours("godz_serwis", "Serwis:"),
+                            hours("godz_modyfikacje", "Modyfikacje:"),
+                            computed("Suma",
+                                     [=] {
+                                         return QVariant::fromValue(number("godz_nadzor_zdalny") +
+                                                                    number("godz_serwis") + number("godz_modyfikacje"));
+                                     })
+                                .Format(MoneyFormat)),
+                      Group("Wizyty", Field("km", "Od&ległość (w km)").Format(QuantityFormat),
+                            Field("ostkontakt", "Os&tatni kontakt:"), Field("dlmagazynu", "Długość magaz."),
+                            computed("Następny kontakt:",
+                                     [this] {
+                                         const QDate last = (*this)["ostkontakt"]->Value().toDate();
+                                         return QVariant(
+                                             last.addDays((*this)["dlmagazynu"]->AsInteger()).toString(Qt::ISODate));
+                                     }))},
+                  Group("  Komentarze ", Field("serwis_koment").Lines(5))};
 }

@@ -12,10 +12,10 @@
 #include "platform/data/EError.h"
 #include "reports/print/TRAutoPresentRep.h"
 
-static const TMemoSetting UsualTransportTerms(
-    "Karta uzgodnien", "Koszty transportu",
-    "dla dostaw o wartości netto powyżej PLN 3000 Dostawca pokrywa koszty transportu\r"
-    "dla dostaw o wartości poniżej PLN 3000 Odbiorca płaci ryczałt netto PLN 30");
+static const TMemoSetting
+    UsualTransportTerms("Karta uzgodnien", "Koszty transportu",
+                        "dla dostaw o wartości netto powyżej PLN 3000 Dostawca pokrywa koszty transportu\r"
+                        "dla dostaw o wartości poniżej PLN 3000 Odbiorca płaci ryczałt netto PLN 30");
 static const TMemoSetting UsualTermsRemarks("Karta uzgodnien", "Warunki Handlowe - Uwagi", " ");
 
 namespace {
@@ -79,10 +79,11 @@ private:
     void Append(const QString &name, const QString &packet)
     {
         const QString key = NewGUIDString();
-        SqlWork->ExecSQL({"INSERT INTO dokumenty (GUID, Tabela, poleklucz, Klucz, typ, Nazwa, dokument, `user`, OsobaGUID, "
-                          "Wersja) SELECT ?, 'kontrah', 'GUID', ?, 2, ?, ?, ?, ?, IFNULL(MAX(Wersja), 0) + 1 "
-                          "FROM dokumenty WHERE Tabela = 'kontrah' AND Klucz = ? AND typ = 2",
-                          key, ContractorKey(), name, packet, User->GetLogin(), User->GetUserGUID(), ContractorKey()});
+        SqlWork->ExecSQL(
+            {"INSERT INTO dokumenty (GUID, Tabela, poleklucz, Klucz, typ, Nazwa, dokument, `user`, OsobaGUID, "
+             "Wersja) SELECT ?, 'kontrah', 'GUID', ?, 2, ?, ?, ?, ?, IFNULL(MAX(Wersja), 0) + 1 "
+             "FROM dokumenty WHERE Tabela = 'kontrah' AND Klucz = ? AND typ = 2",
+             key, ContractorKey(), name, packet, User->GetLogin(), User->GetUserGUID(), ContractorKey()});
         Reload(key);
     }
 

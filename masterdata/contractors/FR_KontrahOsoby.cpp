@@ -27,9 +27,11 @@ public:
                                 Field("obw_kl_piers", "Atrybut 2").Width(8), Field("obw_pasa", "Atrybut 3").Width(8),
                                 Field("obw_bioder", "Atrybut 4").Width(8)});
         List->OnGetCellParams = [this](TCellParams &cell) { cell.StrikeOut = (*Rows)["nieaktywny"]->AsBoolean(); };
-        AddCommand(vprNew, "Dodaj ...", [this] { Add(); }, Needs(rlCreate));
+        AddCommand(
+            vprNew, "Dodaj ...", [this] { Add(); }, Needs(rlCreate));
         AddCommand(vptEdit, "Edytuj...", [this] { Edit(); });
-        AddCommand(vptDelete, "Usuń", [this] { Detach(); }, Needs(rlEdit));
+        AddCommand(
+            vptDelete, "Usuń", [this] { Detach(); }, Needs(rlEdit));
         AddCommand({.Caption = "Pokaż jako listę",
                     .Execute = [this] { EDBChoiceExecute("Osoby", *Rows); },
                     .Icon = "view-list-details",
@@ -61,14 +63,16 @@ private:
         const QVariant person = Rows->KeyValue();
         if (!DBScreenApp->AskYesNo("Czy chcesz odłączyć tę osobę od kontrahenta?", false))
             return;
-        if (FWithCare && SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM kontakty WHERE osobaGUID = ? AND kontrGUID = ?",
-                                                   person, ContractorKey()}))
+        if (FWithCare &&
+            SqlWork->GetIntegerValue(
+                {"SELECT COUNT(*) FROM kontakty WHERE osobaGUID = ? AND kontrGUID = ?", person, ContractorKey()}))
             return DBScreenApp->ShowHelpMessage(
                 "Wskazana osoba posiada kontakty służbowe.\nUsuń kontakty służbowe zanim spróbujesz ponownie.",
                 "HELP_DeleteOsoba");
         static_cast<TShellKontrahHR &>(*Rows).UnlinkFromContractor(person);
         Reload();
-        if (Needs(rlDelete)() && !SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM Pracownicy WHERE GUID = ?", person}) &&
+        if (Needs(rlDelete)() &&
+            !SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM Pracownicy WHERE GUID = ?", person}) &&
             DBScreenApp->AskYesNo("Osoba została odłączona od kontrahenta. \n"
                                   "Czy chcesz usunąć tę osobę z zasobów (przenieść do kosza) ?",
                                   false))

@@ -24,7 +24,8 @@ public:
 private:
     void Add()
     {
-        const auto kinds = SqlWork->OpenClientDataSet("SELECT LP, ID_rel, Opis FROM kontrah_self_links_def ORDER BY LP");
+        const auto kinds =
+            SqlWork->OpenClientDataSet("SELECT LP, ID_rel, Opis FROM kontrah_self_links_def ORDER BY LP");
         kinds->FieldByName("ID_rel")->SetVisible(false);
         kinds->FieldByName("Opis")->SetDisplayWidth(50);
         QVariant other;

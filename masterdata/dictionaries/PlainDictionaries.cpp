@@ -73,7 +73,7 @@ static QList<TDictionary> Addresses()
     };
 }
 
-static QStringList PaymentKinds()
+QStringList PaymentKinds()
 {
     return {"Gotówka", "Przelew", "Karta płatnicza", "Faktoring", "PayLink"};
 }

@@ -1,3 +1,5 @@
+-- Numbers of bank accounts.
+
 DELIMITER //
 
 -- The rule of ISO 13616, for a number without blanks that begins with its country.

@@ -151,8 +151,8 @@ TEST_F(TKontrahFolder, ACopyGetsItsDiscountsWhenItIsSaved)
 
 TEST_F(TKontrahFolder, TheCompanyMayInsistOnContacts)
 {
-    const TSetting<int> &check = *static_cast<const TSetting<int> *>(*std::ranges::find(
-        TSettingBase::All(), QString("sprawdzaj_kontakty_kontrah"), &TSettingBase::Key));
+    const TSetting<int> &check = *static_cast<const TSetting<int> *>(
+        *std::ranges::find(TSettingBase::All(), QString("sprawdzaj_kontakty_kontrah"), &TSettingBase::Key));
     for (const int level : {1, 2}) {
         check.Set(level);
         TShlEKontrah contractor;
@@ -172,11 +172,12 @@ TEST_F(TKontrahFolder, TheFirstLocationTakesTheCompanysAddress)
         TTestUser::Key(card, Qt::Key_N, Qt::ControlModifier);
         card.close();
     });
-    EXPECT_TRUE(SqlWork
-                    ->GetStringValue({"SELECT A.Adres FROM erp_area_nodes L JOIN geo_int_adr_link A ON A.objGUID = L.GUID "
-                                      "WHERE L.KontrGUID = ? ORDER BY L.idn DESC",
-                                      key})
-                    .contains("Szkolna 126"));
+    EXPECT_TRUE(
+        SqlWork
+            ->GetStringValue({"SELECT A.Adres FROM erp_area_nodes L JOIN geo_int_adr_link A ON A.objGUID = L.GUID "
+                              "WHERE L.KontrGUID = ? ORDER BY L.idn DESC",
+                              key})
+            .contains("Szkolna 126"));
 }
 
 TEST_F(TKontrahFolderOfAdmin, TermsOfTradeAreKeptInVersions)
@@ -233,8 +234,8 @@ TEST_F(TKontrahFolder, RelationsAreMadeOnceAndNotWithOneself)
     for (int time = 0; time < 2; ++time)
         EXPECT_EQ(call("insert.relacje", "GABARYT", "NORDTOR"), "");
     EXPECT_EQ(call("select.relacje", "NORDTOR", ""), "GABARYT – polecił nam – NORDTOR");
-    SqlWork->ExecSQL({"CALL erp_kontrah_self_links_tools('delete.relacje', ?, 3, ?, '', '')", KeyOf("GABARYT"),
-                      KeyOf("NORDTOR")});
+    SqlWork->ExecSQL(
+        {"CALL erp_kontrah_self_links_tools('delete.relacje', ?, 3, ?, '', '')", KeyOf("GABARYT"), KeyOf("NORDTOR")});
     EXPECT_EQ(call("select.relacje", "NORDTOR", ""), "");
 }
 
@@ -251,8 +252,9 @@ TEST_F(TKontrahFolder, IndustriesMakeAtMostTheWhole)
     EXPECT_TRUE(add("Wszystkie|Mosty i drogi", 60));
     EXPECT_TRUE(add("Wszystkie|Hale i magazyny", 40));
     EXPECT_THROW(add("Wszystkie", 1), EError);
-    EXPECT_EQ(SqlWork->GetStringValue("SELECT GROUP_CONCAT(parentGUID ORDER BY GUID) FROM TreeDict "
-                                      "WHERE GUID IN ('B1', 'B-hale') AND (GUID = 'B1') = (parentGUID = '')")
+    EXPECT_EQ(SqlWork
+                  ->GetStringValue("SELECT GROUP_CONCAT(parentGUID ORDER BY GUID) FROM TreeDict "
+                                   "WHERE GUID IN ('B1', 'B-hale') AND (GUID = 'B1') = (parentGUID = '')")
                   .remove(u','),
               "B1");
 }

@@ -82,7 +82,8 @@ class TNip24 : public TTestMasterdata
 protected:
     TNip24()
     {
-        Contractor.OpenForKeyWithDetails(SqlWork->GetValue("SELECT GUID FROM kontrah WHERE Symbol = 'DĄB-BUD'"), omEdit);
+        Contractor.OpenForKeyWithDetails(SqlWork->GetValue("SELECT GUID FROM kontrah WHERE Symbol = 'DĄB-BUD'"),
+                                         omEdit);
     }
 
     QString Refusal(void (TShlEKontrah::*ask)())
@@ -95,7 +96,10 @@ protected:
         return {};
     }
     /// The progress window is a dialog too.
-    void ExpectWaiting() { Person.Expect([](QDialog &) {}); }
+    void ExpectWaiting()
+    {
+        Person.Expect([](QDialog &) {});
+    }
 
     TShlEKontrah Contractor;
 };
@@ -103,7 +107,8 @@ protected:
 TEST_F(TNip24, NameAndAddressComeOntoTheCard)
 {
     TTestCompanyService service;
-    service.Answer = R"({"Nazwa":"&quot;Żuraw&quot; &amp; Syn sp. z o.o.","Kod":"50-001","Miasto":"Wrocław","Ulica":"Długa 1"})";
+    service.Answer =
+        R"({"Nazwa":"&quot;Żuraw&quot; &amp; Syn sp. z o.o.","Kod":"50-001","Miasto":"Wrocław","Ulica":"Długa 1"})";
     TTestCard::With([] { TPlaces::Place(siKontrahent)->ModifyItem({}, omNew); },
                     [&](TEData &card) {
                         TTestCard::Enter(card, "nip", "526-000-12-46");
@@ -114,8 +119,9 @@ TEST_F(TNip24, NameAndAddressComeOntoTheCard)
                         TTestCard::Save(card);
                     });
     EXPECT_TRUE(service.Request.startsWith("POST /nip24/index.php?mode=KontrahInfo&nip=5260001246&OwnerApp="));
-    EXPECT_EQ(SqlWork->GetStringValue("SELECT CONCAT_WS('|', Symbol, nazwa, ulica) FROM kontrah WHERE nip = '5260001246'"),
-              "ŻurawSynspzoo|Żuraw & Syn sp. z o.o.|Długa 1");
+    EXPECT_EQ(
+        SqlWork->GetStringValue("SELECT CONCAT_WS('|', Symbol, nazwa, ulica) FROM kontrah WHERE nip = '5260001246'"),
+        "ŻurawSynspzoo|Żuraw & Syn sp. z o.o.|Długa 1");
 }
 
 TEST_F(TNip24, AServerThatCannotProveItsNameHearsNothing)
@@ -162,7 +168,8 @@ TEST_F(TNip24, WaitingCanBeGivenUp)
 TEST_F(TNip24, TheFullRecordIsStoredOnlyForTheSameNumber)
 {
     TTestCompanyService service;
-    const QByteArray rest = R"(","name":"O'Dąb: S.A.","street":"Nowa","streetNumber":"2","houseNumber":"3","city":"Kielce"})";
+    const QByteArray rest =
+        R"(","name":"O'Dąb: S.A.","street":"Nowa","streetNumber":"2","houseNumber":"3","city":"Kielce"})";
     service.Answer = R"({"nip":"1111111111)" + rest;
     ExpectWaiting();
     EXPECT_TRUE(Refusal(&TShlEKontrah::FetchFullRegisterData).contains("innego numeru"));
