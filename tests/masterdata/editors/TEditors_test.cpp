@@ -99,7 +99,7 @@ TEST_F(TEditors, Goods)
 
 TEST_F(TEditors, ACardOfAFewFieldsIsADialogThatEnterFinishes)
 {
-    TTestCard::With([] { TPlaces::Place(siStanowiska)->ModifyItem({}, omNew); },
+    TTestCard::With([] { TPlaces::Place(siGminy)->ModifyItem({}, omNew); },
                     [](TEData &card) {
                         EXPECT_FALSE(card.menuWidget()->isVisible());
                         EXPECT_FALSE(TTestUser::Sees(card, "Niezapisane zmiany"));
@@ -107,7 +107,7 @@ TEST_F(TEditors, ACardOfAFewFieldsIsADialogThatEnterFinishes)
                         for (int field = 0; field < 12 && card.isVisible(); ++field)
                             TTestUser::Key(card, Qt::Key_Return);
                     });
-    EXPECT_EQ(SqlWork->GetIntegerValue("SELECT COUNT(*) FROM stanowiska WHERE stanowisko = 'Kowal'"), 1);
+    EXPECT_EQ(SqlWork->GetIntegerValue("SELECT COUNT(*) FROM gminy WHERE Gmina = 'Kowal'"), 1);
 }
 
 TEST_F(TEditors, ContactsEnteredInACardStandBelowItsList)
