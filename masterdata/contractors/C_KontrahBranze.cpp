@@ -26,7 +26,7 @@ static TFormElement IndustryFields(TEEditRecord &card)
 TShlKontrahBranze::TShlKontrahBranze()
     : TShlSlownik({.SysId = siBranze,
                    .Caption = "Branże kontrahenta",
-                   .Icon = "view-categories",
+                   .Icon = "view-list-tree",
                    .Right = "kontrah|poziom",
                    .InMenu = false,
                    .Select = "SELECT B.idn, B.treenode, B.kontrGUID, B.procent, T.Opis FROM kontrah_branze B "

@@ -31,6 +31,12 @@ TEKontrahent::TEKontrahent(TShlEKontrah &record, const QString &name) : TEData(n
                                  .Enabled = [this] { return DetailInSight(); }});
 }
 
+void TEKontrahent::AfterFormShow()
+{
+    TEData::AfterFormShow();
+    View()->Refresh(); // for the texts that wait for their page
+}
+
 // The rest of his folder
 
 bool TEKontrahent::SaveBeforeDetails(const QString &question)
@@ -46,7 +52,6 @@ bool TEKontrahent::SaveBeforeDetails(const QString &question)
 
 void TEKontrahent::AddFolderCommands()
 {
-    addToolBarBreak();
     const auto add = [this](const char *caption, const char *icon, int place, const std::function<void()> &open) {
         AddAction({.Caption = caption, .Execute = open, .Icon = icon, .Visible = [place] {
                        return TPlaces::CanOpen(place);
@@ -59,7 +64,7 @@ void TEKontrahent::AddFolderCommands()
             TPlaces::Place(siRachBankowe)->ExecuteCommand(FRecord.KeyValue(), 0);
     });
     // These show what they have of the contractor who is their context.
-    for (const auto &[caption, icon, place] : {std::tuple("&Branże", "view-categories", siBranze),
+    for (const auto &[caption, icon, place] : {std::tuple("&Branże", "view-list-tree", siBranze),
                                                {"&Zgłoszenia", "view-task", siZgloszenia},
                                                {"R&ozrachunki", "view-financial-list", siRozrachunki},
                                                {"O&ferty", "view-list-text", siOferty}})

@@ -21,6 +21,7 @@ protected:
     TEKontrahent(TShlEKontrah &record, const QString &name);
 
     void Describe(TEditorPages &pages) override;
+    void AfterFormShow() override;
     void ApplyAndInsert() override;
     // The keys for "new" and "delete" are those of the list in front.
     bool GetPresentVisible(TGUIPresentType type) const override;

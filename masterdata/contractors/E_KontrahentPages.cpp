@@ -215,8 +215,7 @@ TFormElement TEKontrahent::Identification()
                          Check("doc_krs", "dokument KRS"), Check("FDA", "FDA")},
                      Field("doc_datawaznosci", "Dokumenty ważne do:"),
                      Field("nr_umowy", "Numer umo&wy").Width(16).Visible(std::cref(ShowsContractNumber)),
-                     Row{Field("data_waznosci_umowy", "Data umowy od"), Field("data_waznosci_umowy_do", "do ")}.Visible(
-                         std::cref(ShowsContractNumber))),
+                     Row{Field("data_waznosci_umowy", "Data umowy od").Visible(std::cref(ShowsContractNumber)), Field("data_waznosci_umowy_do", "do ").Visible(std::cref(ShowsContractNumber))}),
                Group("Ustalenia", Lookup("DomyslnyBank", "Domyślny bank:", Lookups::Banks),
                      Field("seryjnyzm", "Wydruk seryjny ZM:").Choices({{0, "Nie"}, {1, "Tak"}}),
                      Field("uzgodnienia_dodatkowe", "Uzgodnienia dodatkowe:").Lines(3)),
@@ -243,8 +242,7 @@ TFormElement TEKontrahent::Prices()
             TypedBefore("uwagi_dot_platnosci", "Uwagi dot. płatności:"),
             TypedBefore("sposob_dost_FV", "Sposób dostarczenia faktury:"),
             Field("limit_zwrotu", "Limit zwrotu (%):").Width(8).Format("0.00"),
-            Row{Field("analityka", "Analityka:").Width(12), Field("Analityka_powiazanych", "Analityka pow.:").Width(12)}
-                .Visible(std::cref(ShowsAnalytics)),
+            Row{Field("analityka", "Analityka:").Width(12).Visible(std::cref(ShowsAnalytics)), Field("Analityka_powiazanych", "Analityka pow.:").Width(12).Visible(std::cref(ShowsAnalytics))},
             Row{Check("powiazany", "Powiazany w JPK"), Check("MK", "Metoda płatności kasowej (JPK)")}),
         Group("Obroty", Row{Shown("obrot_90", "Obrót 90").Format(MoneyFormat), Shown("Marza_90", "Marża 90").Width(10)},
               Row{Shown("obrot_365", "Obrót 365").Format(MoneyFormat), Shown("Marza_365", "Marża 365").Width(10)})

@@ -50,7 +50,6 @@ TFRKontrahDetail::TFRKontrahDetail(TEKontrahent &card, const QString &name,
     FBar->setIconSize(QSize(1, 1) * style()->pixelMetric(QStyle::PM_SmallIconSize));
     List->SetShell(Rows.get());
     List->GL()->SetReadOnly(true);
-    List->GL()->SetEmptyText("Brak pozycji");
     connect(List->GL(), &QAbstractItemView::doubleClicked, this, [this] { Execute(vptEdit); });
     // The card shows another contractor; a new one has his key a moment later.
     connect(card.Contractor().GetDataSet(), &TDataSet::AfterOpen, this, [this] {

@@ -65,7 +65,7 @@ TEST_F(TKontrahFolder, TheCardOpensWithFewQuestionsAndEveryPageFits)
         EXPECT_EQ(DoubleKeys(card), QStringList());
         EXPECT_EQ(TooLargeForSmallScreens(card), QStringList());
         card.findChild<TFormView *>()->GoTo("sposplat");
-        EXPECT_NE(card.findChild<TFormView *>()->ControlOf("sposplat")->findChild<QLineEdit *>()->text(), "");
+        EXPECT_NE(card.findChild<TFormView *>()->ControlOf("sposplat")->property("text").toString(), "");
         card.close();
     });
 }
@@ -187,7 +187,7 @@ TEST_F(TKontrahFolderOfAdmin, TermsOfTradeAreKeptInVersions)
         TTestUser::Key(card, Qt::Key_7, Qt::AltModifier);
         Answer("Nazwa:", "OK");
         Answer("Kredyt kupiecki", "Akceptuj");
-        TTestUser::Press(card, "Nowy dokument...");
+        TTestUser::Key(card, Qt::Key_N, Qt::ControlModifier);
         TTestUser::TurnTo(card);
         Answer("Kredyt kupiecki", "Akceptuj");
         Answer("nowa wersja", "Tak");

@@ -95,11 +95,6 @@ protected:
         }
         return {};
     }
-    /// The progress window is a dialog too.
-    void ExpectWaiting()
-    {
-        Person.Expect([](QDialog &) {});
-    }
 
     TShlEKontrah Contractor;
 };
@@ -113,7 +108,6 @@ TEST_F(TNip24, NameAndAddressComeOntoTheCard)
                     [&](TEData &card) {
                         TTestCard::Enter(card, "nip", "526-000-12-46");
                         TTestUser::Key(card, Qt::Key_Tab);
-                        ExpectWaiting();
                         TTestUser::Press(card, "Pobierz dane kontrahenta");
                         TTestUser::TurnTo(card);
                         TTestCard::Save(card);
@@ -128,7 +122,6 @@ TEST_F(TNip24, AServerThatCannotProveItsNameHearsNothing)
 {
     for (const auto &[name, trusted] : {std::pair("IP:127.0.0.1", false), {"DNS:inny.example", true}}) {
         TTestCompanyService service(name, trusted);
-        ExpectWaiting();
         EXPECT_TRUE(Refusal(&TShlEKontrah::VerifyVatPayer).contains("certyfikat")) << name;
         EXPECT_TRUE(service.Request.isEmpty());
     }
@@ -141,12 +134,10 @@ TEST_F(TNip24, OnlyAWholeAnswerChangesTheVatMark)
          {std::pair(R"({"status":1})", 40), {R"({"nip":"5212515898","sta)", 0}, {"{}", 0}, {"Błąd: limit", 0}}) {
         service.Answer = answer;
         service.Missing = missing;
-        ExpectWaiting();
         EXPECT_NE(Refusal(&TShlEKontrah::VerifyVatPayer), "") << answer;
         EXPECT_EQ(Contractor["vat"]->AsInteger(), 1);
     }
     service.Answer = R"({"status":"1","result":"Podmiot nie jest zarejestrowany"})";
-    ExpectWaiting();
     Person.Expect([](QDialog &report) {
         EXPECT_TRUE(TTestUser::Sees(report, "Podmiot nie jest zarejestrowany"));
         TTestUser::Press(report, "OK");
@@ -159,7 +150,6 @@ TEST_F(TNip24, WaitingCanBeGivenUp)
 {
     TTestCompanyService service;
     service.Instead = [] { TTestUser::Press(ProgressWizard(), "Przerwij"); };
-    ExpectWaiting();
     EXPECT_EQ(Refusal(&TShlEKontrah::FillFromRegister), "");
     EXPECT_FALSE(ProgressWizard().isVisible());
     EXPECT_FALSE(Contractor.IsEditing());
@@ -171,10 +161,8 @@ TEST_F(TNip24, TheFullRecordIsStoredOnlyForTheSameNumber)
     const QByteArray rest =
         R"(","name":"O'Dąb: S.A.","street":"Nowa","streetNumber":"2","houseNumber":"3","city":"Kielce"})";
     service.Answer = R"({"nip":"1111111111)" + rest;
-    ExpectWaiting();
     EXPECT_TRUE(Refusal(&TShlEKontrah::FetchFullRegisterData).contains("innego numeru"));
     service.Answer = R"({"nip":"5212515898)" + rest;
-    ExpectWaiting();
     Contractor.FetchFullRegisterData();
     EXPECT_EQ(Contractor["nazwa"]->AsString(), "O'Dąb: S.A.");
     EXPECT_EQ(Contractor["ulica"]->AsString(), "Nowa 2/3");
