@@ -1,10 +1,10 @@
 #include "E_Kontrahent.h"
 
 #include "C_EKontrah.h"
+#include "C_PlacesKontrahent.h"
 #include "FR_KontrahDetail.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/SqlWork.h"
-#include "framework/lists/TEDBChoice.h"
 #include "framework/props/IUser.h"
 #include "framework/props/TSetting.h"
 #include "masterdata/codelists/E_CatColOfRecord.h"
@@ -207,23 +207,12 @@ QString TEKontrahent::Asked(const char *fieldOfPage, const TSqlText &question)
 
 // Buttons beside fields
 
-void TEKontrahent::ChooseInRole(const char *field, const char *role, const QString &caption)
+std::function<void()> TEKontrahent::FromRole(const char *field, TChooseInRole choose, const QString &caption)
 {
-    if (const auto chosen =
-            TPlaces::Place(siKontrahent)
-                ->ChooseRecord({.Caption = caption, .Current = (*this)[field]->Value(), .Context = role}))
-        SetValue(field, chosen->KeyValue());
-}
-
-void TEKontrahent::ShowGroupMembers()
-{
-    const auto members = SqlWork->OpenClientDataSet(
-        TSqlText("SELECT K.Symbol, LEFT(K.nazwa, 70) AS Nazwa, K.nip AS NIP, "
-                 "LEFT(CONCAT_WS(' ', K.ulica, K.zipcode, K.NazwaMiasta), 70) AS Adres FROM kontrah K "
-                 "WHERE K.grupaGUID = ? AND K.deleted = 0 AND (",
-                 FRecord.KeyValue()) +
-        VisibleContractors("K") + ") ORDER BY K.Symbol");
-    EDBChoiceExecuteDataSet("Grupa zawiera", *members);
+    return [=, this] {
+        if (QVariant key = (*this)[field]->Value(); (DBPlacesKontrahent()->*choose)(key, caption))
+            SetValue(field, key);
+    };
 }
 
 void TEKontrahent::AddTaxRate()

@@ -2,6 +2,7 @@
 
 #include "framework/editors/TEData.h"
 
+class TDBPlacesKontrahent;
 class TFRKontrahDetail;
 class TShlEKontrah;
 
@@ -38,6 +39,8 @@ protected:
     void BeginCopy(bool withDiscounts);
 
 private:
+    using TChooseInRole = bool (TDBPlacesKontrahent::*)(QVariant &key, const QString &caption);
+
     TFormElement Address();
     TFormElement Roles();
     TFormElement ServiceButtons();
@@ -58,8 +61,7 @@ private:
 
     void NipEntered();
     void LookForSimilar();
-    void ChooseInRole(const char *field, const char *role, const QString &caption);
-    void ShowGroupMembers();
+    std::function<void()> FromRole(const char *field, TChooseInRole choose, const QString &caption);
     void AddTaxRate();
     void EditAddress();
     void OpenFolder();

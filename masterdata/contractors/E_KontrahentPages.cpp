@@ -1,6 +1,7 @@
 #include "C_EKontrah.h"
 #include "C_KontrahSettings.h"
 #include "C_Nip24.h"
+#include "C_PlacesKontrahent.h"
 #include "E_Kontrahent.h"
 #include "FR_KontrahDetail.h"
 #include "framework/data/Columns.h"
@@ -149,11 +150,12 @@ TFormElement TEKontrahent::Roles()
         }),
         Field("TreeNode", "D&rzewo").Wide().Choose(FromPlace(siKlasyKontrahentow, "TreeNode", "Klasy kontrahentów")),
         Row{Check("grupakontrahentow", "&Grupa kontrahentów"),
-            Button("Grupa zawiera", [this] { ShowGroupMembers(); }).Visible(isGroup)},
+            Button("Grupa zawiera", [this] { DBPlacesKontrahent()->ShowGroupMembers(FRecord.KeyValue()); })
+                .Visible(isGroup)},
         Lookup("grupaGUID", "Grupa &...", Lookups::Contractors("grupakontrahentow"))
             .Wide()
             .Visible(std::not_fn(isGroup))
-            .Choose([this] { ChooseInRole("grupaGUID", "grupakontrahentow", "Wybierz grupe kontrahentów"); }),
+            .Choose(FromRole("grupaGUID", &TDBPlacesKontrahent::ChooseGroup, "Wybierz grupe kontrahentów")),
         Row{Field("ostkontakt", "Os&tatni kontakt:"), Field("zalozona", "Karta &założona:")},
         Check("status", "Nieaktywny"));
 }
@@ -191,37 +193,37 @@ TFormElement TEKontrahent::Identification()
                                          "symbol", "symbol_fmt;nazwa");
         return Lookup(field, caption, accounts.Searched()).Wide().Choose(FromPlace(siPlanKont, field, "Plan kont"));
     };
-    return Row{
-        Column{Group("Numery",
-                     Row{Field("nip", "&NIP...").Width(14).OnChange([this] { NipEntered(); }),
-                         Field("podzialnip", "Kod podziału NIP...")
-                             .Choices({{0, "000-000-00-00"}, {1, "000-00-00-000"}, {2, "0000000000"}})},
-                     Row{Field("pesel", "Numer PESEL").Width(14), Field("regon", "&REGON").Width(16)},
-                     Row{Field("KRS", "dok. rej.").Width(14), Field("passwd", "Hasło:").Password().Width(16)}),
-               Group("Osoby", Field("reprezentant", "Reprezentuje").Wide(),
-                     Row{Field("upowaznienie", "Upoważnienie nr:"),
-                         Field("data_waznosci_upowaznienia", "Upoważnienie ważne do")},
-                     Field("odp_za_zam", "Odp. za zam.:").Hint("Odpowiadający za zamówienia").Wide(),
-                     Field("Odbierajacy", "&Odbierający:").Hint("Odbierający Fakturę VAT").Wide()),
-               Group("Firma",
-                     Row{Field("kapital_zakladowy", "Kapitał zakładowy").Format(MoneyFormat),
-                         Field("zatrudnienie", "&Zatrudnienie").Width(8)},
-                     Lookup("stawkaPodatkuDzialGosp", "Stawka podatku z dział. gosp.:", taxRates)
-                         .Width(8)
-                         .Button(
-                             " + ", [this] { AddTaxRate(); }, "Dodaj brakującą stawkę"))},
-        Column{Group("Dokumenty",
-                     Row{Check("doc_regon", "dokument REGON"), Check("doc_nip", "dokument NIP"),
-                         Check("doc_krs", "dokument KRS"), Check("FDA", "FDA")},
-                     Field("doc_datawaznosci", "Dokumenty ważne do:"),
-                     Field("nr_umowy", "Numer umo&wy").Width(16).Visible(std::cref(ShowsContractNumber)),
-                     Row{Field("data_waznosci_umowy", "Data umowy od").Visible(std::cref(ShowsContractNumber)), Field("data_waznosci_umowy_do", "do ").Visible(std::cref(ShowsContractNumber))}),
-               Group("Ustalenia", Lookup("DomyslnyBank", "Domyślny bank:", Lookups::Banks),
-                     Field("seryjnyzm", "Wydruk seryjny ZM:").Choices({{0, "Nie"}, {1, "Tak"}}),
-                     Field("uzgodnienia_dodatkowe", "Uzgodnienia dodatkowe:").Lines(3)),
-               Group(" Dotyczące identyfikacji w planie kont ", account("kontofk", "Konto FK (&odbiorca)"),
-                     account("kontofk2", "Konto FK (&dostawca)"))
-                   .Visible([] { return TPlaces::CanOpen(siPlanKont); })}};
+    return Row{Column{Group("Numery",
+                            Row{Field("nip", "&NIP...").Width(14).OnChange([this] { NipEntered(); }),
+                                Field("podzialnip", "Kod podziału NIP...")
+                                    .Choices({{0, "000-000-00-00"}, {1, "000-00-00-000"}, {2, "0000000000"}})},
+                            Row{Field("pesel", "Numer PESEL").Width(14), Field("regon", "&REGON").Width(16)},
+                            Row{Field("KRS", "dok. rej.").Width(14), Field("passwd", "Hasło:").Password().Width(16)}),
+                      Group("Osoby", Field("reprezentant", "Reprezentuje").Wide(),
+                            Row{Field("upowaznienie", "Upoważnienie nr:"),
+                                Field("data_waznosci_upowaznienia", "Upoważnienie ważne do")},
+                            Field("odp_za_zam", "Odp. za zam.:").Hint("Odpowiadający za zamówienia").Wide(),
+                            Field("Odbierajacy", "&Odbierający:").Hint("Odbierający Fakturę VAT").Wide()),
+                      Group("Firma",
+                            Row{Field("kapital_zakladowy", "Kapitał zakładowy").Format(MoneyFormat),
+                                Field("zatrudnienie", "&Zatrudnienie").Width(8)},
+                            Lookup("stawkaPodatkuDzialGosp", "Stawka podatku z dział. gosp.:", taxRates)
+                                .Width(8)
+                                .Button(
+                                    " + ", [this] { AddTaxRate(); }, "Dodaj brakującą stawkę"))},
+               Column{Group("Dokumenty",
+                            Row{Check("doc_regon", "dokument REGON"), Check("doc_nip", "dokument NIP"),
+                                Check("doc_krs", "dokument KRS"), Check("FDA", "FDA")},
+                            Field("doc_datawaznosci", "Dokumenty ważne do:"),
+                            Field("nr_umowy", "Numer umo&wy").Width(16).Visible(std::cref(ShowsContractNumber)),
+                            Row{Field("data_waznosci_umowy", "Data umowy od").Visible(std::cref(ShowsContractNumber)),
+                                Field("data_waznosci_umowy_do", "do ").Visible(std::cref(ShowsContractNumber))}),
+                      Group("Ustalenia", Lookup("DomyslnyBank", "Domyślny bank:", Lookups::Banks),
+                            Field("seryjnyzm", "Wydruk seryjny ZM:").Choices({{0, "Nie"}, {1, "Tak"}}),
+                            Field("uzgodnienia_dodatkowe", "Uzgodnienia dodatkowe:").Lines(3)),
+                      Group(" Dotyczące identyfikacji w planie kont ", account("kontofk", "Konto FK (&odbiorca)"),
+                            account("kontofk2", "Konto FK (&dostawca)"))
+                          .Visible([] { return TPlaces::CanOpen(siPlanKont); })}};
 }
 
 // Settlements
@@ -229,21 +231,21 @@ TFormElement TEKontrahent::Identification()
 TFormElement TEKontrahent::Prices()
 {
     return Column{
-        Group(
-            "Ceny i płatności",
-            Lookup("klasacenowa", "Klasa &cenowa", Lookups::PriceClasses)
-                .Choose(FromPlace(siKlasyCen, "klasacenowa", "Wybierz klasę")),
-            Row{Field("rabat", "Ra&bat").Width(8).Format("0.00"),
-                Lookup("klasarabatowa", "Klasa raba&towa", Lookups::DiscountClasses)},
-            Lookup("sposplat", "&Sposób płatności", Lookups::PaymentMethods)
-                .Enabled(Allowed(TermsRight))
-                .Choose(FromPlace(siPlatnosc, "sposplat", "Wybierz płatność")),
-            TypedBefore("tryb_fakturowania", "Tryb fakturowania:"),
-            TypedBefore("uwagi_dot_platnosci", "Uwagi dot. płatności:"),
-            TypedBefore("sposob_dost_FV", "Sposób dostarczenia faktury:"),
-            Field("limit_zwrotu", "Limit zwrotu (%):").Width(8).Format("0.00"),
-            Row{Field("analityka", "Analityka:").Width(12).Visible(std::cref(ShowsAnalytics)), Field("Analityka_powiazanych", "Analityka pow.:").Width(12).Visible(std::cref(ShowsAnalytics))},
-            Row{Check("powiazany", "Powiazany w JPK"), Check("MK", "Metoda płatności kasowej (JPK)")}),
+        Group("Ceny i płatności",
+              Lookup("klasacenowa", "Klasa &cenowa", Lookups::PriceClasses)
+                  .Choose(FromPlace(siKlasyCen, "klasacenowa", "Wybierz klasę")),
+              Row{Field("rabat", "Ra&bat").Width(8).Format("0.00"),
+                  Lookup("klasarabatowa", "Klasa raba&towa", Lookups::DiscountClasses)},
+              Lookup("sposplat", "&Sposób płatności", Lookups::PaymentMethods)
+                  .Enabled(Allowed(TermsRight))
+                  .Choose(FromPlace(siPlatnosc, "sposplat", "Wybierz płatność")),
+              TypedBefore("tryb_fakturowania", "Tryb fakturowania:"),
+              TypedBefore("uwagi_dot_platnosci", "Uwagi dot. płatności:"),
+              TypedBefore("sposob_dost_FV", "Sposób dostarczenia faktury:"),
+              Field("limit_zwrotu", "Limit zwrotu (%):").Width(8).Format("0.00"),
+              Row{Field("analityka", "Analityka:").Width(12).Visible(std::cref(ShowsAnalytics)),
+                  Field("Analityka_powiazanych", "Analityka pow.:").Width(12).Visible(std::cref(ShowsAnalytics))},
+              Row{Check("powiazany", "Powiazany w JPK"), Check("MK", "Metoda płatności kasowej (JPK)")}),
         Group("Obroty", Row{Shown("obrot_90", "Obrót 90").Format(MoneyFormat), Shown("Marza_90", "Marża 90").Width(10)},
               Row{Shown("obrot_365", "Obrót 365").Format(MoneyFormat), Shown("Marza_365", "Marża 365").Width(10)})
             .Visible([this] { return !(*this)["obrot_365"]->AsDecimal().IsZero(); })};
@@ -348,9 +350,9 @@ TFormElement TEKontrahent::Delivery()
               })),
         Group("Dostawa",
               Lookup("Spedycja", "&Spedycja...", forwarding).Wide().Choose(FromPlace(siSpedycje, "Spedycja")),
-              Lookup("AkwizytorGUID", "&Akwizytorzy...", Lookups::Contractors("akwizytor")).Wide().Choose([this] {
-                  ChooseInRole("AkwizytorGUID", "akwizytor", "Wybierz akwizytora");
-              }),
+              Lookup("AkwizytorGUID", "&Akwizytorzy...", Lookups::Contractors("akwizytor"))
+                  .Wide()
+                  .Choose(FromRole("AkwizytorGUID", &TDBPlacesKontrahent::ChooseAkwizytor, "Wybierz akwizytora")),
               Lookup("magazyn_akwizytora", "Ma&gazyn akwizyt.:", Lookups::Warehouses).Wide(),
               Lookup("Sklep", "Ma&gazyn sklepu.:", Lookups::Warehouses).Wide(),
               Row{Field("numer_na_trasie", "&Numer na trasie").Width(5),

@@ -1,4 +1,5 @@
 #include "C_EKontrah.h"
+#include "C_KontrahSettings.h"
 #include "E_Kontrahent.h"
 #include "FR_KontrahDetail.h"
 #include "framework/data/Columns.h"
@@ -6,17 +7,10 @@
 #include "framework/editors/TEXML_Form_Editor.h"
 #include "framework/editors/TXMLForm.h"
 #include "framework/props/IUser.h"
-#include "framework/props/TSetting.h"
 #include "framework/props/Values.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "platform/data/EError.h"
 #include "reports/print/TRAutoPresentRep.h"
-
-static const TMemoSetting
-    UsualTransportTerms("Karta uzgodnien", "Koszty transportu",
-                        "dla dostaw o wartości netto powyżej PLN 3000 Dostawca pokrywa koszty transportu\r"
-                        "dla dostaw o wartości poniżej PLN 3000 Odbiorca płaci ryczałt netto PLN 30");
-static const TMemoSetting UsualTermsRemarks("Karta uzgodnien", "Warunki Handlowe - Uwagi", " ");
 
 namespace {
 

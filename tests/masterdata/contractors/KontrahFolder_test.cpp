@@ -4,7 +4,8 @@
 #include "masterdata/bankaccounts/C_RachBankowe.h"
 #include "masterdata/contractors/C_EKontrah.h"
 #include "masterdata/contractors/C_KontrahBranze.h"
-#include "masterdata/contractors/E_Kontrahent_HR.h"
+#include "masterdata/contractors/C_PlacesKontrahent.h"
+#include "masterdata/contractors/E_Kontrahent.h"
 #include "support/TTestBooks.h"
 #include "support/TTestCard.h"
 #include "support/TTestKeys.h"
@@ -214,9 +215,7 @@ TEST_F(TKontrahFolderOfAdmin, APersonWithBusinessContactsLeavesOnlyThroughTheRed
         card.close();
     };
     InCard(key, [&](TEData &card) { detach(card, Qt::Key_8, "kontakty służbowe", "OK"); });
-    TShlEKontrah contractor;
-    contractor.OpenForKeyWithDetails(key, omEdit);
-    TTestCard::With([&] { TEKontrahent_HR(contractor).OpenRecord(contractor); },
+    TTestCard::With([&] { DBPlacesKontrahent()->ModifyPersonsOf(key); },
                     [&](TEData &card) {
                         EXPECT_FALSE(card.findChild<TFormView *>()->ControlOf("nazwa")->isEnabled());
                         detach(card, Qt::Key_3, "przenieść do kosza", "Tak");
