@@ -15,14 +15,18 @@ TFKonta::TFKonta(TClientDataSetBrowseShell &chart)
                      {Field("symbol_fmt", "Konto").Width(22), Field("nazwa", "Nazwa").Width(50)});
     FTree->setMinimumSize(fontMetrics().averageCharWidth() * 80, fontMetrics().height() * 22);
     FTree->expandAll();
-    SetForm(Form{Control(FTree), Shown("nazwa_full", "Wybrane konto:").Heading().Wide(),
-                 Row{Button("&Znajdź... ", [this] { Find(); })}},
-            ValuesOf(&FSource));
+    SetForm(
+        Form{Control(FTree), Text([this] { return "Wybrane konto: " + FChart["nazwa_full"]->AsString(); }).Heading()});
+    AddSideButton(
+        "&Znajdź... ", [this] { Find(); }, "edit-find");
     new TActionCore(this, {.Caption = "&Znajdź... ", .Key = "Ctrl+F", .Execute = [this] { Find(); }});
     QPushButton *const ok = AddButton("OK", mrOk);
     AddButton("Anuluj", mrCancel);
     ok->setEnabled(CanChoose());
-    connect(&FSource, &TDataSource::DataChange, ok, [this, ok] { ok->setEnabled(CanChoose()); });
+    connect(&FSource, &TDataSource::DataChange, ok, [this, ok] {
+        ok->setEnabled(CanChoose());
+        View()->Refresh();
+    });
     connect(FTree, &QAbstractItemView::doubleClicked, ok, &QPushButton::click);
 }
 

@@ -26,10 +26,11 @@ TERachBankowe::TERachBankowe(TShlRachBankowe &accounts) : TEData("ERachBankowe")
                    },
                .Icon = "view-filter",
                .Checked = [this] { return FShowsBanks; }});
-    AddAction({.Caption = "Pokaż log dla tego rachunku",
-               .Execute = [this] { EventLog->ShowLog(siRachBankowe, (*this)["KontrGUID"]->AsString()); },
-               .Icon = "view-history",
-               .Enabled = [this] { return FAccounts.HasRecords(); }});
+    TPersistForm::AddAction({.Caption = "Pokaż log dla tego rachunku",
+                             .Execute = [this] { EventLog->ShowLog(siRachBankowe, (*this)["KontrGUID"]->AsString()); },
+                             .Icon = "view-history",
+                             .Enabled = [this] { return FAccounts.HasRecords(); }},
+                            Menu("&Dane"));
 }
 
 TFormElement TERachBankowe::BankFilter()
@@ -58,7 +59,7 @@ void TERachBankowe::Describe(TEditorPages &pages)
     for (const QString &kind : PaymentKinds())
         kinds += {int(kinds.size()), kind};
     std::vector columns{Field("NazwaKonta", "Nazwa rach.").Width(22), Field("NrRachunku", "Rachunek").Width(34),
-                        Field("BankNazwa", "Bank").Width(30), Field("BankMiasto", "Bank w...").Width(14)};
+                        Field("BankNazwa", "Bank").Width(24), Field("BankMiasto", "Bank w...").Width(14)};
     Group account("Rachunek");
     if (!FAccounts.Context.isValid()) {
         columns.insert(columns.begin(), Field("KontrahSymbol", "Kontrahent").Width(16));

@@ -115,8 +115,8 @@ void TRKontrahentPresentRep::ReadSupplier()
     for (const auto &[variable, own, usual] : TradeTerms::Supplier)
         FValues[variable] = own().isEmpty() ? usual() : own();
     OpenReportData("FRDSDostawcaKonta", TradeTerms::SuppliersAccounts(GetObjectKeyText()));
-    FValues["V_WarunkiTransport"] = TradeTerms::Lines(TradeTerms::UsualTransportTerms()).join(u'\n');
-    FValues["V_Uwagi"] = TradeTerms::Lines(TradeTerms::UsualTermsRemarks()).join(u'\n');
+    FValues["V_WarunkiTransport"] = TradeTerms::Lines(UsualTransportTerms()).join(u'\n');
+    FValues["V_Uwagi"] = TradeTerms::Lines(UsualTermsRemarks()).join(u'\n');
 }
 
 /// False for one who cannot be reached.
