@@ -287,8 +287,15 @@ void TShlKontrah::DefineColumns()
         Col("odpowiada", "Odpowiada", 12),
         Col("ostkontakt", "Ost.kontakt"),
     };
-    for (TRareColumn rare : RareColumns())
-        FieldDefs()[rare.Column.Item.FieldName] = rare.Column.Hidden();
+    for (TRareColumn rare : RareColumns()) {
+        const QString name = rare.Column.Item.FieldName;
+        if (!rare.Expression.IsEmpty()) // the record's window shows hidden columns too
+            rare.Column.OnGetText([this, name](TField *, QString &text, bool) {
+                if (!FGathered.contains(name))
+                    text = "(włącz tę kolumnę)";
+            });
+        FieldDefs()[name] = rare.Column.Hidden();
+    }
 }
 
 void TShlKontrah::DefineConditions()
