@@ -22,13 +22,13 @@ INSERT INTO kontrah_self_links (kontrGUID_A, Rel, kontrGUID_B) VALUES
 ON DUPLICATE KEY UPDATE Rel = kontrah_self_links.Rel;
 
 INSERT INTO TreeDict (Id, Symbol, SubSymbol, Opis, GUID, parentGUID) VALUES
-  (600, 'Wszystkie|Hale i magazyny', 'Hale i magazyny', 'Budowa hal i magazynów', 'B-hale', 'B1'),
+  (600, 'Wszystkie|Obiekty przemysłowe', 'Obiekty przemysłowe', 'Budowa hal i magazynów', 'B-hale', 'B1'),
   (600, 'Wszystkie|Mosty i drogi', 'Mosty i drogi', 'Budownictwo drogowe', 'B-mosty', 'B1'),
   (600, 'Wszystkie|Maszyny rolnicze', 'Maszyny rolnicze', 'Produkcja maszyn rolniczych', 'B-maszyny', 'B1')
 ON DUPLICATE KEY UPDATE GUID = TreeDict.GUID;
 
 INSERT INTO kontrah_branze (kontrGUID, treenode, procent) VALUES
-  ('{20000000-0000-4000-8000-000000000001}', 'Wszystkie|Hale i magazyny', 60),
+  ('{20000000-0000-4000-8000-000000000001}', 'Wszystkie|Obiekty przemysłowe', 60),
   ('{20000000-0000-4000-8000-000000000001}', 'Wszystkie|Mosty i drogi', 40),
-  ('{20000000-0000-4000-8000-000000000002}', 'Wszystkie|Hale i magazyny', 100)
+  ('{20000000-0000-4000-8000-000000000002}', 'Wszystkie|Obiekty przemysłowe', 100)
 ON DUPLICATE KEY UPDATE kontrGUID = kontrah_branze.kontrGUID;

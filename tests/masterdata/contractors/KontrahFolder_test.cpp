@@ -249,7 +249,7 @@ TEST_F(TKontrahFolder, IndustriesMakeAtMostTheWhole)
         return industries.ApplyChanges();
     };
     EXPECT_TRUE(add("Wszystkie|Mosty i drogi", 60));
-    EXPECT_TRUE(add("Wszystkie|Hale i magazyny", 40));
+    EXPECT_TRUE(add("Wszystkie|Obiekty przemysłowe", 40));
     EXPECT_THROW(add("Wszystkie", 1), EError);
     EXPECT_EQ(SqlWork
                   ->GetStringValue("SELECT GROUP_CONCAT(parentGUID ORDER BY GUID) FROM TreeDict "
