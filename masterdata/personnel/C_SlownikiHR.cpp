@@ -29,7 +29,7 @@ QList<TDictionary> PlainPersonnelDictionaries()
         {.SysId = siKlasyCechOsob,
          .Caption = "Klasy cech osób",
          .Group = "Kadry",
-         .Icon = "view-categories",
+         .Icon = "view-list-tree",
          .Right = "PL_SL_KLASY_CECH",
          .Select = "SELECT * FROM osoby_klasy_cech",
          .Order = "nazwa_klasy",
@@ -41,7 +41,7 @@ QList<TDictionary> PlainPersonnelDictionaries()
         {.SysId = siKlasyStanowisk,
          .Caption = "Klasy stanowisk",
          .Group = "Kadry",
-         .Icon = "view-categories",
+         .Icon = "view-list-tree",
          .Right = "PL_SL_KLAS_STANOW",
          .Select = "SELECT * FROM klasy_stanowisk",
          .Key = "GUID",
@@ -138,7 +138,7 @@ TShellStanowiska::TShellStanowiska()
                            Group("Klasyfikacja",
                                  Grid(FFeatures.DS(), {Lookup("cecha", "Cecha", Lookups::PositionFeatures).Width(34),
                                                        Field("nazwa_klasy", "Klasa").Width(24).ReadOnly()})
-                                     .Lines(5))};
+                                     .Lines(9))};
                    }})
 {
     OpenDetailsWithMaster = ApplyDetailsWithMaster = true;
