@@ -260,6 +260,7 @@ TEST_F(TContractors, ThePlaceTellsDocumentsAboutOne)
     EXPECT_EQ(place.FillAddress(Key(57)).Country, "Niemcy");
     EXPECT_EQ(place.GetContactAddress(3, Key(1)), "biuro@wielbud.example");
     EXPECT_EQ(place.GetBankAccounts(Key(1), true), "Rachunek podstawowy\n28999001260576264143056892");
+    place.ShowPromotionMessage(Key(21));
     place.ShowRemarks(Key(21));
     SqlWork->ExecSQL({"UPDATE kontrah SET uwagi = 'Płaci późno' WHERE GUID = ?", Key(1)});
     Answer("Uwagi płatnika: \nPłaci późno", "OK");
