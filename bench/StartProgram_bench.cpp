@@ -4,6 +4,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/forms/TApplicationSupport_.h"
 #include "framework/forms/TDefaultDBScreenApplication.h"
+#include "masterdata/prices/C_Prices.h"
 #include "shell/login/TFVerolanHello.h"
 #include "shell/start/TModule.h"
 
@@ -54,10 +55,26 @@ private:
     QElapsedTimer FAfterLogin;
 };
 
+/// A customer with a matrix, discount classes and offers buys a gate.
+double PricingTrips()
+{
+    const TStart program;
+    const TPriceQuestion question{.Date = QDate::currentDate(),
+                                  .Goods = SqlWork->GetStringValue("SELECT GUID FROM TowrNg WHERE symbol = 'BRA-0001'"),
+                                  .KontrGUID =
+                                      SqlWork->GetStringValue("SELECT GUID FROM kontrah WHERE Symbol = 'HALMET'"),
+                                  .PriceClass = 2,
+                                  .KontrDiscountClass = 12};
+    const int before = RoundTrips();
+    GetPositionPrice(question);
+    return RoundTrips() - before - 1;
+}
+
 // Both sides are what people may be asked to bear.
 const TBench Window(
     "login to main window, ms", 1, [] { return TStart().Milliseconds; }, [] { return 300; });
 const TBench Server(
     "start, round trips to the server", 1, [] { return TStart().Trips; }, [] { return 25; });
+const TBench Pricing("pricing one position, round trips to the server", 1, PricingTrips, [] { return 4; });
 
 } // namespace

@@ -4,9 +4,24 @@
 #include "platform/data/EError.h"
 #include "platform/data/TDataSet.h"
 
-const QStringList DocKindGroupNames{"Sprzedaż towarów i usług", "Zakup towarów i usług", "Operacja Magazynowa",
-    "Sprzedaż Inna", "Zakup Pozostały", "Dowód Wewnętrzny", "Kasa", "Zamówienie", "Produkcja", "Operacja Bankowa",
-    "Kosztorysy", "Operacje rozrachunkowe", "Serwis", "Kalkulacja", "Zgłoszenia", "Środki trwałe", "Umowy", "(brak)"};
+const QStringList DocKindGroupNames{"Sprzedaż towarów i usług",
+                                    "Zakup towarów i usług",
+                                    "Operacja Magazynowa",
+                                    "Sprzedaż Inna",
+                                    "Zakup Pozostały",
+                                    "Dowód Wewnętrzny",
+                                    "Kasa",
+                                    "Zamówienie",
+                                    "Produkcja",
+                                    "Operacja Bankowa",
+                                    "Kosztorysy",
+                                    "Operacje rozrachunkowe",
+                                    "Serwis",
+                                    "Kalkulacja",
+                                    "Zgłoszenia",
+                                    "Środki trwałe",
+                                    "Umowy",
+                                    "(brak)"};
 
 const TDocKindRec &DocKinds(int kind)
 {

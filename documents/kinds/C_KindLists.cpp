@@ -13,9 +13,15 @@ static void AddKindItem(QTreeWidget &list, const QStringList &texts, int number,
 
 void FillGroupList(QTreeWidget &list, const TDocGroups &groups)
 {
-    static constexpr const char *icons[dgNone + 1]{"document-export", "document-import", "package", "document-send",
-        "mail-receive", "document-properties", "wallet-open", "view-task", "run-build", "view-bank", "view-statistics",
-        "view-financial-transfer", "configure", "accessories-calculator", "mail-message", "go-home", "document-sign", "folder"};
+    static constexpr const char *icons[dgNone + 1]{"document-export", "document-import",
+                                                   "package",         "document-send",
+                                                   "mail-receive",    "document-properties",
+                                                   "wallet-open",     "view-task",
+                                                   "run-build",       "view-bank",
+                                                   "view-statistics", "view-financial-transfer",
+                                                   "configure",       "accessories-calculator",
+                                                   "mail-message",    "go-home",
+                                                   "document-sign",   "folder"};
     list.clear();
     for (int group = 0; group <= dgNone; ++group)
         if (groups.contains(TDocGroup(group)))

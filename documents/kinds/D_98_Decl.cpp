@@ -37,8 +37,9 @@ TD98_Decl::~TD98_Decl() = default;
 TClientDataSet &TD98_Decl::Operdoc()
 {
     if (!FOperdoc)
-        FOperdoc = SqlWork->OpenClientDataSet("SELECT 'NEW' AS Img_Id, OP.*, CONCAT(OP.nazwa, ' | ', OP.opis) AS nazwaopis "
-                                              "FROM operdoc OP ORDER BY OP.grupa, OP.rodzaj");
+        FOperdoc =
+            SqlWork->OpenClientDataSet("SELECT 'NEW' AS Img_Id, OP.*, CONCAT(OP.nazwa, ' | ', OP.opis) AS nazwaopis "
+                                       "FROM operdoc OP ORDER BY OP.grupa, OP.rodzaj");
     return *FOperdoc;
 }
 

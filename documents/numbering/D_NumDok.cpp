@@ -28,9 +28,10 @@ int TNumDokSupport::GetMonth() const
 int TNumDokSupport::NextNumber(int kind, int warehouse, bool take, bool internal)
 {
     const TDocKindRec &series = DocKinds(DocKinds(kind).NumberingKind);
-    const int scope = series.IsOneOf({dkKP, dkKW, dkBilansKasy})
-                          ? warehouse
-                          : SqlWork->GetIntegerValue({"SELECT grupa FROM Magazyny WHERE IdnMagazynu = ?", warehouse}, warehouse);
+    const int scope =
+        series.IsOneOf({dkKP, dkKW, dkBilansKasy})
+            ? warehouse
+            : SqlWork->GetIntegerValue({"SELECT grupa FROM Magazyny WHERE IdnMagazynu = ?", warehouse}, warehouse);
     return NextCounterValue(*SqlWork->GetConnection(), CounterOf(series.Kind, scope, internal), take);
 }
 
@@ -48,7 +49,8 @@ int TNumDokSupport::AssignNumber(TField *number, const TNumberedTable &table, TN
 {
     const TDocKindRec &kind = DocKinds(request.Kind);
     // Suppliers and banks number their documents themselves.
-    const bool foreign = QSet{dgPurchases, dgOtherPurchases, dgBank}.contains(kind.Group) && kind.Kind != dkZakupKancelarii;
+    const bool foreign =
+        QSet{dgPurchases, dgOtherPurchases, dgBank}.contains(kind.Group) && kind.Kind != dkZakupKancelarii;
     if (foreign || kind.NumberMask.isEmpty() || request.Tags.Warehouse == 0)
         return NotNumbered;
     if (kind.Kind == dkKorektaFaktury && CorrectionByTargetWarehouse())

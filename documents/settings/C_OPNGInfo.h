@@ -51,9 +51,10 @@ struct TOPNGInfo
     TSetting<int> DokDrukowacGrupujac{Path, "Dok. drukować grupując towary", 0};
     TSetting<int> NrFaktoringu{Path, "NrFaktoringu", 1};
     TMemoSetting PoleDotyczyNaFV{Path, "Pole \"Dotyczy\" na FV", ""};
-    TRemarkSetting Uwagi1{Path, "Uwagi1",
-                          "Sprzedawca zastrzega sobie prawo naliczanie kar umownych w wysokości 0,5% dziennie. Za każdy "
-                          "dzień płatności uważa się dzień wpływu nalezności na konto bankowe lub do kasy firmy."};
+    TRemarkSetting Uwagi1{
+        Path, "Uwagi1",
+        "Sprzedawca zastrzega sobie prawo naliczanie kar umownych w wysokości 0,5% dziennie. Za każdy "
+        "dzień płatności uważa się dzień wpływu nalezności na konto bankowe lub do kasy firmy."};
     TRemarkSetting Uwagi2{Path, "Uwagi2", "Towar stanowi własność firmy do momentu uregulowania całości należności"};
 };
 

@@ -8,9 +8,9 @@
 enum TRecalcMode {
     rmUnknown = -1,
     rmNetPrice,
-    rmNetValue,          // the price follows
-    rmNetValueDiscount,  // the discount follows
-    rmNetPriceViaGross,  // as a till counts: the gross price first, the net value back from the gross one
+    rmNetValue,         // the price follows
+    rmNetValueDiscount, // the discount follows
+    rmNetPriceViaGross, // as a till counts: the gross price first, the net value back from the gross one
     rmGrossValue,
     rmGrossPrice,
     rmNetValueAndVat,    // as on a supplier's invoice
