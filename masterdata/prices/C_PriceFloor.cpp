@@ -3,6 +3,7 @@
 #include "C_PriceSettings.h"
 #include "documents/values/C_Rounding.h"
 #include "framework/data/SqlWork.h"
+#include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TDataSet.h"

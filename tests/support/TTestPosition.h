@@ -29,13 +29,13 @@ public:
     void Set(const QString &values)
     {
         for (const QString &pair : values.split(' ', Qt::SkipEmptyParts))
-            FieldByName(pair.section('=', 0, 0))->SetValue(QVariant::fromValue(D(pair.section('=', 1))));
+            FieldByName(pair.section('=', 0, 0))->SetValue(QVariant::fromValue(::D(pair.section('=', 1))));
     }
     void Expect(const QString &values) const
     {
         for (const QString &pair : values.split(' ', Qt::SkipEmptyParts)) {
             const TDecimal value = FieldByName(pair.section('=', 0, 0))->AsDecimal();
-            EXPECT_TRUE(value == D(pair.section('=', 1))) << qPrintable(pair + ", but it is " + value.ToString());
+            EXPECT_TRUE(value == ::D(pair.section('=', 1))) << qPrintable(pair + ", but it is " + value.ToString());
         }
     }
 
