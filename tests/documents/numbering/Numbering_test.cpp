@@ -5,6 +5,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/props/TDRegOvra.h"
 #include "platform/data/TClientDataSet.h"
+#include "platform/data/TFieldRef.h"
 #include "support/TTestBooks.h"
 #include "support/TTestMasterdata.h"
 
@@ -107,20 +108,42 @@ TEST_F(Numbering, NumbersAnAgreement)
     EXPECT_EQ(SqlWork->GetStringValue(query), QDate::currentDate().toString("000001/yyyy"));
 }
 
+TEST_F(Numbering, LeavesTheEditsOfAFailedSaveReadyForTheNext)
+{
+    SqlWork->ExecSQL("UPDATE kontrah SET nr_umowy = '' WHERE Symbol = 'GMINA'");
+    const TSqlText query = "SELECT nr_umowy, idn, GUID, nazwa FROM kontrah WHERE Symbol = 'GMINA'";
+    const auto record = SqlWork->OpenClientDataSet(query);
+    TFieldRef(record->FieldByName("nazwa")).Assign("Gmina");
+    record->Post();
+    for (const bool accepted : {false, true}) {
+        EXPECT_EQ(record->ChangeCount(), 1);
+        EXPECT_EQ(record->FieldByName("nr_umowy")->AsString(), "");
+        TSaveScope save(*SqlWork->GetConnection());
+        record->ApplyUpdates();
+        NumDokSupport->AssignInternalNumber(record->FieldByName("nr_umowy"), {"kontrah", "GUID"},
+                                            {dkUmowa, {.Warehouse = 77, .Year = 2024}});
+        if (accepted)
+            save.Commit();
+    }
+    EXPECT_EQ(record->ChangeCount(), 0);
+    EXPECT_EQ(record->FieldByName("nr_umowy")->AsString(), "000001/2024");
+    EXPECT_EQ(SqlWork->GetStringValue(query), "000001/2024");
+}
+
 TEST_F(Numbering, SortsThePositionsOfOneDocument)
 {
     SqlWork->ExecSQL(
-        "INSERT INTO zmpo (GUID, idnoper, idntowr, towrsymb, usluga, Lp) SELECT symbol, 'sorted', GUID, symbol, "
+        "INSERT INTO zmpo (GUID, idnNG, idntowr, towrsymb, usluga, Lp) SELECT symbol, 'sorted', GUID, symbol, "
         "symbol = 'BAL-0001', 9 FROM TowrNg WHERE symbol IN ('BAL-0001', 'DRU-0001', 'SRU-0001', 'TEO-0001')");
     const auto sorted = [](int mode) {
         SettingsRegistry->WriteInteger("Sortowanie - Zamówienie", mode, "OPNGINFOPATH");
-        NumDokSupport->RenumberLpBySort("zmpo", "idnoper", "sorted", dkOferta);
-        return SqlWork->GetStringValue("SELECT GROUP_CONCAT(Lp ORDER BY towrsymb) FROM zmpo WHERE idnoper = 'sorted'");
+        NumDokSupport->RenumberLpBySort("zmpo", "idnNG", "sorted", dkOferta);
+        return SqlWork->GetStringValue("SELECT GROUP_CONCAT(Lp ORDER BY towrsymb) FROM zmpo WHERE idnNG = 'sorted'");
     };
     EXPECT_EQ(sorted(poAsEntered), "9,9,9,9");
     EXPECT_EQ(sorted(poBySymbol), "4,1,2,3");
     EXPECT_EQ(sorted(poByTree), "4,2,3,1");
-    SqlWork->ExecSQL("DELETE FROM zmpo WHERE idnoper = 'sorted'");
+    SqlWork->ExecSQL("DELETE FROM zmpo WHERE idnNG = 'sorted'");
 }
 
 } // namespace

@@ -123,6 +123,20 @@ TEST_F(PositionPrice, IsOfferedAnewForAnotherCustomerAndWarnsBelowTheFloor)
     EXPECT_FALSE(CheckSalePriceFloor(Goods("BLG-0001"), "", dkFaktura, 4)) << "the supplier asks 4.10";
 }
 
+TEST_F(PositionPrice, WarnsWithoutThePurchasePriceWhoMayNotSeeIt)
+{
+    SqlWork->ExecSQL("UPDATE TowrNg SET cena_minimalna = 0 WHERE symbol = 'SLU-0001'");
+    TTestServer::Instance().Administer(
+        {"REPLACE INTO uprawnienia (osobaguid, miejsce, poziom) VALUES (?, 'GlobWidocznoscCenZakupu', 0)",
+         User->GetUserGUID()});
+    DVerolan->RefreshModel();
+    Person.Expect([](QDialog &dialog) {
+        EXPECT_FALSE(TTestUser::Sees(dialog, "850,00"));
+        TTestUser::Press(dialog, "OK");
+    });
+    EXPECT_FALSE(CheckSalePriceFloor(Goods("SLU-0001"), "", dkFaktura, 1000));
+}
+
 TEST_F(PositionPrice, ListsTheDiscountsOfWholeBranches)
 {
     const auto count = [](const char *path) {
