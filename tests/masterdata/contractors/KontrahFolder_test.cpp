@@ -250,7 +250,11 @@ TEST_F(TKontrahFolder, IndustriesMakeAtMostTheWhole)
     };
     EXPECT_TRUE(add("Wszystkie|Mosty i drogi", 60));
     EXPECT_TRUE(add("Wszystkie|Obiekty przemysłowe", 40));
+    const QVariant last = industries.KeyValue();
     EXPECT_THROW(add("Wszystkie", 1), EError);
+    industries.CancelChanges();
+    EXPECT_TRUE(TPlaces::Place(siBranze)->DeleteConfirmed(last));
+    EXPECT_TRUE(add("Wszystkie", 1));
     EXPECT_EQ(SqlWork
                   ->GetStringValue("SELECT GROUP_CONCAT(parentGUID ORDER BY GUID) FROM TreeDict "
                                    "WHERE GUID IN ('B1', 'B-hale') AND (GUID = 'B1') = (parentGUID = '')")
