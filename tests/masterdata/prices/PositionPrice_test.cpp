@@ -1,4 +1,5 @@
 #include "framework/data/SqlWork.h"
+#include "framework/props/IUser.h"
 #include "masterdata/prices/C_PositionPrice.h"
 #include "masterdata/prices/C_PriceFloor.h"
 #include "support/TTestBooks.h"
