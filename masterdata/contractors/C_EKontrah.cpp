@@ -63,6 +63,7 @@ TShlEKontrah::TShlEKontrah()
         Unseen("passwd"),
         OtherColumns(),
     };
+    FieldDefs()["passwd"].ExtOptions.NeverVisible = true;
 }
 
 TSqlText TShlEKontrah::GetDefaultSQL()

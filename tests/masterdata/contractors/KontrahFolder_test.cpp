@@ -150,6 +150,16 @@ TEST_F(TKontrahFolder, ACopyGetsItsDiscountsWhenItIsSaved)
               "|1|2|0");
 }
 
+TEST_F(TKontrahFolder, HisPasswordIsSavedButNotLogged)
+{
+    InCard(KeyOf("LASERCUT"), [&](TEData &card) {
+        Write(card, "passwd", "tajne123");
+        TTestCard::Save(card);
+    });
+    EXPECT_EQ(SqlWork->GetStringValue("SELECT Symbol FROM kontrah WHERE passwd = 'tajne123'"), "LASERCUT");
+    EXPECT_EQ(SqlWork->GetIntegerValue("SELECT COUNT(*) FROM log WHERE info LIKE '%tajne123%'"), 0);
+}
+
 TEST_F(TKontrahFolder, TheCompanyMayInsistOnContacts)
 {
     const TSetting<int> &check = *static_cast<const TSetting<int> *>(
