@@ -3,6 +3,7 @@
 #include "framework/data/Columns.h"
 #include "framework/data/JSql.h"
 #include "framework/data/SqlWork.h"
+#include "framework/props/IUser.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/dictionaries/E_EditRecord.h"
 #include "platform/data/EError.h"
@@ -64,6 +65,12 @@ void TShlKontrahBranze::BeforePostHook()
     if (const TDecimal excess = others + FieldByName("procent")->AsDecimal() - TDecimal(100); excess > TDecimal(0))
         throw EError("Suma wartość procentów nie może przekorczyć 100%\nWartość została przekroczona o " +
                      excess.Trimmed().ToString().replace(u'.', u',') + "%");
+}
+
+void TShlKontrahBranze::BeforeDeleteHook()
+{
+    if (Dictionary().Right.Level() < rlEdit)
+        TShlSlownik::BeforeDeleteHook();
 }
 
 /// The tree of industries follows their paths. One whose path has no bar stands below nothing.

@@ -13,5 +13,7 @@ protected:
     TSqlText PrepareBaseSQL() override;
     void NewRecordHook() override;
     void BeforePostHook() override;
+    /// Who may change the contractor may take an industry from him.
+    void BeforeDeleteHook() override;
     void ApplyRecord() override;
 };

@@ -1,4 +1,5 @@
 #include "C_KontrahBranze.h"
+#include "framework/props/IUser.h"
 #include "masterdata/dictionaries/GUI_Slowniki.h"
 
 namespace {
@@ -17,7 +18,16 @@ public:
     bool Browse(const QVariant &contractor) override
     {
         const QString name = TPlaces::Place(siKontrahent)->GetDisplayText(contractor);
-        return ChooseRecord({.Caption = "Branże kontrahenta :  " + name, .Context = contractor}) != nullptr;
+        return ChooseRecord({.Caption = name, .Context = contractor}) != nullptr;
+    }
+
+    // Taking an industry from a contractor is only a change of him.
+    int GetLevel() const override { return TDBPlaces::GetLevel() >= rlEdit ? int(rlDelete) : TDBPlaces::GetLevel(); }
+
+protected:
+    bool PrepareEdit(TClientDataSetBrowseShell &record, const QVariant &key, TOpenMode mode) override
+    {
+        return TDBPlaces::PrepareEdit(record, key, mode == omDelete ? omEdit : mode);
     }
 };
 

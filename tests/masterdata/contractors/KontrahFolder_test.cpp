@@ -150,6 +150,16 @@ TEST_F(TKontrahFolder, ACopyGetsItsDiscountsWhenItIsSaved)
               "|1|2|0");
 }
 
+TEST_F(TKontrahFolder, HisPasswordIsSavedButNotLogged)
+{
+    InCard(KeyOf("LASERCUT"), [&](TEData &card) {
+        Write(card, "passwd", "tajne123");
+        TTestCard::Save(card);
+    });
+    EXPECT_EQ(SqlWork->GetStringValue("SELECT Symbol FROM kontrah WHERE passwd = 'tajne123'"), "LASERCUT");
+    EXPECT_EQ(SqlWork->GetIntegerValue("SELECT COUNT(*) FROM log WHERE info LIKE '%tajne123%'"), 0);
+}
+
 TEST_F(TKontrahFolder, TheCompanyMayInsistOnContacts)
 {
     const TSetting<int> &check = *static_cast<const TSetting<int> *>(
@@ -250,7 +260,11 @@ TEST_F(TKontrahFolder, IndustriesMakeAtMostTheWhole)
     };
     EXPECT_TRUE(add("Wszystkie|Mosty i drogi", 60));
     EXPECT_TRUE(add("Wszystkie|Obiekty przemysłowe", 40));
+    const QVariant last = industries.KeyValue();
     EXPECT_THROW(add("Wszystkie", 1), EError);
+    industries.CancelChanges();
+    EXPECT_TRUE(TPlaces::Place(siBranze)->DeleteConfirmed(last));
+    EXPECT_TRUE(add("Wszystkie", 1));
     EXPECT_EQ(SqlWork
                   ->GetStringValue("SELECT GROUP_CONCAT(parentGUID ORDER BY GUID) FROM TreeDict "
                                    "WHERE GUID IN ('B1', 'B-hale') AND (GUID = 'B1') = (parentGUID = '')")
