@@ -125,7 +125,7 @@ TEST_F(TEditors, ContactsEnteredInACardStandBelowItsList)
         contacts["adres"]->SetValue("600 100 200");
         TTestCard::Save(card);
     });
-    EXPECT_TRUE(TPlaces::Shell<TShellHR>(siHR).Kontakty.Addresses("A_Tel").contains("+48 60 010 02 00"));
+    EXPECT_TRUE(TPlaces::Shell<TShellHR>(siHR).Kontakty.Locate("A_Tel", "+48 60 010 02 00"));
 }
 
 /// Does something in the list that opens next to choose from.
