@@ -103,6 +103,7 @@ void TEEmailAdressChoice::BuildGrid()
     FGrid->SetColumns({Field("NameDuplicate", "Nazwa").Width(36), Field("email", "Adres e-mail").Width(30),
                        Field("opis", "Opis").Width(28), Field("stanowisko", "Stanowisko").Width(16)});
     FGrid->SetEmptyText("Brak adresów");
+    FGrid->SetAutoFitColWidths(true);
     FGrid->setMinimumHeight(fontMetrics().height() * 14);
     TDataSetModel &model = *FGrid->Model();
     model.IsChecked = [this](int row) { return AddressAt(row).Checked; };

@@ -25,7 +25,8 @@ TEPimAdr::TEPimAdr(TShellEPimExt &contacts, const QString &recordMode)
     FGrid->DisableDownKeyAppend = true;
     FGrid->SetEmptyText("(Brak zasobów)");
     FGrid->SetIndicatorPicture([this] { return ContactIcon(FContacts["ex_ImgIdx"]->AsInteger()); });
-    FGrid->setMinimumSize(fontMetrics().averageCharWidth() * 115, fontMetrics().height() * 14);
+    FGrid->setMinimumHeight(fontMetrics().height() * 14);
+    FGrid->SetAutoFitColWidths(true);
 
     const QVariant first = contacts.KeyValue();
     AddTabs(recordMode);

@@ -125,7 +125,12 @@ TEST_F(TEditors, ContactsEnteredInACardStandBelowItsList)
         contacts["adres"]->SetValue("600 100 200");
         TTestCard::Save(card);
     });
-    EXPECT_TRUE(TPlaces::Shell<TShellHR>(siHR).Kontakty.Locate("A_Tel", "+48 60 010 02 00"));
+    TShellDetalPim &below = TPlaces::Shell<TShellHR>(siHR).Kontakty;
+    ASSERT_TRUE(QTest::qWaitFor([&] { return below.IsActive(); })); // it follows the list a moment later
+    QStringList telephones;
+    for (below.First(); !below.Eof(); below.Next())
+        telephones += below.Addresses("A_Tel");
+    EXPECT_TRUE(telephones.contains("+48 60 010 02 00")) << qPrintable(telephones.join('|'));
 }
 
 /// Does something in the list that opens next to choose from.
