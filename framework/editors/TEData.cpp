@@ -1,5 +1,6 @@
 #include "TEData.h"
 
+#include <QMenuBar>
 #include <QSessionManager>
 #include <QStatusBar>
 
@@ -13,9 +14,11 @@
 #include "framework/props/TDProfile.h"
 #include "framework/props/TUpodobania.h"
 #include "platform/data/TDataSetProvider.h"
+#include "platform/forms/Colours.h"
 #include "platform/forms/Mnemonics.h"
 #include "platform/forms/TApplication.h"
 #include "platform/forms/TFormView.h"
+#include "platform/forms/WindowSize.h"
 
 static QString Plain(QString caption)
 {
@@ -45,7 +48,8 @@ static void AskAtSessionEnd()
 }
 
 TEData::TEData(const QString &name)
-    : TPersistForm(name), FHeadIcon(new QLabel), FHeadText(new QLabel), FState(new QLabel), FPosition(new QLabel),
+    : TPersistForm(name), FHeadIcon(new QLabel), FHeadText(new QLabel), FState(new QLabel),
+      FUnsaved(new QLabel("Zmiany nie są jeszcze zapisane w bazie")), FKeys(new QLabel), FPosition(new QLabel),
       FPreferences(std::make_unique<TUpodobania>(2201, name))
 {
     SetStoredId(name);
@@ -59,6 +63,8 @@ TEData::TEData(const QString &name)
 
 TEData::~TEData()
 {
+    for (TCardTable *const table : std::exchange(FTables, {}))
+        table->DS()->disconnect(this);
     delete FView; // its conditions ask about the record
     if (TFieldValidator *const rules = Validator())
         rules->SetValidationOn(false);
@@ -154,6 +160,16 @@ TFieldValidator *TEData::Validator() const
     return rows ? rows->FieldValidator() : nullptr;
 }
 
+/// How many fields it has; tables and other widgets count as many.
+static int Bulk(const TFormElement &element)
+{
+    constexpr int many = 100;
+    int bulk = element.P.Kind == feField ? 1 : element.P.Kind == feWidget ? many : 0;
+    for (const TFormElement &child : element.Children)
+        bulk += Bulk(child);
+    return bulk;
+}
+
 void TEData::BuildPages()
 {
     TEditorPages pages;
@@ -164,25 +180,108 @@ void TEData::BuildPages()
     form.push_back(all);
     ::Form whole{};
     whole.Children = form;
+    MakeTables(whole);
     FView = new TFormView(whole, nullptr, ValuesOf(&FSource));
+    FView->EnterMovesOn = true;
     if (QTabWidget *const tabs = PageControl())
         tabs->setTabBarAutoHide(true);
     static_cast<QVBoxLayout *>(centralWidget()->layout())->addWidget(FView, 1);
     FView->show(); // what is hidden has no size
+    constexpr int few = 12;
+    const bool isSmall = pages.FPages.size() == 1 && Bulk(whole) <= few && !FOwnBar && !FOffersInsert;
+    if (isSmall)
+        BecomeDialog();
+    else
+        connect(FView, &TFormView::Finished, this, &TEData::ShowFirstPage);
     AssignMnemonics(this);
     centralWidget()->updateGeometry(); // the window would hear of the pages a moment later
-    resize(sizeHint().expandedTo(size()).boundedTo(screen()->availableSize() * 9 / 10));
+    ShowHead();
+    resize(sizeHint().expandedTo(isSmall ? QSize(WidthForTitle(this), 0) : size()).boundedTo(LargestSize(this)));
+}
+
+void TEData::MakeTables(TFormElement &element)
+{
+    if (element.P.Kind != feGrid) {
+        for (TFormElement &child : element.Children)
+            MakeTables(child);
+        return;
+    }
+    auto *const table = new TCardTable(element, *this, element.P.Rows->DataSet() != DataSet());
+    FTables += table;
+    table->SetStoredId(QString("%1_Tabela%2").arg(GetStoredId()).arg(FTables.size()));
+    table->LoadLayout();
+    connect(table->DS(), &TDataSource::DataChange, this, &TEData::ShowHead);
+    connect(table->DS(), &TDataSource::StateChange, this, &TEData::ShowHead);
+    element.P.Kind = feWidget;
+    element.P.Widget = table;
+    element.Children.clear();
+}
+
+/// Without menus and bars, whose keys still work, and with two buttons.
+void TEData::BecomeDialog()
+{
+    setWindowFlag(Qt::Dialog);
+    menuBar()->hide();
+    statusBar()->hide();
+    findChild<QToolBar *>("ToolBarOper")->hide();
+    FHeadText->parentWidget()->hide();
+    PageControl()->setDocumentMode(true);
+
+    auto *const save = new QPushButton(QIcon::fromTheme("dialog-ok-apply"), "Zapisz w bazie i zamknij");
+    auto *const cancel = new QPushButton(QIcon::fromTheme("dialog-cancel"), "Anuluj");
+    save->setObjectName("SaveExitBtn");
+    save->setToolTip("Ctrl+F10");
+    connect(save, &QPushButton::clicked, this, [this] { TApplication::Safely([this] { ApplyAndClose(); }); });
+    connect(cancel, &QPushButton::clicked, this, [this] { TApplication::Safely([this] { CancelAndClose(); }); });
+    connect(FView, &TFormView::Finished, this, [save, cancel] { (save->isEnabled() ? save : cancel)->setFocus(); });
+
+    const int line = fontMetrics().height();
+    auto *const row = new QHBoxLayout;
+    row->setContentsMargins(line * 2 / 3, 0, line * 2 / 3, line);
+    FUnsaved->setText("Niezapisane zmiany");
+    QSizePolicy keepsRoom = FUnsaved->sizePolicy();
+    keepsRoom.setRetainSizeWhenHidden(true);
+    FUnsaved->setSizePolicy(keepsRoom);
+    row->addWidget(FUnsaved, 0, Qt::AlignVCenter);
+    row->addStretch();
+    static_cast<QVBoxLayout *>(centralWidget()->layout())->addLayout(row);
+    for (QPushButton *const button : {save, cancel}) {
+        button->setAutoDefault(true); // Enter presses it while it has the focus
+        button->setProperty("answers", true);
+        row->addWidget(button);
+        button->show();
+    }
+}
+
+void TEData::ShowRights()
+{
+    FView->SetReadOnly(IsReadOnly());
+    for (TCardTable *const table : std::as_const(FTables))
+        table->SetReadOnly(IsReadOnly());
+    if (QWidget *const save = findChild<QPushButton *>("SaveExitBtn"))
+        save->setEnabled(!IsReadOnly());
+}
+
+void TEData::keyPressEvent(QKeyEvent *event)
+{
+    if (event->matches(QKeySequence::Cancel))
+        close();
+    else
+        TPersistForm::keyPressEvent(event);
 }
 
 void TEData::showEvent(QShowEvent *event)
 {
     if (!event->spontaneous()) {
-        FView->SetReadOnly(IsReadOnly());
-        ShowHead();
+        ShowRights();
         AfterFormShow();
         RestoreActivePage();
-        FView->FocusFirst();
+        if (FMode == emNew)
+            ShowFirstPage();
+        else
+            FView->FocusFirst();
         MarkBeginning();
+        ShowHead();
         for (QAction *const action : actions())
             if (auto *const command = qobject_cast<TActionCore *>(action))
                 command->Refresh();
@@ -260,10 +359,26 @@ bool TEData::HasChanges() const
 
 // Saving
 
+/// What is being typed in fields and tables; false when a field refuses.
+bool TEData::TakeOver()
+{
+    if (FView && !FView->TakeOver())
+        return false;
+    for (TCardTable *const table : std::as_const(FTables)) {
+        try {
+            table->FinishRow();
+        } catch (...) {
+            FView->GoTo(table);
+            throw;
+        }
+    }
+    return true;
+}
+
 bool TEData::ApplyUpdates()
 {
     TPersistentDataSetBrowseShell *const shell = GetBrowseShell();
-    if (!shell || (FView && !FView->TakeOver()))
+    if (!shell || !TakeOver())
         return false;
     try {
         if (!shell->ApplyChanges())
@@ -300,7 +415,7 @@ bool TEData::ApplyOnClose()
 {
     if (OwnsUpdates)
         return ApplyUpdates();
-    if (FView && !FView->TakeOver())
+    if (!TakeOver())
         return false;
     FShell->PostIfEditing();
     return FSaved = true;
@@ -349,6 +464,8 @@ void TEData::closeEvent(QCloseEvent *event)
     if (!std::exchange(FAgreed, false) && !CloseQuery())
         return;
     SavePageState();
+    for (TCardTable *const table : std::as_const(FTables))
+        table->SaveLayout();
     TPersistForm::closeEvent(event);
     event->accept();
 }
@@ -375,6 +492,8 @@ void TEData::BeginNew()
     if (!LocateKey({}))
         return CloseWith(mrCancel);
     PrepareRecord({}, emNew);
+    ShowRights();
+    ShowFirstPage();
     MarkBeginning();
     ShowHead();
 }
@@ -388,7 +507,7 @@ void TEData::SetValue(const QString &field, const QVariant &value)
 
 void TEData::RefreshRecord()
 {
-    if (!FShell || !FView->TakeOver())
+    if (!FShell || !TakeOver())
         return;
     if (auto *const shell = qobject_cast<TPersistentDataSetBrowseShell *>(FShell))
         shell->RefreshRecord();
@@ -402,8 +521,46 @@ void TEData::DoDelete()
         ApplyAndClose();
 }
 
+// Details
+
+/// The one with the keyboard, else the first of the page in front.
+TCardTable *TEData::TableInSight() const
+{
+    TCardTable *first = nullptr;
+    for (TCardTable *const table : FTables) {
+        if (table->isAncestorOf(focusWidget()))
+            return table;
+        if (!first && table->isVisible())
+            first = table;
+    }
+    return first;
+}
+
+/// None while the user is in a field of the record.
+TCardTable *TEData::ActiveDetail() const
+{
+    TCardTable *const table = TableInSight();
+    const QWidget *const focus = focusWidget();
+    return table && table->IsDetail() && (!focus || table->isAncestorOf(focus) || qobject_cast<const QTabBar *>(focus))
+               ? table
+               : nullptr;
+}
+
+TDataSource *TEData::GetActiveDataSource()
+{
+    TCardTable *const detail = ActiveDetail();
+    return detail ? detail->DS() : &FSource;
+}
+
+bool TEData::GetPresentVisible(TGUIPresentType type) const
+{
+    return ((type == vprNew || type == vptDelete) && ActiveDetail()) || TPersistForm::GetPresentVisible(type);
+}
+
 bool TEData::GetPresentEnabled(TGUIPresentType type) const
 {
+    if (const TCardTable *const detail = ActiveDetail(); detail && (type == vprNew || type == vptDelete))
+        return type == vprNew ? detail->CanAdd() : detail->CanDelete();
     if (type == vprNew)
         return CanAppend && CanModify() && FShell && FShell->Permissions.testFlag(spInsert);
     if (type == vptDelete)
@@ -413,13 +570,20 @@ bool TEData::GetPresentEnabled(TGUIPresentType type) const
 
 void TEData::ExecutePresent(TGUIPresentType type)
 {
-    TPersistForm::ExecutePresent(type);
+    TCardTable *const detail = type == vprNew || type == vptDelete ? ActiveDetail() : nullptr;
+    if (!detail)
+        TPersistForm::ExecutePresent(type);
+    else if (GetPresentEnabled(type))
+        type == vprNew ? detail->Add() : detail->Delete();
     ShowHead();
 }
 
 bool TEData::CanNavigate(TNavigate where) const
 {
-    const TDataSet *const rows = FNavigateList ? FNavigateList->GetDataSet() : DataSet();
+    const TCardTable *const detail = ActiveDetail();
+    const TDataSet *const rows = detail          ? detail->GetDataSet()
+                                 : FNavigateList ? FNavigateList->GetDataSet()
+                                                 : DataSet();
     if (!rows || !rows->Active())
         return false;
     return where <= nvPrior ? rows->RecNo() > 1 : rows->RecNo() < rows->RecordCount();
@@ -433,8 +597,8 @@ static void Move(TDataSet &rows, int where)
 
 void TEData::Navigate(TNavigate where)
 {
-    if (!FNavigateList)
-        return Move(*DataSet(), where);
+    if (!FNavigateList || ActiveDetail())
+        return Move(*GetActiveDataSource()->DataSet(), where);
     if (!CloseQuery())
         return;
     Move(*FNavigateList->GetDataSet(), where);
@@ -442,7 +606,7 @@ void TEData::Navigate(TNavigate where)
     FKey = FNavigateList->KeyValue();
     if (!LocateKey(FKey))
         return CloseWith(mrCancel);
-    FView->SetReadOnly(IsReadOnly());
+    ShowRights();
     ShowHead();
 }
 
@@ -451,6 +615,16 @@ void TEData::Navigate(TNavigate where)
 QTabWidget *TEData::PageControl() const
 {
     return FView ? FView->findChild<QTabWidget *>() : nullptr;
+}
+
+void TEData::ShowFirstPage()
+{
+    QTabWidget *const pages = PageControl();
+    int first = 0;
+    while (first < pages->count() - 1 && !pages->isTabVisible(first))
+        ++first;
+    pages->setCurrentIndex(first);
+    FView->FocusFirst();
 }
 
 void TEData::RememberActivePage()
@@ -488,7 +662,7 @@ void TEData::SavePageState()
 {
     if (!ProfileStore || !FView)
         return;
-    if (FPageAutoSave)
+    if (FPageAutoSave && FMode != emNew)
         RememberActivePage();
     const QString suffix = GetPageStateSuffix();
     FPreferences->WriteInteger("AktywnaZakladka" + suffix, FActivePage);
@@ -512,7 +686,7 @@ void TEData::ShowHead()
     const TField *const field = rows && rows->Active() && !FDisplayField.isEmpty() ? (*rows)[FDisplayField] : nullptr;
     const QString text = field ? field->DisplayText() : QString();
     FHeadText->setText(text);
-    FHeadText->parentWidget()->setVisible(!FDisplayField.isEmpty());
+    FHeadText->parentWidget()->setVisible(!FDisplayField.isEmpty() && windowType() != Qt::Dialog);
     SetCaptionSuffix(text);
     if (!AppTree || GetSysId() < 0)
         setWindowTitle(text);
@@ -522,6 +696,9 @@ void TEData::ShowHead()
     FPosition->setText(list->RecordCount() > 1 && rows->State() != dsInsert
                            ? QStringLiteral("Pozycja %1 z %2").arg(list->RecNo()).arg(list->RecordCount())
                            : QString());
+    FUnsaved->setVisible(HasChanges());
+    FKeys->setText(IsReadOnly() ? "Esc: zamknij"
+                                : "* pole wymagane     Enter: dalej     Ctrl+F10: zapisz i zamknij     Esc: wyjdź");
     FState->setText(IsReadOnly()                ? QStringLiteral("Tylko do odczytu")
                     : rows->State() == dsInsert ? QStringLiteral("Wstawiono nową pozycję...")
                     : HasChanges()              ? QStringLiteral("Modyfikacja aktualnej pozycji...")
@@ -546,13 +723,26 @@ void TEData::BuildBars()
     column->addWidget(head);
     setCentralWidget(central);
     statusBar()->addWidget(FState);
+    statusBar()->addWidget(FUnsaved);
+    QPalette colours = palette();
+    colours.setColor(QPalette::Window, GroundOf(colours, UnsavedGround));
+    FUnsaved->setPalette(colours);
+    FUnsaved->setAutoFillBackground(true);
+    FUnsaved->setContentsMargins(line / 2, 0, line / 2, 0);
+    FKeys->setForegroundRole(QPalette::PlaceholderText);
+    FKeys->setContentsMargins(0, 0, line, 0);
+    FKeys->setMinimumWidth(1); // it gives way first
+    statusBar()->addPermanentWidget(FKeys);
     statusBar()->addPermanentWidget(FPosition);
 }
 
 void TEData::AddCommands()
 {
     const auto canSave = [this] { return !IsReadOnly() && GetBrowseShell(); };
-    const auto editing = [this] { return DataSet() && DataSet()->IsEditing(); };
+    const auto editing = [this] {
+        const TDataSet *const rows = GetActiveDataSource()->DataSet();
+        return rows && rows->IsEditing();
+    };
     QAction *const saveAndClose = TPersistForm::AddAction({.Caption = "Zapisz w bazie i  zamknij",
                                                            .Key = "Ctrl+F10",
                                                            .Execute = [this] { ApplyAndClose(); },
@@ -576,7 +766,9 @@ void TEData::AddCommands()
                                                    .Key = "Ctrl+S",
                                                    .Execute =
                                                        [this] {
-                                                           if (FView->TakeOver())
+                                                           if (TCardTable *const detail = ActiveDetail())
+                                                               detail->FinishRow();
+                                                           else if (TakeOver())
                                                                FShell->PostIfEditing();
                                                        },
                                                    .Enabled = editing});
@@ -641,8 +833,13 @@ void TEData::AddCommands()
     fill(Menu("&Plik"), {standard(vprNew), nullptr, standard(vptPrint), standard(vptPreview), nullptr, close});
     fill(Menu("&Edycje"),
          {undo, standard(vptDelete), nullptr, standard(gtEditCut), standard(gtEditCopy), standard(gtEditPaste),
-          standard(gtEditSelectAll), nullptr, FindAction(this), FindNextAction(this)});
-    fill(Menu("&Widok"), {standard(gtRefreshF5), standard(gtEditorProperties)});
+          standard(gtEditSelectAll), nullptr, FindAction(this), FindNextAction(this), standard(gtExport)});
+    QMenu *const checks = Menu("&Edycje")->addMenu("Zaznaczanie pozycji...");
+    fill(checks, {standard(gtCheck), standard(gtUnCheck), standard(gtCheckAll), standard(gtUnCheckAll)});
+    connect(Menu("&Edycje"), &QMenu::aboutToShow, this,
+            [this, checks] { checks->menuAction()->setVisible(TableInSight()); });
+    fill(Menu("&Widok"),
+         {standard(gtRefreshF5), standard(gtEditorProperties), standard(gtEditorSort), standard(gtEditorColumns)});
     fill(Menu("&Widok")->addMenu("Zakładki..."), {keepPage, followPage});
     fill(Menu("&Dane"),
          {first, prior, next, last, nullptr, post, save, saveAndClose, saveAndNew, cancel, nullptr, validate});
@@ -682,13 +879,13 @@ std::function<void()> TEData::FromPlace(int sysId, const QString &field, const Q
 
 bool TEData::IsGUIEnabled(TDBGUIType type) const
 {
-    return type == gtRefreshF5 || type == gtEditorProperties || (FGridList && FGridList->IsGUIEnabled(type));
+    return type == gtRefreshF5 || type == gtEditorProperties || (TableInSight() && TableInSight()->IsGUIEnabled(type));
 }
 
 void TEData::UpdateGUIAction(QAction *action, TDBGUIType type, bool execute)
 {
     if (type != gtRefreshF5 && type != gtEditorProperties)
-        return FGridList->UpdateGUIAction(action, type, execute);
+        return TableInSight()->UpdateGUIAction(action, type, execute);
     if (execute)
         return ExecuteGUI(type);
     action->setEnabled(HasData());
@@ -701,7 +898,7 @@ void TEData::ExecuteGUI(TDBGUIType type)
     if (type == gtEditorProperties)
         ToggleRecordViewer();
     else if (type != gtRefreshF5)
-        FGridList->ExecuteGUI(type);
+        TableInSight()->ExecuteGUI(type);
     else
         RefreshRecord();
 }

@@ -2,6 +2,7 @@
 
 #include <QVariantList>
 
+#include "TCardTable.h"
 #include "framework/forms/StandardActions.h"
 #include "platform/data/TDataSource.h"
 #include "platform/forms/Form.h"
@@ -65,6 +66,9 @@ public:
 ///
 /// Everything is edited in memory. It is saved as a whole, by "Zapisz w bazie" or on closing; a save that fails leaves
 /// the window open with all that was typed.
+///
+/// A detail is one more line, pages.Page("&Kontakty", Grid(Contacts.DS())): see TCardTable. "New", "delete", "post", "next"
+/// and "previous" are for the detail in front, else for the record. A card of a few fields is a small dialog.
 class TEData : public TPersistForm, public IEditWindow, public IDBGUIViewer, public IMainViewer
 {
     Q_OBJECT
@@ -135,8 +139,10 @@ protected:
     /// Reads it again; what was changed here stays over it.
     void RefreshRecord();
     TFormView *View() const { return FView; }
-    /// The main table among the details: the standard commands go there.
-    void SetGridList(IDBGUIViewer *grid) { FGridList = grid; }
+    /// The tables of the description in its order, from AfterFormShow on.
+    const QList<TCardTable *> &Tables() const { return FTables; }
+    /// Of the detail in front, else the record's.
+    TDataSource *GetActiveDataSource();
     /// For Choose(): the place has the user choose a value for the field, its key or another column. Without such a
     /// place, or the right to see it, there is no button.
     std::function<void()> FromPlace(int sysId, const QString &field, const QString &caption = {},
@@ -157,10 +163,12 @@ protected:
     /// Offered by editors that enable vptDelete.
     void DoDelete() override;
     bool GetPresentEnabled(TGUIPresentType type) const override;
+    bool GetPresentVisible(TGUIPresentType type) const override;
     void ExecutePresent(TGUIPresentType type) override;
     void UpdateCaption() override;
     void closeEvent(QCloseEvent *event) override;
     void showEvent(QShowEvent *event) override;
+    void keyPressEvent(QKeyEvent *event) override;
 
 private:
     // The standard commands reach a detail table by itself; the rest is the record's.
@@ -184,7 +192,14 @@ private:
     void AddCommands();
     void BuildBars();
     void BuildPages();
+    void MakeTables(TFormElement &element);
+    void BecomeDialog();
     void ShowHead();
+    void ShowRights();
+    void ShowFirstPage();
+    bool TakeOver();
+    TCardTable *TableInSight() const;
+    TCardTable *ActiveDetail() const;
     TFieldValidator *Validator() const;
     void MarkBeginning();
     bool IsUntouched() const;
@@ -202,12 +217,12 @@ private:
     TPersistentDataSetBrowseShell *FExplicitBrowseShell = nullptr;
     TDataSource FSource;
     TFormView *FView = nullptr;
-    QLabel *FHeadIcon, *FHeadText, *FState, *FPosition;
+    QLabel *FHeadIcon, *FHeadText, *FState, *FUnsaved, *FKeys, *FPosition;
     QString FDisplayField;
     QVariant FKey;
     TEditMode FMode = emEdit;
     QVariantList FBeginning; // values of a new record before anybody typed
-    IDBGUIViewer *FGridList = nullptr;
+    QList<TCardTable *> FTables;
     QPointer<QWidget> FRecordViewer;
     std::unique_ptr<TUpodobania> FPreferences;
     bool FBusy = false, FOffersInsert = false, FPageAutoSave = true, FAgreed = false, FSaved = false, FValidates = true;

@@ -96,15 +96,16 @@ void TPersistForm::Notify(const QString &text)
 
 // Showing
 
-/// In the middle of the other one, as far as the screen goes. The title, which stands above the place given, has to
-/// stay within reach.
+/// In the middle of the other one, as far as the screen goes: title and last line stay within reach.
 static void PlaceAbove(QWidget &window, const QWidget &other)
 {
     RestoreWindowSize(&window);
     const QRect screen = other.screen()->availableGeometry();
     const int title = window.style()->pixelMetric(QStyle::PM_TitleBarHeight);
     const QPoint place = other.geometry().center() - window.rect().center();
-    window.move(qMax(screen.left(), place.x()), qMax(screen.top() + title, place.y()));
+    const QSize free = LargestSize(&window, screen.size()) - window.size();
+    window.move(screen.left() + qMax(0, qMin(place.x() - screen.left(), free.width())),
+                screen.top() + qMax(0, qMin(place.y() - screen.top() - title, free.height())));
 }
 
 int TPersistForm::ShowModal()
@@ -160,6 +161,59 @@ void TPersistForm::hideEvent(QHideEvent *event)
         StoreWindowSize(this);
     if (FLoop)
         FLoop->quit();
+}
+
+// Files and texts from other programs
+
+static std::optional<TDropped> DroppedBy(const QDropEvent &event)
+{
+    if (event.source() || !event.possibleActions().testFlag(Qt::CopyAction))
+        return std::nullopt;
+    TDropped dropped;
+    for (const QUrl &url : event.mimeData()->urls())
+        if (url.isLocalFile())
+            dropped.Files += url.toLocalFile();
+    if (dropped.Files.isEmpty())
+        dropped.Text = event.mimeData()->text();
+    return dropped.Files.isEmpty() && dropped.Text.isEmpty() ? std::nullopt : std::optional(dropped);
+}
+
+/// Never as a move: the other program would delete the file.
+static void AcceptCopy(QDropEvent &event)
+{
+    event.setDropAction(Qt::CopyAction);
+    event.accept();
+}
+
+void TPersistForm::AcceptDrops(const std::function<void(const TDropped &)> &handle)
+{
+    FHandleDrop = handle;
+    setAcceptDrops(bool(handle));
+}
+
+void TPersistForm::dragEnterEvent(QDragEnterEvent *event)
+{
+    if (FHandleDrop && DroppedBy(*event))
+        AcceptCopy(*event);
+}
+
+void TPersistForm::dragMoveEvent(QDragMoveEvent *event)
+{
+    DragOver(mapToGlobal(event->position().toPoint()));
+    AcceptCopy(*event);
+}
+
+void TPersistForm::dropEvent(QDropEvent *event)
+{
+    const std::optional<TDropped> dropped = DroppedBy(*event);
+    if (!FHandleDrop || !dropped)
+        return;
+    AcceptCopy(*event);
+    QTimer::singleShot(0, this, [this, dropped] {
+        window()->raise();
+        activateWindow();
+        FHandleDrop(*dropped);
+    });
 }
 
 // Commands

@@ -32,6 +32,13 @@ enum TGUIPresentType {
     vptNone
 };
 
+/// What somebody has dragged onto a window from another program: files, or else a text.
+struct TDropped
+{
+    QStringList Files; // with their folders
+    QString Text;
+};
+
 /// Base of every window of the program but small dialogs: lists, desks, editors, main windows.
 ///
 /// A window stands for a place of the program. The place's number, its SysId, gives it its caption and icon, and with
@@ -90,6 +97,15 @@ protected:
     virtual void DoSendMail() { DoPresent(4); }
     virtual void DoPresent(int kind) { Q_UNUSED(kind); }
 
+    /// Files and texts may be dropped anywhere in the window from now on; in a list the row under the mouse becomes the
+    /// current one. The other program does not wait for what is done with them, so questions may be asked.
+    void AcceptDrops(const std::function<void(const TDropped &dropped)> &handle);
+    /// Something is being dragged over that point of the screen.
+    virtual void DragOver(const QPoint &) {}
+    void dragEnterEvent(QDragEnterEvent *event) override;
+    void dragMoveEvent(QDragMoveEvent *event) override;
+    void dropEvent(QDropEvent *event) override;
+
     /// Caption and icon of the place.
     virtual void UpdateCaption();
 
@@ -103,4 +119,5 @@ private:
     std::bitset<vptNone + 1> FEnabled, FVisible;
     QEventLoop *FLoop = nullptr;
     int FModalResult = 0;
+    std::function<void(const TDropped &)> FHandleDrop;
 };

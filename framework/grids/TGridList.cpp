@@ -154,7 +154,7 @@ void TGridList::paintEvent(QPaintEvent *event)
     QPainter painter(viewport());
     const int line = fontMetrics().height();
     const QRect place = viewport()->rect().adjusted(line, line, -line, -line);
-    painter.setPen(palette().color(QPalette::Disabled, QPalette::Text));
+    painter.setPen(palette().color(QPalette::PlaceholderText));
     painter.drawText(place, Qt::AlignHCenter | Qt::AlignTop | Qt::TextWordWrap, EmptyReason());
     painter.setPen(palette().color(QPalette::Text));
     painter.drawText(place.adjusted(0, 2 * line, 0, 0), Qt::AlignLeft | Qt::AlignTop | Qt::TextWordWrap, FInfoText);
@@ -390,11 +390,9 @@ void TGridList::DragOverMoveRow(const QPoint &point)
         return;
     // At the upper and lower edge the rows move on.
     const int edge = Cells()->RowHeight();
-    if (point.y() < edge)
-        DataSet()->Prior();
-    else if (point.y() > viewport()->height() - edge)
-        DataSet()->Next();
-    else if (const QModelIndex index = indexAt(point); index.isValid())
+    QScrollBar *const bar = verticalScrollBar();
+    bar->setValue(bar->value() + (point.y() > viewport()->height() - edge) - (point.y() < edge));
+    if (const QModelIndex index = indexAt(point); index.isValid())
         setCurrentIndex(index.siblingAtColumn(qMax(0, CurrentColumnIndex())));
 }
 

@@ -86,6 +86,13 @@ IDBGUIViewer *TFDBChild::MainViewer()
     return FGrid;
 }
 
+void TFDBChild::DragOver(const QPoint &point)
+{
+    const QWidget *const rows = FGrid->GL()->viewport();
+    if (const QPoint place = rows->mapFromGlobal(point); rows->isVisible() && rows->rect().contains(place))
+        FGrid->GL()->DragOverMoveRow(place);
+}
+
 void TFDBChild::UpdateCaption()
 {
     TFChild::UpdateCaption();

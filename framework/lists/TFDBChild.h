@@ -97,6 +97,7 @@ protected:
     void FocusView() override;
     void DeactivateView() override;
     void UpdateCaption() override;
+    void DragOver(const QPoint &point) override;
     void showEvent(QShowEvent *event) override;
     bool eventFilter(QObject *watched, QEvent *event) override;
 

@@ -6,8 +6,7 @@
 #include "framework/props/IUser.h"
 #include "masterdata/categories/Kategorie.h"
 #include "masterdata/dictionaries/C_Lookups.h"
-#include "platform/forms/TDBGridMT.h"
-#include "platform/forms/TFormView.h"
+#include "platform/forms/TDataSetModel.h"
 #include "shell/places/SysIds.h"
 
 constexpr int ColourValues = -13; // IntVarType
@@ -55,15 +54,16 @@ void TESlownPierw::Describe(TEditorPages &pages)
 void TESlownPierw::AfterFormShow()
 {
     TEData::AfterFormShow();
-    auto *const grid = View()->findChild<TDBGridMT *>();
-    grid->AllowDelete = true;
-    grid->Model()->OnGetCellParams = [this](TCellParams &cell) {
+    Tables().first()->OnGetCellParams = [this](TCellParams &cell) {
         const TDataSet &values = *FValues.DataSet();
         const TField *const inactive = values.FindField("nieaktywna"), *const system = values.FindField("System");
         if ((inactive && inactive->AsInteger() == 1) || (system && system->AsInteger() == 1))
             cell.Color = QColor(115, 115, 115);
-        if (IsColour() && cell.Field->FieldName() == QLatin1String("Value"))
-            cell.Background = QColor(QRgb(cell.Field->AsInteger()));
+        if (IsColour() && cell.Field->FieldName() == QLatin1String("Value")) {
+            QPixmap sample(QSize(1, 1) * fontMetrics().height());
+            sample.fill(QColor(QRgb(cell.Field->AsInteger())));
+            cell.Icon = sample;
+        }
     };
 }
 

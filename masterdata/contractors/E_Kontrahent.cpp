@@ -180,9 +180,9 @@ void TEKontrahent::DescribeRemarks(TEditorPages &pages)
     pages.Page(
         " 4 Pozostałe dane i Uwagi ",
         Row{Column{
-                Group("Uwagi inne:", Field("UwagiNaFV", "Uwagi na Fakturach i rachunkach").Lines(3),
+                Group("Uwagi inne:", Field("UwagiNaFV", "Uwagi na Fakturach i rachunkach").Lines(2),
                       Field("uwagi", "Uwagi").Lines(3),
-                      Field("opis_dzialalnosci", "Uwagi dotyczące działalności").Lines(3)),
+                      Field("opis_dzialalnosci", "Uwagi dotyczące działalności").Lines(2)),
                 Group(" Parametry dla dostawców ",
                       Row{Field("dlmagazynu", "Długość mag.:"), Field("czasrealizacji", "Czas realizacji")},
                       Field("min_ord_quant", "Min. il. towaru dla zam.").Hint("Minimalna Ilość Towaru dla zamówienia")),

@@ -32,14 +32,7 @@ void TEERP_cechy_def::Describe(TEditorPages &pages)
                    Field("tekst_DataOd", "Opis pierwszej daty :").Width(30).Enabled(has("ma_DataOd"))},
                Row{Field("ma_DataDo", "Ma drugą datę").As(ekCheck),
                    Field("tekst_DataDo", "Opis drugiej daty :").Width(30).Enabled(has("ma_DataDo"))});
-    pages.Page(" &2 Lista cech ",
-               Grid(FRecord.Features.DS()).Lines(16).Hint("Naciśnij 'Insert', aby wprowadzić nową pozycję"));
-}
-
-void TEERP_cechy_def::AfterFormShow()
-{
-    TEData::AfterFormShow();
-    View()->findChild<TDBGridMT *>()->AllowDelete = true;
+    pages.Page(" &2 Lista cech ", Grid(FRecord.Features.DS()).Lines(16));
 }
 
 // The features of a record

@@ -13,7 +13,6 @@ public:
 
 protected:
     void Describe(TEditorPages &pages) override;
-    void AfterFormShow() override;
 
 private:
     TShellEERP_cechy_def &FRecord;

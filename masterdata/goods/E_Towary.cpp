@@ -148,17 +148,16 @@ void TETowary::DescribeStatus(TEditorPages &pages)
                           Field("lokalizacja4", "Lokalizacja 4:").Width(10)},
                       Field("dataprodukcji", "&Data produkcji:"),
                       Lookup("CzasOczekiwania", "Czas oczekiwania :", Lookups::Dictionary("CZAS_OCZEK_ZAM"))),
-                Group("Zasady", Field("nie_agg_z_planer_do_zlec", "Nie sumuj w planerze").As(ekCheck),
-                      Field("opakowanie_zwrotne", "Opakowanie zwrotne").As(ekCheck),
-                      Field("is_multi_instancje", "Wypożyczanie na sztuki (nie egzemplarze)").As(ekCheck),
-                      Field("towar_bezzwr", "Towar bezzwrotny").As(ekCheck)),
             },
             Column{
                 Group("Uwagi", Field("info_dla_zmdd", "&Uwagi dla \r\nzamawiającego:").Lines(2),
                       Field("uwagi_dla_sprzedajacego", "Uwa&gi dla \r\nsprzedającego:").Lines(2),
-                      Field("Opis", "Op&is:").Lines(4)),
-
-                Group("Skład    ", Field("sklad").Lines(4), Field("NazwaNaEtykiecie", "Nazwa na etykiecie").Wide()),
+                      Field("Opis", "Op&is:").Lines(3)),
+                Group("Skład    ", Field("sklad").Lines(2), Field("NazwaNaEtykiecie", "Nazwa na etykiecie").Wide()),
+                Group("Zasady", Field("nie_agg_z_planer_do_zlec", "Nie sumuj w planerze").As(ekCheck),
+                      Field("opakowanie_zwrotne", "Opakowanie zwrotne").As(ekCheck),
+                      Field("is_multi_instancje", "Wypożyczanie na sztuki (nie egzemplarze)").As(ekCheck),
+                      Field("towar_bezzwr", "Towar bezzwrotny").As(ekCheck)),
             }});
 }
 

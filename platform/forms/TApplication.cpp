@@ -2,10 +2,12 @@
 
 #include <QLibraryInfo>
 #include <QStandardPaths>
+#include <QToolTip>
 #include <QTranslator>
 
 #include "platform/data/EError.h"
 
+#include "Colours.h"
 #include "TTypeStyle.h"
 
 std::function<void(const std::exception &)> TApplication::ShowError;
@@ -42,9 +44,7 @@ static void ChooseIcons()
         if (const QString icons = data + QStringLiteral("/icons"); !folders.contains(icons))
             folders += icons;
     QIcon::setThemeSearchPaths(folders);
-    const QPalette colours = QGuiApplication::palette();
-    const bool dark = colours.color(QPalette::Window).lightness() < colours.color(QPalette::WindowText).lightness();
-    QIcon::setThemeName(dark ? QStringLiteral("breeze-dark") : QStringLiteral("breeze"));
+    QIcon::setThemeName(IsDark(QGuiApplication::palette()) ? QStringLiteral("breeze-dark") : QStringLiteral("breeze"));
 }
 
 TApplication::TApplication(int &argc, char **argv) : QApplication(argc, argv)
@@ -52,6 +52,17 @@ TApplication::TApplication(int &argc, char **argv) : QApplication(argc, argv)
     setStyle(new TTypeStyle);
     SpeakPolish();
     ChooseIcons();
+    QToolTip::setPalette(palette());
+}
+
+bool TApplication::event(QEvent *event)
+{
+    if (event->type() == QEvent::ApplicationPaletteChange) {
+        ChooseIcons();
+        if (QToolTip::palette() != palette())
+            QToolTip::setPalette(palette());
+    }
+    return QApplication::event(event);
 }
 
 bool TApplication::notify(QObject *receiver, QEvent *event)

@@ -11,6 +11,7 @@ class TApplication : public QApplication
 public:
     TApplication(int &argc, char **argv);
 
+    bool event(QEvent *event) override;
     bool notify(QObject *receiver, QEvent *event) override;
 
     /// Shows the error being handled as soon as the program is idle, an equal one only once. For code that no error may

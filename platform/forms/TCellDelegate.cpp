@@ -7,6 +7,7 @@
 #include "platform/data/TDataSet.h"
 #include "platform/data/TDataSource.h"
 
+#include "Colours.h"
 #include "TApplication.h"
 #include "TDataSetModel.h"
 #include "TFormControl.h"
@@ -168,10 +169,11 @@ void TCellDelegate::PaintCell(QPainter &painter, const QStyleOptionViewItem &opt
     const bool isStrong = isSelected && FView->hasFocus();
     QRect place = option.rect;
     // Of several lists on a window one has the keyboard.
-    if (isSelected)
-        painter.fillRect(place, Mixed(palette, QPalette::Base, QPalette::Highlight, isStrong ? 1 : 0.25));
-    else if (cell.Background.isValid())
-        painter.fillRect(place, cell.Background);
+    const QColor ground = isSelected ? Mixed(palette, QPalette::Base, QPalette::Highlight, isStrong ? 1 : 0.25)
+                          : cell.Background.isValid() ? GroundOf(palette, cell.Background)
+                                                      : palette.color(QPalette::Base);
+    if (isSelected || cell.Background.isValid())
+        painter.fillRect(place, ground);
     if (RowLines)
         painter.fillRect(place.left(), place.bottom(), place.width(), 1, RowLineColour(palette));
     if (ColLines)
@@ -197,7 +199,7 @@ void TCellDelegate::PaintCell(QPainter &painter, const QStyleOptionViewItem &opt
     if (isStrong)
         painter.setPen(palette.color(QPalette::HighlightedText));
     else
-        painter.setPen(cell.Color.isValid() ? cell.Color : palette.color(QPalette::Text));
+        painter.setPen(cell.Color.isValid() ? LegibleOn(ground, cell.Color) : palette.color(QPalette::Text));
     const bool ownFont = cell.Bold || cell.StrikeOut;
     if (ownFont) {
         QFont font = option.font;

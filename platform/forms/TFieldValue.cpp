@@ -169,6 +169,7 @@ TFormSource ValuesOf(TDataSource *source)
                 field.Edit = KindOf(*known);
             if (field.Width == 0 && field.Edit != ekMemo && field.Edit != ekLookup)
                 field.Width = qBound(4, known->DisplayWidth(), 40);
+            field.Required |= known->Required() && !known->AutoIncrement();
             if (field.MaxLength == 0 && known->DataType() == ftString)
                 field.MaxLength = known->Size();
         }

@@ -15,6 +15,14 @@ bool TFormControl::eventFilter(QObject *watched, QEvent *event)
         event->ignore();
         return true;
     }
+    // Files are for the window, wherever in it they are dropped.
+    if (event->type() == QEvent::DragEnter && !TakesFiles()) {
+        const QList<QUrl> urls = static_cast<QDragEnterEvent *>(event)->mimeData()->urls();
+        if (!urls.isEmpty() && urls.first().isLocalFile()) {
+            event->ignore();
+            return true;
+        }
+    }
     return QObject::eventFilter(watched, event);
 }
 

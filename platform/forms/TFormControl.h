@@ -22,13 +22,15 @@ public:
     virtual void Allow(bool enabled, bool change) { FWidget->setEnabled(enabled && change); }
 
     // Told to the form.
-    std::function<void()> Typed;   // the user changed something
-    std::function<void()> Done;    // and has finished: it can be taken over
-    std::function<void()> Entered; // he is going to type
+    std::function<void()> Typed;           // the user changed something
+    std::function<void()> Done;            // and has finished: it can be taken over
+    std::function<void()> Entered;         // he is going to type
+    std::function<void()> GivenUp = [] {}; // he has taken back what he typed
 
 protected:
     explicit TFormControl(QWidget *widget) : QObject(widget), FWidget(widget) { widget->installEventFilter(this); }
     bool eventFilter(QObject *watched, QEvent *event) override;
+    virtual bool TakesFiles() const { return false; }
     /// A text that may only be read stands on the colour of the window.
     static void Shade(QWidget *text, bool readOnly);
     /// One click that says all.

@@ -9,11 +9,11 @@
 
 TFormDialog::TFormDialog(const QString &caption) : QDialog(WindowInUse())
 {
-    setWindowTitle(caption);
     auto *const column = new QVBoxLayout(this);
     FButtons = new QHBoxLayout;
     FButtons->addStretch();
     column->addLayout(FButtons);
+    setWindowTitle(caption);
     FollowFont();
 }
 
@@ -155,7 +155,7 @@ void TFormDialog::FocusFirst()
 void TFormDialog::changeEvent(QEvent *event)
 {
     QDialog::changeEvent(event);
-    if (event->type() == QEvent::FontChange)
+    if (event->type() == QEvent::FontChange || event->type() == QEvent::WindowTitleChange)
         FollowFont();
 }
 
@@ -164,6 +164,6 @@ void TFormDialog::FollowFont()
     const int line = fontMetrics().height();
     layout()->setContentsMargins(line, line, line, line);
     layout()->setSpacing(line);
-    setMinimumWidth(line * 18); // for the title
+    setMinimumWidth(qMax(line * 18, WidthForTitle(this)));
     FButtons->setSpacing(line / 2);
 }

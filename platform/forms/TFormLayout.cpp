@@ -1,5 +1,6 @@
 #include "TFormLayout.h"
 
+#include <QAbstractSpinBox>
 #include <QGroupBox>
 
 #include "TBlocksLayout.h"
@@ -15,6 +16,8 @@ struct TFormLayout::TCell
     QGridLayout *Grid;
     int Row, Column, Span;
     int ControlColumn; // behind the caption, if this grid has captions at all
+    // The edges that fields end at, where they have neighbours to be in line with.
+    bool LongOnesFill = false, ShortOnesFill = false;
 };
 
 /// Wide enough to show all its titles.
@@ -41,6 +44,14 @@ static bool GrowsWide(const TElementProps &element)
         return element.Widget->sizePolicy().horizontalPolicy() & QSizePolicy::ExpandFlag;
     return element.Wide || IsTall(element) || element.Kind == feText || element.Kind == feColumn ||
            element.Kind == feGroup;
+}
+
+/// A row that is one cell has the whole width if one of its fields wants it.
+static bool GrowsWide(const TFormElement &element)
+{
+    const auto isWide = [](const TFormElement &cell) { return cell.P.Kind == feField && GrowsWide(cell.P); };
+    return GrowsWide(element.P) ||
+           (element.P.Kind == feRow && std::any_of(element.Children.begin(), element.Children.end(), isWide));
 }
 
 static bool GrowsDown(const TFormElement &element)
@@ -153,6 +164,21 @@ static QWidget *FirstToFill(QWidget *control)
     return control;
 }
 
+/// Typed or chosen in one line: it may be wider than it asks for.
+static bool IsLine(const QWidget *control)
+{
+    return qobject_cast<const QLineEdit *>(control) || qobject_cast<const QComboBox *>(control) ||
+           qobject_cast<const QAbstractSpinBox *>(control);
+}
+
+/// Names and descriptions, unlike numbers, dates and codes.
+static bool IsLong(const TElementProps &field, const QWidget &control)
+{
+    constexpr int characters = 23;
+    return field.Edit == ekLookup ||
+           control.sizeHint().width() > control.fontMetrics().horizontalAdvance(u'x') * characters;
+}
+
 TFormLayout::TFormLayout(QWidget *root, const std::vector<TFormElement> &elements, const TFieldMaker &makeField)
     : FRoot(root), FMakeField(makeField)
 {
@@ -171,37 +197,44 @@ QWidget *TFormLayout::Fill(QWidget *holder, const std::vector<TFormElement> &ele
     for (const TFormElement &element : elements)
         columns = qMax(columns, 2 * int(CellsOf(element).size()));
 
+    // Unless a field in the middle of a row takes the width that is left, a column behind the others does.
+    if (!growsWide)
+        grid->setColumnStretch(columns++, 1);
+    const auto hasFields = [](const TFormElement &element) { return IsCell(element) && HasCaptionBeside(element); };
+    const bool several = std::count_if(elements.begin(), elements.end(), hasFields) > 1;
+    TCell row{grid, 0, 0, columns, captions, several, several && !growsWide};
+
     bool growsDown = false;
-    int row = 0;
     for (const TFormElement &element : elements) {
         if (HasOwnCaption(element) || IsPlainRow(element))
-            AddCell({grid, row, 0, columns, captions}, element);
+            AddCell(row, element);
         else if (element.P.Kind == feRow && IsCell(element) && growsWide && !GrowsWithin(element))
-            AddCell({grid, row, 0, columns, captions}, Packed(element));
+            AddCell(row, Packed(element));
         else
-            AddRow(grid, row, columns, captions, element);
+            AddRow(row, element);
         if (GrowsDown(element)) {
-            grid->setRowStretch(row, 1);
+            grid->setRowStretch(row.Row, 1);
             growsDown = true;
         }
-        row += 2;
+        ++row.Row;
     }
-    if (!growsWide)
-        grid->setColumnStretch(columns - 1, 1);
     if (!growsDown)
-        grid->setRowStretch(row, 1);
+        grid->setRowStretch(row.Row, 1);
     return holder;
 }
 
-void TFormLayout::AddRow(QGridLayout *grid, int row, int columns, int captions, const TFormElement &element)
+void TFormLayout::AddRow(const TCell &row, const TFormElement &element)
 {
     const std::vector<TFormElement> cells = CellsOf(element);
-    for (int column = 0; const TFormElement &cell : cells) {
+    TCell place = row;
+    for (const TFormElement &cell : cells) {
         const bool last = &cell == &cells.back();
-        AddCell({grid, row, column, last ? columns - column : 2, column + captions}, cell);
+        place.Span = last ? row.Span - place.Column : 2;
+        AddCell(place, cell);
         if (!last && GrowsWide(cell.P))
-            grid->setColumnStretch(column + captions, 1);
-        column += 2;
+            row.Grid->setColumnStretch(place.ControlColumn, 1);
+        place.Column += 2;
+        place.ControlColumn += 2;
     }
 }
 
@@ -213,17 +246,26 @@ void TFormLayout::AddCell(const TCell &cell, const TFormElement &element)
         Parts.push_back({element.P, {block}});
         return;
     }
-    QWidget *const control = Make(element, cell);
-    const Qt::Alignment place = GrowsWide(element.P) ? Qt::Alignment() : Qt::AlignLeft;
-    const int span = cell.Column + cell.Span - cell.ControlColumn;
-    cell.Grid->addWidget(control, cell.Row, cell.ControlColumn, 1, span, place);
+    QWidget *const control = Make(element, cell), *const first = FirstToFill(control);
+    int span = cell.Column + cell.Span - cell.ControlColumn;
+    bool fills = GrowsWide(element);
+    if (!fills && element.P.Kind == feField && IsLine(first)) {
+        const bool isLong = IsLong(element.P, *first) && span > 1;
+        fills = isLong ? cell.LongOnesFill : cell.ShortOnesFill;
+        if (fills)
+            first->setSizePolicy(QSizePolicy::Preferred, first->sizePolicy().verticalPolicy());
+        if (fills && !isLong)
+            span = 1;
+    }
+    cell.Grid->addWidget(control, cell.Row, cell.ControlColumn, 1, span, fills ? Qt::Alignment() : Qt::AlignLeft);
     Parts.push_back({element.P, {control}});
     if (element.P.Caption.isEmpty() || qobject_cast<QAbstractButton *>(control))
         return;
-    auto *const caption = new QLabel(Wrapped(element.P.Caption), cell.Grid->parentWidget());
-    caption->setBuddy(FirstToFill(control));
+    const QString mark = first->property("required").toBool() ? "* " : "";
+    auto *const caption = new QLabel(mark + Wrapped(element.P.Caption), cell.Grid->parentWidget());
+    caption->setBuddy(first);
     caption->setAlignment(Qt::AlignRight | (GrowsDown(element) ? Qt::AlignTop : Qt::AlignVCenter));
-    // A row may become higher by a reason below one of its fields.
+    // A long row may continue below.
     if (element.P.Kind == feRow)
         caption->setMinimumHeight(caption->buddy()->sizeHint().height());
     cell.Grid->addWidget(caption, cell.Row, cell.Column, element.P.Kind == feRow ? Qt::AlignTop : Qt::Alignment());
@@ -235,7 +277,7 @@ QWidget *TFormLayout::Make(const TFormElement &element, const TCell &cell)
     QWidget *const owner = cell.Grid->parentWidget();
     switch (element.P.Kind) {
     case feField:
-        return FMakeField(element.P, owner, {cell.Grid, cell.Row + 1, cell.ControlColumn});
+        return FMakeField(element.P, owner);
     case feText:
         return new TTextBlock(owner, element.P.Heading, element.P.Lines);
     case feButton: {

@@ -9,17 +9,13 @@ class QTabWidget;
 class TDBGridMT;
 
 /// Puts the elements of a description into place: captions in one column, fields behind them, blocks over the whole
-/// width. It makes all widgets but the fields, and connects none.
+/// width. Short fields above each other end at one edge, long ones at that of their group. It makes all widgets but the
+/// fields, and connects none.
 class TFormLayout
 {
 public:
-    /// Where the reason stands when a field refuses what was typed: every row has a second one below it for that.
-    struct TReasonPlace
-    {
-        QGridLayout *Grid;
-        int Row, Column;
-    };
-    using TFieldMaker = std::function<QWidget *(const TElementProps &field, QWidget *owner, const TReasonPlace &place)>;
+    /// It gives the control of a field that must be filled in the property "required": its caption is marked.
+    using TFieldMaker = std::function<QWidget *(const TElementProps &field, QWidget *owner)>;
 
     /// Makes the tables of forms; the framework has its own kind, which can do more.
     static TDBGridMT *(*NewGrid)(QWidget *owner);
@@ -43,7 +39,7 @@ private:
     struct TCell;
 
     QWidget *Fill(QWidget *holder, const std::vector<TFormElement> &elements, bool padded = false);
-    void AddRow(QGridLayout *grid, int row, int columns, int captions, const TFormElement &element);
+    void AddRow(const TCell &row, const TFormElement &element);
     void AddCell(const TCell &cell, const TFormElement &element);
     QWidget *Make(const TFormElement &element, const TCell &cell);
     QWidget *MakeRow(const TFormElement &row, QWidget *owner);

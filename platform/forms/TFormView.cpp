@@ -1,10 +1,14 @@
 #include "TFormView.h"
 
+#include <QPlainTextEdit>
+#include <QRadioButton>
+
 #include "platform/data/Durations.h"
 #include "platform/data/EError.h"
 
 #include "TApplication.h"
 #include "TDBGridMT.h"
+#include "TFieldNote.h"
 #include "TFormControl.h"
 #include "TTextBlock.h"
 
@@ -16,8 +20,7 @@ struct TFormView::TEntry
     TFormControl *Control = nullptr;
     QVariant Before;
     bool Typed = false;
-    TFormLayout::TReasonPlace Place;
-    TTextBlock *Reason = nullptr;
+    QPointer<TFieldNote> Reason;
     QList<QToolButton *> SideButtons;
 };
 
@@ -68,7 +71,7 @@ static void SelectText(QWidget *control)
 TFormView::TFormView(const TFormElement &form, QWidget *owner, const TFormSource &source)
     : QWidget(owner), FSource(source),
       FLayout(this, form.P.Kind == feColumn ? form.Children : std::vector{form},
-              [this](const auto &field, QWidget *holder, const auto &place) { return MakeField(field, holder, place); })
+              [this](const auto &field, QWidget *holder) { return MakeField(field, holder); })
 {
     FLater.setSingleShot(true);
     connect(&FLater, &QTimer::timeout, this, &TFormView::Refresh);
@@ -85,16 +88,17 @@ TFormView::TFormView(const TFormElement &form, QWidget *owner, const TFormSource
 TFormView::~TFormView()
 {
     // Controls lose the focus while they go, and would tell.
-    for (const auto &entry : FEntries)
+    for (const auto &entry : FEntries) {
         entry->Control->Done = entry->Control->Typed = entry->Control->Entered = [] {};
+        Accept(*entry);
+    }
 }
 
-QWidget *TFormView::MakeField(const TElementProps &field, QWidget *owner, const TFormLayout::TReasonPlace &place)
+QWidget *TFormView::MakeField(const TElementProps &field, QWidget *owner)
 {
     FEntries.push_back(std::make_unique<TEntry>());
     TEntry &entry = *FEntries.back();
     entry.Field = field;
-    entry.Place = place;
     if (field.Edit == ekAuto && IsDurationFormat(field.Format))
         entry.Field.Edit = ekDuration;
     else if (field.Get && field.Edit == ekAuto)
@@ -109,6 +113,11 @@ QWidget *TFormView::MakeField(const TElementProps &field, QWidget *owner, const 
     QWidget *const control = entry.Control->Widget();
     control->setObjectName(field.Name);
     control->setToolTip(field.Hint);
+    // A variable that holds a number has one from the start.
+    const bool isFilled =
+        field.Get && !entry.Value->Text(false).isEmpty() && entry.Before.typeId() != QMetaType::QString;
+    control->setProperty("required", entry.Field.Required && !field.ReadOnly && !isFilled);
+    control->installEventFilter(this);
     Bind(entry);
     if (!holder)
         return control;
@@ -123,7 +132,7 @@ void TFormView::AddSideButtons(TEntry &entry, QWidget *holder)
     auto *const row = new QHBoxLayout(holder);
     row->setContentsMargins(0, 0, 0, 0);
     row->setSpacing(fontMetrics().height() / 4);
-    row->addWidget(control, field.Wide);
+    row->addWidget(control, 1);
     for (const TElementProps::TSideButton &side : field.SideButtons) {
         auto *const button = new QToolButton(holder);
         button->setText(side.Caption);
@@ -183,6 +192,10 @@ void TFormView::Bind(TEntry &entry)
     entry.Control->Entered = [&entry] {
         if (!entry.Typed)
             entry.Control->Show(*entry.Value);
+    };
+    entry.Control->GivenUp = [this, &entry] {
+        entry.Typed = false;
+        Accept(entry);
     };
     // A dataset that moves tells every field; what depends on them is looked at once.
     entry.Value->Changed = [this, &entry] {
@@ -309,6 +322,78 @@ bool TFormView::FocusFirst()
     return true;
 }
 
+// Enter
+
+bool IsPlainEnter(const QKeyEvent &key)
+{
+    return (key.key() == Qt::Key_Return || key.key() == Qt::Key_Enter) && !(key.modifiers() & ~Qt::KeypadModifier);
+}
+
+void TFormView::keyPressEvent(QKeyEvent *event)
+{
+    if (EnterMovesOn && IsPlainEnter(*event))
+        MoveOn();
+    else
+        QWidget::keyPressEvent(event);
+}
+
+/// No text begins with an empty line: who only passes through a field of several lines is not held there.
+bool TFormView::eventFilter(QObject *watched, QEvent *event)
+{
+    const auto *const memo = event->type() == QEvent::KeyPress ? qobject_cast<QPlainTextEdit *>(watched) : nullptr;
+    if (!EnterMovesOn || !memo || !IsPlainEnter(*static_cast<QKeyEvent *>(event)) ||
+        (memo->textCursor().position() > 0 && !memo->isReadOnly()))
+        return false;
+    MoveOn();
+    return true;
+}
+
+/// Fields, tables and other widgets of all pages, in the order of the description.
+QList<QWidget *> TFormView::Stops() const
+{
+    QList<QWidget *> stops;
+    for (const TFormLayout::TPart &part : FLayout.Parts)
+        if (const TElementKind kind = part.Element.Kind; kind == feField || kind == feGrid || kind == feWidget)
+            stops += part.Widgets.first();
+    return stops;
+}
+
+/// Where the keyboard goes in it; null when there is nothing to fill in.
+static QWidget *EntranceOf(QWidget *stop)
+{
+    if (stop->focusProxy())
+        return stop->focusProxy();
+    QList<QWidget *> inner{stop};
+    inner += stop->findChildren<QWidget *>();
+    for (QWidget *const widget : std::as_const(inner))
+        if (const auto *const radio = qobject_cast<QRadioButton *>(widget); radio && radio->isChecked())
+            return widget;
+    for (QWidget *const widget : std::as_const(inner))
+        if (widget->focusPolicy() & Qt::TabFocus)
+            return widget->property("readOnly").toBool() ? nullptr : widget;
+    return nullptr;
+}
+
+void TFormView::MoveOn()
+{
+    const QWidget *const now = window()->focusWidget();
+    for (const auto &entry : FEntries)
+        if (entry->Control->Widget()->isAncestorOf(now) && !Take(*entry))
+            return;
+    const QList<QWidget *> stops = Stops();
+    auto stop = std::find_if(stops.begin(), stops.end(), [now](const QWidget *one) { return one->isAncestorOf(now); });
+    if (stop == stops.end()) { // a button, or the titles of the pages
+        focusNextChild();
+        return;
+    }
+    while (++stop != stops.end())
+        if (QWidget *const next = EntranceOf(*stop); next && IsOffered(next)) {
+            GoTo(next);
+            return SelectText(next);
+        }
+    Q_EMIT Finished();
+}
+
 void TFormView::SetReadOnly(bool readOnly)
 {
     if (std::exchange(FReadOnly, readOnly) != readOnly)
@@ -317,22 +402,13 @@ void TFormView::SetReadOnly(bool readOnly)
 
 void TFormView::Refuse(TEntry &entry, const QString &reason)
 {
-    if (!entry.Reason) {
-        entry.Reason = new TTextBlock(entry.Place.Grid->parentWidget());
-        entry.Place.Grid->addWidget(entry.Reason, entry.Place.Row, entry.Place.Column, 1, -1);
-    }
-    QPalette colours = palette();
-    const bool dark = colours.color(QPalette::Window).lightness() < 128;
-    colours.setColor(QPalette::Text, dark ? QColor(0xff, 0x8a, 0x80) : QColor(0xb7, 0x1c, 0x1c));
-    entry.Reason->setPalette(colours);
-    entry.Reason->SetText(reason);
-    entry.Reason->show();
+    Accept(entry);
+    entry.Reason = new TFieldNote(entry.Control->Widget(), reason);
 }
 
 void TFormView::Accept(TEntry &entry)
 {
-    if (entry.Reason)
-        entry.Reason->hide();
+    delete entry.Reason;
 }
 
 void TFormView::Restore()

@@ -11,8 +11,11 @@
 class QAbstractButton;
 class QToolButton;
 
+/// Either of the two keys, without Ctrl, Shift or Alt.
+bool IsPlainEnter(const QKeyEvent &key);
+
 /// A description made into widgets. What the user types is taken over when he leaves the field; a text that is refused
-/// stays where it is, with the reason below it.
+/// stays where it is, with the reason beside it.
 class TFormView : public QWidget
 {
     Q_OBJECT
@@ -33,22 +36,29 @@ public:
     QWidget *ControlOf(const QString &name) const;
     /// Brings a field's page to the front and gives it the focus.
     void GoTo(const QString &name);
+    void GoTo(QWidget *control);
     /// What is to be filled in comes first; false when there is no such thing.
     bool FocusFirst();
     /// Everything can be read and copied, nothing changed.
     void SetReadOnly(bool readOnly);
+    /// Enter leads to the next field that can be filled in, and behind the last one of a page to the next page.
+    bool EnterMovesOn = false;
 
 Q_SIGNALS:
     /// A value was taken over.
     void Changed();
+    /// Enter was pressed in the last field.
+    void Finished();
 
 protected:
     void changeEvent(QEvent *event) override;
+    void keyPressEvent(QKeyEvent *event) override;
+    bool eventFilter(QObject *watched, QEvent *event) override;
 
 private:
     struct TEntry;
 
-    QWidget *MakeField(const TElementProps &field, QWidget *owner, const TFormLayout::TReasonPlace &place);
+    QWidget *MakeField(const TElementProps &field, QWidget *owner);
     void AddSideButtons(TEntry &entry, QWidget *holder);
     void LetChoose(QToolButton *button, QWidget *control);
     void Connect(QAbstractButton *button, const std::function<void()> &action);
@@ -60,7 +70,8 @@ private:
     void Begin(TEntry &entry);
     bool Take(TEntry &entry);
     bool IsOffered(const QWidget *control) const;
-    void GoTo(QWidget *control);
+    QList<QWidget *> Stops() const;
+    void MoveOn();
     void Refuse(TEntry &entry, const QString &reason);
     void Accept(TEntry &entry);
 

@@ -8,6 +8,7 @@
 #include "platform/data/TDataSet.h"
 
 #include "TApplication.h"
+#include "TFormView.h"
 
 /// Small letters without accents: "Żółw" is found by "zolw".
 static QString Folded(const QString &text)
@@ -129,6 +130,7 @@ TJcxLookupComboBox::TJcxLookupComboBox(const TElementProps &field, QWidget *owne
     FCompleter->setCompletionMode(QCompleter::UnfilteredPopupCompletion);
     FCompleter->setMaxVisibleItems(12);
     FLine->setCompleter(FCompleter);
+    table->installEventFilter(this);
     FDrop = AddButton("", QStringLiteral("Lista (F4)"), [this] { DropDown(); });
     FDrop->setIcon(DropIcon(FLine->palette()));
 
@@ -250,10 +252,43 @@ void TJcxLookupComboBox::DropDown()
     FCompleter->complete();
 }
 
+/// False when there was nothing to take back.
+bool TJcxLookupComboBox::GiveUp()
+{
+    if (FLine->text() == FText && !FCompleter->popup()->isVisible())
+        return false;
+    FDelay.stop();
+    FCompleter->popup()->hide();
+    FBefore.clear();
+    Display(FText);
+    FLine->selectAll();
+    GivenUp();
+    return true;
+}
+
+/// One Enter chooses and goes on, unless that would close a dialog before the user has seen his choice.
+bool TJcxLookupComboBox::PressedInList(QKeyEvent &key)
+{
+    if (key.key() == Qt::Key_Escape)
+        return GiveUp();
+    if (!IsPlainEnter(key) || qobject_cast<QDialog *>(FLine->window()))
+        return false;
+    const QModelIndex row = FCompleter->popup()->currentIndex();
+    FCompleter->popup()->hide();
+    if (row.isValid())
+        Enter(row.siblingAtColumn(0).data().toString());
+    QCoreApplication::sendEvent(FLine, &key);
+    return true;
+}
+
 bool TJcxLookupComboBox::eventFilter(QObject *watched, QEvent *event)
 {
+    if (watched != FLine)
+        return event->type() == QEvent::KeyPress && PressedInList(*static_cast<QKeyEvent *>(event));
     if (event->type() == QEvent::KeyPress && !FLine->isReadOnly()) {
         const auto *const key = static_cast<QKeyEvent *>(event);
+        if (key->key() == Qt::Key_Escape && GiveUp())
+            return true;
         const bool drops = key->key() == Qt::Key_Down || key->key() == Qt::Key_F4;
         if (drops && !(key->modifiers() & ~(Qt::AltModifier | Qt::KeypadModifier)) &&
             !FCompleter->popup()->isVisible()) {

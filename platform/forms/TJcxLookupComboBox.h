@@ -6,7 +6,7 @@
 #include "TLineControl.h"
 
 /// Chooses a row of a list by typing: the rest of the first text that fits appears behind the cursor, all that fit drop
-/// down. Words may stand anywhere in the shown columns. F4 drops the whole list.
+/// down. Words may stand anywhere in the shown columns. F4 drops the whole list, Escape brings the old value back.
 ///
 /// Lists that the database searches are asked a moment after the last key, from two characters on.
 class TJcxLookupComboBox : public TLineControl
@@ -30,6 +30,8 @@ private:
     void Complete(const QString &typed);
     void Search();
     void DropDown();
+    bool GiveUp();
+    bool PressedInList(QKeyEvent &key);
     int WantedWidth() const;
 
     TLookupList FList;

@@ -52,6 +52,7 @@ public:
 
 protected:
     bool eventFilter(QObject *watched, QEvent *event) override;
+    bool TakesFiles() const override { return true; }
 
 private:
     void Open() const;

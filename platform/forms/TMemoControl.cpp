@@ -33,6 +33,7 @@ TMemoControl::TMemoControl(const TElementProps &field, QWidget *owner)
     : TFormControl(new TEditLines(owner, field.Width > 0 ? field.Width : 40, qMax(field.Lines, 2)))
 {
     FMemo = static_cast<QPlainTextEdit *>(Widget());
+    FMemo->viewport()->installEventFilter(this); // hears of what is dropped
     connect(FMemo, &QPlainTextEdit::textChanged, this, [this] {
         if (!FShowing)
             Typed();

@@ -15,6 +15,9 @@ public:
     void Take(TFormValue &value) override;
     void Allow(bool enabled, bool change) override;
 
+protected:
+    bool TakesFiles() const override { return true; }
+
 private:
     class TFrame;
 

@@ -1,11 +1,23 @@
 #include "TTypeStyle.h"
 
+#include "Colours.h"
 #include "TDBGridMT.h"
 
 /// Styles are drawn for type of ten points; their measures follow the screen by themselves.
 static qreal Scale()
 {
     return qMax(1.0, QApplication::font().pointSizeF() / 10);
+}
+
+/// Hints and links follow the colours of the windows, whatever those are.
+void TTypeStyle::polish(QPalette &palette)
+{
+    QProxyStyle::polish(palette);
+    const QColor base = palette.color(QPalette::Base);
+    palette.setColor(QPalette::PlaceholderText, HintColour(palette));
+    palette.setColor(QPalette::Link, LegibleOn(base, palette.color(QPalette::Link)));
+    palette.setColor(QPalette::ToolTipBase, base);
+    palette.setColor(QPalette::ToolTipText, palette.color(QPalette::Text));
 }
 
 void TTypeStyle::drawPrimitive(PrimitiveElement element, const QStyleOption *option, QPainter *painter,

@@ -14,6 +14,27 @@ QWidget *WindowInUse()
     return found == windows.end() ? nullptr : *found;
 }
 
+QSize LargestSize(const QWidget *window, const QSize &room)
+{
+    const int line = window->fontMetrics().height();
+    return room - QSize(line, line * 5 / 2);
+}
+
+QSize LargestSize(const QWidget *window)
+{
+    return LargestSize(window, window->screen()->availableSize());
+}
+
+int WidthForTitle(const QWidget *window)
+{
+    QFont bold = window->font();
+    bold.setBold(true);
+    const QFontMetrics type(bold);
+    // The desktop adds the program's name, an icon and its buttons.
+    const QString title = window->windowTitle() + " — " + QGuiApplication::applicationDisplayName();
+    return qMin(type.horizontalAdvance(title) * 11 / 10 + type.height() * 7, LargestSize(window).width() * 2 / 3);
+}
+
 static QString KeyOf(const QWidget *window)
 {
     return QStringLiteral("Windows/%1").arg(window->objectName());
@@ -27,7 +48,7 @@ void RestoreWindowSize(QWidget *window)
     if (lines.isEmpty())
         return;
     const QSize size = (lines * window->fontMetrics().height()).toSize();
-    window->resize(size.boundedTo(window->screen()->availableSize()));
+    window->resize(size.boundedTo(LargestSize(window)));
 }
 
 void StoreWindowSize(const QWidget *window)

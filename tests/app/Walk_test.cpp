@@ -23,6 +23,7 @@
 #include "shell/places/AppCenter.h"
 #include "shell/window/TFTesmarSubMain.h"
 #include "support/TTestLogin.h"
+#include "support/TTestScreen.h"
 #include "support/TTestUser.h"
 
 namespace {
@@ -62,7 +63,10 @@ private:
         const QPointer<QWidget> window = QApplication::activeModalWidget();
         if (!window || window->cursor().shape() == Qt::BusyCursor)
             return;
-        Cards += bool(qobject_cast<TEData *>(window));
+        if (qobject_cast<TEData *>(window)) {
+            ++Cards;
+            EXPECT_EQ(TooLargeForSmallScreens(*window).join('\n'), "");
+        }
         Previews += bool(dynamic_cast<TPrintViewer *>(window.data()));
         LookAt(*window);
         if (auto *const dialog = qobject_cast<TFormDialog *>(window); dialog && Confirms)

@@ -1,6 +1,7 @@
 #include "TTestUser.h"
 
 #include <QProgressBar>
+#include <QWindow>
 #include <QtTest/QTest>
 
 static QString Plain(QString text)
@@ -112,6 +113,17 @@ void TTestUser::Press(QWidget &window, const QString &caption)
         if (button->isVisible() && button->isEnabled() && Plain(button->text()) == Plain(caption))
             return QTest::mouseClick(button, Qt::LeftButton);
     ADD_FAILURE() << "there is no button \"" << caption.toStdString() << '"';
+}
+
+void TTestUser::Drop(QWidget &widget, const QMimeData &what)
+{
+    const QPoint place = widget.mapTo(widget.window(), widget.rect().center());
+    const Qt::DropActions actions = Qt::CopyAction | Qt::MoveAction;
+    QDragEnterEvent enter(place, actions, &what, Qt::LeftButton, {});
+    QDragMoveEvent move(place, actions, &what, Qt::LeftButton, {});
+    QDropEvent drop(place, actions, &what, Qt::LeftButton, {});
+    for (QEvent *const event : std::initializer_list<QEvent *>{&enter, &move, &drop})
+        QCoreApplication::sendEvent(widget.window()->windowHandle(), event);
 }
 
 bool TTestUser::Sees(const QWidget &window, const QString &text)

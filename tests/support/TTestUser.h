@@ -6,6 +6,7 @@
 #include <list>
 
 class QDialog;
+class QMimeData;
 
 /// Somebody in front of the screen. A test tells beforehand what he does with each dialog that will open; one that
 /// nobody expects fails the test and is closed, so that no test waits for ever.
@@ -32,6 +33,8 @@ public:
     static void Key(QWidget &window, Qt::Key key, Qt::KeyboardModifiers modifiers = {});
     /// The button with that caption, whatever its Alt key.
     static void Press(QWidget &window, const QString &caption);
+    /// From another program, onto the middle of the widget.
+    static void Drop(QWidget &widget, const QMimeData &what);
     // What he sees
     static bool Sees(const QWidget &window, const QString &text);
     /// Leaves a picture of it where those of the dialogs go.

@@ -47,6 +47,29 @@ protected:
 
 } // namespace
 
+TEST_F(TFDBChildTest, AFileIsForTheRowItIsDroppedOn)
+{
+    struct TList : TFDBChild
+    {
+        explicit TList(TContractors &rows) : TFDBChild("FDBCDrop", -1, &rows)
+        {
+            AcceptDrops([this](const TDropped &dropped) { Files = dropped.Files; });
+        }
+        QStringList Files;
+    };
+    TContractors contractors;
+    contractors.Reopen();
+    auto *const list = new TList(contractors);
+    TTestMain main(list);
+    QWidget &rows = *list->FGL()->GL()->viewport();
+    QMimeData file;
+    file.setUrls({QUrl::fromLocalFile("/tmp/Umowa.pdf")});
+    TTestUser::Drop(rows, file);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return list->Files == QStringList{"/tmp/Umowa.pdf"}; }));
+    EXPECT_EQ(contractors.DataSet.RecNo(), list->FGL()->GL()->indexAt(rows.rect().center()).row() + 1);
+    EXPECT_GT(contractors.DataSet.RecNo(), 1);
+}
+
 TEST_F(TFDBChildTest, MoreAboutARecordStandsAtTheCompanysAddress)
 {
     struct TBySymbol : TContractors

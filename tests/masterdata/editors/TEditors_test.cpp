@@ -97,6 +97,19 @@ TEST_F(TEditors, Goods)
     GoRound(siTowary, {{"Nazwa", "Zawiesie linowe"}, {"Symbol", "ZAW.1"}, {"jednostka", "szt"}}, "Nazwa");
 }
 
+TEST_F(TEditors, ACardOfAFewFieldsIsADialogThatEnterFinishes)
+{
+    TTestCard::With([] { TPlaces::Place(siGminy)->ModifyItem({}, omNew); },
+                    [](TEData &card) {
+                        EXPECT_FALSE(card.menuWidget()->isVisible());
+                        EXPECT_FALSE(TTestUser::Sees(card, "Niezapisane zmiany"));
+                        TTestUser::Type(card, "Kowal");
+                        for (int field = 0; field < 12 && card.isVisible(); ++field)
+                            TTestUser::Key(card, Qt::Key_Return);
+                    });
+    EXPECT_EQ(SqlWork->GetIntegerValue("SELECT COUNT(*) FROM gminy WHERE Gmina = 'Kowal'"), 1);
+}
+
 TEST_F(TEditors, ContactsEnteredInACardStandBelowItsList)
 {
     TTestMain main(AppCenter->Find(siHR)->NewWindow());

@@ -57,7 +57,11 @@ TEST_F(TFormView, RefusesUnreadableTextAndKeepsIt)
     Values = {{"od", QDate(2026, 1, 31)}};
     Show(Form{Field("od", "Od:").As(ekDate), Field("nazwa", "Nazwa:").Required()});
 
+    const QRect below = View->ControlOf("nazwa")->geometry();
     Enter("od", "31.02.2026");
+    QCoreApplication::processEvents();
+    EXPECT_EQ(View->ControlOf("nazwa")->geometry(), below) << "nothing makes room for the reason";
+    EXPECT_TRUE(TTestUser::Sees(*View, "* Nazwa:"));
 
     EXPECT_TRUE(TTestUser::Sees(*View, "„31.02.2026” to nie jest data"));
     EXPECT_EQ(static_cast<QLineEdit *>(View->ControlOf("od"))->text(), "31.02.2026");
@@ -131,6 +135,16 @@ TEST_F(TFormView, FindsRowsOfAListWhileTheyAreTyped)
     Enter("miasto", "Kraków");
     EXPECT_TRUE(TTestUser::Sees(*View, "„Kraków” nie ma na liście."));
     EXPECT_EQ(Values["miasto"], 3);
+
+    for (const char *const typed : {"", "Ziel"}) { // with the list dropped down too
+        line->setFocus();
+        line->selectAll();
+        TTestUser::Type(*View, typed);
+        TTestUser::Key(*View, Qt::Key_Escape);
+        EXPECT_EQ(line->text(), "Lubin");
+        EXPECT_FALSE(View->IsTyping());
+        EXPECT_FALSE(TTestUser::Sees(*View, "nie ma na liście"));
+    }
 }
 
 TEST_F(TFormView, ReadsDurationsAsPeopleWriteThem)

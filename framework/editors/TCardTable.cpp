@@ -1,0 +1,258 @@
+#include "TCardTable.h"
+
+#include "framework/data/TJClientDataSet.h"
+#include "framework/data/TPersistentDataSetShell.h"
+#include "framework/forms/StandardActions.h"
+#include "framework/grids/TGridList.h"
+#include "framework/props/JClasses.h"
+#include "platform/forms/Colours.h"
+#include "platform/forms/TApplication.h"
+#include "platform/forms/TFormView.h"
+
+constexpr int FewestLines = 3;
+
+static TPersistentDataSetShell *ShellOf(TDataSet *rows)
+{
+    const auto *const known = qobject_cast<TJClientDataSet *>(rows);
+    return known ? dynamic_cast<TPersistentDataSetShell *>(known->Shell()) : nullptr;
+}
+
+TCardTable::TCardTable(const TFormElement &grid, TPersistForm &card, bool isDetail)
+    : TFGridList(&card), FCard(card), FIsDetail(isDetail), FOnlyShown(grid.P.ReadOnly),
+      FLines(qMax(grid.P.Lines, FewestLines + 2))
+{
+    setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
+    GL()->setMinimumHeight(GL()->verticalHeader()->defaultSectionSize() * (1 + FewestLines));
+    GL()->SetColumns(grid.Children);
+    GL()->SetOption(dgEditing, true);
+    if (TPersistentDataSetShell *const shell = ShellOf(grid.P.Rows->DataSet()))
+        SetShell(shell);
+    else
+        DS()->SetDataSet(grid.P.Rows->DataSet());
+    SetCheckMarks(true);
+    BuildButtons();
+    MarkUnsavedRows();
+    GL()->installEventFilter(this);
+    connect(qApp, &QApplication::focusChanged, GL(), [this](QWidget *from, QWidget *to) { FocusChanged(from, to); });
+}
+
+void TCardTable::BuildButtons()
+{
+    const auto command = [this](const char *caption, const char *icon, const QString &key,
+                                const std::function<void()> &execute, const std::function<bool()> &enabled) {
+        auto *const action = new TActionCore(this, {.Caption = caption,
+                                                    .Execute = [this, execute] { setFocus(), execute(); },
+                                                    .Icon = icon,
+                                                    .Enabled = enabled});
+        if (!key.isEmpty()) { // it is the card's, for the table in front
+            action->setToolTip(action->iconText() + " (" + key + ")");
+            action->setIconText(action->iconText());
+            action->setText(action->text() + "\t" + key);
+        }
+        return action;
+    };
+    const auto standard = [&](const char *caption, const char *icon, const QString &key, TDBGUIType type) {
+        return command(
+            caption, icon, key, [this, type] { ExecuteGUI(type); }, [this] { return HasData(); });
+    };
+    const auto isEditing = [this] { return GL()->DataSet() && GL()->DataSet()->IsEditing(); };
+
+    QList<QAction *> rows;
+    if (!FIsDetail)
+        rows = {StandardAction(&FCard, vprNew), StandardAction(&FCard, vptDelete)};
+    else if (!FOnlyShown)
+        rows = {command(
+                    "Dodaj", "list-add", "Ctrl+N", [this] { Add(); }, [this] { return CanAdd(); }),
+                command(
+                    "Usuń", "list-remove", "Ctrl+D", [this] { Delete(); }, [this] { return CanDelete(); })};
+    auto *const bar = new QToolBar;
+    bar->setIconSize(QSize(1, 1) * style()->pixelMetric(QStyle::PM_SmallIconSize));
+    bar->addActions(rows);
+    for (QAction *const action : std::as_const(rows))
+        static_cast<QToolButton *>(bar->widgetForAction(action))->setToolButtonStyle(Qt::ToolButtonTextBesideIcon);
+    if (!FOnlyShown) {
+        rows += command(
+            "Zachowaj wiersz", "dialog-ok", "Ctrl+S", [this] { FinishRow(); }, isEditing);
+        rows += command(
+            "Anuluj zmiany w wierszu", "edit-undo", "Esc", [this] { GetDataSet()->Cancel(); }, isEditing);
+        bar->addActions(rows.last(2));
+    }
+    if (!rows.isEmpty())
+        bar->addSeparator();
+    bar->addAction(standard("Sortowanie", "view-sort", "Ctrl+F5", gtEditorSort));
+    if (!GL()->Model()->HasOwnColumns())
+        bar->addAction(standard("Wygląd - kolumny widoczne...", "view-list-details", "Ctrl+F6", gtEditorColumns));
+    bar->addAction(standard("Eksportuj dane jako...", "document-export", {}, gtExport));
+    static_cast<QVBoxLayout *>(layout())->insertWidget(0, bar);
+    AddMenuActions(rows);
+}
+
+void TCardTable::MarkUnsavedRows()
+{
+    auto &looks = GL()->Model()->OnGetCellParams;
+    looks = [this, usual = looks](TCellParams &cell) {
+        if (GetDataSet()->UpdateStatusAt(cell.Row) != usUnmodified)
+            cell.Background = UnsavedGround;
+        usual(cell);
+    };
+}
+
+QSize TCardTable::sizeHint() const
+{
+    const int around = TFGridList::sizeHint().height() - GL()->sizeHint().height();
+    return {TFGridList::sizeHint().width(), around + GL()->verticalHeader()->defaultSectionSize() * (1 + FLines)};
+}
+
+// Rows
+
+void TCardTable::SetReadOnly(bool readOnly)
+{
+    GL()->SetReadOnly(readOnly || FOnlyShown || (Shell() && !Shell()->Permissions.testAnyFlags(spEdit | spInsert)));
+    GL()->DisableDownKeyAppend = !CanAdd();
+    GL()->SetEmptyText(CanAdd() ? "Nie ma tu jeszcze pozycji. Naciśnij Enter, aby dodać pierwszą." : "Brak pozycji");
+}
+
+bool TCardTable::Permits(int permission) const
+{
+    return !GL()->ReadOnly() && GL()->DataSet() && GL()->DataSet()->CanModify() &&
+           (!Shell() || Shell()->Permissions.testFlag(TShellPermission(permission)));
+}
+
+bool TCardTable::CanAdd() const
+{
+    return Permits(spInsert);
+}
+
+bool TCardTable::CanDelete() const
+{
+    return HasData() && (Permits(spDelete) || GetDataSet()->State() == dsInsert);
+}
+
+void TCardTable::Add(bool append)
+{
+    setFocus();
+    append ? GetDataSet()->Append() : GetDataSet()->Insert();
+    GoToFirstCell();
+}
+
+void TCardTable::GoToFirstCell()
+{
+    const QHeaderView &titles = *GL()->horizontalHeader();
+    for (int place = 0; place < titles.count(); ++place) {
+        const QModelIndex cell = GL()->currentIndex().siblingAtColumn(titles.logicalIndex(place));
+        if (!titles.isSectionHidden(cell.column()) && cell.flags().testFlag(Qt::ItemIsEditable))
+            return GL()->selectionModel()->setCurrentIndex(cell, QItemSelectionModel::ClearAndSelect |
+                                                                     QItemSelectionModel::Rows);
+    }
+}
+
+void TCardTable::Delete()
+{
+    TDataSet &rows = *GetDataSet();
+    if (rows.State() == dsInsert)
+        return rows.Cancel();
+    QStringList doomed;
+    for (const int row : Shell() ? Shell()->CheckedRows() : QList<int>())
+        doomed += rows.BookmarkAt(row);
+    const bool areChecked = !doomed.isEmpty();
+    if (!areChecked)
+        doomed = GL()->SelectedCount() > 1 ? GL()->SelectedRows() : QStringList{rows.Bookmark()};
+    const QString question =
+        areChecked || doomed.size() > 1
+            ? QString("Liczba pozycji do usunięcia: %1.\nCzy usunąć zaznaczone pozycje?").arg(doomed.size())
+            : QString("Czy chcesz usunąć pozycję %1?").arg(rows.RecNo());
+    if (!DBScreenApp->AskYesNo(question))
+        return;
+    for (const QString &row : std::as_const(doomed)) {
+        if (row != rows.Bookmark()) // what is being typed there need not be right any more
+            rows.GotoBookmark(row);
+        rows.Delete();
+    }
+}
+
+void TCardTable::FinishRow()
+{
+    TDataSet *const rows = GL()->DataSet();
+    if (!rows)
+        return;
+    rows->UpdateRecord();
+    if (GL()->isAncestorOf(FCard.focusWidget()))
+        GL()->setFocus(); // closes the cell's editor, which would hand the keyboard to anybody if its row went
+    rows->CheckBrowseMode();
+}
+
+// The keyboard
+
+void TCardTable::FocusChanged(QWidget *before, QWidget *now)
+{
+    // The editor of a cell: its keys come here before the table closes it.
+    if (now && now != GL() && GL()->isAncestorOf(now))
+        now->installEventFilter(this);
+    const auto isLeft = [this] { return FCard.focusWidget() && !isAncestorOf(FCard.focusWidget()); };
+    if (FIsDetail && before && now && isAncestorOf(before) && isLeft())
+        QTimer::singleShot(0, this, [this, isLeft] {
+            if (isLeft())
+                TApplication::Safely([this] { FinishRow(); });
+        });
+}
+
+bool TCardTable::eventFilter(QObject *watched, QEvent *event)
+{
+    return event->type() == QEvent::KeyPress && watched == FCard.focusWidget() &&
+           Pressed(*static_cast<QWidget *>(watched), *static_cast<QKeyEvent *>(event));
+}
+
+bool TCardTable::Pressed(QWidget &receiver, const QKeyEvent &key)
+{
+    const bool inCell = &receiver != GL();
+    if (IsPlainEnter(key) && !GL()->ReadOnly()) {
+        !HasData() && CanAdd() ? Add() : MoveOn(receiver);
+        return true;
+    }
+    if (inCell)
+        return false;
+    if (key.keyCombination() == (Qt::CTRL | Qt::Key_Delete)) {
+        if (!FIsDetail)
+            FCard.ExecutePresent(vptDelete);
+        else if (CanDelete())
+            Delete();
+        return true;
+    }
+    if (!CanAdd())
+        return false;
+    if (key.key() == Qt::Key_Insert && !key.modifiers()) {
+        Add(false);
+        return true;
+    }
+    // The first row is there for whoever begins to type.
+    if (!HasData() && (key.key() == Qt::Key_F2 || (!key.text().isEmpty() && key.text().front().isPrint())))
+        Add();
+    return false;
+}
+
+/// As Tab does, but behind the table comes what Enter leads to elsewhere in the card.
+void TCardTable::MoveOn(QWidget &receiver)
+{
+    QKeyEvent tab(QEvent::KeyPress, Qt::Key_Tab, Qt::NoModifier);
+    QCoreApplication::sendEvent(&receiver, &tab);
+    if (isAncestorOf(FCard.focusWidget()))
+        return;
+    setFocus();
+    QKeyEvent enter(QEvent::KeyPress, Qt::Key_Return, Qt::NoModifier);
+    QCoreApplication::sendEvent(parentWidget(), &enter);
+}
+
+// What standard actions ask
+
+/// The rows are read again with their record, by the card.
+bool TCardTable::IsGUIEnabled(TDBGUIType type) const
+{
+    return type != gtRefreshF5 && type != gtRefreshAll && type != gtShowFilters && TFGridList::IsGUIEnabled(type);
+}
+
+void TCardTable::UpdateGUIAction(QAction *action, TDBGUIType type, bool execute)
+{
+    TFGridList::UpdateGUIAction(action, type, execute);
+    if (!execute && type == gtEditorColumns)
+        action->setVisible(!GL()->Model()->HasOwnColumns());
+}

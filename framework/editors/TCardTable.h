@@ -1,0 +1,50 @@
+#pragma once
+
+#include "framework/lists/TFGridList.h"
+#include "platform/forms/Form.h"
+
+class TPersistForm;
+
+/// What a card makes of each Grid() in its description: a list with buttons and a menu, filled in by keyboard. Enter
+/// goes from cell to cell, behind the last one into a new row, and behind a row left empty out of the table. What may
+/// be added, changed and deleted the permissions of the rows' shell tell.
+class TCardTable : public TFGridList
+{
+    Q_OBJECT
+public:
+    /// Rows that are the card's own records are added and deleted by the card.
+    TCardTable(const TFormElement &grid, TPersistForm &card, bool isDetail);
+
+    bool IsDetail() const { return FIsDetail; }
+    /// As the whole card is.
+    void SetReadOnly(bool readOnly);
+
+    bool CanAdd() const;
+    bool CanDelete() const;
+    /// At the end, or before the current one.
+    void Add(bool append = true);
+    /// The checked rows, else the selected ones; asks first.
+    void Delete();
+    /// Posts the row that is being typed, and drops a new one that was left empty.
+    void FinishRow();
+
+    QSize sizeHint() const override;
+    bool IsGUIEnabled(TDBGUIType type) const override;
+    void UpdateGUIAction(QAction *action, TDBGUIType type, bool execute) override;
+
+protected:
+    bool eventFilter(QObject *watched, QEvent *event) override;
+
+private:
+    void BuildButtons();
+    void MarkUnsavedRows();
+    bool Permits(int permission) const;
+    void GoToFirstCell();
+    void FocusChanged(QWidget *before, QWidget *now);
+    bool Pressed(QWidget &receiver, const QKeyEvent &key);
+    void MoveOn(QWidget &receiver);
+
+    TPersistForm &FCard;
+    const bool FIsDetail, FOnlyShown;
+    const int FLines;
+};

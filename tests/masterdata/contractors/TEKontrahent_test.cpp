@@ -1,0 +1,45 @@
+#include "framework/data/SqlWork.h"
+#include "shell/places/AppCenter.h"
+#include "shell/places/SysIds.h"
+#include "support/TTestCard.h"
+#include "support/TTestMasterdata.h"
+
+namespace {
+
+class TEKontrahentStory : public TTestMasterdata
+{
+protected:
+    TEKontrahentStory() : TTestMasterdata("biuro") {}
+};
+
+/// She knows what the windows say, and that Enter goes on.
+TEST_F(TEKontrahentStory, AClerkEntersTenContractorsWithContactsByKeyboard)
+{
+    TTestMain main(AppCenter->Find(siKontrahent)->NewWindow());
+    for (int number = 10; number < 20; ++number)
+        TTestCard::With(main, Qt::Key_N, [&](TEData &card) {
+            const auto write = [&](const QStringList &texts) {
+                for (const QString &text : texts) {
+                    TTestUser::Type(card, QString(text).replace('#', QString::number(number)));
+                    TTestUser::Key(card, Qt::Key_Return);
+                }
+            };
+            // Symbol, name, tax number, three that she does not know, and the address.
+            write({"NOWY#", "Ślusarnia nr #", "", "", "", "", "Długa #", "50-0#", "Wrocł"});
+            TTestUser::Key(card, Qt::Key_6, Qt::AltModifier);
+            write({"", "", "71 300 00 #", "biuro", "e", "biuro@nr#.example"});
+            TTestCard::Save(card);
+        });
+
+    EXPECT_EQ(SqlWork->GetStringValue("SELECT COUNT(*) FROM kontrah WHERE Symbol LIKE 'NOWY__'"), "10");
+    EXPECT_EQ(SqlWork->GetStringValue(
+                  "SELECT CONCAT_WS('|', nazwa, ulica, zipcode, NazwaMiasta) FROM kontrah WHERE Symbol = 'NOWY19'"),
+              "Ślusarnia nr 19|Długa 19|50-019|Wrocław");
+    const TSqlText contacts = " FROM kontakty C JOIN kontrah K ON K.GUID = C.kontrGUID WHERE K.Symbol LIKE 'NOWY__'";
+    EXPECT_EQ(SqlWork->GetStringValue("SELECT COUNT(*)" + contacts), "20");
+    EXPECT_EQ(SqlWork->GetStringValue("SELECT GROUP_CONCAT(C.typ_medium, ' ', C.adres ORDER BY C.typ_medium)" +
+                                      contacts + " AND K.Symbol = 'NOWY19'"),
+              "0 71 300 00 19,3 biuro@nr19.example");
+}
+
+} // namespace
