@@ -5,6 +5,7 @@
 #include "framework/data/Columns.h"
 #include "masterdata/Identifiers.h"
 #include "masterdata/dictionaries/C_Lookups.h"
+#include "masterdata/dictionaries/ParameterFields.h"
 #include "platform/data/EError.h"
 #include "platform/data/TDataSet.h"
 #include "platform/forms/TDataSetModel.h"
@@ -88,9 +89,8 @@ static TChoices Numbered(const QStringList &texts)
 
 static void CheckAccount(const QVariant &account)
 {
-    const QString number = account.toString();
-    if (number.count(QRegularExpression("\\d")) == 26 && IBANRemainder(number) != 1)
-        throw EError("W numerze rachunku jest błąd: nie zgadza się suma kontrolna.");
+    if (const QString fault = AccountNumberFault(account.toString()); !fault.isEmpty())
+        throw EError("W numerze rachunku jest błąd: " + fault + ".");
 }
 
 static void CheckZipCode(const QVariant &code)
@@ -119,7 +119,8 @@ static QList<TDictionary> Finances()
          .Order = "nazwa;dni",
          .Columns = {Col("NazwaLong", "Nazwa płatności", 40).ReadOnly(),
                      Col("nazwa", "Nazwa w słowniku", 30).Required(), Col("dni", "Dni").Required().Default("1"),
-                     Col("rodzaj", "Rodzaj płatności", 20).OneOf(PaymentKinds()).Default("1")}},
+                     Col("rodzaj", "Rodzaj płatności", 20).OneOf(PaymentKinds()).Default("1"),
+                     Col("param1", "Parametr 1", 12), Col("param2", "Parametr 2", 12)}},
         {.SysId = siBankiDef,
          .Caption = "Banki - definicje",
          .Group = group,
@@ -307,7 +308,7 @@ static QList<TDictionary> Goods()
              [](TEEditRecord &) {
                  return Form{Field("nazwa", "Nazwa:").Width(40).Required(),
                              Field("czy_ceny_brt", "Ceny brutto").As(ekCheck),
-                             Lookup("ugrpGUID", "Grupa upr.:", Lookups::AccessGroups).Required()};
+                             Lookup("ugrpGUID", "Grupa upr.:", Lookups::AccessGroups).Required(), ParameterFields()};
              }},
         {.SysId = siMarki,
          .Caption = "Marki",

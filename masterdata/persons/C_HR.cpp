@@ -25,10 +25,17 @@ static TSqlText SelectPersons(const TSqlText &more)
            " FROM osoby O LEFT JOIN kontrah K ON K.GUID = O.kontrGUID LEFT JOIN dzialy D ON D.idn = O.dzial";
 }
 
+/// An identifier that the program made up tells nobody anything.
+static void ShowNickname(TField *field, QString &text, bool)
+{
+    text = QUuid(field->AsString()).isNull() ? field->AsString() : QString();
+}
+
 static TFieldDefsCollection PersonColumns(std::initializer_list<TColumnDef> own)
 {
-    TFieldDefsCollection columns{Col("NazwiskoImie", "Nazwisko, imiona...", 28), Col("idnuser", "NIK", 14),
-                                 Col("stanowisko", "Stanowisko", 26), Col("nazwa_dzialu", "Nazwa ofic. działu", 18)};
+    TFieldDefsCollection columns{Col("NazwiskoImie", "Nazwisko, imiona...", 28),
+                                 Col("idnuser", "NIK", 14).OnGetText(ShowNickname), Col("stanowisko", "Stanowisko", 26),
+                                 Col("nazwa_dzialu", "Nazwa ofic. działu", 18)};
     const QStringList noYes{"NIE", "TAK"};
     const std::initializer_list<TColumnDef> rest{Col("AZAM_Adres", "Adres", 32).Optional(),
                                                  Col("AZAM_KodPocztowy", "Kod poczt.", 8).Optional().Hidden(),

@@ -134,6 +134,7 @@ TJcxLookupComboBox::TJcxLookupComboBox(const TElementProps &field, QWidget *owne
     FDrop = AddButton("", QStringLiteral("Lista (F4)"), [this] { DropDown(); });
     FDrop->setIcon(DropIcon(FLine->palette()));
 
+    FDelay.setParent(this);
     FDelay.setSingleShot(true);
     FDelay.setInterval(300);
     connect(&FDelay, &QTimer::timeout, this, [this] { TApplication::Safely([this] { Search(); }); });
