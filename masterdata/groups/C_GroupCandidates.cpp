@@ -30,7 +30,8 @@ QVariantList CheckedKeysOf(const TClientDataSetBrowseShell &list)
 TShellGrupyHRKontrah::TShellGrupyHRKontrah()
 {
     SetupShell(kmList, "K", "GUID");
-    FieldDefs() = {Col("Symbol", "Symbol", 16), Col("nazwa", "Nazwa kontrahenta", 44), Col("NazwaMiasta", "Miasto", 18)};
+    FieldDefs() = {Col("Symbol", "Symbol", 16), Col("nazwa", "Nazwa kontrahenta", 44),
+                   Col("NazwaMiasta", "Miasto", 18)};
     GetDataSet()->SetIndexFieldNames("Symbol");
 }
 

@@ -54,6 +54,14 @@ void TShellEGrupyHR::BeforePostHook()
         symbol->SetValue(FieldByName("Nazwisko")->AsString().left(symbol->Size()));
 }
 
+void TShellEGrupyHR::ApplyRecord()
+{
+    const bool isNew = HasRecords() && GetDataSet()->UpdateStatus() == usInserted;
+    TDBAppShellModify::ApplyRecord();
+    if (isNew)
+        AddPersonToGroups(KeyValueAsString(), 0);
+}
+
 /// Groups stand in the lists of persons too, and both count the members.
 void TShellEGrupyHR::AfterApplyChanges()
 {
@@ -72,14 +80,10 @@ TShellEGrupyOsobHR::TShellEGrupyOsobHR(TDBAppShellModify *group)
     LinkToMasterInSQL = true;
     SetMasterShell(group);
     Permissions |= spDelete;
-    FieldDefs() = {Col("NazwiskoImiona", "Nazwisko imiona", 28),
-                   Col("idnuser", "NIK", 12),
-                   Col("Kontrahent_Symbol", "Symb.Kontr.", 12),
-                   Col("Kontrahent_Nazwa", "Nazwa kontrahenta", 30),
-                   Col("NrNIP", "Nr NIP", 11).Optional(),
-                   Col("NrPesel", "Nr Pesel", 12).Optional(),
-                   Col("dzial", "Dział", 18).Hidden(),
-                   Col("nazwa_dzialu", "Nazwa działu", 18).Hidden()};
+    FieldDefs() = {Col("NazwiskoImiona", "Nazwisko imiona", 28), Col("idnuser", "NIK", 12),
+                   Col("Kontrahent_Symbol", "Symb.Kontr.", 12),  Col("Kontrahent_Nazwa", "Nazwa kontrahenta", 30),
+                   Col("NrNIP", "Nr NIP", 11).Optional(),        Col("NrPesel", "Nr Pesel", 12).Optional(),
+                   Col("dzial", "Dział", 18).Hidden(),           Col("nazwa_dzialu", "Nazwa działu", 18).Hidden()};
     GetDataSet()->SetIndexFieldNames("NazwiskoImiona");
 }
 

@@ -46,6 +46,7 @@ public:
 protected:
     void NewRecordHook() override;
     void BeforePostHook() override;
+    void ApplyRecord() override;
     void AfterApplyChanges() override;
 };
 

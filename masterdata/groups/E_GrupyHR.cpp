@@ -37,14 +37,20 @@ void TEGrupyHR::Describe(TEditorPages &pages)
         members->GL()->SetGroups(FGroupBy.split(u';', Qt::SkipEmptyParts));
         members->GL()->setFocus();
     };
-    pages.Page(" &1 Skład grupy",
-               Row{Field("Nazwisko", "Nazwa grupy : ").Wide().Required(), Field("idnuser", "Symbol grupy : ").Width(20)},
-               Row{Input(FGroupBy, "&Grupuj wg.:")
-                       .Choices(TChoices{{QString(""), "(nie grupuj)"}, {"Kontrahent_Nazwa", "Kontrahenta"}, {"dzial", "Działów"}})
-                       .OnChange(regroup),
-                   Button("Dodaj zestaw osób do listy", [this] { DoNew(); }).Hint("Ctrl+N").Enabled([this] { return GetPresentEnabled(vprNew); }),
-                   Button("Usuń osobę z listy", [this] { DoDelete(); }).Hint("Ctrl+D").Enabled([this] { return GetPresentEnabled(vptDelete); })},
-               Control(members));
+    pages.Page(
+        " &1 Skład grupy",
+        Row{Field("Nazwisko", "Nazwa grupy : ").Wide().Required(), Field("idnuser", "Symbol grupy : ").Width(20)},
+        Row{Input(FGroupBy, "&Grupuj wg.:")
+                .Choices(
+                    TChoices{{QString(""), "(nie grupuj)"}, {"Kontrahent_Nazwa", "Kontrahenta"}, {"dzial", "Działów"}})
+                .OnChange(regroup),
+            Button("Dodaj zestaw osób do listy", [this] { DoNew(); }).Hint("Ctrl+N").Enabled([this] {
+                return GetPresentEnabled(vprNew);
+            }),
+            Button("Usuń osobę z listy", [this] { DoDelete(); }).Hint("Ctrl+D").Enabled([this] {
+                return GetPresentEnabled(vptDelete);
+            })},
+        Control(members));
 }
 
 bool TEGrupyHR::GetPresentEnabled(TGUIPresentType type) const

@@ -49,13 +49,20 @@ TEGrupyHRWizard::TEGrupyHRWizard(TShellEGrupyOsobHR &members)
     FChoice = new TFRChoiceOsoby(FPicked);
     TFRGridView *const contractors = NewTickList("FGLKontrah", FContractors, "Brak kontrahentów");
     TFRGridView *const persons = NewTickList("FGLOsoby", FPersons, "Brak osób");
-    new TActionCore(contractors, {.Caption = "Odśwież", .Key = "F5", .Execute = [this] { FContractors.ReopenKeepPosition(); }});
+    new TActionCore(contractors,
+                    {.Caption = "Odśwież", .Key = "F5", .Execute = [this] { FContractors.ReopenKeepPosition(); }});
     const auto filter = [this] { FPersons.ApplyFilter(); };
-    const auto focus = [](QWidget *list) { return [list] { QTimer::singleShot(0, list, [list] { list->setFocus(); }); }; };
+    const auto focus = [](QWidget *list) {
+        return [list] { QTimer::singleShot(0, list, [list] { list->setFocus(); }); };
+    };
 
     AddPage({.Title = "Sposób",
              .SubTitle = "Wybierz sposób tworzenia grupy",
-             .Form = Form{Input(FMode).Choices({{mdContractors, "&1 Wybór kontrahenta"}, {mdFile, "&2 Z pliku"}, {mdByHand, "&3 Wybór osób"}}).As(ekList)},
+             .Form = Form{Input(FMode)
+                              .Choices({{mdContractors, "&1 Wybór kontrahenta"},
+                                        {mdFile, "&2 Z pliku"},
+                                        {mdByHand, "&3 Wybór osób"}})
+                              .As(ekList)},
              .Next = [this] { return OpenSource(); }});
     AddPage({.Title = "Wybór osób z listy",
              .SubTitle = "Klawisz Ins dodaje wskazaną osobę.",
@@ -67,18 +74,21 @@ TEGrupyHRWizard::TEGrupyHRWizard(TShellEGrupyOsobHR &members)
              .Form = Form{Control(contractors)},
              .Enabled = [this] { return FMode == mdContractors || (FMode == mdFile && !FFileOfPersons); },
              .Enter = focus(contractors->GL()),
-             .Next = [this] {
-                 FPersons.OpenOfContractors(CheckedKeysOf(FContractors));
-                 return true;
-             }});
-    AddPage({.Title = "Wybór osób",
-             .Form = Form{Input(FPersons.OnlyCorrespondence, "Tylko zaznacz. jako \"Korespondencja\"").OnChange(filter),
-                          Input(FPersons.OnlyTopPriority, "Tylko z najw. priorytetem").OnChange(filter), Control(persons)},
-             .Enabled = [this] { return FMode != mdByHand; },
-             .Enter = focus(persons->GL())});
+             .Next =
+                 [this] {
+                     FPersons.OpenOfContractors(CheckedKeysOf(FContractors));
+                     return true;
+                 }});
+    AddPage(
+        {.Title = "Wybór osób",
+         .Form = Form{Input(FPersons.OnlyCorrespondence, "Tylko zaznacz. jako \"Korespondencja\"").OnChange(filter),
+                      Input(FPersons.OnlyTopPriority, "Tylko z najw. priorytetem").OnChange(filter), Control(persons)},
+         .Enabled = [this] { return FMode != mdByHand; },
+         .Enter = focus(persons->GL())});
 }
 
-TFRGridView *TEGrupyHRWizard::NewTickList(const QString &storedId, TClientDataSetBrowseShell &rows, const QString &emptyText)
+TFRGridView *TEGrupyHRWizard::NewTickList(const QString &storedId, TClientDataSetBrowseShell &rows,
+                                          const QString &emptyText)
 {
     auto *const list = new TFRGridView("EGrupyHRWizard_" + storedId);
     list->SetShell(&rows);

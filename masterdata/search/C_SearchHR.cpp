@@ -13,8 +13,11 @@ TSqlText SimilarPersonsSQL(const QString &text)
 TShell_Search_HR::TShell_Search_HR()
 {
     SetupShell(kmList, "O", "GUID");
-    FieldDefs() = {Col("Nick", "NICK", 12), Col("NazwiskoImie", "Nazwisko imię", 28), Col("symbol", "Kontrahent", 12),
-                   Col("stanowisko", "Stanowisko", 20), Col("nazwa_dzialu", "Nazwa ofic. działu", 16),
+    FieldDefs() = {Col("Nick", "NICK", 12),
+                   Col("NazwiskoImie", "Nazwisko imię", 28),
+                   Col("symbol", "Kontrahent", 12),
+                   Col("stanowisko", "Stanowisko", 20),
+                   Col("nazwa_dzialu", "Nazwa ofic. działu", 16),
                    YesNo("pracownik", "Pracownik")};
     GetDataSet()->SetIndexFieldNames("Nick;idnuser");
 }
@@ -26,7 +29,7 @@ QString TShell_Search_HR::ContractorKey() const
 
 TSqlText TShell_Search_HR::GetDefaultSQL()
 {
-    const TSqlText whose = GetFilterText() == Ours     ? TSqlText("O.kontrGUID = '' OR O.pracownik <> 0 OR O.rodzaj = 0")
+    const TSqlText whose = GetFilterText() == Ours ? TSqlText("O.kontrGUID = '' OR O.pracownik <> 0 OR O.rodzaj = 0")
                            : ContractorKey().isEmpty() ? TSqlText("TRUE")
                                                        : TSqlText("O.kontrGUID = ?", ContractorKey());
     // A key in place of a nickname tells nobody anything.

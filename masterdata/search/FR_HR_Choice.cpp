@@ -10,8 +10,7 @@
 #include "platform/forms/TFormView.h"
 #include "shell/places/SysIds.h"
 
-TFRHR_Choice::TFRHR_Choice(const QString &whose)
-    : FWhose(whose), FPhrase(new TFRFilterLocaleDS), FGrid(new TGridList)
+TFRHR_Choice::TFRHR_Choice(const QString &whose) : FWhose(whose), FPhrase(new TFRFilterLocaleDS), FGrid(new TGridList)
 {
     FContractors.RefreshIfNeeded();
     if (!FContractors.LocateKey(FWhose))
@@ -20,7 +19,8 @@ TFRHR_Choice::TFRHR_Choice(const QString &whose)
     FList.OpenIfClosed();
 
     TFormElement filter = Input(FWhose, "Filtracja: ").As(ekLookup).Wide().OnChange([this] { SetWhose(FWhose); });
-    filter.P.List = {.DataSet = FContractors.GetDataSet(), .Key = "KontrGUID", .Shown = "KontrSymbol;KontrNazwa;IleOsobStr"};
+    filter.P.List = {
+        .DataSet = FContractors.GetDataSet(), .Key = "KontrGUID", .Shown = "KontrSymbol;KontrNazwa;IleOsobStr"};
     filter.P.List.TextOf = [](const QVariant &key) { return TPlaces::Place(siKontrahent)->GetDisplayText(key); };
     if (TPlaces::CanOpen(siKontrahent))
         filter.Choose([this] { ChooseContractor(); }, "Wybór kontrahenta (Ctrl+K)");
@@ -64,28 +64,30 @@ QToolBar *TFRHR_Choice::NewCommands()
 {
     const auto add = [this](const TCommand &command) { return new TActionCore(this, command); };
     const auto mayAdd = [] { return TPlaces::CanOpen(siHR) && TPlaces::Place(siHR)->GetLevel() >= rlCreate; };
-    const QList<QAction *> buttons{
-        add({.Caption = "Właś&ciwości",
-             .Execute = [this] { EditPerson(omEdit); },
-             .Icon = "document-properties",
-             .Visible = [] { return TPlaces::CanOpen(siHR); },
-             .Enabled = [this] { return FList.HasRecords(); }}),
-        add({.Caption = "&Nowa osoba", .Execute = [this] { EditPerson(omNew); }, .Icon = "document-new", .Visible = mayAdd}),
-        add({.Caption = "Nowy &reprezentant",
-             .Execute = [this] { NewRepresentative(); },
-             .Icon = "user-identity",
-             .Visible = mayAdd,
-             .Enabled = [this] { return !FList.ContractorKey().isEmpty(); }}),
-        add({.Caption = "&Szukaj",
-             .Key = "F3",
-             .Execute = [this] { OnSearch ? OnSearch() : FPhrase->FocusEdit(); },
-             .Icon = "edit-find",
-             .Visible = [this] { return FTypingSearches; }}),
-        add({.Caption = "Szukaj specjalnie",
-             .Key = "F3",
-             .Execute = [this] { SearchSimilar({}); },
-             .Icon = "edit-find",
-             .Visible = [this] { return !FTypingSearches; }})};
+    const QList<QAction *> buttons{add({.Caption = "Właś&ciwości",
+                                        .Execute = [this] { EditPerson(omEdit); },
+                                        .Icon = "document-properties",
+                                        .Visible = [] { return TPlaces::CanOpen(siHR); },
+                                        .Enabled = [this] { return FList.HasRecords(); }}),
+                                   add({.Caption = "&Nowa osoba",
+                                        .Execute = [this] { EditPerson(omNew); },
+                                        .Icon = "document-new",
+                                        .Visible = mayAdd}),
+                                   add({.Caption = "Nowy &reprezentant",
+                                        .Execute = [this] { NewRepresentative(); },
+                                        .Icon = "user-identity",
+                                        .Visible = mayAdd,
+                                        .Enabled = [this] { return !FList.ContractorKey().isEmpty(); }}),
+                                   add({.Caption = "&Szukaj",
+                                        .Key = "F3",
+                                        .Execute = [this] { OnSearch ? OnSearch() : FPhrase->FocusEdit(); },
+                                        .Icon = "edit-find",
+                                        .Visible = [this] { return FTypingSearches; }}),
+                                   add({.Caption = "Szukaj specjalnie",
+                                        .Key = "F3",
+                                        .Execute = [this] { SearchSimilar({}); },
+                                        .Icon = "edit-find",
+                                        .Visible = [this] { return !FTypingSearches; }})};
     FGrid->setContextMenuPolicy(Qt::CustomContextMenu);
     auto *const menu = new QMenu(this);
     menu->addActions(buttons);

@@ -54,7 +54,8 @@ TFROsobyChoice::TFROsobyChoice(const TOsobaPoziomItem &level, const QString &add
       FEntries(new TDrawerEntries(QString("Brak osób w szufladzie \"%1\"").arg(title())))
 {
     const auto hasEntry = [this] { return FEntries->currentItem() != nullptr; };
-    auto *const append = new TActionCore(this, {.Caption = "Dodaj osobę", .Key = addKey, .Execute = add, .Icon = "list-add"});
+    auto *const append =
+        new TActionCore(this, {.Caption = "Dodaj osobę", .Key = addKey, .Execute = add, .Icon = "list-add"});
     append->setToolTip(QString("Dodaj osobę (%1)").arg(addKey));
     auto *const remove = new TActionCore(this, {.Caption = "&Usuń osobę",
                                                 .Key = "Ctrl+D",
@@ -62,12 +63,11 @@ TFROsobyChoice::TFROsobyChoice(const TOsobaPoziomItem &level, const QString &add
                                                 .Icon = "list-remove",
                                                 .Enabled = hasEntry});
     remove->setShortcutContext(Qt::WidgetWithChildrenShortcut);
-    auto *const edit = new TActionCore(this, {.Caption = "Właściwości",
-                                              .Execute = [this] { EditCurrent(); },
-                                              .Visible = [] { return TPlaces::CanOpen(siHR); },
-                                              .Enabled = [=, this] {
-                                                  return hasEntry() && !FindSpecialPerson(KeyOfEntry(FEntries->currentItem()));
-                                              }});
+    auto *const edit = new TActionCore(
+        this, {.Caption = "Właściwości",
+               .Execute = [this] { EditCurrent(); },
+               .Visible = [] { return TPlaces::CanOpen(siHR); },
+               .Enabled = [=, this] { return hasEntry() && !FindSpecialPerson(KeyOfEntry(FEntries->currentItem())); }});
     connect(FEntries, &QListWidget::itemDoubleClicked, edit, [edit] {
         edit->Refresh();
         edit->trigger();
@@ -80,10 +80,12 @@ TFROsobyChoice::TFROsobyChoice(const TOsobaPoziomItem &level, const QString &add
     if (level.Checked) {
         auto *const specials = new QMenu("Specjalne", this);
         for (const TSpecialPerson &special : SpecialPersons)
-            specials->addAction(QString("Dodaj \"%1\"").arg(special.Caption), this, [this, key = special.Value] { AppendKey(key); });
+            specials->addAction(QString("Dodaj \"%1\"").arg(special.Caption), this,
+                                [this, key = special.Value] { AppendKey(key); });
         FEntries->addAction(specials->menuAction());
         bar->addAction(specials->menuAction());
-        static_cast<QToolButton *>(bar->widgetForAction(specials->menuAction()))->setPopupMode(QToolButton::InstantPopup);
+        static_cast<QToolButton *>(bar->widgetForAction(specials->menuAction()))
+            ->setPopupMode(QToolButton::InstantPopup);
     }
     auto *const column = new QVBoxLayout(this);
     column->setSpacing(0);
