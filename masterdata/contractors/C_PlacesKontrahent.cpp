@@ -1,6 +1,8 @@
 #include "C_PlacesKontrahent.h"
 
+#include "C_EKontrah.h"
 #include "C_Kontrahent.h"
+#include "E_Kontrahent_HR.h"
 #include "E_SimilarKontrahWizard.h"
 #include "framework/data/Columns.h"
 #include "framework/data/Rights.h"
@@ -77,6 +79,20 @@ bool TDBPlacesKontrahent::CanExecute(int command)
     default:
         return false;
     }
+}
+
+bool TDBPlacesKontrahent::ModifyPersonsOf(const QVariant &key, TOpenMode mode)
+{
+    const QScopedValueRollback reduced(FOnlyPersons, true);
+    return ModifyItem(key, mode);
+}
+
+bool TDBPlacesKontrahent::EditItem(TClientDataSetBrowseShell &record)
+{
+    // Cards that are opened from this one are whole again.
+    if (!std::exchange(FOnlyPersons, false))
+        return TDBPlaces::EditItem(record);
+    return TEKontrahent_HR(static_cast<TShlEKontrah &>(record)).OpenRecord(record);
 }
 
 void TDBPlacesKontrahent::ExecuteCommand(const QVariant &key, int command)

@@ -30,6 +30,8 @@ public:
     void ExecuteCommand(const QVariant &key, int command) override;
     /// The place that a command leads to is there, and the user may open it.
     static bool CanExecute(int command);
+    /// As ModifyItem, in the card for his contacts and persons alone.
+    bool ModifyPersonsOf(const QVariant &key, TOpenMode mode = omEdit);
     /// Whether his list begins with the filters that he left it with.
     TUpodobania &Preferences();
 
@@ -74,6 +76,9 @@ public:
 
     bool Notify(const QString &message, const QVariant &p1, const QVariant &p2) override;
 
+protected:
+    bool EditItem(TClientDataSetBrowseShell &record) override;
+
 private:
     bool ChooseInRole(const QString &role, QVariant &key, const QString &caption);
     bool ChooseForFieldInRole(const QString &role, const TFieldRef &field, const QString &caption);
@@ -81,7 +86,7 @@ private:
 
     std::unique_ptr<TUpodobania> FPreferences;
     QString FPatternText;
-    bool FListMade = false;
+    bool FListMade = false, FOnlyPersons = false;
 };
 
 TDBPlacesKontrahent *DBPlacesKontrahent();

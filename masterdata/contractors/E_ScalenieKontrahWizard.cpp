@@ -37,7 +37,7 @@ public:
         grid->SetDataSource(FTargets.DS());
         grid->SetEmptyText("Brak pozycji");
         grid->SetAutoFitColWidths(true);
-        setMinimumSize(fontMetrics().height() * 60, fontMetrics().height() * 20);
+        setMinimumSize(fontMetrics().height() * 60, fontMetrics().height() * 24);
         AddPage({"Zamień na kontrahenta", "Zamień wybranego kontrahenta na kontrahenta z listy",
                  Form{Text("Wybrany kontrahent: " + FSourceName), Control(grid)}});
     }

@@ -12,17 +12,18 @@ class TESimilarKontrahWizard : public TEWizardPersist
 public:
     TESimilarKontrahWizard() : TEWizardPersist("ESimilarKontrahWizard", "Wyszukiwanie kontrahenta")
     {
-        Found.FieldDefs() = {Col("symbol", "Symbol", 13),
-                             Col("nazwa", "Nazwa", 34),
-                             Col("nip", "Nip", 12),
-                             Col("NazwaMiasta", "Miasto", 14),
-                             Col("Ulica", "Ulica", 18),
-                             Col("status", "Status", 9).OnGetText([](TField *field, QString &text, bool) {
-                                 text = field->AsInteger() > 0 ? "nieaktywny" : "aktywny";
-                             }),
-                             Col("symbPlatnika", "Symb płatnika", 13),
-                             Col("IsPlatnik", "Czy płatnik", 9).OneOf({"NIE", "TAK"}),
-                             Col("Kontakty", "Kontakty", 40)};
+        Found.FieldDefs() = {
+            Col("symbol", "Symbol", 13),
+            Col("nazwa", "Nazwa", 34),
+            Col("nip", "Nip", 12),
+            Col("NazwaMiasta", "Miasto", 14),
+            Col("Ulica", "Ulica", 18),
+            Col("status", "Status", 9).Align(taLeftJustify).OnGetText([](TField *field, QString &text, bool) {
+                text = field->AsInteger() > 0 ? "nieaktywny" : "aktywny";
+            }),
+            Col("symbPlatnika", "Symb płatnika", 13),
+            Col("IsPlatnik", "Czy płatnik", 9).OneOf({"NIE", "TAK"}),
+            Col("Kontakty", "Kontakty", 40)};
         AddPage({"Wyszukiwanie kontrahenta", "Podaj ciągi znaków oddzielonych spacjami",
                  Form{Input(FWords, "&Szukaj:").Wide().MaxLength(255)}});
         AddPage({.Title = "Wynik wyszukiwania", .Form = Form{Control(NewGrid())}, .Enter = [this] { Search(); }});

@@ -14,10 +14,10 @@
 #include "framework/grids/TGridSearch.h"
 #include "framework/lists/TEDBChoice.h"
 #include "framework/lists/TFGridList.h"
+#include "framework/props/IEventLog.h"
 #include "framework/props/IUser.h"
 #include "masterdata/codelists/D_SlownPierw.h"
 #include "masterdata/codelists/E_CatColOfRecord.h"
-#include "platform/forms/TFormView.h"
 
 static const TSetting<bool> OffersMerging("", "MenuScalenieKontrahVisible", false);
 
@@ -30,6 +30,13 @@ enum TContractorReport {
     crStatements = 1000
 };
 
+/// The panel on the left has room for few words.
+static QAction *OnPanel(const QString &text, QAction *action)
+{
+    action->setIconText(text);
+    return action;
+}
+
 TFDBCKontrahent::TFDBCKontrahent(TShlKontrah &list) : TFDBChild("FDBCKontrahent", siKontrahent, &list), FList(list)
 {
     SetViews(TShlKontrah::Views());
@@ -40,9 +47,19 @@ TFDBCKontrahent::TFDBCKontrahent(TShlKontrah &list) : TFDBChild("FDBCKontrahent"
     AddToolCommands();
     AddBulkCommands();
     OfferPreferences(DBPlacesKontrahent()->Preferences());
-    Tasks()->AddDetail(
-        new TFormView(Form{Shown("nazwa").Format("Kontrahent: %s"), Shown("Symbol").Format("Symbol: \"%s\"")}, nullptr,
-                      ValuesOf(list.DS())));
+    Tasks()->setToolTip("Teczka kontrahentów to jedna z głównych kartotek systemu Verolan.\nKartoteka zawierająca dane "
+                        "wszystkich kontrahentów - zarówno dostawców jak i odbiorców.\nPozwala oprócz typowych danych, "
+                        "zapamiętywać dane dodatkowe tj. telefony, faksy,\nadresy e-mail oraz samodzielnie definiowane "
+                        "kategorie poszczególnych kontrahentów");
+    auto *const current = new QLabel;
+    current->setWordWrap(true);
+    connect(list.DS(), &TDataSource::DataChange, current, [current, &list] {
+        current->setText(
+            list.HasRecords()
+                ? QString("Kontrahent: %1\nSymbol: \"%2\"").arg(list.GetCaption(), list["Symbol"]->AsString())
+                : QString());
+    });
+    Tasks()->AddDetail(current);
 }
 
 void TFDBCKontrahent::SetUpGrid()
@@ -102,14 +119,23 @@ void TFDBCKontrahent::AddContractorCommands()
 {
     const QString menu = "Kontrahenta...";
     Tasks()->AddTaskButtons({
-        AddAction(PlaceCommand("Zasoby ludzkie, osoby lub grupy związane", {}, "system-users", ccPersons), menu),
-        AddAction(PlaceCommand("Adresy i numery kontaktowe", {}, "view-pim-contacts", ccContacts), menu),
+        OnPanel(
+            "Osoby związane",
+            AddAction(PlaceCommand("Zasoby ludzkie, osoby lub grupy związane", {}, "system-users", ccPersons), menu)),
+        OnPanel("Adresy i numery",
+                AddAction(PlaceCommand("Adresy i numery kontaktowe", {}, "view-pim-contacts", ccContacts), menu)),
         AddAction(PlaceCommand("Rachunki bankowe", "Ctrl+B", "view-bank", ccBankAccounts), menu),
         AddAction(OtherPlace("Dokumenty kontrahenta", "Ctrl+O", {"K_DOK_KONTRAHENTA"}, siDokumenty), menu),
     });
     AddAction(PlaceCommand("Pokaż rabaty dla kontrahenta", {}, {}, ccDiscounts), menu);
     AddAction(OtherPlace("Pokaż zdarzenia związane z kontrahentem", {}, {}, siZdarzeniaKontrahenta), menu);
     AddAction(OtherPlace("Pokaż rozliczenia kontrahenta", "Ctrl+F7", {}, siRozrachunki), menu);
+    AddAction({.Caption = "Pokaż LOG systemowy dla tego kontrahenta",
+               .Execute = [this] { EventLog->ShowLog(siKontrahent, FList.KeyValueAsString()); },
+               .Icon = "view-history",
+               .Visible = [] { return EventLog != nullptr; },
+               .Enabled = [this] { return FList.HasRecords(); }},
+              menu);
     AddAction({.Caption = "Operacje, zdarzenia kontrahentów ",
                .Execute = [] { AppCenter->ExecuteSysId(siZdarzeniaKontrahenta); },
                .Visible = [] { return IsNodeVisible(siZdarzeniaKontrahenta); }});
@@ -164,7 +190,7 @@ void TFDBCKontrahent::AddBulkCommands()
     Tasks()->AddExtraButtons({
         add("Przypisz katcol w widoku", &TFDBCKontrahent::SetCategories,
             "Kontrahent-modyfikacja_kategorii_kolumnowych"),
-        add("Przypisz klasyfikację kontrahenta w widoku", &TFDBCKontrahent::SetClass),
+        OnPanel("Przypisz klasyfikację", add("Przypisz klasyfikację kontrahenta w widoku", &TFDBCKontrahent::SetClass)),
     });
     add("Zmiana osoby odpowiedzialnej dla zaznaczonych", &TFDBCKontrahent::SetResponsible,
         "Edycja_odpowiada_kontrahenta");

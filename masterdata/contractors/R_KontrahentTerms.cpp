@@ -2,6 +2,7 @@
 
 #include "R_Kontrahent.h"
 
+#include "C_KontrahSettings.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/TSetting.h"
@@ -13,10 +14,6 @@ namespace TradeTerms {
 
 const char *const Path = "Karta uzgodnien";
 const TSetting<bool> ShowsWholePaths(Path, "Pelne drzewo towarow", false);
-const TMemoSetting Remarks(Path, "Warunki Handlowe - Uwagi", " ");
-const TMemoSetting Transport(Path, "Koszty transportu",
-                             "dla dostaw o wartości netto powyżej PLN 3000 Dostawca pokrywa koszty transportu\r"
-                             "dla dostaw o wartości poniżej PLN 3000 Odbiorca płaci ryczałt netto PLN 30");
 const TMemoSetting BankNames(Path, "Nazwy bankow dostawcy na KUWH", "");
 const TMemoSetting AccountNumbers(Path, "Nazwy rachunkow dostawcy na KUWH", "");
 
@@ -118,8 +115,8 @@ void TRKontrahentPresentRep::ReadSupplier()
     for (const auto &[variable, own, usual] : TradeTerms::Supplier)
         FValues[variable] = own().isEmpty() ? usual() : own();
     OpenReportData("FRDSDostawcaKonta", TradeTerms::SuppliersAccounts(GetObjectKeyText()));
-    FValues["V_WarunkiTransport"] = TradeTerms::Lines(TradeTerms::Transport()).join(u'\n');
-    FValues["V_Uwagi"] = TradeTerms::Lines(TradeTerms::Remarks()).join(u'\n');
+    FValues["V_WarunkiTransport"] = TradeTerms::Lines(UsualTransportTerms()).join(u'\n');
+    FValues["V_Uwagi"] = TradeTerms::Lines(UsualTermsRemarks()).join(u'\n');
 }
 
 /// False for one who cannot be reached.

@@ -74,17 +74,9 @@ static QList<TDictionary> Addresses()
     };
 }
 
-static QStringList PaymentKinds()
+QStringList PaymentKinds()
 {
     return {"Gotówka", "Przelew", "Karta płatnicza", "Faktoring", "PayLink"};
-}
-
-static TChoices Numbered(const QStringList &texts)
-{
-    TChoices choices;
-    for (const QString &text : texts)
-        choices += {int(choices.size()), text};
-    return choices;
 }
 
 static void CheckAccount(const QVariant &account)
@@ -176,49 +168,6 @@ static QList<TDictionary> Finances()
                                    Field("EPrzelew_FileName_Place", "Plik dla płatności elektr. z Płac:").Wide(),
                                    Field("EPrzelew_ImportDLL", "Nazwa biblioteki (import z banku):").Wide(),
                                    Field("byCall", "Eksport przez CALL").As(ekCheck))};
-             }},
-        {.SysId = siRachBankowe,
-         .Caption = "Rachunki bankowe kontrahentów",
-         .Group = group,
-         .Icon = "view-financial-account-checking",
-         .Right = "K_RACHUNKI_BN",
-         .Select = "SELECT R.*, K.Symbol AS KontrahSymbol, CONCAT_WS(' ', B.nazwa, B.oddzial) AS BankNazwa, "
-                   "B.miasto AS BankMiasto, W.Symbol AS walutaStr FROM rachbankowe R "
-                   "LEFT JOIN kontrah K ON K.GUID = R.KontrGUID LEFT JOIN bankidef B ON R.BankGUID = B.GUID "
-                   "LEFT JOIN waluty W ON R.waluta = W.IDN",
-         .Alias = "R",
-         .Order = "KontrahSymbol;NrRachunku",
-         .Active = "R.nieaktywny = 0",
-         .Columns = {Col("KontrahSymbol", "Kontrahent", 20).ReadOnly(), Col("NazwaKonta", "Nazwa Rachunku", 20),
-                     Col("NrRachunku", "Nr Rachunku", 34).Required(), Col("BankNazwa", "Nazwa Banku", 30).ReadOnly(),
-                     Col("BankMiasto", "Bank w...", 16).ReadOnly(), Col("walutaStr", "Symb waluty").ReadOnly(),
-                     Col("rodzaj", "Rodzaj", 14).OneOf(PaymentKinds()).Default("1"),
-                     Col("status_weryfikacji", "Status weryfikacji", 20).ReadOnly(),
-                     Col("data_weryfikacji", "Data weryfikacji").ReadOnly(), YesNo("nieaktywny", "Nieaktywny"),
-                     Unseen("waluta").Default("0")},
-         .Cells =
-             [](TCellParams &cell, const TDataSet &row) {
-                 if (row["data_weryfikacji"]->IsNull())
-                     cell.Background = Qt::yellow;
-                 else if (!row["status_weryfikacji"]->AsString().startsWith(u"OK"))
-                     cell.Background = Qt::red;
-                 cell.StrikeOut = row["nieaktywny"]->AsBoolean();
-             },
-         .Fields =
-             [](TEEditRecord &card) {
-                 return Form{Lookup("KontrGUID", "Kontrahent:", Lookups::Contractors())
-                                 .Wide()
-                                 .Required()
-                                 .Choose(card.FromPlace(siKontrahent, "KontrGUID", "Wybierz kontrahenta")),
-                             Field("NazwaKonta", "Nazwa rachunku:").Width(40),
-                             Field("NrRachunku", "Nr rachunku:").Width(40).Required().Check(CheckAccount),
-                             Lookup("BankGUID", "Bank:", Lookups::BankDefinitions)
-                                 .Wide()
-                                 .Choose(card.FromPlace(siBankiDef, "BankGUID", "Wybierz bank")),
-                             Row{Lookup("waluta", "Waluta:", Lookups::Currencies).Required(),
-                                 Field("SWIFT", "SWIFT:").Width(14).UpperCase()},
-                             Field("rodzaj", "Rodzaj płatności:").Choices(Numbered(PaymentKinds())),
-                             Field("nieaktywny", "Nieaktywny").As(ekCheck)};
              }},
         {.SysId = siUS,
          .Caption = "Urzędy skarbowe",

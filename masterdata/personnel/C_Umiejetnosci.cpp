@@ -33,7 +33,6 @@ static TColumnDef SkillDate(const char *name, const char *label, const char *app
 {
     return Col(name, label, 12).OnGetText([applies](TField *date, QString &text, bool display) {
         const bool hasDate = date->DataSet()->FieldByName(applies)->AsBoolean();
-        text = date->AsString();
         if (display && (!hasDate || date->IsNull()))
             text = hasDate ? "brak" : "nie dotyczy";
     });

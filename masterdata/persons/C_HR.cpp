@@ -8,6 +8,7 @@
 #include "framework/filters/TFilterItem.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/TSetting.h"
+#include "masterdata/dictionaries/C_Lookups.h"
 #include "shell/places/SysIds.h"
 
 static const TSetting<bool> ShowsInactivePersons("HR", "Pokaz_nieaktywne_osoby_w_HR", false);
@@ -110,8 +111,8 @@ TSqlText TShellHR::ContractorListSQL()
     return TSqlText("SELECT ? AS GUID, '  wszyscy' AS Symbol, '' AS Nazwa UNION ALL SELECT ?, '  z naszej firmy', '' ",
                     AllPersons, OurPersons) +
            "UNION ALL SELECT K.GUID, IF(K.Symbol <> '', K.Symbol, LEFT(K.nazwa, 10)), K.nazwa FROM kontrah K "
-           "WHERE K.nazwa <> '' AND K.GUID IN (SELECT kontrGUID FROM osoby WHERE nieaktywny = 0 AND deleted = 0) "
-           "ORDER BY Symbol";
+           "WHERE K.nazwa <> '' AND K.GUID IN (SELECT kontrGUID FROM osoby WHERE nieaktywny = 0 AND deleted = 0) AND " +
+           VisibleContractors("K") + " ORDER BY Symbol";
 }
 
 TSqlText TShellHR::GetDefaultSQL()

@@ -4,7 +4,6 @@
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/Texts.h"
-#include "platform/data/EError.h"
 #include "platform/data/TSQLDataSet.h"
 
 constexpr int MeasuresClass = 8;
@@ -29,16 +28,6 @@ TShellAntropometryczne::TShellAntropometryczne(TDBAppShellModify *person) : TDBA
 TSqlText TShellAntropometryczne::GetDefaultSQL()
 {
     return SelectMeasures(GetMasterShell()->KeyValue());
-}
-
-void TShellAntropometryczne::BeforeInsertHook()
-{
-    throw EAbort(); // which measures there are, the dictionary says
-}
-
-void TShellAntropometryczne::BeforeDeleteHook()
-{
-    throw EAbort();
 }
 
 /// A measure without a value has no row.

@@ -14,8 +14,6 @@ public:
 
 protected:
     TSqlText GetDefaultSQL() override;
-    void BeforeInsertHook() override;
-    void BeforeDeleteHook() override;
     void ApplyRecord() override;
     void AfterApplyChanges() override;
 };

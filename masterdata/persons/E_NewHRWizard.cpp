@@ -7,6 +7,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/editors/TEWizardPersist.h"
 #include "framework/props/IUser.h"
+#include "masterdata/dictionaries/C_Lookups.h"
 #include "shell/places/SysIds.h"
 
 namespace {
@@ -87,9 +88,11 @@ TWizardPage TENewHRWizard::NamesPage()
 void TENewHRWizard::SearchSimilar()
 {
     FSimilar.DefaultSQL =
-        TSqlText("SELECT O.GUID, O.Nazwisko, O.Imiona, O.stanowisko, O.kontrGUID, CONCAT(K.Symbol, ' - ', K.nazwa) AS "
-                 "nazwa, IF(O.deleted, 'usunięta', IF(O.nieaktywny, 'nieaktywna', '')) AS stan FROM osoby O "
-                 "LEFT JOIN kontrah K ON K.GUID = O.kontrGUID WHERE O.rodzaj = 1 AND O.Nazwisko LIKE ? AND ",
+        "SELECT O.GUID, O.Nazwisko, O.Imiona, O.stanowisko, O.kontrGUID, CONCAT(K.Symbol, ' - ', K.nazwa) AS nazwa, "
+        "IF(O.deleted, 'usunięta', IF(O.nieaktywny, 'nieaktywna', '')) AS stan FROM osoby O "
+        "LEFT JOIN kontrah K ON K.GUID = O.kontrGUID AND " +
+        VisibleContractors("K") +
+        TSqlText(" WHERE O.rodzaj = 1 AND O.Nazwisko LIKE ? AND ",
                  StartsWith(FPerson["Nazwisko"]->AsString().trimmed())) +
         VisiblePersons("O") + " ORDER BY O.Nazwisko, O.Imiona";
     FSimilar.Reopen();

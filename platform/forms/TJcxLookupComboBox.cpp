@@ -45,7 +45,11 @@ public:
     }
 
     int rowCount(const QModelIndex &parent = {}) const override { return parent.isValid() ? 0 : int(FFound.size()); }
-    int columnCount(const QModelIndex & = {}) const override { return int(Fields().size()); }
+    /// Known without reading the rows.
+    int columnCount(const QModelIndex & = {}) const override
+    {
+        return FList.DataSet ? int(FList.Shown.split(u';', Qt::SkipEmptyParts).size()) : 0;
+    }
 
     QVariant data(const QModelIndex &index, int role) const override
     {

@@ -35,6 +35,11 @@ BEGIN
           t.grupakontrahentow = GREATEST(t.grupakontrahentow, s.grupakontrahentow),
           t.grupaGUID = IF(t.grupaGUID = t.GUID, '', t.grupaGUID), t.`localtime` = NOW(6)
       WHERE t.GUID = p_target;
+    -- The only delivery address known is not lost.
+    UPDATE kontrah t JOIN kontrah s ON s.GUID = p_source
+      SET t.W_ulica = s.W_ulica, t.W_ZipCode = s.W_ZipCode, t.W_NazwaMiasta = s.W_NazwaMiasta,
+          t.W_TelKontaktowy = IF(t.W_TelKontaktowy = '', s.W_TelKontaktowy, t.W_TelKontaktowy)
+      WHERE t.GUID = p_target AND t.W_ulica = '' AND t.W_NazwaMiasta = '';
     UPDATE kontrah SET deleted = 1, platnikGUID = GUID WHERE GUID = p_source;
   END IF;
 END //

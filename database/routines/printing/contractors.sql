@@ -18,7 +18,7 @@ BEGIN
            GROUP_CONCAT(IF(k.typ_medium IN (0, 2), k.adres, NULL) ORDER BY k.priorytet DESC SEPARATOR ', ') AS tel,
            GROUP_CONCAT(IF(k.typ_medium = 3, k.adres, NULL) ORDER BY k.priorytet DESC SEPARATOR ', ') AS email
     FROM osoby o LEFT JOIN kontakty k ON k.osobaGUID = o.GUID AND k.kontrGUID = o.kontrGUID AND k.nieaktywny = 0
-    WHERE o.kontrGUID = p_kontr_guid AND o.rodzaj = 1 AND o.deleted = 0 AND o.nieaktywny = 0
+    WHERE o.kontrGUID = p_kontr_guid AND o.rodzaj = 1 AND o.deleted = 0 AND o.nieaktywny = 0 AND o.niewidoczna_w_HR = 0
     GROUP BY o.GUID ORDER BY o.priorytet DESC, o.Nazwisko, o.Imiona;
   ELSE
     CALL _Raise_Unknown_Action('kelt_pr_kuwh', p_action);

@@ -5,6 +5,7 @@
 
 #include "framework/data/SqlWork.h"
 #include "framework/filters/TFilterConteners.h"
+#include "framework/forms/ProfileDialogs.h"
 #include "framework/forms/TextFiles.h"
 #include "framework/grids/TGridList.h"
 #include "framework/lists/TFGridList.h"
@@ -17,6 +18,7 @@
 #include "masterdata/contractors/R_Kontrahent.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "platform/data/TSqlResult.h"
+#include "platform/reports/TReportPreview.h"
 #include "support/TTestBooks.h"
 #include "support/TTestMain.h"
 #include "support/TTestMasterdata.h"
@@ -258,6 +260,10 @@ TEST_F(TContractors, ThePlaceTellsDocumentsAboutOne)
     EXPECT_EQ(place.FillAddress(Key(57)).Country, "Niemcy");
     EXPECT_EQ(place.GetContactAddress(3, Key(1)), "biuro@wielbud.example");
     EXPECT_EQ(place.GetBankAccounts(Key(1), true), "Rachunek podstawowy\n28999001260576264143056892");
+    SqlWork->ExecSQL({"INSERT INTO crm_contact_log (GUID, KontrGUID, TimeContact) VALUES ('T', ?, NOW())", Key(21)});
+    SqlWork->ExecSQL({"CALL kelt_kontrahInfos('UaktualnijOstatniKontakt', ?, '', '')", Key(21)});
+    EXPECT_EQ(Ask({"SELECT ostkontakt = CURRENT_DATE FROM kontrah WHERE GUID = ?", Key(21)}), "1");
+    place.ShowPromotionMessage(Key(21));
     place.ShowRemarks(Key(21));
     SqlWork->ExecSQL({"UPDATE kontrah SET uwagi = 'Płaci późno' WHERE GUID = ?", Key(1)});
     Answer("Uwagi płatnika: \nPłaci późno", "OK");
@@ -293,6 +299,37 @@ TEST_F(TContractors, PrintsThoseTickedAndTheTermsOfOne)
     SqlWork->ExecSQL({"UPDATE kontakty SET typ_medium = 2 WHERE kontrGUID = ?", Key(30)});
     Answer("nie ma telefonu", "OK");
     EXPECT_EQ(Print("KontrahPresent_KUWH", Key(30)), "");
+}
+
+TEST_F(TContractors, LettersToThoseTickedStandInOnePreview)
+{
+    Tick({"DOMDREW", "TARTAK"});
+    Person.Expect([](QDialog &preview) {
+        TReportPreview &pages = *preview.findChild<TReportPreview *>();
+        EXPECT_TRUE(pages.Find("7257492318"));
+        EXPECT_TRUE(pages.Find("5835055322"));
+        preview.close();
+    });
+    EXPECT_TRUE(RKontrahentPresentRep->PresentShell("KONTRAH_SERYJNY", &List));
+}
+
+TEST_F(TContractors, HerListBeginsUnfilteredIfSheSoPrefers)
+{
+    TProfileDialogs dialogs;
+    TFilterItem &suppliers = *List.GetFilters()->Filters.FindByField("dostawca");
+    suppliers.Active = true;
+    List.SaveCurrentFilters();
+    Person.Expect([](QDialog &preferences) {
+        preferences.findChild<QCheckBox *>()->click();
+        TTestUser::Press(preferences, "OK");
+    });
+    Command("Upodobania...");
+    suppliers.Active = false;
+
+    TDBPlacesKontrahent nextDay(
+        {.SysId = 999001, .Right = "kontrah|poziom", .List = ListOf<TFDBCKontrahent, TShlKontrah>()});
+    EXPECT_FALSE(nextDay.GetShell()->GetFilters()->Filters.FindByField("dostawca")->Active);
+    List.SaveCurrentFilters();
 }
 
 TEST_F(TContractors, TheOrderProgramGetsItsFile)
