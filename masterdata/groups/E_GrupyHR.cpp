@@ -31,7 +31,6 @@ void TEGrupyHR::Describe(TEditorPages &pages)
         if (cell.Field->FieldName() == QLatin1String("NazwiskoImiona"))
             cell.Icon = QIcon::fromTheme("user-identity");
     };
-    SetGridList(members);
 
     const auto regroup = [this, members] {
         members->GL()->SetGroups(FGroupBy.split(u';', Qt::SkipEmptyParts));
@@ -58,6 +57,11 @@ bool TEGrupyHR::GetPresentEnabled(TGUIPresentType type) const
     if (type == vprNew || type == vptDelete)
         return CanModify() && (type == vprNew || FMembers.HasRecords());
     return TEData::GetPresentEnabled(type);
+}
+
+bool TEGrupyHR::GetPresentVisible(TGUIPresentType type) const
+{
+    return type == vprNew || type == vptDelete || TEData::GetPresentVisible(type);
 }
 
 void TEGrupyHR::DoNew()

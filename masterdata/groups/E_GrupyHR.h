@@ -18,6 +18,7 @@ protected:
     void DoNew() override;
     void DoDelete() override;
     bool GetPresentEnabled(TGUIPresentType type) const override;
+    bool GetPresentVisible(TGUIPresentType type) const override;
 
 private:
     TShellEGrupyOsobHR &FMembers;

@@ -13,6 +13,7 @@
 #include "framework/grids/TGridSearch.h"
 #include "framework/lists/TFGridList.h"
 #include "framework/props/IUser.h"
+#include "masterdata/search/C_SearchHR.h"
 #include "platform/forms/TApplication.h"
 #include "platform/forms/TDataSetModel.h"
 #include "platform/forms/TFormView.h"
@@ -30,6 +31,7 @@ TFDBCHR::TFDBCHR(TShellHR &list) : TFDBChild("FDBCHR", siHR, &list), FList(list)
     };
     if (list.Context.toString().isEmpty())
         AddContractorChoice();
+    FGL()->GL()->Search().SimilarSQL = SimilarPersonsSQL;
     AddCommands();
     setAcceptDrops(true);
 }

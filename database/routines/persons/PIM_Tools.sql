@@ -55,7 +55,7 @@ BEGIN
 END //
 
 CREATE OR REPLACE FUNCTION _Persons_Last_Change() RETURNS varchar(60) READS SQL DATA
-  RETURN CONCAT_WS('/', (SELECT MAX(aLocaltime) FROM osoby), (SELECT MAX(aLocaltime) FROM kontrah)) //
+  RETURN CONCAT_WS('/', (SELECT MAX(aLocaltime) FROM osoby), (SELECT MAX(`localtime`) FROM kontrah)) //
 
 CREATE OR REPLACE PROCEDURE _HR_Filter_Contractors()
 BEGIN
