@@ -1,10 +1,12 @@
 #include "TBench.h"
 
 #include "app/StartModules.h"
+#include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/SqlWork.h"
 #include "framework/forms/TApplicationSupport_.h"
 #include "framework/forms/TDefaultDBScreenApplication.h"
 #include "shell/login/TFVerolanHello.h"
+#include "shell/places/SysIds.h"
 #include "shell/start/TModule.h"
 
 namespace {
@@ -54,10 +56,25 @@ private:
     QElapsedTimer FAfterLogin;
 };
 
+/// The first card of the day, until it is on the screen.
+double ContractorCardTrips()
+{
+    const TStart program;
+    const QVariant key = SqlWork->GetValue("SELECT GUID FROM kontrah WHERE deleted = 0 ORDER BY idn LIMIT 1");
+    int trips = -RoundTrips() - 1;
+    QTimer::singleShot(0, [&] {
+        trips += RoundTrips();
+        QApplication::activeModalWidget()->close();
+    });
+    TPlaces::Place(siKontrahent)->ModifyItem(key, omEdit);
+    return trips;
+}
+
 // Both sides are what people may be asked to bear.
 const TBench Window(
     "login to main window, ms", 1, [] { return TStart().Milliseconds; }, [] { return 300; });
 const TBench Server(
     "start, round trips to the server", 1, [] { return TStart().Trips; }, [] { return 25; });
+const TBench Card("opening a contractor's card, round trips to the server", 1, ContractorCardTrips, [] { return 15; });
 
 } // namespace

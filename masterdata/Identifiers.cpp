@@ -40,6 +40,32 @@ bool CheckNIP(const QString &nip)
     return IsNumber(digits, 10) && WeightedSum(digits, std::array{6, 5, 7, 2, 3, 4, 5, 6, 7}) % 11 == Digit(digits, 9);
 }
 
+/// Each adds twenty more to the month.
+static const QList<int> PeselCenturies{1900, 2000, 2100, 2200, 1800};
+
+QString PeselFromBirthDate(QDate born)
+{
+    const int century = int(PeselCenturies.indexOf(born.year() / 100 * 100));
+    return century < 0 ? QString()
+                       : QString::asprintf("%02d%02d%02d", born.year() % 100, born.month() + 20 * century, born.day());
+}
+
+QDate BirthDateFromPesel(const QString &pesel)
+{
+    if (!IsNumber(pesel.left(6), 6))
+        return {};
+    const int month = pesel.mid(2, 2).toInt();
+    return {PeselCenturies[month / 20] + pesel.left(2).toInt(), month % 20, pesel.mid(4, 2).toInt()};
+}
+
+QString IBANLettersToDigits(const QString &text)
+{
+    QString digits;
+    for (const QChar c : text)
+        digits += c >= u'A' && c <= u'Z' ? QString::number(c.unicode() - u'A' + 10) : QString(c);
+    return digits;
+}
+
 int IBANRemainder(const QString &account, bool withoutCheckDigits)
 {
     QString number = Digits(account).toUpper();
@@ -49,10 +75,30 @@ int IBANRemainder(const QString &account, bool withoutCheckDigits)
     if (withoutCheckDigits)
         number.prepend("00");
     int remainder = 0;
-    for (const QChar c : number.mid(2) + "2521" + number.left(2)) { // P is 25, L 21
+    for (const QChar c : IBANLettersToDigits(number.mid(2) + "PL" + number.left(2))) {
         if (c < u'0' || c > u'9')
             return 0;
         remainder = (remainder * 10 + c.unicode() - u'0') % 97;
     }
     return remainder;
+}
+
+QString AccountNumberFault(const QString &account)
+{
+    QString number = Digits(account).toUpper();
+    if (number.startsWith(u"IBAN"))
+        number.remove(0, 4);
+    if (!number.isEmpty() && IsNumber(number, int(number.size())))
+        number.prepend("PL");
+    if (number.startsWith(u"PL") && !IsNumber(number.mid(2), 26))
+        return "polski numer ma 26 cyfr, a zagraniczny zaczyna się od kodu kraju";
+    static const QRegularExpression iban("^[A-Z]{2}[0-9]{2}[A-Z0-9]{11,30}$");
+    if (!iban.match(number).hasMatch())
+        return {};
+    int remainder = 0;
+    for (const QChar c : number.mid(4) + number.left(4)) {
+        const int value = QString(c).toInt(nullptr, 36); // A is 10
+        remainder = (remainder * (value < 10 ? 10 : 100) + value) % 97;
+    }
+    return remainder == 1 ? "" : "nie zgadza się suma kontrolna";
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <QDate>
 #include <QString>
 
 // The check digits of Polish identifiers. Blanks and hyphens between digits do not count; any other sign, or a wrong
@@ -8,6 +9,16 @@
 bool CheckPESEL(const QString &pesel);
 bool CheckNIP(const QString &nip);
 
+/// The six digits with which the PESEL of somebody born that day begins; the month tells the century.
+QString PeselFromBirthDate(QDate born);
+/// No date when its digits are none.
+QDate BirthDateFromPesel(const QString &pesel);
+
+/// "A" becomes 10, "Z" 35; all else stays.
+QString IBANLettersToDigits(const QString &text);
 /// The remainder of a Polish account number by ISO 13616: 1 for a right one. Without its check digits they are 98 minus
 /// the remainder. 0 when it is no number at all.
 int IBANRemainder(const QString &account, bool withoutCheckDigits = false);
+/// What is wrong with the number of a bank account, in words for the user; empty when nothing is. One that begins with
+/// a country is an IBAN, one of digits alone is Polish; other foreign forms cannot be checked.
+QString AccountNumberFault(const QString &account);

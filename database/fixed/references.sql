@@ -1,10 +1,11 @@
 -- Which columns hold the keys of dictionary rows: such rows cannot be deleted. A column is added here when it begins to
--- refer to a dictionary.
+-- refer to a dictionary or to a contractor: a merge of two contractors moves what is named here, and nothing else.
 DELETE FROM _db_references;
 INSERT INTO _db_references (table_name, column_name, parent_table, parent_column, caption)
 WITH used_by (parent, parent_column, columns) AS (VALUES
   ('banki', 'idn', 'kontrah.DomyslnyBank opng.wyslano_przelew opng_e.wyslano_przelew'),
   ('bankidef', 'guid', 'rachbankowe.BankGUID US.Bank'),
+  ('cechy_stanowisk', 'guid', 'klasyfikacja_stanowisk.cecha'),
   ('dzialy', 'idn', 'opng.dzial opng_e.dzial osoby.dzial'),
   ('erp_area_nodes', 'guid',
    'crm_commisions.areaGUID crm_commisions.Start_GUID crm_log.areaGUID erp_area_nodes.ParentGUID '
@@ -24,7 +25,7 @@ WITH used_by (parent, parent_column, columns) AS (VALUES
   ('erp_workgroups', 'guid',
    'akord_drp_ng.GUID_workgroup historia_pracy.GUID_workgroup pr_agregator_godz.workgroupGUID '
    'pr_krng.WorkgroupGUID pr_krpo.WorkgroupGUID pr_krpo_r.WorkgroupGUID Pracownicy.GUID_workgroup'),
-  ('gminy', 'idn', 'osoby.AZAM_GminaDzielnica'),
+  ('gminy', 'idn', 'osoby.AKOR_GminaDzielnica osoby.AMEL_GminaDzielnica osoby.AZAM_GminaDzielnica'),
   ('Jednostki', 'idn',
    'crm_commisions.pr_jednostka erp_asort_types.jednostka oppo.grp_Jednostka oppo.Jednostka '
    'oppo_e.grp_Jednostka oppo_e.Jednostka planprodpo.jednostka planprodpo.jednostka_prod '
@@ -33,12 +34,26 @@ WITH used_by (parent, parent_column, columns) AS (VALUES
    'zmpo.pr_jednostka_in'),
   ('kasy', 'idn', 'opng.nrkasy opng_e.nrkasy'),
   ('kategorie_def', 'guid', 'kategorie_def.ParentGUID kategorie_links.GUID_Kat'),
+  ('kategorie_pracownikow', 'idn', 'Pracownicy.KategoriaPracownicza'),
   ('klasy_stanowisk', 'guid', 'cechy_stanowisk.idn_klasy_cech klasyfikacja_stanowisk.klasa_cech'),
   ('klasycen', 'idn', 'cennik.klasa kontrah.klasacenowa matrab.cennik skladniki_cen.klasa tabrabat.cennik'),
   ('klasyfikacja_adr', 'idn', 'TowrNg.klasyfikacja_ADR'),
   ('klasyrabatowe', 'idn',
    'kontrah.klasarabatowa matrab.klasarabatkontrah matrab.klasarabattowar tabrabat.klasarabatkontrah '
    'tabrabat.klasarabattowar TowrNg.klasarabatowa'),
+  ('kontrah', 'guid',
+   'crm_contact_log.KontrGUID crm_obj_links.Klucz crm_usr_links.KontrGUID dokumenty.Klucz dokumenty_links.objguid '
+   'e_doc_ng.src_kontrguid erp_area_nodes.KontrGUID erp_cechy_links.objGUID erp_descr.objGUID '
+   'geo_int_adr_link.objGUID kategorie_links.GUID_Link kelt_kontrah_info.KontrGUID kontakty.kontrGUID '
+   'kontrah.AkwizytorGUID kontrah.grupaGUID kontrah.platnikGUID kontrah_branze.kontrGUID '
+   'kontrah_self_links.kontrGUID_A kontrah_self_links.kontrGUID_B matrab.GuidK notatnik_zwrotow.KontrGUID '
+   'oferty.kontrGUID opng.AkwizytorGUID opng.KontrGUID opng.platnikGUID opng_e.AkwizytorGUID opng_e.KontrGUID '
+   'opng_e.platnikGUID osoby.kontrGUID plankont.obcyGUID planprodpo.kontrGUID rachbankowe.KontrGUID '
+   'spedycje.adresat_GUID spedycje.Spedytor sposobyplatn_kontrah.KontrGUID TowrNg.DostawcaGUID '
+   'TowrNg.uzytkownikGUID ulga_pfron.kontrGUID wazenia_po.kontrGUID zlec.kontrguid zmng.akwizytorGUID '
+   'zmng.kontrGUID zmng.platnikGUID zmpo.kontrguid'),
+  ('kontrah', 'idn',
+   'kontrah.platnik opng.kontridn opng_e.kontridn oppo.kontridn oppo_e.kontridn zmng.idn_kontrah zmpo.idn_kontrah'),
   ('Kraje', 'idn_kraju', 'Miasta.IDNKraju'),
   ('Magazyny', 'idnmagazynu',
    'kontrah.magazyn_akwizytora opng.domagazynu opng.zmagazynu opng_e.domagazynu opng_e.zmagazynu '
@@ -46,9 +61,11 @@ WITH used_by (parent, parent_column, columns) AS (VALUES
    'TowrPo.magazyn zmng.idnmagazyn zmng.magazynwys zmpo.idnmagazyn zmpo.magazynwys'),
   ('Miasta', 'nazwamiasta', 'bankidef.miasto kontrah.NazwaMiasta US.miasto'),
   ('Miasta', 'idn', 'dzialy.idnmiasta gus_miejsca_zatr.miejscowosc kontrah.miastoidn'),
+  ('osoby_cechy', 'idn', 'umiejetnosci.IdnDetalu'),
+  ('osoby_klasy_cech', 'idn', 'osoby_cechy.klasa_cech'),
   ('platnosc', 'idn',
    'kontrah.sposplat opng.sposobplatn opng_e.sposobplatn sposobyplatn_kontrah.sposplat zmng.sposobplatn'),
-  ('powiaty', 'idn', 'osoby.AZAM_Powiat'),
+  ('powiaty', 'idn', 'osoby.AKOR_Powiat osoby.AMEL_Powiat osoby.AZAM_Powiat'),
   ('przeliczniki', 'guid', 'oppo.id_przelicznika oppo_e.id_przelicznika zmpo.id_przelicznika'),
   ('rachbankowe', 'idn', 'opng.IdnRachunku opng_e.IdnRachunku'),
   ('rejestry_vat', 'idn', 'operdoc.RV_Id opng.RV_Id opng_e.RV_Id'),
@@ -57,7 +74,7 @@ WITH used_by (parent, parent_column, columns) AS (VALUES
    'slowniki_pierwotne.Slownik_GUID'),
   ('spedycje', 'idn', 'kontrah.Spedycja opng.spedycja opng_e.spedycja zmng.spedycja'),
   ('spedycje', 'guid', 'pr_kolie_ng.GUID_WZ'),
-  ('stanowiska', 'guid', 'hr_team_po.GUIDStanowiska klasyfikacja_stanowisk.GUID_stanowiska Pracownicy.stanowisko'),
+  ('stanowiska', 'guid', 'hr_team_po.GUIDStanowiska Pracownicy.stanowisko'),
   ('status_zapisu', 'idn', 'TowrNg.promocja_status'),
   ('symbole_produktow', 'symbol', 'opng.symbol_produktu opng_e.symbol_produktu'),
   ('tabele_kursowe', 'idn', 'kontrah.idn_tab_kurs kursy.idn_tab_kurs opng.Idn_tab_kurs opng_e.Idn_tab_kurs'),
@@ -78,9 +95,12 @@ WITH used_by (parent, parent_column, columns) AS (VALUES
   ('definicje banków', 'bankidef'),
   ('cechy stanowisk', 'cechy_stanowisk'),
   ('cenniki', 'cennik'),
-  ('zdarzenia, kontrakty i zlecenia', 'crm_commisions crm_div_links'),
+  ('zdarzenia, kontrakty i zlecenia', 'crm_commisions crm_contact_log crm_div_links crm_obj_links crm_usr_links'),
   ('historia zdarzeń', 'crm_log'),
-  ('załączniki', 'dokumenty'),
+  ('załączniki', 'dokumenty dokumenty_links'),
+  ('dokumenty elektroniczne', 'e_doc_ng'),
+  ('opisy', 'erp_descr'),
+  ('adresy', 'geo_int_adr_link'),
   ('działy', 'dzialy'),
   ('miejsca', 'erp_area_nodes'),
   ('premie miejsc', 'erp_area_nodes_ext'),
@@ -98,7 +118,14 @@ WITH used_by (parent, parent_column, columns) AS (VALUES
   ('kategorie kartotek', 'kategorie_links'),
   ('kategorie pracowników', 'kategorie_pracownikow'),
   ('klasyfikacja stanowisk', 'klasyfikacja_stanowisk'),
-  ('kontrahenci', 'kontrah'),
+  ('kontakty', 'kontakty'),
+  ('kontrahenci', 'kontrah kelt_kontrah_info kontrah_branze kontrah_self_links'),
+  ('notatnik zwrotów', 'notatnik_zwrotow'),
+  ('plan kont', 'plankont'),
+  ('sposoby dostawy', 'spedycje'),
+  ('ulgi PFRON', 'ulga_pfron'),
+  ('ważenia', 'wazenia_po'),
+  ('zlecenia kosztowe', 'zlec'),
   ('kursy walut', 'kursy'),
   ('magazyny', 'Magazyny'),
   ('macierz rabatów', 'matrab'),
@@ -109,6 +136,8 @@ WITH used_by (parent, parent_column, columns) AS (VALUES
   ('dokumenty w edycji', 'opng_e oppo_e'),
   ('pozycje dokumentów', 'oppo'),
   ('osoby', 'osoby'),
+  ('cechy osób', 'osoby_cechy'),
+  ('umiejętności', 'umiejetnosci'),
   ('plany produkcji', 'planprodpo'),
   ('godziny pracy', 'pr_agregator_godz'),
   ('kolie', 'pr_kolie_ng'),

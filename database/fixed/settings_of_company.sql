@@ -384,6 +384,8 @@ WITH settings (path, name, kind, content) AS (VALUES
   ('System', 'Adres_historii_zmian', 'A', ''),  -- the maker's server with the history of versions; empty = not shown
   ('System', 'Adres_informacji_o_wersji', 'A', ''),  -- the maker's file with the recommended version of the database
   ('System', 'Informuj_o_delta_SQL_Zmian', 'B', 0),  -- warns when the database is of another version than the recommended one
+  ('System', 'Haslo programu zamowien', 'A', 'kestra'),  -- what a contractor's password there begins as
+  ('System', 'Serwer SMTP zamowien', 'A', ''),  -- its mail server
   ('System', 'Nazwa bazy danych zamowien', 'A', ''),  -- database of the order-entry program; empty = none
   ('', 'Systemowy Katalog Terminala', 'A', ''),  -- program that reads the data-collector terminal
   ('', 'Systemowy Katalog Terminala wprowadz', 'A', ''),  -- program that sends data to the terminal

@@ -64,12 +64,6 @@ SELECT CONCAT('{10000000-0000-4000-8000-', LPAD(p.nr, 12, '0'), '}'), CONCAT('ko
 FROM partners p JOIN kontrah k ON k.GUID = CONCAT('{20000000-0000-4000-8000-', LPAD(p.firm, 12, '0'), '}')
 ON DUPLICATE KEY UPDATE GUID = osoby.GUID;
 
--- Groups by which rights are given.
-INSERT INTO osoby (GUID, rodzaj, user_type, idnuser, Nazwisko) VALUES
-  ('{10000000-0000-4000-8000-000000000101}', 0, 1, 'BIURO', 'Pracownicy biura'),
-  ('{10000000-0000-4000-8000-000000000102}', 0, 1, 'PRODUKCJA', 'Pracownicy produkcji')
-ON DUPLICATE KEY UPDATE GUID = osoby.GUID;
-
 -- Everybody belongs to everybody's group and to himself, and to the groups of his work.
 INSERT INTO grupy_osob (grupaGUID, osobaGUID)
   SELECT 'ALL', GUID FROM osoby WHERE rodzaj = 1
@@ -81,6 +75,7 @@ INSERT INTO grupy_osob (grupaGUID, osobaGUID)
     WHEN s.position LIKE '%technolog' THEN 'TOP'
     WHEN s.department IN ('Biuro', 'Księgowość', 'Zarząd') AND s.login <> 'gosc' THEN 'BIURO'
     WHEN s.department IN ('Produkcja', 'Magazyn') THEN 'PRODUKCJA' END
+  UNION SELECT 'TECHNOLOGIA', GUID FROM staff WHERE department = 'Technologia'
 ON DUPLICATE KEY UPDATE grupaGUID = grupy_osob.grupaGUID;
 
 DROP TEMPORARY TABLE staff;

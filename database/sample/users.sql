@@ -11,17 +11,7 @@ UPDATE _user_accounts a JOIN kontakty k ON k.osobaGUID = a.osobaGUID AND k.typ_m
 -- Passwords of the sample company never grow old.
 UPDATE _db_globals SET `Value` = '0' WHERE `Key` = 'LOGON.Password_Days';
 
--- The office edits what the office works with and looks at production; production the other way round.
+-- The office works with every cash desk.
 INSERT INTO uprawnienia (osobaguid, miejsce, poziom)
-WITH places AS (
-  SELECT miejsce, miejsce REGEXP '^(PR_|Tesmar_|PL_KD_AKORD|Agregator_|Praca|receptury|PoprawianieRaportow|Przetwarzanie)'
-                    AS production
-  FROM uprawnienia_dict
-  -- Having these at all takes something away.
-  WHERE rodzaj = 0 AND miejsce NOT IN ('Tesmar_Mistrzowka', 'KatColTylkoOgladanie')
-)
-SELECT g.GUID, p.miejsce, IF(p.production = (g.idnuser = 'PRODUKCJA'), 4, 1)
-FROM places p JOIN osoby g ON g.rodzaj = 0 AND g.idnuser IN ('BIURO', 'PRODUKCJA')
--- The guest is refused everything.
-UNION ALL SELECT o.GUID, p.miejsce, 0 FROM places p JOIN osoby o ON o.idnuser = 'gosc'
+  SELECT 'BIURO', miejsce, 4 FROM uprawnienia_dict WHERE miejsce LIKE 'kasy|%'
 ON DUPLICATE KEY UPDATE miejsce = uprawnienia.miejsce;

@@ -4,6 +4,7 @@
 
 #include "TAggLinkFieldList.h"
 #include "TPersistentDataSetShell.h"
+#include "framework/data/SeenFields.h"
 #include "platform/data/Formats.h"
 
 // Columns and their sums
@@ -40,7 +41,8 @@ void TAggCollection::AddFields(const QString &fieldNames)
     if (!FShell.GetDataSet())
         return;
     for (const TField *field : FShell.GetDataSet()->FieldList(fieldNames))
-        append({field->FieldName(), field->DisplayLabel(), field->DisplayFormat(), sfSUM, field->FieldName()});
+        if (!IsNeverVisible(*field))
+            append({field->FieldName(), field->DisplayLabel(), field->DisplayFormat(), sfSUM, field->FieldName()});
 }
 
 void TAggCollection::AddFromAggregateLinks(const TAggLinkFieldList &links)
@@ -48,7 +50,8 @@ void TAggCollection::AddFromAggregateLinks(const TAggLinkFieldList &links)
     if (!FShell.GetDataSet())
         return;
     for (const TField *field : FShell.GetDataSet()->Fields())
-        if (const auto *const sum = qobject_cast<TAggregateField *>(links.FindLinkedField(*field)))
+        if (const auto *const sum = qobject_cast<TAggregateField *>(links.FindLinkedField(*field));
+            sum && MayBeSeen(*field))
             append({field->FieldName(), field->DisplayLabel(), field->DisplayFormat(), FunctionOf(sum->Expression()),
                     sum->Expression()});
 }

@@ -8,6 +8,7 @@ TBxMasterDataListener::TBxMasterDataListener(QObject *owner, TDataSource *master
                                              bool deferred)
     : QObject(owner), FKeyField(keyField), FLink(*this)
 {
+    FTimer.setParent(this);
     FTimer.setSingleShot(true);
     FTimer.setInterval(deferred ? 290ms : 0ms);
     FTimer.callOnTimeout(this, &TBxMasterDataListener::RefreshListener);

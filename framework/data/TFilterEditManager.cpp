@@ -1,6 +1,7 @@
 #include "TFilterEditManager.h"
 
 #include "TPersistentDataSetShell.h"
+#include "framework/data/SeenFields.h"
 #include "framework/grids/ListKeys.h"
 
 using namespace std::chrono_literals;
@@ -44,7 +45,8 @@ void TFilterEditManager::ApplyPhrase(const QString &phrase)
         return;
     QList<TSqlText> conditions;
     for (const TField *const field : Shell()->GetDataSet()->FieldList(SearchedFields))
-        conditions += Contains(*field, phrase);
+        if (!IsNeverVisible(*field))
+            conditions += Contains(*field, phrase);
     SetFilterText(TSqlText::Joined(conditions, " OR "));
     SetActive(phrase.size() > 1);
     if (Active())

@@ -27,8 +27,7 @@ TEWizardPersist::TEWizardPersist(const QString &name, const QString &caption)
     FRoute->setFocusPolicy(Qt::NoFocus);
     FRoute->setSelectionMode(QAbstractItemView::NoSelection);
     FRoute->setFrameShape(QFrame::NoFrame);
-    FRoute->setSizeAdjustPolicy(QAbstractScrollArea::AdjustToContents);
-    FRoute->setSizePolicy(QSizePolicy::Maximum, QSizePolicy::Expanding);
+    FRoute->setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
     QFont large = font();
     large.setPointSizeF(large.pointSizeF() * 1.25);
     large.setBold(true);
@@ -91,6 +90,11 @@ void TEWizardPersist::AddPage(const TWizardPage &page)
     area->setSizeAdjustPolicy(QAbstractScrollArea::AdjustToContents);
     FPages->addWidget(area);
     FRoute->addItem(page.Title);
+    // As wide as its longest title in bold, whichever steps apply: the pages stay where they are.
+    QFont bold = FRoute->font();
+    bold.setBold(true);
+    const QFontMetrics metrics(bold);
+    FRoute->setFixedWidth(qMax(FRoute->minimumWidth(), metrics.horizontalAdvance(page.Title) + metrics.height()));
     FSteps.push_back(std::move(step));
 }
 

@@ -1,12 +1,13 @@
 #include "ExportFormats.h"
 
+#include "framework/data/SeenFields.h"
 #include "platform/data/TClientDataSet.h"
 
 TExportedRows TExportedRows::Of(TDataSet &dataSet)
 {
     TExportedRows rows{.DataSet = &dataSet};
     for (TField *const field : dataSet.Fields())
-        if (field->Visible())
+        if (field->Visible() && MayBeSeen(*field))
             rows.Columns.push_back({field, field->DisplayLabel().replace(u'|', u' ')});
     for (int row = 0; row < dataSet.RecordCount(); ++row)
         rows.Lines.push_back({row});

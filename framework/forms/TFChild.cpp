@@ -153,7 +153,11 @@ void TFChild::BuildMenus()
                                                    TParentAppForm *const main = TParentAppForm::Instance();
                                                    main->SetSidePanelVisible(!main->IsSidePanelVisible());
                                                },
-                                           .Visible = [this] { return IsMerged() && TParentAppForm::Instance(); },
+                                           .Visible =
+                                               [this] {
+                                                   return IsMerged() && TParentAppForm::Instance() &&
+                                                          TParentAppForm::Instance()->MaySwitchSidePanel();
+                                               },
                                            .Checked = [] { return TParentAppForm::Instance()->IsSidePanelVisible(); }});
     QAction *const close = AddAction({.Caption = "Zam&knij",
                                       .Key = "Ctrl+F10",

@@ -54,6 +54,8 @@ public:
     /// It gives way to the panel of the window in front, and comes back when that goes.
     void SetSidePanelVisible(bool visible);
     bool IsSidePanelVisible() const;
+    /// Whether the user may show and hide it.
+    virtual bool MaySwitchSidePanel() const { return true; }
     /// After a change to what either of them wants on the left.
     void ArrangeSidePanels();
 

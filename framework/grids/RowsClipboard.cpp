@@ -1,6 +1,7 @@
 #include "RowsClipboard.h"
 
 #include "framework/data/JDB.h"
+#include "framework/data/SeenFields.h"
 #include "framework/props/Values.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TClientDataSet.h"
@@ -67,8 +68,9 @@ void CopyRowsToClipboard(TDataSet *dataSet, const QStringList &bookmarks)
         for (const QString &row : bookmarks) {
             dataSet->GotoBookmark(row);
             for (const TField *field : dataSet->Fields()) {
-                own += Escaped(PlainText(field->Value())) + u'\t';
-                plain += Blank(field->Text()) + u'\t';
+                own += (IsNeverVisible(*field) ? QString() : Escaped(PlainText(field->Value()))) + u'\t';
+                if (MayBeSeen(*field))
+                    plain += Blank(field->Text()) + u'\t';
             }
             own += QStringLiteral("\r\n");
             plain += QStringLiteral("\r\n");

@@ -3,6 +3,7 @@
 #include "TGridList.h"
 #include "TSearchText.h"
 #include "TSrchEdit.h"
+#include "framework/data/SeenFields.h"
 
 /// What is searched first, then what tells one row from another.
 static std::vector<TFormElement> ColumnsFor(const TDataSet &dataSet, const TField &searched)
@@ -22,8 +23,9 @@ TESearchIncr::TESearchIncr(TDataSet *dataSet, const QString &fieldName, const QS
     setObjectName(QStringLiteral("TESearchIncr"));
     const QString name = fieldName.isEmpty() ? TDBSortAgent(dataSet).GetSortField() : fieldName;
     const TField *field = dataSet->FindField(name.section(u';', 0, 0));
-    if (!field)
-        field = dataSet->Fields().value(0);
+    for (const TField *const other : dataSet->Fields())
+        if (!field || !MayBeSeen(*field))
+            field = other;
     // Letters lead to a row at once where the rows stand in their order.
     TDBSortAgent(dataSet).SortByField(field->FieldName(), TDBSortAgent::NotSorted);
     auto *const rows = new TGridList;

@@ -1,6 +1,7 @@
 #include "TESortDB.h"
 
 #include "TGridList.h"
+#include "framework/data/SeenFields.h"
 #include "framework/data/TFieldDefsCollection.h"
 #include "platform/forms/TApplication.h"
 
@@ -68,7 +69,7 @@ void TESortDB::ListFields()
     FFields->clear();
     for (const TField *field : FDataSet->Fields()) {
         const TFieldDefsItem *const known = DefinitionOf(*field);
-        if ((!field->Visible() && !FAll->isChecked()) || (known && !known->ExtOptions.Sorting))
+        if (!MayBeSeen(*field) || (!field->Visible() && !FAll->isChecked()) || (known && !known->ExtOptions.Sorting))
             continue;
         const bool isSorted = std::any_of(FSort.begin(), FSort.end(), [&](const TEntry &entry) {
             return entry.FieldName.compare(field->FieldName(), Qt::CaseInsensitive) == 0;

@@ -1,6 +1,7 @@
 #include "TFRFilterLocaleDS.h"
 
 #include "TGridList.h"
+#include "framework/data/SeenFields.h"
 #include "framework/data/TPersistentDataSetShell.h"
 
 TFRFilterLocaleDS::TFRFilterLocaleDS(QWidget *owner)
@@ -81,7 +82,9 @@ void TFRFilterLocaleDS::SetResultForm(TResultForm form)
     FForm = form;
     std::vector<TFormElement> columns;
     for (const QString &name : FieldNames(FMainFieldName, FFilter.SearchedFields))
-        columns.push_back(Field(name));
+        if (const TField *const field = FSource.DataSet() ? FSource.DataSet()->FindField(name) : nullptr;
+            !field || !IsNeverVisible(*field))
+            columns.push_back(Field(name));
     FResults->SetColumns(columns);
     FResults->SetDataSource(form == rfGrid ? &FSource : nullptr);
     FResults->hide();
@@ -120,7 +123,8 @@ QString TFRFilterLocaleDS::LookupText(int row) const
     const TDataSet &rows = *FSource.DataSet();
     QStringList places;
     for (const TField *const field : rows.FieldList(FFilter.SearchedFields)) {
-        if (const QString text = rows.DisplayTextAt(row, field); text.contains(GetPhrase(), Qt::CaseInsensitive))
+        if (const QString text = rows.DisplayTextAt(row, field);
+            !IsNeverVisible(*field) && text.contains(GetPhrase(), Qt::CaseInsensitive))
             places += QString("<%1: %2>").arg(field->DisplayLabel(), text);
     }
     const TField *const main = rows.FindField(FMainFieldName);
@@ -149,7 +153,7 @@ void TFRFilterLocaleDS::ShowValues()
     QStringList lines{found};
     for (const QString &name : told ? FieldNames(FMainFieldName, FDisplayedFields) : QStringList()) {
         const TField *const field = rows->FindField(name);
-        if (field && !field->DisplayText().isEmpty())
+        if (field && !IsNeverVisible(*field) && !field->DisplayText().isEmpty())
             lines += QString(name == FMainFieldName ? "%1: <b>%2</b>" : "%1: %2")
                          .arg(field->DisplayLabel().toHtmlEscaped(), field->DisplayText().toHtmlEscaped());
     }

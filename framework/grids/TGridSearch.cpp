@@ -3,6 +3,7 @@
 #include "TEDBFind.h"
 #include "TESearchSimilar.h"
 #include "TGridList.h"
+#include "framework/data/SeenFields.h"
 #include "framework/data/TFieldDefsCollection.h"
 #include "platform/forms/TViewSearch.h"
 
@@ -61,7 +62,8 @@ TField *TGridSearch::SearchedField() const
 {
     TDataSet *const dataSet = FGrid->DataSet();
     const QString name = !ListFieldName.isEmpty() ? ListFieldName : FGrid->SortAgent().GetSortField();
-    if (TField *const field = dataSet ? dataSet->FindField(name) : nullptr; CanBeSearched(field))
+    if (TField *const field = dataSet ? dataSet->FindField(name) : nullptr;
+        CanBeSearched(field) && !IsNeverVisible(*field))
         return field;
     // Rows without an order are searched by their first text.
     for (int column = 0; column < FGrid->Model()->columnCount(); ++column)

@@ -10,6 +10,7 @@ using namespace std::chrono_literals;
 TSrchEdit::TSrchEdit(QLineEdit *edit, TDataSource *source, QAbstractItemView *rows)
     : QObject(edit), FEdit(edit), FSource(source)
 {
+    FTimer.setParent(this);
     FTimer.setSingleShot(true);
     FTimer.setInterval(200ms);
     FTimer.callOnTimeout(this, &TSrchEdit::Search);

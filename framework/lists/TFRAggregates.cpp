@@ -132,6 +132,7 @@ void TFRAggregates::ShowSums()
         FTable->setItem(row, 1, MakeCell(FSums.GetDisplayResult(sum), Qt::AlignRight));
         FTable->setItem(row, 2, MakeCell(FSums.GetDisplayResult(sum, true), Qt::AlignRight));
     }
+    FCounts->setTextFormat(Qt::RichText);
     FCounts->setText(QStringLiteral("Pozycji: <b>%1</b>, zaznaczonych: <b>%2</b>")
                          .arg(FSums.GetRowCount())
                          .arg(FSums.GetRowCount(true)));

@@ -2,6 +2,7 @@
 
 #include <QTableWidgetItem>
 
+#include "framework/data/SeenFields.h"
 #include "framework/forms/TActionCore.h"
 #include "platform/data/TDataSet.h"
 
@@ -38,7 +39,7 @@ void TDBGridV::Rebuild()
     FFields.clear();
     if (Active())
         for (TField *const field : DataSet()->Fields())
-            if (field->Visible() || (!FHideInvisible && field->HasDisplayLabel()))
+            if (MayBeSeen(*field) && (field->Visible() || (!FHideInvisible && field->HasDisplayLabel())))
                 FFields += field;
     setRowCount(FFields.size());
     const int line = fontMetrics().height() * 4 / 3;

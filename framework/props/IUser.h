@@ -26,12 +26,12 @@ public:
     virtual QString GetSessionGUID() const = 0;
     virtual bool IsInGroup(const QString &groupGUID) const = 0;
 
-    /// 0 to 5; a place about which nothing is said is allowed. Administrators have 5 everywhere. With tell, a refusal
-    /// is shown to the user.
+    /// 0 to 5; a place about which nothing is said has the level of "*", at first 0 for everybody, and is allowed only
+    /// without that too. Administrators have 5 everywhere. With tell, a refusal is shown to the user.
     virtual int GetLevel(const QString &place, bool tell = false) const = 0;
     /// The same without regard to administrators, for "rights" that change what the program does.
     virtual int GetLevelNoAdmin(const QString &place) const = 0;
-    /// Something is said about the place, for him or a group he belongs to.
+    /// Something is said about the place, for him or a group he belongs to. That nothing is said allows nothing.
     virtual bool HasPlace(const QString &place) const = 0;
     bool HasRight(const QString &place) const { return GetLevel(place) > rlNone; }
     bool LevelEquals(const QString &place, int level, bool tell = false) const

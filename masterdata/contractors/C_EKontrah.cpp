@@ -1,9 +1,17 @@
 #include "C_EKontrah.h"
 
+#include "C_Nip24.h"
+#include "framework/data/Columns.h"
+#include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
+#include "framework/props/IEventLog.h"
 #include "framework/props/IUser.h"
 #include "framework/props/TSetting.h"
+#include "masterdata/dictionaries/C_Lookups.h"
+#include "platform/data/EError.h"
 #include "platform/data/TSqlResult.h"
+#include "shell/places/SysIds.h"
+#include "shell/start/TOwnerApp.h"
 
 static const TSetting<bool> NewContractorIsOfOwnGroup("Kontrah", "Inicjuj_grupe_upr_kontrah", true);
 static const TSetting<int> DefaultPriceClass("OPNGINFOPATH", "Domyslna_klasa_cen", 1);
@@ -13,16 +21,66 @@ static const TSetting<int> NewContractorIsInactive("OPNGINFOPATH", "Kontrahent d
 static const TSetting<int> NewContractorsBank("Kontrah", "Domyslny_bank_dla_nowego_kontrahenta", 0);
 static const TSetting<TDecimal> SmallestTransfer("Kontrah", "Minimalna_kwota_przelewu", 0);
 static const TSetting<bool> RefusesTwinContractors("Kontrahent", "kontr_blokada_powtorzenia_symbolu", false);
+static const TSetting<bool> RefreshesLastContact("OPNGINFOPATH", "Aktualizuj ostkontakt przed wejsciem", false);
+/// 1 refuses a contractor without contacts, more only warns.
+static const TSetting<int> ContactsCheck("", "sprawdzaj_kontakty_kontrah", 0);
+static const TSetting<QString> ContactsThatCount("", "sprawdzaj_kontakty_kontrah_rodzaj", "rodzaj = 0");
+
+QString BareNip(const QString &nip)
+{
+    static const QRegularExpression gaps("[\\s-]");
+    return QString(nip).remove(gaps);
+}
+
+std::optional<TDecimal> MarginOf(const TDecimal &profit, const TDecimal &turnover)
+{
+    if (turnover.IsZero())
+        return {};
+    return (profit * TDecimal(100)).DividedBy(turnover, 2);
+}
+
+void SetKontrahVatPayer(const QVariant &status, const QString &contractorGUID)
+{
+    SqlWork->ExecSQL({"UPDATE kontrah SET vat = ? WHERE GUID = ?", int(status.toInt() == 2), contractorGUID});
+}
 
 TShlEKontrah::TShlEKontrah()
 {
     SetupShell(kmRecord, "K", "GUID");
     OpenDetailsWithMaster = ApplyDetailsWithMaster = true;
+    FieldDefs() = {
+        Col("nazwa", "Nazwa").OnGetText([](TField *field, QString &text, bool display) {
+            text = display && field->AsString().isEmpty() ? "(nowy kontrahent)" : field->AsString();
+        }),
+        Col("ilosc_kopii", "Liczba kopii").OnGetText([](TField *field, QString &text, bool display) {
+            const int copies = field->AsInteger();
+            text = !display || copies > 0 ? field->AsString() : copies == 0 ? "Domyślna" : "Nie drukuj";
+        }),
+        Col("AdresKor", "Adres koresp.").Size(200).Calculated(ftString),
+        Col("Marza_90", "Marża 90").Size(30).Calculated(ftString),
+        Col("Marza_365", "Marża 365").Size(30).Calculated(ftString),
+        Unseen("passwd"),
+        OtherColumns(),
+    };
+    FieldDefs()["passwd"].ExtOptions.NeverVisible = true;
 }
 
 TSqlText TShlEKontrah::GetDefaultSQL()
 {
     return "SELECT K.* FROM kontrah K";
+}
+
+void TShlEKontrah::BeforeOpenForKey(const QVariant &key)
+{
+    TDBAppShellModify::BeforeOpenForKey(key);
+    FDiscountsOf.clear();
+    if (OpenMode() == omEdit && RefreshesLastContact())
+        SqlWork->ExecSQL({"CALL kelt_kontrahInfos('UaktualnijOstatniKontakt', ?, '', '')", key});
+}
+
+bool TShlEKontrah::IsNew() const
+{
+    return GetDataSet()->State() == dsInsert || GetDataSet()->UpdateStatus() == usInserted;
 }
 
 void TShlEKontrah::NewRecordHook()
@@ -35,6 +93,7 @@ void TShlEKontrah::NewRecordHook()
         {"ostkontakt", today},
         {"data_waznosci_umowy", today},
         {"podzialnip", 2},
+        {"oddzial", OwnerApp.BranchNo},
         {"klasacenowa", qMax(1, DefaultPriceClass())},
         {"sposplat", DefaultPayment()},
         {"odbiorca", NewContractorIsCustomer()},
@@ -55,11 +114,54 @@ void TShlEKontrah::NewRecordHook()
         FieldByName(QString::fromLatin1(field))->SetValue(value);
 }
 
+bool TShlEKontrah::BeginCopy(bool withDiscounts)
+{
+    const QString original = KeyValueAsString();
+    TClientDataSet model;
+    CloneFieldStructure(GetDataSet(), &model);
+    model.CreateDataSet();
+    CopyCurrentRecord(GetDataSet(), &model, {}, true);
+    if (!OpenForKeyWithDetails({}, omNew))
+        return false;
+    // Not what tells one contractor from another, nor what he has done so far.
+    CopyCurrentRecord(
+        &model, GetDataSet(),
+        "GUID;idn;nip;regon;kontofk;kontofk2;platnikGUID;passwd;validvat_date;localtime;obrot_365;obrot_90;"
+        "zysk_365;zysk_90;obrot_ost_365;liczba_wizyt_365;liczba_wizyt_90;opozn_sr365;opozn_sr90");
+    if (withDiscounts)
+        FDiscountsOf = original;
+    return true;
+}
+
+void TShlEKontrah::FindVoivodeship()
+{
+    const int found =
+        SqlWork->GetIntegerValue({"SELECT wojew FROM kody_pocztowe WHERE kod = ?", FieldByName("zipcode")->AsString()});
+    if (found <= 0)
+        return;
+    EditIfNeeded();
+    FieldByName("wojewodztwo")->SetValue(found);
+}
+
+void TShlEKontrah::CalcFieldsHook()
+{
+    TDBAppShellModify::CalcFieldsHook();
+    QStringList address;
+    for (const TField *const part : GetDataSet()->FieldList("W_ulica;W_ZipCode;W_NazwaMiasta"))
+        address += part->AsString();
+    FieldByName("AdresKor")->SetValue(address.join(u' ').simplified());
+    for (const QString days : {"90", "365"}) {
+        const auto margin =
+            MarginOf(FieldByName("zysk_" + days)->AsDecimal(), FieldByName("obrot_" + days)->AsDecimal());
+        FieldByName("Marza_" + days)->SetValue(margin ? margin->ToString().replace(u'.', u',') + " %" : QString());
+    }
+}
+
 void TShlEKontrah::BeforePostHook()
 {
     TDBAppShellModify::BeforePostHook();
     TField *const nip = FieldByName("nip");
-    nip->SetValue(nip->AsString().remove(QRegularExpression("[\\s-]")));
+    nip->SetValue(BareNip(nip->AsString()));
     // Who has no other payer pays himself.
     if (TField *const payer = FieldByName("platnikGUID"); payer->AsString().isEmpty())
         payer->SetValue(KeyValue());
@@ -71,16 +173,24 @@ bool TShlEKontrah::IsOwnRecord()
     return whose.isEmpty() || whose == User->GetLogin();
 }
 
-/// What is known of others with the same number, symbol, name or address.
-QString TShlEKontrah::FindTwins() const
+// Others like him
+
+struct TShlEKontrah::TTwin
 {
-    struct TTrait
+    QString Trait, Finding; // the columns that are equal, and how the user is told
+    QString Symbol, Name, Town, Group;
+    bool IsSeen;
+};
+
+/// The first one for each thing that the company has compared.
+QList<TShlEKontrah::TTwin> TShlEKontrah::FindTwins() const
+{
+    static const struct
     {
         TSetting<bool> IsChecked;
-        const char *What;
-        const char *Expression;
-    };
-    static const TTrait traits[] = {
+        const char *Finding;
+        const char *Columns;
+    } traits[] = {
         {{"Kontrahent", "kontola_powtorzenia_NIPu", true}, "Istnieje kontrahent o podanym numerze NIP \"%1\"", "nip"},
         {{"Kontrahent", "kontola_powtorzenia_symbolu", true}, "Istnieje kontrahent o podanym symbolu \"%1\"", "Symbol"},
         {{"Kontrahent", "kontola_powtorzenia_nazwy", true}, "Istnieje kontrahent o podanej nazwie: \"%1\"", "nazwa"},
@@ -88,42 +198,180 @@ QString TShlEKontrah::FindTwins() const
          "Istnieje kontrahent o podanym adresie:  \"%1\"",
          "ulica;zipcode;NazwaMiasta"},
     };
-    QStringList found;
-    for (const TTrait &trait : traits) {
-        if (!trait.IsChecked())
-            continue;
+    QList<TSqlText> questions;
+    for (const auto &trait : traits) {
+        const QString columns = QString::fromLatin1(trait.Columns);
         TSqlText same;
         QStringList texts;
-        for (const QString &field : QString::fromLatin1(trait.Expression).split(QLatin1Char(';'))) {
-            texts += FieldByName(field)->AsString();
-            same += " AND " + TSqlText::Name(field) + TSqlText(" = ?", texts.last());
+        for (const QString &column : columns.split(u';')) {
+            texts += FieldByName(column)->AsString();
+            same += " AND " + TSqlText::Name("K." + column) + TSqlText(" = ?", texts.last());
         }
-        const QString text = texts.join(QLatin1Char(' ')).simplified();
-        if (text.size() <= 2)
+        // A town alone is no address, and a sign or two stand for "no number".
+        if (!trait.IsChecked() || texts.first().size() <= (columns == u"nip" ? 2 : 0))
             continue;
-        const auto row = SqlWork->GetRowValues(
-            TSqlText("SELECT Symbol, nazwa FROM kontrah WHERE GUID <> ? AND deleted = 0", KeyValue()) + same +
-            " LIMIT 1");
-        if (!row.isEmpty())
-            found += QString::fromUtf8(trait.What).arg(text) +
-                     QString("\nDane kontrahenta\nSymbol: %1\nNazwa: %2").arg(row[0].toString(), row[1].toString());
+        questions += TSqlText("(SELECT ?, ?, K.Symbol, K.nazwa, K.NazwaMiasta, O.Nazwisko, (", columns,
+                              QString::fromUtf8(trait.Finding).arg(texts.join(u' ').simplified())) +
+                     VisibleContractors("K") +
+                     TSqlText(") AS seen FROM kontrah K LEFT JOIN osoby O ON O.GUID = K.ugrpGUID "
+                              "WHERE K.GUID <> ? AND K.deleted = 0",
+                              KeyValue()) +
+                     same + " ORDER BY seen DESC LIMIT 1)";
     }
-    return found.join(QLatin1Char('\n'));
+    if (questions.isEmpty())
+        return {};
+    QList<TTwin> twins;
+    const auto rows = SqlWork->GetConnection()->Select(TSqlText::Joined(questions, " UNION ALL "));
+    for (const TSqlResult::TRow row : rows->Rows()) {
+        const auto text = [&](int column) { return rows->Value(row, column).toString(); };
+        twins += {text(0), text(1), text(2), text(3), text(4), text(5), rows->Value(row, 6).toBool()};
+    }
+    return twins;
+}
+
+QStringList TShlEKontrah::FindSimilar() const
+{
+    QStringList lines;
+    for (const TTwin &twin : FindTwins())
+        if (twin.IsSeen)
+            lines += QString("%1 (%2)").arg(twin.Symbol, QString(twin.Name + " " + twin.Town).trimmed());
+    lines.removeDuplicates();
+    return lines;
+}
+
+QString TShlEKontrah::FindDeletedTwin() const
+{
+    return SqlWork->GetStringValue(
+        TSqlText(
+            "SELECT K.GUID FROM kontrah K WHERE K.nip = ? AND K.nip <> '' AND K.deleted <> 0 AND K.GUID <> ? AND (",
+            FieldByName("nip")->AsString(), KeyValue()) +
+        VisibleContractors("K") + ") LIMIT 1");
+}
+
+// Saving
+
+/// Of one whom the user may not see he learns only the group, whose members he can ask.
+bool TShlEKontrah::CheckDuplicates()
+{
+    QStringList lines, groups;
+    for (const TTwin &twin : FindTwins()) {
+        QString finding = twin.Finding;
+        if (twin.IsSeen)
+            finding += QString("\nDane kontrahenta\nSymbol: %1\nNazwa: %2").arg(twin.Symbol, twin.Name);
+        if (twin.Trait == u"Symbol" && RefusesTwinContractors()) {
+            DBScreenApp->ShowMessage(finding + " - brak pozwolenia na zapis!");
+            return false;
+        }
+        lines += finding;
+        if (!twin.Group.isEmpty() && !groups.contains(twin.Group))
+            groups += twin.Group;
+    }
+    if (!groups.isEmpty())
+        lines += "\nGrupa uprawnionych: " + groups.join(", ");
+    return lines.isEmpty() || DBScreenApp->AskYesNo(lines.join(u'\n') + "\nCzy mimo to zapisać dane?");
+}
+
+bool TShlEKontrah::CheckContacts()
+{
+    if (!ChecksContacts || ContactsCheck() <= 0 || !Kontakty.IsActive())
+        return true;
+    TClientDataSet counted;
+    counted.CloneCursor(Kontakty.GetDataSet(), true);
+    counted.SetFilter(ContactsThatCount());
+    counted.SetFiltered(true);
+    if (!counted.IsEmpty())
+        return true;
+    DBScreenApp->ShowError("Brak uzupełnionych kontaktów");
+    return ContactsCheck() > 1;
 }
 
 bool TShlEKontrah::CanApply()
 {
     if (!TDBAppShellModify::CanApply())
         return false;
-    if (!HasRecords() || GetDataSet()->ChangeCount() == 0)
-        return true;
-    const QString twins = FindTwins();
-    if (twins.isEmpty())
-        return true;
-    const bool refuses = RefusesTwinContractors();
-    if (refuses && twins.contains("o podanym symbolu")) {
-        DBScreenApp->ShowMessage(twins + " - brak pozwolenia na zapis!");
-        return false;
-    }
-    return DBScreenApp->AskYesNo(twins + "\nCzy mimo to zapisać dane?");
+    return !HasRecords() || GetChangeCount() == 0 ||
+           (CheckContacts() && (GetDataSet()->ChangeCount() == 0 || CheckDuplicates()));
+}
+
+void TShlEKontrah::ApplyRecord()
+{
+    const bool changed = HasRecords() && GetDataSet()->ChangeCount() > 0, isNew = changed && IsNew();
+    TDBAppShellModify::ApplyRecord();
+    if (isNew && !FDiscountsOf.isEmpty())
+        SqlWork->ExecSQL({"CALL _Contractor_Copy_Discounts(?, ?)", FDiscountsOf, KeyValue()});
+    if (changed)
+        SqlWork->ExecSQL(
+            {"CALL kelt_kontrah_info_tools('refresh.zam.kontrah.zam_interval', ?, '', '', '', '')", KeyValue()});
+}
+
+// The service that knows companies
+
+QString TShlEKontrah::AskedNip() const
+{
+    const QString nip = BareNip(FieldByName("nip")->AsString());
+    if (nip.size() <= 1)
+        throw EError("Brak Nip-u!");
+    return nip;
+}
+
+static EError IncompleteAnswer()
+{
+    return EError("Problem z połączeniem się z serwerem.\nOdpowiedź jest niepełna; karta pozostaje bez zmian.");
+}
+
+void TShlEKontrah::FillFromRegister()
+{
+    const auto answer = AskCompanyService(RegisterAddress(), AskedNip());
+    if (!answer)
+        return;
+    const auto entry = ReadRegisterEntry(*answer);
+    if (!entry)
+        throw IncompleteAnswer();
+    constexpr int longestSymbol = 38;
+    EditIfNeeded();
+    for (const auto &[name, text] : {std::pair("nazwa", entry->Name),
+                                     {"Symbol", entry->Symbol.left(longestSymbol)},
+                                     {"zipcode", entry->ZipCode},
+                                     {"NazwaMiasta", entry->Town},
+                                     {"ulica", entry->Street}})
+        if (TField *const field = FieldByName(name); !text.isEmpty())
+            field->SetValue(text.left(field->Size()));
+    FindVoivodeship();
+}
+
+void TShlEKontrah::FetchFullRegisterData()
+{
+    if (IsNew() || GetDataSet()->Modified() || GetChangeCount() > 0)
+        return DBScreenApp->ShowWarning(
+            "Przed pobraniem danych z serwera, zapisz lub anuluj dokonane wcześniej zmiany.");
+    const auto answer = AskCompanyService(FullRegisterAddress(), AskedNip());
+    if (!answer)
+        return;
+    constexpr int longestEmptyAnswer = 38;
+    if (answer->size() <= longestEmptyAnswer)
+        throw IncompleteAnswer();
+    CancelIfEditing();
+    TSaveScope save(*SqlWork->GetConnection());
+    SqlWork->ExecSQL(
+        {"CALL kontrah_nip24_tools('CLIENT.NIP.PUT.NIP24.amd.ADR', '', '', ?, '', ?)", KeyValue(), *answer});
+    save.Commit();
+    RefreshRecord();
+    TPlaces::Broadcast(RECORDSCHANGED, int(siKontrahent), QVariantList{KeyValue()});
+}
+
+void TShlEKontrah::VerifyVatPayer()
+{
+    const QString nip = AskedNip();
+    const bool polish = IsPolishNip(nip);
+    const auto answer = AskCompanyService(polish ? NipStatusAddress() : VIESAddress(), nip);
+    if (!answer)
+        return;
+    const auto status = polish ? ReadNipStatus(*answer) : ReadVIESData(*answer);
+    if (!status)
+        throw IncompleteAnswer();
+    EditIfNeeded();
+    GetDataSet()->SetFieldValues("vat;validvat_date", QVariantList{int(status->IsPayer), QDate::currentDate()});
+    constexpr int checked = 300;
+    EventLog->WriteText(siKontrahent, checked, status->Report.join("; "), "kontrah", KeyValueAsString());
+    DBScreenApp->ShowMessage(status->Report.join(u'\n'));
 }

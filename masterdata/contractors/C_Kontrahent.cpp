@@ -1,9 +1,20 @@
 #include "C_Kontrahent.h"
 
+#include "C_KontrahSettings.h"
 #include "framework/data/Columns.h"
+#include "framework/data/IDBPlacesPersistant.h"
+#include "framework/data/JDB.h"
 #include "framework/data/JSql.h"
-#include "framework/filters/TFilterItem.h"
-#include "framework/props/IUser.h"
+#include "framework/data/SqlWork.h"
+#include "framework/data/TFlatCDSShell.h"
+#include "framework/filters/TFilterConteners.h"
+#include "framework/lists/TEDBChoice.h"
+#include "framework/props/IEventLog.h"
+#include "masterdata/AccountingYear.h"
+#include "masterdata/codelists/D_SlownPierw.h"
+#include "masterdata/dictionaries/C_Lookups.h"
+#include "shell/places/PhoneCall.h"
+#include "shell/places/SysIds.h"
 
 static const std::pair<const char *, const char *> ContractorViews[] = {
     {"Wszyscy", ""},
@@ -14,12 +25,253 @@ static const std::pair<const char *, const char *> ContractorViews[] = {
     {"Nieaktywni", "K.status > 0"},
 };
 
+constexpr int ContractorCategories = 5;
+
+namespace {
+
+/// A column that few people show.
+struct TRareColumn
+{
+    TColumnDef Column;
+    /// Empty for a column of the contractor's own. Any other is read only once somebody shows it.
+    TSqlText Expression = {};
+};
+
+TColumnDef IsSet(const QString &name, const QString &label)
+{
+    return Col(name, label).Align(taLeftJustify).OnGetText([](TField *field, QString &text, bool) {
+        text = field->AsInteger() != 0 ? "Tak" : "Nie";
+    });
+}
+
+TSqlText CategoryValue(int column)
+{
+    return "(SELECT valuex FROM katcols WHERE " +
+           TSqlText("typ = 0 AND colnr = ? AND rok IN (0, ?)", column + 1, AccountingYear()) +
+           " AND klucz = " + TSqlText::Name(QString("K.katcol%1").arg(column)) + " ORDER BY rok DESC LIMIT 1)";
+}
+
+const std::vector<TRareColumn> &RareColumns()
+{
+    static const std::vector<TRareColumn> columns = {
+        {Col("idn", "ID")},
+        {Col("zipcode", "Kod pocztowy", 8)},
+        {Col("Adres", "Pełny adres", 40), "CONCAT_WS(' ', K.ulica, K.zipcode, K.NazwaMiasta)"},
+        {Col("AdresKor", "Adres korespondencyjny", 40),
+         "TRIM(CONCAT_WS(' ', K.W_ulica, K.W_ZipCode, K.W_NazwaMiasta))"},
+        {Col("wojewodztwo", "Województwo", 20), "(SELECT nazwa FROM wojewodztwa WHERE idn = K.wojewodztwo)"},
+        {Col("idnkraju", "Kraj", 5), "(SELECT MIN(IDNKraju) FROM Miasta WHERE NazwaMiasta = K.NazwaMiasta)"},
+        {Col("IsoCountryCode", "Kod kraju", 5)},
+        {Col("skrytka_pocztowa_nr", "Skrytka|Numer", 8)},
+        {Col("skrytka_poczta", "Skrytka|Poczta", 16)},
+        {Col("skrytka_kod_pocztowy", "Skrytka|Kod", 8)},
+        {Quantity("km", "Odległość (km)")},
+        {Col("rewir", "Rewir", 20), "(SELECT Nazwa FROM erp_area_nodes WHERE GUID = K.areaGUID)"},
+        {Col("numer_na_trasie", "Numer na trasie")},
+
+        {Col("regon", "REGON", 12)},
+        {Col("pesel", "PESEL", 12)},
+        {Col("KRS", "Dok. rejestrowy", 14)},
+        {Col("forma_prawna", "Forma prawna", 24),
+         "IFNULL((SELECT DisplayValue FROM slowniki_pierwotne WHERE Slownik_GUID = 'FormaPrawna' AND Value = "
+         "CONCAT(K.forma_prawna)), '?\?\?')"},
+        {Money("kapital_zakladowy", "Kapitał zakładowy")},
+        {Col("zatrudnienie", "Zatrudnienie", 10)},
+        {Col("reprezentant", "Reprezentuje", 24)},
+        {Col("Odbierajacy", "Odbierający", 20)},
+        {Col("opis_dzialalnosci", "Opis działalności", 40)},
+        {IsSet("doc_nip", "Dokumenty|NIP")},
+        {IsSet("doc_regon", "Dokumenty|REGON")},
+        {IsSet("doc_krs", "Dokumenty|KRS")},
+        {Col("doc_datawaznosci", "Dokumenty|Ważne do")},
+        {Col("IleDoc", "Załączniki"), "(SELECT COUNT(*) FROM dokumenty WHERE Tabela = 'kontrah' AND Klucz = K.GUID)"},
+
+        {IsSet("odbiorca", "Odbiorca")},
+        {IsSet("dostawca", "Dostawca")},
+        {IsSet("Spedytor", "Spedytor")},
+        {IsSet("akwizytor", "Akwizytor")},
+        {IsSet("grupakontrahentow", "Grupa kontrahentów")},
+        {IsSet("status", "Nieaktywny")},
+        {IsSet("Blokujsprzedaz", "Blokada sprzedaży")},
+        {IsSet("blokada_zwrotow", "Blokada zwrotów")},
+        {Col("potencjalny", "Rodzaj", 12).OneOf({"Zwykły", "Potencjalny"})},
+        {IsSet("powiazany", "Powiązany")},
+        {Col("PlatnikSymbol", "Symbol płatnika", 16), "(SELECT P.Symbol FROM kontrah P WHERE P.GUID = K.platnikGUID)"},
+        {Col("PlatnikNazwa", "Nazwa płatnika", 40), "(SELECT P.nazwa FROM kontrah P WHERE P.GUID = K.platnikGUID)"},
+        {IsSet("faktura_na_platnika", "Faktura na płatnika")},
+        {Col("magazyn_akwizytora", "Magazyn akwizytora")},
+        {Col("GrupaDostep", "Grupa dostępu", 18), "(SELECT Nazwisko FROM osoby WHERE GUID = K.ugrpGUID)"},
+        {Col("odp_za_zam", "Odpowiada za zamówienia", 20)},
+        {Col("zrodlo_pozyskania", "Źródło pozyskania", 20).OnGetText([](TField *field, QString &text, bool) {
+            text = field->AsString().simplified();
+        })},
+        {Col("kategoria", "Kategoria", 20)},
+        {Col("TreeNode", "Kategoria hier.", 28)},
+        {Col("kontrah_branze", "Branże", 30),
+         "(SELECT LEFT(GROUP_CONCAT(treenode SEPARATOR ', '), 250) FROM kontrah_branze WHERE kontrGUID = K.GUID)"},
+        {Col("katcol0", "Kategoria kolumnowa 1", 16), CategoryValue(0)},
+        {Col("katcol1", "Kategoria kolumnowa 2", 16), CategoryValue(1)},
+        {Col("katcol2", "Kategoria kolumnowa 3", 16), CategoryValue(2)},
+        {Col("katcol3", "Kategoria kolumnowa 4", 16), CategoryValue(3)},
+        {Col("katcol4", "Kategoria kolumnowa 5", 16), CategoryValue(4)},
+        {Col("extraA", "Pole dodatkowe", 20)},
+        {Col("uwagi", "Uwagi", 40)},
+
+        {Col("zalozona", "Kartę założono")},
+        {Col("nast_kontakt", "Nast.kontakt")},
+        {Col("dlmagazynu", "Kontakt co (dni)")},
+        {Col("nas_kontakt", "Nast. kontakt"), "ADDDATE(K.ostkontakt, K.dlmagazynu)"},
+        {Col("zam_next_date", "Data nast. zam."),
+         "(SELECT zam_next_date FROM kelt_kontrah_info WHERE KontrGUID = K.GUID)"},
+        {Col("liczba_wizyt_365", "Ile wizyt 365")},
+        {Col("liczba_wizyt_90", "Ile wizyt 90")},
+        {Money("obrot_ost_365", "Obrót w roku bieżącym").Sum()},
+        {Percent("Marza_365", "Marża 365"), "ROUND(100 * K.zysk_365 / NULLIF(K.obrot_365, 0), 2)"},
+        {Percent("Marza_90", "Marża 90"), "ROUND(100 * K.zysk_90 / NULLIF(K.obrot_90, 0), 2)"},
+        {Money("msc_plan_sprzed", "Miesięczny plan sprzedaży")},
+        {Quantity("min_ord_quant", "Minimalne zamówienie")},
+        {Quantity("czasrealizacji", "Czas realizacji (dni)")},
+
+        {Col("KlasaCenowa", "Klasa cenowa", 16), "(SELECT nazwa FROM klasycen WHERE idn = K.klasacenowa)"},
+        {Col("klasarabatowa", "Id. klasy rab.")},
+        {Col("klasarab_nazwa", "Klasa rabatowa", 16), "(SELECT nazwa FROM klasyrabatowe WHERE idn = K.klasarabatowa)"},
+        {Percent("rabat", "Rabat")},
+        {Col("Sposob_Platnosci", "Sposób płatności", 20),
+         "(SELECT " + PaymentName("p") + " FROM platnosc p WHERE p.idn = K.sposplat)"},
+        {Col("sposobyPlatonosci", "Sposoby płatoności", 30),
+         "(SELECT LEFT(GROUP_CONCAT(s.TreeNode, ' ', " + PaymentName("p") +
+             " SEPARATOR ', '), 250) FROM sposobyplatn_kontrah s JOIN platnosc p ON p.idn = s.sposplat "
+             "WHERE s.KontrGUID = K.GUID)"},
+        {Col("limitopoznienia", "Limit opóźnienia (dni)")},
+        {Col("max_opozn", "Największe opóźnienie")},
+        {Money("faktoring", "Faktoring")},
+        {Money("limitUbezpieczyciela1", "Ubezpieczyciel 1")},
+        {Money("limitUbezpieczyciela2", "Ubezpieczyciel 2")},
+        {Percent("limit_zwrotu", "Limit zwrotu")},
+        {Col("zabezpieczenia", "Zabezpieczenia", 30)},
+        {Col("uzgodnienia_dodatkowe", "Uzgodnienia dodatkowe", 30)},
+        {Col("konta_bankowe", "Konta bankowe", 32),
+         "(SELECT LEFT(GROUP_CONCAT(NrRachunku SEPARATOR ', '), 250) FROM rachbankowe WHERE KontrGUID = K.GUID)"},
+        {Col("SWIFTBankowy", "SWIFT z rach. bankowych", 14),
+         "(SELECT LEFT(GROUP_CONCAT(DISTINCT NULLIF(SWIFT, '')), 250) FROM rachbankowe WHERE KontrGUID = K.GUID)"},
+        {Col("domyslny_bank", "Domyślny bank", 24), "(SELECT NazwaBanku FROM banki WHERE Idn = K.DomyslnyBank)"},
+        {Col("kontofk", "Konto odbiorcy", 14)},
+        {Col("kontofk2", "Konto dostawcy", 14)},
+        {Col("analityka", "Analityka", 10)},
+        {Col("Analityka_powiazanych", "Analityka powiązanych", 10)},
+
+        {IsSet("vat", "Płatnik VAT")},
+        {Col("validvat_date", "Data weryfikacji statusu nip")},
+        {IsSet("MK", "Metoda kasowa")},
+        {IsSet("samofakturowanie", "Samofakturowanie")},
+        {IsSet("FDA", "FDA")},
+        {Col("stawkaPodatkuDzialGosp", "Stawka podatku z dział. gosp.").Format("0.##\"%\";-0.##\"%\";\" \"")},
+        {Col("Dokument_fin", "Dokument finans", 10), "(SELECT nazwa FROM operdoc WHERE rodzaj = K.rodzaj2)"},
+        {Col("tryb_fakturowania", "Tryb fakturowania", 20)},
+        {Col("UwagiNaFV", "Uwagi na FV", 30)},
+        {IsSet("Druk_zaleglosci_na_FV", "Zaległości na FV")},
+        {IsSet("Druk_przekazu_na_FV", "Przekaz na FV")},
+        {Col("WydrukWZpostac", "Postać wydruku WZ")},
+        {IsSet("wysylacFVviaMail", "Wysyłka emailem")},
+        {Col("mail_efaktura", "Mail efaktura", 30),
+         "(SELECT LEFT(GROUP_CONCAT(adres SEPARATOR ', '), 250) FROM kontakty WHERE kontrGUID = K.GUID AND "
+         "typ_medium = 3 AND nieaktywny = 0 AND opis LIKE 'e%faktur%' AND adres LIKE '%@%')"},
+        {IsSet("wysylacSMS", "Wysyłka SMS")},
+
+        {Col("nr_umowy", "Numer umowy", 14)},
+        {Col("data_waznosci_umowy", "Data umowy od")},
+        {Col("data_waznosci_umowy_do", "Data zakończ. umowy")},
+        {Col("data_waznosci_upowaznienia", "Upoważnienie ważne do")},
+        {Col("data_potw_salda", "Potwierdzenie salda|Wysłane")},
+        {Col("data_potw_saldo_zgodne", "Potwierdzenie salda|Zgodne")},
+        {Col("data_inwent", "Data inwentaryzacji")},
+        {Col("opis_niezgodn", "Opis niezgodności", 30)},
+        {Money("kwota_ryczaltu", "Kwota ryczałtu").Sum()},
+        {Money("Kwota_Ryczaltu_Msc", "Kwota ryczałtu w (msc)").Sum(),
+         "ROUND(K.kwota_ryczaltu / NULLIF(K.okr_rozlicz, 0), 2)"},
+        {Col("data_zmian_rycz", "Data zmiany ryczałtu")},
+        {Quantity("godz_nadzor_zdalny", "Godziny|Nadzór").Sum()},
+        {Quantity("godz_serwis", "Godziny|Serwis").Sum()},
+        {Quantity("godz_modyfikacje", "Godziny|Modyfikacje").Sum()},
+        {Quantity("godz_suma", "Suma (nadzór+serwis+modyfikacje)").Sum(),
+         "K.godz_nadzor_zdalny + K.godz_serwis + K.godz_modyfikacje"},
+        {IsSet("wys_rap_godzin", "Wysyłać raport godzin")},
+    };
+    return columns;
+}
+
+/// A condition on the rows of another table: it holds when one of them obeys it, and denied when none does.
+TFilterItem Among(TFilterItem filter, const char *rows)
+{
+    filter.OnCustomSQLStatement = [rows](const TFilterItem &item, TSqlText &condition) {
+        if (!condition.IsEmpty())
+            condition = (item.Neg ? "NOT EXISTS (SELECT 1 FROM " : "EXISTS (SELECT 1 FROM ") + TSqlText(rows) +
+                        (item.Neg ? " AND NOT (" : " AND (") + condition + "))";
+    };
+    return filter;
+}
+
+/// Its value is a path, chosen in the tree of that place.
+TFilterItem InTree(TFilterItem filter, int place)
+{
+    filter.OnCustomSettings = [place](TFilterItem &item) { TPlaces::Place(place)->Choose(item.ValueDown); };
+    return filter;
+}
+
+TFilterItem DayFilter(const QString &field, const QString &label)
+{
+    constexpr int usualPeriod = 31;
+    TFilterItem filter = Filter(field, label).Type(ftDate).Flags({ffEqu, ffLess, ffGreater, ffBetween}, ffBetween);
+    filter.ValueUp = QDate::currentDate();
+    filter.ValueDown = QDate::currentDate().addDays(-usualPeriod);
+    return filter;
+}
+
+TFilterItem TextFilter(const QString &field, const QString &label)
+{
+    return Filter(field, label).Flags({ffEqu, ffLike});
+}
+
+TFilterItem RoleFilter(const QString &field, const QString &label)
+{
+    return Filter(field, label).Flags({ffLogic});
+}
+
+TFilterItem NumberFilter(const QString &field, const QString &label, const TSqlText &names)
+{
+    return Filter(field, label).Type(ftInteger).Flags({ffEqu, ffIN}).LookUp("idn", "nazwa", names);
+}
+
+TFilterItem CategoryFilter(int column)
+{
+    return NumberFilter(QString("K.katcol%1").arg(column), QString("Kategoria kolumnowa %1").arg(column + 1),
+                        {"SELECT klucz AS idn, valuex AS nazwa FROM katcols WHERE typ = 0 AND colnr = ? AND "
+                         "rok IN (0, ?) ORDER BY valuex",
+                         column + 1, AccountingYear()});
+}
+
+} // namespace
+
+TSqlText ContractorsInRole(const QString &role)
+{
+    return role.isEmpty() ? TSqlText() : TSqlText::Name("K." + role) + " <> 0";
+}
+
+// The register
+
 TShlKontrah::TShlKontrah()
 {
     SetupShell(kmList, "K", "GUID");
     CheckFieldName = "Checked";
     DeletedFieldName = "deleted";
     TimeFieldName = "localtime";
+    DefineColumns();
+    GetDataSet()->SetIndexFieldNames("Symbol");
+    DefineConditions();
+}
+
+void TShlKontrah::DefineColumns()
+{
     FieldDefs() = {
         Col("Symbol", "Symbol kontr.", 16).Frozen(),
         Col("nazwa", "Nazwa kontr.", 40),
@@ -27,24 +279,81 @@ TShlKontrah::TShlKontrah()
         Col("NazwaMiasta", "Adres|Miasto", 18),
         Col("ulica", "Adres|Ulica", 24),
         Money("kredyt", "Kredyt").Sum(),
-        Money("obrot_365", "Obrót|365 dni").Sum(),
-        Money("obrot_90", "Obrót|90 dni").Sum(),
-        Money("zysk_365", "Zysk|365 dni").Sum(),
-        Money("zysk_90", "Zysk|90 dni").Sum(),
+        Money("obrot_365", "Obrót 365").Sum(),
+        Money("obrot_90", "Obrót 90").Sum(),
+        Money("zysk_365", "Zysk 365").Sum(),
+        Money("zysk_90", "Zysk 90").Sum(),
         Col("AkwizytorSymb", "Symbol akwizytora", 16),
         Col("odpowiada", "Odpowiada", 12),
         Col("ostkontakt", "Ost.kontakt"),
     };
-    GetDataSet()->SetIndexFieldNames("Symbol");
+    for (TRareColumn rare : RareColumns()) {
+        const QString name = rare.Column.Item.FieldName;
+        if (!rare.Expression.IsEmpty()) // the record's window shows hidden columns too
+            rare.Column.OnGetText([this, name](TField *, QString &text, bool) {
+                if (!FGathered.contains(name))
+                    text = "(włącz tę kolumnę)";
+            });
+        FieldDefs()[name] = rare.Column.Hidden();
+    }
+}
+
+void TShlKontrah::DefineConditions()
+{
     DefineFilters(
         "cdsKontrah",
         {
-            Filter("K.nazwa", "Nazwa kontrahenta").Flags({ffEqu, ffBetween, ffLike, ffLikeBegin}, ffLike),
-            Filter("K.Symbol", "Symbol kontrahenta").Flags({ffEqu, ffBetween, ffLike, ffLikeBegin}, ffLikeBegin),
-            Filter("K.NazwaMiasta", "Nazwa miasta").Flags({ffEqu, ffLike, ffLikeBegin}),
-            Filter("K.zipcode", "Kod pocztowy").Flags({ffEqu, ffLike, ffLikeBegin}),
-            Filter("K.odbiorca", "Odbiorca").Flags({ffLogic}),
-            Filter("K.dostawca", "Dostawca").Flags({ffLogic}),
+            Filter("K.nazwa", "Nazwa kontrahenta").Flags({ffEqu, ffBetween, ffLike}, ffLike),
+            Filter("K.Symbol", "Symbol kontrahenta").Flags({ffEqu, ffBetween, ffLike}, ffLikeBegin),
+            RoleFilter("K.odbiorca", "Odbiorca"),
+            RoleFilter("K.dostawca", "Dostawca"),
+            RoleFilter("K.dostawca_inny", "Dostawca inny").Hidden(),
+            RoleFilter("K.akwizytor", "Akwizytor"),
+            RoleFilter("K.Spedytor", "Spedytor"),
+            RoleFilter("K.grupakontrahentow", "Grupa kontrahentow"),
+            Among(Filter("M.IDNKraju", "Kraj")
+                      .Flags({ffEqu, ffIN})
+                      .LookUp("idn_kraju", "NAZWA", "SELECT idn_kraju, NAZWA FROM Kraje ORDER BY NAZWA"),
+                  "Miasta M WHERE M.NazwaMiasta = K.NazwaMiasta"),
+            NumberFilter("K.wojewodztwo", "Województwo", "SELECT idn, nazwa FROM wojewodztwa ORDER BY nazwa"),
+            TextFilter("K.NazwaMiasta", "Nazwa miasta"),
+            TextFilter("K.zipcode", "Kod pocztowy"),
+            Filter("K.areaGUID", "Rewir")
+                .Flags({ffEqu, ffIN})
+                .LookUp("GUID", "Nazwa", "SELECT GUID, Nazwa FROM erp_area_nodes ORDER BY Nazwa")
+                .Hidden(),
+            Filter("K.kategoria", "Kategoria").Flags({ffLike}),
+            InTree(
+                Filter("K.TreeNode", "Kategoria hier.").Named("TreNode").Flags({ffEqu, ffBetween, ffLike}, ffLikeBegin),
+                siKlasyKontrahentow),
+            InTree(Among(Filter("B.treenode", "Branża...").Flags({ffEqu, ffLike}, ffLike),
+                         "kontrah_branze B WHERE B.kontrGUID = K.GUID"),
+                   siDrzewoBranz),
+            CategoryFilter(0),
+            CategoryFilter(1),
+            CategoryFilter(2),
+            CategoryFilter(3),
+            CategoryFilter(4),
+            NumberFilter("K.klasacenowa", "Klasa cenowa", "SELECT idn, nazwa FROM klasycen ORDER BY idn"),
+            NumberFilter("K.klasarabatowa", "Klasa rabatowa", "SELECT idn, nazwa FROM klasyrabatowe ORDER BY nazwa"),
+            Filter("K.odpowiada", "Odpowiada")
+                .Flags({ffEqu, ffIN})
+                .LookUp("loginname", "loginname;user_name",
+                        "SELECT loginname, user_name FROM userlist WHERE loginname <> '' ORDER BY loginname"),
+            DayFilter("K.nast_kontakt", "Data nast. kontaktu"),
+            DayFilter("addDate(K.ostkontakt,K.dlmagazynu)", "Nast. kontakt").Named("nas_kontakt").Hidden(),
+            DayFilter("K.data_inwent", "Data inwentaryzacji"),
+            DayFilter("K.data_waznosci_umowy", "Data umowy od"),
+            DayFilter("K.data_waznosci_umowy_do", "Data zakończenia umowy"),
+            TextFilter("K.pesel", "Nr PESEL"),
+            TextFilter("K.reprezentant", "Reprezentuje"),
+            TextFilter("K.Odbierajacy", "Odbierający"),
+            Filter("K.zatrudnienie", "Zatrudnienie").Flags({ffEqu}),
+            Filter("K.stawkaPodatkuDzialGosp", "Stawka podatku z dział. gosp.")
+                .Type(ftCurrency)
+                .Flags({ffEqu, ffLess, ffGreater, ffBetween}),
+            RoleFilter("K.vat", "Kontrahent jest płatnikem podatku VAT"),
+            RoleFilter("K.wysylacFVviaMail", "Wysyłka emailem"),
         });
 }
 
@@ -56,20 +365,167 @@ QStringList TShlKontrah::Views()
     return names;
 }
 
+/// The contractor's password is no part of it.
 TSqlText TShlKontrah::GetDefaultSQL()
 {
-    return "SELECT K.idn, K.GUID, 0 AS Checked, K.Symbol, K.nazwa, K.nip, K.NazwaMiasta, K.ulica, K.zipcode, K.kredyt, "
-           "K.obrot_365, K.obrot_90, K.zysk_365, K.zysk_90, A.Symbol AS AkwizytorSymb, K.odpowiada, K.ostkontakt, "
-           "K.Blokujsprzedaz, K.status, K.`localtime` FROM kontrah K LEFT JOIN kontrah A ON A.GUID = K.akwizytorGUID";
+    TSqlText columns = "K.GUID, 0 AS Checked, K.Symbol, K.nazwa, K.nip, K.NazwaMiasta, K.ulica, "
+                       "K.kredyt + K.kredyt_tymczasowy AS kredyt, K.obrot_365, K.obrot_90, K.zysk_365, K.zysk_90, "
+                       "(SELECT A.Symbol FROM kontrah A WHERE A.GUID = K.AkwizytorGUID) AS AkwizytorSymb, K.odpowiada, "
+                       "K.ostkontakt, K.platnikGUID, K.AkwizytorGUID, K.`localtime`";
+    for (const auto &[column, expression] : RareColumns()) {
+        const QString &name = column.Item.FieldName;
+        if (expression.IsEmpty())
+            columns += ", " + TSqlText::Name("K." + name);
+        else // of the same type, whether it is read or not
+            columns += (FGathered.contains(name) ? ", IF(TRUE, " : ", IF(FALSE, ") + expression + ", NULL) AS " +
+                       TSqlText::Name(name);
+    }
+    return "SELECT " + columns + " FROM kontrah K";
+}
+
+bool TShlKontrah::ReadShownColumns()
+{
+    if (!IsActive())
+        return false;
+    const auto before = FGathered.size();
+    for (const auto &[column, expression] : RareColumns())
+        if (!expression.IsEmpty() && FieldByName(column.Item.FieldName)->Visible())
+            FGathered += column.Item.FieldName;
+    if (FGathered.size() == before)
+        return false;
+    ReopenKeepPosition();
+    return true;
 }
 
 TSqlText TShlKontrah::PrepareFilteredSQL(const TSqlText &sql)
 {
-    TSqlText filtered = TClientDataSetBrowseShell::PrepareFilteredSQL(sql);
-    // A contractor is seen by the members of its access group.
-    if (User && !User->IsAdminModeActive())
-        filtered =
-            AddSQLWhere(filtered, TSqlText("K.ugrpGUID IN (SELECT grupaGUID FROM grupy_osob WHERE osobaGUID = ?)",
-                                           User->GetUserGUID()));
+    TSqlText filtered = AddSQLWhere(TClientDataSetBrowseShell::PrepareFilteredSQL(sql), VisibleContractors());
+    filtered = AddSQLWhere(filtered, ContractorsInRole(Context.toString()));
     return AddSQLWhere(filtered, ContractorViews[GetOpenParam()].second);
+}
+
+void TShlKontrah::PrepareFilterHook()
+{
+    DSlownPierw->ApplyCatColCaptions(*GetFilters(), cctContractors);
+    GetFilters()->Filters.FindByField("data_waznosci_umowy_do")->Visible = ShowsContractNumber();
+}
+
+void TShlKontrah::PrepareViewHook()
+{
+    if (!IsActive())
+        return;
+    for (int column = 0; column < ContractorCategories; ++column)
+        if (const QString name = DSlownPierw->GetCatColName(cctContractors, column); !name.isEmpty())
+            FieldByName(QString("katcol%1").arg(column))->SetDisplayLabel(name);
+    FieldByName("limitUbezpieczyciela1")->SetDisplayLabel(InsurerName1());
+    FieldByName("limitUbezpieczyciela2")->SetDisplayLabel(InsurerName2());
+}
+
+// Many at once
+
+QVariantList TShlKontrah::KeysOf(const QList<int> &rows) const
+{
+    QVariantList keys;
+    for (const int row : rows)
+        keys += GetDataSet()->ValueAt(row, FieldByName(KeyFieldName));
+    return keys;
+}
+
+QVariantList TShlKontrah::ShownKeys() const
+{
+    QList<int> rows(IsActive() ? GetDataSet()->RecordCount() : 0);
+    std::iota(rows.begin(), rows.end(), 0);
+    return KeysOf(rows);
+}
+
+int TShlKontrah::BulkUpdateField(const QVariantList &keys, const QString &column, const QVariant &value,
+                                 const QString &logText)
+{
+    constexpr int atOnce = 200;
+    int changed = 0;
+    {
+        DBScreenApp->ProgressStart(akCopyFiles, "Ustawiam wartości...Proszę czekać");
+        const auto end = qScopeGuard([] { DBScreenApp->ProgressEnd(); });
+        DBScreenApp->ProgressSetRange(0, int(keys.size()));
+        TSaveScope save(*SqlWork->GetConnection());
+        for (int done = 0; done < keys.size(); done += atOnce) {
+            const QVariantList some = keys.mid(done, atOnce);
+            DBScreenApp->ProgressSetPosition(
+                done, QString("Ustawiam wartości...\nKontrahent %1 z %2").arg(done + 1).arg(keys.size()));
+            changed += int(SqlWork->ExecSQL("UPDATE kontrah SET " + TSqlText::Name(column) + " = " +
+                                            TSqlText::Value(value) + " WHERE GUID IN (" + TSqlText::List(some) + ")"));
+            for (const QVariant &key : some)
+                if (EventLog)
+                    EventLog->WriteText(siKontrahent, 2, "Ustawienie hurtowe: " + logText, "kontrah", key.toString());
+        }
+        save.Commit();
+    }
+    // They stay ticked for the next change.
+    const QStringList checked = QVariant(CheckedKeys()).toStringList();
+    TPlaces::Place(siKontrahent)->RefreshRows(keys);
+    const TDataSetPosition position(GetDataSet());
+    for (const QString &key : checked)
+        if (LocateKey(key))
+            CheckCurrent();
+    return changed;
+}
+
+// Short lists
+
+TShlKontrahDisct::TShlKontrahDisct(const TSqlText &condition)
+{
+    SetupShell(kmList, "K", "GUID");
+    CheckFieldName = "Checked";
+    DefaultSQL =
+        AddSQLWhere("SELECT 0 AS Checked, K.GUID, K.Symbol, K.nazwa AS Nazwa, K.nip, K.analityka AS Analityka, "
+                    "CONCAT_WS(' ', K.ulica, K.zipcode, K.NazwaMiasta) AS Adres, K.NazwaMiasta, K.kontofk, "
+                    "K.kontofk2, K.podzialnip FROM kontrah K WHERE K.deleted = 0 AND " +
+                        VisibleContractors() + " ORDER BY K.Symbol",
+                    condition);
+    FieldDefs() = {Col("Symbol", "Symbol", 12), Col("Nazwa", "Nazwa", 34), Col("nip", "NIP", 14),
+                   Col("Adres", "Adres", 32), Col("Analityka", "Analityka", 12).Hidden()};
+}
+
+TShlKontrahMailing::TShlKontrahMailing(const TShlKontrah &list)
+{
+    SetupShell(kmList, "n", "idn");
+    CheckFieldName = "Checked";
+    // Of a contractor's people only those who take part in correspondence.
+    DefaultSQL = AddSQLWhere(
+        "SELECT 0 AS Checked, n.idn, o.Imiona AS imiona, o.Nazwisko AS nazwisko, o.stanowisko, Dz.opis AS dzial, "
+        "K.nazwa, K.Symbol, n.adres, K.GUID FROM kontrah K "
+        "JOIN kontakty n ON n.kontrGUID = K.GUID AND n.typ_medium = 3 AND n.nieaktywny = 0 AND n.adres <> '' "
+        "LEFT JOIN osoby o ON o.GUID = n.osobaGUID LEFT JOIN dzialy Dz ON Dz.idn = o.dzial "
+        "WHERE K.deleted = 0 AND (n.osobaGUID = '' OR o.korespondencja <> 0 AND o.deleted = 0 AND o.nieaktywny = 0) "
+        "AND " +
+            VisibleContractors() + " ORDER BY K.Symbol, n.priorytet DESC",
+        list.GetFilters()->GetSQLWhere());
+    FieldDefs() = {Col("Symbol", "Symbol", 14),     Col("nazwa", "Kontrahent", 36), Col("adres", "Adres", 30),
+                   Col("nazwisko", "Nazwisko", 16), Col("imiona", "Imiona", 14),    Col("stanowisko", "Stanowisko", 18),
+                   Col("dzial", "Dział", 16)};
+}
+
+bool ChooseAndDialContact(const QString &contractorGUID)
+{
+    TFlatCDSShell numbers(
+        {"SELECT k.GUID, IF(k.osobaGUID <> '', CONCAT(o.Nazwisko, ' ', o.Imiona), ' Kontakt firmowy') AS "
+         "NazwiskoImiona, "
+         "o.stanowisko, IF(k.typ_medium = 0, k.adres, '') AS tel, IF(k.typ_medium = 1, k.adres, '') AS fax, "
+         "IF(k.typ_medium = 2, k.adres, '') AS gsm, d.opis FROM kontakty k LEFT JOIN osoby o ON o.GUID = k.osobaGUID "
+         "LEFT JOIN dzialy d ON d.idn = o.dzial WHERE k.kontrGUID = ? AND k.typ_medium <= 2 AND k.nieaktywny = 0 "
+         "ORDER BY NazwiskoImiona, k.priorytet DESC",
+         contractorGUID});
+    numbers.FieldDefs() = {Col("NazwiskoImiona", "Nazwisko Imiona", 24),
+                           Col("stanowisko", "Stanowisko", 16),
+                           Col("tel", "Tel", 16),
+                           Col("gsm", "Gsm", 16),
+                           Col("fax", "Fax", 16),
+                           Col("opis", "Dział", 16)};
+    numbers.Reopen();
+    if (!numbers.HasRecords()) {
+        DBScreenApp->ShowMessage("Ten kontrahent nie ma zapisanego żadnego numeru telefonu.");
+        return false;
+    }
+    return EDBChoiceExecute("Kontakty", numbers, {.Size = QSize(700, 300)}) &&
+           DialContact(numbers["tel"]->AsString(), numbers["gsm"]->AsString());
 }

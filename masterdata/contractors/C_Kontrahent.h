@@ -1,9 +1,14 @@
 #pragma once
 
+#include <QSet>
+
+#include "framework/data/IDBExtRecord.h"
+#include "framework/data/TDBAppShellModify.h"
 #include "masterdata/persons/C_Kontakty.h"
 
-/// Contractors of all kinds. The open parameter is the place of the view in Views().
-class TShlKontrah : public TClientDataSetBrowseShell
+/// The contractors that the user may see. The open parameter is the place of the view in Views(); a context leaves only
+/// those of one role, named by its column: "dostawca".
+class TShlKontrah : public TClientDataSetBrowseShell, public IDBExtRecord
 {
     Q_OBJECT
 public:
@@ -11,9 +16,56 @@ public:
 
     static QStringList Views();
 
+    /// Columns that are gathered from other tables are read only for those who show them. True when the rows had to be
+    /// read again for one.
+    bool ReadShownColumns();
+    /// Keys of the ticked rows, in the order shown.
+    QVariantList CheckedKeys() const { return KeysOf(CheckedRows()); }
+    QVariantList ShownKeys() const;
+    /// One value for many contractors, in one save; the log tells of each. Returns how many there were.
+    int BulkUpdateField(const QVariantList &keys, const QString &column, const QVariant &value, const QString &logText);
+
     TShellKontakty Kontakty{this, "kontrGUID"};
+
+    // IDBExtRecord
+    QString GetCaption() const override { return FieldByName("nazwa")->AsString(); }
+    QString GetKeyValue() const override { return KeyValueAsString(); }
+    QString GetKeyField() const override { return "GUID,platnikGUID"; }
+    QString GetTableName() const override { return "kontrah"; }
+    QString GetBrowserCode() const override { return "K_BROWSER"; }
 
 protected:
     TSqlText GetDefaultSQL() override;
     TSqlText PrepareFilteredSQL(const TSqlText &sql) override;
+    void PrepareFilterHook() override;
+    void PrepareViewHook() override;
+
+private:
+    void DefineColumns();
+    void DefineConditions();
+    QVariantList KeysOf(const QList<int> &rows) const;
+
+    QSet<QString> FGathered;
 };
+
+/// A short list to choose from: all contractors that the user may see, or those of one role ("Spedytor").
+class TShlKontrahDisct : public TClientDataSetBrowseShell
+{
+    Q_OBJECT
+public:
+    /// The condition knows the table as K.
+    explicit TShlKontrahDisct(const TSqlText &condition = {});
+};
+
+/// The e-mail addresses of the contractors that pass the filters of a list, to tick those that get a serial mail.
+class TShlKontrahMailing : public TClientDataSetBrowseShell
+{
+    Q_OBJECT
+public:
+    explicit TShlKontrahMailing(const TShlKontrah &list);
+};
+
+/// "K.dostawca <> 0"
+TSqlText ContractorsInRole(const QString &role);
+/// The user chooses one of a contractor's telephones, which is dialled. False when there was no call.
+bool ChooseAndDialContact(const QString &contractorGUID);

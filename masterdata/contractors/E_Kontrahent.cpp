@@ -1,212 +1,246 @@
 #include "E_Kontrahent.h"
 
 #include "C_EKontrah.h"
-#include "framework/data/Columns.h"
+#include "C_PlacesKontrahent.h"
+#include "FR_KontrahDetail.h"
+#include "framework/data/IDBPlacesPersistant.h"
+#include "framework/data/SqlWork.h"
 #include "framework/props/IUser.h"
-#include "masterdata/codelists/E_KeyWords.h"
+#include "framework/props/TSetting.h"
+#include "masterdata/codelists/E_CatColOfRecord.h"
 #include "masterdata/dictionaries/C_Lookups.h"
+#include "masterdata/organisation/E_AreaGUIDLoc.h"
+#include "masterdata/persons/C_Osoby.h"
+#include "platform/data/EError.h"
+#include "platform/forms/TApplication.h"
+#include "platform/forms/TFormView.h"
 #include "shell/places/SysIds.h"
 
-static const TChoices DocumentsIssued{
-    {0, "Sprzedaż bezrachunkowa - paragon lub zestaw.sprz."},
-    {1, "Sprzedaż - Faktura VAT"},
-    {10, "Dokument magazynowy WZ"},
-    {50, "Sprzedaż eksportowa - Faktura VAT Eksportowa"},
-    {80, "Sprzedaż wewnątrz wspólnotowa - ST UE"},
-    {2, "Faktura vat ST RU"},
-};
+static const TSetting<QString> FoldersOfContractors("Katalogi", "KatalogiKontrahentow", "");
 
-static const TChoices PrintoutsOfWZ{
-    {0, "Domyślne ustawienie z RUrud"},       {1, "Tylko ilość"},
-    {2, "Ilość, cena, PKWiU, Wart. netto"},   {3, "Ilość, cena, PKWiU, Wart. netto, Stawka vat, VAT, Wart. brutto"},
-    {4, "Ilość, cena ew., PKWiU, Wart. ew."},
-};
-
-static TFormElement Check(const char *field, const char *caption)
-{
-    return Field(field, caption).As(ekCheck);
-}
-
-static std::function<bool()> Allowed(const char *right)
-{
-    return [right] { return User->HasRight(right); };
-}
-
-TEKontrahent::TEKontrahent(TShlEKontrah &record) : TEData("EKontrahent"), FRecord(record)
+TEKontrahent::TEKontrahent(TShlEKontrah &record, const QString &name) : TEData(name), FRecord(record)
 {
     SetSysId(siKontrahent);
     SetDisplayField("nazwa");
+    OfferApplyAndInsert();
+    connect(record.GetDataSet(), &TDataSet::AfterOpen, this, [this] { FSimilar.clear(); });
+    for (const char *const key : {"Ctrl+Return", "Ctrl+Enter"})
+        TPersistForm::AddAction({.Caption = "Edytuj...",
+                                 .Key = key,
+                                 .Execute = [this] { DetailInSight()->Execute(vptEdit); },
+                                 .Enabled = [this] { return DetailInSight(); }});
 }
 
-void TEKontrahent::Describe(TEditorPages &pages)
+void TEKontrahent::AfterFormShow()
 {
-    DescribeGeneral(pages);
-    DescribeIdentification(pages);
-    DescribeSettlements(pages);
-    DescribeRemarks(pages);
-    pages.Page(" 6 Kontakty", Grid(FRecord.Kontakty.DS()));
+    TEData::AfterFormShow();
+    View()->Refresh(); // for the texts that wait for their page
 }
 
-void TEKontrahent::DescribeGeneral(TEditorPages &pages)
+// The rest of his folder
+
+bool TEKontrahent::SaveBeforeDetails(const QString &question)
 {
-    pages.Page(" 1 Dane ogólne  ",
-               Row{Field("Symbol", "S&ymbol").Width(16).Required(), Field("nazwa", "&Nazwa").Wide().Required(),
-                   Shown("idn", "Nr")},
-               Row{Field("nip", "N&IP...").Width(14),
-                   Lookup("forma_prawna", "Forma &prawna", Lookups::Dictionary("FormaPrawna")),
-                   Field("KRS", "dok. rej.").Hint("Dokument rejestrowy").Width(14), Field("pesel", "PESEL").Width(12)},
-               Row{Column{
-                       Group(" Adres ", Field("ulica", "&Ulica, nr lokalu...").Wide(),
-                             Row{Field("zipcode", "Kod po&cztowy").Width(7),
-                                 Lookup("NazwaMiasta", "&Miasto", Lookups::Towns)
-                                     .AnyText()
-                                     .Wide()
-                                     .Choose(FromPlace(siMiasta, "NazwaMiasta", "Wybierz miasto...", "NazwaMiasta"))},
-                             Row{Lookup("wojewodztwo", "Województwo:", Lookups::Voivodeships),
-                                 Field("IsoCountryCode", "Kod ISO kraju").Width(4).UpperCase()},
-                             Row{Field("skrytka_pocztowa_nr", "Skrytka pocztowa").Width(6),
-                                 Field("skrytka_kod_pocztowy", "Kod pocztowy").Width(7),
-                                 Lookup("skrytka_poczta", "Miasto / Poczta", Lookups::Towns).AnyText().Width(16)}),
-                       Group("Płatnik kontrahenta...",
-                             Lookup("platnikGUID", "Symbol płatnika:", Lookups::Contractors())
-                                 .Wide()
-                                 .Choose(FromPlace(siKontrahent, "platnikGUID", "Wybierz płatnika..."))),
+    if (!HasChanges() && !FRecord.IsNew())
+        return true;
+    return DBScreenApp->AskYesNo(!question.isEmpty()
+                                     ? question
+                                     : "Musisz zapisać dane na serwerze przed edycją danych podrzędnych!\n"
+                                       "Czy chcesz teraz zapisać te dane?") &&
+           ApplyUpdates();
+}
+
+void TEKontrahent::AddFolderCommands()
+{
+    const auto add = [this](const char *caption, const char *icon, int place, const std::function<void()> &open) {
+        AddAction({.Caption = caption, .Execute = open, .Icon = icon, .Visible = [place] {
+                       return TPlaces::CanOpen(place);
+                   }});
+    };
+    add("&Rachunki bankowe", "view-financial-account-checking", siRachBankowe, [this] {
+        if (!FRecord.IsNew() ||
+            SaveBeforeDetails("Aby edytować rachunki kontrahenta należy zapisać tworzoną kartę kontrahenta.\n"
+                              "Czy zapisać dane?"))
+            TPlaces::Place(siRachBankowe)->ExecuteCommand(FRecord.KeyValue(), 0);
+    });
+    // These show what they have of the contractor who is their context.
+    for (const auto &[caption, icon, place] : {std::tuple("&Branże", "view-list-tree", siBranze),
+                                               {"&Zgłoszenia", "view-task", siZgloszenia},
+                                               {"R&ozrachunki", "view-financial-list", siRozrachunki},
+                                               {"O&ferty", "view-list-text", siOferty}})
+        add(caption, icon, place, [this, place = place] {
+            if (!FRecord.IsNew() || SaveBeforeDetails())
+                TPlaces::Place(place)->Browse(FRecord.KeyValue());
+        });
+    AddAction({.Caption = "Ka&tegorie kolumnowe",
+               .Needs = {"Kontrahent-modyfikacja_kategorii_kolumnowych"},
+               .Execute =
+                   [this] {
+                       if (View()->TakeOver())
+                           EditRecordCatCols(0, *DataSet());
                    },
-                   Group(" Pozostałe ",
-                         Row{Check("dostawca", "&Dostawcą"), Check("odbiorca", "&Odbiorcą"),
-                             Check("Spedytor", "&Spedytorem"), Check("akwizytor", "&Akwizytorem")}
-                             .Caption("Kontrahent jest ..."),
-                         Field("kategoria", "Kategorie").Wide().Choose([this] {
-                             QString categories = (*this)["kategoria"]->AsString();
-                             if (ChooseKeyWords("KATEGORIE_KONTRAHENT", "Kategorie", categories))
-                                 SetValue("kategoria", categories);
-                         }),
-                         Field("TreeNode", "D&rzewo")
-                             .Wide()
-                             .Choose(FromPlace(siKlasyKontrahentow, "TreeNode", "Wybierz klasę...")),
-                         Check("grupakontrahentow", "&Grupa kontrahentów"),
-                         Lookup("grupaGUID", "Grupa &...", Lookups::Contractors("grupakontrahentow"))
-                             .Wide()
-                             .Visible([this] { return !(*this)["grupakontrahentow"]->AsBoolean(); })
-                             .Choose(FromPlace(siKontrahent, "grupaGUID", "Wybierz grupe kontrahentów")),
-                         Row{Field("ostkontakt", "Os&tatni kontakt:"), Field("zalozona", "Karta &założona:")},
-                         Check("status", "Nieaktywny"))});
+               .Icon = "tag",
+               .Enabled = [this] { return CanModify(); }});
+    AddAction({.Caption = "Folder kontrahenta",
+               .Execute = [this] { OpenFolder(); },
+               .Icon = "folder",
+               .Visible = [] { return !FoldersOfContractors().isEmpty(); },
+               .Enabled = [this] { return !FRecord.IsNew(); }});
 }
 
-void TEKontrahent::DescribeIdentification(TEditorPages &pages)
+void TEKontrahent::AddPersonsCommands()
 {
-    pages.Page(
-        " 2 Identyfikacja kontrahenta ",
-        Row{Column{
-                Group("Numery", Row{Field("nip", "&NIP...").Width(14)},
-                      Row{Field("pesel", "Numer PESEL").Width(14), Field("regon", "&REGON").Width(16)},
-                      Field("KRS", "dok. rej.").Width(14), Field("passwd", "Hasło:").Password().Width(16)),
-                Group("Osoby", Field("reprezentant", "Reprezentuje").Wide(),
-                      Row{Field("upowaznienie", "Upoważnienie nr:"),
-                          Field("data_waznosci_upowaznienia", "Upoważnienie ważne do")},
-                      Field("odp_za_zam", "Odp. za zam.:").Hint("Odpowiadający za zamówienia").Wide(),
-                      Field("Odbierajacy", "&Odbierający:").Hint("Odbierający Fakturę VAT").Wide()),
-                Group("Firma", Field("kapital_zakladowy", "Kapitał zakładowy").Format(MoneyFormat),
-                      Field("zatrudnienie", "&Zatrudnienie"),
-                      Lookup("stawkaPodatkuDzialGosp",
-                             "Stawka podatku z dział. gosp.:", Lookups::Dictionary("StawkaPodatkuDzialGosp"))),
-            },
-            Column{
-                Group("Dokumenty",
-                      Row{Check("doc_regon", "dokument REGON"), Check("doc_nip", "dokument NIP"),
-                          Check("doc_krs", "dokument KRS")},
-                      Field("doc_datawaznosci", "Dokumenty ważne do:"),
-                      Row{Field("nr_umowy", "Numer umo&wy").Width(16), Field("data_waznosci_umowy", "Data umowy od"),
-                          Field("data_waznosci_umowy_do", "do ")}),
-                Group("Ustalenia", Lookup("DomyslnyBank", "Domyślny bank:", Lookups::Banks),
-                      Field("uzgodnienia_dodatkowe", "Uzgodnienia dodatkowe:").Lines(5)),
-            }});
+    const auto reload = [this] {
+        for (TFRKontrahDetail *const list : std::as_const(FDetails))
+            list->Reload();
+    };
+    AddAction({.Caption = "&Osoby (grupy)",
+               .Execute =
+                   [=, this] {
+                       if (SaveBeforeDetails())
+                           TPlaces::Place(siHR)->Browse(FRecord.KeyValue());
+                       reload();
+                   },
+               .Icon = "group",
+               .Visible = [] { return TPlaces::CanOpen(siHR); }});
+    TPersistForm::AddAction({.Caption = "Załóż domyślną osobę dla tego kontrahenta",
+                             .Execute =
+                                 [=, this] {
+                                     if (!SaveBeforeDetails())
+                                         return;
+                                     if (const QString person = CreateRepresentative(FRecord.KeyValueAsString());
+                                         !person.isEmpty())
+                                         TPlaces::Place(siHR)->ModifyItem(person, omEdit);
+                                     else
+                                         DBScreenApp->ShowMessage("Ten kontrahent ma już aktywną osobę.");
+                                     reload();
+                                 },
+                             .Visible = [] { return TPlaces::Place(siHR)->GetLevel() >= rlCreate; },
+                             .Enabled = [this] { return CanModify(); }},
+                            Menu("&Dane"));
 }
 
-void TEKontrahent::DescribeSettlements(TEditorPages &pages)
+TFormElement TEKontrahent::Detail(TFRKontrahDetail *list)
 {
-    const auto terms = Allowed("Edycja_Warunkow_Handlowych_kontrahenta");
-    pages.Page(
-        " 3 Rozliczenia ",
-        Row{Column{
-                Group("Ceny i płatności",
-                      Lookup("klasacenowa", "Klasa &cenowa", Lookups::PriceClasses)
-                          .Choose(FromPlace(siKlasyCen, "klasacenowa", "Wybierz klasę")),
-                      Row{Field("rabat", "Ra&bat").Width(8).Format("0.00"),
-                          Lookup("klasarabatowa", "Klasa raba&towa", Lookups::DiscountClasses)},
-                      Lookup("sposplat", "&Sposób płatności", Lookups::PaymentMethods)
-                          .Enabled(terms)
-                          .Choose(FromPlace(siPlatnosc, "sposplat", "Wybierz płatność")),
-                      Lookup("tryb_fakturowania",
-                             "Tryb fakturowania:", Lookups::ValuesUsed("kontrah", "tryb_fakturowania"))
-                          .AnyText()
-                          .Wide(),
-                      Lookup("uwagi_dot_platnosci",
-                             "Uwagi dot. płatności:", Lookups::ValuesUsed("kontrah", "uwagi_dot_platnosci"))
-                          .AnyText()
-                          .Wide(),
-                      Lookup("sposob_dost_FV",
-                             "Sposób dostarczenia faktury:", Lookups::ValuesUsed("kontrah", "sposob_dost_FV"))
-                          .AnyText()
-                          .Wide(),
-                      Field("limit_zwrotu", "Limit zwrotu (%):").Width(8)),
-                Group("Analityka", Row{Field("analityka", "Analityka:").Width(14),
-                                       Field("Analityka_powiazanych", "Analityka pow.:").Width(14)}),
-                Group("JPK", Row{Check("powiazany", "Powiazany w JPK"), Check("MK", "Metoda płatności kasowej (JPK)")}),
-            },
-            Group(" Parametry rozliczeń i limity ",
-                  Row{Field("kredyt", "Kredyt własny").Format(MoneyFormat).Enabled(terms),
-                      Check("no_limit", "Nie podlega kontroli limitów").Enabled(terms)},
-                  Row{Field("limitopoznienia", "Maks.dni opóźnienia:")
-                          .Enabled(Allowed("Edycja_Warunkow_Handl_kontrah_dni_opoz")),
-                      Field("limit_min_przelew", "Min. kwota przelewu:")
-                          .Enabled(Allowed("Edycja_Minimalnej_Kwoty_Przelewu"))
-                          .Format(MoneyFormat)},
-                  Field("faktoring", "Faktoring").Format(MoneyFormat),
-                  Check("vat", "Kontrahent jest płatnikiem podatku VAT"),
-                  Check("Blokujsprzedaz", "Blokada sprzedaży dla tego kontrahenta")
-                      .Enabled(Allowed("Edycja_Blokada_sprzedazy_dla_kontrahenta")),
-                  Field("uzasadnienie_blokady", "Uzasadnienie").Wide().Enabled([this] {
-                      return (*this)["Blokujsprzedaz"]->AsBoolean();
-                  }),
-                  Field("zabezpieczenia", "Zabezpieczenia").Lines(3),
-                  Field("DomyslnyOpisFakturZP", "Domyślny opis faktur ZP").Wide(),
-                  Check("SplitPayment", "Podzielona płatność (Split Payment)"),
-                  Check("faktura_na_platnika", "Faktura na płatnika"))});
+    FDetails += list;
+    return Control(list);
 }
 
-void TEKontrahent::DescribeRemarks(TEditorPages &pages)
+TFRKontrahDetail *TEKontrahent::DetailInSight() const
 {
-    pages.Page(
-        " 4 Pozostałe dane i Uwagi ",
-        Row{Column{
-                Group("Uwagi inne:", Field("UwagiNaFV", "Uwagi na Fakturach i rachunkach").Lines(2),
-                      Field("uwagi", "Uwagi").Lines(3),
-                      Field("opis_dzialalnosci", "Uwagi dotyczące działalności").Lines(2)),
-                Group(" Parametry dla dostawców ",
-                      Row{Field("dlmagazynu", "Długość mag.:"), Field("czasrealizacji", "Czas realizacji")},
-                      Field("min_ord_quant", "Min. il. towaru dla zam.").Hint("Minimalna Ilość Towaru dla zamówienia")),
-                Group("Pozostałe dane", Lookup("ugrpGUID", "Grupa upr.", Lookups::AccessGroups),
-                      Field("extraA", "Pole dodatkowe:").Wide(),
-                      Lookup("zrodlo_pozyskania", "Źródło pozyskania:", Lookups::Dictionary("K_ZrodloPozyskania"))
-                          .AnyText()
-                          .Wide(),
-                      Row{Field("data_inwent", "Data inwentaryzacji:"),
-                          Field("msc_plan_sprzed", "Mies. plan sprzedaży:")
-                              .Visible(Allowed("Edycja_Mies_Plan_Sprzed_kontrahenta"))}),
-            },
-            Group("Dokumenty finansowe ",
-                  Row{Field("ilosc_kopii", "Liczba kopii dok.finans.").Width(4),
-                      Field("ilosc_kopiiWZ", "Liczba kopii WZ:").Width(4)},
-                  Field("rodzaj2", "Wyst.dok.finansowy:").Choices(DocumentsIssued),
-                  Field("WydrukWZpostac", "Postać wydruku WZ:").Choices(PrintoutsOfWZ),
-                  Lookup("lang_id", "Język:", Lookups::Languages),
-                  Lookup("wysylacSMS", "Wyślij SMS:", Lookups::Dictionary("POWIADOMIENIA_RODZAJE")),
-                  Lookup("odpowiada", "Odpowiada:", Lookups::Users).Visible(Allowed("Edycja_odpowiada_kontrahenta")),
-                  Check("Druk_zaleglosci_na_FV", "Drukuj zaległości na FV").Marks("True;1", "False;0"),
-                  Check("Druk_przekazu_na_FV", "Drukuj przekaz na FV").Marks("True;1", "False;0"),
-                  Check("rabat_na_FV", "Drukuj rabaty na FV"), Check("rabat_na_Zm", "Drukuj rabaty na zam."),
-                  Check("wysylacFVviaMail", "Wysyłaj Fv via e-mail"),
-                  Check("FVnaAdresSpedycyjny", "Wysyłaj Fv na adres spedycyjny"),
-                  Check("wysylacFVviaEDI", "Wysyłaj Fv via EDI"))});
+    const auto found = std::ranges::find_if(FDetails, &QWidget::isVisible);
+    return found == FDetails.end() ? nullptr : *found;
+}
+
+bool TEKontrahent::GetPresentVisible(TGUIPresentType type) const
+{
+    return ((type == vprNew || type == vptDelete) && DetailInSight()) || TEData::GetPresentVisible(type);
+}
+
+bool TEKontrahent::GetPresentEnabled(TGUIPresentType type) const
+{
+    const TFRKontrahDetail *const list = type == vprNew || type == vptDelete ? DetailInSight() : nullptr;
+    return list ? list->Offers(type) : TEData::GetPresentEnabled(type);
+}
+
+void TEKontrahent::ExecutePresent(TGUIPresentType type)
+{
+    TFRKontrahDetail *const list = type == vprNew || type == vptDelete ? DetailInSight() : nullptr;
+    list ? list->Execute(type) : TEData::ExecutePresent(type);
+}
+
+// One like him
+
+void TEKontrahent::ApplyAndInsert()
+{
+    if (!ApplyUpdates() || !DBScreenApp->AskYesNo("Czy chcesz wprowadzić nową pozycję ?"))
+        return;
+    BeginCopy(SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM matrab WHERE GuidK = ?", FRecord.KeyValue()}) > 0 &&
+              DBScreenApp->AskYesNo("Czy chcesz skopiować matrycę rabatów?"));
+}
+
+void TEKontrahent::BeginCopy(bool withDiscounts)
+{
+    if (!FRecord.BeginCopy(withDiscounts))
+        return;
+    View()->Refresh();
+    View()->GoTo("Symbol");
+}
+
+// While the user types
+
+void TEKontrahent::LookForSimilar()
+{
+    FSimilar = FRecord.FindSimilar();
+}
+
+void TEKontrahent::NipEntered()
+{
+    SetValue("nip", BareNip((*this)["nip"]->AsString()));
+    LookForSimilar();
+    const QString twin = FRecord.FindDeletedTwin();
+    if (twin.isEmpty() || TPlaces::Place(siKontrahent)->GetLevel() < rlEdit ||
+        !DBScreenApp->AskYesNo("Kontrahent o podanym nip-ie znajduje się w koszu!\nCzy przywrócić kontrahenta?") ||
+        !TPlaces::Shell(siKontrahent).SetDeletedFlag(twin, false))
+        return;
+    TPlaces::Place(siKontrahent)->RefreshRows({twin});
+    DBScreenApp->ShowInfo("Kontrahent został przywrócony.");
+    // The field is still busy with what was typed; a save that it belongs to must not go on.
+    SetValue("nip", (*this)["nip"]->OldValue());
+    FRecord.SetReadOnly(true);
+    QTimer::singleShot(0, this, [this] {
+        TApplication::Safely([this] { CancelUpdates(); });
+        close();
+    });
+}
+
+QString TEKontrahent::Asked(const char *fieldOfPage, const TSqlText &question)
+{
+    const QWidget *const neighbour = View() ? View()->ControlOf(fieldOfPage) : nullptr;
+    if (!neighbour || !neighbour->isVisibleTo(View()))
+        return {};
+    const QString key = question.ToString();
+    if (!FAnswers.contains(key))
+        FAnswers[key] = SqlWork->GetStringValue(question);
+    return FAnswers[key];
+}
+
+// Buttons beside fields
+
+std::function<void()> TEKontrahent::FromRole(const char *field, TChooseInRole choose, const QString &caption)
+{
+    return [=, this] {
+        if (QVariant key = (*this)[field]->Value(); (DBPlacesKontrahent()->*choose)(key, caption))
+            SetValue(field, key);
+    };
+}
+
+void TEKontrahent::AddTaxRate()
+{
+    TDecimal rate;
+    if (!DBScreenApp->EditFloat(rate, "Wprowadź brakującą stawkę") || rate < TDecimal(0) || rate > TDecimal(100))
+        return;
+    const QString text = rate.Trimmed().ToString();
+    SqlWork->ExecSQL({"INSERT IGNORE INTO slowniki_pierwotne (Slownik_GUID, `Value`, DisplayValue) "
+                      "VALUES ('StawkaPodatkuDzialGosp', ?, ?)",
+                      text, QString(text).replace(u'.', u',') + "%"});
+    RefreshLookups();
+    SetValue("stawkaPodatkuDzialGosp", QVariant::fromValue(rate));
+}
+
+/// The server writes the main address into the contractor's own columns.
+void TEKontrahent::EditAddress()
+{
+    if (!SaveBeforeDetails() || !EditContractorAddress(FRecord.KeyValueAsString()))
+        return;
+    FAnswers.clear();
+    RefreshRecord();
+    TPlaces::Place(siKontrahent)->RefreshRows({FRecord.KeyValue()});
+}
+
+void TEKontrahent::OpenFolder()
+{
+    const QString folder = FoldersOfContractors() + (*this)["idn"]->AsString().rightJustified(8, u'0');
+    if (!QFileInfo(folder).isDir() || !DBScreenApp->ShellOpen(folder))
+        throw EError("Nie mogę otworzyć katalogu:\n" + folder);
 }

@@ -1,17 +1,318 @@
 #include "F_DBCKontrahent.h"
 
+#include "C_KontrahSettings.h"
 #include "C_Kontrahent.h"
+#include "C_OrderProgram.h"
+#include "C_PlacesKontrahent.h"
+#include "E_ScalenieKontrahWizard.h"
+#include "R_Kontrahent.h"
+#include "framework/data/Columns.h"
+#include "framework/data/SqlWork.h"
+#include "framework/data/TFlatCDSShell.h"
+#include "framework/forms/SidePanels.h"
+#include "framework/grids/TGridList.h"
+#include "framework/grids/TGridSearch.h"
+#include "framework/lists/TEDBChoice.h"
 #include "framework/lists/TFGridList.h"
-#include "platform/forms/TDataSetModel.h"
-#include "shell/places/SysIds.h"
+#include "framework/props/IEventLog.h"
+#include "framework/props/IUser.h"
+#include "masterdata/codelists/D_SlownPierw.h"
+#include "masterdata/codelists/E_CatColOfRecord.h"
 
-TFDBCKontrahent::TFDBCKontrahent(TShlKontrah &list) : TFDBChild("FDBCKontrahent", siKontrahent, &list)
+static const TSetting<bool> OffersMerging("", "MenuScalenieKontrahVisible", false);
+
+enum TContractorReport {
+    crLabels = 1,
+    crTradeTerms = 2,
+    crStatementOfCurrent = 31,
+    crStatementOfChecked,
+    crStatementOfAll,
+    crStatements = 1000
+};
+
+/// The panel on the left has room for few words.
+static QAction *OnPanel(const QString &text, QAction *action)
+{
+    action->setIconText(text);
+    return action;
+}
+
+TFDBCKontrahent::TFDBCKontrahent(TShlKontrah &list) : TFDBChild("FDBCKontrahent", siKontrahent, &list), FList(list)
 {
     SetViews(TShlKontrah::Views());
+    SetUpGrid();
     AddDetail(list.Kontakty, "Kontakty");
-    // Nothing may be sold to them.
-    FGL()->OnGetCellParams = [&list](TCellParams &cell) {
-        if (list["Blokujsprzedaz"]->AsBoolean())
+    AddContractorCommands();
+    AddStatements();
+    AddToolCommands();
+    AddBulkCommands();
+    OfferPreferences(DBPlacesKontrahent()->Preferences());
+    Tasks()->setToolTip("Teczka kontrahentów to jedna z głównych kartotek systemu Verolan.\nKartoteka zawierająca dane "
+                        "wszystkich kontrahentów - zarówno dostawców jak i odbiorców.\nPozwala oprócz typowych danych, "
+                        "zapamiętywać dane dodatkowe tj. telefony, faksy,\nadresy e-mail oraz samodzielnie definiowane "
+                        "kategorie poszczególnych kontrahentów");
+    auto *const current = new QLabel;
+    current->setWordWrap(true);
+    connect(list.DS(), &TDataSource::DataChange, current, [current, &list] {
+        current->setText(
+            list.HasRecords()
+                ? QString("Kontrahent: %1\nSymbol: \"%2\"").arg(list.GetCaption(), list["Symbol"]->AsString())
+                : QString());
+    });
+    Tasks()->AddDetail(current);
+}
+
+void TFDBCKontrahent::SetUpGrid()
+{
+    FGL()->OnGetCellParams = [this](TCellParams &cell) {
+        if (FList["Blokujsprzedaz"]->AsBoolean()) // nothing may be sold to them
             cell.Color = Qt::red;
+        if (cell.Field->FieldName() == "IleDoc" && cell.Field->AsInteger() > 0)
+            cell.Icon = QIcon::fromTheme("mail-attachment");
     };
+    FGL()->OnLayoutChanged = [this] {
+        if (!ShowsContractNumber())
+            FList["data_waznosci_umowy_do"]->SetVisible(false);
+    };
+    // However a column has come in sight.
+    connect(
+        FGL()->GL()->horizontalHeader(), &QHeaderView::sectionCountChanged, this, [this] { FList.ReadShownColumns(); },
+        Qt::QueuedConnection);
+    connect(
+        FGL()->GL()->Model(), &QAbstractItemModel::modelReset, this, [this] { FList.ReadShownColumns(); },
+        Qt::QueuedConnection);
+    TGridSearch &search = FGL()->GL()->Search();
+    search.KeyFieldName = "GUID";
+    search.SimilarSQL = [](const QString &text) {
+        return TSqlText("CALL PIM_Tools('SEARCH_KONTRAH_LIKE', ?, '', '', '', '', '', '')", text);
+    };
+}
+
+// Commands
+
+TCommand TFDBCKontrahent::ForCurrent(TCommand command) const
+{
+    command.Enabled = [this] { return FList.HasRecords() && !IsShowingDeleted(); };
+    return command;
+}
+
+TCommand TFDBCKontrahent::PlaceCommand(const QString &caption, const QString &key, const QString &icon,
+                                       int command) const
+{
+    return ForCurrent({.Caption = caption,
+                       .Key = key,
+                       .Execute = [=, this] { DBPlacesKontrahent()->ExecuteCommand(FList.KeyValue(), command); },
+                       .Icon = icon,
+                       .Visible = [=] { return TDBPlacesKontrahent::CanExecute(command); }});
+}
+
+TCommand TFDBCKontrahent::OtherPlace(const QString &caption, const QString &key, const Right &needs, int place) const
+{
+    return ForCurrent({.Caption = caption,
+                       .Key = key,
+                       .Needs = needs,
+                       .Execute = [=, this] { TPlaces::Place(place)->Browse(FList.KeyValue()); },
+                       .Visible = [=] { return TPlaces::CanOpen(place); }});
+}
+
+void TFDBCKontrahent::AddContractorCommands()
+{
+    const QString menu = "Kontrahenta...";
+    Tasks()->AddTaskButtons({
+        OnPanel(
+            "Osoby związane",
+            AddAction(PlaceCommand("Zasoby ludzkie, osoby lub grupy związane", {}, "system-users", ccPersons), menu)),
+        OnPanel("Adresy i numery",
+                AddAction(PlaceCommand("Adresy i numery kontaktowe", {}, "view-pim-contacts", ccContacts), menu)),
+        AddAction(PlaceCommand("Rachunki bankowe", "Ctrl+B", "view-bank", ccBankAccounts), menu),
+        AddAction(OtherPlace("Dokumenty kontrahenta", "Ctrl+O", {"K_DOK_KONTRAHENTA"}, siDokumenty), menu),
+    });
+    AddAction(PlaceCommand("Pokaż rabaty dla kontrahenta", {}, {}, ccDiscounts), menu);
+    AddAction(OtherPlace("Pokaż zdarzenia związane z kontrahentem", {}, {}, siZdarzeniaKontrahenta), menu);
+    AddAction(OtherPlace("Pokaż rozliczenia kontrahenta", "Ctrl+F7", {}, siRozrachunki), menu);
+    AddAction({.Caption = "Pokaż LOG systemowy dla tego kontrahenta",
+               .Execute = [this] { EventLog->ShowLog(siKontrahent, FList.KeyValueAsString()); },
+               .Icon = "view-history",
+               .Visible = [] { return EventLog != nullptr; },
+               .Enabled = [this] { return FList.HasRecords(); }},
+              menu);
+    AddAction({.Caption = "Operacje, zdarzenia kontrahentów ",
+               .Execute = [] { AppCenter->ExecuteSysId(siZdarzeniaKontrahenta); },
+               .Visible = [] { return IsNodeVisible(siZdarzeniaKontrahenta); }});
+}
+
+void TFDBCKontrahent::AddStatements()
+{
+    if (TPlaces::Find(siObrotyZamowien))
+        AddStatement(OtherPlace("Pokaż obroty zamówień kontrahenta", "F8", {"Obroty_Zamowien"}, siObrotyZamowien));
+    if (!TPlaces::Find(siObrotyTowaru))
+        return;
+    AddStatement(PlaceCommand("Pokaż obroty kontrahenta", "F7", {}, ccTurnover));
+    AddStatement(PlaceCommand("Pokaż sprzedaż (zysk)", {}, {}, ccProfit));
+    // The turnover's commands from 0 on are these periods.
+    const QStringList periods{"tygodniowe", "miesieczne", "kwartalne", "roczne"};
+    for (int period = 0; period < periods.size(); ++period)
+        AddStatement(
+            ForCurrent({periods[period], QString("Ctrl+%1").arg(period + 1), Right{"Obroty_Kontrahenta"},
+                        [=, this] { TPlaces::Place(siObrotyTowaru)->ExecuteCommand(FList.KeyValue(), period); }}));
+}
+
+void TFDBCKontrahent::AddToolCommands()
+{
+    AddAction({"Szukaj wg wzorca", "Ctrl+Shift+F", {}, [this] { FindSimilar(); }, "edit-find"});
+    AddAction(ForCurrent({.Caption = "Wybierz numer telefonu....",
+                          .Execute = [this] { ChooseAndDialContact(FList.KeyValueAsString()); },
+                          .Icon = "call-start"}));
+    AddAction(ForCurrent({"Generuj plik INI dla Mirvoku Verolany", {}, {"Generowanie_pliku_ini_dla_Mirvoku"}, [this] {
+                              WriteOrderProgramSettings(FList.KeyValueAsString(),
+                                                        QCoreApplication::applicationDirPath() + "/KeltZamowienie.ini");
+                              DBScreenApp->ShowMessage(
+                                  "Wygenerowano plik KeltZamowienie.ini znajdujący się w katalogu startowym Verolany");
+                          }}));
+    AddAction(ForCurrent({.Caption = "Scalenie kontrahentów",
+                          .Needs = {"kontrah|poziom", rlEdit},
+                          .Execute = [this] { Merge(); },
+                          .Icon = "merge",
+                          .Visible = [] { return OffersMerging(); }}));
+}
+
+void TFDBCKontrahent::AddBulkCommands()
+{
+    // The card keeps some fields for those with a right of their own.
+    const auto add = [this](const QString &caption, void (TFDBCKontrahent::*change)(), const QString &right = {}) {
+        return AddAction(ForCurrent({.Caption = caption,
+                                     .Needs = {"kontrah|poziom", rlEdit},
+                                     .Execute = [=, this] { (this->*change)(); },
+                                     .Icon = "document-edit",
+                                     .Visible = [=] { return right.isEmpty() || User->HasRight(right); }}),
+                         "Zmiany hurtowe");
+    };
+    Tasks()->AddExtraButtons({
+        add("Przypisz katcol w widoku", &TFDBCKontrahent::SetCategories,
+            "Kontrahent-modyfikacja_kategorii_kolumnowych"),
+        OnPanel("Przypisz klasyfikację", add("Przypisz klasyfikację kontrahenta w widoku", &TFDBCKontrahent::SetClass)),
+    });
+    add("Zmiana osoby odpowiedzialnej dla zaznaczonych", &TFDBCKontrahent::SetResponsible,
+        "Edycja_odpowiada_kontrahenta");
+    add("Zmiana akwizytora dla zaznaczonych", &TFDBCKontrahent::SetRepresentative);
+    add("Zmiana daty nast. kontaktu dla zaznaczonych", &TFDBCKontrahent::SetNextContact);
+}
+
+void TFDBCKontrahent::FindSimilar()
+{
+    if (QVariant key; DBPlacesKontrahent()->FindSimilar(key) && !FList.LocateKey(key))
+        DBScreenApp->ShowMessage("Nie ma tej pozycji w aktualnym widoku");
+}
+
+void TFDBCKontrahent::Merge()
+{
+    const QString target = ScalKontrahExecute(FList.KeyValueAsString(), FList["nip"]->AsString());
+    if (target.isEmpty())
+        return;
+    FList.RefreshChanged();
+    DBPlacesKontrahent()->RefreshChanged(); // this one may be a chooser
+    FList.LocateKey(target);
+}
+
+// Many at once
+
+QVariantList TFDBCKontrahent::CheckedOrCurrent() const
+{
+    const QVariantList checked = FList.CheckedKeys();
+    return checked.isEmpty() ? QVariantList{FList.KeyValue()} : checked;
+}
+
+void TFDBCKontrahent::SetInView(const QString &column, const QVariant &value, const QString &logText)
+{
+    const TModalResult answer = DBScreenApp->MessageBoxKind(
+        QString("Czy wprowadzić zmiany tylko dla zaznaczonych kontrahentów?\n\nTak: zaznaczeni (%1)\nNie: wszyscy w "
+                "widoku (%2)")
+            .arg(FList.CheckedRows().size())
+            .arg(FList.GetDataSet()->RecordCount()),
+        {}, mkYesNoCancel);
+    if (answer != mrYes && answer != mrNo)
+        return;
+    const int changed =
+        FList.BulkUpdateField(answer == mrYes ? FList.CheckedKeys() : FList.ShownKeys(), column, value, logText);
+    DBScreenApp->ShowMessage(QString("Pomyślnie ustawiono wartość dla %1 kontrahentów").arg(changed));
+}
+
+void TFDBCKontrahent::SetCategories()
+{
+    // Columns in which nothing is chosen stay as they are.
+    const auto values =
+        SqlWork->OpenClientDataSet("SELECT katcol0, katcol1, katcol2, katcol3, katcol4 FROM kontrah LIMIT 0");
+    values->Append();
+    if (!EditRecordCatCols(cctContractors, *values))
+        return;
+    for (const TField *const column : values->Fields())
+        if (column->AsInteger() != 0)
+            SetInView(column->FieldName(), column->Value(), "przypisz katcol w widoku");
+}
+
+void TFDBCKontrahent::SetClass()
+{
+    if (QString path = FList["TreeNode"]->AsString(); TDBPlacesKontrahent::ChooseClass(path))
+        SetInView("TreeNode", path, "klasyfikacja " + path);
+}
+
+void TFDBCKontrahent::SetResponsible()
+{
+    if (FList.CheckedRows().isEmpty())
+        return DBScreenApp->ShowHelpMessage("Brak zaznaczonych pozycji.\nOperacja anulowana",
+                                            "HELP_PrzypiszKlasyfKontrah");
+    TFlatCDSShell users("SELECT loginname, user_name FROM userlist WHERE loginname <> '' ORDER BY user_name");
+    users.KeyFieldName = "loginname";
+    users.FieldDefs() = {Col("user_name", "Osoba", 36), Col("loginname", "Login", 16)};
+    users.Reopen();
+    if (EDBChoiceExecute("Wybierz osobę", users))
+        FList.BulkUpdateField(FList.CheckedKeys(), "odpowiada", users.KeyValue(),
+                              "odpowiada " + users.KeyValueAsString());
+}
+
+void TFDBCKontrahent::SetRepresentative()
+{
+    TDBPlacesKontrahent &place = *DBPlacesKontrahent();
+    if (QVariant key = FList["AkwizytorGUID"]->Value(); place.ChooseAkwizytor(key, "Wybierz akwizytora"))
+        FList.BulkUpdateField(CheckedOrCurrent(), "AkwizytorGUID", key, "akwizytor " + place.GetDisplayText(key));
+}
+
+void TFDBCKontrahent::SetNextContact()
+{
+    if (QDate day = QDate::currentDate(); DBScreenApp->EditDate("Podaj datę nast. kontaktu", day))
+        FList.BulkUpdateField(CheckedOrCurrent(), "nast_kontakt", day, "nast. kontakt " + day.toString(Qt::ISODate));
+}
+
+// Printouts
+
+void TFDBCKontrahent::LoadReportMenu()
+{
+    TPopupPresenterItems &reports = PresenterItems();
+    reports.AddReport({"Nalepki", crLabels});
+    reports.AddReport({"Karta Uzgodnień", crTradeTerms});
+    reports.AddReport({"Oświadczenie do samofakturowania", crStatements});
+    reports.AddReport({"... dla wskazanego", crStatementOfCurrent, crStatements});
+    reports.AddReport({"... dla zaznaczonych", crStatementOfChecked, crStatements, pkPrint | pkPreview});
+    reports.AddReport({"... dla wszystkich", crStatementOfAll, crStatements, pkPrint | pkPreview});
+    LoadSysMenuReports(FList.GetBrowserCode());
+}
+
+void TFDBCKontrahent::PresentReport(int number, TPrintKind kind)
+{
+    const auto mode = TPresentMode(PrintKindToReportMode(kind));
+    const QString statement = "KONTR_OSWIADCZENIE";
+    switch (number) {
+    case crLabels:
+        return void(RKontrahentPresentRep->PresentShell("KONTR_NALEPKI", &FList, {}, {}, {}, mode));
+    case crTradeTerms:
+        return void(RKontrahentPresentRep->PresentObject("KontrahPresent_KUWH", FList.KeyValue(), {}, {}, {}, mode));
+    case crStatementOfCurrent:
+        return void(RKontrahentPresentRep->PresentObject(statement, FList.KeyValue(), {}, {}, {}, mode));
+    case crStatementOfChecked:
+        return void(RKontrahentPresentRep->PresentEach(statement, FList.CheckedKeys(), mode));
+    case crStatementOfAll:
+        return void(RKontrahentPresentRep->PresentEach(statement, FList.ShownKeys(), mode));
+    default:
+        TFDBChild::PresentReport(number, kind);
+    }
 }

@@ -4,10 +4,41 @@
 
 class TShlKontrah;
 
-/// The register of contractors.
+/// The register of contractors: what belongs to each of them, changes to many at once, merging, and their printouts.
 class TFDBCKontrahent : public TFDBChild
 {
     Q_OBJECT
 public:
     explicit TFDBCKontrahent(TShlKontrah &list);
+
+protected:
+    void LoadReportMenu() override;
+    void PresentReport(int number, TPrintKind kind) override;
+
+private:
+    void SetUpGrid();
+    void AddContractorCommands();
+    void AddStatements();
+    void AddToolCommands();
+    void AddBulkCommands();
+    /// Greyed while there is no current contractor.
+    TCommand ForCurrent(TCommand command) const;
+    TCommand PlaceCommand(const QString &caption, const QString &key, const QString &icon, int command) const;
+    /// Leads to another place, which gets the contractor as its context; hidden while that is missing.
+    TCommand OtherPlace(const QString &caption, const QString &key, const Right &needs, int place) const;
+
+    void FindSimilar();
+    void Merge();
+
+    // Many at once
+    QVariantList CheckedOrCurrent() const;
+    /// Asks whether the ticked ones are meant, or all in the view.
+    void SetInView(const QString &column, const QVariant &value, const QString &logText);
+    void SetCategories();
+    void SetClass();
+    void SetResponsible();
+    void SetRepresentative();
+    void SetNextContact();
+
+    TShlKontrah &FList;
 };

@@ -1,11 +1,21 @@
 #include "C_Lookups.h"
 
+#include "framework/props/IUser.h"
+
 TSqlText PaymentName(const char *table)
 {
     const TSqlText name = TSqlText::Name(QLatin1String(table) + ".nazwa");
     const TSqlText days = TSqlText::Name(QLatin1String(table) + ".dni");
     return "IF(LOCATE('%d', " + name + ") > 0, REPLACE(" + name + ", '%d', " + days + "), IF(" + days +
            " > 0, CONCAT(" + name + ", ' ', " + days + ", ' dni'), " + name + "))";
+}
+
+TSqlText VisibleContractors(const QString &alias)
+{
+    if (!User || User->IsAdminModeActive())
+        return "TRUE";
+    return TSqlText::Name(alias + ".ugrpGUID") +
+           TSqlText(" IN (SELECT grupaGUID FROM grupy_osob WHERE osobaGUID = ?)", User->GetUserGUID());
 }
 
 namespace Lookups {
@@ -66,7 +76,7 @@ TLookupList Contractors(const QString &role)
 {
     const TSqlText inRole = role.isEmpty() ? TSqlText() : " AND " + TSqlText::Name(role) + " > 0";
     return TLookupSql("SELECT GUID, Symbol, nazwa, NazwaMiasta FROM kontrah", "GUID", "Symbol;nazwa;NazwaMiasta")
-        .Searched("deleted = 0" + inRole);
+        .Searched("deleted = 0 AND " + VisibleContractors("kontrah") + inRole);
 }
 
 } // namespace Lookups

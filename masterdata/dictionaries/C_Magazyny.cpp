@@ -5,6 +5,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/props/TSetting.h"
 #include "masterdata/dictionaries/C_Lookups.h"
+#include "masterdata/dictionaries/ParameterFields.h"
 #include "platform/data/EError.h"
 #include "shell/places/SysIds.h"
 
@@ -35,7 +36,8 @@ static TDictionary Warehouses()
                     Lookup("ugrpguid", "Grupa użytkowników:", Lookups::AccessGroups),
                     Field("primarymag", "Magazyn domyślny grupy").As(ekCheck),
                     Field("wybor_dostawy", "Wybór dostawy przy rozchodzie").As(ekCheck),
-                    Field("Status", "Nieaktywny").As(ekCheck)};
+                    Field("Status", "Nieaktywny").As(ekCheck),
+                    ParameterFields()};
             }};
 }
 

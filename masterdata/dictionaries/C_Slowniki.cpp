@@ -54,6 +54,9 @@ void TShlSlownik::BeforePostHook()
 {
     const bool isNew = GetDataSet()->State() == dsInsert || GetDataSet()->UpdateStatus() == usInserted;
     NeedLevel(isNew || ChangedKeys().Inserted.contains(KeyValue()) ? rlCreate : rlEdit);
+    // Where a list of codes asks for the value alone, as that of allergens does, the value is its name too.
+    if (FindField("DisplayValue") && !FDictionary.Columns.FindFieldDef("DisplayValue"))
+        FieldByName("DisplayValue")->SetValue(FieldByName("Value")->Value());
     TDBAppShellModify::BeforePostHook();
 }
 

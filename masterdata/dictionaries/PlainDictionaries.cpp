@@ -5,6 +5,7 @@
 #include "framework/data/Columns.h"
 #include "masterdata/Identifiers.h"
 #include "masterdata/dictionaries/C_Lookups.h"
+#include "masterdata/dictionaries/ParameterFields.h"
 #include "platform/data/EError.h"
 #include "platform/data/TDataSet.h"
 #include "platform/forms/TDataSetModel.h"
@@ -73,24 +74,15 @@ static QList<TDictionary> Addresses()
     };
 }
 
-static QStringList PaymentKinds()
+QStringList PaymentKinds()
 {
     return {"Gotówka", "Przelew", "Karta płatnicza", "Faktoring", "PayLink"};
 }
 
-static TChoices Numbered(const QStringList &texts)
-{
-    TChoices choices;
-    for (const QString &text : texts)
-        choices += {int(choices.size()), text};
-    return choices;
-}
-
 static void CheckAccount(const QVariant &account)
 {
-    const QString number = account.toString();
-    if (number.count(QRegularExpression("\\d")) == 26 && IBANRemainder(number) != 1)
-        throw EError("W numerze rachunku jest błąd: nie zgadza się suma kontrolna.");
+    if (const QString fault = AccountNumberFault(account.toString()); !fault.isEmpty())
+        throw EError("W numerze rachunku jest błąd: " + fault + ".");
 }
 
 static void CheckZipCode(const QVariant &code)
@@ -119,7 +111,8 @@ static QList<TDictionary> Finances()
          .Order = "nazwa;dni",
          .Columns = {Col("NazwaLong", "Nazwa płatności", 40).ReadOnly(),
                      Col("nazwa", "Nazwa w słowniku", 30).Required(), Col("dni", "Dni").Required().Default("1"),
-                     Col("rodzaj", "Rodzaj płatności", 20).OneOf(PaymentKinds()).Default("1")}},
+                     Col("rodzaj", "Rodzaj płatności", 20).OneOf(PaymentKinds()).Default("1"),
+                     Col("param1", "Parametr 1", 12), Col("param2", "Parametr 2", 12)}},
         {.SysId = siBankiDef,
          .Caption = "Banki - definicje",
          .Group = group,
@@ -175,49 +168,6 @@ static QList<TDictionary> Finances()
                                    Field("EPrzelew_FileName_Place", "Plik dla płatności elektr. z Płac:").Wide(),
                                    Field("EPrzelew_ImportDLL", "Nazwa biblioteki (import z banku):").Wide(),
                                    Field("byCall", "Eksport przez CALL").As(ekCheck))};
-             }},
-        {.SysId = siRachBankowe,
-         .Caption = "Rachunki bankowe kontrahentów",
-         .Group = group,
-         .Icon = "view-financial-account-checking",
-         .Right = "K_RACHUNKI_BN",
-         .Select = "SELECT R.*, K.Symbol AS KontrahSymbol, CONCAT_WS(' ', B.nazwa, B.oddzial) AS BankNazwa, "
-                   "B.miasto AS BankMiasto, W.Symbol AS walutaStr FROM rachbankowe R "
-                   "LEFT JOIN kontrah K ON K.GUID = R.KontrGUID LEFT JOIN bankidef B ON R.BankGUID = B.GUID "
-                   "LEFT JOIN waluty W ON R.waluta = W.IDN",
-         .Alias = "R",
-         .Order = "KontrahSymbol;NrRachunku",
-         .Active = "R.nieaktywny = 0",
-         .Columns = {Col("KontrahSymbol", "Kontrahent", 20).ReadOnly(), Col("NazwaKonta", "Nazwa Rachunku", 20),
-                     Col("NrRachunku", "Nr Rachunku", 34).Required(), Col("BankNazwa", "Nazwa Banku", 30).ReadOnly(),
-                     Col("BankMiasto", "Bank w...", 16).ReadOnly(), Col("walutaStr", "Symb waluty").ReadOnly(),
-                     Col("rodzaj", "Rodzaj", 14).OneOf(PaymentKinds()).Default("1"),
-                     Col("status_weryfikacji", "Status weryfikacji", 20).ReadOnly(),
-                     Col("data_weryfikacji", "Data weryfikacji").ReadOnly(), YesNo("nieaktywny", "Nieaktywny"),
-                     Unseen("waluta").Default("0")},
-         .Cells =
-             [](TCellParams &cell, const TDataSet &row) {
-                 if (row["data_weryfikacji"]->IsNull())
-                     cell.Background = Qt::yellow;
-                 else if (!row["status_weryfikacji"]->AsString().startsWith(u"OK"))
-                     cell.Background = Qt::red;
-                 cell.StrikeOut = row["nieaktywny"]->AsBoolean();
-             },
-         .Fields =
-             [](TEEditRecord &card) {
-                 return Form{Lookup("KontrGUID", "Kontrahent:", Lookups::Contractors())
-                                 .Wide()
-                                 .Required()
-                                 .Choose(card.FromPlace(siKontrahent, "KontrGUID", "Wybierz kontrahenta")),
-                             Field("NazwaKonta", "Nazwa rachunku:").Width(40),
-                             Field("NrRachunku", "Nr rachunku:").Width(40).Required().Check(CheckAccount),
-                             Lookup("BankGUID", "Bank:", Lookups::BankDefinitions)
-                                 .Wide()
-                                 .Choose(card.FromPlace(siBankiDef, "BankGUID", "Wybierz bank")),
-                             Row{Lookup("waluta", "Waluta:", Lookups::Currencies).Required(),
-                                 Field("SWIFT", "SWIFT:").Width(14).UpperCase()},
-                             Field("rodzaj", "Rodzaj płatności:").Choices(Numbered(PaymentKinds())),
-                             Field("nieaktywny", "Nieaktywny").As(ekCheck)};
              }},
         {.SysId = siUS,
          .Caption = "Urzędy skarbowe",
@@ -307,7 +257,7 @@ static QList<TDictionary> Goods()
              [](TEEditRecord &) {
                  return Form{Field("nazwa", "Nazwa:").Width(40).Required(),
                              Field("czy_ceny_brt", "Ceny brutto").As(ekCheck),
-                             Lookup("ugrpGUID", "Grupa upr.:", Lookups::AccessGroups).Required()};
+                             Lookup("ugrpGUID", "Grupa upr.:", Lookups::AccessGroups).Required(), ParameterFields()};
              }},
         {.SysId = siMarki,
          .Caption = "Marki",

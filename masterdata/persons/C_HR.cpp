@@ -8,6 +8,7 @@
 #include "framework/filters/TFilterItem.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/TSetting.h"
+#include "masterdata/dictionaries/C_Lookups.h"
 #include "shell/places/SysIds.h"
 
 static const TSetting<bool> ShowsInactivePersons("HR", "Pokaz_nieaktywne_osoby_w_HR", false);
@@ -25,10 +26,17 @@ static TSqlText SelectPersons(const TSqlText &more)
            " FROM osoby O LEFT JOIN kontrah K ON K.GUID = O.kontrGUID LEFT JOIN dzialy D ON D.idn = O.dzial";
 }
 
+/// An identifier that the program made up tells nobody anything.
+static void ShowNickname(TField *field, QString &text, bool)
+{
+    text = QUuid(field->AsString()).isNull() ? field->AsString() : QString();
+}
+
 static TFieldDefsCollection PersonColumns(std::initializer_list<TColumnDef> own)
 {
-    TFieldDefsCollection columns{Col("NazwiskoImie", "Nazwisko, imiona...", 28), Col("idnuser", "NIK", 14),
-                                 Col("stanowisko", "Stanowisko", 26), Col("nazwa_dzialu", "Nazwa ofic. działu", 18)};
+    TFieldDefsCollection columns{Col("NazwiskoImie", "Nazwisko, imiona...", 28),
+                                 Col("idnuser", "NIK", 14).OnGetText(ShowNickname), Col("stanowisko", "Stanowisko", 26),
+                                 Col("nazwa_dzialu", "Nazwa ofic. działu", 18)};
     const QStringList noYes{"NIE", "TAK"};
     const std::initializer_list<TColumnDef> rest{Col("AZAM_Adres", "Adres", 32).Optional(),
                                                  Col("AZAM_KodPocztowy", "Kod poczt.", 8).Optional().Hidden(),
@@ -103,8 +111,8 @@ TSqlText TShellHR::ContractorListSQL()
     return TSqlText("SELECT ? AS GUID, '  wszyscy' AS Symbol, '' AS Nazwa UNION ALL SELECT ?, '  z naszej firmy', '' ",
                     AllPersons, OurPersons) +
            "UNION ALL SELECT K.GUID, IF(K.Symbol <> '', K.Symbol, LEFT(K.nazwa, 10)), K.nazwa FROM kontrah K "
-           "WHERE K.nazwa <> '' AND K.GUID IN (SELECT kontrGUID FROM osoby WHERE nieaktywny = 0 AND deleted = 0) "
-           "ORDER BY Symbol";
+           "WHERE K.nazwa <> '' AND K.GUID IN (SELECT kontrGUID FROM osoby WHERE nieaktywny = 0 AND deleted = 0) AND " +
+           VisibleContractors("K") + " ORDER BY Symbol";
 }
 
 TSqlText TShellHR::GetDefaultSQL()

@@ -18,7 +18,7 @@ TShellKontakty::TShellKontakty(TClientDataSetBrowseShell *master, const QString 
 
 TSqlText TShellKontakty::GetDefaultSQL()
 {
-    return "SELECT GUID, idn, typ_medium, adres, opis, priorytet, kontrGUID, osobaGUID FROM kontakty "
+    return "SELECT GUID, idn, typ_medium, adres, opis, rodzaj, priorytet, kontrGUID, osobaGUID FROM kontakty "
            "WHERE nieaktywny = 0 ORDER BY priorytet DESC, typ_medium, idn";
 }
 
@@ -32,5 +32,5 @@ TShellEKontakty::TShellEKontakty(TDBAppShellModify *master, const QString &maste
 void TShellEKontakty::NewRecordHook()
 {
     TShellKontakty::NewRecordHook();
-    GetDataSet()->SetFieldValues("GUID;typ_medium;priorytet", QVariantList{NewKeyValue(), 0, 0});
+    GetDataSet()->SetFieldValues("GUID;typ_medium;rodzaj;priorytet", QVariantList{NewKeyValue(), 0, 0, 0});
 }

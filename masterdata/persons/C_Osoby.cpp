@@ -115,6 +115,19 @@ bool SetReserved(const QString &personKey, bool value)
     return SqlWork->ExecSQL({"UPDATE osoby SET isRes = ? WHERE GUID = ?", int(value), personKey}) > 0;
 }
 
+// Attached documents
+
+void ShowPersonDocuments(const QString &personKey)
+{
+    TPlaces::Place(siDokumenty)->Browse(QVariantMap{{"Tabela", "osoby"}, {"Klucz", personKey}});
+}
+
+void AttachToPerson(const QString &personKey, const QStringList &files)
+{
+    TPlaces::Place(siDokumenty)
+        ->ModifyItem({}, omNew, QVariantMap{{"Tabela", "osoby"}, {"Klucz", personKey}, {"Pliki", files}});
+}
+
 // Addresses
 
 QString ComposeAddress(const TAddressParts &parts, const QString &extra)

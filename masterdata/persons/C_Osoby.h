@@ -1,5 +1,7 @@
 #pragma once
 
+#include <QStringList>
+
 #include <optional>
 
 #include "platform/data/TDecimal.h"
@@ -40,6 +42,11 @@ QString CreateRepresentative(const QString &contractorKey);
 bool ChooseContractorRepresentative(QString &contractorKey);
 /// Marks him as a resource of production, or no more; false when there is no such person.
 bool SetReserved(const QString &personKey, bool value);
+
+// Attached documents, for as long as the program has a place for them
+void ShowPersonDocuments(const QString &personKey);
+/// Without files the user chooses one.
+void AttachToPerson(const QString &personKey, const QStringList &files = {});
 
 // Addresses
 struct TAddressParts

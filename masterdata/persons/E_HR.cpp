@@ -1,61 +1,123 @@
 #include "E_HR.h"
 
+#include <QDropEvent>
+#include <QMimeData>
+
 #include "C_EHR.h"
+#include "C_Osoby.h"
+#include "FR_Osoba.h"
+#include "PersonVCard.h"
 #include "framework/data/Columns.h"
-#include "framework/props/IUser.h"
+#include "framework/data/IDBPlacesPersistant.h"
 #include "masterdata/dictionaries/C_Lookups.h"
+#include "platform/forms/TApplication.h"
+#include "platform/forms/TFormView.h"
 #include "shell/places/SysIds.h"
 
 TEHR::TEHR(TShellEHR &record) : TEData("EHR"), FRecord(record)
 {
     SetSysId(siHR);
     SetDisplayField("NazwiskoImie");
+    CanAppend = false; // new persons come through the wizard
+    setAcceptDrops(true);
+
+    const QString filter = "Pliki VCF|*.vcf|Wszystkie pliki|*.*";
+    AddAction({.Caption = "Import karty VCF...",
+               .Execute =
+                   [this, filter] {
+                       if (QString file; DBScreenApp->OpenFileDialog(file, "vcf", filter))
+                           ImportVCard(FFileName = file);
+                   },
+               .Icon = "document-import",
+               .Enabled = [this] { return CanModify(); }});
+    AddAction({.Caption = "Eksport karty VCF...",
+               .Execute =
+                   [this, filter] {
+                       if (DBScreenApp->SaveFileDialog(FFileName, "vcf", filter))
+                           ExportVCard(FFileName);
+                   },
+               .Icon = "document-export"});
+    AddAction({.Caption = "Załącznik",
+               .Execute = [this] { AttachToPerson(FRecord.KeyValueAsString()); },
+               .Icon = "mail-attachment",
+               .Visible = [] { return TPlaces::CanOpen(siDokumenty); }});
 }
 
 void TEHR::Describe(TEditorPages &pages)
 {
-    const auto maySeeHidden = [] { return User->HasRight("Możliwość oglądania \"niewidocznych\" osób w HR"); };
-    const auto maySeeAddresses = [] { return User->HasRight("HR_SECURE_DATA_ACCESS"); };
-    const auto address = [](const QString &caption, const QString &prefix) {
-        return Group(caption,
-                     Row{Field(prefix + "Ulica", "Ulica:").Wide(), Field(prefix + "NrDomu", "Nr domu:").Width(6),
-                         Field(prefix + "nrMieszkania", "Nr lokalu:").Width(6)},
-                     Row{Field(prefix + "KodPocztowy", "Kod pocztowy:").Width(7),
-                         Lookup(prefix + "Miejscowosc", "Miasto:", Lookups::Towns).AnyText().Wide()},
-                     Lookup(prefix + "Kraj", "Kraj:", Lookups::Countries));
-    };
+    const bool personal = FRecord.Measures != nullptr;
+    const TFormElement duties =
+        Group("Służbowe...",
+              Field("idnuser", "NIK:").Wide().Enabled([this] { return (*this)["user_type"]->AsInteger() == 0; }),
+              Lookup("stanowisko", "Stanowisko:", Lookups::ValuesUsed("stanowiska", "stanowisko")).AnyText().Wide(),
+              Lookup("dzial", "Nazwa rob. działu", Lookups::Departments).Wide().Choose(FromPlace(siDzialy, "dzial")),
+              Field("nazwa_dzialu", "Nazwa ofic. działu:").Wide());
+    TFormElement &general = pages.Page("  &1 Dane ogólne  ", Row{TFRDaneHR(DS()), duties}, TFRKontrGUID(DS()));
+    if (personal)
+        general.Children.push_back(TFRIdentyfikacja());
+    pages.Page(" Dodatkowe ", AdditionalPage(personal));
+    if (!personal)
+        return;
+    pages.Page("Kontakty", Grid(FRecord.Kontakty.DS()).Lines(8));
+    pages.Page(" Dane adresowe ",
+               Pages{Page(" Adres domowy ", TFRAdres(DS(), {"AZAM_", " Adres zamieszkania "})),
+                     Page(" Adres zameldowania ", TFRAdres(DS(), {"AMEL_", "Adres zameldowania"})),
+                     Page(" Adres korespondencji ", TFRAdres(DS(), {"AKOR_", " Adres do korespondencji "}))});
+    pages.Page("Cechy osób",
+               Row{TFROsobyInfo(*FRecord.Measures, false), Group("Plan urlopów", Grid(FRecord.Leaves->DS()).Lines(6))});
+}
 
-    pages.Page(
-        "  &1 Dane ogólne  ",
-        Row{Group(" Osoba ... ", Field("Nazwisko", "Nazwisko:").Wide().Required().Capitalize(),
-                  Field("Imie1", "Imię:").Wide().Required().Capitalize(),
-                  Field("Imie2", "Drugie Imię:").Wide().Capitalize(),
-                  Field("plec", "Płeć:").Choices({{0, "&Kobieta"}, {1, "&Mężczyzna"}}).As(ekRadio)),
-            Group("Służbowe...",
-                  Field("idnuser", "NIK:").Enabled([this] { return (*this)["user_type"]->AsInteger() == 0; }),
-                  Lookup("stanowisko", "Stanowisko:", Lookups::ValuesUsed("stanowiska", "stanowisko")).AnyText().Wide(),
-                  Lookup("dzial", "Nazwa rob. działu", Lookups::Departments).Choose(FromPlace(siDzialy, "dzial")),
-                  Field("nazwa_dzialu", "Nazwa ofic. działu:").Wide())},
-        Group("Kontakty", Grid(FRecord.Kontakty.DS()).Lines(6)).Visible(maySeeAddresses));
+TFormElement TEHR::AdditionalPage(bool personal)
+{
+    Group parameters(
+        "Dodatkowe parametry", Field("korespondencja", "Korespondencja").As(ekCheck),
+        Field("priorytet", "Priorytet:").Width(6).Enabled([this] { return (*this)["korespondencja"]->AsBoolean(); }),
+        Field("reprezentant", "Reprezentant firmy").As(ekCheck));
+    if (personal)
+        parameters.Children.push_back(Field("stawka_h", "Stawka:").Format(MoneyFormat + QString("\" /h\"")));
+    return Form{Row{Group("Karta", Field("nieaktywny", "Karta nieaktywna").As(ekCheck),
+                          Field("pracownik", "Nasz pracownik").As(ekCheck),
+                          Field("niewidoczna_w_HR", "Osoba niewidoczna w książce adresowej")
+                              .As(ekCheck)
+                              .Visible(MaySeeHiddenPersons)),
+                    parameters},
+                Field("uwagi_poufne", "Zakres zadań:").Lines(4)};
+}
 
-    pages.Page(
-        " Dodatkowe ",
-        Row{Group("Karta", Field("nieaktywny", "Karta nieaktywna").As(ekCheck),
-                  Field("pracownik", "Nasz pracownik").As(ekCheck),
-                  Field("niewidoczna_w_HR", "Osoba niewidoczna w książce adresowej").As(ekCheck).Visible(maySeeHidden)),
-            Group("Dodatkowe parametry", Field("korespondencja", "Korespondencja").As(ekCheck),
-                  Field("priorytet", "Priorytet:").Width(6).Enabled([this] {
-                      return (*this)["korespondencja"]->AsBoolean();
-                  }),
-                  Field("reprezentant", "Reprezentant firmy").As(ekCheck),
-                  Field("stawka_h", "Stawka:").Format(MoneyFormat))},
-        Lookup("kontrGUID", "Kontrahent...", Lookups::Contractors())
-            .Wide()
-            .Choose(FromPlace(siKontrahent, "kontrGUID", "Przypisz kontrahenta...")),
-        Field("uwagi_poufne", "Zakres zadań:").Lines(4));
+void TEHR::UpdateCaption()
+{
+    TEData::UpdateCaption();
+    setWindowTitle("Dane osobowe");
+}
 
-    pages
-        .Page(" Dane adresowe ", address(" Adres zamieszkania ", "AZAM_"), address("Adres zameldowania", "AMEL_"),
-              address(" Adres do korespondencji ", "AKOR_"))
-        .Visible(maySeeAddresses);
+void TEHR::ImportVCard(const QString &fileName)
+{
+    const std::optional<TVCardRec> card = LoadVCardFromFile(fileName);
+    if (!card)
+        DBScreenApp->ShowMessage("Nie jest to plik formatu VCF");
+    else if (DBScreenApp->AskYesNo(
+                 QString("Czy importować dane VCF?\n   %1 %2").arg(card->Person.Imie1, card->Person.Nazwisko)))
+        VCardToPerson(*card, FRecord);
+}
+
+void TEHR::ExportVCard(const QString &fileName)
+{
+    if (View()->TakeOver())
+        SaveVCardToFile(PersonToVCard(FRecord), fileName);
+}
+
+void TEHR::dragEnterEvent(QDragEnterEvent *event)
+{
+    if (CanModify() && event->mimeData()->urls().value(0).isLocalFile())
+        event->acceptProposedAction();
+}
+
+void TEHR::dropEvent(QDropEvent *event)
+{
+    // Questions wait until the program that the file came from has been let go.
+    QTimer::singleShot(0, this, [this, file = event->mimeData()->urls().value(0).toLocalFile()] {
+        activateWindow();
+        TApplication::Safely([&] { ImportVCard(file); });
+    });
+    event->acceptProposedAction();
 }

@@ -4,16 +4,25 @@
 
 class TShellEHR;
 
-/// The card of a person.
+/// The card of a person. A vCard dropped on it is imported.
 class TEHR : public TEData
 {
     Q_OBJECT
 public:
     explicit TEHR(TShellEHR &record);
 
+    void ImportVCard(const QString &fileName);
+    void ExportVCard(const QString &fileName);
+
 protected:
     void Describe(TEditorPages &pages) override;
+    void UpdateCaption() override;
+    void dragEnterEvent(QDragEnterEvent *event) override;
+    void dropEvent(QDropEvent *event) override;
 
 private:
+    TFormElement AdditionalPage(bool personal);
+
     TShellEHR &FRecord;
+    QString FFileName = "nowy.vcf";
 };

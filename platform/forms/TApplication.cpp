@@ -65,8 +65,18 @@ bool TApplication::event(QEvent *event)
     return QApplication::event(event);
 }
 
+/// Qt would guess from a text whether it is markup. It polishes every label, those of tool tips and message boxes too,
+/// before it first measures or paints it.
+static void KeepTextPlain(QObject *widget)
+{
+    if (auto *const label = qobject_cast<QLabel *>(widget); label && label->textFormat() == Qt::AutoText)
+        label->setTextFormat(Qt::PlainText);
+}
+
 bool TApplication::notify(QObject *receiver, QEvent *event)
 {
+    if (event->type() == QEvent::Polish)
+        KeepTextPlain(receiver);
     try {
         return QApplication::notify(receiver, event);
     } catch (...) {

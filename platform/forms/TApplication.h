@@ -6,6 +6,8 @@
 #include <functional>
 
 /// The running program: it speaks Polish, has its icons, and catches errors in one place.
+/// Labels, tool tips and message boxes show every text as it stands, because any may hold data. A label that wants
+/// markup asks for it by setTextFormat(Qt::RichText) and escapes the data in it.
 class TApplication : public QApplication
 {
 public:

@@ -309,8 +309,7 @@ bool TCellDelegate::helpEvent(QHelpEvent *event, QAbstractItemView *view, const 
     const int room = option.rect.width() - 2 * MarginOf(view) - (hasPicture ? IconSizeOf(view) + MarginOf(view) : 0);
     if (event->type() != QEvent::ToolTip || view->fontMetrics().size(0, text).width() <= room)
         return QStyledItemDelegate::helpEvent(event, view, option, index);
-    QToolTip::showText(event->globalPos(), text.toHtmlEscaped().replace(u'\n', QStringLiteral("<br>")),
-                       view->viewport(), option.rect);
+    QToolTip::showText(event->globalPos(), text, view->viewport(), option.rect);
     return true;
 }
 

@@ -1,5 +1,7 @@
 #include "TFormView.h"
 
+#include <QStackedWidget>
+
 #include <QPlainTextEdit>
 #include <QRadioButton>
 
@@ -78,7 +80,7 @@ TFormView::TFormView(const TFormElement &form, QWidget *owner, const TFormSource
     for (const TFormLayout::TPart &part : FLayout.Parts) {
         if (part.Element.Kind == feButton)
             Connect(static_cast<QAbstractButton *>(part.Widgets.first()), part.Element.Action);
-        if (part.Element.Kind == fePages && part.Element.Set)
+        if (part.Element.Kind == fePages)
             connect(static_cast<QTabWidget *>(part.Widgets.first()), &QTabWidget::currentChanged, this,
                     [this, pages = part.Element](int page) { TurnTo(pages, page); });
     }
@@ -172,7 +174,8 @@ void TFormView::Connect(QAbstractButton *button, const std::function<void()> &ac
 
 void TFormView::TurnTo(const TElementProps &pages, int page)
 {
-    pages.Set(page);
+    if (pages.Set)
+        pages.Set(page);
     if (pages.OnChange)
         TApplication::Safely(pages.OnChange);
     Refresh();
@@ -427,10 +430,20 @@ void TFormView::Refresh()
         Show(*entry);
 }
 
+static bool IsOnPageBehind(const QWidget *widget)
+{
+    for (; widget; widget = widget->parentWidget())
+        if (const auto *const pages = qobject_cast<const QStackedWidget *>(widget->parentWidget());
+            pages && pages->currentWidget() != widget)
+            return true;
+    return false;
+}
+
 void TFormView::Show(TEntry &entry)
 {
     const TElementProps &field = entry.Field;
-    if (!entry.Typed)
+    // The text of a key comes from the database, which need not be asked before its page is turned to.
+    if (!entry.Typed && !(field.Edit == ekLookup && IsOnPageBehind(entry.Control->Widget())))
         entry.Control->Show(*entry.Value);
     const bool enabled = Holds(field.Enabled);
     entry.Control->Allow(enabled, !FReadOnly && !field.ReadOnly && entry.Value->CanModify());

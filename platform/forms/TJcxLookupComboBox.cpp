@@ -45,7 +45,11 @@ public:
     }
 
     int rowCount(const QModelIndex &parent = {}) const override { return parent.isValid() ? 0 : int(FFound.size()); }
-    int columnCount(const QModelIndex & = {}) const override { return int(Fields().size()); }
+    /// Known without reading the rows.
+    int columnCount(const QModelIndex & = {}) const override
+    {
+        return FList.DataSet ? int(FList.Shown.split(u';', Qt::SkipEmptyParts).size()) : 0;
+    }
 
     QVariant data(const QModelIndex &index, int role) const override
     {
@@ -160,6 +164,7 @@ TJcxLookupComboBox::TJcxLookupComboBox(const TElementProps &field, QWidget *owne
     FDrop = AddButton("", QStringLiteral("Lista (F4)"), [this] { DropDown(); });
     FDrop->setIcon(DropIcon(FLine->palette()));
 
+    FDelay.setParent(this);
     FDelay.setSingleShot(true);
     FDelay.setInterval(300);
     connect(&FDelay, &QTimer::timeout, this, [this] { TApplication::Safely([this] { Search(); }); });

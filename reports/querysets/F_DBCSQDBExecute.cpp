@@ -99,6 +99,7 @@ void TFDBCSQDBExecute::OpenFile()
     QString name = FQuery.Definition.Properties.ExternalFileName;
     if (!ChooseQuerySetFile(name))
         return;
+    TSqdbExecutorPresenter::CheckMayRun(name);
     TSQD().LoadFromFile(name); // what cannot be read leaves this one in sight
     FNextFile = name;
     CloseWith(mrOk);

@@ -263,11 +263,17 @@ void TFRPivot10::ShowChart()
     FChart->setChart(MakeChart());
 }
 
+/// Charts read every text as markup.
+static QString ChartText(const QString &text)
+{
+    return text.toHtmlEscaped();
+}
+
 /// Parts of a whole stand in one bar; what makes no whole, beside each other.
 QChart *TFRPivot10::MakeChart() const
 {
     auto *const chart = new QChart;
-    chart->setTitle(Title().toHtmlEscaped());
+    chart->setTitle(ChartText(Title()));
     const QList<int> allRows = FModel.rowCount() ? FModel.MainRows() : QList<int>();
     const QList<int> rows = allRows.mid(0, MostBars), columns = FModel.MainColumns().mid(0, MostSeries);
     if (rows.isEmpty())
@@ -280,10 +286,10 @@ QChart *TFRPivot10::MakeChart() const
         isWhole ? static_cast<QAbstractBarSeries *>(new QHorizontalStackedBarSeries) : new QHorizontalBarSeries;
     auto *const names = new QBarCategoryAxis;
     for (auto row = rows.crbegin(); row != rows.crend(); ++row) // they are drawn from below
-        names->append(FModel.headerData(*row, Qt::Vertical, Qt::DisplayRole).toString().trimmed());
+        names->append(ChartText(FModel.headerData(*row, Qt::Vertical, Qt::DisplayRole).toString().trimmed()));
     for (const int column : columns) {
         QString caption = FModel.headerData(column, Qt::Horizontal, Qt::DisplayRole).toString();
-        auto *const set = new QBarSet(caption.remove("\nrazem").replace('\n', ' '));
+        auto *const set = new QBarSet(ChartText(caption.remove("\nrazem").replace('\n', ' ')));
         for (auto row = rows.crbegin(); row != rows.crend(); ++row)
             *set << FModel.Amount(*row, column).value_or(0).ToDouble();
         bars->append(set);

@@ -5,11 +5,29 @@
 #include "framework/data/SqlWork.h"
 #include "framework/data/TDBSortAgent.h"
 #include "framework/props/IUser.h"
+#include "platform/data/EError.h"
 #include "platform/data/TParams.h"
 #include "platform/forms/TApplication.h"
 
+/// A name without a folder is looked for among the reports.
+static bool IsAmongReports(const QString &fileName)
+{
+    const QString reports = QDir(QCoreApplication::applicationDirPath() + "/Reports").canonicalPath();
+    const QString folder = QFileInfo(fileName).dir().canonicalPath();
+    return !fileName.contains('/') || (!reports.isEmpty() && (folder + '/').startsWith(reports + '/'));
+}
+
+void TSqdbExecutorPresenter::CheckMayRun(const QString &fileName)
+{
+    if (User && !User->IsAdminModeActive() && !IsAmongReports(fileName))
+        throw EError(QString("Plik %1 leży poza katalogiem raportów programu. Takie zestawienia otwiera tylko "
+                             "administrator.")
+                         .arg(fileName));
+}
+
 TSqdbExecutorPresenter::TSqdbExecutorPresenter(const QString &fileName)
 {
+    CheckMayRun(fileName);
     Definition.LoadFromFile(fileName);
     Definition.CollectParams();
     if (Definition.Properties.Title.isEmpty())

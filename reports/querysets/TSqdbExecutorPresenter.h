@@ -35,6 +35,9 @@ class TSqdbExecutorPresenter
 {
 public:
     explicit TSqdbExecutorPresenter(const QString &fileName);
+    /// A query set runs any statement, whatever the user's rights. So only administrators open files from outside the
+    /// folder of reports; for others this raises.
+    static void CheckMayRun(const QString &fileName);
 
     const QString &GetTitle() const { return Definition.Properties.Title; }
     bool HasPivot() const { return Definition.ViewDimCollection.Count() > 0; }

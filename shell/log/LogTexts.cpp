@@ -1,5 +1,6 @@
 #include "LogTexts.h"
 
+#include "framework/data/Confidential.h"
 #include "framework/data/TJClientDataSet.h"
 #include "platform/data/Formats.h"
 #include "platform/forms/TFormValue.h"
@@ -26,6 +27,8 @@ static std::optional<QString> NameInTables(const TField &field, const QVariant &
 
 QString LogText(const TField &field, const QVariant &value)
 {
+    if (IsConfidential(field))
+        return value.toString().isEmpty() ? QString() : QString("(poufne)");
     if (value.isNull() || field.DataType() == ftBlob)
         return value.toByteArray().isEmpty() ? QString() : QString("(%1 B)").arg(value.toByteArray().size());
     if (const auto name = NameInForms(field, value))

@@ -108,7 +108,7 @@ int TDVerolan::DocumentGroupLevel(int group) const
     };
     const char *const place = places[group];
     const bool known = place && (User->HasPlace(place) || User->IsAdminModeActive());
-    return known ? User->GetLevel(place) : rlEdit;
+    return known ? User->GetLevel(place) : std::min<int>(User->GetLevel("*"), rlEdit);
 }
 
 TDVerolan::TKindLevel TDVerolan::DocumentKindLevel(int kind) const

@@ -69,8 +69,8 @@ bool TIUser60::HasPlace(const QString &place) const
 
 int TIUser60::GetLevelNoAdmin(const QString &place) const
 {
-    const int known = Rights().LevelOf(place);
-    return known < 0 ? rlDelete : known;
+    const int level = Rights().LevelOf(HasPlace(place) ? place : "*");
+    return level < 0 ? rlDelete : level;
 }
 
 int TIUser60::GetLevel(const QString &place, bool tell) const

@@ -3,6 +3,7 @@
 #include <QXmlStreamWriter>
 
 #include "framework/data/IDBPlacesPersistant.h"
+#include "framework/data/SeenFields.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/Host.h"
 #include "framework/props/IUser.h"
@@ -33,7 +34,8 @@ void TVerolanLog::WriteText(int place, int action, const QString &info, const QS
             {"CALL log_XML_convert('XML2logpo.idn', ?, '', '', '', '', '', '')", connection.LastInsertId()});
 }
 
-/// The changed fields of the changed rows as a data packet: new values, and the old ones below them.
+/// The changed fields of the changed rows as a data packet: new values, and the old ones below them. Of a secret
+/// it tells only that it has changed.
 static QString ChangesAsXML(TClientDataSet &dataSet)
 {
     static const std::map<TUpdateStatus, QString> states = {{usInserted, "4"}, {usModified, "8"}, {usDeleted, "2"}};
@@ -55,7 +57,7 @@ static QString ChangesAsXML(TClientDataSet &dataSet)
     dataSet.ForEachChange([&](TUpdateStatus status) {
         const auto write = [&](const TField *field, const QVariant &value) {
             if (!value.isNull() && (status != usModified || field->Value() != field->OldValue()))
-                xml.writeAttribute(field->FieldName(), LogText(*field, value));
+                xml.writeAttribute(field->FieldName(), IsNeverVisible(*field) ? "***" : LogText(*field, value));
         };
         xml.writeStartElement("ROW");
         xml.writeAttribute("RowState", states.at(status));

@@ -11,6 +11,7 @@
 #include "shell/start/TDVerolan.h"
 #include "shell/user/TIUser60.h"
 
+#include "TCurtains.h"
 #include "TFAbout.h"
 #include "TNavigationPane.h"
 
@@ -19,6 +20,33 @@ using namespace std::chrono_literals;
 TModule<TFTesmarSubMain> FTesmarSubMain;
 
 static const char *const Maximized = "Windows/TFTesmarSubMain/Maximized";
+
+/// Of a right that changes the window only when it has been given.
+static std::optional<int> GivenLevel(const QString &right)
+{
+    return User->HasPlace(right) ? std::optional(User->GetLevelNoAdmin(right)) : std::nullopt;
+}
+
+/// Who is to see nothing but the foreman's desk.
+static bool IsOnlyForeman()
+{
+    return GivenLevel("Tesmar_Mistrzowka") > rlNone;
+}
+
+static bool IsOffered(int sysId)
+{
+    return IsNodeVisible(sysId) && (sysId == siMistrzowka || !IsOnlyForeman());
+}
+
+static bool IsPaneTakenAway()
+{
+    return IsOnlyForeman() || GivenLevel("Tesmar_NoHideLeftPanel") == rlNone;
+}
+
+bool TFTesmarSubMain::MaySwitchSidePanel() const
+{
+    return !IsOnlyForeman() && GivenLevel("Tesmar_NoHideLeftPanel").value_or(rlView) == rlView;
+}
 
 TFTesmarSubMain::TFTesmarSubMain()
     : TParentAppForm(QStringLiteral("TFTesmarSubMain")), FLMP(new TNavigationPane), FPage(new QLabel),
@@ -126,6 +154,7 @@ void TFTesmarSubMain::BuildMenus()
     AddAction({.Caption = "Pokaż panel wyboru",
                .Execute = [this] { SetSidePanelVisible(!IsSidePanelVisible()); },
                .Icon = "view-sidetree",
+               .Enabled = [this] { return MaySwitchSidePanel(); },
                .Checked = [this] { return IsSidePanelVisible(); }},
               options);
     AddAction({.Caption = "Czasowe chowanie panela wyboru",
@@ -165,7 +194,7 @@ void TFTesmarSubMain::FillAreaMenus()
         menu->clear();
     }
     for (const TAppNode &node : AppCenter->Nodes())
-        if (node.Menu != amNone && IsNodeVisible(node.SysId))
+        if (node.Menu != amNone && IsOffered(node.SysId))
             GroupMenu(*FAreaMenus[node.Menu - 1], node.Group)
                 .addAction(QIcon::fromTheme(node.Icon), node.Caption, this,
                            [sysId = node.SysId] { AppCenter->ExecuteSysId(sysId); });
@@ -255,19 +284,12 @@ TFormMerge *TFTesmarSubMain::FindChildForSysId(int sysId)
     return window;
 }
 
-/// Who is to see nothing but the foreman's desk.
-static bool IsOnlyForeman()
-{
-    const QString right = QStringLiteral("Tesmar_Mistrzowka");
-    return User->HasPlace(right) && User->GetLevelNoAdmin(right) > rlNone && AppCenter->Find(siMistrzowka);
-}
-
 void TFTesmarSubMain::GoHome()
 {
-    if (IsOnlyForeman())
+    if (IsOnlyForeman() && AppCenter->Find(siMistrzowka))
         return OpenSysId(siMistrzowka);
     for (const TAppNode &node : AppCenter->Nodes())
-        if (node.InPane && node.NewWindow && IsNodeVisible(node.SysId))
+        if (node.InPane && node.NewWindow && IsOffered(node.SysId))
             return OpenSysId(node.SysId);
     ChildHost()->setCurrentWidget(FPage);
 }
@@ -314,9 +336,10 @@ void TFTesmarSubMain::RightsChanged()
 {
     FLMP->Reload();
     FillAreaMenus();
-    History().Keep(IsNodeVisible);
-    if (IsOnlyForeman() || User->GetLevelNoAdmin(QStringLiteral("Tesmar_NoHideLeftPanel")) == rlNone)
-        SetSidePanelVisible(false);
+    History().Keep(IsOffered);
+    const bool wasTakenAway = std::exchange(FPaneTakenAway, IsPaneTakenAway());
+    if (FPaneTakenAway || wasTakenAway)
+        SetSidePanelVisible(!FPaneTakenAway);
     FIdle.SetMinutes(DVerolan->IdleLockMinutes());
     ShowUser();
     CloseForbidden();
@@ -331,7 +354,7 @@ void TFTesmarSubMain::CloseForbidden()
     }
     const int active = ActiveChild() ? ActiveChild()->GetSysId() : -1;
     for (const int sysId : FWindows.keys())
-        if (!IsNodeVisible(sysId))
+        if (!IsOffered(sysId))
             CloseWindow(sysId);
     if (active >= 0 && !ActiveChild())
         GoHome();
@@ -363,8 +386,11 @@ void TFTesmarSubMain::Lock()
     // Nobody takes over what another one is editing.
     const bool allowOther = !QApplication::activeModalWidget();
     bool unlocked = false;
-    while (!unlocked && isVisible()) // the program may end meanwhile, as with the desktop session
-        TApplication::Safely([&] { unlocked = DVerolan->ReLogin(allowOther); });
+    {
+        const TCurtains curtains("Aplikacja jest zablokowana");
+        while (!unlocked && isVisible()) // the program may end meanwhile, as with the desktop session
+            TApplication::Safely([&] { unlocked = DVerolan->ReLogin(allowOther); });
+    }
     FLocked = false;
     if (unlocked)
         DBScreenApp->ShowInfo(QStringLiteral("Aplikacja została odblokowana."));

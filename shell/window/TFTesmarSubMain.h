@@ -21,6 +21,7 @@ public:
     void GoHome();
     /// Until somebody proves that he may work here.
     void Lock();
+    bool MaySwitchSidePanel() const override;
 
     bool Notify(const QString &message, const QVariant &p1, const QVariant &p2) override;
 
@@ -51,6 +52,7 @@ private:
     TIdleLock FIdle;
     QTimer FPing;
     bool FLocked = false;
+    bool FPaneTakenAway = false;
 };
 
 extern TModule<TFTesmarSubMain> FTesmarSubMain;

@@ -11,7 +11,8 @@ TEST(Settings, AgreeWithTheFixedRows)
     for (const QRegularExpressionMatch &found : row.globalMatch(QString::fromUtf8(fixed.readAll())))
         rows[(found.captured(1).replace("\\\\", "\\") + '|' + found.captured(2)).toLower()] = {
             found.captured(3),
-            found.captured(4).replace("''", "'").replace("\\n", "\n").replace("\\\\", "\\") + found.captured(5)};
+            found.captured(4).replace("''", "'").replace("\\n", "\n").replace("\\r", "\r").replace("\\\\", "\\") +
+                found.captured(5)};
 
     const QMap<TSettingType, QString> kinds{{stString, "A"},  {stBool, "B"},  {stDate, "D"},
                                             {stInteger, "I"}, {stFloat, "N"}, {stMemo, "X"}};

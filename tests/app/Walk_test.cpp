@@ -236,7 +236,7 @@ TEST_F(TWalk, EveryPlaceShowsItsChooserANewCardAndAnExistingOne)
 /// A scenario is printed for the first record of its family, by the presenter that has registered for that.
 TEST_F(TWalk, EveryScenarioWhoseTemplateIsThereIsPreviewed)
 {
-    const QHash<QString, const char *> tables{{"TOWR", "TowrNg"}, {"CRM", "crm_commisions"}};
+    const QHash<QString, const char *> tables{{"TOWR", "TowrNg"}, {"CRM", "crm_commisions"}, {"KONTRAH", "kontrah"}};
     const QHash<QString, const char *> ofDefaultPresenter{{"Kelt_WAZENIE", "opng"}, {"SL_ZLEC_KOSZTOWE", "zlec"}};
     const auto scenarios =
         SqlWork->OpenQuery("SELECT s.GUID, s.Prezenter, MIN(f.FileName) AS FileName FROM rep_scenariusze s "

@@ -5,6 +5,7 @@
 #include "framework/editors/TEData.h"
 #include "platform/forms/TFormView.h"
 #include "support/TTestMain.h"
+#include "support/Waits.h"
 
 /// Editors of records, opened and filled in by keyboard alone.
 namespace TTestCard {
@@ -22,7 +23,7 @@ inline void With(const std::function<void()> &open, const std::function<void(TED
         opened = true;
         TTestUser::TurnTo(*card);
         work(*card);
-        QTest::qWait(100); // errors are shown a moment later
+        WaitForErrors();
         if (card->isVisible()) {
             TTestUser::TakePicture(*card);
             ADD_FAILURE() << "the card was left open";

@@ -61,6 +61,14 @@ void TTestUser::Meet(QDialog &dialog)
         return;
     }
     const QPointer<QDialog> open = &dialog;
+    // Its shortcuts work only once it is in front.
+    std::ignore = QTest::qWaitFor(
+        [&] {
+            return !open || !open->isVisible() || open->isActiveWindow() || QApplication::activeModalWidget() != open;
+        },
+        2000);
+    if (!open)
+        return;
     TakePicture(dialog);
     if (FAnswers.empty()) {
         ADD_FAILURE() << "nobody expected the dialog \"" << dialog.windowTitle().toStdString() << '"';

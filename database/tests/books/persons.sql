@@ -7,3 +7,10 @@ WHERE (GUID, GUID) NOT IN (SELECT grupaGUID, osobaGUID FROM grupy_osob)
 SELECT GUID, adres FROM kontakty
 WHERE osobaGUID <> '' AND osobaGUID NOT IN (SELECT GUID FROM osoby)
    OR kontrGUID <> '' AND kontrGUID NOT IN (SELECT GUID FROM kontrah);
+
+-- Skills and measures are somebody's, and of a feature that exists.
+SELECT idn, Opis FROM umiejetnosci
+WHERE GUID_Pracownika NOT IN (SELECT GUID FROM osoby) OR IdnDetalu NOT IN (SELECT idn FROM osoby_cechy);
+
+-- A leave is somebody's, and does not end before it begins.
+SELECT idn FROM plan_urlopow WHERE GUID_Pracownika NOT IN (SELECT GUID FROM osoby) OR UrlopDo < UrlopOd;

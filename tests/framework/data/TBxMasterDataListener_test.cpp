@@ -2,6 +2,7 @@
 
 #include "framework/data/JDB.h"
 #include "platform/data/TClientDataSet.h"
+#include "support/Waits.h"
 #include <QtTest/QTest>
 
 namespace {
@@ -54,7 +55,7 @@ TEST(TBxMasterDataListener, LetsTheUserScrollInPeace)
     TBxMasterDataListener listener(nullptr, &source, "GUID");
     TFrame frame;
     listener.AddListenerFrame(&frame);
-    QTest::qWait(400);
+    WaitForPause(listener);
     for (int i = 0; i < 3; ++i)
         master.Next();
     EXPECT_EQ(frame.Heard, QStringList("a"));

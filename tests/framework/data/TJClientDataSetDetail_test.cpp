@@ -2,6 +2,7 @@
 
 #include "framework/data/TFlatCDSShell.h"
 #include "framework/data/TJClientDataSetDetail.h"
+#include "support/Waits.h"
 
 #include <QTest>
 #include <QWidget>
@@ -57,7 +58,7 @@ TEST_F(TJClientDataSetDetail, DoesNotReadWhatNobodySees)
     QWidget view;
     Contacts.RegisterGridFrame(&view);
     Contractors.Next();
-    QTest::qWait(100);
+    WaitForPause(Contacts);
     EXPECT_FALSE(Follows());
     view.show();
     EXPECT_TRUE(Follows());

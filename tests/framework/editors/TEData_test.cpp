@@ -6,6 +6,7 @@
 #include "framework/forms/TDefaultDBScreenApplication.h"
 #include "platform/forms/TFormView.h"
 #include "support/TTestUser.h"
+#include "support/Waits.h"
 
 namespace {
 
@@ -172,7 +173,7 @@ TEST_F(TEData, StaysOpenWhenTheSaveIsRefused)
         Colleague.Execute(TSqlText("UPDATE kontrah SET kredyt = 700 WHERE GUID = ?", Guid));
         Answer("Kredyt własny: było \"100,00\", jest \"700,00\"\n\nJeśli mimo to", "OK");
         TTestUser::Key(card, Qt::Key_F10, Qt::ControlModifier);
-        QTest::qWait(50);
+        WaitForErrors();
         EXPECT_TRUE(card.isVisible());
         EXPECT_EQ(Shell["kredyt"]->AsInteger(), 5000) << "what was typed stays";
 

@@ -10,6 +10,7 @@
 #include "platform/data/TSQLConnection.h"
 #include "support/TTestServer.h"
 #include "support/TTestUser.h"
+#include "support/Waits.h"
 
 namespace {
 
@@ -155,8 +156,7 @@ TEST_F(TEFilters, WhatIsNoValueKeepsTheDialogOpen)
         TTestUser::Press(dialog, "OK");
         EXPECT_TRUE(dialog.isVisible());
         TTestUser::Key(dialog, Qt::Key_Down, Qt::ControlModifier);
-        QTest::qWait(200);
-        EXPECT_TRUE(TTestUser::Sees(dialog, "„1o” to nie jest liczba"));
+        EXPECT_SOON(TTestUser::Sees(dialog, "„1o” to nie jest liczba"));
         TTestUser::Key(dialog, Qt::Key_Escape);
     }));
     EXPECT_FALSE(Filters.Filters.HasActive());

@@ -5,6 +5,7 @@
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TDataSource.h"
 #include "support/TTestUser.h"
+#include "support/Waits.h"
 #include <QVariantList>
 #include <QtTest/QTest>
 
@@ -30,7 +31,7 @@ struct TSrchEdit : testing::Test
     QString After(const char *typed)
     {
         QTest::keyClicks(Edit, typed);
-        QTest::qWait(250);
+        WaitForPause(*Search);
         return Shown();
     }
     QString Shown() const
@@ -78,8 +79,7 @@ TEST_F(TSrchEdit, ServesTheSearchDialog)
 {
     TTestUser user;
     user.Expect([this](QDialog &dialog) {
-        QTest::qWait(250);
-        EXPECT_EQ(Persons["nazwisko"]->AsString(), "Kowalczyk");
+        EXPECT_SOON(Persons["nazwisko"]->AsString() == "Kowalczyk");
         TTestUser::TakePicture(dialog);
         QTest::keyClicks(dialog.focusWidget(), "owals");
         TTestUser::Press(dialog, "OK");

@@ -6,6 +6,7 @@
 #include "framework/data/JDB.h"
 #include "framework/forms/TDefaultDBScreenApplication.h"
 #include "support/TTestUser.h"
+#include "support/Waits.h"
 
 #include <QtTest/QTest>
 
@@ -53,7 +54,7 @@ TEST_F(TFRAggregatesTest, RowsAreCheckedAndSumsSortedBesideTheList)
     EXPECT_EQ((QList<int>{0}), Contractors.CheckedRows());
     EXPECT_NE(first, Contractors.KeyValue());
 
-    QTest::qWait(300); // the sums follow
+    EXPECT_SOON(sums.AllText().contains(" | zazn.: "));
     EXPECT_TRUE(sums.AllText().startsWith("Limit"));
     EXPECT_EQ(2, sums.AllText().count(" | zazn.: "));
     EXPECT_TRUE(TTestUser::Sees(sums, "Pozycji: <b>60</b>, zaznaczonych: <b>1</b>"));

@@ -6,6 +6,7 @@
 #include "masterdata/addresses/E_GeoSearch.h"
 #include "platform/forms/TFormView.h"
 #include "support/TTestMasterdata.h"
+#include "support/Waits.h"
 
 namespace {
 
@@ -31,7 +32,7 @@ TEST_F(TFRgeo_int, AnAddressIsFoundWhileItIsTyped)
         Enter(dialog, "geo_int_miejsca_ID", "Gnie");
         Enter(dialog, "geo_int_adresy_ID", "Kolej");
         Enter(dialog, "NrPos", "7");
-        EXPECT_TRUE(TTestUser::Sees(dialog, "ul. Kolejowa 7, 62-200 Gniezno"));
+        EXPECT_SOON(TTestUser::Sees(dialog, "ul. Kolejowa 7, 62-200 Gniezno"));
         TTestUser::TakePicture(dialog);
         TTestUser::Press(dialog, "OK");
     });
@@ -69,7 +70,7 @@ TEST_F(TFRgeo_int, TheFirstTownOfACountryNeedsAName)
     Person.Expect([&](QDialog &dialog) {
         Person.Expect([](QDialog &message) { TTestUser::Press(message, "OK"); });
         TTestUser::Press(dialog, "OK");
-        QTest::qWait(50);
+        WaitForErrors();
         EXPECT_TRUE(dialog.isVisible());
         TTestUser::Press(dialog, "Anuluj");
     });

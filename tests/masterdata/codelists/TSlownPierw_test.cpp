@@ -15,6 +15,7 @@
 #include "support/TTestKeys.h"
 #include "support/TTestLogin.h"
 #include "support/TTestModules.h"
+#include "support/Waits.h"
 
 namespace {
 
@@ -248,7 +249,7 @@ TEST_F(TSlownPierw, KeyWords)
     User.Expect([this](QDialog &dialog) {
         ExpectText("zajmują razem 301 znaków");
         TTestUser::Press(dialog, "OK");
-        QTest::qWait(50);
+        WaitForErrors();
         EXPECT_TRUE(dialog.isVisible());
         TTestUser::Press(dialog, "Anuluj");
     });

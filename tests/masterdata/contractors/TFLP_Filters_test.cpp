@@ -92,7 +92,7 @@ TEST(TFLP_Filters, AFilterSavedUnderANameIsThereAtTheNextWorkstation)
     auto *const views = next.List->findChild<TFLP_Filters *>()->findChild<QListWidget *>();
     const auto saved = views->findItems("Firmy stalowe", Qt::MatchExactly);
     ASSERT_EQ(saved.size(), 1);
-    QTest::qWait(300); // the details are read, too
+    QCoreApplication::processEvents();
     TTestUser::TakePicture(next.Window());
     views->setCurrentItem(saved.first());
     views->setFocus();

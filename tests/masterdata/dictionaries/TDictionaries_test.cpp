@@ -9,6 +9,7 @@
 #include "shell/start/TDVerolan.h"
 #include "support/TTestCard.h"
 #include "support/TTestMasterdata.h"
+#include "support/Waits.h"
 
 namespace {
 
@@ -54,6 +55,16 @@ TEST_F(TDictionaries, RowsAreKeptInTheirWindow)
                                        int(siJednostki), number}),
               "2,5,5,4,5")
         << "made, changed and deleted, under the number that the server gave";
+}
+
+TEST_F(TDictionaries, AnAllergenIsCalledByItsValue)
+{
+    TTestMain main(AppCenter->Find(siAlergeny)->NewWindow());
+    TTestCard::With(main, Qt::Key_N, [](TEData &card) {
+        TTestCard::Enter(card, "Value", "kiwi");
+        TTestCard::Save(card);
+    });
+    EXPECT_EQ(SqlWork->GetStringValue("SELECT DisplayValue FROM slowniki_pierwotne WHERE `Value` = 'kiwi'"), "kiwi");
 }
 
 TEST_F(TDictionaries, ARenamedKeyStandsInTheListOnce)
@@ -108,7 +119,7 @@ TEST_F(TDictionaries, RowsInUseStay)
         TTestUser::Press(dialog, "OK");
     });
     TTestUser::Key(main, Qt::Key_D, Qt::ControlModifier);
-    QTest::qWait(100);
+    WaitForErrors();
     EXPECT_TRUE(Shell(siJednostki).Locate("Nazwa", "szt"));
     EXPECT_EQ(SqlWork->GetIntegerValue("SELECT COUNT(*) FROM Jednostki WHERE Nazwa = 'szt'"), 1);
 }
@@ -139,7 +150,7 @@ TEST_F(TDictionaries, AColleagueWasFaster)
         TTestCard::Enter(card, "Opis", "komplet części");
         Person.Expect([](QDialog &dialog) { TTestUser::Press(dialog, "OK"); });
         TTestCard::Save(card);
-        QTest::qWait(100);
+        WaitForErrors();
         EXPECT_TRUE(card.isVisible()) << "what was typed is still there";
         Person.Expect([](QDialog &dialog) { TTestUser::Press(dialog, "Nie"); });
         card.close();

@@ -66,7 +66,7 @@ protected:
                 auto *const pages = card->findChild<QTabWidget *>();
                 for (int page = 0; page < pages->count(); ++page) {
                     pages->setCurrentIndex(page);
-                    QTest::qWait(20);
+                    QCoreApplication::processEvents();
                     const QString name = QString("%1-%2x%3.png").arg(card->GetStoredId()).arg(page + 1).arg(scale);
                     card->grab().save(qEnvironmentVariable("TEST_PICTURES") + "/" + name);
                 }
@@ -84,6 +84,12 @@ protected:
 
 TEST_F(TEditors, Persons)
 {
+    User.Expect([](QDialog &wizard) {
+        TTestUser::Key(wizard, Qt::Key_Return);
+        TTestUser::Type(wizard, "Czapla");
+        TTestUser::Key(wizard, Qt::Key_Return);
+        TTestUser::Press(wizard, "Zakończ");
+    });
     GoRound(siHR, {{"Nazwisko", "Żuraw"}, {"Imie1", "Helena"}}, "NazwiskoImie");
 }
 

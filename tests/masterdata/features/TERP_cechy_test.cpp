@@ -9,6 +9,7 @@
 #include "support/TTestKeys.h"
 #include "support/TTestLogin.h"
 #include "support/TTestModules.h"
+#include "support/Waits.h"
 
 namespace {
 
@@ -68,7 +69,7 @@ TEST_F(TERP_cechy, FeaturesOfGoods)
         TTestUser::TakePicture(dialog);
         User.Expect([](QDialog &warning) { TTestUser::Press(warning, "OK"); });
         TTestUser::Press(dialog, "OK");
-        QTest::qWait(50);
+        WaitForErrors();
         ASSERT_TRUE(dialog.isVisible()) << "one colour must be chosen";
         TTestUser::TurnTo(dialog);
         grid->setFocus();
@@ -84,7 +85,7 @@ TEST_F(TERP_cechy, FeaturesOfGoods)
             EXPECT_THROW(rows["Value"]->SetValue(wrong), EError);
         rows["Value"]->SetValue("12,5");
         rows.Post();
-        QTest::qWait(10);
+        WaitForErrors();
         TTestUser::TakePicture(dialog);
         TTestUser::Press(dialog, "OK");
     });

@@ -10,6 +10,7 @@
 #include "support/TTestKeys.h"
 #include "support/TTestLogin.h"
 #include "support/TTestModules.h"
+#include "support/Waits.h"
 
 namespace {
 
@@ -193,7 +194,7 @@ TEST_F(TArea_Nodes, LocationOfAContractor)
         User.Expect([agreed](QDialog &dialog) {
             dialog.findChildren<TFormView *>().last()->GoTo("geo_int_miejsca_ID");
             TTestUser::Type(dialog, "Gniezno");
-            QTest::qWait(500); // the register is searched a moment later
+            WaitForPause(dialog); // the register is searched a moment later
             TTestUser::Key(dialog, Qt::Key_Tab);
             TTestUser::TakePicture(dialog);
             TTestUser::Press(dialog, agreed ? "OK" : "Anuluj");

@@ -3,6 +3,7 @@
 #include "shell/window/TFTesmarSubMain.h"
 
 #include "framework/data/SqlWork.h"
+#include "framework/forms/TActionCore.h"
 #include "framework/lists/TFDBChild.h"
 #include "framework/props/IEventLog.h"
 #include "framework/props/IUser.h"
@@ -209,6 +210,52 @@ TEST_F(TFTesmarSubMain, BehindTheLockItIsWhoeverComesBack)
     EXPECT_FALSE(contractors);
     EXPECT_EQ(InFront(), siHR);
     EXPECT_TRUE(TTestUser::Sees(*FTesmarSubMain, "Piotr Wójcik"));
+}
+
+TEST_F(TFTesmarSubMain, NothingCanBeReadBehindTheLock)
+{
+    const TProgram program("biuro");
+    QLabel viewer("Cena zakupu: 12,50", FTesmarSubMain.operator->(), Qt::Tool);
+    viewer.setWindowTitle("HALMET");
+    viewer.resize(400, 300);
+    viewer.show();
+    Person.Expect([&](QDialog &dialog) {
+        const QImage main = FTesmarSubMain->grab().toImage(), small = viewer.grab().toImage();
+        AppCenter->ExecuteSysId(siTowary);
+        viewer.setText("Cena zakupu: 99,99");
+        EXPECT_EQ(FTesmarSubMain->grab().toImage(), main) << "whatever is behind it, it looks the same";
+        EXPECT_EQ(viewer.grab().toImage(), small);
+        EXPECT_EQ(viewer.windowTitle(), "Aplikacja jest zablokowana");
+        TTestUser::Type(dialog, "Przyklad-2026");
+        TTestUser::Press(dialog, "OK");
+    });
+    Person.Expect([](QDialog &dialog) { TTestUser::Press(dialog, "OK"); });
+    FTesmarSubMain->Lock();
+    EXPECT_EQ(viewer.windowTitle(), "HALMET");
+    EXPECT_TRUE(viewer.children().isEmpty());
+}
+
+TEST_F(TFTesmarSubMain, AForemanHasNothingButHisDesk)
+{
+    const TProgram program("mistrz");
+    const auto mayShowPane = [] {
+        const auto actions = FTesmarSubMain->Menu("&Opcje")->actions();
+        QAction *const show = *std::ranges::find(actions, QString("Pokaż panel wyboru"), &QAction::text);
+        static_cast<TActionCore *>(show)->Refresh();
+        return show->isEnabled();
+    };
+    SetLevel("Tesmar_Mistrzowka", 1);
+    for (const char *const area : {"Ew&idencja", "Słow&niki"})
+        EXPECT_FALSE(FTesmarSubMain->Menu(area)->menuAction()->isVisible()) << area;
+    EXPECT_NE(InFront(), siKontrahent);
+    EXPECT_FALSE(FTesmarSubMain->History().CanBack());
+    EXPECT_FALSE(FTesmarSubMain->IsSidePanelVisible());
+    EXPECT_FALSE(mayShowPane());
+
+    SetLevel("Tesmar_Mistrzowka", 0);
+    EXPECT_TRUE(Entries().contains("Kartoteka towarów i usług"));
+    EXPECT_TRUE(FTesmarSubMain->IsSidePanelVisible());
+    EXPECT_TRUE(mayShowPane());
 }
 
 TEST_F(TFTesmarSubMain, EndsWithTheDesktopEvenWhenLocked)

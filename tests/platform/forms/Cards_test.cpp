@@ -25,7 +25,7 @@ protected:
             for (int page = 0; page < pages->count(); ++page) {
                 pages->setCurrentIndex(page);
                 view.resize(width ? QSize(width, 900) : view.sizeHint());
-                QTest::qWait(1);
+                QCoreApplication::processEvents();
                 if (const QString folder = qEnvironmentVariable("TEST_PICTURES"); !folder.isEmpty())
                     view.grab().save(QString("%1/%2-%3-%4.png").arg(folder, name).arg(page + 1).arg(size));
             }

@@ -1,5 +1,8 @@
 #include "platform/forms/TApplication.h"
 
+#include <QMessageBox>
+#include <QToolTip>
+
 #include "platform/data/EError.h"
 
 namespace {
@@ -45,6 +48,34 @@ TEST_F(TApplication, ShowsErrorsOfButtonsMenusAndTimers)
 
     Shown.sort();
     EXPECT_EQ(Shown, (QStringList{"Menu", "Przycisk", "Zegar"}));
+}
+
+TEST_F(TApplication, DataIsNeverReadAsMarkup)
+{
+    const QString name = "<b>Stal</b><img src=x width=900 height=900>";
+    QWidget card;
+    auto *const column = new QVBoxLayout(&card);
+    auto *const early = new QLabel(name), *const late = new QLabel, *const meant = new QLabel(name);
+    meant->setTextFormat(Qt::RichText);
+    column->addWidget(early);
+    column->addWidget(late);
+    card.show();
+    late->setText(name);
+    EXPECT_LT(card.sizeHint().height(), 900);
+    column->addWidget(meant);
+    EXPECT_GE(meant->sizeHint().height(), 900);
+
+    QMessageBox message(QMessageBox::Warning, {}, name);
+    message.setInformativeText(name);
+    message.show();
+    EXPECT_LT(message.sizeHint().height(), 900);
+
+    QToolTip::showText({}, name, &card);
+    const QWidgetList windows = QApplication::topLevelWidgets();
+    const auto tip = std::ranges::find(windows, Qt::ToolTip, &QWidget::windowType);
+    ASSERT_NE(tip, windows.end());
+    EXPECT_LT((*tip)->height(), 900);
+    QToolTip::hideText();
 }
 
 TEST_F(TApplication, AWindowThatCannotBePaintedTellsOnce)

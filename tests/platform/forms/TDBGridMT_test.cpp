@@ -4,6 +4,7 @@
 #include "platform/data/TDataSource.h"
 #include "platform/forms/TTitleHeader.h"
 #include "support/TTestUser.h"
+#include "support/Waits.h"
 
 #include <QVariantList>
 #include <QtTest/QTest>
@@ -154,8 +155,9 @@ TEST(TDBGridMT, ColumnsKeepWhatTheUserMadeOfThem)
 {
     TSheet sheet;
     QHeaderView &titles = *sheet.Grid.horizontalHeader();
+    const int before = sheet.Rows["towar"]->DisplayWidth();
     titles.resizeSection(0, 300);
-    QTest::qWait(400);
+    EXPECT_SOON(sheet.Rows["towar"]->DisplayWidth() != before);
     const int characters = sheet.Rows["towar"]->DisplayWidth();
     EXPECT_NEAR(characters * sheet.Grid.fontMetrics().horizontalAdvance('0'), 300, 20);
     titles.moveSection(0, 2);

@@ -4,6 +4,7 @@
 #include <QTemporaryDir>
 
 #include "framework/forms/TextFiles.h"
+#include "platform/data/EError.h"
 #include "reports/querysets/TFRPivot10.h"
 #include "reports/querysets/TSQBStrings.h"
 #include "support/TTestLogin.h"
@@ -106,4 +107,20 @@ end)");
         EXPECT_EQ(total(), "60");
         TTestUser::TakePicture(window);
     });
+}
+
+TEST(F_DBCSQDBExecute, OnlyAdministratorsRunFilesOfTheirOwn)
+{
+    const QTemporaryDir folder;
+    const QString offered = TSQBStrings().FileName(0), own = folder.filePath("Moje.SQD");
+    ASSERT_TRUE(QFile::copy(offered, own));
+    const QString reports = QFileInfo(offered).path();
+    {
+        TTestLogin clerk("biuro");
+        EXPECT_NO_THROW(TSqdbExecutorPresenter{offered});
+        EXPECT_THROW(ExecuteQuerySetWindow(own), EError);
+        EXPECT_THROW(ExecuteQuerySetWindow(reports + '/' + QDir(reports).relativeFilePath(own)), EError);
+    }
+    TTestLogin administrator;
+    EXPECT_NO_THROW(TSqdbExecutorPresenter{own});
 }

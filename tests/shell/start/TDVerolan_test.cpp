@@ -64,11 +64,11 @@ TEST_F(TDVerolan, ThePersonAtTheKeyboardMayChange)
     EXPECT_FALSE(DVerolan->ReLogin(true));
     EXPECT_EQ(User->GetLogin(), "biuro");
 
-    const int before = User->GetLevel("receptury|poziom");
+    const int before = User->GetLevel("Tesmar_Kolie_NDE");
     Unlock("mistrz", "Przyklad-2026");
     EXPECT_TRUE(DVerolan->ReLogin(true));
     EXPECT_EQ(User->GetFullName(), "Piotr Wójcik");
-    EXPECT_GT(User->GetLevel("receptury|poziom"), before);
+    EXPECT_GT(User->GetLevel("Tesmar_Kolie_NDE"), before);
     EXPECT_EQ(SqlWork->GetStringValue("SELECT @session.CurrOsobaGUID"), User->GetUserGUID());
     EXPECT_EQ(SqlWork->GetStringValue("SELECT GROUP_CONCAT(useridn, czynnosc ORDER BY idn DESC) FROM "
                                       "(SELECT * FROM log ORDER BY idn DESC LIMIT 3) l"),
@@ -140,6 +140,10 @@ TEST_F(TDVerolan, TheCompanyIsKnown)
 
 TEST_F(TDVerolan, AGroupOfDocumentsWithoutARightMayBeEdited)
 {
+    EXPECT_EQ(DVerolan->DocumentGroupLevel(14), 0) << "but only by whom the unnamed is allowed";
+    TTestServer::Instance().Administer(
+        "REPLACE INTO uprawnienia (osobaguid, miejsce, poziom) VALUES ('BIURO', '*', 5)");
+    DVerolan->RefreshModel();
     EXPECT_EQ(DVerolan->DocumentGroupLevel(14), 4);
     TTestServer::Instance().Administer(
         {"REPLACE INTO uprawnienia (osobaguid, miejsce, poziom) VALUES (?, 'opng|rodzaj|KS', 2)", User->GetUserGUID()});

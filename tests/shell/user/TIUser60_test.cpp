@@ -58,6 +58,9 @@ protected:
 TEST_F(TIUser60, HisOwnLevelBeatsHisGroupsAndTheHighestGroupWins)
 {
     User.ReloadRights();
+    EXPECT_EQ(User.GetLevel("Test|prawo"), 0) << "a right that a later version brings";
+    TTestServer::Instance().Administer("DELETE FROM uprawnienia WHERE miejsce = '*'");
+    User.ReloadRights();
     EXPECT_EQ(User.GetLevel("Test|prawo"), 5) << "nothing is said about it";
     EXPECT_FALSE(User.HasPlace("Test|prawo"));
     Give(Group("BIURO"), 2);

@@ -1,0 +1,63 @@
+#include "TBench.h"
+
+#include "framework/data/SqlWork.h"
+#include "masterdata/codelists/D_SlownPierw.h"
+#include "masterdata/contractors/C_Kontrahent.h"
+#include "platform/data/TSQLDataSet.h"
+#include "platform/data/TSqlResult.h"
+
+namespace {
+
+/// What the list needs of the program.
+struct TRegister
+{
+    TRegister()
+    {
+        Connection.SetParams(BenchParams());
+        Connection.Open();
+        SqlWork->SetConnection(&Connection);
+        DSlownPierw.Create();
+        List.emplace();
+    }
+    ~TRegister()
+    {
+        List.reset();
+        DSlownPierw.Destroy();
+        SqlWork->SetConnection(Former);
+    }
+
+    TSQLConnection *const Former = SqlWork->GetConnection();
+    TSQLConnection Connection;
+    std::optional<TShlKontrah> List;
+};
+
+/// Sorted, with the sums below it.
+double Ours()
+{
+    TRegister company;
+    return Milliseconds([&] {
+        company.List->Reopen();
+        for (const TAggregateField *const sum : company.List->GetDataSet()->AggregateFields())
+            sum->Value();
+    });
+}
+
+/// Those of its columns that the table has, as they stand there.
+double Reference()
+{
+    TRegister company;
+    company.List->Reopen();
+    const QString read = company.List->GetSQL().ToString();
+    QList<TSqlText> columns;
+    const auto table = SqlWork->OpenQuery("SELECT * FROM kontrah LIMIT 0");
+    for (const TField *const column : table->Fields())
+        if (company.List->FindField(column->FieldName()) &&
+            !read.contains("NULL) AS `" + column->FieldName() + '`', Qt::CaseInsensitive))
+            columns += TSqlText::Name(column->FieldName());
+    return Milliseconds(
+        [&] { company.Connection.Select("SELECT " + TSqlText::Joined(columns, ", ") + " FROM kontrah"); });
+}
+
+const TBench Opening("opening the list of 50,000 contractors, ms", 3, Ours, Reference);
+
+} // namespace

@@ -1,0 +1,248 @@
+"""Settings that the whole company shares, its own data, rates of VAT and kinds of documents."""
+
+import re
+from collections import namedtuple
+from decimal import Decimal
+
+from .commands import (CREATED, SETTINGS, Refusal, command, containing, day, find, fraction, hour, is_mail, line, said,
+                       show, simple, sql, whole_number, yes_or_no)
+
+ROOT = "Ovra\\SYSTEM\\VEROLAN"
+OWN_DATA = "DaneFirmy/"
+Kind = namedtuple("Kind", "caption column read shown")
+# By IReg.IdVal. Pictures are not typed.
+KINDS = {
+    "1": Kind("tekst", "ValueA", str, "ValueA"),
+    "3": Kind("liczba całkowita", "ValueI", whole_number, "ValueI"),
+    "5": Kind("tak/nie", "ValueB", yes_or_no, "IF(ValueB, 'tak', 'nie')"),
+    "6": Kind("liczba", "ValueN", fraction, "REPLACE(ValueN, '.', ',')"),
+    "9": Kind("data", "ValueD", day, "ValueD"),
+    "10": Kind("godzina", "ValueT", hour, "ValueT"),
+    "16": Kind("długi tekst", "ValueX", str, "ValueX"),
+}
+Setting = namedtuple("Setting", "key name kind value")
+
+
+def settings(company):
+    """By name: the path below the program's own and the key, and after them the year of a value that has one."""
+    values = " ".join(f"WHEN {number} THEN {kind.shown}" for number, kind in KINDS.items())
+    rows = company.rows(f"""
+        SELECT GUID, CONCAT(CONCAT_WS('/', NULLIF(REPLACE(SUBSTRING(idpath, ?), '\\\\', '/'), ''), idkey),
+                            IF(Rok, CONCAT('@', Rok), '')) AS name,
+               IdVal, REPLACE(IFNULL(CASE IdVal {values} END, ''), '\\r', ' ')
+        FROM IReg WHERE LOCATE(?, CONCAT(idpath, '\\\\')) = 1 ORDER BY name""", len(ROOT) + 2, ROOT + "\\")
+    return {name: Setting(key, name, KINDS[kind], value) for key, name, kind, value in rows if kind in KINDS}
+
+
+def store(setting, value):
+    return sql(f"UPDATE IReg SET {setting.kind.column} = ? WHERE GUID = ?", value, setting.key)
+
+
+@command("ustawienia [FRAGMENT]")
+def list_settings(company, fragment=""):
+    """Ustawienia wspólne dla całej firmy."""
+    show(("Ustawienie", "Rodzaj", "Wartość"), containing(fragment, [
+        (name, setting.kind.caption, setting.value) for name, setting in settings(company).items()
+        if not name.startswith(OWN_DATA)]))
+
+
+@command("ustaw USTAWIENIE WARTOŚĆ")
+def set_setting(company, name, typed):
+    """Zmienia ustawienie."""
+    setting = find("ustawienia", name, settings(company))
+    if setting.name.startswith(OWN_DATA):
+        return own_data(company, setting.name.removeprefix(OWN_DATA), typed)
+    company.change(store(setting, setting.kind.read(typed)), f"{setting.name}: „{setting.value}” → „{typed}”.",
+                   SETTINGS, "IReg", setting.key)
+
+
+# ---- The company's own data
+
+def check_digit(digits, weights):
+    return sum(int(digit) * weight for digit, weight in zip(digits, weights)) % 11
+
+
+def is_nip(digits):
+    return re.fullmatch(r"[0-9]{10}", digits) and check_digit(digits, (6, 5, 7, 2, 3, 4, 5, 6, 7)) == int(digits[-1])
+
+
+def is_regon(digits):
+    weights = {9: (8, 9, 2, 3, 4, 5, 6, 7), 14: (2, 4, 8, 5, 0, 9, 7, 3, 6, 1, 2, 4, 8)}.get(len(digits))
+    return weights and re.fullmatch(r"[0-9]+", digits) and check_digit(digits, weights) % 10 == int(digits[-1])
+
+
+def is_account(number):
+    iban = number.upper() if number[:2].isalpha() else "PL" + number
+    return (re.fullmatch(r"PL[0-9]{26}|(?!PL)[A-Z]{2}[0-9]{2}[A-Z0-9]{11,30}", iban)
+            and int("".join(str(int(sign, 36)) for sign in iban[4:] + iban[:4])) % 97 == 1)
+
+
+def bare(check):
+    return lambda typed: check(re.sub(r"[\s-]", "", typed))
+
+
+# What a field must be unless it is empty.
+RULES = {
+    "NIP": (bare(is_nip), "poprawnym numerem NIP"),
+    "REGON": (bare(is_regon), "poprawnym numerem REGON"),
+    "KRS": (re.compile(r"[0-9]{10}").fullmatch, "numerem KRS (10 cyfr)"),
+    "Numer_konta": (bare(is_account), "poprawnym numerem rachunku"),
+    "Kod_poczt": (re.compile(r"[0-9]{2}-[0-9]{3}").fullmatch, "kodem pocztowym (00-000)"),
+    "OurMail": (is_mail, "adresem e-mail"),
+}
+TOWNS = "SELECT NazwaMiasta, idn FROM Miasta"
+TAX_OFFICES = "SELECT nazwa, GUID FROM US"
+# Fields that hold the key of a dictionary's row; people give and see its name.
+DICTIONARIES = {
+    "Kraj": "SELECT NAZWA, idn_kraju FROM Kraje",
+    "Miasto": TOWNS,
+    "Poczta": TOWNS,
+    "Wojewodztwo": "SELECT nazwa, idn FROM wojewodztwa",
+    "Powiat": "SELECT powiat, idn FROM powiaty",
+    "Gmina": "SELECT Gmina, idn FROM gminy",
+    "Bank": "SELECT CONCAT_WS(' ', nazwa, NULLIF(oddzial, '')), GUID FROM bankidef",
+    "Urzad_skarbowy": TAX_OFFICES,
+    "Urzad_skarbowy_zlec_obc": TAX_OFFICES,
+}
+
+
+def own_value(company, field, setting):
+    if field not in DICTIONARIES:
+        return setting.value
+    return {key: name for name, key in company.rows(DICTIONARIES[field])}.get(setting.value, "")
+
+
+def store_own(company, field, setting, typed):
+    if field in ("Pelna_nazwa", "Nazwa_skrocona"):
+        return store(setting, line(typed, field, 255))
+    if field in RULES and typed and not RULES[field][0](typed):
+        raise Refusal(f"„{typed}” nie jest {RULES[field][1]}.")
+    if field not in DICTIONARIES:
+        return store(setting, setting.kind.read(typed))
+    if not typed:
+        return store(setting, 0 if setting.kind.read is whole_number else "")
+    names = dict(company.rows(DICTIONARIES[field]))
+    # A new company knows no towns yet, and its own must come from somewhere.
+    if DICTIONARIES[field] == TOWNS and simple(typed) not in map(simple, names):
+        return (sql("INSERT INTO Miasta (NazwaMiasta) VALUES (?)", line(typed, field, 100))
+                + sql("UPDATE IReg SET ValueI = LAST_INSERT_ID() WHERE GUID = ?", setting.key))
+    return store(setting, find(f"w słowniku ({field}) nazwy", typed, names))
+
+
+@command("firma [POLE WARTOŚĆ]")
+def own_data(company, field=None, typed=None):
+    """Dane własnej firmy na wydrukach: pokazuje wszystkie albo zmienia jedno pole.
+    Kraj, województwo, bank i urząd podaje się nazwą ze słownika; nieznane miasto jest do niego dopisywane."""
+    fields = {name.removeprefix(OWN_DATA): setting for name, setting in settings(company).items()
+              if name.startswith(OWN_DATA)}
+    if field is not None:
+        setting = find("pola", field, fields)
+        field = setting.name.removeprefix(OWN_DATA)
+        fields = {field: setting}
+    if typed is None:
+        return show(("Pole", "Wartość"), [(name, own_value(company, name, fields[name])) for name in fields])
+    company.change(store_own(company, field, setting, typed),
+                   f"Dane firmy, {field}: „{own_value(company, field, setting)}” → „{typed}”.",
+                   SETTINGS, "IReg", setting.key)
+
+
+# ---- VAT
+
+Rate = namedtuple("Rate", "key name caption percent offered letter")
+OF_RATE = " WHERE country_code = 'PL' AND ID = ?"
+
+
+def rates(company):
+    """In the order in which the program offers them: the first one that is offered is the default."""
+    rows = company.rows("SELECT ID, shortname, name, `Value` * 100, visible AND NOT not_used, IDFiskalny FROM erp_vat "
+                        "WHERE country_code = 'PL' ORDER BY IdOrder")
+    return [Rate(int(key), name, caption, Decimal(percent), offered == "1", letter)
+            for key, name, caption, percent, offered, letter in rows]
+
+
+def order(rates_in_order):
+    return "".join(sql("UPDATE erp_vat SET IdOrder = ?" + OF_RATE, f"{place:02}", rate.key)
+                   for place, rate in enumerate(rates_in_order, 1))
+
+
+def offer(known, rate, typed):
+    wanted = yes_or_no(typed)
+    if not wanted and not any(other.offered for other in known if other != rate):
+        raise Refusal("Co najmniej jedna stawka musi być w użyciu.")
+    return sql("UPDATE erp_vat SET visible = ?, not_used = 0" + OF_RATE, wanted, rate.key)
+
+
+def make_default(known, rate, typed):
+    if not yes_or_no(typed):
+        raise Refusal("Wskaż stawkę, która ma być domyślna zamiast tej.")
+    return offer(known, rate, typed) + order([rate, *(other for other in known if other != rate)])
+
+
+def set_letter(known, rate, typed):
+    if not re.fullmatch(r"[A-G]?", typed):
+        raise Refusal("Stawka ma w drukarce fiskalnej literę od A do G albo żadnej (\"\").")
+    for other in known:
+        if typed and other != rate and other.letter == typed:
+            raise Refusal(f"Literę {typed} ma stawka {other.name}.")
+    return sql("UPDATE erp_vat SET IDFiskalny = ?" + OF_RATE, typed, rate.key)
+
+
+@command("vat")
+def list_rates(company):
+    """Stawki VAT."""
+    known = rates(company)
+    default = next((rate for rate in known if rate.offered), None)
+    show(("Stawka", "Nazwa", "W użyciu", "Domyślna", "Litera"),
+         [(rate.name, rate.caption, said(rate.offered), "tak" * (rate == default), rate.letter) for rate in known])
+
+
+@command("stawka STAWKA uzywana|domyslna|litera WARTOŚĆ")
+def set_rate(company, name, feature, typed):
+    """Zmienia stawkę VAT, np. „stawka 8 domyslna tak”. Procentu się nie zmienia, bo stoi na dokumentach."""
+    known = rates(company)
+    rate = find("stawki", name.rstrip(" %").replace(".", ","), {rate.name.rstrip(" %"): rate for rate in known})
+    change = find("cechy", feature, {"uzywana": offer, "domyslna": make_default, "litera": set_letter})
+    company.change(change(known, rate, typed), f"Stawka VAT {rate.name}, {feature}: {typed}.",
+                   SETTINGS, "erp_vat", rate.key)
+
+
+@command("nowa-stawka PROCENT")
+def add_rate(company, typed):
+    """Dodaje stawkę VAT."""
+    percent, known = Decimal(fraction(typed.rstrip(" %"))), rates(company)
+    if not 0 < percent < 100 or percent != round(percent, 2):
+        raise Refusal("Stawka to liczba między 0 a 100, najwyżej z dwiema cyframi po przecinku.")
+    text = f"{percent.normalize():f}".replace(".", ",")
+    if any(rate.percent == percent for rate in known):
+        raise Refusal(f"Stawka {text} % już jest. Włącza ją polecenie „stawka {text} uzywana tak”.")
+    # Numbers below 100 are left to rates that come with the program.
+    rate = Rate(max(99, *(rate.key for rate in known)) + 1, f"{text} %", f"Stawka {text}%", percent, True, "")
+    company.change(sql("INSERT INTO erp_vat (country_code, ID, `Value`, name, shortname, visible) "
+                       "VALUES ('PL', ?, ?, ?, ?, 1)", rate.key, f"{percent / 100:f}", rate.caption, rate.name)
+                   + order([*known, rate]), f"Dodano stawkę VAT {rate.name}.", SETTINGS, "erp_vat", rate.key, CREATED)
+
+
+# ---- Kinds of documents
+
+def document_kinds(company):
+    return company.rows("SELECT rodzaj, nazwa, IF(valid, 'tak', 'nie'), opis FROM operdoc ORDER BY grupa, rodzaj")
+
+
+@command("dokumenty [FRAGMENT]")
+def list_document_kinds(company, fragment=""):
+    """Rodzaje dokumentów."""
+    show(("Numer", "Symbol", "W użyciu", "Nazwa"), containing(fragment, document_kinds(company)))
+
+
+@command("dokument NUMER|SYMBOL tak|nie")
+def use_document_kind(company, name, answer):
+    """Włącza rodzaj dokumentu albo ukrywa go w całym programie."""
+    kinds = document_kinds(company)
+    number, symbol, old, caption = find("rodzaju dokumentu", name,
+                                        {kind[0 if name.isdigit() else 1]: kind for kind in kinds})
+    namesakes = [kind[0] for kind in kinds if kind[1] == symbol]
+    if not name.isdigit() and len(namesakes) > 1:
+        raise Refusal(f"Symbol {symbol} ma kilka rodzajów. Podaj numer: {', '.join(namesakes)}.")
+    wanted = yes_or_no(answer)
+    company.change(sql("UPDATE operdoc SET valid = ? WHERE rodzaj = ?", wanted, int(number)),
+                   f"Dokument {symbol} ({caption}), w użyciu: {old} → {said(wanted)}.", SETTINGS, "operdoc", number)

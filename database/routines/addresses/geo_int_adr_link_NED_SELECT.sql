@@ -1,0 +1,20 @@
+-- The addresses of a record that serve one purpose.
+
+DELIMITER //
+
+CREATE OR REPLACE PROCEDURE geo_int_adr_link_NED_SELECT(p_action varchar(100), p_object_guid varchar(38), p3 varchar(255),
+                                                        p4 varchar(255), p5 varchar(255), p6 varchar(255),
+                                                        p7 varchar(255), p8 varchar(255))
+BEGIN
+  CASE p_action
+  WHEN 'SELECT.Kontrah.ADR.K' THEN
+    SELECT a.Adres, m.nazwa AS MiastoStr, a.ZipCode, k.NAZWA AS CountryStr, m.Woj_str AS WojStr
+      FROM geo_int_adr_link a LEFT JOIN v_geo_int_miejsca m ON m.ID = a.geo_int_miejsca_ID
+        LEFT JOIN Kraje k ON k.idn_kraju = a.IDCountry
+      WHERE a.objGUID = p_object_guid AND a.objTable = 'kontrah' AND a.provisional = 0 AND a.AdrTyp LIKE '%;K;%';
+  ELSE
+    CALL _Raise_Unknown_Action('geo_int_adr_link_NED_SELECT', p_action);
+  END CASE;
+END //
+
+DELIMITER ;

@@ -1,0 +1,198 @@
+#!/usr/bin/env python3
+"""A company sets itself up as the README tells it to, and comes back from its copy."""
+
+import os
+import pty
+import re
+import subprocess
+import sys
+import unittest
+
+from routines_test import Program
+from support import DATABASE, NAME, Account, Server, ServerTest
+
+README = (DATABASE.parent / "README.md").read_text()
+OWN_PASSWORD = "Moje-własne-7"
+
+
+class NewCompany(ServerTest):
+    @classmethod
+    def setUpClass(cls):
+        super().setUpClass()
+        cls.found_company(cls.socket)
+
+    @classmethod
+    def found_company(cls, socket):
+        answers = {"Nazwa firmy": "Stalmet", "Imię": "Józef", "Nazwisko": "Bąk", "Login": "jozef",
+                   "Hasło: ": OWN_PASSWORD, "Powtórz": OWN_PASSWORD}
+        process, terminal = pty.fork()
+        if process == 0:
+            os.execv(DATABASE / "load", ["load", "--socket", socket, "--settings", cls.folder / "settings"])
+        for question, answer in answers.items():
+            shown = b""
+            while question.encode() not in shown:
+                shown += os.read(terminal, 4096)
+            os.write(terminal, f"{answer}\n".encode())
+        assert os.waitpid(process, 0)[1] == 0
+
+    def admin(self, *words, status=0):
+        ended = subprocess.run([sys.executable, DATABASE / "admin", "--socket", self.socket, *words], text=True,
+                               capture_output=True, stdin=subprocess.DEVNULL)
+        self.assertEqual(ended.returncode, status, ended)
+        self.assertNotIn("Traceback", ended.stderr)
+        return re.sub(" +", " ", ended.stdout + ended.stderr)
+
+    def follow_readme(self, beginning, socket=None):
+        """Runs its lines that begin so, with a socket in the place of the network; gives what each says."""
+        lines = re.findall(rf"^ +({beginning} --host SERVER .*)$", README, re.M)
+        self.assertTrue(lines)
+        said = []
+        for line in lines:
+            line = re.sub(r"--host SERVER --user ADMINISTRATOR( -p)?", f"--socket {socket or self.socket}", line)
+            said.append(subprocess.run(line.replace("database/", f"{DATABASE}/"), shell=True, check=True, text=True,
+                                       cwd=self.folder, stdout=subprocess.PIPE,
+                                       env={**os.environ, "VEROLAN_CONFIG": str(self.folder / "settings")}).stdout)
+        return said
+
+    def workstation(self, server=None):
+        password = Account(self.server, self.folder / "settings").stored_password()
+        program = Program(Server((server or self.server).place, NAME, password))
+        self.addCleanup(program.close)
+        program.open_session()
+        return program
+
+    def status(self, login, password, server=None):
+        return self.workstation(server).log_on(login, password)[1]
+
+    def first_day(self, login, told):
+        """Logs in with the one-time password that the command has told, and chooses another."""
+        once = re.search(r"Hasło jednorazowe: (\S+)", told).group(1)
+        program = self.workstation()
+        _, status, _, person = program.log_on(login, once)
+        self.assertEqual(status, "ERR.RODO.Need.Change.PSWD")
+        self.assertTrue(program.change_password(person, once, OWN_PASSWORD), program.message)
+        program.log_on_after_change(person)
+        self.assertEqual(program.who(), login)
+        self.assertEqual(self.status(login, once), "ERR.Login")
+        self.assertEqual(self.server.run(f"SELECT idn FROM log WHERE LOCATE('{once}', info);", "verolan"), [])
+        return program
+
+    def test_from_the_first_administrator_to_a_copy_on_another_server(self):
+        ewa, jan = (told for told in self.follow_readme("database/admin") if "Hasło" in told)
+        self.first_day("ewa", ewa)
+        self.first_day("jan", jan)
+        self.assertIn("kontrah|poziom 4 Edycja BIURO", self.admin("prawa", "ewa"))
+        self.assertIn("kontrah|poziom 1 Tylko oglądanie PRODUKCJA", self.admin("prawa", "jan"))
+        self.assertIn("towrng|poziom 4 Edycja własne", self.admin("prawa", "jan"))
+        self.assertIn("Miasto Gniezno", self.admin("firma"))
+
+        self.follow_readme("mariadb-dump")
+        self.admin("zablokuj", "ewa")
+        self.assertEqual(self.status("ewa", OWN_PASSWORD), "ERR.Login")
+        self.follow_readme("mariadb")
+        self.assertEqual(self.status("ewa", OWN_PASSWORD), "OK")
+
+        other = Server({"socket": self.start_server(self.folder / "other", "--fast")}, self.server.user)
+        self.found_company(other.place["socket"])
+        self.follow_readme("mariadb", other.place["socket"])
+        self.assertEqual(self.status("jan", OWN_PASSWORD, other), "OK")
+        contents = """SELECT COUNT(*) FROM information_schema.ROUTINES WHERE ROUTINE_SCHEMA = 'verolan';
+                      SELECT COUNT(*) FROM information_schema.TRIGGERS WHERE TRIGGER_SCHEMA = 'verolan';
+                      SELECT * FROM userlist ORDER BY loginname; CHECKSUM TABLE IReg, uprawnienia, Miasta, Kraje;"""
+        self.assertEqual(other.run(contents, "verolan"), self.server.run(contents, "verolan"))
+
+    def test_a_login_from_its_first_day_to_its_last(self):
+        program = self.first_day("o.zak", self.admin("dodaj", "o.zak", "Ola", "O'Żak?"))
+        self.assertEqual(self.admin("prawa", "o.zak").splitlines()[1:], ["* 0 Nieaktywna ALL Wszystko, czego nie wymieniono"])
+        self.admin("nowa-grupa", "KASA", "Kasjerzy")
+        self.admin("prawo", "kasa", "OPNG|rodzaj|KS", "2")
+        self.admin("dopisz", "o.zak", "KASA")
+        self.admin("dopisz", "o.zak", "podgląd")
+        self.assertIn("O'Żak? Ola o.zak", self.admin("grupy", "KASA"))
+        self.admin("prawo", "o.zak", "opng|rodzaj|KS", "0")
+        self.assertIn("opng|rodzaj|KS 0 Nieaktywna własne", self.admin("prawa", "o.zak"))
+        self.admin("prawo", "o.zak", "opng|rodzaj|KS", "cofnij")
+        self.assertIn("opng|rodzaj|KS 2 Wprowadzanie KASA", self.admin("prawa", "o.zak"))
+        self.admin("wypisz", "o.zak", "KASA")
+        self.assertIn("opng|rodzaj|KS 1 Tylko oglądanie PODGLAD", self.admin("prawa", "o.zak"))
+
+        told = self.admin("haslo", "o.zak")
+        for password in (OWN_PASSWORD, ""):
+            self.assertEqual(self.status("o.zak", password), "ERR.Login")
+        self.first_day("o.zak", told)
+
+        self.admin("zablokuj", "o.zak")
+        program.ask(f"CALL _sessions_APP('Check.and.SET.Client.Session', '{program.session}', '', '', '', '', '')")
+        self.assertEqual(program.who(), "NULL")
+        self.admin("odblokuj", "o.zak")
+        self.assertEqual(self.status("o.zak", OWN_PASSWORD), "OK")
+
+    def test_a_person_of_the_register_gets_a_login_and_nothing_else(self):
+        self.server.run("INSERT INTO osoby (GUID, Imie1, Nazwisko, administrator) VALUES ('ida', 'Ida', 'Sowa', 1);"
+                        "INSERT INTO grupy_osob (grupaGUID, osobaGUID) VALUES ('BIURO', 'ida'), ('KIEROWCY', 'ida');",
+                        "verolan")
+        self.assertIn("osoba z ewidencji", self.admin("dodaj", "ida", "Ida", "Sowa"))
+        self.assertIn("ida Ida Sowa czynny KIEROWCY\n", self.admin("loginy"))
+
+    def test_changes_are_made_and_logged(self):
+        for words, listing, shown in (
+                (("ustaw", "crm/crm_status_przy_alt_f9", "-3"), "ustawienia", "Alt_F9 liczba całkowita -3"),
+                (("ustaw", "AlarmMailComs", "tak"), "ustawienia", "AlarmMailComs tak/nie tak"),
+                (("ustaw", "Controlling/Controlling_stawka_RBH", "82,5"), "ustawienia", "RBH liczba 82,5"),
+                (("ustaw", "OPNGINFOPATH/DataZabrOper", "31.12.2025"), "ustawienia", "DataZabrOper data 2025-12-31"),
+                (("firma", "Konta", "a\\'\nb"), "firma", "Konta a\\' b"),
+                (("firma", "wojewodztwo", "Lodzkie"), "firma", "Wojewodztwo łódzkie"),
+                (("firma", "Numer_konta", "44 9990 0256 0001 2345 0000 6789"), "firma", "Numer_konta 44 9990"),
+                (("nowa-stawka", "6.5"), "vat", "6,5 % Stawka 6,5% tak"),
+                (("stawka", "8%", "domyślna", "tak"), "vat", "Litera\n8 % Stawka 8% tak tak B"),
+                (("stawka", "5", "uzywana", "nie"), "vat", "5 % Stawka 5% nie C"),
+                (("email", "jozef", "jb@stalmet.example"), "loginy", "tak jb@stalmet.example"),
+                (("dokument", "st ru", "nie"), "dokumenty", "2 ST RU nie")):
+            with self.subTest(words):
+                report = self.admin(*words)
+                self.assertIn(shown, self.admin(listing))
+                (logged,), = self.server.run("SELECT info FROM log ORDER BY idn DESC LIMIT 1;", "verolan")
+                self.assertEqual(logged.split(), report.split())
+
+    def test_what_is_refused_changes_nothing(self):
+        state = "CHECKSUM TABLE log, IReg, osoby, _user_accounts, grupy_osob, uprawnienia, erp_vat, operdoc;"
+        before = self.server.run(state, "verolan")
+        for words, reason in (
+                (("logins",), "Najbliższe: loginy"),
+                (("haslo", "josef"), "Najbliższe: jozef"),
+                (("haslo", "jozef", "Tajne-1"), "Użycie: haslo LOGIN"),
+                (("--password=Tajne-1", "loginy"), "pyta sam"),
+                (("--database", "mysql", "loginy"), "nie ma bazy programu"),
+                (("dodaj", "Józef", "Józef", "Drugi"), "już istnieje"),
+                (("dodaj", "ala", "Ala", "Kot", "BIUR"), "Najbliższe: BIURO"),
+                (("zablokuj", "jozef"), "jedyny administrator"),
+                (("administrator", "jozef", "nie"), "jedyny administrator"),
+                (("wypisz", "jozef", "ALL"), "należy każdy"),
+                (("prawo", "BIURO", "kontrah", "4"), "kontrah|poziom"),
+                (("prawo", "BIURO", "kontrah|poziom", "6"), "5 Usuwanie"),
+                (("prawo", "ALL", "*", "cofnij"), "każdy mógłby wszystko"),
+                (("ustaw", "CRM_Status_przy_Alt_F9", "1"), "Najbliższe: CRM/CRM_Status_przy_Alt_F9"),
+                (("ustaw", "CRM/CRM_Status_przy_Alt_F9", "1,5"), "liczbą całkowitą"),
+                (("ustaw", "AlarmMailComs", "może"), "„tak” albo „nie”"),
+                (("ustaw", "Date", "2026-02-30"), "nie jest datą"),
+                (("ustaw", "DaneFirmy/NIP", "7841122338"), "numerem NIP"),
+                (("firma", "REGON", "301122330"), "numerem REGON"),
+                (("firma", "Numer_konta", "4499900256000123450000678"), "numerem rachunku"),
+                (("firma", "Kraj", "Polsk"), "Najbliższe: Polska"),
+                (("nowa-stawka", "23"), "już jest"),
+                (("stawka", "0", "litera", "A"), "ma stawka 23 %"),
+                (("dokument", "ST SP", "nie"), "69, 92")):
+            with self.subTest(words):
+                said = self.admin(*words, status=1)
+                self.assertIn(reason, said)
+                self.assertNotIn("Tajne", said)
+        self.assertEqual(self.server.run(state, "verolan"), before)
+
+    def test_the_ready_groups_hold_only_known_rights_and_one_of_them_only_looks(self):
+        self.assertEqual(self.server.run("""
+            SELECT * FROM uprawnienia WHERE miejsce NOT IN (SELECT miejsce FROM uprawnienia_dict)
+                                         OR osobaguid = 'PODGLAD' AND poziom > 1;""", "verolan"), [])
+
+
+if __name__ == "__main__":
+    unittest.main()

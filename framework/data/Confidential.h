@@ -1,0 +1,16 @@
+#pragma once
+
+#include "platform/data/TField.h"
+
+// The log of a record is read by all who see the record. Of a confidential field it tells that it was changed, but
+// neither from what nor to what.
+
+inline void MarkConfidential(TField &field)
+{
+    field.setProperty("Confidential", true);
+}
+
+inline bool IsConfidential(const TField &field)
+{
+    return field.property("Confidential").toBool();
+}

@@ -1,0 +1,26 @@
+#include "SeenFields.h"
+
+#include "TJClientDataSet.h"
+
+static const TFieldDefsCollection *ColumnsAround(const TField &field)
+{
+    const auto *const dataSet = qobject_cast<const TJClientDataSet *>(field.DataSet());
+    return dataSet ? &dataSet->FieldDefs : nullptr;
+}
+
+bool MayBeSeen(const TField &field)
+{
+    const TFieldDefsCollection *const columns = ColumnsAround(field);
+    if (!columns)
+        return true;
+    if (const TFieldDefsItem *const column = columns->FindFieldDef(field.FieldName()))
+        return column->CanBeSeen();
+    return field.Visible() || field.HasDisplayLabel() || !columns->HidesOthers();
+}
+
+bool IsNeverVisible(const TField &field)
+{
+    const TFieldDefsCollection *const columns = ColumnsAround(field);
+    const TFieldDefsItem *const column = columns ? columns->FindFieldDef(field.FieldName()) : nullptr;
+    return column && column->ExtOptions.NeverVisible;
+}

@@ -1,0 +1,310 @@
+#include "C_PlacesKontrahent.h"
+
+#include "C_EKontrah.h"
+#include "C_Kontrahent.h"
+#include "E_Kontrahent_HR.h"
+#include "E_SimilarKontrahWizard.h"
+#include "framework/data/Columns.h"
+#include "framework/data/Rights.h"
+#include "framework/data/SqlWork.h"
+#include "framework/data/TFlatCDSShell.h"
+#include "framework/filters/TFilterConteners.h"
+#include "framework/lists/TEDBChoice.h"
+#include "framework/props/IUser.h"
+#include "framework/props/TDProfile.h"
+#include "framework/props/TSetting.h"
+#include "masterdata/dictionaries/C_Lookups.h"
+#include "platform/data/TSQLDataSet.h"
+#include "shell/places/DBGuiSupport.h"
+
+static const TSetting<bool> OffersFilteredContractors("", "Kontrah_Ogranicz_do_filtra_w_FC", false);
+static const TSetting<bool> ShowsContractorsRemarks("Edit", "KontrahAlert_ZMSTZTMG", true);
+static const TSetting<bool> ShowsPayersRemarks("Edit", "KontrahAlert_UwagiPlatnika", true);
+
+static const char *const KeepsFilters = "Czy Filtrować kontrahenta?";
+
+TDBPlacesKontrahent *DBPlacesKontrahent()
+{
+    return static_cast<TDBPlacesKontrahent *>(TPlaces::Place(siKontrahent));
+}
+
+// The list
+
+TUpodobania &TDBPlacesKontrahent::Preferences()
+{
+    constexpr int ofPlaces = 2201;
+    if (!FPreferences) {
+        FPreferences = std::make_unique<TUpodobania>(ofPlaces, "DBPlacesKontrahent");
+        if (ProfileStore)
+            ProfileStore->LoadStored(*FPreferences);
+        FPreferences->ReadBool(KeepsFilters, true);
+    }
+    return *FPreferences;
+}
+
+TClientDataSetBrowseShell *TDBPlacesKontrahent::GetShell()
+{
+    TClientDataSetBrowseShell *const list = TDBPlaces::GetShell();
+    if (!std::exchange(FListMade, true) && !Preferences().ReadBool(KeepsFilters, true))
+        list->GetFilters()->RestoreInitialProps();
+    return list;
+}
+
+bool TDBPlacesKontrahent::Notify(const QString &message, const QVariant &p1, const QVariant &p2)
+{
+    if (message == USERCHANGED && FPreferences) {
+        FPreferences->WriteBool(KeepsFilters, true);
+        if (ProfileStore)
+            ProfileStore->LoadStored(*FPreferences);
+    }
+    return TDBPlaces::Notify(message, p1, p2);
+}
+
+// Commands
+
+bool TDBPlacesKontrahent::CanExecute(int command)
+{
+    switch (command) {
+    case ccBankAccounts:
+        return TPlaces::CanOpen(siRachBankowe);
+    case ccDiscounts:
+        return TPlaces::CanOpen(siMacierzRabatow) && User->HasRight("Edycja_Rabatow_Hierarchicznych");
+    case ccTurnover:
+    case ccProfit:
+        return TPlaces::CanOpen(siObrotyTowaru) && User->HasRight("Obroty_Kontrahenta");
+    case ccPersons:
+        return TPlaces::CanOpen(siHR);
+    case ccContacts:
+        return TPlaces::CanOpen(siKontakty);
+    default:
+        return false;
+    }
+}
+
+bool TDBPlacesKontrahent::ModifyPersonsOf(const QVariant &key, TOpenMode mode)
+{
+    const QScopedValueRollback reduced(FOnlyPersons, true);
+    return ModifyItem(key, mode);
+}
+
+bool TDBPlacesKontrahent::EditItem(TClientDataSetBrowseShell &record)
+{
+    // Cards that are opened from this one are whole again.
+    if (!std::exchange(FOnlyPersons, false))
+        return TDBPlaces::EditItem(record);
+    return TEKontrahent_HR(static_cast<TShlEKontrah &>(record)).OpenRecord(record);
+}
+
+void TDBPlacesKontrahent::ExecuteCommand(const QVariant &key, int command)
+{
+    const QVariant contractor = KeyOrCurrent(key);
+    if (contractor.isNull() || !CanExecute(command))
+        return;
+    switch (command) {
+    case ccBankAccounts:
+        TPlaces::Place(siRachBankowe)->ExecuteCommand(contractor, 0);
+        return RefreshRows({contractor});
+    case ccDiscounts:
+        return void(TPlaces::Place(siMacierzRabatow)->Browse(contractor));
+    case ccTurnover:
+    case ccProfit:
+        return TPlaces::Place(siObrotyTowaru)->ExecuteCommand(contractor, command);
+    case ccPersons:
+        return void(TPlaces::Place(siHR)->Browse(contractor));
+    case ccContacts:
+        return void(TPlaces::Place(siKontakty)->Browse(contractor));
+    }
+}
+
+// Choosing
+
+bool TDBPlacesKontrahent::MayLook() const
+{
+    return CheckOperation(roOther, GetLevel(), "kontrah|poziom");
+}
+
+bool TDBPlacesKontrahent::ChooseInRole(const QString &role, QVariant &key, const QString &caption)
+{
+    TShlKontrahDisct list(ContractorsInRole(role));
+    return MayLook() && DBGuiSupport::ChooseKeyInShell(&list, key, caption);
+}
+
+bool TDBPlacesKontrahent::ChooseCarrierForField(const TFieldRef &field, const QString &caption)
+{
+    TShlKontrahDisct carriers(ContractorsInRole("Spedytor"));
+    return MayLook() && DBGuiSupport::ChooseKeyForField(&carriers, field, caption);
+}
+
+bool TDBPlacesKontrahent::ChooseForFieldInRole(const QString &role, const TFieldRef &field, const QString &caption)
+{
+    const TShellPtr chosen =
+        field ? ChooseRecord({.Caption = caption, .Current = field->Value(), .Context = role}) : nullptr;
+    if (chosen)
+        field.Assign(chosen->KeyValue());
+    return bool(chosen);
+}
+
+bool TDBPlacesKontrahent::ChoiceForFieldCustomers(const TFieldRef &field, const QString &caption)
+{
+    return ChooseForFieldInRole("odbiorca", field, caption);
+}
+
+bool TDBPlacesKontrahent::ChoiceForFieldSuppliers(const TFieldRef &field, const QString &caption)
+{
+    return ChooseForFieldInRole("dostawca", field, caption);
+}
+
+TLookupList TDBPlacesKontrahent::GetDiscountDataSet()
+{
+    if (!OffersFilteredContractors())
+        return Lookups::Contractors();
+    const TSqlText filters = GetShell()->GetFilters()->GetSQLWhere();
+    return TLookupSql("SELECT K.GUID, K.Symbol, K.nazwa, K.NazwaMiasta FROM kontrah K", "GUID",
+                      "Symbol;nazwa;NazwaMiasta")
+        .Searched("K.deleted = 0 AND " + VisibleContractors() + (filters.IsEmpty() ? "" : " AND (" + filters + ")"));
+}
+
+bool TDBPlacesKontrahent::ChooseClass(QString &symbol)
+{
+    QVariant path = symbol;
+    if (!TPlaces::Place(siKlasyKontrahentow)->Choose(path, "Klasy kontrahentów"))
+        return false;
+    symbol = path.toString();
+    return true;
+}
+
+void TDBPlacesKontrahent::ShowGroupMembers(const QVariant &groupKey)
+{
+    if (groupKey.toString().isEmpty() || !MayLook())
+        return;
+    TShlKontrahDisct members({"K.grupaGUID = ?", groupKey});
+    members.Reopen();
+    EDBChoiceExecute(QString("Kontrahenci grupy \"%1\"").arg(GetDisplayText(groupKey)), members,
+                     {.Size = QSize(800, 400)});
+}
+
+// Searching
+
+bool TDBPlacesKontrahent::FindByPattern(QVariant &key)
+{
+    if (!MayLook() || !DBScreenApp->InputQuery("Podaj szukany wzorzec", "Wzorzec:", FPatternText))
+        return false;
+    TShlKontrahDisct found(
+        {"CONCAT_WS('\\n', K.Symbol, K.nazwa, K.nip, K.NazwaMiasta) LIKE ?", ContainsText(FPatternText.trimmed())});
+    found.Reopen();
+    if (!found.HasRecords()) {
+        DBScreenApp->ShowMessage("Nie znaleziono takiego kontrahenta.");
+        return false;
+    }
+    return DBGuiSupport::ChooseKeyInShell(
+        &found, key, QString("Znaleziono %1 pozycji, wybierz kontrahenta").arg(found.GetDataSet()->RecordCount()));
+}
+
+bool TDBPlacesKontrahent::FindSimilar(QVariant &key)
+{
+    QString found;
+    if (!MayLook() || !SimilarKontrahExecute(found) || found.isEmpty())
+        return false;
+    key = found;
+    return true;
+}
+
+bool TDBPlacesKontrahent::FindByDocumentNumber(const QString &text, QVariant &key, const QString &fieldName)
+{
+    const QString caption = "Szukanie kontrahenta...";
+    QString number = text;
+    key.clear();
+    if (!MayLook() || !DBScreenApp->InputQuery(caption, "Podaj szukany numer", number))
+        return false;
+    // Cash documents and reports have numbers of their own.
+    const TSqlText own = "IF(O.rodzaj IN (20, 21, 22), O.nrdokkas, IF(O.rodzaj IN (36, 37), O.nrraportu, O.nrdokfin))";
+    const TSqlText like(" LIKE ?", ContainsText(number.trimmed()));
+    TFlatCDSShell documents(
+        "SELECT D.nazwa AS Operacja, " + own +
+        " AS numer, O.rodzaj, O.datawystaw, O.kontrsymbol, O.CKwota, O.kontrnazwa, O.platnikGUID AS kontrGUID, O.GUID, "
+        "O.kontridn FROM opng O JOIN operdoc D ON D.rodzaj = O.rodzaj LEFT JOIN kontrah K ON K.GUID = O.KontrGUID "
+        "WHERE O.deleted = 0 AND (K.GUID IS NULL OR " +
+        VisibleContractors() + ") AND (" + own + like + " OR O.GUID IN (SELECT IdnOper FROM PaczkiNg WHERE nrlistu" +
+        like + "))");
+    documents.FieldDefs() = {Col("Operacja", "Operacja", 10),
+                             Col("numer", "Numer", 25),
+                             Col("datawystaw", "Data wystaw."),
+                             Col("kontrsymbol", "Symbol Kontr.", 16),
+                             Col("kontrnazwa", "Nazwa Kontrahenta", 40),
+                             Money("CKwota", "Kwota")};
+    documents.Reopen();
+    if (documents.HasRecords() && !EDBChoiceExecute(caption, documents, {.Size = QSize(860, 350)}))
+        return false;
+    if (documents[fieldName]->AsString().isEmpty()) {
+        DBScreenApp->ShowMessage("Operacji o podanym numerze nie odnaleziono");
+        return false;
+    }
+    key = documents[fieldName]->Value();
+    FoundDocumentKey = documents.KeyValue();
+    return true;
+}
+
+// What is known of one
+
+int TDBPlacesKontrahent::GetIdnByKey(const QVariant &key)
+{
+    return SqlWork->GetIntegerValue({"SELECT idn FROM kontrah WHERE GUID = ?", key});
+}
+
+QString TDBPlacesKontrahent::GetKeyByIdn(int idn)
+{
+    return SqlWork->GetStringValue({"SELECT GUID FROM kontrah WHERE idn = ?", idn});
+}
+
+TContractorAddress TDBPlacesKontrahent::FillAddress(const QVariant &key)
+{
+    const QVariantList row = SqlWork->GetRowValues(
+        {"SELECT K.ulica, K.zipcode, K.NazwaMiasta, KR.NAZWA FROM kontrah K LEFT JOIN Miasta M ON M.NazwaMiasta = "
+         "K.NazwaMiasta LEFT JOIN Kraje KR ON KR.idn_kraju = IFNULL(M.IDNKraju, K.IsoCountryCode) WHERE K.GUID = ?",
+         key});
+    return {row.value(0).toString(), row.value(1).toString(), row.value(2).toString(), row.value(3).toString()};
+}
+
+QString TDBPlacesKontrahent::GetContactAddress(int mediumType, const QVariant &key)
+{
+    return SqlWork->GetStringValue({"SELECT adres FROM kontakty WHERE typ_medium = ? AND kontrGUID = ? AND "
+                                    "kontrGUID <> '' AND nieaktywny = 0 ORDER BY osobaGUID, priorytet DESC LIMIT 1",
+                                    mediumType, key});
+}
+
+QString TDBPlacesKontrahent::GetBankAccounts(const QVariant &key, bool firstOnly)
+{
+    QStringList lines;
+    const auto accounts = SqlWork->OpenQuery(
+        TSqlText("SELECT NazwaKonta, NrRachunku FROM rachbankowe WHERE KontrGUID = ? AND nieaktywny = 0 ORDER BY idn",
+                 key) +
+        (firstOnly ? " LIMIT 1" : ""));
+    for (; !accounts->Eof(); accounts->Next())
+        lines << (*accounts)["NazwaKonta"]->AsString() << (*accounts)["NrRachunku"]->AsString();
+    return lines.join(u'\n');
+}
+
+void TDBPlacesKontrahent::ShowRemarks(const QVariant &key)
+{
+    if (!ShowsContractorsRemarks())
+        return;
+    const QVariantList remarks =
+        SqlWork->GetRowValues({"SELECT K.uwagi, P.uwagi FROM kontrah K LEFT JOIN kontrah P ON P.GUID = K.platnikGUID "
+                               "AND P.GUID <> K.GUID WHERE K.GUID = ?",
+                               key});
+    const QString own = remarks.value(0).toString().trimmed(), payers = remarks.value(1).toString().trimmed();
+    QStringList texts;
+    if (!own.isEmpty())
+        texts += "Uwagi kontrahenta: \n" + own;
+    if (!payers.isEmpty() && ShowsPayersRemarks())
+        texts += "Uwagi płatnika: \n" + payers;
+    if (!texts.isEmpty())
+        DBScreenApp->ShowMessage(texts.join("\n\n"));
+}
+
+void TDBPlacesKontrahent::ShowPromotionMessage(const QVariant &key)
+{
+    const auto answer = SqlWork->OpenQuery({"CALL kelt_kontrahInfos('PokazCzyMatPropagandowe', ?, '', '')", key});
+    if (!answer->Eof() && (*answer)["wydaj"]->AsInteger() == 1)
+        DBScreenApp->ShowMessage((*answer)["komunikat"]->AsString());
+}

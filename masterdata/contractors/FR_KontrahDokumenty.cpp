@@ -1,0 +1,145 @@
+#include "C_EKontrah.h"
+#include "C_KontrahSettings.h"
+#include "E_Kontrahent.h"
+#include "FR_KontrahDetail.h"
+#include "framework/data/Columns.h"
+#include "framework/data/SqlWork.h"
+#include "framework/editors/TEXML_Form_Editor.h"
+#include "framework/editors/TXMLForm.h"
+#include "framework/props/IUser.h"
+#include "framework/props/Values.h"
+#include "masterdata/dictionaries/C_Lookups.h"
+#include "platform/data/EError.h"
+#include "reports/print/TRAutoPresentRep.h"
+
+namespace {
+
+class TFRKontrahDokumenty : public TFRKontrahDetail, private IXMLFormProvider
+{
+public:
+    explicit TFRKontrahDokumenty(TEKontrahent &card)
+        : TFRKontrahDetail(card, "Dokumenty",
+                           RowsOf(card,
+                                  "SELECT GUID, Nazwa, Wersja, `user`, CAST(aLocalTime AS DATETIME) AS zapisano "
+                                  "FROM dokumenty WHERE Tabela = 'kontrah' AND Klucz = ? AND typ = 2 ORDER BY idn DESC",
+                                  "GUID",
+                                  {Col("Nazwa", "Nazwa", 50), Col("Wersja", "Wersja", 7), Col("user", "Autor", 16),
+                                   Col("zapisano", "Zapisano")}))
+    {
+        const auto hasRows = [this] { return Rows->HasRecords(); };
+        AddCommand(vprNew, "Nowy dokument...", [this] { Add(); });
+        AddCommand(vptEdit, "Edytuj dokument", [this] { Edit(); });
+        AddCommand({.Caption = "Zapisz jako...",
+                    .Execute = [this] { SaveAs(); },
+                    .Icon = "document-save-as",
+                    .Enabled = [=, this] { return hasRows() && Card.CanModify(); }});
+        AddCommand({.Caption = "Podgląd wydruku...",
+                    .Execute =
+                        [this] {
+                            if (!Card.CanModify() || Card.SaveBeforeDetails())
+                                RAutoPresentRep->PresentObject("KontrahPresent_KUWH", ContractorKey());
+                        },
+                    .Icon = "document-print-preview"});
+    }
+
+private:
+    static bool AskName(QString &name)
+    {
+        name = "Dokument...";
+        return DBScreenApp->InputQuery("Podaj nazwę dokumentu", "Nazwa:", name);
+    }
+
+    QString CurrentPacket() const
+    {
+        return QString::fromUtf8(
+            SqlWork->GetValue({"SELECT dokument FROM dokumenty WHERE GUID = ?", Rows->KeyValue()}).toByteArray());
+    }
+
+    bool EditPacket(QString &packet)
+    {
+        TXMLForm form;
+        form.Provider = this;
+        form.LoadFromFile("Forms_KUWH.xml");
+        if (form.Fields.empty())
+            throw EError("Brak definicji formularza Forms_KUWH.xml w katalogu wydruków.");
+        if (!packet.isEmpty())
+            form.SetDataPacket(packet);
+        if (!EditXMLForm(form))
+            return false;
+        packet = form.GetDataPacket();
+        return true;
+    }
+
+    void Append(const QString &name, const QString &packet)
+    {
+        const QString key = NewGUIDString();
+        SqlWork->ExecSQL(
+            {"INSERT INTO dokumenty (GUID, Tabela, poleklucz, Klucz, typ, Nazwa, dokument, `user`, OsobaGUID, "
+             "Wersja) SELECT ?, 'kontrah', 'GUID', ?, 2, ?, ?, ?, ?, IFNULL(MAX(Wersja), 0) + 1 "
+             "FROM dokumenty WHERE Tabela = 'kontrah' AND Klucz = ? AND typ = 2",
+             key, ContractorKey(), name, packet, User->GetLogin(), User->GetUserGUID(), ContractorKey()});
+        Reload(key);
+    }
+
+    void Add()
+    {
+        if (QString name, packet; AskName(name) && EditPacket(packet))
+            Append(name, packet);
+    }
+
+    void Edit()
+    {
+        QString packet = CurrentPacket();
+        if (!EditPacket(packet))
+            return;
+        if (DBScreenApp->AskYesNo("Czy zapisać jako nowa wersja ?"))
+            return Append((*Rows)["Nazwa"]->AsString(), packet);
+        SqlWork->ExecSQL({"UPDATE dokumenty SET dokument = ? WHERE GUID = ?", packet, Rows->KeyValue()});
+        Reload();
+    }
+
+    void SaveAs()
+    {
+        if (QString name; AskName(name))
+            Append(name, CurrentPacket());
+    }
+
+    /// What the card says already need not be typed again.
+    void InitRecord(TDataSet &terms) override
+    {
+        const auto ofCard = [this](const char *name) { return Card.Contractor()[name]->Value(); };
+        const QDate today = QDate::currentDate();
+        const std::pair<const char *, QVariant> proposals[] = {
+            {"Nr_KUWH", ofCard("nr_umowy")},
+            {"DataWystaw", today},
+            {"DataWaznosci", today.addDays(365)},
+            {"Kredyt_Kupiecki", ofCard("kredyt")},
+            {"Platnosc", SqlWork->GetValue("SELECT " + PaymentName("platnosc") +
+                                           TSqlText(" FROM platnosc WHERE idn = ?", ofCard("sposplat")))},
+            {"OsobaZam", ofCard("odp_za_zam")},
+            {"Warunki_transportu", UsualTransportTerms().replace("\r\n", "\n").replace(u'\r', u'\n')},
+            {"Uwagi", UsualTermsRemarks()},
+            {"Zabezpieczenia", ofCard("zabezpieczenia")},
+            {"Warunki_Cenowe", " "},
+            {"Uzgodnienia_Dod", ofCard("uzgodnienia_dodatkowe")},
+            {"Reprezentuje", User->GetFullName()},
+        };
+        terms.Edit();
+        for (const auto &[name, value] : proposals)
+            if (TField *const field = terms.FindField(name); field && field->AsString().isEmpty())
+                field->SetValue(value);
+    }
+
+    void ProvideLookup(TRepFieldPropsItem &field) override
+    {
+        if (field.LookUpSource == u"cdsPlatnosc")
+            field.LookUpDataSet = TLookupList(Lookups::PaymentMethods).DataSet;
+    }
+};
+
+} // namespace
+
+TFRKontrahDetail *NewKontrahDocuments(TEKontrahent &card)
+{
+    return new TFRKontrahDokumenty(card);
+}

@@ -1,0 +1,181 @@
+#include "R_Kontrahent.h"
+
+#include "C_Kontrahent.h"
+#include "C_PlacesKontrahent.h"
+#include "framework/data/CheckedRows.h"
+#include "framework/data/SqlWork.h"
+#include "framework/props/JClasses.h"
+#include "framework/props/TSetting.h"
+#include "masterdata/AccountingYear.h"
+#include "masterdata/dictionaries/C_Lookups.h"
+#include "reports/print/TPresentAgent.h"
+#include "reports/print/TRAutoPresentRep.h"
+
+TModule<TRKontrahentPresentRep> RKontrahentPresentRep{ssModules};
+
+TRKontrahentPresentRep::TRKontrahentPresentRep()
+{
+    TRAutoPresentRep::SetPresenter("KONTRAH", this);
+}
+
+TRKontrahentPresentRep::~TRKontrahentPresentRep()
+{
+    TRAutoPresentRep::SetPresenter("KONTRAH", nullptr);
+}
+
+bool TRKontrahentPresentRep::PresentShell(const QString &scenario, TPersistentDataSetBrowseShell *shell,
+                                          const QString &params, const QVariant &optionA, const QVariant &optionB,
+                                          TPresentMode mode)
+{
+    const auto *const list = qobject_cast<TShlKontrah *>(shell);
+    if (scenario != "KONTRAH_SERYJNY" || !list)
+        return TRPresentRepPersist::PresentShell(scenario, shell, params, optionA, optionB, mode);
+    Scenario = scenario;
+    DialogOptionA = optionA;
+    DialogOptionB = optionB;
+    return ChooseScenarioByType("KONTRAH", 0, 0) && PresentEach(QString(Scenario), list->CheckedKeys(), mode);
+}
+
+bool TRKontrahentPresentRep::PresentObject(const QString &scenario, const QVariant &objectKey, const QString &params,
+                                           const QVariant &optionA, const QVariant &optionB, TPresentMode mode)
+{
+    ExternalShell.TableName = "kontrah";
+    return TRPresentRepPersist::PresentObject(scenario, objectKey, params, optionA, optionB, mode);
+}
+
+bool TRKontrahentPresentRep::PresentEach(const QString &scenario, const QVariantList &keys, TPresentMode mode)
+{
+    if (keys.isEmpty()) {
+        DBScreenApp->ShowMessage("Brak zaznaczonych kontrahentów");
+        return false;
+    }
+    if (mode == pmMail) // each gets his own
+        return std::all_of(keys.begin(), keys.end(), [&](const QVariant &key) {
+            return PresentObject(scenario, key, "WymusScenariusz=1", {}, {}, mode);
+        });
+    const auto forget = qScopeGuard([] { PresentAgent.Clear(); });
+    {
+        DBScreenApp->ProgressStart(akCopyFiles, "Przygotowanie wydruków...");
+        const auto end = qScopeGuard([] { DBScreenApp->ProgressEnd(); });
+        DBScreenApp->ProgressSetRange(0, int(keys.size()));
+        DBScreenApp->ProgressSetCancelVisible(true);
+        for (const QVariant &key : keys) {
+            // One printer is chosen for all.
+            const bool first = &key == &keys.first();
+            PresentObject(scenario, key,
+                          first ? "OnlyPrepare=1;WymusScenariusz=1"
+                                : "OnlyPrepare=1;WymusScenariusz=1;PrintWithNoDialogs=1",
+                          {}, {}, mode);
+            DBScreenApp->ProgressStepBy(1, {});
+            DBScreenApp->ProcessMessages();
+            if (DBScreenApp->ProgressCancelled())
+                return false;
+        }
+    }
+    return PresentAgent.OutputAll(mode, true);
+}
+
+bool TRKontrahentPresentRep::CanPresent() const
+{
+    if (SqlWork->GetIntegerValue(
+            TSqlText("SELECT COUNT(*) FROM kontrah K WHERE GUID = ? AND NOT (", GetObjectKeyText()) +
+            VisibleContractors() + ")") == 0)
+        return true;
+    DBScreenApp->ShowWarning("Ten kontrahent należy do grupy dostępu, w której Cię nie ma.");
+    return false;
+}
+
+bool TRKontrahentPresentRep::OpenPresentData()
+{
+    const QString key = GetObjectKeyText();
+    FValues = {{"V_DS", "1"}};
+    OpenCalls({"frDBKontrahCall1", "frDBKontrahCall2", "frDBKontrahCall3"});
+    if (IsScenario("KontrahPresent_KUWH") || IsScenario("KontrahPresent_KUWH_Kont"))
+        return OpenTradeTerms();
+    if (IsScenario("PRN_KONTRAHKONTAKT"))
+        return OpenContactList();
+    if (IsScenario("PRN_KARTA_ROZLICZEN_KIEROWCOW"))
+        return OpenDriversCard();
+    if (IsScenario("KONTR_NALEPKI")) {
+        if (!ChooseContractors("Brak zaznaczonych kontrahentów"))
+            return false;
+        OpenReportData("UniversalOneKontrah",
+                       "SELECT K.* FROM t_kontraguid t JOIN kontrah K ON K.GUID = t.GUID ORDER BY t.lp");
+    } else if (Scenario.startsWith("PRN_KLATKI")) {
+        if (!ChooseContractors("Nie zaznaczono żadnego kontrahenta."))
+            return false;
+        OpenReportData("frxDBUniversalKontrahOne", {"CALL kelt_pr_klatki(?, '', '', '', '', '')", Scenario});
+    } else if (IsScenario("KONTR_OSWIADCZENIE")) {
+        OpenReportData("frxDBUniversalOne",
+                       {"CALL fr_kelt_kontrah('OSW_SAMOFAKTUROWANIE', ?, ?, '', '', '', '')", key, Scenario});
+    } else if (IsScenario("KRaportOdbiorcy") && SourceShell) {
+        AddReportData("FRDSKontrah", SourceShell->GetDataSet());
+    }
+    return OpenObjects();
+}
+
+bool TRKontrahentPresentRep::OpenObjects()
+{
+    for (const QString scenario : {"WydrukKartyObiektu", "ObiektyWgKierownikow", "ObiektyProwizjeHandl"})
+        if (IsScenario(scenario))
+            OpenReportData("frxDBUniversalOne", {"CALL fr_pl_obiekty(?, ?, ?, '', ?, '')", "PLACE_" + scenario,
+                                                 GetObjectKeyText(), AccountingYear(), DialogOptionB.toString()});
+    return true;
+}
+
+bool TRKontrahentPresentRep::ChooseContractors(const QString &whenNone)
+{
+    if (!SourceShell)
+        SqlWork->ExecSQL({"CREATE OR REPLACE TEMPORARY TABLE t_kontraguid AS SELECT 1 AS lp, GUID FROM kontrah "
+                          "WHERE GUID = ?",
+                          GetObjectKeyText()});
+    else if (!CopyCheckedRowsToTempTable(*SourceShell, "t_kontraguid")) {
+        DBScreenApp->ShowMessage(whenNone);
+        return false;
+    }
+    return true;
+}
+
+bool TRKontrahentPresentRep::OpenContactList()
+{
+    QString title = "Kontakty kontrahenta";
+    if (!ChooseContractors("Proszę zaznaczyć kontrahentów w kartotece") ||
+        (!IsNoDialog() && !DBScreenApp->EditString(title, "Tytuł wydruku:")))
+        return false;
+    FValues["V_Title"] = title;
+    OpenReportData("frxDBUniversalOneKontrah",
+                   "SELECT K.* FROM t_kontraguid t JOIN kontrah K ON K.GUID = t.GUID ORDER BY t.lp");
+    OpenReportData("frxDBUniversalKontrahTwo",
+                   "SELECT * FROM (SELECT k.*, CONCAT(o.Imiona, ' ', o.Nazwisko) AS osoba, o.stanowisko, "
+                   "ELT(k.typ_medium + 1, 'telefon', 'faks', 'komórka', 'e-mail', 'WWW') AS medium, ROW_NUMBER() OVER "
+                   "(PARTITION BY k.kontrGUID ORDER BY o.Nazwisko, k.osobaGUID, k.priorytet DESC, k.typ_medium) AS lp "
+                   "FROM t_kontraguid t JOIN kontakty k ON k.kontrGUID = t.GUID AND k.nieaktywny = 0 "
+                   "LEFT JOIN osoby o ON o.GUID = k.osobaGUID) media WHERE lp <= 15 ORDER BY kontrGUID, lp");
+    return true;
+}
+
+/// The company's own statement, in which #akwizytor# stands for the key of the representative chosen.
+bool TRKontrahentPresentRep::OpenDriversCard()
+{
+    TSectionSQL sql = ReadSectionSQL(ReadScenario(Scenario)->Sections.first().IpsGuid);
+    if (sql.Init.size() <= 4) {
+        DBScreenApp->ShowMessage("Scenariusz nie posiada definicji bazy danych");
+        return false;
+    }
+    if (!DBPlacesKontrahent()->ChooseAkwizytor(ObjectKey, "Wybierz akwizytora..."))
+        return false;
+    FValues["V_AkwizytorName"] = DBPlacesKontrahent()->GetDisplayText(ObjectKey);
+    return !OpenReportData("frxDBUniversalOne", SectionStatement(sql.Data.replace("#akwizytor#", "[GUID]"))).IsEmpty();
+}
+
+void TRKontrahentPresentRep::GetVariable(const QString &name, QVariant &value)
+{
+    TRPresentRepPersist::GetVariable(name, value);
+    value = FValues.value(name, value);
+}
+
+void TRKontrahentPresentRep::FinishPresent()
+{
+    ClearExternalShellText();
+    TRPresentRepPersist::FinishPresent();
+}

@@ -1,0 +1,57 @@
+#include "masterdata/Identifiers.h"
+#include "masterdata/persons/C_ChoiceOsoby.h"
+#include "masterdata/persons/C_Osoby.h"
+
+namespace {
+
+TEST(PersonRules, CheckDigits)
+{
+    EXPECT_TRUE(CheckPESEL("84031213743"));
+    EXPECT_TRUE(CheckPESEL("04261539620")) << "the sum is a multiple of ten";
+    for (const char *const wrong : {"84031213744", "8403121374", "8403121374x", ""})
+        EXPECT_FALSE(CheckPESEL(wrong)) << wrong;
+    EXPECT_TRUE(CheckNIP("7841122337"));
+    for (const char *const wrong : {"7841122338", "784", "78411223x7", "0000000300"})
+        EXPECT_FALSE(CheckNIP(wrong)) << wrong;
+    EXPECT_EQ(IBANRemainder("iban44999002560001234500006789"), 1);
+    EXPECT_NE(IBANRemainder("44999002560001234500006788"), 1);
+    EXPECT_EQ(IBANRemainder("449990025600012345000067ą9"), 0);
+    EXPECT_EQ(98 - IBANRemainder("999002560001234500006789", true), 44);
+}
+
+TEST(PersonRules, ThePeselBeginsWithTheDateOfBirth)
+{
+    const std::pair<QDate, QString> cases[]{
+        {{1985, 3, 12}, "850312"}, {{2005, 3, 12}, "052312"}, {{2000, 12, 1}, "003201"}, {{1899, 1, 2}, "998102"}};
+    for (const auto &[born, digits] : cases) {
+        EXPECT_EQ(PeselFromBirthDate(born), digits);
+        EXPECT_EQ(BirthDateFromPesel(digits + "12345"), born);
+    }
+    EXPECT_FALSE(BirthDateFromPesel("85131212345").isValid());
+}
+
+TEST(PersonRules, Addresses)
+{
+    EXPECT_EQ(ComposeAddress({"Długa", "12", "5", "80-001", "Gdańsk"}), "Długa 12/5, 80-001 Gdańsk");
+    EXPECT_EQ(ComposeAddress({"", "12", "5", "", "Gdańsk"}, "brama"), "12/5, Gdańsk (brama)");
+    const std::pair<TAddressParts, QString> envelopes[]{
+        {{"Długa", "12", "5", "80001", "Gdańsk", "Gdańsk"}, "Długa 12 m.5\n80-001 Gdańsk"},
+        {{"Długa", "12", "", "80-001", "Gdańsk", ""}, "Długa 12\n80-001 Gdańsk"},
+        {{"Polna", "3", "", "62-200", "Osiniec", "Gniezno"}, "Osiniec, Polna 3\n62-200 Gniezno"},
+        {{"", "3", "", "62-220", "Niechanowo", "Niechanowo"}, "Niechanowo 3\n62-220 Niechanowo"},
+        {{}, ""}};
+    for (const auto &[parts, text] : envelopes)
+        EXPECT_EQ(FormatAddressParts(parts, alEnvelope, false), text);
+    EXPECT_EQ(FormatAddressParts(envelopes[0].first, alOneLine, true), "Długa 12/5, 80-001 Gdańsk");
+}
+
+TEST(PersonRules, OfTwoEqualLevelsTheLaterIsFound)
+{
+    TChoiceOsoby choice;
+    choice.AddStandardLevels();
+    const TOsobaPoziomItem &later = choice.AddLevel(2);
+    EXPECT_EQ(choice.FindLevel(2), &later);
+    EXPECT_EQ(choice.FindLevel(5), nullptr);
+}
+
+} // namespace

@@ -1,0 +1,293 @@
+#include <QDropEvent>
+#include <QMimeData>
+
+#include "framework/data/SqlWork.h"
+#include "framework/lists/TFDBChild.h"
+#include "masterdata/persons/C_EHR.h"
+#include "masterdata/persons/C_HR.h"
+#include "masterdata/persons/C_Osoby.h"
+#include "masterdata/persons/PersonVCard.h"
+#include "platform/data/TSQLDataSet.h"
+#include "support/TTestBooks.h"
+#include "support/TTestCard.h"
+#include "support/TTestMasterdata.h"
+
+namespace {
+
+class TPersons : public TTestMasterdata
+{
+protected:
+    using TTestMasterdata::TTestMasterdata;
+    void TearDown() override { ExpectBooksInOrder(); }
+
+    static QString KeyOf(const char *login)
+    {
+        return SqlWork->GetStringValue({"SELECT GUID FROM osoby WHERE idnuser = ? AND rodzaj = 1", login});
+    }
+    static QString Firm(const char *symbol)
+    {
+        return SqlWork->GetStringValue({"SELECT GUID FROM kontrah WHERE Symbol = ?", symbol});
+    }
+    static QString Stored(const char *columns, const QVariant &key)
+    {
+        return SqlWork->GetStringValue("SELECT CONCAT_WS('|', " + TSqlText(columns) +
+                                       TSqlText(") FROM osoby WHERE GUID = ?", key));
+    }
+    static void Open(TShellEHR &person, const char *login)
+    {
+        ASSERT_TRUE(person.OpenForKeyWithDetails(KeyOf(login), omEdit));
+        person.EditIfNeeded();
+    }
+    static void OpenNew(TShellEHR &person, const char *surname)
+    {
+        ASSERT_TRUE(person.OpenForKeyWithDetails({}, omNew));
+        person["Nazwisko"]->SetValue(surname);
+    }
+    void ExpectMessage(const QString &text)
+    {
+        Person.Expect([text](QDialog &dialog) {
+            EXPECT_TRUE(TTestUser::Sees(dialog, text)) << qPrintable(text);
+            TTestUser::Press(dialog, "OK");
+        });
+    }
+};
+
+/// A clerk who may edit persons, but sees neither their personal data nor the hidden ones.
+class TPersonsOfAClerk : public TPersons
+{
+protected:
+    TPersonsOfAClerk() : TPersons((TakeRights(), "biuro")) {}
+
+private:
+    static void TakeRights()
+    {
+        TTestServer::Instance().Administer(
+            "DELETE FROM uprawnienia WHERE miejsce = 'HR_SECURE_DATA_ACCESS' OR miejsce LIKE '%niewidocznych%'");
+        TTestServer::Instance().Administer(
+            "INSERT INTO uprawnienia (osobaguid, miejsce, poziom) SELECT 'ALL', miejsce, 0 FROM uprawnienia_dict "
+            "WHERE miejsce = 'HR_SECURE_DATA_ACCESS' OR miejsce LIKE '%niewidocznych%'");
+    }
+};
+
+TEST_F(TPersonsOfAClerk, TheWizardMakesAPersonForTheContractorShown)
+{
+    TTestMain main(AppCenter->Find(siHR)->NewWindow());
+    TShellHR &list = TPlaces::Shell<TShellHR>(siHR);
+    list.SetFilterText(Firm("HALMET"));
+    Person.Expect([&](QDialog &wizard) {
+        ExpectMessage("osoby o podobnym nazwisku");
+        TTestUser::Key(wizard, Qt::Key_Return);
+        EXPECT_FALSE(TTestUser::Sees(wizard, "Zakończ")) << "the surname is missing";
+        TTestUser::Type(wizard, "nowak");
+        TTestUser::Key(wizard, Qt::Key_Tab);
+        TTestUser::Type(wizard, "jan");
+        TTestUser::Key(wizard, Qt::Key_Return);
+        EXPECT_TRUE(TTestUser::Sees(wizard, "Znaleziono pozycji: 1"));
+        TTestUser::Key(wizard, Qt::Key_Return);
+        TTestUser::Press(wizard, "Zakończ");
+    });
+    TTestCard::With(main, Qt::Key_N, [](TEData &card) { card.close(); });
+    EXPECT_EQ(Stored("Nazwisko, Imiona, plec, kontrGUID", list.KeyValue()), "Nowak|Jan|1|" + Firm("HALMET"));
+}
+
+TEST_F(TPersonsOfAClerk, TheWizardTakesAKnownPersonUnlessHeIsAnothers)
+{
+    const auto choose = [&](QDialog &wizard, const char *surname) {
+        ExpectMessage("osoby o podobnym nazwisku");
+        TTestUser::Type(wizard, surname);
+        TTestUser::Key(wizard, Qt::Key_Return);
+        TTestUser::Press(wizard, "Wybieram osobę z listy");
+    };
+    const int before = SqlWork->GetIntegerValue("SELECT COUNT(*) FROM osoby");
+    Person.Expect([&](QDialog &wizard) {
+        choose(wizard, "Weiß");
+        ExpectMessage("Osoba jest już przypisana do innego kontrahenta");
+        TTestUser::Press(wizard, "Następny >");
+        TTestUser::Key(wizard, Qt::Key_Escape);
+    });
+    EXPECT_FALSE(TPlaces::Place(siHR)->ModifyItem({}, omNew, Firm("BIURKO")));
+
+    Person.Expect([&](QDialog &wizard) {
+        choose(wizard, "Jabło");
+        TTestUser::Press(wizard, "Następny >");
+        TTestUser::Press(wizard, "Zakończ");
+    });
+    TTestCard::With([] { EXPECT_TRUE(TPlaces::Place(siHR)->ModifyItem({}, omNew, Firm("BIURKO"))); },
+                    [](TEData &card) { card.close(); });
+    EXPECT_EQ(GetPersonContractor(KeyOf("mjablonski")), Firm("BIURKO"));
+    EXPECT_EQ(SqlWork->GetIntegerValue("SELECT COUNT(*) FROM osoby"), before);
+}
+
+TEST_F(TPersonsOfAClerk, PersonalDataAndHiddenPersonsStayOnTheServer)
+{
+    SqlWork->ExecSQL("UPDATE osoby SET niewidoczna_w_HR = 1 WHERE idnuser = 'kwrzos'");
+    TShellEHR person;
+    Open(person, "lsliwa");
+    TClientDataSetBrowseShell &list = TPlaces::Shell(siHR), &skills = TPlaces::Shell(siUmiejetnosci);
+    list.Reopen();
+    skills.Reopen();
+    EXPECT_FALSE(list.LocateKey(KeyOf("kwrzos")));
+    for (const TClientDataSetBrowseShell *const shell : QList<TClientDataSetBrowseShell *>{&person, &list, &skills})
+        for (const char *const field : {"NrPesel", "stawka_h", "AZAM_Adres", "AMEL_Adres", "DataUrodzenia"})
+            EXPECT_FALSE(shell->FindField(field)) << field;
+    EXPECT_FALSE(WriteVCard(PersonToVCard(person)).contains("Ogrodowa"));
+
+    person["Imie2"]->SetValue("Maria");
+    ASSERT_TRUE(person.ApplyChanges());
+    EXPECT_EQ(Stored("Imiona, NrPesel, AZAM_Ulica", KeyOf("lsliwa")), "Łukasz Maria|88053024871|Ogrodowa");
+}
+
+TEST_F(TPersonsOfAClerk, ADroppedVCardBecomesANewPerson)
+{
+    TFormMerge *const window = AppCenter->Find(siHR)->NewWindow();
+    TTestMain main(window);
+    QMimeData data;
+    data.setText("BEGIN:VCARD\nVERSION:3.0\nN:Gżegżółka;Żaneta\nEMAIL:zg@x.example\nBDAY:1990-01-01\nEND:VCARD");
+    Person.Expect([](QDialog &ways) { TTestUser::Key(ways, Qt::Key_Return); });
+    Person.Expect([](QDialog &wizard) {
+        for (int step = 0; step < 3; ++step)
+            TTestUser::Key(wizard, Qt::Key_Return);
+    });
+    bool shown = false;
+    TTestCard::With(
+        [&] {
+            QDragEnterEvent enter({}, Qt::CopyAction, &data, {}, {});
+            QDropEvent drop({}, Qt::CopyAction, &data, {}, {});
+            QApplication::sendEvent(window, &enter);
+            QApplication::sendEvent(window, &drop);
+            EXPECT_TRUE(QTest::qWaitFor([&] { return shown; }, 30000));
+        },
+        [&](TEData &card) { shown = card.close(); });
+    const TShellHR &list = TPlaces::Shell<TShellHR>(siHR);
+    EXPECT_EQ(list["NazwiskoImie"]->AsString() + u' ' + list["mail1"]->AsString(), "Gżegżółka Żaneta zg@x.example");
+}
+
+TEST_F(TPersons, PeselAndDateOfBirthFollowAndCheckEachOther)
+{
+    TShellEHR person;
+    OpenNew(person, "Peselski");
+    person["DataUrodzenia"]->SetValue(QDate(2005, 3, 12));
+    EXPECT_EQ(person["NrPesel"]->AsString(), "052312");
+    person["DataUrodzenia"]->Clear();
+    EXPECT_THROW(person["NrPesel"]->SetText("84031213744"), EError);
+    EXPECT_THROW(person["NrNIP"]->SetText("784"), EError);
+    person["NrPesel"]->SetText("84031213743");
+    EXPECT_EQ(person["DataUrodzenia"]->AsDate(), QDate(1984, 3, 12));
+    ExpectMessage("Istnieje już osoba o takim numerze PESEL: Nowak Anna");
+    EXPECT_FALSE(person.ApplyChanges());
+
+    person.EditIfNeeded();
+    person["NrPesel"]->SetText("44051401359");
+    EXPECT_THROW(person.ApplyChanges(), EError) << "another date of birth";
+    person.EditIfNeeded();
+    person["DataUrodzenia"]->SetValue(QDate(1944, 5, 14));
+    EXPECT_TRUE(person.ApplyChanges());
+}
+
+TEST_F(TPersons, TheLogTellsThatPersonalDataChangedButNotHow)
+{
+    TTestCard::With([] { TPlaces::Place(siHR)->ModifyItem(KeyOf("swrona"), omEdit); },
+                    [](TEData &card) {
+                        TTestCard::Enter(card, "stawka_h", "47,11");
+                        TTestCard::Enter(card, "AZAM_KodPocztowy", "80001");
+                        TTestCard::Enter(card, "nazwa_dzialu", "Malarnia");
+                        TTestCard::Save(card);
+                    });
+    EXPECT_EQ(Stored("AZAM_Adres", KeyOf("swrona")), "Ogrodowa 15, 80-001 Gniezno");
+    const QString log =
+        SqlWork->GetStringValue({"SELECT GROUP_CONCAT(info) FROM log WHERE guidlink = ?", KeyOf("swrona")});
+    EXPECT_TRUE(log.contains("Malarnia") && log.contains("stawka_h=")) << qPrintable(log);
+    EXPECT_FALSE(log.contains("47,11") || log.contains("80-001")) << qPrintable(log);
+}
+
+TEST_F(TPersons, AVCardChangesOnlyWhatItGives)
+{
+    TShellEHR person;
+    Open(person, "mistrz");
+    person["uwagi_poufne"]->SetValue("Odbiory");
+    VCardToPerson(*ReadVCard("BEGIN:VCARD\nN:Wójcik;Piotr\nNICKNAME:inny\nTITLE:Kierownik\nTEL;CELL:998 001 003\n"
+                             "EMAIL:pw@x.example\nEND:VCARD"),
+                  person);
+    ASSERT_TRUE(person.ApplyChanges());
+    const QVariant key = person.KeyValue();
+    EXPECT_EQ(Stored("idnuser, stanowisko, uwagi_poufne, DataUrodzenia, AZAM_Ulica, plec", key),
+              "mistrz|Kierownik|Odbiory|1975-11-02|Ogrodowa|1");
+    EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM kontakty WHERE osobaGUID = ?", key}), 3);
+
+    TShellEHR copy;
+    OpenNew(copy, "?");
+    VCardToPerson(*ReadVCard(WriteVCard(PersonToVCard(person))), copy);
+    copy["idnuser"]->SetValue("kopia");
+    ASSERT_TRUE(copy.ApplyChanges());
+    const char *const columns =
+        "Nazwisko, Imiona, plec, DataUrodzenia, AZAM_Adres, AZAM_NrDomu, AZAM_Kraj, AZAM_Wojewodztwo";
+    EXPECT_EQ(Stored(columns, copy.KeyValue()), Stored(columns, key));
+}
+
+TEST_F(TPersons, ContactsGoOnlyWithADeletionThatIsApplied)
+{
+    TShellEHR person;
+    OpenNew(person, "Ulotny");
+    VCardToPerson({.Contacts = {{TVCardContact::Mail, "u@x.example"}}}, person);
+    ASSERT_TRUE(person.ApplyChanges());
+    const TSqlText contacts("SELECT COUNT(*) FROM kontakty WHERE osobaGUID = ?", person.KeyValue());
+    person.GetDataSet()->Delete();
+    person.CancelChanges();
+    EXPECT_EQ(SqlWork->GetIntegerValue(contacts), 1);
+    person.GetDataSet()->Delete();
+    ASSERT_TRUE(person.ApplyChanges());
+    EXPECT_EQ(SqlWork->GetIntegerValue(contacts), 0);
+}
+
+TEST_F(TPersons, MeasuresAndLeavesAreSavedWithHim)
+{
+    TShellEHR person;
+    Open(person, "lsliwa");
+    for (const auto &[feature, value] : {std::pair(413, "183"), {414, "10'4"}, {415, ""}}) {
+        ASSERT_TRUE(person.Measures->LocateKey(feature));
+        person.Measures->EditIfNeeded();
+        (*person.Measures)["Opis"]->SetValue(value);
+    }
+    const QDate day = SqlWork->GetValue("SELECT MAX(UrlopDo) FROM plan_urlopow").toDate();
+    person.Leaves->Append();
+    (*person.Leaves)["UrlopOd"]->SetValue(day);
+    ExpectMessage("Niepoprawny zakres dat !");
+    ExpectMessage("Zachodzi kolizja między terminami urlopów pracownika");
+    (*person.Leaves)["UrlopDo"]->SetValue(day.addDays(-5));
+    ASSERT_TRUE(person.ApplyChanges());
+    EXPECT_EQ(person.GetChangeCount(), 0);
+    EXPECT_EQ(AnthropometricSummary(KeyOf("lsliwa")),
+              "Wzrost              : 183       Obwód klatki piersio: 10'4      ");
+    EXPECT_TRUE(LeaveOverlapsSubstitutes(KeyOf("piskra"), day, day));
+    EXPECT_FALSE(LeaveOverlapsSubstitutes(KeyOf("piskra"), day.addDays(1), day.addDays(9)));
+}
+
+TEST_F(TPersons, AContractorGetsOneRepresentativeWhoBearsHisSymbol)
+{
+    const QString firm = Firm("GAZTECH"), key = CreateRepresentative(firm);
+    EXPECT_EQ(Stored("idnuser, Nazwisko, reprezentant", key), "GAZTECH|Osoba reprezent.\"GAZTECH\"|1");
+    EXPECT_EQ(CreateRepresentative(firm), "");
+    EXPECT_EQ(CreateRepresentative("nie ma takiego"), "");
+    EXPECT_EQ(GetPersonInfo(key)->ContractorSymbol, "GAZTECH");
+
+    TClientDataSetBrowseShell &contractors = TPlaces::Shell(siKontrahent);
+    contractors.Reopen();
+    ASSERT_TRUE(contractors.LocateKey(firm));
+    TShellKontrahHR his(&contractors);
+    his.Reopen();
+    EXPECT_EQ(his.KeyValue(), key);
+    EXPECT_TRUE(his.UnlinkFromContractor(key));
+    EXPECT_FALSE(his.HasRecords());
+    ExpectMessage("Ta osoba jest pracownikiem bądź aktywnym użytkownikiem systemu.");
+    EXPECT_FALSE(his.SetDeletedFlag(KeyOf("rkowal"), true));
+}
+
+TEST_F(TPersons, LettersGoHomeWhenNoAddressIsRegistered)
+{
+    EXPECT_EQ(GetPostalAddress(KeyOf("rkowal"), paRegistered, alEnvelope), "Ogrodowa 17\n62-200 Gniezno");
+    EXPECT_EQ(GetPostalAddress(KeyOf("rkowal"), paCorrespondence), "");
+    EXPECT_EQ(GetContactAddress(KeyOf("rkowal"), 3), "rkowal@brzezina.example");
+    EXPECT_NO_THROW(SqlWork->OpenQuery(GetEmployeesSQL()));
+}
+
+} // namespace
