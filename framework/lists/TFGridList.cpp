@@ -541,14 +541,17 @@ void TFGridList::ToggleWindow(QPointer<QWidget> &window, const std::function<QWi
 
 void TFGridList::PrintDataSet(const QString &caption, TPrintKind kind, const QString &subTitle)
 {
-    const QString filter = BrowseShell() ? BrowseShell()->GetFilterCaption() : QString();
+    const QString typed = FGrid->FilterRowText();
+    const bool isTypedAlone = !typed.isEmpty() && !(Filters() && Filters()->Filters.HasActive());
+    const QString filter =
+        isTypedAlone ? "Filtr: " + typed
+                     : ConcatWithSeparator(BrowseShell() ? BrowseShell()->GetFilterCaption() : QString(), typed, ", ");
     const auto *const window = qobject_cast<TPersistForm *>(Host());
-    PrintGrid(
-        *FGrid,
-        {.Name = FColumns.Stored_IdStored,
-         .Caption = caption,
-         .Filter = ConcatWithSeparator(subTitle, ConcatWithSeparator(filter, FGrid->FilterRowText(), ", "), " - "),
-         .SysId = window ? window->GetSysId() : -1,
-         .Owner = dynamic_cast<IDBReportOwner *>(Host())},
-        kind);
+    PrintGrid(*FGrid,
+              {.Name = FColumns.Stored_IdStored,
+               .Caption = caption,
+               .Filter = ConcatWithSeparator(subTitle, filter, " - "),
+               .SysId = window ? window->GetSysId() : -1,
+               .Owner = dynamic_cast<IDBReportOwner *>(Host())},
+              kind);
 }
