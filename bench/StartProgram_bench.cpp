@@ -5,6 +5,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/forms/TApplicationSupport_.h"
 #include "framework/forms/TDefaultDBScreenApplication.h"
+#include "masterdata/prices/C_Prices.h"
 #include "shell/login/TFVerolanHello.h"
 #include "shell/places/SysIds.h"
 #include "shell/start/TModule.h"
@@ -56,6 +57,21 @@ private:
     QElapsedTimer FAfterLogin;
 };
 
+/// A customer with a matrix, discount classes and offers buys a gate.
+double PricingTrips()
+{
+    const TStart program;
+    const TPriceQuestion question{.Date = QDate::currentDate(),
+                                  .Goods = SqlWork->GetStringValue("SELECT GUID FROM TowrNg WHERE symbol = 'BRA-0001'"),
+                                  .KontrGUID =
+                                      SqlWork->GetStringValue("SELECT GUID FROM kontrah WHERE Symbol = 'HALMET'"),
+                                  .PriceClass = 2,
+                                  .KontrDiscountClass = 12};
+    const int before = RoundTrips();
+    GetPositionPrice(question);
+    return RoundTrips() - before - 1;
+}
+
 /// The first card of the day, until it is on the screen.
 double ContractorCardTrips()
 {
@@ -75,6 +91,7 @@ const TBench Window(
     "login to main window, ms", 1, [] { return TStart().Milliseconds; }, [] { return 300; });
 const TBench Server(
     "start, round trips to the server", 1, [] { return TStart().Trips; }, [] { return 25; });
+const TBench Pricing("pricing one position, round trips to the server", 1, PricingTrips, [] { return 4; });
 const TBench Card("opening a contractor's card, round trips to the server", 1, ContractorCardTrips, [] { return 15; });
 
 } // namespace

@@ -16,7 +16,7 @@ INSERT INTO auto_num_def (nazwa, rodzaj, mask, wg_roku, opis) VALUES
   ('oper_wewn', 104, '%NNNNNN/%YYYY', 1, 'Kancelaria - zakupy pozostałe')
 ON DUPLICATE KEY UPDATE nazwa = auto_num_def.nazwa;
 
--- Kinds of documents and orders. Names, masks and printing belong to the company, what a kind does to the program.
+-- Kinds of documents and orders. Names, numbering and printing belong to the company, what a kind does to the program.
 INSERT INTO operdoc (rodzaj, grupa, nazwa, opis, valid, RV_Id, rodzaj_op_numeracji, upr_optyp, upr_rodzaj, StockDir, SubType, SettlementKind, CorrectionKind, LinkedKind, CurrencyMode, WarehouseBasis) VALUES
   (0, 0, 'ST ZS', 'Paragon', 1, 2021, 0, 'opng|rodzaj|ST', 'opng|rodzaj|ST|ZS', 2, 0, 1, 4, 10, 1, 1),
   (1, 0, 'ST FV', 'Faktura VAT', 1, 2021, 1, 'opng|rodzaj|ST', 'opng|rodzaj|ST|FV', 2, 0, 1, 3, 10, 1, 1),
@@ -130,7 +130,7 @@ INSERT INTO operdoc (rodzaj, grupa, nazwa, opis, valid, RV_Id, rodzaj_op_numerac
   (109, 7, 'ZM PN', 'Planowanie sprzed.', 1, 0, 109, 'zmng|poziom', 'zmng|rodzaj|PN', 3, 3, 0, -1, -1, 0, 0),
   (110, 7, 'ZA OF', 'Zapytanie ofertowe', 1, 0, 110, 'zmng|poziom', 'zmng|rodzaj|OF', 3, 3, 0, -1, -1, 0, 0),
   (111, 17, 'KN IN', 'Inna korespondencja (KANCELARIA)', 1, 0, 111, 'opng|rodzaj|NN', 'opng|rodzaj|NN|IN', 4, 0, 0, -1, -1, 1, 0)
-ON DUPLICATE KEY UPDATE rodzaj_op_numeracji = VALUES(rodzaj_op_numeracji), upr_optyp = VALUES(upr_optyp), upr_rodzaj = VALUES(upr_rodzaj), StockDir = VALUES(StockDir), SubType = VALUES(SubType), SettlementKind = VALUES(SettlementKind), CorrectionKind = VALUES(CorrectionKind), LinkedKind = VALUES(LinkedKind), CurrencyMode = VALUES(CurrencyMode), WarehouseBasis = VALUES(WarehouseBasis);
+ON DUPLICATE KEY UPDATE upr_optyp = VALUES(upr_optyp), upr_rodzaj = VALUES(upr_rodzaj), StockDir = VALUES(StockDir), SubType = VALUES(SubType), SettlementKind = VALUES(SettlementKind), CorrectionKind = VALUES(CorrectionKind), LinkedKind = VALUES(LinkedKind), CurrencyMode = VALUES(CurrencyMode), WarehouseBasis = VALUES(WarehouseBasis);
 
 INSERT INTO operdoc_typy (rodzaj, typ, nazwa, opis) SELECT rodzaj, 0, nazwa, opis FROM operdoc
 ON DUPLICATE KEY UPDATE typ = operdoc_typy.typ;

@@ -1,6 +1,7 @@
 #include "C_EKontrah.h"
 
 #include "C_Nip24.h"
+#include "documents/kinds/D_98_Decl.h"
 #include "framework/data/Columns.h"
 #include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
@@ -302,6 +303,8 @@ void TShlEKontrah::ApplyRecord()
     if (changed)
         SqlWork->ExecSQL(
             {"CALL kelt_kontrah_info_tools('refresh.zam.kontrah.zam_interval', ?, '', '', '', '')", KeyValue()});
+    if (changed && !FieldByName("data_waznosci_umowy")->IsNull())
+        D98_Decl->NumberField(FieldByName("nr_umowy"), {"kontrah", "GUID"}, dkUmowa, 1);
 }
 
 // The service that knows companies

@@ -11,6 +11,7 @@
 #include "framework/lists/TEDBChoice.h"
 #include "framework/props/IEventLog.h"
 #include "masterdata/AccountingYear.h"
+#include "masterdata/accounts/D_PlanKont.h"
 #include "masterdata/codelists/D_SlownPierw.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "shell/places/PhoneCall.h"
@@ -42,6 +43,11 @@ TColumnDef IsSet(const QString &name, const QString &label)
     return Col(name, label).Align(taLeftJustify).OnGetText([](TField *field, QString &text, bool) {
         text = field->AsInteger() != 0 ? "Tak" : "Nie";
     });
+}
+
+TColumnDef LedgerAccount(const QString &name, const QString &label)
+{
+    return Col(name, label, 14).OnGetText([](TField *, QString &text, bool) { text = TDPlanKont::FormatSymbol(text); });
 }
 
 TSqlText CategoryValue(int column)
@@ -155,8 +161,8 @@ const std::vector<TRareColumn> &RareColumns()
         {Col("SWIFTBankowy", "SWIFT z rach. bankowych", 14),
          "(SELECT LEFT(GROUP_CONCAT(DISTINCT NULLIF(SWIFT, '')), 250) FROM rachbankowe WHERE KontrGUID = K.GUID)"},
         {Col("domyslny_bank", "Domyślny bank", 24), "(SELECT NazwaBanku FROM banki WHERE Idn = K.DomyslnyBank)"},
-        {Col("kontofk", "Konto odbiorcy", 14)},
-        {Col("kontofk2", "Konto dostawcy", 14)},
+        {LedgerAccount("kontofk", "Konto odbiorcy")},
+        {LedgerAccount("kontofk2", "Konto dostawcy")},
         {Col("analityka", "Analityka", 10)},
         {Col("Analityka_powiazanych", "Analityka powiązanych", 10)},
 

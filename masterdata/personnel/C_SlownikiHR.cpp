@@ -121,25 +121,26 @@ static TFilterItem PositionClassFilter(const char *field)
 }
 
 TShellStanowiska::TShellStanowiska()
-    : TShlSlownik({.SysId = siStanowiska,
-                   .Caption = "Stanowiska",
-                   .Group = "Kadry",
-                   .Icon = "user-identity",
-                   .Right = "PL_SL_STANOWISKA",
-                   .Select = "SELECT * FROM stanowiska S",
-                   .Alias = "S",
-                   .Key = "GUID",
-                   .Order = "stanowisko",
-                   .Columns = {Col("stanowisko", "Stanowisko", 50).Required(), Col("KodZUS", "Kod ZUS", 10)},
-                   .Fields = [this](TEEditRecord &) {
-                       return Form{
-                           Field("stanowisko", "Stanowisko:").Width(50).Required(),
-                           Field("KodZUS", "Kod ZUS:").Width(10), Field("okresl_stan", "Opis:").Lines(3),
-                           Group("Klasyfikacja",
-                                 Grid(FFeatures.DS(), {Lookup("cecha", "Cecha", Lookups::PositionFeatures).Width(34),
-                                                       Field("nazwa_klasy", "Klasa").Width(24).ReadOnly()})
-                                     .Lines(9))};
-                   }})
+    : TShlSlownik(
+          {.SysId = siStanowiska,
+           .Caption = "Stanowiska",
+           .Group = "Kadry",
+           .Icon = "user-identity",
+           .Right = "PL_SL_STANOWISKA",
+           .Select = "SELECT * FROM stanowiska S",
+           .Alias = "S",
+           .Key = "GUID",
+           .Order = "stanowisko",
+           .Columns = {Col("stanowisko", "Stanowisko", 50).Required(), Col("KodZUS", "Kod ZUS", 10)},
+           .Fields = [this](TEEditRecord &) {
+               return Form{
+                   Field("stanowisko", "Stanowisko:").Width(50).Required(), Field("KodZUS", "Kod ZUS:").Width(10),
+                   Pages{Page("Klasyfikacja",
+                              Grid(FFeatures.DS(), {Lookup("cecha", "Cecha", Lookups::PositionFeatures).Width(34),
+                                                    Field("nazwa_klasy", "Klasa").Width(24).ReadOnly()})
+                                  .Lines(6)),
+                         Page("Opis", Field("okresl_stan").Lines(6))}};
+           }})
 {
     OpenDetailsWithMaster = ApplyDetailsWithMaster = true;
     TFilterItem ofClass = PositionClassFilter("klasa_cech");

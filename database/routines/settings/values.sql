@@ -36,7 +36,7 @@ END //
 
 -- Halves go away from zero. A DOUBLE 2.675 lies a trifle below its half, its decimal text does not.
 CREATE OR REPLACE FUNCTION _Rnd2(p_value double) RETURNS double DETERMINISTIC NO SQL
-  RETURN ROUND(CAST(p_value AS DECIMAL(38, 9)), 2) //
+  RETURN ROUND(CAST(p_value AS DECIMAL(38, 8)), 2) //
 
 CREATE OR REPLACE FUNCTION _Time_From(p_unit varchar(20), p_value decimal(18, 6)) RETURNS time DETERMINISTIC NO SQL
 BEGIN

@@ -260,6 +260,10 @@ TEST_F(TContractors, ThePlaceTellsDocumentsAboutOne)
     EXPECT_EQ(place.FillAddress(Key(57)).Country, "Niemcy");
     EXPECT_EQ(place.GetContactAddress(3, Key(1)), "biuro@wielbud.example");
     EXPECT_EQ(place.GetBankAccounts(Key(1), true), "Rachunek podstawowy\n28999001260576264143056892");
+    SqlWork->ExecSQL({"INSERT INTO crm_contact_log (GUID, KontrGUID, TimeContact) VALUES ('T', ?, NOW())", Key(21)});
+    SqlWork->ExecSQL({"CALL kelt_kontrahInfos('UaktualnijOstatniKontakt', ?, '', '')", Key(21)});
+    EXPECT_EQ(Ask({"SELECT ostkontakt = CURRENT_DATE FROM kontrah WHERE GUID = ?", Key(21)}), "1");
+    place.ShowPromotionMessage(Key(21));
     place.ShowRemarks(Key(21));
     SqlWork->ExecSQL({"UPDATE kontrah SET uwagi = 'Płaci późno' WHERE GUID = ?", Key(1)});
     Answer("Uwagi płatnika: \nPłaci późno", "OK");

@@ -1,0 +1,167 @@
+#pragma once
+
+#include <QSet>
+#include <QStringList>
+
+#include "platform/data/TSqlText.h"
+
+class TDataSet;
+
+enum TDocGroup {
+    dgSales,
+    dgPurchases,
+    dgWarehouse,
+    dgOtherSales,
+    dgOtherPurchases,
+    dgInternal,
+    dgCash,
+    dgOrders,
+    dgProduction,
+    dgBank,
+    dgEstimates,
+    dgSettlements,
+    dgService,
+    dgCalculation,
+    dgReports,
+    dgFixedAssets,
+    dgAgreements,
+    dgNone
+};
+using TDocGroups = QSet<TDocGroup>;
+
+/// By TDocGroup.
+extern const QStringList DocKindGroupNames;
+
+enum TStockDir { sdReceipt, sdTransfer, sdIssue, sdOrder, sdNone };
+
+enum TDocSubType {
+    dtOrdinary,
+    dtCorrection,
+    dtStockTaking,
+    dtOrder,
+    dtOther,
+    dtEstimate,
+    dtProduction,
+    dtService,
+    dtCalculation,
+    dtRevaluation
+};
+
+enum TSettlementKind {
+    seNone,
+    seReceivable,
+    seReceivableCorrection,
+    sePayable,
+    sePayableCorrection,
+    sePaymentIn,
+    sePaymentOut,
+    sePaymentInCorrection,
+    sePaymentOutCorrection
+};
+
+enum TCurrencyMode { cmNeverAsked, cmAskedByOption, cmAlwaysAsked };
+
+/// The kinds that rules call by name: values of the column "rodzaj".
+enum TDocKind {
+    dkParagon = 0,
+    dkFaktura = 1,
+    dkRachunek = 2,
+    dkKorektaFaktury = 3,
+    dkKorektaRachunku = 4,
+    dkFakturaZakupu = 5,
+    dkMM = 9,
+    dkWZ = 10,
+    dkRW = 11,
+    dkPZ = 12,
+    dkPW = 13,
+    dkMinusRW = 14,
+    dkMinusPW = 15,
+    dkKP = 20,
+    dkKW = 21,
+    dkBilansKasy = 22,
+    dkZamowienieOdbiorcy = 27,
+    dkZamowienieDoDostawcy = 28,
+    dkInwentaryzacja = 39,
+    dkZamowienieEksportowe = 52,
+    dkRoznicaDostawy = 64,
+    dkNiedoborDostawy = 65,
+    dkNadwyzkaDostawy = 66,
+    dkNadwyzka = 67,
+    dkNiedobor = 68,
+    dkZwrot = 70,
+    dkZlecenieProdukcyjne = 73,
+    dkZamowienieImportowe = 74,
+    dkUmowa = 79,
+    dkFakturaWewnetrzna = 83,
+    dkKorektaWewnetrzna = 84,
+    dkOferta = 87,
+    dkZamowienieWewnetrzne = 91,
+    dkSprzedazSrodka = 92,
+    dkZlecenieKosztowe = 101,
+    dkZakupKancelarii = 104,
+    dkZapotrzebowanie = 108
+};
+
+/// All that differs between two kinds of documents: a row of "operdoc".
+struct TDocKindRec
+{
+    int Kind = 0;
+    TDocGroup Group = dgNone;
+    TStockDir StockDir = sdNone;
+    QString Symbol, Name;
+    TDocSubType SubType = dtOrdinary;
+    TSettlementKind SettlementKind = seNone;
+    int CorrectionKind = -1; // the kind that corrects this one; below 0 none
+    int LinkedKind = -1;     // the warehouse document that goes with it; below 0 none
+    TCurrencyMode CurrencyMode = cmNeverAsked;
+    bool WarehouseBasis = false; // may be issued on the basis of a warehouse document
+    bool Listed = false;         // offered for new documents
+    int VatRegister = 0;
+    int KPR = 0; // column of the revenue-and-expense book
+    QString UserGroup;
+    int NumberingKind = 0; // whose counters number it
+    QString NumberMask;    // empty: no automatic numbers
+    QString InternalNumberMask;
+    bool DepartmentNumber = false; // a sale gets its internal number by department
+
+    bool IsOneOf(std::initializer_list<int> kinds) const { return std::ranges::count(kinds, Kind) > 0; }
+};
+
+/// An unknown kind raises.
+const TDocKindRec &DocKinds(int kind);
+
+TDocGroup KindGroup(int kind);
+/// "-" for an unknown one.
+QString RodzajSymbol(int kind);
+bool IsCorrectionKind(int kind);
+
+/// Which warehouses a new document is asked for: the one it issues from, the one it receives into.
+struct TStockFlow
+{
+    bool Issue = false, Receipt = false;
+    bool operator==(const TStockFlow &) const = default;
+};
+TStockFlow KindStockFlow(int kind);
+
+/// What documents of this kind are settled against.
+QSet<TSettlementKind> SettlementCounterKinds(int kind);
+
+/// In ascending order.
+QList<int> KindsOfGroups(const TDocGroups &groups);
+QString KindListOfGroups(const TDocGroups &groups, const QString &separator);
+/// "(O.rodzaj in (20,21,22))"; empty when the groups have no kinds.
+TSqlText KindsOfGroupsCondition(const TDocGroups &groups, const QString &alias = {});
+/// 0 when they have none.
+int FirstKindOfGroups(const TDocGroups &groups);
+/// The kind itself when it belongs to them, otherwise their first.
+int EnsureKindInGroups(int kind, const TDocGroups &groups);
+
+// Of the current row of documents
+bool IsDeliveryDifferenceKind(const TDataSet &documents);
+/// The one whose stock it moves, of a transfer the source; 0 when it moves none.
+int DocumentWarehouse(const TDataSet &documents);
+
+/// "Opis" of two warehouses; empty for one that is not among the rows.
+std::pair<QString, QString> WarehouseDescriptions(const TDataSet &warehouses, int first, int second);
+/// The picture for the bits of a document's status.
+int StatusIconIndex(int status);

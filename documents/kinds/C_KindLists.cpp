@@ -1,0 +1,54 @@
+#include "C_KindLists.h"
+
+#include <QTreeWidget>
+
+#include "D_98_Decl.h"
+
+static void AddKindItem(QTreeWidget &list, const QStringList &texts, int number, const char *icon)
+{
+    auto *const item = new QTreeWidgetItem(&list, texts);
+    item->setData(0, Qt::UserRole, number);
+    item->setIcon(0, QIcon::fromTheme(icon));
+}
+
+void FillGroupList(QTreeWidget &list, const TDocGroups &groups)
+{
+    static constexpr const char *icons[dgNone + 1]{"document-export", "document-import",
+                                                   "package",         "document-send",
+                                                   "mail-receive",    "document-properties",
+                                                   "wallet-open",     "view-task",
+                                                   "run-build",       "view-bank",
+                                                   "view-statistics", "view-financial-transfer",
+                                                   "configure",       "accessories-calculator",
+                                                   "mail-message",    "go-home",
+                                                   "document-sign",   "folder"};
+    list.clear();
+    for (int group = 0; group <= dgNone; ++group)
+        if (groups.contains(TDocGroup(group)))
+            AddKindItem(list, {DocKindGroupNames[group]}, group, icons[group]);
+}
+
+void FillKindListOfGroup(QTreeWidget &list, TDocGroup group)
+{
+    const QList<int> kinds = KindsOfGroups({group});
+    FillKindListOfSet(list, {kinds.begin(), kinds.end()});
+}
+
+void FillKindListOfSet(QTreeWidget &list, const QSet<int> &kinds)
+{
+    const int line = list.indexOfTopLevelItem(list.currentItem());
+    list.clear();
+    list.setColumnCount(2);
+    for (const TDocKindRec &kind : D98_Decl->Kinds())
+        if (kind.Listed && kinds.contains(kind.Kind))
+            AddKindItem(list, {kind.Name, kind.Symbol}, kind.Kind, "document-new");
+    list.setCurrentItem(list.topLevelItem(line >= 0 && line < list.topLevelItemCount() ? line : 0));
+}
+
+void SelectKindItem(QTreeWidget &list, int kind)
+{
+    int line = list.topLevelItemCount() - 1;
+    while (line > 0 && list.topLevelItem(line)->data(0, Qt::UserRole) != kind)
+        --line;
+    list.setCurrentItem(list.topLevelItem(line));
+}

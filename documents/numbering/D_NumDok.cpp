@@ -1,0 +1,110 @@
+#include "D_NumDok.h"
+
+#include "documents/kinds/D_98_Decl.h"
+#include "framework/data/SqlWork.h"
+#include "framework/props/JClasses.h"
+#include "framework/props/TSetting.h"
+#include "platform/data/TDataSet.h"
+
+TModule<TNumDokSupport> NumDokSupport{ssModules};
+
+static const TSetting<bool> CorrectionByTargetWarehouse("E_Sprzedaz", "Gdy_korekta_to_maska_nrdok_M_domagazynu", true);
+
+static const QString &MaskOfKind(int kind, bool internal)
+{
+    return internal ? DocKinds(kind).InternalNumberMask : DocKinds(kind).NumberMask;
+}
+
+int TNumDokSupport::GetYear() const
+{
+    return FYear ? FYear : QDate::currentDate().year();
+}
+
+int TNumDokSupport::GetMonth() const
+{
+    return FMonth ? FMonth : QDate::currentDate().month();
+}
+
+int TNumDokSupport::NextNumber(int kind, int warehouse, bool take, bool internal)
+{
+    const TDocKindRec &series = DocKinds(DocKinds(kind).NumberingKind);
+    const int scope =
+        series.IsOneOf({dkKP, dkKW, dkBilansKasy})
+            ? warehouse
+            : SqlWork->GetIntegerValue({"SELECT grupa FROM Magazyny WHERE IdnMagazynu = ?", warehouse}, warehouse);
+    return NextCounterValue(*SqlWork->GetConnection(), CounterOf(series.Kind, scope, internal), take);
+}
+
+TDocNumber TNumDokSupport::FormatNumberFull(TNumberRequest request, bool internal, int sequence)
+{
+    TNumberTags &tags = request.Tags;
+    if (sequence < 0)
+        sequence = NextNumber(request.Kind, tags.Warehouse, request.Take, internal);
+    tags.Year = tags.Year ? tags.Year : GetYear();
+    tags.Month = tags.Month ? tags.Month : GetMonth();
+    return {sequence, FormatNumberMask(MaskOfKind(request.Kind, internal), sequence, tags)};
+}
+
+int TNumDokSupport::AssignNumber(TField *number, const TNumberedTable &table, TNumberRequest request, bool setInDataSet)
+{
+    const TDocKindRec &kind = DocKinds(request.Kind);
+    // Suppliers and banks number their documents themselves.
+    const bool foreign =
+        QSet{dgPurchases, dgOtherPurchases, dgBank}.contains(kind.Group) && kind.Kind != dkZakupKancelarii;
+    if (foreign || kind.NumberMask.isEmpty() || request.Tags.Warehouse == 0)
+        return NotNumbered;
+    if (kind.Kind == dkKorektaFaktury && CorrectionByTargetWarehouse())
+        request.Tags.Warehouse = request.Tags.TargetWarehouse.value_or(request.Tags.Warehouse);
+    return NumberSavedRecord(number, table, setInDataSet, [&] { return FormatNumberFull(request, false); });
+}
+
+int TNumDokSupport::AssignInternalNumber(TField *number, const TNumberedTable &table, const TNumberRequest &request,
+                                         bool setInDataSet)
+{
+    if (!QSet{dgSales, dgPurchases, dgWarehouse, dgOtherPurchases, dgAgreements}.contains(KindGroup(request.Kind)))
+        return NotNumbered;
+    return NumberSavedRecord(number, table, setInDataSet, [&] { return FormatNumberFull(request, true); });
+}
+
+int TNumDokSupport::SetNumberInDataSet(TField *number, const TNumberRequest &request, int preset)
+{
+    if (!QSet{dgSales, dgPurchases, dgOtherSales, dgOtherPurchases}.contains(KindGroup(request.Kind)))
+        return NotNumbered;
+    return NumberInDataSet(number, request, false, preset);
+}
+
+int TNumDokSupport::SetInternalNumberInDataSet(TField *number, const TNumberRequest &request, int preset)
+{
+    if (request.Tags.ProofKind.isEmpty() ||
+        !QSet{dgSales, dgPurchases, dgWarehouse, dgOtherSales, dgOtherPurchases}.contains(KindGroup(request.Kind)))
+        return NotNumbered;
+    return NumberInDataSet(number, request, true, preset);
+}
+
+int TNumDokSupport::NumberInDataSet(TField *number, const TNumberRequest &request, bool internal, int preset)
+{
+    if (MaskOfKind(request.Kind, internal).isEmpty()) {
+        DBScreenApp->ShowMessage("W konfiguracji nie nadano maski formatującej dla tego pola.");
+        return NotNumbered;
+    }
+    if (!number || !number->DataSet() || !number->AsString().isEmpty())
+        return NotNumbered;
+    const TDocNumber given = FormatNumberFull(request, internal, preset > 0 ? preset : NotNumbered);
+    EnterDrawnNumber(number, given.Text);
+    number->DataSet()->Post();
+    return given.Sequence;
+}
+
+void TNumDokSupport::RenumberLpBySort(const QString &positionsTable, const QString &linkField, const QVariant &link,
+                                      int kind)
+{
+    const TPositionOrder order = D98_Decl->SortMode(KindGroup(kind));
+    // A delivery is checked against the supplier's paper, line by line.
+    if (order == poAsEntered || DocKinds(kind).IsOneOf({dkFakturaZakupu, dkPZ}))
+        return;
+    const TSqlText table = TSqlText::Name(positionsTable);
+    SqlWork->ExecSQL("UPDATE " + table + " JOIN (SELECT P.idn, ROW_NUMBER() OVER (ORDER BY P.usluga, " +
+                     (order == poByTree ? "T.TreeNode, " : "") + "P.towrsymb, P.idn) AS place FROM " + table +
+                     " P JOIN TowrNg T ON T.GUID = P.idntowr WHERE P." + TSqlText::Name(linkField) + " = " +
+                     TSqlText::Value(link) + ") sorted USING (idn) SET LP = sorted.place");
+}

@@ -1,0 +1,55 @@
+#pragma once
+
+#include <QObject>
+#include <QVariant>
+
+#include "C_Counters.h"
+#include "C_NumberMask.h"
+#include "shell/start/TModule.h"
+
+enum TPositionOrder { poAsEntered, poByTree, poBySymbol };
+
+/// The number that somebody wants.
+struct TNumberRequest
+{
+    int Kind = 0;
+    TNumberTags Tags; // the warehouse also chooses the counter; year and month 0 are those of the service
+    bool Take = true; // false: the last number issued, and no counter moves
+};
+
+/// Gives documents their numbers, by the masks of their kinds. Numbers are drawn inside the caller's save, so one that
+/// is refused leaves no gap. Operations on a field give the sequence number or NotNumbered, and never touch a field
+/// that has a text.
+class TNumDokSupport : public QObject
+{
+    Q_OBJECT
+public:
+    // Of a record that has been applied: the server's row is written, and the field shows it if asked.
+    int AssignNumber(TField *number, const TNumberedTable &table, TNumberRequest request, bool setInDataSet = true);
+    int AssignInternalNumber(TField *number, const TNumberedTable &table, const TNumberRequest &request,
+                             bool setInDataSet = true);
+
+    // Of a record in memory, which is posted. A preset number above 0 is used instead of the counter's.
+    int SetNumberInDataSet(TField *number, const TNumberRequest &request, int preset = 0);
+    int SetInternalNumberInDataSet(TField *number, const TNumberRequest &request, int preset = 0);
+
+    /// The text for a sequence number; without one, for the counter's.
+    TDocNumber FormatNumberFull(TNumberRequest request, bool internal, int sequence = NotNumbered);
+    int NextNumber(int kind, int warehouse, bool take, bool internal);
+
+    /// Numbers the positions of one document anew, if the company sorts those of its group.
+    void RenumberLpBySort(const QString &positionsTable, const QString &linkField, const QVariant &link, int kind);
+
+    // For all numbers until they are set again; 0 is today's.
+    void SetYear(int year) { FYear = year; }
+    void SetMonth(int month) { FMonth = month; }
+    int GetYear() const;
+    int GetMonth() const;
+
+private:
+    int NumberInDataSet(TField *number, const TNumberRequest &request, bool internal, int preset);
+
+    int FYear = 0, FMonth = 0;
+};
+
+extern TModule<TNumDokSupport> NumDokSupport;

@@ -1,0 +1,149 @@
+#include "C_PositionFields.h"
+
+#include <QScopedValueRollback>
+
+#include "documents/kinds/C_DocKinds.h"
+#include "documents/settings/C_OPNGInfo.h"
+#include "documents/vat/D_VatRates.h"
+#include "platform/data/TDataSet.h"
+
+namespace {
+
+bool Calculating = false;
+
+struct TPositionRole
+{
+    TField *TPositionFields::*Field;
+    TDecimal TPositionValues::*Value;
+};
+
+constexpr TPositionRole GivenRoles[]{
+    {&TPositionFields::Quantity, &TPositionValues::Quantity},
+    {&TPositionFields::CoPayment, &TPositionValues::CoPayment},
+    {&TPositionFields::AcquisitionCost, &TPositionValues::AcquisitionCost},
+    {&TPositionFields::DutyValue, &TPositionValues::DutyValue},
+    {&TPositionFields::ProductFee, &TPositionValues::ProductFee},
+    {&TPositionFields::EnteredNetValueInCurrency, &TPositionValues::EnteredNetValueInCurrency},
+    {&TPositionFields::EnteredGrossValue, &TPositionValues::EnteredGrossValue},
+};
+
+/// In the order in which they are written.
+constexpr TPositionRole CalculatedRoles[]{
+    {&TPositionFields::Discount, &TPositionValues::Discount},
+    {&TPositionFields::NetPrice, &TPositionValues::NetPrice},
+    {&TPositionFields::HomeNetPrice, &TPositionValues::HomeNetPrice},
+    {&TPositionFields::DiscountedPrice, &TPositionValues::DiscountedPrice},
+    {&TPositionFields::NetValue, &TPositionValues::NetValue},
+    {&TPositionFields::NetValueInCurrency, &TPositionValues::NetValueInCurrency},
+    {&TPositionFields::VatValue, &TPositionValues::VatValue},
+    {&TPositionFields::GrossValue, &TPositionValues::GrossValue},
+    {&TPositionFields::GrossValueInCurrency, &TPositionValues::GrossValueInCurrency},
+    {&TPositionFields::GrossPrice, &TPositionValues::GrossPrice},
+    {&TPositionFields::DiscountAmount, &TPositionValues::DiscountAmount},
+    {&TPositionFields::ExchangeRate, &TPositionValues::ExchangeRate},
+};
+
+TRecalcMode RecalcModeIn(const TField *field)
+{
+    if (!field)
+        return rmNetPrice;
+    return RecalcModeOf(field->IsText() ? int(RecalcModeNames.indexOf(field->AsString())) : field->AsInteger());
+}
+
+TPositionValues ValuesIn(const TPositionFields &fields)
+{
+    TPositionValues values;
+    const auto read = [&](const TPositionRole &role) {
+        if (const TField *const field = fields.*role.Field)
+            values.*role.Value = field->AsDecimal().Trimmed();
+    };
+    std::ranges::for_each(GivenRoles, read);
+    std::ranges::for_each(CalculatedRoles, read);
+    // A new position has no rate until it has its goods.
+    const bool rated = fields.IdnVat && !fields.IdnVat->IsNull();
+    values.VatRate = VatRateOfIdnVat(rated ? fields.IdnVat->AsInteger() : DefaultIdnVat);
+    return values;
+}
+
+} // namespace
+
+TPositionFields TPositionFields::Short(const TDataSet &positions)
+{
+    return {.Mode = positions.FindField("Rodzaj_Przeliczenia"),
+            .IdnVat = positions["idnvat"],
+            .Quantity = positions["ilosc"],
+            .CoPayment = positions.FindField("wspolplatnosc"),
+            .ExchangeRate = positions["Kurs"],
+            .ProductFee = positions["oplata_produktowa"],
+            .EnteredNetValueInCurrency = positions["wartnetWal"],
+            .EnteredGrossValue = positions["wartbrt"],
+            .NetPrice = positions["cenanet"],
+            .GrossPrice = positions.FindField("cenabrt"),
+            .Discount = positions["rabat"],
+            .NetValueInCurrency = positions["wartnetWal"],
+            .VatValue = positions["wartvat"],
+            .HomeNetPrice = positions["CCenaNetPL"],
+            .DiscountedPrice = positions.FindField("CenaNetWalzRab"),
+            .NetValue = positions["wartnet"],
+            .GrossValue = positions["wartbrt"],
+            .GrossValueInCurrency = positions["wartbrtWal"],
+            .DiscountAmount = positions.FindField("CWartRabat")};
+}
+
+TPositionFields TPositionFields::Full(const TDataSet &positions)
+{
+    TPositionFields fields = Short(positions);
+    fields.AcquisitionCost = positions.FindField("koszt_nabycia");
+    fields.DutyValue = positions.FindField("wartclo");
+    return fields;
+}
+
+bool CalcInProgress()
+{
+    return Calculating;
+}
+
+void RecalcPositionFields(const TPositionFields &fields, bool isCorrection, bool foreignCurrency)
+{
+    if (Calculating)
+        return;
+    const QScopedValueRollback guard(Calculating, true);
+    const TPositionValues values = CalcPositionValues(RecalcModeIn(fields.Mode), ValuesIn(fields),
+                                                      {.IsCorrection = isCorrection,
+                                                       .ForeignCurrency = foreignCurrency,
+                                                       .HomePricePlaces = OPNGInfo.CenyPrecision(),
+                                                       .ForeignPricePlaces = OPNGInfo.CenyPrecisionWalutowe(),
+                                                       .ChargesProductFee = OPNGInfo.NaliczanieOplatyProduktowej()});
+    for (const TPositionRole &role : CalculatedRoles)
+        if (TField *const field = fields.*role.Field; field && field->AsDecimal() != values.*role.Value)
+            field->SetValue(QVariant::fromValue(values.*role.Value));
+}
+
+bool IsFiscalReceiptDocument(const TDataSet &header)
+{
+    if (const TField *const printed = header.FindField("paragon_printed"); printed && printed->AsInteger() != 0)
+        return true;
+    if (!OPNGInfo.DrukarkaFiskalna())
+        return false;
+    const TDocKindRec &kind = DocKinds(header["rodzaj"]->AsInteger());
+    if (!kind.IsOneOf({dkWZ, dkZamowienieOdbiorcy, dkOferta}))
+        return kind.IsOneOf({dkParagon, dkRachunek, dkKorektaRachunku});
+    // These count as the document that they will become.
+    const TField *const next = header.FindField("rodzaj2");
+    return !next || next->AsInteger() == dkParagon || next->AsInteger() == dkRachunek;
+}
+
+TRecalcMode DefaultRecalcMode(const TDataSet &header, const TDataSet &positions)
+{
+    const TDocKindRec &kind = DocKinds(header["rodzaj"]->AsInteger());
+    const bool sale = kind.Group == dgSales || kind.IsOneOf({dkWZ, dkZamowienieOdbiorcy, dkZwrot});
+    if (sale && OPNGInfo.CenyBruttoWCenniku())
+        return rmGrossPrice;
+    if (IsFiscalReceiptDocument(header))
+        return rmNetPriceViaGross;
+    const TRecalcMode current = RecalcModeIn(positions.FindField("Rodzaj_Przeliczenia"));
+    const TField *const fromGross = header.FindField("Przeliczenie_B_N");
+    if (sale && fromGross && fromGross->AsInteger() == 1 && current != rmNetPriceViaGross)
+        return rmNetPrice;
+    return current;
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "C_PositionValues.h"
+
+class TDataSet;
+class TField;
+
+/// The fields that hold the numbers of TPositionValues. One that is null reads as 0 and is not written.
+struct TPositionFields
+{
+    TField *Mode = nullptr; // a number, or one of RecalcModeNames
+    TField *IdnVat = nullptr;
+    TField *Quantity = nullptr, *CoPayment = nullptr, *ExchangeRate = nullptr;
+    TField *AcquisitionCost = nullptr, *DutyValue = nullptr, *ProductFee = nullptr;
+    TField *EnteredNetValueInCurrency = nullptr, *EnteredGrossValue = nullptr;
+    TField *NetPrice = nullptr, *GrossPrice = nullptr, *Discount = nullptr;
+    TField *NetValueInCurrency = nullptr, *VatValue = nullptr;
+    TField *HomeNetPrice = nullptr, *DiscountedPrice = nullptr;
+    TField *NetValue = nullptr, *GrossValue = nullptr, *GrossValueInCurrency = nullptr, *DiscountAmount = nullptr;
+
+    /// Those of a position of a document or an order.
+    static TPositionFields Short(const TDataSet &positions);
+    /// With duty and acquisition cost.
+    static TPositionFields Full(const TDataSet &positions);
+};
+
+/// Calculates the row being edited and writes what has changed. Called again from those changes, it does nothing.
+void RecalcPositionFields(const TPositionFields &fields, bool isCorrection, bool foreignCurrency);
+/// Whether a field is being changed by the calculation, and not by the user.
+bool CalcInProgress();
+
+/// Whether the document goes to the fiscal printer.
+bool IsFiscalReceiptDocument(const TDataSet &header);
+/// The mode of a new position.
+TRecalcMode DefaultRecalcMode(const TDataSet &header, const TDataSet &positions);

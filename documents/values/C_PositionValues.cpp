@@ -1,0 +1,136 @@
+#include "C_PositionValues.h"
+
+#include "C_Rounding.h"
+
+const QStringList RecalcModeNames{"[NB CN-WN]", "[NB WN-CN]", "[NB WN-R]",    "[BN CN-WN]",
+                                  "[BN WB-WN]", "[BN CB-WN]", "[NB WN-CNve]", "[BN CB-WN-POS]"};
+
+TRecalcMode RecalcModeOf(int number)
+{
+    return number >= 0 && number < RecalcModeNames.size() ? TRecalcMode(number) : rmUnknown;
+}
+
+namespace {
+
+/// One calculation: its steps, and the order in which each mode takes them.
+class TPositionCalculation : public TPositionValues
+{
+public:
+    TPositionCalculation(TRecalcMode mode, const TPositionValues &given, const TCalcTerms &terms)
+        : TPositionValues(given), FMode(mode), FTerms(terms)
+    {
+        if (ExchangeRate.IsZero())
+            ExchangeRate = 1;
+        Discount = RoundTo2(Discount);
+        if (mode != rmUnknown) {
+            DiscountedPriceFromPrice();
+            RunMode();
+        }
+        HomeNetPrice = ExchangeRate == 1 ? NetPrice : AsMoney(NetPrice * ExchangeRate);
+        DiscountAmount = RoundTo2(DiscountIn(NetValue));
+        GrossDiscountAmount = RoundTo2(DiscountIn(GrossValue));
+    }
+
+private:
+    void RunMode()
+    {
+        switch (FMode) {
+        case rmNetPriceViaGross:
+            GrossPrice = Quantity.IsZero() ? 0 : GrossPriceFromNet();
+            GrossValueInCurrency = Amount(GrossPrice * Quantity);
+            ValuesFromGross(RoundTo2(GrossValueInCurrency * ExchangeRate));
+            break;
+        case rmGrossValue:
+            GrossPrice = Amount(Quotient(EnteredGrossValue, Quantity > 0 ? ExchangeRate * Quantity : ExchangeRate));
+            GrossValueInCurrency = RoundTo2(Quotient(EnteredGrossValue, ExchangeRate));
+            ValuesFromGross(EnteredGrossValue);
+            PricesFromValues();
+            break;
+        case rmGrossPrice:
+        case rmGrossPriceRounded:
+            FromGrossPrice();
+            break;
+        default:
+            FromNet();
+        }
+    }
+
+    void FromNet()
+    {
+        if (FMode == rmNetPrice || Quantity.IsZero()) {
+            NetValueInCurrency = RoundTo2(DiscountedPrice * Quantity);
+        } else {
+            DiscountedPrice = Price(Quotient(EnteredNetValueInCurrency, Quantity));
+            if (FMode == rmNetValueDiscount)
+                Discount = NetPrice > 0 ? AsMoney(100 - Quotient(DiscountedPrice * 100, NetPrice)) : 0;
+            else
+                NetPrice = Discount > 0 && Discount < 100 ? PriceBeforeDiscount() : DiscountedPrice;
+        }
+        NetValue = RoundTo2(RoundTo2(NetValueInCurrency * ExchangeRate) + DutyValue + AcquisitionCost);
+        if (FTerms.ChargesProductFee)
+            NetValue += RoundTo2(ProductFee * Quantity);
+        if (FMode != rmNetValueAndVat) {
+            VatValue = RoundTo2(NetValue * VatRate);
+            GrossValueInCurrency = RoundTo2(NetValueInCurrency * (1 + VatRate));
+        }
+        GrossValue = RoundTo2(NetValue + VatValue);
+        GrossPrice = GrossPriceFromNet();
+    }
+
+    void FromGrossPrice()
+    {
+        const TDecimal exact = LessPercent(GrossPrice, Discount);
+        const bool rounded = FMode == rmGrossPriceRounded;
+        const TDecimal price = rounded ? RoundTo2(exact) : AsMoney(exact);
+        GrossValueInCurrency = RoundTo2((rounded ? price : exact) * Quantity);
+        ValuesFromGross(RoundTo2(Amount(price * Quantity) * ExchangeRate));
+        PricesFromValues();
+    }
+
+    void DiscountedPriceFromPrice()
+    {
+        const TDecimal own = CoPayment.IsZero() ? NetPrice : Price(AsMoney(LessPercent(NetPrice, CoPayment)));
+        DiscountedPrice = Price(LessPercent(own, Discount));
+    }
+
+    void ValuesFromGross(const TDecimal &gross)
+    {
+        GrossValue = gross;
+        NetValue = RoundTo2(Quotient(GrossValue, 1 + VatRate));
+        NetValueInCurrency = RoundTo2(Quotient(NetValue, ExchangeRate));
+        VatValue = RoundTo2(GrossValue - NetValue);
+    }
+
+    void PricesFromValues()
+    {
+        if (!Quantity.IsZero())
+            DiscountedPrice = RoundTo2(Quotient(NetValueInCurrency, Quantity));
+        else if (!FTerms.IsCorrection)
+            DiscountedPrice = 0;
+        NetPrice = Discount == 100 ? DiscountedPrice : PriceBeforeDiscount();
+    }
+
+    TDecimal PriceBeforeDiscount() const { return Price(Quotient(DiscountedPrice * 100, 100 - Discount)); }
+    TDecimal GrossPriceFromNet() const { return Amount(DiscountedPrice * (1 + VatRate)); }
+    TDecimal DiscountIn(const TDecimal &value) const
+    {
+        return Discount == 100 ? value : Quotient(value * Discount, 100 - Discount);
+    }
+
+    TDecimal Price(const TDecimal &value) const
+    {
+        const bool foreign = FTerms.ForeignCurrency || ExchangeRate != 1;
+        return RoundToDecimals(foreign ? FTerms.ForeignPricePlaces : FTerms.HomePricePlaces, value);
+    }
+    static TDecimal Amount(const TDecimal &value) { return RoundCurrency(2, AsMoney(value)); }
+
+    const TRecalcMode FMode;
+    const TCalcTerms FTerms;
+};
+
+} // namespace
+
+TPositionValues CalcPositionValues(TRecalcMode mode, const TPositionValues &given, const TCalcTerms &terms)
+{
+    return TPositionCalculation(mode, given, terms);
+}

@@ -1,0 +1,58 @@
+#include "C_ExchangeRates.h"
+
+#include "documents/values/C_Rounding.h"
+#include "framework/data/SqlWork.h"
+
+static TSqlText LastRateBefore(const char *column, const TSqlText &currency, int table, QDate day)
+{
+    return "SELECT r." + TSqlText(column) + " FROM kursy r WHERE r.idnwaluty = " + currency +
+           TSqlText(
+               " AND r.idnwaluty > 0 AND r.idn_tab_kurs = ? AND r.data < ? AND r.kurs > 0 ORDER BY r.data DESC LIMIT 1",
+               table, day);
+}
+
+TSqlText TCurrencyRate::Columns(const TSqlText &currency, int table, QDate day)
+{
+    return "IFNULL((" + LastRateBefore("kurs", currency, table, day) +
+           "), 0) AS kurs, (SELECT w.Symbol FROM waluty w WHERE w.IDN = " + currency + ") AS symbol_waluty";
+}
+
+TDecimal TCurrencyRate::Rate(QDate day) const
+{
+    if (Currency < 1)
+        return 1;
+    if (Known.IsZero())
+        throw EError(QString("Brak kursu waluty %1 sprzed dnia %2.\nUzupełnij kursy w słowniku walut.")
+                         .arg(Symbol.isEmpty() ? QString::number(Currency) : Symbol, day.toString(Qt::ISODate)));
+    return Known.Trimmed();
+}
+
+TDecimal GetExchangeRateBefore(int currency, int table, QDate day)
+{
+    if (currency < 1)
+        return 1;
+    const QVariantList row =
+        SqlWork->GetRowValues("SELECT " + TCurrencyRate::Columns(TSqlText::Value(currency), table, day));
+    return TCurrencyRate{currency, row[0].value<TDecimal>(), row[1].toString()}.Rate(day);
+}
+
+QString GetRateTableNumberBefore(int currency, int table, QDate day)
+{
+    return SqlWork->GetStringValue(LastRateBefore("numer_tab_kurs", TSqlText::Value(currency), table, day));
+}
+
+QDate GetRateDateBefore(int currency, int table, QDate day)
+{
+    const QVariant found = SqlWork->GetValue(LastRateBefore("data", TSqlText::Value(currency), table, day));
+    return found.isValid() ? found.toDate() : QDate::currentDate();
+}
+
+TDecimal ToHomeCurrency(int currency, int table, const TDecimal &amount)
+{
+    return AsMoney(amount * GetExchangeRateBefore(currency, table, QDate::currentDate()));
+}
+
+TDecimal FromHomeCurrency(int currency, int table, const TDecimal &amount)
+{
+    return AsMoney(Quotient(amount, GetExchangeRateBefore(currency, table, QDate::currentDate())));
+}

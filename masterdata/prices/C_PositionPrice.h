@@ -1,0 +1,25 @@
+#pragma once
+
+#include "C_Prices.h"
+
+class TDataSet;
+
+/// What the document knows of its contractor, and how it is being priced.
+struct TPricingTerms
+{
+    bool SalePrices = true; // see UsesSalePrices
+    QString AkwizytorGUID;
+    int KontrPriceClass = 0, KontrDiscountClass = 0;
+    TDecimal KontrDiscount;
+    bool InPositionsEditor = false;
+};
+
+/// The question that the current position of a document or an order puts to the price list.
+TPriceQuestion PriceQuestionOf(const TDataSet &positions, const TDataSet &header, const TPricingTerms &terms);
+
+/// Writes price, discount and price class into the current position, which is edited and not posted. Without a price in
+/// the lists it keeps its own; a missing rate raises before anything is written.
+void ApplyPriceListPrice(TDataSet &positions, const TDataSet &header, const TPricingTerms &terms);
+
+/// The document has another contractor: asks, and prices all positions for him.
+void ReapplyPricesForContractor(TDataSet &positions, const TDataSet &header, const TPricingTerms &terms);

@@ -1,0 +1,86 @@
+#include "C_PriceFloor.h"
+
+#include "C_PriceSettings.h"
+#include "documents/values/C_Rounding.h"
+#include "framework/data/SqlWork.h"
+#include "framework/props/IUser.h"
+#include "framework/props/JClasses.h"
+#include "platform/data/Formats.h"
+#include "platform/data/TDataSet.h"
+
+namespace {
+
+struct TPriceFloor
+{
+    const char *Column, *Heading, *Label;
+};
+
+constexpr TPriceFloor FloorOfBoth{
+    "GREATEST(cenazkpnet, cena_minimalna)",
+    "Uwaga wartość ceny sprzedaży po rabacie jest mniejsza od ceny zakupu lub od ceny minimalnej", "cena: %1"};
+constexpr TPriceFloor FloorOfMinimum{
+    "cena_minimalna", "Uwaga wartość ceny sprzedaży po rabacie jest mniejsza od ceny minimalnej", "cena minimalna: %1"};
+constexpr TPriceFloor FloorOfPurchase{
+    "cenazkpnet", "Uwaga wartość ceny sprzedaży po rabacie jest mniejsza od ceny zakupu", "cena zakupu: %1"};
+
+bool HasPriceFloor(const TDocKindRec &kind)
+{
+    return (kind.Group == dgSales && kind.StockDir == sdIssue) ||
+           kind.IsOneOf({dkWZ, dkZamowienieOdbiorcy, dkZamowienieEksportowe, dkOferta}) ||
+           (FloorOnWarehouseDocuments() && kind.IsOneOf({dkMM, dkRW, dkPW, dkMinusRW, dkMinusPW}));
+}
+
+TDecimal HighestPurchasePrice(const QString &goods)
+{
+    return SqlWork->GetFloatValue({"SELECT MAX(c.cena * IF(c.waluta = 0, 1, k.kurs)) FROM cennik c "
+                                   "LEFT JOIN kursybiez b ON b.idnwaluty = c.waluta "
+                                   "LEFT JOIN kursy k ON k.idnwaluty = b.idnwaluty AND k.idn_tab_kurs = b.idn_tab_kurs "
+                                   "AND k.data = b.ostdata WHERE c.idntowr = ? AND c.czyzakup = 1",
+                                   goods});
+}
+
+bool CurrentPositionKeepsFloor(const TDataSet &position)
+{
+    const QString goods = position["idntowr"]->AsString();
+    TDecimal price = RoundTo2(LessPercent(position["CenaNet"]->AsDecimal(), position["rabat"]->AsDecimal()));
+    if (const TDecimal rate = position["kurs"]->AsDecimal(); !rate.IsZero())
+        price = RoundTo2(price * rate);
+    return goods.isEmpty() ||
+           CheckSalePriceFloor(goods, position["TowrSymb"]->AsString(), position["rodzaj"]->AsInteger(), price);
+}
+
+} // namespace
+
+bool CheckSalePriceFloor(const QString &goods, const QString &symbol, int kind, const TDecimal &price)
+{
+    if (!HasPriceFloor(DocKinds(kind)) || (SellsBelowMinimum() && SellsBelowPurchasePrice()))
+        return true;
+    const TPriceFloor &floor = SellsBelowMinimum()         ? FloorOfPurchase
+                               : SellsBelowPurchasePrice() ? FloorOfMinimum
+                                                           : FloorOfBoth;
+    const QVariantList row = SqlWork->GetRowValues("SELECT " + TSqlText(floor.Column) +
+                                                   TSqlText(", cena_minimalna FROM TowrNg WHERE GUID = ?", goods));
+    const TDecimal own = row.value(0).value<TDecimal>(), minimum = row.value(1).value<TDecimal>();
+    const TDecimal least = own > 0 ? own : HighestPurchasePrice(goods);
+    if (least <= 0 || least <= price)
+        return true;
+
+    const auto amount = [](const TDecimal &value) { return FormatNumber("###,###,##0.00", value); };
+    QString text =
+        QString("%1\nPozycja dla towaru: '%2'\ncena po rabacie: %3").arg(floor.Heading, symbol, amount(price));
+    // Any floor but the minimum price is a purchase price, which not everybody may see.
+    if (least == minimum || User->GetLevel("GlobWidocznoscCenZakupu") > 0)
+        text += '\n' + QString(floor.Label).arg(amount(least));
+    DBScreenApp->ShowWarning(text);
+    return false;
+}
+
+bool CheckPositionsPriceFloor(TDataSet &positions, bool allRows)
+{
+    if (!allRows)
+        return CurrentPositionKeepsFloor(positions);
+    for (positions.First(); !positions.Eof(); positions.Next())
+        if (!CurrentPositionKeepsFloor(positions))
+            return false;
+    return true;
+}

@@ -1,0 +1,151 @@
+#include "framework/data/SqlWork.h"
+#include "framework/props/IUser.h"
+#include "masterdata/prices/C_PositionPrice.h"
+#include "masterdata/prices/C_PriceFloor.h"
+#include "support/TTestBooks.h"
+#include "support/TTestMasterdata.h"
+#include "support/TTestPosition.h"
+
+namespace {
+
+/// An invoice of the sample company with one position.
+class PositionPrice : public TTestMasterdata
+{
+protected:
+    PositionPrice() : TTestMasterdata("biuro")
+    {
+        Position.Set("ilosc=1");
+        Position.CalculateOnChange();
+    }
+
+    static QString Goods(const char *symbol)
+    {
+        return SqlWork->GetStringValue({"SELECT GUID FROM TowrNg WHERE symbol = ?", symbol});
+    }
+
+    void Choose(const char *customer, const char *goods, int currency = 0)
+    {
+        Header = SqlWork->OpenClientDataSet(
+            {"SELECT 1 AS rodzaj, CURRENT_DATE AS datawystaw, ? AS Waluta, 0 AS Idn_tab_kurs, "
+             "GUID AS KontrGUID, AkwizytorGUID, klasacenowa, klasarabatowa, rabat FROM kontrah WHERE Symbol = ?",
+             currency, customer});
+        const TDataSet &row = *Header;
+        Terms = {true, row["AkwizytorGUID"]->AsString(), row["klasacenowa"]->AsInteger(),
+                 row["klasarabatowa"]->AsInteger(), row["rabat"]->AsDecimal()};
+        Position["idntowr"]->SetValue(Goods(goods));
+        Position["kurs"]->SetValue(QVariant::fromValue(GetExchangeRateBefore(currency, 0, QDate::currentDate())));
+    }
+    void Price() { ApplyPriceListPrice(Position, *Header, Terms); }
+
+    TTestPosition Position;
+    std::unique_ptr<TClientDataSet> Header;
+    TPricingTerms Terms;
+};
+
+TEST_F(PositionPrice, FollowsEachCustomersTermsInFourRoundTrips)
+{
+    const auto trips = [] { return SqlWork->GetRowValues("SHOW SESSION STATUS LIKE 'Questions'")[1].toInt(); };
+    const std::tuple<const char *, const char *, int, const char *> sales[]{
+        {"MLECZ", "BRA-0001", 0, "cenanet=7965 rabat=0 idncennik=1"},
+        {"MLECZ", "PRZ-0001", 0, "cenanet=741 rabat=0"},
+        {"LOGPARK", "BRA-0001", 0, "cenanet=7646.40 rabat=3 idncennik=4"},
+        {"OGRODZENIA", "BRA-0001", 0, "cenanet=7327.80 rabat=8 idncennik=2 wartnet=6741.58"},
+        {"MOSTBUD", "SRU-0001", 0, "cenanet=0.49 rabat=0 idncennik=2"},
+        {"NORDTOR", "BRA-0001", 978, "cenanet=1968 rabat=6 idncennik=5"},
+        {"STAHLWALD", "SLU-0001", 978, "cenanet=560 rabat=0"},
+        {"STAHLWALD", "SRU-0001", 978, "cenanet=560 rabat=4"}};
+    for (const auto &[customer, goods, currency, expected] : sales) {
+        SCOPED_TRACE(std::string(customer) + " " + goods);
+        Choose(customer, goods, currency);
+        const int before = trips();
+        Price();
+        EXPECT_LE(trips() - before - 1, 4);
+        Position.Expect(expected);
+    }
+    ExpectBooksInOrder();
+}
+
+TEST_F(PositionPrice, KeepsGrossAndNetApart)
+{
+    SqlWork->ExecSQL("UPDATE klasycen SET czy_ceny_brt = 1 WHERE idn = 3");
+    Choose("GMINA", "BAL-0001");
+    Price();
+    Position.Expect("cenabrt=652.05 cenanet=530.12");
+    Position.Set("Rodzaj_Przeliczenia=5");
+    Choose("MLECZ", "BAL-0001");
+    Price();
+    Position.Expect("cenabrt=697.41 cenanet=567");
+    Choose("NORDTOR", "SRU-0001");
+    Price();
+    Position.Expect("cenabrt=697.41 cenanet=567");
+}
+
+TEST_F(PositionPrice, TakesTheRateBeforeTheDayOrNone)
+{
+    SqlWork->ExecSQL(
+        "INSERT INTO kursy (idnwaluty, data, kurs, numer_tab_kurs) VALUES (978, '2001-03-02', 3.7, '44/A'), "
+        "(978, '2001-03-05', 3.8, '45/A')");
+    const QDate monday(2001, 3, 5);
+    EXPECT_EQ(GetExchangeRateBefore(978, 0, monday).ToString(), "3.7");
+    EXPECT_EQ(GetRateTableNumberBefore(978, 0, monday), "44/A");
+    EXPECT_EQ(GetRateDateBefore(978, 0, monday), QDate(2001, 3, 2));
+    EXPECT_THROW(GetExchangeRateBefore(978, 0, {2001, 3, 2}), EError);
+    EXPECT_TRUE(GetPriceInDocumentCurrency(Goods("BRA-0001"), 5, 0, 0, false) == ToHomeCurrency(978, 0, 1968));
+
+    Choose("NORDTOR", "BRA-0001");
+    Position.Set("cenanet=5");
+    TFieldRef(Header->FieldByName("datawystaw")).Assign(QDate(2001, 3, 2));
+    EXPECT_THROW(Price(), EError);
+    Position.Expect("cenanet=5 rabat=0");
+}
+
+TEST_F(PositionPrice, IsOfferedAnewForAnotherCustomerAndWarnsBelowTheFloor)
+{
+    Choose("SZKOŁA2", "BAL-0001");
+    Position.Set("cenanet=461.99");
+    Position.Post();
+    Person.Expect([](QDialog &dialog) {
+        EXPECT_TRUE(TTestUser::Sees(dialog, "cena po rabacie: 461,99"));
+        EXPECT_TRUE(TTestUser::Sees(dialog, "cena: 462,00"));
+        TTestUser::Press(dialog, "OK");
+    });
+    EXPECT_FALSE(CheckPositionsPriceFloor(Position, true));
+    EXPECT_TRUE(CheckSalePriceFloor(Goods("BAL-0001"), "", dkFaktura, 462));
+    EXPECT_TRUE(CheckSalePriceFloor(Goods("BAL-0001"), "", dkPZ, 1));
+
+    SqlWork->ExecSQL("UPDATE klasycen SET czy_ceny_brt = 0 WHERE idn = 3");
+    Person.Expect([](QDialog &dialog) { TTestUser::Press(dialog, "Tak"); });
+    ReapplyPricesForContractor(Position, *Header, Terms);
+    Position.Expect("cenanet=652.05 rabat=5");
+    EXPECT_TRUE(CheckPositionsPriceFloor(Position, true));
+
+    SqlWork->ExecSQL("UPDATE TowrNg SET cenazkpnet = 0, cena_minimalna = 0 WHERE symbol = 'BLG-0001'");
+    Person.Expect([](QDialog &dialog) { TTestUser::Press(dialog, "OK"); });
+    EXPECT_FALSE(CheckSalePriceFloor(Goods("BLG-0001"), "", dkFaktura, 4)) << "the supplier asks 4.10";
+}
+
+TEST_F(PositionPrice, WarnsWithoutThePurchasePriceWhoMayNotSeeIt)
+{
+    SqlWork->ExecSQL("UPDATE TowrNg SET cena_minimalna = 0 WHERE symbol = 'SLU-0001'");
+    TTestServer::Instance().Administer(
+        {"REPLACE INTO uprawnienia (osobaguid, miejsce, poziom) VALUES (?, 'GlobWidocznoscCenZakupu', 0)",
+         User->GetUserGUID()});
+    DVerolan->RefreshModel();
+    Person.Expect([](QDialog &dialog) {
+        EXPECT_FALSE(TTestUser::Sees(dialog, "850,00"));
+        TTestUser::Press(dialog, "OK");
+    });
+    EXPECT_FALSE(CheckSalePriceFloor(Goods("SLU-0001"), "", dkFaktura, 1000));
+}
+
+TEST_F(PositionPrice, ListsTheDiscountsOfWholeBranches)
+{
+    const auto count = [](const char *path) {
+        return SqlWork->OpenClientDataSet(BuildDiscountMatrixListSQL(mlOfGoods, "none", path) + " AND M.towar <> ''")
+            ->RecordCount();
+    };
+    EXPECT_EQ(count("*|Złącza|Śruby"), 1);
+    EXPECT_EQ(count("*|Złączarki"), 0);
+}
+
+} // namespace
