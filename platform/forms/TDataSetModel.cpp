@@ -616,13 +616,7 @@ QVariant TDataSetModel::data(const QModelIndex &index, int role) const
         case Qt::EditRole:
             return column.Field && !IsHeading(index) ? DataSet()->ValueAt(PlaceOf(index), column.Field) : QVariant();
         case Qt::TextAlignmentRole:
-            if (column.IsCheck)
-                return int(Qt::AlignCenter);
-            // Texts that stand for numbers are texts all the same.
-            if (!column.Field ||
-                (!column.Field->HasAlignment() && (column.Props.Edit == ekLookup || column.Props.Edit == ekChoice)))
-                return int(Qt::AlignLeft | Qt::AlignVCenter);
-            return int(column.Field->Alignment() | Qt::AlignVCenter);
+            return headerData(index.column(), Qt::Horizontal, role);
         case Qt::CheckStateRole:
             if (!column.IsCheck || !column.Field || IsHeading(index))
                 return {};
@@ -658,7 +652,16 @@ QVariant TDataSetModel::headerData(int section, Qt::Orientation orientation, int
     if (role == Qt::ToolTipRole)
         return Column(section).Hint.isEmpty() ? QString(FColumns[section].Title).replace(u'|', u'\n')
                                               : Column(section).Hint;
-    return role == Qt::TextAlignmentRole ? data(index(0, section), role) : QVariant();
+    if (role != Qt::TextAlignmentRole || !DataSet())
+        return {};
+    const TColumn &column = FColumns[section];
+    if (column.IsCheck)
+        return int(Qt::AlignCenter);
+    // Texts that stand for numbers are texts all the same.
+    if (!column.Field ||
+        (!column.Field->HasAlignment() && (column.Props.Edit == ekLookup || column.Props.Edit == ekChoice)))
+        return int(Qt::AlignLeft | Qt::AlignVCenter);
+    return int(column.Field->Alignment() | Qt::AlignVCenter);
 }
 
 Qt::ItemFlags TDataSetModel::flags(const QModelIndex &index) const
