@@ -45,6 +45,8 @@ private:
 TEGrupyHRWizard::TEGrupyHRWizard(TShellEGrupyOsobHR &members)
     : TEWizardPersist("EGrupyHRWizard", "Grupy HR"), FMembers(members)
 {
+    // Its first step is small, the lists that follow are not.
+    setMinimumSize(fontMetrics().averageCharWidth() * 150, fontMetrics().lineSpacing() * 33);
     FPicked.AddLevel(3).Caption = "Wybór osób";
     FChoice = new TFRChoiceOsoby(FPicked);
     TFRGridView *const contractors = NewTickList("FGLKontrah", FContractors, "Brak kontrahentów");

@@ -75,6 +75,7 @@ TFROsobyChoice::TFROsobyChoice(const TOsobaPoziomItem &level, const QString &add
     auto *const bar = new QToolBar;
     bar->setToolButtonStyle(Qt::ToolButtonTextBesideIcon);
     bar->addActions({append, remove});
+    FEntries->setIconSize({16, 16});
     FEntries->setContextMenuPolicy(Qt::ActionsContextMenu);
     FEntries->addActions({append, remove, edit});
     if (level.Checked) {

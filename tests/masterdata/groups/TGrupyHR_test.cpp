@@ -6,6 +6,7 @@
 #include "framework/grids/TGridList.h"
 #include "masterdata/groups/C_GroupCandidates.h"
 #include "masterdata/groups/C_GrupyHR.h"
+#include "masterdata/groups/E_GrupyHRWizard.h"
 #include "masterdata/persons/C_ChoiceOsoby.h"
 #include "masterdata/search/C_SearchHR.h"
 #include "shell/places/SysIds.h"
@@ -117,6 +118,27 @@ TEST_F(TGrupyHR, RemovedMemberStaysUntilTheGroupIsSaved)
     group.Members.MarkGroupMemberRemoved(Person(18));
     ASSERT_TRUE(group.ApplyChanges());
     EXPECT_EQ(MembersOf("NARADA"), (QStringList{"Kowal", "Mazur", "Pająk", "Wrzos"}));
+}
+
+TEST_F(TGrupyHR, PersonsOfTickedContractorsJoin)
+{
+    TShellEGrupyHR group;
+    ASSERT_TRUE(group.OpenForKeyWithDetails(Person(152), omEdit));
+    User.Expect([](QDialog &wizard) {
+        TTestUser::Press(wizard, "Następny >");
+        TGridList *grid = nullptr;
+        ASSERT_TRUE(
+            QTest::qWaitFor([&] { return (grid = qobject_cast<TGridList *>(wizard.focusWidget())) != nullptr; }));
+        ASSERT_TRUE(grid->DataSet()->Locate("GUID", Contractor(31)));
+        TTestUser::Key(wizard, Qt::Key_Space);
+        TTestUser::TakePicture(wizard);
+        TTestUser::Press(wizard, "Następny >");
+        TTestUser::TakePicture(wizard);
+        TTestUser::Press(wizard, "Zakończ");
+    });
+    ASSERT_TRUE(ExecuteGroupMembersWizard(group.Members));
+    EXPECT_TRUE(group.Members.Locate("osobaGUID", Person(25)));
+    EXPECT_FALSE(group.Members.Locate("osobaGUID", Person(26)));
 }
 
 TEST_F(TGrupyHR, FiltersTickWhomTheyShow)
