@@ -276,7 +276,8 @@ void TDataSetModel::Rearrange()
     const QModelIndexList before = persistentIndexList();
     std::vector<TKept> kept;
     for (const QModelIndex &index : before)
-        kept.push_back(IsHeading(index) ? TKept{0, FOutline->KeyOf(index.row())} : TKept{FRows[PlaceOf(index)], {}});
+        kept.push_back(IsHeading(index) ? TKept{0, FOutline->KeyOfHeading(int(index.internalId()))}
+                                        : TKept{FRows[PlaceOf(index)], {}});
     ReadRows();
     QModelIndexList after;
     for (qsizetype i = 0; i < before.size(); ++i) {
