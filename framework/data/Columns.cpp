@@ -1,7 +1,15 @@
 #include "Columns.h"
 
+/// However short its values are, no word of its title is cut.
+static int WidthUnder(const QString &label, int width)
+{
+    for (const QString &word : label.section(u'|', -1).split(u' '))
+        width = qMax(width, int(word.size()));
+    return width;
+}
+
 TColumnDef::TColumnDef(const QString &name, const QString &label, int width)
-    : Item{.FieldName = name, .DisplayLabel = label, .DisplayWidth = width}
+    : Item{.FieldName = name, .DisplayLabel = label, .DisplayWidth = width > 0 ? WidthUnder(label, width) : width}
 {
 }
 

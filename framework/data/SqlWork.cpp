@@ -226,10 +226,12 @@ bool TSqlWork::Reconnect()
                                                     "sieciowe lub skontaktuj się z administratorem sieci."));
         const QString heading = first ? QStringLiteral("Połączenie z serwerem uległo zerwaniu!")
                                       : QStringLiteral("Nadal brak dostępu do serwera!");
+        // A hasty Enter tries again and loses nobody's work.
         if (!DBScreenApp->AskYesNo(heading + QStringLiteral("\nSugeruje się aby zakończyć działanie programu lub\n"
                                                             "po usunięciu problemów upewnić się że jest już połączenie "
                                                             "z serwerem i kontynuować pracę.\n\n"
-                                                            "Czy zakończyć aplikację?")))
+                                                            "Czy zakończyć aplikację?"),
+                                   false))
             continue;
         if (AppSupport)
             AppSupport->Terminate();

@@ -6,6 +6,7 @@
 #include "framework/grids/TGridList.h"
 #include "framework/props/JClasses.h"
 #include "platform/forms/Colours.h"
+#include "platform/forms/RequiredCells.h"
 #include "platform/forms/TApplication.h"
 #include "platform/forms/TFormView.h"
 
@@ -178,7 +179,9 @@ void TCardTable::FinishRow()
     rows->UpdateRecord();
     if (GL()->isAncestorOf(FCard.focusWidget()))
         GL()->setFocus(); // closes the cell's editor, which would hand the keyboard to anybody if its row went
+    auto refused = qScopeGuard([this] { GL()->setCurrentIndex(CellToMend(*GL()->Model(), GL()->currentIndex())); });
     rows->CheckBrowseMode();
+    refused.dismiss();
 }
 
 // The keyboard

@@ -47,9 +47,29 @@ static void AskAtSessionEnd()
     Q_UNUSED(asks);
 }
 
+namespace {
+
+/// Hints side by side. Those that find no room are left out whole, from the first on.
+class TKeyHints : public QLabel
+{
+public:
+    static constexpr char Gap[] = "     ";
+
+protected:
+    void paintEvent(QPaintEvent *) override
+    {
+        QStringList hints = text().split(Gap);
+        while (!hints.isEmpty() && fontMetrics().horizontalAdvance(hints.join(Gap)) > contentsRect().width())
+            hints.removeFirst();
+        QPainter(this).drawText(contentsRect(), Qt::AlignRight | Qt::AlignVCenter, hints.join(Gap));
+    }
+};
+
+} // namespace
+
 TEData::TEData(const QString &name)
     : TPersistForm(name), FHeadIcon(new QLabel), FHeadText(new QLabel), FState(new QLabel),
-      FUnsaved(new QLabel("Zmiany nie są jeszcze zapisane w bazie")), FKeys(new QLabel), FPosition(new QLabel),
+      FUnsaved(new QLabel("Zmiany nie są jeszcze zapisane w bazie")), FKeys(new TKeyHints), FPosition(new QLabel),
       FPreferences(std::make_unique<TUpodobania>(2201, name))
 {
     SetStoredId(name);
@@ -697,8 +717,10 @@ void TEData::ShowHead()
                            ? QStringLiteral("Pozycja %1 z %2").arg(list->RecNo()).arg(list->RecordCount())
                            : QString());
     FUnsaved->setVisible(HasChanges());
-    FKeys->setText(IsReadOnly() ? "Esc: zamknij"
-                                : "* pole wymagane     Enter: dalej     Ctrl+F10: zapisz i zamknij     Esc: wyjdź");
+    FKeys->setText(
+        IsReadOnly() ? "Esc: zamknij"
+                     : QStringList{"* pole wymagane", "Enter: dalej", "Ctrl+F10: zapisz i zamknij", "Esc: wyjdź"}.join(
+                           TKeyHints::Gap));
     FState->setText(IsReadOnly()                ? QStringLiteral("Tylko do odczytu")
                     : rows->State() == dsInsert ? QStringLiteral("Wstawiono nową pozycję...")
                     : HasChanges()              ? QStringLiteral("Modyfikacja aktualnej pozycji...")

@@ -17,23 +17,29 @@ namespace {
 
 struct TFlagTexts : TFilterFlagTexts
 {
-    const char *Relation; // in descriptions, between the field and the value
+    const char *Relation;      // in descriptions, between the field and the value
+    const char *Says, *Denies; // the same in sentences
 };
 
 // People know these by heart: they stay as they always were.
 const TFlagTexts FlagTexts[] = {
-    {{"rowne jest ...", "Pole \"%1\" równe jest ustalonej wartości"}, "="},
-    {{"jest mniejsze lub równe ...", "Pole \"%1\" jest mniejsze lub równe od ustalonej wartości"}, "<="},
-    {{"jest większe lub równe ...", "Pole \"%1\" jest większe lub równe od ustalonej wartości"}, ">="},
-    {{"przyjmuje wartości od ...", "Pole \"%1\" zawiera się między ustalonymi wartościami"}, "od"},
+    {{"rowne jest ...", "Pole \"%1\" równe jest ustalonej wartości"}, "=", "=", "≠"},
+    {{"jest mniejsze lub równe ...", "Pole \"%1\" jest mniejsze lub równe od ustalonej wartości"}, "<=", "≤", ">"},
+    {{"jest większe lub równe ...", "Pole \"%1\" jest większe lub równe od ustalonej wartości"}, ">=", "≥", "<"},
+    {{"przyjmuje wartości od ...", "Pole \"%1\" zawiera się między ustalonymi wartościami"},
+     "od",
+     "od",
+     "poza zakresem od"},
     {{"jest jednym z wybranych elementów (wybór z listy)...",
       "Pole \"%1\" jest jednym z wybranych elementów (wybór z listy)"},
-     "zawiera"},
-    {{"jest częścią ...", "Pole \"%1\" jest częścią ustalonej wartości"}, "i"},
-    {{"zawiera tekst...", "Pole \"%1\" ...zawiera tekst..."}, "zawiera się w"},
-    {{"zaczyna się od...", "Pole \"%1\" zaczyna się od..."}, "zaczyna się na"},
-    {{"spełania warunek", "Zachodzi \"%1\" - logiczne"}, "spełnia warunek"},
-    {{"spełania warunek", "Zachodzi \"%1\" - logiczne"}, "spełnia warunek"},
+     "zawiera",
+     "to",
+     "to nie"},
+    {{"jest częścią ...", "Pole \"%1\" jest częścią ustalonej wartości"}, "i", "zawiera", "nie zawiera"},
+    {{"zawiera tekst...", "Pole \"%1\" ...zawiera tekst..."}, "zawiera się w", "zawiera", "nie zawiera"},
+    {{"zaczyna się od...", "Pole \"%1\" zaczyna się od..."}, "zaczyna się na", "zaczyna się na", "nie zaczyna się na"},
+    {{"spełania warunek", "Zachodzi \"%1\" - logiczne"}, "spełnia warunek", "– tak", "– nie"},
+    {{"spełania warunek", "Zachodzi \"%1\" - logiczne"}, "spełnia warunek", "– tak", "– nie"},
 };
 
 bool IsEmpty(const QVariant &value)
@@ -330,21 +336,33 @@ QString TFilterItem::TextOf(const QVariant &value) const
     return texts.isEmpty() ? QStringLiteral("-") : texts.join(u';');
 }
 
+static QString Worded(const TFilterItem &item, const char *relation)
+{
+    const auto quoted = [](const QString &text) { return QString(QStringLiteral(" \"") + text + u'"'); };
+    QString text = item.GetDisplayLabel() + u' ' + QString::fromUtf8(relation);
+    if (item.GetEditorKind() != vkLogic)
+        text += quoted(item.GetValueDownText());
+    return item.Flag == ffBetween ? text + QStringLiteral(" do") + quoted(item.GetValueUpText()) : text;
+}
+
 QString TFilterItem::GetDescription() const
 {
-    return FieldName.isEmpty() ? QString() : QStringLiteral(" • ") + GetSentence();
+    if (FieldName.isEmpty())
+        return {};
+    if (HasNestedFilters())
+        return " • " + GetDisplayLabel() + u':' + NestedFilters.GetDescriptionText(QString());
+    return (Neg ? " • neg. " : " • ") + Worded(*this, FlagTexts[Flag].Relation);
 }
 
 QString TFilterItem::GetSentence() const
 {
-    if (HasNestedFilters())
-        return GetDisplayLabel() + u':' + NestedFilters.GetDescriptionText(QString());
-    const auto quoted = [](const QString &text) { return QString(QStringLiteral(" \"") + text + u'"'); };
-    QString text = (Neg ? QStringLiteral("neg. ") : QString()) + GetDisplayLabel() + u' ' +
-                   QString::fromUtf8(FlagTexts[Flag].Relation);
-    if (GetEditorKind() != vkLogic)
-        text += quoted(GetValueDownText());
-    return Flag == ffBetween ? text + QStringLiteral(" do") + quoted(GetValueUpText()) : text;
+    if (!HasNestedFilters())
+        return Worded(*this, Neg ? FlagTexts[Flag].Denies : FlagTexts[Flag].Says);
+    QStringList sentences;
+    for (const auto &item : NestedFilters)
+        if (item->IsActive())
+            sentences += item->GetSentence();
+    return GetDisplayLabel() + ": " + sentences.join(NestedOrAnd == oaOR ? " lub " : " i ");
 }
 
 // ---- The condition

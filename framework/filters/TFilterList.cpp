@@ -23,7 +23,7 @@ public:
             setText(NegColumn, QStringLiteral("[%1]").arg(Item.NestedFilters.CountVisible()));
         } else {
             setCheckState(SentenceColumn, isActive ? Qt::Checked : Qt::Unchecked);
-            setText(NegColumn, isActive || Item.Neg ? QStringLiteral("nie") : QString());
+            setText(NegColumn, Item.Neg ? "nie" : isActive ? "neguj" : "");
             setToolTip(NegColumn, QStringLiteral("Neguj logicznie powyższy warunek"));
         }
         setTextAlignment(NegColumn, Qt::AlignCenter);

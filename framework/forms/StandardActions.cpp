@@ -173,8 +173,7 @@ QAction *StandardAction(TPersistForm *window, TGUIPresentType type)
 IDBGUIViewer *FindViewer(QWidget *window, TDBGUIType type)
 {
     const auto able = [type](IDBGUIViewer *viewer) { return viewer && viewer->IsGUIEnabled(type); };
-    for (QWidget *widget = QApplication::focusWidget(); widget && window->isAncestorOf(widget);
-         widget = widget->parentWidget())
+    for (QWidget *widget = FocusBehindMenus(); widget && window->isAncestorOf(widget); widget = widget->parentWidget())
         if (auto *const viewer = dynamic_cast<IDBGUIViewer *>(widget); able(viewer))
             return viewer;
     auto *const main = dynamic_cast<IMainViewer *>(window);

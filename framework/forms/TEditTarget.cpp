@@ -1,11 +1,27 @@
 #include "TEditTarget.h"
 
+#include <QMenuBar>
 #include <QPlainTextEdit>
 #include <QTextEdit>
 
+QWidget *FocusBehindMenus()
+{
+    static QPointer<QWidget> last;
+    static constexpr auto isMenu = [](const QWidget *widget) {
+        return qobject_cast<const QMenu *>(widget) || qobject_cast<const QMenuBar *>(widget);
+    };
+    [[maybe_unused]] static const auto follows =
+        QObject::connect(qApp, &QApplication::focusChanged, qApp, [](QWidget *from, QWidget *) {
+            if (from && !isMenu(from))
+                last = from;
+        });
+    QWidget *const focus = QApplication::focusWidget();
+    return isMenu(focus) ? last.data() : focus;
+}
+
 TEditTarget TEditTarget::Focused(const QWidget *window)
 {
-    QWidget *control = QApplication::focusWidget();
+    QWidget *control = FocusBehindMenus();
     if (!control || !window->isAncestorOf(control))
         return {};
     if (auto *const combo = qobject_cast<QComboBox *>(control))

@@ -5,6 +5,9 @@
 
 #include "framework/grids/IDBGUIViewer.h"
 
+/// What has the keyboard, or had it before the user went into a menu: commands are meant for that.
+QWidget *FocusBehindMenus();
+
 /// The edit field or text that somebody writes in, whatever its class, as the standard actions use it.
 class TEditTarget
 {

@@ -101,11 +101,13 @@ static void PlaceAbove(QWidget &window, const QWidget &other)
 {
     RestoreWindowSize(&window);
     const QRect screen = other.screen()->availableGeometry();
-    const int title = window.style()->pixelMetric(QStyle::PM_TitleBarHeight);
-    const QPoint place = other.geometry().center() - window.rect().center();
-    const QSize free = LargestSize(&window, screen.size()) - window.size();
-    window.move(screen.left() + qMax(0, qMin(place.x() - screen.left(), free.width())),
-                screen.top() + qMax(0, qMin(place.y() - screen.top() - title, free.height())));
+    const QSize largest = LargestSize(&window, screen.size());
+    // The desktop has not framed it yet, so the place is that of its inside; most of the frame is the title.
+    const QSize frame = screen.size() - largest, free = largest - window.size();
+    const QPoint first = screen.topLeft() + QPoint(frame.width() / 2, frame.height() * 4 / 5);
+    const QPoint shift = other.geometry().center() - window.rect().center() - first;
+    const QPoint place(qMax(0, qMin(shift.x(), free.width())), qMax(0, qMin(shift.y(), free.height())));
+    window.setGeometry({first + place, window.size()});
 }
 
 int TPersistForm::ShowModal()

@@ -10,6 +10,7 @@
 #include "framework/data/JDB.h"
 #include "framework/data/TJClientDataSet.h"
 #include "framework/forms/TEOkCancelDlg.h"
+#include "framework/forms/TEditTarget.h"
 #include "framework/props/JClasses.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TDataSource.h"
@@ -432,7 +433,7 @@ bool TGridList::IsGUIEnabled(TDBGUIType type) const
     case gtEditSelectAll:
     case gtEditCopy:
     case gtEditPaste:
-        return IsFocused();
+        return FocusBehindMenus() == this;
     case gtExport:
     case gtFilter:
     case gtSortAZ:
@@ -454,10 +455,10 @@ void TGridList::UpdateGUIAction(QAction *action, TDBGUIType type, bool execute)
         action->setEnabled(true);
         break;
     case gtEditCopy:
-        action->setEnabled(IsFocused() && GetSelectedCount() > 0);
+        action->setEnabled(FocusBehindMenus() == this && GetSelectedCount() > 0);
         break;
     case gtEditPaste:
-        action->setEnabled(IsFocused() && CanPaste());
+        action->setEnabled(FocusBehindMenus() == this && CanPaste());
         break;
     case gtExport:
         action->setVisible(DBExport);

@@ -1,10 +1,11 @@
 #include "TGridSearch.h"
 
 #include "TEDBFind.h"
-#include "TESearchSimilar.h"
+#include "TFloatingSearch.h"
 #include "TGridList.h"
 #include "framework/data/SeenFields.h"
 #include "framework/data/TFieldDefsCollection.h"
+#include "framework/props/JClasses.h"
 #include "platform/forms/TViewSearch.h"
 
 /// The small dialog leaves the first rows in sight.
@@ -84,12 +85,12 @@ bool TGridSearch::Begin(const QString &text)
         FindOrSearch(FGrid->DataSet(), SearchedField() ? SearchedField()->FieldName() : QString(), text,
                      FGrid->mapToGlobal(QPoint(0, -RoomAbove)));
         return true;
-    case gsmdDXSearch: {
-        QVariant key = FGrid->DataSet()->FieldValues(KeyFieldName);
-        if (ExecuteSearchSimilar(key, KeyFieldName, SimilarSQL, text))
-            FGrid->DataSet()->Locate(KeyFieldName, key);
+    case gsmdDXSearch:
+        TFloatingSearch::ShowOver(FGrid, text, SimilarSQL, [this](const QVariant &key) {
+            if (FGrid->DataSet() && !FGrid->DataSet()->Locate(KeyFieldName, key))
+                DBScreenApp->ShowInfo(QStringLiteral("Ta pozycja nie spełnia warunków bieżącego filtru listy."));
+        });
         return true;
-    }
     default:
         return false;
     }

@@ -100,11 +100,11 @@ void TFGridList::DataSetOpened()
     FGrid->SetFooterRowCount(list && !list->AggLinkFields.IsEmpty() ? 1 : 0);
     SetCheckMarks(FCheckMarks);
     FFilterInfo->Refresh();
-    if (FGrid->DataSet() && FGrid->DataSet()->IsEmpty())
-        FGrid->SetEmptyText(Filters() && Filters()->Filters.HasActive()
-                                ? QStringLiteral("Żadna pozycja nie spełnia warunków:\n") +
-                                      Filters()->Filters.GetInfoText()
-                                : QString());
+    if (FGrid->DataSet() && FGrid->DataSet()->IsEmpty()) {
+        const QStringList conditions = Filters() ? Filters()->Filters.GetSentences() : QStringList();
+        FGrid->SetEmptyText(conditions.isEmpty() ? QString()
+                                                 : "Żadna pozycja nie spełnia warunków:\n" + conditions.join(u'\n'));
+    }
     if (!FGrid->DataSet())
         delete FSums;
     else
@@ -353,7 +353,9 @@ void TFGridList::BuildMenu()
     };
     FMenu->addActions(FMenuActions);
     FMenu->addAction(Separator(FMenu));
-    add(FMenu, {gtEditorProperties, gtRefreshF5, gtShowFilters});
+    add(FMenu, {gtEditorProperties, gtRefreshF5});
+    if (IsGUIEnabled(gtShowFilters))
+        add(FMenu, {gtShowFilters});
     FMenu->addAction(FindAction(host));
     add(FMenu, {gtEditCopy, gtExport, gtShowSummaryArea});
     QMenu *const view = FMenu->addMenu(QStringLiteral("Widok"));
@@ -539,14 +541,17 @@ void TFGridList::ToggleWindow(QPointer<QWidget> &window, const std::function<QWi
 
 void TFGridList::PrintDataSet(const QString &caption, TPrintKind kind, const QString &subTitle)
 {
-    const QString filter = BrowseShell() ? BrowseShell()->GetFilterCaption() : QString();
+    const QString typed = FGrid->FilterRowText();
+    const bool isTypedAlone = !typed.isEmpty() && !(Filters() && Filters()->Filters.HasActive());
+    const QString filter =
+        isTypedAlone ? "Filtr: " + typed
+                     : ConcatWithSeparator(BrowseShell() ? BrowseShell()->GetFilterCaption() : QString(), typed, ", ");
     const auto *const window = qobject_cast<TPersistForm *>(Host());
-    PrintGrid(
-        *FGrid,
-        {.Name = FColumns.Stored_IdStored,
-         .Caption = caption,
-         .Filter = ConcatWithSeparator(subTitle, ConcatWithSeparator(filter, FGrid->FilterRowText(), ", "), " - "),
-         .SysId = window ? window->GetSysId() : -1,
-         .Owner = dynamic_cast<IDBReportOwner *>(Host())},
-        kind);
+    PrintGrid(*FGrid,
+              {.Name = FColumns.Stored_IdStored,
+               .Caption = caption,
+               .Filter = ConcatWithSeparator(subTitle, filter, " - "),
+               .SysId = window ? window->GetSysId() : -1,
+               .Owner = dynamic_cast<IDBReportOwner *>(Host())},
+              kind);
 }

@@ -40,7 +40,7 @@ TPrintViewer::TPrintViewer(const QString &printer)
     column->addWidget(FBar);
     column->addWidget(FPreview, 1);
     AddActions();
-    resize(fontMetrics().averageCharWidth() * 130, fontMetrics().height() * 45);
+    resize((QSize(70, 45) * fontMetrics().height()).boundedTo(LargestSize(this)));
     RestoreWindowSize(this);
     FPreview->setFocus();
     connect(FPreview, &TReportPreview::PageChanged, this, &TPrintViewer::ShowPage);

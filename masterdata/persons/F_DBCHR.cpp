@@ -14,6 +14,7 @@
 #include "framework/lists/TFGridList.h"
 #include "framework/props/IUser.h"
 #include "masterdata/contacts/FR_DetalPim.h"
+#include "masterdata/search/C_SearchHR.h"
 #include "platform/forms/TApplication.h"
 #include "platform/forms/TDataSetModel.h"
 #include "platform/forms/TFormView.h"
@@ -31,6 +32,7 @@ TFDBCHR::TFDBCHR(TShellHR &list) : TFDBChild("FDBCHR", siHR, &list), FList(list)
     };
     if (list.Context.toString().isEmpty())
         AddContractorChoice();
+    FGL()->GL()->Search().SimilarSQL = SimilarPersonsSQL;
     AddCommands();
     setAcceptDrops(true);
 }

@@ -65,12 +65,13 @@ TSqlText Unchanged(const auto &column, const QVariant &value)
     }
 }
 
-QString Shown(const QVariant &value)
+QString Shown(const TField &field, const QVariant &value)
 {
     if (value.typeId() == QMetaType::QByteArray)
         return QStringLiteral("(dane)");
     constexpr int most = 60;
-    const QString text = PlainText(value).simplified();
+    const QString text = value.typeId() == QMetaType::Bool ? QString(value.toBool() ? "Tak" : "Nie")
+                                                           : FormatVariant(field.DisplayFormat(), value).simplified();
     return u'"' + (text.size() > most ? text.left(most) + u'…' : text) + u'"';
 }
 
@@ -370,7 +371,8 @@ void TDataSetProvider::RaiseConflict(const TTarget &target, const QList<TField *
         const QVariant value = now->Value(now->Rows().at(0), i);
         if (compared.contains(field) && field->OldValue() != value)
             text += QStringLiteral("\n%1: było %2, jest %3")
-                        .arg(field->DisplayLabel(), Shown(field->OldValue()), Shown(value));
+                        .arg(field->DisplayLabel().replace(u'|', u' '), Shown(*field, field->OldValue()),
+                             Shown(*field, value));
     }
     throw EUpdateConflict(text);
 }

@@ -4,6 +4,7 @@
 
 #include "platform/data/TClientDataSet.h"
 
+#include "RequiredCells.h"
 #include "TApplication.h"
 #include "TCellDelegate.h"
 #include "TTitleHeader.h"
@@ -717,7 +718,10 @@ QModelIndex TDBGridMT::moveCursor(CursorAction action, Qt::KeyboardModifiers mod
     const QModelIndex cell = CellBeside(step);
     if (cell.isValid() || step < 0 || !CanAppend())
         return cell;
-    TApplication::Safely([this] { DataSet()->Append(); });
+    bool isAdded = false;
+    TApplication::Safely([&] { DataSet()->Append(), isAdded = true; });
+    if (!isAdded)
+        return CellToMend(*FModel, currentIndex());
     return DataSet()->State() == dsInsert ? CellIn(currentIndex(), 0, 1) : QModelIndex();
 }
 

@@ -276,7 +276,8 @@ void TDataSetModel::Rearrange()
     const QModelIndexList before = persistentIndexList();
     std::vector<TKept> kept;
     for (const QModelIndex &index : before)
-        kept.push_back(IsHeading(index) ? TKept{0, FOutline->KeyOf(index.row())} : TKept{FRows[PlaceOf(index)], {}});
+        kept.push_back(IsHeading(index) ? TKept{0, FOutline->KeyOfHeading(int(index.internalId()))}
+                                        : TKept{FRows[PlaceOf(index)], {}});
     ReadRows();
     QModelIndexList after;
     for (qsizetype i = 0; i < before.size(); ++i) {
@@ -616,13 +617,7 @@ QVariant TDataSetModel::data(const QModelIndex &index, int role) const
         case Qt::EditRole:
             return column.Field && !IsHeading(index) ? DataSet()->ValueAt(PlaceOf(index), column.Field) : QVariant();
         case Qt::TextAlignmentRole:
-            if (column.IsCheck)
-                return int(Qt::AlignCenter);
-            // Texts that stand for numbers are texts all the same.
-            if (!column.Field ||
-                (!column.Field->HasAlignment() && (column.Props.Edit == ekLookup || column.Props.Edit == ekChoice)))
-                return int(Qt::AlignLeft | Qt::AlignVCenter);
-            return int(column.Field->Alignment() | Qt::AlignVCenter);
+            return headerData(index.column(), Qt::Horizontal, role);
         case Qt::CheckStateRole:
             if (!column.IsCheck || !column.Field || IsHeading(index))
                 return {};
@@ -658,7 +653,16 @@ QVariant TDataSetModel::headerData(int section, Qt::Orientation orientation, int
     if (role == Qt::ToolTipRole)
         return Column(section).Hint.isEmpty() ? QString(FColumns[section].Title).replace(u'|', u'\n')
                                               : Column(section).Hint;
-    return role == Qt::TextAlignmentRole ? data(index(0, section), role) : QVariant();
+    if (role != Qt::TextAlignmentRole || !DataSet())
+        return {};
+    const TColumn &column = FColumns[section];
+    if (column.IsCheck)
+        return int(Qt::AlignCenter);
+    // Texts that stand for numbers are texts all the same.
+    if (!column.Field ||
+        (!column.Field->HasAlignment() && (column.Props.Edit == ekLookup || column.Props.Edit == ekChoice)))
+        return int(Qt::AlignLeft | Qt::AlignVCenter);
+    return int(column.Field->Alignment() | Qt::AlignVCenter);
 }
 
 Qt::ItemFlags TDataSetModel::flags(const QModelIndex &index) const

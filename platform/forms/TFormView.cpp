@@ -179,6 +179,8 @@ void TFormView::TurnTo(const TElementProps &pages, int page)
     if (pages.OnChange)
         TApplication::Safely(pages.OnChange);
     Refresh();
+    if (QWidget *const focus = focusWidget(); focus && !IsTyping())
+        SelectText(focus); // as Tab would: what is typed replaces it
 }
 
 void TFormView::changeEvent(QEvent *event)

@@ -76,6 +76,32 @@ public:
         return -1;
     }
 
+    /// The row that the text stands for; -1 when none or several do. Of namesakes it is the one picked in the list,
+    /// else the one that the field holds.
+    int Meant(const QString &text, const QVariant &held) const
+    {
+        const QString wanted = Folded(text);
+        QList<int> alike, same;
+        for (int i = 0; i < FFound.size(); ++i) {
+            if (Folded(Text(i)) == wanted)
+                alike += i;
+            if (Text(i) == text)
+                same += i;
+        }
+        if (alike.isEmpty())
+            return FFound.size() == 1 ? 0 : -1;
+        const QList<int> &rows = same.isEmpty() ? alike : same;
+        for (const QVariant &key : {Picked, held})
+            for (const int row : rows)
+                if (key.isValid() && Key(row) == key)
+                    return row;
+        const bool isOne = std::all_of(rows.begin(), rows.end(), [&](int row) { return Key(row) == Key(rows[0]); });
+        return isOne ? rows[0] : -1;
+    }
+
+    /// The key of the row that the user went to in the list, until he types again.
+    QVariant Picked;
+
 private:
     QList<TField *> Fields() const { return Open() ? FList.DataSet->FieldList(FList.Shown) : QList<TField *>(); }
 
@@ -144,6 +170,12 @@ TJcxLookupComboBox::TJcxLookupComboBox(const TElementProps &field, QWidget *owne
     connect(&FDelay, &QTimer::timeout, this, [this] { TApplication::Safely([this] { Search(); }); });
     connect(FLine, &QLineEdit::textEdited, this,
             [this](const QString &text) { TApplication::Safely([&] { Edited(text); }); });
+    const auto pick = [this](const QModelIndex &row) {
+        if (row.isValid() && !FAnyText)
+            FRows->Picked = FRows->Key(row.row());
+    };
+    connect(FCompleter, qOverload<const QModelIndex &>(&QCompleter::highlighted), this, pick);
+    connect(FCompleter, qOverload<const QModelIndex &>(&QCompleter::activated), this, pick);
     connect(
         FCompleter, qOverload<const QString &>(&QCompleter::activated), this, [this] { Chosen(); },
         Qt::QueuedConnection);
@@ -157,6 +189,7 @@ void TJcxLookupComboBox::Show(const TFormValue &value)
     if (const QVariant key = value.Value(); !FShown || *FShown != key) {
         FText = LookupText(FList, key);
         FShown = key;
+        FRows->Picked.clear();
     }
     Display(FText);
 }
@@ -176,8 +209,7 @@ void TJcxLookupComboBox::Take(TFormValue &value)
             FList.Search(text);
         FRows->Filter(text);
     }
-    const int exact = FRows->PlaceOf(text);
-    const int place = exact >= 0 ? exact : FRows->rowCount() == 1 ? 0 : -1;
+    const int place = FRows->Meant(text, value.Value());
     if (place < 0)
         throw EError(FRows->rowCount() == 0 ? QStringLiteral("„%1” nie ma na liście.").arg(text)
                                             : QStringLiteral("„%1” pasuje do kilku pozycji; wybierz jedną.").arg(text));
@@ -194,6 +226,7 @@ void TJcxLookupComboBox::Edited(const QString &text)
 {
     const bool longer = text.size() > FBefore.size() || !FBefore.startsWith(text);
     FBefore = text;
+    FRows->Picked.clear();
     if (FList.Search) {
         constexpr int least = 2;
         FDelay.stop();
@@ -265,6 +298,7 @@ bool TJcxLookupComboBox::GiveUp()
     FDelay.stop();
     FCompleter->popup()->hide();
     FBefore.clear();
+    FRows->Picked.clear();
     Display(FText);
     FLine->selectAll();
     GivenUp();

@@ -46,7 +46,8 @@ public:
     bool IsFooter(int line) const { return RowAt(line) < 0 && Heading(line).IsFooter; }
     bool HasFooters() const { return FHasFooters; }
     const QString &NameOf(int line) const { return Heading(line).Name; }
-    QString KeyOf(int line) const { return Heading(line).Key; }
+    /// By what RowAt has said of it, which holds while lines are opened and closed.
+    QString KeyOfHeading(int number) const { return FHeadings[-1 - number].Key; }
     int LineOfKey(const QString &key) const;
 
     bool HasBelow(int line) const { return At(line).End > FShown[line] + 1; }

@@ -1,5 +1,6 @@
 #include "TTitleHeader.h"
 
+#include "RequiredCells.h"
 #include "ViewColours.h"
 
 TTitleHeader::TTitleHeader(QWidget *owner) : QHeaderView(Qt::Horizontal, owner)
@@ -76,10 +77,20 @@ void TTitleHeader::resizeEvent(QResizeEvent *event)
         FStrip->setGeometry(0, height() - StripHeight(), width(), StripHeight());
 }
 
+/// A column that has to be filled in, of a table that is typed into.
+static bool IsToBeFilled(const QHeaderView &titles, int section)
+{
+    const auto *const table = qobject_cast<const QAbstractItemView *>(titles.parentWidget());
+    const auto *const rows = qobject_cast<const TDataSetModel *>(titles.model());
+    return table && table->editTriggers() && rows && IsRequiredColumn(*rows, section);
+}
+
 QStringList TTitleHeader::WordsOf(int visual) const
 {
     const int section = logicalIndex(visual);
-    const QString caption = model()->headerData(section, Qt::Horizontal).toString();
+    QString caption = model()->headerData(section, Qt::Horizontal).toString();
+    if (IsToBeFilled(*this, section))
+        caption.insert(caption.lastIndexOf(u'|') + 1, "* ");
     const QStringList words = caption.split(u'|', Qt::SkipEmptyParts);
     return words.size() > 1 ? words : QStringList(caption);
 }
@@ -182,9 +193,12 @@ void TTitleHeader::PaintTitle(QPainter &painter, const TTitle &title, const QRec
     QRect text = rect.adjusted(margin, 0, -margin, 0);
     const auto order = isLeaf && SortMarker ? SortMarker(title.Section) : std::nullopt;
     const auto addIcon = [&](const char *name) {
-        const int size = IconSizeOf(this);
-        QIcon::fromTheme(QString::fromLatin1(name))
-            .paint(&painter, QRect(text.right() - size + 1, rect.center().y() - size / 2, size, size));
+        const QIcon icon = QIcon::fromTheme(QString::fromLatin1(name));
+        const int size = IconSizeOf(this), small = size * 5 / 8;
+        // Where it would cut a word it stands small in the corner.
+        if (WidthOfTitle(title.Section) - 2 * margin > text.width())
+            return icon.paint(&painter, QRect(rect.right() - small, rect.top(), small, small));
+        icon.paint(&painter, QRect(text.right() - size + 1, rect.center().y() - size / 2, size, size));
         text.setRight(text.right() - size);
     };
     if (order)

@@ -14,7 +14,7 @@ TFDBCQorvLog::TFDBCQorvLog() : TFDBChild("FDBCQorvLog", siLogSys, &DQorvLog->She
                                     .Key = "F7",
                                     .Execute = [this] { ShowChanges(); },
                                     .Icon = "document-edit-decrypt-verify",
-                                    .Enabled = [this] { return HasChanges(); }}));
+                                    .Enabled = [this] { return IsEntryOfChanges(); }}));
 }
 
 /// All there is would be too much: the user says first what he looks for.
@@ -24,7 +24,7 @@ void TFDBCQorvLog::InitView()
     TFDBChild::InitView();
 }
 
-bool TFDBCQorvLog::HasChanges() const
+bool TFDBCQorvLog::IsEntryOfChanges() const
 {
     constexpr int edited = 3, applied = 5;
     const TField *const action = Shell()->HasRecords() ? Shell()->FindField("czynnosc") : nullptr;

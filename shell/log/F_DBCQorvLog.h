@@ -13,7 +13,7 @@ protected:
     void InitView() override;
 
 private:
-    bool HasChanges() const;
+    bool IsEntryOfChanges() const;
     void ShowChanges();
 };
 

@@ -106,6 +106,21 @@ TEST_F(TCardTableTest, ASaveTakesTheCellBeingTypedAndNoEmptyRow)
     EXPECT_EQ(Stored(), "111:biuro,222:sklep");
 }
 
+TEST_F(TCardTableTest, ARefusedRowLeadsToTheCellThatIsMissing)
+{
+    Open([this] {
+        Write({"111"});
+        Contacts["opis"]->SetRequired(true);
+        Contacts["opis"]->SetValue({});
+        Answer("musi być wypełnione", "OK");
+        Key(Qt::Key_Return);
+        TTestUser::TurnTo(Card);
+        TTestUser::Type(Card, "biuro");
+        TTestCard::Save(Card);
+    });
+    EXPECT_EQ(Stored(), "111:biuro");
+}
+
 TEST_F(TCardTableTest, CommandsAreForTheDetailInFront)
 {
     Open([this] {

@@ -132,7 +132,7 @@ TEST_F(TEFilters, SeveralValuesAreTicked)
         TTestUser::Press(dialog, "OK");
     }));
     EXPECT_EQ(Where(), "((K.kontrGUID in ('{4}','{3}')))");
-    EXPECT_EQ(item.GetSentence(), "Kontrahent zawiera \"Stalprofil,Alfa\"");
+    EXPECT_EQ(item.GetSentence(), "Kontrahent to \"Stalprofil,Alfa\"");
 }
 
 TEST_F(TEFilters, RangesOfKeysAreFoundByName)

@@ -221,7 +221,8 @@ TEST_F(TFilterItem, PeopleReadNamesInsteadOfKeys)
     filters.Define({item.On(), With(Filter("t.slowa", "Słowa"), ffLike, "x").On(), Filter("t.x", "X")});
     EXPECT_EQ(filters.GetInfoText(), " • neg. Towar = \"blacha O'Neil\"\n • Słowa zawiera się w \"x\"");
     filters[0].ValueDown = 3; // set by the program
-    EXPECT_EQ(filters[0].GetSentence(), "neg. Towar = \"3\"") << "no other's name";
+    EXPECT_EQ(filters[0].GetSentence(), "Towar ≠ \"3\"") << "no other's name";
+    EXPECT_EQ(filters[1].GetSentence(), "Słowa zawiera \"x\"");
     EXPECT_EQ(filters.GetDescriptionText(", ", "ID"), " • Słowa zawiera się w \"x\"");
 }
 

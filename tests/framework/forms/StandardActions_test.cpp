@@ -63,6 +63,19 @@ protected:
 
 } // namespace
 
+TEST_F(StandardActions, StayAsTheyAreWhileTheUserIsInAMenu)
+{
+    Window.Grid->setFocus();
+    EXPECT_TRUE(Window.IsEnabled(gtEditCopy));
+    QMenu menu(&Window);
+    menu.addAction(StandardAction(&Window, gtEditCopy));
+    menu.popup({});
+    QTest::keyClick(&menu, Qt::Key_Down);
+    ASSERT_TRUE(menu.hasFocus());
+    EXPECT_TRUE(Window.IsEnabled(gtEditCopy));
+    EXPECT_TRUE(Window.IsEnabled(gtSortAZ));
+}
+
 TEST_F(StandardActions, GoWhereTheFocusIs)
 {
     Window.Remarks->setFocus();

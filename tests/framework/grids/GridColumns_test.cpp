@@ -277,6 +277,20 @@ TEST_F(GridColumns, GroupsEndWithTheirSums)
     EXPECT_EQ(Shown("b_ilosc"), "35|30") << "as the program has it";
 }
 
+TEST_F(GridColumns, AHeadingStaysCurrentWhileGroupsAboveItOpenAndClose)
+{
+    Show(false);
+    Grid.SetGroups({"grupa"});
+    Grid.Model()->SetOpenLevels(0);
+    Grid.setCurrentIndex(Cell(1, "towar"));
+    for (const int levels : {1, 0}) {
+        Grid.Model()->SetOpenLevels(levels);
+        EXPECT_EQ(Grid.currentIndex().data().toString(), "Grupa: Złącza (1)");
+    }
+    Rows.First();
+    EXPECT_EQ(Grid.currentIndex().data().toString(), "Rura 20") << "its group opens";
+}
+
 TEST_F(GridColumns, ColumnsRefuseWhatTheirOptionsForbid)
 {
     TFieldDefsOptions &options = Rows.FieldDefs["towar"].ExtOptions;

@@ -147,6 +147,32 @@ TEST_F(TFormView, FindsRowsOfAListWhileTheyAreTyped)
     }
 }
 
+TEST_F(TFormView, TellsNamesakesOfAListApart)
+{
+    TClientDataSet towns;
+    FillTowns(towns);
+    towns.Append();
+    towns.SetFieldValues("idn;nazwa;wojew", QVariantList{6, "Lubin", "zachodniopomorskie"});
+    towns.Post();
+    Values = {{"miasto", 1}};
+    Show(Form{Lookup("miasto", "Miasto:", {&towns, "idn", "nazwa;wojew"}), Field("kod", "Kod:")});
+
+    Enter("miasto", "Lubin");
+    EXPECT_TRUE(TTestUser::Sees(*View, "pasuje do kilku pozycji"));
+    EXPECT_EQ(Values["miasto"], 1);
+
+    View->ControlOf("miasto")->setFocus();
+    TTestUser::Key(*View, Qt::Key_F4);
+    auto *const list = qobject_cast<QAbstractItemView *>(QApplication::activePopupWidget());
+    ASSERT_TRUE(list);
+    list->setCurrentIndex(list->model()->index(5, 0));
+    TTestUser::Key(*View, Qt::Key_Return);
+    EXPECT_EQ(Values["miasto"].toInt(), 6);
+
+    Enter("miasto", "Lubin");
+    EXPECT_EQ(Values["miasto"].toInt(), 6) << "typed anew, it stays the same town";
+}
+
 TEST_F(TFormView, ReadsDurationsAsPeopleWriteThem)
 {
     Values = {{"czas", QVariant::fromValue(TDecimal::FromUnits(15, 1))}};

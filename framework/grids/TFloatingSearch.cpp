@@ -1,0 +1,118 @@
+#include "TFloatingSearch.h"
+
+#include <QHeaderView>
+#include <QTreeWidget>
+
+#include "framework/data/SqlWork.h"
+#include "platform/data/TClientDataSet.h"
+
+void TFloatingSearch::ShowOver(QWidget *control, const QString &firstText, const TQuery &query,
+                               const TOnSelect &onSelect)
+{
+    auto *const box = new TFloatingSearch(control, query, onSelect);
+    const QFontMetrics font = control->fontMetrics();
+    box->resize(std::clamp(control->width(), font.averageCharWidth() * 70, font.averageCharWidth() * 120),
+                font.lineSpacing() * 18);
+    box->move(control->mapToGlobal(QPoint()));
+    box->show();
+    box->FText->setFocus();
+    box->FText->setText(firstText);
+    box->Typed();
+}
+
+TFloatingSearch::TFloatingSearch(QWidget *control, const TQuery &query, const TOnSelect &onSelect)
+    : QFrame(control, Qt::Popup), FQuery(query), FOnSelect(onSelect), FText(new QLineEdit), FFound(new QTreeWidget),
+      FHint(new QLabel)
+{
+    setAttribute(Qt::WA_DeleteOnClose);
+    setFrameStyle(QFrame::Box | QFrame::Plain);
+    FText->setMaxLength(100);
+    FText->installEventFilter(this);
+    FFound->setHeaderHidden(true);
+    FFound->setRootIsDecorated(false);
+    FFound->setFocusPolicy(Qt::NoFocus);
+    FFound->header()->setSectionResizeMode(QHeaderView::ResizeToContents);
+    FFound->header()->setMaximumSectionSize(fontMetrics().averageCharWidth() * 60);
+    auto *const column = new QVBoxLayout(this);
+    column->addWidget(FText);
+    column->addWidget(FFound);
+    column->addWidget(FHint);
+
+    FDelay.setSingleShot(true);
+    FDelay.setInterval(300);
+    FDelay.callOnTimeout(this, [this] { Search(); });
+    connect(FText, &QLineEdit::textEdited, this, &TFloatingSearch::Typed);
+    connect(FFound, &QTreeWidget::itemClicked, this, &TFloatingSearch::Select);
+}
+
+void TFloatingSearch::Typed()
+{
+    FDelay.stop();
+    if (FText->text().trimmed().size() >= MinLength)
+        return FDelay.start();
+    FFound->clear();
+    FHint->setText(QStringLiteral("Wpisz co najmniej %1 znaki.").arg(MinLength));
+}
+
+void TFloatingSearch::Search()
+{
+    FDelay.stop();
+    FFound->clear();
+    // A message cannot be answered below a box that holds the keyboard.
+    auto failed = qScopeGuard([this] { close(); });
+    const auto rows = SqlWork->OpenClientDataSet(FQuery(FText->text().trimmed()));
+    failed.dismiss();
+
+    const auto &fields = rows->Fields();
+    FFound->setColumnCount(int(fields.size()) - 1);
+    for (; !rows->Eof(); rows->Next()) {
+        auto *const item = new QTreeWidgetItem(FFound);
+        item->setData(0, Qt::UserRole, fields[0]->Value());
+        for (int column = 0; column < FFound->columnCount(); ++column)
+            item->setText(column, fields[column + 1]->AsString());
+    }
+    FFound->setCurrentItem(FFound->topLevelItem(0));
+    FHint->setText(FFound->currentItem() ? QStringLiteral("Enter wybiera, Esc zamyka.")
+                                         : QStringLiteral("Nie ma takich pozycji."));
+}
+
+void TFloatingSearch::Select()
+{
+    if (!FFound->currentItem())
+        return;
+    const QVariant key = FFound->currentItem()->data(0, Qt::UserRole);
+    close();
+    parentWidget()->setFocus();
+    FOnSelect(key);
+}
+
+bool TFloatingSearch::eventFilter(QObject *watched, QEvent *event)
+{
+    // The keys of the window below rest meanwhile.
+    if (event->type() == QEvent::ShortcutOverride) {
+        event->accept();
+        return true;
+    }
+    if (event->type() != QEvent::KeyPress)
+        return QFrame::eventFilter(watched, event);
+    switch (static_cast<QKeyEvent *>(event)->key()) {
+    case Qt::Key_Up:
+    case Qt::Key_Down:
+    case Qt::Key_PageUp:
+    case Qt::Key_PageDown:
+        QCoreApplication::sendEvent(FFound, event);
+        return true;
+    case Qt::Key_Return:
+    case Qt::Key_Enter:
+        // Who types faster than he reads gets what fits his whole text.
+        if (FDelay.isActive())
+            Search();
+        Select();
+        return true;
+    case Qt::Key_Escape:
+        close();
+        return true;
+    default:
+        return false;
+    }
+}

@@ -1,0 +1,36 @@
+#include "FR_ChoiceOsoby.h"
+#include "FR_HR_Choice.h"
+#include "framework/forms/TEOkCancelDlg.h"
+#include "masterdata/persons/C_ChoiceOsoby.h"
+
+/// Shows the frame with the focus in its list; true after OK.
+static bool ExecutePersonDialog(const QString &name, const QString &caption, QWidget *frame,
+                                const std::function<void()> &accepted)
+{
+    TEOkCancelDlg dialog(caption, Form{Control(frame)});
+    dialog.setObjectName(name);
+    QTimer::singleShot(0, frame, [frame] { frame->setFocus(); });
+    if (!dialog.Execute())
+        return false;
+    accepted();
+    return true;
+}
+
+bool ChoosePersons(TChoiceOsoby &choice)
+{
+    auto *const frame = new TFRChoiceOsoby(choice);
+    const QString title = choice.Title.isEmpty() ? QString() : QString(" - \"%1\"").arg(choice.Title);
+    return ExecutePersonDialog("TEChoiceOsoby", "Wybierz osoby..." + title, frame, [frame] { frame->StoreChoice(); });
+}
+
+bool SearchPerson(QString &key)
+{
+    static QString lastWhose = TShell_Search_HR::Everybody;
+    auto *const frame = new TFRHR_Choice(lastWhose);
+    frame->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
+    frame->ShowPerson(key);
+    return ExecutePersonDialog("TESearchOsoby", "Szukaj osoby...", frame, [&] {
+        lastWhose = frame->List().GetFilterText();
+        key = frame->List().KeyValueAsString();
+    });
+}

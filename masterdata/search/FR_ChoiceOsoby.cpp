@@ -1,0 +1,60 @@
+#include "FR_ChoiceOsoby.h"
+
+#include "FR_HR_Choice.h"
+#include "FR_OsobyChoice.h"
+#include "masterdata/persons/C_ChoiceOsoby.h"
+
+/// The next choice begins with the persons of the same contractor.
+static QString LastChosenFrom = "ALL";
+
+TFRChoiceOsoby::TFRChoiceOsoby(TChoiceOsoby &choice) : FSearch(new TFRHR_Choice(LastChosenFrom))
+{
+    constexpr int mostDrawers = 4;
+    auto *const row = new QHBoxLayout(this);
+    auto *const drawers = new QVBoxLayout;
+    row->setContentsMargins({});
+    row->addWidget(FSearch, 2);
+    row->addLayout(drawers, 1);
+    for (int index = 0; index < std::min(choice.Count(), mostDrawers); ++index) {
+        TOsobaPoziomItem &level = choice.GetItem(index);
+        if (!level.Visible)
+            continue;
+        auto *const frame = new TFROsobyChoice(level, QString("Ctrl+%1").arg(index + 1),
+                                               [this, drawer = int(FDrawers.size())] { AddTo(drawer); });
+        frame->setObjectName(QString("FFROsobyChoice%1").arg(index));
+        drawers->addWidget(frame);
+        FDrawers += {&level, frame};
+    }
+    // Into the drawer that has the focus, else into the first.
+    new TActionCore(this, {.Caption = "Dodaj osobę",
+                           .Key = "Ins",
+                           .Execute =
+                               [this] {
+                                   const auto focused = std::ranges::find_if(FDrawers, [](const TDrawer &drawer) {
+                                       return drawer.Frame->isAncestorOf(QApplication::focusWidget());
+                                   });
+                                   AddTo(focused == FDrawers.end() ? 0 : int(focused - FDrawers.begin()));
+                               },
+                           .Enabled = [this] { return !FDrawers.isEmpty(); }});
+    FSearch->OnSearch = [this] {
+        if (QString key = FSearch->List().KeyValueAsString(); SearchPerson(key))
+            FSearch->ShowPerson(key);
+    };
+    setFocusProxy(FSearch);
+    setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
+}
+
+void TFRChoiceOsoby::AddTo(int drawer)
+{
+    TShell_Search_HR &list = FSearch->List();
+    FDrawers[drawer].Frame->AppendKey(list.KeyValueAsString());
+    if (FDrawers.size() == 1)
+        list.Next();
+}
+
+void TFRChoiceOsoby::StoreChoice()
+{
+    LastChosenFrom = FSearch->List().GetFilterText();
+    for (const TDrawer &drawer : std::as_const(FDrawers))
+        drawer.Frame->GetKeys(drawer.Level->Keys);
+}

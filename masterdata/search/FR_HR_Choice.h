@@ -1,0 +1,47 @@
+#pragma once
+
+#include <QWidget>
+
+#include "C_SearchHR.h"
+#include "framework/forms/TActionCore.h"
+
+class QToolBar;
+class TFormView;
+class TFRFilterLocaleDS;
+class TGridList;
+
+/// The list in which persons and groups are looked for: by their contractor, by a phrase, or by typing into it.
+class TFRHR_Choice : public QWidget
+{
+    Q_OBJECT
+public:
+    /// Whose: as the filter text of TShell_Search_HR.
+    explicit TFRHR_Choice(const QString &whose = TShell_Search_HR::Everybody);
+    ~TFRHR_Choice() override;
+
+    TShell_Search_HR &List() { return FList; }
+    TGridList *GL() const { return FGrid; }
+    /// Also when the phrase or the contractor leaves him out.
+    void ShowPerson(const QString &key);
+    /// What F3 does while typing into the list searches the server; without it the phrase gets the focus.
+    std::function<void()> OnSearch;
+
+protected:
+    bool eventFilter(QObject *watched, QEvent *event) override;
+
+private:
+    QToolBar *NewCommands();
+    void SetWhose(const QString &whose);
+    void ChooseContractor();
+    void SearchSimilar(const QString &firstText);
+    void EditPerson(TOpenMode mode);
+    void NewRepresentative();
+
+    TShell_Search_HR FList;
+    TShell_HR_Filter_Kontrah FContractors;
+    QString FWhose;
+    bool FTypingSearches = true;
+    TFormView *FFilter;
+    TFRFilterLocaleDS *FPhrase;
+    TGridList *FGrid;
+};
