@@ -255,19 +255,19 @@ TEST_F(TPersons, BusinessContactsFollowHimToAnotherContractor)
     ASSERT_TRUE(person.OpenForKeyWithDetails(key, omEdit));
     person.Interactive = true;
     person.EditIfNeeded();
-    person["kontrGUID"]->SetValue(Firm("GAZTECH"));
+    person["kontrGUID"]->SetValue(Firm("WIELBUD"));
     Person.Expect([](QDialog &question) { TTestUser::Press(question, "Tak"); });
     ASSERT_TRUE(person.ApplyChanges());
     EXPECT_EQ(SqlWork->GetStringValue(
                   {"SELECT GROUP_CONCAT(kontrGUID ORDER BY GUID) FROM kontakty WHERE osobaGUID = ?", key}),
-              Firm("GAZTECH") + ',');
+              Firm("WIELBUD") + ',');
     ASSERT_TRUE(person.Kontakty.LocateKey("W1"));
-    EXPECT_EQ(person.Kontakty["kontrGUID"]->AsString(), Firm("GAZTECH")) << "the open card knows it too";
+    EXPECT_EQ(person.Kontakty["kontrGUID"]->AsString(), Firm("WIELBUD")) << "the open card knows it too";
 }
 
 TEST_F(TPersonsOfAClerk, MailGoesToThoseWhoAreThereAndInSight)
 {
-    const QString firm = Firm("GAZTECH");
+    const QString firm = Firm("WIELBUD");
     SqlWork->ExecSQL({"INSERT INTO osoby (GUID, Nazwisko, kontrGUID, deleted, niewidoczna_w_HR) "
                       "VALUES ('M1', 'Obecna', ?, 0, 0), ('M2', 'Usunięta', ?, 1, 0), ('M3', 'Ukryta', ?, 0, 1)",
                       firm, firm, firm});
