@@ -3,10 +3,10 @@
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/SqlWork.h"
 #include "masterdata/contractors/E_SposobyPlatnKontrahWizard.h"
-#include "masterdata/prices/C_CsvImport.h"
-#include "masterdata/prices/C_KlasyRabatowe.h"
-#include "masterdata/prices/C_Oferty.h"
-#include "masterdata/prices/C_Rabaty.h"
+#include "masterdata/discounts/C_CsvImport.h"
+#include "masterdata/discounts/C_KlasyRabatowe.h"
+#include "masterdata/discounts/C_Oferty.h"
+#include "masterdata/discounts/C_Rabaty.h"
 #include "platform/data/EError.h"
 #include "platform/forms/TFormDialog.h"
 #include "shell/places/SysIds.h"
@@ -57,6 +57,7 @@ TEST_F(TTermsOfSale, GivingUpTheChoiceOfOtherGoodsLeavesTheDiscountAsItWas)
 {
     TTestCard::With([&] { TPlaces::Place(siMacierzRabatow)->Browse(Firm("HALMET")); },
                     [&](TEData &card) {
+                        card.Shell()->Locate("GuidK", Firm("HALMET"));
                         bool asked = false;
                         Person.Expect([&](QDialog &dialog) { asked = true, TTestUser::Press(dialog, "Anuluj"); });
                         TTestUser::Press(card, "Klasyfikacja hierarchicz.");

@@ -1,9 +1,9 @@
 #include "E_Rabaty.h"
 
 #include "C_KlasyRabatowe.h"
-#include "C_PriceSettings.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "masterdata/dictionaries/C_Lookups.h"
+#include "masterdata/prices/C_PriceSettings.h"
 #include "platform/forms/TFormView.h"
 #include "shell/places/SysIds.h"
 

@@ -1,6 +1,5 @@
 #include "C_Rabaty.h"
 
-#include "C_PriceSettings.h"
 #include "framework/data/Columns.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/JSql.h"
@@ -9,6 +8,7 @@
 #include "framework/props/IUser.h"
 #include "framework/props/Values.h"
 #include "masterdata/dictionaries/C_Lookups.h"
+#include "masterdata/prices/C_PriceSettings.h"
 #include "platform/data/Formats.h"
 #include "shell/places/SysIds.h"
 

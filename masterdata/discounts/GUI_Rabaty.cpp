@@ -2,6 +2,7 @@
 #include "E_Rabaty.h"
 #include "framework/data/Rights.h"
 #include "framework/data/SqlWork.h"
+#include "framework/forms/SidePanels.h"
 #include "framework/props/IUser.h"
 #include "masterdata/dictionaries/GUI_Slowniki.h"
 

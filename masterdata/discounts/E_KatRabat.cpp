@@ -28,7 +28,7 @@ TEKatRabat::TEKatRabat(TShlTabRabat &table) : TFormDialog("Kategorie rabatu...")
                        Text([this] { return CountOf(FContractors, "Kontrahentów: %1"); }),
                        Text([this] { return CountOf(FGoods, "Towarów: %1"); }))
                      .Visible(showsInfo)},
-            FTable.DS());
+            ValuesOf(FTable.DS()));
     AddSideButton("Kopiuj kolumnę", [this] { CopyClass(FContractors, "Dodanie nowej klasy rabatowej kontrahenta"); });
     AddSideButton("Kopiuj wiersz", [this] { CopyClass(FGoods, "Dodanie nowej klasy rabatowej towaru"); });
     for (const auto &[caption, key, side, title] :

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "C_Prices.h"
 #include "framework/data/TDBAppShellModify.h"
+#include "masterdata/prices/C_Prices.h"
 
 /// Whose discounts are looked at.
 struct TDiscountContext

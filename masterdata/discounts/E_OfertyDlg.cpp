@@ -20,7 +20,7 @@ public:
         setObjectName("EOfertyDlg");
         SetForm(Form{Head(), Group(FOfGoods ? " Lista dostawców i ich ofert " : " Lista ofert ", Commands(), List(),
                                    Offer().Enabled([this] { return CanChangeOffer(); }))},
-                FOffers.DS());
+                ValuesOf(FOffers.DS()));
         if (!FOfGoods && !FOffers.ReadOnly())
             AddSideButton(
                 "Pobierz oferty z pliku", [this] { Import(); }, "document-import");
