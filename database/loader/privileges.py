@@ -16,6 +16,8 @@ LEVELS = {"none": set(), "read": {"SELECT"}, "add": {"SELECT", "INSERT"},
           "write": {"SELECT", "INSERT", "UPDATE", "DELETE"}, "call": {"EXECUTE"}}
 TEMPORARY = {"CREATE TEMPORARY TABLES"}
 EVERYTHING = LEVELS["write"] | TEMPORARY | {"EXECUTE", "TRIGGER", "EVENT"}
+# Privileges for single columns keep no secret: HANDLER reads whole rows with any of them, NATURAL JOIN compares all.
+BESIDE_SECRETS = {"INSERT"}
 SCHEMA = ("SCHEMA", "")
 # Positions of closed years stand in copies of the table of open ones.
 YEAR = re.compile(r"oppo\d{4}")
@@ -23,6 +25,10 @@ YEAR = re.compile(r"oppo\d{4}")
 
 def definer(definition):
     return ROUTINES if definition.kind in ("PROCEDURE", "FUNCTION") and not definition.of_accounts else ACCOUNTS
+
+
+def holds_secret(definition):
+    return definition.kind == "TABLE" and "COMMENT 'secret:" in definition.text
 
 
 def for_workstations(definition):
@@ -92,7 +98,6 @@ class Privileges:
     def wanted(self, workstations):
         wanted = {(account, SCHEMA): TEMPORARY for account in (*workstations, ROUTINES)}
         wanted[ACCOUNTS, SCHEMA] = EVERYTHING
-        readable = self.beside_secrets()
         for kind, name in self.objects():
             definition = definitions().get((kind, "oppo" if YEAR.fullmatch(name) else name))
             if not definition:
@@ -100,9 +105,7 @@ class Privileges:
             target = ("TABLE" if kind == "VIEW" else kind, name)
             levels = {ROUTINES: for_routines(definition), **dict.fromkeys(workstations, for_workstations(definition))}
             for account, privileges in levels.items():
-                if target in readable and "SELECT" in privileges:
-                    privileges = privileges - {"SELECT"} | readable[target]
-                wanted[account, target] = privileges
+                wanted[account, target] = privileges & BESIDE_SECRETS if holds_secret(definition) else privileges
         # The server's tables of consecutive numbers want a privilege like any other.
         wanted.update({(account, ("TABLE", "seq_1_to_1000000")): LEVELS["read"] for account in workstations})
         for definition in definitions().values():
@@ -116,13 +119,3 @@ class Privileges:
             SELECT IF(TABLE_TYPE = 'VIEW', 'VIEW', 'TABLE'), TABLE_NAME FROM information_schema.TABLES
               WHERE TABLE_SCHEMA = {here};
             SELECT type, LOWER(name) FROM mysql.proc WHERE db = {here};""")
-
-    def beside_secrets(self):
-        """Tables that hold a secret are read column by column."""
-        readable = defaultdict(set)
-        for table, column in self.server.run("".join(
-                f"SELECT TABLE_NAME, UPPER(COLUMN_NAME) FROM information_schema.COLUMNS WHERE TABLE_NAME = '{name}' "
-                f"AND TABLE_SCHEMA = {quoted(self.database)} AND COLUMN_COMMENT NOT LIKE 'secret:%';"
-                for (_, name), table in definitions().items() if "COMMENT 'secret:" in table.text)):
-            readable["TABLE", table].add(f"SELECT (`{column}`)")
-        return readable

@@ -1,4 +1,5 @@
--- Logins, sessions and rights. Workstations only read these tables, unless one says otherwise.
+-- Logins, sessions and rights. Workstations only read these tables, unless one says otherwise; those with a
+-- secret they know only through views.
 
 CREATE TABLE _user_accounts (
   idn           int NOT NULL AUTO_INCREMENT COMMENT 'row number',
@@ -33,7 +34,6 @@ CREATE TABLE uprawnienia_dict (
   KEY alocaltime (alocaltime)
 );
 
--- Workstations: write
 CREATE TABLE user_account (
   idn        int NOT NULL AUTO_INCREMENT COMMENT 'number',
   GUID       char(38) NOT NULL DEFAULT '' COMMENT 'mail account key',

@@ -134,6 +134,12 @@ class NewCompany(ServerTest):
         self.assertIn("osoba z ewidencji", self.admin("dodaj", "ida", "Ida", "Sowa"))
         self.assertIn("ida Ida Sowa czynny KIEROWCY\n", self.admin("loginy"))
 
+    def test_a_team_named_like_a_group_does_not_get_its_rights(self):
+        self.server.run("INSERT INTO osoby (GUID, rodzaj, idnuser) VALUES ('team', 0, 'technologia');", "verolan")
+        self.admin("prawo", "technologia", "SL_KRAJE", "5")
+        self.assertEqual(self.server.run("SELECT osobaguid FROM uprawnienia WHERE miejsce = 'SL_KRAJE' AND poziom = 5;",
+                                         "verolan"), [["TECHNOLOGIA"]])
+
     def test_changes_are_made_and_logged(self):
         for words, listing, shown in (
                 (("ustaw", "crm/crm_status_przy_alt_f9", "-3"), "ustawienia", "Alt_F9 liczba całkowita -3"),

@@ -45,7 +45,14 @@ class Thief(ServerTest):
                      "CREATE TRIGGER t BEFORE INSERT ON log FOR EACH ROW SET @x = 1", "DROP TRIGGER osoby_guard_update",
                      "CREATE EVENT e ON SCHEDULE EVERY 1 DAY DO SET @x = 1", "TRUNCATE grupy_osob")
 
+    def test_no_way_round_to_a_secret_column(self):
+        for table, column in (("_user_accounts", "haslo_md5"), ("_db_logons", "ticket"), ("user_account", "haslo")):
+            self.refused(DENIED, f"HANDLER {table} OPEN; HANDLER {table} READ FIRST",
+                         f"CREATE TEMPORARY TABLE guess ({column} text); SELECT 1 FROM {table} NATURAL JOIN guess")
+
     def test_nobody_gains_rights(self):
+        self.refused(GUARDED, "UPDATE osoby SET idnuser = 'X' WHERE GUID = @office",
+                     "UPDATE osoby SET deleted = 1 WHERE GUID = @office")
         self.refused(GUARDED, "UPDATE osoby SET administrator = 1 WHERE GUID = @me",
                      "INSERT INTO osoby (GUID, administrator) VALUES ('X', 1)", "REPLACE INTO osoby (GUID) VALUES (@office)",
                      "UPDATE osoby SET GUID = 'X' WHERE GUID = @admin", "UPDATE osoby SET user_type = 0 WHERE GUID = @office",
@@ -81,16 +88,18 @@ class Thief(ServerTest):
             [["1", "verolan_accounts"], ["1", "verolan_routines"]])
         self.server.run("CREATE DEFINER = verolan_routines@localhost PROCEDURE careless(p text) EXECUTE IMMEDIATE p;"
                         "GRANT EXECUTE ON PROCEDURE careless TO verolan@localhost, verolan_routines@localhost;", "verolan")
-        self.attempt("CALL careless('SELECT login FROM _user_accounts')")
+        self.attempt("CALL careless('SELECT login FROM v_user_accounts')")
         self.refused(DENIED, "CALL careless('SELECT haslo_md5 FROM _user_accounts')",
+                     "CALL careless('UPDATE com_mailer_queue SET adres = 1')",
                      "CALL careless('CALL _Session_Log_On(1, 2)')", "CALL careless('DELETE FROM uprawnienia')")
 
     def test_every_load_sets_privileges_right(self):
         self.server.run("GRANT ALL ON verolan.* TO verolan@localhost; GRANT SELECT ON _user_accounts TO verolan@localhost;"
+                        "GRANT SELECT (Con_ID) ON _db_logons TO verolan@localhost;"
                         "REVOKE ALL ON kontrah FROM verolan@localhost;", "verolan")
         self.assertIn("jest aktualna", self.load("--sample"))
-        self.attempt("SELECT 1 FROM kontrah; SELECT login FROM _user_accounts")
-        self.refused(DENIED, "SELECT haslo_md5 FROM _user_accounts")
+        self.attempt("SELECT 1 FROM kontrah; SELECT login FROM v_user_accounts")
+        self.refused(DENIED, "SELECT haslo_md5 FROM _user_accounts", "HANDLER _db_logons OPEN")
         grants = "SHOW GLOBAL STATUS WHERE Variable_name IN ('Com_grant', 'Com_revoke');"
         before = self.server.run(grants)
         self.load("--sample")

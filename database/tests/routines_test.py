@@ -111,6 +111,10 @@ class LogOn(ServerTest):
         for guess in "123":
             self.program().log_on("zcwik", guess)
         self.assertEqual(self.program().log_on("zcwik")[0], 0)
+        for clock in ("timestamp = UNIX_TIMESTAMP() + 3600", "time_zone = '+13:00'"):
+            program = self.program()
+            program.ask(f"SET {clock}")
+            self.assertEqual(program.log_on("zcwik")[0], 0, clock)
         self.server.run("UPDATE _user_accounts SET blokada_do = NOW() WHERE login = 'zcwik';", "verolan")
         self.assertEqual(self.program().log_on("zcwik", "4")[0], 0)
         self.assertEqual(self.program().log_on("zcwik")[0], 1)
