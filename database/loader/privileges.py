@@ -12,12 +12,10 @@ WORKSTATIONS = "verolan"
 ROUTINES, ACCOUNTS = "'verolan_routines'@'localhost'", "'verolan_accounts'@'localhost'"
 OURS = (WORKSTATIONS, "verolan_routines", "verolan_accounts")
 
-LEVELS = {"none": set(), "read": {"SELECT"}, "add": {"SELECT", "INSERT"},
+LEVELS = {"none": set(), "indirect": set(), "read": {"SELECT"}, "add": {"SELECT", "INSERT"},
           "write": {"SELECT", "INSERT", "UPDATE", "DELETE"}, "call": {"EXECUTE"}}
 TEMPORARY = {"CREATE TEMPORARY TABLES"}
 EVERYTHING = LEVELS["write"] | TEMPORARY | {"EXECUTE", "TRIGGER", "EVENT"}
-# Privileges for single columns keep no secret: HANDLER reads whole rows with any of them, NATURAL JOIN compares all.
-BESIDE_SECRETS = {"INSERT"}
 SCHEMA = ("SCHEMA", "")
 # Positions of closed years stand in copies of the table of open ones.
 YEAR = re.compile(r"oppo\d{4}")
@@ -27,11 +25,10 @@ def definer(definition):
     return ROUTINES if definition.kind in ("PROCEDURE", "FUNCTION") and not definition.of_accounts else ACCOUNTS
 
 
-def holds_secret(definition):
-    return definition.kind == "TABLE" and "COMMENT 'secret:" in definition.text
-
-
 def for_workstations(definition):
+    # Privileges for single columns would not do: HANDLER ... READ and JOIN ... USING pass them by.
+    if definition.holds_secret:
+        return LEVELS["none"]
     if definition.kind in ("TABLE", "VIEW"):
         usual = "write" if definition.kind == "TABLE" and not definition.of_accounts else "read"
     else:
@@ -43,9 +40,9 @@ def for_workstations(definition):
 
 
 def for_routines(definition):
-    if definition.of_accounts:
-        return for_workstations(definition)
-    return LEVELS["write" if definition.kind in ("TABLE", "VIEW") else "call"]
+    if definition.kind in ("PROCEDURE", "FUNCTION") and not definition.of_accounts:
+        return LEVELS["call"]
+    return LEVELS["write"] if definition.workstations == "indirect" else for_workstations(definition)
 
 
 class Privileges:
@@ -103,9 +100,8 @@ class Privileges:
             if not definition:
                 continue
             target = ("TABLE" if kind == "VIEW" else kind, name)
-            levels = {ROUTINES: for_routines(definition), **dict.fromkeys(workstations, for_workstations(definition))}
-            for account, privileges in levels.items():
-                wanted[account, target] = privileges & BESIDE_SECRETS if holds_secret(definition) else privileges
+            wanted[ROUTINES, target] = for_routines(definition)
+            wanted.update({(account, target): for_workstations(definition) for account in workstations})
         # The server's tables of consecutive numbers want a privilege like any other.
         wanted.update({(account, ("TABLE", "seq_1_to_1000000")): LEVELS["read"] for account in workstations})
         for definition in definitions().values():

@@ -1,5 +1,4 @@
--- Logins, sessions and rights. Workstations only read these tables, unless one says otherwise; those with a
--- secret they know only through views.
+-- Logins, sessions and rights. Workstations only read these tables, unless one says otherwise or holds a secret.
 
 CREATE TABLE _user_accounts (
   idn           int NOT NULL AUTO_INCREMENT COMMENT 'row number',

@@ -45,10 +45,16 @@ class Thief(ServerTest):
                      "CREATE TRIGGER t BEFORE INSERT ON log FOR EACH ROW SET @x = 1", "DROP TRIGGER osoby_guard_update",
                      "CREATE EVENT e ON SCHEDULE EVERY 1 DAY DO SET @x = 1", "TRUNCATE grupy_osob")
 
-    def test_no_way_round_to_a_secret_column(self):
-        for table, column in (("_user_accounts", "haslo_md5"), ("_db_logons", "ticket"), ("user_account", "haslo")):
-            self.refused(DENIED, f"HANDLER {table} OPEN; HANDLER {table} READ FIRST",
-                         f"CREATE TEMPORARY TABLE guess ({column} text); SELECT 1 FROM {table} NATURAL JOIN guess")
+    def test_no_side_door_to_a_secret(self):
+        self.refused(DENIED, *(f"HANDLER {table} OPEN; HANDLER {table} READ FIRST"
+                               for table in ("_user_accounts", "_db_logons", "user_account", "com_mailer_queue")),
+                     "SELECT login FROM _user_accounts JOIN (SELECT MD5('guess') AS haslo_md5) g USING (haslo_md5)")
+
+    def test_a_temporary_table_steers_no_routine(self):
+        self.assertEqual(self.attempt("""
+            CREATE TEMPORARY TABLE _db_references SELECT 'osoby' AS table_name, 'GUID' AS column_name,
+              'osoby' AS parent_table, 'GUID' AS parent_column, 'steered' AS caption;
+            CALL _Record_Uses('osoby', 'GUID', @admin)""").count(["steered"]), 0)
 
     def test_nobody_gains_rights(self):
         self.refused(GUARDED, "UPDATE osoby SET idnuser = 'X' WHERE GUID = @office",
@@ -88,18 +94,19 @@ class Thief(ServerTest):
             [["1", "verolan_accounts"], ["1", "verolan_routines"]])
         self.server.run("CREATE DEFINER = verolan_routines@localhost PROCEDURE careless(p text) EXECUTE IMMEDIATE p;"
                         "GRANT EXECUTE ON PROCEDURE careless TO verolan@localhost, verolan_routines@localhost;", "verolan")
-        self.attempt("CALL careless('SELECT login FROM v_user_accounts')")
+        self.attempt("CALL careless('SELECT login FROM user_logins')")
         self.refused(DENIED, "CALL careless('SELECT haslo_md5 FROM _user_accounts')",
-                     "CALL careless('UPDATE com_mailer_queue SET adres = 1')",
-                     "CALL careless('CALL _Session_Log_On(1, 2)')", "CALL careless('DELETE FROM uprawnienia')")
+                     "CALL careless('CALL _Session_Log_On(1, 2)')", "CALL careless('DELETE FROM uprawnienia')",
+                     "CALL careless('UPDATE com_mailer_queue SET adres = 1')", "CALL careless('DELETE FROM _db_globals')",
+                     "CALL careless('DELETE FROM _db_loaded')", "CALL careless('UPDATE user_logins SET login = 1')")
 
     def test_every_load_sets_privileges_right(self):
         self.server.run("GRANT ALL ON verolan.* TO verolan@localhost; GRANT SELECT ON _user_accounts TO verolan@localhost;"
-                        "GRANT SELECT (Con_ID) ON _db_logons TO verolan@localhost;"
+                        "GRANT SELECT (GUID) ON _db_logons TO verolan@localhost;"
                         "REVOKE ALL ON kontrah FROM verolan@localhost;", "verolan")
         self.assertIn("jest aktualna", self.load("--sample"))
-        self.attempt("SELECT 1 FROM kontrah; SELECT login FROM v_user_accounts")
-        self.refused(DENIED, "SELECT haslo_md5 FROM _user_accounts", "HANDLER _db_logons OPEN")
+        self.attempt("SELECT 1 FROM kontrah; SELECT login FROM user_logins")
+        self.refused(DENIED, "SELECT haslo_md5 FROM _user_accounts", "SELECT GUID FROM _db_logons")
         grants = "SHOW GLOBAL STATUS WHERE Variable_name IN ('Com_grant', 'Com_revoke');"
         before = self.server.run(grants)
         self.load("--sample")

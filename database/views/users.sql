@@ -1,11 +1,6 @@
--- Logins, without their secrets.
-CREATE OR REPLACE VIEW v_user_accounts AS
-  SELECT login, osobaGUID, nieaktywne FROM _user_accounts;
-
--- Mail accounts, without their passwords.
-CREATE OR REPLACE VIEW v_mail_accounts AS
-  SELECT idn, GUID, osobaGUID, typ, login, mail, data_od, data_do, `status`, LastUpdate, RecType, ServerGUID, opis, alocaltime
-  FROM user_account;
+-- What everybody may know of the accounts.
+CREATE OR REPLACE VIEW user_logins AS
+  SELECT login, osobaGUID FROM _user_accounts;
 
 CREATE OR REPLACE VIEW userlist AS
   SELECT IFNULL(u.login, o.idnuser) AS loginname, LTRIM(CONCAT(o.Imie1, ' ', o.Nazwisko)) AS user_name,

@@ -25,6 +25,7 @@ BEGIN
   DECLARE v_status varchar(64) DEFAULT 'ERR.Login';
   DECLARE v_tries, v_days_left int;
   CALL _Drop_Lookalikes();
+  CALL _Use_Server_Clock();
   SET v_session = _Own_Session(), v_prefix = CONCAT(_Input_Salt(), IFNULL(p_session_guid, ''));
   -- NULL unless the session is this connection's and the program is the one that opened it.
   SET v_tries = (SELECT logon_tries FROM _db_logons WHERE GUID = v_session AND GUID = p_session_guid
@@ -105,10 +106,6 @@ CREATE OR REPLACE PROCEDURE _Authorization_Answer(p_session_guid varchar(38), p_
 CREATE OR REPLACE FUNCTION _Input_Salt() RETURNS varchar(64) READS SQL DATA
   RETURN (SELECT `Value` FROM _db_globals WHERE `Key` = '_SLT_#') //
 
--- What locks and one-time passwords go by. A workstation can set NOW() and the time zone of its own connection.
-CREATE OR REPLACE FUNCTION _Server_Time() RETURNS datetime NOT DETERMINISTIC NO SQL
-  RETURN CONVERT_TZ(SYSDATE(), @@session.time_zone, @@global.time_zone) //
-
 -- Looks an account up by its digests and counts failures.
 -- p_status is OK, ERR.Login, ERR.Empty.PSWD or ERR.RODO.Need.Change.PSWD; only ERR.Login leaves the person unknown.
 CREATE OR REPLACE PROCEDURE _Account_Verify(p_prefix varchar(255), p_values text, OUT p_person_guid varchar(38),
@@ -119,41 +116,49 @@ BEGIN
   DECLARE v_idn, v_valid_days int;
   DECLARE v_stored, v_once char(32);
   DECLARE v_date date;
-  DECLARE v_must_change boolean;
+  DECLARE v_must_change, v_may_try boolean;
   DECLARE CONTINUE HANDLER FOR NOT FOUND BEGIN END;
 
   CALL _Refuse_Transaction();
   SELECT `Value` INTO v_valid_days FROM _db_globals WHERE `Key` = 'LOGON.Password_Days';
   SELECT a.idn, a.osobaGUID, IF(a.haslo_md5 = '', MD5(''), a.haslo_md5), a.haslo_data, a.wymus_zmiane,
-         IF(a.haslo_raz_do > _Server_Time(), a.haslo_raz_md5, NULL)
+         IF(a.haslo_raz_do > NOW(), a.haslo_raz_md5, NULL)
     INTO v_idn, p_person_guid, v_stored, v_date, v_must_change, v_once
     FROM _user_accounts a JOIN osoby o ON o.GUID = a.osobaGUID
     WHERE BINARY MD5(CONCAT(p_prefix, MD5(a.login))) = BINARY v_login
-      AND a.nieaktywne = 0 AND o.deleted = 0 AND o.nieaktywny = 0
-      AND IFNULL(a.blokada_do <= _Server_Time(), TRUE);
+      AND a.nieaktywne = 0 AND o.deleted = 0 AND o.nieaktywny = 0 AND IFNULL(a.blokada_do <= NOW(), TRUE);
 
   SET p_status = 'ERR.Login', p_days_left = NULL;
-  IF v_idn IS NULL THEN
-    SET p_person_guid = '';
-  ELSEIF BINARY v_password IN (BINARY MD5(CONCAT(p_prefix, v_stored)), BINARY MD5(CONCAT(p_prefix, v_once))) THEN
-    UPDATE _user_accounts SET proby = 0, blokada_do = NULL WHERE idn = v_idn AND (proby > 0 OR blokada_do IS NOT NULL);
-    SET p_days_left = IF(v_valid_days > 0, v_valid_days - DATEDIFF(_Server_Time(), v_date), NULL);
+  CALL _Account_Count_Try(v_idn, v_may_try);
+  IF v_may_try AND BINARY v_password IN (BINARY MD5(CONCAT(p_prefix, v_stored)), BINARY MD5(CONCAT(p_prefix, v_once))) THEN
+    CALL _Account_Forget_Tries(v_idn);
+    SET p_days_left = IF(v_valid_days > 0, DATEDIFF(v_date + INTERVAL v_valid_days DAY, CURRENT_DATE), NULL);
     SET p_status = CASE
       WHEN v_date IS NULL THEN 'ERR.Empty.PSWD'
       WHEN v_must_change OR p_days_left < 0 OR BINARY v_password <> BINARY MD5(CONCAT(p_prefix, v_stored))
         THEN 'ERR.RODO.Need.Change.PSWD'
       ELSE 'OK' END;
   ELSE
-    CALL _Account_Failure(v_idn);
     SET p_person_guid = '';
   END IF;
 END //
 
 -- After three wrong passwords the account is locked for a quarter of an hour; then the count begins anew.
-CREATE OR REPLACE PROCEDURE _Account_Failure(p_account int)
+-- A try is counted before it is judged: a workstation can make the count fail, and must learn nothing by that.
+CREATE OR REPLACE PROCEDURE _Account_Count_Try(p_account int, OUT p_may_try boolean)
+BEGIN
   UPDATE _user_accounts SET proby = IF(blokada_do IS NULL, proby, 0) + 1,
-                            blokada_do = IF(proby >= 3, _Server_Time() + INTERVAL 15 MINUTE, NULL)
-    WHERE idn = p_account AND IFNULL(blokada_do <= _Server_Time(), TRUE) //
+                            blokada_do = IF(proby >= 3, NOW() + INTERVAL 15 MINUTE, NULL)
+    WHERE idn = p_account AND IFNULL(blokada_do <= NOW(), TRUE);
+  SET p_may_try = ROW_COUNT() = 1;
+END //
+
+CREATE OR REPLACE PROCEDURE _Account_Forget_Tries(p_account int)
+  UPDATE _user_accounts SET proby = 0, blokada_do = NULL WHERE idn = p_account //
+
+-- A connection may set its own time, and so outlive any lock or revive a one-time password.
+CREATE OR REPLACE PROCEDURE _Use_Server_Clock()
+  SET timestamp = DEFAULT, time_zone = DEFAULT //
 
 -- Whoever could roll back the count of his failures could guess for ever.
 CREATE OR REPLACE PROCEDURE _Refuse_Transaction()

@@ -8,6 +8,7 @@ CREATE OR REPLACE PROCEDURE _user_accounts_sys_cfg(p_action varchar(100), p2 int
                                                    p7 varchar(255), p8 varchar(255), p_options varchar(255))
 BEGIN
   CALL _Drop_Lookalikes();
+  CALL _Use_Server_Clock();
   CASE p_action
   WHEN 'Change.pswd.check' THEN
     CALL _Password_Change(_Own_Session(), p_user, p_new, p_old);
@@ -24,23 +25,25 @@ CREATE OR REPLACE PROCEDURE _Password_Change(p_session char(38), p_user varchar(
 BEGIN
   DECLARE v_message text;
   DECLARE v_account int;
+  DECLARE v_may_try boolean;
   CALL _Refuse_Transaction();
   SELECT MAX(a.idn), MAX(CASE
       WHEN NOT (BINARY p_old = BINARY IF(a.haslo_md5 = '', MD5(''), a.haslo_md5)
-                OR IFNULL(a.haslo_raz_do > _Server_Time() AND BINARY p_old = BINARY a.haslo_raz_md5, FALSE))
+                OR IFNULL(a.haslo_raz_do > NOW() AND BINARY p_old = BINARY a.haslo_raz_md5, FALSE))
         THEN 'Dotychczasowe hasło jest niewłaściwe.'
       WHEN p_new IN (a.haslo_md5, MD5('')) THEN 'Nowe hasło musi się różnić od dotychczasowego.'
       WHEN p_new NOT REGEXP '^[0-9a-f]{32}$' THEN 'Nowe hasło jest niewłaściwe.' END)
     INTO v_account, v_message
     FROM _user_accounts a JOIN _db_logons l ON l.log_USER_GUID = a.osobaGUID
-    WHERE a.osobaGUID = p_user AND a.nieaktywne = 0 AND IFNULL(a.blokada_do <= _Server_Time(), TRUE)
+    WHERE a.osobaGUID = p_user AND a.nieaktywne = 0 AND IFNULL(a.blokada_do <= NOW(), TRUE)
       AND l.GUID = p_session AND (l.state > 0 OR l.need_change_pswd > 0);
-  IF v_account IS NULL THEN
+  CALL _Account_Count_Try(v_account, v_may_try);
+  IF NOT v_may_try THEN
     SET v_message = 'Hasło może zmienić tylko zalogowany użytkownik tego konta.';
-  ELSEIF v_message LIKE 'Dotychczasowe%' THEN
-    CALL _Account_Failure(v_account);
+  ELSEIF v_message LIKE 'Nowe%' THEN
+    CALL _Account_Forget_Tries(v_account);
   ELSEIF v_message IS NULL THEN
-    UPDATE _user_accounts SET haslo_md5 = p_new, haslo_data = DATE(_Server_Time()), wymus_zmiane = 0, proby = 0,
+    UPDATE _user_accounts SET haslo_md5 = p_new, haslo_data = CURRENT_DATE, wymus_zmiane = 0, proby = 0,
                               blokada_do = NULL, haslo_raz_md5 = '', haslo_raz_do = NULL
       WHERE idn = v_account;
     UPDATE _db_logons SET need_change_pswd = 2 WHERE GUID = p_session AND state = 0 AND need_change_pswd = 1;
@@ -53,10 +56,10 @@ CREATE OR REPLACE PROCEDURE _Password_Mail_Once(p_login varchar(255))
 BEGIN
   DECLARE v_once varchar(32);
   DECLARE v_account int DEFAULT (SELECT idn FROM _user_accounts WHERE login = p_login AND mail <> '' AND nieaktywne = 0
-                                   AND IFNULL(haslo_raz_do <= _Server_Time(), TRUE));
+                                   AND IFNULL(haslo_raz_do <= NOW(), TRUE));
   IF v_account IS NOT NULL THEN
     SET v_once = LOWER(HEX(RANDOM_BYTES(6)));
-    UPDATE _user_accounts SET haslo_raz_md5 = MD5(v_once), haslo_raz_do = _Server_Time() + INTERVAL 30 MINUTE
+    UPDATE _user_accounts SET haslo_raz_md5 = MD5(v_once), haslo_raz_do = NOW() + INTERVAL 30 MINUTE
       WHERE idn = v_account;
     INSERT INTO com_mailer_queue (akcja, objTable, objGUID, osobaGUID, adres, opis, tresc)
       SELECT 'SEND_PLACE', 'osoby', osobaGUID, osobaGUID, mail, 'Jednorazowe hasło',
