@@ -152,10 +152,13 @@ def block(company, login):
 
 @command("odblokuj LOGIN")
 def unblock(company, login):
-    """Otwiera login zamknięty poleceniem „zablokuj” albo po nieudanych próbach logowania."""
-    person = find("loginu", login, logins(company))
+    """Otwiera login zamknięty poleceniem „zablokuj” albo po nieudanych próbach logowania.
+    Przywraca też osobę, którą w programie usunięto albo oznaczono jako nieaktywną."""
+    person = find("loginu", login, holders(company, "SELECT osobaGUID, login FROM _user_accounts"))
     company.change(sql("UPDATE _user_accounts SET nieaktywne = 0, proby = 0, blokada_do = NULL WHERE osobaGUID = ?",
-                       person.key), f"Odblokowano login {person.name}.", PERSONS, "osoby", person.key)
+                       person.key)
+                   + sql("UPDATE osoby SET nieaktywny = 0, deleted = 0 WHERE GUID = ?", person.key),
+                   f"Odblokowano login {person.name}.", PERSONS, "osoby", person.key)
 
 
 @command("administrator LOGIN tak|nie")

@@ -124,6 +124,7 @@ class NewCompany(ServerTest):
         self.admin("zablokuj", "o.zak")
         program.ask(f"CALL _sessions_APP('Check.and.SET.Client.Session', '{program.session}', '', '', '', '', '')")
         self.assertEqual(program.who(), "NULL")
+        self.server.run("UPDATE osoby SET nieaktywny = 1, deleted = 1 WHERE idnuser = 'o.zak';", "verolan")
         self.admin("odblokuj", "o.zak")
         self.assertEqual(self.status("o.zak", OWN_PASSWORD), "OK")
 
