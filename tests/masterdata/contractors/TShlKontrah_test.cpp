@@ -107,6 +107,8 @@ TEST_F(TContractors, OneOfAnotherGroupIsSeenNowhere)
     EXPECT_EQ(places(), "");
     Answer("grupy dostępu", "OK");
     EXPECT_EQ(Print("KontrahPresent_KUWH", Key(10)), "");
+    Answer("grupy dostępu", "OK");
+    EXPECT_FALSE(DBPlacesKontrahent()->ModifyItem(Key(10), omEdit));
 }
 
 TEST_F(TContractors, ColumnsOfOtherTablesAreReadOnceTheyAreShown)
