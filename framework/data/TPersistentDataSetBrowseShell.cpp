@@ -237,6 +237,8 @@ void TPersistentDataSetBrowseShell::RefreshAllRows()
 {
     // Made anew: the master may have got its number since.
     FSQL = PrepareFilteredSQL(PrepareBaseSQL());
+    if (const TSqlText first = GetPreOpenSQL(); !first.IsEmpty())
+        SqlWork->ExecSQL(first);
     GetDataSet()->RefreshAllRows(FSQL, KeyFieldName);
 }
 

@@ -3,8 +3,10 @@
 #include <QVariantList>
 
 #include "framework/data/Columns.h"
+#include "framework/data/TFlatCDSShell.h"
 #include "framework/data/TJClientDataSet.h"
 #include "framework/forms/TEOkCancelDlg.h"
+#include "framework/lists/TEDBChoice.h"
 #include "framework/props/Values.h"
 #include "platform/data/TDataSource.h"
 
@@ -133,5 +135,18 @@ bool EditForeignPlace(QString &placeID, const QString &country)
     if (dialog.exec() != mrOk || towns.IsEmpty())
         return false;
     placeID = towns["ParentIDMiasto"]->AsString();
+    return true;
+}
+
+bool ChooseCountry(QString &code)
+{
+    TFlatCDSShell countries("CALL geo_GetLookups('COUNTRY', '', '', '', '')");
+    countries.KeyFieldName = "code";
+    countries.FieldDefs() = {Col("FullName", "Kraj", 40), Col("code", "Kod", 6)};
+    countries.Reopen();
+    countries.LocateKey(code);
+    if (!EDBChoiceExecute("Wybierz kraj", countries))
+        return false;
+    code = countries.KeyValueAsString();
     return true;
 }

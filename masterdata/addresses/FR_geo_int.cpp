@@ -161,11 +161,14 @@ TFormElement TFRgeo_int::Describe()
               Row{Field("ZipCode", "Kod pocz.:").Width(8).Choose([this] { SearchByZipCode(); }, "Znajdź adres wg kodu"),
                   Lookup("Post_ID", "Poczta:", Places(FPosts)).Wide()},
               Field("AdrDescr", "Dodatkowy opis:").Wide(),
-              Lookup("IDCountry", "Kraj:", {&FCountries, "code", "FullName;code"}).OnChange([this] {
-                  SetValue("geo_int_miejsca_ID", QString());
-                  SetValue("geo_int_adresy_ID", QString());
-                  FView->Refresh();
-              })),
+              Lookup("IDCountry", "Kraj:", {&FCountries, "code", "FullName;code"})
+                  .OnChange([this] { CountryChanged(); })
+                  .Choose([this] {
+                      if (QString code = Value("IDCountry"); ChooseCountry(code) && code != Value("IDCountry")) {
+                          SetValue("IDCountry", code);
+                          CountryChanged();
+                      }
+                  })),
         Text([this] { return AddressText("adres.poczt.and.info"); }).Heading(),
         Text([this] { return AddressText("adres.miekscowosc.info"); }), KindsOfAddress(),
         Group(" Współrzędne geograficzne ",
@@ -299,4 +302,11 @@ bool EditAddress(QString &guid, const QString &objGUID, const QString &objTable)
     }
     guid = address;
     return true;
+}
+
+void TFRgeo_int::CountryChanged()
+{
+    SetValue("geo_int_miejsca_ID", QString());
+    SetValue("geo_int_adresy_ID", QString());
+    FView->Refresh();
 }

@@ -25,6 +25,7 @@ public:
 private:
     QString Value(const char *field) const;
     void SetValue(const char *field, const QVariant &value);
+    void CountryChanged();
     bool IsDomestic() const;
     TFormElement Describe();
     TFormElement KindsOfAddress();

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "masterdata/persons/C_Kontakty.h"
+#include "masterdata/contacts/C_PimAdr.h"
 
 /// A contractor as his card edits him, with his contacts.
 class TShlEKontrah : public TDBAppShellModify
@@ -9,7 +9,7 @@ class TShlEKontrah : public TDBAppShellModify
 public:
     TShlEKontrah();
 
-    TShellEKontakty Kontakty{this, "kontrGUID"};
+    TShellEPimExt Kontakty{this, "kontrGUID"};
     /// Whether the company's wish that every contractor has contacts holds for this card.
     bool ChecksContacts = true;
 

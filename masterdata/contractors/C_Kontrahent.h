@@ -2,7 +2,7 @@
 
 #include "framework/data/IDBExtRecord.h"
 #include "framework/data/TDBAppShellModify.h"
-#include "masterdata/persons/C_Kontakty.h"
+#include "masterdata/contacts/C_DetalPim.h"
 #include "masterdata/registers/C_Register.h"
 
 /// The contractors that the user may see. The open parameter is the place of the view in Views(); a context leaves only
@@ -15,7 +15,7 @@ public:
 
     static QStringList Views();
 
-    TShellKontakty Kontakty{this, "kontrGUID"};
+    TShellDetalPim Kontakty{this, "kontrGUID"};
 
     // IDBExtRecord
     QString GetCaption() const override { return FieldByName("nazwa")->AsString(); }

@@ -10,9 +10,11 @@
 #include "framework/data/TFlatCDSShell.h"
 #include "framework/filters/TFilterConteners.h"
 #include "framework/lists/TEDBChoice.h"
+#include "framework/props/IEventLog.h"
 #include "framework/props/IUser.h"
 #include "framework/props/TDProfile.h"
 #include "framework/props/TSetting.h"
+#include "masterdata/contacts/FR_Email.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "platform/data/TSQLDataSet.h"
 #include "shell/places/DBGuiSupport.h"
@@ -282,6 +284,41 @@ QString TDBPlacesKontrahent::GetBankAccounts(const QVariant &key, bool firstOnly
     for (; !accounts->Eof(); accounts->Next())
         lines << (*accounts)["NazwaKonta"]->AsString() << (*accounts)["NrRachunku"]->AsString();
     return lines.join(u'\n');
+}
+
+static TEmailAddresses BuildEmailChoice(const QString &key, bool onlyFirst)
+{
+    return EmailAddressesOf(*SqlWork->OpenClientDataSet(
+        TSqlText(
+            "SELECT 0 AS checked, K.opis LIKE '%efaktur%' AS xlp, KO.nazwa AS KontrNazwa, K.osobaGUID <> '' AS typ, "
+            "IF(K.osobaGUID <> '', CONCAT(O.Nazwisko, ' ', O.Imiona), IF(K.opis LIKE '%efaktur%', "
+            "'Wysylka eFAKTUR', 'Adres firmowy')) AS name, K.adres AS email, K.opis, K.kontrGUID, K.osobaGUID, "
+            "O.stanowisko FROM kontakty K JOIN kontrah KO ON KO.GUID = K.kontrGUID "
+            "LEFT JOIN osoby O ON O.GUID = K.osobaGUID WHERE K.kontrGUID = ? AND K.typ_medium = 3 AND "
+            "K.nieaktywny = 0 AND IFNULL(O.nieaktywny, 0) = 0 ORDER BY xlp DESC, typ, K.priorytet DESC, name",
+            key) +
+        (onlyFirst ? " LIMIT 1" : "")));
+}
+
+bool TDBPlacesKontrahent::ChooseEmailRecipients(QStringList &addresses, bool onlyFirst, bool interactive,
+                                                const QString &key)
+{
+    TEmailAddresses choice = BuildEmailChoice(key, onlyFirst);
+    if (interactive && !ChooseEmailAddresses(choice, "Wybierz konto e-mail", key))
+        return false;
+    if (!interactive && !choice.isEmpty())
+        choice.first().Checked = true;
+    const QStringList ticked = CheckedEmails(choice);
+    if (ticked.isEmpty()) {
+        DBScreenApp->ShowMessage("Nie wybrano z listy żadnego adresu odbiorcy.\nE-mail anulowany.");
+        return false;
+    }
+    constexpr int mailed = 8;
+    if (EventLog)
+        EventLog->WriteText(siKontrahent, mailed, ticked.join(", "), "kontrah", key);
+    addresses += ticked;
+    addresses.removeDuplicates();
+    return true;
 }
 
 void TDBPlacesKontrahent::ShowRemarks(const QVariant &key)

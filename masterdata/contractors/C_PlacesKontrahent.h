@@ -20,7 +20,7 @@ struct TContractorAddress
 };
 
 /// The place of contractors, with what documents, orders and mail ask of it. Whatever it lets the user choose from
-/// holds only the contractors of his groups. E-mail addresses are chosen in C_EmailChoice.h.
+/// holds only the contractors of his groups.
 class TDBPlacesKontrahent : public TDBPlaces
 {
 public:
@@ -69,6 +69,10 @@ public:
     static QString GetContactAddress(int mediumType, const QVariant &key);
     /// Name and number of each on a line of their own.
     static QString GetBankAccounts(const QVariant &key, bool firstOnly);
+
+    /// Adds the addresses that the user ticks, or without asking the first one: that for electronic invoices, else the
+    /// company's own. False when there is none, and he knows it.
+    static bool ChooseEmailRecipients(QStringList &addresses, bool onlyFirst, bool interactive, const QString &key);
 
     // When he is put on a document
     static void ShowRemarks(const QVariant &key);

@@ -8,6 +8,7 @@
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/props/IUser.h"
 #include "masterdata/codelists/E_KeyWords.h"
+#include "masterdata/contacts/FR_PimAdr.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "platform/forms/TFormView.h"
 #include "shell/places/SysIds.h"
@@ -76,7 +77,7 @@ void TEKontrahent::Describe(TEditorPages &pages)
 
 TFormElement TEKontrahent::Contacts()
 {
-    return Grid(FRecord.Kontakty.DS());
+    return ContactsForm(FRecord.Kontakty);
 }
 
 void TEKontrahent::DescribePersons(TEditorPages &pages, const QString &caption, bool withCare)

@@ -17,6 +17,8 @@
 #include "framework/props/IEventLog.h"
 #include "framework/props/IUser.h"
 #include "masterdata/codelists/D_SlownPierw.h"
+#include "masterdata/contacts/C_SerialMail.h"
+#include "masterdata/contacts/FR_DetalPim.h"
 
 static const TSetting<bool> OffersMerging("", "MenuScalenieKontrahVisible", false);
 
@@ -40,7 +42,7 @@ TFDBCKontrahent::TFDBCKontrahent(TShlKontrah &list) : TFDBChild("FDBCKontrahent"
 {
     SetViews(TShlKontrah::Views());
     SetUpGrid();
-    AddDetail(list.Kontakty, "Kontakty");
+    AddDetail(new TFRDetalPim(list.Kontakty), "Kontakty");
     AddContractorCommands();
     AddStatements();
     AddToolCommands();
@@ -162,6 +164,15 @@ void TFDBCKontrahent::AddToolCommands()
                               DBScreenApp->ShowMessage(
                                   "Wygenerowano plik KeltZamowienie.ini znajdujący się w katalogu startowym Verolany");
                           }}));
+    const auto serialMail = [this](TSerialMailMode mode) {
+        TShlKontrahMailing addresses(FList);
+        addresses.Reopen();
+        if (EDBChoiceExecuteChecked("Wybierz adresy", addresses, {.Size = QSize(800, 350)}))
+            SendSerialMail({}, {}, addresses.GetDataSet(), mode);
+    };
+    AddAction(
+        {"Seryjna poczta elektroniczna", {}, {"kontrah|poziom", rlEdit}, [=] { serialMail(smSend); }, "mail-send"});
+    AddAction({"Przygotowanie adresów e-mail'owych", {}, {}, [=] { serialMail(smSaveToFile); }, "document-save"});
     AddAction(ForCurrent({.Caption = "Scalenie kontrahentów",
                           .Needs = {"kontrah|poziom", rlEdit},
                           .Execute = [this] { Merge(); },

@@ -11,6 +11,8 @@
 #include "reports/print/TPresentAgent.h"
 #include "reports/print/TRAutoPresentRep.h"
 
+static const TSetting<bool> AsksWhomTheServerMails("", "SerwerMailSenderChoiceEmail", false);
+
 TModule<TRKontrahentPresentRep> RKontrahentPresentRep{ssModules};
 
 TRKontrahentPresentRep::TRKontrahentPresentRep()
@@ -39,6 +41,13 @@ bool TRKontrahentPresentRep::PresentShell(const QString &scenario, TPersistentDa
 bool TRKontrahentPresentRep::PresentObject(const QString &scenario, const QVariant &objectKey, const QString &params,
                                            const QVariant &optionA, const QVariant &optionB, TPresentMode mode)
 {
+    if (mode == pmMail && PrintStore && SettingsRegistry->ReadBool("SerwerMailSender", false) &&
+        AsksWhomTheServerMails()) {
+        QStringList addresses;
+        if (!TDBPlacesKontrahent::ChooseEmailRecipients(addresses, false, true, objectKey.toString()))
+            return false;
+        SetExternalShellText(addresses.join(u','));
+    }
     ExternalShell.TableName = "kontrah";
     return TRPresentRepPersist::PresentObject(scenario, objectKey, params, optionA, optionB, mode);
 }

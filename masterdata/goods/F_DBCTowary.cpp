@@ -6,6 +6,7 @@
 #include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
 #include "framework/forms/SidePanels.h"
+#include "framework/forms/TextFiles.h"
 #include "framework/grids/TGridSearch.h"
 #include "framework/grids/TJDBTreeView.h"
 #include "framework/lists/TEDBChoice.h"
@@ -252,6 +253,7 @@ void TFDBCTowary::AddExchangeCommands()
     const QString menu = "Wymiana danych";
     const Right edits{"towrng|poziom", rlEdit};
     AddAction({"Eksportuj towary z zamówień", {}, edits, ExportOrderedGoodsToSilo}, menu);
+    AddAction(WithGoods({"Eksportuj cechy", {}, {}, [this] { ExportFeatures(); }}), menu);
     AddAction({"Import towarów", {}, edits, ImportFromSilo}, menu);
     for (const bool all : {true, false})
         AddAction(
@@ -333,6 +335,30 @@ void TFDBCTowary::CloneAndOpen()
         DoEdit();
     else
         DBScreenApp->ShowError("Filtr w kartotece uniemożliwia wyświetlenie nowo powstałego towaru!");
+}
+
+/// A line for each goods item, and its features below it.
+void TFDBCTowary::ExportFeatures()
+{
+    SqlWork->ExecSQL("CREATE OR REPLACE TEMPORARY TABLE t_FDBC_TowrNg (PRIMARY KEY (GUID)) AS SELECT GUID FROM TowrNg "
+                     "WHERE GUID IN (" + TSqlText::List(ChosenKeys()) + ")");
+    const auto features =
+        SqlWork->OpenClientDataSet("CALL pr_receptury_cechy_tools('select.for.t_FDBC_TowrNg', '', '', '', '', '')");
+    SqlWork->ExecSQL("DROP TEMPORARY TABLE t_FDBC_TowrNg");
+    if (features->IsEmpty())
+        return DBScreenApp->ShowMessage("Wybrane towary nie mają żadnych cech.");
+    const auto cell = [&](const char *name) {
+        QString text = features->FieldByName(name)->AsString().simplified();
+        return text.contains(u';') || text.startsWith(u'"') ? '"' + text.replace("\"", "\"\"") + '"' : text;
+    };
+    QStringList lines{cell("def_Nazwa")};
+    for (QString goods; !features->Eof(); features->Next()) {
+        if (std::exchange(goods, cell("nazwa")) != cell("nazwa"))
+            lines += goods;
+        lines += ';' + cell("opis") + ';' + cell("wartosc") + ';' + cell("JednostkaStr");
+    }
+    if (QString file = "CechyEksport.csv"; DBScreenApp->SaveFileDialog(file, "csv", "*.csv|*.csv"))
+        WriteTextFile(file, lines.join("\r\n") + "\r\n");
 }
 
 // Many at once

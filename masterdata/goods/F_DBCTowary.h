@@ -40,6 +40,7 @@ private:
     void GoTo(const QVariant &key);
     void FindSerialNumber();
     void CloneAndOpen();
+    void ExportFeatures();
 
     // Many at once
     /// Asks whether the ticked ones are meant, or all in the view.

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "C_Kadry.h"
-#include "C_Kontakty.h"
+#include "masterdata/contacts/C_PimAdr.h"
 
 /// A person as his card edits him, with what belongs to him. A new one is for the contractor whose key is the Context.
 /// For a user who may not see personal data the record has no such fields.
@@ -14,7 +14,7 @@ public:
     /// The company's settings say how surnames are written.
     static bool SurnamesInCapitals();
 
-    TShellEKontakty Kontakty{this, "osobaGUID"};
+    TShellEPimExt Kontakty{this, "osobaGUID"};
     // Null without the right to personal data
     TShellAntropometryczne *Measures = nullptr;
     TShellEPlanUrlopow *Leaves = nullptr;

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "C_Kontakty.h"
 #include "framework/data/IDBExtRecord.h"
+#include "masterdata/contacts/C_DetalPim.h"
 
 /// Persons and groups of persons. Opened for a contractor, its Context, it has his alone; else the filter text says
 /// whose: AllPersons, OurPersons or the key of a contractor.
@@ -22,7 +22,7 @@ public:
     QString GetKeyValue() const override { return KeyValueAsString(); }
     QString GetTableName() const override { return "osoby"; }
 
-    TShellKontakty Kontakty{this, "osobaGUID"};
+    TShellDetalPim Kontakty{this, "osobaGUID"};
 
 protected:
     TSqlText GetDefaultSQL() override;

@@ -9,6 +9,7 @@
 #include "PersonVCard.h"
 #include "framework/data/Columns.h"
 #include "framework/data/IDBPlacesPersistant.h"
+#include "masterdata/contacts/FR_PimAdr.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "platform/forms/TApplication.h"
 #include "platform/forms/TFormView.h"
@@ -58,7 +59,7 @@ void TEHR::Describe(TEditorPages &pages)
     pages.Page(" Dodatkowe ", AdditionalPage(personal));
     if (!personal)
         return;
-    pages.Page("Kontakty", Grid(FRecord.Kontakty.DS()).Lines(8));
+    pages.Page("Kontakty", ContactsForm(FRecord.Kontakty));
     pages.Page(" Dane adresowe ",
                Pages{Page(" Adres domowy ", TFRAdres(DS(), {"AZAM_", " Adres zamieszkania "})),
                      Page(" Adres zameldowania ", TFRAdres(DS(), {"AMEL_", "Adres zameldowania"})),

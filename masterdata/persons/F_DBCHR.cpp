@@ -13,6 +13,7 @@
 #include "framework/grids/TGridSearch.h"
 #include "framework/lists/TFGridList.h"
 #include "framework/props/IUser.h"
+#include "masterdata/contacts/FR_DetalPim.h"
 #include "masterdata/search/C_SearchHR.h"
 #include "platform/forms/TApplication.h"
 #include "platform/forms/TDataSetModel.h"
@@ -20,7 +21,7 @@
 
 TFDBCHR::TFDBCHR(TShellHR &list) : TFDBChild("FDBCHR", siHR, &list), FList(list)
 {
-    AddDetail(list.Kontakty, "Kontakty");
+    AddDetail(new TFRDetalPim(list.Kontakty), "Kontakty");
     FGL()->OnGetCellParams = [&list](TCellParams &cell) {
         const bool isGroup = list["rodzaj"]->AsInteger() == 0;
         cell.Bold = isGroup;

@@ -39,7 +39,7 @@ TEST_F(TEKontrahentStory, AClerkEntersTenContractorsWithContactsByKeyboard)
     EXPECT_EQ(SqlWork->GetStringValue("SELECT COUNT(*)" + contacts), "20");
     EXPECT_EQ(SqlWork->GetStringValue("SELECT GROUP_CONCAT(C.typ_medium, ' ', C.adres ORDER BY C.typ_medium)" +
                                       contacts + " AND K.Symbol = 'NOWY19'"),
-              "0 71 300 00 19,3 biuro@nr19.example");
+              "0 +48713000019,3 biuro@nr19.example");
 }
 
 } // namespace

@@ -301,6 +301,19 @@ TEST_F(TContractors, PrintsThoseTickedAndTheTermsOfOne)
     EXPECT_EQ(Print("KontrahPresent_KUWH", Key(30)), "");
 }
 
+TEST_F(TContractors, MailGoesToTheAddressForInvoicesFirst)
+{
+    SqlWork->ExecSQL({"INSERT INTO kontakty (GUID, kontrGUID, typ_medium, adres, opis) "
+                      "VALUES ('EF', ?, 3, 'faktury@sady.example', 'eFaktura')",
+                      Key(7)});
+    QStringList addresses{"szef@brzezina.example"};
+    EXPECT_TRUE(TDBPlacesKontrahent::ChooseEmailRecipients(addresses, false, false, Key(7)));
+    Answer("", "OK");
+    Answer("Nie wybrano z listy", "OK");
+    EXPECT_FALSE(TDBPlacesKontrahent::ChooseEmailRecipients(addresses, false, true, Key(7)));
+    EXPECT_EQ(addresses.join(u' '), "szef@brzezina.example faktury@sady.example");
+}
+
 TEST_F(TContractors, LettersToThoseTickedStandInOnePreview)
 {
     Tick({"DOMDREW", "TARTAK"});

@@ -120,12 +120,17 @@ TEST_F(TEditors, ContactsEnteredInACardStandBelowItsList)
 {
     TTestMain main(AppCenter->Find(siHR)->NewWindow());
     TTestCard::With(main, Qt::Key_E, [](TEData &card) {
-        TShellEKontakty &contacts = static_cast<TShellEHR *>(card.Shell())->Kontakty;
+        TShellEPimExt &contacts = static_cast<TShellEHR *>(card.Shell())->Kontakty;
         contacts.Append();
         contacts["adres"]->SetValue("600 100 200");
         TTestCard::Save(card);
     });
-    EXPECT_TRUE(TPlaces::Shell<TShellHR>(siHR).Kontakty.Locate("adres", "600 100 200"));
+    TShellDetalPim &below = TPlaces::Shell<TShellHR>(siHR).Kontakty;
+    ASSERT_TRUE(QTest::qWaitFor([&] { return below.IsActive(); })); // it follows the list a moment later
+    QStringList telephones;
+    for (below.First(); !below.Eof(); below.Next())
+        telephones += below.Addresses("A_Tel");
+    EXPECT_TRUE(telephones.contains("+48 60 010 02 00")) << qPrintable(telephones.join('|'));
 }
 
 /// Does something in the list that opens next to choose from.
