@@ -25,6 +25,11 @@ static const std::pair<const char *, const char *> ContractorViews[] = {
 
 namespace {
 
+TColumnDef LedgerAccount(const QString &name, const QString &label)
+{
+    return Col(name, label, 14).OnGetText([](TField *, QString &text, bool) { text = TDPlanKont::FormatSymbol(text); });
+}
+
 std::vector<TRareColumn> RareColumns()
 {
     return {

@@ -341,7 +341,8 @@ void TFDBCTowary::CloneAndOpen()
 void TFDBCTowary::ExportFeatures()
 {
     SqlWork->ExecSQL("CREATE OR REPLACE TEMPORARY TABLE t_FDBC_TowrNg (PRIMARY KEY (GUID)) AS SELECT GUID FROM TowrNg "
-                     "WHERE GUID IN (" + TSqlText::List(ChosenKeys()) + ")");
+                     "WHERE GUID IN (" +
+                     TSqlText::List(ChosenKeys()) + ")");
     const auto features =
         SqlWork->OpenClientDataSet("CALL pr_receptury_cechy_tools('select.for.t_FDBC_TowrNg', '', '', '', '', '')");
     SqlWork->ExecSQL("DROP TEMPORARY TABLE t_FDBC_TowrNg");
