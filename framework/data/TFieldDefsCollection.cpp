@@ -104,6 +104,8 @@ void TFieldDefsItem::Describe(TElementProps &element, const TField &field) const
         };
         element.SideButtons.push_back({"…", {}, press, true});
     }
+    if (ExtOptions.NeverVisible)
+        element.Visible = [] { return false; };
     element.ReadOnly |= !ExtOptions.Editing;
     if (element.Hint.isEmpty())
         element.Hint = Descr;
@@ -308,6 +310,8 @@ void TFieldDefsCollection::CompleteDataSet(TDataSet &dataSet) const
     for (const auto &column : *this) {
         if (column->FieldKind == fkData && !column->Optional && column->FieldName != "*")
             dataSet.FieldByName(column->FieldName);
+        if (const QString &upper = column->ExtOptions.Under; !upper.isEmpty() && !FindFieldDef(upper))
+            dataSet.FieldByName(upper);
         if (column->FieldKind == fkData || dataSet.FindField(column->FieldName))
             continue;
         const TDataSet *const lookedUp = column->Lookup.DataSet;

@@ -1,5 +1,6 @@
 #include "TColumnList.h"
 
+#include "framework/data/TJClientDataSet.h"
 #include "framework/grids/TGridList.h"
 #include "framework/props/CompanySettings.h"
 #include "framework/props/Files.h"
@@ -24,13 +25,47 @@ constexpr double LabelWidth = 6.5;
 /// Which rows a sum covers, as templates number it.
 enum TScope { OfGroup, OfPage, SoFar };
 
-/// "SUM", "MAX"... of the aggregate that stands below a column.
-QString FunctionOf(const TField *sum)
+QString InTemplates(const QString &fieldName)
 {
-    static const QRegularExpression function(R"(^\s*(SUM|MIN|MAX|AVG|COUNT)\s*\()",
-                                             QRegularExpression::CaseInsensitiveOption);
-    const auto *const aggregate = qobject_cast<const TAggregateField *>(sum);
-    return aggregate ? function.match(aggregate->Expression()).captured(1).toUpper() : QString();
+    return "<Rows.\"" + fieldName + "\">";
+}
+
+/// The words of an expression: quoted texts, names (with the bracket behind them when they are called), single signs.
+QRegularExpressionMatchIterator WordsOf(const QString &expression)
+{
+    static const QRegularExpression word(
+        R"('[^']*'|<Rows\."[^"]*">|`(?<quoted>[^`]+)`|\[(?<bracketed>[^\]]+)\]|(?<called>\w+)\s*\(|(?<name>\w+)|.)",
+        QRegularExpression::UseUnicodePropertiesOption | QRegularExpression::DotMatchesEverythingOption);
+    return word.globalMatch(expression);
+}
+
+QString WithTemplateFields(const QString &expression, const TDataSet &rows)
+{
+    QString text;
+    for (const QRegularExpressionMatch &word : WordsOf(expression)) {
+        const QString name = word.captured("name") + word.captured("quoted") + word.captured("bracketed");
+        const TField *const field = name.isEmpty() ? nullptr : rows.FindField(name);
+        text += field ? InTemplates(field->FieldName()) : word.captured();
+    }
+    return text;
+}
+
+/// Tells each total of an expression which rows it covers.
+QString WithScope(QString expression, int scope)
+{
+    static const QRegularExpression ofAllRows(R"(COUNT\s*\(\s*\*\s*\))", QRegularExpression::CaseInsensitiveOption);
+    static const QStringList totals{"SUM", "MIN", "MAX", "AVG", "COUNT"};
+    const QString rows = scope == OfGroup ? QString() : QString(", MasterData1, %1").arg(scope);
+    QString text;
+    QList<bool> closesTotal; // of each open bracket
+    for (const QRegularExpressionMatch &word : WordsOf(expression.replace(ofAllRows, "SUM(1)"))) {
+        if (word.captured().endsWith('('))
+            closesTotal += totals.contains(word.captured("called"), Qt::CaseInsensitive);
+        else if (word.captured() == ")" && !closesTotal.isEmpty() && closesTotal.takeLast())
+            text += rows;
+        text += word.captured();
+    }
+    return text;
 }
 
 bool IsAmount(const TField &field)
@@ -69,10 +104,16 @@ TColumnList::TColumnList(const TGridList &grid)
         TField *const field = model.FieldAt(column);
         if (!field)
             continue;
+        const auto *const sum = hasSums ? qobject_cast<const TAggregateField *>(grid.OnAggregateField(field)) : nullptr;
+        const QString ofList = sum ? sum->Expression() : QString();
+        const auto *const rows = qobject_cast<const TJClientDataSet *>(field->DataSet());
+        const TFieldDefsItem *const known = rows ? rows->FieldDefs.FindFieldDef(field->FieldName()) : nullptr;
+        const QString ofGroup = hasSums && known ? known->GroupFooterSum() : QString();
         FColumns.push_back({.FieldName = field->FieldName(),
                             .Caption = model.Caption(column).replace('|', ' '),
-                            .AggFunction = hasSums ? FunctionOf(grid.OnAggregateField(field)) : QString(),
                             .Format = field->DisplayFormat(),
+                            .Sum = WithTemplateFields(ofList, *field->DataSet()),
+                            .GroupSum = WithTemplateFields(ofGroup.isEmpty() ? ofList : ofGroup, *field->DataSet()),
                             .Left = 0,
                             .Width = model.Width(column) * CharacterWidth + CellPadding,
                             .Right = field->Alignment().testFlag(Qt::AlignRight),
@@ -150,15 +191,18 @@ TChoices TColumnList::GetGroupFieldCandidates() const
 }
 
 /// Empty for a column without a sum.
-QString TColumnList::SumFunction(const TColumnInfo &column) const
+QString TColumnList::SumOf(const TColumnInfo &column, int scope) const
 {
-    return column.AggFunction.isEmpty() && PrintNumericFieldAsSummary && column.IsAmount ? "SUM" : column.AggFunction;
+    QString sum = scope == OfGroup ? column.GroupSum : column.Sum;
+    if (sum.isEmpty() && PrintNumericFieldAsSummary && column.IsAmount)
+        sum = "SUM(" + InTemplates(column.FieldName) + ')';
+    return sum.isEmpty() ? sum : '[' + WithScope(sum, scope) + ']';
 }
 
 bool TColumnList::HasSums() const
 {
     return std::any_of(FColumns.begin(), FColumns.end(),
-                       [this](const TColumnInfo &column) { return !SumFunction(column).isEmpty(); });
+                       [this](const TColumnInfo &column) { return !SumOf(column, OfGroup).isEmpty(); });
 }
 
 // ---- The report
@@ -217,22 +261,12 @@ void TColumnList::AddRow(TReportBand *band, const std::vector<TColumnInfo> &colu
     band->Height = bottom;
 }
 
-static QString SumOf(const QString &function, const QString &field, int scope)
-{
-    if (function.isEmpty())
-        return {};
-    const QString rows = scope ? QString(", MasterData1, %1").arg(scope) : QString();
-    if (function == "COUNT")
-        return QString("[COUNT(MasterData1%1)]").arg(rows.section(", MasterData1", 1));
-    return QString("[%1(<Rows.\"%2\">%3)]").arg(function, field, rows);
-}
-
 /// The label takes the place of the columns before the first sum; where that is too little, a line of its own.
 void TColumnList::AddSums(TReportBand *band, const std::vector<TColumnInfo> &columns, const QString &label,
                           int scope) const
 {
     const auto first = std::find_if(columns.begin(), columns.end(),
-                                    [this](const TColumnInfo &column) { return !SumFunction(column).isEmpty(); });
+                                    [&](const TColumnInfo &column) { return !SumOf(column, scope).isEmpty(); });
     if (!band || first == columns.end())
         return;
     TMemoView *const caption = AddCell(*band, "Summary", 0, first->Left, label);
@@ -244,8 +278,7 @@ void TColumnList::AddSums(TReportBand *band, const std::vector<TColumnInfo> &col
             AddCell(*band, "Summary", 0, first->Left, {});
     }
     for (auto column = first; column != columns.end(); ++column) {
-        TMemoView *const cell = AddCell(*band, "Summary", column->Left, column->Width,
-                                        SumOf(SumFunction(*column), column->FieldName, scope));
+        TMemoView *const cell = AddCell(*band, "Summary", column->Left, column->Width, SumOf(*column, scope));
         cell->Look.HAlign = column->Right ? TTextLook::Right : TTextLook::Left;
         cell->Format = column->Format;
         if (Owner)

@@ -66,14 +66,15 @@ public:
 private:
     struct TColumnInfo
     {
-        QString FieldName, Caption, AggFunction, Format;
-        double Left, Width; // 1/96 inch
+        QString FieldName, Caption, Format;
+        QString Sum, GroupSum; // as the list computes them, with the fields as templates name them
+        double Left, Width;    // 1/96 inch
         bool Right, CanGroup, IsAmount;
     };
     using TCellText = std::function<QString(const TColumnInfo &column)>;
 
     void ExchangeSettings(TUpodobania &stored, bool save);
-    QString SumFunction(const TColumnInfo &column) const;
+    QString SumOf(const TColumnInfo &column, int scope) const;
     bool IsGrouped() const { return Group_Active && !Group_Field.isEmpty(); }
     std::vector<TColumnInfo> Placed(double width) const;
     TMemoView *AddCell(TReportBand &band, const QString &style, double left, double width, const QString &text) const;

@@ -4,6 +4,7 @@
 #include "framework/editors/TTranslateEditorForm.h"
 #include "framework/props/Files.h"
 #include "framework/props/JClasses.h"
+#include "platform/data/TSQLConnection.h"
 #include "platform/forms/TApplication.h"
 #include "platform/forms/WindowSize.h"
 #include "platform/reports/ReportExport.h"
@@ -120,6 +121,7 @@ void TPrintViewer::AddSearch()
 
 bool TPrintViewer::Show(TReport &report, const std::function<void()> &fill)
 {
+    TSaveScope::CheckMayAsk(windowTitle());
     std::exception_ptr failure;
     setCursor(Qt::BusyCursor);
     QTimer::singleShot(0, this, [&] {
@@ -141,6 +143,7 @@ bool TPrintViewer::Show(TReport &report, const std::function<void()> &fill)
 
 bool TPrintViewer::Show(const std::shared_ptr<TPreparedPages> &pages)
 {
+    TSaveScope::CheckMayAsk(windowTitle());
     FPreview->SetPages(pages);
     Ready();
     exec();

@@ -211,7 +211,8 @@ void TClientDataSet::RefreshAllRows(const TSqlText &sql, const QString &keyField
         const QStringList key = keyOf([&](int column) { return incoming.Read(row, column).value_or(QVariant()); });
         known.push_back(stored.contains(key) ? stored.take(key) : NoRow);
     }
-    known.insert(known.end(), stored.cbegin(), stored.cend());
+    for (const TRowId gone : std::as_const(stored))
+        D->Store->Delete(gone, false); // with what was typed into it, which could never be saved
     MergeRows(incoming, known);
 }
 

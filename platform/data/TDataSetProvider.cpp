@@ -37,6 +37,7 @@ struct TDataSetProvider::TTarget
     TSqlText KeyCondition(const QString &alias = {}) const;
     TField *FieldOf(const QString &column) const;
     TSqlText OutOfBin() const;
+    void ReadBack(TSQLConnection &connection, const QList<TColumn> &columns) const;
 };
 
 namespace {
@@ -142,6 +143,23 @@ TSqlText TDataSetProvider::TTarget::OutOfBin() const
     const TField *const shown = FieldOf(Bin);
     const bool known = shown && !ToDecimal(shown->OldValue()).value_or(TDecimal()).IsZero();
     return Bin.isEmpty() || known ? TSqlText("TRUE") : "IFNULL(" + TSqlText::Name(Bin) + ", 0) = 0";
+}
+
+/// The server rounds and triggers rewrite. Unless the row knows, its next save would take that for a colleague's work.
+void TDataSetProvider::TTarget::ReadBack(TSQLConnection &connection, const QList<TColumn> &columns) const
+{
+    if (columns.isEmpty())
+        return;
+    QList<TSqlText> names, key;
+    for (const TColumn &column : columns)
+        names += column.Name;
+    for (const TColumn &column : Key)
+        key += column.Name + " = " + TSqlText::Value(column.Field->Value());
+    const auto row = connection.Select("SELECT " + TSqlText::Joined(names, ", ") + " FROM " + Table + " WHERE " +
+                                       TSqlText::Joined(key, " AND ") + " FOR UPDATE");
+    for (int i = 0; row->RowCount() == 1 && i < columns.size(); ++i)
+        if (const QVariant value = row->Value(row->Rows()[0], i); value != columns[i].Field->Value())
+            columns[i].Field->SetValue(value);
 }
 
 TDataSetProvider::TDataSetProvider(QObject *owner, TSQLDataSet *source) : QObject(owner), FSource(source) {}
@@ -300,6 +318,13 @@ void TDataSetProvider::Update(const TTarget &target)
     if (found == 0)
         RaiseConflict(target, written);
     CheckSingle(found, target);
+    if (FUpdateMode == upWhereKeyOnly)
+        return;
+    QList<TTarget::TColumn> compared;
+    for (const auto &column : target.Columns)
+        if (IsWritten(column.Field) && column.Comparable && column.Of.Type != ftBlob)
+            compared += column;
+    target.ReadBack(*SQLConnection(), compared);
 }
 
 /// Nobody deletes unseen what a colleague has typed. A row that he has deleted already is as gone as it should be.

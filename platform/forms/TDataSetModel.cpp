@@ -90,6 +90,12 @@ std::vector<TDataSetModel::TColumn> TDataSetModel::ColumnsOf(TDataSet *dataSet) 
         if (dataSet)
             TApplication::Safely([&] { field = dataSet->FieldByName(element.P.Name); });
         columns.push_back({element.P, field});
+        const QString &upper = element.P.InTable.Under;
+        const auto isUpper = [&](const TFormElement &other) {
+            return !other.P.Name.compare(upper, Qt::CaseInsensitive);
+        };
+        if (dataSet && !upper.isEmpty() && std::ranges::none_of(FDescription, isUpper))
+            TApplication::Safely([&] { dataSet->FieldByName(upper); });
     }
     if (!HasOwnColumns() && dataSet)
         for (TField *field : dataSet->Fields())
@@ -107,6 +113,7 @@ std::vector<TDataSetModel::TColumn> TDataSetModel::ColumnsOf(TDataSet *dataSet) 
             column.HasPictures |= !props.Choices[choice].Icon.isNull();
         }
     }
+    std::erase_if(columns, [](const TColumn &column) { return column.Props.Visible && !column.Props.Visible(); });
     return columns;
 }
 

@@ -47,11 +47,11 @@ static bool IsAttached(const TPrintout &printout)
     return printout.Item.AddToDoc && printout.Record && PrintStore;
 }
 
-/// The company may want to keep every original that went to a printer.
+static const TSetting<bool> KeepsPrintedOriginals("", "DodajDoDokumentowPDFPoWydruku", false);
+
 static void AttachOriginal(const TPrintout &printout)
 {
-    if (!IsAttached(printout) || printout.Item.Sekcja != "ORG" ||
-        !SettingsRegistry->ReadBool("DodajDoDokumentowPDFPoWydruku", false))
+    if (!IsAttached(printout) || printout.Item.Sekcja != "ORG" || !KeepsPrintedOriginals())
         return;
     const QTemporaryDir folder;
     const QString file = folder.filePath(PdfName(printout.Item));

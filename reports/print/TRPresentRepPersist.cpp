@@ -151,9 +151,11 @@ bool TRPresentRepPersist::ChooseScenarioInGroup()
 
 // ---- The printed record
 
+static const TSetting<bool> MailsThroughServer("", "SerwerMailSender", false);
+
 static bool ServerSendsMail()
 {
-    return PrintStore && SettingsRegistry && SettingsRegistry->ReadBool("SerwerMailSender", false);
+    return PrintStore && MailsThroughServer();
 }
 
 const IDBExtRecord *TRPresentRepPersist::PrintObject() const

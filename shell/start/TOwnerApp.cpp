@@ -5,6 +5,18 @@
 #include "framework/props/JClasses.h"
 
 static const TSetting<int> CompanyTown("DaneFirmy", "Miasto", 0);
+static const TSetting<QString> CompanyStreet("DaneFirmy", "Ulica", "");
+static const TSetting<QString> CompanyAddressInfo("DaneFirmy", "Address Info", "");
+static const TSetting<QString> CompanyPostalCode("DaneFirmy", "Kod_poczt", "");
+static const TSetting<QString> CompanyNIP("DaneFirmy", "NIP", "");
+static const TSetting<QString> CompanyREGON("DaneFirmy", "REGON", "");
+static const TSetting<QString> CompanyBank("DaneFirmy", "Bank", "");
+static const TSetting<QString> CompanyPhone("DaneFirmy", "OurPhone", "");
+static const TSetting<QString> CompanyFax("DaneFirmy", "OurFax", "");
+static const TSetting<QString> CompanyMail("DaneFirmy", "OurMail", "");
+static const TMemoSetting CompanyContact("DaneFirmy", "Contact", "");
+static const TMemoSetting CompanyInvitation("DaneFirmy", "Zapraszamy", "");
+static const TMemoSetting CompanyAccounts("DaneFirmy", "Konta", "");
 static const TSetting<QString> PlaceOfIssue("", "Place", "");
 static const TSetting<int> BranchNumber("", "Oddzial", 0);
 
@@ -12,24 +24,22 @@ TOwnerApp OwnerApp;
 
 void TOwnerApp::Load()
 {
-    const auto text = [](const char *key) { return SettingsRegistry->ReadString(key, {}, "DaneFirmy"); };
-    const auto memo = [](const char *key) { return SettingsRegistry->ReadMemo(key, {}, "DaneFirmy"); };
     Name = CompanyName().isEmpty() ? "Właściciel Nieznany" : CompanyName();
-    Street = text("Ulica");
-    AddressInfo = text("Address Info");
+    Street = CompanyStreet();
+    AddressInfo = CompanyAddressInfo();
     if (AddressInfo.isEmpty())
         AddressInfo = Street;
-    PostalCode = text("Kod_poczt");
+    PostalCode = CompanyPostalCode();
     City = SqlWork->GetStringValue({"SELECT NazwaMiasta FROM Miasta WHERE idn = ?", CompanyTown()});
-    NIP = text("NIP");
-    REGON = text("REGON");
-    Bank = text("Bank");
-    Phone = text("OurPhone");
-    Fax = text("OurFax");
-    Mail = text("OurMail");
-    Contact = memo("Contact");
-    Invitation = memo("Zapraszamy");
-    Accounts = memo("Konta");
+    NIP = CompanyNIP();
+    REGON = CompanyREGON();
+    Bank = CompanyBank();
+    Phone = CompanyPhone();
+    Fax = CompanyFax();
+    Mail = CompanyMail();
+    Contact = CompanyContact();
+    Invitation = CompanyInvitation();
+    Accounts = CompanyAccounts();
 
     // A workstation can stand in a branch: its own settings come first.
     const QSettings workstation;

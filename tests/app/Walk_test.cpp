@@ -238,6 +238,7 @@ TEST_F(TWalk, EveryScenarioWhoseTemplateIsThereIsPreviewed)
 {
     const QHash<QString, const char *> tables{{"TOWR", "TowrNg"}, {"CRM", "crm_commisions"}, {"KONTRAH", "kontrah"}};
     const QHash<QString, const char *> ofDefaultPresenter{{"Kelt_WAZENIE", "opng"}, {"SL_ZLEC_KOSZTOWE", "zlec"}};
+    const QStringList withoutRows{"UPO", "UPO_Z_WERSJI_DOK"}; // the sample company has sent nothing to an office
     const auto scenarios =
         SqlWork->OpenQuery("SELECT s.GUID, s.Prezenter, MIN(f.FileName) AS FileName FROM rep_scenariusze s "
                            "JOIN rep_sekcje k ON k.scenario = s.GUID JOIN system_files f ON f.GUID = k.file "
@@ -251,8 +252,10 @@ TEST_F(TWalk, EveryScenarioWhoseTemplateIsThereIsPreviewed)
         TRPresentRepPersist *presenter = &*RAutoPresentRep;
         if (ofDefaultPresenter.contains(scenario))
             presenter = &*RDefaultPresentRep;
+        const int before = Walker.Previews;
         Step(scenario,
              [&] { presenter->PresentObject(scenario, SqlWork->GetValue("SELECT MIN(GUID) FROM " + table)); });
+        EXPECT_EQ(Walker.Previews > before, !withoutRows.contains(scenario)) << "preview of " << qPrintable(scenario);
     }
     EXPECT_GT(Walker.Previews, 0);
 }

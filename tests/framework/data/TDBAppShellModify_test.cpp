@@ -214,6 +214,20 @@ TEST_F(TDBAppShellModify, DetailsThatAColleagueHasChangedAreReadAgainUnderWhatWa
     EXPECT_EQ(Stored("GROUP_CONCAT(T.adres, T.opis ORDER BY T.adres)"), "dodany,mojbiuro,nowy");
 }
 
+TEST_F(TDBAppShellModify, ADetailThatAColleagueHasDeletedDoesNotHoldUpTheRest)
+{
+    ASSERT_TRUE(Contractor.OpenForKeyWithDetails("{EDIT}", omEdit));
+    Contacts.EditIfNeeded();
+    Contacts["adres"]->SetValue("za późno");
+    Contacts.Append();
+    Contacts["adres"]->SetValue("nowy");
+    Colleague.Execute("DELETE FROM kontakty WHERE GUID = '{EDIT1}'");
+    EXPECT_TRUE(Refusal().contains("Ktoś inny usunął"));
+    Contractor.RefreshRecord();
+    EXPECT_EQ(Refusal(), "");
+    EXPECT_EQ(Stored("GROUP_CONCAT(T.adres)"), "nowy");
+}
+
 TEST_F(TDBAppShellModify, NobodyDeletesUnseenWhatAColleagueHasChanged)
 {
     ASSERT_TRUE(Contractor.OpenForKeyWithDetails("{EDIT}", omEdit));

@@ -148,6 +148,20 @@ TEST_F(GridColumns, ListsAndButtonsInCellsOutliveTheUsersLayout)
     EXPECT_EQ(Rows.RecNo(), 3);
 }
 
+TEST_F(GridColumns, WhatIsNeverVisibleIsNotShownByNamingIt)
+{
+    Rows.FieldDefs["b_ilosc"].ExtOptions.NeverVisible = true;
+    Grid.Model()->SetColumns({Field("towar"), Field("b_ilosc")});
+    Show(false);
+    EXPECT_EQ(Grid.model()->columnCount(), 1);
+}
+
+TEST_F(GridColumns, AMisspeltUpperColumnRaises)
+{
+    Rows.FieldDefs["j_ilosc"] = Col("j_ilosc").Under("bilosc");
+    EXPECT_ANY_THROW(Rows.FieldDefs.CompleteDataSet(Rows));
+}
+
 TEST_F(GridColumns, RecordsOfSeveralLines)
 {
     Rows.FieldDefs["j_ilosc"] = Col("j_ilosc", "Ilość|Jest").Under("b_ilosc");

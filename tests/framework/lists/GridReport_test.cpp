@@ -81,6 +81,17 @@ TEST_F(GridReport, EverySumSaysWhatItCovers)
     EXPECT_TRUE(Preview().contains("\nSuma całkowita\n86,5")) << "no room beside the first column";
 }
 
+TEST_F(GridReport, PrintsTheSumThatTheListComputes)
+{
+    for (const auto &[expression, sum] : {std::pair("Sum(kwota * `kwota`)", "130,25"),
+                                          {"SUM(kwota) / COUNT(*)", "5,5"},
+                                          {"Max(kwota) - Min(kwota)", "8,5"}}) {
+        Sum.SetExpression(expression);
+        const QString text = Preview();
+        EXPECT_TRUE(text.contains(QString("Suma strony|%1\nSuma całkowita|%1").arg(sum))) << text.toStdString();
+    }
+}
+
 TEST_F(GridReport, PrintsOnPaperOfAnySize)
 {
     Preview([](QDialog &settings) {

@@ -154,6 +154,22 @@ TEST_F(TDataSetProvider, NobodyOverwritesAColleagueUnseen)
     EXPECT_EQ(ania.Refusal(), "");
 }
 
+TEST_F(TDataSetProvider, WhatTheServerMakesOfASaveIsNoColleaguesWork)
+{
+    Connection.Execute("CREATE TRIGGER opisuje BEFORE UPDATE ON towary FOR EACH ROW "
+                       "SET NEW.nazwa = UPPER(NEW.nazwa), NEW.opis = CONCAT('było ', OLD.nazwa)");
+    TWorkstation clerk;
+    for (const char *const name : {"wkręt", "nit"}) {
+        clerk.Set("nazwa", name);
+        clerk.Set("GUID", name);
+        EXPECT_EQ(clerk.Refusal(), "");
+    }
+    EXPECT_EQ(clerk.List["opis"]->AsString(), "było WKRĘT");
+    clerk.List.Delete();
+    EXPECT_EQ(clerk.Refusal(), "");
+    EXPECT_EQ(Stored("nazwa"), "M10 M12");
+}
+
 TEST_F(TDataSetProvider, ReadsOneRowAgainWhateverTheStatement)
 {
     for (const char *sql :
