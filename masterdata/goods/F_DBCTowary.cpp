@@ -79,9 +79,9 @@ void TFDBCTowary::AddTree()
     auto *const tree = new TJDBTreeView;
     tree->setObjectName("GoodsTree");
     tree->SetDataSource(FClasses.DS());
-    tree->SetFields("GUID", "parentGUID", {Field("Nazwa", "Podział asortymentu").Width(28)});
+    tree->SetFields("GUID", "parentGUID", {Field("Nazwa", "Podział asortymentu").Width(22)});
     tree->expandToDepth(0);
-    AddSlide(tree, "Filtry wewnętrzne");
+    SetNavigationPanel(tree);
     // The root stands for all goods, also for those that are filed nowhere.
     connect(FClasses.DS(), &TDataSource::DataChange, this, [this] {
         const QString path = FClasses.HasRecords() ? FClasses["Symbol"]->AsString() : QString();
@@ -186,7 +186,22 @@ void TFDBCTowary::AddSearchCommands()
 
 void TFDBCTowary::AddPriceCommands()
 {
-    // PRICES
+    const QString menu = "Ceny i rabaty";
+    const Right purchasePrices{"cennik|cenyzakupu"};
+    const auto ofAll = [](const QString &caption, const Right &needs, int place) {
+        const auto browse = [=] { TPlaces::Place(place)->Browse(); };
+        return TCommand{caption, {}, needs, browse, {}, [=] { return TPlaces::CanOpen(place); }};
+    };
+    Tasks()->AddTaskButtons({
+        AddAction(Leads("Edytuj ceny wybranego towaru", {}, purchasePrices, siCeny), menu),
+        AddAction(ofAll("Pokaż ceny dla towarów w widoku", purchasePrices, siCeny), menu),
+    });
+    AddAction(Leads("Pokaż oferty dla towaru", {}, {}, siOferty), menu);
+    Tasks()->AddExtraButtons({
+        AddAction(GoodsCommand("Pokaż rabaty hierarchiczne", {}, gcDiscounts), menu),
+        AddAction(ofAll("Pokaż tabelę rabatów", {"Edycja_Tabeli_Rabatow"}, siKlasyRabatowe), menu),
+        AddAction(Leads("Składowe cen", {}, {"matrab|poziom", rlEdit}, siSkladnikiCen), menu),
+    });
 }
 
 void TFDBCTowary::AddGoodsCommands()

@@ -34,6 +34,21 @@ protected:
             TTestUser::Press(dialog, "OK");
         });
     }
+    /// In the list window of that name, once it has opened by itself.
+    void ChooseIn(const QString &title, const std::function<void(TDataSet &rows)> &find)
+    {
+        auto *const timer = new QTimer(&Main);
+        timer->callOnTimeout([=] {
+            auto *const window = qobject_cast<TFDBChild *>(QApplication::activeModalWidget());
+            if (!window || !window->windowTitle().startsWith(title) || !window->FGL()->HasData())
+                return;
+            timer->stop();
+            find(*window->FGL()->GetDataSet());
+            TTestUser::TakePicture(*window);
+            TTestUser::Press(*window, "Wybierz");
+        });
+        timer->start(20);
+    }
     template <class TShell>
     TShell &Below(TShell &detail, const QString &symbol)
     {
@@ -97,7 +112,7 @@ TEST_F(TGoodsRegister, ViewsGoByStatusAndStock)
 TEST_F(TGoodsRegister, TreeLeavesAClassWithAllBelowIt)
 {
     const int all = List.GetDataSet()->RecordCount();
-    TDataSet &classes = *Window->findChild<TJDBTreeView *>("GoodsTree")->DataSet();
+    TDataSet &classes = *Main.findChild<TJDBTreeView *>("GoodsTree")->DataSet();
     ASSERT_TRUE(classes.Locate("Symbol", "*|Materiały"));
     EXPECT_EQ(QString::number(List.GetDataSet()->RecordCount()),
               Ask("SELECT COUNT(*) FROM TowrNg WHERE TreeNode LIKE '*|Materiały|%'"));
@@ -125,15 +140,10 @@ TEST_F(TGoodsRegister, ShowsEveryColumnAndTheStockAndPricesBelow)
     ASSERT_TRUE(List.Cennik.Locate("klasa", 1));
     EXPECT_EQ(List.Cennik["CenaBrtPLN"]->DisplayText(), "8,06");
 
-    Person.Expect([](QDialog &dialog) {
-        dialog.findChild<TGridList *>()->DataSet()->Locate("IdnMagazynu", 2);
-        TTestUser::Press(dialog, "Wybierz");
-    });
-    Person.Expect([](QDialog &dialog) {
-        TDataSet &shortages = *dialog.findChild<TGridList *>()->DataSet();
+    ChooseIn("Magazyny", [](TDataSet &warehouses) { warehouses.Locate("IdnMagazynu", 2); });
+    ChooseIn("Braki w magazynie", [](TDataSet &shortages) {
         EXPECT_TRUE(shortages.Locate("SybolTowaru", "BLZ-0001"));
         EXPECT_EQ(shortages.FieldByName("Zamowic")->AsInteger(), 25);
-        TTestUser::Press(dialog, "Wybierz");
     });
     List.First();
     Command("Pokaż braki magazynowe, czyli te pozycje które są poniżej stanu minimalnego");
@@ -169,22 +179,26 @@ TEST_F(TGoodsOfAdministrator, NoTickedGoodsGoWhileAWarehouseHoldsOrOwesAnyOfThem
 TEST_F(TGoodsRegister, ChangesManyAtOnce)
 {
     const TSqlText ticked = " FROM TowrNg T WHERE symbol IN ('KOT-0001', 'KOT-0002', 'KOT-0003')";
-    const auto change = [&](const QString &command, const char *field, const QVariant &row, const QString &typed = {}) {
-        Answer("Czy jesteś pewien", "Tak");
+    const auto choose = [&](const char *field, const QVariant &row) {
         Person.Expect([=](QDialog &dialog) {
             EXPECT_TRUE(dialog.findChild<TGridList *>()->DataSet()->Locate(field, row));
             TTestUser::Key(dialog, Qt::Key_Return);
         });
-        if (!typed.isEmpty())
-            Type(typed);
+    };
+    const auto change = [&](const QString &command, const std::function<void()> &giveValue) {
+        Answer("Czy jesteś pewien", "Tak");
+        giveValue();
         Answer("zaznaczone (3)", "Tak");
         Answer("Pomyślnie ustawiono wartość dla 3 towarów", "OK");
         Command(command);
     };
     Tick({"KOT-0001", "KOT-0002", "KOT-0003"});
-    change("Przypisz klasyfikację towaru w widoku", "Sciezka", "*|Złącza|Śruby");
+    change("Przypisz klasyfikację towaru w widoku", [&] { choose("Sciezka", "*|Złącza|Śruby"); });
     EXPECT_EQ(Ask("SELECT GROUP_CONCAT(DISTINCT TreeNode, GrupaGUID)" + ticked), "*|Złącza|ŚrubyT-Złącza|Śruby");
-    change("Ustaw stan min. dla towarów w widoku", "IdnMagazynu", 1, "2,5");
+    change("Ustaw stan min. dla towarów w widoku", [&] {
+        ChooseIn("Magazyny", [](TDataSet &warehouses) { warehouses.Locate("IdnMagazynu", 1); });
+        Type("2,5");
+    });
     EXPECT_EQ(Ask("SELECT COUNT(*) FROM TowrPo WHERE magazyn = 1 AND stan_minimalny = 2.5"), "3");
 
     Type("25.94.11.0");
@@ -193,7 +207,7 @@ TEST_F(TGoodsRegister, ChangesManyAtOnce)
     Command("Przypisz PKWiU zaznaczonym");
     EXPECT_EQ(Ask("SELECT SUM(pkwiu = '25.94.11.0')" + ticked), "3");
 
-    change("Przypisz status w widoku", "nazwa", "Wycofany");
+    change("Przypisz status w widoku", [&] { choose("nazwa", "Wycofany"); });
     EXPECT_FALSE(List.Locate("symbol", "KOT-0002"));
 }
 
@@ -221,7 +235,7 @@ TEST_F(TGoodsRegister, CopiesGetPricesAndFreeSymbolsButNoCodes)
 TEST_F(TGoodsRegister, FindsByWordsAndCodes)
 {
     Type("kotwa M10");
-    Answer("", "Wybierz");
+    ChooseIn("Szukaj wg wzorca", [](TDataSet &) {});
     Command("Szukaj wg wzorca");
     EXPECT_TRUE(List["Nazwa"]->AsString().startsWith("Kotwa stalowa rozprężna M10"));
     Type("o'clock");
