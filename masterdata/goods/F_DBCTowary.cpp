@@ -80,7 +80,7 @@ void TFDBCTowary::AddTree()
     tree->setObjectName("GoodsTree");
     tree->SetDataSource(FClasses.DS());
     tree->SetFields("GUID", "parentGUID", {Field("Nazwa", "Podział asortymentu").Width(22)});
-    tree->expandToDepth(0);
+    connect(&FClasses, &TFlatCDSShell::Reopened, tree, [tree] { tree->expandToDepth(0); });
     SetNavigationPanel(tree);
     // The root stands for all goods, also for those that are filed nowhere.
     connect(FClasses.DS(), &TDataSource::DataChange, this, [this] {
@@ -125,6 +125,7 @@ void TFDBCTowary::InitView()
 {
     FClasses.OpenIfClosed();
     TFDBChild::InitView();
+    FList.ReadShownColumns();
 }
 
 void TFDBCTowary::LoadReportMenu()
@@ -196,10 +197,14 @@ void TFDBCTowary::AddPriceCommands()
         AddAction(Leads("Edytuj ceny wybranego towaru", {}, purchasePrices, siCeny), menu),
         AddAction(ofAll("Pokaż ceny dla towarów w widoku", purchasePrices, siCeny), menu),
     });
-    AddAction(Leads("Pokaż oferty dla towaru", {}, {}, siOferty), menu);
+    TCommand offers = Leads("Pokaż oferty dla towaru", {}, {}, siOferty);
+    offers.Execute = [this] { TPlaces::Place(siOferty)->ExecuteCommand(FList.KeyValue(), 0); };
+    AddAction(offers, menu);
+    TCommand discounts = ofAll("Pokaż tabelę rabatów", {"Edycja_Tabeli_Rabatow"}, siKlasyRabatowe);
+    discounts.Execute = [] { TPlaces::Place(siKlasyRabatowe)->ExecuteCommand({}, 0); };
     Tasks()->AddExtraButtons({
         AddAction(GoodsCommand("Pokaż rabaty hierarchiczne", {}, gcDiscounts), menu),
-        AddAction(ofAll("Pokaż tabelę rabatów", {"Edycja_Tabeli_Rabatow"}, siKlasyRabatowe), menu),
+        AddAction(discounts, menu),
         AddAction(Leads("Składowe cen", {}, {"matrab|poziom", rlEdit}, siSkladnikiCen), menu),
     });
 }

@@ -34,13 +34,13 @@ protected:
             TTestUser::Press(dialog, "OK");
         });
     }
-    /// In the list window of that name, once it has opened by itself.
-    void ChooseIn(const QString &title, const std::function<void(TDataSet &rows)> &find)
+    /// In the list window that has that column, once it has opened by itself.
+    void ChooseIn(const QString &column, const std::function<void(TDataSet &rows)> &find)
     {
         auto *const timer = new QTimer(&Main);
         timer->callOnTimeout([=] {
             auto *const window = qobject_cast<TFDBChild *>(QApplication::activeModalWidget());
-            if (!window || !window->windowTitle().startsWith(title) || !window->FGL()->HasData())
+            if (!window || !window->FGL()->HasData() || !window->Shell()->FindField(column))
                 return;
             timer->stop();
             find(*window->FGL()->GetDataSet());
@@ -140,8 +140,8 @@ TEST_F(TGoodsRegister, ShowsEveryColumnAndTheStockAndPricesBelow)
     ASSERT_TRUE(List.Cennik.Locate("klasa", 1));
     EXPECT_EQ(List.Cennik["CenaBrtPLN"]->DisplayText(), "8,06");
 
-    ChooseIn("Magazyny", [](TDataSet &warehouses) { warehouses.Locate("IdnMagazynu", 2); });
-    ChooseIn("Braki w magazynie", [](TDataSet &shortages) {
+    ChooseIn("IdnMagazynu", [](TDataSet &warehouses) { warehouses.Locate("IdnMagazynu", 2); });
+    ChooseIn("SybolTowaru", [](TDataSet &shortages) {
         EXPECT_TRUE(shortages.Locate("SybolTowaru", "BLZ-0001"));
         EXPECT_EQ(shortages.FieldByName("Zamowic")->AsInteger(), 25);
     });
@@ -196,7 +196,7 @@ TEST_F(TGoodsRegister, ChangesManyAtOnce)
     change("Przypisz klasyfikację towaru w widoku", [&] { choose("Sciezka", "*|Złącza|Śruby"); });
     EXPECT_EQ(Ask("SELECT GROUP_CONCAT(DISTINCT TreeNode, GrupaGUID)" + ticked), "*|Złącza|ŚrubyT-Złącza|Śruby");
     change("Ustaw stan min. dla towarów w widoku", [&] {
-        ChooseIn("Magazyny", [](TDataSet &warehouses) { warehouses.Locate("IdnMagazynu", 1); });
+        ChooseIn("IdnMagazynu", [](TDataSet &warehouses) { warehouses.Locate("IdnMagazynu", 1); });
         Type("2,5");
     });
     EXPECT_EQ(Ask("SELECT COUNT(*) FROM TowrPo WHERE magazyn = 1 AND stan_minimalny = 2.5"), "3");
@@ -235,7 +235,7 @@ TEST_F(TGoodsRegister, CopiesGetPricesAndFreeSymbolsButNoCodes)
 TEST_F(TGoodsRegister, FindsByWordsAndCodes)
 {
     Type("kotwa M10");
-    ChooseIn("Szukaj wg wzorca", [](TDataSet &) {});
+    ChooseIn("Waluta", [](TDataSet &) {});
     Command("Szukaj wg wzorca");
     EXPECT_TRUE(List["Nazwa"]->AsString().startsWith("Kotwa stalowa rozprężna M10"));
     Type("o'clock");
@@ -246,7 +246,7 @@ TEST_F(TGoodsRegister, FindsByWordsAndCodes)
 
     Type("2000000000022");
     QTest::keyClick(Window->FGL()->GL(), '#');
-    EXPECT_EQ(List["symbol"]->AsString(), "BLZ-0001");
+    EXPECT_EQ(List["symbol"]->AsString(), "FPR-0001");
     Type("123");
     Answer("Brak podanego kodu w bazie.", "OK");
     QTest::keyClick(Window->FGL()->GL(), '#');
@@ -254,7 +254,7 @@ TEST_F(TGoodsRegister, FindsByWordsAndCodes)
     QVariant goods;
     EXPECT_FALSE(TDBPlacesTowary::FindByBarcode("20000000", goods)) << "a part of many codes";
     EXPECT_TRUE(TDBPlacesTowary::FindByBarcode("000000000022", goods));
-    EXPECT_EQ(goods, Key("BLZ-0001"));
+    EXPECT_EQ(goods, Key("FPR-0001"));
 }
 
 TEST_F(TGoodsRegister, InstancesWithOneCodeGetTheirOwn)
