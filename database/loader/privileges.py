@@ -12,7 +12,7 @@ WORKSTATIONS = "verolan"
 ROUTINES, ACCOUNTS = "'verolan_routines'@'localhost'", "'verolan_accounts'@'localhost'"
 OURS = (WORKSTATIONS, "verolan_routines", "verolan_accounts")
 
-LEVELS = {"none": set(), "read": {"SELECT"}, "add": {"SELECT", "INSERT"},
+LEVELS = {"none": set(), "indirect": set(), "read": {"SELECT"}, "add": {"SELECT", "INSERT"},
           "write": {"SELECT", "INSERT", "UPDATE", "DELETE"}, "call": {"EXECUTE"}}
 TEMPORARY = {"CREATE TEMPORARY TABLES"}
 EVERYTHING = LEVELS["write"] | TEMPORARY | {"EXECUTE", "TRIGGER", "EVENT"}
@@ -26,6 +26,9 @@ def definer(definition):
 
 
 def for_workstations(definition):
+    # Privileges for single columns would not do: HANDLER ... READ and JOIN ... USING pass them by.
+    if definition.holds_secret:
+        return LEVELS["none"]
     if definition.kind in ("TABLE", "VIEW"):
         usual = "write" if definition.kind == "TABLE" and not definition.of_accounts else "read"
     else:
@@ -37,9 +40,9 @@ def for_workstations(definition):
 
 
 def for_routines(definition):
-    if definition.of_accounts:
-        return for_workstations(definition)
-    return LEVELS["write" if definition.kind in ("TABLE", "VIEW") else "call"]
+    if definition.kind in ("PROCEDURE", "FUNCTION") and not definition.of_accounts:
+        return LEVELS["call"]
+    return LEVELS["write"] if definition.workstations == "indirect" else for_workstations(definition)
 
 
 class Privileges:
@@ -92,17 +95,13 @@ class Privileges:
     def wanted(self, workstations):
         wanted = {(account, SCHEMA): TEMPORARY for account in (*workstations, ROUTINES)}
         wanted[ACCOUNTS, SCHEMA] = EVERYTHING
-        readable = self.beside_secrets()
         for kind, name in self.objects():
             definition = definitions().get((kind, "oppo" if YEAR.fullmatch(name) else name))
             if not definition:
                 continue
             target = ("TABLE" if kind == "VIEW" else kind, name)
-            levels = {ROUTINES: for_routines(definition), **dict.fromkeys(workstations, for_workstations(definition))}
-            for account, privileges in levels.items():
-                if target in readable and "SELECT" in privileges:
-                    privileges = privileges - {"SELECT"} | readable[target]
-                wanted[account, target] = privileges
+            wanted[ROUTINES, target] = for_routines(definition)
+            wanted.update({(account, target): for_workstations(definition) for account in workstations})
         # The server's tables of consecutive numbers want a privilege like any other.
         wanted.update({(account, ("TABLE", "seq_1_to_1000000")): LEVELS["read"] for account in workstations})
         for definition in definitions().values():
@@ -116,13 +115,3 @@ class Privileges:
             SELECT IF(TABLE_TYPE = 'VIEW', 'VIEW', 'TABLE'), TABLE_NAME FROM information_schema.TABLES
               WHERE TABLE_SCHEMA = {here};
             SELECT type, LOWER(name) FROM mysql.proc WHERE db = {here};""")
-
-    def beside_secrets(self):
-        """Tables that hold a secret are read column by column."""
-        readable = defaultdict(set)
-        for table, column in self.server.run("".join(
-                f"SELECT TABLE_NAME, UPPER(COLUMN_NAME) FROM information_schema.COLUMNS WHERE TABLE_NAME = '{name}' "
-                f"AND TABLE_SCHEMA = {quoted(self.database)} AND COLUMN_COMMENT NOT LIKE 'secret:%';"
-                for (_, name), table in definitions().items() if "COMMENT 'secret:" in table.text)):
-            readable["TABLE", table].add(f"SELECT (`{column}`)")
-        return readable

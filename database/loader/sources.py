@@ -62,6 +62,10 @@ class Definition:
         """Whether it belongs to the area of logins and rights."""
         return Path(self.file.relative_to(HERE).parts[1]).stem == "users"
 
+    @property
+    def holds_secret(self):
+        return "COMMENT 'secret:" in self.text
+
 
 CREATE = re.compile(r"^(?:-- Workstations: (\w+).*\n)?"
                     r"CREATE (?:OR REPLACE )?(TABLE|VIEW|PROCEDURE|FUNCTION|TRIGGER|EVENT) `?(\w+)", re.M)

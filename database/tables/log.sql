@@ -62,7 +62,7 @@ CREATE TABLE _db_errors (
   KEY czas (czas)
 );
 
--- Workstations: none
+-- Workstations: indirect
 CREATE TABLE _db_saves (
   link       char(38) NOT NULL DEFAULT '' COMMENT 'name that a workstation has given its connection',
   last_save  bigint NOT NULL DEFAULT 0 COMMENT 'number of the last save committed on it',

@@ -1,4 +1,4 @@
--- Logins, sessions and rights. Workstations only read these tables, unless one says otherwise.
+-- Logins, sessions and rights. Workstations only read these tables, unless one says otherwise or holds a secret.
 
 CREATE TABLE _user_accounts (
   idn           int NOT NULL AUTO_INCREMENT COMMENT 'row number',
@@ -33,7 +33,6 @@ CREATE TABLE uprawnienia_dict (
   KEY alocaltime (alocaltime)
 );
 
--- Workstations: write
 CREATE TABLE user_account (
   idn        int NOT NULL AUTO_INCREMENT COMMENT 'number',
   GUID       char(38) NOT NULL DEFAULT '' COMMENT 'mail account key',

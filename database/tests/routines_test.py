@@ -110,7 +110,10 @@ class LogOn(ServerTest):
     def test_guessing_locks_the_account(self):
         for guess in "123":
             self.program().log_on("zcwik", guess)
-        self.assertEqual(self.program().log_on("zcwik")[0], 0)
+        for clock in ("timestamp = DEFAULT", "timestamp = UNIX_TIMESTAMP() + 3600", "time_zone = '+13:00'"):
+            program = self.program()
+            program.ask(f"SET {clock}")
+            self.assertEqual(program.log_on("zcwik")[0], 0, clock)
         self.server.run("UPDATE _user_accounts SET blokada_do = NOW() WHERE login = 'zcwik';", "verolan")
         self.assertEqual(self.program().log_on("zcwik", "4")[0], 0)
         self.assertEqual(self.program().log_on("zcwik")[0], 1)
@@ -121,6 +124,21 @@ class LogOn(ServerTest):
             program.ask(opening)
             with self.assertRaisesRegex(Exception, "w trakcie zapisu"):
                 program.log_on("admin", "zgaduję")
+
+    def test_a_try_that_cannot_be_counted_tells_nothing(self):
+        def failure(password):
+            """The server's notes name the routine and the line."""
+            values = f"&U.L#={digest(holder.salt, digest('admin'))}&U.P#={digest(holder.salt, digest(password))}&"
+            with self.account.client("verolan") as client:
+                notes, _ = client.communicate(
+                    "SET innodb_lock_wait_timeout = 0;\nwarnings\n"
+                    f"CALL _authorization('AUTH:#Login,#Pswd', NULL, '{values}', '', '', '', '', '');")
+            self.assertIn("_account_verify", notes.lower())
+            return notes
+
+        holder = self.program()
+        holder.ask("START TRANSACTION; SELECT * FROM user_logins FOR UPDATE")
+        self.assertEqual(failure(PASSWORD), failure("zgaduję"))
 
     def test_no_way_in_without_the_password(self):
         victim, thief, admin = self.program(), self.program(), self.people["admin"]

@@ -1,3 +1,7 @@
+-- What everybody may know of the accounts.
+CREATE OR REPLACE VIEW user_logins AS
+  SELECT login, osobaGUID FROM _user_accounts;
+
 CREATE OR REPLACE VIEW userlist AS
   SELECT IFNULL(u.login, o.idnuser) AS loginname, LTRIM(CONCAT(o.Imie1, ' ', o.Nazwisko)) AS user_name,
          o.GUID AS osobaGUID

@@ -1,6 +1,7 @@
 #include "TFieldDefsCollection.h"
 
 #include "JDB.h"
+#include "TEditMask.h"
 #include "TJClientDataSet.h"
 #include "framework/props/PublishedProps.h"
 #include "platform/data/EError.h"
@@ -57,6 +58,8 @@ static const QList<std::pair<const char *, int>> EditorKinds{
                                                         {"jskMax", jskMax},
                                                         {"jskCount", jskCount},
                                                         {"jskAverage", jskAverage}});
+    PublishEnum(QMetaType::fromType<TBxEditDropDownListStyle>(),
+                {{"jlsEditFixedList", jlsEditFixedList}, {"jlsEditList", jlsEditList}, {"jlsFixedList", jlsFixedList}});
     return true;
 }();
 
@@ -90,14 +93,17 @@ void TFieldDefsItem::SetTimeOptions(const TTimeFieldController &options)
 
 void TFieldDefsItem::Describe(TElementProps &element, const TField &field) const
 {
-    if (element.Edit == ekAuto)
+    const bool saysEditor = element.Edit != ekAuto;
+    if (!saysEditor)
         element.Edit = EditorOptions.LookupDataSet ? ekLookup : EditorOptions.EditorProps;
     if (EditorOptions.LookupDataSet && !element.List.DataSet)
         element.List = EditorOptions.List();
     if (element.Choices.isEmpty())
         element.Choices = EditorOptions.Choices(field);
-    if (!element.Choices.isEmpty() && element.Edit == ekAuto)
-        element.Edit = EditorOptions.ComboValues.isEmpty() ? ekCombo : ekChoice;
+    if (!saysEditor && !element.Choices.isEmpty() && (element.Edit == ekAuto || element.Edit == ekCombo)) {
+        const bool anyText = EditorOptions.ComboValues.isEmpty() && EditorOptions.DropDownListStyle == jlsEditList;
+        element.Edit = anyText ? ekCombo : ekChoice;
+    }
     if (OnEditButtonClick && element.SideButtons.empty()) {
         const auto press = [click = OnEditButtonClick, rows = field.DataSet(), name = FieldName] {
             click(rows->FieldByName(name));
@@ -179,6 +185,20 @@ void ShowQuantity(TField &field, const TNumericEditCalculator &calculator)
     };
 }
 
+void ShowMasked(TField &field, const TEditMask &mask)
+{
+    field.OnGetText = [mask](TField *field, QString &text, bool) { text = mask.Shown(field->AsString()); };
+    if (field.OnSetText)
+        return;
+    field.OnSetText = [mask](TField *field, const QString &text) {
+        const auto stored = mask.Stored(text);
+        if (!stored)
+            throw EDatabaseError(QString("Pole \"%1\": \"%2\" nie pasuje do wzoru %3.")
+                                     .arg(field->DisplayLabel(), text, mask.Pattern()));
+        field->SetValue(*stored);
+    };
+}
+
 /// Numbers that a definition calls amounts are shown as such, and nothing for zero.
 QString FormatOf(const TFieldDefsItem &column)
 {
@@ -221,6 +241,8 @@ void TFieldDefsItem::ApplyToField(TField &field) const
         ShowLookedUp(field, EditorOptions.List());
     else if (NumericCalculator.MultiplyFormat != TNumericEditCalculator::mfNone)
         ShowQuantity(field, NumericCalculator);
+    else if (!EditMask.isEmpty() && field.DataType() == ftString)
+        ShowMasked(field, TEditMask(EditMask));
 }
 
 // ---- All of them

@@ -8,14 +8,7 @@
 #include "platform/forms/Form.h"
 
 // What the program knows of a column, said in one place. Lists, editors, filters, printouts and exports read it here,
-// and what a user changes about a column is kept in the same form:
-//
-//     Goods.FieldDefs = {
-//         {.FieldName = "Symbol", .DisplayLabel = "Symbol", .DisplayWidth = 12},
-//         {.FieldName = "cena", .DisplayLabel = "Cena", .DisplayFormat = "#,##0.00"},
-//         {.FieldName = "typ", .DisplayLabel = "Typ", .EditorOptions = {ekChoice, {"towar", "usługa"}, {"0", "1"}}},
-//         {.FieldName = "wartosc", .DisplayLabel = "Wartość", .SummaryOptions = {.FooterKind = jskSum}},
-//     };
+// and what a user changes about a column is kept in the same form. Columns.h is the way to declare one.
 
 enum TAlignment { taByType = -1, taLeftJustify, taRightJustify, taCenter };
 
@@ -63,6 +56,9 @@ public:
     bool operator==(const TFieldDefsOptions &) const = default;
 };
 
+/// Whether a text that is not among those to choose from may be typed: only with jlsEditList.
+enum TBxEditDropDownListStyle { jlsEditFixedList, jlsEditList, jlsFixedList };
+
 /// How a column is edited, in lists and in forms.
 class TFieldDefsEditorOptions
 {
@@ -72,6 +68,7 @@ class TFieldDefsEditorOptions
     Q_PROPERTY(QStringList ComboValues MEMBER ComboValues)
     Q_PROPERTY(bool ImmediatePost MEMBER ImmediatePost)
     Q_PROPERTY(bool AutoSelect MEMBER AutoSelect)
+    Q_PROPERTY(TBxEditDropDownListStyle DropDownListStyle MEMBER DropDownListStyle)
     Q_PROPERTY(int DropDownRows MEMBER DropDownRows)
     Q_PROPERTY(int DropDownWidth MEMBER DropDownWidth)
     Q_PROPERTY(QString LookupKeyFields MEMBER LookupKeyFields)
@@ -85,6 +82,7 @@ public:
     bool AutoSelect = true;                  // typing replaces what the cell held
     int DropDownRows = 0, DropDownWidth = 0; // 0: as the list needs; the width in pixels
     QStringList Images;                      // names of the icons that stand beside the items
+    TBxEditDropDownListStyle DropDownListStyle = jlsEditFixedList;
 
     // The field holds a key of these rows; people read and type what the list fields hold.
     TDataSet *LookupDataSet = nullptr;
@@ -121,6 +119,7 @@ class TFieldDefsItem
     Q_PROPERTY(bool ReadOnly MEMBER ReadOnly)
     Q_PROPERTY(bool Visible MEMBER Visible)
     Q_PROPERTY(QString Descr MEMBER Descr)
+    Q_PROPERTY(QString EditMask MEMBER EditMask)
     Q_PROPERTY(TFieldDefsOptions ExtOptions MEMBER ExtOptions)
     Q_PROPERTY(TFieldDefsEditorOptions EditorOptions MEMBER EditorOptions)
     Q_PROPERTY(TFieldDefsSummaryOptions SummaryOptions MEMBER SummaryOptions)
@@ -145,7 +144,8 @@ public:
     QString DefaultExpression; // of new rows, as SQL writes a constant
     QString CustomConstraint;  // what every row must obey, written as a filter is
     QString ConstraintErrorMessage;
-    int Size = 0; // a text takes at least so many characters, whatever the SELECT makes of it
+    QString EditMask; // of a text; see TEditMask
+    int Size = 0;     // a text takes at least so many characters, whatever the SELECT makes of it
 
     // Fields that are no columns of the SELECT
     TFieldKind FieldKind = fkData;

@@ -64,6 +64,9 @@ public:
 
     QStringList Log() const;
     const QStringList &Errors() const { return FErrors; }
+    // The same in a window of their own, to be copied or printed.
+    void ShowLog(const QString &caption) const { DBScreenApp->ShowStrings(caption, Log()); }
+    void ShowErrors(const QString &caption) const { DBScreenApp->ShowStrings(caption, FErrors); }
 
     void done(int result) override;
 

@@ -3,6 +3,7 @@
 #include <QLibrary>
 
 #include "framework/data/Columns.h"
+#include "framework/data/RowKeys.h"
 #include "framework/data/SqlWork.h"
 #include "framework/data/TFlatCDSShell.h"
 #include "framework/lists/TEDBChoice.h"
@@ -60,9 +61,7 @@ void ExportOrderedGoodsToSilo()
         return DBScreenApp->ShowMessage("Brak pozycji zamówień możliwych\ndo zrealizowania.");
     if (!EDBChoiceExecuteChecked("Pozycje zamówień do eksportu", positions))
         return;
-    QVariantList ticked;
-    for (const int row : positions.CheckedRows())
-        ticked += positions.GetDataSet()->ValueAt(row, positions["GUID"]);
+    const QVariantList ticked = CheckedKeysOf(positions);
     if (ticked.isEmpty())
         return;
 

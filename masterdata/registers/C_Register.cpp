@@ -73,19 +73,11 @@ void TRegisterShell::NameCategoryColumns(int type)
 
 // Many at once
 
-QVariantList TRegisterShell::KeysOf(const QList<int> &rows) const
-{
-    QVariantList keys;
-    for (const int row : rows)
-        keys += GetDataSet()->ValueAt(row, FieldByName(KeyFieldName));
-    return keys;
-}
-
 QVariantList TRegisterShell::ShownKeys() const
 {
     QList<int> rows(IsActive() ? GetDataSet()->RecordCount() : 0);
     std::iota(rows.begin(), rows.end(), 0);
-    return KeysOf(rows);
+    return KeysOfRows(*this, rows);
 }
 
 int TRegisterShell::BulkUpdateField(const QVariantList &keys, const QString &column, const QVariant &value,

@@ -3,6 +3,7 @@
 #include <QSet>
 
 #include "framework/data/Columns.h"
+#include "framework/data/RowKeys.h"
 #include "framework/data/TClientDataSetBrowseShell.h"
 #include "framework/filters/TFilterItem.h"
 
@@ -28,7 +29,7 @@ public:
     void FollowColumnsOf(TFGridList &list);
 
     /// Keys of the ticked rows, in the order shown.
-    QVariantList CheckedKeys() const { return KeysOf(CheckedRows()); }
+    QVariantList CheckedKeys() const { return CheckedKeysOf(*this); }
     QVariantList ShownKeys() const;
     /// One value for many records, in one save; the log tells of each. Returns how many there were.
     int BulkUpdateField(const QVariantList &keys, const QString &column, const QVariant &value, const QString &logText);
@@ -50,8 +51,6 @@ protected:
     void NameCategoryColumns(int type);
 
 private:
-    QVariantList KeysOf(const QList<int> &rows) const;
-
     const int FPlace;
     const QString FRecordName;
     std::vector<std::pair<QString, TSqlText>> FRare;

@@ -182,7 +182,7 @@ QFont ChartFont(bool bold = false)
     return font;
 }
 
-/// The chart's rows as Qt's series want them.
+/// The chart's rows as Qt's series want them; like all texts of a chart, the categories are markup.
 struct TChartData
 {
     QStringList Categories;
@@ -197,7 +197,7 @@ TChartData ReadChart(const TChartView &view, TReportDataSet &dataSet, IReportVal
         series.emplace_back(s->Value, values);
     TChartData data{{}, std::vector<QList<double>>(series.size())};
     for (int row = 0; dataSet.MoveTo(row); ++row) {
-        data.Categories += PlainText(category.Value(values));
+        data.Categories += PlainText(category.Value(values)).toHtmlEscaped();
         for (size_t i = 0; i < series.size(); ++i) {
             const auto number = ToDecimal(series[i].Value(values));
             data.Values[i] += number ? number->ToDouble() : 0;
@@ -235,7 +235,7 @@ void AddBars(QChart &chart, const TChartView &view, const TChartData &data)
     QAbstractBarSeries *bars = NewBars(view.Chart);
     const QList<TChartSeries *> series = ReportChildren<TChartSeries>(&view);
     for (qsizetype i = 0; i < series.size(); ++i) {
-        auto *set = new QBarSet(series[i]->Title);
+        auto *set = new QBarSet(series[i]->Title.toHtmlEscaped());
         set->append(data.Values[size_t(i)]);
         if (series[i]->Color.isValid())
             set->setColor(series[i]->Color);
@@ -252,12 +252,12 @@ void AddLines(QChart &chart, const TChartView &view, const TChartData &data)
         for (qsizetype row = 0; row < data.Categories.size(); ++row)
             line->append(double(row), data.Values[size_t(i)][row]);
         if (view.Chart == TChartView::Line) {
-            line->setName(series[i]->Title);
+            line->setName(series[i]->Title.toHtmlEscaped());
             chart.addSeries(line);
         } else {
             auto *area = new QAreaSeries(line);
             line->setParent(area);
-            area->setName(series[i]->Title);
+            area->setName(series[i]->Title.toHtmlEscaped());
             chart.addSeries(area);
         }
         if (series[i]->Color.isValid())
@@ -308,7 +308,7 @@ TReportDrawing DrawChart(const TChartView &view, const QString &title, TReportDa
     chart->setBackgroundVisible(false);
     chart->setMargins(QMargins());
     chart->layout()->setContentsMargins(0, 0, 0, 0);
-    chart->setTitle(title);
+    chart->setTitle(title.toHtmlEscaped());
     chart->setTitleFont(ChartFont(true));
     chart->setTitleBrush(ChartInk);
     chart->legend()->setFont(ChartFont());

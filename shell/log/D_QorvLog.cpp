@@ -34,7 +34,7 @@ TDQorvLog::TDQorvLog() : FFilters(QStringLiteral("cdsLog"))
             .Named("User")
             .Flags(keys)
             .LookUp("login", "nazwa",
-                    "SELECT CONCAT(o.Nazwisko, ' ', o.Imie1) AS nazwa, a.login FROM _user_accounts a "
+                    "SELECT CONCAT(o.Nazwisko, ' ', o.Imie1) AS nazwa, a.login FROM user_logins a "
                     "JOIN osoby o ON o.GUID = a.osobaGUID ORDER BY nazwa"),
         Filter("L.ip", "Nr IP komputera").Named("IP").Flags(texts),
         Filter("L.miejsce", "Miejsce systemowe")

@@ -79,6 +79,8 @@ BEGIN
   DECLARE v_source_idn int DEFAULT (SELECT idn FROM kontrah WHERE GUID = p_source);
   DECLARE v_target_idn int DEFAULT (SELECT idn FROM kontrah WHERE GUID = p_target);
   DECLARE v_from, v_to varchar(38);
+  -- Its names become part of a statement, so it must not be a workstation's temporary table.
+  DROP TEMPORARY TABLE IF EXISTS _db_references;
   FOR r IN (SELECT CONCAT('`', d.table_name, '`') AS tbl, CONCAT('`', d.column_name, '`') AS col,
                    d.parent_column = 'idn' AS by_number, MAX(u.COLUMN_NAME IS NOT NULL) AS in_key
             FROM _db_references d

@@ -7,6 +7,8 @@ DELIMITER //
 CREATE OR REPLACE PROCEDURE _Record_Uses(p_table varchar(64), p_key_column varchar(64), p_key varchar(255))
 BEGIN
   DECLARE v_uses longtext;
+  -- Its names become part of a statement, so it must not be a workstation's temporary table.
+  DROP TEMPORARY TABLE IF EXISTS _db_references;
   SELECT GROUP_CONCAT(CONCAT('SELECT ', QUOTE(r.caption), ' AS caption FROM `', r.parent_table, '` p WHERE p.`',
                              k.COLUMN_NAME, '` = ', QUOTE(p_key), ' AND EXISTS (SELECT 1 FROM `', r.table_name,
                              '` u WHERE u.`', r.column_name, '` = p.`', r.parent_column, '`)')

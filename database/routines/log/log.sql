@@ -19,7 +19,7 @@ BEGIN
     CALL _Raise_Unknown_Action('log_Insert', p_action);
   END IF;
   INSERT INTO log (useridn, osobaguid, miejsce, czynnosc, guidlink, ip, info, table_link, sessionid)
-    VALUES (IFNULL((SELECT login FROM _user_accounts WHERE osobaGUID = p_user_guid), ''), IFNULL(p_user_guid, ''),
+    VALUES (IFNULL((SELECT login FROM user_logins WHERE osobaGUID = p_user_guid), ''), IFNULL(p_user_guid, ''),
             _varINT_NOTNULL(p_place_id), p_activity, IFNULL(p_link_guid, ''), IFNULL(p_ip, ''), p_info,
             IFNULL((SELECT tabela FROM log_miejsca WHERE idn = _varINT(p_place_id)), ''), CONNECTION_ID());
   SET p_log_idn = LAST_INSERT_ID();

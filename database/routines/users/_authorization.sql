@@ -25,6 +25,7 @@ BEGIN
   DECLARE v_status varchar(64) DEFAULT 'ERR.Login';
   DECLARE v_tries, v_days_left int;
   CALL _Drop_Lookalikes();
+  CALL _Use_Server_Clock();
   SET v_session = _Own_Session(), v_prefix = CONCAT(_Input_Salt(), IFNULL(p_session_guid, ''));
   -- NULL unless the session is this connection's and the program is the one that opened it.
   SET v_tries = (SELECT logon_tries FROM _db_logons WHERE GUID = v_session AND GUID = p_session_guid
@@ -115,7 +116,7 @@ BEGIN
   DECLARE v_idn, v_valid_days int;
   DECLARE v_stored, v_once char(32);
   DECLARE v_date date;
-  DECLARE v_must_change boolean;
+  DECLARE v_must_change, v_may_try boolean;
   DECLARE CONTINUE HANDLER FOR NOT FOUND BEGIN END;
 
   CALL _Refuse_Transaction();
@@ -128,10 +129,9 @@ BEGIN
       AND a.nieaktywne = 0 AND o.deleted = 0 AND o.nieaktywny = 0 AND IFNULL(a.blokada_do <= NOW(), TRUE);
 
   SET p_status = 'ERR.Login', p_days_left = NULL;
-  IF v_idn IS NULL THEN
-    SET p_person_guid = '';
-  ELSEIF BINARY v_password IN (BINARY MD5(CONCAT(p_prefix, v_stored)), BINARY MD5(CONCAT(p_prefix, v_once))) THEN
-    UPDATE _user_accounts SET proby = 0, blokada_do = NULL WHERE idn = v_idn AND (proby > 0 OR blokada_do IS NOT NULL);
+  CALL _Account_Count_Try(v_idn, v_may_try);
+  IF v_may_try AND BINARY v_password IN (BINARY MD5(CONCAT(p_prefix, v_stored)), BINARY MD5(CONCAT(p_prefix, v_once))) THEN
+    CALL _Account_Forget_Tries(v_idn);
     SET p_days_left = IF(v_valid_days > 0, DATEDIFF(v_date + INTERVAL v_valid_days DAY, CURRENT_DATE), NULL);
     SET p_status = CASE
       WHEN v_date IS NULL THEN 'ERR.Empty.PSWD'
@@ -139,16 +139,26 @@ BEGIN
         THEN 'ERR.RODO.Need.Change.PSWD'
       ELSE 'OK' END;
   ELSE
-    CALL _Account_Failure(v_idn);
     SET p_person_guid = '';
   END IF;
 END //
 
 -- After three wrong passwords the account is locked for a quarter of an hour; then the count begins anew.
-CREATE OR REPLACE PROCEDURE _Account_Failure(p_account int)
+-- A try is counted before it is judged: a workstation can make the count fail, and must learn nothing by that.
+CREATE OR REPLACE PROCEDURE _Account_Count_Try(p_account int, OUT p_may_try boolean)
+BEGIN
   UPDATE _user_accounts SET proby = IF(blokada_do IS NULL, proby, 0) + 1,
                             blokada_do = IF(proby >= 3, NOW() + INTERVAL 15 MINUTE, NULL)
-    WHERE idn = p_account AND IFNULL(blokada_do <= NOW(), TRUE) //
+    WHERE idn = p_account AND IFNULL(blokada_do <= NOW(), TRUE);
+  SET p_may_try = ROW_COUNT() = 1;
+END //
+
+CREATE OR REPLACE PROCEDURE _Account_Forget_Tries(p_account int)
+  UPDATE _user_accounts SET proby = 0, blokada_do = NULL WHERE idn = p_account //
+
+-- A connection may set its own time, and so outlive any lock or revive a one-time password.
+CREATE OR REPLACE PROCEDURE _Use_Server_Clock()
+  SET timestamp = DEFAULT, time_zone = DEFAULT //
 
 -- Whoever could roll back the count of his failures could guess for ever.
 CREATE OR REPLACE PROCEDURE _Refuse_Transaction()

@@ -8,6 +8,7 @@ CREATE OR REPLACE PROCEDURE _user_accounts_sys_cfg(p_action varchar(100), p2 int
                                                    p7 varchar(255), p8 varchar(255), p_options varchar(255))
 BEGIN
   CALL _Drop_Lookalikes();
+  CALL _Use_Server_Clock();
   CASE p_action
   WHEN 'Change.pswd.check' THEN
     CALL _Password_Change(_Own_Session(), p_user, p_new, p_old);
@@ -24,6 +25,7 @@ CREATE OR REPLACE PROCEDURE _Password_Change(p_session char(38), p_user varchar(
 BEGIN
   DECLARE v_message text;
   DECLARE v_account int;
+  DECLARE v_may_try boolean;
   CALL _Refuse_Transaction();
   SELECT MAX(a.idn), MAX(CASE
       WHEN NOT (BINARY p_old = BINARY IF(a.haslo_md5 = '', MD5(''), a.haslo_md5)
@@ -35,10 +37,11 @@ BEGIN
     FROM _user_accounts a JOIN _db_logons l ON l.log_USER_GUID = a.osobaGUID
     WHERE a.osobaGUID = p_user AND a.nieaktywne = 0 AND IFNULL(a.blokada_do <= NOW(), TRUE)
       AND l.GUID = p_session AND (l.state > 0 OR l.need_change_pswd > 0);
-  IF v_account IS NULL THEN
+  CALL _Account_Count_Try(v_account, v_may_try);
+  IF NOT v_may_try THEN
     SET v_message = 'Hasło może zmienić tylko zalogowany użytkownik tego konta.';
-  ELSEIF v_message LIKE 'Dotychczasowe%' THEN
-    CALL _Account_Failure(v_account);
+  ELSEIF v_message LIKE 'Nowe%' THEN
+    CALL _Account_Forget_Tries(v_account);
   ELSEIF v_message IS NULL THEN
     UPDATE _user_accounts SET haslo_md5 = p_new, haslo_data = CURRENT_DATE, wymus_zmiane = 0, proby = 0,
                               blokada_do = NULL, haslo_raz_md5 = '', haslo_raz_do = NULL

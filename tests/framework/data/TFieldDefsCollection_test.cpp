@@ -60,6 +60,18 @@ TEST_F(TFieldDefsCollection, DescribeWhatAListShows)
     EXPECT_EQ(Titles(), "Towar Cena Rodzaj Netto symbol");
 }
 
+TEST_F(TFieldDefsCollection, AMaskShapesWhatIsShownAndTyped)
+{
+    Goods.SetCommandText("SELECT '35001' AS kod");
+    Goods.FieldDefs["kod"].EditMask = "00-000;0";
+    Goods.Open();
+    EXPECT_EQ(Goods["kod"]->DisplayText(), "35-001");
+    Goods.Edit();
+    EXPECT_THROW(Goods["kod"]->SetText("00-95"), EDatabaseError);
+    Goods["kod"]->SetText("00-950");
+    EXPECT_EQ(Goods["kod"]->AsString(), "00950");
+}
+
 TEST_F(TFieldDefsCollection, HasSumsBelowTheList)
 {
     Goods.SetCommandText("SELECT 2 AS Ilosc, 5 AS cena, 0 AS SUMcena UNION ALL SELECT 4, 6, 0");

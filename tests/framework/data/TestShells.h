@@ -2,6 +2,7 @@
 
 #include "framework/data/SqlWork.h"
 #include "framework/data/TDBAppShellModify.h"
+#include "framework/data/TFlatCDSShell.h" // before any fixture takes the name of its base
 #include "framework/data/TJClientDataSet.h"
 #include "support/TTestServer.h"
 

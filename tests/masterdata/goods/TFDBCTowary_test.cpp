@@ -70,7 +70,7 @@ protected:
 class TGoodsOfWorkshop : public TGoodsRegister
 {
 protected:
-    TGoodsOfWorkshop() : TGoodsRegister("produkcja") {}
+    TGoodsOfWorkshop() : TGoodsRegister("mistrz") {}
 };
 
 TEST(GoodsAmounts, AreOrderedInWholePacksAndWeighedInHandyUnits)

@@ -1,3 +1,4 @@
+#include <QStringEncoder>
 #include <QTemporaryDir>
 #include <QVariantList>
 
@@ -424,6 +425,21 @@ TEST(TReport, SubreportsAndChartsBelongToTheirBand)
     EXPECT_NEAR(items.back().Y, 32 * ReportMm, 0.1); // three rows, and the free space that the band had below all
     EXPECT_TRUE(std::any_of(items.begin(), items.end(),
                             [](const TPageItem &item) { return item.Kind == TPageItem::TKind::Drawing; }));
+}
+
+TEST(TReport, ChartsShowDataAsItStands)
+{
+    TRows rows({{"nazwa", ftString}}, {{"<i>A</i>"}});
+    TDBReportDataSet data("ds", &rows);
+    TReport report;
+    report.AddDataSet(&data);
+    report.LoadFromText(Template(R"(
+        <Data Height='70'>
+          <Chart Width='90' Height='60' DataSet='ds' Category='ds.nazwa'><Series Value='1'/></Chart>
+        </Data>)"));
+    report.Prepare();
+    const QByteArray recorded = QStringEncoder(QStringEncoder::Utf16BE)(u"<i>A</i>");
+    EXPECT_TRUE(report.Pages()->Page(0).Items.back().Drawing.contains(recorded));
 }
 
 TEST(TReport, LabelsStandSideBySide)

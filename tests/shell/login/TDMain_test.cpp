@@ -174,7 +174,7 @@ TEST_F(TDMain, TheServerIsGoneBeforeDuringAndAfterTheLogin)
         other.Execute("CALL _sessions_APP('NEW', '', '', '', '', '', '')");
         other.Close();
     }
-    EXPECT_EQ(SqlWork->GetIntegerValue("SELECT COUNT(*) FROM _user_accounts WHERE login = 'biuro'"), 1);
+    EXPECT_EQ(SqlWork->GetIntegerValue("SELECT COUNT(*) FROM user_logins WHERE login = 'biuro'"), 1);
     EXPECT_EQ(SqlWork->GetStringValue("SELECT @session.CurrOsobaGUID"), User->GetUserGUID());
 }
 
@@ -191,7 +191,7 @@ TEST_F(TDMain, ASessionEndedByTheServerIsBegunAnewByTheSameUser)
         TTestUser::Type(dialog, Password);
         TTestUser::Key(dialog, Qt::Key_Return);
     });
-    EXPECT_EQ(SqlWork->GetIntegerValue("SELECT COUNT(*) FROM _user_accounts WHERE login = 'biuro'"), 1);
+    EXPECT_EQ(SqlWork->GetIntegerValue("SELECT COUNT(*) FROM user_logins WHERE login = 'biuro'"), 1);
     EXPECT_NE(User->GetSessionGUID(), session);
     EXPECT_EQ(SqlWork->GetStringValue("SELECT @session.CurrOsobaGUID"), User->GetUserGUID());
 }

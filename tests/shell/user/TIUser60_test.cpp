@@ -111,7 +111,7 @@ TEST_F(TIUser60, AnAdministratorStandsBehindHimForAWhile)
 TEST_F(TIUser60, AColleaguesRightsCountInsteadOfHis)
 {
     Give(User.GetUserGUID(), 1);
-    const QString colleague = SqlWork->GetStringValue("SELECT osobaGUID FROM _user_accounts WHERE login = 'mistrz'");
+    const QString colleague = SqlWork->GetStringValue("SELECT osobaGUID FROM user_logins WHERE login = 'mistrz'");
     Give(colleague, 3);
     EXPECT_EQ(User.GetLevel("Test|prawo"), 1);
     Colleague("mistrz", "Przyklad-2026");
