@@ -41,10 +41,10 @@ public:
                                          "Symbol");
         FMethods.Reopen();
         AddPage({"Kontrahent: " + name, "Wybór sposobów płatności kontrahenta dla drzewa towarów",
-                 Form{Grid(FMethods.DS(), {Lookup("TreeNode", "Kategoria towaru", branches).Width(40),
-                                           Lookup("sposplat", "Sposób płatności", Lookups::PaymentMethods).Width(24),
+                 Form{Grid(FMethods.DS(), {Lookup("TreeNode", "Kategoria towaru", branches).Width(27),
+                                           Lookup("sposplat", "Sposób płatności", Lookups::PaymentMethods).Width(18),
                                            Field("priorytet", "Priorytet").Width(9)})
-                          .Lines(10),
+                          .Lines(7),
                       Row{Button("Dodaj <Insert>", [this] { FMethods.Append(), FocusGrid(); }),
                           Button("Usuń", [this] { FMethods.Delete(), FocusGrid(); }).Enabled([this] {
                               return FMethods.HasRecords();

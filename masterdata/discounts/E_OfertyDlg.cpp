@@ -92,19 +92,19 @@ private:
                             Field("czy_ceny_brt").As(ekCheck)};
         if (FOfGoods)
             columns.insert(columns.begin(), {Field("dostawcaStr").Width(22), Field("dostawcaSymbStr").Width(12)});
-        return Grid(FOffers.DS(), columns).Lines(8).ReadOnly();
+        return Grid(FOffers.DS(), columns).Lines(5).ReadOnly();
     }
 
     static TFormElement Offer()
     {
         return Column{
-            Row{Field("symbol", "Symbol").Width(18), Field("nazwa", "Nazwa").Wide()},
+            Row{Field("symbol", "Symbol").Width(16), Field("nazwa", "Nazwa").Wide()},
             Row{Field("cena", "Cena").Width(12), Lookup("waluta", "Waluta", Lookups::Currencies).Width(6),
-                Field("cenazaile", "Ilość za tę cenę").Width(10), Field("czy_ceny_brt", "Cena brt").As(ekCheck),
-                Field("limit_zwrotu", "Limit % zwrotu").Width(8)},
-            Row{Field("dataoferty", "Data oferty"), Field("DataDo", "Ważna do"), Field("warunek", "Warunek").Wide()},
-            Row{Field("symbol_edi", "Symbol EDI").Width(18), Field("info", "Info").Width(28),
-                Field("info2", "Info 2").Width(28)},
+                Field("czy_ceny_brt", "Cena brt").As(ekCheck)},
+            Row{Field("cenazaile", "Ilość za tę cenę").Width(10), Field("warunek", "Warunek").Wide()},
+            Row{Field("dataoferty", "Data oferty"), Field("DataDo", "Ważna do")},
+            Row{Field("symbol_edi", "Symbol EDI").Width(16), Field("limit_zwrotu", "Limit % zwrotu").Width(8)},
+            Row{Field("info", "Info").Width(20), Field("info2", "Info 2").Width(20)},
             Field("symbole_alternatywne", "Symbole alternatywne").Lines(2)};
     }
 

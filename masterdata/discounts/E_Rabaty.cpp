@@ -59,9 +59,13 @@ TFormElement TERabaty::GoodsBox()
         QTimer::singleShot(0, this, [=, this] { ChangeGoods(TDiscountScope(value.toInt())); });
     };
     return Group("Kontekst przydzielenia rabatu dla towarów i usług", scope.Enabled([this] { return CanModify(); }),
-                 Row{Shown("TowrSymbol", "Towar:"), Button("Wybierz towar/usługę", [this] { ChangeGoods(scOne); })}
+                 Shown("TowrSymbol", "Towar:")
+                     .Width(30)
+                     .Button("Wybierz towar/usługę", [this] { ChangeGoods(scOne); })
                      .Visible(is(scOne)),
-                 Row{Shown("towar", "Gałąź:"), Button("Klasyfikacja hierarchicz.", [this] { ChangeGoods(scBranch); })}
+                 Shown("towar", "Gałąź:")
+                     .Width(30)
+                     .Button("Klasyfikacja hierarchicz.", [this] { ChangeGoods(scBranch); })
                      .Visible(is(scBranch)),
                  Lookup("klasarabattowar", "Klasa rabatowa towaru", Lookups::GoodsDiscountClasses).Visible(is(scClass)))
         .Visible([this] { return FDiscounts.For.Kind != mlOfGoods; });
@@ -71,7 +75,9 @@ TFormElement TERabaty::ContractorsBox()
 {
     const auto is = [this](TDiscountScope scope) { return Is("rodzaj_rabatu_dla_k", scope); };
     return Group("Kontekst przydzielenia rabatu dla kontrahentów",
-                 Row{Shown("KontrSymbol", "Kontrahent:"), Button("Wybierz kontrahenta", [this] { ChangeContractor(); })}
+                 Shown("KontrSymbol", "Kontrahent:")
+                     .Width(30)
+                     .Button("Wybierz kontrahenta", [this] { ChangeContractor(); })
                      .Visible(is(scOne)),
                  Shown("kontrahent", "Gałąź:").Visible(is(scBranch)),
                  Lookup("klasarabatkontrah", "Klasa rabatowa kontrah.", Lookups::ContractorDiscountClasses)
@@ -99,7 +105,7 @@ void TERabaty::Describe(TEditorPages &pages)
                       "pojawi się w okienku zapytania przed\nprzepisaniem wartości znalezionego rabatu."),
             Field("waznosc", "Ważny do dnia...:").Visible([] { return DiscountsExpire(); })});
     pages.Page("Dostępne pozycje rabatowe dla aktualnych klasyfikacji...", Grid(DS()).ReadOnly(),
-               Column{Row{GoodsBox(), ContractorsBox()}, terms}.Enabled([this] { return FDiscounts.HasRecords(); }));
+               Column{GoodsBox(), ContractorsBox(), terms}.Enabled([this] { return FDiscounts.HasRecords(); }));
 }
 
 void TERabaty::DoNew()
