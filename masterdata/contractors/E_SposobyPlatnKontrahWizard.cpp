@@ -44,7 +44,7 @@ public:
                  Form{Grid(FMethods.DS(), {Lookup("TreeNode", "Kategoria towaru", branches).Width(27),
                                            Lookup("sposplat", "Sposób płatności", Lookups::PaymentMethods).Width(18),
                                            Field("priorytet", "Priorytet").Width(9)})
-                          .Lines(7),
+                          .Lines(5),
                       Row{Button("Dodaj <Insert>", [this] { FMethods.Append(), FocusGrid(); }),
                           Button("Usuń", [this] { FMethods.Delete(), FocusGrid(); }).Enabled([this] {
                               return FMethods.HasRecords();

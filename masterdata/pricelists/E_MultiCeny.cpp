@@ -1,6 +1,9 @@
 #include "E_MultiCeny.h"
 
+#include <QComboBox>
+#include <QDockWidget>
 #include <QTreeWidget>
+#include <QVBoxLayout>
 
 #include "C_CenyRabaty.h"
 #include "framework/data/Columns.h"
@@ -10,7 +13,8 @@
 #include "shell/places/SysIds.h"
 
 TEMultiCeny::TEMultiCeny(TShlEECeny &prices)
-    : TEData("EMultiCeny"), FPrices(prices), FGoods(new QTreeWidget(this)), FShowsPanel(prices.GoodsKey.isEmpty())
+    : TEData("EMultiCeny"), FPrices(prices), FPanel(new QDockWidget(" Pokaż tylko...", this)),
+      FSide(new QComboBox(this)), FGoods(new QTreeWidget(this)), FShowsPanel(prices.GoodsKey.isEmpty())
 {
     SetSysId(siCeny);
     SetDisplayField("TowarNazwa");
@@ -21,7 +25,7 @@ TEMultiCeny::TEMultiCeny(TShlEECeny &prices)
                .Icon = "accessories-calculator",
                .Enabled = [this] { return CanModify() && IsPurchase(); }});
     AddAction({.Caption = "Pokaż lewy panel",
-               .Execute = [this] { FShowsPanel = !FShowsPanel, ApplyGoodsFilter(); },
+               .Execute = [this] { FPanel->setVisible(FShowsPanel = !FShowsPanel), ApplyGoodsFilter(); },
                .Icon = "view-filter",
                .Checked = [this] { return FShowsPanel; }});
     AddAction({.Caption = "Przelicznik aktywny",
@@ -44,6 +48,8 @@ TEMultiCeny::TEMultiCeny(TShlEECeny &prices)
                             menu);
     TPersistForm::AddAction(
         {.Caption = "&2 Lista główna", .Key = "Alt+2", .Execute = [this] { Tables().first()->setFocus(); }}, menu);
+    BuildLeftPanel();
+    FPanel->setVisible(FShowsPanel);
     ListGoods();
 }
 
@@ -69,12 +75,26 @@ void TEMultiCeny::ListGoods()
     connect(FGoods, &QTreeWidget::currentItemChanged, this, &TEMultiCeny::ApplyGoodsFilter);
 }
 
-TFormElement TEMultiCeny::LeftPanel()
+void TEMultiCeny::BuildLeftPanel()
 {
-    const TChoices sides{{-1, "Pokaż wszystkie"}, {1, "Pokaż ceny zakupu"}, {0, "Pokaż ceny sprzedaży"}};
-    return Group(" Pokaż tylko...", Input(FSide).Choices(sides).OnChange([this] { ApplyGoodsFilter(); }),
-                 Control(FGoods))
-        .Visible([this] { return FShowsPanel; });
+    auto *const body = new QWidget;
+    auto *const layout = new QVBoxLayout(body);
+    layout->addWidget(FSide);
+    layout->addWidget(FGoods);
+    FSide->addItem("Pokaż wszystkie");
+    FSide->addItem("Pokaż ceny zakupu", 1);
+    FSide->addItem("Pokaż ceny sprzedaży", 0);
+    connect(FSide, &QComboBox::currentIndexChanged, this, &TEMultiCeny::ApplyGoodsFilter);
+    FPanel->setObjectName("PanelLewy");
+    FPanel->setFeatures(QDockWidget::NoDockWidgetFeatures);
+    FPanel->setWidget(body);
+    addDockWidget(Qt::LeftDockWidgetArea, FPanel);
+}
+
+void TEMultiCeny::AfterFormShow()
+{
+    TEData::AfterFormShow();
+    FPanel->setVisible(FShowsPanel);
 }
 
 void TEMultiCeny::ApplyGoodsFilter()
@@ -85,8 +105,8 @@ void TEMultiCeny::ApplyGoodsFilter()
         goods && goods->data(gcSymbol, Qt::UserRole).isValid())
         conditions +=
             QString("(idntowr = '%1')").arg(goods->data(gcSymbol, Qt::UserRole).toString().replace("'", "''"));
-    if (FSide >= 0)
-        conditions += QString("(czyzakup = %1)").arg(FSide);
+    if (FSide->currentData().isValid())
+        conditions += QString("(czyzakup = %1)").arg(FSide->currentData().toInt());
     FPrices.GetDataSet()->SetFilter(conditions.join(" and "));
     FPrices.GetDataSet()->SetFiltered(FShowsPanel && !conditions.isEmpty());
     View()->Refresh();
@@ -111,19 +131,18 @@ TFormElement TEMultiCeny::PriceFields()
                          .Width(6)
                          .Choose(FromPlace(siWaluty, "waluta", "Wybierz walutę"), "Wybierz walutę")},
                  Row{Field("cena", "&Cena").Width(11), Field("marza_calc", "Marża").Width(8).Enabled(sale),
-                     Field("narzut_calc", "Narzut").Width(8).Enabled(sale),
-                     Field("wsp", "Współczynnik:").Width(7).Enabled(sale)},
+                     Field("narzut_calc", "Narzut").Width(8).Enabled(sale)},
                  Row{Field("Cena_promocyjna", "Cena promocyjna").Width(11).Enabled(sale),
                      Field("marza_promocja", "Marża").Width(8).Enabled(sale).Visible(promotions),
                      Field("narzut_promocja", "Narzut").Width(8).Enabled(sale).Visible(promotions)},
                  Row{Field("waznoscod", "W&ażna od..."), Field("waznoscdo", "do..."),
-                     Shown("cenazkpnet", "Ost.cena zakupu:").Format(MoneyFormat)});
+                     Field("wsp", "Współczynnik:").Width(7).Enabled(sale)},
+                 Shown("cenazkpnet", "Ost.cena zakupu:").Format(MoneyFormat));
 }
 
 void TEMultiCeny::Describe(TEditorPages &pages)
 {
-    pages.Page("Dane ogólne", Row{LeftPanel(), Grid(DS()).Wide().ReadOnly()},
-               PriceFields().Enabled([this] { return FPrices.HasRecords(); }));
+    pages.Page("Dane ogólne", Grid(DS()).ReadOnly(), PriceFields().Enabled([this] { return FPrices.HasRecords(); }));
 }
 
 void TEMultiCeny::DoNew()

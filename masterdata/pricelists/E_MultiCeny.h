@@ -3,6 +3,8 @@
 #include "C_EECeny.h"
 #include "framework/editors/TEData.h"
 
+class QComboBox;
+class QDockWidget;
 class QTreeWidget;
 
 /// The price list: its rows, and below them the one that is being edited.
@@ -14,13 +16,14 @@ public:
 
 protected:
     void Describe(TEditorPages &pages) override;
+    void AfterFormShow() override;
     void DoNew() override;
     void DoDelete() override;
 
 private:
     enum TGoodsColumn { gcSymbol, gcName, gcPath };
 
-    TFormElement LeftPanel();
+    void BuildLeftPanel();
     TFormElement PriceFields();
     void ListGoods();
     void ApplyGoodsFilter();
@@ -28,8 +31,9 @@ private:
     void ChargePrices();
 
     TShlEECeny &FPrices;
+    QDockWidget *const FPanel;
+    QComboBox *const FSide;
     QTreeWidget *const FGoods;
-    int FSide = -1; // 1 purchase, 0 sale, else both
     TGoodsColumn FOrder = gcSymbol;
     bool FShowsPanel;
 };

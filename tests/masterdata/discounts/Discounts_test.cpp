@@ -58,6 +58,8 @@ TEST_F(TTermsOfSale, GivingUpTheChoiceOfOtherGoodsLeavesTheDiscountAsItWas)
     TTestCard::With([&] { TPlaces::Place(siMacierzRabatow)->Browse(Firm("HALMET")); },
                     [&](TEData &card) {
                         card.Shell()->Locate("GuidK", Firm("HALMET"));
+                        EXPECT_TRUE(QTest::qWaitFor(
+                            [&] { return card.findChild<TFormView *>()->ControlOf("towar")->isVisible(); }));
                         bool asked = false;
                         Person.Expect([&](QDialog &dialog) { asked = true, TTestUser::Press(dialog, "Anuluj"); });
                         TTestUser::Press(card, "Klasyfikacja hierarchicz.");

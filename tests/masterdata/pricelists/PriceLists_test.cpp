@@ -1,3 +1,5 @@
+#include <QTreeWidget>
+
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/SqlWork.h"
 #include "masterdata/pricelists/C_CenyRabaty.h"
@@ -69,6 +71,19 @@ TEST_F(TPriceLists, AMarginIsTypedAndAComponentAdded)
                         card.close();
                     });
     EXPECT_EQ(ComponentsPrice(goods, "*|Materiały", 100, 1), TDecimal(140));
+}
+
+TEST_F(TPriceLists, TheListOfAllGoodsIsNarrowedToOne)
+{
+    TTestCard::With([] { TPlaces::Place(siCeny)->Browse(); },
+                    [](TEData &card) {
+                        auto *const goods = card.findChild<QTreeWidget *>();
+                        goods->setCurrentItem(goods->topLevelItem(2));
+                        EXPECT_LE(card.Shell()->GetDataSet()->RecordCount(), 6);
+                        EXPECT_EQ((*card.Shell())["TowarSymbol"]->AsString(), goods->currentItem()->text(0));
+                        TTestUser::TakePicture(card);
+                        card.close();
+                    });
 }
 
 TEST_F(TPriceLists, AForeignPriceIsReckonedAtItsRateAndStandsOnce)
