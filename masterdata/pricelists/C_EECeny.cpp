@@ -24,7 +24,7 @@ TShlEECeny::TShlEECeny(const QString &goodsKey) : GoodsKey(goodsKey)
     };
     SetupShell(kmList, "C", "guid");
     FieldDefs() = {
-        goodsKey.isEmpty() ? Col("TowarSymbol", "Symbol", 12) : Col("TowarSymbol", "Symbol", 12).Hidden(),
+        Col("TowarSymbol", "Symbol", 12),
         Col("TowarNazwa", "Towar", 30).Hidden(),
         Col("treenode", "Klasyf.Towaru", 30).Hidden(),
         Col("TypStr", "Typ", 13).Calculated(ftString).Size(20),
