@@ -110,7 +110,16 @@ TActionCore *TFDBChild::AddAction(const TCommand &command, const QString &submen
             std::find_if(menus.begin(), menus.end(), [&](QMenu *one) { return one->title() == submenu; });
         menu = known == menus.end() ? menu->addMenu(submenu) : *known;
     }
-    return TFChild::AddAction(command, menu);
+    TActionCore *const action = TFChild::AddAction(command, menu);
+    if (menu != Menu(RecordMenu)) {
+        // A submenu without a command for this user leads nowhere.
+        const auto follow = [menu] {
+            menu->menuAction()->setVisible(std::ranges::any_of(menu->actions(), &QAction::isVisible));
+        };
+        connect(action, &QAction::visibleChanged, menu, follow);
+        follow();
+    }
+    return action;
 }
 
 TActionCore *TFDBChild::AddStatement(const TCommand &command)

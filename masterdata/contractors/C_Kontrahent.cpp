@@ -459,13 +459,7 @@ int TShlKontrah::BulkUpdateField(const QVariantList &keys, const QString &column
         }
         save.Commit();
     }
-    // They stay ticked for the next change.
-    const QStringList checked = QVariant(CheckedKeys()).toStringList();
     TPlaces::Place(siKontrahent)->RefreshRows(keys);
-    const TDataSetPosition position(GetDataSet());
-    for (const QString &key : checked)
-        if (LocateKey(key))
-            CheckCurrent();
     return changed;
 }
 
