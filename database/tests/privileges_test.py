@@ -57,6 +57,8 @@ class Thief(ServerTest):
             CALL _Record_Uses('osoby', 'GUID', @admin)""").count(["steered"]), 0)
 
     def test_nobody_gains_rights(self):
+        self.refused(GUARDED, "UPDATE osoby SET idnuser = 'X' WHERE GUID = @office",
+                     "UPDATE osoby SET deleted = 1 WHERE GUID = @office")
         self.refused(GUARDED, "UPDATE osoby SET administrator = 1 WHERE GUID = @me",
                      "INSERT INTO osoby (GUID, administrator) VALUES ('X', 1)", "REPLACE INTO osoby (GUID) VALUES (@office)",
                      "UPDATE osoby SET GUID = 'X' WHERE GUID = @admin", "UPDATE osoby SET user_type = 0 WHERE GUID = @office",

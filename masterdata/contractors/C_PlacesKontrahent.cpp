@@ -91,10 +91,15 @@ bool TDBPlacesKontrahent::ModifyPersonsOf(const QVariant &key, TOpenMode mode)
 
 bool TDBPlacesKontrahent::EditItem(TClientDataSetBrowseShell &record)
 {
+    auto &contractor = static_cast<TShlEKontrah &>(record);
+    if (!contractor.IsSeen()) { // his people's records lead here too
+        DBScreenApp->ShowWarning(ContractorOfOtherGroup);
+        return false;
+    }
     // Cards that are opened from this one are whole again.
     if (!std::exchange(FOnlyPersons, false))
         return TDBPlaces::EditItem(record);
-    return TEKontrahent_HR(static_cast<TShlEKontrah &>(record)).OpenRecord(record);
+    return TEKontrahent_HR(contractor).OpenRecord(record);
 }
 
 void TDBPlacesKontrahent::ExecuteCommand(const QVariant &key, int command)

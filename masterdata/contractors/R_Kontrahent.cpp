@@ -91,7 +91,7 @@ bool TRKontrahentPresentRep::CanPresent() const
             TSqlText("SELECT COUNT(*) FROM kontrah K WHERE GUID = ? AND NOT (", GetObjectKeyText()) +
             VisibleContractors() + ")") == 0)
         return true;
-    DBScreenApp->ShowWarning("Ten kontrahent należy do grupy dostępu, w której Cię nie ma.");
+    DBScreenApp->ShowWarning(ContractorOfOtherGroup);
     return false;
 }
 

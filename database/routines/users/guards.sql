@@ -44,6 +44,10 @@ BEGIN
      OR OLD.user_type <> 0 AND NOT (NEW.rodzaj <=> OLD.rodzaj) THEN
     CALL _Refuse_Workstation('Zmienić to, kto jest użytkownikiem albo administratorem,');
   END IF;
+  -- The administrator gives rights to a group by its symbol.
+  IF OLD.user_type <> 0 AND OLD.rodzaj = 0 AND (NEW.idnuser <> OLD.idnuser OR NEW.deleted <> OLD.deleted) THEN
+    CALL _Refuse_Workstation('Zmienić symbol grupy uprawnień albo ją usunąć');
+  END IF;
   IF OLD.administrator <> 0 AND v_is_active AND NOT v_was_active THEN
     CALL _Refuse_Workstation('Przywrócić administratora');
   END IF;
