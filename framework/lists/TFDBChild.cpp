@@ -104,21 +104,18 @@ void TFDBChild::UpdateCaption()
 TActionCore *TFDBChild::AddAction(const TCommand &command, const QString &submenu)
 {
     QMenu *menu = Menu(RecordMenu);
-    if (!submenu.isEmpty()) {
-        const QList<QMenu *> menus = menu->findChildren<QMenu *>(QString(), Qt::FindDirectChildrenOnly);
-        const auto known =
-            std::find_if(menus.begin(), menus.end(), [&](QMenu *one) { return one->title() == submenu; });
-        menu = known == menus.end() ? menu->addMenu(submenu) : *known;
-    }
+    if (submenu.isEmpty())
+        return TFChild::AddAction(command, menu);
+    const QList<QMenu *> menus = menu->findChildren<QMenu *>(QString(), Qt::FindDirectChildrenOnly);
+    const auto known = std::find_if(menus.begin(), menus.end(), [&](QMenu *one) { return one->title() == submenu; });
+    menu = known == menus.end() ? menu->addMenu(submenu) : *known;
     TActionCore *const action = TFChild::AddAction(command, menu);
-    if (menu != Menu(RecordMenu)) {
-        // A submenu without a command for this user leads nowhere.
-        const auto follow = [menu] {
-            menu->menuAction()->setVisible(std::ranges::any_of(menu->actions(), &QAction::isVisible));
-        };
-        connect(action, &QAction::visibleChanged, menu, follow);
-        follow();
-    }
+    // A menu without a command for this user is not offered.
+    const auto follow = [menu] {
+        menu->menuAction()->setVisible(std::ranges::any_of(menu->actions(), &QAction::isVisible));
+    };
+    connect(action, &QAction::visibleChanged, menu, follow);
+    follow();
     return action;
 }
 

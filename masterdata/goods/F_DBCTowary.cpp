@@ -92,19 +92,26 @@ void TFDBCTowary::AddTree()
     const QString menu = "Drzewo klasyfikacji";
     tree->setContextMenuPolicy(Qt::ActionsContextMenu);
     tree->addActions({
-        AddAction({"Odśwież drzewo klasyfikacji", {}, {}, [this] { FClasses.ReopenKeepPosition(); }, "view-refresh"},
-                  menu),
+        AddAction({"Odśwież drzewo klasyfikacji", {}, {}, [this] { RefreshTree(); }, "view-refresh"}, menu),
         AddAction({.Caption = "Edytuj drzewo klasyfikacji",
                    .Needs = {"SL_TOWARY", rlCreate},
                    .Execute =
                        [this] {
                            TPlaces::Place(siKlasyTowarow)->ModifyItem(FClasses.KeyValue(), omEdit);
                            FList.ReopenKeepPosition(); // goods follow a class that moves
-                           FClasses.ReopenKeepPosition();
+                           RefreshTree();
                        },
                    .Icon = "view-list-tree"},
                   menu),
     });
+}
+
+void TFDBCTowary::RefreshTree()
+{
+    const QVariant chosen = FClasses.KeyValue();
+    FClasses.Close();
+    FClasses.Reopen();
+    FClasses.LocateKey(chosen);
 }
 
 void TFDBCTowary::AddDetails()
@@ -433,7 +440,7 @@ void TFDBCTowary::SetDiscountClass()
 
 void TFDBCTowary::SetStatus()
 {
-    const QVariantList chosen = ChooseNamedNumber("Wybierz status, który chcesz przypisać",
+    const QVariantList chosen = ChooseNamedNumber("Wybierz status, którą chcesz przypisać",
                                                   "SELECT idn, nazwa FROM status_zapisu WHERE rodzaj = 0 ORDER BY idn");
     if (!chosen.isEmpty())
         SetInView("promocja_status", chosen[0], "status " + chosen[1].toString());
@@ -474,7 +481,7 @@ void TFDBCTowary::SetMinimumStock()
     QVariant warehouse;
     TDecimal minimum;
     if (!TPlaces::Place(siMagazyny)->Choose(warehouse, "Wybór magazynu") ||
-        !DBScreenApp->EditFloat(minimum, "Wprowadź wartość stanu minimalnego:"))
+        !DBScreenApp->EditFloat(minimum, "Wprowadź wartość satnu minimalnego:"))
         return;
     const auto keys = AskWhichGoods();
     if (!keys)
@@ -495,7 +502,7 @@ void TFDBCTowary::SetPKWiU()
     if (ticked.isEmpty())
         return DBScreenApp->ShowMessage("Brak zaznaczonych pozycji.");
     QString number;
-    if (!DBScreenApp->InputQuery("Nadanie numeru zaznaczonym pozycjom", "Numer PKWiU:", number) ||
+    if (!DBScreenApp->InputQuery("Nadanie numeru zaznaoczym pozycjom", "Numer PKWiU:", number) ||
         !DBScreenApp->AskYesNo("Czy na pewno nadać PKWiU zaznaczonym pozycjom?"))
         return;
     FList.BulkUpdateField(ticked, "pkwiu", number, "PKWiU " + number);
