@@ -2,6 +2,7 @@
 
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/SqlWork.h"
+#include "framework/lists/TFDBChild.h"
 #include "masterdata/pricelists/C_CenyRabaty.h"
 #include "masterdata/pricelists/C_EECeny.h"
 #include "masterdata/prices/C_PriceComponents.h"
@@ -107,6 +108,30 @@ TEST_F(TPriceLists, AForeignPriceIsReckonedAtItsRateAndStandsOnce)
     prices["klasa"]->SetValue(1);
     prices.Post();
     EXPECT_TRUE(prices.ApplyChanges());
+}
+
+TEST_F(TPriceLists, SalePricesAreChargedFromThePurchaseRow)
+{
+    const QString goods = Bought("SRU-0002");
+    TTestCard::With([&] { TPlaces::Place(siCeny)->Browse(goods); },
+                    [&](TEData &card) {
+                        Person.Expect([](QDialog &question) { TTestUser::Press(question, "Tak"); });
+                        Answer("OK");
+                        QTimer chooser;
+                        chooser.callOnTimeout([&] {
+                            if (auto *const classes = qobject_cast<TFDBChild *>(QApplication::activeModalWidget())) {
+                                chooser.stop();
+                                classes->Shell()->LocateKey(2);
+                                TTestUser::TurnTo(*classes);
+                                TTestUser::Key(*classes, Qt::Key_Return);
+                            }
+                        });
+                        chooser.start(20);
+                        TTestUser::Key(card, Qt::Key_F12);
+                        EXPECT_EQ(card.Shell()->GetDataSet()->Lookup("klasa", 2, "cena").value<TDecimal>(),
+                                  TDecimal(125));
+                        card.close();
+                    });
 }
 
 TEST_F(TPriceLists, CancellingAfterYesChangesNoFurtherPrice)
