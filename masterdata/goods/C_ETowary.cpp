@@ -10,6 +10,11 @@ static const TSetting<bool> NewGoodsAreOnWeb("", "status_www_na_1", true);
 static const TSetting<bool> ChecksTwinGoods("OPNGINFOPATH", "KontrolaPowtorzeniaSymboluTowarowego", true);
 static const TSetting<bool> RefusesTwinGoodsBriefly("", "towr_blokada_powtorzenia_symbolu", false);
 
+static const QString IngredientTags =
+    "SP.1=TOWR_PROD_NIE_AKCEPTOWALNY&SP.2=TOWR_ALERGENY&"
+    "Tag.B.1=<font style=\"color:red;text-transform:uppercase;\"><b>&Tag.E.1=</b></font>&"
+    "Tag.B.2=<font style=\"text-transform:uppercase;\"><b>&Tag.E.2=</b></font>&";
+
 TShellETowary::TShellETowary()
 {
     SetupShell(kmRecord, "T", "GUID");
@@ -44,6 +49,37 @@ bool TShellETowary::IsOwnRecord()
 {
     const QString whose = FieldByName("idnuser")->AsString();
     return whose.isEmpty() || whose == User->GetLogin();
+}
+
+bool TShellETowary::HasTurnover() const
+{
+    return SqlWork->GetIntegerValue({"SELECT EXISTS (SELECT 1 FROM oppo WHERE idntowr = ?) "
+                                     "OR EXISTS (SELECT 1 FROM zmpo WHERE idntowr = ?)",
+                                     KeyValue(), KeyValue()});
+}
+
+QString TShellETowary::TaggedIngredients(const QString &ingredients)
+{
+    return SqlWork->GetStringValue({"SELECT _Ingredients_Tagged(?, ?)", ingredients, IngredientTags});
+}
+
+void TShellETowary::BeforePostHook()
+{
+    TDBAppShellModify::BeforePostHook();
+    for (TField *const price : GetDataSet()->FieldList("cenaewid;cenazkpnet"))
+        if (price->IsNull())
+            price->SetValue(0);
+}
+
+void TShellETowary::ApplyRecord()
+{
+    const QString ingredients = HasRecords() ? FieldByName("sklad")->AsString() : QString();
+    const bool changed = HasRecords() && ingredients != FieldByName("sklad")->OldValue().toString();
+    TDBAppShellModify::ApplyRecord();
+    if (!changed)
+        return;
+    SqlWork->ExecSQL({"SET @SkladOrig = ?, @Param = ?", ingredients, IngredientTags});
+    SqlWork->ExecSQL({"CALL C_Kelt_TowrNg_Skladniki('Alergeny->TowrNg', ?, '', '', @Param, @SkladOrig)", KeyValue()});
 }
 
 bool TShellETowary::CanApply()

@@ -9,9 +9,17 @@ class TShellETowary : public TDBAppShellModify
 public:
     TShellETowary();
 
+    bool IsSaved() const { return FieldByName("idn")->AsInteger() > 0; }
+    /// It stands in a document or an order.
+    bool HasTurnover() const;
+    /// As HTML, with allergens and what is not accepted standing out.
+    static QString TaggedIngredients(const QString &ingredients);
+
 protected:
     TSqlText GetDefaultSQL() override;
     void NewRecordHook() override;
     bool IsOwnRecord() override;
+    void BeforePostHook() override;
     bool CanApply() override;
+    void ApplyRecord() override;
 };
