@@ -26,7 +26,9 @@ def logins(company):
 
 
 def groups(company):
-    return holders(company, "SELECT GUID, idnuser FROM osoby WHERE rodzaj = 0 AND deleted = 0 AND idnuser <> ''")
+    """Access groups only: any clerk can make a team, and name it like one of them."""
+    return holders(company, "SELECT GUID, idnuser FROM osoby "
+                            "WHERE rodzaj = 0 AND user_type <> 0 AND deleted = 0 AND idnuser <> ''")
 
 
 def new_key():
@@ -80,7 +82,7 @@ def list_logins(company):
                IF(o.administrator, 'tak', ''), a.mail,
                IFNULL((SELECT GROUP_CONCAT(g.idnuser ORDER BY g.idnuser SEPARATOR ', ')
                        FROM grupy_osob m JOIN osoby g ON g.GUID = m.grupaGUID AND g.rodzaj = 0 AND g.GUID <> 'ALL'
-                       WHERE m.osobaGUID = o.GUID), '')
+                       WHERE m.osobaGUID = o.GUID AND g.user_type <> 0), '')
         FROM _user_accounts a JOIN osoby o ON o.GUID = a.osobaGUID WHERE o.deleted = 0 ORDER BY a.login"""))
 
 
@@ -150,10 +152,13 @@ def block(company, login):
 
 @command("odblokuj LOGIN")
 def unblock(company, login):
-    """Otwiera login zamknięty poleceniem „zablokuj” albo po nieudanych próbach logowania."""
-    person = find("loginu", login, logins(company))
+    """Otwiera login zamknięty poleceniem „zablokuj” albo po nieudanych próbach logowania.
+    Przywraca też osobę, którą w programie usunięto albo oznaczono jako nieaktywną."""
+    person = find("loginu", login, holders(company, "SELECT osobaGUID, login FROM _user_accounts"))
     company.change(sql("UPDATE _user_accounts SET nieaktywne = 0, proby = 0, blokada_do = NULL WHERE osobaGUID = ?",
-                       person.key), f"Odblokowano login {person.name}.", PERSONS, "osoby", person.key)
+                       person.key)
+                   + sql("UPDATE osoby SET nieaktywny = 0, deleted = 0 WHERE GUID = ?", person.key),
+                   f"Odblokowano login {person.name}.", PERSONS, "osoby", person.key)
 
 
 @command("administrator LOGIN tak|nie")
@@ -170,14 +175,14 @@ def make_administrator(company, login, answer):
 
 @command("grupy [GRUPA]")
 def list_groups(company, group=None):
-    """Wszystkie grupy albo członkowie jednej."""
+    """Wszystkie grupy dostępu albo członkowie jednej."""
     if group is None:
         show(("Grupa", "Nazwa", "Osób", "Praw"), company.rows("""
             SELECT g.idnuser, g.Nazwisko,
                    (SELECT COUNT(*) FROM grupy_osob m JOIN osoby o ON o.GUID = m.osobaGUID
                     WHERE m.grupaGUID = g.GUID AND o.rodzaj = 1 AND o.deleted = 0),
                    (SELECT COUNT(*) FROM uprawnienia WHERE osobaguid = g.GUID AND poziom > 0)
-            FROM osoby g WHERE g.rodzaj = 0 AND g.deleted = 0 ORDER BY g.idnuser"""))
+            FROM osoby g WHERE g.rodzaj = 0 AND g.user_type <> 0 AND g.deleted = 0 ORDER BY g.idnuser"""))
     else:
         show(("Osoba", "Login"), company.rows("""
             SELECT CONCAT(o.Nazwisko, ' ', o.Imie1) AS person, IFNULL(a.login, '')

@@ -77,12 +77,17 @@ def write_secret(path, text):
     os.replace(fresh, path)
 
 
+def authority_name(host):
+    """Of the file in the settings folder that holds the certificate of the server's authority."""
+    return f"ca-{host}.pem"
+
+
 def write_connection(settings, name, place, database):
     """One section of the file of connections; the others stay as they are."""
     authority = None
     if "ssl-ca" in place:
         # Beside the other files, so that it reaches the workstations with them.
-        authority = f"ca-{place['host']}.pem"
+        authority = authority_name(place["host"])
         settings.mkdir(mode=0o700, parents=True, exist_ok=True)
         (settings / authority).write_bytes(Path(place["ssl-ca"]).read_bytes())
     values = {"HostName": place.get("host"), "Port": place.get("port"), "Socket": place.get("socket"),

@@ -5,11 +5,15 @@ import os
 import pwd
 import re
 import sys
+from pathlib import Path
 
+from .account import authority_name
 from .client import ACCESS_DENIED, LoadError, Server, ServerError
 
 
 def add_connection_options(parser):
+    settings = os.environ.get("VEROLAN_CONFIG") or Path(
+        os.environ.get("XDG_CONFIG_HOME") or Path.home() / ".config", "VEROLAN")
     place = parser.add_mutually_exclusive_group()
     place.add_argument("--socket", metavar="PLIK", help="gniazdo serwera na tym komputerze")
     place.add_argument("--host", metavar="NAZWA", help="serwer w sieci")
@@ -19,6 +23,7 @@ def add_connection_options(parser):
     add("--user", default=pwd.getpwuid(os.getuid()).pw_name, metavar="KONTO",
         help="konto administratora serwera (%(default)s)")
     add("--database", type=database_name, default="verolan", metavar="NAZWA", help="nazwa bazy (%(default)s)")
+    add("--settings", type=Path, default=Path(settings), metavar="KATALOG", help="ustawienia programu (%(default)s)")
 
 
 def database_name(name):
@@ -32,7 +37,12 @@ def log_in(options):
     place = {"socket": options.socket} if options.socket else {}
     if options.host:
         place = {"host": options.host, "port": options.port or 3306, "protocol": "tcp"}
-        place.update({"ssl-ca": options.ssl_ca} if options.ssl_ca else {})
+        # A server that has once been verified is verified ever after, as the program does it.
+        known = options.settings / authority_name(options.host)
+        if options.ssl_ca and not os.path.isfile(options.ssl_ca):
+            raise LoadError(f"Nie ma pliku {options.ssl_ca} (--ssl-ca).")
+        if options.ssl_ca or known.exists():
+            place["ssl-ca"] = options.ssl_ca or known
     server = Server(place, options.user)
     try:
         server.run("SELECT 1;")

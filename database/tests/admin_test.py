@@ -124,6 +124,7 @@ class NewCompany(ServerTest):
         self.admin("zablokuj", "o.zak")
         program.ask(f"CALL _sessions_APP('Check.and.SET.Client.Session', '{program.session}', '', '', '', '', '')")
         self.assertEqual(program.who(), "NULL")
+        self.server.run("UPDATE osoby SET nieaktywny = 1, deleted = 1 WHERE idnuser = 'o.zak';", "verolan")
         self.admin("odblokuj", "o.zak")
         self.assertEqual(self.status("o.zak", OWN_PASSWORD), "OK")
 
@@ -133,6 +134,12 @@ class NewCompany(ServerTest):
                         "verolan")
         self.assertIn("osoba z ewidencji", self.admin("dodaj", "ida", "Ida", "Sowa"))
         self.assertIn("ida Ida Sowa czynny KIEROWCY\n", self.admin("loginy"))
+
+    def test_a_team_named_like_a_group_does_not_get_its_rights(self):
+        self.server.run("INSERT INTO osoby (GUID, rodzaj, idnuser) VALUES ('team', 0, 'technologia');", "verolan")
+        self.admin("prawo", "technologia", "SL_KRAJE", "5")
+        self.assertEqual(self.server.run("SELECT osobaguid FROM uprawnienia WHERE miejsce = 'SL_KRAJE' AND poziom = 5;",
+                                         "verolan"), [["TECHNOLOGIA"]])
 
     def test_changes_are_made_and_logged(self):
         for words, listing, shown in (

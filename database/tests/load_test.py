@@ -211,9 +211,12 @@ class Network(ServerTest):
         self.assertIn("certyfikat nie pasuje", load("--ssl-ca", self.folder / "stranger.pem"))
         self.assertIn("założona", load("--ssl-ca", self.folder / "authority.pem"))
         self.assertEqual((settings / "ca-localhost.pem").read_text(), (self.folder / "authority.pem").read_text())
+        self.assertIn("jest aktualna", load())
         type(self.server)({"socket": socket}, self.server.user).run("SET GLOBAL require_secure_transport = OFF;")
         self.assertIn("jest aktualna", load())
         self.assertIn("\nSSLCA=ca-localhost.pem\n", (settings / "dbxconnections.ini").read_text())
+        (settings / "ca-localhost.pem").write_text((self.folder / "stranger.pem").read_text())
+        self.assertIn("certyfikat nie pasuje", load())
 
 
 class WrongServer(ServerTest):

@@ -57,13 +57,17 @@ class Thief(ServerTest):
             CALL _Record_Uses('osoby', 'GUID', @admin)""").count(["steered"]), 0)
 
     def test_nobody_gains_rights(self):
+        self.refused(GUARDED, "UPDATE osoby SET idnuser = 'X' WHERE GUID = @office",
+                     "UPDATE osoby SET deleted = 1 WHERE GUID = @office")
         self.refused(GUARDED, "UPDATE osoby SET administrator = 1 WHERE GUID = @me",
                      "INSERT INTO osoby (GUID, administrator) VALUES ('X', 1)", "REPLACE INTO osoby (GUID) VALUES (@office)",
                      "UPDATE osoby SET GUID = 'X' WHERE GUID = @admin", "UPDATE osoby SET user_type = 0 WHERE GUID = @office",
                      "INSERT IGNORE INTO grupy_osob (grupaGUID, osobaGUID) VALUES (@office, @me)",
                      "INSERT INTO grupy_osob (grupaGUID, osobaGUID) VALUES (@admin, @me)",
                      "UPDATE grupy_osob SET osobaGUID = @me WHERE grupaGUID = @office",
-                     "DELETE FROM grupy_osob WHERE osobaGUID = @me")
+                     "DELETE FROM grupy_osob WHERE osobaGUID = @me",
+                     "UPDATE IGNORE grupy_osob SET osobaGUID = NULL WHERE grupaGUID = 'ALL' AND osobaGUID = @me",
+                     "UPDATE IGNORE osoby SET administrator = NULL WHERE GUID = @admin")
         self.refused("doesn't exist|" + GUARDED,
                      "CREATE TEMPORARY TABLE osoby (GUID text, user_type int); CREATE TEMPORARY TABLE uprawnienia "
                      "(osobaguid text); INSERT INTO grupy_osob (grupaGUID, osobaGUID) VALUES (@office, @me)")
@@ -83,7 +87,8 @@ class Thief(ServerTest):
         self.server.run("UPDATE osoby SET administrator = 1 WHERE idnuser = 'zcwik';", "verolan")
         self.refused("jedyny administrator", "UPDATE osoby SET deleted = 1 WHERE administrator = 1")
         self.attempt("UPDATE osoby SET deleted = 1 WHERE idnuser = 'zcwik'")
-        self.refused(GUARDED, "UPDATE osoby SET deleted = 0 WHERE idnuser = 'zcwik'")
+        self.refused(GUARDED, "UPDATE osoby SET deleted = 0 WHERE idnuser = 'zcwik'",
+                     "UPDATE IGNORE osoby SET deleted = NULL WHERE idnuser = 'zcwik'")
 
     def test_business_routines_reach_no_secret_either(self):
         self.assertEqual(self.server.run(

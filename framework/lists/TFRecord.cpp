@@ -54,9 +54,9 @@ void TDBGridV::Rebuild()
 
 QString TDBGridV::TextOf(const TField *field) const
 {
-    if (field->IsNull())
-        return QStringLiteral(" (brak)");
-    return FUseDisplayText ? field->DisplayText() : field->AsString();
+    // A column may have words of its own for a missing value.
+    const QString text = FUseDisplayText ? field->DisplayText() : field->AsString();
+    return field->IsNull() && text.isEmpty() ? QStringLiteral(" (brak)") : text;
 }
 
 void TDBGridV::ShowValue(int row)

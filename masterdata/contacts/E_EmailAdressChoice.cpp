@@ -32,7 +32,7 @@ TEEmailAdressChoice::TEEmailAdressChoice(const TEmailAddresses &addresses, const
                      .Choices(contractors)
                      .Visible([several = contractors.size() > 2] { return several; })
                      .OnChange([this] { Refilter(); }),
-                 Control(FGrid),
+                 Control(FGrid), Control(NewSummary()),
                  Input(FShowDuplicates, "Pokaż wszystkie (duplikaty)").OnChange([this] { Refilter(); })});
     connect(FPhrase, &QLineEdit::textChanged, this, [this] {
         FShownContractor = "ALL";
@@ -109,10 +109,37 @@ void TEEmailAdressChoice::BuildGrid()
     model.IsChecked = [this](int row) { return AddressAt(row).Checked; };
     model.SetChecked = [this](int row, bool checked) { AddressAt(row).Checked = checked; };
     model.OnGetCellParams = [this](TCellParams &cell) {
-        cell.Bold = cell.Field->FieldName() == "NameDuplicate" && AddressAt(cell.Row).Typ == TEmailAddress::Company;
+        if (cell.Field->FieldName() != "NameDuplicate")
+            return;
+        const TEmailAddress::TKind kind = AddressAt(cell.Row).Typ;
+        cell.Bold = kind == TEmailAddress::Company;
+        cell.Icon = QIcon::fromTheme(cell.Bold                         ? "view-pim-contacts"
+                                     : kind == TEmailAddress::Business ? "user-identity"
+                                                                       : "user-home");
+        if (FRows["duplicate"]->AsBoolean())
+            cell.Color = palette().placeholderText().color();
     };
     FGrid->SetIndicators(FGrid->GetIndicators() | inCheck);
     FGrid->installEventFilter(this);
+}
+
+/// The current address whole, which the columns may have cut.
+QLabel *TEEmailAdressChoice::NewSummary()
+{
+    auto *const summary = new QLabel;
+    summary->setTextFormat(Qt::RichText);
+    summary->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Fixed);
+    const auto follow = [this, summary] {
+        if (FRows.IsEmpty())
+            return summary->setText(" ");
+        const TEmailAddress &address = FAddresses[FRows["LP"]->AsInteger()];
+        summary->setText(QString("<b>%1</b>: <u>%2</u> (%3)")
+                             .arg(address.Name.toHtmlEscaped(), address.Email.toHtmlEscaped(),
+                                  FRows["opis"]->AsString().toHtmlEscaped()));
+    };
+    connect(&FSource, &TDataSource::DataChange, summary, follow);
+    follow();
+    return summary;
 }
 
 TChoices TEEmailAdressChoice::Contractors() const

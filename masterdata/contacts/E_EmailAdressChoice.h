@@ -5,6 +5,7 @@
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TDataSource.h"
 
+class QLabel;
 class QLineEdit;
 class TGridList;
 
@@ -24,6 +25,7 @@ private:
     void CreateRows();
     void Add(const TEmailAddress &address);
     void BuildGrid();
+    QLabel *NewSummary();
     TChoices Contractors() const;
     TEmailAddress &AddressAt(int row);
     bool IsShown() const;

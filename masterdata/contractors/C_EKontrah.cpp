@@ -61,6 +61,7 @@ TShlEKontrah::TShlEKontrah()
         Col("Marza_90", "Marża 90").Size(30).Calculated(ftString),
         Col("Marza_365", "Marża 365").Size(30).Calculated(ftString),
         Unseen("passwd"),
+        Unseen("IsSeen"),
         OtherColumns(),
     };
     FieldDefs()["passwd"].ExtOptions.NeverVisible = true;
@@ -68,7 +69,7 @@ TShlEKontrah::TShlEKontrah()
 
 TSqlText TShlEKontrah::GetDefaultSQL()
 {
-    return "SELECT K.* FROM kontrah K";
+    return "SELECT K.*, (" + VisibleContractors("K") + ") AS IsSeen FROM kontrah K";
 }
 
 void TShlEKontrah::BeforeOpenForKey(const QVariant &key)

@@ -15,6 +15,8 @@ public:
 
     /// The server does not know him yet.
     bool IsNew() const;
+    /// He was of one of the user's groups when he was read.
+    bool IsSeen() const { return IsNew() || FieldByName("IsSeen")->AsBoolean(); }
     /// Begins a new contractor like this one, who has been saved; false when the user may not.
     bool BeginCopy(bool withDiscounts);
     /// Takes the voivodeship of his postal code, where that is known.

@@ -14,6 +14,7 @@
 #include "masterdata/accounts/D_PlanKont.h"
 #include "masterdata/codelists/D_SlownPierw.h"
 #include "masterdata/dictionaries/C_Lookups.h"
+#include "masterdata/persons/C_Osoby.h"
 #include "shell/places/PhoneCall.h"
 #include "shell/places/SysIds.h"
 
@@ -429,19 +430,11 @@ void TShlKontrah::PrepareViewHook()
 
 // Many at once
 
-QVariantList TShlKontrah::KeysOf(const QList<int> &rows) const
-{
-    QVariantList keys;
-    for (const int row : rows)
-        keys += GetDataSet()->ValueAt(row, FieldByName(KeyFieldName));
-    return keys;
-}
-
 QVariantList TShlKontrah::ShownKeys() const
 {
     QList<int> rows(IsActive() ? GetDataSet()->RecordCount() : 0);
     std::iota(rows.begin(), rows.end(), 0);
-    return KeysOf(rows);
+    return KeysOfRows(*this, rows);
 }
 
 int TShlKontrah::BulkUpdateField(const QVariantList &keys, const QString &column, const QVariant &value,
@@ -502,9 +495,8 @@ TShlKontrahMailing::TShlKontrahMailing(const TShlKontrah &list)
         "K.nazwa, K.Symbol, n.adres, K.GUID FROM kontrah K "
         "JOIN kontakty n ON n.kontrGUID = K.GUID AND n.typ_medium = 3 AND n.nieaktywny = 0 AND n.adres <> '' "
         "LEFT JOIN osoby o ON o.GUID = n.osobaGUID LEFT JOIN dzialy Dz ON Dz.idn = o.dzial "
-        "WHERE K.deleted = 0 AND (n.osobaGUID = '' OR o.korespondencja <> 0 AND o.deleted = 0 AND o.nieaktywny = 0) "
-        "AND " +
-            VisibleContractors() + " ORDER BY K.Symbol, n.priorytet DESC",
+        "WHERE K.deleted = 0 AND (n.osobaGUID = '' OR o.korespondencja <> 0) AND " +
+            ReachableHolders("o") + " AND " + VisibleContractors() + " ORDER BY K.Symbol, n.priorytet DESC",
         list.GetFilters()->GetSQLWhere());
     FieldDefs() = {Col("Symbol", "Symbol", 14),     Col("nazwa", "Kontrahent", 36), Col("adres", "Adres", 30),
                    Col("nazwisko", "Nazwisko", 16), Col("imiona", "Imiona", 14),    Col("stanowisko", "Stanowisko", 18),
@@ -514,13 +506,14 @@ TShlKontrahMailing::TShlKontrahMailing(const TShlKontrah &list)
 bool ChooseAndDialContact(const QString &contractorGUID)
 {
     TFlatCDSShell numbers(
-        {"SELECT k.GUID, IF(k.osobaGUID <> '', CONCAT(o.Nazwisko, ' ', o.Imiona), ' Kontakt firmowy') AS "
-         "NazwiskoImiona, "
-         "o.stanowisko, IF(k.typ_medium = 0, k.adres, '') AS tel, IF(k.typ_medium = 1, k.adres, '') AS fax, "
-         "IF(k.typ_medium = 2, k.adres, '') AS gsm, d.opis FROM kontakty k LEFT JOIN osoby o ON o.GUID = k.osobaGUID "
-         "LEFT JOIN dzialy d ON d.idn = o.dzial WHERE k.kontrGUID = ? AND k.typ_medium <= 2 AND k.nieaktywny = 0 "
-         "ORDER BY NazwiskoImiona, k.priorytet DESC",
-         contractorGUID});
+        TSqlText("SELECT k.GUID, IF(k.osobaGUID <> '', CONCAT(o.Nazwisko, ' ', o.Imiona), ' Kontakt firmowy') "
+                 "AS NazwiskoImiona, o.stanowisko, IF(k.typ_medium = 0, k.numer, '') AS tel, "
+                 "IF(k.typ_medium = 1, k.numer, '') AS fax, IF(k.typ_medium = 2, k.numer, '') AS gsm, d.opis "
+                 "FROM (SELECT *, PIM_PhoneNumber('FMT1', adres, typ_medium) AS numer FROM kontakty "
+                 "WHERE kontrGUID = ? AND typ_medium <= 2 AND nieaktywny = 0) k "
+                 "LEFT JOIN osoby o ON o.GUID = k.osobaGUID LEFT JOIN dzialy d ON d.idn = o.dzial WHERE ",
+                 contractorGUID) +
+        ReachableHolders("o") + " ORDER BY NazwiskoImiona, k.priorytet DESC");
     numbers.FieldDefs() = {Col("NazwiskoImiona", "Nazwisko Imiona", 24),
                            Col("stanowisko", "Stanowisko", 16),
                            Col("tel", "Tel", 16),

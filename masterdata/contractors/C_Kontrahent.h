@@ -3,6 +3,7 @@
 #include <QSet>
 
 #include "framework/data/IDBExtRecord.h"
+#include "framework/data/RowKeys.h"
 #include "framework/data/TDBAppShellModify.h"
 #include "masterdata/contacts/C_DetalPim.h"
 
@@ -20,7 +21,7 @@ public:
     /// read again for one.
     bool ReadShownColumns();
     /// Keys of the ticked rows, in the order shown.
-    QVariantList CheckedKeys() const { return KeysOf(CheckedRows()); }
+    QVariantList CheckedKeys() const { return CheckedKeysOf(*this); }
     QVariantList ShownKeys() const;
     /// One value for many contractors, in one save; the log tells of each. Returns how many there were.
     int BulkUpdateField(const QVariantList &keys, const QString &column, const QVariant &value, const QString &logText);
@@ -43,7 +44,6 @@ protected:
 private:
     void DefineColumns();
     void DefineConditions();
-    QVariantList KeysOf(const QList<int> &rows) const;
 
     QSet<QString> FGathered;
 };

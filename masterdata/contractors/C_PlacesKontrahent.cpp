@@ -91,10 +91,15 @@ bool TDBPlacesKontrahent::ModifyPersonsOf(const QVariant &key, TOpenMode mode)
 
 bool TDBPlacesKontrahent::EditItem(TClientDataSetBrowseShell &record)
 {
+    auto &contractor = static_cast<TShlEKontrah &>(record);
+    if (!contractor.IsSeen()) { // his people's records lead here too
+        DBScreenApp->ShowWarning(ContractorOfOtherGroup);
+        return false;
+    }
     // Cards that are opened from this one are whole again.
     if (!std::exchange(FOnlyPersons, false))
         return TDBPlaces::EditItem(record);
-    return TEKontrahent_HR(static_cast<TShlEKontrah &>(record)).OpenRecord(record);
+    return TEKontrahent_HR(contractor).OpenRecord(record);
 }
 
 void TDBPlacesKontrahent::ExecuteCommand(const QVariant &key, int command)
@@ -286,38 +291,19 @@ QString TDBPlacesKontrahent::GetBankAccounts(const QVariant &key, bool firstOnly
     return lines.join(u'\n');
 }
 
-static TEmailAddresses BuildEmailChoice(const QString &key, bool onlyFirst)
-{
-    return EmailAddressesOf(*SqlWork->OpenClientDataSet(
-        TSqlText(
-            "SELECT 0 AS checked, K.opis LIKE '%efaktur%' AS xlp, KO.nazwa AS KontrNazwa, K.osobaGUID <> '' AS typ, "
-            "IF(K.osobaGUID <> '', CONCAT(O.Nazwisko, ' ', O.Imiona), IF(K.opis LIKE '%efaktur%', "
-            "'Wysylka eFAKTUR', 'Adres firmowy')) AS name, K.adres AS email, K.opis, K.kontrGUID, K.osobaGUID, "
-            "O.stanowisko FROM kontakty K JOIN kontrah KO ON KO.GUID = K.kontrGUID "
-            "LEFT JOIN osoby O ON O.GUID = K.osobaGUID WHERE K.kontrGUID = ? AND K.typ_medium = 3 AND "
-            "K.nieaktywny = 0 AND IFNULL(O.nieaktywny, 0) = 0 ORDER BY xlp DESC, typ, K.priorytet DESC, name",
-            key) +
-        (onlyFirst ? " LIMIT 1" : "")));
-}
-
 bool TDBPlacesKontrahent::ChooseEmailRecipients(QStringList &addresses, bool onlyFirst, bool interactive,
                                                 const QString &key)
 {
-    TEmailAddresses choice = BuildEmailChoice(key, onlyFirst);
-    if (interactive && !ChooseEmailAddresses(choice, "Wybierz konto e-mail", key))
+    const std::optional<TEmailAddresses> choice = BuildEmailChoice(okKontrahent, key, onlyFirst, interactive);
+    if (!choice)
         return false;
-    if (!interactive && !choice.isEmpty())
-        choice.first().Checked = true;
-    const QStringList ticked = CheckedEmails(choice);
-    if (ticked.isEmpty()) {
+    if (!CollectEmailAddresses(*choice, addresses)) {
         DBScreenApp->ShowMessage("Nie wybrano z listy żadnego adresu odbiorcy.\nE-mail anulowany.");
         return false;
     }
     constexpr int mailed = 8;
     if (EventLog)
-        EventLog->WriteText(siKontrahent, mailed, ticked.join(", "), "kontrah", key);
-    addresses += ticked;
-    addresses.removeDuplicates();
+        EventLog->WriteText(siKontrahent, mailed, CheckedEmails(*choice).join(", "), "kontrah", key);
     return true;
 }
 

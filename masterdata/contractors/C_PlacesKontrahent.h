@@ -14,6 +14,8 @@ enum TContractorCommand {
     ccContacts = 111
 };
 
+inline constexpr char ContractorOfOtherGroup[] = "Ten kontrahent należy do grupy dostępu, w której Cię nie ma.";
+
 struct TContractorAddress
 {
     QString Street, PostalCode, Town, Country;

@@ -52,6 +52,7 @@ private:
     TFormElement Delivery();
     TFormElement ServiceTerms();
     TFormElement Detail(TFRKontrahDetail *list);
+    TFormElement Payer(const char *fieldOfPage, bool withSymbol);
     TFormElement Town(const char *field, const char *caption);
 
     void AddFolderCommands();

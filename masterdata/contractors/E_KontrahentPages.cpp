@@ -7,6 +7,7 @@
 #include "framework/data/Columns.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/props/IUser.h"
+#include "masterdata/addresses/E_GeoSearch.h"
 #include "masterdata/codelists/E_KeyWords.h"
 #include "masterdata/contacts/FR_PimAdr.h"
 #include "masterdata/dictionaries/C_Lookups.h"
@@ -58,7 +59,8 @@ void TEKontrahent::Describe(TEditorPages &pages)
 {
     pages.Page(" 1 Dane ogólne  ", GeneralData(), ServiceButtons());
     pages.Page(" 2 Identyfikacja kontrahenta ", Identification());
-    pages.Page(" 3 Rozliczenia ", Row{Prices(), Limits()});
+    pages.Page(" 3 Rozliczenia ",
+               Row{Prices(), Column{Limits(), Group("Płatnik kontrahenta...", Payer("faktura_na_platnika", true))}});
     pages.Page(" 4 Pozostałe dane i Uwagi ", Row{Remarks(), FinancialDocuments()});
     pages.Page(" 5 Spedycja - dostarcz.przesyłek", Delivery(),
                Group(" Lokalizacje", Detail(NewKontrahLocations(*this))));
@@ -100,17 +102,23 @@ TFormElement TEKontrahent::GeneralData()
                                     Lookup("platnikGUID", "Symbol płatnika:", Lookups::Contractors())
                                         .Wide()
                                         .Choose(FromPlace(siKontrahent, "platnikGUID", "Wybierz płatnika...")),
-                                    Text([this] {
-                                        return Asked(
-                                            "platnikGUID",
-                                            {"SELECT CONCAT('Pełna nazwa: ', LEFT(nazwa, 50), '\\nAdres: ', ulica, "
-                                             "', ', zipcode, ' ', NazwaMiasta) FROM kontrah WHERE GUID = ?",
-                                             (*this)["platnikGUID"]->AsString()});
-                                    }))},
+                                    Payer("platnikGUID", false))},
             Roles()},
         Text([this] { return "Uwaga, w kartotece jest już podobny kontrahent: " + FSimilar.join(", "); })
             .Heading()
             .Visible([this] { return !FSimilar.isEmpty(); })};
+}
+
+TFormElement TEKontrahent::Payer(const char *fieldOfPage, bool withSymbol)
+{
+    return Text([=, this] {
+        return Asked(
+            fieldOfPage,
+            {"SELECT CONCAT_WS('\\n', IF(?, CONCAT('Symbol płatnika: ', Symbol), NULL), "
+             "CONCAT('Pełna nazwa: ', LEFT(nazwa, 50)), CONCAT('Adres: ', ulica, ', ', zipcode, ' ', NazwaMiasta)) "
+             "FROM kontrah WHERE GUID = ?",
+             int(withSymbol), (*this)["platnikGUID"]->AsString()});
+    });
 }
 
 TFormElement TEKontrahent::Town(const char *field, const char *caption)
@@ -127,7 +135,15 @@ TFormElement TEKontrahent::Address()
                  Row{Field("zipcode", "Kod po&cztowy").Width(7).OnChange([this] { FRecord.FindVoivodeship(); }),
                      Town("NazwaMiasta", "&Miasto").OnChange([this] { LookForSimilar(); })},
                  Row{Lookup("wojewodztwo", "Województwo:", Lookups::Voivodeships),
-                     Lookup("IsoCountryCode", "Kraj", Lookups::Countries).AnyText().Hint("Kod ISO kraju").Width(14)},
+                     Lookup("IsoCountryCode", "Kraj", Lookups::Countries)
+                         .AnyText()
+                         .Width(14)
+                         .Choose(
+                             [this] {
+                                 if (QString code = (*this)["IsoCountryCode"]->AsString(); ChooseCountry(code))
+                                     SetValue("IsoCountryCode", code);
+                             },
+                             "Kod ISO kraju")},
                  Row{Field("skrytka_pocztowa_nr", "Skrytka pocztowa").Width(6),
                      Field("skrytka_kod_pocztowy", "Kod pocztowy").Width(7),
                      Lookup("skrytka_poczta", "Miasto / Poczta", Lookups::Towns).AnyText().Width(16)},

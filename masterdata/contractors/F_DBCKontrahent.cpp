@@ -16,6 +16,7 @@
 #include "framework/lists/TFGridList.h"
 #include "framework/props/IEventLog.h"
 #include "framework/props/IUser.h"
+#include "masterdata/Attachments.h"
 #include "masterdata/codelists/D_SlownPierw.h"
 #include "masterdata/codelists/E_CatColOfRecord.h"
 #include "masterdata/contacts/C_SerialMail.h"
@@ -48,6 +49,11 @@ TFDBCKontrahent::TFDBCKontrahent(TShlKontrah &list) : TFDBChild("FDBCKontrahent"
     AddStatements();
     AddToolCommands();
     AddBulkCommands();
+    if (CanSeeAttachments() && User->HasRight("K_DOK_KONTRAHENTA"))
+        AcceptDrops([this](const TDropped &dropped) {
+            if (FList.HasRecords() && !dropped.Files.isEmpty())
+                Attach(dropped.Files);
+        });
     OfferPreferences(DBPlacesKontrahent()->Preferences());
     Tasks()->setToolTip("Teczka kontrahentów to jedna z głównych kartotek systemu Verolan.\nKartoteka zawierająca dane "
                         "wszystkich kontrahentów - zarówno dostawców jak i odbiorców.\nPozwala oprócz typowych danych, "
@@ -127,7 +133,12 @@ void TFDBCKontrahent::AddContractorCommands()
         OnPanel("Adresy i numery",
                 AddAction(PlaceCommand("Adresy i numery kontaktowe", {}, "view-pim-contacts", ccContacts), menu)),
         AddAction(PlaceCommand("Rachunki bankowe", "Ctrl+B", "view-bank", ccBankAccounts), menu),
-        AddAction(OtherPlace("Dokumenty kontrahenta", "Ctrl+O", {"K_DOK_KONTRAHENTA"}, siDokumenty), menu),
+        AddAction(ForCurrent({.Caption = "Dokumenty kontrahenta",
+                              .Key = "Ctrl+O",
+                              .Needs = {"K_DOK_KONTRAHENTA"},
+                              .Execute = [this] { Attach({}); },
+                              .Visible = CanSeeAttachments}),
+                  menu),
     });
     AddAction(PlaceCommand("Pokaż rabaty dla kontrahenta", {}, {}, ccDiscounts), menu);
     AddAction(OtherPlace("Pokaż zdarzenia związane z kontrahentem", {}, {}, siZdarzeniaKontrahenta), menu);
@@ -177,9 +188,17 @@ void TFDBCKontrahent::AddToolCommands()
         if (EDBChoiceExecuteChecked("Wybierz adresy", addresses, {.Size = QSize(800, 350)}))
             SendSerialMail({}, {}, addresses.GetDataSet(), mode);
     };
-    AddAction(
-        {"Seryjna poczta elektroniczna", {}, {"kontrah|poziom", rlEdit}, [=] { serialMail(smSend); }, "mail-send"});
-    AddAction({"Przygotowanie adresów e-mail'owych", {}, {}, [=] { serialMail(smSaveToFile); }, "document-save"});
+    Tasks()->AddExtraButtons({
+        OnPanel("Poczta seryjna", AddAction({"Seryjna poczta elektroniczna",
+                                             {},
+                                             {"kontrah|poziom", rlEdit},
+                                             [=] { serialMail(smSend); },
+                                             "mail-send"})),
+        OnPanel(
+            "Adresy e-mail do pliku",
+            AddAction(
+                {"Przygotowanie adresów e-mail'owych", {}, {}, [=] { serialMail(smSaveToFile); }, "document-save"})),
+    });
     AddAction(ForCurrent({.Caption = "Scalenie kontrahentów",
                           .Needs = {"kontrah|poziom", rlEdit},
                           .Execute = [this] { Merge(); },
@@ -207,6 +226,14 @@ void TFDBCKontrahent::AddBulkCommands()
         "Edycja_odpowiada_kontrahenta");
     add("Zmiana akwizytora dla zaznaczonych", &TFDBCKontrahent::SetRepresentative);
     add("Zmiana daty nast. kontaktu dla zaznaczonych", &TFDBCKontrahent::SetNextContact);
+}
+
+/// Without files his documents are shown.
+void TFDBCKontrahent::Attach(const QStringList &files)
+{
+    const QString key = FList.KeyValueAsString();
+    files.isEmpty() ? ShowAttachments("kontrah", key) : AttachFiles("kontrah", key, files);
+    DBPlacesKontrahent()->RefreshRows({key}); // a column counts them
 }
 
 void TFDBCKontrahent::FindSimilar()

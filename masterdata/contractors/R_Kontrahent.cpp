@@ -8,6 +8,7 @@
 #include "framework/props/TSetting.h"
 #include "masterdata/AccountingYear.h"
 #include "masterdata/dictionaries/C_Lookups.h"
+#include "masterdata/persons/C_Osoby.h"
 #include "reports/print/TPresentAgent.h"
 #include "reports/print/TRAutoPresentRep.h"
 
@@ -90,7 +91,7 @@ bool TRKontrahentPresentRep::CanPresent() const
             TSqlText("SELECT COUNT(*) FROM kontrah K WHERE GUID = ? AND NOT (", GetObjectKeyText()) +
             VisibleContractors() + ")") == 0)
         return true;
-    DBScreenApp->ShowWarning("Ten kontrahent należy do grupy dostępu, w której Cię nie ma.");
+    DBScreenApp->ShowWarning(ContractorOfOtherGroup);
     return false;
 }
 
@@ -159,7 +160,8 @@ bool TRKontrahentPresentRep::OpenContactList()
                    "ELT(k.typ_medium + 1, 'telefon', 'faks', 'komórka', 'e-mail', 'WWW') AS medium, ROW_NUMBER() OVER "
                    "(PARTITION BY k.kontrGUID ORDER BY o.Nazwisko, k.osobaGUID, k.priorytet DESC, k.typ_medium) AS lp "
                    "FROM t_kontraguid t JOIN kontakty k ON k.kontrGUID = t.GUID AND k.nieaktywny = 0 "
-                   "LEFT JOIN osoby o ON o.GUID = k.osobaGUID) media WHERE lp <= 15 ORDER BY kontrGUID, lp");
+                   "LEFT JOIN osoby o ON o.GUID = k.osobaGUID WHERE " +
+                       ReachableHolders("o") + ") media WHERE lp <= 15 ORDER BY kontrGUID, lp");
     return true;
 }
 

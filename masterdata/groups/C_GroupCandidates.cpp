@@ -19,14 +19,6 @@ TKeysOfFile ReadKeysOfFile(const QString &text)
     return file;
 }
 
-QVariantList CheckedKeysOf(const TClientDataSetBrowseShell &list)
-{
-    QVariantList keys;
-    for (const int row : list.CheckedRows())
-        keys += list.GetDataSet()->ValueAt(row, list[list.KeyFieldName]);
-    return keys;
-}
-
 TShellGrupyHRKontrah::TShellGrupyHRKontrah()
 {
     SetupShell(kmList, "K", "GUID");

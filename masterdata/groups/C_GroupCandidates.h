@@ -14,8 +14,6 @@ struct TKeysOfFile
 /// Those of the column osobaGUID, else of kontrGUID, else of the first.
 TKeysOfFile ReadKeysOfFile(const QString &text);
 
-QVariantList CheckedKeysOf(const TClientDataSetBrowseShell &list);
-
 /// Contractors whose persons may join a group.
 class TShellGrupyHRKontrah : public TClientDataSetBrowseShell
 {

@@ -12,13 +12,13 @@ TEGrupyHR::TEGrupyHR(TShellEGrupyHR &group) : TEData("EGrupyHR"), FMembers(group
 {
     SetSysId(siGrupyHR);
     SetDisplayField("Nazwisko");
-    EnablePresent(vprNew);
-    EnablePresent(vptDelete);
+    for (const TGUIPresentType type : {vprNew, vptDelete, vptPrint, vptPreview})
+        EnablePresent(type);
 }
 
 void TEGrupyHR::Describe(TEditorPages &pages)
 {
-    auto *const members = new TFRGridView("EGrupyHR_GVOsoby");
+    auto *const members = FList = new TFRGridView("EGrupyHR_GVOsoby");
     members->SetShell(&FMembers);
     members->Title = "Skład grupy";
     members->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
@@ -73,4 +73,9 @@ void TEGrupyHR::DoNew()
 void TEGrupyHR::DoDelete()
 {
     FMembers.MarkGroupMemberRemoved();
+}
+
+void TEGrupyHR::DoPresent(int kind)
+{
+    FList->PrintDataSet(FList->Title, TPrintKind(kind), (*this)["Nazwisko"]->AsString());
 }

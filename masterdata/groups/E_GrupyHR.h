@@ -2,6 +2,7 @@
 
 #include "framework/editors/TEData.h"
 
+class TFRGridView;
 class TShellEGrupyHR;
 class TShellEGrupyOsobHR;
 
@@ -14,13 +15,15 @@ public:
 
 protected:
     void Describe(TEditorPages &pages) override;
-    // "New" and "delete" are about members here.
+    // "New", "delete" and "print" are about members here.
     void DoNew() override;
     void DoDelete() override;
+    void DoPresent(int kind) override;
     bool GetPresentEnabled(TGUIPresentType type) const override;
     bool GetPresentVisible(TGUIPresentType type) const override;
 
 private:
     TShellEGrupyOsobHR &FMembers;
+    TFRGridView *FList = nullptr;
     QString FGroupBy;
 };

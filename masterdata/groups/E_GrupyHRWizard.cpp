@@ -2,6 +2,7 @@
 
 #include "C_GroupCandidates.h"
 #include "C_GrupyHR.h"
+#include "framework/data/RowKeys.h"
 #include "framework/editors/TEWizardPersist.h"
 #include "framework/forms/TActionCore.h"
 #include "framework/forms/TextFiles.h"

@@ -23,7 +23,8 @@ static TSqlText SelectPersons(const TSqlText &more)
            "O.info2, "
            "O.korespondencja, O.priorytet, O.kontrGUID, O.aLocaltime, " +
            more + (MaySeePersonalData() ? home : TSqlText()) +
-           " FROM osoby O LEFT JOIN kontrah K ON K.GUID = O.kontrGUID LEFT JOIN dzialy D ON D.idn = O.dzial";
+           " FROM osoby O LEFT JOIN kontrah K ON K.GUID = O.kontrGUID AND " + VisibleContractors("K") +
+           " LEFT JOIN dzialy D ON D.idn = O.dzial";
 }
 
 /// An identifier that the program made up tells nobody anything.

@@ -6,6 +6,7 @@
 #include "framework/props/TSetting.h"
 #include "framework/props/Texts.h"
 #include "framework/props/Values.h"
+#include "masterdata/contacts/FR_Email.h"
 #include "shell/places/SysIds.h"
 
 static const TSetting<bool> EmployeesFromPayroll("", "ST_ListaOsob_z_PracownikowPlac", false);
@@ -25,6 +26,13 @@ bool MaySeeHiddenPersons()
 TSqlText VisiblePersons(const char *table)
 {
     return MaySeeHiddenPersons() ? TSqlText("TRUE") : TSqlText::Name(QString(table) + ".niewidoczna_w_HR") + " = 0";
+}
+
+TSqlText ReachableHolders(const char *table)
+{
+    const auto column = [table](const char *name) { return TSqlText::Name(QString(table) + u'.' + name); };
+    return "(" + column("GUID") + " IS NULL OR " + column("deleted") + " = 0 AND " + column("nieaktywny") +
+           " = 0 AND " + VisiblePersons(table) + ")";
 }
 
 std::optional<TPersonInfo> GetPersonInfo(const QString &personKey)
@@ -115,17 +123,12 @@ bool SetReserved(const QString &personKey, bool value)
     return SqlWork->ExecSQL({"UPDATE osoby SET isRes = ? WHERE GUID = ?", int(value), personKey}) > 0;
 }
 
-// Attached documents
+// Mail
 
-void ShowPersonDocuments(const QString &personKey)
+bool ChooseEmailRecipients(QStringList &addresses, bool onlyFirst, bool interactive, const QString &personKey)
 {
-    TPlaces::Place(siDokumenty)->Browse(QVariantMap{{"Tabela", "osoby"}, {"Klucz", personKey}});
-}
-
-void AttachToPerson(const QString &personKey, const QStringList &files)
-{
-    TPlaces::Place(siDokumenty)
-        ->ModifyItem({}, omNew, QVariantMap{{"Tabela", "osoby"}, {"Klucz", personKey}, {"Pliki", files}});
+    const std::optional<TEmailAddresses> choice = BuildEmailChoice(okOsoba, personKey, onlyFirst, interactive);
+    return choice && CollectEmailAddresses(*choice, addresses);
 }
 
 // Addresses

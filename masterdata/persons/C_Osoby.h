@@ -16,6 +16,9 @@ bool MaySeePersonalData();
 bool MaySeeHiddenPersons();
 /// Holds for the rows of osoby, by that name in the SELECT, that the user may see.
 TSqlText VisiblePersons(const char *table);
+/// For contacts with osoby joined to them by that name: holds for those of a company, and of the persons whom the user
+/// may see and who are neither inactive nor deleted.
+TSqlText ReachableHolders(const char *table);
 
 struct TPersonInfo
 {
@@ -43,10 +46,8 @@ bool ChooseContractorRepresentative(QString &contractorKey);
 /// Marks him as a resource of production, or no more; false when there is no such person.
 bool SetReserved(const QString &personKey, bool value);
 
-// Attached documents, for as long as the program has a place for them
-void ShowPersonDocuments(const QString &personKey);
-/// Without files the user chooses one.
-void AttachToPerson(const QString &personKey, const QStringList &files = {});
+/// Adds those of his e-mail addresses that the user ticks, or without asking the first one; false when there is none.
+bool ChooseEmailRecipients(QStringList &addresses, bool onlyFirst, bool interactive, const QString &personKey);
 
 // Addresses
 struct TAddressParts

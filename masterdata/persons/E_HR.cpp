@@ -1,17 +1,14 @@
 #include "E_HR.h"
 
-#include <QDropEvent>
-#include <QMimeData>
-
 #include "C_EHR.h"
 #include "C_Osoby.h"
 #include "FR_Osoba.h"
 #include "PersonVCard.h"
 #include "framework/data/Columns.h"
 #include "framework/data/IDBPlacesPersistant.h"
+#include "masterdata/Attachments.h"
 #include "masterdata/contacts/FR_PimAdr.h"
 #include "masterdata/dictionaries/C_Lookups.h"
-#include "platform/forms/TApplication.h"
 #include "platform/forms/TFormView.h"
 #include "shell/places/SysIds.h"
 
@@ -20,7 +17,10 @@ TEHR::TEHR(TShellEHR &record) : TEData("EHR"), FRecord(record)
     SetSysId(siHR);
     SetDisplayField("NazwiskoImie");
     CanAppend = false; // new persons come through the wizard
-    setAcceptDrops(true);
+    AcceptDrops([this](const TDropped &dropped) {
+        if (CanModify() && !dropped.Files.isEmpty())
+            ImportVCard(dropped.Files.first());
+    });
 
     const QString filter = "Pliki VCF|*.vcf|Wszystkie pliki|*.*";
     AddAction({.Caption = "Import karty VCF...",
@@ -39,9 +39,9 @@ TEHR::TEHR(TShellEHR &record) : TEData("EHR"), FRecord(record)
                    },
                .Icon = "document-export"});
     AddAction({.Caption = "Załącznik",
-               .Execute = [this] { AttachToPerson(FRecord.KeyValueAsString()); },
+               .Execute = [this] { AttachFiles("osoby", FRecord.KeyValueAsString()); },
                .Icon = "mail-attachment",
-               .Visible = [] { return TPlaces::CanOpen(siDokumenty); }});
+               .Visible = CanSeeAttachments});
 }
 
 void TEHR::Describe(TEditorPages &pages)
@@ -105,20 +105,4 @@ void TEHR::ExportVCard(const QString &fileName)
 {
     if (View()->TakeOver())
         SaveVCardToFile(PersonToVCard(FRecord), fileName);
-}
-
-void TEHR::dragEnterEvent(QDragEnterEvent *event)
-{
-    if (CanModify() && event->mimeData()->urls().value(0).isLocalFile())
-        event->acceptProposedAction();
-}
-
-void TEHR::dropEvent(QDropEvent *event)
-{
-    // Questions wait until the program that the file came from has been let go.
-    QTimer::singleShot(0, this, [this, file = event->mimeData()->urls().value(0).toLocalFile()] {
-        activateWindow();
-        TApplication::Safely([&] { ImportVCard(file); });
-    });
-    event->acceptProposedAction();
 }

@@ -17,8 +17,6 @@ public:
 protected:
     void Describe(TEditorPages &pages) override;
     void UpdateCaption() override;
-    void dragEnterEvent(QDragEnterEvent *event) override;
-    void dropEvent(QDropEvent *event) override;
 
 private:
     TFormElement AdditionalPage(bool personal);

@@ -132,10 +132,21 @@ TWizardPage TENewHRWizard::LastPage()
                                : FPerson["NazwiskoImie"]->AsString();
     };
     const auto contractor = [this] { return FPerson["KontrNazwa"]->AsString(); };
+    // What tells him from his namesakes.
+    const auto particulars = [this] {
+        if (!TakesExisting() || !MaySeePersonalData())
+            return QString();
+        return SqlWork->GetStringValue(
+            {"SELECT CONCAT_WS('\\n', CONCAT('Nazwisko panieńskie: ', NULLIF(NazwiskoPanienskie, '')), "
+             "CONCAT('Imię ojca: ', NULLIF(ImieOjca, '')), CONCAT('Imię matki: ', NULLIF(ImieMatki, '')), "
+             "CONCAT('Adres zam.: ', NULLIF(AZAM_Adres, '')), CONCAT('Nr PESEL: ', NULLIF(NrPesel, ''))) "
+             "FROM osoby WHERE GUID = ?",
+             FSimilar.KeyValue()});
+    };
     return {.Title = "Zakończenie",
             .SubTitle = "Zakończenie procesu tworzenia karty osoby",
-            .Form =
-                Form{Text("Proces zakładania nowej karty został zakończony."), Text(name).Heading(), Text(contractor)}};
+            .Form = Form{Text("Proces zakładania nowej karty został zakończony."), Text(name).Heading(),
+                         Text(contractor), Text(particulars)}};
 }
 
 bool TENewHRWizard::ApplyResult()

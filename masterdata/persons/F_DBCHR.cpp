@@ -1,8 +1,5 @@
 #include "F_DBCHR.h"
 
-#include <QDropEvent>
-#include <QMimeData>
-
 #include "C_HR.h"
 #include "C_Osoby.h"
 #include "GUI_HR.h"
@@ -13,9 +10,9 @@
 #include "framework/grids/TGridSearch.h"
 #include "framework/lists/TFGridList.h"
 #include "framework/props/IUser.h"
+#include "masterdata/Attachments.h"
 #include "masterdata/contacts/FR_DetalPim.h"
 #include "masterdata/search/C_SearchHR.h"
-#include "platform/forms/TApplication.h"
 #include "platform/forms/TDataSetModel.h"
 #include "platform/forms/TFormView.h"
 
@@ -34,7 +31,10 @@ TFDBCHR::TFDBCHR(TShellHR &list) : TFDBChild("FDBCHR", siHR, &list), FList(list)
         AddContractorChoice();
     FGL()->GL()->Search().SimilarSQL = SimilarPersonsSQL;
     AddCommands();
-    setAcceptDrops(true);
+    AcceptDrops([this](const TDropped &dropped) {
+        if (GetPresentVisible(vprNew))
+            Dropped(dropped.Files, dropped.Text);
+    });
 }
 
 void TFDBCHR::AddContractorChoice()
@@ -69,9 +69,9 @@ void TFDBCHR::AddCommands()
          .Visible = [] { return TPlaces::CanOpen(siGrupyHR) && TPlaces::Place(siGrupyHR)->GetLevel() >= rlCreate; }});
     AddAction({.Caption = "Dokumenty załączone",
                .Key = "Ctrl+O",
-               .Execute = [this] { ShowPersonDocuments(FList.KeyValueAsString()); },
+               .Execute = [this] { ShowAttachments("osoby", FList.KeyValueAsString()); },
                .Icon = "mail-attachment",
-               .Visible = [] { return TPlaces::CanOpen(siDokumenty); },
+               .Visible = CanSeeAttachments,
                .Enabled = hasPerson});
     if (!TPlaces::Find(siResources))
         return;
@@ -114,49 +114,18 @@ void TFDBCHR::MarkAsResources(bool value)
 
 // What is dropped
 
-static QStringList LocalFilesOf(const QMimeData &data)
-{
-    QStringList files;
-    for (const QUrl &url : data.urls())
-        if (url.isLocalFile())
-            files += url.toLocalFile();
-    return files;
-}
-
 static QString LastVCardOf(const QStringList &files)
 {
     const QStringList cards = files.filter(QRegularExpression("\\.vcf$", QRegularExpression::CaseInsensitiveOption));
     return cards.value(cards.size() - 1);
 }
 
-void TFDBCHR::dragEnterEvent(QDragEnterEvent *event)
-{
-    const QStringList files = LocalFilesOf(*event->mimeData());
-    const bool usable = files.isEmpty() ? event->mimeData()->text().startsWith(u"BEGIN:VCARD", Qt::CaseInsensitive)
-                                        : !LastVCardOf(files).isEmpty() || TPlaces::CanOpen(siDokumenty);
-    if (usable && GetPresentVisible(vprNew))
-        event->acceptProposedAction();
-}
-
-void TFDBCHR::dropEvent(QDropEvent *event)
-{
-    // Questions wait until the program that it came from has been let go.
-    QTimer::singleShot(0, this, [this, files = LocalFilesOf(*event->mimeData()), text = event->mimeData()->text()] {
-        activateWindow();
-        TApplication::Safely([&] { Dropped(files, text); });
-    });
-    event->acceptProposedAction();
-}
-
 void TFDBCHR::Dropped(const QStringList &files, const QString &text)
 {
     const QString file = LastVCardOf(files);
-    if (!files.isEmpty() && file.isEmpty()) {
-        if (FList.HasRecords())
-            AttachToPerson(FList.KeyValueAsString(), files);
-        return;
-    }
-    const std::optional<TVCardRec> card = files.isEmpty() ? ReadVCard(text.toUtf8()) : LoadVCardFromFile(file);
+    if (!files.isEmpty() && file.isEmpty() && FList.HasRecords() && CanSeeAttachments())
+        return AttachFiles("osoby", FList.KeyValueAsString(), files);
+    const std::optional<TVCardRec> card = file.isEmpty() ? ReadVCard(text.toUtf8()) : LoadVCardFromFile(file);
     if (!card)
         return DBScreenApp->ShowMessage("Nie jest to plik formatu VCF");
     QStringList ways{"Import karty VCF jako nowa osoba"};

@@ -14,8 +14,6 @@ public:
 protected:
     void DoNew() override;
     void InitView() override;
-    void dragEnterEvent(QDragEnterEvent *event) override;
-    void dropEvent(QDropEvent *event) override;
 
 private:
     void AddContractorChoice();

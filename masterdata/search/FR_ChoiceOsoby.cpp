@@ -15,12 +15,15 @@ TFRChoiceOsoby::TFRChoiceOsoby(TChoiceOsoby &choice) : FSearch(new TFRHR_Choice(
     row->setContentsMargins({});
     row->addWidget(FSearch, 2);
     row->addLayout(drawers, 1);
+    FSearch->Menu()->addSeparator();
     for (int index = 0; index < std::min(choice.Count(), mostDrawers); ++index) {
         TOsobaPoziomItem &level = choice.GetItem(index);
         if (!level.Visible)
             continue;
-        auto *const frame = new TFROsobyChoice(level, QString("Ctrl+%1").arg(index + 1),
-                                               [this, drawer = int(FDrawers.size())] { AddTo(drawer); });
+        const auto add = [this, drawer = int(FDrawers.size())] { AddTo(drawer); };
+        const QString key = QString("Ctrl+%1").arg(index + 1);
+        FSearch->Menu()->addAction(QString("Dodaj do %1-ej\t%2").arg(index + 1).arg(key), this, add);
+        auto *const frame = new TFROsobyChoice(level, key, add);
         frame->setObjectName(QString("FFROsobyChoice%1").arg(index));
         drawers->addWidget(frame);
         FDrawers += {&level, frame};

@@ -89,7 +89,7 @@ QToolBar *TFRHR_Choice::NewCommands()
                                         .Icon = "edit-find",
                                         .Visible = [this] { return !FTypingSearches; }})};
     FGrid->setContextMenuPolicy(Qt::CustomContextMenu);
-    auto *const menu = new QMenu(this);
+    auto *const menu = FMenu = new QMenu(this);
     menu->addActions(buttons);
     menu->addSeparator();
     menu->addActions(

@@ -5,6 +5,7 @@
 #include "C_SearchHR.h"
 #include "framework/forms/TActionCore.h"
 
+class QMenu;
 class QToolBar;
 class TFormView;
 class TFRFilterLocaleDS;
@@ -21,6 +22,8 @@ public:
 
     TShell_Search_HR &List() { return FList; }
     TGridList *GL() const { return FGrid; }
+    /// That of the list.
+    QMenu *Menu() const { return FMenu; }
     /// Also when the phrase or the contractor leaves him out.
     void ShowPerson(const QString &key);
     /// What F3 does while typing into the list searches the server; without it the phrase gets the focus.
@@ -44,4 +47,5 @@ private:
     TFormView *FFilter;
     TFRFilterLocaleDS *FPhrase;
     TGridList *FGrid;
+    QMenu *FMenu;
 };

@@ -15,7 +15,8 @@ const char *const Rules = "Hasło musi składać się z:\n"
                           "- co najmniej 1 litera mała\n"
                           "- co najmniej 1 litera duża\n"
                           "- co najmniej 1 cyfra\n"
-                          "- co najmniej 1 znak specjalny";
+                          "- co najmniej 1 znak specjalny: !@#$%^&*()_-.?[]<>\n"
+                          "Bez polskich liter, odstępów i innych znaków.";
 
 class TEChangePswd : public TEOkCancelDlg
 {

@@ -9,13 +9,17 @@ constexpr int Local = 7, National = 9;
 QString NumberToDial(const QString &number, bool mobile)
 {
     static const QRegularExpression noDigits(QStringLiteral("\\D"));
-    QString digits = number;
-    digits.remove(noDigits);
+    // An extension is asked for once somebody has answered.
+    static const QRegularExpression extension(QStringLiteral("(#|w|wew|wewn)[\\s.]*\\d+\\s*$"),
+                                              QRegularExpression::CaseInsensitiveOption);
+    QString digits = QString(number).remove(extension).remove(noDigits);
     if (digits.size() < (mobile ? National : Local))
         return {};
     // A country's number comes first, an area's in brackets.
     const qsizetype bracket = mobile ? -1 : number.indexOf(u')');
-    if (bracket >= 0)
+    if (number.startsWith(u'+') && !digits.startsWith(u"48"))
+        digits.prepend(QStringLiteral("00"));
+    else if (bracket >= 0)
         digits = number.left(bracket).remove(noDigits) + digits.right(Local);
     else
         digits = digits.right(National);

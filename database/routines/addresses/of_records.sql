@@ -74,15 +74,36 @@ BEGIN
   END CASE;
 END //
 
+-- Street and numbers in one text. Villages without streets number their houses alone.
+CREATE OR REPLACE FUNCTION _Street_Line(p_place varchar(255), p_address_id varchar(38), p_street varchar(255),
+                                        p_nr_pos varchar(64), p_nr_loc varchar(64)) RETURNS text READS SQL DATA
+  RETURN _ConcatSTR(IFNULL((SELECT DisplayValue FROM geo_int_adresy WHERE ID = p_address_id),
+                           IF(p_street = '', p_place, p_street)), _ConcatSTR(p_nr_pos, p_nr_loc, '/'), ' ') //
+
+-- A record's address of one kind, as the columns of a contractor.
+CREATE OR REPLACE PROCEDURE p_geo_ConcatAddr_for_ID(p_mode varchar(100), p_object_guid varchar(38),
+                                                    p_object_table varchar(50), p_adr_typ varchar(50), p5 varchar(255))
+  SELECT _Street_Line(m.nazwa, a.geo_int_adresy_ID, a.ulica_not_GUS, a.NrPos, a.NrLoc) AS ulica, m.nazwa AS Miejscowosc,
+         a.ZipCode AS kodpocztowy, IFNULL(w.idn, 0) AS wojewodztwo
+    FROM geo_int_adr_link a JOIN v_geo_int_miejsca m ON m.ID = a.geo_int_miejsca_ID
+      LEFT JOIN wojewodztwa w ON w.nazwa = m.Woj_str
+    WHERE a.objGUID = p_object_guid AND a.objTable = p_object_table AND a.AdrTyp LIKE p_adr_typ AND a.provisional = 0
+    LIMIT 1 //
+
+-- The searches for streets and places go by indexes, and need nothing prepared.
+CREATE OR REPLACE PROCEDURE geo_int_tools(p_action varchar(100), p2 varchar(255), p3 varchar(255), p4 varchar(255),
+                                          p5 varchar(255), p6 varchar(255))
+  IF p_action <> 'search.ulice.miejsca.initialize' THEN
+    CALL _Raise_Unknown_Action('geo_int_tools', p_action);
+  END IF //
+
 -- A contractor's card shows his main address as its own fields.
 CREATE OR REPLACE PROCEDURE _Address_To_Contractor(p_contractor varchar(38), p_place_id varchar(38),
                                                    p_address_id varchar(38), p_street varchar(255), p_nr_pos varchar(64),
                                                    p_nr_loc varchar(64), p_zip varchar(16))
   UPDATE kontrah k JOIN v_geo_int_miejsca m ON m.ID = p_place_id
-      LEFT JOIN geo_int_adresy u ON u.ID = p_address_id
       LEFT JOIN wojewodztwa w ON w.nazwa = m.Woj_str
-    SET k.ulica = _ConcatSTR(IFNULL(u.DisplayValue, IF(p_street = '', m.nazwa, p_street)),
-                             _ConcatSTR(p_nr_pos, p_nr_loc, '/'), ' '),
+    SET k.ulica = _Street_Line(m.nazwa, p_address_id, p_street, p_nr_pos, p_nr_loc),
         k.NazwaMiasta = m.nazwa, k.zipcode = p_zip, k.wojewodztwo = IFNULL(w.idn, 0)
     WHERE k.GUID = p_contractor //
 

@@ -1,5 +1,5 @@
 -- Workstations write persons and teams. What gives rights stands in the same two tables, and only the server's
--- administrator changes that.
+-- administrator changes that. A BEFORE trigger may see a NULL that UPDATE IGNORE afterwards stores as 0 or '', hence <=>.
 
 DELIMITER //
 
@@ -39,10 +39,14 @@ CREATE OR REPLACE TRIGGER osoby_guard_insert BEFORE INSERT ON osoby FOR EACH ROW
 CREATE OR REPLACE TRIGGER osoby_guard_update BEFORE UPDATE ON osoby FOR EACH ROW
 BEGIN
   DECLARE v_was_active boolean DEFAULT OLD.deleted = 0 AND OLD.nieaktywny = 0;
-  DECLARE v_is_active boolean DEFAULT NEW.deleted = 0 AND NEW.nieaktywny = 0;
-  IF NEW.administrator <> OLD.administrator OR NEW.user_type <> OLD.user_type OR NEW.GUID <> OLD.GUID
-     OR NEW.user_type <> 0 AND NEW.rodzaj <> OLD.rodzaj THEN
+  DECLARE v_is_active boolean DEFAULT IFNULL(NEW.deleted, 0) = 0 AND IFNULL(NEW.nieaktywny, 0) = 0;
+  IF NOT ((NEW.administrator, NEW.user_type, NEW.GUID) <=> (OLD.administrator, OLD.user_type, OLD.GUID))
+     OR OLD.user_type <> 0 AND NOT (NEW.rodzaj <=> OLD.rodzaj) THEN
     CALL _Refuse_Workstation('Zmienić to, kto jest użytkownikiem albo administratorem,');
+  END IF;
+  -- The administrator gives rights to a group by its symbol.
+  IF OLD.user_type <> 0 AND OLD.rodzaj = 0 AND (NEW.idnuser <> OLD.idnuser OR NEW.deleted <> OLD.deleted) THEN
+    CALL _Refuse_Workstation('Zmienić symbol grupy uprawnień albo ją usunąć');
   END IF;
   IF OLD.administrator <> 0 AND v_is_active AND NOT v_was_active THEN
     CALL _Refuse_Workstation('Przywrócić administratora');
@@ -59,7 +63,7 @@ CREATE OR REPLACE TRIGGER osoby_guard_delete BEFORE DELETE ON osoby FOR EACH ROW
 
 -- Everybody belongs to everybody's group and to himself.
 CREATE OR REPLACE PROCEDURE _Guard_Joining(p_group char(38), p_member char(38))
-  IF _Is_Workstation() AND p_group NOT IN ('ALL', p_member) THEN
+  IF _Is_Workstation() AND NOT (p_group <=> 'ALL' OR p_group <=> p_member) THEN
     CALL _Drop_Lookalikes();
     IF _Gives_Rights(p_group) THEN
       CALL _Refuse_Workstation('Zmienić skład grupy uprawnień');
@@ -79,7 +83,7 @@ CREATE OR REPLACE TRIGGER grupy_osob_guard_insert BEFORE INSERT ON grupy_osob FO
   CALL _Guard_Joining(NEW.grupaGUID, NEW.osobaGUID) //
 
 CREATE OR REPLACE TRIGGER grupy_osob_guard_update BEFORE UPDATE ON grupy_osob FOR EACH ROW
-  IF (NEW.grupaGUID, NEW.osobaGUID) <> (OLD.grupaGUID, OLD.osobaGUID) THEN
+  IF NOT ((NEW.grupaGUID, NEW.osobaGUID) <=> (OLD.grupaGUID, OLD.osobaGUID)) THEN
     CALL _Guard_Leaving(OLD.grupaGUID, OLD.osobaGUID);
     CALL _Guard_Joining(NEW.grupaGUID, NEW.osobaGUID);
   END IF //

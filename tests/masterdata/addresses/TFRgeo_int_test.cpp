@@ -44,12 +44,25 @@ TEST_F(TFRgeo_int, AnAddressIsFoundWhileItIsTyped)
                   {"SELECT CONCAT_WS(', ', ulica, zipcode, NazwaMiasta) FROM kontrah WHERE GUID = ?", contractor}),
               "ul. Kolejowa 7, 62-200, Gniezno")
         << "the contractor's card shows it";
+    SqlWork->ExecSQL("CALL geo_int_tools('search.ulice.miejsca.initialize', '', '', '', '', '')");
+    SqlWork->ExecSQL({"DELETE FROM geo_int_adr_link WHERE objGUID = ? AND GUID <> ?", contractor, address});
+    EXPECT_EQ(
+        SqlWork->GetRowValues({"CALL p_geo_ConcatAddr_for_ID('', ?, 'kontrah', '%F%', '')", contractor}).mid(0, 3),
+        (QVariantList{"ul. Kolejowa 7", "Gniezno", "62-200"}));
 
     const int before = SqlWork->GetIntegerValue("SELECT COUNT(*) FROM geo_int_adr_link");
     Person.Expect([](QDialog &dialog) { TTestUser::Press(dialog, "Anuluj"); });
     QString none;
     EXPECT_FALSE(EditAddress(none, contractor, "kontrah"));
     EXPECT_EQ(SqlWork->GetIntegerValue("SELECT COUNT(*) FROM geo_int_adr_link"), before);
+}
+
+TEST_F(TFRgeo_int, TheChoiceOfACountryBeginsAtTheOneGiven)
+{
+    QString code = "DE";
+    Person.Expect([](QDialog &countries) { TTestUser::Key(countries, Qt::Key_Return); });
+    EXPECT_TRUE(ChooseCountry(code));
+    EXPECT_EQ(code, "DE");
 }
 
 TEST_F(TFRgeo_int, ABareKindOfAddressIsUnderstood)

@@ -8,30 +8,8 @@
 #include "masterdata/contacts/FR_PimAdr.h"
 #include "platform/data/TDataSetProvider.h"
 #include "support/TTestBooks.h"
+#include "support/TTestDesktop.h"
 #include "support/TTestMasterdata.h"
-
-#include <QDesktopServices>
-
-/// The programs that the desktop would start.
-class TTestDesktop : public QObject
-{
-    Q_OBJECT
-public:
-    TTestDesktop()
-    {
-        for (const char *const scheme : Schemes)
-            QDesktopServices::setUrlHandler(scheme, this, "Open");
-    }
-    ~TTestDesktop() override
-    {
-        for (const char *const scheme : Schemes)
-            QDesktopServices::unsetUrlHandler(scheme);
-    }
-    Q_SLOT void Open(const QUrl &link) { Opened += link.toEncoded(); }
-
-    static constexpr const char *Schemes[]{"tel", "mailto", "http", "https", "file"};
-    QStringList Opened;
-};
 
 namespace {
 
@@ -298,5 +276,3 @@ TEST_F(TContacts, AMessageThatIsNotSentKeepsItsText)
 }
 
 } // namespace
-
-#include "Contacts_test.moc"

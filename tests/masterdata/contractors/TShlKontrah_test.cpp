@@ -20,6 +20,7 @@
 #include "platform/data/TSqlResult.h"
 #include "platform/reports/TReportPreview.h"
 #include "support/TTestBooks.h"
+#include "support/TTestDesktop.h"
 #include "support/TTestMain.h"
 #include "support/TTestMasterdata.h"
 
@@ -106,6 +107,8 @@ TEST_F(TContractors, OneOfAnotherGroupIsSeenNowhere)
     EXPECT_EQ(places(), "");
     Answer("grupy dostępu", "OK");
     EXPECT_EQ(Print("KontrahPresent_KUWH", Key(10)), "");
+    Answer("grupy dostępu", "OK");
+    EXPECT_FALSE(DBPlacesKontrahent()->ModifyItem(Key(10), omEdit));
 }
 
 TEST_F(TContractors, ColumnsOfOtherTablesAreReadOnceTheyAreShown)
@@ -312,6 +315,33 @@ TEST_F(TContractors, MailGoesToTheAddressForInvoicesFirst)
     Answer("Nie wybrano z listy", "OK");
     EXPECT_FALSE(TDBPlacesKontrahent::ChooseEmailRecipients(addresses, false, true, Key(7)));
     EXPECT_EQ(addresses.join(u' '), "szef@brzezina.example faktury@sady.example");
+}
+
+TEST_F(TContractors, ASerialMailGoesToTheAddressesTicked)
+{
+    TTestDesktop desktop;
+    QString address, contractor;
+    Person.Expect([&](QDialog &choice) {
+        TPersistentDataSetShell &rows = *choice.findChild<TFGridList *>()->Shell();
+        address = rows["adres"]->AsString();
+        contractor = rows["GUID"]->AsString();
+        rows.CheckCurrent();
+        TTestUser::Key(choice, Qt::Key_Return);
+    });
+    Command("Seryjna poczta elektroniczna");
+    EXPECT_EQ(desktop.Opened, QStringList{"mailto:?bcc=" + address + "&Subject=&Body="});
+    EXPECT_EQ(Ask("SELECT GROUP_CONCAT(GUID) FROM kontrah WHERE uwagi LIKE '%Wysłano e-mail%'"), contractor);
+}
+
+TEST_F(TContractors, ANumberIsDialledWithoutItsExtension)
+{
+    TTestDesktop desktop;
+    SqlWork->ExecSQL({"INSERT INTO kontakty (GUID, kontrGUID, typ_medium, adres, priorytet) "
+                      "VALUES ('TW', ?, 0, '+48581234567w12', 99)",
+                      Key(7)});
+    Person.Expect([](QDialog &numbers) { TTestUser::Key(numbers, Qt::Key_Return); });
+    EXPECT_TRUE(ChooseAndDialContact(Key(7)));
+    EXPECT_EQ(desktop.Opened, QStringList{"tel:581234567"});
 }
 
 TEST_F(TContractors, LettersToThoseTickedStandInOnePreview)

@@ -1,6 +1,7 @@
 #include <QListWidget>
 #include <QTreeWidget>
 
+#include "framework/data/RowKeys.h"
 #include "framework/data/SqlWork.h"
 #include "framework/grids/TFloatingSearch.h"
 #include "framework/grids/TGridList.h"

@@ -3,6 +3,7 @@
 
 #include "framework/data/SqlWork.h"
 #include "framework/lists/TFDBChild.h"
+#include "masterdata/contacts/FR_Email.h"
 #include "masterdata/persons/C_EHR.h"
 #include "masterdata/persons/C_HR.h"
 #include "masterdata/persons/C_Osoby.h"
@@ -237,6 +238,65 @@ TEST_F(TPersons, ContactsGoOnlyWithADeletionThatIsApplied)
     person.GetDataSet()->Delete();
     ASSERT_TRUE(person.ApplyChanges());
     EXPECT_EQ(SqlWork->GetIntegerValue(contacts), 0);
+}
+
+TEST_F(TPersons, BusinessContactsFollowHimToAnotherContractor)
+{
+    TShellEHR person;
+    person.Context = Firm("HALMET");
+    OpenNew(person, "Wędrowny");
+    ASSERT_TRUE(person.ApplyChanges());
+    const QString key = person.KeyValueAsString();
+    SqlWork->ExecSQL({"INSERT INTO kontakty (GUID, osobaGUID, kontrGUID, typ_medium, adres) "
+                      "VALUES ('W1', ?, ?, 2, '+48601234567'), ('W2', ?, '', 3, 'dom@w.example')",
+                      key, Firm("HALMET"), key});
+    EXPECT_EQ(GetContactAddress(key, 2), "+48 601 234 567");
+
+    ASSERT_TRUE(person.OpenForKeyWithDetails(key, omEdit));
+    person.Interactive = true;
+    person.EditIfNeeded();
+    person["kontrGUID"]->SetValue(Firm("WIELBUD"));
+    Person.Expect([](QDialog &question) { TTestUser::Press(question, "Tak"); });
+    ASSERT_TRUE(person.ApplyChanges());
+    EXPECT_EQ(SqlWork->GetStringValue(
+                  {"SELECT GROUP_CONCAT(kontrGUID ORDER BY GUID) FROM kontakty WHERE osobaGUID = ?", key}),
+              Firm("WIELBUD") + ',');
+    ASSERT_TRUE(person.Kontakty.LocateKey("W1"));
+    EXPECT_EQ(person.Kontakty["kontrGUID"]->AsString(), Firm("WIELBUD")) << "the open card knows it too";
+}
+
+TEST_F(TPersonsOfAClerk, MailGoesToThoseWhoAreThereAndInSight)
+{
+    const QString firm = Firm("WIELBUD");
+    SqlWork->ExecSQL({"INSERT INTO osoby (GUID, Nazwisko, kontrGUID, deleted, niewidoczna_w_HR) "
+                      "VALUES ('M1', 'Obecna', ?, 0, 0), ('M2', 'Usunięta', ?, 1, 0), ('M3', 'Ukryta', ?, 0, 1)",
+                      firm, firm, firm});
+    SqlWork->ExecSQL("INSERT INTO kontakty (GUID, osobaGUID, kontrGUID, typ_medium, adres) "
+                     "SELECT GUID, GUID, kontrGUID, 3, CONCAT(GUID, '@praca') FROM osoby WHERE GUID LIKE 'M_' "
+                     "UNION ALL SELECT 'M4', 'M1', '', 3, 'M1@dom'");
+    for (const char *const person : {"M1", "M2", "M3"})
+        AddPersonToGroups(person, 1);
+    const auto texts = [](const std::optional<TEmailAddresses> &choice) {
+        QStringList lines;
+        for (const TEmailAddress &address : choice.value())
+            if (address.Email.startsWith('M'))
+                lines += address.Name + ' ' + address.Email;
+        return lines.join(", ");
+    };
+    EXPECT_EQ(texts(BuildEmailChoice(okKontrahent, firm, false, false)), "Obecna M1@praca");
+    const auto invited = SqlWork->OpenClientDataSet(
+        "SELECT 'M1' AS kto, 'prowadzi' AS rola UNION ALL SELECT 'M1', '' UNION ALL SELECT 'M3', ''");
+    EXPECT_EQ(texts(BuildEmailChoiceFor(*invited, "kto", "rola", false)),
+              "Obecna (prowadzi) M1@praca, Obecna (prowadzi) M1@dom");
+
+    QStringList addresses;
+    EXPECT_FALSE(ChooseEmailRecipients(addresses, false, false, ""));
+    Person.Expect([](QDialog &dialog) {
+        TTestUser::Key(dialog, Qt::Key_Space);
+        TTestUser::Press(dialog, "OK");
+    });
+    EXPECT_TRUE(ChooseEmailRecipients(addresses, false, true, "M1"));
+    EXPECT_EQ(addresses, QStringList{"M1@praca"});
 }
 
 TEST_F(TPersons, MeasuresAndLeavesAreSavedWithHim)
