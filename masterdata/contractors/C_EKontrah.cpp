@@ -9,13 +9,13 @@
 #include "framework/props/IUser.h"
 #include "framework/props/TSetting.h"
 #include "masterdata/dictionaries/C_Lookups.h"
+#include "masterdata/prices/C_PriceSettings.h"
 #include "platform/data/EError.h"
 #include "platform/data/TSqlResult.h"
 #include "shell/places/SysIds.h"
 #include "shell/start/TOwnerApp.h"
 
 static const TSetting<bool> NewContractorIsOfOwnGroup("Kontrah", "Inicjuj_grupe_upr_kontrah", true);
-static const TSetting<int> DefaultPriceClass("OPNGINFOPATH", "Domyslna_klasa_cen", 1);
 static const TSetting<int> DefaultPayment("OPNGINFOPATH", "Kontrahent domyslny sposob platnosci", 1);
 static const TSetting<int> NewContractorIsCustomer("OPNGINFOPATH", "Kontrahent domyslnie jest odbiorca", 1);
 static const TSetting<int> NewContractorIsInactive("OPNGINFOPATH", "Kontrahent domyslnie jest nieaktywny", 0);

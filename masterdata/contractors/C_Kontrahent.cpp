@@ -3,14 +3,11 @@
 #include "C_KontrahSettings.h"
 #include "framework/data/Columns.h"
 #include "framework/data/IDBPlacesPersistant.h"
-#include "framework/data/JDB.h"
 #include "framework/data/JSql.h"
 #include "framework/data/SqlWork.h"
 #include "framework/data/TFlatCDSShell.h"
 #include "framework/filters/TFilterConteners.h"
 #include "framework/lists/TEDBChoice.h"
-#include "framework/props/IEventLog.h"
-#include "masterdata/AccountingYear.h"
 #include "masterdata/accounts/D_PlanKont.h"
 #include "masterdata/codelists/D_SlownPierw.h"
 #include "masterdata/dictionaries/C_Lookups.h"
@@ -27,40 +24,16 @@ static const std::pair<const char *, const char *> ContractorViews[] = {
     {"Nieaktywni", "K.status > 0"},
 };
 
-constexpr int ContractorCategories = 5;
-
 namespace {
-
-/// A column that few people show.
-struct TRareColumn
-{
-    TColumnDef Column;
-    /// Empty for a column of the contractor's own. Any other is read only once somebody shows it.
-    TSqlText Expression = {};
-};
-
-TColumnDef IsSet(const QString &name, const QString &label)
-{
-    return Col(name, label).Align(taLeftJustify).OnGetText([](TField *field, QString &text, bool) {
-        text = field->AsInteger() != 0 ? "Tak" : "Nie";
-    });
-}
 
 TColumnDef LedgerAccount(const QString &name, const QString &label)
 {
     return Col(name, label, 14).OnGetText([](TField *, QString &text, bool) { text = TDPlanKont::FormatSymbol(text); });
 }
 
-TSqlText CategoryValue(int column)
+std::vector<TRareColumn> RareColumns()
 {
-    return "(SELECT valuex FROM katcols WHERE " +
-           TSqlText("typ = 0 AND colnr = ? AND rok IN (0, ?)", column + 1, AccountingYear()) +
-           " AND klucz = " + TSqlText::Name(QString("K.katcol%1").arg(column)) + " ORDER BY rok DESC LIMIT 1)";
-}
-
-const std::vector<TRareColumn> &RareColumns()
-{
-    static const std::vector<TRareColumn> columns = {
+    return {
         {Col("idn", "ID")},
         {Col("zipcode", "Kod pocztowy", 8)},
         {Col("Adres", "Pełny adres", 40), "CONCAT_WS(' ', K.ulica, K.zipcode, K.NazwaMiasta)"},
@@ -116,11 +89,11 @@ const std::vector<TRareColumn> &RareColumns()
         {Col("TreeNode", "Kategoria hier.", 28)},
         {Col("kontrah_branze", "Branże", 30),
          "(SELECT LEFT(GROUP_CONCAT(treenode SEPARATOR ', '), 250) FROM kontrah_branze WHERE kontrGUID = K.GUID)"},
-        {Col("katcol0", "Kategoria kolumnowa 1", 16), CategoryValue(0)},
-        {Col("katcol1", "Kategoria kolumnowa 2", 16), CategoryValue(1)},
-        {Col("katcol2", "Kategoria kolumnowa 3", 16), CategoryValue(2)},
-        {Col("katcol3", "Kategoria kolumnowa 4", 16), CategoryValue(3)},
-        {Col("katcol4", "Kategoria kolumnowa 5", 16), CategoryValue(4)},
+        CategoryColumn(cctContractors, "K", 0),
+        CategoryColumn(cctContractors, "K", 1),
+        CategoryColumn(cctContractors, "K", 2),
+        CategoryColumn(cctContractors, "K", 3),
+        CategoryColumn(cctContractors, "K", 4),
         {Col("extraA", "Pole dodatkowe", 20)},
         {Col("uwagi", "Uwagi", 40)},
 
@@ -204,25 +177,6 @@ const std::vector<TRareColumn> &RareColumns()
          "K.godz_nadzor_zdalny + K.godz_serwis + K.godz_modyfikacje"},
         {IsSet("wys_rap_godzin", "Wysyłać raport godzin")},
     };
-    return columns;
-}
-
-/// A condition on the rows of another table: it holds when one of them obeys it, and denied when none does.
-TFilterItem Among(TFilterItem filter, const char *rows)
-{
-    filter.OnCustomSQLStatement = [rows](const TFilterItem &item, TSqlText &condition) {
-        if (!condition.IsEmpty())
-            condition = (item.Neg ? "NOT EXISTS (SELECT 1 FROM " : "EXISTS (SELECT 1 FROM ") + TSqlText(rows) +
-                        (item.Neg ? " AND NOT (" : " AND (") + condition + "))";
-    };
-    return filter;
-}
-
-/// Its value is a path, chosen in the tree of that place.
-TFilterItem InTree(TFilterItem filter, int place)
-{
-    filter.OnCustomSettings = [place](TFilterItem &item) { TPlaces::Place(place)->Choose(item.ValueDown); };
-    return filter;
 }
 
 TFilterItem DayFilter(const QString &field, const QString &label)
@@ -244,19 +198,6 @@ TFilterItem RoleFilter(const QString &field, const QString &label)
     return Filter(field, label).Flags({ffLogic});
 }
 
-TFilterItem NumberFilter(const QString &field, const QString &label, const TSqlText &names)
-{
-    return Filter(field, label).Type(ftInteger).Flags({ffEqu, ffIN}).LookUp("idn", "nazwa", names);
-}
-
-TFilterItem CategoryFilter(int column)
-{
-    return NumberFilter(QString("K.katcol%1").arg(column), QString("Kategoria kolumnowa %1").arg(column + 1),
-                        {"SELECT klucz AS idn, valuex AS nazwa FROM katcols WHERE typ = 0 AND colnr = ? AND "
-                         "rok IN (0, ?) ORDER BY valuex",
-                         column + 1, AccountingYear()});
-}
-
 } // namespace
 
 TSqlText ContractorsInRole(const QString &role)
@@ -266,7 +207,7 @@ TSqlText ContractorsInRole(const QString &role)
 
 // The register
 
-TShlKontrah::TShlKontrah()
+TShlKontrah::TShlKontrah() : TRegisterShell(siKontrahent, "Kontrahent")
 {
     SetupShell(kmList, "K", "GUID");
     CheckFieldName = "Checked";
@@ -294,15 +235,7 @@ void TShlKontrah::DefineColumns()
         Col("odpowiada", "Odpowiada", 12),
         Col("ostkontakt", "Ost.kontakt"),
     };
-    for (TRareColumn rare : RareColumns()) {
-        const QString name = rare.Column.Item.FieldName;
-        if (!rare.Expression.IsEmpty()) // the record's window shows hidden columns too
-            rare.Column.OnGetText([this, name](TField *, QString &text, bool) {
-                if (!FGathered.contains(name))
-                    text = "(włącz tę kolumnę)";
-            });
-        FieldDefs()[name] = rare.Column.Hidden();
-    }
+    AddRareColumns(RareColumns());
 }
 
 void TShlKontrah::DefineConditions()
@@ -336,11 +269,11 @@ void TShlKontrah::DefineConditions()
             InTree(Among(Filter("B.treenode", "Branża...").Flags({ffEqu, ffLike}, ffLike),
                          "kontrah_branze B WHERE B.kontrGUID = K.GUID"),
                    siDrzewoBranz),
-            CategoryFilter(0),
-            CategoryFilter(1),
-            CategoryFilter(2),
-            CategoryFilter(3),
-            CategoryFilter(4),
+            CategoryFilter(cctContractors, "K", 0),
+            CategoryFilter(cctContractors, "K", 1),
+            CategoryFilter(cctContractors, "K", 2),
+            CategoryFilter(cctContractors, "K", 3),
+            CategoryFilter(cctContractors, "K", 4),
             NumberFilter("K.klasacenowa", "Klasa cenowa", "SELECT idn, nazwa FROM klasycen ORDER BY idn"),
             NumberFilter("K.klasarabatowa", "Klasa rabatowa", "SELECT idn, nazwa FROM klasyrabatowe ORDER BY nazwa"),
             Filter("K.odpowiada", "Odpowiada")
@@ -375,33 +308,12 @@ QStringList TShlKontrah::Views()
 /// The contractor's password is no part of it.
 TSqlText TShlKontrah::GetDefaultSQL()
 {
-    TSqlText columns = "K.GUID, 0 AS Checked, K.Symbol, K.nazwa, K.nip, K.NazwaMiasta, K.ulica, "
-                       "K.kredyt + K.kredyt_tymczasowy AS kredyt, K.obrot_365, K.obrot_90, K.zysk_365, K.zysk_90, "
-                       "(SELECT A.Symbol FROM kontrah A WHERE A.GUID = K.AkwizytorGUID) AS AkwizytorSymb, K.odpowiada, "
-                       "K.ostkontakt, K.platnikGUID, K.AkwizytorGUID, K.`localtime`";
-    for (const auto &[column, expression] : RareColumns()) {
-        const QString &name = column.Item.FieldName;
-        if (expression.IsEmpty())
-            columns += ", " + TSqlText::Name("K." + name);
-        else // of the same type, whether it is read or not
-            columns += (FGathered.contains(name) ? ", IF(TRUE, " : ", IF(FALSE, ") + expression + ", NULL) AS " +
-                       TSqlText::Name(name);
-    }
-    return "SELECT " + columns + " FROM kontrah K";
-}
-
-bool TShlKontrah::ReadShownColumns()
-{
-    if (!IsActive())
-        return false;
-    const auto before = FGathered.size();
-    for (const auto &[column, expression] : RareColumns())
-        if (!expression.IsEmpty() && FieldByName(column.Item.FieldName)->Visible())
-            FGathered += column.Item.FieldName;
-    if (FGathered.size() == before)
-        return false;
-    ReopenKeepPosition();
-    return true;
+    const TSqlText columns =
+        "K.GUID, 0 AS Checked, K.Symbol, K.nazwa, K.nip, K.NazwaMiasta, K.ulica, "
+        "K.kredyt + K.kredyt_tymczasowy AS kredyt, K.obrot_365, K.obrot_90, K.zysk_365, K.zysk_90, "
+        "(SELECT A.Symbol FROM kontrah A WHERE A.GUID = K.AkwizytorGUID) AS AkwizytorSymb, K.odpowiada, "
+        "K.ostkontakt, K.platnikGUID, K.AkwizytorGUID, K.`localtime`";
+    return "SELECT " + columns + RareColumnsSQL() + " FROM kontrah K";
 }
 
 TSqlText TShlKontrah::PrepareFilteredSQL(const TSqlText &sql)
@@ -421,52 +333,9 @@ void TShlKontrah::PrepareViewHook()
 {
     if (!IsActive())
         return;
-    for (int column = 0; column < ContractorCategories; ++column)
-        if (const QString name = DSlownPierw->GetCatColName(cctContractors, column); !name.isEmpty())
-            FieldByName(QString("katcol%1").arg(column))->SetDisplayLabel(name);
+    NameCategoryColumns(cctContractors);
     FieldByName("limitUbezpieczyciela1")->SetDisplayLabel(InsurerName1());
     FieldByName("limitUbezpieczyciela2")->SetDisplayLabel(InsurerName2());
-}
-
-// Many at once
-
-QVariantList TShlKontrah::ShownKeys() const
-{
-    QList<int> rows(IsActive() ? GetDataSet()->RecordCount() : 0);
-    std::iota(rows.begin(), rows.end(), 0);
-    return KeysOfRows(*this, rows);
-}
-
-int TShlKontrah::BulkUpdateField(const QVariantList &keys, const QString &column, const QVariant &value,
-                                 const QString &logText)
-{
-    constexpr int atOnce = 200;
-    int changed = 0;
-    {
-        DBScreenApp->ProgressStart(akCopyFiles, "Ustawiam wartości...Proszę czekać");
-        const auto end = qScopeGuard([] { DBScreenApp->ProgressEnd(); });
-        DBScreenApp->ProgressSetRange(0, int(keys.size()));
-        TSaveScope save(*SqlWork->GetConnection());
-        for (int done = 0; done < keys.size(); done += atOnce) {
-            const QVariantList some = keys.mid(done, atOnce);
-            DBScreenApp->ProgressSetPosition(
-                done, QString("Ustawiam wartości...\nKontrahent %1 z %2").arg(done + 1).arg(keys.size()));
-            changed += int(SqlWork->ExecSQL("UPDATE kontrah SET " + TSqlText::Name(column) + " = " +
-                                            TSqlText::Value(value) + " WHERE GUID IN (" + TSqlText::List(some) + ")"));
-            for (const QVariant &key : some)
-                if (EventLog)
-                    EventLog->WriteText(siKontrahent, 2, "Ustawienie hurtowe: " + logText, "kontrah", key.toString());
-        }
-        save.Commit();
-    }
-    // They stay ticked for the next change.
-    const QStringList checked = QVariant(CheckedKeys()).toStringList();
-    TPlaces::Place(siKontrahent)->RefreshRows(keys);
-    const TDataSetPosition position(GetDataSet());
-    for (const QString &key : checked)
-        if (LocateKey(key))
-            CheckCurrent();
-    return changed;
 }
 
 // Short lists

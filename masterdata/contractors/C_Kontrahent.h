@@ -1,30 +1,19 @@
 #pragma once
 
-#include <QSet>
-
 #include "framework/data/IDBExtRecord.h"
-#include "framework/data/RowKeys.h"
 #include "framework/data/TDBAppShellModify.h"
 #include "masterdata/contacts/C_DetalPim.h"
+#include "masterdata/registers/C_Register.h"
 
 /// The contractors that the user may see. The open parameter is the place of the view in Views(); a context leaves only
 /// those of one role, named by its column: "dostawca".
-class TShlKontrah : public TClientDataSetBrowseShell, public IDBExtRecord
+class TShlKontrah : public TRegisterShell, public IDBExtRecord
 {
     Q_OBJECT
 public:
     TShlKontrah();
 
     static QStringList Views();
-
-    /// Columns that are gathered from other tables are read only for those who show them. True when the rows had to be
-    /// read again for one.
-    bool ReadShownColumns();
-    /// Keys of the ticked rows, in the order shown.
-    QVariantList CheckedKeys() const { return CheckedKeysOf(*this); }
-    QVariantList ShownKeys() const;
-    /// One value for many contractors, in one save; the log tells of each. Returns how many there were.
-    int BulkUpdateField(const QVariantList &keys, const QString &column, const QVariant &value, const QString &logText);
 
     TShellDetalPim Kontakty{this, "kontrGUID"};
 
@@ -44,8 +33,6 @@ protected:
 private:
     void DefineColumns();
     void DefineConditions();
-
-    QSet<QString> FGathered;
 };
 
 /// A short list to choose from: all contractors that the user may see, or those of one role ("Spedytor").

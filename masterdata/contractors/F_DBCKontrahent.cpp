@@ -18,7 +18,6 @@
 #include "framework/props/IUser.h"
 #include "masterdata/Attachments.h"
 #include "masterdata/codelists/D_SlownPierw.h"
-#include "masterdata/codelists/E_CatColOfRecord.h"
 #include "masterdata/contacts/C_SerialMail.h"
 #include "masterdata/contacts/FR_DetalPim.h"
 
@@ -82,13 +81,7 @@ void TFDBCKontrahent::SetUpGrid()
         if (!ShowsContractNumber())
             FList["data_waznosci_umowy_do"]->SetVisible(false);
     };
-    // However a column has come in sight.
-    connect(
-        FGL()->GL()->horizontalHeader(), &QHeaderView::sectionCountChanged, this, [this] { FList.ReadShownColumns(); },
-        Qt::QueuedConnection);
-    connect(
-        FGL()->GL()->Model(), &QAbstractItemModel::modelReset, this, [this] { FList.ReadShownColumns(); },
-        Qt::QueuedConnection);
+    FList.FollowColumnsOf(*FGL());
     TGridSearch &search = FGL()->GL()->Search();
     search.KeyFieldName = "GUID";
     search.SimilarSQL = [](const QString &text) {
@@ -277,15 +270,8 @@ void TFDBCKontrahent::SetInView(const QString &column, const QVariant &value, co
 
 void TFDBCKontrahent::SetCategories()
 {
-    // Columns in which nothing is chosen stay as they are.
-    const auto values =
-        SqlWork->OpenClientDataSet("SELECT katcol0, katcol1, katcol2, katcol3, katcol4 FROM kontrah LIMIT 0");
-    values->Append();
-    if (!EditRecordCatCols(cctContractors, *values))
-        return;
-    for (const TField *const column : values->Fields())
-        if (column->AsInteger() != 0)
-            SetInView(column->FieldName(), column->Value(), "przypisz katcol w widoku");
+    for (const auto &[column, value] : AskCategories(cctContractors))
+        SetInView(column, value, "przypisz katcol w widoku");
 }
 
 void TFDBCKontrahent::SetClass()

@@ -12,6 +12,11 @@ TSqlText PaymentName(const char *table)
 
 TSqlText VisibleContractors(const QString &alias)
 {
+    return InUsersGroups(alias);
+}
+
+TSqlText InUsersGroups(const QString &alias)
+{
     if (!User || User->IsAdminModeActive())
         return "TRUE";
     return TSqlText::Name(alias + ".ugrpGUID") +

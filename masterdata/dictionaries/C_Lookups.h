@@ -5,6 +5,8 @@
 /// What people call a way of payment, out of the columns of that table: "Przelew 14 dni".
 TSqlText PaymentName(const char *table);
 
+/// Holds for the rows of that table whose access group is one of the user's; for all when he is an administrator.
+TSqlText InUsersGroups(const QString &alias);
 /// Holds for the contractors that the user may see: those of his access groups, all for an administrator. Every list,
 /// search and printout of contractors asks it. The alias is that of the table kontrah.
 TSqlText VisibleContractors(const QString &alias = "K");

@@ -1,8 +1,16 @@
 #pragma once
 
+#include "framework/data/IDBExtRecord.h"
 #include "framework/data/TDBAppShellModify.h"
+#include "framework/data/TLocalFilterPersist.h"
+#include "masterdata/registers/C_Register.h"
 
-/// Stock of the current goods item, by warehouse.
+/// Who lacks this right learns nothing of what goods cost the company: no purchase prices, margins or values of stock.
+bool HasPurchasePriceRight();
+/// Those columns are shown, printed and exported only with that right. Said before the rows are read.
+void HidePurchasePrices(TClientDataSetBrowseShell &shell, const QStringList &columns);
+
+/// Stock of the current goods item, in the warehouses that the user may see.
 class TTowaryPoBrowse : public TDBAppShellModify
 {
     Q_OBJECT
@@ -13,17 +21,72 @@ protected:
     TSqlText GetDefaultSQL() override;
 };
 
-/// Goods and services. The open parameter is the place of the view in Views().
-class TShellTowary : public TClientDataSetBrowseShell
+/// Prices of the current goods item, also as net and gross in the home currency.
+class TShlPriceOverview : public TDBAppShellModify
+{
+    Q_OBJECT
+public:
+    explicit TShlPriceOverview(TClientDataSetBrowseShell *goods);
+
+protected:
+    TSqlText GetDefaultSQL() override;
+};
+
+/// The open parameter of the goods list. People choose among those up to gvAll.
+enum TGoodsView { gvActive, gvInStock, gvMoved, gvInStockOrOrdered, gvWithdrawn, gvAll, gvOutOfStock, gvNeverMoved };
+
+/// The goods and services that the user may see.
+class TShellTowary : public TRegisterShell, public IDBExtRecord
 {
     Q_OBJECT
 public:
     TShellTowary();
 
     static QStringList Views();
+    /// Leaves those filed under that class or below it; all for an empty path. The server is not asked.
+    void SetTreeNodeFilter(const QString &path);
+    /// Tells the user of those among them that some warehouse still holds, or owes.
+    static bool MayBeDeleted(const QVariantList &keys);
 
     TTowaryPoBrowse TowaryPo{this};
+    TShlPriceOverview Cennik{this};
+
+    // IDBExtRecord
+    QString GetCaption() const override { return FieldByName("Nazwa")->AsString(); }
+    QString GetKeyValue() const override { return KeyValueAsString(); }
+    QString GetKeyField() const override { return "GUID"; }
+    QString GetTableName() const override { return "TowrNg"; }
+    QString GetBrowserCode() const override { return "T_BROWSER"; }
+
+Q_SIGNALS:
+    void TreeNodeFilterCleared();
 
 protected:
+    void ApplyRights() override;
     TSqlText GetDefaultSQL() override;
+    void PrepareFilterHook() override;
+    TSqlText PrepareFilteredSQL(const TSqlText &sql) override;
+    void PrepareViewHook() override;
+    bool CanMarkDeleted(const QVariant &key, bool deleted) override { return !deleted || MayBeDeleted({key}); }
+
+private:
+    void DefineConditions();
+
+    TLocalFilterPersist FClass;
 };
+
+/// Goods of which a warehouse will hold less than their minimum once all orders are carried out.
+class TShlBraki : public TClientDataSetBrowseShell
+{
+    Q_OBJECT
+public:
+    explicit TShlBraki(int warehouse);
+
+protected:
+    void CalcFieldsHook() override;
+};
+
+/// What fills the stock up to its minimum, in whole packs; nothing when there is no pack.
+TDecimal CalcOrderQuantity(const TDecimal &available, const TDecimal &minimum, const TDecimal &pack);
+/// Of kilograms: "1,25 kg", "80 g"; empty for none.
+QString FormatWeightText(const TDecimal &weight);

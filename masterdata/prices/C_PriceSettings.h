@@ -10,6 +10,7 @@ inline const TSetting<bool> AsksDiscountCondition("OPNGINFOPATH\\Ceny_i_Rabaty",
 inline const TSetting<bool> PromotionsActive("", "Ceny_promocyjne_aktywne", true);
 inline const TSetting<bool> FallsBackToFirstClass("OPNGINFOPATH", "Pobieraj_cene_z_najwyzszej_klasy_cen", false);
 inline const TSetting<int> CenyPrecisionPLN("OPNGINFOPATH", "CenyPrecisionPLN", 2);
+inline const TSetting<int> DefaultPriceClass("OPNGINFOPATH", "Domyslna_klasa_cen", 1);
 
 inline const TSetting<bool> EvidencePriceOnPW("", "PrzypisywacCenyEwidDoPW", false);
 inline const TSetting<bool> EvidencePriceOnRW("", "PrzypisywacCenyEwidDoRW", false);

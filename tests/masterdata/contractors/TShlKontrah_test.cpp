@@ -21,19 +21,17 @@
 #include "platform/reports/TReportPreview.h"
 #include "support/TTestBooks.h"
 #include "support/TTestDesktop.h"
-#include "support/TTestMain.h"
-#include "support/TTestMasterdata.h"
+#include "support/TTestRegister.h"
 
 namespace {
 
 /// A clerk in front of the register.
-class TContractors : public TTestMasterdata
+class TContractors : public TTestRegister
 {
 protected:
-    TContractors() : TTestMasterdata("biuro") { Main.MergeChild(Window); }
+    TContractors() : TTestRegister("biuro") { Main.MergeChild(Window); }
 
     static QString Key(int number) { return QString("{20000000-0000-4000-8000-%1}").arg(number, 12, 10, QChar('0')); }
-    static QString Ask(const TSqlText &sql) { return SqlWork->GetStringValue(sql); }
 
     void Tick(const QStringList &symbols)
     {
@@ -41,23 +39,6 @@ protected:
             ASSERT_TRUE(List.Locate("Symbol", symbol));
             List.CheckCurrent();
         }
-    }
-    void Command(const QString &caption)
-    {
-        for (TActionCore *const action : Window->findChildren<TActionCore *>())
-            if (action->text().remove(u'&') == caption) {
-                action->Refresh();
-                ASSERT_TRUE(action->isVisible() && action->isEnabled());
-                return action->trigger();
-            }
-        ADD_FAILURE() << "no such command";
-    }
-    void Answer(const QString &seen, const QString &button)
-    {
-        Person.Expect([=](QDialog &dialog) {
-            EXPECT_TRUE(TTestUser::Sees(dialog, seen)) << qPrintable(seen);
-            TTestUser::Press(dialog, button);
-        });
     }
     /// As one text; for the contractor with that key, or for the list.
     QString Print(const QString &scenario, const QVariant &key = {})
@@ -75,7 +56,6 @@ protected:
     }
 
     TShlKontrah &List = TPlaces::Shell<TShlKontrah>(siKontrahent);
-    TTestMain Main;
     TFDBCKontrahent *const Window = new TFDBCKontrahent(List);
 };
 

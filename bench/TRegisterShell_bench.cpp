@@ -3,12 +3,14 @@
 #include "framework/data/SqlWork.h"
 #include "masterdata/codelists/D_SlownPierw.h"
 #include "masterdata/contractors/C_Kontrahent.h"
+#include "masterdata/goods/C_Towary.h"
 #include "platform/data/TSQLDataSet.h"
 #include "platform/data/TSqlResult.h"
 
 namespace {
 
 /// What the list needs of the program.
+template <class TList>
 struct TRegister
 {
     TRegister()
@@ -28,13 +30,14 @@ struct TRegister
 
     TSQLConnection *const Former = SqlWork->GetConnection();
     TSQLConnection Connection;
-    std::optional<TShlKontrah> List;
+    std::optional<TList> List;
 };
 
 /// Sorted, with the sums below it.
+template <class TList>
 double Ours()
 {
-    TRegister company;
+    TRegister<TList> company;
     return Milliseconds([&] {
         company.List->Reopen();
         for (const TAggregateField *const sum : company.List->GetDataSet()->AggregateFields())
@@ -43,21 +46,24 @@ double Ours()
 }
 
 /// Those of its columns that the table has, as they stand there.
+template <class TList>
 double Reference()
 {
-    TRegister company;
+    TRegister<TList> company;
     company.List->Reopen();
     const QString read = company.List->GetSQL().ToString();
     QList<TSqlText> columns;
-    const auto table = SqlWork->OpenQuery("SELECT * FROM kontrah LIMIT 0");
+    const TSqlText from = " FROM " + TSqlText::Name(company.List->GetTableName());
+    const auto table = SqlWork->OpenQuery("SELECT *" + from + " LIMIT 0");
     for (const TField *const column : table->Fields())
         if (company.List->FindField(column->FieldName()) &&
             !read.contains("NULL) AS `" + column->FieldName() + '`', Qt::CaseInsensitive))
             columns += TSqlText::Name(column->FieldName());
-    return Milliseconds(
-        [&] { company.Connection.Select("SELECT " + TSqlText::Joined(columns, ", ") + " FROM kontrah"); });
+    return Milliseconds([&] { company.Connection.Select("SELECT " + TSqlText::Joined(columns, ", ") + from); });
 }
 
-const TBench Opening("opening the list of 50,000 contractors, ms", 3, Ours, Reference);
+const TBench Contractors("opening the list of 50,000 contractors, ms", 3, Ours<TShlKontrah>, Reference<TShlKontrah>);
+const TBench Goods("opening the register of 200,000 goods with stock and prices, ms", 3, Ours<TShellTowary>,
+                   Reference<TShellTowary>);
 
 } // namespace

@@ -1,0 +1,184 @@
+#include "C_Register.h"
+
+#include "framework/data/IDBPlacesPersistant.h"
+#include "framework/data/JDB.h"
+#include "framework/data/SqlWork.h"
+#include "framework/grids/TGridList.h"
+#include "framework/lists/TFGridList.h"
+#include "framework/props/IEventLog.h"
+#include "masterdata/AccountingYear.h"
+#include "masterdata/codelists/D_SlownPierw.h"
+#include "masterdata/codelists/E_CatColOfRecord.h"
+
+// Columns
+
+void TRegisterShell::AddRareColumns(const std::vector<TRareColumn> &columns)
+{
+    for (TRareColumn rare : columns) {
+        const QString name = rare.Column.Item.FieldName;
+        if (!rare.Expression.IsEmpty()) // the record's window shows hidden columns too
+            rare.Column.OnGetText([this, name](TField *, QString &text, bool) {
+                if (!FGathered.contains(name))
+                    text = "(włącz tę kolumnę)";
+            });
+        FieldDefs()[name] = rare.Column.Hidden();
+        FRare.emplace_back(name, rare.Expression);
+    }
+}
+
+/// Of the same type, whether it is read or not.
+TSqlText TRegisterShell::ColumnSQL(const QString &name, const TSqlText &expression, bool read) const
+{
+    const bool wanted = read && !FieldDefs()[name].ExtOptions.NeverVisible;
+    return (wanted ? "IF(TRUE, " : "IF(FALSE, ") + expression + ", NULL) AS " + TSqlText::Name(name);
+}
+
+TSqlText TRegisterShell::RareColumnsSQL() const
+{
+    TSqlText columns;
+    for (const auto &[name, expression] : FRare)
+        columns += ", " + (expression.IsEmpty() ? TSqlText::Name(TableAlias + '.' + name)
+                                                : ColumnSQL(name, expression, FGathered.contains(name)));
+    return columns;
+}
+
+bool TRegisterShell::ReadShownColumns()
+{
+    if (!IsActive())
+        return false;
+    const auto before = FGathered.size();
+    for (const auto &[name, expression] : FRare)
+        if (!expression.IsEmpty() && FieldByName(name)->Visible())
+            FGathered += name;
+    if (FGathered.size() == before)
+        return false;
+    ReopenKeepPosition();
+    return true;
+}
+
+void TRegisterShell::FollowColumnsOf(TFGridList &list)
+{
+    const auto read = [this] { ReadShownColumns(); };
+    connect(list.GL()->horizontalHeader(), &QHeaderView::sectionCountChanged, &list, read, Qt::QueuedConnection);
+    connect(list.GL()->Model(), &QAbstractItemModel::modelReset, &list, read, Qt::QueuedConnection);
+}
+
+void TRegisterShell::NameCategoryColumns(int type)
+{
+    constexpr int categories = 5;
+    for (int column = 0; column < categories; ++column)
+        if (const QString name = DSlownPierw->GetCatColName(type, column); !name.isEmpty())
+            FieldByName(QString("katcol%1").arg(column))->SetDisplayLabel(name);
+}
+
+// Many at once
+
+QVariantList TRegisterShell::ShownKeys() const
+{
+    QList<int> rows(IsActive() ? GetDataSet()->RecordCount() : 0);
+    std::iota(rows.begin(), rows.end(), 0);
+    return KeysOfRows(*this, rows);
+}
+
+int TRegisterShell::BulkUpdateField(const QVariantList &keys, const QString &column, const QVariant &value,
+                                    const QString &logText)
+{
+    const TSqlText update = "UPDATE " + TSqlText::Name(GetMainTableName()) + " SET " + TSqlText::Name(column) + " = " +
+                            TSqlText::Value(value) + " WHERE " + TSqlText::Name(KeyFieldName);
+    BulkChange(
+        keys, [&](const QVariantList &some) { return update + " IN (" + TSqlText::List(some) + ")"; }, logText);
+    return int(keys.size());
+}
+
+void TRegisterShell::BulkChange(const QVariantList &keys,
+                                const std::function<TSqlText(const QVariantList &some)> &statement,
+                                const QString &logText)
+{
+    constexpr int atOnce = 200;
+    {
+        DBScreenApp->ProgressStart(akCopyFiles, "Ustawiam wartości...Proszę czekać");
+        const auto end = qScopeGuard([] { DBScreenApp->ProgressEnd(); });
+        DBScreenApp->ProgressSetRange(0, int(keys.size()));
+        const QString table = GetMainTableName();
+        TSaveScope save(*SqlWork->GetConnection());
+        for (int done = 0; done < keys.size(); done += atOnce) {
+            const QVariantList some = keys.mid(done, atOnce);
+            DBScreenApp->ProgressSetPosition(
+                done, QString("Ustawiam wartości...\n%1 %2 z %3").arg(FRecordName).arg(done + 1).arg(keys.size()));
+            SqlWork->ExecSQL(statement(some));
+            for (const QVariant &key : some)
+                if (EventLog)
+                    EventLog->WriteText(FPlace, 2, "Ustawienie hurtowe: " + logText, table, key.toString());
+        }
+        save.Commit();
+    }
+    // They stay ticked for the next change.
+    const QStringList checked = QVariant(CheckedKeys()).toStringList();
+    TPlaces::Place(FPlace)->RefreshRows(keys);
+    const TDataSetPosition position(GetDataSet());
+    for (const QString &key : checked)
+        if (LocateKey(key))
+            CheckCurrent();
+}
+
+// What they have in common
+
+TColumnDef IsSet(const QString &name, const QString &label)
+{
+    return Col(name, label).Align(taLeftJustify).OnGetText([](TField *field, QString &text, bool) {
+        text = field->AsInteger() != 0 ? "Tak" : "Nie";
+    });
+}
+
+static TSqlText CategoryValuesOf(int type, int column)
+{
+    return {" FROM katcols WHERE typ = ? AND colnr = ? AND rok IN (0, ?)", type, column + 1, AccountingYear()};
+}
+
+TRareColumn CategoryColumn(int type, const QString &alias, int column)
+{
+    const QString name = QString("katcol%1").arg(column);
+    return {Col(name, QString("Kategoria kolumnowa %1").arg(column + 1), 16),
+            "(SELECT valuex" + CategoryValuesOf(type, column) + " AND klucz = " + TSqlText::Name(alias + '.' + name) +
+                " ORDER BY rok DESC LIMIT 1)"};
+}
+
+QList<std::pair<QString, QVariant>> AskCategories(int type)
+{
+    const auto values =
+        SqlWork->OpenClientDataSet("SELECT 0 AS katcol0, 0 AS katcol1, 0 AS katcol2, 0 AS katcol3, 0 AS katcol4");
+    QList<std::pair<QString, QVariant>> chosen;
+    if (EditRecordCatCols(type, *values))
+        for (const TField *const column : values->Fields())
+            if (column->AsInteger() != 0)
+                chosen.emplace_back(column->FieldName(), column->Value());
+    return chosen;
+}
+
+TFilterItem Among(TFilterItem filter, const TSqlText &rows)
+{
+    filter.OnCustomSQLStatement = [rows](const TFilterItem &item, TSqlText &condition) {
+        if (!condition.IsEmpty())
+            condition = (item.Neg ? "NOT EXISTS (SELECT 1 FROM " : "EXISTS (SELECT 1 FROM ") + rows +
+                        (item.Neg ? " AND NOT (" : " AND (") + condition + "))";
+    };
+    return filter;
+}
+
+TFilterItem InTree(TFilterItem filter, int place)
+{
+    filter.OnCustomSettings = [place](TFilterItem &item) { TPlaces::Place(place)->Choose(item.ValueDown); };
+    return filter;
+}
+
+TFilterItem NumberFilter(const QString &field, const QString &label, const TSqlText &names)
+{
+    return Filter(field, label).Type(ftInteger).Flags({ffEqu, ffIN}).LookUp("idn", "nazwa", names);
+}
+
+TFilterItem CategoryFilter(int type, const QString &alias, int column)
+{
+    return NumberFilter(QString("%1.katcol%2").arg(alias).arg(column),
+                        QString("Kategoria kolumnowa %1").arg(column + 1),
+                        "SELECT klucz AS idn, valuex AS nazwa" + CategoryValuesOf(type, column) + " ORDER BY valuex");
+}

@@ -1,0 +1,76 @@
+#pragma once
+
+#include <QSet>
+
+#include "framework/data/Columns.h"
+#include "framework/data/RowKeys.h"
+#include "framework/data/TClientDataSetBrowseShell.h"
+#include "framework/filters/TFilterItem.h"
+
+class TFGridList;
+
+/// A column that few people show.
+struct TRareColumn
+{
+    TColumnDef Column;
+    /// Empty for a column of the main table. Any other is read only once somebody shows it.
+    TSqlText Expression = {};
+};
+
+/// One of the company's big lists: tens of thousands of records with a hundred columns, changed many at once.
+class TRegisterShell : public TClientDataSetBrowseShell
+{
+    Q_OBJECT
+public:
+    /// Columns that are gathered from other tables are read only for those who show them. True when the rows had to be
+    /// read again for one.
+    bool ReadShownColumns();
+    /// The same however a column comes in sight there.
+    void FollowColumnsOf(TFGridList &list);
+
+    /// Keys of the ticked rows, in the order shown.
+    QVariantList CheckedKeys() const { return CheckedKeysOf(*this); }
+    QVariantList ShownKeys() const;
+    /// One value for many records, in one save; the log tells of each. Returns how many there were.
+    int BulkUpdateField(const QVariantList &keys, const QString &column, const QVariant &value, const QString &logText);
+    /// The same with a statement for each portion of the keys.
+    void BulkChange(const QVariantList &keys, const std::function<TSqlText(const QVariantList &some)> &statement,
+                    const QString &logText);
+
+protected:
+    /// The progress of a change counts the records by that name: "Kontrahent".
+    TRegisterShell(int place, const QString &recordName) : FPlace(place), FRecordName(recordName) {}
+
+    /// Behind the columns that are there, hidden.
+    void AddRareColumns(const std::vector<TRareColumn> &columns);
+    /// For the SELECT, each behind a comma.
+    TSqlText RareColumnsSQL() const;
+    /// The user gets no values of a column that he may not see.
+    TSqlText ColumnSQL(const QString &name, const TSqlText &expression, bool read = true) const;
+    /// "katcol0" to "katcol4" are called as the company calls the categories of that type.
+    void NameCategoryColumns(int type);
+
+private:
+    const int FPlace;
+    const QString FRecordName;
+    std::vector<std::pair<QString, TSqlText>> FRare;
+    QSet<QString> FGathered;
+};
+
+// Columns and filters that registers have in common
+
+/// "Tak" or "Nie".
+TColumnDef IsSet(const QString &name, const QString &label);
+/// The name of the value that a record has in a category column, counted from 0.
+TRareColumn CategoryColumn(int type, const QString &alias, int column);
+
+/// Values for the category columns of many records. Columns in which the user chooses nothing are left out.
+QList<std::pair<QString, QVariant>> AskCategories(int type);
+
+/// A condition on the rows of another table: it holds when one of them obeys it, and denied when none does.
+TFilterItem Among(TFilterItem filter, const TSqlText &rows);
+/// Its value is a path, chosen in the tree of that place.
+TFilterItem InTree(TFilterItem filter, int place);
+/// The names come as "idn" and "nazwa".
+TFilterItem NumberFilter(const QString &field, const QString &label, const TSqlText &names);
+TFilterItem CategoryFilter(int type, const QString &alias, int column);
