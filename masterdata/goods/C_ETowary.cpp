@@ -2,6 +2,7 @@
 
 #include <QVariantList>
 
+#include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/IUser.h"
 #include "framework/props/TSetting.h"
@@ -15,9 +16,31 @@ static const QString IngredientTags =
     "Tag.B.1=<font style=\"color:red;text-transform:uppercase;\"><b>&Tag.E.1=</b></font>&"
     "Tag.B.2=<font style=\"text-transform:uppercase;\"><b>&Tag.E.2=</b></font>&";
 
+bool UnlessDenied(const char *right)
+{
+    return !User->HasPlace(right) || User->GetLevel(right) > 0;
+}
+
+bool CardShowsPrices()
+{
+    return UnlessDenied("Kartoteka_obrotow_zakupy_widoczne");
+}
+
+bool CardShowsPurchasePrices()
+{
+    return CardShowsPrices() && User->GetLevel("GlobWidocznoscCenZakupu") > 0;
+}
+
 TShellETowary::TShellETowary()
 {
     SetupShell(kmRecord, "T", "GUID");
+    const auto price = [](const char *name, bool seen) {
+        TColumnDef column = Col(name);
+        column.Item.ExtOptions.NeverVisible = !seen;
+        return column;
+    };
+    FieldDefs() = {price("cenaewid", CardShowsPrices()), price("cenazkpnet", CardShowsPurchasePrices()),
+                   price("sr_cena_zakupu", CardShowsPurchasePrices()), OtherColumns()};
 }
 
 TSqlText TShellETowary::GetDefaultSQL()

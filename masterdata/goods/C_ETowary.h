@@ -2,6 +2,11 @@
 
 #include "framework/data/TDBAppShellModify.h"
 
+/// A right that limits only those who were given a level of it.
+bool UnlessDenied(const char *right);
+bool CardShowsPrices();
+bool CardShowsPurchasePrices();
+
 /// Goods or a service as their card edits them.
 class TShellETowary : public TDBAppShellModify
 {

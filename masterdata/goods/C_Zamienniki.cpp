@@ -18,8 +18,8 @@ TShlZamienniki::TShlZamienniki(const QString &goodsGUID, int warehouse)
     DefaultSQL = "SELECT T.GUID, T.Nazwa AS ZamiennikNazwa, T.symbol, Z.opis, Z.priorytet, M.ilosc, "
                  "M.ilosc - M.zamowiono_OO AS Dostepne" +
                  SubstitutesOf(goodsGUID, {"LEFT JOIN TowrPo M ON M.IdnTowr = T.GUID AND M.Magazyn = ?", warehouse});
-    FieldDefs() = {Col("symbol", "Symbol", 16),  Col("ZamiennikNazwa", "Nazwa", 40), Quantity("ilosc", "Ilość"),
-                   Quantity("Dostepne", "Dostępne"), Col("opis", "Komentarz", 30),   Col("priorytet", "Priorytet")};
+    FieldDefs() = {Col("symbol", "Symbol", 16),      Col("ZamiennikNazwa", "Nazwa", 40), Quantity("ilosc", "Ilość"),
+                   Quantity("Dostepne", "Dostępne"), Col("opis", "Komentarz", 30),       Col("priorytet", "Priorytet")};
 }
 
 TShlEZamienniki::TShlEZamienniki(const QString &goodsGUID) : FGoods(goodsGUID)

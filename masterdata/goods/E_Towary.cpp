@@ -4,19 +4,21 @@
 
 #include "C_ETowary.h"
 #include "C_GoodsNames.h"
+#include "C_PlacesTowary.h"
 #include "FR_LangTranslations.h"
 #include "FR_TowrNgPhoto.h"
-#include "framework/data/SqlWork.h"
-#include "masterdata/codelists/E_CatColOfRecord.h"
-#include "platform/forms/TFormView.h"
 #include "framework/data/Columns.h"
+#include "framework/data/FieldFormats.h"
 #include "framework/data/IDBPlacesPersistant.h"
+#include "framework/data/SqlWork.h"
 #include "framework/props/IUser.h"
 #include "framework/props/TSetting.h"
 #include "framework/props/Texts.h"
+#include "masterdata/codelists/E_CatColOfRecord.h"
 #include "masterdata/codelists/E_KeyWords.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/dictionaries/D_Slowniki.h"
+#include "platform/forms/TFormDialog.h"
 #include "shell/places/SysIds.h"
 
 static const TSetting<bool> ChargesProductFee("OPNGINFOPATH", "naliczanie_oplaty_produktowej", false);
@@ -29,26 +31,11 @@ static const TLookupSql GroupingGoods("SELECT GUID, symbol, Nazwa FROM TowrNg WH
 static const TLookupSql AsortymentItems("SELECT GUID, Nazwa, Symbol FROM erp_asort_types WHERE IS_Folder = 0", "GUID",
                                         "Nazwa;Symbol");
 
-/// A right that limits only those who were given a level of it.
-static bool UnlessDenied(const char *right)
-{
-    return !User->HasPlace(right) || User->GetLevel(right) > 0;
-}
-
-static bool CardShowsPrices()
-{
-    return UnlessDenied("Kartoteka_obrotow_zakupy_widoczne");
-}
-
-static bool CardShowsPurchasePrices()
-{
-    return CardShowsPrices() && User->GetLevel("GlobWidocznoscCenZakupu") > 0;
-}
-
 TETowary::TETowary(TShellETowary &record) : TEData("ETowary"), FRecord(record)
 {
     SetSysId(siTowary);
     SetDisplayField("Nazwa");
+    OfferApplyAndInsert();
     AddGoodsCommands();
 }
 
@@ -67,7 +54,7 @@ void TETowary::AddGoodsCommands()
                    [this] {
                        if (!SaveFirst())
                            return;
-                       TPlaces::Place(siOferty)->Browse(FRecord.KeyValue());
+                       TPlaces::Place(siOferty)->ExecuteCommand(FRecord.KeyValue(), 0);
                        RefreshRecord(); // they may have named the supplier
                    },
                .Icon = "view-list-text",
@@ -117,6 +104,13 @@ bool TETowary::ApplyUpdates()
     return true;
 }
 
+void TETowary::ApplyAndInsert()
+{
+    if (ApplyUpdates() && !DBPlacesTowary()->CloneGoods(FRecord.KeyValue()).isNull())
+        DBScreenApp->ShowInfo("Towar został sklonowany.\nŻeby edytować nowo powstały towar wyjdź z edycji orginału "
+                              "i przejdź do edycji klona.");
+}
+
 bool TETowary::SaveFirst()
 {
     return FRecord.IsSaved() ||
@@ -142,7 +136,8 @@ void TETowary::Describe(TEditorPages &pages)
                Field("info3", "Info 3:").Wide(), Field("info4", "Info 4:").Wide(),
                Field("NazwaNaEtykiecieSprzed", "Nazwa etykieta sklep:").Wide(),
                Field("OpisNaEtykiecieSprzed", "Opis etykieta sklep:").Wide());
-    pages.Page("Dodatkowe", Asortyment(), Group("Podgląd", Control(new TFRTowrNgPhoto(DS(), [this] { return CanModify(); }))));
+    pages.Page("Dodatkowe", Asortyment(),
+               Group("Podgląd", Control(new TFRTowrNgPhoto(DS(), [this] { return CanModify(); }))));
 }
 
 void TETowary::DescribeGeneral(TEditorPages &pages)
@@ -154,7 +149,9 @@ void TETowary::DescribeGeneral(TEditorPages &pages)
     };
     const auto segment = [this](int number) {
         const QString name = QString("nazwa_segment%1").arg(number);
-        return Lookup(name, {}, NameSegments(number)).AnyText().Width(11).Button("D", [this, name] { EditSegment(name); });
+        return Lookup(name, {}, NameSegments(number)).AnyText().Width(11).Button("D", [this, name] {
+            EditSegment(name);
+        });
     };
 
     pages.Page(
@@ -178,8 +175,10 @@ void TETowary::DescribeGeneral(TEditorPages &pages)
                       Field("NazwaUProducenta", "Nazwa &u produc.").Wide(), Field("URL", "UR&L").Link().Wide()),
                 Group("Kody kreskowe",
                       Row{Field("kod_kreskowy", "Kod kreskow&y").Width(20),
- Button("...", [this] { NumberBarcode(); }).Hint("Nadaj kod zgodny z idn").Visible([this] {
- return CanModify() && (*this)["kod_kreskowy"]->AsString().size() < 2 && UnlessDenied("TW_GenerowanieKoduKreskowego"); })},
+                          Button("...", [this] { NumberBarcode(); }).Hint("Nadaj kod zgodny z idn").Visible([this] {
+                              return CanModify() && (*this)["kod_kreskowy"]->AsString().size() < 2 &&
+                                     UnlessDenied("TW_GenerowanieKoduKreskowego");
+                          })},
                       Field("kod_kreskowy1", "Kod kresk. dost.").Width(20),
                       Field("kod_kreskowy2", "Kod kresk. zbiorczy").Width(20)),
             },
@@ -204,46 +203,58 @@ void TETowary::DescribeGeneral(TEditorPages &pages)
                       Row{Field("kasafiskalnagrupa", "Grupa w k. fis.").Hint("Grupa towarowa w kasie fiskalnej"),
                           Field("kod_fiskalny", "Kod fiskalny").Width(12)}),
                 Group("Karta", Row{Field("data_zalozenia", "Utworzono:"), Field("dni_waznosci", "Dni ważnosci: ")},
-                      Lookup("KaucjaGUID", "Kauc&ja", Lookups::Deposits).Visible(isGoods).Button("Czyść kaucję", [this] { SetValue("KaucjaGUID", QString("")); }),
+                      Lookup("KaucjaGUID", "Kauc&ja", Lookups::Deposits)
+                          .Visible(isGoods)
+                          .Button("Czyść kaucję", [this] { SetValue("KaucjaGUID", QString("")); }),
                       Field("CzyGrupa", "&Towar jest grupą produktów  (grupowanie na dokumentach)").As(ekCheck)),
             }});
 }
 
 void TETowary::DescribeFinance(TEditorPages &pages)
 {
-    pages.Page(" &2 Finansowe + Cennik",
-               Row{Column{
-                       Group("Jednostki",
-                             Lookup("jednostka", "&Jednostka...", Lookups::Units)
-                                 .Choose(FromPlace(siJednostki, "jednostka", "Wybierz jednostkę")),
-                             Lookup("jednostka_pom", "Jedn.pomoc.:", Lookups::Units),
-                             Row{Field("przelicznik_l").Width(8), Text("="), Field("przelicznik_m").Width(8)}.Caption(
-                                 "Przelicznik:"),
-                             Text([this] { return ConverterText(); }), Field("waga", "W&aga (kg):"), Text([this] { return WeightText(); }), Field("objetosc", "Objętość:"),
-                             Field("min_ord_quant", "Minimalna ilość (MOQ, 0 oznacza brak danych):")),
-                       Group("Zamawianie", Field("min_stan_alert", "Stan minimalny towaru (dla notatnika zamówień): "),
-                             Field("default_na_zam", "Ilość standardowo zamawiana:")),
-                   },
-                   Column{
-                       Group("Ceny", Lookup("vat", "Stawka VAT:", Lookups::VatRates),
-                             Lookup("klasarabatowa", "Klasa rabatowa:", Lookups::DiscountClasses),
-                             Field("cenaewid", "Cena ewidencyjna:").Format(PriceFormat).Visible(CardShowsPrices).Enabled([] { return UnlessDenied("EdycjaCenyEwidencyjnej"); }),
-                             Field("cenazkpnet", "Ostatnia cena nabycia w PLN:").Format(PriceFormat).Visible(CardShowsPurchasePrices).Enabled([] { return UnlessDenied("EdycjaOstCenyNabycia"); }),
-                             Field("cena_minimalna", "Cena minimalna sprzedaży w PLN:").Format(MoneyFormat),
-                             Field("sr_cena_zakupu", QString("Śr. cena nabycia za %1 msc. w PLN:").arg(MonthsOfAveragePrice())).Format(PriceFormat).Visible([] { return MonthsOfAveragePrice() > 0 && CardShowsPurchasePrices(); })),
-                       Group("Cło i akcyza", Row{Field("stawkacla", "Stawka cła:"), Field("akcyza", "Akcyza:")},
-                             Field("podlega_akcyzie", "Podlega akcyzie").As(ekCheck)),
-                   },
-                   Column{
-                       Group("Ilość w opakowaniu", Field("opakowanie_d", "Nasze opakowanie:"),
-                             Field("opakowanie_zbiorcze_d", "Nasze opakowanie zbiorcze:"),
-                             Field("ilewopakowaniu", "Opakowanie dostawcy:"),
-                             Field("ilewopakowaniu_zbiorczym_d", "Opakowanie zbiorcze dostawcy:")),
-                       Group("Waga opakowań", Field("opak_waga_papier", "Waga opak.papierowego"),
-                             Field("opak_waga_drewno", "Waga opak.drewnianego"),
-                             Field("opak_waga_tw_sztuczne", "Waga opak.tw. sztucznych"),
-                             Field("opak_waga_metal", "Waga opak.metalowego"), Field("oplata_produktowa", "Opłata produktowa:").Visible([] { return ChargesProductFee(); })),
-                   }});
+    pages.Page(
+        " &2 Finansowe + Cennik",
+        Row{Column{
+                Group("Jednostki",
+                      Lookup("jednostka", "&Jednostka...", Lookups::Units)
+                          .Choose(FromPlace(siJednostki, "jednostka", "Wybierz jednostkę")),
+                      Lookup("jednostka_pom", "Jedn.pomoc.:", Lookups::Units),
+                      Row{Field("przelicznik_l").Width(8), Text("="), Field("przelicznik_m").Width(8)}.Caption(
+                          "Przelicznik:"),
+                      Text([this] { return ConverterText(); }), Field("waga", "W&aga (kg):"),
+                      Text([this] { return WeightText(); }), Field("objetosc", "Objętość:"),
+                      Field("min_ord_quant", "Minimalna ilość (MOQ, 0 oznacza brak danych):")),
+                Group("Zamawianie", Field("min_stan_alert", "Stan minimalny towaru (dla notatnika zamówień): "),
+                      Field("default_na_zam", "Ilość standardowo zamawiana:")),
+            },
+            Column{
+                Group("Ceny", Lookup("vat", "Stawka VAT:", Lookups::VatRates),
+                      Lookup("klasarabatowa", "Klasa rabatowa:", Lookups::DiscountClasses),
+                      Field("cenaewid", "Cena ewidencyjna:").Format(PriceFormat).Visible(CardShowsPrices).Enabled([] {
+                          return UnlessDenied("EdycjaCenyEwidencyjnej");
+                      }),
+                      Field("cenazkpnet", "Ostatnia cena nabycia w PLN:")
+                          .Format(PriceFormat)
+                          .Visible(CardShowsPurchasePrices)
+                          .Enabled([] { return UnlessDenied("EdycjaOstCenyNabycia"); }),
+                      Field("cena_minimalna", "Cena minimalna sprzedaży w PLN:").Format(MoneyFormat),
+                      Field("sr_cena_zakupu", QString("Śr. cena nabycia za %1 msc. w PLN:").arg(MonthsOfAveragePrice()))
+                          .Format(PriceFormat)
+                          .Visible([] { return MonthsOfAveragePrice() > 0 && CardShowsPurchasePrices(); })),
+                Group("Cło i akcyza", Row{Field("stawkacla", "Stawka cła:"), Field("akcyza", "Akcyza:")},
+                      Field("podlega_akcyzie", "Podlega akcyzie").As(ekCheck)),
+            },
+            Column{
+                Group("Ilość w opakowaniu", Field("opakowanie_d", "Nasze opakowanie:"),
+                      Field("opakowanie_zbiorcze_d", "Nasze opakowanie zbiorcze:"),
+                      Field("ilewopakowaniu", "Opakowanie dostawcy:"),
+                      Field("ilewopakowaniu_zbiorczym_d", "Opakowanie zbiorcze dostawcy:")),
+                Group("Waga opakowań", Field("opak_waga_papier", "Waga opak.papierowego"),
+                      Field("opak_waga_drewno", "Waga opak.drewnianego"),
+                      Field("opak_waga_tw_sztuczne", "Waga opak.tw. sztucznych"),
+                      Field("opak_waga_metal", "Waga opak.metalowego"),
+                      Field("oplata_produktowa", "Opłata produktowa:").Visible([] { return ChargesProductFee(); })),
+            }});
 }
 
 void TETowary::DescribeStatus(TEditorPages &pages)
@@ -253,10 +264,15 @@ void TETowary::DescribeStatus(TEditorPages &pages)
         Row{Column{
                 Group("Status", Shown("idn", "Nr karty:"),
                       Lookup("promocja_status", "&Status:", Lookups::GoodsStatuses),
-                      Lookup("usluga", "&Typ karty:", Lookups::Dictionary("TYP_KART_TOW")).OnChange([this] { CardTypeChosen(); }),
+                      Lookup("usluga", "&Typ karty:", Lookups::Dictionary("TYP_KART_TOW")).OnChange([this] {
+                          CardTypeChosen();
+                      }),
                       Row{Lookup("status_www", "WWW&:", Lookups::Dictionary("STATUS_WWW")).Width(14),
                           Field("wwwsortorder", "So&rtowanie:").Width(10)},
-                      Lookup("ugrpGUID", "Grupa upr.", Lookups::AccessGroups), Row{Lookup("wyroznik", "&Wyróżnik:", GoodsMarkers).Width(10), Lookup("jpkgtu", "JPK: Grupy transakcji", Lookups::Dictionary("JPKGTU")).AnyText().Width(10)}, Field("obcyGUID", "Obcy GUID:")),
+                      Lookup("ugrpGUID", "Grupa upr.", Lookups::AccessGroups),
+                      Row{Lookup("wyroznik", "&Wyróżnik:", GoodsMarkers).Width(10),
+                          Lookup("jpkgtu", "JPK: Grupy transakcji", Lookups::Dictionary("JPKGTU")).AnyText().Width(10)},
+                      Field("obcyGUID", "Obcy GUID:")),
                 Group("Magazyn", Lookup("DefaultMag", "Magazyn:", Lookups::Warehouses),
                       Row{Field("lokalizacja1", "Lokalizacja 1:").Width(10),
                           Field("lokalizacja2", "Lokalizacja 2:").Width(10)},
@@ -264,7 +280,9 @@ void TETowary::DescribeStatus(TEditorPages &pages)
                           Field("lokalizacja4", "Lokalizacja 4:").Width(10)},
                       Field("dataprodukcji", "&Data produkcji:"),
                       Lookup("CzasOczekiwania", "Czas oczekiwania :", Lookups::Dictionary("CZAS_OCZEK_ZAM"))),
-Group("Grupowanie na dokumentach", Lookup("TowarGrupujacyGUID", "Prz&yłącz do grupy...", GroupingGoods).Button("Odłącz od grupy", [this] { SetValue("TowarGrupujacyGUID", QString("")); })),
+                Group("Grupowanie na dokumentach",
+                      Lookup("TowarGrupujacyGUID", "Prz&yłącz do grupy...", GroupingGoods)
+                          .Button("Odłącz od grupy", [this] { SetValue("TowarGrupujacyGUID", QString("")); })),
             },
             Column{
                 Group("Uwagi", Field("info_dla_zmdd", "&Uwagi dla \r\nzamawiającego:").Lines(2),
@@ -359,7 +377,7 @@ QString TETowary::UnitName(const char *field) const
 QString TETowary::ConverterText() const
 {
     const auto side = [this](const char *amount, const char *unit) {
-        return FormatFloat("0.######", (*this)[amount]->AsDecimal()) + " " + UnitName(unit);
+        return FormatFloatDef("0.######", (*this)[amount]->AsDecimal()) + " " + UnitName(unit);
     };
     return UnitName("jednostka_pom").isEmpty()
                ? QString()
@@ -370,8 +388,9 @@ QString TETowary::WeightText() const
 {
     const TDecimal weight = (*this)["waga"]->AsDecimal();
     const QString unit = UnitName("jednostka"), text = "kg za 1 " + unit;
-    return weight == TDecimal(0) ? text
-                                 : text + " -  1kg = " + FormatFloat("###,##0.00####", TDecimal(1) / weight) + " " + unit;
+    return weight == TDecimal(0)
+               ? text
+               : text + " -  1kg = " + FormatFloatDef("###,##0.00####", TDecimal(1).DividedBy(weight, 6)) + " " + unit;
 }
 
 // Ingredients

@@ -16,6 +16,7 @@ public:
 
 protected:
     void Describe(TEditorPages &pages) override;
+    void ApplyAndInsert() override;
 
 private:
     void DescribeGeneral(TEditorPages &pages);

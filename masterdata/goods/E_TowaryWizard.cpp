@@ -83,14 +83,15 @@ TETowaryWizard::TETowaryWizard(TClientDataSetBrowseShell *record, const TAsortym
              .SubTitle = "Wybór gatunku",
              .Form = Form{Grid(FParamA.DS()).ReadOnly()},
              .Enabled = [this] { return !IsClassic() && FParamA.HasRecords(); }});
-    AddPage({.Title = "Parametr drugi karty towarowej",
-             .Form = Form{Grid(FParamB.DS()).ReadOnly()},
-             .Enabled = [this] { return !IsClassic() && FParamB.HasRecords(); }});
+    AddPage({.Title = "Parametr drugi karty towarowej", .Form = Form{Grid(FParamB.DS()).ReadOnly()}, .Enabled = [this] {
+                 return !IsClassic() && FParamB.HasRecords();
+             }});
     if (record)
         AddPage({.Title = "Pozostałe dane",
                  .SubTitle = "Podaj pozostałe dane",
-                 .Form = Form{Input(FSymbol, "Symbol:").Width(24).MaxLength(100).Required(),
-                              Text([this] { return "Pełna nazwa: " + GoodsNameOf({FItemName, FGrade, FRemark}); }),
+                 .Form = Form{Input(FSymbol, "Symbol:").Width(24).MaxLength(100).Required(), Text([this] {
+                                  return "Pełna nazwa: " + GoodsNameOf({FItemName, FGrade, FRemark});
+                              }),
                               Group("Segmenty tworzące nazwę   ",
                                     Input(FItemName, "Asortyment:").Wide().MaxLength(64).Required(),
                                     Input(FGrade, "Gat. stali:").Wide().MaxLength(64),
@@ -146,7 +147,7 @@ bool TETowaryWizard::ApplyResult()
 {
     if (!FRecord || IsClassic())
         return true;
-    constexpr int unit = 3;
+    const int unit = std::max(FFolders.Items["jednostka"]->AsInteger(), 1); // pieces, unless it has its own
     const TAsortymentChoice choice = Choice();
     FRecord->EditIfNeeded();
     FRecord->GetDataSet()->SetFieldValues(

@@ -65,7 +65,8 @@ private:
         if (!View()->TakeOver())
             return;
         QStringList ids, names;
-        const auto languages = SqlWork->OpenQuery("SELECT lang_id, name FROM languages WHERE active <> 0 ORDER BY name");
+        const auto languages =
+            SqlWork->OpenClientDataSet("SELECT lang_id, name FROM languages WHERE active <> 0 ORDER BY name");
         for (; !languages->Eof(); languages->Next()) {
             ids += languages->FieldByName("lang_id")->AsString();
             names += languages->FieldByName("name")->AsString();

@@ -158,5 +158,6 @@ bool ShowGoodsPhotoWindow(const QVariant &goodsKey)
     photo.Reopen();
     const auto canChange = [] { return TPlaces::Place(siTowary)->GetLevel() >= rlEdit; };
     const auto save = [&] { photo.PostIfEditing(), photo.ApplyChanges(); };
-    return TEOkCancelDlg("Zdjęcie", Group("Podgląd", Control(new TFRTowrNgPhoto(photo.DS(), canChange, save)))).Execute();
+    return TEOkCancelDlg("Zdjęcie", Group("Podgląd", Control(new TFRTowrNgPhoto(photo.DS(), canChange, save))))
+        .Execute();
 }

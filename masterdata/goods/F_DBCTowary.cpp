@@ -3,6 +3,7 @@
 #include "C_PlacesTowary.h"
 #include "C_Silosy.h"
 #include "C_Towary.h"
+#include "FR_TowrNgPhoto.h"
 #include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
 #include "framework/forms/SidePanels.h"
@@ -172,6 +173,7 @@ void TFDBCTowary::AddSearchCommands()
     };
     Tasks()->AddTaskButtons({AddAction({"Szukaj wg wzorca", "Ctrl+Shift+F", {}, byPattern, "edit-find"}, menu)});
     AddAction(WithGoods({"Szukaj podobnych", "Ctrl+Shift+A", {}, similar}), menu);
+    AddAction(WithGoods({"Zdjęcie", {}, {}, [this] { ShowGoodsPhotoWindow(FList.KeyValue()); }}), menu);
     AddAction({"Wyszukaj po numerze seryjnym", "Ctrl+J", {}, [this] { FindSerialNumber(); }}, menu);
     AddAction(WithGoods({.Caption = "Przejdź do zamiennika (wybór z listy)",
                          .Key = "Ctrl+Z",

@@ -1,7 +1,7 @@
 #include "C_Zamienniki.h"
-#include "framework/lists/TEDBChoice.h"
 #include "framework/data/Columns.h"
 #include "framework/editors/TEData.h"
+#include "framework/lists/TEDBChoice.h"
 #include "framework/props/IUser.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "platform/forms/TFormView.h"
@@ -20,7 +20,8 @@ static TShellPtr ChosenSubstitute(const QString &goods, const QVariant &first, i
         rows->LocateKey(first);
     const QString title =
         caption.isEmpty() ? QString("Wybierz zamiennik towaru...\"%1\"").arg(NameOfGoods(goods)) : caption;
-    return EDBChoiceExecute(title, *rows, {.Icon = AppCenter->GetIcon(siTowary)}) && rows->HasRecords() ? rows : nullptr;
+    return EDBChoiceExecute(title, *rows, {.Icon = AppCenter->GetIcon(siTowary)}) && rows->HasRecords() ? rows
+                                                                                                        : nullptr;
 }
 
 bool ChooseSubstitute(const QString &goodsGUID, QVariant &key, int warehouse, const QString &caption)
@@ -166,6 +167,8 @@ public:
 static TAreaPlaces SubstitutePlaces([](TAreaPlaces &places) {
     places.Add<TDBPlacesZamienniki>(
         {.SysId = siZamienniki, .Caption = "Zamienniki", .Icon = "package", .Right = "towrng|poziom"});
-    places.Add<TDBPlacesPrzeliczniki>(
-        {.SysId = siPrzeliczniki, .Caption = "Przeliczniki", .Icon = "accessories-calculator", .Right = "towrng|poziom"});
+    places.Add<TDBPlacesPrzeliczniki>({.SysId = siPrzeliczniki,
+                                       .Caption = "Przeliczniki",
+                                       .Icon = "accessories-calculator",
+                                       .Right = "towrng|poziom"});
 });

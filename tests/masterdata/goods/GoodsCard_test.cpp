@@ -61,7 +61,8 @@ TEST_F(TGoodsCard, SavedIngredientsStayPlainAndGetTheirTags)
 TEST_F(TGoodsCard, OurOwnBarcodeHasItsCheckDigit)
 {
     EXPECT_EQ(SqlWork->GetStringValue("SELECT _Goods_Free_Barcode(9999999901)"), "2099999999011");
-    EXPECT_EQ(SqlWork->GetStringValue({"CALL kelt_towr_tool('BARCODE_CREATE', ?, '', '', '', '')", Service(0)}).size(), 13);
+    EXPECT_EQ(SqlWork->GetStringValue({"CALL kelt_towr_tool('BARCODE_CREATE', ?, '', '', '', '')", Service(0)}).size(),
+              13);
 }
 
 TEST_F(TGoodsCard, APairOfSubstitutesIsChangedFromEitherSide)
