@@ -7,6 +7,7 @@
 #include "C_PlacesTowary.h"
 #include "FR_LangTranslations.h"
 #include "FR_TowrNgPhoto.h"
+#include "documents/settings/C_OPNGInfo.h"
 #include "framework/data/Columns.h"
 #include "framework/data/FieldFormats.h"
 #include "framework/data/IDBPlacesPersistant.h"
@@ -21,7 +22,6 @@
 #include "platform/forms/TFormDialog.h"
 #include "shell/places/SysIds.h"
 
-static const TSetting<bool> ChargesProductFee("OPNGINFOPATH", "naliczanie_oplaty_produktowej", false);
 static const TSetting<int> MonthsOfAveragePrice("", "ilosc_msc_sr_cena_zakupu", 0);
 
 static const TLookupSql GoodsMarkers("SELECT symbol, nazwa FROM wyrozniki WHERE app <> 'Pl' ORDER BY symbol", "symbol",
@@ -91,9 +91,20 @@ void TETowary::AddGoodsCommands()
                    },
                .Icon = "tag",
                .Enabled = canModify});
-    TPersistForm::AddAction(
-        {.Caption = "Edytuj skład", .Key = "F3", .Execute = [this] { ToggleIngredients(); }, .Enabled = canModify},
-        Menu("&Dane"));
+}
+
+/// The card has no list to search in, so F3 is free for the ingredients.
+void TETowary::AfterFormShow()
+{
+    TEData::AfterFormShow();
+    for (QAction *const action : findChildren<QAction *>())
+        if (action->shortcut() == QKeySequence(Qt::Key_F3))
+            action->setShortcut({});
+    TPersistForm::AddAction({.Caption = "Edytuj skład",
+                             .Key = "F3",
+                             .Execute = [this] { ToggleIngredients(); },
+                             .Enabled = [this] { return CanModify(); }},
+                            Menu("&Dane"));
 }
 
 bool TETowary::ApplyUpdates()
@@ -253,7 +264,9 @@ void TETowary::DescribeFinance(TEditorPages &pages)
                       Field("opak_waga_drewno", "Waga opak.drewnianego"),
                       Field("opak_waga_tw_sztuczne", "Waga opak.tw. sztucznych"),
                       Field("opak_waga_metal", "Waga opak.metalowego"),
-                      Field("oplata_produktowa", "Opłata produktowa:").Visible([] { return ChargesProductFee(); })),
+                      Field("oplata_produktowa", "Opłata produktowa:").Visible([] {
+                          return OPNGInfo.NaliczanieOplatyProduktowej();
+                      })),
             }});
 }
 

@@ -16,6 +16,7 @@ public:
 
 protected:
     void Describe(TEditorPages &pages) override;
+    void AfterFormShow() override;
     void ApplyAndInsert() override;
 
 private:

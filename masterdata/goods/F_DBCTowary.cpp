@@ -173,7 +173,6 @@ void TFDBCTowary::AddSearchCommands()
     };
     Tasks()->AddTaskButtons({AddAction({"Szukaj wg wzorca", "Ctrl+Shift+F", {}, byPattern, "edit-find"}, menu)});
     AddAction(WithGoods({"Szukaj podobnych", "Ctrl+Shift+A", {}, similar}), menu);
-    AddAction(WithGoods({"Zdjęcie", {}, {}, [this] { ShowGoodsPhotoWindow(FList.KeyValue()); }}), menu);
     AddAction({"Wyszukaj po numerze seryjnym", "Ctrl+J", {}, [this] { FindSerialNumber(); }}, menu);
     AddAction(WithGoods({.Caption = "Przejdź do zamiennika (wybór z listy)",
                          .Key = "Ctrl+Z",
@@ -218,6 +217,8 @@ void TFDBCTowary::AddGoodsCommands()
         AddAction(Leads("Dokumenty związane z kartą towarową", "Ctrl+O", {}, siDokumenty), SpecialMenu),
     });
     AddAction(Leads("Buduj zlecenie produkcyjne dla tego towaru", "F9", {}, siPlanProd), SpecialMenu);
+    AddAction(WithGoods({"Pokaż zdjęcie ...", {}, {}, [this] { ShowGoodsPhotoWindow(FList.KeyValue()); }}),
+              SpecialMenu);
 
     QAction *const supplier =
         AddAction({.Caption = "Przejdź do dostawcy tego asortymentu",
