@@ -104,13 +104,19 @@ void TFDBChild::UpdateCaption()
 TActionCore *TFDBChild::AddAction(const TCommand &command, const QString &submenu)
 {
     QMenu *menu = Menu(RecordMenu);
-    if (!submenu.isEmpty()) {
-        const QList<QMenu *> menus = menu->findChildren<QMenu *>(QString(), Qt::FindDirectChildrenOnly);
-        const auto known =
-            std::find_if(menus.begin(), menus.end(), [&](QMenu *one) { return one->title() == submenu; });
-        menu = known == menus.end() ? menu->addMenu(submenu) : *known;
-    }
-    return TFChild::AddAction(command, menu);
+    if (submenu.isEmpty())
+        return TFChild::AddAction(command, menu);
+    const QList<QMenu *> menus = menu->findChildren<QMenu *>(QString(), Qt::FindDirectChildrenOnly);
+    const auto known = std::find_if(menus.begin(), menus.end(), [&](QMenu *one) { return one->title() == submenu; });
+    menu = known == menus.end() ? menu->addMenu(submenu) : *known;
+    TActionCore *const action = TFChild::AddAction(command, menu);
+    // A menu without a command for this user is not offered.
+    const auto follow = [menu] {
+        menu->menuAction()->setVisible(std::ranges::any_of(menu->actions(), &QAction::isVisible));
+    };
+    connect(action, &QAction::visibleChanged, menu, follow);
+    follow();
+    return action;
 }
 
 TActionCore *TFDBChild::AddStatement(const TCommand &command)

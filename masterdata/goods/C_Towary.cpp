@@ -55,12 +55,12 @@ TSqlText StockSum(const char *column)
     return "(SELECT SUM(" + TSqlText(column) + ") FROM " + StockOfGoods + ")";
 }
 
-/// In the home currency. Of rows in several currencies the one that holds longest counts.
+/// In the home currency; of rows in several currencies its own goes first, as in the key, so nothing is sorted.
 TSqlText SalePrice(int priceClass)
 {
     return "(SELECT ROUND(C.cena * " + TSqlText(RateOfPrice) +
            TSqlText(", 4) FROM cennik C WHERE C.idntowr = T.GUID AND C.czyzakup = 0 AND C.klasa = ? "
-                    "ORDER BY C.waznoscdo DESC, C.waluta LIMIT 1)",
+                    "ORDER BY C.waluta LIMIT 1)",
                     priceClass);
 }
 
@@ -182,7 +182,7 @@ std::vector<TRareColumn> RareGoodsColumns()
         {Col("kod_fiskalny", "Kod fiskalny", 14)},
         {Col("kasafiskalnanazwa", "Nazwa w kasie fiskalnej", 18)},
 
-        {Money("wartosc", "Wartość stanu").Sum(), StockSum("P.wartosc")},
+        {Money("wartosc", "Wartość stanu"), StockSum("P.wartosc")},
         {Quantity("zamowiono", "Zamówiono"), StockSum("P.zamowiono")},
         {DashForNone("min_stan_alert", "Stan minimal.")},
         {DashForNone("default_na_zam", "Stand. na zamów.")},
@@ -212,7 +212,7 @@ std::vector<TRareColumn> RareGoodsColumns()
             if (display)
                 text = FormatWeightText(field->AsDecimal());
         })},
-        {Quantity("objetosc", "Objętość")},
+        {Quantity("objetosc", "Objętność")},
         {Quantity("ilewopakowaniu", "Ile w opakowaniu")},
         {Quantity("opakowanie_d", "Opakowanie")},
         {Quantity("opakowanie_zbiorcze_d", "Opak. zbiorcze")},
@@ -313,7 +313,7 @@ void TShellTowary::DefineConditions()
             text("T.kategoria", "Kategoria"),
             text("T.NazwaUProducenta", "Nazwa u producenta"),
             // Hundreds count the ingredients that are not accepted, the rest the allergens.
-            Filter("(T.sklad_Alert DIV 100 > 0)", "Występują składniki nieakceptowane")
+            Filter("(T.sklad_Alert DIV 100 > 0)", "Występują skłądniki nieakceptowane")
                 .Named("nieakceptowane")
                 .Flags({ffLogic}),
             Filter("(T.sklad_Alert MOD 100 > 0)", "Występują alergeny").Named("alergeny").Flags({ffLogic}),
@@ -414,7 +414,7 @@ TTowaryPoBrowse::TTowaryPoBrowse(TClientDataSetBrowseShell *goods)
         Quantity("zamowiono_OO", "Zam. odbiorców"),
         Quantity("Potencjalnie", "Potencjalnie"),
         Quantity("Minimalnie", "Minimalnie"),
-        Quantity("Zamowic", "Zamówić"),
+        Quantity("Zamowic", "Zamówic"),
         Money("wartosc", "Wartość").Sum(),
         Quantity("DefaultZam", "Na Zam.").Hidden(),
         Quantity("stan_minimalny", "Minimum magazynu").Hidden(),
@@ -504,7 +504,7 @@ TShlBraki::TShlBraki(int warehouse)
         DashForNone("ilosc", "Ilość"),
         DashForNone("Potencjalnie", "Potencjalnie"),
         DashForNone("Minimalnie", "Minimalnie"),
-        DashForNone("Zamowic", "Zamówić").Calculated(ftCurrency),
+        DashForNone("Zamowic", "Zamówic").Calculated(ftCurrency),
         Col("DostawcaStr", "Dostawca", 28),
         DashForNone("Dostepne", "Dostępne"),
         DashForNone("zamowiono", "Zamówiono"),

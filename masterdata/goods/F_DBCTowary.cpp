@@ -436,7 +436,7 @@ void TFDBCTowary::SetDiscountClass()
 
 void TFDBCTowary::SetStatus()
 {
-    const QVariantList chosen = ChooseNamedNumber("Wybierz status, który chcesz przypisać",
+    const QVariantList chosen = ChooseNamedNumber("Wybierz status, którą chcesz przypisać",
                                                   "SELECT idn, nazwa FROM status_zapisu WHERE rodzaj = 0 ORDER BY idn");
     if (!chosen.isEmpty())
         SetInView("promocja_status", chosen[0], "status " + chosen[1].toString());
@@ -477,7 +477,7 @@ void TFDBCTowary::SetMinimumStock()
     QVariant warehouse;
     TDecimal minimum;
     if (!TPlaces::Place(siMagazyny)->Choose(warehouse, "Wybór magazynu") ||
-        !DBScreenApp->EditFloat(minimum, "Wprowadź wartość stanu minimalnego:"))
+        !DBScreenApp->EditFloat(minimum, "Wprowadź wartość satnu minimalnego:"))
         return;
     const auto keys = AskWhichGoods();
     if (!keys)
@@ -498,7 +498,7 @@ void TFDBCTowary::SetPKWiU()
     if (ticked.isEmpty())
         return DBScreenApp->ShowMessage("Brak zaznaczonych pozycji.");
     QString number;
-    if (!DBScreenApp->InputQuery("Nadanie numeru zaznaczonym pozycjom", "Numer PKWiU:", number) ||
+    if (!DBScreenApp->InputQuery("Nadanie numeru zaznaoczym pozycjom", "Numer PKWiU:", number) ||
         !DBScreenApp->AskYesNo("Czy na pewno nadać PKWiU zaznaczonym pozycjom?"))
         return;
     FList.BulkUpdateField(ticked, "pkwiu", number, "PKWiU " + number);

@@ -2,6 +2,7 @@
 
 #include "C_PriceSettings.h"
 #include "documents/values/C_Rounding.h"
+#include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
@@ -65,7 +66,7 @@ bool CheckSalePriceFloor(const QString &goods, const QString &symbol, int kind, 
     if (least <= 0 || least <= price)
         return true;
 
-    const auto amount = [](const TDecimal &value) { return FormatNumber("###,###,##0.00", value); };
+    const auto amount = [](const TDecimal &value) { return FormatNumber(MoneyFormat, value); };
     QString text =
         QString("%1\nPozycja dla towaru: '%2'\ncena po rabacie: %3").arg(floor.Heading, symbol, amount(price));
     // Any floor but the minimum price is a purchase price, which not everybody may see.

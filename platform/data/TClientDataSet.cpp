@@ -557,20 +557,31 @@ int TClientDataSet::SendChanges(int maxErrors)
     TSQLConnection &connection = *FProvider->SQLConnection();
     TSaveScope save(connection);
     std::vector<std::pair<TRowId, QVariantList>> sent, later;
+    const auto changed = D->Store->ChangedRows();
+    sent.reserve(changed.size());
+    QList<QVariantList *> updated; // among those sent
     int refused = 0;
-    for (const TRowId row : D->Store->ChangedRows()) {
+    for (const TRowId row : changed) {
         QVariantList values = D->Store->Values(row);
         const TPrivate::TReadingScope scope(*D, {row, &values}, dsBrowse);
         const TUpdateStatus status = D->Store->Status(row);
         try {
-            FProvider->UpdateRecord(this, status);
-            sent.emplace_back(row, status == usModified ? ValuesSaved(*this, *D->Store, row, values) : values);
-            if (sent.back().second != values)
-                later.emplace_back(row, values);
+            const bool byProvider = FProvider->UpdateRecord(this, status);
+            sent.emplace_back(row, values);
+            if (byProvider && status == usModified)
+                updated += &sent.back().second;
         } catch (const EDatabaseError &) {
             if (++refused > maxErrors)
                 throw;
         }
+    }
+    FProvider->ReadBack(this, updated, [this](const TField *field) { return D->Store->ColumnOf(field->FieldName()); });
+    for (auto &[row, values] : sent) {
+        if (D->Store->Status(row) != usModified)
+            continue;
+        const QVariantList typed = std::exchange(values, ValuesSaved(*this, *D->Store, row, values));
+        if (typed != values)
+            later.emplace_back(row, typed);
     }
     // A later part of the same save may look at the rows as saved already; should it fail, their changes come back.
     const auto log = std::make_shared<TRowStore::TSent>(D->Send(sent));

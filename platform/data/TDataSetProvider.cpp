@@ -37,7 +37,6 @@ struct TDataSetProvider::TTarget
     TSqlText KeyCondition(const QString &alias = {}) const;
     TField *FieldOf(const QString &column) const;
     TSqlText OutOfBin() const;
-    void ReadBack(TSQLConnection &connection, const QList<TColumn> &columns) const;
 };
 
 namespace {
@@ -145,23 +144,6 @@ TSqlText TDataSetProvider::TTarget::OutOfBin() const
     return Bin.isEmpty() || known ? TSqlText("TRUE") : "IFNULL(" + TSqlText::Name(Bin) + ", 0) = 0";
 }
 
-/// The server rounds and triggers rewrite. Unless the row knows, its next save would take that for a colleague's work.
-void TDataSetProvider::TTarget::ReadBack(TSQLConnection &connection, const QList<TColumn> &columns) const
-{
-    if (columns.isEmpty())
-        return;
-    QList<TSqlText> names, key;
-    for (const TColumn &column : columns)
-        names += column.Name;
-    for (const TColumn &column : Key)
-        key += column.Name + " = " + TSqlText::Value(column.Field->Value());
-    const auto row = connection.Select("SELECT " + TSqlText::Joined(names, ", ") + " FROM " + Table + " WHERE " +
-                                       TSqlText::Joined(key, " AND ") + " FOR UPDATE");
-    for (int i = 0; row->RowCount() == 1 && i < columns.size(); ++i)
-        if (const QVariant value = row->Value(row->Rows()[0], i); value != columns[i].Field->Value())
-            columns[i].Field->SetValue(value);
-}
-
 TDataSetProvider::TDataSetProvider(QObject *owner, TSQLDataSet *source) : QObject(owner), FSource(source) {}
 
 TDataSetProvider::~TDataSetProvider() = default;
@@ -219,7 +201,7 @@ const TDataSetProvider::TTarget &TDataSetProvider::TargetOf(TClientDataSet *delt
     return *FTarget;
 }
 
-void TDataSetProvider::UpdateRecord(TClientDataSet *delta, TUpdateStatus kind)
+bool TDataSetProvider::UpdateRecord(TClientDataSet *delta, TUpdateStatus kind)
 {
     try {
         bool applied = false;
@@ -231,6 +213,7 @@ void TDataSetProvider::UpdateRecord(TClientDataSet *delta, TUpdateStatus kind)
         else if (!applied && kind == usDeleted)
             Delete(TargetOf(delta));
         DoAfterUpdateRecord(delta, kind);
+        return !applied;
     } catch (const EDatabaseError &error) {
         const auto *const refusal = dynamic_cast<const ESqlError *>(&error);
         const QStringList captions =
@@ -318,13 +301,56 @@ void TDataSetProvider::Update(const TTarget &target)
     if (found == 0)
         RaiseConflict(target, written);
     CheckSingle(found, target);
-    if (FUpdateMode == upWhereKeyOnly)
+}
+
+void TDataSetProvider::ReadBack(TClientDataSet *delta, const QList<QVariantList *> &rows,
+                                const std::function<int(const TField *)> &placeOf)
+{
+    if (rows.isEmpty() || FUpdateMode == upWhereKeyOnly)
         return;
-    QList<TTarget::TColumn> compared;
+    const TTarget &target = TargetOf(delta);
+    // The key comes first, then what later saves compare.
+    QList<TSqlText> names;
+    QList<int> places;
+    QList<TFieldType> types;
+    const auto add = [&](const TTarget::TColumn &column) {
+        names += column.Name;
+        places += placeOf(column.Field);
+        types += column.Field->DataType();
+    };
+    std::ranges::for_each(target.Key, add);
+    const int keys = int(names.size());
     for (const auto &column : target.Columns)
         if (IsWritten(column.Field) && column.Comparable && column.Of.Type != ftBlob)
-            compared += column;
-    target.ReadBack(*SQLConnection(), compared);
+            add(column);
+
+    const TSqlText select = "SELECT " + TSqlText::Joined(names, ", ") + " FROM " + target.Table + " WHERE (" +
+                            TSqlText::Joined(names.first(keys), ", ") + ") IN (";
+    constexpr int batch = 500;
+    for (int first = 0; first < rows.size(); first += batch) {
+        QHash<QStringList, QVariantList *> byKey;
+        QList<TSqlText> wanted;
+        for (QVariantList *const row : rows.mid(first, batch)) {
+            QStringList texts;
+            QList<TSqlText> values;
+            for (int i = 0; i < keys; ++i) {
+                texts += PlainText(row->at(places[i]));
+                values += TSqlText::Value(row->at(places[i]));
+            }
+            byKey[texts] = row;
+            wanted += "(" + TSqlText::Joined(values, ", ") + ")";
+        }
+        const auto now = SQLConnection()->Select(select + TSqlText::Joined(wanted, ", ") + ")");
+        for (const TSqlResult::TRow found : now->Rows()) {
+            QStringList texts;
+            for (int i = 0; i < keys; ++i)
+                texts += PlainText(now->Value(found, i));
+            QVariantList *const row = byKey.value(texts);
+            for (int i = keys; row && i < places.size(); ++i)
+                if (QVariant value = now->Value(found, i); ConvertValue(value, types[i]))
+                    (*row)[places[i]] = value;
+        }
+    }
 }
 
 /// Nobody deletes unseen what a colleague has typed. A row that he has deleted already is as gone as it should be.

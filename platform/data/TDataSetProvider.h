@@ -53,8 +53,12 @@ public:
     std::shared_ptr<TSqlResult> ReadRecord(TClientDataSet *dataSet);
     /// Sends the current row's change: between the hooks below, one INSERT, UPDATE or DELETE. Raises when the server
     /// refuses it or a colleague has changed the row meanwhile. A key the server has given goes into its field, where
-    /// it stays once the save is committed.
-    void UpdateRecord(TClientDataSet *delta, TUpdateStatus kind);
+    /// it stays once the save is committed. False when a hook has done the writing.
+    bool UpdateRecord(TClientDataSet *delta, TUpdateStatus kind);
+    /// Gives rows just updated, in which each field has its place, what the server has made of them. It rounds and its
+    /// triggers rewrite; unless a row knows, its next save would take that for a colleague's work.
+    void ReadBack(TClientDataSet *delta, const QList<QVariantList *> &rows,
+                  const std::function<int(const TField *)> &placeOf);
     /// For a save of what belongs to the current row: locks it, and raises when a colleague has deleted it or put it
     /// into the bin. Rows that come from no table pass.
     void LockRecord(TClientDataSet *dataSet);
