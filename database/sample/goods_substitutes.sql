@@ -4,7 +4,7 @@
 INSERT INTO zamienniki (idntowr, idntowr2, opis, priorytet)
 SELECT GUID, neighbour, 'Po uzgodnieniu z technologiem', 1
 FROM (SELECT idn, GUID, LEAD(GUID) OVER (PARTITION BY LEFT(symbol, 3) ORDER BY symbol) AS neighbour
-      FROM TowrNg WHERE TreeNode LIKE 'Materiały|Blachy%' AND idn <= 300) sheets
+      FROM TowrNg WHERE TreeNode LIKE '%Materiały|Blachy%' AND idn <= 300) sheets
 WHERE neighbour IS NOT NULL;
 
 INSERT INTO przeliczniki (GUID, idntowr, jedn_wej, jedn_wyj, licz_L, licz_M, opis, domyslna)

@@ -232,8 +232,9 @@ void TETowary::DescribeFinance(TEditorPages &pages)
                       Lookup("jednostka_pom", "Jedn.pomoc.:", Lookups::Units),
                       Row{Field("przelicznik_l").Width(8), Text("="), Field("przelicznik_m").Width(8)}.Caption(
                           "Przelicznik:"),
-                      Text([this] { return ConverterText(); }), Field("waga", "W&aga (kg):"),
-                      Text([this] { return WeightText(); }), Field("objetosc", "Objętość:"),
+                      Text([this] { return ConverterText(); }).Visible([this] { return !ConverterText().isEmpty(); }),
+                      Row{Field("waga", "W&aga (kg):"), Text([this] { return WeightText(); })},
+                      Field("objetosc", "Objętość:"),
                       Field("min_ord_quant", "Minimalna ilość (MOQ, 0 oznacza brak danych):")),
                 Group("Zamawianie", Field("min_stan_alert", "Stan minimalny towaru (dla notatnika zamówień): "),
                       Field("default_na_zam", "Ilość standardowo zamawiana:")),
@@ -275,8 +276,7 @@ void TETowary::DescribeStatus(TEditorPages &pages)
     pages.Page(
         " &3 Status towaru",
         Row{Column{
-                Group("Status", Shown("idn", "Nr karty:"),
-                      Lookup("promocja_status", "&Status:", Lookups::GoodsStatuses),
+                Group("Status", Lookup("promocja_status", "&Status:", Lookups::GoodsStatuses),
                       Lookup("usluga", "&Typ karty:", Lookups::Dictionary("TYP_KART_TOW")).OnChange([this] {
                           CardTypeChosen();
                       }),
@@ -285,7 +285,7 @@ void TETowary::DescribeStatus(TEditorPages &pages)
                       Lookup("ugrpGUID", "Grupa upr.", Lookups::AccessGroups),
                       Row{Lookup("wyroznik", "&Wyróżnik:", GoodsMarkers).Width(10),
                           Lookup("jpkgtu", "JPK: Grupy transakcji", Lookups::Dictionary("JPKGTU")).AnyText().Width(10)},
-                      Field("obcyGUID", "Obcy GUID:")),
+                      Row{Field("obcyGUID", "Obcy GUID:").Wide(), Shown("idn", "Nr karty:")}),
                 Group("Magazyn", Lookup("DefaultMag", "Magazyn:", Lookups::Warehouses),
                       Row{Field("lokalizacja1", "Lokalizacja 1:").Width(10),
                           Field("lokalizacja2", "Lokalizacja 2:").Width(10)},
@@ -302,10 +302,11 @@ void TETowary::DescribeStatus(TEditorPages &pages)
                       Field("uwagi_dla_sprzedajacego", "Uwa&gi dla \r\nsprzedającego:").Lines(2),
                       Field("Opis", "Op&is:").Lines(3)),
                 Ingredients(),
-                Group("Zasady", Field("nie_agg_z_planer_do_zlec", "Nie sumuj w planerze").As(ekCheck),
-                      Field("opakowanie_zwrotne", "Opakowanie zwrotne").As(ekCheck),
-                      Field("is_multi_instancje", "Wypożyczanie na sztuki (nie egzemplarze)").As(ekCheck),
-                      Field("towar_bezzwr", "Towar bezzwrotny").As(ekCheck)),
+                Group("Zasady",
+                      Row{Field("nie_agg_z_planer_do_zlec", "Nie sumuj w planerze").As(ekCheck),
+                          Field("opakowanie_zwrotne", "Opakowanie zwrotne").As(ekCheck)},
+                      Row{Field("is_multi_instancje", "Wypożyczanie na sztuki (nie egzemplarze)").As(ekCheck),
+                          Field("towar_bezzwr", "Towar bezzwrotny").As(ekCheck)}),
             }});
 }
 
@@ -411,7 +412,8 @@ QString TETowary::WeightText() const
 TFormElement TETowary::Ingredients()
 {
     auto *const view = new QTextBrowser;
-    view->setFixedHeight(fontMetrics().height() * 3);
+    view->setMinimumHeight(fontMetrics().height() * 3);
+    view->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Ignored);
     const auto follow = [this, view] {
         const QString plain = DataSet() && DataSet()->Active() ? (*this)["sklad"]->AsString() : QString();
         if (std::exchange(FIngredients, plain) != plain)
@@ -422,7 +424,7 @@ TFormElement TETowary::Ingredients()
     const auto edits = [this] { return FEditsIngredients; };
     const auto reads = [this] { return !FEditsIngredients; };
     const auto toggle = [this] { ToggleIngredients(); };
-    return Group("Skład    ", Field("sklad").Lines(2).Visible(edits), Control(view).Visible(reads),
+    return Group("Skład    ", Row{Field("sklad").Lines(2).Visible(edits), Control(view)},
                  Row{Field("NazwaNaEtykiecie", "Nazwa na etykiecie").Wide(),
                      Button("F3 - Edytuj skład", toggle).Visible(reads).Enabled([this] { return CanModify(); }),
                      Button("F3 - Zakończ edycje skł.", toggle).Visible(edits)});

@@ -56,6 +56,7 @@ private:
     TShlAsortymentParam FParamA, FParamB;
     TFRAsortyment *FAsortyment;
     int FMode = gwCreated;
+    bool FItemTaken = false; // only then is it known which parameters there are
     QString FSymbol, FItemName, FGrade, FRemark;
     QStringList FProposedFor;
 };
@@ -63,8 +64,9 @@ private:
 TETowaryWizard::TETowaryWizard(TClientDataSetBrowseShell *record, const TAsortymentChoice &first)
     : TEWizardPersist("ETowaryWizard", "Kreator kart towarowych, usługowych etc..."), FRecord(record), FFirst(first)
 {
-    FFolders.Reopen();
     FAsortyment = new TFRAsortyment(FFolders);
+    FAsortyment->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
+    FFolders.Reopen();
     if (!first.AsortymentGUID.isEmpty())
         FAsortyment->LocateItem(first.AsortymentGUID);
 
@@ -76,15 +78,16 @@ TETowaryWizard::TETowaryWizard(TClientDataSetBrowseShell *record, const TAsortym
                           .As(ekList)}});
     AddPage({.Title = "Asortyment",
              .SubTitle = "Wybór asortymentu",
-             .Form = Form{Control(FAsortyment)},
+             .Form = Form{Control(FAsortyment).Wide()},
              .Enabled = [this] { return !IsClassic(); },
-             .Next = [this] { return TakeItem(); }});
+             .Enter = [this] { FItemTaken = false; },
+             .Next = [this] { return FItemTaken = TakeItem(); }});
     AddPage({.Title = "Gatunek",
              .SubTitle = "Wybór gatunku",
              .Form = Form{Grid(FParamA.DS()).ReadOnly()},
-             .Enabled = [this] { return !IsClassic() && FParamA.HasRecords(); }});
+             .Enabled = [this] { return !IsClassic() && (!FItemTaken || FParamA.HasRecords()); }});
     AddPage({.Title = "Parametr drugi karty towarowej", .Form = Form{Grid(FParamB.DS()).ReadOnly()}, .Enabled = [this] {
-                 return !IsClassic() && FParamB.HasRecords();
+                 return !IsClassic() && (!FItemTaken || FParamB.HasRecords());
              }});
     if (record)
         AddPage({.Title = "Pozostałe dane",
