@@ -1,5 +1,6 @@
 #include "C_Stan.h"
 
+#include "C_Towary.h"
 #include "framework/data/Columns.h"
 #include "framework/data/JSql.h"
 #include "framework/filters/TFilterItem.h"
@@ -50,6 +51,7 @@ QStringList TShellAktualnyrStanWyborMag::Views()
 
 TSqlText TShellAktualnyrStanWyborMag::GetDefaultSQL()
 {
+    HidePurchasePrices(*this, {"wartosc", "cena_ewid"});
     const TSqlText stock =
         "SELECT P.idn, T.GUID, T.symbol, T.Nazwa AS nazwa, K.Symbol AS symbolDostawcy, M.opis AS MagazynNazwa, "
         "J.Nazwa AS Jednostka, P.ilosc, P.zarezerwowano, P.ilosc - P.zarezerwowano AS dostepne, P.zamowiono, "

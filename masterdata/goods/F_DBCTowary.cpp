@@ -93,19 +93,26 @@ void TFDBCTowary::AddTree()
     const QString menu = "Drzewo klasyfikacji";
     tree->setContextMenuPolicy(Qt::ActionsContextMenu);
     tree->addActions({
-        AddAction({"Odśwież drzewo klasyfikacji", {}, {}, [this] { FClasses.ReopenKeepPosition(); }, "view-refresh"},
-                  menu),
+        AddAction({"Odśwież drzewo klasyfikacji", {}, {}, [this] { RefreshTree(); }, "view-refresh"}, menu),
         AddAction({.Caption = "Edytuj drzewo klasyfikacji",
                    .Needs = {"SL_TOWARY", rlCreate},
                    .Execute =
                        [this] {
                            TPlaces::Place(siKlasyTowarow)->ModifyItem(FClasses.KeyValue(), omEdit);
                            FList.ReopenKeepPosition(); // goods follow a class that moves
-                           FClasses.ReopenKeepPosition();
+                           RefreshTree();
                        },
                    .Icon = "view-list-tree"},
                   menu),
     });
+}
+
+void TFDBCTowary::RefreshTree()
+{
+    const QVariant chosen = FClasses.KeyValue();
+    FClasses.Close();
+    FClasses.Reopen();
+    FClasses.LocateKey(chosen);
 }
 
 void TFDBCTowary::AddDetails()

@@ -22,6 +22,7 @@ protected:
 private:
     void SetUpGrid();
     void AddTree();
+    void RefreshTree();
     void AddDetails();
     void AddSearchCommands();
     void AddPriceCommands();
