@@ -38,13 +38,16 @@ BEGIN
     SET v_marked = _Ingredients_Marked(p_sklad, p_param);
     UPDATE TowrNg
     SET sklad = p_sklad, sklad_tag = _Ingredients_Tagged(p_sklad, p_param),
-        sklad_Alert = 100 * (LENGTH(v_marked) - LENGTH(REPLACE(v_marked, CHAR(1 USING utf8mb4), '')))
-                      + LENGTH(v_marked) - LENGTH(REPLACE(v_marked, CHAR(2 USING utf8mb4), ''))
+        sklad_Alert = 100 * (LENGTH(v_marked) - LENGTH(REPLACE(v_marked, _Ingredients_Mark(1), '')))
+                      + LENGTH(v_marked) - LENGTH(REPLACE(v_marked, _Ingredients_Mark(2), ''))
     WHERE GUID = p_towr_guid;
   ELSE
     CALL _Raise_Unknown_Action('C_Kelt_TowrNg_Skladniki', p_action);
   END CASE;
 END //
+
+CREATE OR REPLACE FUNCTION _Ingredients_Mark(p_number int) RETURNS char(1) DETERMINISTIC NO SQL
+  RETURN CHAR(p_number USING utf8mb4) //
 
 CREATE OR REPLACE FUNCTION _Ingredients_Param(p_param text, p_name varchar(64)) RETURNS text DETERMINISTIC NO SQL
   RETURN SUBSTRING_INDEX(SUBSTRING_INDEX(CONCAT('&', p_param), CONCAT('&', p_name, '='), -1), '&', 1) //
@@ -61,7 +64,7 @@ BEGIN
                    WHERE Slownik_GUID = _Ingredients_Param(p_param, CONCAT('SP.', n)) AND `Value` <> '');
     IF v_words IS NOT NULL THEN
       SET p_text = REGEXP_REPLACE(p_text, CONCAT('(?i)(?<!\\p{L})(', v_words, ')(?!\\p{L})'),
-                                  CONCAT(CHAR(n USING utf8mb4), '\\1', CHAR(n + 2 USING utf8mb4)));
+                                  CONCAT(_Ingredients_Mark(n), '\\1', _Ingredients_Mark(n + 2)));
     END IF;
   END FOR;
   RETURN p_text;
@@ -71,8 +74,8 @@ CREATE OR REPLACE FUNCTION _Ingredients_Tagged(p_text longtext, p_param text) RE
 BEGIN
   SET p_text = REPLACE(REPLACE(REPLACE(_Ingredients_Marked(p_text, p_param), '&', '&amp;'), '<', '&lt;'), '>', '&gt;');
   FOR n IN 1 .. 2 DO
-    SET p_text = REPLACE(p_text, CHAR(n USING utf8mb4), _Ingredients_Param(p_param, CONCAT('Tag.B.', n)));
-    SET p_text = REPLACE(p_text, CHAR(n + 2 USING utf8mb4), _Ingredients_Param(p_param, CONCAT('Tag.E.', n)));
+    SET p_text = REPLACE(p_text, _Ingredients_Mark(n), _Ingredients_Param(p_param, CONCAT('Tag.B.', n)));
+    SET p_text = REPLACE(p_text, _Ingredients_Mark(n + 2), _Ingredients_Param(p_param, CONCAT('Tag.E.', n)));
   END FOR;
   RETURN p_text;
 END //
