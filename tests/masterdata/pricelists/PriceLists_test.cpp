@@ -2,11 +2,11 @@
 
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/SqlWork.h"
-#include "framework/lists/TFDBChild.h"
 #include "masterdata/pricelists/C_CenyRabaty.h"
 #include "masterdata/pricelists/C_EECeny.h"
 #include "masterdata/prices/C_PriceComponents.h"
 #include "platform/data/EError.h"
+#include "platform/forms/TDBGridMT.h"
 #include "shell/places/SysIds.h"
 #include "support/TTestBooks.h"
 #include "support/TTestCard.h"
@@ -115,18 +115,12 @@ TEST_F(TPriceLists, SalePricesAreChargedFromThePurchaseRow)
     const QString goods = Bought("SRU-0002");
     TTestCard::With([&] { TPlaces::Place(siCeny)->Browse(goods); },
                     [&](TEData &card) {
-                        Person.Expect([](QDialog &question) { TTestUser::Press(question, "Tak"); });
-                        Answer("OK");
-                        QTimer chooser;
-                        chooser.callOnTimeout([&] {
-                            if (auto *const classes = qobject_cast<TFDBChild *>(QApplication::activeModalWidget())) {
-                                chooser.stop();
-                                classes->Shell()->LocateKey(2);
-                                TTestUser::TurnTo(*classes);
-                                TTestUser::Key(*classes, Qt::Key_Return);
-                            }
+                        Person.Expect([](QDialog &classes) {
+                            classes.findChild<TDBGridMT *>()->DataSource()->DataSet()->Locate("idn", 2);
+                            TTestUser::Key(classes, Qt::Key_Return);
                         });
-                        chooser.start(20);
+                        Answer("Tak");
+                        Answer("OK");
                         TTestUser::Key(card, Qt::Key_F12);
                         EXPECT_EQ(card.Shell()->GetDataSet()->Lookup("klasa", 2, "cena").value<TDecimal>(),
                                   TDecimal(125));
