@@ -151,8 +151,11 @@ bool TEWizardPersist::Leave()
 
 void TEWizardPersist::GoNext()
 {
-    if (Leave())
-        GoToPage(Neighbour(CurrentPage(), 1));
+    if (!Leave())
+        return;
+    // What was answered here may have made this step the last.
+    const int next = Neighbour(CurrentPage(), 1);
+    next < 0 ? UpdateButtons() : GoToPage(next);
 }
 
 void TEWizardPersist::UpdateButtons()
