@@ -348,13 +348,10 @@ SELECT * FROM links l
 WHERE NOT EXISTS (SELECT 1 FROM rep_obj_links r
                   WHERE r.typ = l.family AND r.rodzaj = l.kind AND r.scenarioGUID = l.scenario);
 
--- Report menus of the registers of contractors and goods.
+-- Report menus of the registers of contractors and goods, beyond what these offer by themselves.
 INSERT INTO sys_menu (GUID, miejsceguid, scenario, caption, lp)
 WITH entries (place, scenario, caption, lp) AS (VALUES
   ('K_BROWSER', 'PRN_KONTRAHKONTAKT', 'Lista kontaktów kontrahentów', 1),
-  ('K_BROWSER', 'KONTR_NALEPKI', 'Nalepki adresowe', 2),
-  ('K_BROWSER', 'KontrahPresent_KUWH', 'Karta uzgodnień warunków handlowych', 3),
-  ('K_BROWSER', 'KONTR_OSWIADCZENIE', 'Oświadczenie kontrahenta', 4),
   ('K_BROWSER', 'KONTRAH_SERYJNY', 'Pismo seryjne do kontrahentów', 5),
   ('T_BROWSER', 'TOWR_NALEPKI_TW', 'Nalepki towarowe', 1),
   ('T_BROWSER', 'STPRN_TW_ARKUSZ_SPISOWY', 'Arkusz spisowy towarów', 2),

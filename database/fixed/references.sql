@@ -39,8 +39,7 @@ WITH used_by (parent, parent_column, columns) AS (VALUES
   ('klasycen', 'idn', 'cennik.klasa kontrah.klasacenowa matrab.cennik skladniki_cen.klasa tabrabat.cennik'),
   ('klasyfikacja_adr', 'idn', 'TowrNg.klasyfikacja_ADR'),
   ('klasyrabatowe', 'idn',
-   'kontrah.klasarabatowa matrab.klasarabatkontrah matrab.klasarabattowar tabrabat.klasarabatkontrah '
-   'tabrabat.klasarabattowar TowrNg.klasarabatowa'),
+   'kontrah.klasarabatowa matrab.klasarabatkontrah matrab.klasarabattowar TowrNg.klasarabatowa'),
   ('kontrah', 'guid',
    'crm_contact_log.KontrGUID crm_obj_links.Klucz crm_usr_links.KontrGUID dokumenty.Klucz dokumenty_links.objguid '
    'e_doc_ng.src_kontrguid erp_area_nodes.KontrGUID erp_cechy_links.objGUID erp_descr.objGUID '

@@ -47,6 +47,22 @@ bool TPersistentDataSetBrowseShell::Notify(const QString &message, const QVarian
 
 // The list
 
+/// The server knows nothing of check marks, also where a column of its answer keeps them.
+static void KeepChecks(TPersistentDataSetShell &list, const std::function<void()> &read)
+{
+    QVariantList checked;
+    if (!list.CheckFieldName.isEmpty())
+        for (const int row : list.CheckedRows())
+            list.GetDataSet()->ReadRow(row, [&] { checked.append(list.KeyValue()); });
+    read();
+    if (checked.isEmpty())
+        return;
+    const TDataSetPosition position(list.GetDataSet());
+    for (const QVariant &key : std::as_const(checked))
+        if (list.LocateKey(key))
+            list.CheckCurrent();
+}
+
 void TPersistentDataSetBrowseShell::Reopen(bool askFilters)
 {
     if (!GetDataSet())
@@ -191,7 +207,7 @@ void TPersistentDataSetBrowseShell::RefreshChanged()
     if (rows->RowCount() == 0)
         return;
     if (rows->RowCount() > most)
-        return KeepPosition([this] { ReadRows(); });
+        return KeepChecks(*this, [this] { KeepPosition([this] { ReadRows(); }); });
     QVariantList keys;
     const int keyFields = int(rows->Columns().size()) - 1;
     for (const TSqlResult::TRow row : rows->Rows()) {
@@ -218,7 +234,9 @@ void TPersistentDataSetBrowseShell::RefreshRowsByKeys(const QVariantList &keys)
 {
     if (!IsActive() || keys.isEmpty())
         return;
-    GetDataSet()->RefreshRows(AddSQLWhere(FSQL, KeyIn(KeyFieldName, keys, TableAlias)), KeyFieldName, keys);
+    KeepChecks(*this, [&] {
+        GetDataSet()->RefreshRows(AddSQLWhere(FSQL, KeyIn(KeyFieldName, keys, TableAlias)), KeyFieldName, keys);
+    });
 }
 
 void TPersistentDataSetBrowseShell::RefreshCurrent()

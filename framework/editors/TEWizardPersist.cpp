@@ -151,8 +151,11 @@ bool TEWizardPersist::Leave()
 
 void TEWizardPersist::GoNext()
 {
-    if (Leave())
-        GoToPage(Neighbour(CurrentPage(), 1));
+    if (!Leave())
+        return;
+    // What was answered here may have made this step the last.
+    const int next = Neighbour(CurrentPage(), 1);
+    next < 0 ? UpdateButtons() : GoToPage(next);
 }
 
 void TEWizardPersist::UpdateButtons()
@@ -217,7 +220,13 @@ void TEWizardPersist::showEvent(QShowEvent *event)
     if (!event->spontaneous()) {
         GoToPage(Neighbour(-1, 1));
         AssignMnemonics(this);
+        // Room for the largest page, as far as the screen has it.
+        QSize largest;
+        for (const auto &step : FSteps)
+            largest = largest.expandedTo(step->View->minimumSizeHint());
+        const QSize around = minimumSizeHint() - FPages->minimumSizeHint();
         adjustSize();
+        resize(size().expandedTo(largest + around).boundedTo(LargestSize(this)));
         RestoreWindowSize(this);
     }
     QDialog::showEvent(event);

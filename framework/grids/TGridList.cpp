@@ -145,6 +145,8 @@ QString TGridList::EmptyReason() const
         return FInactiveText.isEmpty() ? QStringLiteral("(Nieaktywna)") : FInactiveText;
     if (const QString typed = FilterRowText(); !typed.isEmpty())
         return "Żadna pozycja nie spełnia warunków:\n" + typed;
+    if (const QStringList conditions = property("filterConditions").toStringList(); !conditions.isEmpty())
+        return "Żadna pozycja nie spełnia warunków:\n" + conditions.join(u'\n');
     return FEmptyText.isEmpty() ? QStringLiteral("Aktywna, ale brak pozycji w tym zestawieniu") : FEmptyText;
 }
 

@@ -102,8 +102,7 @@ void TFGridList::DataSetOpened()
     FFilterInfo->Refresh();
     if (FGrid->DataSet() && FGrid->DataSet()->IsEmpty()) {
         const QStringList conditions = Filters() ? Filters()->Filters.GetSentences() : QStringList();
-        FGrid->SetEmptyText(conditions.isEmpty() ? QString()
-                                                 : "Żadna pozycja nie spełnia warunków:\n" + conditions.join(u'\n'));
+        FGrid->setProperty("filterConditions", conditions); // they come before the list's own text
     }
     if (!FGrid->DataSet())
         delete FSums;

@@ -15,7 +15,8 @@ static const char AllBanks[] = "{5DBFF4A0-AE77-11D5-BBF3-00304F0596A6}";
 TERachBankowe::TERachBankowe(TShlRachBankowe &accounts) : TEData("ERachBankowe"), FAccounts(accounts), FBank(AllBanks)
 {
     SetSysId(siRachBankowe);
-    SetDisplayField("NazwaKonta");
+    if (!accounts.Context.isValid())
+        SetDisplayField("NazwaKonta");
     EnablePresent(vptDelete);
     AddAction({.Caption = "Pokaż banki",
                .Execute =
@@ -81,13 +82,17 @@ void TERachBankowe::Describe(TEditorPages &pages)
          Row{Field("rodzaj", "Rodzaj").Choices(kinds).Enabled(open), Field("SWIFT", "SWIFT:").Width(14).UpperCase(),
              Lookup("waluta", "Waluta:", Lookups::Currencies).Width(6), Field("nieaktywny", "Nieaktywny").As(ekCheck)},
          Row{Shown("data_weryfikacji", "Data weryfikacji:"), Shown("status_weryfikacji", "Status weryfikacji:")}});
-    pages.Page("Edycja rachunków bankowych", BankFilter(), Grid(DS(), columns).ReadOnly(), account);
+    const QString owner = TPlaces::Place(siKontrahent)->GetDisplayText(FAccounts.Context);
+    pages.Page("Edycja rachunków bankowych", Text(owner).Heading().Visible([owner] { return !owner.isEmpty(); }),
+               BankFilter(), Grid(DS(), columns).ReadOnly(), account);
 }
 
 void TERachBankowe::AfterFormShow()
 {
     TEData::AfterFormShow();
     Tables().first()->OnGetCellParams = [this](TCellParams &cell) { FAccounts.Dictionary().Cells(cell, *DataSet()); };
+    if (FAccounts.Context.isValid() && DataSet()->State() == dsInsert)
+        View()->GoTo("NazwaKonta");
 }
 
 bool TERachBankowe::GetPresentEnabled(TGUIPresentType type) const

@@ -24,8 +24,7 @@ TEPimAdr::TEPimAdr(TShellEPimExt &contacts, const QString &recordMode)
     FGrid->SetReadOnly(contacts.ReadOnly());
     FGrid->DisableDownKeyAppend = true;
     FGrid->SetEmptyText("(Brak zasobów)");
-    FGrid->SetIndicatorPicture([this] { return ContactIcon(FContacts["ex_ImgIdx"]->AsInteger()); });
-    FGrid->setMinimumHeight(fontMetrics().height() * 14);
+    FGrid->setMinimumSize(fontMetrics().height() * 54, fontMetrics().height() * 14);
     FGrid->SetAutoFitColWidths(true);
 
     const QVariant first = contacts.KeyValue();

@@ -2,6 +2,7 @@
 
 #include "C_EKontrah.h"
 #include "C_PlacesKontrahent.h"
+#include "E_SposobyPlatnKontrahWizard.h"
 #include "FR_KontrahDetail.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/SqlWork.h"
@@ -73,6 +74,15 @@ void TEKontrahent::AddFolderCommands()
             if (!FRecord.IsNew() || SaveBeforeDetails())
                 TPlaces::Place(place)->Browse(FRecord.KeyValue());
         });
+    AddAction({.Caption = "Szczególne sposoby płatności",
+               .Needs = {"SzczegolneSposobyPlatnosci"},
+               .Execute =
+                   [this] {
+                       if (!FRecord.IsNew() || SaveBeforeDetails())
+                           EditContractorPaymentMethods(FRecord.KeyValueAsString(), FRecord["nazwa"]->AsString());
+                   },
+               .Icon = "view-financial-list",
+               .Enabled = [this] { return CanModify(); }});
     AddAction({.Caption = "Ka&tegorie kolumnowe",
                .Needs = {"Kontrahent-modyfikacja_kategorii_kolumnowych"},
                .Execute =

@@ -247,12 +247,16 @@ TFormElement TEKontrahent::Identification()
 
 TFormElement TEKontrahent::Prices()
 {
+    static const TLookupSql discountClasses(
+        "SELECT idn, nazwa FROM (SELECT 0 AS idn, '(warunki własne)' AS nazwa, 0 AS SortOrder UNION ALL "
+        "SELECT idn, nazwa, SortOrder FROM klasyrabatowe WHERE typ <> 'T') c ORDER BY idn <> 0, SortOrder, nazwa",
+        "idn", "nazwa");
     return Column{
         Group("Ceny i płatności",
               Lookup("klasacenowa", "Klasa &cenowa", Lookups::PriceClasses)
                   .Choose(FromPlace(siKlasyCen, "klasacenowa", "Wybierz klasę")),
               Row{Field("rabat", "Ra&bat").Width(8).Format("0.00"),
-                  Lookup("klasarabatowa", "Klasa raba&towa", Lookups::DiscountClasses)},
+                  Lookup("klasarabatowa", "Klasa raba&towa", discountClasses)},
               Lookup("sposplat", "&Sposób płatności", Lookups::PaymentMethods)
                   .Enabled(Allowed(TermsRight))
                   .Choose(FromPlace(siPlatnosc, "sposplat", "Wybierz płatność")),

@@ -247,6 +247,12 @@ void TFDBCKontrahent::Merge()
 
 // Many at once
 
+/// The column is seldom in sight.
+static void TellChanged(int contractors)
+{
+    DBScreenApp->ShowMessage(QString("Pomyślnie ustawiono wartość dla %1 kontrahentów").arg(contractors));
+}
+
 QVariantList TFDBCKontrahent::CheckedOrCurrent() const
 {
     const QVariantList checked = FList.CheckedKeys();
@@ -263,9 +269,8 @@ void TFDBCKontrahent::SetInView(const QString &column, const QVariant &value, co
         {}, mkYesNoCancel);
     if (answer != mrYes && answer != mrNo)
         return;
-    const int changed =
-        FList.BulkUpdateField(answer == mrYes ? FList.CheckedKeys() : FList.ShownKeys(), column, value, logText);
-    DBScreenApp->ShowMessage(QString("Pomyślnie ustawiono wartość dla %1 kontrahentów").arg(changed));
+    TellChanged(
+        FList.BulkUpdateField(answer == mrYes ? FList.CheckedKeys() : FList.ShownKeys(), column, value, logText));
 }
 
 void TFDBCKontrahent::SetCategories()
@@ -290,21 +295,23 @@ void TFDBCKontrahent::SetResponsible()
     users.FieldDefs() = {Col("user_name", "Osoba", 36), Col("loginname", "Login", 16)};
     users.Reopen();
     if (EDBChoiceExecute("Wybierz osobę", users))
-        FList.BulkUpdateField(FList.CheckedKeys(), "odpowiada", users.KeyValue(),
-                              "odpowiada " + users.KeyValueAsString());
+        TellChanged(FList.BulkUpdateField(FList.CheckedKeys(), "odpowiada", users.KeyValue(),
+                                          "odpowiada " + users.KeyValueAsString()));
 }
 
 void TFDBCKontrahent::SetRepresentative()
 {
     TDBPlacesKontrahent &place = *DBPlacesKontrahent();
     if (QVariant key = FList["AkwizytorGUID"]->Value(); place.ChooseAkwizytor(key, "Wybierz akwizytora"))
-        FList.BulkUpdateField(CheckedOrCurrent(), "AkwizytorGUID", key, "akwizytor " + place.GetDisplayText(key));
+        TellChanged(
+            FList.BulkUpdateField(CheckedOrCurrent(), "AkwizytorGUID", key, "akwizytor " + place.GetDisplayText(key)));
 }
 
 void TFDBCKontrahent::SetNextContact()
 {
     if (QDate day = QDate::currentDate(); DBScreenApp->EditDate("Podaj datę nast. kontaktu", day))
-        FList.BulkUpdateField(CheckedOrCurrent(), "nast_kontakt", day, "nast. kontakt " + day.toString(Qt::ISODate));
+        TellChanged(FList.BulkUpdateField(CheckedOrCurrent(), "nast_kontakt", day,
+                                          "nast. kontakt " + day.toString(Qt::ISODate)));
 }
 
 // Printouts

@@ -7,19 +7,16 @@ namespace {
 class TFDBCBranze : public TFDBCSlowniki
 {
 public:
-    explicit TFDBCBranze(TShlKontrahBranze &industries) : TFDBCSlowniki(industries) {}
+    explicit TFDBCBranze(TShlKontrahBranze &industries) : TFDBCSlowniki(industries)
+    {
+        SetCaptionSuffix(TPlaces::Place(siKontrahent)->GetDisplayText(industries.Context));
+    }
 };
 
 class TDBPlacesBranze : public TDBPlaces
 {
 public:
     using TDBPlaces::TDBPlaces;
-
-    bool Browse(const QVariant &contractor) override
-    {
-        const QString name = TPlaces::Place(siKontrahent)->GetDisplayText(contractor);
-        return ChooseRecord({.Caption = name, .Context = contractor}) != nullptr;
-    }
 
     // Taking an industry from a contractor is only a change of him.
     int GetLevel() const override { return TDBPlaces::GetLevel() >= rlEdit ? int(rlDelete) : TDBPlaces::GetLevel(); }

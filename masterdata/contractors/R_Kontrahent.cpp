@@ -156,7 +156,8 @@ bool TRKontrahentPresentRep::OpenContactList()
     OpenReportData("frxDBUniversalOneKontrah",
                    "SELECT K.* FROM t_kontraguid t JOIN kontrah K ON K.GUID = t.GUID ORDER BY t.lp");
     OpenReportData("frxDBUniversalKontrahTwo",
-                   "SELECT * FROM (SELECT k.*, CONCAT(o.Imiona, ' ', o.Nazwisko) AS osoba, o.stanowisko, "
+                   "SELECT * FROM (SELECT k.*, PIM_PhoneNumber('FMT1', k.adres, k.typ_medium) AS numer, "
+                   "CONCAT(o.Imiona, ' ', o.Nazwisko) AS osoba, o.stanowisko, "
                    "ELT(k.typ_medium + 1, 'telefon', 'faks', 'komórka', 'e-mail', 'WWW') AS medium, ROW_NUMBER() OVER "
                    "(PARTITION BY k.kontrGUID ORDER BY o.Nazwisko, k.osobaGUID, k.priorytet DESC, k.typ_medium) AS lp "
                    "FROM t_kontraguid t JOIN kontakty k ON k.kontrGUID = t.GUID AND k.nieaktywny = 0 "

@@ -40,7 +40,8 @@ const TLookupSql Currencies("SELECT IDN, Symbol, Opis FROM waluty ORDER BY IDN <
 const TLookupSql Departments("SELECT idn, opis FROM dzialy ORDER BY opis", "idn", "opis");
 const TLookupSql Deposits("SELECT GUID, symbol, Nazwa FROM TowrNg WHERE usluga = 2 AND deleted = 0 ORDER BY symbol",
                           "GUID", "symbol;Nazwa");
-const TLookupSql DiscountClasses("SELECT idn, nazwa FROM klasyrabatowe ORDER BY SortOrder, nazwa", "idn", "nazwa");
+const TLookupSql DiscountClasses("SELECT idn, nazwa FROM klasyrabatowe WHERE typ <> 'K' ORDER BY SortOrder, nazwa",
+                                 "idn", "nazwa");
 const TLookupSql EvidenceKinds("SELECT symbol, nazwa FROM rodzaje_dowodow ORDER BY symbol", "symbol", "symbol;nazwa");
 const TLookupSql GoodsStatuses("SELECT idn, nazwa FROM status_zapisu WHERE rodzaj = 0 ORDER BY idn", "idn", "nazwa");
 const TLookupSql Languages("SELECT lang_id, name FROM languages WHERE active = 1 ORDER BY name", "lang_id", "name");

@@ -2,6 +2,7 @@
 
 #include <QVariantList>
 
+#include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/IUser.h"
 #include "framework/props/TSetting.h"
@@ -10,9 +11,36 @@ static const TSetting<bool> NewGoodsAreOnWeb("", "status_www_na_1", true);
 static const TSetting<bool> ChecksTwinGoods("OPNGINFOPATH", "KontrolaPowtorzeniaSymboluTowarowego", true);
 static const TSetting<bool> RefusesTwinGoodsBriefly("", "towr_blokada_powtorzenia_symbolu", false);
 
+static const QString IngredientTags =
+    "SP.1=TOWR_PROD_NIE_AKCEPTOWALNY&SP.2=TOWR_ALERGENY&"
+    "Tag.B.1=<font style=\"color:red;text-transform:uppercase;\"><b>&Tag.E.1=</b></font>&"
+    "Tag.B.2=<font style=\"text-transform:uppercase;\"><b>&Tag.E.2=</b></font>&";
+
+bool UnlessDenied(const char *right)
+{
+    return !User->HasPlace(right) || User->GetLevel(right) > 0;
+}
+
+bool CardShowsPrices()
+{
+    return UnlessDenied("Kartoteka_obrotow_zakupy_widoczne");
+}
+
+bool CardShowsPurchasePrices()
+{
+    return CardShowsPrices() && User->GetLevel("GlobWidocznoscCenZakupu") > 0;
+}
+
 TShellETowary::TShellETowary()
 {
     SetupShell(kmRecord, "T", "GUID");
+    const auto price = [](const char *name, bool seen) {
+        TColumnDef column = Col(name);
+        column.Item.ExtOptions.NeverVisible = !seen;
+        return column;
+    };
+    FieldDefs() = {price("cenaewid", CardShowsPrices()), price("cenazkpnet", CardShowsPurchasePrices()),
+                   price("sr_cena_zakupu", CardShowsPurchasePrices()), OtherColumns()};
 }
 
 TSqlText TShellETowary::GetDefaultSQL()
@@ -44,6 +72,37 @@ bool TShellETowary::IsOwnRecord()
 {
     const QString whose = FieldByName("idnuser")->AsString();
     return whose.isEmpty() || whose == User->GetLogin();
+}
+
+bool TShellETowary::HasTurnover() const
+{
+    return SqlWork->GetIntegerValue({"SELECT EXISTS (SELECT 1 FROM oppo WHERE idntowr = ?) "
+                                     "OR EXISTS (SELECT 1 FROM zmpo WHERE idntowr = ?)",
+                                     KeyValue(), KeyValue()});
+}
+
+QString TShellETowary::TaggedIngredients(const QString &ingredients)
+{
+    return SqlWork->GetStringValue({"SELECT _Ingredients_Tagged(?, ?)", ingredients, IngredientTags});
+}
+
+void TShellETowary::BeforePostHook()
+{
+    TDBAppShellModify::BeforePostHook();
+    for (TField *const price : GetDataSet()->FieldList("cenaewid;cenazkpnet"))
+        if (price->IsNull())
+            price->SetValue(0);
+}
+
+void TShellETowary::ApplyRecord()
+{
+    const QString ingredients = HasRecords() ? FieldByName("sklad")->AsString() : QString();
+    const bool changed = HasRecords() && ingredients != FieldByName("sklad")->OldValue().toString();
+    TDBAppShellModify::ApplyRecord();
+    if (!changed)
+        return;
+    SqlWork->ExecSQL({"SET @SkladOrig = ?, @Param = ?", ingredients, IngredientTags});
+    SqlWork->ExecSQL({"CALL C_Kelt_TowrNg_Skladniki('Alergeny->TowrNg', ?, '', '', @Param, @SkladOrig)", KeyValue()});
 }
 
 bool TShellETowary::CanApply()

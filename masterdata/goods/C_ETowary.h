@@ -2,6 +2,11 @@
 
 #include "framework/data/TDBAppShellModify.h"
 
+/// A right that limits only those who were given a level of it.
+bool UnlessDenied(const char *right);
+bool CardShowsPrices();
+bool CardShowsPurchasePrices();
+
 /// Goods or a service as their card edits them.
 class TShellETowary : public TDBAppShellModify
 {
@@ -9,9 +14,17 @@ class TShellETowary : public TDBAppShellModify
 public:
     TShellETowary();
 
+    bool IsSaved() const { return FieldByName("idn")->AsInteger() > 0; }
+    /// It stands in a document or an order.
+    bool HasTurnover() const;
+    /// As HTML, with allergens and what is not accepted standing out.
+    static QString TaggedIngredients(const QString &ingredients);
+
 protected:
     TSqlText GetDefaultSQL() override;
     void NewRecordHook() override;
     bool IsOwnRecord() override;
+    void BeforePostHook() override;
     bool CanApply() override;
+    void ApplyRecord() override;
 };

@@ -1,5 +1,7 @@
 #include "C_PlacesTowary.h"
 
+#include "C_GoodsNames.h"
+#include "E_SimilarSegmentTowr.h"
 #include "documents/settings/C_OPNGInfo.h"
 #include "framework/data/Columns.h"
 #include "framework/data/JSql.h"
@@ -30,7 +32,9 @@ static QString BareCode(QString typed)
 bool TDBPlacesTowary::SearchByPattern(QVariant &key, int warehouse, bool interactive)
 {
     if (!CheckOperation(roOther, GetLevel(), "towrng|poziom") ||
-        (interactive && !DBScreenApp->InputQuery("Podaj szukany wzorzec", "Wzorzec:", FLastPattern)))
+        (interactive &&
+         !(GoodsHaveNameSegments() ? ShowSimilarSegmentDialog(FLastPattern)
+                                   : DBScreenApp->InputQuery("Podaj szukany wzorzec", "Wzorzec:", FLastPattern))))
         return false;
     const bool onlyInStock =
         SearchOffersViews() && DBScreenApp->ChooseRadio("Widok", {"Tylko będące na stanie", "Wszystkie"}, 1) != 1;

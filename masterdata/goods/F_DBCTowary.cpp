@@ -3,6 +3,7 @@
 #include "C_PlacesTowary.h"
 #include "C_Silosy.h"
 #include "C_Towary.h"
+#include "FR_TowrNgPhoto.h"
 #include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
 #include "framework/forms/SidePanels.h"
@@ -223,6 +224,8 @@ void TFDBCTowary::AddGoodsCommands()
         AddAction(Leads("Dokumenty związane z kartą towarową", "Ctrl+O", {}, siDokumenty), SpecialMenu),
     });
     AddAction(Leads("Buduj zlecenie produkcyjne dla tego towaru", "F9", {}, siPlanProd), SpecialMenu);
+    AddAction(WithGoods({"Pokaż zdjęcie ...", {}, {}, [this] { ShowGoodsPhotoWindow(FList.KeyValue()); }}),
+              SpecialMenu);
 
     QAction *const supplier =
         AddAction({.Caption = "Przejdź do dostawcy tego asortymentu",

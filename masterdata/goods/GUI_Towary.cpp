@@ -5,10 +5,33 @@
 #include "E_Towary.h"
 #include "F_DBCAktualnyrStanWyborMag.h"
 #include "F_DBCTowary.h"
+#include "framework/props/IUser.h"
 #include "shell/places/TDBPlaces.h"
 
+namespace {
+
+/// New goods begin in the wizard; the card then shows what it made, or an empty record.
+class TGoodsPlace : public TDBPlacesTowary
+{
+public:
+    using TDBPlacesTowary::TDBPlacesTowary;
+
+protected:
+    bool EditItem(TClientDataSetBrowseShell &record) override
+    {
+        const TGoodsWizardResult made = record.OpenMode() == omNew ? RunGoodsWizard(record) : gwClassic;
+        if (made != gwCreated)
+            return made == gwClassic && TDBPlacesTowary::EditItem(record);
+        if (const QVariant key = record.KeyValue(); GetLevel() >= rlEdit && PrepareEdit(record, key, omEdit))
+            TDBPlacesTowary::EditItem(record);
+        return true;
+    }
+};
+
+} // namespace
+
 static TAreaPlaces GoodsPlaces([](TAreaPlaces &places) {
-    places.Add<TDBPlacesTowary>(
+    places.Add<TGoodsPlace>(
         {.SysId = siTowary,
          .Caption = "Kartoteka towarów i usług",
          .Icon = "package",

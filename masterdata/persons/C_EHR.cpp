@@ -2,6 +2,7 @@
 
 #include <QVariantList>
 
+#include "C_HR.h"
 #include "C_Osoby.h"
 #include "framework/data/Columns.h"
 #include "framework/data/Confidential.h"
@@ -38,6 +39,7 @@ TShellEHR::TShellEHR() : FPersonal(MaySeePersonalData())
     };
     FieldDefs() = {
         Col("NazwiskoImie", "Nazwisko, imiona").Size(210).Calculated(ftString),
+        Col("idnuser", "NIK").OnGetText(ShowNickname),
         Col("kontrGUID", "Kontrahent").OnChange(nameContractor),
     };
     if (FPersonal) {

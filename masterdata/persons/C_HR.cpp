@@ -27,8 +27,7 @@ static TSqlText SelectPersons(const TSqlText &more)
            " LEFT JOIN dzialy D ON D.idn = O.dzial";
 }
 
-/// An identifier that the program made up tells nobody anything.
-static void ShowNickname(TField *field, QString &text, bool)
+void ShowNickname(TField *field, QString &text, bool)
 {
     text = QUuid(field->AsString()).isNull() ? field->AsString() : QString();
 }

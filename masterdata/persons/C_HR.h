@@ -48,3 +48,6 @@ protected:
     TSqlText PrepareBaseSQL() override;
     bool CanMarkDeleted(const QVariant &key, bool deleted) override;
 };
+
+/// The text of `idnuser`: an identifier that the program made up tells nobody anything.
+void ShowNickname(TField *field, QString &text, bool display);

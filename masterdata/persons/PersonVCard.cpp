@@ -37,7 +37,8 @@ static QList<TVCardContact> ContactsOf(const TShellEHR &person)
     const bool hasContractor = !person["kontrGUID"]->AsString().isEmpty();
     for (int row = 0; row < rows.RecordCount(); ++row)
         rows.ReadRow(row, [&] {
-            if (const int medium = rows["typ_medium"]->AsInteger(); medium <= TVCardContact::Web)
+            const int medium = rows["typ_medium"]->AsInteger();
+            if (medium <= TVCardContact::Web && !rows["nieaktywny"]->AsBoolean())
                 contacts += {TVCardContact::TMedium(medium), rows["adres"]->AsString(),
                              hasContractor && rows["kontrGUID"]->AsString().isEmpty()};
         });

@@ -113,13 +113,7 @@ void TRegisterShell::BulkChange(const QVariantList &keys,
         }
         save.Commit();
     }
-    // They stay ticked for the next change.
-    const QStringList checked = QVariant(CheckedKeys()).toStringList();
     TPlaces::Place(FPlace)->RefreshRows(keys);
-    const TDataSetPosition position(GetDataSet());
-    for (const QString &key : checked)
-        if (LocateKey(key))
-            CheckCurrent();
 }
 
 // What they have in common

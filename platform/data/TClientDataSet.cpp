@@ -37,6 +37,7 @@ void TClientDataSet::OpenCursor()
         FIndexFieldNames.clear();
         Sort();
     }
+    D->Row = qMin(D->Row, 0); // the first in this order, whichever the server has sent first
 }
 
 void TClientDataSet::CloseCursor()

@@ -96,7 +96,8 @@ public:
             return {};
         if (IsDurationFormat(FFormat))
             return Row()->IsNull() ? QString() : FormatDurationText(FFormat, Row()->AsDecimal(), display);
-        if (display && !FFormat.isEmpty() && !Row()->OnGetText && !Row()->IsNull())
+        // A sentence around the value is the label's business.
+        if (display && !FFormat.isEmpty() && !FFormat.contains(u"%s") && !Row()->OnGetText && !Row()->IsNull())
             return FormatVariant(FFormat, Row()->Value());
         return display ? Row()->DisplayText() : Row()->Text();
     }

@@ -108,10 +108,24 @@ static bool MayBreak(const TFormElement &row)
            (row.Children.size() > 3 && std::none_of(row.Children.begin(), row.Children.end(), isText));
 }
 
+static std::function<bool()> Both(const std::function<bool()> &one, const std::function<bool()> &other)
+{
+    if (!one || !other)
+        return one ? one : other;
+    return [one, other] { return one() && other(); };
+}
+
 static std::vector<TFormElement> CellsOf(const TFormElement &element)
 {
-    return element.P.Kind == feRow && IsCell(element) && !HasOwnCaption(element) ? element.Children
-                                                                                 : std::vector{element};
+    if (element.P.Kind != feRow || !IsCell(element) || HasOwnCaption(element))
+        return {element};
+    // Such a row has no widget of its own to be hidden or disabled.
+    std::vector<TFormElement> cells = element.Children;
+    for (TFormElement &cell : cells) {
+        cell.P.Visible = Both(element.P.Visible, cell.P.Visible);
+        cell.P.Enabled = Both(element.P.Enabled, cell.P.Enabled);
+    }
+    return cells;
 }
 
 /// One of several fields in the row takes the width that is left, and pushes the others apart.
@@ -132,7 +146,7 @@ static TFormElement Packed(TFormElement row)
 {
     TElementProps &first = row.Children.front().P;
     row.P.Caption = std::exchange(first.Caption, QString());
-    row.P.Visible = first.Visible;
+    row.P.Visible = Both(row.P.Visible, first.Visible);
     return row;
 }
 

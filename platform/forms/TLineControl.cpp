@@ -1,5 +1,7 @@
 #include "TLineControl.h"
 
+#include <QToolTip>
+
 QSize TEditLine::sizeHint() const
 {
     constexpr int ofQt = 17;
@@ -138,9 +140,18 @@ QUrl TLinkControl::UrlOf(const QString &text)
     return QUrl::fromUserInput(typed);
 }
 
+/// Pages and documents only: somebody else may have typed the address.
 void TLinkControl::Open() const
 {
-    QDesktopServices::openUrl(UrlOf(FLine->text()));
+    static const QStringList programs =
+        QStringLiteral("exe com bat cmd msi scr pif lnk vbs js hta ps1 jar sh run desktop appimage").split(u' ');
+    const QUrl url = UrlOf(FLine->text());
+    const QFileInfo file(url.isLocalFile() ? url.toLocalFile() : url.path());
+    const bool isPage = QStringList{"http", "https", "mailto", "tel"}.contains(url.scheme());
+    if (!isPage && (programs.contains(file.suffix(), Qt::CaseInsensitive) ||
+                    (url.isLocalFile() && file.isFile() && file.isExecutable() && file.suffix().isEmpty())))
+        return QToolTip::showText(FLine->mapToGlobal(QPoint()), QStringLiteral("Programów nie uruchamia się stąd."));
+    QDesktopServices::openUrl(url);
 }
 
 bool TLinkControl::eventFilter(QObject *watched, QEvent *event)

@@ -298,7 +298,15 @@ bool TDBPlaces::FindForField(const TFieldRef &field, const QString &text)
 
 bool TDBPlaces::Browse(const QVariant &context)
 {
-    return ChooseRecord({.Context = context}) != nullptr;
+    if (!FPlace.List || !CheckRight())
+        return false;
+    const TShellPtr list = NewShell(FPlace.List.NewShell, context);
+    const QScopedValueRollback inFront(FChooser, list.get());
+    const std::unique_ptr<TFDBChild> window(FPlace.List.NewWindow(*list));
+    window->MakeChooser([&] { list->First(); });
+    window->SetDialogMode(TFDBChild::dmClose); // nothing is chosen: Enter opens the card
+    window->ShowModal();
+    return true;
 }
 
 // The places of a folder

@@ -26,6 +26,9 @@ BEGIN
                      ELSE '' END;
   IF @result = '' THEN
     CALL _Contractor_Merge_Doubles(p_source, p_target);
+    -- His people work for the one who stays, also by name.
+    UPDATE osoby o JOIN kontrah s ON s.GUID = o.kontrGUID JOIN kontrah t ON t.GUID = p_target
+      SET o.firma = LEFT(t.nazwa, 150) WHERE o.kontrGUID = p_source AND o.firma = LEFT(s.nazwa, 150);
     CALL _Contractor_Merge_References(p_source, p_target);
     DELETE FROM kontrah_self_links WHERE kontrGUID_A = p_target AND kontrGUID_B = p_target;
     -- Who was a supplier or a representative of somebody still is one.

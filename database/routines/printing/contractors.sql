@@ -15,7 +15,8 @@ BEGIN
     WHERE K.GUID = p_kontr_guid;
   WHEN 'GET_OSOBY' THEN
     SELECT o.GUID, TRIM(CONCAT(o.Imiona, ' ', o.Nazwisko)) AS osoba, o.stanowisko,
-           GROUP_CONCAT(IF(k.typ_medium IN (0, 2), k.adres, NULL) ORDER BY k.priorytet DESC SEPARATOR ', ') AS tel,
+           GROUP_CONCAT(IF(k.typ_medium IN (0, 2), PIM_PhoneNumber('FMT1', k.adres, k.typ_medium), NULL)
+                        ORDER BY k.priorytet DESC SEPARATOR ', ') AS tel,
            GROUP_CONCAT(IF(k.typ_medium = 3, k.adres, NULL) ORDER BY k.priorytet DESC SEPARATOR ', ') AS email
     FROM osoby o LEFT JOIN kontakty k ON k.osobaGUID = o.GUID AND k.kontrGUID = o.kontrGUID AND k.nieaktywny = 0
     WHERE o.kontrGUID = p_kontr_guid AND o.rodzaj = 1 AND o.deleted = 0 AND o.nieaktywny = 0 AND o.niewidoczna_w_HR = 0

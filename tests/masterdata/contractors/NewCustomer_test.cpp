@@ -123,6 +123,8 @@ TEST_F(TNewCustomer, WasThereAlreadyIsMergedAndGetsHisTerms)
     EXPECT_EQ(
         SqlWork->GetStringValue("SELECT GROUP_CONCAT(W_ulica) FROM kontrah WHERE nip = '8959382737' AND deleted = 0"),
         "Magazynowa 8");
+    EXPECT_EQ(SqlWork->GetStringValue("SELECT firma FROM osoby WHERE Nazwisko = 'Dźwigarek'"),
+              list["nazwa"]->AsString());
 
     Person.Expect([](QDialog &choice) {
         const auto &reports = *choice.findChild<QAbstractItemView *>();

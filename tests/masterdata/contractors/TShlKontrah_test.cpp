@@ -130,11 +130,13 @@ TEST_F(TContractors, ChangesManyAtOnce)
 
     ASSERT_TRUE(List.Locate("Symbol", "GMINA"));
     Answer("", "OK");
+    Answer("Pomyślnie ustawiono wartość dla 1 ", "OK");
     Command("Zmiana daty nast. kontaktu dla zaznaczonych");
     EXPECT_EQ(Ask("SELECT GROUP_CONCAT(Symbol) FROM kontrah WHERE nast_kontakt = CURRENT_DATE"), "GMINA");
 
     Tick({"BIURKO", "GAZTECH"});
     Answer("Pozycja 1 z 2", "OK");
+    Answer("Pomyślnie ustawiono wartość dla 2 ", "OK");
     Command("Zmiana akwizytora dla zaznaczonych");
     EXPECT_EQ(List["AkwizytorSymb"]->AsString(), "WSCHÓD-H");
     EXPECT_EQ(List.CheckedKeys().size(), 2);
@@ -266,7 +268,7 @@ TEST_F(TContractors, PrintsThoseTickedAndTheTermsOfOne)
 
     const QString usual = Print("KontrahPresent_KUWH", Key(1));
     for (const char *const text :
-         {"Brzezina", "5543350037", "biuro@wielbud.example", "28999001260576264143056892", "Rabaty"})
+         {"Brzezina", "Kolejowa 14", "5543350037", "biuro@wielbud.example", "28999001260576264143056892", "Rabaty"})
         EXPECT_TRUE(usual.contains(text)) << text;
     EXPECT_FALSE(usual.contains("V_") || usual.contains("Osoby do kontaktu")) << qPrintable(usual);
 

@@ -100,6 +100,10 @@ TEST_F(TEditors, Contractors)
 
 TEST_F(TEditors, Goods)
 {
+    User.Expect([](QDialog &wizard) {
+        TTestUser::Key(wizard, Qt::Key_Down); // the classic way
+        TTestUser::Press(wizard, "Zakończ");
+    });
     GoRound(siTowary, {{"Nazwa", "Zawiesie linowe"}, {"Symbol", "ZAW.1"}, {"jednostka", "szt"}}, "Nazwa");
 }
 

@@ -223,6 +223,11 @@ TEST_F(TPersons, AVCardChangesOnlyWhatItGives)
     const char *const columns =
         "Nazwisko, Imiona, plec, DataUrodzenia, AZAM_Adres, AZAM_NrDomu, AZAM_Kraj, AZAM_Wojewodztwo";
     EXPECT_EQ(Stored(columns, copy.KeyValue()), Stored(columns, key));
+
+    SqlWork->ExecSQL("UPDATE kontakty SET nieaktywny = 1 WHERE adres = 'pw@x.example'");
+    TShellEHR later;
+    Open(later, "mistrz");
+    EXPECT_FALSE(WriteVCard(PersonToVCard(later)).contains("pw@x.example")) << "what is out of use is not handed on";
 }
 
 TEST_F(TPersons, ContactsGoOnlyWithADeletionThatIsApplied)

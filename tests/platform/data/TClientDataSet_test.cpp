@@ -146,6 +146,15 @@ TEST(TClientDataSet, AListIsWalkedEditedAndTakenBack)
     EXPECT_EQ(goods.ChangeCount(), 0);
 }
 
+TEST(TClientDataSet, OpensOnTheFirstRowOfItsOrder)
+{
+    TGoods goods;
+    goods.Close();
+    goods.SetIndexFieldNames("nazwa");
+    goods.Open();
+    EXPECT_EQ(goods.Shown(), "[LO-1] NA-8 PO-1 SR-8 ZA-2");
+}
+
 TEST(TClientDataSet, RowsKeepTheirOrderWhileTheyChange)
 {
     TGoods goods;

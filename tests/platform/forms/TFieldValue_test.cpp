@@ -52,6 +52,13 @@ protected:
     TTestUser User;
 };
 
+TEST_F(TFieldValue, ASentenceStandsAroundItsValueOnce)
+{
+    TFormView view(Form{Shown("cena").Format("Cena: %s")}, nullptr, ValuesOf(&Source));
+    TTestUser::TurnTo(view);
+    EXPECT_EQ(static_cast<QLabel *>(view.ControlOf("cena"))->text(), "Cena: 1,50");
+}
+
 TEST_F(TFieldValue, TheCardShowsTheRowThatIsCurrent)
 {
     EXPECT_EQ(Line("cena")->text(), "1,50");

@@ -210,6 +210,16 @@ TEST_F(TFormView, ChangesTheDayOrTheTimeOfAMoment)
     EXPECT_EQ(lines[1]->text(), "00:59");
 }
 
+TEST_F(TFormView, HidesARowWithAllItsFields)
+{
+    int from = 1, to = 2;
+    Show(Form{Row{Input(from, "Od:"), Input(to, "Do:")}.Visible([&] { return from > 1; })});
+    EXPECT_FALSE(TTestUser::Sees(*View, "Do:"));
+    from = 2;
+    View->Refresh();
+    EXPECT_TRUE(View->findChildren<QLineEdit *>().last()->isVisible());
+}
+
 TEST_F(TFormView, FollowsItsConditionsAndRules)
 {
     int way = 1, days = 14;

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "C_KlasyRabatowe.h"
+#include "platform/forms/TFormDialog.h"
+
+class QTableWidget;
+
+/// The discount table as a matrix: classes of goods down, classes of contractors across.
+class TEKatRabat : public TFormDialog
+{
+    Q_OBJECT
+public:
+    explicit TEKatRabat(TShlTabRabat &table);
+
+protected:
+    bool CanAccept() override;
+
+private:
+    /// The columns, or the rows.
+    struct TSide
+    {
+        const char *Type, *Table;
+        QList<int> Keys = {};
+        QStringList Names = {};
+    };
+
+    void BuildGrid();
+    bool LocateCell(int row, int column);
+    void CellEdited(int row, int column);
+    void CopyClass(const TSide &side, const QString &caption);
+    int CurrentOf(const TSide &side) const;
+    QString CountOf(const TSide &side, const QString &text) const;
+    void ShowMembers(const TSide &side, const QString &caption);
+    TSqlText MembersOf(const TSide &side) const;
+
+    TShlTabRabat &FTable;
+    QTableWidget *const FGrid;
+    TSide FGoods{"T", "TowrNg"}, FContractors{"K", "kontrah"};
+    bool FShowsInfo = false;
+};
+
+/// True when it was saved.
+bool EditDiscountTable();

@@ -1,0 +1,152 @@
+#include "E_OfertyDlg.h"
+
+#include "C_CsvImport.h"
+#include "C_Oferty.h"
+#include "framework/data/IDBPlacesPersistant.h"
+#include "framework/data/SqlWork.h"
+#include "framework/props/IUser.h"
+#include "masterdata/dictionaries/C_Lookups.h"
+#include "platform/forms/TFormDialog.h"
+#include "shell/places/SysIds.h"
+
+namespace {
+
+class TEOfertyDlg : public TFormDialog
+{
+public:
+    explicit TEOfertyDlg(TShlOferty &offers)
+        : TFormDialog("Oferty cenowe"), FOffers(offers), FOfGoods(offers.Contractor.isEmpty())
+    {
+        setObjectName("EOfertyDlg");
+        SetForm(Form{Head(), Group(FOfGoods ? " Lista dostawców i ich ofert " : " Lista ofert ", Commands(), List(),
+                                   Offer().Enabled([this] { return CanChangeOffer(); }))},
+                ValuesOf(FOffers.DS()));
+        if (!FOfGoods && !FOffers.ReadOnly())
+            AddSideButton(
+                "Pobierz oferty z pliku", [this] { Import(); }, "document-import");
+        AddButton("OK", mrOk);
+        AddButton("Anuluj", mrCancel);
+    }
+
+protected:
+    bool CanAccept() override { return FOffers.ReadOnly() || FOffers.Save(); }
+
+private:
+    bool CanChangeOffer() const { return !FOffers.ReadOnly() && FOffers.HasRecords(); }
+
+    TFormElement Head()
+    {
+        const QVariantList head = SqlWork->GetRowValues(
+            FOfGoods ? TSqlText("SELECT T.symbol, T.Nazwa, K.nazwa AS dostawca FROM TowrNg T LEFT JOIN kontrah K "
+                                "ON K.GUID = T.DostawcaGUID WHERE T.GUID = ?",
+                                FOffers.Goods)
+                     : TSqlText("SELECT Symbol, nazwa FROM kontrah WHERE GUID = ?", FOffers.Contractor));
+        FSupplierName = head.value(2).toString();
+        return Group(FOfGoods ? "Dotyczy towaru..." : "Dotyczy kontrahenta",
+                     Text(head.value(0).toString() + "  " + head.value(1).toString()).Heading(),
+                     Text([this] { return "Dostawca: " + FSupplierName; }).Visible([this] { return FOfGoods; }));
+    }
+
+    TFormElement Command(const QString &caption, const QKeySequence &key, const std::function<bool()> &enabled,
+                         const std::function<void()> &work)
+    {
+        const auto run = [=, this] {
+            if (!enabled() || (FOffers.HasRecords() && !View()->TakeOver()))
+                return;
+            FOffers.PostIfEditing();
+            work();
+            View()->Refresh();
+        };
+        addAction(caption, key, this, run);
+        return Button(caption, run).Enabled(enabled).Hint(key.toString());
+    }
+
+    TFormElement Commands()
+    {
+        const auto hasOffer = [this] { return CanChangeOffer(); };
+        const auto maySetSupplier = [this] {
+            return FOfGoods && CanChangeOffer() && TPlaces::Place(siTowary)->GetLevel() >= rlEdit;
+        };
+        return Row{Command(
+                       FOfGoods ? "Dodaj kontrahenta" : "Dodaj towar", Qt::CTRL | Qt::Key_Insert,
+                       [this] { return !FOffers.ReadOnly(); }, [this] { ChoosePartner(true); }),
+                   Command(FOfGoods ? "Zmień kontrahenta" : "Zmień towar", Qt::ALT | Qt::Key_F, hasOffer,
+                           [this] { ChoosePartner(false); }),
+                   Command(FOfGoods ? "Usuń dostawcę" : "Usuń towar", Qt::CTRL | Qt::Key_D, hasOffer,
+                           [this] { FOffers.Delete(); }),
+                   Command("Ustaw dostawcę", {}, maySetSupplier, [this] {
+                       FOffers.NewSupplier = FOffers["kontrGUID"]->AsString();
+                       FSupplierName = FOffers["dostawcaStr"]->AsString();
+                   }).Visible([this] { return FOfGoods; })};
+    }
+
+    TFormElement List()
+    {
+        std::vector columns{Field("symbol").Width(13),
+                            Field("nazwa").Width(30),
+                            Field("cena").Width(10),
+                            Field("dataoferty"),
+                            Field("DataDo"),
+                            Field("cenazaile").Width(13),
+                            Field("warunek").Width(18),
+                            Field("czy_ceny_brt").As(ekCheck)};
+        if (FOfGoods)
+            columns.insert(columns.begin(), {Field("dostawcaStr").Width(22), Field("dostawcaSymbStr").Width(12)});
+        return Grid(FOffers.DS(), columns).Lines(5).ReadOnly();
+    }
+
+    static TFormElement Offer()
+    {
+        return Column{
+            Row{Field("symbol", "Symbol").Width(16), Field("nazwa", "Nazwa").Wide()},
+            Row{Field("cena", "Cena").Width(12), Lookup("waluta", "Waluta", Lookups::Currencies).Width(6),
+                Field("czy_ceny_brt", "Cena brt").As(ekCheck)},
+            Row{Field("cenazaile", "Ilość za tę cenę").Width(10), Field("warunek", "Warunek").Wide()},
+            Row{Field("dataoferty", "Data oferty"), Field("DataDo", "Ważna do")},
+            Row{Field("symbol_edi", "Symbol EDI").Width(16), Field("limit_zwrotu", "Limit % zwrotu").Width(8)},
+            Row{Field("info", "Info").Width(20), Field("info2", "Info 2").Width(20)},
+            Field("symbole_alternatywne", "Symbole alternatywne").Lines(2)};
+    }
+
+    /// What the offers differ in: the contractor, or the goods.
+    void ChoosePartner(bool forNewOffer)
+    {
+        QVariant key = forNewOffer ? QVariant() : FOffers[FOfGoods ? "kontrGUID" : "idntowr"]->Value();
+        if (!TPlaces::Place(FOfGoods ? siKontrahent : siTowary)
+                 ->Choose(key, FOfGoods ? "Wybierz kontrahenta..." : "Wybierz towar..."))
+            return;
+        if (forNewOffer)
+            FOffers.Append();
+        if (FOfGoods)
+            FOffers.SetContractor(key.toString());
+        else
+            FOffers.SetGoods(key.toString());
+        FOffers.Post();
+        View()->Refresh();
+        View()->GoTo("cena");
+    }
+
+    void Import()
+    {
+        if (FOffers.HasRecords() && !View()->TakeOver())
+            return;
+        FOffers.PostIfEditing();
+        if (FOffers.GetChangeCount() > 0)
+            DBScreenApp->ShowWarning("Przed importem ofert zapisz lub anuluj dokonane wcześniej zmiany.");
+        else if (ImportCsvToTempTable(u'\t', TShlOferty::ImportTable))
+            DBScreenApp->ShowInfo(FOffers.TakeImported());
+    }
+
+    TShlOferty &FOffers;
+    const bool FOfGoods;
+    QString FSupplierName;
+};
+
+} // namespace
+
+bool ShowOfertyDlg(const QString &goods, const QString &contractor)
+{
+    TShlOferty offers(goods, contractor);
+    offers.Reopen();
+    return TEOfertyDlg(offers).exec() == mrOk;
+}

@@ -1,0 +1,85 @@
+#include "C_Zamienniki.h"
+
+#include "framework/data/Columns.h"
+#include "framework/data/SqlWork.h"
+#include "platform/data/EError.h"
+
+static TSqlText SubstitutesOf(const QString &goods, const TSqlText &moreJoins = {})
+{
+    return TSqlText(" FROM zamienniki Z JOIN TowrNg T ON T.GUID = IF(Z.idntowr = ?, Z.idntowr2, Z.idntowr) ", goods) +
+           moreJoins +
+           TSqlText(" WHERE (Z.idntowr = ? OR Z.idntowr2 = ?) AND Z.typ = 'ZAMIENNIK' ORDER BY Z.priorytet, T.Nazwa",
+                    goods, goods);
+}
+
+TShlZamienniki::TShlZamienniki(const QString &goodsGUID, int warehouse)
+{
+    SetupShell(kmList, "T", "GUID");
+    DefaultSQL = "SELECT T.GUID, T.Nazwa AS ZamiennikNazwa, T.symbol, Z.opis, Z.priorytet, M.ilosc, "
+                 "M.ilosc - M.zamowiono_OO AS Dostepne" +
+                 SubstitutesOf(goodsGUID, {"LEFT JOIN TowrPo M ON M.IdnTowr = T.GUID AND M.Magazyn = ?", warehouse});
+    FieldDefs() = {Col("symbol", "Symbol", 16),      Col("ZamiennikNazwa", "Nazwa", 40), Quantity("ilosc", "Ilość"),
+                   Quantity("Dostepne", "Dostępne"), Col("opis", "Komentarz", 30),       Col("priorytet", "Priorytet")};
+}
+
+TShlEZamienniki::TShlEZamienniki(const QString &goodsGUID) : FGoods(goodsGUID)
+{
+    SetupShell(kmList, "Z", "idn");
+    Permissions |= spDelete;
+    DefaultSQL = "SELECT Z.idn, Z.idntowr, Z.idntowr2, Z.opis, Z.priorytet, T.Nazwa AS ZamiennikNazwa, T.symbol" +
+                 SubstitutesOf(goodsGUID);
+    FieldDefs() = {Col("symbol", "Symbol", 16), Col("ZamiennikNazwa", "Nazwa", 44), Col("opis", "Komentarz", 36),
+                   Col("priorytet", "Priorytet").Default("0")};
+}
+
+void TShlEZamienniki::SetSubstitute(const QString &goodsGUID, bool newPair)
+{
+    if (goodsGUID == FGoods)
+        throw EError("Towar nie może być swoim zamiennikiem.");
+    PostIfEditing();
+    if (Locate("idntowr", goodsGUID) || Locate("idntowr2", goodsGUID))
+        throw EError("Ten towar jest już zamiennikiem.");
+    const QVariantList names = SqlWork->GetRowValues({"SELECT symbol, Nazwa FROM TowrNg WHERE GUID = ?", goodsGUID});
+    newPair ? Append() : EditIfNeeded();
+    if (newPair)
+        FieldByName("idntowr")->SetValue(FGoods);
+    FieldByName(FieldByName("idntowr")->AsString() == FGoods ? "idntowr2" : "idntowr")->SetValue(goodsGUID);
+    GetDataSet()->SetFieldValues("symbol;ZamiennikNazwa", names);
+    Post();
+}
+
+TShlPrzeliczniki::TShlPrzeliczniki(const QString &goodsGUID, int outputUnit)
+    : FGoods(goodsGUID), FOutputUnit(outputUnit)
+{
+    SetupShell(kmList, "P", "GUID");
+    Permissions |= spDelete;
+    DefaultSQL = {"SELECT P.*, CAST(1 AS DECIMAL(18, 4)) AS ilosc_L, CAST(1 AS DECIMAL(18, 4)) AS ilosc_M "
+                  "FROM przeliczniki P WHERE P.idntowr = ? AND P.jedn_wyj = ?",
+                  goodsGUID, outputUnit};
+}
+
+TDecimal TShlPrzeliczniki::GetFactor() const
+{
+    if (!HasRecords())
+        return {};
+    const auto product = [this](const char *ratio, const char *quantity) {
+        return FieldByName(ratio)->AsDecimal() * FieldByName(quantity)->AsDecimal();
+    };
+    return product("licz_L", "ilosc_L").DividedBy(product("licz_M", "ilosc_M"), 4);
+}
+
+void TShlPrzeliczniki::NewRecordHook()
+{
+    TClientDataSetBrowseShell::NewRecordHook();
+    GetDataSet()->SetFieldValues("GUID;idntowr;jedn_wyj;domyslna;licz_L;licz_M;ilosc_L;ilosc_M",
+                                 QVariantList{NewKeyValue(), FGoods, FOutputUnit, 0, 1, 1, 1, 1});
+}
+
+void TShlPrzeliczniki::BeforePostHook()
+{
+    if (FieldByName("jedn_wej")->AsInteger() <= 0)
+        throw EError("Wybierz jednostkę wejściową.");
+    if (FieldByName("licz_L")->AsDecimal() <= TDecimal(0) || FieldByName("licz_M")->AsDecimal() <= TDecimal(0))
+        throw EError("Nieprawidłowo zdefiniowany przelicznik");
+    TClientDataSetBrowseShell::BeforePostHook();
+}

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "framework/data/TClientDataSetBrowseShell.h"
+
+/// The values that one of the two parameters of an assortment may have.
+class TShlAsortymentParam : public TClientDataSetBrowseShell
+{
+    Q_OBJECT
+public:
+    TShlAsortymentParam();
+
+    /// Without a dictionary there are none.
+    void ShowDictionary(const QString &dictionary);
+    /// Of the current one.
+    QString Get(const char *field) const;
+};
+
+struct TAsortymentChoice
+{
+    QString AsortymentGUID, ParamA, ParamB, DictionaryA, DictionaryB;
+};
+
+enum TGoodsWizardResult { gwCancelled = -1, gwCreated = 0, gwClassic = 1 };
+
+/// Fills the new record that the shell has begun from an assortment, and saves it.
+TGoodsWizardResult RunGoodsWizard(TClientDataSetBrowseShell &record);
+/// Only the assortment and its parameters, beginning at those given.
+bool ChooseAsortymentForCard(TAsortymentChoice &choice);

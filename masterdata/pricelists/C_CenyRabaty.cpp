@@ -1,0 +1,135 @@
+#include "C_CenyRabaty.h"
+
+#include "E_YesNoAll.h"
+#include "documents/settings/C_OPNGInfo.h"
+#include "framework/data/Columns.h"
+#include "framework/data/IDBPlacesPersistant.h"
+#include "framework/data/SqlWork.h"
+#include "framework/props/IEventLog.h"
+#include "framework/props/Values.h"
+#include "masterdata/currencies/C_ExchangeRates.h"
+#include "masterdata/prices/C_PriceComponents.h"
+#include "platform/data/Formats.h"
+#include "platform/data/TSQLDataSet.h"
+#include "shell/places/SysIds.h"
+
+static const TSetting<bool> PurchasePriceBeforeDiscount("OPNGINFOPATH", "Cena_przed_rabatem_do_cen_zakupu", false);
+static const TSetting<bool> MakesMissingSalePrices("OPNGINFOPATH", "Tworz_automatycznie_cene_sprzedazy_gdy_brak",
+                                                   false);
+
+static QVariant AsPrice(const TDecimal &price)
+{
+    return QVariant::fromValue(price.Rounded(OPNGInfo.CenyPrecision()));
+}
+
+static TSqlText PutPrice(const QString &goods, bool purchase, int priceClass, int currency, const TDecimal &price,
+                         const TDecimal &factor, int days)
+{
+    return {"INSERT INTO cennik (guid, idntowr, czyzakup, klasa, waluta, cena, wsp, waznoscod, waznoscdo) "
+            "VALUES (?, ?, ?, ?, ?, ?, ?, CURRENT_DATE, CURRENT_DATE + INTERVAL ? DAY) "
+            "ON DUPLICATE KEY UPDATE cena = VALUES(cena), wsp = VALUES(wsp)",
+            NewGUIDString(),
+            goods,
+            int(purchase),
+            priceClass,
+            currency,
+            AsPrice(price),
+            QVariant::fromValue(factor),
+            days};
+}
+
+void WriteCenaZakupuIfZakup(const TDataSet &header, TDataSet &positions)
+{
+    const int currency = header["waluta"]->AsInteger();
+    const auto text = [&](const char *field) { return positions[field]->AsString(); };
+    const auto number = [&](const char *field) { return positions[field]->AsDecimal(); };
+    TEYesNoAll question("Zapis cen zakupu...");
+    QList<TSqlText> changes;
+    QList<std::pair<QString, QString>> notes;
+    for (positions.First(); !positions.Eof(); positions.Next()) {
+        const QString goods = text("idntowr");
+        if (MakesMissingSalePrices())
+            changes += TSqlText("INSERT INTO cennik (guid, klasa, waluta, idntowr) SELECT ?, 1, ?, ? FROM DUAL "
+                                "WHERE NOT EXISTS (SELECT 1 FROM cennik WHERE idntowr = ? AND czyzakup = 0)",
+                                NewGUIDString(), currency, goods, goods);
+        if (question.Ended() || (text("idnoper") != text("idnoperfin") && text("idnWZ").isEmpty()) ||
+            number("cenanet").Abs() <= TDecimal::FromUnits(1, 4))
+            continue;
+        const bool asListed = number("ilosc").IsZero() || PurchasePriceBeforeDiscount();
+        const TDecimal price = asListed ? number("cenanet").Rounded(OPNGInfo.CenyPrecision())
+                                        : number("wartnetwal").DividedBy(number("ilosc"), OPNGInfo.CenyPrecision());
+        const QVariant atHome = AsPrice(price * number("kurs"));
+        const TDecimal stored = SqlWork->GetFloatValue(
+            {"SELECT cena FROM cennik WHERE idntowr = ? AND waluta = ? AND czyzakup = 1", goods, currency}, -1);
+        if (stored.Sign() < 0 ||
+            ((stored - price).Abs() > TDecimal::FromUnits(999, 5) &&
+             question.Ask(QString("Towar: %1\nSymbol: %2\n\nCena jest różna od ceny w systemie.\n"
+                                  "Cena w bazie: %3, cena wprowadzana: %4\nCzy zachować w bazie kwotę wprowadzaną?")
+                              .arg(text("TowrNazwa"), text("TowrSymb"), FormatNumber(PriceFormat, stored),
+                                   FormatNumber(PriceFormat, price)))))
+            changes += PutPrice(goods, true, 0, currency, price, 0, 365);
+        changes += TSqlText("UPDATE TowrNg SET cenazkpnet = ? WHERE GUID = ?", atHome, goods);
+        notes.append(
+            {goods, QString("Zmiana ceny zakupu. Rodzaj: %1, Nrdokfin: %2 Nrdokmag: %3 IDoperacji: %4 Cena: %5 ")
+                        .arg(text("rodzaj"), header["nrdokfin"]->AsString(), header["nrdokmag"]->AsString(),
+                             text("idnoperfin"), atHome.value<TDecimal>().ToString())});
+    }
+    TSaveScope save(*SqlWork->GetConnection());
+    for (const TSqlText &change : std::as_const(changes))
+        SqlWork->ExecSQL(change);
+    for (const auto &[goods, note] : std::as_const(notes))
+        if (EventLog)
+            EventLog->WriteText(siTowary, 5, note, "TowrNg", goods);
+    save.Commit();
+}
+
+void WriteSalePrices(const QString &goodsName, const QString &goods, int currency, const QList<int> &priceClasses)
+{
+    const QString path = SqlWork->GetStringValue({"SELECT TreeNode FROM TowrNg WHERE GUID = ?", goods}, "*|");
+    const TDecimal base = ToHomeCurrency(
+        currency, 0,
+        SqlWork->GetFloatValue(
+            {"SELECT cena FROM cennik WHERE idntowr = ? AND waluta = ? AND czyzakup = 1", goods, currency}));
+    TEYesNoAll question("Zapis cen ...");
+    QList<TSqlText> changes;
+    for (const int priceClass : priceClasses) {
+        if (question.Ended())
+            break;
+        const TDecimal atHome = ComponentsPrice(goods, path, base, priceClass);
+        const TDecimal factor = base.Sign() > 0 ? atHome.DividedBy(base, 4) : TDecimal(0);
+        const auto rows = SqlWork->OpenQuery({"SELECT C.waluta, C.cena, W.Symbol FROM cennik C LEFT JOIN waluty W ON "
+                                              "W.IDN = C.waluta WHERE C.idntowr = ? AND C.klasa = ? AND C.czyzakup = 0",
+                                              goods, priceClass});
+        if (rows->IsEmpty())
+            changes += PutPrice(goods, false, priceClass, currency, FromHomeCurrency(currency, 0, atHome), factor, 360);
+        for (; !rows->Eof() && !question.Ended(); rows->Next()) {
+            const int own = (*rows)["waluta"]->AsInteger();
+            const TDecimal before = (*rows)["cena"]->AsDecimal(), after = FromHomeCurrency(own, 0, atHome);
+            if ((before - after).Abs() >= TDecimal::FromUnits(9, 3) &&
+                question.Ask(QString("Weryfikacja zapisu w bazie ceny sprzedaży\ntowaru: \"%1\"\n\n"
+                                     "Czy cenę %2 %4,\nzastąpić ceną %3 %4")
+                                 .arg(goodsName, FormatNumber(MoneyFormat, before), FormatNumber(MoneyFormat, after),
+                                      (*rows)["Symbol"]->AsString())))
+                changes += PutPrice(goods, false, priceClass, own, after, factor, 360);
+        }
+    }
+    TSaveScope save(*SqlWork->GetConnection());
+    for (const TSqlText &change : std::as_const(changes))
+        SqlWork->ExecSQL(change);
+    save.Commit();
+}
+
+QList<int> ChooseSalePriceClasses()
+{
+    const auto list = TPlaces::Place(siKlasyCen)
+                          ->ChooseRecord({.Caption = "Wybierz klasę dla której naliczasz cenę", .MultiSelect = true});
+    if (!list || !list->HasRecords())
+        return {};
+    if (list->CheckedRows().isEmpty())
+        return {list->KeyValue().toInt()};
+    QList<int> classes;
+    for (list->First(); !list->Eof(); list->Next())
+        if (list->IsChecked())
+            classes += list->KeyValue().toInt();
+    return classes;
+}

@@ -1,0 +1,15 @@
+#pragma once
+
+#include <QList>
+
+class TDataSet;
+
+// What writes into the price list. All questions are asked first, and then everything is written in one save.
+
+/// The prices of a purchase document that has been saved become the purchase prices of its goods.
+void WriteCenaZakupuIfZakup(const TDataSet &header, TDataSet &positions);
+
+/// Sale prices in these classes, from the purchase price in that currency and the price components.
+void WriteSalePrices(const QString &goodsName, const QString &goods, int currency, const QList<int> &priceClasses);
+/// Those ticked, else the one chosen; none when the user gives up.
+QList<int> ChooseSalePriceClasses();

@@ -1,0 +1,184 @@
+#include "C_EECeny.h"
+
+#include "documents/vat/D_VatRates.h"
+#include "framework/data/Columns.h"
+#include "framework/data/JSql.h"
+#include "framework/data/SqlWork.h"
+#include "framework/props/IUser.h"
+#include "framework/props/TSetting.h"
+#include "framework/props/Values.h"
+#include "masterdata/dictionaries/C_Lookups.h"
+#include "platform/data/EError.h"
+#include "shell/places/SysIds.h"
+
+static const TSetting<int> NewPriceIsPurchase("OPNGINFOPATH", "CennikDomyslnaCzyZakup", 0);
+static constexpr int DuplicateKey = 1062;
+
+TShlEECeny::TShlEECeny(const QString &goodsKey) : GoodsKey(goodsKey)
+{
+    const auto profit = [this](const char *field, const char *label, const char *price, bool margin) {
+        return Percent(field, label).OnChange(Follows([=, this] { PriceFromProfit(price, field, margin); }));
+    };
+    const auto price = [](const char *field, const char *label) {
+        return Price(field, label, 10).Default("0").Rule(QString(field) + " >= 0", "Cena nie może być ujemna.");
+    };
+    SetupShell(kmList, "C", "guid");
+    FieldDefs() = {
+        Col("TowarSymbol", "Symbol", 12),
+        Col("TowarNazwa", "Towar", 30).Hidden(),
+        Col("treenode", "Klasyf.Towaru", 30).Hidden(),
+        Col("TypStr", "Typ", 13).Calculated(ftString).Size(20),
+        Col("KlasaStr", "Klasa cenowa", 20).Calculated(ftString).Size(255),
+        price("cena", "Cena").OnChange(Follows([] {})),
+        Col("WalutaStr", "Waluta", 6).Calculated(ftString).Size(10),
+        Col("czy_ceny_brt", "Cennik brutto", 6).OneOf({"", "Brt"}).Hidden(),
+        Money("CenaBrutto", "Brutto", 10).Calculated(ftFMTBcd),
+        profit("marza_calc", "Marża", "cena", true),
+        profit("narzut_calc", "Narzut", "cena", false),
+        Money("zysknetto", "Zysk netto", 10),
+        price("Cena_promocyjna", "Promocja|Cena").OnChange(Follows([] {})),
+        profit("marza_promocja", "Promocja|Marża", "Cena_promocyjna", true).Hidden(),
+        profit("narzut_promocja", "Promocja|Narzut", "Cena_promocyjna", false).Hidden(),
+        Col("waznoscod", "Promocja|Ważność od"),
+        Col("waznoscdo", "Promocja|Ważność do"),
+        Price("OldCena", "naliczone z").Hidden(),
+        Col("wsp", "Współcz.").Format("0.000").Default("0").Hidden().OnChange(Follows([this] {
+            if (ConverterActive && IsSale())
+                Put("cena", (Number("OldCena") * Number("wsp")).Rounded(2));
+        })),
+        Unseen("waluta").OnChange(Follows([this] { ReadRate(); })),
+        Unseen("klasa").OnChange(Follows([this] {
+            FieldByName("czy_ceny_brt")
+                ->SetValue(SqlWork->GetIntegerValue(
+                    {"SELECT czy_ceny_brt FROM klasycen WHERE idn = ?", FieldByName("klasa")->Value()}));
+        })),
+    };
+    PlaceId = LogId = siCeny;
+    WriteChangeLog = true;
+    Permissions |= spDelete;
+    SetReadOnly(User->GetLevel("towrng|poziom") < rlEdit);
+}
+
+TSqlText TShlEECeny::GetDefaultSQL()
+{
+    // Profit is reckoned in the home currency, and shown in that of the price.
+    const TSqlText all =
+        "SELECT C.*, T.symbol AS TowarSymbol, T.Nazwa AS TowarNazwa, T.TreeNode AS treenode, T.cenazkpnet, "
+        "T.vat AS TowarVat, R.kurs, KC.czy_ceny_brt, IF(C.wsp <> 0, C.cena / C.wsp, C.cena) AS OldCena, "
+        "ROUND(100 - 100 * T.cenazkpnet / NULLIF(C.cena * R.kurs, 0), 2) AS marza_calc, "
+        "ROUND(100 * C.cena * R.kurs / NULLIF(T.cenazkpnet, 0) - 100, 2) AS narzut_calc, "
+        "ROUND(100 - 100 * T.cenazkpnet / NULLIF(C.Cena_promocyjna * R.kurs, 0), 2) AS marza_promocja, "
+        "ROUND(100 * NULLIF(C.Cena_promocyjna, 0) * R.kurs / NULLIF(T.cenazkpnet, 0) - 100, 2) AS narzut_promocja, "
+        "ROUND(C.cena - T.cenazkpnet / NULLIF(R.kurs, 0), 2) AS zysknetto "
+        "FROM cennik C JOIN TowrNg T ON T.GUID = C.idntowr LEFT JOIN klasycen KC ON KC.idn = C.klasa "
+        "LEFT JOIN (SELECT idnwaluty1, MAX(kurs) AS kurs FROM kursy_calc WHERE Idn_tab_kurs = 0 AND idnwaluty2 = 0 "
+        "GROUP BY idnwaluty1) R ON R.idnwaluty1 = C.waluta "
+        "WHERE (C.klasa = 0 OR KC.ugrpGUID IN (SELECT grupaGUID FROM grupy_osob "
+        "WHERE osobaGUID = @`session.CurrOsobaGUID`)) ORDER BY T.symbol, C.czyzakup DESC, C.klasa";
+    return GoodsKey.isEmpty() ? all : AddSQLWhere(all, TSqlText("C.idntowr = ?", GoodsKey));
+}
+
+void TShlEECeny::Put(const char *field, const TDecimal &value)
+{
+    FieldByName(field)->SetValue(QVariant::fromValue(value));
+}
+
+std::function<void(TField *)> TShlEECeny::Follows(const std::function<void()> &consequence)
+{
+    return [=, this](TField *changed) {
+        if (FCalculating)
+            return;
+        const QScopedValueRollback calculating(FCalculating, true);
+        const TDecimal before = Number("cena");
+        consequence();
+        const bool priceChanged = changed == FieldByName("cena") || Number("cena") != before;
+        if (priceChanged && !ConverterActive && IsSale() && Number("OldCena").Sign() > 0)
+            Put("wsp", Number("cena").DividedBy(Number("OldCena"), 3));
+        RecalcProfit();
+    };
+}
+
+void TShlEECeny::PriceFromProfit(const char *price, const char *percent, bool margin)
+{
+    if (Number("kurs").IsZero())
+        throw EError("Brak kursu waluty: ceny nie da się wyliczyć.");
+    if (Number("cenazkpnet").IsZero())
+        throw EError("Cena zakupu jest zerowa?");
+    const TDecimal hundred(100), typed = Number(percent);
+    const TDecimal times = margin ? hundred : hundred + typed;
+    const TDecimal by = margin && typed != hundred ? hundred - typed : hundred;
+    Put(price, (Number("cenazkpnet") * times).DividedBy(by * Number("kurs"), 2));
+}
+
+void TShlEECeny::ReadRate()
+{
+    const QVariant currency = FieldByName("waluta")->Value();
+    Put("kurs", currency.toInt() == 0
+                    ? TDecimal(1)
+                    : SqlWork->GetFloatValue(
+                          {"SELECT kurs FROM kursy_calc WHERE Idn_tab_kurs = 0 AND idnwaluty2 = 0 AND idnwaluty1 = ?",
+                           currency}));
+}
+
+void TShlEECeny::RecalcProfit()
+{
+    const TDecimal cost = Number("cenazkpnet"), rate = Number("kurs");
+    const auto put = [this](const char *field, bool known, const TDecimal &dividend, const TDecimal &divisor) {
+        FieldByName(field)->SetValue(known && !divisor.IsZero() ? QVariant::fromValue(dividend.DividedBy(divisor, 2))
+                                                                : QVariant());
+    };
+    const TDecimal price = Number("cena") * rate, promotion = Number("Cena_promocyjna") * rate;
+    put("zysknetto", true, price - cost, rate);
+    put("marza_calc", true, (price - cost) * 100, price);
+    put("narzut_calc", !rate.IsZero(), (price - cost) * 100, cost);
+    put("marza_promocja", true, (promotion - cost) * 100, promotion);
+    put("narzut_promocja", !promotion.IsZero(), (promotion - cost) * 100, cost);
+}
+
+void TShlEECeny::CalcFieldsHook()
+{
+    FieldByName("TypStr")->SetValue(IsSale() ? "Cena sprzedaży" : "Cena zakupu");
+    FieldByName("KlasaStr")->SetValue(IsSale() ? LookupText(Lookups::PriceClasses, FieldByName("klasa")->Value()) : "");
+    FieldByName("WalutaStr")->SetValue(LookupText(Lookups::Currencies, FieldByName("waluta")->Value()));
+    if (!IsSale() || FieldByName("TowarVat")->IsNull())
+        return FieldByName("CenaBrutto")->SetValue({});
+    const bool gross = FieldByName("czy_ceny_brt")->AsBoolean();
+    const TDecimal vat = gross ? TDecimal(0) : TDecimal(VatRateOfIdnVat(FieldByName("TowarVat")->AsInteger()));
+    Put("CenaBrutto", (Number("cena") * (vat + 1)).Rounded(2));
+}
+
+void TShlEECeny::BeforeInsertHook()
+{
+    FNewGoods = HasRecords() ? FieldByName("idntowr")->Value() : GoodsKey;
+    FNewClass = HasRecords() ? FieldByName("klasa")->AsInteger() : 1;
+    FNewCurrency = HasRecords() ? FieldByName("waluta")->AsInteger() : 0;
+    if (FNewGoods.toString().isEmpty())
+        throw EError("Pierwszą cenę wpisuje się z karty towaru.");
+}
+
+void TShlEECeny::NewRecordHook()
+{
+    TDBAppShellModify::NewRecordHook();
+    GetDataSet()->SetFieldValues(
+        "idntowr;TowarSymbol;TowarNazwa;treenode;cenazkpnet;vat;TowarVat",
+        SqlWork->GetRowValues(
+            {"SELECT GUID, symbol, Nazwa, TreeNode, cenazkpnet, vat, vat AS again FROM TowrNg WHERE GUID = ?",
+             FNewGoods}));
+    GetDataSet()->SetFieldValues("guid;czyzakup;klasa;waluta;rodzaj_przeliczenia;transport",
+                                 QVariantList{NewGUIDString(), NewPriceIsPurchase(), FNewClass, FNewCurrency, 0, 0});
+}
+
+void TShlEECeny::BeforePostHook()
+{
+    TDBAppShellModify::BeforePostHook();
+    if (!IsSale())
+        FieldByName("klasa")->SetValue(0);
+}
+
+void TShlEECeny::AfterApplyErrors(const EDatabaseError &error)
+{
+    if (const auto *const refusal = dynamic_cast<const ESqlError *>(&error); refusal && refusal->Code == DuplicateKey)
+        throw EError(
+            "Powtórzony wpis do cennika.\nKombinacja wartości: \"Towar\", \"Sprzedaż/Zakup\", \"Klasa cenowa\", "
+            "\"Waluta\"\nmusi być unikalna.\nUsuń zbędną pozycję cennika");
+}

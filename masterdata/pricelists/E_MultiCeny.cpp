@@ -1,0 +1,174 @@
+#include "E_MultiCeny.h"
+
+#include <QComboBox>
+#include <QDockWidget>
+#include <QTreeWidget>
+#include <QVBoxLayout>
+
+#include "C_CenyRabaty.h"
+#include "framework/data/Columns.h"
+#include "masterdata/dictionaries/C_Lookups.h"
+#include "masterdata/prices/C_PriceSettings.h"
+#include "platform/forms/TFormView.h"
+#include "shell/places/SysIds.h"
+
+TEMultiCeny::TEMultiCeny(TShlEECeny &prices)
+    : TEData("EMultiCeny"), FPrices(prices), FPanel(new QDockWidget(" Pokaż tylko...", this)),
+      FSide(new QComboBox(this)), FGoods(new QTreeWidget(this)), FShowsPanel(prices.GoodsKey.isEmpty())
+{
+    SetSysId(siCeny);
+    SetDisplayField("TowarNazwa");
+    EnablePresent(vptDelete);
+    AddAction({.Caption = "&Nalicz ceny",
+               .Key = "F12",
+               .Execute = [this] { ChargePrices(); },
+               .Icon = "accessories-calculator",
+               .Enabled = [this] { return CanModify() && IsPurchase(); }});
+    AddAction({.Caption = "Pokaż lewy panel",
+               .Execute = [this] { FPanel->setVisible(FShowsPanel = !FShowsPanel), ApplyGoodsFilter(); },
+               .Icon = "view-filter",
+               .Checked = [this] { return FShowsPanel; }});
+    AddAction({.Caption = "Przelicznik aktywny",
+               .Execute = [this] { FPrices.ConverterActive = !FPrices.ConverterActive; },
+               .Icon = "view-refresh",
+               .Checked = [this] { return FPrices.ConverterActive; }});
+    QWidget *const menu = Menu("&Dane");
+    for (const auto &[caption, order] :
+         {std::pair("Sortuj towary po klasyfikacji", gcPath), {"Sortuj towary po symbolu", gcSymbol}})
+        TPersistForm::AddAction(
+            {.Caption = caption,
+             .Execute = [this, order = order] { FGoods->sortItems(FOrder = order, Qt::AscendingOrder); },
+             .Enabled = [this] { return FShowsPanel; },
+             .Checked = [this, order = order] { return FOrder == order; }},
+            menu);
+    TPersistForm::AddAction({.Caption = "&1 Panel lewy",
+                             .Key = "Alt+1",
+                             .Execute = [this] { FGoods->setFocus(); },
+                             .Enabled = [this] { return FShowsPanel; }},
+                            menu);
+    TPersistForm::AddAction(
+        {.Caption = "&2 Lista główna", .Key = "Alt+2", .Execute = [this] { Tables().first()->setFocus(); }}, menu);
+    BuildLeftPanel();
+    FPanel->setVisible(FShowsPanel);
+    ListGoods();
+}
+
+void TEMultiCeny::ListGoods()
+{
+    FGoods->setHeaderLabels({"Symbol", "Towar", ""});
+    FGoods->setRootIsDecorated(false);
+    FGoods->setUniformRowHeights(true);
+    FGoods->hideColumn(gcPath);
+    QString last;
+    for (FPrices.First(); !FPrices.Eof(); FPrices.Next())
+        if (const QString goods = FPrices["idntowr"]->AsString(); std::exchange(last, goods) != goods) {
+            const QString symbol = FPrices["TowarSymbol"]->AsString();
+            (new QTreeWidgetItem(
+                 FGoods, {symbol, FPrices["TowarNazwa"]->AsString(), FPrices["treenode"]->AsString() + ' ' + symbol}))
+                ->setData(gcSymbol, Qt::UserRole, goods);
+        }
+    FPrices.First();
+    auto *const all =
+        new QTreeWidgetItem({QString(), QString(" <Wszystkie towary> (%1) ").arg(FGoods->topLevelItemCount())});
+    FGoods->insertTopLevelItem(0, all);
+    FGoods->setCurrentItem(all);
+    connect(FGoods, &QTreeWidget::currentItemChanged, this, &TEMultiCeny::ApplyGoodsFilter);
+}
+
+void TEMultiCeny::BuildLeftPanel()
+{
+    auto *const body = new QWidget;
+    auto *const layout = new QVBoxLayout(body);
+    layout->addWidget(FSide);
+    layout->addWidget(FGoods);
+    FSide->addItem("Pokaż wszystkie");
+    FSide->addItem("Pokaż ceny zakupu", 1);
+    FSide->addItem("Pokaż ceny sprzedaży", 0);
+    connect(FSide, &QComboBox::currentIndexChanged, this, &TEMultiCeny::ApplyGoodsFilter);
+    FPanel->setObjectName("PanelLewy");
+    FPanel->setFeatures(QDockWidget::NoDockWidgetFeatures);
+    FPanel->setWidget(body);
+    addDockWidget(Qt::LeftDockWidgetArea, FPanel);
+}
+
+void TEMultiCeny::AfterFormShow()
+{
+    TEData::AfterFormShow();
+    FPanel->setVisible(FShowsPanel);
+}
+
+void TEMultiCeny::ApplyGoodsFilter()
+{
+    FPrices.PostIfEditing();
+    QStringList conditions;
+    if (const QTreeWidgetItem *const goods = FGoods->currentItem();
+        goods && goods->data(gcSymbol, Qt::UserRole).isValid())
+        conditions +=
+            QString("(idntowr = '%1')").arg(goods->data(gcSymbol, Qt::UserRole).toString().replace("'", "''"));
+    if (FSide->currentData().isValid())
+        conditions += QString("(czyzakup = %1)").arg(FSide->currentData().toInt());
+    FPrices.GetDataSet()->SetFilter(conditions.join(" and "));
+    FPrices.GetDataSet()->SetFiltered(FShowsPanel && !conditions.isEmpty());
+    View()->Refresh();
+}
+
+bool TEMultiCeny::IsPurchase() const
+{
+    return FPrices.HasRecords() && FPrices["czyzakup"]->AsBoolean();
+}
+
+TFormElement TEMultiCeny::PriceFields()
+{
+    const auto sale = [this] { return !IsPurchase(); };
+    const auto promotions = [] { return PromotionsActive(); };
+    return Group("Cena",
+                 Row{Field("czyzakup", "&Typ:").Choices(TChoices{{0, "cena sprzedaży"}, {1, "cena zakupu"}}),
+                     Lookup("klasa", "Klasa cenowa", Lookups::PriceClasses)
+                         .Width(22)
+                         .Enabled(sale)
+                         .Choose(FromPlace(siKlasyCen, "klasa", "Wybierz klasę"), "Wybierz klasę"),
+                     Lookup("waluta", "Waluta", Lookups::Currencies)
+                         .Width(6)
+                         .Choose(FromPlace(siWaluty, "waluta", "Wybierz walutę"), "Wybierz walutę")},
+                 Row{Field("cena", "&Cena").Width(11), Field("marza_calc", "Marża").Width(8).Enabled(sale),
+                     Field("narzut_calc", "Narzut").Width(8).Enabled(sale)},
+                 Row{Field("Cena_promocyjna", "Cena promocyjna").Width(11).Enabled(sale),
+                     Field("marza_promocja", "Marża").Width(8).Enabled(sale).Visible(promotions),
+                     Field("narzut_promocja", "Narzut").Width(8).Enabled(sale).Visible(promotions)},
+                 Row{Field("waznoscod", "W&ażna od..."), Field("waznoscdo", "do..."),
+                     Field("wsp", "Współczynnik:").Width(7).Enabled(sale)},
+                 Shown("cenazkpnet", "Ost.cena zakupu:").Format(MoneyFormat));
+}
+
+void TEMultiCeny::Describe(TEditorPages &pages)
+{
+    pages.Page("Dane ogólne", Grid(DS()).ReadOnly(), PriceFields().Enabled([this] { return FPrices.HasRecords(); }));
+}
+
+void TEMultiCeny::DoNew()
+{
+    if (FPrices.HasRecords() && !View()->TakeOver())
+        return;
+    FPrices.Append();
+    View()->Refresh();
+    View()->GoTo("klasa");
+}
+
+void TEMultiCeny::DoDelete()
+{
+    FPrices.ConfirmDelete();
+}
+
+void TEMultiCeny::ChargePrices()
+{
+    if (HasChanges() &&
+        !(DBScreenApp->AskYesNo("Ceny nalicza się z zapisanego cennika. Czy zapisać zmiany?") && ApplyUpdates()))
+        return;
+    const QList<int> classes = ChooseSalePriceClasses();
+    if (classes.isEmpty())
+        return;
+    WriteSalePrices(FPrices["TowarNazwa"]->AsString(), FPrices["idntowr"]->AsString(), FPrices["waluta"]->AsInteger(),
+                    classes);
+    FPrices.CloseReopenKeepPosition();
+    DBScreenApp->ShowInfo("Ceny Naliczone");
+}

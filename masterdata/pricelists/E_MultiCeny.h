@@ -1,0 +1,39 @@
+#pragma once
+
+#include "C_EECeny.h"
+#include "framework/editors/TEData.h"
+
+class QComboBox;
+class QDockWidget;
+class QTreeWidget;
+
+/// The price list: its rows, and below them the one that is being edited.
+class TEMultiCeny : public TEData
+{
+    Q_OBJECT
+public:
+    explicit TEMultiCeny(TShlEECeny &prices);
+
+protected:
+    void Describe(TEditorPages &pages) override;
+    void AfterFormShow() override;
+    void DoNew() override;
+    void DoDelete() override;
+
+private:
+    enum TGoodsColumn { gcSymbol, gcName, gcPath };
+
+    void BuildLeftPanel();
+    TFormElement PriceFields();
+    void ListGoods();
+    void ApplyGoodsFilter();
+    bool IsPurchase() const;
+    void ChargePrices();
+
+    TShlEECeny &FPrices;
+    QDockWidget *const FPanel;
+    QComboBox *const FSide;
+    QTreeWidget *const FGoods;
+    TGoodsColumn FOrder = gcSymbol;
+    bool FShowsPanel;
+};

@@ -1,0 +1,20 @@
+#pragma once
+
+#include <QString>
+
+/// The same question about one thing after another, until the user has answered for all or given up.
+class TEYesNoAll
+{
+public:
+    explicit TEYesNoAll(const QString &caption) : FCaption(caption) {}
+
+    bool Ask(const QString &info);
+    /// "Nie na wszystkie" or "Anuluj": nothing more is to be changed.
+    bool Ended() const { return FAnswer == NoToAll; }
+
+private:
+    enum TAnswer { Yes = 100, No, YesToAll, NoToAll };
+
+    const QString FCaption;
+    int FAnswer = No;
+};

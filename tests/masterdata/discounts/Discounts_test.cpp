@@ -1,0 +1,156 @@
+#include <QTableWidget>
+
+#include "framework/data/IDBPlacesPersistant.h"
+#include "framework/data/SqlWork.h"
+#include "masterdata/contractors/E_SposobyPlatnKontrahWizard.h"
+#include "masterdata/discounts/C_CsvImport.h"
+#include "masterdata/discounts/C_KlasyRabatowe.h"
+#include "masterdata/discounts/C_Oferty.h"
+#include "masterdata/discounts/C_Rabaty.h"
+#include "platform/data/EError.h"
+#include "platform/forms/TFormDialog.h"
+#include "shell/places/SysIds.h"
+#include "support/TTestBooks.h"
+#include "support/TTestCard.h"
+#include "support/TTestMasterdata.h"
+#include "support/TTestScreen.h"
+
+namespace {
+
+class TTermsOfSale : public TTestMasterdata
+{
+protected:
+    TTermsOfSale() : TTestMasterdata("biuro") {}
+    void TearDown() override { ExpectBooksInOrder(); }
+
+    static QString Firm(const char *symbol)
+    {
+        return SqlWork->GetStringValue({"SELECT GUID FROM kontrah WHERE Symbol = ?", QString(symbol)});
+    }
+    static QString Article(const char *symbol)
+    {
+        return SqlWork->GetStringValue({"SELECT GUID FROM TowrNg WHERE symbol = ?", QString(symbol)});
+    }
+    static int Count(const TSqlText &rows) { return SqlWork->GetIntegerValue("SELECT COUNT(*) FROM " + rows); }
+};
+
+TEST_F(TTermsOfSale, ADiscountIsGivenForGoods)
+{
+    const QString gate = Article("BRA-0001");
+    TTestCard::With([&] { TPlaces::Place(siMacierzRabatow)->ExecuteCommand(gate, 0); },
+                    [&](TEData &card) {
+                        EXPECT_EQ(card.Shell()->GetDataSet()->RecordCount(), 3); // two for its branch, one for a class
+                        EXPECT_EQ(TooLargeForSmallScreens(card), QStringList());
+                        TTestUser::Key(card, Qt::Key_N, Qt::ControlModifier);
+                        TTestCard::Enter(card, "procent", "4,5");
+                        TTestUser::TakePicture(card);
+                        EXPECT_TRUE(card.ApplyUpdates());
+                        card.close();
+                    });
+    EXPECT_EQ(Count({"matrab WHERE GuidT = ? AND procent = 4.5 AND cennik = 1 AND "
+                     "waznosc = MAKEDATE(YEAR(NOW()) + 3, 1) - INTERVAL 1 DAY",
+                     gate}),
+              1);
+}
+
+TEST_F(TTermsOfSale, GivingUpTheChoiceOfOtherGoodsLeavesTheDiscountAsItWas)
+{
+    TTestCard::With([&] { TPlaces::Place(siMacierzRabatow)->Browse(Firm("HALMET")); },
+                    [&](TEData &card) {
+                        card.Shell()->Locate("GuidK", Firm("HALMET"));
+                        EXPECT_TRUE(QTest::qWaitFor(
+                            [&] { return card.findChild<TFormView *>()->ControlOf("towar")->isVisible(); }));
+                        bool asked = false;
+                        Person.Expect([&](QDialog &dialog) { asked = true, TTestUser::Press(dialog, "Anuluj"); });
+                        TTestUser::Press(card, "Klasyfikacja hierarchicz.");
+                        EXPECT_TRUE(asked);
+                        EXPECT_FALSE(card.HasChanges());
+                        EXPECT_EQ((*card.Shell())["StatusT"]->AsString(), "dla klasyf. tow.: ...-Wyroby-Konstrukcje");
+                        TTestUser::TakePicture(card);
+                        card.close();
+                    });
+}
+
+TEST_F(TTermsOfSale, ACopiedClassHasTheDiscountsOfItsModel)
+{
+    Person.Expect([&](QDialog &dialog) {
+        auto *const grid = dialog.findChild<QTableWidget *>();
+        grid->setCurrentCell(2, 1); // own products for general contractors
+        Person.Expect([](QDialog &error) {
+            EXPECT_TRUE(TTestUser::Sees(error, "Wartość nie jest liczbą"));
+            TTestUser::Press(error, "OK");
+        });
+        grid->currentItem()->setText("abc");
+        EXPECT_EQ(grid->currentItem()->text(), "6,00%");
+        grid->currentItem()->setText("7,5");
+        Person.Expect([](QDialog &name) { TTestUser::Type(name, "Deweloper"), TTestUser::Press(name, "OK"); });
+        TTestUser::Press(dialog, "Kopiuj kolumnę");
+        Person.Expect([](QDialog &list) { TTestUser::Press(list, "Zamknij"); });
+        TTestUser::Press(dialog, "Lista kontrahentów");
+        TTestUser::Press(dialog, "OK");
+    });
+    TPlaces::Place(siKlasyRabatowe)->ExecuteCommand({}, 0);
+    EXPECT_EQ(Count("tabrabat WHERE klasarabattowar = 21 AND procent = 7.5 AND cennik = 2"), 2);
+    EXPECT_EQ(Count("tabrabat"), 3 * 4);
+}
+
+TEST_F(TTermsOfSale, OffersAreChangedAndDeleted)
+{
+    const QString firm = Firm("HALMET"), post = Article("SLU-0001");
+    Person.Expect([&](QDialog &dialog) {
+        EXPECT_EQ(TooLargeForSmallScreens(dialog), QStringList());
+        TTestUser::Press(dialog, "Usuń towar");
+        dialog.findChild<TFormView *>()->GoTo("info");
+        TTestUser::Type(dialog, "do negocjacji");
+        TTestUser::Press(dialog, "OK");
+    });
+    EXPECT_TRUE(TPlaces::Place(siOferty)->Browse(firm));
+    EXPECT_EQ(Count({"oferty WHERE kontrGUID = ?", firm}), 1);
+    EXPECT_EQ(Count("oferty WHERE info = 'do negocjacji'"), 1);
+
+    Person.Expect([](QDialog &dialog) { TTestUser::Press(dialog, "Ustaw dostawcę"), TTestUser::Press(dialog, "OK"); });
+    TPlaces::Place(siOferty)->ExecuteCommand(post, 0);
+    EXPECT_EQ(
+        Count({"TowrNg t JOIN oferty o ON o.idntowr = t.GUID AND o.kontrGUID = t.DostawcaGUID WHERE t.GUID = ?", post}),
+        1);
+
+    TShlOferty offers(post, {});
+    offers.Reopen();
+    offers.Append();
+    offers.SetContractor(Firm("GMINA"));
+    EXPECT_TRUE(offers.Save());
+    EXPECT_EQ(Count({"oferty WHERE kontrGUID = ? AND symbol = 'SLU-0001'", Firm("GMINA")}), 1);
+}
+
+TEST_F(TTermsOfSale, APriceListIsImportedWholeOrNotAtAll)
+{
+    TShlOferty offers({}, Firm("STALCENT"));
+    offers.Reopen();
+    const auto import = [&](const QString &lines) {
+        LoadCsvIntoTempTable("Symbol\tNazwa\tCena\tuwagi\r\n" + lines, u'\t', TShlOferty::ImportTable);
+        return offers.TakeImported();
+    };
+    EXPECT_THROW(import("235-030\tBlacha\t1\nSRU-0001\tŚruba\tdo uzgodnienia"), EError);
+    EXPECT_EQ(Count("oferty WHERE symbol = '235-030' AND cena = 3950"), 1);
+    EXPECT_EQ(import("235-030\tBlacha\t4 100,50\r\nSRU-0001\t\"Śruba \"\"M6\"\"\"\t0,4\tl'ocynk\r\nXX\tObcy\t1\r\n"),
+              "Zmieniono: 1, dodano: 1, nierozpoznane: 1");
+    EXPECT_EQ(Count("oferty WHERE symbol = '235-030' AND cena = 4100.5 OR nazwa = 'Śruba \"M6\"' AND cena = 0.4"), 2);
+}
+
+TEST_F(TTermsOfSale, AContractorPaysForABranchInAWayOfItsOwn)
+{
+    const QString firm = Firm("HALMET");
+    Person.Expect([&](QDialog &wizard) {
+        TTestUser::Press(wizard, "Dodaj <Insert>");
+        for (const char *const cell : {"*|Złącza", "Przelew"}) {
+            TTestUser::Type(wizard, cell);
+            TTestUser::Key(wizard, Qt::Key_Tab);
+        }
+        TTestUser::TakePicture(wizard);
+        TTestUser::Press(wizard, "Zakończ");
+    });
+    EXPECT_TRUE(EditContractorPaymentMethods(firm, "Halmet"));
+    EXPECT_EQ(Count({"sposobyplatn_kontrah WHERE KontrGUID = ? AND TreeNode = '*|Złącza'", firm}), 1);
+}
+
+} // namespace

@@ -1,0 +1,123 @@
+#include <QTemporaryDir>
+
+#include "framework/data/SqlWork.h"
+#include "masterdata/goods/C_ETowary.h"
+#include "masterdata/goods/C_GoodsNames.h"
+#include "masterdata/goods/C_Zamienniki.h"
+#include "masterdata/goods/FR_LangTranslations.h"
+#include "masterdata/goods/FR_TowrNgPhoto.h"
+#include "platform/data/EError.h"
+#include "shell/places/TDBPlaces.h"
+#include "support/TTestBooks.h"
+#include "support/TTestCard.h"
+#include "support/TTestLogin.h"
+#include "support/TTestModules.h"
+
+namespace {
+
+class TGoodsCard : public testing::Test
+{
+protected:
+    void TearDown() override { ExpectBooksInOrder(); }
+
+    static QString Service(int number)
+    {
+        return SqlWork->GetStringValue({"SELECT GUID FROM TowrNg ORDER BY usluga DESC, idn LIMIT ?, 1", number});
+    }
+
+    TTestLogin Login;
+    TTestUser User;
+    const TTestModules Modules{AreaModules()};
+};
+
+TEST(GoodsNames, AreMadeOfTheirParts)
+{
+    EXPECT_EQ(GoodsSymbolOf("12", "5", ""), "000012005");
+    EXPECT_EQ(GoodsSymbolOf("ABCDEFGH", "1234", ""), "CDEFGH234");
+    EXPECT_EQ(GoodsSymbolOf("12", "10", "20"), "000012-20");
+    EXPECT_EQ(GoodsNameOf({"ABCPL* X", "", "6"}), "ABC 6");
+    EXPECT_EQ(GoodsNameOf({"PL* X", "2"}), "PL* X 2");
+    EXPECT_EQ(GoodsPatternOf({"A", "", "C", "", "", "x"}), "A Cx");
+}
+
+TEST_F(TGoodsCard, SavedIngredientsStayPlainAndGetTheirTags)
+{
+    const QString goods = Service(0), plain = "Mleko, sojalina <1%, d'łubin";
+    for (const QString &text : {QString("woda"), plain})
+        TTestCard::With([&] { TPlaces::Place(siTowary)->ModifyItem(goods, omEdit); },
+                        [&](TEData &card) {
+                            TTestUser::Key(card, Qt::Key_F3);
+                            TTestUser::Key(card, Qt::Key_A, Qt::ControlModifier);
+                            TTestUser::Type(card, text);
+                            TTestCard::Save(card);
+                        });
+    const QVariantList row =
+        SqlWork->GetRowValues({"SELECT sklad, sklad_tag, sklad_Alert FROM TowrNg WHERE GUID = ?", goods});
+    EXPECT_EQ(row[0].toString(), plain);
+    EXPECT_TRUE(row[1].toString().contains("<b>Mleko</b></font>, sojalina &lt;1%")) << row[1].toString().toStdString();
+    EXPECT_EQ(row[2].toInt(), 2);
+}
+
+TEST_F(TGoodsCard, OurOwnBarcodeHasItsCheckDigit)
+{
+    EXPECT_EQ(SqlWork->GetStringValue("SELECT _Goods_Free_Barcode(9999999901)"), "2099999999011");
+    EXPECT_EQ(SqlWork->GetStringValue({"CALL kelt_towr_tool('BARCODE_CREATE', ?, '', '', '', '')", Service(0)}).size(),
+              13);
+}
+
+TEST_F(TGoodsCard, APairOfSubstitutesIsChangedFromEitherSide)
+{
+    TShlEZamienniki first(Service(0)), second(Service(1));
+    first.Reopen();
+    EXPECT_THROW(first.SetSubstitute(Service(0), true), EError);
+    first.SetSubstitute(Service(1), true);
+    ASSERT_TRUE(first.ApplyChanges());
+    second.Reopen();
+    EXPECT_THROW(second.SetSubstitute(Service(0), true), EError);
+    second.SetSubstitute(Service(2), false);
+    ASSERT_TRUE(second.ApplyChanges());
+
+    TShlZamienniki offered(Service(2), 1);
+    offered.Reopen();
+    EXPECT_EQ(offered.KeyValueAsString(), Service(1));
+    SqlWork->ExecSQL({"UPDATE zamienniki SET typ = 'INNY' WHERE idntowr = ?", Service(2)});
+    offered.Reopen();
+    EXPECT_FALSE(offered.HasRecords());
+}
+
+TEST_F(TGoodsCard, AConverterNeedsBothSides)
+{
+    TShlPrzeliczniki rows(Service(0), 2);
+    rows.Reopen();
+    rows.Append();
+    rows.GetDataSet()->SetFieldValues("jedn_wej;licz_L;licz_M", QVariantList{1, 2, 0});
+    EXPECT_THROW(rows.Post(), EError);
+    rows["licz_M"]->SetValue(3);
+    rows.Post();
+    ASSERT_TRUE(rows.ApplyChanges());
+    rows.Reopen();
+    EXPECT_EQ(rows.GetFactor().ToString(), "0.6667");
+}
+
+TEST_F(TGoodsCard, HasOneTranslationInALanguage)
+{
+    TShellLangTranslations rows("TowrNg", Service(0));
+    rows.Reopen();
+    rows.AddLanguage("de", "Deutsch");
+    ASSERT_TRUE(rows.ApplyChanges());
+    rows.Reopen();
+    EXPECT_THROW(rows.AddLanguage("de", "Deutsch"), EError);
+}
+
+TEST_F(TGoodsCard, APhotoIsAJpegWithinTheLimit)
+{
+    const QTemporaryDir folder;
+    for (const auto &[name, size, taken] :
+         {std::tuple("a.JPE", 150000, true), {"b.jpg", 150001, false}, {"c.png", 10, false}}) {
+        QFile file(folder.filePath(name));
+        ASSERT_TRUE(file.open(QIODevice::WriteOnly) && file.resize(size));
+        EXPECT_EQ(TFRTowrNgPhoto::Refusal(file.fileName()).isEmpty(), taken) << name;
+    }
+}
+
+} // namespace

@@ -1,0 +1,137 @@
+#include <QTreeWidget>
+
+#include "framework/data/IDBPlacesPersistant.h"
+#include "framework/data/SqlWork.h"
+#include "masterdata/pricelists/C_CenyRabaty.h"
+#include "masterdata/pricelists/C_EECeny.h"
+#include "masterdata/prices/C_PriceComponents.h"
+#include "platform/data/EError.h"
+#include "shell/places/SysIds.h"
+#include "support/TTestBooks.h"
+#include "support/TTestCard.h"
+#include "support/TTestMasterdata.h"
+#include "support/TTestScreen.h"
+
+namespace {
+
+class TPriceLists : public TTestMasterdata
+{
+protected:
+    TPriceLists() : TTestMasterdata("biuro") {}
+    void TearDown() override { ExpectBooksInOrder(); }
+
+    /// Bought for 100.
+    static QString Bought(const char *symbol)
+    {
+        const QString goods = SqlWork->GetStringValue({"SELECT GUID FROM TowrNg WHERE symbol = ?", QString(symbol)});
+        SqlWork->ExecSQL({"UPDATE TowrNg SET cenazkpnet = 100 WHERE GUID = ?", goods});
+        SqlWork->ExecSQL({"REPLACE INTO cennik (guid, idntowr, czyzakup, cena) VALUES (UUID(), ?, 1, 100)", goods});
+        return goods;
+    }
+    static TDecimal PriceOf(const QString &goods, int priceClass)
+    {
+        return SqlWork->GetFloatValue({"SELECT cena FROM cennik WHERE idntowr = ? AND klasa = ?", goods, priceClass});
+    }
+    void Answer(const QString &button)
+    {
+        Person.Expect([=](QDialog &dialog) { TTestUser::Press(dialog, button); });
+    }
+};
+
+TEST_F(TPriceLists, ComponentsBuildThePrice)
+{
+    EXPECT_EQ(ComputePriceFromComponents({{pcAmount, 2}, {pcPercentOfSum, 5}, {7, 50}, {pcPercentOfBase, 10}}, 100),
+              TDecimal::FromUnits(11710, 2));
+    EXPECT_EQ(ComponentsPrice("none", "*|Materiały|Rury i profile", 100, 1), TDecimal::FromUnits(126148, 3));
+    EXPECT_EQ(ComponentsPrice("none", "*|Materiały biurowe", 100, 1), TDecimal(100));
+}
+
+TEST_F(TPriceLists, AMarginIsTypedAndAComponentAdded)
+{
+    const QString goods = Bought("SLU-0001");
+    TTestCard::With([&] { TPlaces::Place(siCeny)->Browse(goods); },
+                    [&](TEData &card) {
+                        EXPECT_EQ(TooLargeForSmallScreens(card), QStringList());
+                        card.Shell()->Locate("klasa", 1);
+                        TTestCard::Enter(card, "marza_calc", "20");
+                        EXPECT_TRUE(card.ApplyUpdates());
+                        TTestUser::TakePicture(card);
+                        card.close();
+                    });
+    EXPECT_EQ(PriceOf(goods, 1), TDecimal(125));
+
+    TTestCard::With([&] { TPlaces::Place(siSkladnikiCen)->Browse(goods); },
+                    [&](TEData &card) {
+                        TTestUser::Key(card, Qt::Key_N, Qt::ControlModifier);
+                        TTestCard::Enter(card, "skladnik", "Marża");
+                        TTestUser::Key(card, Qt::Key_Tab);
+                        TTestCard::Enter(card, "wartosc", "40");
+                        EXPECT_TRUE(card.ApplyUpdates());
+                        TTestUser::TakePicture(card);
+                        card.close();
+                    });
+    EXPECT_EQ(ComponentsPrice(goods, "*|Materiały", 100, 1), TDecimal(140));
+}
+
+TEST_F(TPriceLists, TheListOfAllGoodsIsNarrowedToOne)
+{
+    TTestCard::With([] { TPlaces::Place(siCeny)->Browse(); },
+                    [](TEData &card) {
+                        auto *const goods = card.findChild<QTreeWidget *>();
+                        goods->setCurrentItem(goods->topLevelItem(2));
+                        EXPECT_LE(card.Shell()->GetDataSet()->RecordCount(), 6);
+                        EXPECT_EQ((*card.Shell())["TowarSymbol"]->AsString(), goods->currentItem()->text(0));
+                        TTestUser::TakePicture(card);
+                        card.close();
+                    });
+}
+
+TEST_F(TPriceLists, AForeignPriceIsReckonedAtItsRateAndStandsOnce)
+{
+    TShlEECeny prices(Bought("WIA-0001"));
+    prices.Reopen();
+    ASSERT_TRUE(prices.Locate("waluta", 978));
+    prices.EditIfNeeded();
+    prices["narzut_calc"]->SetValue(50);
+    EXPECT_EQ(prices["cena"]->AsDecimal(), TDecimal(150).DividedBy(prices["kurs"]->AsDecimal(), 2));
+    prices.Post();
+    prices.Append();
+    prices.Post();
+    try {
+        prices.ApplyChanges();
+        ADD_FAILURE() << "saved twice";
+    } catch (const EError &error) {
+        EXPECT_TRUE(error.Message().startsWith("Powtórzony wpis")) << error.what();
+    }
+    prices.EditIfNeeded();
+    prices["klasa"]->SetValue(1);
+    prices.Post();
+    EXPECT_TRUE(prices.ApplyChanges());
+}
+
+TEST_F(TPriceLists, CancellingAfterYesChangesNoFurtherPrice)
+{
+    const QString goods = Bought("SRU-0001");
+    const TDecimal wholesale = PriceOf(goods, 2);
+    Answer("Tak");
+    Answer("Anuluj");
+    WriteSalePrices("Śruba", goods, 0, {1, 2, 3});
+    EXPECT_EQ(PriceOf(goods, 1), TDecimal(135));
+    EXPECT_EQ(PriceOf(goods, 2), wholesale);
+}
+
+TEST_F(TPriceLists, APurchaseSetsThePurchasePrice)
+{
+    const QString goods = Bought("BLG-0001");
+    const auto document = SqlWork->OpenClientDataSet(
+        {"SELECT 0 AS waluta, 'FZ 1' AS nrdokfin, '' AS nrdokmag, 5 AS rodzaj, ? AS idntowr, 'a' AS idnoper, "
+         "'a' AS idnoperfin, '' AS idnWZ, 120 AS cenanet, 4 AS ilosc, 440 AS wartnetwal, 1 AS kurs, 'Blacha' AS "
+         "TowrNazwa, 'B' AS TowrSymb",
+         goods});
+    Answer("Tak");
+    WriteCenaZakupuIfZakup(*document, *document);
+    EXPECT_EQ(PriceOf(goods, 0), TDecimal(110));
+    EXPECT_EQ(SqlWork->GetFloatValue({"SELECT cenazkpnet FROM TowrNg WHERE GUID = ?", goods}), TDecimal(110));
+}
+
+} // namespace
