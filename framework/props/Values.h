@@ -12,12 +12,6 @@ QString NewGUIDString();
 
 int VarToIntDef(const QVariant &value, int otherwise);
 
-/// Amounts are rounded to hundredths, halves away from zero.
-inline TDecimal RoundTo2(const TDecimal &amount)
-{
-    return amount.Rounded(2);
-}
-
 // Comparisons of filters tested on the workstation. As on the server, no relation holds when either side has no value.
 
 /// Order of two values; nothing when either has none. Lists are compared item by item, the shorter one first.
