@@ -5,6 +5,7 @@
 
 #include "IAppTree.h"
 #include "platform/data/TSQLConnection.h"
+#include "platform/forms/Later.h"
 #include "platform/forms/TModalResult.h"
 #include "platform/forms/WindowSize.h"
 
@@ -211,7 +212,7 @@ void TPersistForm::dropEvent(QDropEvent *event)
     if (!FHandleDrop || !dropped)
         return;
     AcceptCopy(*event);
-    QTimer::singleShot(0, this, [this, dropped] {
+    Later(this, [this, dropped] {
         window()->raise();
         activateWindow();
         FHandleDrop(*dropped);

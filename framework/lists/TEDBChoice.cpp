@@ -4,6 +4,7 @@
 #include "framework/data/TClientDataSetBrowseShell.h"
 #include "framework/data/TJClientDataSet.h"
 #include "framework/grids/TGridList.h"
+#include "platform/forms/Later.h"
 #include "platform/forms/TDataSetModel.h"
 
 TEDBChoice::TEDBChoice(const QString &caption, TPersistentDataSetShell &shell)
@@ -74,7 +75,7 @@ bool TEDBChoice::Execute(const QString &locateText)
 {
     FGrid->SetCheckMarks(FCheckMode);
     if (!locateText.isEmpty())
-        QTimer::singleShot(0, FGrid, [this, locateText] { FGrid->GL()->SearchText(locateText); });
+        Later(FGrid, [this, locateText] { FGrid->GL()->SearchText(locateText); });
     return exec() == mrOk;
 }
 

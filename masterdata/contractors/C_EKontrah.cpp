@@ -132,7 +132,7 @@ bool TShlEKontrah::BeginCopy(bool withDiscounts)
     // Not what tells one contractor from another, nor what he has done so far.
     CopyCurrentRecord(
         &model, GetDataSet(),
-        "GUID;idn;nip;regon;kontofk;kontofk2;platnikGUID;passwd;validvat_date;localtime;obrot_365;obrot_90;"
+        "GUID;idn;zalozona;nip;regon;kontofk;kontofk2;platnikGUID;passwd;validvat_date;localtime;obrot_365;obrot_90;"
         "zysk_365;zysk_90;obrot_ost_365;liczba_wizyt_365;liczba_wizyt_90;opozn_sr365;opozn_sr90");
     if (withDiscounts)
         FDiscountsOf = original;

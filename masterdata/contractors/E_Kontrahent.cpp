@@ -13,6 +13,7 @@
 #include "masterdata/organisation/E_AreaGUIDLoc.h"
 #include "masterdata/persons/C_Osoby.h"
 #include "platform/data/EError.h"
+#include "platform/forms/Later.h"
 #include "platform/forms/TApplication.h"
 #include "platform/forms/TFormView.h"
 #include "shell/places/SysIds.h"
@@ -198,7 +199,7 @@ void TEKontrahent::NipEntered()
     // The field is still busy with what was typed; a save that it belongs to must not go on.
     SetValue("nip", (*this)["nip"]->OldValue());
     FRecord.SetReadOnly(true);
-    QTimer::singleShot(0, this, [this] {
+    Later(this, [this] {
         TApplication::Safely([this] { CancelUpdates(); });
         close();
     });

@@ -5,6 +5,7 @@
 #include "framework/data/TFieldDefsCollection.h"
 #include "framework/grids/TGridList.h"
 #include "framework/lists/TFGridList.h"
+#include "platform/forms/Later.h"
 #include "platform/forms/TApplication.h"
 
 namespace {
@@ -54,7 +55,7 @@ TFRKontrahDetail::TFRKontrahDetail(TEKontrahent &card, const QString &name,
     // The card shows another contractor; a new one has his key a moment later.
     connect(card.Contractor().GetDataSet(), &TDataSet::AfterOpen, this, [this] {
         Rows->Close();
-        QTimer::singleShot(0, this, [this] { TApplication::Safely([this] { Reload(); }); });
+        Later(this, [this] { TApplication::Safely([this] { Reload(); }); });
     });
 }
 

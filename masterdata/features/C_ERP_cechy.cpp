@@ -5,6 +5,7 @@
 #include "framework/data/JSql.h"
 #include "framework/data/SqlWork.h"
 #include "platform/data/EError.h"
+#include "platform/forms/Later.h"
 #include "shell/places/SysIds.h"
 
 static const QString Number = "idn";
@@ -194,13 +195,10 @@ void TShellErpCechyLinks::AfterPostHook()
 {
     TClientDataSetBrowseShell::AfterPostHook();
     if (!FPosting)
-        QMetaObject::invokeMethod(
-            this,
-            [this] {
-                if (!IsEditing())
-                    PostAndRead();
-            },
-            Qt::QueuedConnection);
+        Later(this, [this] {
+            if (!IsEditing())
+                PostAndRead();
+        });
 }
 
 void TShellErpCechyLinks::Mark(bool on)

@@ -9,6 +9,7 @@
 #include "masterdata/AccountingYear.h"
 #include "masterdata/codelists/D_SlownPierw.h"
 #include "masterdata/codelists/E_CatColOfRecord.h"
+#include "platform/forms/Later.h"
 
 // Columns
 
@@ -58,9 +59,9 @@ bool TRegisterShell::ReadShownColumns()
 
 void TRegisterShell::FollowColumnsOf(TFGridList &list)
 {
-    const auto read = [this] { ReadShownColumns(); };
-    connect(list.GL()->horizontalHeader(), &QHeaderView::sectionCountChanged, &list, read, Qt::QueuedConnection);
-    connect(list.GL()->Model(), &QAbstractItemModel::modelReset, &list, read, Qt::QueuedConnection);
+    const auto read = [this, &list] { Later(&list, [this] { ReadShownColumns(); }); };
+    connect(list.GL()->horizontalHeader(), &QHeaderView::sectionCountChanged, &list, read);
+    connect(list.GL()->Model(), &QAbstractItemModel::modelReset, &list, read);
 }
 
 void TRegisterShell::NameCategoryColumns(int type)
