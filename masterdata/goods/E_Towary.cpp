@@ -415,8 +415,7 @@ QString TETowary::WeightText() const
 TFormElement TETowary::Ingredients()
 {
     auto *const view = new QTextBrowser;
-    view->setMaximumHeight(fontMetrics().height() * 6);
-    view->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
+    view->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Ignored);
     const auto follow = [this, view] {
         const QString plain = DataSet() && DataSet()->Active() ? (*this)["sklad"]->AsString() : QString();
         if (std::exchange(FIngredients, plain) != plain)
@@ -427,7 +426,7 @@ TFormElement TETowary::Ingredients()
     const auto edits = [this] { return FEditsIngredients; };
     const auto reads = [this] { return !FEditsIngredients; };
     const auto toggle = [this] { ToggleIngredients(); };
-    return Group("Skład    ", Row{Column{Field("sklad").Lines(2)}.Visible(edits), Column{Control(view).Wide()}},
+    return Group("Skład    ", Row{Column{Field("sklad").Lines(2).Enabled(edits)}, Column{Control(view).Wide()}},
                  Row{Field("NazwaNaEtykiecie", "Nazwa na etykiecie").Wide(),
                      Button("F3 - Edytuj skład", toggle).Visible(reads).Enabled([this] { return CanModify(); }),
                      Button("F3 - Zakończ edycje skł.", toggle).Visible(edits)});
