@@ -71,6 +71,26 @@ TEST_F(TTermsOfSale, GivingUpTheChoiceOfOtherGoodsLeavesTheDiscountAsItWas)
                     });
 }
 
+TEST_F(TTermsOfSale, AContractorGetsADiscountOnABranch)
+{
+    const QString firm = Firm("GMINA");
+    TTestCard::With(
+        [&] { TPlaces::Place(siMacierzRabatow)->Browse(firm); },
+        [&](TEData &card) {
+            Person.Expect([](QDialog &scope) { TTestUser::Key(scope, Qt::Key_Down), TTestUser::Press(scope, "OK"); });
+            Person.Expect([](QDialog &tree) { TTestUser::Key(tree, Qt::Key_Down), TTestUser::Press(tree, "Wybierz"); });
+            TTestUser::Key(card, Qt::Key_N, Qt::ControlModifier);
+            TTestUser::TurnTo(card);
+            TTestCard::Enter(card, "procent", "3");
+            EXPECT_TRUE(card.ApplyUpdates());
+            card.close();
+        });
+    EXPECT_EQ(Count({"matrab m JOIN TreeDict t ON t.GUID = m.grupaGUID AND t.Symbol = m.towar "
+                     "WHERE GuidK = ? AND procent = 3 AND rodzaj_rabatu_dla_t = 1",
+                     firm}),
+              1);
+}
+
 TEST_F(TTermsOfSale, ACopiedClassHasTheDiscountsOfItsModel)
 {
     Person.Expect([&](QDialog &dialog) {

@@ -6,6 +6,7 @@
 #include "masterdata/pricelists/C_EECeny.h"
 #include "masterdata/prices/C_PriceComponents.h"
 #include "platform/data/EError.h"
+#include "platform/forms/TDBGridMT.h"
 #include "shell/places/SysIds.h"
 #include "support/TTestBooks.h"
 #include "support/TTestCard.h"
@@ -107,6 +108,24 @@ TEST_F(TPriceLists, AForeignPriceIsReckonedAtItsRateAndStandsOnce)
     prices["klasa"]->SetValue(1);
     prices.Post();
     EXPECT_TRUE(prices.ApplyChanges());
+}
+
+TEST_F(TPriceLists, SalePricesAreChargedFromThePurchaseRow)
+{
+    const QString goods = Bought("SRU-0002");
+    TTestCard::With([&] { TPlaces::Place(siCeny)->Browse(goods); },
+                    [&](TEData &card) {
+                        Person.Expect([](QDialog &classes) {
+                            classes.findChild<TDBGridMT *>()->DataSource()->DataSet()->Locate("idn", 2);
+                            TTestUser::Key(classes, Qt::Key_Return);
+                        });
+                        Answer("Tak");
+                        Answer("OK");
+                        TTestUser::Key(card, Qt::Key_F12);
+                        EXPECT_EQ(card.Shell()->GetDataSet()->Lookup("klasa", 2, "cena").value<TDecimal>(),
+                                  TDecimal(125));
+                        card.close();
+                    });
 }
 
 TEST_F(TPriceLists, CancellingAfterYesChangesNoFurtherPrice)
