@@ -415,7 +415,8 @@ QString TETowary::WeightText() const
 TFormElement TETowary::Ingredients()
 {
     auto *const view = new QTextBrowser;
-    view->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Ignored);
+    view->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
+    view->setMaximumHeight(fontMetrics().height() * 7);
     const auto follow = [this, view] {
         const QString plain = DataSet() && DataSet()->Active() ? (*this)["sklad"]->AsString() : QString();
         if (std::exchange(FIngredients, plain) != plain)
