@@ -416,7 +416,7 @@ TFormElement TETowary::Ingredients()
 {
     auto *const view = new QTextBrowser;
     view->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
-    view->setMaximumHeight(fontMetrics().height() * 7);
+    view->setMaximumHeight(fontMetrics().height() * 6);
     const auto follow = [this, view] {
         const QString plain = DataSet() && DataSet()->Active() ? (*this)["sklad"]->AsString() : QString();
         if (std::exchange(FIngredients, plain) != plain)
