@@ -66,31 +66,34 @@ void TETowary::AddGoodsCommands()
                            TPlaces::Place(siZamienniki)->ExecuteCommand(FRecord.KeyValue(), 0);
                    },
                .Icon = "view-list-details"});
-    AddAction({.Caption = "Przeliczniki",
-               .Execute =
-                   [this] {
-                       if (SaveFirst())
-                           TPlaces::Place(siPrzeliczniki)
-                               ->ExecuteCommand(FRecord.KeyValue(), (*this)["jednostka"]->AsInteger());
-                   },
-               .Icon = "accessories-calculator"});
-    AddAction({.Caption = "Tłumaczenie",
-               .Key = "Ctrl+F1",
-               .Execute =
-                   [this] {
-                       if (SaveFirst())
-                           EditObjectTranslations("TowrNg", FRecord.KeyValueAsString());
-                   },
-               .Icon = "internet-services",
-               .Enabled = canModify});
-    AddAction({.Caption = "Kategorie kolumnowe",
-               .Execute =
-                   [this] {
-                       if (View()->TakeOver())
-                           EditRecordCatCols(1, *DataSet());
-                   },
-               .Icon = "tag",
-               .Enabled = canModify});
+    TPersistForm::AddAction({.Caption = "Przeliczniki",
+                             .Execute =
+                                 [this] {
+                                     if (SaveFirst())
+                                         TPlaces::Place(siPrzeliczniki)
+                                             ->ExecuteCommand(FRecord.KeyValue(), (*this)["jednostka"]->AsInteger());
+                                 },
+                             .Icon = "accessories-calculator"},
+                            Menu("&Dane"));
+    TPersistForm::AddAction({.Caption = "Tłumaczenie",
+                             .Key = "Ctrl+F1",
+                             .Execute =
+                                 [this] {
+                                     if (SaveFirst())
+                                         EditObjectTranslations("TowrNg", FRecord.KeyValueAsString());
+                                 },
+                             .Icon = "internet-services",
+                             .Enabled = canModify},
+                            Menu("&Dane"));
+    TPersistForm::AddAction({.Caption = "Kategorie kolumnowe",
+                             .Execute =
+                                 [this] {
+                                     if (View()->TakeOver())
+                                         EditRecordCatCols(1, *DataSet());
+                                 },
+                             .Icon = "tag",
+                             .Enabled = canModify},
+                            Menu("&Dane"));
 }
 
 /// The card has no list to search in, so F3 is free for the ingredients.
@@ -412,8 +415,8 @@ QString TETowary::WeightText() const
 TFormElement TETowary::Ingredients()
 {
     auto *const view = new QTextBrowser;
-    view->setMinimumHeight(fontMetrics().height() * 3);
-    view->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Ignored);
+    view->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
+    view->setMaximumHeight(fontMetrics().height() * 6);
     const auto follow = [this, view] {
         const QString plain = DataSet() && DataSet()->Active() ? (*this)["sklad"]->AsString() : QString();
         if (std::exchange(FIngredients, plain) != plain)
@@ -424,7 +427,7 @@ TFormElement TETowary::Ingredients()
     const auto edits = [this] { return FEditsIngredients; };
     const auto reads = [this] { return !FEditsIngredients; };
     const auto toggle = [this] { ToggleIngredients(); };
-    return Group("Skład    ", Row{Field("sklad").Lines(2).Visible(edits), Control(view)},
+    return Group("Skład    ", Row{Column{Field("sklad").Lines(2).Enabled(edits)}, Column{Control(view).Wide()}},
                  Row{Field("NazwaNaEtykiecie", "Nazwa na etykiecie").Wide(),
                      Button("F3 - Edytuj skład", toggle).Visible(reads).Enabled([this] { return CanModify(); }),
                      Button("F3 - Zakończ edycje skł.", toggle).Visible(edits)});
