@@ -369,16 +369,16 @@ TEST_F(TContractors, TheOrderProgramGetsItsFile)
 TEST_F(TContractors, AnalysesFollowTheContractor)
 {
     SqlWork->ExecSQL(
-        {"INSERT INTO opng (GUID, rodzaj, KontrGUID, datawystaw, netto) VALUES ('A', 1, ?, NOW(), -1234.5)", Key(6)});
+        {"INSERT INTO opng (GUID, rodzaj, KontrGUID, datawystaw, netto) VALUES ('A', 1, ?, NOW(), -1234.5)", Key(54)});
     for (const char *const function : {"K_OBROTY", "K_NALEZNOSCI", "K_ZAMOWIENIE"})
-        TFROLAP_simple(function).SetKeyValue(Key(6));
+        TFROLAP_simple(function).SetKeyValue(Key(54));
     TFROLAP_simple turnover("K_OBROTY");
-    turnover.SetKeyValue(Key(6));
+    turnover.SetKeyValue(Key(54));
     const TDataSet &rows = *turnover.findChild<TGridList *>()->DataSet();
     EXPECT_EQ(rows["Netto"]->DisplayText().simplified(), "-1 234,50");
     EXPECT_EQ(rows["Brutto"]->DisplayText().trimmed(), "");
     TTestUser::TakePicture(turnover);
-    turnover.SetKeyValue(Key(7));
+    turnover.SetKeyValue(Key(55));
     EXPECT_TRUE(rows.IsEmpty());
     SqlWork->ExecSQL("DELETE FROM opng WHERE GUID = 'A'");
 }
