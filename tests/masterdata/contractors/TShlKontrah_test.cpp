@@ -267,8 +267,8 @@ TEST_F(TContractors, PrintsThoseTickedAndTheTermsOfOne)
     EXPECT_TRUE(Print("PRN_KONTRAHKONTAKT").contains(QRegularExpression("biuro@halmet.*Wielbud.*biuro@wielbud")));
 
     const QString usual = Print("KontrahPresent_KUWH", Key(1));
-    for (const char *const text :
-         {"Brzezina", "Kolejowa 14", "5543350037", "biuro@wielbud.example", "28999001260576264143056892", "Rabaty"})
+    for (const char *const text : {"Brzezina", "Kolejowa 14", "5543350037", "biuro@wielbud.example",
+                                   "28 9990 0126 0576 2641 4305 6892", "Rabaty"})
         EXPECT_TRUE(usual.contains(text)) << text;
     EXPECT_FALSE(usual.contains("V_") || usual.contains("Osoby do kontaktu")) << qPrintable(usual);
 
