@@ -6,7 +6,8 @@ class TClientDataSet;
 class TDataSet;
 
 /// The stock side of one save of a document or an order. It takes the unsaved changes of the positions, which must have
-/// their kinds, warehouses and dates by now; checks them while the user can still be asked; and writes them in the save:
+/// their kinds, warehouses and dates by now; checks them while the user can still be asked; and writes them in the
+/// save:
 ///
 ///     TDOperDelta delta(header, positions);
 ///     if (!delta.CheckDocumentGoods(interactive))
@@ -73,7 +74,8 @@ private:
 /// Last in every save that has written a document's positions or deleted it: the server values anew what has changed.
 void ValueDocument(const QString &guid);
 
-/// Before the check: positions of quantity 0 go. A stock-taking keeps them, a correction unless the user says otherwise.
+/// Before the check: positions of quantity 0 go. A stock-taking keeps them, a correction unless the user says
+/// otherwise.
 void RemoveEmptyPositions(const TDataSet &header, TClientDataSet &positions);
 
 /// After the save of a purchase: its prices may become those of the goods.

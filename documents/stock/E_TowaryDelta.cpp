@@ -94,7 +94,7 @@ public:
                                Shown("ErrNazwaTowaru", "Niedobór dla towaru:"), Shown("ErrIlosc", "Ilość:")},
                          Group{"Status po wadliwej operacji...", Text("Stan niedoboru w magazynie po operacji:"),
                                Shown("CurrIlosc"), Shown("CurrDostepne"), Shown("CurrReserve")}}},
-                &FSource);
+                ValuesOf(&FSource));
         AddSideButton("Stany magazynowe...", [&stock] { ShowStockRows("Stany magazynowe", stock); });
         AddButton(mayAccept ? "Akceptuj" : "&Tak", mrOk);
         AddButton(mayAccept ? "Nie akceptuję niedoboru" : "&Nie - sam(a) poprawię błędne pozycje", mrCancel);
