@@ -76,6 +76,7 @@ static const TLookupSql NamedProductionStatuses("SELECT idn, nazwa FROM ZmZPStat
 
 static QString NameOfStatus(const TLookupList &statuses, int status)
 {
+    statuses.DataSet->Open();
     return statuses.DataSet->Lookup("idn", status, "nazwa").toString();
 }
 

@@ -203,8 +203,8 @@ void TINgPoCOMDokumenty::BeforePostHook()
 
 void TINgPoCOMDokumenty::CreateExtraFields()
 {
-    FCurrencies = TLookupList(Lookups::Currencies).DataSet;
-    FWarehouses = TLookupList(Lookups::Warehouses).DataSet;
+    FCurrencies = Lookups::Currencies;
+    FWarehouses = Lookups::Warehouses;
     for (const char *const name :
          {"WalutaSymbol", "PlatneDo", "KursDnia", "LabelInfo1", "LabelInfo2", "LabelInfo3", "LabelInfo4", "LabelInfo5"})
         AddCalcField(name, ftString);
@@ -225,8 +225,7 @@ void TINgPoCOMDokumenty::CalcFieldsHook()
 {
     const TDataSet &row = *GetDataSet();
     const int source = row["zmagazynu"]->AsInteger(), target = row["domagazynu"]->AsInteger();
-    const auto [sourceName, targetName] = WarehouseDescriptions(*FWarehouses, source, target);
-    const QString currency = FCurrencies->Lookup("idn", row["Waluta"]->AsInteger(), "symbol").toString();
+    const QString currency = LookupText(FCurrencies, row["Waluta"]->AsInteger());
     const TField &due = *row["dataplatnosci"];
     row["WalutaSymbol"]->SetValue(currency);
     row["PlatneDo"]->SetValue(
@@ -234,7 +233,8 @@ void TINgPoCOMDokumenty::CalcFieldsHook()
     row["KursDnia"]->SetValue(
         QString("Kurs %1 z dnia %2: %3").arg(currency, row["datawaluty"]->Text(), row["kurs"]->DisplayText()));
     row["LabelInfo1"]->SetValue(DocumentInfoText(row));
-    row["LabelInfo2"]->SetValue(WarehouseFlowText(Kind(), {source, sourceName}, {target, targetName}));
+    row["LabelInfo2"]->SetValue(WarehouseFlowText(Kind(), {source, LookupText(FWarehouses, source)},
+                                                  {target, LookupText(FWarehouses, target)}));
     row["LabelInfo3"]->SetValue(row["idn"]->AsInteger() > 0 ? QString("Id: %1.").arg(row["idn"]->AsInteger())
                                                             : "Id: ?");
     row["LabelInfo4"]->SetValue(ContractorInfoText(row));

@@ -6,6 +6,7 @@
 #include "C_ShlPo.h"
 #include "C_SubOperPozycje.h"
 #include "framework/props/TSetting.h"
+#include "platform/forms/Form.h"
 
 inline const TSetting<bool> PurchasesStartWithoutVatDate("", "InicjujDateVatNullDlaZTZP", false);
 
@@ -100,5 +101,5 @@ private:
     void InitHeaderRate();
     QString GetRateText() const;
 
-    TDataSet *FCurrencies = nullptr, *FWarehouses = nullptr;
+    TLookupList FCurrencies, FWarehouses;
 };

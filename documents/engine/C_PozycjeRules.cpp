@@ -126,7 +126,7 @@ QList<TPurchaseShare> DistributeOverPositions(QList<TPurchaseShare> positions, c
 
 QString MergeGtuCodes(const QString &ofHeader, const QStringList &ofGoods)
 {
-    QStringList codes = (ofHeader + ',' + ofGoods.join(',')).remove(' ').split(',', Qt::SkipEmptyParts);
+    QStringList codes = QString(ofHeader + ',' + ofGoods.join(',')).remove(' ').split(',', Qt::SkipEmptyParts);
     codes.removeDuplicates();
     return codes.join(',');
 }

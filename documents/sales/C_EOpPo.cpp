@@ -38,7 +38,7 @@ TSqlText TShlEOpPo::PrepareBaseSQL()
 
 void TShlEOpPo::CreateExtraFields()
 {
-    FUnits = TLookupList(Lookups::Units).DataSet;
+    FUnits = Lookups::Units;
     AddCalcField("JednostkaStr", ftString, "J.m.");
     AddCalcField("Calc_CenaZakupu", ftFMTBcd, "Cena zakupu")->SetDisplayFormat(PriceFormat);
     // Other documents change these while this one is open.
@@ -52,7 +52,7 @@ void TShlEOpPo::CalcFieldsHook()
 {
     TShlPo::CalcFieldsHook();
     const TDataSet &row = *GetDataSet();
-    row["JednostkaStr"]->SetValue(FUnits->Lookup("idn", row["Jednostka"]->Value(), "Nazwa"));
+    row["JednostkaStr"]->SetValue(LookupText(FUnits, row["Jednostka"]->Value()));
     if (const TDecimal quantity = row["ilosc"]->AsDecimal(); quantity != 0)
         row["Calc_CenaZakupu"]->SetValue(QVariant::fromValue(row["wartnet"]->AsDecimal().DividedBy(quantity, 4)));
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "documents/engine/C_ShlPo.h"
+#include "platform/forms/Form.h"
 
 /// The positions of a sale, a purchase or a warehouse document. Each is posted with the kind, warehouses and dates by
 /// which it moves stock.
@@ -32,5 +33,5 @@ private:
     void PlaceInWarehouses();
     QVariantList GoodsKeys() const;
 
-    TDataSet *FUnits = nullptr;
+    TLookupList FUnits;
 };
