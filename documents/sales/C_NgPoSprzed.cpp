@@ -34,12 +34,14 @@ bool TINgPoCOMSprzed::CanApply()
     if (!TINgPoCOMDokumenty::CanApply() || !CheckWarehouses() || !CheckRequiredFields())
         return false;
     Positions.CompleteAllPositions();
-    // stock: shortages are told here, for the user may answer by changing quantities
+    RemoveEmptyPositions(*GetNgDataSet(), *GetPoDataSet());
     Positions.SyncDepositPositions();
     RecalcHeaderTotals();
     if (!CheckPositionValues() || !CheckNumbersUnique(*this))
         return false;
     // limits: the contractor's, with the gross total
+    if (!ComputeStockDelta())
+        return false;
     WarnOfSplitPayment();
     CompleteHeader();
     return true;
@@ -47,10 +49,10 @@ bool TINgPoCOMSprzed::CanApply()
 
 void TINgPoCOMSprzed::ApplyRecord()
 {
-    // stock: the guarded write, while the positions still know their old values
+    FStockDelta->Write();
     TINgPoCOMDokumenty::ApplyRecord();
     // vat: the rows of the table
-    // stock: CALL kelt_ng_tools('OPNG.after.apply')
+    ValueDocument(GetHeaderGUID());
     AssignDocumentNumbers(*this);
 }
 
@@ -59,7 +61,18 @@ void TINgPoCOMSprzed::AfterApplyChanges()
     if (LastApplyOK())
         RefreshRecord();
     TINgPoCOMDokumenty::AfterApplyChanges();
-    // stock: purchase prices
+    if (LastApplyOK() && Interactive && FStockDelta && FStockDelta->HasChanges())
+        AskPurchasePriceUpdate(*GetNgDataSet(), *GetPoDataSet());
+    FStockDelta.reset();
+}
+
+bool TINgPoCOMSprzed::ComputeStockDelta()
+{
+    Positions.CompleteAllPositions();
+    if (FStockDelta.emplace(*GetNgDataSet(), *GetPoDataSet()).CheckDocumentGoods(Interactive))
+        return true;
+    RecalcHeaderTotals();
+    return false;
 }
 
 bool TINgPoCOMSprzed::CheckWarehouses() const
