@@ -29,9 +29,9 @@ protected:
         OrderHeader = SqlWork->OpenQuery({"SELECT * FROM zmng WHERE GUID = ?", order});
         OrderRows = SqlWork->OpenClientDataSet({"SELECT * FROM zmpo WHERE idnNG = ?", order});
         OrderRows->Append();
-        OrderRows->SetFieldValues("GUID;idnNG;rodzaj;idntowr;idnmagazyn;MagTyp;reserve;ilosc;wersja",
-                                  QVariantList{position, order, 27, Goods, 1, 2, 1, quantity,
-                                               (*OrderHeader)["wersja"]->Value()});
+        OrderRows->SetFieldValues(
+            "GUID;idnNG;rodzaj;idntowr;idnmagazyn;MagTyp;reserve;ilosc;wersja",
+            QVariantList{position, order, 27, Goods, 1, 2, 1, quantity, (*OrderHeader)["wersja"]->Value()});
         SaveOrder();
         return position;
     }
@@ -120,7 +120,7 @@ TEST_F(OperDelta, ChecksTheStockOfTheDocumentsDate)
 {
     Buy(10, 3, 5);
     Buy(2, 10, 5);
-    const std::pair list{"Ilość dostępna: '3', Ilość: '4', Braki: '-1'", "Zamknij"};
+    const std::pair list{"Ilość dostępna: '3', Ilość: '4', Braki: '-1'", "OK"};
     Begin({dkFaktura, 5, 1, 0, 4});
     {
         const TStockSetting refused("KontrolaStanowNaDzien", 2);

@@ -45,14 +45,16 @@ protected:
     }
     void Open(const QString &position)
     {
-        EXPECT_TRUE(Module.OpenDocument(SqlWork->GetStringValue({"SELECT idnoper FROM oppo WHERE GUID = ?", position})));
+        EXPECT_TRUE(
+            Module.OpenDocument(SqlWork->GetStringValue({"SELECT idnoper FROM oppo WHERE GUID = ?", position})));
     }
 
     static void ExpectPosition(const QString &guid, const QString &values)
     {
-        ExpectValues(*SqlWork->OpenQuery(
-                         {"SELECT p.*, n.ewidenc FROM oppo p JOIN opng n ON n.GUID = p.idnoper WHERE p.GUID = ?", guid}),
-                     values);
+        ExpectValues(
+            *SqlWork->OpenQuery(
+                {"SELECT p.*, n.ewidenc FROM oppo p JOIN opng n ON n.GUID = p.idnoper WHERE p.GUID = ?", guid}),
+            values);
     }
     void ExpectStock(int warehouse, const QString &values) const
     {

@@ -46,8 +46,8 @@ TEST_F(Valuation, LeavesNoValueWithoutQuantity)
     for (const char *const quantity : {"0.333333", "3.333333", "3.333334"})
         Sell(1, D(quantity));
     ExpectStock(1, "ilosc=0 wartosc=0");
-    EXPECT_EQ(SqlWork->GetFloatValue({"SELECT SUM(IF(GUID = ?, wartnet, -wartmag)) FROM oppo WHERE idntowr = ?",
-                                      purchase, Goods}),
+    EXPECT_EQ(SqlWork->GetFloatValue(
+                  {"SELECT SUM(IF(GUID = ?, wartnet, -wartmag)) FROM oppo WHERE idntowr = ?", purchase, Goods}),
               0);
 }
 
@@ -119,8 +119,9 @@ TEST_F(Valuation, LeavesProvisionalDocumentsOutAndChangesNothingWhenRunAgain)
     ExpectPosition(sale, "wartmag=0 ewidenc=0");
     ExpectStock(1, "ilosc=14 wartosc=38");
 
-    const TSqlText lastChange = "SELECT CONCAT((SELECT MAX(`localtime`) FROM oppo), (SELECT MAX(`localtime`) FROM opng), "
-                                "(SELECT MAX(alocaltime) FROM TowrPo))";
+    const TSqlText lastChange =
+        "SELECT CONCAT((SELECT MAX(`localtime`) FROM oppo), (SELECT MAX(`localtime`) FROM opng), "
+        "(SELECT MAX(alocaltime) FROM TowrPo))";
     const QString before = SqlWork->GetStringValue(lastChange);
     ValueDocument(Doc.GetHeaderGUID());
     TSaveScope save(*SqlWork->GetConnection());
