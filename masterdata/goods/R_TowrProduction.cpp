@@ -32,8 +32,8 @@ QString PackagingText(const TDecimal &quantity, const TDecimal &packs, const TDe
 /// Their keys with commas between them; empty when the user wants none.
 static QString AskCategoriesToPrint()
 {
-    TFlatCDSShell categories("SELECT 1 AS Checked, klucz, MAX(valuex) AS valuex FROM katcols "
-                             "WHERE colnr = 1 AND typ = 1 GROUP BY klucz");
+    TFlatCDSShell categories("SELECT 1 AS Checked, klucz, IF(klucz = 0, '(bez kategorii)', MAX(valuex)) AS valuex "
+                             "FROM katcols WHERE colnr = 1 AND typ = 1 GROUP BY klucz");
     categories.KeyFieldName = "klucz";
     categories.CheckFieldName = "Checked";
     categories.FieldDefs() = {Col("klucz", "Numer"), Col("valuex", "Kategoria", 40)};
