@@ -25,6 +25,7 @@ TINgPoCOM::TINgPoCOM()
 
 bool TINgPoCOM::ActivateByState(TOpenMode mode, const QVariant &key)
 {
+    IDocumentSource *const source = std::exchange(FSource, nullptr);
     CloseAll();
     if (mode != omNew && key.toString().isEmpty())
         return false;
@@ -47,7 +48,7 @@ bool TINgPoCOM::ActivateByState(TOpenMode mode, const QVariant &key)
     }
     Kontrah = {};
     Kontrah.ReadDiscountClass(FieldByName("KontrGUID")->AsString());
-    if (!AfterActivate())
+    if (!AfterActivate() || (source && !source->FillDocument(mode, *this)))
         return false;
     close.dismiss();
     Q_EMIT Activated();
