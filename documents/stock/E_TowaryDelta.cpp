@@ -94,7 +94,8 @@ public:
                      Row{Group{"Szczegóły", Shown("UpdateStatus"), Shown("OldTowrOpis"), Shown("NewTowrOpis"),
                                Shown("ErrNazwaTowaru", "Niedobór dla towaru:"), Shown("ErrIlosc", "Ilość:")},
                          Group{"Status po wadliwej operacji...", Text("Stan niedoboru w magazynie po operacji:"),
-                               Shown("CurrIlosc", "Ilość w mag.:"), Shown("CurrDostepne", "Dostępne:"), Shown("CurrReserve", "Rezerwacja:")}}},
+                               Shown("CurrIlosc", "Ilość w mag.:"), Shown("CurrDostepne", "Dostępne:"),
+                               Shown("CurrReserve", "Rezerwacja:")}}},
                 ValuesOf(&FSource));
         View()->setMinimumWidth(std::min(1080, screen()->availableSize().width() * 85 / 100));
         AddSideButton("Stany magazynowe...", [&stock] { ShowStockRows("Stany magazynowe", stock); });
