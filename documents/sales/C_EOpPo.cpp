@@ -140,6 +140,20 @@ void TShlEOpPo::SyncStockTakingQuantities(const TField &changed)
 
 // All positions
 
+int TShlEOpPo::FindNegativeQuantity() const
+{
+    // Only returns and documents of differences are written with a sign.
+    const TDocKindRec &kind = Header.Kind();
+    if (kind.StockDir == sdNone || kind.SubType != dtOrdinary ||
+        kind.IsOneOf({dkZwrot, dkMinusWZ, dkMinusPZ, dkKorektaZbiorcza}))
+        return 0;
+    const TDataSet &rows = *GetDataSet();
+    for (int row = 0; row < rows.RecordCount(); ++row)
+        if (rows.ValueAt(row, rows["ilosc"]).value<TDecimal>() < 0 && rows.ValueAt(row, rows["usluga"]).toInt() <= 0)
+            return row + 1;
+    return 0;
+}
+
 QVariantList TShlEOpPo::GoodsKeys() const
 {
     QVariantList keys;
