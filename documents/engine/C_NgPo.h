@@ -5,10 +5,13 @@
 #include "C_KindRules.h"
 #include "C_ShlPo.h"
 #include "C_SubOperPozycje.h"
+#include "documents/guards/C_DocumentLock.h"
+#include "documents/header/C_SubOperKontrahOP.h"
 #include "framework/props/TSetting.h"
 #include "platform/forms/Form.h"
 
 inline const TSetting<bool> PurchasesStartWithoutVatDate("", "InicjujDateVatNullDlaZTZP", false);
+inline const TSetting<bool> InternalMovesNeedOrder("E_Sprzedaz", "wybor_nr_zlecenia_w_operacji", false);
 
 /// What a new document starts from.
 struct TNgTransact
@@ -52,7 +55,8 @@ public:
     /// For the next activation only.
     void SetSource(IDocumentSource *source) { FSource = source; }
     /// Begins a new one from NewDoc, or opens one with its positions. False when it may not be, or is not there; the
-    /// user has been told, and it is closed.
+    /// user has been told, and it is closed. With omEdit it is locked for other workstations until it is closed, and
+    /// may turn out to be read-only; omOther only shows it.
     bool ActivateByState(TOpenMode mode, const QVariant &key = {});
 
     TClientDataSet *GetNgDataSet() const { return GetDataSet(); }
@@ -61,9 +65,11 @@ public:
     TClientDataSet *GetPoDataSet() const { return GetPoShell() ? GetPoShell()->GetDataSet() : nullptr; }
     TSubOper_Pozycje &Pozycje() { return FPozycje; }
 
+    TSubOper_KontrahOP Kontrah;
+
     QString GetHeaderGUID() const { return FieldByName("GUID")->AsString(); }
     /// The server does not have it yet.
-    bool IsNew() const { return GetDataSet()->UpdateStatus() == usInserted; }
+    bool IsNew() const { return GetDataSet()->State() == dsInsert || GetDataSet()->UpdateStatus() == usInserted; }
     bool IsCorrection() const { return Kind().SubType == dtCorrection; }
     bool IsForeignCurrency() const;
     bool IsInvoiceFromWZ() const;
@@ -86,9 +92,15 @@ protected:
     void NewRecord() override;
     /// False refuses a document that has just been opened or begun.
     virtual bool AfterActivate() { return true; }
+    bool CanApply() override;
+    bool CheckPermission(TAccessKind kind, const QVariant &data, TDBAppShellModify &shell, TOpenMode mode) override;
     void UpdatePositionCounts();
 
 private:
+    bool CheckCanEdit(bool locked);
+
+    TDocumentLock FLock;
+    bool FWarnedOfClosedPeriod = false;
     TSubOper_Pozycje FPozycje{*this};
     IDocumentSource *FSource = nullptr;
 };
