@@ -59,7 +59,7 @@ private:
     void PositionChanged(const TField *field);
     void PositionPosted();
     void DeleteZeroPositions();
-    
+    void ChooseContractor();
 
     TINgPoCOM &FDocument;
     QString FColumns;
