@@ -10,6 +10,7 @@
 #include "G_PositionKeys.h"
 #include "documents/engine/C_NgPo.h"
 #include "documents/header/C_DocumentCurrency.h"
+#include "documents/stock/D_OperDelta.h"
 #include "documents/values/C_PositionFields.h"
 #include "documents/vat/C_ShellVatTable.h"
 #include "documents/vat/D_VatRates.h"
@@ -336,6 +337,13 @@ void TEOppoZmpo::ChooseContractor()
         View()->Refresh();
 }
 
+void TEOppoZmpo::CheckDeficit()
+{
+    FDocument.GetPoShell()->CompleteAllPositions();
+    if (TDOperDelta(*FDocument.GetNgDataSet(), *FDocument.GetPoDataSet()).CheckDocumentGoods(true))
+        DBScreenApp->ShowInfo("Stany magazynowe pozwalają zapisać ten dokument.");
+}
+
 bool TEOppoZmpo::HasChanges() const
 {
     const TClientDataSet &rows = *FDocument.GetPoDataSet();
@@ -469,6 +477,10 @@ void TEOppoZmpo::AddDocumentCommands()
              if (CheckPositionsPriceFloor(*DataSet(), true))
                  DBScreenApp->ShowInfo("Żadna cena nie jest za niska.");
          }});
+    add({.Caption = "Sprawdź deficyt",
+         .Key = "Shift+F8",
+         .Execute = [this] { CheckDeficit(); },
+         .Visible = [this] { return !FPosition.IsOrder(); }});
     add({.Caption = "Przelicz wg kursu nagłówka",
          .Execute = [this] { CopyRateToPositions(*FDocument.GetNgDataSet(), *DataSet()); },
          .Visible = [this] { return FDocument.IsForeignCurrency(); }});

@@ -60,6 +60,7 @@ private:
     void PositionPosted();
     void DeleteZeroPositions();
     void ChooseContractor();
+    void CheckDeficit();
 
     TINgPoCOM &FDocument;
     QString FColumns;
