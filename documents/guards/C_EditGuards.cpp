@@ -139,11 +139,17 @@ bool CheckBoundaryDate(const TDataSet &header, bool &warned)
     return true;
 }
 
+bool CheckTransferWarehouses(int source, int target)
+{
+    return source != target ||
+           RefuseEditing("Przy wystawianiu dokumentu przesunięcia międzymagazynowego \"MM\",\n"
+                         "magazyn źródłowy musi być różny od docelowego.\nOperacja zostanie zignorowana!");
+}
+
 bool ConfirmNewDocument(int kind, int sourceWarehouse, int targetWarehouse, int &temporary)
 {
-    if (kind == dkMM && sourceWarehouse == targetWarehouse)
-        return RefuseEditing("Przy wystawianiu dokumentu przesunięcia międzymagazynowego \"MM\",\n"
-                             "magazyn źródłowy musi być różny od docelowego.\nOperacja zostanie zignorowana!");
+    if (kind == dkMM)
+        return CheckTransferWarehouses(sourceWarehouse, targetWarehouse);
     const bool receipt = DocKinds(kind).IsOneOf({dkFakturaZakupu, dkRachunekZakupu, dkPZ, dkImport, dkNabycieUE});
     if (receipt && temporary == 0 && !NeverAsksIfTemporary())
         temporary =

@@ -5,10 +5,9 @@
 #include "documents/settings/C_OPNGInfo.h"
 #include "documents/values/C_PositionValues.h"
 #include "documents/values/C_RowChanges.h"
-#include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
-#include "masterdata/prices/C_PriceRules.h"
+#include "masterdata/prices/C_PositionPrice.h"
 #include "masterdata/prices/C_PriceSettings.h"
 #include "platform/data/TSQLDataSet.h"
 
@@ -89,14 +88,7 @@ bool TCenyObj::Compute(TDataSet &positions, const TDataSet &header, int priceCla
 
 bool TCenyObj::RecalcForContractor(TDataSet &positions, const TDataSet &header)
 {
-    const TDocKindRec &kind = DocKinds(header["rodzaj"]->AsInteger());
-    if (DataSetIsEmpty(&positions) || kind.StockDir == sdReceipt || kind.Kind == dkZlecenieProdukcyjne)
-        return false;
-    if (IntegerOrZero(header, "fvrudowz") != 0) {
-        DBScreenApp->ShowWarning("Zmienił się kontrahent\nCeny nie zostaną przeliczone");
-        return false;
-    }
-    if (!DBScreenApp->AskYesNo("Przypisano lub zmieniono kontrahenta.\nCzy przeliczyć dla niego ceny?"))
+    if (!AgreesToNewPrices(positions, header, "Przypisano lub zmieniono kontrahenta."))
         return false;
     ChangeEveryRow(positions, [&] { Compute(positions, header, ContractorsPriceClass(header), false); });
     return true;

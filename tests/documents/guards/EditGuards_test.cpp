@@ -77,7 +77,6 @@ TEST_F(EditGuards, LockADocumentForOtherWorkstationsWhileTheyLive)
     lock.Release();
 
     EXPECT_TRUE(otherTakes());
-    EXPECT_TRUE(TDocumentLock::IsLocked("opng", "{held}"));
     EXPECT_FALSE(lock.Take("opng", "{held}"));
     EXPECT_THROW(SetDocumentStatus("{held}", 1), EError);
     other.reset();

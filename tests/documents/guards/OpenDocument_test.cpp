@@ -157,7 +157,7 @@ TEST_F(OpenDocument, StaysAmongTheSettlementsOnceItIsPaid)
 class OpenDocumentOfProduction : public TTestDocuments
 {
 protected:
-    OpenDocumentOfProduction() : TTestDocuments("produkcja") {}
+    OpenDocumentOfProduction() : TTestDocuments("mistrz") {}
 };
 
 TEST_F(OpenDocumentOfProduction, NeedsTheRightToItsKind)
