@@ -21,6 +21,7 @@ TINgPoCOM::TINgPoCOM()
 
 bool TINgPoCOM::ActivateByState(TOpenMode mode, const QVariant &key)
 {
+    IDocumentSource *const source = std::exchange(FSource, nullptr);
     CloseAll();
     if (mode != omNew && key.toString().isEmpty())
         return false;
@@ -35,7 +36,7 @@ bool TINgPoCOM::ActivateByState(TOpenMode mode, const QVariant &key)
     }
     for (TDBAppShellModify *const detail : Details())
         detail->OpenForKey({}, omEdit);
-    if (!AfterActivate())
+    if (!AfterActivate() || (source && !source->FillDocument(mode, *this)))
         return false;
     close.dismiss();
     Q_EMIT Activated();

@@ -25,6 +25,15 @@ struct TNgTransact
     QDate Date;                   // none: today
 };
 
+/// What a new document can be made from: an order, a stock-taking sheet, a file.
+class IDocumentSource
+{
+public:
+    virtual ~IDocumentSource() = default;
+    /// The document is open. False cancels it.
+    virtual bool FillDocument(TOpenMode mode, TINgPoCOM &document) = 0;
+};
+
 /// A document or an order while somebody works on it: the shell of its header, with its positions as the first detail.
 /// It needs no window, and any number can be open at once.
 ///
@@ -40,6 +49,8 @@ public:
     TINgPoCOM();
 
     TNgTransact NewDoc;
+    /// For the next activation only.
+    void SetSource(IDocumentSource *source) { FSource = source; }
     /// Begins a new one from NewDoc, or opens one with its positions. False when it may not be, or is not there; the
     /// user has been told, and it is closed.
     bool ActivateByState(TOpenMode mode, const QVariant &key = {});
@@ -79,6 +90,7 @@ protected:
 
 private:
     TSubOper_Pozycje FPozycje{*this};
+    IDocumentSource *FSource = nullptr;
 };
 
 /// A document of the table "opng": trade, warehouse, cash, bank and settlement documents.

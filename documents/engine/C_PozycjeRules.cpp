@@ -124,9 +124,9 @@ QList<TPurchaseShare> DistributeOverPositions(QList<TPurchaseShare> positions, c
     return positions;
 }
 
-QString MergeGtuCodes(const QString &ofHeader, const QStringList &ofGoods)
+QString MergeGtuCodes(const QString &ofHeader, const QString &ofGoods)
 {
-    QStringList codes = QString(ofHeader + ',' + ofGoods.join(',')).remove(' ').split(',', Qt::SkipEmptyParts);
+    QStringList codes = QString(ofHeader + ',' + ofGoods).remove(' ').split(',', Qt::SkipEmptyParts);
     codes.removeDuplicates();
     return codes.join(',');
 }

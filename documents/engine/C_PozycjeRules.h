@@ -52,4 +52,4 @@ bool DutyDeviates(const TDecimal &declared, const TDecimal &computed);
 QList<TPurchaseShare> DistributeOverPositions(QList<TPurchaseShare> positions, const TPurchaseCosts &costs);
 
 /// The header's codes, with those of the goods that it lacks behind them.
-QString MergeGtuCodes(const QString &ofHeader, const QStringList &ofGoods);
+QString MergeGtuCodes(const QString &ofHeader, const QString &ofGoods);

@@ -204,7 +204,8 @@ void TShlPo::CalcFieldsHook()
         if (column.Shows)
             row[column.Name]->SetValue(row[column.Shows]->Value());
     const TDecimal price = LessPercent(row["cenanet"]->AsDecimal(), row["wspolplatnosc"]->AsDecimal());
-    const TDecimal given = (price - row["CenaNetWalzRab"]->AsDecimal()) * row["ilosc"]->AsDecimal();
+    const TDecimal undiscounted = RoundTo2((price.Trimmed() * row["ilosc"]->AsDecimal()).Trimmed());
+    const TDecimal given = row["rabat"]->AsDecimal() == 0 ? 0 : undiscounted - row["wartnetWal"]->AsDecimal();
     row["CCenaZWspolPlatnosc"]->SetValue(QVariant::fromValue(price));
-    row["CWartRabat"]->SetValue(QVariant::fromValue(RoundTo2(given.Trimmed() * row["kurs"]->AsDecimal())));
+    row["CWartRabat"]->SetValue(QVariant::fromValue(RoundTo2(given * row["kurs"]->AsDecimal())));
 }

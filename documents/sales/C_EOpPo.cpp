@@ -183,5 +183,5 @@ void TShlEOpPo::UpdateGtuCodes()
         return;
     const QString ofGoods = SqlWork->GetStringValue(
         {"SELECT GROUP_CONCAT(DISTINCT jpkgtu ORDER BY jpkgtu) FROM TowrNg WHERE GUID IN (?)", GoodsKeys()});
-    Header.Set("jpkgtu", MergeGtuCodes(GtuCodesOfPositionsOnly() ? "" : Header["jpkgtu"]->AsString(), {ofGoods}));
+    Header.Set("jpkgtu", MergeGtuCodes(GtuCodesOfPositionsOnly() ? "" : Header["jpkgtu"]->AsString(), ofGoods));
 }
