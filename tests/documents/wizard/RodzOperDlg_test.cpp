@@ -69,7 +69,7 @@ TEST_F(TNewDocumentWizard, AnInvoiceAsksOnlyWhereItsGoodsComeFrom)
 
 TEST_F(TNewDocumentWizard, APurchaseAbroadAsksForItsCurrencyAndAnInvoiceForItsBasis)
 {
-    TTestSetting basis("OPNGINFOPATH", "PytajoFVdoPZ");
+    SettingsRegistry->WriteBool("PytajoFVdoPZ", true, "OPNGINFOPATH");
     Person.Expect([](QDialog &wizard) {
         Take(wizard, {"LVOperacje", 81});
         TTestUser::Key(wizard, Qt::Key_Down); // in a currency
