@@ -1,8 +1,8 @@
 #include "C_DocTexts.h"
 
 #include "C_KindRules.h"
-#include "framework/data/TLookupSql.h"
 #include "framework/props/JClasses.h"
+#include "masterdata/dictionaries/C_Lookups.h"
 #include "platform/data/TDataSet.h"
 
 static const TDocKindRec &KindOfRow(const TDataSet &documents)
@@ -70,19 +70,16 @@ QString WarehouseFlowText(const TDocKindRec &kind, const TNamedWarehouse &source
     return {};
 }
 
-static const TLookupSql NamedDocumentStatuses("SELECT idn, nazwa FROM OperStatus", "idn", "nazwa");
-static const TLookupSql NamedOrderStatuses("SELECT idn, nazwa FROM zamwstatus", "idn", "nazwa");
-static const TLookupSql NamedProductionStatuses("SELECT idn, nazwa FROM ZmZPStatus", "idn", "nazwa");
-
-static QString NameOfStatus(const TLookupList &statuses, int status)
+static QString NameOfStatus(const char *dictionary, int status)
 {
-    statuses.DataSet->Open();
-    return statuses.DataSet->Lookup("idn", status, "nazwa").toString();
+    const TLookupList names = Lookups::Dictionary(dictionary);
+    names.DataSet->Open();
+    return names.DataSet->Lookup(names.Key, QString::number(status), names.Shown.section(';', 0, 0)).toString();
 }
 
 QString DocumentStatusText(int status)
 {
-    if (const QString own = NameOfStatus(NamedDocumentStatuses, status); !own.isEmpty())
+    if (const QString own = NameOfStatus("OperStatus", status); !own.isEmpty())
         return own;
     enum { sent = 1, realised = 2, cancelled = 4, issued = 8, packing = 16 };
     const QString text = status & cancelled                   ? "Anulowana"
@@ -96,12 +93,12 @@ QString DocumentStatusText(int status)
 
 QString OrderStatusText(int status)
 {
-    return NameOfStatus(NamedOrderStatuses, status);
+    return NameOfStatus("zamwstatus", status);
 }
 
 QString ProductionOrderStatusText(int status)
 {
-    return NameOfStatus(NamedProductionStatuses, status);
+    return NameOfStatus("ZmZPStatus", status);
 }
 
 void OrderStatusGetText(TField *status, QString &text, bool)

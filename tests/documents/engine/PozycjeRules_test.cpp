@@ -78,9 +78,10 @@ TEST_F(PozycjeRules, TheHeaderKeepsItsTaxGroups)
 
 TEST_F(PozycjeRules, AStatusWithoutANameIsToldByItsBits)
 {
-    EXPECT_EQ(DocumentStatusText(0), SqlWork->GetStringValue("SELECT nazwa FROM OperStatus WHERE idn = 0", "Aktywna"));
-    const std::pair<int, const char *> cases[]{
-        {10, "Aktywna (wydano)"}, {5, "Anulowana"}, {17, "Wysłana"}, {11, "Zamknięta (wydano)"}, {48, "Pakowanie"}};
+    SqlWork->ExecSQL("INSERT INTO slowniki_pierwotne (Slownik_GUID, `VALUE`, DisplayValue) VALUES ('OperStatus', '72', "
+                     "'U klienta')");
+    const std::pair<int, const char *> cases[]{{10, "Aktywna (wydano)"}, {5, "Anulowana"},           {72, "U klienta"},
+                                               {17, "Wysłana"},          {11, "Zamknięta (wydano)"}, {48, "Pakowanie"}};
     for (const auto &[status, text] : cases)
         EXPECT_EQ(DocumentStatusText(status), text);
 }
