@@ -3,6 +3,7 @@
 #include "framework/lists/TFDBChild.h"
 
 class TShellOperacje;
+struct TCellParams;
 
 /// The register of documents, with the positions of the current one below it.
 class TFDBCOperacje : public TFDBChild
