@@ -1,7 +1,11 @@
 #include "C_NgPo.h"
 
 #include "C_DocTexts.h"
+#include "documents/guards/C_EditGuards.h"
+#include "documents/header/C_HeaderTexts.h"
 #include "documents/settings/C_OPNGInfo.h"
+#include "documents/settlement/C_SettlementAmounts.h"
+#include "documents/settlement/C_Settling.h"
 #include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/Dates.h"
@@ -28,18 +32,63 @@ bool TINgPoCOM::ActivateByState(TOpenMode mode, const QVariant &key)
     QScopeGuard close([this] { CloseAll(); });
     SetReadOnly(false);
     SymbolType = DefaultSymbolType();
+    // Before it is read, so that what is read stays true.
+    const bool locked = mode == omEdit && FLock.Take(GetMainTableName(), key.toString());
     if (!OpenForKey(key, mode))
         return false;
     if (!HasRecords()) {
         DBScreenApp->ShowWarning("Tego dokumentu już nie ma: ktoś go usunął.");
         return false;
     }
-    for (TDBAppShellModify *const detail : Details())
+    if (!CheckCanEdit(locked))
+        return false;
+    for (TDBAppShellModify *const detail : Details()) {
         detail->OpenForKey({}, omEdit);
+        detail->SetReadOnly(ReadOnly());
+    }
+    Kontrah = {};
+    Kontrah.ReadDiscountClass(FieldByName("KontrGUID")->AsString());
     if (!AfterActivate() || (source && !source->FillDocument(mode, *this)))
         return false;
     close.dismiss();
     Q_EMIT Activated();
+    return true;
+}
+
+bool TINgPoCOM::CheckCanEdit(bool locked)
+{
+    const TOpenMode mode = OpenMode();
+    const TRightOperation operation = mode == omNew ? roNew : mode == omEdit ? roEdit : roOther;
+    TRecordAccess access = AccessByRights(Kind().Kind, operation, [this] { return IsOwnRecord(); });
+    if (access == raFull && mode == omEdit)
+        access = AccessToDocument(*GetDataSet());
+    if (access == raRefused)
+        return false;
+    SetReadOnly(access == raReadOnly || operation == roOther);
+    FWarnedOfClosedPeriod = mode == omEdit && ClosedPeriodOf(*GetDataSet());
+    if (ReadOnly()) {
+        FLock.Release();
+    } else if (mode == omNew ? !FLock.Take(GetMainTableName(), GetHeaderGUID()) : !locked) {
+        ShowDocumentInUse();
+        return false;
+    }
+    return true;
+}
+
+bool TINgPoCOM::CanApply()
+{
+    if (!TShlOperacje::CanApply() || !CheckBoundaryDate(*GetDataSet(), FWarnedOfClosedPeriod))
+        return false;
+    if (FLock.Renew())
+        return true;
+    ShowDocumentInUse();
+    return false;
+}
+
+bool TINgPoCOM::CheckPermission(TAccessKind kind, const QVariant &, TDBAppShellModify &, TOpenMode)
+{
+    if (kind == acClose)
+        FLock.Release();
     return true;
 }
 
@@ -126,6 +175,7 @@ TINgPoCOMDokumenty::TINgPoCOMDokumenty()
 {
     SetupShell(kmRecord, "N", "GUID");
     DefaultSQL = "SELECT N.*, ABS(N.CRozliczoneWal) AS CRozliczoneWalAbs FROM opng N";
+    OnChange("rozrachunek", [this](TField *) { GuardSettlementSwitch(*this); });
 }
 
 void TINgPoCOMDokumenty::NewRecord()
@@ -184,7 +234,7 @@ bool TINgPoCOMDokumenty::AfterActivate()
     // Only now, with the positions open: much follows from the contractor.
     if (OpenMode() == omNew && !NewDoc.KontrGUID.isEmpty())
         Set("KontrGUID", NewDoc.KontrGUID);
-    return true;
+    return Kontrah.ContractorAccepted;
 }
 
 bool TINgPoCOMDokumenty::IsOwnRecord()
@@ -198,6 +248,8 @@ void TINgPoCOMDokumenty::BeforePostHook()
     TINgPoCOM::BeforePostHook();
     for (TField *const date : GetDataSet()->FieldList("datawystaw;datasprzed;datawplywu"))
         SetTodayIfEmpty(date);
+    if (Kind().SettlementKind != seNone)
+        CalcSettlementFields(*GetDataSet());
 }
 
 // What is only shown
@@ -210,6 +262,7 @@ void TINgPoCOMDokumenty::CreateExtraFields()
          {"WalutaSymbol", "PlatneDo", "KursDnia", "LabelInfo1", "LabelInfo2", "LabelInfo3", "LabelInfo4", "LabelInfo5"})
         AddCalcField(name, ftString);
     FieldByName("gruparozrach")->OnGetText = GrupaRozracGetText;
+    FieldByName("kontrupowaznienie")->OnGetText = AuthorisationText;
     LeaveToServer("LockFlag;ewidenc;netto_bez_zaliczki;localtime");
     TINgPoCOM::CreateExtraFields();
 }

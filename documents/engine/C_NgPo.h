@@ -5,6 +5,8 @@
 #include "C_KindRules.h"
 #include "C_ShlPo.h"
 #include "C_SubOperPozycje.h"
+#include "documents/guards/C_DocumentLock.h"
+#include "documents/header/C_SubOperKontrahOP.h"
 #include "framework/props/TSetting.h"
 #include "platform/forms/Form.h"
 
@@ -52,7 +54,8 @@ public:
     /// For the next activation only.
     void SetSource(IDocumentSource *source) { FSource = source; }
     /// Begins a new one from NewDoc, or opens one with its positions. False when it may not be, or is not there; the
-    /// user has been told, and it is closed.
+    /// user has been told, and it is closed. With omEdit it is locked for other workstations until it is closed, and
+    /// may turn out to be read-only; omOther only shows it.
     bool ActivateByState(TOpenMode mode, const QVariant &key = {});
 
     TClientDataSet *GetNgDataSet() const { return GetDataSet(); }
@@ -60,6 +63,8 @@ public:
     TShlPo *GetPoShell() const { return qobject_cast<TShlPo *>(GetDetailShell(0)); }
     TClientDataSet *GetPoDataSet() const { return GetPoShell() ? GetPoShell()->GetDataSet() : nullptr; }
     TSubOper_Pozycje &Pozycje() { return FPozycje; }
+
+    TSubOper_KontrahOP Kontrah;
 
     QString GetHeaderGUID() const { return FieldByName("GUID")->AsString(); }
     /// The server does not have it yet.
@@ -86,9 +91,15 @@ protected:
     void NewRecord() override;
     /// False refuses a document that has just been opened or begun.
     virtual bool AfterActivate() { return true; }
+    bool CanApply() override;
+    bool CheckPermission(TAccessKind kind, const QVariant &data, TDBAppShellModify &shell, TOpenMode mode) override;
     void UpdatePositionCounts();
 
 private:
+    bool CheckCanEdit(bool locked);
+
+    TDocumentLock FLock;
+    bool FWarnedOfClosedPeriod = false;
     TSubOper_Pozycje FPozycje{*this};
     IDocumentSource *FSource = nullptr;
 };

@@ -127,7 +127,7 @@ bool CheckContractorLimits(const QString &kontrGUID, const QString &documentGUID
 
 bool KindUsesCredit(int kind)
 {
-    return DocKinds(kind).IsOneOf({dkParagon, dkFaktura, dkRachunek, dkWZ, 50, 80});
+    return DocKinds(kind).IsOneOf({dkParagon, dkFaktura, dkRachunek, dkWZ, dkFakturaEksportowa, dkDostawaUE});
 }
 
 bool IsPaidLater(int paymentMethod)

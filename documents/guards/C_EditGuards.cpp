@@ -1,6 +1,6 @@
 #include "C_EditGuards.h"
 
-#include "documents/kinds/C_DocKinds.h"
+#include "documents/engine/C_KindRules.h"
 #include "documents/settings/C_OPNGInfo.h"
 #include "documents/values/C_RowChanges.h"
 #include "framework/data/SqlWork.h"
@@ -74,10 +74,10 @@ bool ReceiptAllowsEditing(const TDataSet &header, const TDocKindRec &kind)
            RefuseEditing("UWAGA\nDokument ten został już zafiskalizowany i nie podlega edycji!");
 }
 
-TRecordAccess AccessToBooked(bool mayAsk)
+TRecordAccess AccessToBooked()
 {
-    if (mayAsk && !DBScreenApp->AskYesNo("Dokument ten został już zadekretowany i nie powinien być modyfikowany!\n"
-                                         "Czy na pewno chcesz kontynuować ?"))
+    if (!DBScreenApp->AskYesNo("Dokument ten został już zadekretowany i nie powinien być modyfikowany!\n"
+                               "Czy na pewno chcesz kontynuować ?"))
         return raRefused;
     return BookedMayBeEdited() && User->HasRight("Mozliwosc_edycji_po_zadekr") ? raFull : raReadOnly;
 }
@@ -108,14 +108,23 @@ bool IsWZPZAttached(const TDataSet &header)
                                      header["GUID"]->AsString()}) != 0;
 }
 
-TRecordAccess AccessToDocument(const TDataSet &header, bool mayAsk)
+TRecordAccess AccessToDocument(const TDataSet &header)
 {
     const TDocKindRec &kind = DocKinds(header["rodzaj"]->AsInteger());
     bool warned = false;
     if (!CheckBoundaryDate(header, warned) || !AttachmentAllowsEditing(header) || !StatusAllowsEditing(header, kind) ||
         !ReceiptAllowsEditing(header, kind))
         return raReadOnly;
-    return IntegerOrZero(header, "zaksiegowana") != 0 ? AccessToBooked(mayAsk) : raFull;
+    return IntegerOrZero(header, "zaksiegowana") != 0 ? AccessToBooked() : raFull;
+}
+
+TRecordAccess AccessByRights(int kind, TRightOperation operation, const std::function<bool()> &isOwn)
+{
+    QString right = RightKeyOfGroup(KindGroup(kind));
+    const QString ofKind = SqlWork->GetStringValue({"SELECT upr_rodzaj FROM operdoc WHERE rodzaj = ?", kind});
+    if (!ofKind.isEmpty() && User->GetLevel(ofKind) < User->GetLevel(right))
+        right = ofKind;
+    return CheckRecordOperation(operation, User->GetLevel(right), right, isOwn);
 }
 
 bool CheckBoundaryDate(const TDataSet &header, bool &warned)
@@ -135,7 +144,7 @@ bool ConfirmNewDocument(int kind, int sourceWarehouse, int targetWarehouse, int 
     if (kind == dkMM && sourceWarehouse == targetWarehouse)
         return RefuseEditing("Przy wystawianiu dokumentu przesunięcia międzymagazynowego \"MM\",\n"
                              "magazyn źródłowy musi być różny od docelowego.\nOperacja zostanie zignorowana!");
-    const bool receipt = DocKinds(kind).IsOneOf({dkFakturaZakupu, 6, dkPZ, 62, 81});
+    const bool receipt = DocKinds(kind).IsOneOf({dkFakturaZakupu, dkRachunekZakupu, dkPZ, dkImport, dkNabycieUE});
     if (receipt && temporary == 0 && !NeverAsksIfTemporary())
         temporary =
             DBScreenApp->AskYesNo("Kreujesz dokument przyjęcia na magazyn!\nCzy dokument ten ma być tymczasowy ?");

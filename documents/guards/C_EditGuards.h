@@ -21,9 +21,11 @@ std::optional<TClosedPeriod> ClosedPeriodOf(const TDataSet &header);
 /// A WZ or PZ some of whose positions are on an invoice.
 bool IsWZPZAttached(const TDataSet &header);
 
+/// The lower of the user's rights to the group and to the kind counts.
+TRecordAccess AccessByRights(int kind, TRightOperation operation, const std::function<bool()> &isOwn);
 /// A saved document is opened: closed period, invoiced positions, status, fiscal receipt, booking. Of a booked one the
-/// user is asked, if he is there, and may give up opening it.
-TRecordAccess AccessToDocument(const TDataSet &header, bool mayAsk = true);
+/// user is asked, and may give up opening it.
+TRecordAccess AccessToDocument(const TDataSet &header);
 
 /// It is about to be saved with these dates. Who may do so in a closed period is warned once.
 bool CheckBoundaryDate(const TDataSet &header, bool &warned);

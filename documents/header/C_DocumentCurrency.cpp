@@ -31,8 +31,10 @@ void PutHeaderRate(TDataSet &header, const TDecimal &rate, bool published)
     PutValue(header, "tabela_kursow", fromTable ? GetRateTableNumberBefore(currency, table, day) : QString(""));
     PutValue(header, "datawaluty", fromTable ? GetRateDateBefore(currency, table, day) : day);
     PutAmount(header, "kurs", rate);
-    if (header.FindField("kurs_rozliczen"))
+    if (header.FindField("kurs_rozliczen")) {
+        PutValue(header, "Waluta_rozliczen", currency);
         PutAmount(header, "kurs_rozliczen", rate);
+    }
 }
 
 /// Whoever listens to these two fields would look the rate up again, and hand it to positions not yet converted.
@@ -41,8 +43,6 @@ void PutHeaderCurrency(TDataSet &header, int currency, const TDecimal &rate, boo
     const QScopedValueRollback currencyUnheard(header["Waluta"]->OnChange, {}),
         rateUnheard(header["kurs"]->OnChange, {});
     PutValue(header, "Waluta", currency);
-    if (header.FindField("Waluta_rozliczen"))
-        PutValue(header, "Waluta_rozliczen", currency);
     PutHeaderRate(header, rate, published);
 }
 

@@ -1,7 +1,7 @@
 #include "C_SubOperKontrahOP.h"
 
+#include "documents/engine/C_KindRules.h"
 #include "documents/guards/C_CreditLimits.h"
-#include "documents/kinds/C_DocKinds.h"
 #include "documents/settings/C_OPNGInfo.h"
 #include "documents/values/C_RowChanges.h"
 #include "framework/data/SqlWork.h"
@@ -77,9 +77,9 @@ private:
         Copy("kontrrabat", "rabat");
         Copy("idn_tab_kurs", "idn_tab_kurs");
         Copy("rodzaj2", "rodzaj2");
-        if (!IsPurchase() || PurchasesTakePayment())
+        if (!IsPurchase(FKind) || PurchasesTakePayment())
             Copy("sposobplatn", "sposplat");
-        if (IsPurchase() || FKind.Group == dgSales)
+        if (IsPurchase(FKind) || FKind.Group == dgSales)
             Copy("split_payment", "SplitPayment");
     }
 
@@ -89,13 +89,12 @@ private:
         if (FKind.SettlementKind != seNone)
             Copy("kontofk", ofCustomers.contains(FKind.SettlementKind) ? "kontofk" : "kontofk2");
         // "1": the supplier accounts for VAT by the cash method.
-        if (IsPurchase() && (IsSet("MK") || FHeader["jpkTyp"]->AsString() == "1"))
+        if (IsPurchase(FKind) && (IsSet("MK") || FHeader["jpkTyp"]->AsString() == "1"))
             Put("jpkTyp", QString(IsSet("MK") ? "1" : "0"));
         if (const TField *const flags = FHeader.FindField("jpkflags"))
             Put("jpkflags", WithRelatedMark(flags->AsString(), IsSet("powiazany")));
     }
 
-    bool IsPurchase() const { return FKind.Group == dgPurchases || FKind.Group == dgOtherPurchases; }
     QString Text(const char *column) const { return FContractor[column]->AsString(); }
     bool IsSet(const char *column) const { return FContractor[column]->AsInteger() != 0; }
     void Copy(const char *field, const char *column) { Put(field, FContractor[column]->Value()); }
@@ -110,6 +109,25 @@ private:
     const TDocKindRec &FKind;
 };
 
+bool AcceptsContractor(const TDataSet &contractor, const TDataSet &header, bool checkLimits)
+{
+    const TDocKindRec &kind = DocKinds(header["rodzaj"]->AsInteger());
+    if (kind.StockDir == sdIssue && contractor["Blokujsprzedaz"]->AsInteger() != 0) {
+        DBScreenApp->ShowMessage(
+            QString("Kontrahent: %1\nSymbol: \"%2\"\nMa zablokowaną sprzedaż w systemie!\n"
+                    "W celu umożliwienia sprzedaży należy zdjąć blokadę w karcie tego kontrahenta.")
+                .arg(contractor["Nazwa"]->AsString(), contractor["Symbol"]->AsString()));
+        return false;
+    }
+    if (!checkLimits || !KindUsesCredit(kind.Kind) || IntegerOrZero(header, "paragon_printed") != 0)
+        return true;
+    const QString guid = contractor["GUID"]->AsString();
+    const bool within =
+        CheckContractorLimits(guid, header["GUID"]->AsString(), 0, contractor["platne_pozniej"]->AsBoolean());
+    CheckAdvances(guid);
+    return within;
+}
+
 } // namespace
 
 QString WithRelatedMark(const QString &jpkFlags, bool related)
@@ -122,7 +140,7 @@ QString WithRelatedMark(const QString &jpkFlags, bool related)
     return marks.join(';');
 }
 
-bool TSubOper_KontrahOP::KontrGUIDChange(TDataSet &header)
+bool TSubOper_KontrahOP::KontrGUIDChange(TDataSet &header, bool checkLimits)
 {
     const auto contractor = SqlWork->OpenQuery(
         {"SELECT k.idn, k.GUID, k.Ulica, k.ZipCode, k.NazwaMiasta, k.Nazwa, k.KlasaRabatowa, k.Symbol, k.NIP, k.rabat, "
@@ -134,7 +152,7 @@ bool TSubOper_KontrahOP::KontrGUIDChange(TDataSet &header)
          "FROM kontrah k LEFT JOIN platnosc p ON p.idn = k.sposplat LEFT JOIN klasycen c ON c.idn = k.klasacenowa "
          "WHERE k.GUID = ?",
          header["KontrGUID"]->AsString()});
-    ContractorAccepted = contractor->IsEmpty() || Accepts(*contractor, header);
+    ContractorAccepted = contractor->IsEmpty() || AcceptsContractor(*contractor, header, checkLimits);
     if (!ContractorAccepted) {
         // Nothing of the one before him may stay on a document that has no contractor.
         for (const char *const field :
@@ -146,25 +164,6 @@ bool TSubOper_KontrahOP::KontrGUIDChange(TDataSet &header)
         TContractorCopy(*contractor, header).Run();
     }
     return ContractorAccepted;
-}
-
-bool TSubOper_KontrahOP::Accepts(const TDataSet &contractor, const TDataSet &header) const
-{
-    const TDocKindRec &kind = DocKinds(header["rodzaj"]->AsInteger());
-    if (kind.StockDir == sdIssue && contractor["Blokujsprzedaz"]->AsInteger() != 0) {
-        DBScreenApp->ShowMessage(
-            QString("Kontrahent: %1\nSymbol: \"%2\"\nMa zablokowaną sprzedaż w systemie!\n"
-                    "W celu umożliwienia sprzedaży należy zdjąć blokadę w karcie tego kontrahenta.")
-                .arg(contractor["Nazwa"]->AsString(), contractor["Symbol"]->AsString()));
-        return false;
-    }
-    if (!ChecksLimits || !KindUsesCredit(kind.Kind) || IntegerOrZero(header, "paragon_printed") != 0)
-        return true;
-    const QString guid = contractor["GUID"]->AsString();
-    const bool within =
-        CheckContractorLimits(guid, header["GUID"]->AsString(), 0, contractor["platne_pozniej"]->AsBoolean());
-    CheckAdvances(guid);
-    return within;
 }
 
 void TSubOper_KontrahOP::ReadDiscountClass(const QString &kontrGUID)

@@ -14,9 +14,7 @@ class TSubOper_KontrahOP
 public:
     /// The header has got another "KontrGUID". False when he is refused, which the user has been told; the header has
     /// no contractor then. It is edited, and not posted.
-    bool KontrGUIDChange(TDataSet &header);
-    /// Off for changes that the program makes itself.
-    bool ChecksLimits = true;
+    bool KontrGUIDChange(TDataSet &header, bool checkLimits = true);
     /// False after a refusal.
     bool ContractorAccepted = true;
 
@@ -27,7 +25,5 @@ public:
     void ReadDiscountClass(const QString &kontrGUID);
 
 private:
-    bool Accepts(const TDataSet &contractor, const TDataSet &header) const;
-
     int FDiscountClass = 0, FSymbolType = 0;
 };

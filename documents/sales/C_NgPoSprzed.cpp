@@ -1,6 +1,7 @@
 #include "C_NgPoSprzed.h"
 
 #include "C_DocNumbers.h"
+#include "documents/guards/C_CreditLimits.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
@@ -20,11 +21,21 @@ TINgPoCOMSprzed::TINgPoCOMSprzed()
 {
     PlaceId = LogId = siSprzedaz;
     WriteChangeLog = true;
+    VatTable.AttachVatDataSets(GetNgDataSet(), GetPoDataSet());
 }
 
 bool TINgPoCOMSprzed::AfterActivate()
 {
+    VatTable.FollowsPositions = HasPositions(Kind());
+    VatTable.LoadFromHeader();
     return CheckWarehouses() && TINgPoCOMDokumenty::AfterActivate();
+}
+
+void TINgPoCOMSprzed::CancelChanges()
+{
+    TINgPoCOMDokumenty::CancelChanges();
+    if (HasRecords())
+        VatTable.LoadFromHeader();
 }
 
 // The save
@@ -37,9 +48,8 @@ bool TINgPoCOMSprzed::CanApply()
     // stock: shortages are told here, for the user may answer by changing quantities
     Positions.SyncDepositPositions();
     RecalcHeaderTotals();
-    if (!CheckPositionValues() || !CheckNumbersUnique(*this))
+    if (!CheckPositionValues() || !CheckNumbersUnique(*this) || !CheckLimits())
         return false;
-    // limits: the contractor's, with the gross total
     WarnOfSplitPayment();
     CompleteHeader();
     return true;
@@ -49,7 +59,7 @@ void TINgPoCOMSprzed::ApplyRecord()
 {
     // stock: the guarded write, while the positions still know their old values
     TINgPoCOMDokumenty::ApplyRecord();
-    // vat: the rows of the table
+    VatTable.WriteRows();
     // stock: CALL kelt_ng_tools('OPNG.after.apply')
     AssignDocumentNumbers(*this);
 }
@@ -123,6 +133,18 @@ bool TINgPoCOMSprzed::CheckPositionValues()
     return true;
 }
 
+/// Only a document that adds to what somebody owes.
+bool TINgPoCOMSprzed::CheckLimits()
+{
+    const TField &gross = *FieldByName("brutto"), &contractor = *FieldByName("KontrGUID");
+    const bool grows = IsNew() || gross.AsDecimal() > gross.OldValue().value<TDecimal>() ||
+                       contractor.Value() != contractor.OldValue();
+    if (!Interactive || !grows || !KindUsesCredit(Kind().Kind) || FieldByName("paragon_printed")->AsInteger() != 0)
+        return true;
+    return CheckContractorLimits(contractor.AsString(), GetHeaderGUID(), gross.AsDecimal(),
+                                 IsPaidLater(FieldByName("sposobplatn")->AsInteger()));
+}
+
 void TINgPoCOMSprzed::WarnOfSplitPayment() const
 {
     const bool domestic = Kind().Group == dgSales || (IsPurchase(Kind()) && !Kind().IsOneOf({dkImport, dkNabycieUE}));
@@ -147,22 +169,13 @@ void TINgPoCOMSprzed::CompleteHeader()
 
 void TINgPoCOMSprzed::RecalcHeaderTotals()
 {
-    if (!HasPositions(Kind()))
+    if (ReadOnly())
         return;
-    Positions.CompleteAllPositions();
-    Pozycje().SpreadPurchaseCosts();
-    RecalcVatTable();
-}
-
-void TINgPoCOMSprzed::RecalcVatTable()
-{
-    // vat: the table takes the place of these sums
-    for (const auto &[total, value] : {std::pair{"netto", "Sum(wartnet)"},
-                                       {"vat", "Sum(wartvat)"},
-                                       {"brutto", "Sum(wartbrt)"},
-                                       {"nettoWal", "Sum(wartnetWal)"},
-                                       {"BruttoWal", "Sum(wartbrtWal)"}})
-        Set(total, GetPoDataSet()->Aggregate(value).value<TDecimal>());
+    if (HasPositions(Kind())) {
+        Positions.CompleteAllPositions();
+        Pozycje().SpreadPurchaseCosts();
+    }
+    VatTable.RecalcFromPositions(Interactive);
 }
 
 // What editors ask of it

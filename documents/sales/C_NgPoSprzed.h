@@ -2,6 +2,7 @@
 
 #include "C_EOpPo.h"
 #include "documents/engine/C_NgPo.h"
+#include "documents/vat/C_ShellVatTable.h"
 
 /// A sale, a purchase or a warehouse document, and the way of its save:
 ///
@@ -17,6 +18,7 @@ public:
     TINgPoCOMSprzed();
 
     TShlEOpPo Positions{*this};
+    TShellVatTable VatTable;
 
     /// The positions take over the header's changes and share its costs; the VAT table and the totals follow them.
     void RecalcHeaderTotals();
@@ -29,6 +31,8 @@ public:
     /// Of an invoice: positions of the delivery notes that it stands on have been corrected.
     bool HasWZPositionCorrections() const;
 
+    void CancelChanges() override;
+
 Q_SIGNALS:
     /// For its editor, if it has one: see IEditWindow.
     void WindowCommand(const QString &command);
@@ -40,7 +44,7 @@ protected:
     void AfterApplyChanges() override;
 
 private:
-    void RecalcVatTable();
+    bool CheckLimits();
     bool CheckWarehouses() const;
     bool CheckRequiredFields();
     bool CheckPositionValues();

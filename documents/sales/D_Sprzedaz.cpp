@@ -1,5 +1,7 @@
 #include "D_Sprzedaz.h"
 
+#include "documents/header/C_DocumentCurrency.h"
+#include "documents/values/C_PositionRules.h"
 #include "documents/values/C_PositionValues.h"
 #include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
@@ -43,16 +45,28 @@ void TDSprzedaz::WireHeader()
     FDocument.OnChange("sposobplatn;datawystaw", [this](TField *) { UpdateDueDate(); });
     FDocument.OnChange("dataplatnosci", [this](TField *) { FDocument.SetExpectedPaymentDate("dataplatnosci"); });
     FDocument.OnChange("datawplywu;datasprzed;korekta_data_potw", [this](TField *) { FDocument.InitVatDate(); });
-    FDocument.OnChange("koszt_nabycia;wartclo", [this](TField *) { FDocument.RecalcHeaderTotals(); });
+    FDocument.OnChange("Waluta", [this](TField *) { HeaderCurrencyChanged(*FDocument.GetDataSet()); });
+    FDocument.OnChange("kurs", [this](TField *) { RateChanged(); });
+    FDocument.OnChange("rodzaj2",
+                       [this](TField *) { SetZeroVatForExport(*FDocument.GetDataSet(), *FDocument.GetPoDataSet()); });
+    FDocument.OnChange("koszt_nabycia;wartclo;bezodliczen", [this](TField *) { FDocument.RecalcHeaderTotals(); });
+}
+
+void TDSprzedaz::RateChanged()
+{
+    if (FDocument["Waluta_rozliczen"]->AsInteger() == FDocument["Waluta"]->AsInteger())
+        FDocument.Set("kurs_rozliczen", FDocument["kurs"]->Value());
+    FDocument.RecalcHeaderTotals();
 }
 
 void TDSprzedaz::ContractorChanged()
 {
-    // contractor: his sub-operation takes the place of this copy
-    CopyFieldsFromTableRow(
-        FDocument.GetDataSet(), "kontrah", "GUID", FDocument["KontrGUID"]->Value(),
-        "idn;Symbol;Nazwa;nip;PlatnikGUID;klasacenowa;rabat;sposplat",
-        "kontridn;kontrsymbol;kontrnazwa;kontrnip;platnikGUID;kontrklasacenowa;kontrrabat;sposobplatn");
+    if (FDocument["KontrGUID"]->AsString().isEmpty())
+        return;
+    // The limits of a document that the program issues are its caller's business.
+    if (!FDocument.Kontrah.KontrGUIDChange(*FDocument.GetDataSet(), FDocument.Interactive))
+        return;
+    FDocument.SymbolType = FDocument.Kontrah.GetSymbolType();
     if (FDocument.Interactive)
         ReapplyPricesForContractor(*FDocument.GetPoDataSet(), *FDocument.GetDataSet(), PricingTerms());
 }
@@ -75,6 +89,16 @@ void TDSprzedaz::WirePositions()
     position.OnChange("ilosc;cenanet;cenabrt;rabat;idnvat;kurs;wspolplatnosc;wartnetWal;wartvat;wartbrt;koszt_nabycia;"
                       "wartclo;oplata_produktowa;Rodzaj_Przeliczenia;waga_jedn;ilewopakowaniu;przelicznik_jedn_pom",
                       [this](TField *) { FDocument.Pozycje().RecalcByRodzajPrzeliczenia(); });
+    position.OnChange("stawkacla", [&](TField *) { CalcDutyValue(*position.GetDataSet()); });
+    position.OnChange("idntowr;ilosc", [this](TField *) { WarnOfShortage(); });
+}
+
+void TDSprzedaz::WarnOfShortage()
+{
+    const TDocKindRec &kind = FDocument.Kind();
+    const bool takes = kind.SubType == dtOrdinary && (kind.StockDir == sdIssue || kind.StockDir == sdTransfer);
+    if (FDocument.Interactive && takes && !FDocument.IsInvoiceFromWZ())
+        CheckStockAvailability(*FDocument.GetPoDataSet(), FDocument["zmagazynu"]->AsInteger());
 }
 
 TPricingTerms TDSprzedaz::PricingTerms() const
@@ -83,6 +107,7 @@ TPricingTerms TDSprzedaz::PricingTerms() const
     return {.SalePrices = UsesSalePrices(FDocument.Kind(), priceClass),
             .AkwizytorGUID = FDocument["AkwizytorGUID"]->AsString(),
             .KontrPriceClass = priceClass,
+            .KontrDiscountClass = FDocument.Kontrah.GetDiscountClass(),
             .KontrDiscount = FDocument["kontrrabat"]->AsDecimal(),
             .InPositionsEditor = FDocument.Interactive};
 }
@@ -96,6 +121,7 @@ void TDSprzedaz::GoodsChanged()
         throw EError("Nie ma takiego towaru.");
     if (position["TypSymbolow"]->AsInteger() != 0)
         position.FillContractorSymbol();
+    AdjustPositionVat(*FDocument.GetDataSet(), *position.GetDataSet());
     // The price of other goods must not stay where these have none.
     position.Set("cenabrt", 0);
     position.Set("cenanet", 0);

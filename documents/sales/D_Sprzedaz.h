@@ -32,7 +32,9 @@ private:
     void WireHeader();
     void WirePositions();
     void ContractorChanged();
+    void RateChanged();
     void UpdateDueDate();
+    void WarnOfShortage();
     void GoodsChanged();
     TPricingTerms PricingTerms() const;
 

@@ -17,12 +17,15 @@ using TKinds = std::initializer_list<int>;
 constexpr TKinds CashBalances{22, 38, 63};
 constexpr TKinds CashIn{20, 22, 36, 38}, CashOut{21, 37, 63};
 constexpr TKinds InternalDocuments{33, 34};
-constexpr TKinds SalesInvoices{1, 2, 3, 4, 50, 80, 85, 90};
-constexpr TKinds DomesticPurchaseInvoices{5, 23}, DomesticPurchasesOfGoods{5, 6, 7, 8};
-constexpr TKinds ImportsOfGoods{62, 81, 86}, Imports{62, 81, 82, 86};
+constexpr TKinds SalesInvoices{dkFaktura,           dkRachunek,  dkKorektaFaktury,   dkKorektaRachunku,
+                               dkFakturaEksportowa, dkDostawaUE, dkKorektaDostawyUE, dkKorektaEksportu};
+constexpr TKinds DomesticPurchaseInvoices{dkFakturaZakupu, dkZakupPozostaly};
+constexpr TKinds DomesticPurchasesOfGoods{dkFakturaZakupu, dkRachunekZakupu, dkKorektaZakupu, dkKorektaRachunkuZakupu};
+constexpr TKinds ImportsOfGoods{dkImport, dkNabycieUE, dkKorektaNabyciaUE};
+constexpr TKinds Imports{dkImport, dkNabycieUE, dkKorektaNabyciaUE, 82}; // and of services
 constexpr TKinds SettlingEntries{43, 44, 45, 48, 49, 55, 56, 88, 89};
 constexpr TKinds PaymentsAndEntries{20, 21, 36, 37, 43, 44, 48, 49, 55, 56, 88, 89};
-constexpr int BillWithoutVat = 24, BankBalanceOnWn = 63, CollectiveCorrection = 105;
+constexpr int BankBalanceOnWn = 63;
 /// An entry, and the kind that it is when its amount is negative.
 constexpr std::pair<int, int> EntriesBySign[]{{43, 48}, {44, 49}};
 
@@ -56,7 +59,7 @@ TDecimal NetInCurrency(const TDataSet &header)
 {
     if (!IsOnlySettledInCurrency(header))
         return Amount(header, "nettoWal");
-    return Amount(header, KindOfHeader(header).Kind == BillWithoutVat ? "brutto" : "netto");
+    return Amount(header, KindOfHeader(header).Kind == dkRachunekPozostaly ? "brutto" : "netto");
 }
 
 TDecimal GrossInCurrency(const TDataSet &header)
@@ -191,7 +194,7 @@ int SettlementSign(const TDataSet &header)
 bool IsPositiveCorrection(const TDataSet &header)
 {
     const TDocKindRec &kind = KindOfHeader(header);
-    return (kind.SubType == dtCorrection || kind.Kind == CollectiveCorrection) && Amount(header, "brutto") > 0;
+    return (kind.SubType == dtCorrection || kind.Kind == dkKorektaZbiorcza) && Amount(header, "brutto") > 0;
 }
 
 TDecimal SettlementAmountCur(const TDataSet &header)

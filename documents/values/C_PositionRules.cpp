@@ -2,7 +2,7 @@
 
 #include "C_Rounding.h"
 #include "C_RowChanges.h"
-#include "documents/kinds/C_DocKinds.h"
+#include "documents/engine/C_KindRules.h"
 #include "documents/settings/C_OPNGInfo.h"
 #include "documents/vat/C_VatTable.h"
 #include "framework/data/JDB.h"
@@ -15,17 +15,17 @@ static const TSetting<bool> KindsForceVat(TOPNGInfo::Path, "ZmienianaIdnVatNaZer
 
 static bool GoesAbroad(int kind, int becomesKind)
 {
-    return TDocKindRec{kind == dkWZ ? becomesKind : kind}.IsOneOf({50, 52, 80, 85, 90});
+    return IsExportKind(kind == dkWZ ? becomesKind : kind);
 }
 
 std::optional<int> VatForcedByDocument(int kind, int becomesKind, int vatRegister, int idnVat)
 {
-    constexpr int purchaseBill = 6, import = 62, acquisitionInUnion = 81, farmersRegister = 2028;
-    if (GoesAbroad(kind, becomesKind) || kind == import || kind == acquisitionInUnion)
+    constexpr int farmersRegister = 2028;
+    if (GoesAbroad(kind, becomesKind) || kind == dkImport || kind == dkNabycieUE)
         return idnVat == ivNotTaxable && kind != dkWZ ? ivNotTaxable : ivZero;
     if (kind == dkFakturaZakupu && vatRegister == farmersRegister)
         return iv5;
-    if (kind == purchaseBill)
+    if (kind == dkRachunekZakupu)
         return ivNotTaxable;
     return {};
 }
@@ -41,7 +41,10 @@ void AdjustPositionVat(const TDataSet &header, TDataSet &position)
 void SetZeroVatForExport(const TDataSet &header, TDataSet &positions)
 {
     if (GoesAbroad(header["rodzaj"]->AsInteger(), IntegerOrZero(header, "rodzaj2")))
-        ChangeEveryRow(positions, [&] { PutValue(positions, "idnvat", int(ivZero)); });
+        ChangeEveryRow(positions, [&] {
+            if (positions["idnvat"]->AsInteger() != ivNotTaxable)
+                PutValue(positions, "idnvat", int(ivZero));
+        });
 }
 
 /// What the saved position has taken of the same goods already.

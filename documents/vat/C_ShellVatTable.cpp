@@ -15,7 +15,6 @@
 namespace {
 
 constexpr char TypedTableField[] = "blokada_przeliczenia_tab_vat";
-constexpr int dkImport = 62, dkZakupInwestycyjny = 75, dkNabycieUE = 81;
 
 const TSetting<bool> KeepsTypedVatOfImports("", "PrzeliczajTabelkeVatDlaZkImZTUE", true);
 

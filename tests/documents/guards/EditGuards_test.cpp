@@ -63,6 +63,7 @@ TEST_F(EditGuards, LockADocumentForOtherWorkstationsWhileTheyLive)
     SqlWork->ExecSQL("INSERT INTO opng (GUID, rodzaj) VALUES ('{held}', 1)");
     auto other = std::make_unique<TSQLConnection>();
     other->SetParams(TTestServer::Instance().Params());
+    other->Open();
     const auto otherTakes = [&] {
         const auto answer = other->Select("SELECT GET_LOCK(MD5(UPPER(CONCAT(DATABASE(), '.opng.{held}'))), 0)");
         return answer->Value(answer->Rows().front(), 0).toInt() == 1;
