@@ -6,7 +6,7 @@
 #include "documents/register/C_PlacesSprzedaz.h"
 #include "documents/sales/D_Sprzedaz.h"
 #include "framework/filters/TFilterConteners.h"
-#include "framework/props/IUser.h"
+#include "framework/forms/TFProgressWizard.h"
 #include "support/Decimals.h"
 #include "support/TTestBooks.h"
 #include "support/TTestRegister.h"
@@ -83,7 +83,7 @@ TEST_F(TDocumentsRegister, BeginsWithTheLastMonthAndReachesBackForAnOlderDocumen
     List.First();
     EXPECT_LE(List["datawplywu"]->Value().toDate().daysTo(QDate::currentDate()), 31);
 
-    // Two products less the customer's discount, and their assembly.
+    // Two products and a service.
     GoTo("FV/00001/");
     List.Positions.Reopen();
     List.VatTable.Reopen();
@@ -207,7 +207,7 @@ TEST_F(TDocumentsRegister, ClosesThoseInViewThatAreStillOpen)
     OwnInView();
     Answer("Operacji do zamknięcia: 5", "Tak");
     Person.Expect([](QDialog &progress) {
-        EXPECT_TRUE(TTestUser::Sees(progress, "Zamknięto 3 operacji."));
+        EXPECT_TRUE(ProgressWizard().Log().last().contains("Zamknięto 3 operacji."));
         progress.accept();
     });
     Command("Zamknij widoczne operacje...");
