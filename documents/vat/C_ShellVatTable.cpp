@@ -121,7 +121,7 @@ TShellVatTable::TShellVatTable(QObject *owner) : TClientDataSetBrowseShell(owner
     Permissions = spEdit;
     FieldDefs() = {Col("vat_shortName", "Stawka", 11).ReadOnly()};
     for (const auto &column : VatColumns)
-        *FieldDefs().Add() = Money(column.Field, column.Label).Sum().ImmediatePost().OnChange([this, column](TField *) {
+        *FieldDefs().Add() = Money(column.Field, column.Label).ImmediatePost().OnChange([this, column](TField *) {
             Typed(column.Side, column.Amount);
         });
     *FieldDefs().Add() = Col("Fixed", "Zmiana", 10).OneOf({"", "w walucie", "w PLN"}).ReadOnly();

@@ -1,13 +1,14 @@
 #include "FR_Vat.h"
 
-#include <QTableView>
 #include <QVBoxLayout>
 
 #include "C_ShellVatTable.h"
 #include "documents/values/C_RowChanges.h"
+#include "framework/data/Columns.h"
 #include "framework/data/JDB.h"
-#include "framework/data/SqlWork.h"
 #include "framework/data/TLookupSql.h"
+#include "platform/data/Formats.h"
+#include "platform/forms/TDBGridMT.h"
 #include "platform/forms/TFormView.h"
 
 static const TLookupSql VatRegisters("SELECT idn, nazwa FROM rejestry_vat ORDER BY lp, idn", "idn", "nazwa");
@@ -26,6 +27,16 @@ TFRVat::TFRVat(TShellVatTable &table, QWidget *owner) : QWidget(owner), FTable(t
     auto *const layout = new QVBoxLayout(this);
     layout->setContentsMargins({});
     layout->addWidget(FView);
+
+    auto *const grid = FView->findChild<TDBGridMT *>();
+    grid->SetOption(dgNewItemRow, false);
+    grid->SetOption(dgIndicator, false);
+    grid->SetOption(dgFooter, true);
+    grid->AllowDelete = false;
+    grid->DisableDownKeyAppend = true;
+    grid->SetAutoFitColWidths(true);
+    grid->SetFooterRowCount(1);
+    grid->OnFooterText = [this](TField *column, int) { return FooterText(*column); };
 
     table.OfferAllRates(true);
     connect(&table, &TShellVatTable::TableChanged, this, &TFRVat::ShowColumns);
@@ -68,6 +79,14 @@ void TFRVat::ActionPrzeliczTabelkeVatExecute()
     FTable.FollowPositionsAgain();
     if (FShowsEditButton)
         SetReadOnly(true);
+}
+
+QString TFRVat::FooterText(const TField &column) const
+{
+    if (column.DisplayFormat() != MoneyFormat)
+        return column.IsText() ? "Razem" : "";
+    return FormatNumber(MoneyFormat,
+                        FTable.GetDataSet()->Aggregate("Sum(" + column.FieldName() + ")").value<TDecimal>());
 }
 
 void TFRVat::ShowColumns()

@@ -4,6 +4,7 @@
 
 #include "platform/forms/Form.h"
 
+class TField;
 class TFormView;
 class TShellVatTable;
 
@@ -27,6 +28,7 @@ public:
 private:
     void BeginTyping();
     void ShowColumns();
+    QString FooterText(const TField &column) const;
 
     TShellVatTable &FTable;
     TFormView *FView = nullptr;

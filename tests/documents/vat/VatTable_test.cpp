@@ -7,6 +7,7 @@
 #include "support/Decimals.h"
 #include "support/TTestMasterdata.h"
 #include "support/TTestTable.h"
+#include "support/Waits.h"
 
 namespace {
 
@@ -132,6 +133,7 @@ TEST_F(VatTable, IsTypedIntoAndGivenUpInItsFrame)
     grid->setCurrentIndex(grid->model()->index(0, 2));
     TTestUser::Type(frame, "92,05");
     TTestUser::Key(frame, Qt::Key_Return);
+    EXPECT_SOON(Table.IsTyped());
     Header.Expect("brutto=492.05 blokada_przeliczenia_tab_vat=1");
     TTestUser::TakePicture(frame);
 
