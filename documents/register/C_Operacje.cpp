@@ -139,8 +139,8 @@ void TShellOperacje::DefineColumns()
         Money("Zysk", "Zysk", 11).Sum(),
         Col("SymbolWaluty", "Waluta", 5),
         Col("Magazyny", "Magazyn", 9),
+        Col("StatusStr", "Status", 11),
         Col("nrdokmag", "Nr magazynowy", 14),
-        Col("StatusStr", "Status", 10),
     };
     const std::vector<TRareColumn> rare = RareDocumentColumns();
     AddRareColumns(rare);
@@ -199,7 +199,8 @@ void TShellOperacje::DefineConditions()
             NumberFilter("O.status_obieg", "Status obiegu", codes("STATUSY_OBIEGU")),
             NumberFilter("O.sposobplatn", "Sposób płatności",
                          "SELECT idn, " + PaymentName("platnosc") + " AS nazwa FROM platnosc ORDER BY 2"),
-            NumberFilter("O.Waluta", "Waluta", "SELECT IDN AS idn, Symbol AS nazwa FROM waluty ORDER BY IDN > 0, Symbol"),
+            NumberFilter("O.Waluta", "Waluta",
+                         "SELECT IDN AS idn, Symbol AS nazwa FROM waluty ORDER BY IDN > 0, Symbol"),
             NumberFilter("O.RV_Id", "Rejestr VAT", "SELECT idn, nazwa FROM rejestry_vat ORDER BY idn"),
             text("O.nrwewn", "Nr wewnętrzny"),
             text("O.opis", "Opis"),
@@ -343,7 +344,7 @@ TShlOperacjePozycje::TShlOperacjePozycje(TClientDataSetBrowseShell *documents)
     FieldDefs() = {
         Col("LP", "Lp.", 4),
         Col("towrsymb", "Symbol", 12),
-        Col("towrnazwa", "Nazwa", 40),
+        Col("towrnazwa", "Nazwa", 38),
         Quantity("ilosc", "Ilość", 9),
         Col("JednostkaStr", "J.m.", 5),
         Price("cenanet", "Cena netto", 10),
@@ -378,27 +379,4 @@ TSqlText TShlOperacjePozycje::GetMasterCondition()
 {
     const QVariant document = GetMasterShell()->KeyValue();
     return {"(P.idnoper = ? OR P.idnoperfin = ?)", document, document};
-}
-
-TShlOperacjeVat::TShlOperacjeVat(TClientDataSetBrowseShell *documents)
-{
-    SetupShell(kmList, "T", "idVat");
-    MasterLinkField = "idnoper";
-    SetMasterShell(documents);
-    FieldDefs() = {
-        Col("Stawka", "Stawka", 12),
-        Money("netto", "Netto").Sum(),
-        Money("vat", "VAT").Sum(),
-        Money("brutto", "Brutto").Sum(),
-        Money("NettoWal", "Netto w walucie").Sum(),
-        Money("BruttoWal", "Brutto w walucie").Sum(),
-    };
-}
-
-TSqlText TShlOperacjeVat::GetDefaultSQL()
-{
-    return "SELECT T.idVat, V.shortname AS Stawka, " +
-           SeenAmounts("T", {"netto", "vat", "brutto", "NettoWal", "BruttoWal"}) +
-           " FROM opng_vat T JOIN opng O ON O.GUID = T.idnoper LEFT JOIN v_erp_vat V ON V.ID = T.idVat "
-           "ORDER BY T.idOrder";
 }

@@ -27,17 +27,6 @@ protected:
     TSqlText GetMasterCondition() override;
 };
 
-/// Its table of VAT.
-class TShlOperacjeVat : public TDBAppShellModify
-{
-    Q_OBJECT
-public:
-    explicit TShlOperacjeVat(TClientDataSetBrowseShell *documents);
-
-protected:
-    TSqlText GetDefaultSQL() override;
-};
-
 /// The open parameter of the register.
 enum TOperacjeView { ovAll, ovActive, ovFinished, ovNotInvoiced };
 
@@ -58,7 +47,6 @@ public:
     bool SetDeletedFlag(const QVariant &key, bool deleted) override;
 
     TShlOperacjePozycje Positions{this};
-    TShlOperacjeVat VatTable{this};
 
     // IDBExtRecord
     QString GetCaption() const override { return FieldByName("Numer")->AsString(); }

@@ -156,10 +156,11 @@ bool AskBatchBarcode(const QString &preset, QString &position)
 bool ChooseCorrection(const QString &document, QString &chosen, const QString &caption)
 {
     TFlatCDSShell corrections(
-        TSqlText("SELECT D.nazwa AS Dokument, O.datawystaw, O.nrdokfin, O.zmagazynu, O.domagazynu, O.brutto, O.netto, "
-                 "O.GUID FROM opng O JOIN operdoc D ON D.rodzaj = O.rodzaj WHERE O.GUID IN (SELECT K.idnoper FROM oppo P "
-                 "JOIN oppo K ON K.guidkorpo = P.GUID WHERE P.idnoperfin = ?) AND O.deleted = 0 AND ",
-                 document) +
+        TSqlText(
+            "SELECT D.nazwa AS Dokument, O.datawystaw, O.nrdokfin, O.zmagazynu, O.domagazynu, O.brutto, O.netto, "
+            "O.GUID FROM opng O JOIN operdoc D ON D.rodzaj = O.rodzaj WHERE O.GUID IN (SELECT K.idnoper FROM oppo P "
+            "JOIN oppo K ON K.guidkorpo = P.GUID WHERE P.idnoperfin = ?) AND O.deleted = 0 AND ",
+            document) +
         VisibleDocuments("O") + " ORDER BY O.datawystaw, O.idn");
     corrections.FieldDefs() = {Col("Dokument", "Dokument", 9),   Col("datawystaw", "Wystawiony"),
                                Col("nrdokfin", "Nr dok.", 18),   Col("zmagazynu", "Z magazynu"),
@@ -187,7 +188,8 @@ void RenumberMailBook(const QVariantList &documents)
         TSaveScope save(*SqlWork->GetConnection());
         SqlWork->ExecSQL(
             {"UPDATE opng O JOIN (SELECT GUID, ROW_NUMBER() OVER (PARTITION BY EXTRACT(YEAR_MONTH FROM datawplywu) "
-             "ORDER BY datawplywu, nrdokfin, kontrsymbol, rodzaj, nrraportu, idn) AS lp FROM opng WHERE GUID IN (?) AND "
+             "ORDER BY datawplywu, nrdokfin, kontrsymbol, rodzaj, nrraportu, idn) AS lp FROM opng WHERE GUID IN (?) "
+             "AND "
              "datawplywu IS NOT NULL) N ON N.GUID = O.GUID "
              "SET O.lp_ks_podawcza_str = CONCAT(LPAD(N.lp, 5, '0'), DATE_FORMAT(O.datawplywu, '/%m'))",
              documents});

@@ -24,7 +24,8 @@ static void LoadSalesPreferences(TUpodobania &preferences)
 {
     if (ProfileStore)
         ProfileStore->LoadStored(preferences);
-    const QStringList prices{"Cena walutowa i kurs z zamowienia", "Cena walutowa pobierana z zamowienia, ale kurs dzisiejszy",
+    const QStringList prices{"Cena walutowa i kurs z zamowienia",
+                             "Cena walutowa pobierana z zamowienia, ale kurs dzisiejszy",
                              "Cena walutowa zostaje naliczona od poczatku dla tego towaru"};
     preferences.ReadBool(UsesDefaultWarehouse, true);
     preferences.ReadInteger(DefaultWarehouse, 1);
@@ -166,7 +167,8 @@ bool TDBPlacesSprzedaz::SetTargetWarehouse(const QString &document, int warehous
 }
 
 bool TDBPlacesSprzedaz::CreateReceivableDiscountDocument(const QString &code, bool additionalPay,
-                                                         const QString &postingTemplate, QDate day, const TDecimal &gross)
+                                                         const QString &postingTemplate, QDate day,
+                                                         const TDecimal &gross)
 {
     constexpr int surcharge = 4, discountOfReceivables = 40; // ways of payment
     const QString key = (additionalPay ? "AG_F_d_" : "AG_F_") + day.toString("yyyy_MM_") + code;
@@ -182,9 +184,9 @@ bool TDBPlacesSprzedaz::CreateReceivableDiscountDocument(const QString &code, bo
                                .KontrGUID = SqlWork->GetStringValue(
                                    {"SELECT GUID FROM kontrah WHERE Analityka = ? AND deleted = 0 LIMIT 1", code}),
                                .SourceWarehouse = DSlowniki->ShlMagazyny.GetFirstPrimaryWarehouse("ALL"),
-                               .Date = day}))
+                               .Date = day,
+                               .GUID = key}))
             return false;
-        header.Set("GUID", key);
         header.Set("sposobplatn", additionalPay ? surcharge : discountOfReceivables);
         header.Set("opis", day.toString("MM/yyyy") + (additionalPay ? " dodatkowe wynagrodzenie związane z PPW"
                                                                     : " dyskonto wierzytelności"));

@@ -26,8 +26,8 @@ public:
     static bool SetTargetWarehouse(const QString &document, int warehouse);
     /// The month's invoice for the discount of receivables, or for the additional pay, to the contractor with that
     /// account code. A second amount in a month joins the first.
-    static bool CreateReceivableDiscountDocument(const QString &code, bool additionalPay, const QString &postingTemplate,
-                                                 QDate day, const TDecimal &gross);
+    static bool CreateReceivableDiscountDocument(const QString &code, bool additionalPay,
+                                                 const QString &postingTemplate, QDate day, const TDecimal &gross);
 
 private:
     bool MayEnter() const;

@@ -10,6 +10,7 @@
 #include "framework/lists/TFGridList.h"
 #include "framework/props/IUser.h"
 #include "masterdata/Attachments.h"
+#include "platform/forms/Later.h"
 
 TFDBCOperacje::TFDBCOperacje(TShellOperacje &list) : TFDBChild("FDBCOperacje", siSprzedaz, &list), FList(list)
 {
@@ -17,7 +18,6 @@ TFDBCOperacje::TFDBCOperacje(TShellOperacje &list) : TFDBChild("FDBCOperacje", s
     FGL()->OnGetCellParams = [this](TCellParams &cell) { MarkRow(cell); };
     FList.FollowColumnsOf(*FGL());
     AddDetail(FList.Positions, "Pozycje dokumentu");
-    AddDetail(FList.VatTable, "Tabela VAT");
     AddStatusCommands();
     AddSearchCommands();
     AddRelatedCommands();
@@ -51,8 +51,11 @@ void TFDBCOperacje::InitView()
     const bool opens = !FList.IsActive();
     TFDBChild::InitView();
     FList.ReadShownColumns();
-    if (opens)
-        FList.Last();
+    if (!opens)
+        return;
+    FList.Last();
+    // The line that tells the filter takes its room a moment later.
+    Later(this, [grid = FGL()->GL()] { grid->scrollTo(grid->currentIndex()); });
 }
 
 void TFDBCOperacje::DoEdit()
@@ -90,23 +93,27 @@ void TFDBCOperacje::AddStatusCommands()
             FList.RefreshRow(document);
     };
     Tasks()->AddTaskButtons({
-        AddAction(WithDocument({"Zmień status...", "F6", right, [this] { ChangeDocumentStatus(FList, siSprzedaz); }, "flag"}), menu),
-        AddAction(WithDocument({"Zamknij operację", {}, right, [this] { CloseOperation(FList, false); }, "object-locked"},
-                               [this] { return FList["status"]->AsInteger() != ClosedDocumentStatus; }),
-                  menu),
+        AddAction(
+            WithDocument({"Zmień status...", "F6", right, [this] { ChangeDocumentStatus(FList, siSprzedaz); }, "flag"}),
+            menu),
+        AddAction(
+            WithDocument({"Zamknij operację", {}, right, [this] { CloseOperation(FList, false); }, "object-locked"},
+                         [this] { return FList["status"]->AsInteger() != ClosedDocumentStatus; }),
+            menu),
     });
     AddAction(WithDocument({"Zamknij widoczne operacje...", {}, right, [this] { CloseOperations(FList); }}), menu);
     AddAction({"Zamknij operację skanerem...", {}, right, [this] { CloseByScannerIdn(FList); }}, menu);
     AddAction(WithDocument({"Zmień status obiegu...", "Shift+F6", right, circulation}), menu);
     for (const bool printed : {true, false})
-        AddAction(WithDocument({.Caption = printed ? "Oznacz paragon jako wydrukowany" : "Cofnij wydruk paragonu",
-                                .Execute = [=, this] { SetFiscalReceiptPrinted(FList, FList.KeyValueAsString(), printed); },
-                                .Visible = MayChangeFiscalStatus},
-                               [=, this] {
-                                   return KindGroup(Kind()) == dgSales &&
-                                          (FList["paragon_printed"]->AsInteger() != 0) != printed;
-                               }),
-                  menu);
+        AddAction(
+            WithDocument({.Caption = printed ? "Oznacz paragon jako wydrukowany" : "Cofnij wydruk paragonu",
+                          .Execute = [=, this] { SetFiscalReceiptPrinted(FList, FList.KeyValueAsString(), printed); },
+                          .Visible = MayChangeFiscalStatus},
+                         [=, this] {
+                             return KindGroup(Kind()) == dgSales &&
+                                    (FList["paragon_printed"]->AsInteger() != 0) != printed;
+                         }),
+            menu);
 }
 
 void TFDBCOperacje::AddSearchCommands()
@@ -163,7 +170,9 @@ void TFDBCOperacje::AddSpecialCommands()
                 false))
             RenumberMailBook(shown);
     };
-    AddAction(WithDocument({"Przyjmij przesunięcie na magazyn...", {}, {"opng|rodzaj|MG", rlEdit},
+    AddAction(WithDocument({"Przyjmij przesunięcie na magazyn...",
+                            {},
+                            {"opng|rodzaj|MG", rlEdit},
                             [this] { ChangeTargetWarehouse(); }},
                            [this] { return Kind() == dkMM; }),
               menu);
@@ -185,6 +194,7 @@ void TFDBCOperacje::FindBatch()
 void TFDBCOperacje::ChangeTargetWarehouse()
 {
     const QString document = FList.KeyValueAsString();
-    if (QVariant warehouse = FList["domagazynu"]->Value(); TPlaces::Place(siMagazyny)->Choose(warehouse, "Wybierz magazyn"))
+    if (QVariant warehouse = FList["domagazynu"]->Value();
+        TPlaces::Place(siMagazyny)->Choose(warehouse, "Wybierz magazyn"))
         TDBPlacesSprzedaz::SetTargetWarehouse(document, warehouse.toInt());
 }

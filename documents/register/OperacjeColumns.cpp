@@ -22,8 +22,8 @@ TSqlText OfPayer(const TSqlText &column)
 
 TSqlText CodeName(const TSqlText &dictionary, const char *column)
 {
-    return "(SELECT DisplayValue FROM slowniki_pierwotne WHERE Slownik_GUID = " + dictionary + " AND `Value` = CONCAT(" +
-           column + "))";
+    return "(SELECT DisplayValue FROM slowniki_pierwotne WHERE Slownik_GUID = " + dictionary +
+           " AND `Value` = CONCAT(" + column + "))";
 }
 
 /// Of the company's dictionary for purchases, or the one for sales.
@@ -101,8 +101,9 @@ TRareColumns HeaderColumns()
 TRareColumns ContractorColumns()
 {
     const TSqlText payersAddress = OfPayer("CONCAT(K.ulica, ', ', K.zipcode, ' ', K.NazwaMiasta)");
-    const TSqlText addressee = "IF(IFNULL((SELECT MAX(ValueI) FROM IReg WHERE idkey = 'wysylacFVMailZPlatnika'), 1) = 1, "
-                               "O.platnikGUID, O.KontrGUID)";
+    const TSqlText addressee =
+        "IF(IFNULL((SELECT MAX(ValueI) FROM IReg WHERE idkey = 'wysylacFVMailZPlatnika'), 1) = 1, "
+        "O.platnikGUID, O.KontrGUID)";
     const TSqlText byMail = "(SELECT wysylacFVviaMail FROM kontrah WHERE GUID = " + addressee + ")";
     return {
         {Col("Kontrahent", "Nazwa kontrahenta", 36), "O.kontrnazwa"},
@@ -137,7 +138,8 @@ TRareColumns ContractorColumns()
         {IsSet("wysylacFVviaMail", "E-faktura|Zgoda"), byMail},
         {Col("email_eFaktura", "E-faktura|Adres", 26),
          "IF(" + byMail +
-             ", (SELECT adres FROM kontakty WHERE kontrGUID = O.KontrGUID AND typ_medium = 3 AND rodzaj = 0 LIMIT 1), '')"},
+             ", (SELECT adres FROM kontakty WHERE kontrGUID = O.KontrGUID AND typ_medium = 3 AND rodzaj = 0 LIMIT 1), "
+             "'')"},
         {Col("FormaOtrzymaniaDok", "Forma otrzymania", 16), CodeNameBySide("STATUSY_EMAIL", "O.statusEmail")},
         {Col("validvat_date", "Status VAT|sprawdzono")},
         {Col("validvat_dateStr", "Status VAT|wynik", 30),
@@ -154,8 +156,9 @@ TRareColumns GoodsColumns()
         {Col("zmagazynuStr", "Z magazynu", 20), "(SELECT Opis FROM Magazyny WHERE IdnMagazynu = O.zmagazynu)"},
         {Col("domagazynuStr", "Do magazynu", 20), "(SELECT Opis FROM Magazyny WHERE IdnMagazynu = O.domagazynu)"},
         {Money("ewidenc", "Wartość magazynowa").Sum(), "IF(O.rodzaj IN (14, 15), -O.ewidenc, O.ewidenc)"},
-        {Percent("Marza", "Marża"), "IF(" + TSqlText(BringsProfit) +
-                                        ", IFNULL(ROUND(100 - 100 * O.ewidenc / NULLIF(O.netto_bez_zaliczki, 0), 2), 0), NULL)"},
+        {Percent("Marza", "Marża"),
+         "IF(" + TSqlText(BringsProfit) +
+             ", IFNULL(ROUND(100 - 100 * O.ewidenc / NULLIF(O.netto_bez_zaliczki, 0), 2), 0), NULL)"},
         Amount("netto_bez_zaliczki", "Netto bez zaliczek"),
         Amount("koszt_nabycia", "Koszt nabycia"),
         Amount("akcyza", "Akcyza"),
@@ -182,10 +185,12 @@ TRareColumns PaymentColumns()
         {Col("dataplatnosci", "Termin|płatności")},
         {Col("dataplatnosci_oczekiwana", "Termin|oczekiwany")},
         {Col("datarozliczenia", "Rozliczono dnia")},
-        {Col("Dni", "Dni po terminie"),
-         "IF(O.rozrachunek = 1, DATEDIFF(IF(O.nierozliczony, CURRENT_DATE, O.datarozliczenia), O.dataplatnosci), NULL)"},
+        {Col("Dni", "Dni po terminie"), "IF(O.rozrachunek = 1, DATEDIFF(IF(O.nierozliczony, CURRENT_DATE, "
+                                        "O.datarozliczenia), O.dataplatnosci), NULL)"},
         {Col("nazwaplatnosci", "Płatność", 16),
          "(SELECT " + PaymentName("P") + " FROM platnosc P WHERE P.idn = O.sposobplatn)"},
+        {Col("rodzajplatnosci", "Rodzaj płatności").OneOf({"gotówka", "przelew", "karta", "faktoring", "PayLink"}),
+         "(SELECT rodzaj FROM platnosc WHERE idn = O.sposobplatn)"},
         {IsSet("rozrachunek", "Podlega rozliczeniom")},
         Amount("zaplacono", "Zapłacono"),
         {IsSet("split_payment", "Split payment")},
@@ -193,8 +198,8 @@ TRareColumns PaymentColumns()
         {Col("SymbolWalutyRachBank", "Waluta rachunku", 10),
          "IFNULL((SELECT (SELECT Symbol FROM waluty WHERE IDN = R.waluta)" + account + ", 'Brak rach.')"},
         {Col("status_przelewu", "Przelew|status")},
-        {Col("przelew_przez", "Przelew|z rachunku", 30),
-         "IFNULL((SELECT CONCAT_WS(' ', NazwaKonta, NazwaBanku, Konto) FROM banki WHERE Idn = O.wyslano_przelew), 'brak')"},
+        {Col("przelew_przez", "Przelew|z rachunku", 30), "IFNULL((SELECT CONCAT_WS(' ', NazwaKonta, NazwaBanku, Konto) "
+                                                         "FROM banki WHERE Idn = O.wyslano_przelew), 'brak')"},
         {Col("akcept_platnStr", "Akceptacja płatności", 24), "LEFT(O.akcept_platn_uwagi, 200)"},
         {Col("NazwaKasy", "Bank", 20), "(SELECT NazwaBanku FROM banki WHERE Idn = O.nrkasy)"},
         {Col("pozycjawyciagu", "Wyciąg|pozycja", 8)},
@@ -224,8 +229,7 @@ TRareColumns TaxColumns()
         {Col("statusKSeFStr", "KSeF|Status", 16), CodeName("'STATUSY_KSef'", "O.statusKSeF")},
         {Col("statusEDD", "Status EDI", 14), CodeName("'Status_EDI'", "O.statusEDI")},
         {Col("paragon_printed", "Paragon").OneOf({"", "wydrukowany", "w druku"})},
-        {Money("bezodliczen", "Bez odliczeń|Kwota").Sum(),
-         "IF(O.tabwartnetto13 = 0, O.bezodliczen, O.tabwartnetto13)"},
+        {Money("bezodliczen", "Bez odliczeń|Kwota").Sum(), "IF(O.tabwartnetto13 = 0, O.bezodliczen, O.tabwartnetto13)"},
         Amount("netto_dla_vat_bez_odliczenia", "Bez odliczeń|Netto"),
         Amount("vat_bez_odliczenia_paliwo", "Bez odliczeń|VAT od paliwa"),
         Amount("vat_bez_odliczenia_pojazd", "Bez odliczeń|VAT od pojazdu"),
@@ -242,8 +246,9 @@ TRareColumns TaxColumns()
         {Col("LpKpr", "KPR|Lp.")},
         Amount("koszty_sam_KPR", "KPR|Koszty samochodu"),
     };
-    const std::pair<int, QString> rates[]{{10, "23 %"}, {11, "8 %"}, {9, "5 %"}, {5, "0 %"},  {6, "Zwolnione"}, {4, "Nie podlega"},
-                                          {1, "22 %"},  {2, "7 %"},  {3, "3 %"}, {7, "12 %"}, {8, "6 %"}};
+    const std::pair<int, QString> rates[]{{10, "23 %"},     {11, "8 %"},        {9, "5 %"},  {5, "0 %"},
+                                          {6, "Zwolnione"}, {4, "Nie podlega"}, {1, "22 %"}, {2, "7 %"},
+                                          {3, "3 %"},       {7, "12 %"},        {8, "6 %"}};
     for (const auto &[slot, rate] : rates) {
         columns.push_back(Amount(QString("tabwartnetto%1").arg(slot), rate + "|Netto"));
         if (!rate.endsWith(u'%') || rate == "0 %")
@@ -259,7 +264,8 @@ TRareColumns TaxColumns()
 std::vector<TRareColumn> RareDocumentColumns()
 {
     TRareColumns all;
-    for (const TRareColumns &some : {HeaderColumns(), ContractorColumns(), GoodsColumns(), PaymentColumns(), TaxColumns()})
+    for (const TRareColumns &some :
+         {HeaderColumns(), ContractorColumns(), GoodsColumns(), PaymentColumns(), TaxColumns()})
         all.insert(all.end(), some.begin(), some.end());
     return all;
 }

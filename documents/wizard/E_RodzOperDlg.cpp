@@ -119,31 +119,33 @@ TFRodzajOperacjiDlg::TFRodzajOperacjiDlg(TNgTransact &start, const QSet<int> &ki
 void TFRodzajOperacjiDlg::AddPages()
 {
     const auto chosen = [this] { return QString("Wybrano: %1, (%2)").arg(Kind().Symbol, Kind().Name); };
-    AddPage({.Title = "Grupa",
-             .SubTitle = "Wybierz Grupy operacji:",
-             .Form = Form{Control(FGroups)},
-             .Enabled = [this] { return FMode == ByGroups && FGroups->Count() > 1; }});
+    AddPage(
+        {.Title = "Grupa", .SubTitle = "Wybierz Grupy operacji:", .Form = Form{Control(FGroups)}, .Enabled = [this] {
+             return FMode == ByGroups && FGroups->Count() > 1;
+         }});
     AddPage({.Title = "Operacja",
              .SubTitle = "Wybierz operację:",
              .Form = Form{Control(FKinds), Text(chosen), Input(FTemporary, "Tymczasowa?").Enabled([] {
                               return User->HasRight("Wystawianie_Dokumentow_Nietymczasowych");
                           })}});
-    AddPage({.Title = "Typ",
-             .SubTitle = "Wybierz typ:",
-             .Form = Form{Control(FTypes), Text(chosen)},
-             .Enabled = [this] { return FMode != KindOnly && FTypes->Count() > 1; }});
+    AddPage(
+        {.Title = "Typ", .SubTitle = "Wybierz typ:", .Form = Form{Control(FTypes), Text(chosen)}, .Enabled = [this] {
+             return FMode != KindOnly && FTypes->Count() > 1;
+         }});
     AddPage({.Title = "Waluta",
-             .Form = Form{Input(FForeign).As(ekList).Choices({{0, "Dokument nie zawiera pozycji w walucie obcej ?"},
-                                                              {1, "Dokument zawiera pozycje w walucie obcej ?"}}),
+             .Form = Form{Input(FForeign).As(ekList).Lines(2).Choices(
+                              {{0, "Dokument nie zawiera pozycji w walucie obcej ?"},
+                               {1, "Dokument zawiera pozycje w walucie obcej ?"}}),
                           Control(FCurrencies).Enabled([this] { return FForeign != 0; }), Text(chosen)},
              .Enabled = [this] { return AsksCurrency(); }});
-    AddPage({.Title = "Podstawa",
-             .Form = Form{Input(FFromWarehouseDocument)
-                              .As(ekList)
-                              .Choices({{0, "Typowy dokument zawierający własne pozycje"},
-                                        {1, "Dokument będzie wystawiony na podstawie stosownego dokumentu magazynowego."}}),
-                          Text(chosen)},
-             .Enabled = [this] { return AsksBasis(); }});
+    AddPage(
+        {.Title = "Podstawa",
+         .Form = Form{Input(FFromWarehouseDocument)
+                          .As(ekList)
+                          .Choices({{0, "Typowy dokument zawierający własne pozycje"},
+                                    {1, "Dokument będzie wystawiony na podstawie stosownego dokumentu magazynowego."}}),
+                      Text(chosen)},
+         .Enabled = [this] { return AsksBasis(); }});
     AddPage({.Title = "Z magazynu",
              .SubTitle = "Rozchód dotyczy magazynu...",
              .Form = Form{Control(FSources), Text(chosen)},
@@ -203,7 +205,8 @@ void TFRodzajOperacjiDlg::FillForKind()
     const int kind = Kind().Kind;
     FTemporary = DefaultTemporaryOfKind(kind) != 0;
     FTypes->SetLines(
-        TPickList::LinesOf({"SELECT typ, nazwa, opis FROM operdoc_typy WHERE rodzaj = ? AND disabled = 0 ORDER BY typ", kind}),
+        TPickList::LinesOf(
+            {"SELECT typ, nazwa, opis FROM operdoc_typy WHERE rodzaj = ? AND disabled = 0 ORDER BY typ", kind}),
         "document-new", kind == FStart.Kind ? FStart.KindType : 0);
     QList<TPickList::TLine> sources;
     for (const TOfferedWarehouse &warehouse : FWarehouses)
@@ -236,9 +239,10 @@ void TFRodzajOperacjiDlg::FillCashDesks()
     FCashDesks->setColumnCount(int(titles.size()));
     FCashDesks->setHeaderLabels(titles);
     FCashDesks->SetLines(
-        TPickList::LinesOf(cash ? "SELECT idn, nazwakasy, symbol FROM kasy WHERE nieaktywna = 0 AND " +
-                                      DSlowniki->ShlKasy.Condition("idn", right) + " ORDER BY idn"
-                                : "SELECT Idn, NazwaKonta, Konto, NazwaBanku FROM banki WHERE nieaktywna = 0 ORDER BY Idn"),
+        TPickList::LinesOf(
+            cash ? "SELECT idn, nazwakasy, symbol FROM kasy WHERE nieaktywna = 0 AND " +
+                       DSlowniki->ShlKasy.Condition("idn", right) + " ORDER BY idn"
+                 : "SELECT Idn, NazwaKonta, Konto, NazwaBanku FROM banki WHERE nieaktywna = 0 ORDER BY Idn"),
         cash ? "wallet-open" : "view-bank", FStart.CashDesk);
 }
 
@@ -269,7 +273,8 @@ QString TFRodzajOperacjiDlg::MissingChoice() const
     if (AsksCashDesk() && FCashDesks->Count() == 0)
         return Kind().Group == dgCash ? "żadnej kasy" : "żadnego banku";
     const TStockFlow asked = AskedWarehouses();
-    return (asked.Issue && FSources->Count() == 0) || (asked.Receipt && FTargets->Count() == 0) ? "żadnego magazynu" : "";
+    return (asked.Issue && FSources->Count() == 0) || (asked.Receipt && FTargets->Count() == 0) ? "żadnego magazynu"
+                                                                                                : "";
 }
 
 bool TFRodzajOperacjiDlg::ApplyResult()

@@ -26,14 +26,16 @@ protected:
 
     static void AddDocument(const QString &key, int kind, const TSqlText &more = {})
     {
-        SqlWork->ExecSQL(TSqlText("INSERT INTO opng SET GUID = ?, nrdokfin = ?, opis = 'test', rodzaj = ?, grupaoper = ?, "
-                                  "datawplywu = CURRENT_DATE",
-                                  key, key, kind, int(KindGroup(kind))) +
-                         (more.IsEmpty() ? "" : ", ") + more);
+        SqlWork->ExecSQL(
+            TSqlText("INSERT INTO opng SET GUID = ?, nrdokfin = ?, opis = 'test', rodzaj = ?, grupaoper = ?, "
+                     "datawplywu = CURRENT_DATE",
+                     key, key, kind, int(KindGroup(kind))) +
+            (more.IsEmpty() ? "" : ", ") + more);
     }
     static void AddPosition(const QString &document, const TSqlText &values)
     {
-        SqlWork->ExecSQL(TSqlText("INSERT INTO oppo SET GUID = UUID(), idnoper = ?, idnoperfin = ?, ", document, document) + values);
+        SqlWork->ExecSQL(
+            TSqlText("INSERT INTO oppo SET GUID = UUID(), idnoper = ?, idnoperfin = ?, ", document, document) + values);
     }
     /// Leaves the documents of the test in the list, and tells them.
     QString OwnInView(int view = ovAll)
@@ -51,7 +53,8 @@ protected:
     void GoTo(const QString &number)
     {
         ASSERT_TRUE(List.ShowDocument(Ask({"SELECT GUID FROM opng WHERE nrdokfin LIKE ? OR rodzaj BETWEEN 9 AND 13 AND "
-                                           "nrdokmag LIKE ?", number + '%', number + '%'})));
+                                           "nrdokmag LIKE ?",
+                                           number + '%', number + '%'})));
     }
     void Enter(const QString &text)
     {
@@ -86,7 +89,6 @@ TEST_F(TDocumentsRegister, BeginsWithTheLastMonthAndReachesBackForAnOlderDocumen
     // Two products and a service.
     GoTo("FV/00001/");
     List.Positions.Reopen();
-    List.VatTable.Reopen();
     EXPECT_EQ(List.Positions.GetDataSet()->RecordCount(), 3);
     TDecimal net, cost;
     for (List.Positions.First(); !List.Positions.Eof(); List.Positions.Next()) {
@@ -95,7 +97,6 @@ TEST_F(TDocumentsRegister, BeginsWithTheLastMonthAndReachesBackForAnOlderDocumen
     }
     EXPECT_GT(cost, 0);
     EXPECT_EQ(List["netto"]->AsDecimal(), net);
-    EXPECT_EQ(List.VatTable["netto"]->AsDecimal(), net);
     EXPECT_EQ(List["Zysk"]->AsDecimal(), net - cost);
     TTestUser::TakePicture(Main);
 }
@@ -127,7 +128,8 @@ TEST_F(TDocumentsOfWorkshop, ShowsNeitherInvoicesNorWhatGoodsCost)
     List["ewidenc"]->SetVisible(true);
     List.ReadShownColumns();
     List.Positions.Reopen();
-    for (const TField *const amount : {List["netto"], List["ewidenc"], List.Positions["cenanet"], List.Positions["wartmag"]})
+    for (const TField *const amount :
+         {List["netto"], List["ewidenc"], List.Positions["cenanet"], List.Positions["wartmag"]})
         EXPECT_TRUE(amount->IsNull()) << qPrintable(amount->FieldName());
     EXPECT_FALSE(Window->GetPresentVisible(vptDelete));
 }
@@ -269,7 +271,8 @@ TEST_F(TDocumentsRegister, CorrectionsAreFoundByThePositionsThatTheyCorrect)
     Command("Pokaż korekty dokumentu");
 
     AddDocument("t-correction", dkKorektaFaktury);
-    AddPosition("t-correction", {"guidkorpo = ?", Ask({"SELECT MIN(GUID) FROM oppo WHERE idnoper = ?", List.KeyValue()})});
+    AddPosition("t-correction",
+                {"guidkorpo = ?", Ask({"SELECT MIN(GUID) FROM oppo WHERE idnoper = ?", List.KeyValue()})});
     Answer({}, "OK");
     QString chosen;
     EXPECT_TRUE(ChooseCorrection(List.KeyValueAsString(), chosen));
@@ -300,9 +303,10 @@ TEST_F(TDocumentsRegister, AMonthHasOneInvoiceForTheDiscountOfReceivables)
     EXPECT_TRUE(TDBPlacesSprzedaz::CreateReceivableDiscountDocument("K01", false, "DYSK", day, D("120.50")));
     Answer("Już isnieje taki dokument!", "OK");
     EXPECT_TRUE(TDBPlacesSprzedaz::CreateReceivableDiscountDocument("K01", false, "DYSK", day, 30));
-    EXPECT_EQ(Ask("SELECT CONCAT_WS('|', kontrsymbol, opis, sposobplatn, wzordekr, datawystaw, ilepoz, brutto) FROM opng "
-                  "WHERE GUID = 'AG_F_2024_03_K01'"),
-              "WIELBUD|03/2024 dyskonto wierzytelności|40|DYSK|2024-03-15|2|150.5000");
+    EXPECT_EQ(
+        Ask("SELECT CONCAT_WS('|', kontrsymbol, opis, sposobplatn, wzordekr, datawystaw, ilepoz, brutto) FROM opng "
+            "WHERE GUID = 'AG_F_2024_03_K01'"),
+        "WIELBUD|03/2024 dyskonto wierzytelności|40|DYSK|2024-03-15|2|150.5000");
     ExpectBooksInOrder();
 }
 
