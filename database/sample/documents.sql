@@ -4,7 +4,7 @@
 -- there. Days are working days counted backwards, so the documents are the same whichever day they are loaded on.
 -- They are written once, and only while the company has none.
 SET @weeks = IF(EXISTS (SELECT 1 FROM opng), 0, 17);
--- For measuring: five years before that, with a position and a quarter to each goods item.
+-- For measuring: five years before that, with about one and a half positions to each goods item.
 SET @old_weeks = IF(@weeks > 0 AND @sample_scale > 0, 250, 0);
 
 UPDATE operdoc d JOIN (
@@ -82,7 +82,7 @@ SELECT -1 - CAST(i.seq % 250 AS SIGNED), 1 + i.seq DIV 250, 2 + i.seq % 3, 1, 1 
 FROM seq_0_to_99999 i JOIN seq_0_to_9 p
   JOIN sorts s ON s.sort = IF(p.seq < 2 OR @sample_scale <= 340, 'steel', 'old')
   JOIN wares g ON g.sort = s.sort AND g.place = (i.seq DIV 250 * IF(p.seq < 2, 2, 8) + p.seq + i.seq % 250 * 7) % s.size
-WHERE @old_weeks > 0 AND i.seq < @sample_scale DIV 16;
+WHERE @old_weeks > 0 AND i.seq < @sample_scale DIV 14;
 
 CREATE OR REPLACE TEMPORARY TABLE needs AS
   SELECT e.week, e.source, e.goods, g.cost, g.supplier, SUM(e.quantity) AS quantity

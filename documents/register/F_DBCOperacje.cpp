@@ -9,7 +9,7 @@
 #include "framework/grids/TGridList.h"
 #include "framework/lists/TFGridList.h"
 #include "framework/props/IUser.h"
-#include "masterdata/Attachments.h"
+#include "masterdata/C_Attachments.h"
 #include "platform/forms/Later.h"
 
 TFDBCOperacje::TFDBCOperacje(TShellOperacje &list) : TFDBChild("FDBCOperacje", siSprzedaz, &list), FList(list)
