@@ -11,6 +11,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/props/IUser.h"
 #include "framework/props/TDProfile.h"
+#include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/dictionaries/D_Slowniki.h"
 
 static const char *const UsesDefaultWarehouse = "Używam domyślny magazyn", *const DefaultWarehouse = "Domyślny magazyn";
@@ -86,26 +87,24 @@ bool TDBPlacesSprzedaz::ModifyItem(const QVariant &key, TOpenMode mode, const QV
     if (mode == omDelete || !MayEnter())
         return false;
     TDSprzedaz sale;
-    const QString document = KeyOrCurrent(key).toString();
-    return (mode == omNew ? BeginDocument(sale) : !document.isEmpty() && sale.OpenDocument(document)) && Edit(sale);
+    if (!(mode == omNew ? BeginDocument(sale) : OpenDocument(sale, KeyOrCurrent(key), mode)) || !EditDocument(sale))
+        return false;
+    RefreshChanged(); // later documents may have been valued anew
+    return true;
 }
 
 void TDBPlacesSprzedaz::ViewItem(const QVariant &key)
 {
-    if (!MayEnter())
-        return;
-    TDSprzedaz sale;
-    sale.GetDocObject().SetReadOnly(true);
-    if (sale.GetDocObject().ActivateByState(omOther, KeyOrCurrent(key)))
-        Edit(sale);
+    ModifyItem(key, omOther);
 }
 
-bool TDBPlacesSprzedaz::Edit(TDSprzedaz &sale)
+/// Keys also come from other records, whose readers need not be in the document's access group.
+bool TDBPlacesSprzedaz::OpenDocument(TDSprzedaz &sale, const QVariant &key, TOpenMode mode)
 {
-    if (!EditDocument(sale))
-        return false;
-    RefreshChanged(); // later documents may have been valued anew
-    return true;
+    if (SqlWork->GetIntegerValue("SELECT " + InUsersGroups("O") + TSqlText(" FROM opng O WHERE GUID = ?", key), 1))
+        return sale.GetDocObject().ActivateByState(mode, key);
+    DBScreenApp->ShowWarning("Ten dokument należy do innej grupy dostępu.");
+    return false;
 }
 
 /// One more of the kind that the user is looking at.
@@ -139,10 +138,8 @@ static QSet<int> KindsNotTypedIn()
 bool TDBPlacesSprzedaz::BeginDocument(TDSprzedaz &sale)
 {
     TNgTransact start = ProposeNewDocument();
-    if (!CheckOperation(roNew, GetLevel(), "Kartoteka_operacji") ||
-        ExecuteRodzajOperacjiDlg(start, TradeDocGroups, {}, KindsNotTypedIn()) < 0)
-        return false;
-    return ConfirmNewDocument(start.Kind, start.SourceWarehouse, start.TargetWarehouse, *start.Temporary) &&
+    return ExecuteRodzajOperacjiDlg(start, TradeDocGroups, {}, KindsNotTypedIn()) >= 0 &&
+           ConfirmNewDocument(start.Kind, start.SourceWarehouse, start.TargetWarehouse, *start.Temporary) &&
            sale.NewDocument(start);
 }
 
@@ -156,12 +153,14 @@ bool TDBPlacesSprzedaz::SetTargetWarehouse(const QString &document, int warehous
         return false;
     if (!DSlowniki->ShlMagazyny.IsAllowed(warehouse, TShlMagazyny::Receipt))
         throw EError("Nie posiadasz uprawnień do przyjmowania towarów na ten magazyn.");
-    int temporary = header["Tymczasowa"]->AsInteger();
-    if (header.Kind().Kind == dkMM && !ConfirmNewDocument(dkMM, header["zmagazynu"]->AsInteger(), warehouse, temporary))
-        return false;
-    header.Set("domagazynu", warehouse);
-    if (header.Kind().Kind == dkMM)
+    if (header.Kind().Kind == dkMM) {
+        if (!SqlWork->GetIntegerValue({"SELECT COUNT(*) = 2 AND MIN(pozabilans) = MAX(pozabilans) FROM Magazyny WHERE "
+                                       "IdnMagazynu IN (?, ?)",
+                                       header["zmagazynu"]->Value(), warehouse}))
+            throw EError("Towar można przesunąć tylko do innego magazynu tej samej klasy.");
         header.Set("status", ClosedDocumentStatus);
+    }
+    header.Set("domagazynu", warehouse);
     sale.Positions().ForEachPosition([&] { sale.Positions().Set("domagazynu", warehouse); });
     return header.ApplyChanges();
 }

@@ -33,7 +33,7 @@ private:
     bool MayEnter() const;
     TNgTransact ProposeNewDocument();
     bool BeginDocument(TDSprzedaz &sale);
-    bool Edit(TDSprzedaz &sale);
+    static bool OpenDocument(TDSprzedaz &sale, const QVariant &key, TOpenMode mode);
 
     std::unique_ptr<TUpodobania> FPreferences;
 };

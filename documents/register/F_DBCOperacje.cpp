@@ -11,6 +11,7 @@
 #include "framework/props/IUser.h"
 #include "masterdata/C_Attachments.h"
 #include "platform/forms/Later.h"
+#include "shell/start/TDVerolan.h"
 
 TFDBCOperacje::TFDBCOperacje(TShellOperacje &list) : TFDBChild("FDBCOperacje", siSprzedaz, &list), FList(list)
 {
@@ -58,12 +59,14 @@ void TFDBCOperacje::InitView()
     Later(this, [grid = FGL()->GL()] { grid->scrollTo(grid->currentIndex()); });
 }
 
-void TFDBCOperacje::DoEdit()
+/// The register's own right only lets people in; what they may do there goes by the groups of documents.
+bool TFDBCOperacje::GetPresentVisible(TGUIPresentType type) const
 {
-    if (IsShowingDeleted())
-        DBPlacesSprzedaz()->ViewItem(FList.KeyValue());
-    else
-        TFDBChild::DoEdit();
+    if (type != vprNew && type != vptDelete)
+        return TFDBChild::GetPresentVisible(type);
+    const int needed = type == vprNew ? rlCreate : rlDelete;
+    return std::ranges::any_of(TradeDocGroups,
+                               [=](int group) { return DVerolan->DocumentGroupLevel(group) >= needed; });
 }
 
 void TFDBCOperacje::LoadReportMenu()

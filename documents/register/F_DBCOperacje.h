@@ -12,9 +12,10 @@ class TFDBCOperacje : public TFDBChild
 public:
     explicit TFDBCOperacje(TShellOperacje &list);
 
+    bool GetPresentVisible(TGUIPresentType type) const override;
+
 protected:
     void InitView() override;
-    void DoEdit() override;
     void LoadReportMenu() override;
 
 private:

@@ -117,6 +117,8 @@ TEST_F(TDocumentsRegister, ViewsGoByStatusAndInvoicing)
     EXPECT_EQ(OwnInView(ovActive), "t-new");
     EXPECT_EQ(OwnInView(ovFinished), "t-cancelled t-invoiced");
     EXPECT_EQ(OwnInView(ovNotInvoiced), "t-packed");
+    Answer("należy do innej grupy dostępu", "OK");
+    DBPlacesSprzedaz()->ViewItem("t-secret");
 }
 
 TEST_F(TDocumentsOfWorkshop, ShowsNeitherInvoicesNorWhatGoodsCost)
@@ -131,6 +133,7 @@ TEST_F(TDocumentsOfWorkshop, ShowsNeitherInvoicesNorWhatGoodsCost)
     for (const TField *const amount :
          {List["netto"], List["ewidenc"], List.Positions["cenanet"], List.Positions["wartmag"]})
         EXPECT_TRUE(amount->IsNull()) << qPrintable(amount->FieldName());
+    EXPECT_TRUE(Window->GetPresentVisible(vprNew)) << "he issues warehouse documents";
     EXPECT_FALSE(Window->GetPresentVisible(vptDelete));
 }
 
