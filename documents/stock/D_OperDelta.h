@@ -29,6 +29,8 @@ public:
     void CheckOrderGoods();
     /// First in the save: it locks the document's goods. Raises when somebody else has taken them since the check.
     void Write() const;
+    /// The document check has met positions that are new, changed or deleted.
+    bool HasChanges() const { return !FChanges.isEmpty(); }
 
 private:
     /// What people know a changed position by.

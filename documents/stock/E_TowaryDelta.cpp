@@ -1,6 +1,7 @@
 #include "C_Shortages.h"
 
-#include "framework/data/Columns.h"
+#include <QScreen>
+
 #include "framework/data/TJClientDataSet.h"
 #include "framework/lists/TEDBChoice.h"
 #include "platform/data/Formats.h"
@@ -68,7 +69,7 @@ bool ShowStockRows(const QString &caption, const QList<TNotebookRow> &notebook)
     rows.First();
     rows.SetReadOnly(true);
     TChoiceLook look;
-    look.Size = {1300, 500};
+    look.Size = QSize(1180, 400).boundedTo(QGuiApplication::primaryScreen()->availableSize() * 0.85);
     look.OnGetCellParams = [&](TCellParams &cell) {
         if (notebook[rows.ValueAt(cell.Row, rows["LP"]).toInt() - 1].IsShort())
             cell.Background = Qt::red, cell.Color = Qt::white;
@@ -93,8 +94,10 @@ public:
                      Row{Group{"Szczegóły", Shown("UpdateStatus"), Shown("OldTowrOpis"), Shown("NewTowrOpis"),
                                Shown("ErrNazwaTowaru", "Niedobór dla towaru:"), Shown("ErrIlosc", "Ilość:")},
                          Group{"Status po wadliwej operacji...", Text("Stan niedoboru w magazynie po operacji:"),
-                               Shown("CurrIlosc"), Shown("CurrDostepne"), Shown("CurrReserve")}}},
+                               Shown("CurrIlosc", "Ilość w mag.:"), Shown("CurrDostepne", "Dostępne:"),
+                               Shown("CurrReserve", "Rezerwacja:")}}},
                 ValuesOf(&FSource));
+        View()->setMinimumWidth(std::min(1080, screen()->availableSize().width() * 85 / 100));
         AddSideButton("Stany magazynowe...", [&stock] { ShowStockRows("Stany magazynowe", stock); });
         AddButton(mayAccept ? "Akceptuj" : "&Tak", mrOk);
         AddButton(mayAccept ? "Nie akceptuję niedoboru" : "&Nie - sam(a) poprawię błędne pozycje", mrCancel);

@@ -308,7 +308,8 @@ CREATE OR REPLACE PROCEDURE _Valuation_Write_Average_Prices()
 BEGIN
   DECLARE v_months int;
   DECLARE v_price decimal(18,6);
-  SELECT MAX(ValueI) INTO v_months FROM IReg WHERE idpath = '' AND idkey = 'ilosc_msc_sr_cena_zakupu';
+  SELECT (SELECT ValueI FROM IReg WHERE idpath = 'Ovra\\SYSTEM\\VEROLAN' AND idkey = 'ilosc_msc_sr_cena_zakupu'
+            AND Rok IN (0, YEAR(CURRENT_DATE)) ORDER BY Rok DESC LIMIT 1) INTO v_months;
   FOR goods IN (SELECT idntowr FROM t_val_goods WHERE zakupy AND v_months > 0) DO
     SELECT ROUND(SUM(wartosc) / SUM(ilosc), 6) INTO v_price FROM oppo_wycena FORCE INDEX (zakupy)
       WHERE sposob = 1 AND idntowr = goods.idntowr

@@ -25,11 +25,10 @@ SELECT idntowr, magazyn, SUM(ilosc) AS ilosc, SUM(wartosc) AS wartosc
 FROM (SELECT idntowr, magazyn, ilosc, wartosc, 0 AS side FROM TowrPo
       UNION ALL SELECT idntowr, domagazynu, -iloscpozost, -wartpozost, 1 FROM oppo_wycena WHERE otwarta = 1
       UNION ALL SELECT idntowr, magazyn, ilosc, wartosc, 2 FROM oppo_rozchody WHERE dostawa = 0) both_sides
-WHERE idntowr NOT IN (SELECT idntowr FROM TowrPo WHERE bo <> 0)
 GROUP BY idntowr, magazyn HAVING SUM(ilosc) <> 0 OR SUM(wartosc) <> 0 OR BIT_OR(side) = 3;
 
 -- No quantity, no value.
-SELECT idntowr, magazyn, wartosc FROM TowrPo WHERE ilosc = 0 AND wartosc <> 0 AND bo = 0;
+SELECT idntowr, magazyn, wartosc FROM TowrPo WHERE ilosc = 0 AND wartosc <> 0;
 
 -- A document's stock value is that of its positions.
 SELECT GUID, SUM(ewidenc) AS difference
