@@ -111,6 +111,10 @@ bool IsWZPZAttached(const TDataSet &header)
 TRecordAccess AccessToDocument(const TDataSet &header)
 {
     const TDocKindRec &kind = DocKinds(header["rodzaj"]->AsInteger());
+    if (IntegerOrZero(header, "deleted") != 0) {
+        DBScreenApp->ShowMessage("Ten dokument leży w koszu: można go tylko oglądać.");
+        return raReadOnly;
+    }
     bool warned = false;
     if (!CheckBoundaryDate(header, warned) || !AttachmentAllowsEditing(header) || !StatusAllowsEditing(header, kind) ||
         !ReceiptAllowsEditing(header, kind))
