@@ -11,6 +11,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
 #include "masterdata/dictionaries/C_Lookups.h"
+#include "platform/data/EError.h"
 #include "platform/data/TSQLDataSet.h"
 
 static const TSetting<bool> GtuCodesOfPositionsOnly("", "Ustaw_jpkgtu_na_podstawie_pozycji", false);
@@ -58,6 +59,12 @@ void TShlEOpPo::CalcFieldsHook()
 }
 
 // One position
+
+void TShlEOpPo::BeforeInsertHook()
+{
+    if (Header.IsInvoiceFromWZ())
+        throw EError("Faktura wystawiana do dokumentów magazynowych nie ma własnych pozycji.");
+}
 
 void TShlEOpPo::NewRecord()
 {

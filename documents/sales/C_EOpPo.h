@@ -27,6 +27,7 @@ protected:
     TSqlText PrepareBaseSQL() override;
     void CreateExtraFields() override;
     void CalcFieldsHook() override;
+    void BeforeInsertHook() override;
     void NewRecord() override;
     void CopyMasterKey() override;
     void BeforePostHook() override;

@@ -1,3 +1,4 @@
+#include "documents/stock/TTestStock.h"
 #include "platform/data/EError.h"
 #include "platform/data/TSQLDataSet.h"
 #include "support/TTestDocuments.h"
@@ -291,6 +292,93 @@ TEST_F(Sprzedaz, DepositsAreSavedAndTaxedWithTheOtherPositions)
     ExpectStock(gas, 1, "ilosc=7");
     Doc.Set("uwagi", "Nikt nie pyta drugi raz");
     Save();
+}
+
+TEST_F(Sprzedaz, AProvisionalReceiptMovesStockOnlyOnceItIsFinal)
+{
+    const TStockSetting unnumbered("NieNadawajNumerowDlaTymczas", true);
+    const QString steel = NewGoods("STAL-10");
+    const TSqlText inStock("SELECT IFNULL(SUM(ilosc), 0) FROM TowrPo WHERE idntowr = ? AND magazyn = 1", steel);
+    Begin({.Kind = dkPZ, .KontrGUID = Contractor("HALMET"), .TargetWarehouse = 1, .Temporary = 1});
+    Module.AddPosition(steel, 4, 10);
+    Save();
+    EXPECT_EQ(Doc["nrdokmag"]->AsString(), "");
+    EXPECT_EQ(SqlWork->GetFloatValue(inStock), 0);
+
+    Position.Set("ilosc", 400);
+    Doc.RecalcHeaderTotals();
+    Doc.CancelChanges();
+    Doc.Set("Tymczasowa", 0);
+    Save();
+    EXPECT_NE(Doc["nrdokmag"]->AsString(), "");
+    ExpectHeader("netto=40");
+    ExpectStock(steel, 1, "ilosc=4 wartosc=40");
+}
+
+TEST_F(Sprzedaz, ATillReceiptCountsFromItsGrossPrices)
+{
+    const TStockSetting till("DrukarkaFiskalna", true);
+    const QString screw = NewGoods("WKRĘT");
+    Buy(screw, 1000, D("0.20"));
+    Begin({.Kind = dkParagon, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = 1});
+    Module.AddPosition(screw, 100, D("0.49")); // 0.60 with VAT
+    Save();
+    ExpectHeader("brutto=60 netto=48.78 vat=11.22 CKwota=60");
+    ExpectStock(screw, 1, "ilosc=900 wartosc=180");
+}
+
+TEST_F(Sprzedaz, GoodsNeverLeaveByADocumentThatTheBooksDoNotCount)
+{
+    Begin({.Kind = dkFaktura, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = 1, .FromWZ = true});
+    EXPECT_THROW(Position.Append(), EError);
+
+    Begin({.Kind = dkRW, .SourceWarehouse = 1});
+    const QString deleted = Save();
+    SqlWork->ExecSQL({"UPDATE opng SET deleted = 1 WHERE GUID = ?", deleted});
+    Hears("leży w koszu");
+    ASSERT_TRUE(Module.OpenDocument(deleted));
+    EXPECT_TRUE(Doc.ReadOnly());
+
+    Hears("Tego dokumentu już nie ma");
+    EXPECT_FALSE(Module.OpenDocument(NewGUIDString()));
+}
+
+TEST_F(Sprzedaz, ANumberThatIsTakenIsRefusedOrPassedOver)
+{
+    const TStockSetting checked("Ostrzeganie o powtorzeniu numeru dokfin", true);
+    const QString steel = NewGoods("STAL-11");
+    Buy(steel, 10, 10);
+    const int last = SqlWork->GetIntegerValue("SELECT MAX(nr) FROM numdok WHERE rodzaj = 1");
+    const auto number = [](int sequence) {
+        return QString("FV/%1/%2").arg(sequence, 5, 10, QChar('0')).arg(QDate::currentDate().year());
+    };
+    BeginSale();
+    Module.AddPosition(steel, 1, 20);
+    Doc.Set("nrdokfin", number(last + 1));
+    Save();
+
+    BeginSale();
+    Module.AddPosition(steel, 1, 20);
+    Doc.Set("nrdokfin", " " + number(last + 1));
+    ExpectRefusal("już istnieje");
+    Doc.Set("nrdokfin", "");
+    EXPECT_THROW(Doc.ApplyChanges(), EError);
+    Save();
+    EXPECT_EQ(Doc["nrdokfin"]->AsString(), number(last + 2));
+    ExpectStock(steel, 1, "ilosc=8");
+}
+
+TEST_F(Sprzedaz, ALongInvoiceIsSavedBehindTheProgressWindow)
+{
+    const QString steel = NewGoods("STAL-12");
+    Buy(steel, 250, 1);
+    BeginSale();
+    for (int count = 0; count < 250; ++count)
+        Module.AddPosition(steel, 1, D("0.10"));
+    Doc.Interactive = true;
+    Save();
+    ExpectHeader("ilepoz=250 netto=25 vat=5.75"); // of the sum: each position's own is 0.02
+    EXPECT_EQ(QApplication::activeModalWidget(), nullptr);
 }
 
 TEST_F(Sprzedaz, AStockTakingMovesTheDifference)
