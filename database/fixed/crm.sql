@@ -1,21 +1,21 @@
 -- States of events.
-INSERT INTO `status` (statusID, statusName, isHidden) VALUES
-  (1, 'Zgłoszone', ''),
-  (2, 'W realizacji', ''),
-  (3, 'Zrealizowane', ''),
-  (4, 'Zakończone', ''),
-  (5, 'W realizacji - wstrzymane', ''),
-  (6, 'Zarezerwowane', 'Y'),
-  (7, 'Do sprawdzenia', ''),
-  (8, 'Odrzucone', ''),
-  (9, 'Przekazane', ''),
-  (10, 'Zgłoszone ponownie', ''),
-  (11, 'Zakończone - rozliczone', ''),
-  (12, 'W realizacji - u klienta', ''),
-  (13, 'Do sprawdzenia - kontrakt', '')
-ON DUPLICATE KEY UPDATE statusID = `status`.statusID;
+INSERT INTO `status` (statusID, statusName, isHidden, Img_Idx) VALUES
+  (1, 'Zgłoszone', 'N', 0),
+  (2, 'W realizacji', 'N', 1),
+  (3, 'Zrealizowane', 'N', 3),
+  (4, 'Zakończone', 'N', 5),
+  (5, 'W realizacji - wstrzymane', 'N', 2),
+  (6, 'Zarezerwowane', 'Y', 5),
+  (7, 'Do sprawdzenia', 'N', 6),
+  (8, 'Odrzucone', 'N', 4),
+  (9, 'Przekazane', 'N', 5),
+  (10, 'Zgłoszone ponownie', 'N', 0),
+  (11, 'Zakończone - rozliczone', 'N', 0),
+  (12, 'W realizacji - u klienta', 'N', 0),
+  (13, 'Do sprawdzenia - kontrakt', 'N', 6)
+ON DUPLICATE KEY UPDATE Img_Idx = VALUES(Img_Idx);
 
--- Kinds of events and their sub-kinds; durations in hours.
+-- Kinds of events and their sub-kinds; durations in hours. A company may rename them; one that it deletes comes back.
 INSERT INTO crm_rodzaje (Rodzaj, PodRodzaj, Nazwa, Opis, Komentarz, IsKontrah, Color, Duration, Predefiniowane) VALUES
   (0, 0, 'Plan, projekt', 'Plany, projekty, przdsięwzięcia', 'Plany, projekty, przdsięwzięcia', 1, 255, 168, 1),
   (0, 1, 'Kontrakt', 'Plany, projekty, przdsięwzięcia', 'Plany, projekty, przdsięwzięcia', 1, 255, 168, 1),
@@ -59,7 +59,13 @@ INSERT INTO crm_rodzaje (Rodzaj, PodRodzaj, Nazwa, Opis, Komentarz, IsKontrah, C
   (14, 8, 'Przekaz elementów', 'Karty pracy', '', 0, 8388608, 168, 1),
   (14, 9, 'Korekta mas', 'Karty pracy', '', 0, 8388608, 168, 1),
   (15, 0, 'Korespondencja CRM', 'Zlecenie, podzlecenie ...', 'Zlecenie, podzlecenie ...', 1, 0, 0.166666, 1)
-ON DUPLICATE KEY UPDATE Rodzaj = crm_rodzaje.Rodzaj;
+ON DUPLICATE KEY UPDATE Predefiniowane = VALUES(Predefiniowane);
+
+UPDATE crm_rodzaje
+  SET Img_Id = CONCAT('CRdzC_', ELT(Rodzaj + 1, 'Prj', 'Etap', 'Commison', 'Conclude', 'Meeting', 'Visit', 'Memo', 'Doc',
+                                    'Task', 'Job', 'Termin', 'Umowy', 'Zlecenie', 'Zdarzenie_inne', 'Karty_Pracy',
+                                    'Korespondencja_CRM'))
+  WHERE Img_Id = '' AND Rodzaj BETWEEN 0 AND 15;
 
 -- Priorities of events; a new one gets 4.
 INSERT INTO severity (sevID, sevName) VALUES

@@ -6,7 +6,7 @@ INSERT INTO rep_scenariusze (GUID, nazwa, Prezenter) VALUES
   ('CALL_PAKOWACZ2', 'Lista pakowaczy 2', ''),
   ('CALL_PAKOWACZ3', 'Lista pakowaczy 3', ''),
   ('CALL_PAKOWACZ4', 'Lista pakowaczy 4', ''),
-  ('CALL_PASKI_PROD', 'Paski produkcyjne', ''),
+  ('CALL_PASKI_PROD', 'Paski produkcyjne', 'TOWR'),
   ('CALL_RECEPTURY', 'Receptura', 'TOWR'),
   ('CALL_ZESTPROD', 'Matryca produkcyjna', ''),
   ('CALL_ZESTPROD_SPEC', 'Matryca produkcyjna - kategoria', ''),
@@ -254,7 +254,7 @@ INSERT INTO rep_scenariusze (GUID, nazwa, Prezenter) VALUES
   ('TW_ETYKIETYTOWAROWE', 'Etykiety egzemplarzy', ''),
   ('TW_ETYKIETYTOWAROWEOLD', 'Etykiety egzemplarzy - starsze', ''),
   ('TW_ETYKIETYTOWAROWE_ST', 'Etykiety środków trwałych', ''),
-  ('TW_SZCZRAPTOWMAG', 'Szczegółowy raport towarowy', ''),
+  ('TW_SZCZRAPTOWMAG', 'Szczegółowy raport towarowy', 'TOWR'),
   ('UPO', 'Urzędowe poświadczenia odbioru', 'CALL'),
   ('UPO_Z_WERSJI_DOK', 'Poświadczenie odbioru wersji dokumentu', 'CALL'),
   ('WydrukKartyObiektu', 'Karta obiektu', '')
@@ -348,15 +348,11 @@ SELECT * FROM links l
 WHERE NOT EXISTS (SELECT 1 FROM rep_obj_links r
                   WHERE r.typ = l.family AND r.rodzaj = l.kind AND r.scenarioGUID = l.scenario);
 
--- Report menus of the registers of contractors and goods, beyond what these offer by themselves.
+-- The report menu of the register of contractors, beyond what it offers by itself.
 INSERT INTO sys_menu (GUID, miejsceguid, scenario, caption, lp)
 WITH entries (place, scenario, caption, lp) AS (VALUES
   ('K_BROWSER', 'PRN_KONTRAHKONTAKT', 'Lista kontaktów kontrahentów', 1),
-  ('K_BROWSER', 'KONTRAH_SERYJNY', 'Pismo seryjne do kontrahentów', 5),
-  ('T_BROWSER', 'TOWR_NALEPKI_TW', 'Nalepki towarowe', 1),
-  ('T_BROWSER', 'STPRN_TW_ARKUSZ_SPISOWY', 'Arkusz spisowy towarów', 2),
-  ('T_BROWSER', 'Kelt_CECHY_TOWR', 'Cechy towarów', 3),
-  ('T_BROWSER', 'TW_SZCZRAPTOWMAG', 'Szczegółowy raport towarowy', 4)
+  ('K_BROWSER', 'KONTRAH_SERYJNY', 'Pismo seryjne do kontrahentów', 5)
 )
 SELECT CONCAT('{', UPPER(UUID()), '}'), e.* FROM entries e
 WHERE NOT EXISTS (SELECT 1 FROM sys_menu m WHERE m.miejsceguid = e.place AND m.scenario = e.scenario);

@@ -391,3 +391,9 @@ CREATE TABLE crm_div_links (
   KEY divGUID (divGUID),
   KEY alocaltime (alocaltime)
 );
+
+-- Workstations: indirect
+CREATE TABLE crm_tree_lock (
+  idn int NOT NULL COMMENT 'the one row; a save that changes the tree of events holds it',
+  PRIMARY KEY (idn)
+);

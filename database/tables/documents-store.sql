@@ -117,17 +117,27 @@ CREATE TABLE com_mailer_queue (
   akcja      varchar(32) NOT NULL DEFAULT '' COMMENT 'SEND_OPER, SEND_PLACE, SEND_WYDRUK or SEND_ZMNG',
   objTable   varchar(64) NOT NULL DEFAULT '' COMMENT 'table of the record mailed',
   objGUID    char(38) NOT NULL DEFAULT '' COMMENT 'record whose stored printouts are attached',
-  adres      varchar(255) NOT NULL DEFAULT '' COMMENT 'addressee; empty for that of the record',
+  adres      varchar(2000) NOT NULL DEFAULT '' COMMENT 'addressees, with commas between',
   tresc      text COMMENT 'secret: extra message text, which may be a one-time password',
-  opis       text COMMENT 'caption or extra text of the record',
+  opis       text COMMENT 'subject',
   osobaGUID  char(38) NOT NULL DEFAULT '' COMMENT 'person who asked for it',
   `status`   int NOT NULL DEFAULT 0 COMMENT '0 waiting, 1 being sent, 2 sent, 9 failed',
   proby      int NOT NULL DEFAULT 0 COMMENT 'tries so far',
   blad       text COMMENT 'last error',
   created_at datetime NOT NULL DEFAULT CURRENT_TIMESTAMP COMMENT 'time of the request',
   sent_at    datetime COMMENT 'time of sending',
+  taken_at   datetime COMMENT 'start of the last try',
+  sessionGUID char(38) NOT NULL DEFAULT '' COMMENT 'session of the workstation that made it',
+  told       tinyint NOT NULL DEFAULT 0 COMMENT '1 who asked for it knows that it failed',
   PRIMARY KEY (idn),
   KEY objTable (objTable),
   KEY objGUID (objGUID),
   KEY `status` (`status`)
+);
+
+-- Workstations: none
+CREATE TABLE com_mailer_files (
+  idn_mail     bigint NOT NULL DEFAULT 0 COMMENT 'letter in com_mailer_queue',
+  dokumentGUID char(38) NOT NULL DEFAULT '' COMMENT 'stored printout that goes with it',
+  PRIMARY KEY (idn_mail, dokumentGUID)
 );

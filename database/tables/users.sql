@@ -55,6 +55,12 @@ CREATE TABLE user_account (
   KEY alocaltime (alocaltime)
 );
 
+CREATE TABLE user_account_key (
+  idn   int NOT NULL DEFAULT 1 COMMENT 'there is one row',
+  klucz char(64) NOT NULL DEFAULT '' COMMENT 'secret: the key of the mail passwords, drawn when the first is set',
+  PRIMARY KEY (idn)
+);
+
 CREATE TABLE servers (
   GUID       char(38) NOT NULL DEFAULT '' COMMENT 'server key',
   serverName varchar(255) NOT NULL DEFAULT '' COMMENT 'SMTP host',

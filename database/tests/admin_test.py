@@ -35,9 +35,9 @@ class NewCompany(ServerTest):
             os.write(terminal, f"{answer}\n".encode())
         assert os.waitpid(process, 0)[1] == 0
 
-    def admin(self, *words, status=0):
+    def admin(self, *words, status=0, typed=""):
         ended = subprocess.run([sys.executable, DATABASE / "admin", "--socket", self.socket, *words], text=True,
-                               capture_output=True, stdin=subprocess.DEVNULL)
+                               capture_output=True, input=typed)
         self.assertEqual(ended.returncode, status, ended)
         self.assertNotIn("Traceback", ended.stderr)
         return re.sub(" +", " ", ended.stdout + ended.stderr)
@@ -194,6 +194,16 @@ class NewCompany(ServerTest):
                 self.assertIn(reason, said)
                 self.assertNotIn("Tajne", said)
         self.assertEqual(self.server.run(state, "verolan"), before)
+
+    def test_a_mailbox_keeps_its_password_for_those_who_send_from_it(self):
+        self.admin("nadawca", "biuro@stalmet.pl", "firma", "smtp.stalmet.pl:port", status=1)
+        self.admin("nadawca", "biuro@stalmet.pl", "firma", "smtp.stalmet.pl", typed="Tajne 'ż'\n")
+        self.assertIn("biuro@stalmet.pl firma smtp.stalmet.pl:587", self.admin("poczta"))
+        (key, stored), = self.server.run("SELECT GUID, haslo FROM user_account;", "verolan")
+        self.assertNotIn("Tajne", stored + str(self.server.run("SELECT info FROM log;", "verolan")))
+        self.assertEqual(self.server.run(f"CALL _Mail_Account_Password('ALL', '{key}');", "verolan"), [["Tajne 'ż'"]])
+        self.admin("usun-nadawce", "biuro@stalmet.pl")
+        self.assertNotIn("stalmet.pl", self.admin("poczta"))
 
     def test_the_ready_groups_hold_only_known_rights_and_one_of_them_only_looks(self):
         self.assertEqual(self.server.run("""

@@ -713,7 +713,9 @@ void TEData::ShowHead()
     if (!rows || !rows->Active())
         return;
     const TDataSet *const list = FNavigateList ? FNavigateList->GetDataSet() : rows;
-    FPosition->setText(list->RecordCount() > 1 && rows->State() != dsInsert
+    // A record that has just been made is not the one that the list stands on.
+    const bool isInList = !FNavigateList || (FShell && FShell->KeyValue() == FNavigateList->KeyValue());
+    FPosition->setText(isInList && list->RecordCount() > 1 && rows->State() != dsInsert
                            ? QStringLiteral("Pozycja %1 z %2").arg(list->RecNo()).arg(list->RecordCount())
                            : QString());
     FUnsaved->setVisible(HasChanges());

@@ -101,7 +101,7 @@ void SendMail(TReport &report, const QString &caption)
     const QString file =
         GetTempSubFolder("Ovra_Prn") + '/' + SanitizeFileName(QString(caption).replace('/', '_')) + ".pdf";
     ExportPdf(*report.Pages(), file);
-    ApplicationMailSender->SendFiles({file}, "Wysłanie dokumentu " + caption, true);
+    ApplicationMailSender->SendInteractive({.Subject = "Wysłanie dokumentu " + caption, .Attachments = {file}});
 }
 
 } // namespace

@@ -153,11 +153,11 @@ TFormElement TFRgeo_int::Describe()
                   .Visible(inRegister)
                   .OnChange([this] { StreetChanged(); }),
               Field("ulica_not_GUS", "Ulica:").Wide().Visible(asText),
-              Input(FForced, "Wymuś adres").Hint("Ulicy nie ma w rejestrze").Visible(domestic).OnChange([this] {
-                  SetValue(FForced ? "geo_int_adresy_ID" : "ulica_not_GUS", QString());
-                  FView->Refresh();
-              }),
-              Row{Field("NrPos", "Nr budynku, kl.:").Width(8), Field("NrLoc", "Nr lokalu:").Width(8)},
+              Row{Field("NrPos", "Nr budynku, kl.:").Width(8), Field("NrLoc", "Nr lokalu:").Width(8),
+                  Input(FForced, "Wymuś adres").Hint("Ulicy nie ma w rejestrze").Visible(domestic).OnChange([this] {
+                      SetValue(FForced ? "geo_int_adresy_ID" : "ulica_not_GUS", QString());
+                      FView->Refresh();
+                  })},
               Row{Field("ZipCode", "Kod pocz.:").Width(8).Choose([this] { SearchByZipCode(); }, "Znajdź adres wg kodu"),
                   Lookup("Post_ID", "Poczta:", Places(FPosts)).Wide()},
               Field("AdrDescr", "Dodatkowy opis:").Wide(),

@@ -99,21 +99,3 @@ bool ChooseEmailAddresses(TEmailAddresses &addresses, const QString &caption, co
     addresses = dialog.Addresses();
     return true;
 }
-
-bool EditMailSubjectBody(QString &subject, QString &body, const QString &information)
-{
-    TFormDialog dialog("Nowa wiadomość");
-    dialog.setObjectName("EMailSubjectBody");
-    dialog.SetForm(Form{Text(information).Heading().Visible([&] { return information.size() > 2; }),
-                        Group("Temat wiadomości", Input(subject).Width(80).Wide()),
-                        Group("Treść wiadomości ", Input(body).Lines(14))});
-    dialog.AddButton("&Wyślij", mrOk);
-    dialog.AddButton("&Anuluj", mrCancel);
-    // Cancelling puts the old texts back, and a long letter is not to be lost by one key.
-    QString lastSubject = subject, lastBody = body;
-    QObject::connect(dialog.View(), &TFormView::Changed, &dialog, [&] { lastSubject = subject, lastBody = body; });
-    const bool send = dialog.exec() == mrOk;
-    if (!send)
-        subject = lastSubject, body = lastBody;
-    return send;
-}

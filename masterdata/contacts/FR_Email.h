@@ -33,6 +33,3 @@ bool CollectEmailAddresses(const TEmailAddresses &choice, QStringList &addresses
 /// The user ticks addresses and may type further ones, which he can also keep among that contractor's contacts. The
 /// list changes only when he agrees.
 bool ChooseEmailAddresses(TEmailAddresses &addresses, const QString &caption, const QString &contractorGUID = {});
-
-/// What he has written comes back in any case; true when it is to be sent.
-bool EditMailSubjectBody(QString &subject, QString &body, const QString &information = {});

@@ -115,7 +115,8 @@ TFormElement TEKontrahent::Payer(const char *fieldOfPage, bool withSymbol)
         return Asked(
             fieldOfPage,
             {"SELECT CONCAT_WS('\\n', IF(?, CONCAT('Symbol płatnika: ', Symbol), NULL), "
-             "CONCAT('Pełna nazwa: ', LEFT(nazwa, 50)), CONCAT('Adres: ', ulica, ', ', zipcode, ' ', NazwaMiasta)) "
+             "CONCAT('Pełna nazwa: ', LEFT(nazwa, 50)), "
+             "CONCAT('Adres: ', NULLIF(TRIM(BOTH ',' FROM TRIM(CONCAT(ulica, ', ', zipcode, ' ', NazwaMiasta))), ''))) "
              "FROM kontrah WHERE GUID = ?",
              int(withSymbol), (*this)["platnikGUID"]->AsString()});
     });

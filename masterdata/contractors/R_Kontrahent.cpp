@@ -6,6 +6,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/TSetting.h"
+#include "framework/reports/IApplicationMailSender.h"
 #include "masterdata/AccountingYear.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/persons/C_Osoby.h"
@@ -51,6 +52,16 @@ bool TRKontrahentPresentRep::PresentObject(const QString &scenario, const QVaria
     }
     ExternalShell.TableName = "kontrah";
     return TRPresentRepPersist::PresentObject(scenario, objectKey, params, optionA, optionB, mode);
+}
+
+TMail TRKontrahentPresentRep::NewMail()
+{
+    TMail mail = TRPresentRepPersist::NewMail();
+    if (!SourceShell) { // what is about one contractor is for him
+        mail.AddressSourceKind = "K";
+        mail.AddressSources = {GetObjectKeyText()};
+    }
+    return mail;
 }
 
 bool TRKontrahentPresentRep::PresentEach(const QString &scenario, const QVariantList &keys, TPresentMode mode)

@@ -25,6 +25,7 @@ protected:
     bool CanPresent() const override;
     bool OpenPresentData() override;
     void GetVariable(const QString &name, QVariant &value) override;
+    TMail NewMail() override;
     void FinishPresent() override;
 
 private:

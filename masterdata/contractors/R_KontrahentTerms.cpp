@@ -90,7 +90,8 @@ TSqlText Discounts(const QString &key)
 TSqlText SuppliersAccounts(const QString &key)
 {
     if (BankNames().trimmed().isEmpty() || AccountNumbers().trimmed().isEmpty())
-        return {"SELECT B.NazwaBanku AS Nazwa, B.Konto AS Numer FROM banki B JOIN kontrah K ON B.Idn = K.DomyslnyBank "
+        return {"SELECT B.NazwaBanku AS Nazwa, _Account_In_Fours(B.Konto) AS Numer FROM banki B JOIN kontrah K ON "
+                "B.Idn = K.DomyslnyBank "
                 "OR K.DomyslnyBank = 0 AND B.drukowac = 1 WHERE K.GUID = ?",
                 key};
     const QStringList names = Lines(BankNames()), numbers = Lines(AccountNumbers());
@@ -152,10 +153,10 @@ bool TRKontrahentPresentRep::ReadRecipient(const TDataSet &contractor)
     FValues["V_Z_Dnia"] = QDate::currentDate();
 
     constexpr int mostAccounts = 6;
-    const TClientDataSet &accounts = OpenReportData(
-        "FRDSOdbiorcaKonta",
-        {"SELECT NazwaKonta AS Nazwa, NrRachunku AS Numer FROM rachbankowe WHERE KontrGUID = ? AND nieaktywny = 0",
-         key});
+    const TClientDataSet &accounts =
+        OpenReportData("FRDSOdbiorcaKonta", {"SELECT NazwaKonta AS Nazwa, _Account_In_Fours(NrRachunku) AS Numer FROM "
+                                             "rachbankowe WHERE KontrGUID = ? AND nieaktywny = 0",
+                                             key});
     QStringList lines;
     for (int row = 0; row < qMin(mostAccounts, accounts.RecordCount()); ++row)
         lines += QString("·  %1   %2")

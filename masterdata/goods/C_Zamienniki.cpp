@@ -2,14 +2,14 @@
 
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
+#include "masterdata/dictionaries/C_Lookups.h"
 #include "platform/data/EError.h"
 
 static TSqlText SubstitutesOf(const QString &goods, const TSqlText &moreJoins = {})
 {
     return TSqlText(" FROM zamienniki Z JOIN TowrNg T ON T.GUID = IF(Z.idntowr = ?, Z.idntowr2, Z.idntowr) ", goods) +
-           moreJoins +
-           TSqlText(" WHERE (Z.idntowr = ? OR Z.idntowr2 = ?) AND Z.typ = 'ZAMIENNIK' ORDER BY Z.priorytet, T.Nazwa",
-                    goods, goods);
+           moreJoins + TSqlText(" WHERE (Z.idntowr = ? OR Z.idntowr2 = ?) AND Z.typ = 'ZAMIENNIK' AND ", goods, goods) +
+           InUsersGroups("T") + " ORDER BY Z.priorytet, T.Nazwa";
 }
 
 TShlZamienniki::TShlZamienniki(const QString &goodsGUID, int warehouse)
@@ -53,7 +53,8 @@ TShlPrzeliczniki::TShlPrzeliczniki(const QString &goodsGUID, int outputUnit)
 {
     SetupShell(kmList, "P", "GUID");
     Permissions |= spDelete;
-    DefaultSQL = {"SELECT P.*, CAST(1 AS DECIMAL(18, 4)) AS ilosc_L, CAST(1 AS DECIMAL(18, 4)) AS ilosc_M "
+    DefaultSQL = {"SELECT P.*, (SELECT Nazwa FROM Jednostki WHERE idn = P.jedn_wej) AS JednostkaWej, CAST(1 AS "
+                  "DECIMAL(18, 4)) AS ilosc_L, CAST(1 AS DECIMAL(18, 4)) AS ilosc_M "
                   "FROM przeliczniki P WHERE P.idntowr = ? AND P.jedn_wyj = ?",
                   goodsGUID, outputUnit};
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "FR_LookUpAsortyment.h"
 #include "framework/data/TClientDataSetBrowseShell.h"
 
 /// The values that one of the two parameters of an assortment may have.
@@ -13,11 +14,6 @@ public:
     void ShowDictionary(const QString &dictionary);
     /// Of the current one.
     QString Get(const char *field) const;
-};
-
-struct TAsortymentChoice
-{
-    QString AsortymentGUID, ParamA, ParamB, DictionaryA, DictionaryB;
 };
 
 enum TGoodsWizardResult { gwCancelled = -1, gwCreated = 0, gwClassic = 1 };

@@ -4,6 +4,7 @@
 #include "C_Silosy.h"
 #include "C_Towary.h"
 #include "FR_TowrNgPhoto.h"
+#include "R_TowrPresentRep.h"
 #include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
 #include "framework/forms/SidePanels.h"
@@ -93,26 +94,20 @@ void TFDBCTowary::AddTree()
     const QString menu = "Drzewo klasyfikacji";
     tree->setContextMenuPolicy(Qt::ActionsContextMenu);
     tree->addActions({
-        AddAction({"Odśwież drzewo klasyfikacji", {}, {}, [this] { RefreshTree(); }, "view-refresh"}, menu),
+        AddAction(
+            {"Odśwież drzewo klasyfikacji", {}, {}, [this] { FClasses.CloseReopenKeepPosition(); }, "view-refresh"},
+            menu),
         AddAction({.Caption = "Edytuj drzewo klasyfikacji",
                    .Needs = {"SL_TOWARY", rlCreate},
                    .Execute =
                        [this] {
                            TPlaces::Place(siKlasyTowarow)->ModifyItem(FClasses.KeyValue(), omEdit);
                            FList.ReopenKeepPosition(); // goods follow a class that moves
-                           RefreshTree();
+                           FClasses.CloseReopenKeepPosition();
                        },
                    .Icon = "view-list-tree"},
                   menu),
     });
-}
-
-void TFDBCTowary::RefreshTree()
-{
-    const QVariant chosen = FClasses.KeyValue();
-    FClasses.Close();
-    FClasses.Reopen();
-    FClasses.LocateKey(chosen);
 }
 
 void TFDBCTowary::AddDetails()
@@ -136,9 +131,39 @@ void TFDBCTowary::InitView()
     FList.ReadShownColumns();
 }
 
+enum TGoodsReport {
+    grLabels = 2,
+    grStock = 21,
+    grSheet = 22,
+    grLabelOfCurrent = 25,
+    grLabelsOfView = 26,
+    grFeatures = 151
+};
+
 void TFDBCTowary::LoadReportMenu()
 {
+    TPopupPresenterItems &reports = PresenterItems();
+    reports.AddReport({"Wydruk nalepek towarowych", grLabels});
+    reports.AddReport({"* dla pozycji bieżącej", grLabelOfCurrent, grLabels});
+    reports.AddReport({"* dla pozycji w widoku", grLabelsOfView, grLabels});
+    reports.AddReport({"Raport szczegółowy towarów ze stanami mag.", grStock});
+    reports.AddReport({"Arkusz spisowy (ogólny) (FR3)", grSheet});
+    reports.AddReport({"Cechy towarów", grFeatures});
     LoadSysMenuReports(FList.GetBrowserCode());
+}
+
+/// Where goods are ticked, the printouts of many are about those alone.
+void TFDBCTowary::PresentReport(int number, TPrintKind kind)
+{
+    static const QHash<int, QString> scenarios{{grStock, "TW_SZCZRAPTOWMAG"},
+                                               {grSheet, "STPRN_TW_ARKUSZ_SPISOWY"},
+                                               {grLabelOfCurrent, "TOWR_NALEPKI_TW"},
+                                               {grLabelsOfView, "TOWR_NALEPKI_TW"},
+                                               {grFeatures, "Kelt_CECHY_TOWR"}};
+    if (!scenarios.contains(number))
+        return TFDBChild::PresentReport(number, kind);
+    RTowrPresentRep->PresentShell(scenarios[number], &FList, {}, number == grLabelsOfView ? "SERYJNIE" : "", {},
+                                  TPresentMode(PrintKindToReportMode(kind)));
 }
 
 // Commands

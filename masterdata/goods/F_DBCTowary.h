@@ -17,12 +17,12 @@ protected:
     void InitView() override;
     void DoDelete() override;
     void LoadReportMenu() override;
+    void PresentReport(int number, TPrintKind kind) override;
     bool eventFilter(QObject *watched, QEvent *event) override;
 
 private:
     void SetUpGrid();
     void AddTree();
-    void RefreshTree();
     void AddDetails();
     void AddSearchCommands();
     void AddPriceCommands();

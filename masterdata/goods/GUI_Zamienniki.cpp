@@ -154,6 +154,19 @@ class TDBPlacesPrzeliczniki : public TDBPlaces
 public:
     using TDBPlaces::TDBPlaces;
 
+    /// The context is a list: the key of the goods, and the unit that is wanted.
+    TShellPtr ChooseRecord(const TRecordChoice &choice) override
+    {
+        const QVariantList context = choice.Context.toList();
+        const auto rows = std::make_shared<TShlPrzeliczniki>(context.value(0).toString(), context.value(1).toInt());
+        rows->FieldDefs() = {Col("JednostkaWej", "Jedn wejść.", 12), Quantity("licz_L", "Ilość licznik"),
+                             Quantity("licz_M", "Ilość mianownik"), Col("opis", "Opis", 30)};
+        rows->Reopen();
+        if (!rows->LocateKey(choice.Current))
+            rows->Locate("domyslna", 1);
+        const QString caption = choice.Caption.isEmpty() ? "Przeliczniki" : choice.Caption;
+        return EDBChoiceExecute(caption, *rows) && rows->HasRecords() ? rows : nullptr;
+    }
     /// The editor, with the converters of those goods into that unit.
     void ExecuteCommand(const QVariant &goods, int outputUnit) override
     {

@@ -110,6 +110,8 @@ TShellPotencjalHR::TShellPotencjalHR() : TShlSlownik(DescribeSkills())
     DefineFilters(
         "cdsPotencjalHR",
         {person, oneOf("P.stanowisko", "Wybrane stanowisko", "SELECT GUID AS id, stanowisko AS Nazwa FROM stanowiska"),
+         oneOf("P.KategoriaPracownicza", "Wybrana kategoria",
+               "SELECT idn AS id, nazwa AS Nazwa FROM kategorie_pracownikow"),
          oneOf("OC.klasa_cech", "Wybrana klasa cech", "SELECT idn AS id, nazwa_klasy AS Nazwa FROM osoby_klasy_cech"),
          oneOf("U.IdnDetalu", "Wybrana cecha", "SELECT idn AS id, opis AS Nazwa FROM osoby_cechy"),
          day("U.DataNadania", "Data nadania"), day("U.DataWaznosci", "Data ważności uprawnienia"),

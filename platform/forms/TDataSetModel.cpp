@@ -305,6 +305,8 @@ void TDataSetModel::BuildOutline()
 {
     FGroupTexts.clear();
     const bool isTree = !FIdField.isEmpty(), isGrouped = !isTree && !FGroupFields.isEmpty();
+    if (!DataSet() && isTree && FOutline) // branches that are open stay so when the rows are read again
+        return FOutline->Nest({});
     if (!DataSet() || (!isTree && !isGrouped)) {
         FOutline.reset();
         return;

@@ -467,6 +467,11 @@ bool TRPresentRepPersist::PrepareMail()
     return true;
 }
 
+TMail TRPresentRepPersist::NewMail()
+{
+    return {.Subject = "[Nazwa_wydruku]"};
+}
+
 bool TRPresentRepPersist::SendMail()
 {
     if (Collector.Files().isEmpty()) { // its sections went to the printer or to the screen
@@ -475,9 +480,12 @@ bool TRPresentRepPersist::SendMail()
     }
     if (ServerSendsMail())
         return PrintStore->SendServerMail(*PrintObject(), Collector.Files());
-    const bool interactive = Params.IsOn("UseMapi") || AlwaysUsesMailProgram();
-    const bool sent = ApplicationMailSender->SendFiles(Collector.Files(), FMailSubject, interactive);
-    if (!interactive && DeletesSentFiles())
+    TMail mail = NewMail();
+    mail.Attachments += Collector.Files();
+    mail.Subject.replace("[Nazwa_wydruku]", FMailSubject);
+    mail.EditMessage |= Params.IsOn("UseMapi") || AlwaysUsesMailProgram();
+    const bool sent = ApplicationMailSender->SendDirect(mail);
+    if (DeletesSentFiles())
         ClearTempSubFolder(MailFolder);
     return sent;
 }

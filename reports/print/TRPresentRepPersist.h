@@ -13,6 +13,7 @@
 class TClientDataSet;
 class TPersistentDataSetBrowseShell;
 class TDBReportDataSet;
+struct TMail;
 
 /// Base of everything that prints by scenarios. It is asked to present a scenario for a record or a list, makes a
 /// report of each section and hands them to printer, preview or files. What a business object adds is its data and its
@@ -84,6 +85,8 @@ protected:
     void GetReportValue(const QString &name, QVariant &value) override;
     QVariant CallScriptFunction(const QString &name, const QVariantList &arguments) override;
     void DoBeforePrepareReport(TFRCollectorItem &, TReport &) override {}
+    /// The letter that the files are attached to. "[Nazwa_wydruku]" in its subject is what the scenario says.
+    virtual TMail NewMail();
     virtual void FinishPresent();
 
     // What they use

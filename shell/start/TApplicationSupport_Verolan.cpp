@@ -3,12 +3,10 @@
 #include "framework/props/CompanySettings.h"
 
 #include "Diagnostics.h"
-#include "IMailSend.h"
 #include "TOwnerApp.h"
+#include "framework/reports/IApplicationMailSender.h"
 
 static const TSetting<bool> ReportHasAttachment("Mail", "System_raport_zalacznik", true);
-
-IMailSend *MailSend = nullptr;
 
 static QString Helper()
 {
@@ -22,7 +20,7 @@ QString TApplicationSupport_Verolan::GetDiagnosticReport() const
 
 bool TApplicationSupport_Verolan::CanSendErrorReport() const
 {
-    return MailSend && !Helper().isEmpty();
+    return ApplicationMailSender && !Helper().isEmpty();
 }
 
 bool TApplicationSupport_Verolan::DeliverErrorReport(const QString &diagnostics, const QString &report,
@@ -34,15 +32,15 @@ bool TApplicationSupport_Verolan::DeliverErrorReport(const QString &diagnostics,
                                QStringLiteral("Prosimy opisać czynności poprzedzające błąd (Anulowanie=nie wysyłaj)")))
         return false;
     const QString line(72, u'_'), dots(72, u'.');
-    TMail mail{.From = OwnerApp.Mail,
-               .To = Helper(),
-               .Subject = QStringLiteral("ERROR firmie %1").arg(GetCustomerName()),
+    TMail mail{.Subject = QStringLiteral("ERROR firmie %1").arg(GetCustomerName()),
                .Body = QStringList{line, title, report, dots, QStringLiteral("Komentarz użytkownika"), dots, comment,
                                    line, diagnostics}
-                           .join(u'\n')};
+                           .join(u'\n'),
+               .To = {Helper()},
+               .FromCompany = true,
+               .NoReadReceipt = true};
     DBScreenApp->ProcessMessages(); // the dialog is no part of the picture
     if (ReportHasAttachment())
         mail.Attachments += TakeScreenshot();
-    MailSend->Send(mail);
-    return true;
+    return ApplicationMailSender->SendDirect(mail);
 }

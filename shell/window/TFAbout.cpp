@@ -8,13 +8,13 @@
 #include "framework/props/Host.h"
 #include "framework/props/IUser.h"
 #include "framework/reports/C_PrinterOper.h"
+#include "framework/reports/IApplicationMailSender.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TDataSource.h"
 #include "platform/reports/ReportPrinting.h"
 #include "shell/login/Sign.h"
 #include "shell/login/TDMain.h"
 #include "shell/start/Diagnostics.h"
-#include "shell/start/IMailSend.h"
 #include "shell/start/TOwnerApp.h"
 
 #include <QDesktopServices>
@@ -230,7 +230,7 @@ TFAbout::TFAbout() : TFormDialog(QStringLiteral("O systemie..."))
         QStringLiteral("&Kopiuj..."), [this] { CopyVersion(); }, "edit-copy");
     AddSideButton(
         QStringLiteral("Przygotuj &maila"), [this] { PrepareMail(); }, "mail-message-new");
-    if (MailSend && !Helper().isEmpty())
+    if (ApplicationMailSender && !Helper().isEmpty())
         AddSideButton("&Wyślij", &TFAbout::SendReport, "mail-send");
     AddButton(QStringLiteral("OK"), mrOk);
     CheckSQLVersion(SqlWork->GetIntegerValue("SELECT nr FROM wersja"), this, [this](const QString &warning) {
@@ -270,11 +270,12 @@ void TFAbout::SendReport()
     try {
         const QString report = GetDiagnosticSection();
         work.AddLine("Wysyłanie raportu na adres " + Helper());
-        MailSend->Send(
-            {.From = OwnerApp.Mail,
-             .To = Helper(),
-             .Subject = QString("Informacje o systemie %1 w firmie %2").arg(AppSupport->GetTitle(), GetCustomerName()),
-             .Body = report});
+        ApplicationMailSender->SendDirectPlain(
+            {.Subject = QString("Informacje o systemie %1 w firmie %2").arg(AppSupport->GetTitle(), GetCustomerName()),
+             .Body = report,
+             .To = {Helper()},
+             .FromCompany = true,
+             .NoReadReceipt = true});
     } catch (const std::exception &) {
         work.AddExceptionError("Raport nie został wysłany.");
         return work.FinishError({});

@@ -239,6 +239,8 @@ TEST_F(TWalk, EveryScenarioWhoseTemplateIsThereIsPreviewed)
     const QHash<QString, const char *> tables{{"TOWR", "TowrNg"}, {"CRM", "crm_commisions"}, {"KONTRAH", "kontrah"}};
     const QHash<QString, const char *> ofDefaultPresenter{{"Kelt_WAZENIE", "opng"}, {"SL_ZLEC_KOSZTOWE", "zlec"}};
     const QStringList withoutRows{"UPO", "UPO_Z_WERSJI_DOK"}; // the sample company has sent nothing to an office
+    // The other printouts of that family are about orders, plans or fixed assets, and have a test with such rows.
+    const QStringList aboutGoods{"TOWR_NALEPKI_TW", "TW_SZCZRAPTOWMAG", "STPRN_TW_ARKUSZ_SPISOWY"};
     const auto scenarios =
         SqlWork->OpenQuery("SELECT s.GUID, s.Prezenter, MIN(f.FileName) AS FileName FROM rep_scenariusze s "
                            "JOIN rep_sekcje k ON k.scenario = s.GUID JOIN system_files f ON f.GUID = k.file "
@@ -248,6 +250,8 @@ TEST_F(TWalk, EveryScenarioWhoseTemplateIsThereIsPreviewed)
         if (!QFile::exists(FindReportFile((*scenarios)["FileName"]->AsString(), false, false)))
             continue;
         const QString scenario = (*scenarios)["GUID"]->AsString(), family = (*scenarios)["Prezenter"]->AsString();
+        if (family == "TOWR" && !aboutGoods.contains(scenario))
+            continue;
         const TSqlText table = ofDefaultPresenter.value(scenario, tables.value(family, "opng"));
         TRPresentRepPersist *presenter = &*RAutoPresentRep;
         if (ofDefaultPresenter.contains(scenario))

@@ -4,13 +4,54 @@ INSERT INTO rep_scenariusze (GUID, nazwa, Prezenter) VALUES
 ON DUPLICATE KEY UPDATE GUID = rep_scenariusze.GUID;
 
 INSERT INTO system_files (GUID, FileName, Type) VALUES
-  ('Cennik.fr3', 'Cennik.fr3', 'PRN')
+  ('ArkuszSpisowy.fr3', 'ArkuszSpisowy.fr3', 'PRN'),
+  ('Cennik.fr3', 'Cennik.fr3', 'PRN'),
+  ('KartyZaladunkowe.fr3', 'KartyZaladunkowe.fr3', 'PRN'),
+  ('KsiegaBydla.fr3', 'KsiegaBydla.fr3', 'PRN'),
+  ('ListaProdukcyjna.fr3', 'ListaProdukcyjna.fr3', 'PRN'),
+  ('Paczka.fr3', 'Paczka.fr3', 'PRN'),
+  ('PaskiProdukcyjne.fr3', 'PaskiProdukcyjne.fr3', 'PRN'),
+  ('PlanProdAkwizytor.fr3', 'PlanProdAkwizytor.fr3', 'PRN'),
+  ('PlanProdMagazyn.fr3', 'PlanProdMagazyn.fr3', 'PRN'),
+  ('Receptura.fr3', 'Receptura.fr3', 'PRN'),
+  ('SrodekTrwalyHistoria.fr3', 'SrodekTrwalyHistoria.fr3', 'PRN'),
+  ('SrodekTrwalyKarta.fr3', 'SrodekTrwalyKarta.fr3', 'PRN'),
+  ('SrodekTrwalyNalepki.fr3', 'SrodekTrwalyNalepki.fr3', 'PRN'),
+  ('TowrCechy.fr3', 'TowrCechy.fr3', 'PRN'),
+  ('TowrNalepki.fr3', 'TowrNalepki.fr3', 'PRN'),
+  ('TowrStany.fr3', 'TowrStany.fr3', 'PRN'),
+  ('UwagiInstancji.fr3', 'UwagiInstancji.fr3', 'PRN')
 ON DUPLICATE KEY UPDATE Type = 'PRN';
 
 -- A section that was waiting for its template gets it; the company's own stays.
 INSERT INTO rep_sekcje (scenario, lp, file, ips_guid, Opis, Params) VALUES
   ('CENNIK', 1, 'Cennik.fr3', '{C0000000-0000-4000-8000-000000000001}', 'Cennik',
-   'UniversalOne_SQL=SQL2\nUniversalOne_Name=frDBCennik\nNoStopka=1')
+   'UniversalOne_SQL=SQL2\nUniversalOne_Name=frDBCennik\nNoStopka=1'),
+  ('TOWR_NALEPKI_TW', 1, 'TowrNalepki.fr3', '', '', 'NoStopka=1\nDomysleMarginesy=1'),
+  ('TOWR_NALEPKI', 1, 'TowrNalepki.fr3', '', '', 'NoStopka=1\nDomysleMarginesy=1'),
+  ('TOWR_NALEPKI_ZMNG', 1, 'TowrNalepki.fr3', '', '', 'NoStopka=1\nDomysleMarginesy=1'),
+  ('Kelt_CECHY_TOWR', 1, 'TowrCechy.fr3', '', '', 'NoStopka=1'),
+  ('TW_SZCZRAPTOWMAG', 1, 'TowrStany.fr3', '', '', 'NoStopka=1'),
+  ('STPRN_TW_ARKUSZ_SPISOWY', 1, 'ArkuszSpisowy.fr3', '', '', 'NoStopka=1'),
+  ('STPRN_ST_ARKUSZ_SPISOWY', 1, 'ArkuszSpisowy.fr3', '', '', 'NoStopka=1'),
+  ('STPRN_OP_ARKUSZ_SPISOWY', 1, 'ArkuszSpisowy.fr3', '', '', 'NoStopka=1'),
+  ('Kelt_ALERTYINSTANCJI', 1, 'UwagiInstancji.fr3', '', '', 'NoStopka=1'),
+  ('STPRN_PACZKI', 1, 'Paczka.fr3', '', '', 'NoStopka=1\nDomysleMarginesy=1'),
+  ('HOD_KSREJBYD', 1, 'KsiegaBydla.fr3', '', '', 'NoStopka=1'),
+  ('STPRN_ST_KARTA_SR_TRW', 1, 'SrodekTrwalyKarta.fr3', '', '', 'NoStopka=1'),
+  ('ST_KARTAST02', 1, 'SrodekTrwalyHistoria.fr3', '', '', 'NoStopka=1'),
+  ('ST_NALEPKI', 1, 'SrodekTrwalyNalepki.fr3', '', '', 'NoStopka=1\nDomysleMarginesy=1'),
+  ('ST_NALEPKI_SERYJNIE', 1, 'SrodekTrwalyNalepki.fr3', '', '', 'NoStopka=1\nDomysleMarginesy=1'),
+  ('ST_PRN_LABEL', 1, 'SrodekTrwalyNalepki.fr3', '', '', 'NoStopka=1\nDomysleMarginesy=1'),
+  ('ST_PRN_LABELS', 1, 'SrodekTrwalyNalepki.fr3', '', '', 'NoStopka=1\nDomysleMarginesy=1'),
+  ('STPRN_PASKI_PROD', 1, 'PaskiProdukcyjne.fr3', '', '', 'NoStopka=1'),
+  ('STPRN_PASKI_PROD_GUID', 1, 'PaskiProdukcyjne.fr3', '', '', 'NoStopka=1'),
+  ('CALL_PASKI_PROD', 1, 'PaskiProdukcyjne.fr3', '', '', 'NoStopka=1'),
+  ('PR_CALL_PLANPRODMAG', 1, 'KartyZaladunkowe.fr3', '', '', 'NoStopka=1'),
+  ('PR_PLANPRODMAG', 1, 'PlanProdMagazyn.fr3', '', '', 'NoStopka=1'),
+  ('PR_PLANPRODAKWIZYTOR', 1, 'PlanProdAkwizytor.fr3', '', '', 'NoStopka=1'),
+  ('PR_LISTAPRODUKCYJNA', 1, 'ListaProdukcyjna.fr3', '', '', 'NoStopka=1'),
+  ('CALL_RECEPTURY', 1, 'Receptura.fr3', '', '', 'NoStopka=1')
 ON DUPLICATE KEY UPDATE file = IF(rep_sekcje.file = '', VALUES(file), rep_sekcje.file);
 
 INSERT INTO sys_menu (GUID, miejsceguid, scenario, caption, lp)

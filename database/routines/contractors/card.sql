@@ -93,6 +93,15 @@ CREATE OR REPLACE FUNCTION _Main_Address_Of(p_contractor varchar(38)) RETURNS va
   RETURN (SELECT MIN(GUID) FROM geo_int_adr_link
           WHERE objGUID = p_contractor AND objTable = 'kontrah' AND provisional = 0 AND AdrTyp REGEXP '^$|(^|;)F(;|$)') //
 
+-- The number of an account as it is printed. What is neither Polish nor an IBAN stays as it was typed.
+CREATE OR REPLACE FUNCTION _Account_In_Fours(p_number varchar(255)) RETURNS varchar(255) DETERMINISTIC
+BEGIN
+  DECLARE v_bare varchar(255) DEFAULT REPLACE(p_number, ' ', '');
+  DECLARE v_head int DEFAULT CASE WHEN v_bare REGEXP '^[0-9]{26}$' THEN 2
+                                  WHEN v_bare REGEXP '^[A-Z]{2}[0-9]{2}[0-9A-Z]{11,30}$' THEN 4 END;
+  RETURN IFNULL(CONCAT(LEFT(v_bare, v_head), REGEXP_REPLACE(MID(v_bare, v_head + 1), '(.{1,4})', ' \\1')), p_number);
+END //
+
 -- Of several places of one name it is the one with that postal code, else a town. Empty when there is none.
 CREATE OR REPLACE FUNCTION _Place_Named(p_name varchar(255), p_zip varchar(16)) RETURNS varchar(38) READS SQL DATA
   RETURN IFNULL((SELECT m.ID FROM geo_int_miejsca m WHERE m.Nazwa = p_name

@@ -8,6 +8,17 @@ BEGIN
   CASE p_action
   WHEN 'BARCODE_CREATE' THEN
     SELECT _Goods_Free_Barcode(idn) AS kod_kreskowy FROM TowrNg WHERE GUID = p_towr_guid;
+  -- A company that has columns of the card calculated names them in Init and computes them in Calc.
+  WHEN 'Edit_Calc.Init' THEN
+    CREATE OR REPLACE TEMPORARY TABLE t_calc_edit_towrNg (
+      rodzaj        int NOT NULL COMMENT '0 given by the card, 1 calculated',
+      nazwa_kolumny varchar(64) NOT NULL,
+      wartosc       text,
+      PRIMARY KEY (rodzaj, nazwa_kolumny));
+  WHEN 'Edit_Calc.Calc' THEN
+    DO 0;
+  WHEN 'Edit_Calc.End' THEN
+    DROP TEMPORARY TABLE IF EXISTS t_calc_edit_towrNg;
   ELSE
     CALL _Raise_Unknown_Action('kelt_towr_tool', p_action);
   END CASE;

@@ -11,7 +11,16 @@
 
 namespace {
 
-using Numbering = TTestMasterdata;
+/// A company that has drawn no number yet, and has a series for each group of warehouses.
+class Numbering : public TTestMasterdata
+{
+protected:
+    Numbering()
+    {
+        SqlWork->ExecSQL("DELETE FROM numdok");
+        SqlWork->ExecSQL("UPDATE operdoc SET mask = DEFAULT, wspolna = 0, wspolna_wewn = 0");
+    }
+};
 
 TEST(NumberMask, PutsEachTagInItsPlace)
 {

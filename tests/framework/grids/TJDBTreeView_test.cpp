@@ -47,6 +47,26 @@ QString Lines(const TJDBTreeView &tree)
 
 } // namespace
 
+TEST(TJDBTreeView, KeepsItsNodeWhenTheRowsAreReadAgain)
+{
+    TGroups groups;
+    TDataSource source(nullptr, &groups);
+    TJDBTreeView tree;
+    tree.SetFields("id", "nad", {Field("nazwa", "Grupa")});
+    tree.SetDataSource(&source);
+    groups.Locate("nazwa", "Rury");
+    const QString lines = Lines(tree);
+    const QByteArray rows = groups.Data();
+
+    groups.DisableControls();
+    groups.Close();
+    groups.SetData(rows);
+    groups.Locate("nazwa", "Rury");
+    groups.EnableControls();
+    EXPECT_EQ(Lines(tree), lines);
+    EXPECT_EQ(tree.currentIndex().data(), "Rury");
+}
+
 TEST(TJDBTreeView, ShowsRowsBelowEachOther)
 {
     TGroups groups;

@@ -2,10 +2,10 @@
 
 #include "framework/forms/TDefaultDBScreenApplication.h"
 #include "framework/grids/TGridList.h"
-#include "framework/reports/IApplicationMailSender.h"
 #include "framework/reports/IDBReportOwner.h"
 #include "platform/data/TDataSource.h"
 #include "platform/reports/ReportPages.h"
+#include "support/TTestPost.h"
 #include "support/TTestUser.h"
 
 #include <platform/reports/TReportPreview.h>
@@ -153,21 +153,12 @@ TEST_F(GridReport, TheWindowTakesPart)
 
 TEST_F(GridReport, IsMailedAsOneFile)
 {
-    struct TSender : IApplicationMailSender
-    {
-        TSender() { ApplicationMailSender = this; }
-        ~TSender() override { ApplicationMailSender = nullptr; }
-        bool SendFiles(const QStringList &files, const QString &subject, bool interactive) override
-        {
-            EXPECT_TRUE(files.size() == 1 && QFile::exists(files[0]) && interactive);
-            Subject = subject;
-            return true;
-        }
-        QString Subject;
-    } sender;
+    TTestPost post;
     User.Expect([](QDialog &settings) { TTestUser::Press(settings, "OK"); });
     PrintGrid(Grid, {"GridReport", "Towary / A"}, pkSendMail);
-    EXPECT_EQ(sender.Subject, "Wysłanie dokumentu Towary / A");
+    ASSERT_EQ(post.Sent.size(), 1);
+    EXPECT_TRUE(post.Sent[0].Attachments.size() == 1 && post.Sent[0].EditMessage);
+    EXPECT_EQ(post.Sent[0].Subject, "Wysłanie dokumentu Towary / A");
 }
 
 TEST_F(GridReport, PeopleMakeLooksOfTheirOwn)

@@ -262,17 +262,4 @@ TEST_F(TContacts, AddressesAreFoundTickedAndAdded)
     EXPECT_EQ(Stored(firm), "+48581234567w12: o'neil@b.example:E-mail");
 }
 
-TEST_F(TContacts, AMessageThatIsNotSentKeepsItsText)
-{
-    QString subject, body;
-    Person.Expect([](QDialog &dialog) {
-        TTestUser::Type(dialog, "Oferta");
-        TTestUser::Key(dialog, Qt::Key_Tab);
-        TTestUser::Type(dialog, "Dzień dobry");
-        TTestUser::Press(dialog, "Anuluj");
-    });
-    EXPECT_FALSE(EditMailSubjectBody(subject, body));
-    EXPECT_EQ(subject + '|' + body, "Oferta|Dzień dobry");
-}
-
 } // namespace

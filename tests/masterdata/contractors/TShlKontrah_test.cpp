@@ -267,8 +267,8 @@ TEST_F(TContractors, PrintsThoseTickedAndTheTermsOfOne)
     EXPECT_TRUE(Print("PRN_KONTRAHKONTAKT").contains(QRegularExpression("biuro@halmet.*Wielbud.*biuro@wielbud")));
 
     const QString usual = Print("KontrahPresent_KUWH", Key(1));
-    for (const char *const text :
-         {"Brzezina", "Kolejowa 14", "5543350037", "biuro@wielbud.example", "28999001260576264143056892", "Rabaty"})
+    for (const char *const text : {"Brzezina", "Kolejowa 14", "5543350037", "biuro@wielbud.example",
+                                   "28 9990 0126 0576 2641 4305 6892", "Rabaty"})
         EXPECT_TRUE(usual.contains(text)) << text;
     EXPECT_FALSE(usual.contains("V_") || usual.contains("Osoby do kontaktu")) << qPrintable(usual);
 
@@ -369,16 +369,16 @@ TEST_F(TContractors, TheOrderProgramGetsItsFile)
 TEST_F(TContractors, AnalysesFollowTheContractor)
 {
     SqlWork->ExecSQL(
-        {"INSERT INTO opng (GUID, rodzaj, KontrGUID, datawystaw, netto) VALUES ('A', 1, ?, NOW(), -1234.5)", Key(6)});
+        {"INSERT INTO opng (GUID, rodzaj, KontrGUID, datawystaw, netto) VALUES ('A', 1, ?, NOW(), -1234.5)", Key(54)});
     for (const char *const function : {"K_OBROTY", "K_NALEZNOSCI", "K_ZAMOWIENIE"})
-        TFROLAP_simple(function).SetKeyValue(Key(6));
+        TFROLAP_simple(function).SetKeyValue(Key(54));
     TFROLAP_simple turnover("K_OBROTY");
-    turnover.SetKeyValue(Key(6));
+    turnover.SetKeyValue(Key(54));
     const TDataSet &rows = *turnover.findChild<TGridList *>()->DataSet();
     EXPECT_EQ(rows["Netto"]->DisplayText().simplified(), "-1 234,50");
     EXPECT_EQ(rows["Brutto"]->DisplayText().trimmed(), "");
     TTestUser::TakePicture(turnover);
-    turnover.SetKeyValue(Key(7));
+    turnover.SetKeyValue(Key(55));
     EXPECT_TRUE(rows.IsEmpty());
     SqlWork->ExecSQL("DELETE FROM opng WHERE GUID = 'A'");
 }

@@ -1,10 +1,12 @@
 #include <QTemporaryDir>
 
 #include "framework/data/SqlWork.h"
+#include "masterdata/dictionaries/C_AppLanguages.h"
 #include "masterdata/goods/C_ETowary.h"
 #include "masterdata/goods/C_GoodsNames.h"
 #include "masterdata/goods/C_Zamienniki.h"
 #include "masterdata/goods/FR_LangTranslations.h"
+#include "masterdata/goods/FR_LookUpAsortyment.h"
 #include "masterdata/goods/FR_TowrNgPhoto.h"
 #include "platform/data/EError.h"
 #include "shell/places/TDBPlaces.h"
@@ -85,6 +87,40 @@ TEST_F(TGoodsCard, APairOfSubstitutesIsChangedFromEitherSide)
     EXPECT_FALSE(offered.HasRecords());
 }
 
+TEST_F(TGoodsCard, AnAssortmentIsChosenByItsCodes)
+{
+    User.Expect([](QDialog &wizard) {
+        for (const char *const text : {"HEA", "C45"}) {
+            TTestUser::Type(wizard, text);
+            TTestUser::Key(wizard, Qt::Key_Tab);
+        }
+        TTestUser::TakePicture(wizard);
+        TTestUser::Press(wizard, "Zakończ");
+    });
+    TAsortymentChoice choice;
+    ASSERT_TRUE(ChooseAsortymentBySymbol(choice));
+    EXPECT_EQ(SqlWork->GetStringValue({"SELECT Symbol FROM erp_asort_types WHERE GUID = ?", choice.AsortymentGUID}),
+              "HEA");
+    EXPECT_EQ(choice.ParamA + ' ' + choice.DictionaryA, "C45 G_STALI");
+}
+
+TEST_F(TGoodsCard, NothingIsCalculatedUntilTheCompanySaysWhat)
+{
+    TShellETowary card;
+    card.OpenForKey(Service(0), omEdit);
+    card.CalcGoodsEditColumns();
+    EXPECT_EQ(card.GetDataSet()->ChangeCount(), 0);
+}
+
+TEST_F(TGoodsCard, TranslationsOfTextsAreKeptInTheDatabase)
+{
+    AppLanguages->StoreTranslation("Strona", "de", 0, "Seite");
+    AppLanguagesDB.Destroy();
+    EXPECT_EQ(AppLanguages->TranslateOrKeep("Strona", "de"), "Strona");
+    AppLanguagesDB.Create();
+    EXPECT_EQ(AppLanguages->TranslateOrKeep("Strona", "de"), "Seite");
+}
+
 TEST_F(TGoodsCard, AConverterNeedsBothSides)
 {
     TShlPrzeliczniki rows(Service(0), 2);
@@ -97,6 +133,11 @@ TEST_F(TGoodsCard, AConverterNeedsBothSides)
     ASSERT_TRUE(rows.ApplyChanges());
     rows.Reopen();
     EXPECT_EQ(rows.GetFactor().ToString(), "0.6667");
+
+    User.Expect([](QDialog &dialog) { TTestUser::Press(dialog, "OK"); });
+    const TShellPtr chosen = TPlaces::Place(siPrzeliczniki)->ChooseRecord({.Context = QVariantList{Service(0), 2}});
+    ASSERT_TRUE(chosen);
+    EXPECT_EQ(chosen->KeyValue(), rows.KeyValue());
 }
 
 TEST_F(TGoodsCard, HasOneTranslationInALanguage)

@@ -11,6 +11,7 @@
 #include "framework/lists/TFGridList.h"
 #include "masterdata/goods/C_PlacesTowary.h"
 #include "masterdata/goods/C_Towary.h"
+#include "masterdata/goods/C_Zamienniki.h"
 #include "support/TTestRegister.h"
 
 namespace {
@@ -81,6 +82,19 @@ TEST(GoodsAmounts, AreOrderedInWholePacksAndWeighedInHandyUnits)
     EXPECT_EQ(FormatWeightText(0), "");
     EXPECT_EQ(FormatWeightText(*TDecimal::Parse(u"0.5")), "0,5 kg");
     EXPECT_EQ(FormatWeightText(*TDecimal::Parse(u"0.08")), "80 g");
+}
+
+TEST_F(TGoodsRegister, SubstitutesOfOtherGroupsAreNotOffered)
+{
+    SqlWork->ExecSQL("INSERT INTO TowrNg (GUID, symbol, ugrpGUID) VALUES ('z1', 'Z1', 'ALL'), ('z2', 'Z2', 'ALL'), "
+                     "('z3', 'Z3', 'others')");
+    SqlWork->ExecSQL("INSERT INTO zamienniki (idntowr, idntowr2, typ) VALUES ('z1', 'z2', 'ZAMIENNIK'), "
+                     "('z1', 'z3', 'ZAMIENNIK')");
+    TShlZamienniki offered("z1", 1);
+    offered.Reopen();
+    EXPECT_EQ(offered.GetDataSet()->RecordCount(), 1);
+    SqlWork->ExecSQL("DELETE FROM zamienniki WHERE idntowr = 'z1'");
+    SqlWork->ExecSQL("DELETE FROM TowrNg WHERE GUID IN ('z1', 'z2', 'z3')");
 }
 
 TEST_F(TGoodsRegister, ViewsGoByStatusAndStock)

@@ -5,8 +5,8 @@
 #include "TPresentTest.h"
 #include "framework/props/Files.h"
 #include "framework/props/Host.h"
-#include "framework/reports/IApplicationMailSender.h"
 #include "reports/print/TRCallPresentRep.h"
+#include "support/TTestPost.h"
 
 namespace {
 
@@ -132,26 +132,21 @@ TEST_F(TRPresentRepPersistTest, OnlyWhatWasPrintedIsMailed)
 {
     AddSection("proba1.fr3", "x");
     EXPECT_FALSE(Presenter.SendByMail("PROBA", "{D}")) << "nobody sends mail";
-    struct TSender : IApplicationMailSender
-    {
-        TSender() { ApplicationMailSender = this; }
-        ~TSender() override { ApplicationMailSender = nullptr; }
-        bool SendFiles(const QStringList &files, const QString &subject, bool) override
-        {
-            Sent = subject;
-            for (const QString &file : files)
-                Sent += ' ' + QFileInfo(file).fileName() + (QFile::exists(file) ? "" : " missing");
-            return true;
+    TTestPost post;
+    const auto sent = [&post] {
+        QStringList words;
+        for (const TMail &mail : std::exchange(post.Sent, {})) {
+            words += mail.Subject;
+            for (const QString &file : mail.Attachments)
+                words += QFileInfo(file).fileName();
         }
-        QString Sent;
-    } sender;
+        return words.join(u' ');
+    };
     EXPECT_TRUE(Presenter.SendByMail("PROBA", "{D}"));
-    EXPECT_EQ(sender.Sent, "Próba Dokument_p1.pdf");
-    sender.Sent.clear();
+    EXPECT_EQ(sent(), "Próba Dokument_p1.pdf");
     EXPECT_TRUE(Presenter.SendByMail({}, {})) << "the same once more";
-    EXPECT_EQ(sender.Sent, "Próba Dokument_p1.pdf");
+    EXPECT_EQ(sent(), "Próba Dokument_p1.pdf");
 
-    sender.Sent.clear();
     SqlWork->ExecSQL("UPDATE rep_sekcje SET Params = 'PrintMode=PREVIEW' WHERE scenario = 'PROBA'");
     TTestUser user;
     user.Expect([](QDialog &preview) { preview.reject(); });
@@ -160,7 +155,7 @@ TEST_F(TRPresentRepPersistTest, OnlyWhatWasPrintedIsMailed)
         TTestUser::Press(dialog, "OK");
     });
     EXPECT_FALSE(Presenter.SendByMail("PROBA", "{D}"));
-    EXPECT_EQ(sender.Sent, "");
+    EXPECT_EQ(sent(), "");
 }
 
 TEST_F(TRPresentRepPersistTest, AMissingPrinterIsToldAndAnotherOneChosen)

@@ -7,10 +7,10 @@
 #include "platform/data/TDataSource.h"
 #include "platform/data/TSQLDataSet.h"
 #include "platform/forms/TFormView.h"
-#include "shell/start/IMailSend.h"
 #include "shell/start/TApplicationSupport_Verolan.h"
 #include "shell/start/TOwnerApp.h"
 #include "support/TTestLogin.h"
+#include "support/TTestPost.h"
 #include "support/TTestUser.h"
 
 namespace {
@@ -159,16 +159,11 @@ TEST_F(TDVerolan, AGroupOfDocumentsWithoutARightMayBeEdited)
 
 TEST_F(TDVerolan, ErrorsAreReportedWithWhatHelpsToFindThem)
 {
-    struct : IMailSend
-    {
-        void Send(const TMail &mail) override { Sent = mail; }
-        TMail Sent;
-    } post;
     IApplicationSupport *const before = AppSupport;
-    const auto restore = qScopeGuard([&] { AppSupport = before, MailSend = nullptr; });
+    const auto restore = qScopeGuard([&] { AppSupport = before; });
     TApplicationSupport_Verolan support;
     EXPECT_FALSE(support.CanSendErrorReport());
-    MailSend = &post;
+    const TTestPost post;
     EXPECT_FALSE(support.CanSendErrorReport()) << "nobody is there to read it";
     SettingsRegistry->WriteString("System_raport_mail", "pomoc@firma.example", "Mail");
     ASSERT_TRUE(support.CanSendErrorReport());
@@ -178,12 +173,13 @@ TEST_F(TDVerolan, ErrorsAreReportedWithWhatHelpsToFindThem)
         TTestUser::Press(dialog, "OK");
     });
     EXPECT_TRUE(support.SendErrorReport("Brakuje tabeli TowrNg.", "Błąd drukowania"));
-    EXPECT_EQ(post.Sent.To, "pomoc@firma.example");
+    ASSERT_EQ(post.Sent.size(), 1);
+    EXPECT_EQ(post.Sent[0].To, QStringList{"pomoc@firma.example"});
     for (const char *const part : {"Brakuje tabeli TowrNg.", "Błąd drukowania", "Drukowałem fakturę",
                                    "Małgorzata Zielińska (login: biuro)", "Nazwa połączenia: Firma przykładowa"})
-        EXPECT_TRUE(post.Sent.Body.contains(QString::fromUtf8(part))) << part;
-    ASSERT_EQ(post.Sent.Attachments.size(), 1);
-    EXPECT_FALSE(QImage(post.Sent.Attachments.first()).isNull());
+        EXPECT_TRUE(post.Sent[0].Body.contains(QString::fromUtf8(part))) << part;
+    ASSERT_EQ(post.Sent[0].Attachments.size(), 1);
+    EXPECT_FALSE(QImage(post.Sent[0].Attachments.first()).isNull());
 }
 
 TEST_F(TDVerolan, AnEarlierProgramOfTheSameUserIsAskedToClose)

@@ -6,8 +6,8 @@
 
 #include "framework/data/SqlWork.h"
 #include "framework/props/TDRegOvra.h"
-#include "shell/start/IMailSend.h"
 #include "support/TTestLogin.h"
+#include "support/TTestPost.h"
 #include "support/TTestUser.h"
 
 namespace {
@@ -51,9 +51,9 @@ TEST(TFAbout, TellsWhatTheMakerPublishes)
 
 TEST(TFAbout, AReportThatWasNotSentIsNoSuccess)
 {
-    struct : IMailSend
+    struct : TTestPost
     {
-        void Send(const TMail &mail) override
+        void SendDirectPlain(TMail mail) override
         {
             if (std::exchange(Body, mail.Body).isEmpty())
                 throw EError("Brak połączenia");
@@ -61,7 +61,6 @@ TEST(TFAbout, AReportThatWasNotSentIsNoSuccess)
         QString Body;
     } post;
     const TTestLogin login;
-    const QScopedValueRollback<IMailSend *> sender(MailSend, &post);
     SettingsRegistry->WriteString("System_raport_mail", "pomoc@firma.example", "Mail");
     TFAbout about;
     TTestUser::TurnTo(about);

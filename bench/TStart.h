@@ -1,0 +1,54 @@
+#pragma once
+
+#include "app/StartModules.h"
+#include "framework/data/SqlWork.h"
+#include "framework/forms/TApplicationSupport_.h"
+#include "framework/forms/TDefaultDBScreenApplication.h"
+#include "shell/login/TFVerolanHello.h"
+#include "shell/start/TModule.h"
+
+/// Of the main connection so far, this question included.
+inline int RoundTrips()
+{
+    return SqlWork->GetRowValues("SHOW SESSION STATUS LIKE 'Questions'")[1].toInt();
+}
+
+/// The program from the right password to a main window in which somebody can work.
+class TStart : private ILoginProvider
+{
+public:
+    TStart()
+    {
+        LoginProvider = this;
+        for (const TStartRow &row : StartModules()) {
+            if (row.Stage > ssLogin && !FAfterLogin.isValid())
+                FAfterLogin.start();
+            row.Module.Create();
+            FModules += &row.Module;
+        }
+        QCoreApplication::processEvents();
+        Milliseconds = FAfterLogin.nsecsElapsed() / 1e6;
+        Trips = RoundTrips() - 1; // but for the question itself
+    }
+    ~TStart() override
+    {
+        while (!FModules.isEmpty())
+            FModules.takeLast()->Destroy();
+        LoginProvider = nullptr;
+    }
+
+    double Milliseconds;
+    int Trips;
+
+private:
+    bool AskCredentials(const QString &, TCredentials &credentials) override
+    {
+        credentials = {"admin", DigestStrHex("Przyklad-2026")};
+        return true;
+    }
+
+    TDefaultDBScreenApplication FScreen;
+    TApplicationSupport_ FSupport;
+    QList<TModuleBase *> FModules;
+    QElapsedTimer FAfterLogin;
+};

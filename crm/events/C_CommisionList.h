@@ -1,0 +1,55 @@
+#pragma once
+
+#include "C_Commisions.h"
+
+/// Base of the lists of events: those of its kinds that the user is linked to, with their persons, contractor and sums.
+/// It follows what is saved anywhere in the program. A list with a SELECT of its own sets DefaultSQL and FieldDefs, and
+/// asks VisibleCommisions or NoTemplates there.
+///
+/// The open parameter says which of them are shown: see TCommisionView.
+class TShlComsPersist : public TShlComsPersist_
+{
+    Q_OBJECT
+public:
+    /// Without kinds it shows all.
+    explicit TShlComsPersist(const TKindSet &kinds = {rzRequest}, TKindKey defaultKind = {rzRequest});
+
+    const TKindSet &Kinds() const { return FKinds; }
+    void SetKinds(const TKindSet &kinds) { FKinds = kinds; }
+    bool HandlesKind(int kind) const { return FKinds.empty() || FKinds.contains(kind); }
+
+    /// Only the events on whose client side this contractor stands; empty for all. In force from the next opening.
+    QString KontrGUID;
+
+    /// Marks the current row, and the user's link to it.
+    void SetRead(bool read);
+    /// Deleting an event rejects it; brought back it is reported again.
+    bool SetDeletedFlag(const QVariant &key, bool deleted) override;
+
+protected:
+    /// Of the view chosen.
+    virtual TSqlText StatusCondition(int view) const { return StatusViewCondition(view); }
+    /// Further terms of the select list, each behind a comma.
+    virtual TSqlText ExtraColumns() const { return {}; }
+
+    TSqlText GetDefaultSQL() override;
+    TSqlText PrepareBaseSQL() override;
+    void RecordsChanged(int place, const QVariantList &keys) override;
+
+private:
+    TKindSet FKinds;
+};
+
+/// What the open parameter of a list holds.
+struct TCommisionView
+{
+    enum TViewType { AnyType, Kancelaria, Reklamacja };
+    enum TRole { AnyRole, Performer, Responsible };
+
+    int StatusView = svAll;
+    int ViewType = AnyType;
+    int Role = AnyRole; // of the user
+
+    static TCommisionView Of(int openParam) { return {openParam & 0xFF, openParam >> 8 & 0xF, openParam >> 12 & 0xF}; }
+    int OpenParam() const { return StatusView | ViewType << 8 | Role << 12; }
+};

@@ -1,0 +1,48 @@
+#include "C_CommisionTimes.h"
+
+#include "C_CommisionKinds.h"
+#include "framework/props/Dates.h"
+#include "platform/data/Durations.h"
+
+TTimeTriple UpdateTimeTriple(TTimeTriple times, TTripleChange change, int hoursPerDay)
+{
+    if (!times.Start.isValid())
+        return times;
+    if (change == tcEndFromDuration) {
+        times.End = AddWorkHours(times.Start, times.Duration, hoursPerDay);
+    } else if (times.End.isValid()) {
+        if (times.Start > times.End)
+            std::swap(times.Start, times.End);
+        times.Duration = HoursBetween(times.Start, times.End);
+    }
+    return times;
+}
+
+bool EndsAfterDeadline(const QDateTime &end, const QDateTime &deadline)
+{
+    const auto nearestDay = [](const QDateTime &moment) { return moment.date().addDays(moment.time().hour() >= 12); };
+    return end.isValid() && deadline.isValid() && nearestDay(end) > nearestDay(deadline);
+}
+
+QString TDelay::Text() const
+{
+    const QString hours = FormatDurationText("TH", Hours);
+    switch (State) {
+    case dlEndPassed:
+        return QString("Termin zakończenia upłynął %1 temu").arg(hours);
+    case dlDeadlinePassed:
+        return QString("Ostateczny termin zakończenia został już przekroczony o %1").arg(hours);
+    default:
+        return {};
+    }
+}
+
+TDelay CalcDeadlineState(int status, const QDateTime &end, const QDateTime &deadline, const QDateTime &now)
+{
+    if (status != csReported && status != csInProgress && status != csSuspended)
+        return {};
+    for (const auto &[state, term] : {std::pair(dlDeadlinePassed, deadline), std::pair(dlEndPassed, end)})
+        if (term.isValid() && now > term)
+            return {state, int(HoursBetween(term, now).Rounded(0).ToInt64())};
+    return {};
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <QDateTime>
+
+#include "platform/data/TDecimal.h"
+
+// The rules of an event's times.
+
+/// Start, end and the hours between them, which have to agree. An event has two: the planned and the actual one.
+struct TTimeTriple
+{
+    QDateTime Start, End;
+    TDecimal Duration;
+    bool operator==(const TTimeTriple &) const = default;
+};
+
+enum TTripleChange {
+    tcEndFromDuration, // the start or the duration has changed
+    tcDurationFromEnd  // the end has; one before the start changes places with it
+};
+/// The triple in order again. Every hoursPerDay hours of the duration take a day. A missing date moves nothing.
+TTimeTriple UpdateTimeTriple(TTimeTriple times, TTripleChange change, int hoursPerDay = 24);
+
+/// By more than the rounding to whole days forgives.
+bool EndsAfterDeadline(const QDateTime &end, const QDateTime &deadline);
+
+enum TDeadlineState { dlOnTime, dlEndPassed, dlDeadlinePassed };
+struct TDelay
+{
+    TDeadlineState State = dlOnTime;
+    int Hours = 0;
+    /// "Termin zakończenia upłynął 3 godz. temu"; empty when on time.
+    QString Text() const;
+};
+/// Only an event that is reported or in progress can be late.
+TDelay CalcDeadlineState(int status, const QDateTime &end, const QDateTime &deadline, const QDateTime &now);

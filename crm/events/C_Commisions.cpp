@@ -1,0 +1,158 @@
+#include "C_Commisions.h"
+
+#include "C_ECommision.h"
+#include "framework/data/SqlWork.h"
+#include "framework/props/IUser.h"
+#include "framework/props/Values.h"
+
+static QString PersonOrUser(const QString &person)
+{
+    return person.isEmpty() ? User->GetUserGUID() : person;
+}
+
+TSqlText VisibleCommisions(const QString &alias)
+{
+    return NoTemplates(alias) + " AND " + TSqlText::Name(alias + ".GUID") +
+           TSqlText(" IN (SELECT commisionGUID FROM v_crm_visible WHERE osobaGUID = ?)", User->GetUserGUID());
+}
+
+TSqlText NoTemplates(const QString &alias)
+{
+    return TSqlText::Name(alias + ".template_osoba") + " = ''";
+}
+
+bool CheckCommisionAccess(const QString &guid, const QString &person)
+{
+    // The server does not know that an administrator has lent the user his rights.
+    if (PersonOrUser(person) == User->GetUserGUID() && User->IsAdminModeActive())
+        return true;
+    return SqlWork->GetIntegerValue(
+               {"CALL crm_Tools('USER_ACCESS_COMMS', ?, ?, '', '', '', '', '')", guid, PersonOrUser(person)}) != 0;
+}
+
+bool CheckCommisionAccessWithMessage(const QString &guid, const QString &person)
+{
+    const bool allowed = CheckCommisionAccess(guid, person);
+    if (!allowed)
+        DBScreenApp->ShowWarning("Nie masz uprawnień do tego rekordu.");
+    return allowed;
+}
+
+void SetReadState(const QString &guid, bool read, const QString &person)
+{
+    SqlWork->ExecSQL({"UPDATE crm_usr_links l JOIN osoby o ON o.GUID = l.osoba SET l.stan = IF(o.rodzaj = 0, 0, ?) "
+                      "WHERE l.commisionGUID = ? AND l.osoba = ?",
+                      int(read), guid, PersonOrUser(person)});
+}
+
+bool SetCommisionStatus(const QString &guid, int status)
+{
+    TShlEComsPersist event;
+    if (!event.OpenEvent(guid))
+        return false;
+    event.SetStatus(status);
+    return event.ApplyChanges();
+}
+
+// Sums
+
+void UpdateCommisionAggregates(const QString &guid, bool down)
+{
+    TSaveScope save(*SqlWork->GetConnection());
+    SqlWork->ExecSQL({"CALL crm_UpdateAggTermsParentGUID(?, ?)", guid, down});
+    CommisionsChanged({guid});
+    save.Commit();
+}
+
+void LockCommisionTree()
+{
+    SqlWork->ExecSQL("CALL crm_LockTree()");
+}
+
+std::optional<TDecimal> GetTimeSheetHours(const QString &guid)
+{
+    const QVariant hours = SqlWork->GetValue(
+        {"SELECT SUM(Time_Sheet) FROM crm_log WHERE commissionguid = ? AND zmiana_dotyczy = 'TIME_SHEET'", guid});
+    return hours.isValid() ? std::optional(hours.value<TDecimal>()) : std::nullopt;
+}
+
+bool RecalcWorkDuration(const QString &guid)
+{
+    TShlEComsPersist event;
+    if (!event.OpenEvent(guid))
+        return false;
+    event.SetTimeSheet();
+    CommisionsChanged({guid}); // its log has, even where its hours have not
+    return event.ApplyChanges();
+}
+
+TDecimal GetPersonalCost(int kind, const QString &guid)
+{
+    if (!IsPersonalCostKind(kind))
+        return 0;
+    return SqlWork->GetFloatValue(
+        TSqlText("SELECT ROUND(SUM(IF(C.Work_Duration > 0, C.Work_Duration, C.Duration) * CL.Stawka_h * CL.wydajnosc "
+                 "/ 100), 2) AS KosztOsobowy FROM crm_commisions C JOIN crm_usr_links CL ON CL.commisionGUID = C.GUID "
+                 "WHERE C.GUID = ? AND CL.poziom = ? AND ",
+                 guid, int(plPerformer)) +
+        NoTemplates());
+}
+
+void StoreOwnCost(int kind, const QString &guid)
+{
+    if (IsPersonalCostKind(kind))
+        SqlWork->ExecSQL(
+            {"UPDATE crm_commisions SET koszt_wlasny = ? WHERE GUID = ?", GetPersonalCost(kind, guid), guid});
+}
+
+// Templates
+
+bool IsCommisionTemplate(const QString &guid)
+{
+    return SqlWork->GetIntegerValue("SELECT NOT (" + NoTemplates() +
+                                    TSqlText(") FROM crm_commisions C WHERE GUID = ?", guid)) != 0;
+}
+
+/// By way of a table of the session, so that no column has to be named.
+static qint64 CopyEventRows(const QString &table, const QString &keyField, const QString &guid, const TSqlText &changes)
+{
+    const TSqlText rows = TSqlText::Name(table), copy = TSqlText::Name(table + "_temp");
+    SqlWork->ExecSQL("CREATE OR REPLACE TEMPORARY TABLE " + copy + " SELECT * FROM " + rows + " WHERE " +
+                     TSqlText::Name(keyField) + TSqlText(" = ?", guid));
+    SqlWork->ExecSQL("UPDATE " + copy + " SET idn = 0, " + changes);
+    const qint64 copied = SqlWork->ExecSQL("INSERT INTO " + rows + " SELECT * FROM " + copy);
+    SqlWork->ExecSQL("DROP TEMPORARY TABLE " + copy);
+    return copied;
+}
+
+QString CopyCommisionAsTemplate(const QString &guid)
+{
+    const QString copy = NewGUIDString();
+    TSaveScope save(*SqlWork->GetConnection());
+    const bool found =
+        CopyEventRows("crm_commisions", "GUID", guid, {"GUID = ?, template_osoba = ?", copy, User->GetUserGUID()}) > 0;
+    if (found)
+        CopyEventRows("crm_usr_links", "commisionGUID", guid, {"commisionGUID = ?", copy});
+    save.Commit();
+    return found ? copy : QString();
+}
+
+// Lists
+
+void CommisionsChanged(const QStringList &guids)
+{
+    QStringList changed;
+    for (const QString &guid : guids)
+        if (!guid.isEmpty() && !changed.contains(guid))
+            changed += SqlWork->GetStringValue({"SELECT crm_GetAncestors(?)", guid}).split(u',');
+    changed.removeDuplicates();
+    if (!changed.isEmpty())
+        TSaveScope::AfterCommit(*SqlWork->GetConnection(), [changed] {
+            TPlaces::Broadcast(RECORDSCHANGED, AnyCommisionPlace, QVariant(changed).toList());
+        });
+}
+
+TShlComsPersist_::TShlComsPersist_(TKeyMode keyMode, TKindKey defaultKind) : DefaultKind(defaultKind)
+{
+    SetupShell(keyMode, "C", "GUID");
+}

@@ -1,0 +1,329 @@
+#include "C_ECommision.h"
+
+#include "crm/links/C_CommisionLinks.h"
+#include "crm/log/C_CommisionHistory.h"
+#include "framework/data/Columns.h"
+#include "framework/data/SqlWork.h"
+#include "framework/props/IUser.h"
+#include "framework/props/TSetting.h"
+#include "platform/forms/TApplication.h"
+
+static const TSetting<bool> DeadlineEndsItsDay("", "CRM_WymusDeadLine23_59_59", true);
+
+/// The prefixes of the fields of the planned times, and of the actual ones.
+static const QString PlannedTimes, ActualTimes = "Work_";
+
+/// What a save has to know of a row after the row has forgotten its changes.
+struct TShlEComsTaskPersist::TSavedEvent
+{
+    QString GUID;
+    TUpdateStatus Status;
+    int Kind;
+    QString Parent, FormerParent;
+    bool CostsAnew;
+    TCommisionChanges Changes;
+};
+
+TShlEComsTaskPersist::TShlEComsTaskPersist(TKeyMode keyMode, TKindKey defaultKind)
+    : TShlComsPersist_(keyMode, defaultKind)
+{
+    OpenDetailsWithMaster = ApplyDetailsWithMaster = true;
+    DefaultSQL = "SELECT C.* FROM crm_commisions C";
+    const auto follow = [this](const QString &prefix, TTripleChange change) {
+        return [=, this](TField *) { KeepInOrder(prefix, change); };
+    };
+    FieldDefs() = {
+        Col("idn", "Id").Format("000000").ReadOnly(),
+        Col("nrwewn", "Nr wewn.", 20),
+        Col("Temat", "Temat", 40),
+        Col("Status", "Status").OnChange([this](TField *) { SetProgressForStatus(); }),
+        Col("Priorytet", "Priorytet"),
+        Col("Progress", "Postęp").Format(ProgressFormat),
+        Col("StartTime", "Rozpoczęcie").OnChange(follow(PlannedTimes, tcEndFromDuration)),
+        Col("Duration", "Szac. czas").Format(HoursFormat).OnChange(follow(PlannedTimes, tcEndFromDuration)),
+        Col("EndTime", "Zakończenie").OnChange(follow(PlannedTimes, tcDurationFromEnd)),
+        Col("DeadLine", "Ostateczny termin"),
+        Col("Work_StartTime", "Fakt. rozpoczęcie").OnChange(follow(ActualTimes, tcEndFromDuration)),
+        Col("Work_Duration", "Fakt. czas").Format(HoursFormat).OnChange(follow(ActualTimes, tcEndFromDuration)),
+        Col("Work_EndTime", "Fakt. zakończenie").OnChange(follow(ActualTimes, tcDurationFromEnd)),
+        Col("AGG_Duration", "Szac.czas całk.").Format(HoursFormat).Hidden(),
+        Col("AGG_Progress", "Postęp całk.").Format(ProgressFormat).Hidden(),
+        Money("Kwota", "Kwota").Hidden(),
+        Money("Koszt", "Koszt").Hidden(),
+        Money("koszt_wlasny", "Koszt własny").Hidden(),
+        Money("koszt_calkowity", "Koszt całkowity").Hidden(),
+        Money("kwota_zysk", "Kwota zysku").Format(ProfitFormat).Hidden(),
+        Col("Opoznienie", "Opóźnienie").Calculated(ftInteger).Format(HoursFormat).Hidden(),
+        Unseen("LabelInfo").Calculated(ftString).Size(120)};
+}
+
+void TShlEComsTaskPersist::CreateExtraFields()
+{
+    TShlComsPersist_::CreateExtraFields();
+    // The server keeps these, and changes them whenever a colleague saves a child.
+    for (TField *const field :
+         GetDataSet()->FieldList("AGG_StartTime;AGG_EndTime;AGG_Duration;AGG_Progress;Duration_ToDo;koszt_calkowity;"
+                                 "koszt_calkowity_progress;kwota_zysk;Log_memo;alocaltime")) {
+        field->SetProviderFlags({});
+        field->SetReadOnly(true);
+    }
+    // A moved event has its new parent before its row is written.
+    FieldByName("ParentGUID")->SetProviderFlags(pfInUpdate);
+}
+
+// Opening
+
+bool TShlEComsTaskPersist::OpenEvent(const QString &guid)
+{
+    return OpenForKeyWithDetails(guid, omEdit) && LocateKey(guid);
+}
+
+void TShlEComsTaskPersist::BeforeEditEvents()
+{
+    SetPendingComment({});
+    TShlComsPersist_::BeforeEditEvents();
+}
+
+void TShlEComsTaskPersist::AfterEditEvents()
+{
+    TShlComsPersist_::AfterEditEvents();
+    if (!Cancelled && OpenMode() != omNew && HasRecords())
+        SetReadState(GetKeyValue(), true);
+}
+
+void TShlEComsTaskPersist::AfterCloseHook()
+{
+    TShlComsPersist_::AfterCloseHook();
+    Persons.Close();
+}
+
+// A new event
+
+void TShlEComsTaskPersist::NewRecordHook()
+{
+    TShlComsPersist_::NewRecordHook();
+    InitNewCommision();
+}
+
+void TShlEComsTaskPersist::InitNewCommision()
+{
+    constexpr int normalPriority = 4;
+    const QDateTime now = QDateTime::fromSecsSinceEpoch(QDateTime::currentSecsSinceEpoch());
+    const bool bornDone = DefaultKind.Kind == rzNote || DefaultKind.Kind == rzLetter;
+    TDataSet &row = *GetDataSet();
+    row.SetFieldValues("GUID;Rodzaj;PodRodzaj", QVariantList{NewKeyValue(), DefaultKind.Kind, DefaultKind.SubKind});
+    for (TField *const field : row.FieldList("Data;StartTime;Work_StartTime"))
+        field->SetValue(now);
+    for (TField *const field :
+         row.FieldList("Work_Duration;Progress;www_public;source;typ;Kwota;Koszt;koszt_wlasny;koszt_calkowity"))
+        field->SetValue(0);
+    row["Duration"]->SetValue(QVariant::fromValue(TDecimal::FromUnits(5, 1)));
+    row.SetFieldValues("Modul;Priorytet;www_tag_text", QVariantList{1, normalPriority, " "});
+    row["Status"]->SetValue(int(bornDone ? csDone : csReported));
+}
+
+// While it is changed
+
+void TShlEComsTaskPersist::KeepInOrder(const QString &prefix, TTripleChange change)
+{
+    if (FOrderingTimes)
+        return;
+    const QScopedValueRollback ordering(FOrderingTimes, true);
+    TField *const start = FieldByName(prefix + "StartTime"), *const end = FieldByName(prefix + "EndTime"),
+                  *const duration = FieldByName(prefix + "Duration");
+    const TTimeTriple times =
+        UpdateTimeTriple({start->AsDateTime(), end->AsDateTime(), duration->AsDecimal()}, change, HoursPerDay);
+    if (times.Start != start->AsDateTime())
+        start->SetValue(times.Start);
+    if (times.End != end->AsDateTime())
+        end->SetValue(times.End);
+    if (times.Duration != duration->AsDecimal())
+        duration->SetValue(QVariant::fromValue(times.Duration));
+}
+
+void TShlEComsTaskPersist::SetProgressForStatus()
+{
+    const int status = FieldByName("Status")->AsInteger();
+    if (status == csDone || status == csToCheck || status == csContractToCheck)
+        FieldByName("Progress")->SetValue(100);
+}
+
+void TShlEComsTaskPersist::SetStatus(int status)
+{
+    EditIfNeeded();
+    FieldByName("Status")->SetValue(status);
+    if ((GetRodzaj() == rzPlan || GetRodzaj() == rzOrder) && GetPodRodzaj() <= 1)
+        FieldByName("deleted")->SetValue(int(status == csRejected));
+}
+
+void TShlEComsTaskPersist::SetPendingComment(const QString &text, TLogFlags flags)
+{
+    FComment = text.trimmed();
+    FCommentFlags = flags;
+}
+
+bool TShlEComsTaskPersist::AddCommisionComment(const QString &text, TLogFlags flags)
+{
+    SetPendingComment(text, flags);
+    return ApplyChanges();
+}
+
+void TShlEComsTaskPersist::SetTimeSheet()
+{
+    if (const auto hours = GetTimeSheetHours(GetKeyValue())) {
+        EditIfNeeded();
+        FieldByName("Work_Duration")->SetValue(QVariant::fromValue(*hours));
+    }
+}
+
+TDelay TShlEComsTaskPersist::Delay() const
+{
+    return CalcDeadlineState(FieldByName("Status")->AsInteger(), FieldByName("EndTime")->AsDateTime(),
+                             FieldByName("DeadLine")->AsDateTime(), QDateTime::currentDateTime());
+}
+
+void TShlEComsTaskPersist::CalcFieldsHook()
+{
+    TShlComsPersist_::CalcFieldsHook();
+    const TDelay delay = Delay();
+    GetDataSet()->SetFieldValues("Opoznienie;LabelInfo", QVariantList{delay.Hours, delay.Text()});
+}
+
+/// The public text of an event begins with its topic, unless somebody has given it another beginning.
+static QString WithTopicHeading(const QString &text, const QString &topic)
+{
+    const QString heading = QString("<u><b>%1</b></u><br>").arg(topic.toHtmlEscaped());
+    if (text.trimmed().isEmpty())
+        return heading + "\n<br>";
+    if (!text.startsWith("<u><b>"))
+        return text;
+    return text.contains(u'\n') ? heading + text.mid(text.indexOf(u'\n')) : heading;
+}
+
+void TShlEComsTaskPersist::BeforePostHook()
+{
+    TShlComsPersist_::BeforePostHook();
+    TDataSet &row = *GetDataSet();
+    if (TField *const deadline = row["DeadLine"]; !deadline->IsNull() && DeadlineEndsItsDay())
+        deadline->SetValue(QDateTime(deadline->AsDate(), QTime(23, 59, 59)));
+    CompleteActualTimes();
+    if (const QString topic = row["Temat"]->AsString(); !topic.isEmpty() && row["www_public"]->AsInteger() != 0)
+        row["www_tag_text"]->SetValue(WithTopicHeading(row["www_tag_text"]->AsString(), topic));
+}
+
+/// Only from tasks to orders does anybody note actual times. The other kinds take place as planned, unless their time
+/// sheets say otherwise.
+void TShlEComsTaskPersist::CompleteActualTimes()
+{
+    TDataSet &row = *GetDataSet();
+    const bool notesItsOwn = GetRodzaj() >= rzTask && GetRodzaj() <= rzOrder;
+    if (notesItsOwn && (!row["Work_StartTime"]->IsNull() || !row["Work_Duration"]->AsDecimal().IsZero()))
+        return;
+    const auto worked = row.UpdateStatus() == usInserted ? std::nullopt : GetTimeSheetHours(GetKeyValue());
+    row["Work_StartTime"]->SetValue(row["StartTime"]->Value());
+    row["Work_Duration"]->SetValue(QVariant::fromValue(worked.value_or(row["Duration"]->AsDecimal())));
+}
+
+void TShlEComsTaskPersist::AfterPostHook()
+{
+    TShlComsPersist_::AfterPostHook();
+    if (Interactive && EndsAfterDeadline(FieldByName("EndTime")->AsDateTime(), FieldByName("DeadLine")->AsDateTime()))
+        DBScreenApp->ShowWarning("Data końca zdarzenia jest późniejsza niż deadline\nProszę poprawić");
+}
+
+// Saving
+
+int TShlEComsTaskPersist::GetChangeCount() const
+{
+    return TShlComsPersist_::GetChangeCount() + !FComment.isEmpty();
+}
+
+void TShlEComsTaskPersist::CancelChanges()
+{
+    SetPendingComment({});
+    TShlComsPersist_::CancelChanges();
+}
+
+TShlEComsTaskPersist::TSavedEvent TShlEComsTaskPersist::DescribeCurrentRow(TUpdateStatus status) const
+{
+    const TDataSet &row = *GetDataSet();
+    const auto changed = [&row](const char *name) { return row[name]->Value() != row[name]->OldValue(); };
+    // An own cost that somebody has typed stays until the hours change.
+    const bool costsAnew = row["koszt_wlasny"]->AsDecimal().IsZero() ||
+                           (!changed("koszt_wlasny") && (changed("Duration") || changed("Work_Duration")));
+    return {.GUID = row["GUID"]->AsString(),
+            .Status = status,
+            .Kind = GetRodzaj(),
+            .Parent = row["ParentGUID"]->AsString(),
+            .FormerParent = status == usInserted ? QString() : row["ParentGUID"]->OldValue().toString(),
+            .CostsAnew = costsAnew,
+            .Changes = DescribeCommisionChanges(row, status)};
+}
+
+/// The changed rows, and the current one when only its comment or its details are new.
+QList<TShlEComsTaskPersist::TSavedEvent> TShlEComsTaskPersist::EventsToSave()
+{
+    QList<TSavedEvent> events;
+    GetDataSet()->ForEachChange([&](TUpdateStatus status) { events += DescribeCurrentRow(status); });
+    if (!HasRecords() || GetChangeCount() == GetDataSet()->ChangeCount())
+        return events;
+    if (GetDataSet()->UpdateStatus() == usUnmodified)
+        events += DescribeCurrentRow(usUnmodified);
+    for (TSavedEvent &event : events)
+        if (event.GUID == GetKeyValue())
+            event.Changes.AddComment(FComment, FCommentFlags);
+    return events;
+}
+
+void TShlEComsTaskPersist::ApplyRecord()
+{
+    const QList<TSavedEvent> events = EventsToSave();
+    if (!events.isEmpty())
+        LockCommisionTree();
+    for (const TSavedEvent &event : events) {
+        if (event.Status == usModified && event.Parent != event.FormerParent)
+            MoveCommisionLink(event.GUID, event.Parent);
+        for (const TLogEntry &entry : event.Changes.Entries)
+            AddLogEntry(event.GUID, entry);
+    }
+    TShlComsPersist_::ApplyRecord();
+    for (const TSavedEvent &event : events)
+        FinishSave(event);
+}
+
+void TShlEComsTaskPersist::FinishSave(const TSavedEvent &event)
+{
+    if (event.Status == usDeleted) {
+        SqlWork->ExecSQL({"CALL crm_Link_Tools('Forget', ?, ?, '', '')", event.GUID, event.FormerParent});
+        return CommisionsChanged({event.GUID, event.FormerParent});
+    }
+    if (event.Status == usInserted) {
+        EnsureCommisionCreator(event.GUID);
+        if (!event.Parent.isEmpty())
+            AddCommisionLink(event.GUID, event.Parent);
+    }
+    WriteCommisionHistory(event.GUID, event.Changes);
+    if (event.CostsAnew)
+        StoreOwnCost(event.Kind, event.GUID);
+    UpdateCommisionAggregates(event.GUID);
+}
+
+void TShlEComsTaskPersist::ApplyEnded(bool ok)
+{
+    if (ok) {
+        SetPendingComment({});
+        // The server has added sums, history and the creator.
+        TApplication::Safely([this] { RefreshRecord(); });
+    }
+    TShlComsPersist_::ApplyEnded(ok);
+}
+
+// One event
+
+TShlEComsPersist::TShlEComsPersist(TKindKey defaultKind) : TShlEComsTaskPersist(kmRecord, defaultKind) {}
+
+void TShlEComsPersist::InitNewCommision()
+{
+    TShlEComsTaskPersist::InitNewCommision();
+    GetDataSet()->SetFieldValues("Temat;Opis", QVariantList{".", "."});
+}

@@ -1,0 +1,91 @@
+#pragma once
+
+#include "C_CommisionTimes.h"
+#include "C_Commisions.h"
+#include "crm/links/C_UserLinks.h"
+#include "crm/log/C_ComsLog.h"
+
+/// Base of the shells that change events. It keeps their times in order, and one save writes all of this: the rows,
+/// their places in the tree, their persons, the other details, log and history, costs, and the sums of all ancestors.
+///
+/// To put an event under another, set its ParentGUID. A record that shares an event's key, such as that of a contract,
+/// is an ordinary detail. Every SELECT reads C.* of crm_commisions C.
+class TShlEComsTaskPersist : public TShlComsPersist_
+{
+    Q_OBJECT
+public:
+    /// Who makes an event is linked to it as its creator, unless another is.
+    TEcrm_usr_linksShell Persons{this};
+    int HoursPerDay = 24;
+
+    /// False when there is no such event, or it may not be opened. From now on the user has read it.
+    bool OpenEvent(const QString &guid);
+
+    // The current row
+    /// Rejecting a contract or an order also marks it deleted, any other status brings it back.
+    void SetStatus(int status);
+    /// Goes into log and history with the next save, for which it is change enough.
+    void SetPendingComment(const QString &text, TLogFlags flags = {});
+    const QString &PendingComment() const { return FComment; }
+    /// The same, saved at once.
+    bool AddCommisionComment(const QString &text, TLogFlags flags = {});
+    /// The hours of its time sheets become its actual duration.
+    void SetTimeSheet();
+    bool IsLinkKindAllowed(int kind) const { return KindDefinition(GetRodzaj()).LinkKinds.contains(kind); }
+    TDelay Delay() const;
+
+    int GetChangeCount() const override;
+    void CancelChanges() override;
+
+protected:
+    TShlEComsTaskPersist(TKeyMode keyMode, TKindKey defaultKind);
+
+    /// The values of a new row.
+    virtual void InitNewCommision();
+
+    void CreateExtraFields() override;
+    void BeforeEditEvents() override;
+    void AfterEditEvents() override;
+    void CalcFieldsHook() override;
+    void NewRecordHook() override;
+    void BeforePostHook() override;
+    void AfterPostHook() override;
+    void ApplyRecord() override;
+    void ApplyEnded(bool ok) override;
+    void AfterCloseHook() override;
+
+private:
+    struct TSavedEvent;
+
+    void KeepInOrder(const QString &prefix, TTripleChange change);
+    void SetProgressForStatus();
+    void CompleteActualTimes();
+    QList<TSavedEvent> EventsToSave();
+    TSavedEvent DescribeCurrentRow(TUpdateStatus status) const;
+    void FinishSave(const TSavedEvent &event);
+
+    QString FComment;
+    TLogFlags FCommentFlags;
+    bool FOrderingTimes = false;
+};
+
+/// One event of any kind.
+///
+///     TShlEComsPersist event(SubOrderKind);
+///     event.NewEvent();
+///     event["Temat"]->SetValue("Słupy");
+///     event["ParentGUID"]->SetValue(order);
+///     event.Persons.AddPerson(foreman, plResponsible);
+///     event.ApplyChanges();
+class TShlEComsPersist : public TShlEComsTaskPersist
+{
+    Q_OBJECT
+public:
+    explicit TShlEComsPersist(TKindKey defaultKind = {rzRequest});
+
+    /// Of the default kind. It has its key from the start.
+    bool NewEvent() { return OpenForKeyWithDetails({}, omNew); }
+
+protected:
+    void InitNewCommision() override;
+};

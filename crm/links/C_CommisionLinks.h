@@ -1,0 +1,20 @@
+#pragma once
+
+#include <QString>
+
+// Events form a tree by ParentGUID. Beside that crm_commision_link says which event is a part of which, and with what
+// number; an event may be a part of several. All of these refuse to make an event its own ancestor, recompute the sums
+// on both sides, and join the save that is going on.
+
+/// crm_commision_link.Link_Typ; any other only says that two events have to do with each other.
+constexpr int PartLinkType = 1;
+
+/// A part gets the whole for its parent; it stays a part of the former one too.
+void AddCommisionLink(const QString &part, const QString &whole, int linkType = PartLinkType, int number = 0,
+                      int position = 0);
+/// Takes the event from under its parent and puts it under another, or under none.
+void MoveCommisionLink(const QString &event, const QString &parent);
+/// It is no part of that one any more.
+void RemoveCommisionLink(const QString &part, const QString &whole);
+/// The parent alone, without a link.
+void SetParentGUID(const QString &event, const QString &parent, bool onlyWhenEmpty = false);

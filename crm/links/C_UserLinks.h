@@ -1,0 +1,90 @@
+#pragma once
+
+#include "framework/data/TDBAppShellModify.h"
+
+class TChoiceOsoby;
+class TShlComsPersist_;
+
+// The persons and groups of an event, crm_usr_links, each on a level (TPersonLevel). Without a link nobody sees an
+// event; one to a group holds for all its members. The performers of meetings, visits and terms have them in their
+// calendars, however they were linked.
+
+/// At once and without a word in the log, unless he is linked on that level already.
+void AddCommisionUserLink(const QString &event, const QString &person, int level, int linkType = 0);
+/// Links the user as its creator, unless it has one.
+void EnsureCommisionCreator(const QString &event);
+
+/// What a level is called whatever the kind, and its short code in lists: "ODP".
+QString PersonLevelCaption(int level);
+QString PersonLevelCode(int level);
+
+/// The links of one record on all levels, changed in memory. It opens when it is first needed.
+class TUser_linksShellPersist : public TDBAppShellModify
+{
+    Q_OBJECT
+public:
+    TUser_linksShellPersist();
+
+    /// Of new links.
+    int LinkType = 0;
+
+    /// Whose links they are. As a detail it needs no telling: they are those of its master's current row.
+    void SetEventGUID(const QString &event);
+    QString EventGUID() const;
+    virtual QString GetLevelName(int level) const { return PersonLevelCaption(level); }
+
+    QStringList PersonsOf(int level);
+    /// With his contractor and hourly rate. Nobody stands on a level twice.
+    void AddPerson(const QString &person, int level);
+    /// Gives the current link to another.
+    void ReplacePerson(const QString &person);
+    /// These and nobody else. Those who stay keep their rates and reminders.
+    void SetPersons(int level, const QStringList &persons);
+
+    // Every level that the choice has
+    void LoadChoiceOsoby(TChoiceOsoby &choice);
+    void ApplyChoiceOsoby(TChoiceOsoby &choice);
+
+    /// Goes to that link of the event.
+    bool LocatePerson(const QString &person, int level);
+
+protected:
+    TSqlText GetDefaultSQL() override;
+    void CreateExtraFields() override;
+    void NewRecordHook() override;
+    /// Whether a new link on that level shows the record in the person's calendar.
+    virtual bool IsInCalendar(int /*level*/) const { return false; }
+
+private:
+    void FillFromPerson(const QString &person);
+
+    QString FEvent;
+};
+
+/// The persons of the events in an edit shell. A save notes in the log who came and went, and has the cost follow.
+class TEcrm_usr_linksShell : public TUser_linksShellPersist
+{
+    Q_OBJECT
+public:
+    explicit TEcrm_usr_linksShell(TShlComsPersist_ *events);
+
+    /// As the kind of the event calls it.
+    QString GetLevelName(int level) const override;
+
+protected:
+    bool IsInCalendar(int level) const override;
+    void ApplyRecord() override;
+
+private:
+    int EventKind() const;
+
+    TShlComsPersist_ *const FEvents;
+};
+
+/// The one link that carries the user's reminder of an event: his own, on the lowest level.
+class TEcrm_usr_linksAlertShell : public TUser_linksShellPersist
+{
+    Q_OBJECT
+protected:
+    TSqlText GetDefaultSQL() override;
+};

@@ -1,0 +1,39 @@
+-- The e-mail addresses of a contractor with his people (K), of a person or the members of a group (G), or of all who
+-- are linked to an event (A). The first of a contractor is ticked, and the first of each of the others. The flag adds
+-- inactive ones.
+
+DELIMITER //
+
+CREATE OR REPLACE PROCEDURE crm_GetMailAddr_For(p_kind varchar(5), p_guid varchar(38), p_flag int)
+BEGIN
+  IF p_kind NOT IN ('K', 'G', 'A') THEN
+    CALL _Raise_Unknown_Action('crm_GetMailAddr_For', p_kind);
+  END IF;
+  WITH named AS (
+    SELECT p_guid AS osoba FROM DUAL WHERE p_kind = 'G'
+    UNION SELECT osoba FROM crm_usr_links WHERE p_kind = 'A' AND commisionGUID = p_guid AND osoba NOT IN ('', 'ALL')
+  ), wanted AS (
+    SELECT idn FROM kontakty WHERE p_kind = 'K' AND kontrGUID = NULLIF(p_guid, '')
+    UNION SELECT k.idn FROM named n JOIN kontakty k ON k.osobaGUID = NULLIF(n.osoba, '')
+    UNION SELECT k.idn FROM named n JOIN grupy_osob g ON g.grupaGUID = n.osoba JOIN kontakty k ON k.osobaGUID = g.osobaGUID
+    UNION SELECT k.idn FROM crm_usr_links l JOIN kontakty k ON k.kontrGUID = l.KontrGUID AND k.osobaGUID = ''
+          WHERE p_kind = 'A' AND l.commisionGUID = p_guid AND l.KontrGUID <> ''
+  ), found AS (
+    SELECT k.idn, k.adres, k.opis, k.kontrGUID, k.osobaGUID, k.newsletter, k.priorytet, o.plec, o.rodzaj,
+           IFNULL(c.nazwa, '') AS KontrNazwa, TRIM(CONCAT(o.Nazwisko, ' ', o.Imiona)) AS listed,
+           TRIM(CONCAT(o.Imie1, ' ', o.Nazwisko)) AS greeted,
+           IF(k.osobaGUID = '', 0, IF(k.kontrGUID <> '', 1, 2)) AS typ,
+           ROW_NUMBER() OVER (PARTITION BY k.osobaGUID, k.adres ORDER BY k.priorytet DESC, k.idn) AS repeated
+    FROM wanted w JOIN kontakty k ON k.idn = w.idn
+      LEFT JOIN osoby o ON o.GUID = k.osobaGUID LEFT JOIN kontrah c ON c.GUID = k.kontrGUID
+    WHERE k.typ_medium = 3 AND k.adres <> '' AND IFNULL(o.deleted + o.niewidoczna_w_HR, 0) = 0
+      AND (p_flag = 1 OR k.nieaktywny + IFNULL(o.nieaktywny, 0) = 0) AND (c.GUID IS NULL OR _Sees_Group(c.ugrpGUID))
+  )
+  SELECT IF(ROW_NUMBER() OVER (PARTITION BY IF(p_kind = 'K', '', ifnullempty(osobaGUID, kontrGUID))
+                               ORDER BY priorytet DESC, typ, idn) = 1, '1', '0') AS checked,
+         adres AS email, IFNULL(listed, 'Adres firmowy') AS name, IFNULL(greeted, KontrNazwa) AS Pol_name, opis, typ,
+         kontrGUID AS KontrGUID, osobaGUID AS OsobaGUID, KontrNazwa, IFNULL(plec, 2) AS Gender,
+         IFNULL(rodzaj, 0) AS Rodzaj, newsletter, priorytet
+  FROM found WHERE repeated = 1
+  ORDER BY typ, priorytet DESC, listed, idn;
+END //

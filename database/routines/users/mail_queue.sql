@@ -1,0 +1,115 @@
+-- Letters that wait for a workstation to send them. They stand among the users' routines because some hold passwords.
+
+DELIMITER //
+
+-- Queues the printouts that have been stored with a record to be mailed. The extra text may name the addressees.
+-- Workstations: call
+CREATE OR REPLACE PROCEDURE com_mailer(p_action varchar(100), p_guid varchar(38), p_text longtext, p4 varchar(255),
+                                       p_extra text, p6 varchar(255))
+BEGIN
+  CALL _Drop_Lookalikes();
+  CASE p_action
+  WHEN 'SEND_OPER' THEN
+    CALL _Mail_Queue_Add(p_action, 'opng', p_guid, (SELECT KontrGUID FROM opng WHERE GUID = p_guid),
+                         _Mail_Subject_Of(p_guid), p_text, p_extra);
+  WHEN 'SEND_ZMNG' THEN
+    CALL _Mail_Queue_Add(p_action, 'zmng', p_guid, (SELECT kontrGUID FROM zmng WHERE GUID = p_guid),
+                         _Mail_Subject_Of(p_guid), p_text, p_extra);
+  WHEN 'SEND_WYDRUK' THEN
+    CALL _Mail_Queue_Add(p_action, 'kontrah', p_guid, p_guid, _Mail_Subject_Of(p_guid), p_text, p_extra);
+  WHEN 'SEND_PLACE' THEN
+    CALL _Raise('Program nie prowadzi list płac, więc nie wie, komu wysłać ten odcinek.');
+  ELSE
+    CALL _Raise_Unknown_Action('com_mailer', p_action);
+  END CASE;
+END //
+
+CREATE OR REPLACE PROCEDURE _Mail_Queue_Add(p_action varchar(100), p_table varchar(64), p_guid varchar(38),
+                                            p_contractor varchar(38), p_subject text, p_text longtext, p_extra text)
+BEGIN
+  DECLARE v_to text DEFAULT IF(p_extra REGEXP '^[^@\\s,]+@[^@\\s,]+(,[^@\\s,]+@[^@\\s,]+)*$', p_extra,
+    (SELECT k.adres FROM kontakty k LEFT JOIN osoby o ON o.GUID = k.osobaGUID
+     WHERE k.kontrGUID = NULLIF(p_contractor, '') AND k.typ_medium = 3 AND k.nieaktywny = 0 AND k.adres <> ''
+       AND IFNULL(o.deleted + o.nieaktywny, 0) = 0
+     ORDER BY (k.opis LIKE '%efaktur%' OR k.opis LIKE '%e-faktur%') <> (p_action = 'SEND_OPER'), k.osobaGUID <> '', k.priorytet DESC, k.idn
+     LIMIT 1));
+  CALL _Require_Transaction();
+  IF _Own_Person() IS NULL THEN
+    CALL _Raise('Pocztę może zlecić tylko osoba zalogowana.');
+  ELSEIF NOT _Company_Sends_Mail() THEN
+    CALL _Raise('Nie odnaleziony nadawca poczty\nProsimy sprawdzić konfigurację programu');
+  ELSEIF v_to IS NULL THEN
+    CALL _Raise('Kontrahent nie ma w kontaktach adresu e-mail.');
+  END IF;
+  INSERT INTO com_mailer_queue (akcja, objTable, objGUID, adres, opis, tresc, osobaGUID)
+    VALUES (p_action, p_table, p_guid, v_to, p_subject, p_text, _Own_Person());
+  INSERT INTO com_mailer_files (idn_mail, dokumentGUID)
+    SELECT LAST_INSERT_ID(), GUID FROM dokumenty WHERE Tabela = p_table AND Klucz = p_guid AND doc_status = -10
+    FOR UPDATE;
+  IF ROW_COUNT() = 0 THEN
+    CALL _Raise('Żaden wydruk nie czeka na wysłanie.');
+  END IF;
+  UPDATE dokumenty SET doc_status = -1 WHERE Tabela = p_table AND Klucz = p_guid AND doc_status = -10;
+END //
+
+CREATE OR REPLACE FUNCTION _Company_Sends_Mail() RETURNS boolean READS SQL DATA
+  RETURN EXISTS (SELECT 1 FROM user_account WHERE osobaGUID = 'ALL' AND _May_Send_From('ALL', GUID)) //
+
+-- A workstation takes a letter, reads it and its files, and tells what has become of it.
+-- Workstations: call
+CREATE OR REPLACE PROCEDURE com_mailer_queue_tools(p_action varchar(100), p_idn bigint, p_failure text)
+BEGIN
+  DECLARE v_session char(38);
+  CALL _Drop_Lookalikes();
+  SET v_session = _Own_Session();
+  CASE p_action
+  WHEN 'TAKE' THEN
+    CALL _Mail_Queue_Take(v_session, _Own_Person());
+  WHEN 'LETTER' THEN
+    SELECT akcja, adres, opis, tresc, objTable = 'osoby' AS poufny FROM com_mailer_queue
+      WHERE idn = p_idn AND `status` = 1 AND sessionGUID = v_session;
+  WHEN 'FILES' THEN
+    SELECT d.Nazwa, d.dokument
+      FROM com_mailer_queue q JOIN com_mailer_files f ON f.idn_mail = q.idn LEFT JOIN dokumenty d ON d.GUID = f.dokumentGUID
+      WHERE q.idn = p_idn AND q.`status` = 1 AND q.sessionGUID = v_session ORDER BY d.idn;
+  WHEN 'DONE' THEN
+    UPDATE com_mailer_queue
+      SET `status` = IF(p_failure = '', 2, IF(proby < 3, 0, 9)), blad = p_failure,
+          sent_at = IF(p_failure = '', NOW(), NULL), tresc = IF(objTable = 'osoby' AND `status` <> 0, NULL, tresc)
+      WHERE idn = p_idn AND `status` = 1 AND sessionGUID = v_session;
+  ELSE
+    CALL _Raise_Unknown_Action('com_mailer_queue_tools', p_action);
+  END CASE;
+END //
+
+-- A letter whose workstation never answered may have gone, so nobody sends it again.
+CREATE OR REPLACE PROCEDURE _Mail_Queue_Give_Up()
+  UPDATE com_mailer_queue
+    SET blad = IF(`status` = 1, 'Stanowisko przerwało pracę w trakcie wysyłania; nie wiadomo, czy wiadomość doszła.',
+                  'Hasło straciło ważność, zanim je wysłano.'),
+        tresc = IF(objTable = 'osoby', NULL, tresc), `status` = 9
+    WHERE `status` = 1 AND taken_at < NOW() - INTERVAL 1 HOUR
+       OR `status` = 0 AND objTable = 'osoby' AND created_at < NOW() - INTERVAL 30 MINUTE //
+
+-- Answers the letter's number, or 0, and those of the person's own letters that have failed since he last asked.
+CREATE OR REPLACE PROCEDURE _Mail_Queue_Take(p_session char(38), p_person char(38))
+BEGIN
+  DECLARE v_is_administrator boolean DEFAULT EXISTS (SELECT 1 FROM osoby WHERE GUID = p_person AND administrator = 1);
+  DECLARE v_letter bigint;
+  DECLARE v_failed text;
+  IF p_person IS NOT NULL AND EXISTS (SELECT 1 FROM com_mailer_queue WHERE `status` IN (0, 1)) THEN
+    CALL _Mail_Queue_Give_Up();
+    SET v_letter = (SELECT MIN(idn) FROM com_mailer_queue
+                    WHERE `status` = 0 AND IFNULL(taken_at < NOW() - INTERVAL 5 MINUTE, TRUE)
+                      AND (objTable <> 'osoby' OR v_is_administrator) AND _Company_Sends_Mail());
+    UPDATE com_mailer_queue SET `status` = 1, sessionGUID = p_session, taken_at = NOW(), proby = proby + 1
+      WHERE idn = v_letter AND `status` = 0;
+    SET v_letter = IF(ROW_COUNT() = 1, v_letter, NULL);
+  END IF;
+  SET v_failed = (SELECT GROUP_CONCAT(opis, ', do ', adres, ': ', blad ORDER BY idn SEPARATOR '\n\n')
+                  FROM com_mailer_queue WHERE `status` = 9 AND told = 0 AND osobaGUID = p_person AND objTable <> 'osoby');
+  IF v_failed IS NOT NULL THEN
+    UPDATE com_mailer_queue SET told = 1 WHERE `status` = 9 AND told = 0 AND osobaGUID = p_person;
+  END IF;
+  SELECT IFNULL(v_letter, 0) AS idn, v_failed AS niewyslane;
+END //

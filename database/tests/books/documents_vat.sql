@@ -1,0 +1,48 @@
+-- The totals of a trade or warehouse document are those of its VAT table.
+SELECT n.GUID, n.rodzaj, n.nrdokfin, n.nrdokmag, n.netto, n.vat, n.brutto, v.netto, v.vat, v.brutto
+FROM opng n
+  JOIN operdoc d ON d.rodzaj = n.rodzaj AND d.grupa <= 4
+  LEFT JOIN (SELECT idnoper, SUM(netto) AS netto, SUM(vat) AS vat, SUM(brutto) AS brutto, SUM(NettoWal) AS NettoWal,
+                    SUM(BruttoWal) AS BruttoWal
+             FROM opng_vat GROUP BY idnoper) v ON v.idnoper = n.GUID
+WHERE n.deleted = 0
+  AND (n.netto, n.vat, n.brutto - n.bezodliczen, n.nettoWal, n.BruttoWal) <>
+      (IFNULL(v.netto, 0), IFNULL(v.vat, 0), IFNULL(v.brutto, 0), IFNULL(v.NettoWal, 0), IFNULL(v.BruttoWal, 0));
+
+-- A row of a VAT table adds up, belongs to a document and a known rate, and stands in the header's columns of that rate.
+SELECT v.idnoper, v.idVat, v.netto, v.vat, v.brutto
+FROM opng_vat v
+  LEFT JOIN opng n ON n.GUID = v.idnoper
+WHERE n.GUID IS NULL OR v.idVat NOT IN (SELECT ID FROM v_erp_vat)
+   OR v.netto + v.vat <> v.brutto OR v.NettoWal + v.VatWal <> v.BruttoWal
+   OR n.deleted = 0 AND (v.idVat = 15 AND (v.netto, v.vat, v.brutto) <> (n.tabwartnetto10, n.tabwartvat10, n.tabwartbrutto10)
+                      OR v.idVat = 16 AND (v.netto, v.vat, v.brutto) <> (n.tabwartnetto11, n.tabwartvat11, n.tabwartbrutto11)
+                      OR v.idVat = 8 AND (v.netto, v.vat, v.brutto) <> (n.tabwartnetto9, n.tabwartvat9, n.tabwartbrutto9)
+                      OR v.idVat = 2 AND (v.netto, v.brutto) <> (n.tabwartnetto5, n.tabwartbrutto5));
+
+-- Unless it was typed, a VAT table has a row for each rate of the positions, worked out from their net or their gross sum.
+SELECT p.GUID, p.IdnVat, p.netto, p.brutto, v.netto, v.vat, v.brutto
+FROM (SELECT GUID, IdnVat, SUM(netto) AS netto, SUM(wartbrt) AS brutto
+      FROM (SELECT n.GUID, o.IdnVat, o.wartnet - IF(o.rodzaj IN (12, 81), o.koszt_nabycia, 0) AS netto, o.wartbrt
+            FROM opng n JOIN oppo o ON o.idnoper = n.GUID
+            WHERE n.deleted = 0 AND n.blokada_przeliczenia_tab_vat = 0
+            UNION ALL
+            SELECT n.GUID, o.IdnVat, o.wartnet - IF(o.rodzaj IN (12, 81), o.koszt_nabycia, 0), o.wartbrt
+            FROM opng n JOIN oppo o ON o.idnWZ = n.GUID
+            WHERE n.deleted = 0 AND n.blokada_przeliczenia_tab_vat = 0 AND n.FVRUdoWZ <> 0) positions
+      GROUP BY GUID, IdnVat) p
+  JOIN opng n ON n.GUID = p.GUID
+  JOIN operdoc d ON d.rodzaj = n.rodzaj AND d.grupa <= 4
+  LEFT JOIN v_erp_vat r ON r.ID = p.IdnVat
+  LEFT JOIN opng_vat v ON v.idnoper = p.GUID AND v.idVat = p.IdnVat
+WHERE v.idVat IS NULL
+   OR NOT (v.netto = p.netto AND v.vat = ROUND(p.netto * r.`value`, 2)
+           OR (n.Przeliczenie_B_N = 1 OR n.rodzaj IN (0, 2, 10))
+              AND v.brutto = p.brutto AND v.netto = ROUND(p.brutto / (1 + r.`value`), 2));
+
+-- It has no other rows.
+SELECT v.idnoper, v.idVat, v.netto
+FROM opng_vat v
+  JOIN opng n ON n.GUID = v.idnoper AND n.deleted = 0 AND n.blokada_przeliczenia_tab_vat = 0 AND n.ilepoz > 0
+WHERE NOT EXISTS (SELECT 1 FROM oppo o WHERE o.idnoper = v.idnoper AND o.IdnVat = v.idVat)
+  AND NOT EXISTS (SELECT 1 FROM oppo o WHERE o.idnWZ = v.idnoper AND o.IdnVat = v.idVat);

@@ -1,0 +1,27 @@
+-- No event is its own ancestor.
+SELECT C.GUID, C.Temat FROM crm_commisions C
+WHERE FIND_IN_SET(C.GUID, crm_GetAncestors(C.ParentGUID))
+   OR EXISTS (SELECT 1 FROM crm_commision_link L
+              WHERE L.Link_From = C.GUID AND L.Link_Typ = 1 AND FIND_IN_SET(C.GUID, crm_GetAncestors(L.Link_To)));
+
+-- A parent exists, and so do both ends of a link.
+SELECT GUID FROM v_crm_live WHERE ParentGUID <> '' AND ParentGUID NOT IN (SELECT GUID FROM crm_commisions)
+UNION ALL
+SELECT Link_From FROM crm_commision_link
+WHERE Link_From NOT IN (SELECT GUID FROM crm_commisions) OR Link_To NOT IN (SELECT GUID FROM crm_commisions);
+
+-- A parent's dates, hours, progress and cost are those of its live children; an event without any has its own.
+SELECT C.GUID, C.Temat FROM v_crm_live C
+  LEFT JOIN (SELECT ParentGUID, MIN(AGG_StartTime) AS begins, MAX(AGG_EndTime) AS finishes, SUM(AGG_Duration) AS hours,
+                    SUM(AGG_Progress * AGG_Duration) AS done, SUM(koszt_calkowity) AS cost
+             FROM v_crm_live GROUP BY ParentGUID) K ON K.ParentGUID = C.GUID
+WHERE NOT (C.AGG_StartTime <=> IFNULL(K.begins, C.StartTime) AND C.AGG_EndTime <=> IFNULL(K.finishes, C.EndTime))
+   OR C.AGG_Duration <> C.Duration + IFNULL(K.hours, 0)
+   OR C.koszt_calkowity <> C.Koszt + C.koszt_wlasny + IFNULL(K.cost, 0)
+   OR ABS(C.AGG_Progress - CASE WHEN K.hours = 0 THEN 0 WHEN K.hours IS NOT NULL THEN K.done / K.hours
+                                WHEN C.`Status` IN (3, 4, 8) THEN 100 ELSE C.Progress END) > 0.0001;
+
+-- Persons and log entries belong to an event that exists.
+SELECT commisionGUID FROM crm_usr_links WHERE typ <> 1001 AND commisionGUID NOT IN (SELECT GUID FROM crm_commisions)
+UNION ALL
+SELECT commissionguid FROM crm_log WHERE commissionguid NOT IN (SELECT GUID FROM crm_commisions);

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <QStringList>
+
+#include "documents/kinds/C_DocKinds.h"
+
+class TField;
+
+// How documents and orders are told to people. Those that take rows speak of the current one.
+
+QString DocumentNumberOf(const TDataSet &documents);
+/// "ST FV:000012/2026".
+QString DocumentNumberWithSymbol(const TDataSet &documents);
+/// Kind, group and number in one line.
+QString DocumentInfoText(const TDataSet &documents);
+/// Role, symbol and name; empty for a kind without a contractor.
+QString ContractorInfoText(const TDataSet &documents);
+
+struct TNamedWarehouse
+{
+    int Number = 0;
+    QString Name;
+};
+/// "Z magazynu "Główny" (1 ->)"; empty when the kind moves nothing.
+QString WarehouseFlowText(const TDocKindRec &kind, const TNamedWarehouse &source, const TNamedWarehouse &target);
+
+/// The company's name for it, else what its bits say.
+QString DocumentStatusText(int status);
+QString OrderStatusText(int status);
+QString ProductionOrderStatusText(int status);
+
+/// By "gruparozrach".
+extern const QStringList SettlementGroupNames;
+
+// For TField::OnGetText
+void OrderStatusGetText(TField *status, QString &text, bool display);
+void GrupaRozracGetText(TField *group, QString &text, bool display);
+
+void ShowDocumentInUse();

@@ -1,0 +1,296 @@
+#include "C_NgPo.h"
+
+#include "C_DocTexts.h"
+#include "documents/guards/C_EditGuards.h"
+#include "documents/header/C_HeaderTexts.h"
+#include "documents/settings/C_OPNGInfo.h"
+#include "documents/settlement/C_SettlementAmounts.h"
+#include "documents/settlement/C_Settling.h"
+#include "framework/data/JDB.h"
+#include "framework/data/SqlWork.h"
+#include "framework/props/Dates.h"
+#include "framework/props/IUser.h"
+#include "masterdata/currencies/C_ExchangeRates.h"
+#include "masterdata/dictionaries/C_Lookups.h"
+
+static const TSetting<int> DefaultSymbolType("OPNGINFOPATH", "Domyslny typ symbolow towarowych", 0);
+static const TSetting<bool> SalesStartFromGross("E_Sprzedaz", "Przeliczenie_B_N", false);
+static const TSetting<bool> WarnsOfOnlyServices("E_Sprzedaz", "Ostrzegac_gdy_tylko_uslugi", false);
+static const TSetting<int> ExpectedPaymentDelay("Kontrah", "DniPowiekszeniaDatyPlatnosciOczekiwanej", 0);
+
+TINgPoCOM::TINgPoCOM()
+{
+    OpenDetailsWithMaster = ApplyDetailsWithMaster = true;
+}
+
+bool TINgPoCOM::ActivateByState(TOpenMode mode, const QVariant &key)
+{
+    IDocumentSource *const source = std::exchange(FSource, nullptr);
+    CloseAll();
+    if (mode != omNew && key.toString().isEmpty())
+        return false;
+    QScopeGuard close([this] { CloseAll(); });
+    SetReadOnly(false);
+    SymbolType = DefaultSymbolType();
+    // Before it is read, so that what is read stays true.
+    const bool locked = mode == omEdit && FLock.Take(GetMainTableName(), key.toString());
+    if (!OpenForKey(key, mode))
+        return false;
+    if (!HasRecords()) {
+        DBScreenApp->ShowWarning("Tego dokumentu już nie ma: ktoś go usunął.");
+        return false;
+    }
+    if (!CheckCanEdit(locked))
+        return false;
+    for (TDBAppShellModify *const detail : Details()) {
+        detail->OpenForKey({}, omEdit);
+        detail->SetReadOnly(ReadOnly());
+    }
+    Kontrah = {};
+    Kontrah.ReadDiscountClass(FieldByName("KontrGUID")->AsString());
+    if (!AfterActivate() || (source && !source->FillDocument(mode, *this)))
+        return false;
+    close.dismiss();
+    Q_EMIT Activated();
+    return true;
+}
+
+bool TINgPoCOM::CheckCanEdit(bool locked)
+{
+    const TOpenMode mode = OpenMode();
+    const TRightOperation operation = mode == omNew ? roNew : mode == omEdit ? roEdit : roOther;
+    TRecordAccess access = AccessByRights(Kind().Kind, operation, [this] { return IsOwnRecord(); });
+    if (access == raFull && mode == omEdit)
+        access = AccessToDocument(*GetDataSet());
+    if (access == raRefused)
+        return false;
+    SetReadOnly(access == raReadOnly || operation == roOther);
+    FWarnedOfClosedPeriod = mode == omEdit && ClosedPeriodOf(*GetDataSet());
+    if (ReadOnly()) {
+        FLock.Release();
+    } else if (mode == omNew ? !FLock.Take(GetMainTableName(), GetHeaderGUID()) : !locked) {
+        ShowDocumentInUse();
+        return false;
+    }
+    return true;
+}
+
+bool TINgPoCOM::CanApply()
+{
+    if (!TShlOperacje::CanApply() || !CheckBoundaryDate(*GetDataSet(), FWarnedOfClosedPeriod))
+        return false;
+    if (FLock.Renew())
+        return true;
+    ShowDocumentInUse();
+    return false;
+}
+
+bool TINgPoCOM::CheckPermission(TAccessKind kind, const QVariant &, TDBAppShellModify &, TOpenMode)
+{
+    if (kind == acClose)
+        FLock.Release();
+    return true;
+}
+
+bool TINgPoCOM::IsForeignCurrency() const
+{
+    return HasCurrency(Kind()) && FieldByName("Waluta")->AsInteger() > 1;
+}
+
+bool TINgPoCOM::IsInvoiceFromWZ() const
+{
+    const TField *const flag = FindField("fvrudowz");
+    return flag && flag->AsInteger() != 0;
+}
+
+static bool StartsFromGross(const TDocKindRec &kind)
+{
+    return (OPNGInfo.DrukarkaFiskalna() && kind.IsOneOf({dkParagon, dkRachunek})) ||
+           (SalesStartFromGross() && (kind.Group == dgSales || kind.Kind == dkWZ)) || OPNGInfo.CenyBruttoWCenniku();
+}
+
+void TINgPoCOM::NewRecord()
+{
+    const QVariantList ofKind = SqlWork->GetRowValues(
+        {"SELECT IF(?, wzordekr_a, wzordekr), RodzajDowodu, lang_id FROM operdoc WHERE rodzaj = ?", int(NewDoc.FromWZ),
+         NewDoc.Kind});
+    const std::pair<const char *, QVariant> values[]{
+        {"rodzaj", NewDoc.Kind},
+        {"rodzaj_typ", NewDoc.KindType},
+        {"wzordekr", NewDoc.WzorDekr.isEmpty() ? ofKind.value(0) : NewDoc.WzorDekr},
+        {"RodzajDowodu", NewDoc.RodzajDowodu.isEmpty() ? ofKind.value(1) : NewDoc.RodzajDowodu},
+        {"lang_id", ofKind.value(2)},
+        {"Tymczasowa", NewDoc.Temporary.value_or(DefaultTemporaryOfKind(NewDoc.Kind))},
+        {"Przeliczenie_B_N", int(StartsFromGross(DocKinds(NewDoc.Kind)))},
+        {"ugrpGUID", User->GetGroupGUID().isEmpty() ? "ALL" : User->GetGroupGUID()}};
+    for (const auto &[field, value] : values)
+        SetIfThere(field, value);
+    for (int column = 0; column < 5; ++column)
+        Set(QString("KatCol%1").arg(column), -1);
+}
+
+void TINgPoCOM::SetExpectedPaymentDate(const QString &dateField)
+{
+    if (ExpectedPaymentDelay() >= 0)
+        Set("dataplatnosci_oczekiwana", FieldByName(dateField)->AsDate().addDays(ExpectedPaymentDelay()));
+}
+
+TPositionChecks TINgPoCOM::CheckPositions(TPositionChecks checks)
+{
+    if (!HasPositions(Kind()) || !GetPoShell() || !GetPoShell()->IsActive())
+        return {};
+    const TPositionChecks failed = GetPoShell()->CheckPositionFlags(checks);
+    QStringList lines;
+    if (failed & pcOnlyServices && WarnsOfOnlyServices())
+        lines += "Pozycje dokumentu zawierają wyłącznie usługi";
+    if (failed & pcNoPositions)
+        lines += "Brak pozycji w dokumencie";
+    if (failed & pcAllZero)
+        lines += "Wszystkie pozycje w dokumencie mają ilość zerową";
+    if (!lines.isEmpty())
+        DBScreenApp->ShowWarning("UWAGA\nOstrzeżenie dotyczy pozycji dokumentu:\n" + lines.join('\n'));
+    return failed;
+}
+
+int TINgPoCOM::CountZeroQuantityWithDelivery() const
+{
+    int count = 0;
+    if (const TShlPo *const row = GetPoShell(); row && row->IsActive())
+        row->ReadEachPosition(
+            [&] { count += (*row)["ilosc"]->AsDecimal() == 0 && (*row)["iloscdo"]->AsDecimal() != 0; });
+    return count;
+}
+
+void TINgPoCOM::UpdatePositionCounts()
+{
+    const int count = GetPoDataSet()->RecordCount();
+    Set("ilepoz", count);
+    if (const TField *const realised = FindField("ilepozzreal"))
+        Set("ilepozzreal", std::min(realised->AsInteger(), count));
+}
+
+// Documents
+
+TINgPoCOMDokumenty::TINgPoCOMDokumenty()
+{
+    SetupShell(kmRecord, "N", "GUID");
+    DefaultSQL = "SELECT N.*, ABS(N.CRozliczoneWal) AS CRozliczoneWalAbs FROM opng N";
+    OnChange("rozrachunek", [this](TField *) { GuardSettlementSwitch(*this); });
+}
+
+void TINgPoCOMDokumenty::NewRecord()
+{
+    TINgPoCOM::NewRecord();
+    const TDocKindRec &kind = Kind();
+    const std::pair<const char *, QVariant> values[]{{"idnuser", User->GetLogin()},
+                                                     {"CreatorGUID", User->GetUserGUID()},
+                                                     {"Create_At", QDateTime::currentDateTime()},
+                                                     {"grupaoper", int(kind.Group)},
+                                                     {"RV_Id", kind.VatRegister},
+                                                     {"rozrachunek", int(kind.SettlementKind != seNone)},
+                                                     {"zmagazynu", NewDoc.SourceWarehouse},
+                                                     {"domagazynu", NewDoc.TargetWarehouse},
+                                                     {"fvrudowz", int(NewDoc.FromWZ)},
+                                                     {"nrkasy", NewDoc.CashDesk},
+                                                     {"rodzaj2", int(dkFaktura)},
+                                                     {"kontrklasacenowa", 1},
+                                                     {"nrwewn", kind.Kind == dkZakupKancelarii ? "KANCELARIA" : ""}};
+    for (const auto &[field, value] : values)
+        Set(field, value);
+    for (TField *const field : GetDataSet()->FieldList("ilepoz;deleted;rozliczone;zaplacono;brutto;netto;vat;status;"
+                                                       "idn_tab_kurs;transza_zamow;split_payment;paragon_printed"))
+        field->SetValue(0);
+    InitHeaderDates();
+    InitHeaderRate();
+}
+
+void TINgPoCOMDokumenty::InitHeaderDates()
+{
+    const QDate day = NewDoc.Date.isValid() ? NewDoc.Date : QDate::currentDate();
+    for (TField *const date : GetDataSet()->FieldList("datawaluty;datawystaw;datasprzed;datawplywu;dataplatnosci"))
+        date->SetValue(day);
+    if (KindHasVat(Kind()) && !(IsPurchase(Kind()) && PurchasesStartWithoutVatDate()))
+        Set("data_vat", day);
+    SetExpectedPaymentDate("datawplywu");
+}
+
+void TINgPoCOMDokumenty::InitHeaderRate()
+{
+    TDecimal rate = NewDoc.Rate == 0 ? 1 : NewDoc.Rate;
+    if (NewDoc.Currency != 0 && rate == 1) {
+        const QDate day = FieldByName("datawystaw")->AsDate();
+        rate = GetExchangeRateBefore(NewDoc.Currency, 0, day);
+        Set("tabela_kursow", GetRateTableNumberBefore(NewDoc.Currency, 0, day));
+        Set("datawaluty", GetRateDateBefore(NewDoc.Currency, 0, day));
+    }
+    Set("Waluta", NewDoc.Currency);
+    Set("Waluta_rozliczen", NewDoc.Currency);
+    Set("kurs", rate);
+    Set("kurs_rozliczen", rate);
+}
+
+bool TINgPoCOMDokumenty::AfterActivate()
+{
+    // Only now, with the positions open: much follows from the contractor.
+    if (OpenMode() == omNew && !NewDoc.KontrGUID.isEmpty())
+        Set("KontrGUID", NewDoc.KontrGUID);
+    return Kontrah.ContractorAccepted;
+}
+
+bool TINgPoCOMDokumenty::IsOwnRecord()
+{
+    const QString whose = FieldByName("idnuser")->AsString();
+    return whose.isEmpty() || whose == User->GetLogin();
+}
+
+void TINgPoCOMDokumenty::BeforePostHook()
+{
+    TINgPoCOM::BeforePostHook();
+    for (TField *const date : GetDataSet()->FieldList("datawystaw;datasprzed;datawplywu"))
+        SetTodayIfEmpty(date);
+    if (Kind().SettlementKind != seNone)
+        CalcSettlementFields(*GetDataSet());
+}
+
+// What is only shown
+
+void TINgPoCOMDokumenty::CreateExtraFields()
+{
+    FCurrencies = Lookups::Currencies;
+    FWarehouses = Lookups::Warehouses;
+    for (const char *const name :
+         {"WalutaSymbol", "PlatneDo", "KursDnia", "LabelInfo1", "LabelInfo2", "LabelInfo3", "LabelInfo4", "LabelInfo5"})
+        AddCalcField(name, ftString);
+    FieldByName("gruparozrach")->OnGetText = GrupaRozracGetText;
+    FieldByName("kontrupowaznienie")->OnGetText = AuthorisationText;
+    LeaveToServer("LockFlag;ewidenc;netto_bez_zaliczki;localtime");
+    TINgPoCOM::CreateExtraFields();
+}
+
+QString TINgPoCOMDokumenty::GetRateText() const
+{
+    if (!IsForeignCurrency())
+        return {};
+    return QString(IsExportKind(Kind().Kind) ? "%1 (rate: %2)" : "%1 (kurs: %2)")
+        .arg(FieldByName("WalutaSymbol")->AsString(), FieldByName("kurs")->DisplayText());
+}
+
+void TINgPoCOMDokumenty::CalcFieldsHook()
+{
+    const TDataSet &row = *GetDataSet();
+    const int source = row["zmagazynu"]->AsInteger(), target = row["domagazynu"]->AsInteger();
+    const QString currency = LookupText(FCurrencies, row["Waluta"]->AsInteger());
+    const TField &due = *row["dataplatnosci"];
+    row["WalutaSymbol"]->SetValue(currency);
+    row["PlatneDo"]->SetValue(
+        IsExportKind(Kind().Kind) || due.IsNull() ? due.Text() : "płatne do " + FormatDatePolish(due.AsDate()));
+    row["KursDnia"]->SetValue(
+        QString("Kurs %1 z dnia %2: %3").arg(currency, row["datawaluty"]->Text(), row["kurs"]->DisplayText()));
+    row["LabelInfo1"]->SetValue(DocumentInfoText(row));
+    row["LabelInfo2"]->SetValue(WarehouseFlowText(Kind(), {source, LookupText(FWarehouses, source)},
+                                                  {target, LookupText(FWarehouses, target)}));
+    row["LabelInfo3"]->SetValue(row["idn"]->AsInteger() > 0 ? QString("Id: %1.").arg(row["idn"]->AsInteger())
+                                                            : "Id: ?");
+    row["LabelInfo4"]->SetValue(ContractorInfoText(row));
+    row["LabelInfo5"]->SetValue(GetRateText());
+}

@@ -1,0 +1,132 @@
+#include "C_PozycjeRules.h"
+
+#include "documents/values/C_Rounding.h"
+#include "platform/data/Formats.h"
+
+namespace {
+
+/// The kinds that the positions of a document of differences have.
+struct TKindsBySign
+{
+    int Header, Raising, Lowering;
+};
+
+constexpr TKindsBySign KindsBySign[]{{dkKorektaFaktury, dkFaktura, dkKorektaFaktury},
+                                     {dkKorektaRachunku, dkRachunek, dkKorektaRachunku},
+                                     {dkKorektaZbiorcza, dkFaktura, dkKorektaZbiorcza},
+                                     {dkKorektaDostawyUE, dkDostawaUE, dkKorektaDostawyUE},
+                                     {dkKorektaEksportu, dkFakturaEksportowa, dkKorektaEksportu},
+                                     {dkKorektaZakupu, dkFakturaZakupu, dkKorektaZakupu},
+                                     {dkKorektaRachunkuZakupu, dkRachunekZakupu, dkKorektaRachunkuZakupu},
+                                     {dkKorektaNabyciaUE, dkNabycieUE, dkKorektaNabyciaUE},
+                                     {dkRoznicaDostawy, dkNadwyzkaDostawy, dkNiedoborDostawy},
+                                     {dkInwentaryzacja, dkNadwyzka, dkNiedobor}};
+
+} // namespace
+
+TPositionPlace PlaceOfPosition(const TPositionPlace &header, const TDecimal &quantity, const TDecimal &value)
+{
+    int kind = header.Kind, movesAs = header.Kind;
+    if (const auto *const row = std::ranges::find(KindsBySign, kind, &TKindsBySign::Header);
+        row != std::end(KindsBySign)) {
+        const bool raises = quantity > 0 || (quantity == 0 && (kind == dkInwentaryzacja || value > 0));
+        movesAs = raises ? row->Raising : row->Lowering;
+        if (quantity != 0 || kind == dkInwentaryzacja)
+            kind = movesAs;
+    }
+    const bool receives = DocKinds(header.Kind).StockDir == sdReceipt;
+    const int warehouse = (receives && header.Target != 0) || header.Source == 0 ? header.Target : header.Source;
+    switch (DocKinds(movesAs).StockDir) {
+    case sdReceipt:
+        return {kind, 0, warehouse};
+    case sdIssue:
+        return {kind, warehouse, 0};
+    case sdTransfer:
+        return {kind, header.Source, header.Target};
+    default:
+        return {kind, 0, 0};
+    }
+}
+
+TDecimal CountOfPackages(const TDecimal &quantity, const TDecimal &size)
+{
+    if (size <= 0)
+        return 1;
+    const TDecimal whole = Quotient(quantity, size).Truncated(0);
+    return whole * size < quantity ? whole + 1 : whole;
+}
+
+QString DiscountRefusal(const TDecimal &base, const TDecimal &discount, const TDiscountRange &range)
+{
+    const bool above = discount > base + range.Up;
+    if (!above && discount >= base - range.Down)
+        return {};
+    return QString("Rabat tego kontrahenta wynosi %1,\nMasz uprawnienie do %2 rabatu maksymalnie o %3 %")
+        .arg(FormatNumber("0.00", base), above ? "podwyższenia" : "obniżenia",
+             FormatNumber("0.00", above ? range.Up : range.Down));
+}
+
+static TDecimal SumOfAll(const QList<TDecimal> &values)
+{
+    return std::accumulate(values.begin(), values.end(), TDecimal());
+}
+
+QList<TDecimal> ShareOut(const TDecimal &amount, const QList<TDecimal> &weights)
+{
+    // Each takes its part of what is left, so the rounding falls on the later ones.
+    TDecimal left = amount, weightLeft = SumOfAll(weights);
+    QList<TDecimal> shares;
+    for (const TDecimal &weight : weights) {
+        shares += weightLeft == 0        ? TDecimal()
+                  : weight == weightLeft ? left
+                                         : RoundTo2(Quotient(weight * left, weightLeft));
+        left -= shares.last();
+        weightLeft -= weight;
+    }
+    return shares;
+}
+
+TDecimal PositionDutyValue(const TPurchaseShare &position, const TDecimal &rate)
+{
+    return RoundTo2(Quotient(position.DutyRate * (RoundTo2(position.NetInCurrency * rate) + position.Cost), 100));
+}
+
+bool DutyDeviates(const TDecimal &declared, const TDecimal &computed)
+{
+    const TDecimal smaller = std::min(declared.Abs(), computed.Abs()),
+                   larger = std::max(declared.Abs(), computed.Abs());
+    return smaller != 0 && smaller.DividedBy(larger, 4) < TDecimal::FromUnits(9, 1);
+}
+
+QList<TPurchaseShare> DistributeOverPositions(QList<TPurchaseShare> positions, const TPurchaseCosts &costs)
+{
+    const auto column = [&](const auto &valueOf) {
+        QList<TDecimal> values;
+        for (const TPurchaseShare &position : std::as_const(positions))
+            values += std::invoke(valueOf, position);
+        return values;
+    };
+    const auto share = [&](TDecimal TPurchaseShare::*part, const TDecimal &amount, const auto &weightOf) {
+        const QList<TDecimal> shares = ShareOut(amount, column(weightOf));
+        for (int i = 0; i < positions.size(); ++i)
+            positions[i].*part = shares[i];
+    };
+    if (SumOfAll(column(&TPurchaseShare::Net)) == 0)
+        return positions;
+    const TDecimal goods = RoundTo2(costs.Rate * SumOfAll(column(&TPurchaseShare::NetInCurrency)));
+    share(&TPurchaseShare::Cost, costs.Cost, &TPurchaseShare::NetInCurrency);
+    share(&TPurchaseShare::Duty, costs.SharesDuty ? costs.Duty : 0,
+          [&](const TPurchaseShare &position) { return PositionDutyValue(position, costs.Rate); });
+    // Not by the net values of last time: a position typed since has none of the costs in it yet.
+    share(&TPurchaseShare::Net, goods + costs.Duty + costs.Cost, [&](const TPurchaseShare &position) {
+        return RoundTo2(position.NetInCurrency * costs.Rate) + position.Cost + position.Duty;
+    });
+    return positions;
+}
+
+QString MergeGtuCodes(const QString &ofHeader, const QString &ofGoods)
+{
+    QStringList codes = QString(ofHeader + ',' + ofGoods).remove(' ').split(',', Qt::SkipEmptyParts);
+    codes.removeDuplicates();
+    return codes.join(',');
+}

@@ -1,0 +1,55 @@
+#pragma once
+
+#include <QList>
+
+#include "documents/kinds/C_DocKinds.h"
+#include "platform/data/TDecimal.h"
+
+/// The kind of a position and the warehouses it moves goods between; one that it does not use is 0.
+struct TPositionPlace
+{
+    int Kind = 0;
+    int Source = 0, Target = 0;
+    bool operator==(const TPositionPlace &) const = default;
+};
+
+/// That of a position with this quantity and value, in a document of that place. Corrections and stock-takings hold
+/// differences, whose sign says which way the goods go.
+TPositionPlace PlaceOfPosition(const TPositionPlace &header, const TDecimal &quantity, const TDecimal &value);
+
+/// Whole ones; 1 when their size is not known.
+TDecimal CountOfPackages(const TDecimal &quantity, const TDecimal &size);
+
+/// By how many points a user may move a contractor's discount.
+struct TDiscountRange
+{
+    TDecimal Down, Up;
+};
+/// What he is told when the discount is not allowed; empty when it is.
+QString DiscountRefusal(const TDecimal &base, const TDecimal &discount, const TDiscountRange &range);
+
+/// Shares in proportion to the weights that add up to the amount; all 0 when the weights are.
+QList<TDecimal> ShareOut(const TDecimal &amount, const QList<TDecimal> &weights);
+
+/// A position of a purchase.
+struct TPurchaseShare
+{
+    TDecimal NetInCurrency, DutyRate; // given
+    TDecimal Cost, Duty, Net;         // as they were, then as they are shared out
+};
+
+/// What the header of a purchase has to share out.
+struct TPurchaseCosts
+{
+    TDecimal Rate = 1;
+    TDecimal Cost, Duty;
+    bool SharesDuty = true; // else it is in the net values only
+};
+
+TDecimal PositionDutyValue(const TPurchaseShare &position, const TDecimal &rate);
+/// One is less than nine tenths of the other.
+bool DutyDeviates(const TDecimal &declared, const TDecimal &computed);
+QList<TPurchaseShare> DistributeOverPositions(QList<TPurchaseShare> positions, const TPurchaseCosts &costs);
+
+/// The header's codes, with those of the goods that it lacks behind them.
+QString MergeGtuCodes(const QString &ofHeader, const QString &ofGoods);

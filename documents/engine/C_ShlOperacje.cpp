@@ -1,0 +1,60 @@
+#include "C_ShlOperacje.h"
+
+#include <QScopedValueRollback>
+
+#include "framework/data/JDB.h"
+
+void TShlOperacje::Set(const QString &name, const QVariant &value)
+{
+    TField *const field = FieldByName(name);
+    if (QVariant converted = value; ConvertValue(converted, field->DataType()) && converted == field->Value())
+        return;
+    DataSetEditIfNeeded(GetDataSet());
+    field->SetValue(value);
+}
+
+void TShlOperacje::SetIfThere(const QString &field, const QVariant &value)
+{
+    if (FindField(field))
+        Set(field, value);
+}
+
+void TShlOperacje::OnChange(const QString &fields, const TFieldHandler &handler)
+{
+    FHandlers.append({fields, handler});
+}
+
+void TShlOperacje::NewRecordHook()
+{
+    const QScopedValueRollback filling(FInNewRecord, true);
+    TDBAppShellModify::NewRecordHook();
+    NewRecord();
+}
+
+void TShlOperacje::CreateExtraFields()
+{
+    for (const auto &[names, handler] : std::as_const(FHandlers))
+        for (TField *const field : GetDataSet()->FieldList(names))
+            field->OnChange = [this, before = field->OnChange, handler = handler](TField *changed) {
+                if (before)
+                    before(changed);
+                if (!FInNewRecord)
+                    handler(changed);
+            };
+}
+
+void TShlOperacje::LeaveToServer(const QString &fields)
+{
+    for (TField *const field : GetDataSet()->FieldList(fields))
+        field->SetProviderFlags({});
+}
+
+TField *TShlOperacje::AddCalcField(const QString &name, TFieldType type, const QString &label)
+{
+    if (TField *const declared = FindField(name))
+        return declared;
+    auto *const field = new TField(type);
+    AddDataSetField(field, GetDataSet(), name, fkCalculated, {}, label);
+    field->SetVisible(false);
+    return field;
+}

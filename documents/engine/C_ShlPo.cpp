@@ -1,0 +1,211 @@
+#include "C_ShlPo.h"
+
+#include "C_NgPo.h"
+#include "documents/settings/C_OPNGInfo.h"
+#include "documents/values/C_PositionFields.h"
+#include "documents/values/C_Rounding.h"
+#include "documents/vat/D_VatRates.h"
+#include "framework/data/Columns.h"
+#include "framework/data/JDB.h"
+#include "framework/data/SqlWork.h"
+#include "framework/props/Values.h"
+#include "masterdata/goods/C_PlacesTowary.h"
+
+static const TSetting<bool> HeaderCategoriesAreForced("", "Wymus_przepisywanie_katcol_do_poz", true);
+
+TShlPo::TShlPo(TINgPoCOM &header) : Header(header)
+{
+    LinkToMasterInSQL = true;
+    Permissions |= spDelete;
+    TDBAppShellModify::SetMasterShell(&header);
+}
+
+// All positions
+
+void TShlPo::ForEachPosition(const std::function<void()> &work)
+{
+    PostIfEditing();
+    TClientDataSet &rows = *GetDataSet();
+    // The work may change what they are sorted by.
+    QStringList bookmarks;
+    for (int row = 0; row < rows.RecordCount(); ++row)
+        bookmarks += rows.BookmarkAt(row);
+    const TDataSetPosition position(&rows);
+    for (const QString &bookmark : std::as_const(bookmarks)) {
+        rows.GotoBookmark(bookmark);
+        work();
+        PostIfEditing();
+    }
+}
+
+void TShlPo::ReadEachPosition(const std::function<void()> &read) const
+{
+    for (int row = 0; row < GetDataSet()->RecordCount(); ++row)
+        GetDataSet()->ReadRow(row, read);
+}
+
+void TShlPo::DeletePositions(const std::function<bool()> &which)
+{
+    ForEachPosition([&] {
+        if (which())
+            GetDataSet()->Delete();
+    });
+}
+
+void TShlPo::CompleteAllPositions()
+{
+    ForEachPosition([this] { GetDataSet()->Edit(); });
+}
+
+void TShlPo::RenumberLp()
+{
+    int number = 0;
+    ForEachPosition([&] { Set("lp", ++number); });
+}
+
+TPositionChecks TShlPo::CheckPositionFlags(TPositionChecks checks) const
+{
+    if (!HasRecords())
+        return checks & pcNoPositions;
+    TPositionChecks failed = pcOnlyServices | pcAllZero;
+    ReadEachPosition([&] {
+        if (FieldByName("usluga")->AsInteger() == 0)
+            failed.setFlag(pcOnlyServices, false);
+        if (!FieldByName("ilosc")->AsDecimal().IsZero())
+            failed.setFlag(pcAllZero, false);
+    });
+    return checks & failed;
+}
+
+// One position
+
+void TShlPo::NewRecord()
+{
+    const std::pair<const char *, QVariant> values[]{
+        {"GUID", NewGUIDString()},
+        {"lp", GetDataSet()->RecordCount()}, // it counts the new row already
+        {"rodzaj", Header["rodzaj"]->Value()},
+        {"rodzaj_typ", Header["rodzaj_typ"]->Value()},
+        {"kurs", Header["kurs"]->Value()},
+        {"idntowr", ""},
+        {"towrsymb", ""},
+        {"towrnazwa", ""},
+        {"usluga", 0},
+        {"Ilosc", 1},
+        {"cenanet", 0},
+        {"rabat", 0},
+        {"IdnVat", DefaultIdnVat},
+        {"ilewopakowaniu", 1},
+        {"IleOpakowan", 1},
+        {"spakowano", 0},
+        {"zrealizowano", 0},
+        {"TypSymbolow", Header.Kind().Kind == dkZlecenieProdukcyjne ? 0 : Header.SymbolType},
+        {"Rodzaj_Przeliczenia", int(DefaultRecalcMode(*Header.GetDataSet(), *GetDataSet()))}};
+    for (const auto &[field, value] : values)
+        SetIfThere(field, value);
+    if (Header.Kind().IsOneOf({dkRW, dkPZ, dkPW, dkMinusRW, dkZwrot}) && !Header["zlecenieGUID"]->AsString().isEmpty())
+        Set("info",
+            SqlWork->GetStringValue({"SELECT nr_zlecenia FROM zlec WHERE GUID = ?", Header["zlecenieGUID"]->Value()}));
+    CopyHeaderCategories();
+}
+
+void TShlPo::CopyHeaderCategories()
+{
+    for (int column = 0; column < 5; ++column)
+        if (const int value = Header[QString("KatCol%1").arg(column)]->AsInteger(); value != -1)
+            Set(QString("kat%1").arg(column), value);
+}
+
+void TShlPo::PostIfEditing()
+{
+    if (IsActive() && GetDataSet()->State() == dsInsert && FieldByName("idntowr")->AsString().isEmpty())
+        GetDataSet()->Cancel();
+    TShlOperacje::PostIfEditing();
+}
+
+bool TShlPo::CanPost()
+{
+    if (!FieldByName("idntowr")->AsString().isEmpty())
+        return true;
+    GetDataSet()->Cancel();
+    DBScreenApp->ShowMessage("Pozycja musi posiadać identyfikator towaru (usługi)!\nOperacja będzie anulowana");
+    return false;
+}
+
+void TShlPo::BeforePostHook()
+{
+    TShlOperacje::BeforePostHook();
+    if (FieldByName("GUID")->AsString().isEmpty())
+        Set("GUID", NewGUIDString());
+    // The next position calls its goods in the same way.
+    Header.SymbolType = FieldByName("TypSymbolow")->AsInteger();
+    if (HeaderCategoriesAreForced())
+        CopyHeaderCategories();
+    if (FieldByName("opakowanie_zwrotne")->AsInteger() > 0) {
+        Set("cenabrt", 0);
+        Set("cenanet", 0);
+    }
+}
+
+void TShlPo::FillContractorSymbol()
+{
+    const QString goods = FieldByName("idntowr")->AsString(), contractor = Header["KontrGUID"]->AsString();
+    if (Header.IsCorrection() || goods.isEmpty())
+        return;
+    const TField *const payer = Header.FindField("platnikGUID");
+    QString symbol = FieldByName("towrsymb")->AsString(), name = FieldByName("towrnazwa")->AsString();
+    TDBPlacesTowary::GetGoodsSymbolNameForKontrah(TSymbolKind(FieldByName("TypSymbolow")->AsInteger()), goods, name,
+                                                  symbol, payer ? payer->AsString() : contractor, contractor);
+    Set("towrsymb", symbol);
+    Set("towrnazwa", name);
+}
+
+// What is only shown
+
+int TShlPo::PricePrecision() const
+{
+    if (Header["kurs"]->AsDecimal() != 1)
+        return OPNGInfo.CenyPrecisionWalutowe();
+    return Header.Kind().Group == dgOrders ? OPNGInfo.CenyZamPrecision() : OPNGInfo.CenyPrecision();
+}
+
+namespace {
+
+struct TPositionCalcField
+{
+    const char *Name, *Label;
+    const char *Shows; // a column; null for one that is worked out
+};
+
+constexpr TPositionCalcField PositionCalcFields[]{{"CCenaZWspolPlatnosc", "Cena wyl", nullptr},
+                                                  {"CCenaNetzRab", "Cena z rabatem", "CenaNetWalzRab"},
+                                                  {"Cwartnet", "Wart.Netto", "wartnet"},
+                                                  {"Cwartvat", "Podatek", "wartvat"},
+                                                  {"Cwartbrt", "Wart.Brutto", "wartbrt"},
+                                                  {"Ccenabrt", "Cena brutto", "cenabrt"},
+                                                  {"CIlosc", "Ilość", "ilosc"},
+                                                  {"CWartRabat", "Wart.rab", nullptr}};
+
+} // namespace
+
+void TShlPo::CreateExtraFields()
+{
+    for (const TPositionCalcField &column : PositionCalcFields)
+        AddCalcField(column.Name, ftFMTBcd, column.Label)->SetDisplayFormat(MoneyFormat);
+    for (TField *const price : GetDataSet()->FieldList("cenanet;CCenaNetzRab;CCenaZWspolPlatnosc"))
+        price->SetDisplayFormat("###,##0." + QString(PricePrecision(), '0'));
+    TShlOperacje::CreateExtraFields();
+}
+
+void TShlPo::CalcFieldsHook()
+{
+    const TDataSet &row = *GetDataSet();
+    for (const TPositionCalcField &column : PositionCalcFields)
+        if (column.Shows)
+            row[column.Name]->SetValue(row[column.Shows]->Value());
+    const TDecimal price = LessPercent(row["cenanet"]->AsDecimal(), row["wspolplatnosc"]->AsDecimal());
+    const TDecimal undiscounted = RoundTo2((price.Trimmed() * row["ilosc"]->AsDecimal()).Trimmed());
+    const TDecimal given = row["rabat"]->AsDecimal() == 0 ? 0 : undiscounted - row["wartnetWal"]->AsDecimal();
+    row["CCenaZWspolPlatnosc"]->SetValue(QVariant::fromValue(price));
+    row["CWartRabat"]->SetValue(QVariant::fromValue(RoundTo2(given * row["kurs"]->AsDecimal())));
+}

@@ -1,0 +1,222 @@
+#include "C_SubOperPozycje.h"
+
+#include <QScopedValueRollback>
+
+#include "C_NgPo.h"
+#include "C_PozycjeRules.h"
+#include "documents/settings/C_OPNGInfo.h"
+#include "documents/values/C_PositionFields.h"
+#include "documents/values/C_Rounding.h"
+#include "framework/data/JDB.h"
+#include "framework/props/IUser.h"
+#include "platform/data/EError.h"
+
+static const TSetting<bool> SpreadsAcquisitionCost("", "rozrzucanie_kosztu_nabycia", true);
+static const TSetting<bool> SpreadsOnInvoices("", "rozrzucanie_kosztu_nabycia_ZT", true);
+static const TSetting<bool> ShowsRemarksForSeller("OPNGINFOPATH", "Pokaz_uwagi_dla_sprzedajacego", false);
+
+TShlPo &TSubOper_Pozycje::Positions() const
+{
+    return *FDocument.GetPoShell();
+}
+
+// Values and quantities
+
+void TSubOper_Pozycje::RecalcByRodzajPrzeliczenia()
+{
+    if (FRecalcBusy)
+        return;
+    const QScopedValueRollback busy(FRecalcBusy, true);
+    TShlPo &position = Positions();
+    DataSetEditIfNeeded(position.GetDataSet());
+    TPositionFields fields = TPositionFields::Full(*position.GetDataSet());
+    fields.DiscountAmount = nullptr; // only shown
+    RecalcPositionFields(fields, FDocument.IsCorrection(), FDocument.IsForeignCurrency());
+    position.Set("waga", position["waga_jedn"]->AsDecimal() * position["ilosc"]->AsDecimal());
+    UpdatePackageCounts();
+}
+
+void TSubOper_Pozycje::UpdatePackageCounts()
+{
+    TShlPo &position = Positions();
+    const TDecimal quantity = position["ilosc"]->AsDecimal();
+    position.Set("IleOpakowan", CountOfPackages(quantity, position["ilewopakowaniu"]->AsDecimal()));
+    if (const TField *const factor = position.FindField("przelicznik_jedn_pom"))
+        position.Set("IloscJednPom", CountOfPackages(quantity, factor->AsDecimal()));
+}
+
+void TSubOper_Pozycje::QuantityFromPackages(int count)
+{
+    Positions().Set("ilosc", TCurrency(Positions()["ilewopakowaniu"]->AsDecimal() * (count == 0 ? 1 : count)));
+}
+
+void TSubOper_Pozycje::QuantityFromAuxUnits(const TDecimal &units)
+{
+    if (const TField *const factor = Positions().FindField("przelicznik_jedn_pom"); factor && factor->AsDecimal() > 0)
+        Positions().Set("ilosc", TCurrency(factor->AsDecimal() * (units == 0 ? 1 : units)));
+}
+
+void TSubOper_Pozycje::CheckNotInvoiced() const
+{
+    const TField *const invoice = Positions().FindField("IdnWZ");
+    if (!invoice || invoice->AsString().isEmpty())
+        return;
+    DBScreenApp->ShowWarning("Pozycji dok. mag. zafakturowanej nie można usuwać!");
+    throw EAbort();
+}
+
+void TSubOper_Pozycje::RepostCurrentPosition()
+{
+    TShlPo &position = Positions();
+    if (!position.HasRecords())
+        return;
+    CheckNotInvoiced();
+    position.Set("ilosc", 0);
+    position.Set("iloscdo", 0);
+    if (const int mode = position["Rodzaj_Przeliczenia"]->AsInteger();
+        mode == rmNetPriceViaGross || mode == rmGrossValue) {
+        position.Set("wartbrt", 0);
+        position.Set("wartbrtWal", 0);
+    }
+    position.PostIfEditing();
+    position.Next();
+}
+
+// What the user types
+
+static TDecimal NumberTypedInto(const TField &field, const QString &text)
+{
+    QVariant number = text;
+    if (!ConvertValue(number, ftFMTBcd))
+        throw EDatabaseError(QString("Pole \"%1\": \"%2\" to nie liczba.").arg(field.DisplayLabel(), text));
+    return number.value<TDecimal>();
+}
+
+void TSubOper_Pozycje::NetPriceSetText(TField *price, const QString &text)
+{
+    if (!User->HasRight("edycja_ceny_netto"))
+        return DBScreenApp->ShowHelpMessage(
+            "Nie masz uprawnień do edycji tego pola (uprawnienie: \"edycja_ceny_netto\")",
+            "HELP_BrakUprawnienEdycjaCenyNetto", mkWarning);
+    const TDecimal typed = NumberTypedInto(*price, text);
+    TShlPo &position = Positions();
+    const int mode = position["Rodzaj_Przeliczenia"]->AsInteger();
+    if (mode == rmGrossValue || mode == rmGrossPrice)
+        return;
+    // The mode first: in another one the calculation would overwrite the price.
+    if (mode != rmNetPriceViaGross || !position.Kind().IsOneOf({dkParagon, dkRachunek, dkWZ}))
+        position.Set("Rodzaj_Przeliczenia", int(rmNetPrice));
+    position.Set("cenanet", typed);
+}
+
+static TDecimal DiscountPoints(const char *right)
+{
+    const int points = User->IsAdminModeActive() ? 100 : User->GetLevel(right);
+    return points == 0 ? 5 : points;
+}
+
+void TSubOper_Pozycje::DiscountSetText(TField *discount, const QString &text)
+{
+    const TDecimal typed = NumberTypedInto(*discount, text);
+    const TDiscountRange range{DiscountPoints("zakres_zmian_rabatu_minus"), DiscountPoints("zakres_zmian_rabatu")};
+    const QString refusal = DiscountRefusal(FDocument["kontrrabat"]->AsDecimal(), typed, range);
+    if (!refusal.isEmpty() && !FDocument["KontrGUID"]->AsString().isEmpty())
+        return DBScreenApp->ShowMessage(refusal);
+    Positions().Set("rabat", typed);
+}
+
+// Goods
+
+void TSubOper_Pozycje::GoodsChanged(const TDataSet &goods)
+{
+    TShlPo &position = Positions();
+    {
+        const QScopedValueRollback busy(FRecalcBusy, true);
+        CopyFieldValuesByLists(
+            &goods, position.GetDataSet(),
+            "Symbol;Nazwa;Vat;Jednostka;Usluga;ilewopakowaniu;katcol0;katcol1;katcol2;katcol3;katcol4;"
+            "cena_minimalna;pkwiu;opakowanie_zwrotne;info2;info3;info4;waga",
+            "TowrSymb;TowrNazwa;IdnVat;Jednostka;Usluga;ilewopakowaniu;kat5;kat6;kat7;kat8;kat9;"
+            "cena_minimalna;pkwiu;opakowanie_zwrotne;info2;info3;info4;waga_jedn");
+        // Without one of the goods it keeps the number of the order that the document is for.
+        if (const QString info = goods["info"]->AsString(); !info.isEmpty())
+            position.Set("info", info.left(position["info"]->Size()));
+        if (FDocument.Kind().IsOneOf({dkImport, dkNabycieUE}))
+            position.Set("stawkacla", goods["stawkacla"]->Value());
+        if (OPNGInfo.NaliczanieOplatyProduktowej())
+            position.Set("oplata_produktowa", goods["oplata_produktowa"]->Value());
+        const int keeps = goods["dni_waznosci"]->AsInteger();
+        position.SetIfThere("termin_waznosci", keeps > 0 ? QDate::currentDate().addDays(keeps) : QVariant());
+    }
+    RecalcByRodzajPrzeliczenia();
+    const QString remarks = goods["uwagi_dla_sprzedajacego"]->AsString();
+    if (FDocument.Interactive && ShowsRemarksForSeller() && !remarks.isEmpty())
+        DBScreenApp->ShowText("Uwagi dla sprzedającego", remarks);
+}
+
+// All positions
+
+bool TSubOper_Pozycje::CheckZeroPrices() const
+{
+    if (!HasContractor(FDocument.Kind()))
+        return false;
+    const TShlPo &position = Positions();
+    bool found = false;
+    position.ReadEachPosition([&] {
+        found = found || (position["cenanet"]->AsDecimal() == 0 && position["ilosc"]->AsDecimal() != 0 &&
+                          position["opakowanie_zwrotne"]->AsInteger() <= 0);
+    });
+    if (found)
+        DBScreenApp->ShowMessage("Niektóre pozycje zawierają ceny zerowe!");
+    return found;
+}
+
+static QList<TPurchaseShare> PurchaseSharesOf(const TShlPo &position)
+{
+    QList<TPurchaseShare> shares;
+    position.ReadEachPosition([&] {
+        shares += {position["wartnetWal"]->AsDecimal(), position["stawkacla"]->AsDecimal(),
+                   position["koszt_nabycia"]->AsDecimal(), position["WartClo"]->AsDecimal(),
+                   position["wartnet"]->AsDecimal()};
+    });
+    return shares;
+}
+
+bool TSubOper_Pozycje::SpreadsCosts() const
+{
+    const TDocKindRec &kind = FDocument.Kind();
+    return kind.Kind == dkPZ ||
+           (SpreadsOnInvoices() && kind.IsOneOf({dkFakturaZakupu, dkRachunekZakupu, dkImport, dkNabycieUE}));
+}
+
+bool TSubOper_Pozycje::DutyDeviationTooLarge() const
+{
+    if (!SpreadsCosts())
+        return false;
+    TDecimal computed;
+    for (const TPurchaseShare &position : PurchaseSharesOf(Positions()))
+        computed += PositionDutyValue(position, FDocument["kurs"]->AsDecimal());
+    return DutyDeviates(FDocument["wartclo"]->AsDecimal(), computed);
+}
+
+void TSubOper_Pozycje::SpreadPurchaseCosts()
+{
+    if (!SpreadsCosts())
+        return;
+    TShlPo &position = Positions();
+    position.PostIfEditing();
+    const TPurchaseCosts costs{.Rate = FDocument["kurs"]->AsDecimal(),
+                               .Cost = SpreadsAcquisitionCost() ? RoundTo2(FDocument["koszt_nabycia"]->AsDecimal()) : 0,
+                               .Duty = FDocument["wartclo"]->AsDecimal(),
+                               .SharesDuty = !FDocument.Kind().IsOneOf({dkFakturaZakupu, dkRachunekZakupu})};
+    const QList<TPurchaseShare> shares = DistributeOverPositions(PurchaseSharesOf(position), costs);
+    const QScopedValueRollback busy(FRecalcBusy, true);
+    auto share = shares.begin();
+    position.ForEachPosition([&] {
+        position.Set("koszt_nabycia", share->Cost);
+        position.Set("WartClo", share->Duty);
+        position.Set("wartbrt", position["wartbrt"]->AsDecimal() + share->Net - position["wartnet"]->AsDecimal());
+        position.Set("wartnet", share->Net);
+        ++share;
+    });
+}

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "platform/data/TDecimal.h"
+
+class TDataSet;
+class TField;
+class TINgPoCOM;
+class TShlPo;
+
+/// The numbers of a document's positions: values, packages, what the user may do with prices and discounts, and the
+/// costs of a purchase. Unless it says otherwise an operation is about the current position.
+class TSubOper_Pozycje
+{
+public:
+    explicit TSubOper_Pozycje(TINgPoCOM &document) : FDocument(document) {}
+
+    /// Values, weight and packages follow the number that the position's mode starts from.
+    void RecalcByRodzajPrzeliczenia();
+    /// Whether a field is being written by this, and not by the user.
+    bool RecalcBusy() const { return FRecalcBusy; }
+    /// Brings it to nothing, so that the save drops it, and goes to the next one.
+    void RepostCurrentPosition();
+    /// Warns and aborts when it belongs to an invoice by now.
+    void CheckNotInvoiced() const;
+
+    // 0 counts as 1.
+    void QuantityFromPackages(int count);
+    void QuantityFromAuxUnits(const TDecimal &units);
+
+    // What the user types, as far as his rights go
+    void NetPriceSetText(TField *price, const QString &text);
+    void DiscountSetText(TField *discount, const QString &text);
+
+    /// The position has got other goods, of which this is the row.
+    void GoodsChanged(const TDataSet &goods);
+
+    // All positions
+    /// True when goods go for nothing, which the user is told.
+    bool CheckZeroPrices() const;
+    /// Of a purchase: its costs, its duty and its value at the header's rate are shared out, to the last grosz.
+    void SpreadPurchaseCosts();
+    /// The duty declared is far from what the positions' rates give.
+    bool DutyDeviationTooLarge() const;
+
+private:
+    TShlPo &Positions() const;
+    bool SpreadsCosts() const;
+    void UpdatePackageCounts();
+
+    TINgPoCOM &FDocument;
+    bool FRecalcBusy = false;
+};

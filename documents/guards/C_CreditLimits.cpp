@@ -1,0 +1,149 @@
+#include "C_CreditLimits.h"
+
+#include "documents/kinds/C_DocKinds.h"
+#include "documents/settings/C_OPNGInfo.h"
+#include "documents/values/C_Rounding.h"
+#include "framework/data/SqlWork.h"
+#include "framework/props/IUser.h"
+#include "platform/data/Formats.h"
+#include "platform/data/TSQLDataSet.h"
+
+namespace {
+
+const TSetting<bool> ChecksCreditLimit(TOPNGInfo::Path, "Kontrola_limitu_kredytu_kontrah", true);
+const TSetting<bool> ChecksOverdueLimit(TOPNGInfo::Path, "Kontrola_limitu_opoznienia_kontrah", true);
+const TSetting<bool> ChecksTotalLimit(TOPNGInfo::Path, "Kontrola_limitu_razem_kontrah", true);
+const TSetting<bool> ChecksAdvances(TOPNGInfo::Path, "Kontrola_zaliczek_kontrah", false);
+
+constexpr char SellerLimitRight[] = "Przekroczenie_limitu_kredytu";
+
+QString CreditAmountText(const TDecimal &amount)
+{
+    return FormatNumber("#,##0.00", amount) + " zł";
+}
+
+enum TLimitOutcome { loWithin, loExceeded, loOverruled };
+
+/// The limit of the card: of credit alone, or together with factoring.
+TLimitOutcome CheckCardLimit(const TCreditState &state, const TDecimal &amount, bool paysLater,
+                             const TCreditPolicy &policy, QStringList &messages)
+{
+    const bool total = policy.ChecksTotal;
+    const TDecimal open = state.OpenCredit + (total ? state.OpenFactoring : 0);
+    const TDecimal used = RoundTo2(open + amount),
+                   limit = RoundTo2(state.CreditLimit + (total ? state.FactoringLimit : 0));
+    if (used <= limit)
+        return loWithin;
+    const QString exceeds = QString(total ? "Kontrahent (%1) przekracza limit ustawiony na jego karcie (%2)"
+                                          : "Kredyt kontrahenta (%1) przekracza limit ustawiony na jego karcie (%2)")
+                                .arg(CreditAmountText(used), CreditAmountText(limit));
+    if (policy.SellerLimit && used <= limit + *policy.SellerLimit) {
+        messages += exceeds + QString(", \nale limit sprzedawcy (%1) umożliwia wystawienie dokumentu. ")
+                                  .arg(CreditAmountText(*policy.SellerLimit));
+        return loWithin;
+    }
+    if (paysLater || !total)
+        messages += exceeds;
+    const bool asked = policy.SellerLimit && (paysLater || !open.IsZero());
+    return asked && policy.GoesBeyondSellerLimit() ? loOverruled : loExceeded;
+}
+
+TCreditPolicy CompanyCreditPolicy(bool noQuestion)
+{
+    TCreditPolicy policy{ChecksOverdueLimit(), ChecksCreditLimit(), ChecksTotalLimit()};
+    if (User->HasPlace(SellerLimitRight) && !User->IsAdminModeActive())
+        policy.SellerLimit = User->GetLevelNoAdmin(SellerLimitRight);
+    if (!noQuestion)
+        policy.GoesBeyondSellerLimit = [] {
+            return DBScreenApp->AskYesNo(
+                "Zaległości wybranego kontrahenta przekraczają limit sprzedaży \nCzy mimo to przypisać kontrahenta?",
+                false);
+        };
+    return policy;
+}
+
+} // namespace
+
+TCreditVerdict CreditByRules(const TCreditState &state, const TDecimal &amount, bool paysLater,
+                             const TCreditPolicy &policy)
+{
+    if (state.NoLimit)
+        return {};
+    QStringList messages;
+    const bool factoring = policy.ChecksCredit && !policy.ChecksTotal && state.OpenFactoring > state.FactoringLimit;
+    if (factoring)
+        messages += QString("Faktoring kontrahenta (%1) przekracza limit (%2)")
+                        .arg(CreditAmountText(state.OpenFactoring), CreditAmountText(state.FactoringLimit));
+    const TLimitOutcome card = policy.ChecksTotal || policy.ChecksCredit
+                                   ? CheckCardLimit(state, amount, paysLater, policy, messages)
+                                   : loWithin;
+    const bool overdue = policy.ChecksOverdue && state.OverdueDays > state.OverdueLimit;
+    if (overdue)
+        messages += QString("Kontrahent ma nierozliczone faktury powyżej %1 dni ").arg(state.OverdueLimit);
+    const bool owesNothingAndPays = !paysLater && state.OpenCredit.IsZero();
+    return {card == loOverruled || (card == loWithin && !factoring && !overdue) || owesNothingAndPays, messages};
+}
+
+TCreditState GetContractorCreditState(const QString &kontrGUID, const QString &documentGUID)
+{
+    const auto row = SqlWork->OpenQuery(
+        {"SELECT P.kredyt + P.kredyt_tymczasowy AS kredyt, P.faktoring, P.limitopoznienia, K.no_limit, "
+         "SUM(IF(S.rodzaj IN (3, 4), IF(O.CWN, O.CKwota, -O.CKwota) - O.CRozliczone, 0)) AS CPozostaloFaktoring, "
+         "SUM(IF(S.rodzaj IN (3, 4), 0, IF(O.CWN, O.CKwota, -O.CKwota) - O.CRozliczone)) AS CPozostaloKredyt, "
+         "MAX(IF(O.rodzaj IN (0, 1, 2, 43, 50, 56, 80), DATEDIFF(CURRENT_DATE, O.dataplatnosci), 0)) AS Dni "
+         "FROM kontrah K JOIN kontrah P ON P.GUID = IF(K.platnikGUID <> '', K.platnikGUID, K.GUID) "
+         "LEFT JOIN opng O ON O.platnikGUID = P.GUID AND O.rozrachunek = 1 AND O.deleted = 0 AND O.GUID <> ? "
+         "AND IF(O.CWN, O.CKwota, -O.CKwota) <> O.CRozliczone "
+         "LEFT JOIN platnosc S ON S.idn = O.sposobplatn WHERE K.GUID = ?",
+         documentGUID, kontrGUID});
+    const TDataSet &found = *row;
+    return {.CreditLimit = found["kredyt"]->AsDecimal(),
+            .FactoringLimit = found["faktoring"]->AsDecimal(),
+            .OverdueLimit = found["limitopoznienia"]->AsInteger(),
+            .NoLimit = found["no_limit"]->AsInteger() >= 1,
+            .OpenCredit = found["CPozostaloKredyt"]->AsDecimal(),
+            .OpenFactoring = found["CPozostaloFaktoring"]->AsDecimal(),
+            .OverdueDays = found["Dni"]->AsInteger()};
+}
+
+bool CheckContractorLimits(const QString &kontrGUID, const QString &documentGUID, const TDecimal &amount,
+                           bool paysLater, bool noQuestion)
+{
+    const TCreditPolicy policy = CompanyCreditPolicy(noQuestion);
+    if (!policy.ChecksOverdue && !policy.ChecksCredit && !policy.ChecksTotal)
+        return true;
+    const TCreditVerdict verdict =
+        CreditByRules(GetContractorCreditState(kontrGUID, documentGUID), amount, paysLater, policy);
+    if (!verdict.Messages.isEmpty())
+        DBScreenApp->ShowMessage(verdict.Messages.join('\n'));
+    if (verdict.Passes)
+        return true;
+    if (User->HasRight("sprzedaz_pomimo_przekroczenia_limitow"))
+        return DBScreenApp->AskYesNo("Kontrahent przekracza jeden z limitów!\nCzy mimo to kontynuować?");
+    return !paysLater &&
+           DBScreenApp->AskYesNo("Kontrahent przekracza jeden z limitów, ale zadeklarowano płatność gotówką "
+                                 "lub kartą!\nCzy mimo to kontynuować?");
+}
+
+bool KindUsesCredit(int kind)
+{
+    return DocKinds(kind).IsOneOf({dkParagon, dkFaktura, dkRachunek, dkWZ, dkFakturaEksportowa, dkDostawaUE});
+}
+
+bool IsPaidLater(int paymentMethod)
+{
+    return SqlWork->GetIntegerValue(
+               {"SELECT NOT (rodzaj IN (0, 2) AND dni = 0) FROM platnosc WHERE idn = ?", paymentMethod}, 1) != 0;
+}
+
+void CheckAdvances(const QString &kontrGUID)
+{
+    if (!ChecksAdvances())
+        return;
+    const TDecimal open = SqlWork->GetFloatValue(
+        {"SELECT SUM(o.wartbrt) FROM opng n JOIN oppo o ON o.idnoperfin = n.GUID JOIN TowrNg t ON t.GUID = o.idntowr "
+         "WHERE n.KontrGUID = ? AND n.deleted = 0 AND t.symbol LIKE 'Zal%'",
+         kontrGUID});
+    if (open > 0)
+        DBScreenApp->ShowWarning("Kontrahent ma nierozliczone zaliczki na kwotę " + CreditAmountText(open));
+}

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <QStringList>
+
+#include <functional>
+#include <optional>
+
+#include "platform/data/TDecimal.h"
+
+/// What a contractor's payer may owe, and what he does.
+struct TCreditState
+{
+    TDecimal CreditLimit, FactoringLimit;
+    int OverdueLimit = 0; // days
+    bool NoLimit = false;
+    TDecimal OpenCredit, OpenFactoring;
+    int OverdueDays = 0; // of the oldest open invoice
+};
+
+/// What the company checks, and what the seller may do.
+struct TCreditPolicy
+{
+    bool ChecksOverdue = true, ChecksCredit = true;
+    bool ChecksTotal = true;             // credit and factoring as one limit
+    std::optional<TDecimal> SellerLimit; // by how much he may exceed a limit
+    /// Beyond that he is asked whether to go on.
+    std::function<bool()> GoesBeyondSellerLimit = [] { return false; };
+};
+
+struct TCreditVerdict
+{
+    bool Passes = true;
+    QStringList Messages;
+};
+
+/// May he have a document of that amount? Nothing here reads the database.
+TCreditVerdict CreditByRules(const TCreditState &state, const TDecimal &amount, bool paysLater,
+                             const TCreditPolicy &policy);
+
+/// The document itself does not count.
+TCreditState GetContractorCreditState(const QString &kontrGUID, const QString &documentGUID = {});
+/// The rule on the company's books and settings. It tells the user, and asks those who may overrule it.
+bool CheckContractorLimits(const QString &kontrGUID, const QString &documentGUID, const TDecimal &amount,
+                           bool paysLater, bool noQuestion = false);
+/// Whether documents of this kind are held against the limits.
+bool KindUsesCredit(int kind);
+/// Anything but cash or card on the spot.
+bool IsPaidLater(int paymentMethod);
+
+/// Warns of advances that were invoiced and not used up, where the company wants that.
+void CheckAdvances(const QString &kontrGUID);

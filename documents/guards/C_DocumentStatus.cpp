@@ -1,0 +1,82 @@
+#include "C_DocumentStatus.h"
+
+#include "documents/kinds/C_DocKinds.h"
+#include "framework/data/Columns.h"
+#include "framework/data/SqlWork.h"
+#include "framework/data/TClientDataSetBrowseShell.h"
+#include "framework/props/IEventLog.h"
+#include "framework/props/IUser.h"
+#include "shell/places/DBGuiSupport.h"
+
+namespace {
+
+constexpr int StatusChangedAction = 130;
+
+std::optional<int> ChooseStatus(const QString &caption, const TSqlText &condition, int current)
+{
+    TClientDataSetBrowseShell list;
+    list.SetupShell(kmList, "S", "Wartosc");
+    list.SetReadOnly(true);
+    list.DefaultSQL =
+        "SELECT S.DisplayValue AS Opis, CAST(S.`Value` AS SIGNED) AS Wartosc FROM slowniki_pierwotne S WHERE " +
+        condition + " ORDER BY IF(S.lp = '', S.`Value`, S.lp)";
+    list.FieldDefs() = {Col("Opis", "Opis", 50), Col("Wartosc", "ID", 7)};
+    list.Reopen();
+    QVariant key = current;
+    if (!list.HasRecords() || !DBGuiSupport::ChooseKeyInShell(&list, key, caption))
+        return {};
+    return key.toInt();
+}
+
+int StoredStatus(const QString &table, const char *column, const QString &guid)
+{
+    return SqlWork->GetIntegerValue(
+        "SELECT " + TSqlText::Name(column) + " FROM " + TSqlText::Name(table) + TSqlText(" WHERE GUID = ?", guid), -1);
+}
+
+} // namespace
+
+bool SetDocumentStatus(const QString &guid, int status, const QString &table)
+{
+    return SqlWork->ExecSQL({"CALL kelt_set_status('SET', ?, ?, ?, '', '', '')", table, guid, status}) > 0;
+}
+
+bool ChooseDocumentStatus(const QString &guid, int kind, const QString &table)
+{
+    const int current = StoredStatus(table, "status", guid);
+    const char *const statuses = table != "zmng"                 ? "OperStatus"
+                                 : kind == dkZlecenieProdukcyjne ? "ZmZPStatus"
+                                                                 : "zamwstatus";
+    const auto chosen = ChooseStatus("Lista statusów", {"S.Slownik_GUID = ?", statuses}, current);
+    return chosen && *chosen != current && SetDocumentStatus(guid, *chosen, table);
+}
+
+bool ChangeCirculationStatus(const QString &guid, int placeId, bool isOrder, int status)
+{
+    const QString table = isOrder ? "zmng" : "opng";
+    TSqlText offered = "S.Slownik_GUID = 'STATUSY_OBIEGU'";
+    if (isOrder) {
+        const int level = User->GetLevel("ZM_Zamowienia_zmiana_statusu_obiegu");
+        if (level == rlNone) {
+            DBScreenApp->ShowWarning("Brak uprawnień do zmiany statusu obiegu w zamówieniach!");
+            return false;
+        }
+        offered += TSqlText(" AND S.poziom_upr <= ?", level);
+    }
+    if (status < 0)
+        status = ChooseStatus("Zmiana statusu obiegu", offered, StoredStatus(table, "status_obieg", guid)).value_or(-1);
+    if (status < 0)
+        return false;
+    const QString name = SqlWork->GetStringValue(
+        {"SELECT DisplayValue FROM slowniki_pierwotne WHERE Slownik_GUID = 'STATUSY_OBIEGU' AND `Value` = ?",
+         QString::number(status)});
+    TSaveScope save(*SqlWork->GetConnection());
+    if (SqlWork->ExecSQL("UPDATE " + TSqlText::Name(table) +
+                         TSqlText(" SET status_obieg = ? WHERE GUID = ?", status, guid)) == 0)
+        return false;
+    if (EventLog)
+        EventLog->WriteText(placeId, StatusChangedAction, QString("Zmiana statusu obiegu na: \"%1\"").arg(name), table,
+                            guid);
+    save.Commit();
+    return true;
+}

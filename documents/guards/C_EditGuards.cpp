@@ -1,0 +1,152 @@
+#include "C_EditGuards.h"
+
+#include "documents/engine/C_KindRules.h"
+#include "documents/settings/C_OPNGInfo.h"
+#include "documents/values/C_RowChanges.h"
+#include "framework/data/SqlWork.h"
+#include "framework/props/IUser.h"
+#include "masterdata/dictionaries/D_Slowniki.h"
+
+namespace {
+
+const TSetting<bool> ClosesAttachedWZPZ(TOPNGInfo::Path, "ZakazEdycjiWZPZPodczepionych", true);
+const TSetting<bool> BookedMayBeEdited("", "MozliwoscEdycjiDokZadekretowanego", false);
+const TSetting<bool> NeverAsksIfTemporary(TOPNGInfo::Path, "Nie_pytaj_o_tymczasowosc", false);
+
+constexpr int PackingStatus = 16, UndatedMailDirection = 4;
+
+struct TPeriodRule
+{
+    const TSetting<QDate> &ClosedUntil;
+    QStringList Dates;
+    QString Refusal, Warning;
+};
+
+TPeriodRule PeriodRuleOf(TDocGroup group)
+{
+    if (group == dgSales)
+        return {
+            OPNGInfo.DataZabrOperSprzedaz,
+            {"datawystaw", "datasprzed"},
+            "Nie można edytować dokumentów sprzedażowych o dacie wystawienia lub sprzedaży mniejszej lub równej : %1 ",
+            "Uwaga! Edytujesz dokument sprzedażowy o dacie wystawienia lub sprzedaży mniejszej lub równej "
+            "ustawionej dacie granicznej : %1 "};
+    if (group == dgPurchases || group == dgOtherPurchases)
+        return {
+            OPNGInfo.DataZabrOperZakupy,
+            {"datawplywu"},
+            "Nie można edytować dokumentów zakupowych o dacie wpływu mniejszej lub równej : %1 ",
+            "Uwaga! Edytujesz dokument zakupowy o dacie wpływu mniejszej lub równej ustawionej dacie granicznej : %1 "};
+    return {OPNGInfo.DataZabrOper,
+            {"datawplywu"},
+            "Nie można edytować dokumentów o dacie wpływu mniejszej lub równej : %1 ",
+            "Uwaga! Edytujesz dokument o dacie wpływu mniejszej lub równej ustawionej dacie granicznej : %1 "};
+}
+
+bool RefuseEditing(const QString &why)
+{
+    DBScreenApp->ShowMessage(why);
+    return false;
+}
+
+bool AttachmentAllowsEditing(const TDataSet &header)
+{
+    return !ClosesAttachedWZPZ() || !IsWZPZAttached(header) ||
+           RefuseEditing(
+               "UWAGA!\nNie można edytować dokumentów (WZ/PZ) których pozycje są już podczepione do dokumentu "
+               "finansowego!");
+}
+
+bool StatusAllowsEditing(const TDataSet &header, const TDocKindRec &kind)
+{
+    const int status = header["status"]->AsInteger();
+    const bool production = kind.Kind == dkZlecenieProdukcyjne;
+    if (!production && status == PackingStatus && User->HasRight("Kelt_opng_edycja_status_pakowanie"))
+        return true;
+    const char *const statuses = production ? "ZmZPStatus" : kind.Group == dgOrders ? "zamwstatus" : "OperStatus";
+    return DSlowniki->IsStatusEditable(statuses, status) ||
+           RefuseEditing("UWAGA\nTen dokument ma już status uniemożliwiający edycję");
+}
+
+bool ReceiptAllowsEditing(const TDataSet &header, const TDocKindRec &kind)
+{
+    return !kind.IsOneOf({dkParagon, dkRachunek}) || IntegerOrZero(header, "paragon_printed") == 0 ||
+           RefuseEditing("UWAGA\nDokument ten został już zafiskalizowany i nie podlega edycji!");
+}
+
+TRecordAccess AccessToBooked()
+{
+    if (!DBScreenApp->AskYesNo("Dokument ten został już zadekretowany i nie powinien być modyfikowany!\n"
+                               "Czy na pewno chcesz kontynuować ?"))
+        return raRefused;
+    return BookedMayBeEdited() && User->HasRight("Mozliwosc_edycji_po_zadekr") ? raFull : raReadOnly;
+}
+
+} // namespace
+
+std::optional<TClosedPeriod> ClosedPeriodOf(const TDataSet &header)
+{
+    const TDocKindRec &kind = DocKinds(header["rodzaj"]->AsInteger());
+    if (kind.Group == dgOrders || !header.FindField("datawplywu") ||
+        (kind.Kind == dkZakupKancelarii && IntegerOrZero(header, "kancelaria_kierunek") == UndatedMailDirection))
+        return {};
+    const TPeriodRule rule = PeriodRuleOf(kind.Group);
+    const QDate until = rule.ClosedUntil();
+    const auto closed = [&](const QString &date) { return !header[date]->IsNull() && header[date]->AsDate() <= until; };
+    if (std::ranges::none_of(rule.Dates, closed))
+        return {};
+    const QString day = until.toString(Qt::ISODate);
+    return TClosedPeriod{rule.Refusal.arg(day) + "\nMożesz wyłącznie przeglądać wprowadzone wcześniej dane",
+                         rule.Warning.arg(day)};
+}
+
+bool IsWZPZAttached(const TDataSet &header)
+{
+    return DocKinds(header["rodzaj"]->AsInteger()).IsOneOf({dkWZ, dkPZ}) &&
+           SqlWork->GetIntegerValue({"SELECT EXISTS (SELECT 1 FROM oppo WHERE idnoper = ? "
+                                     "AND idnWZ NOT IN ('', 'PROBY_REKLAMA')) AS Is_WZPZ_Attach",
+                                     header["GUID"]->AsString()}) != 0;
+}
+
+TRecordAccess AccessToDocument(const TDataSet &header)
+{
+    const TDocKindRec &kind = DocKinds(header["rodzaj"]->AsInteger());
+    bool warned = false;
+    if (!CheckBoundaryDate(header, warned) || !AttachmentAllowsEditing(header) || !StatusAllowsEditing(header, kind) ||
+        !ReceiptAllowsEditing(header, kind))
+        return raReadOnly;
+    return IntegerOrZero(header, "zaksiegowana") != 0 ? AccessToBooked() : raFull;
+}
+
+TRecordAccess AccessByRights(int kind, TRightOperation operation, const std::function<bool()> &isOwn)
+{
+    QString right = RightKeyOfGroup(KindGroup(kind));
+    const QString ofKind = SqlWork->GetStringValue({"SELECT upr_rodzaj FROM operdoc WHERE rodzaj = ?", kind});
+    if (!ofKind.isEmpty() && User->GetLevel(ofKind) < User->GetLevel(right))
+        right = ofKind;
+    return CheckRecordOperation(operation, User->GetLevel(right), right, isOwn);
+}
+
+bool CheckBoundaryDate(const TDataSet &header, bool &warned)
+{
+    const auto closed = ClosedPeriodOf(header);
+    if (!closed)
+        return true;
+    if (!User->HasRight("opng|EditPoCzasie"))
+        return RefuseEditing(closed->Refusal);
+    if (!std::exchange(warned, true))
+        DBScreenApp->ShowMessage(closed->Warning);
+    return true;
+}
+
+bool ConfirmNewDocument(int kind, int sourceWarehouse, int targetWarehouse, int &temporary)
+{
+    if (kind == dkMM && sourceWarehouse == targetWarehouse)
+        return RefuseEditing("Przy wystawianiu dokumentu przesunięcia międzymagazynowego \"MM\",\n"
+                             "magazyn źródłowy musi być różny od docelowego.\nOperacja zostanie zignorowana!");
+    const bool receipt = DocKinds(kind).IsOneOf({dkFakturaZakupu, dkRachunekZakupu, dkPZ, dkImport, dkNabycieUE});
+    if (receipt && temporary == 0 && !NeverAsksIfTemporary())
+        temporary =
+            DBScreenApp->AskYesNo("Kreujesz dokument przyjęcia na magazyn!\nCzy dokument ten ma być tymczasowy ?");
+    return true;
+}

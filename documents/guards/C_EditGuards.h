@@ -1,0 +1,35 @@
+#pragma once
+
+#include <QString>
+
+#include <optional>
+
+#include "framework/data/Rights.h"
+
+class TDataSet;
+
+// Whether a document may be changed. All take the current row of headers, and tell the user why not.
+
+/// What is said of a document that is dated in a closed period: to most people, and to those who may change it still.
+struct TClosedPeriod
+{
+    QString Refusal, Warning;
+};
+/// Nothing for one in an open period. Orders are never closed.
+std::optional<TClosedPeriod> ClosedPeriodOf(const TDataSet &header);
+
+/// A WZ or PZ some of whose positions are on an invoice.
+bool IsWZPZAttached(const TDataSet &header);
+
+/// The lower of the user's rights to the group and to the kind counts.
+TRecordAccess AccessByRights(int kind, TRightOperation operation, const std::function<bool()> &isOwn);
+/// A saved document is opened: closed period, invoiced positions, status, fiscal receipt, booking. Of a booked one the
+/// user is asked, and may give up opening it.
+TRecordAccess AccessToDocument(const TDataSet &header);
+
+/// It is about to be saved with these dates. Who may do so in a closed period is warned once.
+bool CheckBoundaryDate(const TDataSet &header, bool &warned);
+
+/// The user has chosen kind and warehouses of a new document. False when they make no sense; of a receipt he is asked
+/// whether it is provisional.
+bool ConfirmNewDocument(int kind, int sourceWarehouse, int targetWarehouse, int &temporary);

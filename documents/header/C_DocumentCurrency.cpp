@@ -1,0 +1,139 @@
+#include "C_DocumentCurrency.h"
+
+#include <QScopedValueRollback>
+
+#include "documents/kinds/C_DocKinds.h"
+#include "documents/settings/C_OPNGInfo.h"
+#include "documents/values/C_PositionFields.h"
+#include "documents/values/C_Rounding.h"
+#include "documents/values/C_RowChanges.h"
+#include "masterdata/currencies/C_ExchangeRates.h"
+
+namespace {
+
+constexpr std::pair<const char *, TDecimal TPositionValues::*> FiguresInCurrency[]{
+    {"kurs", &TPositionValues::ExchangeRate},
+    {"cenanet", &TPositionValues::NetPrice},
+    {"cenabrt", &TPositionValues::GrossPrice},
+    {"wartnetWal", &TPositionValues::NetValueInCurrency},
+    {"wartbrtWal", &TPositionValues::GrossValueInCurrency}};
+
+TDecimal RateForHeader(const TDataSet &header, int currency)
+{
+    return GetExchangeRateBefore(currency, header["Idn_tab_kurs"]->AsInteger(), header["datawystaw"]->AsDate());
+}
+
+void PutHeaderRate(TDataSet &header, const TDecimal &rate, bool published)
+{
+    const int currency = header["Waluta"]->AsInteger(), table = header["Idn_tab_kurs"]->AsInteger();
+    const QDate day = header["datawystaw"]->AsDate();
+    const bool fromTable = published && currency != 0;
+    PutValue(header, "tabela_kursow", fromTable ? GetRateTableNumberBefore(currency, table, day) : QString(""));
+    PutValue(header, "datawaluty", fromTable ? GetRateDateBefore(currency, table, day) : day);
+    PutAmount(header, "kurs", rate);
+    if (header.FindField("kurs_rozliczen")) {
+        PutValue(header, "Waluta_rozliczen", currency);
+        PutAmount(header, "kurs_rozliczen", rate);
+    }
+}
+
+/// Whoever listens to these two fields would look the rate up again, and hand it to positions not yet converted.
+void PutHeaderCurrency(TDataSet &header, int currency, const TDecimal &rate, bool published)
+{
+    const QScopedValueRollback currencyUnheard(header["Waluta"]->OnChange, {}),
+        rateUnheard(header["kurs"]->OnChange, {});
+    PutValue(header, "Waluta", currency);
+    PutHeaderRate(header, rate, published);
+}
+
+/// All at once: the calculator must not see a new rate with an old price.
+void PutFigures(TDataSet &positions, const TPositionValues &values)
+{
+    for (const auto &[field, figure] : FiguresInCurrency) {
+        const QScopedValueRollback unheard(positions[field]->OnChange, {});
+        PutAmount(positions, field, values.*figure);
+    }
+}
+
+void RecalcAtRate(const TDataSet &header, TDataSet &positions)
+{
+    if (positions.IsEditing())
+        RecalcPositionFields(TPositionFields::Full(positions), IsCorrectionKind(header["rodzaj"]->AsInteger()),
+                             header["Waluta"]->AsInteger() != 0);
+}
+
+} // namespace
+
+TPositionValues ConvertedPosition(TRecalcMode mode, TPositionValues position, const TDecimal &newRate, int pricePlaces)
+{
+    const TDecimal oldRate = position.ExchangeRate.IsZero() ? 1 : position.ExchangeRate;
+    const auto convert = [&](TDecimal &figure, int places) {
+        figure = RoundToDecimals(places, Quotient(figure * oldRate, newRate));
+    };
+    position.ExchangeRate = newRate;
+    switch (mode) {
+    case rmGrossValue: // is typed in the home currency
+        break;
+    case rmGrossPrice:
+    case rmGrossPriceRounded:
+        convert(position.GrossPrice, pricePlaces);
+        break;
+    case rmNetValue:
+    case rmNetValueDiscount:
+    case rmNetValueAndVat:
+        convert(position.NetValueInCurrency, 2);
+        convert(position.GrossValueInCurrency, 2);
+        position.EnteredNetValueInCurrency = position.NetValueInCurrency;
+        [[fallthrough]];
+    default:
+        convert(position.NetPrice, pricePlaces);
+    }
+    return position;
+}
+
+void ChangeCurrency(TDataSet &header, TDataSet &positions, int currency, const TDecimal &rate)
+{
+    const bool published = currency == 0 || rate <= TDecimal::FromUnits(1, 5);
+    const TDecimal newRate = published ? RateForHeader(header, currency) : rate;
+    const int places = currency != 0 ? OPNGInfo.CenyPrecisionWalutowe() : OPNGInfo.CenyPrecision();
+    if (positions.Active())
+        positions.CheckBrowseMode();
+    ChangeRow(header, [&] { PutHeaderCurrency(header, currency, newRate, published); });
+    ChangeEveryRow(positions, [&] {
+        TPositionValues old;
+        for (const auto &[field, figure] : FiguresInCurrency)
+            old.*figure = positions[field]->AsDecimal();
+        const TRecalcMode mode = RecalcModeOf(IntegerOrZero(positions, "Rodzaj_Przeliczenia"));
+        PutFigures(positions, ConvertedPosition(mode, old, newRate, places));
+        RecalcAtRate(header, positions);
+    });
+}
+
+void CopyRateToPositions(const TDataSet &header, TDataSet &positions)
+{
+    ChangeEveryRow(positions, [&] {
+        PutAmount(positions, "kurs", header["kurs"]->AsDecimal());
+        RecalcAtRate(header, positions);
+    });
+}
+
+void HeaderCurrencyChanged(TDataSet &header)
+{
+    PutHeaderRate(header, RateForHeader(header, header["Waluta"]->AsInteger()), true);
+}
+
+void ChangeSettlementCurrency(TDataSet &header, int currency)
+{
+    const bool own = currency == header["Waluta"]->AsInteger();
+    const TDecimal rate = own ? header["kurs"]->AsDecimal() : RateForHeader(header, currency);
+    ChangeRow(header, [&] {
+        PutValue(header, "Waluta_rozliczen", currency);
+        PutAmount(header, "kurs_rozliczen", rate);
+    });
+}
+
+void ChangeDocumentAndSettlementCurrency(TDataSet &header, int currency)
+{
+    const TDecimal rate = RateForHeader(header, currency);
+    ChangeRow(header, [&] { PutHeaderCurrency(header, currency, rate, true); });
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "documents/values/C_PositionValues.h"
+
+class TDataSet;
+
+// The currencies of an open document. A rate is the last one published before the day of issue, in the header's table
+// of rates; a missing one raises before anything is changed.
+
+/// The same position in another currency, worth what it was: the figure that its mode starts from is converted, prices
+/// to that many places. The others are left to the calculator.
+TPositionValues ConvertedPosition(TRecalcMode mode, TPositionValues position, const TDecimal &newRate, int pricePlaces);
+
+/// Of the document, its settlement and all its positions. Without a rate it is looked up.
+void ChangeCurrency(TDataSet &header, TDataSet &positions, int currency, const TDecimal &rate = 0);
+/// The header's rate was changed: prices stay, and home values follow.
+void CopyRateToPositions(const TDataSet &header, TDataSet &positions);
+
+/// Gives the header both rates of its currency, with the number and day of their table. Positions are not touched.
+void HeaderCurrencyChanged(TDataSet &header);
+void ChangeSettlementCurrency(TDataSet &header, int currency);
+/// For documents without positions.
+void ChangeDocumentAndSettlementCurrency(TDataSet &header, int currency);

@@ -1,0 +1,50 @@
+#include "C_HeaderTexts.h"
+
+#include "documents/kinds/C_DocKinds.h"
+#include "framework/props/TSetting.h"
+#include "masterdata/dictionaries/D_Slowniki.h"
+
+static const TSetting<QString> StandingAuthorisation("Wydruki", "Tekst upowaznienia stalego",
+                                                     "Upoważnienie stałe nr %d");
+
+QString DocumentNumberText(const TDataSet &header)
+{
+    static const QMap<TDocGroup, QString> fields{
+        {dgCash, "nrdokkas"}, {dgBank, "nrraportu"}, {dgWarehouse, "nrdokmag"}};
+    return header[fields.value(KindGroup(header["rodzaj"]->AsInteger()), "nrdokfin")]->AsString();
+}
+
+QString SettleDialogCaption(const TDataSet &header)
+{
+    return QString("Rozliczenie dok.%1 Nr:'%2' (%3)")
+        .arg(RodzajSymbol(header["rodzaj"]->AsInteger()), DocumentNumberText(header), header["kontrnazwa"]->AsString());
+}
+
+void KindSymbolText(TField *field, QString &text, bool)
+{
+    text = field->IsNull() ? QString() : RodzajSymbol(field->AsInteger());
+}
+
+void AuthorisationText(TField *field, QString &text, bool display)
+{
+    if (field->AsInteger() < 1)
+        text.clear();
+    else
+        text = display ? StandingAuthorisation().replace("%d", field->AsString()) : field->AsString();
+}
+
+static QString SymbolInDictionary(TClientDataSetBrowseShell &dictionary, const char *keyField, int key)
+{
+    dictionary.OpenIfClosed();
+    return dictionary.GetDataSet()->Lookup(keyField, key, "symbol").toString();
+}
+
+QString WarehouseSymbol(int warehouse)
+{
+    return SymbolInDictionary(DSlowniki->ShlMagazyny, "IdnMagazynu", warehouse);
+}
+
+QString KasaSymbol(int cashDesk)
+{
+    return SymbolInDictionary(DSlowniki->ShlKasy, "Idn", cashDesk);
+}

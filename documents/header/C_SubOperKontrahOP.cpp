@@ -1,0 +1,174 @@
+#include "C_SubOperKontrahOP.h"
+
+#include "documents/engine/C_KindRules.h"
+#include "documents/guards/C_CreditLimits.h"
+#include "documents/settings/C_OPNGInfo.h"
+#include "documents/values/C_RowChanges.h"
+#include "framework/data/SqlWork.h"
+#include "framework/props/JClasses.h"
+#include "platform/data/TSQLDataSet.h"
+
+namespace {
+
+const TSetting<bool> TakesReceiver(TOPNGInfo::Path, "PrzenosOdbierajacegoZKartyKontrahenta", false);
+const TSetting<bool> GrossByPriceClass("E_Sprzedaz", "Przeliczenie_B_N_z_klasy_cen", false);
+const TSetting<bool> TakesCategories("", "Przepisz_katcol_kontrah_do_opng", true);
+const TSetting<bool> PurchasesTakePayment("Edit", "Zakup_inicjuj_sposob_platnosci_z_karty_kontrah", true);
+const TSetting<bool> TakesRemarks(TOPNGInfo::Path, "przepisz_uwagi_kontrah_do_oper", false);
+const TSetting<bool> TakesCardRemarksToo(TOPNGInfo::Path, "przepisz_dodatkowe_uwagi_kontrah_do_oper", true);
+const TSetting<bool> TakesAccessGroup(TOPNGInfo::Path, "przepisz_ugrpGUID_z_kontrah", false);
+
+QString JoinFilled(QStringList parts, const QString &separator)
+{
+    parts.removeAll(QString());
+    return parts.join(separator);
+}
+
+/// One contractor on his way into one header. What the header's table lacks is left out.
+class TContractorCopy
+{
+public:
+    TContractorCopy(const TDataSet &contractor, TDataSet &header)
+        : FContractor(contractor), FHeader(header), FKind(DocKinds(header["rodzaj"]->AsInteger()))
+    {
+    }
+
+    void Run()
+    {
+        Identity();
+        Terms();
+        Bookkeeping();
+        if (TakesCategories())
+            for (const char *const category : {"KatCol0", "KatCol1", "KatCol2", "KatCol3", "KatCol4"})
+                Copy(category, category);
+        if (TakesRemarks())
+            Put("uwagi", JoinFilled({TakesCardRemarksToo() ? Text("uwagi") : QString(), Text("UwagiNaFV")}, "\n"));
+        if (TakesAccessGroup())
+            Copy("ugrpGUID", "ugrpGUID");
+    }
+
+private:
+    void Identity()
+    {
+        Copy("kontridn", "idn");
+        Copy("kontrsymbol", "Symbol");
+        Put("platnikGUID", Text(Text("platnikGUID").isEmpty() ? "GUID" : "platnikGUID"));
+        // A card without a name is that of passers-by, whose names are typed into the document.
+        if (!Text("Nazwa").isEmpty()) {
+            Copy("kontrnazwa", "Nazwa");
+            Put("kontradres",
+                JoinFilled({Text("Ulica"), JoinFilled({Text("ZipCode"), Text("NazwaMiasta")}, " ")}, ", "));
+            Copy("kontrnip", "NIP");
+            Copy("kontrpodzialnip", "PodzialNip");
+            Copy("kontrupowaznienie", "Upowaznienie");
+            Copy("spedycja", "spedycja");
+        }
+        Put("odbierajacy", !IsSet("Upowaznienie") && TakesReceiver() ? Text("odbierajacy") : QString(""));
+        for (const char *const field : {"lang_id", "AkwizytorGUID"})
+            if (!Text(field).isEmpty())
+                Copy(field, field);
+    }
+
+    void Terms()
+    {
+        Copy("kontrklasacenowa", "klasacenowa");
+        if (GrossByPriceClass())
+            Put("Przeliczenie_B_N", int(IsSet("czy_ceny_brt")));
+        Copy("kontrrabat", "rabat");
+        Copy("idn_tab_kurs", "idn_tab_kurs");
+        Copy("rodzaj2", "rodzaj2");
+        if (!IsPurchase(FKind) || PurchasesTakePayment())
+            Copy("sposobplatn", "sposplat");
+        if (IsPurchase(FKind) || FKind.Group == dgSales)
+            Copy("split_payment", "SplitPayment");
+    }
+
+    void Bookkeeping()
+    {
+        const QSet<int> ofCustomers{seReceivable, seReceivableCorrection, sePaymentIn, sePaymentInCorrection};
+        if (FKind.SettlementKind != seNone)
+            Copy("kontofk", ofCustomers.contains(FKind.SettlementKind) ? "kontofk" : "kontofk2");
+        // "1": the supplier accounts for VAT by the cash method.
+        if (IsPurchase(FKind) && (IsSet("MK") || FHeader["jpkTyp"]->AsString() == "1"))
+            Put("jpkTyp", QString(IsSet("MK") ? "1" : "0"));
+        if (const TField *const flags = FHeader.FindField("jpkflags"))
+            Put("jpkflags", WithRelatedMark(flags->AsString(), IsSet("powiazany")));
+    }
+
+    QString Text(const char *column) const { return FContractor[column]->AsString(); }
+    bool IsSet(const char *column) const { return FContractor[column]->AsInteger() != 0; }
+    void Copy(const char *field, const char *column) { Put(field, FContractor[column]->Value()); }
+    void Put(const char *field, const QVariant &value)
+    {
+        if (FHeader.FindField(field))
+            PutValue(FHeader, field, value);
+    }
+
+    const TDataSet &FContractor;
+    TDataSet &FHeader;
+    const TDocKindRec &FKind;
+};
+
+bool AcceptsContractor(const TDataSet &contractor, const TDataSet &header, bool checkLimits)
+{
+    const TDocKindRec &kind = DocKinds(header["rodzaj"]->AsInteger());
+    if (kind.StockDir == sdIssue && contractor["Blokujsprzedaz"]->AsInteger() != 0) {
+        DBScreenApp->ShowMessage(
+            QString("Kontrahent: %1\nSymbol: \"%2\"\nMa zablokowaną sprzedaż w systemie!\n"
+                    "W celu umożliwienia sprzedaży należy zdjąć blokadę w karcie tego kontrahenta.")
+                .arg(contractor["Nazwa"]->AsString(), contractor["Symbol"]->AsString()));
+        return false;
+    }
+    if (!checkLimits || !KindUsesCredit(kind.Kind) || IntegerOrZero(header, "paragon_printed") != 0)
+        return true;
+    const QString guid = contractor["GUID"]->AsString();
+    const bool within =
+        CheckContractorLimits(guid, header["GUID"]->AsString(), 0, contractor["platne_pozniej"]->AsBoolean());
+    CheckAdvances(guid);
+    return within;
+}
+
+} // namespace
+
+QString WithRelatedMark(const QString &jpkFlags, bool related)
+{
+    QStringList marks = jpkFlags.split(';', Qt::SkipEmptyParts);
+    if (!related)
+        marks.removeAll("TP");
+    else if (!marks.contains("TP"))
+        marks += "TP";
+    return marks.join(';');
+}
+
+bool TSubOper_KontrahOP::KontrGUIDChange(TDataSet &header, bool checkLimits)
+{
+    const auto contractor = SqlWork->OpenQuery(
+        {"SELECT k.idn, k.GUID, k.Ulica, k.ZipCode, k.NazwaMiasta, k.Nazwa, k.KlasaRabatowa, k.Symbol, k.NIP, k.rabat, "
+         "k.klasacenowa, k.PodzialNip, k.platnikGUID, k.Upowaznienie, k.Blokujsprzedaz, k.KatCol0, k.KatCol1, "
+         "k.KatCol2, k.KatCol3, k.KatCol4, k.TypSymbolow, k.odbierajacy, k.UwagiNaFV, k.uwagi, k.spedycja, "
+         "k.AkwizytorGUID, k.sposplat, k.kontofk, k.kontofk2, k.rodzaj2, k.SplitPayment, k.powiazany, k.lang_id, "
+         "k.idn_tab_kurs, k.ugrpGUID, k.MK, c.czy_ceny_brt, IF(p.rodzaj IN (0, 2) AND p.dni = 0, 0, 1) AS "
+         "platne_pozniej "
+         "FROM kontrah k LEFT JOIN platnosc p ON p.idn = k.sposplat LEFT JOIN klasycen c ON c.idn = k.klasacenowa "
+         "WHERE k.GUID = ?",
+         header["KontrGUID"]->AsString()});
+    ContractorAccepted = contractor->IsEmpty() || AcceptsContractor(*contractor, header, checkLimits);
+    if (!ContractorAccepted) {
+        // Nothing of the one before him may stay on a document that has no contractor.
+        for (const char *const field :
+             {"KontrGUID", "platnikGUID", "kontrsymbol", "kontrnazwa", "kontradres", "kontrnip"})
+            PutValue(header, field, QString(""));
+    } else if (!contractor->IsEmpty()) {
+        FDiscountClass = contractor->FieldByName("KlasaRabatowa")->AsInteger();
+        FSymbolType = contractor->FieldByName("TypSymbolow")->AsInteger();
+        TContractorCopy(*contractor, header).Run();
+    }
+    return ContractorAccepted;
+}
+
+void TSubOper_KontrahOP::ReadDiscountClass(const QString &kontrGUID)
+{
+    FDiscountClass = kontrGUID.isEmpty()
+                         ? 0
+                         : SqlWork->GetIntegerValue({"SELECT klasaRabatowa FROM kontrah WHERE GUID = ?", kontrGUID});
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <QString>
+
+class TDataSet;
+
+/// The marks of the tax file with or without "TP", the one of related parties.
+QString WithRelatedMark(const QString &jpkFlags, bool related);
+
+/// Puts a contractor on a document: his name, address and terms are copied into the header as they are on that day.
+/// One whose sales are blocked, or who owes too much, is refused.
+class TSubOper_KontrahOP
+{
+public:
+    /// The header has got another "KontrGUID". False when he is refused, which the user has been told; the header has
+    /// no contractor then. It is edited, and not posted.
+    bool KontrGUIDChange(TDataSet &header, bool checkLimits = true);
+    /// False after a refusal.
+    bool ContractorAccepted = true;
+
+    // Of the last contractor
+    int GetDiscountClass() const { return FDiscountClass; }
+    int GetSymbolType() const { return FSymbolType; }
+    /// For a document that has its contractor already.
+    void ReadDiscountClass(const QString &kontrGUID);
+
+private:
+    int FDiscountClass = 0, FSymbolType = 0;
+};

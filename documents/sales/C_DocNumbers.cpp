@@ -1,0 +1,176 @@
+#include "C_DocNumbers.h"
+
+#include "documents/engine/C_NgPo.h"
+#include "documents/numbering/D_NumDok.h"
+#include "framework/data/SqlWork.h"
+#include "framework/props/Dates.h"
+#include "framework/props/IEventLog.h"
+#include "framework/props/IUser.h"
+#include "platform/data/EError.h"
+
+static const TSetting<bool> ChecksFinancialNumber("OPNGINFOPATH", "Ostrzeganie o powtorzeniu numeru dokfin", false);
+static const TSetting<bool> ChecksInternalNumber("OPNGINFOPATH", "Ostrzeganie o powtorzeniu numeru wewnetrznego",
+                                                 false);
+static const TSetting<bool> RefusesInternalTwin("OPNGINFOPATH", "Ostrzeganie restrykcyjne o powtorzeniu numeru wewn",
+                                                true);
+static const TSetting<bool> ChecksWarehouseNumber("OPNGINFOPATH", "Ostrzeganie o powtorzeniu numeru magazynowego",
+                                                  false);
+static const TSetting<bool> ChecksMailBookNumber("", "Sprawdz_unikalnosc_lp_ks_podawcza_str", false);
+static const TSetting<bool> TemporaryGoUnnumbered("", "NieNadawajNumerowDlaTymczas", false);
+
+static const TNumberedTable NumberedHeaders{"opng", "GUID"};
+
+// Numbers that were typed
+
+/// Another document for which the condition holds has the same text there. Blanks do not count.
+static bool HasTwinNumber(const TINgPoCOM &document, const QString &field, const TSqlText &condition)
+{
+    const QString number = document[field]->AsString().remove(' ');
+    return !number.isEmpty() &&
+           SqlWork->GetIntegerValue(
+               "SELECT EXISTS (SELECT 1 FROM opng WHERE REPLACE(" + TSqlText::Name(field) +
+               TSqlText(", ' ', '') = ? AND deleted = 0 AND GUID <> ? AND ", number, document.GetHeaderGUID()) +
+               condition + ")");
+}
+
+static TSqlText OfKindInYear(const TINgPoCOM &document, const QString &dateField)
+{
+    const TDateRange year = YearRange(document[dateField]->AsDate().year());
+    return TSqlText::Name(dateField) +
+           TSqlText(" BETWEEN ? AND ? AND rodzaj = ?", year.From, year.To, document.Kind().Kind);
+}
+
+static bool HasFinancialTwin(const TINgPoCOM &document)
+{
+    TSqlText condition = OfKindInYear(document, "datawystaw");
+    if (IsPurchase(document.Kind()))
+        condition += TSqlText(" AND KontrGUID = ?", document["KontrGUID"]->AsString());
+    return ChecksFinancialNumber() && document.Kind().Group != dgWarehouse &&
+           HasTwinNumber(document, "nrdokfin", condition);
+}
+
+static bool CheckFinancialNumberUnique(TINgPoCOM &document)
+{
+    if (!HasFinancialTwin(document))
+        return true;
+    const QString text =
+        QString("Dokument finansowy o numerze \"%1\" już istnieje").arg(document["nrdokfin"]->AsString());
+    if (!IsPurchase(document.Kind())) {
+        DBScreenApp->ShowMessage(text);
+        return false;
+    }
+    // The supplier's numbers are his own business.
+    if (!document.Interactive)
+        return true;
+    if (!DBScreenApp->AskYesNo(text + ". Czy na pewno zapisać dokument ?"))
+        return false;
+    constexpr int applied = 5;
+    EventLog->WriteText(document.LogId, applied,
+                        "Zapisanie dokumentu ze zdublowanym numerem (po akceptacji użytkownika)", "opng",
+                        document.GetHeaderGUID());
+    return true;
+}
+
+static bool CheckInternalNumberUnique(const TINgPoCOM &document)
+{
+    const QString date = IsPurchase(document.Kind()) ? "datawplywu" : "datawystaw";
+    if (!ChecksInternalNumber() || document.Kind().Kind == dkZakupKancelarii ||
+        !HasTwinNumber(document, "nrwewn", OfKindInYear(document, date)))
+        return true;
+    DBScreenApp->ShowMessage(QString("Dokument o numerze \"%1\" już istnieje").arg(document["nrwewn"]->AsString()));
+    return !RefusesInternalTwin();
+}
+
+static bool CheckWarehouseNumberUnique(const TINgPoCOM &document)
+{
+    const QString number = document["nrdokmag"]->AsString();
+    if (!ChecksWarehouseNumber() || !document.Interactive ||
+        !HasTwinNumber(document, "nrdokmag", {"nrdokmag = ? AND rodzaj = ?", number, document.Kind().Kind}))
+        return true;
+    return DBScreenApp->AskYesNo(
+        QString("Dokument magazynowy o numerze \"%1\" już istnieje. Czy napewno zapisać dokument ?").arg(number));
+}
+
+static bool CheckMailBookNumberUnique(const TINgPoCOM &document)
+{
+    if (!ChecksMailBookNumber() || document.Kind().Kind != dkZakupKancelarii ||
+        !HasTwinNumber(document, "lp_ks_podawcza_str",
+                       {"lp_ks_podawcza_str = ?", document["lp_ks_podawcza_str"]->AsString()}))
+        return true;
+    DBScreenApp->ShowMessage("Zdublowany numer w polu \"Lp. w książce podawczej\".\nProszę poprawić.");
+    return false;
+}
+
+bool CheckNumbersUnique(TINgPoCOMDokumenty &document)
+{
+    return CheckFinancialNumberUnique(document) && CheckInternalNumberUnique(document) &&
+           CheckWarehouseNumberUnique(document) && CheckMailBookNumberUnique(document);
+}
+
+// Numbers that are drawn
+
+static TNumberTags NumberTagsOf(const TINgPoCOM &document)
+{
+    // One that moves no goods is numbered with those of the first warehouse.
+    const int own = DocumentWarehouse(*document.GetDataSet()), warehouse = own != 0 ? own : 1;
+    const int target = document["domagazynu"]->AsInteger();
+    const QVariantList names = SqlWork->GetRowValues(
+        {"SELECT (SELECT symbol FROM Magazyny WHERE IdnMagazynu = ?), (SELECT symbol FROM Magazyny WHERE IdnMagazynu = "
+         "?), "
+         "(SELECT symbol FROM rejestry_vat WHERE idn = ?), (SELECT Nazwisko FROM osoby WHERE GUID = ?)",
+         warehouse, target, document["RV_Id"]->AsInteger(), User->GetUserGUID()});
+    const QDate day = document["datawystaw"]->AsDate();
+    return {.Warehouse = warehouse,
+            .Year = day.year(),
+            .Month = day.month(),
+            .Symbol = names[0].toString(),
+            .ProofKind = document["RodzajDowodu"]->AsString(),
+            .VatRegister = names[2].toString(),
+            .TargetWarehouse = target != 0 ? std::optional(target) : std::nullopt,
+            .TargetSymbol = names[1].toString(),
+            .User = names[3].toString()};
+}
+
+static void AssignMainNumber(TINgPoCOM &document, const TNumberRequest &request)
+{
+    TField *const number = document[NumberFieldNameOfKind(request.Kind)];
+    if (NumDokSupport->AssignNumber(number, NumberedHeaders, request) == NotNumbered || !HasFinancialTwin(document))
+        return;
+    // The failed save gives the number back, and the next one must not get it again.
+    TSaveScope::AfterEnd([request] { NumDokSupport->NextNumber(request.Kind, request.Tags.Warehouse, true, false); });
+    throw EError("Numer nadany przez automat już wystąpił w dokumentach. Usuń numer i spróbuj zapisać ponownie, aby "
+                 "automat pobrał kolejny numer.");
+}
+
+static void AssignMailBookNumber(TINgPoCOM &document)
+{
+    NumberSavedRecord(document["lp_ks_podawcza_str"], NumberedHeaders, true, [&] {
+        const QDate day = document["datawplywu"]->AsDate();
+        const QString type = document["RodzajDowodu"]->AsString();
+        SqlWork->ExecSQL({"CALL auto_num_tools('INC_NUM_TEXT', 'oper_wewn', ?, '0', '0', '0', ?, ?, ?, '', '', '', ?, "
+                          "'', '', '', @_Numer, @_NumerText)",
+                          document.Kind().Kind, type, day.year(), day.month(), type});
+        SqlWork->ExecSQL({"UPDATE opng SET lp_ks_podawcza = @_Numer WHERE GUID = ?", document.GetHeaderGUID()});
+        const QVariantList drawn = SqlWork->GetRowValues("SELECT @_Numer AS nr, @_NumerText AS nrtxt");
+        return TDocNumber{drawn[0].toInt(), drawn[1].toString()};
+    });
+}
+
+void AssignDocumentNumbers(TINgPoCOMDokumenty &document)
+{
+    const TDocKindRec &kind = document.Kind();
+    if (kind.Kind == dkPZ && TemporaryGoUnnumbered() && document["Tymczasowa"]->AsInteger() > 0)
+        return;
+    if (!document.IsInvoiceFromWZ())
+        NumDokSupport->RenumberLpBySort("oppo", "idnoper", document.GetHeaderGUID(), kind.Kind);
+    const TNumberRequest request{kind.Kind, NumberTagsOf(document)};
+    if (kind.IsOneOf({dkKancelaria, dkZakupKancelarii}))
+        AssignMailBookNumber(document);
+    if (kind.Kind != dkZakupKancelarii)
+        AssignMainNumber(document, request);
+    if (kind.DepartmentNumber)
+        NumDokSupport->AssignInternalNumber(document["nrwewn"], NumberedHeaders, request);
+    // An invoice that moves the goods itself is its own delivery note.
+    if (kind.LinkedKind >= 0 && !document.IsInvoiceFromWZ())
+        NumDokSupport->AssignNumber(document["nrdokmag"], NumberedHeaders, {kind.LinkedKind, request.Tags});
+}

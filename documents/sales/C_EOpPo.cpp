@@ -1,0 +1,187 @@
+#include "C_EOpPo.h"
+
+#include <QVariantList>
+
+#include "documents/engine/C_NgPo.h"
+#include "documents/engine/C_PozycjeRules.h"
+#include "documents/values/C_Rounding.h"
+#include "framework/data/Columns.h"
+#include "framework/data/JDB.h"
+#include "framework/data/JSql.h"
+#include "framework/data/SqlWork.h"
+#include "framework/props/JClasses.h"
+#include "masterdata/dictionaries/C_Lookups.h"
+#include "platform/data/TSQLDataSet.h"
+
+static const TSetting<bool> GtuCodesOfPositionsOnly("", "Ustaw_jpkgtu_na_podstawie_pozycji", false);
+
+TShlEOpPo::TShlEOpPo(TINgPoCOM &header) : TShlPo(header)
+{
+    SetupShell(kmList, "O", "GUID");
+    DefaultSQL =
+        "SELECT 0 AS poletechniczne, 0 AS LocalDeleted, CAST(0 AS DECIMAL(18,6)) AS IloscMax, O.*, "
+        "T.wyroznik, T.kod_kreskowy, "
+        "CONCAT(T.lokalizacja1, ' ', T.lokalizacja2, ' ', T.lokalizacja3, ' ', T.lokalizacja4) AS lokalizacja, "
+        "IFNULL(en.tostr, '') AS transl_en, P.opis AS przelicznik FROM oppo O "
+        "LEFT JOIN TowrNg T ON O.idntowr = T.GUID "
+        "LEFT JOIN lang_translations en ON en.object_name = 'TowrNg' AND en.object_key = T.GUID "
+        "AND en.to_lang = 'en' "
+        "LEFT JOIN przeliczniki P ON P.GUID = O.id_przelicznika ORDER BY O.LP, O.idn";
+}
+
+/// An invoice made from delivery notes shows theirs.
+TSqlText TShlEOpPo::PrepareBaseSQL()
+{
+    MasterLinkField = Header.IsInvoiceFromWZ() ? "IdnWZ" : "idnoper";
+    return AddSQLWhere(TShlPo::PrepareBaseSQL(), Header.IsInvoiceFromWZ() ? "O.idnoperfin <> O.idnoper" : TSqlText());
+}
+
+void TShlEOpPo::CreateExtraFields()
+{
+    FUnits = Lookups::Units;
+    AddCalcField("JednostkaStr", ftString, "J.m.");
+    AddCalcField("Calc_CenaZakupu", ftFMTBcd, "Cena zakupu")->SetDisplayFormat(PriceFormat);
+    // Other documents change these while this one is open.
+    LeaveToServer("wartmag;cenamag;ilosczreal;wydano;wydanie_rezerwacja;usedbylififo;wartpozost;iloscpozost;localtime");
+    FieldByName("cenanet")->OnSetText = std::bind_front(&TSubOper_Pozycje::NetPriceSetText, &Header.Pozycje());
+    FieldByName("rabat")->OnSetText = std::bind_front(&TSubOper_Pozycje::DiscountSetText, &Header.Pozycje());
+    TShlPo::CreateExtraFields();
+}
+
+void TShlEOpPo::CalcFieldsHook()
+{
+    TShlPo::CalcFieldsHook();
+    const TDataSet &row = *GetDataSet();
+    row["JednostkaStr"]->SetValue(LookupText(FUnits, row["Jednostka"]->Value()));
+    if (const TDecimal quantity = row["ilosc"]->AsDecimal(); quantity != 0)
+        row["Calc_CenaZakupu"]->SetValue(QVariant::fromValue(row["wartnet"]->AsDecimal().DividedBy(quantity, 4)));
+}
+
+// One position
+
+void TShlEOpPo::NewRecord()
+{
+    TShlPo::NewRecord();
+    for (TField *const value :
+         GetDataSet()->FieldList("wartnet;wartnetWal;wartvat;wartbrt;wartbrtWal;cenabrt;iloscdo;wydano"))
+        value->SetValue(0);
+    Set("Grupuj", 1);
+    Set("GUIDzm", "");
+    Set("St_Zakup", Kind().Kind == dkZakupInwestycyjny ? 1 : Kind().Kind == dkSprzedazSrodka ? 2 : 0);
+    Set("Tymczasowa", Header["Tymczasowa"]->Value());
+    PlaceInWarehouses();
+}
+
+void TShlEOpPo::CopyMasterKey()
+{
+    Set(MasterLinkField, Header.GetHeaderGUID());
+    if (Header.IsInvoiceFromWZ() || FieldByName("IdnWZ")->AsString().isEmpty())
+        Set("idnoperfin", Header.GetHeaderGUID());
+}
+
+void TShlEOpPo::PlaceInWarehouses()
+{
+    // One that realises an order moves the goods where they were ordered.
+    const bool ordered = !FieldByName("GUIDzm")->AsString().isEmpty() &&
+                         (FieldByName("zmagazynu")->AsInteger() != 0 || FieldByName("domagazynu")->AsInteger() != 0);
+    const TShlOperacje &given = ordered ? static_cast<TShlOperacje &>(*this) : Header;
+    const TPositionPlace place =
+        PlaceOfPosition({Header.Kind().Kind, given["zmagazynu"]->AsInteger(), given["domagazynu"]->AsInteger()},
+                        FieldByName("ilosc")->AsDecimal(), FieldByName("wartnet")->AsDecimal());
+    Set("rodzaj", place.Kind);
+    Set("zmagazynu", place.Source);
+    Set("domagazynu", place.Target);
+}
+
+void TShlEOpPo::BeforePostHook()
+{
+    TShlPo::BeforePostHook();
+    if (Header.Kind().Kind == dkZwrot)
+        Set("ilosc", -FieldByName("ilosc")->AsDecimal().Abs());
+    if (!Header.IsCorrection())
+        Set("kurs", Header["kurs"]->Value());
+    if (Header.IsInvoiceFromWZ())
+        return; // the rest is the delivery note's
+    PlaceInWarehouses();
+    for (const char *const field : {"datasprzed", "datawystaw", "datawplywu", "Tymczasowa"})
+        Set(field, Header[field]->Value());
+    if (!Header.IsCorrection())
+        Set("kontridn", Header["kontridn"]->AsInteger());
+}
+
+void TShlEOpPo::BeforeDeleteHook()
+{
+    Header.Pozycje().CheckNotInvoiced();
+}
+
+bool TShlEOpPo::LoadGoods()
+{
+    const auto goods = SqlWork->OpenQuery({"CALL kelt_po_tools('select.po.IdnTowrChange', ?, ?, '', '', '', '', '')",
+                                           FieldByName("idntowr")->Value(), Header["datasprzed"]->Value()});
+    if (goods->IsEmpty())
+        return false;
+    CopyFieldValuesByLists(goods.get(), GetDataSet(), "wyroznik;kod_kreskowy;lokalizacja",
+                           "wyroznik;kod_kreskowy;lokalizacja");
+    Header.Pozycje().GoodsChanged(*goods);
+    return true;
+}
+
+void TShlEOpPo::SyncStockTakingQuantities(const TField &changed)
+{
+    if (Header.Kind().SubType != dtStockTaking)
+        return;
+    const TDecimal inBooks = FieldByName("iloscbylo")->AsDecimal();
+    if (&changed == FieldByName("iloscjest"))
+        Set("ilosc", changed.AsDecimal() - inBooks);
+    else
+        Set("iloscjest", FieldByName("ilosc")->AsDecimal() + inBooks);
+    Set("iloscdo", inBooks);
+}
+
+// All positions
+
+QVariantList TShlEOpPo::GoodsKeys() const
+{
+    QVariantList keys;
+    ReadEachPosition([&] { keys += FieldByName("idntowr")->Value(); });
+    return keys;
+}
+
+void TShlEOpPo::SyncDepositPositions()
+{
+    const TDocKindRec &kind = Header.Kind();
+    if ((kind.Group != dgSales && kind.Kind != dkWZ) || kind.StockDir != sdIssue || Header.IsInvoiceFromWZ())
+        return;
+    const auto deposits =
+        SqlWork->OpenQuery({"SELECT GUID, KaucjaGUID FROM TowrNg WHERE KaucjaGUID <> '' AND GUID IN (?)", GoodsKeys()});
+    const auto isDeposit = [this] { return FieldByName("usluga")->AsInteger() == 2; };
+    std::map<QString, TDecimal> due, charged;
+    ReadEachPosition([&] {
+        const QString goods = FieldByName("idntowr")->AsString();
+        if (isDeposit())
+            charged[goods] += FieldByName("ilosc")->AsDecimal();
+        else if (const QVariant deposit = deposits->Lookup("GUID", goods, "KaucjaGUID"); deposit.isValid())
+            due[deposit.toString()] += FieldByName("ilosc")->AsDecimal();
+    });
+    if (due == charged ||
+        (Header.Interactive &&
+         !DBScreenApp->AskYesNo("Czy automatycznie przypisać kaucje do towarów w zestawie sprzedaży?")))
+        return;
+    DeletePositions(isDeposit);
+    for (const auto &[deposit, quantity] : due) {
+        Append();
+        Set("idntowr", deposit);
+        Set("ilosc", quantity);
+        Set("rabat", 0);
+        Post();
+    }
+}
+
+void TShlEOpPo::UpdateGtuCodes()
+{
+    if (Header.Kind().Group != dgSales && Header.Kind().Group != dgOtherSales)
+        return;
+    const QString ofGoods = SqlWork->GetStringValue(
+        {"SELECT GROUP_CONCAT(DISTINCT jpkgtu ORDER BY jpkgtu) FROM TowrNg WHERE GUID IN (?)", GoodsKeys()});
+    Header.Set("jpkgtu", MergeGtuCodes(GtuCodesOfPositionsOnly() ? "" : Header["jpkgtu"]->AsString(), ofGoods));
+}

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "documents/engine/C_ShlPo.h"
+#include "platform/forms/Form.h"
+
+/// The positions of a sale, a purchase or a warehouse document. Each is posted with the kind, warehouses and dates by
+/// which it moves stock.
+class TShlEOpPo : public TShlPo
+{
+    Q_OBJECT
+public:
+    explicit TShlEOpPo(TINgPoCOM &header);
+
+    /// The current position has other goods now: reads them. False when there are no such goods.
+    bool LoadGoods();
+    /// Of a stock-taking: the quantity counted and the difference follow one another.
+    void SyncStockTakingQuantities(const TField &changed);
+    /// The deposits for the goods sold become positions, if the user wants them to.
+    void SyncDepositPositions();
+    /// The header names the tax-file groups of the goods.
+    void UpdateGtuCodes();
+
+protected:
+    TSqlText PrepareBaseSQL() override;
+    void CreateExtraFields() override;
+    void CalcFieldsHook() override;
+    void NewRecord() override;
+    void CopyMasterKey() override;
+    void BeforePostHook() override;
+    void BeforeDeleteHook() override;
+
+private:
+    void PlaceInWarehouses();
+    QVariantList GoodsKeys() const;
+
+    TLookupList FUnits;
+};

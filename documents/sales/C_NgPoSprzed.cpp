@@ -1,0 +1,228 @@
+#include "C_NgPoSprzed.h"
+
+#include "C_DocNumbers.h"
+#include "documents/guards/C_CreditLimits.h"
+#include "framework/data/IDBPlacesPersistant.h"
+#include "framework/data/SqlWork.h"
+#include "framework/props/JClasses.h"
+#include "shell/places/SysIds.h"
+
+static const TSetting<bool> NeedsPostingTemplate("E_Sprzedaz", "Kontroluj_wypelnienie_pola_wzordekr", false);
+static const TSetting<bool> WantsSuppliersNumber("E_Sprzedaz", "Kontroluj_wypelnienie_pola_nrdokfin", false);
+static const TSetting<bool> SavesWithoutSuppliersNumber("E_Sprzedaz", "UmozliwiajZapisBezWypelPolaNrDokFin", false);
+static const TSetting<bool> InternalMovesNeedOrder("E_Sprzedaz", "wybor_nr_zlecenia_w_operacji", false);
+static const TSetting<bool> BuysForNothing("OPNGINFOPATH\\Ceny_i_Rabaty", "Akceptuj ceny zerowe dok.zakupu", false);
+static const TSetting<bool> SellsForNothing("OPNGINFOPATH\\Ceny_i_Rabaty", "Akceptuj ceny zerowe dok.sprzed", false);
+static const TSetting<bool> VatDateOfPurchasesOnly("", "DataVAT_inicjuj_z_datasprzed", false);
+static const TSetting<bool> AsksForPurchaseVatDate("", "PytacOPrzepisanieDatyWplywuDoDatyVAT", true);
+static const TSetting<bool> VatDateStays("", "NiePrzepisujDatyWplywuDoDatyVAT", false);
+
+TINgPoCOMSprzed::TINgPoCOMSprzed()
+{
+    PlaceId = LogId = siSprzedaz;
+    WriteChangeLog = true;
+    VatTable.AttachVatDataSets(GetNgDataSet(), GetPoDataSet());
+}
+
+bool TINgPoCOMSprzed::AfterActivate()
+{
+    VatTable.FollowsPositions = HasPositions(Kind());
+    VatTable.LoadFromHeader();
+    return CheckWarehouses() && TINgPoCOMDokumenty::AfterActivate();
+}
+
+void TINgPoCOMSprzed::CancelChanges()
+{
+    TINgPoCOMDokumenty::CancelChanges();
+    if (HasRecords())
+        VatTable.LoadFromHeader();
+}
+
+// The save
+
+bool TINgPoCOMSprzed::CanApply()
+{
+    if (!TINgPoCOMDokumenty::CanApply() || !CheckWarehouses() || !CheckRequiredFields())
+        return false;
+    Positions.CompleteAllPositions();
+    // stock: shortages are told here, for the user may answer by changing quantities
+    Positions.SyncDepositPositions();
+    RecalcHeaderTotals();
+    if (!CheckPositionValues() || !CheckNumbersUnique(*this) || !CheckLimits())
+        return false;
+    WarnOfSplitPayment();
+    CompleteHeader();
+    return true;
+}
+
+void TINgPoCOMSprzed::ApplyRecord()
+{
+    // stock: the guarded write, while the positions still know their old values
+    TINgPoCOMDokumenty::ApplyRecord();
+    VatTable.WriteRows();
+    // stock: CALL kelt_ng_tools('OPNG.after.apply')
+    AssignDocumentNumbers(*this);
+}
+
+void TINgPoCOMSprzed::AfterApplyChanges()
+{
+    if (LastApplyOK())
+        RefreshRecord();
+    TINgPoCOMDokumenty::AfterApplyChanges();
+    // stock: purchase prices
+}
+
+bool TINgPoCOMSprzed::CheckWarehouses() const
+{
+    const int source = FieldByName("zmagazynu")->AsInteger(), target = FieldByName("domagazynu")->AsInteger();
+    const bool transfer = Kind().StockDir == sdTransfer;
+    if (IsTradeOrWarehouse(Kind()) && (transfer ? source == 0 || target == 0 : source == 0 && target == 0))
+        DBScreenApp->ShowMessage("Magazyny nie zostały zdeklarowane!");
+    else if (transfer && source == target)
+        DBScreenApp->ShowMessage("Przy wystawianiu dokumentu przesunięcia międzymagazynowego \"MM\",\n"
+                                 "magazyn źródłowy musi być różny od docelowego.\nOperacja zostanie zignorowana!");
+    else
+        return true;
+    return false;
+}
+
+bool TINgPoCOMSprzed::CheckRequiredFields()
+{
+    const TDocKindRec &kind = Kind();
+    const auto lacks = [this](const char *field) { return FieldByName(field)->AsString().isEmpty(); };
+    const auto refuse = [](const QString &text) {
+        DBScreenApp->ShowError(text);
+        return false;
+    };
+    if ((FieldByName("rozrachunek")->AsInteger() >= 1 || kind.IsOneOf({dkWZ, dkPZ})) &&
+        (lacks("KontrGUID") || lacks("platnikGUID")))
+        return refuse("Kontrahent lub płatnik nie został wybrany");
+    if (Interactive && NeedsPostingTemplate() && lacks("wzordekr") && kind.Kind != dkZakupKancelarii)
+        return refuse("Brak wzoru dekretacji");
+    if (InternalMovesNeedOrder() && kind.IsOneOf({dkRW, dkPW, dkMinusRW, dkMinusPW}) && lacks("zlecenieGUID"))
+        return refuse("Należy wypełnić pole \"Zlecenie\" !");
+    if (WantsSuppliersNumber() && lacks("nrdokfin") &&
+        kind.IsOneOf({dkFakturaZakupu, dkKorektaZakupu, dkZakupPozostaly, dkKorektaPozostalego, dkImport, dkNabycieUE,
+                      dkKorektaNabyciaUE})) {
+        DBScreenApp->ShowWarning("Brak numeru dokumentu finansowego");
+        return SavesWithoutSuppliersNumber();
+    }
+    return true;
+}
+
+static bool AcceptsZeroPrices(const TDocKindRec &kind)
+{
+    if (kind.SubType == dtCorrection || kind.SubType == dtStockTaking || kind.Kind == dkMM)
+        return true;
+    if (kind.Group == dgPurchases || kind.IsOneOf({dkPZ, dkMinusPZ}))
+        return BuysForNothing();
+    return (kind.Group == dgSales || kind.Kind == dkWZ) && SellsForNothing();
+}
+
+bool TINgPoCOMSprzed::CheckPositionValues()
+{
+    if (!AcceptsZeroPrices(Kind()) && Pozycje().CheckZeroPrices())
+        return false;
+    if (IsNew() && Kind().Group == dgSales && !IsInvoiceFromWZ() &&
+        (!Positions.HasRecords() || (FieldByName("brutto")->AsDecimal() == 0 && !IsCorrection()))) {
+        DBScreenApp->ShowError("Nie można zapisywać dokumentu sprzedaży nie posiadającego pozycji!");
+        return false;
+    }
+    if (Interactive && Pozycje().DutyDeviationTooLarge())
+        DBScreenApp->ShowMessage("Odchylenie wartości cła w pozycjach od wartości cła deklarowanego jest zbyt duże!");
+    return true;
+}
+
+/// Only a document that adds to what somebody owes.
+bool TINgPoCOMSprzed::CheckLimits()
+{
+    const TField &gross = *FieldByName("brutto"), &contractor = *FieldByName("KontrGUID");
+    const bool grows = IsNew() || gross.AsDecimal() > gross.OldValue().value<TDecimal>() ||
+                       contractor.Value() != contractor.OldValue();
+    if (!Interactive || !grows || !KindUsesCredit(Kind().Kind) || FieldByName("paragon_printed")->AsInteger() != 0)
+        return true;
+    return CheckContractorLimits(contractor.AsString(), GetHeaderGUID(), gross.AsDecimal(),
+                                 IsPaidLater(FieldByName("sposobplatn")->AsInteger()));
+}
+
+void TINgPoCOMSprzed::WarnOfSplitPayment() const
+{
+    const bool domestic = Kind().Group == dgSales || (IsPurchase(Kind()) && !Kind().IsOneOf({dkImport, dkNabycieUE}));
+    if (Interactive && domestic && FieldByName("split_payment")->AsInteger() == 0 &&
+        FieldByName("brutto")->AsDecimal() >= 15000 && FieldByName("vat")->AsDecimal() != 0)
+        DBScreenApp->ShowWarning("Uwaga wystawiasz dokument o wartości równej/wyższej niż 15 000 zł bez ustawionego "
+                                 "znacznika split payment.");
+}
+
+void TINgPoCOMSprzed::CompleteHeader()
+{
+    if (!IsInvoiceFromWZ())
+        Positions.RenumberLp();
+    Positions.UpdateGtuCodes();
+    UpdatePositionCounts();
+    if (Positions.HasRecords())
+        Set("waga", GetPoDataSet()->Aggregate("Sum(waga)"));
+    PostIfEditing();
+}
+
+// Totals
+
+void TINgPoCOMSprzed::RecalcHeaderTotals()
+{
+    if (ReadOnly())
+        return;
+    if (HasPositions(Kind())) {
+        Positions.CompleteAllPositions();
+        Pozycje().SpreadPurchaseCosts();
+    }
+    VatTable.RecalcFromPositions(Interactive);
+}
+
+// What editors ask of it
+
+void TINgPoCOMSprzed::InitVatDate()
+{
+    const TDocKindRec &kind = Kind();
+    if (!KindHasVat(kind) || VatDateStays() || (VatDateOfPurchasesOnly() && !IsPurchase(kind)))
+        return;
+    const bool confirmed = kind.Group == dgSales && IsCorrection();
+    const QDate day = FieldByName(confirmed ? "korekta_data_potw" : "datawplywu")->AsDate();
+    if (!day.isValid() || day == FieldByName("data_vat")->AsDate())
+        return;
+    const bool asked = (IsPurchase(kind) && AsksForPurchaseVatDate()) ||
+                       kind.IsOneOf({dkFakturaZakupu, dkImport, dkNabycieUE, dkFakturaEksportowa, dkDostawaUE});
+    const QString question = "Czy przepisać wartość \"%1\" do pola <Data rozliczeń VAT>?";
+    if (Interactive && asked && !DBScreenApp->AskYesNo(question.arg(day.toString(Qt::ISODate))))
+        Q_EMIT WindowCommand("SetFocus_DataVat");
+    else if (Interactive || !IsPurchase(kind) || !PurchasesStartWithoutVatDate())
+        Set("data_vat", day);
+}
+
+void TINgPoCOMSprzed::ChangeWarehouse(bool issuing)
+{
+    const QString field = issuing ? "zmagazynu" : "domagazynu";
+    QVariant warehouse = FieldByName(field)->Value();
+    if (warehouse.toInt() == 0 || !TPlaces::Place(siMagazyny)->Choose(warehouse, "Wybierz magazyn "))
+        return;
+    Set(field, warehouse);
+    if (!IsInvoiceFromWZ())
+        Positions.ForEachPosition([&] { Positions.Set(field, warehouse); });
+}
+
+QString TINgPoCOMSprzed::GetPoFieldList() const
+{
+    const QString first = "towrsymb;ilosc;iloscdo;IleOpakowan;cenanet;rabat;CCenaNetzRab;wartnetwal;";
+    const QString ofPurchase = "wartnet;CWartvat;CWartbrt;ilewopakowaniu;Ccenabrt;Calc_CenaZakupu;towrnazwa";
+    if (Kind().IsOneOf({dkImport, dkNabycieUE}))
+        return first + "stawkacla;wartclo;" + ofPurchase;
+    if (Kind().IsOneOf({dkFakturaZakupu, dkRachunekZakupu}))
+        return first + ofPurchase;
+    return first + "Cwartnet;CWartvat;CWartbrt;ilewopakowaniu;Ccenabrt;towrnazwa;Wartbrt";
+}
+
+bool TINgPoCOMSprzed::HasWZPositionCorrections() const
+{
+    return SqlWork->GetIntegerValue({"SELECT EXISTS (SELECT 1 FROM oppo o JOIN oppo k ON o.GUID = k.guidkorpo "
+                                     "WHERE k.rodzaj NOT IN (64, 65, 66, 70) AND o.idnoperfin = ?)",
+                                     GetHeaderGUID()});
+}

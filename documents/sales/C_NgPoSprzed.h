@@ -1,0 +1,53 @@
+#pragma once
+
+#include "C_EOpPo.h"
+#include "documents/engine/C_NgPo.h"
+#include "documents/vat/C_ShellVatTable.h"
+
+/// A sale, a purchase or a warehouse document, and the way of its save:
+///
+/// 1. CanApply, in memory: the positions are completed and summed, and everything is checked and asked.
+/// 2. ApplyRecord, one transaction: header, stock, positions, VAT table, valuation, and last the numbers.
+/// 3. AfterApplyChanges: it reads what the server has made of it, and asks about purchase prices.
+///
+/// Its fields follow one another only when a TDSprzedaz owns it.
+class TINgPoCOMSprzed : public TINgPoCOMDokumenty
+{
+    Q_OBJECT
+public:
+    TINgPoCOMSprzed();
+
+    TShlEOpPo Positions{*this};
+    TShellVatTable VatTable;
+
+    /// The positions take over the header's changes and share its costs; the VAT table and the totals follow them.
+    void RecalcHeaderTotals();
+    /// The VAT date follows the other dates; for some kinds the user is asked.
+    void InitVatDate();
+    /// The user chooses another warehouse for the header and all positions.
+    void ChangeWarehouse(bool issuing);
+    /// The columns that the positions of this kind show.
+    QString GetPoFieldList() const;
+    /// Of an invoice: positions of the delivery notes that it stands on have been corrected.
+    bool HasWZPositionCorrections() const;
+
+    void CancelChanges() override;
+
+Q_SIGNALS:
+    /// For its editor, if it has one: see IEditWindow.
+    void WindowCommand(const QString &command);
+
+protected:
+    bool AfterActivate() override;
+    bool CanApply() override;
+    void ApplyRecord() override;
+    void AfterApplyChanges() override;
+
+private:
+    bool CheckLimits();
+    bool CheckWarehouses() const;
+    bool CheckRequiredFields();
+    bool CheckPositionValues();
+    void CompleteHeader();
+    void WarnOfSplitPayment() const;
+};

@@ -1,0 +1,129 @@
+#include "D_Sprzedaz.h"
+
+#include "documents/header/C_DocumentCurrency.h"
+#include "documents/values/C_PositionRules.h"
+#include "documents/values/C_PositionValues.h"
+#include "framework/data/JDB.h"
+#include "framework/data/SqlWork.h"
+#include "masterdata/prices/C_PositionPrice.h"
+#include "platform/data/EError.h"
+
+TDSprzedaz::TDSprzedaz()
+{
+    WireHeader();
+    WirePositions();
+}
+
+bool TDSprzedaz::NewDocument(const TNgTransact &start)
+{
+    FDocument.NewDoc = start;
+    return FDocument.ActivateByState(omNew);
+}
+
+void TDSprzedaz::AddPosition(const QString &goodsGUID, const TDecimal &quantity,
+                             const std::optional<TDecimal> &netPrice)
+{
+    TShlEOpPo &position = Positions();
+    position.Append();
+    QScopeGuard drop([&] { position.CancelIfEditing(); });
+    position.Set("idntowr", goodsGUID);
+    position.Set("ilosc", quantity);
+    if (netPrice) {
+        if (position["Rodzaj_Przeliczenia"]->AsInteger() != rmNetPriceViaGross)
+            position.Set("Rodzaj_Przeliczenia", int(rmNetPrice));
+        position.Set("rabat", 0);
+        position.Set("cenanet", *netPrice);
+    }
+    position.Post();
+}
+
+// The header
+
+void TDSprzedaz::WireHeader()
+{
+    FDocument.OnChange("KontrGUID", [this](TField *) { ContractorChanged(); });
+    FDocument.OnChange("sposobplatn;datawystaw", [this](TField *) { UpdateDueDate(); });
+    FDocument.OnChange("dataplatnosci", [this](TField *) { FDocument.SetExpectedPaymentDate("dataplatnosci"); });
+    FDocument.OnChange("datawplywu;datasprzed;korekta_data_potw", [this](TField *) { FDocument.InitVatDate(); });
+    FDocument.OnChange("Waluta", [this](TField *) { HeaderCurrencyChanged(*FDocument.GetDataSet()); });
+    FDocument.OnChange("kurs", [this](TField *) { RateChanged(); });
+    FDocument.OnChange("rodzaj2",
+                       [this](TField *) { SetZeroVatForExport(*FDocument.GetDataSet(), *FDocument.GetPoDataSet()); });
+    FDocument.OnChange("koszt_nabycia;wartclo;bezodliczen", [this](TField *) { FDocument.RecalcHeaderTotals(); });
+}
+
+void TDSprzedaz::RateChanged()
+{
+    if (FDocument["Waluta_rozliczen"]->AsInteger() == FDocument["Waluta"]->AsInteger())
+        FDocument.Set("kurs_rozliczen", FDocument["kurs"]->Value());
+    FDocument.RecalcHeaderTotals();
+}
+
+void TDSprzedaz::ContractorChanged()
+{
+    if (FDocument["KontrGUID"]->AsString().isEmpty())
+        return;
+    // The limits of a document that the program issues are its caller's business.
+    if (!FDocument.Kontrah.KontrGUIDChange(*FDocument.GetDataSet(), FDocument.Interactive))
+        return;
+    FDocument.SymbolType = FDocument.Kontrah.GetSymbolType();
+    if (FDocument.Interactive)
+        ReapplyPricesForContractor(*FDocument.GetPoDataSet(), *FDocument.GetDataSet(), PricingTerms());
+}
+
+void TDSprzedaz::UpdateDueDate()
+{
+    const int days =
+        SqlWork->GetIntegerValue({"SELECT dni FROM platnosc WHERE idn = ?", FDocument["sposobplatn"]->AsInteger()});
+    FDocument.Set("dataplatnosci", FDocument["datawystaw"]->AsDate().addDays(days));
+}
+
+// The positions
+
+void TDSprzedaz::WirePositions()
+{
+    TShlEOpPo &position = Positions();
+    position.OnChange("idntowr", [this](TField *) { GoodsChanged(); });
+    position.OnChange("TypSymbolow", [&](TField *) { position.FillContractorSymbol(); });
+    position.OnChange("ilosc;iloscjest;iloscbylo", [&](TField *field) { position.SyncStockTakingQuantities(*field); });
+    position.OnChange("ilosc;cenanet;cenabrt;rabat;idnvat;kurs;wspolplatnosc;wartnetWal;wartvat;wartbrt;koszt_nabycia;"
+                      "wartclo;oplata_produktowa;Rodzaj_Przeliczenia;waga_jedn;ilewopakowaniu;przelicznik_jedn_pom",
+                      [this](TField *) { FDocument.Pozycje().RecalcByRodzajPrzeliczenia(); });
+    position.OnChange("stawkacla", [&](TField *) { CalcDutyValue(*position.GetDataSet()); });
+    position.OnChange("idntowr;ilosc", [this](TField *) { WarnOfShortage(); });
+}
+
+void TDSprzedaz::WarnOfShortage()
+{
+    const TDocKindRec &kind = FDocument.Kind();
+    const bool takes = kind.SubType == dtOrdinary && (kind.StockDir == sdIssue || kind.StockDir == sdTransfer);
+    if (FDocument.Interactive && takes && !FDocument.IsInvoiceFromWZ())
+        CheckStockAvailability(*FDocument.GetPoDataSet(), FDocument["zmagazynu"]->AsInteger());
+}
+
+TPricingTerms TDSprzedaz::PricingTerms() const
+{
+    const int priceClass = FDocument["kontrklasacenowa"]->AsInteger();
+    return {.SalePrices = UsesSalePrices(FDocument.Kind(), priceClass),
+            .AkwizytorGUID = FDocument["AkwizytorGUID"]->AsString(),
+            .KontrPriceClass = priceClass,
+            .KontrDiscountClass = FDocument.Kontrah.GetDiscountClass(),
+            .KontrDiscount = FDocument["kontrrabat"]->AsDecimal(),
+            .InPositionsEditor = FDocument.Interactive};
+}
+
+void TDSprzedaz::GoodsChanged()
+{
+    TShlEOpPo &position = Positions();
+    if (position["idntowr"]->AsString().isEmpty())
+        return;
+    if (!position.LoadGoods())
+        throw EError("Nie ma takiego towaru.");
+    if (position["TypSymbolow"]->AsInteger() != 0)
+        position.FillContractorSymbol();
+    AdjustPositionVat(*FDocument.GetDataSet(), *position.GetDataSet());
+    // The price of other goods must not stay where these have none.
+    position.Set("cenabrt", 0);
+    position.Set("cenanet", 0);
+    ApplyPriceListPrice(*position.GetDataSet(), *FDocument.GetDataSet(), PricingTerms());
+}

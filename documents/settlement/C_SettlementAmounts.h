@@ -1,0 +1,37 @@
+#pragma once
+
+#include <QDate>
+
+#include <optional>
+
+#include "documents/kinds/C_DocKinds.h"
+#include "platform/data/TDecimal.h"
+
+// What a document makes somebody owe stands in its own header: group, side, amount in both currencies, and how much of
+// it is settled. All take the current row of headers.
+
+/// Fills them in. The row is edited where something changes, and not posted.
+void CalcSettlementFields(TDataSet &header);
+/// The same for the opening balances and the columns of cash and bank lists.
+void CalcCashBankAmounts(TDataSet &header);
+
+/// A correction that raises the amount is an ordinary debt, and a negative invoice a correction.
+TSettlementKind SettlementGroup(const TDataSet &header);
+/// True for Wn, false for Ma.
+bool SettlementWnSide(const TDataSet &header);
+/// The side on which the amount really stands, whatever its sign.
+bool EffectiveWnSide(const TDataSet &header);
+int SettlementSign(const TDataSet &header);
+bool IsPositiveCorrection(const TDataSet &header);
+
+/// In the currency in which it is settled.
+TDecimal SettlementAmountCur(const TDataSet &header);
+/// What is still open: above 0 on the side Wn.
+TDecimal SettlementRemainder(const TDataSet &header);
+TDecimal SettlementRemainderCur(const TDataSet &header);
+/// The amount of a payment or a settling entry when it is not the one given; nothing for other documents.
+std::optional<TDecimal> CurAmountDiffers(const TDataSet &header, const TDecimal &value);
+
+// For the days after "from", up to and with "to".
+TDecimal StatutoryInterest(const TDecimal &amount, QDate to, QDate from);
+TDecimal CommercialInterest(const TDecimal &amount, QDate to, QDate from);

@@ -1,0 +1,34 @@
+#include "C_Settling.h"
+
+#include "documents/engine/C_NgPo.h"
+#include "framework/props/JClasses.h"
+
+TRozliczeniaGUI *RozliczeniaGUI = nullptr;
+
+bool ReapplyDocument(TINgPoCOMDokumenty &document, const QString &guid)
+{
+    if (!RozliczeniaGUI || !document.ActivateByState(omEdit, guid) || document.ReadOnly())
+        return false;
+    document.EditIfNeeded();
+    return document.ApplyChanges();
+}
+
+bool OpenAndSettle(TINgPoCOMDokumenty &document, const QString &guid)
+{
+    if (!RozliczeniaGUI || !document.ActivateByState(omEdit, guid))
+        return false;
+    if (document["rozrachunek"]->AsInteger() == 0) {
+        DBScreenApp->ShowMessage("Dokument ten nie podlega rozliczeniom");
+        return false;
+    }
+    return RozliczeniaGUI->SelectAndSettle(document) && document.ApplyChanges();
+}
+
+void GuardSettlementSwitch(TINgPoCOMDokumenty &document)
+{
+    if (!document.Interactive || document["rozrachunek"]->AsInteger() != 0 || document["CRozliczone"]->AsDecimal() == 0)
+        return;
+    DBScreenApp->ShowMessage("Jeśli chcesz aby dokument ten nie podlegał rozliczeniom\n"
+                             "musisz go najpierw odrozliczyć i zapisać w bazie.");
+    document.Set("rozrachunek", 1);
+}

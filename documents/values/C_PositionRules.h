@@ -1,0 +1,33 @@
+#pragma once
+
+#include <QString>
+
+#include <optional>
+
+class TDataSet;
+
+// Small rules of positions. "position" is the current row, which is edited and not posted; "positions" are all rows.
+
+/// The rate that a document forces on goods of another one: exports and imports carry no VAT, bills are not taxed.
+std::optional<int> VatForcedByDocument(int kind, int becomesKind, int vatRegister, int idnVat);
+/// The position has got its goods, and their rate.
+void AdjustPositionVat(const TDataSet &header, TDataSet &position);
+/// A WZ has turned out to be for export.
+void SetZeroVatForExport(const TDataSet &header, TDataSet &positions);
+
+/// Warns when the position has grown by more than its warehouse holds. Only the save refuses.
+void CheckStockAvailability(const TDataSet &position, int defaultWarehouse);
+/// From its rate of duty.
+void CalcDutyValue(TDataSet &position);
+void FillMissingGUIDs(TDataSet &positions);
+
+struct TCopyOptions
+{
+    bool KeepGUID = false; // a row that the target has under that key is overwritten
+    bool SkipExistingGoods = false;
+};
+void CopyPositionTo(const TDataSet &position, TDataSet &target, const TCopyOptions &options = {});
+void CopyPositionsTo(TDataSet &positions, TDataSet &target, const TCopyOptions &options = {});
+
+/// Whether a document with exactly this identifier has been taken in before.
+bool CheckDuplicateId(const QString &table, const QString &column, bool warn, const QString &value);

@@ -1,0 +1,360 @@
+#include "C_ShellVatTable.h"
+
+#include <QScopedValueRollback>
+
+#include "D_VatRates.h"
+#include "documents/kinds/C_DocKinds.h"
+#include "documents/settings/C_OPNGInfo.h"
+#include "documents/values/C_RowChanges.h"
+#include "framework/data/Columns.h"
+#include "framework/data/JDB.h"
+#include "framework/data/SqlWork.h"
+#include "framework/props/JClasses.h"
+#include "platform/data/Formats.h"
+
+namespace {
+
+constexpr char TypedTableField[] = "blokada_przeliczenia_tab_vat";
+
+const TSetting<bool> KeepsTypedVatOfImports("", "PrzeliczajTabelkeVatDlaZkImZTUE", true);
+
+const struct
+{
+    int IdnVat;
+    TSetting<bool> Visible;
+} VatRateVisibility[]{{iv22, {TOPNGInfo::Path, "WidocznaStawkaVat22", true}},
+                      {iv7, {TOPNGInfo::Path, "WidocznaStawkaVat7", true}},
+                      {iv3, {TOPNGInfo::Path, "WidocznaStawkaVat3", true}},
+                      {ivNotTaxable, {TOPNGInfo::Path, "WidocznaStawkaVatNiePodl", true}},
+                      {ivZero, {TOPNGInfo::Path, "WidocznaStawkaVat0", true}},
+                      {ivExempt, {TOPNGInfo::Path, "WidocznaStawkaVatZw", true}},
+                      {iv6, {TOPNGInfo::Path, "WidocznaStawkaVat6", true}},
+                      {iv5, {TOPNGInfo::Path, "WidocznaStawkaVat5", true}}};
+
+constexpr struct
+{
+    const char *Field, *Label;
+    TVatAmounts TVatRow::*Side;
+    TDecimal TVatAmounts::*Amount;
+} VatColumns[]{{"Netto", "Netto", &TVatRow::Home, &TVatAmounts::Net},
+               {"Vat", "VAT", &TVatRow::Home, &TVatAmounts::Vat},
+               {"Brutto", "Brutto", &TVatRow::Home, &TVatAmounts::Gross},
+               {"NettoWal", "Netto", &TVatRow::InCurrency, &TVatAmounts::Net},
+               {"VatWal", "VAT", &TVatRow::InCurrency, &TVatAmounts::Vat},
+               {"BruttoWal", "Brutto", &TVatRow::InCurrency, &TVatAmounts::Gross}};
+
+/// Reads rows of positions by the columns that end so.
+class TVatLineReader
+{
+public:
+    explicit TVatLineReader(const TDataSet &rows, const QString &suffix = {})
+        : FRows(rows), FIdnVat(rows["idnvat" + suffix]), FNet(rows["wartnet" + suffix]),
+          FGross(rows["wartbrt" + suffix]), FNetInCurrency(rows["wartnetWal" + suffix]),
+          FGrossInCurrency(rows.FindField("wartbrtWal" + suffix))
+    {
+    }
+
+    TDecimal Amount(int row, const TField *field) const
+    {
+        return field ? ToDecimal(FRows.ValueAt(row, field)).value_or(0) : 0;
+    }
+    TVatLine Line(int row, int sign) const
+    {
+        return {FRows.ValueAt(row, FIdnVat).toInt(), sign * Amount(row, FNet), sign * Amount(row, FGross),
+                sign * Amount(row, FNetInCurrency), sign * Amount(row, FGrossInCurrency)};
+    }
+
+private:
+    const TDataSet &FRows;
+    const TField *const FIdnVat, *const FNet, *const FGross, *const FNetInCurrency, *const FGrossInCurrency;
+};
+
+} // namespace
+
+bool VatFromGross(const TDataSet &header)
+{
+    const auto isTill = [](int kind) { return kind == dkParagon || kind == dkRachunek; };
+    const int kind = header["rodzaj"]->AsInteger();
+    if (IntegerOrZero(header, "Przeliczenie_B_N") == 1)
+        return true;
+    const TField *const becomes = header.FindField("rodzaj2");
+    if (!becomes)
+        return isTill(kind);
+    return isTill(kind == dkWZ ? becomes->AsInteger() : kind) &&
+           (OPNGInfo.DrukarkaFiskalna() || IntegerOrZero(header, "paragon_printed") != 0);
+}
+
+QList<TVatLine> SumPositions(const TDataSet &positions, int sign)
+{
+    const TVatLineReader reader(positions);
+    const TField *const kind = positions["rodzaj"], *const cost = positions.FindField("koszt_nabycia");
+    QList<TVatLine> lines;
+    for (int row = 0, count = positions.RecordCount(); row < count; ++row) {
+        lines += reader.Line(row, sign);
+        // What it cost to bring the goods raises their value, but is not on the supplier's paper.
+        if (const int own = positions.ValueAt(row, kind).toInt(); own == dkPZ || own == dkNabycieUE)
+            lines.last().Net -= sign * reader.Amount(row, cost);
+    }
+    return lines;
+}
+
+QList<TVatLine> SumPositionChanges(const TDataSet &changes)
+{
+    const TVatLineReader now(changes), before(changes, "_Bylo");
+    const auto changed = [&](int row) {
+        return std::ranges::any_of(
+            QStringList{"ilosc", "cenanet", "rabat", "idnvat", "kurs", "wartnetWal", "wartbrt", "cenabrt"},
+            [&](const QString &name) {
+                return now.Amount(row, changes[name]) != now.Amount(row, changes[name + "_Bylo"]);
+            });
+    };
+    QList<TVatLine> lines;
+    for (int row = 0; row < changes.RecordCount(); ++row)
+        if (changed(row))
+            lines << now.Line(row, 1) << before.Line(row, -1);
+    return lines;
+}
+
+TShellVatTable::TShellVatTable(QObject *owner) : TClientDataSetBrowseShell(owner)
+{
+    SetupShell(kmList, "V", "IdVat");
+    Permissions = spEdit;
+    FieldDefs() = {Col("vat_shortName", "Stawka", 11).ReadOnly()};
+    for (const auto &column : VatColumns)
+        *FieldDefs().Add() = Money(column.Field, column.Label).ImmediatePost().OnChange([this, column](TField *) {
+            Typed(column.Side, column.Amount);
+        });
+    *FieldDefs().Add() = Col("Fixed", "Zmiana", 10).OneOf({"", "w walucie", "w PLN"}).ReadOnly();
+    GetDataSet()->SetOnFilterRecord([this](TDataSet *) { return IsRowShown(); });
+}
+
+void TShellVatTable::AttachVatDataSets(TDataSet *header, TDataSet *positions)
+{
+    FHeader = header;
+    FPositions = positions;
+}
+
+void TShellVatTable::LoadFromHeader()
+{
+    Close();
+    GetDataSet()->SetFiltered(false);
+    DefaultSQL = {"SELECT V.ID AS IdVat, V.shortname AS vat_shortName, V.IdOrder AS idOrder, "
+                  "V.visible = 1 AND V.not_used = 0 AS Offered, O.idVat IS NOT NULL AS Stored, O.netto AS Netto, "
+                  "O.vat AS Vat, O.brutto AS Brutto, O.NettoWal, O.VatWal, O.BruttoWal, O.Fixed "
+                  "FROM v_erp_vat V LEFT JOIN opng_vat O ON O.idVat = V.ID AND O.idnoper = ? ORDER BY V.IdOrder",
+                  (*FHeader)["GUID"]->AsString()};
+    Reopen();
+    GetDataSet()->SetLogChanges(false);
+    FTable.clear();
+    for (First(); !Eof(); Next())
+        if (FieldByName("Stored")->AsBoolean())
+            FTable[KeyValue().toInt()] = CurrentRow();
+    FStored = !FTable.isEmpty();
+    if (!FStored)
+        FTable = TableOfHeader();
+    FLastOfPositions = IsTyped() ? TableOfPositions() : FTable;
+    ShowTable();
+}
+
+/// For a document that was written without its rows.
+TVatTable TShellVatTable::TableOfHeader() const
+{
+    const TDecimal rate = AmountOrZero(*FHeader, "kurs");
+    TVatTable table;
+    for (const TVatRateSlot &slot : VatRateSlots) {
+        const TDecimal net = AmountOrZero(*FHeader, slot.NetField());
+        const TDecimal vat = slot.HasVatField ? AmountOrZero(*FHeader, slot.VatField()) : 0;
+        const TVatAmounts home{net, vat, net + vat};
+        if (home != TVatAmounts())
+            table[slot.IdnVat] = {home, rate > 0 ? AtExchangeRate(home, TDecimal(1).DividedBy(rate, 14)) : home};
+    }
+    return table;
+}
+
+TVatTable TShellVatTable::TableOfPositions() const
+{
+    const TDataSet *const source = ChangesDataSet ? ChangesDataSet : FPositions;
+    if (!FollowsPositions || DataSetIsEmpty(source))
+        return {};
+    return VatTableOf(ChangesDataSet ? SumPositionChanges(*source) : SumPositions(*source), VatFromGross(*FHeader),
+                      VatRateOfIdnVat);
+}
+
+bool TShellVatTable::IsTyped() const
+{
+    return DataSetHasRecords(FHeader) && IntegerOrZero(*FHeader, TypedTableField) == 1;
+}
+
+void TShellVatTable::RecalcFromPositions(bool mayAsk)
+{
+    if (!IsActive())
+        LoadFromHeader();
+    PostIfEditing();
+    if (!FollowsPositions)
+        return SetTable(AtHeadersRate(FTable));
+    const TVatTable ofPositions = TableOfPositions();
+    if (IsTyped() && mayAsk && GivesUpTypedTable(ofPositions))
+        return FollowPositionsAgain();
+    if (mayAsk || !IsTyped())
+        FLastOfPositions = ofPositions;
+    SetTable(IsTyped() ? AtHeadersRate(FTable) : ofPositions);
+}
+
+bool TShellVatTable::GivesUpTypedTable(const TVatTable &ofPositions) const
+{
+    const TDocKindRec &kind = DocKinds((*FHeader)["rodzaj"]->AsInteger());
+    if (ofPositions == FLastOfPositions || (kind.IsOneOf({dkImport, dkNabycieUE}) && KeepsTypedVatOfImports()))
+        return false;
+    // Only a supplier's paper can be right against the positions.
+    if (kind.Group != dgPurchases && kind.Kind != dkZakupInwestycyjny)
+        return true;
+    return VatTotals(FTable).Home == TVatAmounts() ||
+           DBScreenApp->AskYesNo("Suma wartości wynikająca z pozycji dokumentu\nróżni się od wartości w tabelce VAT.\n"
+                                 "Czy przeliczyć wartości na podstawie pozycji? \n"
+                                 "(Wartości w tabelce VAT ulegną zmianie)");
+}
+
+void TShellVatTable::FollowPositionsAgain()
+{
+    CancelIfEditing();
+    ChangeRow(*FHeader, [this] { PutValue(*FHeader, TypedTableField, 0); });
+    RecalcFromPositions();
+    Q_EMIT TableChanged();
+}
+
+TVatTable TShellVatTable::AtHeadersRate(TVatTable table) const
+{
+    for (TVatRow &row : table)
+        if (IntegerOrZero(*FHeader, "Waluta") == 0)
+            row.InCurrency = row.Home;
+        else if (row.Entry == veTypedInCurrency)
+            row.Home = AtExchangeRate(row.InCurrency, (*FHeader)["kurs"]->AsDecimal());
+    return table;
+}
+
+void TShellVatTable::SetTable(const TVatTable &table)
+{
+    const bool changed = table != FTable;
+    FTable = table;
+    WriteToHeader();
+    if (changed)
+        ShowTable();
+}
+
+void TShellVatTable::ShowTable()
+{
+    {
+        const QScopedValueRollback busy(FBusy, true);
+        TClientDataSet &rows = *GetDataSet();
+        const TDataSetPosition position(&rows);
+        rows.SetFiltered(false);
+        ChangeEveryRow(rows, [this] { PutRow(FTable.value(KeyValue().toInt())); });
+        rows.SetFiltered(true);
+    }
+    Q_EMIT TableChanged();
+}
+
+bool TShellVatTable::IsRowShown()
+{
+    const int idnVat = FieldByName("IdVat")->AsInteger();
+    const auto hidden = [&](const auto &rate) { return rate.IdnVat == idnVat && !rate.Visible(); };
+    return FTable.contains(idnVat) ||
+           (FOffersAllRates && FieldByName("Offered")->AsBoolean() && std::ranges::none_of(VatRateVisibility, hidden));
+}
+
+void TShellVatTable::OfferAllRates(bool offer)
+{
+    FOffersAllRates = offer;
+    if (IsActive())
+        ReapplyFilter(GetDataSet());
+    First();
+}
+
+void TShellVatTable::WriteToHeader()
+{
+    TDataSet &header = *FHeader;
+    ChangeRow(header, [&] {
+        for (const TVatRateSlot &slot : VatRateSlots) {
+            const TVatAmounts amounts = FTable.value(slot.IdnVat).Home;
+            PutAmount(header, slot.NetField(), amounts.Net);
+            if (slot.HasVatField)
+                PutAmount(header, slot.VatField(), amounts.Vat);
+            PutAmount(header, slot.GrossField(), amounts.Gross);
+        }
+        const TVatRow totals = VatTotals(FTable);
+        PutAmount(header, "netto", totals.Home.Net);
+        PutAmount(header, "vat", totals.Home.Vat);
+        PutAmount(header, "brutto", totals.Home.Gross + header["bezodliczen"]->AsDecimal());
+        PutAmount(header, "nettoWal", totals.InCurrency.Net);
+        PutAmount(header, "BruttoWal", totals.InCurrency.Gross);
+    });
+}
+
+void TShellVatTable::WriteRows()
+{
+    const QString document = (*FHeader)["GUID"]->AsString();
+    // Deleting nothing would lock a gap, into which two new documents then both want to insert.
+    if (FStored)
+        SqlWork->ExecSQL({"DELETE FROM opng_vat WHERE idnoper = ?", document});
+    QList<TSqlText> rows;
+    for (const auto &[idnVat, row] : std::as_const(FTable).asKeyValueRange()) {
+        QVariantList values{document, idnVat, int(row.Entry),
+                            GetDataSet()->Lookup("IdVat", idnVat, "idOrder").toString()};
+        for (const auto &column : VatColumns)
+            values += QVariant::fromValue(row.*column.Side.*column.Amount);
+        rows += "(" + TSqlText::List(values) + ")";
+    }
+    if (!rows.isEmpty())
+        SqlWork->ExecSQL(
+            "INSERT INTO opng_vat (idnoper, idVat, Fixed, idOrder, netto, vat, brutto, NettoWal, VatWal, BruttoWal) "
+            "VALUES " +
+            TSqlText::Joined(rows, ", "));
+    TSaveScope::AfterCommit(*SqlWork->GetConnection(), [this, stored = !rows.isEmpty()] { FStored = stored; });
+}
+
+TVatRow TShellVatTable::CurrentRow() const
+{
+    TVatRow row{.Entry = TVatEntry(FieldByName("Fixed")->AsInteger())};
+    for (const auto &column : VatColumns)
+        row.*column.Side.*column.Amount = FieldByName(column.Field)->AsDecimal();
+    return row;
+}
+
+void TShellVatTable::PutRow(const TVatRow &row)
+{
+    for (const auto &column : VatColumns)
+        PutAmount(*GetDataSet(), column.Field, row.*column.Side.*column.Amount);
+    PutValue(*GetDataSet(), "Fixed", int(row.Entry));
+}
+
+void TShellVatTable::Typed(TVatAmounts TVatRow::*side, TDecimal TVatAmounts::*amount)
+{
+    if (FBusy)
+        return;
+    const QScopedValueRollback busy(FBusy, true);
+    const int idnVat = KeyValue().toInt();
+    TVatRow row = CurrentRow();
+    if (row == FTable.value(idnVat))
+        return;
+    row.*side = AfterTyping(row.*side, amount, VatRateOfIdnVat(idnVat));
+    row.Entry = std::max(row.Entry, side == &TVatRow::Home ? veTypedAtHome : veTypedInCurrency);
+    PutRow(AtHeadersRate({{idnVat, row}}).first());
+}
+
+void TShellVatTable::AfterPostHook()
+{
+    const int idnVat = KeyValue().toInt();
+    const TVatRow row = CurrentRow();
+    if (FBusy || row == FTable.value(idnVat))
+        return;
+    if (row == TVatRow{.Entry = row.Entry})
+        FTable.remove(idnVat);
+    else
+        FTable[idnVat] = row;
+    FLastOfPositions = TableOfPositions();
+    ChangeRow(*FHeader, [this] {
+        PutValue(*FHeader, TypedTableField, 1);
+        WriteToHeader();
+    });
+    Q_EMIT TableChanged();
+}

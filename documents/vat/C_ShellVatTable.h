@@ -1,0 +1,68 @@
+#pragma once
+
+#include "C_VatTable.h"
+#include "framework/data/TClientDataSetBrowseShell.h"
+
+/// Whether the document's VAT is worked out from its gross sums.
+bool VatFromGross(const TDataSet &header);
+/// What a dataset of positions adds to a VAT table, or with the sign -1 takes off it. The cursor stays.
+QList<TVatLine> SumPositions(const TDataSet &positions, int sign = 1);
+/// The same for the rows of a correction, which hold what was before in columns that end in "_Bylo".
+QList<TVatLine> SumPositionChanges(const TDataSet &changes);
+
+/// The VAT table of an open document. It follows the positions until somebody types into it, and it alone writes the
+/// header's totals and its columns by rate, so that the three cannot disagree.
+class TShellVatTable : public TClientDataSetBrowseShell
+{
+    Q_OBJECT
+public:
+    explicit TShellVatTable(QObject *owner = nullptr);
+
+    void AttachVatDataSets(TDataSet *header, TDataSet *positions);
+    TDataSet *Header() const { return FHeader; }
+    const TVatTable &Table() const { return FTable; }
+    /// Its positions are all there is to a document; one without them has only this table.
+    bool FollowsPositions = true;
+    /// A correction that is summed from its changes names them here.
+    QPointer<TDataSet> ChangesDataSet;
+
+    /// As the document was saved; empty for a new one.
+    void LoadFromHeader();
+    /// A table that was typed stays. Of a purchase whose positions have changed since, the user is asked, if he may be.
+    void RecalcFromPositions(bool mayAsk = false);
+    /// Inside the document's save.
+    void WriteRows();
+
+    bool IsTyped() const;
+    /// Gives up what was typed.
+    void FollowPositionsAgain();
+    /// Rates that the document does not use have rows too, to be typed into.
+    void OfferAllRates(bool offer);
+
+Q_SIGNALS:
+    void TableChanged();
+
+protected:
+    void AfterPostHook() override;
+
+private:
+    TVatTable TableOfPositions() const;
+    TVatTable TableOfHeader() const;
+    TVatTable AtHeadersRate(TVatTable table) const;
+    bool GivesUpTypedTable(const TVatTable &ofPositions) const;
+    void SetTable(const TVatTable &table);
+    void ShowTable();
+    void WriteToHeader();
+    bool IsRowShown();
+
+    TVatRow CurrentRow() const;
+    void PutRow(const TVatRow &row);
+    void Typed(TVatAmounts TVatRow::*side, TDecimal TVatAmounts::*amount);
+
+    QPointer<TDataSet> FHeader, FPositions;
+    TVatTable FTable;
+    TVatTable FLastOfPositions; // what they gave when the table was typed, or the user last answered
+    bool FStored = false;       // the server may have rows of this document
+    bool FOffersAllRates = false;
+    bool FBusy = false; // the rows are written by the shell, and not typed
+};

@@ -1,0 +1,62 @@
+#include "C_VatTable.h"
+
+#include "documents/values/C_Rounding.h"
+
+TVatAmounts TVatAmounts::FromNet(const TDecimal &net, const TDecimal &rate)
+{
+    const TDecimal vat = RoundTo2(net * rate);
+    return {net, vat, net + vat};
+}
+
+TVatAmounts TVatAmounts::FromGross(const TDecimal &gross, const TDecimal &rate)
+{
+    const TDecimal net = RoundTo2(Quotient(gross, 1 + rate));
+    return {net, gross - net, gross};
+}
+
+TVatAmounts &TVatAmounts::operator+=(const TVatAmounts &other)
+{
+    return *this = {Net + other.Net, Vat + other.Vat, Gross + other.Gross};
+}
+
+TVatTable VatTableOf(const QList<TVatLine> &lines, bool fromGross, const std::function<TDecimal(int)> &rateOf)
+{
+    TVatTable table;
+    for (const TVatLine &line : lines) {
+        TVatRow &sums = table[line.IdnVat];
+        sums.Home += {.Net = RoundTo2(line.Net), .Gross = RoundTo2(line.Gross)};
+        sums.InCurrency += {.Net = RoundTo2(line.NetInCurrency), .Gross = RoundTo2(line.GrossInCurrency)};
+    }
+    const auto given = fromGross ? &TVatAmounts::Gross : &TVatAmounts::Net;
+    for (auto &&[idnVat, row] : table.asKeyValueRange()) {
+        const TDecimal rate = rateOf(idnVat);
+        row = {AfterTyping(row.Home, given, rate), AfterTyping(row.InCurrency, given, rate)};
+    }
+    return table;
+}
+
+TVatRow VatTotals(const TVatTable &table)
+{
+    TVatRow totals;
+    for (const TVatRow &row : table) {
+        totals.Home += row.Home;
+        totals.InCurrency += row.InCurrency;
+    }
+    return totals;
+}
+
+TVatAmounts AfterTyping(TVatAmounts amounts, TDecimal TVatAmounts::*typed, const TDecimal &rate)
+{
+    amounts.*typed = RoundTo2(amounts.*typed);
+    if (typed == &TVatAmounts::Net)
+        return TVatAmounts::FromNet(amounts.Net, rate);
+    if (typed == &TVatAmounts::Gross)
+        return TVatAmounts::FromGross(amounts.Gross, rate);
+    return {amounts.Net, amounts.Vat, amounts.Net + amounts.Vat};
+}
+
+TVatAmounts AtExchangeRate(const TVatAmounts &amounts, const TDecimal &exchangeRate)
+{
+    const TDecimal net = RoundTo2(amounts.Net * exchangeRate), gross = RoundTo2(amounts.Gross * exchangeRate);
+    return {net, gross - net, gross};
+}

@@ -1,0 +1,110 @@
+#include "FR_Vat.h"
+
+#include <QVBoxLayout>
+
+#include "C_ShellVatTable.h"
+#include "documents/values/C_RowChanges.h"
+#include "framework/data/Columns.h"
+#include "framework/data/JDB.h"
+#include "framework/data/TLookupSql.h"
+#include "platform/data/Formats.h"
+#include "platform/forms/TDBGridMT.h"
+#include "platform/forms/TFormView.h"
+
+static const TLookupSql VatRegisters("SELECT idn, nazwa FROM rejestry_vat ORDER BY lp, idn", "idn", "nazwa");
+
+TFRVat::TFRVat(TShellVatTable &table, QWidget *owner) : QWidget(owner), FTable(table)
+{
+    const auto recalculable = [this] { return FTable.FollowsPositions && FTable.IsTyped(); };
+    FView = new TFormView(
+        Form{Grid(table.DS()).Lines(3),
+             Row{Button("Edytuj tabelke VAT", [this] { BeginTyping(); }).Visible([this] {
+                     return FShowsEditButton && FReadOnly;
+                 }),
+                 Button("Przelicz tabelke ...", [this] { ActionPrzeliczTabelkeVatExecute(); }).Visible(recalculable),
+                 Text("Edytowany przez użytkownika").Visible(recalculable)}},
+        this);
+    auto *const layout = new QVBoxLayout(this);
+    layout->setContentsMargins({});
+    layout->addWidget(FView);
+
+    auto *const grid = FView->findChild<TDBGridMT *>();
+    grid->SetOption(dgNewItemRow, false);
+    grid->SetOption(dgIndicator, false);
+    grid->SetOption(dgFooter, true);
+    grid->AllowDelete = false;
+    grid->DisableDownKeyAppend = true;
+    grid->SetAutoFitColWidths(true);
+    grid->SetFooterRowCount(1);
+    grid->OnFooterText = [this](TField *column, int) { return FooterText(*column); };
+
+    table.OfferAllRates(true);
+    connect(&table, &TShellVatTable::TableChanged, this, &TFRVat::ShowColumns);
+    connect(table.Header(), &TDataSet::AfterPost, this, &TFRVat::ShowColumns);
+    ShowColumns();
+}
+
+TFormElement TFRVat::HeaderFields()
+{
+    return Column{Lookup("RV_Id", "Rejestr VAT:", VatRegisters).Wide(),
+                  Row{Field("data_vat", "Data rozliczeń VAT:"),
+                      Field("data_VAT_wg_rozlicz", "Data VAT wg rozliczenia").As(ekCheck)},
+                  Row{Field("koszt_nabycia", "&Koszt nabycia:").Format("###,##0.00"),
+                      Field("wartclo", "Wart.cła:").Format("###,##0.00")}};
+}
+
+void TFRVat::SetReadOnly(bool readOnly)
+{
+    if (readOnly == FReadOnly)
+        return;
+    FReadOnly = readOnly;
+    FTable.OfferAllRates(!readOnly);
+    ShowColumns();
+}
+
+void TFRVat::ShowEditButton(bool show)
+{
+    FShowsEditButton = show;
+    FView->Refresh();
+}
+
+void TFRVat::BeginTyping()
+{
+    SetReadOnly(false);
+    FView->FocusFirst();
+}
+
+void TFRVat::ActionPrzeliczTabelkeVatExecute()
+{
+    FTable.FollowPositionsAgain();
+    if (FShowsEditButton)
+        SetReadOnly(true);
+}
+
+QString TFRVat::FooterText(const TField &column) const
+{
+    if (column.DisplayFormat() != MoneyFormat)
+        return column.IsText() ? "Razem" : "";
+    return FormatNumber(MoneyFormat,
+                        FTable.GetDataSet()->Aggregate("Sum(" + column.FieldName() + ")").value<TDecimal>());
+}
+
+void TFRVat::ShowColumns()
+{
+    if (!FTable.IsActive() || DataSetIsEmpty(FTable.Header()))
+        return;
+    const TDataSet &header = *FTable.Header();
+    const bool foreign = IntegerOrZero(header, "Waluta") != 0;
+    const TField *const symbol = header.FindField("WalutaSymbol");
+    const QString currency = "Waluta: " + (symbol ? symbol->AsString() : QString());
+    for (const QString name : {"Netto", "Vat", "Brutto"}) {
+        TField *const home = FTable[name], *const inCurrency = FTable[name + "Wal"];
+        home->SetDisplayLabel(foreign ? "Kwoty w PLN|" + name : name);
+        home->SetReadOnly(FReadOnly);
+        inCurrency->SetDisplayLabel(currency + '|' + name);
+        inCurrency->SetReadOnly(FReadOnly);
+        inCurrency->SetVisible(foreign);
+    }
+    FTable["Fixed"]->SetVisible(FTable.FollowsPositions && FTable.IsTyped());
+    FView->Refresh();
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <QWidget>
+
+#include "platform/forms/Form.h"
+
+class TField;
+class TFormView;
+class TShellVatTable;
+
+/// The VAT table of a document in its editor: net, VAT and gross by rate, in the home currency and in the document's.
+class TFRVat : public QWidget
+{
+    Q_OBJECT
+public:
+    explicit TFRVat(TShellVatTable &table, QWidget *owner = nullptr);
+
+    /// The header's fields that go with the table, for the editor's own form.
+    static TFormElement HeaderFields();
+
+    void SetReadOnly(bool readOnly);
+    /// Offers to type into a table that is only read.
+    void ShowEditButton(bool show);
+
+    /// Gives up what was typed: the table follows the positions again.
+    void ActionPrzeliczTabelkeVatExecute();
+
+private:
+    void BeginTyping();
+    void ShowColumns();
+    QString FooterText(const TField &column) const;
+
+    TShellVatTable &FTable;
+    TFormView *FView = nullptr;
+    bool FReadOnly = false, FShowsEditButton = false;
+};

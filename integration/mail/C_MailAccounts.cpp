@@ -1,0 +1,47 @@
+#include "C_MailAccounts.h"
+
+#include "framework/data/SqlWork.h"
+#include "framework/props/TSetting.h"
+#include "platform/data/TSQLDataSet.h"
+
+static const TSetting<QString> CompanyShortName("DaneFirmy", "Nazwa_skrocona", "(brak danych)");
+
+static TMailAccounts MailAccountsOfUser()
+{
+    const QString company = CompanyShortName();
+    TMailAccounts accounts;
+    for (const auto rows = SqlWork->OpenQuery("CALL user_account_tools('SELECT', '')"); !rows->Eof(); rows->Next()) {
+        const TDataSet &row = *rows;
+        const bool ofCompany = row["Publiczny"]->AsBoolean();
+        accounts +=
+            {.Key = row["GUID"]->AsString(),
+             .Address = row["mail"]->AsString(),
+             .Sender = ofCompany ? company : row["Nazwisko"]->AsString(),
+             .OfCompany = ofCompany,
+             .ForInvoices = row["eFV"]->AsBoolean(),
+             .Server = {row["serverName"]->AsString(), row["serverPort"]->AsInteger(), row["login"]->AsString()}};
+    }
+    return accounts;
+}
+
+TMailAccounts MailAccountsFor(const TMail &mail)
+{
+    TMailAccounts accounts = MailAccountsOfUser();
+    accounts.removeIf([&](const TMailAccount &account) {
+        return mail.AccountKey.isEmpty() ? mail.FromCompany && !account.OfCompany : account.Key != mail.AccountKey;
+    });
+    // The account for invoices is the only one for them, and the last for anything else.
+    const auto others = std::stable_partition(accounts.begin(), accounts.end(), [&](const TMailAccount &account) {
+        return account.ForInvoices == mail.EInvoice;
+    });
+    if (mail.EInvoice && others != accounts.begin())
+        accounts.erase(others, accounts.end());
+    return accounts;
+}
+
+TSmtpServer ServerOf(const TMailAccount &account)
+{
+    TSmtpServer server = account.Server;
+    server.Password = SqlWork->GetStringValue({"CALL user_account_tools('PASSWORD', ?)", account.Key});
+    return server;
+}

@@ -1,0 +1,203 @@
+#include "C_MailManager.h"
+
+#include "C_MailSenderServer.h"
+#include "E_MailSubjectBody.h"
+#include "framework/data/SqlWork.h"
+#include "framework/props/JClasses.h"
+#include "platform/data/EError.h"
+#include "platform/data/TSQLDataSet.h"
+
+TMAIL_GUI_Manager::TMAIL_GUI_Manager(TMail mail) : FMail(std::move(mail)), FAccounts(MailAccountsFor(FMail))
+{
+    FMail.Attachments.removeDuplicates();
+    if (FMail.Body.isEmpty() && !FMail.Attachments.isEmpty())
+        FMail.Body = EnclosureText;
+    LoadAddresses();
+}
+
+bool TMAIL_GUI_Manager::SendDirect()
+{
+    if (FAccounts.isEmpty()) {
+        DBScreenApp->ShowHelpMessage(FMail.FromCompany ? NoSenderFound
+                                                       : "Brak zdefiniowanego przynajmniej jednego konta nadawcy",
+                                     "HELP_SMTPBrakNadawcy");
+        return false;
+    }
+    if (FMail.ChooseRecipients && !ChooseRecipients(FMail.To))
+        return false;
+    const bool hasRecipients = !(FMail.To + FMail.Cc + FMail.Bcc).isEmpty();
+    QString failure;
+    if (!FMail.EditMessage && hasRecipients) {
+        if (!ChooseSenderAccount())
+            return false;
+        if (failure = Send(); failure.isEmpty())
+            return TellOfCopies(), true;
+    }
+    const bool sent = EditMessage(failure);
+    TellOfCopies();
+    return sent;
+}
+
+void TMAIL_GUI_Manager::SendDirectPlain()
+{
+    if (FAccounts.isEmpty())
+        throw EError(NoSenderFound);
+    if (FMail.To.isEmpty())
+        FMail.To = CheckedEmails(FOffered);
+    if (const QString failure = Send(); !failure.isEmpty())
+        throw EError(failure);
+}
+
+// Preparing
+
+void TMAIL_GUI_Manager::LoadAddresses()
+{
+    QSet<QString> known;
+    for (const QString &source : FMail.AddressSources) {
+        const auto rows = SqlWork->OpenQuery({"CALL crm_GetMailAddr_For(?, ?, 0)", FMail.AddressSourceKind, source});
+        const auto text = [&](const char *column) { return (*rows)[column]->AsString(); };
+        const auto number = [&](const char *column) { return (*rows)[column]->AsInteger(); };
+        for (; !rows->Eof(); rows->Next()) {
+            const QString whose = text("OsobaGUID") + text("email");
+            if (known.contains(whose))
+                continue;
+            known += whose;
+            FOffered += {.Email = text("email"),
+                         .Name = text("name"),
+                         .Opis = text("opis"),
+                         .Typ = TEmailAddress::TKind(number("typ")),
+                         .KontrGUID = text("KontrGUID"),
+                         .OsobaGUID = text("OsobaGUID"),
+                         .KontrNazwa = text("KontrNazwa"),
+                         .Checked = text("checked") == u"1"};
+            if (!FAddressees.contains(text("email")))
+                FAddressees[text("email")] = {TAddressee::TKind(number("Rodzaj")),
+                                              TAddressee::TGender(number("Gender")), text("Pol_name"),
+                                              text("KontrNazwa"), text("OsobaGUID")};
+        }
+    }
+}
+
+bool TMAIL_GUI_Manager::ChooseSenderAccount()
+{
+    if (FAccounts.size() == 1)
+        return true;
+    QStringList captions;
+    for (const TMailAccount &account : FAccounts)
+        captions += MailAccountCaption(account);
+    const int chosen = DBScreenApp->ChooseRadio("Wybierz konto przez które wysyłasz...", captions);
+    if (chosen > 0)
+        FAccounts.move(chosen, 0);
+    return chosen >= 0;
+}
+
+bool TMAIL_GUI_Manager::ChooseRecipients(QStringList &recipients)
+{
+    const bool ofOneContractor = FMail.AddressSourceKind == u"K" && FMail.AddressSources.size() == 1;
+    if (!ChooseEmailAddresses(FOffered, "Wybierz konto e-mail", ofOneContractor ? FMail.AddressSources[0] : QString()))
+        return false;
+    CollectEmailAddresses(FOffered, recipients);
+    return true;
+}
+
+bool TMAIL_GUI_Manager::EditMessage(const QString &failure)
+{
+    if (FMail.To.isEmpty() && !FMail.ChooseRecipients)
+        FMail.To = CheckedEmails(FOffered);
+    TEMailSubjectBody window(FMail, FAccounts, failure);
+    window.OnSend = [this] { return Send(); };
+    if (!FOffered.isEmpty())
+        window.OnChooseRecipients = [this](QStringList &recipients) { ChooseRecipients(recipients); };
+    return window.Execute();
+}
+
+// Sending
+
+QString TMAIL_GUI_Manager::Send()
+{
+    DBScreenApp->ProgressStart(akCopyFiles, "Wysyłanie poczty...");
+    const auto end = qScopeGuard([] { DBScreenApp->ProgressEnd(); });
+    DBScreenApp->ProgressSetCancelVisible(true);
+    try {
+        if (EnvelopeOf({.To = FMail.To, .Cc = FMail.Cc, .Bcc = FMail.Bcc}).isEmpty())
+            return "Nie podano adresu odbiorcy.";
+        TMailSenderServer post(FAccounts.first(), FMail);
+        const auto remember = qScopeGuard([&] {
+            FWarnings += post.Warnings();
+            FMissedOwnAddress |= post.MissedOwnAddress();
+        });
+        if (FMail.SendMode == smEachHisOwn && FMail.Cc.isEmpty() && FMail.Bcc.isEmpty())
+            return SendEachHisOwn(post);
+        SendOneLetter(post);
+        return {};
+    } catch (const EAbort &) {
+        return "Wysyłanie przerwano.";
+    } catch (const EError &error) {
+        return error.Message();
+    }
+}
+
+/// An address that nobody is known to have is greeted as a company.
+TLetter TMAIL_GUI_Manager::LetterFor(const TMailSenderServer &post, const QString &address) const
+{
+    TLetter letter = post.Blank();
+    letter.Subject = PersonaliseText(FMail.Subject, FAddressees.value(address));
+    letter.Body = PersonaliseText(FMail.Body, FAddressees.value(address));
+    return letter;
+}
+
+void TMAIL_GUI_Manager::SendOneLetter(TMailSenderServer &post)
+{
+    TLetter letter = LetterFor(post, FMail.To.size() == 1 ? FMail.To.first() : QString());
+    letter.Cc = FMail.Cc;
+    letter.Bcc = FMail.Bcc;
+    (FMail.SendMode == smBlindCopies ? letter.Bcc : letter.To) += FMail.To;
+    DBScreenApp->ProgressShowBar(false);
+    post.SendMail(letter);
+}
+
+QString TMAIL_GUI_Manager::SendEachHisOwn(TMailSenderServer &post)
+{
+    FMail.To.removeDuplicates();
+    const QStringList recipients = FMail.To;
+    QStringList failures;
+    DBScreenApp->ProgressSetRange(0, int(recipients.size()));
+    for (int done = 0; const QString &address : recipients) {
+        DBScreenApp->ProgressSetPosition(
+            done, QString("Wysyłanie wiadomości (%1 z %2)").arg(done + 1).arg(recipients.size()));
+        ++done;
+        TLetter letter = LetterFor(post, address);
+        letter.To = {address};
+        QString failure;
+        try {
+            post.SendMail(letter);
+            FMail.To.removeOne(address);
+        } catch (const EAbort &) {
+            throw;
+        } catch (const EError &error) { // the others get theirs
+            failure = error.Message();
+            failures += address + ": " + failure;
+        }
+        LogSentMail(address, failure);
+    }
+    return failures.join(u'\n');
+}
+
+void TMAIL_GUI_Manager::LogSentMail(const QString &address, const QString &failure) const
+{
+    if (!FMail.LogSource.isEmpty())
+        SqlWork->ExecSQL({"CALL crm_contact_log_po_insert_mail(?, IFNULL(?, ''), IFNULL(?, ''), ?, ?)", FMail.LogSource,
+                          FAddressees.value(address).PersonKey, failure, int(!failure.isEmpty()), address});
+}
+
+void TMAIL_GUI_Manager::TellOfCopies()
+{
+    FWarnings.removeDuplicates();
+    if (!FWarnings.isEmpty())
+        DBScreenApp->ShowWarning(FWarnings.join("\n\n"));
+    if (FMissedOwnAddress)
+        DBScreenApp->ShowHelpMessage(
+            "Zalogowany użytkownik nie ma zdefiniowanego firmowego adresu email w kontaktach, a włączony jest klucz "
+            "\"Ukryta kopia maila do nadawcy\".\nProsimy poprawić.. więcej pod przyciskiem pomocy online",
+            "Brak_email_nadawcy");
+}

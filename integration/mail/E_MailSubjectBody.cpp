@@ -1,0 +1,112 @@
+#include "E_MailSubjectBody.h"
+
+#include <QListWidget>
+
+#include "framework/props/JClasses.h"
+
+QString MailAccountCaption(const TMailAccount &account)
+{
+    return QString("%1 <%2>, %3")
+        .arg(account.Sender, account.Address, account.OfCompany ? "Firmowe" : "Konto użytkownika");
+}
+
+TEMailSubjectBody::TEMailSubjectBody(TMail &mail, TMailAccounts &accounts, const QString &failure)
+    : TFormDialog("Nowa wiadomość"), FMail(mail), FAccounts(accounts), FAccountKey(accounts.first().Key),
+      FTo(mail.To.join(", ")), FCc(mail.Cc.join(", ")), FBcc(mail.Bcc.join(", ")), FFailure(failure),
+      FFiles(new QListWidget(this))
+{
+    setObjectName("EMailSubjectBody");
+    for (const QString &path : mail.Attachments)
+        AddFile(path);
+}
+
+bool TEMailSubjectBody::Execute()
+{
+    SetForm(Form{Text([this] { return "Wiadomość nie została wysłana.\n" + FFailure; }).Heading().Visible([this] {
+                     return !FFailure.isEmpty();
+                 }),
+                 Head(), Input(FMail.Body, "Treść wiadomości:").Lines(12), Control(FFiles, "Załączniki:"),
+                 AttachmentButtons()});
+    AddButton("&Wyślij", mrOk);
+    AddButton("&Anuluj", mrCancel);
+    connect(View(), &TFormView::Changed, this, [this] { FTyped = true; });
+    return exec() == mrOk;
+}
+
+TFormElement TEMailSubjectBody::Head()
+{
+    TChoices accounts;
+    for (const TMailAccount &account : FAccounts)
+        accounts += {account.Key, MailAccountCaption(account)};
+    TFormElement to = Input(FTo, "&Do:").Width(80).Wide().Hint("Kilka adresów rozdziel przecinkami");
+    if (OnChooseRecipients)
+        to.Choose([this] { ChooseRecipients(); }, "Wybierz konto e-mail");
+    return Column{to, Row{Input(FCc, "&Kopia:").Wide(), Input(FBcc, "&Ukryta kopia:").Wide()},
+                  Input(FAccountKey, "&Nadawca:").Choices(accounts).Wide().Required(),
+                  Input(FMail.Subject, "&Temat wiadomości:").Wide()};
+}
+
+TFormElement TEMailSubjectBody::AttachmentButtons()
+{
+    FFiles->setFlow(QListView::LeftToRight);
+    FFiles->setWrapping(true);
+    FFiles->setResizeMode(QListView::Adjust);
+    FFiles->setFixedHeight(fontMetrics().height() * 4);
+    const auto show = [this] {
+        if (const QListWidgetItem *const file = FFiles->currentItem())
+            DBScreenApp->ShellOpen(file->toolTip());
+    };
+    connect(FFiles, &QListWidget::itemDoubleClicked, this, show);
+    connect(FFiles, &QListWidget::currentRowChanged, this, [this] { View()->Refresh(); });
+    const auto add = [this] {
+        if (QString path; DBScreenApp->OpenFileDialog(path, {}, "Wszystkie pliki|*"))
+            AddFile(path);
+    };
+    const auto hasFile = [this] { return FFiles->currentItem() != nullptr; };
+    return Row{Button("Dodaj plik...", add), Button("Pokaż", show).Enabled(hasFile),
+               Button("Usuń", [this] { delete FFiles->currentItem(); }).Enabled(hasFile)};
+}
+
+void TEMailSubjectBody::AddFile(const QString &path)
+{
+    const QFileInfo file(path);
+    auto *const item = new QListWidgetItem(
+        QIcon::fromTheme("mail-attachment"),
+        QString("%1 (%2)").arg(file.fileName(), QLocale().formattedDataSize(file.size(), 0, QLocale::DataSizeSIFormat)),
+        FFiles);
+    item->setToolTip(path);
+    if (View())
+        FFiles->setCurrentItem(item);
+}
+
+void TEMailSubjectBody::ChooseRecipients()
+{
+    QStringList recipients = SplitMailAddresses(FTo);
+    OnChooseRecipients(recipients);
+    FTo = recipients.join(", ");
+    View()->Refresh();
+}
+
+bool TEMailSubjectBody::CanAccept()
+{
+    FMail.To = SplitMailAddresses(FTo);
+    FMail.Cc = SplitMailAddresses(FCc);
+    FMail.Bcc = SplitMailAddresses(FBcc);
+    FMail.Attachments.clear();
+    for (int file = 0; file < FFiles->count(); ++file)
+        FMail.Attachments += FFiles->item(file)->toolTip();
+    FMail.Attachments.removeDuplicates();
+    std::ranges::stable_partition(FAccounts,
+                                  [this](const TMailAccount &account) { return account.Key == FAccountKey; });
+
+    FFailure = OnSend();
+    FTo = FMail.To.join(", ");
+    View()->Refresh();
+    return FFailure.isEmpty();
+}
+
+void TEMailSubjectBody::done(int result)
+{
+    if (result == mrOk || !FTyped || DBScreenApp->AskYesNo("Zamknąć wiadomość bez wysyłania?", false))
+        TFormDialog::done(result);
+}

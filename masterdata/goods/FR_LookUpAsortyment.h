@@ -1,0 +1,12 @@
+#pragma once
+
+#include <QString>
+
+struct TAsortymentChoice
+{
+    QString AsortymentGUID, ParamA, ParamB, DictionaryA, DictionaryB;
+};
+
+/// An item of the assortment and its parameters, for those who know the codes and type them in one line. Begins with
+/// those given.
+bool ChooseAsortymentBySymbol(TAsortymentChoice &choice);

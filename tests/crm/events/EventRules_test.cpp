@@ -1,0 +1,51 @@
+#include "crm/events/C_CommisionKinds.h"
+#include "crm/events/C_CommisionLooks.h"
+#include "crm/events/C_CommisionTimes.h"
+#include "support/Decimals.h"
+
+namespace {
+
+QDateTime March(int day, int hour, int minute = 0)
+{
+    return QDateTime(QDate(2030, 3, day), QTime(hour, minute));
+}
+
+TEST(EventRules, TimesAgree)
+{
+    EXPECT_EQ(UpdateTimeTriple({March(4, 8), {}, D("1.5")}, tcEndFromDuration).End, March(4, 9, 30));
+    EXPECT_EQ(UpdateTimeTriple({March(4, 8), {}, 20}, tcEndFromDuration, 8).End, March(6, 12));
+    EXPECT_EQ(UpdateTimeTriple({March(4, 12), March(4, 9, 30), 0}, tcDurationFromEnd),
+              (TTimeTriple{March(4, 9, 30), March(4, 12), D("2.5")}));
+    EXPECT_EQ(UpdateTimeTriple({March(4, 8), {}, 3}, tcDurationFromEnd).Duration, 3);
+    EXPECT_FALSE(UpdateTimeTriple({{}, {}, 3}, tcEndFromDuration).End.isValid());
+}
+
+TEST(EventRules, OnlyOpenEventsAreLate)
+{
+    const QDateTime end = March(4, 8), deadline = March(5, 8);
+    EXPECT_EQ(CalcDeadlineState(csReported, end, deadline, March(4, 7)).Text(), "");
+    EXPECT_EQ(CalcDeadlineState(csReported, end, {}, March(4, 10, 40)).Text(),
+              "Termin zakończenia upłynął 3 godz. temu");
+    EXPECT_EQ(CalcDeadlineState(csSuspended, end, deadline, March(5, 9)).State, dlDeadlinePassed);
+    EXPECT_EQ(CalcDeadlineState(csDone, end, deadline, March(9, 9)).State, dlOnTime);
+    EXPECT_FALSE(EndsAfterDeadline(March(5, 23), March(5, 23, 59)));
+    EXPECT_TRUE(EndsAfterDeadline(March(6, 13), March(5, 23, 59)));
+}
+
+TEST(EventRules, Looks)
+{
+    EXPECT_EQ(CommisionStatusImageIndex(csToCheck, 100), 6);
+    EXPECT_EQ(CommisionStatusImageIndex(csReported, 100), 3);
+    for (const auto &[kind, subKind, image] : {std::tuple(10, 8, 19), {12, 2, 12}, {13, 0, 2}, {15, 3, 43}, {0, 1, 25}})
+        EXPECT_EQ(CommisionKindImageIndex(kind, subKind), image);
+    EXPECT_EQ(CommisionProgressText(D("99.500")), "99,5%");
+
+    QFont font;
+    QColor color;
+    SetCommisionFontByValues(rzNote, csDone, false, font, color);
+    EXPECT_TRUE(font.bold() && !font.strikeOut() && !color.isValid());
+    SetCommisionFontByValues(rzTask, csDone, true, font, color);
+    EXPECT_TRUE(!font.bold() && font.strikeOut() && color == QColor(0, 128, 0));
+}
+
+} // namespace

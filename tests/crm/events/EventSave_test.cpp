@@ -1,0 +1,137 @@
+#include "TTestEvents.h"
+#include "crm/log/C_CommisionHistory.h"
+#include "support/TTestBooks.h"
+
+namespace {
+
+class EventSave : public TTestEvents
+{
+protected:
+    void TearDown() override { ExpectBooksInOrder(); }
+
+    static QString Links(const QString &event, const char *column = "o.idnuser")
+    {
+        return SqlWork->GetStringValue(
+            "SELECT GROUP_CONCAT(l.poziom, ':', " + TSqlText(column) +
+            TSqlText(" ORDER BY l.poziom, l.idn SEPARATOR ' ') FROM crm_usr_links l JOIN osoby o ON o.GUID = l.osoba "
+                     "WHERE l.commisionGUID = ?",
+                     event));
+    }
+};
+
+TEST_F(EventSave, NewEventHasItsCreatorPersonsAndLog)
+{
+    TShlEComsPersist event({rzMeeting});
+    ASSERT_TRUE(event.NewEvent());
+    event["Temat"]->SetValue("Narada <produkcji>");
+    event["www_public"]->SetValue(1);
+    event["StartTime"]->SetValue(At("2030-03-04 08:00"));
+    event["Duration"]->SetValue(QVariant::fromValue(D("1.5")));
+    event["DeadLine"]->SetValue(At("2030-03-08 10:00"));
+    event.Persons.AddPerson(Colleague(), plResponsible);
+    event.Persons.AddPerson(Colleague(), plPerformer);
+    event.Persons.AddPerson(Colleague(), plPerformer);
+    ASSERT_TRUE(event.ApplyChanges());
+
+    const QString key = event.GetKeyValue();
+    EXPECT_EQ(Links(key), "0:biuro 1:admin 2:admin");
+    EXPECT_EQ(Links(key, "l.w_terminarzu"), "0:0 1:0 2:1");
+    EXPECT_EQ(Logged(key), "CREATE CHANGE_USERS");
+    EXPECT_EQ(Saved(key, "EndTime"), At("2030-03-04 09:30"));
+    EXPECT_EQ(Saved(key, "Work_EndTime"), At("2030-03-04 09:30"));
+    EXPECT_EQ(Saved(key, "DeadLine"), At("2030-03-08 23:59").addSecs(59));
+    EXPECT_EQ(Saved(key, "www_tag_text"), "<u><b>Narada &lt;produkcji&gt;</b></u><br>\n<br>");
+    EXPECT_EQ(event.Persons.PersonsOf(plCreator), QStringList{User->GetUserGUID()});
+    EXPECT_EQ(event.GetChangeCount(), 0);
+
+    // The same shell saves again, and says nothing of what has not changed.
+    event.Persons.SetPersons(plPerformer, {Colleague()});
+    event.SetStatus(csToCheck);
+    ASSERT_TRUE(event.ApplyChanges());
+    EXPECT_EQ(Logged(key), "CREATE CHANGE_USERS CHANGE_STATUS CHANGE_PROGRESS");
+    EXPECT_TRUE(event["Log_memo"]->AsString().contains("Zmieniono status zdarzenia (Do sprawdzenia)"));
+
+    EXPECT_EQ(Amount(Event({rzNote}), "Progress"), 100);
+}
+
+TEST_F(EventSave, FailedSaveWritesNothingAndCanBeRepeated)
+{
+    TShlEComsPersist event({rzTask});
+    ASSERT_TRUE(event.NewEvent());
+    event["ParentGUID"]->SetValue("{gone}");
+    event.Persons.AddPerson(Colleague(), plResponsible);
+    event.SetPendingComment("Pilne");
+    const QString key = event.GetKeyValue();
+    EXPECT_THROW(event.ApplyChanges(), EDatabaseError);
+    EXPECT_FALSE(Saved(key, "idn").isValid());
+    EXPECT_EQ(Links(key) + Logged(key), "");
+
+    event.EditIfNeeded();
+    event["ParentGUID"]->SetValue("");
+    ASSERT_TRUE(event.ApplyChanges());
+    EXPECT_EQ(Links(key), "0:biuro 1:admin");
+    EXPECT_EQ(Logged(key), "CREATE ADD_COMMENT CHANGE_USERS");
+}
+
+TEST_F(EventSave, TwoPeopleCommentAtOnceAndPrivateWordsStayPrivate)
+{
+    const QString key = Event({rzRequest});
+    TShlEComsPersist first, second;
+    ASSERT_TRUE(first.OpenEvent(key) && second.OpenEvent(key));
+    ASSERT_TRUE(first.AddCommisionComment("Pierwszy"));
+    ASSERT_TRUE(second.AddCommisionComment("Drugi"));
+    ASSERT_TRUE(second.AddCommisionComment("Tajny", lfPrivate));
+    const QString history = Saved(key, "Log_memo").toString();
+    EXPECT_TRUE(history.contains(QRegularExpression("(?s)Drugi.*Pierwszy")));
+    EXPECT_FALSE(history.contains("Tajny") || history.contains("Dokonano zmian"));
+
+    TShellCRMLog log;
+    log.SetLogEvent(key);
+    EXPECT_TRUE(log.Locate("jest", "Tajny"));
+    const QString entry = log["guid"]->AsString();
+    SqlWork->ExecSQL({"CALL crm_Tools('CRM_LOG_CHANGE_OPIS', ?, 'Cudzy', '', '', '', '', '')", entry});
+    SqlWork->ExecSQL({"CALL crm_Tools('CRM_LOG_MAKE_PUBLIC', ?, '1', '', '', '', '', '')", entry});
+    log.Reopen();
+    EXPECT_TRUE(log.Locate("jest;publiczny", QVariantList{"Cudzy", 1}));
+    SqlWork->ExecSQL({"UPDATE crm_log SET osobaguid = ? WHERE guid = ?", Colleague(), entry});
+    log.Reopen();
+    EXPECT_EQ(log.GetDataSet()->RecordCount(), 3);
+}
+
+TEST_F(EventSave, HistoryEscapesWhatPeopleType)
+{
+    EXPECT_TRUE(ExtendHistory({}, "Dziś", {}, "C:\\{ż}\nb").contains("C:\\\\\\{\\u380?\\}\\par\r\nb"));
+}
+
+TEST_F(EventSave, VisitCostsTheHoursOfItsPerformers)
+{
+    TTestServer::Instance().Administer({"UPDATE osoby SET stawka_h = 80 WHERE GUID = ?", Colleague()});
+    const QString plan = Event({rzPlan}), key = Event({rzVisit}, plan, {{"Duration", 2}});
+    TShlEComsPersist visit;
+    ASSERT_TRUE(visit.OpenEvent(key));
+    visit.Persons.AddPerson(Colleague(), plPerformer);
+    visit.Persons.EditIfNeeded();
+    visit.Persons["wydajnosc"]->SetValue(50);
+    ASSERT_TRUE(visit.ApplyChanges());
+    EXPECT_EQ(Amount(plan, "koszt_calkowity"), 80); // 2 h * 80 * 50 %
+
+    AddTimeSheet(key, Colleague(), At("2030-03-04 08:00"), D("1.25"), "Dojazd");
+    AddTimeSheet(key, Colleague(), At("2030-03-04 10:00"), 3, "Pomiary");
+    ASSERT_TRUE(SetCommisionStatus(key, csDone));
+    EXPECT_EQ(Amount(key, "Work_Duration"), D("4.25")) << "the plan does not overwrite the time sheets";
+    EXPECT_EQ(Amount(plan, "koszt_calkowity"), 170);
+}
+
+TEST_F(EventSave, OnlyLinkedPersonsAndTheirGroupsMayOpenIt)
+{
+    const QString key = Event({rzRequest}), stranger = Colleague("nowy");
+    EXPECT_TRUE(CheckCommisionAccess(key));
+    EXPECT_TRUE(CheckCommisionAccess(key, Colleague())) << "an administrator";
+    EXPECT_FALSE(CheckCommisionAccess(key, stranger));
+    AddCommisionUserLink(key, "ALL", plInformed);
+    AddCommisionUserLink(key, "ALL", plInformed);
+    EXPECT_TRUE(CheckCommisionAccess(key, stranger));
+    EXPECT_EQ(Links(CopyCommisionAsTemplate(key), "1"), "0:1 3:1");
+}
+
+} // namespace
