@@ -2,7 +2,7 @@
 
 static TDecimal PercentOfAmount(const TDecimal &amount, const TDecimal &percent)
 {
-    return (amount * percent / 100).Rounded(4);
+    return (amount * percent * TDecimal::FromUnits(1, 2)).Rounded(4);
 }
 
 TLabourCharge LabourCharge(const TPlannedLabour &labour, const TDecimal &percent)

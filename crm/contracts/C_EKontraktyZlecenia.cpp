@@ -29,8 +29,8 @@ void TShellEKontraktyZlecenia::BeginCostOrder(const QString &contractor)
     const QString contract =
         row == &Kontrakt
             ? QString()
-            : SqlWork->GetStringValue(
-                  {"SELECT IF(Rodzaj = 1, GUID, KontraktGUID) FROM zlec WHERE GUID = ?", FieldByName("ParentGUID")->AsString()});
+            : SqlWork->GetStringValue({"SELECT IF(Rodzaj = 1, GUID, KontraktGUID) FROM zlec WHERE GUID = ?",
+                                       FieldByName("ParentGUID")->AsString()});
     row->GetDataSet()->SetFieldValues(
         "nr_zlecenia;kontrguid;KontraktGUID;" + row->SubjectField,
         QVariantList{FieldByName("nrwewn")->AsString(), contractor, contract, FieldByName("Temat")->AsString()});
@@ -78,15 +78,17 @@ void TCostOrderKind::CheckParent(const QString &parent) const
                                 parent, Parent->Kind, Parent->SubKind) +
                        NoTemplates()))
         return;
-    throw EError(Parent == ContractKind ? "Wskaż na liście kontrakt, do którego ma należeć nowe zlecenie."
-                                        : "Wskaż na liście zlecenie, do którego ma należeć nowe zlecenie do produkcji.");
+    throw EError(Parent == ContractKind
+                     ? "Wskaż na liście kontrakt, do którego ma należeć nowe zlecenie."
+                     : "Wskaż na liście zlecenie, do którego ma należeć nowe zlecenie do produkcji.");
 }
 
 /// A week of work from today, with another to spare.
 static void PlanNewCostOrder(TDataSet &event)
 {
     const QDateTime today = QDate::currentDate().startOfDay();
-    event.SetFieldValues("StartTime;Work_StartTime;Duration;DeadLine", QVariantList{today, today, 168, today.addDays(14)});
+    event.SetFieldValues("StartTime;Work_StartTime;Duration;DeadLine",
+                         QVariantList{today, today, 168, today.addDays(14)});
 }
 
 QString CreateCostOrder(const TNewCostOrder &order)
@@ -122,8 +124,8 @@ bool SetCommisionKind(const QString &key, TKindKey kind)
 {
     TSaveScope save(*SqlWork->GetConnection());
     LockCommisionTree();
-    if (SqlWork->ExecSQL({"UPDATE crm_commisions SET rodzaj = ?, podrodzaj = ? WHERE GUID = ?", kind.Kind, kind.SubKind,
-                          key}) == 0)
+    if (SqlWork->ExecSQL(
+            {"UPDATE crm_commisions SET rodzaj = ?, podrodzaj = ? WHERE GUID = ?", kind.Kind, kind.SubKind, key}) == 0)
         return false;
     TShellEKontraktyZlecenia event;
     TShellEZlecPersist *const row = event.OpenEvent(key) ? event.CostOrder() : nullptr;

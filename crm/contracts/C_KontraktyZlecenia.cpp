@@ -37,7 +37,7 @@ TSqlText TShellKontraktyZleceniaPersist::StatusCondition(int view) const
     return IntSetToSQLIn(0, csContractToCheck, Views().value(view).Statuses, "C.status");
 }
 
-TShellKontraktyZleceniaPersist::TShellKontraktyZleceniaPersist() : TShlComsPersist({})
+TShellKontraktyZleceniaPersist::TShellKontraktyZleceniaPersist() : TShlComsPersist(TKindSet())
 {
     const char *const week = "w\" t. \"yyyy\" (\"mmm\")\"";
     const auto overdue = [](TField *days, QString &text, bool) { text = OverdueText(days->AsInteger()); };
@@ -80,9 +80,11 @@ TSqlText TShellKontraktyZleceniaPersist::GetDefaultSQL()
                "K.Nazwa AS KontrNazwa, z.kontrguid, z.KontraktGUID, z.nr_zlecenia, z.konto_zlecenia, z.analityka, "
                "z.stawka_godz, z.kraj, z.data_zamkniecia, "
                "(SELECT COUNT(*) FROM dokumenty D WHERE D.Klucz = C.GUID AND D.Tabela = 'crm_commisions') AS IleDoc, "
-               "(SELECT IFNULL(MIN(stan), 1) FROM crm_usr_links WHERE commisionGUID = C.GUID AND osoba = ?) AS Odczytany, "
+               "(SELECT IFNULL(MIN(stan), 1) FROM crm_usr_links WHERE commisionGUID = C.GUID AND osoba = ?) AS "
+               "Odczytany, "
                "(SELECT LEFT(GROUP_CONCAT(TRIM(CONCAT(o.Nazwisko, ' ', o.Imie1)) SEPARATOR ', '), 250) "
-               " FROM crm_usr_links l JOIN osoby o ON o.GUID = l.osoba WHERE l.commisionGUID = C.GUID AND l.poziom = ?) "
+               " FROM crm_usr_links l JOIN osoby o ON o.GUID = l.osoba WHERE l.commisionGUID = C.GUID AND l.poziom = "
+               "?) "
                "AS OsobyOdpowiedzialne "
                "FROM crm_commisions C LEFT JOIN zlec z ON z.GUID = C.GUID LEFT JOIN kontrah K ON K.GUID = z.kontrguid "
                "LEFT JOIN crm_commisions S ON S.GUID = C.case_guid "

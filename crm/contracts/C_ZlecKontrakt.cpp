@@ -47,12 +47,13 @@ void TShellZlecPersist::RecordsChanged(int place, const QVariantList &keys)
 
 TShellZlec::TShellZlec() : TShellZlecPersist("z")
 {
-    DefaultSQL = "SELECT z.GUID, z.nr_zlecenia, z.konto_zlecenia, z.opis, z.stawka_godz, z.konto_przeciw, "
-                 "z.konto_zus_zlecenia, z.konto_zus_przeciw, z.analityka, z.typ, z.kontrakt, z.kontrguid, z.wzordekrRW, "
-                 "z.wzordekrPW, z.wzordekrZW, z.alocaltime, z.KontraktGUID, kr.nr_zlecenia AS nr_kontraktu, "
-                 "z.data_zamkniecia, k.Nazwa As Kontrahent_Nazwa, z.rodzaj, z.rodzaj_kosztu, z.case_GUID, z.info1, "
-                 "z.info2, z.info3, z.nieaktywne FROM zlec z LEFT JOIN kontrah k ON k.GUID = z.KontrGUID "
-                 "LEFT JOIN zlec kr ON kr.GUID = z.KontraktGUID WHERE z.Rodzaj <> 1";
+    DefaultSQL =
+        "SELECT z.GUID, z.nr_zlecenia, z.konto_zlecenia, z.opis, z.stawka_godz, z.konto_przeciw, "
+        "z.konto_zus_zlecenia, z.konto_zus_przeciw, z.analityka, z.typ, z.kontrakt, z.kontrguid, z.wzordekrRW, "
+        "z.wzordekrPW, z.wzordekrZW, z.alocaltime, z.KontraktGUID, kr.nr_zlecenia AS nr_kontraktu, "
+        "z.data_zamkniecia, k.Nazwa As Kontrahent_Nazwa, z.rodzaj, z.rodzaj_kosztu, z.case_GUID, z.info1, "
+        "z.info2, z.info3, z.nieaktywne FROM zlec z LEFT JOIN kontrah k ON k.GUID = z.KontrGUID "
+        "LEFT JOIN zlec kr ON kr.GUID = z.KontraktGUID WHERE z.Rodzaj <> 1";
     FieldDefs() = {Col("nr_zlecenia", "Nr zlecenia", 16),
                    Col("opis", "Opis zlecenia", 40),
                    Col("Kontrahent_Nazwa", "Kontrahent", 36),
@@ -159,7 +160,8 @@ QString AnalyticAccountOf(const QString &number)
 
 TShellEZlec::TShellEZlec() : TShellEZlecPersist("z", "opis")
 {
-    DefaultSQL = "SELECT z.*, C.PodRodzaj FROM zlec z LEFT JOIN crm_commisions C ON C.GUID = z.GUID WHERE z.Rodzaj <> 1";
+    DefaultSQL =
+        "SELECT z.*, C.PodRodzaj FROM zlec z LEFT JOIN crm_commisions C ON C.GUID = z.GUID WHERE z.Rodzaj <> 1";
     LogId = siLogZlecen;
     const auto purchase = [this](TField *) { UpdatePurchaseCosts(); };
     const auto labour = [this](TField *) { UpdateLabourCharges(); };
@@ -182,8 +184,9 @@ void TShellEZlec::NewRecordHook()
 
 void TShellEZlec::UpdatePurchaseCosts()
 {
-    FieldByName("p_koszty_zakupu")
-        ->SetValue(PurchaseCosts(FieldByName("p_materialy")->AsDecimal(), FieldByName("p_koszty_zakupu_proc")->AsDecimal()));
+    const TDecimal costs =
+        PurchaseCosts(FieldByName("p_materialy")->AsDecimal(), FieldByName("p_koszty_zakupu_proc")->AsDecimal());
+    FieldByName("p_koszty_zakupu")->SetValue(QVariant::fromValue(costs));
 }
 
 void TShellEZlec::UpdateLabourCharges()
@@ -194,8 +197,8 @@ void TShellEZlec::UpdateLabourCharges()
                                 .Cost = FieldByName("p_koszt_robocizny")->AsDecimal()};
     for (const QString name : {"p_ZUS", "p_ZFSS"}) {
         const TLabourCharge charge = LabourCharge(labour, FieldByName(name + "_proc")->AsDecimal());
-        FieldByName(name)->SetValue(charge.ByHours);
-        FieldByName(name + "_wg_kosztow")->SetValue(charge.ByCost);
+        FieldByName(name)->SetValue(QVariant::fromValue(charge.ByHours));
+        FieldByName(name + "_wg_kosztow")->SetValue(QVariant::fromValue(charge.ByCost));
     }
 }
 
@@ -221,7 +224,8 @@ void TShellEZlec::ApplyRecord()
         SettleNumber();
         CompleteAccounting();
     }
-    const bool moves = HasRecords() && GetDataSet()->UpdateStatus() == usModified && IsFieldValueChanged(*GetDataSet(), "KontraktGUID");
+    const bool moves = HasRecords() && GetDataSet()->UpdateStatus() == usModified &&
+                       IsFieldValueChanged(*GetDataSet(), "KontraktGUID");
     TShellEZlecPersist::ApplyRecord();
     if (moves)
         MoveCommisionLink(KeyValueAsString(), FieldByName("KontraktGUID")->AsString());

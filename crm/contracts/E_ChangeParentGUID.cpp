@@ -52,11 +52,12 @@ bool ChangeKind(TClientDataSetBrowseShell &events)
     const QList<TKindKey> kinds{ContractKind, OrderKind, SubOrderKind};
     const int former = int(kinds.indexOf(TKindKey{events["Rodzaj"]->AsInteger(), events["PodRodzaj"]->AsInteger()}));
     int chosen = former;
-    TFormElement choice = Input(chosen)
-                              .Choices({{0, "» Kontrakt"},
-                                        {1, "       » Zlecenie "},
-                                        {2, "              » Podzlecenie (zlec. do produkcji)"}})
-                              .As(ekList);
-    return TEChangeParentGUID("Wybierz rodzaj zdarzenia", events, Group{"Zmiana rodzaju zdarzenia", choice}).Execute() &&
+    TFormElement choice =
+        Input(chosen)
+            .Choices(
+                {{0, "» Kontrakt"}, {1, "       » Zlecenie "}, {2, "              » Podzlecenie (zlec. do produkcji)"}})
+            .As(ekList);
+    return TEChangeParentGUID("Wybierz rodzaj zdarzenia", events, Group{"Zmiana rodzaju zdarzenia", choice})
+               .Execute() &&
            chosen != former && SetCommisionKind(events.KeyValueAsString(), kinds[chosen]);
 }

@@ -4,8 +4,8 @@
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/Rights.h"
 #include "framework/data/SqlWork.h"
-#include "framework/props/IUser.h"
 #include "framework/editors/TEWizardPersist.h"
+#include "framework/props/IUser.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "platform/forms/TFormView.h"
 #include "shell/places/SysIds.h"
@@ -33,8 +33,9 @@ private:
 };
 
 TEZleceniaKosztoweWizard::TEZleceniaKosztoweWizard(const QString &code, const QString &parent)
-    : TEWizardPersist("EZleceniaKosztoweWizard", "Zlecenia kosztowe"),
-      FOrder{.Code = code.isEmpty() ? "K" : code, .Parent = parent}, FAsksKind(code.isEmpty())
+    : TEWizardPersist("EZleceniaKosztoweWizard", "Zlecenia kosztowe"), FOrder{.Code = code.isEmpty() ? "K" : code,
+                                                                              .Parent = parent},
+      FAsksKind(code.isEmpty())
 {
     TChoices kinds;
     for (const TCostOrderKind &kind : TCostOrderKind::All())
@@ -44,12 +45,12 @@ TEZleceniaKosztoweWizard::TEZleceniaKosztoweWizard(const QString &code, const QS
              .Form = Form{Input(FOrder.Code).Choices(kinds).As(ekList)},
              .Enabled = [this] { return FAsksKind; },
              .Next = [this] { return TakeKind(); }});
-    AddPage({.Title = "Dane początkowe",
-             .SubTitle = "Pusty numer zostanie nadany przy zapisie.",
-             .Form = Form{Text([this] { return FHeading; }).Heading().Lines(2),
-                          Input(FOrder.Number, "Numer:").Width(24).MaxLength(30),
-                          Input(FOrder.Subject, "Temat:").Width(56).MaxLength(255).Wide().Required(),
-                          ContractorField()}});
+    AddPage(
+        {.Title = "Dane początkowe",
+         .SubTitle = "Pusty numer zostanie nadany przy zapisie.",
+         .Form = Form{Text([this] { return FHeading; }).Heading().Lines(2),
+                      Input(FOrder.Number, "Numer:").Width(24).MaxLength(30),
+                      Input(FOrder.Subject, "Temat:").Width(56).MaxLength(255).Wide().Required(), ContractorField()}});
 }
 
 TFormElement TEZleceniaKosztoweWizard::ContractorField()

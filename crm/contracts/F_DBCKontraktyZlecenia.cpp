@@ -11,7 +11,6 @@
 #include "crm/events/C_CommisionLooks.h"
 #include "crm/frames/FR_CrmLog.h"
 #include "crm/links/C_CommisionLinks.h"
-#include "crm/links/FR_OsobyLink.h"
 #include "crm/wizards/E_NewCommisionsWizard.h"
 #include "crm/wizards/E_StatusCommisionsWizard.h"
 #include "framework/data/IDBPlacesPersistant.h"
@@ -187,7 +186,8 @@ void TFDBCKontraktyZlecenia::GoTo(const QString &key)
 
 bool TFDBCKontraktyZlecenia::eventFilter(QObject *watched, QEvent *event)
 {
-    if (event->type() != QEvent::KeyPress || watched != FCaseTree->GL() || !IsPlainEnter(*static_cast<QKeyEvent *>(event)))
+    if (event->type() != QEvent::KeyPress || watched != FCaseTree->GL() ||
+        !IsPlainEnter(*static_cast<QKeyEvent *>(event)))
         return TFDBChild::eventFilter(watched, event);
     ExecutePresent(vptEdit);
     return true;
@@ -278,8 +278,6 @@ void TFDBCKontraktyZlecenia::AddStatusCommands()
 
 void TFDBCKontraktyZlecenia::AddEventCommands()
 {
-    const auto persons = [this] { EditEventPersons(Current().GetKeyValue()); };
-    ToolBar()->addAction(AddRowAction({"Osoby zdarzenia...", "F8", MayAddToCases, persons, "system-users"}));
     ToolBar()->addAction(AddRowAction({.Caption = "Podłączone dokumenty ",
                                        .Execute = [this] { ShowDocuments(); },
                                        .Icon = "mail-attachment",

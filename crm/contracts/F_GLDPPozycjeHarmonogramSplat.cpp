@@ -27,17 +27,18 @@ TFGLDPPozycjeHarmonogramSplat::TFGLDPPozycjeHarmonogramSplat() : FHead(new QLabe
     FList->GL()->SetEmptyText("<Brak pozycji w dokumencie. Kliknij tutaj dwukrotnie aby edytować pozycje>");
 
     const auto hasOrders = [] { return TPlaces::CanOpen(siZamowienia); };
-    auto *const edit =
-        new TActionCore(this, {.Caption = "Edytuj szczegóły", .Execute = [this] { EditOrder(); }, .Visible = hasOrders});
+    auto *const edit = new TActionCore(
+        this, {.Caption = "Edytuj szczegóły", .Execute = [this] { EditOrder(); }, .Visible = hasOrders});
     FList->AddMenuActions(
         {edit,
          new TActionCore(this, {.Caption = "Przejdź do dokumentu",
                                 .Execute = [this] { TPlaces::Place(siZamowienia)->GoToItem(FOrder); },
                                 .Visible = hasOrders}),
-         new TActionCore(this, {.Caption = "Przejdź do karty tego towaru",
-                                .Execute = [this] { TPlaces::Place(siTowary)->GoToItem(FPositions["idntowr"]->Value()); },
-                                .Visible = [] { return TPlaces::CanOpen(siTowary); },
-                                .Enabled = [this] { return FPositions.HasRecords(); }})});
+         new TActionCore(this,
+                         {.Caption = "Przejdź do karty tego towaru",
+                          .Execute = [this] { TPlaces::Place(siTowary)->GoToItem(FPositions["idntowr"]->Value()); },
+                          .Visible = [] { return TPlaces::CanOpen(siTowary); },
+                          .Enabled = [this] { return FPositions.HasRecords(); }})});
     connect(FList->GL(), &QAbstractItemView::doubleClicked, edit, &QAction::trigger);
 
     auto *const column = new QVBoxLayout(this);
@@ -59,18 +60,18 @@ void TFGLDPPozycjeHarmonogramSplat::SetOrder(const QString &key)
 
 void TFGLDPPozycjeHarmonogramSplat::Read()
 {
-    const QVariantList head = SqlWork->GetRowValues(
-        {"SELECT z.nrzamw, K.Nazwa As Kontrahent FROM zmng z LEFT JOIN kontrah K ON z.kontrGUID = K.GUID WHERE z.GUID = ?",
-         FOrder});
+    const QVariantList head = SqlWork->GetRowValues({"SELECT z.nrzamw, K.Nazwa As Kontrahent FROM zmng z LEFT JOIN "
+                                                     "kontrah K ON z.kontrGUID = K.GUID WHERE z.GUID = ?",
+                                                     FOrder});
     FHead->setText(QString("Nr dokumentu raozliczeń: <b>%1</b> - Kontrahent: <b>%2</b>")
                        .arg(head.value(0).toString().toHtmlEscaped(), head.value(1).toString().toHtmlEscaped()));
-    FPositions.DefaultSQL = {
-        "SELECT P.idn, P.idntowr, P.towrsymb, P.towrnazwa, P.ilosc, (P.Ilosc - P.zrealizowano) as DoRealizacji, P.reserve, "
-        "'?\?\?' AS cenanet, '?\?\?' AS rabat, P.terminrealizacji, "
-        "TO_DAYS(P.terminrealizacji) - TO_DAYS(NOW()) As pozostalodni, "
-        "(SELECT SUM(o.ilosc) FROM oppo o WHERE o.guidzm = P.guid) as RzeczywiscieZrealizowano "
-        "FROM zmpo P WHERE P.idntowr <> '' AND P.idnNG = ? AND P.wersja = 0",
-        FOrder};
+    FPositions.DefaultSQL = {"SELECT P.idn, P.idntowr, P.towrsymb, P.towrnazwa, P.ilosc, (P.Ilosc - P.zrealizowano) as "
+                             "DoRealizacji, P.reserve, "
+                             "'?\?\?' AS cenanet, '?\?\?' AS rabat, P.terminrealizacji, "
+                             "TO_DAYS(P.terminrealizacji) - TO_DAYS(NOW()) As pozostalodni, "
+                             "(SELECT SUM(o.ilosc) FROM oppo o WHERE o.guidzm = P.guid) as RzeczywiscieZrealizowano "
+                             "FROM zmpo P WHERE P.idntowr <> '' AND P.idnNG = ? AND P.wersja = 0",
+                             FOrder};
     FPositions.Reopen();
 }
 

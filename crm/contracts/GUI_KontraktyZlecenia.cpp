@@ -21,7 +21,8 @@ public:
 protected:
     bool PrepareEdit(TClientDataSetBrowseShell &record, const QVariant &key, TOpenMode mode) override
     {
-        return CheckCommisionAccessWithMessage(KeyOrCurrent(key).toString()) && TDBPlaces::PrepareEdit(record, key, mode);
+        return CheckCommisionAccessWithMessage(KeyOrCurrent(key).toString()) &&
+               TDBPlaces::PrepareEdit(record, key, mode);
     }
 };
 

@@ -9,10 +9,14 @@ TShellChoiceLinkComms::TShellChoiceLinkComms(const QString &excluded, const std:
     : FExcluded(excluded), FKinds(kinds)
 {
     SetupShell(kmList, "C", "GUID");
-    FieldDefs() = {Col("idn", "ID", 7).Format("000000"), Col("RodzajNazwa", "Rodzaj", 18),
-                   Col("Temat", "Temat", 36),            Col("Data", "Data", 10).Format("yyyy-mm-dd"),
-                   Col("NameStatus", "Status", 14),      Col("OpisStr", "Opis", 36),
-                   Col("nrwewn", "Nr wewn.", 12),        Col("NameSource", "Sposób zgłoszenia", 14).Hidden()};
+    FieldDefs() = {Col("idn", "ID", 7).Format("000000"),
+                   Col("RodzajNazwa", "Rodzaj", 18),
+                   Col("Temat", "Temat", 36),
+                   Col("Data", "Data", 10).Format("yyyy-mm-dd"),
+                   Col("NameStatus", "Status", 14),
+                   Col("OpisStr", "Opis", 36),
+                   Col("nrwewn", "Nr wewn.", 12),
+                   Col("NameSource", "Sposób zgłoszenia", 14).Hidden()};
 }
 
 TSqlText TShellChoiceLinkComms::GetDefaultSQL()

@@ -51,7 +51,9 @@ TEChoiceLinkComms::TEChoiceLinkComms(TShellChoiceLinkComms &events)
                      Button("Ustaw zakres dat", [this] { ChooseDates(); })},
                  Text([this] { return Outcome(); }), Control(FFound)});
 
-    AddSideButton("Szukaj...", [this] { Search(); }, "edit-find")->setShortcut(Qt::Key_F9);
+    AddSideButton(
+        "Szukaj...", [this] { Search(); }, "edit-find")
+        ->setShortcut(Qt::Key_F9);
     AddSideButton("&Nowe wyszukiwanie", [this] { View()->FocusFirst(); });
     new TActionCore(this, {.Key = "Alt+Backspace", .Execute = [this] { View()->FocusFirst(); }});
     for (const TDBGUIType command : {gtCheck, gtUnCheck, gtCheckAll, gtUnCheckAll, gtEditorProperties})

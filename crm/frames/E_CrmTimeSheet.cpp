@@ -28,7 +28,7 @@ public:
 std::optional<TTimeSheetEntry> ExecuteCrmTimeSheet()
 {
     QVariantMap entry{{"jest", "?"},
-                      {"Time_Sheet", QVariant::fromValue(TDecimal(1) / 2)},
+                      {"Time_Sheet", QVariant::fromValue(TDecimal::FromUnits(5, 1))},
                       {"WorkDate", QDateTime::currentDateTime()}};
     if (!TECrmTimeSheet(entry).Execute())
         return {};

@@ -72,11 +72,12 @@ TFRCrmLog::TFRCrmLog(const QString &storedId) : FList(new TFRGridView(storedId))
         both->setText(FInfo->toPlainText());
         QGuiApplication::clipboard()->setMimeData(both);
     };
-    FList->AddMenuActions(changes + QList<QAction *>{FilterMenu(),
-                                                     new TActionCore(this, {.Caption = "Kopiuj opis do schowka",
-                                                                            .Execute = copy,
-                                                                            .Icon = "edit-copy",
-                                                                            .Enabled = [this] { return FEntries.HasRecords(); }})});
+    FList->AddMenuActions(
+        changes +
+        QList<QAction *>{FilterMenu(), new TActionCore(this, {.Caption = "Kopiuj opis do schowka",
+                                                              .Execute = copy,
+                                                              .Icon = "edit-copy",
+                                                              .Enabled = [this] { return FEntries.HasRecords(); }})});
     connect(FList->GL(), &QAbstractItemView::doubleClicked, this, [this] { EditTimeSheetText(); });
 
     auto *const tools = new QToolBar;
@@ -129,10 +130,11 @@ QList<QAction *> TFRCrmLog::ChangeCommands()
             new TActionCore(this, {.Caption = "Przepisz czas z czasów pracy",
                                    .Execute = [this] { TimeSheetTarget(); },
                                    .Visible = [this] { return CanChange() && TimeSheetTarget; }}),
-            new TActionCore(this, {.Caption = "Publiczny",
-                                   .Execute = [this] { SwitchPublic(); },
-                                   .Enabled = [this] { return CanChange() && FEntries.HasRecords(); },
-                                   .Checked = [this] { return FEntries.HasRecords() && FEntries["publiczny"]->AsBoolean(); }})};
+            new TActionCore(
+                this, {.Caption = "Publiczny",
+                       .Execute = [this] { SwitchPublic(); },
+                       .Enabled = [this] { return CanChange() && FEntries.HasRecords(); },
+                       .Checked = [this] { return FEntries.HasRecords() && FEntries["publiczny"]->AsBoolean(); }})};
 }
 
 QAction *TFRCrmLog::FilterMenu()
@@ -149,9 +151,10 @@ QAction *TFRCrmLog::FilterMenu()
             rows->SetFilter(filter);
             rows->SetFiltered(!filter.isEmpty());
         };
-        menu->addAction(new TActionCore(this, {.Caption = caption,
-                                               .Execute = apply,
-                                               .Checked = [rows, filter = condition] { return rows->Filter() == filter; }}));
+        menu->addAction(
+            new TActionCore(this, {.Caption = caption, .Execute = apply, .Checked = [rows, filter = condition] {
+                                       return rows->Filter() == filter;
+                                   }}));
     }
     return menu->menuAction();
 }
@@ -224,6 +227,7 @@ void TFRCrmLog::EditTimeSheetText()
     QString text = FEntries["jest"]->AsString();
     if (!DBScreenApp->EditMemo(text, "Czas pracy"))
         return;
-    SqlWork->ExecSQL({"CALL crm_Tools('CRM_LOG_CHANGE_OPIS', ?, ?, '', '', '', '', '')", key, text.replace(u'\'', u'"')});
+    SqlWork->ExecSQL(
+        {"CALL crm_Tools('CRM_LOG_CHANGE_OPIS', ?, ?, '', '', '', '', '')", key, text.replace(u'\'', u'"')});
     FEntries.ReopenKeepPosition();
 }

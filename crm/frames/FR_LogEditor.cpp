@@ -6,7 +6,9 @@ TFRLogEditor::TFRLogEditor(TShlEComsTaskPersist &event) : TFormElement(feGroup, 
 {
     TFormElement comment = Field({}).Lines(3).Wide();
     comment.P.Get = [&event] { return event.PendingComment(); };
-    comment.P.Set = [&event](const QVariant &text) { event.SetPendingComment(text.toString(), event.PendingCommentFlags()); };
+    comment.P.Set = [&event](const QVariant &text) {
+        event.SetPendingComment(text.toString(), event.PendingCommentFlags());
+    };
 
     const auto box = [&event](TLogFlag flag, const QString &caption) {
         TFormElement field = Field({}, caption).As(ekCheck);

@@ -25,7 +25,9 @@ TFRStartEndDuration::TFRStartEndDuration(TRange range, const std::function<int()
     const auto asked = [kind](bool TTimeControls::*control) {
         return [=] { return !kind || TTimeControls::OfKind(kind()).*control; };
     };
-    const auto day = [](const QString &name, const QString &caption) { return Field(name, caption).As(ekDate).Width(10); };
+    const auto day = [](const QString &name, const QString &caption) {
+        return Field(name, caption).As(ekDate).Width(10);
+    };
     const auto hour = [](const QString &name) { return Field(name).As(ekTime).Width(5); };
     const auto isOffer = [kind] { return kind && kind() == rzAgreement; };
     const auto hasEnd = asked(&TTimeControls::End);
@@ -38,6 +40,6 @@ TFRStartEndDuration::TFRStartEndDuration(TRange range, const std::function<int()
                 Row{day(end, "Ważność do"), hour(end)}.Visible(isOffer)};
     if (range == trPlanned)
         Children.push_back(
-            Row{day("DeadLine", "\"Dead line\""), hour("DeadLine").Visible(asked(&TTimeControls::DeadLineTime))}.Visible(
-                asked(&TTimeControls::DeadLine)));
+            Row{day("DeadLine", "\"Dead line\""), hour("DeadLine").Visible(asked(&TTimeControls::DeadLineTime))}
+                .Visible(asked(&TTimeControls::DeadLine)));
 }
