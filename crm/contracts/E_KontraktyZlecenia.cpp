@@ -43,7 +43,7 @@ TFormElement TEKontraktyZlecenia::StateForm()
     return Group{"Stan", Lookup("Status", "Status:", Lookups::CommisionStatuses).Width(22).Required(),
                  Lookup("Priorytet", "Priorytet:", Lookups::CommisionPriorities).Width(22).Required(),
                  Row{Field("Progress", "Postęp:").Width(6).Required().Check(isPercent),
-                     Shown("AGG_Progress", "Postęp całk.:").Width(6)}};
+                     Shown("AGG_Progress", "Postęp całk.:").Width(6), Shown("Work_Duration", "Fakt. czas:").Width(12)}};
 }
 
 TFormElement TEKontraktyZlecenia::LogForm()
@@ -51,7 +51,7 @@ TFormElement TEKontraktyZlecenia::LogForm()
     auto *const log = new TFRLogTasks("EKontraktyZlecenia_Log", DS());
     log->MayChange = [this] { return !IsReadOnly(); };
     log->TimeSheetTarget = [this] { FEvent.SetTimeSheet(); };
-    return Column{TFRLogEditor(FEvent), Shown("Work_Duration", "Fakt. czas:"), Control(log)};
+    return Column{TFRLogEditor(FEvent), Group{"Wykonano czynności", Control(log)}};
 }
 
 TEZlec::TEZlec(TShellEZlecPersist &record) : TEData("EZlec"), FRecord(record)

@@ -26,7 +26,7 @@ static TFormElement CostOrderContractor(TShellEZlecPersist &record)
 }
 
 TFRKontrakty::TFRKontrakty(TShellEKontrakty &contract)
-    : TFormElement(Over(contract.DS(), Column{CostOrderNumber("Nr kontraktu:"), Field("uwagi", "Opis:").Lines(2).Wide(),
+    : TFormElement(Over(contract.DS(), Column{CostOrderNumber("Nr kontraktu:"), Field("uwagi", "Opis:").As(ekText).Wide(),
                                               CostOrderContractor(contract)}))
 {
 }

@@ -31,8 +31,8 @@ static QIcon PictureOfCaseCell(const TDataSet &row, const QString &column)
         return CommisionKindIcon(CommisionKindImageIndex(row["Rodzaj"]->AsInteger(), row["PodRodzaj"]->AsInteger()));
     if (column == "NameStatus")
         return CommisionStatusIcon(CommisionStatusImageIndex(row["Status"]->AsInteger(), row["Progress"]->AsDecimal()));
-    if (const int priority = row["Priorytet"]->AsInteger(); column == "PriorytetLK")
-        return QIcon::fromTheme(priority <= 2 ? "arrow-up" : priority <= 4 ? "arrow-right" : "arrow-down");
+    if (const int priority = row["Priorytet"]->AsInteger(); column == "PriorytetLK" && (priority < 3 || priority > 4))
+        return QIcon::fromTheme(priority < 3 ? "arrow-up" : "arrow-down");
     if (column == "IleDoc" && row["IleDoc"]->AsInteger() > 0)
         return QIcon::fromTheme("mail-attachment");
     if (column == "Przeterminowany" && row["Przeterminowany"]->AsInteger() > 0)

@@ -113,7 +113,7 @@ void TFRCrmLog::DescribeColumns()
                             Col("NazwiskoImie", "Osoba zmieniająca", 22),
                             Col("zmiana_dotyczy", "Dotyczy...", 19).OnGetText(caption),
                             Col("jest", "Treść", 36).OnGetText(plain),
-                            Col("Time_Sheet", "Czas pracy", 12).Format("TH\"\""),
+                            Col("Time_Sheet", "Czas pracy", 12).Format("TH\" \""),
                             Col("publiczny", "Publiczny").OneOf({"-", "Tak"}),
                             YesNo("log_urgent", "Istotne").Hidden()};
 }

@@ -72,6 +72,11 @@ UNION ALL SELECT REPLACE(GUID, '{60', '{61'), GUID, registered, '{10000000-0000-
                  subject, 0, 0 FROM jobs
 ON DUPLICATE KEY UPDATE guid = crm_log.guid;
 
+UPDATE crm_commisions C JOIN jobs USING (GUID)
+  JOIN (SELECT commissionguid, SUM(Time_Sheet) AS worked FROM crm_log GROUP BY commissionguid) L ON L.commissionguid = C.GUID
+  SET C.Work_Duration = L.worked, C.Work_EndTime = C.Work_StartTime + INTERVAL L.worked * 60 MINUTE
+  WHERE C.Work_Duration = 0;
+
 DROP TEMPORARY TABLE jobs;
 
 CALL _Events_Sum_Subtree('{60000000-0000-4000-8000-000000000001}');
