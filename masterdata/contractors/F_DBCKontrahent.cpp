@@ -16,7 +16,7 @@
 #include "framework/lists/TFGridList.h"
 #include "framework/props/IEventLog.h"
 #include "framework/props/IUser.h"
-#include "masterdata/Attachments.h"
+#include "masterdata/C_Attachments.h"
 #include "masterdata/codelists/D_SlownPierw.h"
 #include "masterdata/contacts/C_SerialMail.h"
 #include "masterdata/contacts/FR_DetalPim.h"

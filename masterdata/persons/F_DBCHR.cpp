@@ -10,7 +10,7 @@
 #include "framework/grids/TGridSearch.h"
 #include "framework/lists/TFGridList.h"
 #include "framework/props/IUser.h"
-#include "masterdata/Attachments.h"
+#include "masterdata/C_Attachments.h"
 #include "masterdata/contacts/FR_DetalPim.h"
 #include "masterdata/search/C_SearchHR.h"
 #include "platform/forms/TDataSetModel.h"

@@ -1,4 +1,4 @@
-#include "Attachments.h"
+#include "C_Attachments.h"
 
 #include "framework/data/IDBPlacesPersistant.h"
 #include "shell/places/SysIds.h"
