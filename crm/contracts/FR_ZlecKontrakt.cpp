@@ -26,8 +26,9 @@ static TFormElement CostOrderContractor(TShellEZlecPersist &record)
 }
 
 TFRKontrakty::TFRKontrakty(TShellEKontrakty &contract)
-    : TFormElement(Over(contract.DS(), Column{CostOrderNumber("Nr kontraktu:"), Field("uwagi", "Opis:").As(ekText).Wide(),
-                                              CostOrderContractor(contract)}))
+    : TFormElement(
+          Over(contract.DS(), Column{CostOrderNumber("Nr kontraktu:"), Field("uwagi", "Opis:").As(ekText).Wide(),
+                                     CostOrderContractor(contract)}))
 {
 }
 

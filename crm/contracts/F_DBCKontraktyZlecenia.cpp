@@ -18,7 +18,7 @@
 #include "framework/grids/TGridList.h"
 #include "framework/lists/TFRGridView.h"
 #include "framework/props/IUser.h"
-#include "masterdata/Attachments.h"
+#include "masterdata/C_Attachments.h"
 #include "platform/forms/TApplication.h"
 #include "platform/forms/TFormView.h"
 #include "shell/places/SysIds.h"

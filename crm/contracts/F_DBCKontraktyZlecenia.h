@@ -2,9 +2,9 @@
 
 #include "C_KontraktyZlecenia.h"
 #include "framework/lists/TFDBChild.h"
+#include "platform/data/TDataSource.h"
 
 class TFGLDPPozycjeHarmonogramSplat;
-class TFormView;
 class TFRGridView;
 class TFRLogTasks;
 
