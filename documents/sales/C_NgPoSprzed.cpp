@@ -10,7 +10,7 @@
 static const TSetting<bool> NeedsPostingTemplate("E_Sprzedaz", "Kontroluj_wypelnienie_pola_wzordekr", false);
 static const TSetting<bool> WantsSuppliersNumber("E_Sprzedaz", "Kontroluj_wypelnienie_pola_nrdokfin", false);
 static const TSetting<bool> SavesWithoutSuppliersNumber("E_Sprzedaz", "UmozliwiajZapisBezWypelPolaNrDokFin", false);
-static const TSetting<bool> InternalMovesNeedOrder("E_Sprzedaz", "wybor_nr_zlecenia_w_operacji", false);
+
 static const TSetting<bool> BuysForNothing("OPNGINFOPATH\\Ceny_i_Rabaty", "Akceptuj ceny zerowe dok.zakupu", false);
 static const TSetting<bool> SellsForNothing("OPNGINFOPATH\\Ceny_i_Rabaty", "Akceptuj ceny zerowe dok.sprzed", false);
 static const TSetting<bool> VatDateOfPurchasesOnly("", "DataVAT_inicjuj_z_datasprzed", false);
@@ -45,10 +45,10 @@ bool TINgPoCOMSprzed::CanApply()
     if (!TINgPoCOMDokumenty::CanApply() || !CheckWarehouses() || !CheckRequiredFields())
         return false;
     Positions.CompleteAllPositions();
-    // stock: shortages are told here, for the user may answer by changing quantities
+    RemoveEmptyPositions(*GetNgDataSet(), *GetPoDataSet());
     Positions.SyncDepositPositions();
     RecalcHeaderTotals();
-    if (!CheckPositionValues() || !CheckNumbersUnique(*this) || !CheckLimits())
+    if (!CheckPositionValues() || !CheckNumbersUnique(*this) || !CheckLimits() || !ComputeStockDelta())
         return false;
     WarnOfSplitPayment();
     CompleteHeader();
@@ -57,10 +57,10 @@ bool TINgPoCOMSprzed::CanApply()
 
 void TINgPoCOMSprzed::ApplyRecord()
 {
-    // stock: the guarded write, while the positions still know their old values
+    FStockDelta->Write();
     TINgPoCOMDokumenty::ApplyRecord();
     VatTable.WriteRows();
-    // stock: CALL kelt_ng_tools('OPNG.after.apply')
+    ValueDocument(GetHeaderGUID());
     AssignDocumentNumbers(*this);
 }
 
@@ -69,7 +69,18 @@ void TINgPoCOMSprzed::AfterApplyChanges()
     if (LastApplyOK())
         RefreshRecord();
     TINgPoCOMDokumenty::AfterApplyChanges();
-    // stock: purchase prices
+    if (LastApplyOK() && Interactive && FStockDelta && FStockDelta->HasChanges())
+        AskPurchasePriceUpdate(*GetNgDataSet(), *GetPoDataSet());
+    FStockDelta.reset();
+}
+
+bool TINgPoCOMSprzed::ComputeStockDelta()
+{
+    Positions.CompleteAllPositions();
+    if (FStockDelta.emplace(*GetNgDataSet(), *GetPoDataSet()).CheckDocumentGoods(Interactive))
+        return true;
+    RecalcHeaderTotals();
+    return false;
 }
 
 bool TINgPoCOMSprzed::CheckWarehouses() const
