@@ -52,11 +52,11 @@ bool ChangeKind(TClientDataSetBrowseShell &events)
     const QList<TKindKey> kinds{ContractKind, OrderKind, SubOrderKind};
     const int former = int(kinds.indexOf(TKindKey{events["Rodzaj"]->AsInteger(), events["PodRodzaj"]->AsInteger()}));
     int chosen = former;
-    TFormElement choice =
-        Input(chosen)
-            .Choices(
-                {{0, "» Kontrakt"}, {1, "       » Zlecenie "}, {2, "              » Podzlecenie (zlec. do produkcji)"}})
-            .As(ekList);
+    TChoices choices{
+        {0, "» Kontrakt"}, {1, "       » Zlecenie "}, {2, "              » Podzlecenie (zlec. do produkcji)"}};
+    if (former < 0) // a list always stands on something
+        choices.prepend({former, "(bez zmiany)"});
+    const TFormElement choice = Input(chosen).Choices(choices).As(ekList);
     return TEChangeParentGUID("Wybierz rodzaj zdarzenia", events, Group{"Zmiana rodzaju zdarzenia", choice})
                .Execute() &&
            chosen != former && SetCommisionKind(events.KeyValueAsString(), kinds[chosen]);

@@ -2,10 +2,10 @@
 
 #include "FR_ZlecKontrakt.h"
 #include "crm/dictionaries/D_SlownikiWB.h"
-#include "crm/events/C_CommisionLooks.h"
 #include "crm/frames/FR_CrmLog.h"
 #include "crm/frames/FR_LogEditor.h"
 #include "crm/frames/FR_StartEndDuration.h"
+#include "crm/links/FR_OsobyLink.h"
 #include "platform/data/EError.h"
 
 TEKontraktyZlecenia::TEKontraktyZlecenia(TShellEKontraktyZlecenia &event) : TEData("EKontraktyZlecenia"), FEvent(event)
@@ -31,6 +31,9 @@ void TEKontraktyZlecenia::Describe(TEditorPages &pages)
                                        [this] { return FEvent.HasRecords() ? FEvent.GetRodzaj() : rzOrder; }),
                    StateForm()},
                Field("Opis", "Opis zdarzenia:").Lines(4).Wide());
+    const auto persons = [this](int level) { return Control(new TFROsobyLink(FEvent.Persons, level)); };
+    pages.Page("  &2 Osoby  ", Row{persons(plResponsible), persons(plPerformer)},
+               Row{persons(plInformed), persons(plClient)});
     pages.Page("  &3 Komentarze i czas pracy  ", LogForm());
 }
 

@@ -1,6 +1,7 @@
 #include "E_ZleceniaKosztoweWizard.h"
 
 #include "C_EKontraktyZlecenia.h"
+#include "crm/model/C_EventCommands.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/Rights.h"
 #include "framework/data/SqlWork.h"
@@ -97,6 +98,6 @@ QString NewCostOrder(const QString &code, const QString &parent)
         return {};
     TEZleceniaKosztoweWizard wizard(code, parent);
     if (wizard.Execute() && level >= rlEdit)
-        TPlaces::Place(siKontraktyZlecenia)->ModifyItem(wizard.Key, omEdit);
+        OpenEvent(wizard.Key);
     return wizard.Key;
 }

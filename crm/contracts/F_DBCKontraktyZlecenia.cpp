@@ -11,6 +11,8 @@
 #include "crm/events/C_CommisionLooks.h"
 #include "crm/frames/FR_CrmLog.h"
 #include "crm/links/C_CommisionLinks.h"
+#include "crm/links/FR_OsobyLink.h"
+#include "crm/model/C_EventCommands.h"
 #include "crm/wizards/E_NewCommisionsWizard.h"
 #include "crm/wizards/E_StatusCommisionsWizard.h"
 #include "framework/data/IDBPlacesPersistant.h"
@@ -46,10 +48,7 @@ static void ShowAsCaseTree(TFGridList &tree)
     tree.GL()->SetOption(dgExpandGroups, true);
     tree.OnGetCellParams = [](TCellParams &cell) {
         const TDataSet &row = *cell.Field->DataSet();
-        QFont font;
-        SetCommisionFont(row, font, cell.Color);
-        cell.Bold = font.bold();
-        cell.StrikeOut = font.strikeOut();
+        SetCommisionFont(row, cell);
         cell.Icon = PictureOfCaseCell(row, cell.Field->FieldName());
     };
 }
@@ -278,6 +277,8 @@ void TFDBCKontraktyZlecenia::AddStatusCommands()
 
 void TFDBCKontraktyZlecenia::AddEventCommands()
 {
+    const auto persons = [this] { EditEventPersons(Current().GetKeyValue(), Current().GetCaption()); };
+    ToolBar()->addAction(AddRowAction({"Osoby zdarzenia...", "F8", MayAddToCases, persons, "system-users"}));
     ToolBar()->addAction(AddRowAction({.Caption = "Podłączone dokumenty ",
                                        .Execute = [this] { ShowDocuments(); },
                                        .Icon = "mail-attachment",
@@ -361,7 +362,7 @@ void TFDBCKontraktyZlecenia::Edit(bool subordinate)
         return DBScreenApp->ShowWarning("Brak uprawnienia do edycji dokumentu.");
     const QString key = Current().GetKeyValue(), parent = Current()["ParentGUID"]->AsString();
     const bool withParent = !subordinate && Current().GetRodzaj() == rzStage && Current().GetPodRodzaj() > 0;
-    TPlaces::Place(siKontraktyZlecenia)->ModifyItem(withParent && !parent.isEmpty() ? parent : key, omEdit);
+    OpenEvent(withParent && !parent.isEmpty() ? parent : key);
     FList.RefreshRow(key); // it has been read now
     Current().LocateKey(key);
 }

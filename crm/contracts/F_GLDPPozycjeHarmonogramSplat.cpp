@@ -41,6 +41,7 @@ TFGLDPPozycjeHarmonogramSplat::TFGLDPPozycjeHarmonogramSplat() : FHead(new QLabe
                           .Enabled = [this] { return FPositions.HasRecords(); }})});
     connect(FList->GL(), &QAbstractItemView::doubleClicked, edit, &QAction::trigger);
 
+    FHead->setTextFormat(Qt::RichText);
     auto *const column = new QVBoxLayout(this);
     column->setContentsMargins({});
     column->addWidget(FHead);

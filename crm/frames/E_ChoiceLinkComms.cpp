@@ -40,7 +40,7 @@ TEChoiceLinkComms::TEChoiceLinkComms(TShellChoiceLinkComms &events)
     FFound->SetCheckMarks(true);
     FFound->GL()->SetInactiveText("Podaj, czego szukasz, i naciśnij F9.");
     FFound->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
-    FFound->setMinimumSize(fontMetrics().averageCharWidth() * 140, fontMetrics().lineSpacing() * 16);
+    setMinimumSize(fontMetrics().averageCharWidth() * 160, fontMetrics().lineSpacing() * 30);
 
     const auto byDate = [&events] { return events.ByDate; };
     TFormElement contractor = Input(events.Contractor, "Kontrahent:").As(ekLookup).Width(30);
@@ -49,7 +49,7 @@ TEChoiceLinkComms::TEChoiceLinkComms(TShellChoiceLinkComms &events)
                  Row{Input(events.From, "Data od:").Required().Enabled(byDate),
                      Input(events.To, "do:").Required().Enabled(byDate), Input(events.ByDate, "Aktywny filtr?"),
                      Button("Ustaw zakres dat", [this] { ChooseDates(); })},
-                 Text([this] { return Outcome(); }), Control(FFound)});
+                 Group{"Zdarzenia", Text([this] { return Outcome(); }), Control(FFound)}});
 
     AddSideButton(
         "Szukaj...", [this] { Search(); }, "edit-find")

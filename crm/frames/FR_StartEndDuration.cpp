@@ -28,7 +28,7 @@ TFRStartEndDuration::TFRStartEndDuration(TRange range, const std::function<int()
     const auto day = [](const QString &name, const QString &caption) {
         return Field(name, caption).As(ekDate).Width(10);
     };
-    const auto hour = [](const QString &name) { return Field(name).As(ekTime).Width(5); };
+    const auto hour = [](const QString &name) { return Field(name).As(ekTime).Width(6); };
     const auto isOffer = [kind] { return kind && kind() == rzAgreement; };
     const auto hasEnd = asked(&TTimeControls::End);
     const QString prefix = range == trPlanned ? "" : "Work_";

@@ -2,6 +2,7 @@
 
 #include "C_PlanElements.h"
 #include "crm/links/C_CommisionLinks.h"
+#include "crm/model/D_ModelCRM.h"
 #include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/IUser.h"
@@ -45,12 +46,10 @@ void TShlENewCommision::SetKind(TKindKey kind)
 {
     EditIfNeeded();
     GetDataSet()->SetFieldValues("Rodzaj;PodRodzaj", QVariantList{kind.Kind, kind.SubKind});
-    const QVariantList options =
-        SqlWork->GetRowValues({"SELECT Duration, no_participate_in_calc_parent, no_calc_children FROM crm_rodzaje "
-                               "WHERE Rodzaj = ? AND PodRodzaj = ?",
-                               kind.Kind, kind.SubKind});
-    if (!options.isEmpty())
-        GetDataSet()->SetFieldValues("Duration;no_participate_in_calc_parent;no_calc_children", options);
+    const TKindInfo info = M_CRM->Kind(kind);
+    GetDataSet()->SetFieldValues("Duration;no_participate_in_calc_parent;no_calc_children",
+                                 QVariantList{QVariant::fromValue(info.Duration), int(info.NoParticipateInCalcParent),
+                                              int(info.NoCalcChildren)});
     // No two cost orders have one number.
     TField *const number = FieldByName("nrwewn");
     if (!FParentNumber.isEmpty() && (number->AsString().isEmpty() || number->AsString() == FParentNumber))

@@ -26,7 +26,7 @@ bool TECommisionsWizard::eventFilter(QObject *watched, QEvent *event)
     const auto *const key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(event) : nullptr;
     if (!memo || !key || (key->key() != Qt::Key_Return && key->key() != Qt::Key_Enter))
         return TEWizardPersist::eventFilter(watched, event);
-    if ((key->modifiers() & ~Qt::KeypadModifier) == FLeadsOn)
+    if (memo->isReadOnly() || (key->modifiers() & ~Qt::KeypadModifier) == FLeadsOn)
         GoOn();
     else
         memo->insertPlainText("\n");

@@ -124,7 +124,7 @@ TEST_F(TContractStory, ACardTakesSubjectCommentAndHoursInOneSave)
             TTestUser::Press(hours, "OK");
         });
         auto *const log = card.findChild<TFRCrmLog *>();
-        TTestUser::Press(*log, "Dodaj czas pracy ...");
+        TTestUser::Press(*log, "Dodaj czas pracy");
         TTestUser::TurnTo(card);
         TTestUser::TakePicture(card);
         TTestCard::Save(card);
@@ -145,7 +145,7 @@ TEST_F(TContractStory, AnOrderMovesToAnotherContractButNeverUnderItself)
     const QString order = KeyOf("Z-101/2");
     const auto moveUnder = [&](const QString &number) {
         ASSERT_TRUE(List.LocateKey(order));
-        Person.Expect([&](QDialog &dialog) {
+        Person.Expect([number](QDialog &dialog) {
             dialog.findChild<TFGridList *>()->Shell()->Locate("NrWewn", number);
             TTestUser::Key(dialog, Qt::Key_Return);
         });

@@ -48,7 +48,7 @@ TEST_F(TNewCommision, ARequestIsDividedIntoNumberedTasks)
         TTestUser::Type(wizard, "zmierzyć; wyciąć;;pospawać");
         TTestUser::Key(wizard, Qt::Key_Return, Qt::ControlModifier);
         TTestUser::TakePicture(wizard);
-        Next(wizard, "Zakres czasowy");
+        Next(wizard, "Trwa przez");
         TTestUser::Type(wizard, "Naprawa bramy");
         Save(wizard);
     });
@@ -68,7 +68,7 @@ TEST_F(TNewCommision, AWeekPlanHasItsFiveDays)
         TTestUser::Type(wizard, "2027-03-10");
         Next(wizard, "Usuń element");
         Next(wizard, "bez klienta");
-        Next(wizard, "Zakres czasowy");
+        Next(wizard, "Trwa przez");
         Save(wizard);
     });
     const QString key = ExecuteNewCommisionsWizard({.AllowedKinds = {rzPlan}});
@@ -82,10 +82,10 @@ TEST_F(TNewCommision, AFinishedTaskIsFollowedByACopyThatDoesNotStandUnderIt)
 {
     const QString task = Event({rzTask}, {}, {{"Temat", "Pomiar"}});
     Person.Expect([&](QDialog &wizard) {
-        Next(wizard, "Faktyczny zakres czasowy");
+        Next(wizard, "Trwa przez");
         Next(wizard, "Czy chcesz kreować");
         TTestUser::Key(wizard, Qt::Key_Down);
-        Next(wizard, "Chcę kreować");
+        Next(wizard, "Tworzone jest nowe zainicjowane zadanie");
         Person.Expect([&](QDialog &next) { Save(next); });
         TTestUser::Key(wizard, Qt::Key_Return);
     });
