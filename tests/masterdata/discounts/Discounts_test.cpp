@@ -47,10 +47,20 @@ TEST_F(TTermsOfSale, ADiscountIsGivenForGoods)
                         EXPECT_TRUE(card.ApplyUpdates());
                         card.close();
                     });
-    EXPECT_EQ(Count({"matrab WHERE GuidT = ? AND procent = 4.5 AND cennik = 1 AND "
+    EXPECT_EQ(Count({"matrab WHERE GuidT = ? AND towar = '' AND procent = 4.5 AND cennik = 1 AND "
                      "waznosc = MAKEDATE(YEAR(NOW()) + 3, 1) - INTERVAL 1 DAY",
                      gate}),
               1);
+}
+
+TEST_F(TTermsOfSale, AnAmountLeavesNoUnseenPercentage)
+{
+    TShlMatRab discounts({});
+    discounts.Reopen();
+    discounts.EditIfNeeded();
+    discounts["czy_rabat_kwotowy"]->SetValue(1);
+    discounts.Post();
+    EXPECT_EQ(discounts["procent"]->AsDecimal(), TDecimal(0));
 }
 
 TEST_F(TTermsOfSale, GivingUpTheChoiceOfOtherGoodsLeavesTheDiscountAsItWas)
