@@ -11,6 +11,7 @@
 #include "platform/forms/Form.h"
 
 inline const TSetting<bool> PurchasesStartWithoutVatDate("", "InicjujDateVatNullDlaZTZP", false);
+inline const TSetting<bool> InternalMovesNeedOrder("E_Sprzedaz", "wybor_nr_zlecenia_w_operacji", false);
 
 /// What a new document starts from.
 struct TNgTransact
@@ -68,7 +69,7 @@ public:
 
     QString GetHeaderGUID() const { return FieldByName("GUID")->AsString(); }
     /// The server does not have it yet.
-    bool IsNew() const { return GetDataSet()->UpdateStatus() == usInserted; }
+    bool IsNew() const { return GetDataSet()->State() == dsInsert || GetDataSet()->UpdateStatus() == usInserted; }
     bool IsCorrection() const { return Kind().SubType == dtCorrection; }
     bool IsForeignCurrency() const;
     bool IsInvoiceFromWZ() const;

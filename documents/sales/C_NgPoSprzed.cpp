@@ -10,7 +10,7 @@
 static const TSetting<bool> NeedsPostingTemplate("E_Sprzedaz", "Kontroluj_wypelnienie_pola_wzordekr", false);
 static const TSetting<bool> WantsSuppliersNumber("E_Sprzedaz", "Kontroluj_wypelnienie_pola_nrdokfin", false);
 static const TSetting<bool> SavesWithoutSuppliersNumber("E_Sprzedaz", "UmozliwiajZapisBezWypelPolaNrDokFin", false);
-static const TSetting<bool> InternalMovesNeedOrder("E_Sprzedaz", "wybor_nr_zlecenia_w_operacji", false);
+
 static const TSetting<bool> BuysForNothing("OPNGINFOPATH\\Ceny_i_Rabaty", "Akceptuj ceny zerowe dok.zakupu", false);
 static const TSetting<bool> SellsForNothing("OPNGINFOPATH\\Ceny_i_Rabaty", "Akceptuj ceny zerowe dok.sprzed", false);
 static const TSetting<bool> VatDateOfPurchasesOnly("", "DataVAT_inicjuj_z_datasprzed", false);

@@ -6,12 +6,10 @@
 #include "documents/values/C_RowChanges.h"
 #include "framework/data/Columns.h"
 #include "framework/data/JDB.h"
-#include "framework/data/TLookupSql.h"
+#include "framework/grids/TGridList.h"
 #include "platform/data/Formats.h"
 #include "platform/forms/TDBGridMT.h"
 #include "platform/forms/TFormView.h"
-
-static const TLookupSql VatRegisters("SELECT idn, nazwa FROM rejestry_vat ORDER BY lp, idn", "idn", "nazwa");
 
 TFRVat::TFRVat(TShellVatTable &table, QWidget *owner) : QWidget(owner), FTable(table)
 {
@@ -29,6 +27,8 @@ TFRVat::TFRVat(TShellVatTable &table, QWidget *owner) : QWidget(owner), FTable(t
     layout->addWidget(FView);
 
     auto *const grid = FView->findChild<TDBGridMT *>();
+    if (auto *const list = qobject_cast<TGridList *>(grid))
+        list->SetEmptyText("Dokument nie ma jeszcze kwot");
     grid->SetOption(dgNewItemRow, false);
     grid->SetOption(dgIndicator, false);
     grid->SetOption(dgFooter, true);
@@ -42,15 +42,6 @@ TFRVat::TFRVat(TShellVatTable &table, QWidget *owner) : QWidget(owner), FTable(t
     connect(&table, &TShellVatTable::TableChanged, this, &TFRVat::ShowColumns);
     connect(table.Header(), &TDataSet::AfterPost, this, &TFRVat::ShowColumns);
     ShowColumns();
-}
-
-TFormElement TFRVat::HeaderFields()
-{
-    return Column{Lookup("RV_Id", "Rejestr VAT:", VatRegisters).Wide(),
-                  Row{Field("data_vat", "Data rozliczeń VAT:"),
-                      Field("data_VAT_wg_rozlicz", "Data VAT wg rozliczenia").As(ekCheck)},
-                  Row{Field("koszt_nabycia", "&Koszt nabycia:").Format("###,##0.00"),
-                      Field("wartclo", "Wart.cła:").Format("###,##0.00")}};
 }
 
 void TFRVat::SetReadOnly(bool readOnly)

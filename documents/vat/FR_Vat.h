@@ -15,9 +15,6 @@ class TFRVat : public QWidget
 public:
     explicit TFRVat(TShellVatTable &table, QWidget *owner = nullptr);
 
-    /// The header's fields that go with the table, for the editor's own form.
-    static TFormElement HeaderFields();
-
     void SetReadOnly(bool readOnly);
     /// Offers to type into a table that is only read.
     void ShowEditButton(bool show);

@@ -1,5 +1,6 @@
 #include "C_EKontrah.h"
 #include "C_KontrahSettings.h"
+#include "C_TradeTerms.h"
 #include "C_Nip24.h"
 #include "C_PlacesKontrahent.h"
 #include "E_Kontrahent.h"
@@ -16,7 +17,6 @@
 
 static const TSetting<bool> ShowsAnalytics("", "Kontrah_pole_analityka_widoczne", true);
 static const TSetting<bool> OffersSplitPayment("Przelewy", "Transakcje_SP", true);
-static const TSetting<bool> HasSeveralRateTables("", "wiele_tabel_kursow", false);
 
 static const char TermsRight[] = "Edycja_Warunkow_Handlowych_kontrahenta";
 
@@ -33,11 +33,6 @@ static const TChoices PrintoutsOfWZ{
     {0, "Domyślne ustawienie z RUrud"},       {1, "Tylko ilość"},
     {2, "Ilość, cena, PKWiU, Wart. netto"},   {3, "Ilość, cena, PKWiU, Wart. netto, Stawka vat, VAT, Wart. brutto"},
     {4, "Ilość, cena ew., PKWiU, Wart. ew."},
-};
-
-static const TChoices KindsOfSymbols{
-    {0, "Symbol z karty"},         {1, "Symbol producenta "},           {2, "Symbol producenta 2"},
-    {3, "Symbol dla kontrahenta"}, {4, "Symbol alternatywny z oferty"},
 };
 
 static TFormElement Check(const char *field, const char *caption)
@@ -331,7 +326,6 @@ TFormElement TEKontrahent::Remarks()
 
 TFormElement TEKontrahent::FinancialDocuments()
 {
-    static const TLookupSql rateTables("SELECT idn, nazwa FROM tabele_kursowe ORDER BY idn", "idn", "nazwa");
     const char *const copies = "0: domyślna, -1: nie drukuj";
     return Column{
         Group("Dokumenty finansowe ",
@@ -341,7 +335,7 @@ TFormElement TEKontrahent::FinancialDocuments()
               Field("WydrukWZpostac", "Postać wydruku WZ:").Choices(PrintoutsOfWZ).Width(34),
               Lookup("lang_id", "Język:", Lookups::Languages),
               Lookup("wysylacSMS", "Wyślij SMS:", Lookups::Dictionary("POWIADOMIENIA_RODZAJE")),
-              Lookup("idn_tab_kurs", "Tabela kursu:", rateTables).Visible(std::cref(HasSeveralRateTables)),
+              Lookup("idn_tab_kurs", "Tabela kursu:", Lookups::RateTables).Visible(std::cref(HasSeveralRateTables)),
               Row{Check("Druk_zaleglosci_na_FV", "Drukuj zaległości na FV"),
                   Check("Druk_przekazu_na_FV", "Drukuj przekaz na FV")},
               Row{Check("rabat_na_FV", "Drukuj rabaty na FV"), Check("rabat_na_Zm", "Drukuj rabaty na zam.")},
@@ -355,9 +349,6 @@ TFormElement TEKontrahent::FinancialDocuments()
 
 TFormElement TEKontrahent::Delivery()
 {
-    static const TLookupSql forwarding("SELECT S.idn, S.Opis, K.nazwa FROM spedycje S LEFT JOIN kontrah K ON "
-                                       "K.GUID = S.Spedytor WHERE S.RodzajSpedycji IS NOT NULL ORDER BY S.Opis",
-                                       "idn", "Opis;nazwa");
     const auto forLetters = [this] {
         return Asked("W_ulica", {"CALL geo_int_adr_link_NED_SELECT('SELECT.Kontrah.ADR.K', ?, '', '', '', '', '', '')",
                                  FRecord.KeyValueAsString()});
@@ -371,7 +362,7 @@ TFormElement TEKontrahent::Delivery()
                   return !forLetters().isEmpty();
               })),
         Group("Dostawa",
-              Lookup("Spedycja", "&Spedycja...", forwarding).Wide().Choose(FromPlace(siSpedycje, "Spedycja")),
+              Lookup("Spedycja", "&Spedycja...", Lookups::Forwardings).Wide().Choose(FromPlace(siSpedycje, "Spedycja")),
               Lookup("AkwizytorGUID", "&Akwizytorzy...", Lookups::Contractors("akwizytor"))
                   .Wide()
                   .Choose(FromRole("AkwizytorGUID", &TDBPlacesKontrahent::ChooseAkwizytor, "Wybierz akwizytora")),

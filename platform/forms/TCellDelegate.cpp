@@ -441,10 +441,19 @@ void TCellDelegate::setEditorData(QWidget *, const QModelIndex &) const
         FControl->Show(*FValue);
 }
 
+/// A field may show a message about its new value, and the focus goes there: the editor has to stay meanwhile.
+static bool IsBeingTaken(const QObject *editor)
+{
+    return editor->property("isBeingTaken").toBool();
+}
+
 void TCellDelegate::TakeOver()
 {
-    if (!FControl || !FTyped)
+    if (!FControl || !FTyped || IsBeingTaken(FControl->Widget()))
         return;
+    const QPointer<QWidget> editor = FControl->Widget();
+    editor->setProperty("isBeingTaken", true);
+    const auto taken = qScopeGuard([editor] { editor && editor->setProperty("isBeingTaken", false); });
     FControl->Take(*FValue);
     FTyped = false;
 }
@@ -487,6 +496,8 @@ void TCellDelegate::destroyEditor(QWidget *editor, const QModelIndex &index) con
 bool TCellDelegate::eventFilter(QObject *watched, QEvent *event)
 {
     auto *const editor = qobject_cast<QWidget *>(watched);
+    if (event->type() == QEvent::FocusOut && IsBeingTaken(watched))
+        return false;
     const auto leaves = [&] {
         if (event->type() == QEvent::FocusOut)
             return !editor->isAncestorOf(QApplication::focusWidget()) && !QApplication::activePopupWidget();

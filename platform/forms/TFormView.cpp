@@ -21,7 +21,7 @@ struct TFormView::TEntry
     std::unique_ptr<TFormValue> Value;
     TFormControl *Control = nullptr;
     QVariant Before;
-    bool Typed = false;
+    bool Typed = false, BeingTaken = false;
     QPointer<TFieldNote> Reason;
     QList<QToolButton *> SideButtons;
 };
@@ -239,6 +239,10 @@ bool TFormView::Take(TEntry &entry)
         entry.Control->Show(*entry.Value);
         return true;
     }
+    // The value may post its row, or show a message that takes the focus: both ask for it again.
+    if (std::exchange(entry.BeingTaken, true))
+        return true;
+    const auto taken = qScopeGuard([&entry] { entry.BeingTaken = false; });
     const QVariant before = entry.Value->Value();
     try {
         entry.Control->Take(*entry.Value);

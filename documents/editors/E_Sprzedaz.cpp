@@ -1,0 +1,293 @@
+#include "E_Sprzedaz.h"
+
+#include "documents/engine/C_DocTexts.h"
+#include "documents/engine/C_KindRules.h"
+#include "documents/header/C_DocumentCurrency.h"
+#include "documents/positions/E_OppoZmpo.h"
+#include "documents/sales/D_Sprzedaz.h"
+#include "documents/vat/FR_Vat.h"
+#include "framework/data/Columns.h"
+#include "framework/data/IDBPlacesPersistant.h"
+#include "framework/data/JDB.h"
+#include "framework/grids/TGridList.h"
+#include "framework/props/IUser.h"
+#include "masterdata/dictionaries/C_Lookups.h"
+#include "platform/forms/Later.h"
+#include "platform/forms/TFormView.h"
+#include "shell/places/SysIds.h"
+
+bool EditDocument(TDSprzedaz &module)
+{
+    TINgPoCOMSprzed &document = module.GetDocObject();
+    return document.Kind().Kind == dkZakupKancelarii ? TEZakupSimple(module).OpenRecord(document)
+                                                     : TESprzedaz(module).OpenRecord(document);
+}
+
+TESprzedaz::TESprzedaz(TDSprzedaz &module, const QString &name)
+    : TEData(name), FDocument(module.GetDocObject()), FParty(*DS(), siSprzedaz),
+      FPositions(nullptr, FDocument.GetPoDataSet()), FIsStored(!FDocument.IsNew())
+{
+    const TDocKindRec &kind = FDocument.Kind();
+    SetSysId(siSprzedaz);
+    CanAppend = false; // the register makes documents: their kind has to be chosen
+    ShowPresent(vprNew, false);
+    FIsCorrected = FIsStored && !FDocument.IsCorrection() && FDocument.HasWZPositionCorrections();
+    FEditing = {.Kind = kind,
+                .HasPositions = HasPositions(kind),
+                .HasVat = KindHasVat(kind),
+                .HasContractor = NeedsContractor(kind),
+                .CanChangeCurrency = [this] { return IsFree(); },
+                .ChangeCurrency = [this] { ChangeWaluta(); },
+                .GetRate = [this] { GetKurs(); },
+                .RateTyped = [this] { Later(this, [this] { OfferNewRate(); }); }};
+    FParty.CanChange = [this] { return CanModify() && (!FIsCorrected || User->IsAdminModeActive()); };
+    if (!ContractorRole(kind).isEmpty())
+        FParty.Role = ContractorRole(kind);
+    AddDocumentCommands();
+    connect(&FDocument, &TINgPoCOMSprzed::WindowCommand, this, &TESprzedaz::ExecuteWindowCommand);
+}
+
+TESprzedaz::~TESprzedaz()
+{
+    DS()->disconnect(&FParty);
+}
+
+void TESprzedaz::AddDocumentCommands()
+{
+    const auto isFree = [this] { return IsFree(); };
+    const auto hasPositions = [this] { return FEditing.HasPositions; };
+    AddAction({.Caption = "&Pokaż pozycje",
+               .Key = "F12",
+               .Execute = [this] { ShowPozycje(); },
+               .Icon = "view-list-details",
+               .Visible = hasPositions,
+               .Enabled = [this] { return !FIsCorrected; }});
+    const auto ofWarehouse = [this](const QString &caption, bool issuing) {
+        return TCommand{.Caption = caption,
+                        .Execute = [=, this] { ChangeWarehouse(issuing); },
+                        .Visible =
+                            [=, this] {
+                                return FDocument[issuing ? "zmagazynu" : "domagazynu"]->AsInteger() != 0 &&
+                                       (FDocument["Tymczasowa"]->AsInteger() ||
+                                        User->HasRight("zmiana_mag_w_edycji_operacji"));
+                            },
+                        .Enabled = [this] { return IsFree(); }};
+    };
+    for (const TCommand &command : std::initializer_list<TCommand>{
+             {.Caption = "Wybierz kontrahenta",
+  .Execute = [this] { View()->TakeOver() && FParty.ChooseKontrah(); },
+  .Visible = [this] { return FEditing.HasContractor; },
+  .Enabled = FParty.CanChange},
+             {.Caption = "Przelicz tabelkę VAT",
+             .Key = "F6",
+             .Execute = [this] { RecalcVatTable(); },
+             .Visible = [this] { return FEditing.HasVat; },
+             .Enabled = isFree},
+             {.Caption = "Dopisz Nr dok. fin do opisu",
+             .Key = "F2",
+             .Execute = [this] { AppendNumberToDescription(); },
+             .Enabled = [this] { return CanModify() && !(FVat && FVat->isAncestorOf(focusWidget())); }},
+             {.Caption = "Zmień walutę", .Key = "F7", .Execute = [this] { ChangeWaluta(); }, .Enabled = isFree},
+             {.Caption = "Zmień walutę rozliczeń",
+             .Execute = [this] { ChangeWalutaRozliczen(); },
+             .Visible = [this] { return FEditing.Kind.SettlementKind != seNone; },
+             .Enabled = isFree},
+             ofWarehouse("Zmień magazyn źródłowy", true),
+             ofWarehouse("Zmień magazyn docelowy", false)})
+        TPersistForm::AddAction(command, Menu("D&okument"));
+}
+
+// What is seen
+
+void TESprzedaz::UpdateCaption()
+{
+    TEData::UpdateCaption();
+    setWindowTitle(FDocument.Kind().Symbol + " - " + FDocument.Kind().Name);
+}
+
+void TESprzedaz::Describe(TEditorPages &pages)
+{
+    if (FEditing.HasPositions)
+        FEditing.Tables.push_back(PositionsPreview());
+    if (FEditing.HasVat || !FEditing.HasPositions) {
+        FVat = new TFRVat(FDocument.VatTable);
+        FVat->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
+        FEditing.Tables.push_back(Control(FVat));
+    }
+    if (FEditing.HasContractor && TDocumentAddresses::AreKept())
+        FParty.ShowAddresses(FDocument["GUID"]->AsString(), "opng");
+    pages.Head = {Text([this] { return HeadText(); }).Heading()};
+    THeaderPages(*DataSet(), FParty, FEditing).Describe(pages);
+}
+
+QString TESprzedaz::HeadText() const
+{
+    if (!FDocument.IsActive())
+        return {};
+    const QString number = DocumentNumberOf(*FDocument.GetNgDataSet());
+    QStringList parts{FEditing.Kind.Name + " " + (FIsStored ? number : "(nowy dokument)"),
+                      FDocument["kontrnazwa"]->AsString(),
+                      FDocument["Tymczasowa"]->AsInteger() ? "Oper. Tymczasowa" : ""};
+    parts.removeAll({});
+    return parts.join("  ·  ");
+}
+
+TFormElement TESprzedaz::PositionsPreview()
+{
+    auto *const list = new TGridList;
+    list->setObjectName("GL");
+    list->SetDataSource(&FPositions);
+    list->SetColumns({Field("towrsymb", "Symbol").Width(16), Field("towrnazwa", "Nazwa").Width(24),
+                      Field("ilosc", "Ilość").Format(QuantityFormat).Width(7),
+                      Field("CenaNetWalzRab", "Cena").Format(PriceFormat).Width(9),
+                      Field("wartnetWal", "Netto").Format(MoneyFormat).Width(10)});
+    list->SetAutoFitColWidths(true);
+    list->SetEmptyText("Dokument nie ma jeszcze pozycji. Naciśnij F12, aby je wpisać.");
+    list->Model()->OnGetCellParams = [this](TCellParams &cell) {
+        cell.StrikeOut = (*FPositions.DataSet())["ilosc"]->AsDecimal() == 0;
+    };
+    list->installEventFilter(this);
+    list->viewport()->installEventFilter(this);
+    return Control(list);
+}
+
+/// Enter and a double click in the positions lead to their editor.
+bool TESprzedaz::eventFilter(QObject *watched, QEvent *event)
+{
+    const bool opens = event->type() == QEvent::MouseButtonDblClick ||
+                       (event->type() == QEvent::KeyPress && IsPlainEnter(*static_cast<QKeyEvent *>(event)));
+    if (!opens)
+        return TEData::eventFilter(watched, event);
+    Later(this, [this] { ShowPozycje(); });
+    return true;
+}
+
+void TESprzedaz::AfterFormShow()
+{
+    TEData::AfterFormShow();
+    FParty.ShowIn(*View());
+    if (FVat) { // a supplier's paper may differ by a grosz from what its positions give
+        FVat->SetReadOnly(IsReadOnly() || FEditing.HasPositions);
+        FVat->ShowEditButton(!IsReadOnly() && IsPurchase(FEditing.Kind));
+    }
+    if (FIsCorrected && CanModify() && User->IsAdminModeActive())
+        Later(this, [] { DBScreenApp->ShowInfo("UWAGA !\nJako admin warunkowo masz dostęp do edycji."); });
+    // Where there is nobody to name, the work begins with the goods.
+    if (!FIsStored && FEditing.HasPositions && !FEditing.HasContractor)
+        Later(this, [this] { ShowPozycje(); });
+}
+
+bool TESprzedaz::ExecuteWindowCommand(const QString &command)
+{
+    if (command == u"SetFocus_DataVat")
+        View()->GoTo("data_vat");
+    return true;
+}
+
+// Saving
+
+bool TESprzedaz::ApplyUpdates()
+{
+    if (!TEData::ApplyUpdates())
+        return false;
+    FIsStored = true;
+    View()->Refresh();
+    return true;
+}
+
+void TESprzedaz::AfterShowModal(const QVariant &key, TEditMode mode)
+{
+    TEData::AfterShowModal(key, mode);
+    if (!FIsStored)
+        FParty.Addresses.DeleteAll();
+}
+
+// Commands
+
+bool TESprzedaz::PostHeader()
+{
+    if (!View()->TakeOver())
+        return false;
+    FDocument.PostIfEditing();
+    return true;
+}
+
+void TESprzedaz::ShowPozycje()
+{
+    if (FIsCorrected || !PostHeader())
+        return;
+    const TDocKindRec &kind = FEditing.Kind;
+    // His prices are the ones to be typed; at the till nobody has to give his name.
+    if (kind.Group == dgSales && kind.Kind != dkParagon && !FDocument.IsCorrection() &&
+        FDocument["KontrGUID"]->AsString().isEmpty()) {
+        DBScreenApp->ShowWarning("Nie został przypisany kontrahent!");
+        return View()->GoTo(FParty.KontrahField);
+    }
+    const qint64 before = FDocument.GetPoDataSet()->SavePoint();
+    ShowOppoZmpo(FDocument, FDocument.GetPoFieldList());
+    if (FDocument.GetPoDataSet()->SavePoint() != before)
+        RecalcVatTable();
+}
+
+void TESprzedaz::RecalcVatTable()
+{
+    if (PostHeader())
+        FDocument.RecalcHeaderTotals();
+}
+
+void TESprzedaz::ChangeWaluta()
+{
+    if (FDocument["CRozliczone"]->AsDecimal() != 0)
+        return DBScreenApp->ShowWarning("Nie można zmieniać waluty dla dokumentu rozliczonego ");
+    if (FDocument.IsInvoiceFromWZ() && !FPositions.DataSet()->IsEmpty())
+        return DBScreenApp->ShowWarning("Nie można zmieniać waluty dla dokumentu z podpiętymi dokumentami WZ.\n"
+                                        "Odłącz dokumenty WZ. Zapisz, a następnie zmień walutę dokumentu");
+    QVariant currency = FDocument["Waluta"]->Value();
+    if (!PostHeader() || !TPlaces::Place(siWaluty)->Choose(currency, "Wybierz walutę...") ||
+        currency.toInt() == FDocument["Waluta"]->AsInteger())
+        return;
+    ::ChangeCurrency(*DataSet(), *FPositions.DataSet(), currency.toInt());
+    RecalcVatTable();
+}
+
+void TESprzedaz::ChangeWalutaRozliczen()
+{
+    if (FDocument["CRozliczone"]->AsDecimal() != 0)
+        return DBScreenApp->ShowWarning("Nie można zmieniać waluty rozliczeń dla dokumentu rozliczonego ");
+    QVariant currency = FDocument["Waluta_rozliczen"]->Value();
+    if (PostHeader() && TPlaces::Place(siWaluty)->Choose(currency, "Wybierz walutę..."))
+        ChangeSettlementCurrency(*DataSet(), currency.toInt());
+}
+
+void TESprzedaz::GetKurs()
+{
+    if (!PostHeader())
+        return;
+    const TDecimal before = FDocument["kurs"]->AsDecimal();
+    FDocument.EditIfNeeded();
+    HeaderCurrencyChanged(*DataSet());
+    if (FDocument["kurs"]->AsDecimal() != before)
+        OfferNewRate();
+}
+
+void TESprzedaz::OfferNewRate()
+{
+    if (FEditing.HasPositions && !FPositions.DataSet()->IsEmpty() &&
+        DBScreenApp->AskYesNo("Dokonano modyfikacji kursu!\nCzy chcesz przeliczyć pozycje ?"))
+        CopyRateToPositions(*DataSet(), *FPositions.DataSet());
+    RecalcVatTable();
+}
+
+void TESprzedaz::ChangeWarehouse(bool issuing)
+{
+    if (PostHeader())
+        FDocument.ChangeWarehouse(issuing);
+}
+
+void TESprzedaz::AppendNumberToDescription()
+{
+    if (!View()->TakeOver())
+        return;
+    SetValue("opis", (FDocument["opis"]->AsString() + " " + FDocument["nrdokfin"]->AsString()).trimmed());
+    View()->GoTo("opis");
+}

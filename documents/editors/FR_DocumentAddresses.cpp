@@ -1,0 +1,105 @@
+#include "FR_DocumentAddresses.h"
+
+#include "framework/data/Columns.h"
+#include "framework/data/IDBPlacesPersistant.h"
+#include "framework/data/SqlWork.h"
+#include "framework/grids/TGridList.h"
+#include "framework/lists/TEDBChoice.h"
+#include "framework/props/JClasses.h"
+#include "shell/places/SysIds.h"
+
+static bool IsGlobalOn(const char *key)
+{
+    return SqlWork->GetStringValue({"SELECT `Value` FROM _db_globals WHERE `Key` = ?", key}) == u"1";
+}
+
+static TSqlText AddressesSql(const QString &action, const QString &owner)
+{
+    return {"CALL geo_int_adr_link_NED_SELECT(?, ?, '', '', '', '', '', '')", action, owner};
+}
+
+/// Its key, which is empty for the contractor's own address; none when the user chose none.
+static std::optional<QString> ChooseAddress(const QString &caption, const QString &action, const QString &contractor)
+{
+    TFlatCDSShell addresses(AddressesSql(action, contractor));
+    addresses.FieldDefs() = {Col("Inf", "Inf.", 28), Col("Adres", "Adres", 55)};
+    addresses.Reopen();
+    if (!EDBChoiceExecute(caption, addresses))
+        return {};
+    return addresses.KeyValueAsString();
+}
+
+TDocumentAddresses::TDocumentAddresses()
+{
+    FLinks.FieldDefs() = {Col("inf", "Inf.", 14), Col("adres_text", "Adres", 40)};
+}
+
+bool TDocumentAddresses::AreKept()
+{
+    return IsGlobalOn("DOC_with_AdrLink");
+}
+
+void TDocumentAddresses::Open(const QString &objectGUID, const QString &objectTable)
+{
+    FObject = objectGUID;
+    FTable = objectTable;
+    FLinks.DefaultSQL = AddressesSql("SELECT.ObjGUID.ADR.List", objectGUID);
+    FLinks.Reopen();
+}
+
+TFormElement TDocumentAddresses::Describe(const std::function<QString()> &contractor,
+                                          const std::function<bool()> &canChange)
+{
+    auto *const list = new TGridList;
+    list->SetDataSource(FLinks.DS());
+    list->SetEmptyText("<Brak adresów>");
+    list->SetAutoFitColWidths(true);
+    list->setFocusPolicy(Qt::ClickFocus);
+    list->setFixedHeight(list->verticalHeader()->defaultSectionSize() * 7 / 2);
+    const auto choice = [&](const QString &caption, TPurpose purpose) {
+        return Button(caption, [=, this] { Choose(purpose, contractor()); }).Enabled([=] {
+            return canChange() && !contractor().isEmpty();
+        });
+    };
+    const auto remove = [this] {
+        if (FLinks.HasRecords() && DBScreenApp->AskYesNo("Czy usunąć adres?"))
+            Delete(FLinks.KeyValue());
+    };
+    return Group{" Adresy   ", Control(list),
+                 Row{choice("Adres dostawy", {"Dost", "SELECT.adr_dostawy_for_kontrah"}),
+                     choice("Adres odbioru", {"Odbior", "SELECT.adr_odbioru_for_kontrah"})
+                         .Visible([kept = IsGlobalOn("DOC_with_AdrLink_Odbior")] { return kept; }),
+                     Button("Usuń", remove).Enabled([=, this] { return canChange() && FLinks.HasRecords(); })}}
+        .Visible([this] { return IsOpen(); });
+}
+
+void TDocumentAddresses::Choose(const TPurpose &purpose, const QString &contractor)
+{
+    std::optional<QString> address = ChooseAddress("Wybór adresu", purpose.Action, contractor);
+    if (address == "INNY_KONTRAHENT") {
+        const auto other = TPlaces::Place(siKontrahent)->ChooseRecord({});
+        if (!other)
+            return;
+        address = ChooseAddress("Wybór adresu " + (*other)["Nazwa"]->AsString(), QString(purpose.Action) + ".Inny",
+                                other->KeyValueAsString());
+    }
+    if (!address)
+        return;
+    TSaveScope save(*SqlWork->GetConnection());
+    SqlWork->ExecSQL({"CALL geo_int_adr_link_NED('REC.CLONE', ?, '', '', '', '', ?, ?, ?, '', '')",
+                      address->isEmpty() ? "DEFAULT" : *address, FObject, FTable, purpose.Type});
+    save.Commit();
+    FLinks.Reopen();
+}
+
+void TDocumentAddresses::Delete(const QVariant &link)
+{
+    SqlWork->ExecSQL({"CALL geo_int_adr_link_NED('REC.DELETE', ?, '', '', '', '', '', '', '', '', '')", link});
+    FLinks.Reopen();
+}
+
+void TDocumentAddresses::DeleteAll()
+{
+    while (FLinks.HasRecords())
+        Delete(FLinks.KeyValue());
+}

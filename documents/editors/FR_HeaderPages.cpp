@@ -1,0 +1,247 @@
+#include "FR_HeaderPages.h"
+
+#include "documents/engine/C_NgPo.h"
+#include "framework/data/Columns.h"
+#include "framework/data/IDBPlacesPersistant.h"
+#include "framework/data/SqlWork.h"
+#include "framework/editors/FieldHistory.h"
+#include "framework/editors/TEData.h"
+#include "framework/props/IUser.h"
+#include "masterdata/codelists/D_SlownPierw.h"
+#include "masterdata/contractors/C_TradeTerms.h"
+#include "masterdata/dictionaries/C_Lookups.h"
+#include "platform/data/TSQLDataSet.h"
+#include "shell/places/SysIds.h"
+
+namespace HeaderShows {
+
+const TSetting<bool> GrossToNet("E_Sprzedaz", "Przeliczenie_B_N_Widoczne", false),
+
+    VatDateBySettlement("", "data_VAT_wg_rozlicz_aktywne", true),
+    InternalNumberInCapitals("OPNGINFOPATH", "Nr_wewn_tylko_duze_litery", false),
+    NumberInCapitals("OPNGINFOPATH", "NrDokFin_tylko_duze_litery", false),
+    EvidenceKind("FK", "Widoczny_rodzaj_dowodu", false), OneDateInWarehouse("", "Jedna_data_na_dok_mag", true),
+    InternalCounter("", "Numer wewnetrzny licznik widoczny", false),
+    MoreInfo("E_Sprzedaz", "WidocznaEdycjaPolInfo3_6", false),
+    SettlingOfSales("E_Sprzedaz", "WidocznePodlegaRozliczeniomWSprzedazy", false),
+    SettlingOfPurchases("E_Sprzedaz", "WidocznePodlegaRozliczeniomWZakupach", false),
+    SettlingOfOtherPurchases("E_Sprzedaz", "WidocznePodlegaRozliczeniomWZPNN", false),
+    DutyOfOtherPurchases("", "ZP_Clo_Widoczne", false), PayerOfSales("", "Wybor platnika w dokumentach ST", false),
+    Agent("", "Wybor akwizytora w dokumentach ST", false);
+const TSetting<int> AcquisitionCost("", "rozrzucanie_kosztu_nabycia_Typ", 0);
+
+} // namespace HeaderShows
+
+/// What a kind of document has no use for is left out.
+static TFormElement OnlyIf(bool shown, TFormElement element)
+{
+    return element.Visible([shown] { return shown; });
+}
+
+static TFormElement NumberField(const QString &name, const QString &caption, bool inCapitals = false)
+{
+    TFormElement field = Field(name, caption).Width(22);
+    return inCapitals ? field.UpperCase() : field;
+}
+
+/// Several values of a dictionary in one text.
+static TFormElement CodesField(TDataSet &header, const QString &name, const QString &caption, const char *dictionary,
+                               QChar separator)
+{
+    const auto choose = [=, &header] {
+        QStringList codes, chosen = header[name]->AsString().split(QRegularExpression("[,;]"), Qt::SkipEmptyParts);
+        const auto rows = SqlWork->OpenQuery(
+            {"SELECT `Value` FROM slowniki_pierwotne WHERE Slownik_GUID = ? ORDER BY lp, `Value`", dictionary});
+        for (; !rows->Eof(); rows->Next())
+            codes += (*rows)["Value"]->AsString();
+        if (DBScreenApp->ChooseCheckList(chosen, codes, caption))
+            TFieldRef(header[name]).Assign(chosen.join(separator));
+    };
+    return Field(name, caption + ":").Width(24).Choose(choose, caption);
+}
+
+THeaderPages::THeaderPages(TDataSet &header, TFEditNgKontrah &party, const THeaderEditing &editing)
+    : FHeader(header), FParty(party), FEditing(editing)
+{
+    party.ShowsPlatnik = IsPurchase() || (IsSale() && HeaderShows::PayerOfSales());
+    party.ShowsAkwizytor = HeaderShows::Agent();
+    party.ShowsOdbior = editing.Kind.StockDir == sdIssue;
+    party.ShowsFinancialKind = editing.Kind.Kind == dkWZ;
+}
+
+void THeaderPages::Describe(TEditorPages &pages) const
+{
+    Row tables{};
+    tables.Children = FEditing.Tables;
+    TFormElement &document = pages.Page(" &1 Dokument ");
+    if (FEditing.HasContractor)
+        document.Children.push_back(Row{FParty.KontrahLookup(), Text([&header = FHeader] {
+                                                                    const QString nip = header["kontrnip"]->AsString();
+                                                                    return header["kontradres"]->AsString() +
+                                                                           (nip.isEmpty() ? "" : ", NIP " + nip);
+                                                                }).Wide()});
+    document.Children.insert(document.Children.end(),
+                             {Row{Numbers(), Dates(), Payment(), Currency()}, Correction(),
+                              Remembered(Field("opis", "Opis:").As(ekText), siSprzedaz, FEditing.Kind.Kind).Wide(),
+                              Column{tables}});
+    if (FEditing.HasContractor)
+        pages.Page(" &2 Klient ", FParty.Describe());
+    pages.Page(" &3 Księgowość ", Row{Accounting(), Tax()});
+    pages.Page(" &4 Informacje dodatkowe ", Information());
+    pages.Page(" &5 Warunki dostawy ", Delivery());
+}
+
+TFormElement THeaderPages::Numbers() const
+{
+    const bool inWarehouse = IsOf({dgWarehouse});
+    const auto warehouse = [this](const char *name, const QString &caption) {
+        return OnlyIf(FEditing.HasPositions && FHeader[name]->AsInteger() != 0,
+                      Lookup(name, caption, Lookups::Warehouses).Width(22).ReadOnly());
+    };
+    const QString drawn = "Puste pole: numer zostanie nadany przy zapisie";
+    return Group{"Dokument",
+                 OnlyIf(!inWarehouse, NumberField("nrdokfin", IsPurchase() ? "Nr u dostawcy:" : "Numer:",
+                                                  HeaderShows::NumberInCapitals())
+                                          .Hint(IsPurchase() ? QString() : drawn)),
+                 OnlyIf(FEditing.HasPositions, NumberField("nrdokmag", "Nr magazynowy:").Hint(drawn)),
+                 warehouse("zmagazynu", "Z magazynu:"),
+                 warehouse("domagazynu", "Do magazynu:"),
+                 OnlyIf(FEditing.HasPositions,
+                        Field("Tymczasowa", "Tymczasowa")
+                            .As(ekCheck)
+                            .Hint("Dokument tymczasowy nie zmienia stanów magazynowych")
+                            .Enabled([] { return User->HasRight("Wystawianie_Dokumentow_Nietymczasowych"); }))};
+}
+
+TFormElement THeaderPages::Dates() const
+{
+    const int kind = FEditing.Kind.Kind;
+    const bool oneDate =
+        HeaderShows::OneDateInWarehouse() && ((kind >= dkMM && kind <= 19) || kind == 102 || kind == 103);
+    const auto copyDate = [&header = FHeader] {
+        for (const char *const other : {"datasprzed", "datawplywu"})
+            TFieldRef(header[other]).Assign(header["datawystaw"]->Value());
+    };
+    TFormElement issued = Field("datawystaw", "Wystawienia:").Required();
+    // Stock moves on the day of receipt: where that is not shown, it must not stay behind.
+    oneDate ? issued.OnChange(copyDate) : issued.Button("=", copyDate, "Ta sama data sprzedaży i wpływu");
+    return Group{"Daty", issued, OnlyIf(!oneDate, Field("datasprzed", "Sprzedaży:")),
+                 OnlyIf(!oneDate, Field("datawplywu", IsSale() ? "Wydania:" : "Wpływu:")),
+                 OnlyIf(FEditing.HasVat || kind == 24, Field("data_vat", "Rozliczeń VAT:"))};
+}
+
+TFormElement THeaderPages::Payment() const
+{
+    const auto choose = [&header = FHeader] {
+        TPlaces::Place(siPlatnosc)->ChoiceForField(header["sposobplatn"], "Wybierz płatność");
+    };
+    return OnlyIf(
+        FEditing.Kind.SettlementKind != seNone || FEditing.Kind.Kind == dkWZ,
+        Group{"Płatność",
+              Lookup("sposobplatn", "Sposób:", Lookups::PaymentMethods)
+                  .Width(15)
+                  .Choose(TPlaces::CanOpen(siPlatnosc) ? std::function<void()>(choose) : nullptr, "Wybierz płatność"),
+              Field("dataplatnosci", "Termin:"),
+              OnlyIf(FEditing.HasVat, Field("split_payment", "Podzielona płatność").As(ekCheck))});
+}
+
+TFormElement THeaderPages::Currency() const
+{
+    const auto isForeign = [&header = FHeader] { return header["Waluta"]->AsInteger() != 0; };
+    const auto isRate = [](const QVariant &rate) {
+        if (rate.value<TDecimal>() <= 0)
+            throw EError("Kurs waluty nie może być zerowy.\nProsimy poprawić");
+    };
+    const bool mayBeForeign = FEditing.Kind.CurrencyMode != cmNeverAsked || IsSale() || IsPurchase() || isForeign();
+    return OnlyIf(
+        mayBeForeign,
+        Group{"Waluta",
+              Row{Lookup("Waluta", "Waluta:", Lookups::Currencies).Width(5).ReadOnly(),
+                  Button("Zmień walutę", FEditing.ChangeCurrency).Hint("F7").Enabled(FEditing.CanChangeCurrency)},
+              Row{Field("kurs", "Kurs:").Format("0.0000##").Width(8).Check(isRate).OnChange(FEditing.RateTyped),
+                  Button("Pobierz kurs", FEditing.GetRate)}
+                  .Visible(isForeign)
+                  .Enabled(FEditing.CanChangeCurrency),
+              Field("datawaluty", "Z dnia:").ReadOnly().Visible(isForeign),
+              Field("tabela_kursow", "Tabela:").Width(16).ReadOnly().Visible(isForeign)});
+}
+
+TFormElement THeaderPages::Correction() const
+{
+    return OnlyIf(FEditing.Kind.SubType == dtCorrection || FEditing.Kind.Kind == 105,
+                  Row{Field("korektanrdokfin", "Korekta do:").Width(22), Field("korektadata", "z dnia:"),
+                      Lookup("korektatytulem", "Tytułem:", Lookups::CorrectionReasons).AnyText().Wide(),
+                      Field("korekta_data_potw", "Potwierdzona:")});
+}
+
+TFormElement THeaderPages::Accounting() const
+{
+    const TDocKindRec &kind = FEditing.Kind;
+    const bool choosesSettling = kind.IsOneOf({62, 81, 83, 84}) ||
+                                 (IsOf({dgSales}) && HeaderShows::SettlingOfSales()) ||
+                                 ((IsPurchase() || IsOf({dgOtherSales})) && HeaderShows::SettlingOfPurchases()) ||
+                                 (IsPurchase() && HeaderShows::SettlingOfOtherPurchases());
+    const bool paysDuty = kind.Kind == 82 && HeaderShows::DutyOfOtherPurchases();
+    const bool hasCosts = HeaderShows::AcquisitionCost() > 0 && (IsOf({dgPurchases}) || kind.Kind == dkPZ);
+    static const TLookupSql costOrders("SELECT GUID, Symbol, Nazwa FROM zlec WHERE deleted = 0 ORDER BY Symbol", "GUID",
+                                       "Symbol;Nazwa");
+    TFormElement box = Group{
+        "Ewidencja",
+        NumberField("nrwewn", "Nr wewnętrzny:", HeaderShows::InternalNumberInCapitals()),
+        OnlyIf(HeaderShows::InternalCounter(), Field("nrwewn_int", "Licznik:")),
+        OnlyIf(kind.IsOneOf({62, 81, 86}), NumberField("NrFVWewn", "Nr FV wewn.")),
+        OnlyIf(HeaderShows::EvidenceKind(), Lookup("RodzajDowodu", "Rodzaj dowodu:", Lookups::EvidenceKinds)),
+        Lookup("dzial", "Dział:", Lookups::Departments),
+        OnlyIf(InternalMovesNeedOrder(), Lookup("zlecenieGUID", "Zlecenie:", costOrders)),
+        OnlyIf(HasSeveralRateTables(), Lookup("Idn_tab_kurs", "Tabela kursu:", Lookups::RateTables)),
+        OnlyIf(hasCosts || paysDuty, Field("koszt_nabycia", "Koszt nabycia:").Format(MoneyFormat)),
+        OnlyIf(kind.IsOneOf({dkPZ, 62, 81}) || paysDuty, Field("wartclo", "Wartość cła:").Format(MoneyFormat)),
+        OnlyIf(choosesSettling, Field("rozrachunek", "Podlega rozliczeniom").As(ekCheck)),
+        OnlyIf(IsOf({dgSales}) && kind.SubType != dtCorrection, Field("usluga_ciagla", "Usługa ciągła").As(ekCheck)),
+        Lookup("ugrpGUID", "Grupa odpowiedzialnych:", Lookups::AccessGroups)};
+    for (int column = 0; column < 5; ++column)
+        if (const QString name = DSlownPierw->GetCatColName(cctContractors, column); !name.isEmpty())
+            box.Children.push_back(
+                Lookup(QString("KatCol%1").arg(column), name + ":", DSlownPierw->CatColValues(cctContractors, column)));
+    return box;
+}
+
+TFormElement THeaderPages::Tax() const
+{
+    static const TLookupSql registers("SELECT idn, nazwa FROM rejestry_vat ORDER BY lp, idn", "idn", "nazwa");
+    const auto money = [](const QString &name, const QString &caption) {
+        return Field(name, caption).Format(MoneyFormat).Width(12);
+    };
+    return OnlyIf(
+        FEditing.HasVat,
+        Group{"VAT i JPK", Lookup("RV_Id", "Rejestr VAT:", registers).Width(30),
+              OnlyIf(HeaderShows::VatDateBySettlement() && FHeader["data_vat"]->IsNull(),
+                     Field("data_VAT_wg_rozlicz", "Data VAT wg rozliczenia").As(ekCheck)),
+              OnlyIf(HeaderShows::GrossToNet() && IsOf({dgSales}),
+                     Field("Przeliczenie_B_N", "Przeliczaj od cen brutto").As(ekCheck)),
+              Lookup("jpkTyp", "Typ dokumentu JPK:", Lookups::Dictionary(IsPurchase() ? "JPK_TYP_Z" : "JPK_TYP_S")),
+              OnlyIf(IsSale(), CodesField(FHeader, "jpkgtu", "Kody GTU", "JPKGTU", u',')),
+              CodesField(FHeader, "jpkflags", "Kody transakcji", "JPKFLAGS", u';'),
+              OnlyIf(IsPurchase(), Column{money("vat_bez_odliczenia_paliwo", "VAT bez odliczenia, paliwo:"),
+                                          money("vat_bez_odliczenia_pojazd", "VAT bez odliczenia, pojazdy:")})});
+}
+
+TFormElement THeaderPages::Information() const
+{
+    const auto info = [](int number) {
+        return Field(QString("info%1").arg(number), QString("Info %1:").arg(number)).Wide();
+    };
+    return Column{Field("uwagi", "Uwagi:").Lines(4),
+                  Field("dotyczy", "Dotyczy:").Lines(2),
+                  info(1),
+                  info(2),
+                  OnlyIf(HeaderShows::MoreInfo(), Column{info(3), info(4), info(5), info(6)}),
+                  Lookup("lang_id", "Język:", Lookups::Languages)};
+}
+
+TFormElement THeaderPages::Delivery() const
+{
+    return Column{Lookup("spedycja", "Spedycja:", Lookups::Forwardings).Width(40),
+                  Field("nr_list_przewozowy", "List przewozowy:").Width(30),
+                  Field("warunki_dostawy_2", "Warunki dostawy:").Lines(5)};
+}

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "FR_EditNgKontrah.h"
+#include "documents/kinds/C_DocKinds.h"
+
+class TEditorPages;
+
+/// What the editor of a header brings to its pages. A command that is left empty has no button.
+struct THeaderEditing
+{
+    TDocKindRec Kind;
+    bool HasPositions = false, HasVat = false, HasContractor = false;
+
+    /// Below the header's fields, side by side: its positions, its VAT table.
+    std::vector<TFormElement> Tables;
+
+    std::function<bool()> CanChangeCurrency = [] { return true; };
+    std::function<void()> ChangeCurrency, GetRate, RateTyped;
+};
+
+/// The pages of a document's header, whoever keeps its row: every editor of documents looks the same. They only name
+/// fields; what follows from a change is the document's business.
+class THeaderPages
+{
+public:
+    THeaderPages(TDataSet &header, TFEditNgKontrah &party, const THeaderEditing &editing);
+
+    void Describe(TEditorPages &pages) const;
+
+private:
+    TFormElement Numbers() const;
+    TFormElement Dates() const;
+    TFormElement Payment() const;
+    TFormElement Currency() const;
+    TFormElement Correction() const;
+    TFormElement Accounting() const;
+    TFormElement Tax() const;
+    TFormElement Information() const;
+    TFormElement Delivery() const;
+
+    bool IsOf(const TDocGroups &groups) const { return groups.contains(FEditing.Kind.Group); }
+    bool IsPurchase() const { return IsOf({dgPurchases, dgOtherPurchases}); }
+    bool IsSale() const { return IsOf({dgSales, dgOtherSales}); }
+
+    TDataSet &FHeader;
+    TFEditNgKontrah &FParty;
+    const THeaderEditing &FEditing;
+};

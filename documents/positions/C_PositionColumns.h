@@ -1,0 +1,22 @@
+#pragma once
+
+#include <QStringList>
+
+class TDataSet;
+
+/// Gives the fields of positions the captions and formats that people know them by, and shows just those listed (names
+/// with ";" between), in that order. A name that the rows do not have is passed over.
+void ShowPositionColumns(TDataSet &positions, const QString &fieldList, bool foreignCurrency);
+
+/// Those of a stock-taking.
+inline constexpr char StockTakingColumns[] =
+    "towrsymb;iloscbylo;ilosc;iloscjest;cenanet;wartnetwal;towrnazwa;lokalizacja";
+
+// What the state of a position keeps from being changed
+
+/// Part of this delivery has been issued: it stays these goods, in this quantity, in this warehouse.
+inline const QStringList FixedOnceIssued{"towrsymb",     "ilosc",     "iloscdo",   "IleOpakowan",
+                                         "IloscJednPom", "zmagazynu", "domagazynu"};
+/// It stands on an invoice: so do its goods, quantity, price and discount.
+inline const QStringList FixedOnceInvoiced =
+    FixedOnceIssued + QStringList{"cenanet", "cenabrt", "rabat", "CenaNetWalzRab", "wartnetWal", "wartbrt", "IdnVat"};

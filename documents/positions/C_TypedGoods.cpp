@@ -1,0 +1,48 @@
+#include "C_TypedGoods.h"
+
+#include "framework/data/Columns.h"
+#include "framework/data/SqlWork.h"
+#include "framework/data/TFlatCDSShell.h"
+#include "framework/filters/TFilterCollection.h"
+#include "framework/lists/TEDBChoice.h"
+#include "masterdata/dictionaries/C_Lookups.h"
+
+static TSqlText OfferedGoods()
+{
+    return "T.deleted = 0 AND T.promocja_status <> 2 AND " + InUsersGroups("T");
+}
+
+QString GoodsOfCode(const QString &code)
+{
+    if (code.trimmed().isEmpty())
+        return {};
+    const auto only = [&](const char *column) {
+        return "(SELECT IF(COUNT(*) = 1, MIN(T.GUID), NULL) FROM TowrNg T WHERE " + TSqlText::Name(column) +
+               TSqlText(" = ? AND ", code.trimmed()) + OfferedGoods() + ")";
+    };
+    return SqlWork->GetStringValue("SELECT COALESCE(" + only("T.symbol") + ", " + only("T.Kod_kreskowy") + ")");
+}
+
+TTypedGoodsResult FindTypedGoods(const QString &text, int warehouse, QString &goods)
+{
+    goods = GoodsOfCode(text);
+    if (!goods.isEmpty())
+        return tgFound;
+    TFlatCDSShell found(
+        TSqlText("SELECT T.GUID, T.symbol, T.Nazwa, J.Nazwa AS jednostka, IF(T.usluga = 1, NULL, (SELECT "
+                 "IFNULL(SUM(P.ilosc), 0) FROM TowrPo P WHERE P.idntowr = T.GUID AND ? IN (0, P.magazyn))) AS ilosc "
+                 "FROM TowrNg T LEFT JOIN Jednostki J ON J.idn = T.jednostka WHERE ",
+                 warehouse) +
+        OfferedGoods() + " AND (" + BuildSearchCondition("T.symbol;T.Nazwa;T.symboludost", text.trimmed()) +
+        TSqlText(" OR T.Kod_kreskowy = ?) ORDER BY T.symbol NOT LIKE ?, T.symbol", text.trimmed(),
+                 StartsWith(text.trimmed())));
+    found.FieldDefs() = {Col("symbol", "Symbol", 20), Col("Nazwa", "Nazwa", 45), Quantity("ilosc", "Stan"),
+                         Col("jednostka", "J.m.", 6)};
+    found.Reopen();
+    if (!found.HasRecords())
+        return tgNone;
+    if (found.GetDataSet()->RecordCount() > 1 && !EDBChoiceExecute("Wybierz towar: " + text, found))
+        return tgGivenUp;
+    goods = found.KeyValueAsString();
+    return tgFound;
+}

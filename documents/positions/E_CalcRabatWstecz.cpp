@@ -1,0 +1,59 @@
+#include "E_CalcRabatWstecz.h"
+
+#include "framework/data/Columns.h"
+#include "framework/forms/TEOkCancelDlg.h"
+#include "platform/data/Formats.h"
+
+std::optional<TDecimal> BackwardDiscount(const TDecimal &inputPrice, const TDecimal &targetPrice)
+{
+    constexpr int places = 4;
+    if (inputPrice == 0)
+        return {};
+    return ((inputPrice - targetPrice) * 100).DividedBy(inputPrice, places);
+}
+
+namespace {
+
+class TECalcRabatWstecz : public TEOkCancelDlg
+{
+public:
+    TECalcRabatWstecz(const QString &currency, const TDecimal &target, const TDecimal &rate, const TDecimal &input)
+        : TEOkCancelDlg("Oblicz rabat wstecz"), FInput(input), FTarget(target), FRate(rate)
+    {
+        SetForm(Form{Row{Input(FInput, "Cena wejściowa:").As(ekShown).ReadOnly().Format(PriceFormat), Text(currency)},
+                     Input(FRate, "Kurs:").As(ekShown).ReadOnly().Format(PriceFormat),
+                     Input(FTarget, "&Cena po rabacie:").Format(PriceFormat),
+                     Text([this] { return Result(); }).Heading()});
+        for (QLineEdit *const typed : findChildren<QLineEdit *>())
+            connect(typed, &QLineEdit::textEdited, this, [this](const QString &text) {
+                FTarget = ParseNumber(text).value_or(FTarget);
+                View()->Refresh();
+            });
+    }
+
+    std::optional<TDecimal> Discount() const { return BackwardDiscount(FInput, FTarget); }
+
+private:
+    QString Result() const
+    {
+        const auto discount = Discount();
+        if (!discount)
+            return "Pozycja nie ma ceny, od której można liczyć rabat.";
+        return "Rabat: " + FormatNumber(PercentFormat, *discount) +
+               "\nCena obliczona: " + FormatNumber(MoneyFormat, (FInput * (100 - *discount)).DividedBy(100, 2));
+    }
+
+    TDecimal FInput, FTarget, FRate;
+};
+
+} // namespace
+
+bool CalcBackwardDiscount(TDecimal &discount, const QString &currencySymbol, const TDecimal &targetPrice,
+                          const TDecimal &rate, const TDecimal &inputPrice)
+{
+    TECalcRabatWstecz dialog(currencySymbol, targetPrice, rate, inputPrice);
+    if (!dialog.Execute() || !dialog.Discount())
+        return false;
+    discount = *dialog.Discount();
+    return true;
+}

@@ -1,0 +1,243 @@
+#include "G_OppoZmpo.h"
+
+#include "C_PositionColumns.h"
+#include "C_TypedGoods.h"
+#include "E_CalcRabatWstecz.h"
+#include "E_KeltUwagi.h"
+#include "documents/engine/C_NgPo.h"
+#include "framework/data/Columns.h"
+#include "framework/data/JDB.h"
+#include "framework/data/SqlWork.h"
+#include "framework/data/TFlatCDSShell.h"
+#include "framework/lists/TEDBChoice.h"
+#include "masterdata/dictionaries/C_Lookups.h"
+#include "masterdata/goods/C_PlacesTowary.h"
+#include "masterdata/goods/C_Zamienniki.h"
+#include "masterdata/prices/C_PriceSettings.h"
+#include "masterdata/prices/C_Prices.h"
+
+static const TSetting<bool> NotesLoseLastBreak("", "Edycja uwag do pozycji bez entera", true);
+static const TSetting<bool> GoodsChoiceOpensRegister("ST ZT MG ZM\\Edycja",
+                                                     "Pokazuj okno przeglądarki przy wyborze towaru", true);
+
+TDataSet &TGUI_EOppoZmpo::Position() const
+{
+    return *FDocument.GetPoDataSet();
+}
+
+QString TGUI_EOppoZmpo::Value(const QString &field) const
+{
+    const TField *const found = Position().Active() ? Position().FindField(field) : nullptr;
+    return found ? found->AsString() : QString();
+}
+
+void TGUI_EOppoZmpo::Post(const QString &field, const QVariant &value)
+{
+    TFieldRef(Position()[field]).Assign(value);
+    Position().Post();
+}
+
+bool TGUI_EOppoZmpo::IsOrder() const
+{
+    return FDocument.Kind().Group == dgOrders || FDocument.Kind().Kind == dkZlecenieProdukcyjne;
+}
+
+int TGUI_EOppoZmpo::Warehouse() const
+{
+    return IsOrder() ? 0 : DocumentWarehouse(*FDocument.GetNgDataSet());
+}
+
+// What keeps a position as it is
+
+bool TGUI_EOppoZmpo::IsIssued() const
+{
+    return !IsOrder() && !Value("wydano").isEmpty() && Position()["wydano"]->AsDecimal() > 0;
+}
+
+bool TGUI_EOppoZmpo::IsInvoiced() const
+{
+    return !IsOrder() && !Value("idnWZ").isEmpty();
+}
+
+bool TGUI_EOppoZmpo::IsFixed(const QString &field) const
+{
+    return (IsIssued() && FixedOnceIssued.contains(field, Qt::CaseInsensitive)) ||
+           (IsInvoiced() && FixedOnceInvoiced.contains(field, Qt::CaseInsensitive));
+}
+
+bool TGUI_EOppoZmpo::MayChange(const QString &field) const
+{
+    if (IsInvoiced() && IsFixed(field))
+        DBScreenApp->ShowWarning("Pozycji dok. mag. zafakturowanej nie można edytować");
+    return !IsFixed(field);
+}
+
+// Goods
+
+void TGUI_EOppoZmpo::SetGoods(const QVariant &goods)
+{
+    if (Position().IsEmpty() && !Position().IsEditing())
+        Position().Append();
+    if (goods.toString() == Value("idntowr"))
+        return;
+    TFieldRef(Position()["idntowr"]).Assign(goods);
+    if (!Value("GUID_dostawy").isEmpty()) // it was a delivery of the former ones
+        Position()["GUID_dostawy"]->SetValue("");
+}
+
+bool TGUI_EOppoZmpo::SetTypedGoods(const QString &text, bool verifyInstance)
+{
+    if (!MayChange("towrsymb"))
+        return false;
+    const bool isBarcode = text.startsWith(InstancePrefix);
+    const QString code = isBarcode ? text.mid(1) : text;
+    if (QVariant goods, instance;
+        isBarcode && TDBPlacesTowary::FindInstanceByBarcode(code, goods, instance, verifyInstance)) {
+        SetGoods(goods);
+        return true;
+    }
+    if (isBarcode && verifyInstance) {
+        DBScreenApp->ShowWarning("Błąd przy wyszukiwaniu egzemplarza. ");
+        return false;
+    }
+    QString goods;
+    const TTypedGoodsResult result = FindTypedGoods(code, Warehouse(), goods);
+    if (result == tgFound)
+        SetGoods(goods);
+    if (result != tgNone)
+        return result == tgFound;
+    DBScreenApp->ShowWarning(QString("Nie ma towaru o symbolu, kodzie ani nazwie \"%1\".").arg(code));
+    return GoodsChoiceOpensRegister() && !isBarcode && ChooseGoods(code);
+}
+
+bool TGUI_EOppoZmpo::ChooseGoods(const QString &text)
+{
+    if (!MayChange("towrsymb"))
+        return false;
+    const auto chosen =
+        DBPlacesTowary()->ChooseRecord({.Caption = "Wybierz towar",
+                                        .Current = text.isEmpty() && HasGoods() ? Value("idntowr") : QVariant(),
+                                        .Text = text});
+    if (chosen)
+        SetGoods(chosen->KeyValue());
+    return bool(chosen);
+}
+
+bool TGUI_EOppoZmpo::SearchGoods()
+{
+    QVariant goods;
+    if (!MayChange("towrsymb") || !DBPlacesTowary()->SearchByPattern(goods, Warehouse()))
+        return false;
+    SetGoods(goods);
+    return true;
+}
+
+bool TGUI_EOppoZmpo::ChooseSubstitute()
+{
+    QVariant goods;
+    if (!MayChange("towrsymb") || !::ChooseSubstitute(Value("idntowr"), goods, Warehouse()))
+        return false;
+    SetGoods(goods);
+    return true;
+}
+
+bool TGUI_EOppoZmpo::ChooseBatch()
+{
+    if (!MayChange("towrsymb"))
+        return false;
+    TFlatCDSShell deliveries({"SELECT P.GUID, P.idn, P.idntowr, P.towrsymb, P.towrnazwa, P.datawplywu, N.nrdokmag, "
+                              "P.iloscpozost AS wolne FROM oppo P JOIN opng N ON N.GUID = P.idnoper "
+                              "WHERE P.domagazynu = ? AND P.iloscpozost > 0 AND ? IN ('', P.idntowr) ORDER BY P.idn",
+                              Warehouse(), Value("idntowr")});
+    deliveries.FieldDefs() = {Col("idn", "Kod partii", 9),     Col("towrsymb", "Symbol", 16),
+                              Col("towrnazwa", "Nazwa", 36),   Col("datawplywu", "Data wpływu"),
+                              Col("nrdokmag", "Dokument", 18), Quantity("wolne", "Pozostało")};
+    deliveries.Reopen();
+    if (!EDBChoiceExecute("Wstaw kod partii", deliveries) || !deliveries.HasRecords())
+        return false;
+    SetGoods(deliveries["idntowr"]->Value());
+    TFieldRef(Position()["GUID_dostawy"]).Assign(deliveries.KeyValue());
+    return true;
+}
+
+// Prices
+
+static bool KeepsEvidencePrice(const TDocKindRec &kind)
+{
+    return (kind.IsOneOf({dkPW, dkMinusPW}) && EvidencePriceOnPW()) ||
+           (kind.IsOneOf({dkRW, dkMinusRW}) && EvidencePriceOnRW()) ||
+           (kind.IsOneOf({dkInwentaryzacja, dkNadwyzka, dkNiedobor}) && EvidencePriceOnStockTaking());
+}
+
+void TGUI_EOppoZmpo::TakePriceOfClass()
+{
+    const TDocKindRec &kind = FDocument.Kind();
+    if (!HasGoods() || KeepsEvidencePrice(kind))
+        return;
+    const int priceClass = Position()["idncennik"]->AsInteger();
+    const bool buys = kind.Group == dgPurchases ||
+                      kind.IsOneOf({dkRW, dkPZ, dkPW, dkMinusRW, dkMinusPW, dkZamowienieDoDostawcy, dkNadwyzka,
+                                    dkNiedobor, dkZlecenieProdukcyjne, dkZamowienieImportowe, dkZapotrzebowanie});
+    const TDecimal price = GetPriceInDocumentCurrency(Value("idntowr"), priceClass, FDocument["Waluta"]->AsInteger(),
+                                                      FDocument["Idn_tab_kurs"]->AsInteger(), buys && priceClass == 0);
+    TFieldRef(Position()["cenanet"]).Assign(QVariant::fromValue(price));
+}
+
+void TGUI_EOppoZmpo::CalcBackwardDiscount()
+{
+    TDecimal discount;
+    if (!MayChange("rabat") ||
+        !::CalcBackwardDiscount(discount, LookupText(Lookups::Currencies, FDocument["Waluta"]->Value()),
+                                Position()["CenaNetWalzRab"]->AsDecimal(), FDocument["kurs"]->AsDecimal(),
+                                Position()["cenanet"]->AsDecimal()))
+        return;
+    DataSetEditIfNeeded(&Position());
+    Position()["rabat"]->SetText(discount.ToString()); // as if typed: her right to give discounts is checked
+}
+
+// Notes and links
+
+QString NoteAsStored(QString note)
+{
+    return NotesLoseLastBreak() ? note.remove(QRegularExpression("\r?\n\\z")) : note;
+}
+
+void TGUI_EOppoZmpo::EditNotes()
+{
+    QString note = Value("uwagi"), second = Value("uwagi2");
+    if (!EditPositionNotes(note, second))
+        return;
+    if (PositionsHaveSecondNote())
+        TFieldRef(Position()["uwagi2"]).Assign(NoteAsStored(second));
+    Post("uwagi", NoteAsStored(note));
+}
+
+void TGUI_EOppoZmpo::EditSerialNumbers()
+{
+    QString numbers = Value("nrseryjny").replace(QRegularExpression("; ?"), "\n");
+    if (DBScreenApp->EditMemo(numbers, " Dodaj numer seryjny do pozycji"))
+        Post("nrseryjny", numbers.split(QRegularExpression("[\r\n]+"), Qt::SkipEmptyParts).join("; "));
+}
+
+void TGUI_EOppoZmpo::ChooseRecipe()
+{
+    const auto recipe =
+        TPlaces::Place(siReceptury)->ChooseRecord({.Current = Value("RecepturaGUID"), .Context = Value("idntowr")});
+    if (recipe)
+        Post("RecepturaGUID", recipe->KeyValue());
+}
+
+void TGUI_EOppoZmpo::TakeQuantityFromOrder()
+{
+    if (!MayChange("ilosc"))
+        return;
+    const QVariant quantity =
+        SqlWork->GetValue({"SELECT ROUND(ilosc_pierwotna, 4) FROM zmpo WHERE ZamowienieGUID = ?", Value("GUIDzm")});
+    if (!quantity.isNull())
+        Post("ilosc", quantity);
+}
+
+void TGUI_EOppoZmpo::DetachFromOrder()
+{
+    Post("GUIDzm", "");
+}

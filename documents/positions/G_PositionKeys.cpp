@@ -1,0 +1,204 @@
+#include "G_PositionKeys.h"
+
+#include "C_TypedGoods.h"
+#include "G_OppoZmpo.h"
+#include "documents/values/C_PositionValues.h"
+#include "framework/grids/TGridList.h"
+#include "masterdata/goods/C_PlacesTowary.h"
+#include "platform/forms/TFormView.h"
+
+/// What has been typed into the cell's editor; empty when it was only opened.
+static QString TypedIn(const QWidget *editor)
+{
+    const auto *const line = qobject_cast<const QLineEdit *>(editor);
+    return line && line->isModified() ? line->text().trimmed() : QString();
+}
+
+static void GiveUpTyping(QAbstractItemView &grid, QWidget *editor)
+{
+    if (editor)
+        Q_EMIT grid.itemDelegate()->closeEditor(editor);
+}
+
+/// The figure from which the others follow.
+static const char *GivenFigure(TRecalcMode mode)
+{
+    switch (mode) {
+    case rmNetValue:
+    case rmNetValueDiscount:
+    case rmNetValueAndVat:
+        return "wartnetwal";
+    case rmGrossValue:
+        return "wartbrt";
+    case rmGrossPrice:
+    case rmGrossPriceRounded:
+        return "cenabrt";
+    default:
+        return "cenanet";
+    }
+}
+
+TPositionKeys::TPositionKeys(TGridList &grid, TGUI_EOppoZmpo &position) : FGrid(grid), FPosition(position)
+{
+    qApp->installEventFilter(this); // the editors of cells come and go, and others listen to them too
+}
+
+TDataSet &TPositionKeys::Rows() const
+{
+    return *FGrid.DataSet();
+}
+
+bool TPositionKeys::IsIn(const char *column) const
+{
+    return FGrid.GetCurrentFieldName().compare(QLatin1String(column), Qt::CaseInsensitive) == 0;
+}
+
+bool TPositionKeys::eventFilter(QObject *watched, QEvent *event)
+{
+    if (event->type() != QEvent::KeyPress)
+        return false;
+    QWidget *const focus = FGrid.window()->focusWidget();
+    if (watched != focus || !FGrid.isAncestorOf(focus) || FGrid.ReadOnly() || !FGrid.DataSet())
+        return false;
+    return Pressed(*static_cast<QKeyEvent *>(event), focus == &FGrid ? nullptr : focus);
+}
+
+bool TPositionKeys::Pressed(const QKeyEvent &key, QWidget *editor)
+{
+    const QKeyCombination pressed = key.keyCombination();
+    const bool onward = IsPlainEnter(key) || pressed == QKeyCombination(Qt::Key_Tab);
+    const bool down = pressed == QKeyCombination(Qt::Key_Down) && !qobject_cast<QComboBox *>(editor);
+    if (pressed == (Qt::CTRL | Qt::Key_Delete))
+        return !editor;
+    if (pressed == (Qt::ALT | Qt::Key_Down) || (pressed == QKeyCombination(Qt::Key_F4) && IsIn("towrsymb")))
+        return Dropped(editor);
+    if (!key.text().isEmpty() && key.text().front().isPrint())
+        return Typed(editor);
+    if (pressed == QKeyCombination(Qt::Key_Insert) && !editor) {
+        NewPosition();
+        return true;
+    }
+    if (!onward && !down && key.key() != Qt::Key_Backtab)
+        return false;
+    if (TakesGoods(editor))
+        return true;
+
+    Rows().UpdateRecord();
+    GiveUpTyping(FGrid, editor);
+    if (key.key() == Qt::Key_Backtab)
+        Step(-1);
+    else if (!FPosition.HasGoods() && IsPlainEnter(key) && IsIn("towrsymb"))
+        Finished();
+    else if (!FPosition.HasGoods() && Rows().State() == dsInsert)
+        FGrid.FocusFieldColumn("towrsymb");
+    else
+        down ? NextPosition() : Step(1);
+    return true;
+}
+
+/// The first letter of something new.
+bool TPositionKeys::Typed(QWidget *editor)
+{
+    if (editor)
+        return false;
+    if (Rows().IsEmpty() && !Rows().IsEditing())
+        NewPosition();
+    if (!FPosition.MayChange(FGrid.GetCurrentFieldName()))
+        return true;
+    if (!IsIn("CenaNetWalzRab"))
+        return false;
+    FPosition.CalcBackwardDiscount();
+    return true;
+}
+
+/// Alt+Down: the register for the goods, the auxiliary unit for quantity and price.
+bool TPositionKeys::Dropped(QWidget *editor)
+{
+    if (!IsIn("towrsymb") && !IsIn("ilosc") && !IsIn("cenanet"))
+        return false;
+    const QString column = FGrid.GetCurrentFieldName(), text = TypedIn(editor);
+    GiveUpTyping(FGrid, editor);
+    if (IsIn("towrsymb")) {
+        if (FPosition.ChooseGoods(text))
+            GoToQuantity();
+    } else if (FPosition.MayChange(column) && Rows()[column]->CanModify()) {
+        const auto enter =
+            IsIn("ilosc") ? TDBPlacesTowary::EnterQuantityInAuxUnit : TDBPlacesTowary::EnterPriceInAuxUnit;
+        enter(&FGrid, FPosition.Value("idntowr"), Rows()[column]);
+    }
+    return true;
+}
+
+/// True when what was typed names goods, whether they were found or not.
+bool TPositionKeys::TakesGoods(QWidget *editor)
+{
+    static const QRegularExpression barcode("^(#.+|\\d{8,})$");
+    const QString text = TypedIn(editor);
+    const bool isNextCode = !IsIn("towrsymb") && FGrid.Model()->FieldAt(FGrid.CurrentColumnIndex())->IsNumeric() &&
+                            barcode.match(text).hasMatch();
+    if (text.isEmpty() || (!IsIn("towrsymb") && !isNextCode))
+        return false;
+    GiveUpTyping(FGrid, editor);
+    if (isNextCode)
+        NewPosition();
+    if (FPosition.SetTypedGoods(text, VerifiesInstances))
+        GoToQuantity();
+    return true;
+}
+
+// Moving on
+
+bool TPositionKeys::IsStop(int column) const
+{
+    const TField *const field = FGrid.Model()->FieldAt(column);
+    if (!field || FGrid.isColumnHidden(column) ||
+        !FGrid.currentIndex().siblingAtColumn(column).flags().testFlag(Qt::ItemIsEditable))
+        return false;
+    const QString name = field->FieldName().toLower();
+    const TRecalcMode mode = RecalcModeOf(FPosition.Value("Rodzaj_Przeliczenia").toInt());
+    if (name == u"ileopakowan")
+        return Rows()["ilewopakowaniu"]->AsDecimal() > 1;
+    return name == QLatin1String(GivenFigure(mode)) || (name == u"wartvat" && mode == rmNetValueAndVat) ||
+           QStringList{"towrsymb", "ilosc", "iloscjest", "rabat", "stawkacla"}.contains(name);
+}
+
+void TPositionKeys::Step(int direction)
+{
+    const QHeaderView &titles = *FGrid.horizontalHeader();
+    for (int place = titles.visualIndex(FGrid.CurrentColumnIndex()) + direction; place >= 0 && place < titles.count();
+         place += direction)
+        if (const int column = titles.logicalIndex(place); IsStop(column))
+            return FGrid.FocusFieldColumn(FGrid.Model()->FieldAt(column)->FieldName());
+    if (direction > 0) {
+        NextPosition();
+        FGrid.FocusFieldColumn("towrsymb");
+    }
+}
+
+void TPositionKeys::NextPosition()
+{
+    FinishPosition();
+    Rows().RecNo() < Rows().RecordCount() ? Rows().Next() : NewPosition();
+}
+
+void TPositionKeys::NewPosition()
+{
+    FinishPosition();
+    Rows().Append();
+    FGrid.setFocus();
+    FGrid.FocusFieldColumn("towrsymb");
+}
+
+void TPositionKeys::FinishPosition()
+{
+    if (!Rows().IsEditing())
+        return;
+    Rows().UpdateRecord();
+    FPosition.HasGoods() ? Rows().CheckBrowseMode() : Rows().Cancel();
+}
+
+void TPositionKeys::GoToQuantity()
+{
+    FGrid.setFocus();
+    FGrid.FocusFieldColumn(FGrid.ColumnIndexOfField("iloscjest") >= 0 ? "iloscjest" : "ilosc");
+}

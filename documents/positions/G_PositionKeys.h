@@ -1,0 +1,46 @@
+#pragma once
+
+#include <QObject>
+
+class QKeyEvent;
+class TDataSet;
+class TGUI_EOppoZmpo;
+class TGridList;
+
+/// How positions are typed. Enter and Tab lead through the cells that a clerk fills in (goods, quantity, price,
+/// discount) and on to the next position; Down goes there at once, and the arrows reach every other cell. A scanner
+/// may read the next code wherever she stands.
+class TPositionKeys : public QObject
+{
+public:
+    TPositionKeys(TGridList &grid, TGUI_EOppoZmpo &position);
+
+    /// Whether an instance that is scanned must be there, and verified.
+    bool VerifiesInstances = false;
+    /// Enter was pressed in a new position that was left empty.
+    std::function<void()> Finished;
+
+    /// At the end.
+    void NewPosition();
+    /// Posts the position that is being typed, or drops it when it has no goods.
+    void FinishPosition();
+    /// To be run by whatever has put goods into the position.
+    void GoToQuantity();
+
+protected:
+    bool eventFilter(QObject *watched, QEvent *event) override;
+
+private:
+    TDataSet &Rows() const;
+    bool IsIn(const char *column) const;
+    bool Pressed(const QKeyEvent &key, QWidget *editor);
+    bool Typed(QWidget *editor);
+    bool Dropped(QWidget *editor);
+    bool TakesGoods(QWidget *editor);
+    void Step(int direction);
+    void NextPosition();
+    bool IsStop(int column) const;
+
+    TGridList &FGrid;
+    TGUI_EOppoZmpo &FPosition;
+};

@@ -1,0 +1,140 @@
+#include "documents/editors/E_PrzypiszOsobeWizard.h"
+#include "framework/lists/TFDBChild.h"
+#include "support/TTestClerk.h"
+#include "support/TTestCompanyService.h"
+#include "support/TTestDocuments.h"
+#include "support/TTestKeys.h"
+#include "support/TTestScreen.h"
+
+using namespace TTestClerk;
+
+class DocumentHeader : public TTestDocuments
+{
+protected:
+    void Edit(const TNgTransact &start, const std::function<void(TESprzedaz &window)> &work)
+    {
+        ASSERT_TRUE(Sale.NewDocument(start));
+        const Next<TESprzedaz> window(work);
+        EditDocument(Sale);
+    }
+    void GiveUp(TESprzedaz &window)
+    {
+        TTestUser::TurnTo(window);
+        if (window.HasChanges())
+            Person.Expect([](QDialog &question) { TTestUser::Press(question, "Tak"); });
+        TTestUser::Key(window, Qt::Key_F4, Qt::AltModifier);
+    }
+    QString Value(const char *field) { return Sale.GetDocObject()[field]->AsString(); }
+
+    TDSprzedaz Sale;
+};
+
+TEST_F(DocumentHeader, EveryKindFitsASmallScreen)
+{
+    const QList<TNgTransact> documents{{.Kind = dkParagon, .SourceWarehouse = 1},
+                                       {.Kind = dkFaktura, .Currency = 978, .SourceWarehouse = 1},
+                                       {.Kind = dkFakturaZakupu, .Currency = 978, .TargetWarehouse = 1},
+                                       {.Kind = dkWZ, .SourceWarehouse = 1},
+                                       {.Kind = dkPZ, .TargetWarehouse = 1},
+                                       {.Kind = dkZakupKancelarii}};
+    for (const TNgTransact &start : documents)
+        Edit(start, [&](TESprzedaz &window) {
+            SCOPED_TRACE(start.Kind);
+            EXPECT_EQ(DoubleKeys(window).join(u' '), "");
+            EXPECT_EQ(TooLargeForSmallScreens(window).join(u' '), "");
+            EXPECT_EQ(bool(qobject_cast<TEZakupSimple *>(&window)), start.Kind == dkZakupKancelarii);
+            GiveUp(window);
+        });
+}
+
+TEST_F(DocumentHeader, TheAccountGoesWithThePayer)
+{
+    Edit({.Kind = dkFakturaZakupu, .KontrGUID = Contractor("STALCENT"), .TargetWarehouse = 2}, [&](TESprzedaz &window) {
+        window.findChild<TFormView *>()->GoTo("kontrnip");
+        const Next<TFDBChild> accounts([](TFDBChild &list) { TTestUser::Key(list, Qt::Key_Return); });
+        TTestUser::Press(window, "Rachunki bankowe kontrahenta");
+        TTestUser::TurnTo(window);
+        EXPECT_EQ(Value("IdnRachunku"),
+                  SqlWork->GetStringValue({"SELECT idn FROM rachbankowe WHERE KontrGUID = ?", Contractor("STALCENT")}));
+        Pick(window, "platnikGUID", "HUTHURT");
+        EXPECT_EQ(Value("platnikGUID"), Contractor("HUTHURT"));
+        EXPECT_EQ(Value("IdnRachunku"), "0");
+        GiveUp(window);
+    });
+}
+
+TEST_F(DocumentHeader, AnAbandonedDocumentLeavesNoAddress)
+{
+    const auto kept = [] {
+        return SqlWork->GetIntegerValue("SELECT COUNT(*) FROM geo_int_adr_link WHERE objTable = 'opng'");
+    };
+    const auto second = [](QDialog &list) { TTestUser::Key(list, Qt::Key_Down), TTestUser::Key(list, Qt::Key_Return); };
+    const auto choose = [&](TESprzedaz &window, const char *button, const TTestUser::TAnswer &answer) {
+        Person.Expect(answer);
+        TTestUser::Press(window, button);
+        TTestUser::TurnTo(window);
+    };
+    Edit({.Kind = dkFaktura, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = 2}, [&](TESprzedaz &window) {
+        window.findChild<TFormView *>()->GoTo("kontrnip");
+        choose(window, "Adres dostawy", second);
+        choose(window, "Adres dostawy", second);
+        EXPECT_EQ(kept(), 1);
+        choose(window, "Adres odbioru", second);
+        EXPECT_EQ(kept(), 2);
+        choose(window, "Adres dostawy", [](QDialog &list) { TTestUser::Key(list, Qt::Key_Return); }); // his own
+        EXPECT_EQ(kept(), 1);
+        GiveUp(window);
+    });
+    EXPECT_EQ(kept(), 0);
+    for (const char *const action : {"SELECT.adr_dostawy_for_kontrah.Inny", "SELECT.adr_odbioru_for_kontrah.Inny"})
+        EXPECT_EQ(SqlWork
+                      ->OpenClientDataSet({"CALL geo_int_adr_link_NED_SELECT(?, ?, '', '', '', '', '', '')", action,
+                                           Contractor("WIELBUD")})
+                      ->RecordCount(),
+                  2);
+}
+
+TEST_F(DocumentHeader, ThePersonIsTheOneOnThePageShown)
+{
+    const QString firm = Contractor("SADY");
+    SqlWork->ExecSQL({"INSERT INTO osoby (GUID, Nazwisko, rodzaj, kontrGUID) VALUES ('buyers', 'Dział zakupów', 0, ?), "
+                      "('buyer', 'Zalewska', 1, ?)",
+                      firm, firm});
+    SqlWork->ExecSQL("INSERT INTO grupy_osob (grupaGUID, osobaGUID) VALUES ('buyers', 'buyer')");
+    const auto chosenBy = [&](const TTestUser::TAnswer &answer) {
+        QString chosen;
+        Person.Expect(answer);
+        EXPECT_TRUE(TEWyborOsoby::Run(firm, chosen));
+        return chosen;
+    };
+    EXPECT_EQ(chosenBy([](QDialog &wizard) { TTestUser::Press(wizard, "Zakończ i przypisz grupę"); }), "buyers");
+    EXPECT_EQ(chosenBy([](QDialog &wizard) { Keys(wizard, "\n\n"); }), "buyer");
+    EXPECT_EQ(chosenBy([](QDialog &wizard) { TTestUser::Key(wizard, Qt::Key_Down), Keys(wizard, "\n"); }), "buyer");
+}
+
+TEST_F(DocumentHeader, OnlyAWholeAnswerChangesThePayersStatus)
+{
+    TTestCompanyService service;
+    const auto isPayer = [] { return SqlWork->GetIntegerValue("SELECT vat FROM kontrah WHERE Symbol = 'HUTHURT'"); };
+    SqlWork->ExecSQL("UPDATE kontrah SET vat = 1 WHERE Symbol = 'HUTHURT'");
+    Edit({.Kind = dkFakturaZakupu, .KontrGUID = Contractor("HUTHURT"), .TargetWarehouse = 2}, [&](TESprzedaz &window) {
+        window.findChild<TFormView *>()->GoTo("kontrnip");
+        const auto verify = [&](const QByteArray &answer, const QString &told) {
+            service.Answer = answer;
+            Person.Expect([=](QDialog &message) {
+                EXPECT_TRUE(TTestUser::Sees(message, told));
+                TTestUser::Key(message, Qt::Key_Return);
+            });
+            TTestUser::Press(window, "Weryfikacja płatnika vat");
+            WaitForErrors();
+            TTestUser::TurnTo(window);
+        };
+        verify(R"({"nip":"1"})", "niepełna");
+        EXPECT_EQ(isPayer(), 1);
+        EXPECT_EQ(Value("validvat_date"), "");
+        verify(R"({"nip":"1","status":1,"result":"Podmiot wykreślony"})", "Podmiot wykreślony");
+        EXPECT_EQ(isPayer(), 0);
+        EXPECT_NE(Value("validvat_date"), "");
+        GiveUp(window);
+    });
+}

@@ -1,0 +1,179 @@
+#include "documents/positions/E_CalcRabatWstecz.h"
+#include "documents/positions/E_GetEditVariant.h"
+#include "framework/forms/SidePanels.h"
+#include "support/TTestClerk.h"
+#include "support/TTestDocuments.h"
+#include "support/TTestKeys.h"
+#include "support/TTestScreen.h"
+
+using namespace TTestClerk;
+
+TEST(BackwardDiscount, TakesThePriceDownToTheTarget)
+{
+    EXPECT_TRUE(BackwardDiscount(100, 80) == D("20"));
+    EXPECT_TRUE(BackwardDiscount(3, 2) == D("33.3333"));
+    EXPECT_TRUE(BackwardDiscount(100, 110) == D("-10"));
+    EXPECT_FALSE(BackwardDiscount(0, 80));
+}
+
+class TypedPositions : public TTestDocuments
+{
+protected:
+    void Begin(int kind = dkFaktura)
+    {
+        ASSERT_TRUE(Sale.NewDocument({.Kind = kind, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = 2}));
+        Sale.GetDocObject().Interactive = true;
+    }
+    void Add(const char *symbol, int quantity)
+    {
+        Sale.AddPosition(SqlWork->GetStringValue({"SELECT GUID FROM TowrNg WHERE symbol = ?", symbol}), quantity);
+    }
+    void Edit(const std::function<void(TEOppoZmpo &window)> &work)
+    {
+        const Next<TEOppoZmpo> window(work);
+        ShowOppoZmpo(Sale.GetDocObject(), Sale.GetDocObject().GetPoFieldList());
+    }
+    /// "GAZ-0004:2 CEO-0001:1"
+    QString Lines()
+    {
+        QStringList lines;
+        Sale.Positions().ReadEachPosition([&] {
+            lines += Sale.Positions()["towrsymb"]->AsString() + ":" +
+                     Sale.Positions()["ilosc"]->AsDecimal().Trimmed().ToString();
+        });
+        return lines.join(u' ');
+    }
+    void Answer(const QString &seen, Qt::Key key = Qt::Key_Return)
+    {
+        Person.Expect([=](QDialog &dialog) {
+            EXPECT_TRUE(TTestUser::Sees(dialog, seen)) << qPrintable(seen);
+            TTestUser::Key(dialog, key);
+        });
+    }
+
+    TDSprzedaz Sale;
+};
+
+TEST_F(TypedPositions, BySymbolNameAndScanner)
+{
+    Begin();
+    Edit([&](TEOppoZmpo &window) {
+        Keys(window, "blg-0001\n10\n");
+        EXPECT_SOON(TTestUser::Sees(window, "Netto: 55,40"));
+        EXPECT_TRUE(TTestUser::Sees(window, "VAT: 12,74"));
+        const auto *const stock = window.findChild<TFRDP *>()->findChild<TGridList *>();
+        EXPECT_SOON(stock->HasData());
+        Keys(window, "\n\n");
+
+        Keys(window, "gaz wiązka argon\n2"); // the only one of that name
+        TTestUser::Key(window, Qt::Key_Down);
+        Person.Expect([](QDialog &list) { TTestUser::Key(list, Qt::Key_Down), TTestUser::Key(list, Qt::Key_Return); });
+        Keys(window, "teownik 0x\n");
+        // The scanner does not know that the quantity is due.
+        Keys(window, "2000000000152\n2000000000169\n3\n\n\n\n");
+    });
+    EXPECT_EQ(Lines().section(u' ', 0, 1), "BLG-0001:10 GAZ-0004:2");
+    EXPECT_TRUE(Lines().section(u' ', 2, 2).startsWith("TEO-"));
+    EXPECT_EQ(Lines().section(u' ', 3), "PLA-0001:1 PRO-0001:3");
+}
+
+TEST_F(TypedPositions, AnUnknownCodeMakesNoPosition)
+{
+    Begin();
+    Edit([&](TEOppoZmpo &window) {
+        Answer("Nie ma towaru");
+        Keys(window, "#5900000000000\n");
+        TTestUser::Key(window, Qt::Key_F10, Qt::ControlModifier);
+    });
+    EXPECT_EQ(Lines(), "");
+}
+
+TEST_F(TypedPositions, ARefusedDiscountLeavesTheFormerOne)
+{
+    Begin();
+    Edit([&](TEOppoZmpo &window) {
+        Answer("Masz uprawnienie do podwyższenia");
+        Keys(window, "BLG-0001\n\n\n90\n\n");
+    });
+    ExpectValues(*Sale.Positions().GetDataSet(), "rabat=0 wartnet=5.54");
+}
+
+TEST_F(TypedPositions, PackagesAndThePriceAfterDiscountAreTypedToo)
+{
+    SqlWork->ExecSQL("UPDATE TowrNg SET ilewopakowaniu = 25 WHERE symbol = 'KTN-0001'");
+    Begin();
+    Edit([&](TEOppoZmpo &window) {
+        Keys(window, "KTN-0001\n\n4\n20\n");
+        GridOf(window).FocusFieldColumn("CenaNetWalzRab");
+        Person.Expect([](QDialog &dialog) {
+            TTestUser::Type(dialog, "19,5");
+            EXPECT_TRUE(TTestUser::Sees(dialog, "Rabat: 2,50%"));
+            TTestUser::Key(dialog, Qt::Key_Return);
+        });
+        Keys(window, "1");
+        TTestUser::TurnTo(window);
+        TTestUser::Key(window, Qt::Key_F10, Qt::ControlModifier);
+    });
+    ExpectValues(*Sale.Positions().GetDataSet(), "ilosc=100 cenanet=20 rabat=2.5 wartnet=1950");
+}
+
+TEST_F(TypedPositions, AnInvoicedPositionStaysAsItIs)
+{
+    Begin(dkWZ);
+    Add("BLG-0001", 5);
+    Sale.Positions().Set("idnWZ", "an invoice");
+    Sale.Positions().Post();
+    Edit([&](TEOppoZmpo &window) {
+        Sale.Positions()["IloscJednPom"]->SetVisible(true);
+        for (const char *const column : {"towrsymb", "ilosc", "IloscJednPom", "cenanet", "rabat", "CenaNetWalzRab"}) {
+            GridOf(window).FocusFieldColumn(column);
+            EXPECT_FALSE(GridOf(window).currentIndex().flags().testFlag(Qt::ItemIsEditable)) << column;
+            Answer("zafakturowanej nie można edytować");
+            Keys(window, "7");
+            TTestUser::TurnTo(window);
+        }
+        Answer("zafakturowanej nie można edytować");
+        TTestUser::Key(window, Qt::Key_F, Qt::AltModifier);
+        TTestUser::TurnTo(window);
+        TTestUser::Key(window, Qt::Key_Escape);
+    });
+    EXPECT_EQ(Lines(), "BLG-0001:5");
+}
+
+TEST_F(TypedPositions, CancellingTakesBackOnlyThisVisit)
+{
+    Begin();
+    Add("BLG-0001", 5);
+    Edit([&](TEOppoZmpo &window) {
+        Keys(window, "\n6\n\n\nCEO-0001\n");
+        Person.Expect([](QDialog &question) { TTestUser::Press(question, "Tak"); });
+        TTestUser::Key(window, Qt::Key_F4, Qt::AltModifier);
+    });
+    EXPECT_EQ(Lines(), "BLG-0001:5");
+}
+
+TEST_F(TypedPositions, NotesLoseTheirLastLineBreak)
+{
+    Begin();
+    Add("BLG-0001", 5);
+    Edit([&](TEOppoZmpo &window) {
+        Person.Expect([](QDialog &notes) {
+            Keys(notes, "cięta\nna wymiar\n");
+            TTestUser::Key(notes, Qt::Key_F10, Qt::ControlModifier);
+        });
+        TTestUser::Key(window, Qt::Key_W, Qt::ControlModifier);
+        TTestUser::TurnTo(window);
+        EXPECT_EQ(DoubleKeys(window).join(u' '), "");
+        EXPECT_EQ(TooLargeForSmallScreens(window).join(u' '), "");
+        TTestUser::Key(window, Qt::Key_Escape);
+    });
+    EXPECT_EQ(Sale.Positions()["uwagi"]->AsString(), "cięta\nna wymiar");
+}
+
+TEST_F(TypedPositions, AWholeNumberIsRounded)
+{
+    QVariant value = 0;
+    Person.Expect([](QDialog &dialog) { Keys(dialog, "2,6\n"); });
+    EXPECT_TRUE(GetEditVariant("Ile", "Ile:", evInteger, value));
+    EXPECT_EQ(value, QVariant(3));
+}
