@@ -1,6 +1,9 @@
 #include "ExportFormats.h"
 
+#include <QStringEncoder>
+
 #include "framework/data/SeenFields.h"
+#include "platform/data/Formats.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/reports/RtfText.h"
 
