@@ -5,6 +5,7 @@
 #include "C_Dokumenty.h"
 #include "crm/events/C_Commisions.h"
 #include "crm/log/C_ComsLog.h"
+#include "documents/register/C_Operacje.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/Files.h"
@@ -12,6 +13,7 @@
 #include "framework/props/IUser.h"
 #include "framework/props/Values.h"
 #include "masterdata/dictionaries/C_Lookups.h"
+#include "masterdata/persons/C_Osoby.h"
 #include "shell/places/SysIds.h"
 
 // Records
@@ -58,7 +60,7 @@ static TSqlText LinkedToUser(const QString &alias, int lastLevel)
            TSqlText(" AND dg.osobaGUID = ? AND dl.poziom <= ?)", User->GetUserGUID(), lastLevel);
 }
 
-TSqlText VisibleDocuments(const QString &alias)
+TSqlText VisibleAttachments(const QString &alias)
 {
     if (User->IsAdminModeActive())
         return "TRUE";
@@ -67,16 +69,19 @@ TSqlText VisibleDocuments(const QString &alias)
     for (const auto &[table, place] : PlacesOfTables)
         if (!TPlaces::CanOpen(place) || !MayWithDocumentsOf(table, daSee))
             closed += table;
+    const auto when = [&](const char *table, const TSqlText &visible) {
+        return TSqlText(" WHEN ? THEN EXISTS (SELECT 1 FROM ", table) + TSqlText::Name(table) +
+               " owner WHERE owner.GUID = " + column("Klucz") + " AND " + visible + ")";
+    };
     return "(" + LinkedToUser(alias, 4) +
            " OR NOT EXISTS (SELECT 1 FROM crm_usr_links WHERE commisionGUID = " + column("GUID") + ")) AND " +
            column("Tabela") + TSqlText(" NOT IN (?) AND CASE ", closed) + column("Tabela") +
-           " WHEN 'kontrah' THEN EXISTS (SELECT 1 FROM kontrah dk WHERE dk.GUID = " + column("Klucz") + " AND " +
-           VisibleContractors("dk") +
-           ") WHEN 'crm_commisions' THEN EXISTS (SELECT 1 FROM crm_commisions dc WHERE dc.GUID = " + column("Klucz") +
-           " AND " + VisibleCommisions("dc") + ") ELSE TRUE END";
+           when("kontrah", VisibleContractors("owner")) + when("osoby", VisiblePersons("owner")) +
+           when("opng", VisibleDocuments("owner")) + when("crm_commisions", VisibleCommisions("owner")) +
+           " ELSE TRUE END";
 }
 
-TSqlText OwnDocuments(const QString &alias)
+TSqlText OwnAttachments(const QString &alias)
 {
     return User->IsAdminModeActive() ? "TRUE" : LinkedToUser(alias, 2);
 }
@@ -165,7 +170,7 @@ QString StoreDocument(const TDocumentLink &link, const TNewDocument &document)
     LinkNewDocument(link, key);
     LogDocumentChange(link, document.Name, dcAdded);
     save.Commit();
-    TSaveScope::AfterCommit(*SqlWork->GetConnection(), [key] { DocumentsChanged({key}); });
+    TSaveScope::AfterCommit(*SqlWork->GetConnection(), [key] { AttachmentsChanged({key}); });
     return key;
 }
 
@@ -188,8 +193,8 @@ void LogDocumentChange(const TDocumentLink &link, const QString &name, TDocument
 
 QByteArray ReadDocumentContent(const QString &key)
 {
-    const QVariantList row = SqlWork->GetRowValues("SELECT d.dokument FROM dokumenty d WHERE " + VisibleDocuments("d") +
-                                                   TSqlText(" AND d.GUID = ?", key));
+    const QVariantList row = SqlWork->GetRowValues("SELECT d.dokument FROM dokumenty d WHERE " +
+                                                   VisibleAttachments("d") + TSqlText(" AND d.GUID = ?", key));
     if (row.isEmpty())
         throw EError("Tego dokumentu już nie ma: ktoś go usunął.");
     return row.first().toByteArray();

@@ -46,9 +46,9 @@ enum TDocumentAction { daSee, daEdit, daAdd, daDelete };
 bool MayWithDocumentsOf(const QString &table, TDocumentAction action);
 /// Holds for the rows of dokumenty, by that name in the SELECT, that are linked to the user and whose record he may
 /// see.
-TSqlText VisibleDocuments(const QString &alias);
+TSqlText VisibleAttachments(const QString &alias);
 /// Holds for those of which he is the creator, responsible or an owner: he may replace them and say who sees them.
-TSqlText OwnDocuments(const QString &alias);
+TSqlText OwnAttachments(const QString &alias);
 
 /// One that has the name of another of the record is its next version. Answers the key.
 QString StoreDocument(const TDocumentLink &link, const TNewDocument &document);

@@ -12,7 +12,7 @@ const TLookupSql Lookups::DocumentKinds("SELECT idn, Opis, param1 FROM rodzaje_d
 
 static const TSetting<int> UsualMegabytes("", "Limit MB dla pliku dokumentu", 4);
 
-void DocumentsChanged(const QVariantList &keys)
+void AttachmentsChanged(const QVariantList &keys)
 {
     TPlaces::Broadcast(RECORDSCHANGED, int(siDokumenty), keys);
 }
@@ -63,10 +63,10 @@ TSqlText TShlDokumenty::GetDefaultSQL()
         "CAST(d.aLocalTime AS DATETIME) AS Zmieniony, d.Rodzaj, R.Opis AS RodzajDok, tb.Opis AS OpisBloba, tb.Ext, "
         "d.Link, "
         "d.`user`, d.dataWaznosci, LEFT(d.doc_opis, 250) AS doc_opis, d.URL, d.doc_status, d.Tabela, d.Klucz, " +
-        OwnDocuments("d") + " AS CzyMoje, ";
+        OwnAttachments("d") + " AS CzyMoje, ";
     const TSqlText from = " FROM dokumenty d LEFT JOIN typy_bloba tb ON tb.Idn = d.TypBloba "
                           "LEFT JOIN rodzaje_doc R ON R.idn = d.Rodzaj WHERE " +
-                          VisibleDocuments("d");
+                          VisibleAttachments("d");
     if (link.Key.isEmpty())
         return columns + "1 AS moj, _Record_Caption(d.Tabela, d.Klucz) AS Dotyczy" + from + " ORDER BY d.idn DESC";
     return columns + "(" + own + ") AS moj" + from +
@@ -121,7 +121,7 @@ TSqlText TShlEDokumenty::GetDefaultSQL()
            "d.Wersja, "
            "d.`user`, d.OsobaGUID, d.doc_status, d.doc_opis, d.dataWaznosci, "
            "CONVERT(IF(d.Link > 1, d.dokument, NULL) USING utf8mb4) AS Tresc, " +
-           OwnDocuments("d") + " AS CzyMoje FROM dokumenty d WHERE " + VisibleDocuments("d");
+           OwnAttachments("d") + " AS CzyMoje FROM dokumenty d WHERE " + VisibleAttachments("d");
 }
 
 TDocumentLink TShlEDokumenty::Link() const

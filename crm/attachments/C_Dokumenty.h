@@ -11,7 +11,7 @@ extern const TLookupSql DocumentKinds;
 }
 
 /// Documents were stored or changed by SQL: every open list shows it.
-void DocumentsChanged(const QVariantList &keys);
+void AttachmentsChanged(const QVariantList &keys);
 
 /// The documents of the record that is its Context, with those linked to it from other records; without one, all that
 /// the user may see. It never reads their contents.

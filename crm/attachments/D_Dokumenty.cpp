@@ -38,9 +38,9 @@ TDDokumenty::~TDDokumenty()
 
 static std::unique_ptr<TSQLDataSet> DocumentRow(const QString &key)
 {
-    auto row = SqlWork->OpenQuery("SELECT d.Nazwa, d.URL, d.Link, d.Tabela, d.Klucz, tb.Ext, " + OwnDocuments("d") +
+    auto row = SqlWork->OpenQuery("SELECT d.Nazwa, d.URL, d.Link, d.Tabela, d.Klucz, tb.Ext, " + OwnAttachments("d") +
                                   " AS CzyMoje FROM dokumenty d LEFT JOIN typy_bloba tb ON tb.Idn = d.TypBloba WHERE " +
-                                  VisibleDocuments("d") + TSqlText(" AND d.GUID = ?", key));
+                                  VisibleAttachments("d") + TSqlText(" AND d.GUID = ?", key));
     if (row->Eof())
         throw EError("Tego dokumentu już nie ma: ktoś go usunął.");
     return row;
@@ -180,7 +180,7 @@ void TDDokumenty::OfferToTakeBack(TCopy &copy)
     }
     save.Commit();
     copy = {key, copy.Path, written, DigestOf(content), true};
-    DocumentsChanged({key});
+    AttachmentsChanged({key});
 }
 
 // Printouts

@@ -24,7 +24,7 @@ static void ChangeDocumentPersons(const TShlDokumenty &list)
         return;
     links.ApplyChoiceOsoby(choice);
     if (links.ApplyChanges())
-        DocumentsChanged({key});
+        AttachmentsChanged({key});
 }
 
 QList<TCommand> DocumentCommands(TShlDokumenty &list, const std::function<bool()> &readOnly)

@@ -30,8 +30,6 @@ void TEDokumenty::Describe(TEditorPages &pages)
     pages.Page("Zapis dokumentów",
                Text(QString("Dokumenty dla \"%1\"").arg(record)).Visible([record] { return !record.isEmpty(); }),
                Source().Visible(std::not_fn(isText)),
-               Group("Pliki do zapisu... ", Control(FFiles), Row{Button("Pomiń ten plik", remove)})
-                   .Visible(std::not_fn(isOne)),
                Row{Field("Nazwa", "Twoja nazwa:").Width(44).Wide().Required(),
                    Field("Wersja", "Wersja:").As(ekSpin).Range(0, 9999)}
                    .Visible(isOne),
@@ -42,13 +40,22 @@ void TEDokumenty::Describe(TEditorPages &pages)
                Row{Field("dataWaznosci", "Data ważności:"),
                    Field("doc_status", "Status dokumentu:").As(ekSpin).Range(-1, 999)},
                Field("doc_opis", "Opis dokumentu:").Lines(3),
+               Group("Pliki do zapisu... ", Control(FFiles), Row{Button("Pomiń ten plik", remove)})
+                   .Visible(std::not_fn(isOne)),
                Field("Tresc", "Zawartość tekstowa:").Lines(12).Visible(isText));
 }
 
 TFormElement TEDokumenty::Source()
 {
     return Group("Typ zapisu, dokument: ",
-                 Field("URL", "Źródło dokumentu:").Width(44).Wide().Choose([this] { ChooseFiles(); }, "Wybierz plik"),
+                 Field("URL", "Źródło dokumentu:")
+                     .OnChange([this] {
+                         if ((*this)["Nazwa"]->AsString().isEmpty())
+                             SetValue("Nazwa", QFileInfo((*this)["URL"]->AsString()).fileName());
+                     })
+                     .Width(44)
+                     .Wide()
+                     .Choose([this] { ChooseFiles(); }, "Wybierz plik"),
                  Row{Field("Link", "Zapis:")
                          .Choices({{skFileLink, "Przechowuj tylko łącze do dokumentu"},
                                    {skStoredFile, "Przechowuj dokument docelowy"}}),

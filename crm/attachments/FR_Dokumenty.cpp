@@ -158,6 +158,8 @@ QWidget *TFRDokumenty::NewInfoPanel()
     row->addWidget(picture);
     row->addWidget(left, 1);
     row->addWidget(right);
+    left->setTextFormat(Qt::RichText);
+    right->setTextFormat(Qt::RichText);
     left->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Preferred);
     const auto show = [=, this] {
         panel->setVisible(FList.HasRecords());

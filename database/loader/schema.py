@@ -107,6 +107,7 @@ class Loader:
                 self.change_tables()
             else:
                 self.server.run(noted_keys(self.tables()), self.name)
+            self.value_sample()
             self.server.run(f"ALTER DATABASE {self.name} COMMENT '';")
         except BaseException:
             with contextlib.suppress(ServerError):
@@ -129,6 +130,7 @@ class Loader:
         self.define_routines()
         self.move_data(before=False)
         self.write_rows()
+        self.value_sample()
 
     def run(self, pieces):
         """Sends files at once, each as its path and text; a mistake is named by its file and line."""
@@ -206,6 +208,11 @@ class Loader:
             pieces += [(file, text(file)) for file in files("sample")]
         values = ", ".join(f"({quoted(key)}, {quoted(value)})" for key, value in stored.items())
         self.run(pieces + [(None, f"{more}\nREPLACE INTO _db_globals (`Key`, `Value`) VALUES {values}; COMMIT;")])
+
+    def value_sample(self):
+        """Its stock is valued as that of any company, by a routine that needs the indexes."""
+        if self.options.sample:
+            self.run([(None, "START TRANSACTION; CALL kelt_ng_tools('VALUE.ALL', '', '', '', '', '', ''); COMMIT;")])
 
 
 class Turn:

@@ -13,7 +13,9 @@ class Books(ServerTest):
         self.assertEqual(broken_rules(self.server), {})
         self.server.run("UPDATE TowrPo SET ilosc = ilosc + 1 LIMIT 2;", "verolan")
         self.assertEqual({rule: len(rows) for rule, rows in broken_rules(self.server).items()},
-                         {"Stock equals its opening balance and its movements.": 2})
+                         {"Stock equals its movements.": 2,
+                          "Stock is what is left of its deliveries or what its issues lack, never both, "
+                          "in quantity and in value.": 2})
 
     def test_the_scaled_one(self):
         self.load("--scale", "2000", "--no-account", "--database", "duza")

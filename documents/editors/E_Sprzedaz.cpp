@@ -12,9 +12,12 @@
 #include "framework/grids/TGridList.h"
 #include "framework/props/IUser.h"
 #include "masterdata/dictionaries/C_Lookups.h"
+#include "platform/data/Formats.h"
 #include "platform/forms/Later.h"
 #include "platform/forms/TFormView.h"
 #include "shell/places/SysIds.h"
+
+static const TSetting<QString> ContractorOfReceipts("", "UstawDomyslnyKontrahDlaSTZS", "");
 
 bool EditDocument(TDSprzedaz &module)
 {
@@ -38,9 +41,13 @@ TESprzedaz::TESprzedaz(TDSprzedaz &module, const QString &name)
                 .HasContractor = NeedsContractor(kind),
                 .CanChangeCurrency = [this] { return IsFree(); },
                 .ChangeCurrency = [this] { ChangeWaluta(); },
-                .GetRate = [this] { GetKurs(); },
-                .RateTyped = [this] { Later(this, [this] { OfferNewRate(); }); }};
+                .GetRate = [this] { GetKurs(); }};
     FParty.CanChange = [this] { return CanModify() && (!FIsCorrected || User->IsAdminModeActive()); };
+    // A supplier's paper has a number and dates to be copied first; of our own the goods come next.
+    FParty.KontrahChosen = [this] {
+        if (!FIsStored && FEditing.HasPositions && FEditing.Kind.StockDir == sdIssue && FPositions.DataSet()->IsEmpty())
+            ShowPozycje();
+    };
     if (!ContractorRole(kind).isEmpty())
         FParty.Role = ContractorRole(kind);
     AddDocumentCommands();
@@ -146,6 +153,13 @@ TFormElement TESprzedaz::PositionsPreview()
     list->Model()->OnGetCellParams = [this](TCellParams &cell) {
         cell.StrikeOut = (*FPositions.DataSet())["ilosc"]->AsDecimal() == 0;
     };
+    list->SetOption(dgFooter, true);
+    list->SetFooterRowCount(1);
+    list->OnFooterText = [this](TField *column, int) {
+        return column == FPositions.DataSet()->FindField("wartnetWal")
+                   ? FormatNumber(MoneyFormat, FDocument["nettoWal"]->AsDecimal())
+                   : QString();
+    };
     list->installEventFilter(this);
     list->viewport()->installEventFilter(this);
     return Control(list);
@@ -172,8 +186,12 @@ void TESprzedaz::AfterFormShow()
     }
     if (FIsCorrected && CanModify() && User->IsAdminModeActive())
         Later(this, [] { DBScreenApp->ShowInfo("UWAGA !\nJako admin warunkowo masz dostęp do edycji."); });
+    const bool hasUsualBuyer = !FIsStored && FEditing.Kind.Kind == dkParagon &&
+                               FDocument["KontrGUID"]->AsString().isEmpty() && !ContractorOfReceipts().isEmpty();
+    if (hasUsualBuyer)
+        SetValue("KontrGUID", ContractorOfReceipts());
     // Where there is nobody to name, the work begins with the goods.
-    if (!FIsStored && FEditing.HasPositions && !FEditing.HasContractor)
+    if (!FIsStored && FEditing.HasPositions && (hasUsualBuyer || !FEditing.HasContractor))
         Later(this, [this] { ShowPozycje(); });
 }
 
@@ -263,19 +281,9 @@ void TESprzedaz::GetKurs()
 {
     if (!PostHeader())
         return;
-    const TDecimal before = FDocument["kurs"]->AsDecimal();
+
     FDocument.EditIfNeeded();
     HeaderCurrencyChanged(*DataSet());
-    if (FDocument["kurs"]->AsDecimal() != before)
-        OfferNewRate();
-}
-
-void TESprzedaz::OfferNewRate()
-{
-    if (FEditing.HasPositions && !FPositions.DataSet()->IsEmpty() &&
-        DBScreenApp->AskYesNo("Dokonano modyfikacji kursu!\nCzy chcesz przeliczyć pozycje ?"))
-        CopyRateToPositions(*DataSet(), *FPositions.DataSet());
-    RecalcVatTable();
 }
 
 void TESprzedaz::ChangeWarehouse(bool issuing)

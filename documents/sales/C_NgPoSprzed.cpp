@@ -2,6 +2,7 @@
 
 #include "C_DocNumbers.h"
 #include "documents/guards/C_CreditLimits.h"
+#include "documents/guards/C_EditGuards.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
@@ -45,10 +46,10 @@ bool TINgPoCOMSprzed::CanApply()
     if (!TINgPoCOMDokumenty::CanApply() || !CheckWarehouses() || !CheckRequiredFields())
         return false;
     Positions.CompleteAllPositions();
-    // stock: shortages are told here, for the user may answer by changing quantities
+    RemoveEmptyPositions(*GetNgDataSet(), *GetPoDataSet());
     Positions.SyncDepositPositions();
     RecalcHeaderTotals();
-    if (!CheckPositionValues() || !CheckNumbersUnique(*this) || !CheckLimits())
+    if (!CheckPositionValues() || !CheckNumbersUnique(*this) || !CheckLimits() || !ComputeStockDelta())
         return false;
     WarnOfSplitPayment();
     CompleteHeader();
@@ -57,10 +58,17 @@ bool TINgPoCOMSprzed::CanApply()
 
 void TINgPoCOMSprzed::ApplyRecord()
 {
-    // stock: the guarded write, while the positions still know their old values
+    // Many short statements: none of them is slow enough to bring up the window by itself.
+    const bool takesLong = Interactive && Positions.GetChangeCount() > 200;
+    if (takesLong) {
+        DBScreenApp->ProgressWait("Zapis na serwerze");
+        DBScreenApp->ProgressText("Zapisywanie zmian na serwerze");
+        TSaveScope::AfterEnd([] { DBScreenApp->ProgressEnd(); });
+    }
+    FStockDelta->Write();
     TINgPoCOMDokumenty::ApplyRecord();
     VatTable.WriteRows();
-    // stock: CALL kelt_ng_tools('OPNG.after.apply')
+    ValueDocument(GetHeaderGUID());
     AssignDocumentNumbers(*this);
 }
 
@@ -69,21 +77,29 @@ void TINgPoCOMSprzed::AfterApplyChanges()
     if (LastApplyOK())
         RefreshRecord();
     TINgPoCOMDokumenty::AfterApplyChanges();
-    // stock: purchase prices
+    if (LastApplyOK() && Interactive && FStockDelta && FStockDelta->HasChanges())
+        AskPurchasePriceUpdate(*GetNgDataSet(), *GetPoDataSet());
+    FStockDelta.reset();
+}
+
+bool TINgPoCOMSprzed::ComputeStockDelta()
+{
+    Positions.CompleteAllPositions();
+    if (FStockDelta.emplace(*GetNgDataSet(), *GetPoDataSet()).CheckDocumentGoods(Interactive))
+        return true;
+    RecalcHeaderTotals();
+    return false;
 }
 
 bool TINgPoCOMSprzed::CheckWarehouses() const
 {
     const int source = FieldByName("zmagazynu")->AsInteger(), target = FieldByName("domagazynu")->AsInteger();
     const bool transfer = Kind().StockDir == sdTransfer;
-    if (IsTradeOrWarehouse(Kind()) && (transfer ? source == 0 || target == 0 : source == 0 && target == 0))
+    if (IsTradeOrWarehouse(Kind()) && (transfer ? source == 0 || target == 0 : source == 0 && target == 0)) {
         DBScreenApp->ShowMessage("Magazyny nie zostały zdeklarowane!");
-    else if (transfer && source == target)
-        DBScreenApp->ShowMessage("Przy wystawianiu dokumentu przesunięcia międzymagazynowego \"MM\",\n"
-                                 "magazyn źródłowy musi być różny od docelowego.\nOperacja zostanie zignorowana!");
-    else
-        return true;
-    return false;
+        return false;
+    }
+    return !transfer || CheckTransferWarehouses(source, target);
 }
 
 bool TINgPoCOMSprzed::CheckRequiredFields()
@@ -123,6 +139,11 @@ bool TINgPoCOMSprzed::CheckPositionValues()
 {
     if (!AcceptsZeroPrices(Kind()) && Pozycje().CheckZeroPrices())
         return false;
+    if (const int number = Positions.FindNegativeQuantity(); number > 0) {
+        DBScreenApp->ShowError(
+            QString("Pozycja %1 ma ujemną ilość. Zwrot towaru wymaga korekty albo dokumentu zwrotu.").arg(number));
+        return false;
+    }
     if (IsNew() && Kind().Group == dgSales && !IsInvoiceFromWZ() &&
         (!Positions.HasRecords() || (FieldByName("brutto")->AsDecimal() == 0 && !IsCorrection()))) {
         DBScreenApp->ShowError("Nie można zapisywać dokumentu sprzedaży nie posiadającego pozycji!");

@@ -2,6 +2,7 @@
 
 #include "C_EOpPo.h"
 #include "documents/engine/C_NgPo.h"
+#include "documents/stock/D_OperDelta.h"
 #include "documents/vat/C_ShellVatTable.h"
 
 /// A sale, a purchase or a warehouse document, and the way of its save:
@@ -22,6 +23,8 @@ public:
 
     /// The positions take over the header's changes and share its costs; the VAT table and the totals follow them.
     void RecalcHeaderTotals();
+    /// Whether there is stock for the unsaved positions. When not, the user is told and may have them corrected.
+    bool ComputeStockDelta();
     /// The VAT date follows the other dates; for some kinds the user is asked.
     void InitVatDate();
     /// The user chooses another warehouse for the header and all positions.
@@ -50,4 +53,6 @@ private:
     bool CheckPositionValues();
     void CompleteHeader();
     void WarnOfSplitPayment() const;
+
+    std::optional<TDOperDelta> FStockDelta; // from the check to the end of the save
 };

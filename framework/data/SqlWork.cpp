@@ -200,6 +200,8 @@ void TSqlWork::SetSessionVariable(const QString &name, const QVariant &value)
 
 void TSqlWork::InitSession()
 {
+    // A save that has waited for a lock must see what was done meanwhile, and must not lock what it only reads.
+    ExecSQL("SET SESSION TRANSACTION ISOLATION LEVEL READ COMMITTED");
     QList<TSqlText> variables;
     for (auto variable = FSessionVariables.cbegin(); variable != FSessionVariables.cend(); ++variable)
         variables += TSqlText(QStringLiteral("@`session.%1` = ").arg(variable.key())) + TSqlText::Value(*variable);

@@ -1,6 +1,6 @@
--- Stock equals its opening balance and its movements.
+-- Stock equals its movements.
 SELECT idntowr, magazyn, SUM(stock) AS stock, SUM(moved) AS moved
-FROM (SELECT idntowr, magazyn, ilosc AS stock, bo AS moved FROM TowrPo
+FROM (SELECT idntowr, magazyn, ilosc AS stock, 0 AS moved FROM TowrPo
       UNION ALL SELECT idntowr, magazyn, 0, ilosc FROM oppo_mag) both_sides
 GROUP BY idntowr, magazyn HAVING SUM(stock) <> SUM(moved);
 

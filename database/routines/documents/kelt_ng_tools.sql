@@ -1,0 +1,79 @@
+-- What the server works out for a saved document. Run twice, it changes nothing.
+
+DELIMITER //
+
+-- The sums of the documents in t_val_documents. Somebody who values other goods may be changing other positions of the
+-- same documents, so their headers are locked before their positions are read.
+CREATE OR REPLACE PROCEDURE _Ng_Sum_Documents()
+BEGIN
+  DECLARE v_locked int;
+  SELECT COUNT(*) INTO v_locked
+    FROM t_val_documents t FORCE INDEX (PRIMARY) STRAIGHT_JOIN opng n FORCE INDEX (GUID) ON n.GUID = t.GUID FOR UPDATE;
+  CREATE OR REPLACE TEMPORARY TABLE t_ng_sums ENGINE = MEMORY
+    SELECT t.GUID,
+           (SELECT IFNULL(SUM(SIGN(p.ilosc) * p.wartmag), 0) FROM oppo p FORCE INDEX (idnoper) WHERE p.idnoper = t.GUID)
+           + IFNULL(SUM(IF(f.idnoper <> t.GUID, SIGN(f.ilosc) * f.wartmag, 0)), 0) AS ewidenc,
+           SUM(IF(f.usluga <> 8, f.wartnet, 0)) AS netto
+    FROM t_val_documents t LEFT JOIN oppo f FORCE INDEX (idnoperfin) ON f.idnoperfin = t.GUID
+    GROUP BY t.GUID;
+  UPDATE t_ng_sums t STRAIGHT_JOIN opng n FORCE INDEX (GUID) ON n.GUID = t.GUID
+    SET n.ewidenc = t.ewidenc, n.netto_bez_zaliczki = t.netto;
+END //
+
+CREATE OR REPLACE PROCEDURE _Ng_After_Apply(p_document varchar(38))
+BEGIN
+  CALL _Valuation_Begin();
+  -- An invoice made from warehouse documents holds their positions.
+  INSERT INTO t_val_documents
+    SELECT GUID FROM opng WHERE GUID = p_document
+    UNION SELECT idnoper FROM oppo FORCE INDEX (idnoperfin) WHERE idnoperfin = p_document
+    UNION SELECT idnoper FROM oppo_wycena FORCE INDEX (idnoper) WHERE idnoper = p_document;
+  FOR document IN (SELECT GUID FROM t_val_documents) DO
+    INSERT INTO t_val_now SELECT * FROM v_oppo_wycena WHERE idnoper = document.GUID;
+    INSERT INTO t_val_before SELECT idn FROM oppo_wycena FORCE INDEX (idnoper) WHERE idnoper = document.GUID;
+  END FOR;
+  CALL _Valuation_Compare();
+  IF EXISTS (SELECT 1 FROM t_val_changed) THEN
+    CALL _Valuation_Run();
+  END IF;
+  UPDATE t_val_documents t STRAIGHT_JOIN oppo p FORCE INDEX (idnoper) ON p.idnoper = t.GUID
+      LEFT JOIN t_val_now n ON n.idn = p.idn
+    SET p.wartmag = 0, p.cenamag = 0, p.ilosczreal = 0, p.zrealizowana = 0, p.iloscpozost = 0, p.wartpozost = 0
+    WHERE t.GUID = p_document AND n.idn IS NULL;
+  CALL _Ng_Sum_Documents();
+END //
+
+-- All stock from nothing, some goods at a time: after positions were brought in from elsewhere.
+CREATE OR REPLACE PROCEDURE _Ng_Value_All()
+BEGIN
+  CALL _Require_Transaction();
+  CREATE OR REPLACE TEMPORARY TABLE t_ng_batches (KEY (batch))
+    SELECT idntowr, SUM(COUNT(*)) OVER (ORDER BY idntowr) DIV 5000 AS batch
+    FROM (SELECT idntowr FROM oppo UNION ALL SELECT DISTINCT idntowr FROM oppo_wycena) goods GROUP BY idntowr;
+  FOR part IN (SELECT DISTINCT batch FROM t_ng_batches ORDER BY batch) DO
+    CALL _Valuation_Begin();
+    FOR goods IN (SELECT idntowr FROM t_ng_batches WHERE batch = part.batch) DO
+      INSERT INTO t_val_now SELECT * FROM v_oppo_wycena WHERE idntowr = goods.idntowr;
+      INSERT INTO t_val_changed SELECT idn FROM oppo_wycena FORCE INDEX (kolejnosc) WHERE idntowr = goods.idntowr;
+    END FOR;
+    INSERT IGNORE INTO t_val_changed SELECT idn FROM t_val_now;
+    CALL _Valuation_Run();
+  END FOR;
+  CALL _Valuation_Begin();
+  INSERT INTO t_val_documents SELECT GUID FROM opng;
+  CALL _Ng_Sum_Documents();
+  DROP TEMPORARY TABLE t_ng_batches;
+END //
+
+CREATE OR REPLACE PROCEDURE kelt_ng_tools(p_action varchar(100), p_doc_guid varchar(38), p3 varchar(255), p4 varchar(255),
+                                          p5 varchar(255), p6 varchar(255), p7 varchar(255))
+  CASE p_action
+    WHEN 'OPNG.after.apply' THEN CALL _Ng_After_Apply(p_doc_guid);
+    WHEN 'ZMNG.after.apply' THEN
+      CALL _Order_Count_Positions(p_doc_guid);
+      CALL _Ng_After_Apply(p_doc_guid);
+    WHEN 'VALUE.ALL' THEN CALL _Ng_Value_All();
+    ELSE CALL _Raise_Unknown_Action('kelt_ng_tools', p_action);
+  END CASE //
+
+DELIMITER ;

@@ -1,0 +1,337 @@
+-- The value of stock: first in, first out, for each goods and warehouse, by datawplywu and then idn.
+--
+-- Who takes what
+--   - An issue that names a delivery (GUID_dostawy, or the purchase that it corrects) has it before all others.
+--   - The rest of the issues take the rest of the deliveries, both in their order. So a shortage is covered by the
+--     deliveries that come after it.
+-- What it is worth
+--   - A purchase: its net value, at the price that its corrections have made of it.
+--   - A part of a delivery: its share, rounded so that the parts add up to the whole.
+--   - A transfer, a return, a corrected quantity: what those goods cost where they come from.
+--   - A shortage, and a return that names no issue: the last purchase price.
+--
+-- oppo_wycena keeps each position as it was valued, so comparing a document with it tells which goods have changed and
+-- from where in their order. Only what follows that place is valued anew, with the deliveries that were open there: the
+-- work does not grow with the history. Every join goes from the few rows of a session table through a named index,
+-- because a scan would wait for the rows of everybody else. Connections read what is committed, so whoever has locked
+-- the goods sees all that was done to them.
+
+DELIMITER //
+
+-- Whoever moves or values goods holds them until his save ends. Taken at once and in one order, they give no deadlock.
+CREATE OR REPLACE PROCEDURE _Lock_Goods(p_goods json)
+BEGIN
+  DECLARE v_locked int;
+  CALL _Require_Transaction();
+  CREATE OR REPLACE TEMPORARY TABLE t_locked_goods (GUID char(38) NOT NULL, PRIMARY KEY USING BTREE (GUID)) ENGINE = MEMORY;
+  INSERT IGNORE INTO t_locked_goods
+    SELECT GUID FROM JSON_TABLE(p_goods, '$[*]' COLUMNS (GUID char(38) PATH '$')) goods ORDER BY GUID;
+  SELECT COUNT(*) INTO v_locked
+    FROM t_locked_goods t STRAIGHT_JOIN TowrNg g FORCE INDEX (GUID) ON g.GUID = t.GUID FOR UPDATE;
+END //
+
+-- As of a place in the order of valuation; that of the goods' card before their first purchase.
+CREATE OR REPLACE FUNCTION _Last_Purchase_Price(p_goods char(38), p_before bigint) RETURNS decimal(30,12) READS SQL DATA
+BEGIN
+  DECLARE v_price decimal(30,12);
+  DECLARE CONTINUE HANDLER FOR NOT FOUND BEGIN END;
+  SELECT CAST(wartnet AS decimal(30,12)) / ilosc INTO v_price FROM oppo_wycena FORCE INDEX (zakupy)
+    WHERE sposob = 1 AND idntowr = p_goods AND kolejnosc < p_before AND wartnet > 0 ORDER BY kolejnosc DESC LIMIT 1;
+  IF v_price IS NULL THEN
+    SELECT cenazkpnet INTO v_price FROM TowrNg WHERE GUID = p_goods;
+  END IF;
+  RETURN IFNULL(v_price, 0);
+END //
+
+-- The caller fills t_val_now with positions as they are, and t_val_before with those that stood in their place.
+CREATE OR REPLACE PROCEDURE _Valuation_Begin()
+BEGIN
+  SET SESSION max_heap_table_size = GREATEST(@@max_heap_table_size, 1024 * 1024 * 1024);
+  CREATE OR REPLACE TEMPORARY TABLE t_val_now (
+    idntowr char(38), kolejnosc bigint, idn int PRIMARY KEY, idnoper char(38), zmagazynu int, domagazynu int,
+    ilosc decimal(18,6), sposob tinyint, zrodlo int, wartnet decimal(18,4)) ENGINE = MEMORY;
+  CREATE OR REPLACE TEMPORARY TABLE t_val_before (idn int PRIMARY KEY) ENGINE = MEMORY;
+  CREATE OR REPLACE TEMPORARY TABLE t_val_changed (idn int PRIMARY KEY) ENGINE = MEMORY;
+  CREATE OR REPLACE TEMPORARY TABLE t_val_documents (GUID char(38) NOT NULL, PRIMARY KEY USING BTREE (GUID)) ENGINE = MEMORY;
+END //
+
+CREATE OR REPLACE PROCEDURE _Valuation_Compare()
+  INSERT INTO t_val_changed
+    SELECT n.idn FROM t_val_now n LEFT JOIN oppo_wycena w FORCE INDEX (PRIMARY) ON w.idn = n.idn
+      WHERE w.idn IS NULL
+        OR (w.idntowr, w.kolejnosc, w.idnoper, w.zmagazynu, w.domagazynu, w.ilosc, w.sposob, w.zrodlo, w.wartnet) <>
+           (n.idntowr, n.kolejnosc, n.idnoper, n.zmagazynu, n.domagazynu, n.ilosc, n.sposob, n.zrodlo, n.wartnet)
+    UNION ALL SELECT b.idn FROM t_val_before b LEFT JOIN t_val_now n ON n.idn = b.idn WHERE n.idn IS NULL //
+
+CREATE OR REPLACE PROCEDURE _Valuation_Work_Tables()
+BEGIN
+  -- Valued anew from "od" on; read so far from "wczytane" on.
+  CREATE OR REPLACE TEMPORARY TABLE t_val_goods (
+    towar int AUTO_INCREMENT PRIMARY KEY, idntowr char(38) UNIQUE, od bigint,
+    wczytane bigint DEFAULT 9223372036854775807, zakupy bool) ENGINE = MEMORY;
+  -- Positions to value anew (runda above 0), and earlier ones that they need. "wolne" is what a delivery has for them.
+  -- A value is NULL until it is known.
+  CREATE OR REPLACE TEMPORARY TABLE t_val_moves (
+    idn int PRIMARY KEY, towar int, kolejnosc bigint, zmagazynu int, domagazynu int, ilosc decimal(18,6),
+    sposob tinyint DEFAULT 0, zrodlo int DEFAULT 0, wartnet decimal(18,4) DEFAULT 0, runda int DEFAULT 0,
+    wolne decimal(18,6), koszt decimal(18,4), wartosc decimal(18,4)) ENGINE = MEMORY;
+  CREATE OR REPLACE TEMPORARY TABLE t_val_takes (
+    rozchod int, dostawa int, ilosc decimal(18,6), wartosc decimal(18,4), KEY (rozchod), KEY (dostawa)) ENGINE = MEMORY;
+  -- What the issues to be valued anew had taken.
+  CREATE OR REPLACE TEMPORARY TABLE t_val_given_back (rozchod int, dostawa int, ilosc decimal(18,6)) ENGINE = MEMORY;
+END //
+
+-- Notes from where each goods has to be valued anew, and brings the changed positions into oppo_wycena.
+CREATE OR REPLACE PROCEDURE _Valuation_Note_Changes()
+BEGIN
+  DECLARE v_goods json;
+  CREATE OR REPLACE TEMPORARY TABLE t_val_touched ENGINE = MEMORY
+    SELECT w.idn, w.idntowr, w.kolejnosc, w.zmagazynu, w.sposob, w.zrodlo
+      FROM t_val_changed c STRAIGHT_JOIN oppo_wycena w FORCE INDEX (PRIMARY) ON w.idn = c.idn
+    UNION ALL SELECT n.idn, n.idntowr, n.kolejnosc, n.zmagazynu, n.sposob, n.zrodlo
+      FROM t_val_changed c STRAIGHT_JOIN t_val_now n ON n.idn = c.idn;
+  INSERT INTO t_val_goods (idntowr, od, zakupy)
+    SELECT idntowr, MIN(kolejnosc), MAX(sposob > 0) FROM t_val_touched GROUP BY idntowr;
+  SELECT IFNULL(JSON_ARRAYAGG(idntowr), '[]') INTO v_goods FROM t_val_goods;
+  CALL _Lock_Goods(v_goods);
+
+  -- A claim or a correction changes its delivery for all who took from it.
+  INSERT INTO t_val_goods (idntowr, od)
+    SELECT t.idntowr, w.kolejnosc
+      FROM t_val_touched t STRAIGHT_JOIN oppo_wycena w FORCE INDEX (PRIMARY) ON w.idn = t.zrodlo AND w.idntowr = t.idntowr
+      WHERE t.zmagazynu <> 0 OR t.sposob = 2
+    ON DUPLICATE KEY UPDATE od = LEAST(od, VALUES(od));
+  CALL _Valuation_Include_Dependants();
+
+  INSERT INTO t_val_given_back
+    SELECT r.rozchod, r.dostawa, r.ilosc
+      FROM t_val_changed c STRAIGHT_JOIN oppo_rozchody r FORCE INDEX (PRIMARY) ON r.rozchod = c.idn;
+  DELETE w FROM (SELECT DISTINCT c.idn FROM t_val_changed c STRAIGHT_JOIN oppo_wycena w FORCE INDEX (PRIMARY) ON w.idn = c.idn) old
+    STRAIGHT_JOIN oppo_wycena w FORCE INDEX (PRIMARY) ON w.idn = old.idn;
+  INSERT INTO oppo_wycena (idntowr, kolejnosc, idn, idnoper, zmagazynu, domagazynu, ilosc, sposob, zrodlo, wartnet)
+    SELECT n.* FROM t_val_changed c STRAIGHT_JOIN t_val_now n ON n.idn = c.idn;
+END //
+
+-- Moves the start back to earlier positions that hang on those of t_val_touched: issues that these deliveries have
+-- covered, and whatever names them as its source.
+CREATE OR REPLACE PROCEDURE _Valuation_Include_Dependants()
+  INSERT INTO t_val_goods (idntowr, od)
+    SELECT * FROM (
+      SELECT w.idntowr, w.kolejnosc
+        FROM t_val_touched t STRAIGHT_JOIN oppo_rozchody r FORCE INDEX (dostawa) ON r.dostawa = t.idn
+          STRAIGHT_JOIN oppo_wycena w FORCE INDEX (PRIMARY) ON w.idn = r.rozchod
+      UNION ALL SELECT w.idntowr, w.kolejnosc
+        FROM t_val_touched t STRAIGHT_JOIN oppo_wycena w FORCE INDEX (zrodlo) ON w.zrodlo = t.idn AND w.idntowr = t.idntowr
+    ) dependants
+    ON DUPLICATE KEY UPDATE od = LEAST(od, VALUES(od)) //
+
+-- Reads the positions from the start on, until no earlier one hangs on them.
+CREATE OR REPLACE PROCEDURE _Valuation_Read_Moves()
+BEGIN
+  DECLARE v_round int DEFAULT 0;
+  REPEAT
+    SET v_round = v_round + 1;
+    -- Goods by goods: a join would read all their history and then compare.
+    FOR goods IN (SELECT towar, idntowr, od, wczytane FROM t_val_goods WHERE od < wczytane) DO
+      INSERT INTO t_val_moves (idn, towar, kolejnosc, zmagazynu, domagazynu, ilosc, sposob, zrodlo, wartnet, runda, wolne)
+        SELECT idn, goods.towar, kolejnosc, zmagazynu, domagazynu, ilosc, sposob, zrodlo, wartnet, v_round,
+               IF(domagazynu = 0, 0, ilosc)
+        FROM oppo_wycena FORCE INDEX (kolejnosc)
+        WHERE idntowr = goods.idntowr AND kolejnosc >= goods.od AND kolejnosc < goods.wczytane;
+    END FOR;
+    UPDATE t_val_goods SET wczytane = od;
+
+    DELETE FROM t_val_touched;
+    INSERT INTO t_val_touched (idn, idntowr)
+      SELECT m.idn, g.idntowr FROM t_val_moves m STRAIGHT_JOIN t_val_goods g ON g.towar = m.towar WHERE m.runda = v_round;
+    CALL _Valuation_Include_Dependants();
+    -- Shortages that these deliveries may cover.
+    INSERT INTO t_val_goods (idntowr, od)
+      SELECT w.idntowr, w.kolejnosc
+        FROM (SELECT DISTINCT g.idntowr, m.domagazynu FROM t_val_moves m STRAIGHT_JOIN t_val_goods g ON g.towar = m.towar
+                WHERE m.runda = v_round AND m.domagazynu <> 0) d
+          STRAIGHT_JOIN oppo_rozchody r FORCE INDEX (dostawa)
+            ON r.dostawa = 0 AND r.idntowr = d.idntowr AND r.magazyn = d.domagazynu
+          STRAIGHT_JOIN oppo_wycena w FORCE INDEX (PRIMARY) ON w.idn = r.rozchod
+      ON DUPLICATE KEY UPDATE od = LEAST(od, VALUES(od));
+  UNTIL NOT EXISTS (SELECT 1 FROM t_val_goods WHERE od < wczytane) END REPEAT;
+END //
+
+-- Takes back what those positions had taken, and reads the earlier ones that they need: open deliveries and sources.
+CREATE OR REPLACE PROCEDURE _Valuation_Reopen_Deliveries()
+BEGIN
+  INSERT INTO t_val_given_back
+    SELECT r.rozchod, r.dostawa, r.ilosc
+      FROM t_val_moves m STRAIGHT_JOIN oppo_rozchody r FORCE INDEX (PRIMARY) ON r.rozchod = m.idn
+      WHERE m.idn NOT IN (SELECT idn FROM t_val_changed);
+  DELETE r FROM t_val_given_back b
+    STRAIGHT_JOIN oppo_rozchody r FORCE INDEX (PRIMARY) ON r.rozchod = b.rozchod AND r.dostawa = b.dostawa;
+
+  INSERT INTO t_val_moves (idn, towar, kolejnosc, zmagazynu, domagazynu, ilosc, wolne, koszt, wartosc)
+    SELECT w.idn, g.towar, w.kolejnosc, w.zmagazynu, w.domagazynu, w.ilosc, w.iloscpozost + needed.ilosc, w.koszt, w.wartosc
+      FROM (SELECT idn, SUM(ilosc) AS ilosc
+              FROM (SELECT w.idn, 0 AS ilosc FROM t_val_goods g
+                      STRAIGHT_JOIN oppo_wycena w FORCE INDEX (otwarta) ON w.otwarta = 1 AND w.idntowr = g.idntowr
+                    UNION ALL SELECT dostawa, ilosc FROM t_val_given_back
+                    UNION ALL SELECT zrodlo, 0 FROM t_val_moves WHERE zrodlo <> 0) parts
+              GROUP BY idn) needed
+        STRAIGHT_JOIN oppo_wycena w FORCE INDEX (PRIMARY) ON w.idn = needed.idn
+        STRAIGHT_JOIN t_val_goods g ON g.idntowr = w.idntowr
+      WHERE w.kolejnosc < g.od;
+END //
+
+CREATE OR REPLACE PROCEDURE _Valuation_Take_Claimed()
+  INSERT INTO t_val_takes (rozchod, dostawa, ilosc)
+    SELECT * FROM (
+      SELECT i.idn AS rozchod, d.idn AS dostawa,
+             LEAST(i.ilosc, d.wolne + i.ilosc - SUM(i.ilosc) OVER (PARTITION BY d.idn ORDER BY i.kolejnosc)) AS ilosc
+        FROM t_val_moves i STRAIGHT_JOIN t_val_moves d ON d.idn = i.zrodlo
+        WHERE i.zmagazynu <> 0 AND d.towar = i.towar AND d.domagazynu = i.zmagazynu) claims
+    WHERE ilosc > 0 //
+
+-- The deliveries of a warehouse are laid end to end, and so are its issues. Between two neighbouring ends, of whichever
+-- row, lies a quantity that one issue takes from one delivery, or lacks.
+CREATE OR REPLACE PROCEDURE _Valuation_Take_In_Order()
+BEGIN
+  CREATE OR REPLACE TEMPORARY TABLE t_val_queue (PRIMARY KEY (towar, magazyn, dostawa, nr)) ENGINE = MEMORY
+    SELECT towar, magazyn, dostawa, idn, ROW_NUMBER() OVER queue AS nr, SUM(ilosc) OVER queue AS koniec
+      FROM (SELECT towar, domagazynu AS magazyn, 1 AS dostawa, idn, kolejnosc,
+                   wolne - (SELECT IFNULL(SUM(t.ilosc), 0) FROM t_val_takes t WHERE t.dostawa = m.idn) AS ilosc
+              FROM t_val_moves m WHERE wolne > 0
+            UNION ALL SELECT towar, zmagazynu, 0, idn, kolejnosc,
+                   ilosc - (SELECT IFNULL(SUM(t.ilosc), 0) FROM t_val_takes t WHERE t.rozchod = m.idn)
+              FROM t_val_moves m WHERE runda > 0 AND zmagazynu <> 0) sides
+      WHERE ilosc > 0
+      WINDOW queue AS (PARTITION BY towar, magazyn, dostawa ORDER BY kolejnosc);
+  INSERT INTO t_val_takes (rozchod, dostawa, ilosc)
+    SELECT i.idn, IFNULL(d.idn, 0), s.ilosc
+      FROM (SELECT towar, magazyn, koniec - IFNULL(LAG(koniec) OVER ends, 0) AS ilosc,
+                   CAST(SUM(dostawa) OVER ends + 1 - dostawa AS signed) AS nr_dostawy,
+                   CAST(SUM(1 - dostawa) OVER ends + dostawa AS signed) AS nr_rozchodu
+              FROM t_val_queue WINDOW ends AS (PARTITION BY towar, magazyn ORDER BY koniec, dostawa)) s
+        STRAIGHT_JOIN t_val_queue i ON i.towar = s.towar AND i.magazyn = s.magazyn AND i.dostawa = 0 AND i.nr = s.nr_rozchodu
+        LEFT JOIN t_val_queue d ON d.towar = s.towar AND d.magazyn = s.magazyn AND d.dostawa = 1 AND d.nr = s.nr_dostawy
+      WHERE s.ilosc > 0;
+END //
+
+-- What needs no other value: purchases, shortages, returns from nowhere.
+CREATE OR REPLACE PROCEDURE _Valuation_Own_Values()
+BEGIN
+  UPDATE t_val_moves m
+      LEFT JOIN (SELECT zrodlo, towar, SUM(wartnet) AS wartnet, SUM(IF(domagazynu <> 0, ilosc, -ilosc)) AS ilosc
+                   FROM t_val_moves WHERE sposob = 2 GROUP BY zrodlo, towar) k ON k.zrodlo = m.idn AND k.towar = m.towar
+    SET m.wartosc = IF(m.ilosc + k.ilosc > 0,
+                       GREATEST(0, ROUND((m.wartnet + k.wartnet) * m.ilosc / (m.ilosc + k.ilosc), 2)), m.wartnet)
+    WHERE m.sposob = 1;
+  UPDATE t_val_takes t STRAIGHT_JOIN t_val_moves i ON i.idn = t.rozchod STRAIGHT_JOIN t_val_goods g ON g.towar = i.towar
+    SET t.wartosc = ROUND(t.ilosc * _Last_Purchase_Price(g.idntowr, i.kolejnosc), 2)
+    WHERE t.dostawa = 0;
+  UPDATE t_val_moves m STRAIGHT_JOIN t_val_goods g ON g.towar = m.towar
+      LEFT JOIN t_val_moves s ON s.idn = m.zrodlo AND s.towar = m.towar AND s.ilosc > 0
+    SET m.wartosc = ROUND(m.ilosc * _Last_Purchase_Price(g.idntowr, m.kolejnosc), 2)
+    WHERE m.wartosc IS NULL AND m.domagazynu <> 0 AND m.zmagazynu = 0 AND s.idn IS NULL;
+END //
+
+-- Values pass from deliveries to their issues, and from these to the deliveries that they become, one step at a time.
+CREATE OR REPLACE PROCEDURE _Valuation_Pass_Values_On()
+BEGIN
+  -- With how much of its delivery is gone after each take.
+  CREATE OR REPLACE TEMPORARY TABLE t_val_shares (PRIMARY KEY (rozchod, dostawa)) ENGINE = MEMORY
+    SELECT t.rozchod, t.dostawa, d.ilosc - d.wolne + SUM(t.ilosc) OVER (PARTITION BY t.dostawa ORDER BY i.kolejnosc) AS zuzyto
+      FROM t_val_takes t STRAIGHT_JOIN t_val_moves i ON i.idn = t.rozchod STRAIGHT_JOIN t_val_moves d ON d.idn = t.dostawa;
+  steps: LOOP
+    UPDATE t_val_takes t STRAIGHT_JOIN t_val_moves d ON d.idn = t.dostawa
+        STRAIGHT_JOIN t_val_shares s ON s.rozchod = t.rozchod AND s.dostawa = t.dostawa
+      SET t.wartosc = ROUND(d.wartosc * s.zuzyto / d.ilosc, 2) - ROUND(d.wartosc * (s.zuzyto - t.ilosc) / d.ilosc, 2)
+      WHERE t.wartosc IS NULL AND d.wartosc IS NOT NULL;
+    UPDATE t_val_moves m
+      SET koszt = (SELECT IF(COUNT(t.wartosc) = COUNT(*), SUM(t.wartosc), NULL) FROM t_val_takes t WHERE t.rozchod = m.idn)
+      WHERE koszt IS NULL AND zmagazynu <> 0;
+    IF NOT EXISTS (SELECT 1 FROM t_val_moves WHERE wartosc IS NULL AND domagazynu <> 0) THEN
+      LEAVE steps;
+    END IF;
+    UPDATE t_val_moves m STRAIGHT_JOIN t_val_moves s ON s.idn = IF(m.zmagazynu <> 0, m.idn, m.zrodlo)
+      SET m.wartosc = ROUND(IF(s.zmagazynu <> 0, s.koszt, s.wartosc) * m.ilosc / s.ilosc, 2)
+      WHERE m.wartosc IS NULL AND m.domagazynu <> 0 AND IF(s.zmagazynu <> 0, s.koszt, s.wartosc) IS NOT NULL;
+    IF ROW_COUNT() = 0 THEN
+      -- Goods that left in a shortage and came back to cover it have no cost but the last purchase price.
+      UPDATE (SELECT MIN(kolejnosc) % 10000000000 AS idn FROM t_val_moves
+                WHERE wartosc IS NULL AND domagazynu <> 0 GROUP BY towar) first
+          STRAIGHT_JOIN t_val_moves m ON m.idn = first.idn STRAIGHT_JOIN t_val_goods g ON g.towar = m.towar
+        SET m.wartosc = ROUND(m.ilosc * _Last_Purchase_Price(g.idntowr, m.kolejnosc), 2);
+    END IF;
+  END LOOP;
+END //
+
+CREATE OR REPLACE PROCEDURE _Valuation_Write_Positions()
+BEGIN
+  INSERT INTO oppo_rozchody (rozchod, dostawa, idntowr, magazyn, ilosc, wartosc)
+    SELECT t.rozchod, t.dostawa, g.idntowr, i.zmagazynu, t.ilosc, t.wartosc
+      FROM t_val_takes t STRAIGHT_JOIN t_val_moves i ON i.idn = t.rozchod STRAIGHT_JOIN t_val_goods g ON g.towar = i.towar;
+  -- From here on "wolne" is what is left.
+  UPDATE t_val_moves m
+    SET wolne = wolne - (SELECT IFNULL(SUM(t.ilosc), 0) FROM t_val_takes t WHERE t.dostawa = m.idn) WHERE wolne > 0;
+  CREATE OR REPLACE TEMPORARY TABLE t_val_results ENGINE = MEMORY
+    SELECT idn, towar, domagazynu, ilosc, runda, IFNULL(koszt, 0) AS koszt, IFNULL(wartosc, 0) AS wartosc,
+           IFNULL(IF(zmagazynu <> 0, koszt, wartosc), 0) AS wartmag, wolne AS iloscpozost,
+           IF(wolne > 0, wartosc - ROUND(wartosc * (ilosc - wolne) / ilosc, 2), 0) AS wartpozost,
+           ilosc - (SELECT IFNULL(SUM(IF(t.dostawa = 0, t.ilosc, 0)), 0) FROM t_val_takes t WHERE t.rozchod = m.idn) AS ilosczreal
+      FROM t_val_moves m;
+  INSERT IGNORE INTO t_val_documents
+    SELECT IF(z.znak = 1, p.idnoper, p.idnoperfin)
+      FROM t_val_results r STRAIGHT_JOIN oppo p FORCE INDEX (PRIMARY) ON p.idn = r.idn STRAIGHT_JOIN mag_kierunek z
+      WHERE r.runda > 0 AND p.wartmag <> r.wartmag;
+  UPDATE t_val_results r STRAIGHT_JOIN oppo_wycena w FORCE INDEX (PRIMARY) ON w.idn = r.idn
+    SET w.koszt = r.koszt, w.wartosc = r.wartosc, w.iloscpozost = r.iloscpozost, w.wartpozost = r.wartpozost,
+        w.otwarta = r.iloscpozost > 0;
+  UPDATE t_val_results r STRAIGHT_JOIN oppo p FORCE INDEX (PRIMARY) ON p.idn = r.idn
+    SET p.wartmag = r.wartmag, p.cenamag = IF(r.ilosc = 0, 0, ROUND(r.wartmag / r.ilosc, 6)),
+        p.iloscpozost = r.iloscpozost, p.wartpozost = r.wartpozost,
+        p.ilosczreal = IF(r.runda > 0, SIGN(p.ilosc) * r.ilosczreal, p.ilosczreal),
+        p.zrealizowana = IF(r.runda > 0, r.ilosczreal > 0, p.zrealizowana);
+END //
+
+-- Stock is worth what is left of its deliveries, a shortage below nothing.
+CREATE OR REPLACE PROCEDURE _Valuation_Write_Stock()
+BEGIN
+  CREATE OR REPLACE TEMPORARY TABLE t_val_stock ENGINE = MEMORY
+    SELECT s.idn, IFNULL(rest.wartosc, 0) - (SELECT IFNULL(SUM(r.wartosc), 0) FROM oppo_rozchody r FORCE INDEX (dostawa)
+                                               WHERE r.dostawa = 0 AND r.idntowr = s.idntowr AND r.magazyn = s.magazyn) AS wartosc
+      FROM t_val_goods g STRAIGHT_JOIN TowrPo s FORCE INDEX (idntowr_magazyn) ON s.idntowr = g.idntowr
+        LEFT JOIN (SELECT towar, domagazynu, SUM(wartpozost) AS wartosc FROM t_val_results GROUP BY towar, domagazynu) rest
+          ON rest.towar = g.towar AND rest.domagazynu = s.magazyn;
+  UPDATE t_val_stock t STRAIGHT_JOIN TowrPo s FORCE INDEX (PRIMARY) ON s.idn = t.idn SET s.wartosc = t.wartosc;
+END //
+
+-- Over as many months as the company has set, for the goods whose purchases have changed.
+CREATE OR REPLACE PROCEDURE _Valuation_Write_Average_Prices()
+BEGIN
+  DECLARE v_months int;
+  DECLARE v_price decimal(18,6);
+  SELECT (SELECT ValueI FROM IReg WHERE idpath = 'Ovra\\SYSTEM\\VEROLAN' AND idkey = 'ilosc_msc_sr_cena_zakupu'
+            AND Rok IN (0, YEAR(CURRENT_DATE)) ORDER BY Rok DESC LIMIT 1) INTO v_months;
+  FOR goods IN (SELECT idntowr FROM t_val_goods WHERE zakupy AND v_months > 0) DO
+    SELECT ROUND(SUM(wartosc) / SUM(ilosc), 6) INTO v_price FROM oppo_wycena FORCE INDEX (zakupy)
+      WHERE sposob = 1 AND idntowr = goods.idntowr
+        AND kolejnosc >= TO_DAYS(CURRENT_DATE - INTERVAL v_months MONTH) * 10000000000;
+    UPDATE TowrNg SET sr_cena_zakupu = v_price WHERE GUID = goods.idntowr AND sr_cena_zakupu <> v_price;
+  END FOR;
+END //
+
+-- Values what t_val_changed touches, and adds to t_val_documents those whose values have changed.
+CREATE OR REPLACE PROCEDURE _Valuation_Run()
+BEGIN
+  CALL _Valuation_Work_Tables();
+  CALL _Valuation_Note_Changes();
+  CALL _Valuation_Read_Moves();
+  CALL _Valuation_Reopen_Deliveries();
+  CALL _Valuation_Take_Claimed();
+  CALL _Valuation_Take_In_Order();
+  CALL _Valuation_Own_Values();
+  CALL _Valuation_Pass_Values_On();
+  CALL _Valuation_Write_Positions();
+  CALL _Valuation_Write_Stock();
+  CALL _Valuation_Write_Average_Prices();
+END //
+
+DELIMITER ;

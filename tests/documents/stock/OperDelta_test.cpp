@@ -1,0 +1,168 @@
+#include <QDialog>
+
+#include "TTestStock.h"
+#include "support/TTestScreen.h"
+
+namespace {
+
+class OperDelta : public TTestStock
+{
+protected:
+    /// The user saves, and answers the dialogs that come with these buttons, having read these texts.
+    bool SaveAnswering(std::initializer_list<std::pair<const char *, const char *>> answers)
+    {
+        for (const auto &answer : answers)
+            Person.Expect([answer](QDialog &dialog) {
+                EXPECT_TRUE(TTestUser::Sees(dialog, answer.first)) << answer.first;
+                EXPECT_EQ(TooLargeForSmallScreens(dialog), QStringList());
+                TTestUser::Press(dialog, answer.second);
+            });
+        const QScopedValueRollback interactive(Doc.Interactive, true);
+        return Doc.ApplyChanges();
+    }
+
+    /// A customer's order of one position that reserves its goods, saved as its editor would; the position's key.
+    QString Order(int quantity)
+    {
+        const QString order = NewGUIDString(), position = NewGUIDString();
+        SqlWork->ExecSQL({"INSERT INTO zmng (GUID, rodzaj) VALUES (?, 27)", order});
+        OrderHeader = SqlWork->OpenQuery({"SELECT * FROM zmng WHERE GUID = ?", order});
+        OrderRows = SqlWork->OpenClientDataSet({"SELECT * FROM zmpo WHERE idnNG = ?", order});
+        OrderRows->Append();
+        OrderRows->SetFieldValues(
+            "GUID;idnNG;rodzaj;idntowr;idnmagazyn;MagTyp;reserve;ilosc;wersja",
+            QVariantList{position, order, 27, Goods, 1, 2, 1, quantity, (*OrderHeader)["wersja"]->Value()});
+        SaveOrder();
+        return position;
+    }
+    void SaveOrder()
+    {
+        TDOperDelta delta(*OrderHeader, *OrderRows);
+        delta.CheckOrderGoods();
+        TSaveScope save(*SqlWork->GetConnection());
+        delta.Write();
+        OrderRows->ApplyUpdates(0);
+        SqlWork->ExecSQL(
+            {"CALL kelt_ng_tools('ZMNG.after.apply', ?, '', '', '', '', '')", (*OrderHeader)["GUID"]->Value()});
+        save.Commit();
+    }
+
+    std::unique_ptr<TSQLDataSet> OrderHeader;
+    std::unique_ptr<TClientDataSet> OrderRows;
+};
+
+const char ShortageLabel[] = "Niedobór dla towaru:";
+
+TEST_F(OperDelta, TellsAShortageAndCutsTheQuantityToWhatIsThere)
+{
+    const QString purchase = Buy(5, 7, 5);
+    Begin({dkFaktura, 0, 1, 0, 10});
+    EXPECT_THROW(Doc.ApplyChanges(), EError);
+    EXPECT_FALSE(SaveAnswering({{ShortageLabel, "Nie - sam(a) poprawię błędne pozycje"}}));
+    ExpectValues(*Doc.GetPoDataSet(), "ilosc=10");
+    EXPECT_FALSE(SaveAnswering({{ShortageLabel, "Tak"}}));
+    ExpectValues(*Doc.GetNgDataSet(), "netto=700");
+    ExpectStock(1, "ilosc=7");
+    EXPECT_TRUE(SaveAnswering({}));
+    ExpectStock(1, "ilosc=0");
+
+    // What has been sold cannot be taken off its purchase.
+    Open(purchase);
+    Doc.Positions.Set("ilosc", 4);
+    EXPECT_FALSE(SaveAnswering({{"Modyfikowana pozycja", "Tak"}}));
+    ExpectValues(*Doc.GetPoDataSet(), "ilosc=7 wartnet=35");
+    ExpectBooksInOrder();
+}
+
+TEST_F(OperDelta, LetsTheUserAcceptAShortageWhereTheCompanyAllowsIt)
+{
+    const TStockSetting accepted("Akceptuj niedobor", true);
+    Begin({dkFaktura, 0, 1, 0, 2});
+    EXPECT_FALSE(SaveAnswering({{ShortageLabel, "Nie akceptuję niedoboru"}}));
+    EXPECT_TRUE(SaveAnswering({{ShortageLabel, "Akceptuj"}}));
+    ExpectStock(1, "ilosc=-2");
+}
+
+TEST_F(OperDelta, RefusesTheLastPieceToTheSecondWhoSaves)
+{
+    const QString purchase = Buy(5, 1, 5);
+    for (const QString &delivery : {QString(), purchase}) {
+        Begin({dkFaktura, 0, 1, 0, 1, 100, {{"GUID_dostawy", delivery}}});
+        TDOperDelta second(*Doc.GetNgDataSet(), *Doc.GetPoDataSet());
+        ASSERT_TRUE(second.CheckDocumentGoods(false));
+        ASSERT_TRUE(Doc.ApplyChanges());
+        {
+            const TSaveScope save(*SqlWork->GetConnection());
+            EXPECT_THROW(second.Write(), ESqlError);
+        }
+        ExpectStock(1, "ilosc=0");
+        Doc.Positions.Set("ilosc", 0);
+        Doc.Positions.Set("iloscdo", 0);
+        ASSERT_TRUE(Doc.ApplyChanges());
+        EXPECT_FALSE(Doc.Positions.HasRecords());
+    }
+    ExpectBooksInOrder();
+}
+
+TEST_F(OperDelta, KeepsWhatIsIssuedFromADeliveryWithinIt)
+{
+    const QString delivery = Buy(5, 3, 5);
+    Buy(5, 10, 5);
+    Save({dkWZ, 0, 1, 0, 2, 100, {{"GUID_dostawy", delivery}}});
+    Begin({dkWZ, 0, 1, 0, 2, 100, {{"GUID_dostawy", delivery}}});
+    EXPECT_FALSE(SaveAnswering({{"Wydano: 4, Ilość: 3", "OK"}}));
+    Open(delivery);
+    Doc.Positions.Delete();
+    EXPECT_FALSE(SaveAnswering({{"Wydano: 2, Ilość: 0", "OK"}}));
+}
+
+TEST_F(OperDelta, ChecksTheStockOfTheDocumentsDate)
+{
+    Buy(10, 3, 5);
+    Buy(2, 10, 5);
+    const std::pair list{"Ilość dostępna: '3', Ilość: '4', Braki: '-1'", "OK"};
+    Begin({dkFaktura, 5, 1, 0, 4});
+    {
+        const TStockSetting refused("KontrolaStanowNaDzien", 2);
+        EXPECT_FALSE(SaveAnswering({list}));
+    }
+    const TStockSetting asked("KontrolaStanowNaDzien", 1);
+    EXPECT_TRUE(SaveAnswering({list, {"Czy mimo to zapisać?", "Tak"}}));
+    Doc.Positions.Set("ilosc", 3);
+    EXPECT_TRUE(SaveAnswering({}));
+}
+
+TEST_F(OperDelta, KeepsReservedGoodsForTheOrderThatIsRealised)
+{
+    const TStockSetting reservations("Rezerwacja aktywna", true),
+        closing("Zmiana_statusu_zm_po_zrealizowaniu_pozycji", true);
+    Buy(5, 10, 5);
+    const QString ordered = Order(8);
+    ExpectStock(1, "ilosc=10 zamowiono_OO=8 zarezerwowano=8");
+    Begin({dkFaktura, 0, 1, 0, 3});
+    EXPECT_FALSE(SaveAnswering({{"Anuluj", "Anuluj"}}));
+
+    Save({dkFaktura, 0, 1, 0, 5, 100, {{"GUIDzm", ordered}}});
+    ExpectStock(1, "ilosc=5 zamowiono_OO=3 zarezerwowano=3");
+    // The order has been open all the time, and knows nothing of that.
+    OrderRows->Edit();
+    (*OrderRows)["ilosc"]->SetValue(7);
+    SaveOrder();
+    ExpectStock(1, "zamowiono_OO=2 zarezerwowano=2");
+
+    Begin({dkFaktura, 0, 1, 0, 4, 100, {{"GUIDzm", ordered}}});
+    EXPECT_TRUE(SaveAnswering({{"przekracza już wartość", "OK"}}));
+    ExpectStock(1, "ilosc=1 zamowiono_OO=0 zarezerwowano=0");
+    OrderHeader->Refresh();
+    ExpectValues(*OrderHeader, "ilepoz=1 ilepozzreal=1 status=2");
+    ExpectBooksInOrder();
+}
+
+TEST_F(OperDelta, OffersThePricesOfAPurchaseAfterItsSave)
+{
+    Begin({dkFakturaZakupu, 0, 0, 1, 2, D("12.34")});
+    EXPECT_TRUE(SaveAnswering({{"Czy chcesz przeliczać ceny zakupu?", "Tak"}}));
+    EXPECT_EQ(SqlWork->GetFloatValue({"SELECT cenazkpnet FROM TowrNg WHERE GUID = ?", Goods}), D("12.34"));
+}
+
+} // namespace
