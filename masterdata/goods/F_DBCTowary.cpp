@@ -39,6 +39,12 @@ TFDBCTowary::TFDBCTowary(TShellTowary &list)
     AddExchangeCommands();
     AddBulkCommands();
     AddTree();
+    AcceptDrops([this](const TDropped &dropped) {
+        if (!CanSeeAttachments() || !FList.HasRecords() || dropped.Files.isEmpty())
+            return;
+        AttachFiles("TowrNg", FList.KeyValueAsString(), dropped.Files);
+        FList.RefreshCurrent();
+    });
     Tasks()->setToolTip("Kartoteka zawierająca karty towarowe (i/lub usługowe) dotyczące asortymentu.\nKażda pozycja "
                         "tej kartoteki (rekord) oprócz typowych danych dotyczących kart towarowych\nzawiera dodatkowe "
                         "informacje tj. kategorie, grupę w drzewie towarów, cennik, klasy rabatowe itp.");

@@ -53,6 +53,24 @@ TEST_F(TTermsOfSale, ADiscountIsGivenForGoods)
               1);
 }
 
+TEST_F(TTermsOfSale, TheServerKeepsADiscountForOneCardFromItsNeighbours)
+{
+    SqlWork->ExecSQL({"INSERT INTO matrab (GUID, GuidK, GuidT, towar, cennik, procent) "
+                      "SELECT 'one', ?, GUID, TreeNode, 1, 30 FROM TowrNg WHERE symbol = 'BRA-0002'",
+                      Firm("BIURKO")});
+    const auto discount = [](const char *symbol) {
+        SqlWork->ExecSQL(
+            {"CALL kelt_ceny_tool('CALC_CENA_RABAT_SET_NG', ?, 0, 1, 1, CURRENT_DATE, '', '')", Firm("BIURKO")});
+        SqlWork->ExecSQL({"CALL kelt_ceny_tool('CALC_CENA_RABAT_SET_PO', ?, 1, 0, 0, 0, '', '')", Article(symbol)});
+        const auto prices =
+            SqlWork->OpenClientDataSet("CALL kelt_ceny_tool('CALC_CENA_RABAT_CALC_ALL', 0, '', 1, '', '', '', '')");
+        return (*prices)["Rabat"]->AsDecimal();
+    };
+    EXPECT_EQ(discount("BRA-0002"), TDecimal(30));
+    EXPECT_EQ(discount("BRA-0001"), TDecimal(0));
+    SqlWork->ExecSQL("DELETE FROM matrab WHERE GUID = 'one'");
+}
+
 TEST_F(TTermsOfSale, AnAmountLeavesNoUnseenPercentage)
 {
     TShlMatRab discounts({});
