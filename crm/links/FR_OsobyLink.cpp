@@ -27,7 +27,8 @@ TFROsobyLink::TFROsobyLink(TUser_linksShellPersist &links, int level)
     : FLinks(links), FLevel(level), FGrid(new TFewPersons)
 {
     FShown.SetupShell(kmList, {}, "idn");
-    FShown.FieldDefs() = {Col("NazwiskoImie", "Osoba...", 30), level == plClient ? Col("KontrahNazwa", "Kontrahent", 30) : Col("nazwa_dzialu", "Dział", 16)};
+    FShown.FieldDefs() = {Col("NazwiskoImie", "Osoba...", 30),
+                          level == plClient ? Col("KontrahNazwa", "Kontrahent", 30) : Col("nazwa_dzialu", "Dział", 16)};
     FShown.SetCloneSource(&links);
     FGrid->SetDataSource(FShown.DS());
     FGrid->SetReadOnly(true);
