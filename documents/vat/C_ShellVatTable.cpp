@@ -119,7 +119,7 @@ TShellVatTable::TShellVatTable(QObject *owner) : TClientDataSetBrowseShell(owner
 {
     SetupShell(kmList, "V", "IdVat");
     Permissions = spEdit;
-    FieldDefs() = {Col("vat_shortName", "Stawka", 11).ReadOnly()};
+    FieldDefs() = {Col("vat_shortName", "Stawka", 14).ReadOnly()};
     for (const auto &column : VatColumns)
         *FieldDefs().Add() = Money(column.Field, column.Label).ImmediatePost().OnChange([this, column](TField *) {
             Typed(column.Side, column.Amount);
