@@ -41,9 +41,13 @@ TESprzedaz::TESprzedaz(TDSprzedaz &module, const QString &name)
                 .HasContractor = NeedsContractor(kind),
                 .CanChangeCurrency = [this] { return IsFree(); },
                 .ChangeCurrency = [this] { ChangeWaluta(); },
-                .GetRate = [this] { GetKurs(); },
-                .RateTyped = [this] { Later(this, [this] { OfferNewRate(); }); }};
+                .GetRate = [this] { GetKurs(); }};
     FParty.CanChange = [this] { return CanModify() && (!FIsCorrected || User->IsAdminModeActive()); };
+    // A supplier's paper has a number and dates to be copied first; of our own the goods come next.
+    FParty.KontrahChosen = [this] {
+        if (!FIsStored && FEditing.HasPositions && FEditing.Kind.StockDir == sdIssue && FPositions.DataSet()->IsEmpty())
+            ShowPozycje();
+    };
     if (!ContractorRole(kind).isEmpty())
         FParty.Role = ContractorRole(kind);
     AddDocumentCommands();
@@ -277,19 +281,9 @@ void TESprzedaz::GetKurs()
 {
     if (!PostHeader())
         return;
-    const TDecimal before = FDocument["kurs"]->AsDecimal();
+
     FDocument.EditIfNeeded();
     HeaderCurrencyChanged(*DataSet());
-    if (FDocument["kurs"]->AsDecimal() != before)
-        OfferNewRate();
-}
-
-void TESprzedaz::OfferNewRate()
-{
-    if (FEditing.HasPositions && !FPositions.DataSet()->IsEmpty() &&
-        DBScreenApp->AskYesNo("Dokonano modyfikacji kursu!\nCzy chcesz przeliczyć pozycje ?"))
-        CopyRateToPositions(*DataSet(), *FPositions.DataSet());
-    RecalcVatTable();
 }
 
 void TESprzedaz::ChangeWarehouse(bool issuing)

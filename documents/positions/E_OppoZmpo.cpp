@@ -235,6 +235,8 @@ void TEOppoZmpo::SetUpGrid()
             throw EError("Nie ma towaru o takim symbolu. Naciśnij Enter, aby go poszukać.");
         FPosition.SetGoods(goods);
     });
+    FSumsChanged.setSingleShot(true);
+    FSumsChanged.callOnTimeout(View(), &TFormView::Refresh);
     connect(DS(), &TDataSource::DataChange, this, &TEOppoZmpo::PositionChanged);
     connect(DataSet(), &TDataSet::AfterPost, this, &TEOppoZmpo::PositionPosted);
     connect(&model, &QAbstractItemModel::modelReset, this, &TEOppoZmpo::LockColumns);
@@ -294,6 +296,7 @@ void TEOppoZmpo::Paint(TCellParams &cell) const
 
 void TEOppoZmpo::PositionChanged(const TField *field)
 {
+    FSumsChanged.start(0);
     LockColumns();
     if (field && QStringList{"cenanet", "rabat", "idntowr"}.contains(field->FieldName(), Qt::CaseInsensitive))
         FPriceChanged = true;

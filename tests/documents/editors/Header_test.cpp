@@ -138,3 +138,17 @@ TEST_F(DocumentHeader, OnlyAWholeAnswerChangesThePayersStatus)
         GiveUp(window);
     });
 }
+
+TEST_F(DocumentHeader, ARefusedCustomerLeavesTheClerkInHisField)
+{
+    Edit({.Kind = dkFaktura, .SourceWarehouse = 2}, [&](TESprzedaz &window) {
+        Person.Expect([](QDialog &message) {
+            EXPECT_TRUE(TTestUser::Sees(message, "Ma zablokowaną sprzedaż"));
+            TTestUser::Key(message, Qt::Key_Return);
+        });
+        Pick(window, "KontrGUID", "DOMDREW");
+        EXPECT_EQ(Value("KontrGUID"), "");
+        EXPECT_SOON(window.findChild<TFormView *>()->ControlOf("KontrGUID")->hasFocus());
+        GiveUp(window);
+    });
+}

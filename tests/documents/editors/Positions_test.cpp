@@ -77,6 +77,22 @@ TEST_F(TypedPositions, BySymbolNameAndScanner)
     EXPECT_EQ(Lines().section(u' ', 3), "PLA-0001:1 PRO-0001:3");
 }
 
+TEST_F(TypedPositions, TypingGoesOnAfterAWarningOfShortage)
+{
+    Begin();
+    Edit([&](TEOppoZmpo &window) {
+        Keys(window, "BLG-0002\n");
+        EXPECT_SOON(TTestUser::Sees(window, "Netto: 7,48"));
+        Answer("Brak towaru");
+        Keys(window, "100\n");
+        EXPECT_SOON(TTestUser::Sees(window, "Netto: 748,00"));
+        EXPECT_TRUE(GridOf(window).hasFocus());
+        EXPECT_EQ(GridOf(window).GetCurrentFieldName(), "cenanet");
+        TTestUser::Key(window, Qt::Key_Escape);
+        TTestUser::Key(window, Qt::Key_Escape);
+    });
+}
+
 TEST_F(TypedPositions, AnUnknownCodeMakesNoPosition)
 {
     Begin();
