@@ -118,7 +118,7 @@ TFormElement TEOppoZmpo::PositionTerms()
     const auto isFree = [this] { return FPosition.HasGoods() && !FPosition.IsInvoiced(); };
     return Row{
         Lookup("idncennik", "&Cennik: ", Lookups::PriceClasses)
-            .Width(16)
+            .Width(20)
             .OnChange([this] { FPosition.TakePriceOfClass(); })
             .Visible(is(!IsDeliveryDifference()))
             .Enabled(isFree),
@@ -193,7 +193,7 @@ void TEOppoZmpo::AfterFormShow()
     auto *const keys =
         new QLabel(IsReadOnly() ? "Tylko do odczytu     Esc: wróć do nagłówka"
                                 : "Wpisz symbol, nazwę lub kod kreskowy     Enter: dalej     ↓: następna "
-                                  "pozycja     F4: lista towarów     Enter w pustej pozycji: koniec");
+                                  "pozycja     Alt+F: lista towarów     Enter w pustej pozycji: koniec");
     keys->setForegroundRole(QPalette::PlaceholderText);
     keys->setMargin(fontMetrics().height() / 4);
     centralWidget()->layout()->addWidget(keys);

@@ -156,6 +156,23 @@ TEST_F(TypedPositions, AnInvoicedPositionStaysAsItIs)
     EXPECT_EQ(Lines(), "BLG-0001:5");
 }
 
+TEST_F(TypedPositions, OfAnIssuedDeliveryOnlyThePriceChanges)
+{
+    ASSERT_TRUE(Sale.NewDocument({.Kind = dkPZ, .KontrGUID = Contractor("HUTHURT"), .TargetWarehouse = 2}));
+    Add("BLG-0001", 5);
+    Sale.Positions().Set("wydano", 2);
+    Add("CEO-0001", 3);
+    Edit([&](TEOppoZmpo &window) {
+        TTestUser::Key(window, Qt::Key_D, Qt::ControlModifier);
+        TTestUser::Key(window, Qt::Key_Up);
+        TTestUser::Key(window, Qt::Key_D, Qt::ControlModifier);
+        Keys(window, "x\n9\n");
+        ExpectValues(*Sale.Positions().GetDataSet(), "cenanet=9");
+        TTestCard::Save(window);
+    });
+    EXPECT_EQ(Lines(), "BLG-0001:5 CEO-0001:0");
+}
+
 TEST_F(TypedPositions, CancellingTakesBackOnlyThisVisit)
 {
     Begin();

@@ -381,6 +381,28 @@ TEST_F(Sprzedaz, ALongInvoiceIsSavedBehindTheProgressWindow)
     EXPECT_EQ(QApplication::activeModalWidget(), nullptr);
 }
 
+TEST_F(Sprzedaz, AnOldDocumentSavedAgainKeepsEveryFigure)
+{
+    const TSqlText figures(
+        "SELECT brutto, vat, nettoWal, CKwota, CKwotaWal, nierozliczony, ewidenc, nrdokfin, nrdokmag "
+        "FROM opng WHERE GUID = ");
+    const auto documents = SqlWork->OpenQuery("SELECT MAX(GUID) AS GUID FROM opng WHERE grupaoper <= 2 AND deleted = 0 "
+                                              "AND datawplywu < CURRENT_DATE - INTERVAL 3 DAY GROUP BY rodzaj, Waluta");
+    EXPECT_GT(documents->RecordCount(), 5);
+    const QVariantList books = Books();
+    for (; !documents->Eof(); documents->Next()) {
+        const QVariant guid = (*documents)["GUID"]->Value();
+        const QVariantList before = SqlWork->GetRowValues(figures + TSqlText::Value(guid));
+        ASSERT_TRUE(Module.OpenDocument(guid.toString()));
+        SCOPED_TRACE(Doc["LabelInfo1"]->AsString().toStdString());
+        Doc.Set("uwagi", "Sprawdzono");
+        Save();
+        EXPECT_EQ(TSqlText::List(SqlWork->GetRowValues(figures + TSqlText::Value(guid))).ToString(),
+                  TSqlText::List(before).ToString());
+    }
+    EXPECT_TRUE(Books() == books);
+}
+
 TEST_F(Sprzedaz, AStockTakingMovesTheDifference)
 {
     const QString lost = NewGoods("STAL-7"), found = NewGoods("STAL-8");
