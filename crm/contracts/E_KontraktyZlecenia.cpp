@@ -34,10 +34,10 @@ void TEKontraktyZlecenia::Describe(TEditorPages &pages)
     const auto persons = [this](int level) {
         auto *const frame = new TFROsobyLink(FEvent.Persons, level);
         frame->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
-        return Control(frame).Wide();
+        return Control(frame);
     };
-    pages.Page("  &2 Osoby  ", Row{persons(plResponsible), persons(plPerformer)},
-               Row{persons(plInformed), persons(plClient)});
+    pages.Page("  &2 Osoby  ", Row{Column{persons(plResponsible), persons(plInformed)},
+                                   Column{persons(plPerformer), persons(plClient)}});
     pages.Page("  &3 Komentarze i czas pracy  ", LogForm());
 }
 
