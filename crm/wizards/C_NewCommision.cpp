@@ -18,7 +18,7 @@ static const TSetting<bool> UserReportsForOwnFirm("", "CRM_user_zglasz_tylko_poz
 
 TShlENewCommision::TShlENewCommision(const TInitCommsFlags &init) : TShellEKontraktyZlecenia({rzRequest}), Init(init)
 {
-    NewEvent();
+    NewEvent(init.GUID);
     for (const auto &[field, text] : {std::pair{"Temat", init.Temat}, {"Opis", init.Opis}, {"nrwewn", init.nrwewn}})
         if (!text.isEmpty())
             FieldByName(field)->SetValue(text);
