@@ -23,11 +23,13 @@ END //
 CREATE OR REPLACE PROCEDURE _Ng_After_Apply(p_document varchar(38))
 BEGIN
   CALL _Valuation_Begin();
-  -- An invoice made from warehouse documents holds their positions.
+  -- An invoice made from warehouse documents holds their positions. Others may name one that has been deleted.
   INSERT INTO t_val_documents
     SELECT GUID FROM opng WHERE GUID = p_document
     UNION SELECT idnoper FROM oppo FORCE INDEX (idnoperfin) WHERE idnoperfin = p_document
-    UNION SELECT idnoper FROM oppo_wycena FORCE INDEX (idnoper) WHERE idnoper = p_document;
+    UNION SELECT idnoper FROM oppo_wycena FORCE INDEX (idnoper) WHERE idnoper = p_document
+    UNION SELECT k.idnoper FROM oppo_wycena w FORCE INDEX (idnoper) STRAIGHT_JOIN oppo_wycena k FORCE INDEX (zrodlo) ON k.zrodlo = w.idn
+      WHERE w.idnoper = p_document AND NOT EXISTS (SELECT 1 FROM oppo p WHERE p.idn = w.idn);
   FOR document IN (SELECT GUID FROM t_val_documents) DO
     INSERT INTO t_val_now SELECT * FROM v_oppo_wycena WHERE idnoper = document.GUID;
     INSERT INTO t_val_before SELECT idn FROM oppo_wycena FORCE INDEX (idnoper) WHERE idnoper = document.GUID;
