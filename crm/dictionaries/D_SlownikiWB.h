@@ -4,7 +4,7 @@
 
 struct TKindKey;
 
-// The small dictionaries by which events are classified.
+// The small dictionaries by which events are classified. Their windows are among the PlainDictionaries.
 
 namespace Lookups {
 

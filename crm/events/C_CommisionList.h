@@ -2,6 +2,11 @@
 
 #include "C_Commisions.h"
 
+class TFieldDefsCollection;
+
+/// For a SELECT of all of v_crm_events.
+TFieldDefsCollection CommisionColumns();
+
 /// Base of the lists of events: those of its kinds that the user is linked to, with their persons, contractor and sums.
 /// It follows what is saved anywhere in the program. A list with a SELECT of its own sets DefaultSQL and FieldDefs, and
 /// asks VisibleCommisions or NoTemplates there.
@@ -52,4 +57,9 @@ struct TCommisionView
 
     static TCommisionView Of(int openParam) { return {openParam & 0xFF, openParam >> 8 & 0xF, openParam >> 12 & 0xF}; }
     int OpenParam() const { return StatusView | ViewType << 8 | Role << 12; }
+    /// For the table "C"; empty for any type.
+    TSqlText TypeCondition() const
+    {
+        return ViewType == Kancelaria || ViewType == Reklamacja ? TSqlText("C.view_type = ?", ViewType) : TSqlText();
+    }
 };

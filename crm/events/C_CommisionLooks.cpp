@@ -5,6 +5,7 @@
 #include "C_CommisionKinds.h"
 #include "platform/data/TDataSet.h"
 #include "platform/data/TDecimal.h"
+#include "platform/forms/TDataSetModel.h"
 
 int CommisionStatusImageIndex(int status, const TDecimal &progress)
 {
@@ -73,7 +74,7 @@ QIcon CommisionKindIcon(int imageIndex)
     return QIcon::fromTheme(names.value(imageIndex, "view-calendar"));
 }
 
-void SetCommisionFontByValues(int kind, int status, bool read, QFont &font, QColor &color)
+void SetCommisionFontByValues(int kind, int status, bool read, TCellParams &cell)
 {
     struct TLook
     {
@@ -86,16 +87,16 @@ void SetCommisionFontByValues(int kind, int status, bool read, QFont &font, QCol
         {csRejected, {0x808000, true}}, {csHandedOver, {0x800000, true}}, {csContractToCheck, {0x00FF00}}};
     const auto look = kind == rzNote ? looks.end() : looks.find(status);
     if (look != looks.end())
-        color = QColor(look->second.Color);
-    font.setStrikeOut(look != looks.end() && look->second.StrikeOut);
-    font.setBold(!read);
+        cell.Color = QColor(look->second.Color);
+    cell.StrikeOut = look != looks.end() && look->second.StrikeOut;
+    cell.Bold = !read;
 }
 
-void SetCommisionFont(const TDataSet &row, QFont &font, QColor &color)
+void SetCommisionFont(const TDataSet &row, TCellParams &cell)
 {
     const TField *const read = row.FindField("Odczytany");
     SetCommisionFontByValues(row["Rodzaj"]->AsInteger(), row["Status"]->AsInteger(), !read || read->AsInteger() != 0,
-                             font, color);
+                             cell);
 }
 
 QString CommisionProgressText(const TDecimal &progress)

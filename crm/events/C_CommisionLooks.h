@@ -2,11 +2,10 @@
 
 #include <QString>
 
-class QColor;
-class QFont;
 class QIcon;
 class TDataSet;
 class TDecimal;
+struct TCellParams;
 
 // How the kind, status and progress of an event look, the same in every list.
 
@@ -19,9 +18,9 @@ QIcon CommisionKindIcon(int imageIndex);
 constexpr int AllKindsImageIndex = 21;
 
 /// The colour tells the status, finished events are struck out and unread ones bold.
-void SetCommisionFontByValues(int kind, int status, bool read, QFont &font, QColor &color);
+void SetCommisionFontByValues(int kind, int status, bool read, TCellParams &cell);
 /// By Rodzaj, Status and Odczytany of the current row; without the last it counts as read.
-void SetCommisionFont(const TDataSet &row, QFont &font, QColor &color);
+void SetCommisionFont(const TDataSet &row, TCellParams &cell);
 
 /// "brak postępów", "40%", "zakończono".
 QString CommisionProgressText(const TDecimal &progress);

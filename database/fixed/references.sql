@@ -3,6 +3,11 @@
 DELETE FROM _db_references;
 INSERT INTO _db_references (table_name, column_name, parent_table, parent_column, caption)
 WITH used_by (parent, parent_column, columns) AS (VALUES
+  ('apps', 'appID', 'mods.appID versions.appID'),
+  ('foundIn', 'foundInID', 'crm_commisions.source'),
+  ('severity', 'sevID', 'crm_commisions.Priorytet'),
+  ('status', 'statusID', 'crm_commisions.Status'),
+  ('type', 'typeID', 'crm_commisions.typ'),
   ('banki', 'idn', 'kontrah.DomyslnyBank opng.wyslano_przelew opng_e.wyslano_przelew'),
   ('bankidef', 'guid', 'rachbankowe.BankGUID US.Bank'),
   ('cechy_stanowisk', 'guid', 'klasyfikacja_stanowisk.cecha'),
@@ -96,6 +101,7 @@ WITH used_by (parent, parent_column, columns) AS (VALUES
   ('cenniki', 'cennik'),
   ('zdarzenia, kontrakty i zlecenia', 'crm_commisions crm_contact_log crm_div_links crm_obj_links crm_usr_links'),
   ('historia zdarzeń', 'crm_log'),
+  ('moduły i wersje', 'mods versions'),
   ('załączniki', 'dokumenty dokumenty_links'),
   ('dokumenty elektroniczne', 'e_doc_ng'),
   ('opisy', 'erp_descr'),

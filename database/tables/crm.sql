@@ -375,9 +375,13 @@ CREATE TABLE crm_contact_log (
   TimeContact  datetime COMMENT 'time of the contact',
   TimeDuration int NOT NULL DEFAULT 0 COMMENT 'duration of the contact',
   KontrGUID    char(38) NOT NULL DEFAULT '' COMMENT 'contractor',
+  commisionGUID char(38) NOT NULL DEFAULT '' COMMENT 'of a header: the event',
+  sourceGUID   char(38) NOT NULL DEFAULT '' COMMENT 'of a header: the record that was mailed',
+  ProcesID     int NOT NULL DEFAULT 0 COMMENT 'of a header: number of the mailing',
   PRIMARY KEY (idn),
   UNIQUE KEY GUID (GUID),
   KEY GUID_ng (GUID_ng),
+  KEY commisionGUID (commisionGUID),
   KEY KontrGUID (KontrGUID)
 );
 

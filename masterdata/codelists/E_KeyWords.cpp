@@ -1,4 +1,4 @@
-#include "E_KeyWords.h"
+#include "C_KeyWords.h"
 
 #include <QVariantList>
 
@@ -162,7 +162,7 @@ bool TEKeyWords::CanAccept()
     DataSetPostIfEditing(&FWords);
     if (const qsizetype length = KeyWords().size(); length > LongestText)
         throw EError(QString("Wybrane słowa kluczowe zajmują razem %1 znaków, a mieści się ich %2. "
-                                    "Odznacz niektóre z nich.")
+                             "Odznacz niektóre z nich.")
                          .arg(length)
                          .arg(LongestText));
     return true;

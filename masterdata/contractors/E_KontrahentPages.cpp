@@ -9,7 +9,7 @@
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/props/IUser.h"
 #include "masterdata/addresses/E_GeoSearch.h"
-#include "masterdata/codelists/E_KeyWords.h"
+#include "masterdata/codelists/C_KeyWords.h"
 #include "masterdata/contacts/FR_PimAdr.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "platform/forms/TFormView.h"

@@ -1,6 +1,7 @@
 #include "crm/events/C_CommisionKinds.h"
 #include "crm/events/C_CommisionLooks.h"
 #include "crm/events/C_CommisionTimes.h"
+#include "platform/forms/TDataSetModel.h"
 #include "support/Decimals.h"
 
 namespace {
@@ -40,12 +41,11 @@ TEST(EventRules, Looks)
         EXPECT_EQ(CommisionKindImageIndex(kind, subKind), image);
     EXPECT_EQ(CommisionProgressText(D("99.500")), "99,5%");
 
-    QFont font;
-    QColor color;
-    SetCommisionFontByValues(rzNote, csDone, false, font, color);
-    EXPECT_TRUE(font.bold() && !font.strikeOut() && !color.isValid());
-    SetCommisionFontByValues(rzTask, csDone, true, font, color);
-    EXPECT_TRUE(!font.bold() && font.strikeOut() && color == QColor(0, 128, 0));
+    TCellParams cell{};
+    SetCommisionFontByValues(rzNote, csDone, false, cell);
+    EXPECT_TRUE(cell.Bold && !cell.StrikeOut && !cell.Color.isValid());
+    SetCommisionFontByValues(rzTask, csDone, true, cell);
+    EXPECT_TRUE(!cell.Bold && cell.StrikeOut && cell.Color == QColor(0, 128, 0));
 }
 
 } // namespace

@@ -1,0 +1,75 @@
+#pragma once
+
+#include "C_CommisionList.h"
+
+// Lists of events that a routine of the server puts together. They cannot read single rows again, so they read all
+// whenever an event is saved.
+
+class TShlComsQuery : public TShlComsPersist
+{
+    Q_OBJECT
+protected:
+    TShlComsQuery();
+
+    TSqlText PrepareBaseSQL() override { return GetDefaultSQL(); }
+    TSqlText PrepareFilteredSQL(const TSqlText &sql) override { return sql; }
+    void RecordsChanged(int place, const QVariantList &keys) override;
+};
+
+/// An event with what the user sees below it, as a tree by ID and ParentID.
+class TShlComsTree : public TShlComsQuery
+{
+    Q_OBJECT
+public:
+    /// Else only the children.
+    bool WithDescendants = false;
+    /// Reads it.
+    void SetRootGUID(const QString &root);
+
+protected:
+    TSqlText GetDefaultSQL() override;
+
+private:
+    QString FRoot;
+};
+
+/// The user's events of all kinds that hold a phrase and obey the filters and the status view.
+class TShlCRMSearch : public TShlComsQuery
+{
+    Q_OBJECT
+public:
+    QString Phrase;
+
+protected:
+    TSqlText GetDefaultSQL() override;
+};
+
+/// The children and parts of an event, of the Kinds given.
+class TShellCRMDetal : public TShlComsQuery
+{
+    Q_OBJECT
+public:
+    /// Reads them.
+    void SetEventGUID(const QString &event);
+
+protected:
+    TSqlText GetDefaultSQL() override;
+
+private:
+    QString FEvent;
+};
+
+/// One event with its delay: Opoznienie_Status (TDeadlineState), Opoznienie_Time and Opoznienie_Text.
+class TShellCRMSelectOne : public TShlComsQuery
+{
+    Q_OBJECT
+public:
+    /// Reads it.
+    void SetEventGUID(const QString &event);
+
+protected:
+    TSqlText GetDefaultSQL() override;
+
+private:
+    QString FEvent;
+};

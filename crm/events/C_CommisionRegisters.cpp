@@ -1,0 +1,157 @@
+#include "C_CommisionRegisters.h"
+
+#include "documents/settings/C_OPNGInfo.h"
+#include "framework/filters/TFilterConteners.h"
+#include "masterdata/codelists/C_KeyWords.h"
+#include "masterdata/dictionaries/C_Lookups.h"
+#include "masterdata/persons/C_Osoby.h"
+#include "masterdata/registers/C_Register.h"
+#include "shell/places/SysIds.h"
+
+namespace {
+
+/// The persons of the event on a level, which go by "P", for Among.
+TSqlText PersonsOnLevel(int level, const char *joined = "")
+{
+    return "v_crm_persons P " + TSqlText(joined) + TSqlText(" WHERE P.commisionGUID = C.GUID AND P.poziom = ?", level);
+}
+
+TFilterItem PersonFilter(const QString &name, const QString &label, int level)
+{
+    const TSqlText persons = "SELECT O.GUID, TRIM(CONCAT(O.Nazwisko, ' ', O.Imiona)) AS NazwiskoImie FROM osoby O "
+                             "WHERE O.deleted = 0 AND " +
+                             VisiblePersons("O") + " ORDER BY 2";
+    return Among(Filter("P.osoba", label).Named(name).Flags({ffEqu, ffIN}).LookUp("GUID", "NazwiskoImie", persons),
+                 PersonsOnLevel(level));
+}
+
+TFilterItem ClientFilter()
+{
+    const TSqlText contractors =
+        "SELECT K.GUID, K.nazwa, K.Symbol FROM kontrah K WHERE " + VisibleContractors() + " ORDER BY K.Symbol";
+    return Among(Filter("P.kontrGUID", "Kontrahent").Flags({ffEqu, ffIN}).LookUp("GUID", "nazwa;Symbol", contractors),
+                 PersonsOnLevel(plClient));
+}
+
+TFilterItem EventDayFilter(const QString &field, const QString &label)
+{
+    TFilterItem filter = Filter(field, label).Type(ftDate).Flags({ffEqu, ffLess, ffGreater, ffBetween}, ffBetween);
+    filter.ValueUp = QDate::currentDate();
+    filter.ValueDown = QDate::currentDate().addDays(-OPNGInfo.ViewLastDni());
+    return filter;
+}
+
+TFilterItem KeyWordFilter()
+{
+    TFilterItem filter = Filter("C.keywords", "Słowa kluczowe").Flags({ffAND, ffLike}, ffAND);
+    filter.OnCustomSettings = [](TFilterItem &item) {
+        if (QString words = item.ValueDown.toString(); ChooseKeyWords("CRM_KEYWORDS", item.DisplayLabel, words))
+            item.ValueDown = words;
+    };
+    return filter;
+}
+
+/// What a register calls the filters that differ.
+struct TFilterCaptions
+{
+    QString Client = "Osoba", Responsible = "Osoba odpowiedzialna", Registered = "Data zgłoszenia";
+};
+
+void DefineEventFilters(TShlComsPersist &list, const QString &storedId, const TFilterCaptions &captions = {})
+{
+    list.DefineFilters(
+        storedId,
+        {ClientFilter(), PersonFilter("wykonawca", "Wykonawca", plPerformer),
+         PersonFilter("osoba", captions.Client, plClient),
+         PersonFilter("odpowiedzialny", captions.Responsible, plResponsible),
+         PersonFilter("kreator", "Kreator", plCreator), Filter("C.nrwewn", "Nr wewnęt.").Flags({ffEqu, ffLike}),
+         NumberFilter("C.status", "Status", "SELECT statusID AS idn, statusName AS nazwa FROM `status`"),
+         NumberFilter("C.typ", "Typ", "SELECT typeID AS idn, typeName AS nazwa FROM `type`"), KeyWordFilter(),
+         EventDayFilter("C.StartTime", "Data rozpoczęcia"), EventDayFilter("C.EndTime", "Data zakończenia"),
+         EventDayFilter("C.data", captions.Registered), Filter("C.temat", "Temat").Flags({ffEqu, ffLike}, ffLike),
+         EventDayFilter("C.alocaltime", "Czas modyfikacji")});
+}
+
+/// For those who sell: where the client is, and what he does.
+void AddMarketFilters(TShlComsPersist &list)
+{
+    list.GetFilters()->Filters.Define(
+        {Among(NumberFilter("P.wojewodztwo", "Wojewodztwo", "SELECT idn, nazwa FROM wojewodztwa ORDER BY nazwa"),
+               PersonsOnLevel(plClient)),
+         InTree(Among(Filter("B.TreeNode", "Branża kontrah...").Flags({ffEqu, ffLike}, ffLike),
+                      PersonsOnLevel(plClient, "JOIN kontrah_branze B ON B.kontrGUID = P.kontrGUID")),
+                siDrzewoBranz)});
+}
+
+/// On a value in the form that goes with an agreement.
+TFilterItem FormValueFilter(const QString &name, const QString &label, const char *column)
+{
+    TFilterItem filter = Filter(column, label).Named(name);
+    filter.ExtraAndStatement = {"Pak_FieldName = ?", name};
+    return filter;
+}
+
+} // namespace
+
+TShlPlany::TShlPlany() : TShlComsPersist({rzPlan}, {rzPlan})
+{
+    DefineEventFilters(*this, "cdsPlany");
+}
+
+TShlZgloszenia::TShlZgloszenia()
+    : TShlComsPersist({rzRequest, rzConclusion, rzMeeting, rzVisit, rzNote, rzLetter, rzAgreement, rzOrder, rzOther,
+                       rzCorrespondence},
+                      {rzRequest})
+{
+    DefineEventFilters(*this, "cdsZgloszenia", {.Client = "Zgłosił", .Responsible = "Odpowiedzialny"});
+}
+
+TShlPismaZgloszenia::TShlPismaZgloszenia() : TShlComsPersist({rzRequest, rzLetter}, {rzLetter})
+{
+    DefineEventFilters(*this, "cdsPismaZgloszenia");
+}
+
+TShlZdarzeniaKontrahenta::TShlZdarzeniaKontrahenta() : TShlComsPersist({}, {rzLetter})
+{
+    DefineEventFilters(*this, "cdsZdarzeniaKontrahenta");
+}
+
+TSqlText TShlZdarzeniaKontrahenta::PrepareBaseSQL()
+{
+    if (Context.isValid())
+        KontrGUID = Context.toString();
+    return TShlComsPersist::PrepareBaseSQL();
+}
+
+TShlWizytySpotkania::TShlWizytySpotkania() : TShlComsPersist({rzMeeting, rzVisit}, {rzMeeting})
+{
+    DefineEventFilters(*this, "cdsWizytySpotkania");
+    AddMarketFilters(*this);
+}
+
+TShlUmowy::TShlUmowy() : TShlComsPersist({rzAgreement, rzOrder}, OfferKind)
+{
+    CheckFieldName = "Checked";
+    DefineEventFilters(*this, "cdsUmowy", {.Registered = "Data powstania"});
+    AddMarketFilters(*this);
+    GetFilters()->Filters.Define(
+        {Filter("Zlecenia", "Zlecenia")
+             .Nested(
+                 {FormValueFilter("Nazwa_Inwestycji", "Nazwa inwestycji", "ftString").Flags({ffEqu, ffLike}, ffLike),
+                  FormValueFilter("Inwestor", "Inwestor", "ftString").Flags({ffEqu, ffLike}, ffLike),
+                  FormValueFilter("Ilosc_Zlec", "Ilość na zleceniu", "ftFloat")
+                      .Type(ftFloat)
+                      .Flags({ffEqu, ffLess, ffGreater, ffBetween})},
+                 oaOR, "(SELECT COUNT(Distinct Pak_FieldName) FROM xml_form_values WHERE Parent_GUID = C.GUID) = %d")});
+}
+
+TShlTasks::TShlTasks() : TShlComsPersist({rzTask}, {rzTask})
+{
+    DefineEventFilters(*this, "cdsTasks");
+}
+
+TSqlText TShlTasks::ExtraColumns() const
+{
+    return ", (SELECT LEFT(GROUP_CONCAT(CP.idn), 150) FROM crm_commision_link CPL JOIN crm_commisions CP "
+           "ON CP.GUID = CPL.Link_To WHERE CPL.Link_From = C.GUID) AS ParentIDNs";
+}

@@ -1,0 +1,106 @@
+#include "C_ETasks.h"
+
+#include "C_CommisionList.h"
+#include "crm/links/C_CommisionLinks.h"
+#include "framework/data/JSql.h"
+#include "framework/data/SqlWork.h"
+#include "framework/props/IUser.h"
+
+/// A column of the event's first link on a level, which goes by "l", or of its person, "o".
+static TSqlText OfFirstLink(int level, const char *column)
+{
+    return "(SELECT " + TSqlText(column) +
+           TSqlText(" FROM crm_usr_links l LEFT JOIN osoby o ON o.GUID = l.osoba WHERE l.commisionGUID = C.GUID "
+                    "AND l.poziom = ? ORDER BY l.typ DESC, l.idn LIMIT 1)",
+                    level);
+}
+
+TShlETaskPersist::TShlETaskPersist(TKindKey defaultKind) : TShlEComsTaskPersist(kmRecord, defaultKind) {}
+
+void TShlETaskPersist::SetMasterGUID(const QString &master)
+{
+    FMaster = master;
+    KeyMode = master.isEmpty() ? kmRecord : kmList;
+}
+
+TSqlText TShlETaskPersist::PrepareBaseSQL()
+{
+    const TSqlText sql = TShlEComsTaskPersist::PrepareBaseSQL();
+    if (FMaster.isEmpty())
+        return sql;
+    return AddSQLWhere(sql, TSqlText("C.Rodzaj = ? AND ", DefaultKind.Kind) + NoTemplates() + " AND " + UnderMaster());
+}
+
+void TShlETaskPersist::InitNewCommision()
+{
+    TShlEComsTaskPersist::InitNewCommision();
+    FieldByName("ParentGUID")->SetValue(FMaster);
+    FieldByName("DeadLine")->SetValue(FieldByName("Data")->AsDateTime().addMonths(2).addDays(30));
+}
+
+TShlEZadania::TShlEZadania(TKindKey defaultKind) : TShlETaskPersist(defaultKind)
+{
+    constexpr int taskPerformerLink = 1;
+    Persons.LinkType = taskPerformerLink;
+    DefaultSQL = "SELECT C.*, " + OfFirstLink(plPerformer, "l.osoba") + " AS OsobaGUID, " +
+                 OfFirstLink(plPerformer, "TRIM(CONCAT(o.Nazwisko, ' ', o.Imiona))") +
+                 " AS NazwiskoImie FROM crm_commisions C";
+}
+
+TSqlText TShlEZadania::UnderMaster() const
+{
+    return {"C.GUID IN (SELECT Link_From FROM crm_commision_link WHERE Link_To = ? AND Link_Typ = ?)", MasterGUID(),
+            PartLinkType};
+}
+
+TShlEItems::TShlEItems(TKindKey defaultKind) : TShlEZadania(defaultKind)
+{
+    Permissions |= spDelete;
+}
+
+TShlEZadaniaShort::TShlEZadaniaShort() : TShlETaskPersist({rzTask})
+{
+    DefaultSQL = "SELECT C.*, " + OfFirstLink(plClient, "l.idn") + " AS cul_4_idn, " +
+                 OfFirstLink(plClient, "l.osoba") + " AS cul_4_osoba FROM crm_commisions C";
+}
+
+void TShlEZadaniaShort::AfterEditEvents()
+{
+    TShlETaskPersist::AfterEditEvents();
+    if (!FromTemplate || Cancelled || ReadOnly() || OpenMode() != omEdit || !HasRecords())
+        return;
+    TSaveScope save(*SqlWork->GetConnection());
+    SqlWork->ExecSQL(
+        {"CALL crm_INSERT('z.szablonu', ?, 'CRM_GUID_SZABLONU_ZAD', 8, 0, '', '', 0, '', NULL, NULL, NULL, "
+         "'', 'EMPTY', NULL, 1, 4, '', '')",
+         GetKeyValue()});
+    CommisionsChanged({GetKeyValue()});
+    save.Commit();
+    RefreshRecord();
+}
+
+TShlETerminy::TShlETerminy() : TShlETaskPersist({rzTerm})
+{
+    KeyMode = kmList;
+    ReadForKey = false;
+    TimeFieldName = "alocaltime";
+    DefaultSQL =
+        "SELECT C.*, '1' AS ResourceID, (SELECT Nazwa FROM crm_rodzaje WHERE Rodzaj = C.Rodzaj AND PodRodzaj = "
+        "C.PodRodzaj) AS RodzajNazwa, " +
+        OfFirstLink(plClient, "l.KontrGUID") + " AS KontrGUID FROM crm_commisions C";
+}
+
+TSqlText TShlETerminy::PrepareBaseSQL()
+{
+    const TCommisionView view = TCommisionView::Of(GetOpenParam());
+    TSqlText sql = AddSQLWhere(
+        TShlETaskPersist::PrepareBaseSQL(),
+        NoTemplates() + TSqlText(" AND C.GUID IN (SELECT commisionGUID FROM v_crm_visible WHERE osobaGUID = ? AND "
+                                 "w_terminarzu <> 0)",
+                                 User->GetUserGUID()));
+    // The calendar's views know nothing of the second states of reporting, work and settlement.
+    if (const TSqlText statuses = StatusViewCondition(view.StatusView); !statuses.IsEmpty())
+        sql = AddSQLWhere(sql, statuses + TSqlText(" AND C.Status NOT IN (?, ?, ?)", int(csReportedAgain),
+                                                   int(csSettled), int(csAtCustomer)));
+    return AddSQLWhere(sql, view.TypeCondition());
+}

@@ -1,0 +1,159 @@
+#include "C_CommisionLinkLists.h"
+
+#include "framework/data/Columns.h"
+#include "framework/data/JSql.h"
+
+static const TSqlText LinkColumns =
+    "CONCAT(IF(CL.Nr, CONCAT(CL.Nr, '.'), ' '), IF(CL.Pozycja, CL.Pozycja, ' ')) AS NRE, CL.IDN, CL.Nr, CL.Pozycja, "
+    "CL.typ, CL.Link_From, CL.Link_To, CL.Link_Typ, C.GUID, C.idn AS ID, C.nrwewn, C.Rodzaj, C.PodRodzaj, C.Status, "
+    "C.Data, C.DeadLine, C.Temat, C.Progress, C.AGG_Progress, C.AGG_Duration, C.AGG_StartTime, C.AGG_EndTime, "
+    "C.work_time_def, C.work_time_total";
+
+static TFieldDefsCollection LinkFieldDefs()
+{
+    return {Col("NRE", "Nr", 5).ReadOnly(),
+            Col("ID", "Id", 7).ReadOnly(),
+            Col("nrwewn", "Nr wewn.", 14).ReadOnly(),
+            Col("Temat", "Temat", 40).ReadOnly(),
+            Col("DeadLine", "Ostateczny termin").ReadOnly(),
+            Col("AGG_Progress", "Postęp całk.").Format(ProgressFormat).ReadOnly(),
+            Col("AGG_Duration", "Szac.czas całk.").Format(HoursFormat).ReadOnly()};
+}
+
+static TSqlText OfKinds(const TKindSet &kinds)
+{
+    return IntSetToSQLIn(0, CommisionKindCount - 1, kinds, "C.Rodzaj");
+}
+
+TKindSet LinkCategoryKinds(int category)
+{
+    switch (category) {
+    case lcStages:
+        return {rzStage};
+    case lcRequests:
+        return {rzRequest, rzConclusion, rzNote, rzLetter, rzTask};
+    case lcMeetings:
+        return {rzMeeting, rzVisit};
+    case lcAllKinds:
+        return AllCommisionKinds();
+    default:
+        return {};
+    }
+}
+
+/// Orders are shown among the stages, although none is made there.
+static TSqlText OfLinkCategory(int category)
+{
+    return OfKinds(category == lcStages ? TKindSet{rzStage, rzOrder} : LinkCategoryKinds(category));
+}
+
+// The list
+
+TEcrm_commision_linkShell::TEcrm_commision_linkShell(TDirection direction) : FDirection(direction)
+{
+    SetupShell(kmList, "CL", "IDN");
+    Permissions |= spDelete;
+    FieldDefs() = LinkFieldDefs();
+}
+
+TSqlText TEcrm_commision_linkShell::GetDefaultSQL()
+{
+    TSqlText sql = "SELECT " + LinkColumns + " FROM crm_commision_link CL ";
+    if (FDirection == ToWholes)
+        sql +=
+            {"JOIN crm_commisions C ON C.GUID = CL.Link_To WHERE CL.Link_From = ? AND CL.Link_Typ = ? AND CL.typ = ?",
+             EventGUID, LinkType, Category};
+    else
+        sql += {"RIGHT JOIN crm_commisions C ON C.GUID = CL.Link_From AND CL.Link_To = ? AND CL.Link_Typ = ? "
+                "JOIN (SELECT Link_From AS GUID FROM crm_commision_link WHERE Link_To = ? AND Link_Typ = ? AND typ = ? "
+                "UNION SELECT GUID FROM crm_commisions WHERE ParentGUID = NULLIF(?, '')) P ON P.GUID = C.GUID",
+                EventGUID,
+                LinkType,
+                EventGUID,
+                LinkType,
+                Category,
+                EventGUID};
+    if (FDirection == FromParts && Kind)
+        sql = AddSQLWhere(sql, OfKinds(KindDefinition(*Kind).LinkKinds));
+    return AddSQLWhere(AddSQLWhere(sql, NoTemplates()), OfLinkCategory(KindCategory)) +
+           " ORDER BY CL.Nr, CL.Pozycja, C.idn";
+}
+
+void TEcrm_commision_linkShell::NewRecordHook()
+{
+    TDBAppShellModify::NewRecordHook();
+    GetDataSet()->SetFieldValues("typ;Link_Typ;Nr;Pozycja", QVariantList{Category, LinkType, 0, 0});
+    FieldByName(FDirection == ToWholes ? "Link_From" : "Link_To")->SetValue(EventGUID);
+}
+
+void TEcrm_commision_linkShell::AddLink(const QString &other)
+{
+    OpenIfClosed();
+    if (Locate("GUID", other))
+        return;
+    Append();
+    GetDataSet()->SetFieldValues(FDirection == ToWholes ? "GUID;Link_To" : "GUID;Link_From",
+                                 QVariantList{other, other});
+    Post();
+}
+
+/// A new whole becomes the parent of an event that has none, and one that goes is its parent no more.
+void TEcrm_commision_linkShell::ApplyRecord()
+{
+    QList<std::pair<QString, QString>> added, removed;
+    GetDataSet()->ForEachChange([&](TUpdateStatus status) {
+        const QString other = FieldByName("GUID")->AsString();
+        if (status != usModified && LinkType == PartLinkType)
+            (status == usInserted ? added : removed) +=
+                FDirection == ToWholes ? std::pair(EventGUID, other) : std::pair(other, EventGUID);
+    });
+    LockCommisionTree();
+    TDBAppShellModify::ApplyRecord();
+    for (const auto &[part, whole] : std::as_const(removed))
+        if (!added.contains(std::pair(part, whole)))
+            RemoveCommisionLink(part, whole);
+    for (const auto &[part, whole] : std::as_const(added))
+        SetParentGUID(part, whole, true);
+}
+
+void TEcrm_commision_linkShell::AfterApplyChanges()
+{
+    TDBAppShellModify::AfterApplyChanges();
+    if (LastApplyOK())
+        CloseReopenKeepPosition();
+}
+
+// The tree
+
+TEcrm_commision_linkTreeShell::TEcrm_commision_linkTreeShell() : TShlComsPersist_(kmList, {})
+{
+    FieldDefs() = LinkFieldDefs();
+}
+
+void TEcrm_commision_linkTreeShell::OpenLinks(const QString &prefix, const QString &whole, const TSqlText &condition,
+                                              const QString &single, const QString &parentKey)
+{
+    TSqlText sql =
+        TSqlText("SELECT CONCAT(?, C.GUID) AS TID, CAST(? AS CHAR(255)) AS ParentGUID, C.www_public, C.Opis, ", prefix,
+                 parentKey.isEmpty() ? whole : parentKey) +
+        LinkColumns + " FROM crm_commisions C LEFT JOIN crm_commision_link CL ON CL.Link_From = C.GUID";
+    if (single.isEmpty())
+        sql = AddSQLWhere(
+            sql + TSqlText(" WHERE CL.Link_To = ? AND CL.Link_Typ = ? AND CL.typ = ?", whole, LinkType, Category),
+            StatusViewCondition(StatusView));
+    else
+        sql = AddSQLWhere(sql + TSqlText(" WHERE C.GUID = ? GROUP BY C.GUID", single), OfLinkCategory(KindCategory));
+    if (Public)
+        sql = AddSQLWhere(sql, {"C.www_public = ?", *Public});
+    DefaultSQL = AddSQLWhere(AddSQLWhere(sql, NoTemplates()), condition) + " ORDER BY CL.Nr, CL.Pozycja, C.idn";
+    Reopen();
+}
+
+void TEcrm_commision_linkTreeShell::AddRootNode(const QString &guid, const QString &parentKey, const QString &topic)
+{
+    Append();
+    GetDataSet()->SetFieldValues("GUID;TID;ParentGUID;Temat;AGG_Progress;Rodzaj",
+                                 QVariantList{guid, guid, parentKey, topic, -1, -1});
+    Post();
+    GetDataSet()->MergeChangeLog();
+}

@@ -1,0 +1,61 @@
+#pragma once
+
+#include "C_CommisionLinks.h"
+#include "crm/events/C_Commisions.h"
+
+/// The frames show an event's links by these.
+enum TLinkCategory { lcAny, lcStages, lcRequests, lcMeetings, lcAllKinds };
+/// What may be chosen for a new link there.
+TKindSet LinkCategoryKinds(int category);
+
+/// The links of one event, to be numbered, added and removed: those to its wholes, or those of its parts, among which
+/// its children always stand. NRE is the number as people read it, "2.3".
+class TEcrm_commision_linkShell : public TDBAppShellModify
+{
+    Q_OBJECT
+public:
+    enum TDirection { ToWholes, FromParts };
+
+    explicit TEcrm_commision_linkShell(TDirection direction);
+
+    // In force from the next opening
+    QString EventGUID;
+    int LinkType = PartLinkType;
+    int Category = 0;         // crm_commision_link.typ of the links shown and made
+    int KindCategory = lcAny; // of the events at the other end
+    std::optional<int> Kind;  // of the event: only what may be linked to it is shown among its parts
+
+    /// With the event at the other end, unless it is there.
+    void AddLink(const QString &other);
+
+protected:
+    TSqlText GetDefaultSQL() override;
+    void NewRecordHook() override;
+    void ApplyRecord() override;
+    void AfterApplyChanges() override;
+
+private:
+    const TDirection FDirection;
+};
+
+/// One level of a tree of events, for a window that opens it level by level. A row's key is TID, the prefix with its
+/// GUID, and ParentGUID holds the key of the row above.
+class TEcrm_commision_linkTreeShell : public TShlComsPersist_
+{
+    Q_OBJECT
+public:
+    TEcrm_commision_linkTreeShell();
+
+    int LinkType = PartLinkType;
+    int Category = 0;
+    int KindCategory = lcAny;      // of a single event
+    std::optional<int> Public = 0; // www_public
+    int StatusView = svAll;        // of parts
+
+    /// The parts of the whole; or, when one is named, that single event. Without a parent key they hang under the
+    /// whole.
+    void OpenLinks(const QString &prefix, const QString &whole, const TSqlText &condition = {},
+                   const QString &single = {}, const QString &parentKey = {});
+    /// A row that is no event, to stand at the top.
+    void AddRootNode(const QString &guid, const QString &parentKey, const QString &topic);
+};

@@ -1,0 +1,78 @@
+#include "C_EventCommands.h"
+
+#include "crm/events/C_ECommision.h"
+#include "framework/data/IDBPlacesPersistant.h"
+#include "framework/data/SqlWork.h"
+#include "framework/props/JClasses.h"
+#include "shell/places/SysIds.h"
+
+std::optional<TKindKey> GetEventKind(const QString &guid)
+{
+    const QVariantList row =
+        SqlWork->GetRowValues({"SELECT Rodzaj, PodRodzaj FROM crm_commisions WHERE GUID = ?", guid});
+    if (row.isEmpty())
+        return {};
+    return TKindKey{row[0].toInt(), row[1].toInt()};
+}
+
+int GetKindSysId(int kind)
+{
+    static const QHash<int, int> registers = {{rzPlan, siPlany},
+                                              {rzMeeting, siWizytySpotkania},
+                                              {rzVisit, siWizytySpotkania},
+                                              {rzLetter, siPismaZgloszenia},
+                                              {rzTask, siZadania},
+                                              {rzTerm, siTerminarz},
+                                              {rzAgreement, siUmowy},
+                                              {rzOrder, siUmowy}};
+    return registers.value(kind, siZgloszenia);
+}
+
+IDBPlacesPersistant *GetPlaceForKind(int kind)
+{
+    IDBPlacesPersistant *const own = TPlaces::Find(GetKindSysId(kind));
+    return own ? own : TPlaces::Find(siKontraktyZlecenia);
+}
+
+static IDBPlacesPersistant *PlaceOfEvent(const QString &guid)
+{
+    const auto kind = GetEventKind(guid);
+    return kind ? GetPlaceForKind(kind->Kind) : nullptr;
+}
+
+bool OpenEvent(const QString &guid, TOpenMode mode, const QVariant &extra)
+{
+    IDBPlacesPersistant *const place = PlaceOfEvent(guid);
+    return place && place->ModifyItem(guid, mode, extra);
+}
+
+bool GoToCommision(const QString &guid, bool warnIfMissing)
+{
+    IDBPlacesPersistant *const place = PlaceOfEvent(guid);
+    if (!place || !place->GetShell() || !TPlaces::CanOpen(place->GetSysId()))
+        return false;
+    place->GetShell()->OpenIfClosed();
+    const bool found = place->GetShell()->LocateKey(guid);
+    if (found)
+        place->GoToItem(guid);
+    else if (warnIfMissing)
+        DBScreenApp->ShowMessage("Brak tego zdarzenia w bieżącym widoku!");
+    return found;
+}
+
+bool AddComment(const QString &guid, const QString &text)
+{
+    TShlEComsPersist event;
+    return event.OpenEvent(guid) && event.AddCommisionComment(text);
+}
+
+bool CreateTemplateFromEvent(const QString &guid)
+{
+    return PlaceOfEvent(guid) && CheckCommisionAccessWithMessage(guid) && OpenEvent(CopyCommisionAsTemplate(guid));
+}
+
+QString TopicFromMailText(const QString &text)
+{
+    static const QRegularExpression topic("(?:Temat|Subject):(.*)");
+    return topic.match(text).captured(1).trimmed();
+}

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "crm/events/C_CommisionKinds.h"
+#include "framework/data/TPersistentDataSetBrowseShell.h"
+
+class IDBPlacesPersistant;
+
+// What any window may have the user do with an event, without knowing who looks after its kind. All answer false when
+// the event or the place that is needed is not there, or the user gave up.
+
+std::optional<TKindKey> GetEventKind(const QString &guid);
+/// The number of the register in which events of that kind are opened.
+int GetKindSysId(int kind);
+/// Without that register the place of contracts stands in, whose card shows any event.
+IDBPlacesPersistant *GetPlaceForKind(int kind);
+
+/// In its card; true when something was saved.
+bool OpenEvent(const QString &guid, TOpenMode mode = omEdit, const QVariant &extra = {});
+/// In its register.
+bool GoToCommision(const QString &guid, bool warnIfMissing = true);
+bool AddComment(const QString &guid, const QString &text);
+/// Copies it as a template of the user, and opens the copy.
+bool CreateTemplateFromEvent(const QString &guid);
+
+/// What stands behind "Temat:" or "Subject:" in the first line that has one.
+QString TopicFromMailText(const QString &text);

@@ -1,0 +1,88 @@
+#include <QtTest/QTest>
+
+#include "TTestEvents.h"
+#include "crm/links/FR_OsobyLink.h"
+#include "framework/grids/TGridList.h"
+#include "masterdata/search/FR_HR_Choice.h"
+#include "support/TTestBooks.h"
+
+namespace {
+
+class EventPersons : public TTestEvents
+{
+protected:
+    /// In the choice that will open: puts the person into the first drawer.
+    void Choose(const QString &person)
+    {
+        Person.Expect([=](QDialog &choice) {
+            choice.findChild<TFRHR_Choice *>()->ShowPerson(person);
+            TTestUser::Press(choice, "Dodaj osobę");
+            TTestUser::Press(choice, "OK");
+        });
+    }
+    static QAction *Command(TFROsobyLink &frame, const QString &caption)
+    {
+        for (QAction *const action : frame.findChild<TGridList *>()->actions())
+            if (action->text() == caption)
+                return action;
+        throw EError("no command " + caption);
+    }
+};
+
+TEST_F(EventPersons, FramesOfTheLevelsEditTheEventsLinks)
+{
+    TShlEComsPersist visit({rzVisit});
+    ASSERT_TRUE(visit.NewEvent());
+    visit["Duration"]->SetValue(2);
+    visit.Persons.AddPerson("ALL", plResponsible);
+    QWidget card;
+    auto *const responsible = new TFROsobyLink(visit.Persons, plResponsible);
+    auto *const performers = new TFROsobyLink(visit.Persons, plPerformer);
+    auto *const column = new QVBoxLayout(&card);
+    column->addWidget(responsible);
+    column->addWidget(performers);
+    TTestUser::TurnTo(card);
+    EXPECT_EQ(performers->title(), "Biorą udział");
+
+    Choose(Colleague());
+    performers->setFocus();
+    TTestUser::Key(card, Qt::Key_Insert);
+    EXPECT_EQ(visit.Persons.PersonsOf(plPerformer), QStringList{Colleague()});
+    EXPECT_EQ(responsible->findChild<TGridList *>()->model()->rowCount(), 1);
+    EXPECT_EQ(performers->findChild<TGridList *>()->model()->rowCount(), 1);
+    TTestUser::TurnTo(card);
+    TTestUser::TakePicture(card);
+
+    Person.Expect([](QDialog &rates) {
+        TTestUser::Type(rates, "60");
+        TTestUser::Press(rates, "OK");
+    });
+    ASSERT_TRUE(QTest::qWaitFor([&] { return Command(*performers, "Stawki i wydajność")->isEnabled(); }));
+    Command(*performers, "Stawki i wydajność")->trigger();
+
+    Person.Expect([](QDialog &question) { TTestUser::Press(question, "Tak"); });
+    TTestUser::TurnTo(card);
+    responsible->setFocus();
+    TTestUser::Key(card, Qt::Key_Delete);
+    ASSERT_TRUE(visit.ApplyChanges());
+    EXPECT_EQ(visit.Persons.PersonsOf(plResponsible), QStringList());
+    EXPECT_EQ(visit["koszt_wlasny"]->AsDecimal(), 120);
+    ExpectBooksInOrder();
+}
+
+TEST_F(EventPersons, AllLevelsOfASavedEventAreChosenAtOnce)
+{
+    const QString event = Event({rzRequest});
+    Choose(Colleague());
+    ASSERT_TRUE(EditEventPersons(event, "Reklamacja"));
+    EXPECT_EQ(Logged(event), "CREATE CHANGE_USERS");
+
+    SqlWork->ExecSQL({"DELETE FROM crm_usr_links WHERE commisionGUID = ? AND poziom = 0", event});
+    Person.Expect([](QDialog &refusal) {
+        EXPECT_TRUE(TTestUser::Sees(refusal, "Nie masz uprawnień do tego rekordu."));
+        refusal.accept();
+    });
+    EXPECT_FALSE(EditEventPersons(event));
+}
+
+} // namespace
