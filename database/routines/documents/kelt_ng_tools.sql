@@ -20,7 +20,7 @@ BEGIN
     SET n.ewidenc = t.ewidenc, n.netto_bez_zaliczki = t.netto;
 END //
 
-CREATE OR REPLACE PROCEDURE _Ng_After_Apply(p_document varchar(38))
+CREATE OR REPLACE PROCEDURE _Ng_Value_Document(p_document varchar(38))
 BEGIN
   CALL _Valuation_Begin();
   -- An invoice made from warehouse documents holds their positions. Others may name one that has been deleted.
@@ -45,10 +45,28 @@ BEGIN
   CALL _Ng_Sum_Documents();
 END //
 
+-- Session tables with room for years of history are slow to make, so they get it only when the usual ones overflow.
+CREATE OR REPLACE PROCEDURE _Ng_After_Apply(p_document varchar(38))
+BEGIN
+  DECLARE v_usual bigint DEFAULT @@max_heap_table_size;
+  DECLARE table_is_full CONDITION FOR 1114;
+  DECLARE EXIT HANDLER FOR table_is_full
+  BEGIN
+    ROLLBACK TO SAVEPOINT valuation;
+    SET SESSION max_heap_table_size = 1 << 31;
+    CALL _Ng_Value_Document(p_document);
+    SET SESSION max_heap_table_size = v_usual;
+  END;
+  SAVEPOINT valuation;
+  CALL _Ng_Value_Document(p_document);
+END //
+
 -- All stock from nothing, some goods at a time: after positions were brought in from elsewhere.
 CREATE OR REPLACE PROCEDURE _Ng_Value_All()
 BEGIN
+  DECLARE v_usual bigint DEFAULT @@max_heap_table_size;
   CALL _Require_Transaction();
+  SET SESSION max_heap_table_size = 1 << 31;
   CREATE OR REPLACE TEMPORARY TABLE t_ng_batches (KEY (batch))
     SELECT idntowr, SUM(COUNT(*)) OVER (ORDER BY idntowr) DIV 5000 AS batch
     FROM (SELECT idntowr FROM oppo UNION ALL SELECT DISTINCT idntowr FROM oppo_wycena) goods GROUP BY idntowr;
@@ -65,6 +83,7 @@ BEGIN
   INSERT INTO t_val_documents SELECT GUID FROM opng;
   CALL _Ng_Sum_Documents();
   DROP TEMPORARY TABLE t_ng_batches;
+  SET SESSION max_heap_table_size = v_usual;
 END //
 
 CREATE OR REPLACE PROCEDURE kelt_ng_tools(p_action varchar(100), p_doc_guid varchar(38), p3 varchar(255), p4 varchar(255),

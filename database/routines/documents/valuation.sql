@@ -46,7 +46,6 @@ END //
 -- The caller fills t_val_now with positions as they are, and t_val_before with those that stood in their place.
 CREATE OR REPLACE PROCEDURE _Valuation_Begin()
 BEGIN
-  SET SESSION max_heap_table_size = GREATEST(@@max_heap_table_size, 1024 * 1024 * 1024);
   CREATE OR REPLACE TEMPORARY TABLE t_val_now (
     idntowr char(38), kolejnosc bigint, idn int PRIMARY KEY, idnoper char(38), zmagazynu int, domagazynu int,
     ilosc decimal(18,6), sposob tinyint, zrodlo int, wartnet decimal(18,4)) ENGINE = MEMORY;
@@ -78,7 +77,8 @@ BEGIN
   CREATE OR REPLACE TEMPORARY TABLE t_val_takes (
     rozchod int, dostawa int, ilosc decimal(18,6), wartosc decimal(18,4), KEY (rozchod), KEY (dostawa)) ENGINE = MEMORY;
   -- What the issues to be valued anew had taken.
-  CREATE OR REPLACE TEMPORARY TABLE t_val_given_back (rozchod int, dostawa int, ilosc decimal(18,6)) ENGINE = MEMORY;
+  CREATE OR REPLACE TEMPORARY TABLE t_val_given_back (rozchod int, dostawa int, ilosc decimal(18,6), KEY (dostawa))
+    ENGINE = MEMORY;
 END //
 
 -- Notes from where each goods has to be valued anew, and brings the changed positions into oppo_wycena.
@@ -275,7 +275,9 @@ BEGIN
     SELECT idn, towar, domagazynu, ilosc, runda, IFNULL(koszt, 0) AS koszt, IFNULL(wartosc, 0) AS wartosc,
            IFNULL(IF(zmagazynu <> 0, koszt, wartosc), 0) AS wartmag, wolne AS iloscpozost,
            IF(wolne > 0, wartosc - ROUND(wartosc * (ilosc - wolne) / ilosc, 2), 0) AS wartpozost,
-           ilosc - (SELECT IFNULL(SUM(IF(t.dostawa = 0, t.ilosc, 0)), 0) FROM t_val_takes t WHERE t.rozchod = m.idn) AS ilosczreal
+           ilosc - (SELECT IFNULL(SUM(IF(t.dostawa = 0, t.ilosc, 0)), 0) FROM t_val_takes t WHERE t.rozchod = m.idn) AS ilosczreal,
+           runda > 0 OR EXISTS (SELECT 1 FROM t_val_takes t WHERE t.dostawa = m.idn)
+             OR EXISTS (SELECT 1 FROM t_val_given_back b WHERE b.dostawa = m.idn) AS ruszona
       FROM t_val_moves m;
   INSERT IGNORE INTO t_val_documents
     SELECT IF(z.znak = 1, p.idnoper, p.idnoperfin)
@@ -283,12 +285,14 @@ BEGIN
       WHERE r.runda > 0 AND p.wartmag <> r.wartmag;
   UPDATE t_val_results r STRAIGHT_JOIN oppo_wycena w FORCE INDEX (PRIMARY) ON w.idn = r.idn
     SET w.koszt = r.koszt, w.wartosc = r.wartosc, w.iloscpozost = r.iloscpozost, w.wartpozost = r.wartpozost,
-        w.otwarta = r.iloscpozost > 0;
+        w.otwarta = r.iloscpozost > 0
+    WHERE r.ruszona;
   UPDATE t_val_results r STRAIGHT_JOIN oppo p FORCE INDEX (PRIMARY) ON p.idn = r.idn
     SET p.wartmag = r.wartmag, p.cenamag = IF(r.ilosc = 0, 0, ROUND(r.wartmag / r.ilosc, 6)),
         p.iloscpozost = r.iloscpozost, p.wartpozost = r.wartpozost,
         p.ilosczreal = IF(r.runda > 0, SIGN(p.ilosc) * r.ilosczreal, p.ilosczreal),
-        p.zrealizowana = IF(r.runda > 0, r.ilosczreal > 0, p.zrealizowana);
+        p.zrealizowana = IF(r.runda > 0, r.ilosczreal > 0, p.zrealizowana)
+    WHERE r.ruszona;
 END //
 
 -- Stock is worth what is left of its deliveries, a shortage below nothing.
