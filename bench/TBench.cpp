@@ -71,6 +71,13 @@ TConnectionParams BenchParams()
         .Socket = qEnvironmentVariable("BENCH_SOCKET"), .Database = "verolan", .UserName = getpwuid(getuid())->pw_name};
 }
 
+TConnectionParams SmallBenchParams()
+{
+    TConnectionParams params = BenchParams();
+    params.Database = "verolan_small";
+    return params;
+}
+
 /// Measures everything, or with a word the figures that have it in their names.
 int main(int argc, char **argv)
 {

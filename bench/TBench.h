@@ -24,5 +24,7 @@ double Milliseconds(const std::function<void()> &work);
 /// What the program has allocated and not freed; the difference of two calls is what something holds.
 double HeldMegabytes();
 
-/// The sample company with 200,000 goods.
+/// The sample company with 200,000 goods and 500,000 positions of documents.
 TConnectionParams BenchParams();
+/// The same with a hundredth of them.
+TConnectionParams SmallBenchParams();
