@@ -1,5 +1,7 @@
 #include "TBench.h"
 
+#include "documents/kinds/D_98_Decl.h"
+#include "documents/register/C_Operacje.h"
 #include "framework/data/SqlWork.h"
 #include "masterdata/codelists/D_SlownPierw.h"
 #include "masterdata/contractors/C_Kontrahent.h"
@@ -13,17 +15,19 @@ namespace {
 template <class TList>
 struct TRegister
 {
-    TRegister()
+    explicit TRegister(const TConnectionParams &company = BenchParams())
     {
-        Connection.SetParams(BenchParams());
+        Connection.SetParams(company);
         Connection.Open();
         SqlWork->SetConnection(&Connection);
         DSlownPierw.Create();
+        D98_Decl.Create();
         List.emplace();
     }
     ~TRegister()
     {
         List.reset();
+        D98_Decl.Destroy();
         DSlownPierw.Destroy();
         SqlWork->SetConnection(Former);
     }
@@ -34,10 +38,10 @@ struct TRegister
 };
 
 /// Sorted, with the sums below it.
-template <class TList>
+template <class TList, TConnectionParams (*Company)() = BenchParams>
 double Ours()
 {
-    TRegister<TList> company;
+    TRegister<TList> company(Company());
     return Milliseconds([&] {
         company.List->Reopen();
         for (const TAggregateField *const sum : company.List->GetDataSet()->AggregateFields())
@@ -65,5 +69,7 @@ double Reference()
 const TBench Contractors("opening the list of 50,000 contractors, ms", 3, Ours<TShlKontrah>, Reference<TShlKontrah>);
 const TBench Goods("opening the register of 200,000 goods with stock and prices, ms", 3, Ours<TShellTowary>,
                    Reference<TShellTowary>);
+const TBench Documents("opening this month's documents with 500,000 positions in the books against 5,000, ms", 1.5,
+                       Ours<TShellOperacje>, Ours<TShellOperacje, SmallBenchParams>);
 
 } // namespace

@@ -51,6 +51,8 @@ TFieldDefsCollection CommisionColumns()
             Col("TypZgloszenia", "Typ zgłoszenia", 16).Hidden(),
             Col("NameSource", "Forma zgł.", 12).Hidden(),
             Col("keywords", "Słowa kluczowe", 20).Hidden(),
+            Col("ParentGUID", "Podlega pod...").Hidden(),
+            Col("sackGUID", "Przepisz do ID").Format("0;-0;\"\"").Hidden(),
             Col("CzyMoje", "Czy moje?").OneOf({"Nie", "Tak"}, {"0", "2"}).Hidden().Optional(),
             Col("Poziom", "Poziom").Hidden().Optional().OnGetText([](TField *level, QString &text, bool) {
                 text = PersonLevelCode(level->AsInteger());

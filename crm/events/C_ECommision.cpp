@@ -2,6 +2,7 @@
 
 #include "crm/links/C_CommisionLinks.h"
 #include "crm/log/C_CommisionHistory.h"
+#include "crm/model/D_ModelCRM.h"
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/IUser.h"
@@ -46,6 +47,8 @@ TShlEComsTaskPersist::TShlEComsTaskPersist(TKeyMode keyMode, TKindKey defaultKin
         Col("Work_StartTime", "Fakt. rozpoczęcie").OnChange(follow(ActualTimes, tcEndFromDuration)),
         Col("Work_Duration", "Fakt. czas").Format(HoursFormat).OnChange(follow(ActualTimes, tcEndFromDuration)),
         Col("Work_EndTime", "Fakt. zakończenie").OnChange(follow(ActualTimes, tcDurationFromEnd)),
+        Col("ProgressTime", "Czas jaki upłynął").Format(HoursFormat).Hidden(),
+        Col("view_type", "Typ widoku").OneOf({"", "Kancelaria", "Reklamacja"}).Hidden(),
         Col("AGG_Duration", "Szac.czas całk.").Format(HoursFormat).Hidden(),
         Col("AGG_Progress", "Postęp całk.").Format(ProgressFormat).Hidden(),
         Money("Kwota", "Kwota").Hidden(),
@@ -119,6 +122,9 @@ void TShlEComsTaskPersist::InitNewCommision()
         field->SetValue(0);
     row["Duration"]->SetValue(QVariant::fromValue(TDecimal::FromUnits(5, 1)));
     row.SetFieldValues("Modul;Priorytet;www_tag_text", QVariantList{1, normalPriority, " "});
+    const TKindInfo kind = M_CRM->Kind(DefaultKind);
+    row.SetFieldValues("no_participate_in_calc_parent;no_calc_children",
+                       QVariantList{int(kind.NoParticipateInCalcParent), int(kind.NoCalcChildren)});
     row["Status"]->SetValue(int(bornDone ? csDone : csReported));
 }
 
@@ -297,25 +303,41 @@ void TShlEComsTaskPersist::FinishSave(const TSavedEvent &event)
         SqlWork->ExecSQL({"CALL crm_Link_Tools('Forget', ?, ?, '', '')", event.GUID, event.FormerParent});
         return CommisionsChanged({event.GUID, event.FormerParent});
     }
-    if (event.Status == usInserted) {
+    if (event.Status == usInserted)
         EnsureCommisionCreator(event.GUID);
-        if (!event.Parent.isEmpty())
-            AddCommisionLink(event.GUID, event.Parent);
-    }
     WriteCommisionHistory(event.GUID, event.Changes);
     if (event.CostsAnew)
         StoreOwnCost(event.Kind, event.GUID);
-    UpdateCommisionAggregates(event.GUID);
+    if (event.Status == usInserted && !event.Parent.isEmpty())
+        AddCommisionLink(event.GUID, event.Parent); // which has the sums follow
+    else
+        UpdateCommisionAggregates(event.GUID);
 }
 
+/// This may have been a part of a larger save, which can still fail.
 void TShlEComsTaskPersist::ApplyEnded(bool ok)
 {
     if (ok) {
+        const QPointer shell(this);
+        TSaveScope::AfterRollback(*SqlWork->GetConnection(), [shell, text = FComment, flags = FCommentFlags] {
+            if (shell)
+                shell->SetPendingComment(text, flags);
+        });
+        TSaveScope::AfterCommit(*SqlWork->GetConnection(), [shell] {
+            if (shell)
+                TApplication::Safely([&] { shell->ReadSavedRows(); });
+        });
         SetPendingComment({});
-        // The server has added sums, history and the creator.
-        TApplication::Safely([this] { RefreshRecord(); });
     }
     TShlComsPersist_::ApplyEnded(ok);
+}
+
+/// The server has added sums, history and the creator.
+void TShlEComsTaskPersist::ReadSavedRows()
+{
+    if (KeyMode == kmList)
+        RefreshRowsByKeys(ChangedKeys().All());
+    RefreshRecord();
 }
 
 // One event

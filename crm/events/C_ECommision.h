@@ -63,6 +63,7 @@ private:
     QList<TSavedEvent> EventsToSave();
     TSavedEvent DescribeCurrentRow(TUpdateStatus status) const;
     void FinishSave(const TSavedEvent &event);
+    void ReadSavedRows();
 
     QString FComment;
     TLogFlags FCommentFlags;

@@ -104,3 +104,9 @@ TSqlText TShlETerminy::PrepareBaseSQL()
                                                    int(csSettled), int(csAtCustomer)));
     return AddSQLWhere(sql, view.TypeCondition());
 }
+
+void TShlETerminy::RecordsChanged(int place, const QVariantList &keys)
+{
+    if (place == AnyCommisionPlace)
+        RefreshRowsByKeys(keys);
+}

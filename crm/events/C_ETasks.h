@@ -69,4 +69,5 @@ public:
 
 protected:
     TSqlText PrepareBaseSQL() override;
+    void RecordsChanged(int place, const QVariantList &keys) override;
 };

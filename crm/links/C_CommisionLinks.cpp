@@ -3,14 +3,15 @@
 #include "crm/events/C_Commisions.h"
 #include "framework/data/SqlWork.h"
 
-/// The lists hear of the event's ancestors both before and after the change.
-static void ChangePlaceInTree(const QString &event, const TSqlText &call)
+/// The lists hear of both events, and of the former parent.
+static void ChangePlaceInTree(const QString &event, const QString &whole, const TSqlText &call)
 {
     TSaveScope save(*SqlWork->GetConnection());
     LockCommisionTree();
-    CommisionsChanged({event});
+    const QString former =
+        SqlWork->GetStringValue({"SELECT ParentGUID FROM crm_commisions WHERE GUID = ? FOR UPDATE", event});
     SqlWork->ExecSQL(call);
-    CommisionsChanged({event});
+    CommisionsChanged({event, whole, former});
     save.Commit();
 }
 
@@ -29,15 +30,16 @@ void AddCommisionLink(const QString &part, const QString &whole, int linkType, i
 
 void MoveCommisionLink(const QString &event, const QString &parent)
 {
-    ChangePlaceInTree(event, {"CALL crm_LinkToParentGUID(?, ?)", event, parent});
+    ChangePlaceInTree(event, parent, {"CALL crm_LinkToParentGUID(?, ?)", event, parent});
 }
 
 void RemoveCommisionLink(const QString &part, const QString &whole)
 {
-    ChangePlaceInTree(part, {"CALL crm_Link_Tools('Unlink_From', ?, ?, '', '')", part, whole});
+    ChangePlaceInTree(part, whole, {"CALL crm_Link_Tools('Unlink_From', ?, ?, '', '')", part, whole});
 }
 
 void SetParentGUID(const QString &event, const QString &parent, bool onlyWhenEmpty)
 {
-    ChangePlaceInTree(event, {"CALL crm_Link_Tools('Set_Parent', ?, ?, ?, '')", event, parent, int(onlyWhenEmpty)});
+    ChangePlaceInTree(event, parent,
+                      {"CALL crm_Link_Tools('Set_Parent', ?, ?, ?, '')", event, parent, int(onlyWhenEmpty)});
 }

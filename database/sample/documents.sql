@@ -4,7 +4,7 @@
 -- there. Days are working days counted backwards, so the documents are the same whichever day they are loaded on.
 -- They are written once, and only while the company has none.
 SET @weeks = IF(EXISTS (SELECT 1 FROM opng), 0, 17);
--- For measuring: five years before that, with a position and a quarter to each goods item.
+-- For measuring: five years before that, with about one and a half positions to each goods item.
 SET @old_weeks = IF(@weeks > 0 AND @sample_scale > 0, 250, 0);
 
 UPDATE operdoc d JOIN (
@@ -27,7 +27,7 @@ CREATE OR REPLACE TEMPORARY TABLE wares (PRIMARY KEY (GUID), KEY (sort, place)) 
                CAST(IF(DostawcaGUID = '', 0, MID(DostawcaGUID, 26, 12)) AS SIGNED) AS supplier,
                CASE WHEN GUID > '{00002000-0000-4000-8000-300000000000}' THEN 'idle'
                     WHEN GUID > '{00000300-0000-4000-8000-300000000000}' THEN IF(usluga = 0, 'old', 'idle')
-                    WHEN usluga = 1 THEN IF(Nazwa LIKE '%montaż%', 'assembly', 'idle')
+                    WHEN usluga = 1 THEN 'service'
                     WHEN usluga = 8 THEN 'product'
                     WHEN usluga = 9 THEN 'idle'
                     WHEN TreeNode LIKE '*|Materiały|%' THEN 'steel'
@@ -43,14 +43,14 @@ CREATE OR REPLACE TEMPORARY TABLE entries (
   goods char(38), quantity decimal(18,6), price decimal(18,2), discount int DEFAULT 0, vat int DEFAULT 15
 );
 
--- What leaves: products with their assembly, steel that is resold, hardware over the counter, material for the shop.
+-- What leaves: products and services, steel that is resold, hardware over the counter, material for the shop.
 INSERT INTO entries (week, slot, weekday, kind, firm, source, target, currency, goods, quantity, price, discount, vat)
 WITH routine (slot, weekday, kind, source, sort, positions, step, most, markup, since, every) AS (VALUES
   (1, 2,  1, 3, 'product',  2,  1, 3, 1.35,  0, 1),
-  (1, 2,  1, 3, 'assembly', 1,  2, 6, 1.35,  0, 1),
+  (1, 2,  1, 3, 'service',  1,  2, 6, 1.35,  0, 1),
   (2, 3,  1, 3, 'product',  1,  1, 4, 1.35,  0, 1),
   (3, 4,  1, 3, 'product',  2,  1, 2, 1.35,  0, 1),
-  (3, 4,  1, 3, 'assembly', 1,  4, 4, 1.35,  0, 2),
+  (3, 4,  1, 3, 'service',  1,  4, 4, 1.35,  0, 2),
   (4, 3,  1, 2, 'steel',    3,  6, 8, 1.35,  0, 1),
   (5, 4, 80, 3, 'product',  3,  2, 3, 1.42,  6, 2),
   (6, 2,  0, 1, 'hardware', 3,  5, 6, 1.55,  0, 1),
@@ -71,8 +71,8 @@ SELECT c.week, c.slot, c.weekday, c.kind,
             ELSE 1 + c.luck % 30 END,
        c.source, 0, IF(c.kind = 80, 978, 0), g.GUID, c.step * (1 + CRC32(CONCAT(c.luck, g.GUID)) % c.most),
        g.cost * c.markup, IF(c.kind = 1 AND c.sort = 'product', ELT(1 + c.luck % 4, 0, 0, 3, 5), 0),
-       -- Assembly in dwellings has the lower rate.
-       CASE WHEN c.kind = 80 THEN 2 WHEN c.sort = 'assembly' AND c.slot = 3 THEN 16 ELSE 15 END
+       -- What is built into dwellings has the lower rate.
+       CASE WHEN c.kind = 80 THEN 2 WHEN c.sort = 'product' AND c.slot = 3 AND c.week % 2 = 0 THEN 16 ELSE 15 END
 FROM chosen c JOIN sorts s ON s.sort = c.sort JOIN wares g ON g.sort = c.sort AND g.place = (c.luck DIV 30 + 7 * c.line) % s.size;
 
 -- A fifth of the old sales are of steel that is still traded, which so gets a long history.
@@ -82,7 +82,7 @@ SELECT -1 - CAST(i.seq % 250 AS SIGNED), 1 + i.seq DIV 250, 2 + i.seq % 3, 1, 1 
 FROM seq_0_to_99999 i JOIN seq_0_to_9 p
   JOIN sorts s ON s.sort = IF(p.seq < 2 OR @sample_scale <= 340, 'steel', 'old')
   JOIN wares g ON g.sort = s.sort AND g.place = (i.seq DIV 250 * IF(p.seq < 2, 2, 8) + p.seq + i.seq % 250 * 7) % s.size
-WHERE @old_weeks > 0 AND i.seq < @sample_scale DIV 16;
+WHERE @old_weeks > 0 AND i.seq < @sample_scale DIV 14;
 
 CREATE OR REPLACE TEMPORARY TABLE needs AS
   SELECT e.week, e.source, e.goods, g.cost, g.supplier, SUM(e.quantity) AS quantity

@@ -210,7 +210,9 @@ CREATE TABLE TowrPo (
   wartosc        decimal(18,4) NOT NULL DEFAULT 0 COMMENT 'stock value; computed by the server',
   stan_minimalny decimal(18,6) NOT NULL DEFAULT 0 COMMENT 'minimum stock of goods in warehouse (upsert on idntowr,magazyn)',
   alocaltime     timestamp(6) NOT NULL DEFAULT CURRENT_TIMESTAMP(6) ON UPDATE CURRENT_TIMESTAMP(6),
+  goods_bytes    varbinary(38) AS (RTRIM(idntowr)) PERSISTENT INVISIBLE COMMENT 'idntowr as bytes, which compare faster than Polish text: for lists of all goods',
   PRIMARY KEY (idn),
+  KEY stock_of_goods (goods_bytes, ilosc),
   UNIQUE KEY idntowr_magazyn (idntowr, magazyn),
   KEY magazyn (magazyn),
   KEY alocaltime (alocaltime)

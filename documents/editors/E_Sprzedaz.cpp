@@ -12,9 +12,12 @@
 #include "framework/grids/TGridList.h"
 #include "framework/props/IUser.h"
 #include "masterdata/dictionaries/C_Lookups.h"
+#include "platform/data/Formats.h"
 #include "platform/forms/Later.h"
 #include "platform/forms/TFormView.h"
 #include "shell/places/SysIds.h"
+
+static const TSetting<QString> ContractorOfReceipts("", "UstawDomyslnyKontrahDlaSTZS", "");
 
 bool EditDocument(TDSprzedaz &module)
 {
@@ -146,6 +149,13 @@ TFormElement TESprzedaz::PositionsPreview()
     list->Model()->OnGetCellParams = [this](TCellParams &cell) {
         cell.StrikeOut = (*FPositions.DataSet())["ilosc"]->AsDecimal() == 0;
     };
+    list->SetOption(dgFooter, true);
+    list->SetFooterRowCount(1);
+    list->OnFooterText = [this](TField *column, int) {
+        return column == FPositions.DataSet()->FindField("wartnetWal")
+                   ? FormatNumber(MoneyFormat, FDocument["nettoWal"]->AsDecimal())
+                   : QString();
+    };
     list->installEventFilter(this);
     list->viewport()->installEventFilter(this);
     return Control(list);
@@ -172,8 +182,12 @@ void TESprzedaz::AfterFormShow()
     }
     if (FIsCorrected && CanModify() && User->IsAdminModeActive())
         Later(this, [] { DBScreenApp->ShowInfo("UWAGA !\nJako admin warunkowo masz dostęp do edycji."); });
+    const bool hasUsualBuyer = !FIsStored && FEditing.Kind.Kind == dkParagon &&
+                               FDocument["KontrGUID"]->AsString().isEmpty() && !ContractorOfReceipts().isEmpty();
+    if (hasUsualBuyer)
+        SetValue("KontrGUID", ContractorOfReceipts());
     // Where there is nobody to name, the work begins with the goods.
-    if (!FIsStored && FEditing.HasPositions && !FEditing.HasContractor)
+    if (!FIsStored && FEditing.HasPositions && (hasUsualBuyer || !FEditing.HasContractor))
         Later(this, [this] { ShowPozycje(); });
 }
 

@@ -26,6 +26,7 @@ struct TNgTransact
     bool FromWZ = false;          // an invoice for goods that delivery notes have moved
     std::optional<int> Temporary; // none: as the company has it for the kind
     QDate Date;                   // none: today
+    QString GUID;                 // empty: a new one
 };
 
 /// What a new document can be made from: an order, a stock-taking sheet, a file.
@@ -89,6 +90,7 @@ Q_SIGNALS:
     void Activated();
 
 protected:
+    QVariant NewKeyValue() override { return NewDoc.GUID.isEmpty() ? TShlOperacje::NewKeyValue() : NewDoc.GUID; }
     void NewRecord() override;
     /// False refuses a document that has just been opened or begun.
     virtual bool AfterActivate() { return true; }

@@ -36,9 +36,3 @@ void TDocumentLock::Release() noexcept
         // Only a lost connection fails here, and that has no locks.
     }
 }
-
-bool TDocumentLock::IsLocked(const QString &table, const QString &guid)
-{
-    return SqlWork->GetIntegerValue("SELECT IS_USED_LOCK(" + DocumentLockName(table, guid) + ") <> CONNECTION_ID()") ==
-           1;
-}

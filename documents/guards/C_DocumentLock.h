@@ -18,9 +18,6 @@ public:
     bool Renew();
     void Release() noexcept;
 
-    /// By another workstation.
-    static bool IsLocked(const QString &table, const QString &guid);
-
 private:
     TSqlText FName;
 };

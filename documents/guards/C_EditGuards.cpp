@@ -111,6 +111,10 @@ bool IsWZPZAttached(const TDataSet &header)
 TRecordAccess AccessToDocument(const TDataSet &header)
 {
     const TDocKindRec &kind = DocKinds(header["rodzaj"]->AsInteger());
+    if (IntegerOrZero(header, "deleted") != 0) {
+        DBScreenApp->ShowMessage("Ten dokument leży w koszu: można go tylko oglądać.");
+        return raReadOnly;
+    }
     bool warned = false;
     if (!CheckBoundaryDate(header, warned) || !AttachmentAllowsEditing(header) || !StatusAllowsEditing(header, kind) ||
         !ReceiptAllowsEditing(header, kind))
@@ -139,11 +143,17 @@ bool CheckBoundaryDate(const TDataSet &header, bool &warned)
     return true;
 }
 
+bool CheckTransferWarehouses(int source, int target)
+{
+    return source != target ||
+           RefuseEditing("Przy wystawianiu dokumentu przesunięcia międzymagazynowego \"MM\",\n"
+                         "magazyn źródłowy musi być różny od docelowego.\nOperacja zostanie zignorowana!");
+}
+
 bool ConfirmNewDocument(int kind, int sourceWarehouse, int targetWarehouse, int &temporary)
 {
-    if (kind == dkMM && sourceWarehouse == targetWarehouse)
-        return RefuseEditing("Przy wystawianiu dokumentu przesunięcia międzymagazynowego \"MM\",\n"
-                             "magazyn źródłowy musi być różny od docelowego.\nOperacja zostanie zignorowana!");
+    if (kind == dkMM)
+        return CheckTransferWarehouses(sourceWarehouse, targetWarehouse);
     const bool receipt = DocKinds(kind).IsOneOf({dkFakturaZakupu, dkRachunekZakupu, dkPZ, dkImport, dkNabycieUE});
     if (receipt && temporary == 0 && !NeverAsksIfTemporary())
         temporary =

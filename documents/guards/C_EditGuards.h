@@ -30,6 +30,8 @@ TRecordAccess AccessToDocument(const TDataSet &header);
 /// It is about to be saved with these dates. Who may do so in a closed period is warned once.
 bool CheckBoundaryDate(const TDataSet &header, bool &warned);
 
+/// Goods cannot be moved to where they are.
+bool CheckTransferWarehouses(int source, int target);
 /// The user has chosen kind and warehouses of a new document. False when they make no sense; of a receipt he is asked
 /// whether it is provisional.
 bool ConfirmNewDocument(int kind, int sourceWarehouse, int targetWarehouse, int &temporary);

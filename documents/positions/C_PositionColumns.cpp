@@ -2,37 +2,61 @@
 
 #include "framework/data/Columns.h"
 #include "framework/data/JDB.h"
+#include "framework/data/TJClientDataSet.h"
+#include "framework/data/TLookupSql.h"
+#include "framework/props/IUser.h"
+#include "masterdata/codelists/D_SlownPierw.h"
+#include "masterdata/goods/C_Towary.h"
+
+static TColumnDef ChosenFrom(TColumnDef column, const TLookupList &list)
+{
+    return column.From(list.DataSet, list.Key, list.Shown);
+}
 
 static TFieldDefsCollection PositionColumns(bool foreignCurrency, bool stockTaking)
 {
+    static const TLookupSql rates(
+        "SELECT ID, shortname FROM v_erp_vat WHERE visible = 1 AND not_used = 0 ORDER BY IdOrder", "ID", "shortname");
     const QString home = foreignCurrency ? " PLN" : "";
-    return {Col("towrsymb", "Symbol", 15),
-            Col("towrnazwa", "Nazwa", 30),
-            Quantity("ilosc", stockTaking ? "+/-" : "Ilość", 8),
-            Col("JednostkaStr", "J.m.", 4).ReadOnly(),
-            Quantity("iloscdo", "Ilość do", 6),
-            Quantity("IleOpakowan", "Opak.", 5),
-            Quantity("IloscJednPom", "Ilość w j.pom.", 8),
-            Quantity("ilewopakowaniu", "W opak.", 7).ReadOnly(),
-            Quantity("iloscbylo", "Ile było").ReadOnly(),
-            Quantity("iloscjest", "Ile jest"),
-            Quantity("wydano", "Wydano").ReadOnly(),
-            Price("cenanet", stockTaking ? "Cena zakupu" : "Cena netto", 9),
-            Price("cenabrt", "Cena brutto", 10),
-            Percent("rabat", "Rabat", 7),
-            Price("CenaNetWalzRab", "Po rabacie", 9),
-            Money("wartnetWal", foreignCurrency ? "Wart net wal" : "Netto", 10),
-            Money("wartnet", "Netto PLN", 10).ReadOnly(),
-            Col("IdnVat", "VAT", 6),
-            Money("wartvat", "Kwota VAT" + home, 9),
-            Money("wartbrt", "Brutto" + home, 10),
-            Percent("stawkacla", "Stawka cła"),
-            Money("WartClo", "Cło", 10).ReadOnly(),
-            Price("Calc_CenaZakupu", "Cena zakupu", 10).ReadOnly(),
-            Col("lokalizacja", "Lokalizacja", 14).ReadOnly(),
-            Col("nrseryjny", "Numery seryjne", 20),
-            Col("termin_waznosci", "Termin ważności"),
-            Col("uwagi", "Uwagi", 30)};
+    TFieldDefsCollection columns{Col("towrsymb", "Symbol", 15),
+                                 Col("towrnazwa", "Nazwa", 30),
+                                 Quantity("ilosc", stockTaking ? "+/-" : "Ilość", 7),
+                                 Col("JednostkaStr", "J.m.", 4).ReadOnly(),
+                                 Quantity("iloscdo", "Ilość do", 6),
+                                 Quantity("IleOpakowan", "Opak.", 5),
+                                 Quantity("IloscJednPom", "Ilość w j.pom.", 8),
+                                 Quantity("ilewopakowaniu", "W opak.", 7).ReadOnly(),
+                                 Quantity("iloscbylo", "Ile było").ReadOnly(),
+                                 Quantity("iloscjest", "Ile jest"),
+                                 Quantity("wydano", "Wydano").ReadOnly(),
+                                 Price("cenanet", stockTaking ? "Cena zakupu" : "Cena netto", 9),
+                                 Price("cenabrt", "Cena brutto", 10),
+                                 Percent("rabat", "Rabat", 6),
+                                 Price("CenaNetWalzRab", "Po rabacie", 9),
+                                 Money("wartnetWal", foreignCurrency ? "Wart net wal" : "Netto", 10),
+                                 Money("wartnet", "Netto PLN", 10).ReadOnly(),
+                                 ChosenFrom(Col("IdnVat", "VAT", 6), rates),
+                                 Money("wartvat", "Kwota VAT" + home, 9),
+                                 Money("wartbrt", "Brutto" + home, 10),
+                                 Percent("stawkacla", "Stawka cła"),
+                                 Money("WartClo", "Cło", 10).ReadOnly(),
+                                 Price("Calc_CenaZakupu", "Cena zakupu", 10).ReadOnly(),
+                                 Price("cena_dod_1", "Cena dodatkowa 1", 10),
+                                 Col("lokalizacja", "Lokalizacja", 14).ReadOnly(),
+                                 Col("nrseryjny", "Numery seryjne", 20),
+                                 Col("termin_waznosci", "Termin ważności"),
+                                 Col("TerminRealizacji", "Termin realizacji"),
+                                 Col("uwagi", "Uwagi", 30)};
+    columns["Calc_CenaZakupu"].ExtOptions.NeverVisible =
+        !HasPurchasePriceRight() || !User->HasRight("GlobWidocznoscCenZakupu");
+    // Five categories of the contractor, then five of the goods.
+    for (int number = 0; number < 10; ++number) {
+        const int type = number < 5 ? cctContractors : cctGoods;
+        const QString field = QString("kat%1").arg(number);
+        if (const QString name = DSlownPierw->GetCatColName(type, number % 5); !name.isEmpty())
+            columns[field] = ChosenFrom(Col(field, name, 14), DSlownPierw->CatColValues(type, number % 5));
+    }
+    return columns;
 }
 
 /// Lists name copies of the figures, made for showing; here the figures themselves are shown.
@@ -43,38 +67,43 @@ static QString FigureBehind(const QString &name)
                                                  {"cwartvat", "wartvat"},
                                                  {"cwartbrt", "wartbrt"},
                                                  {"ccenabrt", "cenabrt"}};
-    return figures.value(name.toLower(), name);
+    return figures.value(name.toLower(), name).toLower();
 }
 
-void ShowPositionColumns(TDataSet &positions, const QString &fieldList, bool foreignCurrency)
+static QStringList ShownColumns(const QString &fieldList, bool foreignCurrency)
 {
-    const TDataSetPosition quietly(&positions);
-    for (const auto &column : PositionColumns(foreignCurrency, fieldList == QLatin1String(StockTakingColumns)))
-        if (TField *const field = positions.FindField(column->FieldName)) {
-            field->SetDisplayLabel(column->DisplayLabel);
-            field->SetDisplayWidth(column->DisplayWidth);
-            field->SetDisplayFormat(column->DisplayFormat);
-            field->SetReadOnly(column->ReadOnly);
-        }
-    for (TField *const field : positions.Fields())
-        field->SetVisible(false);
-    int place = 0;
-    const auto show = [&](const QString &name) {
-        if (TField *const field = positions.FindField(name); field && !field->Visible()) {
-            field->SetVisible(true);
-            field->SetIndex(place++);
-        }
-    };
+    QStringList shown;
     for (const QString &listed : fieldList.split(u';', Qt::SkipEmptyParts)) {
-        const QString name = FigureBehind(listed).toLower();
+        const QString name = FigureBehind(listed);
         if (name == u"wartvat")
-            show("IdnVat");
+            shown += "idnvat";
         if (name != u"wartnet" || foreignCurrency) // in the home currency it says the same twice
-            show(name);
+            shown += name;
         // Whoever types sees at once what she has got, and in what it is counted.
         if (name == u"towrsymb")
-            show("towrnazwa");
+            shown += "towrnazwa";
         else if (name == u"ilosc")
-            show("JednostkaStr");
+            shown += "jednostkastr";
     }
+    shown.removeDuplicates();
+    return shown;
+}
+
+void ShowPositionColumns(TJClientDataSet &positions, const QString &fieldList, bool foreignCurrency)
+{
+    TFieldDefsCollection known = PositionColumns(foreignCurrency, fieldList == QLatin1String(StockTakingColumns));
+    const QStringList shown = ShownColumns(fieldList, foreignCurrency);
+    TFieldDefsCollection columns;
+    for (const QString &name : shown)
+        columns[name] = known[name];
+    for (const auto &column : known) {
+        TFieldDefsItem &added = columns[column->FieldName] = *column;
+        added.Visible = shown.contains(column->FieldName, Qt::CaseInsensitive);
+        added.Optional = true;
+    }
+    const TDataSetPosition quietly(&positions);
+    for (TField *const field : positions.Fields())
+        field->SetVisible(false);
+    positions.FieldDefs = columns;
+    columns.ApplyToDataSet(positions);
 }

@@ -2,11 +2,11 @@
 
 #include <QStringList>
 
-class TDataSet;
+class TJClientDataSet;
 
 /// Gives the fields of positions the captions and formats that people know them by, and shows just those listed (names
-/// with ";" between), in that order. A name that the rows do not have is passed over.
-void ShowPositionColumns(TDataSet &positions, const QString &fieldList, bool foreignCurrency);
+/// with ";" between), in that order. The user may switch on the others that have a caption.
+void ShowPositionColumns(TJClientDataSet &positions, const QString &fieldList, bool foreignCurrency);
 
 /// Those of a stock-taking.
 inline constexpr char StockTakingColumns[] =

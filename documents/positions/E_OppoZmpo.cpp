@@ -6,9 +6,11 @@
 #include "C_PositionColumns.h"
 #include "C_TypedGoods.h"
 #include "FR_GoodsPanels.h"
+#include "FR_LinkedOrders.h"
 #include "G_PositionKeys.h"
 #include "documents/engine/C_NgPo.h"
 #include "documents/header/C_DocumentCurrency.h"
+#include "documents/stock/D_OperDelta.h"
 #include "documents/values/C_PositionFields.h"
 #include "documents/vat/C_ShellVatTable.h"
 #include "documents/vat/D_VatRates.h"
@@ -93,10 +95,8 @@ void TEOppoZmpo::PrepareRecord(const QVariant &, TEditMode)
     FOpenedAt = FDocument.GetPoDataSet()->SavePoint();
     if (DefaultRecalcMode(*FDocument.GetNgDataSet(), *FDocument.GetPoDataSet()) == rmGrossPrice)
         FColumns.replace("cenanet;", "cenanet;cenabrt;");
-    ShowPositionColumns(*FDocument.GetPoDataSet(), IsStockTaking() ? StockTakingColumns : FColumns,
-                        FDocument.IsForeignCurrency());
-    if (TField *const cost = FDocument.GetPoDataSet()->FindField("Calc_CenaZakupu"); cost && !HasPurchasePriceRight())
-        cost->SetVisible(false);
+    ShowPositionColumns(static_cast<TJClientDataSet &>(*FDocument.GetPoDataSet()),
+                        IsStockTaking() ? StockTakingColumns : FColumns, FDocument.IsForeignCurrency());
 }
 
 void TEOppoZmpo::Describe(TEditorPages &pages)
@@ -143,6 +143,8 @@ QWidget *TEOppoZmpo::GoodsPanels()
     FPanels = new TFRDP;
     FPanels->AddPanel(stock, "Stan w magazynach");
     FPanels->AddPanel(prices, "Ceny towaru/usługi");
+    if (QWidget *const orders = FPosition.IsOrder() ? nullptr : TFGLZmPoSynch::Of(*DataSet()))
+        FPanels->AddPanel(orders, "Panel zamówień powiązanych");
     FPanels->SetPresentMode(TFRDP::TPresentMode(FLook->ReadInteger("PresentMode")));
     FPanels->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Fixed);
     FPanels->setFixedHeight(fontMetrics().height() * 10);
@@ -241,13 +243,9 @@ void TEOppoZmpo::SetUpGrid()
 
 void TEOppoZmpo::DescribeColumn(TElementProps &column)
 {
-    static const TLookupSql rates(
-        "SELECT ID, shortname FROM v_erp_vat WHERE visible = 1 AND not_used = 0 ORDER BY IdOrder", "ID", "shortname");
+
     const QString name = column.Name.toLower();
-    if (name == u"idnvat") {
-        column.Edit = ekLookup;
-        column.List = rates;
-    } else if (name == u"towrsymb") {
+    if (name == u"towrsymb") {
         const auto choose = [this] {
             if (FPosition.ChooseGoods())
                 FKeys->GoToQuantity();
@@ -330,6 +328,20 @@ void TEOppoZmpo::DoDelete()
 void TEOppoZmpo::DeleteZeroPositions()
 {
     FDocument.GetPoShell()->DeletePositions([this] { return (*this)["ilosc"]->AsDecimal() == 0; });
+}
+
+void TEOppoZmpo::ChooseContractor()
+{
+    FKeys->FinishPosition();
+    if (TPlaces::Place(siKontrahent)->ChoiceForField(FDocument["KontrGUID"], "Wybierz kontrahenta"))
+        View()->Refresh();
+}
+
+void TEOppoZmpo::CheckDeficit()
+{
+    FDocument.GetPoShell()->CompleteAllPositions();
+    if (TDOperDelta(*FDocument.GetNgDataSet(), *FDocument.GetPoDataSet()).CheckDocumentGoods(true))
+        DBScreenApp->ShowInfo("Stany magazynowe pozwalają zapisać ten dokument.");
 }
 
 bool TEOppoZmpo::HasChanges() const
@@ -465,10 +477,19 @@ void TEOppoZmpo::AddDocumentCommands()
              if (CheckPositionsPriceFloor(*DataSet(), true))
                  DBScreenApp->ShowInfo("Żadna cena nie jest za niska.");
          }});
+    add({.Caption = "Sprawdź deficyt",
+         .Key = "Shift+F8",
+         .Execute = [this] { CheckDeficit(); },
+         .Visible = [this] { return !FPosition.IsOrder(); }});
     add({.Caption = "Przelicz wg kursu nagłówka",
          .Execute = [this] { CopyRateToPositions(*FDocument.GetNgDataSet(), *DataSet()); },
          .Visible = [this] { return FDocument.IsForeignCurrency(); }});
     add({.Caption = "Usuń wszystkie zerowe pozycje", .Execute = [this] { DeleteZeroPositions(); }});
+    TPersistForm::AddAction({.Caption = "Wybierz kontrahenta",
+                             .Execute = [this] { ChooseContractor(); },
+                             .Visible = [this] { return NeedsContractor(FDocument.Kind()); },
+                             .Enabled = [this] { return CanModify(); }},
+                            Menu("P&ozycje"));
     add({.Caption = "Nie sortuj", .Execute = [this] { FDocument.GetPoDataSet()->SetIndexFieldNames("LP"); }});
 }
 

@@ -59,7 +59,8 @@ private:
     void PositionChanged(const TField *field);
     void PositionPosted();
     void DeleteZeroPositions();
-    
+    void ChooseContractor();
+    void CheckDeficit();
 
     TINgPoCOM &FDocument;
     QString FColumns;

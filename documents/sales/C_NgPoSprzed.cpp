@@ -2,6 +2,7 @@
 
 #include "C_DocNumbers.h"
 #include "documents/guards/C_CreditLimits.h"
+#include "documents/guards/C_EditGuards.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
@@ -87,14 +88,11 @@ bool TINgPoCOMSprzed::CheckWarehouses() const
 {
     const int source = FieldByName("zmagazynu")->AsInteger(), target = FieldByName("domagazynu")->AsInteger();
     const bool transfer = Kind().StockDir == sdTransfer;
-    if (IsTradeOrWarehouse(Kind()) && (transfer ? source == 0 || target == 0 : source == 0 && target == 0))
+    if (IsTradeOrWarehouse(Kind()) && (transfer ? source == 0 || target == 0 : source == 0 && target == 0)) {
         DBScreenApp->ShowMessage("Magazyny nie zostały zdeklarowane!");
-    else if (transfer && source == target)
-        DBScreenApp->ShowMessage("Przy wystawianiu dokumentu przesunięcia międzymagazynowego \"MM\",\n"
-                                 "magazyn źródłowy musi być różny od docelowego.\nOperacja zostanie zignorowana!");
-    else
-        return true;
-    return false;
+        return false;
+    }
+    return !transfer || CheckTransferWarehouses(source, target);
 }
 
 bool TINgPoCOMSprzed::CheckRequiredFields()

@@ -67,7 +67,9 @@ void TDSprzedaz::ContractorChanged()
     if (!FDocument.Kontrah.KontrGUIDChange(*FDocument.GetDataSet(), FDocument.Interactive))
         return;
     FDocument.SymbolType = FDocument.Kontrah.GetSymbolType();
-    if (FDocument.Interactive)
+    if (FDocument.Interactive && NewPriceRetrieval)
+        FServerPrices.RecalcForContractor(*FDocument.GetPoDataSet(), *FDocument.GetDataSet());
+    else if (FDocument.Interactive)
         ReapplyPricesForContractor(*FDocument.GetPoDataSet(), *FDocument.GetDataSet(), PricingTerms());
 }
 
@@ -125,5 +127,8 @@ void TDSprzedaz::GoodsChanged()
     // The price of other goods must not stay where these have none.
     position.Set("cenabrt", 0);
     position.Set("cenanet", 0);
-    ApplyPriceListPrice(*position.GetDataSet(), *FDocument.GetDataSet(), PricingTerms());
+    if (NewPriceRetrieval)
+        FServerPrices.CalculateGuarded(*position.GetDataSet(), *FDocument.GetDataSet());
+    else
+        ApplyPriceListPrice(*position.GetDataSet(), *FDocument.GetDataSet(), PricingTerms());
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "C_NgPoSprzed.h"
+#include "documents/prices/C_CenyObj.h"
 
 struct TPricingTerms;
 
@@ -28,6 +29,9 @@ public:
     /// At the price and discount that the contractor has, or at this net price. It is posted, and stays current.
     void AddPosition(const QString &goodsGUID, const TDecimal &quantity, const std::optional<TDecimal> &netPrice = {});
 
+    /// The server prices the positions, and not the workstation.
+    bool NewPriceRetrieval = false;
+
 private:
     void WireHeader();
     void WirePositions();
@@ -39,4 +43,5 @@ private:
     TPricingTerms PricingTerms() const;
 
     TINgPoCOMSprzed FDocument;
+    TCenyObj FServerPrices;
 };

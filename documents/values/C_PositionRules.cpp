@@ -83,14 +83,6 @@ void CalcDutyValue(TDataSet &position)
     PutAmount(position, "WartClo", RoundTo2(Quotient(position["stawkacla"]->AsDecimal() * value, 100)));
 }
 
-void FillMissingGUIDs(TDataSet &positions)
-{
-    ChangeEveryRow(positions, [&] {
-        if (positions["GUID"]->AsString().isEmpty())
-            PutValue(positions, "GUID", NewGUIDString());
-    });
-}
-
 void CopyPositionTo(const TDataSet &position, TDataSet &target, const TCopyOptions &options)
 {
     if (options.SkipExistingGoods && target.Lookup("idntowr", position["idntowr"]->Value(), "idntowr").isValid())

@@ -19,7 +19,6 @@ void SetZeroVatForExport(const TDataSet &header, TDataSet &positions);
 void CheckStockAvailability(const TDataSet &position, int defaultWarehouse);
 /// From its rate of duty.
 void CalcDutyValue(TDataSet &position);
-void FillMissingGUIDs(TDataSet &positions);
 
 struct TCopyOptions
 {

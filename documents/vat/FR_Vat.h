@@ -2,8 +2,6 @@
 
 #include <QWidget>
 
-#include "platform/forms/Form.h"
-
 class TField;
 class TFormView;
 class TShellVatTable;

@@ -48,7 +48,7 @@ namespace {
 /// Of the price row C, by the last rate of the main table; NULL while its currency has none.
 const char *const RateOfPrice = "IF(C.waluta = 0, 1, (SELECT R.kurs FROM kursy R WHERE R.idnwaluty = C.waluta AND "
                                 "R.idn_tab_kurs = 0 ORDER BY R.data DESC LIMIT 1))";
-const char *const StockOfGoods = "TowrPo P WHERE P.idntowr = T.GUID";
+const char *const StockOfGoods = "TowrPo P WHERE P.goods_bytes = T.GUID";
 
 TSqlText StockSum(const char *column)
 {
@@ -59,7 +59,7 @@ TSqlText StockSum(const char *column)
 TSqlText SalePrice(int priceClass)
 {
     return "(SELECT ROUND(C.cena * " + TSqlText(RateOfPrice) +
-           TSqlText(", 4) FROM cennik C WHERE C.idntowr = T.GUID AND C.czyzakup = 0 AND C.klasa = ? "
+           TSqlText(", 4) FROM cennik C WHERE C.goods_bytes = T.GUID AND C.czyzakup = 0 AND C.klasa = ? "
                     "ORDER BY C.waluta LIMIT 1)",
                     priceClass);
 }

@@ -26,7 +26,7 @@ bool ShowInstanceAlerts(TInstanceAlerts kind, const QString &instanceGUID)
         return true;
 
     TEDBChoice dialog("Uwagi do instancji", remarks);
-    dialog.FGL()->setMinimumWidth(dialog.fontMetrics().averageCharWidth() * 110);
+    dialog.FGL()->setMinimumWidth(dialog.fontMetrics().averageCharWidth() * 90);
     dialog.FGL()->OnGetCellParams = [kind](TCellParams &cell) { cell.Bold = kind == iaInstance; };
     const auto present = [&remarks](TPresentMode mode) {
         return [&remarks, mode] { RTowrPresentRep->PresentShell("Kelt_ALERTYINSTANCJI", &remarks, {}, {}, {}, mode); };

@@ -63,17 +63,21 @@ void ApplyPriceListPrice(TDataSet &positions, const TDataSet &header, const TPri
         priceClass->SetValue(answer.PriceClass);
 }
 
+bool AgreesToNewPrices(const TDataSet &positions, const TDataSet &header, const QString &question)
+{
+    const TDocKindRec &kind = DocKinds(header["rodzaj"]->AsInteger());
+    if (DataSetIsEmpty(&positions) || kind.StockDir == sdReceipt || kind.Kind == dkZlecenieProdukcyjne)
+        return false;
+    // An invoice made from delivery notes keeps their prices.
+    if (IntegerIfThere(header, "fvrudowz") == 0)
+        return DBScreenApp->AskYesNo(question + "\nCzy przeliczyć dla niego ceny?");
+    DBScreenApp->ShowWarning("Zmienił się kontrahent\nCeny nie zostaną przeliczone");
+    return false;
+}
+
 void ReapplyPricesForContractor(TDataSet &positions, const TDataSet &header, const TPricingTerms &terms)
 {
-    if (!positions.Active() || positions.IsEmpty())
-        return;
-    const TDocKindRec &kind = DocKinds(header["rodzaj"]->AsInteger());
-    if (kind.StockDir == sdReceipt || kind.Kind == dkZlecenieProdukcyjne)
-        return;
-    // An invoice made from delivery notes keeps their prices.
-    if (IntegerIfThere(header, "fvrudowz") != 0)
-        return DBScreenApp->ShowWarning("Zmienił się kontrahent\nCeny nie zostaną przeliczone");
-    if (!DBScreenApp->AskYesNo("Przypisano kontrahenta lub się on zmienił\nCzy przeliczyć dla niego ceny?"))
+    if (!AgreesToNewPrices(positions, header, "Przypisano kontrahenta lub się on zmienił"))
         return;
     const TDataSetPosition position(&positions);
     for (positions.First(); !positions.Eof(); positions.Next())

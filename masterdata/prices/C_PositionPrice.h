@@ -21,5 +21,7 @@ TPriceQuestion PriceQuestionOf(const TDataSet &positions, const TDataSet &header
 /// the lists it keeps its own; a missing rate raises before anything is written.
 void ApplyPriceListPrice(TDataSet &positions, const TDataSet &header, const TPricingTerms &terms);
 
-/// The document has another contractor: asks, and prices all positions for him.
+/// The document has another contractor. Whether its prices can follow him, and the user, told so, wants them to.
+bool AgreesToNewPrices(const TDataSet &positions, const TDataSet &header, const QString &question);
+/// Asks so, and prices all positions for him.
 void ReapplyPricesForContractor(TDataSet &positions, const TDataSet &header, const TPricingTerms &terms);

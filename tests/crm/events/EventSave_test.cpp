@@ -73,6 +73,23 @@ TEST_F(EventSave, FailedSaveWritesNothingAndCanBeRepeated)
     EXPECT_EQ(Logged(key), "CREATE ADD_COMMENT CHANGE_USERS");
 }
 
+TEST_F(EventSave, EventSavedWithinALargerSaveIsUndoneWithIt)
+{
+    TShlEComsPersist card({rzWorkCard, 6});
+    ASSERT_TRUE(card.NewEvent());
+    card.Persons.AddPerson(Colleague(), plPerformer);
+    card.SetPendingComment("Druga zmiana");
+    for (const bool committed : {false, true}) {
+        TSaveScope save(*SqlWork->GetConnection());
+        ASSERT_TRUE(card.ApplyChanges());
+        if (committed)
+            save.Commit();
+    }
+    EXPECT_EQ(Links(card.GetKeyValue()), "0:biuro 2:admin");
+    EXPECT_EQ(Logged(card.GetKeyValue()), "CREATE ADD_COMMENT CHANGE_USERS");
+    EXPECT_TRUE(card["Log_memo"]->AsString().contains("Druga zmiana"));
+}
+
 TEST_F(EventSave, TwoPeopleCommentAtOnceAndPrivateWordsStayPrivate)
 {
     const QString key = Event({rzRequest});

@@ -34,6 +34,7 @@ TEST_F(EditGuards, LeaveAClosedDocumentToBeRead)
         {"rodzaj=10 GUID=WZ2", nullptr},
         {"rodzaj=1 status=4", "status uniemożliwiający edycję"},
         {"rodzaj=0 paragon_printed=1", "zafiskalizowany"},
+        {"rodzaj=10 deleted=1", "leży w koszu"},
     };
     for (const auto &[header, told] : cases) {
         if (told)
@@ -77,7 +78,6 @@ TEST_F(EditGuards, LockADocumentForOtherWorkstationsWhileTheyLive)
     lock.Release();
 
     EXPECT_TRUE(otherTakes());
-    EXPECT_TRUE(TDocumentLock::IsLocked("opng", "{held}"));
     EXPECT_FALSE(lock.Take("opng", "{held}"));
     EXPECT_THROW(SetDocumentStatus("{held}", 1), EError);
     other.reset();

@@ -1,4 +1,5 @@
 #include "documents/header/C_DocumentCurrency.h"
+#include "documents/header/C_HeaderTexts.h"
 #include "documents/header/C_SubOperKontrahOP.h"
 #include "documents/values/C_PositionRules.h"
 #include "documents/vat/C_VatTable.h"
@@ -93,6 +94,16 @@ TEST_F(HeaderRules, NothingIsSoldToWhoIsBlockedOrLate)
     ExpectTold(Person, "Ma zablokowaną sprzedaż");
     EXPECT_FALSE(accepted("rodzaj=10"));
     EXPECT_TRUE(accepted("rodzaj=5"));
+}
+
+TEST_F(HeaderRules, ADocumentIsCalledByTheNumberOfItsGroup)
+{
+    for (const auto &[kind, number] : {std::pair{"1", "F"}, {"10", "M"}, {"20", "K"}, {"36", "R"}})
+        EXPECT_EQ(DocumentNumberText(
+                      *TTestTable("opng", {QString("nrdokfin=F nrdokmag=M nrdokkas=K nrraportu=R rodzaj=") + kind})),
+                  number);
+    EXPECT_EQ(WarehouseSymbol(1), SqlWork->GetStringValue("SELECT symbol FROM Magazyny WHERE IdnMagazynu = 1"));
+    EXPECT_EQ(KasaSymbol(999), "");
 }
 
 TEST_F(HeaderRules, SomeKindsForceARate)

@@ -121,6 +121,28 @@ TEST_F(TGoodsCard, TranslationsOfTextsAreKeptInTheDatabase)
     EXPECT_EQ(AppLanguages->TranslateOrKeep("Strona", "de"), "Seite");
 }
 
+TEST_F(TGoodsCard, StockIsToldDayByDay)
+{
+    SqlWork->ExecSQL("INSERT INTO TowrPo (idntowr, magazyn, ilosc) VALUES ('days', 1, 5)");
+    SqlWork->ExecSQL("INSERT INTO opng (GUID, rodzaj) VALUES ('in', 12), ('out', 9)");
+    SqlWork->ExecSQL("INSERT INTO oppo (GUID, idnoper, idntowr, ilosc, domagazynu, zmagazynu, datawplywu) VALUES "
+                     "('d1', 'in', 'days', 10, 1, 0, '2026-03-01'), ('d2', 'out', 'days', 4, 0, 1, '2026-03-02'), "
+                     "('d3', 'in', 'days', 1, 1, 0, '2026-03-02'), ('d4', 'out', 'days', 2, 0, 1, '2026-03-09')");
+    const auto days = [](const QString &from, const QString &to, const QString &kind) {
+        for (const QString action : {"CREATE_TABLE_FOR_MAGAZYNY", "0", "PRZEPISZ_REKORDY"})
+            SqlWork->ExecSQL(
+                {"CALL kelt_stan_mag_towaru(?, 'days', 1, ?, ?, '', '', ?, '', '')", action, from, to, kind});
+        return SqlWork->GetStringValue("SELECT GROUP_CONCAT(DAY(data), ': +', ROUND(przychod), ' -', ROUND(rozchod), "
+                                       "' = ', ROUND(stan) ORDER BY data SEPARATOR ', ') FROM t_stany_magazyny");
+    };
+    EXPECT_EQ(days("", "", ""), "1: +10 -0 = 10, 2: +1 -4 = 7, 9: +0 -2 = 5");
+    EXPECT_EQ(days("2026-03-02", "2026-03-08", ""), "2: +1 -4 = 7");
+    EXPECT_EQ(days("", "", "9"), "2: +0 -4 = 7, 9: +0 -2 = 5");
+    SqlWork->ExecSQL("DELETE FROM oppo WHERE idntowr = 'days'");
+    SqlWork->ExecSQL("DELETE FROM opng WHERE GUID IN ('in', 'out')");
+    SqlWork->ExecSQL("DELETE FROM TowrPo WHERE idntowr = 'days'");
+}
+
 TEST_F(TGoodsCard, AConverterNeedsBothSides)
 {
     TShlPrzeliczniki rows(Service(0), 2);

@@ -1,0 +1,155 @@
+-- The price of a position, for documents that are priced on the server. The rules are those of the workstation
+-- (masterdata/prices/C_PriceRules.cpp), and a test holds the two against each other.
+
+DELIMITER //
+
+CREATE OR REPLACE PROCEDURE kelt_ceny_tool(p_action varchar(100), p2 varchar(38), p3 varchar(20), p4 varchar(20),
+                                           p5 varchar(30), p6 varchar(30), p7 varchar(255), p8 varchar(255))
+BEGIN
+  CASE p_action
+  WHEN 'CALC_CENA_RABAT_SET_NG' THEN
+    SET @price.contractor = p2, @price.kind = p3, @price.sale = p4, @price.hierarchical = p5, @price.day = p6;
+  WHEN 'CALC_CENA_RABAT_SET_PO' THEN
+    SET @price.goods = p2, @price.class = p3, @price.discount = p5, @price.currency = p6;
+  WHEN 'CALC_CENA_RABAT_CALC_ALL' THEN
+    CALL _Price_Candidates(p4 <> '0');
+  ELSE
+    CALL _Raise_Unknown_Action('kelt_ceny_tool', p_action);
+  END CASE;
+END //
+
+-- The last one published before the day.
+CREATE OR REPLACE FUNCTION _Rate_Before(p_currency int, p_table int, p_day date) RETURNS decimal(18, 6) READS SQL DATA
+BEGIN
+  DECLARE v_rate decimal(18, 6) DEFAULT IF(p_currency < 1, 1, (
+    SELECT kurs FROM kursy WHERE idnwaluty = p_currency AND idn_tab_kurs = p_table AND data < p_day AND kurs > 0
+    ORDER BY data DESC LIMIT 1));
+  IF v_rate IS NULL THEN
+    CALL _Raise(CONCAT('Brak kursu waluty ', IFNULL((SELECT Symbol FROM waluty WHERE IDN = p_currency), p_currency),
+                       ' sprzed dnia ', p_day, '.'));
+  END IF;
+  RETURN v_rate;
+END //
+
+-- The row of the sale price list for a class: in the currency asked for, else in the home one. A class without any
+-- takes that of the first class that has one, if it is to.
+CREATE OR REPLACE FUNCTION _Price_Row(p_goods varchar(38), p_class int, p_currency int, p_or_first boolean) RETURNS int
+  READS SQL DATA
+  RETURN (SELECT idn FROM cennik WHERE idntowr = p_goods AND czyzakup = 0 AND (klasa = p_class OR p_or_first)
+          ORDER BY klasa <> p_class, klasa, waluta <> p_currency, waluta LIMIT 1) //
+
+-- Answers what may be taken, the best first. One with a question is taken only when the user says yes.
+CREATE OR REPLACE PROCEDURE _Price_Candidates(p_with_classes boolean)
+BEGIN
+  DECLARE v_table int DEFAULT IFNULL((SELECT idn_tab_kurs FROM kontrah WHERE GUID = @price.contractor), 0);
+  CREATE OR REPLACE TEMPORARY TABLE t_price_candidates (
+    source   int NOT NULL COMMENT '1 evidence price, 8 offer, 9 matrix, 10 price list; in this order',
+    priority int NOT NULL DEFAULT 0,
+    nr       int NOT NULL DEFAULT 0 COMMENT 'among equals',
+    list_row int COMMENT 'of cennik, whose price is still to be taken',
+    places   int COMMENT 'of that price at home, if not the usual ones',
+    listed   decimal(18, 6) COMMENT 'in its own currency',
+    at_home  decimal(30, 12),
+    price    decimal(18, 6) COMMENT 'in that of the document; NULL: the position keeps its own',
+    discount decimal(18, 4) NOT NULL DEFAULT 0,
+    class    int NOT NULL DEFAULT 0,
+    gross    tinyint NOT NULL DEFAULT 0,
+    question text
+  );
+  IF @price.sale = '0' OR @price.hierarchical = '1' THEN
+    CALL _Price_Of_Offer(@price.goods, @price.contractor, IF(@price.sale = '1', @price.class, 0), @price.currency, v_table,
+                         @price.day);
+  END IF;
+  IF @price.sale = '1' THEN
+    IF @price.hierarchical = '1' THEN
+      CALL _Price_Of_Matrix(@price.goods, @price.contractor, @price.currency, @price.day);
+    END IF;
+    CALL _Price_Of_Class(@price.goods, @price.contractor, @price.class, @price.discount, @price.currency);
+    CALL _Price_From_Lists(@price.currency, v_table, @price.day);
+  ELSE
+    CALL _Price_Of_Purchase(@price.goods, @price.kind, @price.currency);
+  END IF;
+  SELECT question IS NOT NULL AS AskExist,
+         REPLACE(question, '<cena>', FORMAT(IFNULL(listed, price), 2, 'pl_PL')) AS AskMsg,
+         IFNULL(listed, price) AS CenaWal, price AS Cena, discount AS Rabat,
+         ROUND(price * (100 - discount) * 0.01, 4) AS CenaObl, gross AS czy_ceny_brt,
+         IF(p_with_classes, class, 0) AS KlasaCenowa, source AS RabatType, 0 AS Towar_nie_realizuje_zamow
+  FROM t_price_candidates
+  ORDER BY source, priority DESC, at_home * (100 - discount), nr;
+END //
+
+CREATE OR REPLACE PROCEDURE _Price_Of_Offer(p_goods varchar(38), p_contractor varchar(38), p_class int, p_currency int,
+                                            p_table int, p_day date)
+  INSERT INTO t_price_candidates (source, price, discount, class, gross, question)
+    SELECT 8, ROUND(CAST(cena AS decimal(40, 14)) * IF(waluta = p_currency, 1, _Rate_Before(waluta, p_table, p_day))
+                    / (IF(cenazaile = 0, 1, cenazaile) * IF(waluta = p_currency, 1, _Rate_Before(p_currency, p_table, p_day))),
+                    _Company_Number('OPNGINFOPATH', 'CenyPrecisionWalutowe', 4)),
+           rabat, p_class, czy_ceny_brt <> 0,
+           CONCAT('Warunek zastosowania ceny specjalnej:\n"', NULLIF(warunek, ''),
+                  '"\nCzy przepisać następującą cenę:\nCena: <cena> ?')
+    FROM (SELECT * FROM oferty
+          WHERE idntowr = p_goods AND kontrGUID = p_contractor AND dataoferty <= CURRENT_DATE AND `status` = 0 AND cena <> 0
+          ORDER BY dataoferty DESC, idn DESC LIMIT 1) newest //
+
+-- Rows for the contractor or his representative that name the goods, a branch above them or their discount class.
+CREATE OR REPLACE PROCEDURE _Price_Of_Matrix(p_goods varchar(38), p_contractor varchar(38), p_currency int, p_day date)
+  INSERT INTO t_price_candidates (source, priority, nr, list_row, discount, class, question)
+    SELECT 9, m.priorytet, m.idn, _Price_Row(t.GUID, m.cennik, p_currency, FALSE), m.procent, m.cennik,
+           IF(_Company_Number('OPNGINFOPATH\\Ceny_i_Rabaty', 'Pokazuj_Pytanie_z_warunkiem_udzielenia_rabatu', 0),
+              CONCAT('Warunek udzielenia rabatu:\n"', NULLIF(m.warunek, ''), '"\nCzy przepisać następujące wartości:\nRabat: ',
+                     FORMAT(m.procent, 2, 'pl_PL'), '%\nCena: <cena> ?'), NULL)
+    FROM kontrah k
+      JOIN matrab m ON m.GuidK IN (k.GUID, k.AkwizytorGUID) AND m.GuidK <> ''
+      JOIN TowrNg t ON t.GUID = p_goods
+    WHERE k.GUID = p_contractor
+      AND (m.GuidT = t.GUID OR m.klasarabattowar <> 0 AND m.klasarabattowar = t.klasarabatowa
+           OR m.towar <> '' AND INSTR(CONCAT(t.TreeNode, '|'), CONCAT(TRIM(TRAILING '|' FROM m.towar), '|')) = 1)
+      AND NOT (_Company_Number('Rabaty', 'Rabaty hierarchiczne uzywaj daty waznosci', 0) AND IFNULL(m.waznosc < p_day, FALSE))
+      AND _Price_Row(t.GUID, m.cennik, p_currency, FALSE) IS NOT NULL //
+
+-- The contractor's class with his or his representative's discount, unless the table of discount classes has others.
+CREATE OR REPLACE PROCEDURE _Price_Of_Class(p_goods varchar(38), p_contractor varchar(38), p_class int,
+                                            p_discount decimal(18, 4), p_currency int)
+BEGIN
+  DECLARE v_or_first boolean DEFAULT _Company_Number('OPNGINFOPATH', 'Pobieraj_cene_z_najwyzszej_klasy_cen', 0);
+  INSERT INTO t_price_candidates (source, list_row, places, discount, class)
+    SELECT 10, IFNULL(c.idn, _Price_Row(t.GUID, p_class, p_currency, v_or_first)),
+           IF(k.klasarabatowa <> 0 AND c.idn IS NOT NULL, 2, NULL),
+           IFNULL(r.procent, GREATEST(p_discount, IFNULL(a.rabat, p_discount))), COALESCE(c.klasa, r.cennik, p_class)
+    FROM TowrNg t
+      LEFT JOIN kontrah k ON k.GUID = p_contractor
+      LEFT JOIN kontrah a ON a.GUID = k.AkwizytorGUID
+      LEFT JOIN tabrabat r ON r.klasarabattowar = t.klasarabatowa AND r.klasarabatkontrah = NULLIF(k.klasarabatowa, 0)
+      LEFT JOIN cennik c ON c.idntowr = t.GUID AND c.idn = _Price_Row(t.GUID, IFNULL(r.cennik, p_class), p_currency, v_or_first)
+    WHERE t.GUID = p_goods;
+END //
+
+-- From the list's currency to the home one, and on to the document's.
+CREATE OR REPLACE PROCEDURE _Price_From_Lists(p_currency int, p_table int, p_day date)
+BEGIN
+  DECLARE v_home_places int DEFAULT _Company_Number('OPNGINFOPATH', 'CenyPrecisionPLN', 2);
+  DECLARE v_foreign_places int DEFAULT _Company_Number('OPNGINFOPATH', 'CenyPrecisionWalutowe', 4);
+  UPDATE t_price_candidates p
+    JOIN cennik c ON c.idn = p.list_row
+    LEFT JOIN klasycen k ON k.idn = c.klasa
+    SET p.listed = IF(_Company_Number('', 'Ceny_promocyjne_aktywne', 1) AND c.Cena_promocyjna > 0
+                      AND p_day BETWEEN c.waznoscod AND c.waznoscdo, c.Cena_promocyjna, c.cena),
+        p.gross = IFNULL(k.czy_ceny_brt, 0) OR _Company_Number('OPNGINFOPATH', 'Ceny brutto w cenniku', 0),
+        p.places = IFNULL(p.places, IF(c.waluta < 1, v_home_places, v_foreign_places)),
+        p.at_home = _Rate_Before(c.waluta, p_table, p_day);
+  UPDATE t_price_candidates
+    SET at_home = at_home * listed, price = ROUND(at_home, places),
+        price = IF(p_currency < 1, price,
+                   ROUND(CAST(price AS decimal(30, 12)) / _Rate_Before(p_currency, p_table, p_day), v_foreign_places))
+    WHERE list_row IS NOT NULL;
+END //
+
+CREATE OR REPLACE PROCEDURE _Price_Of_Purchase(p_goods varchar(38), p_kind int, p_currency int)
+  INSERT INTO t_price_candidates (source, price, discount)
+    SELECT 1, cenaewid, 0 FROM TowrNg
+    WHERE GUID = p_goods AND _Company_Number('', CASE WHEN p_kind IN (13, 15) THEN 'PrzypisywacCenyEwidDoPW'
+                                                      WHEN p_kind IN (11, 14) THEN 'PrzypisywacCenyEwidDoRW'
+                                                      WHEN p_kind IN (39, 67, 68) THEN 'PrzypisywacCenyEwidDoINWENT' END, 0)
+    UNION ALL
+    (SELECT 10, cena, rabat FROM cennik WHERE idntowr = p_goods AND czyzakup = 1 AND waluta = p_currency
+     ORDER BY klasa LIMIT 1) //

@@ -1,0 +1,26 @@
+#include "FR_LinkedOrders.h"
+
+#include "framework/data/Columns.h"
+
+TFGLZmPoSynch *TFGLZmPoSynch::Of(const TDataSet &positions)
+{
+    const TField *const link = positions.FindField("GUIDzm");
+    QVariantList linked;
+    for (int row = 0; link && row < positions.RecordCount(); ++row)
+        if (const QVariant key = positions.ValueAt(row, link); !key.toString().isEmpty())
+            linked += key;
+    return linked.isEmpty() ? nullptr : new TFGLZmPoSynch(linked);
+}
+
+TFGLZmPoSynch::TFGLZmPoSynch(const QVariantList &orderPositions)
+    : FRows({"SELECT P.GUID, N.nrzamw, P.towrsymb, P.ilosc, P.zrealizowano, P.ilosc - P.zrealizowano AS pozostalo, "
+             "DATE(P.terminrealizacji) AS termin FROM zmpo P JOIN zmng N ON N.GUID = P.idnNG WHERE P.GUID IN (?) "
+             "ORDER BY N.nrzamw, P.lp",
+             orderPositions})
+{
+    FRows.FieldDefs() = {Col("nrzamw", "Zamówienie", 16),    Col("towrsymb", "Symbol", 15),
+                         Quantity("ilosc", "Ilość"),         Quantity("zrealizowano", "Zrealizowano"),
+                         Quantity("pozostalo", "Pozostało"), Col("termin", "Termin")};
+    FRows.Reopen();
+    SetShell(&FRows);
+}

@@ -1,0 +1,382 @@
+#include "C_Operacje.h"
+
+#include "OperacjeColumns.h"
+#include "documents/guards/C_DocumentLock.h"
+#include "documents/settings/C_OPNGInfo.h"
+#include "framework/data/JSql.h"
+#include "framework/data/Rights.h"
+#include "framework/data/SqlWork.h"
+#include "framework/filters/TFilterConteners.h"
+#include "framework/props/IUser.h"
+#include "masterdata/codelists/D_SlownPierw.h"
+#include "masterdata/dictionaries/C_Lookups.h"
+#include "masterdata/goods/C_Towary.h"
+#include "platform/data/TSQLDataSet.h"
+#include "shell/places/SysIds.h"
+#include "shell/start/TDVerolan.h"
+
+static const TSetting<bool> ListsCorrespondence("", "ZPNN_widoczne_w_operacjach", true);
+static const TSetting<bool> FindsAccountsInEntries("", "Kartoteka_operacji_filtracja_wg_zapisow", false);
+
+// Who sees what
+
+QSet<int> KindsWithRight(const TDocGroups &groups, int level)
+{
+    QSet<int> kinds;
+    const auto rows = SqlWork->OpenQuery(
+        AddSQLWhere("SELECT D.rodzaj, D.upr_optyp, D.upr_rodzaj FROM operdoc D", KindsOfGroupsCondition(groups, "D")));
+    const auto allows = [&](const char *right) {
+        return !User || User->GetLevel(rows->FieldByName(right)->AsString()) >= level;
+    };
+    for (; !rows->Eof(); rows->Next())
+        if (allows("upr_optyp") && allows("upr_rodzaj"))
+            kinds += rows->FieldByName("rodzaj")->AsInteger();
+    return kinds;
+}
+
+TSqlText VisibleDocuments(const QString &alias, const TDocGroups &groups)
+{
+    const QSet<int> allowed = KindsWithRight(groups, rlView);
+    QVariantList kinds;
+    for (const int kind : KindsOfGroups(groups))
+        if (allowed.contains(kind))
+            kinds += kind;
+    return TSqlText::Name(alias + ".rodzaj") + " IN (" + TSqlText::List(kinds) + ") AND " +
+           TSqlText::Name(alias + ".Tymczasowa") + " < 2 AND " + InUsersGroups(alias);
+}
+
+TFilterItem DocumentKindFilter(const QString &field, const TDocGroups &groups)
+{
+    QVariantList numbers;
+    for (const TDocGroup group : groups)
+        numbers += int(group);
+    return NumberFilter(field, "Rodzaj dokumentu",
+                        {"SELECT rodzaj AS idn, CONCAT(nazwa, '  ', opis) AS nazwa FROM operdoc WHERE valid = 1 AND "
+                         "grupa IN (?) ORDER BY grupa, rodzaj",
+                         numbers});
+}
+
+namespace {
+
+bool SeesCosts()
+{
+    return HasPurchasePriceRight() && (!User || User->HasRight("GlobWidocznoscCenZakupu"));
+}
+
+bool SeesProfit()
+{
+    return SeesCosts() && (!User || User->HasRight("Pole_Zysk_visible"));
+}
+
+/// An amount of the document O. Who may not know what goods cost gets it only on documents for customers.
+TSqlText SeenAmount(const TSqlText &amount, const QString &name)
+{
+    return TSqlText("IF(? OR O.grupaoper IN (0, 3) OR O.rodzaj IN (10, 16, 70), ", int(SeesCosts())) + amount +
+           ", NULL) AS " + TSqlText::Name(name);
+}
+
+TSqlText SeenAmounts(const QString &alias, const QStringList &columns)
+{
+    QList<TSqlText> amounts;
+    for (const QString &column : columns)
+        amounts += SeenAmount(TSqlText::Name(alias + '.' + column), column);
+    return TSqlText::Joined(amounts, ", ");
+}
+
+TColumnDef BlankForZero(TColumnDef amount)
+{
+    return amount.Format(QString("%1;-%1;\" \"").arg(MoneyFormat));
+}
+
+TSqlText DocumentsOfView(int view)
+{
+    switch (view) {
+    case ovActive:
+        return "O.`status` = 0";
+    case ovFinished:
+        return "O.`status` & 7 > 0";
+    case ovNotInvoiced:
+        return "O.rodzaj IN (10, 12) AND EXISTS (SELECT 1 FROM oppo P WHERE P.idnoper = O.GUID AND P.idnWZ = '')";
+    default:
+        return {};
+    }
+}
+
+QString AccountSymbolSQL()
+{
+    return FindsAccountsInEntries() ? "(SELECT GROUP_CONCAT(PP.symbol_fmt) FROM plankont PP JOIN zapisy Z ON "
+                                      "PP.symbol = Z.konto AND PP.Rok = Z.rok WHERE Z.idnoper = O.GUID)"
+                                    : "IFNULL((SELECT PP.symbol_fmt FROM plankont PP WHERE PP.symbol = O.kontofk AND "
+                                      "O.kontofk <> '' LIMIT 1), '')";
+}
+
+} // namespace
+
+// The register
+
+TShellOperacje::TShellOperacje() : TRegisterShell(siSprzedaz, "Operacja")
+{
+    SetupShell(kmList, "O", "GUID");
+    CheckFieldName = "Checked";
+    DeletedFieldName = "deleted";
+    TimeFieldName = "localtime";
+    DefineColumns();
+    GetDataSet()->SetIndexFieldNames("datawplywu;idn");
+    DefineConditions();
+}
+
+void TShellOperacje::DefineColumns()
+{
+    FieldDefs() = {
+        Col("Dokument", "Dokument...", 9).Frozen(),
+        Col("Numer", "Numer", 16).Frozen(),
+        Col("datawplywu", "Data"),
+        Col("KontrSymbol", "Kontrahent", 13),
+        Money("netto", "Netto").Sum(),
+        Money("vat", "VAT", 11).Sum(),
+        Money("brutto", "Brutto").Sum(),
+        BlankForZero(Money("CPozostalo", "Do rozliczenia")).Sum(),
+        Money("Zysk", "Zysk", 11).Sum(),
+        Col("SymbolWaluty", "Waluta", 5),
+        Col("Magazyny", "Magazyn", 9),
+        Col("StatusStr", "Status", 11),
+        Col("nrdokmag", "Nr magazynowy", 14),
+    };
+    const std::vector<TRareColumn> rare = RareDocumentColumns();
+    AddRareColumns(rare);
+    for (const TRareColumn &one : rare)
+        if (one.Column.Item.DisplayFormat == MoneyFormat)
+            FRareAmounts += one.Column.Item.FieldName;
+}
+
+void TShellOperacje::DefineConditions()
+{
+    const auto day = [](const QString &field, const QString &label) {
+        return Filter(field, label).Type(ftDate).Flags({ffEqu, ffLess, ffGreater, ffBetween}, ffBetween);
+    };
+    const auto text = [](const QString &field, const QString &label) {
+        return Filter(field, label).Flags({ffEqu, ffLike, ffLikeBegin}, ffLike);
+    };
+    const auto holds = [](const QString &name, const QString &condition, const QString &label) {
+        return Filter('(' + condition + ')', label).Named(name).Flags({ffLogic});
+    };
+    const auto contractor = [](const QString &field, const QString &label, const TSqlText &role) {
+        return Filter(field, label)
+            .Flags({ffEqu, ffIN})
+            .LookUp("GUID", "Symbol;nazwa",
+                    "SELECT K.GUID, K.Symbol, K.nazwa FROM kontrah K WHERE K.deleted = 0 AND _Sees_Group(K.ugrpGUID)" +
+                        role + " ORDER BY K.Symbol");
+    };
+    const auto codes = [](const char *dictionary) {
+        return TSqlText("SELECT CAST(`Value` AS SIGNED) AS idn, DisplayValue AS nazwa FROM slowniki_pierwotne "
+                        "WHERE Slownik_GUID = ? ORDER BY idn",
+                        dictionary);
+    };
+    const TSqlText warehouses = "SELECT IdnMagazynu AS idn, Opis AS nazwa FROM Magazyny ORDER BY Opis";
+    const TSqlText positions = "oppo P WHERE (P.idnoper = O.GUID OR P.idnoperfin = O.GUID)";
+    DefineFilters(
+        "cdsOperacje",
+        {
+            day("O.datawplywu", "Data wpływu"),
+            DocumentKindFilter("O.rodzaj"),
+            contractor("O.KontrGUID", "Kontrahent", {}),
+            text("O.nrdokfin", "Nr dok. finansowego"),
+            text("O.nrdokmag", "Nr dok. magazynowego"),
+            NumberFilter("O.zmagazynu", "Z magazynu", warehouses),
+            NumberFilter("O.domagazynu", "Do magazynu", warehouses),
+            Among(text("P.towrsymb", "Zawiera towar o symbolu"), positions),
+            Among(text("P.towrnazwa", "Zawiera towar o nazwie"), positions),
+            holds("nierozliczone", "O.nierozliczony > 0 AND O.rozrachunek = 1", "Nierozliczone"),
+            holds("poterminie", "O.nierozliczony > 0 AND O.rozrachunek = 1 AND O.dataplatnosci < CURRENT_DATE",
+                  "Po terminie płatności"),
+            holds("tymczasowe", "O.Tymczasowa > 0", "Tymczasowe"),
+            day("O.datawystaw", "Data wystawienia"),
+            day("O.datasprzed", "Data sprzedaży"),
+            day("O.dataplatnosci", "Termin płatności"),
+            contractor("O.platnikGUID", "Płatnik", {}),
+            contractor("O.AkwizytorGUID", "Akwizytor", " AND K.akwizytor > 0"),
+            NumberFilter("O.status", "Status", codes("OperStatus")),
+            NumberFilter("O.status_obieg", "Status obiegu", codes("STATUSY_OBIEGU")),
+            NumberFilter("O.sposobplatn", "Sposób płatności",
+                         "SELECT idn, " + PaymentName("platnosc") + " AS nazwa FROM platnosc ORDER BY 2"),
+            NumberFilter("O.Waluta", "Waluta",
+                         "SELECT IDN AS idn, Symbol AS nazwa FROM waluty ORDER BY IDN > 0, Symbol"),
+            NumberFilter("O.RV_Id", "Rejestr VAT", "SELECT idn, nazwa FROM rejestry_vat ORDER BY idn"),
+            text("O.nrwewn", "Nr wewnętrzny"),
+            text("O.opis", "Opis"),
+            text("O.idnuser", "Wystawił"),
+            text(AccountSymbolSQL(), "Konto").Named("konto"),
+            CategoryFilter(cctContractors, "O", 0),
+            CategoryFilter(cctContractors, "O", 1),
+            CategoryFilter(cctContractors, "O", 2),
+            CategoryFilter(cctContractors, "O", 3),
+            CategoryFilter(cctContractors, "O", 4),
+        });
+}
+
+QStringList TShellOperacje::Views()
+{
+    return {"Wszystkie", "Aktywne", "Wysł.,Zreal.,Anulow.", "WZ/PZ niezafakturowane"};
+}
+
+void TShellOperacje::ApplyRights()
+{
+    TRegisterShell::ApplyRights();
+    if (IsActive())
+        ReopenKeepPosition();
+}
+
+TSqlText TShellOperacje::GetDefaultSQL()
+{
+    for (const QString &amount : std::as_const(FRareAmounts))
+        FieldDefs()[amount].ExtOptions.NeverVisible = !SeesCosts();
+    for (const char *const profit : {"Zysk", "Marza"})
+        FieldDefs()[profit].ExtOptions.NeverVisible = !SeesProfit();
+    const QList<TSqlText> columns{
+        "O.GUID, 0 AS Checked, O.rodzaj, O.grupaoper, O.`status`, O.nierozliczony, O.KontrGUID, O.platnikGUID, "
+        "O.KorektaGUID, O.zmagazynu, O.domagazynu, O.Waluta, O.datawplywu, O.kontrsymbol AS KontrSymbol, O.nrdokmag",
+        "(SELECT nazwa FROM operdoc WHERE rodzaj = O.rodzaj) AS Dokument",
+        TSqlText(DocumentNumberSQL) + " AS Numer",
+        SeenAmount("O.netto - O.tabwartnetto13", "netto"),
+        SeenAmount("O.vat", "vat"),
+        SeenAmount("IF(O.rodzaj IN (33, 35), 0, O.brutto)", "brutto"),
+        SeenAmount(OpenAmountSQL, "CPozostalo"),
+        ColumnSQL("Zysk", ProfitSQL()),
+        "(SELECT Symbol FROM waluty WHERE IDN = O.Waluta AND IDN <> 0) AS SymbolWaluty",
+        "CONCAT_WS(' → ', (SELECT symbol FROM Magazyny WHERE IdnMagazynu = O.zmagazynu), "
+        "(SELECT symbol FROM Magazyny WHERE IdnMagazynu = O.domagazynu)) AS Magazyny",
+        "(SELECT DisplayValue FROM slowniki_pierwotne WHERE Slownik_GUID = 'OperStatus' AND `Value` = "
+        "CONCAT(O.`status`)) AS StatusStr",
+    };
+    return "SELECT " + TSqlText::Joined(columns, ", ") + RareColumnsSQL() + " FROM opng O";
+}
+
+TSqlText TShellOperacje::PrepareBaseSQL()
+{
+    const TSqlText visible = AddSQLWhere(TRegisterShell::PrepareBaseSQL(), VisibleDocuments("O"));
+    return AddSQLWhere(AddSQLWhere(visible, DocumentsOfView(GetOpenParam())),
+                       ListsCorrespondence() ? TSqlText() : TSqlText("O.rodzaj <> ?", int(dkZakupKancelarii)));
+}
+
+TFilterItem &TShellOperacje::Period() const
+{
+    return *GetFilters()->Filters.FindByField("datawplywu");
+}
+
+/// A period remembered from another day would hide today's documents, or grow without end.
+void TShellOperacje::PrepareFilterHook()
+{
+    DSlownPierw->ApplyCatColCaptions(*GetFilters(), cctContractors);
+    if (std::exchange(FPeriodProposed, true))
+        return;
+    TFilterItem &period = Period();
+    period.Active = true;
+    period.Neg = false;
+    period.Flag = ffGreater;
+    period.ValueDown = QDate::currentDate().addDays(-OPNGInfo.ViewLastDni());
+}
+
+void TShellOperacje::PrepareViewHook()
+{
+    if (IsActive())
+        NameCategoryColumns(cctContractors);
+}
+
+bool TShellOperacje::ShowDocument(const QVariant &key)
+{
+    OpenIfClosed();
+    if (LocateKey(key))
+        return true;
+    const QDate day = SqlWork->GetValue({"SELECT datawplywu FROM opng WHERE GUID = ?", key}).toDate();
+    if (TFilterItem &period = Period(); day.isValid() && period.Flag == ffGreater && day < period.ValueDown.toDate())
+        period.ValueDown = day;
+    ReopenKeepPosition();
+    return LocateKey(key);
+}
+
+// Deleting
+
+bool TShellOperacje::CanDeleteDocument(int kind, const QVariant &key)
+{
+    // Corrections and stock-takings keep the positions that they left as they were.
+    const TDocSubType type = DocKinds(kind).SubType;
+    const TSqlText counts = type == dtCorrection    ? "(ilosc <> 0 OR wartvat <> 0 OR wartbrt <> 0)"
+                            : type == dtStockTaking ? "ilosc <> 0"
+                                                    : "TRUE";
+    return SqlWork->GetIntegerValue(
+        TSqlText("SELECT brutto = 0 AND zaplacono = 0 AND NOT EXISTS (SELECT 1 FROM oppo WHERE (idnoper = ? OR "
+                 "idnoperfin = ?) AND ",
+                 key, key) +
+        counts + TSqlText(") FROM opng WHERE GUID = ?", key));
+}
+
+bool TShellOperacje::CanMarkDeleted(const QVariant &key, bool deleted)
+{
+    const QVariantList header = SqlWork->GetRowValues({"SELECT rodzaj, zaksiegowana FROM opng WHERE GUID = ?", key});
+    if (header.isEmpty())
+        return false;
+    const int kind = header[0].toInt();
+    if (const auto right = DVerolan->DocumentKindLevel(kind); !CheckOperation(roDelete, right.Level, right.Place))
+        return false;
+    if (!deleted || (!header[1].toBool() && CanDeleteDocument(kind, key)))
+        return true;
+    DBScreenApp->ShowMessage("Nie mogę usunąć tej operacji, gdyż jej wartość jest niezerowa lub jest zadekretowana.");
+    return false;
+}
+
+/// Under the lock, so that nobody gives it positions between the check and the mark.
+bool TShellOperacje::SetDeletedFlag(const QVariant &key, bool deleted)
+{
+    const QVariant document = key.isValid() ? key : KeyValue();
+    if (TDocumentLock lock; lock.Take("opng", document.toString()))
+        return TRegisterShell::SetDeletedFlag(document, deleted);
+    DBScreenApp->ShowWarning("Nie mogę usunąć tej operacji, gdyż ktoś właśnie nad nią pracuje.");
+    return false;
+}
+
+// Below the register
+
+TShlOperacjePozycje::TShlOperacjePozycje(TClientDataSetBrowseShell *documents)
+{
+    SetupShell(kmList, "P", "GUID");
+    MasterLinkField = "idnoper";
+    SetMasterShell(documents);
+    FieldDefs() = {
+        Col("LP", "Lp.", 4),
+        Col("towrsymb", "Symbol", 12),
+        Col("towrnazwa", "Nazwa", 38),
+        Quantity("ilosc", "Ilość", 9),
+        Col("JednostkaStr", "J.m.", 5),
+        Price("cenanet", "Cena netto", 10),
+        Percent("rabat", "Rabat", 6).Format(QString("%1;-%1;\" \"").arg(PercentFormat)),
+        Money("wartnet", "Netto").Sum(),
+        Col("VatStr", "VAT", 5),
+        Money("wartbrt", "Brutto").Sum(),
+        Money("wartmag", "Wartość mag.").Sum(),
+        Money("wartnetWal", "Netto w walucie").Sum().Hidden(),
+        Price("cenamag", "Cena mag.").Hidden(),
+        Col("nrdokmag", "Nr magazynowy", 14).Hidden(),
+        Col("nrseryjny", "Nr seryjny", 16).Hidden(),
+        Col("termin_waznosci", "Termin ważności").Hidden(),
+        Col("idn", "Kod partii").Hidden(),
+    };
+}
+
+TSqlText TShlOperacjePozycje::GetDefaultSQL()
+{
+    for (const char *const cost : {"wartmag", "cenamag"})
+        FieldDefs()[cost].ExtOptions.NeverVisible = !SeesCosts();
+    return "SELECT P.GUID, P.idn, P.idntowr, P.LP, P.towrsymb, P.towrnazwa, P.ilosc, J.Nazwa AS JednostkaStr, P.rabat, "
+           "V.shortname AS VatStr, O.nrdokmag, P.nrseryjny, P.termin_waznosci, " +
+           SeenAmounts("P", {"cenanet", "wartnet", "wartbrt", "wartnetWal"}) +
+           TSqlText(", IF(?, P.wartmag, NULL) AS wartmag, IF(?, P.cenamag, NULL) AS cenamag ", int(SeesCosts()),
+                    int(SeesCosts())) +
+           "FROM oppo P JOIN opng O ON O.GUID = P.idnoper LEFT JOIN Jednostki J ON J.idn = P.Jednostka "
+           "LEFT JOIN v_erp_vat V ON V.ID = P.IdnVat ORDER BY O.idn, P.LP, P.idn";
+}
+
+TSqlText TShlOperacjePozycje::GetMasterCondition()
+{
+    const QVariant document = GetMasterShell()->KeyValue();
+    return {"(P.idnoper = ? OR P.idnoperfin = ?)", document, document};
+}

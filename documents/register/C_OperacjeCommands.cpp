@@ -1,0 +1,202 @@
+#include "C_OperacjeCommands.h"
+
+#include "C_Operacje.h"
+#include "documents/guards/C_DocumentStatus.h"
+#include "framework/data/IDBPlacesPersistant.h"
+#include "framework/data/JDB.h"
+#include "framework/data/SqlWork.h"
+#include "framework/data/TFlatCDSShell.h"
+#include "framework/forms/TFProgressWizard.h"
+#include "framework/lists/TEDBChoice.h"
+#include "framework/props/IEventLog.h"
+#include "framework/props/IUser.h"
+#include "platform/forms/TApplication.h"
+#include "shell/places/SysIds.h"
+
+static void LogStatusChange(int place, const QString &text, const QString &document)
+{
+    constexpr int statusChanged = 130;
+    if (EventLog)
+        EventLog->WriteText(place, statusChanged, text, "opng", document);
+}
+
+bool ChangeDocumentStatus(TClientDataSetBrowseShell &list, int place)
+{
+    const QString document = list["GUID"]->AsString();
+    if (!ChooseDocumentStatus(document, list["rodzaj"]->AsInteger(), list.GetMainTableName()))
+        return false;
+    LogStatusChange(place, "Zmiana statusu operacji", document);
+    list.RefreshRow(document);
+    return true;
+}
+
+bool MayChangeFiscalStatus()
+{
+    return User->HasRight("ZmienStatusFiskalny") || User->HasRight("OdblokujPraragonFiskalny");
+}
+
+bool SetFiscalReceiptPrinted(TClientDataSetBrowseShell &list, const QString &document, bool printed)
+{
+    LogStatusChange(siSprzedaz, "Zmiana statusu paragon printed", document); // an attempt is worth knowing too
+    if (!MayChangeFiscalStatus() ||
+        SqlWork->ExecSQL({"UPDATE opng SET paragon_printed = ? WHERE GUID = ? AND (paragon_printed <> 0) <> ?",
+                          int(printed), document, int(printed)}) == 0)
+        return false;
+    list.RefreshRow(document);
+    return true;
+}
+
+// Closing
+
+static bool CloseDocument(const QString &document)
+{
+    TSaveScope save(*SqlWork->GetConnection());
+    const bool closed = SetDocumentStatus(document, ClosedDocumentStatus);
+    if (closed)
+        LogStatusChange(siSprzedaz, "Zamknięcie operacji", document);
+    save.Commit();
+    return closed;
+}
+
+/// Returns how many were not closed before.
+static int CloseShownDocuments(TClientDataSetBrowseShell &list, TFProgressWizard &progress)
+{
+    const TDataSetPosition position(list.GetDataSet());
+    const int count = list.GetDataSet()->RecordCount();
+    int closed = 0;
+    for (list.First(); !list.Eof() && !progress.Cancelled(); list.Next()) {
+        progress.SetProgressText(
+            QString("Operacja %1 z %2, numer \"%3\" ").arg(closed).arg(count).arg(list["Numer"]->AsString()));
+        progress.StepBy(1);
+        if (list["status"]->AsInteger() != ClosedDocumentStatus)
+            closed += CloseDocument(list["GUID"]->AsString());
+    }
+    return closed;
+}
+
+void CloseOperations(TClientDataSetBrowseShell &list)
+{
+    if (!list.HasRecords())
+        return;
+    const int count = list.GetDataSet()->RecordCount();
+    const QString toClose = QString("Operacji do zamknięcia: %1").arg(count);
+    if (!DBScreenApp->AskYesNo(toClose + "\nJeśli chesz zamkąć widoczne operacje wybierz \"Tak\"", false))
+        return;
+    TFProgressWizard &progress = ProgressWizard();
+    progress.Start("Zamykanie operacji", {}, count, true);
+    const auto end = qScopeGuard([&] {
+        progress.Close();
+        TApplication::Safely([&] { list.RefreshChanged(); });
+    });
+    progress.AddNotice(toClose);
+    progress.AddLine("Zamykanie dokumentów...");
+    progress.FinishInfo(QString("Zamknięto %1 operacji.").arg(CloseShownDocuments(list, progress)));
+}
+
+void CloseOperation(TClientDataSetBrowseShell &list, bool keepProgressOpen)
+{
+    if (!list.HasRecords() || list["status"]->AsInteger() == ClosedDocumentStatus)
+        return;
+    const QString document = list["GUID"]->AsString();
+    TFProgressWizard &progress = ProgressWizard();
+    progress.Start("Zamykanie operacji", "Zamykanie dokumentu...");
+    const auto end = qScopeGuard([&] { progress.Close(); });
+    const bool closed = CloseDocument(document);
+    list.RefreshRow(document);
+    if (!closed)
+        progress.FinishWarning("Operacja nie została zamknięta.");
+    else if (keepProgressOpen)
+        progress.FinishInfo("Zamknięto operacje.");
+}
+
+// Scanners
+
+bool AskDocumentByScanner(const TClientDataSetBrowseShell &list, QString &document)
+{
+    int idn = list.HasRecords() ? list["idn"]->AsInteger() : 0;
+    if (!DBScreenApp->EditInteger(idn, "Zamykanie - skaner (IDN)"))
+        return false;
+    document = SqlWork->GetStringValue(TSqlText("SELECT GUID FROM opng O WHERE idn = ? AND deleted = 0 AND ", idn) +
+                                       VisibleDocuments("O"));
+    if (document.isEmpty())
+        DBScreenApp->ShowWarning(QString("Nie ma dokumentu o numerze IDN %1.").arg(idn));
+    return !document.isEmpty();
+}
+
+bool CloseByScannerIdn(TClientDataSetBrowseShell &list)
+{
+    QString document;
+    if (!AskDocumentByScanner(list, document))
+        return false;
+    CloseDocument(document);
+    list.RefreshRow(document);
+    return true;
+}
+
+bool FindPositionByIdn(const QString &idn, QString &position)
+{
+    bool isNumber = false;
+    const int number = idn.toInt(&isNumber);
+    position = isNumber ? SqlWork->GetStringValue({"SELECT GUID FROM oppo WHERE idn = ?", number}) : QString();
+    return !position.isEmpty();
+}
+
+bool AskBatchBarcode(const QString &preset, QString &position)
+{
+    QString code = preset;
+    if (!DBScreenApp->InputQuery("Wyszukiwanie...", "Podaj kod kreskowy partii:", code))
+        return false;
+    if (!FindPositionByIdn(code, position))
+        DBScreenApp->ShowWarning(QString("Nie ma partii o kodzie %1.").arg(code));
+    return !position.isEmpty();
+}
+
+// Corrections and the mail book
+
+bool ChooseCorrection(const QString &document, QString &chosen, const QString &caption)
+{
+    TFlatCDSShell corrections(
+        TSqlText(
+            "SELECT D.nazwa AS Dokument, O.datawystaw, O.nrdokfin, O.zmagazynu, O.domagazynu, O.brutto, O.netto, "
+            "O.GUID FROM opng O JOIN operdoc D ON D.rodzaj = O.rodzaj WHERE O.GUID IN (SELECT K.idnoper FROM oppo P "
+            "JOIN oppo K ON K.guidkorpo = P.GUID WHERE P.idnoperfin = ?) AND O.deleted = 0 AND ",
+            document) +
+        VisibleDocuments("O") + " ORDER BY O.datawystaw, O.idn");
+    corrections.FieldDefs() = {Col("Dokument", "Dokument", 9),   Col("datawystaw", "Wystawiony"),
+                               Col("nrdokfin", "Nr dok.", 18),   Col("zmagazynu", "Z magazynu"),
+                               Col("domagazynu", "Do magazynu"), Money("brutto", "Brutto"),
+                               Money("netto", "Netto")};
+    corrections.Reopen();
+    if (!corrections.HasRecords()) {
+        DBScreenApp->ShowWarning("Ten dokument nie był korygowany.");
+        return false;
+    }
+    if (!EDBChoiceExecute(caption.isEmpty() ? "Wybierz OK aby obejrzeć daną korektę dokumentu." : caption, corrections))
+        return false;
+    chosen = corrections.KeyValueAsString();
+    return true;
+}
+
+void RenumberMailBook(const QVariantList &documents)
+{
+    constexpr int saved = 5;
+    const QString title = "Przenumerowanie księgi podawczej";
+    {
+        DBScreenApp->ProgressWait(title);
+        const auto end = qScopeGuard([] { DBScreenApp->ProgressEnd(); });
+        DBScreenApp->ProgressText("Modyfikuję Lp. w księdze podawczej...");
+        TSaveScope save(*SqlWork->GetConnection());
+        SqlWork->ExecSQL(
+            {"UPDATE opng O JOIN (SELECT GUID, ROW_NUMBER() OVER (PARTITION BY EXTRACT(YEAR_MONTH FROM datawplywu) "
+             "ORDER BY datawplywu, nrdokfin, kontrsymbol, rodzaj, nrraportu, idn) AS lp FROM opng WHERE GUID IN (?) "
+             "AND "
+             "datawplywu IS NOT NULL) N ON N.GUID = O.GUID "
+             "SET O.lp_ks_podawcza_str = CONCAT(LPAD(N.lp, 5, '0'), DATE_FORMAT(O.datawplywu, '/%m'))",
+             documents});
+        for (const QVariant &document : documents)
+            if (EventLog)
+                EventLog->WriteText(siSprzedaz, saved, "Przenumerowanie ks. podawczej", "opng", document.toString());
+        save.Commit();
+    }
+    TPlaces::Place(siSprzedaz)->RefreshRows(documents);
+}

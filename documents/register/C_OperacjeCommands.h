@@ -1,0 +1,32 @@
+#pragma once
+
+#include <QVariantList>
+
+class TClientDataSetBrowseShell;
+
+// What is done to documents from a list of them, without opening them. The list has the columns "GUID", "idn",
+// "rodzaj" and "status"; it shows the change at once, and the activity log tells of it.
+
+/// The user chooses another status for the current document; false when it stays.
+bool ChangeDocumentStatus(TClientDataSetBrowseShell &list, int place);
+/// Whether the till has printed that receipt. False without the right, or when it was so already.
+bool SetFiscalReceiptPrinted(TClientDataSetBrowseShell &list, const QString &document, bool printed);
+bool MayChangeFiscalStatus();
+
+/// The status of a closed document.
+constexpr int ClosedDocumentStatus = 3;
+/// All that the list shows, after a question.
+void CloseOperations(TClientDataSetBrowseShell &list);
+void CloseOperation(TClientDataSetBrowseShell &list, bool keepProgressOpen);
+
+// By the number that a scanner reads off the printout; false when the user gave up or there is no such document.
+bool CloseByScannerIdn(TClientDataSetBrowseShell &list);
+bool AskDocumentByScanner(const TClientDataSetBrowseShell &list, QString &document);
+/// The same for the label of a batch: gives its position.
+bool AskBatchBarcode(const QString &preset, QString &position);
+bool FindPositionByIdn(const QString &idn, QString &position);
+
+/// Among the corrections of a document.
+bool ChooseCorrection(const QString &document, QString &chosen, const QString &caption = {});
+/// Numbers those documents anew within each month, in the order of their arrival: "00001/02".
+void RenumberMailBook(const QVariantList &documents);

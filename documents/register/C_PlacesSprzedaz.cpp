@@ -1,0 +1,197 @@
+#include "C_PlacesSprzedaz.h"
+
+#include "C_Operacje.h"
+#include "C_OperacjeCommands.h"
+#include "documents/editors/E_Sprzedaz.h"
+#include "documents/guards/C_EditGuards.h"
+#include "documents/sales/D_Sprzedaz.h"
+#include "documents/values/C_PositionValues.h"
+#include "documents/wizard/E_RodzOperDlg.h"
+#include "framework/data/Rights.h"
+#include "framework/data/SqlWork.h"
+#include "framework/props/IUser.h"
+#include "framework/props/TDProfile.h"
+#include "masterdata/dictionaries/C_Lookups.h"
+#include "masterdata/dictionaries/D_Slowniki.h"
+
+static const char *const UsesDefaultWarehouse = "Używam domyślny magazyn", *const DefaultWarehouse = "Domyślny magazyn";
+
+TDBPlacesSprzedaz *DBPlacesSprzedaz()
+{
+    return static_cast<TDBPlacesSprzedaz *>(TPlaces::Place(siSprzedaz));
+}
+
+static void LoadSalesPreferences(TUpodobania &preferences)
+{
+    if (ProfileStore)
+        ProfileStore->LoadStored(preferences);
+    const QStringList prices{"Cena walutowa i kurs z zamowienia",
+                             "Cena walutowa pobierana z zamowienia, ale kurs dzisiejszy",
+                             "Cena walutowa zostaje naliczona od poczatku dla tego towaru"};
+    preferences.ReadBool(UsesDefaultWarehouse, true);
+    preferences.ReadInteger(DefaultWarehouse, 1);
+    preferences.ReadBool("Używam domyślnego przepisania cen", true);
+    for (const auto &[name, choices] :
+         {std::pair{"Dla rozchodu przypisz cenę", prices}, {"Dla przychodu przypisz cenę", prices.first(2)}}) {
+        preferences.ReadInteger(name, 1);
+        preferences.DefineValue(name, upChoice, choices);
+    }
+}
+
+TUpodobania &TDBPlacesSprzedaz::Preferences()
+{
+    constexpr int ofPlaces = 2201;
+    if (!FPreferences) {
+        FPreferences = std::make_unique<TUpodobania>(ofPlaces, "DBPlacesSprzedaz");
+        LoadSalesPreferences(*FPreferences);
+    }
+    return *FPreferences;
+}
+
+static bool IsTradeDocument(const QVariant &key)
+{
+    const QVariant kind = SqlWork->GetValue({"SELECT rodzaj FROM opng WHERE GUID = ?", key});
+    return !kind.isNull() && TradeDocGroups.contains(KindGroup(kind.toInt()));
+}
+
+bool TDBPlacesSprzedaz::Notify(const QString &message, const QVariant &p1, const QVariant &p2)
+{
+    if (message == GOTODOCUMENT && IsTradeDocument(p1)) {
+        ModifyItem(p1, omEdit);
+        return true;
+    }
+    if (message == USERCHANGED && FPreferences) {
+        FPreferences->DataSet().EmptyDataSet();
+        LoadSalesPreferences(*FPreferences);
+    }
+    return TDBPlaces::Notify(message, p1, p2);
+}
+
+// Opening documents
+
+bool TDBPlacesSprzedaz::MayEnter() const
+{
+    return CheckOperation(roOther, GetLevel(), "Kartoteka_operacji");
+}
+
+void TDBPlacesSprzedaz::GoToItem(const QVariant &key)
+{
+    if (!MayEnter())
+        return;
+    static_cast<TShellOperacje *>(GetShell())->ShowDocument(key);
+    TDBPlaces::GoToItem(key);
+}
+
+bool TDBPlacesSprzedaz::ModifyItem(const QVariant &key, TOpenMode mode, const QVariant &)
+{
+    if (mode == omDelete || !MayEnter())
+        return false;
+    TDSprzedaz sale;
+    if (!(mode == omNew ? BeginDocument(sale) : OpenDocument(sale, KeyOrCurrent(key), mode)) || !EditDocument(sale))
+        return false;
+    RefreshChanged(); // later documents may have been valued anew
+    return true;
+}
+
+void TDBPlacesSprzedaz::ViewItem(const QVariant &key)
+{
+    ModifyItem(key, omOther);
+}
+
+/// Keys also come from other records, whose readers need not be in the document's access group.
+bool TDBPlacesSprzedaz::OpenDocument(TDSprzedaz &sale, const QVariant &key, TOpenMode mode)
+{
+    if (SqlWork->GetIntegerValue("SELECT " + InUsersGroups("O") + TSqlText(" FROM opng O WHERE GUID = ?", key), 1))
+        return sale.GetDocObject().ActivateByState(mode, key);
+    DBScreenApp->ShowWarning("Ten dokument należy do innej grupy dostępu.");
+    return false;
+}
+
+/// One more of the kind that the user is looking at.
+TNgTransact TDBPlacesSprzedaz::ProposeNewDocument()
+{
+    TNgTransact start{.Kind = dkFaktura};
+    if (const TClientDataSetBrowseShell &list = *GetShell(); list.HasRecords()) {
+        const int source = list["zmagazynu"]->AsInteger(), target = list["domagazynu"]->AsInteger();
+        start = {.Kind = list["rodzaj"]->AsInteger(),
+                 .SourceWarehouse = source ? source : target,
+                 .TargetWarehouse = target ? target : source};
+    }
+    if (Preferences().ReadBool(UsesDefaultWarehouse))
+        start.SourceWarehouse = start.TargetWarehouse = Preferences().ReadInteger(DefaultWarehouse);
+    return start;
+}
+
+/// Corrections, returns, stock-takings and revaluations start from other documents or from the stock, and the kinds
+/// without a name are the program's own.
+static QSet<int> KindsNotTypedIn()
+{
+    constexpr int collectiveCorrection = 105;
+    QSet<int> kinds{dkZwrot, collectiveCorrection};
+    for (const int number : KindsOfGroups(TradeDocGroups))
+        if (const TDocKindRec &kind = DocKinds(number);
+            kind.Name.isEmpty() || (kind.SubType != dtOrdinary && kind.SubType != dtOther))
+            kinds += number;
+    return kinds;
+}
+
+bool TDBPlacesSprzedaz::BeginDocument(TDSprzedaz &sale)
+{
+    TNgTransact start = ProposeNewDocument();
+    return ExecuteRodzajOperacjiDlg(start, TradeDocGroups, {}, KindsNotTypedIn()) >= 0 &&
+           ConfirmNewDocument(start.Kind, start.SourceWarehouse, start.TargetWarehouse, *start.Temporary) &&
+           sale.NewDocument(start);
+}
+
+// Without a window
+
+bool TDBPlacesSprzedaz::SetTargetWarehouse(const QString &document, int warehouse)
+{
+    TDSprzedaz sale;
+    TINgPoCOMSprzed &header = sale.GetDocObject();
+    if (!sale.OpenDocument(document) || header.ReadOnly())
+        return false;
+    if (!DSlowniki->ShlMagazyny.IsAllowed(warehouse, TShlMagazyny::Receipt))
+        throw EError("Nie posiadasz uprawnień do przyjmowania towarów na ten magazyn.");
+    if (header.Kind().Kind == dkMM) {
+        if (!SqlWork->GetIntegerValue({"SELECT COUNT(*) = 2 AND MIN(pozabilans) = MAX(pozabilans) FROM Magazyny WHERE "
+                                       "IdnMagazynu IN (?, ?)",
+                                       header["zmagazynu"]->Value(), warehouse}))
+            throw EError("Towar można przesunąć tylko do innego magazynu tej samej klasy.");
+        header.Set("status", ClosedDocumentStatus);
+    }
+    header.Set("domagazynu", warehouse);
+    sale.Positions().ForEachPosition([&] { sale.Positions().Set("domagazynu", warehouse); });
+    return header.ApplyChanges();
+}
+
+bool TDBPlacesSprzedaz::CreateReceivableDiscountDocument(const QString &code, bool additionalPay,
+                                                         const QString &postingTemplate, QDate day,
+                                                         const TDecimal &gross)
+{
+    constexpr int surcharge = 4, discountOfReceivables = 40; // ways of payment
+    const QString key = (additionalPay ? "AG_F_d_" : "AG_F_") + day.toString("yyyy_MM_") + code;
+    TDSprzedaz sale;
+    TINgPoCOMSprzed &header = sale.GetDocObject();
+    if (SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM opng WHERE GUID = ? AND deleted = 0", key}) > 0) {
+        DBScreenApp->ShowError("Już isnieje taki dokument!");
+        if (!sale.OpenDocument(key))
+            return false;
+    } else {
+        if (!sale.NewDocument({.Kind = dkFaktura,
+                               .WzorDekr = postingTemplate,
+                               .KontrGUID = SqlWork->GetStringValue(
+                                   {"SELECT GUID FROM kontrah WHERE Analityka = ? AND deleted = 0 LIMIT 1", code}),
+                               .SourceWarehouse = DSlowniki->ShlMagazyny.GetFirstPrimaryWarehouse("ALL"),
+                               .Date = day,
+                               .GUID = key}))
+            return false;
+        header.Set("sposobplatn", additionalPay ? surcharge : discountOfReceivables);
+        header.Set("opis", day.toString("MM/yyyy") + (additionalPay ? " dodatkowe wynagrodzenie związane z PPW"
+                                                                    : " dyskonto wierzytelności"));
+    }
+    sale.AddPosition(additionalPay ? "WIERZ.DODA" : "WIERZYT.DY", 1);
+    sale.Positions().Set("Rodzaj_Przeliczenia", int(rmGrossValue));
+    sale.Positions().Set("wartbrt", gross);
+    return header.ApplyChanges();
+}

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "framework/props/TUpodobania.h"
+#include "shell/places/TDBPlaces.h"
+
+class TDSprzedaz;
+struct TNgTransact;
+
+/// The place of trade and warehouse documents. Each that is opened has a document object and an editor of its own.
+class TDBPlacesSprzedaz : public TDBPlaces
+{
+public:
+    using TDBPlaces::TDBPlaces;
+
+    bool HasCard() const override { return true; }
+    /// A new one begins with the wizard. Documents are not deleted for good, but marked in their list.
+    bool ModifyItem(const QVariant &key, TOpenMode mode, const QVariant &extra = {}) override;
+    void ViewItem(const QVariant &key) override;
+    void GoToItem(const QVariant &key) override;
+    bool Notify(const QString &message, const QVariant &p1, const QVariant &p2) override;
+
+    TUpodobania &Preferences();
+
+    // Documents that change without a window. False when it may not be; the user has been told.
+    /// Sends its goods to another warehouse; a transfer is closed thereby.
+    static bool SetTargetWarehouse(const QString &document, int warehouse);
+    /// The month's invoice for the discount of receivables, or for the additional pay, to the contractor with that
+    /// account code. A second amount in a month joins the first.
+    static bool CreateReceivableDiscountDocument(const QString &code, bool additionalPay,
+                                                 const QString &postingTemplate, QDate day, const TDecimal &gross);
+
+private:
+    bool MayEnter() const;
+    TNgTransact ProposeNewDocument();
+    bool BeginDocument(TDSprzedaz &sale);
+    static bool OpenDocument(TDSprzedaz &sale, const QVariant &key, TOpenMode mode);
+
+    std::unique_ptr<TUpodobania> FPreferences;
+};
+
+TDBPlacesSprzedaz *DBPlacesSprzedaz();

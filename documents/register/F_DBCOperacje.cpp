@@ -1,0 +1,203 @@
+#include "F_DBCOperacje.h"
+
+#include "C_Operacje.h"
+#include "C_OperacjeCommands.h"
+#include "C_PlacesSprzedaz.h"
+#include "documents/guards/C_DocumentStatus.h"
+#include "framework/data/SqlWork.h"
+#include "framework/forms/SidePanels.h"
+#include "framework/grids/TGridList.h"
+#include "framework/lists/TFGridList.h"
+#include "framework/props/IUser.h"
+#include "masterdata/C_Attachments.h"
+#include "platform/forms/Later.h"
+#include "shell/start/TDVerolan.h"
+
+TFDBCOperacje::TFDBCOperacje(TShellOperacje &list) : TFDBChild("FDBCOperacje", siSprzedaz, &list), FList(list)
+{
+    SetViews(TShellOperacje::Views());
+    FGL()->OnGetCellParams = [this](TCellParams &cell) { MarkRow(cell); };
+    FList.FollowColumnsOf(*FGL());
+    AddDetail(FList.Positions, "Pozycje dokumentu");
+    AddStatusCommands();
+    AddSearchCommands();
+    AddRelatedCommands();
+    AddSpecialCommands();
+    OfferPreferences(DBPlacesSprzedaz()->Preferences());
+}
+
+/// Provisional documents are pale, cancelled ones struck out, and what is overdue is red.
+void TFDBCOperacje::MarkRow(TCellParams &cell) const
+{
+    // By StatusIconIndex
+    static const QStringList statusIcons{"", "mail-send", "object-locked", "dialog-cancel", "", "package"};
+    constexpr int cancelled = 4;
+    const int status = FList["status"]->AsInteger();
+    cell.StrikeOut = status & cancelled;
+    if (FList["tymczasowa"]->AsInteger() != 0)
+        cell.Color = palette().color(QPalette::PlaceholderText);
+
+    const QString column = cell.Field->FieldName();
+    if (column == "StatusStr" && !statusIcons[StatusIconIndex(status)].isEmpty())
+        cell.Icon = QIcon::fromTheme(statusIcons[StatusIconIndex(status)]);
+    else if (column == "IleDoc" && cell.Field->AsInteger() > 0)
+        cell.Icon = QIcon::fromTheme("mail-attachment");
+    else if (column == "CPozostalo" && FList["dataplatnosci"]->Value().toDate() < QDate::currentDate())
+        cell.Color = QColor(Qt::red).darker(130);
+}
+
+/// The newest documents stand at the end, as in a book.
+void TFDBCOperacje::InitView()
+{
+    const bool opens = !FList.IsActive();
+    TFDBChild::InitView();
+    FList.ReadShownColumns();
+    if (!opens)
+        return;
+    FList.Last();
+    // The line that tells the filter takes its room a moment later.
+    Later(this, [grid = FGL()->GL()] { grid->scrollTo(grid->currentIndex()); });
+}
+
+/// The register's own right only lets people in; what they may do there goes by the groups of documents.
+bool TFDBCOperacje::GetPresentVisible(TGUIPresentType type) const
+{
+    if (type != vprNew && type != vptDelete)
+        return TFDBChild::GetPresentVisible(type);
+    const int needed = type == vprNew ? rlCreate : rlDelete;
+    return std::ranges::any_of(TradeDocGroups,
+                               [=](int group) { return DVerolan->DocumentGroupLevel(group) >= needed; });
+}
+
+void TFDBCOperacje::LoadReportMenu()
+{
+    LoadSysMenuReports(FList.GetBrowserCode());
+}
+
+// Commands
+
+int TFDBCOperacje::Kind() const
+{
+    return FList["rodzaj"]->AsInteger();
+}
+
+TCommand TFDBCOperacje::WithDocument(TCommand command, const std::function<bool()> &fits) const
+{
+    command.Enabled = [=, this] { return FList.HasRecords() && !IsShowingDeleted() && (!fits || fits()); };
+    return command;
+}
+
+void TFDBCOperacje::AddStatusCommands()
+{
+    const QString menu = "Status";
+    const Right right{"opng|EditStatus"};
+    const auto circulation = [this] {
+        if (const QString document = FList.KeyValueAsString(); ChangeCirculationStatus(document, siSprzedaz, false))
+            FList.RefreshRow(document);
+    };
+    Tasks()->AddTaskButtons({
+        AddAction(
+            WithDocument({"Zmień status...", "F6", right, [this] { ChangeDocumentStatus(FList, siSprzedaz); }, "flag"}),
+            menu),
+        AddAction(
+            WithDocument({"Zamknij operację", {}, right, [this] { CloseOperation(FList, false); }, "object-locked"},
+                         [this] { return FList["status"]->AsInteger() != ClosedDocumentStatus; }),
+            menu),
+    });
+    AddAction(WithDocument({"Zamknij widoczne operacje...", {}, right, [this] { CloseOperations(FList); }}), menu);
+    AddAction({"Zamknij operację skanerem...", {}, right, [this] { CloseByScannerIdn(FList); }}, menu);
+    AddAction(WithDocument({"Zmień status obiegu...", "Shift+F6", right, circulation}), menu);
+    for (const bool printed : {true, false})
+        AddAction(
+            WithDocument({.Caption = printed ? "Oznacz paragon jako wydrukowany" : "Cofnij wydruk paragonu",
+                          .Execute = [=, this] { SetFiscalReceiptPrinted(FList, FList.KeyValueAsString(), printed); },
+                          .Visible = MayChangeFiscalStatus},
+                         [=, this] {
+                             return KindGroup(Kind()) == dgSales &&
+                                    (FList["paragon_printed"]->AsInteger() != 0) != printed;
+                         }),
+            menu);
+}
+
+void TFDBCOperacje::AddSearchCommands()
+{
+    const QString menu = "Szukaj";
+    const auto byScanner = [this] {
+        if (QString document; AskDocumentByScanner(FList, document))
+            GoTo(document);
+    };
+    AddAction({"Znajdź dokument skanerem...", "Ctrl+J", {}, byScanner, "view-barcode"}, menu);
+    AddAction({"Znajdź partię po kodzie kreskowym...", {}, {}, [this] { FindBatch(); }}, menu);
+}
+
+void TFDBCOperacje::AddRelatedCommands()
+{
+    const QString menu = "Powiązane";
+    const auto opens = [this](const QString &caption, const QString &icon, int place,
+                              const std::function<QString()> &key) {
+        return WithDocument({.Caption = caption,
+                             .Execute = [=] { TPlaces::Place(place)->ModifyItem(key(), omEdit); },
+                             .Icon = icon,
+                             .Visible = [=] { return TPlaces::CanOpen(place); }},
+                            [=] { return !key().isEmpty(); });
+    };
+    const auto contractor = [this] { return FList["KontrGUID"]->AsString(); };
+    const auto goods = [this] {
+        return FList.Positions.HasRecords() ? FList.Positions["idntowr"]->AsString() : QString();
+    };
+    const auto corrections = [this] {
+        if (QString chosen; ChooseCorrection(FList.KeyValueAsString(), chosen))
+            DBPlacesSprzedaz()->ViewItem(chosen);
+    };
+    Tasks()->AddExtraButtons({
+        AddAction(opens("Karta kontrahenta", "view-pim-contacts", siKontrahent, contractor), menu),
+        AddAction(opens("Karta towaru z pozycji", "package", siTowary, goods), menu),
+        AddAction(WithDocument({"Pokaż korekty dokumentu", {}, {}, corrections, "document-edit"}), menu),
+        AddAction(WithDocument({.Caption = "Załączniki dokumentu",
+                                .Key = "Ctrl+O",
+                                .Execute = [this] { ShowAttachments("opng", FList.KeyValueAsString()); },
+                                .Icon = "mail-attachment",
+                                .Visible = CanSeeAttachments}),
+                  menu),
+    });
+}
+
+void TFDBCOperacje::AddSpecialCommands()
+{
+    const QString menu = "Specjalne...";
+    const auto renumber = [this] {
+        const QVariantList shown = FList.ShownKeys();
+        if (DBScreenApp->AskYesNo(
+                QString("Wszystkie dokumenty w widoku (%1) dostaną nowe Lp. w księdze podawczej.\nCzy kontynuować?")
+                    .arg(shown.size()),
+                false))
+            RenumberMailBook(shown);
+    };
+    AddAction(WithDocument({"Przyjmij przesunięcie na magazyn...",
+                            {},
+                            {"opng|rodzaj|MG", rlEdit},
+                            [this] { ChangeTargetWarehouse(); }},
+                           [this] { return Kind() == dkMM; }),
+              menu);
+    AddAction(WithDocument({"Przenumeruj księgę podawczą...", {}, {"Kartoteka_operacji", rlEdit}, renumber}), menu);
+}
+
+void TFDBCOperacje::GoTo(const QVariant &document)
+{
+    if (!FList.ShowDocument(document))
+        DBScreenApp->ShowMessage("Brak takiej pozycji w tym widoku");
+}
+
+void TFDBCOperacje::FindBatch()
+{
+    if (QString position; AskBatchBarcode({}, position))
+        GoTo(SqlWork->GetValue({"SELECT idnoper FROM oppo WHERE GUID = ?", position}));
+}
+
+void TFDBCOperacje::ChangeTargetWarehouse()
+{
+    const QString document = FList.KeyValueAsString();
+    if (QVariant warehouse = FList["domagazynu"]->Value();
+        TPlaces::Place(siMagazyny)->Choose(warehouse, "Wybierz magazyn"))
+        TDBPlacesSprzedaz::SetTargetWarehouse(document, warehouse.toInt());
+}

@@ -1,0 +1,17 @@
+#include "C_Operacje.h"
+#include "C_PlacesSprzedaz.h"
+#include "F_DBCOperacje.h"
+
+static TAreaPlaces OperationPlaces([](TAreaPlaces &places) {
+    places.Add<TDBPlacesSprzedaz>(
+        {.SysId = siSprzedaz,
+         .Caption = "Kartoteka operacji",
+         .Icon = "view-financial-list",
+         .Right = "Kartoteka_operacji",
+         .Menu = amEwidencja,
+         .InPane = true,
+         .List = ListOf<TFDBCOperacje, TShellOperacje>(),
+         .Names = {"SELECT CONCAT(D.nazwa, ' ', IF(O.nrdokfin <> '', O.nrdokfin, O.nrdokmag)) FROM opng O "
+                   "JOIN operdoc D ON D.rodzaj = O.rodzaj WHERE O.GUID = ?"},
+         .SearchFields = "Numer;nrdokmag"});
+});
