@@ -159,7 +159,7 @@ TEST_F(Valuation, ReadsNoMoreRowsAfterALongHistory)
     rowsRead();
     const int young = rowsRead();
     for (int days = 30; days > 0; --days) {
-        Buy(days, 1, days);
+        Buy(days, 2, days);
         Sell(days, 1);
     }
     EXPECT_LE(rowsRead(), young + 10);
