@@ -27,6 +27,7 @@ public:
     /// Goes into log and history with the next save, for which it is change enough.
     void SetPendingComment(const QString &text, TLogFlags flags = {});
     const QString &PendingComment() const { return FComment; }
+    TLogFlags PendingCommentFlags() const { return FCommentFlags; }
     /// The same, saved at once.
     bool AddCommisionComment(const QString &text, TLogFlags flags = {});
     /// The hours of its time sheets become its actual duration.

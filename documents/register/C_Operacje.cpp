@@ -139,7 +139,7 @@ void TShellOperacje::DefineColumns()
         Money("Zysk", "Zysk", 11).Sum(),
         Col("SymbolWaluty", "Waluta", 5),
         Col("Magazyny", "Magazyn", 9),
-        Col("StatusStr", "Status", 11),
+        Col("StatusStr", "Status", 13),
         Col("nrdokmag", "Nr magazynowy", 14),
     };
     const std::vector<TRareColumn> rare = RareDocumentColumns();

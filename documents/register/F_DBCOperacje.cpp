@@ -26,14 +26,12 @@ TFDBCOperacje::TFDBCOperacje(TShellOperacje &list) : TFDBChild("FDBCOperacje", s
     OfferPreferences(DBPlacesSprzedaz()->Preferences());
 }
 
-/// Provisional documents are pale, cancelled ones struck out, and what is overdue is red.
+/// Provisional documents are pale, and what is overdue is red.
 void TFDBCOperacje::MarkRow(TCellParams &cell) const
 {
     // By StatusIconIndex
     static const QStringList statusIcons{"", "mail-send", "object-locked", "dialog-cancel", "", "package"};
-    constexpr int cancelled = 4;
     const int status = FList["status"]->AsInteger();
-    cell.StrikeOut = status & cancelled;
     if (FList["tymczasowa"]->AsInteger() != 0)
         cell.Color = palette().color(QPalette::PlaceholderText);
 

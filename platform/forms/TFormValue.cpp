@@ -12,7 +12,8 @@ class TVariable : public TFormValue
 {
 public:
     explicit TVariable(const TElementProps &field)
-        : FGet(field.Get), FSet(field.Set), FKind(field.Edit), FFormat(field.Format), FRequired(field.Required)
+        : FGet(field.Get), FSet(field.Set), FKind(IsDurationFormat(field.Format) ? ekDuration : field.Edit),
+          FFormat(field.Format), FRequired(field.Required)
     {
     }
 

@@ -105,8 +105,9 @@ QWidget *TFormView::MakeField(const TElementProps &field, QWidget *owner)
         entry.Field.Edit = ekDuration;
     else if (field.Get && field.Edit == ekAuto)
         entry.Field.Edit = KindOf(field.Get());
-    Q_ASSERT_X(field.Get || FSource, "TFormView", "a named field in a form without a source of values");
-    entry.Value = field.Get ? VariableOf(entry.Field) : FSource(entry.Field);
+    const TFormSource source = field.Rows ? ValuesOf(field.Rows) : FSource;
+    Q_ASSERT_X(field.Get || source, "TFormView", "a named field in a form without a source of values");
+    entry.Value = field.Get ? VariableOf(entry.Field) : source(entry.Field);
     if (entry.Field.Get)
         entry.Before = entry.Value->Value();
 

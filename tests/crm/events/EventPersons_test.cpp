@@ -2,6 +2,7 @@
 
 #include "TTestEvents.h"
 #include "crm/links/FR_OsobyLink.h"
+#include "framework/forms/TActionCore.h"
 #include "framework/grids/TGridList.h"
 #include "masterdata/search/FR_HR_Choice.h"
 #include "support/TTestBooks.h"
@@ -57,8 +58,10 @@ TEST_F(EventPersons, FramesOfTheLevelsEditTheEventsLinks)
         TTestUser::Type(rates, "60");
         TTestUser::Press(rates, "OK");
     });
-    ASSERT_TRUE(QTest::qWaitFor([&] { return Command(*performers, "Stawki i wydajność")->isEnabled(); }));
-    Command(*performers, "Stawki i wydajność")->trigger();
+    auto *const rates = static_cast<TActionCore *>(Command(*performers, "Stawki i wydajność"));
+    rates->Refresh(); // a test is never idle
+    ASSERT_TRUE(rates->isEnabled());
+    rates->trigger();
 
     Person.Expect([](QDialog &question) { TTestUser::Press(question, "Tak"); });
     TTestUser::TurnTo(card);

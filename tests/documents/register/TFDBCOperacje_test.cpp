@@ -101,6 +101,33 @@ TEST_F(TDocumentsRegister, BeginsWithTheLastMonthAndReachesBackForAnOlderDocumen
     TTestUser::TakePicture(Main);
 }
 
+/// They are written by SQL of their own, which must not drift from the program's rules.
+TEST_F(TDocumentsRegister, TheSampleDocumentsAreWhatTheProgramWouldMakeOfThem)
+{
+    const auto figures = [](const QString &key) {
+        return Ask(
+            {"SELECT CONCAT_WS(' ', nrdokfin, nrdokmag, netto, vat, brutto, nettoWal, ewidenc, ilepoz, gruparozrach, "
+             "CWN, CKwota, CKwotaWal, CRozliczone, nierozliczony, (SELECT GROUP_CONCAT(CONCAT_WS(' ', cenabrt, "
+             "CenaNetWalzRab, wartnet, wartvat, wartbrtWal) ORDER BY idn) FROM oppo WHERE idnoper = O.GUID)) "
+             "FROM opng O WHERE GUID = ?",
+             key});
+    };
+    for (const QString &key : Ask("SELECT GROUP_CONCAT(GUID) FROM (SELECT MAX(GUID) AS GUID FROM opng WHERE GUID LIKE "
+                                  "'{D0%' AND rodzaj <> 51 GROUP BY rodzaj, nierozliczony) last")
+                                  .split(u',')) {
+        const QString before = figures(key);
+        TDSprzedaz sample;
+        ASSERT_TRUE(sample.OpenDocument(key));
+        TShlEOpPo &position = sample.Positions();
+        for (const int more : {1, -1})
+            position.ForEachPosition([&] { position.Set("ilosc", position["ilosc"]->AsDecimal() + more); });
+        sample.GetDocObject().Set("info1", "przeliczony");
+        EXPECT_TRUE(sample.GetDocObject().ApplyChanges());
+        EXPECT_EQ(figures(key), before);
+    }
+    ExpectBooksInOrder();
+}
+
 TEST_F(TDocumentsRegister, ViewsGoByStatusAndInvoicing)
 {
     AddDocument("t-new", dkFaktura);

@@ -1,0 +1,139 @@
+#include "C_EKontraktyZlecenia.h"
+
+#include "framework/data/SqlWork.h"
+#include "platform/data/EError.h"
+#include "platform/data/TSQLConnection.h"
+
+TShellEKontraktyZlecenia::TShellEKontraktyZlecenia(TKindKey defaultKind) : TShlEComsPersist(defaultKind)
+{
+    Kontrakt.SetMasterShell(this);
+    Zlecenie.SetMasterShell(this);
+}
+
+TShellEZlecPersist *TShellEKontraktyZlecenia::CostOrder()
+{
+    if (!HasRecords())
+        return nullptr;
+    if (GetKind() == ContractKind)
+        return &Kontrakt;
+    return GetRodzaj() == rzOrder ? &Zlecenie : nullptr;
+}
+
+void TShellEKontraktyZlecenia::BeginCostOrder(const QString &contractor)
+{
+    Kontrakt.Close();
+    Zlecenie.Close();
+    TShellEZlecPersist *const row = CostOrder();
+    if (!row || !row->OpenForKey({}, omNew))
+        return;
+    const QString contract =
+        row == &Kontrakt
+            ? QString()
+            : SqlWork->GetStringValue({"SELECT IF(Rodzaj = 1, GUID, KontraktGUID) FROM zlec WHERE GUID = ?",
+                                       FieldByName("ParentGUID")->AsString()});
+    row->GetDataSet()->SetFieldValues(
+        "nr_zlecenia;kontrguid;KontraktGUID;" + row->SubjectField,
+        QVariantList{FieldByName("nrwewn")->AsString(), contractor, contract, FieldByName("Temat")->AsString()});
+    row->Post();
+}
+
+void TShellEKontraktyZlecenia::ApplyRecord()
+{
+    if (TShellEZlecPersist *const row = CostOrder(); row && row->GetChangeCount() > 0) {
+        row->SettleNumber();
+        EditIfNeeded();
+        FieldByName("nrwewn")->SetValue(row->FieldByName("nr_zlecenia")->AsString());
+        FieldByName("Temat")->SetValue(row->FieldByName(row->SubjectField)->AsString().left(255));
+        // Not a second warning about its dates, in the middle of the save.
+        const QScopedValueRollback quiet(Interactive, false);
+        Post();
+    }
+    TShlEComsPersist::ApplyRecord();
+}
+
+// New ones
+
+const QList<TCostOrderKind> &TCostOrderKind::All()
+{
+    static const QList<TCostOrderKind> kinds{{"K", "Nowy kontrakt", ContractKind, {}},
+                                             {"Z", "Nowe samodzielne zlecenie", OrderKind, {}},
+                                             {"KZ", "Nowe zlecenie do kontraktu", OrderKind, ContractKind},
+                                             {"PZ", "Nowe zlecenie do produkcji", SubOrderKind, OrderKind}};
+    return kinds;
+}
+
+const TCostOrderKind &TCostOrderKind::Of(const QString &code)
+{
+    const auto found = std::ranges::find(All(), code, &TCostOrderKind::Code);
+    if (found == All().end())
+        throw EError(QString("Nie ma zleceń rodzaju \"%1\".").arg(code));
+    return *found;
+}
+
+void TCostOrderKind::CheckParent(const QString &parent) const
+{
+    if (!Parent || SqlWork->GetIntegerValue(
+                       TSqlText("SELECT COUNT(*) FROM crm_commisions C WHERE GUID = ? AND Rodzaj = ? AND PodRodzaj = ? "
+                                "AND deleted = 0 AND ",
+                                parent, Parent->Kind, Parent->SubKind) +
+                       NoTemplates()))
+        return;
+    throw EError(Parent == ContractKind
+                     ? "Wskaż na liście kontrakt, do którego ma należeć nowe zlecenie."
+                     : "Wskaż na liście zlecenie, do którego ma należeć nowe zlecenie do produkcji.");
+}
+
+/// A week of work from today, with another to spare.
+static void PlanNewCostOrder(TDataSet &event)
+{
+    const QDateTime today = QDate::currentDate().startOfDay();
+    event.SetFieldValues("StartTime;Work_StartTime;Duration;DeadLine",
+                         QVariantList{today, today, 168, today.addDays(14)});
+}
+
+QString CreateCostOrder(const TNewCostOrder &order)
+{
+    const TCostOrderKind &kind = TCostOrderKind::Of(order.Code);
+    const QString parent = kind.Parent ? order.Parent : QString();
+    TSaveScope save(*SqlWork->GetConnection());
+    LockCommisionTree();
+    kind.CheckParent(parent);
+
+    TShellEKontraktyZlecenia event(kind.Kind);
+    event.NewEvent();
+    event.GetDataSet()->SetFieldValues("nrwewn;Temat;Opis;ParentGUID",
+                                       QVariantList{order.Number.trimmed(), order.Subject, order.Subject, parent});
+    PlanNewCostOrder(*event.GetDataSet());
+    event.BeginCostOrder(order.Contractor);
+    if (!event.ApplyChanges())
+        throw EAbort();
+
+    const QString key = event.GetKeyValue();
+    SqlWork->ExecSQL({"CALL crm_LinkZlecPersons(?, ?)", key, order.Contractor});
+    // Whoever has to do with the whole sees its new part.
+    SqlWork->ExecSQL({"INSERT INTO crm_usr_links (commisionGUID, osoba, poziom, KontrGUID, Stawka_h) "
+                      "SELECT ?, osoba, poziom, KontrGUID, Stawka_h FROM crm_usr_links P "
+                      "WHERE P.commisionGUID = ? AND P.poziom BETWEEN ? AND ? "
+                      "ON DUPLICATE KEY UPDATE poziom = crm_usr_links.poziom",
+                      key, parent, int(plResponsible), int(plInformed)});
+    save.Commit();
+    return key;
+}
+
+bool SetCommisionKind(const QString &key, TKindKey kind)
+{
+    TSaveScope save(*SqlWork->GetConnection());
+    LockCommisionTree();
+    if (SqlWork->ExecSQL(
+            {"UPDATE crm_commisions SET rodzaj = ?, podrodzaj = ? WHERE GUID = ?", kind.Kind, kind.SubKind, key}) == 0)
+        return false;
+    TShellEKontraktyZlecenia event;
+    TShellEZlecPersist *const row = event.OpenEvent(key) ? event.CostOrder() : nullptr;
+    if (row && row->HasRecords()) {
+        row->SettleNumber();
+        event.ApplyChanges();
+    }
+    UpdateCommisionAggregates(key);
+    save.Commit();
+    return true;
+}

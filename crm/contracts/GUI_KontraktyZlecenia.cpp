@@ -1,0 +1,78 @@
+#include "E_KontraktyZlecenia.h"
+#include "E_ZleceniaKosztoweWizard.h"
+#include "F_DBCKontraktyZlecenia.h"
+#include "shell/places/TDBPlaces.h"
+
+namespace {
+
+class TDBPlacesKontraktyZlecenia : public TDBPlaces
+{
+public:
+    using TDBPlaces::TDBPlaces;
+
+    /// For a new one the key is that of its parent, and the extra value a code of TCostOrderKind.
+    bool ModifyItem(const QVariant &key, TOpenMode mode, const QVariant &extra) override
+    {
+        if (mode != omNew)
+            return TDBPlaces::ModifyItem(key, mode, extra);
+        return !NewCostOrder(extra.toString(), KeyOrCurrent(key).toString()).isEmpty();
+    }
+
+protected:
+    bool PrepareEdit(TClientDataSetBrowseShell &record, const QVariant &key, TOpenMode mode) override
+    {
+        return CheckCommisionAccessWithMessage(KeyOrCurrent(key).toString()) &&
+               TDBPlaces::PrepareEdit(record, key, mode);
+    }
+};
+
+class TFDBCZlec : public TFDBChild
+{
+public:
+    explicit TFDBCZlec(TShellZlec &list) : TFDBChild("FDBCZlec", siZlec, &list)
+    {
+        SetViews(TShellZlec::ViewNames);
+        PropsContainer.ItemByName("Views")->IndexA = TShellZlec::zvActive;
+        findChild<QComboBox *>("Views")->setCurrentIndex(TShellZlec::zvActive);
+    }
+};
+
+class TFDBCKontrakty : public TFDBChild
+{
+public:
+    explicit TFDBCKontrakty(TShellKontrakty &list) : TFDBChild("FDBCKontrakty", siKontrakty, &list) {}
+};
+
+} // namespace
+
+static TAreaPlaces ContractPlaces([](TAreaPlaces &places) {
+    const QString number = "SELECT nr_zlecenia FROM zlec WHERE GUID = ?";
+    places.Add<TDBPlacesKontraktyZlecenia>({.SysId = siKontraktyZlecenia,
+                                            .Caption = "Kontrakty zlecenia",
+                                            .Icon = "view-list-tree",
+                                            .Right = ContractsRight,
+                                            .Menu = amProdukcja,
+                                            .InPane = true,
+                                            .List = ListOf<TFDBCKontraktyZlecenia, TShellKontraktyZlecenia>(),
+                                            .Card = CardOf<TEKontraktyZlecenia, TShellEKontraktyZlecenia>(),
+                                            .Names = {number},
+                                            .SearchFields = "NrWewn;Temat"});
+    places.Add({.SysId = siZlec,
+                .Caption = "Zlecenia kosztowe",
+                .Icon = "view-task",
+                .Right = "PoziomSlownikZlecKoszt",
+                .Menu = amProdukcja,
+                .List = ListOf<TFDBCZlec, TShellZlec>(),
+                .Card = CardOf<TEZlec, TShellEZlec>(),
+                .Names = {number},
+                .SearchFields = "nr_zlecenia;opis"});
+    places.Add({.SysId = siKontrakty,
+                .Caption = "Kontrakty",
+                .Icon = "document-sign",
+                .Right = "PoziomSlownikZlecKoszt",
+                .Menu = amProdukcja,
+                .List = ListOf<TFDBCKontrakty, TShellKontrakty>(),
+                .Card = CardOf<TEZlec, TShellEKontrakty>(),
+                .Names = {"SELECT nr_kontraktu FROM kontrakty WHERE GUID = ?"},
+                .SearchFields = "nr_zlecenia;UwagiStr"});
+});

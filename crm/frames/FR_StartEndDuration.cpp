@@ -1,0 +1,45 @@
+#include "FR_StartEndDuration.h"
+
+#include "crm/events/C_CommisionKinds.h"
+#include "platform/data/Durations.h"
+
+TTimeControls TTimeControls::OfKind(int kind)
+{
+    const bool hasRange = KindDefinition(kind).UsesTimeRange;
+    const bool hasTerm = hasRange || kind == rzRequest || kind == rzConclusion;
+    return {.StartTime = hasTerm,
+            .Duration = hasTerm,
+            .End = QList<int>{rzStage, rzMeeting, rzVisit, rzTerm, rzAgreement}.contains(kind),
+            .DeadLine = hasTerm,
+            .DeadLineTime = hasRange};
+}
+
+TFormElement HoursField(const QString &name, const QString &caption)
+{
+    return Field(name, caption).Format("TH#w#pd#pw").Choices(DurationPickList()).As(ekCombo).Width(16);
+}
+
+TFRStartEndDuration::TFRStartEndDuration(TRange range, const std::function<int()> &kind)
+    : TFormElement(feGroup, {}, range == trPlanned ? "Zakres czasowy" : "Faktyczny zakres czasowy")
+{
+    const auto asked = [kind](bool TTimeControls::*control) {
+        return [=] { return !kind || TTimeControls::OfKind(kind()).*control; };
+    };
+    const auto day = [](const QString &name, const QString &caption) {
+        return Field(name, caption).As(ekDate).Width(10);
+    };
+    const auto hour = [](const QString &name) { return Field(name).As(ekTime).Width(6); };
+    const auto isOffer = [kind] { return kind && kind() == rzAgreement; };
+    const auto hasEnd = asked(&TTimeControls::End);
+    const QString prefix = range == trPlanned ? "" : "Work_";
+    const QString start = prefix + "StartTime", end = prefix + "EndTime";
+
+    Children = {Row{day(start, "Rozpoczęcie:"), hour(start).Visible(asked(&TTimeControls::StartTime)),
+                    HoursField(prefix + "Duration", "Trwa przez:").Visible(asked(&TTimeControls::Duration))},
+                Row{day(end, "Zakończenie:"), hour(end)}.Visible([=] { return hasEnd() && !isOffer(); }),
+                Row{day(end, "Ważność do"), hour(end)}.Visible(isOffer)};
+    if (range == trPlanned)
+        Children.push_back(
+            Row{day("DeadLine", "\"Dead line\""), hour("DeadLine").Visible(asked(&TTimeControls::DeadLineTime))}
+                .Visible(asked(&TTimeControls::DeadLine)));
+}

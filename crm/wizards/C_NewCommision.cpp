@@ -1,0 +1,159 @@
+#include "C_NewCommision.h"
+
+#include "C_PlanElements.h"
+#include "crm/links/C_CommisionLinks.h"
+#include "crm/model/D_ModelCRM.h"
+#include "framework/data/JDB.h"
+#include "framework/data/SqlWork.h"
+#include "framework/props/IUser.h"
+#include "framework/props/TSetting.h"
+#include "masterdata/persons/C_Osoby.h"
+#include "platform/data/TSQLDataSet.h"
+
+static const TSetting<bool> TopicNamesParent("CRM", "Opis_zdarzenia_podleglego_z_id", true);
+static const TSetting<bool> DescriptionFromParent("CRM", "Opis_zdarzenia_podleglego_z_ojca", true);
+static const TSetting<bool> UserReports("", "CRM_init_user_jako_zglaszajacy", true);
+static const TSetting<bool> ClientOnlyWhenMissing("", "CRM_dodawaj_zglaszajacego_tylko_gdy_brak", false);
+static const TSetting<bool> UserReportsForOwnFirm("", "CRM_user_zglasz_tylko_poza_nasza_firme", false);
+
+TShlENewCommision::TShlENewCommision(const TInitCommsFlags &init) : TShellEKontraktyZlecenia({rzRequest}), Init(init)
+{
+    NewEvent();
+    for (const auto &[field, text] : {std::pair{"Temat", init.Temat}, {"Opis", init.Opis}, {"nrwewn", init.nrwewn}})
+        if (!text.isEmpty())
+            FieldByName(field)->SetValue(text);
+    if (init.Data.isValid())
+        FieldByName("Data")->SetValue(init.Data);
+    TakeFromParent();
+}
+
+void TShlENewCommision::TakeFromParent()
+{
+    const QVariantList parent =
+        SqlWork->GetRowValues({"SELECT IDN, Temat, Opis, nrwewn FROM crm_commisions WHERE GUID = ?", Init.ParentGUID});
+    if (parent.isEmpty())
+        return;
+    const QString topic = parent[1].toString();
+    FParentNumber = parent[3].toString();
+    GetDataSet()->SetFieldValues(
+        "Temat;Opis;nrwewn;ParentGUID",
+        QVariantList{
+            TopicNamesParent() ? QString("Dot.zd Id=%1 \"%2\"").arg(parent[0].toString(), topic).left(255) : topic,
+            DescriptionFromParent() ? parent[2] : ".", FParentNumber, Init.NoParent ? QString() : Init.ParentGUID});
+}
+
+void TShlENewCommision::SetKind(TKindKey kind)
+{
+    EditIfNeeded();
+    GetDataSet()->SetFieldValues("Rodzaj;PodRodzaj", QVariantList{kind.Kind, kind.SubKind});
+    const TKindInfo info = M_CRM->Kind(kind);
+    GetDataSet()->SetFieldValues("Duration;no_participate_in_calc_parent;no_calc_children",
+                                 QVariantList{QVariant::fromValue(info.Duration), int(info.NoParticipateInCalcParent),
+                                              int(info.NoCalcChildren)});
+    // No two cost orders have one number.
+    TField *const number = FieldByName("nrwewn");
+    if (!FParentNumber.isEmpty() && (number->AsString().isEmpty() || number->AsString() == FParentNumber))
+        number->SetValue(CostOrder() ? QString() : FParentNumber);
+    FTemplate.clear();
+}
+
+void TShlENewCommision::UseTemplate(const QString &key)
+{
+    if (std::exchange(FTemplate, key) == key)
+        return;
+    const QVariantList values = SqlWork->GetRowValues(
+        {"SELECT C.Temat, C.Opis, C.Duration, C.view_type FROM crm_commisions C WHERE C.GUID = ?", key});
+    if (values.isEmpty())
+        return;
+    EditIfNeeded();
+    if (Init.Temat.isEmpty() && Init.ParentGUID.isEmpty())
+        FieldByName("Temat")->SetValue(values[0]);
+    if (Init.Opis.isEmpty() && Init.ParentGUID.isEmpty())
+        FieldByName("Opis")->SetValue(values[1]);
+    GetDataSet()->SetFieldValues("Duration;view_type", values.mid(2));
+}
+
+// Persons
+
+void TShlENewCommision::AddDefaultPersons()
+{
+    Persons.AddPerson(User->GetUserGUID(), plCreator);
+    if (const QString reporter = UserReports() ? User->GetUserGUID() : Init.OsobaGUID; !reporter.isEmpty())
+        Persons.AddPerson(reporter, plClient);
+    AddPersonsOf(Init.ParentGUID);
+    AddPersonsOf(FTemplate);
+}
+
+/// A template may name roles instead of persons. One that nobody stands for is left out.
+void TShlENewCommision::AddPersonsOf(const QString &event)
+{
+    const auto links = SqlWork->OpenQuery({"SELECT L.Poziom, L.Osoba, C.template_osoba FROM crm_usr_links L JOIN "
+                                           "crm_commisions C ON C.GUID = L.commisionGUID "
+                                           "WHERE L.commisionGUID = ? AND L.Poziom > 0 AND L.Poziom < 5 ORDER BY L.idn",
+                                           event});
+    for (TDataSet &link = *links; !link.Eof(); link.Next()) {
+        const QHash<QString, QString> roles{{"[ZALOGOWANY]", User->GetUserGUID()},
+                                            {"[KONTRAHENT]", ContractorPerson},
+                                            {"[WŁAŚCICIEL SZABL.]", link["template_osoba"]->AsString()}};
+        const QString named = link["Osoba"]->AsString();
+        if (const QString person = roles.value(named, named); !person.isEmpty())
+            Persons.AddPerson(person, link["Poziom"]->AsInteger());
+    }
+}
+
+void TShlENewCommision::AddClient()
+{
+    if (ContractorPerson.isEmpty() || (ClientOnlyWhenMissing() && !Persons.PersonsOf(plClient).isEmpty()))
+        return;
+    const QString user = User->GetUserGUID();
+    const bool isOwnFirm = UserReports() && UserReportsForOwnFirm() && GetPersonContractor(user) == Contractor;
+    Persons.AddPerson(isOwnFirm ? user : ContractorPerson, plClient);
+}
+
+// Saving
+
+void TShlENewCommision::BeforePostHook()
+{
+    TField *const end = FieldByName("EndTime"), *const deadline = FieldByName("DeadLine");
+    if (deadline->IsNull() || end->AsDateTime() > deadline->AsDateTime() || GetRodzaj() == rzMeeting ||
+        GetRodzaj() == rzVisit)
+        deadline->SetValue(end->Value());
+    TShellEKontraktyZlecenia::BeforePostHook();
+}
+
+bool TShlENewCommision::Save()
+{
+    const bool bornDone = GetRodzaj() == rzNote || GetRodzaj() == rzLetter;
+    EditIfNeeded();
+    GetDataSet()->SetFieldValues("Status;Progress", QVariantList{bornDone ? csDone : csReported, bornDone ? 100 : 0});
+    if (bornDone || Init.AsNote)
+        FieldByName("Duration")->SetValue(0);
+    if (IsNote())
+        FieldByName("Temat")->SetValue(TopicOfNote(FieldByName("Opis")->AsString()));
+    FieldByName("Work_StartTime")->SetValue(FieldByName("StartTime")->Value());
+    Post();
+    AddClient();
+    BeginCostOrder(Contractor);
+    return ApplyChanges();
+}
+
+void TShlENewCommision::ApplyRecord()
+{
+    TShellEKontraktyZlecenia::ApplyRecord();
+    for (int i = 0; i < Elements.size(); ++i)
+        SaveElement(Elements[i], i + 1);
+}
+
+/// It has the times and the persons of the whole.
+void TShlENewCommision::SaveElement(const TNewElement &element, int number)
+{
+    TShlEComsPersist part({GetRodzaj() == rzPlan ? rzStage : rzTask});
+    part.NewEvent();
+    const QString times = "Data;StartTime;Duration;DeadLine;Work_StartTime";
+    CopyFieldValuesByLists(GetDataSet(), part.GetDataSet(), times, times);
+    part.GetDataSet()->SetFieldValues("Temat;Opis", QVariantList{element.Temat.left(255), element.Opis});
+    for (int level = plCreator; level < PersonLevelCount; ++level)
+        part.Persons.SetPersons(level, Persons.PersonsOf(level));
+    part.ApplyChanges();
+    AddCommisionLink(part.GetKeyValue(), GetKeyValue(), PartLinkType, number);
+}

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "crm/contracts/C_EKontraktyZlecenia.h"
+
+/// What is known of a new event before anybody is asked.
+struct TInitCommsFlags
+{
+    int Kind = rzRequest; // proposed
+    TKindSet AllowedKinds = AllCommisionKinds();
+    /// Gives its topic, description, number and persons, in place of those below.
+    QString ParentGUID;
+    bool NoParent = false; // and nothing more: the event does not stand under it
+    /// A template, which settles the kind.
+    QString SzablonGUID;
+    bool AsNote = false; // only a text is asked for, whose first line is the topic
+    QString Temat, Opis, nrwewn;
+    QDateTime Data;
+    QString OsobaGUID; // who has reported it
+    QString KontrGUID; // proposed
+};
+
+/// A stage of a plan, or a task of a request.
+struct TNewElement
+{
+    QString Temat, Opis;
+};
+
+/// A new event while it is being put together. One save writes it with its persons, its cost order and its elements.
+class TShlENewCommision : public TShellEKontraktyZlecenia
+{
+    Q_OBJECT
+public:
+    explicit TShlENewCommision(const TInitCommsFlags &init);
+
+    const TInitCommsFlags Init;
+    /// Who stands for the contractor chosen; both empty for none.
+    QString Contractor, ContractorPerson;
+    QList<TNewElement> Elements;
+
+    /// With the duration and the options that the company has given that kind.
+    void SetKind(TKindKey kind);
+    bool IsNote() const { return Init.AsNote || GetRodzaj() == rzNote; }
+    /// Takes what the caller has not given. An empty key is no template.
+    void UseTemplate(const QString &key);
+    /// The user, who has reported it, and the persons of its parent and its template.
+    void AddDefaultPersons();
+    bool Save();
+
+protected:
+    void BeforePostHook() override;
+    void ApplyRecord() override;
+
+private:
+    void TakeFromParent();
+    void AddPersonsOf(const QString &event);
+    void AddClient();
+    void SaveElement(const TNewElement &element, int number);
+
+    QString FTemplate, FParentNumber;
+};

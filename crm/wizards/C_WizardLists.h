@@ -1,0 +1,40 @@
+#pragma once
+
+#include "crm/events/C_CommisionKinds.h"
+#include "framework/data/TClientDataSetBrowseShell.h"
+
+// The lists that the wizard of new events offers. Each stands on what is chosen.
+
+/// Kinds, or the sub-kinds of one.
+class TShellKindChoice : public TClientDataSetBrowseShell
+{
+    Q_OBJECT
+public:
+    TShellKindChoice();
+
+    void OpenKinds(const TKindSet &kinds, int proposed);
+    /// The one chosen stays when the kind does.
+    void OpenSubKinds(int kind);
+    TKindKey Kind() const { return {FieldByName("Rodzaj")->AsInteger(), FieldByName("PodRodzaj")->AsInteger()}; }
+
+private:
+    void Open(const TSqlText &condition);
+};
+
+/// The templates of one kind that the user may use, behind a row for none.
+class TShellTemplateChoice : public TClientDataSetBrowseShell
+{
+    Q_OBJECT
+public:
+    TShellTemplateChoice();
+
+    void OpenKind(TKindKey kind);
+};
+
+/// The user's contractors who have somebody to stand for them ("Osoba").
+class TShellClientChoice : public TClientDataSetBrowseShell
+{
+    Q_OBJECT
+public:
+    TShellClientChoice();
+};

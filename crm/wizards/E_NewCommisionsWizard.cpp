@@ -1,0 +1,455 @@
+#include "E_NewCommisionsWizard.h"
+
+#include "C_PlanElements.h"
+#include "C_WizardLists.h"
+#include "E_CommisionsWizard.h"
+#include "crm/events/C_CommisionLooks.h"
+#include "crm/frames/FR_StartEndDuration.h"
+#include "framework/data/JDB.h"
+#include "framework/data/SqlWork.h"
+#include "framework/forms/TActionCore.h"
+#include "framework/grids/TGridList.h"
+#include "framework/props/IUser.h"
+#include "masterdata/dictionaries/C_Lookups.h"
+#include "masterdata/persons/C_ChoiceOsoby.h"
+#include "masterdata/persons/C_Osoby.h"
+#include "masterdata/search/C_SearchHR.h"
+#include "platform/data/EError.h"
+#include "platform/data/TSQLConnection.h"
+#include "platform/forms/TFormValue.h"
+
+namespace {
+
+/// What the pages show, and therefore outlives them.
+struct TWizardRows
+{
+    TShellKindChoice FKinds, FSubKinds;
+    TShellTemplateChoice FTemplates;
+    TShellClientChoice FClients;
+    TClientDataSet FElements;
+    TDataSource FElementsSource;
+};
+
+/// The steps that settle a kind and its sub-kind.
+class TEKindWizard : protected TWizardRows, public TECommisionsWizard
+{
+protected:
+    TEKindWizard(const TKindSet &kinds, int proposed, bool asksSubKind = true);
+
+    TGridList *NewList(TClientDataSetBrowseShell &rows);
+    static bool HasChoice(const TClientDataSetBrowseShell &rows) { return rows.GetDataSet()->RecordCount() > 1; }
+    virtual void KindChosen() {}
+};
+
+TEKindWizard::TEKindWizard(const TKindSet &kinds, int proposed, bool asksSubKind)
+    : TECommisionsWizard("ENewCommisionsWizard", "Nowe zdarzenie ", "&Zapisz", Qt::ControlModifier)
+{
+    setMinimumSize(fontMetrics().averageCharWidth() * 140, fontMetrics().lineSpacing() * 32);
+    FKinds.OpenKinds(kinds, proposed);
+    if (!FKinds.HasRecords())
+        throw EError("Do zdarzenia tego rodzaju nie można dodawać innych zdarzeń.");
+    FSubKinds.OpenSubKinds(FKinds.Kind().Kind);
+
+    const auto listOf = [this](TShellKindChoice &rows) {
+        TGridList *const list = NewList(rows);
+        list->Model()->OnGetCellParams = [&rows](TCellParams &cell) {
+            if (cell.Field == rows["Nazwa"])
+                cell.Icon = CommisionKindIcon(CommisionKindImageIndex(rows.Kind().Kind, rows.Kind().SubKind));
+        };
+        return Form{Control(list)};
+    };
+    const auto chosen = [this] {
+        FSubKinds.OpenSubKinds(FKinds.Kind().Kind);
+        KindChosen();
+        return true;
+    };
+    AddPage({.Title = "Rodzaj tworzonego zdarzenia",
+             .SubTitle = "Wybór rodzaju zdarzenia",
+             .Form = listOf(FKinds),
+             .Enabled = [this] { return HasChoice(FKinds); },
+             .Next = chosen});
+    AddPage({.Title = "Podrodzaj tworzonego zdarzenia",
+             .SubTitle = "Wybór podrodzaju zdarzenia",
+             .Form = listOf(FSubKinds),
+             .Enabled = [=, this] { return asksSubKind && HasChoice(FSubKinds); },
+             .Next = chosen});
+}
+
+TGridList *TEKindWizard::NewList(TClientDataSetBrowseShell &rows)
+{
+    auto *const list = new TGridList;
+    list->SetDataSource(rows.DS());
+    list->SetAutoFitColWidths(true);
+    list->SetOption(dgIndicator, false);
+    list->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
+    connect(list, &QAbstractItemView::doubleClicked, this, [this] { GoOn(); });
+    return list;
+}
+
+class TEChangeKindWizard : public TEKindWizard
+{
+public:
+    TEChangeKindWizard(const QString &key, int kind) : TEKindWizard(AllCommisionKinds(), kind), FKey(key)
+    {
+        setWindowTitle("Zmiana rodzaju zdarzenia");
+        AddPage({.Title = "Zakończenie",
+                 .SubTitle = "Czy chcesz zapisać dane ?",
+                 .Form = Form{Text([this] { return FSubKinds["Nazwa"]->AsString(); }).Heading()}});
+    }
+
+protected:
+    bool ApplyResult() override
+    {
+        TSaveScope save(*SqlWork->GetConnection());
+        if (!SetCommisionKind(FKey, FSubKinds.Kind()))
+            throw EError("Tego zdarzenia już nie ma.");
+        if (FSubKinds.Kind().Kind == rzNote)
+            SetCommisionStatus(FKey, csReported);
+        if (IsCalendarKind(FSubKinds.Kind().Kind))
+            SqlWork->ExecSQL({"UPDATE crm_usr_links SET w_terminarzu = 1 WHERE commisionGUID = ? AND poziom = ?", FKey,
+                              int(plPerformer)});
+        save.Commit();
+        return true;
+    }
+
+private:
+    const QString FKey;
+};
+
+class TENewCommisionsWizard : public TEKindWizard
+{
+public:
+    /// A template has a kind of its own.
+    TENewCommisionsWizard(TShlENewCommision &event, std::optional<TKindKey> fixed);
+
+protected:
+    void KindChosen() override;
+    bool ApplyResult() override;
+
+private:
+    bool IsPlan() const { return FEvent.GetRodzaj() == rzPlan && FEvent.GetKind() != ContractKind; }
+    bool HasSubTasks() const;
+    bool AsksClient() const;
+
+    void AddTemplatePage();
+    void AddSubTasksPage();
+    void AddPlanPages();
+    void AddElementsPage();
+    void AddClientPage();
+    void AddDataPages();
+    void AddLastPage();
+
+    void FillElements();
+    QList<TNewElement> Elements();
+    void ProposeClient();
+    void ChooseClient();
+    bool TakeClient();
+    void EditPersons();
+    QString PersonsText();
+
+    TShlENewCommision &FEvent;
+    std::optional<TKindKey> FKind;
+    bool FNoSubTasks = true, FNoClient = false, FAskedPersons = false;
+    QString FSubTasks;
+    int FPlanType = ptProject, FElementCount = 1;
+    QDate FWeek = QDate::currentDate();
+    QStringList FProposedElements;
+};
+
+TENewCommisionsWizard::TENewCommisionsWizard(TShlENewCommision &event, std::optional<TKindKey> fixed)
+    : TEKindWizard(fixed ? TKindSet{fixed->Kind} : event.Init.AllowedKinds, event.Init.Kind, !fixed), FEvent(event)
+{
+    if (fixed)
+        FSubKinds.Locate("PodRodzaj", fixed->SubKind);
+    if (!event.Init.ParentGUID.isEmpty())
+        FSubTasks = event["Opis"]->AsString();
+    KindChosen();
+    ProposeClient();
+    AddTemplatePage();
+    AddSubTasksPage();
+    AddPlanPages();
+    AddElementsPage();
+    AddClientPage();
+    AddDataPages();
+    AddLastPage();
+}
+
+void TENewCommisionsWizard::KindChosen()
+{
+    if (std::exchange(FKind, FSubKinds.Kind()) == FSubKinds.Kind())
+        return;
+    FEvent.SetKind(*FKind);
+    FTemplates.OpenKind(*FKind);
+}
+
+void TENewCommisionsWizard::AddTemplatePage()
+{
+    TGridList *const list = NewList(FTemplates);
+    list->Model()->OnGetCellParams = [this](TCellParams &cell) { cell.Bold = FTemplates["GUID"]->AsString() == "."; };
+    AddPage({.Title = "Szablon tworzonego zdarzenia",
+             .SubTitle = "Wybór szblonu zdarzenia",
+             .Form = Form{Control(list)},
+             .Enabled = [this] { return FEvent.Init.SzablonGUID.isEmpty() && HasChoice(FTemplates); }});
+}
+
+// What it is divided into
+
+bool TENewCommisionsWizard::HasSubTasks() const
+{
+    return (FEvent.GetRodzaj() == rzRequest || FEvent.GetRodzaj() == rzConclusion) && !FEvent.Init.AsNote;
+}
+
+void TENewCommisionsWizard::AddSubTasksPage()
+{
+    AddPage({.Title = "Zdarzenia podległe",
+             .SubTitle = "Kolejne podzadania rozdziel średnikami.",
+             .Form = Form{Input(FNoSubTasks, "Nie kreuj podzadań"),
+                          Input(FSubTasks).Lines(10).Wide().Enabled([this] { return !FNoSubTasks; })},
+             .Enabled = [this] { return HasSubTasks(); },
+             .Next =
+                 [this] {
+                     FEvent.EditIfNeeded();
+                     if (!FNoSubTasks && !FSubTasks.isEmpty())
+                         FEvent["Opis"]->SetValue(FSubTasks);
+                     return true;
+                 }});
+}
+
+void TENewCommisionsWizard::AddPlanPages()
+{
+    TChoices types;
+    for (const QString &name : PlanTypeNames)
+        types += {int(types.size()), name, {}};
+    AddPage({.Title = "Struktura planu",
+             .SubTitle = "Struktura planu (przedsięwzięcia) - wybierz rodzaj planu...",
+             .Form = Form{Input(FPlanType).Choices(types).As(ekList)},
+             .Enabled = [this] { return IsPlan(); }});
+    const auto isWeek = [this] { return FPlanType == ptWeek; };
+    AddPage({.Title = "Struktura planu (przedsięwzięcia)",
+             .SubTitle = "Ile elementów zawiera Twoje przedsięwzięcie?",
+             .Form = Form{Input(FElementCount, "Podaj liczbę elementów:").Range(1, 200).Visible(std::not_fn(isWeek)),
+                          Input(FWeek, "Tydzień, w którym wypada:").Required().Visible(isWeek)},
+             .Enabled = [this] { return IsPlan() && FPlanType >= ptMultiple; }});
+}
+
+void TENewCommisionsWizard::AddElementsPage()
+{
+    CreateDataSetField<TStringField>(&FElements, "Temat")->SetSize(255);
+    CreateDataSetField<TStringField>(&FElements, "Opis")->SetSize(1000);
+    FElements.CreateDataSet();
+    FElementsSource.SetDataSet(&FElements);
+    const auto remove = [this] {
+        FElements.Cancel();
+        if (!FElements.IsEmpty())
+            FElements.Delete();
+    };
+    AddPage({.Title = "Lista elementów planu (etapy)",
+             .Form = Form{Grid(&FElementsSource, {Field("Temat", "Temat").Width(36), Field("Opis", "Opis").Width(44)}),
+                          Row{Button("&Przywróć w liście wartości domyślne", [this] { FillElements(); }),
+                              Button("Usuń element", remove)}},
+             .Enabled = [this] { return IsPlan(); },
+             .Enter =
+                 [this] {
+                     if (FProposedElements != DefaultPlanElements(TPlanType(FPlanType), FElementCount, FWeek))
+                         FillElements();
+                 }});
+}
+
+void TENewCommisionsWizard::FillElements()
+{
+    FProposedElements = DefaultPlanElements(TPlanType(FPlanType), FElementCount, FWeek);
+    FElements.Cancel();
+    FElements.EmptyDataSet();
+    for (const QString &topic : std::as_const(FProposedElements)) {
+        FElements.Append();
+        FElements["Temat"]->SetValue(topic);
+        FElements.Post();
+    }
+    FElements.First();
+    if (FPlanType != ptWeek)
+        return;
+    const QDate monday = MondayOfPlan(FWeek);
+    FEvent.EditIfNeeded();
+    FEvent["StartTime"]->SetValue(QDateTime(monday, {8, 0}));
+    FEvent["EndTime"]->SetValue(QDateTime(monday.addDays(4), {16, 0}));
+}
+
+QList<TNewElement> TENewCommisionsWizard::Elements()
+{
+    QList<TNewElement> elements;
+    if (HasSubTasks() && !FNoSubTasks)
+        for (const QString &task : SubTasksOf(FSubTasks))
+            elements += {task, task};
+    if (IsPlan())
+        for (FElements.First(); !FElements.Eof(); FElements.Next())
+            if (const QString topic = FElements["Temat"]->AsString().trimmed(); !topic.isEmpty())
+                elements += {topic, FElements["Opis"]->AsString()};
+    return elements;
+}
+
+// Whom it concerns
+
+bool TENewCommisionsWizard::AsksClient() const
+{
+    return FSubKinds["IsKontrah"]->AsInteger() > 0 && !(FEvent.Init.NoParent && !FEvent.Init.ParentGUID.isEmpty());
+}
+
+/// The caller's, else the parent's, else the one chosen last.
+void TENewCommisionsWizard::ProposeClient()
+{
+    const TInitCommsFlags &init = FEvent.Init;
+    FClients.Reopen();
+    FClients.LoadSavedKey();
+    if (FClients.LocateKey(init.KontrGUID) || init.ParentGUID.isEmpty())
+        return;
+    FNoClient = !FClients.LocateKey(SqlWork->GetStringValue(
+        {"SELECT kontrguid FROM zlec WHERE GUID = ? UNION ALL SELECT KontrGUID FROM crm_usr_links "
+         "WHERE commisionGUID = ? AND poziom = ? AND KontrGUID <> ''",
+         init.ParentGUID, init.ParentGUID, int(plClient)}));
+}
+
+void TENewCommisionsWizard::AddClientPage()
+{
+    const auto hasClient = [this] { return !FNoClient; };
+    TGridList *const list = NewList(FClients);
+    new TActionCore(
+        this,
+        {.Key = "Ctrl+K", .Execute = [this] { ChooseClient(); }, .Enabled = [list] { return list->isVisible(); }});
+    AddPage({.Title = "Wybór kontrahenta",
+             .SubTitle = "Lista klientów reprezentowanych w CRM",
+             .Form = Form{Control(list).Visible(hasClient), Input(FNoClient, "  (bez klienta)"),
+                          Column{Text("Jeśli nie ma na liście interesującego Cię kontrahenta to poszukaj go w teczce "
+                                      "kontrahentów, a system sam dołączy go do CRM (Ctrl+K) >>"),
+                                 Button("Wybór kontrahenta", [this] { ChooseClient(); })}
+                              .Visible(hasClient)},
+             .Enabled = [this] { return AsksClient(); },
+             .Next = [this] { return TakeClient(); }});
+}
+
+void TENewCommisionsWizard::ChooseClient()
+{
+    QString key = FClients.KeyValueAsString();
+    if (!ChooseContractorRepresentative(key))
+        return;
+    FClients.Reopen();
+    FClients.LocateKey(key);
+}
+
+bool TENewCommisionsWizard::TakeClient()
+{
+    const bool chosen = AsksClient() && !FNoClient && FClients.HasRecords();
+    FEvent.Contractor = chosen ? FClients.KeyValueAsString() : QString();
+    FEvent.ContractorPerson = chosen ? FClients["Osoba"]->AsString() : QString();
+    if (chosen && FEvent.GetPodRodzaj() == 1 && FClients["Blokujsprzedaz"]->AsInteger() == 1)
+        DBScreenApp->ShowMessage(QString("Kontrahent: %1\nSymbol: \"%2\"\nMa zablokowaną sprzedaż w systemie!\nW celu "
+                                         "umożliwienia sprzedaży należy zdjąć blokadę w karcie tego kontrahenta.")
+                                     .arg(FClients["Nazwa"]->AsString(), FClients["Symbol"]->AsString()));
+    return true;
+}
+
+void TENewCommisionsWizard::EditPersons()
+{
+    FAskedPersons = true;
+    TChoiceOsoby choice;
+    choice.AddStandardLevels();
+    FEvent.Persons.LoadChoiceOsoby(choice);
+    if (ChoosePersons(choice))
+        FEvent.Persons.ApplyChoiceOsoby(choice);
+}
+
+QString TENewCommisionsWizard::PersonsText()
+{
+    QStringList lines;
+    for (int level = plResponsible; level < PersonLevelCount; ++level) {
+        QStringList names;
+        for (const QString &person : FEvent.Persons.PersonsOf(level))
+            names += GetPersonInfo(person).value_or(TPersonInfo()).FullName.trimmed();
+        if (!names.isEmpty())
+            lines += FEvent.Persons.GetLevelName(level) + ": " + names.join(", ");
+    }
+    return lines.join(u'\n');
+}
+
+// The event itself
+
+void TENewCommisionsWizard::AddDataPages()
+{
+    const auto hasTopic = [this] { return !FEvent.IsNote(); };
+    const auto enter = [this] {
+        if (!AsksClient())
+            TakeClient();
+        const QString &given = FEvent.Init.SzablonGUID;
+        FEvent.UseTemplate(given.isEmpty() ? FTemplates.KeyValueAsString() : given);
+    };
+    const auto leave = [this] {
+        FEvent.PostIfEditing();
+        FEvent.AddDefaultPersons();
+        if (!FAskedPersons)
+            EditPersons();
+        return true;
+    };
+    AddPage({.Title = "Dane początkowe",
+             .SubTitle = "Wprowadź dane dotyczące zdarzenia...",
+             .Form = Form{Text([this] { return FSubKinds["Nazwa"]->AsString(); }).Heading(),
+                          Field("Temat", "Temat:").Wide().Required().Visible(hasTopic),
+                          Field("nrwewn", "Nr wewn.:").MaxLength(30).Visible([this] { return FEvent.CostOrder(); }),
+                          TFRStartEndDuration(TFRStartEndDuration::trPlanned).Visible(hasTopic),
+                          Field("Opis", "Opis:").Lines(6).Wide()},
+             .Source = ValuesOf(FEvent.DS()),
+             .Enter = enter,
+             .Next = leave});
+    AddPage({.Title = "Wybór waluty",
+             .SubTitle = "Oferta - wybierz walutę war.handlowych",
+             .Form = Form{Lookup("waluta", "Wybierz walutę", Lookups::Currencies)},
+             .Source = ValuesOf(FEvent.DS()),
+             .Enabled = [this] { return FEvent.GetKind() == OfferKind; }});
+}
+
+void TENewCommisionsWizard::AddLastPage()
+{
+    const auto hasTopic = [this] { return !FEvent.IsNote(); };
+    AddPage({.Title = "Zakończenie",
+             .SubTitle = "Zakończenie kreowania",
+             .Form = Form{Group{"Właściwości", Shown("Temat", "Temat:").Wide().Visible(hasTopic),
+                                Field("Opis", "Opis:").Lines(5).Wide().ReadOnly(),
+                                Row{Shown("StartTime", "Rozpoczęcie:").Format("yyyy-mm-dd hh:nn"),
+                                    Shown("Duration", "Trwa przez:")}
+                                    .Visible(hasTopic)},
+                          Group{"Osoby", Text([this] { return FAskedPersons ? PersonsText() : QString(); }).Lines(4),
+                                Button("Dodaj osoby...", [this] { EditPersons(); })},
+                          Text("Czy chcesz zapisać dane ?        ").Heading()},
+             .Source = ValuesOf(FEvent.DS())});
+}
+
+bool TENewCommisionsWizard::ApplyResult()
+{
+    FEvent.Elements = Elements();
+    if (!FEvent.Save())
+        return false;
+    if (!FEvent.Contractor.isEmpty())
+        FClients.SaveCurrentKey();
+    return true;
+}
+
+} // namespace
+
+QString ExecuteNewCommisionsWizard(const TInitCommsFlags &init)
+{
+    if (User->GetUserGUID().isEmpty()) {
+        DBScreenApp->ShowError("Nie jesteś użytkownikiem systemu CRM, twój identyfikator nie jest zarejestrowany!\n"
+                               "Aby móc korzystać z modułu CRM poproś administratora by na Twojej karcie (kartoteka "
+                               "osób) przypisał Ci twój aktualny \"login\".");
+        return {};
+    }
+    const QVariantList fixed =
+        SqlWork->GetRowValues({"SELECT Rodzaj, PodRodzaj FROM crm_commisions WHERE GUID = ?", init.SzablonGUID});
+    TShlENewCommision event(init);
+    TENewCommisionsWizard wizard(event, fixed.isEmpty() ? std::optional<TKindKey>()
+                                                        : TKindKey{fixed[0].toInt(), fixed[1].toInt()});
+    return wizard.Execute() ? event.GetKeyValue() : QString();
+}
+
+bool ExecuteCommisionKindWizard(const QString &key, int kind)
+{
+    return !key.isEmpty() && CheckCommisionAccessWithMessage(key) && TEChangeKindWizard(key, kind).Execute();
+}

@@ -1,0 +1,173 @@
+#include "E_StatusCommisionsWizard.h"
+
+#include "E_CommisionsWizard.h"
+#include "E_NewCommisionsWizard.h"
+#include "crm/dictionaries/D_SlownikiWB.h"
+#include "crm/events/C_CommisionLooks.h"
+#include "crm/frames/FR_StartEndDuration.h"
+#include "platform/forms/TFormValue.h"
+
+namespace {
+
+/// An event that may follow the one whose status is changed.
+struct TFollowUp
+{
+    enum TTie { Independent, Copy, Child };
+    bool IsTask;
+    TTie Tie;
+    const char *Caption, *Explanation;
+};
+
+const TFollowUp FollowUps[] = {
+    {true, TFollowUp::Copy, "nowe zainicjowane zadanie z aktualnego",
+     "Tworzone jest nowe zainicjowane zadanie z aktualnego. \nKreowane zadanie jest inicjowane danymi z aktualnego "
+     "zadania (sklonowane). \nKreowane zadanie nie ma wpływu na aktualne zdarzenie."},
+    {false, TFollowUp::Copy, "nowe zainicjowane zdarzenie z aktualnego",
+     "Tworzone jest nowe zainicjowane zdarzenie z aktualnego. \nKreowane zdarzenie jest inicjowane danymi z "
+     "aktualnego zdarzenia (sklonowane). \n(Kreowane zdarzenie nie jest zadaniem)"},
+    {true, TFollowUp::Independent, "nowe niezależne zadanie",
+     "Tworzone jest nowe niezależne zadanie. \nKreowane zadanie nie ma wpływu na aktualne zdarzenie."},
+    {true, TFollowUp::Child, "nowe zadanie powiązane z aktualnym zdarzeniem",
+     "Tworzone jest nowe potomne zadanie (powiązane z aktualnym zdarzeniem) \nUwaga: zadanie podległe zmienia status "
+     "zdarzenia nadrzędnego, który zależy od zdarzeń podległych."},
+    {false, TFollowUp::Independent, "nowe niezależne zdarzenie",
+     "Tworzone jest nowe niezależne zdarzenie. \n(Kreowane zdarzenie nie jest zadaniem)"},
+    {false, TFollowUp::Child, "nowe potomne zdarzenie (powiązane z aktualnym zdarzeniem)",
+     "Tworzone jest nowe potomne zdarzenie (powiązane z aktualnym zdarzeniem) \nUwaga: zdarzenie podległe może zmienić "
+     "status zdarzenia nadrzędnego. \n(Kreowane zdarzenie nie jest zadaniem)"}};
+
+TChoices OfferedStatuses()
+{
+    TDataSet &rows = *TLookupList(Lookups::CommisionStatuses).DataSet;
+    rows.Open();
+    TChoices statuses;
+    for (rows.First(); !rows.Eof(); rows.Next()) {
+        const int status = rows["statusID"]->AsInteger();
+        statuses += {status, rows["statusName"]->AsString(), CommisionStatusIcon(CommisionStatusImageIndex(status, 0))};
+    }
+    return statuses;
+}
+
+class TEStatusCommisionsWizard : public TECommisionsWizard
+{
+public:
+    TEStatusCommisionsWizard(TShlEComsPersist &event, int status, TStatusWizardMode mode);
+
+    /// Nothing when the user wants none.
+    std::optional<TInitCommsFlags> FollowUpEvent() const;
+
+protected:
+    bool ApplyResult() override;
+
+private:
+    void AddStatusPage();
+    void AddChangePages();
+    void AddFollowUpPages();
+
+    TShlEComsPersist &FEvent;
+    const TStatusWizardMode FMode;
+    int FStatus;
+    QString FComment;
+    bool FCreates = false;
+    int FFollowUp = 0;
+};
+
+TEStatusCommisionsWizard::TEStatusCommisionsWizard(TShlEComsPersist &event, int status, TStatusWizardMode mode)
+    : TECommisionsWizard("EStatusCommisionsWizard", "Zmiana status ", "OK", Qt::NoModifier), FEvent(event), FMode(mode),
+      FStatus(status)
+{
+    if (mode != swFollowOnly && status == AnyStatus)
+        AddStatusPage();
+    if (mode == swFull)
+        AddChangePages();
+    if (mode != swSimple)
+        AddFollowUpPages();
+    Modal = mode != swSimple || status == AnyStatus; // else nothing is left to ask
+}
+
+void TEStatusCommisionsWizard::AddStatusPage()
+{
+    const TChoices statuses = OfferedStatuses();
+    FStatus = FEvent["Status"]->AsInteger();
+    AddPage({.Title = "Status zdarzenia",
+             .SubTitle = "Wybierz status zdarzenia",
+             .Form = Form{Input(FStatus).Choices(statuses).As(ekList).Lines(int(statuses.size())).Wide()}});
+}
+
+void TEStatusCommisionsWizard::AddChangePages()
+{
+    const auto change = [this] { return FEvent.GetCaption() + "\nNowy status: " + CommisionStatusName(FStatus); };
+    AddPage({.Title = "Komentarz do zmiany statusu",
+             .SubTitle = "Podaj opis jako komentarz do zmiany statusu",
+             .Form = Form{Text(change).Heading().Lines(2), Group{"Opis", Input(FComment).Lines(6).Width(60).Wide()}}});
+    if (FEvent.GetRodzaj() != rzTask)
+        return;
+    AddPage({.Title = "Zmiana statusu zadania",
+             .SubTitle = "Wpisz dane dotyczące zadania (rozpoczęcie, faktyczny czas realizacji itp).",
+             .Form = Form{Field("Temat", "Temat:").Wide(),
+                          TFRStartEndDuration(TFRStartEndDuration::trActual, [] { return rzTask; }),
+                          Field("Opis", "Opis:").Lines(4).Wide()},
+             .Source = ValuesOf(FEvent.DS())});
+}
+
+void TEStatusCommisionsWizard::AddFollowUpPages()
+{
+    AddPage({.Title = "Zdarzenia ...",
+             .SubTitle = "Czy chcesz kreować następne zdarzenia...?",
+             .Form = Form{
+                 Text("Czy chcesz zmieniając status zdarzenia, skreować nowe zdarzenia (np. zadanie) ?  "),
+                 Input(FCreates)
+                     .Choices({{false, "Nie chcę kreować zdarzeń"}, {true, "Tak chcę kreować zdarzenia (zadania) "}})
+                     .As(ekList)}});
+    // A task that is being closed gets only tasks below it.
+    const int offered = int(std::size(FollowUps)) - (FMode != swFollowOnly && FEvent.GetRodzaj() == rzTask);
+    TChoices choices;
+    for (int i = 0; i < offered; ++i)
+        choices += {i, FollowUps[i].Caption, {}};
+    AddPage({.Title = "Kreowanie zdarzeń",
+             .SubTitle = "Podaj kontekst kreowania nowych zdarzeń...",
+             .Form = Form{Group{"Chcę kreować ...", Input(FFollowUp).Choices(choices).As(ekList)},
+                          Text([this] { return QString(FollowUps[FFollowUp].Explanation); }).Lines(4)},
+             .Enabled = [this] { return FCreates; }});
+}
+
+bool TEStatusCommisionsWizard::ApplyResult()
+{
+    if (FMode == swFollowOnly)
+        return true;
+    FEvent.EditIfNeeded();
+    if (FStatus != FEvent["Status"]->AsInteger())
+        FEvent["Status"]->SetValue(FStatus);
+    FEvent.SetPendingComment(FComment);
+    return FEvent.ApplyChanges();
+}
+
+std::optional<TInitCommsFlags> TEStatusCommisionsWizard::FollowUpEvent() const
+{
+    if (!FCreates)
+        return {};
+    const TFollowUp &chosen = FollowUps[FFollowUp];
+    TInitCommsFlags init{.Kind = chosen.IsTask || chosen.Tie == TFollowUp::Child ? rzTask : rzRequest,
+                         .ParentGUID = chosen.Tie == TFollowUp::Independent ? QString() : FEvent.GetKeyValue(),
+                         .NoParent = chosen.Tie == TFollowUp::Copy};
+    if (chosen.IsTask)
+        init.AllowedKinds = {rzTask};
+    else if (chosen.Tie == TFollowUp::Child)
+        init.AllowedKinds = KindDefinition(FEvent.GetRodzaj()).LinkKinds;
+    return init;
+}
+
+} // namespace
+
+QString ExecuteStatusCommisionsWizard(const QString &key, int status, TStatusWizardMode mode)
+{
+    TShlEComsPersist event;
+    if (key.isEmpty() || !CheckCommisionAccessWithMessage(key) || !event.OpenEvent(key))
+        return {};
+    TEStatusCommisionsWizard wizard(event, status, mode);
+    if (!wizard.Execute())
+        return {};
+    const std::optional<TInitCommsFlags> next = wizard.FollowUpEvent();
+    const QString made = next ? ExecuteNewCommisionsWizard(*next) : QString();
+    return made.isEmpty() ? key : made;
+}

@@ -1,0 +1,16 @@
+#pragma once
+
+#include <QString>
+
+/// The user chooses it.
+constexpr int AnyStatus = -1;
+
+enum TStatusWizardMode {
+    swFull,      // status, comment, a task's actual time, and what is to follow
+    swSimple,    // the status alone
+    swFollowOnly // no change, only what is to follow
+};
+
+/// Changes the status of an event. Gives the key of the event made to follow it, else its own; empty when the user gave
+/// up.
+QString ExecuteStatusCommisionsWizard(const QString &key, int status = AnyStatus, TStatusWizardMode mode = swFull);

@@ -1,0 +1,139 @@
+-- Contracts, orders and sub-orders: each is an event and a row of zlec under one key, a sub-order also a header in zmng.
+-- The triggers of the two tables call each other. They write only where something differs, which ends the round.
+
+DELIMITER //
+
+-- Who sees a new contract or order: its author, his group, and the contractor's first representative.
+CREATE OR REPLACE PROCEDURE crm_LinkZlecPersons(p_guid varchar(38), p_contractor_guid varchar(38))
+  INSERT INTO crm_usr_links (commisionGUID, osoba, poziom, KontrGUID, Stawka_h)
+    SELECT p_guid, o.GUID, l.poziom, o.kontrGUID, o.stawka_h
+    FROM (SELECT @session.CurrOsobaGUID AS osoba, 0 AS poziom
+          UNION ALL SELECT @session.CurrOsobaGUID, 2
+          UNION ALL SELECT IFNULL(@session.CurrugrpGUID, 'ALL'), 3
+          UNION ALL (SELECT GUID, 4 FROM osoby
+                     WHERE kontrGUID = p_contractor_guid AND kontrGUID <> '' AND deleted = 0 AND nieaktywny = 0
+                     ORDER BY priorytet DESC, idn LIMIT 1)) l
+      JOIN osoby o ON o.GUID = l.osoba
+  ON DUPLICATE KEY UPDATE poziom = crm_usr_links.poziom //
+
+CREATE OR REPLACE PROCEDURE _Zlec_Make_Event(p_guid varchar(38), p_is_contract boolean, p_number varchar(64),
+                                             p_subject text, p_contract_guid varchar(38),
+                                             p_contractor_guid varchar(38))
+BEGIN
+  DECLARE v_end datetime DEFAULT CURRENT_DATE + INTERVAL 7 DAY;
+  INSERT INTO crm_commisions
+    SET GUID = p_guid, Rodzaj = IF(p_is_contract, 0, 12), PodRodzaj = p_is_contract, ParentGUID = p_contract_guid,
+        nrwewn = p_number, Temat = LEFT(p_subject, 255), Opis = p_subject, Data = CURRENT_DATE,
+        StartTime = CURRENT_DATE, EndTime = v_end, Duration = 164, DeadLine = v_end + INTERVAL 7 DAY,
+        Work_StartTime = CURRENT_DATE, Work_EndTime = v_end, Work_Duration = 168;
+  IF p_contract_guid <> '' THEN
+    INSERT INTO crm_commision_link (Link_From, Link_To, Link_Typ) VALUES (p_guid, p_contract_guid, 1)
+      ON DUPLICATE KEY UPDATE Link_Typ = 1;
+  END IF;
+  CALL crm_LinkZlecPersons(p_guid, p_contractor_guid);
+  CALL _Events_Climb(p_guid);
+END //
+
+-- The operations of a sub-order's technology hang on an order header of its key.
+CREATE OR REPLACE PROCEDURE _Zlec_Keep_Header(p_guid varchar(38))
+  INSERT INTO zmng (GUID, rodzaj, nrzamw, kontrGUID, datawystaw, terminrealizacji)
+    SELECT z.GUID, 73, z.nr_zlecenia, z.kontrguid, DATE(C.Data), C.DeadLine
+    FROM zlec z JOIN crm_commisions C ON C.GUID = z.GUID
+    WHERE z.GUID = p_guid AND C.Rodzaj = 12 AND C.PodRodzaj = 1
+  ON DUPLICATE KEY UPDATE nrzamw = VALUES(nrzamw), kontrGUID = VALUES(kontrGUID) //
+
+-- The orders from this event down belong to the nearest contract above them.
+CREATE OR REPLACE PROCEDURE _Zlec_Follow_Contract(p_guid varchar(38))
+  UPDATE zlec z
+    JOIN (WITH RECURSIVE
+            above AS (SELECT GUID, ParentGUID, Rodzaj = 0 AND PodRodzaj = 1 AS is_contract
+                      FROM crm_commisions WHERE GUID = p_guid
+                      UNION SELECT P.GUID, P.ParentGUID, P.Rodzaj = 0 AND P.PodRodzaj = 1
+                      FROM above JOIN crm_commisions P ON P.GUID = above.ParentGUID WHERE NOT above.is_contract),
+            below AS (SELECT GUID FROM crm_commisions WHERE GUID = p_guid
+                      UNION SELECT C.GUID FROM below JOIN crm_commisions C ON C.ParentGUID = below.GUID
+                      WHERE NOT (C.Rodzaj = 0 AND C.PodRodzaj = 1))
+          SELECT GUID, (SELECT IFNULL(MAX(GUID), '') FROM above WHERE is_contract) AS contract FROM below) t
+      ON t.GUID = z.GUID
+  SET z.KontraktGUID = IF(z.Rodzaj = 1, '', t.contract) //
+
+-- An event has become a contract or an order, or has ceased to be one.
+CREATE OR REPLACE PROCEDURE _Zlec_Follow_Kind(p_guid varchar(38), p_is_contract boolean, p_is_order boolean,
+                                              p_number varchar(64), p_subject varchar(255), p_deleted boolean)
+  IF p_is_contract OR p_is_order THEN
+    INSERT INTO zlec (GUID, Rodzaj, nr_zlecenia, opis, uwagi, deleted)
+      VALUES (p_guid, p_is_contract, p_number, p_subject, IF(p_is_contract, p_subject, NULL), p_deleted)
+      ON DUPLICATE KEY UPDATE Rodzaj = p_is_contract, nr_zlecenia = p_number, deleted = p_deleted,
+                              opis = IF(p_is_contract, opis, p_subject), uwagi = IF(p_is_contract, p_subject, uwagi);
+    CALL _Zlec_Keep_Header(p_guid);
+  ELSE
+    UPDATE zlec SET deleted = 1 WHERE GUID = p_guid;
+  END IF //
+
+CREATE OR REPLACE TRIGGER zlec_event_sync AFTER INSERT ON zlec FOR EACH ROW
+  IF EXISTS (SELECT 1 FROM crm_commisions WHERE GUID = NEW.GUID) THEN
+    CALL _Zlec_Keep_Header(NEW.GUID);
+  ELSE
+    CALL _Zlec_Make_Event(NEW.GUID, NEW.Rodzaj = 1, NEW.nr_zlecenia, IF(NEW.Rodzaj = 1, IFNULL(NEW.uwagi, ''), NEW.opis),
+                          NEW.KontraktGUID, NEW.kontrguid);
+  END IF //
+
+CREATE OR REPLACE TRIGGER zlec_after_update AFTER UPDATE ON zlec FOR EACH ROW
+BEGIN
+  DECLARE v_before text DEFAULT IF(OLD.Rodzaj = 1, IFNULL(OLD.uwagi, ''), OLD.opis);
+  DECLARE v_subject text DEFAULT IF(NEW.Rodzaj = 1, IFNULL(NEW.uwagi, ''), NEW.opis);
+  DECLARE v_renumbered boolean DEFAULT NEW.nr_zlecenia <> BINARY OLD.nr_zlecenia;
+  IF (v_renumbered OR v_subject <> BINARY v_before) AND EXISTS (
+       SELECT 1 FROM crm_commisions
+       WHERE GUID = NEW.GUID AND (nrwewn <> BINARY NEW.nr_zlecenia OR Temat <> BINARY LEFT(v_subject, 255))) THEN
+    -- A description that says more than the subject stays.
+    UPDATE crm_commisions
+      SET nrwewn = NEW.nr_zlecenia, Temat = LEFT(v_subject, 255), Opis = IF(Opis = v_before, v_subject, Opis)
+      WHERE GUID = NEW.GUID;
+  END IF;
+  IF v_renumbered OR NEW.kontrguid <> OLD.kontrguid THEN
+    CALL _Zlec_Keep_Header(NEW.GUID);
+  END IF;
+END //
+
+CREATE OR REPLACE TRIGGER crm_commisions_zlec_sync AFTER UPDATE ON crm_commisions FOR EACH ROW
+BEGIN
+  DECLARE v_other_kind boolean DEFAULT (NEW.Rodzaj, NEW.PodRodzaj) <> (OLD.Rodzaj, OLD.PodRodzaj);
+  DECLARE v_is_contract boolean DEFAULT NEW.Rodzaj = 0 AND NEW.PodRodzaj = 1;
+  IF NEW.template_osoba = '' THEN
+    IF v_other_kind THEN
+      CALL _Zlec_Follow_Kind(NEW.GUID, v_is_contract, NEW.Rodzaj = 12, NEW.nrwewn, NEW.Temat, NEW.deleted);
+    ELSEIF NEW.deleted <> OLD.deleted AND (v_is_contract OR NEW.Rodzaj = 12) THEN
+      UPDATE zlec SET deleted = NEW.deleted WHERE GUID = NEW.GUID;
+    END IF;
+    IF v_other_kind OR NEW.ParentGUID <> OLD.ParentGUID THEN
+      CALL _Zlec_Follow_Contract(NEW.GUID);
+    END IF;
+  END IF;
+END //
+
+-- An event and all the live ones below it, for the page of the case.
+CREATE OR REPLACE PROCEDURE crm_PrepareCaseRecords(p_case_guid varchar(38))
+BEGIN
+  CREATE OR REPLACE TEMPORARY TABLE temp_cases_main (GUID char(38) NOT NULL PRIMARY KEY, ParentGUID char(38) NOT NULL);
+  INSERT INTO temp_cases_main
+    WITH RECURSIVE tree AS (
+      SELECT GUID, ParentGUID FROM crm_commisions WHERE GUID = p_case_guid AND template_osoba = '' AND deleted = 0
+      UNION SELECT C.GUID, C.ParentGUID FROM tree JOIN crm_commisions C ON C.ParentGUID = tree.GUID
+      WHERE C.template_osoba = '' AND C.deleted = 0)
+    SELECT GUID, ParentGUID FROM tree;
+END //
+
+-- What windows of production say of the order or sub-order that they work on.
+CREATE OR REPLACE PROCEDURE crm_GetInfoAboutZlec(p_guid varchar(38))
+  SELECT C.GUID, C.nrwewn AS Nrwewn, C.Temat,
+         CONCAT(IF(C.PodRodzaj = 1, 'Podzlecenie ', 'Zlecenie '), C.nrwewn, ' - ', C.Temat) AS Label,
+         IFNULL(CONCAT('Zlecenie: ', Z.nrwewn, ' - ', Z.Temat), '') AS Zlecenie,
+         IFNULL(CONCAT('Kontrakt: ', K.nrwewn, ' - ', K.Temat), '') AS Kontrakt
+  FROM crm_commisions C
+    LEFT JOIN crm_commisions Z ON Z.GUID = IF(C.PodRodzaj = 1, C.ParentGUID, C.GUID) AND Z.Rodzaj = 12
+    LEFT JOIN zlec own ON own.GUID = C.GUID
+    LEFT JOIN crm_commisions K ON K.GUID = own.KontraktGUID
+  WHERE C.GUID = p_guid AND C.Rodzaj = 12 AND C.template_osoba = '' //
+
+DELIMITER ;

@@ -1,0 +1,154 @@
+#include "TTestContracts.h"
+#include "crm/contracts/C_Controlling.h"
+#include "crm/contracts/C_KontraktyZlecenia.h"
+#include "crm/contracts/FR_ZlecInfo.h"
+#include "crm/links/C_CommisionLinks.h"
+#include "platform/data/EError.h"
+
+namespace {
+
+using TCostOrders = TTestContracts;
+
+TEST_F(TCostOrders, EachCodeWritesItsRowsUnderOneKey)
+{
+    const QString contract = CreateCostOrder({"K", {}, "K-1", "Hala", Wielbud});
+    const QString alone = CreateCostOrder({"Z", contract, "Z-1", "Brama"});
+    const QString order = CreateCostOrder({"KZ", contract, "Z-2", "Ściany", Wielbud});
+    const QString part = CreateCostOrder({"PZ", order, {}, "Słupy", Wielbud});
+
+    const char *const event = "CONCAT_WS(' ', Rodzaj, PodRodzaj, Temat, NULLIF(ParentGUID, ''))";
+    const char *const row = "CONCAT_WS(' ', Rodzaj, rodzaj_kosztu, nazwa, NULLIF(KontraktGUID, ''))";
+    EXPECT_EQ(Saved(contract, event), "0 1 Hala");
+    EXPECT_EQ(OfZlec(contract, row), "1 0 Hala");
+    EXPECT_EQ(Saved(alone, event), "12 0 Brama");
+    EXPECT_EQ(OfZlec(alone, row), "0 0 Brama");
+    EXPECT_EQ(Saved(order, event), "12 0 Ściany " + contract);
+    EXPECT_EQ(Saved(part, event), "12 1 Słupy " + order);
+    EXPECT_EQ(OfZlec(part, row), "0 0 Słupy " + contract);
+    EXPECT_TRUE(OfZlec(part, "nr_zlecenia").endsWith(QDate::currentDate().toString("/yyyy")));
+    EXPECT_EQ(PersonsOf(part), "0 biuro, 2 biuro, 3 ALL, 4 kontakt21");
+    EXPECT_EQ(SqlWork->GetStringValue({"SELECT GROUP_CONCAT(GUID) FROM zmng WHERE GUID IN (?, ?)", order, part}), part);
+}
+
+TEST_F(TCostOrders, WhatIsRefusedLeavesNothing)
+{
+    const TSqlText count = "SELECT (SELECT COUNT(*) FROM crm_commisions) + (SELECT COUNT(*) FROM crm_usr_links)";
+    const int before = SqlWork->GetIntegerValue(count);
+    for (const TNewCostOrder &order : QList<TNewCostOrder>{{"PZ", KeyOf("K-101"), "X", "pod kontraktem"},
+                                                           {"PZ", KeyOf("P-101/1/1"), "X", "pod podzleceniem"},
+                                                           {"KZ", KeyOf("Z-101/1"), "X", "pod zleceniem"},
+                                                           {"KZ", {}, "X", "bez kontraktu"},
+                                                           {"Z", {}, "K-101", "zajęty numer"}})
+        EXPECT_THROW(CreateCostOrder(order), EError) << qPrintable(order.Subject);
+    EXPECT_EQ(SqlWork->GetIntegerValue(count), before);
+}
+
+TEST_F(TCostOrders, ACostOrderSavedAloneGetsItsEventAndKeepsIt)
+{
+    TShellEZlec order;
+    ASSERT_TRUE(order.OpenForKey({}, omNew));
+    order.GetDataSet()->SetFieldValues("nr_zlecenia;opis;KontraktGUID;kontrguid",
+                                       QVariantList{"ABCDEFGH", "Rampa", KeyOf("K-101"), Wielbud});
+    ASSERT_TRUE(order.ApplyChanges());
+    const QString key = order.KeyValueAsString();
+    EXPECT_EQ(Saved(key, "CONCAT_WS(' ', Rodzaj, nrwewn, Temat, ParentGUID)"), "12 ABCDEFGH Rampa " + KeyOf("K-101"));
+    EXPECT_EQ(PersonsOf(key), "0 biuro, 2 biuro, 3 ALL, 4 kontakt21");
+    EXPECT_EQ(OfZlec(key, "analityka"), "ABCD-E");
+
+    const QString part = CreateCostOrder({"PZ", key, {}, "Belki"});
+    ASSERT_TRUE(order.OpenForKey(key, omEdit));
+    order.EditIfNeeded();
+    order.GetDataSet()->SetFieldValues("nr_zlecenia;opis;KontraktGUID",
+                                       QVariantList{"Z-9", "Pochylnia", KeyOf("K-102")});
+    ASSERT_TRUE(order.ApplyChanges());
+    EXPECT_EQ(Saved(key, "CONCAT_WS(' ', nrwewn, Temat, ParentGUID)"), "Z-9 Pochylnia " + KeyOf("K-102"));
+    EXPECT_EQ(OfZlec(part, "KontraktGUID"), KeyOf("K-102"));
+}
+
+TEST_F(TCostOrders, TheRowOfZlecFollowsDeletionKindAndParent)
+{
+    const QString order = CreateCostOrder({"Z", {}, "Z-20", "Wiata"}),
+                  part = CreateCostOrder({"PZ", order, {}, "Dach"});
+    MoveCommisionLink(order, KeyOf("K-101"));
+    EXPECT_EQ(OfZlec(part, "KontraktGUID"), KeyOf("K-101"));
+    MoveCommisionLink(order, {});
+
+    ASSERT_TRUE(SetCommisionKind(order, ContractKind));
+    EXPECT_EQ(OfZlec(order, "CONCAT(Rodzaj, uwagi)"), "1Wiata");
+    EXPECT_EQ(OfZlec(part, "KontraktGUID"), order);
+    TShellZlec costOrders;
+    costOrders.Reopen();
+    EXPECT_FALSE(costOrders.LocateKey(order));
+    EXPECT_FALSE(costOrders.LocateKey(KeyOf("Z-099/1"))) << "closed";
+
+    ASSERT_TRUE(costOrders.LocateKey(part));
+    ASSERT_TRUE(TShellKontraktyZlecenia().SetDeletedFlag(part, true));
+    EXPECT_FALSE(costOrders.LocateKey(part));
+
+    const QString task = Event({rzTask});
+    ASSERT_TRUE(SetCommisionKind(task, SubOrderKind));
+    EXPECT_NE(OfZlec(task, "nr_zlecenia"), "");
+}
+
+TEST_F(TCostOrders, ListsShowOnlyWhatTheUserIsLinkedTo)
+{
+    const QString hidden = CreateCostOrder({"PZ", KeyOf("Z-103"), {}, "Tajne"});
+    SqlWork->ExecSQL({"DELETE FROM crm_usr_links WHERE commisionGUID = ? AND poziom <> 1", hidden});
+    const QString pattern = CopyCommisionAsTemplate(KeyOf("P-103/1"));
+
+    TShellKontraktyZlecenia list;
+    TShellKontraktyZleceniaInfo wholeCase;
+    TShellKontraktyZleceniaChoice choice("P");
+    list.Reopen();
+    wholeCase.SetCaseGUID(KeyOf("Z-103"));
+    choice.Reopen();
+    for (TClientDataSetBrowseShell *const rows : QList<TClientDataSetBrowseShell *>{&list, &wholeCase, &choice}) {
+        EXPECT_TRUE(rows->LocateKey(KeyOf("P-103/1")));
+        EXPECT_FALSE(rows->LocateKey(hidden));
+        EXPECT_FALSE(rows->LocateKey(pattern));
+    }
+    list.SetOpenParam(3, true);
+    EXPECT_TRUE(list.LocateKey(KeyOf("K-099")));
+    EXPECT_FALSE(list.LocateKey(KeyOf("K-101")));
+}
+
+TEST_F(TCostOrders, ASubOrderIsChosenAndNamed)
+{
+    QVariant key = KeyOf("P-101/1/1");
+    Person.Expect([](QDialog &choice) {
+        TTestUser::Key(choice, Qt::Key_Down);
+        TTestUser::Key(choice, Qt::Key_Return);
+    });
+    ASSERT_TRUE(ChooseFromChoiceList(key, "P", "Wybierz podzlecenie"));
+
+    TZlecTIP order;
+    EXPECT_EQ(order.GetCaption(), "");
+    order.SetZlecGUID(key.toString());
+    EXPECT_EQ(order.GetCaption(), "Zlec.nr: P-101/1/2 - \"Dźwigary dachowe\"");
+    TFRZlecInfo head(key.toString());
+    TTestUser::TurnTo(head);
+    TTestUser::TakePicture(head);
+    EXPECT_TRUE(TTestUser::Sees(head, "Zlecenie: Z-101/1") && TTestUser::Sees(head, "Kontrakt: K-101"));
+}
+
+TEST_F(TCostOrders, ChargesFollowTheWayOfValuation)
+{
+    EXPECT_EQ(LabourCharge({.Hours = 120, .HourlyRate = D("42.50"), .Cost = 9}, D("19.48")),
+              TLabourCharge{D("993.48")});
+    TShellEZlec order;
+    ASSERT_TRUE(order.OpenForKey({}, omNew));
+    order.GetDataSet()->SetFieldValues(
+        "p_materialy;p_koszty_zakupu_proc;p_koszt_robocizny;p_ZUS_proc;p_wycena_wg_kosztow",
+        QVariantList{2000, 3, 5000, 20, 1});
+    EXPECT_EQ(order["p_koszty_zakupu"]->AsDecimal(), 60);
+    EXPECT_EQ(order["p_ZUS_wg_kosztow"]->AsDecimal(), 1000);
+    EXPECT_EQ(order["p_ZUS"]->AsDecimal(), 0);
+}
+
+TEST(Overdue, IsCountedInDaysThenInWeeks)
+{
+    for (const auto &[days, text] : {std::pair{0, "-"}, {1, "1 dzień"}, {7, "7 dni"}, {10, "1 tydz."}, {14, "2 tyg."}})
+        EXPECT_EQ(OverdueText(days), text);
+}
+
+} // namespace

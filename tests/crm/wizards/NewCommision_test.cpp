@@ -1,0 +1,199 @@
+#include "../contracts/TTestContracts.h"
+#include "crm/frames/C_ChoiceLinkComms.h"
+#include "crm/frames/E_ChoiceLinkComms.h"
+#include "crm/frames/FR_StartEndDuration.h"
+#include "crm/wizards/C_PlanElements.h"
+#include "crm/wizards/C_WizardLists.h"
+#include "crm/wizards/E_NewCommisionsWizard.h"
+#include "crm/wizards/E_StatusCommisionsWizard.h"
+#include "support/TTestScreen.h"
+
+namespace {
+
+class TNewCommision : public TTestContracts
+{
+protected:
+    static void Next(QDialog &wizard, const char *expected)
+    {
+        TTestUser::TurnTo(wizard);
+        TTestUser::Key(wizard, Qt::Key_Return);
+        EXPECT_TRUE(TTestUser::Sees(wizard, expected)) << expected;
+        EXPECT_EQ(TooLargeForSmallScreens(wizard).join('\n'), "");
+        TTestUser::TakePicture(wizard);
+    }
+    /// From the page of its data, with the persons proposed.
+    void Save(QDialog &wizard)
+    {
+        Person.Expect([](QDialog &persons) { TTestUser::Press(persons, "OK"); });
+        TTestUser::Press(wizard, "Następny >");
+        TTestUser::TurnTo(wizard);
+        TTestUser::TakePicture(wizard);
+        TTestUser::Key(wizard, Qt::Key_Return);
+    }
+    static QString PartsOf(const QString &key)
+    {
+        return SqlWork->GetStringValue(
+            {"SELECT GROUP_CONCAT(L.Nr, ':', C.Rodzaj, ':', C.Temat ORDER BY L.Nr SEPARATOR '|') FROM crm_commisions C "
+             "JOIN crm_commision_link L ON L.Link_From = C.GUID AND L.Link_To = C.ParentGUID WHERE C.ParentGUID = ?",
+             key});
+    }
+};
+
+TEST_F(TNewCommision, ARequestIsDividedIntoNumberedTasks)
+{
+    Person.Expect([&](QDialog &wizard) {
+        Next(wizard, "Nie kreuj podzadań");
+        TTestUser::Key(wizard, Qt::Key_Space);
+        TTestUser::Key(wizard, Qt::Key_Tab);
+        TTestUser::Type(wizard, "zmierzyć; wyciąć;;pospawać");
+        TTestUser::Key(wizard, Qt::Key_Return, Qt::ControlModifier);
+        TTestUser::TakePicture(wizard);
+        Next(wizard, "Trwa przez");
+        TTestUser::Type(wizard, "Naprawa bramy");
+        Save(wizard);
+    });
+    const QString key = ExecuteNewCommisionsWizard({.KontrGUID = Wielbud});
+    EXPECT_EQ(Saved(key, "Temat"), "Naprawa bramy");
+    EXPECT_EQ(PartsOf(key), "1:8:zmierzyć|2:8:wyciąć|3:8:pospawać");
+    EXPECT_EQ(PersonsOf(key), "0 biuro, 4 biuro, 4 kontakt21");
+}
+
+TEST_F(TNewCommision, AWeekPlanHasItsFiveDays)
+{
+    Person.Expect([&](QDialog &wizard) {
+        Next(wizard, "wybierz rodzaj planu");
+        for (int step = 0; step < ptWeek; ++step)
+            TTestUser::Key(wizard, Qt::Key_Down);
+        Next(wizard, "Tydzień");
+        TTestUser::Type(wizard, "2027-03-10");
+        Next(wizard, "Usuń element");
+        Next(wizard, "bez klienta");
+        Next(wizard, "Trwa przez");
+        Save(wizard);
+    });
+    const QString key = ExecuteNewCommisionsWizard({.AllowedKinds = {rzPlan}});
+    EXPECT_EQ(Saved(key, "StartTime"), At("2027-03-08 08:00"));
+    EXPECT_EQ(Saved(key, "EndTime"), At("2027-03-12 16:00"));
+    EXPECT_EQ(PartsOf(key), "1:1:1. poniedziałek 03.08|2:1:2. wtorek 03.09|3:1:3. środa 03.10|4:1:4. czwartek 03.11|"
+                            "5:1:5. piątek 03.12");
+}
+
+TEST_F(TNewCommision, AFinishedTaskIsFollowedByACopyThatDoesNotStandUnderIt)
+{
+    const QString task = Event({rzTask}, {}, {{"Temat", "Pomiar"}});
+    Person.Expect([&](QDialog &wizard) {
+        Next(wizard, "Trwa przez");
+        Next(wizard, "Czy chcesz kreować");
+        TTestUser::Key(wizard, Qt::Key_Down);
+        Next(wizard, "Tworzone jest nowe zainicjowane zadanie");
+        Person.Expect([&](QDialog &next) { Save(next); });
+        TTestUser::Key(wizard, Qt::Key_Return);
+    });
+    const QString copy = ExecuteStatusCommisionsWizard(task, csDone);
+    EXPECT_EQ(Saved(task, "Status"), int(csDone));
+    EXPECT_EQ(Saved(copy, "CONCAT(Status, ParentGUID, ' ', Temat)"),
+              "1 Dot.zd Id=" + Saved(task, "idn").toString() + " \"Pomiar\"");
+}
+
+TEST_F(TNewCommision, PassingOverAStatusOnTheWayLeavesNoTrace)
+{
+    const QString task = Event({rzTask});
+    Person.Expect([](QDialog &wizard) {
+        for (const Qt::Key key : {Qt::Key_Home, Qt::Key_Down, Qt::Key_Down, Qt::Key_Up, Qt::Key_Return})
+            TTestUser::Key(wizard, key);
+    });
+    EXPECT_EQ(ExecuteStatusCommisionsWizard(task, AnyStatus, swSimple), task);
+    EXPECT_EQ(Saved(task, "Status"), int(csInProgress));
+    EXPECT_EQ(Amount(task, "Progress"), 0);
+}
+
+TEST_F(TNewCommision, AnEventGetsAnotherKind)
+{
+    const QString key = Event({rzNote});
+    Person.Expect([](QDialog &wizard) {
+        TTestUser::Key(wizard, Qt::Key_Up);
+        Next(wizard, "Wizyta");
+        TTestUser::Key(wizard, Qt::Key_Return);
+    });
+    EXPECT_TRUE(ExecuteCommisionKindWizard(key, rzNote));
+    EXPECT_EQ(Saved(key, "Rodzaj"), int(rzVisit));
+}
+
+TEST_F(TNewCommision, ANoteIsBornDoneAndAnOrderGetsANumberOfItsOwn)
+{
+    TShlENewCommision note({.Opis = "\nTelefon z budowy\nProszą o atesty."});
+    note.SetKind({rzNote});
+    ASSERT_TRUE(note.Save());
+    EXPECT_EQ(Saved(note.GetKeyValue(), "CONCAT_WS(' ', Status, ROUND(Progress), ROUND(Duration, 1), Temat)"),
+              "3 100 0.0 Telefon z budowy");
+
+    TShlENewCommision order({.ParentGUID = KeyOf("K-101")});
+    order.SetKind(OrderKind);
+    order.AddDefaultPersons();
+    ASSERT_TRUE(order.Save());
+    EXPECT_EQ(OfZlec(order.GetKeyValue(), "KontraktGUID"), KeyOf("K-101"));
+    EXPECT_NE(OfZlec(order.GetKeyValue(), "nr_zlecenia"), "K-101");
+    EXPECT_TRUE(PersonsOf(order.GetKeyValue()).contains("3 ALL"));
+}
+
+TEST_F(TNewCommision, ARoleOfATemplateThatNobodyStandsForIsLeftOut)
+{
+    const QString pattern = CopyCommisionAsTemplate(Event({rzMeeting}, {}, {{"Temat", "Odbiór"}, {"Duration", 3}}));
+    SqlWork->ExecSQL({"INSERT INTO crm_usr_links (commisionGUID, osoba, poziom) VALUES (?, '[ZALOGOWANY]', 1), "
+                      "(?, '[KONTRAHENT]', 2)",
+                      pattern, pattern});
+    TShellTemplateChoice offered;
+    offered.OpenKind({rzMeeting});
+    EXPECT_EQ(offered.GetDataSet()->RecordCount(), 2);
+    EXPECT_EQ(offered.KeyValue(), ".");
+
+    TShlENewCommision meeting({});
+    meeting.SetKind({rzMeeting});
+    meeting.UseTemplate(pattern);
+    meeting.AddDefaultPersons();
+    ASSERT_TRUE(meeting.Save());
+    EXPECT_EQ(Saved(meeting.GetKeyValue(), "CONCAT(Temat, ROUND(Duration))"), "Odbiór3");
+    EXPECT_EQ(PersonsOf(meeting.GetKeyValue()), "0 biuro, 1 biuro, 4 biuro");
+}
+
+TEST_F(TNewCommision, OnlyTheUsersOwnContractorsAreOffered)
+{
+    SqlWork->ExecSQL("UPDATE kontrah SET ugrpGUID = 'KIEROWCY' WHERE Symbol = 'HALMET'");
+    TShellClientChoice clients;
+    clients.Reopen();
+    EXPECT_TRUE(clients.Locate("Symbol", "WIELBUD"));
+    EXPECT_FALSE(clients.Locate("Symbol", "HALMET"));
+}
+
+TEST_F(TNewCommision, TheSearchForLinksFindsNeitherTemplatesNorOtherPeoplesEvents)
+{
+    const QVariantMap topic{{"Temat", "Żuraw wieżowy"}};
+    const QString own = Event({rzTask}, {}, topic), asking = Event({rzTask}, {}, topic),
+                  other = Event({rzTask}, {}, topic);
+    Event({rzNote}, {}, topic);
+    CopyCommisionAsTemplate(own);
+    SqlWork->ExecSQL({"UPDATE crm_usr_links SET osoba = ? WHERE commisionGUID = ?", Colleague(), other});
+
+    Person.Expect([](QDialog &search) {
+        TTestUser::Type(search, "żuraw");
+        Next(search, "znaleziono pozycji:  1");
+        TTestUser::Key(search, Qt::Key_T, Qt::ControlModifier | Qt::ShiftModifier);
+        TTestUser::Key(search, Qt::Key_Return);
+    });
+    QStringList keys;
+    EXPECT_TRUE(ExecuteChoiceLinkComms(asking, {rzTask}, keys));
+    EXPECT_EQ(keys, QStringList{own});
+}
+
+TEST(TimeControls, FollowTheKind)
+{
+    const std::pair<QList<int>, TTimeControls> cases[] = {{{0, 8, 12, 13, 14, 15}, {.End = false}},
+                                                          {{1, 4, 5, 10, 11}, {}},
+                                                          {{2, 3}, {.End = false, .DeadLineTime = false}},
+                                                          {{6, 7, 9}, {false, false, false, false, false}}};
+    for (const auto &[kinds, controls] : cases)
+        for (const int kind : kinds)
+            EXPECT_TRUE(TTimeControls::OfKind(kind) == controls) << kind;
+}
+
+} // namespace
