@@ -8,6 +8,7 @@
 #include <QTemporaryDir>
 
 #include "platform/data/TSQLDataSet.h"
+#include "platform/data/TSqlResult.h"
 #include "support/TTestDocuments.h"
 
 // Four workstations, each a process of its own, do random work on the same few goods, and some are killed while they
@@ -195,6 +196,16 @@ protected:
         }
     }
 
+    static std::string LastDeadlock()
+    {
+        TSQLConnection server;
+        server.SetParams(TTestServer::Instance().AdministratorParams());
+        server.Open();
+        const auto status = server.Select("SHOW ENGINE INNODB STATUS");
+        const QString text = status->Value(status->Rows()[0], 2).toString();
+        return text.section("LATEST DETECTED DEADLOCK", 1).section("WE ROLL BACK", 0, 0).toStdString();
+    }
+
     /// Warehouse by warehouse, with a queue of deliveries.
     static void ExpectFirstInFirstOut(const QString &goods)
     {
@@ -251,7 +262,7 @@ TEST_F(Workstations, LeaveTheBooksInOrderWhateverTheyDoAtOnce)
     }
 
     EXPECT_GT(SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM opng WHERE opis = ?", RushMark}), SavesOfADesk);
-    EXPECT_EQ(SqlWork->GetRowValues("SHOW GLOBAL STATUS LIKE 'Innodb_deadlocks'")[1].toInt(), 0);
+    EXPECT_EQ(LastDeadlock(), "");
     EXPECT_EQ(SqlWork->GetIntegerValue("SELECT COUNT(*) FROM TowrPo WHERE ilosc < 0"), 0);
     EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM oppo d WHERE idntowr = ? AND wydano <> "
                                         "(SELECT IFNULL(SUM(i.ilosc), 0) FROM oppo i WHERE i.GUID_dostawy = d.GUID)",
