@@ -41,9 +41,13 @@ TESprzedaz::TESprzedaz(TDSprzedaz &module, const QString &name)
                 .HasContractor = NeedsContractor(kind),
                 .CanChangeCurrency = [this] { return IsFree(); },
                 .ChangeCurrency = [this] { ChangeWaluta(); },
-                .GetRate = [this] { GetKurs(); },
-                .RateTyped = [this] { Later(this, [this] { OfferNewRate(); }); }};
+                .GetRate = [this] { GetKurs(); }};
     FParty.CanChange = [this] { return CanModify() && (!FIsCorrected || User->IsAdminModeActive()); };
+    // A supplier's paper has a number and dates to be copied first; of our own the goods come next.
+    FParty.KontrahChosen = [this] {
+        if (!FIsStored && FEditing.HasPositions && FEditing.Kind.StockDir == sdIssue && FPositions.DataSet()->IsEmpty())
+            ShowPozycje();
+    };
     if (!ContractorRole(kind).isEmpty())
         FParty.Role = ContractorRole(kind);
     AddDocumentCommands();
@@ -202,6 +206,11 @@ bool TESprzedaz::ExecuteWindowCommand(const QString &command)
 
 bool TESprzedaz::ApplyUpdates()
 {
+    FDocument.VatTable.PostIfEditing();
+    const bool wouldBeEmpty = !FIsStored && FEditing.HasPositions && FPositions.DataSet()->IsEmpty();
+    if (wouldBeEmpty &&
+        !DBScreenApp->AskYesNo("Brak pozycji w dokumencie\nCzy mimo to nadać mu numer i go zapisać?", false))
+        return false;
     if (!TEData::ApplyUpdates())
         return false;
     FIsStored = true;
@@ -231,16 +240,18 @@ void TESprzedaz::ShowPozycje()
     if (FIsCorrected || !PostHeader())
         return;
     const TDocKindRec &kind = FEditing.Kind;
-    // His prices are the ones to be typed; at the till nobody has to give his name.
-    if (kind.Group == dgSales && kind.Kind != dkParagon && !FDocument.IsCorrection() &&
-        FDocument["KontrGUID"]->AsString().isEmpty()) {
+    // His prices are the ones to be typed.
+    if (kind.Group == dgSales && !FDocument.IsCorrection() && FDocument["KontrGUID"]->AsString().isEmpty()) {
         DBScreenApp->ShowWarning("Nie został przypisany kontrahent!");
         return View()->GoTo(FParty.KontrahField);
     }
     const qint64 before = FDocument.GetPoDataSet()->SavePoint();
     ShowOppoZmpo(FDocument, FDocument.GetPoFieldList());
-    if (FDocument.GetPoDataSet()->SavePoint() != before)
-        RecalcVatTable();
+    if (FDocument.GetPoDataSet()->SavePoint() == before)
+        return;
+    RecalcVatTable();
+    if (!FIsStored) // a key or a scan too many must not become its number
+        View()->GoTo("opis");
 }
 
 void TESprzedaz::RecalcVatTable()
@@ -277,19 +288,9 @@ void TESprzedaz::GetKurs()
 {
     if (!PostHeader())
         return;
-    const TDecimal before = FDocument["kurs"]->AsDecimal();
+
     FDocument.EditIfNeeded();
     HeaderCurrencyChanged(*DataSet());
-    if (FDocument["kurs"]->AsDecimal() != before)
-        OfferNewRate();
-}
-
-void TESprzedaz::OfferNewRate()
-{
-    if (FEditing.HasPositions && !FPositions.DataSet()->IsEmpty() &&
-        DBScreenApp->AskYesNo("Dokonano modyfikacji kursu!\nCzy chcesz przeliczyć pozycje ?"))
-        CopyRateToPositions(*DataSet(), *FPositions.DataSet());
-    RecalcVatTable();
 }
 
 void TESprzedaz::ChangeWarehouse(bool issuing)

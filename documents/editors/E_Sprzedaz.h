@@ -40,7 +40,7 @@ private:
     void ChangeWaluta();
     void ChangeWalutaRozliczen();
     void GetKurs();
-    void OfferNewRate();
+
     void ChangeWarehouse(bool issuing);
     void AppendNumberToDescription();
 

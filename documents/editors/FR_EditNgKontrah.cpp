@@ -13,6 +13,7 @@
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "platform/data/Formats.h"
 #include "platform/forms/Colours.h"
+#include "platform/forms/Later.h"
 #include "platform/forms/TFormView.h"
 
 TFEditNgKontrah::TFEditNgKontrah(TDataSource &header, int hostSysId) : FHeader(header), FHostSysId(hostSysId) {}
@@ -40,6 +41,7 @@ TFormElement TFEditNgKontrah::KontrahLookup()
 {
     return Lookup(KontrahField, Role + ":", DBPlacesKontrahent()->GetDiscountDataSet())
         .Width(24)
+        .OnChange([this] { AfterKontrahChoice(); })
         .Choose([this] { ChooseKontrah(); }, "Wybierz pozycję z listy kontrahentów")
         .Enabled(CanChange);
 }
@@ -163,7 +165,16 @@ bool TFEditNgKontrah::Choose(const QString &field, const std::function<bool(QVar
 
 bool TFEditNgKontrah::ChooseKontrah()
 {
-    return Choose(KontrahField, [](QVariant &key) { return DBPlacesKontrahent()->Choose(key, "Wybierz kontrahenta"); });
+    if (!Choose(KontrahField, [](QVariant &key) { return DBPlacesKontrahent()->Choose(key, "Wybierz kontrahenta"); }))
+        return false;
+    AfterKontrahChoice();
+    return true;
+}
+
+/// When he was refused, another has to be named.
+void TFEditNgKontrah::AfterKontrahChoice()
+{
+    Later(this, [this] { Value(KontrahField).isEmpty() ? FView->GoTo(KontrahField) : KontrahChosen(); });
 }
 
 bool TFEditNgKontrah::ChoosePlatnik()

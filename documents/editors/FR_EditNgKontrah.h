@@ -20,6 +20,8 @@ public:
     QString KontrahField = "KontrGUID", PlatnikField = "platnikGUID", AkwizytorField = "AkwizytorGUID";
     bool ShowsPlatnik = false, ShowsAkwizytor = false, ShowsOdbior = false, ShowsFinancialKind = false;
     std::function<bool()> CanChange = [] { return true; };
+    /// The user has named him, and the document has accepted him.
+    std::function<void()> KontrahChosen = [] {};
     /// "Nabywca", "Dostawca"
     QString Role = "Kontrahent";
 
@@ -50,6 +52,7 @@ private:
     TFormElement TermsBox();
     TFormElement AccountBox();
 
+    void AfterKontrahChoice();
     void HeaderChanged(const TField *field);
     /// Whose accounts the document may name.
     QString Payer() const;

@@ -72,7 +72,8 @@ THeaderPages::THeaderPages(TDataSet &header, TFEditNgKontrah &party, const THead
 void THeaderPages::Describe(TEditorPages &pages) const
 {
     Row tables{};
-    tables.Children = FEditing.Tables;
+    for (const TFormElement &table : FEditing.Tables)
+        tables.Children.push_back(Column{table});
     TFormElement &document = pages.Page(" &1 Dokument ");
     if (FEditing.HasContractor)
         document.Children.push_back(Row{FParty.KontrahLookup(), Text([&header = FHeader] {
@@ -83,7 +84,7 @@ void THeaderPages::Describe(TEditorPages &pages) const
     document.Children.insert(document.Children.end(),
                              {Row{Numbers(), Dates(), Payment(), Currency()}, Correction(),
                               Remembered(Field("opis", "Opis:").As(ekText), siSprzedaz, FEditing.Kind.Kind).Wide(),
-                              Column{tables}});
+                              tables});
     if (FEditing.HasContractor)
         pages.Page(" &2 Klient ", FParty.Describe());
     pages.Page(" &3 Księgowość ", Row{Accounting(), Tax()});
@@ -158,7 +159,7 @@ TFormElement THeaderPages::Currency() const
         Group{"Waluta",
               Row{Lookup("Waluta", "Waluta:", Lookups::Currencies).Width(5).ReadOnly(),
                   Button("Zmień walutę", FEditing.ChangeCurrency).Hint("F7").Enabled(FEditing.CanChangeCurrency)},
-              Row{Field("kurs", "Kurs:").Format("0.0000##").Width(8).Check(isRate).OnChange(FEditing.RateTyped),
+              Row{Field("kurs", "Kurs:").Format("0.0000##").Width(8).Check(isRate),
                   Button("Pobierz kurs", FEditing.GetRate)}
                   .Visible(isForeign)
                   .Enabled(FEditing.CanChangeCurrency),

@@ -15,7 +15,7 @@ struct THeaderEditing
     std::vector<TFormElement> Tables;
 
     std::function<bool()> CanChangeCurrency = [] { return true; };
-    std::function<void()> ChangeCurrency, GetRate, RateTyped;
+    std::function<void()> ChangeCurrency, GetRate;
 };
 
 /// The pages of a document's header, whoever keeps its row: every editor of documents looks the same. They only name

@@ -19,11 +19,6 @@ QString DocumentNumberOf(const TDataSet &documents)
     return documents[field]->AsString();
 }
 
-QString DocumentNumberWithSymbol(const TDataSet &documents)
-{
-    return KindOfRow(documents).Symbol + ":" + DocumentNumberOf(documents);
-}
-
 QString DocumentInfoText(const TDataSet &documents)
 {
     const TDocKindRec &kind = KindOfRow(documents);

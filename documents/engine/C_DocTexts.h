@@ -9,8 +9,6 @@ class TField;
 // How documents and orders are told to people. Those that take rows speak of the current one.
 
 QString DocumentNumberOf(const TDataSet &documents);
-/// "ST FV:000012/2026".
-QString DocumentNumberWithSymbol(const TDataSet &documents);
 /// Kind, group and number in one line.
 QString DocumentInfoText(const TDataSet &documents);
 /// Role, symbol and name; empty for a kind without a contractor.

@@ -46,11 +46,6 @@ bool IsTradeOrWarehouse(const TDocKindRec &kind)
     return IsOfGroups(kind, {dgSales, dgPurchases, dgWarehouse});
 }
 
-bool IssuesGoods(const TDocKindRec &kind)
-{
-    return IsOfGroups(kind, {dgSales, dgWarehouse, dgCash});
-}
-
 bool IsPurchase(const TDocKindRec &kind)
 {
     return IsOfGroups(kind, {dgPurchases, dgOtherPurchases});

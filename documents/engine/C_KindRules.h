@@ -11,7 +11,6 @@ bool HasContractor(const TDocKindRec &kind);
 bool NeedsContractor(const TDocKindRec &kind);
 bool HasCurrency(const TDocKindRec &kind);
 bool IsTradeOrWarehouse(const TDocKindRec &kind);
-bool IssuesGoods(const TDocKindRec &kind);
 /// Of goods or of anything else.
 bool IsPurchase(const TDocKindRec &kind);
 bool IsExportKind(int kind);

@@ -51,7 +51,6 @@ bool TINgPoCOM::ActivateByState(TOpenMode mode, const QVariant &key)
     if (!AfterActivate() || (source && !source->FillDocument(mode, *this)))
         return false;
     close.dismiss();
-    Q_EMIT Activated();
     return true;
 }
 

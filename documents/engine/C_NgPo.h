@@ -85,10 +85,6 @@ public:
     /// The expected day of payment follows that date, if the company wants it to.
     void SetExpectedPaymentDate(const QString &dateField);
 
-Q_SIGNALS:
-    /// The header and the positions are there.
-    void Activated();
-
 protected:
     QVariant NewKeyValue() override { return NewDoc.GUID.isEmpty() ? TShlOperacje::NewKeyValue() : NewDoc.GUID; }
     void NewRecord() override;

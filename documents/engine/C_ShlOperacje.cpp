@@ -2,15 +2,12 @@
 
 #include <QScopedValueRollback>
 
+#include "documents/values/C_RowChanges.h"
 #include "framework/data/JDB.h"
 
-void TShlOperacje::Set(const QString &name, const QVariant &value)
+void TShlOperacje::Set(const QString &field, const QVariant &value)
 {
-    TField *const field = FieldByName(name);
-    if (QVariant converted = value; ConvertValue(converted, field->DataType()) && converted == field->Value())
-        return;
-    DataSetEditIfNeeded(GetDataSet());
-    field->SetValue(value);
+    PutValue(*GetDataSet(), field, value);
 }
 
 void TShlOperacje::SetIfThere(const QString &field, const QVariant &value)

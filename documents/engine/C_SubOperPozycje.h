@@ -16,8 +16,6 @@ public:
 
     /// Values, weight and packages follow the number that the position's mode starts from.
     void RecalcByRodzajPrzeliczenia();
-    /// Whether a field is being written by this, and not by the user.
-    bool RecalcBusy() const { return FRecalcBusy; }
     /// Brings it to nothing, so that the save drops it, and goes to the next one.
     void RepostCurrentPosition();
     /// Warns and aborts when it belongs to an invoice by now.

@@ -19,8 +19,12 @@ public:
         setObjectName("EKeltUwagi");
         for (QPlainTextEdit *const memo : {Memo1, Memo2})
             memo->setTabChangesFocus(true);
-        SetForm(Form{Group{"Uwagi   ", Control(Memo1)},
-                     Group{"Uwagi 2   ", Control(Memo2)}.Visible([] { return PositionsHaveSecondNote(); })});
+        Form notes{Group{"Uwagi   ", Control(Memo1)}};
+        if (PositionsHaveSecondNote())
+            notes.Children.push_back(Group{"Uwagi 2   ", Control(Memo2)});
+        else
+            Memo2->hide();
+        SetForm(notes);
         Offer("F5", "Wpisz kontrahenta", [this] { InsertRecord(siKontrahent); });
         Offer("F6", "Wpisz towar z listy", [this] { InsertRecord(siTowary); });
         Offer("F7", "Wstaw datę i czas",
@@ -31,7 +35,7 @@ public:
         new TActionCore(this, {.Caption = "Pomoc", .Key = "F1", .Execute = [] { OpenHelpWikiPage("HELP_Uwagi"); }});
     }
 
-    QPlainTextEdit *const Memo1 = new QPlainTextEdit, *const Memo2 = new QPlainTextEdit;
+    QPlainTextEdit *const Memo1 = new QPlainTextEdit, *const Memo2 = new QPlainTextEdit(this);
 
 private:
     static constexpr char Files[] = "Pliki tekstowe|*.TXT|Pliki formatu RTF|*.RTF|Wszystkie pliki|*.*";

@@ -118,7 +118,7 @@ TFormElement TEOppoZmpo::PositionTerms()
     const auto isFree = [this] { return FPosition.HasGoods() && !FPosition.IsInvoiced(); };
     return Row{
         Lookup("idncennik", "&Cennik: ", Lookups::PriceClasses)
-            .Width(16)
+            .Width(20)
             .OnChange([this] { FPosition.TakePriceOfClass(); })
             .Visible(is(!IsDeliveryDifference()))
             .Enabled(isFree),
@@ -193,7 +193,7 @@ void TEOppoZmpo::AfterFormShow()
     auto *const keys =
         new QLabel(IsReadOnly() ? "Tylko do odczytu     Esc: wróć do nagłówka"
                                 : "Wpisz symbol, nazwę lub kod kreskowy     Enter: dalej     ↓: następna "
-                                  "pozycja     F4: lista towarów     Enter w pustej pozycji: koniec");
+                                  "pozycja     Alt+F: lista towarów     Enter w pustej pozycji: koniec");
     keys->setForegroundRole(QPalette::PlaceholderText);
     keys->setMargin(fontMetrics().height() / 4);
     centralWidget()->layout()->addWidget(keys);
@@ -235,6 +235,8 @@ void TEOppoZmpo::SetUpGrid()
             throw EError("Nie ma towaru o takim symbolu. Naciśnij Enter, aby go poszukać.");
         FPosition.SetGoods(goods);
     });
+    FSumsChanged.setSingleShot(true);
+    FSumsChanged.callOnTimeout(View(), &TFormView::Refresh);
     connect(DS(), &TDataSource::DataChange, this, &TEOppoZmpo::PositionChanged);
     connect(DataSet(), &TDataSet::AfterPost, this, &TEOppoZmpo::PositionPosted);
     connect(&model, &QAbstractItemModel::modelReset, this, &TEOppoZmpo::LockColumns);
@@ -294,6 +296,7 @@ void TEOppoZmpo::Paint(TCellParams &cell) const
 
 void TEOppoZmpo::PositionChanged(const TField *field)
 {
+    FSumsChanged.start(0);
     LockColumns();
     if (field && QStringList{"cenanet", "rabat", "idntowr"}.contains(field->FieldName(), Qt::CaseInsensitive))
         FPriceChanged = true;

@@ -69,6 +69,7 @@ private:
     std::unique_ptr<TUpodobania> FLook;
     TFRDP *FPanels = nullptr;
     QStringList FTakenFields;
+    QTimer FSumsChanged; // one change of a position brings many
     qint64 FOpenedAt = 0;
     bool FPriceChanged = false, FMayRaiseLimit = true;
     bool FShowsPanels, FShowsSums = true, FShowsTerms = true;

@@ -150,10 +150,10 @@ bool TGUI_EOppoZmpo::ChooseBatch()
                               "WHERE P.domagazynu = ? AND P.iloscpozost > 0 AND ? IN ('', P.idntowr) ORDER BY P.idn",
                               Warehouse(), Value("idntowr")});
     deliveries.FieldDefs() = {Col("idn", "Kod partii", 9),     Col("towrsymb", "Symbol", 16),
-                              Col("towrnazwa", "Nazwa", 36),   Col("datawplywu", "Data wpływu"),
+                              Col("towrnazwa", "Nazwa", 28),   Col("datawplywu", "Data wpływu"),
                               Col("nrdokmag", "Dokument", 18), Quantity("wolne", "Pozostało")};
     deliveries.Reopen();
-    if (!EDBChoiceExecute("Wstaw kod partii", deliveries) || !deliveries.HasRecords())
+    if (!EDBChoiceExecute("Wstaw kod partii", deliveries, {.Size = QSize(900, 420)}) || !deliveries.HasRecords())
         return false;
     SetGoods(deliveries["idntowr"]->Value());
     TFieldRef(Position()["GUID_dostawy"]).Assign(deliveries.KeyValue());

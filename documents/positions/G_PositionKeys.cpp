@@ -18,6 +18,7 @@ static void GiveUpTyping(QAbstractItemView &grid, QWidget *editor)
 {
     if (editor)
         Q_EMIT grid.itemDelegate()->closeEditor(editor);
+    grid.setFocus(); // after a message the editor has none to hand back
 }
 
 /// The figure from which the others follow.
@@ -134,9 +135,12 @@ bool TPositionKeys::TakesGoods(QWidget *editor)
 {
     static const QRegularExpression barcode("^(#.+|\\d{8,})$");
     const QString text = TypedIn(editor);
-    const bool isNextCode = !IsIn("towrsymb") && FGrid.Model()->FieldAt(FGrid.CurrentColumnIndex())->IsNumeric() &&
-                            barcode.match(text).hasMatch();
-    if (text.isEmpty() || (!IsIn("towrsymb") && !isNextCode))
+    if (text.isEmpty())
+        return false;
+    // A scanner neither replaces goods nor types their quantity.
+    const bool isNextCode = FPosition.HasGoods() && barcode.match(text).hasMatch() &&
+                            (IsIn("towrsymb") || FGrid.Model()->FieldAt(FGrid.CurrentColumnIndex())->IsNumeric());
+    if (!IsIn("towrsymb") && !isNextCode)
         return false;
     GiveUpTyping(FGrid, editor);
     if (isNextCode)

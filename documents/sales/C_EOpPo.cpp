@@ -11,6 +11,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
 #include "masterdata/dictionaries/C_Lookups.h"
+#include "platform/data/EError.h"
 #include "platform/data/TSQLDataSet.h"
 
 static const TSetting<bool> GtuCodesOfPositionsOnly("", "Ustaw_jpkgtu_na_podstawie_pozycji", false);
@@ -58,6 +59,12 @@ void TShlEOpPo::CalcFieldsHook()
 }
 
 // One position
+
+void TShlEOpPo::BeforeInsertHook()
+{
+    if (Header.IsInvoiceFromWZ())
+        throw EError("Faktura wystawiana do dokumentów magazynowych nie ma własnych pozycji.");
+}
 
 void TShlEOpPo::NewRecord()
 {
@@ -139,6 +146,20 @@ void TShlEOpPo::SyncStockTakingQuantities(const TField &changed)
 }
 
 // All positions
+
+int TShlEOpPo::FindNegativeQuantity() const
+{
+    // Only returns and documents of differences are written with a sign.
+    const TDocKindRec &kind = Header.Kind();
+    if (kind.StockDir == sdNone || kind.SubType != dtOrdinary ||
+        kind.IsOneOf({dkZwrot, dkMinusWZ, dkMinusPZ, dkKorektaZbiorcza}))
+        return 0;
+    const TDataSet &rows = *GetDataSet();
+    for (int row = 0; row < rows.RecordCount(); ++row)
+        if (rows.ValueAt(row, rows["ilosc"]).value<TDecimal>() < 0 && rows.ValueAt(row, rows["usluga"]).toInt() <= 0)
+            return row + 1;
+    return 0;
+}
 
 QVariantList TShlEOpPo::GoodsKeys() const
 {

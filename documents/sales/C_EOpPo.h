@@ -15,6 +15,9 @@ public:
     bool LoadGoods();
     /// Of a stock-taking: the quantity counted and the difference follow one another.
     void SyncStockTakingQuantities(const TField &changed);
+    /// The place, from 1, of the first whose goods would go the way of the document while its value goes the other; 0
+    /// for none.
+    int FindNegativeQuantity() const;
     /// The deposits for the goods sold become positions, if the user wants them to.
     void SyncDepositPositions();
     /// The header names the tax-file groups of the goods.
@@ -24,6 +27,7 @@ protected:
     TSqlText PrepareBaseSQL() override;
     void CreateExtraFields() override;
     void CalcFieldsHook() override;
+    void BeforeInsertHook() override;
     void NewRecord() override;
     void CopyMasterKey() override;
     void BeforePostHook() override;

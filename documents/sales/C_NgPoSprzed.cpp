@@ -58,6 +58,13 @@ bool TINgPoCOMSprzed::CanApply()
 
 void TINgPoCOMSprzed::ApplyRecord()
 {
+    // Many short statements: none of them is slow enough to bring up the window by itself.
+    const bool takesLong = Interactive && Positions.GetChangeCount() > 200;
+    if (takesLong) {
+        DBScreenApp->ProgressWait("Zapis na serwerze");
+        DBScreenApp->ProgressText("Zapisywanie zmian na serwerze");
+        TSaveScope::AfterEnd([] { DBScreenApp->ProgressEnd(); });
+    }
     FStockDelta->Write();
     TINgPoCOMDokumenty::ApplyRecord();
     VatTable.WriteRows();
@@ -132,6 +139,11 @@ bool TINgPoCOMSprzed::CheckPositionValues()
 {
     if (!AcceptsZeroPrices(Kind()) && Pozycje().CheckZeroPrices())
         return false;
+    if (const int number = Positions.FindNegativeQuantity(); number > 0) {
+        DBScreenApp->ShowError(
+            QString("Pozycja %1 ma ujemną ilość. Zwrot towaru wymaga korekty albo dokumentu zwrotu.").arg(number));
+        return false;
+    }
     if (IsNew() && Kind().Group == dgSales && !IsInvoiceFromWZ() &&
         (!Positions.HasRecords() || (FieldByName("brutto")->AsDecimal() == 0 && !IsCorrection()))) {
         DBScreenApp->ShowError("Nie można zapisywać dokumentu sprzedaży nie posiadającego pozycji!");

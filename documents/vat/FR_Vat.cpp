@@ -38,6 +38,12 @@ TFRVat::TFRVat(TShellVatTable &table, QWidget *owner) : QWidget(owner), FTable(t
     grid->SetFooterRowCount(1);
     grid->OnFooterText = [this](TField *column, int) { return FooterText(*column); };
 
+    // Whoever comes here to type begins with the amount.
+    connect(qApp, &QApplication::focusChanged, grid, [this, grid](QWidget *, QWidget *now) {
+        if (now == grid && !FReadOnly && !grid->currentIndex().flags().testFlag(Qt::ItemIsEditable))
+            grid->FocusFieldColumn(IntegerOrZero(*FTable.Header(), "Waluta") != 0 ? "NettoWal" : "Netto");
+    });
+
     table.OfferAllRates(true);
     connect(&table, &TShellVatTable::TableChanged, this, &TFRVat::ShowColumns);
     connect(table.Header(), &TDataSet::AfterPost, this, &TFRVat::ShowColumns);

@@ -110,6 +110,8 @@ TEST_F(DocumentHeader, ThePersonIsTheOneOnThePageShown)
     EXPECT_EQ(chosenBy([](QDialog &wizard) { TTestUser::Press(wizard, "Zakończ i przypisz grupę"); }), "buyers");
     EXPECT_EQ(chosenBy([](QDialog &wizard) { Keys(wizard, "\n\n"); }), "buyer");
     EXPECT_EQ(chosenBy([](QDialog &wizard) { TTestUser::Key(wizard, Qt::Key_Down), Keys(wizard, "\n"); }), "buyer");
+    SqlWork->ExecSQL("DELETE FROM grupy_osob WHERE grupaGUID = 'buyers'");
+    SqlWork->ExecSQL("DELETE FROM osoby WHERE GUID IN ('buyers', 'buyer')");
 }
 
 TEST_F(DocumentHeader, OnlyAWholeAnswerChangesThePayersStatus)
@@ -135,6 +137,45 @@ TEST_F(DocumentHeader, OnlyAWholeAnswerChangesThePayersStatus)
         verify(R"({"nip":"1","status":1,"result":"Podmiot wykreślony"})", "Podmiot wykreślony");
         EXPECT_EQ(isPayer(), 0);
         EXPECT_NE(Value("validvat_date"), "");
+        GiveUp(window);
+    });
+}
+
+TEST_F(DocumentHeader, ARefusedCustomerLeavesTheClerkInHisField)
+{
+    Edit({.Kind = dkFaktura, .SourceWarehouse = 2}, [&](TESprzedaz &window) {
+        Person.Expect([](QDialog &message) {
+            EXPECT_TRUE(TTestUser::Sees(message, "Ma zablokowaną sprzedaż"));
+            TTestUser::Key(message, Qt::Key_Return);
+        });
+        Pick(window, "KontrGUID", "DOMDREW");
+        EXPECT_EQ(Value("KontrGUID"), "");
+        EXPECT_SOON(window.findChild<TFormView *>()->ControlOf("KontrGUID")->hasFocus());
+        GiveUp(window);
+    });
+}
+
+TEST_F(DocumentHeader, APurchaseWithoutPositionsIsTypedIntoItsVatTable)
+{
+    Edit({.Kind = dkZakupPozostaly, .KontrGUID = Contractor("BIURKO")}, [&](TESprzedaz &window) {
+        TTestCard::Enter(window, "nrdokfin", "F/1/BIURKO");
+        TTestCard::Enter(window, "opis", "Papier i książki");
+        Keys(window, "\n100\n");
+        TTestUser::Key(window, Qt::Key_Down);
+        Keys(window, "50"); // still being typed
+        TTestCard::Save(window);
+    });
+    ExpectValues(*SqlWork->OpenClientDataSet("SELECT * FROM opng WHERE nrdokfin = 'F/1/BIURKO'"),
+                 "netto=150 vat=27 brutto=177");
+    ExpectBooksInOrder();
+}
+
+TEST_F(DocumentHeader, AnEmptyInvoiceGetsNoNumberUnasked)
+{
+    Edit({.Kind = dkFaktura, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = 2}, [&](TESprzedaz &window) {
+        Person.Expect([](QDialog &question) { TTestUser::Key(question, Qt::Key_Return); });
+        TTestCard::Save(window);
+        EXPECT_EQ(Value("nrdokfin"), "");
         GiveUp(window);
     });
 }

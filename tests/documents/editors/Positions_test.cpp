@@ -77,6 +77,22 @@ TEST_F(TypedPositions, BySymbolNameAndScanner)
     EXPECT_EQ(Lines().section(u' ', 3), "PLA-0001:1 PRO-0001:3");
 }
 
+TEST_F(TypedPositions, TypingGoesOnAfterAWarningOfShortage)
+{
+    Begin();
+    Edit([&](TEOppoZmpo &window) {
+        Keys(window, "BLG-0002\n");
+        EXPECT_SOON(TTestUser::Sees(window, "Netto: 7,48"));
+        Answer("Brak towaru");
+        Keys(window, "100\n");
+        EXPECT_SOON(TTestUser::Sees(window, "Netto: 748,00"));
+        EXPECT_TRUE(GridOf(window).hasFocus());
+        EXPECT_EQ(GridOf(window).GetCurrentFieldName(), "cenanet");
+        TTestUser::Key(window, Qt::Key_Escape);
+        TTestUser::Key(window, Qt::Key_Escape);
+    });
+}
+
 TEST_F(TypedPositions, AnUnknownCodeMakesNoPosition)
 {
     Begin();
@@ -138,6 +154,23 @@ TEST_F(TypedPositions, AnInvoicedPositionStaysAsItIs)
         TTestUser::Key(window, Qt::Key_Escape);
     });
     EXPECT_EQ(Lines(), "BLG-0001:5");
+}
+
+TEST_F(TypedPositions, OfAnIssuedDeliveryOnlyThePriceChanges)
+{
+    ASSERT_TRUE(Sale.NewDocument({.Kind = dkPZ, .KontrGUID = Contractor("HUTHURT"), .TargetWarehouse = 2}));
+    Add("BLG-0001", 5);
+    Sale.Positions().Set("wydano", 2);
+    Add("CEO-0001", 3);
+    Edit([&](TEOppoZmpo &window) {
+        TTestUser::Key(window, Qt::Key_D, Qt::ControlModifier);
+        TTestUser::Key(window, Qt::Key_Up);
+        TTestUser::Key(window, Qt::Key_D, Qt::ControlModifier);
+        Keys(window, "x\n9\n");
+        ExpectValues(*Sale.Positions().GetDataSet(), "cenanet=9");
+        TTestCard::Save(window);
+    });
+    EXPECT_EQ(Lines(), "BLG-0001:5 CEO-0001:0");
 }
 
 TEST_F(TypedPositions, CancellingTakesBackOnlyThisVisit)

@@ -1,37 +1,464 @@
+#include "documents/stock/TTestStock.h"
+#include "platform/data/EError.h"
+#include "platform/data/TSQLDataSet.h"
 #include "support/TTestDocuments.h"
 
 namespace {
 
+/// Documents from their first field to the books, without a window.
 class Sprzedaz : public TTestDocuments
 {
 protected:
+    void TearDown() override { ExpectBooksInOrder(); }
+
+    void Begin(const TNgTransact &start) { ASSERT_TRUE(Module.NewDocument(start)); }
+    void BeginSale(int warehouse = 1)
+    {
+        Begin({.Kind = dkFaktura, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = warehouse});
+    }
+    QString Save()
+    {
+        EXPECT_TRUE(Doc.ApplyChanges());
+        EXPECT_EQ(Doc.GetChangeCount(), 0);
+        return Doc.GetHeaderGUID();
+    }
+    /// Into the first warehouse.
+    QString Buy(const QString &goods, const TDecimal &quantity, const TDecimal &price)
+    {
+        Begin({.Kind = dkFakturaZakupu, .KontrGUID = Contractor("HALMET"), .TargetWarehouse = 1});
+        Module.AddPosition(goods, quantity, price);
+        return Save();
+    }
+
+    static void ExpectRow(const TSqlText &select, const QString &values)
+    {
+        SCOPED_TRACE(select.ToString().toStdString());
+        const auto row = SqlWork->OpenQuery(select);
+        ASSERT_FALSE(row->IsEmpty());
+        ExpectValues(*row, values);
+    }
+    static void ExpectStock(const QString &goods, int warehouse, const QString &values)
+    {
+        ExpectRow({"SELECT * FROM TowrPo WHERE idntowr = ? AND magazyn = ?", goods, warehouse}, values);
+    }
+    void ExpectHeader(const QString &values)
+    {
+        ExpectRow({"SELECT * FROM opng WHERE GUID = ?", Doc.GetHeaderGUID()}, values);
+    }
+    void ExpectVat(int rate, const QString &values)
+    {
+        ExpectRow({"SELECT * FROM opng_vat WHERE idnoper = ? AND idVat = ?", Doc.GetHeaderGUID(), rate}, values);
+    }
+    /// All that a save can write.
+    static QVariantList Books()
+    {
+        return SqlWork->GetRowValues("SELECT (SELECT COUNT(*) FROM opng), (SELECT SUM(ilosc) FROM oppo), "
+                                     "(SELECT SUM(brutto) FROM opng_vat), (SELECT SUM(ilosc + wartosc) FROM TowrPo), "
+                                     "(SELECT SUM(nr) FROM numdok)");
+    }
+    void Hears(const QString &text, const QString &answer = "OK")
+    {
+        Person.Expect([=](QDialog &dialog) {
+            EXPECT_TRUE(TTestUser::Sees(dialog, text)) << qPrintable(text);
+            TTestUser::Press(dialog, answer);
+        });
+    }
+    void ExpectRefusal(const QString &text)
+    {
+        const QVariantList before = Books();
+        Hears(text);
+        EXPECT_FALSE(Doc.ApplyChanges());
+        EXPECT_TRUE(Books() == before);
+    }
+
     TDSprzedaz Module;
     TINgPoCOMSprzed &Doc = Module.GetDocObject();
+    TShlEOpPo &Position = Module.Positions();
 };
 
 TEST_F(Sprzedaz, APurchaseIsSavedWithItsPositionsAndOpensAgain)
 {
     const QString steel = NewGoods("STAL-1");
-    ASSERT_TRUE(
-        Module.NewDocument({.Kind = dkFakturaZakupu, .KontrGUID = Contractor("STAHLWALD"), .TargetWarehouse = 1}));
+    Begin({.Kind = dkFakturaZakupu, .KontrGUID = Contractor("STAHLWALD"), .TargetWarehouse = 1});
     Module.AddPosition(steel, 3, D("10.50"));
     Module.AddPosition(steel, 1, 100);
-    ASSERT_TRUE(Doc.ApplyChanges());
-    EXPECT_NE(Doc["nrdokmag"]->AsString(), "");
-    EXPECT_EQ(Doc.GetChangeCount(), 0);
-    const QString guid = Doc.GetHeaderGUID();
+    const QString guid = Save();
+    EXPECT_TRUE(Doc["nrdokmag"]->AsString().startsWith("PZ/"));
+    EXPECT_EQ(Doc["nrdokfin"]->AsString(), "") << "the supplier numbers his invoices";
 
     ASSERT_TRUE(Module.OpenDocument(guid));
     ExpectValues(*Doc.GetNgDataSet(), "netto=131.50 vat=30.25 brutto=161.75 ilepoz=2");
     ExpectValues(*Doc.GetPoDataSet(), "lp=1 ilosc=3 Cwartnet=31.50 rodzaj=5 zmagazynu=0 domagazynu=1");
-    EXPECT_EQ(Doc.Positions["idnoperfin"]->AsString(), guid);
+    EXPECT_EQ(Position["idnoperfin"]->AsString(), guid);
     EXPECT_TRUE(Doc["LabelInfo4"]->AsString().startsWith("Sprzedający: (STAHLWALD)"));
-    Doc.Positions.Append();
+    Position.Append();
     ExpectValues(*Doc.GetPoDataSet(), "lp=3 ilosc=1");
-    Doc.Positions.First();
-    Doc.Positions.Delete();
-    ASSERT_TRUE(Doc.ApplyChanges());
-    ExpectValues(*Doc.GetNgDataSet(), "netto=100 ilepoz=1");
+    Position.First();
+    Position.Delete();
+    Save();
+    ExpectHeader("netto=100 ilepoz=1");
+    ExpectStock(steel, 1, "ilosc=1 wartosc=100");
+}
+
+TEST_F(Sprzedaz, SteelIsBoughtInEuroMovedSoldAtTwoRatesAndThenAllIsChanged)
+{
+    const QString steel = NewGoods("STAL-2"), assembly = NewGoods("MONTAŻ-2", 16);
+    SqlWork->ExecSQL({"UPDATE TowrNg SET usluga = 1 WHERE GUID = ?", assembly});
+
+    Begin({.Kind = dkNabycieUE,
+           .KontrGUID = Contractor("STAHLWALD"),
+           .Currency = 978,
+           .Rate = D("4.2512"),
+           .TargetWarehouse = 1});
+    Module.AddPosition(steel, 1000, D("0.85")); // 850.00 * 4.2512 = 3613.52
+    Module.AddPosition(steel, 500, D("0.92"));  // 460.00 * 4.2512 = 1955.55
+    const QString purchase = Save();
+    ExpectHeader(
+        "kurs=4.2512 kurs_rozliczen=4.2512 nettoWal=1310 netto=5569.07 vat=0 CKwotaWal=1310 CKwota=5569.07 CWN=0");
+    ExpectStock(steel, 1, "ilosc=1500 wartosc=5569.07");
+
+    Begin({.Kind = dkMM, .SourceWarehouse = 1, .TargetWarehouse = 2});
+    Module.AddPosition(steel, 800); // 3613.52 * 0.8 = 2890.82
+    Save();
+    EXPECT_TRUE(Doc["nrdokmag"]->AsString().startsWith("MM/"));
+    ExpectStock(steel, 1, "ilosc=700 wartosc=2678.25");
+    ExpectStock(steel, 2, "ilosc=800 wartosc=2890.82");
+
+    BeginSale(2);
+    Module.AddPosition(steel, 400, D("5.19"));
+    Module.AddPosition(assembly, 3, D("133.33"));
+    const QString sale = Save(), number = Doc["nrdokfin"]->AsString();
+    EXPECT_TRUE(number.startsWith("FV/") && Doc["nrdokmag"]->AsString().startsWith("WZ/"));
+    ExpectVat(15, "netto=2076 vat=477.48 brutto=2553.48");
+    ExpectVat(16, "netto=399.99 vat=32 brutto=431.99");
+    ExpectHeader("netto=2475.99 vat=509.48 brutto=2985.47 tabwartvat10=477.48 tabwartvat11=32 CKwota=2985.47 CWN=1 "
+                 "nierozliczony=2 ilepoz=2");
+    ExpectStock(steel, 2, "ilosc=400 wartosc=1445.41");
+
+    // The supplier's invoice said 0.80: 3400.96, of which 2720.77 has gone to the second warehouse.
+    ASSERT_TRUE(Module.OpenDocument(purchase));
+    Position.Set("cenanet", D("0.80"));
+    Save();
+    ExpectHeader("nettoWal=1260 netto=5356.51 CKwotaWal=1260");
+    ExpectRow(
+        {"SELECT SUM(ilosc) AS ilosc, SUM(wartosc) AS wartosc FROM TowrPo WHERE idntowr = ? AND magazyn = 1", steel},
+        "ilosc=700 wartosc=2635.74");
+
+    // The customer takes it all and fits it himself.
+    ASSERT_TRUE(Module.OpenDocument(sale));
+    ASSERT_TRUE(Position.Locate("idntowr", steel));
+    Position.Set("ilosc", 800);
+    ASSERT_TRUE(Position.Locate("idntowr", assembly));
+    Doc.Pozycje().RepostCurrentPosition();
+    Save();
+    EXPECT_EQ(Doc["nrdokfin"]->AsString(), number);
+    ExpectHeader("netto=4152 vat=954.96 brutto=5106.96 tabwartnetto11=0 CKwota=5106.96 ilepoz=1");
+    ExpectValues(*Doc.GetPoDataSet(), "wartmag=2720.77");
+    ExpectStock(steel, 2, "ilosc=0 wartosc=0");
+}
+
+TEST_F(Sprzedaz, ANewDocumentInACurrencyIsOwedAtTheRateOfTheTable)
+{
+    Begin({.Kind = dkDostawaUE, .Currency = 978, .Rate = 1, .SourceWarehouse = 1});
+    EXPECT_GT(Doc["kurs"]->AsDecimal(), 4);
+    EXPECT_EQ(Doc["kurs_rozliczen"]->AsDecimal(), Doc["kurs"]->AsDecimal());
+    EXPECT_LT(Doc["datawaluty"]->AsDate(), QDate::currentDate());
+}
+
+TEST_F(Sprzedaz, PositionsFollowTheirHeaderToAnotherDayWarehouseAndRate)
+{
+    const QString steel = NewGoods("STAL-3");
+    Begin({.Kind = dkPZ, .KontrGUID = Contractor("STAHLWALD"), .Currency = 978, .Rate = 4, .TargetWarehouse = 1});
+    Module.AddPosition(steel, 10, 10);
+    Module.AddPosition(steel, 30, 10);
+    Save();
+    const QDate earlier = QDate::currentDate().addDays(-3);
+    Doc.Set("datawplywu", earlier);
+    Doc.Set("domagazynu", 2);
+    Doc.Set("kurs", 5);
+    Doc.Set("koszt_nabycia", 100);
+    Save();
+    EXPECT_EQ(Position["datawplywu"]->AsDate(), earlier);
+    Position.First();
+    ExpectValues(*Doc.GetPoDataSet(), "kurs=5 koszt_nabycia=25 wartnet=525");
+    ExpectStock(steel, 1, "ilosc=0 wartosc=0");
+    ExpectStock(steel, 2, "ilosc=40 wartosc=2100");
+}
+
+TEST_F(Sprzedaz, TheCustomerBringsHisPricesAndHisDays)
+{
+    Begin({.Kind = dkFaktura, .KontrGUID = Contractor("OGRODZENIA"), .SourceWarehouse = 3});
+    Module.AddPosition(SqlWork->GetStringValue("SELECT GUID FROM TowrNg WHERE symbol = 'BRA-0001'"), 1);
+    ExpectValues(*Doc.GetPoDataSet(), "cenanet=7327.80 rabat=8 idncennik=2 wartnet=6741.58 CWartRabat=586.22 usluga=0");
+    const int days = SqlWork->GetIntegerValue(
+        "SELECT dni FROM platnosc P JOIN kontrah K ON K.sposplat = P.idn WHERE K.Symbol = 'OGRODZENIA'");
+    EXPECT_GT(days, 0);
+    EXPECT_EQ(Doc["dataplatnosci"]->AsDate(), QDate::currentDate().addDays(days));
+
+    Position.EditIfNeeded();
+    Hears("Masz uprawnienie do podwyższenia rabatu");
+    Position["rabat"]->SetText("60");
+    EXPECT_THROW(Position["cenanet"]->SetText("dużo"), EError);
+    ExpectValues(*Doc.GetPoDataSet(), "cenanet=7327.80 rabat=8");
+    Position.Set("idntowr", NewGoods("BEZ-CENY"));
+    ExpectValues(*Doc.GetPoDataSet(), "cenanet=0 wartnet=0");
+}
+
+TEST_F(Sprzedaz, WhatIsRefusedWritesNothing)
+{
+    const QString steel = NewGoods("STAL-4");
+    Buy(steel, 5, 10);
+    Begin({.Kind = dkFaktura, .SourceWarehouse = 1});
+    Module.AddPosition(steel, 2, 0);
+    ExpectRefusal("Kontrahent lub płatnik nie został wybrany");
+    Doc.Set("KontrGUID", Contractor("WIELBUD"));
+    Position.Set("cenanet", 0);
+    ExpectRefusal("Niektóre pozycje zawierają ceny zerowe!");
+    Position.Set("cenanet", 20);
+    Position.Set("ilosc", -2);
+    ExpectRefusal("ujemną ilość");
+    Position.Set("ilosc", 0);
+    ExpectRefusal("Nie można zapisywać dokumentu sprzedaży nie posiadającego pozycji!");
+
+    Module.AddPosition(steel, 6, 20);
+    const QVariantList before = Books();
+    EXPECT_THROW(Doc.ApplyChanges(), EError) << "one more than there is";
+    EXPECT_TRUE(Books() == before);
+    Position.Set("ilosc", 5);
+    Save();
+    ExpectStock(steel, 1, "ilosc=0 wartosc=0");
+
+    Hears("magazyn źródłowy musi być różny od docelowego");
+    EXPECT_FALSE(Module.NewDocument({.Kind = dkMM, .SourceWarehouse = 1, .TargetWarehouse = 1}));
+    Hears("Magazyny nie zostały zdeklarowane!");
+    EXPECT_FALSE(Module.NewDocument({.Kind = dkRW}));
+}
+
+TEST_F(Sprzedaz, ASaveThatFailsAtItsVeryEndKeepsTheEditsAndTheNumber)
+{
+    const QString steel = NewGoods("STAL-5");
+    Buy(steel, 10, 10);
+    BeginSale();
+    Module.AddPosition(steel, 4, 20);
+    const QVariantList before = Books();
+    const int last = SqlWork->GetIntegerValue("SELECT MAX(nr) FROM numdok WHERE rodzaj = 1");
+    // The number of its delivery note is the last thing written.
+    TTestServer::Instance().Administer("CREATE TRIGGER disk_is_full BEFORE UPDATE ON opng FOR EACH ROW "
+                                       "IF NEW.nrdokmag <> OLD.nrdokmag THEN SIGNAL SQLSTATE '45000'; END IF");
+    EXPECT_THROW(Doc.ApplyChanges(), EError);
+    TTestServer::Instance().Administer("DROP TRIGGER disk_is_full");
+    EXPECT_TRUE(Books() == before);
+    EXPECT_TRUE(Doc.IsNew());
+    EXPECT_EQ(Doc["nrdokfin"]->AsString(), "");
+    ExpectValues(*Doc.GetPoDataSet(), "ilosc=4 wartnet=80");
+
+    Position.Set("ilosc", 3);
+    Save();
+    EXPECT_EQ(Doc["nrdokfin"]->AsString().section('/', 1, 1).toInt(), last + 1);
+    ExpectVat(15, "netto=60 vat=13.80");
+    ExpectStock(steel, 1, "ilosc=7 wartosc=70");
+}
+
+TEST_F(Sprzedaz, TwoDocumentsAreOpenAtOnceAndOnlyOneGetsTheLastPiece)
+{
+    const QString steel = NewGoods("STAL-6");
+    Buy(steel, 1, 10);
+    TDSprzedaz other;
+    ASSERT_TRUE(other.NewDocument({.Kind = dkRW, .SourceWarehouse = 1}));
+    other.AddPosition(steel, 1);
+    BeginSale();
+    Module.AddPosition(steel, 1, 20);
+    EXPECT_TRUE(other.GetDocObject().ApplyChanges());
+    EXPECT_THROW(Doc.ApplyChanges(), EError);
+    ExpectStock(steel, 1, "ilosc=0 wartosc=0");
+}
+
+TEST_F(Sprzedaz, DepositsAreSavedAndTaxedWithTheOtherPositions)
+{
+    const QString gas = NewGoods("GAZ"), bottle = NewGoods("BUTLA");
+    SqlWork->ExecSQL({"UPDATE TowrNg SET usluga = 2 WHERE GUID = ?", bottle});
+    SqlWork->ExecSQL({"UPDATE TowrNg SET KaucjaGUID = ?, jpkgtu = '02' WHERE GUID = ?", bottle, gas});
+    SqlWork->ExecSQL(
+        {"INSERT INTO cennik (guid, idntowr, klasa, cena) SELECT UUID(), ?, idn, 100 FROM klasycen", bottle});
+    Buy(gas, 10, 30);
+    BeginSale();
+    Module.AddPosition(gas, 2, 50);
+    Module.AddPosition(gas, 1, 50);
+    Doc.Interactive = true;
+    Hears("Czy automatycznie przypisać kaucje", "Tak");
+    Save();
+    ExpectHeader("ilepoz=3 netto=450 vat=103.50");
+    EXPECT_EQ(Doc["jpkgtu"]->AsString(), "02");
+    ExpectStock(gas, 1, "ilosc=7");
+    Doc.Set("uwagi", "Nikt nie pyta drugi raz");
+    Save();
+}
+
+TEST_F(Sprzedaz, AProvisionalReceiptMovesStockOnlyOnceItIsFinal)
+{
+    const TStockSetting unnumbered("NieNadawajNumerowDlaTymczas", true);
+    const QString steel = NewGoods("STAL-10");
+    const TSqlText inStock("SELECT IFNULL(SUM(ilosc), 0) FROM TowrPo WHERE idntowr = ? AND magazyn = 1", steel);
+    Begin({.Kind = dkPZ, .KontrGUID = Contractor("HALMET"), .TargetWarehouse = 1, .Temporary = 1});
+    Module.AddPosition(steel, 4, 10);
+    Save();
+    EXPECT_EQ(Doc["nrdokmag"]->AsString(), "");
+    EXPECT_EQ(SqlWork->GetFloatValue(inStock), 0);
+
+    Position.Set("ilosc", 400);
+    Doc.RecalcHeaderTotals();
+    Doc.CancelChanges();
+    Doc.Set("Tymczasowa", 0);
+    Save();
+    EXPECT_NE(Doc["nrdokmag"]->AsString(), "");
+    ExpectHeader("netto=40");
+    ExpectStock(steel, 1, "ilosc=4 wartosc=40");
+}
+
+TEST_F(Sprzedaz, ATillReceiptCountsFromItsGrossPrices)
+{
+    const TStockSetting till("DrukarkaFiskalna", true);
+    const QString screw = NewGoods("WKRĘT");
+    Buy(screw, 1000, D("0.20"));
+    Begin({.Kind = dkParagon, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = 1});
+    Module.AddPosition(screw, 100, D("0.49")); // 0.60 with VAT
+    Save();
+    ExpectHeader("brutto=60 netto=48.78 vat=11.22 CKwota=60");
+    ExpectStock(screw, 1, "ilosc=900 wartosc=180");
+}
+
+TEST_F(Sprzedaz, GoodsNeverLeaveByADocumentThatTheBooksDoNotCount)
+{
+    Begin({.Kind = dkFaktura, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = 1, .FromWZ = true});
+    EXPECT_THROW(Position.Append(), EError);
+
+    Begin({.Kind = dkRW, .SourceWarehouse = 1});
+    const QString deleted = Save();
+    SqlWork->ExecSQL({"UPDATE opng SET deleted = 1 WHERE GUID = ?", deleted});
+    Hears("leży w koszu");
+    ASSERT_TRUE(Module.OpenDocument(deleted));
+    EXPECT_TRUE(Doc.ReadOnly());
+
+    Hears("Tego dokumentu już nie ma");
+    EXPECT_FALSE(Module.OpenDocument(NewGUIDString()));
+}
+
+TEST_F(Sprzedaz, ANumberThatIsTakenIsRefusedOrPassedOver)
+{
+    const TStockSetting checked("Ostrzeganie o powtorzeniu numeru dokfin", true);
+    const QString steel = NewGoods("STAL-11");
+    Buy(steel, 10, 10);
+    const int last = SqlWork->GetIntegerValue("SELECT MAX(nr) FROM numdok WHERE rodzaj = 1");
+    const auto number = [](int sequence) {
+        return QString("FV/%1/%2").arg(sequence, 5, 10, QChar('0')).arg(QDate::currentDate().year());
+    };
+    BeginSale();
+    Module.AddPosition(steel, 1, 20);
+    Doc.Set("nrdokfin", number(last + 1));
+    Save();
+
+    BeginSale();
+    Module.AddPosition(steel, 1, 20);
+    Doc.Set("nrdokfin", " " + number(last + 1));
+    ExpectRefusal("już istnieje");
+    Doc.Set("nrdokfin", "");
+    EXPECT_THROW(Doc.ApplyChanges(), EError);
+    Save();
+    EXPECT_EQ(Doc["nrdokfin"]->AsString(), number(last + 2));
+    ExpectStock(steel, 1, "ilosc=8");
+}
+
+TEST_F(Sprzedaz, ALongInvoiceIsSavedBehindTheProgressWindow)
+{
+    const QString steel = NewGoods("STAL-12");
+    Buy(steel, 250, 1);
+    BeginSale();
+    for (int count = 0; count < 250; ++count)
+        Module.AddPosition(steel, 1, D("0.10"));
+    Doc.Interactive = true;
+    Save();
+    ExpectHeader("ilepoz=250 netto=25 vat=5.75"); // of the sum: each position's own is 0.02
+    EXPECT_EQ(QApplication::activeModalWidget(), nullptr);
+}
+
+TEST_F(Sprzedaz, AnOldDocumentSavedAgainKeepsEveryFigure)
+{
+    const TSqlText figures(
+        "SELECT brutto, vat, nettoWal, CKwota, CKwotaWal, nierozliczony, ewidenc, nrdokfin, nrdokmag "
+        "FROM opng WHERE GUID = ");
+    const auto documents = SqlWork->OpenQuery("SELECT MAX(GUID) AS GUID FROM opng WHERE grupaoper <= 2 AND deleted = 0 "
+                                              "AND datawplywu < CURRENT_DATE - INTERVAL 3 DAY GROUP BY rodzaj, Waluta");
+    EXPECT_GT(documents->RecordCount(), 5);
+    const QVariantList books = Books();
+    for (; !documents->Eof(); documents->Next()) {
+        const QVariant guid = (*documents)["GUID"]->Value();
+        const QVariantList before = SqlWork->GetRowValues(figures + TSqlText::Value(guid));
+        ASSERT_TRUE(Module.OpenDocument(guid.toString()));
+        SCOPED_TRACE(Doc["LabelInfo1"]->AsString().toStdString());
+        Doc.Set("uwagi", "Sprawdzono");
+        Save();
+        EXPECT_EQ(TSqlText::List(SqlWork->GetRowValues(figures + TSqlText::Value(guid))).ToString(),
+                  TSqlText::List(before).ToString());
+    }
+    EXPECT_TRUE(Books() == books);
+}
+
+TEST_F(Sprzedaz, AStockTakingMovesTheDifference)
+{
+    const QString lost = NewGoods("STAL-7"), found = NewGoods("STAL-8");
+    Buy(lost, 10, 10);
+    Begin({.Kind = dkInwentaryzacja, .SourceWarehouse = 1});
+    for (const auto &[goods, inBooks, counted] : {std::tuple{lost, 10, 7}, {found, 0, 2}}) {
+        Module.AddPosition(goods, 0, 10);
+        Position.Set("iloscbylo", inBooks);
+        Position.Set("iloscjest", counted);
+    }
+    Save();
+    ASSERT_TRUE(Position.Locate("idntowr", lost));
+    ExpectValues(*Doc.GetPoDataSet(), "ilosc=-3 rodzaj=68 iloscdo=10");
+    ExpectStock(lost, 1, "ilosc=7 wartosc=70");
+    ExpectStock(found, 1, "ilosc=2 wartosc=20");
+}
+
+TEST_F(Sprzedaz, ThePositionsOfAFixedAssetsSaleAreSavedAndMoveNothing)
+{
+    Begin({.Kind = dkSprzedazSrodka, .KontrGUID = Contractor("WIELBUD")});
+    Module.AddPosition(NewGoods("TOKARKA"), 1, 5000);
+    ExpectRow({"SELECT * FROM oppo WHERE idnoper = ?", Save()}, "wartnet=5000 St_Zakup=2 zmagazynu=0 domagazynu=0");
+    EXPECT_NE(Doc["nrdokfin"]->AsString(), "");
+}
+
+TEST_F(Sprzedaz, TheMailBookCountsByYearAndByMonthWhenItsMaskHasOne)
+{
+    TTestServer::Instance().Administer("UPDATE auto_num_def SET mask = 'K/%NNN/%WW/%YY' WHERE rodzaj = 104");
+    const std::pair<QDate, const char *> letters[]{
+        {{2031, 3, 1}, "K/001/03/31"}, {{2031, 3, 9}, "K/002/03/31"}, {{2031, 11, 1}, "K/001/11/31"}};
+    for (const auto &[day, number] : letters) {
+        Begin({.Kind = dkZakupKancelarii, .KontrGUID = Contractor("HALMET"), .Date = day});
+        Save();
+        EXPECT_EQ(Doc["lp_ks_podawcza_str"]->AsString(), number);
+    }
+    const auto internal = [](const char *has) {
+        return SqlWork->GetStringValue(
+            {"CALL auto_num_tools('NRFVWEWN', ?, 0, '', '', '', '', 0, 0, '', '', '', '', '', "
+             "'', '', @_Numer, @_NumerText)",
+             has});
+    };
+    EXPECT_TRUE(internal("").startsWith("000001/"));
+    EXPECT_EQ(internal("7/W"), "7/W");
+}
+
+TEST_F(Sprzedaz, TypingAPositionAsksTheServerSixTimesAtMost)
+{
+    const QString steel = NewGoods("STAL-9");
+    Buy(steel, 100, 10);
+    BeginSale();
+    Doc.Interactive = true;
+    Module.AddPosition(steel, 2, 20);
+    const auto trips = [] { return SqlWork->GetRowValues("SHOW SESSION STATUS LIKE 'Questions'")[1].toInt(); };
+    const int before = trips();
+    Module.AddPosition(steel, 2, 20);
+    EXPECT_LE(trips() - before - 1, 6);
 }
 
 } // namespace
