@@ -140,6 +140,7 @@ bool TShlENewCommision::Save()
 void TShlENewCommision::ApplyRecord()
 {
     TShellEKontraktyZlecenia::ApplyRecord();
+    SetReadState(GetKeyValue(), true);
     for (int i = 0; i < Elements.size(); ++i)
         SaveElement(Elements[i], i + 1);
 }
