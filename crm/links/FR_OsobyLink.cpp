@@ -8,6 +8,7 @@
 #include "framework/grids/TGridList.h"
 #include "framework/props/JClasses.h"
 #include "masterdata/persons/C_ChoiceOsoby.h"
+#include "masterdata/persons/C_Osoby.h"
 #include "masterdata/search/C_SearchHR.h"
 #include "shell/places/SysIds.h"
 
@@ -170,7 +171,8 @@ void TFROsobyLink::EditRate()
     if (!GoToLink())
         return;
     TEOkCancelDlg dialog(QString("%1 - Stawka i wydajność osoby").arg(FLinks["NazwiskoImie"]->AsString()));
-    dialog.SetForm(Form{Field("stawka_h", "Stawka:"), Field("wydajnosc", "Wydajność:")}, ValuesOf(FLinks.DS()));
+    dialog.SetForm(Form{Field("stawka_h", "Stawka:").Visible(MaySeePersonalData), Field("wydajnosc", "Wydajność:")},
+                   ValuesOf(FLinks.DS()));
     if (dialog.Execute())
         FLinks.PostIfEditing();
     else
