@@ -12,7 +12,7 @@ TShellEKontraktyZlecenia::TShellEKontraktyZlecenia(TKindKey defaultKind) : TShlE
 
 TShellEZlecPersist *TShellEKontraktyZlecenia::CostOrder()
 {
-    if (!HasRecords())
+    if (!HasRecords() || !FieldByName("template_osoba")->AsString().isEmpty())
         return nullptr;
     if (GetKind() == ContractKind)
         return &Kontrakt;
@@ -105,17 +105,17 @@ QString CreateCostOrder(const TNewCostOrder &order)
                                        QVariantList{order.Number.trimmed(), order.Subject, order.Subject, parent});
     PlanNewCostOrder(*event.GetDataSet());
     event.BeginCostOrder(order.Contractor);
+    // Whoever has to do with the whole sees its new part.
+    TUser_linksShellPersist ofParent;
+    ofParent.SetEventGUID(parent);
+    for (const int level : {plResponsible, plPerformer, plInformed})
+        event.Persons.SetPersons(level, ofParent.PersonsOf(level));
     if (!event.ApplyChanges())
         throw EAbort();
 
     const QString key = event.GetKeyValue();
     SqlWork->ExecSQL({"CALL crm_LinkZlecPersons(?, ?)", key, order.Contractor});
-    // Whoever has to do with the whole sees its new part.
-    SqlWork->ExecSQL({"INSERT INTO crm_usr_links (commisionGUID, osoba, poziom, KontrGUID, Stawka_h) "
-                      "SELECT ?, osoba, poziom, KontrGUID, Stawka_h FROM crm_usr_links P "
-                      "WHERE P.commisionGUID = ? AND P.poziom BETWEEN ? AND ? "
-                      "ON DUPLICATE KEY UPDATE poziom = crm_usr_links.poziom",
-                      key, parent, int(plResponsible), int(plInformed)});
+    SetReadState(key, true);
     save.Commit();
     return key;
 }

@@ -14,7 +14,7 @@ public:
     TShellEKontrakty Kontrakt;
     TShellEZlec Zlecenie;
 
-    /// The one of the two that an event of this kind has; null for other kinds.
+    /// The one of the two that an event of this kind has; null for other kinds and for templates.
     TShellEZlecPersist *CostOrder();
     /// Gives a new event that row, by its number, subject and parent. Nothing happens for other kinds.
     void BeginCostOrder(const QString &contractor);

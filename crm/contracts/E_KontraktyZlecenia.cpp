@@ -31,9 +31,13 @@ void TEKontraktyZlecenia::Describe(TEditorPages &pages)
                                        [this] { return FEvent.HasRecords() ? FEvent.GetRodzaj() : rzOrder; }),
                    StateForm()},
                Field("Opis", "Opis zdarzenia:").Lines(4).Wide());
-    const auto persons = [this](int level) { return Control(new TFROsobyLink(FEvent.Persons, level)); };
-    pages.Page("  &2 Osoby  ", Row{persons(plResponsible), persons(plPerformer)},
-               Row{persons(plInformed), persons(plClient)});
+    const auto persons = [this](int level) {
+        auto *const frame = new TFROsobyLink(FEvent.Persons, level);
+        frame->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
+        return Control(frame);
+    };
+    pages.Page("  &2 Osoby  ", Row{Column{persons(plResponsible), persons(plInformed)},
+                                   Column{persons(plPerformer), persons(plClient)}});
     pages.Page("  &3 Komentarze i czas pracy  ", LogForm());
 }
 

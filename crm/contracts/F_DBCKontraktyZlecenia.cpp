@@ -278,7 +278,7 @@ void TFDBCKontraktyZlecenia::AddStatusCommands()
 void TFDBCKontraktyZlecenia::AddEventCommands()
 {
     const auto persons = [this] { EditEventPersons(Current().GetKeyValue(), Current().GetCaption()); };
-    ToolBar()->addAction(AddRowAction({"Osoby zdarzenia...", "F8", MayAddToCases, persons, "system-users"}));
+    ToolBar()->addAction(AddRowAction({"Osoby zdarzenia...", "F8", MayAddToCases, persons, "im-user"}));
     ToolBar()->addAction(AddRowAction({.Caption = "Podłączone dokumenty ",
                                        .Execute = [this] { ShowDocuments(); },
                                        .Icon = "mail-attachment",

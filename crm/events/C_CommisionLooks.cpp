@@ -19,7 +19,7 @@ int CommisionStatusImageIndex(int status, const TDecimal &progress)
 QIcon CommisionStatusIcon(int imageIndex)
 {
     static const QStringList names = {"flag-red",  "media-playback-start", "media-playback-pause",
-                                      "dialog-ok", "dialog-cancel",        "media-playback-stop",
+                                      "dialog-ok", "dialog-cancel",        "task-complete",
                                       "edit-find", "view-list-details"};
     return QIcon::fromTheme(names.value(imageIndex));
 }

@@ -344,6 +344,17 @@ void TShlEComsTaskPersist::ReadSavedRows()
 
 TShlEComsPersist::TShlEComsPersist(TKindKey defaultKind) : TShlEComsTaskPersist(kmRecord, defaultKind) {}
 
+bool TShlEComsPersist::NewEvent(const QString &guid)
+{
+    const QScopedValueRollback given(FGivenKey, guid);
+    return OpenForKeyWithDetails({}, omNew);
+}
+
+QVariant TShlEComsPersist::NewKeyValue()
+{
+    return FGivenKey.isEmpty() ? TShlEComsTaskPersist::NewKeyValue() : FGivenKey;
+}
+
 void TShlEComsPersist::InitNewCommision()
 {
     TShlEComsTaskPersist::InitNewCommision();

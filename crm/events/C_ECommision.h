@@ -85,9 +85,14 @@ class TShlEComsPersist : public TShlEComsTaskPersist
 public:
     explicit TShlEComsPersist(TKindKey defaultKind = {rzRequest});
 
-    /// Of the default kind. It has its key from the start.
-    bool NewEvent() { return OpenForKeyWithDetails({}, omNew); }
+    /// Of the default kind. It has its key from the start, and for good: a new one, or that of the record which it
+    /// goes with.
+    bool NewEvent(const QString &guid = {});
 
 protected:
+    QVariant NewKeyValue() override;
     void InitNewCommision() override;
+
+private:
+    QString FGivenKey;
 };

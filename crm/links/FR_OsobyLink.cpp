@@ -27,11 +27,12 @@ TFROsobyLink::TFROsobyLink(TUser_linksShellPersist &links, int level)
     : FLinks(links), FLevel(level), FGrid(new TFewPersons)
 {
     FShown.SetupShell(kmList, {}, "idn");
-    FShown.FieldDefs() = links.FieldDefs();
+    FShown.FieldDefs() = {Col("NazwiskoImie", "Osoba...", 30),
+                          level == plClient ? Col("KontrahNazwa", "Kontrahent", 30) : Col("nazwa_dzialu", "Dział", 16)};
     FShown.SetCloneSource(&links);
     FGrid->SetDataSource(FShown.DS());
     FGrid->SetReadOnly(true);
-    FGrid->SetOptions(level == plResponsible ? dgTitles : TDBGridOptions());
+    FGrid->SetOptions(dgTitles);
     FGrid->SetAutoFitColWidths(true);
     FGrid->SetEmptyText("Brak wyznaczonych osób lub grup");
     FGrid->Model()->OnGetCellParams = [this](TCellParams &cell) {
@@ -48,6 +49,7 @@ TFROsobyLink::TFROsobyLink(TUser_linksShellPersist &links, int level)
     row->setSpacing(0);
     row->addWidget(FGrid);
     row->addWidget(bar);
+    setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
     setFocusProxy(FGrid);
     if (level != plCreator)
         AddCommands(*bar);

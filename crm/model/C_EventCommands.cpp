@@ -1,6 +1,8 @@
 #include "C_EventCommands.h"
 
 #include "crm/events/C_ECommision.h"
+#include "crm/wizards/E_NewCommisionsWizard.h"
+#include "crm/wizards/E_StatusCommisionsWizard.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
@@ -69,6 +71,39 @@ bool AddComment(const QString &guid, const QString &text)
 bool CreateTemplateFromEvent(const QString &guid)
 {
     return PlaceOfEvent(guid) && CheckCommisionAccessWithMessage(guid) && OpenEvent(CopyCommisionAsTemplate(guid));
+}
+
+QString ChangeStatus(const QString &guid)
+{
+    return guid.isEmpty() ? QString() : ExecuteStatusCommisionsWizard(guid);
+}
+
+QString NewEvent(const TInitCommsFlags &init)
+{
+    const QString made = ExecuteNewCommisionsWizard(init);
+    if (!made.isEmpty())
+        OpenEvent(made);
+    return made;
+}
+
+QString NewEventUnder(const QString &parent)
+{
+    const auto kind = GetEventKind(parent);
+    if (!kind || KindDefinition(kind->Kind).ChildKinds.empty())
+        return {};
+    return ExecuteNewCommisionsWizard(
+        {.Kind = rzTask, .AllowedKinds = KindDefinition(kind->Kind).ChildKinds, .ParentGUID = parent});
+}
+
+QString ImportEvent(TInitCommsFlags init)
+{
+    if (!init.GUID.isEmpty() && GetEventKind(init.GUID)) {
+        DBScreenApp->ShowMessage("Zdarzenie takie zostało już zaimportowane!");
+        return {};
+    }
+    if (init.Temat.isEmpty())
+        init.Temat = TopicFromMailText(init.Opis).left(250);
+    return ExecuteNewCommisionsWizard(init);
 }
 
 QString TopicFromMailText(const QString &text)

@@ -4,6 +4,7 @@
 #include "framework/data/TPersistentDataSetBrowseShell.h"
 
 class IDBPlacesPersistant;
+struct TInitCommsFlags; // wizards/C_NewCommision.h
 
 // What any window may have the user do with an event, without knowing who looks after its kind. All answer false when
 // the event or the place that is needed is not there, or the user gave up.
@@ -21,6 +22,17 @@ bool GoToCommision(const QString &guid, bool warnIfMissing = true);
 bool AddComment(const QString &guid, const QString &text);
 /// Copies it as a template of the user, and opens the copy.
 bool CreateTemplateFromEvent(const QString &guid);
+/// By the wizard of statuses. The key of the event made to follow it, else its own; empty when the user gave up.
+QString ChangeStatus(const QString &guid);
+
+// New events, by their wizard. The key; empty when none was made.
+/// Its card opens afterwards.
+QString NewEvent(const TInitCommsFlags &init);
+/// Of a kind that may stand under that one.
+QString NewEventUnder(const QString &parent);
+/// One that comes from outside, such as a mail, whose text gives it a topic when it has none. The same key is refused
+/// the second time.
+QString ImportEvent(TInitCommsFlags init);
 
 /// What stands behind "Temat:" or "Subject:" in the first line that has one.
 QString TopicFromMailText(const QString &text);

@@ -18,7 +18,7 @@ static const TSetting<bool> UserReportsForOwnFirm("", "CRM_user_zglasz_tylko_poz
 
 TShlENewCommision::TShlENewCommision(const TInitCommsFlags &init) : TShellEKontraktyZlecenia({rzRequest}), Init(init)
 {
-    NewEvent();
+    NewEvent(init.GUID);
     for (const auto &[field, text] : {std::pair{"Temat", init.Temat}, {"Opis", init.Opis}, {"nrwewn", init.nrwewn}})
         if (!text.isEmpty())
             FieldByName(field)->SetValue(text);
@@ -140,6 +140,7 @@ bool TShlENewCommision::Save()
 void TShlENewCommision::ApplyRecord()
 {
     TShellEKontraktyZlecenia::ApplyRecord();
+    SetReadState(GetKeyValue(), true);
     for (int i = 0; i < Elements.size(); ++i)
         SaveElement(Elements[i], i + 1);
 }

@@ -17,6 +17,7 @@ struct TInitCommsFlags
     QDateTime Data;
     QString OsobaGUID; // who has reported it
     QString KontrGUID; // proposed
+    QString GUID;      // of an event that comes from outside with a key of its own
 };
 
 /// A stage of a plan, or a task of a request.

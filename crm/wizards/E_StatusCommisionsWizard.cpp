@@ -99,7 +99,7 @@ void TEStatusCommisionsWizard::AddChangePages()
     const auto change = [this] { return FEvent.GetCaption() + "\nNowy status: " + CommisionStatusName(FStatus); };
     AddPage({.Title = "Komentarz do zmiany statusu",
              .SubTitle = "Podaj opis jako komentarz do zmiany statusu",
-             .Form = Form{Text(change).Heading().Lines(2), Group{"Opis", Input(FComment).Lines(6).Width(60).Wide()}}});
+             .Form = Form{Text(change).Heading(), Group{"Opis", Input(FComment).Lines(6).Width(60).Wide()}}});
     if (FEvent.GetRodzaj() != rzTask)
         return;
     AddPage({.Title = "Zmiana statusu zadania",

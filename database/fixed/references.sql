@@ -84,6 +84,7 @@ WITH used_by (parent, parent_column, columns) AS (VALUES
   ('tabele_kursowe', 'idn', 'kontrah.idn_tab_kurs kursy.idn_tab_kurs opng.Idn_tab_kurs opng_e.Idn_tab_kurs'),
   ('tabeleodsetek', 'idn', 'TowrNg.st_TabelaAmortF TowrNg.st_TabelaAmortP'),
   ('TreeDict', 'guid', 'TowrNg.GrupaGUID'),
+  ('rodzaje_doc', 'idn', 'dokumenty.Rodzaj'),
   ('typy_bloba', 'idn', 'dokumenty.TypBloba'),
   ('waluty', 'idn',
    'banki.Waluta cennik.waluta crm_commisions.waluta kasy.waluta kursy.idnwaluty oferty.waluta '

@@ -18,7 +18,7 @@ CREATE TABLE oppo_wycena (
   otwarta     tinyint NOT NULL DEFAULT 0 COMMENT '1 something is left of the delivery',
   PRIMARY KEY (idn),
   KEY kolejnosc (idntowr, kolejnosc),
-  KEY otwarta (otwarta, idntowr),
+  KEY otwarta (otwarta, idntowr, domagazynu, kolejnosc),
   KEY zakupy (sposob, idntowr, kolejnosc),
   KEY idnoper (idnoper),
   KEY zrodlo (zrodlo)

@@ -79,7 +79,8 @@ bool OwesVatInCurrency(const TDataSet &header)
     const TDocKindRec &kind = KindOfHeader(header);
     return !AmountOrZero(header, "vat").IsZero() &&
            ((kind.Group == dgSales && SalesOweGrossInCurrency()) ||
-            (kind.IsOneOf(DomesticPurchasesOfGoods) && PurchasesOweGrossInCurrency()));
+            ((kind.IsOneOf(DomesticPurchasesOfGoods) || kind.IsOneOf(DomesticPurchaseInvoices)) &&
+             PurchasesOweGrossInCurrency()));
 }
 
 TDecimal SettlementAmountAtHome(const TDataSet &header)

@@ -119,7 +119,7 @@ TShellVatTable::TShellVatTable(QObject *owner) : TClientDataSetBrowseShell(owner
 {
     SetupShell(kmList, "V", "IdVat");
     Permissions = spEdit;
-    FieldDefs() = {Col("vat_shortName", "Stawka", 11).ReadOnly()};
+    FieldDefs() = {Col("vat_shortName", "Stawka", 14).ReadOnly()};
     for (const auto &column : VatColumns)
         *FieldDefs().Add() = Money(column.Field, column.Label).ImmediatePost().OnChange([this, column](TField *) {
             Typed(column.Side, column.Amount);
@@ -152,6 +152,7 @@ void TShellVatTable::LoadFromHeader()
     FStored = !FTable.isEmpty();
     if (!FStored)
         FTable = TableOfHeader();
+    NoteCurrency();
     FLastOfPositions = IsTyped() ? TableOfPositions() : FTable;
     ShowTable();
 }
@@ -166,7 +167,7 @@ TVatTable TShellVatTable::TableOfHeader() const
         const TDecimal vat = slot.HasVatField ? AmountOrZero(*FHeader, slot.VatField()) : 0;
         const TVatAmounts home{net, vat, net + vat};
         if (home != TVatAmounts())
-            table[slot.IdnVat] = {home, rate > 0 ? AtExchangeRate(home, TDecimal(1).DividedBy(rate, 14)) : home};
+            table[slot.IdnVat] = {home, InCurrencyAt(home, rate)};
     }
     return table;
 }
@@ -191,13 +192,13 @@ void TShellVatTable::RecalcFromPositions(bool mayAsk)
         LoadFromHeader();
     PostIfEditing();
     if (!FollowsPositions)
-        return SetTable(AtHeadersRate(FTable));
+        return SetTable(InHeadersCurrency());
     const TVatTable ofPositions = TableOfPositions();
     if (IsTyped() && mayAsk && GivesUpTypedTable(ofPositions))
         return FollowPositionsAgain();
     if (mayAsk || !IsTyped())
         FLastOfPositions = ofPositions;
-    SetTable(IsTyped() ? AtHeadersRate(FTable) : ofPositions);
+    SetTable(IsTyped() ? InHeadersCurrency() : ofPositions);
 }
 
 bool TShellVatTable::GivesUpTypedTable(const TVatTable &ofPositions) const
@@ -222,20 +223,31 @@ void TShellVatTable::FollowPositionsAgain()
     Q_EMIT TableChanged();
 }
 
-TVatTable TShellVatTable::AtHeadersRate(TVatTable table) const
+/// In another currency a typed table is worth what it was; at another rate what was not typed at home follows.
+TVatTable TShellVatTable::InHeadersCurrency() const
 {
+    const int currency = IntegerOrZero(*FHeader, "Waluta");
+    const TDecimal rate = AmountOrZero(*FHeader, "kurs");
+    TVatTable table = FTable;
     for (TVatRow &row : table)
-        if (IntegerOrZero(*FHeader, "Waluta") == 0)
-            row.InCurrency = row.Home;
-        else if (row.Entry == veTypedInCurrency)
-            row.Home = AtExchangeRate(row.InCurrency, (*FHeader)["kurs"]->AsDecimal());
+        if (currency != FCurrency || row.InCurrency == TVatAmounts())
+            row.InCurrency = InCurrencyAt(row.Home, rate);
+        else if (rate != FRate && row.Entry != veTypedAtHome)
+            row.Home = AtExchangeRate(row.InCurrency, rate);
     return table;
+}
+
+void TShellVatTable::NoteCurrency()
+{
+    FCurrency = IntegerOrZero(*FHeader, "Waluta");
+    FRate = AmountOrZero(*FHeader, "kurs");
 }
 
 void TShellVatTable::SetTable(const TVatTable &table)
 {
     const bool changed = table != FTable;
     FTable = table;
+    NoteCurrency();
     WriteToHeader();
     if (changed)
         ShowTable();
@@ -338,7 +350,11 @@ void TShellVatTable::Typed(TVatAmounts TVatRow::*side, TDecimal TVatAmounts::*am
         return;
     row.*side = AfterTyping(row.*side, amount, VatRateOfIdnVat(idnVat));
     row.Entry = std::max(row.Entry, side == &TVatRow::Home ? veTypedAtHome : veTypedInCurrency);
-    PutRow(AtHeadersRate({{idnVat, row}}).first());
+    if (IntegerOrZero(*FHeader, "Waluta") == 0)
+        row.InCurrency = row.Home;
+    else if (row.Entry == veTypedInCurrency)
+        row.Home = AtExchangeRate(row.InCurrency, AmountOrZero(*FHeader, "kurs"));
+    PutRow(row);
 }
 
 void TShellVatTable::AfterPostHook()

@@ -48,7 +48,8 @@ protected:
 private:
     TVatTable TableOfPositions() const;
     TVatTable TableOfHeader() const;
-    TVatTable AtHeadersRate(TVatTable table) const;
+    TVatTable InHeadersCurrency() const;
+    void NoteCurrency();
     bool GivesUpTypedTable(const TVatTable &ofPositions) const;
     void SetTable(const TVatTable &table);
     void ShowTable();
@@ -62,7 +63,9 @@ private:
     QPointer<TDataSet> FHeader, FPositions;
     TVatTable FTable;
     TVatTable FLastOfPositions; // what they gave when the table was typed, or the user last answered
-    bool FStored = false;       // the server may have rows of this document
+    int FCurrency = 0;          // and the rate, that the table stands in
+    TDecimal FRate;
+    bool FStored = false; // the server may have rows of this document
     bool FOffersAllRates = false;
     bool FBusy = false; // the rows are written by the shell, and not typed
 };

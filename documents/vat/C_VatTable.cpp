@@ -60,3 +60,12 @@ TVatAmounts AtExchangeRate(const TVatAmounts &amounts, const TDecimal &exchangeR
     const TDecimal net = RoundTo2(amounts.Net * exchangeRate), gross = RoundTo2(amounts.Gross * exchangeRate);
     return {net, gross - net, gross};
 }
+
+TVatAmounts InCurrencyAt(const TVatAmounts &amounts, const TDecimal &exchangeRate)
+{
+    if (exchangeRate.IsZero())
+        return amounts;
+    const TDecimal net = RoundTo2(Quotient(amounts.Net, exchangeRate));
+    const TDecimal gross = RoundTo2(Quotient(amounts.Gross, exchangeRate));
+    return {net, gross - net, gross};
+}

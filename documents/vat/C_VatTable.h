@@ -50,6 +50,8 @@ TVatRow VatTotals(const TVatTable &table);
 TVatAmounts AfterTyping(TVatAmounts amounts, TDecimal TVatAmounts::*typed, const TDecimal &rate);
 /// Amounts in a currency, in the home one.
 TVatAmounts AtExchangeRate(const TVatAmounts &amounts, const TDecimal &exchangeRate);
+/// And the other way.
+TVatAmounts InCurrencyAt(const TVatAmounts &amounts, const TDecimal &exchangeRate);
 
 /// The columns of the header that repeat the row of a rate. A rate that a company has added has none.
 struct TVatRateSlot

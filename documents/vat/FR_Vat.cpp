@@ -102,6 +102,8 @@ void TFRVat::ShowColumns()
         inCurrency->SetReadOnly(FReadOnly);
         inCurrency->SetVisible(foreign);
     }
+    // The columns share what width there is, and would not ask for more when three are added.
+    setMinimumWidth(fontMetrics().horizontalAdvance('0') * (foreign ? 86 : 50));
     FTable["Fixed"]->SetVisible(FTable.FollowsPositions && FTable.IsTyped());
     FView->Refresh();
 }

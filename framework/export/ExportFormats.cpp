@@ -1,7 +1,11 @@
 #include "ExportFormats.h"
 
+#include <QStringEncoder>
+
 #include "framework/data/SeenFields.h"
+#include "platform/data/Formats.h"
 #include "platform/data/TClientDataSet.h"
+#include "platform/reports/RtfText.h"
 
 TExportedRows TExportedRows::Of(TDataSet &dataSet)
 {
@@ -12,6 +16,12 @@ TExportedRows TExportedRows::Of(TDataSet &dataSet)
     for (int row = 0; row < dataSet.RecordCount(); ++row)
         rows.Lines.push_back({row});
     return rows;
+}
+
+bool HasOwnText(const TField &field)
+{
+    return bool(field.OnGetText) || field.DisplayFormat().startsWith(QLatin1String("TH")) ||
+           field.DisplayFormat().startsWith(QLatin1String("TM")) || field.DisplayFormat().startsWith(u"#Fmt");
 }
 
 /// As people read them.
@@ -164,4 +174,112 @@ bool WriteTab(const TExportedRows &rows, QIODevice &file, const TExportProgress 
             text = OneLine(text).replace(u'\t', u' ');
         return texts.join(u'\t') + QStringLiteral("\r\n");
     });
+}
+
+/// The definition of a row, with the columns as wide as the list has them and all of them on the page.
+static QByteArray RtfRowStart(const TExportedRows &rows, int pageWidth, int &fontSize)
+{
+    constexpr int twipsOfLetter = 100, usualSize = 18, smallestSize = 10; // half points
+    const auto widthOf = [](const TField *field) { return qBound(4, field->DisplayWidth(), 50) + 2; };
+    int letters = 0;
+    for (const TExportedRows::TColumn &column : rows.Columns)
+        letters += widthOf(column.Field);
+    const int twips = qMin(twipsOfLetter, pageWidth / qMax(letters, 1));
+    fontSize = qMax(smallestSize, usualSize * twips / twipsOfLetter);
+    QByteArray cells = "\\trgaph40";
+    int right = 0;
+    for (const TExportedRows::TColumn &column : rows.Columns) {
+        for (const char *const side : {"t", "l", "b", "r"})
+            cells += QByteArray("\\clbrdr") + side + "\\brdrs\\brdrw5";
+        cells += "\\cellx" + QByteArray::number(right += widthOf(column.Field) * twips);
+    }
+    return cells;
+}
+
+bool WriteRTF(const TExportedRows &rows, QIODevice &file, const TExportProgress &progress)
+{
+    int fontSize;
+    const QByteArray cells = RtfRowStart(rows, 16838 - 2 * 720, fontSize);
+    const auto write = [&](const QStringList &texts, const char *kindOfRow, bool bold) {
+        QByteArray row = "\\trowd" + (kindOfRow + cells) + '\n';
+        for (size_t column = 0; column < rows.Columns.size(); ++column) {
+            const bool isRight = rows.Columns[column].Field->Alignment().testFlag(Qt::AlignRight);
+            row += (isRight ? "\\pard\\intbl\\qr{\\fs" : "\\pard\\intbl\\ql{\\fs") + QByteArray::number(fontSize) +
+                   (bold ? "\\b " : " ") + RtfEscaped(texts.value(int(column))) + "}\\cell";
+        }
+        file.write(row + "\\row\n");
+    };
+    file.write("{\\rtf1\\ansi\\ansicpg1250\\deff0\\uc1{\\fonttbl{\\f0\\fswiss\\fcharset238 Arial;}}\n"
+               "\\landscape\\paperw16838\\paperh11906\\margl720\\margr720\\margt720\\margb720\n");
+    write(TitlesOf(rows), "\\trhdr", true);
+    for (size_t line = 0; line < rows.Lines.size(); ++line) {
+        if (!progress(int(line)))
+            return false;
+        write(TextsOf(rows, rows.Lines[line]), "", rows.Lines[line].Row < 0);
+    }
+    file.write("\\pard\\par}\n");
+    return true;
+}
+
+/// A cell of a spreadsheet: a number with all its places, else what people read.
+struct TExchangeCell
+{
+    std::optional<TDecimal> Number;
+    QByteArray Text;
+};
+
+/// These formats know no Unicode.
+static bool WriteCells(const TExportedRows &rows, const TExportProgress &progress,
+                       const std::function<void(int row, int column, const TExchangeCell &cell)> &write)
+{
+    QStringEncoder encode("windows-1250");
+    const QStringList titles = TitlesOf(rows);
+    for (int column = 0; column < titles.size(); ++column)
+        write(0, column, {{}, encode(OneLine(titles[column]))});
+    for (int number = 0; number < int(rows.Lines.size()); ++number) {
+        if (!progress(number))
+            return false;
+        const TExportedRows::TLine &line = rows.Lines[number];
+        const QStringList texts = TextsOf(rows, line);
+        for (int column = 0; const auto &[field, title, text] : rows.Columns) {
+            const bool isNumber = line.Row >= 0 && field->IsNumeric() && !text && !HasOwnText(*field);
+            write(number + 1, column,
+                  {isNumber ? ToDecimal(rows.DataSet->ValueAt(line.Row, field)) : std::nullopt,
+                   encode(OneLine(texts.value(column)))});
+            ++column;
+        }
+    }
+    return true;
+}
+
+bool WriteDIF(const TExportedRows &rows, QIODevice &file, const TExportProgress &progress)
+{
+    file.write(
+        QString("TABLE\r\n0,1\r\n\"\"\r\nVECTORS\r\n0,%1\r\n\"\"\r\nTUPLES\r\n0,%2\r\n\"\"\r\nDATA\r\n0,0\r\n\"\"\r\n")
+            .arg(rows.Columns.size())
+            .arg(rows.Lines.size() + 1)
+            .toLatin1());
+    const bool whole = WriteCells(rows, progress, [&file](int, int column, const TExchangeCell &cell) {
+        if (column == 0)
+            file.write("-1,0\r\nBOT\r\n");
+        // Spreadsheets read its numbers as their users write them.
+        file.write(cell.Number ? "0," + cell.Number->ToString().replace(u'.', u',').toLatin1() + "\r\nV\r\n"
+                               : "1,0\r\n\"" + QByteArray(cell.Text).replace('"', "\"\"") + "\"\r\n");
+    });
+    file.write("-1,0\r\nEOD\r\n");
+    return whole;
+}
+
+bool WriteSYLK(const TExportedRows &rows, QIODevice &file, const TExportProgress &progress)
+{
+    file.write("ID;PVerolan;N;E\r\n");
+    const bool whole = WriteCells(rows, progress, [&file](int row, int column, const TExchangeCell &cell) {
+        if (cell.Number || !cell.Text.isEmpty())
+            file.write("C;Y" + QByteArray::number(row + 1) + ";X" + QByteArray::number(column + 1) + ";K" +
+                       (cell.Number ? cell.Number->ToString().toLatin1()
+                                    : '"' + QByteArray(cell.Text).replace(';', ";;") + '"') +
+                       "\r\n");
+    });
+    file.write("E\r\n");
+    return whole;
 }

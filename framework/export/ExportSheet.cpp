@@ -46,13 +46,6 @@ bool IsMoment(const TField &field)
     return field.DataType() == ftDate || field.DataType() == ftTime || field.DataType() == ftDateTime;
 }
 
-/// Shown by its own text, such as a duration or the name of a code: that is what people know it by.
-bool HasOwnText(const TField &field)
-{
-    return bool(field.OnGetText) || field.DisplayFormat().startsWith(QLatin1String("TH")) ||
-           field.DisplayFormat().startsWith(QLatin1String("TM")) || field.DisplayFormat().startsWith(u"#Fmt");
-}
-
 class TSheet
 {
 public:

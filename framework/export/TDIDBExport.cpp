@@ -27,6 +27,10 @@ const TFormat Formats[] = {
     {etText, "pliku tekstowego - TXT", "txt", WriteText},
     {etCSV, "pliku tekstowego - CSV", "csv", WriteCSV},
     {etTab, "pliku tekstowego - z TAB (tabulatory)", "txt", WriteTab},
+    {etWord, "MS Word", "doc", WriteRTF},
+    {etRTF, "dokumentu RTF (formatowany tekst)", "rtf", WriteRTF},
+    {etDIF, "dokumentu DIF", "dif", WriteDIF},
+    {etSYLK, "dokumentu SYLK", "slk", WriteSYLK},
     {etClipboard, "schowka", "", nullptr},
 };
 

@@ -34,7 +34,7 @@ struct TExportedRows
 };
 
 /// The formats, as the user is offered them. The numbers are stored and used by other programs' settings.
-enum TExportType { etHTML = 0, etXML = 1, etExcel = 2, etText = 4, etCSV = 5, etTab = 6, etClipboard = 8 };
+enum TExportType { etHTML, etXML, etExcel, etWord, etText, etCSV, etTab, etRTF, etClipboard, etDIF, etSYLK };
 
 /// Writes the rows of lists into files and onto the clipboard. Null while nobody does.
 class IDBExport

@@ -186,7 +186,7 @@ QString TMAIL_GUI_Manager::SendEachHisOwn(TMailSenderServer &post)
 void TMAIL_GUI_Manager::LogSentMail(const QString &address, const QString &failure) const
 {
     if (!FMail.LogSource.isEmpty())
-        SqlWork->ExecSQL({"CALL crm_contact_log_po_insert_mail(?, IFNULL(?, ''), IFNULL(?, ''), ?, ?)", FMail.LogSource,
+        SqlWork->ExecSQL({"CALL crm_contact_log_po_insert_mail(?, ?, ?, ?, ?)", FMail.LogSource,
                           FAddressees.value(address).PersonKey, failure, int(!failure.isEmpty()), address});
 }
 

@@ -109,7 +109,7 @@ void TApplicationMailSender::SendQueued(qint64 number)
 
 void TApplicationMailSender::NoteSent()
 {
-    SqlWork->ExecSQL({"CALL com_mailer_queue_tools('DONE', ?, IFNULL(?, ''))", FNumber, FFailure});
+    SqlWork->ExecSQL({"CALL com_mailer_queue_tools('DONE', ?, ?)", FNumber, FFailure});
     FSending.reset();
     FFailure.clear();
 }

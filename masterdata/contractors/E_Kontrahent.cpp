@@ -8,6 +8,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/props/IUser.h"
 #include "framework/props/TSetting.h"
+#include "masterdata/C_Attachments.h"
 #include "masterdata/codelists/E_CatColOfRecord.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/organisation/E_AreaGUIDLoc.h"
@@ -25,6 +26,10 @@ TEKontrahent::TEKontrahent(TShlEKontrah &record, const QString &name) : TEData(n
     SetSysId(siKontrahent);
     SetDisplayField("nazwa");
     OfferApplyAndInsert();
+    AcceptDrops([this](const TDropped &dropped) {
+        if (CanSeeAttachments() && !dropped.Files.isEmpty() && (!FRecord.IsNew() || SaveBeforeDetails()))
+            AttachFiles("kontrah", FRecord.KeyValueAsString(), dropped.Files);
+    });
     connect(record.GetDataSet(), &TDataSet::AfterOpen, this, [this] { FSimilar.clear(); });
     for (const char *const key : {"Ctrl+Return", "Ctrl+Enter"})
         TPersistForm::AddAction({.Caption = "Edytuj...",
@@ -74,6 +79,16 @@ void TEKontrahent::AddFolderCommands()
             if (!FRecord.IsNew() || SaveBeforeDetails())
                 TPlaces::Place(place)->Browse(FRecord.KeyValue());
         });
+    AddAction({.Caption = "Załączniki",
+               .Key = "Ctrl+O",
+               .Needs = {"K_DOK_KONTRAHENTA"},
+               .Execute =
+                   [this] {
+                       if (!FRecord.IsNew() || SaveBeforeDetails())
+                           ShowAttachments("kontrah", FRecord.KeyValueAsString());
+                   },
+               .Icon = "mail-attachment",
+               .Visible = CanSeeAttachments});
     AddAction({.Caption = "Szczególne sposoby płatności",
                .Needs = {"SzczegolneSposobyPlatnosci"},
                .Execute =

@@ -2,12 +2,12 @@
 #include "C_KontrahSettings.h"
 #include "E_Kontrahent.h"
 #include "FR_KontrahDetail.h"
+#include "crm/attachments/C_DocumentStore.h"
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
 #include "framework/editors/TEXML_Form_Editor.h"
 #include "framework/editors/TXMLForm.h"
 #include "framework/props/IUser.h"
-#include "framework/props/Values.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "platform/data/EError.h"
 #include "reports/print/TRAutoPresentRep.h"
@@ -72,13 +72,8 @@ private:
 
     void Append(const QString &name, const QString &packet)
     {
-        const QString key = NewGUIDString();
-        SqlWork->ExecSQL(
-            {"INSERT INTO dokumenty (GUID, Tabela, poleklucz, Klucz, typ, Nazwa, dokument, `user`, OsobaGUID, "
-             "Wersja) SELECT ?, 'kontrah', 'GUID', ?, 2, ?, ?, ?, ?, IFNULL(MAX(Wersja), 0) + 1 "
-             "FROM dokumenty WHERE Tabela = 'kontrah' AND Klucz = ? AND typ = 2",
-             key, ContractorKey(), name, packet, User->GetLogin(), User->GetUserGUID(), ContractorKey()});
-        Reload(key);
+        Reload(StoreDocument({"kontrah", ContractorKey()},
+                             {.Name = name, .Content = packet.toUtf8(), .Family = FormFamily}));
     }
 
     void Add()

@@ -412,6 +412,31 @@ static QList<TDictionary> CodeLists()
     };
 }
 
+static QList<TDictionary> Attachments()
+{
+    return {
+        {.SysId = siRodzDok,
+         .Caption = "Rodzaje dokumentów",
+         .Group = "Załączniki",
+         .Icon = "mail-attachment",
+         .Right = "SL_OGOLNE",
+         .Select = "SELECT * FROM rodzaje_doc",
+         .Order = "Opis",
+         .Columns = {Col("Opis", "Opis", 40).Required(), Col("param1", "Dodatkowe informacje", 50)}},
+        {.SysId = siTypyBloba,
+         .Caption = "Typy plików",
+         .Group = "Załączniki",
+         .Icon = "mail-attachment",
+         .Right = "SL_OGOLNE",
+         .Select = "SELECT * FROM typy_bloba",
+         .Order = "Ext",
+         .Columns =
+             {Col("Ext", "Rozszerzenie", 12).Required().Rule("Ext LIKE '.%'", "Rozszerzenie zaczyna się kropką."),
+              Col("Opis", "Opis", 40).Required(), YesNo("Domyslny", "Domyślny").Default("1"),
+              Col("InternalTyp", "Typ system.").Default("0")}},
+    };
+}
+
 static QList<TDictionary> Organisation()
 {
     return {
@@ -474,5 +499,5 @@ static QList<TDictionary> Events()
 
 QList<TDictionary> PlainDictionaries()
 {
-    return Addresses() + Finances() + Goods() + Sales() + CodeLists() + Organisation() + Events();
+    return Addresses() + Finances() + Goods() + Sales() + CodeLists() + Attachments() + Organisation() + Events();
 }

@@ -15,6 +15,7 @@
 #include "framework/props/IUser.h"
 #include "framework/props/TSetting.h"
 #include "framework/props/Texts.h"
+#include "masterdata/C_Attachments.h"
 #include "masterdata/codelists/C_KeyWords.h"
 #include "masterdata/codelists/E_CatColOfRecord.h"
 #include "masterdata/dictionaries/C_Lookups.h"
@@ -37,6 +38,10 @@ TETowary::TETowary(TShellETowary &record) : TEData("ETowary"), FRecord(record)
     SetDisplayField("Nazwa");
     OfferApplyAndInsert();
     AddGoodsCommands();
+    AcceptDrops([this](const TDropped &dropped) {
+        if (CanSeeAttachments() && !dropped.Files.isEmpty() && SaveFirst())
+            AttachFiles("TowrNg", FRecord.KeyValueAsString(), dropped.Files);
+    });
 }
 
 void TETowary::AddGoodsCommands()

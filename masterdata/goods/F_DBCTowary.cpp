@@ -15,6 +15,7 @@
 #include "framework/lists/TFDetailList.h"
 #include "framework/props/IEventLog.h"
 #include "framework/props/IUser.h"
+#include "masterdata/C_Attachments.h"
 #include "masterdata/codelists/D_SlownPierw.h"
 #include "masterdata/contractors/C_PlacesKontrahent.h"
 #include "masterdata/trees/C_TreeDict.h"
@@ -246,7 +247,16 @@ void TFDBCTowary::AddGoodsCommands()
 {
     Tasks()->AddTaskButtons({
         AddAction(Leads("Pokaż receptury z tym towarem", "F6", {}, siReceptury), SpecialMenu),
-        AddAction(Leads("Dokumenty związane z kartą towarową", "Ctrl+O", {}, siDokumenty), SpecialMenu),
+        AddAction(WithGoods({.Caption = "Dokumenty związane z kartą towarową",
+                             .Key = "Ctrl+O",
+                             .Execute =
+                                 [this] {
+                                     ShowAttachments("TowrNg", FList.KeyValueAsString());
+                                     FList.RefreshCurrent(); // a column counts them
+                                 },
+                             .Icon = "mail-attachment",
+                             .Visible = CanSeeAttachments}),
+                  SpecialMenu),
     });
     AddAction(Leads("Buduj zlecenie produkcyjne dla tego towaru", "F9", {}, siPlanProd), SpecialMenu);
     AddAction(WithGoods({"Pokaż zdjęcie ...", {}, {}, [this] { ShowGoodsPhotoWindow(FList.KeyValue()); }}),

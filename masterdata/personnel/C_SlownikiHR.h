@@ -5,9 +5,6 @@
 
 // The dictionaries of the personnel office.
 
-/// Those of them that are reached from their menu alone.
-enum TPersonnelSysId { siKlasyStanowisk = 42121, siCechyStanowisk = 42122 };
-
 namespace Lookups {
 extern const TLookupSql JobPositions, PersonFeatureClasses, PersonFeatures, PositionClasses, PositionFeatures;
 }

@@ -72,7 +72,7 @@ private:
     template <class V>
     static QVariant ToVariant(const V &value)
     {
-        if constexpr (std::is_convertible_v<V, const char *>)
+        if constexpr (std::is_convertible_v<V, const char *> && !std::is_class_v<V>) // bytes stay bytes
             return QString::fromUtf8(value);
         else
             return QVariant::fromValue(value);

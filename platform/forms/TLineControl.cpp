@@ -2,6 +2,7 @@
 
 #include <QToolTip>
 
+#include "SafeLinks.h"
 QSize TEditLine::sizeHint() const
 {
     constexpr int ofQt = 17;
@@ -143,14 +144,9 @@ QUrl TLinkControl::UrlOf(const QString &text)
 /// Pages and documents only: somebody else may have typed the address.
 void TLinkControl::Open() const
 {
-    static const QStringList programs =
-        QStringLiteral("exe com bat cmd msi scr pif lnk vbs js hta ps1 jar sh run desktop appimage").split(u' ');
     const QUrl url = UrlOf(FLine->text());
-    const QFileInfo file(url.isLocalFile() ? url.toLocalFile() : url.path());
-    const bool isPage = QStringList{"http", "https", "mailto", "tel"}.contains(url.scheme());
-    if (!isPage && (programs.contains(file.suffix(), Qt::CaseInsensitive) ||
-                    (url.isLocalFile() && file.isFile() && file.isExecutable() && file.suffix().isEmpty())))
-        return QToolTip::showText(FLine->mapToGlobal(QPoint()), QStringLiteral("Programów nie uruchamia się stąd."));
+    if (!IsPageOrDocument(url))
+        return QToolTip::showText(FLine->mapToGlobal(QPoint()), ProgramsAreNotRun);
     QDesktopServices::openUrl(url);
 }
 

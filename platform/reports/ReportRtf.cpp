@@ -1,5 +1,6 @@
 #include "PagePainter.h"
 #include "ReportExportTools.h"
+#include "RtfText.h"
 
 using namespace ReportExport;
 
@@ -73,12 +74,12 @@ public:
                     Learn(FPages.Look(item.Look));
         QByteArray text = "{\\rtf1\\ansi\\ansicpg1250\\deff0\\uc1\n{\\fonttbl";
         for (qsizetype i = 0; i < FFonts.size(); ++i)
-            text += "{\\f" + QByteArray::number(i) + "\\fcharset238 " + Escaped(FFonts[i]) + ";}";
+            text += "{\\f" + QByteArray::number(i) + "\\fcharset238 " + RtfEscaped(FFonts[i]) + ";}";
         text += "}\n{\\colortbl;";
         for (const QRgb color : FColors)
             text += "\\red" + QByteArray::number(qRed(color)) + "\\green" + QByteArray::number(qGreen(color)) +
                     "\\blue" + QByteArray::number(qBlue(color)) + ';';
-        return text + "}\n{\\info{\\title " + Escaped(FPages.Title) + "}}\n";
+        return text + "}\n{\\info{\\title " + RtfEscaped(FPages.Title) + "}}\n";
     }
 
     QByteArray Page(int index, bool first) const
@@ -118,23 +119,6 @@ private:
                 FColors += color.rgb();
     }
     QByteArray ColorOf(const QColor &color) const { return QByteArray::number(FColors.indexOf(color.rgb()) + 1); }
-
-    static QByteArray Escaped(const QString &text)
-    {
-        QByteArray result;
-        for (const QChar c : text)
-            if (c == u'\\' || c == u'{' || c == u'}')
-                result += '\\' + QByteArray(1, c.toLatin1());
-            else if (c == u'\n' || c == QChar::LineSeparator)
-                result += "\\line ";
-            else if (c == u'\t')
-                result += "\\tab ";
-            else if (c.unicode() < 0x80)
-                result += c.toLatin1();
-            else
-                result += "\\u" + QByteArray::number(qint16(c.unicode())) + '?';
-        return result;
-    }
 
     template <class T>
     QByteArray Row(const TRow &row, float left, const T &twips) const
@@ -193,7 +177,7 @@ private:
                QByteArray::number(FFonts.indexOf(look.FontName)) + "\\fs" +
                QByteArray::number(qRound(look.FontSize * 2)) + "\\cf" + ColorOf(look.TextColor) +
                (look.Bold ? "\\b" : "") + (look.Italic ? "\\i" : "") + (look.Underline ? "\\ul" : "") + ' ' +
-               Escaped(item.Text) + '}';
+               RtfEscaped(item.Text) + '}';
     }
 
     const TPreparedPages &FPages;

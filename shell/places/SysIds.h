@@ -145,6 +145,8 @@ enum TSysId {
     siMistrzowka = 40006,                // Mistrzówka
     siNadzorProd = 40007,                // Nadzór produkcji
     siKlasyfikacjaStanowisk = 42120,     // Klasyfikacja stanowisk
+    siKlasyStanowisk = 42121,            // Klasy stanowisk
+    siCechyStanowisk = 42122,            // Cechy stanowisk
     siAreaNodesExt = 43000,              // Premie miesięczne miejsc
     siKategorie = 43001,                 // Kategorie
     siSlownikiPierwDef = 43003,          // Słowniki pierwotne

@@ -39,9 +39,18 @@ void TVerolanLog::WriteText(int place, int action, const QString &info, const QS
 static QString ChangesAsXML(TClientDataSet &dataSet)
 {
     static const std::map<TUpdateStatus, QString> states = {{usInserted, "4"}, {usModified, "8"}, {usDeleted, "2"}};
+    // The server goes through every field that is named, and a document has two hundred.
+    QSet<const TField *> changed;
+    dataSet.ForEachChange([&](TUpdateStatus status) {
+        for (const TField *field : dataSet.Fields())
+            if (field->FieldKind() == fkData &&
+                (status == usDeleted ||
+                 (status == usInserted ? !field->IsNull() : field->Value() != field->OldValue())))
+                changed += field;
+    });
     QList<const TField *> fields;
     std::copy_if(dataSet.Fields().begin(), dataSet.Fields().end(), std::back_inserter(fields),
-                 [](const TField *field) { return field->FieldKind() == fkData; });
+                 [&](const TField *field) { return changed.contains(field); });
     QString packet;
     QXmlStreamWriter xml(&packet);
     xml.writeStartElement("DATAPACKET");

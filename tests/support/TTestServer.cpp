@@ -94,8 +94,14 @@ QString NewFolder()
 }
 } // namespace
 
-TTestServer::TTestServer() : FFolder(NewFolder())
+// A test that starts more workstations tells them by TEST_SERVER_SOCKET and TEST_SERVER_FOLDER to log in to its own server.
+TTestServer::TTestServer() : FSocket(qEnvironmentVariable("TEST_SERVER_SOCKET"))
 {
+    if (!FSocket.isEmpty()) {
+        FFolder = qEnvironmentVariable("TEST_SERVER_FOLDER");
+        return;
+    }
+    FFolder = NewFolder();
     if (QProcess::execute("cp", {"-r", "--reflink=auto", "--sparse=always", Template(), FFolder}) != 0)
         throw std::runtime_error("no copy of the template");
     FServer.setChildProcessModifier([] { prctl(PR_SET_PDEATHSIG, SIGKILL); });
@@ -110,6 +116,8 @@ TTestServer::TTestServer() : FFolder(NewFolder())
 
 TTestServer::~TTestServer()
 {
+    if (qEnvironmentVariableIsSet("TEST_SERVER_SOCKET"))
+        return;
     Kill();
     QDir(FFolder).removeRecursively();
 }

@@ -5,16 +5,16 @@ DELIMITER //
 
 -- Who sees a new contract or order: its author, his group, and the contractor's first representative.
 CREATE OR REPLACE PROCEDURE crm_LinkZlecPersons(p_guid varchar(38), p_contractor_guid varchar(38))
-  INSERT INTO crm_usr_links (commisionGUID, osoba, poziom, KontrGUID, Stawka_h)
-    SELECT p_guid, o.GUID, l.poziom, o.kontrGUID, o.stawka_h
-    FROM (SELECT @session.CurrOsobaGUID AS osoba, 0 AS poziom
-          UNION ALL SELECT @session.CurrOsobaGUID, 2
-          UNION ALL SELECT IFNULL(@session.CurrugrpGUID, 'ALL'), 3
-          UNION ALL (SELECT GUID, 4 FROM osoby
-                     WHERE kontrGUID = p_contractor_guid AND kontrGUID <> '' AND deleted = 0 AND nieaktywny = 0
-                     ORDER BY priorytet DESC, idn LIMIT 1)) l
-      JOIN osoby o ON o.GUID = l.osoba
-  ON DUPLICATE KEY UPDATE poziom = crm_usr_links.poziom //
+BEGIN
+  DECLARE v_client varchar(38) DEFAULT (
+    SELECT GUID FROM osoby WHERE kontrGUID = p_contractor_guid AND kontrGUID <> '' AND deleted = 0 AND nieaktywny = 0
+    ORDER BY priorytet DESC, idn LIMIT 1);
+  DECLARE v_added int;
+  SET v_added = crm_Insert_crm_usr_links(p_guid, @session.CurrOsobaGUID, 0, 0),
+      v_added = crm_Insert_crm_usr_links(p_guid, @session.CurrOsobaGUID, 2, 0),
+      v_added = crm_Insert_crm_usr_links(p_guid, IFNULL(@session.CurrugrpGUID, 'ALL'), 3, 0),
+      v_added = crm_Insert_crm_usr_links(p_guid, v_client, 4, 0);
+END //
 
 CREATE OR REPLACE PROCEDURE _Zlec_Make_Event(p_guid varchar(38), p_is_contract boolean, p_number varchar(64),
                                              p_subject text, p_contract_guid varchar(38),

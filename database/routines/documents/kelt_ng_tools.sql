@@ -7,8 +7,9 @@ DELIMITER //
 CREATE OR REPLACE PROCEDURE _Ng_Sum_Documents()
 BEGIN
   DECLARE v_locked int;
+  CREATE OR REPLACE TEMPORARY TABLE t_ng_in_order ENGINE = MEMORY SELECT GUID FROM t_val_documents ORDER BY GUID;
   SELECT COUNT(*) INTO v_locked
-    FROM t_val_documents t FORCE INDEX (PRIMARY) STRAIGHT_JOIN opng n FORCE INDEX (GUID) ON n.GUID = t.GUID FOR UPDATE;
+    FROM t_ng_in_order t STRAIGHT_JOIN opng n FORCE INDEX (GUID) ON n.GUID = t.GUID FOR UPDATE;
   CREATE OR REPLACE TEMPORARY TABLE t_ng_sums ENGINE = MEMORY
     SELECT t.GUID,
            (SELECT IFNULL(SUM(SIGN(p.ilosc) * p.wartmag), 0) FROM oppo p FORCE INDEX (idnoper) WHERE p.idnoper = t.GUID)
@@ -20,14 +21,16 @@ BEGIN
     SET n.ewidenc = t.ewidenc, n.netto_bez_zaliczki = t.netto;
 END //
 
-CREATE OR REPLACE PROCEDURE _Ng_After_Apply(p_document varchar(38))
+CREATE OR REPLACE PROCEDURE _Ng_Value_Document(p_document varchar(38))
 BEGIN
   CALL _Valuation_Begin();
-  -- An invoice made from warehouse documents holds their positions.
+  -- An invoice made from warehouse documents holds their positions. Others may name one that has been deleted.
   INSERT INTO t_val_documents
     SELECT GUID FROM opng WHERE GUID = p_document
     UNION SELECT idnoper FROM oppo FORCE INDEX (idnoperfin) WHERE idnoperfin = p_document
-    UNION SELECT idnoper FROM oppo_wycena FORCE INDEX (idnoper) WHERE idnoper = p_document;
+    UNION SELECT idnoper FROM oppo_wycena FORCE INDEX (idnoper) WHERE idnoper = p_document
+    UNION SELECT k.idnoper FROM oppo_wycena w FORCE INDEX (idnoper) STRAIGHT_JOIN oppo_wycena k FORCE INDEX (zrodlo) ON k.zrodlo = w.idn
+      WHERE w.idnoper = p_document AND NOT EXISTS (SELECT 1 FROM oppo p WHERE p.idn = w.idn);
   FOR document IN (SELECT GUID FROM t_val_documents) DO
     INSERT INTO t_val_now SELECT * FROM v_oppo_wycena WHERE idnoper = document.GUID;
     INSERT INTO t_val_before SELECT idn FROM oppo_wycena FORCE INDEX (idnoper) WHERE idnoper = document.GUID;
@@ -43,10 +46,28 @@ BEGIN
   CALL _Ng_Sum_Documents();
 END //
 
+-- Session tables with room for years of history are slow to make, so they get it only when the usual ones overflow.
+CREATE OR REPLACE PROCEDURE _Ng_After_Apply(p_document varchar(38))
+BEGIN
+  DECLARE v_usual bigint DEFAULT @@max_heap_table_size;
+  DECLARE table_is_full CONDITION FOR 1114;
+  DECLARE EXIT HANDLER FOR table_is_full
+  BEGIN
+    ROLLBACK TO SAVEPOINT valuation;
+    SET SESSION max_heap_table_size = 1 << 31;
+    CALL _Ng_Value_Document(p_document);
+    SET SESSION max_heap_table_size = v_usual;
+  END;
+  SAVEPOINT valuation;
+  CALL _Ng_Value_Document(p_document);
+END //
+
 -- All stock from nothing, some goods at a time: after positions were brought in from elsewhere.
 CREATE OR REPLACE PROCEDURE _Ng_Value_All()
 BEGIN
+  DECLARE v_usual bigint DEFAULT @@max_heap_table_size;
   CALL _Require_Transaction();
+  SET SESSION max_heap_table_size = 1 << 31;
   CREATE OR REPLACE TEMPORARY TABLE t_ng_batches (KEY (batch))
     SELECT idntowr, SUM(COUNT(*)) OVER (ORDER BY idntowr) DIV 5000 AS batch
     FROM (SELECT idntowr FROM oppo UNION ALL SELECT DISTINCT idntowr FROM oppo_wycena) goods GROUP BY idntowr;
@@ -59,10 +80,15 @@ BEGIN
     INSERT IGNORE INTO t_val_changed SELECT idn FROM t_val_now;
     CALL _Valuation_Run();
   END FOR;
+  -- Whatever value the stock was brought in with.
+  UPDATE TowrPo s
+    SET wartosc = (SELECT IFNULL(SUM(IF(w.domagazynu = s.magazyn, w.wartosc, 0) - IF(w.zmagazynu = s.magazyn, w.koszt, 0)), 0)
+                     FROM oppo_wycena w FORCE INDEX (kolejnosc) WHERE w.idntowr = s.idntowr);
   CALL _Valuation_Begin();
   INSERT INTO t_val_documents SELECT GUID FROM opng;
   CALL _Ng_Sum_Documents();
   DROP TEMPORARY TABLE t_ng_batches;
+  SET SESSION max_heap_table_size = v_usual;
 END //
 
 CREATE OR REPLACE PROCEDURE kelt_ng_tools(p_action varchar(100), p_doc_guid varchar(38), p3 varchar(255), p4 varchar(255),

@@ -10,10 +10,15 @@ BEGIN
     SELECT * FROM JSON_TABLE(p_stock, '$[*]' COLUMNS (
       idntowr char(38) PATH '$[0]', magazyn int PATH '$[1]', ilosc decimal(18,6) PATH '$[2]',
       zamowiono decimal(18,6) PATH '$[3]', zamowiono_OO decimal(18,6) PATH '$[4]', zarezerwowano decimal(18,6) PATH '$[5]')) d;
-  INSERT INTO TowrPo (idntowr, magazyn, ilosc, zamowiono, zamowiono_OO, zarezerwowano)
-    SELECT * FROM temp_delta
-    ON DUPLICATE KEY UPDATE ilosc = TowrPo.ilosc + VALUES(ilosc), zamowiono = TowrPo.zamowiono + VALUES(zamowiono),
-      zamowiono_OO = TowrPo.zamowiono_OO + VALUES(zamowiono_OO), zarezerwowano = TowrPo.zarezerwowano + VALUES(zarezerwowano);
+  -- Only the missing rows are inserted: meeting one that is there would lock the gap before it, which is other goods'.
+  INSERT INTO TowrPo (idntowr, magazyn)
+    SELECT d.idntowr, d.magazyn FROM temp_delta d
+      LEFT JOIN TowrPo s FORCE INDEX (idntowr_magazyn) ON s.idntowr = d.idntowr AND s.magazyn = d.magazyn
+    WHERE s.idn IS NULL
+    ON DUPLICATE KEY UPDATE TowrPo.magazyn = TowrPo.magazyn;
+  UPDATE temp_delta d STRAIGHT_JOIN TowrPo s FORCE INDEX (idntowr_magazyn) ON s.idntowr = d.idntowr AND s.magazyn = d.magazyn
+    SET s.ilosc = s.ilosc + d.ilosc, s.zamowiono = s.zamowiono + d.zamowiono,
+        s.zamowiono_OO = s.zamowiono_OO + d.zamowiono_OO, s.zarezerwowano = s.zarezerwowano + d.zarezerwowano;
   SELECT GROUP_CONCAT(g.symbol ORDER BY g.symbol SEPARATOR ', ' LIMIT 3) INTO v_short
     FROM temp_delta d STRAIGHT_JOIN TowrPo s FORCE INDEX (idntowr_magazyn) ON s.idntowr = d.idntowr AND s.magazyn = d.magazyn
       STRAIGHT_JOIN TowrNg g ON g.GUID = d.idntowr

@@ -11,7 +11,7 @@
 --   - A shortage, and a return that names no issue: the last purchase price.
 --
 -- oppo_wycena keeps each position as it was valued, so comparing a document with it tells which goods have changed and
--- from where in their order. Only what follows that place is valued anew, with the deliveries that were open there: the
+-- from where in their order. Only what follows that place is valued anew, with the few deliveries that it needs: the
 -- work does not grow with the history. Every join goes from the few rows of a session table through a named index,
 -- because a scan would wait for the rows of everybody else. Connections read what is committed, so whoever has locked
 -- the goods sees all that was done to them.
@@ -23,8 +23,7 @@ CREATE OR REPLACE PROCEDURE _Lock_Goods(p_goods json)
 BEGIN
   DECLARE v_locked int;
   CALL _Require_Transaction();
-  CREATE OR REPLACE TEMPORARY TABLE t_locked_goods (GUID char(38) NOT NULL, PRIMARY KEY USING BTREE (GUID)) ENGINE = MEMORY;
-  INSERT IGNORE INTO t_locked_goods
+  CREATE OR REPLACE TEMPORARY TABLE t_locked_goods ENGINE = MEMORY
     SELECT GUID FROM JSON_TABLE(p_goods, '$[*]' COLUMNS (GUID char(38) PATH '$')) goods ORDER BY GUID;
   SELECT COUNT(*) INTO v_locked
     FROM t_locked_goods t STRAIGHT_JOIN TowrNg g FORCE INDEX (GUID) ON g.GUID = t.GUID FOR UPDATE;
@@ -46,13 +45,12 @@ END //
 -- The caller fills t_val_now with positions as they are, and t_val_before with those that stood in their place.
 CREATE OR REPLACE PROCEDURE _Valuation_Begin()
 BEGIN
-  SET SESSION max_heap_table_size = GREATEST(@@max_heap_table_size, 1024 * 1024 * 1024);
   CREATE OR REPLACE TEMPORARY TABLE t_val_now (
     idntowr char(38), kolejnosc bigint, idn int PRIMARY KEY, idnoper char(38), zmagazynu int, domagazynu int,
     ilosc decimal(18,6), sposob tinyint, zrodlo int, wartnet decimal(18,4)) ENGINE = MEMORY;
   CREATE OR REPLACE TEMPORARY TABLE t_val_before (idn int PRIMARY KEY) ENGINE = MEMORY;
   CREATE OR REPLACE TEMPORARY TABLE t_val_changed (idn int PRIMARY KEY) ENGINE = MEMORY;
-  CREATE OR REPLACE TEMPORARY TABLE t_val_documents (GUID char(38) NOT NULL, PRIMARY KEY USING BTREE (GUID)) ENGINE = MEMORY;
+  CREATE OR REPLACE TEMPORARY TABLE t_val_documents (GUID char(38) PRIMARY KEY) ENGINE = MEMORY;
 END //
 
 CREATE OR REPLACE PROCEDURE _Valuation_Compare()
@@ -79,6 +77,9 @@ BEGIN
     rozchod int, dostawa int, ilosc decimal(18,6), wartosc decimal(18,4), KEY (rozchod), KEY (dostawa)) ENGINE = MEMORY;
   -- What the issues to be valued anew had taken.
   CREATE OR REPLACE TEMPORARY TABLE t_val_given_back (rozchod int, dostawa int, ilosc decimal(18,6)) ENGINE = MEMORY;
+  -- By how much more a position takes out and brings in than it did.
+  CREATE OR REPLACE TEMPORARY TABLE t_val_differences (
+    idntowr char(38), zmagazynu int, koszt decimal(18,4), domagazynu int, wartosc decimal(18,4)) ENGINE = MEMORY;
 END //
 
 -- Notes from where each goods has to be valued anew, and brings the changed positions into oppo_wycena.
@@ -106,8 +107,10 @@ BEGIN
   INSERT INTO t_val_given_back
     SELECT r.rozchod, r.dostawa, r.ilosc
       FROM t_val_changed c STRAIGHT_JOIN oppo_rozchody r FORCE INDEX (PRIMARY) ON r.rozchod = c.idn;
-  DELETE w FROM (SELECT DISTINCT c.idn FROM t_val_changed c STRAIGHT_JOIN oppo_wycena w FORCE INDEX (PRIMARY) ON w.idn = c.idn) old
-    STRAIGHT_JOIN oppo_wycena w FORCE INDEX (PRIMARY) ON w.idn = old.idn;
+  INSERT INTO t_val_differences
+    SELECT w.idntowr, w.zmagazynu, -w.koszt, w.domagazynu, -w.wartosc
+      FROM t_val_changed c STRAIGHT_JOIN oppo_wycena w FORCE INDEX (PRIMARY) ON w.idn = c.idn;
+  DELETE w FROM t_val_changed c STRAIGHT_JOIN oppo_wycena w FORCE INDEX (PRIMARY) ON w.idn = c.idn;
   INSERT INTO oppo_wycena (idntowr, kolejnosc, idn, idnoper, zmagazynu, domagazynu, ilosc, sposob, zrodlo, wartnet)
     SELECT n.* FROM t_val_changed c STRAIGHT_JOIN t_val_now n ON n.idn = c.idn;
 END //
@@ -157,7 +160,28 @@ BEGIN
   UNTIL NOT EXISTS (SELECT 1 FROM t_val_goods WHERE od < wczytane) END REPEAT;
 END //
 
--- Takes back what those positions had taken, and reads the earlier ones that they need: open deliveries and sources.
+-- The oldest deliveries that are open before the start, as many as the issues can need: a few, then more and more.
+CREATE OR REPLACE PROCEDURE _Valuation_Find_Open_Deliveries()
+BEGIN
+  DECLARE v_count bigint DEFAULT 2;
+  CREATE OR REPLACE TEMPORARY TABLE t_val_demands (nr int AUTO_INCREMENT PRIMARY KEY) ENGINE = MEMORY
+    SELECT g.idntowr, g.od, m.zmagazynu, SUM(m.ilosc) AS ilosc
+      FROM t_val_moves m STRAIGHT_JOIN t_val_goods g ON g.towar = m.towar WHERE m.zmagazynu <> 0 GROUP BY m.towar, m.zmagazynu;
+  CREATE OR REPLACE TEMPORARY TABLE t_val_open (idn int PRIMARY KEY, nr int, ilosc decimal(18,6), KEY (nr)) ENGINE = MEMORY;
+  WHILE EXISTS (SELECT 1 FROM t_val_demands) DO
+    FOR d IN (SELECT nr, idntowr, od, zmagazynu FROM t_val_demands) DO
+      INSERT IGNORE INTO t_val_open
+        SELECT idn, d.nr, iloscpozost FROM oppo_wycena FORCE INDEX (otwarta)
+        WHERE otwarta = 1 AND idntowr = d.idntowr AND domagazynu = d.zmagazynu AND kolejnosc < d.od
+        ORDER BY kolejnosc LIMIT v_count;
+    END FOR;
+    DELETE FROM t_val_demands
+      WHERE (SELECT COUNT(*) < v_count OR SUM(o.ilosc) >= t_val_demands.ilosc FROM t_val_open o WHERE o.nr = t_val_demands.nr);
+    SET v_count = v_count * 4;
+  END WHILE;
+END //
+
+-- Takes back what the positions had taken, and reads the earlier ones that they need: deliveries and sources.
 CREATE OR REPLACE PROCEDURE _Valuation_Reopen_Deliveries()
 BEGIN
   INSERT INTO t_val_given_back
@@ -170,8 +194,7 @@ BEGIN
   INSERT INTO t_val_moves (idn, towar, kolejnosc, zmagazynu, domagazynu, ilosc, wolne, koszt, wartosc)
     SELECT w.idn, g.towar, w.kolejnosc, w.zmagazynu, w.domagazynu, w.ilosc, w.iloscpozost + needed.ilosc, w.koszt, w.wartosc
       FROM (SELECT idn, SUM(ilosc) AS ilosc
-              FROM (SELECT w.idn, 0 AS ilosc FROM t_val_goods g
-                      STRAIGHT_JOIN oppo_wycena w FORCE INDEX (otwarta) ON w.otwarta = 1 AND w.idntowr = g.idntowr
+              FROM (SELECT idn, 0 AS ilosc FROM t_val_open
                     UNION ALL SELECT dostawa, ilosc FROM t_val_given_back
                     UNION ALL SELECT zrodlo, 0 FROM t_val_moves WHERE zrodlo <> 0) parts
               GROUP BY idn) needed
@@ -272,7 +295,7 @@ BEGIN
   UPDATE t_val_moves m
     SET wolne = wolne - (SELECT IFNULL(SUM(t.ilosc), 0) FROM t_val_takes t WHERE t.dostawa = m.idn) WHERE wolne > 0;
   CREATE OR REPLACE TEMPORARY TABLE t_val_results ENGINE = MEMORY
-    SELECT idn, towar, domagazynu, ilosc, runda, IFNULL(koszt, 0) AS koszt, IFNULL(wartosc, 0) AS wartosc,
+    SELECT idn, ilosc, runda, IFNULL(koszt, 0) AS koszt, IFNULL(wartosc, 0) AS wartosc,
            IFNULL(IF(zmagazynu <> 0, koszt, wartosc), 0) AS wartmag, wolne AS iloscpozost,
            IF(wolne > 0, wartosc - ROUND(wartosc * (ilosc - wolne) / ilosc, 2), 0) AS wartpozost,
            ilosc - (SELECT IFNULL(SUM(IF(t.dostawa = 0, t.ilosc, 0)), 0) FROM t_val_takes t WHERE t.rozchod = m.idn) AS ilosczreal
@@ -281,6 +304,9 @@ BEGIN
     SELECT IF(z.znak = 1, p.idnoper, p.idnoperfin)
       FROM t_val_results r STRAIGHT_JOIN oppo p FORCE INDEX (PRIMARY) ON p.idn = r.idn STRAIGHT_JOIN mag_kierunek z
       WHERE r.runda > 0 AND p.wartmag <> r.wartmag;
+  INSERT INTO t_val_differences
+    SELECT w.idntowr, w.zmagazynu, r.koszt - w.koszt, w.domagazynu, r.wartosc - w.wartosc
+      FROM t_val_results r STRAIGHT_JOIN oppo_wycena w FORCE INDEX (PRIMARY) ON w.idn = r.idn WHERE r.runda > 0;
   UPDATE t_val_results r STRAIGHT_JOIN oppo_wycena w FORCE INDEX (PRIMARY) ON w.idn = r.idn
     SET w.koszt = r.koszt, w.wartosc = r.wartosc, w.iloscpozost = r.iloscpozost, w.wartpozost = r.wartpozost,
         w.otwarta = r.iloscpozost > 0;
@@ -291,17 +317,14 @@ BEGIN
         p.zrealizowana = IF(r.runda > 0, r.ilosczreal > 0, p.zrealizowana);
 END //
 
--- Stock is worth what is left of its deliveries, a shortage below nothing.
+-- Stock is worth what came in less what went out: what is left of its deliveries, or below nothing its shortage.
 CREATE OR REPLACE PROCEDURE _Valuation_Write_Stock()
-BEGIN
-  CREATE OR REPLACE TEMPORARY TABLE t_val_stock ENGINE = MEMORY
-    SELECT s.idn, IFNULL(rest.wartosc, 0) - (SELECT IFNULL(SUM(r.wartosc), 0) FROM oppo_rozchody r FORCE INDEX (dostawa)
-                                               WHERE r.dostawa = 0 AND r.idntowr = s.idntowr AND r.magazyn = s.magazyn) AS wartosc
-      FROM t_val_goods g STRAIGHT_JOIN TowrPo s FORCE INDEX (idntowr_magazyn) ON s.idntowr = g.idntowr
-        LEFT JOIN (SELECT towar, domagazynu, SUM(wartpozost) AS wartosc FROM t_val_results GROUP BY towar, domagazynu) rest
-          ON rest.towar = g.towar AND rest.domagazynu = s.magazyn;
-  UPDATE t_val_stock t STRAIGHT_JOIN TowrPo s FORCE INDEX (PRIMARY) ON s.idn = t.idn SET s.wartosc = t.wartosc;
-END //
+  UPDATE (SELECT idntowr, magazyn, SUM(wartosc) AS wartosc
+            FROM (SELECT idntowr, domagazynu AS magazyn, wartosc FROM t_val_differences WHERE wartosc <> 0
+                  UNION ALL SELECT idntowr, zmagazynu, -koszt FROM t_val_differences WHERE koszt <> 0) sides
+            GROUP BY idntowr, magazyn) d
+      STRAIGHT_JOIN TowrPo s FORCE INDEX (idntowr_magazyn) ON s.idntowr = d.idntowr AND s.magazyn = d.magazyn
+    SET s.wartosc = s.wartosc + d.wartosc //
 
 -- Over as many months as the company has set, for the goods whose purchases have changed.
 CREATE OR REPLACE PROCEDURE _Valuation_Write_Average_Prices()
@@ -324,6 +347,7 @@ BEGIN
   CALL _Valuation_Work_Tables();
   CALL _Valuation_Note_Changes();
   CALL _Valuation_Read_Moves();
+  CALL _Valuation_Find_Open_Deliveries();
   CALL _Valuation_Reopen_Deliveries();
   CALL _Valuation_Take_Claimed();
   CALL _Valuation_Take_In_Order();

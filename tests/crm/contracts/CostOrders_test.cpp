@@ -27,6 +27,8 @@ TEST_F(TCostOrders, EachCodeWritesItsRowsUnderOneKey)
     EXPECT_EQ(OfZlec(part, row), "0 0 Słupy " + contract);
     EXPECT_TRUE(OfZlec(part, "nr_zlecenia").endsWith(QDate::currentDate().toString("/yyyy")));
     EXPECT_EQ(PersonsOf(part), "0 biuro, 2 biuro, 3 ALL, 4 kontakt21");
+    EXPECT_EQ(PersonsOf(CreateCostOrder({"PZ", KeyOf("Z-101/1"), {}, "Rygle"})),
+              "0 biuro, 1 kmazur, 2 biuro, 2 hpajak, 3 ALL");
     EXPECT_EQ(SqlWork->GetStringValue({"SELECT GROUP_CONCAT(GUID) FROM zmng WHERE GUID IN (?, ?)", order, part}), part);
 }
 

@@ -73,6 +73,26 @@ TEST_F(OpenDocument, WithoutPositionsIsItsVatTable)
     ExpectBooksInOrder();
 }
 
+// The sample company is written in SQL, without the program: two reckonings of the same figures.
+TEST_F(OpenDocument, OfTheSampleCompanyHasTheFiguresThatTheRulesGive)
+{
+    const QString figures = "netto;vat;brutto;nettoWal;BruttoWal;gruparozrach;CWN;CKwota;CKwotaWal;nierozliczony";
+    const auto documents = SqlWork->OpenQuery(
+        "SELECT MAX(GUID) AS GUID FROM opng WHERE grupaoper <= 4 AND zaksiegowana = 0 AND paragon_printed = 0 "
+        "AND NOT EXISTS (SELECT 1 FROM oppo WHERE idnoper = opng.GUID AND idnWZ <> '') "
+        "GROUP BY rodzaj, Waluta, FVRUdoWZ, nierozliczony");
+    ASSERT_GT(documents->RecordCount(), 8);
+    for (; !documents->Eof(); documents->Next()) {
+        ASSERT_TRUE(Sale.OpenDocument(documents->FieldByName("GUID")->AsString()));
+        Document.EditIfNeeded();
+        Document.RecalcHeaderTotals();
+        Document.PostIfEditing();
+        for (const TField *const figure : Document.GetDataSet()->FieldList(figures))
+            EXPECT_EQ(PlainText(figure->Value()), PlainText(figure->OldValue()))
+                << qPrintable(figure->FieldName() + " of " + Document["LabelInfo1"]->AsString());
+    }
+}
+
 TEST_F(OpenDocument, IsKeptFromOtherWorkstationsUntilItIsClosed)
 {
     const QString guid = SavedInvoice();

@@ -18,6 +18,7 @@ TEST_F(SettlementAmounts, FollowFromKindAndTotals)
         {"rodzaj=5" + euro + "vat=230 brutto=1230", "CKwotaWal=286.05 CKwota=1230"},
         {"rodzaj=5" + euro + "vat=225 brutto=1225", "CKwotaWal=284.88 CKwota=1225"},
         {"rodzaj=1" + euro + "vat=225 brutto=1225 BruttoWal=284.89", "CKwotaWal=284.89 CKwota=1225"},
+        {"rodzaj=23" + euro + "vat=230 brutto=1230", "CKwotaWal=286.05 CKwota=1230"},
         {"rodzaj=81" + euro + "vat=230 brutto=1230", "CKwotaWal=232.56 CKwota=1000"},
         {"rodzaj=81 netto=1000 vat=230 brutto=1230", "CKwotaWal=1000 CKwota=1000"},
         {"rodzaj=1 kurs_rozliczen=4 netto=1000 vat=230 brutto=1230", "CKwotaWal=307.50 CKwota=1230"},

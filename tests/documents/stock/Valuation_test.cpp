@@ -130,6 +130,21 @@ TEST_F(Valuation, LeavesProvisionalDocumentsOutAndChangesNothingWhenRunAgain)
     EXPECT_EQ(SqlWork->GetStringValue(lastChange), before);
 }
 
+TEST_F(Valuation, GetsMoreRoomWhenALongHistoryHasToBeValuedAnew)
+{
+    const QString purchase = Buy(9, 300, 5);
+    Begin({dkFaktura, 1, 1, 0, 1, 10});
+    for (int i = 1; i < 200; ++i)
+        Module.AddPosition(Goods, 1, 10);
+    ASSERT_TRUE(Doc.ApplyChanges());
+    SqlWork->ExecSQL("SET SESSION max_heap_table_size = 16384");
+    Open(purchase);
+    Doc.Positions.Set("cenanet", 6);
+    ASSERT_TRUE(Doc.ApplyChanges());
+    ExpectStock(1, "ilosc=100 wartosc=600");
+    ExpectBooksInOrder();
+}
+
 TEST_F(Valuation, ReadsNoMoreRowsAfterALongHistory)
 {
     const auto rowsRead = [&] {
@@ -144,7 +159,7 @@ TEST_F(Valuation, ReadsNoMoreRowsAfterALongHistory)
     rowsRead();
     const int young = rowsRead();
     for (int days = 30; days > 0; --days) {
-        Buy(days, 1, days);
+        Buy(days, 2, days);
         Sell(days, 1);
     }
     EXPECT_LE(rowsRead(), young + 10);

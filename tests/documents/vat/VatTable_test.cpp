@@ -118,6 +118,22 @@ TEST_F(VatTable, OfADocumentWithoutPositionsIsTypedSavedAndReadAgain)
     SqlWork->ExecSQL("DELETE FROM opng_vat WHERE idnoper = 'VAT-1'");
 }
 
+TEST_F(VatTable, ThatWasTypedIsWorthTheSameInAnotherCurrency)
+{
+    Table.FollowsPositions = false;
+    Open("rodzaj=23 Waluta=0", {});
+    Type(15, "Netto=400");
+    Header.Set("Waluta=2 kurs=4");
+    Table.RecalcFromPositions();
+    Header.Expect("brutto=492 nettoWal=100 BruttoWal=123");
+    Type(16, "Netto=40");
+    Table.RecalcFromPositions();
+    Header.Expect("brutto=535.20 BruttoWal=133.80");
+    Header.Set("Waluta=0 kurs=1");
+    Table.RecalcFromPositions();
+    Header.Expect("brutto=535.20 BruttoWal=535.20");
+}
+
 TEST_F(VatTable, IsTypedIntoAndGivenUpInItsFrame)
 {
     Open("rodzaj=5 Waluta=2 kurs=4", {"idnvat=15 wartnet=400 wartnetWal=100"});

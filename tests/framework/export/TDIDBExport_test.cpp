@@ -87,6 +87,21 @@ TEST_F(TDIDBExport, WritesWhatPeopleSee)
     EXPECT_EQ(again["wartosc"]->AsDecimal(), 10);
 }
 
+TEST_F(TDIDBExport, OlderFormatsKeepDecimalsAndTheirOwnSigns)
+{
+    Stock.Edit();
+    Stock["nazwa"]->SetValue("{ą\\}; \"a\"\nb");
+    Stock.Post();
+    const QString sylk = Written(etSYLK), dif = Written(etDIF);
+    EXPECT_TRUE(sylk.contains("\\};; \"a\" b\"\r\n") && sylk.contains(";X3;K1234.5")) << qPrintable(sylk);
+    EXPECT_TRUE(dif.contains("\\}; \"\"a\"\" b\"\r\n") && dif.contains("\r\n0,-7,25")) << qPrintable(dif);
+    EXPECT_TRUE(Written(etWord).contains(R"(\{\u261?\\\}; "a"\line b}\cell)"));
+    if (const QString folder = qEnvironmentVariable("TEST_PICTURES"); !folder.isEmpty()) // to be opened by hand
+        for (const auto &[type, ending] :
+             {std::pair(etWord, "doc"), {etRTF, "rtf"}, {etDIF, "dif"}, {etSYLK, "slk"}, {etExcel, "xlsx"}})
+            Export.Execute(List.RowsToExport(), type, folder + "/eksport." + ending);
+}
+
 TEST_F(TDIDBExport, ACarriageReturnDoesNotEndTheLine)
 {
     Stock.Edit();

@@ -28,6 +28,7 @@ TEST(TSqlText, WritesEveryKindOfValueAsTheServerReadsIt)
         {QString(), "''"},
         {QStringLiteral("O'Hara \\ \"x\"\n%_ żółw 🐢"), "'O\\'Hara \\\\ \\\"x\\\"\\n%_ żółw 🐢'"},
         {QByteArray("\0'", 2), "x'0027'"},
+        {QVariant::fromValue(TSqlText("?", QByteArray("\xff\0", 2))), "'x\\'ff00\\''"},
         {date, "'2026-12-26'"},
         {QDate(), "NULL"},
         {QDateTime(date, QTime(7, 5)), "'2026-12-26 07:05:00'"},

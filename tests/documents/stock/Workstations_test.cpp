@@ -1,0 +1,283 @@
+#include <csignal>
+#include <deque>
+#include <random>
+#include <sys/prctl.h>
+#include <thread>
+
+#include <QApplication>
+#include <QTemporaryDir>
+
+#include "platform/data/TSQLDataSet.h"
+#include "platform/data/TSqlResult.h"
+#include "support/TTestDocuments.h"
+
+// Four workstations, each a process of its own, do random work on the same few goods, and some are killed while they
+// save. A new kind of trade work is one more function of TWorkstation, named in its Work().
+
+namespace {
+
+// The first two go only from a lower warehouse to a higher one, so that their cost can be reckoned by hand. The last
+// goes round, is issued from named deliveries and comes back.
+const QStringList RushGoods{"RUCH-1", "RUCH-2", "RUCH-3"};
+const char RushMark[] = "ruch";
+
+class TWorkstation
+{
+public:
+    explicit TWorkstation(unsigned seed) : FRandom(seed)
+    {
+        // A document that a colleague has open is told so.
+        QObject::connect(&FClosing, &QTimer::timeout, [] {
+            if (QWidget *const message = QApplication::activeModalWidget())
+                message->close();
+        });
+        FClosing.start(10);
+    }
+
+    /// True when something was saved.
+    bool Work()
+    {
+        using W = TWorkstation;
+        constexpr std::array works{&W::Buy,      &W::Buy,      &W::Buy,      &W::Sell,   &W::Sell,
+                                   &W::Sell,     &W::Transfer, &W::Transfer, &W::Return, &W::Change,
+                                   &W::BackDate, &W::Change,   &W::Delete};
+        const auto close = qScopeGuard([this] { FDocument.CloseAll(); });
+        try {
+            return (this->*works[Pick(0, works.size() - 1)])() && FDocument.ApplyChanges();
+        } catch (const EError &error) {
+            static const QRegularExpression refusal("^Braki|^Towaru zabrakło|Wydano z dostawy");
+            EXPECT_TRUE(error.Message().contains(refusal)) << error.what();
+            return false;
+        }
+    }
+
+    /// The power goes off during the next save: when all but its COMMIT is done, or at any moment.
+    void Doom()
+    {
+        if (Pick(0, 2) == 0) {
+            SqlWork->GetConnection()->MarkSave = [] { return std::raise(SIGKILL), std::function<bool()>(); };
+            return;
+        }
+        const std::chrono::microseconds delay(Pick(0, 40'000));
+        QObject::connect(FDocument.GetNgDataSet(), &TClientDataSet::BeforeApplyUpdates, [delay] {
+            std::thread([delay] { std::this_thread::sleep_for(delay), std::raise(SIGKILL); }).detach();
+        });
+    }
+
+private:
+    int Pick(int lowest, int highest) { return std::uniform_int_distribution(lowest, highest)(FRandom); }
+    QDate Day() { return QDate::currentDate().addDays(-Pick(0, 9)); }
+    TDecimal Quantity(int most) { return Pick(0, 3) ? Pick(1, most) : TDecimal::FromUnits(Pick(1, most * 1000), 3); }
+    TDecimal Price() { return TDecimal::FromUnits(Pick(100, 999), 2); }
+
+    bool Begin(int kind, int from, int to)
+    {
+        const QString contractor = SqlWork->GetStringValue(
+            {"SELECT GUID FROM kontrah WHERE Symbol = ?", kind == dkFakturaZakupu ? "STAHLWALD" : "WIELBUD"});
+        EXPECT_TRUE(FModule.NewDocument(
+            {.Kind = kind, .KontrGUID = contractor, .SourceWarehouse = from, .TargetWarehouse = to, .Date = Day()}));
+        FDocument.Set("opis", RushMark);
+        return true;
+    }
+
+    /// One to three, in any order of goods.
+    bool AddPositions(int most, int firstGoods = 0)
+    {
+        for (int count = Pick(1, 3); count > 0; --count) {
+            const int goods = Pick(firstGoods, 2);
+            FModule.AddPosition(SqlWork->GetStringValue({"SELECT GUID FROM TowrNg WHERE symbol = ?", RushGoods[goods]}),
+                                Quantity(most), Price());
+            if (goods == 2 && Pick(0, 1))
+                NameSource();
+        }
+        return true;
+    }
+
+    /// An issue names its delivery, a return its issue.
+    void NameSource()
+    {
+        TShlEOpPo &position = FDocument.Positions;
+        if (FDocument.Kind().Kind == dkFakturaZakupu)
+            return;
+        const int from = position["zmagazynu"]->AsInteger();
+        position.Set("GUID_dostawy",
+                     SqlWork->GetStringValue(
+                         {"SELECT GUID FROM oppo WHERE idntowr = ? AND domagazynu = ? ORDER BY RAND(?) LIMIT 1",
+                          position["idntowr"]->Value(), from, Pick(0, 9999)}));
+        position.PostIfEditing();
+    }
+
+    bool Buy() { return Begin(dkFakturaZakupu, 0, Pick(1, 3)) && AddPositions(6); }
+    bool Sell() { return Begin(Pick(0, 1) ? dkFaktura : dkWZ, Pick(1, 3), 0) && AddPositions(5); }
+    bool Return() { return Begin(dkMinusRW, 0, Pick(1, 3)) && AddPositions(2, 2); }
+    bool Transfer()
+    {
+        const int from = Pick(1, 3), to = (from + Pick(0, 1)) % 3 + 1;
+        return Begin(dkMM, from, to) && AddPositions(4, from < to ? 0 : 2);
+    }
+
+    /// Anybody's, at one of its positions.
+    bool OpenAny()
+    {
+        const QString guid = SqlWork->GetStringValue(
+            {"SELECT GUID FROM opng WHERE opis = ? AND ilepoz > 0 ORDER BY RAND(?) LIMIT 1", RushMark, Pick(0, 9999)});
+        if (guid.isEmpty() || !FModule.OpenDocument(guid) || FDocument.ReadOnly() || !FDocument.Positions.HasRecords())
+            return false;
+        FDocument.GetPoDataSet()->SetRecNo(Pick(1, FDocument.GetPoDataSet()->RecordCount()));
+        return true;
+    }
+    bool Change()
+    {
+        if (!OpenAny())
+            return false;
+        Pick(0, 1) ? FDocument.Positions.Set("ilosc", Quantity(6)) : FDocument.Positions.Set("cenanet", Price());
+        return true;
+    }
+    bool BackDate() { return OpenAny() && (FDocument.Set("datawplywu", Day()), true); }
+    bool Delete()
+    {
+        if (!OpenAny())
+            return false;
+        const bool all = Pick(0, 1);
+        do
+            FDocument.GetPoDataSet()->Delete();
+        while (all && FDocument.Positions.HasRecords());
+        return true;
+    }
+
+    std::mt19937 FRandom;
+    TDSprzedaz FModule;
+    TINgPoCOMSprzed &FDocument = FModule.GetDocObject();
+    QTimer FClosing;
+};
+
+/// What a process that the test below has started does.
+TEST(Workstation, DISABLED_Works)
+{
+    const TTestLogin login("biuro");
+    const TTestModules modules(AreaModules());
+    TWorkstation workstation(qEnvironmentVariableIntValue("WORK_SEED"));
+    for (int saved = 0; saved < qEnvironmentVariableIntValue("WORK_SAVES");)
+        saved += workstation.Work();
+    if (qEnvironmentVariableIntValue("WORK_DOOMED") && !HasFailure())
+        for (workstation.Doom();;)
+            workstation.Work();
+}
+
+class Workstations : public TTestDocuments
+{
+protected:
+    /// One desk: its program is killed after some saves and started again, and the last time it ends in peace.
+    static void RunDesk(int desk, int seed, int deaths)
+    {
+        const TTestServer &server = TTestServer::Instance();
+        for (int life = 0; life <= deaths; ++life) {
+            const bool doomed = life < deaths;
+            QProcessEnvironment given = QProcessEnvironment::systemEnvironment();
+            given.insert("TEST_SERVER_SOCKET", server.Socket());
+            given.insert("TEST_SERVER_FOLDER", QFileInfo(server.SettingsFolder()).path());
+            given.insert("WORK_SEED", QString::number(seed * 100 + desk * 10 + life));
+            given.insert("WORK_SAVES", QString::number(SavesOfADesk / (deaths + 1)));
+            given.insert("WORK_DOOMED", QString::number(doomed));
+            // What a killed one leaves behind goes with this folder.
+            const QTemporaryDir temporary;
+            given.insert("TMPDIR", temporary.path());
+            QProcess program;
+            program.setProcessEnvironment(given);
+            program.setProcessChannelMode(QProcess::MergedChannels);
+            program.setChildProcessModifier([] { prctl(PR_SET_PDEATHSIG, SIGKILL); });
+            program.start(QCoreApplication::applicationFilePath(),
+                          {"--gtest_also_run_disabled_tests", "--gtest_filter=Workstation.DISABLED_Works"});
+            program.waitForFinished(-1);
+            const QByteArray said = program.readAll();
+            EXPECT_TRUE(program.exitCode() == (doomed ? SIGKILL : 0) && !said.contains("Failure"))
+                << "desk " << desk << " ended with " << program.exitCode() << ":\n"
+                << said.toStdString();
+        }
+    }
+
+    static std::string LastDeadlock()
+    {
+        TSQLConnection server;
+        server.SetParams(TTestServer::Instance().AdministratorParams());
+        server.Open();
+        const auto status = server.Select("SHOW ENGINE INNODB STATUS");
+        const QString text = status->Value(status->Rows()[0], 2).toString();
+        return text.section("LATEST DETECTED DEADLOCK", 1).section("WE ROLL BACK", 0, 0).toStdString();
+    }
+
+    /// Warehouse by warehouse, with a queue of deliveries.
+    static void ExpectFirstInFirstOut(const QString &goods)
+    {
+        struct TDelivery
+        {
+            TDecimal Quantity, Value, Gone = 0;
+            TDecimal ValueGone() const { return (Value * Gone).DividedBy(Quantity, 2); }
+        };
+        const auto rows = SqlWork->OpenQuery({"SELECT * FROM oppo WHERE idntowr = ? ORDER BY datawplywu, idn", goods});
+        const TDataSet &row = *rows;
+        QMap<int, TDecimal> costs;
+        for (int warehouse = 1; warehouse <= 3; ++warehouse) {
+            std::deque<TDelivery> queue;
+            for (rows->First(); !rows->Eof(); rows->Next())
+                if (row["domagazynu"]->AsInteger() == warehouse)
+                    queue.push_back(
+                        {row["ilosc"]->AsDecimal(), costs.value(row["idn"]->AsInteger(), row["wartnet"]->AsDecimal())});
+            for (rows->First(); !rows->Eof(); rows->Next()) {
+                if (row["zmagazynu"]->AsInteger() != warehouse)
+                    continue;
+                TDecimal &cost = costs[row["idn"]->AsInteger()];
+                for (TDecimal wanted = row["ilosc"]->AsDecimal(); wanted > 0;) {
+                    ASSERT_FALSE(queue.empty()) << "more has left warehouse " << warehouse << " than came";
+                    TDelivery &first = queue.front();
+                    const TDecimal taken = std::min(wanted, first.Quantity - first.Gone), before = first.ValueGone();
+                    first.Gone += taken;
+                    wanted -= taken;
+                    cost += first.ValueGone() - before;
+                    if (first.Gone == first.Quantity)
+                        queue.pop_front();
+                }
+                ExpectValues(row, "wartmag=" + cost.ToString());
+            }
+            TDecimal quantity, value;
+            for (const TDelivery &left : queue)
+                quantity += left.Quantity - left.Gone, value += left.Value - left.ValueGone();
+            ExpectValues(
+                *SqlWork->OpenQuery({"SELECT * FROM TowrPo WHERE idntowr = ? AND magazyn = ?", goods, warehouse}),
+                QString("ilosc=%1 wartosc=%2").arg(quantity.ToString(), value.ToString()));
+        }
+    }
+
+    static constexpr int SavesOfADesk = 48;
+};
+
+TEST_F(Workstations, LeaveTheBooksInOrderWhateverTheyDoAtOnce)
+{
+    const QStringList goods{NewGoods(RushGoods[0]), NewGoods(RushGoods[1]), NewGoods(RushGoods[2])};
+    const int seed = qEnvironmentVariableIntValue("TEST_SEED");
+    {
+        std::vector<std::jthread> desks;
+        for (int desk = 0; desk < 4; ++desk)
+            desks.emplace_back(RunDesk, desk, seed, desk);
+    }
+
+    EXPECT_GT(SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM opng WHERE opis = ?", RushMark}), SavesOfADesk);
+    EXPECT_EQ(LastDeadlock(), "");
+    EXPECT_EQ(SqlWork->GetIntegerValue("SELECT COUNT(*) FROM TowrPo WHERE ilosc < 0"), 0);
+    EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM oppo d WHERE idntowr = ? AND wydano <> "
+                                        "(SELECT IFNULL(SUM(i.ilosc), 0) FROM oppo i WHERE i.GUID_dostawy = d.GUID)",
+                                        goods[2]}),
+              0);
+    ExpectBooksInOrder();
+    ExpectFirstInFirstOut(goods[0]);
+    ExpectFirstInFirstOut(goods[1]);
+
+    // Piece by piece has come to the same as all at once.
+    const TSqlText takings = "SELECT SUM(CRC32(CONCAT_WS(' ', rozchod, dostawa, ilosc, wartosc))) FROM oppo_rozchody";
+    const TDecimal before = SqlWork->GetFloatValue(takings);
+    const TSaveScope trial(*SqlWork->GetConnection());
+    SqlWork->ExecSQL("CALL kelt_ng_tools('VALUE.ALL', '', '', '', '', '', '')");
+    EXPECT_EQ(SqlWork->GetFloatValue(takings), before);
+}
+
+} // namespace
