@@ -62,7 +62,7 @@ CREATE TABLE TowrNg (
   KaucjaGUID                  char(38) NOT NULL DEFAULT '' COMMENT 'deposit goods item',
   nrkatalogowylist            text COMMENT 'catalogue numbers',
   narzut_min                  decimal(18,4) NOT NULL DEFAULT 0 COMMENT 'minimum markup',
-  promocja_status             int NOT NULL DEFAULT 0 COMMENT 'record status; 2 withdrawn, left out of searches',
+  promocja_status             int NOT NULL DEFAULT 1 COMMENT 'record status; 1 active, 2 withdrawn, left out of searches',
   sprzed_status               int NOT NULL DEFAULT 0 COMMENT 'sale status',
   oferta_status               int NOT NULL DEFAULT 0 COMMENT 'offer status',
   zamw_status                 int NOT NULL DEFAULT 0 COMMENT 'order status',

@@ -81,10 +81,16 @@ void TShlMatRab::NewRecordHook()
         QVariantList{NewGUIDString(), QDate(QDate::currentDate().year() + 2, 12, 31), DefaultPriceClass(),
                      "" + For.ContractorPath, 0, int(scOne), 0});
     SetContractor(For.Contractor);
-    if (For.Kind == mlOfGoods) {
+    if (For.Kind == mlOfGoods)
         SetGoods({scOne, For.Goods, TPlaces::Place(siTowary)->GetDisplayText(For.Goods, 1)});
-        FieldByName("towar")->SetValue(For.GoodsPath);
-    }
+}
+
+/// Prices follow the percentage, so none may stay behind unseen.
+void TShlMatRab::BeforePostHook()
+{
+    TDBAppShellModify::BeforePostHook();
+    if (FieldByName("czy_rabat_kwotowy")->AsBoolean())
+        FieldByName("procent")->SetValue(0);
 }
 
 void TShlMatRab::SetGoods(const TDiscountedGoods &goods)

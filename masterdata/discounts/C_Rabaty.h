@@ -38,5 +38,6 @@ protected:
     TSqlText GetDefaultSQL() override;
     void CalcFieldsHook() override;
     void NewRecordHook() override;
+    void BeforePostHook() override;
     void ApplyRecord() override;
 };

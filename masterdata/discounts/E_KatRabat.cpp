@@ -121,9 +121,9 @@ void TEKatRabat::CopyClass(const TSide &side, const QString &caption)
 
 TSqlText TEKatRabat::MembersOf(const TSide &side) const
 {
-    const TSqlText members = " FROM " + TSqlText::Name(side.Table) +
-                             TSqlText(" K WHERE K.klasarabatowa = ?", side.Keys.value(CurrentOf(side), -1));
-    return &side == &FContractors ? members + " AND " + VisibleContractors("K") : members;
+    return " FROM " + TSqlText::Name(side.Table) +
+           TSqlText(" K WHERE K.klasarabatowa = ? AND K.deleted = 0 AND ", side.Keys.value(CurrentOf(side), -1)) +
+           (&side == &FContractors ? VisibleContractors("K") : InUsersGroups("K"));
 }
 
 QString TEKatRabat::CountOf(const TSide &side, const QString &text) const

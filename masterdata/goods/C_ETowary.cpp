@@ -2,6 +2,8 @@
 
 #include <QVariantList>
 
+#include "C_Towary.h"
+#include "documents/vat/D_VatRates.h"
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/IUser.h"
@@ -23,12 +25,35 @@ bool UnlessDenied(const char *right)
 
 bool CardShowsPrices()
 {
-    return UnlessDenied("Kartoteka_obrotow_zakupy_widoczne");
+    return HasPurchasePriceRight() && UnlessDenied("Kartoteka_obrotow_zakupy_widoczne");
 }
 
 bool CardShowsPurchasePrices()
 {
     return CardShowsPrices() && User->GetLevel("GlobWidocznoscCenZakupu") > 0;
+}
+
+/// A scanner sends "#" before the code.
+static TColumnDef BarcodeColumn(const char *name)
+{
+    return Col(name).OnChange([](TField *code) {
+        if (code->AsString().startsWith(u'#'))
+            code->SetValue(code->AsString().mid(1));
+    });
+}
+
+/// Goods that are on their way out are not to be ordered again.
+static void DropMinimumStockIfStatusSays(TField *status)
+{
+    if (SqlWork->GetIntegerValue({"SELECT param1 FROM status_zapisu WHERE rodzaj = 0 AND idn = ?", status->Value()}) ==
+        1)
+        status->DataSet()->FieldByName("min_stan_alert")->SetValue(0);
+}
+
+static void CountByPiecesIfNotReturned(TField *notReturned)
+{
+    if (notReturned->AsInteger() == 1)
+        notReturned->DataSet()->FieldByName("is_multi_instancje")->SetValue(1);
 }
 
 TShellETowary::TShellETowary()
@@ -39,8 +64,15 @@ TShellETowary::TShellETowary()
         column.Item.ExtOptions.NeverVisible = !seen;
         return column;
     };
-    FieldDefs() = {price("cenaewid", CardShowsPrices()), price("cenazkpnet", CardShowsPurchasePrices()),
-                   price("sr_cena_zakupu", CardShowsPurchasePrices()), OtherColumns()};
+    FieldDefs() = {price("cenaewid", CardShowsPrices()),
+                   price("cenazkpnet", CardShowsPurchasePrices()),
+                   price("sr_cena_zakupu", CardShowsPurchasePrices()),
+                   BarcodeColumn("Kod_kreskowy"),
+                   BarcodeColumn("kod_kreskowy1"),
+                   BarcodeColumn("Kod_kreskowy2"),
+                   Col("promocja_status").OnChange(DropMinimumStockIfStatusSays),
+                   Col("towar_bezzwr").OnChange(CountByPiecesIfNotReturned),
+                   OtherColumns()};
 }
 
 TSqlText TShellETowary::GetDefaultSQL()
@@ -54,10 +86,15 @@ void TShellETowary::NewRecordHook()
     TDBAppShellModify::NewRecordHook();
     const std::pair<const char *, QVariant> values[] = {
         {"data_zalozenia", QDate::currentDate()},
-        {"vat", SqlWork->GetIntegerValue("SELECT ID FROM erp_vat WHERE visible = 1 ORDER BY Value DESC LIMIT 1")},
+        {"vat", DefaultIdnVat},
+        {"promocja_status", 1},
         {"jednostka", 1},
         {"opakowanie", 1},
         {"opakowanie_zbiorcze", 1},
+        {"opakowanie_d", 1},
+        {"opakowanie_zbiorcze_d", 1},
+        {"ilewopakowaniu", 1},
+        {"ilewopakowaniu_zbiorczym_d", 1},
         {"przelicznik_l", 1},
         {"przelicznik_m", 1},
         {"idnuser", User->GetLogin()},

@@ -466,7 +466,7 @@ TShlPriceOverview::TShlPriceOverview(TClientDataSetBrowseShell *goods)
 TSqlText TShlPriceOverview::GetDefaultSQL()
 {
     const TSqlText rate = RateOfPrice, home = "C.cena * " + rate, withVat = "(1 + V.Value)";
-    const TSqlText gross("(? OR C.czyzakup = 0 AND KC.czy_ceny_brt <=> 1)", int(OPNGInfo.CenyBruttoWCenniku()));
+    const TSqlText gross("(C.czyzakup = 0 AND (? OR KC.czy_ceny_brt <=> 1))", int(OPNGInfo.CenyBruttoWCenniku()));
     const TSqlText prices =
         "SELECT C.idn, IF(C.czyzakup <> 0, 'Cena zakupu', KC.nazwa) AS KlasaStr, C.cena, "
         "IFNULL(W.Symbol, 'PLN') AS WalutaStr, ROUND(" +

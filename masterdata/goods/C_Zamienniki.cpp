@@ -9,7 +9,7 @@ static TSqlText SubstitutesOf(const QString &goods, const TSqlText &moreJoins = 
 {
     return TSqlText(" FROM zamienniki Z JOIN TowrNg T ON T.GUID = IF(Z.idntowr = ?, Z.idntowr2, Z.idntowr) ", goods) +
            moreJoins + TSqlText(" WHERE (Z.idntowr = ? OR Z.idntowr2 = ?) AND Z.typ = 'ZAMIENNIK' AND ", goods, goods) +
-           InUsersGroups("T") + " ORDER BY Z.priorytet, T.Nazwa";
+           InUsersGroups("T") + " AND T.deleted = 0 ORDER BY Z.priorytet, T.Nazwa";
 }
 
 TShlZamienniki::TShlZamienniki(const QString &goodsGUID, int warehouse)

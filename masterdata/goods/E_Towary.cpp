@@ -5,6 +5,7 @@
 #include "C_ETowary.h"
 #include "C_GoodsNames.h"
 #include "C_PlacesTowary.h"
+#include "C_Towary.h"
 #include "FR_LangTranslations.h"
 #include "FR_TowrNgPhoto.h"
 #include "documents/settings/C_OPNGInfo.h"
@@ -47,7 +48,7 @@ TETowary::TETowary(TShellETowary &record) : TEData("ETowary"), FRecord(record)
 void TETowary::AddGoodsCommands()
 {
     const auto withPrices = [](int place) {
-        return [place] { return TPlaces::CanOpen(place) && User->GetLevel("cennik|cenyzakupu") > 0; };
+        return [place] { return TPlaces::CanOpen(place) && HasPurchasePriceRight(); };
     };
     const auto canModify = [this] { return CanModify(); };
     AddAction({.Caption = "&Pokaż pozycje cennika",

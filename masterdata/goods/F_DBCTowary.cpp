@@ -39,6 +39,12 @@ TFDBCTowary::TFDBCTowary(TShellTowary &list)
     AddExchangeCommands();
     AddBulkCommands();
     AddTree();
+    AcceptDrops([this](const TDropped &dropped) {
+        if (!CanSeeAttachments() || !FList.HasRecords() || dropped.Files.isEmpty())
+            return;
+        AttachFiles("TowrNg", FList.KeyValueAsString(), dropped.Files);
+        FList.RefreshCurrent();
+    });
     Tasks()->setToolTip("Kartoteka zawierająca karty towarowe (i/lub usługowe) dotyczące asortymentu.\nKażda pozycja "
                         "tej kartoteki (rekord) oprócz typowych danych dotyczących kart towarowych\nzawiera dodatkowe "
                         "informacje tj. kategorie, grupę w drzewie towarów, cennik, klasy rabatowe itp.");
@@ -223,19 +229,22 @@ void TFDBCTowary::AddPriceCommands()
 {
     const QString menu = "Ceny i rabaty";
     const Right purchasePrices{"cennik|cenyzakupu"};
-    const auto ofAll = [](const QString &caption, const Right &needs, int place) {
-        const auto browse = [=] { TPlaces::Place(place)->Browse(); };
-        return TCommand{caption, {}, needs, browse, {}, [=] { return TPlaces::CanOpen(place); }};
+    TCommand pricesInView = Leads("Pokaż ceny dla towarów w widoku", {}, purchasePrices, siCeny);
+    pricesInView.Execute = [this] {
+        if (TPlaces::Place(siCeny)->Browse(FList.ShownKeys()))
+            FList.ReopenKeepPosition();
     };
     Tasks()->AddTaskButtons({
         AddAction(Leads("Edytuj ceny wybranego towaru", {}, purchasePrices, siCeny), menu),
-        AddAction(ofAll("Pokaż ceny dla towarów w widoku", purchasePrices, siCeny), menu),
+        AddAction(pricesInView, menu),
     });
     TCommand offers = Leads("Pokaż oferty dla towaru", {}, {}, siOferty);
     offers.Execute = [this] { TPlaces::Place(siOferty)->ExecuteCommand(FList.KeyValue(), 0); };
     AddAction(offers, menu);
-    TCommand discounts = ofAll("Pokaż tabelę rabatów", {"Edycja_Tabeli_Rabatow"}, siKlasyRabatowe);
-    discounts.Execute = [] { TPlaces::Place(siKlasyRabatowe)->ExecuteCommand({}, 0); };
+    const TCommand discounts{.Caption = "Pokaż tabelę rabatów",
+                             .Needs = {"Edycja_Tabeli_Rabatow"},
+                             .Execute = [] { TPlaces::Place(siKlasyRabatowe)->ExecuteCommand({}, 0); },
+                             .Visible = [] { return TPlaces::CanOpen(siKlasyRabatowe); }};
     Tasks()->AddExtraButtons({
         AddAction(GoodsCommand("Pokaż rabaty hierarchiczne", {}, gcDiscounts), menu),
         AddAction(discounts, menu),

@@ -68,6 +68,8 @@ void WriteCenaZakupuIfZakup(const TDataSet &header, TDataSet &positions)
                               .arg(text("TowrNazwa"), text("TowrSymb"), FormatNumber(PriceFormat, stored),
                                    FormatNumber(PriceFormat, price)))))
             changes += PutPrice(goods, true, 0, currency, price, 0, 365);
+        if (question.Cancelled())
+            continue;
         changes += TSqlText("UPDATE TowrNg SET cenazkpnet = ? WHERE GUID = ?", atHome, goods);
         notes.append(
             {goods, QString("Zmiana ceny zakupu. Rodzaj: %1, Nrdokfin: %2 Nrdokmag: %3 IDoperacji: %4 Cena: %5 ")

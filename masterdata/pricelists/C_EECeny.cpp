@@ -1,5 +1,6 @@
 #include "C_EECeny.h"
 
+#include "documents/settings/C_OPNGInfo.h"
 #include "documents/vat/D_VatRates.h"
 #include "framework/data/Columns.h"
 #include "framework/data/JSql.h"
@@ -14,7 +15,7 @@
 static const TSetting<int> NewPriceIsPurchase("OPNGINFOPATH", "CennikDomyslnaCzyZakup", 0);
 static constexpr int DuplicateKey = 1062;
 
-TShlEECeny::TShlEECeny(const QString &goodsKey) : GoodsKey(goodsKey)
+TShlEECeny::TShlEECeny(const QVariant &goods) : Goods(goods.toStringList())
 {
     const auto profit = [this](const char *field, const char *label, const char *price, bool margin) {
         return Percent(field, label).OnChange(Follows([=, this] { PriceFromProfit(price, field, margin); }));
@@ -61,21 +62,37 @@ TShlEECeny::TShlEECeny(const QString &goodsKey) : GoodsKey(goodsKey)
 
 TSqlText TShlEECeny::GetDefaultSQL()
 {
-    // Profit is reckoned in the home currency, and shown in that of the price.
+    // Profit is reckoned without VAT and in the home currency, and shown in that of the price.
+    const TSqlText vat("IF(C.czyzakup = 0 AND (? OR KC.czy_ceny_brt <=> 1), 1 + V.Value, 1)",
+                       int(OPNGInfo.CenyBruttoWCenniku()));
+    const auto profitOf = [&](const TSqlText &price, const char *margin, const char *markup) {
+        const TSqlText home = price + " * R.kurs", cost = "T.cenazkpnet * " + vat;
+        return "ROUND(100 - 100 * " + cost + " / NULLIF(" + home + ", 0), 2) AS " + margin + ", ROUND(100 * " + home +
+               " / NULLIF(" + cost + ", 0) - 100, 2) AS " + markup + ", ";
+    };
     const TSqlText all =
         "SELECT C.*, T.symbol AS TowarSymbol, T.Nazwa AS TowarNazwa, T.TreeNode AS treenode, T.cenazkpnet, "
-        "T.vat AS TowarVat, R.kurs, KC.czy_ceny_brt, IF(C.wsp <> 0, C.cena / C.wsp, C.cena) AS OldCena, "
-        "ROUND(100 - 100 * T.cenazkpnet / NULLIF(C.cena * R.kurs, 0), 2) AS marza_calc, "
-        "ROUND(100 * C.cena * R.kurs / NULLIF(T.cenazkpnet, 0) - 100, 2) AS narzut_calc, "
-        "ROUND(100 - 100 * T.cenazkpnet / NULLIF(C.Cena_promocyjna * R.kurs, 0), 2) AS marza_promocja, "
-        "ROUND(100 * NULLIF(C.Cena_promocyjna, 0) * R.kurs / NULLIF(T.cenazkpnet, 0) - 100, 2) AS narzut_promocja, "
-        "ROUND(C.cena - T.cenazkpnet / NULLIF(R.kurs, 0), 2) AS zysknetto "
+        "T.vat AS TowarVat, R.kurs, KC.czy_ceny_brt, IF(C.wsp <> 0, C.cena / C.wsp, C.cena) AS OldCena, " +
+        profitOf("C.cena", "marza_calc", "narzut_calc") +
+        profitOf("NULLIF(C.Cena_promocyjna, 0)", "marza_promocja", "narzut_promocja") + "ROUND(C.cena / " + vat +
+        " - T.cenazkpnet / NULLIF(R.kurs, 0), 2) AS zysknetto "
         "FROM cennik C JOIN TowrNg T ON T.GUID = C.idntowr LEFT JOIN klasycen KC ON KC.idn = C.klasa "
+        "LEFT JOIN v_erp_vat V ON V.ID = T.vat "
         "LEFT JOIN (SELECT idnwaluty1, MAX(kurs) AS kurs FROM kursy_calc WHERE Idn_tab_kurs = 0 AND idnwaluty2 = 0 "
-        "GROUP BY idnwaluty1) R ON R.idnwaluty1 = C.waluta "
-        "WHERE (C.klasa = 0 OR KC.ugrpGUID IN (SELECT grupaGUID FROM grupy_osob "
-        "WHERE osobaGUID = @`session.CurrOsobaGUID`)) ORDER BY T.symbol, C.czyzakup DESC, C.klasa";
-    return GoodsKey.isEmpty() ? all : AddSQLWhere(all, TSqlText("C.idntowr = ?", GoodsKey));
+        "GROUP BY idnwaluty1) R ON R.idnwaluty1 = C.waluta WHERE (C.klasa = 0 OR " +
+        InUsersGroups("KC") + ") AND " + InUsersGroups("T") + " ORDER BY T.symbol, C.czyzakup DESC, C.klasa";
+    return AddSQLWhere(all, Goods.isEmpty() ? TSqlText("T.deleted = 0")
+                                            : TSqlText("C.idntowr IN (?)", QVariant(Goods).toList()));
+}
+
+bool TShlEECeny::IsGross() const
+{
+    return IsSale() && (OPNGInfo.CenyBruttoWCenniku() || FieldByName("czy_ceny_brt")->AsBoolean());
+}
+
+TDecimal TShlEECeny::WithVat() const
+{
+    return 1 + VatRateOfIdnVat(FieldByName("TowarVat")->AsInteger());
 }
 
 void TShlEECeny::Put(const char *field, const TDecimal &value)
@@ -107,7 +124,7 @@ void TShlEECeny::PriceFromProfit(const char *price, const char *percent, bool ma
     const TDecimal hundred(100), typed = Number(percent);
     const TDecimal times = margin ? hundred : hundred + typed;
     const TDecimal by = margin && typed != hundred ? hundred - typed : hundred;
-    Put(price, (Number("cenazkpnet") * times).DividedBy(by * Number("kurs"), 2));
+    Put(price, (Number("cenazkpnet") * VatInPrice() * times).DividedBy(by * Number("kurs"), 2));
 }
 
 void TShlEECeny::ReadRate()
@@ -122,13 +139,13 @@ void TShlEECeny::ReadRate()
 
 void TShlEECeny::RecalcProfit()
 {
-    const TDecimal cost = Number("cenazkpnet"), rate = Number("kurs");
+    const TDecimal vat = VatInPrice(), cost = Number("cenazkpnet") * vat, rate = Number("kurs");
     const auto put = [this](const char *field, bool known, const TDecimal &dividend, const TDecimal &divisor) {
         FieldByName(field)->SetValue(known && !divisor.IsZero() ? QVariant::fromValue(dividend.DividedBy(divisor, 2))
                                                                 : QVariant());
     };
     const TDecimal price = Number("cena") * rate, promotion = Number("Cena_promocyjna") * rate;
-    put("zysknetto", true, price - cost, rate);
+    put("zysknetto", true, price - cost, rate * vat);
     put("marza_calc", true, (price - cost) * 100, price);
     put("narzut_calc", !rate.IsZero(), (price - cost) * 100, cost);
     put("marza_promocja", true, (promotion - cost) * 100, promotion);
@@ -142,14 +159,12 @@ void TShlEECeny::CalcFieldsHook()
     FieldByName("WalutaStr")->SetValue(LookupText(Lookups::Currencies, FieldByName("waluta")->Value()));
     if (!IsSale() || FieldByName("TowarVat")->IsNull())
         return FieldByName("CenaBrutto")->SetValue({});
-    const bool gross = FieldByName("czy_ceny_brt")->AsBoolean();
-    const TDecimal vat = gross ? TDecimal(0) : TDecimal(VatRateOfIdnVat(FieldByName("TowarVat")->AsInteger()));
-    Put("CenaBrutto", (Number("cena") * (vat + 1)).Rounded(2));
+    Put("CenaBrutto", (IsGross() ? Number("cena") : Number("cena") * WithVat()).Rounded(2));
 }
 
 void TShlEECeny::BeforeInsertHook()
 {
-    FNewGoods = HasRecords() ? FieldByName("idntowr")->Value() : GoodsKey;
+    FNewGoods = HasRecords() ? FieldByName("idntowr")->AsString() : Goods.size() == 1 ? Goods[0] : QString();
     FNewClass = HasRecords() ? FieldByName("klasa")->AsInteger() : 1;
     FNewCurrency = HasRecords() ? FieldByName("waluta")->AsInteger() : 0;
     if (FNewGoods.toString().isEmpty())

@@ -14,7 +14,7 @@
 
 TEMultiCeny::TEMultiCeny(TShlEECeny &prices)
     : TEData("EMultiCeny"), FPrices(prices), FPanel(new QDockWidget(" Pokaż tylko...", this)),
-      FSide(new QComboBox(this)), FGoods(new QTreeWidget(this)), FShowsPanel(prices.GoodsKey.isEmpty())
+      FSide(new QComboBox(this)), FGoods(new QTreeWidget(this)), FShowsPanel(prices.Goods.size() != 1)
 {
     SetSysId(siCeny);
     SetDisplayField("TowarNazwa");

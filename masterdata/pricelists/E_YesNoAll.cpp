@@ -13,7 +13,7 @@ bool TEYesNoAll::Ask(const QString &info)
         dialog.AddButton("Nie na wszystkie", NoToAll);
         dialog.AddButton("Anuluj", mrCancel);
         const int pressed = dialog.exec();
-        FAnswer = pressed >= Yes ? pressed : NoToAll;
+        FAnswer = pressed >= Yes ? pressed : Cancel;
     }
     return FAnswer == Yes || FAnswer == YesToAll;
 }

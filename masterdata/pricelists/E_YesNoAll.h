@@ -10,10 +10,11 @@ public:
 
     bool Ask(const QString &info);
     /// "Nie na wszystkie" or "Anuluj": nothing more is to be changed.
-    bool Ended() const { return FAnswer == NoToAll; }
+    bool Ended() const { return FAnswer == NoToAll || Cancelled(); }
+    bool Cancelled() const { return FAnswer == Cancel; }
 
 private:
-    enum TAnswer { Yes = 100, No, YesToAll, NoToAll };
+    enum TAnswer { Yes = 100, No, YesToAll, NoToAll, Cancel };
 
     const QString FCaption;
     int FAnswer = No;

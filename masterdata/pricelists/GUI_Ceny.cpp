@@ -15,12 +15,12 @@ class TDBPlacesCeny : public TDBPlaces
 public:
     using TDBPlaces::TDBPlaces;
 
-    /// The prices of the goods that have this key; of all without one.
+    /// The prices of the goods that have this key, or these keys; of all without any.
     bool Browse(const QVariant &goods) override
     {
         if (!CheckOperation(roOther, GetLevel(), PriceListRight))
             return false;
-        TShlEECeny prices(goods.toString());
+        TShlEECeny prices(goods);
         prices.Reopen();
         return TEMultiCeny(prices).OpenRecord(prices);
     }

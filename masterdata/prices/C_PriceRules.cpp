@@ -141,11 +141,13 @@ struct TPricing
         const auto names = [](const QString &key, const QString &other) {
             return !key.isEmpty() && SameText(key, other);
         };
-        const bool goods = names(row.Goods, Question.Goods) || PathCovers(row.GoodsPath, Facts.TreeNode) ||
+        // A row that names a card is for that card alone, whatever branch it was filed under.
+        const bool goods = names(row.Goods, Question.Goods) ||
+                           (row.Goods.isEmpty() && PathCovers(row.GoodsPath, Facts.TreeNode)) ||
                            (row.GoodsDiscountClass != 0 && row.GoodsDiscountClass == Facts.GoodsDiscountClass);
         const bool contractor = names(row.Contractor, Question.KontrGUID) ||
                                 names(row.Contractor, Question.AkwizytorGUID) ||
-                                PathCovers(row.ContractorPath, Question.KontrPattern);
+                                (row.Contractor.isEmpty() && PathCovers(row.ContractorPath, Question.KontrPattern));
         const bool expired = Policy.DiscountsExpire && row.ValidUntil.isValid() && row.ValidUntil < Question.Date;
         return Policy.HierarchicalDiscounts && goods && contractor && !expired;
     }

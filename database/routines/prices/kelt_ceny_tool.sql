@@ -103,7 +103,8 @@ CREATE OR REPLACE PROCEDURE _Price_Of_Matrix(p_goods varchar(38), p_contractor v
       JOIN TowrNg t ON t.GUID = p_goods
     WHERE k.GUID = p_contractor
       AND (m.GuidT = t.GUID OR m.klasarabattowar <> 0 AND m.klasarabattowar = t.klasarabatowa
-           OR m.towar <> '' AND INSTR(CONCAT(t.TreeNode, '|'), CONCAT(TRIM(TRAILING '|' FROM m.towar), '|')) = 1)
+           OR m.GuidT = '' AND m.towar <> ''
+              AND INSTR(CONCAT(t.TreeNode, '|'), CONCAT(TRIM(TRAILING '|' FROM m.towar), '|')) = 1)
       AND NOT (_Company_Number('Rabaty', 'Rabaty hierarchiczne uzywaj daty waznosci', 0) AND IFNULL(m.waznosc < p_day, FALSE))
       AND _Price_Row(t.GUID, m.cennik, p_currency, FALSE) IS NOT NULL //
 

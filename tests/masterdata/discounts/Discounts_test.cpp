@@ -47,10 +47,38 @@ TEST_F(TTermsOfSale, ADiscountIsGivenForGoods)
                         EXPECT_TRUE(card.ApplyUpdates());
                         card.close();
                     });
-    EXPECT_EQ(Count({"matrab WHERE GuidT = ? AND procent = 4.5 AND cennik = 1 AND "
+    EXPECT_EQ(Count({"matrab WHERE GuidT = ? AND towar = '' AND procent = 4.5 AND cennik = 1 AND "
                      "waznosc = MAKEDATE(YEAR(NOW()) + 3, 1) - INTERVAL 1 DAY",
                      gate}),
               1);
+}
+
+TEST_F(TTermsOfSale, TheServerKeepsADiscountForOneCardFromItsNeighbours)
+{
+    SqlWork->ExecSQL({"INSERT INTO matrab (GUID, GuidK, GuidT, towar, cennik, procent) "
+                      "SELECT 'one', ?, GUID, TreeNode, 1, 30 FROM TowrNg WHERE symbol = 'BRA-0002'",
+                      Firm("BIURKO")});
+    const auto discount = [](const char *symbol) {
+        SqlWork->ExecSQL(
+            {"CALL kelt_ceny_tool('CALC_CENA_RABAT_SET_NG', ?, 0, 1, 1, CURRENT_DATE, '', '')", Firm("BIURKO")});
+        SqlWork->ExecSQL({"CALL kelt_ceny_tool('CALC_CENA_RABAT_SET_PO', ?, 1, 0, 0, 0, '', '')", Article(symbol)});
+        const auto prices =
+            SqlWork->OpenClientDataSet("CALL kelt_ceny_tool('CALC_CENA_RABAT_CALC_ALL', 0, '', 1, '', '', '', '')");
+        return (*prices)["Rabat"]->AsDecimal();
+    };
+    EXPECT_EQ(discount("BRA-0002"), TDecimal(30));
+    EXPECT_EQ(discount("BRA-0001"), TDecimal(0));
+    SqlWork->ExecSQL("DELETE FROM matrab WHERE GUID = 'one'");
+}
+
+TEST_F(TTermsOfSale, AnAmountLeavesNoUnseenPercentage)
+{
+    TShlMatRab discounts({});
+    discounts.Reopen();
+    discounts.EditIfNeeded();
+    discounts["czy_rabat_kwotowy"]->SetValue(1);
+    discounts.Post();
+    EXPECT_EQ(discounts["procent"]->AsDecimal(), TDecimal(0));
 }
 
 TEST_F(TTermsOfSale, GivingUpTheChoiceOfOtherGoodsLeavesTheDiscountAsItWas)

@@ -60,6 +60,33 @@ TEST_F(TGoodsCard, SavedIngredientsStayPlainAndGetTheirTags)
     EXPECT_EQ(row[2].toInt(), 2);
 }
 
+TEST_F(TGoodsCard, AScannedCodeLosesItsPrefix)
+{
+    const QString goods = Service(0);
+    TTestCard::With([&] { TPlaces::Place(siTowary)->ModifyItem(goods, omEdit); },
+                    [&](TEData &card) {
+                        TTestCard::Enter(card, "kod_kreskowy1", "#5901234123457");
+                        TTestCard::Save(card);
+                    });
+    EXPECT_EQ(SqlWork->GetStringValue({"SELECT kod_kreskowy1 FROM TowrNg WHERE GUID = ?", goods}), "5901234123457");
+}
+
+TEST_F(TGoodsCard, NewGoodsAreActiveAndSomeFieldsFollowOthers)
+{
+    SqlWork->ExecSQL("INSERT INTO status_zapisu (rodzaj, idn, nazwa, param1) VALUES (0, 9, 'Wyprzedaż', 1)");
+    TShellETowary card;
+    card.OpenForKey({}, omNew);
+    card.EditIfNeeded();
+    EXPECT_EQ(card["promocja_status"]->AsInteger(), 1);
+    card["min_stan_alert"]->SetValue(5);
+    card["promocja_status"]->SetValue(2);
+    EXPECT_EQ(card["min_stan_alert"]->AsInteger(), 5);
+    card["promocja_status"]->SetValue(9);
+    EXPECT_EQ(card["min_stan_alert"]->AsInteger(), 0);
+    card["towar_bezzwr"]->SetValue(1);
+    EXPECT_EQ(card["is_multi_instancje"]->AsInteger(), 1);
+}
+
 TEST_F(TGoodsCard, OurOwnBarcodeHasItsCheckDigit)
 {
     EXPECT_EQ(SqlWork->GetStringValue("SELECT _Goods_Free_Barcode(9999999901)"), "2099999999011");

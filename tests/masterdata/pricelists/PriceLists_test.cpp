@@ -87,6 +87,37 @@ TEST_F(TPriceLists, TheListOfAllGoodsIsNarrowedToOne)
                     });
 }
 
+TEST_F(TPriceLists, OnlyTheGoodsAskedForAndAllowedAreListed)
+{
+    const QString screw = Bought("SRU-0001"), secret = Bought("SRU-0003");
+    SqlWork->ExecSQL({"UPDATE TowrNg SET ugrpGUID = 'others' WHERE GUID = ?", secret});
+    TShlEECeny prices(QVariantList{screw, secret});
+    prices.Reopen();
+    SqlWork->ExecSQL({"UPDATE TowrNg SET ugrpGUID = 'ALL' WHERE GUID = ?", secret});
+    EXPECT_EQ(prices.GetDataSet()->RecordCount(),
+              SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM cennik WHERE idntowr = ?", screw}));
+}
+
+TEST_F(TPriceLists, TheVatInAGrossPriceIsNoProfit)
+{
+    const QString goods = Bought("BRA-0002");
+    SqlWork->ExecSQL("INSERT INTO klasycen (idn, nazwa, czy_ceny_brt, ugrpGUID) VALUES (90, 'Sklep', 1, 'ALL')");
+    SqlWork->ExecSQL({"INSERT INTO cennik (guid, idntowr, klasa, cena) VALUES (UUID(), ?, 90, 246)", goods});
+    TShlEECeny prices(goods);
+    prices.Reopen();
+    ASSERT_TRUE(prices.Locate("klasa", 90));
+    const auto figures = [&] {
+        QStringList all;
+        for (const char *const field : {"cena", "zysknetto", "marza_calc", "narzut_calc"})
+            all += prices[field]->AsDecimal().Trimmed().ToString();
+        return all.join(u' ');
+    };
+    EXPECT_EQ(figures(), "246 100 50 100");
+    prices.EditIfNeeded();
+    prices["marza_calc"]->SetValue(20);
+    EXPECT_EQ(figures(), "153.75 25 20 25");
+}
+
 TEST_F(TPriceLists, AForeignPriceIsReckonedAtItsRateAndStandsOnce)
 {
     TShlEECeny prices(Bought("WIA-0001"));
@@ -147,6 +178,9 @@ TEST_F(TPriceLists, APurchaseSetsThePurchasePrice)
          "'a' AS idnoperfin, '' AS idnWZ, 120 AS cenanet, 4 AS ilosc, 440 AS wartnetwal, 1 AS kurs, 'Blacha' AS "
          "TowrNazwa, 'B' AS TowrSymb",
          goods});
+    Answer("Anuluj");
+    WriteCenaZakupuIfZakup(*document, *document);
+    EXPECT_EQ(SqlWork->GetFloatValue({"SELECT cenazkpnet FROM TowrNg WHERE GUID = ?", goods}), TDecimal(100));
     Answer("Tak");
     WriteCenaZakupuIfZakup(*document, *document);
     EXPECT_EQ(PriceOf(goods, 0), TDecimal(110));

@@ -65,6 +65,8 @@ TEST(PriceRules, AnswerAsTheSalesmanWould)
 
         {"the matrix before them", [](S s) { s.ByClasses(), s.Row("*|Wyroby", 1, 8); }, "100 less 8, class 1"},
         {"half a name is no branch", [](S s) { s.Row("*|Wyroby|Bram", 1, 8); }, "100 less 2, class 1"},
+        {"its neighbour's discount", [](S s) { s.Row("*|Wyroby|Bramy", 1, 8).Goods = "wicket"; },
+         "100 less 2, class 1"},
         {"a class of goods", [](S s) { s.Row("", 1, 8).GoodsDiscountClass = 21; }, "100 less 8, class 1"},
         {"the cheaper row", [](S s) { s.Row("*", 1, 12), s.Row("*", 2, 5); }, "90 less 5, class 2"},
         {"25 euro are not cheaper", [](S s) { s.Row("*", 5, 0), s.Row("*", 1, 0); }, "100 less 0, class 1"},
