@@ -98,13 +98,13 @@ TEST_F(TCostOrders, NoTwoOrdersComeToShareANumber)
     ASSERT_TRUE(SetCommisionKind(task, SubOrderKind));
     EXPECT_NE(OfZlec(task, "nr_zlecenia"), "Z-103");
 
-    ASSERT_TRUE(SetCommisionStatus(CreateCostOrder({"Z", {}, "Z-30", "Wiata"}), csRejected));
-    EXPECT_THROW(CreateCostOrder({"Z", {}, "Z-30", "Druga"}), EError) << "the deleted one may come back";
+    ASSERT_TRUE(SetCommisionStatus(CreateCostOrder({"Z", {}, "Z-40", "Wiata"}), csRejected));
+    EXPECT_THROW(CreateCostOrder({"Z", {}, "Z-40", "Druga"}), EError) << "the deleted one may come back";
 }
 
 TEST_F(TCostOrders, ANoteNeitherFinishesAnOrderNorHoldsItBack)
 {
-    const QString order = CreateCostOrder({"Z", {}, "Z-31", "Wiata"});
+    const QString order = CreateCostOrder({"Z", {}, "Z-41", "Wiata"});
     Event({rzNote}, order, {{"Duration", 0}});
     EXPECT_EQ(Saved(order, "Status"), csReported);
 
