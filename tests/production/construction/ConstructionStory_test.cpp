@@ -1,4 +1,5 @@
 #include "TTestConstruction.h"
+#include "framework/props/TSetting.h"
 #include "production/construction/E_TOBPersist.h"
 #include "shell/places/SysIds.h"
 #include "shell/places/TDBPlaces.h"
@@ -113,6 +114,55 @@ TEST_F(TConstructionStory, ADetailIsFoundAndDeleted)
                         TTestCard::Save(editor);
                     });
     EXPECT_EQ(Saved(lintel, "GUID"), "");
+}
+
+TEST_F(TConstructionStory, OneChangedFieldCanBeUndoneAndIsAskedAbout)
+{
+    static const TSetting<bool> allowances("Tesmar", "Only_TEST_AR", false);
+    allowances.Set(true);
+    TTestMain main;
+    TTestCard::With([&] { TPlaces::Place(siTOB)->ModifyItem(Hall(5010102), omEdit); },
+                    [&](TEData &editor) {
+                        ExpectUsable(editor);
+                        Key(editor, Qt::Key_F2);
+                        TTestClerk::Keys(editor, "\n\n999\n");
+                        EXPECT_TRUE(editor.HasChanges());
+                        WaitForPause(editor);
+                        TTestUser::Press(editor, "Cofnij zmiany");
+                        EXPECT_FALSE(editor.HasChanges());
+
+                        TTestCard::Enter(editor, "naddatek_minX", "5");
+                        TTestClerk::Keys(editor, "\n");
+                        TTestUser::TakePicture(editor);
+                        Answer("Czy chcesz", "Tak");
+                        Key(editor, Qt::Key_Escape);
+                    });
+    allowances.Set(false);
+    EXPECT_EQ(Saved(Hall(5010102), "Wymiar_X, naddatek_maxX"), "0.3 0.005");
+}
+
+class TConstructionReader : public TTestConstruction
+{
+protected:
+    TConstructionReader() : TTestConstruction("biuro") {}
+};
+
+TEST_F(TConstructionReader, TheOfficeLooksButChangesNothing)
+{
+    TTestMain main;
+    const QString purlin = Hall(5010101), before = Saved(purlin, "Nr_Poz, alocaltime");
+    Person.Expect([](QDialog &onlyReading) { TTestUser::Press(onlyReading, "OK"); });
+    TTestCard::With([&] { TPlaces::Place(siTOB)->ModifyItem(purlin, omEdit); },
+                    [&](TEData &editor) {
+                        WaitForPause(editor);
+                        TTestUser::Key(editor, Qt::Key_Insert);
+                        TTestUser::Key(editor, Qt::Key_D, Qt::ControlModifier);
+                        TTestCard::Enter(editor, "Nr_Poz", "7");
+                        EXPECT_FALSE(editor.HasChanges());
+                        TTestUser::TakePicture(editor);
+                        TTestUser::Key(editor, Qt::Key_Escape);
+                    });
+    EXPECT_EQ(Saved(purlin, "Nr_Poz, alocaltime"), before);
 }
 
 TEST_F(TConstructionStory, ATechnologistGivesADrawingHisRemarks)
