@@ -122,6 +122,13 @@ void HeaderCurrencyChanged(TDataSet &header)
     PutHeaderRate(header, RateForHeader(header, header["Waluta"]->AsInteger()), true);
 }
 
+void TakePublishedRates(TDataSet &header)
+{
+    const int settledIn = header["Waluta_rozliczen"]->AsInteger();
+    HeaderCurrencyChanged(header);
+    ChangeSettlementCurrency(header, settledIn);
+}
+
 void ChangeSettlementCurrency(TDataSet &header, int currency)
 {
     const bool own = currency == header["Waluta"]->AsInteger();

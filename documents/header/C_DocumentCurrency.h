@@ -18,6 +18,8 @@ void CopyRateToPositions(const TDataSet &header, TDataSet &positions);
 
 /// Gives the header both rates of its currency, with the number and day of their table. Positions are not touched.
 void HeaderCurrencyChanged(TDataSet &header);
+/// The same for a header whose day has changed: it stays settled in the currency that it was.
+void TakePublishedRates(TDataSet &header);
 void ChangeSettlementCurrency(TDataSet &header, int currency);
 /// For documents without positions.
 void ChangeDocumentAndSettlementCurrency(TDataSet &header, int currency);

@@ -40,6 +40,46 @@ static TSqlText OfKindInYear(const TINgPoCOM &document, const QString &dateField
            TSqlText(" BETWEEN ? AND ? AND rodzaj = ?", year.From, year.To, document.Kind().Kind);
 }
 
+/// The kind whose series gives the document's number in that field; none where the number is somebody else's.
+static std::optional<int> OwnSeriesOf(const TINgPoCOM &document, const QString &field)
+{
+    const TDocKindRec &kind = document.Kind();
+    if (field == NumberFieldNameOfKind(kind.Kind))
+        return IsPurchase(kind) || kind.Group == dgBank ? std::nullopt : std::optional(kind.NumberingKind);
+    if (field == u"nrdokmag" && kind.LinkedKind >= 0 && !document.IsInvoiceFromWZ())
+        return DocKinds(kind.LinkedKind).NumberingKind;
+    return {};
+}
+
+/// Whatever the settings say, none of the company's own numbers stands twice in its series and year. Warehouses that
+/// count for themselves draw the same numbers, so theirs are compared only when typed.
+static bool IsOwnNumberTaken(const TINgPoCOM &document, const QString &field, bool drawn)
+{
+    const QString number = document[field]->AsString().trimmed();
+    const std::optional<int> series = OwnSeriesOf(document, field);
+    return series && !number.isEmpty() &&
+           SqlWork->GetIntegerValue(
+               TSqlText("SELECT EXISTS (SELECT 1 FROM opng N JOIN operdoc D ON D.rodzaj = N.rodzaj JOIN operdoc S ON "
+                        "S.rodzaj = IF(? AND D.grupa <> 2, D.LinkedKind, D.rodzaj) WHERE ",
+                        int(field == u"nrdokmag")) +
+               TSqlText::Name("N." + field) +
+               TSqlText(" = ? AND S.rodzaj_op_numeracji = ? AND (S.wspolna OR NOT ?) AND YEAR(N.datawystaw) = ? AND "
+                        "N.deleted = 0 AND N.GUID <> ?)",
+                        number, *series, int(drawn), document["datawystaw"]->AsDate().year(),
+                        document.GetHeaderGUID()));
+}
+
+static bool CheckTypedNumbersFree(const TINgPoCOM &document)
+{
+    for (const char *const field : {"nrdokfin", "nrdokmag"})
+        if (const TField &number = *document[field];
+            (document.IsNew() || number.Value() != number.OldValue()) && IsOwnNumberTaken(document, field, false)) {
+            DBScreenApp->ShowMessage(QString("Dokument o numerze \"%1\" już istnieje").arg(number.AsString()));
+            return false;
+        }
+    return true;
+}
+
 static bool HasFinancialTwin(const TINgPoCOM &document)
 {
     TSqlText condition = OfKindInYear(document, "datawystaw");
@@ -104,7 +144,8 @@ static bool CheckMailBookNumberUnique(const TINgPoCOM &document)
 bool CheckNumbersUnique(TINgPoCOMDokumenty &document)
 {
     return CheckFinancialNumberUnique(document) && CheckInternalNumberUnique(document) &&
-           CheckWarehouseNumberUnique(document) && CheckMailBookNumberUnique(document);
+           CheckTypedNumbersFree(document) && CheckWarehouseNumberUnique(document) &&
+           CheckMailBookNumberUnique(document);
 }
 
 // Numbers that are drawn
@@ -131,10 +172,11 @@ static TNumberTags NumberTagsOf(const TINgPoCOM &document)
             .User = names[3].toString()};
 }
 
-static void AssignMainNumber(TINgPoCOM &document, const TNumberRequest &request)
+static void AssignFreeNumber(TINgPoCOM &document, const QString &field, const TNumberRequest &request)
 {
-    TField *const number = document[NumberFieldNameOfKind(request.Kind)];
-    if (NumDokSupport->AssignNumber(number, NumberedHeaders, request) == NotNumbered || !HasFinancialTwin(document))
+    if (NumDokSupport->AssignNumber(document[field], NumberedHeaders, request) == NotNumbered)
+        return;
+    if (!IsOwnNumberTaken(document, field, true) && !(field == u"nrdokfin" && HasFinancialTwin(document)))
         return;
     // The failed save gives the number back, and the next one must not get it again.
     TSaveScope::AfterEnd([request] { NumDokSupport->NextNumber(request.Kind, request.Tags.Warehouse, true, false); });
@@ -167,10 +209,10 @@ void AssignDocumentNumbers(TINgPoCOMDokumenty &document)
     if (kind.IsOneOf({dkKancelaria, dkZakupKancelarii}))
         AssignMailBookNumber(document);
     if (kind.Kind != dkZakupKancelarii)
-        AssignMainNumber(document, request);
+        AssignFreeNumber(document, NumberFieldNameOfKind(kind.Kind), request);
     if (kind.DepartmentNumber)
         NumDokSupport->AssignInternalNumber(document["nrwewn"], NumberedHeaders, request);
     // An invoice that moves the goods itself is its own delivery note.
     if (kind.LinkedKind >= 0 && !document.IsInvoiceFromWZ())
-        NumDokSupport->AssignNumber(document["nrdokmag"], NumberedHeaders, {kind.LinkedKind, request.Tags});
+        AssignFreeNumber(document, "nrdokmag", {kind.LinkedKind, request.Tags});
 }

@@ -1,5 +1,6 @@
 #include "documents/guards/C_EditGuards.h"
 
+#include "../stock/TTestStock.h"
 #include "documents/guards/C_DocumentLock.h"
 #include "documents/guards/C_DocumentStatus.h"
 #include "documents/kinds/C_DocKinds.h"
@@ -50,6 +51,7 @@ TEST_F(EditGuards, LeaveAClosedDocumentToBeRead)
 
 TEST_F(EditGuards, AskAboutANewDocument)
 {
+    const TStockSetting asks("Nie_pytaj_o_tymczasowosc", false);
     int temporary = 0;
     ExpectTold(Person, "musi być różny od docelowego");
     EXPECT_FALSE(ConfirmNewDocument(dkMM, 1, 1, temporary));

@@ -343,6 +343,29 @@ TEST_F(Sprzedaz, GoodsNeverLeaveByADocumentThatTheBooksDoNotCount)
     EXPECT_FALSE(Module.OpenDocument(NewGUIDString()));
 }
 
+TEST_F(Sprzedaz, NoOwnNumberStandsTwiceWhateverTheSettings)
+{
+    const QString steel = NewGoods("STAL-NR");
+    Buy(steel, 10, 10);
+    const auto begin = [&] { BeginSale(), Module.AddPosition(steel, 1, 20); };
+    for (const char *const field : {"nrdokfin", "nrdokmag"}) {
+        SCOPED_TRACE(field);
+        begin();
+        Save();
+        const QString drawn = Doc[field]->AsString(), sequence = drawn.section('/', 1, 1);
+        begin();
+        Doc.Set(field, drawn);
+        ExpectRefusal("już istnieje");
+        // The one that the counter will give next
+        Doc.Set(field, QString(drawn).replace(sequence, QString::number(sequence.toInt() + 1).rightJustified(5, '0')));
+        Save();
+        begin();
+        EXPECT_THROW(Doc.ApplyChanges(), EError);
+        Save();
+    }
+    ExpectBooksInOrder();
+}
+
 TEST_F(Sprzedaz, ANumberThatIsTakenIsRefusedOrPassedOver)
 {
     const TStockSetting checked("Ostrzeganie o powtorzeniu numeru dokfin", true);
