@@ -293,10 +293,8 @@ void TESprzedaz::ChangeWalutaRozliczen()
 
 void TESprzedaz::GetKurs()
 {
-    if (!PostHeader())
-        return;
-    FDocument.EditIfNeeded();
-    TakePublishedRates(*DataSet());
+    if (PostHeader())
+        TakePublishedRate(*DataSet());
 }
 
 void TESprzedaz::ChangeWarehouse(bool issuing)

@@ -16,10 +16,10 @@ void ChangeCurrency(TDataSet &header, TDataSet &positions, int currency, const T
 /// The header's rate was changed: prices stay, and home values follow.
 void CopyRateToPositions(const TDataSet &header, TDataSet &positions);
 
-/// Gives the header both rates of its currency, with the number and day of their table. Positions are not touched.
+/// Gives the header the rate of its currency, with the number and day of its table. Positions are not touched.
+void TakePublishedRate(TDataSet &header);
+/// The same, and it is settled in that currency too.
 void HeaderCurrencyChanged(TDataSet &header);
-/// The same for a header whose day has changed: it stays settled in the currency that it was.
-void TakePublishedRates(TDataSet &header);
 void ChangeSettlementCurrency(TDataSet &header, int currency);
 /// For documents without positions.
 void ChangeDocumentAndSettlementCurrency(TDataSet &header, int currency);

@@ -20,7 +20,46 @@ static const TSetting<bool> TemporaryGoUnnumbered("", "NieNadawajNumerowDlaTymcz
 
 static const TNumberedTable NumberedHeaders{"opng", "GUID"};
 
+/// Another document of that year has exactly this number in the series of that kind.
+static bool IsTakenInSeries(const TINgPoCOM &document, const QString &field, int kind, const QString &number)
+{
+    QVariantList kinds;
+    for (const int other :
+         KindsOfGroups({dgSales, dgPurchases, dgWarehouse, dgOtherSales, dgOtherPurchases, dgInternal})) {
+        const TDocKindRec &own = DocKinds(other);
+        const int numberedAs = field == NumberFieldNameOfKind(other) ? other
+                               : field == u"nrdokmag"                ? own.LinkedKind
+                                                                     : -1;
+        if (numberedAs >= 0 && DocKinds(numberedAs).NumberingKind == DocKinds(kind).NumberingKind)
+            kinds += other;
+    }
+    const TSqlText column = TSqlText::Name(field);
+    return SqlWork->GetIntegerValue(
+        "SELECT EXISTS (SELECT 1 FROM opng WHERE " + column +
+        TSqlText(
+            " = ? AND deleted = 0 AND GUID <> ? AND rodzaj IN (?) AND YEAR(datawystaw) = ? AND (? OR FVRUdoWZ = 0))",
+            number, document.GetHeaderGUID(), kinds, document["datawystaw"]->AsDate().year(),
+            int(field != u"nrdokmag")));
+}
+
+/// The kind whose series gives it its "nrdokmag"; below 0 none. An invoice that moves the goods itself is its own
+/// delivery note.
+static int WarehouseSeriesOf(const TINgPoCOM &document)
+{
+    const TDocKindRec &kind = document.Kind();
+    return document.IsInvoiceFromWZ()                         ? -1
+           : kind.Group == dgWarehouse && kind.LinkedKind < 0 ? kind.Kind
+                                                              : kind.LinkedKind;
+}
+
 // Numbers that were typed
+
+static bool IsTypedAndTaken(const TINgPoCOM &document, const QString &field, int kind)
+{
+    const TField &number = *document[field];
+    const bool typed = !number.AsString().isEmpty() && (document.IsNew() || number.OldValue() != number.Value());
+    return typed && kind >= 0 && IsTakenInSeries(document, field, kind, number.AsString());
+}
 
 /// Another document for which the condition holds has the same text there. Blanks do not count.
 static bool HasTwinNumber(const TINgPoCOM &document, const QString &field, const TSqlText &condition)
@@ -40,46 +79,6 @@ static TSqlText OfKindInYear(const TINgPoCOM &document, const QString &dateField
            TSqlText(" BETWEEN ? AND ? AND rodzaj = ?", year.From, year.To, document.Kind().Kind);
 }
 
-/// The kind whose series gives the document's number in that field; none where the number is somebody else's.
-static std::optional<int> OwnSeriesOf(const TINgPoCOM &document, const QString &field)
-{
-    const TDocKindRec &kind = document.Kind();
-    if (field == NumberFieldNameOfKind(kind.Kind))
-        return IsPurchase(kind) || kind.Group == dgBank ? std::nullopt : std::optional(kind.NumberingKind);
-    if (field == u"nrdokmag" && kind.LinkedKind >= 0 && !document.IsInvoiceFromWZ())
-        return DocKinds(kind.LinkedKind).NumberingKind;
-    return {};
-}
-
-/// Whatever the settings say, none of the company's own numbers stands twice in its series and year. Warehouses that
-/// count for themselves draw the same numbers, so theirs are compared only when typed.
-static bool IsOwnNumberTaken(const TINgPoCOM &document, const QString &field, bool drawn)
-{
-    const QString number = document[field]->AsString().trimmed();
-    const std::optional<int> series = OwnSeriesOf(document, field);
-    return series && !number.isEmpty() &&
-           SqlWork->GetIntegerValue(
-               TSqlText("SELECT EXISTS (SELECT 1 FROM opng N JOIN operdoc D ON D.rodzaj = N.rodzaj JOIN operdoc S ON "
-                        "S.rodzaj = IF(? AND D.grupa <> 2, D.LinkedKind, D.rodzaj) WHERE ",
-                        int(field == u"nrdokmag")) +
-               TSqlText::Name("N." + field) +
-               TSqlText(" = ? AND S.rodzaj_op_numeracji = ? AND (S.wspolna OR NOT ?) AND YEAR(N.datawystaw) = ? AND "
-                        "N.deleted = 0 AND N.GUID <> ?)",
-                        number, *series, int(drawn), document["datawystaw"]->AsDate().year(),
-                        document.GetHeaderGUID()));
-}
-
-static bool CheckTypedNumbersFree(const TINgPoCOM &document)
-{
-    for (const char *const field : {"nrdokfin", "nrdokmag"})
-        if (const TField &number = *document[field];
-            (document.IsNew() || number.Value() != number.OldValue()) && IsOwnNumberTaken(document, field, false)) {
-            DBScreenApp->ShowMessage(QString("Dokument o numerze \"%1\" już istnieje").arg(number.AsString()));
-            return false;
-        }
-    return true;
-}
-
 static bool HasFinancialTwin(const TINgPoCOM &document)
 {
     TSqlText condition = OfKindInYear(document, "datawystaw");
@@ -91,7 +90,9 @@ static bool HasFinancialTwin(const TINgPoCOM &document)
 
 static bool CheckFinancialNumberUnique(TINgPoCOM &document)
 {
-    if (!HasFinancialTwin(document))
+    // Whatever the company checks besides, no number of its own stands twice.
+    const bool own = !IsPurchase(document.Kind()) && document.Kind().Group != dgWarehouse;
+    if (!HasFinancialTwin(document) && !(own && IsTypedAndTaken(document, "nrdokfin", document.Kind().Kind)))
         return true;
     const QString text =
         QString("Dokument finansowy o numerze \"%1\" już istnieje").arg(document["nrdokfin"]->AsString());
@@ -124,11 +125,15 @@ static bool CheckInternalNumberUnique(const TINgPoCOM &document)
 static bool CheckWarehouseNumberUnique(const TINgPoCOM &document)
 {
     const QString number = document["nrdokmag"]->AsString();
-    if (!ChecksWarehouseNumber() || !document.Interactive ||
-        !HasTwinNumber(document, "nrdokmag", {"nrdokmag = ? AND rodzaj = ?", number, document.Kind().Kind}))
+    const QString text = QString("Dokument magazynowy o numerze \"%1\" już istnieje").arg(number);
+    // A company that asks for this warning leaves the decision to its clerks.
+    if (ChecksWarehouseNumber() && document.Interactive &&
+        HasTwinNumber(document, "nrdokmag", {"nrdokmag = ? AND rodzaj = ?", number, document.Kind().Kind}))
+        return DBScreenApp->AskYesNo(text + ". Czy napewno zapisać dokument ?");
+    if (!IsTypedAndTaken(document, "nrdokmag", WarehouseSeriesOf(document)))
         return true;
-    return DBScreenApp->AskYesNo(
-        QString("Dokument magazynowy o numerze \"%1\" już istnieje. Czy napewno zapisać dokument ?").arg(number));
+    DBScreenApp->ShowMessage(text);
+    return false;
 }
 
 static bool CheckMailBookNumberUnique(const TINgPoCOM &document)
@@ -144,8 +149,7 @@ static bool CheckMailBookNumberUnique(const TINgPoCOM &document)
 bool CheckNumbersUnique(TINgPoCOMDokumenty &document)
 {
     return CheckFinancialNumberUnique(document) && CheckInternalNumberUnique(document) &&
-           CheckTypedNumbersFree(document) && CheckWarehouseNumberUnique(document) &&
-           CheckMailBookNumberUnique(document);
+           CheckWarehouseNumberUnique(document) && CheckMailBookNumberUnique(document);
 }
 
 // Numbers that are drawn
@@ -172,11 +176,20 @@ static TNumberTags NumberTagsOf(const TINgPoCOM &document)
             .User = names[3].toString()};
 }
 
-static void AssignFreeNumber(TINgPoCOM &document, const QString &field, const TNumberRequest &request)
+static void AssignFreeNumber(TINgPoCOM &document, const QString &field, TNumberRequest request)
 {
-    if (NumDokSupport->AssignNumber(document[field], NumberedHeaders, request) == NotNumbered)
-        return;
-    if (!IsOwnNumberTaken(document, field, true) && !(field == u"nrdokfin" && HasFinancialTwin(document)))
+    request.IsTaken = [&](const QString &number) { return IsTakenInSeries(document, field, request.Kind, number); };
+    NumDokSupport->AssignNumber(document[field], NumberedHeaders, request);
+}
+
+/// A company that checks its numbers is told of one that was taken; for the others it is passed over.
+static void AssignMainNumber(TINgPoCOM &document, const TNumberRequest &request)
+{
+    const QString field = NumberFieldNameOfKind(request.Kind);
+    if (!ChecksFinancialNumber() || field != u"nrdokfin")
+        return AssignFreeNumber(document, field, request);
+    if (NumDokSupport->AssignNumber(document[field], NumberedHeaders, request) == NotNumbered ||
+        !HasFinancialTwin(document))
         return;
     // The failed save gives the number back, and the next one must not get it again.
     TSaveScope::AfterEnd([request] { NumDokSupport->NextNumber(request.Kind, request.Tags.Warehouse, true, false); });
@@ -209,10 +222,9 @@ void AssignDocumentNumbers(TINgPoCOMDokumenty &document)
     if (kind.IsOneOf({dkKancelaria, dkZakupKancelarii}))
         AssignMailBookNumber(document);
     if (kind.Kind != dkZakupKancelarii)
-        AssignFreeNumber(document, NumberFieldNameOfKind(kind.Kind), request);
+        AssignMainNumber(document, request);
     if (kind.DepartmentNumber)
         NumDokSupport->AssignInternalNumber(document["nrwewn"], NumberedHeaders, request);
-    // An invoice that moves the goods itself is its own delivery note.
-    if (kind.LinkedKind >= 0 && !document.IsInvoiceFromWZ())
-        AssignFreeNumber(document, "nrdokmag", {kind.LinkedKind, request.Tags});
+    if (const int series = WarehouseSeriesOf(document); series >= 0)
+        AssignFreeNumber(document, "nrdokmag", {series, request.Tags});
 }

@@ -66,7 +66,7 @@ void TDSprzedaz::FollowDayWithRate()
     if (FDocument.Interactive && !FDocument["tabela_kursow"]->AsString().isEmpty() &&
         !FDocument["datawystaw"]->IsNull() && !FDocument.IsCorrection() && !FDocument.IsInvoiceFromWZ() &&
         FDocument["CRozliczone"]->AsDecimal() == 0)
-        TakePublishedRates(*FDocument.GetDataSet());
+        TakePublishedRate(*FDocument.GetDataSet());
 }
 
 void TDSprzedaz::ContractorChanged()
