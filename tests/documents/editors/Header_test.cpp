@@ -31,7 +31,7 @@ protected:
 
 TEST_F(DocumentHeader, EveryKindFitsASmallScreen)
 {
-    const QList<TNgTransact> documents{{.Kind = dkParagon, .SourceWarehouse = 1},
+    const QList<TNgTransact> documents{{.Kind = dkParagon, .KontrGUID = Contractor("DETAL"), .SourceWarehouse = 1},
                                        {.Kind = dkFaktura, .Currency = 978, .SourceWarehouse = 1},
                                        {.Kind = dkFakturaZakupu, .Currency = 978, .TargetWarehouse = 1},
                                        {.Kind = dkWZ, .SourceWarehouse = 1},
@@ -217,4 +217,17 @@ TEST_F(DocumentHeader, AnotherCurrencyConvertsDiscountedPositions)
         ExpectValues(*Sale.GetDocObject().GetDataSet(), "nettoWal=48.46 netto=193.84");
         GiveUp(window);
     });
+}
+
+TEST_F(DocumentHeader, AReceiptBeginsWithTheGoods)
+{
+    ASSERT_TRUE(Sale.NewDocument({.Kind = dkParagon, .SourceWarehouse = 1}));
+    std::optional<Next<TESprzedaz>> header;
+    const Next<TEOppoZmpo> typing([&](TEOppoZmpo &positions) {
+        Keys(positions, "2000000000053\n");
+        header.emplace([](TESprzedaz &window) { TTestCard::Save(window); });
+        TTestCard::Save(positions);
+    });
+    EditDocument(Sale);
+    EXPECT_EQ(SqlWork->GetStringValue("SELECT kontrsymbol FROM opng ORDER BY idn DESC LIMIT 1"), "DETAL");
 }
