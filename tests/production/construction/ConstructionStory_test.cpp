@@ -229,10 +229,13 @@ TEST_F(TConstructionAdmin, ADrawingIsAddedAndDeletedFromTheMainWindow)
 {
     TTestMain main{AppCenter->Find(siTOB)->NewWindow()};
     Choose(main, "P-099/1/1");
-    Answer("Nowy: R - Ile dodać pozycji?", "OK");
-    const TTestClerk::Next<TETOBEdit> typing([](TETOBEdit &editor) {
-        TTestClerk::Keys(editor, "W-01\n");
-        TTestCard::Save(editor);
+    std::optional<TTestClerk::Next<TETOBEdit>> typing;
+    Person.Expect([&](QDialog &howMany) {
+        TTestUser::Press(howMany, "OK");
+        typing.emplace([](TETOBEdit &editor) {
+            TTestClerk::Keys(editor, "W-01\n");
+            TTestCard::Save(editor);
+        });
     });
     Key(main, Qt::Key_N, Qt::ControlModifier);
     const TClientDataSetBrowseShell &tree = TPlaces::Shell(siTOB);
