@@ -14,6 +14,7 @@
 #include "platform/forms/FormOver.h"
 #include "platform/forms/Later.h"
 #include "platform/forms/TFormView.h"
+#include "production/technology/E_SeriePodzespolyWizard.h"
 #include "shell/places/SysIds.h"
 
 TETOBPersist::TETOBPersist(const QString &name, TShellETOB_ &objects, TFRTOBEdit::TMode mode)
@@ -71,6 +72,13 @@ void TETOBPersist::UpdateCaption()
 void TETOBPersist::AfterFormShow()
 {
     Objects.OnRefresh = [this] { ChangeOnServer([] { return QString(); }); };
+    // A field that is left goes into the tree: the sums follow, and it is one step to undo.
+    connect(View(), &TFormView::Changed, this, [this] {
+        Later(this, [this] {
+            if (!View()->IsTyping())
+                Objects.PostIfEditing();
+        });
+    });
     Later(this, [this, opened = Key().toString()] {
         FLists->LocateObject(opened);
         FLists->FocusActive();
@@ -173,6 +181,11 @@ void TETOBPersist::Navigate(TNavigate where)
 
 // The server
 
+bool TETOBPersist::HasChanges() const
+{
+    return TEData::HasChanges() || Current().GetDataSet()->Modified();
+}
+
 bool TETOBPersist::ApplyUpdates()
 {
     const QString current = Current().GUID();
@@ -200,7 +213,8 @@ void TETOBPersist::ChangeOnServer(const std::function<QString()> &work)
     const QString current = Current().GUID();
     if (!SaveFirst())
         return;
-    const QString next = work();
+    // The object may have gone with the changes that were given up.
+    const QString next = Current().GUID() == current ? work() : QString();
     Objects.Reread();
     FLists->LocateObject(next.isEmpty() ? current : next);
 }
@@ -301,11 +315,32 @@ void TETOBTree::Describe(TEditorPages &pages)
 
 TETOPTree::TETOPTree(TShellETOB_ &objects) : TETOBPersist("ETOPTree", objects, TFRTOBEdit::technology)
 {
+    AddGroupingCommands();
     AddSeriesCommands();
     connect(FLists, &TFRTOBEdit::Activated, this, [this] {
         if (CanEditTechnology())
             EditTechnology();
     });
+}
+
+void TETOPTree::AddGroupingCommands()
+{
+    const auto add = [this](const char *caption, const char *key, TSeriesWizardMode mode,
+                            const std::function<QString()> &start) {
+        const auto execute = [=, this] {
+            ChangeOnServer([mode, guid = start()] { return ExecuteSeriePodzespolyWizard(mode, guid); });
+        };
+        return AddAction({.Caption = caption,
+                          .Key = key,
+                          .Needs = {TechnologyRight, rlEdit},
+                          .Execute = execute,
+                          .Enabled = [start] { return !start().isEmpty(); }});
+    };
+    FLists->Views().first()->AddMenuActions(
+        {add("Dodaj serię", "F12", swSeries, [this] { return Current().GUID(); }),
+         add("Dodaj podzespół", "F11", swNewSubAssembly, [this] { return CurrentDrawing(); }),
+         add("Elementy podzespołu", "", swElements,
+             [this] { return Current().DefObj() == tobSubAssembly ? Current().GUID() : QString(); })});
 }
 
 void TETOPTree::AddSeriesCommands()

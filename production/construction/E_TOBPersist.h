@@ -13,6 +13,7 @@ class TETOBPersist : public TEData
 public:
     ~TETOBPersist() override;
 
+    bool HasChanges() const override;
     bool ApplyUpdates() override;
 
 protected:
@@ -106,6 +107,7 @@ protected:
 
 private:
     TFormElement ObjectCard();
+    void AddGroupingCommands();
     void AddSeriesCommands();
     bool MayDeleteCurrent() const;
     void DeleteAsTechnologist();
