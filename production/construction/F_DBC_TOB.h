@@ -38,6 +38,7 @@ private:
     void AddEditingCommands();
     void AddTechnologyCommands();
     void AddObjectCommands();
+    void AddStatementMenus();
     void ShowCase();
     void ChooseMarker();
 

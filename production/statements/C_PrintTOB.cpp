@@ -22,28 +22,36 @@ void TShellPrintTOB::DefineColumns()
         if (column.Kind == TStatementColumn::Blank)
             continue;
         TColumnDef shown = Col(column.Field, column.Title, column.Width + 1).Format(column.Format());
-        FieldDefs().push_back(column.Sum == TStatementColumn::Total ? shown.Sum() : shown);
+        FieldDefs()[column.Field] = column.Sum == TStatementColumn::Total ? shown.Sum() : shown;
     }
 }
 
 static QString FilterNameOf(TStatementArgument argument)
 {
-    static const QHash<int, QString> names{{saDrawing, "rysunek_guid"},     {saElement, "element_guid"},
-                                           {saDrawings, "rysunek_symbol"},  {saElements, "element_symbol"},
+    static const QHash<int, QString> names{{saDrawing, "rysunek_guid"},      {saElement, "element_guid"},
+                                           {saDrawings, "rysunek_symbol"},   {saElements, "element_symbol"},
                                            {saAssortment, "AsortymentGUID"}, {saCentre, "areaGUID"},
-                                           {saOperation, "operacja"},       {saCondition, "nrwewn"}};
+                                           {saOperation, "operacja"},        {saCondition, "nrwewn"}};
     return names.value(argument);
 }
 
 void TShellPrintTOB::DefineStatementFilters()
 {
-    const auto oneOf = [](TStatementArgument argument, const char *label, const char *key, const char *shown, const TSqlText &rows) {
-        return Filter(FilterNameOf(argument), label).Named(FilterNameOf(argument)).LookUp(key, shown, rows).Flags({ffEqu}).Hidden();
+    const auto oneOf = [](TStatementArgument argument, const char *label, const char *key, const char *shown,
+                          const TSqlText &rows) {
+        return Filter(FilterNameOf(argument), label)
+            .Named(FilterNameOf(argument))
+            .LookUp(key, shown, rows)
+            .Flags({ffEqu})
+            .Hidden();
     };
     const auto objects = [this](int kind) {
-        return TSqlText("SELECT GUID, Symbol, Nazwa FROM pr_tob WHERE Case_GUID = ? AND Def_Obj = ? ORDER BY Symbol", CaseGUID, kind);
+        return TSqlText("SELECT GUID, Symbol, Nazwa FROM pr_tob WHERE Case_GUID = ? AND Def_Obj = ? ORDER BY Symbol",
+                        CaseGUID, kind);
     };
-    const TSqlText operations(" FROM zmpo o JOIN erp_area_nodes g ON g.GUID = o.areaGUID WHERE o.idnNG = ? AND o.TobGUID <> '' ORDER BY 2", CaseGUID);
+    const TSqlText operations(
+        " FROM zmpo o JOIN erp_area_nodes g ON g.GUID = o.areaGUID WHERE o.idnNG = ? AND o.TobGUID <> '' ORDER BY 2",
+        CaseGUID);
     DefineFilters(
         "cdsTOB_Print" + Statement.Id,
         {oneOf(saDrawing, "Rysunek", "GUID", "Symbol;Nazwa", objects(1)),
@@ -51,20 +59,32 @@ void TShellPrintTOB::DefineStatementFilters()
          oneOf(saDrawings, "Rysunki", "Symbol", "Symbol;Nazwa", objects(1)).Flags({ffEqu, ffIN}),
          oneOf(saElements, "Elementy", "Symbol", "Symbol;Nazwa", objects(2)).Flags({ffEqu, ffIN}),
          oneOf(saAssortment, "Asortyment", "GUID", "Nazwa",
-               {"SELECT GUID, Nazwa FROM erp_asort_types WHERE GUID IN (SELECT Asortyment FROM pr_tob WHERE Case_GUID = ?) ORDER BY Nazwa", CaseGUID}),
+               {"SELECT GUID, Nazwa FROM erp_asort_types WHERE GUID IN (SELECT Asortyment FROM pr_tob WHERE Case_GUID "
+                "= ?) ORDER BY Nazwa",
+                CaseGUID}),
          oneOf(saCentre, "Gniazdo", "GUID", "Symbol;Nazwa", "SELECT DISTINCT g.GUID, g.Symbol, g.Nazwa" + operations),
-         oneOf(saOperation, "Operacje", "towrsymb", "towrsymb;towrnazwa", "SELECT DISTINCT o.towrsymb, o.towrnazwa" + operations),
-         Filter("z.nrwewn", "Nr zlecenia").Named("nrwewn")
-             .LookUp("nrwewn", "nrwewn;Temat", "SELECT z.nrwewn, C.Temat FROM zlec z JOIN crm_commisions C ON C.GUID = z.GUID "
-                     "WHERE C.Rodzaj = 12 AND C.PodRodzaj = 1 AND C.deleted = 0 AND " + VisibleCommisions() + " ORDER BY 1")
-             .Flags({ffEqu, ffIN, ffLike, ffLikeBegin}).Hidden(),
-         Filter("tob.znacznik_tob", "Wyróżnik dokumentu").Named("znacznik_tob").Type(ftInteger).Flags({ffEqu})
-             .LookUp("Id", "Nazwa", "SELECT _varINT(`Value`) AS Id, DisplayValue AS Nazwa FROM slowniki_pierwotne "
-                                    "WHERE Slownik_GUID = 'PR_ZNACZNIK_TOB' ORDER BY Id")});
+         oneOf(saOperation, "Operacje", "towrsymb", "towrsymb;towrnazwa",
+               "SELECT DISTINCT o.towrsymb, o.towrnazwa" + operations),
+         Filter("z.nrwewn", "Nr zlecenia")
+             .Named("nrwewn")
+             .LookUp("nrwewn", "nrwewn;Temat",
+                     "SELECT z.nrwewn, C.Temat FROM zlec z JOIN crm_commisions C ON C.GUID = z.GUID "
+                     "WHERE C.Rodzaj = 12 AND C.PodRodzaj = 1 AND C.deleted = 0 AND " +
+                         VisibleCommisions() + " ORDER BY 1")
+             .Flags({ffEqu, ffIN, ffLike, ffLikeBegin})
+             .Hidden(),
+         Filter("tob.znacznik_tob", "Wyróżnik dokumentu")
+             .Named("znacznik_tob")
+             .Type(ftInteger)
+             .Flags({ffEqu})
+             .LookUp("Id", "Nazwa",
+                     "SELECT _varINT(`Value`) AS Id, DisplayValue AS Nazwa FROM slowniki_pierwotne "
+                     "WHERE Slownik_GUID = 'PR_ZNACZNIK_TOB' ORDER BY Id")});
     for (const TStatementArgument argument : Statement.Arguments)
         if (const QString name = FilterNameOf(argument); !name.isEmpty())
             GetFilters()->Filters.FindByName(name)->Visible = true;
-    GetFilters()->Filters.FindByName("nrwewn")->ValueDown = SqlWork->GetValue({"SELECT nrwewn FROM zlec WHERE GUID = ?", CaseGUID});
+    GetFilters()->Filters.FindByName("nrwewn")->ValueDown =
+        SqlWork->GetValue({"SELECT nrwewn FROM zlec WHERE GUID = ?", CaseGUID});
     GetFilters()->Title = Statement.Caption.trimmed();
     GetFilters()->HideProfileActions = true; // their values are those of one sub-order
 }
@@ -104,6 +124,10 @@ TSqlText TShellPrintTOB::CallFor(const TStatementTable &table) const
 {
     const auto &[third, fourth, fifth] = Statement.Arguments;
     return {Statement.IsOfTechnology() ? "CALL fr_pr_TOP(?, ?, ?, ?, ?, ?)" : "CALL fr_pr_TOB(?, ?, ?, ?, ?, ?)",
-            table.Code, CaseGUID, ArgumentFor(third), ArgumentFor(fourth), ArgumentFor(fifth),
+            table.Code,
+            CaseGUID,
+            ArgumentFor(third),
+            ArgumentFor(fourth),
+            ArgumentFor(fifth),
             fifth == saCondition ? QString() : ValueOf("znacznik_tob")};
 }

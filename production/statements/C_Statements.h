@@ -37,9 +37,9 @@ struct TStatementTable
     QString Code; // of the routine
     QList<TStatementColumn> Columns;
     bool Grouped = false;
-    QString Caption;      // of a second table
-    QString Counted;      // "Rysunków: " before the number of rows
-    QString MarkedIf;     // a field that makes its row stand out
+    QString Caption;  // of a second table
+    QString Counted;  // "Rysunków: " before the number of rows
+    QString MarkedIf; // a field that makes its row stand out
 };
 
 /// What fills an argument of the call.

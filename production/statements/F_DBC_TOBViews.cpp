@@ -5,12 +5,13 @@
 #include "crm/contracts/C_ZlecTIP.h"
 #include "framework/grids/TGridList.h"
 #include "framework/lists/TFGridList.h"
-#include "framework/props/Values.h"
+#include "framework/props/JClasses.h"
 #include "production/construction/D_TOB.h"
 
 enum TStatementReport { srStatement = 100, srVariant };
 
-TFDBC_TOBViews::TFDBC_TOBViews(TShellPrintTOB &rows) : TFDBChild("FDBC_TOBViews_" + rows.Statement.Id, -1, &rows), FRows(rows)
+TFDBC_TOBViews::TFDBC_TOBViews(TShellPrintTOB &rows)
+    : TFDBChild("FDBC_TOBViews_" + rows.Statement.Id, -1, &rows), FRows(rows)
 {
     TZlecTIP order;
     order.SetZlecGUID(rows.CaseGUID);
@@ -50,8 +51,8 @@ void TFDBC_TOBViews::PresentReport(int number, TPrintKind kind)
 {
     if (number < srStatement)
         return TFDBChild::PresentReport(number, kind);
-    RTOBPresentRep->PresentShell(number == srVariant ? FRows.Statement.VariantId : FRows.Statement.Id, &FRows, {}, {}, {},
-                                 TPresentMode(PrintKindToReportMode(kind)));
+    RTOBPresentRep->PresentShell(number == srVariant ? FRows.Statement.VariantId : FRows.Statement.Id, &FRows, {}, {},
+                                 {}, TPresentMode(PrintKindToReportMode(kind)));
 }
 
 void ShowStatement(const TStatement &statement, const QString &caseGUID)
@@ -69,7 +70,9 @@ QList<TCommand> StatementCommands(const QList<TStatement> &statements, const std
     QList<TCommand> commands;
     for (const TStatement &statement : statements)
         if (statement.InMenu)
-            commands += {statement.Caption, {}, Right{statement.IsOfTechnology() ? TechnologyRight : ConstructionRight},
+            commands += {statement.Caption,
+                         {},
+                         Right{statement.IsOfTechnology() ? TechnologyRight : ConstructionRight},
                          [&statement, caseGUID] { ShowStatement(statement, caseGUID()); }};
     return commands;
 }
