@@ -68,7 +68,7 @@ void TShellPrintTOB::DefineStatementFilters()
          Filter("z.nrwewn", "Nr zlecenia")
              .Named("nrwewn")
              .LookUp("nrwewn", "nrwewn;Temat",
-                     "SELECT z.nrwewn, C.Temat FROM zlec z JOIN crm_commisions C ON C.GUID = z.GUID "
+                     "SELECT C.nrwewn, C.Temat FROM crm_commisions C "
                      "WHERE C.Rodzaj = 12 AND C.PodRodzaj = 1 AND C.deleted = 0 AND " +
                          VisibleCommisions() + " ORDER BY 1")
              .Flags({ffEqu, ffIN, ffLike, ffLikeBegin})
@@ -84,7 +84,7 @@ void TShellPrintTOB::DefineStatementFilters()
         if (const QString name = FilterNameOf(argument); !name.isEmpty())
             GetFilters()->Filters.FindByName(name)->Visible = true;
     GetFilters()->Filters.FindByName("nrwewn")->ValueDown =
-        SqlWork->GetValue({"SELECT nrwewn FROM zlec WHERE GUID = ?", CaseGUID});
+        SqlWork->GetValue({"SELECT nrwewn FROM crm_commisions WHERE GUID = ?", CaseGUID});
     GetFilters()->Title = Statement.Caption.trimmed();
     GetFilters()->HideProfileActions = true; // their values are those of one sub-order
 }

@@ -19,12 +19,12 @@ C ByHand(const char *field, const char *title)
 }
 
 // Objects
-const C Drawing{"rysunek", "Rysunek", 12}, Symbol{"symbol", "Symbol", 9}, Name{"Nazwa", "Nazwa", 24},
-    Position{"nr_poz", "Poz.", 5}, InElement{"Parent_Symbol", "Element", 9}, Remarks{"uwagi", "Uwagi", 14},
+const C Drawing{"rysunek", "Rysunek", 12}, Symbol{"symbol", "Symbol", 9}, Name{"Nazwa", "Nazwa", 22},
+    Position{"nr_poz", "Poz.", 5}, InElement{"Parent_Symbol", "Element", 9}, Remarks{"uwagi", "Uwagi", 12},
     Route{"marszruta", "Marszruta", 20};
 // Materials
-const C Assortment{"Asortyment_Nazwa", "Asortyment", 20}, Dimensions{"Wymiar_XYZ", "Wymiary", 19},
-    Grade{"gat_stali", "Gatunek", 9}, Certificate{"Atest", "Atest", 9};
+const C Assortment{"Asortyment_Nazwa", "Asortyment", 20}, Dimensions{"Wymiar_XYZ", "Wymiary", 17},
+    Grade{"gat_stali", "Gatunek", 9}, Certificate{"Atest", "Atest", 21};
 // Amounts
 const C Pieces{"Ilosc", "Szt.", 6, C::Pieces, C::Total}, AllPieces{"razem_sztuk", "Razem szt.", 7, C::Pieces, C::Total},
     UnitMass{"Ilosc_J", "Masa jedn. [kg]", 9, C::Amount}, Mass{"Ilosc_C", "Masa całk. [kg]", 11, C::Amount, C::Total},

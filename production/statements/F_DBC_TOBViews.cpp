@@ -42,9 +42,11 @@ void TFDBC_TOBViews::InitView()
 void TFDBC_TOBViews::LoadReportMenu()
 {
     const TStatement &statement = FRows.Statement;
+    PresenterItems().Clear(); // its own paper comes first
     PresenterItems().AddReport({.Caption = statement.Caption, .Number = srStatement, .Default = true});
     if (!statement.VariantId.isEmpty())
         PresenterItems().AddReport({statement.VariantCaption, srVariant});
+    PresenterItems().AddReport({"Prezentacja z przeglądarki", 0});
 }
 
 void TFDBC_TOBViews::PresentReport(int number, TPrintKind kind)

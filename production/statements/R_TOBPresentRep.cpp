@@ -3,6 +3,7 @@
 #include "C_PrintTOB.h"
 #include "StatementSheet.h"
 #include "crm/contracts/C_ZlecTIP.h"
+#include "framework/filters/TFilterConteners.h"
 #include "framework/props/CompanySettings.h"
 #include "platform/reports/TReport.h"
 
@@ -37,7 +38,7 @@ void TRTOBPresentRep::GetVariable(const QString &name, QVariant &value)
     if (name.compare(u"V_FIRMA", Qt::CaseInsensitive) == 0)
         value = CompanyShortName();
     else if (name == u"V_FilterInfo")
-        value = SourceShell->GetFilterCaption();
+        value = SourceShell->GetFilters()->Filters.HasActive() ? SourceShell->GetFilterCaption() : "";
     else if (name == u"V_Zlecenie")
         value = FOrder;
     else if (name == u"V_Zestawienie")

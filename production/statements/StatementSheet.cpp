@@ -32,7 +32,9 @@ public:
                (FTable.Grouped
                     ? Band("GroupFooter", 6.5, hasSums ? Sums(TStatementColumn::GroupSum, "Sum", "Razem") : "")
                     : "") +
-               (hasSums ? Band("DataFooter", 7, Sums(TStatementColumn::Total, "Total", TotalCaption())) : "");
+               (hasSums ? Band("DataFooter", 7, Sums(TStatementColumn::Total, "Total", TotalCaption()),
+                               QString(R"(VisibleIf="COUNT(%1Rows) > 0")").arg(FDataSet))
+                        : "");
     }
 
 private:

@@ -20,7 +20,7 @@ CREATE OR REPLACE PROCEDURE _Statement_Objects(p_condition longtext)
            tob.wsp_mas, tob.wsp_kor_masy, tob.Ilosc, tob.Ilosc_Seria AS pieces, tob.Ilosc_J, tob.Ilosc_C, tob.ilosc_C_total AS mass,
            tob.Ilosc_C_Agg, tob.Ilosc_Seria * tob.Masa_Komas AS mass_to_draw, tob.pow_pokr_J, tob.pow_pokr_C AS area,
            LEFT(IFNULL(tob.Uwagi, ''), 250) AS uwagi, tob.marszruta, tob.DeadLine, tob.OsobaGUID, tob.znacznik_tob, tob.budzet
-    FROM v_pr_tob tob JOIN zlec z ON z.GUID = tob.Case_GUID WHERE ", p_condition) //
+    FROM v_pr_tob tob JOIN crm_commisions z ON z.GUID = tob.Case_GUID WHERE ", p_condition) //
 
 CREATE OR REPLACE FUNCTION _Statement_Of_Case(p_case varchar(38), p_marker varchar(20)) RETURNS text DETERMINISTIC
   RETURN CONCAT('tob.Case_GUID = ', QUOTE(p_case), IF(p_marker = '', '', CONCAT(' AND tob.znacznik_tob = ', QUOTE(p_marker)))) //

@@ -4,6 +4,8 @@
 
 #include "framework/filters/TFilterConteners.h"
 #include "framework/forms/TextFiles.h"
+#include "framework/grids/TGridList.h"
+#include "framework/lists/TFGridList.h"
 #include "production/statements/F_DBC_TOBViews.h"
 #include "production/statements/R_TOBPresentRep.h"
 #include "support/TTestRegister.h"
@@ -82,11 +84,23 @@ TEST_F(TStatements, FiltersReachTheServer)
 
     TShellPrintTOB limit(StatementById("R_TOB_W6_SUM"), HallColumns);
     const TDecimal ofOrder = SumOf(limit, "Ilosc_C");
-    Set(limit, "nrwewn", Ask({"SELECT LEFT(nrwewn, LENGTH(nrwewn) - 1) FROM zlec WHERE GUID = ?", HallColumns})).Flag =
-        ffLikeBegin;
+    Set(limit, "nrwewn",
+        Ask({"SELECT LEFT(nrwewn, LENGTH(nrwewn) - 1) FROM crm_commisions WHERE GUID = ?", HallColumns}))
+        .Flag = ffLikeBegin;
     EXPECT_GT(SumOf(limit, "Ilosc_C"), ofOrder);
     Set(limit, "znacznik_tob", 2);
     EXPECT_EQ(SumOf(limit, "Ilosc_C"), 0);
+}
+
+TEST_F(TStatements, AWindowShowsItsGroupsOpen)
+{
+    TShellPrintTOB rows(StatementById("PR_TOB_W2"), HallColumns);
+    rows.Reopen();
+    auto *const window = new TFDBC_TOBViews(rows);
+    Main.MergeChild(window);
+    window->grab(); // grouped by its first column, which is hidden then
+    EXPECT_GT(window->FGL()->GL()->Model()->rowCount(), rows.GetDataSet()->RecordCount());
+    delete window;
 }
 
 TEST_F(TStatements, EveryOneOpensAndPrints)
