@@ -21,7 +21,6 @@ public:
 
     /// Without waiting for the next look at the queue.
     void SendQueuedSoon();
-    bool IsSendingQueued() const { return FSending != nullptr; }
 
 private:
     void LookAtQueue();
@@ -31,7 +30,9 @@ private:
     QTimer FNextLook;
     std::unique_ptr<QThread> FSending;
     qint64 FNumber = 0;
-    QString FFailure; // written by the thread
+    // Written by the thread
+    QString FFailure;
+    bool FUnconfirmed = false;
 };
 
 extern TModule<TApplicationMailSender> DMail;

@@ -13,7 +13,6 @@
 #include "framework/props/IUser.h"
 #include "framework/props/TSetting.h"
 #include "masterdata/C_Attachments.h"
-#include "platform/forms/Later.h"
 #include "production/statements/C_Statements.h"
 #include "production/statements/F_DBC_TOBViews.h"
 
@@ -61,6 +60,7 @@ TFDBC_TOB::TFDBC_TOB(const QString &name, int sysId, TShellTOB_ &tree) : TFDBChi
     BuildClient();
     AddEditingCommands();
     AddTechnologyCommands();
+    AddOperationCommands();
     AddObjectCommands();
     AddStatementMenus();
     connect(&FTree, &TShellTOB_::Reopened, this, &TFDBC_TOB::ShowCase);
@@ -87,6 +87,7 @@ void TFDBC_TOB::BuildClient()
     TFChild::AddAction({"Szukaj w TOB", "F3", {}, [this] { FSearch->Begin(); }, "edit-find"}, Menu("&Widok"));
 
     auto *const choose = new QToolButton;
+    choose->setFocusPolicy(Qt::NoFocus);
     choose->setToolButtonStyle(Qt::ToolButtonTextBesideIcon);
     choose->setDefaultAction(
         AddAction({"Wybierz podzlecenie", "F9", {}, [this] { FTree.ChooseCase(); }, "document-open"}));
@@ -107,14 +108,17 @@ void TFDBC_TOB::InitView()
         FTree.Close();
         FTree.Context = FTree.LastCase();
     }
+    const bool opens = !FTree.IsActive();
     TFDBChild::InitView();
-    if (FOrder.IsActive() && !FTree.CaseGUID().isEmpty() && FGL()->GL()->Model()->rowCount() > 1)
-        return;
+    if (opens)
+        FShownCase.reset();
     ShowCase();
 }
 
 void TFDBC_TOB::ShowCase()
 {
+    if (std::exchange(FShownCase, FTree.CaseGUID()) == FTree.CaseGUID())
+        return;
     FOrder.SetZlecGUID(FTree.CaseGUID());
     SetCaptionSuffix(FOrder.GetCaption());
     FGL()->GL()->SetEmptyText(FTree.CaseGUID().isEmpty()

@@ -37,12 +37,14 @@ private:
     void BuildClient();
     void AddEditingCommands();
     void AddTechnologyCommands();
+    void AddOperationCommands(); // in production/technology
     void AddObjectCommands();
     void AddStatementMenus();
     void ShowCase();
     void ChooseMarker();
 
     TZlecTIP FOrder;
+    std::optional<QString> FShownCase;
     std::optional<TShellTOBDetale> FDetails;
     TFRTOBSearch *FSearch;
     QStringList FSubmenus;

@@ -85,7 +85,7 @@ TEST_F(TMailOffice, WhatIsNotOneAddressIsRefused)
 TEST_F(TMailOffice, AFailureHasItsReason)
 {
     const TMail mail{.To = {"jan@a.example"}};
-    EXPECT_TRUE(FailureOf({.To = {"jan@a.example", "nikt@a.example"}}).contains("550 No such user"));
+    EXPECT_TRUE(FailureOf({.To = {"jan@a.example", "nikt@a.example"}}).contains("<nikt@a.example> 550 No such user"));
     EXPECT_TRUE(FailureOf({.Attachments = {"/nie/ma.pdf"}, .To = mail.To}).contains("/nie/ma.pdf"));
     Administer("CALL _Mail_Account_Set_Password('firma@brzezina.example', 'inne')");
     EXPECT_TRUE(FailureOf(mail).contains("loginu lub hasła"));
@@ -158,6 +158,8 @@ TEST_F(TMailOffice, OfASeriesOnlyTheFailedLetterStaysOnTheScreen)
         TTestUser::Key(letter, Qt::Key_D, Qt::AltModifier);
         TTestUser::Key(letter, Qt::Key_A, Qt::ControlModifier);
         TTestUser::Type(letter, "ktos@a.example");
+        TTestUser::Key(letter, Qt::Key_Return);
+        EXPECT_TRUE(letter.isVisible() && Smtp.Take().isEmpty());
         TTestUser::Press(letter, "Wyślij");
     });
     EXPECT_TRUE(DMail->SendDirect({.Body = "[Szanowny_Pan] [Imie_Nazwisko]",
@@ -180,6 +182,16 @@ TEST_F(TMailOffice, AContractorsTermsGoToHim)
     TMail mail;
     LoadDocumentMailInfo(mail, Wielbud);
     EXPECT_EQ(mail.Subject, "Wysłanie dokumentu");
+}
+
+TEST_F(TMailOffice, ALetterThatMayHaveGoneIsNotSentAgain)
+{
+    Administer("INSERT INTO com_mailer_queue (akcja, objTable, adres) VALUES ('SEND_WYDRUK', 'kontrah', "
+               "'cisza@a.example')");
+    DMail->SendQueuedSoon();
+    EXPECT_SOON(Administer("SELECT blad FROM com_mailer_queue").contains("nie wiadomo, czy doszła"));
+    EXPECT_EQ(Administer("SELECT `status` FROM com_mailer_queue"), "9");
+    EXPECT_EQ(Smtp.Take().size(), 1);
 }
 
 TEST_F(TMailOffice, QueuedLettersGoOnceAndFailuresAreTold)

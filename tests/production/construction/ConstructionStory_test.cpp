@@ -1,0 +1,250 @@
+#include <QMenuBar>
+
+#include "TTestConstruction.h"
+#include "framework/props/TSetting.h"
+#include "production/construction/E_TOBPersist.h"
+#include "shell/places/SysIds.h"
+#include "shell/places/TDBPlaces.h"
+#include "support/TTestClerk.h"
+#include "support/TTestKeys.h"
+#include "support/TTestMain.h"
+#include "support/TTestScreen.h"
+
+namespace {
+
+class TConstructionStory : public TTestConstruction
+{
+protected:
+    using TTestConstruction::TTestConstruction;
+
+    /// From the menu "Dane", by the arrow keys.
+    static void Command(QWidget &main, const QString &caption)
+    {
+        TTestUser::TurnTo(main);
+        QTest::keyClick(main.findChild<QMenuBar *>(QString(), Qt::FindDirectChildrenOnly), Qt::Key_D, Qt::AltModifier);
+        EXPECT_SOON(QApplication::activePopupWidget());
+        auto *const menu = qobject_cast<QMenu *>(QApplication::activePopupWidget());
+        const auto isThere = [&] {
+            return menu->activeAction() && menu->activeAction()->text().remove(u'&') == caption;
+        };
+        for (int step = 0; step < menu->actions().size() && !isThere(); ++step)
+            QTest::keyClick(menu, Qt::Key_Down);
+        ASSERT_TRUE(isThere()) << qPrintable(caption);
+        QTest::keyClick(menu, Qt::Key_Return);
+    }
+
+    void Pick(const QString &text)
+    {
+        Person.Expect([text](QDialog &list) {
+            TTestUser::Type(list, text);
+            TTestUser::Key(list, Qt::Key_Return);
+        });
+    }
+
+    void Choose(QWidget &main, const QString &number)
+    {
+        Pick(number);
+        Key(main, Qt::Key_F9);
+        TTestUser::TurnTo(main);
+    }
+
+    static void Key(QWidget &window, Qt::Key key, Qt::KeyboardModifiers modifiers = {})
+    {
+        TTestUser::TurnTo(window);
+        TTestUser::Key(window, key, modifiers);
+    }
+
+    void Answer(const QString &question, const QString &button)
+    {
+        Person.Expect([=](QDialog &dialog) {
+            EXPECT_TRUE(dialog.windowTitle().contains(question) || TTestUser::Sees(dialog, question))
+                << qPrintable(question);
+            TTestUser::Press(dialog, button);
+        });
+    }
+
+    static void ExpectUsable(TEData &editor)
+    {
+        EXPECT_SOON(qobject_cast<QTableView *>(editor.focusWidget()));
+        EXPECT_EQ(DoubleKeys(editor).join(' '), "");
+        EXPECT_EQ(TooLargeForSmallScreens(editor).join('\n'), "");
+    }
+};
+
+TEST_F(TConstructionStory, ADesignerEntersADrawingWithAnElementAndItsDetails)
+{
+    TTestMain main{AppCenter->Find(siTOB)->NewWindow()};
+    EXPECT_EQ(DoubleKeys(main).join(' '), "");
+    Choose(main, "P-101/2/1");
+    TTestCard::With([&] { Key(main, Qt::Key_F8); },
+                    [&](TEData &editor) {
+                        ExpectUsable(editor);
+                        Answer("Nowy: R - Ile dodać pozycji?", "OK");
+                        Key(editor, Qt::Key_N, Qt::ControlModifier);
+                        TTestUser::TurnTo(editor);
+                        TTestClerk::Keys(editor, "KA-01\nRuszt antresoli\n");
+                        Answer("Nowy: E - Ile dodać pozycji?", "OK");
+                        TTestUser::Press(editor, "Dodaj Element");
+                        TTestUser::TurnTo(editor);
+                        TTestClerk::Keys(editor, "B-1\nBelka\n3\n");
+
+                        Key(editor, Qt::Key_Insert);
+                        TTestClerk::Keys(editor, "1\n4\n500\n200\n\nBlacha 10");
+                        WaitForPause(editor);
+                        TTestClerk::Keys(editor, "\nS355J2");
+                        WaitForPause(editor);
+                        TTestClerk::Keys(editor, "\n");
+                        // The next one is of the same plate.
+                        Key(editor, Qt::Key_Insert);
+                        TTestClerk::Keys(editor, "2\n2\n1,2 m\n100\n");
+                        EXPECT_SOON(TTestUser::Sees(editor, "56,52 kg"));
+                        TTestUser::TakePicture(editor);
+                        EXPECT_EQ(TooLargeForSmallScreens(editor).join('\n'), "");
+
+                        Answer("Dokonano modyfikacji danych!", "Anuluj");
+                        Key(editor, Qt::Key_F5);
+                        TTestUser::TurnTo(editor);
+                        TTestCard::Save(editor);
+                    });
+    EXPECT_EQ(
+        SqlWork->GetStringValue({"SELECT GROUP_CONCAT(CONCAT_WS(' ', Rysunek_Symbol, Symbol, NULLIF(Asortyment_Nazwa, "
+                                 "''), NULLIF(ParamA, ''), "
+                                 "Ilosc_Seria + 0e0, ilosc_C_total + 0e0) ORDER BY idn SEPARATOR '; ') FROM v_pr_tob "
+                                 "WHERE Case_GUID = ? AND Def_Obj <> 8",
+                                 SubOrder("P-101/2/1")}),
+        "KA-01 KA-01 1 150.72; KA-01 B-1 3 150.72; KA-01 1 Blacha 10 S355J2 12 94.2; KA-01 2 Blacha 10 S355J2 6 56.52");
+    const TDataSet &tree = *TPlaces::Shell(siTOB).GetDataSet();
+    EXPECT_EQ(tree.Lookup("Symbol", "P-101/2/1", "Ilosc_J").value<TDecimal>(), D("150.72"));
+}
+
+TEST_F(TConstructionStory, ADetailIsFoundAndDeleted)
+{
+    TTestMain main{AppCenter->Find(siTOB)->NewWindow()};
+    Choose(main, "P-101/1/3");
+    const QString lintel = Hall(5020501);
+    SqlWork->ExecSQL({"UPDATE pr_tob SET Symbol = 'NADPR' WHERE GUID = ?", lintel});
+    SqlWork->ExecSQL({"DELETE FROM zmpo WHERE TobGUID = ?", lintel});
+    SqlWork->ExecSQL({"UPDATE pr_tob SET Status_Tob = 0, Status_Top = 0, GUID_serii = '' WHERE GUID = ?", lintel});
+    TTestCard::With([&] { Key(main, Qt::Key_F8); },
+                    [&](TEData &editor) {
+                        ExpectUsable(editor);
+                        Key(editor, Qt::Key_F3);
+                        TTestClerk::Keys(editor, "NADPR");
+                        WaitForPause(editor);
+                        TTestClerk::Keys(editor, "\n");
+                        EXPECT_SOON(editor.focusWidget()->objectName() == "Nr_Poz");
+                        Answer("Czy usunąć ten element?", "Tak");
+                        Key(editor, Qt::Key_D, Qt::ControlModifier);
+                        TTestUser::TurnTo(editor);
+                        TTestCard::Save(editor);
+                    });
+    EXPECT_EQ(Saved(lintel, "GUID"), "");
+}
+
+TEST_F(TConstructionStory, OneChangedFieldCanBeUndoneAndIsAskedAbout)
+{
+    static const TSetting<bool> allowances("Tesmar", "Only_TEST_AR", false);
+    allowances.Set(true);
+    TTestMain main;
+    TTestCard::With([&] { TPlaces::Place(siTOB)->ModifyItem(Hall(5010102), omEdit); },
+                    [&](TEData &editor) {
+                        ExpectUsable(editor);
+                        Key(editor, Qt::Key_F2);
+                        TTestClerk::Keys(editor, "\n\n999\n");
+                        EXPECT_TRUE(editor.HasChanges());
+                        WaitForPause(editor);
+                        TTestUser::Press(editor, "Cofnij zmiany");
+                        EXPECT_FALSE(editor.HasChanges());
+
+                        TTestCard::Enter(editor, "naddatek_minX", "5");
+                        TTestClerk::Keys(editor, "\n");
+                        TTestUser::TakePicture(editor);
+                        Answer("Czy chcesz", "Tak");
+                        Key(editor, Qt::Key_Escape);
+                    });
+    allowances.Set(false);
+    EXPECT_EQ(Saved(Hall(5010102), "Wymiar_X, naddatek_maxX"), "0.3 0.005");
+}
+
+class TConstructionReader : public TTestConstruction
+{
+protected:
+    TConstructionReader() : TTestConstruction("biuro") {}
+};
+
+TEST_F(TConstructionReader, TheOfficeLooksButChangesNothing)
+{
+    TTestMain main;
+    const QString purlin = Hall(5010101), before = Saved(purlin, "Nr_Poz, alocaltime");
+    Person.Expect([](QDialog &onlyReading) { TTestUser::Press(onlyReading, "OK"); });
+    TTestCard::With([&] { TPlaces::Place(siTOB)->ModifyItem(purlin, omEdit); },
+                    [&](TEData &editor) {
+                        WaitForPause(editor);
+                        TTestUser::Key(editor, Qt::Key_Insert);
+                        TTestUser::Key(editor, Qt::Key_D, Qt::ControlModifier);
+                        TTestCard::Enter(editor, "Nr_Poz", "7");
+                        EXPECT_FALSE(editor.HasChanges());
+                        TTestUser::TakePicture(editor);
+                        TTestUser::Key(editor, Qt::Key_Escape);
+                    });
+    EXPECT_EQ(Saved(purlin, "Nr_Poz, alocaltime"), before);
+}
+
+TEST_F(TConstructionStory, ATechnologistGivesADrawingHisRemarks)
+{
+    TTestMain main{AppCenter->Find(siTOP)->NewWindow()};
+    EXPECT_EQ(DoubleKeys(main).join(' '), "");
+    Choose(main, "P-101/1/2");
+    Key(main, Qt::Key_Down);
+    TTestCard::With([&] { Key(main, Qt::Key_F8); },
+                    [&](TEData &editor) {
+                        ExpectUsable(editor);
+                        TTestCard::Enter(editor, "uwagi_techn", "Montaż próbny");
+                        TTestUser::TakePicture(editor);
+                        TTestCard::Save(editor);
+                    });
+    EXPECT_EQ(Saved(Hall(4010000), "uwagi_techn"), "Montaż próbny");
+}
+
+TEST_F(TConstructionStory, ADrawingGetsItsTechnologistAndIsPutOnHold)
+{
+    TTestMain main{AppCenter->Find(siTOP)->NewWindow()};
+    Choose(main, "P-101/1/3");
+    Key(main, Qt::Key_Down);
+    Pick("zcwik");
+    Command(main, "Technolog opracowujący rysunek");
+    Pick("Wstrzymany");
+    Command(main, "Zmień wyróżnik dokumentu");
+    EXPECT_EQ(TPlaces::Shell(siTOP)["osobastr"]->AsString().trimmed(), "Ćwik Żaneta");
+    EXPECT_EQ(Saved(Hall(5010401), "znacznik_tob"), "2");
+}
+
+class TConstructionAdmin : public TConstructionStory
+{
+protected:
+    TConstructionAdmin() : TConstructionStory("admin") {}
+};
+
+TEST_F(TConstructionAdmin, ADrawingIsAddedAndDeletedFromTheMainWindow)
+{
+    TTestMain main{AppCenter->Find(siTOB)->NewWindow()};
+    Choose(main, "P-099/1/1");
+    std::optional<TTestClerk::Next<TETOBEdit>> typing;
+    Person.Expect([&](QDialog &howMany) {
+        TTestUser::Press(howMany, "OK");
+        typing.emplace([](TETOBEdit &editor) {
+            TTestClerk::Keys(editor, "W-01\n");
+            TTestCard::Save(editor);
+        });
+    });
+    Key(main, Qt::Key_N, Qt::ControlModifier);
+    const TClientDataSetBrowseShell &tree = TPlaces::Shell(siTOB);
+    ASSERT_EQ(tree["Symbol"]->AsString(), "W-01");
+    const QString drawing = tree.KeyValueAsString();
+    Answer("usunąć", "Tak");
+    Key(main, Qt::Key_D, Qt::ControlModifier);
+    EXPECT_EQ(Saved(drawing, "GUID"), "");
+    EXPECT_EQ(tree.GetDataSet()->RecordCount(), 1);
+}
+
+} // namespace
