@@ -1,5 +1,5 @@
 -- Series: equal details of one drawing that are made together. A series is an object below the drawing; its details
--- stay in their elements and name it in GUID_serii. Equal are position, assortment, parameters and certificate.
+-- stay in their elements and name it in GUID_serii. Equal are position, assortment, parameters, certificate and size.
 
 DELIMITER //
 
@@ -16,7 +16,8 @@ CREATE OR REPLACE FUNCTION pr_seria_For_Detal(p_detail_guid varchar(38)) RETURNS
   RETURN (SELECT MIN(s.GUID) FROM pr_tob d
             JOIN pr_tob s ON s.ParentGUID = d.Rysunek_GUID AND s.Def_Obj = -2 AND s.Nr_Poz = d.Nr_Poz
                          AND s.Asortyment = d.Asortyment AND s.ParamA = d.ParamA AND s.ParamB = d.ParamB
-                         AND s.Atest_ID = d.Atest_ID
+                         AND s.Atest_ID = d.Atest_ID AND s.Wymiar_X = d.Wymiar_X AND s.Wymiar_Y = d.Wymiar_Y
+                         AND s.Wymiar_Z = d.Wymiar_Z
           WHERE d.GUID = p_detail_guid AND d.Def_Obj = 3) //
 
 -- All free details like the given one join their series, which is made when the drawing has none.
@@ -39,7 +40,8 @@ BEGIN
       SELECT v_series, p_drawing_guid, p_drawing_guid, p_case_guid, -2, 4, Symbol, Nazwa, Nr_Poz, znacznik_tob
       FROM pr_tob WHERE GUID = p_detail_guid;
   END IF;
-  UPDATE pr_tob m JOIN pr_tob d USING (Rysunek_GUID, Def_Obj, Nr_Poz, Asortyment, ParamA, ParamB, Atest_ID)
+  UPDATE pr_tob m
+    JOIN pr_tob d USING (Rysunek_GUID, Def_Obj, Nr_Poz, Asortyment, ParamA, ParamB, Atest_ID, Wymiar_X, Wymiar_Y, Wymiar_Z)
     SET d.GUID_serii = v_series WHERE m.GUID = p_detail_guid AND d.GUID_serii = '';
   CALL _TOB_Sum_Series(p_case_guid);
 END //

@@ -102,9 +102,23 @@ CREATE OR REPLACE PROCEDURE _TOB_Operations_Follow()
     WHERE s.pieces <> s.former_pieces AND o.rodzaj = 73 AND o.pr_ilosc_seria = s.former_pieces
       AND IFNULL(o.Commision_GUID, '') = '' AND o.pr_krpo_GUID = '' //
 
--- A series has the pieces of all its details, and the material and size of the first.
+-- A detail that was given another material or size than the rest of its series leaves it. When none is as it was, the
+-- series goes with the first.
+CREATE OR REPLACE PROCEDURE _TOB_Free_Unequal_Details(p_case_guid varchar(38))
+  UPDATE (SELECT IFNULL(MIN(IF((d.Asortyment, d.ParamA, d.ParamB, d.Atest_ID, d.Wymiar_X, d.Wymiar_Y, d.Wymiar_Z)
+                               = (s.Asortyment, s.ParamA, s.ParamB, s.Atest_ID, s.Wymiar_X, s.Wymiar_Y, s.Wymiar_Z),
+                               d.idn, NULL)), MIN(d.idn)) AS idn
+          FROM pr_tob s JOIN pr_tob d ON d.GUID_serii = s.GUID
+          WHERE s.Case_GUID = p_case_guid AND s.Def_Obj = -2 GROUP BY s.idn) model
+    STRAIGHT_JOIN pr_tob m ON m.idn = model.idn STRAIGHT_JOIN pr_tob d ON d.GUID_serii = m.GUID_serii
+    SET d.GUID_serii = ''
+    WHERE (d.Asortyment, d.ParamA, d.ParamB, d.Atest_ID, d.Wymiar_X, d.Wymiar_Y, d.Wymiar_Z)
+          <> (m.Asortyment, m.ParamA, m.ParamB, m.Atest_ID, m.Wymiar_X, m.Wymiar_Y, m.Wymiar_Z) //
+
+-- A series has the pieces of all its details, and their material and size.
 CREATE OR REPLACE PROCEDURE _TOB_Sum_Series(p_case_guid varchar(38))
 BEGIN
+  CALL _TOB_Free_Unequal_Details(p_case_guid);
   CREATE OR REPLACE TEMPORARY TABLE t_tob_sums (idn int PRIMARY KEY, pieces decimal(18,6), former_pieces decimal(18,6),
                                                 model int) ENGINE = MEMORY;
   INSERT INTO t_tob_sums

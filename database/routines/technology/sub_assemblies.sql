@@ -9,12 +9,13 @@ CREATE OR REPLACE PROCEDURE pr_seria_PotencjalneDetaleWSeriach(p_case_guid varch
          SUM(d.GUID_serii = '') AS Ilosc_detali_bez_serii,
          SUM(IF(d.GUID_serii = '', 0, d.Ilosc_Seria)) AS Ilosc_seria_w_Serii, SUM(d.Ilosc_Seria) AS Ilosc, d.Asortyment,
          IFNULL(MIN(A.Nazwa), '') AS Asortyment_Nazwa, d.ParamA, d.ParamB, d.Atest_ID AS atest_id,
-         d.Rysunek_GUID AS GUID_Rysunku,
+         d.Rysunek_GUID AS GUID_Rysunku, MIN(d.Wymiar_XYZ) AS Wymiar_XYZ,
          CAST(GROUP_CONCAT(DISTINCT E.Symbol ORDER BY E.Symbol SEPARATOR ', ' LIMIT 20) AS CHAR(3100)) AS Symbol_Elementu
   FROM pr_tob d JOIN pr_tob R ON R.GUID = d.Rysunek_GUID JOIN pr_tob E ON E.GUID = d.ParentGUID
     LEFT JOIN pr_tob S ON S.GUID = d.GUID_serii LEFT JOIN erp_asort_types A ON A.GUID = d.Asortyment
   WHERE d.Case_GUID = p_case_guid AND d.Def_Obj = 3 AND d.Nr_Poz NOT IN ('', '?')
-  GROUP BY d.Rysunek_GUID, d.Nr_Poz, d.Asortyment, d.ParamA, d.ParamB, d.Atest_ID HAVING Ilosc_detali > 1
+  GROUP BY d.Rysunek_GUID, d.Nr_Poz, d.Asortyment, d.ParamA, d.ParamB, d.Atest_ID, d.Wymiar_X, d.Wymiar_Y, d.Wymiar_Z
+  HAVING Ilosc_detali > 1
   ORDER BY MAX(d.GUID_serii <> ''), Symbol_Rysunku, LPAD(d.Nr_Poz, 12, '0') //
 
 CREATE OR REPLACE PROCEDURE pr_TOB_Podzespol_Create(p_new_guid varchar(38), p_drawing_guid varchar(38),

@@ -178,6 +178,25 @@ TEST_F(TTobTree, ASeriesAndFreeOperationsFollowThePieces)
     SqlWork->ExecSQL({"DELETE FROM zmpo WHERE GUID = ?", begun});
 }
 
+TEST_F(TTobTree, ASeriesHoldsOnlyDetailsOfOneSize)
+{
+    Draw(4);
+    Type(Objects, Details[3], "Wymiar_Y=250");
+    Save(Objects);
+    const QString series = JoinInSeries();
+    EXPECT_EQ(Saved(series, "Ilosc_Seria, Wymiar_X"), "36 0.5");
+
+    Type(Objects, Details[0], "Wymiar_X=600");
+    Save(Objects);
+    EXPECT_EQ(Saved(Details[0], "GUID_serii"), "");
+    EXPECT_EQ(Saved(series, "Ilosc_Seria, Wymiar_X"), "24 0.5");
+
+    for (const QString &detail : {Details[1], Details[2]})
+        Type(Objects, detail, "Wymiar_X=700");
+    Save(Objects);
+    EXPECT_EQ(Saved(series, "Ilosc_Seria, Wymiar_X"), "24 0.7");
+}
+
 TEST_F(TTobTree, WhatWasJoinedInADeletedObjectIsFreeAgain)
 {
     Draw(2);
