@@ -251,8 +251,26 @@ void TShellETOPZmPo::BeforeDeleteHook()
     throw EAbort();
 }
 
+/// The shop floor may have taken a changed operation onto a card while it was open here.
+void TShellETOPZmPo::CheckStillFree() const
+{
+    const TDataSet &rows = *GetDataSet();
+    QVariantList changed;
+    for (int row = 0; row < rows.RecordCount(); ++row)
+        rows.ReadRow(row, [&] {
+            if (rows.UpdateStatusAt(row) == usModified && !IsLocked())
+                changed += rows["GUID"]->Value();
+        });
+    const QVariant taken = SqlWork->GetValue("SELECT lp_vc FROM zmpo WHERE GUID IN (" + TSqlText::List(changed) +
+                                             ") AND (Commision_GUID <> '' OR pr_krpo_GUID <> '') FOR UPDATE");
+    if (taken.isValid())
+        throw EError(QString("Operacja %1 trafiła tymczasem na kartę. Cofnij jej zmiany i odśwież dane (F5).")
+                         .arg(taken.toString()));
+}
+
 void TShellETOPZmPo::ApplyRecord()
 {
+    CheckStillFree();
     TDBAppShellModify::ApplyRecord();
     SqlWork->ExecSQL({"CALL pr_TOB_Ustaw_Marszruty(?, ?)", GetCaseGUID(), GetTobGUID()});
 }

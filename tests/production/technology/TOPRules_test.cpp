@@ -83,6 +83,17 @@ TEST_F(TOperations, OneOnACardKeepsItsHoursAndStays)
     EXPECT_EQ(OperationsOf(Hall(5020400)), "005 SK 2.50 300.00");
 }
 
+TEST_F(TOperations, OneThatGotOntoACardMeanwhileIsNotOverwritten)
+{
+    Open(5010300); // 20 pieces
+    Add(Assembling, "1");
+    ASSERT_TRUE(Object.ApplyChanges());
+    TTestTable::Set(*Operations.GetDataSet(), "pr_ilosc_in=2");
+    PutOnCard(5010300, "SK");
+    EXPECT_THROW(Object.ApplyChanges(), EError);
+    EXPECT_EQ(OperationsOf(Hall(5010300)), "005 SK 20.50 2460.00");
+}
+
 TEST_F(TOperations, CopiesAreFreeAndForThePiecesOfTheirNewObject)
 {
     Open(5020500); // 4 pieces
