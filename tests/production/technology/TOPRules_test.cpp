@@ -94,6 +94,16 @@ TEST_F(TOperations, OneThatGotOntoACardMeanwhileIsNotOverwritten)
     EXPECT_EQ(OperationsOf(Hall(5010300)), "005 SK 20.50 2460.00");
 }
 
+TEST_F(TOperations, InactiveDefinitionsAndTheFreeCentreAreNotTaken)
+{
+    SqlWork->ExecSQL({"UPDATE rcpo SET deleted = 1 WHERE GUID = ?", Definition(Deburring)});
+    Open(5010400);
+    Add(Sawing, "1");
+    TTestTable::Set(*Operations.GetDataSet(), "rcpoGUID=PWD");
+    EXPECT_THROW(TTestTable::Set(*Operations.GetDataSet(), "rcpoGUID=" + Definition(Deburring)), EDatabaseError);
+    TTestTable::Expect(*Operations.GetDataSet(), "towrsymb=CP rcpoGUID=" + Definition(Sawing));
+}
+
 TEST_F(TOperations, CopiesAreFreeAndForThePiecesOfTheirNewObject)
 {
     Open(5020500); // 4 pieces
