@@ -232,6 +232,7 @@ TEST_F(DocumentHeader, AReceiptBeginsWithTheGoods)
     });
     EditDocument(Sale);
     EXPECT_EQ(SqlWork->GetStringValue("SELECT kontrsymbol FROM opng ORDER BY idn DESC LIMIT 1"), "DETAL");
+    EXPECT_EQ(SqlWork->GetIntegerValue("SELECT idncennik FROM oppo ORDER BY idn DESC LIMIT 1"), 3); // retail prices
 }
 
 class ForemansDocuments : public TTestDocuments
