@@ -107,6 +107,7 @@ WITH levels (pattern, office, technology, shop_floor, looking) AS (VALUES
   -- Technology
   ('Tesmar_TOB_NDE',                                 1, 4, 1, 1),
   ('Tesmar_TOP_NDE',                                 1, 4, 1, 1),
+  ('Tesmar_HierarchiaTOP_Pelne_Usuwanie',            0, 1, 0, 0),
   ('receptury|poziom',                               1, 4, 1, 1),
   ('PR_SKLADNIKI',                                   1, 4, 1, 1),
   ('TESMAR_AsterImportExport',                       0, 1, 0, 0),

@@ -1,0 +1,144 @@
+-- Pieces, masses and areas along the construction tree of a sub-order. The program shows the same while the designer
+-- types (production/construction/C_TOBRules.cpp).
+
+DELIMITER //
+
+-- Whoever changes a tree waits for the one before him.
+CREATE OR REPLACE PROCEDURE pr_TOB_Lock(p_case_guid varchar(38))
+BEGIN
+  DECLARE v_found int;
+  SELECT COUNT(*) INTO v_found FROM zmng WHERE GUID = p_case_guid FOR UPDATE;
+END //
+
+CREATE OR REPLACE PROCEDURE pr_Recalc_TOB_After_Edit(p_case_guid varchar(38), p2 varchar(255))
+BEGIN
+  CALL _Require_Transaction();
+  CALL _TOB_Recalc(p_case_guid);
+END //
+
+-- Only rows that come out differently are written, and each of them once.
+CREATE OR REPLACE PROCEDURE _TOB_Recalc(p_case_guid varchar(38))
+BEGIN
+  CALL pr_TOB_Lock(p_case_guid);
+  CALL _TOB_Count_Down(p_case_guid);
+  CALL _TOB_Sum_Up(p_case_guid);
+  CALL _TOB_Operations_Follow();
+  UPDATE t_tob_sums s STRAIGHT_JOIN pr_tob t ON t.idn = s.idn
+    SET t.Rysunek_GUID = s.drawing, t.ParentGUID_tech = IF(s.adrift, t.ParentGUID, t.ParentGUID_tech),
+        t.GUID_serii = IF(s.series_gone, '', t.GUID_serii), t.Ilosc_Seria = s.pieces, t.Objetosc = s.size,
+        t.Ilosc_J = s.mass, t.Ilosc_C = ROUND(s.quantity * s.mass, 6), t.ilosc_C_total = ROUND(s.pieces * s.mass, 6),
+        t.Masa_Komas = ROUND(s.mass * t.wsp_komas, 6),
+        t.Ilosc_C_Agg = IF(s.kind = 3, ROUND(s.pieces * s.mass, 6), s.mass_below),
+        t.Pow_Pokr = s.area, t.pow_pokr_J = s.area, t.pow_pokr_C = ROUND(s.pieces * s.area, 6),
+        t.Pow_Pokr_Agg = s.area_below, t.pow_pokr_C_Agg = ROUND(s.pieces * IF(s.kind = 3, s.area, s.area_below), 6);
+  DROP TEMPORARY TABLE t_tob_sums;
+  CALL _TOB_Sum_Series(p_case_guid);
+END //
+
+-- From the root down: pieces, the drawing, and what a detail weighs. An element follows its details until somebody
+-- types another mass. Members of a series or sub-assembly that is gone are free again.
+CREATE OR REPLACE PROCEDURE _TOB_Count_Down(p_case_guid varchar(38))
+BEGIN
+  CREATE OR REPLACE TEMPORARY TABLE t_tob_sums (
+    idn int PRIMARY KEY, parent int, depth int, kind int, drawing varchar(38) CHARACTER SET ascii,
+    quantity decimal(18,6), pieces decimal(18,6), former_pieces decimal(18,6), size decimal(24,12), mass decimal(18,6),
+    area decimal(18,6), mass_follows bool, area_follows bool, adrift bool, series_gone bool,
+    mass_below decimal(18,6) DEFAULT 0, area_below decimal(18,6) DEFAULT 0) ENGINE = MEMORY;
+  INSERT INTO t_tob_sums (idn, parent, depth, kind, drawing, quantity, pieces, former_pieces, size, mass, area,
+                          mass_follows, area_follows, adrift, series_gone)
+    WITH RECURSIVE tree AS (
+      SELECT idn, GUID, Def_Obj, 0 AS parent, 0 AS depth, Ilosc AS pieces, IF(Def_Obj = 1, GUID, '') AS drawing
+      FROM pr_tob WHERE Case_GUID = p_case_guid AND ParentGUID = '' AND Def_Obj > 0
+      UNION ALL
+      SELECT c.idn, c.GUID, c.Def_Obj, p.idn, p.depth + 1, ROUND(p.pieces * c.Ilosc, 6),
+             IF(c.Def_Obj = 1, c.GUID, p.drawing)
+      FROM tree p JOIN pr_tob c ON c.ParentGUID = p.GUID
+      WHERE p.Def_Obj <> 3 AND c.Def_Obj NOT IN (-2, -4))
+    SELECT t.idn, p.parent, p.depth, t.Def_Obj, p.drawing, t.Ilosc, p.pieces, t.Ilosc_Seria,
+           IF(t.Def_Obj <> 3 OR (t.Wymiar_X, t.Wymiar_Y, t.Wymiar_Z) = (0, 0, 0), 0,
+              ROUND(IF(t.Wymiar_X = 0, 1, t.Wymiar_X) * IF(t.Wymiar_Y = 0, 1, t.Wymiar_Y)
+                    * IF(t.Wymiar_Z = 0, 1, t.Wymiar_Z), 12)),
+           t.Ilosc_J, t.pow_pokr_J,
+           t.Def_Obj <> 2 OR t.ilosc_j_iscustom = 0 OR t.Ilosc_J IN (0, t.Ilosc_C_Agg),
+           t.Def_Obj <> 2 OR t.pow_pokr_J_auto = 1,
+           t.ParentGUID_tech <> t.ParentGUID AND NOT EXISTS (SELECT 1 FROM pr_tob x WHERE x.GUID = t.ParentGUID_tech),
+           t.GUID_serii <> '' AND NOT EXISTS (SELECT 1 FROM pr_tob x WHERE x.GUID = t.GUID_serii)
+    FROM tree p STRAIGHT_JOIN pr_tob t ON t.idn = p.idn;
+  -- A mass factor of 0 keeps the mass that was typed.
+  UPDATE t_tob_sums s STRAIGHT_JOIN pr_tob t ON t.idn = s.idn
+    SET s.mass = CASE WHEN s.kind <> 3 THEN IF(s.mass_follows, 0, s.mass)
+                      WHEN t.wsp_mas * t.wsp_kor_masy = 0 THEN s.mass
+                      ELSE ROUND(s.size * t.wsp_mas * t.wsp_kor_masy, 6) END,
+        s.area = IF(s.kind = 3, ROUND(s.size * t.wsp_pow, 6), IF(s.area_follows, 0, s.area));
+END //
+
+-- From the details up, level by level. A sub-assembly weighs what its elements do, and adds nothing to its drawing.
+CREATE OR REPLACE PROCEDURE _TOB_Sum_Up(p_case_guid varchar(38))
+BEGIN
+  DECLARE v_depth int DEFAULT (SELECT MAX(depth) FROM t_tob_sums);
+  WHILE v_depth > 0 DO
+    UPDATE (SELECT parent, SUM(ROUND(quantity * mass, 6)) AS mass, SUM(ROUND(quantity * area, 6)) AS area
+            FROM t_tob_sums WHERE depth = v_depth AND kind > 0 GROUP BY parent) below
+      STRAIGHT_JOIN t_tob_sums s ON s.idn = below.parent
+      SET s.mass_below = below.mass, s.area_below = below.area, s.mass = IF(s.mass_follows, below.mass, s.mass),
+          s.area = IF(s.area_follows, below.area, s.area);
+    SET v_depth = v_depth - 1;
+  END WHILE;
+  UPDATE (SELECT a.idn, ROUND(SUM(e.quantity * e.mass) / a.Ilosc, 6) AS mass,
+                 ROUND(SUM(e.quantity * e.area) / a.Ilosc, 6) AS area
+          FROM pr_tob a JOIN pr_tob m ON m.ParentGUID_tech = a.GUID JOIN t_tob_sums e ON e.idn = m.idn
+          WHERE a.Case_GUID = p_case_guid AND a.Def_Obj = -3 AND a.Ilosc > 0 AND m.Def_Obj = 2
+          GROUP BY a.idn, a.Ilosc) members
+    STRAIGHT_JOIN t_tob_sums s ON s.idn = members.idn
+    SET s.mass = members.mass, s.mass_below = members.mass, s.area = members.area, s.area_below = members.area;
+END //
+
+-- Operations that were planned for all pieces of their object still are, unless they stand on a card. The objects are
+-- those of t_tob_sums.
+CREATE OR REPLACE PROCEDURE _TOB_Operations_Follow()
+  UPDATE t_tob_sums s STRAIGHT_JOIN pr_tob t ON t.idn = s.idn STRAIGHT_JOIN zmpo o ON o.TobGUID = t.GUID
+    SET o.pr_ilosc_seria = s.pieces, o.ilosc = ROUND(o.pr_ilosc_mul * o.pr_ilosc_in * s.pieces + o.pr_ilosc_add, 6),
+        o.wartnet = ROUND(ROUND(o.pr_ilosc_mul * o.pr_ilosc_in * s.pieces + o.pr_ilosc_add, 6) * o.cenanet, 4)
+    WHERE s.pieces <> s.former_pieces AND o.rodzaj = 73 AND o.pr_ilosc_seria = s.former_pieces
+      AND IFNULL(o.Commision_GUID, '') = '' AND o.pr_krpo_GUID = '' //
+
+-- A series has the pieces of all its details, and the material and size of the first.
+CREATE OR REPLACE PROCEDURE _TOB_Sum_Series(p_case_guid varchar(38))
+BEGIN
+  CREATE OR REPLACE TEMPORARY TABLE t_tob_sums (idn int PRIMARY KEY, pieces decimal(18,6), former_pieces decimal(18,6),
+                                                model int) ENGINE = MEMORY;
+  INSERT INTO t_tob_sums
+    SELECT s.idn, IFNULL(SUM(d.Ilosc_Seria), 0), s.Ilosc_Seria, IFNULL(MIN(d.idn), s.idn)
+    FROM pr_tob s LEFT JOIN pr_tob d ON d.GUID_serii = s.GUID
+    WHERE s.Case_GUID = p_case_guid AND s.Def_Obj = -2 GROUP BY s.idn, s.Ilosc_Seria;
+  CALL _TOB_Operations_Follow();
+  UPDATE t_tob_sums n STRAIGHT_JOIN pr_tob s ON s.idn = n.idn STRAIGHT_JOIN pr_tob d ON d.idn = n.model
+    SET s.Rysunek_GUID = s.ParentGUID, s.Ilosc = n.pieces, s.Ilosc_Seria = n.pieces, s.Asortyment = d.Asortyment,
+        s.ParamA = d.ParamA, s.ParamB = d.ParamB, s.Atest_ID = d.Atest_ID, s.Jednostka = d.Jednostka,
+        s.wyroznik_grubosc = d.wyroznik_grubosc, s.GUIDTowrNg = d.GUIDTowrNg, s.SymbolTowrNg = d.SymbolTowrNg,
+        s.wsp_mas = d.wsp_mas, s.wsp_kor_masy = d.wsp_kor_masy, s.wsp_pow = d.wsp_pow, s.wsp_komas = d.wsp_komas,
+        s.Wymiar_X = d.Wymiar_X, s.Wymiar_Y = d.Wymiar_Y, s.Wymiar_Z = d.Wymiar_Z, s.Wymiar_XYZ = d.Wymiar_XYZ,
+        s.Objetosc = d.Objetosc, s.Ilosc_J = d.Ilosc_J, s.Masa_Komas = d.Masa_Komas,
+        s.Ilosc_C = ROUND(n.pieces * d.Ilosc_J, 6), s.ilosc_C_total = ROUND(n.pieces * d.Ilosc_J, 6),
+        s.Ilosc_C_Agg = ROUND(n.pieces * d.Ilosc_J, 6), s.Pow_Pokr = d.Pow_Pokr, s.pow_pokr_J = d.pow_pokr_J,
+        s.pow_pokr_C = ROUND(n.pieces * d.pow_pokr_J, 6), s.pow_pokr_C_Agg = ROUND(n.pieces * d.pow_pokr_J, 6);
+  DROP TEMPORARY TABLE t_tob_sums;
+END //
+
+-- Works off the sub-orders that this session has put into t_todo_case.
+-- Workstations: call
+CREATE OR REPLACE PROCEDURE _ToDo()
+BEGIN
+  DECLARE v_case varchar(38);
+  CREATE TEMPORARY TABLE IF NOT EXISTS t_todo_case (Case_GUID char(38) PRIMARY KEY);
+  queue: LOOP
+    SET v_case = (SELECT MIN(Case_GUID) FROM t_todo_case);
+    IF v_case IS NULL THEN
+      LEAVE queue;
+    END IF;
+    CALL pr_Recalc_TOB_After_Edit(v_case, '');
+    DELETE FROM t_todo_case WHERE Case_GUID = v_case;
+  END LOOP;
+END //
+
+DELIMITER ;

@@ -1,0 +1,254 @@
+#include "F_DBC_TOB.h"
+
+#include <QToolBar>
+#include <QUrl>
+
+#include "D_TOB.h"
+#include "FR_TOB.h"
+#include "GUI_TOB.h"
+#include "framework/data/SqlWork.h"
+#include "framework/forms/SidePanels.h"
+#include "framework/grids/TGridList.h"
+#include "framework/lists/TEDBChoice.h"
+#include "framework/props/IUser.h"
+#include "framework/props/TSetting.h"
+#include "masterdata/C_Attachments.h"
+#include "platform/forms/Later.h"
+
+static const TSetting<QString> ImportAddress("", "TesmarImportWWW", "");
+static const TSetting<QString> TechnologistsGroup("Tesmar", "Grupa_technologow", "{E331D395-E4C7-4656-AB98-7D73DA2C8AFD}");
+
+QString DocumentationImportAddress(const QString &pattern, const QString &sessionKey)
+{
+    const QString address = pattern.trimmed().replace("%s", QString::fromLatin1(QUrl::toPercentEncoding(sessionKey)));
+    const QUrl url(address);
+    return (url.scheme() == "http" || url.scheme() == "https") && !url.host().isEmpty() ? address : QString();
+}
+
+static void ImportDocumentation()
+{
+    const QString address = DocumentationImportAddress(
+        ImportAddress(), SqlWork->GetStringValue("SELECT Get_Var_Connection('Session.GUID.Posolony', '', '', '')"));
+    if (address.isEmpty())
+        throw EError("Ustawienie \"TesmarImportWWW\" nie jest adresem strony (http albo https).");
+    if (!DBScreenApp->ShellOpen(address))
+        throw EError("Nie udało się otworzyć strony importu dokumentacji.");
+}
+
+/// The key of the row chosen; none when the user chose none.
+static QVariant ChooseAmong(const QString &caption, const TSqlText &rows, const TFieldDefsCollection &columns,
+                            const QVariant &current)
+{
+    TClientDataSetBrowseShell list;
+    list.SetupShell(kmList, {}, "Id");
+    list.DefaultSQL = rows;
+    list.FieldDefs() = columns;
+    list.Reopen();
+    list.LocateKey(current);
+    return EDBChoiceExecute(caption, list) ? list.KeyValue() : QVariant();
+}
+
+TFDBC_TOB::TFDBC_TOB(TShellTOB_ &tree) : TFDBC_TOB("FDBCTOB", siTOB, tree)
+{
+    AddDetail(FDetails.emplace(tree), "Detale");
+}
+
+TFDBC_TOB::TFDBC_TOB(const QString &name, int sysId, TShellTOB_ &tree) : TFDBChild(name, sysId, &tree), FTree(tree)
+{
+    BuildClient();
+    AddEditingCommands();
+    AddTechnologyCommands();
+    AddObjectCommands();
+    connect(&FTree, &TShellTOB_::Reopened, this, &TFDBC_TOB::ShowCase);
+}
+
+TFDBC_TOB::~TFDBC_TOB()
+{
+    // Before the rows that they show.
+    delete FSearch;
+    qDeleteAll(DetailPanel()->findChildren<TFGridList *>());
+}
+
+void TFDBC_TOB::BuildClient()
+{
+    FGL()->SetCheckMarks(false);
+    ShowAsTobObjects(*FGL());
+    FGL()->GL()->Model()->SetTree("GUID", IsTechnology() ? "ParentGUID_tech" : "ParentGUID");
+
+    FSearch = new TFRTOBSearch(FTree, [this](const QString &guid) {
+        FTree.LocateKey(guid);
+        FocusView();
+    });
+    FindNextAction(this)->setShortcut({});
+    TFChild::AddAction({"Szukaj w TOB", "F3", {}, [this] { FSearch->Begin(); }, "edit-find"}, Menu("&Widok"));
+
+    auto *const choose = new QToolButton;
+    choose->setToolButtonStyle(Qt::ToolButtonTextBesideIcon);
+    choose->setDefaultAction(
+        AddAction({"Wybierz podzlecenie", "F9", {}, [this] { FTree.ChooseCase(); }, "document-open"}));
+    auto *const client = new QWidget;
+    auto *const grid = new QGridLayout(client);
+    grid->setContentsMargins(0, 0, 0, 0);
+    grid->addWidget(choose, 0, 0);
+    grid->addWidget(FSearch, 0, 2);
+    grid->addWidget(FGL(), 1, 0, 1, 3);
+    grid->setColumnStretch(1, 1);
+    grid->setRowStretch(1, 1);
+    SetClient(client);
+}
+
+void TFDBC_TOB::InitView()
+{
+    if (FTree.CaseGUID().isEmpty()) {
+        FTree.Close();
+        FTree.Context = FTree.LastCase();
+    }
+    TFDBChild::InitView();
+    if (FOrder.IsActive() && !FTree.CaseGUID().isEmpty() && FGL()->GL()->Model()->rowCount() > 1)
+        return;
+    ShowCase();
+}
+
+void TFDBC_TOB::ShowCase()
+{
+    FOrder.SetZlecGUID(FTree.CaseGUID());
+    SetCaptionSuffix(FOrder.GetCaption());
+    FGL()->GL()->SetEmptyText(FTree.CaseGUID().isEmpty() ? "Wybierz podzlecenie (F9)"
+                                                         : "To zlecenie nie ma dokumentacji. Wybierz podzlecenie (F9).");
+    // The drawings with their elements; details stay folded.
+    constexpr int levels = 2;
+    FGL()->GL()->Model()->SetOpenLevels(levels);
+    FTree.Locate("ParentGUID", QString(""));
+}
+
+TActionCore *TFDBC_TOB::AddRowAction(TCommand command, const QString &submenu)
+{
+    command.Enabled = [this, also = command.Enabled] { return FTree.HasRecords() && (!also || also()); };
+    TActionCore *const action = AddAction(command, submenu);
+    if (submenu.isEmpty() || FSubmenus.contains(submenu))
+        return action;
+    FSubmenus += submenu;
+    for (QMenu *const menu : Menu("&Dane")->findChildren<QMenu *>())
+        if (menu->title() == submenu) {
+            ToolBar()->addAction(menu->menuAction());
+            auto *const button = static_cast<QToolButton *>(ToolBar()->widgetForAction(menu->menuAction()));
+            button->setPopupMode(QToolButton::InstantPopup);
+        }
+    return action;
+}
+
+void TFDBC_TOB::AddEditingCommands()
+{
+    ToolBar()->addSeparator();
+    QList<QAction *> actions;
+    if (!IsTechnology()) {
+        actions += AddRowAction({"Edycja dok.konstr.", "F8", {}, [this] { DoEdit(); }, "draw-cuboid"});
+        actions += AddRowAction({"Edycja struktury", {}, Right{ConstructionRight},
+                                 [this] { DBPlacesTOB()->EditTOBTree(FTree.CaseGUID(), FTree.GUID()); }, "view-list-tree"});
+    }
+    actions += AddRowAction({.Caption = "Technologia obiektu   ",
+                             .Execute = [this] { EditTechnologyOf(*FTree.GetDataSet()); },
+                             .Icon = "tools",
+                             .Visible = CanEditTechnology},
+                            TechnologyMenu);
+    actions += AddRowAction({"Edycja struktury dokumentacji", IsTechnology() ? "F8" : "", Right{ConstructionRight},
+                             [this] { DBPlacesTOB()->EditTOPTree(FTree.CaseGUID(), FTree.GUID()); }, "object-group"},
+                            TechnologyMenu);
+    Tasks()->AddExtraButtons(actions);
+}
+
+void TFDBC_TOB::AddTechnologyCommands()
+{
+    AddRowAction({.Caption = "Karty Odstępstw",
+                  .Execute = [this] { TPlaces::Place(siObun)->Browse(FTree.CaseGUID()); },
+                  .Visible = [] { return TPlaces::CanOpen(siObun); }},
+                 TechnologyMenu);
+    AddRowAction({"Usuwanie operacji", {}, Right{TechnologyRight, rlEdit}, [this] { DeleteOperations(FTree.GUID(), true); }},
+                 TechnologyMenu);
+    if (IsTechnology())
+        return;
+    AddRowAction({.Caption = "Uzupełnianie towarów wg asortymentu TOB",
+                  .Execute =
+                      [this] { TPlaces::Place(siTOBFillTowrNg)->ModifyItem(FTree.Context, omEdit, FTree.Context); },
+                  .Visible = [] { return TPlaces::CanOpen(siTOBFillTowrNg); }},
+                 ConstructionMenu);
+    AddRowAction({.Caption = "Notatnik zapotrzebowań TOB",
+                  .Execute = [this] { TPlaces::Place(siNotatnikZapotrzebowanTOB)->GoToItem(FTree.Context); },
+                  .Visible = [] { return TPlaces::CanOpen(siNotatnikZapotrzebowanTOB); }},
+                 ConstructionMenu);
+}
+
+void TFDBC_TOB::AddObjectCommands()
+{
+    const Right mayChange{IsTechnology() ? TechnologyRight : ConstructionRight, rlEdit};
+    AddRowAction({"Zmień wyróżnik dokumentu", {}, mayChange, [this] { ChooseMarker(); }, "flag"});
+    ToolBar()->addAction(AddRowAction({.Caption = "Dokumenty",
+                                       .Execute = [this] { ShowAttachments("pr_tob", FTree.GUID()); },
+                                       .Icon = "mail-attachment",
+                                       .Visible = CanSeeAttachments}));
+    AddAction({.Caption = "Import dokumentacji",
+               .Needs = {ConstructionRight, rlCreate},
+               .Execute = ImportDocumentation,
+               .Icon = "document-import",
+               .Visible = [] { return !ImportAddress().isEmpty(); }});
+}
+
+void TFDBC_TOB::ChooseMarker()
+{
+    const QVariant marker = ChooseAmong("Zmiana wyróżnika dokumentu",
+                                        "SELECT CAST(`Value` AS INT) AS Id, DisplayValue AS Nazwa FROM slowniki_pierwotne "
+                                        "WHERE Slownik_GUID = 'PR_ZNACZNIK_TOB' ORDER BY Id",
+                                        {Col("Nazwa", "Nazwa", 30)}, FTree["znacznik_tob"]->Value());
+    if (!marker.isValid())
+        return;
+    SqlWork->ExecSQL({"CALL pr_wyrozniki_Set(0, ?, ?)", FTree.GUID(), marker});
+    TobChanged();
+}
+
+void TFDBC_TOB::DoNew()
+{
+    DBPlacesTOB()->ModifyItem(FTree.KeyValue(), omNew, FTree.Context);
+}
+
+bool TFDBC_TOB::GetPresentEnabled(TGUIPresentType type) const
+{
+    return TFDBChild::GetPresentEnabled(type) && (type != vprNew || FTree.HasRecords());
+}
+
+// The technologist's window
+
+TFDBC_TOP::TFDBC_TOP(TShellTOB_ &tree) : TFDBC_TOB("FDBCTOP", siTOP, tree)
+{
+    AddRowAction({.Caption = "Technolog opracowujący rysunek",
+                  .Needs = {TechnologyRight, rlEdit},
+                  .Execute = [this] { ChooseTechnologist(); },
+                  .Icon = "user-identity",
+                  .Enabled = [this] { return FTree.DefObj() == tobDrawing; }});
+}
+
+void TFDBC_TOP::DoEdit()
+{
+    EditTechnologyOf(*FTree.GetDataSet());
+}
+
+/// Objects are made and deleted in the editors of the tree.
+bool TFDBC_TOP::GetPresentVisible(TGUIPresentType type) const
+{
+    return type != vprNew && type != vptDelete && (type != vptEdit || CanEditTechnology()) &&
+           TFDBC_TOB::GetPresentVisible(type);
+}
+
+void TFDBC_TOP::ChooseTechnologist()
+{
+    const QVariant person =
+        ChooseAmong("Wybór technologa",
+                    {"SELECT O.GUID AS Id, O.idnuser, CONCAT(O.nazwisko, ' ', O.imiona) AS technolog FROM osoby O "
+                     "JOIN grupy_osob G ON G.osobaGUID = O.GUID WHERE G.grupaGUID = ? AND O.rodzaj = 1 AND O.deleted = 0 "
+                     "ORDER BY O.nazwisko, O.imiona",
+                     TechnologistsGroup()},
+                    {Col("idnuser", "login", 20), Col("technolog", "Technolog", 30)}, FTree["OsobaGUID"]->Value());
+    if (!person.isValid())
+        return;
+    SqlWork->ExecSQL({"UPDATE pr_tob SET OsobaGUID = ? WHERE GUID = ?", person, FTree.GUID()});
+    TobChanged();
+}

@@ -1,0 +1,67 @@
+#pragma once
+
+#include "C_TOB.h"
+#include "crm/contracts/C_ZlecTIP.h"
+#include "framework/lists/TFDBChild.h"
+#include "shell/places/SysIds.h"
+
+class TFRTOBSearch;
+
+/// The construction of one sub-order, and all that is done with it.
+class TFDBC_TOB : public TFDBChild
+{
+    Q_OBJECT
+
+public:
+    explicit TFDBC_TOB(TShellTOB_ &tree);
+    ~TFDBC_TOB() override;
+
+protected:
+    TFDBC_TOB(const QString &name, int sysId, TShellTOB_ &tree);
+
+    // Menus within "Dane", each with its button in the tool bar
+    static constexpr char TechnologyMenu[] = "Technologia", ConstructionMenu[] = "Opcje konstr.",
+                          ConstructionStatements[] = "Zestawienia Konstr.",
+                          TechnologyStatements[] = "Zestawienia Technolog.";
+    /// A command for the current object or its sub-order: greyed while there is none.
+    TActionCore *AddRowAction(TCommand command, const QString &submenu = {});
+    bool IsTechnology() const { return GetSysId() == siTOP; }
+
+    void InitView() override;
+    void DoNew() override;
+    bool GetPresentEnabled(TGUIPresentType type) const override;
+
+    TShellTOB_ &FTree;
+
+private:
+    void BuildClient();
+    void AddEditingCommands();
+    void AddTechnologyCommands();
+    void AddObjectCommands();
+    void ShowCase();
+    void ChooseMarker();
+
+    TZlecTIP FOrder;
+    std::optional<TShellTOBDetale> FDetails;
+    TFRTOBSearch *FSearch;
+    QStringList FSubmenus;
+};
+
+/// The same tree as the technology arranges it, with series and sub-assemblies. A row opens its operations.
+class TFDBC_TOP : public TFDBC_TOB
+{
+    Q_OBJECT
+
+public:
+    explicit TFDBC_TOP(TShellTOB_ &tree);
+
+protected:
+    void DoEdit() override;
+    bool GetPresentVisible(TGUIPresentType type) const override;
+
+private:
+    void ChooseTechnologist();
+};
+
+/// The page that takes documentation over for that session; empty unless the pattern is a web address.
+QString DocumentationImportAddress(const QString &pattern, const QString &sessionKey);
