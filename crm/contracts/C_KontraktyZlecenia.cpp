@@ -1,5 +1,6 @@
 #include "C_KontraktyZlecenia.h"
 
+#include "C_ZlecKontrakt.h"
 #include "framework/data/Columns.h"
 #include "framework/data/JSql.h"
 #include "framework/filters/TFilterItem.h"
@@ -41,7 +42,7 @@ TShellKontraktyZleceniaPersist::TShellKontraktyZleceniaPersist() : TShlComsPersi
 {
     const char *const week = "w\" t. \"yyyy\" (\"mmm\")\"";
     const auto overdue = [](TField *days, QString &text, bool) { text = OverdueText(days->AsInteger()); };
-    FieldDefs() = {Col("NrWewn", "Nr Zlec/Kontr./etc.", 21),
+    FieldDefs() = {Col("NrWewn", "Nr Zlec/Kontr./etc.", 24),
                    Col("Temat", "Temat/Nazwa", 34),
                    Col("NameStatus", "Status", 14),
                    Col("Progress", "Postęp", 7).Format(ProgressFormat),
@@ -120,6 +121,11 @@ QString TShellKontraktyZlecenia::RootOfCurrent() const
         way += parent;
     }
     return way.last();
+}
+
+bool TShellKontraktyZlecenia::SetDeletedFlag(const QVariant &key, bool deleted)
+{
+    return SetCostOrderDeleted((key.isValid() ? key : KeyValue()).toString(), deleted);
 }
 
 TShellKontraktyZleceniaInfo::TShellKontraktyZleceniaInfo()

@@ -28,6 +28,7 @@ public:
 
     /// The topmost row above the current one among those that are shown.
     QString RootOfCurrent() const;
+    bool SetDeletedFlag(const QVariant &key, bool deleted) override;
 
 protected:
     TSqlText GetDefaultSQL() override;

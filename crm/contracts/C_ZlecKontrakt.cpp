@@ -12,6 +12,7 @@
 #include "framework/props/TSetting.h"
 #include "masterdata/persons/C_Osoby.h"
 #include "platform/data/EError.h"
+#include "platform/data/TSQLConnection.h"
 #include "shell/places/SysIds.h"
 
 static const TSetting<TDecimal> LabourRate("Controlling", "Controlling_stawka_RBH", 0);
@@ -25,6 +26,26 @@ TLookupList Lookups::Contracts()
         .Searched("deleted = 0");
 }
 
+bool SetCostOrderDeleted(const QString &key, bool deleted)
+{
+    TSaveScope save(*SqlWork->GetConnection());
+    LockCommisionTree();
+    const QString obstacle =
+        SqlWork->GetStringValue("SELECT z.nr_zlecenia FROM crm_commisions C JOIN zlec z ON " +
+                                TSqlText(deleted ? "z.GUID = C.GUID AND z.deleted = 0 WHERE C.ParentGUID = ?"
+                                                 : "z.GUID = C.ParentGUID AND z.deleted = 1 WHERE C.GUID = ?",
+                                         key) +
+                                " ORDER BY z.nr_zlecenia LIMIT 1 LOCK IN SHARE MODE");
+    if (!obstacle.isEmpty())
+        throw EError(QString(deleted ? "Tej pozycji podlega zlecenie \"%1\". Najpierw usuń je albo przenieś."
+                                     : "Ta pozycja podlega usuniętej pozycji \"%1\". Najpierw przywróć tamtą.")
+                         .arg(obstacle));
+    if (!SetCommisionStatus(key, deleted ? csRejected : csReported))
+        return false;
+    save.Commit();
+    return true;
+}
+
 // Lists
 
 TShellZlecPersist::TShellZlecPersist(const QString &alias)
@@ -36,7 +57,7 @@ TShellZlecPersist::TShellZlecPersist(const QString &alias)
 
 bool TShellZlecPersist::SetDeletedFlag(const QVariant &key, bool deleted)
 {
-    return SetCommisionStatus((key.isValid() ? key : KeyValue()).toString(), deleted ? csRejected : csReported);
+    return SetCostOrderDeleted((key.isValid() ? key : KeyValue()).toString(), deleted);
 }
 
 void TShellZlecPersist::RecordsChanged(int place, const QVariantList &keys)

@@ -26,20 +26,21 @@ static TFormElement CostOrderContractor(TShellEZlecPersist &record)
 }
 
 TFRKontrakty::TFRKontrakty(TShellEKontrakty &contract)
-    : TFormElement(
-          Over(contract.DS(), Column{CostOrderNumber("Nr kontraktu:"), Field("uwagi", "Opis:").As(ekText).Wide(),
-                                     CostOrderContractor(contract)}))
+    : TFormElement(Over(contract.DS(), Column{CostOrderNumber("Nr kontraktu:"),
+                                              Field("uwagi", "Opis:").As(ekText).Width(56).Wide().Required(),
+                                              CostOrderContractor(contract)}))
 {
 }
 
 TFRZlecenie::TFRZlecenie(TShellEZlec &order)
-    : TFormElement(Over(order.DS(),
-                        Column{CostOrderNumber("Nr zlecenia:"), Field("opis", "Opis zlecenia:").MaxLength(255).Wide(),
-                               Row{CostOrderContractor(order),
-                                   PlaceLookup(order, "KontraktGUID", "Kontrakt:", Lookups::Contracts(), siKontrakty)
-                                       .Width(18)
-                                       .Enabled([&order] { return !order.IsSubOrder(); })},
-                               Row{Field("data_zamkniecia", "Data zamknięcia:").As(ekDate),
-                                   Field("nieaktywne", "Nieaktywne").As(ekCheck)}}))
+    : TFormElement(
+          Over(order.DS(),
+               Column{CostOrderNumber("Nr zlecenia:"), Field("opis", "Opis zlecenia:").MaxLength(255).Wide().Required(),
+                      Row{CostOrderContractor(order),
+                          PlaceLookup(order, "KontraktGUID", "Kontrakt:", Lookups::Contracts(), siKontrakty)
+                              .Width(18)
+                              .Enabled([&order] { return !order.IsSubOrder(); })},
+                      Row{Field("data_zamkniecia", "Data zamknięcia:").As(ekDate),
+                          Field("nieaktywne", "Nieaktywne").As(ekCheck)}}))
 {
 }

@@ -242,7 +242,8 @@ void TFDBCKontraktyZlecenia::AddNewCommands()
     QList<QAction *> actions;
     for (const TCostOrderKind &kind : TCostOrderKind::All()) {
         const auto fits = [this, &kind] {
-            return !kind.Parent || (Current().HasRecords() && Current().GetKind() == kind.Parent);
+            return !IsShowingDeleted() &&
+                   (!kind.Parent || (Current().HasRecords() && Current().GetKind() == kind.Parent));
         };
         actions += AddAction({.Caption = kind.Caption,
                               .Needs = MayAddToCases,

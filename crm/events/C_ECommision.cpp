@@ -7,6 +7,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/props/IUser.h"
 #include "framework/props/TSetting.h"
+#include "platform/data/EError.h"
 #include "platform/forms/TApplication.h"
 
 static const TSetting<bool> DeadlineEndsItsDay("", "CRM_WymusDeadLine23_59_59", true);
@@ -22,6 +23,7 @@ struct TShlEComsTaskPersist::TSavedEvent
     int Kind;
     QString Parent, FormerParent;
     bool CostsAnew;
+    std::optional<int> NewStatus;
     TCommisionChanges Changes;
 };
 
@@ -162,6 +164,15 @@ void TShlEComsTaskPersist::SetStatus(int status)
         FieldByName("deleted")->SetValue(int(status == csRejected));
 }
 
+bool TShlEComsTaskPersist::ApplyChosenStatus(int status)
+{
+    const QScopedValueRollback chosen(FStatusChosen, true);
+    EditIfNeeded();
+    if (status != FieldByName("Status")->AsInteger())
+        FieldByName("Status")->SetValue(status);
+    return ApplyChanges();
+}
+
 void TShlEComsTaskPersist::SetPendingComment(const QString &text, TLogFlags flags)
 {
     FComment = text.trimmed();
@@ -263,6 +274,8 @@ TShlEComsTaskPersist::TSavedEvent TShlEComsTaskPersist::DescribeCurrentRow(TUpda
             .Parent = row["ParentGUID"]->AsString(),
             .FormerParent = status == usInserted ? QString() : row["ParentGUID"]->OldValue().toString(),
             .CostsAnew = costsAnew,
+            .NewStatus =
+                status == usModified && changed("Status") ? std::optional(row["Status"]->AsInteger()) : std::nullopt,
             .Changes = DescribeCommisionChanges(row, status)};
 }
 
@@ -312,6 +325,10 @@ void TShlEComsTaskPersist::FinishSave(const TSavedEvent &event)
         AddCommisionLink(event.GUID, event.Parent); // which has the sums follow
     else
         UpdateCommisionAggregates(event.GUID);
+    if (event.NewStatus && (Interactive || FStatusChosen) &&
+        event.NewStatus != SqlWork->GetIntegerValue({"SELECT `Status` FROM crm_commisions WHERE GUID = ?", event.GUID}))
+        throw EError(
+            "Status tego zdarzenia wynika ze statusów zdarzeń podległych.\nZmień ich status, a ten zmieni się sam.");
 }
 
 /// This may have been a part of a larger save, which can still fail.

@@ -32,6 +32,9 @@ public:
     bool AddCommisionComment(const QString &text, TLogFlags flags = {});
     /// The hours of its time sheets become its actual duration.
     void SetTimeSheet();
+    /// Saves a status that the user has chosen. Like the save of a card, it raises when the children put another in
+    /// its place.
+    bool ApplyChosenStatus(int status);
     bool IsLinkKindAllowed(int kind) const { return KindDefinition(GetRodzaj()).LinkKinds.contains(kind); }
     TDelay Delay() const;
 
@@ -68,7 +71,7 @@ private:
 
     QString FComment;
     TLogFlags FCommentFlags;
-    bool FOrderingTimes = false;
+    bool FOrderingTimes = false, FStatusChosen = false;
 };
 
 /// One event of any kind.

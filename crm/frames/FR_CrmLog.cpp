@@ -38,7 +38,8 @@ QString DescribeLogEntry(const TDataSet &log)
     const QString head = QString("<b>%1</b><br><b>%2</b><br>").arg(log["modify_date"]->DisplayText(), what);
     if (action == "ADD_COMMENT" || action == "TIME_SHEET")
         return head + "<u>Komentarz: </u><br>" + text("jest") + "<br>";
-    return head + "<u>Jest: </u><br>" + text("jest") + "<br><u>Było: </u><br>" + text("bylo") + "<br>";
+    const QString before = text("bylo").isEmpty() ? QString() : "<u>Było: </u><br>" + text("bylo") + "<br>";
+    return head + "<u>Jest: </u><br>" + text("jest") + "<br>" + before;
 }
 
 static void PaintLogCell(TCellParams &cell)
@@ -107,13 +108,15 @@ void TFRCrmLog::DescribeColumns()
 {
     const auto caption = [](TField *action, QString &text, bool) { text = CaptionOrAction(action->AsString()); };
     const auto plain = [](TField *words, QString &text, bool) {
-        text = words->AsString().left(200).remove("<b>").remove("</b>").simplified();
+        text = words->AsString().left(200).simplified();
+        if ((*words->DataSet())["zmiana_dotyczy"]->AsString() == "CHANGE_USERS")
+            text.remove("<b>").remove("</b>");
     };
     FEntries.FieldDefs() = {Col("modify_date", "Data zmian", 27).Format("ddd yyyy-mm-dd\" godz.\"hh:nn"),
                             Col("NazwiskoImie", "Osoba zmieniająca", 22),
                             Col("zmiana_dotyczy", "Dotyczy...", 19).OnGetText(caption),
+                            Col("Time_Sheet", "Czas pracy", 10).Format("TH\" \""),
                             Col("jest", "Treść", 36).OnGetText(plain),
-                            Col("Time_Sheet", "Czas pracy", 12).Format("TH\" \""),
                             Col("publiczny", "Publiczny").OneOf({"-", "Tak"}),
                             YesNo("log_urgent", "Istotne").Hidden()};
 }

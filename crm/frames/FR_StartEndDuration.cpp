@@ -2,6 +2,7 @@
 
 #include "crm/events/C_CommisionKinds.h"
 #include "platform/data/Durations.h"
+#include "platform/data/EError.h"
 
 TTimeControls TTimeControls::OfKind(int kind)
 {
@@ -16,7 +17,11 @@ TTimeControls TTimeControls::OfKind(int kind)
 
 TFormElement HoursField(const QString &name, const QString &caption)
 {
-    return Field(name, caption).Format("TH#w#pd#pw").Choices(DurationPickList()).As(ekCombo).Width(16);
+    const auto isLength = [](const QVariant &hours) {
+        if (hours.value<TDecimal>() < 0)
+            throw EError("Czas trwania nie może być ujemny.");
+    };
+    return Field(name, caption).Format("TH#w#pd#pw").Choices(DurationPickList()).As(ekCombo).Width(16).Check(isLength);
 }
 
 TFRStartEndDuration::TFRStartEndDuration(TRange range, const std::function<int()> &kind)

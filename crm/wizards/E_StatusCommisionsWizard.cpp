@@ -135,11 +135,8 @@ bool TEStatusCommisionsWizard::ApplyResult()
 {
     if (FMode == swFollowOnly)
         return true;
-    FEvent.EditIfNeeded();
-    if (FStatus != FEvent["Status"]->AsInteger())
-        FEvent["Status"]->SetValue(FStatus);
     FEvent.SetPendingComment(FComment);
-    return FEvent.ApplyChanges();
+    return FEvent.ApplyChosenStatus(FStatus);
 }
 
 std::optional<TInitCommsFlags> TEStatusCommisionsWizard::FollowUpEvent() const

@@ -20,20 +20,24 @@ IApplicationMailSender *ApplicationMailSender = nullptr;
 
 namespace {
 
-/// All rows of a list, or those that are checked.
+/// All rows of a list, or those that are checked. Those of a tree stand below their parents, indented.
 class TPrintedRows : public TDBReportDataSet
 {
 public:
-    explicit TPrintedRows(const TGridList &grid) : TDBReportDataSet("Rows", grid.DataSet()), FModel(*grid.Model())
+    TPrintedRows(const TGridList &grid, bool inGroups) : TDBReportDataSet("Rows", grid.DataSet()), FModel(*grid.Model())
     {
         for (int column = 0; column < FModel.columnCount(); ++column)
             if (FModel.HasOwnTexts(column))
                 FOwnTexts.insert(FModel.FieldAt(column)->FieldName(), column);
         const auto &isChecked = grid.Model()->IsChecked;
+        if (FModel.HasLevels() && !inGroups)
+            FollowTree();
         for (int row = 0; isChecked && row < grid.DataSet()->RecordCount(); ++row) {
-            if (isChecked(row))
-                FPlaces += row;
+            if (const int place = FTree.value(row, row); isChecked(place))
+                FPlaces += place;
         }
+        if (FPlaces.isEmpty())
+            FPlaces = FTree;
     }
 
     bool MoveTo(int row) override
@@ -46,13 +50,24 @@ public:
     QString DisplayText(const QString &field) const override
     {
         const int column = FOwnTexts.value(field, -1);
-        return column < 0 ? TDBReportDataSet::DisplayText(field) : FModel.CellText(DataSet()->RecNo() - 1, column);
+        const int place = DataSet()->RecNo() - 1, level = FLevels.value(place);
+        const QString indent(level > 0 && FModel.ColumnOf(field) == 0 ? 3 * level : 0, QChar::Nbsp);
+        return indent + (column < 0 ? TDBReportDataSet::DisplayText(field) : FModel.CellText(place, column));
     }
 
 private:
+    void FollowTree()
+    {
+        for (const TDataSetModel::TLine &line : FModel.Lines()) {
+            FTree += line.Place;
+            FLevels.insert(line.Place, line.Level);
+        }
+    }
+
     const TDataSetModel &FModel;
     QHash<QString, int> FOwnTexts; // the columns whose fields give other texts than the list shows
-    QList<int> FPlaces;
+    QList<int> FPlaces, FTree;
+    QHash<int, int> FLevels; // by place
 };
 
 /// Rows of one group stand together while the list is printed.
@@ -135,7 +150,7 @@ void PrintGrid(const TGridList &grid, const TGridReport &about, TPrintKind kind)
 
     const TDataSetPosition position(dataSet);
     const TGroupOrder order(dataSet, list);
-    TPrintedRows rows(grid);
+    TPrintedRows rows(grid, list.Group_Active);
     TReport report;
     report.LoadFromFile(file);
     report.AddDataSet(&rows);

@@ -96,6 +96,10 @@ QComboBox *NewCombo(const TElementProps &field, QWidget *owner)
     for (const TChoice &choice : field.Choices)
         combo->addItem(choice.Icon, choice.Text);
     combo->setEditable(field.Edit == ekCombo);
+    // A typed "3" is a value already, and must not become the "30 min." of the list.
+    const auto isAmount = [](const TChoice &choice) { return !choice.Text.isEmpty() && choice.Text[0].isDigit(); };
+    if (combo->isEditable() && !field.Choices.isEmpty() && std::ranges::all_of(field.Choices, isAmount))
+        combo->setCompleter(nullptr);
     combo->setInsertPolicy(QComboBox::NoInsert);
     combo->setMaxVisibleItems(20);
     combo->setFocusPolicy(Qt::StrongFocus);

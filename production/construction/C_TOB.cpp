@@ -228,10 +228,11 @@ bool ShowDuplicateSymbols(const QString &caseGUID)
 
 void ComputeGoodsSymbols(const QString &caseGUID, const QString &detailGUID)
 {
-    SqlWork->ExecSQL({"UPDATE pr_tob t JOIN erp_asort_types A ON A.GUID = t.Asortyment "
-                      "SET t.SymbolTowrNg = CONCAT(A.Towr_Symb, t.ParamA, t.Atest_ID, IF(t.wyroznik = '', '0', t.wyroznik)) "
-                      "WHERE t.Case_GUID = ? AND t.Def_Obj = 3 AND ? IN ('', t.GUID)",
-                      caseGUID, detailGUID.isEmpty() ? QString("") : detailGUID});
+    SqlWork->ExecSQL(
+        {"UPDATE pr_tob t JOIN erp_asort_types A ON A.GUID = t.Asortyment "
+         "SET t.SymbolTowrNg = CONCAT(A.Towr_Symb, t.ParamA, t.Atest_ID, IF(t.wyroznik = '', '0', t.wyroznik)) "
+         "WHERE t.Case_GUID = ? AND t.Def_Obj = 3 AND ? IN ('', t.GUID)",
+         caseGUID, detailGUID.isEmpty() ? QString("") : detailGUID});
     TobChanged();
 }
 
@@ -266,10 +267,10 @@ static bool SetSeriesMembership(const QString &detailGUID, bool member)
 {
     const int result = SaveInTree({"SELECT pr_seria_Add_Detal_To_Seria(?, ?)", detailGUID, int(member)}).toInt();
     if (result != 0) {
-        DBScreenApp->ShowWarning(
-            result == -1   ? "Brak odpowiedniej serii w rysunku! Należy stworzyć serie dla tego podzlecenia."
-            : result == -3 ? "Detal nie był serii!"
-                           : "Błąd warstwy danych.\nTego detalu nie ma w bazie.");
+        DBScreenApp->ShowWarning(result == -1
+                                     ? "Brak odpowiedniej serii w rysunku! Należy stworzyć serie dla tego podzlecenia."
+                                 : result == -3 ? "Detal nie był serii!"
+                                                : "Błąd warstwy danych.\nTego detalu nie ma w bazie.");
         return false;
     }
     TobChanged();

@@ -118,7 +118,8 @@ TFieldDefsCollection TobColumns(TTobView view)
 {
     static const char *const shown[] = {
         "Symbol Nazwa Def_Obj Ilosc Ilosc_Seria Ilosc_J ilosc_C_total pow_pokr_C status_tob_str status_top_str ver",
-        "Symbol Nazwa Def_Obj Ilosc_Seria Asortyment_Nazwa Wymiar_XYZ ilosc_C_total GUID_serii marszruta status_top_str",
+        "Symbol Nazwa Def_Obj Ilosc_Seria Asortyment_Nazwa Wymiar_XYZ ilosc_C_total GUID_serii marszruta "
+        "status_top_str",
         "Symbol Nazwa",
         "Nr_Poz Ilosc Asortyment_Nazwa ParamA_Str Wymiar_XYZ Ilosc_J Ilosc_C Atest_ID_Str wyroznik Uwagi",
         "Def_Obj Ilosc Symbol Nazwa Ilosc_J Ilosc_C Ilosc_C_Agg Pow_Pokr_Agg Uwagi"};

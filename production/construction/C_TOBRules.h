@@ -45,12 +45,12 @@ bool HasTypedMass(bool mayBeTyped, const TDecimal &unitMass, const TDecimal &mas
 struct TTobNode
 {
     QString GUID, ParentGUID;
-    TDecimal Quantity;            // in one piece of its parent
-    TDecimal UnitMass, UnitArea;  // computed unless they are its own
+    TDecimal Quantity;           // in one piece of its parent
+    TDecimal UnitMass, UnitArea; // computed unless they are its own
     bool OwnMass = false, OwnArea = false;
 
     // Computed
-    TDecimal Pieces;              // in the whole sub-order
+    TDecimal Pieces;               // in the whole sub-order
     TDecimal MassBelow, AreaBelow; // of what one piece holds
 };
 

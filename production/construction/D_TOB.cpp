@@ -40,19 +40,20 @@ int TM_Tesmar::ChooseRootKind(bool ask) const
 
 QIcon TM_Tesmar::KindIcon(int kind) const
 {
-    static const QStringList images{"go-home",      "tool_pagelayout", "draw-cuboid",  "draw-rectangle",
-                                    "layer-duplicate", "object-group", "tool_review",  "package",
-                                    "tool_brush",   "tools",           "draw-polygon"};
+    static const QStringList images{"go-home",         "tool_pagelayout", "draw-cuboid", "draw-rectangle",
+                                    "layer-duplicate", "object-group",    "tool_review", "package",
+                                    "tool_brush",      "tools",           "draw-polygon"};
     return QIcon::fromTheme(images.value(GetKindImageIndex(kind)));
 }
 
 static QList<TObjectKind> ReadObjectKinds()
 {
     QList<TObjectKind> kinds;
-    for (const auto rows = SqlWork->OpenQuery("SELECT * FROM pr_techn_def_obj ORDER BY IDN"); !rows->Eof(); rows->Next()) {
+    for (const auto rows = SqlWork->OpenQuery("SELECT * FROM pr_techn_def_obj ORDER BY IDN"); !rows->Eof();
+         rows->Next()) {
         const TDataSet &row = *rows;
-        kinds += {row["IDN"]->AsInteger(),        row["Nazwa"]->AsString(),      row["Symbol"]->AsString(),
-                  row["Kind"]->AsString(),        row["Parent_Obj"]->AsInteger(), row["UnVisible"]->AsInteger() != 0,
+        kinds += {row["IDN"]->AsInteger(),    row["Nazwa"]->AsString(),       row["Symbol"]->AsString(),
+                  row["Kind"]->AsString(),    row["Parent_Obj"]->AsInteger(), row["UnVisible"]->AsInteger() != 0,
                   row["Img_Idx"]->AsInteger()};
     }
     return kinds;
@@ -64,8 +65,9 @@ const TM_Tesmar &M_Tesmar()
     return model;
 }
 
-const TLookupSql Lookups::Assortments(
-    "SELECT GUID, Nazwa, Symbol FROM erp_asort_types WHERE IS_Folder = 0 ORDER BY Nazwa", "GUID", "Nazwa;Symbol");
+const TLookupSql
+    Lookups::Assortments("SELECT GUID, Nazwa, Symbol FROM erp_asort_types WHERE IS_Folder = 0 ORDER BY Nazwa", "GUID",
+                         "Nazwa;Symbol");
 
 TLookupSql Lookups::OrderAssortments(const QString &caseGUID)
 {
@@ -78,9 +80,10 @@ TLookupSql Lookups::OrderAssortments(const QString &caseGUID)
 
 static TLookupSql ObjectsOfKind(const QString &caseGUID, int kind)
 {
-    return {{"SELECT GUID, Symbol, Nazwa FROM pr_tob WHERE Case_GUID = ? AND Def_Obj = ? ORDER BY Symbol", caseGUID, kind},
-            "GUID",
-            "Symbol;Nazwa"};
+    return {
+        {"SELECT GUID, Symbol, Nazwa FROM pr_tob WHERE Case_GUID = ? AND Def_Obj = ? ORDER BY Symbol", caseGUID, kind},
+        "GUID",
+        "Symbol;Nazwa"};
 }
 
 TLookupSql Lookups::OrderDrawings(const QString &caseGUID)

@@ -16,7 +16,8 @@
 #include "platform/forms/Later.h"
 
 static const TSetting<QString> ImportAddress("", "TesmarImportWWW", "");
-static const TSetting<QString> TechnologistsGroup("Tesmar", "Grupa_technologow", "{E331D395-E4C7-4656-AB98-7D73DA2C8AFD}");
+static const TSetting<QString> TechnologistsGroup("Tesmar", "Grupa_technologow",
+                                                  "{E331D395-E4C7-4656-AB98-7D73DA2C8AFD}");
 
 QString DocumentationImportAddress(const QString &pattern, const QString &sessionKey)
 {
@@ -113,8 +114,9 @@ void TFDBC_TOB::ShowCase()
 {
     FOrder.SetZlecGUID(FTree.CaseGUID());
     SetCaptionSuffix(FOrder.GetCaption());
-    FGL()->GL()->SetEmptyText(FTree.CaseGUID().isEmpty() ? "Wybierz podzlecenie (F9)"
-                                                         : "To zlecenie nie ma dokumentacji. Wybierz podzlecenie (F9).");
+    FGL()->GL()->SetEmptyText(FTree.CaseGUID().isEmpty()
+                                  ? "Wybierz podzlecenie (F9)"
+                                  : "To zlecenie nie ma dokumentacji. Wybierz podzlecenie (F9).");
     // The drawings with their elements; details stay folded.
     constexpr int levels = 2;
     FGL()->GL()->Model()->SetOpenLevels(levels);
@@ -143,8 +145,11 @@ void TFDBC_TOB::AddEditingCommands()
     QList<QAction *> actions;
     if (!IsTechnology()) {
         actions += AddRowAction({"Edycja dok.konstr.", "F8", {}, [this] { DoEdit(); }, "draw-cuboid"});
-        actions += AddRowAction({"Edycja struktury", {}, Right{ConstructionRight},
-                                 [this] { DBPlacesTOB()->EditTOBTree(FTree.CaseGUID(), FTree.GUID()); }, "view-list-tree"});
+        actions += AddRowAction({"Edycja struktury",
+                                 {},
+                                 Right{ConstructionRight},
+                                 [this] { DBPlacesTOB()->EditTOBTree(FTree.CaseGUID(), FTree.GUID()); },
+                                 "view-list-tree"});
     }
     actions += AddRowAction({.Caption = "Technologia obiektu   ",
                              .Execute = [this] { EditTechnologyOf(*FTree.GetDataSet()); },
@@ -163,15 +168,16 @@ void TFDBC_TOB::AddTechnologyCommands()
                   .Execute = [this] { TPlaces::Place(siObun)->Browse(FTree.CaseGUID()); },
                   .Visible = [] { return TPlaces::CanOpen(siObun); }},
                  TechnologyMenu);
-    AddRowAction({"Usuwanie operacji", {}, Right{TechnologyRight, rlEdit}, [this] { DeleteOperations(FTree.GUID(), true); }},
-                 TechnologyMenu);
+    AddRowAction(
+        {"Usuwanie operacji", {}, Right{TechnologyRight, rlEdit}, [this] { DeleteOperations(FTree.GUID(), true); }},
+        TechnologyMenu);
     if (IsTechnology())
         return;
-    AddRowAction({.Caption = "Uzupełnianie towarów wg asortymentu TOB",
-                  .Execute =
-                      [this] { TPlaces::Place(siTOBFillTowrNg)->ModifyItem(FTree.Context, omEdit, FTree.Context); },
-                  .Visible = [] { return TPlaces::CanOpen(siTOBFillTowrNg); }},
-                 ConstructionMenu);
+    AddRowAction(
+        {.Caption = "Uzupełnianie towarów wg asortymentu TOB",
+         .Execute = [this] { TPlaces::Place(siTOBFillTowrNg)->ModifyItem(FTree.Context, omEdit, FTree.Context); },
+         .Visible = [] { return TPlaces::CanOpen(siTOBFillTowrNg); }},
+        ConstructionMenu);
     AddRowAction({.Caption = "Notatnik zapotrzebowań TOB",
                   .Execute = [this] { TPlaces::Place(siNotatnikZapotrzebowanTOB)->GoToItem(FTree.Context); },
                   .Visible = [] { return TPlaces::CanOpen(siNotatnikZapotrzebowanTOB); }},
@@ -195,10 +201,11 @@ void TFDBC_TOB::AddObjectCommands()
 
 void TFDBC_TOB::ChooseMarker()
 {
-    const QVariant marker = ChooseAmong("Zmiana wyróżnika dokumentu",
-                                        "SELECT CAST(`Value` AS INT) AS Id, DisplayValue AS Nazwa FROM slowniki_pierwotne "
-                                        "WHERE Slownik_GUID = 'PR_ZNACZNIK_TOB' ORDER BY Id",
-                                        {Col("Nazwa", "Nazwa", 30)}, FTree["znacznik_tob"]->Value());
+    const QVariant marker =
+        ChooseAmong("Zmiana wyróżnika dokumentu",
+                    "SELECT CAST(`Value` AS INT) AS Id, DisplayValue AS Nazwa FROM slowniki_pierwotne "
+                    "WHERE Slownik_GUID = 'PR_ZNACZNIK_TOB' ORDER BY Id",
+                    {Col("Nazwa", "Nazwa", 30)}, FTree["znacznik_tob"]->Value());
     if (!marker.isValid())
         return;
     SqlWork->ExecSQL({"CALL pr_wyrozniki_Set(0, ?, ?)", FTree.GUID(), marker});
@@ -240,13 +247,13 @@ bool TFDBC_TOP::GetPresentVisible(TGUIPresentType type) const
 
 void TFDBC_TOP::ChooseTechnologist()
 {
-    const QVariant person =
-        ChooseAmong("Wybór technologa",
-                    {"SELECT O.GUID AS Id, O.idnuser, CONCAT(O.nazwisko, ' ', O.imiona) AS technolog FROM osoby O "
-                     "JOIN grupy_osob G ON G.osobaGUID = O.GUID WHERE G.grupaGUID = ? AND O.rodzaj = 1 AND O.deleted = 0 "
-                     "ORDER BY O.nazwisko, O.imiona",
-                     TechnologistsGroup()},
-                    {Col("idnuser", "login", 20), Col("technolog", "Technolog", 30)}, FTree["OsobaGUID"]->Value());
+    const QVariant person = ChooseAmong(
+        "Wybór technologa",
+        {"SELECT O.GUID AS Id, O.idnuser, CONCAT(O.nazwisko, ' ', O.imiona) AS technolog FROM osoby O "
+         "JOIN grupy_osob G ON G.osobaGUID = O.GUID WHERE G.grupaGUID = ? AND O.rodzaj = 1 AND O.deleted = 0 "
+         "ORDER BY O.nazwisko, O.imiona",
+         TechnologistsGroup()},
+        {Col("idnuser", "login", 20), Col("technolog", "Technolog", 30)}, FTree["OsobaGUID"]->Value());
     if (!person.isValid())
         return;
     SqlWork->ExecSQL({"UPDATE pr_tob SET OsobaGUID = ? WHERE GUID = ?", person, FTree.GUID()});

@@ -15,8 +15,14 @@ void TDBPlacesOfTree::GoToItem(const QVariant &key)
     tree.LocateKey(key);
 }
 
-bool TDBPlacesTOB::EditTOBTree(const QString &, const QString &) { return false; }
-bool TDBPlacesTOB::EditTOPTree(const QString &, const QString &) { return false; }
+bool TDBPlacesTOB::EditTOBTree(const QString &, const QString &)
+{
+    return false;
+}
+bool TDBPlacesTOB::EditTOPTree(const QString &, const QString &)
+{
+    return false;
+}
 
 TDBPlacesTOB *DBPlacesTOB()
 {

@@ -98,7 +98,7 @@ END //
 CREATE OR REPLACE PROCEDURE _Events_Follow_Status(p_event varchar(38))
 BEGIN
   DECLARE v_all, v_working, v_done, v_to_check, v_highest int;
-  SELECT COUNT(*), SUM(`Status` IN (2, 5)), SUM(`Status` IN (3, 4, 8)), SUM(`Status` = 7), MAX(`Status`)
+  SELECT COUNT(*), SUM(`Status` IN (2, 5, 12)), SUM(`Status` IN (3, 4, 8, 11)), SUM(`Status` IN (7, 13)), MAX(`Status`)
     INTO v_all, v_working, v_done, v_to_check, v_highest
     FROM v_crm_live WHERE ParentGUID = p_event AND no_participate_in_calc_parent < 1 LOCK IN SHARE MODE;
   UPDATE crm_commisions

@@ -92,7 +92,7 @@ TEST_F(TContractStory, FinishingBothSubOrdersShowsOnTheOrderAndTheContract)
     };
     Make("Nowy kontrakt", "K-200", "Hala sortowni");
     Make("Nowe zlecenie do kontraktu", "Z-200/1", "Konstrukcja");
-    Make("Nowe zlecenie do produkcji", "P-200/1", "Słupy", lasts("30 h"));
+    Make("Nowe zlecenie do produkcji", "P-200/1", "Słupy", lasts("30"));
     Key(Qt::Key_Up);
     Make("Nowe zlecenie do produkcji", "P-200/2", "Dźwigary", lasts("90 h"));
     EXPECT_EQ(StateOf("K-200"), "Zgłoszone 0");

@@ -92,6 +92,29 @@ TEST_F(TCostOrders, TheRowOfZlecFollowsDeletionKindAndParent)
     EXPECT_NE(OfZlec(task, "nr_zlecenia"), "");
 }
 
+TEST_F(TCostOrders, NoLiveOrderStandsUnderADeletedOne)
+{
+    const QString order = CreateCostOrder({"Z", {}, "Z-30", "Wiata"}),
+                  part = CreateCostOrder({"PZ", order, {}, "Dach"});
+    TShellKontraktyZlecenia tree;
+    TShellZlec costOrders;
+    EXPECT_THROW(tree.SetDeletedFlag(order, true), EError);
+    EXPECT_THROW(costOrders.SetDeletedFlag(order, true), EError);
+    ASSERT_TRUE(tree.SetDeletedFlag(part, true) && tree.SetDeletedFlag(order, true));
+    EXPECT_THROW(tree.SetDeletedFlag(part, false), EError);
+    EXPECT_TRUE(tree.SetDeletedFlag(order, false) && tree.SetDeletedFlag(part, false));
+}
+
+TEST_F(TCostOrders, AStatusThatTheChildrenOverruleIsRefusedAndNotLogged)
+{
+    const QString key = KeyOf("K-101"), before = Logged(key);
+    TShlEComsPersist contract;
+    ASSERT_TRUE(contract.OpenEvent(key));
+    EXPECT_THROW(contract.ApplyChosenStatus(csDone), EError);
+    EXPECT_EQ(Logged(key), before);
+    EXPECT_TRUE(contract.ApplyChosenStatus(csInProgress));
+}
+
 TEST_F(TCostOrders, ListsShowOnlyWhatTheUserIsLinkedTo)
 {
     const QString hidden = CreateCostOrder({"PZ", KeyOf("Z-103"), {}, "Tajne"});

@@ -48,7 +48,8 @@ TEST_F(EventTree, StatusFollowsTheChildren)
         QList<int> Children;
         int Status;
     } cases[] = {{rzRequest, {3, 3, 7}, 7}, {rzRequest, {3, 4, 8}, 3}, {rzRequest, {1, 1}, 1}, {rzRequest, {1, 5}, 2},
-                 {rzRequest, {7, 1}, 2},    {rzRequest, {9}, 9},       {rzVisit, {3, 3}, 1}};
+                 {rzRequest, {7, 1}, 2},    {rzRequest, {9}, 9},       {rzVisit, {3, 3}, 1},   {rzRequest, {13}, 7},
+                 {rzRequest, {11, 11}, 3},  {rzRequest, {12, 1}, 2}};
     for (const auto &one : cases) {
         const QString parent = Event({one.Kind});
         for (const int status : one.Children)

@@ -67,6 +67,17 @@ TEST_F(GridReport, PrintsWhatTheListShows)
     EXPECT_TRUE(Preview().contains("kwota\n1|Blachy|3 [mm]|4\nSuma strony|4\nSuma całkowita|4"));
 }
 
+TEST_F(GridReport, ATreeIsPrintedAsATree)
+{
+    Rows.Last();
+    Rows.Edit();
+    Rows["grupa"]->SetValue("Biała");
+    Rows.Post();
+    Grid.Model()->SetTree("nazwa", "grupa");
+    const QString text = Preview().replace(QChar::Nbsp, u' ');
+    EXPECT_TRUE(text.contains("1|Farby|Biała|10,5\n2|   Biała|Czarna|2\n3|Blachy|3 [mm]|4")) << text.toStdString();
+}
+
 TEST_F(GridReport, EverySumSaysWhatItCovers)
 {
     for (int row = 0; row < 70; ++row)
