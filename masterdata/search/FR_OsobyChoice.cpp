@@ -49,9 +49,10 @@ const TSpecialPerson *FindSpecialPerson(const QString &key)
 
 } // namespace
 
-TFROsobyChoice::TFROsobyChoice(const TOsobaPoziomItem &level, const QString &addKey, const std::function<void()> &add)
+TFROsobyChoice::TFROsobyChoice(const TOsobaPoziomItem &level, const QString &addKey, const std::function<void()> &add,
+                               const QString &emptyText)
     : QGroupBox(level.Caption.isEmpty() ? "Osoby" : level.Caption),
-      FEntries(new TDrawerEntries(QString("Brak osób w szufladzie \"%1\"").arg(title())))
+      FEntries(new TDrawerEntries(emptyText.isEmpty() ? QString("Brak osób w szufladzie \"%1\"").arg(title()) : emptyText))
 {
     const auto hasEntry = [this] { return FEntries->currentItem() != nullptr; };
     auto *const append =

@@ -18,12 +18,12 @@ public:
         FElements->Show({"SELECT GUID, symbol, nazwa, ilosc, Ilosc_do_cechowania FROM pr_tob "
                          "WHERE Def_Obj = 2 AND Case_GUID = ? ORDER BY symbol",
                          caseGUID});
-        FElements->EditColumn("Ilosc_do_cechowania");
+        FElements->GL()->FocusFieldColumn("Ilosc_do_cechowania");
         SetForm(Form{Control(FElements)});
     }
 
 private:
-    bool CanAccept() override { return FElements->FinishTyping(), FElements->Rows.ApplyChanges(); }
+    bool CanAccept() override { return FElements->Rows.ApplyChanges(); }
 
     TFRToolList *const FElements =
         new TFRToolList("EIlosc_do_cechowania", "GUID",

@@ -53,6 +53,7 @@ TEOsobyOdpowPodZlec::TEOsobyOdpowPodZlec(const QString &caseGUID)
         new TActionCore(this, {.Caption = caption, .Enabled = [this] { return ChosenKeys().Values() != FSaved.Keys.Values(); }});
     connect(watch, &QAction::enabledChanged, button, &QWidget::setEnabled);
     watch->Refresh();
+    button->setObjectName("Zastosuj");
 }
 
 void TEOsobyOdpowPodZlec::ReadCandidates()
