@@ -373,7 +373,7 @@ void TFDBCKontraktyZlecenia::DoDelete()
     if (!IsCasePage())
         TFDBChild::DoDelete();
     else if (DBScreenApp->AskYesNo("Czy chcesz usunąć tę pozycję?"))
-        FCase.SetDeletedFlag(FCase.KeyValue(), true);
+        SetCostOrderDeleted(FCase.GetKeyValue(), true); // the user may not see all that is below it
 }
 
 /// In a case only what has nothing below it is deleted.

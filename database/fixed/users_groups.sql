@@ -42,6 +42,7 @@ WITH levels (pattern, office, technology, shop_floor, looking) AS (VALUES
   ('K_DOK_KONTRAHENTA',                              4, 1, 0, 1),
   ('K_RACHUNKI_BN',                                  4, 0, 0, 1),
   ('towrng|poziom',                                  4, 4, 1, 1),
+  ('Karta_towarow_wysoki_poziom_poprawiania',        1, 1, 0, 0),
   ('Oper_masowe_na_kart_towar',                      4, 4, 0, 0),
   ('Towary_dolny_panel_widoczne_wszystkie_magazyny', 1, 1, 1, 1),
   ('HR_KD_NDE',                                      4, 1, 1, 1),

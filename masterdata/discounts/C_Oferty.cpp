@@ -37,7 +37,7 @@ TSqlText TShlOferty::GetDefaultSQL()
 {
     TSqlText sql = "SELECT o.*, k.Symbol AS dostawcaSymbStr, k.nazwa AS dostawcaStr FROM oferty o "
                    "LEFT JOIN kontrah k ON k.GUID = o.kontrGUID WHERE " +
-                   ("(" + VisibleContractors("k") + ")");
+                   ("(" + VisibleContractors("k") + ") ORDER BY k.Symbol, o.symbol, o.cenazaile");
     if (!Goods.isEmpty())
         sql = AddSQLWhere(sql, TSqlText("o.idntowr = ?", Goods));
     if (!Contractor.isEmpty())

@@ -9,6 +9,7 @@
 #include "framework/props/Values.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/prices/C_PriceSettings.h"
+#include "platform/data/EError.h"
 #include "platform/data/Formats.h"
 #include "shell/places/SysIds.h"
 
@@ -89,6 +90,9 @@ void TShlMatRab::NewRecordHook()
 void TShlMatRab::BeforePostHook()
 {
     TDBAppShellModify::BeforePostHook();
+    if (FieldByName("GuidK")->AsString().isEmpty() && FieldByName("kontrahent")->AsString().isEmpty() &&
+        FieldByName("rodzaj_rabatu_dla_k")->AsInteger() == scOne)
+        throw EError("Wybierz kontrahenta: bez niego nikt nie dostanie tego rabatu.");
     if (FieldByName("czy_rabat_kwotowy")->AsBoolean())
         FieldByName("procent")->SetValue(0);
 }

@@ -21,9 +21,10 @@ TEKatRabat::TEKatRabat(TShlTabRabat &table) : TFormDialog("Kategorie rabatu...")
     FGrid->horizontalHeader()->setSectionResizeMode(QHeaderView::ResizeToContents);
     FGrid->setMinimumSize(fontMetrics().averageCharWidth() * 90, fontMetrics().height() * 14);
     const auto showsInfo = [this] { return FShowsInfo; };
-    SetForm(Form{Group("Cennik... ", Row{Shown("procent", "Wartość rabatu:").Width(9),
+    SetForm(Form{Group("Matryca rabatów... ", Control(FGrid)),
+                 Group("Cennik... ", Row{Shown("procent", "Wartość rabatu:").Width(9),
                                          Lookup("cennik", "Cennik:", Lookups::PriceClasses).Width(30).Required()}),
-                 Group("Matryca rabatów... ", Control(FGrid)), Input(FShowsInfo, "Pokaż zbiorcze informacje"),
+                 Input(FShowsInfo, "Pokaż zbiorcze informacje"),
                  Group("Kontrahenci i towary o danej klasie rabatowej.",
                        Text([this] { return CountOf(FContractors, "Kontrahentów: %1"); }),
                        Text([this] { return CountOf(FGoods, "Towarów: %1"); }))
@@ -150,6 +151,13 @@ bool TEKatRabat::CanAccept()
     FGrid->setFocus(); // what is being typed into a cell is taken
     FTable.PostIfEditing();
     return FTable.ApplyChanges();
+}
+
+void TEKatRabat::done(int result)
+{
+    if (result == mrOk || (FTable.GetChangeCount() == 0 && !FTable.IsEditing()) ||
+        DBScreenApp->AskYesNo("Zamknąć okno bez zapisania rabatów?", false))
+        TFormDialog::done(result);
 }
 
 bool EditDiscountTable()

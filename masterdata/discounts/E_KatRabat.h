@@ -14,6 +14,7 @@ public:
 
 protected:
     bool CanAccept() override;
+    void done(int result) override;
 
 private:
     /// The columns, or the rows.

@@ -31,6 +31,13 @@ public:
 protected:
     bool CanAccept() override { return FOffers.ReadOnly() || FOffers.Save(); }
 
+    void done(int result) override
+    {
+        const bool changed = FOffers.GetChangeCount() > 0 || FOffers.IsEditing() || !FOffers.NewSupplier.isEmpty();
+        if (result == mrOk || !changed || DBScreenApp->AskYesNo("Zamknąć okno bez zapisania ofert?", false))
+            TFormDialog::done(result);
+    }
+
 private:
     bool CanChangeOffer() const { return !FOffers.ReadOnly() && FOffers.HasRecords(); }
 
@@ -82,16 +89,18 @@ private:
 
     TFormElement List()
     {
-        std::vector columns{Field("symbol").Width(13),
-                            Field("nazwa").Width(30),
+        // First what the offers differ in, and then their terms.
+        std::vector columns{Field(FOfGoods ? "dostawcaSymbStr" : "symbol").Width(12),
+                            Field(FOfGoods ? "dostawcaStr" : "nazwa").Width(26),
                             Field("cena").Width(10),
-                            Field("dataoferty"),
-                            Field("DataDo"),
-                            Field("cenazaile").Width(13),
+                            Lookup("waluta", "Waluta", Lookups::Currencies).Width(7),
+                            Field("cenazaile").Width(8),
+                            Field("dataoferty").Width(11),
+                            Field("DataDo").Width(11),
                             Field("warunek").Width(18),
                             Field("czy_ceny_brt").As(ekCheck)};
         if (FOfGoods)
-            columns.insert(columns.begin(), {Field("dostawcaStr").Width(22), Field("dostawcaSymbStr").Width(12)});
+            columns.insert(columns.end(), {Field("symbol").Width(13), Field("nazwa").Width(30)});
         return Grid(FOffers.DS(), columns).Lines(5).ReadOnly();
     }
 

@@ -480,6 +480,12 @@ TSqlText TShlPriceOverview::GetDefaultSQL()
     return AddSQLWhere(prices, HasPurchasePriceRight() ? "" : "C.czyzakup = 0");
 }
 
+void TShlPriceOverview::RecordsChanged(int place, const QVariantList &)
+{
+    if (place == siCeny)
+        ReopenKeepPosition();
+}
+
 // Shortages
 
 TShlBraki::TShlBraki(int warehouse)

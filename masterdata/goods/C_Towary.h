@@ -30,6 +30,7 @@ public:
 
 protected:
     TSqlText GetDefaultSQL() override;
+    void RecordsChanged(int place, const QVariantList &keys) override;
 };
 
 /// The open parameter of the goods list. People choose among those up to gvAll.

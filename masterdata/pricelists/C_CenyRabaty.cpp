@@ -85,7 +85,7 @@ void WriteCenaZakupuIfZakup(const TDataSet &header, TDataSet &positions)
     save.Commit();
 }
 
-void WriteSalePrices(const QString &goodsName, const QString &goods, int currency, const QList<int> &priceClasses)
+bool WriteSalePrices(const QString &goodsName, const QString &goods, int currency, const QList<int> &priceClasses)
 {
     const QString path = SqlWork->GetStringValue({"SELECT TreeNode FROM TowrNg WHERE GUID = ?", goods}, "*|");
     const TDecimal base = ToHomeCurrency(
@@ -119,6 +119,8 @@ void WriteSalePrices(const QString &goodsName, const QString &goods, int currenc
     for (const TSqlText &change : std::as_const(changes))
         SqlWork->ExecSQL(change);
     save.Commit();
+    TPlaces::Broadcast(RECORDSCHANGED, int(siCeny), QVariantList());
+    return !question.Cancelled();
 }
 
 QList<int> ChooseSalePriceClasses()

@@ -10,6 +10,7 @@ class TDataSet;
 void WriteCenaZakupuIfZakup(const TDataSet &header, TDataSet &positions);
 
 /// Sale prices in these classes, from the purchase price in that currency and the price components.
-void WriteSalePrices(const QString &goodsName, const QString &goods, int currency, const QList<int> &priceClasses);
+/// False when the user has given up on the way.
+bool WriteSalePrices(const QString &goodsName, const QString &goods, int currency, const QList<int> &priceClasses);
 /// Those ticked, else the one chosen; none when the user gives up.
 QList<int> ChooseSalePriceClasses();

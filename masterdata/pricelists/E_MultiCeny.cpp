@@ -2,6 +2,7 @@
 
 #include <QComboBox>
 #include <QDockWidget>
+#include <QHeaderView>
 #include <QTreeWidget>
 #include <QVBoxLayout>
 
@@ -56,6 +57,7 @@ TEMultiCeny::TEMultiCeny(TShlEECeny &prices)
 void TEMultiCeny::ListGoods()
 {
     FGoods->setHeaderLabels({"Symbol", "Towar", ""});
+    FGoods->header()->setSectionResizeMode(gcSymbol, QHeaderView::ResizeToContents);
     FGoods->setRootIsDecorated(false);
     FGoods->setUniformRowHeights(true);
     FGoods->hideColumn(gcPath);
@@ -131,12 +133,12 @@ TFormElement TEMultiCeny::PriceFields()
                          .Width(6)
                          .Choose(FromPlace(siWaluty, "waluta", "Wybierz walutę"), "Wybierz walutę")},
                  Row{Field("cena", "&Cena").Width(11), Field("marza_calc", "Marża").Width(8).Enabled(sale),
-                     Field("narzut_calc", "Narzut").Width(8).Enabled(sale)},
+                     Field("narzut_calc", "Narzut").Width(11).Enabled(sale)},
                  Row{Field("Cena_promocyjna", "Cena promocyjna").Width(11).Enabled(sale),
                      Field("marza_promocja", "Marża").Width(8).Enabled(sale).Visible(promotions),
-                     Field("narzut_promocja", "Narzut").Width(8).Enabled(sale).Visible(promotions)},
+                     Field("narzut_promocja", "Narzut").Width(11).Enabled(sale).Visible(promotions)},
                  Row{Field("waznoscod", "W&ażna od..."), Field("waznoscdo", "do..."),
-                     Field("wsp", "Współczynnik:").Width(7).Enabled(sale)},
+                     Field("wsp", "Współczynnik:").Width(11).Enabled(sale)},
                  Shown("cenazkpnet", "Ost.cena zakupu:").Format(MoneyFormat));
 }
 
@@ -167,8 +169,9 @@ void TEMultiCeny::ChargePrices()
     const QList<int> classes = ChooseSalePriceClasses();
     if (classes.isEmpty())
         return;
-    WriteSalePrices(FPrices["TowarNazwa"]->AsString(), FPrices["idntowr"]->AsString(), FPrices["waluta"]->AsInteger(),
-                    classes);
+    const bool finished = WriteSalePrices(FPrices["TowarNazwa"]->AsString(), FPrices["idntowr"]->AsString(),
+                                          FPrices["waluta"]->AsInteger(), classes);
     FPrices.CloseReopenKeepPosition();
-    DBScreenApp->ShowInfo("Ceny Naliczone");
+    if (finished)
+        DBScreenApp->ShowInfo("Ceny Naliczone");
 }

@@ -308,8 +308,10 @@ void TFormView::GoTo(QWidget *control)
 
 void TFormView::GoTo(const QString &name)
 {
-    if (QWidget *const control = ControlOf(name))
+    if (QWidget *const control = ControlOf(name)) {
         GoTo(control);
+        SelectText(control);
+    }
 }
 
 bool TFormView::FocusFirst()

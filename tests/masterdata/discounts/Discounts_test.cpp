@@ -42,7 +42,9 @@ TEST_F(TTermsOfSale, ADiscountIsGivenForGoods)
                         EXPECT_EQ(card.Shell()->GetDataSet()->RecordCount(), 3); // two for its branch, one for a class
                         EXPECT_EQ(TooLargeForSmallScreens(card), QStringList());
                         TTestUser::Key(card, Qt::Key_N, Qt::ControlModifier);
-                        TTestCard::Enter(card, "procent", "4,5");
+                        TTestUser::Type(card, "4,5"); // over the zero that stands there
+                        EXPECT_THROW(card.ApplyUpdates(), EError) << "it is for nobody yet";
+                        static_cast<TShlMatRab *>(card.Shell())->SetContractor(Firm("GABARYT"));
                         TTestUser::TakePicture(card);
                         EXPECT_TRUE(card.ApplyUpdates());
                         card.close();
@@ -161,6 +163,13 @@ TEST_F(TTermsOfSale, OffersAreChangedAndDeleted)
     EXPECT_EQ(
         Count({"TowrNg t JOIN oferty o ON o.idntowr = t.GUID AND o.kontrGUID = t.DostawcaGUID WHERE t.GUID = ?", post}),
         1);
+
+    Person.Expect([&](QDialog &dialog) {
+        TTestUser::Press(dialog, "Usuń dostawcę");
+        Person.Expect([](QDialog &question) { TTestUser::Press(question, "Tak"); });
+        TTestUser::Press(dialog, "Anuluj");
+    });
+    TPlaces::Place(siOferty)->ExecuteCommand(post, 0);
 
     TShlOferty offers(post, {});
     offers.Reopen();

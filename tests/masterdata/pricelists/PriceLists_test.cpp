@@ -2,6 +2,7 @@
 
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/SqlWork.h"
+#include "masterdata/goods/C_Towary.h"
 #include "masterdata/pricelists/C_CenyRabaty.h"
 #include "masterdata/pricelists/C_EECeny.h"
 #include "masterdata/prices/C_PriceComponents.h"
@@ -50,6 +51,11 @@ TEST_F(TPriceLists, ComponentsBuildThePrice)
 TEST_F(TPriceLists, AMarginIsTypedAndAComponentAdded)
 {
     const QString goods = Bought("SLU-0001");
+    TShellTowary list;
+    list.Cennik.LinkToMasterInSQL = true;
+    list.Reopen();
+    list.LocateKey(goods);
+    list.Cennik.Reopen();
     TTestCard::With([&] { TPlaces::Place(siCeny)->Browse(goods); },
                     [&](TEData &card) {
                         EXPECT_EQ(TooLargeForSmallScreens(card), QStringList());
@@ -60,6 +66,7 @@ TEST_F(TPriceLists, AMarginIsTypedAndAComponentAdded)
                         card.close();
                     });
     EXPECT_EQ(PriceOf(goods, 1), TDecimal(125));
+    EXPECT_TRUE(list.Cennik.Locate("cena", 125)) << "the prices below the register follow";
 
     TTestCard::With([&] { TPlaces::Place(siSkladnikiCen)->Browse(goods); },
                     [&](TEData &card) {
