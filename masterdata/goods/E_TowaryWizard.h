@@ -20,5 +20,3 @@ enum TGoodsWizardResult { gwCancelled = -1, gwCreated = 0, gwClassic = 1 };
 
 /// Fills the new record that the shell has begun from an assortment, and saves it.
 TGoodsWizardResult RunGoodsWizard(TClientDataSetBrowseShell &record);
-/// Only the assortment and its parameters, beginning at those given.
-bool ChooseAsortymentForCard(TAsortymentChoice &choice);

@@ -36,7 +36,7 @@ static TColumnDef KindOfObject()
         names += kind.Nazwa;
         numbers += QString::number(kind.IDN);
     }
-    return Col("Def_Obj", "Obiekt...", 10).OneOf(names, numbers).Align(taLeftJustify).ReadOnly();
+    return Col("Def_Obj", "Obiekt...", 13).OneOf(names, numbers).Align(taLeftJustify).ReadOnly();
 }
 
 static QList<TFieldDefsItem> AllTobColumns()
@@ -45,15 +45,15 @@ static QList<TFieldDefsItem> AllTobColumns()
     const auto area = [](const char *name, const char *label) { return Col(name, label, 11).Format(AreaFormat); };
     const auto factor = [](const char *name, const char *label) { return Col(name, label, 8).Format("0.######"); };
     return {KindOfObject(),
-            Col("Symbol", "Symbol", 20),
-            Col("Nazwa", "Nazwa", 28),
+            Col("Symbol", "Symbol", 18),
+            Col("Nazwa", "Nazwa", 24),
             Col("Nr_Poz", "Poz. na rysunku", 7),
-            Col("Ilosc", "Ilość sztuk tego elementu", 8).Format("###,##0.###;-###,##0.###;\"\""),
+            Col("Ilosc", "Ilość sztuk tego elementu", 12).Format("###,##0.###;-###,##0.###;\"\""),
             Col("Ilosc_Seria", "Seria (szt.)", 9).Format("#,##0.###\" szt.\";-#,##0.###\" szt.\";\"brak\""),
             Col("Asortyment_Nazwa", "Asortyment", 18),
             Col("ParamA_Str", "Gatunek", 9),
             Col("ParamB_Str", "Parametr B", 12),
-            Col("Atest_ID_Str", "Atest", 12),
+            Col("Atest_ID_Str", "Atest", 20),
             Col("wyroznik", "Wyróżnik", 8),
             Col("wyroznik_grubosc", "Czyszczenie").OneOf({"LS", "LAP", "nie podlega"}),
             Col("SymbolTowrNg", "Symbol towaru", 18),
@@ -93,7 +93,8 @@ static QList<TFieldDefsItem> AllTobColumns()
             YesNo("ilosc_j_iscustom", "Masa custom"),
             YesNo("no_technology", "Nie podlega technologii"),
             Col("GUID_serii", "Seria", 9).OnGetText([](TField *field, QString &text, bool) {
-                text = field->AsString().isEmpty() ? "Brak" : "Jest w serii";
+                const bool isDetail = (*field->DataSet())["Def_Obj"]->AsInteger() == tobDetail;
+                text = !isDetail ? "" : field->AsString().isEmpty() ? "Brak" : "Jest w serii";
             }),
             Col("ElementyParent", "Elementy", 14),
             Col("marszruta", "Marszruta", 18),
@@ -117,11 +118,11 @@ static QList<TFieldDefsItem> AllTobColumns()
 TFieldDefsCollection TobColumns(TTobView view)
 {
     static const char *const shown[] = {
-        "Symbol Nazwa Def_Obj Ilosc Ilosc_Seria Ilosc_J ilosc_C_total pow_pokr_C status_tob_str status_top_str ver",
-        "Symbol Nazwa Def_Obj Ilosc_Seria Asortyment_Nazwa Wymiar_XYZ ilosc_C_total GUID_serii marszruta "
+        "Symbol Nazwa Def_Obj Ilosc Ilosc_Seria Ilosc_J ilosc_C_total pow_pokr_C status_tob_str status_top_str",
+        "Symbol Nazwa Ilosc_Seria Asortyment_Nazwa Wymiar_XYZ ilosc_C_total GUID_serii marszruta "
         "status_top_str",
         "Symbol Nazwa",
-        "Nr_Poz Ilosc Asortyment_Nazwa ParamA_Str Wymiar_XYZ Ilosc_J Ilosc_C Atest_ID_Str wyroznik Uwagi",
+        "Nr_Poz Ilosc Asortyment_Nazwa ParamA_Str Wymiar_XYZ Ilosc_J Ilosc_C Atest_ID_Str Nazwa wyroznik Uwagi",
         "Def_Obj Ilosc Symbol Nazwa Ilosc_J Ilosc_C Ilosc_C_Agg Pow_Pokr_Agg Uwagi"};
     TFieldDefsCollection columns;
     const QStringList names = QString(shown[view]).split(u' ');
@@ -140,6 +141,8 @@ TFieldDefsCollection TobColumns(TTobView view)
     if (view == tvDetails) {
         columns["Symbol"].DisplayLabel = "Symbol detalu";
         columns["Ilosc"].DisplayLabel = "Ilość w elem.";
+        columns["Ilosc"].DisplayWidth = 7;
+        columns["Ilosc_J"].DisplayWidth = 17;
         columns["Ilosc_J"].DisplayLabel = "Masa jednostkowa detalu";
     }
     return columns;

@@ -56,6 +56,7 @@ TFRTOBSearch::TFRTOBSearch(TClientDataSetBrowseShell &objects, std::function<voi
     auto *const layout = new QHBoxLayout(this);
     layout->setContentsMargins(0, 0, 0, 0);
     layout->addWidget(FView);
+    setFixedWidth(fontMetrics().averageCharWidth() * 62);
 }
 
 TFRTOBSearch::~TFRTOBSearch()

@@ -13,7 +13,6 @@
 #include "framework/props/IUser.h"
 #include "framework/props/TSetting.h"
 #include "masterdata/C_Attachments.h"
-#include "platform/forms/Later.h"
 
 static const TSetting<QString> ImportAddress("", "TesmarImportWWW", "");
 static const TSetting<QString> TechnologistsGroup("Tesmar", "Grupa_technologow",
@@ -86,6 +85,7 @@ void TFDBC_TOB::BuildClient()
     TFChild::AddAction({"Szukaj w TOB", "F3", {}, [this] { FSearch->Begin(); }, "edit-find"}, Menu("&Widok"));
 
     auto *const choose = new QToolButton;
+    choose->setFocusPolicy(Qt::NoFocus);
     choose->setToolButtonStyle(Qt::ToolButtonTextBesideIcon);
     choose->setDefaultAction(
         AddAction({"Wybierz podzlecenie", "F9", {}, [this] { FTree.ChooseCase(); }, "document-open"}));
@@ -106,14 +106,17 @@ void TFDBC_TOB::InitView()
         FTree.Close();
         FTree.Context = FTree.LastCase();
     }
+    const bool opens = !FTree.IsActive();
     TFDBChild::InitView();
-    if (FOrder.IsActive() && !FTree.CaseGUID().isEmpty() && FGL()->GL()->Model()->rowCount() > 1)
-        return;
+    if (opens)
+        FShownCase.reset();
     ShowCase();
 }
 
 void TFDBC_TOB::ShowCase()
 {
+    if (std::exchange(FShownCase, FTree.CaseGUID()) == FTree.CaseGUID())
+        return;
     FOrder.SetZlecGUID(FTree.CaseGUID());
     SetCaptionSuffix(FOrder.GetCaption());
     FGL()->GL()->SetEmptyText(FTree.CaseGUID().isEmpty()

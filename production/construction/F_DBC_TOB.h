@@ -44,6 +44,7 @@ private:
     void ChooseMarker();
 
     TZlecTIP FOrder;
+    std::optional<QString> FShownCase;
     std::optional<TShellTOBDetale> FDetails;
     TFRTOBSearch *FSearch;
     QStringList FSubmenus;

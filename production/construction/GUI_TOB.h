@@ -19,9 +19,21 @@ class TDBPlacesTOB : public TDBPlacesOfTree
 public:
     using TDBPlacesOfTree::TDBPlacesOfTree;
 
+    bool ModifyItem(const QVariant &key, TOpenMode mode, const QVariant &extra = {}) override;
+
     // The tree alone, to be rearranged: as it is built, and as it is made. False when nothing was saved.
     bool EditTOBTree(const QString &caseGUID, const QString &guid);
     bool EditTOPTree(const QString &caseGUID, const QString &guid);
+
+protected:
+    bool PrepareEdit(TClientDataSetBrowseShell &record, const QVariant &key, TOpenMode mode) override;
+    bool EditItem(TClientDataSetBrowseShell &record) override;
+
+private:
+    enum TEditor { withLists, beginningWithNew, structure, technology };
+    bool Edit(TEditor editor, const QVariant &key, const QVariant &caseGUID);
+
+    TEditor FEditor = withLists; // that is being opened
 };
 
 TDBPlacesTOB *DBPlacesTOB();

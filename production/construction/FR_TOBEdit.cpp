@@ -1,0 +1,207 @@
+#include "FR_TOBEdit.h"
+
+#include <QSplitter>
+#include <QTabWidget>
+
+#include "D_TOB.h"
+#include "FR_TOB.h"
+#include "framework/grids/TGridList.h"
+#include "framework/props/JClasses.h"
+#include "platform/forms/Later.h"
+#include "platform/forms/TApplication.h"
+
+TFRTOBEdit::TFRTOBEdit(TShellETOB_ &objects, TMode mode)
+    : FObjects(objects), FMode(mode),
+      FTree(objects,
+            mode == withLists   ? tvOutline
+            : mode == structure ? tvConstruction
+                                : tvTechnology,
+            mode == withLists ? TShellETOB_Clone_::noDetails : TShellETOB_Clone_::allKinds)
+{
+    const char *const storedIds[] = {"FRTOB_TV1", "FRTOB_TV1_Struktura", "FRTOB_TV1_Technologia"};
+    TFRTOB *const tree = AddView(storedIds[mode], FTree, mode == technology ? "ParentGUID_tech" : "ParentGUID");
+    if (mode != withLists && !objects.ReadOnly())
+        tree->SetDragActive([this](const QVariant &key, const QVariant &parent) {
+            Later(this, [=, this] { Drop(key.toString(), parent.toString()); });
+        });
+    FSearch = new TFRTOBSearch(objects, [this](const QString &guid) {
+        Later(this, [this, guid] {
+            if (LocateObject(guid))
+                FMode == withLists ? Q_EMIT Activated() : FocusActive();
+        });
+    });
+
+    auto *const column = new QVBoxLayout(this);
+    column->setContentsMargins(0, 0, 0, 0);
+    if (mode == withLists) {
+        auto *const split = new QSplitter;
+        split->addWidget(tree);
+        split->addWidget(BuildLists());
+        split->setChildrenCollapsible(false);
+        split->setSizes({3000, 7000});
+        column->addWidget(split);
+    } else {
+        column->addLayout(FTop = new QHBoxLayout);
+        FTop->addStretch();
+        FTop->addWidget(FSearch);
+        column->addWidget(tree, 1);
+    }
+    setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
+    setFocusProxy(tree->GL());
+
+    using namespace std::chrono_literals;
+    CT.setSingleShot(true);
+    CT.setInterval(300ms);
+    CT.callOnTimeout(this, [this] { SyncLists(); });
+    connect(FTree.DS(), &TDataSource::DataChange, this, [this] { TreeNodeChanged(); });
+    SyncLists();
+}
+
+TFRTOBEdit::~TFRTOBEdit()
+{
+    // Before the rows that they show.
+    FTree.DS()->disconnect(this);
+    if (FLists)
+        FLists->disconnect(this);
+    for (TFRTOB *const view : std::as_const(FViews))
+        view->GL()->removeEventFilter(this);
+    qDeleteAll(FViews);
+    delete FSearch;
+}
+
+TFRTOB *TFRTOBEdit::AddView(const QString &storedId, TShellETOB_Clone_ &shell, const QString &parentField)
+{
+    TFRTOB *const view = FViews[&shell] = new TFRTOB(storedId, shell, parentField);
+    view->OnRefresh = [this] { FObjects.RefreshRecord(); };
+    view->GL()->installEventFilter(this);
+    connect(view->GL(), &QAbstractItemView::doubleClicked, this, &TFRTOBEdit::Activated);
+    return view;
+}
+
+QWidget *TFRTOBEdit::BuildLists()
+{
+    FDetails.emplace(FObjects, tvDetails, TShellETOB_Clone_::onlyDetails);
+    FOthers.emplace(FObjects, tvOthers, TShellETOB_Clone_::noDetails);
+    FLists = new QTabWidget;
+    FLists->setDocumentMode(true);
+    FLists->addTab(AddView("FRTOB_D1", *FDetails), "Detale");
+    FLists->addTab(AddView("FRTOB_O1", *FOthers), "Pozostale obiekty TOB");
+    FLists->setCornerWidget(FSearch);
+    FViews[&*FDetails]->GL()->SetEmptyText("Brak detali. W elemencie dodaje je klawisz Insert.");
+    return FLists;
+}
+
+QList<TFRTOB *> TFRTOBEdit::Views() const
+{
+    return FViews.values();
+}
+
+// What the user works on
+
+bool TFRTOBEdit::eventFilter(QObject *watched, QEvent *event)
+{
+    if (event->type() == QEvent::FocusIn)
+        for (const auto &[shell, view] : FViews.asKeyValueRange())
+            if (watched == view->GL())
+                TApplication::Safely([this, shell] { SetActive(*shell); });
+    return QWidget::eventFilter(watched, event);
+}
+
+void TFRTOBEdit::SetActive(TShellETOB_Clone_ &shell)
+{
+    if (&shell != FActive)
+        FObjects.PostIfEditing();
+    SyncLists();
+    FActive = shell.HasRecords() ? &shell : &FTree;
+    Q_EMIT CurrentChanged();
+}
+
+void TFRTOBEdit::TreeNodeChanged()
+{
+    if (FLists && FTree.GUID() != FListed)
+        CT.start(FViews[&FTree]->GL()->hasFocus() ? 300 : 0);
+}
+
+void TFRTOBEdit::SyncLists()
+{
+    CT.stop();
+    if (!FLists || std::exchange(FListed, FTree.GUID()) == FTree.GUID())
+        return;
+    FDetails->SetParentFilter(FListed);
+    FOthers->SetParentFilter(FListed);
+    const auto below = M_Tesmar().GetChildKindFlags(FTree.DefObj());
+    if (below.HasDetails != below.HasOthers)
+        FLists->setCurrentIndex(below.HasOthers);
+    FActive = &FTree;
+    Q_EMIT CurrentChanged();
+}
+
+bool TFRTOBEdit::LocateObject(const QString &guid)
+{
+    FObjects.PostIfEditing();
+    if (FTree.LocateKey(guid)) {
+        SetActive(FTree);
+        return true;
+    }
+    if (!FLists || !FTree.LocateKey(FObjects.GetDataSet()->Lookup("GUID", guid, "ParentGUID")))
+        return false;
+    SyncLists();
+    if (!FDetails->LocateKey(guid))
+        return false;
+    FLists->setCurrentIndex(0);
+    SetActive(*FDetails);
+    return true;
+}
+
+void TFRTOBEdit::FocusActive()
+{
+    FViews[FActive]->GL()->setFocus();
+}
+
+void TFRTOBEdit::BeginSearch()
+{
+    FSearch->Begin();
+}
+
+void TFRTOBEdit::AddFilter(QWidget *filter)
+{
+    FTop->insertWidget(0, filter);
+}
+
+// Changing the tree
+
+void TFRTOBEdit::AddObjects(int kind, int count)
+{
+    FObjects.PostIfEditing();
+    const bool isBeside = FActive->DefObj() == kind;
+    const QString current = FActive->GUID(), parent = isBeside ? (*FActive)["ParentGUID"]->AsString() : current;
+    if (isBeside)
+        FObjects.RememberDetailDefaults(current);
+    LocateObject(FObjects.AddNodes(parent, kind, count));
+}
+
+bool TFRTOBEdit::DeleteCurrent()
+{
+    const QString guid = FActive->GUID();
+    if (!FObjects.CanDeleteNode(guid) || !DBScreenApp->AskYesNo("Czy usunąć ten element?"))
+        return false;
+    FObjects.DeleteNode(guid);
+    SetActive(*FActive);
+    return true;
+}
+
+void TFRTOBEdit::Drop(const QString &guid, const QString &parentGUID)
+{
+    if (FMode == technology) {
+        FObjects.SetTechnologicalParent(guid, parentGUID);
+        LocateObject(guid);
+        return;
+    }
+    if (!FObjects.CanStandBelow(guid, parentGUID))
+        return DBScreenApp->ShowWarning("Detal należy do elementu, element do rysunku, a rysunek do obiektu.");
+    enum { copy, move };
+    const int how = DBScreenApp->ChooseRadio("Przeciągnięty obiekt", {"Skopiuj tutaj", "Przenieś tutaj"});
+    if (how == move)
+        FObjects.MoveNode(guid, parentGUID);
+    LocateObject(how == copy ? FObjects.CopyNode(guid, parentGUID) : guid);
+}

@@ -1,0 +1,134 @@
+#include "TTestConstruction.h"
+#include "production/construction/E_TOBPersist.h"
+#include "shell/places/SysIds.h"
+#include "shell/places/TDBPlaces.h"
+#include "support/TTestClerk.h"
+#include "support/TTestKeys.h"
+#include "support/TTestMain.h"
+#include "support/TTestScreen.h"
+
+namespace {
+
+class TConstructionStory : public TTestConstruction
+{
+protected:
+    static void Choose(QWidget &main, TTestUser &person, const QString &number)
+    {
+        person.Expect([number](QDialog &list) {
+            TTestUser::Type(list, number);
+            TTestUser::Key(list, Qt::Key_Return);
+        });
+        Key(main, Qt::Key_F9);
+        TTestUser::TurnTo(main);
+    }
+
+    static void Key(QWidget &window, Qt::Key key, Qt::KeyboardModifiers modifiers = {})
+    {
+        TTestUser::TurnTo(window);
+        TTestUser::Key(window, key, modifiers);
+    }
+
+    void Answer(const QString &question, const QString &button)
+    {
+        Person.Expect([=](QDialog &dialog) {
+            EXPECT_TRUE(dialog.windowTitle().contains(question) || TTestUser::Sees(dialog, question))
+                << qPrintable(question);
+            TTestUser::Press(dialog, button);
+        });
+    }
+
+    static void ExpectUsable(TEData &editor)
+    {
+        EXPECT_SOON(qobject_cast<QTableView *>(editor.focusWidget()));
+        EXPECT_EQ(DoubleKeys(editor).join(' '), "");
+        EXPECT_EQ(TooLargeForSmallScreens(editor).join('\n'), "");
+    }
+};
+
+TEST_F(TConstructionStory, ADesignerEntersADrawingWithAnElementAndItsDetails)
+{
+    TTestMain main{AppCenter->Find(siTOB)->NewWindow()};
+    EXPECT_EQ(DoubleKeys(main).join(' '), "");
+    Choose(main, Person, "P-101/2/1");
+    TTestCard::With([&] { Key(main, Qt::Key_F8); },
+                    [&](TEData &editor) {
+                        ExpectUsable(editor);
+                        Answer("Nowy: R - Ile dodać pozycji?", "OK");
+                        Key(editor, Qt::Key_N, Qt::ControlModifier);
+                        TTestUser::TurnTo(editor);
+                        TTestClerk::Keys(editor, "KA-01\nRuszt antresoli\n");
+                        Answer("Nowy: E - Ile dodać pozycji?", "OK");
+                        TTestUser::Press(editor, "Dodaj Element");
+                        TTestUser::TurnTo(editor);
+                        TTestClerk::Keys(editor, "B-1\nBelka\n3\n");
+
+                        Key(editor, Qt::Key_Insert);
+                        TTestClerk::Keys(editor, "1\n4\n500\n200\n\nBlacha 10");
+                        WaitForPause(editor);
+                        TTestClerk::Keys(editor, "\nS355J2");
+                        WaitForPause(editor);
+                        TTestClerk::Keys(editor, "\n");
+                        // The next one is of the same plate.
+                        Key(editor, Qt::Key_Insert);
+                        TTestClerk::Keys(editor, "2\n2\n1,2 m\n100\n");
+                        EXPECT_SOON(TTestUser::Sees(editor, "56,52 kg"));
+                        TTestUser::TakePicture(editor);
+                        EXPECT_EQ(TooLargeForSmallScreens(editor).join('\n'), "");
+
+                        Answer("Dokonano modyfikacji danych!", "Anuluj");
+                        Key(editor, Qt::Key_F5);
+                        TTestUser::TurnTo(editor);
+                        TTestCard::Save(editor);
+                    });
+    EXPECT_EQ(
+        SqlWork->GetStringValue({"SELECT GROUP_CONCAT(CONCAT_WS(' ', Rysunek_Symbol, Symbol, NULLIF(Asortyment_Nazwa, "
+                                 "''), NULLIF(ParamA, ''), "
+                                 "Ilosc_Seria + 0e0, ilosc_C_total + 0e0) ORDER BY idn SEPARATOR '; ') FROM v_pr_tob "
+                                 "WHERE Case_GUID = ? AND Def_Obj <> 8",
+                                 SubOrder("P-101/2/1")}),
+        "KA-01 KA-01 1 150.72; KA-01 B-1 3 150.72; KA-01 1 Blacha 10 S355J2 12 94.2; KA-01 2 Blacha 10 S355J2 6 56.52");
+    const TDataSet &tree = *TPlaces::Shell(siTOB).GetDataSet();
+    EXPECT_EQ(tree.Lookup("Symbol", "P-101/2/1", "Ilosc_J").value<TDecimal>(), D("150.72"));
+}
+
+TEST_F(TConstructionStory, ADetailIsFoundAndDeleted)
+{
+    TTestMain main{AppCenter->Find(siTOB)->NewWindow()};
+    Choose(main, Person, "P-101/1/3");
+    const QString lintel = Hall(5020501);
+    SqlWork->ExecSQL({"UPDATE pr_tob SET Symbol = 'NADPR' WHERE GUID = ?", lintel});
+    SqlWork->ExecSQL({"DELETE FROM zmpo WHERE TobGUID = ?", lintel});
+    SqlWork->ExecSQL({"UPDATE pr_tob SET Status_Tob = 0, Status_Top = 0, GUID_serii = '' WHERE GUID = ?", lintel});
+    TTestCard::With([&] { Key(main, Qt::Key_F8); },
+                    [&](TEData &editor) {
+                        ExpectUsable(editor);
+                        Key(editor, Qt::Key_F3);
+                        TTestClerk::Keys(editor, "NADPR");
+                        WaitForPause(editor);
+                        TTestClerk::Keys(editor, "\n");
+                        EXPECT_SOON(editor.focusWidget()->objectName() == "Nr_Poz");
+                        Answer("Czy usunąć ten element?", "Tak");
+                        Key(editor, Qt::Key_D, Qt::ControlModifier);
+                        TTestUser::TurnTo(editor);
+                        TTestCard::Save(editor);
+                    });
+    EXPECT_EQ(Saved(lintel, "GUID"), "");
+}
+
+TEST_F(TConstructionStory, ATechnologistGivesADrawingHisRemarks)
+{
+    TTestMain main{AppCenter->Find(siTOP)->NewWindow()};
+    EXPECT_EQ(DoubleKeys(main).join(' '), "");
+    Choose(main, Person, "P-101/1/2");
+    Key(main, Qt::Key_Down);
+    TTestCard::With([&] { Key(main, Qt::Key_F8); },
+                    [&](TEData &editor) {
+                        ExpectUsable(editor);
+                        TTestCard::Enter(editor, "uwagi_techn", "Montaż próbny");
+                        TTestUser::TakePicture(editor);
+                        TTestCard::Save(editor);
+                    });
+    EXPECT_EQ(Saved(Hall(4010000), "uwagi_techn"), "Montaż próbny");
+}
+
+} // namespace
