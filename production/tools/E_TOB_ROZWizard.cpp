@@ -6,6 +6,7 @@
 #include "framework/editors/TEWizardPersist.h"
 #include "framework/grids/TGridList.h"
 #include "framework/props/JClasses.h"
+#include "platform/data/TSQLDataSet.h"
 #include "production/construction/C_TOB.h"
 
 namespace {

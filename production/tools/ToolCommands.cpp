@@ -6,6 +6,7 @@
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/IUser.h"
+#include "platform/data/TSQLDataSet.h"
 #include "production/construction/D_TOB.h"
 #include "production/construction/F_DBC_TOB.h"
 

@@ -5,6 +5,7 @@
 #include "production/tools/FR_ToolList.h"
 #include "shell/places/SysIds.h"
 #include "support/TTestCard.h"
+#include "support/TTestMenu.h"
 #include "support/TTestScreen.h"
 
 /// A technologist in a main window of the construction or the technology.
@@ -22,7 +23,7 @@ protected:
         TTestUser::Key(*Main, Qt::Key_F9);
     }
 
-    void Command(const QString &submenu, const QString &caption) { TTestUser::Choose(*Main, Qt::Key_D, {submenu, caption}); }
+    void Command(const QString &submenu, const QString &caption) { ChooseFromDataMenu(*Main, {submenu, caption}); }
 
     /// The first list in sight.
     static TFRToolList &ListOf(QWidget &window)
