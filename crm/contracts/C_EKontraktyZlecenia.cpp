@@ -130,6 +130,11 @@ bool SetCommisionKind(const QString &key, TKindKey kind)
     TShellEKontraktyZlecenia event;
     TShellEZlecPersist *const row = event.OpenEvent(key) ? event.CostOrder() : nullptr;
     if (row && row->HasRecords()) {
+        // Events of the other kinds go by the number of their parent.
+        if (TField *const number = row->FieldByName("nr_zlecenia"); row->IsNumberTaken(number->AsString())) {
+            row->EditIfNeeded();
+            number->SetValue(QString(""));
+        }
         row->SettleNumber();
         event.ApplyChanges();
     }

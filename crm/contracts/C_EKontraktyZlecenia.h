@@ -47,6 +47,6 @@ struct TNewCostOrder
 /// Saves the event, its row of zlec, its persons and its place in the tree, all or nothing. Gives the key.
 QString CreateCostOrder(const TNewCostOrder &order);
 
-/// An event that becomes a contract or an order gets its row of zlec, and a number if it has none. False when there is
-/// no such event.
+/// An event that becomes a contract or an order gets its row of zlec, and a number unless it has one of its own. False
+/// when there is no such event.
 bool SetCommisionKind(const QString &key, TKindKey kind);

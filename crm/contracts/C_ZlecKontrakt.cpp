@@ -121,12 +121,12 @@ QVariant TShellEZlecPersist::NewKeyValue()
     return GetMasterShell() ? GetMasterShell()->KeyValue() : TDBAppShellModify::NewKeyValue();
 }
 
-/// A locking read also sees what a colleague has saved since this save began.
+/// A deleted order keeps its number, since it may come back. A locking read also sees what a colleague has saved since
+/// this save began.
 bool TShellEZlecPersist::IsNumberTaken(const QString &number) const
 {
     return SqlWork->GetIntegerValue(
-        {"SELECT count(*) as ile FROM zlec WHERE nr_zlecenia = ? AND GUID <> ? AND deleted = 0 FOR UPDATE", number,
-         KeyValue()});
+        {"SELECT count(*) as ile FROM zlec WHERE nr_zlecenia = ? AND GUID <> ? FOR UPDATE", number, KeyValue()});
 }
 
 void TShellEZlecPersist::SettleNumber()

@@ -59,15 +59,14 @@ public:
 
     /// Within a save: draws a number unless it has one, and refuses that of another order.
     void SettleNumber();
+    /// By another contract or order.
+    bool IsNumberTaken(const QString &number) const;
 
 protected:
     TShellEZlecPersist(const QString &alias, const QString &subjectField);
     QVariant NewKeyValue() override;
     void ApplyRecord() override;
     void ApplyEnded(bool ok) override;
-
-private:
-    bool IsNumberTaken(const QString &number) const;
 };
 
 class TShellEZlec : public TShellEZlecPersist

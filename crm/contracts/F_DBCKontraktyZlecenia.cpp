@@ -13,7 +13,6 @@
 #include "crm/links/C_CommisionLinks.h"
 #include "crm/links/FR_OsobyLink.h"
 #include "crm/model/C_EventCommands.h"
-#include "crm/wizards/E_NewCommisionsWizard.h"
 #include "crm/wizards/E_StatusCommisionsWizard.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/forms/SidePanels.h"
@@ -253,8 +252,9 @@ void TFDBCKontraktyZlecenia::AddNewCommands()
     }
     actions += AddRowAction({.Caption = "Nowe zdarzenie do ...",
                              .Needs = MayAddToCases,
-                             .Execute = [this] { NewEvent(); },
-                             .Icon = "appointment-new"});
+                             .Execute = [this] { GoTo(NewEventUnder(Current().GetKeyValue())); },
+                             .Icon = "appointment-new",
+                             .Enabled = [this] { return !KindDefinition(Current().GetRodzaj()).ChildKinds.empty(); }});
     Tasks()->AddExtraButtons(actions);
     Menu("&Dane")->addSeparator();
 }
@@ -319,12 +319,6 @@ void TFDBCKontraktyZlecenia::AddCaseCommands()
 void TFDBCKontraktyZlecenia::NewItem(const QString &code)
 {
     GoTo(NewCostOrder(code, Current().GetKeyValue()));
-}
-
-void TFDBCKontraktyZlecenia::NewEvent()
-{
-    const TKindSet &kinds = KindDefinition(Current().GetRodzaj()).ChildKinds;
-    GoTo(ExecuteNewCommisionsWizard({.Kind = rzTask, .AllowedKinds = kinds, .ParentGUID = Current().GetKeyValue()}));
 }
 
 void TFDBCKontraktyZlecenia::ChangeStatus(int status)

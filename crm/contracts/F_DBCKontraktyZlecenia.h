@@ -48,7 +48,6 @@ private:
     void AddEventCommands();
     void AddCaseCommands();
     void NewItem(const QString &code);
-    void NewEvent();
     void ChangeStatus(int status);
     void MarkRead(bool read);
     void ShowDocuments();

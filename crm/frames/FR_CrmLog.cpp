@@ -215,9 +215,7 @@ void TFRCrmLog::AddTimeSheet()
     const std::optional<TTimeSheetEntry> entry = ExecuteCrmTimeSheet();
     if (!entry)
         return;
-    SqlWork->ExecSQL({"CALL crm_Tools('CRM_LOG_ADD_TIME_SHEET', '', ?, ?, ?, ?, ?, '')", event, User->GetUserGUID(),
-                      entry->WorkDate, entry->Comment, entry->Hours});
-    CommisionsChanged({event});
+    ::AddTimeSheet(event, User->GetUserGUID(), entry->WorkDate, entry->Hours, entry->Comment);
     if (TimeSheetTarget && DBScreenApp->AskYesNo("Czy przepisać czas łączny z Logu do zdarzenia?"))
         TimeSheetTarget();
 }

@@ -8,6 +8,7 @@
 #include "framework/grids/TGridList.h"
 #include "framework/props/JClasses.h"
 #include "masterdata/persons/C_ChoiceOsoby.h"
+#include "masterdata/persons/C_Osoby.h"
 #include "masterdata/search/C_SearchHR.h"
 #include "shell/places/SysIds.h"
 
@@ -170,11 +171,19 @@ void TFROsobyLink::EditRate()
     if (!GoToLink())
         return;
     TEOkCancelDlg dialog(QString("%1 - Stawka i wydajność osoby").arg(FLinks["NazwiskoImie"]->AsString()));
-    dialog.SetForm(Form{Field("stawka_h", "Stawka:"), Field("wydajnosc", "Wydajność:")}, ValuesOf(FLinks.DS()));
-    if (dialog.Execute())
-        FLinks.PostIfEditing();
-    else
-        FLinks.CancelIfEditing();
+    // What a person earns is confidential: the others may only type another rate over it.
+    const QVariant rate = FLinks["stawka_h"]->Value();
+    FLinks.EditIfNeeded();
+    if (!MaySeePersonalData())
+        FLinks["stawka_h"]->Clear();
+    dialog.SetForm(
+        Form{Field("stawka_h", "Stawka:").Hint("Pusta pozostaje bez zmiany."), Field("wydajnosc", "Wydajność:")},
+        ValuesOf(FLinks.DS()));
+    if (!dialog.Execute())
+        return FLinks.CancelIfEditing();
+    if (FLinks["stawka_h"]->IsNull())
+        FLinks["stawka_h"]->SetValue(rate);
+    FLinks.PostIfEditing();
 }
 
 void TFROsobyLink::ToggleCalendar()

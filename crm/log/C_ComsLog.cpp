@@ -1,6 +1,6 @@
 #include "C_ComsLog.h"
 
-#include "crm/events/C_ECommision.h"
+#include "crm/events/C_Commisions.h"
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/IUser.h"
@@ -17,13 +17,9 @@ void AddLogEntry(const QString &event, const TLogEntry &entry)
 void AddTimeSheet(const QString &event, const QString &person, const QDateTime &when, const TDecimal &hours,
                   const QString &text)
 {
-    TSaveScope save(*SqlWork->GetConnection());
-    LockCommisionTree();
     SqlWork->ExecSQL(
         {"CALL crm_Tools('CRM_LOG_ADD_TIME_SHEET', '', ?, ?, ?, ?, ?, '')", event, person, when, text, hours});
-    if (!RecalcWorkDuration(event))
-        throw EDatabaseError("Tego zdarzenia już nie ma.");
-    save.Commit();
+    CommisionsChanged({event});
 }
 
 QString GetLogActionCaption(const QString &action)

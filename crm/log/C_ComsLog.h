@@ -23,7 +23,7 @@ struct TLogEntry
 
 /// By the user, now; a part of the save that is going on.
 void AddLogEntry(const QString &event, const TLogEntry &entry);
-/// Notes hours that somebody has worked, and makes the sum of them all the event's actual duration.
+/// Notes hours that somebody has worked. RecalcWorkDuration makes their sum the event's actual duration.
 void AddTimeSheet(const QString &event, const QString &person, const QDateTime &when, const TDecimal &hours,
                   const QString &text);
 /// "Zmieniono status "; empty for an action that has none.

@@ -153,7 +153,7 @@ private:
     QString FSubTasks;
     int FPlanType = ptProject, FElementCount = 1;
     QDate FWeek = QDate::currentDate();
-    QStringList FProposedElements;
+    QStringList FProposedElements, FSourceOfPersons;
 };
 
 TENewCommisionsWizard::TENewCommisionsWizard(TShlENewCommision &event, std::optional<TKindKey> fixed)
@@ -383,7 +383,10 @@ void TENewCommisionsWizard::AddDataPages()
     };
     const auto leave = [this] {
         FEvent.PostIfEditing();
-        FEvent.AddDefaultPersons();
+        // Who was taken off the list stays off it when the user only turns back and forth.
+        const QStringList source{FTemplates.KeyValueAsString(), FEvent.ContractorPerson};
+        if (std::exchange(FSourceOfPersons, source) != source)
+            FEvent.AddDefaultPersons();
         if (!FAskedPersons)
             EditPersons();
         return true;

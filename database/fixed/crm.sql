@@ -61,8 +61,10 @@ INSERT INTO crm_rodzaje (Rodzaj, PodRodzaj, Nazwa, Opis, Komentarz, IsKontrah, C
   (15, 0, 'Korespondencja CRM', 'Zlecenie, podzlecenie ...', 'Zlecenie, podzlecenie ...', 1, 0, 0.166666, 1)
 ON DUPLICATE KEY UPDATE Predefiniowane = VALUES(Predefiniowane);
 
+-- Once, for new rows. Notes and letters are born done, which says nothing of how far their parent is.
 UPDATE crm_rodzaje
-  SET Img_Id = CONCAT('CRdzC_', ELT(Rodzaj + 1, 'Prj', 'Etap', 'Commison', 'Conclude', 'Meeting', 'Visit', 'Memo', 'Doc',
+  SET no_participate_in_calc_parent = no_participate_in_calc_parent OR Rodzaj IN (6, 7),
+      Img_Id = CONCAT('CRdzC_', ELT(Rodzaj + 1, 'Prj', 'Etap', 'Commison', 'Conclude', 'Meeting', 'Visit', 'Memo', 'Doc',
                                     'Task', 'Job', 'Termin', 'Umowy', 'Zlecenie', 'Zdarzenie_inne', 'Karty_Pracy',
                                     'Korespondencja_CRM'))
   WHERE Img_Id = '' AND Rodzaj BETWEEN 0 AND 15;

@@ -286,11 +286,8 @@ void TESprzedaz::ChangeWalutaRozliczen()
 
 void TESprzedaz::GetKurs()
 {
-    if (!PostHeader())
-        return;
-
-    FDocument.EditIfNeeded();
-    HeaderCurrencyChanged(*DataSet());
+    if (PostHeader())
+        TakePublishedRate(*DataSet());
 }
 
 void TESprzedaz::ChangeWarehouse(bool issuing)

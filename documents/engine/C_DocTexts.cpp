@@ -13,9 +13,9 @@ static const TDocKindRec &KindOfRow(const TDataSet &documents)
 QString DocumentNumberOf(const TDataSet &documents)
 {
     const TDocKindRec &kind = KindOfRow(documents);
-    const QString field = kind.Group == dgOrders                             ? "nrzamw"
-                          : kind.IsOneOf({dkWplataDoBanku, dkWyplataZBanku}) ? "nrraportu"
-                                                                             : NumberFieldNameOfKind(kind.Kind);
+    const QString field = kind.Group == dgOrders ? "nrzamw"
+                          : kind.Group == dgBank ? "nrraportu"
+                                                 : NumberFieldNameOfKind(kind.Kind);
     return documents[field]->AsString();
 }
 

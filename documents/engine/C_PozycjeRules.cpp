@@ -73,16 +73,20 @@ static TDecimal SumOfAll(const QList<TDecimal> &values)
 
 QList<TDecimal> ShareOut(const TDecimal &amount, const QList<TDecimal> &weights)
 {
-    // Each takes its part of what is left, so the rounding falls on the later ones.
-    TDecimal left = amount, weightLeft = SumOfAll(weights);
-    QList<TDecimal> shares;
-    for (const TDecimal &weight : weights) {
-        shares += weightLeft == 0        ? TDecimal()
-                  : weight == weightLeft ? left
-                                         : RoundTo2(Quotient(weight * left, weightLeft));
-        left -= shares.last();
-        weightLeft -= weight;
-    }
+    const TDecimal total = SumOfAll(weights);
+    QList<TDecimal> shares(weights.size());
+    if (total == 0)
+        return shares;
+    // Each takes its part of what is left, so the rounding falls on the later ones. Those against the total (a
+    // discount, pallets given back) go first: behind the others they could cancel the weight that is left.
+    TDecimal left = amount, weightLeft = total;
+    for (const int sign : {-total.Sign(), total.Sign()})
+        for (int i = 0; i < weights.size(); ++i)
+            if (const TDecimal &weight = weights[i]; weight.Sign() == sign) {
+                shares[i] = weight == weightLeft ? left : RoundTo2(Quotient(weight * left, weightLeft));
+                left -= shares[i];
+                weightLeft -= weight;
+            }
     return shares;
 }
 

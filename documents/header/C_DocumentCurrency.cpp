@@ -31,9 +31,13 @@ void PutHeaderRate(TDataSet &header, const TDecimal &rate, bool published)
     PutValue(header, "tabela_kursow", fromTable ? GetRateTableNumberBefore(currency, table, day) : QString(""));
     PutValue(header, "datawaluty", fromTable ? GetRateDateBefore(currency, table, day) : day);
     PutAmount(header, "kurs", rate);
+}
+
+void SettleInOwnCurrency(TDataSet &header)
+{
     if (header.FindField("kurs_rozliczen")) {
-        PutValue(header, "Waluta_rozliczen", currency);
-        PutAmount(header, "kurs_rozliczen", rate);
+        PutValue(header, "Waluta_rozliczen", header["Waluta"]->AsInteger());
+        PutValue(header, "kurs_rozliczen", header["kurs"]->Value());
     }
 }
 
@@ -44,6 +48,7 @@ void PutHeaderCurrency(TDataSet &header, int currency, const TDecimal &rate, boo
         rateUnheard(header["kurs"]->OnChange, {});
     PutValue(header, "Waluta", currency);
     PutHeaderRate(header, rate, published);
+    SettleInOwnCurrency(header);
 }
 
 /// All at once: the calculator must not see a new rate with an old price.
@@ -117,9 +122,15 @@ void CopyRateToPositions(const TDataSet &header, TDataSet &positions)
     });
 }
 
-void HeaderCurrencyChanged(TDataSet &header)
+void TakePublishedRate(TDataSet &header)
 {
     PutHeaderRate(header, RateForHeader(header, header["Waluta"]->AsInteger()), true);
+}
+
+void HeaderCurrencyChanged(TDataSet &header)
+{
+    TakePublishedRate(header);
+    SettleInOwnCurrency(header);
 }
 
 void ChangeSettlementCurrency(TDataSet &header, int currency)

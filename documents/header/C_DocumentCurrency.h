@@ -16,7 +16,9 @@ void ChangeCurrency(TDataSet &header, TDataSet &positions, int currency, const T
 /// The header's rate was changed: prices stay, and home values follow.
 void CopyRateToPositions(const TDataSet &header, TDataSet &positions);
 
-/// Gives the header both rates of its currency, with the number and day of their table. Positions are not touched.
+/// Gives the header the rate of its currency, with the number and day of its table. Positions are not touched.
+void TakePublishedRate(TDataSet &header);
+/// The same, and it is settled in that currency too.
 void HeaderCurrencyChanged(TDataSet &header);
 void ChangeSettlementCurrency(TDataSet &header, int currency);
 /// For documents without positions.

@@ -1,23 +1,16 @@
 #include "C_HeaderTexts.h"
 
-#include "documents/kinds/C_DocKinds.h"
+#include "documents/engine/C_DocTexts.h"
 #include "framework/props/TSetting.h"
 #include "masterdata/dictionaries/D_Slowniki.h"
 
 static const TSetting<QString> StandingAuthorisation("Wydruki", "Tekst upowaznienia stalego",
                                                      "Upoważnienie stałe nr %d");
 
-QString DocumentNumberText(const TDataSet &header)
-{
-    static const QMap<TDocGroup, QString> fields{
-        {dgCash, "nrdokkas"}, {dgBank, "nrraportu"}, {dgWarehouse, "nrdokmag"}};
-    return header[fields.value(KindGroup(header["rodzaj"]->AsInteger()), "nrdokfin")]->AsString();
-}
-
 QString SettleDialogCaption(const TDataSet &header)
 {
     return QString("Rozliczenie dok.%1 Nr:'%2' (%3)")
-        .arg(RodzajSymbol(header["rodzaj"]->AsInteger()), DocumentNumberText(header), header["kontrnazwa"]->AsString());
+        .arg(RodzajSymbol(header["rodzaj"]->AsInteger()), DocumentNumberOf(header), header["kontrnazwa"]->AsString());
 }
 
 void KindSymbolText(TField *field, QString &text, bool)

@@ -5,8 +5,6 @@
 class TDataSet;
 class TField;
 
-/// The number by which people know the current document.
-QString DocumentNumberText(const TDataSet &header);
 QString SettleDialogCaption(const TDataSet &header);
 
 // For OnGetText

@@ -4,6 +4,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/TSetting.h"
+#include "platform/data/EError.h"
 #include "platform/data/TDataSet.h"
 
 TModule<TNumDokSupport> NumDokSupport{ssModules};
@@ -55,7 +56,17 @@ int TNumDokSupport::AssignNumber(TField *number, const TNumberedTable &table, TN
         return NotNumbered;
     if (kind.Kind == dkKorektaFaktury && CorrectionByTargetWarehouse())
         request.Tags.Warehouse = request.Tags.TargetWarehouse.value_or(request.Tags.Warehouse);
-    return NumberSavedRecord(number, table, setInDataSet, [&] { return FormatNumberFull(request, false); });
+    return NumberSavedRecord(number, table, setInDataSet, [&] { return FirstFreeNumber(request); });
+}
+
+TDocNumber TNumDokSupport::FirstFreeNumber(const TNumberRequest &request)
+{
+    TDocNumber number = FormatNumberFull(request, false);
+    while (request.IsTaken && request.IsTaken(number.Text))
+        if (const TDocNumber taken = std::exchange(number, FormatNumberFull(request, false)); taken.Text == number.Text)
+            throw EError(QString("Numer \"%1\" jest już zajęty, a maska tego rodzaju dokumentu nie daje innego.")
+                             .arg(taken.Text));
+    return number;
 }
 
 int TNumDokSupport::AssignInternalNumber(TField *number, const TNumberedTable &table, const TNumberRequest &request,

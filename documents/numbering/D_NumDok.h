@@ -15,6 +15,8 @@ struct TNumberRequest
     int Kind = 0;
     TNumberTags Tags; // the warehouse also chooses the counter; year and month 0 are those of the service
     bool Take = true; // false: the last number issued, and no counter moves
+    /// AssignNumber passes over those for which it holds: somebody has typed them by hand.
+    std::function<bool(const QString &number)> IsTaken = {};
 };
 
 /// Gives documents their numbers, by the masks of their kinds. Numbers are drawn inside the caller's save, so one that
@@ -47,6 +49,7 @@ public:
     int GetMonth() const;
 
 private:
+    TDocNumber FirstFreeNumber(const TNumberRequest &request);
     int NumberInDataSet(TField *number, const TNumberRequest &request, bool internal, int preset);
 
     int FYear = 0, FMonth = 0;

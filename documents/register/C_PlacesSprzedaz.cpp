@@ -151,17 +151,9 @@ bool TDBPlacesSprzedaz::SetTargetWarehouse(const QString &document, int warehous
     TINgPoCOMSprzed &header = sale.GetDocObject();
     if (!sale.OpenDocument(document) || header.ReadOnly())
         return false;
-    if (!DSlowniki->ShlMagazyny.IsAllowed(warehouse, TShlMagazyny::Receipt))
-        throw EError("Nie posiadasz uprawnień do przyjmowania towarów na ten magazyn.");
-    if (header.Kind().Kind == dkMM) {
-        if (!SqlWork->GetIntegerValue({"SELECT COUNT(*) = 2 AND MIN(pozabilans) = MAX(pozabilans) FROM Magazyny WHERE "
-                                       "IdnMagazynu IN (?, ?)",
-                                       header["zmagazynu"]->Value(), warehouse}))
-            throw EError("Towar można przesunąć tylko do innego magazynu tej samej klasy.");
+    header.SetWarehouse(false, warehouse);
+    if (header.Kind().Kind == dkMM)
         header.Set("status", ClosedDocumentStatus);
-    }
-    header.Set("domagazynu", warehouse);
-    sale.Positions().ForEachPosition([&] { sale.Positions().Set("domagazynu", warehouse); });
     return header.ApplyChanges();
 }
 

@@ -20,7 +20,46 @@ static const TSetting<bool> TemporaryGoUnnumbered("", "NieNadawajNumerowDlaTymcz
 
 static const TNumberedTable NumberedHeaders{"opng", "GUID"};
 
+/// Another document of that year has exactly this number in the series of that kind.
+static bool IsTakenInSeries(const TINgPoCOM &document, const QString &field, int kind, const QString &number)
+{
+    QVariantList kinds;
+    for (const int other :
+         KindsOfGroups({dgSales, dgPurchases, dgWarehouse, dgOtherSales, dgOtherPurchases, dgInternal})) {
+        const TDocKindRec &own = DocKinds(other);
+        const int numberedAs = field == NumberFieldNameOfKind(other) ? other
+                               : field == u"nrdokmag"                ? own.LinkedKind
+                                                                     : -1;
+        if (numberedAs >= 0 && DocKinds(numberedAs).NumberingKind == DocKinds(kind).NumberingKind)
+            kinds += other;
+    }
+    const TSqlText column = TSqlText::Name(field);
+    return SqlWork->GetIntegerValue(
+        "SELECT EXISTS (SELECT 1 FROM opng WHERE " + column +
+        TSqlText(
+            " = ? AND deleted = 0 AND GUID <> ? AND rodzaj IN (?) AND YEAR(datawystaw) = ? AND (? OR FVRUdoWZ = 0))",
+            number, document.GetHeaderGUID(), kinds, document["datawystaw"]->AsDate().year(),
+            int(field != u"nrdokmag")));
+}
+
+/// The kind whose series gives it its "nrdokmag"; below 0 none. An invoice that moves the goods itself is its own
+/// delivery note.
+static int WarehouseSeriesOf(const TINgPoCOM &document)
+{
+    const TDocKindRec &kind = document.Kind();
+    return document.IsInvoiceFromWZ()                         ? -1
+           : kind.Group == dgWarehouse && kind.LinkedKind < 0 ? kind.Kind
+                                                              : kind.LinkedKind;
+}
+
 // Numbers that were typed
+
+static bool IsTypedAndTaken(const TINgPoCOM &document, const QString &field, int kind)
+{
+    const TField &number = *document[field];
+    const bool typed = !number.AsString().isEmpty() && (document.IsNew() || number.OldValue() != number.Value());
+    return typed && kind >= 0 && IsTakenInSeries(document, field, kind, number.AsString());
+}
 
 /// Another document for which the condition holds has the same text there. Blanks do not count.
 static bool HasTwinNumber(const TINgPoCOM &document, const QString &field, const TSqlText &condition)
@@ -51,7 +90,9 @@ static bool HasFinancialTwin(const TINgPoCOM &document)
 
 static bool CheckFinancialNumberUnique(TINgPoCOM &document)
 {
-    if (!HasFinancialTwin(document))
+    // Whatever the company checks besides, no number of its own stands twice.
+    const bool own = !IsPurchase(document.Kind()) && document.Kind().Group != dgWarehouse;
+    if (!HasFinancialTwin(document) && !(own && IsTypedAndTaken(document, "nrdokfin", document.Kind().Kind)))
         return true;
     const QString text =
         QString("Dokument finansowy o numerze \"%1\" już istnieje").arg(document["nrdokfin"]->AsString());
@@ -84,11 +125,15 @@ static bool CheckInternalNumberUnique(const TINgPoCOM &document)
 static bool CheckWarehouseNumberUnique(const TINgPoCOM &document)
 {
     const QString number = document["nrdokmag"]->AsString();
-    if (!ChecksWarehouseNumber() || !document.Interactive ||
-        !HasTwinNumber(document, "nrdokmag", {"nrdokmag = ? AND rodzaj = ?", number, document.Kind().Kind}))
+    const QString text = QString("Dokument magazynowy o numerze \"%1\" już istnieje").arg(number);
+    // A company that asks for this warning leaves the decision to its clerks.
+    if (ChecksWarehouseNumber() && document.Interactive &&
+        HasTwinNumber(document, "nrdokmag", {"nrdokmag = ? AND rodzaj = ?", number, document.Kind().Kind}))
+        return DBScreenApp->AskYesNo(text + ". Czy napewno zapisać dokument ?");
+    if (!IsTypedAndTaken(document, "nrdokmag", WarehouseSeriesOf(document)))
         return true;
-    return DBScreenApp->AskYesNo(
-        QString("Dokument magazynowy o numerze \"%1\" już istnieje. Czy napewno zapisać dokument ?").arg(number));
+    DBScreenApp->ShowMessage(text);
+    return false;
 }
 
 static bool CheckMailBookNumberUnique(const TINgPoCOM &document)
@@ -131,10 +176,20 @@ static TNumberTags NumberTagsOf(const TINgPoCOM &document)
             .User = names[3].toString()};
 }
 
+static void AssignFreeNumber(TINgPoCOM &document, const QString &field, TNumberRequest request)
+{
+    request.IsTaken = [&](const QString &number) { return IsTakenInSeries(document, field, request.Kind, number); };
+    NumDokSupport->AssignNumber(document[field], NumberedHeaders, request);
+}
+
+/// A company that checks its numbers is told of one that was taken; for the others it is passed over.
 static void AssignMainNumber(TINgPoCOM &document, const TNumberRequest &request)
 {
-    TField *const number = document[NumberFieldNameOfKind(request.Kind)];
-    if (NumDokSupport->AssignNumber(number, NumberedHeaders, request) == NotNumbered || !HasFinancialTwin(document))
+    const QString field = NumberFieldNameOfKind(request.Kind);
+    if (!ChecksFinancialNumber() || field != u"nrdokfin")
+        return AssignFreeNumber(document, field, request);
+    if (NumDokSupport->AssignNumber(document[field], NumberedHeaders, request) == NotNumbered ||
+        !HasFinancialTwin(document))
         return;
     // The failed save gives the number back, and the next one must not get it again.
     TSaveScope::AfterEnd([request] { NumDokSupport->NextNumber(request.Kind, request.Tags.Warehouse, true, false); });
@@ -170,7 +225,6 @@ void AssignDocumentNumbers(TINgPoCOMDokumenty &document)
         AssignMainNumber(document, request);
     if (kind.DepartmentNumber)
         NumDokSupport->AssignInternalNumber(document["nrwewn"], NumberedHeaders, request);
-    // An invoice that moves the goods itself is its own delivery note.
-    if (kind.LinkedKind >= 0 && !document.IsInvoiceFromWZ())
-        NumDokSupport->AssignNumber(document["nrdokmag"], NumberedHeaders, {kind.LinkedKind, request.Tags});
+    if (const int series = WarehouseSeriesOf(document); series >= 0)
+        AssignFreeNumber(document, "nrdokmag", {series, request.Tags});
 }

@@ -4,7 +4,7 @@ class TINgPoCOMDokumenty;
 
 // The numbers of a sale, a purchase or a warehouse document.
 
-/// Before the save: whether those that were typed are free, as far as the company checks them. Tells or asks the user.
+/// Before the save: whether those that were typed are free. Tells or asks the user.
 bool CheckNumbersUnique(TINgPoCOMDokumenty &document);
 
 /// Last in the save: draws those that it lacks, and numbers the positions in the company's order.

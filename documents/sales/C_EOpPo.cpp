@@ -12,6 +12,7 @@
 #include "framework/props/JClasses.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "platform/data/EError.h"
+#include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"
 
 static const TSetting<bool> GtuCodesOfPositionsOnly("", "Ustaw_jpkgtu_na_podstawie_pozycji", false);
@@ -147,18 +148,39 @@ void TShlEOpPo::SyncStockTakingQuantities(const TField &changed)
 
 // All positions
 
-int TShlEOpPo::FindNegativeQuantity() const
+QString TShlEOpPo::FindWrongSign() const
 {
     // Only returns and documents of differences are written with a sign.
     const TDocKindRec &kind = Header.Kind();
     if (kind.StockDir == sdNone || kind.SubType != dtOrdinary ||
         kind.IsOneOf({dkZwrot, dkMinusWZ, dkMinusPZ, dkKorektaZbiorcza}))
-        return 0;
+        return {};
     const TDataSet &rows = *GetDataSet();
-    for (int row = 0; row < rows.RecordCount(); ++row)
-        if (rows.ValueAt(row, rows["ilosc"]).value<TDecimal>() < 0 && rows.ValueAt(row, rows["usluga"]).toInt() <= 0)
-            return row + 1;
-    return 0;
+    for (int row = 0; row < rows.RecordCount(); ++row) {
+        const auto isNegative = [&](const char *field) { return rows.ValueAt(row, rows[field]).value<TDecimal>() < 0; };
+        if (rows.ValueAt(row, rows["usluga"]).toInt() > 0)
+            continue;
+        if (isNegative("ilosc"))
+            return QString("Pozycja %1 ma ujemną ilość. Zwrot towaru wymaga korekty albo dokumentu zwrotu.")
+                .arg(row + 1);
+        if (kind.StockDir == sdReceipt && isNegative("wartnet"))
+            return QString("Pozycja %1 ma ujemną wartość. Towaru nie można tak przyjąć na magazyn.").arg(row + 1);
+    }
+    return {};
+}
+
+bool TShlEOpPo::ChangesInvoicedPosition() const
+{
+    if (Header.IsInvoiceFromWZ())
+        return false;
+    TClientDataSet &rows = *GetDataSet();
+    const auto changed = [](const TField *field) { return CompareValues(field->OldValue(), field->Value()) != 0; };
+    bool found = false;
+    rows.ForEachChange([&](TUpdateStatus status) {
+        found = found || (status == usModified && !rows["IdnWZ"]->OldValue().toString().isEmpty() &&
+                          std::ranges::any_of(rows.FieldList("idntowr;ilosc;cenanet;rabat;IdnVat"), changed));
+    });
+    return found;
 }
 
 QVariantList TShlEOpPo::GoodsKeys() const

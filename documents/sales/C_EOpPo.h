@@ -15,9 +15,11 @@ public:
     bool LoadGoods();
     /// Of a stock-taking: the quantity counted and the difference follow one another.
     void SyncStockTakingQuantities(const TField &changed);
-    /// The place, from 1, of the first whose goods would go the way of the document while its value goes the other; 0
-    /// for none.
-    int FindNegativeQuantity() const;
+    /// What the user is told of the first whose goods would go the way of the document while its value goes the other;
+    /// empty for none.
+    QString FindWrongSign() const;
+    /// Of a delivery note: an invoice stands on a position whose goods, quantity or price are no longer the same.
+    bool ChangesInvoicedPosition() const;
     /// The deposits for the goods sold become positions, if the user wants them to.
     void SyncDepositPositions();
     /// The header names the tax-file groups of the goods.

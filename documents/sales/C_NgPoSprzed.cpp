@@ -6,6 +6,8 @@
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
+#include "masterdata/dictionaries/D_Slowniki.h"
+#include "platform/data/EError.h"
 #include "shell/places/SysIds.h"
 
 static const TSetting<bool> NeedsPostingTemplate("E_Sprzedaz", "Kontroluj_wypelnienie_pola_wzordekr", false);
@@ -29,6 +31,7 @@ bool TINgPoCOMSprzed::AfterActivate()
 {
     VatTable.FollowsPositions = HasPositions(Kind());
     VatTable.LoadFromHeader();
+    FFingerprint = IsNew() || ReadOnly() ? QString() : StoredFingerprint();
     return CheckWarehouses() && TINgPoCOMDokumenty::AfterActivate();
 }
 
@@ -41,9 +44,37 @@ void TINgPoCOMSprzed::CancelChanges()
 
 // The save
 
+static bool RefuseSave(const QString &why)
+{
+    DBScreenApp->ShowError(why);
+    return false;
+}
+
+/// Of all that stock and sums follow from, as the server has it now.
+QString TINgPoCOMSprzed::StoredFingerprint() const
+{
+    return SqlWork->GetStringValue(
+        {"SELECT CONCAT_WS(' ', N.deleted, N.zaksiegowana, N.paragon_printed, N.Tymczasowa, N.zmagazynu, N.domagazynu, "
+         "N.datawplywu, "
+         "N.Waluta, N.kurs, N.netto, N.vat, N.brutto, (SELECT SUM(CRC32(CONCAT_WS(' ', P.GUID, P.idntowr, P.rodzaj, "
+         "P.ilosc, "
+         "P.zmagazynu, P.domagazynu, P.wartnet, P.IdnVat, P.GUID_dostawy, P.GUIDzm, P.IdnWZ))) "
+         "FROM oppo P WHERE P.idnoper = N.GUID)) FROM opng N WHERE N.GUID = ?",
+         GetHeaderGUID()});
+}
+
+/// The lock does not keep out a second window of this workstation, nor others while the connection was lost. Stock
+/// moves by differences to what was read, so a save over theirs would leave it wrong for good.
+bool TINgPoCOMSprzed::CheckUnchangedByOthers() const
+{
+    return IsNew() || StoredFingerprint() == FFingerprint ||
+           RefuseSave("Ten dokument zmieniono w tym czasie w innym oknie lub na innym stanowisku.\n"
+                      "Zamknij go bez zapisywania i otwórz ponownie.");
+}
+
 bool TINgPoCOMSprzed::CanApply()
 {
-    if (!TINgPoCOMDokumenty::CanApply() || !CheckWarehouses() || !CheckRequiredFields())
+    if (!TINgPoCOMDokumenty::CanApply() || !CheckUnchangedByOthers() || !CheckWarehouses() || !CheckRequiredFields())
         return false;
     Positions.CompleteAllPositions();
     RemoveEmptyPositions(*GetNgDataSet(), *GetPoDataSet());
@@ -74,8 +105,10 @@ void TINgPoCOMSprzed::ApplyRecord()
 
 void TINgPoCOMSprzed::AfterApplyChanges()
 {
-    if (LastApplyOK())
+    if (LastApplyOK()) {
         RefreshRecord();
+        FFingerprint = StoredFingerprint();
+    }
     TINgPoCOMDokumenty::AfterApplyChanges();
     if (LastApplyOK() && Interactive && FStockDelta && FStockDelta->HasChanges())
         AskPurchasePriceUpdate(*GetNgDataSet(), *GetPoDataSet());
@@ -106,17 +139,13 @@ bool TINgPoCOMSprzed::CheckRequiredFields()
 {
     const TDocKindRec &kind = Kind();
     const auto lacks = [this](const char *field) { return FieldByName(field)->AsString().isEmpty(); };
-    const auto refuse = [](const QString &text) {
-        DBScreenApp->ShowError(text);
-        return false;
-    };
     if ((FieldByName("rozrachunek")->AsInteger() >= 1 || kind.IsOneOf({dkWZ, dkPZ})) &&
         (lacks("KontrGUID") || lacks("platnikGUID")))
-        return refuse("Kontrahent lub płatnik nie został wybrany");
+        return RefuseSave("Kontrahent lub płatnik nie został wybrany");
     if (Interactive && NeedsPostingTemplate() && lacks("wzordekr") && kind.Kind != dkZakupKancelarii)
-        return refuse("Brak wzoru dekretacji");
+        return RefuseSave("Brak wzoru dekretacji");
     if (InternalMovesNeedOrder() && kind.IsOneOf({dkRW, dkPW, dkMinusRW, dkMinusPW}) && lacks("zlecenieGUID"))
-        return refuse("Należy wypełnić pole \"Zlecenie\" !");
+        return RefuseSave("Należy wypełnić pole \"Zlecenie\" !");
     if (WantsSuppliersNumber() && lacks("nrdokfin") &&
         kind.IsOneOf({dkFakturaZakupu, dkKorektaZakupu, dkZakupPozostaly, dkKorektaPozostalego, dkImport, dkNabycieUE,
                       dkKorektaNabyciaUE})) {
@@ -139,16 +168,13 @@ bool TINgPoCOMSprzed::CheckPositionValues()
 {
     if (!AcceptsZeroPrices(Kind()) && Pozycje().CheckZeroPrices())
         return false;
-    if (const int number = Positions.FindNegativeQuantity(); number > 0) {
-        DBScreenApp->ShowError(
-            QString("Pozycja %1 ma ujemną ilość. Zwrot towaru wymaga korekty albo dokumentu zwrotu.").arg(number));
-        return false;
-    }
+    if (const QString refusal = Positions.FindWrongSign(); !refusal.isEmpty())
+        return RefuseSave(refusal);
+    if (Positions.ChangesInvoicedPosition())
+        return RefuseSave("Pozycji dok. mag. zafakturowanej nie można edytować");
     if (IsNew() && Kind().Group == dgSales && !IsInvoiceFromWZ() &&
-        (!Positions.HasRecords() || (FieldByName("brutto")->AsDecimal() == 0 && !IsCorrection()))) {
-        DBScreenApp->ShowError("Nie można zapisywać dokumentu sprzedaży nie posiadającego pozycji!");
-        return false;
-    }
+        (!Positions.HasRecords() || (FieldByName("brutto")->AsDecimal() == 0 && !IsCorrection())))
+        return RefuseSave("Nie można zapisywać dokumentu sprzedaży nie posiadającego pozycji!");
     if (Interactive && Pozycje().DutyDeviationTooLarge())
         DBScreenApp->ShowMessage("Odchylenie wartości cła w pozycjach od wartości cła deklarowanego jest zbyt duże!");
     return true;
@@ -221,13 +247,31 @@ void TINgPoCOMSprzed::InitVatDate()
 
 void TINgPoCOMSprzed::ChangeWarehouse(bool issuing)
 {
+    QVariant warehouse = FieldByName(issuing ? "zmagazynu" : "domagazynu")->Value();
+    if (warehouse.toInt() != 0 && TPlaces::Place(siMagazyny)->Choose(warehouse, "Wybierz magazyn "))
+        SetWarehouse(issuing, warehouse.toInt());
+}
+
+void TINgPoCOMSprzed::SetWarehouse(bool issuing, int warehouse)
+{
     const QString field = issuing ? "zmagazynu" : "domagazynu";
-    QVariant warehouse = FieldByName(field)->Value();
-    if (warehouse.toInt() == 0 || !TPlaces::Place(siMagazyny)->Choose(warehouse, "Wybierz magazyn "))
-        return;
+    if (!DSlowniki->ShlMagazyny.IsAllowed(warehouse, issuing ? TShlMagazyny::Issue : TShlMagazyny::Receipt))
+        throw EError(issuing ? "Nie posiadasz uprawnień do wydawania towarów z tego magazynu."
+                             : "Nie posiadasz uprawnień do przyjmowania towarów na ten magazyn.");
+    if (Kind().Kind == dkMM &&
+        !SqlWork->GetIntegerValue({"SELECT COUNT(*) = 2 AND MIN(pozabilans) = MAX(pozabilans) FROM Magazyny WHERE "
+                                   "IdnMagazynu IN (?, ?)",
+                                   FieldByName(issuing ? "domagazynu" : "zmagazynu")->Value(), warehouse}))
+        throw EError("Towar można przesunąć tylko do innego magazynu tej samej klasy.");
     Set(field, warehouse);
-    if (!IsInvoiceFromWZ())
-        Positions.ForEachPosition([&] { Positions.Set(field, warehouse); });
+    if (IsInvoiceFromWZ())
+        return;
+    Positions.ForEachPosition([&] {
+        // The delivery that it named lies in the former one.
+        if (issuing && Positions[field]->AsInteger() != warehouse)
+            Positions.Set("GUID_dostawy", "");
+        Positions.Set(field, warehouse);
+    });
 }
 
 QString TINgPoCOMSprzed::GetPoFieldList() const

@@ -29,6 +29,8 @@ public:
     void InitVatDate();
     /// The user chooses another warehouse for the header and all positions.
     void ChangeWarehouse(bool issuing);
+    /// Raises when the user may not use it, or a transfer would leave its class of warehouses.
+    void SetWarehouse(bool issuing, int warehouse);
     /// The columns that the positions of this kind show.
     QString GetPoFieldList() const;
     /// Of an invoice: positions of the delivery notes that it stands on have been corrected.
@@ -47,6 +49,8 @@ protected:
     void AfterApplyChanges() override;
 
 private:
+    QString StoredFingerprint() const;
+    bool CheckUnchangedByOthers() const;
     bool CheckLimits();
     bool CheckWarehouses() const;
     bool CheckRequiredFields();
@@ -54,5 +58,6 @@ private:
     void CompleteHeader();
     void WarnOfSplitPayment() const;
 
+    QString FFingerprint;                   // when it was read
     std::optional<TDOperDelta> FStockDelta; // from the check to the end of the save
 };

@@ -1,5 +1,6 @@
 #include "C_SettlementAmounts.h"
 
+#include "documents/engine/C_KindRules.h"
 #include "documents/values/C_Rounding.h"
 #include "documents/values/C_RowChanges.h"
 #include "framework/data/Interest.h"
@@ -20,7 +21,6 @@ constexpr TKinds InternalDocuments{33, 34};
 constexpr TKinds SalesInvoices{dkFaktura,           dkRachunek,  dkKorektaFaktury,   dkKorektaRachunku,
                                dkFakturaEksportowa, dkDostawaUE, dkKorektaDostawyUE, dkKorektaEksportu};
 constexpr TKinds DomesticPurchaseInvoices{dkFakturaZakupu, dkZakupPozostaly};
-constexpr TKinds DomesticPurchasesOfGoods{dkFakturaZakupu, dkRachunekZakupu, dkKorektaZakupu, dkKorektaRachunkuZakupu};
 constexpr TKinds ImportsOfGoods{dkImport, dkNabycieUE, dkKorektaNabyciaUE};
 constexpr TKinds Imports{dkImport, dkNabycieUE, dkKorektaNabyciaUE, 82}; // and of services
 constexpr TKinds SettlingEntries{43, 44, 45, 48, 49, 55, 56, 88, 89};
@@ -77,10 +77,20 @@ TDecimal GrossInCurrency(const TDataSet &header)
 bool OwesVatInCurrency(const TDataSet &header)
 {
     const TDocKindRec &kind = KindOfHeader(header);
-    return !AmountOrZero(header, "vat").IsZero() &&
-           ((kind.Group == dgSales && SalesOweGrossInCurrency()) ||
-            ((kind.IsOneOf(DomesticPurchasesOfGoods) || kind.IsOneOf(DomesticPurchaseInvoices)) &&
-             PurchasesOweGrossInCurrency()));
+    if (AmountOrZero(header, "vat").IsZero())
+        return false;
+    if (IsPurchase(kind))
+        return !kind.IsOneOf(Imports) && PurchasesOweGrossInCurrency();
+    return (kind.Group == dgSales || kind.Group == dgOtherSales) && SalesOweGrossInCurrency();
+}
+
+/// Duty and carriage raise the net value of an import, but are not owed to its supplier.
+TDecimal NetOwedForImport(const TDataSet &header)
+{
+    const bool raised = AmountOrZero(header, "wartclo") != 0 || AmountOrZero(header, "koszt_nabycia") != 0;
+    return raised && KindOfHeader(header).IsOneOf(ImportsOfGoods)
+               ? RoundTo2(Amount(header, "nettoWal") * Amount(header, "kurs"))
+               : Amount(header, "netto");
 }
 
 TDecimal SettlementAmountAtHome(const TDataSet &header)
@@ -92,7 +102,7 @@ TDecimal SettlementAmountAtHome(const TDataSet &header)
     if (kind.IsOneOf(DomesticPurchaseInvoices) && rate != 1)
         return Amount(header, PurchasesOweGrossInCurrency() ? "brutto" : "netto");
     if (kind.IsOneOf(ImportsOfGoods) && ImportsOweNet())
-        return Amount(header, "netto");
+        return NetOwedForImport(header);
     return rate.IsZero() ? Amount(header, "CKwota") : RoundTo2(Amount(header, "CKwotaWal") * rate);
 }
 
@@ -205,7 +215,7 @@ TDecimal SettlementAmountCur(const TDataSet &header)
         return RoundTo2(Amount(header, "zaplacono").Abs());
     const TDecimal rate = Amount(header, "kurs"), settlementRate = Amount(header, "kurs_rozliczen");
     if (rate == 1 && settlementRate == 1)
-        return Amount(header, kind.IsOneOf(Imports) && ImportsOweNet() ? "netto" : "brutto");
+        return kind.IsOneOf(Imports) && ImportsOweNet() ? NetOwedForImport(header) : Amount(header, "brutto");
     const TDecimal amount = OwesVatInCurrency(header) ? GrossInCurrency(header) : NetInCurrency(header);
     if (settlementRate == rate || settlementRate.IsZero())
         return amount;

@@ -67,7 +67,8 @@ BEGIN
   END FOR;
 END //
 
--- One event from its own values and the sums that its children have already.
+-- One event from its own values and the sums that its children have already. Children without hours, such as notes,
+-- tell nothing of its progress.
 CREATE OR REPLACE PROCEDURE _Events_Sum(p_event varchar(38))
 BEGIN
   DECLARE v_children int;
@@ -85,7 +86,7 @@ BEGIN
   UPDATE crm_commisions
     SET AGG_StartTime = IFNULL(v_start, StartTime), AGG_EndTime = IFNULL(v_end, EndTime),
         AGG_Duration = Duration + v_hours,
-        AGG_Progress = CASE WHEN v_children > 0 THEN v_progress WHEN `Status` IN (3, 4, 8) THEN 100 ELSE Progress END,
+        AGG_Progress = CASE WHEN v_hours <> 0 THEN v_progress WHEN `Status` IN (3, 4, 8) THEN 100 ELSE Progress END,
         Duration_ToDo = ROUND(AGG_Duration * (100 - LEAST(GREATEST(AGG_Progress, 0), 100)) / 100, 6),
         koszt_calkowity = Koszt + koszt_wlasny + v_cost,
         koszt_calkowity_progress = ROUND(koszt_calkowity * AGG_Progress / 100, 4),

@@ -18,7 +18,7 @@ SELECT C.GUID, C.Temat FROM v_crm_live C
 WHERE NOT (C.AGG_StartTime <=> IFNULL(K.begins, C.StartTime) AND C.AGG_EndTime <=> IFNULL(K.finishes, C.EndTime))
    OR C.AGG_Duration <> C.Duration + IFNULL(K.hours, 0)
    OR C.koszt_calkowity <> C.Koszt + C.koszt_wlasny + IFNULL(K.cost, 0)
-   OR ABS(C.AGG_Progress - CASE WHEN K.hours = 0 THEN 0 WHEN K.hours IS NOT NULL THEN K.done / K.hours
+   OR ABS(C.AGG_Progress - CASE WHEN K.hours <> 0 THEN K.done / K.hours
                                 WHEN C.`Status` IN (3, 4, 8) THEN 100 ELSE C.Progress END) > 0.0001;
 
 -- Persons and log entries belong to an event that exists.

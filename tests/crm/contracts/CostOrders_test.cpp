@@ -92,6 +92,28 @@ TEST_F(TCostOrders, TheRowOfZlecFollowsDeletionKindAndParent)
     EXPECT_NE(OfZlec(task, "nr_zlecenia"), "");
 }
 
+TEST_F(TCostOrders, NoTwoOrdersComeToShareANumber)
+{
+    const QString task = Event({rzTask}, KeyOf("Z-103"), {{"nrwewn", "Z-103"}});
+    ASSERT_TRUE(SetCommisionKind(task, SubOrderKind));
+    EXPECT_NE(OfZlec(task, "nr_zlecenia"), "Z-103");
+
+    ASSERT_TRUE(SetCommisionStatus(CreateCostOrder({"Z", {}, "Z-40", "Wiata"}), csRejected));
+    EXPECT_THROW(CreateCostOrder({"Z", {}, "Z-40", "Druga"}), EError) << "the deleted one may come back";
+}
+
+TEST_F(TCostOrders, ANoteNeitherFinishesAnOrderNorHoldsItBack)
+{
+    const QString order = CreateCostOrder({"Z", {}, "Z-41", "Wiata"});
+    Event({rzNote}, order, {{"Duration", 0}});
+    EXPECT_EQ(Saved(order, "Status"), csReported);
+
+    const QString part = CreateCostOrder({"PZ", order, {}, "Dach"});
+    Event({rzLetter}, part, {{"Duration", 0}});
+    ASSERT_TRUE(SetCommisionStatus(part, csDone));
+    EXPECT_EQ(Saved(order, "CONCAT(Status, ' ', ROUND(AGG_Progress))"), "3 100");
+}
+
 TEST_F(TCostOrders, NoLiveOrderStandsUnderADeletedOne)
 {
     const QString order = CreateCostOrder({"Z", {}, "Z-30", "Wiata"}),

@@ -63,6 +63,12 @@ TEST_F(EventPersons, FramesOfTheLevelsEditTheEventsLinks)
     ASSERT_TRUE(rates->isEnabled());
     rates->trigger();
 
+    Person.Expect([](QDialog &rates) {
+        EXPECT_EQ(rates.findChild<QLineEdit *>()->text(), "") << "a clerk does not read rates";
+        TTestUser::Press(rates, "OK");
+    });
+    rates->trigger();
+
     Person.Expect([](QDialog &question) { TTestUser::Press(question, "Tak"); });
     TTestUser::TurnTo(card);
     responsible->setFocus();

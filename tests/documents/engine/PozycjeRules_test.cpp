@@ -51,6 +51,8 @@ TEST_F(PozycjeRules, SharesAddUpToTheLastGrosz)
 {
     EXPECT_TRUE(ShareOut(100, {1, 1, 1}) == (QList{D("33.33"), D("33.34"), D("33.33")}));
     EXPECT_TRUE(ShareOut(10, {1, 2, 0}) == (QList{D("3.33"), D("6.67"), D("0")}));
+    EXPECT_TRUE(ShareOut(100, {100, 50, -50}) == (QList{D("100"), D("50"), D("-50")}));
+    EXPECT_TRUE(ShareOut(D("100.02"), {100, 50, D("-49.99")}) == (QList{D("100.01"), D("50"), D("-49.99")}));
     EXPECT_TRUE(ShareOut(10, {0, 0}) == (QList{D("0"), D("0")}));
 }
 

@@ -1,3 +1,4 @@
+#include "documents/engine/C_DocTexts.h"
 #include "documents/header/C_DocumentCurrency.h"
 #include "documents/header/C_HeaderTexts.h"
 #include "documents/header/C_SubOperKontrahOP.h"
@@ -99,7 +100,7 @@ TEST_F(HeaderRules, NothingIsSoldToWhoIsBlockedOrLate)
 TEST_F(HeaderRules, ADocumentIsCalledByTheNumberOfItsGroup)
 {
     for (const auto &[kind, number] : {std::pair{"1", "F"}, {"10", "M"}, {"20", "K"}, {"36", "R"}})
-        EXPECT_EQ(DocumentNumberText(
+        EXPECT_EQ(DocumentNumberOf(
                       *TTestTable("opng", {QString("nrdokfin=F nrdokmag=M nrdokkas=K nrraportu=R rodzaj=") + kind})),
                   number);
     EXPECT_EQ(WarehouseSymbol(1), SqlWork->GetStringValue("SELECT symbol FROM Magazyny WHERE IdnMagazynu = 1"));

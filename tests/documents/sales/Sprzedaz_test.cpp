@@ -1,3 +1,4 @@
+#include "documents/header/C_DocumentCurrency.h"
 #include "documents/stock/TTestStock.h"
 #include "platform/data/EError.h"
 #include "platform/data/TSQLDataSet.h"
@@ -366,6 +367,125 @@ TEST_F(Sprzedaz, ANumberThatIsTakenIsRefusedOrPassedOver)
     Save();
     EXPECT_EQ(Doc["nrdokfin"]->AsString(), number(last + 2));
     ExpectStock(steel, 1, "ilosc=8");
+}
+
+TEST_F(Sprzedaz, NoNumberOfTheCompanyStandsTwiceWhateverItChecks)
+{
+    const QString steel = NewGoods("STAL-20");
+    Buy(steel, 10, 10);
+    const auto sell = [&](int kind) {
+        Begin({.Kind = kind, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = 1});
+        Module.AddPosition(steel, 1, 20);
+    };
+    const auto after = [](const QString &number, int count) {
+        return QString(number).replace(number.section('/', 1, 1),
+                                       QString("%1").arg(number.section('/', 1, 1).toInt() + count, 5, 10, QChar('0')));
+    };
+    sell(dkFaktura);
+    Save();
+    const QString invoice = Doc["nrdokfin"]->AsString(), note = Doc["nrdokmag"]->AsString();
+
+    sell(dkWZ);
+    Doc.Set("nrdokmag", note);
+    ExpectRefusal("już istnieje");
+    sell(dkFaktura);
+    Doc.Set("nrdokfin", invoice);
+    ExpectRefusal("już istnieje");
+
+    // Typed ahead of the counters, which pass over them.
+    Doc.Set("nrdokfin", after(invoice, 1));
+    Doc.Set("nrdokmag", after(note, 1));
+    Save();
+    sell(dkFaktura);
+    Save();
+    EXPECT_EQ(Doc["nrdokfin"]->AsString(), after(invoice, 2));
+    EXPECT_EQ(Doc["nrdokmag"]->AsString(), after(note, 2));
+}
+
+TEST_F(Sprzedaz, ADocumentThatWasChangedSinceItWasReadIsNotSavedOverThat)
+{
+    const QString steel = NewGoods("STAL-21");
+    TDSprzedaz second;
+    ASSERT_TRUE(second.OpenDocument(Buy(steel, 5, 10)));
+    second.Positions().Set("ilosc", 3);
+    ASSERT_TRUE(second.GetDocObject().ApplyChanges());
+
+    Doc.SetWarehouse(false, 2); // would move five
+    ExpectRefusal("zmieniono w tym czasie");
+    ASSERT_TRUE(Module.OpenDocument(second.GetDocObject().GetHeaderGUID()));
+    Doc.SetWarehouse(false, 2);
+    Save();
+    ExpectStock(steel, 2, "ilosc=3 wartosc=30");
+}
+
+TEST_F(Sprzedaz, PalletsGivenBackLeaveThePurchasesOtherLinesAlone)
+{
+    const QString steel = NewGoods("STAL-22"), wire = NewGoods("DRUT-22"), pallet = NewGoods("PALETA-22");
+    SqlWork->ExecSQL({"UPDATE TowrNg SET usluga = 2 WHERE GUID = ?", pallet});
+    Begin({.Kind = dkFakturaZakupu, .KontrGUID = Contractor("HALMET"), .TargetWarehouse = 1});
+    Module.AddPosition(steel, 10, 10);
+    Module.AddPosition(wire, 5, -10);
+    ExpectRefusal("Pozycja 2 ma ujemną wartość");
+    Position.Set("cenanet", 10);
+    Module.AddPosition(pallet, -2, 25);
+    Save();
+    ExpectHeader("netto=100");
+    ExpectStock(wire, 1, "ilosc=5 wartosc=50");
+}
+
+TEST_F(Sprzedaz, TheDutyOfAnImportRaisesItsStockAndNotItsDebt)
+{
+    const QString steel = NewGoods("STAL-23");
+    Begin({.Kind = dkImport, .KontrGUID = Contractor("STAHLWALD"), .Currency = 978, .Rate = 4, .TargetWarehouse = 1});
+    Module.AddPosition(steel, 10, 100);
+    Position.Set("stawkacla", 10);
+    Doc.Set("wartclo", 400);
+    Save();
+    ExpectHeader("netto=4400 CKwotaWal=1000 CKwota=4000");
+    ExpectStock(steel, 1, "wartosc=4400");
+
+    ChangeSettlementCurrency(*Doc.GetDataSet(), 0);
+    TakePublishedRate(*Doc.GetDataSet());
+    ExpectValues(*Doc.GetDataSet(), "Waluta_rozliczen=0 kurs_rozliczen=1");
+}
+
+TEST_F(Sprzedaz, AnotherWarehouseIsOfTheSameClassAndHasItsOwnDeliveries)
+{
+    const QString steel = NewGoods("STAL-24");
+    Buy(steel, 5, 10);
+    const QString delivery = Position["GUID"]->AsString();
+    Buy(steel, 5, 20);
+    Doc.SetWarehouse(false, 2);
+    Save();
+    Begin({.Kind = dkMM, .SourceWarehouse = 1, .TargetWarehouse = 3});
+    Module.AddPosition(steel, 2);
+    Position.Set("GUID_dostawy", delivery);
+    Save();
+
+    SqlWork->ExecSQL("UPDATE Magazyny SET pozabilans = pozabilans + 1 WHERE IdnMagazynu = 2");
+    EXPECT_THROW(Doc.SetWarehouse(true, 2), EError);
+    SqlWork->ExecSQL("UPDATE Magazyny SET pozabilans = pozabilans - 1 WHERE IdnMagazynu = 2");
+    Doc.SetWarehouse(true, 2);
+    Save();
+    ExpectRow({"SELECT * FROM oppo WHERE GUID = ?", delivery}, "wydano=0 iloscpozost=5");
+    ExpectStock(steel, 3, "ilosc=2 wartosc=40");
+}
+
+TEST_F(Sprzedaz, WhatIsInvoicedOfADeliveryNoteKeepsItsPrice)
+{
+    const TStockSetting editable("ZakazEdycjiWZPZPodczepionych", false);
+    const QString steel = NewGoods("STAL-25");
+    Buy(steel, 5, 10);
+    Begin({.Kind = dkWZ, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = 1});
+    Module.AddPosition(steel, 2, 20);
+    const QString note = Save();
+    SqlWork->ExecSQL({"UPDATE oppo SET idnWZ = 'FV' WHERE idnoper = ?", note});
+    ASSERT_TRUE(Module.OpenDocument(note));
+    Doc.Set("opis", "Odebrano");
+    Save();
+    ChangeCurrency(*Doc.GetDataSet(), *Doc.GetPoDataSet(), 978, 4);
+    ExpectRefusal("zafakturowanej");
+    SqlWork->ExecSQL({"UPDATE oppo SET idnWZ = '' WHERE idnoper = ?", note});
 }
 
 TEST_F(Sprzedaz, ALongInvoiceIsSavedBehindTheProgressWindow)
