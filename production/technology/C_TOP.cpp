@@ -2,7 +2,6 @@
 
 #include "C_DefTOPOper.h"
 #include "framework/data/Columns.h"
-#include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/Values.h"
@@ -61,7 +60,7 @@ static TFieldDefsCollection OperationColumns()
         ChosenFrom(Col("areaGUID", "Miejsce/gniazdo", 12), Lookups::WorkCentres),
         Col("towrnazwa", "Opis", 20),
         Col("uwagi", "Uwagi", 12),
-        Col("Id_KaPr", "Id karty pr.", 8).Format("0;-0;\"\"").ReadOnly(),
+        Col("Id_KaPr", "Id karty pr.", 10).Format("0;-0;\"\"").ReadOnly(),
         YesNo("pr_podtyp_oper", "Zbiorcza"),
         Col("pr_Top_oper_def_type", "Typ oper.", 6).Hidden().ReadOnly(),
         Col("oper_def_type_Jednostka", "Grupa typ/jedn.", 16).Hidden().ReadOnly(),
@@ -286,13 +285,14 @@ void TShellETOPZmPo::CopyOperationsToClipboard(bool all)
 
 int TShellETOPZmPo::PasteOperationsFromClipboard()
 {
+    static const QStringList ownOfRow{"idn", "localtime", "lp_int", "lp_vc"};
     const auto copied = SqlWork->OpenQuery({"CALL pr_Clone_TOP(4, '', '', ?)", GetTobGUID()});
     for (; !copied->Eof(); copied->Next()) {
         GetDataSet()->Append();
         FDefinition = (*copied)["rcpoGUID"]->AsString(); // the copy keeps its own norm and rate
-        CopyCurrentRecord(copied.get(), GetDataSet(), "idn;localtime;lp_int;lp_vc");
-        for (const TField *const field : copied->FieldList("towrsymb;cenanet;Res_Type;pr_Top_oper_def_type"))
-            FieldByName(field->FieldName())->SetValue(field->Value()); // read-only ones
+        for (const TField *const field : copied->Fields())
+            if (!ownOfRow.contains(field->FieldName()))
+                FieldByName(field->FieldName())->SetValue(field->Value());
         FieldByName("lp_vc")->SetValue(
             OperationNumberText((*copied)["lp_vc"]->AsString(), FieldByName("lp_int")->AsInteger()));
         ReadNames();
@@ -306,7 +306,7 @@ int TShellETOPZmPo::PasteOperationsFromClipboard()
 TShellETOB_TOP::TShellETOB_TOP()
 {
     SetupShell(kmRecord, "tob", "GUID");
-    DefaultSQL = "SELECT tob.*, CONCAT_WS(' ', tob.Symbol, tob.Nazwa) AS SymbolNazwa, "
+    DefaultSQL = "SELECT tob.*, "
                  "(SELECT DisplayValue FROM slowniki_pierwotne WHERE Slownik_GUID = 'PROD_STATUSY_TOP' "
                  "AND `Value` = CAST(tob.Status_Top AS CHAR)) AS status_top_str FROM pr_tob tob";
     const TFieldDefsCollection all = TobColumns(tvTechnology);

@@ -17,9 +17,7 @@ TETOP::TETOP(TShellETOB_TOP &object)
       FNeighbours(new TClientDataSetBrowseShell(this))
 {
     CanAppend = false;
-    SetDisplayField("SymbolNazwa");
     FNeighbours->SetupShell(kmList, {}, "GUID");
-    AddOperationCommands();
 }
 
 void TETOP::AddOperationCommands()
@@ -30,23 +28,21 @@ void TETOP::AddOperationCommands()
                .Execute = [this] { AddIndicatorOperations(); },
                .Icon = "accessories-calculator",
                .Enabled = mayChange});
-    AddAction({.Caption = "Kopiuj operacje do schowka",
-               .Execute = [this] { CopyOperations(false); },
-               .Icon = "edit-copy",
-               .Enabled = isThere});
-    AddAction({.Caption = "Kopiuj wszystkie operacje do schowka",
-               .Execute = [this] { CopyOperations(true); },
-               .Icon = "edit-select-all",
-               .Enabled = isThere});
-    AddAction(
-        {.Caption = "Wklej operacje", .Execute = [this] { PasteOperations(); }, .Icon = "edit-paste", .Enabled = mayChange});
+    FindNextAction(this)->setShortcut({});
+    const TCommand commands[] = {
+        {.Caption = "Kopiuj operacje do schowka", .Execute = [this] { CopyOperations(false); }, .Icon = "edit-copy", .Enabled = isThere},
+        {.Caption = "Kopiuj wszystkie operacje do schowka", .Execute = [this] { CopyOperations(true); }, .Enabled = isThere},
+        {.Caption = "Wklej operacje", .Execute = [this] { PasteOperations(); }, .Icon = "edit-paste", .Enabled = mayChange},
+        {.Caption = "Szukaj obiektu TOB", .Key = "F3", .Execute = [this] { View()->FocusFirst(); }, .Icon = "edit-find"}};
+    for (const TCommand &command : commands)
+        Tables().first()->AddMenuActions({TPersistForm::AddAction(command, Menu("&Dane"))});
 }
 
 // The pages
 
 void TETOP::Describe(TEditorPages &pages)
 {
-    pages.Head = {ObjectSwitch(), Control(FInfo)};
+    pages.Head = {Row{ObjectSwitch(), Shown("Nazwa").Wide()}, Control(FInfo)};
     pages.Page("&1 Technologia", Grid(FOperations.DS()), TFRETOPZmpo(FOperations));
     pages.Page("&2 Dane TOB ", ObjectFields());
 }
@@ -102,8 +98,7 @@ void TETOP::BindShell()
 void TETOP::AfterFormShow()
 {
     TEData::AfterFormShow();
-    FindNextAction(this)->setShortcut({});
-    AddAction({"Szukaj obiektu TOB", "F3", {}, [this] { View()->FocusFirst(); }, "edit-find"});
+    AddOperationCommands();
     connect(FOperations.DS(), &TDataSource::DataChange, Tables().first(), [this] { UpdateOperationColumns(); });
     Later(this, [this] { LoadTechnology(); });
 }
