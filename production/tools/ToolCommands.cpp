@@ -1,3 +1,4 @@
+#include "E_Ilosc_do_cechowania.h"
 #include "E_Klonowanie.h"
 #include "E_OsobyOdpowPodZlec.h"
 #include "E_TOB_Bez_Technologii.h"
@@ -9,6 +10,13 @@
 #include "platform/data/TSQLDataSet.h"
 #include "production/construction/D_TOB.h"
 #include "production/construction/F_DBC_TOB.h"
+#include "production/technology/GUI_TOP.h"
+
+static void MarkElements(const QString &caseGUID)
+{
+    if (ExecuteMarkingQuantities(caseGUID))
+        DBPlacesTOP()->CreateMarkingOperations(caseGUID);
+}
 
 void TFDBC_TOB::AddToolCommands()
 {
@@ -35,6 +43,7 @@ void TFDBC_TOB::AddToolCommands()
     AddRowAction({"Pokaż statusy Tob-ów", {}, {}, choose(mpStatuses)}, ownMenu);
     if (IsTechnology()) {
         AddRowAction({"Pokaż TOB-y bez technologii", "F7", {}, choose(mpWithoutTechnology)}, ownMenu);
+        add("Cechowanie", editsTechnology, MarkElements, ownMenu);
         add("Transport/LEP/RS na nawy wg. rysunków", editsTechnology, ExecuteHallBays, ownMenu);
         add("Usuń transport z rysunków", editsTechnology, DeleteTransport, ownMenu);
     } else {
