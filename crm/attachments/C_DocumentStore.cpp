@@ -19,9 +19,9 @@
 // Records
 
 /// The places through which the records of tables are seen.
-static const std::pair<const char *, int> PlacesOfTables[]{{"kontrah", siKontrahent}, {"TowrNg", siTowary},
-                                                           {"osoby", siHR},           {"opng", siSprzedaz},
-                                                           {"zmng", siZamowienia},    {"place", siSkladnikiPlac}};
+static const std::pair<const char *, int> PlacesOfTables[]{
+    {"kontrah", siKontrahent}, {"TowrNg", siTowary},       {"osoby", siHR},  {"opng", siSprzedaz},
+    {"zmng", siZamowienia},    {"place", siSkladnikiPlac}, {"pr_tob", siTOB}};
 
 TDocumentLink TDocumentLink::Of(const IDBExtRecord &record)
 {

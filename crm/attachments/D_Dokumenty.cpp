@@ -25,13 +25,19 @@ TDDokumenty::TDDokumenty()
     FWatch.callOnTimeout(this, &TDDokumenty::LookAtCopies);
 }
 
-/// Changes that were not taken back stay on the disk.
+static void RemoveCopy(const QFileInfo &file)
+{
+    QFile::remove(file.filePath());
+    QDir().rmdir(file.path());
+}
+
+/// Changes that were not taken back stay on the disk, and so does what the user has saved beside a copy.
 TDDokumenty::~TDDokumenty()
 {
     PrintStore = nullptr;
     for (const TCopy &copy : FCopies)
         if (const QFileInfo file(copy.Path); !copy.Declined && file.lastModified() == copy.Written)
-            file.dir().removeRecursively();
+            RemoveCopy(file);
 }
 
 // Opening
@@ -152,9 +158,11 @@ static QString StoreNextVersion(const QString &key, const QByteArray &content)
 void TDDokumenty::OfferToTakeBack(TCopy &copy)
 {
     copy.Written = QFileInfo(copy.Path).lastModified();
-    if (DigestOf(DocumentOfFile(copy.Path).Content) == copy.Digest)
-        return;
     copy.Declined = true; // until it is in the database
+    if (DigestOf(DocumentOfFile(copy.Path).Content) == copy.Digest) {
+        copy.Declined = false;
+        return;
+    }
     const auto document = DocumentRow(copy.Key);
     const QString name = (*document)["Nazwa"]->AsString();
     const TSqlText unchanged("SELECT MD5(IFNULL(dokument, '')) = ? FROM dokumenty WHERE GUID = ? FOR UPDATE",

@@ -2,6 +2,7 @@
 
 #include "C_MailSenderServer.h"
 #include "E_MailSubjectBody.h"
+#include "crm/log/C_CRM2Historia.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
 #include "platform/data/EError.h"
@@ -186,8 +187,7 @@ QString TMAIL_GUI_Manager::SendEachHisOwn(TMailSenderServer &post)
 void TMAIL_GUI_Manager::LogSentMail(const QString &address, const QString &failure) const
 {
     if (!FMail.LogSource.isEmpty())
-        SqlWork->ExecSQL({"CALL crm_contact_log_po_insert_mail(?, ?, ?, ?, ?)", FMail.LogSource,
-                          FAddressees.value(address).PersonKey, failure, int(!failure.isEmpty()), address});
+        AddContactLogMail(FMail.LogSource, FAddressees.value(address).PersonKey, failure, failure.isEmpty(), address);
 }
 
 void TMAIL_GUI_Manager::TellOfCopies()

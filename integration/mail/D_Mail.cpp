@@ -88,6 +88,8 @@ static std::pair<TSmtpServer, TLetter> QueuedLetter(qint64 number)
 void TApplicationMailSender::SendQueued(qint64 number)
 {
     FNumber = number;
+    FFailure.clear();
+    FUnconfirmed = false;
     try {
         const auto [server, letter] = QueuedLetter(number);
         FSending.reset(QThread::create([this, server, letter] {
@@ -97,6 +99,7 @@ void TApplicationMailSender::SendQueued(qint64 number)
                 FFailure = "Program zamknięto w trakcie wysyłania.";
             } catch (const EError &error) {
                 FFailure = error.Message();
+                FUnconfirmed = dynamic_cast<const EUnconfirmedLetter *>(&error);
             }
         }));
         FSending->start();
@@ -109,7 +112,7 @@ void TApplicationMailSender::SendQueued(qint64 number)
 
 void TApplicationMailSender::NoteSent()
 {
-    SqlWork->ExecSQL({"CALL com_mailer_queue_tools('DONE', ?, ?)", FNumber, FFailure});
+    SqlWork->ExecSQL(
+        {"CALL com_mailer_queue_tools(?, ?, ?)", FUnconfirmed ? "UNCONFIRMED" : "DONE", FNumber, FFailure});
     FSending.reset();
-    FFailure.clear();
 }

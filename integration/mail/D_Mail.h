@@ -31,7 +31,9 @@ private:
     QTimer FNextLook;
     std::unique_ptr<QThread> FSending;
     qint64 FNumber = 0;
-    QString FFailure; // written by the thread
+    // Written by the thread
+    QString FFailure;
+    bool FUnconfirmed = false;
 };
 
 extern TModule<TApplicationMailSender> DMail;

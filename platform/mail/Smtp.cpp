@@ -5,8 +5,6 @@
 
 #include <curl/curl.h>
 
-#include "platform/data/EError.h"
-
 namespace {
 
 class TSmtpTransfer
@@ -113,7 +111,12 @@ void TSmtpTransfer::Run(const std::function<bool()> &goOn)
     }
     int more;
     const CURLMsg *const end = curl_multi_info_read(FMulti, &more);
-    if (const CURLcode code = end ? end->data.result : CURLE_FAILED_INIT; code != CURLE_OK)
+    const CURLcode code = end ? end->data.result : CURLE_FAILED_INIT;
+    if (code != CURLE_OK && FUnsent.atEnd() && FRefusal.isEmpty())
+        throw EUnconfirmedLetter(
+            QString("Serwer poczty %1 nie potwierdził przyjęcia wiadomości; nie wiadomo, czy doszła.")
+                .arg(FServer.Host));
+    if (code != CURLE_OK)
         throw EError((Reason(code).arg(FServer.Host) + '\n' + FRefusal).trimmed());
 }
 

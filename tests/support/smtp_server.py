@@ -1,6 +1,7 @@
 #!/usr/bin/python3
 """A mail server for tests: smtp_server.py FOLDER starttls|plain. Prints its port, and writes each letter as a
-mail program would read it to FOLDER/NUMBER.json. It refuses mailboxes that begin with "nikt", and ends with its input."""
+mail program would read it to FOLDER/NUMBER.json. It refuses mailboxes that begin with "nikt", hangs up
+without an answer after a letter to "cisza", and ends with its input."""
 
 import asyncio
 import email
@@ -40,6 +41,8 @@ class Mailbox:
             "files": {part.get_filename(): hashlib.md5(part.get_payload(decode=True)).hexdigest()
                       for part in letter.iter_attachments()}}))
         (folder / "next").rename(folder / f"{self.count:03}.json")
+        if envelope.rcpt_tos[0].startswith("cisza"):
+            server.transport.abort()
         return "250 OK"
 
 

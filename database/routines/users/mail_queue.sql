@@ -27,7 +27,7 @@ END //
 CREATE OR REPLACE PROCEDURE _Mail_Queue_Add(p_action varchar(100), p_table varchar(64), p_guid varchar(38),
                                             p_contractor varchar(38), p_subject text, p_text longtext, p_extra text)
 BEGIN
-  DECLARE v_to text DEFAULT IF(p_extra REGEXP '^[^@\\s,]+@[^@\\s,]+(,[^@\\s,]+@[^@\\s,]+)*$', p_extra,
+  DECLARE v_to text DEFAULT IF(p_extra LIKE '%@%', p_extra,
     (SELECT k.adres FROM kontakty k LEFT JOIN osoby o ON o.GUID = k.osobaGUID
      WHERE k.kontrGUID = NULLIF(p_contractor, '') AND k.typ_medium = 3 AND k.nieaktywny = 0 AND k.adres <> ''
        AND IFNULL(o.deleted + o.nieaktywny, 0) = 0
@@ -73,14 +73,19 @@ BEGIN
       FROM com_mailer_queue q JOIN com_mailer_files f ON f.idn_mail = q.idn LEFT JOIN dokumenty d ON d.GUID = f.dokumentGUID
       WHERE q.idn = p_idn AND q.`status` = 1 AND q.sessionGUID = v_session ORDER BY d.idn;
   WHEN 'DONE' THEN
-    UPDATE com_mailer_queue
-      SET `status` = IF(p_failure = '', 2, IF(proby < 3, 0, 9)), blad = p_failure,
-          sent_at = IF(p_failure = '', NOW(), NULL), tresc = IF(objTable = 'osoby' AND `status` <> 0, NULL, tresc)
-      WHERE idn = p_idn AND `status` = 1 AND sessionGUID = v_session;
+    CALL _Mail_Queue_Done(v_session, p_idn, p_failure, TRUE);
+  WHEN 'UNCONFIRMED' THEN -- it may have gone
+    CALL _Mail_Queue_Done(v_session, p_idn, p_failure, FALSE);
   ELSE
     CALL _Raise_Unknown_Action('com_mailer_queue_tools', p_action);
   END CASE;
 END //
+
+CREATE OR REPLACE PROCEDURE _Mail_Queue_Done(p_session char(38), p_idn bigint, p_failure text, p_may_repeat boolean)
+  UPDATE com_mailer_queue
+    SET `status` = IF(p_failure = '', 2, IF(p_may_repeat AND proby < 3, 0, 9)), blad = p_failure,
+        sent_at = IF(p_failure = '', NOW(), NULL), tresc = IF(objTable = 'osoby' AND `status` <> 0, NULL, tresc)
+    WHERE idn = p_idn AND `status` = 1 AND sessionGUID = p_session //
 
 -- A letter whose workstation never answered may have gone, so nobody sends it again.
 CREATE OR REPLACE PROCEDURE _Mail_Queue_Give_Up()

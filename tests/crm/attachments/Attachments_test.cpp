@@ -140,6 +140,21 @@ TEST_F(TAttachments, AnEditedFileIsTakenBackOnTheUsersWord)
     EXPECT_EQ(change("5", "Zastąp"), "1=3 2=kolegi 3=5");
 }
 
+TEST_F(TAttachments, WhatIsSavedBesideACopyOutlivesTheProgram)
+{
+    IPrintStore *const store = PrintStore;
+    QFileInfo copy;
+    {
+        TDDokumenty documents;
+        documents.OpenDocument(StoreDocument(Customer, {.Name = "oferta.txt", .Content = "1"}), false);
+        copy.setFile(QUrl(Desktop.Opened.last()).toLocalFile());
+        Write(copy.dir().filePath("moja oferta.txt"), "2");
+    }
+    PrintStore = store;
+    EXPECT_EQ(copy.dir().entryList(QDir::Files), QStringList{"moja oferta.txt"});
+    copy.dir().removeRecursively();
+}
+
 TEST_F(TAttachments, ProgramsAreNeverOpened)
 {
     const auto link = [](const QString &url) { return TNewDocument{.Name = "x", .Storage = skFileLink, .Url = url}; };

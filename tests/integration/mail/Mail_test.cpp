@@ -182,6 +182,16 @@ TEST_F(TMailOffice, AContractorsTermsGoToHim)
     EXPECT_EQ(mail.Subject, "Wysłanie dokumentu");
 }
 
+TEST_F(TMailOffice, ALetterThatMayHaveGoneIsNotSentAgain)
+{
+    Administer("INSERT INTO com_mailer_queue (akcja, objTable, adres) VALUES ('SEND_WYDRUK', 'kontrah', "
+               "'cisza@a.example')");
+    DMail->SendQueuedSoon();
+    EXPECT_SOON(Administer("SELECT blad FROM com_mailer_queue").contains("nie wiadomo, czy doszła"));
+    EXPECT_EQ(Administer("SELECT `status` FROM com_mailer_queue"), "9");
+    EXPECT_EQ(Smtp.Take().size(), 1);
+}
+
 TEST_F(TMailOffice, QueuedLettersGoOnceAndFailuresAreTold)
 {
     const auto queue = [](const QString &name, const QString &to) {
