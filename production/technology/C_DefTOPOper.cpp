@@ -46,12 +46,13 @@ TShellEDefTOPOperPo::TShellEDefTOPOperPo()
 {
     SetupShell(kmRecord, "P", "GUID");
     DefaultSQL = "SELECT P.* FROM rcpo P";
-    FieldDefs() = {Col("towrsymb", "Symbol").Required(),
-                   Price("cena_kalulacyjna", "Cena"),
-                   Quantity("Ilosc", "Ilość").Format(DefinitionNormFormat).Rule("Ilosc >= 0", "Ilość nie może być ujemna."),
-                   Quantity("TPZ", "TPZ").Rule("TPZ >= 0", "TPZ nie może być ujemny."),
-                   Col("UnitPrice_Rate", "Stawka").OnChange([this](TField *) { TakeRate(); }),
-                   OtherColumns()};
+    FieldDefs() = {
+        Col("towrsymb", "Symbol").Required(),
+        Price("cena_kalulacyjna", "Cena"),
+        Quantity("Ilosc", "Ilość").Format(DefinitionNormFormat).Rule("Ilosc >= 0", "Ilość nie może być ujemna."),
+        Quantity("TPZ", "TPZ").Rule("TPZ >= 0", "TPZ nie może być ujemny."),
+        Col("UnitPrice_Rate", "Stawka").OnChange([this](TField *) { TakeRate(); }),
+        OtherColumns()};
 }
 
 void TShellEDefTOPOperPo::NewRecordHook()

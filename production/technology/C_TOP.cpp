@@ -129,7 +129,9 @@ TOperationInput TShellETOPZmPo::Input() const
 QString TShellETOPZmPo::CardText() const
 {
     const auto isSet = [this](const char *field) { return HasRecords() && !FieldByName(field)->AsString().isEmpty(); };
-    const QString card = isSet("Commision_GUID") ? "Karta pracy nr: " : isSet("pr_krpo_GUID") ? "Karta realizacji nr: " : "";
+    const QString card = isSet("Commision_GUID") ? "Karta pracy nr: "
+                         : isSet("pr_krpo_GUID") ? "Karta realizacji nr: "
+                                                 : "";
     return card.isEmpty() ? card : card + FieldByName("Id_KaPr")->AsString();
 }
 
@@ -212,9 +214,10 @@ void TShellETOPZmPo::Compute()
 
 void TShellETOPZmPo::WarnOfCard() const
 {
-    DBScreenApp->ShowWarning(QString("Nie można usunąć operacji włączonej do Karty Pracy (nr: %1)!!! Jeśli Karta ta nie "
-                                     "jest jeszcze zrealizowana można ją usunąć co umożliwi usuwanie operacji")
-                                 .arg(FieldByName("Id_KaPr")->AsInteger()));
+    DBScreenApp->ShowWarning(
+        QString("Nie można usunąć operacji włączonej do Karty Pracy (nr: %1)!!! Jeśli Karta ta nie "
+                "jest jeszcze zrealizowana można ją usunąć co umożliwi usuwanie operacji")
+            .arg(FieldByName("Id_KaPr")->AsInteger()));
 }
 
 bool TShellETOPZmPo::CanPost()

@@ -37,7 +37,8 @@ TDecimal IndicatorInput(const QString &templateGUID, const TDataSet &figures)
 void ComputeIndicator(TField *input)
 {
     const TDataSet &row = *input->DataSet();
-    row["Ilosc_Wy"]->SetValue(QVariant::fromValue(OperationHours(row["Factor"]->AsDecimal(), input->AsDecimal(), 1, 0)));
+    row["Ilosc_Wy"]->SetValue(
+        QVariant::fromValue(OperationHours(row["Factor"]->AsDecimal(), input->AsDecimal(), 1, 0)));
 }
 
 class TEDefTOPOperWizard : public TEWizardPersist
@@ -61,11 +62,12 @@ TEDefTOPOperWizard::TEDefTOPOperWizard(const QString &caseGUID)
       FTemplates(new TFRWizardRows("GL_FGLRcNg", "GUID",
                                    {Col("towrsymb", "Symbol", 10), Col("Opis", "Opis", 36), Quantity("TPZ", "TPZ", 7)},
                                    TFRWizardRows::TickedRows)),
-      FCalculation(new TFRWizardRows(
-          "EDefTOPOperWizard_Calc", "RcNgGUID",
-          {Col("Symbol", "Symbol", 8).ReadOnly(), Col("Nazwa", "Nazwa", 28).ReadOnly(),
-           Quantity("Ilosc_We", "Ilość").Required().OnChange(ComputeIndicator), Quantity("Factor", "Przelicz", 7).ReadOnly(),
-           Col("Jednostka", "Jednostka", 9).ReadOnly(), Quantity("Ilosc_Wy", "Wynik").ReadOnly().Sum()}))
+      FCalculation(
+          new TFRWizardRows("EDefTOPOperWizard_Calc", "RcNgGUID",
+                            {Col("Symbol", "Symbol", 8).ReadOnly(), Col("Nazwa", "Nazwa", 28).ReadOnly(),
+                             Quantity("Ilosc_We", "Ilość").Required().OnChange(ComputeIndicator),
+                             Quantity("Factor", "Przelicz", 7).ReadOnly(), Col("Jednostka", "Jednostka", 9).ReadOnly(),
+                             Quantity("Ilosc_Wy", "Wynik").ReadOnly().Sum()}))
 {
     FTemplates->GL()->SetEmptyText("<Brak szablonów>");
     FCalculation->SetEditable(true);

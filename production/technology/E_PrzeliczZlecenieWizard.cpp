@@ -29,9 +29,10 @@ private:
 
 TEPrzeliczZlecenieWizard::TEPrzeliczZlecenieWizard()
     : TEWizardPersist("EPrzeliczZlecenieWizard", "Przeszacuj godziny technologiczne na zleceniu"),
-      FCentres(new TFRWizardRows("EPrzeliczZlecenie_Gniazda", "GUID",
-                                 {Col("Symbol", "Symbol", 10), Col("Nazwa", "Nazwa", 34), Money("Godziny", "Godziny").Sum()},
-                                 TFRWizardRows::TickedRows))
+      FCentres(
+          new TFRWizardRows("EPrzeliczZlecenie_Gniazda", "GUID",
+                            {Col("Symbol", "Symbol", 10), Col("Nazwa", "Nazwa", 34), Money("Godziny", "Godziny").Sum()},
+                            TFRWizardRows::TickedRows))
 {
     AddPage({.Title = "Wybierz gniazda",
              .SubTitle = "Wybierz gniazda do zwiększenia/zmniejszenia puli godzin",
@@ -83,9 +84,11 @@ bool TEPrzeliczZlecenieWizard::ApplyResult()
 bool ExecutePrzeliczZlecenieWizard(const QString &guid)
 {
     const auto end = qScopeGuard([] {
-        TApplication::Safely(
-            [] { SqlWork->ExecSQL("CALL pr_TOP_EDIT_Tools('WIZ.Change.Godziny.dla.End', '', '', '', '', '', '', '', '')"); });
+        TApplication::Safely([] {
+            SqlWork->ExecSQL("CALL pr_TOP_EDIT_Tools('WIZ.Change.Godziny.dla.End', '', '', '', '', '', '', '', '')");
+        });
     });
-    SqlWork->ExecSQL({"CALL pr_TOP_EDIT_Tools('WIZ.Change.Godziny.dla.Init.TOB', '', ?, '', '', '', '', '', '')", guid});
+    SqlWork->ExecSQL(
+        {"CALL pr_TOP_EDIT_Tools('WIZ.Change.Godziny.dla.Init.TOB', '', ?, '', '', '', '', '', '')", guid});
     return TEPrzeliczZlecenieWizard().Execute();
 }

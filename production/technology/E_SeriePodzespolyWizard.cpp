@@ -26,15 +26,14 @@ private:
 
 TESerieWizard::TESerieWizard(const QString &caseGUID)
     : TEWizardPersist("ESerieWizard", "Serie"), FCaseGUID(caseGUID),
-      FGroups(new TFRWizardRows("FGLPotencjalne", "Detal_GUID",
-                                {Col("Symbol_Rysunku", "Symb.Rys.", 8), Col("nr_poz", "Poz.rys.", 6),
-                                 Col("Nazwa", "Nazwa", 20), Col("Asortyment_Nazwa", "Asortyment", 16),
-                                 Col("Symbol_Serii", "Seria", 5), Col("Ilosc_detali", "Ilość detali|razem", 6),
-                                 Col("Ilosc_detali_w_Serii", "Ilość detali|w seriach", 7),
-                                 Col("Ilosc_detali_bez_serii", "Ilość detali|bez serii", 7),
-                                 Quantity("Ilosc_seria_w_Serii", "Łączna ilość w serii", 8),
-                                 Col("Symbol_Elementu", "Elementy", 20)},
-                                TFRWizardRows::TickedRows))
+      FGroups(new TFRWizardRows(
+          "FGLPotencjalne", "Detal_GUID",
+          {Col("Symbol_Rysunku", "Symb.Rys.", 8), Col("nr_poz", "Poz.rys.", 6), Col("Nazwa", "Nazwa", 20),
+           Col("Asortyment_Nazwa", "Asortyment", 16), Col("Symbol_Serii", "Seria", 5),
+           Col("Ilosc_detali", "Ilość detali|razem", 6), Col("Ilosc_detali_w_Serii", "Ilość detali|w seriach", 7),
+           Col("Ilosc_detali_bez_serii", "Ilość detali|bez serii", 7),
+           Quantity("Ilosc_seria_w_Serii", "Łączna ilość w serii", 8), Col("Symbol_Elementu", "Elementy", 20)},
+          TFRWizardRows::TickedRows))
 {
     FGroups->setMinimumWidth(fontMetrics().averageCharWidth() * 140);
     FGroups->GL()->SetEmptyText("Na żadnym rysunku nie ma jednakowych detali.");

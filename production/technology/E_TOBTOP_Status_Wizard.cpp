@@ -41,7 +41,8 @@ TETOBTOP_Status_Wizard::TETOBTOP_Status_Wizard(const QString &guid, TStatusMode 
                           {int(tobElement), "Tylko dla Elementów", {}},
                           {int(tobDetail), "Tylko dla Detali", {}}};
     const TChoices operations{{0, "Wszystkie operacje", {}}, {1, "Wybrane operacje", {}}};
-    const QString object = SqlWork->GetStringValue({"SELECT CONCAT_WS(' ', Symbol, Nazwa) FROM pr_tob WHERE GUID = ?", guid});
+    const QString object =
+        SqlWork->GetStringValue({"SELECT CONCAT_WS(' ', Symbol, Nazwa) FROM pr_tob WHERE GUID = ?", guid});
     AddPage({"Zmiana statusu dla", object, Form{Input(FScope).Choices(scopes).As(ekList)}});
     AddPage({"Wybór statusu", object, Form{Input(FStatus).Choices(Statuses()).As(ekList)}});
     AddPage({.Title = "Dla operacji",
@@ -58,9 +59,9 @@ TETOBTOP_Status_Wizard::TETOBTOP_Status_Wizard(const QString &guid, TStatusMode 
 TChoices TETOBTOP_Status_Wizard::Statuses() const
 {
     TChoices statuses;
-    const auto rows = SqlWork->OpenQuery(
-        {"SELECT CAST(`Value` AS INT) AS Status, DisplayValue FROM slowniki_pierwotne WHERE Slownik_GUID = ? ORDER BY 1",
-         FMode == smTechnology ? "PROD_STATUSY_TOP" : "PROD_STATUSY_TOB"});
+    const auto rows = SqlWork->OpenQuery({"SELECT CAST(`Value` AS INT) AS Status, DisplayValue FROM slowniki_pierwotne "
+                                          "WHERE Slownik_GUID = ? ORDER BY 1",
+                                          FMode == smTechnology ? "PROD_STATUSY_TOP" : "PROD_STATUSY_TOB"});
     for (; !rows->Eof(); rows->Next())
         statuses += {(*rows)["Status"]->AsInteger(), (*rows)["DisplayValue"]->AsString(), {}};
     return statuses;
@@ -68,8 +69,14 @@ TChoices TETOBTOP_Status_Wizard::Statuses() const
 
 TSqlText TETOBTOP_Status_Wizard::Call(TStep step, const QString &operation) const
 {
-    return {"CALL pr_TOBTOP_Status_Wizard(?, ?, ?, ?, ?, ?, ?)", int(step), FGUID, FScope, int(FMode), FStatus,
-            int(FRecursive || !FOnlyChosen), operation};
+    return {"CALL pr_TOBTOP_Status_Wizard(?, ?, ?, ?, ?, ?, ?)",
+            int(step),
+            FGUID,
+            FScope,
+            int(FMode),
+            FStatus,
+            int(FRecursive || !FOnlyChosen),
+            operation};
 }
 
 /// Every attempt begins anew on the server: one that has failed leaves no operations chosen.

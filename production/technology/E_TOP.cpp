@@ -30,14 +30,21 @@ void TETOP::AddOperationCommands()
                .Icon = "accessories-calculator",
                .Enabled = mayChange});
     FindNextAction(this)->setShortcut({});
-    const TCommand commands[] = {
-        {.Caption = "Kopiuj operacje do schowka", .Execute = [this] { CopyOperations(false); }, .Icon = "edit-copy", .Enabled = isThere},
-        {.Caption = "Kopiuj wszystkie operacje do schowka", .Execute = [this] { CopyOperations(true); }, .Enabled = isThere},
-        {.Caption = "Wklej operacje", .Execute = [this] { PasteOperations(); }, .Icon = "edit-paste", .Enabled = mayChange},
-        {.Caption = "Wprowadzenie zmian, rewizji, odstępstw",
-         .Execute = [this] { ExecuteRevisionWizard(FOperations, rmTechnology); },
-         .Enabled = [this] { return CanModify() && FOperations.HasRecords(); }},
-        {.Caption = "Szukaj obiektu TOB", .Key = "F3", .Execute = [this] { View()->FocusFirst(); }, .Icon = "edit-find"}};
+    const TCommand commands[] = {{.Caption = "Kopiuj operacje do schowka",
+                                  .Execute = [this] { CopyOperations(false); },
+                                  .Icon = "edit-copy",
+                                  .Enabled = isThere},
+                                 {.Caption = "Kopiuj wszystkie operacje do schowka",
+                                  .Execute = [this] { CopyOperations(true); },
+                                  .Enabled = isThere},
+                                 {.Caption = "Wklej operacje",
+                                  .Execute = [this] { PasteOperations(); },
+                                  .Icon = "edit-paste",
+                                  .Enabled = mayChange},
+                                 {.Caption = "Szukaj obiektu TOB",
+                                  .Key = "F3",
+                                  .Execute = [this] { View()->FocusFirst(); },
+                                  .Icon = "edit-find"}};
     for (const TCommand &command : commands)
         Tables().first()->AddMenuActions({TPersistForm::AddAction(command, Menu("&Dane"))});
 }
@@ -79,18 +86,18 @@ TFormElement TETOP::ObjectFields()
     const auto layers = [&](const char *unset, const char *none, const QList<int> &kinds) {
         return Field("ilosc_warstw", "Ilość warstw:").Choices(CoatingLayers(unset, none)).Visible(is(kinds));
     };
-    const auto hasOwnArea = [this] { return FObject.DefObj() == tobElement && !FObject["pow_pokr_J_auto"]->AsBoolean(); };
-    return Form{
-        Row{allowances("Dług. + nadd.   ", "X"), allowances("Szer. + nadd.   ", "Y"),
-            Group{"Kształt   ", onCard(Field("shape").Width(20))}}
-            .Visible(is({tobDetail, tobSeries})),
-        Group{"Pokrycie   ",
-              Row{Field("pow_pokr_J", "Pow. jedn.:").Width(14).Enabled(hasOwnArea),
-                  Field("pow_pokr_C_Agg", "Pow. łączna:").Width(14).ReadOnly(),
-                  Field("pow_pokr_proc", "Procent pokrycia:").Width(7),
-                  layers("Brak (nie określono)", "Brak", {tobDrawing, tobWhole}),
-                  layers("Domyślna z obiektu", "Bez pokrycia", {tobElement})}},
-        Group{"Uwagi technologiczne   ", onCard(Field("uwagi_techn").Lines(3).Wide())}};
+    const auto hasOwnArea = [this] {
+        return FObject.DefObj() == tobElement && !FObject["pow_pokr_J_auto"]->AsBoolean();
+    };
+    return Form{Row{allowances("Dług. + nadd.   ", "X"), allowances("Szer. + nadd.   ", "Y"),
+                    Group{"Kształt   ", onCard(Field("shape").Width(20))}}
+                    .Visible(is({tobDetail, tobSeries})),
+                Group{"Pokrycie   ", Row{Field("pow_pokr_J", "Pow. jedn.:").Width(14).Enabled(hasOwnArea),
+                                         Field("pow_pokr_C_Agg", "Pow. łączna:").Width(14).ReadOnly(),
+                                         Field("pow_pokr_proc", "Procent pokrycia:").Width(7),
+                                         layers("Brak (nie określono)", "Brak", {tobDrawing, tobWhole}),
+                                         layers("Domyślna z obiektu", "Bez pokrycia", {tobElement})}},
+                Group{"Uwagi technologiczne   ", onCard(Field("uwagi_techn").Lines(3).Wide())}};
 }
 
 void TETOP::BindShell()

@@ -40,13 +40,13 @@ TDBPlacesTOP *DBPlacesTOP()
 
 static TAreaPlaces TechnologyPlaces([](TAreaPlaces &places) {
     places.Add<TDBPlacesTOP>({.SysId = siTOP,
-                                 .Caption = "Dokumentacja technologiczna",
-                                 .Icon = "tools",
-                                 .Right = TechnologyRight,
-                                 .Menu = amProdukcja,
-                                 .InPane = true,
-                                 .List = ListOf<TFDBC_TOP, TShellTOB_>(tvTechnology),
-.Card = CardOf<TETOP, TShellETOB_TOP>(),
-                                 .Names = {"SELECT CONCAT_WS(' ', Symbol, Nazwa) FROM pr_tob WHERE GUID = ?"},
-                                 .SearchFields = "Symbol;Nazwa"});
+                              .Caption = "Dokumentacja technologiczna",
+                              .Icon = "tools",
+                              .Right = TechnologyRight,
+                              .Menu = amProdukcja,
+                              .InPane = true,
+                              .List = ListOf<TFDBC_TOP, TShellTOB_>(tvTechnology),
+                              .Card = CardOf<TETOP, TShellETOB_TOP>(),
+                              .Names = {"SELECT CONCAT_WS(' ', Symbol, Nazwa) FROM pr_tob WHERE GUID = ?"},
+                              .SearchFields = "Symbol;Nazwa"});
 });

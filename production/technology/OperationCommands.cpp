@@ -8,7 +8,9 @@
 void TFDBC_TOB::AddOperationCommands()
 {
     const Right mayChange{IsTechnology() ? TechnologyRight : ConstructionRight, rlEdit};
-    AddRowAction({"Zmień status", {}, mayChange,
+    AddRowAction({"Zmień status",
+                  {},
+                  mayChange,
                   [this] { ExecuteStatusWizard(FTree.GUID(), IsTechnology() ? smTechnology : smConstruction); },
                   "task-complete"});
     if (!IsTechnology())

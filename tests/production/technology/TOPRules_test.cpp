@@ -20,7 +20,8 @@ protected:
     }
     static void PutOnCard(int object, const char *symbol)
     {
-        SqlWork->ExecSQL({"UPDATE zmpo SET pr_krpo_GUID = 'K' WHERE TobGUID = ? AND towrsymb = ?", Hall(object), symbol});
+        SqlWork->ExecSQL(
+            {"UPDATE zmpo SET pr_krpo_GUID = 'K' WHERE TobGUID = ? AND towrsymb = ?", Hall(object), symbol});
     }
 
     TShellETOB_TOP Object;
@@ -40,7 +41,8 @@ TEST_F(TOperations, ProgramAndServerComputeHoursAlike)
         const TDecimal norm = Figure(one.Norm), input = Figure(one.Input), pieces = Figure(one.Pieces),
                        setUp = Figure(one.SetUp);
         EXPECT_EQ(OperationHours(norm, input, pieces, setUp), Figure(one.Hours));
-        EXPECT_EQ(SqlWork->GetFloatValue({"SELECT pr_TOP_Hours(?, ?, ?, ?)", norm, input, pieces, setUp}), Figure(one.Hours));
+        EXPECT_EQ(SqlWork->GetFloatValue({"SELECT pr_TOP_Hours(?, ?, ?, ?)", norm, input, pieces, setUp}),
+                  Figure(one.Hours));
         EXPECT_EQ(TDecimal(OperationValue(Figure(one.Hours), Figure(one.Rate))), Figure(one.Value));
     }
 }
@@ -51,8 +53,13 @@ TEST(TOperationRules, NumbersAndInputs)
         EXPECT_EQ(NextOperationNumber(highest), next);
     EXPECT_EQ(OperationNumberText("A010", 7), "A007");
     EXPECT_EQ(OperationNumberText("A010", 1234), "A1234");
-    for (const auto &[unit, input] : {std::pair{"", oiTime}, {"rbh", oiTime}, {"rbh/m2", oiArea}, {"rbh/T", oiMass},
-                                      {"godz/szt", oiPieces}, {"godz/m", oiOther}, {"kg", oiOther}})
+    for (const auto &[unit, input] : {std::pair{"", oiTime},
+                                      {"rbh", oiTime},
+                                      {"rbh/m2", oiArea},
+                                      {"rbh/T", oiMass},
+                                      {"godz/szt", oiPieces},
+                                      {"godz/m", oiOther},
+                                      {"kg", oiOther}})
         EXPECT_EQ(OperationInputOf(unit), input) << unit;
 }
 
@@ -71,7 +78,8 @@ TEST_F(TOperations, OneOnACardKeepsItsHoursAndStays)
     EXPECT_THROW(Operations.GetDataSet()->Delete(), EAbort);
     TTestTable::Set(*Operations.GetDataSet(), "towrnazwa=Sczepianie rcpoGUID=" + Definition(Welding));
     ASSERT_TRUE(Object.ApplyChanges());
-    SaveTechnology({TSqlText("CALL pr_TOP_SetTPZForTOB(?, '', ?, 9)", Operations.GetCaseGUID(), Definition(Assembling))});
+    SaveTechnology(
+        {TSqlText("CALL pr_TOP_SetTPZForTOB(?, '', ?, 9)", Operations.GetCaseGUID(), Definition(Assembling))});
     EXPECT_EQ(OperationsOf(Hall(5020400)), "005 SK 2.50 300.00");
 }
 

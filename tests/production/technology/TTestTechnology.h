@@ -15,8 +15,9 @@ protected:
     /// "005 CP 6.55 622.25": number, symbol, hours and value of each saved operation, with "; " between.
     static QString OperationsOf(const QString &guid)
     {
-        return SqlWork->GetStringValue({"SELECT GROUP_CONCAT(CONCAT_WS(' ', lp_vc, towrsymb, ROUND(ilosc, 2), "
-                                        "ROUND(wartnet, 2)) ORDER BY lp_int SEPARATOR '; ') FROM zmpo WHERE TobGUID = ?",
-                                        guid});
+        return SqlWork->GetStringValue(
+            {"SELECT GROUP_CONCAT(CONCAT_WS(' ', lp_vc, towrsymb, ROUND(ilosc, 2), "
+             "ROUND(wartnet, 2)) ORDER BY lp_int SEPARATOR '; ') FROM zmpo WHERE TobGUID = ?",
+             guid});
     }
 };

@@ -28,7 +28,8 @@ protected:
     static void Command(QWidget &window, const QStringList &way)
     {
         TTestUser::TurnTo(window);
-        QTest::keyClick(window.findChild<QMenuBar *>(QString(), Qt::FindDirectChildrenOnly), Qt::Key_D, Qt::AltModifier);
+        QTest::keyClick(window.findChild<QMenuBar *>(QString(), Qt::FindDirectChildrenOnly), Qt::Key_D,
+                        Qt::AltModifier);
         for (const QString &caption : way) {
             EXPECT_SOON(QApplication::activePopupWidget());
             auto *const menu = qobject_cast<QMenu *>(QApplication::activePopupWidget());
@@ -96,18 +97,21 @@ TEST_F(TTechnologyStory, OperationsAreTypedFromTheirDefinitions)
 TEST_F(TTechnologyStory, AnotherObjectIsChosenAfterTheChangesWereSettled)
 {
     GoTo(5020100); // 54 rails
-    TTestCard::With([&] { Command(Main, {"Technologia", "Technologia obiektu"}); },
-                    [&](TEData &editor) {
-                        EXPECT_SOON(qobject_cast<QTableView *>(editor.focusWidget()));
-                        TTestUser::Key(editor, Qt::Key_N, Qt::ControlModifier);
-                        TTestClerk::Keys(editor, "SK\n0,25\n\n");
-                        Keys(editor, {Qt::Key_F3});
-                        ExpectTold(Person, "Czy chcesz", "Tak");
-                        TTestClerk::Keys(editor, "12\n");
-                        EXPECT_SOON(editor.Shell()->KeyValue() == Hall(5020103));
-                        WaitForPause(editor);
-                        editor.close();
-                    });
+    TTestCard::With(
+        [&] {
+            Command(Main, {"Technologia", "Technologia obiektu"});
+        },
+        [&](TEData &editor) {
+            EXPECT_SOON(qobject_cast<QTableView *>(editor.focusWidget()));
+            TTestUser::Key(editor, Qt::Key_N, Qt::ControlModifier);
+            TTestClerk::Keys(editor, "SK\n0,25\n\n");
+            Keys(editor, {Qt::Key_F3});
+            ExpectTold(Person, "Czy chcesz", "Tak");
+            TTestClerk::Keys(editor, "12\n");
+            EXPECT_SOON(editor.Shell()->KeyValue() == Hall(5020103));
+            WaitForPause(editor);
+            editor.close();
+        });
     EXPECT_EQ(OperationsOf(Hall(5020100)), "005 SK 14.00 1680.00");
 }
 
@@ -122,8 +126,11 @@ TEST_F(TTechnologyStory, IndicatorOperationsComeFromTheMassesAndReplaceTheirFore
                 TTestUser::Type(wizard, tonnes);
             Finish(wizard);
         });
-        TTestCard::With([&] { Command(Main, {"Technologia", "Operacje wskaźnikowe"}); },
-                        [](TEData &editor) { WaitForPause(editor), TTestUser::TakePicture(editor), editor.close(); });
+        TTestCard::With(
+            [&] {
+                Command(Main, {"Technologia", "Operacje wskaźnikowe"});
+            },
+            [](TEData &editor) { WaitForPause(editor), TTestUser::TakePicture(editor), editor.close(); });
     };
     plan({});
     EXPECT_EQ(SqlWork->GetValue({"SELECT ROUND(pr_ilosc_in, 3) FROM zmpo WHERE TobGUID = ?", root}).value<TDecimal>(),
@@ -132,8 +139,11 @@ TEST_F(TTechnologyStory, IndicatorOperationsComeFromTheMassesAndReplaceTheirFore
     EXPECT_EQ(OperationsOf(root), "005 KPL 12.00 840.00");
 
     for (int time = 0; time < 2; ++time)
-        TTestCard::With([&] { Command(Main, {"Technologia", "Pokrycia / malowanie"}); },
-                        [](TEData &editor) { WaitForPause(editor), editor.close(); });
+        TTestCard::With(
+            [&] {
+                Command(Main, {"Technologia", "Pokrycia / malowanie"});
+            },
+            [](TEData &editor) { WaitForPause(editor), editor.close(); });
     EXPECT_EQ(OperationsOf(root).count("MH/MR"), 1);
 }
 
@@ -196,25 +206,26 @@ TEST_F(TTechnologyStory, SetUpTimesAndHoursAreChangedForMany)
 TEST_F(TTechnologyStory, EqualDetailsBecomeASeriesAndElementsASubAssembly)
 {
     GoTo(5010000);
-    TTestCard::With([&] { TTestUser::TurnTo(Main), Keys(Main, {Qt::Key_F8}); },
-                    [&](TEData &editor) {
-                        EXPECT_EQ(DoubleKeys(editor).join(' '), "");
-                        Person.Expect([](QDialog &wizard) { Keys(wizard, {Qt::Key_Space}), Finish(wizard); });
-                        Keys(editor, {Qt::Key_F12});
-                        TTestUser::TurnTo(editor);
-                        Person.Expect([](QDialog &wizard) {
-                            TTestUser::Type(wizard, "PZ-7");
-                            Next(wizard);
-                            Keys(wizard, {Qt::Key_Space});
-                            Finish(wizard);
-                        });
-                        Keys(editor, {Qt::Key_F11});
-                        TTestUser::TurnTo(editor);
-                        Person.Expect([](QDialog &wizard) { Keys(wizard, {Qt::Key_Down, Qt::Key_Space}), Finish(wizard); });
-                        Command(editor, {"Elementy podzespołu"});
-                        TTestUser::TakePicture(editor);
-                        editor.close();
-                    });
+    TTestCard::With(
+        [&] { TTestUser::TurnTo(Main), Keys(Main, {Qt::Key_F8}); },
+        [&](TEData &editor) {
+            EXPECT_EQ(DoubleKeys(editor).join(' '), "");
+            Person.Expect([](QDialog &wizard) { Keys(wizard, {Qt::Key_Space}), Finish(wizard); });
+            Keys(editor, {Qt::Key_F12});
+            TTestUser::TurnTo(editor);
+            Person.Expect([](QDialog &wizard) {
+                TTestUser::Type(wizard, "PZ-7");
+                Next(wizard);
+                Keys(wizard, {Qt::Key_Space});
+                Finish(wizard);
+            });
+            Keys(editor, {Qt::Key_F11});
+            TTestUser::TurnTo(editor);
+            Person.Expect([](QDialog &wizard) { Keys(wizard, {Qt::Key_Down, Qt::Key_Space}), Finish(wizard); });
+            Command(editor, {"Elementy podzespołu"});
+            TTestUser::TakePicture(editor);
+            editor.close();
+        });
     EXPECT_EQ(Saved(Saved(Hall(5010102), "GUID_serii"), "Nr_Poz, Ilosc_Seria"), "11 240"); // 2 in each of 120 purlins
     for (const auto &[element, above] : {std::pair{5010100, "PZ-7"}, {5010200, "PZ-7"}, {5010300, "KP-01"}})
         EXPECT_EQ(Saved(Saved(Hall(element), "ParentGUID_tech"), "Symbol"), above);
