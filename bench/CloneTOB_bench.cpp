@@ -17,15 +17,17 @@ const TBench Cloning(
     [] {
         const TBenchTree tree;
         return Milliseconds([&] {
-            SqlWork->ExecSQL({"INSERT INTO pr_tob (GUID, ParentGUID, ParentGUID_tech, Case_GUID, Def_Obj, Symbol, Nr_Poz, "
-                              "Ilosc, Asortyment, ParamA, Atest_ID, wsp_mas, Wymiar_X) "
-                              "SELECT UUID(), ParentGUID, ParentGUID_tech, ?, Def_Obj, Symbol, Nr_Poz, Ilosc, Asortyment, "
-                              "ParamA, Atest_ID, wsp_mas, Wymiar_X FROM pr_tob WHERE Case_GUID = ?",
-                              Target, tree.Case});
-            SqlWork->ExecSQL({"INSERT INTO zmpo (GUID, rodzaj, idnNG, TobGUID, pr_ilosc_mul, pr_ilosc_seria, ilosc, cenanet, "
-                              "wartnet) SELECT UUID(), rodzaj, ?, TobGUID, pr_ilosc_mul, pr_ilosc_seria, ilosc, cenanet, "
-                              "wartnet FROM zmpo WHERE idnNG = ?",
-                              Target, tree.Case});
+            SqlWork->ExecSQL(
+                {"INSERT INTO pr_tob (GUID, ParentGUID, ParentGUID_tech, Case_GUID, Def_Obj, Symbol, Nr_Poz, "
+                 "Ilosc, Asortyment, ParamA, Atest_ID, wsp_mas, Wymiar_X) "
+                 "SELECT UUID(), ParentGUID, ParentGUID_tech, ?, Def_Obj, Symbol, Nr_Poz, Ilosc, Asortyment, "
+                 "ParamA, Atest_ID, wsp_mas, Wymiar_X FROM pr_tob WHERE Case_GUID = ?",
+                 Target, tree.Case});
+            SqlWork->ExecSQL(
+                {"INSERT INTO zmpo (GUID, rodzaj, idnNG, TobGUID, pr_ilosc_mul, pr_ilosc_seria, ilosc, cenanet, "
+                 "wartnet) SELECT UUID(), rodzaj, ?, TobGUID, pr_ilosc_mul, pr_ilosc_seria, ilosc, cenanet, "
+                 "wartnet FROM zmpo WHERE idnNG = ?",
+                 Target, tree.Case});
         });
     });
 

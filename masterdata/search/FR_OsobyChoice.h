@@ -19,6 +19,9 @@ public:
     void AppendKey(const QString &key);
     void GetKeys(TArrayIN &keys) const;
 
+Q_SIGNALS:
+    void Changed();
+
 private:
     void SetEntryFromKey(QListWidgetItem &entry, const QString &key);
     void EditCurrent();

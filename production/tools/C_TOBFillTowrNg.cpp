@@ -7,12 +7,13 @@ TShellTOBFillTowrNg::TShellTOBFillTowrNg()
 {
     SetupShell(kmList, {}, "GUID");
     Permissions = spEdit;
-    DefaultSQL = "SELECT g.*, IFNULL(c.symbol, '') AS SymbolTowrNg, IFNULL(c.Nazwa, '') AS NazwaTowrNg "
-                 "FROM (SELECT MIN(GUID) AS GUID, Asortyment, ParamA, Asortyment_Nazwa, ParamA_Str, COUNT(*) AS Pozycji, "
-                 "SUM(ilosc_C_total) AS Masa, MAX(GUIDTowrNg) AS GUIDTowrNg, MAX(IFNULL(tag, -1)) AS FilterTag, "
-                 "matching, only_match, MAX(GUIDTowrNg <> stored_card) AS Proposed "
-                 "FROM temp_pr_tob WHERE Kind = 'D' GROUP BY Asortyment, ParamA) g "
-                 "LEFT JOIN TowrNg c ON c.GUID = g.GUIDTowrNg ORDER BY g.Asortyment_Nazwa, g.ParamA";
+    DefaultSQL =
+        "SELECT g.*, IFNULL(c.symbol, '') AS SymbolTowrNg, IFNULL(c.Nazwa, '') AS NazwaTowrNg "
+        "FROM (SELECT MIN(GUID) AS GUID, Asortyment, ParamA, Asortyment_Nazwa, ParamA_Str, COUNT(*) AS Pozycji, "
+        "SUM(ilosc_C_total) AS Masa, MAX(GUIDTowrNg) AS GUIDTowrNg, MAX(IFNULL(tag, -1)) AS FilterTag, "
+        "matching, only_match, MAX(GUIDTowrNg <> stored_card) AS Proposed "
+        "FROM temp_pr_tob WHERE Kind = 'D' GROUP BY Asortyment, ParamA) g "
+        "LEFT JOIN TowrNg c ON c.GUID = g.GUIDTowrNg ORDER BY g.Asortyment_Nazwa, g.ParamA";
 }
 
 void TShellTOBFillTowrNg::SetGoods(const QString &goodsGUID)

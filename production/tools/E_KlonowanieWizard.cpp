@@ -22,19 +22,22 @@ TEKlonowanieWizard::TEKlonowanieWizard(const QString &name, const QString &capti
 void TEKlonowanieWizard::AddOrderPage(const QString &title, TFRToolList *orders, const std::function<void()> &next)
 {
     const auto number = [this, orders] {
-        return orders->Rows.IsActive() ? orders->GetDataSet()->Lookup("GUID", FCaseGUID, "nrwewn").toString() : QString();
+        return orders->Rows.IsActive() ? orders->GetDataSet()->Lookup("GUID", FCaseGUID, "nrwewn").toString()
+                                       : QString();
     };
-    AddPage({.Title = title,
-             .Form = Form{Control(orders),
-                          Row{Button("Aktualne zlecenie", [this, orders] { orders->LocateKey(FCaseGUID); }), Text(number)}},
-             .Next = [orders, next] { return orders->HasChoice("Nie ma żadnego podzlecenia.") && (next(), true); }});
+    AddPage(
+        {.Title = title,
+         .Form = Form{Control(orders),
+                      Row{Button("Aktualne zlecenie", [this, orders] { orders->LocateKey(FCaseGUID); }), Text(number)}},
+         .Next = [orders, next] { return orders->HasChoice("Nie ma żadnego podzlecenia.") && (next(), true); }});
 }
 
 bool TEKlonowanieWizard::BeforeExecute()
 {
-    const TSqlText orders = "SELECT C.GUID, C.nr, C.nrwewn, Z.nr_zlecenia, C.temat, Z.opis AS zlec_opis FROM (" +
-                            TShellKontraktyZleceniaChoice::SQLOf("P") +
-                            ") P JOIN crm_commisions C ON C.GUID = P.GUID JOIN zlec Z ON Z.GUID = C.GUID ORDER BY C.nrwewn";
+    const TSqlText orders =
+        "SELECT C.GUID, C.idn AS nr, C.nrwewn, Z.nr_zlecenia, C.temat, Z.opis AS zlec_opis FROM (" +
+        TShellKontraktyZleceniaChoice::SQLOf("P") +
+        ") P JOIN crm_commisions C ON C.GUID = P.GUID JOIN zlec Z ON Z.GUID = C.GUID ORDER BY C.nrwewn";
     for (const auto &[list, last] : {std::pair(FSource, LastCloneSource), std::pair(FTarget, LastCloneTarget)}) {
         list->Show(orders);
         if (!list->LocateKey(last))

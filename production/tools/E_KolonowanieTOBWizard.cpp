@@ -57,12 +57,13 @@ TEKolonowanieTOBWizard::TEKolonowanieTOBWizard(const QString &caseGUID)
 {
     AddMethodPage();
     AddOrderPage("Wybór zlecenia do klonowania", FSource, [this] { Begin(); });
-    AddPage({.Title = "Znacznik TOB",
-             .SubTitle = "Wybór znacznika TOB",
-             .Form = Form{Input(FMarker)
-                              .Choices(TChoices{{-1, "Wszystkie"}, {0, "Tylko aktywne"}, {1, "Tylko aktywne i kooperacja"}})
-                              .As(ekList)},
-             .Next = [this] { return ListPositions(); }});
+    AddPage(
+        {.Title = "Znacznik TOB",
+         .SubTitle = "Wybór znacznika TOB",
+         .Form = Form{Input(FMarker)
+                          .Choices(TChoices{{-1, "Wszystkie"}, {0, "Tylko aktywne"}, {1, "Tylko aktywne i kooperacja"}})
+                          .As(ekList)},
+         .Next = [this] { return ListPositions(); }});
     AddPage({.Title = "Wybór TOB-a do klonowania",
              .SubTitle = "Wybór TOB-a do klonowania z wybranego zlecenia",
              .Form = Form{Control(FPositions)},
@@ -77,12 +78,11 @@ TEKolonowanieTOBWizard::TEKolonowanieTOBWizard(const QString &caseGUID)
 
 TFRToolList *TEKolonowanieTOBWizard::NewPositionList()
 {
-    return new TFRToolList("EKolonowanieTOBWizard_Pozycje", "GUID",
-                           {Col("Symbol", "Symbol", 24), Col("Nazwa", "Nazwa", 40),
-                            Col("NazwaFull", "Pełna nazwa", 40).Hidden(), Col("Rysunek_Symbol", "Rys symbol", 12).Hidden(),
-                            Col("Rysunek_Nazwa", "Rys nazwa", 24).Hidden(),
-                            Col("Element_Symbol", "Element symbol", 12).Hidden(),
-                            Col("Element_Nazwa", "Element nazwa", 24).Hidden()});
+    return new TFRToolList(
+        "EKolonowanieTOBWizard_Pozycje", "GUID",
+        {Col("Symbol", "Symbol", 24), Col("Nazwa", "Nazwa", 40), Col("NazwaFull", "Pełna nazwa", 40).Hidden(),
+         Col("Rysunek_Symbol", "Rys symbol", 12).Hidden(), Col("Rysunek_Nazwa", "Rys nazwa", 24).Hidden(),
+         Col("Element_Symbol", "Element symbol", 12).Hidden(), Col("Element_Nazwa", "Element nazwa", 24).Hidden()});
 }
 
 void TEKolonowanieTOBWizard::AddMethodPage()
@@ -90,10 +90,11 @@ void TEKolonowanieTOBWizard::AddMethodPage()
     const TChoices modes{{cmDrawings, "Zaznaczone rysunki"},
                          {cmPosition, "Wybrane pozycje dokumentacji"},
                          {cmWhole, "Całe obiekty zlecenia"}};
-    AddPage({"Metoda klonowania", "Wybór metody klonowania TOB-ów",
-             Form{Group{"   Metoda klonowania   ", Input(FMode).Choices(modes).As(ekList)},
-                  Group{"   Klonuj uwzględniając ...   ", Input(FSeries, "&Serie"), Input(FSubAssemblies, "&Podzespoły")},
-                  Group{"   Klonowanie technologii   ", Input(FTechnology, "&Klonuj również technologię")}}});
+    AddPage(
+        {"Metoda klonowania", "Wybór metody klonowania TOB-ów",
+         Form{Group{"   Metoda klonowania   ", Input(FMode).Choices(modes).As(ekList)},
+              Group{"   Klonuj uwzględniając ...   ", Input(FSeries, "&Serie"), Input(FSubAssemblies, "&Podzespoły")},
+              Group{"   Klonowanie technologii   ", Input(FTechnology, "&Klonuj również technologię")}}});
 }
 
 void TEKolonowanieTOBWizard::AddParentPage()

@@ -35,15 +35,16 @@ private:
 TEKolonowanieTOPWizard::TEKolonowanieTOPWizard(const QString &caseGUID)
     : TEKlonowanieWizard("EKolonowanieTOPWizard", "Klonowanie technologii ", caseGUID)
 {
-    const TChoices kinds{{ckTickedDrawings, "Wszystkich wybranych rysunków"}, {ckDrawingToDrawing, "Z rysunku do rysunku"}};
+    const TChoices kinds{{ckTickedDrawings, "Wszystkich wybranych rysunków"},
+                         {ckDrawingToDrawing, "Z rysunku do rysunku"}};
     AddPage({"Rodzaj klonowania", {}, Form{Group{"   Rodzaj klonowania   ", Input(FKind).Choices(kinds).As(ekList)}}});
     AddOrderPage("Wybór zlecenia do kolonowania", FSource, [this] {
         FDrawings->Show(Step(csBegin, "", FKind));
         FDrawings->TickIn(FKind == ckTickedDrawings ? "checked" : "");
     });
-    AddPage({.Title = "Wybór rysunku do klonowania",
-             .Form = Form{Control(FDrawings)},
-             .Next = [this] { return MarkDrawings(); }});
+    AddPage({.Title = "Wybór rysunku do klonowania", .Form = Form{Control(FDrawings)}, .Next = [this] {
+                 return MarkDrawings();
+             }});
     AddElementPage();
     AddOrderPage("Wybór zlecenia docelowego ", FTarget, [this] { FTargetDrawings->Show(Step(csTargets)); });
     AddPage({.Title = "Wybór rysunku docelowego",
@@ -59,8 +60,9 @@ TEKolonowanieTOPWizard::TEKolonowanieTOPWizard(const QString &caseGUID)
 
 TFRToolList *TEKolonowanieTOPWizard::NewDrawingList()
 {
-    auto *const list = new TFRToolList("EKolonowanieTOPWizard_Rysunki", "Rysunek_GUID",
-                                       {Col("Rysunek_Symbol", "Symbol rys", 16), Col("Rysunek_Nazwa", "Nazwa rys", 40)});
+    auto *const list =
+        new TFRToolList("EKolonowanieTOPWizard_Rysunki", "Rysunek_GUID",
+                        {Col("Rysunek_Symbol", "Symbol rys", 16), Col("Rysunek_Nazwa", "Nazwa rys", 40)});
     list->OnGetCellParams = [](TCellParams &cell) {
         if (cell.Field->FieldName() == "Rysunek_Symbol")
             cell.Icon = M_Tesmar().KindIcon(tobDrawing);
@@ -77,11 +79,10 @@ void TEKolonowanieTOPWizard::AddElementPage()
     };
     AddPage({.Title = "Wybór elementu  do klonowania",
              .Form = Form{Control(FElements), Button("&Wszystkie", [this] { FElements->Rows.CheckAll(); })},
-             .Next =
-                 [this] {
-                     SendTicks(csMarkElement, *FElements);
-                     return FElements->HasTicks("Zaznacz elementy, których technologia ma być sklonowana.");
-                 }});
+             .Next = [this] {
+                 SendTicks(csMarkElement, *FElements);
+                 return FElements->HasTicks("Zaznacz elementy, których technologia ma być sklonowana.");
+             }});
 }
 
 void TEKolonowanieTOPWizard::AddStatusPage()
@@ -89,13 +90,18 @@ void TEKolonowanieTOPWizard::AddStatusPage()
     const TChoices scopes{{0, "Dla wszystkich"},
                           {tobElement, "Tylko dla Elementów (podzespołów)"},
                           {tobDetail, "Tylko dla Detali (serii)"}};
-    AddPage({"Ustaw status", "Które pozycje dostaną status \"Sklonowane\"", Form{Input(FScope).Choices(scopes).As(ekList)}});
+    AddPage({"Ustaw status", "Które pozycje dostaną status \"Sklonowane\"",
+             Form{Input(FScope).Choices(scopes).As(ekList)}});
 }
 
 TSqlText TEKolonowanieTOPWizard::Step(TStep step, const QString &object, int flag) const
 {
-    return {"CALL pr_Clone_TOP_Wizard(?, ?, ?, ?, ?)", int(step), (step < csTargets ? FSource : FTarget)->Key(), object,
-            flag, FScope};
+    return {"CALL pr_Clone_TOP_Wizard(?, ?, ?, ?, ?)",
+            int(step),
+            (step < csTargets ? FSource : FTarget)->Key(),
+            object,
+            flag,
+            FScope};
 }
 
 void TEKolonowanieTOPWizard::SendTicks(TStep step, const TFRToolList &list)

@@ -4,7 +4,6 @@
 #include "crm/contracts/FR_ZlecInfo.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/SqlWork.h"
-#include "framework/forms/TActionCore.h"
 #include "framework/forms/TEOkCancelDlg.h"
 #include "framework/grids/TGridList.h"
 #include "masterdata/persons/C_ChoiceOsoby.h"
@@ -32,33 +31,33 @@ private:
     TFRToolList *const FCandidates = new TFRToolList(
         "EOsobyOdpowPodZlec", "GUID", {Col("NazwiskoImie", "Nawisko, imiona", 30), Col("IdnUser", "Grupa", 10)});
     TFROsobyChoice *FChosen;
+    QPushButton *FApply;
 };
 
 TEOsobyOdpowPodZlec::TEOsobyOdpowPodZlec(const QString &caseGUID)
-    : TEOkCancelDlg("Osoby odpowiedzialne za dokumentację konstrukcyjną i technologiczną  zlecenia"), FCaseGUID(caseGUID)
+    : TEOkCancelDlg("Osoby odpowiedzialne za dokumentację konstrukcyjną i technologiczną  zlecenia"),
+      FCaseGUID(caseGUID)
 {
     setObjectName("EOsobyOdpowPodZlec");
     ReadCandidates();
     ReadResponsible();
     const auto add = [this] { FChosen->AppendKey(FCandidates->Key()); };
     FChosen = new TFROsobyChoice(FSaved, "F5", add, "Brak osób odpowiedzialnych");
+    FChosen->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
     connect(FCandidates->GL(), &QAbstractItemView::doubleClicked, this, add);
     SetForm(Form{Control(new TFRZlecInfo(caseGUID)), Row{Control(FCandidates), Control(FChosen)},
                  Group{"Dokumentacje:", Input(FOfConstruction, "Konstrukcyjna:").Wide().ReadOnly(),
                        Input(FOfTechnology, "Technologiczna:").Wide().ReadOnly()}});
 
-    const QString caption = "&Zastosuj";
-    QPushButton *const button = AddSideButton(caption, [this] { Save(), View()->Refresh(); });
-    auto *const watch =
-        new TActionCore(this, {.Caption = caption, .Enabled = [this] { return ChosenKeys().Values() != FSaved.Keys.Values(); }});
-    connect(watch, &QAction::enabledChanged, button, &QWidget::setEnabled);
-    watch->Refresh();
-    button->setObjectName("Zastosuj");
+    FApply = AddSideButton("&Zastosuj", [this] { Save(), View()->Refresh(); });
+    FApply->setEnabled(false);
+    connect(FChosen, &TFROsobyChoice::Changed, this,
+            [this] { FApply->setEnabled(ChosenKeys().Values() != FSaved.Keys.Values()); });
 }
 
 void TEOsobyOdpowPodZlec::ReadCandidates()
 {
-    FCandidates->setMinimumWidth(fontMetrics().height() * 24);
+    FCandidates->setMinimumWidth(fontMetrics().height() * 22);
     FCandidates->OnGetCellParams = [](TCellParams &cell) {
         if (cell.Field->FieldName() == "NazwiskoImie")
             cell.Icon = QIcon::fromTheme("user-identity");
@@ -83,9 +82,10 @@ void TEOsobyOdpowPodZlec::ReadResponsible()
 
 void TEOsobyOdpowPodZlec::ReadNames()
 {
-    SqlWork->ExecSQL({"CALL pr_GetOsobyProw_TOBTOP(?, @_OsobaTOB_GUID, @_OsobaTOB_Str, @_OsobaTOP_GUID, @_OsobaTOP_Str, "
-                      "@_OsobaAutor_GUID, @_OsobaAutor_Str)",
-                      FCaseGUID});
+    SqlWork->ExecSQL(
+        {"CALL pr_GetOsobyProw_TOBTOP(?, @_OsobaTOB_GUID, @_OsobaTOB_Str, @_OsobaTOP_GUID, @_OsobaTOP_Str, "
+         "@_OsobaAutor_GUID, @_OsobaAutor_Str)",
+         FCaseGUID});
     const QVariantList names = SqlWork->GetRowValues("SELECT @_OsobaTOB_Str AS Osoba_TOB, @_OsobaTOP_Str AS Osoba_TOP");
     FOfConstruction = names[0].toString();
     FOfTechnology = names[1].toString();
@@ -104,11 +104,13 @@ void TEOsobyOdpowPodZlec::Save()
     QVariantList removed = FSaved.Keys.Values();
     removed.removeIf([&](const QVariant &person) { return chosen.contains(person); });
     TSaveScope save(*SqlWork->GetConnection());
-    SqlWork->ExecSQL({"DELETE FROM crm_usr_links WHERE commisionGUID = ? AND poziom = 1 AND osoba IN (?)", FCaseGUID, removed});
+    SqlWork->ExecSQL(
+        {"DELETE FROM crm_usr_links WHERE commisionGUID = ? AND poziom = 1 AND osoba IN (?)", FCaseGUID, removed});
     for (const QVariant &person : chosen)
         SqlWork->ExecSQL({"DO crm_Insert_crm_usr_links(?, ?, 1, 0)", FCaseGUID, person});
     save.Commit();
     FChosen->GetKeys(FSaved.Keys);
+    FApply->setEnabled(false);
     ReadNames();
     TPlaces::Broadcast(RECORDSCHANGED, int(siKontraktyZlecenia), QVariantList{FCaseGUID});
 }

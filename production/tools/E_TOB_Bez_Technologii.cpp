@@ -29,10 +29,11 @@ private:
         new TFRToolList("ETOB_Bez_Technologii", "GUID",
                         {Col("Symbol", "Symbol", 16), Col("Nazwa", "Nazwa", 32), Col("Def_ObjNazwa", "Typ obiektu", 12),
                          Col("Rysunek", "Rysunek", 10), Col("Element", "Element", 10)});
-    TFRToolList *const FByStatus = new TFRToolList(
-        "ETOB_Bez_Technologii_Statusy", "GUID",
-        {Col("typ", "Typ", 10), Col("symbolnazwa", "Symbol/Nazwa", 28), Col("Rysunek", "Rysunek", 9),
-         Col("Element", "Element", 9), Col("Status_tob_str", "Status TOB", 12), Col("Status_top_str", "Status TOP", 12)});
+    TFRToolList *const FByStatus =
+        new TFRToolList("ETOB_Bez_Technologii_Statusy", "GUID",
+                        {Col("typ", "Typ", 10), Col("symbolnazwa", "Symbol/Nazwa", 28), Col("Rysunek", "Rysunek", 9),
+                         Col("Element", "Element", 9), Col("Status_tob_str", "Status TOB", 12),
+                         Col("Status_top_str", "Status TOP", 12)});
 };
 
 TETOB_Bez_Technologii::TETOB_Bez_Technologii(const QString &caseGUID, TMissingPage page)

@@ -25,8 +25,8 @@ private:
 
     TPersistentDataSetBrowseShell &FShell;
     const bool FOfObjects;
-    TFRToolList *const FKinds = new TFRToolList("ETOB_ROZWizard_Typy", "Value",
-                                                {Col("Value", "Rodzaj", 8), Col("DisplayValue", "Opis", 40)});
+    TFRToolList *const FKinds =
+        new TFRToolList("ETOB_ROZWizard_Typy", "Value", {Col("Value", "Rodzaj", 8), Col("DisplayValue", "Opis", 40)});
     TFRToolList *const FPositions = NewPositionList();
     QString FKindText, FNumber;
     TDecimal FIncrement = TDecimal(1).DividedBy(10, 1);
@@ -35,13 +35,14 @@ private:
 TETOB_ROZWizard::TETOB_ROZWizard(TPersistentDataSetBrowseShell &shell, TRevisionMode mode)
     : TEWizardPersist("ETOB_ROZWizard", "rewizja/odstępstwa/zmiany"), FShell(shell), FOfObjects(mode == rmConstruction)
 {
-    AddPage({.Title = "Typ zmian",
-             .Form = Form{Control(FKinds)},
-             .Next = [this] { return FKinds->HasChoice("Słownik rodzajów kart zmian jest pusty."); }});
+    AddPage({.Title = "Typ zmian", .Form = Form{Control(FKinds)}, .Next = [this] {
+                 return FKinds->HasChoice("Słownik rodzajów kart zmian jest pusty.");
+             }});
     AddDetailsPage();
-    AddPage({.Title = FOfObjects ? "Wybór pozycji TOB podlegających zmianom" : "Wybór pozycji TOP podlegających zmianom",
-             .Form = Form{Control(FPositions)},
-             .Next = [this] { return FPositions->HasTicks("Zaznacz pozycje, których dotyczy zmiana."); }});
+    AddPage(
+        {.Title = FOfObjects ? "Wybór pozycji TOB podlegających zmianom" : "Wybór pozycji TOP podlegających zmianom",
+         .Form = Form{Control(FPositions)},
+         .Next = [this] { return FPositions->HasTicks("Zaznacz pozycje, których dotyczy zmiana."); }});
     AddPage({"Przetwarzanie", {}, Form{Text([this] { return Summary(); })}});
 }
 
@@ -68,7 +69,7 @@ void TETOB_ROZWizard::AddDetailsPage()
             throw EError("Wersja rośnie co najmniej o 0,1, w pełnych dziesiątych.");
     };
     AddPage({.Title = "Informacje szczegółowe",
-             .Form = Form{Input(FKindText, "Typ zmiany:").Width(36).ReadOnly(), number("R", "Numer rewizji:"),
+             .Form = Form{Input(FKindText, "Typ zmiany:").As(ekShown).Wide(), number("R", "Numer rewizji:"),
                           number("O", "Numer karty odstępstw:"),
                           Input(FIncrement, "Zwiększ nr wersji o:").Width(6).Format("0.0").Check(inTenths)},
              .Enter = [this] { FKindText = FKinds->Key() + " - " + FKinds->Rows["DisplayValue"]->AsString(); }});
@@ -89,12 +90,13 @@ bool TETOB_ROZWizard::BeforeExecute()
     if (FOfObjects) {
         // With the details, which the caller's tree may not have.
         FPositions->SetTree("GUID", "ParentGUID");
-        FPositions->Show({"SELECT t.GUID, t.ParentGUID, t.Def_Obj, t.Symbol, t.Nazwa, t.ver, t.nr_zmiany, t.typ_zmiany, "
-                          "t.Numery_Kart, s.DisplayValue AS status, 0 AS Checked FROM pr_tob t "
-                          "LEFT JOIN slowniki_pierwotne s ON s.Slownik_GUID = 'PROD_STATUSY_TOB' "
-                          "AND s.`Value` = CAST(t.Status_Tob AS CHAR) WHERE t.Case_GUID = ? AND t.Def_Obj > 0 "
-                          "ORDER BY IF(t.Nr_Poz = '', t.Symbol, LPAD(t.Nr_Poz, 12, '0'))",
-                          FShell["Case_GUID"]->Value()});
+        FPositions->Show(
+            {"SELECT t.GUID, t.ParentGUID, t.Def_Obj, t.Symbol, t.Nazwa, t.ver, t.nr_zmiany, t.typ_zmiany, "
+             "t.Numery_Kart, s.DisplayValue AS status, 0 AS Checked FROM pr_tob t "
+             "LEFT JOIN slowniki_pierwotne s ON s.Slownik_GUID = 'PROD_STATUSY_TOB' "
+             "AND s.`Value` = CAST(t.Status_Tob AS CHAR) WHERE t.Case_GUID = ? AND t.Def_Obj > 0 "
+             "ORDER BY IF(t.Nr_Poz = '', t.Symbol, LPAD(t.Nr_Poz, 12, '0'))",
+             FShell["Case_GUID"]->Value()});
         FPositions->GL()->Model()->SetOpenLevels(2);
     } else {
         TArrayIN operations;
@@ -114,7 +116,8 @@ bool TETOB_ROZWizard::ApplyResult()
     const TSqlText table = FOfObjects ? "pr_tob" : "zmpo", object = FOfObjects ? "GUID" : "TobGUID";
     const TSqlText chosen(" WHERE GUID IN (?)", keys);
     TSaveScope save(*SqlWork->GetConnection());
-    const auto objects = SqlWork->OpenQuery("SELECT DISTINCT " + object + " AS GUID FROM " + table + chosen + " FOR UPDATE");
+    const auto objects =
+        SqlWork->OpenQuery("SELECT DISTINCT " + object + " AS GUID FROM " + table + chosen + " FOR UPDATE");
     for (; !objects->Eof(); objects->Next())
         SqlWork->ExecSQL({"CALL pr_Rewizje_TOBToArch(?)", (*objects)["GUID"]->Value()});
     SqlWork->ExecSQL("UPDATE " + table +

@@ -1,6 +1,7 @@
 #include "E_TobFillTowrNg.h"
 
 #include "FR_ToolList.h"
+#include "crm/contracts/FR_ZlecInfo.h"
 #include "framework/grids/TGridList.h"
 #include "framework/lists/TEDBChoice.h"
 #include "platform/forms/Later.h"
@@ -20,7 +21,6 @@ TETobFillTowrNg::TETobFillTowrNg(TShellTOBFillTowrNg &groups)
     EnablePresent(vprNew, false);
     EnablePresent(vptPrint);
     EnablePresent(vptPreview);
-    FDetails->setMinimumHeight(fontMetrics().height() * 8);
     QAction *const choose =
         AddAction({.Caption = "Wybierz towar",
                    .Key = "F4",
@@ -38,12 +38,11 @@ TETobFillTowrNg::TETobFillTowrNg(TShellTOBFillTowrNg &groups)
 TFRToolList *TETobFillTowrNg::NewGroupList(int number, const QString &filter, const QString &emptyText)
 {
     const auto on = [number](int page, TColumnDef column) { return page == number ? column : column.Hidden(); };
-    auto *const list = new TFRToolList(QString("GL_EFGLTOBFillTowrNg%1").arg(number), "GUID",
-                                       {Col("Asortyment_Nazwa", "Asortyment", 22), Col("ParamA_Str", "Gatunek", 10),
-                                        Col("Pozycji", "Pozycji", 7), Col("Masa", "Masa", 13).Format(MassFormat).Sum(),
-                                        on(1, Col("matching", "Pasujących towarów", 12)),
-                                        on(2, Col("SymbolTowrNg", "Symbol towaru", 14)),
-                                        on(2, Col("NazwaTowrNg", "Nazwa towaru", 40))});
+    auto *const list = new TFRToolList(
+        QString("GL_EFGLTOBFillTowrNg%1").arg(number), "GUID",
+        {Col("Asortyment_Nazwa", "Asortyment", 22), Col("ParamA_Str", "Gatunek", 10), Col("Pozycji", "Pozycji", 7),
+         Col("Masa", "Masa", 13).Format(MassFormat).Sum(), on(1, Col("matching", "Pasujących towarów", 12)),
+         on(2, Col("SymbolTowrNg", "Symbol towaru", 14)), on(2, Col("NazwaTowrNg", "Nazwa towaru", 40))});
     list->Rows.SetCloneSource(&FGroups);
     list->GetDataSet()->SetFilter(filter);
     list->GetDataSet()->SetFiltered(true);
@@ -53,6 +52,7 @@ TFRToolList *TETobFillTowrNg::NewGroupList(int number, const QString &filter, co
 
 void TETobFillTowrNg::Describe(TEditorPages &pages)
 {
+    pages.Head = {Control(new TFRZlecInfo(FGroups.Context.toString()))};
     pages.Page("   &1 Brak towarów", Control(FNone), Group{"  Detale   ", Control(FDetails)});
     pages.Page("  &2 Więcej niż 1 towar", Control(FSeveral));
     pages.Page("   &3 Dokłądnie 1 towar", Control(FOne));
@@ -61,7 +61,9 @@ void TETobFillTowrNg::Describe(TEditorPages &pages)
 
 void TETobFillTowrNg::LoadDetails()
 {
-    const auto ofGroup = [this](const char *field) { return FNone->HasData() ? FNone->Rows[field]->Value() : QVariant(); };
+    const auto ofGroup = [this](const char *field) {
+        return FNone->HasData() ? FNone->Rows[field]->Value() : QVariant();
+    };
     FDetails->Show({"SELECT * FROM temp_pr_tob WHERE Kind = 'D' AND Asortyment = ? AND ParamA = ? "
                     "ORDER BY Rysunek_Symbol, Element_Symbol, LPAD(Nr_Poz, 12, '0')",
                     ofGroup("Asortyment"), ofGroup("ParamA")});
@@ -72,9 +74,10 @@ void TETobFillTowrNg::ChooseGoods()
     TClientDataSetBrowseShell cards;
     cards.SetupShell(kmList, {}, "GUID");
     cards.FieldDefs() = {Col("symbol", "Symbol", 14), Col("nazwa", "Nazwa", 50)};
-    cards.DefaultSQL = {"SELECT symbol, nazwa, GUID FROM TowrNg WHERE AsortymentGUID = ? AND ParamA = ? AND deleted = 0 "
-                        "ORDER BY symbol",
-                        FSeveral->Rows["Asortyment"]->Value(), FSeveral->Rows["ParamA"]->Value()};
+    cards.DefaultSQL = {
+        "SELECT symbol, nazwa, GUID FROM TowrNg WHERE AsortymentGUID = ? AND ParamA = ? AND deleted = 0 "
+        "ORDER BY symbol",
+        FSeveral->Rows["Asortyment"]->Value(), FSeveral->Rows["ParamA"]->Value()};
     cards.Reopen();
     if (EDBChoiceExecute("Wybór towaru", cards) && cards.HasRecords())
         FGroups.AssignGoods(FSeveral->Key(), cards.KeyValueAsString());

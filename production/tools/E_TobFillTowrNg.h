@@ -15,6 +15,7 @@ public:
 
 protected:
     void Describe(TEditorPages &pages) override;
+    bool CanNavigate(TNavigate) const override { return false; }
     void DoPresent(int kind) override;
     bool GetPresentEnabled(TGUIPresentType type) const override;
 

@@ -27,7 +27,8 @@ private:
     bool CanAccept() override;
 
     const QString FCaseGUID;
-    const std::unique_ptr<TClientDataSet> FBays = SqlWork->OpenClientDataSet("SELECT * FROM v_area_nodes_nawy ORDER BY Nazwa");
+    const std::unique_ptr<TClientDataSet> FBays =
+        SqlWork->OpenClientDataSet("SELECT * FROM v_area_nodes_nawy ORDER BY Nazwa");
     TFRToolList *const FDrawings =
         new TFRToolList("EUstaw_Nawy_w_Rysunkach", "GUID",
                         {Col("Symbol", "Symbol", 12), Col("Nazwa", "Nazwa", 30),
@@ -40,12 +41,14 @@ TEUstaw_Nawy_w_Rysunkach::TEUstaw_Nawy_w_Rysunkach(const QString &caseGUID)
 {
     setObjectName("EUstaw_Nawy_w_Rysunkach");
     FDrawings->Rows.Permissions = spEdit;
-    FDrawings->Show({"SELECT GUID, Def_Obj, Symbol, Nazwa, AreaGUID, Ilosc_C_Total AS Masa_Elementow_w_Rysunku FROM pr_tob "
-                     "WHERE Case_GUID = ? AND Def_Obj = 1 ORDER BY Symbol",
-                     caseGUID});
-    SetForm(Form{Control(FDrawings), Lookup("AreaGUID", "&Gniazdo: ", {FBays.get(), "GUID", "Nazwa"})
-                                         .Width(30)
-                                         .Enabled([this] { return FDrawings->Rows.HasRecords(); })},
+    FDrawings->Show(
+        {"SELECT GUID, Def_Obj, Symbol, Nazwa, AreaGUID, Ilosc_C_Total AS Masa_Elementow_w_Rysunku FROM pr_tob "
+         "WHERE Case_GUID = ? AND Def_Obj = 1 ORDER BY Symbol",
+         caseGUID});
+    SetForm(Form{Control(FDrawings),
+                 Lookup("AreaGUID", "&Gniazdo: ", {FBays.get(), "GUID", "Nazwa"}).Width(30).Enabled([this] {
+                     return FDrawings->Rows.HasRecords();
+                 })},
             ValuesOf(FDrawings->DS()));
 }
 

@@ -11,12 +11,18 @@ TFRToolList::TFRToolList(const QString &storedId, const QString &keyField, const
     Rows.FieldDefs() = columns;
     SetShell(&Rows);
     const int line = fontMetrics().height();
-    setMinimumSize(line * 40, line * 14);
+    setMinimumSize(line * 30, line * 8);
+    setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
     OnGetCellParams = [](TCellParams &cell) {
         const TField *const kind = cell.Field->DataSet()->FindField("Def_Obj");
         if (kind && cell.Field->FieldName().startsWith("symbol", Qt::CaseInsensitive))
             cell.Icon = M_Tesmar().KindIcon(kind->AsInteger());
     };
+}
+
+QSize TFRToolList::sizeHint() const
+{
+    return QSize(50, 20) * fontMetrics().height();
 }
 
 void TFRToolList::Show(const TSqlText &rows)

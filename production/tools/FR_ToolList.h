@@ -28,4 +28,6 @@ public:
     /// Says so when there is no row to go on with.
     bool HasChoice(const QString &otherwise) const;
     bool HasTicks(const QString &otherwise) const;
+
+    QSize sizeHint() const override;
 };

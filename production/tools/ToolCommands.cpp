@@ -47,7 +47,9 @@ void TFDBC_TOB::AddToolCommands()
         add("Transport/LEP/RS na nawy wg. rysunków", editsTechnology, ExecuteHallBays, ownMenu);
         add("Usuń transport z rysunków", editsTechnology, DeleteTransport, ownMenu);
     } else {
-        AddRowAction({"Wprowadzenie zmian, rewizji, odstępstw", {}, editsConstruction,
+        AddRowAction({"Wprowadzenie zmian, rewizji, odstępstw",
+                      {},
+                      editsConstruction,
                       [this] { ExecuteRevisionWizard(FTree, rmConstruction); }},
                      ownMenu);
     }

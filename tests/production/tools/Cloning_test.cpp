@@ -15,11 +15,12 @@ protected:
     /// Objects, series, mass and hours of a drawing, or of all.
     static QString Figures(const QString &order, const QString &drawing = "%")
     {
-        return Answer({"SELECT CONCAT_WS(' ', COUNT(*), SUM(t.Def_Obj = -2), SUM(t.Def_Obj = -3), SUM(t.GUID_serii <> ''), "
-                       "SUM(t.ParentGUID <> t.ParentGUID_tech), SUM(t.ilosc_C_total), "
-                       "SUM((SELECT SUM(ilosc) FROM zmpo WHERE TobGUID = t.GUID))) "
-                       "FROM v_pr_tob t WHERE Case_GUID = ? AND Rysunek_Symbol LIKE ?",
-                       order, drawing});
+        return Answer(
+            {"SELECT CONCAT_WS(' ', COUNT(*), SUM(t.Def_Obj = -2), SUM(t.Def_Obj = -3), SUM(t.GUID_serii <> ''), "
+             "SUM(t.ParentGUID <> t.ParentGUID_tech), SUM(t.ilosc_C_total), "
+             "SUM((SELECT SUM(ilosc) FROM zmpo WHERE TobGUID = t.GUID))) "
+             "FROM v_pr_tob t WHERE Case_GUID = ? AND Rysunek_Symbol LIKE ?",
+             order, drawing});
     }
 
     /// With series and sub-assemblies.
@@ -27,8 +28,8 @@ protected:
     {
         TSaveScope save(*SqlWork->GetConnection());
         const auto step = [&](int number, const QString &text, int flag) {
-            SqlWork->ExecSQL({"CALL pr_Clone_TOB_Wizard(?, ?, ?, ?, ?, ?, ?)", number, mode, number < 30 ? Source : Target,
-                              text, flag, marker, int(technology)});
+            SqlWork->ExecSQL({"CALL pr_Clone_TOB_Wizard(?, ?, ?, ?, ?, ?, ?)", number, mode,
+                              number < 30 ? Source : Target, text, flag, marker, int(technology)});
         };
         step(0, "", 0), step(5, "S", 1), step(5, "P", 1);
         mode == 2 ? step(10, "", 0) : step(20, object, -1);
@@ -101,7 +102,8 @@ TEST_F(TCloning, AnElementsDetailsJoinTheSeriesThatTheirNewDrawingHas)
 {
     Clone(0, Hall(3010000), "", -1, true);
     const QString series = Saved(CopyOf(Hall(3010102)), "GUID_serii");
-    const TSqlText operations("SELECT CONCAT(COUNT(*), ' ', ROUND(MIN(pr_ilosc_seria))) FROM zmpo WHERE TobGUID = ?", series);
+    const TSqlText operations("SELECT CONCAT(COUNT(*), ' ', ROUND(MIN(pr_ilosc_seria))) FROM zmpo WHERE TobGUID = ?",
+                              series);
     const QString before = Answer(operations);
     Clone(1, Hall(3010100), CopyOf(Hall(3010000)), -1, true);
     EXPECT_EQ(Saved(series, "Ilosc_Seria"), "29");
@@ -145,7 +147,8 @@ TEST_F(TCloning, TechnologyGoesFromDrawingToDrawingButNotOntoItself)
         TSaveScope save(*SqlWork->GetConnection());
         const QString objects[] = {"", Hall(3010000), "", Hall(3010100), "", drawing, "", ""};
         for (int step = 0; step <= 7; ++step)
-            SqlWork->ExecSQL({"CALL pr_Clone_TOP_Wizard(?, ?, ?, 1, 0)", step, step < 4 ? Source : order, objects[step]});
+            SqlWork->ExecSQL(
+                {"CALL pr_Clone_TOP_Wizard(?, ?, ?, 1, 0)", step, step < 4 ? Source : order, objects[step]});
         save.Commit();
     };
     EXPECT_THROW(clone(Source, Hall(3010000)), EError);
@@ -156,7 +159,7 @@ TEST_F(TCloning, TechnologyGoesFromDrawingToDrawingButNotOntoItself)
 
 TEST(CloneWarning, EachKindBelongsBelowTheOneAboveIt)
 {
-    const std::tuple<int, int, bool> cases[] = {{1, 8, false}, {1, 1, true},  {2, 1, false}, {2, 8, true},
+    const std::tuple<int, int, bool> cases[] = {{1, 8, false}, {1, 1, true}, {2, 1, false}, {2, 8, true},
                                                 {3, 2, false}, {3, 1, true}, {8, 8, true}};
     for (const auto &[source, target, warns] : cases)
         EXPECT_EQ(!CloneWarning(source, target).isEmpty(), warns) << source << " below " << target;

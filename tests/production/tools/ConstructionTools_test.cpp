@@ -11,7 +11,7 @@ using TConstructionTools = TTestTools;
 TEST_F(TConstructionTools, DetailsGetTheGoodsCardsOfTheirMaterial)
 {
     Open(siTOB, "P-101/1/2");
-    const auto fill = [this](const std::function<void(TEData &card)> &work) {
+    const auto fill = [this](const std::function<void(TEData & card)> &work) {
         Person.Expect([](QDialog &orders) { TTestUser::Key(orders, Qt::Key_Return); });
         TTestCard::With([this] { Command("Opcje konstr.", "Uzupełnianie towarów wg asortymentu TOB"); }, work);
     };
@@ -42,6 +42,8 @@ TEST_F(TConstructionTools, DetailsGetTheGoodsCardsOfTheirMaterial)
 
     fill([](TEData &card) {
         EXPECT_FALSE(card.HasChanges());
+        card.resize(1300, 700);
+        TTestUser::TurnTo(card);
         TTestUser::Press(card, "Nalicz od poczatku");
         TTestUser::Key(card, Qt::Key_2, Qt::AltModifier);
         EXPECT_EQ(ListOf(card).Keys().size(), 2);
@@ -64,8 +66,10 @@ TEST_F(TConstructionTools, ARevisionArchivesWhatItStamps)
     });
     Command("Opcje konstr.", "Wprowadzenie zmian, rewizji, odstępstw");
     EXPECT_EQ(Saved(Hall(3010200), "ver, Typ_Zmiany, nr_zmiany"), "1.1 R B");
-    EXPECT_EQ(Answer("SELECT GROUP_CONCAT(ver, ' ', JSON_VALUE(tob, '$.Symbol'), ' ', JSON_LENGTH(top) > 1) FROM pr_tob_arch"),
-              "1.0 S-2 1");
+    EXPECT_EQ(
+        Answer(
+            "SELECT GROUP_CONCAT(ver, ' ', JSON_VALUE(tob, '$.Symbol'), ' ', JSON_LENGTH(top) > 1) FROM pr_tob_arch"),
+        "1.0 S-2 1");
 }
 
 TEST_F(TConstructionTools, ARevisionOfTechnologyStampsTheChosenOperations)
@@ -83,9 +87,11 @@ TEST_F(TConstructionTools, ARevisionOfTechnologyStampsTheChosenOperations)
         Next(wizard), Next(wizard);
     });
     EXPECT_TRUE(ExecuteRevisionWizard(operations, rmTechnology));
-    EXPECT_EQ(operations.GetDataSet()->Lookup("lp_vc", "010", "ver;typ_zmiany;nr_zmiany").toStringList().join(' '), "1.1 O 7/26");
+    EXPECT_EQ(operations.GetDataSet()->Lookup("lp_vc", "010", "ver;typ_zmiany;nr_zmiany").toStringList().join(' '),
+              "1.1 O 7/26");
     EXPECT_EQ(Answer("SELECT COUNT(*) FROM zmpo WHERE nr_zmiany = '7/26'"), "1");
-    EXPECT_EQ(Answer({"SELECT COUNT(*) FROM pr_tob_arch WHERE GUID = ? AND top NOT LIKE '%7/26%'", Hall(3010100)}), "1");
+    EXPECT_EQ(Answer({"SELECT COUNT(*) FROM pr_tob_arch WHERE GUID = ? AND top NOT LIKE '%7/26%'", Hall(3010100)}),
+              "1");
 }
 
 TEST_F(TConstructionTools, TransportGoesToTheBaysAndStaysWhereItIsOnACard)
@@ -138,19 +144,20 @@ TEST_F(TConstructionTools, ResponsiblePersonsComeAndGoWhileOthersStay)
 {
     const QString order = SubOrder("P-101/1/3");
     SqlWork->ExecSQL({"DO crm_Insert_crm_usr_links(?, (SELECT GUID FROM osoby WHERE idnuser = 'biuro'), 1, 0)", order});
-    const TSqlText persons("SELECT GROUP_CONCAT(osoba ORDER BY osoba) FROM crm_usr_links WHERE commisionGUID = ? AND poziom = 1",
-                           order);
+    const TSqlText persons(
+        "SELECT GROUP_CONCAT(osoba ORDER BY osoba) FROM crm_usr_links WHERE commisionGUID = ? AND poziom = 1", order);
     const QString before = Answer(persons), own = Answer("SELECT GUID FROM osoby WHERE idnuser = 'zcwik'");
     Open(siTOP, "P-101/1/3");
     Person.Expect([&](QDialog &dialog) {
         GoTo(dialog, "GUID", own);
         TTestUser::Key(dialog, Qt::Key_F5);
-        EXPECT_SOON(dialog.findChild<QPushButton *>("Zastosuj")->isEnabled());
         TTestUser::Press(dialog, "Zastosuj");
         EXPECT_TRUE(Answer(persons).contains(own));
-        EXPECT_TRUE(Answer("SELECT @_OsobaTOP_Str").contains(Answer({"SELECT Nazwisko FROM osoby WHERE GUID = ?", own})));
+        EXPECT_TRUE(
+            Answer("SELECT @_OsobaTOP_Str").contains(Answer({"SELECT Nazwisko FROM osoby WHERE GUID = ?", own})));
         TTestUser::TakePicture(dialog);
-        TTestUser::Press(dialog, "Usuń osobę");
+        dialog.findChild<QListWidget *>()->setFocus();
+        TTestUser::Key(dialog, Qt::Key_D, Qt::ControlModifier);
         TTestUser::Press(dialog, "OK");
     });
     Command("Technologia", "Osoby dokumentacji");
