@@ -70,6 +70,7 @@ void TShellTOB_::ShowCase(const QString &caseGUID)
 {
     Context = caseGUID;
     Reopen();
+    Locate("ParentGUID", QString(""));
     if (ProfileStore) {
         Preferences().WriteString(LastCasePreference, caseGUID);
         ProfileStore->SaveStored(Preferences());

@@ -114,9 +114,9 @@ void TFRETOB::ApplyKind(TFormView &form)
 /// In the order of a drawing's list of parts; what differs from one detail to the next comes first.
 TFormElement TFRETOB::DetailProperties()
 {
-    return Column{Row{Field("Nr_Poz", "Poz. na rysunku:").Width(24), Field("Ilosc", "Ilość:").Width(7),
+    return Column{Row{Field("Nr_Poz", "Poz. na rysunku:").Width(22), Field("Ilosc", "Ilość:").Width(7),
                       Field("Wymiar_X", "Długość:"), Field("Wymiar_Y", "Szerokość:"), Field("Wymiar_Z", "Wysokość:"),
-                      Shown("Objetosc").Width(14)},
+                      Shown("Objetosc").Width(11)},
                   Row{Lookup("Asortyment", "Asortyment:", Lookups::Assortments)
                           .Width(22)
                           .Choose([this] { ChooseAssortment(); }, "Wybierz asortyment"),
@@ -134,7 +134,7 @@ TFormElement TFRETOB::DetailProperties()
                   Row{Field("wyroznik_grubosc", "Czyszczenie:")
                           .Choices(TChoices{{0, "LS"}, {1, "LAP"}, {2, "nie podlega"}, {-2, ""}}),
                       Field("no_technology", "Nie podlega technologii").As(ekCheck),
-                      Input(FBySymbol, "Wybór asortymentu wg symbolu"), Shown("Masa_Komas", "Masa komas.:")},
+                      Input(FBySymbol, "Asortyment wg symbolu"), Shown("Masa_Komas", "Masa komas.:")},
                   TOB_AggValues([] { return int(tobDetail); })};
 }
 
