@@ -37,7 +37,7 @@ CREATE OR REPLACE PROCEDURE _Clone_TOB_List(p_case_guid varchar(38), p_kinds var
          0 AS Deleted, t.Img_Idx AS img_idx
   FROM v_pr_tob t LEFT JOIN clone_wizard_tob w ON w.GUID = t.GUID
   WHERE t.Case_GUID = p_case_guid AND FIND_IN_SET(t.Def_Obj, p_kinds) AND (p_marker < 0 OR t.znacznik_tob <= p_marker)
-  ORDER BY IF(t.Nr_Poz = '', t.Symbol, LPAD(t.Nr_Poz, 12, '0')) //
+  ORDER BY t.Def_Obj <> 8, IF(t.Nr_Poz = '', t.Symbol, LPAD(t.Nr_Poz, 12, '0')) //
 
 CREATE OR REPLACE PROCEDURE _Clone_TOB_Sources(p_mode int, p_marker int)
   IF p_mode = 2 THEN
