@@ -20,8 +20,8 @@
 
 /// The places through which the records of tables are seen.
 static const std::pair<const char *, int> PlacesOfTables[]{
-    {"kontrah", siKontrahent}, {"TowrNg", siTowary},       {"osoby", siHR},  {"opng", siSprzedaz},
-    {"zmng", siZamowienia},    {"place", siSkladnikiPlac}, {"pr_tob", siTOB}};
+    {"kontrah", siKontrahent}, {"TowrNg", siTowary},       {"osoby", siHR},   {"opng", siSprzedaz},
+    {"zmng", siZamowienia},    {"place", siSkladnikiPlac}, {"pr_tob", siTOB}, {"pr_tob", siTOP}};
 
 TDocumentLink TDocumentLink::Of(const IDBExtRecord &record)
 {
@@ -67,8 +67,10 @@ TSqlText VisibleAttachments(const QString &alias)
     const auto column = [&](const char *name) { return TSqlText::Name(alias + u'.' + name); };
     QVariantList closed{"-"};
     for (const auto &[table, place] : PlacesOfTables)
-        if (!TPlaces::CanOpen(place) || !MayWithDocumentsOf(table, daSee))
-            closed += table;
+        closed += table;
+    for (const auto &[table, place] : PlacesOfTables)
+        if (TPlaces::CanOpen(place) && MayWithDocumentsOf(table, daSee))
+            closed.removeAll(QVariant(table));
     const auto when = [&](const char *table, const TSqlText &visible) {
         return TSqlText(" WHEN ? THEN EXISTS (SELECT 1 FROM ", table) + TSqlText::Name(table) +
                " owner WHERE owner.GUID = " + column("Klucz") + " AND " + visible + ")";

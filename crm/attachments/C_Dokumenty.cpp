@@ -77,6 +77,15 @@ TSqlText TShlDokumenty::GetDefaultSQL()
                     link.Key);
 }
 
+/// Who has just stored a version opens that one next, and finds it above the older ones.
+void TShlDokumenty::RecordsChanged(int place, const QVariantList &keys)
+{
+    if (place != siDokumenty || keys.isEmpty())
+        return;
+    Link().Key.isEmpty() ? RefreshRowsByKeys(keys) : ReopenKeepPosition();
+    LocateKey(keys.last());
+}
+
 bool TShlDokumenty::May(TDocumentAction action) const
 {
     if (action == daAdd)

@@ -29,6 +29,7 @@ public:
 
 protected:
     TSqlText GetDefaultSQL() override;
+    void RecordsChanged(int place, const QVariantList &keys) override;
 };
 
 /// Who sees a document.

@@ -18,7 +18,7 @@ TFRFileCntr::TFRFileCntr()
     setHeaderLabels({"Plik", "Rozmiar", "Typ"});
     setRootIsDecorated(false);
     header()->setSectionResizeMode(QHeaderView::ResizeToContents);
-    setMaximumHeight(fontMetrics().height() * 8);
+    setFixedHeight(fontMetrics().height() * 7);
 }
 
 void TFRFileCntr::ShowFiles(const QStringList &paths)

@@ -21,7 +21,6 @@ public:
 
     /// Without waiting for the next look at the queue.
     void SendQueuedSoon();
-    bool IsSendingQueued() const { return FSending != nullptr; }
 
 private:
     void LookAtQueue();

@@ -1,6 +1,7 @@
 #include "E_MailSubjectBody.h"
 
 #include <QListWidget>
+#include <QPushButton>
 
 #include "framework/props/JClasses.h"
 
@@ -27,7 +28,9 @@ bool TEMailSubjectBody::Execute()
                  }),
                  Head(), Input(FMail.Body, "Treść wiadomości:").Lines(12), Control(FFiles, "Załączniki:"),
                  AttachmentButtons()});
-    AddButton("&Wyślij", mrOk);
+    // A letter cannot be called back, so Enter only leads to the next field.
+    View()->EnterMovesOn = true;
+    AddButton("&Wyślij", mrOk)->setDefault(false);
     AddButton("&Anuluj", mrCancel);
     connect(View(), &TFormView::Changed, this, [this] { FTyped = true; });
     return exec() == mrOk;

@@ -22,12 +22,14 @@ private:
         curl_easy_setopt(FCurl, option, value);
     }
     void Connect();
+    void Hear(curl_infotype kind, QByteArrayView line);
     QString Reason(CURLcode code) const;
 
     const TSmtpServer &FServer;
     QByteArray FText;
     QBuffer FUnsent{&FText};
-    QString FRefusal; // in the server's words
+    QString FAskedAbout; // a recipient
+    QString FRefusal;    // in the server's words
     curl_slist *FRecipients = nullptr;
     CURLM *FMulti = nullptr;
     CURL *FCurl = nullptr;
@@ -54,13 +56,24 @@ TSmtpTransfer::TSmtpTransfer(const TSmtpServer &server, const TLetter &letter)
         CURLOPT_READFUNCTION, +[](char *into, size_t, size_t size, void *unsent) {
             return size_t(static_cast<QBuffer *>(unsent)->read(into, qint64(size)));
         });
-    Set(CURLOPT_HEADERDATA, &FRefusal);
+    Set(CURLOPT_VERBOSE, 1L); // to this function alone
+    Set(CURLOPT_DEBUGDATA, this);
     Set(
-        CURLOPT_HEADERFUNCTION, +[](char *line, size_t, size_t size, void *refusal) {
-            if (size && (*line == '4' || *line == '5'))
-                *static_cast<QString *>(refusal) += QString::fromUtf8(line, qsizetype(size));
-            return size;
+        CURLOPT_DEBUGFUNCTION, +[](CURL *, curl_infotype kind, char *line, size_t size, void *transfer) {
+            static_cast<TSmtpTransfer *>(transfer)->Hear(kind, QByteArrayView(line, qsizetype(size)));
+            return 0;
         });
+}
+
+/// A server seldom says which of the recipients it refuses.
+void TSmtpTransfer::Hear(curl_infotype kind, QByteArrayView line)
+{
+    constexpr QByteArrayView recipient = "RCPT TO:";
+    if (kind == CURLINFO_HEADER_OUT)
+        FAskedAbout =
+            line.startsWith(recipient) ? QString::fromUtf8(line.sliced(recipient.size())).trimmed() + ' ' : "";
+    else if (kind == CURLINFO_HEADER_IN && (line.startsWith('4') || line.startsWith('5')))
+        FRefusal += std::exchange(FAskedAbout, {}) + QString::fromUtf8(line);
 }
 
 TSmtpTransfer::~TSmtpTransfer()

@@ -72,6 +72,13 @@ void TETOBPersist::UpdateCaption()
 void TETOBPersist::AfterFormShow()
 {
     Objects.OnRefresh = [this] { ChangeOnServer([] { return QString(); }); };
+    // A field that is left goes into the tree: the sums follow, and it is one step to undo.
+    connect(View(), &TFormView::Changed, this, [this] {
+        Later(this, [this] {
+            if (!View()->IsTyping())
+                Objects.PostIfEditing();
+        });
+    });
     Later(this, [this, opened = Key().toString()] {
         FLists->LocateObject(opened);
         FLists->FocusActive();
@@ -174,6 +181,11 @@ void TETOBPersist::Navigate(TNavigate where)
 
 // The server
 
+bool TETOBPersist::HasChanges() const
+{
+    return TEData::HasChanges() || Current().GetDataSet()->Modified();
+}
+
 bool TETOBPersist::ApplyUpdates()
 {
     const QString current = Current().GUID();
@@ -201,7 +213,8 @@ void TETOBPersist::ChangeOnServer(const std::function<QString()> &work)
     const QString current = Current().GUID();
     if (!SaveFirst())
         return;
-    const QString next = work();
+    // The object may have gone with the changes that were given up.
+    const QString next = Current().GUID() == current ? work() : QString();
     Objects.Reread();
     FLists->LocateObject(next.isEmpty() ? current : next);
 }

@@ -13,6 +13,7 @@ class TETOBPersist : public TEData
 public:
     ~TETOBPersist() override;
 
+    bool HasChanges() const override;
     bool ApplyUpdates() override;
 
 protected:

@@ -236,6 +236,7 @@ void TFRETOB::ChooseAssortment()
     detail.EditIfNeeded();
     detail.GetDataSet()->SetFieldValues("Asortyment;ParamA;ParamB",
                                         QVariantList{choice.AsortymentGUID, choice.ParamA, choice.ParamB});
+    detail.Post();
 }
 
 void TFRETOB::Edit(TFormView &form)

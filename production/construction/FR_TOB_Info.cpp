@@ -50,6 +50,7 @@ TFRTOB_Info::TFRTOB_Info()
     layout->addWidget(new TFormView(Form{Text(" Obiekt występuje w ..."), Grid(FParents.DS()).Lines(2).ReadOnly()}), 1);
     // As high for every kind, so that what is below stands still.
     setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Fixed);
+    setMinimumWidth(fontMetrics().averageCharWidth() * 172);
     setFixedHeight(fontMetrics().height() * 15 / 2);
 }
 

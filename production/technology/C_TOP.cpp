@@ -43,7 +43,7 @@ static TFieldDefsCollection OperationColumns()
     TFieldDefsCollection columns{
         Col("lp_int", "#", 4).Hidden().Required(),
         Col("lp_vc", "LP", 4),
-        ChosenFrom(Col("rcpoGUID", "Operacja", 22), Lookups::OperationDefinitions).Required(),
+        ChosenFrom(Col("rcpoGUID", "Operacja", 22), Lookups::OperationDefinitions),
         Col("towrsymb", "Symbol", 8).Hidden().ReadOnly(),
         WithUnit(Quantity("pr_ilosc_in", "Czas jedn."), HoursFormat, "pr_jednostka_inStr", 0, "-")
             .Rule("pr_ilosc_in >= 0", "Ilość zadana nie może być ujemna."),
@@ -235,6 +235,8 @@ bool TShellETOPZmPo::CanPost()
 void TShellETOPZmPo::BeforePostHook()
 {
     TDBAppShellModify::BeforePostHook();
+    if (GetDataSet()->State() == dsInsert && IsOfDefinition({}))
+        throw EDatabaseError("Wybierz operację z listy.");
     for (const QString &factor : HourFactors)
         if (FieldByName(factor)->IsNull())
             FieldByName(factor)->SetValue(0);

@@ -64,7 +64,7 @@ TEDefTOPOperWizard::TEDefTOPOperWizard(const QString &caseGUID)
                                    TFRWizardRows::TickedRows)),
       FCalculation(
           new TFRWizardRows("EDefTOPOperWizard_Calc", "RcNgGUID",
-                            {Col("Symbol", "Symbol", 8).ReadOnly(), Col("Nazwa", "Nazwa", 28).ReadOnly(),
+                            {Col("Symbol", "Symbol", 8).ReadOnly(), Col("Nazwa", "Nazwa", 24).ReadOnly(),
                              Quantity("Ilosc_We", "Ilość").Required().OnChange(ComputeIndicator),
                              Quantity("Factor", "Przelicz", 7).ReadOnly(), Col("Jednostka", "Jednostka", 9).ReadOnly(),
                              Quantity("Ilosc_Wy", "Wynik").ReadOnly().Sum()}))
@@ -76,7 +76,9 @@ TEDefTOPOperWizard::TEDefTOPOperWizard(const QString &caseGUID)
              .SubTitle = "Szablon operacji technologicznej Ng",
              .Form = Form{Control(FTemplates)},
              .Next = [this] { return BuildCalculation(); }});
-    AddPage({.Title = "Wskaźnikowe obliczenie godzin technologicznych ", .Form = Form{Control(FCalculation)}});
+    AddPage({.Title = "Wskaźnikowe obliczenie godzin technologicznych ",
+             .Form = Form{Control(FCalculation)},
+             .Enter = [this] { FCalculation->GL()->FocusFieldColumn("Ilosc_We"); }});
 }
 
 bool TEDefTOPOperWizard::BeforeExecute()

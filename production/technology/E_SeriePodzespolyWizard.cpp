@@ -35,7 +35,7 @@ TESerieWizard::TESerieWizard(const QString &caseGUID)
            Quantity("Ilosc_seria_w_Serii", "Łączna ilość w serii", 8), Col("Symbol_Elementu", "Elementy", 20)},
           TFRWizardRows::TickedRows))
 {
-    FGroups->setMinimumWidth(fontMetrics().averageCharWidth() * 140);
+    FGroups->setMinimumWidth(fontMetrics().averageCharWidth() * 136);
     FGroups->GL()->SetEmptyText("Na żadnym rysunku nie ma jednakowych detali.");
     FGroups->Read({"CALL pr_seria_PotencjalneDetaleWSeriach(?)", caseGUID});
     AddPage({"Serie", "Zaznacz jednakowe detale, które mają być wykonywane razem.", Form{Control(FGroups)}});

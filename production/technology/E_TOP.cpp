@@ -168,8 +168,7 @@ void TETOP::LoadTechnology()
     auto *const pages = View()->findChild<QTabWidget *>();
     pages->setTabText(1, QString("&2 \"%1\" - Dane ogólne ").arg(M_Tesmar().KindOf(FObject.DefObj()).Nazwa));
     UpdateOperationColumns();
-    if (pages->currentIndex() == 0)
-        Tables().first()->setFocus();
+    View()->GoTo(Tables().first());
     if (!CanModify())
         return;
     FOperations.CheckLabourSeries();

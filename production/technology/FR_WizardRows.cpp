@@ -12,7 +12,13 @@ TFRWizardRows::TFRWizardRows(const QString &storedId, const QString &keyField, c
     SetShell(&Rows);
     SetCheckMarks(choosing == TickedRows);
     GL()->SetEmptyText("<Brak danych>");
-    setMinimumSize(fontMetrics().averageCharWidth() * 70, fontMetrics().height() * 18);
+    setMinimumWidth(fontMetrics().averageCharWidth() * 92);
+    setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
+}
+
+QSize TFRWizardRows::sizeHint() const
+{
+    return {GL()->sizeHint().width(), fontMetrics().height() * 20};
 }
 
 void TFRWizardRows::Read(const TSqlText &sql)

@@ -17,5 +17,7 @@ public:
     QString Key() const { return Rows.KeyValueAsString(); }
     QStringList TickedKeys() const;
 
+    QSize sizeHint() const override;
+
     TClientDataSetBrowseShell &Rows;
 };

@@ -458,7 +458,7 @@ void TRPresentRepPersist::ChooseOutput(const TPrintParams &params, const QString
 
 bool TRPresentRepPersist::PrepareMail()
 {
-    if (!ApplicationMailSender && !ServerSendsMail())
+    if (!ApplicationMailSender && (!ServerSendsMail() || SourceShell))
         return false;
     ClearTempSubFolder(MailFolder);
     PresentMode = pmPDF;
@@ -478,7 +478,8 @@ bool TRPresentRepPersist::SendMail()
         DBScreenApp->ShowWarning("NIe znaleziono załączników :( ");
         return false;
     }
-    if (ServerSendsMail())
+    // The server asks for no address. A printout of a list is not for whoever happens to be under its cursor.
+    if (ServerSendsMail() && !SourceShell)
         return PrintStore->SendServerMail(*PrintObject(), Collector.Files());
     TMail mail = NewMail();
     mail.Attachments += Collector.Files();

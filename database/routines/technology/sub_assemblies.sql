@@ -15,7 +15,7 @@ CREATE OR REPLACE PROCEDURE pr_seria_PotencjalneDetaleWSeriach(p_case_guid varch
     LEFT JOIN pr_tob S ON S.GUID = d.GUID_serii LEFT JOIN erp_asort_types A ON A.GUID = d.Asortyment
   WHERE d.Case_GUID = p_case_guid AND d.Def_Obj = 3 AND d.Nr_Poz NOT IN ('', '?')
   GROUP BY d.Rysunek_GUID, d.Nr_Poz, d.Asortyment, d.ParamA, d.ParamB, d.Atest_ID HAVING Ilosc_detali > 1
-  ORDER BY Symbol_Serii <> '', Symbol_Rysunku, LPAD(d.Nr_Poz, 12, '0') //
+  ORDER BY MAX(d.GUID_serii <> ''), Symbol_Rysunku, LPAD(d.Nr_Poz, 12, '0') //
 
 CREATE OR REPLACE PROCEDURE pr_TOB_Podzespol_Create(p_new_guid varchar(38), p_drawing_guid varchar(38),
                                                     p_symbol varchar(255), p_name varchar(255))

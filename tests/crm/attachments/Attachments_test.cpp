@@ -7,6 +7,7 @@
 #include "framework/props/IUser.h"
 #include "framework/props/TDRegOvra.h"
 #include "masterdata/C_Attachments.h"
+#include "masterdata/contractors/C_Kontrahent.h"
 #include "masterdata/contractors/R_Kontrahent.h"
 #include "platform/forms/SafeLinks.h"
 #include "shell/places/SysIds.h"
@@ -135,7 +136,11 @@ TEST_F(TAttachments, AnEditedFileIsTakenBackOnTheUsersWord)
     };
     EXPECT_EQ(change("2", "Anuluj"), "1=1");
     EXPECT_EQ(change("3", "Zastąp"), "1=3");
+    TShlDokumenty list;
+    list.Context = Customer.AsContext();
+    list.Reopen();
     EXPECT_EQ(change("4", "nowa"), "1=3 2=4");
+    EXPECT_EQ(list["Wersja"]->AsInteger(), 2) << "the one to go on with";
     SqlWork->ExecSQL({"UPDATE dokumenty SET dokument = 'kolegi' WHERE Klucz = ? AND Wersja = 2", Customer.Key});
     EXPECT_EQ(change("5", "Zastąp"), "1=3 2=kolegi 3=5");
 }
@@ -216,6 +221,14 @@ TEST_F(TAttachments, PrintoutsGoThroughTheServersQueue)
     EXPECT_SOON(!(letters += smtp.Take()).isEmpty());
     EXPECT_EQ(letters.value(0)["files"].toObject().value(Stored("Nazwa")).toString(), Stored("MD5(dokument)"));
     EXPECT_EQ(Stored("doc_status"), "-1");
+
+    TShlKontrah all;
+    all.Reopen();
+    all.CheckAll();
+    all.LocateKey(Customer.Key);
+    Person.Expect([](QDialog &letter) { TTestUser::Press(letter, "Anuluj"); });
+    EXPECT_FALSE(RKontrahentPresentRep->PresentShell("KONTR_NALEPKI", &all, {}, {}, {}, pmMail));
+    EXPECT_EQ(Stored("doc_status"), "-1") << "he gets nothing about others";
 
     TPresentRep_ExternalShell other;
     other.TableName = "TowrNg";

@@ -85,7 +85,7 @@ TEST_F(TMailOffice, WhatIsNotOneAddressIsRefused)
 TEST_F(TMailOffice, AFailureHasItsReason)
 {
     const TMail mail{.To = {"jan@a.example"}};
-    EXPECT_TRUE(FailureOf({.To = {"jan@a.example", "nikt@a.example"}}).contains("550 No such user"));
+    EXPECT_TRUE(FailureOf({.To = {"jan@a.example", "nikt@a.example"}}).contains("<nikt@a.example> 550 No such user"));
     EXPECT_TRUE(FailureOf({.Attachments = {"/nie/ma.pdf"}, .To = mail.To}).contains("/nie/ma.pdf"));
     Administer("CALL _Mail_Account_Set_Password('firma@brzezina.example', 'inne')");
     EXPECT_TRUE(FailureOf(mail).contains("loginu lub hasła"));
@@ -158,6 +158,8 @@ TEST_F(TMailOffice, OfASeriesOnlyTheFailedLetterStaysOnTheScreen)
         TTestUser::Key(letter, Qt::Key_D, Qt::AltModifier);
         TTestUser::Key(letter, Qt::Key_A, Qt::ControlModifier);
         TTestUser::Type(letter, "ktos@a.example");
+        TTestUser::Key(letter, Qt::Key_Return);
+        EXPECT_TRUE(letter.isVisible() && Smtp.Take().isEmpty());
         TTestUser::Press(letter, "Wyślij");
     });
     EXPECT_TRUE(DMail->SendDirect({.Body = "[Szanowny_Pan] [Imie_Nazwisko]",

@@ -58,7 +58,7 @@ protected:
 
     static TDecimal HoursAt(const char *centre)
     {
-        return SqlWork->GetFloatValue({"SELECT SUM(ilosc) FROM zmpo o JOIN erp_area_nodes G ON G.GUID = o.areaGUID "
+        return SqlWork->GetFloatValue({"SELECT SUM(o.ilosc) FROM zmpo o JOIN erp_area_nodes G ON G.GUID = o.areaGUID "
                                        "JOIN pr_tob t ON t.GUID = o.TobGUID WHERE G.Symbol = ? AND t.Rysunek_GUID = ?",
                                        centre, Hall(3010000)});
     }
@@ -77,6 +77,7 @@ TEST_F(TTechnologyStory, OperationsAreTypedFromTheirDefinitions)
         TTestUser::Key(editor, Qt::Key_N, Qt::ControlModifier);
         TTestClerk::Keys(editor, "CP\n0,1\n\nWI\n4\n0,5\n");
         TTestUser::TakePicture(editor);
+        TTestUser::TurnTo(editor);
         TTestCard::Save(editor);
     });
     // 64 x 0.1 + 0.15 hours and 64 x 4 x 0.02 + 0.5 hours, at 95 zł
@@ -214,6 +215,7 @@ TEST_F(TTechnologyStory, EqualDetailsBecomeASeriesAndElementsASubAssembly)
             Keys(editor, {Qt::Key_F12});
             TTestUser::TurnTo(editor);
             Person.Expect([](QDialog &wizard) {
+                TTestUser::Key(wizard, Qt::Key_A, Qt::ControlModifier);
                 TTestUser::Type(wizard, "PZ-7");
                 Next(wizard);
                 Keys(wizard, {Qt::Key_Space});
