@@ -40,6 +40,7 @@ private:
     void AddOperationCommands(); // in production/technology
     void AddObjectCommands();
     void AddToolCommands(); // in tools/
+    void AddStatementMenus();
     void ShowCase();
     void ChooseMarker();
 
