@@ -18,10 +18,11 @@ void TShellPrintTOB::DefineColumns()
 {
     if (Statement.Table.Grouped)
         FieldDefs() = {Col("Grupa", "Grupa", 30)};
+    int indent = Statement.Table.Grouped ? 5 : 0; // of the first column, below its group
     for (const TStatementColumn &column : Statement.Table.Columns) {
         if (column.Kind == TStatementColumn::Blank)
             continue;
-        TColumnDef shown = Col(column.Field, column.Title, column.Width + 1).Format(column.Format());
+        TColumnDef shown = Col(column.Field, column.Title, column.Width + 1 + std::exchange(indent, 0)).Format(column.Format());
         FieldDefs()[column.Field] = column.Sum == TStatementColumn::Total ? shown.Sum() : shown;
     }
 }

@@ -22,6 +22,9 @@ TFDBC_TOBViews::TFDBC_TOBViews(TShellPrintTOB &rows)
         if (const QString &mark = rows.Statement.Table.MarkedIf; !mark.isEmpty() && rows[mark]->AsBoolean())
             cell.Color = Qt::red;
     };
+    // Also the groups that another filter brings.
+    connect(&rows, &TShellPrintTOB::Reopened, this, [this] { FGL()->GL()->Model()->SetOpenLevels(1); });
+    resize(fontMetrics().height() * QSize(76, 40));
     UpdateCaption();
 }
 
