@@ -22,7 +22,8 @@ void TShellPrintTOB::DefineColumns()
     for (const TStatementColumn &column : Statement.Table.Columns) {
         if (column.Kind == TStatementColumn::Blank)
             continue;
-        TColumnDef shown = Col(column.Field, column.Title, column.Width + 1 + std::exchange(indent, 0)).Format(column.Format());
+        TColumnDef shown =
+            Col(column.Field, column.Title, column.Width + 1 + std::exchange(indent, 0)).Format(column.Format());
         FieldDefs()[column.Field] = column.Sum == TStatementColumn::Total ? shown.Sum() : shown;
     }
 }

@@ -35,9 +35,9 @@ const C Department{"wydzial", "Wydział", 8}, Centre{"gniazdo", "Gniazdo", 8}, S
     Operation{"operacja", "Operacja", 8}, Work{"opis", "Opis operacji", 24}, Series{"sztuk", "Szt.", 6, C::Pieces},
     Operations{"operacji", "Liczba operacji", 8, C::Pieces, C::Total},
     UnitTime{"czas_jedn", "Czas jedn. [h]", 8, C::Factor}, SetUp{"tpz", "Tpz [h]", 8, C::Amount, C::Total},
-    Hours{"czas_laczny", "Czas łączny [h]", 9, C::Amount, C::Total}, Rate{"cena_RGB", "Stawka [zł/h]", 8, C::Amount},
-    Value{"wartosc", "Wartość [zł]", 11, C::Amount, C::Total}, Share{"udzial", "Udział [%]", 7, C::Amount},
-    HoursOfTonne{"godz_na_t", "Godzin na tonę", 8, C::Amount};
+    Hours{"czas_laczny", "Czas łączny [h]", 9, C::Amount, C::Total},
+    Rate{"cena_RGB", "Stawka godz. [zł]", 8, C::Amount}, Value{"wartosc", "Wartość [zł]", 11, C::Amount, C::Total},
+    Share{"udzial", "Udział [%]", 7, C::Amount}, HoursOfTonne{"godz_na_t", "Godzin na tonę", 8, C::Amount};
 
 const TColumns Shipped{{"parent_symbol", "Rysunek", 12}, Symbol, Name, Pieces, UnitMass, Mass};
 const TColumns Materials{Position,

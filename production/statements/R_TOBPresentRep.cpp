@@ -38,7 +38,7 @@ void TRTOBPresentRep::GetVariable(const QString &name, QVariant &value)
     if (name.compare(u"V_FIRMA", Qt::CaseInsensitive) == 0)
         value = CompanyShortName();
     else if (name == u"V_FilterInfo")
-        value = SourceShell->GetFilters()->Filters.HasActive() ? SourceShell->GetFilterCaption() : "";
+        value = SourceShell->GetFilters()->Filters.HasActive() ? SourceShell->GetFilterCaption().simplified() : "";
     else if (name == u"V_Zlecenie")
         value = FOrder;
     else if (name == u"V_Zestawienie")

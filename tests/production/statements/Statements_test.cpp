@@ -95,12 +95,28 @@ TEST_F(TStatements, FiltersReachTheServer)
 TEST_F(TStatements, AWindowShowsItsGroupsOpen)
 {
     TShellPrintTOB rows(StatementById("PR_TOB_W2"), HallColumns);
+    TFilterItem &drawing = Set(rows, "rysunek_guid", "{74000000-0000-4000-8000-000003020000}");
     rows.Reopen();
     auto *const window = new TFDBC_TOBViews(rows);
     Main.MergeChild(window);
     window->grab(); // grouped by its first column, which is hidden then
     EXPECT_GT(window->FGL()->GL()->Model()->rowCount(), rows.GetDataSet()->RecordCount());
+    drawing.ValueDown = "{74000000-0000-4000-8000-000003010000}";
+    rows.Reopen();
+    EXPECT_EQ(window->FGL()->GL()->Model()->rowCount(), 4 + 4 * 9);
     delete window;
+}
+
+TEST_F(TStatements, APaperOfAPartNamesItsFilter)
+{
+    const QTemporaryDir folder;
+    TShellPrintTOB rows(StatementById("PR_TOP_ZZ1"), HallColumns);
+    Set(rows, "rysunek_symbol", "KS-02");
+    rows.Reopen();
+    ASSERT_TRUE(
+        RTOBPresentRep->PresentShell("PR_TOP_ZZ1", &rows, "PrintMode=HTML;OutputPath=" + folder.path(), "NoDialog"));
+    const QString text = ReadTextFile(QDir(folder.path()).entryInfoList({"*.html"}).value(0).filePath());
+    EXPECT_TRUE(text.contains(QRegularExpression("Filtr: Rysunki[^<]*KS-02")));
 }
 
 TEST_F(TStatements, EveryOneOpensAndPrints)
