@@ -251,8 +251,28 @@ void TShellETOPZmPo::BeforeDeleteHook()
     throw EAbort();
 }
 
+/// What others have done while the editor was open, and the comparison of old values does not see.
+void TShellETOPZmPo::CheckStillFree()
+{
+    if (!SqlWork->GetValue({"SELECT 1 FROM pr_tob WHERE GUID = ? FOR UPDATE", GetTobGUID()}).isValid())
+        throw EDatabaseError("Tego obiektu już nie ma: ktoś go usunął.");
+    GetDataSet()->ForEachChange([this](TUpdateStatus status) {
+        const auto old = [this](const char *field) { return FieldByName(field)->OldValue().toString(); };
+        if (status == usInserted || !old("Commision_GUID").isEmpty() || !old("pr_krpo_GUID").isEmpty())
+            return;
+        if (SqlWork
+                ->GetValue(
+                    {"SELECT 1 FROM zmpo WHERE GUID = ? AND (Commision_GUID <> '' OR pr_krpo_GUID <> '') FOR UPDATE",
+                     old("GUID")})
+                .isValid())
+            throw EDatabaseError(
+                QString("Operacja %1 trafiła w tym czasie na kartę i nie można jej już zmienić.").arg(old("lp_vc")));
+    });
+}
+
 void TShellETOPZmPo::ApplyRecord()
 {
+    CheckStillFree();
     TDBAppShellModify::ApplyRecord();
     SqlWork->ExecSQL({"CALL pr_TOB_Ustaw_Marszruty(?, ?)", GetCaseGUID(), GetTobGUID()});
 }

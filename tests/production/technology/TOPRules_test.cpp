@@ -83,6 +83,30 @@ TEST_F(TOperations, OneOnACardKeepsItsHoursAndStays)
     EXPECT_EQ(OperationsOf(Hall(5020400)), "005 SK 2.50 300.00");
 }
 
+TEST_F(TOperations, NothingIsSavedOverWhatOthersDidMeanwhile)
+{
+    Open(5020400);
+    Add(Assembling, "1");
+    Add(Welding, "1");
+    ASSERT_TRUE(Object.ApplyChanges());
+    Open(5020400);
+    PutOnCard(5020400, "SK");
+    Operations.GetDataSet()->Delete();
+    ExpectTold(Person, "trafiła w tym czasie na kartę");
+    EXPECT_FALSE(Object.ApplyChanges());
+    Object.CancelChanges();
+    SaveTechnology({TSqlText("CALL pr_TOP_Delete_TOP(?, 1, 0)", Hall(5020400))});
+    EXPECT_EQ(OperationsOf(Hall(5020400)), "005 SK 2.50 300.00");
+    EXPECT_EQ(Saved(Hall(5020400), "marszruta"), "W-2-SP1");
+
+    Open(5020401);
+    Add(Sawing, "1");
+    SqlWork->ExecSQL({"DELETE FROM pr_tob WHERE GUID = ?", Hall(5020401)});
+    RecalcAfterEdit(Operations.GetCaseGUID());
+    ExpectTold(Person, "Tego obiektu już nie ma");
+    EXPECT_FALSE(Object.ApplyChanges());
+}
+
 TEST_F(TOperations, CopiesAreFreeAndForThePiecesOfTheirNewObject)
 {
     Open(5020500); // 4 pieces
