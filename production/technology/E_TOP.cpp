@@ -155,9 +155,8 @@ void TETOP::LoadTechnology()
     pages->setTabText(1, QString("&2 \"%1\" - Dane ogólne ").arg(M_Tesmar().KindOf(FObject.DefObj()).Nazwa));
     UpdateOperationColumns();
     View()->GoTo(Tables().first());
-    if (!CanModify())
-        return;
-    FOperations.CheckLabourSeries();
+    if (CanModify())
+        FOperations.CheckLabourSeries();
     if (FObject["Status_Top"]->AsInteger() != 0)
         DBScreenApp->ShowInfo(QString("Uwaga!!! status: \"%1\"").arg(FObject["status_top_str"]->AsString()));
 }

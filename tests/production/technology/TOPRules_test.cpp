@@ -92,7 +92,7 @@ TEST_F(TOperations, NothingIsSavedOverWhatOthersDidMeanwhile)
     Open(5020400);
     PutOnCard(5020400, "SK");
     Operations.GetDataSet()->Delete();
-    ExpectTold(Person, "trafiła w tym czasie na kartę");
+    ExpectTold(Person, "trafiła tymczasem na kartę");
     EXPECT_FALSE(Object.ApplyChanges());
     Object.CancelChanges();
     SaveTechnology({TSqlText("CALL pr_TOP_Delete_TOP(?, 1, 0)", Hall(5020400))});
@@ -105,6 +105,27 @@ TEST_F(TOperations, NothingIsSavedOverWhatOthersDidMeanwhile)
     RecalcAfterEdit(Operations.GetCaseGUID());
     ExpectTold(Person, "Tego obiektu już nie ma");
     EXPECT_FALSE(Object.ApplyChanges());
+}
+
+TEST_F(TOperations, OneThatGotOntoACardMeanwhileIsNotOverwritten)
+{
+    Open(5010300); // 20 pieces
+    Add(Assembling, "1");
+    ASSERT_TRUE(Object.ApplyChanges());
+    TTestTable::Set(*Operations.GetDataSet(), "pr_ilosc_in=2");
+    PutOnCard(5010300, "SK");
+    EXPECT_THROW(Object.ApplyChanges(), EError);
+    EXPECT_EQ(OperationsOf(Hall(5010300)), "005 SK 20.50 2460.00");
+}
+
+TEST_F(TOperations, InactiveDefinitionsAndTheFreeCentreAreNotTaken)
+{
+    SqlWork->ExecSQL({"UPDATE rcpo SET deleted = 1 WHERE GUID = ?", Definition(Deburring)});
+    Open(5010400);
+    Add(Sawing, "1");
+    TTestTable::Set(*Operations.GetDataSet(), "rcpoGUID=PWD");
+    EXPECT_THROW(TTestTable::Set(*Operations.GetDataSet(), "rcpoGUID=" + Definition(Deburring)), EDatabaseError);
+    TTestTable::Expect(*Operations.GetDataSet(), "towrsymb=CP rcpoGUID=" + Definition(Sawing));
 }
 
 TEST_F(TOperations, CopiesAreFreeAndForThePiecesOfTheirNewObject)
