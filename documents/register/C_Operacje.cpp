@@ -2,6 +2,7 @@
 
 #include "OperacjeColumns.h"
 #include "documents/guards/C_DocumentLock.h"
+#include "documents/guards/C_SeenPrices.h"
 #include "documents/settings/C_OPNGInfo.h"
 #include "framework/data/JSql.h"
 #include "framework/data/Rights.h"
@@ -57,11 +58,6 @@ TFilterItem DocumentKindFilter(const QString &field, const TDocGroups &groups)
 }
 
 namespace {
-
-bool SeesCosts()
-{
-    return HasPurchasePriceRight() && (!User || User->HasRight("GlobWidocznoscCenZakupu"));
-}
 
 bool SeesProfit()
 {

@@ -12,6 +12,7 @@
 #include "production/construction/D_TOB.h"
 #include "production/construction/FR_ETOB.h"
 #include "production/construction/FR_TOB_Info.h"
+#include "production/tools/E_TOB_ROZWizard.h"
 
 TETOP::TETOP(TShellETOB_TOP &object)
     : TEData("ETOP"), FObject(object), FOperations(object.Operations), FInfo(new TFRTOB_Info),
@@ -41,6 +42,9 @@ void TETOP::AddOperationCommands()
                                   .Execute = [this] { PasteOperations(); },
                                   .Icon = "edit-paste",
                                   .Enabled = mayChange},
+                                 {.Caption = "Wprowadzenie zmian, rewizji, odstępstw",
+                                  .Execute = [this] { ExecuteRevisionWizard(FOperations, rmTechnology); },
+                                  .Enabled = [this] { return CanModify() && FOperations.HasRecords(); }},
                                  {.Caption = "Szukaj obiektu TOB",
                                   .Key = "F3",
                                   .Execute = [this] { View()->FocusFirst(); },
