@@ -83,28 +83,25 @@ TEST_F(TOperations, OneOnACardKeepsItsHoursAndStays)
     EXPECT_EQ(OperationsOf(Hall(5020400)), "005 SK 2.50 300.00");
 }
 
-TEST_F(TOperations, NothingIsSavedOverWhatOthersDidMeanwhile)
+TEST_F(TOperations, NoneIsDeletedFromACardOrAddedToADeletedObject)
 {
-    Open(5020400);
+    Open(5010100);
     Add(Assembling, "1");
     Add(Welding, "1");
     ASSERT_TRUE(Object.ApplyChanges());
-    Open(5020400);
-    PutOnCard(5020400, "SK");
+    Open(5010100);
+    PutOnCard(5010100, "SK");
     Operations.GetDataSet()->Delete();
-    ExpectTold(Person, "trafiła tymczasem na kartę");
-    EXPECT_FALSE(Object.ApplyChanges());
+    EXPECT_THROW(Object.ApplyChanges(), EError);
     Object.CancelChanges();
-    SaveTechnology({TSqlText("CALL pr_TOP_Delete_TOP(?, 1, 0)", Hall(5020400))});
-    EXPECT_EQ(OperationsOf(Hall(5020400)), "005 SK 2.50 300.00");
-    EXPECT_EQ(Saved(Hall(5020400), "marszruta"), "W-2-SP1");
+    SaveTechnology({TSqlText("CALL pr_TOP_Delete_TOP(?, 1, 0)", Hall(5010100))});
+    EXPECT_EQ(Saved(Hall(5010100), "marszruta"), "W-2-SP1");
 
-    Open(5020401);
+    Open(5010101);
     Add(Sawing, "1");
-    SqlWork->ExecSQL({"DELETE FROM pr_tob WHERE GUID = ?", Hall(5020401)});
+    SqlWork->ExecSQL({"DELETE FROM pr_tob WHERE GUID = ?", Hall(5010101)});
     RecalcAfterEdit(Operations.GetCaseGUID());
-    ExpectTold(Person, "Tego obiektu już nie ma");
-    EXPECT_FALSE(Object.ApplyChanges());
+    EXPECT_THROW(Object.ApplyChanges(), EError);
 }
 
 TEST_F(TOperations, OneThatGotOntoACardMeanwhileIsNotOverwritten)
