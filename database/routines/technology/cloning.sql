@@ -118,8 +118,8 @@ BEGIN
         JOIN pr_tob s ON s.GUID = used.GUID_serii
         LEFT JOIN t_clone_pairs drawing ON drawing.source = s.ParentGUID
         LEFT JOIN pr_tob e ON drawing.source IS NULL AND e.ParentGUID = p_drawing_guid AND e.Def_Obj = -2
-          AND (e.Nr_Poz, e.Asortyment, e.ParamA, e.ParamB, e.Atest_ID)
-              = (s.Nr_Poz, s.Asortyment, s.ParamA, s.ParamB, s.Atest_ID)
+          AND (e.Nr_Poz, e.Asortyment, e.ParamA, e.ParamB, e.Atest_ID, e.Wymiar_X, e.Wymiar_Y, e.Wymiar_Z)
+              = (s.Nr_Poz, s.Asortyment, s.ParamA, s.ParamB, s.Atest_ID, s.Wymiar_X, s.Wymiar_Y, s.Wymiar_Z)
       WHERE drawing.source IS NOT NULL OR p_drawing_guid <> ''
       GROUP BY s.GUID;
   END IF;

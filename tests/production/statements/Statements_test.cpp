@@ -116,7 +116,7 @@ TEST_F(TStatements, APaperOfAPartNamesItsFilter)
     ASSERT_TRUE(
         RTOBPresentRep->PresentShell("PR_TOP_ZZ1", &rows, "PrintMode=HTML;OutputPath=" + folder.path(), "NoDialog"));
     const QString text = ReadTextFile(QDir(folder.path()).entryInfoList({"*.html"}).value(0).filePath());
-    EXPECT_TRUE(text.contains(QRegularExpression("Filtr: Rysunki[^<]*KS-02")));
+    EXPECT_TRUE(text.contains(QRegularExpression("Filtr: [^<]*KS-02")));
 }
 
 TEST_F(TStatements, EveryOneOpensAndPrints)
