@@ -141,13 +141,15 @@ QString TESprzedaz::HeadText() const
 
 TFormElement TESprzedaz::PositionsPreview()
 {
+    for (const auto &[field, format] :
+         {std::pair{"ilosc", QuantityFormat}, {"CenaNetWalzRab", PriceFormat}, {"wartnetWal", MoneyFormat}})
+        (*FPositions.DataSet())[field]->SetDisplayFormat(format);
     auto *const list = new TGridList;
     list->setObjectName("GL");
     list->SetDataSource(&FPositions);
     list->SetColumns({Field("towrsymb", "Symbol").Width(16), Field("towrnazwa", "Nazwa").Width(24),
-                      Field("ilosc", "Ilość").Format(QuantityFormat).Width(7),
-                      Field("CenaNetWalzRab", "Cena").Format(PriceFormat).Width(9),
-                      Field("wartnetWal", "Netto").Format(MoneyFormat).Width(10)});
+                      Field("ilosc", "Ilość").Width(7), Field("CenaNetWalzRab", "Cena").Width(9),
+                      Field("wartnetWal", "Netto").Width(10)});
     list->SetAutoFitColWidths(true);
     list->SetEmptyText("Dokument nie ma jeszcze pozycji. Naciśnij F12, aby je wpisać.");
     list->Model()->OnGetCellParams = [this](TCellParams &cell) {
@@ -206,13 +208,18 @@ bool TESprzedaz::ExecuteWindowCommand(const QString &command)
 
 bool TESprzedaz::ApplyUpdates()
 {
+    if (!View()->TakeOver())
+        return false;
     FDocument.VatTable.PostIfEditing();
     const bool wouldBeEmpty = !FIsStored && FEditing.HasPositions && FPositions.DataSet()->IsEmpty();
     if (wouldBeEmpty &&
         !DBScreenApp->AskYesNo("Brak pozycji w dokumencie\nCzy mimo to nadać mu numer i go zapisać?", false))
         return false;
-    if (!TEData::ApplyUpdates())
+    if (!TEData::ApplyUpdates()) {
+        if (FEditing.HasContractor && FDocument["KontrGUID"]->AsString().isEmpty())
+            View()->GoTo(FParty.KontrahField);
         return false;
+    }
     FIsStored = true;
     View()->Refresh();
     return true;

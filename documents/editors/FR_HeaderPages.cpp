@@ -153,13 +153,14 @@ TFormElement THeaderPages::Currency() const
         if (rate.value<TDecimal>() <= 0)
             throw EError("Kurs waluty nie może być zerowy.\nProsimy poprawić");
     };
+    const auto forgetTable = [&header = FHeader] { TFieldRef(header["tabela_kursow"]).Assign(""); };
     const bool mayBeForeign = FEditing.Kind.CurrencyMode != cmNeverAsked || IsSale() || IsPurchase() || isForeign();
     return OnlyIf(
         mayBeForeign,
         Group{"Waluta",
               Row{Lookup("Waluta", "Waluta:", Lookups::Currencies).Width(5).ReadOnly(),
                   Button("Zmień walutę", FEditing.ChangeCurrency).Hint("F7").Enabled(FEditing.CanChangeCurrency)},
-              Row{Field("kurs", "Kurs:").Format("0.0000##").Width(8).Check(isRate),
+              Row{Field("kurs", "Kurs:").Format("0.0000##").Width(8).Check(isRate).OnChange(forgetTable),
                   Button("Pobierz kurs", FEditing.GetRate)}
                   .Visible(isForeign)
                   .Enabled(FEditing.CanChangeCurrency),

@@ -29,9 +29,8 @@ void TSubOper_Pozycje::RecalcByRodzajPrzeliczenia()
     const QScopedValueRollback busy(FRecalcBusy, true);
     TShlPo &position = Positions();
     DataSetEditIfNeeded(position.GetDataSet());
-    TPositionFields fields = TPositionFields::Full(*position.GetDataSet());
-    fields.DiscountAmount = nullptr; // only shown
-    RecalcPositionFields(fields, FDocument.IsCorrection(), FDocument.IsForeignCurrency());
+    RecalcPositionFields(TPositionFields::Full(*position.GetDataSet()), FDocument.IsCorrection(),
+                         FDocument.IsForeignCurrency());
     position.Set("waga", position["waga_jedn"]->AsDecimal() * position["ilosc"]->AsDecimal());
     UpdatePackageCounts();
 }

@@ -6,11 +6,12 @@
 #include "framework/data/TClientDataSetBrowseShell.h"
 #include "framework/props/IEventLog.h"
 #include "framework/props/IUser.h"
+#include "framework/props/JClasses.h"
 #include "shell/places/DBGuiSupport.h"
 
 namespace {
 
-constexpr int StatusChangedAction = 130;
+constexpr int StatusChangedAction = 130, CancelledStatus = 4;
 
 std::optional<int> ChooseStatus(const QString &caption, const TSqlText &condition, int current)
 {
@@ -34,6 +35,17 @@ int StoredStatus(const QString &table, const char *column, const QString &guid)
         "SELECT " + TSqlText::Name(column) + " FROM " + TSqlText::Name(table) + TSqlText(" WHERE GUID = ?", guid), -1);
 }
 
+/// The status is only a mark, which its name does not tell.
+bool ConfirmCancelledStatus(const QString &guid)
+{
+    const bool counts = SqlWork->GetIntegerValue(
+        {"SELECT brutto <> 0 OR EXISTS (SELECT 1 FROM oppo WHERE idnoper = ? AND ilosc <> 0) FROM opng WHERE GUID = ?",
+         guid, guid});
+    return !counts || DBScreenApp->AskYesNo("Sam status nie cofa ruchu towarów ani kwot dokumentu. Aby je cofnąć, "
+                                            "wyzeruj najpierw jego pozycje.\nCzy mimo to zmienić status?",
+                                            false);
+}
+
 } // namespace
 
 bool SetDocumentStatus(const QString &guid, int status, const QString &table)
@@ -48,7 +60,11 @@ bool ChooseDocumentStatus(const QString &guid, int kind, const QString &table)
                                  : kind == dkZlecenieProdukcyjne ? "ZmZPStatus"
                                                                  : "zamwstatus";
     const auto chosen = ChooseStatus("Lista statusów", {"S.Slownik_GUID = ?", statuses}, current);
-    return chosen && *chosen != current && SetDocumentStatus(guid, *chosen, table);
+    if (!chosen || *chosen == current)
+        return false;
+    if (table == u"opng" && *chosen == CancelledStatus && !ConfirmCancelledStatus(guid))
+        return false;
+    return SetDocumentStatus(guid, *chosen, table);
 }
 
 bool ChangeCirculationStatus(const QString &guid, int placeId, bool isOrder, int status)

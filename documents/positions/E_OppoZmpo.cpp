@@ -190,10 +190,10 @@ void TEOppoZmpo::AfterFormShow()
     TEData::AfterFormShow();
 
     statusBar()->hide();
-    auto *const keys =
-        new QLabel(IsReadOnly() ? "Tylko do odczytu     Esc: wróć do nagłówka"
-                                : "Wpisz symbol, nazwę lub kod kreskowy     Enter: dalej     ↓: następna "
-                                  "pozycja     Alt+F: lista towarów     Enter w pustej pozycji: koniec");
+    auto *const keys = new QLabel(
+        IsReadOnly() ? "Tylko do odczytu     Esc: wróć do nagłówka"
+                     : "Wpisz symbol, nazwę lub kod kreskowy     Enter: dalej     ↓: następna "
+                       "pozycja     Alt+F: lista towarów     Ctrl+Del: usuń     Enter w pustej pozycji: koniec");
     keys->setForegroundRole(QPalette::PlaceholderText);
     keys->setMargin(fontMetrics().height() / 4);
     centralWidget()->layout()->addWidget(keys);

@@ -2,6 +2,7 @@
 
 #include "C_TypedGoods.h"
 #include "G_OppoZmpo.h"
+#include "documents/kinds/C_DocKinds.h"
 #include "documents/values/C_PositionValues.h"
 #include "framework/grids/TGridList.h"
 #include "masterdata/goods/C_PlacesTowary.h"
@@ -69,8 +70,6 @@ bool TPositionKeys::Pressed(const QKeyEvent &key, QWidget *editor)
     const QKeyCombination pressed = key.keyCombination();
     const bool onward = IsPlainEnter(key) || pressed == QKeyCombination(Qt::Key_Tab);
     const bool down = pressed == QKeyCombination(Qt::Key_Down) && !qobject_cast<QComboBox *>(editor);
-    if (pressed == (Qt::CTRL | Qt::Key_Delete))
-        return !editor;
     if (pressed == (Qt::ALT | Qt::Key_Down) || (pressed == QKeyCombination(Qt::Key_F4) && IsIn("towrsymb")))
         return Dropped(editor);
     if (!key.text().isEmpty() && key.text().front().isPrint())
@@ -162,8 +161,10 @@ bool TPositionKeys::IsStop(int column) const
     const TRecalcMode mode = RecalcModeOf(FPosition.Value("Rodzaj_Przeliczenia").toInt());
     if (name == u"ileopakowan")
         return Rows()["ilewopakowaniu"]->AsDecimal() > 1;
+    if (name == u"stawkacla")
+        return FPosition.Value("rodzaj").toInt() == dkImport;
     return name == QLatin1String(GivenFigure(mode)) || (name == u"wartvat" && mode == rmNetValueAndVat) ||
-           QStringList{"towrsymb", "ilosc", "iloscjest", "rabat", "stawkacla"}.contains(name);
+           QStringList{"towrsymb", "ilosc", "iloscjest", "rabat"}.contains(name);
 }
 
 void TPositionKeys::Step(int direction)

@@ -83,6 +83,12 @@ TSqlText SeenAmounts(const QString &alias, const QStringList &columns)
     return TSqlText::Joined(amounts, ", ");
 }
 
+/// Goods that move within the company bear no VAT, whatever their positions say.
+TSqlText IfTaxed(const TSqlText &amount)
+{
+    return "IF(O.grupaoper = 2 AND O.rodzaj NOT IN (10, 12, 16, 17, 70), NULL, " + amount + ")";
+}
+
 TColumnDef BlankForZero(TColumnDef amount)
 {
     return amount.Format(QString("%1;-%1;\" \"").arg(MoneyFormat));
@@ -237,9 +243,9 @@ TSqlText TShellOperacje::GetDefaultSQL()
         "O.KorektaGUID, O.zmagazynu, O.domagazynu, O.Waluta, O.datawplywu, O.kontrsymbol AS KontrSymbol, O.nrdokmag",
         "(SELECT nazwa FROM operdoc WHERE rodzaj = O.rodzaj) AS Dokument",
         TSqlText(DocumentNumberSQL) + " AS Numer",
-        SeenAmount("O.netto - O.tabwartnetto13", "netto"),
-        SeenAmount("O.vat", "vat"),
-        SeenAmount("IF(O.rodzaj IN (33, 35), 0, O.brutto)", "brutto"),
+        SeenAmount("IF(O.rodzaj = 9, O.ewidenc, O.netto - O.tabwartnetto13)", "netto"), // a transfer is worth its cost
+        SeenAmount(IfTaxed("O.vat"), "vat"),
+        SeenAmount(IfTaxed("IF(O.rodzaj IN (33, 35), 0, O.brutto)"), "brutto"),
         SeenAmount(OpenAmountSQL, "CPozostalo"),
         ColumnSQL("Zysk", ProfitSQL()),
         "(SELECT Symbol FROM waluty WHERE IDN = O.Waluta AND IDN <> 0) AS SymbolWaluty",

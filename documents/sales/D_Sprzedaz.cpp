@@ -43,6 +43,7 @@ void TDSprzedaz::WireHeader()
 {
     FDocument.OnChange("KontrGUID", [this](TField *) { ContractorChanged(); });
     FDocument.OnChange("sposobplatn;datawystaw", [this](TField *) { UpdateDueDate(); });
+    FDocument.OnChange("datawystaw", [this](TField *) { FollowDayWithRate(); });
     FDocument.OnChange("dataplatnosci", [this](TField *) { FDocument.SetExpectedPaymentDate("dataplatnosci"); });
     FDocument.OnChange("datawplywu;datasprzed;korekta_data_potw", [this](TField *) { FDocument.InitVatDate(); });
     FDocument.OnChange("Waluta", [this](TField *) { HeaderCurrencyChanged(*FDocument.GetDataSet()); });
@@ -57,6 +58,15 @@ void TDSprzedaz::RateChanged()
     if (FDocument["Waluta_rozliczen"]->AsInteger() == FDocument["Waluta"]->AsInteger())
         FDocument.Set("kurs_rozliczen", FDocument["kurs"]->Value());
     FDocument.RecalcHeaderTotals();
+}
+
+/// Only a published rate: one that was typed, taken over from another document or paid at already stays.
+void TDSprzedaz::FollowDayWithRate()
+{
+    if (FDocument.Interactive && !FDocument["tabela_kursow"]->AsString().isEmpty() &&
+        !FDocument["datawystaw"]->IsNull() && !FDocument.IsCorrection() && !FDocument.IsInvoiceFromWZ() &&
+        FDocument["CRozliczone"]->AsDecimal() == 0)
+        TakePublishedRate(*FDocument.GetDataSet());
 }
 
 void TDSprzedaz::ContractorChanged()

@@ -37,6 +37,7 @@ private:
     void WirePositions();
     void ContractorChanged();
     void RateChanged();
+    void FollowDayWithRate();
     void UpdateDueDate();
     void WarnOfShortage();
     void GoodsChanged();

@@ -87,16 +87,20 @@ public:
         for (const TShortageRow &row : report)
             Add(row);
         FRows.First();
-        SetForm(Form{Grid(&FSource, {Field("LP"), Field("SymbolTowaru"), Field("AtomDescr"), Field("ErrIlosc"),
-                                     Field("Przekroczono"), Field("ErrReaction")})
-                         .Lines(6)
-                         .ReadOnly(),
-                     Row{Group{"Szczegóły", Shown("UpdateStatus"), Shown("OldTowrOpis"), Shown("NewTowrOpis"),
-                               Shown("ErrNazwaTowaru", "Niedobór dla towaru:"), Shown("ErrIlosc", "Ilość:")},
-                         Group{"Status po wadliwej operacji...", Text("Stan niedoboru w magazynie po operacji:"),
-                               Shown("CurrIlosc", "Ilość w mag.:"), Shown("CurrDostepne", "Dostępne:"),
-                               Shown("CurrReserve", "Rezerwacja:")}}},
-                ValuesOf(&FSource));
+        SetForm(
+            Form{Grid(&FSource, {Field("LP"), Field("SymbolTowaru"), Field("AtomDescr"), Field("ErrIlosc"),
+                                 Field("Przekroczono"), Field("ErrReaction")})
+                     .Lines(6)
+                     .ReadOnly(),
+                 Row{Group{"Szczegóły", Shown("UpdateStatus"), Shown("OldTowrOpis"), Shown("NewTowrOpis"),
+                           Shown("ErrNazwaTowaru", "Niedobór dla towaru:"), Shown("ErrIlosc", "Ilość:")},
+                     Group{"Status po wadliwej operacji...", Text("Stan niedoboru w magazynie po operacji:"),
+                           Shown("CurrIlosc", "Ilość w mag.:"), Shown("CurrDostepne", "Dostępne:"),
+                           Shown("CurrReserve", "Rezerwacja:")}},
+                 Text(mayAccept ? "Czy zapisać dokument mimo niedoboru?"
+                                : "Z takim niedoborem dokumentu nie można zapisać. Czy poprawić te pozycje tak, jak "
+                                  "mówi kolumna \"Co się stanie\"?")},
+            ValuesOf(&FSource));
         View()->setMinimumWidth(std::min(1080, screen()->availableSize().width() * 85 / 100));
         AddSideButton("Stany magazynowe...", [&stock] { ShowStockRows("Stany magazynowe", stock); });
         AddButton(mayAccept ? "Akceptuj" : "&Tak", mrOk);
@@ -122,10 +126,10 @@ private:
 
     TShownStockRows FRows{{{"LP", "L.p.", ftInteger, 4},
                            {"SymbolTowaru", "Symbol", ftString, 16},
-                           {"AtomDescr", "Opis błędnej operacji", ftString, 58},
+                           {"AtomDescr", "Opis błędnej operacji", ftString, 52},
                            {"ErrIlosc", "Błędna ilość"},
                            {"Przekroczono", "Przekrocz."},
-                           {"ErrReaction", "Co się stanie", ftString, 30},
+                           {"ErrReaction", "Co się stanie", ftString, 36},
                            {"UpdateStatus", "Status", ftString, 60},
                            {"OldTowrOpis", "Przed zmianą", ftString, 60},
                            {"NewTowrOpis", "Po zmianie", ftString, 60},

@@ -69,6 +69,7 @@ TPositionValues ValuesIn(const TPositionFields &fields)
 
 TPositionFields TPositionFields::Short(const TDataSet &positions)
 {
+    TField *const discountAmount = positions.FindField("CWartRabat"); // most tables work it out themselves
     return {.Mode = positions.FindField("Rodzaj_Przeliczenia"),
             .IdnVat = positions["idnvat"],
             .Quantity = positions["ilosc"],
@@ -87,7 +88,7 @@ TPositionFields TPositionFields::Short(const TDataSet &positions)
             .NetValue = positions["wartnet"],
             .GrossValue = positions["wartbrt"],
             .GrossValueInCurrency = positions["wartbrtWal"],
-            .DiscountAmount = positions.FindField("CWartRabat")};
+            .DiscountAmount = discountAmount && discountAmount->FieldKind() == fkData ? discountAmount : nullptr};
 }
 
 TPositionFields TPositionFields::Full(const TDataSet &positions)

@@ -14,6 +14,7 @@
 #include "platform/forms/FormOver.h"
 #include "platform/forms/Later.h"
 #include "platform/forms/TFormView.h"
+#include "production/technology/E_SeriePodzespolyWizard.h"
 #include "shell/places/SysIds.h"
 
 TETOBPersist::TETOBPersist(const QString &name, TShellETOB_ &objects, TFRTOBEdit::TMode mode)
@@ -314,11 +315,32 @@ void TETOBTree::Describe(TEditorPages &pages)
 
 TETOPTree::TETOPTree(TShellETOB_ &objects) : TETOBPersist("ETOPTree", objects, TFRTOBEdit::technology)
 {
+    AddGroupingCommands();
     AddSeriesCommands();
     connect(FLists, &TFRTOBEdit::Activated, this, [this] {
         if (CanEditTechnology())
             EditTechnology();
     });
+}
+
+void TETOPTree::AddGroupingCommands()
+{
+    const auto add = [this](const char *caption, const char *key, TSeriesWizardMode mode,
+                            const std::function<QString()> &start) {
+        const auto execute = [=, this] {
+            ChangeOnServer([mode, guid = start()] { return ExecuteSeriePodzespolyWizard(mode, guid); });
+        };
+        return AddAction({.Caption = caption,
+                          .Key = key,
+                          .Needs = {TechnologyRight, rlEdit},
+                          .Execute = execute,
+                          .Enabled = [start] { return !start().isEmpty(); }});
+    };
+    FLists->Views().first()->AddMenuActions(
+        {add("Dodaj serię", "F12", swSeries, [this] { return Current().GUID(); }),
+         add("Dodaj podzespół", "F11", swNewSubAssembly, [this] { return CurrentDrawing(); }),
+         add("Elementy podzespołu", "", swElements,
+             [this] { return Current().DefObj() == tobSubAssembly ? Current().GUID() : QString(); })});
 }
 
 void TETOPTree::AddSeriesCommands()

@@ -107,6 +107,7 @@ protected:
 
 private:
     TFormElement ObjectCard();
+    void AddGroupingCommands();
     void AddSeriesCommands();
     bool MayDeleteCurrent() const;
     void DeleteAsTechnologist();

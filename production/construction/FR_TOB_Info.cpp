@@ -3,7 +3,7 @@
 #include "framework/data/Columns.h"
 #include "platform/forms/TFormView.h"
 
-static TFormElement InfoOfObject(TClientDataSetBrowseShell &card, TClientDataSetBrowseShell &parents)
+static TFormElement InfoOfObject(TClientDataSetBrowseShell &card)
 {
     const auto is = [&card](const QStringList &kinds) {
         return [&card, kinds] { return card.HasRecords() && kinds.contains(card["Kind"]->AsString()); };
@@ -30,30 +30,33 @@ static TFormElement InfoOfObject(TClientDataSetBrowseShell &card, TClientDataSet
             .Visible(is({"D", "SE"})),
         Row{pieces, mass("Ilosc_J", "Masa"), length("Wymiar_X", "Dług."), length("Wymiar_Y", "Szerokość")}.Visible(
             is({"E", "PZ"}))};
-    return Form{Row{facts, Column{Shown("marszruta", " Marszruta").Width(20),
-                                  Field("uwagi_techn", " Uwagi technologiczne").Lines(2).Width(20).ReadOnly(),
-                                  Group{" Obiekt występuje w ...", Grid(parents.DS()).Lines(2).ReadOnly()}.Visible(
-                                      [&parents] { return parents.HasRecords(); })}}};
+    const Column remarks{
+        Text([&card] { return " Marszruta: " + (card.HasRecords() ? card["marszruta"]->AsString() : ""); }),
+        Text(" Uwagi technologiczne"), Field("uwagi_techn").Lines(2).Width(20).ReadOnly()};
+    return Form{Row{facts, remarks}};
 }
 
 TFRTOB_Info::TFRTOB_Info()
 {
     FCard.SetupShell(kmList, {}, {});
     FParents.SetupShell(kmList, {}, {});
-    FParents.FieldDefs() = {Col("symbol", "Symbol", 10), Quantity("Ilosc_seria", "Seria", 6),
-                            Col("Nazwa", "Nazwa", 20)};
+    FParents.FieldDefs() = {Col("symbol", "Symbol", 7), Quantity("Ilosc_seria", "Seria", 5), Col("Nazwa", "Nazwa", 16)};
     LoadInfo();
-    FView = new TFormView(InfoOfObject(FCard, FParents), nullptr, ValuesOf(FCard.DS()));
+    FView = new TFormView(InfoOfObject(FCard), nullptr, ValuesOf(FCard.DS()));
     FView->SetReadOnly(true);
-    auto *const layout = new QVBoxLayout(this);
+    auto *const layout = new QHBoxLayout(this);
     layout->setContentsMargins(0, 0, 0, 0);
-    layout->addWidget(FView);
-    setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Maximum);
+    layout->addWidget(FView, 3);
+    layout->addWidget(new TFormView(Form{Text(" Obiekt występuje w ..."), Grid(FParents.DS()).Lines(2).ReadOnly()}), 1);
+    // As high for every kind, so that what is below stands still.
+    setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Fixed);
+    setMinimumWidth(fontMetrics().averageCharWidth() * 172);
+    setFixedHeight(fontMetrics().height() * 15 / 2);
 }
 
 TFRTOB_Info::~TFRTOB_Info()
 {
-    delete FView; // its conditions ask about the object
+    qDeleteAll(findChildren<TFormView *>(Qt::FindDirectChildrenOnly)); // before the rows that they show
 }
 
 void TFRTOB_Info::SetObject(const QString &guid)
@@ -67,5 +70,14 @@ void TFRTOB_Info::LoadInfo()
     FParents.DefaultSQL = {"CALL pr_TOB_GetMyParents(?)", FGUID};
     FParents.Reopen();
     FCard.DefaultSQL = {"CALL pr_InfoAboutTOB(?)", FGUID};
+    FCard.Close(); // with what was typed
     FCard.Reopen();
+}
+
+void TFRTOB_Info::ShowTyped(const TField &field)
+{
+    const bool isLength = field.FieldName().startsWith("naddatek");
+    FCard.GetDataSet()->Edit();
+    FCard[field.FieldName()]->SetValue(isLength ? QVariant::fromValue(field.AsDecimal() * 1000) : field.Value());
+    FCard.GetDataSet()->Post();
 }

@@ -19,6 +19,8 @@ public:
     void SetObject(const QString &guid);
     /// It has changed.
     void LoadInfo();
+    /// A field of the object that is not saved yet.
+    void ShowTyped(const TField &field);
 
 private:
     QString FGUID;

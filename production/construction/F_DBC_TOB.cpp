@@ -58,6 +58,7 @@ TFDBC_TOB::TFDBC_TOB(const QString &name, int sysId, TShellTOB_ &tree) : TFDBChi
     BuildClient();
     AddEditingCommands();
     AddTechnologyCommands();
+    AddOperationCommands();
     AddObjectCommands();
     connect(&FTree, &TShellTOB_::Reopened, this, &TFDBC_TOB::ShowCase);
 }

@@ -37,6 +37,7 @@ private:
     void BuildClient();
     void AddEditingCommands();
     void AddTechnologyCommands();
+    void AddOperationCommands(); // in production/technology
     void AddObjectCommands();
     void ShowCase();
     void ChooseMarker();

@@ -31,7 +31,7 @@ protected:
 
 TEST_F(DocumentHeader, EveryKindFitsASmallScreen)
 {
-    const QList<TNgTransact> documents{{.Kind = dkParagon, .SourceWarehouse = 1},
+    const QList<TNgTransact> documents{{.Kind = dkParagon, .KontrGUID = Contractor("DETAL"), .SourceWarehouse = 1},
                                        {.Kind = dkFaktura, .Currency = 978, .SourceWarehouse = 1},
                                        {.Kind = dkFakturaZakupu, .Currency = 978, .TargetWarehouse = 1},
                                        {.Kind = dkWZ, .SourceWarehouse = 1},
@@ -178,4 +178,56 @@ TEST_F(DocumentHeader, AnEmptyInvoiceGetsNoNumberUnasked)
         EXPECT_EQ(Value("nrdokfin"), "");
         GiveUp(window);
     });
+}
+
+TEST_F(DocumentHeader, ThePublishedRateFollowsTheDayOfIssueAndATypedOneStays)
+{
+    const QDate day = QDate::currentDate().addDays(-14);
+    SqlWork->ExecSQL({"UPDATE kursy SET kurs = 4 WHERE idnwaluty = 978 AND data < ?", day});
+    const QString steel = NewGoods("STAL-KURS");
+    Edit({.Kind = dkFakturaZakupu, .KontrGUID = Contractor("HUTHURT"), .Currency = 978, .TargetWarehouse = 2},
+         [&](TESprzedaz &window) {
+             const auto enter = [&](const char *field, const QString &text) {
+                 TTestCard::Enter(window, field, text);
+                 Keys(window, "\n");
+             };
+             Sale.AddPosition(steel, 10, 10);
+             enter("datawystaw", day.toString("dd.MM.yyyy"));
+             ExpectValues(*Sale.GetDocObject().GetDataSet(), "kurs=4 kurs_rozliczen=4 netto=400");
+             enter("kurs", "4,5");
+             EXPECT_EQ(Value("tabela_kursow"), "");
+             enter("datawystaw", day.addDays(-1).toString("dd.MM.yyyy"));
+             ExpectValues(*Sale.GetDocObject().GetDataSet(), "kurs=4.5 kurs_rozliczen=4.5 netto=450");
+             GiveUp(window);
+         });
+}
+
+TEST_F(DocumentHeader, AnotherCurrencyConvertsDiscountedPositions)
+{
+    SqlWork->ExecSQL("UPDATE kursy SET kurs = 4 WHERE idnwaluty = 978");
+    Edit({.Kind = dkFakturaZakupu, .KontrGUID = Contractor("HUTHURT"), .TargetWarehouse = 2}, [&](TESprzedaz &window) {
+        for (const char *const symbol : {"STAL-WAL-1", "STAL-WAL-2"}) {
+            Sale.AddPosition(NewGoods(symbol), 10, D("9.99"));
+            Sale.Positions().Set("rabat", 3);
+        }
+        const Next<TFDBChild> currencies(
+            [](TFDBChild &list) { Keys(list, "EUR"), WaitForPause(list), Keys(list, "\n"); });
+        TTestUser::Key(window, Qt::Key_F7);
+        // 9.99 / 4 = 2.4975, less 3 % 2.4226
+        ExpectValues(*Sale.GetDocObject().GetDataSet(), "nettoWal=48.46 netto=193.84");
+        GiveUp(window);
+    });
+}
+
+TEST_F(DocumentHeader, AReceiptBeginsWithTheGoods)
+{
+    ASSERT_TRUE(Sale.NewDocument({.Kind = dkParagon, .SourceWarehouse = 1}));
+    std::optional<Next<TESprzedaz>> header;
+    const Next<TEOppoZmpo> typing([&](TEOppoZmpo &positions) {
+        Keys(positions, "2000000000053\n");
+        header.emplace([](TESprzedaz &window) { TTestCard::Save(window); });
+        TTestCard::Save(positions);
+    });
+    EditDocument(Sale);
+    EXPECT_EQ(SqlWork->GetStringValue("SELECT kontrsymbol FROM opng ORDER BY idn DESC LIMIT 1"), "DETAL");
 }

@@ -77,6 +77,17 @@ TEST_F(TypedPositions, BySymbolNameAndScanner)
     EXPECT_EQ(Lines().section(u' ', 3), "PLA-0001:1 PRO-0001:3");
 }
 
+TEST_F(TypedPositions, AreStruckOutByKey)
+{
+    Begin();
+    Add("BLG-0001", 10);
+    Edit([&](TEOppoZmpo &window) {
+        TTestUser::Key(window, Qt::Key_Delete, Qt::ControlModifier);
+        TTestCard::Save(window);
+    });
+    EXPECT_EQ(Lines(), "BLG-0001:0");
+}
+
 TEST_F(TypedPositions, TypingGoesOnAfterAWarningOfShortage)
 {
     Begin();

@@ -82,7 +82,6 @@ protected:
 void SteelStory::Buy()
 {
     ExpectWizard({"Zakup towarów", "Faktura VAT", "2"});
-    Answer("tymczasowy", "Nie");
     const Next<TESprzedaz> editor([&](TESprzedaz &header) {
         Keys(header, "huthurt");
         WaitForPause(header);

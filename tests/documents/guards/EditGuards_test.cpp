@@ -4,6 +4,7 @@
 #include "documents/guards/C_DocumentStatus.h"
 #include "documents/kinds/C_DocKinds.h"
 #include "documents/settings/C_OPNGInfo.h"
+#include "documents/stock/TTestStock.h"
 #include "platform/data/TSqlResult.h"
 #include "support/TTestMasterdata.h"
 #include "support/TTestTable.h"
@@ -50,6 +51,7 @@ TEST_F(EditGuards, LeaveAClosedDocumentToBeRead)
 
 TEST_F(EditGuards, AskAboutANewDocument)
 {
+    const TStockSetting asks("Nie_pytaj_o_tymczasowosc", false);
     int temporary = 0;
     ExpectTold(Person, "musi być różny od docelowego");
     EXPECT_FALSE(ConfirmNewDocument(dkMM, 1, 1, temporary));

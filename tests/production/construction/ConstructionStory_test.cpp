@@ -1,3 +1,5 @@
+#include <QMenuBar>
+
 #include "TTestConstruction.h"
 #include "framework/props/TSetting.h"
 #include "production/construction/E_TOBPersist.h"
@@ -13,12 +15,35 @@ namespace {
 class TConstructionStory : public TTestConstruction
 {
 protected:
-    static void Choose(QWidget &main, TTestUser &person, const QString &number)
+    using TTestConstruction::TTestConstruction;
+
+    /// From the menu "Dane", by the arrow keys.
+    static void Command(QWidget &main, const QString &caption)
     {
-        person.Expect([number](QDialog &list) {
-            TTestUser::Type(list, number);
+        TTestUser::TurnTo(main);
+        QTest::keyClick(main.findChild<QMenuBar *>(QString(), Qt::FindDirectChildrenOnly), Qt::Key_D, Qt::AltModifier);
+        EXPECT_SOON(QApplication::activePopupWidget());
+        auto *const menu = qobject_cast<QMenu *>(QApplication::activePopupWidget());
+        const auto isThere = [&] {
+            return menu->activeAction() && menu->activeAction()->text().remove(u'&') == caption;
+        };
+        for (int step = 0; step < menu->actions().size() && !isThere(); ++step)
+            QTest::keyClick(menu, Qt::Key_Down);
+        ASSERT_TRUE(isThere()) << qPrintable(caption);
+        QTest::keyClick(menu, Qt::Key_Return);
+    }
+
+    void Pick(const QString &text)
+    {
+        Person.Expect([text](QDialog &list) {
+            TTestUser::Type(list, text);
             TTestUser::Key(list, Qt::Key_Return);
         });
+    }
+
+    void Choose(QWidget &main, const QString &number)
+    {
+        Pick(number);
         Key(main, Qt::Key_F9);
         TTestUser::TurnTo(main);
     }
@@ -50,7 +75,7 @@ TEST_F(TConstructionStory, ADesignerEntersADrawingWithAnElementAndItsDetails)
 {
     TTestMain main{AppCenter->Find(siTOB)->NewWindow()};
     EXPECT_EQ(DoubleKeys(main).join(' '), "");
-    Choose(main, Person, "P-101/2/1");
+    Choose(main, "P-101/2/1");
     TTestCard::With([&] { Key(main, Qt::Key_F8); },
                     [&](TEData &editor) {
                         ExpectUsable(editor);
@@ -95,7 +120,7 @@ TEST_F(TConstructionStory, ADesignerEntersADrawingWithAnElementAndItsDetails)
 TEST_F(TConstructionStory, ADetailIsFoundAndDeleted)
 {
     TTestMain main{AppCenter->Find(siTOB)->NewWindow()};
-    Choose(main, Person, "P-101/1/3");
+    Choose(main, "P-101/1/3");
     const QString lintel = Hall(5020501);
     SqlWork->ExecSQL({"UPDATE pr_tob SET Symbol = 'NADPR' WHERE GUID = ?", lintel});
     SqlWork->ExecSQL({"DELETE FROM zmpo WHERE TobGUID = ?", lintel});
@@ -169,7 +194,7 @@ TEST_F(TConstructionStory, ATechnologistGivesADrawingHisRemarks)
 {
     TTestMain main{AppCenter->Find(siTOP)->NewWindow()};
     EXPECT_EQ(DoubleKeys(main).join(' '), "");
-    Choose(main, Person, "P-101/1/2");
+    Choose(main, "P-101/1/2");
     Key(main, Qt::Key_Down);
     TTestCard::With([&] { Key(main, Qt::Key_F8); },
                     [&](TEData &editor) {
@@ -179,6 +204,47 @@ TEST_F(TConstructionStory, ATechnologistGivesADrawingHisRemarks)
                         TTestCard::Save(editor);
                     });
     EXPECT_EQ(Saved(Hall(4010000), "uwagi_techn"), "Montaż próbny");
+}
+
+TEST_F(TConstructionStory, ADrawingGetsItsTechnologistAndIsPutOnHold)
+{
+    TTestMain main{AppCenter->Find(siTOP)->NewWindow()};
+    Choose(main, "P-101/1/3");
+    Key(main, Qt::Key_Down);
+    Pick("zcwik");
+    Command(main, "Technolog opracowujący rysunek");
+    Pick("Wstrzymany");
+    Command(main, "Zmień wyróżnik dokumentu");
+    EXPECT_EQ(TPlaces::Shell(siTOP)["osobastr"]->AsString().trimmed(), "Ćwik Żaneta");
+    EXPECT_EQ(Saved(Hall(5010401), "znacznik_tob"), "2");
+}
+
+class TConstructionAdmin : public TConstructionStory
+{
+protected:
+    TConstructionAdmin() : TConstructionStory("admin") {}
+};
+
+TEST_F(TConstructionAdmin, ADrawingIsAddedAndDeletedFromTheMainWindow)
+{
+    TTestMain main{AppCenter->Find(siTOB)->NewWindow()};
+    Choose(main, "P-099/1/1");
+    std::optional<TTestClerk::Next<TETOBEdit>> typing;
+    Person.Expect([&](QDialog &howMany) {
+        TTestUser::Press(howMany, "OK");
+        typing.emplace([](TETOBEdit &editor) {
+            TTestClerk::Keys(editor, "W-01\n");
+            TTestCard::Save(editor);
+        });
+    });
+    Key(main, Qt::Key_N, Qt::ControlModifier);
+    const TClientDataSetBrowseShell &tree = TPlaces::Shell(siTOB);
+    ASSERT_EQ(tree["Symbol"]->AsString(), "W-01");
+    const QString drawing = tree.KeyValueAsString();
+    Answer("usunąć", "Tak");
+    Key(main, Qt::Key_D, Qt::ControlModifier);
+    EXPECT_EQ(Saved(drawing, "GUID"), "");
+    EXPECT_EQ(tree.GetDataSet()->RecordCount(), 1);
 }
 
 } // namespace

@@ -1,0 +1,10 @@
+-- The hours of an operation are its norm times input times pieces, and the set-up time once.
+SELECT GUID, ilosc FROM zmpo WHERE rodzaj = 73 AND TobGUID <> ''
+  AND ilosc <> ROUND(pr_ilosc_mul * pr_ilosc_in * pr_ilosc_seria + pr_ilosc_add, 6);
+
+-- Its value is hours times rate.
+SELECT GUID, wartnet FROM zmpo WHERE rodzaj = 73 AND TobGUID <> '' AND wartnet <> ROUND(ilosc * cenanet, 4);
+
+-- It belongs to an object of its own sub-order.
+SELECT o.GUID FROM zmpo o LEFT JOIN pr_tob t ON t.GUID = o.TobGUID
+WHERE o.rodzaj = 73 AND o.TobGUID <> '' AND NOT t.Case_GUID <=> o.idnNG;

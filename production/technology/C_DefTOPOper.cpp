@@ -1,0 +1,86 @@
+#include "C_DefTOPOper.h"
+
+#include "framework/data/Columns.h"
+#include "framework/data/SqlWork.h"
+
+namespace Lookups {
+const TLookupSql OperationDefinitions("SELECT GUID, SymbolNazwa, AreaSymbol FROM v_pr_rcpo_praca ORDER BY SymbolNazwa",
+                                      "GUID", "SymbolNazwa;AreaSymbol");
+const TLookupSql LabourRates("SELECT kod, nazwa, ROUND(kwota, 2) AS kwota FROM hr_unitprice_rate ORDER BY nazwa", "kod",
+                             "nazwa;kwota");
+const TLookupSql WorkCentres("SELECT GUID, Symbol, Nazwa FROM v_area_nodes WHERE `Type` IN ('W', 'G', 'N', 'PROD') "
+                             "ORDER BY Symbol",
+                             "GUID", "Symbol;Nazwa");
+} // namespace Lookups
+
+static constexpr char DefinitionNormFormat[] = "#,##0.######";
+
+TShellDefTOPOper::TShellDefTOPOper()
+{
+    SetupShell(kmList, "P", "GUID");
+    DefaultSQL = "SELECT P.*, GetJednostki2Str(P.jednostka, P.pr_jednostka_in, '') AS pr_jednostka_MulStr "
+                 "FROM v_pr_rcpo P";
+    FieldDefs() = {Col("SymbolNazwa", "Symbol nazwa", 34),
+                   Col("towrsymb", "Symbol", 8),
+                   Col("Opis", "Opis", 28).Hidden(),
+                   Col("AreaNazwa", "Miejsce/gniazdo", 24),
+                   Quantity("Ilosc", "Ilość", 7).Format(DefinitionNormFormat),
+                   Col("pr_jednostka_MulStr", "Jednostka", 9),
+                   Quantity("TPZ", "TPZ", 6),
+                   Price("cena_kalulacyjna", "Cena kalkulacyjna"),
+                   Col("Res_Type", "Typ zasobu", 6),
+                   YesNo("IsTop", "TOP"),
+                   YesNo("deleted", "Nieaktywna"),
+                   Col("UnitPrice_Rate", "Stawka", 10).Hidden(),
+                   YesNo("pr_podtyp_oper", "Zbiorcza").Hidden(),
+                   Col("Top_oper_def_type", "Id typu def. oper.", 8).Hidden(),
+                   Col("areaGUID", "Id miejsca").Hidden(),
+                   Col("jednostka", "Id Jednostki").Hidden(),
+                   Col("pr_jednostka_in", "Id jednostka prod").Hidden(),
+                   Col("IdnTowr", "Id towaru").Hidden(),
+                   Col("idnNG", "Id nagłówka").Hidden()};
+    GetDataSet()->SetIndexFieldNames("SymbolNazwa");
+}
+
+TShellEDefTOPOperPo::TShellEDefTOPOperPo()
+{
+    SetupShell(kmRecord, "P", "GUID");
+    DefaultSQL = "SELECT P.* FROM rcpo P";
+    FieldDefs() = {
+        Col("towrsymb", "Symbol").Required(),
+        Price("cena_kalulacyjna", "Cena"),
+        Quantity("Ilosc", "Ilość").Format(DefinitionNormFormat).Rule("Ilosc >= 0", "Ilość nie może być ujemna."),
+        Quantity("TPZ", "TPZ").Rule("TPZ >= 0", "TPZ nie może być ujemny."),
+        Col("UnitPrice_Rate", "Stawka").OnChange([this](TField *) { TakeRate(); }),
+        OtherColumns()};
+}
+
+void TShellEDefTOPOperPo::NewRecordHook()
+{
+    TDBAppShellModify::NewRecordHook();
+    GetDataSet()->SetFieldValues("Res_Type;IsTop;Ilosc;Top_oper_def_type;TPZ;cena_kalulacyjna;pr_podtyp_oper;deleted",
+                                 QVariantList{"W", 1, 1, "O", 0, 0, 0, 0});
+}
+
+void TShellEDefTOPOperPo::TakeRate()
+{
+    const QVariant amount = SqlWork->GetValue(
+        {"SELECT ROUND(kwota, 4) FROM hr_unitprice_rate WHERE kod = ?", FieldByName("UnitPrice_Rate")->AsString()});
+    if (amount.isValid())
+        FieldByName("cena_kalulacyjna")->SetValue(amount);
+}
+
+void TShellEDefTOPOperPo::BeforeDeleteHook()
+{
+    const QString key = KeyValueAsString();
+    if (key == FreeCentreDefinition || key.startsWith("rcpo_"))
+        throw EError("Tej definicji nie można usunąć: program sam tworzy z niej operacje.");
+    if (SqlWork->GetValue({"SELECT 1 FROM zmpo WHERE rcpoGUID = ? LIMIT 1", key}).isValid())
+        throw EError("Tej definicji nie można usunąć: są z niej operacje. Można ją oznaczyć jako nieaktywną.");
+}
+
+void TShellEDefTOPOperPo::AfterApplyChanges()
+{
+    TDBAppShellModify::AfterApplyChanges();
+    RefreshLookups();
+}

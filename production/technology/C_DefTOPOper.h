@@ -1,0 +1,42 @@
+#pragma once
+
+#include "framework/data/TDBAppShellModify.h"
+#include "framework/data/TLookupSql.h"
+
+// Definitions of technological operations: what an operation takes its name, work centre, norm and rate from.
+
+// Those that the program knows by their keys
+inline constexpr char FreeCentreDefinition[] = "PWD", CoatingDefinition[] = "rcpo_MH_MR",
+                      MarkingDefinition[] = "rcpo_RC3";
+
+/// All of them, also the inactive ones.
+class TShellDefTOPOper : public TDBAppShellModify
+{
+    Q_OBJECT
+
+public:
+    TShellDefTOPOper();
+};
+
+/// One of them.
+class TShellEDefTOPOperPo : public TDBAppShellModify
+{
+    Q_OBJECT
+
+public:
+    TShellEDefTOPOperPo();
+
+protected:
+    void NewRecordHook() override;
+    void BeforeDeleteHook() override;
+    void AfterApplyChanges() override;
+
+private:
+    void TakeRate();
+};
+
+namespace Lookups {
+/// Of labour, and in use.
+extern const TLookupSql OperationDefinitions;
+extern const TLookupSql LabourRates, WorkCentres;
+} // namespace Lookups

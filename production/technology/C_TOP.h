@@ -1,0 +1,75 @@
+#pragma once
+
+#include "C_TOPRules.h"
+#include "framework/data/TDBAppShellModify.h"
+
+// The technology (TOP) of an object of the construction: its operations, which are rows of zmpo.
+
+/// The labour operations of its master's object, a row of pr_tob. One that stands on a work card or a work-execution
+/// card keeps its work centre and its hours, and cannot be deleted.
+class TShellETOPZmPo : public TDBAppShellModify
+{
+    Q_OBJECT
+
+public:
+    explicit TShellETOPZmPo(TDBAppShellModify &object);
+
+    QString GetTobGUID() const { return FObject.KeyValueAsString(); }
+    QString GetCaseGUID() const { return FObject["Case_GUID"]->AsString(); }
+    /// The object's pieces in the whole sub-order; never 0.
+    TDecimal Pieces() const;
+
+    // Of the current operation
+    bool IsLocked() const;
+    bool IsOfDefinition(const QString &guid) const;
+    TOperationInput Input() const;
+    /// "Karta pracy nr: 12"; empty for a free one.
+    QString CardText() const;
+
+    /// Offers to mend free operations that are planned for other pieces than the object has. False when the user would
+    /// not.
+    bool CheckLabourSeries();
+
+    // The clipboard is the server's: it takes what is saved, and lasts as long as the session.
+    void CopyOperationsToClipboard(bool all);
+    /// Behind the others, not saved yet. Tells how many.
+    int PasteOperationsFromClipboard();
+
+protected:
+    void NewRecordHook() override;
+    bool CanPost() override;
+    void BeforePostHook() override;
+    void BeforeDeleteHook() override;
+    void ApplyRecord() override;
+
+private:
+    void FollowChanges();
+    int MaxOperationNumber() const;
+    void DefinitionChosen();
+    void CopyOperationDefinition(const QString &guid);
+    void ReadNames();
+    void Compute();
+    void WarnOfCard() const;
+
+    TDBAppShellModify &FObject;
+    QString FDefinition; // that the row being edited was filled from
+};
+
+/// One object with its operations, saved together.
+class TShellETOB_TOP : public TDBAppShellModify
+{
+    Q_OBJECT
+
+public:
+    TShellETOB_TOP();
+
+    int DefObj() const { return HasRecords() ? FieldByName("Def_Obj")->AsInteger() : 0; }
+
+    TShellETOPZmPo Operations{*this};
+
+protected:
+    void ApplyRecord() override;
+};
+
+/// One save that changes the technology on the server; open trees show it afterwards.
+void SaveTechnology(const QList<TSqlText> &statements);

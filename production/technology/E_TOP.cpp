@@ -1,0 +1,235 @@
+#include "E_TOP.h"
+
+#include "C_DefTOPOper.h"
+#include "E_DefTOPOperWizard.h"
+#include "FR_ETOPZmpo.h"
+#include "framework/data/SqlWork.h"
+#include "framework/grids/TGridList.h"
+#include "framework/props/JClasses.h"
+#include "platform/forms/Later.h"
+#include "platform/forms/TFormView.h"
+#include "production/construction/C_TOBRules.h"
+#include "production/construction/D_TOB.h"
+#include "production/construction/FR_TOB_Info.h"
+
+TETOP::TETOP(TShellETOB_TOP &object)
+    : TEData("ETOP"), FObject(object), FOperations(object.Operations), FInfo(new TFRTOB_Info),
+      FNeighbours(new TClientDataSetBrowseShell(this))
+{
+    CanAppend = false;
+    FNeighbours->SetupShell(kmList, {}, "GUID");
+}
+
+void TETOP::AddOperationCommands()
+{
+    const auto isThere = [this] { return FOperations.HasRecords(); };
+    const auto mayChange = [this] { return CanModify(); };
+    AddAction({.Caption = "Dodaj wskaźnikowe",
+               .Execute = [this] { AddIndicatorOperations(); },
+               .Icon = "accessories-calculator",
+               .Enabled = mayChange});
+    FindNextAction(this)->setShortcut({});
+    const TCommand commands[] = {{.Caption = "Kopiuj operacje do schowka",
+                                  .Execute = [this] { CopyOperations(false); },
+                                  .Icon = "edit-copy",
+                                  .Enabled = isThere},
+                                 {.Caption = "Kopiuj wszystkie operacje do schowka",
+                                  .Execute = [this] { CopyOperations(true); },
+                                  .Enabled = isThere},
+                                 {.Caption = "Wklej operacje",
+                                  .Execute = [this] { PasteOperations(); },
+                                  .Icon = "edit-paste",
+                                  .Enabled = mayChange},
+                                 {.Caption = "Szukaj obiektu TOB",
+                                  .Key = "F3",
+                                  .Execute = [this] { View()->FocusFirst(); },
+                                  .Icon = "edit-find"}};
+    for (const TCommand &command : commands)
+        Tables().first()->AddMenuActions({TPersistForm::AddAction(command, Menu("&Dane"))});
+}
+
+// The pages
+
+void TETOP::Describe(TEditorPages &pages)
+{
+    pages.Head = {Row{ObjectSwitch(), Shown("Nazwa").Wide()}, Control(FInfo)};
+    pages.Page("&1 Technologia", Grid(FOperations.DS()), TFRETOPZmpo(FOperations));
+    pages.Page("&2 Dane TOB ", ObjectFields());
+}
+
+TFormElement TETOP::ObjectSwitch()
+{
+    TFormElement field = Input(FSwitchTo, "Obiekt TOB (F3):").As(ekLookup).Width(24);
+    field.P.List = {FNeighbours->GetDataSet(), "GUID", "Symbol;Nazwa"};
+    return field.OnChange([this] { Later(this, [this] { SwitchObject(FSwitchTo); }); });
+}
+
+static TChoices CoatingLayers(const QString &unset, const QString &none)
+{
+    TChoices layers{{QVariant(), unset, {}}, {0, none, {}}};
+    for (int count = 1; count <= 10; ++count)
+        layers += {count, QString::number(count) + (count == 1 ? " warstwa" : count < 5 ? " warstwy" : " warstw"), {}};
+    return layers;
+}
+
+TFormElement TETOP::ObjectFields()
+{
+    const auto is = [this](QList<int> kinds) { return [this, kinds] { return kinds.contains(FObject.DefObj()); }; };
+    const auto onCard = [this](TFormElement field) {
+        return field.OnChange([this, name = field.P.Name] { FInfo->ShowTyped(*FObject[name]); });
+    };
+    const auto allowances = [&](const QString &caption, const QString &axis) {
+        return Group{caption, onCard(Field("naddatek_min" + axis, "Min.:").Width(10)),
+                     onCard(Field("naddatek_max" + axis, "Maks.:").Width(10))};
+    };
+    const auto layers = [&](const char *unset, const char *none, const QList<int> &kinds) {
+        return Field("ilosc_warstw", "Ilość warstw:").Choices(CoatingLayers(unset, none)).Visible(is(kinds));
+    };
+    const auto hasOwnArea = [this] {
+        return FObject.DefObj() == tobElement && !FObject["pow_pokr_J_auto"]->AsBoolean();
+    };
+    return Form{Row{allowances("Dług. + nadd.   ", "X"), allowances("Szer. + nadd.   ", "Y"),
+                    Group{"Kształt   ", onCard(Field("shape").Width(20))}}
+                    .Visible(is({tobDetail, tobSeries})),
+                Group{"Pokrycie   ", Row{Field("pow_pokr_J", "Pow. jedn.:").Width(14).Enabled(hasOwnArea),
+                                         Field("pow_pokr_C_Agg", "Pow. łączna:").Width(14).ReadOnly(),
+                                         Field("pow_pokr_proc", "Procent pokrycia:").Width(7),
+                                         layers("Brak (nie określono)", "Brak", {tobDrawing, tobWhole}),
+                                         layers("Domyślna z obiektu", "Bez pokrycia", {tobElement})}},
+                Group{"Uwagi technologiczne   ", onCard(Field("uwagi_techn").Lines(3).Wide())}};
+}
+
+void TETOP::BindShell()
+{
+    TEData::BindShell();
+    LoadInfo();
+}
+
+void TETOP::AfterFormShow()
+{
+    TEData::AfterFormShow();
+    AddOperationCommands();
+    connect(FOperations.DS(), &TDataSource::DataChange, Tables().first(), [this] { UpdateOperationColumns(); });
+    Later(this, [this] { LoadTechnology(); });
+}
+
+/// What follows from the operation that the user stands on.
+void TETOP::UpdateOperationColumns()
+{
+    if (Tables().isEmpty() || !FOperations.IsActive())
+        return;
+    TGridList &grid = *Tables().first()->GL();
+    const bool locked = FOperations.IsLocked();
+    for (const char *name : {"rcpoGUID", "pr_ilosc_in", "pr_ilosc_add"})
+        grid.DisableColumnEdit(name, locked);
+    grid.DisableColumnEdit("pr_ilosc_mul", locked || !FOperations.IsOfDefinition(CoatingDefinition));
+    const QString caption = FOperations.Input() == oiTime ? "Czas jedn." : "Ilość wej.";
+    if (TField *const input = FOperations["pr_ilosc_in"]; !FOperations.IsEditing() && input->DisplayLabel() != caption)
+        input->SetDisplayLabel(caption);
+}
+
+// The object
+
+/// A detail in a series has the technology of its series.
+bool TETOP::LocateKey(const QVariant &key)
+{
+    const QString series = SqlWork->GetStringValue({"SELECT GUID_serii FROM pr_tob WHERE GUID = ?", key});
+    if (!TEData::LocateKey(series.isEmpty() ? key : series))
+        return false;
+    LoadInfo();
+    Later(this, [this] { LoadTechnology(); });
+    return true;
+}
+
+void TETOP::SwitchObject(const QString &guid)
+{
+    if (!guid.isEmpty() && guid != FObject.KeyValueAsString() && CloseQuery() && !LocateKey(guid))
+        return CloseWith(mrCancel);
+    FSwitchTo = FObject.KeyValueAsString();
+    View()->Refresh();
+}
+
+void TETOP::LoadInfo()
+{
+    FSwitchTo = FObject.KeyValueAsString();
+    if (!FNeighbours->IsActive() || !FNeighbours->LocateKey(FSwitchTo)) {
+        FNeighbours->DefaultSQL = {"CALL pr_GetOneTOBAndChild(?)", FSwitchTo};
+        FNeighbours->Reopen();
+    }
+    FInfo->SetObject(FSwitchTo);
+}
+
+void TETOP::LoadTechnology()
+{
+    auto *const pages = View()->findChild<QTabWidget *>();
+    pages->setTabText(1, QString("&2 \"%1\" - Dane ogólne ").arg(M_Tesmar().KindOf(FObject.DefObj()).Nazwa));
+    UpdateOperationColumns();
+    View()->GoTo(Tables().first());
+    if (!CanModify())
+        return;
+    FOperations.CheckLabourSeries();
+    if (FObject["Status_Top"]->AsInteger() != 0)
+        DBScreenApp->ShowInfo(QString("Uwaga!!! status: \"%1\"").arg(FObject["status_top_str"]->AsString()));
+}
+
+bool TETOP::ApplyUpdates()
+{
+    if (!TEData::ApplyUpdates())
+        return false;
+    FInfo->LoadInfo();
+    return true;
+}
+
+// Operations. "New" and "delete" are theirs alone, wherever the keyboard is.
+
+static bool IsForOperations(TGUIPresentType type)
+{
+    return type == vprNew || type == vptDelete;
+}
+
+bool TETOP::GetPresentVisible(TGUIPresentType type) const
+{
+    return IsForOperations(type) || TEData::GetPresentVisible(type);
+}
+
+bool TETOP::GetPresentEnabled(TGUIPresentType type) const
+{
+    if (!IsForOperations(type))
+        return TEData::GetPresentEnabled(type);
+    const TCardTable *const table = Tables().value(0);
+    return table && table->isVisible() && (type == vprNew ? table->CanAdd() : table->CanDelete());
+}
+
+void TETOP::ExecutePresent(TGUIPresentType type)
+{
+    if (IsForOperations(type)) {
+        if (!GetPresentEnabled(type) || !View()->TakeOver())
+            return;
+        Tables().first()->setFocus();
+    }
+    TEData::ExecutePresent(type);
+}
+
+void TETOP::CopyOperations(bool all)
+{
+    if ((!HasChanges() || CloseQuery()) && FOperations.HasRecords())
+        FOperations.CopyOperationsToClipboard(all);
+}
+
+void TETOP::PasteOperations()
+{
+    View()->GoTo(Tables().first());
+    Tables().first()->FinishRow();
+    if (FOperations.PasteOperationsFromClipboard() == 0)
+        DBScreenApp->ShowInfo("W schowku nie ma operacji.");
+}
+
+/// They stand on the root of the tree, which may be this object.
+void TETOP::AddIndicatorOperations()
+{
+    View()->GoTo(Tables().first());
+    if (!CloseQuery() || !ExecuteDefTOPOperWizard(FOperations.GetCaseGUID()))
+        return;
+    FOperations.Reopen();
+    FInfo->LoadInfo();
+}

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "C_TOP.h"
+#include "framework/editors/TEData.h"
+
+class TFRTOB_Info;
+
+/// The technology of one object: its operations, and its allowances, coating and remarks.
+class TETOP : public TEData
+{
+    Q_OBJECT
+
+public:
+    explicit TETOP(TShellETOB_TOP &object);
+
+    bool ApplyUpdates() override;
+
+protected:
+    void Describe(TEditorPages &pages) override;
+    bool LocateKey(const QVariant &key) override;
+    void BindShell() override;
+    void AfterFormShow() override;
+    bool GetPresentEnabled(TGUIPresentType type) const override;
+    bool GetPresentVisible(TGUIPresentType type) const override;
+    void ExecutePresent(TGUIPresentType type) override;
+
+private:
+    void AddOperationCommands();
+    TFormElement ObjectSwitch();
+    TFormElement ObjectFields();
+    void SwitchObject(const QString &guid);
+    void LoadInfo();
+    void LoadTechnology();
+    void UpdateOperationColumns();
+    void CopyOperations(bool all);
+    void PasteOperations();
+    void AddIndicatorOperations();
+
+    TShellETOB_TOP &FObject;
+    TShellETOPZmPo &FOperations;
+    TFRTOB_Info *const FInfo;
+    TClientDataSetBrowseShell *const FNeighbours; // the object that was asked for, and those right below it
+    QString FSwitchTo;
+};

@@ -1,0 +1,86 @@
+#include "C_TOP.h"
+#include "E_TimesWizards.h"
+#include "FR_WizardRows.h"
+#include "crm/contracts/C_KontraktyZlecenia.h"
+#include "framework/data/SqlWork.h"
+#include "framework/editors/TEWizardPersist.h"
+#include "framework/grids/TGridList.h"
+
+namespace {
+
+class TEZmianyTPZWizard : public TEWizardPersist
+{
+public:
+    explicit TEZmianyTPZWizard(const QString &caseGUID);
+
+protected:
+    bool ApplyResult() override;
+
+private:
+    QString Drawing() const { return FAllDrawings ? QString() : FDrawings->Key(); }
+    bool TakeOrder();
+    bool TakeDrawing();
+
+    TFRWizardRows *const FOrders, *const FDrawings, *const FOperations;
+    bool FAllDrawings = true;
+    TDecimal FSetUp;
+};
+
+TEZmianyTPZWizard::TEZmianyTPZWizard(const QString &caseGUID)
+    : TEWizardPersist("EZmianyTPZWizard", "Zmiany TPZ na zleceniu"),
+      FOrders(new TFRWizardRows("EZmianyTPZ_Zlecenia", "GUID",
+                                {Col("idn", "Nr", 4), Col("nrwewn", "Nr wewn", 12),
+                                 Col("nr_zlecenia", "Nr zlecenia", 12), Col("Temat", "Temat", 34),
+                                 Col("OpisCrm", "Opis crm", 20).Hidden(), Col("OpisZlec", "Opis zlec", 20).Hidden()})),
+      FDrawings(
+          new TFRWizardRows("EZmianyTPZ_Rysunki", "GUID", {Col("Symbol", "Symbol", 16), Col("Nazwa", "Nazwa", 40)})),
+      FOperations(new TFRWizardRows("EZmianyTPZ_Operacje", "rcpoGUID",
+                                    {Col("operacja", "Operacja", 12), Col("kod_op", "Opis", 44)}))
+{
+    FOrders->Read(
+        "SELECT C.GUID, C.idn, C.nrwewn, z.nr_zlecenia, C.Temat, C.Opis AS OpisCrm, z.opis AS OpisZlec FROM (" +
+        TShellKontraktyZleceniaChoice::SQLOf("P") +
+        ") P JOIN crm_commisions C ON C.GUID = P.GUID JOIN zlec z ON z.GUID = P.GUID ORDER BY C.nrwewn");
+    FOrders->Rows.LocateKey(caseGUID);
+    FOperations->GL()->SetEmptyText("Nie ma tu jeszcze operacji.");
+    AddPage({.Title = "Wybór zlecenia", .Form = Form{Control(FOrders)}, .Next = [this] { return TakeOrder(); }});
+    AddPage({.Title = "Rysunki zlecenia",
+             .Form = Form{Input(FAllDrawings, "&Bez rysunku"),
+                          Control(FDrawings).Enabled([this] { return !FAllDrawings; })},
+             .Next = [this] { return TakeDrawing(); }});
+    AddPage({.Title = "Operacje zlecenia", .Form = Form{Control(FOperations)}, .Next = [this] {
+                 return FOperations->Rows.HasRecords();
+             }});
+    AddPage({"Zmiana TPZ dala wybranych operacji", "Operacje, które są już na kartach, pozostaną bez zmian.",
+             Form{Input(FSetUp, "TPZ:").Format("0.00####").Width(10)}});
+}
+
+bool TEZmianyTPZWizard::TakeOrder()
+{
+    FDrawings->Read(
+        {"SELECT GUID, Symbol, Nazwa FROM pr_tob WHERE Case_GUID = ? AND Def_Obj = 1 ORDER BY Symbol", FOrders->Key()});
+    return FOrders->Rows.HasRecords();
+}
+
+bool TEZmianyTPZWizard::TakeDrawing()
+{
+    SqlWork->ExecSQL({"CALL pr_TOP_Create_Temp_Top(?, FALSE, FALSE)", FOrders->Key()});
+    FOperations->Read({"SELECT rcpoGUID, MIN(operacja) AS operacja, MIN(kod_op) AS kod_op FROM temp_pr_top_view "
+                       "WHERE ? IN ('', Rysunek_GUID) GROUP BY rcpoGUID ORDER BY 2",
+                       Drawing()});
+    return true;
+}
+
+bool TEZmianyTPZWizard::ApplyResult()
+{
+    SaveTechnology({TSqlText("CALL pr_TOP_SetTPZForTOB(?, ?, ?, ?)", FOrders->Key(), Drawing(), FOperations->Key(),
+                             FSetUp.Rounded(6))});
+    return true;
+}
+
+} // namespace
+
+bool ExecuteZmianyTPZWizard(const QString &caseGUID)
+{
+    return TEZmianyTPZWizard(caseGUID).Execute();
+}

@@ -1,0 +1,134 @@
+#include "TTestTechnology.h"
+#include "production/technology/C_TOP.h"
+#include "support/TTestTable.h"
+
+namespace {
+
+TDecimal Figure(const char *text)
+{
+    return *TDecimal::Parse(QString(text));
+}
+
+class TOperations : public TTestTechnology
+{
+protected:
+    void Open(int object) { ASSERT_TRUE(Object.OpenForKeyWithDetails(Hall(object), omEdit)); }
+    void Add(TDefinition definition, const QString &input)
+    {
+        Operations.Append();
+        TTestTable::Set(*Operations.GetDataSet(), "pr_ilosc_in=" + input + " rcpoGUID=" + Definition(definition));
+    }
+    static void PutOnCard(int object, const char *symbol)
+    {
+        SqlWork->ExecSQL(
+            {"UPDATE zmpo SET pr_krpo_GUID = 'K' WHERE TobGUID = ? AND towrsymb = ?", Hall(object), symbol});
+    }
+
+    TShellETOB_TOP Object;
+    TShellETOPZmPo &Operations = Object.Operations;
+};
+
+TEST_F(TOperations, ProgramAndServerComputeHoursAlike)
+{
+    const struct
+    {
+        const char *Norm, *Input, *Pieces, *SetUp, *Hours, *Rate, *Value;
+    } cases[] = {{"0.5", "3", "4", "1", "7", "12.5", "87.5"},
+                 {"1", "0", "40", "0.25", "0.25", "180", "45"},
+                 {"0.000005", "0.1", "1", "0", "0.000001", "50", "0.0001"},
+                 {"0.22", "2.333333", "7", "0.3", "3.893333", "120.55", "469.3413"}};
+    for (const auto &one : cases) {
+        const TDecimal norm = Figure(one.Norm), input = Figure(one.Input), pieces = Figure(one.Pieces),
+                       setUp = Figure(one.SetUp);
+        EXPECT_EQ(OperationHours(norm, input, pieces, setUp), Figure(one.Hours));
+        EXPECT_EQ(SqlWork->GetFloatValue({"SELECT pr_TOP_Hours(?, ?, ?, ?)", norm, input, pieces, setUp}),
+                  Figure(one.Hours));
+        EXPECT_EQ(TDecimal(OperationValue(Figure(one.Hours), Figure(one.Rate))), Figure(one.Value));
+    }
+}
+
+TEST(TOperationRules, NumbersAndInputs)
+{
+    for (const auto &[highest, next] : {std::pair{0, 5}, {5, 10}, {7, 10}, {12, 15}})
+        EXPECT_EQ(NextOperationNumber(highest), next);
+    EXPECT_EQ(OperationNumberText("A010", 7), "A007");
+    EXPECT_EQ(OperationNumberText("A010", 1234), "A1234");
+    for (const auto &[unit, input] : {std::pair{"", oiTime},
+                                      {"rbh", oiTime},
+                                      {"rbh/m2", oiArea},
+                                      {"rbh/T", oiMass},
+                                      {"godz/szt", oiPieces},
+                                      {"godz/m", oiOther},
+                                      {"kg", oiOther}})
+        EXPECT_EQ(OperationInputOf(unit), input) << unit;
+}
+
+TEST_F(TOperations, OneOnACardKeepsItsHoursAndStays)
+{
+    Open(5020400); // 2 pieces
+    Add(Assembling, "1");
+    ASSERT_TRUE(Object.ApplyChanges());
+    PutOnCard(5020400, "SK");
+    Open(5020400);
+
+    ExpectTold(Person, "Nie można usunąć operacji");
+    EXPECT_THROW(TTestTable::Set(*Operations.GetDataSet(), "pr_ilosc_in=2"), EAbort);
+    Operations.CancelIfEditing();
+    ExpectTold(Person, "Nie można usunąć operacji");
+    EXPECT_THROW(Operations.GetDataSet()->Delete(), EAbort);
+    TTestTable::Set(*Operations.GetDataSet(), "towrnazwa=Sczepianie rcpoGUID=" + Definition(Welding));
+    ASSERT_TRUE(Object.ApplyChanges());
+    SaveTechnology(
+        {TSqlText("CALL pr_TOP_SetTPZForTOB(?, '', ?, 9)", Operations.GetCaseGUID(), Definition(Assembling))});
+    EXPECT_EQ(OperationsOf(Hall(5020400)), "005 SK 2.50 300.00");
+}
+
+TEST_F(TOperations, CopiesAreFreeAndForThePiecesOfTheirNewObject)
+{
+    Open(5020500); // 4 pieces
+    Add(Assembling, "1");
+    Add(Welding, "5");
+    TTestTable::Set(*Operations.GetDataSet(), "pr_ilosc_add=1 lp_vc=A010");
+    ASSERT_TRUE(Object.ApplyChanges());
+    PutOnCard(5020500, "SK");
+    Operations.CopyOperationsToClipboard(true);
+
+    Open(5020300); // 12
+    Add(Sawing, "0.1");
+    EXPECT_EQ(Operations.PasteOperationsFromClipboard(), 2);
+    EXPECT_FALSE(Operations.IsLocked());
+    EXPECT_EQ(OperationsOf(Hall(5020300)), "");
+    ASSERT_TRUE(Object.ApplyChanges());
+    EXPECT_EQ(OperationsOf(Hall(5020300)), "005 CP 1.35 128.25; 010 SK 12.50 1500.00; A015 SP 14.20 1704.00");
+    EXPECT_EQ(Saved(Hall(5020300), "marszruta"), "W-1-PIŁ-W-2-SP1-SP2");
+
+    SaveTechnology({TSqlText("CALL pr_Clone_TOP(3, '', '', ?)", Hall(5020200))}); // 20
+    EXPECT_EQ(OperationsOf(Hall(5020200)), "005 SK 20.50 2460.00; A010 SP 23.00 2760.00");
+}
+
+TEST_F(TOperations, AnotherSeriesIsMendedWhenTheUserAgrees)
+{
+    Open(5010200); // 16 pieces
+    Add(Assembling, "1");
+    TTestTable::Set(*Operations.GetDataSet(), "pr_ilosc_seria=3");
+    ExpectTold(Person, "inną wartość pola", "Nie");
+    EXPECT_FALSE(Operations.CheckLabourSeries());
+    TTestTable::Expect(*Operations.GetDataSet(), "ilosc=3.5");
+    ExpectTold(Person, "inną wartość pola", "Tak");
+    EXPECT_TRUE(Operations.CheckLabourSeries());
+    TTestTable::Expect(*Operations.GetDataSet(), "ilosc=16.5 wartnet=1980");
+}
+
+TEST_F(TOperations, AnUntickedElementStaysInAnotherSubAssembly)
+{
+    const QString gate = Saved(Hall(3020200), "ParentGUID_tech");
+    SaveTechnology({"CALL pr_TOB_Podzespol_Create('PZ', " + TSqlText::Value(Hall(3020000)) + ", 'PZ-2', '')",
+                    TSqlText("CALL pr_TOB_Podzespol_Add_To_Podzespol('PZ', ?, FALSE)", Hall(3020200)),
+                    TSqlText("CALL pr_TOB_Podzespol_Add_To_Podzespol(?, ?, FALSE)", gate, Hall(3020400)),
+                    TSqlText("CALL pr_Recalc_TOB_After_Edit(?, '')", SubOrder("P-101/1/1"))});
+    EXPECT_EQ(Saved(gate, "Symbol"), "PZ-1");
+    EXPECT_EQ(Saved(Hall(3020200), "ParentGUID_tech"), gate);
+    EXPECT_EQ(Saved(Hall(3020400), "ParentGUID_tech"), Hall(3020000));
+}
+
+} // namespace

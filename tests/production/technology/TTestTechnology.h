@@ -1,0 +1,23 @@
+#pragma once
+
+#include "../construction/TTestConstruction.h"
+
+/// Tests of the technology. The sample's purlins (sub-order 5) have no operations yet.
+class TTestTechnology : public TTestConstruction
+{
+protected:
+    enum TDefinition { Sawing = 1, Burning, Drilling, Deburring, Assembling, Welding };
+    static QString Definition(TDefinition number)
+    {
+        return QString("{75000000-0000-4000-8000-%1}").arg(int(number), 12, 10, QChar(u'0'));
+    }
+
+    /// "005 CP 6.55 622.25": number, symbol, hours and value of each saved operation, with "; " between.
+    static QString OperationsOf(const QString &guid)
+    {
+        return SqlWork->GetStringValue(
+            {"SELECT GROUP_CONCAT(CONCAT_WS(' ', lp_vc, towrsymb, ROUND(ilosc, 2), "
+             "ROUND(wartnet, 2)) ORDER BY lp_int SEPARATOR '; ') FROM zmpo WHERE TobGUID = ?",
+             guid});
+    }
+};
