@@ -56,9 +56,7 @@ TFilterItem DocumentKindFilter(const QString &field, const TDocGroups &groups)
                          numbers});
 }
 
-namespace {
-
-bool SeesCosts()
+static bool SeesCosts()
 {
     return HasPurchasePriceRight() && (!User || User->HasRight("GlobWidocznoscCenZakupu"));
 }
@@ -67,6 +65,8 @@ bool SeesProfit()
 {
     return SeesCosts() && (!User || User->HasRight("Pole_Zysk_visible"));
 }
+
+namespace {
 
 /// An amount of the document O. Who may not know what goods cost gets it only on documents for customers.
 TSqlText SeenAmount(const TSqlText &amount, const QString &name)
