@@ -4,9 +4,9 @@
 #include "framework/props/IUser.h"
 #include "masterdata/AccountingYear.h"
 #include "masterdata/codelists/D_SlownPierw.h"
-#include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/goods/C_Towary.h"
 #include "masterdata/registers/C_Register.h"
+#include "masterdata/stock/C_StockRights.h"
 
 static const TSetting<bool> CorrectionsAreReversals("OPNGINFOPATH", "Obroty_korekty_to_storno", false);
 
@@ -33,8 +33,11 @@ TSqlText VisibleTurnover()
                                "(PO.Tymczasowa = 0 OR PO.Tymczasowa = 1 AND PO.rodzaj IN (3, 4, 85, 90))"};
     if (!SeesTurnoverOfPurchases())
         conditions += "(NG.grupaoper = 0 OR PO.rodzaj IN (9, 10, 11, 70))";
-    if (GoodsHaveAccessGroups())
-        conditions += "(TW.GUID IS NULL OR " + InUsersGroups("TW") + ")";
+    const TSqlText warehouses = TSqlText::List(WarehousesOfUser(rlView));
+    conditions += "(PO.zmagazynu IN (" + warehouses + ") OR PO.domagazynu IN (" + warehouses +
+                  ") OR PO.zmagazynu = 0 AND PO.domagazynu = 0)";
+    conditions += "(TW.GUID IS NULL OR " + GoodsOfUser("TW") + ")";
+    conditions += DocumentsOfUser("NG");
     return TSqlText::Joined(conditions, " AND ");
 }
 
@@ -123,16 +126,16 @@ QString PositionCategoryName(int column)
 
 TSqlText PositionCategorySQL(int column)
 {
-    return "(SELECT valuex" + PositionCategoryValues(column) + " AND klucz = " +
-           TSqlText::Name("PO." + PositionCategoryField(column)) + " ORDER BY rok DESC LIMIT 1)";
+    return "(SELECT valuex" + PositionCategoryValues(column) +
+           " AND klucz = " + TSqlText::Name("PO." + PositionCategoryField(column)) + " ORDER BY rok DESC LIMIT 1)";
 }
 
 void AddPositionCategoryFilters(TFilterCollection &filters)
 {
     for (int column = 0; column < PositionCategories; ++column)
-        filters.Define(
-            {NumberFilter("PO." + PositionCategoryField(column), PositionCategoryLabel(column),
-                          "SELECT klucz AS idn, valuex AS nazwa" + PositionCategoryValues(column) + " ORDER BY valuex")});
+        filters.Define({NumberFilter("PO." + PositionCategoryField(column), PositionCategoryLabel(column),
+                                     "SELECT klucz AS idn, valuex AS nazwa" + PositionCategoryValues(column) +
+                                         " ORDER BY valuex")});
 }
 
 void NamePositionCategoryFilters(TFilterCollection &filters)

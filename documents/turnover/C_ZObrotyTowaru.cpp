@@ -2,20 +2,14 @@
 
 #include "TurnoverColumns.h"
 #include "documents/register/C_Operacje.h"
-#include "documents/settings/C_OPNGInfo.h"
-#include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/JSql.h"
-#include "framework/data/SqlWork.h"
 #include "framework/filters/TFilterConteners.h"
-#include "framework/lists/TEDBChoice.h"
-#include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/goods/C_Towary.h"
+#include "masterdata/stock/C_StockRights.h"
 #include "shell/places/SysIds.h"
 
 static const TSetting<bool> ContractorDropsFilters("OPNGINFOPATH", "ObrotyTowaruWylFiltryProczKontrah", true);
 static const TSetting<bool> GoodsDropFilters("OPNGINFOPATH", "ObrotyTowaruWylFiltryProczTowaru", true);
-
-static const char *const WarehousesToChoose = "SELECT IdnMagazynu AS idn, Opis AS nazwa FROM Magazyny ORDER BY Opis";
 
 TShellZObrotyTowaru::TShellZObrotyTowaru(const QString &filtersId) : TRegisterShell(siObrotyTowaru, "Pozycja")
 {
@@ -44,7 +38,7 @@ void TShellZObrotyTowaru::DefineConditions(const QString &filtersId)
     };
     const auto goods = [&](const QString &label, const TSqlText &kinds) {
         return oneOf("PO.idntowr", label, "GUID", "symbol;Nazwa",
-                     "SELECT GUID, symbol, Nazwa FROM TowrNg WHERE deleted = 0 AND _Sees_Group(ugrpGUID)" + kinds +
+                     "SELECT GUID, symbol, Nazwa FROM TowrNg T WHERE deleted = 0 AND " + GoodsOfUser("T") + kinds +
                          " ORDER BY symbol");
     };
     const auto inTree = [](const QString &field, const QString &label, int place) {
@@ -60,45 +54,46 @@ void TShellZObrotyTowaru::DefineConditions(const QString &filtersId)
         filter.DisplayLabel = label;
         return filter;
     };
-    DefineFilters(
-        filtersId,
-        {
-            TurnoverDayFilter("PO.datawplywu", "Data wpływu"),
-            goods("Towar", {}),
-            contractor("NG.kontrguid", "Kontrahent"),
-            kind("PO.rodzaj", "Rodzaj operacji..."),
-            kind("IFNULL(NG1.rodzaj, NG.rodzaj)", "Rodzaj dok. fin.").Named("rodzaj_fin"),
-            text("PO.towrsymb", "Symbol towaru"),
-            text("PO.towrnazwa", "Nazwa towaru"),
-            text("NG.kontrsymbol", "Symbol kontrahenta"),
-            TurnoverDayFilter("PO.datawystaw", "Data wystawienia"),
-            TurnoverDayFilter("NG1.datasprzed", "Data sprzed (FV)"),
-            NumberFilter("PO.zmagazynu", "Z magazynu...", WarehousesToChoose),
-            NumberFilter("PO.domagazynu", "Do magazynu...", WarehousesToChoose),
-            inTree("TW.treenode", "Klasyf. towarów", siKlasyTowarow),
-            inTree("K.TreeNode", "Kategoria hier. kontrah.", siKlasyKontrahentow).Named("TreeNodeK"),
-            oneOf("TW.wyroznik", "Wyróżnik", "symbol", "symbol;nazwa",
-                  "SELECT symbol, nazwa FROM wyrozniki ORDER BY symbol"),
-            text("TW.kategoria", "Kategoria"),
-            NumberFilter("TW.usluga", "Rodzaj karty towarowej", codes("TYP_KART_TOW")),
-            goods("Robocizna", " AND usluga IN (6, 7)").Named("robocizna"),
-            contractor("TW.dostawcaGUID", "Dostawca", " AND dostawca > 0"),
-            contractor("NG.AkwizytorGUID", "Akwizytor", " AND akwizytor > 0"),
-            contractor("NG.Platnikguid", "Płatnik"),
-            text("NG.nrdokmag", "Nr dok. mag."),
-            text("PO.nrseryjny", "Nr seryjny"),
-            oneOf("ZL.nr_zlecenia", "Nr zlecenia w dokumencie", "nr_zlecenia", "nr_zlecenia;nazwa",
-                  "SELECT nr_zlecenia, nazwa FROM zlec ORDER BY nr_zlecenia"),
-            text("PO.info", "Nr zlecenia z pozycji dok."),
-            Filter("(PO.Tymczasowa > 0)", "Tymczasowa").Named("tymczasowa").Flags({ffLogic}),
-            NumberFilter("NG.transza_zamow", "Transze zam.", codes("ZM_TRANSZE")),
-            oneOf("NG.RodzajDowodu", "Rodzaj dowodu", "symbol", "symbol;nazwa",
-                  "SELECT symbol, nazwa FROM rodzaje_dowodow ORDER BY symbol"),
-            oneOf("NG.areaGUID", "Lokalizacja", "GUID", "nazwa", "@AREAS@"),
-            oneOf("NG.idnuser", "Użytkownik", "loginname", "user_name;loginname",
-                  "SELECT loginname, user_name FROM userlist WHERE loginname <> '' ORDER BY user_name"),
-            text("NG.opis", "Opis"),
-        });
+    const TSqlText warehouses = "SELECT IdnMagazynu AS idn, Opis AS nazwa FROM Magazyny ORDER BY Opis";
+    DefineFilters(filtersId,
+                  {
+                      TurnoverDayFilter("PO.datawplywu", "Data wpływu"),
+                      goods("Towar", {}),
+                      contractor("NG.kontrguid", "Kontrahent"),
+                      kind("PO.rodzaj", "Rodzaj operacji..."),
+                      kind("IFNULL(NG1.rodzaj, NG.rodzaj)", "Rodzaj dok. fin.").Named("rodzaj_fin"),
+                      text("PO.towrsymb", "Symbol towaru"),
+                      text("PO.towrnazwa", "Nazwa towaru"),
+                      text("NG.kontrsymbol", "Symbol kontrahenta"),
+                      TurnoverDayFilter("PO.datawystaw", "Data wystawienia"),
+                      TurnoverDayFilter("NG1.datasprzed", "Data sprzed (FV)"),
+                      NumberFilter("PO.zmagazynu", "Z magazynu...", warehouses),
+                      NumberFilter("PO.domagazynu", "Do magazynu...", warehouses),
+                      inTree("TW.treenode", "Klasyf. towarów", siKlasyTowarow),
+                      inTree("K.TreeNode", "Kategoria hier. kontrah.", siKlasyKontrahentow).Named("TreeNodeK"),
+                      oneOf("TW.wyroznik", "Wyróżnik", "symbol", "symbol;nazwa",
+                            "SELECT symbol, nazwa FROM wyrozniki ORDER BY symbol"),
+                      text("TW.kategoria", "Kategoria"),
+                      NumberFilter("TW.usluga", "Rodzaj karty towarowej", codes("TYP_KART_TOW")),
+                      goods("Robocizna", " AND usluga IN (6, 7)").Named("robocizna"),
+                      contractor("TW.dostawcaGUID", "Dostawca", " AND dostawca > 0"),
+                      contractor("NG.AkwizytorGUID", "Akwizytor", " AND akwizytor > 0"),
+                      contractor("NG.Platnikguid", "Płatnik"),
+                      text("NG.nrdokmag", "Nr dok. mag."),
+                      text("PO.nrseryjny", "Nr seryjny"),
+                      oneOf("ZL.nr_zlecenia", "Nr zlecenia w dokumencie", "nr_zlecenia", "nr_zlecenia;nazwa",
+                            "SELECT nr_zlecenia, nazwa FROM zlec ORDER BY nr_zlecenia"),
+                      text("PO.info", "Nr zlecenia z pozycji dok."),
+                      Filter("(PO.Tymczasowa > 0)", "Tymczasowa").Named("tymczasowa").Flags({ffLogic}),
+                      NumberFilter("NG.transza_zamow", "Transze zam.", codes("ZM_TRANSZE")),
+                      oneOf("NG.RodzajDowodu", "Rodzaj dowodu", "symbol", "symbol;nazwa",
+                            "SELECT symbol, nazwa FROM rodzaje_dowodow ORDER BY symbol"),
+                      oneOf("NG.areaGUID", "Lokalizacja", "GUID", "Nazwa",
+                            "SELECT GUID, Nazwa FROM erp_area_nodes ORDER BY Nazwa"),
+                      oneOf("NG.idnuser", "Użytkownik", "loginname", "user_name;loginname",
+                            "SELECT loginname, user_name FROM userlist WHERE loginname <> '' ORDER BY user_name"),
+                      text("NG.opis", "Opis"),
+                  });
     AddPositionCategoryFilters(Conditions());
 }
 
@@ -124,7 +119,8 @@ void TShellZObrotyTowaru::ApplyRights()
 
 TSqlText TShellZObrotyTowaru::GetDefaultSQL()
 {
-    for (const char *const profit : {"cenamag", "wartmag_r", "wartmag_p", "wartpozost", "zysk_r", "narzut_r", "marza_r"})
+    for (const char *const profit :
+         {"cenamag", "wartmag_r", "wartmag_p", "wartpozost", "zysk_r", "narzut_r", "marza_r"})
         FieldDefs()[profit].ExtOptions.NeverVisible = !SeesProfitOfTurnover();
     HidePurchasePrices(*this, {"wart_c_ewidenc"});
     TSqlText select = "SELECT PO.GUID, 0 AS Checked, PO.idnoper, PO.idnoper AS GUIDoper, PO.idnoperfin, PO.idntowr, "
@@ -137,15 +133,10 @@ TSqlText TShellZObrotyTowaru::GetDefaultSQL()
            "LEFT JOIN zlec ZL ON ZL.GUID = NG.zlecenieGUID";
 }
 
-bool TShellZObrotyTowaru::ChooseWarehouse()
+bool TShellZObrotyTowaru::AskWarehouse()
 {
-    TClientDataSetBrowseShell warehouses;
-    warehouses.SetupShell(kmList, {}, "idn");
-    warehouses.DefaultSQL = WarehousesToChoose;
-    warehouses.FieldDefs() = {Col("nazwa", "Magazyn", 36)};
-    warehouses.Reopen();
-    if (EDBChoiceExecute("Wybór magazynu ", warehouses, {.Size = {300, 450}}))
-        FWarehouse = warehouses.KeyValue().toInt();
+    if (QVariant warehouse; ChooseWarehouse(warehouse, "Wybór magazynu ", rlView))
+        FWarehouse = warehouse.toInt();
     return FWarehouse > 0;
 }
 
@@ -170,7 +161,7 @@ TSqlText TShellZObrotyTowaru::PrepareBaseSQL()
 {
     if (GetOpenParam() != tvOfWarehouse) {
         FWarehouse = 0;
-    } else if (FWarehouse == 0 && !ChooseWarehouse()) {
+    } else if (FWarehouse == 0 && !AskWarehouse()) {
         SetOpenParam(FViewShown, false);
         Cancelled = true;
         Q_EMIT ViewRefused();

@@ -66,7 +66,7 @@ private:
     TFilterCollection &Conditions() const;
     void BeginSubject(bool dropFilters);
     void LeaveOnly(const QString &field, const QString &key);
-    bool ChooseWarehouse();
+    bool AskWarehouse();
     TSqlText PositionsOfView() const;
 
     TSqlText FSubject; // beside the filters: of an order, or to be chosen from

@@ -50,7 +50,9 @@ TTurnoverColumns WhatAndWho()
 
 TTurnoverColumns ShownFigures(const TTurnoverSides &sides)
 {
-    const auto share = [&](const char *base) { return "ROUND(100 * " + sides.Profit() + " / NULLIF(" + base + ", 0), 2)"; };
+    const auto share = [&](const char *base) {
+        return "ROUND(100 * " + sides.Profit() + " / NULLIF(" + base + ", 0), 2)";
+    };
     return {
         {OfOneSide(Quantity("ilosc_r", "Rozchód|Ilość", 8)).Sum(), sides.Quantity(tsIssue) + " * (PO.Tymczasowa = 0)"},
         {OfOneSide(Money("wartnet_r", "Rozchód|Netto")).Sum(), sides.Value(tsIssue, "wartnet")},
@@ -72,13 +74,12 @@ TTurnoverColumns HiddenFigures(const TTurnoverSides &sides)
     for (const auto &[side, suffix, title] : {std::tuple(tsIssue, "r", "Rozchód|"), {tsReceipt, "p", "Przychód|"}}) {
         const auto name = [suffix](const char *stem) { return QString(stem) + suffix; };
         const auto label = [title](const char *words) { return QString(title) + words; };
-        columns.insert(
-            columns.end(),
-            {{OfOneSide(Price(name("cenanet_"), label("Cena netto"))).Sum(), sides.Price(side)},
-             {OfOneSide(Percent(name("rabat_"), label("Rabat"))), sides.IsOn(side) + " * ABS(PO.rabat)"},
-             {OfOneSide(Money(name("wartbrt_"), label("Brutto"))).Sum(), sides.Value(side, "wartbrt")},
-             {OfOneSide(Quantity(name("ilosc_t"), label("Ilość tymczasowa"))).Sum(),
-              sides.Quantity(side) + " * (PO.Tymczasowa <> 0)"}});
+        columns.insert(columns.end(),
+                       {{OfOneSide(Price(name("cenanet_"), label("Cena netto"))).Sum(), sides.Price(side)},
+                        {OfOneSide(Percent(name("rabat_"), label("Rabat"))), sides.IsOn(side) + " * ABS(PO.rabat)"},
+                        {OfOneSide(Money(name("wartbrt_"), label("Brutto"))).Sum(), sides.Value(side, "wartbrt")},
+                        {OfOneSide(Quantity(name("ilosc_t"), label("Ilość tymczasowa"))).Sum(),
+                         sides.Quantity(side) + " * (PO.Tymczasowa <> 0)"}});
     }
     columns.insert(
         columns.end(),
@@ -149,7 +150,9 @@ TTurnoverColumns OfDocument()
 TTurnoverColumns OfPosition()
 {
     const auto millimetres = [](const char *column) { return "1000 * PO." + TSqlText(column); };
-    const auto size = [&](const char *column) { return "CAST(NULLIF(GREATEST(" + millimetres(column) + ", 0), 0) AS DOUBLE)"; };
+    const auto size = [&](const char *column) {
+        return "CAST(NULLIF(GREATEST(" + millimetres(column) + ", 0), 0) AS DOUBLE)";
+    };
     TTurnoverColumns columns{
         {Col("towrnazwa", "Nazwa w dokumencie", 30)},
         {Col("towrnazwa2", "Druga nazwa", 30)},

@@ -23,7 +23,7 @@ QList<qreal> ValuesOfRows(TClientDataSet &rows, const QString &field)
     return values;
 }
 
-void AddSeriesTo(QChart &chart, const TChartSeries &look, const QList<qreal> &values)
+void AddSeriesTo(QChart &chart, const TChartedColumn &look, const QList<qreal> &values)
 {
     if (look.AsBars) {
         auto *const set = new QBarSet(look.Caption);
@@ -57,7 +57,7 @@ void FitAxis(QValueAxis &axis, const QList<qreal> &values)
 
 } // namespace
 
-TSeriesChart::TSeriesChart(const QString &title, const QString &labelField, const QList<TChartSeries> &series)
+TSeriesChart::TSeriesChart(const QString &title, const QString &labelField, const QList<TChartedColumn> &series)
     : FTitle(title), FLabelField(labelField), FSeries(series), FView(new QChartView)
 {
     FView->setRenderHint(QPainter::Antialiasing);
@@ -88,7 +88,7 @@ void TSeriesChart::Draw(TClientDataSet &rows)
     for (const bool right : {false, true}) {
         QValueAxis *axis = nullptr;
         QList<qreal> all;
-        for (const TChartSeries &series : FSeries) {
+        for (const TChartedColumn &series : FSeries) {
             if (series.OnRightAxis != right)
                 continue;
             if (!axis)

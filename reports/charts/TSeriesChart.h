@@ -6,7 +6,7 @@ class QChartView;
 class TClientDataSet;
 
 /// One column of the rows in a chart.
-struct TChartSeries
+struct TChartedColumn
 {
     QString Field, Caption;
     bool AsBars = false;      // instead of a line
@@ -18,13 +18,13 @@ class TSeriesChart : public QWidget
 {
 public:
     /// Each row is called by what it holds in that field.
-    TSeriesChart(const QString &title, const QString &labelField, const QList<TChartSeries> &series);
+    TSeriesChart(const QString &title, const QString &labelField, const QList<TChartedColumn> &series);
 
     /// The rows as they are now.
     void Draw(TClientDataSet &rows);
 
 private:
     const QString FTitle, FLabelField;
-    const QList<TChartSeries> FSeries;
+    const QList<TChartedColumn> FSeries;
     QChartView *const FView;
 };
