@@ -3,7 +3,9 @@
 #include "TurnoverColumns.h"
 #include "documents/register/C_Operacje.h"
 #include "framework/data/JSql.h"
+#include "framework/data/TFlatCDSShell.h"
 #include "framework/filters/TFilterConteners.h"
+#include "framework/lists/TEDBChoice.h"
 #include "masterdata/goods/C_Towary.h"
 #include "masterdata/stock/C_StockRights.h"
 #include "shell/places/SysIds.h"
@@ -135,8 +137,13 @@ TSqlText TShellZObrotyTowaru::GetDefaultSQL()
 
 bool TShellZObrotyTowaru::AskWarehouse()
 {
-    if (QVariant warehouse; ChooseWarehouse(warehouse, "Wybór magazynu ", rlView))
-        FWarehouse = warehouse.toInt();
+    TFlatCDSShell warehouses("SELECT IdnMagazynu, Opis FROM Magazyny WHERE IdnMagazynu IN (" +
+                             TSqlText::List(WarehousesOfUser(rlView)) + ") ORDER BY Opis");
+    warehouses.KeyFieldName = "IdnMagazynu";
+    warehouses.FieldDefs() = {Col("Opis", "Magazyn", 30)};
+    warehouses.Reopen();
+    if (EDBChoiceExecute("Wybór magazynu ", warehouses, {.Size = {300, 450}}) && warehouses.HasRecords())
+        FWarehouse = warehouses.KeyValue().toInt();
     return FWarehouse > 0;
 }
 

@@ -109,6 +109,7 @@ TEObrotyTowKontr::TEObrotyTowKontr(const QString &name, const TSqlText &subject,
     charts->setContentsMargins({});
     charts->addWidget(FValues);
     charts->addWidget(FOperations);
+    FGL()->setMinimumSize(charts->minimumSize()); // the window keeps its size from page to page
     FGL()->SetStoredId("EObrotyTowKontr");
     FGL()->SetShell(&FRows);
     SetDataSet(FRows.GetDataSet());

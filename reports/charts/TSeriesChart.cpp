@@ -50,7 +50,8 @@ void FitAxis(QValueAxis &axis, const QList<qreal> &values)
         least = std::min(least, value);
         most = std::max(most, value);
     }
-    axis.setRange(least, most);
+    constexpr qreal room = 1.05; // or the highest point would be cut in half
+    axis.setRange(least * room, most * room);
     axis.applyNiceNumbers();
     axis.setLabelFormat(axis.max() - axis.min() < axis.tickCount() - 1 ? "%.1f" : "%.0f");
 }
@@ -61,7 +62,7 @@ TSeriesChart::TSeriesChart(const QString &title, const QString &labelField, cons
     : FTitle(title), FLabelField(labelField), FSeries(series), FView(new QChartView)
 {
     FView->setRenderHint(QPainter::Antialiasing);
-    FView->setMinimumSize(fontMetrics().averageCharWidth() * 115, fontMetrics().height() * 14);
+    FView->setMinimumSize(fontMetrics().averageCharWidth() * 125, fontMetrics().height() * 13);
     auto *const layout = new QVBoxLayout(this);
     layout->setContentsMargins({});
     layout->addWidget(FView);

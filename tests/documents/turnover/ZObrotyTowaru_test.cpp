@@ -1,17 +1,10 @@
 #include "documents/turnover/C_ZObrotyTowaru.h"
 
 #include <QComboBox>
-#include <QTabWidget>
 
 #include "documents/turnover/C_PlacesZObrotyTowaru.h"
-#include "documents/turnover/C_Turnover.h"
 #include "documents/turnover/E_ObrotyTowKontr.h"
 #include "documents/turnover/F_DBCZObrotyTowaru.h"
-#include "framework/filters/TEFilters.h"
-#include "framework/filters/TFilterConteners.h"
-#include "framework/lists/TFGridList.h"
-#include "masterdata/contractors/C_PlacesKontrahent.h"
-#include "masterdata/goods/C_PlacesTowary.h"
 #include "support/TTestRegister.h"
 
 namespace {
@@ -66,10 +59,6 @@ protected:
         return sums.join(' ');
     }
     static QString SumOnServer(const TSqlText &sql) { return QString::number(Ask(sql).toDouble(), 'g', 15); }
-    static TDBPlacesZObrotyTowaru &Place()
-    {
-        return *static_cast<TDBPlacesZObrotyTowaru *>(TPlaces::Place(siObrotyTowaru));
-    }
 
     TShellZObrotyTowaru List;
 };
@@ -92,7 +81,6 @@ TEST_F(TGoodsTurnover, CorrectionsCountWithTheirSignAndDraftsAndDeletedDocuments
     EXPECT_EQ(SumsOf(List, "ilosc_r ilosc_p wartnet_r wartnet_p"), "0 2 0 120");
     EXPECT_TRUE(List.GetDataSet()->Aggregate(List.FieldDefs()["marza_r"].FooterSum()).isNull());
 
-    List.Related.Reopen();
     List.FilterByContractor("t-customer");
     ASSERT_TRUE(List.LocateKey("t-sell"));
     EXPECT_EQ(List["marza_r"]->AsDecimal(), 40);
@@ -163,6 +151,18 @@ TEST_F(TGoodsTurnover, ADeliveryThatIsUsedUpIsOfferedOnlyToThePositionThatHasIt)
         List.FilterByGoods(warehouse, position, "t-goods", kind);
         EXPECT_EQ(KeysIn(List), offered);
     }
+
+    QTimer chooses;
+    chooses.callOnTimeout([] {
+        if (auto *const window = qobject_cast<TFDBCZObrotyTowaru *>(QApplication::activeModalWidget()))
+            TTestUser::Press(*window, "Wybierz");
+    });
+    chooses.start(10);
+    QString delivery, goods = "t-goods";
+    TDecimal quantity;
+    ASSERT_TRUE(TDBPlacesZObrotyTowaru::ChooseDeliveryForIssue(2, delivery, quantity, 11, goods));
+    EXPECT_EQ(delivery, "t-move");
+    EXPECT_EQ(quantity, 2);
 }
 
 TEST_F(TGoodsTurnover, PeriodsDoNotFallApartIntoDays)
