@@ -77,7 +77,7 @@ TEST_F(SprzedZysk, TheNightlyFiguresFollowSalesVisitsAndPayments)
     const auto sell = [&](const char *key, int days, int net, int cost, int deleted = 0) {
         SqlWork->ExecSQL({"INSERT INTO opng (GUID, rodzaj, KontrGUID, datawystaw, dataplatnosci, netto, brutto, "
                           "netto_bez_zaliczki, ewidenc, deleted) VALUES (?, 1, 'k', ?, ?, ?, ?, ?, ?, ?)",
-                          key, ago(days), ago(days), net, net, net, -cost, deleted});
+                          key, ago(days), ago(days), net, net, net, cost, deleted});
     };
     sell("recent", 89, 100, 60);
     sell("older", 200, 300, 100);

@@ -1,12 +1,11 @@
 #include <QDialog>
 
-#include "framework/data/IDBPlacesPersistant.h"
+#include "framework/data/SqlWork.h"
 #include "framework/filters/TFilterConteners.h"
-#include "framework/grids/TGridList.h"
 #include "masterdata/stock/C_Stan.h"
-#include "masterdata/stock/C_StockRights.h"
 #include "masterdata/stock/C_StockTurnover.h"
 #include "masterdata/stock/E_EdycjaStanowMin.h"
+#include "platform/data/TSQLDataSet.h"
 #include "support/Decimals.h"
 #include "support/TTestBooks.h"
 #include "support/TTestMasterdata.h"
