@@ -270,8 +270,8 @@ void TFDBCTowary::AddGoodsCommands()
     });
     AddAction(Leads("Buduj zlecenie produkcyjne dla tego towaru", "F9", {}, siPlanProd), SpecialMenu);
     const auto editMinimum = [this] {
-        if (EditMinimumStock(FList.KeyValueAsString()))
-            FList.ReopenKeepPosition();
+        if (EditMinimumStock(FList.KeyValueAsString()) && FList.TowaryPo.IsActive())
+            FList.TowaryPo.ReopenKeepPosition();
     };
     AddAction(WithGoods({"Edycja stanów minimalnych", "Ctrl+M", {"towrng|poziom", rlEdit}, editMinimum}), SpecialMenu);
     AddAction(WithGoods({"Pokaż zdjęcie ...", {}, {}, [this] { ShowGoodsPhotoWindow(FList.KeyValue()); }}),

@@ -11,11 +11,6 @@
 #include "platform/data/EError.h"
 #include "shell/places/SysIds.h"
 
-static TSqlText StockedGoods()
-{
-    return "t.deleted = 0 AND t.usluga = 0 AND t.promocja_status <> 2 AND " + GoodsOfUser("t");
-}
-
 /// Of the stock rows "P".
 static TSqlText SumInWarehouse(const QVariant &warehouse, const TSqlText &amount)
 {
@@ -51,7 +46,7 @@ TSqlText TShellAktualnyrStanWyborMag::Describe(TStatementColumns &columns)
     columns.Add(Quantity("IloscAll", "Ilosc na mag.").Hidden(), "SUM(P.ilosc)");
     for (const QVariant &warehouse : std::as_const(FWarehouses)) {
         const auto add = [&](const QString &name, const QString &label, const char *amount) {
-            columns.Add(Quantity(name.arg(warehouse.toInt()), label.arg(warehouse.toInt())).Sum(),
+            columns.Add(Quantity(name.arg(warehouse.toInt()), label.arg(warehouse.toInt()), 12).Sum(),
                         SumInWarehouse(warehouse, amount));
         };
         add("ilosc_%1", "Ilość w mag. %1", "P.ilosc");
@@ -86,7 +81,7 @@ TSqlText TShellAktualnyrStanWyborMag::Describe(TStatementColumns &columns)
     columns.AddCategories(cctGoods, "t");
     columns.AddCategories(cctContractors, "K", 5);
     return " FROM TowrNg t JOIN TowrPo P ON P.idntowr = t.GUID LEFT JOIN kontrah K ON K.GUID = t.DostawcaGUID WHERE " +
-           StockedGoods() + " AND P.magazyn IN (" + TSqlText::List(FWarehouses) + ") GROUP BY t.GUID" +
+           StockedGoods("t") + " AND P.magazyn IN (" + TSqlText::List(FWarehouses) + ") GROUP BY t.GUID" +
            (GetOpenParam() == svWithoutZeros ? " HAVING ABS(IloscAll) > 0.001" : "");
 }
 
@@ -126,7 +121,7 @@ TSqlText TShellAktualnyrStanWyborMagWgDrzewa::Describe(TStatementColumns &column
                     "CHAR_LENGTH(t.TreeNode) - CHAR_LENGTH(REPLACE(t.TreeNode, '|', ''))) "
                     "LEFT JOIN TowrPo P ON P.idntowr = t.GUID AND P.magazyn IN (?) WHERE ",
                     FDepth, WarehousesOfUser(rlView)) +
-           StockedGoods() + " GROUP BY TN, L.seq ORDER BY REPLACE(TN, '|', '\\t')";
+           StockedGoods("t") + " GROUP BY TN, L.seq ORDER BY REPLACE(TN, '|', '\\t')";
 }
 
 // Below zero
@@ -253,7 +248,7 @@ TSqlText TShellZestawienieCennikow::Describe(TStatementColumns &columns)
     columns.Add(Col("symbol", "Symbol Tow.", 14).Frozen(), "t.symbol");
     columns.Add(Col("nazwa", "Nazwa towaru", 36), "t.Nazwa");
     columns.Add(Col("jednostka", "J.m.", 5), "(SELECT Nazwa FROM Jednostki WHERE idn = t.jednostka)");
-    columns.Add(Col("nazwaklasy", "Klasa cenowa", 14), "k.nazwa");
+    columns.Add(Col("nazwaklasy", "Klasa cenowa", 14), "IF(c.czyzakup, 'Cena zakupu', k.nazwa)");
     columns.Add(Price("cena", "Cena"), "c.cena");
     columns.Add(Col("waluta", "Waluta", 6), "(SELECT Symbol FROM waluty WHERE IDN = c.waluta)");
     columns.Add(Money("cenapln", "Cena PLN"), "ROUND(c.cena * " + rate + ", 2)");

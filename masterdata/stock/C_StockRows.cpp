@@ -49,7 +49,7 @@ TSqlText TShlStockRows::GetDefaultSQL()
         "P.stan_minimalny, T.cenaewid AS cena_ewid, P.wartosc, T.TreeNode AS treenode "
         "FROM TowrPo P INNER JOIN TowrNg T ON T.GUID = P.idntowr LEFT JOIN Magazyny M ON M.IdnMagazynu = P.magazyn "
         "LEFT JOIN Jednostki J ON J.idn = T.jednostka LEFT JOIN kontrah K ON K.GUID = T.DostawcaGUID "
-        "WHERE T.deleted = 0 AND T.usluga = 0 AND T.promocja_status <> 2 AND " +
-        GoodsOfUser("T") + TSqlText(" AND P.magazyn IN (?)", WarehousesOfUser(rlView));
+        "WHERE " +
+        StockedGoods("T") + TSqlText(" AND P.magazyn IN (?)", WarehousesOfUser(rlView));
     return AddSQLWhere(stock, GetOpenParam() == svWithoutZeros ? "ABS(P.ilosc) > 0.001" : "");
 }

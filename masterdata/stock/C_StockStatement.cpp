@@ -1,5 +1,6 @@
 #include "C_StockStatement.h"
 
+#include "C_StockRights.h"
 #include "documents/settings/C_OPNGInfo.h"
 #include "framework/filters/TFilterConteners.h"
 #include "masterdata/codelists/D_SlownPierw.h"
@@ -11,6 +12,13 @@ constexpr int CategoriesOfRecord = 5;
 QStringList StockViews()
 {
     return {"Wartości z wyzerowanymi", "Wartości bez wyzerowanych"};
+}
+
+TSqlText StockedGoods(const QString &alias)
+{
+    return TSqlText(QString("%1.deleted = 0 AND %1.usluga NOT IN (1, 5, 6, 7) AND %1.promocja_status <> 2 AND ")
+                        .arg(alias)) +
+           GoodsOfUser(alias);
 }
 
 // Columns

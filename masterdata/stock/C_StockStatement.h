@@ -5,6 +5,8 @@
 /// The open parameter of statements that can leave out what is not in stock.
 enum TStockView { svWithZeros, svWithoutZeros };
 QStringList StockViews();
+/// Holds for the cards of which the user sees stock: goods and products, but no services, assets, labour or energy.
+TSqlText StockedGoods(const QString &alias);
 
 /// The columns of a statement and what the server computes for each, said together.
 class TStatementColumns

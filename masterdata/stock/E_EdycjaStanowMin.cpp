@@ -1,7 +1,5 @@
 #include "E_EdycjaStanowMin.h"
 
-#include <QPushButton>
-
 #include "C_StockRights.h"
 #include "framework/data/Columns.h"
 #include "framework/data/TClientDataSetBrowseShell.h"
@@ -25,7 +23,7 @@ public:
         DefaultSQL = {"SELECT tp.idn, tp.idntowr, tp.magazyn, tp.stan_minimalny FROM TowrPo tp WHERE tp.idntowr = ? "
                       "AND tp.magazyn IN (?)",
                       FGoods, WarehousesOfUser(rlView)};
-        FieldDefs() = {Col("magazyn", "Id mag", 7), Col("Opis", "Magazyn", 36).Calculated(ftString).Size(120),
+        FieldDefs() = {Col("magazyn", "Id mag", 9), Col("Opis", "Magazyn", 36).Calculated(ftString).Size(120),
                        Quantity("stan_minimalny", "Wartość", 12)};
         FieldDefs()["magazyn"].ExtOptions.Editing = false;
         for (const char *const name : {"magazyn", "Opis"})
@@ -40,10 +38,11 @@ public:
         if (Locate("magazyn", warehouse))
             return;
         GetDataSet()->Append();
+        FieldByName("stan_minimalny")->SetReadOnly(false);
         FieldByName("idntowr")->SetValue(FGoods);
         FieldByName("magazyn")->SetValue(warehouse);
+        FieldByName("stan_minimalny")->SetValue(0);
         Post();
-        AfterScrollHook();
     }
 
 protected:
@@ -76,7 +75,7 @@ public:
         FList->GL()->SetEmptyText("<Brak magazynów>");
         IDBPlacesPersistant &goods = *TPlaces::Place(siTowary);
         SetForm(Form{Text("Symbol: " + goods.GetDisplayText(goodsGUID, 1)).Heading(),
-                     Text("Nazwa: " + goods.GetDisplayText(goodsGUID)).Heading(), Control(FList)});
+                     Text("Nazwa: " + goods.GetDisplayText(goodsGUID)).Heading(), Control(FList).Wide()});
         const QString add = "Dodaj stan do nowego magazynu";
         FList->AddMenuActions({new TActionCore(this, {add, "Ctrl+N", {}, [this] { AddWarehouse(); }, "list-add"})});
         AddSideButton(
@@ -86,6 +85,11 @@ public:
     }
 
 protected:
+    void showEvent(QShowEvent *event) override
+    {
+        TFormDialog::showEvent(event);
+        FocusMinimum();
+    }
     bool CanAccept() override { return FRows.ApplyChanges(); }
 
 private:
@@ -93,7 +97,12 @@ private:
     {
         if (QVariant warehouse; ChooseWarehouse(warehouse, "Wybierz magazyn ", rlCreate))
             FRows.GoToWarehouse(warehouse.toInt());
+        FocusMinimum();
+    }
+    void FocusMinimum()
+    {
         FList->GL()->setFocus();
+        FList->GL()->FocusFieldColumn("stan_minimalny");
     }
 
     TShlStanyMin &FRows;

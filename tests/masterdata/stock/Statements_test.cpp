@@ -2,6 +2,7 @@
 
 #include "framework/data/SqlWork.h"
 #include "framework/filters/TFilterConteners.h"
+#include "framework/lists/TFDBChild.h"
 #include "masterdata/stock/C_Stan.h"
 #include "masterdata/stock/C_StockTurnover.h"
 #include "masterdata/stock/E_EdycjaStanowMin.h"
@@ -23,9 +24,18 @@ protected:
         while (dialogs--)
             Person.Expect([=](QDialog &dialog) { TTestUser::Press(dialog, button); });
     }
+    /// In the next list that opens to choose from.
     void ChooseProposed()
     {
-        Person.Expect([](QDialog &dialog) { TTestUser::Key(dialog, Qt::Key_Return); });
+        auto *const look = new QTimer(&Person);
+        look->callOnTimeout([look] {
+            auto *const list = qobject_cast<TFDBChild *>(QApplication::activeModalWidget());
+            if (!list || !list->Shell()->HasRecords() || list->cursor().shape() == Qt::BusyCursor)
+                return;
+            look->stop();
+            TTestUser::Press(*list, "Wybierz");
+        });
+        look->start(10);
     }
     static TDecimal Footer(const TStatementShell &statement, const QString &column)
     {
@@ -57,13 +67,13 @@ protected:
                                        "datawplywu > CURRENT_DATE - INTERVAL 20 DAY");
     }
 
-    const TSqlText Listed = "T.deleted = 0 AND T.usluga = 0 AND T.promocja_status <> 2";
+    const TSqlText Listed = "T.deleted = 0 AND T.promocja_status <> 2";
 };
 
 class StockOfProduction : public StockStatements
 {
 protected:
-    StockOfProduction() : StockStatements("produkcja") {}
+    StockOfProduction() : StockStatements("mistrz") {}
 };
 
 } // namespace
