@@ -1,10 +1,10 @@
 #include "C_Turnover.h"
 
+#include "documents/guards/C_SeenPrices.h"
 #include "documents/settings/C_OPNGInfo.h"
 #include "framework/props/IUser.h"
 #include "masterdata/AccountingYear.h"
 #include "masterdata/codelists/D_SlownPierw.h"
-#include "masterdata/goods/C_Towary.h"
 #include "masterdata/registers/C_Register.h"
 #include "masterdata/stock/C_StockRights.h"
 
@@ -15,11 +15,6 @@ static const TSetting<bool> CorrectionsAreReversals("OPNGINFOPATH", "Obroty_kore
 bool SeesTurnoverOfPurchases()
 {
     return !User || User->HasRight("Kartoteka_obrotow_zakupy_widoczne");
-}
-
-bool SeesPricesOfPurchases()
-{
-    return HasPurchasePriceRight() && (!User || User->HasRight("GlobWidocznoscCenZakupu"));
 }
 
 bool SeesProfitOfTurnover()
@@ -43,7 +38,7 @@ TSqlText VisibleTurnover()
 
 TSqlText SeenValue(const TSqlText &value)
 {
-    return SeesPricesOfPurchases() ? value : "IF(NG.grupaoper = 0 OR NG.rodzaj = 10, " + value + ", 0)";
+    return SeesCosts() ? value : "IF(NG.grupaoper = 0 OR NG.rodzaj = 10, " + value + ", 0)";
 }
 
 // Issue and receipt

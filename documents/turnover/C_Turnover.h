@@ -12,7 +12,6 @@ inline constexpr char TurnoverTables[] =
 /// corrections of sales are among them; they count in no sum but their own.
 TSqlText VisibleTurnover();
 bool SeesTurnoverOfPurchases();
-bool SeesPricesOfPurchases();
 bool SeesProfitOfTurnover();
 /// Who may not know what goods cost gets 0 on all but documents for customers.
 TSqlText SeenValue(const TSqlText &value);

@@ -1,6 +1,7 @@
 #include "C_ZObrotyTowaru.h"
 
 #include "TurnoverColumns.h"
+#include "documents/guards/C_SeenPrices.h"
 #include "documents/register/C_Operacje.h"
 #include "framework/data/JSql.h"
 #include "framework/data/TFlatCDSShell.h"
@@ -309,5 +310,5 @@ TShlPowiazane::TShlPowiazane(TClientDataSetBrowseShell *turnover)
 TSqlText TShlPowiazane::GetDefaultSQL()
 {
     return {"CALL kelt_oppo_powiazane('POWIAZANE', ?, ?, ?, '')", GetMasterShell()->KeyValueAsString(),
-            SeesTurnoverOfPurchases() ? "" : "BEZ_ZAKUPOW", SeesPricesOfPurchases() ? "" : "BEZ_CEN"};
+            SeesTurnoverOfPurchases() ? "" : "BEZ_ZAKUPOW", SeesCosts() ? "" : "BEZ_CEN"};
 }

@@ -61,6 +61,7 @@ TFDBC_TOB::TFDBC_TOB(const QString &name, int sysId, TShellTOB_ &tree) : TFDBChi
     AddEditingCommands();
     AddTechnologyCommands();
     AddOperationCommands();
+    AddToolCommands();
     AddObjectCommands();
     AddStatementMenus();
     connect(&FTree, &TShellTOB_::Reopened, this, &TFDBC_TOB::ShowCase);
