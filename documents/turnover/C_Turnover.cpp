@@ -3,7 +3,6 @@
 #include "documents/guards/C_SeenPrices.h"
 #include "documents/settings/C_OPNGInfo.h"
 #include "framework/props/IUser.h"
-#include "masterdata/AccountingYear.h"
 #include "masterdata/codelists/D_SlownPierw.h"
 #include "masterdata/registers/C_Register.h"
 #include "masterdata/stock/C_StockRights.h"
@@ -102,8 +101,7 @@ QString PositionCategoryField(int column)
 
 TSqlText PositionCategoryValues(int column)
 {
-    return {" FROM katcols WHERE typ = ? AND colnr = ? AND rok IN (0, ?)", TypeOfPositionCategory(column),
-            column % CategoriesOfOneType + 1, AccountingYear()};
+    return CategoryValuesOf(TypeOfPositionCategory(column), column % CategoriesOfOneType);
 }
 
 } // namespace
