@@ -143,9 +143,13 @@ TNewDocument DocumentOfText(const QString &text)
 
 int NextDocumentVersion(const TDocumentLink &link, const QString &name, int family)
 {
-    return SqlWork->GetIntegerValue({"SELECT IFNULL(MAX(Wersja), 0) + 1 FROM dokumenty WHERE Tabela = ? AND Klucz = ? "
-                                     "AND typ = ? AND (Nazwa = ? OR typ = ?) FOR UPDATE",
-                                     link.Table, link.Key, family, name, FormFamily});
+    // To lock rows the server reads their contents, which a mere proposal is not worth.
+    const TSqlText lock = SqlWork->GetConnection()->InTransaction() ? " FOR UPDATE" : "";
+    return SqlWork->GetIntegerValue(
+        TSqlText("SELECT IFNULL(MAX(Wersja), 0) + 1 FROM dokumenty WHERE Tabela = ? AND Klucz = ? "
+                 "AND typ = ? AND (Nazwa = ? OR typ = ?)",
+                 link.Table, link.Key, family, name, FormFamily) +
+        lock);
 }
 
 static QString ExtensionOf(const TNewDocument &document)

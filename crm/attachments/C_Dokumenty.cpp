@@ -59,7 +59,7 @@ TSqlText TShlDokumenty::GetDefaultSQL()
     const TDocumentLink link = Link();
     const TSqlText own("d.Tabela = ? AND d.Klucz = ?", link.Table, link.Key);
     const TSqlText columns =
-        "SELECT d.idn, d.GUID, d.Nazwa, d.Wersja, (1024 + LENGTH(d.dokument)) DIV 1024 AS Rozmiar, "
+        "SELECT d.idn, d.GUID, d.Nazwa, d.Wersja, (1024 + d.bajty) DIV 1024 AS Rozmiar, "
         "CAST(d.aLocalTime AS DATETIME) AS Zmieniony, d.Rodzaj, R.Opis AS RodzajDok, tb.Opis AS OpisBloba, tb.Ext, "
         "d.Link, "
         "d.`user`, d.dataWaznosci, LEFT(d.doc_opis, 250) AS doc_opis, d.URL, d.doc_status, d.Tabela, d.Klucz, " +

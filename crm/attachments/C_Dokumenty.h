@@ -52,6 +52,8 @@ public:
     void AddFiles(const QStringList &paths);
     /// Other bytes for this one.
     void LoadFile(const QString &path);
+    /// Its source and its name, and for a new one the next version of that name.
+    void NameAfter(const QString &path);
     const QStringList &Files() const { return FFiles; }
     void RemoveFile(const QString &path);
 
@@ -71,7 +73,6 @@ protected:
 
 private:
     bool HasChanged(const char *field) const;
-    void NameAfter(const QString &path);
     std::optional<QByteArray> NewContent() const;
     void StoreOtherFiles();
 

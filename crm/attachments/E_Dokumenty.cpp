@@ -50,8 +50,10 @@ TFormElement TEDokumenty::Source()
     return Group("Typ zapisu, dokument: ",
                  Field("URL", "Źródło dokumentu:")
                      .OnChange([this] {
-                         if ((*this)["Nazwa"]->AsString().isEmpty())
-                             SetValue("Nazwa", QFileInfo((*this)["URL"]->AsString()).fileName());
+                         // A path that is typed counts like one that is chosen.
+                         if ((*this)["Nazwa"]->AsString().isEmpty() ||
+                             (FRecord.IsNew() && FRecord.Storage() == skStoredFile))
+                             FRecord.NameAfter((*this)["URL"]->AsString());
                      })
                      .Width(44)
                      .Wide()

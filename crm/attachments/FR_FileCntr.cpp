@@ -18,6 +18,7 @@ TFRFileCntr::TFRFileCntr()
     setHeaderLabels({"Plik", "Rozmiar", "Typ"});
     setRootIsDecorated(false);
     header()->setSectionResizeMode(QHeaderView::ResizeToContents);
+    setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Fixed);
     setFixedHeight(fontMetrics().height() * 7);
 }
 

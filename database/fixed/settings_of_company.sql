@@ -392,8 +392,13 @@ WITH settings (path, name, kind, content) AS (VALUES
   ('', 'Szukanie_inkrementalne_po_staremu', 'B', 0),  -- 1 = older find dialog instead of the incremental search
   ('', 'TagColor', 'I', 255),  -- colour of ticked rows
   ('Tesmar', 'Nazwa_rysunku_aster', 'A', 'Aster_blob_orig.rys'),  -- drawing file used for the exchange with the nesting system
+  ('Tesmar', 'Wydzial_obrobki', 'A', 'W-1'),  -- the department of the statements D3
+  ('Tesmar', 'Wydzial_spawania', 'A', 'W-2'),  -- the department of the statements E2
+  ('Tesmar', 'Gniazda_rozkroju', 'A', 'CA,CP'),  -- work centres whose details go to the nesting system (D4)
+  ('Tesmar', 'Gniazda_spawania', 'A', 'LST1,LST2,LEA'),  -- the work centres of the three statements D9
   ('Tesmar', 'Only_TEST_AR', 'B', 0),  -- shows allowances, gross dimensions, stage, budget and cost remarks of construction objects
   ('Tesmar', 'Grupa_technologow', 'A', '{E331D395-E4C7-4656-AB98-7D73DA2C8AFD}'),  -- group of persons who are offered as the technologist of a drawing
+  ('Tesmar', 'Nawa_domyslna', 'I', 3),  -- number of a hall bay whose name has no digits
   ('', 'TesmarImportWWW', 'A', ''),  -- address of the documentation import page, ends with the session token; empty hides the import
   ('', 'towr_blokada_powtorzenia_symbolu', 'B', 0),  -- a repeated goods symbol refuses the save instead of warning
   ('', 'towr_klonuj_cechy', 'B', 0),  -- ... its features

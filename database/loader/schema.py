@@ -151,9 +151,9 @@ class Loader:
         return {name for (name,) in self.server.run(f"SELECT name FROM _db_loaded WHERE kind = '{kind}';", self.name)}
 
     def light(self, file):
-        """The file; tables that get rows by the hundred thousand get their indexes afterwards, which is much faster."""
+        """The file; tables that get rows by the hundred thousand get their plain indexes afterwards: much faster."""
         heavy = self.options.scale and file.stem in ("goods", "prices")
-        return re.sub(r",\n  (UNIQUE )?KEY .*?(?=,?\n)", "", text(file)) if heavy else text(file)
+        return re.sub(r",\n  KEY .*?(?=,?\n)", "", text(file)) if heavy else text(file)
 
     def tables(self):
         names = self.server.run("SELECT TABLE_NAME FROM information_schema.TABLES WHERE TABLE_TYPE = 'BASE TABLE' "

@@ -21,6 +21,7 @@ CREATE TABLE dokumenty (
   dataWaznosci date COMMENT 'expiry date',
   `password`   varchar(64) NOT NULL DEFAULT '' COMMENT 'password of a stored printout',
   aLocalTime   timestamp(6) NOT NULL DEFAULT CURRENT_TIMESTAMP(6) ON UPDATE CURRENT_TIMESTAMP(6) COMMENT 'change time, kept by the server',
+  bajty        bigint COMMENT 'size of the content, kept by the server',
   PRIMARY KEY (idn),
   UNIQUE KEY GUID (GUID),
   KEY Klucz (Tabela, Klucz),

@@ -2,6 +2,7 @@
 
 #include "documents/engine/C_DocTexts.h"
 #include "documents/engine/C_KindRules.h"
+#include "documents/guards/C_SeenPrices.h"
 #include "documents/header/C_DocumentCurrency.h"
 #include "documents/positions/E_OppoZmpo.h"
 #include "documents/sales/D_Sprzedaz.h"
@@ -51,6 +52,10 @@ TESprzedaz::TESprzedaz(TDSprzedaz &module, const QString &name)
     if (!ContractorRole(kind).isEmpty())
         FParty.Role = ContractorRole(kind);
     AddDocumentCommands();
+    // Step by step it would take back the header's currency, and leave the positions in the other one.
+    for (TActionCore *const action : findChildren<TActionCore *>())
+        if (action->text() == u"Cofnij zmiany")
+            delete action;
     connect(&FDocument, &TINgPoCOMSprzed::WindowCommand, this, &TESprzedaz::ExecuteWindowCommand);
 }
 
@@ -116,7 +121,8 @@ void TESprzedaz::Describe(TEditorPages &pages)
 {
     if (FEditing.HasPositions)
         FEditing.Tables.push_back(PositionsPreview());
-    if (FEditing.HasVat || !FEditing.HasPositions) {
+    const bool typesAmounts = !FEditing.HasPositions && !FDocument.ReadOnly();
+    if (typesAmounts || ((FEditing.HasVat || !FEditing.HasPositions) && SeesPricesOf(FEditing.Kind))) {
         FVat = new TFRVat(FDocument.VatTable);
         FVat->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
         FEditing.Tables.push_back(Control(FVat));
@@ -144,12 +150,13 @@ TFormElement TESprzedaz::PositionsPreview()
     for (const auto &[field, format] :
          {std::pair{"ilosc", QuantityFormat}, {"CenaNetWalzRab", PriceFormat}, {"wartnetWal", MoneyFormat}})
         (*FPositions.DataSet())[field]->SetDisplayFormat(format);
+    const auto priced = [sees = SeesPricesOf(FEditing.Kind)] { return sees; };
     auto *const list = new TGridList;
     list->setObjectName("GL");
     list->SetDataSource(&FPositions);
     list->SetColumns({Field("towrsymb", "Symbol").Width(16), Field("towrnazwa", "Nazwa").Width(24),
-                      Field("ilosc", "Ilość").Width(7), Field("CenaNetWalzRab", "Cena").Width(9),
-                      Field("wartnetWal", "Netto").Width(10)});
+                      Field("ilosc", "Ilość").Width(7), Field("CenaNetWalzRab", "Cena").Width(9).Visible(priced),
+                      Field("wartnetWal", "Netto").Width(10).Visible(priced)});
     list->SetAutoFitColWidths(true);
     list->SetEmptyText("Dokument nie ma jeszcze pozycji. Naciśnij F12, aby je wpisać.");
     list->Model()->OnGetCellParams = [this](TCellParams &cell) {
@@ -192,6 +199,8 @@ void TESprzedaz::AfterFormShow()
                                FDocument["KontrGUID"]->AsString().isEmpty() && !ContractorOfReceipts().isEmpty();
     if (hasUsualBuyer)
         SetValue("KontrGUID", ContractorOfReceipts());
+    if (FIsStored && !FEditing.HasContractor) // the first field is its number, which a stray key would replace
+        Later(this, [this] { View()->GoTo("opis"); });
     // Where there is nobody to name, the work begins with the goods.
     if (!FIsStored && FEditing.HasPositions && (hasUsualBuyer || !FEditing.HasContractor))
         Later(this, [this] { ShowPozycje(); });

@@ -1,12 +1,11 @@
 #include "C_PositionColumns.h"
 
+#include "documents/guards/C_SeenPrices.h"
 #include "framework/data/Columns.h"
 #include "framework/data/JDB.h"
 #include "framework/data/TJClientDataSet.h"
 #include "framework/data/TLookupSql.h"
-#include "framework/props/IUser.h"
 #include "masterdata/codelists/D_SlownPierw.h"
-#include "masterdata/goods/C_Towary.h"
 
 static TColumnDef ChosenFrom(TColumnDef column, const TLookupList &list)
 {
@@ -47,8 +46,7 @@ static TFieldDefsCollection PositionColumns(bool foreignCurrency, bool stockTaki
                                  Col("termin_waznosci", "Termin ważności"),
                                  Col("TerminRealizacji", "Termin realizacji"),
                                  Col("uwagi", "Uwagi", 30)};
-    columns["Calc_CenaZakupu"].ExtOptions.NeverVisible =
-        !HasPurchasePriceRight() || !User->HasRight("GlobWidocznoscCenZakupu");
+    columns["Calc_CenaZakupu"].ExtOptions.NeverVisible = !SeesCosts();
     // Five categories of the contractor, then five of the goods.
     for (int number = 0; number < 10; ++number) {
         const int type = number < 5 ? cctContractors : cctGoods;
@@ -89,7 +87,7 @@ static QStringList ShownColumns(const QString &fieldList, bool foreignCurrency)
     return shown;
 }
 
-void ShowPositionColumns(TJClientDataSet &positions, const QString &fieldList, bool foreignCurrency)
+void ShowPositionColumns(TJClientDataSet &positions, const QString &fieldList, bool foreignCurrency, bool withPrices)
 {
     TFieldDefsCollection known = PositionColumns(foreignCurrency, fieldList == QLatin1String(StockTakingColumns));
     const QStringList shown = ShownColumns(fieldList, foreignCurrency);
@@ -100,6 +98,8 @@ void ShowPositionColumns(TJClientDataSet &positions, const QString &fieldList, b
         TFieldDefsItem &added = columns[column->FieldName] = *column;
         added.Visible = shown.contains(column->FieldName, Qt::CaseInsensitive);
         added.Optional = true;
+        if (!withPrices && QStringList{MoneyFormat, PriceFormat, PercentFormat}.contains(added.DisplayFormat))
+            added.Visible = false, added.ExtOptions.NeverVisible = true;
     }
     const TDataSetPosition quietly(&positions);
     for (TField *const field : positions.Fields())

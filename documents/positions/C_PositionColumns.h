@@ -6,7 +6,7 @@ class TJClientDataSet;
 
 /// Gives the fields of positions the captions and formats that people know them by, and shows just those listed (names
 /// with ";" between), in that order. The user may switch on the others that have a caption.
-void ShowPositionColumns(TJClientDataSet &positions, const QString &fieldList, bool foreignCurrency);
+void ShowPositionColumns(TJClientDataSet &positions, const QString &fieldList, bool foreignCurrency, bool withPrices);
 
 /// Those of a stock-taking.
 inline constexpr char StockTakingColumns[] =

@@ -9,6 +9,7 @@
 #include "FR_LinkedOrders.h"
 #include "G_PositionKeys.h"
 #include "documents/engine/C_NgPo.h"
+#include "documents/guards/C_SeenPrices.h"
 #include "documents/header/C_DocumentCurrency.h"
 #include "documents/stock/D_OperDelta.h"
 #include "documents/values/C_PositionFields.h"
@@ -96,14 +97,17 @@ void TEOppoZmpo::PrepareRecord(const QVariant &, TEditMode)
     if (DefaultRecalcMode(*FDocument.GetNgDataSet(), *FDocument.GetPoDataSet()) == rmGrossPrice)
         FColumns.replace("cenanet;", "cenanet;cenabrt;");
     ShowPositionColumns(static_cast<TJClientDataSet &>(*FDocument.GetPoDataSet()),
-                        IsStockTaking() ? StockTakingColumns : FColumns, FDocument.IsForeignCurrency());
+                        IsStockTaking() ? StockTakingColumns : FColumns, FDocument.IsForeignCurrency(),
+                        SeesPricesOf(FDocument.Kind()));
 }
 
 void TEOppoZmpo::Describe(TEditorPages &pages)
 {
     pages.Head = {Text([this] { return ContractorText(); }).Heading()};
     pages.Page(IsStockTaking() ? "Inwentaryzacja" : "&2 Pozycje dokumentu", Column{Grid(DS()).Lines(7)},
-               Text([this] { return SumsText(); }).Heading().Visible([this] { return FShowsSums; }),
+               Text([this] { return SumsText(); }).Heading().Visible([this] {
+                   return FShowsSums && SeesPricesOf(FDocument.Kind());
+               }),
                PositionTerms().Visible([this] { return FShowsTerms; }),
                Column{Control(GoodsPanels())}.Visible([this] { return FShowsPanels; }));
 }
@@ -452,7 +456,9 @@ void TEOppoZmpo::AddPositionCommands()
     AddAction(OfPosition(
         {.Caption = "Dodaj uwagę", .Key = "Ctrl+W", .Execute = [this] { FPosition.EditNotes(); }, .Icon = "note-new"}));
     for (const TCommand &command : std::initializer_list<TCommand>{
-             {.Caption = "Przelicz rabat wstecz...", .Execute = [this] { FPosition.CalcBackwardDiscount(); }},
+             {.Caption = "Przelicz rabat wstecz...",
+  .Execute = [this] { FPosition.CalcBackwardDiscount(); },
+  .Visible = [this] { return SeesPricesOf(FDocument.Kind()); }},
              {.Caption = "Dodaj numery seryjne", .Key = "Alt+W", .Execute = [this] { FPosition.EditSerialNumbers(); }},
              {.Caption = "Wybierz recepturę",
              .Key = "Ctrl+R",

@@ -2,6 +2,7 @@
 
 #include "OperacjeColumns.h"
 #include "documents/guards/C_DocumentLock.h"
+#include "documents/guards/C_SeenPrices.h"
 #include "documents/settings/C_OPNGInfo.h"
 #include "framework/data/JSql.h"
 #include "framework/data/Rights.h"
@@ -54,11 +55,6 @@ TFilterItem DocumentKindFilter(const QString &field, const TDocGroups &groups)
                         {"SELECT rodzaj AS idn, CONCAT(nazwa, '  ', opis) AS nazwa FROM operdoc WHERE valid = 1 AND "
                          "grupa IN (?) ORDER BY grupa, rodzaj",
                          numbers});
-}
-
-static bool SeesCosts()
-{
-    return HasPurchasePriceRight() && (!User || User->HasRight("GlobWidocznoscCenZakupu"));
 }
 
 bool SeesProfit()

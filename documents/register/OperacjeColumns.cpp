@@ -3,7 +3,8 @@
 #include "masterdata/codelists/D_SlownPierw.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 
-static const char *const BringsProfit = "(O.grupaoper = 0 OR O.rodzaj IN (10, 11))";
+/// The goods of a provisional document have no cost yet.
+static const char *const BringsProfit = "((O.grupaoper = 0 OR O.rodzaj IN (10, 11)) AND O.Tymczasowa = 0)";
 
 TSqlText ProfitSQL()
 {

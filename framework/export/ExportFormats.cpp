@@ -204,8 +204,8 @@ bool WriteRTF(const TExportedRows &rows, QIODevice &file, const TExportProgress 
         QByteArray row = "\\trowd" + (kindOfRow + cells) + '\n';
         for (size_t column = 0; column < rows.Columns.size(); ++column) {
             const bool isRight = rows.Columns[column].Field->Alignment().testFlag(Qt::AlignRight);
-            row += (isRight ? "\\pard\\intbl\\qr{\\fs" : "\\pard\\intbl\\ql{\\fs") + QByteArray::number(fontSize) +
-                   (bold ? "\\b " : " ") + RtfEscaped(texts.value(int(column))) + "}\\cell";
+            row += (isRight ? "\\pard\\intbl\\qr\\fs" : "\\pard\\intbl\\ql\\fs") + QByteArray::number(fontSize) +
+                   (bold ? "{\\b " : "{") + RtfEscaped(texts.value(int(column))) + "}\\cell";
         }
         file.write(row + "\\row\n");
     };

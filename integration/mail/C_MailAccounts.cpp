@@ -1,10 +1,8 @@
 #include "C_MailAccounts.h"
 
 #include "framework/data/SqlWork.h"
-#include "framework/props/TSetting.h"
+#include "framework/props/CompanySettings.h"
 #include "platform/data/TSQLDataSet.h"
-
-static const TSetting<QString> CompanyShortName("DaneFirmy", "Nazwa_skrocona", "(brak danych)");
 
 static TMailAccounts MailAccountsOfUser()
 {

@@ -49,9 +49,11 @@ const TSpecialPerson *FindSpecialPerson(const QString &key)
 
 } // namespace
 
-TFROsobyChoice::TFROsobyChoice(const TOsobaPoziomItem &level, const QString &addKey, const std::function<void()> &add)
+TFROsobyChoice::TFROsobyChoice(const TOsobaPoziomItem &level, const QString &addKey, const std::function<void()> &add,
+                               const QString &emptyText)
     : QGroupBox(level.Caption.isEmpty() ? "Osoby" : level.Caption),
-      FEntries(new TDrawerEntries(QString("Brak osób w szufladzie \"%1\"").arg(title())))
+      FEntries(
+          new TDrawerEntries(emptyText.isEmpty() ? QString("Brak osób w szufladzie \"%1\"").arg(title()) : emptyText))
 {
     const auto hasEntry = [this] { return FEntries->currentItem() != nullptr; };
     auto *const append =
@@ -59,7 +61,7 @@ TFROsobyChoice::TFROsobyChoice(const TOsobaPoziomItem &level, const QString &add
     append->setToolTip(QString("Dodaj osobę (%1)").arg(addKey));
     auto *const remove = new TActionCore(this, {.Caption = "&Usuń osobę",
                                                 .Key = "Ctrl+D",
-                                                .Execute = [this] { delete FEntries->currentItem(); },
+                                                .Execute = [this] { delete FEntries->currentItem(), Q_EMIT Changed(); },
                                                 .Icon = "list-remove",
                                                 .Enabled = hasEntry});
     remove->setShortcutContext(Qt::WidgetWithChildrenShortcut);
@@ -107,6 +109,7 @@ void TFROsobyChoice::AppendKey(const QString &key)
     if (row == FEntries->count())
         SetEntryFromKey(*new QListWidgetItem(FEntries), key);
     FEntries->setCurrentRow(row);
+    Q_EMIT Changed();
 }
 
 /// Somebody who is known no more keeps his entry, without a name.

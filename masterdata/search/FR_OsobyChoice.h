@@ -13,10 +13,14 @@ class TFROsobyChoice : public QGroupBox
     Q_OBJECT
 public:
     /// Add takes whoever is current in the list beside it; the key does that from everywhere in the window.
-    TFROsobyChoice(const TOsobaPoziomItem &level, const QString &addKey, const std::function<void()> &add);
+    TFROsobyChoice(const TOsobaPoziomItem &level, const QString &addKey, const std::function<void()> &add,
+                   const QString &emptyText = {});
 
     void AppendKey(const QString &key);
     void GetKeys(TArrayIN &keys) const;
+
+Q_SIGNALS:
+    void Changed();
 
 private:
     void SetEntryFromKey(QListWidgetItem &entry, const QString &key);

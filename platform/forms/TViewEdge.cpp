@@ -171,12 +171,16 @@ void TIndicatorEdge::paintEvent(QPaintEvent *)
     const QRect rows = View()->viewport()->geometry().translated(-pos());
     painter.setClipRect(0, rows.top(), width(), rows.height());
     for (int y = 0; y < rows.height();) {
-        const QModelIndex index = View()->indexAt({0, y}).siblingAtColumn(0);
-        if (!index.isValid())
+        // The cell that is there: the first column may be hidden, or one of several lines.
+        const QModelIndex cell = View()->indexAt({0, y});
+        if (!cell.isValid())
             break;
-        const QRect row = View()->visualRect(index);
-        PaintRow(painter, index, {0, rows.top() + row.top(), width(), row.height()});
-        y = row.bottom() + 2; // a line may stand between
+        const auto *const table = qobject_cast<QTableView *>(View());
+        const QRect row = table ? QRect(0, table->rowViewportPosition(cell.row()), 1,
+                                        table->rowHeight(cell.row()) - table->showGrid())
+                                : View()->visualRect(cell);
+        PaintRow(painter, cell.siblingAtColumn(0), {0, rows.top() + row.top(), width(), row.height()});
+        y = qMax(y + 1, row.bottom() + 2); // a line may stand between
     }
     painter.setClipping(false);
     const QColor line = LineColour(palette());

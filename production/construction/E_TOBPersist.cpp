@@ -14,6 +14,8 @@
 #include "platform/forms/FormOver.h"
 #include "platform/forms/Later.h"
 #include "platform/forms/TFormView.h"
+#include "production/statements/C_Statements.h"
+#include "production/statements/F_DBC_TOBViews.h"
 #include "production/technology/E_SeriePodzespolyWizard.h"
 #include "shell/places/SysIds.h"
 
@@ -51,6 +53,12 @@ TETOBPersist::TETOBPersist(const QString &name, TShellETOB_ &objects, TFRTOBEdit
                        });
                    },
                .Visible = [] { return TPlaces::CanOpen(siTOBFillTowrNg); }});
+    QMenu *const statements = Menu("Widoki TOB");
+    for (TCommand command : StatementCommands(ConstructionStatementList(), [this] { return Objects.CaseGUID(); })) {
+        // They show what the server has.
+        command.Execute = [this, show = command.Execute] { ChangeOnServer([&] { return show(), QString(); }); };
+        TPersistForm::AddAction(command, statements);
+    }
     FNoList.SetupShell(kmList, {}, {});
     SetNavigateList(&FNoList);
 }

@@ -47,7 +47,10 @@ TFRTOB_Info::TFRTOB_Info()
     auto *const layout = new QHBoxLayout(this);
     layout->setContentsMargins(0, 0, 0, 0);
     layout->addWidget(FView, 3);
-    layout->addWidget(new TFormView(Form{Text(" Obiekt występuje w ..."), Grid(FParents.DS()).Lines(2).ReadOnly()}), 1);
+    auto *const parents = new TFormView(Form{Text(" Obiekt występuje w ..."), Grid(FParents.DS()).Lines(2).ReadOnly()});
+    layout->addWidget(parents, 1);
+    connect(&FParents, &TClientDataSetBrowseShell::Reopened, parents,
+            [this, parents] { parents->setVisible(FParents.HasRecords()); });
     // As high for every kind, so that what is below stands still.
     setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Fixed);
     setMinimumWidth(fontMetrics().averageCharWidth() * 172);

@@ -13,6 +13,8 @@
 #include "framework/props/IUser.h"
 #include "framework/props/TSetting.h"
 #include "masterdata/C_Attachments.h"
+#include "production/statements/C_Statements.h"
+#include "production/statements/F_DBC_TOBViews.h"
 
 static const TSetting<QString> ImportAddress("", "TesmarImportWWW", "");
 static const TSetting<QString> TechnologistsGroup("Tesmar", "Grupa_technologow",
@@ -59,7 +61,9 @@ TFDBC_TOB::TFDBC_TOB(const QString &name, int sysId, TShellTOB_ &tree) : TFDBChi
     AddEditingCommands();
     AddTechnologyCommands();
     AddOperationCommands();
+    AddToolCommands();
     AddObjectCommands();
+    AddStatementMenus();
     connect(&FTree, &TShellTOB_::Reopened, this, &TFDBC_TOB::ShowCase);
 }
 
@@ -201,6 +205,15 @@ void TFDBC_TOB::AddObjectCommands()
                .Execute = ImportDocumentation,
                .Icon = "document-import",
                .Visible = [] { return !ImportAddress().isEmpty(); }});
+}
+
+void TFDBC_TOB::AddStatementMenus()
+{
+    const auto order = [this] { return FTree.CaseGUID(); };
+    for (const TCommand &command : StatementCommands(ConstructionStatementList(), order))
+        AddRowAction(command, ConstructionStatements);
+    for (const TCommand &command : StatementCommands(TechnologyStatementList(), order))
+        AddRowAction(command, TechnologyStatements);
 }
 
 void TFDBC_TOB::ChooseMarker()

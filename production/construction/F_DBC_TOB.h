@@ -39,6 +39,8 @@ private:
     void AddTechnologyCommands();
     void AddOperationCommands(); // in production/technology
     void AddObjectCommands();
+    void AddToolCommands(); // in tools/
+    void AddStatementMenus();
     void ShowCase();
     void ChooseMarker();
 

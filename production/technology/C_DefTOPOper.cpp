@@ -4,8 +4,10 @@
 #include "framework/data/SqlWork.h"
 
 namespace Lookups {
-const TLookupSql OperationDefinitions("SELECT GUID, SymbolNazwa, AreaSymbol FROM v_pr_rcpo_praca ORDER BY SymbolNazwa",
-                                      "GUID", "SymbolNazwa;AreaSymbol");
+const TLookupSql
+    OperationDefinitions("SELECT GUID, CONCAT(IF(deleted, '(nieaktywna) ', ''), SymbolNazwa) AS SymbolNazwa, "
+                         "AreaSymbol FROM v_pr_rcpo WHERE Res_Type = 'W' ORDER BY deleted, 2",
+                         "GUID", "SymbolNazwa;AreaSymbol");
 const TLookupSql LabourRates("SELECT kod, nazwa, ROUND(kwota, 2) AS kwota FROM hr_unitprice_rate ORDER BY nazwa", "kod",
                              "nazwa;kwota");
 const TLookupSql WorkCentres("SELECT GUID, Symbol, Nazwa FROM v_area_nodes WHERE `Type` IN ('W', 'G', 'N', 'PROD') "

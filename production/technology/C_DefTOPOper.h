@@ -36,7 +36,7 @@ private:
 };
 
 namespace Lookups {
-/// Of labour, and in use.
+/// Of labour. Inactive ones come last: older operations are still of them.
 extern const TLookupSql OperationDefinitions;
 extern const TLookupSql LabourRates, WorkCentres;
 } // namespace Lookups

@@ -45,7 +45,7 @@ static TFieldDefsCollection OperationColumns()
         Col("lp_vc", "LP", 4),
         ChosenFrom(Col("rcpoGUID", "Operacja", 22), Lookups::OperationDefinitions),
         Col("towrsymb", "Symbol", 8).Hidden().ReadOnly(),
-        WithUnit(Quantity("pr_ilosc_in", "Czas jedn."), HoursFormat, "pr_jednostka_inStr", 0, "-")
+        WithUnit(Quantity("pr_ilosc_in", "Czas jedn.", 12), HoursFormat, "pr_jednostka_inStr", 0, "-")
             .Rule("pr_ilosc_in >= 0", "Ilość zadana nie może być ujemna."),
         Quantity("pr_ilosc_seria", "Seria", 5),
         WithUnit(Quantity("pr_ilosc_mul", "x wsk.", 12), "#,##0.###", "pr_jednostka_MulStr", 1, "1")
@@ -58,7 +58,7 @@ static TFieldDefsCollection OperationColumns()
         Price("cenanet", "Cena", 7).ReadOnly(),
         Money("wartnet", "Kwota", 9).ReadOnly().Sum(),
         ChosenFrom(Col("areaGUID", "Miejsce/gniazdo", 12), Lookups::WorkCentres),
-        Col("towrnazwa", "Opis", 20),
+        Col("towrnazwa", "Opis", 18),
         Col("uwagi", "Uwagi", 12),
         Col("Id_KaPr", "Id karty pr.", 10).Format("0;-0;\"\"").ReadOnly(),
         YesNo("pr_podtyp_oper", "Zbiorcza"),
@@ -102,6 +102,10 @@ void TShellETOPZmPo::FollowChanges()
     columns["rcpoGUID"].OnChange = [this](TField *) { DefinitionChosen(); };
     for (const QString &factor : HourFactors)
         columns[factor].OnChange = [this](TField *) { Compute(); };
+    columns["rcpoGUID"].OnValidate = [this](TField *chosen) {
+        if (chosen->AsString() != FDefinition && SqlWork->RecordExists("rcpo", "GUID", "deleted", chosen->Value()))
+            throw EDatabaseError("Ta definicja operacji jest nieaktywna.");
+    };
     connect(GetDataSet(), &TDataSet::BeforeEdit, this, [this] { FDefinition = FieldByName("rcpoGUID")->AsString(); });
 }
 
@@ -251,8 +255,26 @@ void TShellETOPZmPo::BeforeDeleteHook()
     throw EAbort();
 }
 
+/// The shop floor may have taken a changed operation onto a card while it was open here.
+void TShellETOPZmPo::CheckStillFree() const
+{
+    const TDataSet &rows = *GetDataSet();
+    QVariantList changed;
+    for (int row = 0; row < rows.RecordCount(); ++row)
+        rows.ReadRow(row, [&] {
+            if (rows.UpdateStatusAt(row) == usModified && !IsLocked())
+                changed += rows["GUID"]->Value();
+        });
+    const QVariant taken = SqlWork->GetValue("SELECT lp_vc FROM zmpo WHERE GUID IN (" + TSqlText::List(changed) +
+                                             ") AND (Commision_GUID <> '' OR pr_krpo_GUID <> '') FOR UPDATE");
+    if (taken.isValid())
+        throw EError(QString("Operacja %1 trafiła tymczasem na kartę. Cofnij jej zmiany i odśwież dane (F5).")
+                         .arg(taken.toString()));
+}
+
 void TShellETOPZmPo::ApplyRecord()
 {
+    CheckStillFree();
     TDBAppShellModify::ApplyRecord();
     SqlWork->ExecSQL({"CALL pr_TOB_Ustaw_Marszruty(?, ?)", GetCaseGUID(), GetTobGUID()});
 }

@@ -38,18 +38,23 @@ TEPrzeliczZlecenieWizard::TEPrzeliczZlecenieWizard()
              .SubTitle = "Wybierz gniazda do zwiększenia/zmniejszenia puli godzin",
              .Form = Form{Control(FCentres)},
              .Next = [this] { return CheckCentres(); }});
-    const auto bySign = [this](const char *more, const char *less) {
-        return Text([this, more, less] { return QString(FPercent >= 0 ? more : less); });
-    };
     const auto isInRange = [](const QVariant &percent) {
         if (percent.value<TDecimal>().Abs() > 500)
             throw EError("Podaj procent od -500 do 500.");
     };
+    const auto percent = [&](const char *caption, bool isMore) {
+        return Input(FPercent, caption).Width(12).Check(isInRange).Visible([this, isMore] {
+            return (FPercent >= 0) == isMore;
+        });
+    };
     AddPage({"Ustaw procent zwiększenia puli godzin",
              "Watość dodatnia zwiększa pulę godzin. Wartość ujemna zmniejsza pule godzin.",
-             Form{Row{bySign("Zwiększ o (%): ", "Zmniejsz o (%): "), Input(FPercent).Width(8).Check(isInRange),
-                      bySign("Zwiększasz pulę godzin.", "Zmniejszasz pulę godzin.").Heading()},
-                  Input(FNumber, "Nr zmiany:").Width(20).MaxLength(64), Input(FDate, "Data zmiany:").Required()}});
+             Form{percent("Zwiększ o (%): ", true), percent("Zmniejsz o (%): ", false),
+                  Input(FNumber, "Nr zmiany:").Width(20).MaxLength(64),
+                  Row{Input(FDate, "Data zmiany:").Width(20).Required()},
+                  Text([this] {
+                      return QString(FPercent >= 0 ? "Zwiększasz pulę godzin." : "Zmniejszasz pulę godzin.");
+                  }).Heading()}});
 }
 
 bool TEPrzeliczZlecenieWizard::BeforeExecute()

@@ -5,7 +5,9 @@
 #include "framework/data/SqlWork.h"
 #include "framework/editors/TEWizardPersist.h"
 #include "framework/grids/TGridList.h"
+#include "framework/props/JClasses.h"
 #include "framework/props/Values.h"
+#include "platform/data/Formats.h"
 #include "production/construction/C_TOB.h"
 
 namespace {
@@ -45,11 +47,18 @@ bool TESerieWizard::ApplyResult()
 {
     const TDataSet &groups = *FGroups->GetDataSet();
     QList<TSqlText> calls;
+    bool arePlanned = false;
     for (const int row : FGroups->Rows.CheckedRows()) {
         const auto of = [&](const char *field) { return groups.ValueAt(row, groups[field]); };
         calls += TSqlText("CALL pr_seria_Create_Seria_For_Rys(?, ?, ?, ?, ?)", FCaseGUID, of("Detal_GUID"),
                           of("GUID_Rysunku"), of("nr_poz"), of("Asortyment"));
+        arePlanned |= ToDecimal(of("Ilosc_detali_z_operacjami")) > TDecimal();
     }
+    if (arePlanned &&
+        !DBScreenApp->AskYesNo("Niektóre z tych detali mają już własne operacje. Pozostaną one obok operacji serii, "
+                               "dopóki nie zostaną usunięte.\nCzy mimo to utworzyć serie?",
+                               false))
+        return false;
     SaveTechnology(calls);
     return true;
 }

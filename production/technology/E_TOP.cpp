@@ -11,6 +11,7 @@
 #include "production/construction/C_TOBRules.h"
 #include "production/construction/D_TOB.h"
 #include "production/construction/FR_TOB_Info.h"
+#include "production/tools/E_TOB_ROZWizard.h"
 
 TETOP::TETOP(TShellETOB_TOP &object)
     : TEData("ETOP"), FObject(object), FOperations(object.Operations), FInfo(new TFRTOB_Info),
@@ -40,6 +41,9 @@ void TETOP::AddOperationCommands()
                                   .Execute = [this] { PasteOperations(); },
                                   .Icon = "edit-paste",
                                   .Enabled = mayChange},
+                                 {.Caption = "Wprowadzenie zmian, rewizji, odstępstw",
+                                  .Execute = [this] { ExecuteRevisionWizard(FOperations, rmTechnology); },
+                                  .Enabled = [this] { return CanModify() && FOperations.HasRecords(); }},
                                  {.Caption = "Szukaj obiektu TOB",
                                   .Key = "F3",
                                   .Execute = [this] { View()->FocusFirst(); },
@@ -165,9 +169,8 @@ void TETOP::LoadTechnology()
     pages->setTabText(1, QString("&2 \"%1\" - Dane ogólne ").arg(M_Tesmar().KindOf(FObject.DefObj()).Nazwa));
     UpdateOperationColumns();
     View()->GoTo(Tables().first());
-    if (!CanModify())
-        return;
-    FOperations.CheckLabourSeries();
+    if (CanModify())
+        FOperations.CheckLabourSeries();
     if (FObject["Status_Top"]->AsInteger() != 0)
         DBScreenApp->ShowInfo(QString("Uwaga!!! status: \"%1\"").arg(FObject["status_top_str"]->AsString()));
 }

@@ -11,9 +11,10 @@ TFRETOPZmpo::TFRETOPZmpo(TShellETOPZmPo &operations, bool seriesEditable) : TFor
     const auto isFreeAndOf = [&operations](const char *definition) {
         return [&operations, definition] { return operations.IsOfDefinition(definition) && !operations.IsLocked(); };
     };
-    const auto inputCaption = [&operations] {
-        constexpr const char *captions[] = {"Czas jedn.:", "Powierzchnia:", "Masa:", "Ilość wej.:", "Ilość wej:"};
-        return QString(captions[operations.Input()]);
+    const auto input = [&](TOperationInput kind, const char *caption) {
+        return Field("pr_ilosc_in", caption).Width(13).Enabled(isFree).Visible([&operations, kind] {
+            return operations.Input() == kind;
+        });
     };
     const TFormElement series = seriesEditable ? Field("pr_ilosc_seria", "Seria:").Width(7).Enabled(isFree)
                                                : Field("pr_ilosc_seria", "Seria:").Width(7).ReadOnly();
@@ -24,8 +25,11 @@ TFRETOPZmpo::TFRETOPZmpo(TShellETOPZmPo &operations, bool seriesEditable) : TFor
                        .Width(12)
                        .Enabled(isFreeAndOf(FreeCentreDefinition)),
                    Field("pr_podtyp_oper", "Zbiorcza").As(ekCheck).Enabled(isThere)};
-    const Row hours{Text(inputCaption),
-                    Field("pr_ilosc_in").Width(13).Enabled(isFree),
+    const Row hours{input(oiTime, "Czas jedn.:"),
+                    input(oiArea, "Powierzchnia:"),
+                    input(oiMass, "Masa:"),
+                    input(oiPieces, "Ilość wej.:"),
+                    input(oiOther, "Ilość wej:"),
                     series,
                     Field("pr_ilosc_mul", "x wsk.").Width(14).Enabled(isFreeAndOf(CoatingDefinition)),
                     Field("pr_ilosc_add", "+ TPZ:").Width(8).Enabled(isFree),

@@ -81,6 +81,7 @@ TEST_F(TAttachments, FiftyMegabytesComeBackUnchangedAndListsLeaveThemOnTheServer
     const qint64 before = Ask(sent).toLongLong();
     TShlDokumenty list;
     list.Reopen();
+    EXPECT_TRUE(list.Locate("Rozmiar", 48829));
     Open(card, card.KeyValueAsString());
     EXPECT_LT(Ask(sent).toLongLong() - before, 100'000);
 }

@@ -1,5 +1,3 @@
-#include <QMenuBar>
-
 #include "TTestContracts.h"
 #include "crm/contracts/F_DBCKontraktyZlecenia.h"
 #include "crm/frames/FR_CrmLog.h"
@@ -10,6 +8,7 @@
 #include "support/TTestCard.h"
 #include "support/TTestKeys.h"
 #include "support/TTestMain.h"
+#include "support/TTestMenu.h"
 
 namespace {
 
@@ -18,24 +17,7 @@ class TContractStory : public TTestContracts
 protected:
     TContractStory() { EXPECT_SOON(List.IsActive()); }
 
-    /// From the menu of the list's commands, by the arrow keys.
-    void Command(const QStringList &way)
-    {
-        TTestUser::TurnTo(Main);
-        QTest::keyClick(Main.findChild<QMenuBar *>(QString(), Qt::FindDirectChildrenOnly), Qt::Key_D, Qt::AltModifier);
-        for (const QString &caption : way) {
-            EXPECT_SOON(QApplication::activePopupWidget());
-            auto *const menu = qobject_cast<QMenu *>(QApplication::activePopupWidget());
-            ASSERT_TRUE(menu);
-            const auto isThere = [&] {
-                return menu->activeAction() && menu->activeAction()->text().remove(u'&') == caption;
-            };
-            for (int step = 0; step < menu->actions().size() && !isThere(); ++step)
-                QTest::keyClick(menu, Qt::Key_Down);
-            ASSERT_TRUE(isThere()) << qPrintable(caption);
-            QTest::keyClick(menu, Qt::Key_Return);
-        }
-    }
+    void Command(const QStringList &way) { ChooseFromDataMenu(Main, way); }
     void Key(Qt::Key key, Qt::KeyboardModifiers modifiers = {})
     {
         TTestUser::TurnTo(Main);

@@ -215,6 +215,8 @@ TEST_F(DocumentHeader, AnotherCurrencyConvertsDiscountedPositions)
         TTestUser::Key(window, Qt::Key_F7);
         // 9.99 / 4 = 2.4975, less 3 % 2.4226
         ExpectValues(*Sale.GetDocObject().GetDataSet(), "nettoWal=48.46 netto=193.84");
+        for (const QAction *const action : window.findChildren<QAction *>())
+            EXPECT_NE(action->text(), "Cofnij zmiany") << "it would take back half of that";
         GiveUp(window);
     });
 }
@@ -230,4 +232,30 @@ TEST_F(DocumentHeader, AReceiptBeginsWithTheGoods)
     });
     EditDocument(Sale);
     EXPECT_EQ(SqlWork->GetStringValue("SELECT kontrsymbol FROM opng ORDER BY idn DESC LIMIT 1"), "DETAL");
+    EXPECT_EQ(SqlWork->GetIntegerValue("SELECT idncennik FROM oppo ORDER BY idn DESC LIMIT 1"), 3); // retail prices
+}
+
+class ForemansDocuments : public TTestDocuments
+{
+protected:
+    ForemansDocuments() : TTestDocuments("mistrz") {}
+};
+
+TEST_F(ForemansDocuments, TellNoCosts)
+{
+    TDSprzedaz receipt;
+    ASSERT_TRUE(receipt.NewDocument({.Kind = dkPZ, .KontrGUID = Contractor("HUTHURT"), .TargetWarehouse = 2}));
+    receipt.AddPosition(NewGoods("STAL-TAJNA"), 1, D("77.77"));
+    ASSERT_TRUE(receipt.GetDocObject().ApplyChanges());
+    const auto showsPrice = [](const TGridList &grid) { return grid.ColumnIndexOfField("wartnetWal") >= 0; };
+    const Next<TESprzedaz> editor([&](TESprzedaz &header) {
+        EXPECT_FALSE(showsPrice(*header.findChild<TGridList *>("GL")));
+        InPositions(header, [&](TEOppoZmpo &positions) {
+            EXPECT_FALSE(showsPrice(GridOf(positions)));
+            EXPECT_FALSE(TTestUser::Sees(positions, "77,77"));
+            TTestCard::Save(positions);
+        });
+        TTestCard::Save(header);
+    });
+    EditDocument(receipt);
 }

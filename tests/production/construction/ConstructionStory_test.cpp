@@ -1,5 +1,3 @@
-#include <QMenuBar>
-
 #include "TTestConstruction.h"
 #include "framework/props/TSetting.h"
 #include "production/construction/E_TOBPersist.h"
@@ -8,6 +6,7 @@
 #include "support/TTestClerk.h"
 #include "support/TTestKeys.h"
 #include "support/TTestMain.h"
+#include "support/TTestMenu.h"
 #include "support/TTestScreen.h"
 
 namespace {
@@ -17,21 +16,7 @@ class TConstructionStory : public TTestConstruction
 protected:
     using TTestConstruction::TTestConstruction;
 
-    /// From the menu "Dane", by the arrow keys.
-    static void Command(QWidget &main, const QString &caption)
-    {
-        TTestUser::TurnTo(main);
-        QTest::keyClick(main.findChild<QMenuBar *>(QString(), Qt::FindDirectChildrenOnly), Qt::Key_D, Qt::AltModifier);
-        EXPECT_SOON(QApplication::activePopupWidget());
-        auto *const menu = qobject_cast<QMenu *>(QApplication::activePopupWidget());
-        const auto isThere = [&] {
-            return menu->activeAction() && menu->activeAction()->text().remove(u'&') == caption;
-        };
-        for (int step = 0; step < menu->actions().size() && !isThere(); ++step)
-            QTest::keyClick(menu, Qt::Key_Down);
-        ASSERT_TRUE(isThere()) << qPrintable(caption);
-        QTest::keyClick(menu, Qt::Key_Return);
-    }
+    static void Command(QWidget &main, const QString &caption) { ChooseFromDataMenu(main, {caption}); }
 
     void Pick(const QString &text)
     {

@@ -83,6 +83,27 @@ TEST_F(TOperations, OneOnACardKeepsItsHoursAndStays)
     EXPECT_EQ(OperationsOf(Hall(5020400)), "005 SK 2.50 300.00");
 }
 
+TEST_F(TOperations, OneThatGotOntoACardMeanwhileIsNotOverwritten)
+{
+    Open(5010300); // 20 pieces
+    Add(Assembling, "1");
+    ASSERT_TRUE(Object.ApplyChanges());
+    TTestTable::Set(*Operations.GetDataSet(), "pr_ilosc_in=2");
+    PutOnCard(5010300, "SK");
+    EXPECT_THROW(Object.ApplyChanges(), EError);
+    EXPECT_EQ(OperationsOf(Hall(5010300)), "005 SK 20.50 2460.00");
+}
+
+TEST_F(TOperations, InactiveDefinitionsAndTheFreeCentreAreNotTaken)
+{
+    SqlWork->ExecSQL({"UPDATE rcpo SET deleted = 1 WHERE GUID = ?", Definition(Deburring)});
+    Open(5010400);
+    Add(Sawing, "1");
+    TTestTable::Set(*Operations.GetDataSet(), "rcpoGUID=PWD");
+    EXPECT_THROW(TTestTable::Set(*Operations.GetDataSet(), "rcpoGUID=" + Definition(Deburring)), EDatabaseError);
+    TTestTable::Expect(*Operations.GetDataSet(), "towrsymb=CP rcpoGUID=" + Definition(Sawing));
+}
+
 TEST_F(TOperations, CopiesAreFreeAndForThePiecesOfTheirNewObject)
 {
     Open(5020500); // 4 pieces

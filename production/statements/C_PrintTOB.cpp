@@ -1,0 +1,133 @@
+#include "C_PrintTOB.h"
+
+#include "crm/events/C_Commisions.h"
+#include "framework/data/Columns.h"
+#include "framework/data/SqlWork.h"
+#include "framework/filters/TFilterConteners.h"
+
+TShellPrintTOB::TShellPrintTOB(const TStatement &statement, const QString &caseGUID, const QString &cardGUID)
+    : Statement(statement), CaseGUID(caseGUID), CardGUID(cardGUID)
+{
+    SetupShell(kmList, {}, {});
+    Permissions = {};
+    DefineColumns();
+    DefineStatementFilters();
+}
+
+void TShellPrintTOB::DefineColumns()
+{
+    if (Statement.Table.Grouped)
+        FieldDefs() = {Col("Grupa", "Grupa", 30)};
+    for (const TStatementColumn &column : Statement.Table.Columns) {
+        if (column.Kind == TStatementColumn::Blank)
+            continue;
+        TColumnDef shown = Col(column.Field, column.Title, column.Width + 1).Format(column.Format());
+        FieldDefs()[column.Field] = column.Sum == TStatementColumn::Total ? shown.Sum() : shown;
+    }
+}
+
+static QString FilterNameOf(TStatementArgument argument)
+{
+    static const QHash<int, QString> names{{saDrawing, "rysunek_guid"},      {saElement, "element_guid"},
+                                           {saDrawings, "rysunek_symbol"},   {saElements, "element_symbol"},
+                                           {saAssortment, "AsortymentGUID"}, {saCentre, "areaGUID"},
+                                           {saOperation, "operacja"},        {saCondition, "nrwewn"}};
+    return names.value(argument);
+}
+
+void TShellPrintTOB::DefineStatementFilters()
+{
+    const auto oneOf = [](TStatementArgument argument, const char *label, const char *key, const char *shown,
+                          const TSqlText &rows) {
+        return Filter(FilterNameOf(argument), label)
+            .Named(FilterNameOf(argument))
+            .LookUp(key, shown, rows)
+            .Flags({ffEqu})
+            .Hidden();
+    };
+    const auto objects = [this](int kind) {
+        return TSqlText("SELECT GUID, Symbol, Nazwa FROM pr_tob WHERE Case_GUID = ? AND Def_Obj = ? ORDER BY Symbol",
+                        CaseGUID, kind);
+    };
+    const TSqlText operations(
+        " FROM zmpo o JOIN erp_area_nodes g ON g.GUID = o.areaGUID WHERE o.idnNG = ? AND o.TobGUID <> '' ORDER BY 2",
+        CaseGUID);
+    DefineFilters(
+        "cdsTOB_Print" + Statement.Id,
+        {oneOf(saDrawing, "Rysunek", "GUID", "Symbol;Nazwa", objects(1)),
+         oneOf(saElement, "Element", "GUID", "Symbol;Nazwa", objects(2)),
+         oneOf(saDrawings, "Rysunki", "Symbol", "Symbol;Nazwa", objects(1)).Flags({ffEqu, ffIN}),
+         oneOf(saElements, "Elementy", "Symbol", "Symbol;Nazwa", objects(2)).Flags({ffEqu, ffIN}),
+         oneOf(saAssortment, "Asortyment", "GUID", "Nazwa",
+               {"SELECT GUID, Nazwa FROM erp_asort_types WHERE GUID IN (SELECT Asortyment FROM pr_tob WHERE Case_GUID "
+                "= ?) ORDER BY Nazwa",
+                CaseGUID}),
+         oneOf(saCentre, "Gniazdo", "GUID", "Symbol;Nazwa", "SELECT DISTINCT g.GUID, g.Symbol, g.Nazwa" + operations),
+         oneOf(saOperation, "Operacje", "towrsymb", "towrsymb;towrnazwa",
+               "SELECT DISTINCT o.towrsymb, o.towrnazwa" + operations),
+         Filter("z.nrwewn", "Nr zlecenia")
+             .Named("nrwewn")
+             .LookUp("nrwewn", "nrwewn;Temat",
+                     "SELECT C.nrwewn, C.Temat FROM crm_commisions C "
+                     "WHERE C.Rodzaj = 12 AND C.PodRodzaj = 1 AND C.deleted = 0 AND " +
+                         VisibleCommisions() + " ORDER BY 1")
+             .Flags({ffEqu, ffIN, ffLike, ffLikeBegin})
+             .Hidden(),
+         Filter("tob.znacznik_tob", "Wyróżnik dokumentu")
+             .Named("znacznik_tob")
+             .Type(ftInteger)
+             .Flags({ffEqu})
+             .LookUp("Id", "Nazwa",
+                     "SELECT _varINT(`Value`) AS Id, DisplayValue AS Nazwa FROM slowniki_pierwotne "
+                     "WHERE Slownik_GUID = 'PR_ZNACZNIK_TOB' ORDER BY Id")});
+    for (const TStatementArgument argument : Statement.Arguments)
+        if (const QString name = FilterNameOf(argument); !name.isEmpty())
+            GetFilters()->Filters.FindByName(name)->Visible = true;
+    GetFilters()->Filters.FindByName("nrwewn")->ValueDown =
+        SqlWork->GetValue({"SELECT nrwewn FROM crm_commisions WHERE GUID = ?", CaseGUID});
+    GetFilters()->Title = Statement.Caption.trimmed();
+    GetFilters()->HideProfileActions = true; // their values are those of one sub-order
+}
+
+/// The routines know no "other than": it is refused rather than read as its opposite.
+QString TShellPrintTOB::ValueOf(const QString &filter) const
+{
+    const TFilterItem &item = *GetFilters()->Filters.FindByName(filter);
+    if (!item.Narrows())
+        return {};
+    if (item.Neg)
+        throw EError(QString("W tym zestawieniu nie można zanegować warunku „%1”.").arg(item.DisplayLabel));
+    if (item.Flag != ffIN)
+        return item.ValueDown.toString();
+    return u'&' + QVariant(item.ValueArrayIN.Values()).toStringList().join("&,&") + u'&';
+}
+
+QVariant TShellPrintTOB::ArgumentFor(TStatementArgument argument) const
+{
+    switch (argument) {
+    case saNone:
+        return "";
+    case saCard:
+        return CardGUID;
+    case saCondition:
+        return QVariant::fromValue(GetFilters()->GetSQLWhere());
+    case saAllObjects:
+    case saOnlyElements:
+    case saOnlySubAssemblies:
+        return QString::number(argument - saAllObjects);
+    default:
+        return ValueOf(FilterNameOf(argument));
+    }
+}
+
+TSqlText TShellPrintTOB::CallFor(const TStatementTable &table) const
+{
+    const auto &[third, fourth, fifth] = Statement.Arguments;
+    return {Statement.IsOfTechnology() ? "CALL fr_pr_TOP(?, ?, ?, ?, ?, ?)" : "CALL fr_pr_TOB(?, ?, ?, ?, ?, ?)",
+            table.Code,
+            CaseGUID,
+            ArgumentFor(third),
+            ArgumentFor(fourth),
+            ArgumentFor(fifth),
+            fifth == saCondition ? QString() : ValueOf("znacznik_tob")};
+}

@@ -1,0 +1,79 @@
+#pragma once
+
+#include <QList>
+#include <QString>
+
+// What each statement of a sub-order is: its call, what it asks, its columns and sums. Its window and its paper both
+// follow from that. The rows come from fr_pr_TOB and fr_pr_TOP in their order, with the heading of their group in the
+// column "Grupa".
+
+struct TStatementColumn
+{
+    enum TKind {
+        Text,
+        Pieces,
+        Amount, // two places
+        Factor, // four
+        Date,
+        Blank // filled in by hand in the hall
+    };
+    enum TSum {
+        NoSum,
+        GroupSum, // of one piece of what the group is: over all groups it would mean nothing
+        Total
+    };
+
+    QString Field, Title;
+    int Width; // in letters
+    TKind Kind = Text;
+    TSum Sum = NoSum;
+
+    QString Format() const;
+    bool IsNumber() const { return Kind == Pieces || Kind == Amount || Kind == Factor; }
+};
+
+struct TStatementTable
+{
+    QString Code; // of the routine
+    QList<TStatementColumn> Columns;
+    bool Grouped = false;
+    QString Caption;  // of a second table
+    QString Counted;  // "Rysunków: " before the number of rows
+    QString MarkedIf; // a field that makes its row stand out
+};
+
+/// What fills an argument of the call.
+enum TStatementArgument {
+    saNone,
+    saDrawing,
+    saElement,
+    saDrawings, // symbols: "&A&,&B&"
+    saElements,
+    saAssortment,
+    saCentre,
+    saOperation,
+    saCondition, // on sub-orders: several are added up
+    saCard,
+    saAllObjects,
+    saOnlyElements,
+    saOnlySubAssemblies
+};
+
+struct TStatement
+{
+    QString Id; // its scenario
+    QString Caption;
+    TStatementTable Table;
+    std::array<TStatementArgument, 3> Arguments{};
+    TStatementTable Summary; // below the first, on paper
+    /// Offered by its window: the same for a needle printer, or for one card another form.
+    QString VariantId, VariantCaption;
+    bool InMenu = true;
+
+    bool IsOfTechnology() const { return Id.startsWith(u"PR_TOP"); }
+};
+
+const QList<TStatement> &ConstructionStatementList();
+const QList<TStatement> &TechnologyStatementList();
+/// Also by the id of its variant; an unknown one raises.
+const TStatement &StatementById(const QString &id);

@@ -1,0 +1,56 @@
+#include "R_TOBPresentRep.h"
+
+#include "C_PrintTOB.h"
+#include "StatementSheet.h"
+#include "crm/contracts/C_ZlecTIP.h"
+#include "framework/filters/TFilterConteners.h"
+#include "framework/props/CompanySettings.h"
+#include "platform/reports/TReport.h"
+
+TModule<TRTOBPresentRep> RTOBPresentRep{ssModules};
+
+const TShellPrintTOB &TRTOBPresentRep::StatementShell() const
+{
+    const auto *const shell = qobject_cast<TShellPrintTOB *>(SourceShell);
+    if (!shell)
+        throw EError("To zestawienie drukuje się z dokumentacji zlecenia.");
+    return *shell;
+}
+
+bool TRTOBPresentRep::OpenPresentData()
+{
+    const TShellPrintTOB &shell = StatementShell();
+    OpenReportData("frxDBUniversalOne", shell.CallFor(shell.Statement.Table));
+    if (!shell.Statement.Summary.Code.isEmpty())
+        OpenReportData("frxDBUniversalTwo", shell.CallFor(shell.Statement.Summary));
+    TZlecTIP order;
+    order.SetZlecGUID(shell.CaseGUID);
+    FOrder = shell.Statement.Arguments.back() == saCondition ? "Zestawienie zbiorcze" : order.GetCaption();
+    ExternalShell.TableName = "crm_commisions";
+    ExternalShell.KeyValue = shell.CaseGUID;
+    return true;
+}
+
+void TRTOBPresentRep::GetVariable(const QString &name, QVariant &value)
+{
+    TRPresentRepPersist::GetVariable(name, value);
+    const TStatement &statement = StatementShell().Statement;
+    if (name.compare(u"V_FIRMA", Qt::CaseInsensitive) == 0)
+        value = CompanyShortName();
+    else if (name == u"V_FilterInfo")
+        value = SourceShell->GetFilters()->Filters.HasActive() ? SourceShell->GetFilterCaption() : "";
+    else if (name == u"V_Zlecenie")
+        value = FOrder;
+    else if (name == u"V_Zestawienie")
+        value = (Scenario == statement.VariantId ? statement.VariantCaption : statement.Caption).trimmed();
+}
+
+void TRTOBPresentRep::DoBeforePrepareReport(TFRCollectorItem &item, TReport &report)
+{
+    QFile sheet(item.FileName);
+    if (!sheet.open(QIODevice::ReadOnly))
+        throw EError("Nie można odczytać szablonu " + item.FileName);
+    const QByteArray laidOut = LayOutStatement(sheet.readAll(), StatementShell().Statement, Scenario.endsWith(u"mtx"));
+    if (!laidOut.isEmpty())
+        report.LoadFromText(laidOut);
+}

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "reports/print/TRPresentRepPersist.h"
+#include "shell/start/TModule.h"
+
+class TShellPrintTOB;
+
+/// Prints the papers of production. A statement is printed for its TShellPrintTOB, with the rows as the server orders
+/// them, however its window shows them.
+class TRTOBPresentRep : public TRPresentRepPersist
+{
+    Q_OBJECT
+protected:
+    bool ResolveScenario() override { return true; }
+    bool OpenPresentData() override;
+    void GetVariable(const QString &name, QVariant &value) override;
+    void DoBeforePrepareReport(TFRCollectorItem &item, TReport &report) override;
+
+private:
+    const TShellPrintTOB &StatementShell() const;
+
+    QString FOrder;
+};
+
+extern TModule<TRTOBPresentRep> RTOBPresentRep;

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "FR_ToolList.h"
+#include "framework/editors/TEWizardPersist.h"
+
+/// What both cloning wizards have: the sub-order to clone from and the one to clone to. The server keeps what was
+/// chosen on each page, and does the work.
+class TEKlonowanieWizard : public TEWizardPersist
+{
+protected:
+    TEKlonowanieWizard(const QString &name, const QString &caption, const QString &caseGUID);
+
+    /// Next is called when one was chosen.
+    void AddOrderPage(const QString &title, TFRToolList *orders, const std::function<void()> &next);
+    /// The last steps, which make one save.
+    virtual void Clone() = 0;
+
+    bool BeforeExecute() override;
+    bool ApplyResult() override;
+
+    TFRToolList *const FSource, *const FTarget;
+
+private:
+    const QString FCaseGUID;
+};

@@ -1,0 +1,140 @@
+#include "E_Klonowanie.h"
+#include "E_KlonowanieWizard.h"
+#include "framework/data/SqlWork.h"
+#include "framework/grids/TGridList.h"
+#include "production/construction/C_TOBRules.h"
+#include "production/construction/D_TOB.h"
+
+namespace {
+
+class TEKolonowanieTOPWizard : public TEKlonowanieWizard
+{
+public:
+    explicit TEKolonowanieTOPWizard(const QString &caseGUID);
+
+private:
+    enum TKind { ckTickedDrawings, ckDrawingToDrawing };
+    enum TStep { csBegin, csMarkDrawing, csElements, csMarkElement, csTargets, csTargetDrawing, csClone, csStatus };
+
+    static TFRToolList *NewDrawingList();
+    void AddElementPage();
+    void AddStatusPage();
+    TSqlText Step(TStep step, const QString &object = "", int flag = 0) const;
+    void SendTicks(TStep step, const TFRToolList &list);
+    bool MarkDrawings();
+    void Clone() override;
+
+    TFRToolList *const FDrawings = NewDrawingList(), *const FTargetDrawings = NewDrawingList();
+    int FKind = ckTickedDrawings, FScope = 0;
+    TFRToolList *const FElements =
+        new TFRToolList("EKolonowanieTOPWizard_Elementy", "Element_GUID",
+                        {Col("Rysunek_Symbol", "Symbol rys", 12), Col("Rysunek_Nazwa", "Nazwa rys", 24),
+                         Col("Element_symbol", "Symbol elem", 12), Col("Element_nazwa", "Nazwa elem", 30)});
+};
+
+TEKolonowanieTOPWizard::TEKolonowanieTOPWizard(const QString &caseGUID)
+    : TEKlonowanieWizard("EKolonowanieTOPWizard", "Klonowanie technologii ", caseGUID)
+{
+    const TChoices kinds{{ckTickedDrawings, "Wszystkich wybranych rysunków"},
+                         {ckDrawingToDrawing, "Z rysunku do rysunku"}};
+    AddPage({"Rodzaj klonowania", {}, Form{Group{"   Rodzaj klonowania   ", Input(FKind).Choices(kinds).As(ekList)}}});
+    AddOrderPage("Wybór zlecenia do kolonowania", FSource, [this] {
+        FDrawings->Show(Step(csBegin, "", FKind));
+        FDrawings->TickIn(FKind == ckTickedDrawings ? "checked" : "");
+    });
+    AddPage({.Title = "Wybór rysunku do klonowania", .Form = Form{Control(FDrawings)}, .Next = [this] {
+                 return MarkDrawings();
+             }});
+    AddElementPage();
+    AddOrderPage("Wybór zlecenia docelowego ", FTarget, [this] { FTargetDrawings->Show(Step(csTargets)); });
+    AddPage({.Title = "Wybór rysunku docelowego",
+             .Form = Form{Control(FTargetDrawings)},
+             .Enabled = [this] { return FKind == ckDrawingToDrawing; },
+             .Next =
+                 [this] {
+                     SqlWork->ExecSQL(Step(csTargetDrawing, FTargetDrawings->Key(), 1));
+                     return FTargetDrawings->HasChoice("To zlecenie nie ma rysunków.");
+                 }});
+    AddStatusPage();
+}
+
+TFRToolList *TEKolonowanieTOPWizard::NewDrawingList()
+{
+    auto *const list =
+        new TFRToolList("EKolonowanieTOPWizard_Rysunki", "Rysunek_GUID",
+                        {Col("Rysunek_Symbol", "Symbol rys", 16), Col("Rysunek_Nazwa", "Nazwa rys", 40)});
+    list->OnGetCellParams = [](TCellParams &cell) {
+        if (cell.Field->FieldName() == "Rysunek_Symbol")
+            cell.Icon = M_Tesmar().KindIcon(tobDrawing);
+    };
+    return list;
+}
+
+void TEKolonowanieTOPWizard::AddElementPage()
+{
+    FElements->OnGetCellParams = [](TCellParams &cell) {
+        cell.Bold = cell.Field->FieldName() == "Element_symbol";
+        if (cell.Bold)
+            cell.Icon = M_Tesmar().KindIcon(tobElement);
+    };
+    AddPage({.Title = "Wybór elementu  do klonowania",
+             .Form = Form{Control(FElements), Button("&Wszystkie", [this] { FElements->Rows.CheckAll(); })},
+             .Next = [this] {
+                 SendTicks(csMarkElement, *FElements);
+                 return FElements->HasTicks("Zaznacz elementy, których technologia ma być sklonowana.");
+             }});
+}
+
+void TEKolonowanieTOPWizard::AddStatusPage()
+{
+    const TChoices scopes{{0, "Dla wszystkich"},
+                          {tobElement, "Tylko dla Elementów (podzespołów)"},
+                          {tobDetail, "Tylko dla Detali (serii)"}};
+    AddPage({"Ustaw status", "Które pozycje dostaną status \"Sklonowane\"",
+             Form{Input(FScope).Choices(scopes).As(ekList)}});
+}
+
+TSqlText TEKolonowanieTOPWizard::Step(TStep step, const QString &object, int flag) const
+{
+    return {"CALL pr_Clone_TOP_Wizard(?, ?, ?, ?, ?)",
+            int(step),
+            (step < csTargets ? FSource : FTarget)->Key(),
+            object,
+            flag,
+            FScope};
+}
+
+void TEKolonowanieTOPWizard::SendTicks(TStep step, const TFRToolList &list)
+{
+    const QVariantList ticked = list.TickedKeys();
+    for (const QVariant &key : list.Keys())
+        SqlWork->ExecSQL(Step(step, key.toString(), ticked.contains(key)));
+}
+
+bool TEKolonowanieTOPWizard::MarkDrawings()
+{
+    if (!FDrawings->HasChoice("To zlecenie nie ma rysunków."))
+        return false;
+    if (FKind == ckDrawingToDrawing)
+        SqlWork->ExecSQL(Step(csMarkDrawing, FDrawings->Key(), 1));
+    else if (FDrawings->HasTicks("Zaznacz rysunki do sklonowania."))
+        SendTicks(csMarkDrawing, *FDrawings);
+    else
+        return false;
+    FElements->Show(Step(csElements));
+    FElements->TickIn("checked");
+    return true;
+}
+
+void TEKolonowanieTOPWizard::Clone()
+{
+    SqlWork->ExecSQL(Step(csClone));
+    SqlWork->ExecSQL(Step(csStatus));
+}
+
+} // namespace
+
+bool ExecuteCloneTOPWizard(const QString &caseGUID)
+{
+    return TEKolonowanieTOPWizard(caseGUID).Execute();
+}

@@ -1,0 +1,75 @@
+#include "FR_ToolList.h"
+
+#include "framework/grids/TGridList.h"
+#include "framework/props/JClasses.h"
+#include "production/construction/D_TOB.h"
+
+TFRToolList::TFRToolList(const QString &storedId, const QString &keyField, const TFieldDefsCollection &columns)
+    : TFRGridView(storedId)
+{
+    Rows.SetupShell(kmList, {}, keyField);
+    Rows.FieldDefs() = columns;
+    SetShell(&Rows);
+    const int line = fontMetrics().height();
+    setMinimumSize(line * 30, line * 8);
+    setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
+    OnGetCellParams = [](TCellParams &cell) {
+        const TField *const kind = cell.Field->DataSet()->FindField("Def_Obj");
+        if (kind && cell.Field->FieldName().startsWith("symbol", Qt::CaseInsensitive))
+            cell.Icon = M_Tesmar().KindIcon(kind->AsInteger());
+    };
+}
+
+QSize TFRToolList::sizeHint() const
+{
+    return QSize(50, 20) * fontMetrics().height();
+}
+
+void TFRToolList::Show(const TSqlText &rows)
+{
+    const QString current = Key();
+    Rows.DefaultSQL = rows;
+    Rows.Reopen();
+    Rows.LocateKey(current);
+}
+
+void TFRToolList::TickIn(const QString &field)
+{
+    Rows.CheckFieldName = field;
+    SetCheckMarks(!field.isEmpty());
+}
+
+QVariantList TFRToolList::Keys() const
+{
+    const TDataSet &rows = *Rows.GetDataSet();
+    QVariantList keys;
+    for (int row = 0; row < rows.RecordCount(); ++row)
+        keys += rows.ValueAt(row, rows[Rows.KeyFieldName]);
+    return keys;
+}
+
+QVariantList TFRToolList::TickedKeys() const
+{
+    const TDataSet &rows = *Rows.GetDataSet();
+    QVariantList keys;
+    for (const int row : Rows.CheckedRows())
+        keys += rows.ValueAt(row, rows[Rows.KeyFieldName]);
+    return keys;
+}
+
+static bool HoldsOrWarns(bool holds, const QString &otherwise)
+{
+    if (!holds)
+        DBScreenApp->ShowWarning(otherwise);
+    return holds;
+}
+
+bool TFRToolList::HasChoice(const QString &otherwise) const
+{
+    return HoldsOrWarns(Rows.HasRecords(), otherwise);
+}
+
+bool TFRToolList::HasTicks(const QString &otherwise) const
+{
+    return HoldsOrWarns(!Rows.CheckedRows().isEmpty(), otherwise);
+}

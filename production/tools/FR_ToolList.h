@@ -1,0 +1,33 @@
+#pragma once
+
+#include "framework/data/Columns.h"
+#include "framework/data/TClientDataSetBrowseShell.h"
+#include "framework/lists/TFRGridView.h"
+
+/// A base, so that the rows outlive the grid that shows them.
+struct TToolRows
+{
+    TClientDataSetBrowseShell Rows;
+};
+
+/// A list in a wizard or dialog, with rows of its own. Rows that have Def_Obj show the picture of their kind.
+class TFRToolList : public TToolRows, public TFRGridView
+{
+public:
+    TFRToolList(const QString &storedId, const QString &keyField, const TFieldDefsCollection &columns);
+
+    /// Reads them, and stays on its row if that is still among them.
+    void Show(const TSqlText &rows);
+    /// Rows are ticked in that field.
+    void TickIn(const QString &field);
+
+    /// Of the current row; empty without one.
+    QString Key() const { return Rows.HasRecords() ? Rows.KeyValueAsString() : QString(""); }
+    QVariantList Keys() const;
+    QVariantList TickedKeys() const;
+    /// Says so when there is no row to go on with.
+    bool HasChoice(const QString &otherwise) const;
+    bool HasTicks(const QString &otherwise) const;
+
+    QSize sizeHint() const override;
+};

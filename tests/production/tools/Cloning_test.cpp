@@ -1,0 +1,168 @@
+#include "TTestTools.h"
+#include "production/tools/E_Klonowanie.h"
+
+namespace {
+
+class TCloning : public TTestTools
+{
+protected:
+    void SetUp() override
+    {
+        SqlWork->ExecSQL({"DELETE FROM zmpo WHERE idnNG = ?", Target});
+        SqlWork->ExecSQL({"DELETE FROM pr_tob WHERE Case_GUID = ?", Target});
+    }
+
+    /// Objects, series, mass and hours of a drawing, or of all.
+    static QString Figures(const QString &order, const QString &drawing = "%")
+    {
+        return Answer(
+            {"SELECT CONCAT_WS(' ', COUNT(*), SUM(t.Def_Obj = -2), SUM(t.Def_Obj = -3), SUM(t.GUID_serii <> ''), "
+             "SUM(t.ParentGUID <> t.ParentGUID_tech), SUM(t.ilosc_C_total), "
+             "SUM((SELECT SUM(ilosc) FROM zmpo WHERE TobGUID = t.GUID))) "
+             "FROM v_pr_tob t WHERE Case_GUID = ? AND Rysunek_Symbol LIKE ?",
+             order, drawing});
+    }
+
+    /// With series and sub-assemblies.
+    void Clone(int mode, const QString &object, const QString &parent, int marker, bool technology)
+    {
+        TSaveScope save(*SqlWork->GetConnection());
+        const auto step = [&](int number, const QString &text, int flag) {
+            SqlWork->ExecSQL({"CALL pr_Clone_TOB_Wizard(?, ?, ?, ?, ?, ?, ?)", number, mode,
+                              number < 30 ? Source : Target, text, flag, marker, int(technology)});
+        };
+        step(0, "", 0), step(5, "S", 1), step(5, "P", 1);
+        mode == 2 ? step(10, "", 0) : step(20, object, -1);
+        step(30, "", 0), step(40, parent, 0), step(80, "", 0);
+        save.Commit();
+    }
+
+    QString CopyOf(const QString &model) const
+    {
+        return Answer({"SELECT GUID FROM pr_tob WHERE Clone_From_GUID = ? AND Case_GUID = ?", model, Target});
+    }
+
+    const QString Source = SubOrder("P-101/1/1"), Target = SubOrder("P-101/2/1");
+};
+
+TEST_F(TCloning, ADrawingGoesToAnotherSubOrderWithItsSeriesAndOperations)
+{
+    Open(siTOB, "P-101/1/1");
+    Person.Expect([](QDialog &wizard) {
+        for (const char *const box : {"Serie", "Podzespoły", "Klonuj również technologię"})
+            TTestUser::Press(wizard, box);
+        Next(wizard);
+        GoTo(wizard, "nrwewn", "P-101/1/1");
+        Next(wizard);
+        Next(wizard);
+        Tick(wizard, "Symbol", "KS-01");
+        Next(wizard);
+        GoTo(wizard, "nrwewn", "P-101/2/1");
+        Next(wizard);
+    });
+    Command("Opcje konstr.", "Klonowanie dokumentacji konstrukcyjnej");
+    EXPECT_EQ(Figures(Target, "K%"), Figures(Source, "KS-01"));
+    EXPECT_EQ(Saved(CopyOf(Hall(3010102)), "Status_Tob, Status_Top, ver"), "3 3 1.0");
+}
+
+TEST_F(TCloning, AWholeObjectIsNotClonedAsOnePosition)
+{
+    Open(siTOB, "P-101/1/1");
+    Person.Expect([this](QDialog &wizard) {
+        TTestUser::Key(wizard, Qt::Key_Down);
+        Next(wizard);
+        GoTo(wizard, "nrwewn", "P-101/1/1");
+        Next(wizard), Next(wizard), Next(wizard);
+        GoTo(wizard, "nrwewn", "P-101/2/1");
+        Next(wizard);
+        EXPECT_TRUE(TTestUser::Sees(wizard, "Nie można klonować całego obiektu"));
+        Person.Expect([](QDialog &refusal) { TTestUser::Press(refusal, "OK"); });
+        Next(wizard);
+        TTestUser::Press(wizard, "Anuluj");
+    });
+    Command("Opcje konstr.", "Klonowanie dokumentacji konstrukcyjnej");
+    EXPECT_EQ(Answer({"SELECT COUNT(*) FROM pr_tob WHERE Case_GUID = ? AND Def_Obj <> 8", Target}), "0");
+}
+
+TEST_F(TCloning, AllOfASubOrderButWhatIsOnHold)
+{
+    Clone(2, "", "", -1, true);
+    EXPECT_EQ(Figures(Target), Figures(Source));
+
+    SetUp();
+    SqlWork->ExecSQL({"UPDATE pr_tob SET znacznik_tob = 2 WHERE GUID = ?", Hall(3010100)});
+    Clone(2, "", "", 1, true);
+    SqlWork->ExecSQL({"UPDATE pr_tob SET znacznik_tob = 0 WHERE GUID = ?", Hall(3010100)});
+    EXPECT_EQ(CopyOf(Hall(3010102)), "");
+    // The base plates of the other columns: 7 + 4 + 4.
+    EXPECT_EQ(Saved(Saved(CopyOf(Hall(3010202)), "GUID_serii"), "Ilosc_Seria"), "15");
+}
+
+TEST_F(TCloning, AnElementsDetailsJoinTheSeriesThatTheirNewDrawingHas)
+{
+    Clone(0, Hall(3010000), "", -1, true);
+    const QString series = Saved(CopyOf(Hall(3010102)), "GUID_serii");
+    const TSqlText operations("SELECT CONCAT(COUNT(*), ' ', ROUND(MIN(pr_ilosc_seria))) FROM zmpo WHERE TobGUID = ?",
+                              series);
+    const QString before = Answer(operations);
+    Clone(1, Hall(3010100), CopyOf(Hall(3010000)), -1, true);
+    EXPECT_EQ(Saved(series, "Ilosc_Seria"), "29");
+    EXPECT_EQ(Answer(operations), QString(before).replace(" 22", " 29"));
+}
+
+TEST_F(TCloning, TechnologyReplacesTheFreeOperationsOfObjectsWithTheSameSymbols)
+{
+    Clone(0, Hall(3010000), "", -1, false);
+    Open(siTOP, "P-101/2/1");
+    const auto clone = [this] {
+        Person.Expect([](QDialog &wizard) {
+            Next(wizard);
+            GoTo(wizard, "nrwewn", "P-101/1/1");
+            Next(wizard);
+            Tick(wizard, "Rysunek_Symbol", "KS-01");
+            Next(wizard);
+            TTestUser::Press(wizard, "Wszystkie");
+            Next(wizard);
+            GoTo(wizard, "nrwewn", "P-101/2/1");
+            Next(wizard);
+            TTestUser::Key(wizard, Qt::Key_Down);
+            Next(wizard);
+        });
+        Command("Technologia", "Klonowanie dokumentacji technologicznej");
+        EXPECT_EQ(Figures(Target, "K%"), Figures(Source, "KS-01"));
+    };
+    clone();
+    EXPECT_EQ(Saved(CopyOf(Hall(3010100)), "Status_Top") + Saved(CopyOf(Hall(3010101)), "Status_Top"), "30");
+
+    SqlWork->ExecSQL({"UPDATE zmpo SET pr_krpo_GUID = 'karta' WHERE TobGUID = ? LIMIT 1", CopyOf(Hall(3010100))});
+    clone();
+    EXPECT_EQ(SqlWork->ExecSQL("UPDATE zmpo SET pr_krpo_GUID = '' WHERE pr_krpo_GUID = 'karta'"), 1);
+}
+
+TEST_F(TCloning, TechnologyGoesFromDrawingToDrawingButNotOntoItself)
+{
+    Clone(0, Hall(3010000), "", -1, false);
+    SqlWork->ExecSQL({"UPDATE pr_tob SET Symbol = 'KA-07' WHERE GUID = ?", CopyOf(Hall(3010000))});
+    const auto clone = [this](const QString &order, const QString &drawing) {
+        TSaveScope save(*SqlWork->GetConnection());
+        const QString objects[] = {"", Hall(3010000), "", Hall(3010100), "", drawing, "", ""};
+        for (int step = 0; step <= 7; ++step)
+            SqlWork->ExecSQL(
+                {"CALL pr_Clone_TOP_Wizard(?, ?, ?, 1, 0)", step, step < 4 ? Source : order, objects[step]});
+        save.Commit();
+    };
+    EXPECT_THROW(clone(Source, Hall(3010000)), EError);
+    clone(Target, CopyOf(Hall(3010000)));
+    EXPECT_EQ(Saved(CopyOf(Hall(3010100)), "marszruta"), Saved(Hall(3010100), "marszruta"));
+    EXPECT_EQ(Saved(CopyOf(Hall(3010200)), "marszruta"), "");
+}
+
+TEST(CloneWarning, EachKindBelongsBelowTheOneAboveIt)
+{
+    const std::tuple<int, int, bool> cases[] = {{1, 8, false}, {1, 1, true}, {2, 1, false}, {2, 8, true},
+                                                {3, 2, false}, {3, 1, true}, {8, 8, true}};
+    for (const auto &[source, target, warns] : cases)
+        EXPECT_EQ(!CloneWarning(source, target).isEmpty(), warns) << source << " below " << target;
+}
+
+} // namespace
