@@ -32,6 +32,8 @@ TFDBCStockStatement::TFDBCStockStatement(const QString &name, int sysId, TStatem
                                          const QString &goodsField, const QStringList &views)
     : TFDBCAboutGoods(name, sysId, statement, goodsField, views), FStatement(statement)
 {
+    if (!statement.Context.isNull()) // it is about one goods item
+        SetCaptionSuffix(TPlaces::Place(siTowary)->GetDisplayText(statement.Context));
     QAction *const again =
         AddAction({"Nowe zestawienie...", "F6", {}, [this] { FStatement.AskAndReopen(); }, "document-new"});
     ToolBar()->addAction(again);

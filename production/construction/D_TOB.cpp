@@ -69,29 +69,15 @@ const TLookupSql
     Lookups::Assortments("SELECT GUID, Nazwa, Symbol FROM erp_asort_types WHERE IS_Folder = 0 ORDER BY Nazwa", "GUID",
                          "Nazwa;Symbol");
 
-TLookupSql Lookups::OrderAssortments(const QString &caseGUID)
+TSqlText OrderAssortments(const QString &caseGUID)
 {
-    return {{"SELECT GUID, Nazwa AS Symbol, Nazwa FROM erp_asort_types "
-             "WHERE GUID IN (SELECT Asortyment FROM pr_tob WHERE Case_GUID = ?) ORDER BY Nazwa",
-             caseGUID},
-            "GUID",
-            "Symbol"};
+    return {"SELECT GUID, Nazwa FROM erp_asort_types "
+            "WHERE GUID IN (SELECT Asortyment FROM pr_tob WHERE Case_GUID = ?) ORDER BY Nazwa",
+            caseGUID};
 }
 
-static TLookupSql ObjectsOfKind(const QString &caseGUID, int kind)
+TSqlText OrderObjects(const QString &caseGUID, int kind)
 {
-    return {
-        {"SELECT GUID, Symbol, Nazwa FROM pr_tob WHERE Case_GUID = ? AND Def_Obj = ? ORDER BY Symbol", caseGUID, kind},
-        "GUID",
-        "Symbol;Nazwa"};
-}
-
-TLookupSql Lookups::OrderDrawings(const QString &caseGUID)
-{
-    return ObjectsOfKind(caseGUID, tobDrawing);
-}
-
-TLookupSql Lookups::OrderElements(const QString &caseGUID)
-{
-    return ObjectsOfKind(caseGUID, tobElement);
+    return {"SELECT GUID, Symbol, Nazwa FROM pr_tob WHERE Case_GUID = ? AND Def_Obj = ? ORDER BY Symbol", caseGUID,
+            kind};
 }

@@ -52,8 +52,10 @@ const TM_Tesmar &M_Tesmar();
 
 namespace Lookups {
 extern const TLookupSql Assortments;
-// What one sub-order has: rows of GUID, Symbol and Nazwa, for filters of wizards and statements.
-TLookupSql OrderAssortments(const QString &caseGUID);
-TLookupSql OrderDrawings(const QString &caseGUID);
-TLookupSql OrderElements(const QString &caseGUID);
 } // namespace Lookups
+
+// What one sub-order has, for wizards and filters
+/// GUID and Nazwa.
+TSqlText OrderAssortments(const QString &caseGUID);
+/// GUID, Symbol and Nazwa of its objects of one kind.
+TSqlText OrderObjects(const QString &caseGUID, int kind);

@@ -103,8 +103,6 @@ protected:
     void AfterFormShow() override;
     void DoDelete() override;
 
-    static constexpr char SpecialMenu[] = "Specjalne...";
-
 private:
     TFormElement ObjectCard();
     void AddGroupingCommands();

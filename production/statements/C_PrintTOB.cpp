@@ -4,6 +4,8 @@
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
 #include "framework/filters/TFilterConteners.h"
+#include "production/construction/C_TOBRules.h"
+#include "production/construction/D_TOB.h"
 
 TShellPrintTOB::TShellPrintTOB(const TStatement &statement, const QString &caseGUID, const QString &cardGUID)
     : Statement(statement), CaseGUID(caseGUID), CardGUID(cardGUID)
@@ -45,23 +47,17 @@ void TShellPrintTOB::DefineStatementFilters()
             .Flags({ffEqu})
             .Hidden();
     };
-    const auto objects = [this](int kind) {
-        return TSqlText("SELECT GUID, Symbol, Nazwa FROM pr_tob WHERE Case_GUID = ? AND Def_Obj = ? ORDER BY Symbol",
-                        CaseGUID, kind);
-    };
+    const TSqlText drawings = OrderObjects(CaseGUID, tobDrawing), elements = OrderObjects(CaseGUID, tobElement);
     const TSqlText operations(
         " FROM zmpo o JOIN erp_area_nodes g ON g.GUID = o.areaGUID WHERE o.idnNG = ? AND o.TobGUID <> '' ORDER BY 2",
         CaseGUID);
     DefineFilters(
         "cdsTOB_Print" + Statement.Id,
-        {oneOf(saDrawing, "Rysunek", "GUID", "Symbol;Nazwa", objects(1)),
-         oneOf(saElement, "Element", "GUID", "Symbol;Nazwa", objects(2)),
-         oneOf(saDrawings, "Rysunki", "Symbol", "Symbol;Nazwa", objects(1)).Flags({ffEqu, ffIN}),
-         oneOf(saElements, "Elementy", "Symbol", "Symbol;Nazwa", objects(2)).Flags({ffEqu, ffIN}),
-         oneOf(saAssortment, "Asortyment", "GUID", "Nazwa",
-               {"SELECT GUID, Nazwa FROM erp_asort_types WHERE GUID IN (SELECT Asortyment FROM pr_tob WHERE Case_GUID "
-                "= ?) ORDER BY Nazwa",
-                CaseGUID}),
+        {oneOf(saDrawing, "Rysunek", "GUID", "Symbol;Nazwa", drawings),
+         oneOf(saElement, "Element", "GUID", "Symbol;Nazwa", elements),
+         oneOf(saDrawings, "Rysunki", "Symbol", "Symbol;Nazwa", drawings).Flags({ffEqu, ffIN}),
+         oneOf(saElements, "Elementy", "Symbol", "Symbol;Nazwa", elements).Flags({ffEqu, ffIN}),
+         oneOf(saAssortment, "Asortyment", "GUID", "Nazwa", OrderAssortments(CaseGUID)),
          oneOf(saCentre, "Gniazdo", "GUID", "Symbol;Nazwa", "SELECT DISTINCT g.GUID, g.Symbol, g.Nazwa" + operations),
          oneOf(saOperation, "Operacje", "towrsymb", "towrsymb;towrnazwa",
                "SELECT DISTINCT o.towrsymb, o.towrnazwa" + operations),

@@ -255,16 +255,18 @@ void TShellETOPZmPo::BeforeDeleteHook()
     throw EAbort();
 }
 
-/// The shop floor may have taken a changed operation onto a card while it was open here.
-void TShellETOPZmPo::CheckStillFree() const
+/// While the editor was open, a designer may have deleted the object, or the shop floor taken onto a card an operation
+/// that is changed or deleted here.
+void TShellETOPZmPo::CheckStillFree()
 {
-    const TDataSet &rows = *GetDataSet();
+    if (!SqlWork->GetValue({"SELECT 1 FROM pr_tob WHERE GUID = ? FOR UPDATE", GetTobGUID()}).isValid())
+        throw EError("Tego obiektu już nie ma: ktoś go usunął.");
     QVariantList changed;
-    for (int row = 0; row < rows.RecordCount(); ++row)
-        rows.ReadRow(row, [&] {
-            if (rows.UpdateStatusAt(row) == usModified && !IsLocked())
-                changed += rows["GUID"]->Value();
-        });
+    GetDataSet()->ForEachChange([&](TUpdateStatus status) {
+        const auto old = [this](const char *field) { return FieldByName(field)->OldValue().toString(); };
+        if (status != usInserted && old("Commision_GUID").isEmpty() && old("pr_krpo_GUID").isEmpty())
+            changed += old("GUID");
+    });
     const QVariant taken = SqlWork->GetValue("SELECT lp_vc FROM zmpo WHERE GUID IN (" + TSqlText::List(changed) +
                                              ") AND (Commision_GUID <> '' OR pr_krpo_GUID <> '') FOR UPDATE");
     if (taken.isValid())

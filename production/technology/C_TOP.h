@@ -50,7 +50,7 @@ private:
     void ReadNames();
     void Compute();
     void WarnOfCard() const;
-    void CheckStillFree() const;
+    void CheckStillFree();
 
     TDBAppShellModify &FObject;
     QString FDefinition; // that the row being edited was filled from

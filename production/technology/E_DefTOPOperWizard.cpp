@@ -91,8 +91,8 @@ bool TEDefTOPOperWizard::BeforeExecute()
 /// Of the ticked templates, else of the current one.
 bool TEDefTOPOperWizard::BuildCalculation()
 {
-    const QStringList ticked = FTemplates->TickedKeys();
-    const QVariantList keys = QVariant(ticked.isEmpty() ? QStringList{FTemplates->Key()} : ticked).toList();
+    const QVariantList ticked = FTemplates->TickedKeys(),
+                       keys = ticked.isEmpty() ? QVariantList{FTemplates->Key()} : ticked;
     FCalculation->Read("SELECT GUID AS RcNgGUID, towrsymb AS Symbol, opis AS Nazwa, Ilosc AS Factor, "
                        "CAST(1 AS DECIMAL(18,6)) AS Ilosc_We, CAST(Ilosc AS DECIMAL(18,6)) AS Ilosc_Wy, "
                        "GetJednostki2Str(jednostka, pr_jednostka_in, '') AS Jednostka FROM rcpo WHERE GUID IN (" +

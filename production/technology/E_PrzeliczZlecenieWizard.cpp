@@ -77,10 +77,10 @@ bool TEPrzeliczZlecenieWizard::ApplyResult()
 {
     if (FPercent.Rounded(4).IsZero())
         throw EError("Podaj procent inny niż zero.");
-    SaveTechnology({"UPDATE t_pr_all_tops_h_gniazda SET Checked = GUID IN (" +
-                        TSqlText::List(QVariant(FCentres->TickedKeys()).toList()) + ")",
-                    TSqlText("CALL pr_TOP_EDIT_Tools('WIZ.Change.Godziny.dla.Apply', '', '', ?, ?, ?, ?, '', '')",
-                             FPercent.Rounded(4), User->GetUserGUID(), FNumber, FDate.toString("yyyy-MM-dd hh:mm"))});
+    SaveTechnology(
+        {"UPDATE t_pr_all_tops_h_gniazda SET Checked = GUID IN (" + TSqlText::List(FCentres->TickedKeys()) + ")",
+         TSqlText("CALL pr_TOP_EDIT_Tools('WIZ.Change.Godziny.dla.Apply', '', '', ?, ?, ?, ?, '', '')",
+                  FPercent.Rounded(4), User->GetUserGUID(), FNumber, FDate.toString("yyyy-MM-dd hh:mm"))});
     return true;
 }
 

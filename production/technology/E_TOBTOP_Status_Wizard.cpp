@@ -4,7 +4,6 @@
 #include "FR_WizardRows.h"
 #include "framework/data/SqlWork.h"
 #include "framework/editors/TEWizardPersist.h"
-#include "framework/props/JClasses.h"
 #include "platform/data/TSQLDataSet.h"
 #include "production/construction/C_TOBRules.h"
 
@@ -82,14 +81,11 @@ TSqlText TETOBTOP_Status_Wizard::Call(TStep step, const QString &operation) cons
 /// Every attempt begins anew on the server: one that has failed leaves no operations chosen.
 bool TETOBTOP_Status_Wizard::ApplyResult()
 {
-    const QStringList chosen = FOnlyChosen ? FOperations->TickedKeys() : QStringList();
-    if (FOnlyChosen && chosen.isEmpty()) {
-        DBScreenApp->ShowWarning("Nie wybrano żadnej operacji.");
+    if (FOnlyChosen && !FOperations->HasTicks("Nie wybrano żadnej operacji."))
         return false;
-    }
     QList<TSqlText> calls{Call(Begin)};
-    for (const QString &operation : chosen)
-        calls += Call(ChooseOperation, operation);
+    for (const QVariant &operation : FOnlyChosen ? FOperations->TickedKeys() : QVariantList())
+        calls += Call(ChooseOperation, operation.toString());
     SaveTechnology(calls << Call(SetStatus));
     return true;
 }

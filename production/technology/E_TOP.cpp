@@ -10,6 +10,7 @@
 #include "platform/forms/TFormView.h"
 #include "production/construction/C_TOBRules.h"
 #include "production/construction/D_TOB.h"
+#include "production/construction/FR_ETOB.h"
 #include "production/construction/FR_TOB_Info.h"
 #include "production/tools/E_TOB_ROZWizard.h"
 
@@ -68,14 +69,6 @@ TFormElement TETOP::ObjectSwitch()
     return field.OnChange([this] { Later(this, [this] { SwitchObject(FSwitchTo); }); });
 }
 
-static TChoices CoatingLayers(const QString &unset, const QString &none)
-{
-    TChoices layers{{QVariant(), unset, {}}, {0, none, {}}};
-    for (int count = 1; count <= 10; ++count)
-        layers += {count, QString::number(count) + (count == 1 ? " warstwa" : count < 5 ? " warstwy" : " warstw"), {}};
-    return layers;
-}
-
 TFormElement TETOP::ObjectFields()
 {
     const auto is = [this](QList<int> kinds) { return [this, kinds] { return kinds.contains(FObject.DefObj()); }; };
@@ -86,9 +79,6 @@ TFormElement TETOP::ObjectFields()
         return Group{caption, onCard(Field("naddatek_min" + axis, "Min.:").Width(10)),
                      onCard(Field("naddatek_max" + axis, "Maks.:").Width(10))};
     };
-    const auto layers = [&](const char *unset, const char *none, const QList<int> &kinds) {
-        return Field("ilosc_warstw", "Ilość warstw:").Choices(CoatingLayers(unset, none)).Visible(is(kinds));
-    };
     const auto hasOwnArea = [this] {
         return FObject.DefObj() == tobElement && !FObject["pow_pokr_J_auto"]->AsBoolean();
     };
@@ -98,8 +88,8 @@ TFormElement TETOP::ObjectFields()
                 Group{"Pokrycie   ", Row{Field("pow_pokr_J", "Pow. jedn.:").Width(14).Enabled(hasOwnArea),
                                          Field("pow_pokr_C_Agg", "Pow. łączna:").Width(14).ReadOnly(),
                                          Field("pow_pokr_proc", "Procent pokrycia:").Width(7),
-                                         layers("Brak (nie określono)", "Brak", {tobDrawing, tobWhole}),
-                                         layers("Domyślna z obiektu", "Bez pokrycia", {tobElement})}},
+                                         LayersOfWhole().Visible(is({tobDrawing, tobWhole})),
+                                         LayersOfElement().Visible(is({tobElement}))}},
                 Group{"Uwagi technologiczne   ", onCard(Field("uwagi_techn").Lines(3).Wide())}};
 }
 

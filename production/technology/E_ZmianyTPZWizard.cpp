@@ -5,6 +5,8 @@
 #include "framework/data/SqlWork.h"
 #include "framework/editors/TEWizardPersist.h"
 #include "framework/grids/TGridList.h"
+#include "production/construction/C_TOBRules.h"
+#include "production/construction/D_TOB.h"
 
 namespace {
 
@@ -57,8 +59,7 @@ TEZmianyTPZWizard::TEZmianyTPZWizard(const QString &caseGUID)
 
 bool TEZmianyTPZWizard::TakeOrder()
 {
-    FDrawings->Read(
-        {"SELECT GUID, Symbol, Nazwa FROM pr_tob WHERE Case_GUID = ? AND Def_Obj = 1 ORDER BY Symbol", FOrders->Key()});
+    FDrawings->Read(OrderObjects(FOrders->Key(), tobDrawing));
     return FOrders->Rows.HasRecords();
 }
 

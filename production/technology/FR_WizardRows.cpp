@@ -1,10 +1,12 @@
 #include "FR_WizardRows.h"
 
 #include "framework/grids/TGridList.h"
+#include "framework/props/JClasses.h"
+#include "production/construction/D_TOB.h"
 
 TFRWizardRows::TFRWizardRows(const QString &storedId, const QString &keyField, const TFieldDefsCollection &columns,
                              TChoosing choosing)
-    : TFRGridView(storedId), Rows(*new TClientDataSetBrowseShell(this))
+    : TFRGridView(storedId)
 {
     Rows.SetupShell(kmList, {}, keyField);
     Rows.FieldDefs() = columns;
@@ -12,26 +14,67 @@ TFRWizardRows::TFRWizardRows(const QString &storedId, const QString &keyField, c
     SetShell(&Rows);
     SetCheckMarks(choosing == TickedRows);
     GL()->SetEmptyText("<Brak danych>");
-    setMinimumWidth(fontMetrics().averageCharWidth() * 92);
+    const int line = fontMetrics().height();
+    setMinimumSize(line * 30, line * 8);
     setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
+    OnGetCellParams = [](TCellParams &cell) {
+        const TField *const kind = cell.Field->DataSet()->FindField("Def_Obj");
+        if (kind && cell.Field->FieldName().startsWith("symbol", Qt::CaseInsensitive))
+            cell.Icon = M_Tesmar().KindIcon(kind->AsInteger());
+    };
 }
 
 QSize TFRWizardRows::sizeHint() const
 {
-    return {GL()->sizeHint().width(), fontMetrics().height() * 20};
+    return QSize(50, 20) * fontMetrics().height();
 }
 
-void TFRWizardRows::Read(const TSqlText &sql)
+void TFRWizardRows::Read(const TSqlText &rows)
 {
+    const QString current = Key();
     Rows.Close();
-    Rows.DefaultSQL = sql;
+    Rows.DefaultSQL = rows;
     Rows.Reopen();
+    Rows.LocateKey(current);
 }
 
-QStringList TFRWizardRows::TickedKeys() const
+void TFRWizardRows::TickIn(const QString &field)
 {
-    QStringList keys;
-    for (const int row : Rows.CheckedRows())
-        keys += Rows.GetDataSet()->ValueAt(row, Rows[Rows.KeyFieldName]).toString();
+    Rows.CheckFieldName = field;
+    SetCheckMarks(!field.isEmpty());
+}
+
+QVariantList TFRWizardRows::Keys() const
+{
+    const TDataSet &rows = *Rows.GetDataSet();
+    QVariantList keys;
+    for (int row = 0; row < rows.RecordCount(); ++row)
+        keys += rows.ValueAt(row, rows[Rows.KeyFieldName]);
     return keys;
+}
+
+QVariantList TFRWizardRows::TickedKeys() const
+{
+    const TDataSet &rows = *Rows.GetDataSet();
+    QVariantList keys;
+    for (const int row : Rows.CheckedRows())
+        keys += rows.ValueAt(row, rows[Rows.KeyFieldName]);
+    return keys;
+}
+
+static bool HoldsOrWarns(bool holds, const QString &otherwise)
+{
+    if (!holds)
+        DBScreenApp->ShowWarning(otherwise);
+    return holds;
+}
+
+bool TFRWizardRows::HasChoice(const QString &otherwise) const
+{
+    return HoldsOrWarns(Rows.HasRecords(), otherwise);
+}
+
+bool TFRWizardRows::HasTicks(const QString &otherwise) const
+{
+    return HoldsOrWarns(!Rows.CheckedRows().isEmpty(), otherwise);
 }

@@ -4,20 +4,32 @@
 #include "framework/data/TClientDataSetBrowseShell.h"
 #include "framework/lists/TFRGridView.h"
 
-/// Rows on a page of a wizard, to choose one of or to tick some.
-class TFRWizardRows : public TFRGridView
+/// A base, so that the rows outlive the grid that shows them.
+struct TWizardRows
+{
+    TClientDataSetBrowseShell Rows;
+};
+
+/// A list in a wizard or dialog, with rows of its own. Rows that have Def_Obj show the picture of their kind.
+class TFRWizardRows : public TWizardRows, public TFRGridView
 {
 public:
     enum TChoosing { OneRow, TickedRows };
     TFRWizardRows(const QString &storedId, const QString &keyField, const TFieldDefsCollection &columns,
                   TChoosing choosing = OneRow);
 
-    void Read(const TSqlText &sql);
+    /// Reads them, and stays on its row if that is still among them.
+    void Read(const TSqlText &rows);
+    /// Rows are ticked in that field.
+    void TickIn(const QString &field);
+
     /// Of the current row; empty without one.
-    QString Key() const { return Rows.KeyValueAsString(); }
-    QStringList TickedKeys() const;
+    QString Key() const { return Rows.HasRecords() ? Rows.KeyValueAsString() : QString(""); }
+    QVariantList Keys() const;
+    QVariantList TickedKeys() const;
+    /// Says so when there is no row to go on with.
+    bool HasChoice(const QString &otherwise) const;
+    bool HasTicks(const QString &otherwise) const;
 
     QSize sizeHint() const override;
-
-    TClientDataSetBrowseShell &Rows;
 };

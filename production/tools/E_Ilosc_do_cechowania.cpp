@@ -1,8 +1,8 @@
 #include "E_Ilosc_do_cechowania.h"
 
-#include "FR_ToolList.h"
 #include "framework/forms/TEOkCancelDlg.h"
 #include "framework/grids/TGridList.h"
+#include "production/technology/FR_WizardRows.h"
 
 namespace {
 
@@ -12,10 +12,9 @@ public:
     explicit TEIlosc_do_cechowania(const QString &caseGUID) : TEOkCancelDlg("Ilość do cechowania")
     {
         setObjectName("EIlosc_do_cechowania");
-        FElements->Rows.Permissions = spEdit;
         FElements->SetEditable(true);
         FElements->GL()->DisableDownKeyAppend = true;
-        FElements->Show({"SELECT GUID, symbol, nazwa, ilosc, Ilosc_do_cechowania FROM pr_tob "
+        FElements->Read({"SELECT GUID, symbol, nazwa, ilosc, Ilosc_do_cechowania FROM pr_tob "
                          "WHERE Def_Obj = 2 AND Case_GUID = ? ORDER BY symbol",
                          caseGUID});
         FElements->GL()->FocusFieldColumn("Ilosc_do_cechowania");
@@ -25,12 +24,12 @@ public:
 private:
     bool CanAccept() override { return FElements->Rows.ApplyChanges(); }
 
-    TFRToolList *const FElements =
-        new TFRToolList("EIlosc_do_cechowania", "GUID",
-                        {Col("symbol", "Symbol", 14).ReadOnly(), Col("nazwa", "Nazwa", 36).ReadOnly(),
-                         Quantity("ilosc", "Ilość").ReadOnly(),
-                         Quantity("Ilosc_do_cechowania", "Ilość do cechowania", 18)
-                             .Rule("Ilosc_do_cechowania >= 0", "Ilość do cechowania nie może być ujemna.")});
+    TFRWizardRows *const FElements =
+        new TFRWizardRows("EIlosc_do_cechowania", "GUID",
+                          {Col("symbol", "Symbol", 14).ReadOnly(), Col("nazwa", "Nazwa", 36).ReadOnly(),
+                           Quantity("ilosc", "Ilość").ReadOnly(),
+                           Quantity("Ilosc_do_cechowania", "Ilość do cechowania", 18)
+                               .Rule("Ilosc_do_cechowania >= 0", "Ilość do cechowania nie może być ujemna.")});
 };
 
 } // namespace

@@ -7,11 +7,11 @@
 /// Of the last cloning since the program was started: a hall is cloned in several goes.
 static QString LastCloneSource, LastCloneTarget;
 
-static TFRToolList *NewOrderList()
+static TFRWizardRows *NewOrderList()
 {
-    return new TFRToolList("EKlonowanie_Zlecenia", "GUID",
-                           {Col("nr", "Nr", 5), Col("nrwewn", "Nr wewn", 12), Col("nr_zlecenia", "Nr zlecenia", 12),
-                            Col("temat", "Temat", 30), Col("zlec_opis", "Opis zlec", 26)});
+    return new TFRWizardRows("EKlonowanie_Zlecenia", "GUID",
+                             {Col("nr", "Nr", 5), Col("nrwewn", "Nr wewn", 12), Col("nr_zlecenia", "Nr zlecenia", 12),
+                              Col("temat", "Temat", 30), Col("zlec_opis", "Opis zlec", 26)});
 }
 
 TEKlonowanieWizard::TEKlonowanieWizard(const QString &name, const QString &caption, const QString &caseGUID)
@@ -19,7 +19,7 @@ TEKlonowanieWizard::TEKlonowanieWizard(const QString &name, const QString &capti
 {
 }
 
-void TEKlonowanieWizard::AddOrderPage(const QString &title, TFRToolList *orders, const std::function<void()> &next)
+void TEKlonowanieWizard::AddOrderPage(const QString &title, TFRWizardRows *orders, const std::function<void()> &next)
 {
     const auto number = [this, orders] {
         return orders->Rows.IsActive() ? orders->GetDataSet()->Lookup("GUID", FCaseGUID, "nrwewn").toString()
@@ -39,7 +39,7 @@ bool TEKlonowanieWizard::BeforeExecute()
         TShellKontraktyZleceniaChoice::SQLOf("P") +
         ") P JOIN crm_commisions C ON C.GUID = P.GUID JOIN zlec Z ON Z.GUID = C.GUID ORDER BY C.nrwewn";
     for (const auto &[list, last] : {std::pair(FSource, LastCloneSource), std::pair(FTarget, LastCloneTarget)}) {
-        list->Show(orders);
+        list->Read(orders);
         if (!list->LocateKey(last))
             list->LocateKey(FCaseGUID);
     }

@@ -37,7 +37,7 @@ private:
         csClone = 80
     };
 
-    static TFRToolList *NewPositionList();
+    static TFRWizardRows *NewPositionList();
     void AddMethodPage();
     void AddParentPage();
     TSqlText Step(TStep step, const QString &object = "", int flag = 0) const;
@@ -47,7 +47,7 @@ private:
     QString Warning() const;
     void Clone() override;
 
-    TFRToolList *const FPositions = NewPositionList(), *const FParents = NewPositionList();
+    TFRWizardRows *const FPositions = NewPositionList(), *const FParents = NewPositionList();
     int FMode = cmDrawings, FMarker = -1;
     bool FSeries = false, FSubAssemblies = false, FTechnology = false;
 };
@@ -71,14 +71,14 @@ TEKolonowanieTOBWizard::TEKolonowanieTOBWizard(const QString &caseGUID)
              .Next = [this] { return MarkPositions(); }});
     AddOrderPage("Wybór zlecenia do którego zostanie sklonowane", FTarget, [this] {
         if (FMode == cmPosition)
-            FParents->Show(Step(csTargets));
+            FParents->Read(Step(csTargets));
     });
     AddParentPage();
 }
 
-TFRToolList *TEKolonowanieTOBWizard::NewPositionList()
+TFRWizardRows *TEKolonowanieTOBWizard::NewPositionList()
 {
-    return new TFRToolList(
+    return new TFRWizardRows(
         "EKolonowanieTOBWizard_Pozycje", "GUID",
         {Col("Symbol", "Symbol", 24), Col("Nazwa", "Nazwa", 40), Col("NazwaFull", "Pełna nazwa", 40).Hidden(),
          Col("Rysunek_Symbol", "Rys symbol", 12).Hidden(), Col("Rysunek_Nazwa", "Rys nazwa", 24).Hidden(),
@@ -146,7 +146,7 @@ bool TEKolonowanieTOBWizard::ListPositions()
         SqlWork->ExecSQL(Step(csSources));
         return true;
     }
-    FPositions->Show(Step(csSources));
+    FPositions->Read(Step(csSources));
     FPositions->TickIn(FMode == cmDrawings ? "Checked" : "");
     FPositions->SetTree("GUID", "ParentGUID");
     if (FMode == cmDrawings)

@@ -16,20 +16,20 @@ private:
     enum TKind { ckTickedDrawings, ckDrawingToDrawing };
     enum TStep { csBegin, csMarkDrawing, csElements, csMarkElement, csTargets, csTargetDrawing, csClone, csStatus };
 
-    static TFRToolList *NewDrawingList();
+    static TFRWizardRows *NewDrawingList();
     void AddElementPage();
     void AddStatusPage();
     TSqlText Step(TStep step, const QString &object = "", int flag = 0) const;
-    void SendTicks(TStep step, const TFRToolList &list);
+    void SendTicks(TStep step, const TFRWizardRows &list);
     bool MarkDrawings();
     void Clone() override;
 
-    TFRToolList *const FDrawings = NewDrawingList(), *const FTargetDrawings = NewDrawingList();
+    TFRWizardRows *const FDrawings = NewDrawingList(), *const FTargetDrawings = NewDrawingList();
     int FKind = ckTickedDrawings, FScope = 0;
-    TFRToolList *const FElements =
-        new TFRToolList("EKolonowanieTOPWizard_Elementy", "Element_GUID",
-                        {Col("Rysunek_Symbol", "Symbol rys", 12), Col("Rysunek_Nazwa", "Nazwa rys", 24),
-                         Col("Element_symbol", "Symbol elem", 12), Col("Element_nazwa", "Nazwa elem", 30)});
+    TFRWizardRows *const FElements =
+        new TFRWizardRows("EKolonowanieTOPWizard_Elementy", "Element_GUID",
+                          {Col("Rysunek_Symbol", "Symbol rys", 12), Col("Rysunek_Nazwa", "Nazwa rys", 24),
+                           Col("Element_symbol", "Symbol elem", 12), Col("Element_nazwa", "Nazwa elem", 30)});
 };
 
 TEKolonowanieTOPWizard::TEKolonowanieTOPWizard(const QString &caseGUID)
@@ -39,14 +39,14 @@ TEKolonowanieTOPWizard::TEKolonowanieTOPWizard(const QString &caseGUID)
                          {ckDrawingToDrawing, "Z rysunku do rysunku"}};
     AddPage({"Rodzaj klonowania", {}, Form{Group{"   Rodzaj klonowania   ", Input(FKind).Choices(kinds).As(ekList)}}});
     AddOrderPage("Wybór zlecenia do kolonowania", FSource, [this] {
-        FDrawings->Show(Step(csBegin, "", FKind));
+        FDrawings->Read(Step(csBegin, "", FKind));
         FDrawings->TickIn(FKind == ckTickedDrawings ? "checked" : "");
     });
     AddPage({.Title = "Wybór rysunku do klonowania", .Form = Form{Control(FDrawings)}, .Next = [this] {
                  return MarkDrawings();
              }});
     AddElementPage();
-    AddOrderPage("Wybór zlecenia docelowego ", FTarget, [this] { FTargetDrawings->Show(Step(csTargets)); });
+    AddOrderPage("Wybór zlecenia docelowego ", FTarget, [this] { FTargetDrawings->Read(Step(csTargets)); });
     AddPage({.Title = "Wybór rysunku docelowego",
              .Form = Form{Control(FTargetDrawings)},
              .Enabled = [this] { return FKind == ckDrawingToDrawing; },
@@ -58,11 +58,11 @@ TEKolonowanieTOPWizard::TEKolonowanieTOPWizard(const QString &caseGUID)
     AddStatusPage();
 }
 
-TFRToolList *TEKolonowanieTOPWizard::NewDrawingList()
+TFRWizardRows *TEKolonowanieTOPWizard::NewDrawingList()
 {
     auto *const list =
-        new TFRToolList("EKolonowanieTOPWizard_Rysunki", "Rysunek_GUID",
-                        {Col("Rysunek_Symbol", "Symbol rys", 16), Col("Rysunek_Nazwa", "Nazwa rys", 40)});
+        new TFRWizardRows("EKolonowanieTOPWizard_Rysunki", "Rysunek_GUID",
+                          {Col("Rysunek_Symbol", "Symbol rys", 16), Col("Rysunek_Nazwa", "Nazwa rys", 40)});
     list->OnGetCellParams = [](TCellParams &cell) {
         if (cell.Field->FieldName() == "Rysunek_Symbol")
             cell.Icon = M_Tesmar().KindIcon(tobDrawing);
@@ -104,7 +104,7 @@ TSqlText TEKolonowanieTOPWizard::Step(TStep step, const QString &object, int fla
             FScope};
 }
 
-void TEKolonowanieTOPWizard::SendTicks(TStep step, const TFRToolList &list)
+void TEKolonowanieTOPWizard::SendTicks(TStep step, const TFRWizardRows &list)
 {
     const QVariantList ticked = list.TickedKeys();
     for (const QVariant &key : list.Keys())
@@ -121,7 +121,7 @@ bool TEKolonowanieTOPWizard::MarkDrawings()
         SendTicks(csMarkDrawing, *FDrawings);
     else
         return false;
-    FElements->Show(Step(csElements));
+    FElements->Read(Step(csElements));
     FElements->TickIn("checked");
     return true;
 }

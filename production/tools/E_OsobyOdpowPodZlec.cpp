@@ -1,6 +1,5 @@
 #include "E_OsobyOdpowPodZlec.h"
 
-#include "FR_ToolList.h"
 #include "crm/contracts/FR_ZlecInfo.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/SqlWork.h"
@@ -8,6 +7,7 @@
 #include "framework/grids/TGridList.h"
 #include "masterdata/persons/C_ChoiceOsoby.h"
 #include "masterdata/search/FR_OsobyChoice.h"
+#include "production/technology/FR_WizardRows.h"
 #include "shell/places/SysIds.h"
 
 namespace {
@@ -28,7 +28,7 @@ private:
     const QString FCaseGUID;
     TOsobaPoziomItem FSaved{.Caption = "Odp. za dokumentacje"};
     QString FOfConstruction, FOfTechnology;
-    TFRToolList *const FCandidates = new TFRToolList(
+    TFRWizardRows *const FCandidates = new TFRWizardRows(
         "EOsobyOdpowPodZlec", "GUID", {Col("NazwiskoImie", "Nawisko, imiona", 30), Col("IdnUser", "Grupa", 10)});
     TFROsobyChoice *FChosen;
     QPushButton *FApply;
@@ -62,7 +62,7 @@ void TEOsobyOdpowPodZlec::ReadCandidates()
         if (cell.Field->FieldName() == "NazwiskoImie")
             cell.Icon = QIcon::fromTheme("user-identity");
     };
-    FCandidates->Show("SELECT o.GUID, GROUP_CONCAT(og.IdnUser ORDER BY og.IdnUser SEPARATOR ', ') AS IdnUser, "
+    FCandidates->Read("SELECT o.GUID, GROUP_CONCAT(og.IdnUser ORDER BY og.IdnUser SEPARATOR ', ') AS IdnUser, "
                       "CONCAT_WS(' ', o.Nazwisko, o.Imie1, NULLIF(o.Imie2, '')) AS NazwiskoImie FROM osoby o "
                       "JOIN grupy_osob g ON g.OsobaGUID = o.GUID JOIN osoby og ON og.GUID = g.GrupaGUID "
                       "WHERE g.GrupaGUID IN (@GR_TOB, @GR_TOP) AND o.rodzaj = 1 AND o.deleted = 0 "

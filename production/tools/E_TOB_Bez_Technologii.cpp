@@ -1,6 +1,5 @@
 #include "E_TOB_Bez_Technologii.h"
 
-#include "FR_ToolList.h"
 #include "framework/data/SqlWork.h"
 #include "framework/forms/TActionCore.h"
 #include "framework/forms/TEOkCancelDlg.h"
@@ -8,6 +7,7 @@
 #include "framework/props/IUser.h"
 #include "production/construction/C_TOB.h"
 #include "production/construction/D_TOB.h"
+#include "production/technology/FR_WizardRows.h"
 
 namespace {
 
@@ -16,7 +16,7 @@ class TETOB_Bez_Technologii : public TEOkCancelDlg
 public:
     TETOB_Bez_Technologii(const QString &caseGUID, TMissingPage page);
 
-    TFRToolList &ListShown() const { return FPage == mpStatuses ? *FByStatus : *FMissing; }
+    TFRWizardRows &ListShown() const { return FPage == mpStatuses ? *FByStatus : *FMissing; }
 
 private:
     void Read();
@@ -25,15 +25,15 @@ private:
     const QString FCaseGUID;
     int FPage, FStatus = 0;
     QString FKind = "";
-    TFRToolList *const FMissing =
-        new TFRToolList("ETOB_Bez_Technologii", "GUID",
-                        {Col("Symbol", "Symbol", 16), Col("Nazwa", "Nazwa", 32), Col("Def_ObjNazwa", "Typ obiektu", 12),
-                         Col("Rysunek", "Rysunek", 10), Col("Element", "Element", 10)});
-    TFRToolList *const FByStatus =
-        new TFRToolList("ETOB_Bez_Technologii_Statusy", "GUID",
-                        {Col("typ", "Typ", 10), Col("symbolnazwa", "Symbol/Nazwa", 28), Col("Rysunek", "Rysunek", 9),
-                         Col("Element", "Element", 9), Col("Status_tob_str", "Status TOB", 12),
-                         Col("Status_top_str", "Status TOP", 12)});
+    TFRWizardRows *const FMissing = new TFRWizardRows("ETOB_Bez_Technologii", "GUID",
+                                                      {Col("Symbol", "Symbol", 16), Col("Nazwa", "Nazwa", 32),
+                                                       Col("Def_ObjNazwa", "Typ obiektu", 12),
+                                                       Col("Rysunek", "Rysunek", 10), Col("Element", "Element", 10)});
+    TFRWizardRows *const FByStatus =
+        new TFRWizardRows("ETOB_Bez_Technologii_Statusy", "GUID",
+                          {Col("typ", "Typ", 10), Col("symbolnazwa", "Symbol/Nazwa", 28), Col("Rysunek", "Rysunek", 9),
+                           Col("Element", "Element", 9), Col("Status_tob_str", "Status TOB", 12),
+                           Col("Status_top_str", "Status TOP", 12)});
 };
 
 TETOB_Bez_Technologii::TETOB_Bez_Technologii(const QString &caseGUID, TMissingPage page)
@@ -55,7 +55,7 @@ TETOB_Bez_Technologii::TETOB_Bez_Technologii(const QString &caseGUID, TMissingPa
     const bool mayExclude = User->GetLevel(TechnologyRight) >= rlEdit;
     if (mayExclude)
         AddSideButton(exclude, [this] { ExcludeFromTechnology(); });
-    for (TFRToolList *const list : {FMissing, FByStatus}) {
+    for (TFRWizardRows *const list : {FMissing, FByStatus}) {
         connect(list->GL(), &QAbstractItemView::doubleClicked, this, [this] { Accept(); });
         if (mayExclude)
             list->AddMenuActions({new TActionCore(this, {exclude, {}, {}, [this] { ExcludeFromTechnology(); }})});
@@ -64,8 +64,8 @@ TETOB_Bez_Technologii::TETOB_Bez_Technologii(const QString &caseGUID, TMissingPa
 
 void TETOB_Bez_Technologii::Read()
 {
-    FMissing->Show({"CALL pr_TOP_GetTOB_BezTechnologii(?)", FCaseGUID});
-    FByStatus->Show({"CALL pr_TOBTOP_Status_GetForStatus(?, ?, 0, IFNULL(?, ''))", FCaseGUID, FStatus, FKind});
+    FMissing->Read({"CALL pr_TOP_GetTOB_BezTechnologii(?)", FCaseGUID});
+    FByStatus->Read({"CALL pr_TOBTOP_Status_GetForStatus(?, ?, 0, IFNULL(?, ''))", FCaseGUID, FStatus, FKind});
 }
 
 void TETOB_Bez_Technologii::ExcludeFromTechnology()

@@ -1,6 +1,5 @@
 #include "E_TOB_ROZWizard.h"
 
-#include "FR_ToolList.h"
 #include "framework/data/SqlWork.h"
 #include "framework/data/TArrayIN.h"
 #include "framework/editors/TEWizardPersist.h"
@@ -8,6 +7,7 @@
 #include "framework/props/JClasses.h"
 #include "platform/data/TSQLDataSet.h"
 #include "production/construction/C_TOB.h"
+#include "production/technology/FR_WizardRows.h"
 
 namespace {
 
@@ -17,7 +17,7 @@ public:
     TETOB_ROZWizard(TPersistentDataSetBrowseShell &shell, TRevisionMode mode);
 
 private:
-    TFRToolList *NewPositionList() const;
+    TFRWizardRows *NewPositionList() const;
     void AddDetailsPage();
     QString Summary() const;
     bool BeforeExecute() override;
@@ -25,9 +25,9 @@ private:
 
     TPersistentDataSetBrowseShell &FShell;
     const bool FOfObjects;
-    TFRToolList *const FKinds =
-        new TFRToolList("ETOB_ROZWizard_Typy", "Value", {Col("Value", "Rodzaj", 8), Col("DisplayValue", "Opis", 40)});
-    TFRToolList *const FPositions = NewPositionList();
+    TFRWizardRows *const FKinds =
+        new TFRWizardRows("ETOB_ROZWizard_Typy", "Value", {Col("Value", "Rodzaj", 8), Col("DisplayValue", "Opis", 40)});
+    TFRWizardRows *const FPositions = NewPositionList();
     QString FKindText, FNumber;
     TDecimal FIncrement = TDecimal(1).DividedBy(10, 1);
 };
@@ -46,16 +46,16 @@ TETOB_ROZWizard::TETOB_ROZWizard(TPersistentDataSetBrowseShell &shell, TRevision
     AddPage({"Przetwarzanie", {}, Form{Text([this] { return Summary(); })}});
 }
 
-TFRToolList *TETOB_ROZWizard::NewPositionList() const
+TFRWizardRows *TETOB_ROZWizard::NewPositionList() const
 {
     const TColumnDef version = Col("ver", "Wersja", 7), number = Col("nr_zmiany", "Nr zmiany", 10),
                      kind = Col("typ_zmiany", "Typ zmiany", 7);
     if (!FOfObjects)
-        return new TFRToolList("ETOB_ROZWizard_TOP", "GUID",
-                               {Col("lp_vc", "Lp", 7), Col("towrnazwa", "Opis", 36), version, number, kind});
-    return new TFRToolList("ETOB_ROZWizard_TOB", "GUID",
-                           {Col("Symbol", "Symbol", 20), version, Col("Nazwa", "Nazwa", 26), number, kind,
-                            Col("status", "Status", 11), Col("Numery_Kart", "Numery kart", 12)});
+        return new TFRWizardRows("ETOB_ROZWizard_TOP", "GUID",
+                                 {Col("lp_vc", "Lp", 7), Col("towrnazwa", "Opis", 36), version, number, kind});
+    return new TFRWizardRows("ETOB_ROZWizard_TOB", "GUID",
+                             {Col("Symbol", "Symbol", 20), version, Col("Nazwa", "Nazwa", 26), number, kind,
+                              Col("status", "Status", 11), Col("Numery_Kart", "Numery kart", 12)});
 }
 
 void TETOB_ROZWizard::AddDetailsPage()
@@ -85,12 +85,12 @@ QString TETOB_ROZWizard::Summary() const
 
 bool TETOB_ROZWizard::BeforeExecute()
 {
-    FKinds->Show("SELECT * FROM slowniki_pierwotne WHERE Slownik_GUID = 'PROD_KARTY_ODST' ORDER BY lp, `Value`");
+    FKinds->Read("SELECT * FROM slowniki_pierwotne WHERE Slownik_GUID = 'PROD_KARTY_ODST' ORDER BY lp, `Value`");
     FKinds->LocateKey("R");
     if (FOfObjects) {
         // With the details, which the caller's tree may not have.
         FPositions->SetTree("GUID", "ParentGUID");
-        FPositions->Show(
+        FPositions->Read(
             {"SELECT t.GUID, t.ParentGUID, t.Def_Obj, t.Symbol, t.Nazwa, t.ver, t.nr_zmiany, t.typ_zmiany, "
              "t.Numery_Kart, s.DisplayValue AS status, 0 AS Checked FROM pr_tob t "
              "LEFT JOIN slowniki_pierwotne s ON s.Slownik_GUID = 'PROD_STATUSY_TOB' "
@@ -101,7 +101,7 @@ bool TETOB_ROZWizard::BeforeExecute()
     } else {
         TArrayIN operations;
         operations.AddFieldValues(*FShell.GetDataSet(), "GUID");
-        FPositions->Show({"SELECT GUID, lp_vc, towrnazwa, ver, nr_zmiany, typ_zmiany, 0 AS Checked FROM zmpo "
+        FPositions->Read({"SELECT GUID, lp_vc, towrnazwa, ver, nr_zmiany, typ_zmiany, 0 AS Checked FROM zmpo "
                           "WHERE GUID IN (?) ORDER BY lp_int",
                           operations.Values()});
     }

@@ -1,21 +1,22 @@
 #include "E_TobFillTowrNg.h"
 
-#include "FR_ToolList.h"
 #include "crm/contracts/FR_ZlecInfo.h"
 #include "framework/grids/TGridList.h"
 #include "framework/lists/TEDBChoice.h"
 #include "platform/forms/Later.h"
 #include "production/construction/C_TOBColumns.h"
+#include "production/technology/FR_WizardRows.h"
 
 TETobFillTowrNg::TETobFillTowrNg(TShellTOBFillTowrNg &groups)
     : TEData("ETobFillTowrNg"), FGroups(groups),
       FNone(NewGroupList(0, "FilterTag = 0", "Do każdego asortymentu jest karta towaru")),
       FSeveral(NewGroupList(1, "FilterTag > 1", "Nie ma z czego wybierać")),
       FOne(NewGroupList(2, "FilterTag = 1", "Żaden asortyment nie ma jeszcze towaru")),
-      FDetails(new TFRToolList("GL_EFGLTOBFillTowrNgDetal", "GUID",
-                               {Col("Rysunek_Symbol", "Rysunek", 10), Col("Element_Symbol", "Element", 10),
-                                Col("Nr_Poz", "Poz.", 5), Col("Nazwa", "Nazwa", 26), Col("Wymiar_XYZ", "Wymiary", 18),
-                                Quantity("Ilosc_Seria", "Sztuk"), Col("ilosc_C_total", "Masa", 12).Format(MassFormat)}))
+      FDetails(
+          new TFRWizardRows("GL_EFGLTOBFillTowrNgDetal", "GUID",
+                            {Col("Rysunek_Symbol", "Rysunek", 10), Col("Element_Symbol", "Element", 10),
+                             Col("Nr_Poz", "Poz.", 5), Col("Nazwa", "Nazwa", 26), Col("Wymiar_XYZ", "Wymiary", 18),
+                             Quantity("Ilosc_Seria", "Sztuk"), Col("ilosc_C_total", "Masa", 12).Format(MassFormat)}))
 {
     CanAppend = false;
     EnablePresent(vprNew, false);
@@ -35,10 +36,10 @@ TETobFillTowrNg::TETobFillTowrNg(TShellTOBFillTowrNg &groups)
     connect(FNone->DS(), &TDataSource::DataChange, FDetails, [this] { Later(FDetails, [this] { LoadDetails(); }); });
 }
 
-TFRToolList *TETobFillTowrNg::NewGroupList(int number, const QString &filter, const QString &emptyText)
+TFRWizardRows *TETobFillTowrNg::NewGroupList(int number, const QString &filter, const QString &emptyText)
 {
     const auto on = [number](int page, TColumnDef column) { return page == number ? column : column.Hidden(); };
-    auto *const list = new TFRToolList(
+    auto *const list = new TFRWizardRows(
         QString("GL_EFGLTOBFillTowrNg%1").arg(number), "GUID",
         {Col("Asortyment_Nazwa", "Asortyment", 22), Col("ParamA_Str", "Gatunek", 10), Col("Pozycji", "Pozycji", 7),
          Col("Masa", "Masa", 13).Format(MassFormat).Sum(), on(1, Col("matching", "Pasujących towarów", 12)),
@@ -64,7 +65,7 @@ void TETobFillTowrNg::LoadDetails()
     const auto ofGroup = [this](const char *field) {
         return FNone->HasData() ? FNone->Rows[field]->Value() : QVariant();
     };
-    FDetails->Show({"SELECT * FROM temp_pr_tob WHERE Kind = 'D' AND Asortyment = ? AND ParamA = ? "
+    FDetails->Read({"SELECT * FROM temp_pr_tob WHERE Kind = 'D' AND Asortyment = ? AND ParamA = ? "
                     "ORDER BY Rysunek_Symbol, Element_Symbol, LPAD(Nr_Poz, 12, '0')",
                     ofGroup("Asortyment"), ofGroup("ParamA")});
 }

@@ -3,7 +3,7 @@
 #include "C_TOBFillTowrNg.h"
 #include "framework/editors/TEData.h"
 
-class TFRToolList;
+class TFRWizardRows;
 
 /// Gives the details of a sub-order their goods cards: a page each for the groups that no card fits, that several fit,
 /// and that have theirs.
@@ -20,10 +20,10 @@ protected:
     bool GetPresentEnabled(TGUIPresentType type) const override;
 
 private:
-    TFRToolList *NewGroupList(int number, const QString &filter, const QString &emptyText);
+    TFRWizardRows *NewGroupList(int number, const QString &filter, const QString &emptyText);
     void LoadDetails();
     void ChooseGoods();
 
     TShellTOBFillTowrNg &FGroups;
-    TFRToolList *const FNone, *const FSeveral, *const FOne, *const FDetails;
+    TFRWizardRows *const FNone, *const FSeveral, *const FOne, *const FDetails;
 };

@@ -1,10 +1,11 @@
 #include "E_Ustaw_Nawy_w_Rysunkach.h"
 
-#include "FR_ToolList.h"
 #include "framework/data/SqlWork.h"
 #include "framework/forms/TEOkCancelDlg.h"
 #include "framework/props/TSetting.h"
 #include "production/construction/C_TOB.h"
+#include "production/technology/C_TOP.h"
+#include "production/technology/FR_WizardRows.h"
 
 static const TSetting<int> UsualBay("Tesmar", "Nawa_domyslna", 3);
 
@@ -29,19 +30,18 @@ private:
     const QString FCaseGUID;
     const std::unique_ptr<TClientDataSet> FBays =
         SqlWork->OpenClientDataSet("SELECT * FROM v_area_nodes_nawy ORDER BY Nazwa");
-    TFRToolList *const FDrawings =
-        new TFRToolList("EUstaw_Nawy_w_Rysunkach", "GUID",
-                        {Col("Symbol", "Symbol", 12), Col("Nazwa", "Nazwa", 30),
-                         Col("Masa_Elementow_w_Rysunku", "Masa elementów", 14).Format(MassFormat).Sum(),
-                         Col("AreaGUID", "Miejsce/Gniazdo", 22).From(FBays.get(), "GUID", "Nazwa")});
+    TFRWizardRows *const FDrawings =
+        new TFRWizardRows("EUstaw_Nawy_w_Rysunkach", "GUID",
+                          {Col("Symbol", "Symbol", 12), Col("Nazwa", "Nazwa", 30),
+                           Col("Masa_Elementow_w_Rysunku", "Masa elementów", 14).Format(MassFormat).Sum(),
+                           Col("AreaGUID", "Miejsce/Gniazdo", 22).From(FBays.get(), "GUID", "Nazwa")});
 };
 
 TEUstaw_Nawy_w_Rysunkach::TEUstaw_Nawy_w_Rysunkach(const QString &caseGUID)
     : TEOkCancelDlg("Ustaw nawy w rysunkach"), FCaseGUID(caseGUID)
 {
     setObjectName("EUstaw_Nawy_w_Rysunkach");
-    FDrawings->Rows.Permissions = spEdit;
-    FDrawings->Show(
+    FDrawings->Read(
         {"SELECT GUID, Def_Obj, Symbol, Nazwa, AreaGUID, Ilosc_C_Total AS Masa_Elementow_w_Rysunku FROM pr_tob "
          "WHERE Case_GUID = ? AND Def_Obj = 1 ORDER BY Symbol",
          caseGUID});
@@ -56,16 +56,14 @@ bool TEUstaw_Nawy_w_Rysunkach::CanAccept()
 {
     FDrawings->Rows.PostIfEditing();
     const TDataSet &drawings = *FDrawings->GetDataSet();
-    TSaveScope save(*SqlWork->GetConnection());
-    SqlWork->ExecSQL({"CALL pr_TOP_WSK_Create_TR(?)", FCaseGUID});
+    QList<TSqlText> calls{TSqlText("CALL pr_TOP_WSK_Create_TR(?)", FCaseGUID)};
     for (int row = 0; row < drawings.RecordCount(); ++row) {
         const QString bay = drawings.ValueAt(row, drawings["AreaGUID"]).toString();
-        SqlWork->ExecSQL({"CALL pr_TOP_TransportNaNawy(?, ?, IFNULL(?, ''), ?)", FCaseGUID,
+        calls += TSqlText("CALL pr_TOP_TransportNaNawy(?, ?, IFNULL(?, ''), ?)", FCaseGUID,
                           drawings.ValueAt(row, drawings["GUID"]), bay,
-                          bay.isEmpty() ? -1 : BayNumber(FBays->Lookup("GUID", bay, "Nazwa").toString())});
+                          bay.isEmpty() ? -1 : BayNumber(FBays->Lookup("GUID", bay, "Nazwa").toString()));
     }
-    save.Commit();
-    TobChanged();
+    SaveTechnology(calls);
     return true;
 }
 
@@ -78,8 +76,5 @@ bool ExecuteHallBays(const QString &caseGUID)
 
 void DeleteTransport(const QString &caseGUID)
 {
-    TSaveScope save(*SqlWork->GetConnection());
-    SqlWork->ExecSQL({"CALL pr_TOP_WSK_Delete_TR(?)", caseGUID});
-    save.Commit();
-    TobChanged();
+    SaveTechnology({TSqlText("CALL pr_TOP_WSK_Delete_TR(?)", caseGUID)});
 }

@@ -79,7 +79,13 @@ BEGIN
   CALL _TOB_Recalc(v_case);
   IF p_with_top THEN
     DELETE FROM t_clone_pairs WHERE EXISTS (SELECT 1 FROM zmpo WHERE TobGUID = t_clone_pairs.target AND is_new = 0);
+    -- A detail whose series has stayed behind takes the operations of the series.
+    INSERT INTO t_clone_pairs (source, target)
+      SELECT s.GUID_serii, p.target FROM t_clone_pairs p JOIN pr_tob s ON s.GUID = p.source JOIN pr_tob t ON t.GUID = p.target
+      WHERE s.GUID_serii <> '' AND t.GUID_serii = '';
     CALL _Clone_Operations();
+    UPDATE t_clone_pairs p STRAIGHT_JOIN pr_tob s ON s.GUID = p.source STRAIGHT_JOIN pr_tob t ON t.GUID = p.target
+      SET t.marszruta = s.marszruta WHERE s.Def_Obj = -2 AND t.Def_Obj = 3;
   END IF;
 END //
 
@@ -157,19 +163,20 @@ CREATE OR REPLACE PROCEDURE _Clone_New_Pairs()
   CREATE OR REPLACE TEMPORARY TABLE t_clone_pairs (source char(38) NOT NULL, target char(38) NOT NULL,
                                                    is_new bool NOT NULL DEFAULT 1, PRIMARY KEY (source, target)) //
 
--- Gives each target of t_clone_pairs the operations of its source: free, and for its own pieces.
+-- Gives each target of t_clone_pairs the operations of its source: free, and for its own pieces. Marking is for no more
+-- pieces than it was.
 CREATE OR REPLACE PROCEDURE _Clone_Operations()
   INSERT INTO zmpo (GUID, rodzaj, idnNG, TobGUID, ver, pr_ilosc_seria, ilosc, wartnet, pr_ilosc_in, pr_ilosc_mul,
                     pr_ilosc_add, cenanet, idntowr, towrnazwa, towrsymb, usluga, MagTyp, jednostka, pr_jednostka_in, Lp,
                     lp_int, lp_vc, wydzial, areaGUID, Res_Type, pr_Top_oper_def_type, pr_podtyp_oper, rcpoGUID, RcNgGuid,
                     komentarz, uwagi, uwagi2, info)
-    SELECT _New_GUID(), 73, t.Case_GUID, t.GUID, '1.0', t.Ilosc_Seria,
-           ROUND(o.pr_ilosc_mul * o.pr_ilosc_in * t.Ilosc_Seria + o.pr_ilosc_add, 6),
-           ROUND(ROUND(o.pr_ilosc_mul * o.pr_ilosc_in * t.Ilosc_Seria + o.pr_ilosc_add, 6) * o.cenanet, 4),
-           o.pr_ilosc_in, o.pr_ilosc_mul, o.pr_ilosc_add, o.cenanet, o.idntowr, o.towrnazwa, o.towrsymb, o.usluga,
-           o.MagTyp, o.jednostka, o.pr_jednostka_in, o.Lp, o.lp_int, o.lp_vc, o.wydzial, o.areaGUID, o.Res_Type,
-           o.pr_Top_oper_def_type, o.pr_podtyp_oper, o.rcpoGUID, o.RcNgGuid, o.komentarz, o.uwagi, o.uwagi2, o.info
-    FROM t_clone_pairs p STRAIGHT_JOIN pr_tob t ON t.GUID = p.target STRAIGHT_JOIN zmpo o ON o.TobGUID = p.source
-    WHERE o.rodzaj = 73 //
+    SELECT _New_GUID(), 73, to_case, to_object, '1.0', pieces, ROUND(pr_ilosc_mul * pr_ilosc_in * pieces + pr_ilosc_add, 6),
+           ROUND(ROUND(pr_ilosc_mul * pr_ilosc_in * pieces + pr_ilosc_add, 6) * cenanet, 4), pr_ilosc_in, pr_ilosc_mul,
+           pr_ilosc_add, cenanet, idntowr, towrnazwa, towrsymb, usluga, MagTyp, jednostka, pr_jednostka_in, Lp, lp_int, lp_vc,
+           wydzial, areaGUID, Res_Type, pr_Top_oper_def_type, pr_podtyp_oper, rcpoGUID, RcNgGuid, komentarz, uwagi, uwagi2, info
+    FROM (SELECT o.*, t.Case_GUID AS to_case, t.GUID AS to_object,
+                 IF(o.rcpoGUID = 'rcpo_RC3' AND t.Def_Obj = 2, LEAST(o.pr_ilosc_seria, t.Ilosc_Seria), t.Ilosc_Seria) AS pieces
+          FROM t_clone_pairs p STRAIGHT_JOIN pr_tob t ON t.GUID = p.target STRAIGHT_JOIN zmpo o ON o.TobGUID = p.source
+          WHERE o.rodzaj = 73) models //
 
 DELIMITER ;

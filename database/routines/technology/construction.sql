@@ -111,19 +111,25 @@ BEGIN
   UPDATE t_tob_branch b JOIN pr_tob t ON t.GUID = b.GUID SET t.znacznik_tob = p_marker;
 END //
 
--- Scope: 0 all, 2 elements and sub-assemblies, 3 details and series. What stands on a card stays, and so do the
--- operations of deviation cards.
-CREATE OR REPLACE PROCEDURE pr_TOP_Delete_TOP(p_guid varchar(38), p_deep int, p_scope int)
+-- Fills t_tob_branch, without deviation cards. Scope: 0 all, 2 elements and sub-assemblies, 3 details and series.
+CREATE OR REPLACE PROCEDURE _TOB_Branch_In_Scope(p_guid varchar(38), p_scope int, p_recursive int)
 BEGIN
-  CALL _Require_Transaction();
   CALL _TOB_Branch(p_guid);
   DELETE FROM t_tob_branch
-    WHERE (p_deep = 0 AND GUID <> p_guid) OR Def_Obj = -4
+    WHERE (p_recursive = 0 AND GUID <> p_guid) OR Def_Obj = -4
        OR (p_scope = 2 AND Def_Obj NOT IN (2, -3)) OR (p_scope = 3 AND Def_Obj NOT IN (3, -2));
+END //
+
+-- What stands on a card stays.
+CREATE OR REPLACE PROCEDURE pr_TOP_Delete_TOP(p_guid varchar(38), p_deep int, p_scope int)
+BEGIN
+  DECLARE v_case varchar(38) DEFAULT (SELECT Case_GUID FROM pr_tob WHERE GUID = p_guid);
+  CALL _Require_Transaction();
+  CALL pr_TOB_Lock(v_case);
+  CALL _TOB_Branch_In_Scope(p_guid, p_scope, p_deep);
   DELETE zmpo FROM t_tob_branch b JOIN zmpo ON zmpo.TobGUID = b.GUID
     WHERE zmpo.rodzaj = 73 AND IFNULL(zmpo.Commision_GUID, '') = '' AND zmpo.pr_krpo_GUID = '';
-  UPDATE t_tob_branch b JOIN pr_tob t ON t.GUID = b.GUID SET t.marszruta = ''
-    WHERE NOT EXISTS (SELECT 1 FROM zmpo WHERE TobGUID = b.GUID AND rodzaj = 73);
+  CALL pr_TOB_Ustaw_Marszruty(v_case, '');
 END //
 
 DELIMITER ;

@@ -19,6 +19,18 @@ CREATE OR REPLACE FUNCTION pr_seria_For_Detal(p_detail_guid varchar(38)) RETURNS
                          AND s.Atest_ID = d.Atest_ID
           WHERE d.GUID = p_detail_guid AND d.Def_Obj = 3) //
 
+-- A detail in a series has the technology of the series. Operations of its own would be counted beside those, and no
+-- editor would show them.
+CREATE OR REPLACE PROCEDURE _TOB_Check_Series(p_series_guid varchar(38))
+BEGIN
+  DECLARE v_detail varchar(255) DEFAULT (
+    SELECT CONCAT('Detal "', d.Symbol, '" w elemencie "', e.Symbol, '"') FROM pr_tob d JOIN pr_tob e ON e.GUID = d.ParentGUID
+    WHERE d.GUID_serii = p_series_guid AND EXISTS (SELECT 1 FROM zmpo WHERE TobGUID = d.GUID AND rodzaj = 73) LIMIT 1);
+  IF v_detail IS NOT NULL THEN
+    CALL _Raise(CONCAT(v_detail, ' ma własne operacje. Skopiuj je do schowka i usuń, zanim włączysz go do serii.'));
+  END IF;
+END //
+
 -- All free details like the given one join their series, which is made when the drawing has none.
 CREATE OR REPLACE PROCEDURE pr_seria_Create_Seria_For_Rys(p_case_guid varchar(38), p_detail_guid varchar(38),
                                                           p_drawing_guid varchar(38), p_position varchar(50),
@@ -41,6 +53,7 @@ BEGIN
   END IF;
   UPDATE pr_tob m JOIN pr_tob d USING (Rysunek_GUID, Def_Obj, Nr_Poz, Asortyment, ParamA, ParamB, Atest_ID)
     SET d.GUID_serii = v_series WHERE m.GUID = p_detail_guid AND d.GUID_serii = '';
+  CALL _TOB_Check_Series(v_series);
   CALL _TOB_Sum_Series(p_case_guid);
 END //
 
@@ -60,6 +73,9 @@ BEGIN
     RETURN -3;
   END IF;
   UPDATE pr_tob SET GUID_serii = v_series WHERE GUID = p_detail_guid;
+  IF p_add THEN
+    CALL _TOB_Check_Series(v_series);
+  END IF;
   CALL _TOB_Sum_Series(v_case);
   RETURN 0;
 END //

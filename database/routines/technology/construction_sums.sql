@@ -102,9 +102,21 @@ CREATE OR REPLACE PROCEDURE _TOB_Operations_Follow()
     WHERE s.pieces <> s.former_pieces AND o.rodzaj = 73 AND o.pr_ilosc_seria = s.former_pieces
       AND IFNULL(o.Commision_GUID, '') = '' AND o.pr_krpo_GUID = '' //
 
+-- A detail that was given another position or material leaves its series. When all of them were, the series goes with
+-- the first.
+CREATE OR REPLACE PROCEDURE _TOB_Keep_Series_Equal(p_case_guid varchar(38))
+  UPDATE (SELECT IFNULL(MIN(IF((d.Nr_Poz, d.Asortyment, d.ParamA, d.ParamB, d.Atest_ID)
+                               = (s.Nr_Poz, s.Asortyment, s.ParamA, s.ParamB, s.Atest_ID), d.idn, NULL)), MIN(d.idn)) AS idn
+          FROM pr_tob s JOIN pr_tob d ON d.GUID_serii = s.GUID
+          WHERE s.Case_GUID = p_case_guid AND s.Def_Obj = -2 GROUP BY s.idn) models
+      STRAIGHT_JOIN pr_tob m ON m.idn = models.idn STRAIGHT_JOIN pr_tob d ON d.GUID_serii = m.GUID_serii
+    SET d.GUID_serii = ''
+    WHERE (d.Nr_Poz, d.Asortyment, d.ParamA, d.ParamB, d.Atest_ID) <> (m.Nr_Poz, m.Asortyment, m.ParamA, m.ParamB, m.Atest_ID) //
+
 -- A series has the pieces of all its details, and the material and size of the first.
 CREATE OR REPLACE PROCEDURE _TOB_Sum_Series(p_case_guid varchar(38))
 BEGIN
+  CALL _TOB_Keep_Series_Equal(p_case_guid);
   CREATE OR REPLACE TEMPORARY TABLE t_tob_sums (idn int PRIMARY KEY, pieces decimal(18,6), former_pieces decimal(18,6),
                                                 model int) ENGINE = MEMORY;
   INSERT INTO t_tob_sums
@@ -113,8 +125,8 @@ BEGIN
     WHERE s.Case_GUID = p_case_guid AND s.Def_Obj = -2 GROUP BY s.idn, s.Ilosc_Seria;
   CALL _TOB_Operations_Follow();
   UPDATE t_tob_sums n STRAIGHT_JOIN pr_tob s ON s.idn = n.idn STRAIGHT_JOIN pr_tob d ON d.idn = n.model
-    SET s.Rysunek_GUID = s.ParentGUID, s.Ilosc = n.pieces, s.Ilosc_Seria = n.pieces, s.Asortyment = d.Asortyment,
-        s.ParamA = d.ParamA, s.ParamB = d.ParamB, s.Atest_ID = d.Atest_ID, s.Jednostka = d.Jednostka,
+    SET s.Rysunek_GUID = s.ParentGUID, s.Ilosc = n.pieces, s.Ilosc_Seria = n.pieces, s.Nr_Poz = d.Nr_Poz,
+        s.Asortyment = d.Asortyment, s.ParamA = d.ParamA, s.ParamB = d.ParamB, s.Atest_ID = d.Atest_ID, s.Jednostka = d.Jednostka,
         s.wyroznik_grubosc = d.wyroznik_grubosc, s.GUIDTowrNg = d.GUIDTowrNg, s.SymbolTowrNg = d.SymbolTowrNg,
         s.wsp_mas = d.wsp_mas, s.wsp_kor_masy = d.wsp_kor_masy, s.wsp_pow = d.wsp_pow, s.wsp_komas = d.wsp_komas,
         s.Wymiar_X = d.Wymiar_X, s.Wymiar_Y = d.Wymiar_Y, s.Wymiar_Z = d.Wymiar_Z, s.Wymiar_XYZ = d.Wymiar_XYZ,

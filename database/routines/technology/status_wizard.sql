@@ -9,7 +9,7 @@ CREATE OR REPLACE PROCEDURE pr_TOBTOP_Status_Wizard(p_step int, p_guid varchar(3
   CASE p_step
     WHEN 0 THEN CREATE OR REPLACE TEMPORARY TABLE t_status_operations (rcpoGUID char(38) PRIMARY KEY);
     WHEN 1 THEN
-      CALL _TOB_Status_Objects(p_guid, p_scope, 1);
+      CALL _TOB_Branch_In_Scope(p_guid, p_scope, 1);
       SELECT o.rcpoGUID AS GUID, 0 AS Checked, MIN(o.towrsymb) AS towrsymb, MIN(o.towrnazwa) AS towrnazwa,
              COUNT(DISTINCT o.TobGUID) AS Obiekty
       FROM t_tob_branch b JOIN zmpo o ON o.TobGUID = b.GUID AND o.rodzaj = 73 GROUP BY o.rcpoGUID ORDER BY 3;
@@ -18,20 +18,11 @@ CREATE OR REPLACE PROCEDURE pr_TOBTOP_Status_Wizard(p_step int, p_guid varchar(3
     ELSE CALL _Raise(CONCAT('pr_TOBTOP_Status_Wizard: nieznany krok ', p_step));
   END CASE //
 
--- Fills t_tob_branch. Scope: 0 all, 2 elements and sub-assemblies, 3 details and series.
-CREATE OR REPLACE PROCEDURE _TOB_Status_Objects(p_guid varchar(38), p_scope int, p_recursive int)
-BEGIN
-  CALL _TOB_Branch(p_guid);
-  DELETE FROM t_tob_branch
-    WHERE (p_recursive = 0 AND GUID <> p_guid) OR Def_Obj = -4
-       OR (p_scope = 2 AND Def_Obj NOT IN (2, -3)) OR (p_scope = 3 AND Def_Obj NOT IN (3, -2));
-END //
-
 CREATE OR REPLACE PROCEDURE _TOB_Set_Status(p_guid varchar(38), p_scope int, p_mode int, p_status int, p_recursive int)
 BEGIN
   CALL _Require_Transaction();
   CALL pr_TOB_Lock((SELECT Case_GUID FROM pr_tob WHERE GUID = p_guid));
-  CALL _TOB_Status_Objects(p_guid, p_scope, p_recursive);
+  CALL _TOB_Branch_In_Scope(p_guid, p_scope, p_recursive);
   IF EXISTS (SELECT 1 FROM t_status_operations) THEN
     DELETE FROM t_tob_branch WHERE NOT EXISTS (
       SELECT 1 FROM zmpo o JOIN t_status_operations USING (rcpoGUID) WHERE o.TobGUID = t_tob_branch.GUID);

@@ -8,3 +8,6 @@ SELECT GUID, wartnet FROM zmpo WHERE rodzaj = 73 AND TobGUID <> '' AND wartnet <
 -- It belongs to an object of its own sub-order.
 SELECT o.GUID FROM zmpo o LEFT JOIN pr_tob t ON t.GUID = o.TobGUID
 WHERE o.rodzaj = 73 AND o.TobGUID <> '' AND NOT t.Case_GUID <=> o.idnNG;
+
+-- A detail in a series has no operations beside those of the series.
+SELECT o.GUID FROM zmpo o JOIN pr_tob t ON t.GUID = o.TobGUID WHERE o.rodzaj = 73 AND t.GUID_serii <> '';

@@ -178,6 +178,30 @@ TEST_F(TTobTree, ASeriesAndFreeOperationsFollowThePieces)
     SqlWork->ExecSQL({"DELETE FROM zmpo WHERE GUID = ?", begun});
 }
 
+TEST_F(TTobTree, ASeriesHoldsOnlyEqualDetailsWithoutOperationsOfTheirOwn)
+{
+    Draw(3);
+    const QString own = Operation(Details[1]);
+    EXPECT_THROW(JoinInSeries(), EDatabaseError);
+    SqlWork->ExecSQL({"DELETE FROM zmpo WHERE GUID = ?", own});
+    const QString series = JoinInSeries(), cutting = Operation(series);
+
+    Type(Objects, Details[0], "ParamA=S355");
+    Save(Objects);
+    EXPECT_EQ(Saved(Details[0], "GUID_serii"), "");
+    EXPECT_EQ(HoursOf(cutting), "24 13 1300");
+
+    Type(Objects, Details[1], "Nr_Poz=7");
+    Type(Objects, Details[2], "Nr_Poz=7");
+    Save(Objects);
+    EXPECT_EQ(Saved(series, "Nr_Poz, Ilosc_Seria"), "7 24");
+
+    Type(Objects, Details[0], "Nr_Poz=7 ParamA=" + Saved(series, "ParamA"));
+    Save(Objects);
+    Operation(Details[0]);
+    EXPECT_THROW(AddDetailToSeries(Details[0]), EDatabaseError);
+}
+
 TEST_F(TTobTree, WhatWasJoinedInADeletedObjectIsFreeAgain)
 {
     Draw(2);

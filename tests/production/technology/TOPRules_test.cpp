@@ -83,6 +83,27 @@ TEST_F(TOperations, OneOnACardKeepsItsHoursAndStays)
     EXPECT_EQ(OperationsOf(Hall(5020400)), "005 SK 2.50 300.00");
 }
 
+TEST_F(TOperations, NoneIsDeletedFromACardOrAddedToADeletedObject)
+{
+    Open(5010100);
+    Add(Assembling, "1");
+    Add(Welding, "1");
+    ASSERT_TRUE(Object.ApplyChanges());
+    Open(5010100);
+    PutOnCard(5010100, "SK");
+    Operations.GetDataSet()->Delete();
+    EXPECT_THROW(Object.ApplyChanges(), EError);
+    Object.CancelChanges();
+    SaveTechnology({TSqlText("CALL pr_TOP_Delete_TOP(?, 1, 0)", Hall(5010100))});
+    EXPECT_EQ(Saved(Hall(5010100), "marszruta"), "W-2-SP1");
+
+    Open(5010101);
+    Add(Sawing, "1");
+    SqlWork->ExecSQL({"DELETE FROM pr_tob WHERE GUID = ?", Hall(5010101)});
+    RecalcAfterEdit(Operations.GetCaseGUID());
+    EXPECT_THROW(Object.ApplyChanges(), EError);
+}
+
 TEST_F(TOperations, OneThatGotOntoACardMeanwhileIsNotOverwritten)
 {
     Open(5010300); // 20 pieces

@@ -1,4 +1,5 @@
 #include "TTestTools.h"
+#include "production/technology/C_TOP.h"
 #include "production/tools/E_Klonowanie.h"
 
 namespace {
@@ -23,15 +24,15 @@ protected:
              order, drawing});
     }
 
-    /// With series and sub-assemblies.
-    void Clone(int mode, const QString &object, const QString &parent, int marker, bool technology)
+    /// With sub-assemblies.
+    void Clone(int mode, const QString &object, const QString &parent, int marker, bool technology, bool series = true)
     {
         TSaveScope save(*SqlWork->GetConnection());
         const auto step = [&](int number, const QString &text, int flag) {
             SqlWork->ExecSQL({"CALL pr_Clone_TOB_Wizard(?, ?, ?, ?, ?, ?, ?)", number, mode,
                               number < 30 ? Source : Target, text, flag, marker, int(technology)});
         };
-        step(0, "", 0), step(5, "S", 1), step(5, "P", 1);
+        step(0, "", 0), step(5, "S", series), step(5, "P", 1);
         mode == 2 ? step(10, "", 0) : step(20, object, -1);
         step(30, "", 0), step(40, parent, 0), step(80, "", 0);
         save.Commit();
@@ -108,6 +109,27 @@ TEST_F(TCloning, AnElementsDetailsJoinTheSeriesThatTheirNewDrawingHas)
     Clone(1, Hall(3010100), CopyOf(Hall(3010000)), -1, true);
     EXPECT_EQ(Saved(series, "Ilosc_Seria"), "29");
     EXPECT_EQ(Answer(operations), QString(before).replace(" 22", " 29"));
+}
+
+TEST_F(TCloning, WithoutSeriesDetailsTakeTheirOperationsAndMarkingKeepsItsPieces)
+{
+    SqlWork->ExecSQL({"UPDATE pr_tob SET Ilosc_do_cechowania = 2 WHERE GUID = ?", Hall(3010100)});
+    SaveTechnology({TSqlText("CALL pr_TOP_WSK_Create_RC(?)", Source)});
+    Clone(0, Hall(3010000), "", -1, true, false);
+
+    const auto operationsOf = [](const QString &object) {
+        return Answer({"SELECT GROUP_CONCAT(towrsymb ORDER BY lp_int) FROM zmpo WHERE TobGUID = ?", object});
+    };
+    const QString series = Saved(Hall(3010102), "GUID_serii"), copy = CopyOf(Hall(3010102));
+    ASSERT_NE(operationsOf(series), "");
+    EXPECT_EQ(operationsOf(copy), operationsOf(series));
+    EXPECT_EQ(Saved(copy, "marszruta"), Saved(series, "marszruta"));
+    EXPECT_EQ(Answer({"SELECT ROUND(pr_ilosc_seria) FROM zmpo WHERE TobGUID = ? AND rcpoGUID = 'rcpo_RC3'",
+                      CopyOf(Hall(3010100))}),
+              "2");
+
+    SqlWork->ExecSQL({"UPDATE pr_tob SET Ilosc_do_cechowania = 0 WHERE GUID = ?", Hall(3010100)});
+    SaveTechnology({TSqlText("CALL pr_TOP_WSK_Create_RC(?)", Source)});
 }
 
 TEST_F(TCloning, TechnologyReplacesTheFreeOperationsOfObjectsWithTheSameSymbols)

@@ -2,7 +2,7 @@
 
 #include "../construction/TTestConstruction.h"
 #include "framework/grids/TGridList.h"
-#include "production/tools/FR_ToolList.h"
+#include "production/technology/FR_WizardRows.h"
 #include "shell/places/SysIds.h"
 #include "support/TTestCard.h"
 #include "support/TTestMenu.h"
@@ -26,18 +26,18 @@ protected:
     void Command(const QString &submenu, const QString &caption) { ChooseFromDataMenu(*Main, {submenu, caption}); }
 
     /// The first list in sight.
-    static TFRToolList &ListOf(QWidget &window)
+    static TFRWizardRows &ListOf(QWidget &window)
     {
         for (TFRGridView *const list : window.findChildren<TFRGridView *>())
             if (list->isVisible())
-                return *static_cast<TFRToolList *>(list);
+                return *static_cast<TFRWizardRows *>(list);
         throw EError("No list is in sight.");
     }
 
     /// Goes down the list by the arrow key.
     static void GoTo(QWidget &window, const char *field, const QString &value)
     {
-        TFRToolList &list = ListOf(window);
+        TFRWizardRows &list = ListOf(window);
         list.GL()->setFocus();
         TTestUser::Key(window, Qt::Key_Home, Qt::ControlModifier);
         for (int row = 0; row < list.GetDataSet()->RecordCount() && list.Rows[field]->AsString() != value; ++row)
