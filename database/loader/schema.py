@@ -210,9 +210,10 @@ class Loader:
         self.run(pieces + [(None, f"{more}\nREPLACE INTO _db_globals (`Key`, `Value`) VALUES {values}; COMMIT;")])
 
     def value_sample(self):
-        """Its stock is valued as that of any company, by a routine that needs the indexes."""
+        """Its stock is valued as that of any company, by a routine that needs the indexes. Profits follow from it."""
         if self.options.sample:
-            self.run([(None, "START TRANSACTION; CALL kelt_ng_tools('VALUE.ALL', '', '', '', '', '', ''); COMMIT;")])
+            self.run([(None, "START TRANSACTION; CALL kelt_ng_tools('VALUE.ALL', '', '', '', '', '', ''); COMMIT;"
+                             "CALL _Contractor_Statistics();")])
 
 
 class Turn:

@@ -415,6 +415,7 @@ CREATE TABLE oppo (
   KEY idnoper (idnoper),
   KEY idnoperfin (idnoperfin),
   KEY idntowr (idntowr, datawplywu),
+  KEY datawplywu (datawplywu),
   KEY GUID_dostawy (GUID_dostawy),
   KEY guidkorpo (guidkorpo),
   KEY GUIDzm (GUIDzm),

@@ -57,12 +57,12 @@ TFilterItem DocumentKindFilter(const QString &field, const TDocGroups &groups)
                          numbers});
 }
 
-namespace {
-
 bool SeesProfit()
 {
     return SeesCosts() && (!User || User->HasRight("Pole_Zysk_visible"));
 }
+
+namespace {
 
 /// An amount of the document O. Who may not know what goods cost gets it only on documents for customers.
 TSqlText SeenAmount(const TSqlText &amount, const QString &name)

@@ -12,6 +12,8 @@ inline const TDocGroups TradeDocGroups{dgSales, dgPurchases, dgWarehouse, dgOthe
 QSet<int> KindsWithRight(const TDocGroups &groups, int level);
 /// Holds for the rows of "opng" under that alias which the user may see, by their kind and their access group.
 TSqlText VisibleDocuments(const QString &alias, const TDocGroups &groups = TradeDocGroups);
+/// The user may know what was earned, and so what the goods cost.
+bool SeesProfit();
 /// Chooses among the kinds of these groups.
 TFilterItem DocumentKindFilter(const QString &field, const TDocGroups &groups = TradeDocGroups);
 

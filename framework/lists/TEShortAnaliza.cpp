@@ -11,6 +11,9 @@ TEShortAnaliza::TEShortAnaliza(const QString &caption, QWidget *picture) : TForm
     setObjectName(QStringLiteral("EShortAnaliza"));
     FGrid->SetStoredId(objectName());
     FGrid->OnRefresh = [this] { Reload(); };
+    for (QWidget *const page : {static_cast<QWidget *>(FGrid), picture})
+        if (page)
+            page->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
     Pages pages{Page("  Zestawienie  ", Control(FGrid))};
     if (picture)
         pages.Children.push_back(Page("  Grafika  ", Control(picture)));

@@ -4,6 +4,7 @@
 #include "C_Kontrahent.h"
 #include "E_Kontrahent_HR.h"
 #include "E_SimilarKontrahWizard.h"
+#include "documents/turnover/C_SprzedZysk.h"
 #include "framework/data/Columns.h"
 #include "framework/data/Rights.h"
 #include "framework/data/SqlWork.h"
@@ -71,8 +72,9 @@ bool TDBPlacesKontrahent::CanExecute(int command)
         return TPlaces::CanOpen(siRachBankowe);
     case ccDiscounts:
         return TPlaces::CanOpen(siMacierzRabatow) && User->HasRight("Edycja_Rabatow_Hierarchicznych");
-    case ccTurnover:
     case ccProfit:
+        return TPlaces::CanOpen(siSprzedZysk);
+    case ccTurnover:
         return TPlaces::CanOpen(siObrotyTowaru) && User->HasRight("Obroty_Kontrahenta");
     case ccPersons:
         return TPlaces::CanOpen(siHR);
@@ -113,8 +115,9 @@ void TDBPlacesKontrahent::ExecuteCommand(const QVariant &key, int command)
         return RefreshRows({contractor});
     case ccDiscounts:
         return void(TPlaces::Place(siMacierzRabatow)->Browse(contractor));
-    case ccTurnover:
     case ccProfit:
+        return ShowSalesProfit(pgContractor, contractor);
+    case ccTurnover:
         return TPlaces::Place(siObrotyTowaru)->ExecuteCommand(contractor, command);
     case ccPersons:
         return void(TPlaces::Place(siHR)->Browse(contractor));

@@ -151,10 +151,10 @@ void TFDBCKontrahent::AddStatements()
 {
     if (TPlaces::Find(siObrotyZamowien))
         AddStatement(OtherPlace("Pokaż obroty zamówień kontrahenta", "F8", {"Obroty_Zamowien"}, siObrotyZamowien));
+    AddStatement(PlaceCommand("Pokaż sprzedaż (zysk)", {}, {}, ccProfit));
     if (!TPlaces::Find(siObrotyTowaru))
         return;
     AddStatement(PlaceCommand("Pokaż obroty kontrahenta", "F7", {}, ccTurnover));
-    AddStatement(PlaceCommand("Pokaż sprzedaż (zysk)", {}, {}, ccProfit));
     // The turnover's commands from 0 on are these periods.
     const QStringList periods{"tygodniowe", "miesieczne", "kwartalne", "roczne"};
     for (int period = 0; period < periods.size(); ++period)

@@ -1,6 +1,7 @@
 #include "C_PlacesTowary.h"
 
 #include "C_Towary.h"
+#include "documents/turnover/C_SprzedZysk.h"
 #include "framework/data/JDB.h"
 #include "framework/data/Rights.h"
 #include "framework/data/SqlWork.h"
@@ -24,7 +25,7 @@ bool TDBPlacesTowary::CanExecute(int command)
     case gcTurnover:
         return TPlaces::CanOpen(siObrotyTowaru) && User->HasRight("Obroty_Towaru");
     case gcProfit:
-        return TPlaces::CanOpen(siObrotyTowaru) && User->HasRight("Pole_Zysk_visible");
+        return TPlaces::CanOpen(siSprzedZysk);
     case gcOrders:
         return TPlaces::CanOpen(siObrotyZamowien) && User->HasRight("Obroty_Zamowien");
     case gcShortages:
@@ -43,6 +44,8 @@ void TDBPlacesTowary::ExecuteCommand(const QVariant &key, int command)
     const QVariant goods = KeyOrCurrent(key);
     if (goods.isNull())
         return;
+    if (command == gcProfit)
+        return ShowSalesProfit(pgGoods, goods);
     const int place = command == gcDiscounts ? siMacierzRabatow
                       : command == gcOrders  ? siObrotyZamowien
                                              : siObrotyTowaru;

@@ -18,6 +18,7 @@
 #include "masterdata/C_Attachments.h"
 #include "masterdata/codelists/D_SlownPierw.h"
 #include "masterdata/contractors/C_PlacesKontrahent.h"
+#include "masterdata/stock/E_EdycjaStanowMin.h"
 #include "masterdata/trees/C_TreeDict.h"
 #include "platform/forms/TApplication.h"
 
@@ -268,6 +269,11 @@ void TFDBCTowary::AddGoodsCommands()
                   SpecialMenu),
     });
     AddAction(Leads("Buduj zlecenie produkcyjne dla tego towaru", "F9", {}, siPlanProd), SpecialMenu);
+    const auto editMinimum = [this] {
+        if (EditMinimumStock(FList.KeyValueAsString()) && FList.TowaryPo.IsActive())
+            FList.TowaryPo.ReopenKeepPosition();
+    };
+    AddAction(WithGoods({"Edycja stanów minimalnych", "Ctrl+M", {"towrng|poziom", rlEdit}, editMinimum}), SpecialMenu);
     AddAction(WithGoods({"Pokaż zdjęcie ...", {}, {}, [this] { ShowGoodsPhotoWindow(FList.KeyValue()); }}),
               SpecialMenu);
 

@@ -125,7 +125,7 @@ TColumnDef IsSet(const QString &name, const QString &label)
     });
 }
 
-static TSqlText CategoryValuesOf(int type, int column)
+TSqlText CategoryValuesOf(int type, int column)
 {
     return {" FROM katcols WHERE typ = ? AND colnr = ? AND rok IN (0, ?)", type, column + 1, AccountingYear()};
 }

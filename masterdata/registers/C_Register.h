@@ -61,6 +61,8 @@ private:
 
 /// "Tak" or "Nie".
 TColumnDef IsSet(const QString &name, const QString &label);
+/// " FROM ... WHERE ..." of the values that a category column offers this year.
+TSqlText CategoryValuesOf(int type, int column);
 /// The name of the value that a record has in a category column, counted from 0.
 TRareColumn CategoryColumn(int type, const QString &alias, int column);
 

@@ -1,4 +1,4 @@
-#include "masterdata/goods/F_DBCAktualnyrStanWyborMag.h"
+#include "masterdata/stock/F_DBCStan.h"
 
 #include <QtTest/QTest>
 
@@ -6,7 +6,8 @@
 #include "framework/grids/TGridList.h"
 #include "framework/lists/TFGridList.h"
 #include "framework/lists/TFLP_Filters.h"
-#include "masterdata/goods/C_Stan.h"
+#include "masterdata/stock/C_StockPlaces.h"
+#include "masterdata/stock/C_StockRows.h"
 #include "platform/data/Formats.h"
 #include "shell/places/TDBPlaces.h"
 #include "support/TTestLogin.h"
@@ -23,8 +24,7 @@ public:
     TWorkstation()
     {
         FiltersEditor = &FEditor;
-        FMain.MergeChild(FWindow =
-                             new TFDBCAktualnyrStanWyborMag(TPlaces::Shell<TShellAktualnyrStanWyborMag>(siStany)));
+        FMain.MergeChild(FWindow = new TFDBCStockRows(TPlaces::Shell<TShlStockRows>(siStanyMinimalne)));
         FWindow->SetSidePanelVisible(true);
         for (QAbstractButton *const slide : FWindow->findChildren<QAbstractButton *>())
             if (slide->text() == "Widoki filtrowane...")
@@ -76,7 +76,7 @@ private:
     const TTestModules FModules{AreaModules()};
     TCustomFiltersEditor FEditor;
     TTestMain FMain;
-    TFDBCAktualnyrStanWyborMag *FWindow;
+    TFDBCStockRows *FWindow;
 };
 
 /// Switches the only condition that is a matter of yes or no on or off.
@@ -88,7 +88,7 @@ void SwitchCondition(QDialog &dialog)
 
 } // namespace
 
-TEST(TFDBCAktualnyrStanWyborMag, AClerkFindsHisNamedViewAtTheNextWorkstation)
+TEST(StockRows, AClerkFindsHisNamedViewAtTheNextWorkstation)
 {
     TTestUser user;
     QStringList headings;

@@ -1,15 +1,11 @@
-#include "C_Stan.h"
+#include "C_StockRows.h"
 
-#include "C_Towary.h"
-#include "framework/data/Columns.h"
+#include "C_StockRights.h"
+#include "C_StockStatement.h"
 #include "framework/data/JSql.h"
-#include "framework/filters/TFilterItem.h"
-#include "framework/props/IUser.h"
-#include "framework/props/TSetting.h"
+#include "masterdata/goods/C_Towary.h"
 
-static const TSetting<bool> GoodsHaveAccessGroups("OPNGINFOPATH", "UprawnieniaDoZapisow_w_towarach", false);
-
-TShellAktualnyrStanWyborMag::TShellAktualnyrStanWyborMag()
+TShlStockRows::TShlStockRows()
 {
     SetupShell(kmList, "P", "idn");
     FieldDefs() = {
@@ -29,7 +25,7 @@ TShellAktualnyrStanWyborMag::TShellAktualnyrStanWyborMag()
     };
     GetDataSet()->SetIndexFieldNames("symbol");
     DefineFilters(
-        "cdsShellAktualnyrStanWyborMag",
+        "cdsStockRows",
         {
             Filter("(P.ilosc < P.stan_minimalny)", "Poniżej stanu minimalnego").Named("PonizejMin").Flags({ffLogic}),
             Filter("P.magazyn", "Magazyn")
@@ -44,12 +40,7 @@ TShellAktualnyrStanWyborMag::TShellAktualnyrStanWyborMag()
         });
 }
 
-QStringList TShellAktualnyrStanWyborMag::Views()
-{
-    return {"Wartości z wyzerowanymi", "Wartości bez wyzerowanych"};
-}
-
-TSqlText TShellAktualnyrStanWyborMag::GetDefaultSQL()
+TSqlText TShlStockRows::GetDefaultSQL()
 {
     HidePurchasePrices(*this, {"wartosc", "cena_ewid"});
     const TSqlText stock =
@@ -58,16 +49,7 @@ TSqlText TShellAktualnyrStanWyborMag::GetDefaultSQL()
         "P.stan_minimalny, T.cenaewid AS cena_ewid, P.wartosc, T.TreeNode AS treenode "
         "FROM TowrPo P INNER JOIN TowrNg T ON T.GUID = P.idntowr LEFT JOIN Magazyny M ON M.IdnMagazynu = P.magazyn "
         "LEFT JOIN Jednostki J ON J.idn = T.jednostka LEFT JOIN kontrah K ON K.GUID = T.DostawcaGUID "
-        "WHERE T.deleted = 0 AND T.usluga = 0 AND T.promocja_status <> 2";
-    return AddSQLWhere(stock, GetOpenParam() == 1 ? "ABS(P.ilosc) > 0.001" : "");
-}
-
-/// Where the company wants it so, goods are seen by the members of their group.
-TSqlText TShellAktualnyrStanWyborMag::PrepareFilteredSQL(const TSqlText &sql)
-{
-    const TSqlText filtered = TClientDataSetBrowseShell::PrepareFilteredSQL(sql);
-    if (!User || User->IsAdminModeActive() || !GoodsHaveAccessGroups())
-        return filtered;
-    return AddSQLWhere(filtered, TSqlText("T.ugrpGUID IN (SELECT grupaGUID FROM grupy_osob WHERE osobaGUID = ?)",
-                                          User->GetUserGUID()));
+        "WHERE " +
+        StockedGoods("T") + TSqlText(" AND P.magazyn IN (?)", WarehousesOfUser(rlView));
+    return AddSQLWhere(stock, GetOpenParam() == svWithoutZeros ? "ABS(P.ilosc) > 0.001" : "");
 }

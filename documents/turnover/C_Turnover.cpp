@@ -1,0 +1,150 @@
+#include "C_Turnover.h"
+
+#include "documents/guards/C_SeenPrices.h"
+#include "documents/settings/C_OPNGInfo.h"
+#include "framework/props/IUser.h"
+#include "masterdata/codelists/D_SlownPierw.h"
+#include "masterdata/registers/C_Register.h"
+#include "masterdata/stock/C_StockRights.h"
+
+static const TSetting<bool> CorrectionsAreReversals("OPNGINFOPATH", "Obroty_korekty_to_storno", false);
+
+// Who sees what
+
+bool SeesTurnoverOfPurchases()
+{
+    return !User || User->HasRight("Kartoteka_obrotow_zakupy_widoczne");
+}
+
+bool SeesProfitOfTurnover()
+{
+    return !User || User->HasRight("Pole_Zysk_visible");
+}
+
+TSqlText VisibleTurnover()
+{
+    QList<TSqlText> conditions{"NG.deleted = 0", "NOT (PO.ilosc = 0 AND PO.wartbrt = 0 AND PO.wartnet = 0)",
+                               "(PO.Tymczasowa = 0 OR PO.Tymczasowa = 1 AND PO.rodzaj IN (3, 4, 85, 90))"};
+    if (!SeesTurnoverOfPurchases())
+        conditions += "(NG.grupaoper = 0 OR PO.rodzaj IN (9, 10, 11, 70))";
+    const TSqlText warehouses = TSqlText::List(WarehousesOfUser(rlView));
+    conditions += "(PO.zmagazynu IN (" + warehouses + ") OR PO.domagazynu IN (" + warehouses +
+                  ") OR PO.zmagazynu = 0 AND PO.domagazynu = 0)";
+    conditions += "(TW.GUID IS NULL OR " + GoodsOfUser("TW") + ")";
+    conditions += DocumentsOfUser("NG");
+    return TSqlText::Joined(conditions, " AND ");
+}
+
+TSqlText SeenValue(const TSqlText &value)
+{
+    return SeesCosts() ? value : "IF(NG.grupaoper = 0 OR NG.rodzaj = 10, " + value + ", 0)";
+}
+
+// Issue and receipt
+
+static TTurnoverSide OtherSide(TTurnoverSide side)
+{
+    return side == tsIssue ? tsReceipt : tsIssue;
+}
+
+TSqlText TTurnoverSides::IsOn(TTurnoverSide side) const
+{
+    return (side == tsIssue ? "(PO.zmagazynu" : "(PO.domagazynu") +
+           (Warehouse > 0 ? TSqlText(" = ?)", Warehouse) : TSqlText(" <> 0)"));
+}
+
+TSqlText TTurnoverSides::Quantity(TTurnoverSide side) const
+{
+    return IsOn(side) + " * ABS(PO.ilosc)";
+}
+
+TSqlText TTurnoverSides::Value(TTurnoverSide side, const char *column) const
+{
+    return SeenValue("IF(PO.guidkorpo <> '' AND PO.wartnet < 0, " + IsOn(OtherSide(side)) + ", " + IsOn(side) +
+                     ") * (PO.Tymczasowa = 0) * PO." + column + (side == tsReceipt ? " * (PO.rodzaj <> 70)" : ""));
+}
+
+TSqlText TTurnoverSides::Price(TTurnoverSide side) const
+{
+    return SeenValue("IF(PO.guidkorpo = '', " + IsOn(side) + ", " + IsOn(OtherSide(side)) + ") * PO.cenanet");
+}
+
+TSqlText TTurnoverSides::StockValue(TTurnoverSide side) const
+{
+    if (!CorrectionsAreReversals())
+        return SeenValue(IsOn(side) + " * ABS(PO.wartmag)");
+    return SeenValue("IF(PO.guidkorpo = '', " + IsOn(side) + ", -" + IsOn(OtherSide(side)) + ") * PO.wartmag");
+}
+
+TSqlText TTurnoverSides::Profit() const
+{
+    return SeenValue("(PO.Tymczasowa = 0) * (IF(" + IsOn(tsIssue) +
+                     ", IF(PO.rodzaj IN (7, 8, 65, 86), -PO.wartnet, PO.wartnet) - PO.wartmag, 0) + IF(" +
+                     IsOn(tsReceipt) + " AND PO.wartnet < 0, ROUND(PO.wartnet + PO.wartmag, 2), 0))");
+}
+
+// Categories
+
+namespace {
+
+constexpr int CategoriesOfOneType = PositionCategories / 2;
+
+int TypeOfPositionCategory(int column)
+{
+    return column < CategoriesOfOneType ? cctContractors : cctGoods;
+}
+
+QString PositionCategoryField(int column)
+{
+    return QString("kat%1").arg(column);
+}
+
+TSqlText PositionCategoryValues(int column)
+{
+    return CategoryValuesOf(TypeOfPositionCategory(column), column % CategoriesOfOneType);
+}
+
+} // namespace
+
+QString PositionCategoryLabel(int column)
+{
+    return QString("Kategoria kolumnowa %1").arg(column % CategoriesOfOneType + 1) +
+           (column < CategoriesOfOneType ? "" : "T");
+}
+
+QString PositionCategoryName(int column)
+{
+    return DSlownPierw->GetCatColName(TypeOfPositionCategory(column), column % CategoriesOfOneType);
+}
+
+TSqlText PositionCategorySQL(int column)
+{
+    return "(SELECT valuex" + PositionCategoryValues(column) +
+           " AND klucz = " + TSqlText::Name("PO." + PositionCategoryField(column)) + " ORDER BY rok DESC LIMIT 1)";
+}
+
+void AddPositionCategoryFilters(TFilterCollection &filters)
+{
+    for (int column = 0; column < PositionCategories; ++column)
+        filters.Define({NumberFilter("PO." + PositionCategoryField(column), PositionCategoryLabel(column),
+                                     "SELECT klucz AS idn, valuex AS nazwa" + PositionCategoryValues(column) +
+                                         " ORDER BY valuex")});
+}
+
+void NamePositionCategoryFilters(TFilterCollection &filters)
+{
+    for (int column = 0; column < PositionCategories; ++column) {
+        TFilterItem &filter = *filters.FindByField(PositionCategoryField(column));
+        filter.DisplayLabel = PositionCategoryName(column);
+        filter.Visible = !filter.DisplayLabel.isEmpty();
+        filter.Active = filter.Active && filter.Visible;
+    }
+}
+
+TFilterItem TurnoverDayFilter(const QString &field, const QString &label)
+{
+    TFilterItem filter = Filter(field, label).Type(ftDate).Flags({ffEqu, ffLess, ffGreater, ffBetween}, ffBetween);
+    filter.ValueDown = QDate::currentDate().addDays(-OPNGInfo.ViewLastDni());
+    filter.ValueUp = QDate::currentDate();
+    return filter;
+}

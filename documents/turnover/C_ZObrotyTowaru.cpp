@@ -1,0 +1,314 @@
+#include "C_ZObrotyTowaru.h"
+
+#include "TurnoverColumns.h"
+#include "documents/guards/C_SeenPrices.h"
+#include "documents/register/C_Operacje.h"
+#include "framework/data/JSql.h"
+#include "framework/data/TFlatCDSShell.h"
+#include "framework/filters/TFilterConteners.h"
+#include "framework/lists/TEDBChoice.h"
+#include "masterdata/goods/C_Towary.h"
+#include "masterdata/stock/C_StockRights.h"
+#include "shell/places/SysIds.h"
+
+static const TSetting<bool> ContractorDropsFilters("OPNGINFOPATH", "ObrotyTowaruWylFiltryProczKontrah", true);
+static const TSetting<bool> GoodsDropFilters("OPNGINFOPATH", "ObrotyTowaruWylFiltryProczTowaru", true);
+
+TShellZObrotyTowaru::TShellZObrotyTowaru(const QString &filtersId) : TRegisterShell(siObrotyTowaru, "Pozycja")
+{
+    SetupShell(kmList, "PO", "GUID");
+    CheckFieldName = "Checked";
+    for (const TRareColumn &one : MainTurnoverColumns({}))
+        FieldDefs()[one.Column.Item.FieldName] = one.Column;
+    AddRareColumns(RareTurnoverColumns());
+    GetDataSet()->SetIndexFieldNames("datawplywu;idn");
+    DefineConditions(filtersId);
+}
+
+void TShellZObrotyTowaru::DefineConditions(const QString &filtersId)
+{
+    const auto text = [](const QString &field, const QString &label) {
+        return Filter(field, label).Flags({ffEqu, ffLike, ffLikeBegin}, ffLike);
+    };
+    const auto oneOf = [](const QString &field, const QString &label, const QString &key, const QString &shown,
+                          const TSqlText &rows) {
+        return Filter(field, label).Flags({ffEqu, ffIN}).LookUp(key, shown, rows);
+    };
+    const auto contractor = [&](const QString &field, const QString &label, const TSqlText &role = {}) {
+        return oneOf(field, label, "GUID", "Symbol;nazwa",
+                     "SELECT GUID, Symbol, nazwa FROM kontrah WHERE deleted = 0 AND _Sees_Group(ugrpGUID)" + role +
+                         " ORDER BY Symbol");
+    };
+    const auto goods = [&](const QString &label, const TSqlText &kinds) {
+        return oneOf("PO.idntowr", label, "GUID", "symbol;Nazwa",
+                     "SELECT GUID, symbol, Nazwa FROM TowrNg T WHERE deleted = 0 AND " + GoodsOfUser("T") + kinds +
+                         " ORDER BY symbol");
+    };
+    const auto inTree = [](const QString &field, const QString &label, int place) {
+        return InTree(Filter(field, label).Flags({ffEqu, ffLike, ffLikeBegin}, ffLikeBegin), place);
+    };
+    const auto codes = [](const char *dictionary) {
+        return TSqlText("SELECT CAST(`Value` AS SIGNED) AS idn, DisplayValue AS nazwa FROM slowniki_pierwotne "
+                        "WHERE Slownik_GUID = ? ORDER BY idn",
+                        dictionary);
+    };
+    const auto kind = [](const QString &field, const QString &label) {
+        TFilterItem filter = DocumentKindFilter(field);
+        filter.DisplayLabel = label;
+        return filter;
+    };
+    const TSqlText warehouses = "SELECT IdnMagazynu AS idn, Opis AS nazwa FROM Magazyny ORDER BY Opis";
+    DefineFilters(filtersId,
+                  {
+                      TurnoverDayFilter("PO.datawplywu", "Data wpływu"),
+                      goods("Towar", {}),
+                      contractor("NG.kontrguid", "Kontrahent"),
+                      kind("PO.rodzaj", "Rodzaj operacji..."),
+                      kind("IFNULL(NG1.rodzaj, NG.rodzaj)", "Rodzaj dok. fin.").Named("rodzaj_fin"),
+                      text("PO.towrsymb", "Symbol towaru"),
+                      text("PO.towrnazwa", "Nazwa towaru"),
+                      text("NG.kontrsymbol", "Symbol kontrahenta"),
+                      TurnoverDayFilter("PO.datawystaw", "Data wystawienia"),
+                      TurnoverDayFilter("NG1.datasprzed", "Data sprzed (FV)"),
+                      NumberFilter("PO.zmagazynu", "Z magazynu...", warehouses),
+                      NumberFilter("PO.domagazynu", "Do magazynu...", warehouses),
+                      inTree("TW.treenode", "Klasyf. towarów", siKlasyTowarow),
+                      inTree("K.TreeNode", "Kategoria hier. kontrah.", siKlasyKontrahentow).Named("TreeNodeK"),
+                      oneOf("TW.wyroznik", "Wyróżnik", "symbol", "symbol;nazwa",
+                            "SELECT symbol, nazwa FROM wyrozniki ORDER BY symbol"),
+                      text("TW.kategoria", "Kategoria"),
+                      NumberFilter("TW.usluga", "Rodzaj karty towarowej", codes("TYP_KART_TOW")),
+                      goods("Robocizna", " AND usluga IN (6, 7)").Named("robocizna"),
+                      contractor("TW.dostawcaGUID", "Dostawca", " AND dostawca > 0"),
+                      contractor("NG.AkwizytorGUID", "Akwizytor", " AND akwizytor > 0"),
+                      contractor("NG.Platnikguid", "Płatnik"),
+                      text("NG.nrdokmag", "Nr dok. mag."),
+                      text("PO.nrseryjny", "Nr seryjny"),
+                      oneOf("ZL.nr_zlecenia", "Nr zlecenia w dokumencie", "nr_zlecenia", "nr_zlecenia;nazwa",
+                            "SELECT nr_zlecenia, nazwa FROM zlec ORDER BY nr_zlecenia"),
+                      text("PO.info", "Nr zlecenia z pozycji dok."),
+                      Filter("(PO.Tymczasowa > 0)", "Tymczasowa").Named("tymczasowa").Flags({ffLogic}),
+                      NumberFilter("NG.transza_zamow", "Transze zam.", codes("ZM_TRANSZE")),
+                      oneOf("NG.RodzajDowodu", "Rodzaj dowodu", "symbol", "symbol;nazwa",
+                            "SELECT symbol, nazwa FROM rodzaje_dowodow ORDER BY symbol"),
+                      oneOf("NG.areaGUID", "Lokalizacja", "GUID", "Nazwa",
+                            "SELECT GUID, Nazwa FROM erp_area_nodes ORDER BY Nazwa"),
+                      oneOf("NG.idnuser", "Użytkownik", "loginname", "user_name;loginname",
+                            "SELECT loginname, user_name FROM userlist WHERE loginname <> '' ORDER BY user_name"),
+                      text("NG.opis", "Opis"),
+                  });
+    AddPositionCategoryFilters(Conditions());
+}
+
+TFilterCollection &TShellZObrotyTowaru::Conditions() const
+{
+    return GetFilters()->Filters;
+}
+
+QStringList TShellZObrotyTowaru::Views()
+{
+    return {"Obroty", "Obroty magazynu", "Sprzedaż poniżej min. ceny zakupu", "Dostawy niewyzerowane (fifo)",
+            "Dostawy niewyzerowane (wg wydań)"};
+}
+
+// Reading
+
+void TShellZObrotyTowaru::ApplyRights()
+{
+    TRegisterShell::ApplyRights();
+    if (IsActive())
+        ReopenKeepPosition();
+}
+
+TSqlText TShellZObrotyTowaru::GetDefaultSQL()
+{
+    for (const char *const profit :
+         {"cenamag", "wartmag_r", "wartmag_p", "wartpozost", "zysk_r", "narzut_r", "marza_r"})
+        FieldDefs()[profit].ExtOptions.NeverVisible = !SeesProfitOfTurnover();
+    HidePurchasePrices(*this, {"wart_c_ewidenc"});
+    TSqlText select = "SELECT PO.GUID, 0 AS Checked, PO.idnoper, PO.idnoper AS GUIDoper, PO.idnoperfin, PO.idntowr, "
+                      "PO.GUIDzm, PO.guidkorpo AS GUIDKorPo, PO.GUID_dostawy, PO.zmagazynu, PO.domagazynu, "
+                      "NG.KontrGUID AS kontrGUID";
+    for (const TRareColumn &one : MainTurnoverColumns({FWarehouse}))
+        select += ", " + ColumnSQL(one.Column.Item.FieldName, one.Expression);
+    return select + RareColumnsSQL() + " FROM " + TurnoverTables +
+           " LEFT JOIN opng NG1 ON NG1.GUID = PO.idnoperfin LEFT JOIN kontrah K ON K.GUID = NG.KontrGUID "
+           "LEFT JOIN zlec ZL ON ZL.GUID = NG.zlecenieGUID";
+}
+
+bool TShellZObrotyTowaru::AskWarehouse()
+{
+    TFlatCDSShell warehouses("SELECT IdnMagazynu, Opis FROM Magazyny WHERE IdnMagazynu IN (" +
+                             TSqlText::List(WarehousesOfUser(rlView)) + ") ORDER BY Opis");
+    warehouses.KeyFieldName = "IdnMagazynu";
+    warehouses.FieldDefs() = {Col("Opis", "Magazyn", 30)};
+    warehouses.Reopen();
+    if (EDBChoiceExecute("Wybór magazynu ", warehouses, {.Size = {300, 450}}) && warehouses.HasRecords())
+        FWarehouse = warehouses.KeyValue().toInt();
+    return FWarehouse > 0;
+}
+
+/// The valuation tells what is left first in, first out; "wydano" counts only the issues that named their delivery.
+TSqlText TShellZObrotyTowaru::PositionsOfView() const
+{
+    switch (GetOpenParam()) {
+    case tvOfWarehouse:
+        return {"(PO.zmagazynu = ? OR PO.domagazynu = ?)", FWarehouse, FWarehouse};
+    case tvBelowMinimalPrice:
+        return "PO.wartnet < PO.cena_minimalna * PO.ilosc";
+    case tvLeftByFifo:
+        return "PO.iloscpozost > 0 AND PO.domagazynu > 0";
+    case tvLeftByIssues:
+        return "PO.ilosc - PO.wydano > 0 AND PO.domagazynu > 0";
+    default:
+        return {};
+    }
+}
+
+TSqlText TShellZObrotyTowaru::PrepareBaseSQL()
+{
+    if (GetOpenParam() != tvOfWarehouse) {
+        FWarehouse = 0;
+    } else if (FWarehouse == 0 && !AskWarehouse()) {
+        SetOpenParam(FViewShown, false);
+        Cancelled = true;
+        Q_EMIT ViewRefused();
+    }
+    FViewShown = GetOpenParam();
+    const TSqlText visible = AddSQLWhere(TRegisterShell::PrepareBaseSQL(), VisibleTurnover());
+    return AddSQLWhere(AddSQLWhere(visible, PositionsOfView()), FSubject);
+}
+
+void TShellZObrotyTowaru::PrepareFilterHook()
+{
+    NamePositionCategoryFilters(Conditions());
+    for (const char *const field : {"zmagazynu", "domagazynu"}) {
+        TFilterItem &warehouse = *Conditions().FindByField(field);
+        warehouse.Visible = FWarehouse == 0;
+        warehouse.Active = warehouse.Active && warehouse.Visible;
+    }
+    // A period remembered from another day would hide today's positions.
+    if (std::exchange(FProposesPeriod, false)) {
+        TFilterItem &period = *Conditions().FindByField("datawplywu");
+        period.TakeState(TurnoverDayFilter("PO.datawplywu", {}).On());
+        period.Flag = ffGreater;
+    }
+}
+
+void TShellZObrotyTowaru::PrepareViewHook()
+{
+    for (int column = 0; IsActive() && column < PositionCategories; ++column) {
+        TField *const field = FieldByName(QString("katcol%1").arg(column));
+        if (const QString name = PositionCategoryName(column);
+            !name.isEmpty() && field->DisplayLabel() == PositionCategoryLabel(column))
+            field->SetDisplayLabel(name);
+    }
+}
+
+// Whose turnover
+
+void TShellZObrotyTowaru::BeginSubject(bool dropFilters)
+{
+    FSubject = {};
+    FProposesPeriod = false;
+    SetOpenParam(tvAll, false);
+    if (dropFilters)
+        Conditions().SetAllActive(false);
+}
+
+void TShellZObrotyTowaru::LeaveOnly(const QString &field, const QString &key)
+{
+    Conditions().SetEqualFilter(field, key);
+    Conditions().SetFilterNeg(field, false);
+}
+
+void TShellZObrotyTowaru::FilterByContractor(const QString &contractor)
+{
+    BeginSubject(ContractorDropsFilters());
+    LeaveOnly("kontrguid", contractor);
+    Reopen();
+}
+
+void TShellZObrotyTowaru::FilterByGoodsFromList(const QString &goods, const TFilterCollection *others)
+{
+    TFilterItem &period = *Conditions().FindByField("datawplywu");
+    const bool hadPeriod = period.Active;
+    BeginSubject(GoodsDropFilters());
+    for (const char *const field : {"datawplywu", "rodzaj", "datasprzed"})
+        if (const TFilterItem *const other = others ? others->FindByField(field) : nullptr)
+            Conditions().FindByField(field)->TakeState(*other);
+    period.Active = period.Active || hadPeriod;
+    period.Neg = false;
+    LeaveOnly("idntowr", goods);
+    Reopen();
+}
+
+void TShellZObrotyTowaru::FilterByGoodsAndContractor(const QString &goods, const QString &contractor, int warehouse)
+{
+    BeginSubject(true);
+    FWarehouse = warehouse;
+    SetOpenParam(warehouse > 0 ? tvOfWarehouse : tvAll, false);
+    LeaveOnly("idntowr", goods);
+    if (!contractor.isEmpty())
+        LeaveOnly("kontrguid", contractor);
+    Reopen();
+}
+
+void TShellZObrotyTowaru::FilterByOrder(const QString &order)
+{
+    BeginSubject(true);
+    FSubject = {"PO.GUIDzm IN (SELECT ZP.GUID FROM zmpo ZP WHERE ZP.idnng = ?)", order};
+    Reopen();
+}
+
+static TSqlText SourcesOfKind(int kind, int warehouse, const QString &position)
+{
+    const auto isOneOf = [kind](std::initializer_list<int> kinds) { return std::ranges::count(kinds, kind) > 0; };
+    const TSqlText notUsedUp("(PO.wydano <> ABS(PO.ilosc) OR PO.GUID = ?)", position);
+    const TSqlText issued("PO.zmagazynu = ?", warehouse);
+    if (isOneOf({dkParagon, dkFaktura, dkRachunek, dkKorektaZakupu, dkKorektaRachunkuZakupu, dkMM, dkWZ, dkRW,
+                 dkFakturaEksportowa, 103}))
+        return TSqlText("PO.domagazynu = ? AND ", warehouse) + notUsedUp;
+    if (isOneOf({dkKorektaFaktury, dkKorektaRachunku, dkKorektaDostawyUE, dkKorektaEksportu}))
+        return position.isEmpty() ? issued : issued + TSqlText(" AND PO.GUID = ?", position);
+    if (isOneOf({dkMinusRW, dkZwrot}))
+        return issued + TSqlText(" AND PO.rodzaj = ? AND ", int(dkRW)) + notUsedUp;
+    return {};
+}
+
+void TShellZObrotyTowaru::FilterByGoods(int warehouse, const QString &position, const QString &goods, int kind)
+{
+    BeginSubject(true);
+    FSubject = SourcesOfKind(kind, warehouse, position);
+    if (!goods.isEmpty())
+        LeaveOnly("idntowr", goods);
+    Reopen();
+}
+
+// Below the list
+
+TShlPowiazane::TShlPowiazane(TClientDataSetBrowseShell *turnover)
+{
+    SetupShell(kmList, {}, "GUID");
+    SetMasterShell(turnover);
+    FieldDefs() = {
+        Col("powiazanie", "Powiązanie", 16),
+        Col("datawplywu", "Data"),
+        KindColumn("rodzaj", "Rodzaj"),
+        Col("nrdokfin", "Numer", 15),
+        Col("nrdokmag", "Nr dok. mag.", 15),
+        Col("kontrsymbol", "Kontrahent", 12),
+        Col("towrsymb", "Symbol towaru", 13),
+        Quantity("ilosc", "Ilość"),
+        Quantity("pobrano", "W tym pobrano", 12),
+        Price("cenanet", "Cena netto"),
+        Money("wartnet", "Netto"),
+        Col("nrseryjny", "Nr seryjny", 16).Hidden(),
+    };
+}
+
+TSqlText TShlPowiazane::GetDefaultSQL()
+{
+    return {"CALL kelt_oppo_powiazane('POWIAZANE', ?, ?, ?, '')", GetMasterShell()->KeyValueAsString(),
+            SeesTurnoverOfPurchases() ? "" : "BEZ_ZAKUPOW", SeesCosts() ? "" : "BEZ_CEN"};
+}

@@ -1,0 +1,158 @@
+#include "C_StockStatement.h"
+
+#include "C_StockRights.h"
+#include "documents/settings/C_OPNGInfo.h"
+#include "framework/filters/TFilterConteners.h"
+#include "masterdata/codelists/D_SlownPierw.h"
+#include "masterdata/goods/C_Towary.h"
+#include "shell/places/SysIds.h"
+
+constexpr int CategoriesOfRecord = 5;
+
+QStringList StockViews()
+{
+    return {"Wartości z wyzerowanymi", "Wartości bez wyzerowanych"};
+}
+
+TSqlText StockedGoods(const QString &alias)
+{
+    return TSqlText(QString("%1.deleted = 0 AND %1.usluga NOT IN (1, 5, 6, 7) AND %1.promocja_status <> 2 AND ")
+                        .arg(alias)) +
+           GoodsOfUser(alias);
+}
+
+// Columns
+
+void TStatementColumns::Add(const TColumnDef &column, const TSqlText &expression)
+{
+    *FDefinitions.Add() = column;
+    FExpressions += expression + " AS " + TSqlText::Name(column.Item.FieldName);
+}
+
+void TStatementColumns::AddGuarded(bool allowed, TColumnDef column, const TSqlText &expression)
+{
+    column.Item.ExtOptions.NeverVisible = !allowed;
+    Add(column, allowed ? expression : "IF(FALSE, " + expression + ", NULL)");
+}
+
+void TStatementColumns::AddCost(const TColumnDef &column, const TSqlText &expression)
+{
+    AddGuarded(HasPurchasePriceRight(), column, expression);
+}
+
+void TStatementColumns::AddCategories(int type, const QString &alias, int first)
+{
+    for (int number = 0; number < CategoriesOfRecord; ++number) {
+        TRareColumn category = CategoryColumn(type, alias, number);
+        category.Column.Item.FieldName = QString("katcol%1").arg(first + number);
+        if (const QString name = DSlownPierw->GetCatColName(type, number); name.isEmpty())
+            category.Column.Hidden();
+        else
+            category.Column.Item.DisplayLabel = name;
+        Add(category.Column, category.Expression);
+    }
+}
+
+// The statement
+
+void TStatementShell::AskAndReopen()
+{
+    const QScopedValueRollback asks(FAsksAgain, true);
+    Reopen(true);
+}
+
+TSqlText TStatementShell::PrepareBaseSQL()
+{
+    Cancelled = (FAsksAgain || !IsActive()) && !AskQuestions();
+    return Cancelled ? TSqlText() : GetDefaultSQL();
+}
+
+TSqlText TStatementShell::GetDefaultSQL()
+{
+    FColumns = {};
+    const TSqlText rest = Describe(FColumns);
+    return FColumns.Select() + rest;
+}
+
+void TStatementShell::OpenData()
+{
+    Close();
+    AggLinkFields.Clear();
+    FieldDefs() = FColumns.Definitions();
+    TClientDataSetBrowseShell::OpenData();
+}
+
+void TStatementShell::AddCategoryFilters(int type, const QString &alias, const QString &names, int first)
+{
+    for (int column = 0; column < CategoriesOfRecord; ++column) {
+        const QString name = names.arg(first + column);
+        GetFilters()->Filters.Define({CategoryFilter(type, alias, column).Named(name)});
+        FCategoryFilters += {name, type, column};
+    }
+}
+
+void TStatementShell::PrepareFilterHook()
+{
+    for (const TCategoryFilter &category : std::as_const(FCategoryFilters)) {
+        TFilterItem &filter = *GetFilters()->Filters.FindByName(category.Name);
+        filter.DisplayLabel = DSlownPierw->GetCatColName(category.Type, category.Column);
+        filter.Visible = !filter.DisplayLabel.isEmpty();
+        filter.Active = filter.Active && filter.Visible;
+    }
+}
+
+// Filters
+
+TFilterItem PeriodFilter(const QString &field, const QString &label, TFilterFlag flag)
+{
+    TFilterItem period = Filter(field, label).Type(ftDate).Flags({ffEqu, ffLess, ffGreater, ffBetween}, flag);
+    period.ValueDown = QDate::currentDate().addDays(-OPNGInfo.ViewLastDni());
+    period.ValueUp = QDate::currentDate();
+    return period;
+}
+
+TFilterItem GoodsFilter(const QString &field)
+{
+    return Filter(field, "Towar")
+        .Flags({ffEqu, ffIN})
+        .LookUp("GUID", "symbol;Nazwa",
+                "SELECT GUID, symbol, Nazwa FROM TowrNg WHERE deleted = 0 AND _Sees_Group(ugrpGUID) ORDER BY symbol");
+}
+
+TFilterItem ContractorFilter(const QString &field, const QString &label, const char *role)
+{
+    const TSqlText all = "SELECT GUID, Symbol, nazwa FROM kontrah WHERE deleted = 0 AND _Sees_Group(ugrpGUID) "
+                         "ORDER BY Symbol";
+    return Filter(field, label)
+        .Flags({ffEqu, ffIN})
+        .LookUp("GUID", "Symbol;nazwa", role ? AddSQLWhere(all, TSqlText::Name(role) + " <> 0") : all);
+}
+
+TFilterItem WarehouseFilter(const QString &field, const QString &label)
+{
+    return NumberFilter(field, label, "SELECT IdnMagazynu AS idn, Opis AS nazwa FROM Magazyny ORDER BY Opis");
+}
+
+TFilterItem OperationFilter(const QString &field, const QString &label)
+{
+    return NumberFilter(field, label,
+                        "SELECT rodzaj AS idn, CONCAT(nazwa, '  ', opis) AS nazwa FROM operdoc WHERE valid = 1 "
+                        "ORDER BY grupa, rodzaj");
+}
+
+TFilterItem SupplierFilter()
+{
+    return ContractorFilter("t.dostawcaGUID", "Dostawca", "dostawca");
+}
+
+TFilterItem GoodsClassFilter()
+{
+    return InTree(Filter("t.treenode", "Klasyf. towarów").Flags({ffLike}), siKlasyTowarow);
+}
+
+TFilterItem DistinguisherFilter()
+{
+    return Filter("t.wyroznik", "Wyróżnik towaru/usługi ...")
+        .Flags({ffEqu, ffIN})
+        .LookUp("symbol", "symbol;nazwa", "SELECT symbol, nazwa FROM wyrozniki ORDER BY symbol");
+}

@@ -1,0 +1,78 @@
+#pragma once
+
+#include "masterdata/registers/C_Register.h"
+
+/// The open parameter of statements that can leave out what is not in stock.
+enum TStockView { svWithZeros, svWithoutZeros };
+QStringList StockViews();
+/// Holds for the cards of which the user sees stock: goods and products, but no services, assets, labour or energy.
+TSqlText StockedGoods(const QString &alias);
+
+/// The columns of a statement and what the server computes for each, said together.
+class TStatementColumns
+{
+public:
+    void Add(const TColumnDef &column, const TSqlText &expression);
+    /// Unless it is allowed it is neither shown nor read.
+    void AddGuarded(bool allowed, TColumnDef column, const TSqlText &expression);
+    /// It tells what goods cost the company, and is for those who may know that.
+    void AddCost(const TColumnDef &column, const TSqlText &expression);
+    /// The five category columns of that table, as "katcol" with numbers from the first on. Those that the company does
+    /// not use are hidden.
+    void AddCategories(int type, const QString &alias, int first = 0);
+
+    const TFieldDefsCollection &Definitions() const { return FDefinitions; }
+    TSqlText Select() const { return "SELECT " + TSqlText::Joined(FExpressions, ", "); }
+
+private:
+    TFieldDefsCollection FDefinitions;
+    QList<TSqlText> FExpressions;
+};
+
+/// A list that asks what it is to be about before it opens, and whose columns follow from the answers. These hold as
+/// long as it stays open.
+class TStatementShell : public TClientDataSetBrowseShell
+{
+    Q_OBJECT
+public:
+    /// Puts its questions once more, and then offers the filters.
+    void AskAndReopen();
+
+protected:
+    /// False abandons the opening.
+    virtual bool AskQuestions() { return true; }
+    /// Adds the columns, and returns the rest of the SELECT from " FROM" on.
+    virtual TSqlText Describe(TStatementColumns &columns) = 0;
+
+    /// Filters on the category columns of that table. Their names have the column's number for "%1".
+    void AddCategoryFilters(int type, const QString &alias, const QString &names = "katcol%1", int first = 0);
+
+    TSqlText GetDefaultSQL() override;
+    TSqlText PrepareBaseSQL() override;
+    void PrepareFilterHook() override;
+    void OpenData() override;
+
+private:
+    struct TCategoryFilter
+    {
+        QString Name;
+        int Type, Column;
+    };
+
+    TStatementColumns FColumns;
+    QList<TCategoryFilter> FCategoryFilters;
+    bool FAsksAgain = false;
+};
+
+// Filters that statements have in common. Those without a field are about the goods "t".
+
+/// It proposes as many days as the lists of documents show.
+TFilterItem PeriodFilter(const QString &field, const QString &label, TFilterFlag flag = ffBetween);
+TFilterItem GoodsFilter(const QString &field);
+/// "dostawca" offers only suppliers.
+TFilterItem ContractorFilter(const QString &field, const QString &label, const char *role = nullptr);
+TFilterItem WarehouseFilter(const QString &field, const QString &label);
+TFilterItem OperationFilter(const QString &field, const QString &label);
+TFilterItem SupplierFilter();
+TFilterItem GoodsClassFilter();
+TFilterItem DistinguisherFilter();
