@@ -61,12 +61,12 @@ void TShellPrintTOB::DefineStatementFilters()
          oneOf(saElements, "Elementy", "Symbol", "Symbol;Nazwa", elements).Flags({ffEqu, ffIN}),
          oneOf(saAssortment, "Asortyment", "GUID", "Nazwa", OrderAssortments(CaseGUID)),
          oneOf(saCentre, "Gniazdo", "GUID", "Symbol;Nazwa", "SELECT DISTINCT g.GUID, g.Symbol, g.Nazwa" + operations),
-         oneOf(saOperation, "Operacje", "towrsymb", "towrsymb;towrnazwa",
-               "SELECT DISTINCT o.towrsymb, o.towrnazwa" + operations),
+         oneOf(saOperation, "Operacje", "Symbol", "Symbol;Nazwa",
+               "SELECT DISTINCT o.towrsymb AS Symbol, o.towrnazwa AS Nazwa" + operations),
          Filter("z.nrwewn", "Nr zlecenia")
              .Named("nrwewn")
-             .LookUp("nrwewn", "nrwewn;Temat",
-                     "SELECT C.nrwewn, C.Temat FROM crm_commisions C "
+             .LookUp("Numer", "Numer;Temat",
+                     "SELECT C.nrwewn AS Numer, C.Temat FROM crm_commisions C "
                      "WHERE C.Rodzaj = 12 AND C.PodRodzaj = 1 AND C.deleted = 0 AND " +
                          VisibleCommisions() + " ORDER BY 1")
              .Flags({ffEqu, ffIN, ffLike, ffLikeBegin})
