@@ -14,8 +14,7 @@ TFRWizardRows::TFRWizardRows(const QString &storedId, const QString &keyField, c
     SetShell(&Rows);
     SetCheckMarks(choosing == TickedRows);
     GL()->SetEmptyText("<Brak danych>");
-    const int line = fontMetrics().height();
-    setMinimumSize(line * 30, line * 8);
+    setMinimumSize(fontMetrics().averageCharWidth() * 92, fontMetrics().height() * 8);
     setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
     OnGetCellParams = [](TCellParams &cell) {
         const TField *const kind = cell.Field->DataSet()->FindField("Def_Obj");
