@@ -132,6 +132,9 @@ TFieldDefsCollection TobColumns(TTobView view)
         column.Visible = names.contains(column.FieldName);
         columns[column.FieldName] = column;
     }
+    // It only orders the rows: typed letters look for a symbol or a position.
+    columns["SortKey"] = Col("SortKey", "Symbol/pozycja").Hidden();
+    columns["SortKey"].ExtOptions.NeverVisible = true;
     // In a tree a sum would count each mass again on every level.
     if (view == tvDetails || view == tvOthers) {
         for (const char *const name : {"Ilosc", "Ilosc_C", "Ilosc_C_Agg", "Pow_Pokr_Agg"})

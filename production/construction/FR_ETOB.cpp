@@ -163,7 +163,9 @@ TFormElement TFRETOB::ObjectProperties()
                   Row{LayersOfElement(), Field("pow_pokr_proc", "Proc. pokr. pow. ")}.Visible(Is(tobElement)),
                   Row{LayersOfWhole()}.Visible(Is(tobWhole)),
                   Row{Stage(), Field("no_technology", "Nie podlega technologii").As(ekCheck),
-                      Button("Nalicz wartości elementów z detali", [this] { ComputeAggregates(); })},
+                      Button("Nalicz wartości elementów z detali", [this] { ComputeAggregates(); }).Enabled([this] {
+                          return !FLists.Tree().GetCloneSource()->ReadOnly();
+                      })},
                   TOB_AggValues([this] { return DefObj(); })};
 }
 
