@@ -79,7 +79,7 @@ void TETOBPersist::UpdateCaption()
 
 void TETOBPersist::AfterFormShow()
 {
-    Objects.OnRefresh = [this] { ChangeOnServer([] { return QString(); }); };
+    Objects.OnRefresh = [this] { RefreshTree(); };
     // A field that is left goes into the tree: the sums follow, and it is one step to undo.
     connect(View(), &TFormView::Changed, this, [this] {
         Later(this, [this] {
@@ -197,8 +197,10 @@ bool TETOBPersist::HasChanges() const
 bool TETOBPersist::ApplyUpdates()
 {
     const QString current = Current().GUID();
+    FSaveRefused = true; // also when it raises
     if (!TEData::ApplyUpdates())
         return false;
+    FSaveRefused = false;
     FLists->LocateObject(current);
     ShowDuplicateSymbols(Objects.CaseGUID());
     return true;
@@ -225,6 +227,17 @@ void TETOBPersist::ChangeOnServer(const std::function<QString()> &work)
     const QString next = Current().GUID() == current ? work() : QString();
     Objects.Reread();
     FLists->LocateObject(next.isEmpty() ? current : next);
+}
+
+/// After a refused save the changes stay, over what the server holds now: the next save can pass.
+void TETOBPersist::RefreshTree()
+{
+    if (!std::exchange(FSaveRefused, false))
+        return ChangeOnServer([] { return QString(); });
+    const QString current = Current().GUID();
+    Objects.Reread();
+    Objects.RecalcTree();
+    FLists->LocateObject(current);
 }
 
 void TETOBPersist::EditTechnology()

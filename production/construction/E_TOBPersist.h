@@ -48,9 +48,11 @@ private:
     void BuildKindActions();
     void AskAndAdd(int kind);
     bool SaveFirst();
+    void RefreshTree();
 
     TClientDataSetBrowseShell FNoList; // "record 7 of 90" says nothing of a tree
     QString FOrderCaption;
+    bool FSaveRefused = false;
     QHash<QString, QMenu *> FSubmenus;
 };
 

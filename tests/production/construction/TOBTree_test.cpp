@@ -299,6 +299,18 @@ TEST_F(TTobTree, TwoDesignersWorkOnOneSubOrder)
     EXPECT_THROW(colleague.ApplyChanges(), EDatabaseError);
 }
 
+TEST_F(TTobTree, AfterACollisionTheChangesOutliveAReread)
+{
+    Draw(1);
+    Type(Objects, Elements[0], "Ilosc=6");
+    const QString added = Objects.AddNodes(Elements[0], tobDetail, 1);
+    SqlWork->ExecSQL({"UPDATE pr_tob SET Ilosc = 11 WHERE GUID = ?", Elements[0]});
+    EXPECT_THROW(Objects.ApplyChanges(), EDatabaseError);
+    Objects.Reread();
+    Save(Objects);
+    EXPECT_EQ(Saved(added, "Ilosc_Seria"), "6");
+}
+
 TEST_F(TTobTree, MarkersGoodsSymbolsAndRepeatedSymbols)
 {
     const QString columns = SubOrder("P-101/1/1");
