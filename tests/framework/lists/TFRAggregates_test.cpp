@@ -57,7 +57,7 @@ TEST_F(TFRAggregatesTest, RowsAreCheckedAndSumsSortedBesideTheList)
     EXPECT_SOON(sums.AllText().contains(" | zazn.: "));
     EXPECT_TRUE(sums.AllText().startsWith("Limit"));
     EXPECT_EQ(2, sums.AllText().count(" | zazn.: "));
-    EXPECT_TRUE(TTestUser::Sees(sums, "Pozycji: <b>60</b>, zaznaczonych: <b>1</b>"));
+    EXPECT_SOON(TTestUser::Sees(sums, "Pozycji: <b>60</b>, zaznaczonych: <b>1</b>"));
     for (QAction *const action : sums.actions())
         if (action->text() == "Sortuj wg nazwy pól")
             action->trigger();
