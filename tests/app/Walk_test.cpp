@@ -22,6 +22,7 @@
 #include "reports/print/TRDefaultPresentRep.h"
 #include "shell/places/AppCenter.h"
 #include "shell/window/TFTesmarSubMain.h"
+#include "support/TTestKeys.h"
 #include "support/TTestLogin.h"
 #include "support/TTestScreen.h"
 #include "support/TTestUser.h"
@@ -179,6 +180,7 @@ TEST_F(TWalk, EveryEntryOpensWithAllItsViewsAndFilters)
             continue;
         TFormMerge *const window = FTesmarSubMain->ActiveChild();
         ASSERT_TRUE(window && window->GetSysId() == node.SysId);
+        EXPECT_EQ(DoubleKeys(*FTesmarSubMain).join("; "), "");
         Step("looking", [&] { LookAt(*window); });
         auto *const list = qobject_cast<TFDBChild *>(window);
         if (!list || !list->Shell())

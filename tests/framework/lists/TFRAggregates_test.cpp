@@ -57,7 +57,8 @@ TEST_F(TFRAggregatesTest, RowsAreCheckedAndSumsSortedBesideTheList)
     EXPECT_SOON(sums.AllText().contains(" | zazn.: "));
     EXPECT_TRUE(sums.AllText().startsWith("Limit"));
     EXPECT_EQ(2, sums.AllText().count(" | zazn.: "));
-    EXPECT_SOON(TTestUser::Sees(sums, "Pozycji: <b>60</b>, zaznaczonych: <b>1</b>"));
+    const int rows = SqlWork->GetValue("SELECT COUNT(*) FROM kontrah").toInt();
+    EXPECT_TRUE(TTestUser::Sees(sums, QString("Pozycji: <b>%1</b>, zaznaczonych: <b>1</b>").arg(rows)));
     for (QAction *const action : sums.actions())
         if (action->text() == "Sortuj wg nazwy pól")
             action->trigger();

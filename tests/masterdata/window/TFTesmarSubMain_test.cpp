@@ -11,7 +11,6 @@
 #include "shell/places/AppCenter.h"
 #include "shell/places/SysIds.h"
 #include "shell/places/TDBPlaces.h"
-#include "support/TTestKeys.h"
 #include "support/TTestLogin.h"
 #include "support/TTestUser.h"
 
@@ -97,19 +96,6 @@ TEST_F(TFTesmarSubMain, OffersWhatItsUserMayDo)
     AppCenter->ExecuteSysId(siLogSys);
     EXPECT_EQ(DQorvLog->Shell()["uzytkownik"]->AsString(), "Anna Nowak");
     EXPECT_TRUE(DQorvLog->Shell().Locate("uzytkownik;nazwaczynnosci", QVariantList{"Dorota Kępa", "Wyrejestrowanie"}));
-}
-
-TEST_F(TFTesmarSubMain, EachKeyHasOneCommandInEveryWindow)
-{
-    const TProgram program("admin");
-    for (const TAppNode &node : AppCenter->Nodes()) {
-        if (!node.NewWindow)
-            continue;
-        AppCenter->ExecuteSysId(node.SysId);
-        EXPECT_EQ(InFront(), node.SysId);
-        EXPECT_EQ(DoubleKeys(*FTesmarSubMain).join("; "), "") << node.Caption.toStdString();
-        TTestUser::TakePicture(*FTesmarSubMain);
-    }
 }
 
 TEST_F(TFTesmarSubMain, ListsWaitAsTheyWereLeft)
