@@ -58,12 +58,15 @@ TFDBCTowary::~TFDBCTowary()
 
 void TFDBCTowary::SetUpGrid()
 {
-    enum { Bold = 1, StrikeOut = 8 }; // styles of a status
+    enum { Bold = 1, Italic = 2, Underline = 4, StrikeOut = 8 }; // styles of a status
     FGL()->OnGetCellParams = [this](TCellParams &cell) {
         if (const int colour = FList["kolor"]->AsInteger())
             cell.Color = QColor(QRgb(colour));
-        cell.Bold = FList["styl"]->AsInteger() & Bold;
-        cell.StrikeOut = FList["styl"]->AsInteger() & StrikeOut;
+        const int style = FList["styl"]->AsInteger();
+        cell.Bold = style & Bold;
+        cell.Italic = style & Italic;
+        cell.Underline = style & Underline;
+        cell.StrikeOut = style & StrikeOut;
         if (cell.Field->FieldName() == "IleDoc" && cell.Field->AsInteger() > 0)
             cell.Icon = QIcon::fromTheme("mail-attachment");
     };

@@ -200,10 +200,12 @@ void TCellDelegate::PaintCell(QPainter &painter, const QStyleOptionViewItem &opt
         painter.setPen(palette.color(QPalette::HighlightedText));
     else
         painter.setPen(cell.Color.isValid() ? LegibleOn(ground, cell.Color) : palette.color(QPalette::Text));
-    const bool ownFont = cell.Bold || cell.StrikeOut;
+    const bool ownFont = cell.Bold || cell.Italic || cell.Underline || cell.StrikeOut;
     if (ownFont) {
         QFont font = option.font;
         font.setBold(cell.Bold);
+        font.setItalic(cell.Italic);
+        font.setUnderline(cell.Underline);
         font.setStrikeOut(cell.StrikeOut);
         painter.setFont(font);
     }

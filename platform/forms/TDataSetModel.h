@@ -21,7 +21,7 @@ struct TCellParams
     TField *Field;
     int Row;                  // from 0, in the order shown
     QColor Color, Background; // invalid: as usual
-    bool Bold = false, StrikeOut = false;
+    bool Bold = false, Italic = false, Underline = false, StrikeOut = false;
     QIcon Icon;
 };
 
