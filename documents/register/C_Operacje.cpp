@@ -87,7 +87,7 @@ TSqlText IfTaxed(const TSqlText &amount)
 
 TColumnDef BlankForZero(TColumnDef amount)
 {
-    return amount.Format(QString("%1;-%1;\" \"").arg(MoneyFormat));
+    return amount.Format(MoneyFormat).ZeroAs(" ");
 }
 
 TSqlText DocumentsOfView(int view)
@@ -350,7 +350,7 @@ TShlOperacjePozycje::TShlOperacjePozycje(TClientDataSetBrowseShell *documents)
         Quantity("ilosc", "Ilość", 9),
         Col("JednostkaStr", "J.m.", 5),
         Price("cenanet", "Cena netto", 10),
-        Percent("rabat", "Rabat", 6).Format(QString("%1;-%1;\" \"").arg(PercentFormat)),
+        Percent("rabat", "Rabat", 6).ZeroAs(" "),
         Money("wartnet", "Netto").Sum(),
         Col("VatStr", "VAT", 5),
         Money("wartbrt", "Brutto").Sum(),

@@ -27,7 +27,7 @@ constexpr TPeriodKind PeriodKinds[] = {
 
 TColumnDef SumOrWord(TColumnDef column, const QString &format, const QString &forZero)
 {
-    return column.Format(QString("%1;-%1;\"%2\"").arg(format, forZero)).Sum();
+    return column.Format(format).ZeroAs(forZero).Sum();
 }
 
 } // namespace

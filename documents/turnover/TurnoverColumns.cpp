@@ -24,7 +24,7 @@ TTurnoverColumns Together(std::initializer_list<TTurnoverColumns> groups)
 /// Half of these cells belong to the side that the position is not on.
 TColumnDef OfOneSide(TColumnDef column)
 {
-    return column.Format(QString("%1;-%1;\" \"").arg(column.Item.DisplayFormat));
+    return column.ZeroAs(" ");
 }
 
 /// Below the list stands the share that all the profit has in that column's sum.

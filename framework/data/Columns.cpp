@@ -19,6 +19,11 @@ TColumnDef &TColumnDef::Format(const QString &format)
     return *this;
 }
 
+TColumnDef &TColumnDef::ZeroAs(const QString &text)
+{
+    return Format(QString("%1;-%1;\"%2\"").arg(Item.DisplayFormat, text));
+}
+
 TColumnDef &TColumnDef::Align(TAlignment alignment)
 {
     Item.Alignment = alignment;

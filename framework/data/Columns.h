@@ -27,6 +27,8 @@ public:
 
     // How it is shown
     TColumnDef &Format(const QString &format);
+    /// In place of a zero; other numbers keep the format given so far.
+    TColumnDef &ZeroAs(const QString &text);
     TColumnDef &Align(TAlignment alignment);
     /// Until a user switches it on.
     TColumnDef &Hidden();

@@ -120,7 +120,7 @@ TSqlText ListedCardKinds()
 
 TColumnDef DashForNone(const QString &name, const QString &label)
 {
-    return Quantity(name, label).Format(QString("%1;-%1;\"-\"").arg(QuantityFormat));
+    return Quantity(name, label).ZeroAs("-");
 }
 
 TColumnDef YesOrNo(const QString &name, const QString &label)
@@ -454,7 +454,7 @@ TShlPriceOverview::TShlPriceOverview(TClientDataSetBrowseShell *goods)
         Col("WalutaStr", "Waluta", 6),
         Money("CenaPLN", "Netto PLN", 10),
         Money("CenaBrtPLN", "Brutto PLN", 10),
-        Price("cena_promocyjna", "Promocja", 10).Format(QString("%1;-%1;\" \"").arg(PriceFormat)),
+        Price("cena_promocyjna", "Promocja", 10).ZeroAs(" "),
         Col("waznoscod", "Ważna od"),
         Col("waznoscdo", "Ważna do"),
         Money("Cena_PromocyjnaPLN", "Promocja PLN").Hidden(),

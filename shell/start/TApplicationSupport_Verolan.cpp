@@ -3,7 +3,6 @@
 #include "framework/props/CompanySettings.h"
 
 #include "Diagnostics.h"
-#include "TOwnerApp.h"
 #include "framework/reports/IApplicationMailSender.h"
 
 static const TSetting<bool> ReportHasAttachment("Mail", "System_raport_zalacznik", true);

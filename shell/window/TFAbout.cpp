@@ -15,7 +15,6 @@
 #include "shell/login/Sign.h"
 #include "shell/login/TDMain.h"
 #include "shell/start/Diagnostics.h"
-#include "shell/start/TOwnerApp.h"
 
 #include <QDesktopServices>
 #include <QTextBrowser>

@@ -31,7 +31,7 @@ CREATE OR REPLACE PROCEDURE _Contractor_Copy_Discounts(p_from varchar(38), p_to 
   INSERT INTO matrab (GUID, GuidK, towar, kontrahent, GuidT, cennik, procent, rabat_kwotowy, czy_rabat_kwotowy, priorytet,
                       waznosc, grupaGUID, klasarabattowar, klasarabatkontrah, rodzaj_rabatu_dla_k, rodzaj_rabatu_dla_t,
                       warunek)
-    SELECT CONCAT('{', UPPER(UUID()), '}'), p_to, towar, kontrahent, GuidT, cennik, procent, rabat_kwotowy,
+    SELECT _New_GUID(), p_to, towar, kontrahent, GuidT, cennik, procent, rabat_kwotowy,
            czy_rabat_kwotowy, priorytet, waznosc, grupaGUID, klasarabattowar, klasarabatkontrah, rodzaj_rabatu_dla_k,
            rodzaj_rabatu_dla_t, warunek
     FROM matrab WHERE GuidK = p_from AND p_from <> '' //
@@ -80,7 +80,7 @@ BEGIN
     SELECT p_new_guid, 'LOC', GUID, Symbol, nazwa, GLN FROM kontrah WHERE GUID = p_kontr_guid;
   INSERT INTO geo_int_adr_link (GUID, objGUID, objTable, geo_int_miejsca_ID, geo_int_adresy_ID, ulica_not_GUS, NrPos,
                                 NrLoc, ZipCode, Post_ID, AdrDescr, IDCountry, longitude, latitude)
-    SELECT CONCAT('{', UPPER(UUID()), '}'), p_new_guid, 'erp_area_nodes',
+    SELECT _New_GUID(), p_new_guid, 'erp_area_nodes',
            IFNULL(a.geo_int_miejsca_ID, _Place_Named(k.NazwaMiasta, k.zipcode)), IFNULL(a.geo_int_adresy_ID, ''),
            IFNULL(a.ulica_not_GUS, k.ulica), IFNULL(a.NrPos, ''), IFNULL(a.NrLoc, ''), IFNULL(a.ZipCode, k.zipcode),
            IFNULL(a.Post_ID, ''), IFNULL(a.AdrDescr, IF(_Place_Named(k.NazwaMiasta, k.zipcode) = '', k.NazwaMiasta, '')),
@@ -123,7 +123,7 @@ END //
 CREATE OR REPLACE PROCEDURE _Contractor_From_Register(p_contractor varchar(38), p_answer longtext)
 BEGIN
   DECLARE v_name, v_street, v_number, v_flat, v_zip, v_town varchar(255);
-  DECLARE v_address varchar(38) DEFAULT IFNULL(_Main_Address_Of(p_contractor), CONCAT('{', UPPER(UUID()), '}'));
+  DECLARE v_address varchar(38) DEFAULT IFNULL(_Main_Address_Of(p_contractor), _New_GUID());
   IF NOT JSON_VALID(p_answer) OR IFNULL(JSON_VALUE(p_answer, '$.name'), '') = '' THEN
     CALL _Raise('Odpowiedź serwisu z danymi firm jest niepełna; karta pozostaje bez zmian.');
   END IF;

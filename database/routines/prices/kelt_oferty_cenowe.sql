@@ -53,7 +53,7 @@ BEGIN
   SET v_changed = ROW_COUNT();
 
   INSERT INTO oferty (GUID, kontrGUID, idntowr, symbol, nazwa, cena, dataoferty, uwagi)
-    SELECT CONCAT('{', UPPER(UUID()), '}'), p_contractor, i.idntowr, i.Symbol, i.Nazwa,
+    SELECT _New_GUID(), p_contractor, i.idntowr, i.Symbol, i.Nazwa,
            ROUND(CAST(i.Cena AS decimal(30,12)), 6), CURRENT_DATE, i.uwagi
     FROM t_offered n JOIN t_oferty i ON i.idn = n.idn
     WHERE NOT EXISTS (SELECT 1 FROM oferty o WHERE o.kontrGUID = p_contractor AND o.idntowr = n.idntowr AND o.status = 0);

@@ -1,5 +1,3 @@
-#include <QMenuBar>
-
 #include "framework/data/SqlWork.h"
 #include "platform/reports/TReportPreview.h"
 #include "reports/print/TRAutoPresentRep.h"
@@ -7,6 +5,7 @@
 #include "support/TTestBooks.h"
 #include "support/TTestCard.h"
 #include "support/TTestMasterdata.h"
+#include "support/TTestMenu.h"
 #include "support/Waits.h"
 
 namespace {
@@ -52,24 +51,6 @@ protected:
             TTestUser::Press(dialog, button);
         });
     }
-    /// From the list's own menu, by the arrow keys.
-    static void Command(QWidget &main, const QString &caption)
-    {
-        TTestUser::TurnTo(main);
-        QMenuBar *const bar = main.findChild<QMenuBar *>(QString(), Qt::FindDirectChildrenOnly);
-        QTest::keyClick(bar, Qt::Key_D, Qt::AltModifier);
-        EXPECT_SOON(QApplication::activePopupWidget());
-        auto *const menu = qobject_cast<QMenu *>(QApplication::activePopupWidget());
-        ASSERT_TRUE(menu);
-        const auto isThere = [&] {
-            return menu->activeAction() && menu->activeAction()->text().remove(u'&') == caption;
-        };
-        for (int step = 0; step < menu->actions().size() && !isThere(); ++step)
-            QTest::keyClick(menu, Qt::Key_Down);
-        ASSERT_TRUE(isThere()) << qPrintable(caption);
-        QTest::keyClick(menu, Qt::Key_Return);
-    }
-
     void AddPerson(TEData &card, const QString &surname, const QString &name)
     {
         Person.Expect([=](QDialog &wizard) {
@@ -118,7 +99,7 @@ TEST_F(TNewCustomer, WasThereAlreadyIsMergedAndGetsHisTerms)
         Answer("Halmet Hale i Magazyny", "Tak");
         TTestUser::Key(wizard, Qt::Key_Return);
     });
-    Command(main, "Scalenie kontrahentów");
+    ChooseFromDataMenu(main, {"Scalenie kontrahentów"});
     ASSERT_EQ(list["Symbol"]->AsString(), "HALMET");
     EXPECT_EQ(
         SqlWork->GetStringValue("SELECT GROUP_CONCAT(W_ulica) FROM kontrah WHERE nip = '8959382737' AND deleted = 0"),
@@ -138,7 +119,7 @@ TEST_F(TNewCustomer, WasThereAlreadyIsMergedAndGetsHisTerms)
         TTestUser::TakePicture(preview);
         TTestUser::Key(preview, Qt::Key_Escape);
     });
-    Command(main, "Podgląd wydruku");
+    ChooseFromDataMenu(main, {"Podgląd wydruku"});
     ExpectBooksInOrder();
 }
 
