@@ -48,6 +48,7 @@ private:
 
     void ReadChanges();
     void LoadOrderPositions(const QStringList &guids);
+    TDecimal RealisedOf(const QString &guid, const TOrderPosition &before, const TDecimal &quantity);
     void LoadDeliveries();
     TStock LoadStock() const;
 
