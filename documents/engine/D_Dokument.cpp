@@ -3,6 +3,7 @@
 #include "C_NgPo.h"
 #include "documents/values/C_PositionRules.h"
 #include "documents/values/C_PositionValues.h"
+#include "masterdata/contractors/C_PlacesKontrahent.h"
 #include "masterdata/prices/C_PositionPrice.h"
 #include "platform/data/EError.h"
 
@@ -31,6 +32,8 @@ void TDDokument::ContractorChanged()
     if (!FDocument.Kontrah.KontrGUIDChange(*FDocument.GetDataSet(), FDocument.Interactive))
         return;
     FDocument.SymbolType = FDocument.Kontrah.GetSymbolType();
+    if (FDocument.Interactive)
+        TDBPlacesKontrahent::ShowRemarks(FDocument["KontrGUID"]->Value());
     if (FDocument.Interactive && NewPriceRetrieval)
         FServerPrices.RecalcForContractor(*FDocument.GetPoDataSet(), *FDocument.GetDataSet());
     else if (FDocument.Interactive)

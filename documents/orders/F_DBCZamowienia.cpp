@@ -1,8 +1,9 @@
 #include "F_DBCZamowienia.h"
 
+#include "C_NgPoZamow.h"
 #include "C_Zamowienia.h"
+#include "E_Realizacja.h"
 #include "documents/guards/C_DocumentStatus.h"
-#include "documents/kinds/C_DocKinds.h"
 #include "documents/register/C_OperacjeCommands.h"
 #include "framework/forms/SidePanels.h"
 #include "framework/grids/TGridList.h"
@@ -89,6 +90,16 @@ void TFDBCZamowienia::AddStatusCommands()
         if (const QString order = FList.KeyValueAsString(); ChangeCirculationStatus(order, siZamowienia, true))
             FList.RefreshRow(order);
     };
+    const auto realise = [this] {
+        if (const QString order = FList.KeyValueAsString(); RealizeOrderPositions(order)) {
+            FList.RefreshRow(order);
+            FList.Positions.ReopenKeepPosition();
+        }
+    };
+    const auto isOpen = [this] {
+        return RealisedKinds.contains(FList["rodzaj"]->AsInteger()) && FList["Tymczasowa"]->AsInteger() == 0;
+    };
+    Tasks()->AddTaskButtons({AddAction(WithOrder({"Realizuj", "F9", {}, realise, "dialog-ok-apply"}, isOpen))});
     Tasks()->AddTaskButtons({AddAction(WithOrder({"Zmień status...",
                                                   "F6",
                                                   {"zmng|poziom", rlEdit},

@@ -11,9 +11,10 @@ TDSprzedaz::TDSprzedaz() : TDDokument(FDocument)
     WirePositions();
 }
 
-bool TDSprzedaz::NewDocument(const TNgTransact &start)
+bool TDSprzedaz::NewDocument(const TNgTransact &start, IDocumentSource *source)
 {
     FDocument.NewDoc = start;
+    FDocument.SetSource(source);
     return FDocument.ActivateByState(omNew);
 }
 

@@ -21,7 +21,7 @@ public:
     TShlEOpPo &Positions() { return FDocument.Positions; }
 
     // False when it may not be; the user has been told.
-    bool NewDocument(const TNgTransact &start);
+    bool NewDocument(const TNgTransact &start, IDocumentSource *source = nullptr);
     bool OpenDocument(const QString &guid) { return FDocument.ActivateByState(omEdit, guid); }
 
 private:

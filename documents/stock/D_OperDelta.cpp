@@ -150,20 +150,10 @@ void TDOperDelta::CheckOrderGoods()
         }
         if (status != usDeleted)
             after = OrderPositionOf(row);
-        if (before && after)
-            after->Realised = RealisedOf(row.Key("GUID"), *before, after->Quantity);
+        if (before && after && row["zrealizowano"] == TRowValues{FPositions, true}["zrealizowano"])
+            after->Realised = before->Realised;
         AddOrderMoves(FMoves.Stock, before, after);
     });
-}
-
-/// A document realises a position by its whole quantity at most, so another quantity may make it another.
-TDecimal TDOperDelta::RealisedOf(const QString &guid, const TOrderPosition &before, const TDecimal &quantity)
-{
-    if (before.Realised.IsZero() || before.Quantity == quantity)
-        return before.Realised;
-    const TDecimal now = SqlWork->GetFloatValue({"SELECT _Order_Position_Realised(?, ?)", guid, QVariant::fromValue(quantity)});
-    FMoves.Realised[guid] = now - before.Realised;
-    return now;
 }
 
 void TDOperDelta::Write() const

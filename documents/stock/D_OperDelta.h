@@ -48,7 +48,6 @@ private:
 
     void ReadChanges();
     void LoadOrderPositions(const QStringList &guids);
-    TDecimal RealisedOf(const QString &guid, const TOrderPosition &before, const TDecimal &quantity);
     void LoadDeliveries();
     TStock LoadStock() const;
 

@@ -1,6 +1,6 @@
 -- Realised on a position of an order is what documents have moved for it.
 SELECT z.GUID, z.ilosc, z.zrealizowano FROM zmpo z
-WHERE z.rodzaj IN (27, 28, 52, 73, 74, 91) AND z.idntowr <> '' AND z.zrealizowano <> _Order_Position_Realised(z.GUID, z.ilosc);
+WHERE z.rodzaj IN (27, 28, 52, 73, 74, 91) AND z.idntowr <> '' AND z.zrealizowano <> _Order_Position_Realised(z.GUID);
 
 -- Ordered, owed and reserved in stock is what is open on orders.
 SELECT idntowr, magazyn, SUM(zamowiono), SUM(zamowiono_OO), SUM(zarezerwowano)

@@ -75,13 +75,13 @@ TEST_F(Orders, ReserveWhatIsOpenUntilDocumentsHaveDeliveredIt)
     ExpectBooksInOrder();
 }
 
-/// A document realises a position by its whole quantity at most; when more is ordered later, more of it counts.
-TEST_F(Orders, CountADeliveryThatWasTooLargeWhenMoreIsOrdered)
+TEST_F(Orders, HoldNothingBackForADeliveryThatWasTooLargeUntilMoreIsOrdered)
 {
     Buy(5, 20, 5);
     const QString ordered = Order(dkZamowienieOdbiorcy, 6);
     const QString delivery = Save({dkWZ, 0, 1, 0, 10, 100, {{"GUIDzm", ordered}}});
-    ExpectOrder(ordered, "zrealizowano=6 ilepozzreal=1");
+    ExpectOrder(ordered, "zrealizowano=10 ilepozzreal=1");
+    ExpectStock(1, "zamowiono_OO=0 zarezerwowano=0");
     ASSERT_TRUE(Module.OpenDocument(OrderObject.GetHeaderGUID()));
     Module.Positions().Set("ilosc", 12);
     EXPECT_TRUE(OrderObject.ApplyChanges());
