@@ -117,13 +117,15 @@ TShlSalesStatement::TShlSalesStatement(const TSalesSubject &subject, TSalesFigur
 {
     SetupShell(kmList, {}, {});
     if (figures == sfWeekdays)
-        return AddWeekdays(FieldDefs());
-    AddPeriodsAndNames(FieldDefs());
+        AddWeekdays(FieldDefs());
+    else
+        AddPeriodsAndNames(FieldDefs());
     if (figures == sfCorrections)
-        return AddCorrectedFigures(FieldDefs());
+        AddCorrectedFigures(FieldDefs());
     if (figures == sfWithOrders)
         AddOrderedFigures(FieldDefs());
-    AddSoldFigures(FieldDefs(), figures == sfWithOrders);
+    if (figures == sfWithOrders || figures == sfSales)
+        AddSoldFigures(FieldDefs(), figures == sfWithOrders);
 }
 
 void TShlSalesStatement::Show(const TSalesView &view)

@@ -6,6 +6,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/props/TSetting.h"
 #include "masterdata/codelists/D_SlownPierw.h"
+#include "shell/places/SysIds.h"
 
 static const TSetting<bool> SoldOnDayOfDelivery("", "Zestawienie_Sprzedaz_Wg_daty_WZ", false);
 

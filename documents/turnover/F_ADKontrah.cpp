@@ -1,6 +1,7 @@
 #include "F_ADPersistSimple.h"
 #include "framework/data/Columns.h"
 #include "framework/lists/TFRGridView.h"
+#include "framework/props/JClasses.h"
 #include "masterdata/contacts/FR_DetalPim.h"
 #include "platform/forms/TFormView.h"
 #include "reports/print/TRAutoPresentRep.h"

@@ -5,6 +5,7 @@
 #include "framework/forms/TActionCore.h"
 #include "framework/grids/TGridList.h"
 #include "framework/lists/TFRGridView.h"
+#include "platform/forms/TApplication.h"
 #include "reports/charts/TSeriesChart.h"
 
 // A page

@@ -2,6 +2,7 @@
 
 #include "C_SalesStatement.h"
 #include "framework/forms/StandardActions.h"
+#include "framework/forms/TPopupPresenterItems.h"
 #include "platform/forms/TFormDialog.h"
 
 class TFRGridView;

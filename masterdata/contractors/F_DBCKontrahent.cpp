@@ -151,7 +151,9 @@ void TFDBCKontrahent::AddContractorCommands()
 void TFDBCKontrahent::AddStatements()
 {
     if (TPlaces::Find(siObrotyZamowien))
-        AddStatement(OtherPlace("Pokaż obroty zamówień kontrahenta", "F8", {"Obroty_Zamowien"}, siObrotyZamowien));
+        AddStatement(ForCurrent(
+            {"Pokaż obroty zamówień kontrahenta", "F8", Right{"Obroty_Zamowien"},
+             [this] { TPlaces::Place(siObrotyZamowien)->ExecuteCommand(FList.KeyValue(), 0); }}));
     AddStatement(PlaceCommand("Pokaż sprzedaż (zysk)", {}, {}, ccProfit));
     if (!TPlaces::Find(siObrotyTowaru))
         return;
