@@ -19,6 +19,7 @@ public:
         : TFDBChild("FDBCZObrotyZamowien", siObrotyZamowien, &list), FList(list)
     {
         SetViews(TShellZObrotyZamowien::Views());
+        Tasks()->setToolTip("Kartoteka zawierająca obroty zamówień. ");
         FList.FollowColumnsOf(*FGL());
         AddDetail(FList.Realised, "Pozycje zamówień, korekt itp.");
         Tasks()->AddExtraButtons({GoesTo("Przejdź do zamówienia", "view-calendar-tasks", siZamowienia, "idnNG"),
