@@ -32,9 +32,9 @@ TColumnDef SalesShare(const QString &name, const QString &label, const QString &
 
 void AddPeriodsAndNames(TFieldDefsCollection &columns)
 {
-    AddColumns(columns, {Col("datasprzed_Ms", "Miesiąc sprzed.", 15).Format("*MY*"),
+    AddColumns(columns, {Col("datasprzed_Ms", "Miesiąc sprzed.", 21).Format("*MY*"),
                     Col("datasprzed_Kw", "Kwartał sprzed.", 12).Format("*QY*"),
-                    Col("datasprzed_Ty", "Tydzień sprzed.", 14).Format("*WY*"),
+                    Col("datasprzed_Ty", "Tydzień sprzed.", 19).Format("*WY*"),
                     Col("datasprzed_DzienTy", "Dzień tyg.", 12).Format("*DW*"),
                     Col("datasprzed_Rok", "Rok sprzed.").Format("0\" rok\"").Hidden(),
                     Col("datasprzed", "Data sprzed.").Hidden(), Col("Kat_1", "Kategoria tow.", 22),
@@ -94,7 +94,7 @@ void AddWeekdays(TFieldDefsCollection &columns)
 {
     AddColumns(columns, {Col("TowrSymb", "Symbol towaru", 13), Col("TowrNazwa", "Nazwa towaru", 34).Hidden(),
                     Col("datasprzed_Ms", "Miesiąc sprzed.", 15).Format("*MY*"),
-                    Col("datasprzed_Ty", "Tydzień sprzed.", 14).Format("*WY*"), Col("okres", "Okres tyg.", 18),
+                    Col("datasprzed_Ty", "Tydzień sprzed.", 19).Format("*WY*"), Col("okres", "Okres tyg.", 18),
                     Col("KontrSymbol", "Symbol kontrah.", 14).Hidden()});
     for (const auto &[name, label] :
          {std::pair("Pn", "Poniedziałek"), {"Wt", "Wtorek"}, {"Sr", "Środa"}, {"Cz", "Czwartek"}, {"Pt", "Piątek"},

@@ -64,8 +64,7 @@ TFADKontrah::TFADKontrah(const TSalesSubject &subject)
                               Price("cena_spec", "Cena|specjalna").ZeroAs(" "),
                               Col("warunek", "Warunek", 26),
                               Col("waznosc", "Ważny do"),
-                              Col("priorytet", "Priorytet").Hidden(),
-                              Unseen("RabatDefault")};
+                              Col("priorytet", "Priorytet").Hidden()};
     FDiscounts.Reopen();
     setWindowTitle(windowTitle() + " - " + FCard["symbol"]->AsString());
     ShowPages({General(), StatementPage("Obroty towarów", sfSales, SalesByGoods),
@@ -107,10 +106,13 @@ TFormElement TFADKontrah::General()
         nullptr, ValuesOf(FCard.DS()));
     FDiscountList = new TFRGridView("AD_select_rabaty_matrab");
     FDiscountList->SetShell(&FDiscounts);
-    const QString usual = FDiscounts.HasRecords() ? FDiscounts["RabatDefault"]->DisplayText() : QString();
-    FDiscountList->SetTitle(QString("Rabat kontrah. ( domyślny: %1 % ) ").arg(usual));
+    FDiscountList->SetTitle(QString("Rabat kontrah. ( domyślny: %1 % ) ").arg(FCard["rabat"]->DisplayText()));
     FDiscountList->SetTitleVisible(true);
-    return Page("Ogólne", Control(card), Row{Control(FDiscountList).Wide(), Control(new TFRDetalPim(FContacts)).Wide()});
+    auto *const lists = new QSplitter;
+    lists->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
+    lists->addWidget(FDiscountList);
+    lists->addWidget(new TFRDetalPim(FContacts));
+    return Page("Ogólne", Control(card), Control(lists).Wide());
 }
 
 void TFADKontrah::PrintOther(TPrintKind kind)

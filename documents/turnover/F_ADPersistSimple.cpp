@@ -17,8 +17,10 @@ TSalesPage::TSalesPage(const TSalesSubject &subject, const QString &caption, TSa
 {
     auto *const column = new QVBoxLayout(this);
     column->setContentsMargins({});
-    column->addWidget(FTabs);
+    column->addWidget(FTabs, 0, Qt::AlignLeft);
     column->addWidget(FList, 2);
+    setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
+    FList->setMinimumHeight(fontMetrics().height() * 16);
     for (const TSalesView &view : FViews)
         FTabs->addTab(view.Caption);
     FTabs->setVisible(FViews.size() > 1);

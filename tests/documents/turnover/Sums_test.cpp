@@ -6,6 +6,7 @@
 #include "framework/filters/TFilterConteners.h"
 #include "framework/grids/TGridList.h"
 #include "framework/lists/TFGridList.h"
+#include "framework/props/IUser.h"
 #include "masterdata/stock/C_StockRows.h"
 #include "masterdata/stock/C_StockTurnover.h"
 #include "platform/data/TSQLDataSet.h"
@@ -24,12 +25,15 @@ protected:
                                                 "guidkorpo = 's-sold'");
         Add("s-invoice", 1, "netto = 500, ewidenc = 300", {});
         Add("s-note", 10, "netto = 500",
-            "zmagazynu = 3, ilosc = 5, wartnet = 500, wartmag = 300, idnoperfin = 's-invoice', idnWZ = 's-invoice'");
+            "zmagazynu = 3, ilosc = 5, wartnet = 500, wartmag = 300, idnWZ = 's-invoice'", "s-invoice");
         Add("s-deleted", 1, "netto = 7, deleted = 1", "zmagazynu = 3, ilosc = 1, wartnet = 7");
         Add("s-provisional", 1, "netto = 9, Tymczasowa = 1", "zmagazynu = 3, ilosc = 1, wartnet = 9, Tymczasowa = 1");
+        Sold = Ask("SELECT SUM(netto) FROM v_sprzedaz_kontrah");
     }
 
-    static void Add(const char *key, int kind, const TSqlText &header, const TSqlText &position)
+    /// Goods on a delivery note are paid by an invoice of its own.
+    static void Add(const char *key, int kind, const TSqlText &header, const TSqlText &position,
+                    const char *invoice = nullptr)
     {
         SqlWork->ExecSQL(
             TSqlText("INSERT INTO opng SET GUID = ?, rodzaj = ?, grupaoper = ?, datasprzed = CURRENT_DATE, datawystaw = "
@@ -41,7 +45,7 @@ protected:
             SqlWork->ExecSQL(TSqlText("INSERT INTO oppo SET GUID = ?, idnoper = ?, idnoperfin = ?, rodzaj = ?, idntowr = "
                                       "(SELECT MIN(idntowr) FROM (SELECT idntowr FROM oppo WHERE rodzaj = 1) sold), "
                                       "datawplywu = CURRENT_DATE, ",
-                                      key, key, key, kind) +
+                                      key, key, invoice ? invoice : key, kind) +
                              position);
     }
     static TDecimal Ask(const TSqlText &sql) { return SqlWork->GetFloatValue(sql); }
@@ -69,7 +73,7 @@ protected:
     }
 
     const TSaveScope Undone{*SqlWork->GetConnection()};
-    const TDecimal Sold = Ask("SELECT SUM(netto) FROM v_sprzedaz_kontrah");
+    TDecimal Sold; // by the headers of documents
 };
 
 } // namespace
@@ -92,7 +96,7 @@ TEST_F(SumsOfStatements, EveryStatementOfSalesHasTheSameTotal)
         const QStringList keys = ofGoods ? Keys("SELECT DISTINCT idntowr FROM v_sprzedaz_pozycje")
                                          : Keys("SELECT DISTINCT KontrGUID FROM v_sprzedaz_kontrah");
         const QStringList rows = ofGoods ? QStringList{"", "_kontrahentow"} : QStringList{"", "_Kat1", "_towarow"};
-        for (const QString &period : {"", "_tygodni", "_miesiecznie", "_kwartalnie", "_dnityg"})
+        for (const QString period : {"", "_tygodni", "_miesiecznie", "_kwartalnie", "_dnityg"})
             for (const QString &row : rows) {
                 if (period.isEmpty() && row.isEmpty())
                     continue;
