@@ -13,7 +13,7 @@ class TFADKontrah : public TFADPersistSimple
 {
 public:
     explicit TFADKontrah(const TSalesSubject &subject);
-    ~TFADKontrah() override { FDiscountList->SetShell(nullptr); }
+    ~TFADKontrah() override { delete View(); } // it shows the shells below
 
 protected:
     bool CanPrintOther() const override { return FCard.HasRecords(); }
@@ -112,6 +112,7 @@ TFormElement TFADKontrah::General()
     lists->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
     lists->addWidget(FDiscountList);
     lists->addWidget(new TFRDetalPim(FContacts));
+    lists->setSizes({1000, 1000}); // alike
     return Page("Ogólne", Control(card), Control(lists).Wide());
 }
 

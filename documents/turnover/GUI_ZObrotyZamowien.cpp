@@ -31,9 +31,9 @@ public:
                    .Icon = "view-history",
                    .Visible = [] { return EventLog != nullptr; },
                    .Enabled = [this] { return FList.HasRecords(); }});
-        connect(&FList, &TShellZObrotyZamowien::Reopened, this, [this] {
-            findChild<QComboBox *>("Views")->setCurrentIndex(FList.GetOpenParam());
-        });
+        auto *const views = ToolBar()->findChild<QComboBox *>("Views"); // the main window takes the bar over
+        connect(&FList, &TShellZObrotyZamowien::Reopened, views,
+                [this, views] { views->setCurrentIndex(FList.GetOpenParam()); });
     }
 
 protected:
