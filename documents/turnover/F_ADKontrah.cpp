@@ -13,7 +13,7 @@ class TFADKontrah : public TFADPersistSimple
 {
 public:
     explicit TFADKontrah(const TSalesSubject &subject);
-    ~TFADKontrah() override { delete View(); } // it shows the shells below
+    ~TFADKontrah() override { SetForm(Form{}); } // the old one shows the shells below
 
 protected:
     bool CanPrintOther() const override { return FCard.HasRecords(); }

@@ -83,6 +83,12 @@ TFADPersistSimple::TFADPersistSimple(const QString &name, const QString &caption
         FSubject.Period = 0;
 }
 
+/// Pages ask the window until they are gone.
+TFADPersistSimple::~TFADPersistSimple()
+{
+    SetForm(Form{});
+}
+
 void TFADPersistSimple::ShowPages(const Pages &pages, const TFormElement &choices)
 {
     SetForm(Form{Row{Control(Tools()), choices}, pages});

@@ -43,6 +43,7 @@ class TFADPersistSimple : public TFormDialog, public IMainViewer
 {
     Q_OBJECT
 public:
+    ~TFADPersistSimple() override;
     IDBGUIViewer *MainViewer() override;
 
 protected:
