@@ -58,6 +58,7 @@ private:
     const int FWarehouse;
     QString FGoods, FGoodsRead, FDelivery, FOrderNumber;
     TDecimal FQuantity = 1;
+    TDecimal FTakenBefore; // by the position as it was saved, from that delivery
     int FSign = 1;
     bool FHasPosition = false, FAllGoods = false, FAllOrders = OffersAllOrders(), FNoProvisional = true;
 
@@ -98,6 +99,9 @@ void TEAsortymentZDostaw::BeginWithPosition()
     FGoods = Positions()["idntowr"]->AsString();
     FHasPosition = !FGoods.isEmpty();
     FDelivery = FHasPosition ? Positions()["GUID_dostawy"]->AsString() : QString();
+    FTakenBefore = SqlWork->GetFloatValue({"SELECT ABS(ilosc) FROM oppo WHERE GUID = ? AND GUID_dostawy = ? AND "
+                                           "GUID_dostawy <> ''",
+                                           Positions()["GUID"]->Value(), FDelivery});
     const TDecimal quantity = Positions()["ilosc"]->AsDecimal();
     if (quantity != 0)
         FQuantity = quantity;
@@ -262,7 +266,10 @@ TDecimal TEAsortymentZDostaw::AvailableAt(int row) const
     const auto amount = [&](const char *column) {
         return ToDecimal(rows.ValueAt(row, rows.FieldByName(column))).value_or(0);
     };
-    return FDocument.IsCorrection() ? amount("ilosc_r") : amount("Dostepne") + amount("dostepne_do_zwrotu");
+    if (FDocument.IsCorrection())
+        return amount("ilosc_r");
+    const bool isOwn = rows.ValueAt(row, rows.FieldByName("GUID")).toString() == FDelivery;
+    return amount("Dostepne") + amount("dostepne_do_zwrotu") + (isOwn ? FTakenBefore : 0);
 }
 
 TDecimal TEAsortymentZDostaw::Chosen() const
@@ -285,7 +292,8 @@ void TEAsortymentZDostaw::ActivePageShown(int page)
 {
     if (page == GoodsPage) {
         FGoodsList->GL()->setFocus();
-        FGoodsList->GL()->SearchText(FSearchText);
+        if (!FSearchText.isEmpty() && !FStock.Locate("symbol", FSearchText, loCaseInsensitive | loPartialKey))
+            FGoodsList->GL()->SearchText(FSearchText);
     } else if (page == DeliveriesPage) {
         FDeliveryList->GL()->setFocus();
     }
