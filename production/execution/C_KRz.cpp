@@ -43,7 +43,7 @@ TShellKRzPo::TShellKRzPo(TClientDataSetBrowseShell *cards)
                    Col("TobSymbolNazwa", "TOB", 26),
                    Col("StatusStr", "Status", 12),
                    Quantity("Seria", "Seria", 7),
-                   Quantity("SeriaDone", "Wykonano", 8),
+                   Quantity("SeriaDone", "Wykonano", 9),
                    Share("Progress100", "Postęp %"),
                    Hours("TimeCaps", "Czas - tech.").Sum(),
                    Hours("TimeDone", "Czas wyk.").Sum(),
