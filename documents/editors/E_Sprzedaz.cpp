@@ -1,5 +1,6 @@
 #include "E_Sprzedaz.h"
 
+#include "documents/corrections/E_SprzedazPozycjeCorr.h"
 #include "documents/engine/C_DocTexts.h"
 #include "documents/engine/C_KindRules.h"
 #include "documents/guards/C_SeenPrices.h"
@@ -262,7 +263,10 @@ void TESprzedaz::ShowPozycje()
         return View()->GoTo(FParty.KontrahField);
     }
     const qint64 before = FDocument.GetPoDataSet()->SavePoint();
-    ShowOppoZmpo(FDocument, FDocument.GetPoFieldList());
+    if (FDocument.Changes())
+        TESprzedazPozycjeCorr(FDocument).OpenRecord(*FDocument.Changes());
+    else
+        ShowOppoZmpo(FDocument, FDocument.GetPoFieldList());
     if (FDocument.GetPoDataSet()->SavePoint() == before)
         return;
     RecalcVatTable();

@@ -21,11 +21,18 @@ void TShlOperacje::OnChange(const QString &fields, const TFieldHandler &handler)
     FHandlers.append({fields, handler});
 }
 
+void TShlOperacje::WriteUnheard(const std::function<void()> &write)
+{
+    const QScopedValueRollback unheard(FUnheard, true);
+    write();
+}
+
 void TShlOperacje::NewRecordHook()
 {
-    const QScopedValueRollback filling(FInNewRecord, true);
-    TDBAppShellModify::NewRecordHook();
-    NewRecord();
+    WriteUnheard([this] {
+        TDBAppShellModify::NewRecordHook();
+        NewRecord();
+    });
 }
 
 void TShlOperacje::CreateExtraFields()
@@ -35,7 +42,7 @@ void TShlOperacje::CreateExtraFields()
             field->OnChange = [this, before = field->OnChange, handler = handler](TField *changed) {
                 if (before)
                     before(changed);
-                if (!FInNewRecord)
+                if (!FUnheard)
                     handler(changed);
             };
 }

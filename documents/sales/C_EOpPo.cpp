@@ -152,7 +152,7 @@ QString TShlEOpPo::FindWrongSign() const
 {
     // Only returns and documents of differences are written with a sign.
     const TDocKindRec &kind = Header.Kind();
-    if (kind.StockDir == sdNone || kind.SubType != dtOrdinary ||
+    if (kind.StockDir == sdNone || kind.SubType != dtOrdinary || Header.IsCorrection() ||
         kind.IsOneOf({dkZwrot, dkMinusWZ, dkMinusPZ, dkKorektaZbiorcza}))
         return {};
     const TDataSet &rows = *GetDataSet();

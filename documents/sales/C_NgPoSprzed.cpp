@@ -30,16 +30,37 @@ TINgPoCOMSprzed::TINgPoCOMSprzed()
 bool TINgPoCOMSprzed::AfterActivate()
 {
     VatTable.FollowsPositions = HasPositions(Kind());
+    ReadChanges();
     VatTable.LoadFromHeader();
     FFingerprint = IsNew() || ReadOnly() ? QString() : StoredFingerprint();
     return CheckWarehouses() && TINgPoCOMDokumenty::AfterActivate();
 }
 
+void TINgPoCOMSprzed::ReadChanges()
+{
+    FChanges.reset();
+    if (FieldByName("KorektaGUID")->AsString().isEmpty() || !HasPositions(Kind()))
+        return;
+    FChanges = std::make_unique<TShellKorektaPo>(*this);
+    FChanges->ReadCorrected();
+    VatTable.ChangesDataSet = FChanges->GetDataSet();
+}
+
+void TINgPoCOMSprzed::BeginCorrection()
+{
+    ReadChanges();
+    if (FChanges)
+        FChanges->AddMissingPositions();
+}
+
 void TINgPoCOMSprzed::CancelChanges()
 {
     TINgPoCOMDokumenty::CancelChanges();
-    if (HasRecords())
-        VatTable.LoadFromHeader();
+    if (!HasRecords())
+        return;
+    VatTable.LoadFromHeader();
+    if (FChanges)
+        FChanges->MergeDifferences();
 }
 
 // The save
@@ -107,6 +128,7 @@ void TINgPoCOMSprzed::AfterApplyChanges()
 {
     if (LastApplyOK()) {
         RefreshRecord();
+        ReadChanges();
         FFingerprint = StoredFingerprint();
     }
     TINgPoCOMDokumenty::AfterApplyChanges();
