@@ -80,7 +80,7 @@ TSqlText TShellKorektaPo::GetDefaultSQL()
            TSqlText::Joined(columns, ", ") + " FROM " + TSqlText::Name(year ? QString("oppo%1").arg(year) : "oppo") +
            " O LEFT JOIN (" + StateBefore() + ") S ON S.guidkorpo = O.GUID LEFT JOIN oppo L ON L.idn = S.ostatnia WHERE " +
            (isStored ? TSqlText("O.GUID IN (SELECT guidkorpo FROM oppo WHERE idnoper = ?)", own)
-                     : TSqlText("O.idnoperfin = ?", FCorrection["KorektaGUID"]->Value())) +
+                     : TSqlText("O.idnoperfin = ? AND O.guidkorpo = ''", FCorrection["KorektaGUID"]->Value())) +
            " ORDER BY O.LP, O.idn";
 }
 

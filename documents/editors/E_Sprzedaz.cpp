@@ -7,6 +7,7 @@
 #include "documents/header/C_DocumentCurrency.h"
 #include "documents/positions/E_OppoZmpo.h"
 #include "documents/sales/D_Sprzedaz.h"
+#include "documents/sources/C_InvoiceSource.h"
 #include "documents/vat/FR_Vat.h"
 #include "framework/data/Columns.h"
 #include "framework/data/IDBPlacesPersistant.h"
@@ -91,6 +92,11 @@ void TESprzedaz::AddDocumentCommands()
   .Execute = [this] { View()->TakeOver() && FParty.ChooseKontrah(); },
   .Visible = [this] { return FEditing.HasContractor; },
   .Enabled = FParty.CanChange},
+             {.Caption = "Dokumenty magazynowe na fakturze",
+             .Key = "Ctrl+D",
+             .Execute = [this] { ChooseDeliveryNotes(); },
+             .Visible = [this] { return FDocument.IsInvoiceFromWZ(); },
+             .Enabled = isFree},
              {.Caption = "Przelicz tabelkę VAT",
              .Key = "F6",
              .Execute = [this] { RecalcVatTable(); },
@@ -262,6 +268,8 @@ void TESprzedaz::ShowPozycje()
         DBScreenApp->ShowWarning("Nie został przypisany kontrahent!");
         return View()->GoTo(FParty.KontrahField);
     }
+    if (FDocument.IsInvoiceFromWZ() && FPositions.DataSet()->IsEmpty())
+        return ChooseDeliveryNotes();
     const qint64 before = FDocument.GetPoDataSet()->SavePoint();
     if (FDocument.Changes())
         TESprzedazPozycjeCorr(FDocument).OpenRecord(*FDocument.Changes());
@@ -272,6 +280,12 @@ void TESprzedaz::ShowPozycje()
     RecalcVatTable();
     if (!FIsStored) // a key or a scan too many must not become its number
         View()->GoTo("opis");
+}
+
+void TESprzedaz::ChooseDeliveryNotes()
+{
+    if (PostHeader() && !FDocument["KontrGUID"]->AsString().isEmpty() && ChooseWarehouseDocuments(FDocument))
+        RecalcVatTable();
 }
 
 void TESprzedaz::RecalcVatTable()

@@ -108,8 +108,21 @@ bool TINgPoCOMSprzed::CanApply()
     return true;
 }
 
+/// The sums of a warehouse document follow what an invoice has made of its positions.
+static void SumWarehouseDocument(const QString &guid)
+{
+    const auto header = SqlWork->OpenClientDataSet({"SELECT * FROM opng WHERE GUID = ?", guid});
+    const auto positions = SqlWork->OpenClientDataSet({"SELECT * FROM oppo WHERE idnoper = ?", guid});
+    TShellVatTable table;
+    table.AttachVatDataSets(header.get(), positions.get());
+    table.RecalcFromPositions();
+    header->ApplyUpdates();
+    table.WriteRows();
+}
+
 void TINgPoCOMSprzed::ApplyRecord()
 {
+    const QStringList invoiced = Positions.ChangedDocuments();
     // Many short statements: none of them is slow enough to bring up the window by itself.
     const bool takesLong = Interactive && Positions.GetChangeCount() > 200;
     if (takesLong) {
@@ -120,6 +133,10 @@ void TINgPoCOMSprzed::ApplyRecord()
     FStockDelta->Write();
     TINgPoCOMDokumenty::ApplyRecord();
     VatTable.WriteRows();
+    for (const QString &document : invoiced) {
+        SumWarehouseDocument(document);
+        ValueDocument(document);
+    }
     ValueDocument(GetHeaderGUID());
     AssignDocumentNumbers(*this);
 }

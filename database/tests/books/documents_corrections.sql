@@ -8,4 +8,4 @@ GROUP BY o.GUID HAVING o.ilosc + SUM(k.ilosc) < 0;
 SELECT k.idnoper, k.guidkorpo, COUNT(*) AS times
 FROM oppo k JOIN opng n ON n.GUID = k.idnoper AND n.KorektaGUID <> '' LEFT JOIN oppo o ON o.GUID = k.guidkorpo
 GROUP BY k.idnoper, k.guidkorpo
-HAVING COUNT(*) > 1 OR MAX(IFNULL(o.idnoperfin = n.KorektaGUID, 0)) = 0;
+HAVING COUNT(*) > 1 OR MAX(IFNULL(n.KorektaGUID IN (o.idnoper, o.idnoperfin), 0)) = 0;
