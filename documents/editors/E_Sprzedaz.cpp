@@ -93,7 +93,7 @@ void TESprzedaz::AddDocumentCommands()
   .Visible = [this] { return FEditing.HasContractor; },
   .Enabled = FParty.CanChange},
              {.Caption = "Dokumenty magazynowe na fakturze",
-             .Key = "Ctrl+D",
+             .Key = "F8",
              .Execute = [this] { ChooseDeliveryNotes(); },
              .Visible = [this] { return FDocument.IsInvoiceFromWZ(); },
              .Enabled = isFree},
