@@ -25,9 +25,10 @@ void TShlOperacje::AppendCopy(const QString &leftOut)
         if (field->FieldKind() == fkData && !without.contains(field->FieldName(), Qt::CaseInsensitive))
             values.emplace_back(field->FieldName(), field->Value());
     Append();
-    const QScopedValueRollback filling(FInNewRecord, true);
-    for (const auto &[field, value] : std::as_const(values))
-        Set(field, value);
+    WriteUnheard([&] {
+        for (const auto &[field, value] : std::as_const(values))
+            Set(field, value);
+    });
 }
 
 void TShlOperacje::OnChange(const QString &fields, const TFieldHandler &handler)
