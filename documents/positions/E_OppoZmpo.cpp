@@ -60,7 +60,7 @@ TEOppoZmpo::TEOppoZmpo(TINgPoCOM &document, const QString &columns)
         ProfileStore->LoadStored(*FLook);
     FShowsPanels = FLook->ReadBool(PanelsShown, true);
     FMayRaiseLimit = kind != dkRW || !LimitOnRWNeedsRight() || User->HasRight("PrzekroczIlosciZeZlecProdNaDokRW");
-    RenameSaveCommands();
+    RenameSaveCommands(*this);
     AddGoodsCommands();
     AddPositionCommands();
     AddDocumentCommands();
@@ -390,10 +390,9 @@ bool TEOppoZmpo::CloseQuery()
 
 // Commands
 
-/// Nothing is written to the database here, so no command may say so.
-void TEOppoZmpo::RenameSaveCommands()
+void RenameSaveCommands(TEData &window)
 {
-    for (TActionCore *const action : findChildren<TActionCore *>()) {
+    for (TActionCore *const action : window.findChildren<TActionCore *>()) {
         if (action->shortcut() == QKeySequence("Ctrl+F10")) {
             action->setText("Zatwierdź i wróć do nagłówka");
             action->setToolTip("Ctrl+F10");
