@@ -68,6 +68,19 @@ private:
     QLabel *FSums = nullptr;
 };
 
+/// A list that takes the room of its step.
+TFGridList *NewWizardList(const char *storedId, TClientDataSetBrowseShell &rows)
+{
+    auto *const list = new TFGridList;
+    const int line = list->fontMetrics().height();
+    list->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
+    list->setMinimumSize(line * 44, line * 18);
+    list->SetStoredId(storedId);
+    list->LoadLayout();
+    list->SetShell(&rows);
+    return list;
+}
+
 int StockWarehouse(const TINgPoCOM &document)
 {
     const int target = document["domagazynu"]->AsInteger();
@@ -122,10 +135,7 @@ void TEAsortymentZDostaw::AddGoodsPage()
                         GoodsOfUser("T") + " ORDER BY T.symbol";
     FStock.FieldDefs() = {Col("symbol", "Symbol", 14), Quantity("ilosc", "Ilość"), Col("Jednostka", "J.m.", 6),
                           Col("magazyn", "Magazyn", 8), Col("nazwa", "Nazwa", 44)};
-    FGoodsList = new TFGridList;
-    FGoodsList->SetStoredId("GL_EAsortymentZDostawTowr1");
-    FGoodsList->LoadLayout();
-    FGoodsList->SetShell(&FStock);
+    FGoodsList = NewWizardList("GL_EAsortymentZDostawTowr1", FStock);
     FGoodsList->GL()->SetIndicators({});
     const bool isReceipt = FDocument.Kind().StockDir == sdReceipt;
     FAllGoods = isReceipt;
@@ -205,10 +215,7 @@ void TEAsortymentZDostaw::AddDeliveriesPage()
         }
     FDeliveries.FieldDefs() = columns;
 
-    FDeliveryList = new TFGridList;
-    FDeliveryList->SetStoredId("GL_EAsortymentZDostaw1");
-    FDeliveryList->LoadLayout();
-    FDeliveryList->SetShell(&FDeliveries);
+    FDeliveryList = NewWizardList("GL_EAsortymentZDostaw1", FDeliveries);
     FDeliveryList->SetCheckMarks(true);
     FSums = new QLabel;
     connect(FDeliveries.DS(), &TDataSource::DataChange, FSums, [this] { ShowSums(); });

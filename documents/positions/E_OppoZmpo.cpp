@@ -433,7 +433,7 @@ void TEOppoZmpo::AddGoodsCommands()
                  [this] { return FPosition.SearchGoods(); }));
     AddAction(choosing({.Caption = "Kreator wyboru dostaw",
                         .Key = "Ctrl+Alt+F",
-                        .Icon = "package-available",
+                        .Icon = "package",
                         .Visible = [this] { return FPosition.TakesFromDeliveries() && !FPosition.IsIssued(); },
                         .Enabled = canModify},
                        [this] { return FPosition.ChooseDeliveries(); }));
