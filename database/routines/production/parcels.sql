@@ -18,8 +18,8 @@ CREATE OR REPLACE PROCEDURE pr_CreateTemp_pod_zlec(p_order_guid varchar(38))
     SELECT t.* FROM crm_commisions C JOIN v_pr_tob t ON t.Case_GUID = C.GUID
     WHERE p_order_guid IN (C.GUID, C.ParentGUID) AND C.Rodzaj = 12 AND C.deleted = 0 //
 
--- Locks whatever is made for the order: nobody else packs or hands on its pieces before this save has ended.
-CREATE OR REPLACE PROCEDURE _Kolie_Lock(p_order_guid varchar(38))
+-- First in every save of parcels and shipments: nobody else packs or hands on pieces of the order before it has ended.
+CREATE OR REPLACE PROCEDURE pr_Kolie_Lock(p_order_guid varchar(38))
 BEGIN
   DECLARE v_found int;
   CALL _Require_Transaction();
@@ -33,7 +33,7 @@ END //
 CREATE OR REPLACE PROCEDURE pr_Kolie_NaliczAgg_z_pozycji(p_order_guid varchar(38))
 BEGIN
   DECLARE v_refused text;
-  CALL _Kolie_Lock(p_order_guid);
+  CALL pr_Kolie_Lock(p_order_guid);
   SET v_refused = (
     SELECT GROUP_CONCAT('„', Symbol, '”: sztuk ', pieces, ', w koliach ', packed ORDER BY Symbol SEPARATOR '\n')
     FROM (SELECT t.Symbol, FLOOR(t.Ilosc_Seria) AS pieces, CEILING(SUM(p.Ile_Tob)) AS packed
@@ -56,7 +56,7 @@ END //
 CREATE OR REPLACE PROCEDURE pr_Kolie_Delete(p_guid varchar(38))
 BEGIN
   DECLARE v_order, v_shipment varchar(38);
-  CALL _Kolie_Lock((SELECT case_GUID FROM pr_kolie_ng WHERE GUID = p_guid));
+  CALL pr_Kolie_Lock((SELECT case_GUID FROM pr_kolie_ng WHERE GUID = p_guid));
   SELECT MAX(case_GUID), MAX(GUID_WZ) INTO v_order, v_shipment FROM pr_kolie_ng WHERE GUID = p_guid FOR UPDATE;
   IF v_shipment <> '' THEN
     CALL _Raise('Kolia jest już podpięta do spedycji i nie można jej usunąć.');
@@ -81,7 +81,7 @@ CREATE OR REPLACE PROCEDURE pr_przesunieciaMW_Rebuild_Przekazy_z_Sped(p_mode int
 BEGIN
   DECLARE v_order varchar(38) DEFAULT IF(p_mode = 1, p_guid, (SELECT case_guid FROM crm_commisions WHERE GUID = p_guid));
   SET v_order = crm_GetZlecenie_ForCase_GUID(v_order);
-  CALL _Kolie_Lock(v_order);
+  CALL pr_Kolie_Lock(v_order);
   FOR shipment IN (SELECT C.GUID FROM v_crm_live C WHERE C.Rodzaj = 13 AND C.PodRodzaj = 3 AND C.case_guid = v_order
                    AND (p_mode = 1 OR C.GUID = p_guid) ORDER BY C.idn) DO
     UPDATE crm_commisions
