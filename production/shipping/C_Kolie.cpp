@@ -151,6 +151,12 @@ void TShellEKoliePo::NewRecordHook()
     FieldByName("GUID")->SetValue(NewGUIDString());
 }
 
+/// The pieces that the row has taken so far.
+TDecimal TShellEKoliePo::Booked() const
+{
+    return FieldByName("Last_Ile_Tob")->AsDecimal();
+}
+
 void TShellEKoliePo::CheckPieces(const TDecimal &pieces) const
 {
     if (pieces < 0)

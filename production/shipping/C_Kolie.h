@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/data/TDBAppShellModify.h"
+#include "platform/data/TDecimal.h"
 
 // Parcels ("kolie") of an order and what they hold: elements and details of its sub-orders, or things that stand in no
 // construction.
@@ -57,7 +58,7 @@ protected:
 private:
     void CheckPieces(const TDecimal &pieces) const;
     void FollowPieces();
-    TDecimal Booked() const { return FieldByName("Last_Ile_Tob")->AsDecimal(); }
+    TDecimal Booked() const;
 
     TShellTOBDoKoliowania &FObjects;
 };

@@ -12,8 +12,8 @@ TEprKolie::TEprKolie(TShellEKolieNg &parcel)
       FObjects(new TFRWizardRows("EprKolie_DoKoliowania", "GUID", parcel.Objects.FieldDefs()))
 {
     FObjects->Rows.SetCloneSource(&parcel.Objects);
-    FObjects->GetDataSet()->SetOnFilterRecord([this](TDataSet *object) { return IsShown(*object); });
-    FObjects->GetDataSet()->SetFiltered(true);
+    FObjects->Rows.GetDataSet()->SetOnFilterRecord([this](TDataSet *object) { return IsShown(*object); });
+    FObjects->Rows.GetDataSet()->SetFiltered(true);
     FObjects->GL()->SetEmptyText("Wszystko jest już w koliach");
     FObjects->GL()->setSelectionMode(QAbstractItemView::ExtendedSelection);
     FObjects->OnGetCellParams = [](TCellParams &cell) {
@@ -123,7 +123,7 @@ bool TEprKolie::IsShown(const TDataSet &object) const
 
 void TEprKolie::ShowObjects()
 {
-    ReapplyFilter(FObjects->GetDataSet());
+    ReapplyFilter(FObjects->Rows.GetDataSet());
 }
 
 void TEprKolie::GoToObject()
@@ -140,7 +140,7 @@ void TEprKolie::AddChosen()
     if (!CanModify() || FParcel.IsAdditional() || !FObjects->HasData())
         return;
     QStringList objects;
-    TClientDataSet &rows = *FObjects->GetDataSet();
+    TClientDataSet &rows = *FObjects->Rows.GetDataSet();
     for (const QString &chosen : FObjects->GetSelectedCount() > 1 ? FObjects->ChosenRows() : QStringList()) {
         rows.GotoBookmark(chosen);
         objects += FObjects->Key();

@@ -40,8 +40,8 @@ TFRWizardRows *TEprSpedycja::NewParcelList(const QString &storedId, const QStrin
          Quantity("Ilosc", "Ilość całk.", 9).Sum(), Col("masa_realna", "Masa całk.", 12).Format(MassFormat).Sum(),
          Unseen("GUID_WZ")});
     list->Rows.SetCloneSource(&FShipment.Parcels);
-    list->GetDataSet()->SetFilter(filter);
-    list->GetDataSet()->SetFiltered(true);
+    list->Rows.GetDataSet()->SetFilter(filter);
+    list->Rows.GetDataSet()->SetFiltered(true);
     list->GL()->SetEmptyText(emptyText);
     return list;
 }
@@ -92,7 +92,7 @@ void TEprSpedycja::AfterFormShow()
 void TEprSpedycja::AttachChosen()
 {
     QVariantList parcels;
-    TClientDataSet &free = *FFree->GetDataSet();
+    TClientDataSet &free = *FFree->Rows.GetDataSet();
     for (const QString &chosen : FFree->GetSelectedCount() > 1 ? FFree->ChosenRows() : QStringList()) {
         free.GotoBookmark(chosen);
         parcels += FFree->Rows.KeyValue();

@@ -15,6 +15,7 @@
 #include "framework/forms/TEOkCancelDlg.h"
 #include "framework/grids/TGridList.h"
 #include "framework/props/JClasses.h"
+#include "platform/forms/TApplication.h"
 #include "production/construction/C_TOBColumns.h"
 #include "shell/places/SysIds.h"
 

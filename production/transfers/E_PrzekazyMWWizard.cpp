@@ -11,6 +11,7 @@
 #include "framework/props/JClasses.h"
 #include "framework/props/Values.h"
 #include "platform/data/Formats.h"
+#include "platform/forms/TApplication.h"
 #include "production/construction/C_TOBColumns.h"
 #include "production/technology/FR_WizardRows.h"
 
@@ -199,8 +200,8 @@ void TEPrzekazyMWWizard::AddPositionsPage()
     FPositions->TickIn("checked");
     // A new tick stands for all again, whatever was typed before.
     FPositions->GL()->Model()->SetChecked = [this](int, bool ticked) {
-        FPositions->GetDataSet()->MarkRow("Ilosc_Wykonaj", 0);
-        FPositions->GetDataSet()->MarkRow("checked", int(ticked));
+        FPositions->Rows.GetDataSet()->MarkRow("Ilosc_Wykonaj", 0);
+        FPositions->Rows.GetDataSet()->MarkRow("checked", int(ticked));
     };
     FPositions->OnGetCellParams = [this](TCellParams &cell) {
         cell.Bold = cell.Field->FieldName() == "Ilosc_Wykonaj";
@@ -249,7 +250,7 @@ void TEPrzekazyMWWizard::TypeQuantity()
 {
     if (!FPositions->Rows.HasRecords())
         return;
-    TClientDataSet &positions = *FPositions->GetDataSet();
+    TClientDataSet &positions = *FPositions->Rows.GetDataSet();
     const TDecimal left = positions["Ilosc_DoWykonania"]->AsDecimal();
     int quantity = int(QuantityOf(positions).ToInt64());
     if (!DBScreenApp->EditInteger(quantity, "Wprowadź wartość"))
@@ -265,7 +266,7 @@ void TEPrzekazyMWWizard::Tick(bool ticked)
 {
     if (!FPositions->Rows.HasRecords())
         return;
-    FPositions->GetDataSet()->MarkAllRows("Ilosc_Wykonaj", 0);
+    FPositions->Rows.GetDataSet()->MarkAllRows("Ilosc_Wykonaj", 0);
     ticked ? FPositions->Rows.CheckAll() : FPositions->Rows.UncheckAll();
 }
 
@@ -289,7 +290,7 @@ void TEPrzekazyMWWizard::SendPositions() const
         return;
     }
     SqlWork->ExecSQL("UPDATE t_pr_przesunieciaMW SET checked = 0, Ilosc_Wykonaj = 0");
-    const TDataSet &positions = *FPositions->GetDataSet();
+    const TDataSet &positions = *FPositions->Rows.GetDataSet();
     for (const int row : FPositions->Rows.CheckedRows())
         positions.ReadRow(row, [&] {
             SqlWork->ExecSQL({"UPDATE t_pr_przesunieciaMW SET checked = 1, Ilosc_Wykonaj = ? WHERE TobGUID = ?",

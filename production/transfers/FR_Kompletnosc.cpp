@@ -1,6 +1,8 @@
 #include "FR_Kompletnosc.h"
 
 #include "crm/contracts/C_KontraktyZlecenia.h"
+#include "framework/data/JDB.h"
+#include "framework/data/SqlWork.h"
 #include "framework/filters/TFilterConteners.h"
 #include "framework/grids/TGridList.h"
 #include "production/construction/C_TOBColumns.h"
@@ -48,7 +50,7 @@ void TFRRealizacjaPrzekazow::ReadCase(const QString &caseGUID)
     Read({"CALL pr_przesunieciaMW_Create_Temp_Zestawienie(0, ?, 'E', '')", caseGUID});
     for (const auto &[name, caption] : Bands) {
         const bool takesPart = Rows.HasRecords() &&
-                               GetDataSet()->Aggregate("Sum(" + name + "_T)").value<TDecimal>() > 0;
+                               Rows.GetDataSet()->Aggregate("Sum(" + name + "_T)").value<TDecimal>() > 0;
         for (const QString &column : {name + "_T", name, name + "_F", name + "_D", "Masa_" + name})
             if (TField *const field = Rows.FindField(column))
                 field->SetVisible(takesPart);
@@ -87,10 +89,10 @@ TFRKompletacja::TFRKompletacja()
     auto *const all = new QVBoxLayout(this);
     all->setContentsMargins({});
     all->addWidget(across);
-    Details->GetDataSet()->SetOnFilterRecord(
+    Details->Rows.GetDataSet()->SetOnFilterRecord(
         [this](TDataSet *detail) { return (*detail)["Element_GUID"]->AsString() == Elements->Key(); });
-    Details->GetDataSet()->SetFiltered(true);
-    connect(Elements->DS(), &TDataSource::DataChange, this, [this] { ReapplyFilter(Details->GetDataSet()); });
+    Details->Rows.GetDataSet()->SetFiltered(true);
+    connect(Elements->DS(), &TDataSource::DataChange, this, [this] { ReapplyFilter(Details->Rows.GetDataSet()); });
 }
 
 void TFRKompletacja::ReadCase(const QString &caseGUID, int mode)

@@ -111,14 +111,14 @@ BEGIN
       AND (p_operation_guid = '' OR p_operation_guid = (SELECT rcpoGUID FROM zmpo WHERE TobGUID = made.GUID AND rodzaj = 73
                                                         ORDER BY lp_int DESC, idn DESC LIMIT 1));
   IF p_def_obj = 2 THEN
-    UPDATE t_pr_przesunieciaMW e
-      JOIN (SELECT d.ParentGUID, GROUP_CONCAT('poz. ', d.Nr_Poz, ' ', d.Nazwa, ': ', FORMAT(IFNULL(m.pieces, 0), 0), ' z ',
-                                              FORMAT(d.Ilosc_Seria, 0) ORDER BY LPAD(d.Nr_Poz, 12, '0') SEPARATOR '\n') AS told
-            FROM pr_tob d
-              LEFT JOIN (SELECT tobGUID, SUM(ilosc) AS pieces FROM v_pr_moved
-                         WHERE caseguid = p_case_guid AND DivisionGUIDTo = p_from_guid GROUP BY tobGUID) m ON m.tobGUID = d.GUID
-            WHERE d.Case_GUID = p_case_guid AND d.Def_Obj = 3 GROUP BY d.ParentGUID) details ON details.ParentGUID = e.TobGUID
-      SET e.krz_detale_przekazane = LEFT(details.told, 4000);
+    CREATE OR REPLACE TEMPORARY TABLE t_pmw_details (PRIMARY KEY (GUID)) AS
+      SELECT d.ParentGUID AS GUID, LEFT(GROUP_CONCAT('poz. ', d.Nr_Poz, ' ', d.Nazwa, ': ', FORMAT(IFNULL(m.pieces, 0), 0), ' z ',
+                                                     FORMAT(d.Ilosc_Seria, 0) ORDER BY LPAD(d.Nr_Poz, 12, '0') SEPARATOR ', '), 4000) AS told
+      FROM pr_tob d
+        LEFT JOIN (SELECT tobGUID, SUM(ilosc) AS pieces FROM v_pr_moved
+                   WHERE caseguid = p_case_guid AND DivisionGUIDTo = p_from_guid GROUP BY tobGUID) m ON m.tobGUID = d.GUID
+      WHERE d.Case_GUID = p_case_guid AND d.Def_Obj = 3 GROUP BY d.ParentGUID;
+    UPDATE t_pr_przesunieciaMW e JOIN t_pmw_details d ON d.GUID = e.TobGUID SET e.krz_detale_przekazane = d.told;
   END IF;
 END //
 
