@@ -90,7 +90,7 @@ void TShlEOpPo::CopyMasterKey()
 void TShlEOpPo::PlaceInWarehouses()
 {
     // One that realises an order moves the goods where they were ordered.
-    const bool ordered = !FieldByName("GUIDzm")->AsString().isEmpty() &&
+    const bool ordered = !(FieldByName("GUIDzm")->AsString() + FieldByName("GUID_ZmPo_MM")->AsString()).isEmpty() &&
                          (FieldByName("zmagazynu")->AsInteger() != 0 || FieldByName("domagazynu")->AsInteger() != 0);
     const TShlOperacje &given = ordered ? static_cast<TShlOperacje &>(*this) : Header;
     const TPositionPlace place =

@@ -5,6 +5,7 @@
 #include "documents/values/C_PositionValues.h"
 #include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
+#include "masterdata/contractors/C_PlacesKontrahent.h"
 #include "masterdata/prices/C_PositionPrice.h"
 #include "platform/data/EError.h"
 
@@ -14,9 +15,10 @@ TDSprzedaz::TDSprzedaz()
     WirePositions();
 }
 
-bool TDSprzedaz::NewDocument(const TNgTransact &start)
+bool TDSprzedaz::NewDocument(const TNgTransact &start, IDocumentSource *source)
 {
     FDocument.NewDoc = start;
+    FDocument.SetSource(source);
     return FDocument.ActivateByState(omNew);
 }
 
@@ -77,6 +79,8 @@ void TDSprzedaz::ContractorChanged()
     if (!FDocument.Kontrah.KontrGUIDChange(*FDocument.GetDataSet(), FDocument.Interactive))
         return;
     FDocument.SymbolType = FDocument.Kontrah.GetSymbolType();
+    if (FDocument.Interactive)
+        TDBPlacesKontrahent::ShowRemarks(FDocument["KontrGUID"]->Value());
     if (FDocument.Interactive && NewPriceRetrieval)
         FServerPrices.RecalcForContractor(*FDocument.GetPoDataSet(), *FDocument.GetDataSet());
     else if (FDocument.Interactive)

@@ -23,7 +23,7 @@ public:
     TShlEOpPo &Positions() { return FDocument.Positions; }
 
     // False when it may not be; the user has been told.
-    bool NewDocument(const TNgTransact &start);
+    bool NewDocument(const TNgTransact &start, IDocumentSource *source = nullptr);
     bool OpenDocument(const QString &guid) { return FDocument.ActivateByState(omEdit, guid); }
 
     /// At the price and discount that the contractor has, or at this net price. It is posted, and stays current.
