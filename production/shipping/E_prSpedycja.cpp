@@ -51,30 +51,35 @@ void TEprSpedycja::Describe(TEditorPages &pages)
     const auto extension = [this](const TFormElement &fields) { return Over(FShipment.Extension.DS(), fields); };
     ReadBuyer();
     pages.Head = {Control(new TFRZlecInfo(FShipment.OrderGUID()))};
-    pages.Page(
-        "  &1 Spedycja",
-        Row{Group{" Specycja   ", Row{Field("nrwewn", "Nr spedycji (wysyłki):").Width(14), Field("typ", "Status dowodu:").Choices({{0, "Wysyłka"}, {1, "Depozyt"}})},
-                  Field("Temat", "Temat:").Width(44),
-                  Row{Field("StartTime", "Data wystawienia:").As(ekDate), Field("DeadLine", "Termin wysyłki:").As(ekDate)},
-                  extension(Row{Field("nr_wz", "Nr WZ:").Width(14), Field("nr_kontraktu_kontrah", "Nr kontrakt kontrah:").Width(16)}),
-                  Field("Opis", "Opis:").Lines(3)},
-            Group{" Nabywca    ", Text([this] { return FBuyer; }), Button("Nabywca", [this] { EditOrder(); })}},
-        Group{"Dotyczące przewozu",
-              extension(Row{Group{" Odbierający   ",
-                                  Lookup("adresat_GUID", "Kontrahent:", Lookups::Contractors())
-                                      .Width(34)
-                                      .Choose([this] {
-                                          TPlaces::Place(siKontrahent)->ChoiceForField(FShipment.Extension["adresat_GUID"]);
-                                          ReceiverChosen();
-                                      })
-                                      .OnChange([this] { ReceiverChosen(); }),
-                                  Field("adresat_nazwa", "Nazwa:").Width(40), Field("adresat_adres", "Adres:").Width(40),
-                                  Field("nr_tr", "Nr samoch./wagonu:").Width(20), Field("osoba_odbiorca", "Osoba:").Width(30)},
-                            Group{" Pozostałe   ", Field("uwagi", "Uwagi:").Lines(2), Field("komisja_A", "Komisja A:").Width(28),
-                                  Field("komisja_B", "Komisja B:").Width(28), Field("komisja_C", "Komisja C:").Width(28),
-                                  Field("przekladki", "Przekładki (m3):").Width(10),
-                                  Field("opakow", "Opakowania zwrotne:").Width(28),
-                                  Field("osoba_wystawil", "Osoba wystawiająca:").Width(28)}})});
+    const Group shipment{" Specycja   ",
+                         Row{Field("nrwewn", "Nr spedycji (wysyłki):").Width(14),
+                             Field("typ", "Status dowodu:").Choices({{0, "Wysyłka"}, {1, "Depozyt"}})},
+                         Field("Temat", "Temat:").Width(44),
+                         Row{Field("StartTime", "Data wystawienia:").As(ekDate),
+                             Field("DeadLine", "Termin wysyłki:").As(ekDate)},
+                         extension(Row{Field("nr_wz", "Nr WZ:").Width(14),
+                                       Field("nr_kontraktu_kontrah", "Nr kontrakt kontrah:").Width(14)}),
+                         Field("Opis", "Opis:").Lines(2)};
+    const Group receiver{" Odbierający   ",
+                         Lookup("adresat_GUID", "Kontrahent:", Lookups::Contractors())
+                             .Width(34)
+                             .Choose([this] {
+                                 TPlaces::Place(siKontrahent)->ChoiceForField(FShipment.Extension["adresat_GUID"]);
+                                 ReceiverChosen();
+                             })
+                             .OnChange([this] { ReceiverChosen(); }),
+                         Field("adresat_nazwa", "Nazwa:").Width(44), Field("adresat_adres", "Adres:").Width(44),
+                         Row{Field("nr_tr", "Nr samoch./wagonu:").Width(16), Field("osoba_odbiorca", "Osoba:").Width(20)}};
+    const Group buyer{" Nabywca    ", Text([this] { return FBuyer; }), Button("Nabywca", [this] { EditOrder(); })};
+    const Group others{" Pozostałe   ",
+                       Field("uwagi", "Uwagi:").Lines(2),
+                       Field("komisja_A", "Komisja A:").Width(30),
+                       Field("komisja_B", "Komisja B:").Width(30),
+                       Field("komisja_C", "Komisja C:").Width(30),
+                       Field("przekladki", "Przekładki (m3):").Width(10),
+                       Field("opakow", "Opakowania zwrotne:").Width(30),
+                       Field("osoba_wystawil", "Osoba wystawiająca:").Width(30)};
+    pages.Page("  &1 Spedycja", Row{Column{shipment, extension(receiver)}, Column{buyer, extension(others)}});
     pages.Page("&2 Kolie do podłączenia", Control(FAttached),
                Row{Button("« Dodaj F6", [this] { AttachChosen(); }), Button("F7 Usuń »", [this] { Detach(); })}.Enabled(
                    [this] { return CanModify(); }),

@@ -116,7 +116,7 @@ public:
 protected:
     bool PrepareEdit(TClientDataSetBrowseShell &record, const QVariant &key, TOpenMode mode) override
     {
-        return mode != omNew && mode != omDelete && TDBPlaces::PrepareEdit(record, key, mode);
+        return mode != omNew && mode != omDelete && !key.toString().isEmpty() && TDBPlaces::PrepareEdit(record, key, mode);
     }
 };
 
