@@ -77,10 +77,9 @@ TShellTOBDoKoliowania::TShellTOBDoKoliowania()
     DefaultSQL = "SELECT tob.GUID, tob.Symbol, zl.nrwewn AS nr_podzlec, tob.Rysunek_Symbol, tob.Element_Symbol, tob.Nazwa, "
                  "tob.Def_Obj, tob.Ilosc_Seria, tob.Ilosc_J, tob.ilosc_C_total AS Ilosc_C_Total, tob.date_loco, "
                  "tob.Wymiar_XYZ, size.longest AS Wymiar_Max, pr_GetWymiarGrupa(size.longest, 0, 0) AS Wymiar_Grupa, "
-                 "IFNULL(packed.pieces, 0) AS IloscWKoliach, tob.Ilosc_Seria - IFNULL(packed.pieces, 0) AS IloscDoKoliowania "
+                 "pr_Ilosc_w_Koliach(tob.GUID) AS IloscWKoliach, "
+                 "tob.Ilosc_Seria - pr_Ilosc_w_Koliach(tob.GUID) AS IloscDoKoliowania "
                  "FROM temp_pr_tob_view tob JOIN crm_commisions zl ON zl.GUID = tob.Case_GUID "
-                 "LEFT JOIN (SELECT TobGUID, SUM(Ile_Tob) AS pieces FROM pr_kolie_po WHERE TobGUID <> '' GROUP BY TobGUID) "
-                 "packed ON packed.TobGUID = tob.GUID "
                  // An element is as long as its longest detail.
                  "LEFT JOIN (SELECT IF(Def_Obj = 3, ParentGUID, GUID) AS GUID, MAX(pr_GetWymiarMax(Wymiar_X, Wymiar_Y, Wymiar_Z)) "
                  "AS longest FROM temp_pr_tob_view GROUP BY 1 UNION ALL SELECT GUID, pr_GetWymiarMax(Wymiar_X, Wymiar_Y, "

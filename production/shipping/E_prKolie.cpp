@@ -24,6 +24,12 @@ TEprKolie::TEprKolie(TShellEKolieNg &parcel)
     AddCommands();
 }
 
+/// The list asks the window which rows it shows.
+TEprKolie::~TEprKolie()
+{
+    FObjects->Rows.Close();
+}
+
 void TEprKolie::AddCommands()
 {
     const auto ofObjects = [this] { return CanModify() && !FParcel.IsAdditional(); };

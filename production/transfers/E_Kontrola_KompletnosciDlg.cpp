@@ -74,8 +74,7 @@ private:
          Col("Tob_Nazwa", "Nazwa", 18), Col("asortyment_nazwa", "Asortyment", 12),
          Col("Gat_Stali_Atest", "Gatunek / atest", 14), Quantity("ilosc", "Ilość", 7),
          Col("masa", "Masa", 11).Format(MassFormat).Sum(), Col("opis", "Opis", 14), Unseen("Def_Obj"), Unseen("crm_GUID")});
-    TShellPrzekazyElem FElementRows;
-    TFRGridView *const FElementTransfers = new TFRGridView("Przekazy elementów");
+    TFRPrzekazyElem *const FElementTransfers = new TFRPrzekazyElem;
 };
 
 const QStringList PageCaptions{"Realizacja przekazów na wydziałach", "Lista - stan realizacji przekazów zlecenia",
@@ -97,10 +96,7 @@ TEKontrola_KompletnosciDlg::TEKontrola_KompletnosciDlg(const QString &caseGUID, 
     setObjectName("EKontrola_KompletnosciDlg");
     FTransfers->GL()->SetEmptyText("Nie ma takich przekazów");
     FList->GL()->SetEmptyText("Zlecenie nie ma takich pozycji");
-    FElementTransfers->SetShell(&FElementRows);
-    FElementTransfers->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
     FRealisation->setMinimumWidth(fontMetrics().averageCharWidth() * 150);
-    FElementTransfers->GL()->SetEmptyText("Nie ma takich elementów");
     connect(FTransfers->GL(), &QAbstractItemView::doubleClicked, this,
             [this] { TApplication::Safely([this] { EditTransfer(); }); });
     Describe();
@@ -147,7 +143,7 @@ void TEKontrola_KompletnosciDlg::Describe()
 /// The last page asks whose transfers are wanted.
 void TEKontrola_KompletnosciDlg::PageShown()
 {
-    if (FPage == pgElementTransfers && !FElementRows.IsActive())
+    if (FPage == pgElementTransfers && !FElementTransfers->Rows.IsActive())
         Later(this, [this] { Read(pgElementTransfers, true); });
 }
 
@@ -245,7 +241,7 @@ void TEKontrola_KompletnosciDlg::Read(int page, bool ask)
     case pgTransfers:
         return ReadTransfers();
     default:
-        return FElementRows.Read(TShellPrzekazyElem::TState(FElementState), ask, FCaseGUID);
+        return FElementTransfers->Rows.Read(TShellPrzekazyElem::TState(FElementState), ask, FCaseGUID);
     }
 }
 

@@ -95,6 +95,12 @@ TFRKompletacja::TFRKompletacja()
     connect(Elements->DS(), &TDataSource::DataChange, this, [this] { ReapplyFilter(Details->Rows.GetDataSet()); });
 }
 
+/// The filter asks the elements, which go first.
+TFRKompletacja::~TFRKompletacja()
+{
+    Details->Rows.Close();
+}
+
 void TFRKompletacja::ReadCase(const QString &caseGUID, int mode)
 {
     SqlWork->ExecSQL({"CALL pr_Kompletacja_GetView(?, 3, ?, '', '', '')", mode, caseGUID});
@@ -153,4 +159,11 @@ TSqlText TShellPrzekazyElem::GetPreOpenSQL()
     static const char *const states[] = {"zrobione", "niezrobione", "ALL"};
     return {"CALL pr_pmw_przekazane_z(?, ?, ?, 2, '', '')", states[FState],
             ValueOf("podzlecenie", ValueOf("zlec", "???")), ValueOf("wydzial", "")};
+}
+
+TFRPrzekazyElem::TFRPrzekazyElem() : TFRGridView("Przekazy elementów")
+{
+    SetShell(&Rows);
+    GL()->SetEmptyText("Nie ma takich elementów");
+    setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
 }
