@@ -108,16 +108,21 @@ bool PrintZest(const TStatement &statement, const QString &caseGUID, TPrintKind 
     return !rows.Cancelled && RTOBPresentRep->PresentShell(statement.Id, &rows, {}, {}, {}, TPresentMode(PrintKindToReportMode(kind)));
 }
 
-QList<TCommand> ZestCommands(const std::function<std::optional<QString>(const TStatement &)> &caseGUID, TPrintKind kind)
+TCommand ZestCommand(const TStatement &statement, const TZestOrder &order, TPrintKind kind)
+{
+    return {QString(statement.Caption).remove(u'_'), {}, Right{statement.Id}, [&statement, order, kind] {
+                if (const std::optional<QString> caseGUID = order(statement))
+                    PrintZest(statement, *caseGUID, kind);
+            }};
+}
+
+QList<TCommand> ZestCommands(const TZestOrder &order, TPrintKind kind)
 {
     QList<TCommand> commands;
     for (const TStatement &statement : ShopFloorStatementList()) {
         if (statement.Caption.startsWith(u'_'))
             commands += TCommand{};
-        commands += {.Caption = QString(statement.Caption).remove(u'_'), .Needs = Right{statement.Id}, .Execute = [&statement, caseGUID, kind] {
-                         if (const std::optional<QString> order = caseGUID(statement))
-                             PrintZest(statement, *order, kind);
-                     }};
+        commands += ZestCommand(statement, order, kind);
     }
     return commands;
 }
