@@ -394,6 +394,7 @@ WITH settings (path, name, kind, content) AS (VALUES
   ('Tesmar', 'Nazwa_rysunku_aster', 'A', 'Aster_blob_orig.rys'),  -- drawing file used for the exchange with the nesting system
   ('Tesmar', 'Wydzial_obrobki', 'A', 'W-1'),  -- the department of the statements D3
   ('Tesmar', 'Wydzial_spawania', 'A', 'W-2'),  -- the department of the statements E2
+  ('Tesmar', 'Wydzial_malowania', 'A', 'W-3'),  -- the department that coats elements
   ('Tesmar', 'Gniazda_rozkroju', 'A', 'CA,CP'),  -- work centres whose details go to the nesting system (D4)
   ('Tesmar', 'Gniazda_spawania', 'A', 'LST1,LST2,LEA'),  -- the work centres of the three statements D9
   ('Tesmar', 'Only_TEST_AR', 'B', 0),  -- shows allowances, gross dimensions, stage, budget and cost remarks of construction objects
