@@ -4,8 +4,8 @@
 
 #include "framework/data/TClientDataSetBrowseShell.h"
 
-/// The sub-orders in which a department has a share, with its masses and hours, in a period and since the beginning. The
-/// user chooses department and period among the filters.
+/// The sub-orders in which a department has a share, with its masses and hours, in a period and since the beginning.
+/// The user chooses department and period among the filters.
 class TShellLista_Zlecen_Czynnych : public TClientDataSetBrowseShell
 {
     Q_OBJECT

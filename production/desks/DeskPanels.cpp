@@ -114,10 +114,14 @@ void TDeskPanels::Walk(QToolButton &from, int key)
     int distance = INT_MAX;
     for (QToolButton *const button : FButtons) {
         const QPoint way = centre(*button) - centre(from);
-        const int ahead = key == Qt::Key_Left ? -way.x() : key == Qt::Key_Right ? way.x() : key == Qt::Key_Up ? -way.y() : way.y();
+        const int ahead = key == Qt::Key_Left    ? -way.x()
+                          : key == Qt::Key_Right ? way.x()
+                          : key == Qt::Key_Up    ? -way.y()
+                                                 : way.y();
         const bool along = key == Qt::Key_Left || key == Qt::Key_Right;
         const int aside = qAbs(along ? way.y() : way.x());
-        if (button == &from || !button->isVisible() || !button->isEnabled() || ahead <= 0 || (along && aside > from.height() / 2))
+        if (button == &from || !button->isVisible() || !button->isEnabled() || ahead <= 0 ||
+            (along && aside > from.height() / 2))
             continue;
         if (const int far = ahead + aside; far < distance) {
             distance = far;

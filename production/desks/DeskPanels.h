@@ -13,8 +13,8 @@ struct TDeskButton
     QList<TCommand> Menu = {};
 };
 
-/// What a desk consists of: panels of buttons that are easily hit by somebody who stands. Arrow keys lead from one to the
-/// next, Enter presses it.
+/// What a desk consists of: panels of buttons that are easily hit by somebody who stands. Arrow keys lead from one to
+/// the next, Enter presses it.
 class TDeskPanels : public QScrollArea
 {
 public:

@@ -7,6 +7,7 @@
 #include "framework/forms/TActionCore.h"
 #include "framework/grids/TGridList.h"
 #include "framework/lists/TFRGridView.h"
+#include "platform/forms/Later.h"
 #include "platform/forms/TFormDialog.h"
 
 namespace {
@@ -52,14 +53,17 @@ TFAnaliza_GNIAZDA_Stan::TFAnaliza_GNIAZDA_Stan(TCentreAnalysis page) : TFormDial
         grid->GL()->SetEmptyText("Żadne gniazdo nie ma takich kart");
         grid->GL()->SetInactiveText("Odśwież (F5), aby wybrać, co pokazać");
     }
-    const TChoices groupings{{gpNone, "Nie grupuj"}, {gpOrder, "Grupuj po podzleceniach"}, {gpDepartment, "Grupuj po podzleceniach i wydziałach"}};
+    const TChoices groupings{{gpNone, "Nie grupuj"},
+                             {gpOrder, "Grupuj po podzleceniach"},
+                             {gpDepartment, "Grupuj po podzleceniach i wydziałach"}};
     const TChoices views{{"", "wszystko"}, {"G", "gniazdami"}, {"P", "zleceniami"}};
-    SetForm(Form{Pages{Page{CentrePages[caState], Input(FGrouping, "Grupuj ...").Choices(groupings).OnChange([this] { Group(); }),
-                            Control(FState)},
-                       Page{CentrePages[caPeriod], Input(FView, "Pokazuj:").Choices(views).OnChange([this] { ShowView(); }),
-                            Control(FPeriod)}}
-                     .Current(FPage)
-                     .OnChange([this] { PageShown(); })});
+    SetForm(Form{
+        Pages{Page{CentrePages[caState],
+                   Input(FGrouping, "Grupuj ...").Choices(groupings).OnChange([this] { Group(); }), Control(FState)},
+              Page{CentrePages[caPeriod], Input(FView, "Pokazuj:").Choices(views).OnChange([this] { ShowView(); }),
+                   Control(FPeriod)}}
+            .Current(FPage)
+            .OnChange([this] { PageShown(); })});
     AddCommands();
     AddButton("Zamknij", mrCancel);
 }
@@ -73,10 +77,15 @@ TFAnaliza_GNIAZDA_Stan::~TFAnaliza_GNIAZDA_Stan()
 void TFAnaliza_GNIAZDA_Stan::AddCommands()
 {
     auto *const refresh = new TActionCore(this, {"F5  Odśwież", "F5", {}, [this] { Rows().Reopen(true); }});
-    AddSideButton("F5  Odśwież", [refresh] { refresh->trigger(); }, "view-refresh");
-    AddSideButton("Wydruk bieżącego widoku", [this] { Print(pkPrint); }, "document-print");
-    AddSideButton("Podgląd bieżącego widoku", [this] { Print(pkPreview); }, "document-print-preview");
-    AddSideButton("&Eksportuj dane ...", [this] { Grid().ExecuteGUI(gtExport); }, "document-export")->setToolTip("do pliku Excel-a");
+    AddSideButton(
+        "F5  Odśwież", [refresh] { refresh->trigger(); }, "view-refresh");
+    AddSideButton(
+        "Wydruk bieżącego widoku", [this] { Print(pkPrint); }, "document-print");
+    AddSideButton(
+        "Podgląd bieżącego widoku", [this] { Print(pkPreview); }, "document-print-preview");
+    AddSideButton(
+        "&Eksportuj dane ...", [this] { Grid().ExecuteGUI(gtExport); }, "document-export")
+        ->setToolTip("do pliku Excel-a");
 }
 
 TClientDataSetBrowseShell &TFAnaliza_GNIAZDA_Stan::Rows()

@@ -22,8 +22,8 @@
 #include "production/workcards/E_Karty_Pracy_Wizard.h"
 #include "production/workcards/E_PokryciaAntykorozyjneWizard.h"
 #include "reports/querysets/TSQBStrings.h"
-#include "shell/places/SysIds.h"
 #include "shell/places/AppCenter.h"
+#include "shell/places/SysIds.h"
 
 TFCMistrzowka::TFCMistrzowka() : TFChild("CMistrzowka")
 {
@@ -60,7 +60,9 @@ std::function<void()> TFCMistrzowka::ForCase(std::function<void(QString &caseGUI
 QList<TCommand> TFCMistrzowka::TransferPrints(TPrintKind kind)
 {
     const auto print = [this, kind](const char *caption, const char *scenario) {
-        return TCommand{caption, {}, {}, ForCase([scenario, kind](QString &caseGUID) { PresentShopFloorPaper(scenario, caseGUID, kind); })};
+        return TCommand{caption, {}, {}, ForCase([scenario, kind](QString &caseGUID) {
+                            PresentShopFloorPaper(scenario, caseGUID, kind);
+                        })};
     };
     return {print("PMW detale", "PR_PMW2Z"), print("PMW elementy", "PR_PMW1Z")};
 }
@@ -70,13 +72,32 @@ void TFCMistrzowka::AddTransfers(TDeskPanels &panels)
     const Right makes{TransfersRight, rlCreate}, confirms{TransfersRight, rlEditOwn}, looks{TransfersRight};
     panels.AddPanel(
         "Przekazy międzywydziałowe",
-        {{{"Nowy przekaz", {}, makes, ForCase([](QString &order) { ExecutePrzekazyMWWizard(order); }, false), "document-export"}},
-         {{"Zatwierdź przekaz", {}, confirms,
-           ForCase([](QString &order) { ExecuteKartyPracyWizard(order, woConfirmTransfers); }, false), "checkmark"}},
-         {{"Korekta mas", {}, makes, ForCase([](QString &order) { ExecuteKorektaMasWizard(order); }, false), "document-edit"}},
-         {{"Edycja przekazów", {}, looks, ForCase([](QString &order) { ShowPrzekazyMWList(order); }), "view-list-details"}},
+        {{{"Nowy przekaz",
+           {},
+           makes,
+           ForCase([](QString &order) { ExecutePrzekazyMWWizard(order); }, false),
+           "document-export"}},
+         {{"Zatwierdź przekaz",
+           {},
+           confirms,
+           ForCase([](QString &order) { ExecuteKartyPracyWizard(order, woConfirmTransfers); }, false),
+           "checkmark"}},
+         {{"Korekta mas",
+           {},
+           makes,
+           ForCase([](QString &order) { ExecuteKorektaMasWizard(order); }, false),
+           "document-edit"}},
+         {{"Edycja przekazów",
+           {},
+           looks,
+           ForCase([](QString &order) { ShowPrzekazyMWList(order); }),
+           "view-list-details"}},
          {{"Pokr. antykor.", {}, makes, [] { CoatingWizard(); }, "color-fill"}},
-         {{"Analiza przekazów", {}, looks, ForCase([](QString &order) { ExecuteKontrola_Kompletnosci(order); }), "view-statistics"}},
+         {{"Analiza przekazów",
+           {},
+           looks,
+           ForCase([](QString &order) { ExecuteKontrola_Kompletnosci(order); }),
+           "view-statistics"}},
          {{.Caption = "Podgląd", .Needs = looks, .Icon = "document-print-preview"}, TransferPrints(pkPreview)},
          {{.Caption = "Drukuj ...", .Needs = looks, .Icon = "document-print"}, TransferPrints(pkPrint)}});
 }
@@ -88,25 +109,31 @@ void TFCMistrzowka::AddCards(TDeskPanels &panels)
                        .Execute = [] { AppCenter->ExecuteSysId(siKRz); },
                        .Icon = "view-task",
                        .Visible = [] { return IsNodeVisible(siKRz); }}},
-                     {{"Realizuj pozycje karty", {}, Right{ExecutionCardsRight, rlEditOwn},
-                       [] { ShowKRzRozlicz({}, ksSettle, klPositions, true); }, "view-barcode"}},
+                     {{"Realizuj pozycje karty",
+                       {},
+                       Right{ExecutionCardsRight, rlEditOwn},
+                       [] { ShowKRzRozlicz({}, ksSettle, klPositions, true); },
+                       "view-barcode"}},
                      {{.Caption = "Raporty brygady",
                        .Execute = [] { AppCenter->ExecuteSysId(siAkordDRP); },
                        .Icon = "user-group-properties",
                        .Visible = [] { return IsNodeVisible(siAkordDRP); }}}});
-    panels.AddPanel("Praca na kartach zadaniowych",
-                    {{{.Caption = "Praca na kartach zadaniowych",
-                       .Execute = ShowKartyZadaniowe,
-                       .Icon = "player-time",
-                       .Visible = CanShowKartyZadaniowe}}});
+    panels.AddPanel("Praca na kartach zadaniowych", {{{.Caption = "Praca na kartach zadaniowych",
+                                                       .Execute = ShowKartyZadaniowe,
+                                                       .Icon = "player-time",
+                                                       .Visible = CanShowKartyZadaniowe}}});
 }
 
 void TFCMistrzowka::AddShipping(TDeskPanels &panels)
 {
-    panels.AddPanel("Spedycje, kolie",
-                    {{{"Kolie elementów", {}, Right{ParcelsRight}, [] { TPlaces::Place(siKolie)->Browse(); }, "package"}},
-                     {{"Tworzenie przekazów dla kolii", {}, Right{TransfersRight, rlCreate}, [] { ExecuteKolieToPrzekazyWizard(); },
-                       "document-export"}}});
+    panels.AddPanel(
+        "Spedycje, kolie",
+        {{{"Kolie elementów", {}, Right{ParcelsRight}, [] { TPlaces::Place(siKolie)->Browse(); }, "package"}},
+         {{"Tworzenie przekazów dla kolii",
+           {},
+           Right{TransfersRight, rlCreate},
+           [] { ExecuteKolieToPrzekazyWizard(); },
+           "document-export"}}});
 }
 
 void TFCMistrzowka::AddStatements(TDeskPanels &panels)
@@ -114,7 +141,8 @@ void TFCMistrzowka::AddStatements(TDeskPanels &panels)
     const auto statements = [](const QStringList &codes) {
         QList<TCommand> commands;
         for (const QString &code : codes)
-            commands += ZestCommand(StatementById("PR_ZEST_" + code), [](const TStatement &) { return std::optional<QString>(""); });
+            commands += ZestCommand(StatementById("PR_ZEST_" + code),
+                                    [](const TStatement &) { return std::optional<QString>(""); });
         return commands;
     };
     QList<TCommand> construction = StatementCommands(ConstructionStatementList(), [this] { return FCaseGUID; });

@@ -29,26 +29,31 @@ TFCNadzor::TFCNadzor() : TFChild("CNadzor")
     const auto lock = [](const char *caption, const char *mode) {
         return TCommand{caption, {}, Right{LockRight}, [mode] { ExecuteKRzStatusLockWizard(mode); }};
     };
-    panels->AddPanel("Analiza",
-                     {{{"Aktualny stan gniazd z kart realizacji", {}, {}, [] { ShowAnaliza_GNIAZDA(caState); }, "view-statistics"}},
-                      {{"Gniazda w okresie", {}, {}, [] { ShowAnaliza_GNIAZDA(caPeriod); }, "view-calendar-month"}},
-                      {{"Analiza zamykania zleceń", {}, {},
-                        [] {
-                            QString caseGUID;
-                            ExecuteAnalizaZamykaniaZlec(caseGUID);
-                        },
-                        "view-calendar-tasks"}},
-                      {{"Analiza przekazów", {}, {},
-                        [] {
-                            if (std::optional<QString> caseGUID = ChooseSubOrder())
-                                ExecuteKontrola_Kompletnosci(*caseGUID);
-                        },
-                        "document-export"}},
-                      {{.Caption = "Edycja blokady rozliczeń KRZ", .Needs = Right{LockRight}, .Icon = "lock"},
-                       {lock("Odblokuj edycje KRZ", "unLOCK"), lock("Zablokuj edycje KRZ", "LOCK")}},
-                      {{.Caption = "Praca na kartach zadaniowych",
-                        .Execute = ShowKartyZadaniowe,
-                        .Icon = "player-time",
-                        .Visible = CanShowKartyZadaniowe}},
-                      {{.Caption = "Zestawienia", .Icon = "office-chart-bar"}, ZestCommands(order)}});
+    panels->AddPanel(
+        "Analiza",
+        {{{"Aktualny stan gniazd z kart realizacji", {}, {}, [] { ShowAnaliza_GNIAZDA(caState); }, "view-statistics"}},
+         {{"Gniazda w okresie", {}, {}, [] { ShowAnaliza_GNIAZDA(caPeriod); }, "view-calendar-month"}},
+         {{"Analiza zamykania zleceń",
+           {},
+           {},
+           [] {
+               QString caseGUID;
+               ExecuteAnalizaZamykaniaZlec(caseGUID);
+           },
+           "view-calendar-tasks"}},
+         {{"Analiza przekazów",
+           {},
+           {},
+           [] {
+               if (std::optional<QString> caseGUID = ChooseSubOrder())
+                   ExecuteKontrola_Kompletnosci(*caseGUID);
+           },
+           "document-export"}},
+         {{.Caption = "Edycja blokady rozliczeń KRZ", .Needs = Right{LockRight}, .Icon = "lock"},
+          {lock("Odblokuj edycje KRZ", "unLOCK"), lock("Zablokuj edycje KRZ", "LOCK")}},
+         {{.Caption = "Praca na kartach zadaniowych",
+           .Execute = ShowKartyZadaniowe,
+           .Icon = "player-time",
+           .Visible = CanShowKartyZadaniowe}},
+         {{.Caption = "Zestawienia", .Icon = "office-chart-bar"}, ZestCommands(order)}});
 }

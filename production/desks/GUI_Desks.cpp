@@ -5,5 +5,6 @@
 
 static TAreaPlaces Desks([](TAreaPlaces &) {
     AppCenter->Add({siMistrzowka, "Mistrzówka", "tools", "Tesmar_Mistrz", amProdukcja, true, NewWindow<TFCMistrzowka>});
-    AppCenter->Add({siNadzorProd, "Nadzór produkcji", "view-statistics", "Tesmar_NadzorProd", amProdukcja, true, NewWindow<TFCNadzor>});
+    AppCenter->Add({siNadzorProd, "Nadzór produkcji", "view-statistics", "Tesmar_NadzorProd", amProdukcja, true,
+                    NewWindow<TFCNadzor>});
 });

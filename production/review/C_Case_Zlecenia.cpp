@@ -44,14 +44,16 @@ TShellCase_zlecenia::TShellCase_zlecenia()
         Unseen("case_guid"),
     };
     // Whoever works in a production department begins with what is his.
-    TFilterItem department = Filter("C.GUID", "Wydział")
-                                 .Named("Wydzial")
-                                 .LookUp("GUID", "Symbol;Nazwa", "SELECT GUID, Symbol, Nazwa FROM v_pr_division ORDER BY Symbol")
-                                 .Flags({ffEqu});
+    TFilterItem department =
+        Filter("C.GUID", "Wydział")
+            .Named("Wydzial")
+            .LookUp("GUID", "Symbol;Nazwa", "SELECT GUID, Symbol, Nazwa FROM v_pr_division ORDER BY Symbol")
+            .Flags({ffEqu});
     department.OnCustomSQLStatement = [](const TFilterItem &item, TSqlText &condition) {
-        condition = {"(C.areaGUID IN (SELECT GUID FROM erp_area_nodes WHERE Dzial = ?) OR C.GUID IN "
-                     "(SELECT GUID_Ng FROM pr_przesuniecie_mw WHERE ? IN (DivisionGUIDFrom, DivisionGUIDTo)) OR C.Rodzaj = 13)",
-                     item.ValueDown, item.ValueDown};
+        condition = {
+            "(C.areaGUID IN (SELECT GUID FROM erp_area_nodes WHERE Dzial = ?) OR C.GUID IN "
+            "(SELECT GUID_Ng FROM pr_przesuniecie_mw WHERE ? IN (DivisionGUIDFrom, DivisionGUIDTo)) OR C.Rodzaj = 13)",
+            item.ValueDown, item.ValueDown};
     };
     if (const QString own = OwnDepartment(); !own.isEmpty()) {
         department.On();
@@ -93,22 +95,26 @@ void TShellCase_zlecenia::SetState(TState state)
 
 namespace {
 
-const char *const CommonColumns =
-    "SELECT C.GUID, C.idn, C.nrwewn, C.Temat, C.Rodzaj, C.PodRodzaj, C.`Status`, C.Progress, C.Priorytet, C.Data, C.DeadLine, C.case_guid, "
-    "S.statusName AS NameStatus, EXISTS (SELECT 1 FROM dokumenty WHERE Tabela = 'crm_commisions' AND Klucz = C.GUID) AS IleDoc, ";
+const char *const CommonColumns = "SELECT C.GUID, C.idn, C.nrwewn, C.Temat, C.Rodzaj, C.PodRodzaj, C.`Status`, "
+                                  "C.Progress, C.Priorytet, C.Data, C.DeadLine, C.case_guid, "
+                                  "S.statusName AS NameStatus, EXISTS (SELECT 1 FROM dokumenty WHERE Tabela = "
+                                  "'crm_commisions' AND Klucz = C.GUID) AS IleDoc, ";
 
 const char *const Cards =
     "C.Duration, C.Work_Duration, SE.sevName AS PriorytetLK, d.Symbol AS Wydzial_Symbol, C.pr_symbol AS Operacje, "
     "CONCAT_WS(' / ', d.Symbol, CONCAT_WS(' - ', ean.Symbol, ean.Nazwa)) AS WydzialMiejsce "
-    "FROM crm_commisions C LEFT JOIN `status` S ON S.statusID = C.`Status` LEFT JOIN severity SE ON SE.sevID = C.Priorytet "
+    "FROM crm_commisions C LEFT JOIN `status` S ON S.statusID = C.`Status` LEFT JOIN severity SE ON SE.sevID = "
+    "C.Priorytet "
     "LEFT JOIN erp_area_nodes ean ON ean.GUID = C.areaGUID AND ean.deleted = 0 "
     "LEFT JOIN erp_division_schema d ON d.GUID = ean.Dzial WHERE C.deleted = 0";
 
 const char *const Transfers =
-    "CASE C.PodRodzaj WHEN 4 THEN 'Detal' WHEN 8 THEN 'Element' ELSE 'Korekta mas' END AS PrzekazRodzaj, w.masa AS PrzekazMasa, "
+    "CASE C.PodRodzaj WHEN 4 THEN 'Detal' WHEN 8 THEN 'Element' ELSE 'Korekta mas' END AS PrzekazRodzaj, w.masa AS "
+    "PrzekazMasa, "
     "w.ilosc AS PrzekazIlosc, w.opis AS PrzekazOpis, f.Symbol AS PrzekazZWydzal, t.Symbol AS PrzekazDoWydzal "
     "FROM crm_commisions C LEFT JOIN `status` S ON S.statusID = C.`Status` "
-    "LEFT JOIN (SELECT GUID_Ng, SUM(masa) AS masa, SUM(ilosc) AS ilosc, MIN(opis) AS opis, MIN(DivisionGUIDFrom) AS from_div, "
+    "LEFT JOIN (SELECT GUID_Ng, SUM(masa) AS masa, SUM(ilosc) AS ilosc, MIN(opis) AS opis, MIN(DivisionGUIDFrom) AS "
+    "from_div, "
     "MIN(DivisionGUIDTo) AS to_div FROM pr_przesuniecie_mw GROUP BY GUID_Ng) w ON w.GUID_Ng = C.GUID "
     "LEFT JOIN erp_division_schema f ON f.GUID = w.from_div LEFT JOIN erp_division_schema t ON t.GUID = w.to_div "
     "WHERE C.deleted = 0";

@@ -11,7 +11,7 @@ public:
     TShellCase_zlecenia();
 
     enum TView { cvWorkCards, cvTransfers, cvShipments, cvAll };
-    enum TState { csAll, csOpen, csWorking, csDone };
+    enum TState { stAll, stOpen, stWorking, stDone };
 
     QString CaseGUID() const { return Context.toString(); }
     /// The one that the sub-order belongs to: shipments are its.
@@ -38,5 +38,5 @@ private:
     bool Is(int kind, const QList<int> &subKinds) const;
 
     QString FOrderGUID;
-    TState FState = csAll;
+    TState FState = stAll;
 };

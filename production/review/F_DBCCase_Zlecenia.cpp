@@ -58,7 +58,8 @@ TFDBCCase_Zlecenia::TFDBCCase_Zlecenia(TShellCase_zlecenia &list)
         if (cell.Field->FieldName() == "idn")
             cell.Icon = CommisionKindIcon(CommisionKindImageIndex(list["Rodzaj"]->AsInteger(), list.SubKind()));
         else if (cell.Field->FieldName() == "NameStatus")
-            cell.Icon = CommisionStatusIcon(CommisionStatusImageIndex(list["Status"]->AsInteger(), list["Progress"]->AsDecimal()));
+            cell.Icon = CommisionStatusIcon(
+                CommisionStatusImageIndex(list["Status"]->AsInteger(), list["Progress"]->AsDecimal()));
     };
 }
 
@@ -107,40 +108,50 @@ void TFDBCCase_Zlecenia::AddWorkCardCommands()
 {
     const Right issues{WorkCardsRight, rlCreate}, settles{WorkCardsRight, rlEditOwn}, closes{ReviewRight, rlEdit};
     const auto wizard = [this](TCardsMethod method) {
-        return [this, method] { RunForCase([method](QString &caseGUID) { ExecuteWorkCardsWizard(caseGUID, method); }); };
+        return
+            [this, method] { RunForCase([method](QString &caseGUID) { ExecuteWorkCardsWizard(caseGUID, method); }); };
     };
     const auto assistant = [this](TWorkCardOperation operation) {
-        return [this, operation] { RunForCase([operation](QString &caseGUID) { ExecuteKartyPracyWizard(caseGUID, operation); }); };
+        return [this, operation] {
+            RunForCase([operation](QString &caseGUID) { ExecuteKartyPracyWizard(caseGUID, operation); });
+        };
     };
-    FWorkCards = AddCommandMenu("Karty pracy",
-                               {{"Stwórz karty pracy", {}, issues, wizard(cmClassic)},
-                                {"Rozliczanie kart pracy", {}, settles,
-                                 [this] { RunForCase([](QString &) { ShowKartyPracyRozlicz(rmWorkCard); }); }},
-                                {"Sz&ukaj kartę pracy", "Ctrl+F3", {}, [this] {
-                                     DBPlacesKartyPracy()->FindAndEditWorkCard(FList.IsWorkCard() ? FList["idn"]->AsInteger() : 0);
-                                 }},
-                                {"Hurtowe tworzenie kart pracy", {}, issues, wizard(cmDeviationsInBulk)},
-                                {},
-                                {"Analiza zamykania zleceń", {}, {},
-                                 [this] { RunForCase([](QString &caseGUID) { ExecuteAnalizaZamykaniaZlec(caseGUID); }); }},
-                                {"Zamknięcie zlecenia na wydziale", {}, closes, assistant(woCloseAtDepartment)},
-                                {"Otwórz ponownie zlec na wydziale", {}, closes, assistant(woReopenAtDepartment)}});
+    FWorkCards = AddCommandMenu(
+        "Karty pracy",
+        {{"Stwórz karty pracy", {}, issues, wizard(cmClassic)},
+         {"Rozliczanie kart pracy",
+          {},
+          settles,
+          [this] { RunForCase([](QString &) { ShowKartyPracyRozlicz(rmWorkCard); }); }},
+         {"Sz&ukaj kartę pracy",
+          "Ctrl+F3",
+          {},
+          [this] { DBPlacesKartyPracy()->FindAndEditWorkCard(FList.IsWorkCard() ? FList["idn"]->AsInteger() : 0); }},
+         {"Hurtowe tworzenie kart pracy", {}, issues, wizard(cmDeviationsInBulk)},
+         {},
+         {"Analiza zamykania zleceń",
+          {},
+          {},
+          [this] { RunForCase([](QString &caseGUID) { ExecuteAnalizaZamykaniaZlec(caseGUID); }); }},
+         {"Zamknięcie zlecenia na wydziale", {}, closes, assistant(woCloseAtDepartment)},
+         {"Otwórz ponownie zlec na wydziale", {}, closes, assistant(woReopenAtDepartment)}});
     AddAction({"Rozliczenie", {}, settles, assistant(woChosenByUser)});
 }
 
 void TFDBCCase_Zlecenia::AddTransferCommands()
 {
     const Right makes{TransfersRight, rlCreate}, confirms{TransfersRight, rlEditOwn};
-    FTransfers =
-        AddCommandMenu("Przekazy",
-                      {{"Stwórz przekaz międzywydziałowy", {}, makes, [this] { RunForCase(ExecutePrzekazyMWWizard); }},
-                       {"Zatwierdź przekaz międzywydziałowy", {}, confirms,
-                        [this] { RunForCase([](QString &) { ShowKartyPracyRozlicz(rmTransfer); }); }},
-                       {"Korekta mas MGW", {}, makes, [this] { RunForCase(ExecuteKorektaMasWizard); }},
-                       {},
-                       {"Analiza przekazów", {}, {}, [this] {
-                            RunForCase([](QString &caseGUID) { ExecuteKontrola_Kompletnosci(caseGUID); });
-                        }}});
+    FTransfers = AddCommandMenu(
+        "Przekazy", {{"Stwórz przekaz międzywydziałowy", {}, makes, [this] { RunForCase(ExecutePrzekazyMWWizard); }},
+                     {"Zatwierdź przekaz międzywydziałowy",
+                      {},
+                      confirms,
+                      [this] { RunForCase([](QString &) { ShowKartyPracyRozlicz(rmTransfer); }); }},
+                     {"Korekta mas MGW", {}, makes, [this] { RunForCase(ExecuteKorektaMasWizard); }},
+                     {},
+                     {"Analiza przekazów", {}, {}, [this] {
+                          RunForCase([](QString &caseGUID) { ExecuteKontrola_Kompletnosci(caseGUID); });
+                      }}});
     TCommand completeness{"Kontrola kompletności", {}, {}, [this] {
                               const QString transfer = FList.KeyValueAsString();
                               RunForCase([&transfer](QString &caseGUID) {
@@ -153,19 +164,25 @@ void TFDBCCase_Zlecenia::AddTransferCommands()
 
 void TFDBCCase_Zlecenia::AddShippingCommands()
 {
-    FShipping = AddCommandMenu("Spedycja/Kolie...",
-                              {{"Stwórz spedycje", {}, Right{ShipmentsRight, rlCreate}, [this] { CreateShipment(); }},
-                               {"Kolie", {}, Right{ParcelsRight}, [this] { TPlaces::Place(siKolie)->Browse(FList.OrderGUID()); }}});
+    FShipping = AddCommandMenu(
+        "Spedycja/Kolie...",
+        {{"Stwórz spedycje", {}, Right{ShipmentsRight, rlCreate}, [this] { CreateShipment(); }},
+         {"Kolie", {}, Right{ParcelsRight}, [this] { TPlaces::Place(siKolie)->Browse(FList.OrderGUID()); }}});
 }
 
 void TFDBCCase_Zlecenia::AddOrderCommands()
 {
     AddCommandMenu("Operacje...",
-                  {{"Karty Odstępstw", {}, Right{"Tesmar_Obun_NDE"}, [this] { TPlaces::Place(siObun)->Browse(FList.CaseGUID()); }},
-                   {},
-                   {"Transport/LEP/RS na nawy wg. rysunków", {}, Right{"Tesmar_TOP_NDE", rlEdit},
-                    [this] { ExecuteHallBays(FList.CaseGUID()); }},
-                   {"Osoby dokumentacji", {}, {}, [this] { ExecuteResponsiblePersons(FList.CaseGUID()); }}});
+                   {{"Karty Odstępstw",
+                     {},
+                     Right{"Tesmar_Obun_NDE"},
+                     [this] { TPlaces::Place(siObun)->Browse(FList.CaseGUID()); }},
+                    {},
+                    {"Transport/LEP/RS na nawy wg. rysunków",
+                     {},
+                     Right{"Tesmar_TOP_NDE", rlEdit},
+                     [this] { ExecuteHallBays(FList.CaseGUID()); }},
+                    {"Osoby dokumentacji", {}, {}, [this] { ExecuteResponsiblePersons(FList.CaseGUID()); }}});
 }
 
 // Papers
@@ -175,22 +192,27 @@ void TFDBCCase_Zlecenia::AddPapers(const QString &caption, TPrintKind kind)
 {
     using enum TShellCase_zlecenia::TView;
     QList<TCommand> commands;
-    const auto add = [&](const QString &title, TShellCase_zlecenia::TView view, std::function<bool()> fits, std::function<void()> print) {
+    const auto add = [&](const QString &title, TShellCase_zlecenia::TView view, std::function<bool()> fits,
+                         std::function<void()> print) {
         commands += {.Caption = title.trimmed(),
                      .Execute = std::move(print),
                      .Visible = [this, view] { return FList.View() == view || FList.View() == cvAll; },
                      .Enabled = std::move(fits)};
     };
     for (const TWorkCardPaper &paper : WorkCardPapers())
-        add(paper.Caption, cvWorkCards, [this] { return FList.IsWorkCard(); },
+        add(
+            paper.Caption, cvWorkCards, [this] { return FList.IsWorkCard(); },
             [this, kind, scenario = QString(paper.Scenario)] {
                 PrintWorkCard(FList.KeyValueAsString(), kind, scenario);
                 FList.RefreshCurrent();
             });
     commands += TCommand{};
     for (const TShopFloorPaper &paper : TransferPapers()) {
-        const int subKind = paper.Scenario.startsWith(u"PR_PMW1") ? tkElements : paper.Scenario.startsWith(u"PR_PMW2") ? tkDetails : tkMassCorrection;
-        add(paper.Caption, cvTransfers, [this, subKind] { return FList.IsTransfer() && FList.SubKind() == subKind; },
+        const int subKind = paper.Scenario.startsWith(u"PR_PMW1")   ? tkElements
+                            : paper.Scenario.startsWith(u"PR_PMW2") ? tkDetails
+                                                                    : tkMassCorrection;
+        add(
+            paper.Caption, cvTransfers, [this, subKind] { return FList.IsTransfer() && FList.SubKind() == subKind; },
             [this, kind, scenario = paper.Scenario] {
                 const bool ofOrder = scenario.endsWith(u'Z');
                 const QString key = ofOrder ? FList.CaseGUID() : FList.KeyValueAsString();
@@ -200,8 +222,11 @@ void TFDBCCase_Zlecenia::AddPapers(const QString &caption, TPrintKind kind)
     }
     commands += TCommand{};
     for (const TShopFloorPaper &paper : ShipmentPapers())
-        add(paper.Caption, cvShipments, [this] { return FList.IsShipment(); },
-            [this, kind, scenario = paper.Scenario] { PresentShopFloorPaper(scenario, FList.KeyValueAsString(), kind); });
+        add(
+            paper.Caption, cvShipments, [this] { return FList.IsShipment(); },
+            [this, kind, scenario = paper.Scenario] {
+                PresentShopFloorPaper(scenario, FList.KeyValueAsString(), kind);
+            });
     AddCommandMenu(caption, commands);
 }
 
@@ -219,12 +244,13 @@ void TFDBCCase_Zlecenia::ShowCase()
         FOrder.SetZlecGUID(FList.CaseGUID());
         SetCaptionSuffix(FOrder.GetCaption());
     }
-    FGL()->GL()->SetEmptyText(FList.CaseGUID().isEmpty() ? "Wybierz podzlecenie (F9)"
-                                                         : "Zlecenie nie ma takich zapisów. Wybierz inne podzlecenie (F9)");
+    FGL()->GL()->SetEmptyText(FList.CaseGUID().isEmpty()
+                                  ? "Wybierz podzlecenie (F9)"
+                                  : "Zlecenie nie ma takich zapisów. Wybierz inne podzlecenie (F9)");
     FGL()->GL()->SetInactiveText("Wybierz podzlecenie (F9)");
     if (std::exchange(FShownView, FList.View()) != FList.View()) {
-        static const char *const layouts[]{"FDBCCase_zleceniaKartyPr", "FDBCCase_zleceniaPrzek", "FDBCCase_zleceniaSped",
-                                           "FDBCCase_zleceniaAll"};
+        static const char *const layouts[]{"FDBCCase_zleceniaKartyPr", "FDBCCase_zleceniaPrzek",
+                                           "FDBCCase_zleceniaSped", "FDBCCase_zleceniaAll"};
         FGL()->SetStoredId(layouts[FShownView]);
         FGL()->LoadLayout();
         ShowButtons();
@@ -279,7 +305,8 @@ void TFDBCCase_Zlecenia::DoDelete()
 void TFDBCCase_Zlecenia::DeleteWorkCard()
 {
     const bool isNew = FList["Status"]->AsInteger() == 1;
-    if (!isNew && (!User->LevelEquals(WorkCardsRight, rlDelete, true) || !DBScreenApp->AskYesNo("Czy na pewno usunąć kartę pracy", false)))
+    if (!isNew && (!User->LevelEquals(WorkCardsRight, rlDelete, true) ||
+                   !DBScreenApp->AskYesNo("Czy na pewno usunąć kartę pracy", false)))
         return;
     TDBPlacesKartyPracy &cards = *DBPlacesKartyPracy();
     cards.PrepareWorkCardDelete(0);
@@ -290,7 +317,8 @@ void TFDBCCase_Zlecenia::DeleteWorkCard()
 
 void TFDBCCase_Zlecenia::DeleteShipment()
 {
-    const int parcels = SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM pr_kolie_ng WHERE GUID_WZ = ?", FList.KeyValue()});
+    const int parcels =
+        SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM pr_kolie_ng WHERE GUID_WZ = ?", FList.KeyValue()});
     if (parcels > 0)
         return DBScreenApp->ShowWarning(QString("Nie można usunąć. Spedycja zawiera %1 kolii.").arg(parcels));
     if (!DBScreenApp->AskYesNo("Czy na pewno usunąć Spedycję?", false))

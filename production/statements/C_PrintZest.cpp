@@ -43,8 +43,9 @@ QList<TFilterItem> ZestFilters(const QString &caseGUID)
                            "SELECT 'PZ' UNION ALL SELECT 'PZS' UNION ALL SELECT 'Dniówka' UNION ALL "
                            "SELECT 'Zewnętrzni akord' UNION ALL SELECT 'Zewnętrzni dniówka'";
     const TSqlText states = "SELECT statusID, statusName FROM `status` ORDER BY statusID",
-                   cardStates = "SELECT CAST(`Value` AS int) AS statusID, DisplayValue AS statusName FROM slowniki_pierwotne "
-                                "WHERE Slownik_GUID = 'PR_STATUS_KRz' ORDER BY 1";
+                   cardStates =
+                       "SELECT CAST(`Value` AS int) AS statusID, DisplayValue AS statusName FROM slowniki_pierwotne "
+                       "WHERE Slownik_GUID = 'PR_STATUS_KRz' ORDER BY 1";
     const auto state = [](const char *field, const TSqlText &rows) {
         return Filter(field, "Status").Type(ftInteger).LookUp("statusID", "statusName", rows).Flags(OneOrSeveral);
     };
@@ -105,7 +106,8 @@ bool PrintZest(const TStatement &statement, const QString &caseGUID, TPrintKind 
 {
     TShellZestPrint rows(statement, caseGUID);
     rows.Reopen(true);
-    return !rows.Cancelled && RTOBPresentRep->PresentShell(statement.Id, &rows, {}, {}, {}, TPresentMode(PrintKindToReportMode(kind)));
+    return !rows.Cancelled &&
+           RTOBPresentRep->PresentShell(statement.Id, &rows, {}, {}, {}, TPresentMode(PrintKindToReportMode(kind)));
 }
 
 TCommand ZestCommand(const TStatement &statement, const TZestOrder &order, TPrintKind kind)
