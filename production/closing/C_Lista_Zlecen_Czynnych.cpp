@@ -17,8 +17,8 @@ TShellLista_Zlecen_Czynnych::TShellLista_Zlecen_Czynnych()
     DefaultSQL = "SELECT pzo.* FROM t_PodZelcOkres pzo";
     FieldDefs() = {
         Col("GrupaStr", "Zlecenie|Stan", 11),
-        Col("NrWewn", "Zlecenie|Nr zlecenia", 12).Frozen(),
-        Col("Temat", "Zlecenie|Nazwa", 20),
+        Col("NrWewn", "Zlecenie|Nr zlecenia", 12),
+        Col("Temat", "Zlecenie|Nazwa", 20).Frozen(),
         Amount("Masa_Zlec_do_wyk", "M a s y  z l e c e n i a|do wykon.").Sum(),
         Amount("Masa_Zlec_wyk_okres", "M a s y  z l e c e n i a|W okresie").Sum(),
         Amount("Masa_Zlec_wyk_narast", "M a s y  z l e c e n i a|Narastająco|wykonano").Sum(),

@@ -11,6 +11,7 @@
 #include "framework/forms/TActionCore.h"
 #include "framework/forms/TEOkCancelDlg.h"
 #include "framework/grids/TGridList.h"
+#include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
 #include "production/statements/C_PrintZest.h"
 #include "production/technology/FR_WizardRows.h"
@@ -94,8 +95,11 @@ TEAnalizaZamykaniaZlecDlg::~TEAnalizaZamykaniaZlecDlg()
 void TEAnalizaZamykaniaZlecDlg::BuildLists()
 {
     FGrid->SetShell(&FList);
-    FGrid->SetCheckMarks(false);
-    FGrid->setMinimumSize(fontMetrics().averageCharWidth() * 120, fontMetrics().height() * 16);
+    for (TFRGridView *const grid : {FGrid, FZ01}) {
+        grid->SetCheckMarks(false);
+        grid->setMinimumSize(fontMetrics().averageCharWidth() * 130, fontMetrics().height() * 18);
+        grid->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
+    }
     FGrid->GL()->SetEmptyText("Żaden wydział nie pracował w tym czasie nad takim zleceniem");
     FGrid->OnGetCellParams = [this](TCellParams &cell) {
         if (FList.Group() == TShellLista_Zlecen_Czynnych::ToBeClosed) {
@@ -104,6 +108,7 @@ void TEAnalizaZamykaniaZlecDlg::BuildLists()
         } else if (FList.Group() == TShellLista_Zlecen_Czynnych::Closed)
             cell.Color = palette().placeholderText().color();
     };
+    FToClose->GL()->DisableDownKeyAppend = true;
     FToClose->SetEditable(true);
     FToClose->GL()->SetEmptyText("Wybierz zlecenia na liście czynnych (F8)");
     FToClose->Read(
@@ -122,9 +127,10 @@ void TEAnalizaZamykaniaZlecDlg::AddCommands()
         connect(action, &QAction::changed, side, [action, side] { side->setEnabled(action->isEnabled()); });
     };
     button({"F5  Odśwież", "F5", {}, [this] { Refresh(); }});
-    button({"F8  Przekaż zlecenia do \"Zamknięcia\"", "F8", {}, [this] { MarkForClosing(); }},
+    const Right closes{ClosingRight, rlEdit};
+    button({"F8  Przekaż zlecenia do \"Zamknięcia\"", "F8", closes, [this] { MarkForClosing(); }},
            [this] { return IsOnRow(); });
-    button({"F9   Zamknij zaznaczone zlecenia", "F9", {}, [this] { CloseMarked(); }},
+    button({"F9   Zamknij zaznaczone zlecenia", "F9", closes, [this] { CloseMarked(); }},
            [this] { return FToClose->Rows.HasRecords(); });
 }
 
@@ -138,6 +144,7 @@ void TEAnalizaZamykaniaZlecDlg::AddMenus()
             caption, [] {}, icon)
             ->setMenu(lines);
     };
+    const Right closes{ClosingRight, rlEdit};
     const auto onList = [this] { return IsOnRow(); };
     const auto band = [this](const QString &caption, const QString &name) {
         return TCommand{.Caption = caption,
@@ -146,17 +153,18 @@ void TEAnalizaZamykaniaZlecDlg::AddMenus()
     };
     menu("Zlecenie", "document-edit",
          {{.Caption = "Ponownie otwórz zlecenie na wydziale",
+           .Needs = closes,
            .Execute = [this] { Reopen(); },
            .Enabled = [this] { return IsOnRow() && FList.Group() == TShellLista_Zlecen_Czynnych::Closed; }},
           {"Zmień zlecenie", "Shift+F5", {}, [this] { ChooseCase(); }},
           {"Zamykanie na podstawie przekazów",
            {},
-           {},
+           closes,
            [this] {
                if (ExecuteZamykanieNaPodsPW(bcClose))
                    ReadList(false);
            }},
-          {"Otwieranie na podstawie przekazów", {}, {}, [this] {
+          {"Otwieranie na podstawie przekazów", {}, closes, [this] {
                if (ExecuteZamykanieNaPodsPW(bcOpen))
                    ReadList(false);
            }}});

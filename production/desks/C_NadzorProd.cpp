@@ -4,6 +4,7 @@
 #include "framework/data/Columns.h"
 #include "framework/data/JSql.h"
 #include "framework/filters/TFilterConteners.h"
+#include "platform/data/Formats.h"
 #include "production/closing/C_Lista_Zlecen_Czynnych.h"
 
 namespace {
@@ -13,9 +14,13 @@ TColumnDef Hours(const char *name, const char *label)
     return Money(name, label, 9).Format("#,##0.##\" h\"").ZeroAs("-").Sum();
 }
 
+/// The server gives a fraction.
 TColumnDef Share(const char *name, const char *label)
 {
-    return Col(name, label, 8).Format("0.##%").ZeroAs("brak");
+    return Col(name, label, 8).Align(taRightJustify).OnGetText([](TField *share, QString &text, bool) {
+        const TDecimal percent = (share->AsDecimal() * 100).Rounded(2);
+        text = percent == 0 ? QString("brak") : FormatNumber("0.##", percent) + "%";
+    });
 }
 
 TColumnDef Worth(const char *name, const char *label)

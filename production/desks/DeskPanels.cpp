@@ -1,12 +1,10 @@
 #include "DeskPanels.h"
 
-#include <QGridLayout>
 #include <QGroupBox>
+#include <QHBoxLayout>
 #include <QKeyEvent>
 #include <QMenu>
 #include <QToolButton>
-
-static constexpr int ButtonsInLine = 6;
 
 TDeskPanels::TDeskPanels(TPersistForm &desk) : FDesk(desk)
 {
@@ -20,22 +18,29 @@ TDeskPanels::TDeskPanels(TPersistForm &desk) : FDesk(desk)
 
 void TDeskPanels::AddPanel(const QString &caption, const QList<TDeskButton> &buttons)
 {
+    constexpr int room = 8;
+    FButtonsInLine += int(buttons.size());
+    if (!FLine || FButtonsInLine > room) {
+        FLine = new QHBoxLayout;
+        FLine->addStretch();
+        FColumn->insertLayout(FColumn->count() - 1, FLine);
+        FButtonsInLine = int(buttons.size());
+    }
     auto *const panel = new QGroupBox(caption);
     QFont bold = font();
     bold.setBold(true);
     panel->setFont(bold);
-    auto *const lines = new QGridLayout(panel);
-    lines->setColumnStretch(ButtonsInLine, 1);
+    auto *const line = new QHBoxLayout(panel);
     const auto showWithButtons = [panel] {
         const QList<QToolButton *> all = panel->findChildren<QToolButton *>();
         panel->setVisible(std::ranges::any_of(all, [](const QToolButton *button) { return !button->isHidden(); }));
     };
-    for (int number = 0; number < buttons.size(); ++number) {
-        QToolButton *const button = NewButton(buttons[number], caption);
-        lines->addWidget(button, number / ButtonsInLine, number % ButtonsInLine);
+    for (const TDeskButton &one : buttons) {
+        QToolButton *const button = NewButton(one);
+        line->addWidget(button);
         connect(button->defaultAction(), &QAction::changed, panel, showWithButtons);
     }
-    FColumn->insertWidget(FColumn->count() - 1, panel);
+    FLine->insertWidget(FLine->count() - 1, panel);
     showWithButtons();
 }
 
@@ -51,15 +56,15 @@ static QString OnTwoLines(const QString &caption)
     return gap < 0 ? caption : QString(caption).replace(gap, 1, u'\n');
 }
 
-QToolButton *TDeskPanels::NewButton(const TDeskButton &button, const QString &panel)
+QToolButton *TDeskPanels::NewButton(const TDeskButton &button)
 {
-    TActionCore *const action = FDesk.AddAction(button.Command, FDesk.Menu(panel));
+    TActionCore *const action = FDesk.AddAction(button.Command);
     action->setIconText(OnTwoLines(button.Command.Caption));
     auto *const control = new QToolButton;
     control->setFont(font());
     control->setToolButtonStyle(Qt::ToolButtonTextUnderIcon);
     control->setIconSize(QSize(2, 2) * fontMetrics().height());
-    control->setMinimumSize(fontMetrics().averageCharWidth() * 20, fontMetrics().height() * 5);
+    control->setMinimumSize(fontMetrics().averageCharWidth() * 16, fontMetrics().height() * 5);
     control->setFocusPolicy(Qt::StrongFocus);
     control->setDefaultAction(action);
     if (!button.Menu.isEmpty()) {

@@ -4,6 +4,7 @@
 
 #include "framework/forms/TPersistForm.h"
 
+class QHBoxLayout;
 class QVBoxLayout;
 
 /// A large button of a desk. With commands of its own it opens them as a menu.
@@ -20,7 +21,7 @@ class TDeskPanels : public QScrollArea
 public:
     explicit TDeskPanels(TPersistForm &desk);
 
-    /// In sight while the user may see one of its buttons.
+    /// In sight while the user may see one of its buttons; beside the one before when there is room.
     void AddPanel(const QString &caption, const QList<TDeskButton> &buttons);
 
 protected:
@@ -28,10 +29,12 @@ protected:
     bool eventFilter(QObject *watched, QEvent *event) override;
 
 private:
-    QToolButton *NewButton(const TDeskButton &button, const QString &panel);
+    QToolButton *NewButton(const TDeskButton &button);
     void Walk(QToolButton &from, int key);
 
     TPersistForm &FDesk;
     QVBoxLayout *FColumn;
+    QHBoxLayout *FLine = nullptr;
+    int FButtonsInLine = 0;
     QList<QToolButton *> FButtons;
 };

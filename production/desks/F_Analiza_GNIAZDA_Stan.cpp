@@ -49,7 +49,8 @@ TFAnaliza_GNIAZDA_Stan::TFAnaliza_GNIAZDA_Stan(TCentreAnalysis page) : TFormDial
     FPeriod->SetShell(&FPeriodRows);
     for (TFRGridView *const grid : {FState, FPeriod}) {
         grid->SetCheckMarks(false);
-        grid->setMinimumSize(fontMetrics().averageCharWidth() * 120, fontMetrics().height() * 18);
+        grid->setMinimumSize(fontMetrics().averageCharWidth() * 130, fontMetrics().height() * 18);
+        grid->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
         grid->GL()->SetEmptyText("Żadne gniazdo nie ma takich kart");
         grid->GL()->SetInactiveText("Odśwież (F5), aby wybrać, co pokazać");
     }

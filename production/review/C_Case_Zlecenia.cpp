@@ -21,7 +21,7 @@ TShellCase_zlecenia::TShellCase_zlecenia()
         Col("Operacje", "Operacje", 16).Optional(),
         Col("Duration", "Godz. techn.", 10).Format(MoneyFormat).Sum().Optional(),
         Col("Work_Duration", "Godz. wykonane", 10).Format(MoneyFormat).Sum().Optional(),
-        Percent("Progress", "Realizacja"),
+        Percent("Realizacja", "Realizacja").Optional(),
         Col("PriorytetLK", "Priorytet", 10).Optional(),
         Col("PrzekazRodzaj", "Rodzaj", 12).Optional(),
         Col("PrzekazZWydzal", "Z wydziału", 9).Optional(),
@@ -40,6 +40,7 @@ TShellCase_zlecenia::TShellCase_zlecenia()
         Unseen("Rodzaj"),
         Unseen("PodRodzaj"),
         Unseen("Status"),
+        Unseen("Progress"),
         Unseen("Priorytet"),
         Unseen("case_guid"),
     };
@@ -78,13 +79,11 @@ bool TShellCase_zlecenia::ChooseCase()
     return true;
 }
 
-/// Without a sub-order there is nothing to list.
-int TShellCase_zlecenia::AskFilters()
+/// Without a sub-order the list stays closed.
+void TShellCase_zlecenia::PrepareFilterHook()
 {
-    if (!CaseGUID().isEmpty())
-        return TClientDataSetBrowseShell::AskFilters();
-    ChooseCase();
-    return -1; // it has been read, or is not wanted
+    TClientDataSetBrowseShell::PrepareFilterHook();
+    Cancelled = Cancelled || CaseGUID().isEmpty();
 }
 
 void TShellCase_zlecenia::SetState(TState state)
@@ -101,7 +100,7 @@ const char *const CommonColumns = "SELECT C.GUID, C.idn, C.nrwewn, C.Temat, C.Ro
                                   "'crm_commisions' AND Klucz = C.GUID) AS IleDoc, ";
 
 const char *const Cards =
-    "C.Duration, C.Work_Duration, SE.sevName AS PriorytetLK, d.Symbol AS Wydzial_Symbol, C.pr_symbol AS Operacje, "
+    "C.Duration, C.Work_Duration, C.Progress AS Realizacja, SE.sevName AS PriorytetLK, d.Symbol AS Wydzial_Symbol, C.pr_symbol AS Operacje, "
     "CONCAT_WS(' / ', d.Symbol, CONCAT_WS(' - ', ean.Symbol, ean.Nazwa)) AS WydzialMiejsce "
     "FROM crm_commisions C LEFT JOIN `status` S ON S.statusID = C.`Status` LEFT JOIN severity SE ON SE.sevID = "
     "C.Priorytet "

@@ -31,7 +31,7 @@ public:
 
 protected:
     TSqlText GetDefaultSQL() override;
-    int AskFilters() override;
+    void PrepareFilterHook() override;
     void RecordsChanged(int place, const QVariantList &keys) override;
 
 private:

@@ -13,6 +13,8 @@
 #include "framework/lists/TFGridList.h"
 #include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
+#include "platform/forms/Later.h"
+#include "production/closing/C_Lista_Zlecen_Czynnych.h"
 #include "production/closing/E_AnalizaZamykaniaZlecDlg.h"
 #include "production/shipping/C_Kolie.h"
 #include "production/shipping/C_Spedycja.h"
@@ -31,8 +33,6 @@
 #include "production/workcards/GUI_KartyPracy.h"
 #include "production/workcards/R_KartyPracy.h"
 #include "shell/places/SysIds.h"
-
-static const char *const ReviewRight = "Tesmar_Case_Zlecenia_NDE";
 
 TFDBCCase_Zlecenia::TFDBCCase_Zlecenia(TShellCase_zlecenia &list)
     : TFDBChild("FDBCCase_zlecenia", siCase_Zlecenia, &list), FList(list)
@@ -54,7 +54,9 @@ TFDBCCase_Zlecenia::TFDBCCase_Zlecenia(TShellCase_zlecenia &list)
     AddCommandMenu("Zestawienia", ZestCommands([this](const TStatement &) { return std::optional(FList.CaseGUID()); }));
     connect(&list, &TShellCase_zlecenia::Reopened, this, &TFDBCCase_Zlecenia::ShowCase);
     FGL()->OnGetCellParams = [&list](TCellParams &cell) {
-        SetCommisionFont(*list.GetDataSet(), cell);
+        // A transfer that was printed is on its way.
+        const int status = list["Status"]->AsInteger();
+        SetCommisionFontByValues(list["Rodzaj"]->AsInteger(), status == 9 ? 2 : status, true, cell);
         if (cell.Field->FieldName() == "idn")
             cell.Icon = CommisionKindIcon(CommisionKindImageIndex(list["Rodzaj"]->AsInteger(), list.SubKind()));
         else if (cell.Field->FieldName() == "NameStatus")
@@ -106,7 +108,7 @@ void TFDBCCase_Zlecenia::RunForCase(const std::function<void(QString &caseGUID)>
 
 void TFDBCCase_Zlecenia::AddWorkCardCommands()
 {
-    const Right issues{WorkCardsRight, rlCreate}, settles{WorkCardsRight, rlEditOwn}, closes{ReviewRight, rlEdit};
+    const Right issues{WorkCardsRight, rlCreate}, settles{WorkCardsRight, rlEditOwn}, closes{ClosingRight, rlEdit};
     const auto wizard = [this](TCardsMethod method) {
         return
             [this, method] { RunForCase([method](QString &caseGUID) { ExecuteWorkCardsWizard(caseGUID, method); }); };
@@ -236,6 +238,9 @@ void TFDBCCase_Zlecenia::InitView()
 {
     TFDBChild::InitView();
     ShowCase();
+    // Once the window is there; who gives up finds the command in the list.
+    if (FList.CaseGUID().isEmpty() && !std::exchange(FAsked, true))
+        Later(this, [this] { FList.ChooseCase(); });
 }
 
 void TFDBCCase_Zlecenia::ShowCase()

@@ -37,5 +37,6 @@ private:
     TZlecTIP FOrder;
     QString FShownCase;
     int FShownView = -1;
+    bool FAsked = false;
     QAction *FWorkCards = nullptr, *FTransfers = nullptr, *FShipping = nullptr;
 };

@@ -92,8 +92,8 @@ TShellZestPrint::TShellZestPrint(const TStatement &statement, const QString &cas
 {
     DefineFilters("cds_Zest" + statement.Id, {});
     for (const TFilterItem &filter : ZestFilters(caseGUID))
-        if (statement.Filters.contains(filter.FieldName))
-            GetFilters()->Filters.Define({TFilterItem(filter).Named(filter.FieldName)});
+        if (const QString name = filter.GetQualifiedFieldName(); statement.Filters.contains(name))
+            GetFilters()->Filters.Define({TFilterItem(filter).Named(name)});
     GetFilters()->Title = QString(statement.Caption).remove(u'_');
 }
 

@@ -28,7 +28,7 @@ TColumns Progress()
 {
     return {{"wydzial_pr", "Wydział", 8},
             OrderMass,
-            {"masa_pmw", "Masa wykonana [kg]", 12, C::Amount, C::Total},
+            {"masa_pmw", "Masa wykonana [kg]", 12, C::Amount},
             {"karty_godz_techn", "Godz. techn.", 9, C::Amount, C::Total},
             {"karty_godz_techn_obun", "Karty odstępstw", 10, C::Amount, C::Total},
             {"karty_godz_techn_razem", "Godz. razem", 10, C::Amount, C::Total},
