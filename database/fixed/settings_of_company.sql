@@ -349,6 +349,7 @@ WITH settings (path, name, kind, content) AS (VALUES
   ('', 'PrzepiszTerminWaznosciZDostaw', 'B', 0),  -- expiry date is copied from the delivery
   ('', 'Przestaw_status_opng_po_wydruku_mailem', 'B', 0),  -- status 1 on a trade document after it was mailed
   ('', 'Przestaw_status_po_wydruku_mailem', 'B', 0),  -- status 1 on documents mailed in a series
+  ('', 'PlikKolektoraDanych', 'A', 'TestCollector.txt'),  -- where a data collector leaves its codes and quantities
   ('', 'Przestaw_status_zmng_po_wydruku_mailem', 'B', 0),  -- status 16 on an order after it was mailed
   ('', 'PrzypisywacCenyEwidDoINWENT', 'B', 0),  -- evidence price on stock-takings
   ('', 'PrzypisywacCenyEwidDoPW', 'B', 0),  -- evidence price on internal receipts

@@ -122,18 +122,6 @@ void TShlEOpPo::BeforeDeleteHook()
     Header.Pozycje().CheckNotInvoiced();
 }
 
-bool TShlEOpPo::LoadGoods()
-{
-    const auto goods = SqlWork->OpenQuery({"CALL kelt_po_tools('select.po.IdnTowrChange', ?, ?, '', '', '', '', '')",
-                                           FieldByName("idntowr")->Value(), Header["datasprzed"]->Value()});
-    if (goods->IsEmpty())
-        return false;
-    CopyFieldValuesByLists(goods.get(), GetDataSet(), "wyroznik;kod_kreskowy;lokalizacja",
-                           "wyroznik;kod_kreskowy;lokalizacja");
-    Header.Pozycje().GoodsChanged(*goods);
-    return true;
-}
-
 void TShlEOpPo::SyncStockTakingQuantities(const TField &changed)
 {
     if (Header.Kind().SubType != dtStockTaking)

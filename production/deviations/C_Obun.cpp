@@ -11,7 +11,10 @@
 
 const TChoices &DeviationKinds()
 {
-    static const TChoices kinds{{"O", "karta odstępstw"}, {"B", "karta braków"}, {"U", "karta uzupełnień"}, {"N", "(NCR)-non conformances reports"}};
+    static const TChoices kinds{{"O", "karta odstępstw"},
+                                {"B", "karta braków"},
+                                {"U", "karta uzupełnień"},
+                                {"N", "(NCR)-non conformances reports"}};
     return kinds;
 }
 
@@ -42,7 +45,9 @@ TShell_Obun::TShell_Obun()
     SetupShell(kmList, "tob", "GUID");
     DefaultSQL = DeviationCards;
     FieldDefs() = DeviationColumns();
-    DefineFilters("cds_Obun", {Filter("tob.nr_zmiany", "Nr zmiany"), Filter("tob.date_loco", "Data zmiany").Type(ftDate), Filter("tob.ParamA", "Nr rysunku")});
+    DefineFilters("cds_Obun",
+                  {Filter("tob.nr_zmiany", "Nr zmiany"), Filter("tob.date_loco", "Data zmiany").Type(ftDate),
+                   Filter("tob.ParamA", "Nr rysunku")});
     GetDataSet()->SetIndexFieldNames("nr_zmiany");
 }
 
@@ -76,10 +81,16 @@ TShellE_Obun::TShellE_Obun()
 {
     SetupShell(kmRecord, "tob", "GUID");
     DefaultSQL = DeviationCards;
-    FieldDefs() = {Col("nr_zmiany", "Nr zmiany").Required(), Col("Nazwa", "Nazwa").Required(), Col("Typ_Zmiany", "Typ zmiany"),
-                   Col("date_loco", "Data zmiany"), Col("ParamA", "Nr rysunku"), Col("ParamB", "Obciążyć (kod)"),
-                   Col("Uwagi", "Zamiany konstrukcyjne"), Col("uwagi_techn", "Zmiany materiałowe"), Unseen("osoba").ReadOnly()};
-    Permissions = spEdit | spInsert;
+    FieldDefs() = {Col("nr_zmiany", "Nr zmiany").Required(),
+                   Col("Nazwa", "Nazwa").Required(),
+                   Col("Typ_Zmiany", "Typ zmiany"),
+                   Col("date_loco", "Data zmiany"),
+                   Col("ParamA", "Nr rysunku"),
+                   Col("ParamB", "Obciążyć (kod)"),
+                   Col("Uwagi", "Zamiany konstrukcyjne"),
+                   Col("uwagi_techn", "Zmiany materiałowe"),
+                   Unseen("osoba").ReadOnly()};
+    Permissions = spEdit | spInsert | spDelete;
     OpenDetailsWithMaster = ApplyDetailsWithMaster = true;
 }
 
@@ -94,9 +105,10 @@ void TShellE_Obun::NewRecordHook()
     const QString whole = GetTOBForCase(Context.toString());
     if (whole.isEmpty())
         throw EError("Karta odstępstw należy do podzlecenia: wybierz je najpierw.");
-    GetDataSet()->SetFieldValues("Def_Obj;Case_GUID;ParentGUID;ParentGUID_tech;OsobaGUID;osoba;Typ_Zmiany;date_loco;Ilosc;Ilosc_Seria",
-                                 QVariantList{-4, Context, whole, whole, User->GetUserGUID(), User->GetFullName(), "O",
-                                              QDateTime(QDate::currentDate(), {}), 1, 1});
+    GetDataSet()->SetFieldValues(
+        "Def_Obj;Case_GUID;ParentGUID;ParentGUID_tech;OsobaGUID;osoba;Typ_Zmiany;date_loco;Ilosc;Ilosc_Seria",
+        QVariantList{-4, Context, whole, whole, User->GetUserGUID(), User->GetFullName(), "O",
+                     QDateTime(QDate::currentDate(), {}), 1, 1});
 }
 
 /// Nobody issues a card for its work meanwhile.

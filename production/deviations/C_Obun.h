@@ -3,8 +3,9 @@
 #include "platform/forms/Form.h"
 #include "production/technology/C_TOP.h"
 
-// Deviation cards (OBUN): what departs from the construction documentation of a sub-order, and the work that this takes. A
-// card is an object of the construction (pr_tob with Def_Obj -4) below the whole sub-order, its work are operations of it.
+// Deviation cards (OBUN): what departs from the construction documentation of a sub-order, and the work that this
+// takes. A card is an object of the construction (pr_tob with Def_Obj -4) below the whole sub-order, its work are
+// operations of it.
 
 inline constexpr char DeviationsRight[] = "Tesmar_Obun_NDE";
 

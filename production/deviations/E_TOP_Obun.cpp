@@ -10,8 +10,9 @@
 #include "production/technology/C_DefTOPOper.h"
 #include "production/technology/FR_ETOPZmpo.h"
 
-static const TLookupSql DeviationReasons("SELECT `Value`, DisplayValue FROM slowniki_pierwotne WHERE Slownik_GUID = 'OBUN_POWODY' ORDER BY `Value`",
-                                         "Value", "DisplayValue");
+static const TLookupSql DeviationReasons(
+    "SELECT `Value`, DisplayValue FROM slowniki_pierwotne WHERE Slownik_GUID = 'OBUN_POWODY' ORDER BY `Value`", "Value",
+    "DisplayValue");
 
 TETOP_Obun::TETOP_Obun(TShellE_Obun &card) : TEData("ETOP_Obun"), FCard(card), FOperations(card.Operations)
 {
@@ -24,8 +25,13 @@ void TETOP_Obun::AddCommands()
     const auto isThere = [this] { return FOperations.HasRecords(); };
     if (CanMailDeviationCard())
         AddAction({.Caption = "Przygotuj e-&mail", .Execute = [this] { Mail(); }, .Icon = "mail-send"});
-    AddAction({.Caption = "Kopiuj operacje do schowka", .Execute = [this] { CopyOperations(false); }, .Icon = "edit-copy", .Enabled = isThere});
-    TPersistForm::AddAction({.Caption = "Kopiuj wszystkie operacje do schowka", .Execute = [this] { CopyOperations(true); }, .Enabled = isThere},
+    AddAction({.Caption = "Kopiuj operacje do schowka",
+               .Execute = [this] { CopyOperations(false); },
+               .Icon = "edit-copy",
+               .Enabled = isThere});
+    TPersistForm::AddAction({.Caption = "Kopiuj wszystkie operacje do schowka",
+                             .Execute = [this] { CopyOperations(true); },
+                             .Enabled = isThere},
                             Menu("&Dane"));
     AddAction({.Caption = "Wklej operacje",
                .Execute = [this] { PasteOperations(); },
@@ -36,13 +42,15 @@ void TETOP_Obun::AddCommands()
 void TETOP_Obun::Describe(TEditorPages &pages)
 {
     pages.Head = {Control(new TFRZlecInfo(FCard.CaseGUID()))};
-    pages.Page("  &1 Dane ogólne  Karty Odstępstw",
-               Row{Field("nr_zmiany", "Nr zmiany:").Width(16), Field("Typ_Zmiany", "Typ zmiany:").Choices(DeviationKinds()),
-                   Field("date_loco", "Data zmiany:").As(ekDate)},
-               Field("Nazwa", "Nazwa:").Wide(),
-               Row{Field("ParamA", "Nr rysunku:").Width(24), Lookup("ParamB", "Obciążyć (kod):", DeviationReasons).Width(24)},
-               Group{"Zamiany konstrukcyjne", Field("Uwagi").Lines(5).Wide()}, Group{"Zmiany materiałowe", Field("uwagi_techn").Lines(4).Wide()},
-               Shown("osoba", "Kartę wprowadził:").Width(30));
+    pages.Page(
+        "  &1 Dane ogólne  Karty Odstępstw",
+        Row{Field("nr_zmiany", "Nr zmiany:").Width(16), Field("Typ_Zmiany", "Typ zmiany:").Choices(DeviationKinds()),
+            Field("date_loco", "Data zmiany:").As(ekDate)},
+        Field("Nazwa", "Nazwa:").Wide(),
+        Row{Field("ParamA", "Nr rysunku:").Width(24), Lookup("ParamB", "Obciążyć (kod):", DeviationReasons).Width(24)},
+        Group{"Zamiany konstrukcyjne", Field("Uwagi").Lines(5).Wide()},
+        Group{"Zmiany materiałowe", Field("uwagi_techn").Lines(4).Wide()},
+        Shown("osoba", "Kartę wprowadził:").Width(30));
     pages.Page("&2 Lista technologii", Grid(FOperations.DS()), TFRETOPZmpo(FOperations, true));
 }
 

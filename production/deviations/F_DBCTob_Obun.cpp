@@ -24,7 +24,8 @@ void TFDBCTob_Obun::ShowCase()
 {
     FOrder.SetZlecGUID(FList.CaseGUID());
     SetCaptionSuffix(FOrder.GetCaption());
-    FGL()->GL()->SetEmptyText(FList.CaseGUID().isEmpty() ? "Wybierz podzlecenie (F9)" : "To zlecenie nie ma kart odstępstw.");
+    FGL()->GL()->SetEmptyText(FList.CaseGUID().isEmpty() ? "Wybierz podzlecenie (F9)"
+                                                         : "To zlecenie nie ma kart odstępstw.");
 }
 
 void TFDBCTob_Obun::DoNew()
@@ -43,5 +44,6 @@ void TFDBCTob_Obun::PresentReport(int number, TPrintKind kind)
     if (number != drCard && number != drForConstructors)
         return TFDBChild::PresentReport(number, kind);
     if (FList.HasRecords())
-        PrintDeviationCard(number == drCard ? DeviationPaper : ConstructionDeviationPaper, FList.CaseGUID(), FList.KeyValueAsString(), kind);
+        PrintDeviationCard(number == drCard ? DeviationPaper : ConstructionDeviationPaper, FList.CaseGUID(),
+                           FList.KeyValueAsString(), kind);
 }

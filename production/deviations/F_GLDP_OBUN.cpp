@@ -23,20 +23,26 @@ void TFGLDP_OBUN::AddCommands()
 {
     const auto isThere = [this] { return Cards.HasRecords(); };
     const auto print = [this](const char *caption, const char *scenario, TPrintKind kind) {
-        return new TActionCore(this, {.Caption = caption,
-                                      .Execute = [this, scenario, kind] { PrintDeviationCard(scenario, FCaseGUID, Cards.KeyValueAsString(), kind); },
-                                      .Enabled = [this] { return Cards.HasRecords(); }});
+        return new TActionCore(
+            this, {.Caption = caption,
+                   .Execute = [this, scenario,
+                               kind] { PrintDeviationCard(scenario, FCaseGUID, Cards.KeyValueAsString(), kind); },
+                   .Enabled = [this] { return Cards.HasRecords(); }});
     };
-    AddMenuActions({new TActionCore(this, {.Caption = "Nowa karta OBUN",
-                                           .Needs = {DeviationsRight, rlCreate},
-                                           .Execute = [this] { TPlaces::Place(siObun)->ModifyItem({}, omNew, FCaseGUID); },
-                                           .Icon = "document-new",
-                                           .Enabled = [this] { return !FCaseGUID.isEmpty(); }}),
-                    new TActionCore(this, {.Caption = "Edycja karty OBUN", .Execute = [this] { Edit(); }, .Icon = "document-edit", .Enabled = isThere}),
-                    print("Podgląd: Karty OBUN", DeviationPaper, pkPreview),
-                    print("Podgląd: Karta odstępstw konstrukcyjnych", ConstructionDeviationPaper, pkPreview),
-                    print("Drukuj: Karty OBUN", DeviationPaper, pkPrint),
-                    print("Drukuj: Karta odstępstw konstrukcyjnych", ConstructionDeviationPaper, pkPrint)});
+    AddMenuActions(
+        {new TActionCore(this, {.Caption = "Nowa karta OBUN",
+                                .Needs = {DeviationsRight, rlCreate},
+                                .Execute = [this] { TPlaces::Place(siObun)->ModifyItem({}, omNew, FCaseGUID); },
+                                .Icon = "document-new",
+                                .Enabled = [this] { return !FCaseGUID.isEmpty(); }}),
+         new TActionCore(this, {.Caption = "Edycja karty OBUN",
+                                .Execute = [this] { Edit(); },
+                                .Icon = "document-edit",
+                                .Enabled = isThere}),
+         print("Podgląd: Karty OBUN", DeviationPaper, pkPreview),
+         print("Podgląd: Karta odstępstw konstrukcyjnych", ConstructionDeviationPaper, pkPreview),
+         print("Drukuj: Karty OBUN", DeviationPaper, pkPrint),
+         print("Drukuj: Karta odstępstw konstrukcyjnych", ConstructionDeviationPaper, pkPrint)});
 }
 
 void TFGLDP_OBUN::Edit()

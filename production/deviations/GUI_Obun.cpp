@@ -30,7 +30,8 @@ public:
 protected:
     bool PrepareEdit(TClientDataSetBrowseShell &record, const QVariant &key, TOpenMode mode) override
     {
-        if (mode == omNew && record.Context.toString().isEmpty() && !ChooseFromChoiceList(record.Context, "P", "Wybierz podzlecenie"))
+        if (mode == omNew && record.Context.toString().isEmpty() &&
+            !ChooseFromChoiceList(record.Context, "P", "Wybierz podzlecenie"))
             return false;
         return TDBPlaces::PrepareEdit(record, key, mode);
     }

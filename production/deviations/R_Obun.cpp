@@ -9,7 +9,8 @@
 #include "production/statements/C_PrintTOB.h"
 #include "production/statements/R_TOBPresentRep.h"
 
-static bool PresentDeviation(const QString &scenario, const QString &caseGUID, const QString &cardGUID, const QString &params, TPresentMode mode)
+static bool PresentDeviation(const QString &scenario, const QString &caseGUID, const QString &cardGUID,
+                             const QString &params, TPresentMode mode)
 {
     TShellPrintTOB rows(StatementById(scenario), caseGUID, cardGUID);
     return RTOBPresentRep->PresentShell(scenario, &rows, params, "NoDialog", {}, mode);

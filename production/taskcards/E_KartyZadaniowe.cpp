@@ -69,6 +69,7 @@ TEKartyZadaniowe::TEKartyZadaniowe()
                  Control(FList)});
     AddButton("Ok", mrOk);
     AddCommands();
+    connect(&FEvents, &TShellKartyZadaniowe::Reopened, FList, [this] { FList->GL()->Model()->SetOpenLevels(1); });
     FEvents.Reopen(true);
     ArrangeColumns();
 }
@@ -82,7 +83,8 @@ void TEKartyZadaniowe::AddCommands()
 {
     const auto add = [this](const QString &button, const TCommand &command) {
         auto *const action = new TActionCore(this, command);
-        QPushButton *const pressed = AddSideButton(button, [action] { action->trigger(); }, command.Icon);
+        QPushButton *const pressed = AddSideButton(
+            button, [action] { action->trigger(); }, command.Icon);
         pressed->setEnabled(action->isEnabled());
         connect(action, &QAction::changed, pressed, [action, pressed] { pressed->setEnabled(action->isEnabled()); });
         return action;
@@ -94,8 +96,11 @@ void TEKartyZadaniowe::AddCommands()
                         .Execute = [this] { AddEvent(); },
                         .Icon = "list-add",
                         .Enabled = [this] { return FMayEdit && FEvents.IsActive(); }});
-    add(" Usuń <Ctrl+D>",
-        {.Caption = "Usuń", .Key = "Ctrl+D", .Execute = [this] { DeleteEvent(); }, .Icon = "edit-delete", .Enabled = mayChange});
+    add(" Usuń <Ctrl+D>", {.Caption = "Usuń",
+                           .Key = "Ctrl+D",
+                           .Execute = [this] { DeleteEvent(); },
+                           .Icon = "edit-delete",
+                           .Enabled = mayChange});
     add("Odśwież <F5>", {.Caption = "Odśwież",
                          .Key = "F5",
                          .Execute =
@@ -131,7 +136,9 @@ void TEKartyZadaniowe::ArrangeColumns()
     FEvents["K_ZAD_code"]->SetVisible(!byCards);
     FEvents["NazwiskoImiona"]->SetVisible(!byPersons);
     FEvents["nrewidencyjny"]->SetVisible(!byPersons);
-    FList->GL()->SetGroups(byPersons ? QStringList{"NazwiskoImiona_nrewidencyjny"} : byCards ? QStringList{"K_ZAD_code"} : QStringList());
+    FList->GL()->SetGroups(byPersons ? QStringList{"NazwiskoImiona_nrewidencyjny"}
+                           : byCards ? QStringList{"K_ZAD_code"}
+                                     : QStringList());
     FList->GL()->Model()->SetOpenLevels(1);
 }
 
@@ -151,8 +158,8 @@ bool TEKartyZadaniowe::SettleChanges()
 {
     if (!HasUnsaved())
         return true;
-    const TModalResult answer =
-        DBScreenApp->MessageBoxKind("Dokonano modyfikacji danych!", "Czy chcesz potwierdzić zmiany na serwerze ?", mkYesNoCancel);
+    const TModalResult answer = DBScreenApp->MessageBoxKind(
+        "Dokonano modyfikacji danych!", "Czy chcesz potwierdzić zmiany na serwerze ?", mkYesNoCancel);
     if (answer == mrYes)
         return FEvents.Save();
     if (answer == mrNo)
@@ -176,7 +183,6 @@ void TEKartyZadaniowe::ChangeDay()
     }
     FEvents.Day = FDay;
     FEvents.Reopen();
-    FList->GL()->Model()->SetOpenLevels(1);
 }
 
 void TEKartyZadaniowe::Refresh()
@@ -191,12 +197,13 @@ void TEKartyZadaniowe::AddEvent()
 {
     TClientDataSetBrowseShell workers;
     workers.SetupShell(kmList, {}, "GUID");
-    workers.FieldDefs() = {Col("NrEwidencyjny", "Nr ewid.", 9), Col("Nazwisko", "Nazwisko", 20), Col("Imiona", "Imiona", 18),
-                           Col("BrygadaStr", "Brygada", 10)};
-    workers.DefaultSQL = "SELECT P.NrEwidencyjny, o.Nazwisko, o.Imiona, WG.Symbol AS BrygadaStr, P.GUID FROM Pracownicy P "
-                         "JOIN osoby o ON o.GUID = P.GUID LEFT JOIN erp_workgroups WG ON P.GUID_workgroup = WG.GUID "
-                         "WHERE P.rodzaj_pracownika <> 0 AND o.rodzaj = 1 AND o.deleted = 0 "
-                         "AND (P.CzyObecniePracuje = 1 OR P.firma_wspolprac = 1 AND P.aktywny = 1) ORDER BY P.NrEwidencyjny";
+    workers.FieldDefs() = {Col("NrEwidencyjny", "Nr ewid.", 9), Col("Nazwisko", "Nazwisko", 20),
+                           Col("Imiona", "Imiona", 18), Col("BrygadaStr", "Brygada", 10)};
+    workers.DefaultSQL =
+        "SELECT P.NrEwidencyjny, o.Nazwisko, o.Imiona, WG.Symbol AS BrygadaStr, P.GUID FROM Pracownicy P "
+        "JOIN osoby o ON o.GUID = P.GUID LEFT JOIN erp_workgroups WG ON P.GUID_workgroup = WG.GUID "
+        "WHERE P.rodzaj_pracownika <> 0 AND o.rodzaj = 1 AND o.deleted = 0 "
+        "AND (P.CzyObecniePracuje = 1 OR P.firma_wspolprac = 1 AND P.aktywny = 1) ORDER BY P.NrEwidencyjny";
     workers.Reopen();
     if (FEvents.HasRecords())
         workers.Locate("NrEwidencyjny", FEvents["nrewidencyjny"]->Value());

@@ -13,14 +13,14 @@ TDecimal WorkedPercent(const TDecimal &hours, const TDecimal &left)
 
 TDecimal WorkedHours(const TDecimal &percent, const TDecimal &left)
 {
-    return (left * percent).Rounded(2).DividedBy(100, 4);
+    return percent == 100 ? left : (left * percent).Rounded(2).DividedBy(100, 4);
 }
 
 void BookOnWorkCard(const TWorkCardBooking &booking)
 {
     TSaveScope save(*SqlWork->GetConnection());
-    SqlWork->ExecSQL({"CALL pr_KartaPracy_Log_Insert(?, ?, ?, ?, ?, ?)", booking.CardGUID, booking.PoolChange, booking.Hours,
-                      booking.AreaGUID, int(booking.Correction), booking.Day.toString(Qt::ISODate)});
+    SqlWork->ExecSQL({"CALL pr_KartaPracy_Log_Insert(?, ?, ?, ?, ?, ?)", booking.CardGUID, booking.PoolChange,
+                      booking.Hours, booking.AreaGUID, int(booking.Correction), booking.Day.toString(Qt::ISODate)});
     SqlWork->ExecSQL({"CALL pr_KartaPracy_Log_Resume(?, ?)", booking.CardGUID, booking.IsDone});
     save.Commit();
     WorkCardsChanged({booking.CardGUID});
@@ -46,7 +46,7 @@ TShellE_KartyPracy::TShellE_KartyPracy()
     DefaultSQL = "SELECT C.GUID, C.idn, C.nrwewn, C.Temat, C.case_guid, C.deleted FROM crm_commisions C "
                  "WHERE C.Rodzaj = 14 AND C.PodRodzaj IN (6, 7)";
     FieldDefs() = {Col("nrwewn", "Nr wewn."), Col("Temat", "Temat")};
-    Permissions = spEdit;
+    Permissions = spEdit | spDelete;
 }
 
 int TShellE_KartyPracy::KartaPracyIDN() const
@@ -61,9 +61,10 @@ QString TShellE_KartyPracy::KartaPracyCaseGUID() const
 
 QString TShellE_KartyPracy::FindKartaPracyGUID(int idn)
 {
-    return SqlWork->GetStringValue({"SELECT GUID FROM crm_commisions WHERE idn = ? AND Rodzaj = 14 AND PodRodzaj IN (6, 7) "
-                                    "AND deleted = 0",
-                                    idn});
+    return SqlWork->GetStringValue(
+        {"SELECT GUID FROM crm_commisions WHERE idn = ? AND Rodzaj = 14 AND PodRodzaj IN (6, 7) "
+         "AND deleted = 0",
+         idn});
 }
 
 QString TShellE_KartyPracy::FindKartaPracy(int idn)

@@ -6,8 +6,8 @@
 #include "production/transfers/C_PrzekazyMW.h"
 #include "platform/data/TDecimal.h"
 
-// Work cards: a work centre's share in a sub-order. They are made by the wizard of E_Kp_OBUN_Hurt_Wizard.h and settled in
-// hours; what holds for them on the server stands in database/routines/production/work_cards.sql.
+// Work cards: a work centre's share in a sub-order. They are made by the wizard of E_Kp_OBUN_Hurt_Wizard.h and settled
+// in hours; what holds for them on the server stands in database/routines/production/work_cards.sql.
 
 inline constexpr char WorkCardsRight[] = "TESMAR_KaPr_NDE";
 
@@ -49,8 +49,8 @@ public:
 
     /// Empty when no live card has that number.
     static QString FindKartaPracyGUID(int idn);
-    /// Asks for a card by the number that is printed on it, beginning with the one given. Empty when the user gave up, or
-    /// was told that there is no such card.
+    /// Asks for a card by the number that is printed on it, beginning with the one given. Empty when the user gave up,
+    /// or was told that there is no such card.
     static QString FindKartaPracy(int idn);
     /// The key may be empty when the number is known.
     bool OpenKartaPracy(const QString &guid, int idn = 0);

@@ -6,7 +6,8 @@
 class TFRKartaPracy;
 class TFRWizardRows;
 
-/// A work card with its operations and the log of its hours. Nothing is typed here: it is settled, looked for and deleted.
+/// A work card with its operations and the log of its hours. Nothing is typed here: it is settled, looked for and
+/// deleted.
 class TEKartyPracy : public TEData
 {
     Q_OBJECT
@@ -19,6 +20,7 @@ protected:
     void BindShell() override;
     bool LocateKey(const QVariant &key) override;
     void UpdateCaption() override;
+    void DoDelete() override { DeleteCard(); }
 
 private:
     void LoadCard();

@@ -69,13 +69,13 @@ private:
 QDate TEKartyPracyRozliczDlg::Day;
 
 TEKartyPracyRozliczDlg::TEKartyPracyRozliczDlg(TSettlementMode mode, int idn)
-    : TFormDialog(mode == rmWorkCard ? "Rozliczanie kart pracy" : "Zatwierdzenie przekazu międzywydziałowego"), FMode(mode),
-      FIsForOne(idn > 0), FNumber(idn > 0 ? QString::number(idn) : "")
+    : TFormDialog(mode == rmWorkCard ? "Rozliczanie kart pracy" : "Zatwierdzenie przekazu międzywydziałowego"),
+      FMode(mode), FIsForOne(idn > 0), FNumber(idn > 0 ? QString::number(idn) : "")
 {
     setObjectName("EKartyPracyRozliczDlg");
     if (!Day.isValid())
         Day = QDate::currentDate();
-    SetForm(Form{NumberPage(), Control(FFacts), HoursPage(), PoolPage()});
+    SetForm(Form{NumberPage(), Control(FFacts).Visible([this] { return FFacts->HasCard(); }), HoursPage(), PoolPage()});
     AddButton("Zamknij", mrCancel)->setDefault(false);
     AddKeys();
     if (FIsForOne)
@@ -96,8 +96,9 @@ TFormElement TEKartyPracyRozliczDlg::NumberPage()
             Button("Korekta F11", [this] { BeginHours(true); }).Enabled([this] { return CanCorrect(); }),
             Button("Zmień pulę godzin", [this] { GoToPage(pgPool); }).Enabled([this] { return CanSettle(); })}
             .Visible([isHere, ofCards] { return ofCards && isHere(); }),
-        Row{Button("Zatwierdzenie przekazu międzywydziałowego", [this] { ConfirmTransfer(); }).Enabled([this] { return CanSettle(); })}
-            .Visible([ofCards] { return !ofCards; })};
+        Row{Button("Zatwierdzenie przekazu międzywydziałowego", [this] { ConfirmTransfer(); }).Enabled([this] {
+            return CanSettle();
+        })}.Visible([ofCards] { return !ofCards; })};
 }
 
 TFormElement TEKartyPracyRozliczDlg::HoursPage()
@@ -105,11 +106,10 @@ TFormElement TEKartyPracyRozliczDlg::HoursPage()
     TFormElement centre = Input(FCentre, "Miejsce:").As(ekLookup).Width(34).Required();
     centre.P.List = Lookups::WorkCentres;
     return Group{"Realizacja karty pracy",
-                 Row{Input(FHours, "Czas pracy:").Width(10).OnChange([this] { HoursTyped(); }),
+                 Row{Input(FHours, "Czas pracy:").Width(10).Format("#,##0.##").OnChange([this] { HoursTyped(); }),
                      Input(FPercent, "%").Width(8).OnChange([this] { PercentTyped(); }),
                      Input(FIsDone, "W pełni zrealizowane")},
-                 Row{centre},
-                 Row{Input(Day, "Data rozliczenia:").Required().OnChange([this] { CheckDay(); })},
+                 Row{centre}, Row{Input(Day, "Data rozliczenia:").Required().OnChange([this] { CheckDay(); })},
                  Row{Button("Realizuj F9", [this] { BookHours(); }), Button("&Realizuj 100%", [this] { BookAll(); }),
                      Button("&Wróć do wprowadznia", [this] { BackToNumber(); })}}
         .Visible([this] { return FPage == pgHours; });
@@ -131,10 +131,14 @@ void TEKartyPracyRozliczDlg::AddKeys()
     };
     if (FMode != rmWorkCard)
         return;
-    add("Rozlicz kartę pracy", "F4", [this] { BeginHours(false); }, [this] { return CanSettle(); });
-    add("Korekta", "F11", [this] { BeginHours(true); }, [this] { return CanCorrect(); });
-    add("Realizuj", "F9", [this] { BookHours(); }, [this] { return FPage == pgHours; });
-    add("Realizuj odstępstwo", "F10", [this] { BookPoolChange(); }, [this] { return FPage == pgPool; });
+    add(
+        "Rozlicz kartę pracy", "F4", [this] { BeginHours(false); }, [this] { return CanSettle(); });
+    add(
+        "Korekta", "F11", [this] { BeginHours(true); }, [this] { return CanCorrect(); });
+    add(
+        "Realizuj", "F9", [this] { BookHours(); }, [this] { return FPage == pgHours; });
+    add(
+        "Realizuj odstępstwo", "F10", [this] { BookPoolChange(); }, [this] { return FPage == pgPool; });
 }
 
 static QLineEdit *NumberEditOf(const QDialog &dialog)
@@ -180,7 +184,8 @@ void TEKartyPracyRozliczDlg::GoToPage(TPage page)
     View()->Refresh();
     if (page != pgNumber)
         return View()->GoTo(ButtonNamed(*this, "Wróć do wprowadznia")), static_cast<void>(View()->FocusFirst());
-    if (QPushButton *const settle = ButtonNamed(*this, FMode == rmWorkCard ? "Rozlicz karte" : "Zatwierdzenie przekazu");
+    if (QPushButton *const settle =
+            ButtonNamed(*this, FMode == rmWorkCard ? "Rozlicz karte" : "Zatwierdzenie przekazu");
         settle && settle->isEnabled())
         settle->setFocus();
     else if (!FIsForOne)
@@ -230,7 +235,8 @@ QString TEKartyPracyRozliczDlg::Refusal() const
 {
     const bool ofCards = FMode == rmWorkCard;
     if (!FFacts->HasCard())
-        return ofCards ? "Nie znaleziono karty pracy o podanym identyfikatorze." : "Nie znaleziono przekazu o podanym identyfikatorze.";
+        return ofCards ? "Nie znaleziono karty pracy o podanym identyfikatorze."
+                       : "Nie znaleziono przekazu o podanym identyfikatorze.";
     if (!FFacts->IsFinished())
         return {};
     return ofCards ? "Karta pracy jest już zrealizowana." : "Przekaz jest już zrealizowany.";

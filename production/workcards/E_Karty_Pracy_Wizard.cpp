@@ -38,7 +38,9 @@ TFRTransferLines::TFRTransferLines()
                     {Col("symbolTob", "Symbol", 16), Col("nazwaTOB", "Nazwa", 36), Quantity("ilosc", "Ilość", 8),
                      Quantity("realizuj", "Realizuj", 8), Quantity("zrealizowano", "Zrealizowano", 10)})
 {
-    OnGetCellParams = [](TCellParams &cell) { cell.Bold = !(*cell.Field->DataSet())["realizuj"]->AsDecimal().IsZero(); };
+    OnGetCellParams = [](TCellParams &cell) {
+        cell.Bold = !(*cell.Field->DataSet())["realizuj"]->AsDecimal().IsZero();
+    };
     GL()->installEventFilter(this);
 }
 
@@ -130,21 +132,25 @@ private:
 TEKarty_Pracy_Wizard::TEKarty_Pracy_Wizard(const QString &caseGUID, TWorkCardOperation operation)
     : TEWizardPersist("EKarty_Pracy_Wizard", "Karty pracy"), CaseGUID(caseGUID), FOperation(operation),
       FOrders(new TFRWizardRows("EKarty_Pracy_Zlecenia", "GUID",
-                                {Col("nr", "Nr", 14).Hidden(), Col("NrWewn", "Nr wewn", 14), Col("nr_zlecenia", "Nr zlecenia", 14).Hidden(),
-                                 Col("Temat", "Temat", 40), Col("CRM_Opis", "Opis crm", 24), Col("Zlec_Opis", "Opis zlec", 24).Hidden()})),
+                                {Col("nr", "Nr", 14).Hidden(), Col("NrWewn", "Nr wewn", 14),
+                                 Col("nr_zlecenia", "Nr zlecenia", 14).Hidden(), Col("Temat", "Temat", 40),
+                                 Col("CRM_Opis", "Opis crm", 24), Col("Zlec_Opis", "Opis zlec", 24).Hidden()})),
       FCards(new TFRWizardRows("EKarty_Pracy_Karty", "GUID",
-                               {Col("idn", "Id", 7), Col("nrwewn", "Nr wewn", 20), Col("Gniazdo", "Miejsce", 26), Col("Temat", "Temat", 30),
-                                Quantity("Duration", "Założone godz techn.", 10), Quantity("Work_Duration", "Wykonane godz techn.", 10),
+                               {Col("idn", "Id", 7), Col("nrwewn", "Nr wewn", 20), Col("Gniazdo", "Miejsce", 26),
+                                Col("Temat", "Temat", 30), Quantity("Duration", "Założone godz techn.", 10),
+                                Quantity("Work_Duration", "Wykonane godz techn.", 10),
                                 Percent("Progress", "Realizacja")})),
       FDepartments(new TFRWizardRows("EKarty_Pracy_Wydzialy", "Wydzial_GUID",
-                                     {Col("Wydzial", "Wydział", 24), Col("Gniazda", "Gniazda", 18), Col("GniazdaKarty", "Gniazda z kartami", 18),
-                                      Col("Operacje", "Operacje", 22), Col("OperacjeKarty", "Operacje z kartami", 22)})),
+                                     {Col("Wydzial", "Wydział", 24), Col("Gniazda", "Gniazda", 18),
+                                      Col("GniazdaKarty", "Gniazda z kartami", 18), Col("Operacje", "Operacje", 22),
+                                      Col("OperacjeKarty", "Operacje z kartami", 22)})),
       FClosed(new TFRWizardRows("EKarty_Pracy_ZWydzialu", "GUID",
                                 {Col("Symbol", "Symbol", 8), Col("Nazwa", "Nazwa", 30),
                                  Col("Date_close", "Ost. dzień", 11).Format("yyyy-mm-dd")})),
       FTransfers(new TFRWizardRows("EKarty_Pracy_Przekazy", "GUID",
-                                   {Col("idn", "Id", 7), Col("nrwewn", "Nr przesuniecia", 14), Col("TypObj", "Typ", 8), Col("Temat", "Temat", 26),
-                                    Col("Opis", "Opis", 20), Col("data", "Data", 11).Format("yyyy-mm-dd"), Quantity("Masa", "Masa"),
+                                   {Col("idn", "Id", 7), Col("nrwewn", "Nr przesuniecia", 14), Col("TypObj", "Typ", 8),
+                                    Col("Temat", "Temat", 26), Col("Opis", "Opis", 20),
+                                    Col("data", "Data", 11).Format("yyyy-mm-dd"), Quantity("Masa", "Masa"),
                                     Col("div_from_Nazwa", "Z wydziału", 18), Col("div_to_Nazwa", "Do wydziału", 18)},
                                    operation == woConfirmTransfers ? TFRWizardRows::TickedRows : TFRWizardRows::OneRow))
 {
@@ -154,8 +160,12 @@ TEKarty_Pracy_Wizard::TEKarty_Pracy_Wizard(const QString &caseGUID, TWorkCardOpe
     FTransfers->Rows.TableAlias = "c";
     FTransfers->Rows.DefineFilters("FCListaPrzekazowMW",
                                    {Filter("c.Data", "Data").Type(ftDate).Flags({ffEqu, ffLess, ffGreater, ffBetween}),
-                                    Filter("pw.DivisionGUIDFrom", "Z wydziału").LookUp("GUID", "Symbol;Nazwa", ProductionDepartments).Flags({ffEqu, ffIN}),
-                                    Filter("pw.DivisionGUIDTo", "Do wydziału").LookUp("GUID", "Symbol;Nazwa", ProductionDepartments).Flags({ffEqu, ffIN})});
+                                    Filter("pw.DivisionGUIDFrom", "Z wydziału")
+                                        .LookUp("GUID", "Symbol;Nazwa", ProductionDepartments)
+                                        .Flags({ffEqu, ffIN}),
+                                    Filter("pw.DivisionGUIDTo", "Do wydziału")
+                                        .LookUp("GUID", "Symbol;Nazwa", ProductionDepartments)
+                                        .Flags({ffEqu, ffIN})});
     AddFirstPages();
     AddDepartmentPages();
     AddTransferPages();
@@ -216,11 +226,12 @@ void TEKarty_Pracy_Wizard::AddTransferPages()
                      return Is(woConfirmTransfers) ? FTransfers->HasTicks("Zaznacz przekazy, które dotarły.")
                                                    : FTransfers->HasChoice("Wybierz przekaz.");
                  }});
-    AddPage({.Title = "Rozliczenie przekazów międzywydziałowych",
-             .SubTitle = "Spacja przyjmuje całą pozycję.",
-             .Form = Form{Control(FLines), Row{Button("F6    Wprowadzenie ilości", [this] { FLines->EnterQuantity(); })}},
-             .Enabled = [this] { return IsChoice(chTransfer); },
-             .Enter = [this] { ReadLines(); }});
+    AddPage(
+        {.Title = "Rozliczenie przekazów międzywydziałowych",
+         .SubTitle = "Spacja przyjmuje całą pozycję.",
+         .Form = Form{Control(FLines), Row{Button("F6    Wprowadzenie ilości", [this] { FLines->EnterQuantity(); })}},
+         .Enabled = [this] { return IsChoice(chTransfer); },
+         .Enter = [this] { ReadLines(); }});
     new TActionCore(this, {.Caption = "Wprowadzenie ilości",
                            .Key = "F6",
                            .Execute = [this] { FLines->EnterQuantity(); },
@@ -230,7 +241,9 @@ void TEKarty_Pracy_Wizard::AddTransferPages()
 void TEKarty_Pracy_Wizard::AddSettlementPage()
 {
     const auto onTime = [this](TChoice choice) { return [this, choice] { return IsChoice(choice) && !FIsLate; }; };
-    const auto hours = [](TDecimal &value, const char *caption) { return Input(value, caption).Width(10).ReadOnly(); };
+    const auto hours = [](TDecimal &value, const char *caption) {
+        return Input(value, caption).Width(10).Format("#,##0.##").ReadOnly();
+    };
     TFormElement centre = Input(FCentre, "Miejsce").As(ekLookup).Width(34).Required();
     centre.P.List = Lookups::WorkCentres;
     TChoices months;
@@ -239,11 +252,11 @@ void TEKarty_Pracy_Wizard::AddSettlementPage()
         name[0] = name[0].toUpper();
         months += {month, name};
     }
-    const Column worked{Row{Input(FHours, "Czas pracy").Width(10).OnChange([this] { HoursTyped(); }),
-                            Input(FPercent, "%").Width(8).OnChange([this] { PercentTyped(); })},
-                        centre,
-                        Row{hours(FPool, "Założone godz techn."), hours(FDone, "Wykonane godz techn."), hours(FLeft, "=")},
-                        Row{Input(FDay, "Data rozliczenia").Required().OnChange([this] { CheckDay(); })}};
+    const Column worked{
+        Row{Input(FHours, "Czas pracy").Width(10).Format("#,##0.##").OnChange([this] { HoursTyped(); }),
+            Input(FPercent, "%").Width(8).OnChange([this] { PercentTyped(); })},
+        centre, Row{hours(FPool, "Założone godz techn."), hours(FDone, "Wykonane godz techn."), hours(FLeft, "=")},
+        Row{Input(FDay, "Data rozliczenia").Required().OnChange([this] { CheckDay(); })}};
     const Column late{Text("Termin ostatecznego zakończenia zadania został przekrocznony.").Heading(),
                       Text("Przycisk zakończ spowoduje rozliczenie kart na gnieździe \"Bez przydziału\"."),
                       Text("Przycisk anuluj spowoduje opuszczenie kreatora i nierozliczenie karty")};
@@ -258,9 +271,12 @@ void TEKarty_Pracy_Wizard::AddSettlementPage()
                               .Visible(onTime(chPrint)),
                           Column{Text([this] {
                                      return QString("Zamknięcie zlecenia na wydziale \"%1\"")
-                                         .arg(FDepartments->Rows.HasRecords() ? FDepartments->Rows["Wydzial"]->AsString() : "");
+                                         .arg(FDepartments->Rows.HasRecords()
+                                                  ? FDepartments->Rows["Wydzial"]->AsString()
+                                                  : "");
                                  }).Heading(),
-                                 Row{Input(FMonth, "Wybierz miesiąc i rok.").Choices(months), Input(FYear).As(ekSpin).Range(2000, 2100)}}
+                                 Row{Input(FMonth, "Wybierz miesiąc i rok.").Choices(months),
+                                     Input(FYear).As(ekSpin).Range(2000, 2100)}}
                               .Visible([this] { return Is(woCloseAtDepartment); })},
              .Enabled = [this] { return IsOfCard() || Is(woCloseAtDepartment); },
              .Enter = [this] { BeginSettlement(); }});
@@ -279,12 +295,14 @@ bool TEKarty_Pracy_Wizard::OrderChosen()
     if (!FOrders->HasChoice("Wybierz zlecenie."))
         return false;
     CaseGUID = FOrders->Key();
-    FOrderLabel = QString("Zlecenie: %1-%2 ").arg(FOrders->Rows["NrWewn"]->AsString(), FOrders->Rows["Temat"]->AsString());
+    FOrderLabel =
+        QString("Zlecenie: %1-%2 ").arg(FOrders->Rows["NrWewn"]->AsString(), FOrders->Rows["Temat"]->AsString());
     ShowCaption();
     if (Is(woCloseAtDepartment))
         FDepartments->Read({"CALL pr_KartyPracy_Wydzialy_z_TOP(?, TRUE)", CaseGUID});
     if (Is(woReopenAtDepartment))
-        FClosed->Read({"SELECT d.GUID, d.Symbol, d.Nazwa, l.Date_close FROM v_pr_division d JOIN crm_div_links l ON l.divGUID = d.GUID "
+        FClosed->Read({"SELECT d.GUID, d.Symbol, d.Nazwa, l.Date_close FROM v_pr_division d JOIN crm_div_links l ON "
+                       "l.divGUID = d.GUID "
                        "WHERE l.commisionGUID = ? AND l.`Status` > 0 ORDER BY d.Symbol",
                        CaseGUID});
     return true;
@@ -311,11 +329,14 @@ void TEKarty_Pracy_Wizard::CallDivisionTool(const char *action, const QString &d
 
 void TEKarty_Pracy_Wizard::ReadCards()
 {
-    FCards->Read({"SELECT C.GUID, C.idn, C.nrwewn, C.Temat, C.Duration, C.Work_Duration, C.Progress, C.EndTime, C.areaGUID, "
-                  "CONCAT_WS(' - ', g.Symbol, g.Nazwa) AS Gniazdo FROM crm_commisions C LEFT JOIN erp_area_nodes g ON g.GUID = C.areaGUID "
-                  "WHERE C.Rodzaj = 14 AND C.PodRodzaj IN (6, 7) AND C.deleted = 0 AND C.Progress < 100 AND C.Duration > C.Work_Duration "
-                  "AND C.case_guid = ? ORDER BY C.nrwewn",
-                  CaseGUID});
+    FCards->Read(
+        {"SELECT C.GUID, C.idn, C.nrwewn, C.Temat, C.Duration, C.Work_Duration, C.Progress, C.EndTime, C.areaGUID, "
+         "CONCAT_WS(' - ', g.Symbol, g.Nazwa) AS Gniazdo FROM crm_commisions C LEFT JOIN erp_area_nodes g ON g.GUID = "
+         "C.areaGUID "
+         "WHERE C.Rodzaj = 14 AND C.PodRodzaj IN (6, 7) AND C.deleted = 0 AND C.Progress < 100 AND C.Duration > "
+         "C.Work_Duration "
+         "AND C.case_guid = ? ORDER BY C.nrwewn",
+         CaseGUID});
 }
 
 void TEKarty_Pracy_Wizard::BeginSettlement()
@@ -323,8 +344,9 @@ void TEKarty_Pracy_Wizard::BeginSettlement()
     if (Is(woCloseAtDepartment))
         return;
     constexpr int toBeChecked = 7;
-    FIsLate = SqlWork->GetIntegerValue({"SELECT CURRENT_DATE > CAST(DeadLine AS date) FROM crm_commisions WHERE GUID = ? AND `Status` = ?",
-                                        FCards->Key(), toBeChecked}) > 0;
+    FIsLate = SqlWork->GetIntegerValue(
+                  {"SELECT CURRENT_DATE > CAST(DeadLine AS date) FROM crm_commisions WHERE GUID = ? AND `Status` = ?",
+                   FCards->Key(), toBeChecked}) > 0;
     const TClientDataSetBrowseShell &card = FCards->Rows;
     FPool = card["Duration"]->AsDecimal();
     FDone = card["Work_Duration"]->AsDecimal();
@@ -372,7 +394,8 @@ void TEKarty_Pracy_Wizard::ReadTransfers()
                       "LEFT JOIN pr_przesuniecie_mw pw ON pw.GUID_Ng = c.GUID "
                       "LEFT JOIN erp_division_schema div_from ON div_from.GUID = pw.DivisionGUIDFrom "
                       "LEFT JOIN erp_division_schema div_to ON div_to.GUID = pw.DivisionGUIDTo "
-                      "WHERE c.Rodzaj = 14 AND c.PodRodzaj IN (4, 8) AND c.`Status` IN (1, 2, 9) AND c.deleted = 0 AND c.case_guid = ? "
+                      "WHERE c.Rodzaj = 14 AND c.PodRodzaj IN (4, 8) AND c.`Status` IN (1, 2, 9) AND c.deleted = 0 AND "
+                      "c.case_guid = ? "
                       "GROUP BY c.GUID ORDER BY c.nrwewn",
                       CaseGUID});
     if (Is(woConfirmTransfers))
@@ -381,10 +404,11 @@ void TEKarty_Pracy_Wizard::ReadTransfers()
 
 void TEKarty_Pracy_Wizard::ReadLines()
 {
-    FLines->Read({"SELECT z.GUID, z.ilosc, z.zrealizowano, CAST(0 AS decimal(18,6)) AS realizuj, tob.Symbol AS symbolTob, "
-                  "tob.Nazwa AS nazwaTOB, tob.Def_Obj FROM zmpo z LEFT JOIN pr_tob tob ON tob.GUID = z.TobGUID "
-                  "WHERE z.Commision_GUID = ? AND z.rodzaj = 98 AND z.ilosc > z.zrealizowano ORDER BY z.towrsymb",
-                  FTransfers->Key()});
+    FLines->Read(
+        {"SELECT z.GUID, z.ilosc, z.zrealizowano, CAST(0 AS decimal(18,6)) AS realizuj, tob.Symbol AS symbolTob, "
+         "tob.Nazwa AS nazwaTOB, tob.Def_Obj FROM zmpo z LEFT JOIN pr_tob tob ON tob.GUID = z.TobGUID "
+         "WHERE z.Commision_GUID = ? AND z.rodzaj = 98 AND z.ilosc > z.zrealizowano ORDER BY z.towrsymb",
+         FTransfers->Key()});
 }
 
 void TEKarty_Pracy_Wizard::TakeOverTransfer()

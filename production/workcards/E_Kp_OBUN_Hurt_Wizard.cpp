@@ -23,7 +23,16 @@ protected:
     bool BeforeExecute() override;
 
 private:
-    enum TStepOfServer { ssOrders, ssTickOrder, ssDepartments, ssTickDepartment, ssCards, ssTickCard, ssCreate, ssCreated };
+    enum TStepOfServer {
+        ssOrders,
+        ssTickOrder,
+        ssDepartments,
+        ssTickDepartment,
+        ssCards,
+        ssTickCard,
+        ssCreate,
+        ssCreated
+    };
 
     void AddPages();
     bool IsClassic() const { return FMethod == cmClassic; }
@@ -56,14 +65,10 @@ TFieldDefsCollection CandidateColumns()
 
 TFieldDefsCollection DepartmentColumns()
 {
-    return {Col("Wydzial", "Wydział", 8),
-            Col("WydzialNazwa", "Nazwa", 20),
-            Col("Gniazda", "Gniazda", 16),
-            Col("GniazdaKarty", "Gniazda z kartami", 16),
-            Col("Operacje", "Operacje", 20),
-            Col("OperacjeKarty", "Operacje z kartami", 20),
-            Col("Ile_Op", "Ile operacji", 7),
-            Col("Ile_Op_BezKart", "Bez kart", 7),
+    return {Col("Wydzial", "Wydział", 8),       Col("WydzialNazwa", "Nazwa", 20),
+            Col("Gniazda", "Gniazda", 16),      Col("GniazdaKarty", "Gniazda z kartami", 16),
+            Col("Operacje", "Operacje", 20),    Col("OperacjeKarty", "Operacje z kartami", 20),
+            Col("Ile_Op", "Ile operacji", 7),   Col("Ile_Op_BezKart", "Bez kart", 7),
             Col("Ile_Op_ZKart", "Z kartami", 7)};
 }
 
@@ -112,23 +117,29 @@ void TEKp_OBUN_Hurt_Wizard::AddPages()
 {
     const auto inBulk = [this] { return !IsClassic(); };
     AddPage({.Title = "Wybór metody tworzenia kart pracy",
-             .Form = Form{Input(FMethod).As(ekList).Choices(
-                 {{cmClassic, "Klasyczny"}, {cmDeviationsInBulk, "Hurtowo karty OBUN"}, {cmTechnologyInBulk, "Hurtowo technologii"}})},
+             .Form = Form{Input(FMethod).As(ekList).Choices({{cmClassic, "Klasyczny"},
+                                                             {cmDeviationsInBulk, "Hurtowo karty OBUN"},
+                                                             {cmTechnologyInBulk, "Hurtowo technologii"}})},
              .Enabled = [this] { return FAsksMethod; }});
-    AddPage({.Title = "Wybór zlecenia", .Form = Form{Control(FOrder)}, .Enabled = [this] { return IsClassic(); }, .Next = [this] {
-                 return OrderChosen();
-             }});
+    AddPage({.Title = "Wybór zlecenia",
+             .Form = Form{Control(FOrder)},
+             .Enabled = [this] { return IsClassic(); },
+             .Next = [this] { return OrderChosen(); }});
     AddPage({.Title = "Zakres dat",
              .SubTitle = "Kiedy otwarto zlecenia",
              .Form = Form{Input(FFrom, "Data od:").As(ekDate).Required(), Input(FTo, "Data do:").As(ekDate).Required()},
              .Enabled = inBulk,
              .Next = [this] { return PeriodChosen(); }});
-    AddPage({.Title = "Wybór podzleceń", .Form = Form{Control(FOrders)}, .Enabled = inBulk, .Next = [this] { return OrdersChosen(); }});
+    AddPage({.Title = "Wybór podzleceń", .Form = Form{Control(FOrders)}, .Enabled = inBulk, .Next = [this] {
+                 return OrdersChosen();
+             }});
     AddPage({.Title = "Wybór wydziału",
              .Form = Form{Control(FDepartments)},
              .Enter = [this] { FDepartments->TickIn(IsClassic() ? "" : "Checked"); },
              .Next = [this] { return DepartmentsChosen(); }});
-    AddPage({.Title = "Karty pracy przygotowane do stworzenia", .Form = Form{Control(FCards)}, .Next = [this] { return CardsChosen(); }});
+    AddPage({.Title = "Karty pracy przygotowane do stworzenia", .Form = Form{Control(FCards)}, .Next = [this] {
+                 return CardsChosen();
+             }});
     AddPage({.Title = "Stworzone karty pracy", .Form = Form{Control(FCreated)}});
 }
 
@@ -142,8 +153,13 @@ bool TEKp_OBUN_Hurt_Wizard::BeforeExecute()
 
 TSqlText TEKp_OBUN_Hurt_Wizard::Call(TStepOfServer step, const QString &key, bool tick) const
 {
-    return {"CALL pr_KartyPracy_Wizard(?, ?, ?, ?, ?, ?, '')", int(step), int(FMethod == cmDeviationsInBulk), key, int(tick),
-            FFrom.date(), FTo.date()};
+    return {"CALL pr_KartyPracy_Wizard(?, ?, ?, ?, ?, ?, '')",
+            int(step),
+            int(FMethod == cmDeviationsInBulk),
+            key,
+            int(tick),
+            FFrom.date(),
+            FTo.date()};
 }
 
 void TEKp_OBUN_Hurt_Wizard::SendTicks(TStepOfServer step, const TFRWizardRows &rows, const QVariantList &ticked)
@@ -182,7 +198,8 @@ bool TEKp_OBUN_Hurt_Wizard::DepartmentsChosen()
 {
     if (IsClassic() ? !FDepartments->HasChoice("Wybierz wydział.") : !FDepartments->HasTicks("Zaznacz wydziały."))
         return false;
-    SendTicks(ssTickDepartment, *FDepartments, IsClassic() ? QVariantList{FDepartments->Key()} : FDepartments->TickedKeys());
+    SendTicks(ssTickDepartment, *FDepartments,
+              IsClassic() ? QVariantList{FDepartments->Key()} : FDepartments->TickedKeys());
     FCards->Read(Call(ssCards));
     FCards->TickIn("Checked");
     return true;
@@ -204,7 +221,8 @@ bool TEKp_OBUN_Hurt_Wizard::CardsChosen()
 
 bool ExecuteFor(const QString &caseGUID, int method)
 {
-    return CheckOperation(roNew, User->GetLevel(WorkCardsRight), WorkCardsRight) && TEKp_OBUN_Hurt_Wizard(caseGUID, method).Execute();
+    return CheckOperation(roNew, User->GetLevel(WorkCardsRight), WorkCardsRight) &&
+           TEKp_OBUN_Hurt_Wizard(caseGUID, method).Execute();
 }
 
 } // namespace

@@ -40,14 +40,16 @@ private:
 
 TEPokryciaAntykorozyjneWizard::TEPokryciaAntykorozyjneWizard()
     : TEWizardPersist("EPokryciaAntykorozyjneWizard", "Pokrycia antykorozyjne wizard"),
-      FOrders(new TFRWizardRows("EPokryciaAntykorozyjne_Zlecenia", "GUIDPodZlec",
-                                {Col("NrPodzlec", "Nr podzlecenia", 14), Col("NazwaPodZlec", "Nazwa", 40), Col("OpisPodZlec", "Opis", 30)},
-                                TFRWizardRows::TickedRows)),
-      FElements(new TFRWizardRows("EPokryciaAntykorozyjne_Elementy", "TobGUID",
-                                  {Col("nrPodzlec", "Nr podzlecenia", 14), Col("RysunekSymbolNazwa", "Rysunek", 26), Col("ElemSymbol", "Element", 10),
-                                   Col("ElemNazwa", "Nazwa", 30), Quantity("ElemIlosc", "Ilość", 8),
-                                   Quantity("Przekazano_Na_W3", "Przekazano na W-3", 12), Col("NazwaPodzlec", "Podzlecenie", 24).Hidden()},
-                                  TFRWizardRows::TickedRows))
+      FOrders(new TFRWizardRows(
+          "EPokryciaAntykorozyjne_Zlecenia", "GUIDPodZlec",
+          {Col("NrPodzlec", "Nr podzlecenia", 14), Col("NazwaPodZlec", "Nazwa", 40), Col("OpisPodZlec", "Opis", 30)},
+          TFRWizardRows::TickedRows)),
+      FElements(new TFRWizardRows(
+          "EPokryciaAntykorozyjne_Elementy", "TobGUID",
+          {Col("nrPodzlec", "Nr podzlecenia", 14), Col("RysunekSymbolNazwa", "Rysunek", 26),
+           Col("ElemSymbol", "Element", 10), Col("ElemNazwa", "Nazwa", 30), Quantity("ElemIlosc", "Ilość", 8),
+           Quantity("Przekazano_Na_W3", "Przekazano na W-3", 12), Col("NazwaPodzlec", "Podzlecenie", 24).Hidden()},
+          TFRWizardRows::TickedRows))
 {
     FOrders->GL()->SetEmptyText("Żadne zlecenie w realizacji nie ma elementów do pokrycia.");
     AddPage({.Title = "Podzlecenia", .Form = Form{Control(FOrders)}, .Next = [this] { return OrdersChosen(); }});
@@ -121,6 +123,7 @@ bool CoatingWizard()
     TEPokryciaAntykorozyjneWizard wizard;
     if (!wizard.Execute())
         return false;
-    RKartyPracyPresentRep->PresentObject("PR_ZABANTYKOR", {}, {}, wizard.Day.toString("yyyy-MM-dd"), wizard.Number, pmPreview);
+    RKartyPracyPresentRep->PresentObject("PR_ZABANTYKOR", {}, {}, wizard.Day.toString("yyyy-MM-dd"), wizard.Number,
+                                         pmPreview);
     return true;
 }

@@ -12,25 +12,31 @@ static TSqlText CardStatement(int idn, bool onlyLive)
 static constexpr char CardHours[] = "#,##0.##";
 
 /// Its dataset stands open on no card while the form is made.
-static TFormElement FactsOfCard()
+static TFormElement FactsOfCard(const TClientDataSetBrowseShell &card)
 {
-    return Form{Row{Shown("idn", "Id:").Width(8), Shown("nrwewn", "Nr wewn.:").Width(24), Shown("Obun", "Odstępstwo:").Width(14)},
-                Row{Shown("Temat", "Temat:").Wide()},
-                Row{Shown("WydzialMiejsce", "Wydział miejsce:").Width(44), Shown("Operacje", "Operacje:").Width(24)},
-                Row{Shown("PriorytetLK", "Priorytet:").Width(14), Shown("StatusStr", "Status:").Width(18),
-                    Shown("Progress", "Realizacja:").Width(9).Format("##0.##\"%\"")},
-                Row{Shown("Duration", "Założone godz techn.:").Width(10).Format(CardHours),
-                    Shown("Work_Duration", "Wykonane godz techn.:").Width(10).Format(CardHours),
-                    Shown("Edit_pozostalo", "Pozostało:").Width(10).Format(CardHours)},
-                Row{Shown("Div_status", "na wydziale...").Width(12), Shown("Div_Date_close", "Ost. dzień:").Width(12)}};
+    const auto isClosed = [&card] { return card.HasRecords() && !card["Div_status"]->AsString().isEmpty(); };
+    return Form{
+        Row{Shown("idn", "Id:").Width(8), Shown("nrwewn", "Nr wewn.:").Width(20),
+            Shown("Obun", "Odstępstwo:").Width(12)},
+        Shown("Temat", "Temat:").Wide(),
+        Shown("WydzialMiejsce", "Wydział miejsce:").Wide(),
+        Shown("Operacje", "Operacje:").Wide(),
+        Row{Shown("PriorytetLK", "Priorytet:").Width(14), Shown("StatusStr", "Status:").Width(18),
+            Shown("Progress", "Realizacja:").Width(9).Format("##0.##\"%\"")},
+        Row{Shown("Duration", "Założone godz techn.:").Width(10).Format(CardHours),
+            Shown("Work_Duration", "Wykonane godz techn.:").Width(10).Format(CardHours),
+            Shown("Edit_pozostalo", "Pozostało:").Width(10).Format(CardHours)},
+        Row{Shown("Div_status", "na wydziale...").Width(12), Shown("Div_Date_close", "Ost. dzień:").Width(12)}.Visible(
+            isClosed)};
 }
 
 TFRKartaPracy::TFRKartaPracy()
     : FOrder(new TFRZlecInfo), FView([this] {
           FCard.SetupShell(kmList, {}, {});
           FCard.Permissions = {};
-          Read(CardStatement(0, true));
-          return new TFormView(FactsOfCard(), nullptr, ValuesOf(FCard.DS()));
+          FCard.DefaultSQL = CardStatement(0, true);
+          FCard.Reopen();
+          return new TFormView(FactsOfCard(FCard), nullptr, ValuesOf(FCard.DS()));
       }())
 {
     FView->SetReadOnly(true);
@@ -39,6 +45,7 @@ TFRKartaPracy::TFRKartaPracy()
     column->addWidget(FOrder);
     column->addWidget(FView);
     setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Fixed);
+    setMinimumWidth(fontMetrics().averageCharWidth() * 96);
 }
 
 void TFRKartaPracy::Read(const TSqlText &rows)
@@ -47,6 +54,7 @@ void TFRKartaPracy::Read(const TSqlText &rows)
     FCard.DefaultSQL = rows;
     FCard.Reopen();
     FOrder->ShowKey(HasCard() ? FCard["Case_GUID"]->AsString() : "");
+    FView->Refresh();
 }
 
 void TFRKartaPracy::ShowCard(int idn, bool onlyLive)
@@ -56,14 +64,18 @@ void TFRKartaPracy::ShowCard(int idn, bool onlyLive)
 
 void TFRKartaPracy::ShowTransfer(int idn)
 {
-    Read({"SELECT C.idn, C.nrwewn, 'Nie dotyczy' AS Obun, C.Temat, C.Rodzaj, C.PodRodzaj, C.`Status` AS `status`, C.Progress, "
+    Read({"SELECT C.idn, C.nrwewn, 'Nie dotyczy' AS Obun, C.Temat, C.Rodzaj, C.PodRodzaj, C.`Status` AS `status`, "
+          "C.Progress, "
           "C.GUID, C.Duration, C.Work_Duration, "
           "(SELECT MIN(CONCAT_WS(' / ', z.Symbol, d.Symbol)) FROM pr_przesuniecie_mw w "
-          "JOIN erp_division_schema z ON z.GUID = w.DivisionGUIDFrom JOIN erp_division_schema d ON d.GUID = w.DivisionGUIDTo "
+          "JOIN erp_division_schema z ON z.GUID = w.DivisionGUIDFrom JOIN erp_division_schema d ON d.GUID = "
+          "w.DivisionGUIDTo "
           "WHERE w.GUID_Ng = C.GUID) AS WydzialMiejsce, SE.sevName AS PriorytetLK, S.statusName AS StatusStr, "
-          "GROUP_CONCAT(DISTINCT top.towrsymb ORDER BY top.towrsymb SEPARATOR ' - ') AS Operacje, C.case_guid AS Case_GUID, "
+          "GROUP_CONCAT(DISTINCT top.towrsymb ORDER BY top.towrsymb SEPARATOR ' - ') AS Operacje, C.case_guid AS "
+          "Case_GUID, "
           "C.Duration - C.Work_Duration AS Edit_pozostalo, '' AS Div_status, CAST(NULL AS date) AS Div_Date_close "
-          "FROM crm_commisions C LEFT JOIN `status` S ON C.`Status` = S.statusID LEFT JOIN severity SE ON C.Priorytet = SE.sevID "
+          "FROM crm_commisions C LEFT JOIN `status` S ON C.`Status` = S.statusID LEFT JOIN severity SE ON C.Priorytet "
+          "= SE.sevID "
           "LEFT JOIN zmpo top ON top.Commision_GUID = C.GUID "
           "WHERE C.idn = ? AND C.Rodzaj = 14 AND C.PodRodzaj IN (4, 8, 9) AND C.deleted = 0 GROUP BY C.GUID",
           idn});

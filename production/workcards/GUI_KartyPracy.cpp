@@ -35,8 +35,8 @@ bool TDBPlacesKartyPracy::RunWorkCardDelete(int type)
     const TSqlText deletion("CALL pr_KartyPracy_Delete(1, 0, ?, @T)", type);
     TClientDataSetBrowseShell refused;
     refused.SetupShell(kmList, {}, "idn");
-    refused.FieldDefs() = {Col("idn", "Id", 7), Col("nrwewn", "Nr wewn", 20), Col("Temat", "Temat", 40), Col("NameStatus", "Status", 16),
-                           Quantity("Work_Duration", "Wykonane godz.")};
+    refused.FieldDefs() = {Col("idn", "Id", 7), Col("nrwewn", "Nr wewn", 20), Col("Temat", "Temat", 40),
+                           Col("NameStatus", "Status", 16), Quantity("Work_Duration", "Wykonane godz.")};
     refused.DefaultSQL = deletion;
     QString reason;
     {
@@ -66,10 +66,11 @@ TDBPlacesKartyPracy *DBPlacesKartyPracy()
 }
 
 static TAreaPlaces WorkCardPlaces([](TAreaPlaces &places) {
-    places.Add<TDBPlacesKartyPracy>({.SysId = siKartyPracy,
-                                     .Caption = "Karty pracy",
-                                     .Icon = "view-task",
-                                     .Right = WorkCardsRight,
-                                     .Card = CardOf<TEKartyPracy, TShellE_KartyPracy>(),
-                                     .Names = {"SELECT CONCAT_WS(' ', nrwewn, Temat) FROM crm_commisions WHERE GUID = ?"}});
+    places.Add<TDBPlacesKartyPracy>(
+        {.SysId = siKartyPracy,
+         .Caption = "Karty pracy",
+         .Icon = "view-task",
+         .Right = WorkCardsRight,
+         .Card = CardOf<TEKartyPracy, TShellE_KartyPracy>(),
+         .Names = {"SELECT CONCAT_WS(' ', nrwewn, Temat) FROM crm_commisions WHERE GUID = ?"}});
 });

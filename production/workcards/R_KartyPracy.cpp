@@ -22,9 +22,10 @@ TRKartyPracyPresentRep::~TRKartyPracyPresentRep()
 
 const QList<TWorkCardPaper> &WorkCardPapers()
 {
-    static const QList<TWorkCardPaper> papers{{"PR_KP_W1", "Karta pracy W1", "W1"},         {"PR_KP_W2", "Karta pracy W2", "W2"},
-                                              {"PR_KP_W3", "Karta pracy W3", "W3"},         {"PR_KP_W4_LAP", "Karta pracy W4", "W4_LAP"},
-                                              {"PR_KP_W5", "Karta pracy W5", "W5"},         {"PR_KP_W6", "Karta pracy W6", "W6"}};
+    static const QList<TWorkCardPaper> papers{
+        {"PR_KP_W1", "Karta pracy W1", "W1"}, {"PR_KP_W2", "Karta pracy W2", "W2"},
+        {"PR_KP_W3", "Karta pracy W3", "W3"}, {"PR_KP_W4_LAP", "Karta pracy W4", "W4_LAP"},
+        {"PR_KP_W5", "Karta pracy W5", "W5"}, {"PR_KP_W6", "Karta pracy W6", "W6"}};
     return papers;
 }
 
@@ -35,7 +36,8 @@ bool TRKartyPracyPresentRep::OpenPresentData()
         return true;
     }
     const QList<TWorkCardPaper> &papers = WorkCardPapers();
-    const auto paper = std::ranges::find_if(papers, [this](const TWorkCardPaper &one) { return Scenario == one.Scenario; });
+    const auto paper =
+        std::ranges::find_if(papers, [this](const TWorkCardPaper &one) { return Scenario == one.Scenario; });
     if (paper == papers.end())
         throw EError("To nie jest wydruk karty pracy.");
     const auto set = [&](const char *number) {
@@ -77,9 +79,10 @@ bool TRKartyPracyPresentRep::PresentObject(const QString &scenario, const QVaria
 
 static QString PaperOfDepartment(const QString &cardGUID)
 {
-    const QString symbol = SqlWork->GetStringValue({"SELECT d.Symbol FROM crm_commisions C JOIN erp_area_nodes g ON g.GUID = C.areaGUID "
-                                                    "JOIN erp_division_schema d ON d.GUID = g.Dzial WHERE C.GUID = ?",
-                                                    cardGUID});
+    const QString symbol =
+        SqlWork->GetStringValue({"SELECT d.Symbol FROM crm_commisions C JOIN erp_area_nodes g ON g.GUID = C.areaGUID "
+                                 "JOIN erp_division_schema d ON d.GUID = g.Dzial WHERE C.GUID = ?",
+                                 cardGUID});
     const QString scenario = "PR_KP_" + QString(symbol).remove(u'-');
     for (const TWorkCardPaper &paper : WorkCardPapers())
         if (scenario == QString(paper.Scenario).remove("_LAP"))
@@ -90,6 +93,6 @@ static QString PaperOfDepartment(const QString &cardGUID)
 void PrintWorkCard(const QString &cardGUID, TPrintKind kind, const QString &scenario)
 {
     if (!cardGUID.isEmpty())
-        RKartyPracyPresentRep->PresentObject(scenario.isEmpty() ? PaperOfDepartment(cardGUID) : scenario, cardGUID, {}, {}, {},
-                                             TPresentMode(PrintKindToReportMode(kind)));
+        RKartyPracyPresentRep->PresentObject(scenario.isEmpty() ? PaperOfDepartment(cardGUID) : scenario, cardGUID, {},
+                                             {}, {}, TPresentMode(PrintKindToReportMode(kind)));
 }

@@ -14,8 +14,9 @@ public:
     ~TRKartyPracyPresentRep() override;
 
     /// A card that was really printed is asked about: from then on it is being worked on.
-    bool PresentObject(const QString &scenario, const QVariant &objectKey, const QString &params = {}, const QVariant &optionA = {},
-                       const QVariant &optionB = {}, TPresentMode mode = pmPreview) override;
+    bool PresentObject(const QString &scenario, const QVariant &objectKey, const QString &params = {},
+                       const QVariant &optionA = {}, const QVariant &optionB = {},
+                       TPresentMode mode = pmPreview) override;
 
 protected:
     bool ResolveScenario() override { return true; }
