@@ -4,6 +4,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/filters/TFilterConteners.h"
 #include "framework/props/IUser.h"
+#include "platform/data/Formats.h"
 #include "shell/places/SysIds.h"
 
 const TLookupSql Lookups::Brigades("SELECT GUID, Nazwa, Symbol FROM erp_workgroups ORDER BY Nazwa", "GUID",
@@ -17,6 +18,14 @@ static TColumnDef Hours(const QString &name, const QString &label, int width = 1
 static TColumnDef Share(const QString &name, const QString &label)
 {
     return Percent(name, label).Format("##0.##\"%\"").ZeroAs("(brak)");
+}
+
+/// Typed in; a field in which nothing stands yet is empty.
+static TColumnDef Entered(const QString &name, const QString &label)
+{
+    return Quantity(name, label, 8).OnGetText([](TField *field, QString &text, bool) {
+        text = field->AsDecimal().IsZero() ? QString() : FormatNumber("0.####", field->AsDecimal());
+    });
 }
 
 static TColumnDef LabourValue()
@@ -34,7 +43,7 @@ TShellKRzPo::TShellKRzPo(TClientDataSetBrowseShell *cards)
                    Col("TobSymbolNazwa", "TOB", 26),
                    Col("StatusStr", "Status", 12),
                    Quantity("Seria", "Seria", 7),
-                   Quantity("SeriaDone", "Wykonano", 8),
+                   Quantity("SeriaDone", "Wykonano", 9),
                    Share("Progress100", "Postęp %"),
                    Hours("TimeCaps", "Czas - tech.").Sum(),
                    Hours("TimeDone", "Czas wyk.").Sum(),
@@ -156,15 +165,16 @@ TShellKRzRozlicz::TShellKRzRozlicz()
     SetupShell(kmList, "r", "ID");
     DefaultSQL = "SELECT r.* FROM t_edit_pr_krpo_r r ORDER BY r.ID";
     Permissions = spEdit;
-    FieldDefs() = {Col("kp_Rys_SymbolNazwa", "Rysunek", 18).ReadOnly(),
-                   Col("kp_Elem_SymbolNazwa", "Element", 20).ReadOnly(),
-                   Col("kp_Tob_SymbolNazwa", "Poz. dokum. konstr.", 24).ReadOnly(),
-                   Quantity("kp_Seria", "Seria", 7).ReadOnly(),
-                   Quantity("kp_SeriaDone", "Wykonano", 8).ReadOnly(),
-                   Quantity("SeriaToDo", "Do wykonania", 8).ReadOnly(),
-                   Quantity("New_SeriaDone", "Realiz. seria", 8).Format("0.##;-0.##;\"\""),
-                   Quantity("New_TimeDone", "Czas pracy", 8).Format("0.##;-0.##;\"\""),
-                   Quantity("New_TimeCaps", "Zmiana puli", 8).Format("0.##;-0.##;\"\""),
+    FieldDefs() = {Col("kp_IDN", "ID", 8).ReadOnly(),
+                   Col("kp_Tob_SymbolNazwa", "Poz. dokum. konstr.", 22).ReadOnly(),
+                   Col("kp_Elem_SymbolNazwa", "Element", 18).ReadOnly(),
+                   Col("kp_Rys_SymbolNazwa", "Rysunek", 16).ReadOnly(),
+                   Quantity("kp_Seria", "Seria", 6).ReadOnly(),
+                   Quantity("kp_SeriaDone", "Wykonano", 9).ReadOnly(),
+                   Quantity("SeriaToDo", "Do wykonania", 10).ReadOnly(),
+                   Entered("New_SeriaDone", "Realiz. seria"),
+                   Entered("New_TimeDone", "Czas pracy"),
+                   Entered("New_TimeCaps", "Zmiana puli"),
                    Hours("kp_TimeCaps", "Godz.Techn.").ReadOnly(),
                    Hours("kp_TimeDone", "Przepracowano").ReadOnly(),
                    Hours("TimeCapsALL", "Pula Godz.Techn.").ReadOnly(),
@@ -193,9 +203,15 @@ bool TShellKRzRozlicz::Prepare(const QString &key, TKRzSign sign, TKRzLevel leve
     FKey = key;
     FSign = sign;
     FLevel = level;
+    for (const char *column : {"New_SeriaDone", "New_TimeDone"})
+        FieldDefs()[column].ExtOptions.NeverVisible = sign == ksPool;
+    FieldDefs()["New_TimeCaps"].ExtOptions.NeverVisible = sign == ksSettle;
     Close();
     Reopen();
-    First();
+    for (First(); !Eof() && !(IsOpen() && FieldByName("SeriaToDo")->AsDecimal() > 0);)
+        Next();
+    if (Eof())
+        First();
     return HasRecords();
 }
 
@@ -221,8 +237,12 @@ void TShellKRzRozlicz::PiecesChanged()
 {
     TField *const pieces = FieldByName("New_SeriaDone");
     const TSettlement settled = SettlePieces(Position(), pieces->AsDecimal());
-    if (settled.Pieces != pieces->AsDecimal())
+    if (settled.Pieces != pieces->AsDecimal()) {
+        FCut = QString("%1: można rozliczyć %2 szt., a nie %3.")
+                   .arg(FieldByName("kp_Tob_SymbolNazwa")->AsString(), FormatNumber(QuantityFormat, settled.Pieces),
+                        FormatNumber(QuantityFormat, pieces->AsDecimal()));
         return pieces->SetValue(QVariant::fromValue(settled.Pieces)); // and comes here again
+    }
     FieldByName("New_TimeDone")->SetValue(QVariant::fromValue(settled.Hours));
 }
 

@@ -71,13 +71,16 @@ class TShellKRzRozlicz : public TClientDataSetBrowseShell
 public:
     TShellKRzRozlicz();
 
-    /// Number of a card, or id of a card or position. False when there is none.
+    /// Number of a card, or id of a card or position. False when there is none. Begins on the first row with work left.
     bool Prepare(const QString &key, TKRzSign sign, TKRzLevel level);
     QString GetMainTableName() override { return "t_edit_pr_krpo_r"; }
 
     bool IsLocked() const { return HasRecords() && FieldByName("Status_Lock")->AsInteger() == 1; }
     /// The current row takes settlements.
     bool IsOpen() const;
+
+    /// What was typed last was more than there is to settle or to take back, and was cut to that: tells it once.
+    QString TakeCut() { return std::exchange(FCut, {}); }
 
     /// All that is left of the current row; false when it takes nothing.
     bool Realizuj100();
@@ -99,7 +102,7 @@ private:
     void BrigadeChosen(const TField &brigade);
     void EachRow(const std::function<void()> &action);
 
-    QString FKey;
+    QString FKey, FCut;
     TKRzSign FSign = ksSettle;
     TKRzLevel FLevel = klPositions;
 };

@@ -15,7 +15,7 @@ static TFieldDefsCollection LogColumns()
             Col("DateDone", "Data", 15),
             Col("NazwiskoImiona", "Osoba", 20),
             Quantity("Seria", "Seria", 7),
-            Quantity("SeriaDone", "Wykonano", 8),
+            Quantity("SeriaDone", "Wykonano", 9),
             Percent("PROGRESS100", "Postęp %"),
             Col("GNIAZDO", "GNIAZDO", 20),
             Col("BRYGADA", "BRYGADA", 18),

@@ -122,7 +122,7 @@ TFormElement TEKRzRozlicz::List()
         return Text(what.join(" / ")).Heading();
     }
     FList->SetShell(&FRows);
-    FList->setMinimumSize(fontMetrics().height() * 46, fontMetrics().height() * 14);
+    FList->setMinimumSize(fontMetrics().height() * 64, fontMetrics().height() * 14);
     FList->GL()->SetIndicators({});
     FList->GL()->DisableDownKeyAppend = true;
     FList->GL()->SetOption(dgEditing, !FClosed);
@@ -137,11 +137,12 @@ TFormElement TEKRzRozlicz::List()
             cell.Background = QColor(0xE9, 0xE7, 0xE2);
         }
     };
-    return Column{Control(FBar),
-                  Input(FAssortment, "Pokaż asortyment:   ").Choices(Assortments()).Width(30).OnChange([this] {
-                      FilterAssortment();
-                  }),
-                  Control(FList).Wide()};
+    FList->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
+    return Column{Control(FBar), Column{Input(FAssortment, "Pokaż asortyment:   ")
+                                            .Choices(Assortments())
+                                            .Width(30)
+                                            .OnChange([this] { FilterAssortment(); })},
+                  Column{Control(FList).Wide()}};
 }
 
 TFormElement TEKRzRozlicz::Settlement()
@@ -178,6 +179,8 @@ void TEKRzRozlicz::AddCommand(const TCommand &command, bool isForAll)
     if (isForAll && !FMany)
         return;
     auto *const action = new TActionCore(this, command);
+    if (!command.Key.isEmpty())
+        action->setIconText(command.Caption + " (" + command.Key + ")");
     addAction(action);
     FBar->addAction(action);
 }
@@ -297,6 +300,10 @@ void TEKRzRozlicz::showEvent(QShowEvent *event)
 bool TEKRzRozlicz::CanAccept()
 {
     FRows.PostIfEditing();
+    if (const QString cut = FRows.TakeCut(); !cut.isEmpty()) {
+        DBScreenApp->ShowWarning(cut + "\nSprawdź ilość i zatwierdź ponownie.");
+        return false;
+    }
     FRows.GetDataSet()->SetFiltered(false);
     return FRows.ApplyChanges();
 }

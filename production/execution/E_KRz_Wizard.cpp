@@ -17,6 +17,9 @@ class TEKRz_Wizard : public TEWizardPersist
 public:
     explicit TEKRz_Wizard(const QString &code);
 
+    /// Also when the user gave up afterwards.
+    bool HasIssued() const { return FIssued; }
+
 private:
     void AddQuestions();
     void AddLists();
@@ -27,6 +30,7 @@ private:
     void SendTicks(const TFRWizardRows &rows, const char *action);
     QString DepartmentText() const;
     void Issue();
+    void AddStep(TWizardPage page);
     bool ApplyResult() override;
 
     QString FKind;
@@ -75,6 +79,13 @@ TEKRz_Wizard::TEKRz_Wizard(const QString &code)
     };
 }
 
+/// Nobody goes back to it once the cards are made.
+void TEKRz_Wizard::AddStep(TWizardPage page)
+{
+    page.Enabled = [this, own = page.Enabled] { return !FIssued && (!own || own()); };
+    AddPage(page);
+}
+
 void TEKRz_Wizard::AddQuestions()
 {
     const TChoices kinds{{"D", "Detali - detale i serie ", {}},
@@ -82,14 +93,14 @@ void TEKRz_Wizard::AddQuestions()
                          {"O", "Kart odstępstw - OBUN", {}},
                          {"Z", "Zbiorcze - tylko operacje zbiorcze grupowane wg rysunków", {}},
                          {"P", "Przekaz", {}}};
-    AddPage({.Title = "Typ karty",
+    AddStep({.Title = "Typ karty",
              .SubTitle = "Wybór typu karty",
              .Form = Form{Input(FKind).Choices(kinds).As(ekList)},
              .Next = [this] {
                  Run("INIT_WIZARD", FKind);
                  return true;
              }});
-    AddPage({.Title = "Zakres dat",
+    AddStep({.Title = "Zakres dat",
              .SubTitle = "Wybór zakresu dat",
              .Form = Form{Input(FPeriod.From, "Od:").Required(), Input(FPeriod.To, "Do:").Required(),
                           Input(FPrefix, "Nr zlecenia zaczynającego się od   ").Width(14)},
@@ -98,7 +109,7 @@ void TEKRz_Wizard::AddQuestions()
 
 void TEKRz_Wizard::AddLists()
 {
-    AddPage({.Title = "Wybór podzleceń",
+    AddStep({.Title = "Wybór podzleceń",
              .SubTitle = "Wybór podzleceń z wybranego zakresu dat",
              .Form = Form{Control(FOrders)},
              .Enter = [this] { Read(*FOrders, "INIT_PODZLECENIA"); },
@@ -107,7 +118,7 @@ void TEKRz_Wizard::AddLists()
                      SendTicks(*FOrders, "CHECK_ZLECENIE");
                      return FOrders->HasTicks("Zaznacz podzlecenia, dla których mają powstać karty.");
                  }});
-    AddPage({.Title = "Etapy/wyróżniki",
+    AddStep({.Title = "Etapy/wyróżniki",
              .Form = Form{Control(FStages)},
              .Enter = [this] { Read(*FStages, "SELECT_ETAPY"); },
              .Next =
@@ -115,7 +126,7 @@ void TEKRz_Wizard::AddLists()
                      SendTicks(*FStages, "CHECK_ETAPY");
                      return FStages->HasTicks("Zaznacz etapy, których operacje mają trafić na karty.");
                  }});
-    AddPage({.Title = "Wybór wydziału",
+    AddStep({.Title = "Wybór wydziału",
              .SubTitle = "Wybór wydziału z wybranych podzleceń",
              .Form = Form{Control(FDepartments), Text([this] { return DepartmentText(); })},
              .Enter = [this] { Read(*FDepartments, "SELECT_WYDZIALY"); },
@@ -127,11 +138,11 @@ void TEKRz_Wizard::AddLists()
 
 void TEKRz_Wizard::AddResult()
 {
-    AddPage({.Title = "Karty realizacji przygotowane do stworzenia",
+    AddStep({.Title = "Karty realizacji przygotowane do stworzenia",
              .Form = Form{Control(FPrepared)},
              .Enter = [this] { Read(*FPrepared, "SELECT_INFO"); },
              .Next = [this] {
-                 if (!FIssued && FPrepared->HasTicks("Nie zaznaczono żadnej karty do stworzenia."))
+                 if (FPrepared->HasTicks("Nie zaznaczono żadnej karty do stworzenia."))
                      Issue();
                  return FIssued;
              }});
@@ -149,8 +160,11 @@ TSqlText TEKRz_Wizard::Call(const char *action, const QVariant &key, int tick) c
 void TEKRz_Wizard::Read(TFRWizardRows &rows, const char *action)
 {
     rows.Read(Call(action));
-    if (&rows != FCards)
-        rows.TickIn("Checked");
+    if (&rows == FCards)
+        return;
+    rows.TickIn("Checked");
+    if (rows.GetDataSet()->RecordCount() == 1)
+        rows.Rows.CheckCurrent();
 }
 
 void TEKRz_Wizard::SendTicks(const TFRWizardRows &rows, const char *action)
@@ -169,7 +183,6 @@ QString TEKRz_Wizard::DepartmentText() const
            "\nGniazda bez kart pracy: " + text("GniazdaKarty");
 }
 
-/// Once: the way back leads to what the cards were made from.
 void TEKRz_Wizard::Issue()
 {
     SendTicks(*FPrepared, "CHECK_KARTY_KRNG");
@@ -189,5 +202,7 @@ bool TEKRz_Wizard::ApplyResult()
 
 bool ExecuteKRzWizard(const QString &code)
 {
-    return TEKRz_Wizard(code).Execute();
+    TEKRz_Wizard wizard(code);
+    wizard.Execute();
+    return wizard.HasIssued();
 }
