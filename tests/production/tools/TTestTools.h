@@ -12,6 +12,8 @@
 class TTestTools : public TTestConstruction
 {
 protected:
+    using TTestConstruction::TTestConstruction;
+
     void Open(int place, const QString &order)
     {
         Main.emplace(AppCenter->Find(place)->NewWindow());
