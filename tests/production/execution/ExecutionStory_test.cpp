@@ -68,9 +68,11 @@ TEST_F(TExecutionStory, TheForemanScansAPositionAndTypesItsPieces)
         SqlWork->ExecSQL({"UPDATE pr_krpo SET Status_Lock = 1 WHERE IDN = ?", position});
         ExpectTold(Person, "pozycja jest zablokowana");
         TTestUser::Key(window, Qt::Key_F10, Qt::ControlModifier);
+        WaitForErrors();
+        TTestUser::TurnTo(window);
         EXPECT_TRUE(window.isVisible());
         SqlWork->ExecSQL({"UPDATE pr_krpo SET Status_Lock = 0 WHERE IDN = ?", position});
-        Person.Expect([&](QDialog &question) { TTestUser::Key(question, Qt::Key_Escape); }); // the next id
+        Person.Expect([](QDialog &question) { TTestUser::Key(question, Qt::Key_Escape); }); // the next id
         TTestUser::Key(window, Qt::Key_F10, Qt::ControlModifier);
         EXPECT_FALSE(window.isVisible());
     });
