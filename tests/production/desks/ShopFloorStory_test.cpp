@@ -1,6 +1,8 @@
 #include "../tools/TTestTools.h"
 #include "framework/lists/TFDBChild.h"
+#include "platform/reports/TReportPreview.h"
 #include "production/execution/D_KRz.h"
+#include "reports/print/TRCallPresentRep.h"
 #include "support/TTestClerk.h"
 
 namespace {
@@ -43,12 +45,15 @@ protected:
             TTestUser::Key(list, Qt::Key_Return);
         });
     }
-    void ExpectPreview()
+    void ExpectPreview(const QString &text)
     {
-        Person.Expect([](QDialog &preview) {
+        Person.Expect([text](QDialog &preview) {
+            auto *const pages = preview.findChild<TReportPreview *>();
+            ASSERT_TRUE(pages) << qPrintable(preview.windowTitle());
+            EXPECT_SOON(!pages->IsPreparing());
+            EXPECT_TRUE(pages->Find(text)) << qPrintable(text);
             TTestUser::TakePicture(preview);
-            EXPECT_TRUE(preview.windowTitle().startsWith("Podgląd")) << qPrintable(preview.windowTitle());
-            preview.close();
+            TTestUser::Key(preview, Qt::Key_Escape);
         });
     }
 
@@ -73,6 +78,7 @@ public:
                             TTestUser::Key(card, Qt::Key_N, Qt::ControlModifier);
                             TTestClerk::Keys(card, "SP\n12\n\n");
                             TTestUser::TakePicture(card);
+                            TTestUser::TurnTo(card);
                             TTestCard::Save(card);
                         });
         EXPECT_EQ(Answer("SELECT COUNT(*) FROM zmpo o JOIN pr_tob t ON t.GUID = o.TobGUID WHERE t.nr_zmiany = 'OD-7'"), "1");
@@ -89,7 +95,7 @@ public:
     {
         ExpectOrder();
         OpenEntry(siCase_Zlecenia);
-        EXPECT_SOON(Main->findChild<TFDBChild *>()->windowTitle().contains(Girders));
+        EXPECT_SOON(Main->findChild<TFDBChild *>()->Shell()->IsActive());
         Person.Expect([](QDialog &wizard) {
             GoTo(wizard, "NrWewn", Girders), Next(wizard);
             GoTo(wizard, "Wydzial", "W-2"), Next(wizard);
@@ -138,7 +144,8 @@ public:
         EXPECT_EQ(Incomplete(), 0);
         Person.Expect([](QDialog &wizard) {
             GoTo(wizard, "NrWewn", Girders), Next(wizard);
-            TTestUser::Key(wizard, Qt::Key_T, Qt::ControlModifier | Qt::ShiftModifier);
+            for (const Qt::Key key : {Qt::Key_Space, Qt::Key_Down, Qt::Key_Space})
+                TTestUser::Key(wizard, key);
             Next(wizard);
         });
         PressDesk("Zatwierdź przekaz");
@@ -159,7 +166,6 @@ public:
                             TTestUser::TakePicture(parcel);
                             TTestCard::Save(parcel);
                         });
-        ExpectOrder();
         OpenEntry(siCase_Zlecenia);
         auto *const views = Main->findChild<QComboBox *>("Views");
         views->setFocus();
@@ -173,7 +179,7 @@ public:
                             TTestCard::Save(shipment);
                         });
         EXPECT_EQ(Answer("SELECT COUNT(*) FROM pr_kolie_ng k JOIN spedycje s ON s.GUID = k.GUID_WZ WHERE s.nr_wz = 'WZ 7'"), "1");
-        ExpectPreview();
+        ExpectPreview("WZ 7");
         Command("Podgląd wydruku", "Wersja polska");
     }
 
@@ -190,11 +196,13 @@ public:
         });
         PressDesk("Analiza zamykania zleceń");
         EXPECT_EQ(Answer({"SELECT `Status` FROM crm_div_links WHERE commisionGUID = ? AND divGUID = 'W-1'", SubOrder(Girders)}), "1");
-        ExpectPreview();
+        ExpectPreview(Girders);
         PressDesk("Zestawienia", "Z01 - Informacja o realizacji zlecenia");
     }
 
 private:
+    const TTestModules Printing{{&RCallPresentRep}};
+
     /// All that is left of elements (0) or details (1), or all but the last one.
     void HandOn(const QString &from, const QString &to, int kind, bool keepsOne)
     {
