@@ -43,8 +43,10 @@ TEHistCenZakupOferta::TEHistCenZakupOferta(const QString &goods, const QString &
         cell.Bold = !cell.StrikeOut && FHistory["cena"]->AsDecimal() == FHistory["cenanet"]->AsDecimal();
     };
     const QString name = SqlWork->GetStringValue({"SELECT Nazwa FROM TowrNg WHERE GUID = ?", goods});
+    QWidget *const suppliers = ListOf(FSuppliers);
+    suppliers->setFixedWidth(fontMetrics().height() * 24);
     SetForm(Form{Text("   Towar: " + name).Heading(),
-                 Row{Group{"   Kontrahenci   ", Control(ListOf(FSuppliers))},
+                 Row{Group{"   Kontrahenci   ", Control(suppliers)},
                      Group{"   Historia cen z zakupów i ofert    ", Control(history)}},
                  Group{"  Informacje / kontakt   ", Text([this] { return SupplierText(); }),
                        Control(ListOf(FContacts))}});
@@ -72,6 +74,7 @@ QWidget *TEHistCenZakupOferta::ListOf(TFlatCDSShell &rows)
     auto *const list = new TFGridList;
     list->SetShell(&rows);
     list->setMinimumHeight(fontMetrics().height() * 10);
+    list->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
     FLists += list;
     return list;
 }
@@ -114,7 +117,7 @@ void TEHistCenZakupOferta::ShowContacts()
     const QString supplier = FHistory.HasRecords() ? FHistory["KontrGUID"]->AsString() : QString();
     if (View())
         View()->Refresh();
-    if (supplier.isEmpty() || std::exchange(FContactsOf, supplier) == supplier)
+    if (FContacts.IsActive() && std::exchange(FContactsOf, supplier) == supplier)
         return;
     const auto ofMedium = [](int medium, const char *name) {
         return QString(", GROUP_CONCAT(DISTINCT IF(k.typ_medium = %1, NULLIF(k.adres, ''), NULL) ORDER BY k.priorytet "

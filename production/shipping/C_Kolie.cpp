@@ -76,12 +76,15 @@ TShellTOBDoKoliowania::TShellTOBDoKoliowania()
     Permissions = {};
     DefaultSQL = "SELECT tob.GUID, tob.Symbol, zl.nrwewn AS nr_podzlec, tob.Rysunek_Symbol, tob.Element_Symbol, tob.Nazwa, "
                  "tob.Def_Obj, tob.Ilosc_Seria, tob.Ilosc_J, tob.ilosc_C_total AS Ilosc_C_Total, tob.date_loco, "
-                 "tob.Wymiar_XYZ, pr_GetWymiarMax(tob.Wymiar_X, tob.Wymiar_Y, tob.Wymiar_Z) AS Wymiar_Max, "
-                 "pr_GetWymiarGrupa(tob.Wymiar_X, tob.Wymiar_Y, tob.Wymiar_Z) AS Wymiar_Grupa, "
-                 "IFNULL(packed.pieces, 0) AS IloscWKoliach, tob.Ilosc_Seria - IFNULL(packed.pieces, 0) AS IloscDoKoliowania "
+                 "tob.Wymiar_XYZ, size.longest AS Wymiar_Max, pr_GetWymiarGrupa(size.longest, 0, 0) AS Wymiar_Grupa, "
+                 "pr_Ilosc_w_Koliach(tob.GUID) AS IloscWKoliach, "
+                 "tob.Ilosc_Seria - pr_Ilosc_w_Koliach(tob.GUID) AS IloscDoKoliowania "
                  "FROM temp_pr_tob_view tob JOIN crm_commisions zl ON zl.GUID = tob.Case_GUID "
-                 "LEFT JOIN (SELECT TobGUID, SUM(Ile_Tob) AS pieces FROM pr_kolie_po WHERE TobGUID <> '' GROUP BY TobGUID) "
-                 "packed ON packed.TobGUID = tob.GUID WHERE tob.Def_Obj IN (2, 3, -3) "
+                 // An element is as long as its longest detail.
+                 "LEFT JOIN (SELECT IF(Def_Obj = 3, ParentGUID, GUID) AS GUID, MAX(pr_GetWymiarMax(Wymiar_X, Wymiar_Y, Wymiar_Z)) "
+                 "AS longest FROM temp_pr_tob_view GROUP BY 1 UNION ALL SELECT GUID, pr_GetWymiarMax(Wymiar_X, Wymiar_Y, "
+                 "Wymiar_Z) FROM temp_pr_tob_view WHERE Def_Obj = 3) size ON size.GUID = tob.GUID "
+                 "WHERE tob.Def_Obj IN (2, 3, -3) "
                  "ORDER BY zl.nrwewn, tob.Rysunek_Symbol, tob.Def_Obj, NATURAL_SORT_KEY(tob.Symbol)";
     FieldDefs() = {Col("Symbol", "Symbol obiektu", 9),
                    Col("nr_podzlec", "Numer podzlec.", 10),
@@ -139,7 +142,7 @@ TShellEKoliePo::TShellEKoliePo(TDBAppShellModify &parcel, TShellTOBDoKoliowania 
                    Unseen("Last_Ile_Tob")};
     FieldDefs()["Ile_Tob"].OnValidate = [this](TField *pieces) { CheckPieces(pieces->AsDecimal()); };
     FieldDefs()["Ile_Tob"].OnChange = [this](TField *) { FollowPieces(); };
-    Permissions = spEdit | spInsert | spDelete;
+    LeaveOutReadOnly(FieldDefs());
     MasterLinkField = "GUID_Ng";
     LinkToMasterInSQL = true;
     SetMasterShell(&parcel);
@@ -193,7 +196,7 @@ void TShellEKoliePo::AddObject(const QString &objectGUID)
         return;
     const QVariantList names =
         FObjects.GetDataSet()->Lookup("GUID", objectGUID, "Symbol;Nazwa;Rysunek_Symbol;nr_podzlec").toList();
-    Append();
+    GetDataSet()->Append(); // by this command alone
     GetDataSet()->SetFieldValues("TobGUID;Last_Ile_Tob", QVariantList{objectGUID, 0});
     GetDataSet()->SetFieldValues("symbol;nazwa;Rysunek_Symbol;nr_podzlec", names);
     FieldByName("Ile_Tob")->SetValue(QVariant::fromValue(left));
@@ -230,6 +233,7 @@ void TShellEKolieNg::BeforeOpenDetails()
     TDBAppShellModify::BeforeOpenDetails();
     Objects.Context = OrderGUID();
     Objects.Reopen();
+    Content.Permissions = IsAdditional() ? spEdit | spInsert | spDelete : spEdit | spDelete;
 }
 
 /// The server counts again what is packed, and what follows for shipments and transfers.

@@ -53,13 +53,17 @@ TEKolieToPrzekazy_Wizard::TEKolieToPrzekazy_Wizard() : TEWizardPersist("EKolieTo
                  ReadElements();
                  return true;
              }});
-    AddPage({.Title = "Elementy wybranych kolii", .Form = Form{Control(FElements)}, .Next = [this] {
+    AddPage({.Title = "Elementy wybranych kolii",
+             .Form = Form{Control(FElements)},
+             .Enter = [this] { FElements->GL()->FocusFieldColumn("New_Ile_Przekazac"); },
+             .Next = [this] {
                  ReadTransfers();
                  return FTransfers->HasChoice("Wpisz, ile przekazać.");
              }});
     AddPage({.Title = "Przekazy do utworzenia",
              .SubTitle = "Przekazy bez numeru nie zostaną utworzone.",
-             .Form = Form{Control(FTransfers)}});
+             .Form = Form{Control(FTransfers)},
+             .Enter = [this] { FTransfers->GL()->FocusFieldColumn("New_NrWewn"); }});
 }
 
 TSqlText TEKolieToPrzekazy_Wizard::Step(const QString &name, const QString &key, const QString &tick,
@@ -70,7 +74,9 @@ TSqlText TEKolieToPrzekazy_Wizard::Step(const QString &name, const QString &key,
 
 static void MarkAsOpen(TFRWizardRows &list, const QStringList &fields)
 {
+    LeaveOutReadOnly(list.Rows.FieldDefs());
     list.SetEditable(true);
+    list.GL()->DisableDownKeyAppend = true;
     list.OnGetCellParams = [fields](TCellParams &cell) {
         if (fields.contains(cell.Field->FieldName()))
             cell.Background = QColor(0, 255, 255, 70);

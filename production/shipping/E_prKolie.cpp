@@ -24,6 +24,12 @@ TEprKolie::TEprKolie(TShellEKolieNg &parcel)
     AddCommands();
 }
 
+/// The list asks the window which rows it shows.
+TEprKolie::~TEprKolie()
+{
+    FObjects->Rows.Close();
+}
+
 void TEprKolie::AddCommands()
 {
     const auto ofObjects = [this] { return CanModify() && !FParcel.IsAdditional(); };
@@ -38,8 +44,8 @@ void TEprKolie::AddCommands()
     add("Dodaj zawartość koli dodatkowej ", "F8", "list-add", [this] { AddLine(); }, additional);
     add("Wyczyść kolie", {}, "edit-clear-all", [this] { ClearContent(); }, always);
     add("Szukaj", "F3", "edit-find", [this] { View()->GoTo("Szukaj"); }, ofObjects);
-    add("Dodaj nową kolię", {}, "package", [this] { BeginParcel(ptElements); }, always);
-    add("Dodaj nową kolię dodatkową", {}, "package", [this] { BeginParcel(ptAdditional); }, always);
+    add("Dodaj nową kolię", {}, "archive-insert", [this] { BeginParcel(ptElements); }, always);
+    add("Dodaj nową kolię dodatkową", {}, "archive-insert", [this] { BeginParcel(ptAdditional); }, always);
 }
 
 void TEprKolie::Describe(TEditorPages &pages)

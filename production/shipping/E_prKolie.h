@@ -11,6 +11,7 @@ class TEprKolie : public TEData
     Q_OBJECT
 public:
     explicit TEprKolie(TShellEKolieNg &parcel);
+    ~TEprKolie() override;
 
 protected:
     void Describe(TEditorPages &pages) override;

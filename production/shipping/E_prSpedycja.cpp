@@ -60,8 +60,8 @@ void TEprSpedycja::Describe(TEditorPages &pages)
                          extension(Row{Field("nr_wz", "Nr WZ:").Width(14),
                                        Field("nr_kontraktu_kontrah", "Nr kontrakt kontrah:").Width(14)}),
                          Field("Opis", "Opis:").Lines(2)};
-    const Group receiver{" Odbierający   ",
-                         Lookup("adresat_GUID", "Kontrahent:", Lookups::Contractors())
+    const Group receiver{"Dotyczące przewozu",
+                         Lookup("adresat_GUID", "Odbierający:", Lookups::Contractors())
                              .Width(34)
                              .Choose([this] {
                                  TPlaces::Place(siKontrahent)->ChoiceForField(FShipment.Extension["adresat_GUID"]);

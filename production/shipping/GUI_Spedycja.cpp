@@ -7,6 +7,7 @@
 #include "framework/grids/TGridList.h"
 #include "framework/lists/TFDBChild.h"
 #include "framework/lists/TFGridList.h"
+#include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
 #include "production/transfers/C_PrzekazyMW.h"
 #include "shell/places/TDBPlaces.h"
@@ -27,7 +28,7 @@ public:
         };
         AddAction({"Wybierz podzlecenie", "F9", {}, [this] { FList.ChooseOrder(); }, "document-open"});
         AddAction({.Caption = "Tworzenie przekazów dla kolii",
-                   .Needs = Right{TransfersRight, 2},
+                   .Needs = Right{TransfersRight, rlCreate},
                    .Execute = [] { ExecuteKolieToPrzekazyWizard(); },
                    .Icon = "document-send"});
         connect(&list, &TShellkolie::Reopened, this, [this] { ShowOrder(); });
@@ -36,7 +37,10 @@ public:
 protected:
     void InitView() override
     {
+        const bool isFirst = !std::exchange(FAsked, true);
         TFDBChild::InitView();
+        if (isFirst && FList.Context.toString().isEmpty())
+            FList.ChooseOrder();
         ShowOrder();
     }
 
@@ -84,6 +88,7 @@ private:
 
     TShellkolie &FList;
     TZlecTIP FOrder;
+    bool FAsked = false;
 };
 
 class TDBPlacesKolie : public TDBPlaces
@@ -123,7 +128,7 @@ protected:
 TAreaPlaces ShippingPlaces([](TAreaPlaces &places) {
     places.Add<TDBPlacesKolie>({.SysId = siKolie,
                                 .Caption = "Koliowanie",
-                                .Icon = "package",
+                                .Icon = "archive-insert",
                                 .Right = ParcelsRight,
                                 .Menu = amProdukcja,
                                 .List = ListOf<TFDBCprKolie, TShellkolie>(),
@@ -132,7 +137,7 @@ TAreaPlaces ShippingPlaces([](TAreaPlaces &places) {
                                 .SearchFields = "Nr_kolii;opis"});
     places.Add<TDBPlacesSpedycja>({.SysId = siSpedycja,
                                    .Caption = "Edycja spedycji",
-                                   .Icon = "truck",
+                                   .Icon = "go-next-view",
                                    .Right = ShipmentsRight,
                                    .Card = CardOf<TEprSpedycja, TShellESpedycja>(),
                                    .Names = {"SELECT CONCAT_WS(' ', nrwewn, Temat) FROM crm_commisions WHERE GUID = ?"}});

@@ -22,6 +22,12 @@ void TransfersChanged()
     TPlaces::Broadcast(RECORDSCHANGED, int(siPrzekazyMW), QVariantList());
 }
 
+void LeaveOutReadOnly(TFieldDefsCollection &columns)
+{
+    for (const auto &column : columns)
+        column->ExtOptions.Focusing = !column->ReadOnly;
+}
+
 // The list
 
 TShellPrzekazyMW::TShellPrzekazyMW()
@@ -126,6 +132,7 @@ TShellPozycjePrzekazuMW::TShellPozycjePrzekazuMW(TDBAppShellModify &transfer)
                    Col("masa", "Masa", 12).Format(MassFormat).ReadOnly().Sum()};
     FieldDefs()["Ilosc_zmien"].OnValidate = [this](TField *change) { CheckChange(change->AsDecimal()); };
     FieldDefs()["Ilosc_zmien"].OnChange = [this](TField *change) { FollowChange(change->AsDecimal()); };
+    LeaveOutReadOnly(FieldDefs());
     Permissions = spEdit;
     MasterLinkField = "GUID_Ng";
     LinkToMasterInSQL = true;

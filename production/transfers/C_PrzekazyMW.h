@@ -13,6 +13,9 @@ void ChangeTransfer(const QString &action, const QString &guid);
 /// Transfers were made or changed beside their place: open lists of them read their rows again.
 void TransfersChanged();
 
+/// Enter and Tab then lead through the columns that can be filled in.
+void LeaveOutReadOnly(TFieldDefsCollection &columns);
+
 /// The transfers of a sub-order, whose key is the Context; without one, all.
 class TShellPrzekazyMW : public TClientDataSetBrowseShell
 {

@@ -14,7 +14,9 @@
 #include "framework/forms/TActionCore.h"
 #include "framework/forms/TEOkCancelDlg.h"
 #include "framework/grids/TGridList.h"
+#include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
+#include "platform/forms/Later.h"
 #include "platform/forms/TApplication.h"
 #include "production/construction/C_TOBColumns.h"
 #include "shell/places/SysIds.h"
@@ -32,6 +34,7 @@ private:
     enum TPage { pgRealisation, pgList, pgElements, pgDetails, pgTransfers, pgElementTransfers };
 
     void Describe();
+    void PageShown();
     void AddCommands();
     void AddPrints();
     void SetCase(const QString &caseGUID);
@@ -71,8 +74,7 @@ private:
          Col("Tob_Nazwa", "Nazwa", 18), Col("asortyment_nazwa", "Asortyment", 12),
          Col("Gat_Stali_Atest", "Gatunek / atest", 14), Quantity("ilosc", "Ilość", 7),
          Col("masa", "Masa", 11).Format(MassFormat).Sum(), Col("opis", "Opis", 14), Unseen("Def_Obj"), Unseen("crm_GUID")});
-    TShellPrzekazyElem FElementRows;
-    TFRGridView *const FElementTransfers = new TFRGridView("Przekazy elementów");
+    TFRPrzekazyElem *const FElementTransfers = new TFRPrzekazyElem;
 };
 
 const QStringList PageCaptions{"Realizacja przekazów na wydziałach", "Lista - stan realizacji przekazów zlecenia",
@@ -94,8 +96,7 @@ TEKontrola_KompletnosciDlg::TEKontrola_KompletnosciDlg(const QString &caseGUID, 
     setObjectName("EKontrola_KompletnosciDlg");
     FTransfers->GL()->SetEmptyText("Nie ma takich przekazów");
     FList->GL()->SetEmptyText("Zlecenie nie ma takich pozycji");
-    FElementTransfers->SetShell(&FElementRows);
-    FElementTransfers->GL()->SetEmptyText("Nie ma takich elementów");
+    FRealisation->setMinimumWidth(fontMetrics().averageCharWidth() * 150);
     connect(FTransfers->GL(), &QAbstractItemView::doubleClicked, this,
             [this] { TApplication::Safely([this] { EditTransfer(); }); });
     Describe();
@@ -112,13 +113,13 @@ void TEKontrola_KompletnosciDlg::Describe()
         Pages{Page{PageCaptions[pgRealisation], Control(FRealisation)}.Visible(usual),
               Page{PageCaptions[pgList],
                    Input(FKind, "Analizuj:").Choices({{"E", "Elementy"}, {"D", "Detale"}}).OnChange(readsAgain),
-                   Control(FList)}
+                   Column{Control(FList)}}
                   .Visible(usual),
               Page{PageCaptions[pgElements],
-                   Input(FCompleteness, "Pokazuj:").Choices(CompletenessModes).OnChange(readsAgain), Control(FElements)}
+                   Input(FCompleteness, "Pokazuj:").Choices(CompletenessModes).OnChange(readsAgain), Column{Control(FElements)}}
                   .Visible(usual),
               Page{PageCaptions[pgDetails], Input(FDetailMode, "Pokazuj:").Choices(DetailModes).OnChange(readsAgain),
-                   Control(FDetails)}
+                   Column{Control(FDetails)}}
                   .Visible(usual),
               Page{PageCaptions[pgTransfers],
                    Row{Input(FTransferKind, "Pokazuj:").Choices(TransferKinds).OnChange(readsAgain),
@@ -127,15 +128,23 @@ void TEKontrola_KompletnosciDlg::Describe()
                                      {1, "Przekazy nie zatwierdzone"},
                                      {2, "Przekazy zatwierdzone"}})
                            .OnChange(readsAgain)},
-                   Control(FTransfers)},
+                   Column{Control(FTransfers)}},
               Page{PageCaptions[pgElementTransfers],
                    Input(FElementState, "Pokazuj: ")
                        .Choices({{TShellPrzekazyElem::Done, "Przekazane"},
                                  {TShellPrzekazyElem::NotDone, "Nie przekazane"},
                                  {TShellPrzekazyElem::All, "Wszystkie"}})
                        .OnChange(readsAgain),
-                   Control(FElementTransfers)}}
-            .Current(FPage)});
+                   Column{Control(FElementTransfers)}}}
+            .Current(FPage)
+            .OnChange([this] { PageShown(); })});
+}
+
+/// The last page asks whose transfers are wanted.
+void TEKontrola_KompletnosciDlg::PageShown()
+{
+    if (FPage == pgElementTransfers && !FElementTransfers->Rows.IsActive())
+        Later(this, [this] { Read(pgElementTransfers, true); });
 }
 
 void TEKontrola_KompletnosciDlg::AddCommands()
@@ -146,7 +155,7 @@ void TEKontrola_KompletnosciDlg::AddCommands()
         AddSideButton(command.Caption, [action] { action->trigger(); });
     };
     button({"F5  Odśwież", "F5", {}, [this] { Read(FPage, true); }});
-    button({"F9   Stwórz przekaz międzywydziałowy", "F9", Right{TransfersRight, 2}, [this] {
+    button({"F9   Stwórz przekaz międzywydziałowy", "F9", Right{TransfersRight, rlCreate}, [this] {
                 QString order = FCaseGUID;
                 if (ExecutePrzekazyMWWizard(order))
                     SetCase(order);
@@ -154,7 +163,7 @@ void TEKontrola_KompletnosciDlg::AddCommands()
     button({"Zmień zlecenie", "Shift+F5", {}, [this] { ChooseCase(); }});
     const auto onTransfer = [this] { return HasTransfer(); };
     TCommand edit{"Edytuj przekaz", "Ctrl+E", Right{TransfersRight}, [this] { EditTransfer(); }};
-    TCommand remove{"Usuń przekaz", "Ctrl+D", Right{TransfersRight, 3}, [this] { DeleteTransfer(); }};
+    TCommand remove{"Usuń przekaz", "Ctrl+D", Right{TransfersRight, rlDelete}, [this] { DeleteTransfer(); }};
     edit.Enabled = remove.Enabled = onTransfer;
     FTransfers->AddMenuActions({new TActionCore(this, edit), new TActionCore(this, remove)});
 }
@@ -232,7 +241,7 @@ void TEKontrola_KompletnosciDlg::Read(int page, bool ask)
     case pgTransfers:
         return ReadTransfers();
     default:
-        return FElementRows.Read(TShellPrzekazyElem::TState(FElementState), ask, FCaseGUID);
+        return FElementTransfers->Rows.Read(TShellPrzekazyElem::TState(FElementState), ask, FCaseGUID);
     }
 }
 
@@ -242,11 +251,25 @@ void TEKontrola_KompletnosciDlg::ReadTransfers()
 {
     FTransfers->Read({"CALL pr_przesunieciaMW_GetView(0, ?, IFNULL(?, ''), ?)", FCaseGUID, FTransferKind, FStatus});
     const bool ofDetails = FTransferKind == "D", ofMasses = FTransferKind == "M";
-    for (const char *name : {"rysunek", "Element_Symbol", "asortyment_nazwa", "Gat_Stali_Atest"})
-        FTransfers->Rows[name]->SetVisible(ofDetails);
-    for (const char *name : {"symbol", "ilosc"})
-        FTransfers->Rows[name]->SetVisible(!ofMasses);
-    FTransfers->Rows["Tob_Nazwa"]->SetVisible(!ofDetails);
+    // What was handed on stands below a title of its own.
+    static const QHash<QString, std::pair<QString, QString>> titles{{"E", {"E l e m e n t", "Symbol"}},
+                                                                    {"D", {"D e t a l", "Nr poz."}},
+                                                                    {"M", {"K o r e k t a ", "Nr"}},
+                                                                    {"", {"E l e m e n t / D e t a l", "Symbol/Nr poz."}}};
+    const auto [band, symbol] = titles[FTransferKind];
+    const std::tuple<const char *, QString, bool> columns[] = {{"rysunek", "Rysunek", ofDetails},
+                                                               {"Element_Symbol", "Element", ofDetails},
+                                                               {"symbol", symbol, !ofMasses},
+                                                               {"Tob_Nazwa", "Nazwa", !ofDetails && !ofMasses},
+                                                               {"asortyment_nazwa", "Asortyment", ofDetails},
+                                                               {"Gat_Stali_Atest", "Gatunek / atest", ofDetails},
+                                                               {"ilosc", "Ilość", !ofMasses},
+                                                               {"masa", "Masa", true},
+                                                               {"opis", "Opis", true}};
+    for (const auto &[name, caption, shown] : columns) {
+        FTransfers->Rows[name]->SetDisplayLabel(band + u'|' + caption);
+        FTransfers->Rows[name]->SetVisible(shown);
+    }
 }
 
 void TEKontrola_KompletnosciDlg::GoToTransfer()

@@ -29,5 +29,6 @@ void TEPrzekazyMW::AfterFormShow()
             cell.StrikeOut = FTransfer.Lines["Ilosc_Curr"]->AsDecimal().IsZero();
         };
         lines->GL()->setFocus();
+        lines->GL()->FocusFieldColumn("Ilosc_zmien");
     }
 }

@@ -2,7 +2,7 @@
 
 #include "C_PrzekazyMW.h"
 #include "R_ShopFloorPapers.h"
-#include "crm/events/C_Commisions.h"
+#include "crm/contracts/C_KontraktyZlecenia.h"
 #include "framework/data/Rights.h"
 #include "framework/data/SqlWork.h"
 #include "framework/editors/TEWizardPersist.h"
@@ -29,6 +29,8 @@ private:
 
     void AddDepartmentPages();
     void AddWhatPage();
+    void AskNumber();
+    void ReadChoices();
     void AddChoicePages();
     void AddPositionsPage();
     static TFRWizardRows *NewPositions();
@@ -112,39 +114,56 @@ void TEPrzekazyMWWizard::ReadDestinations()
 
 void TEPrzekazyMWWizard::AddWhatPage()
 {
-    const auto hands = [this] { return !FCorrects; };
-    const auto corrects = [this] { return FCorrects; };
     const TChoices kinds{{wElements, "Element"},
                          {wDetails, "Detal"},
                          {wDetailsOfCentre, "Detale zbiorczo"},
                          {wDetailsOfLastOperation, "Detale ostatnia operacja"}};
-    AddPage({.Title = "Typ obiektu do przekazania",
-             .Form = Form{Input(FWhat, "Typ obiektu do przekazania:").Choices(kinds).As(ekList).Visible(hands),
-                          Input(FNumber, "Numer przekazu:").Width(20).MaxLength(50), Input(FDate, "Data przekazu:").Required(),
-                          Input(FMass, "Masa koryg:").Width(14).Format("0.######").Visible(corrects),
-                          Input(FReason, "Opis korekty:").Lines(3).MaxLength(255).Visible(corrects)},
+    const TFormElement number = Input(FNumber, "Numer przekazu:").Width(20).MaxLength(50),
+                       date = Input(FDate, "Data przekazu:").Required();
+    const QString title = "Typ obiektu do przekazania";
+    AddPage({.Title = title,
+             .Form = Form{Input(FWhat, "Typ obiektu do przekazania:").Choices(kinds).As(ekList), number, date},
+             .Enabled = [this] { return !FCorrects; },
              .Next = [this] {
-                 if (FNumber.trimmed().isEmpty() && !DBScreenApp->InputQuery("Numer przekazu:", "Numer przekazu:", FNumber))
-                     FNumber.clear();
-                 if (FNumber.trimmed().isEmpty())
-                     FNumber = "?";
-                 if (FCorrects)
-                     return true;
-                 if (FWhat == wDetailsOfCentre) {
-                     FCentres->Read({"CALL pr_Get_View_By_CaseGUID_Gniazda(?, ?)", CaseGUID(), FFrom->Key()});
-                     FAssortments->Read({"CALL pr_Get_View_By_CaseGUID_Asortymenty(?)", CaseGUID()});
-                 } else if (FWhat == wDetailsOfLastOperation) {
-                     FOperations->Read(
-                         {"SELECT DISTINCT rc.towrsymb AS operacja, LEFT(rc.opis, 100) AS Kod_Oper, rc.GUID "
-                          "FROM pr_tob tob JOIN zmpo top ON top.TobGUID = tob.GUID AND top.rodzaj = 73 "
-                          "JOIN rcpo rc ON rc.GUID = top.rcpoGUID "
-                          "WHERE rc.Res_Type = 'W' AND tob.Case_GUID = ? AND tob.Def_Obj IN (3, -2) ORDER BY operacja",
-                          CaseGUID()});
-                 } else {
-                     PreparePositions();
-                 }
+                 AskNumber();
+                 ReadChoices();
                  return true;
              }});
+    AddPage({.Title = title,
+             .SubTitle = "Korekta mas",
+             .Form = Form{number, date, Input(FMass, "Masa koryg:").Width(14).Format("0.######"),
+                          Input(FReason, "Opis korekty:").Lines(3).MaxLength(255)},
+             .Enabled = [this] { return FCorrects; },
+             .Next = [this] {
+                 AskNumber();
+                 return true;
+             }});
+}
+
+void TEPrzekazyMWWizard::AskNumber()
+{
+    if (FNumber.trimmed().isEmpty() && !DBScreenApp->InputQuery("Numer przekazu:", "Numer przekazu:", FNumber))
+        FNumber.clear();
+    if (FNumber.trimmed().isEmpty())
+        FNumber = "?";
+}
+
+/// What the next step has people choose from.
+void TEPrzekazyMWWizard::ReadChoices()
+{
+    switch (FWhat) {
+    case wDetailsOfCentre:
+        FCentres->Read({"CALL pr_Get_View_By_CaseGUID_Gniazda(?, ?)", CaseGUID(), FFrom->Key()});
+        return FAssortments->Read({"CALL pr_Get_View_By_CaseGUID_Asortymenty(?)", CaseGUID()});
+    case wDetailsOfLastOperation:
+        return FOperations->Read({"SELECT DISTINCT rc.towrsymb AS operacja, LEFT(rc.opis, 100) AS Kod_Oper, rc.GUID "
+                                  "FROM pr_tob tob JOIN zmpo top ON top.TobGUID = tob.GUID AND top.rodzaj = 73 "
+                                  "JOIN rcpo rc ON rc.GUID = top.rcpoGUID WHERE rc.Res_Type = 'W' AND tob.Case_GUID = ? "
+                                  "AND tob.Def_Obj IN (3, -2) ORDER BY operacja",
+                                  CaseGUID()});
+    default:
+        return PreparePositions();
+    }
 }
 
 void TEPrzekazyMWWizard::AddChoicePages()
@@ -274,8 +293,8 @@ void TEPrzekazyMWWizard::Tick(bool ticked)
 
 bool TEPrzekazyMWWizard::BeforeExecute()
 {
-    FOrders->Read("SELECT C.GUID, C.NrWewn, C.Temat FROM v_crm_podzlecenia_open C WHERE " + VisibleCommisions() +
-                  " ORDER BY C.NrWewn");
+    FOrders->Read("SELECT C.GUID, C.NrWewn, C.Temat FROM v_crm_podzlecenia_open C JOIN (" +
+                  TShellKontraktyZleceniaChoice::SQLOf("P") + ") P ON P.GUID = C.GUID ORDER BY C.NrWewn");
     FOrders->LocateKey(FStartCase);
     FFrom->Read("SELECT * FROM v_pr_division ORDER BY Symbol");
     FFrom->LocateKey(SqlWork->GetValue("SELECT GUID_division FROM Pracownicy WHERE GUID = @session.CurrOsobaGUID"));

@@ -68,7 +68,7 @@ TFRWizardRows *NewDetailList(const QString &storedId, bool withElement)
          Col("Detal_Symbol", "Detal", 6), Col("Detal_Nazwa", "Nazwa", 18), Col("Asortyment_Nazwa", "Asortyment", 14),
          Col("Wymiar_XYZ_Str", "Wymiar", 14), Col("Gat_Stali_Atest", "Gatunek / atest", 16),
          Quantity("Ilosc_Seria", "Sztuk", 7), Quantity("ilosc_dowykonania", "Do wykonania", 9),
-         Quantity("ilosc_wykonana", "Wykonano", 8), Col("Masa_Calkowita", "Masa całk.", 12).Format(MassFormat).Sum(),
+         Quantity("ilosc_wykonana", "Wykonano", 10), Col("Masa_Calkowita", "Masa całk.", 12).Format(MassFormat).Sum(),
          Col("Masa_Wykonana", "Masa wyk.", 12).Format(MassFormat).Sum()});
     list->GL()->SetEmptyText("Nie ma takich detali");
     return list;
@@ -93,6 +93,12 @@ TFRKompletacja::TFRKompletacja()
         [this](TDataSet *detail) { return (*detail)["Element_GUID"]->AsString() == Elements->Key(); });
     Details->Rows.GetDataSet()->SetFiltered(true);
     connect(Elements->DS(), &TDataSource::DataChange, this, [this] { ReapplyFilter(Details->Rows.GetDataSet()); });
+}
+
+/// The filter asks the elements, which go first.
+TFRKompletacja::~TFRKompletacja()
+{
+    Details->Rows.Close();
 }
 
 void TFRKompletacja::ReadCase(const QString &caseGUID, int mode)
@@ -153,4 +159,11 @@ TSqlText TShellPrzekazyElem::GetPreOpenSQL()
     static const char *const states[] = {"zrobione", "niezrobione", "ALL"};
     return {"CALL pr_pmw_przekazane_z(?, ?, ?, 2, '', '')", states[FState],
             ValueOf("podzlecenie", ValueOf("zlec", "???")), ValueOf("wydzial", "")};
+}
+
+TFRPrzekazyElem::TFRPrzekazyElem() : TFRGridView("Przekazy elementów")
+{
+    SetShell(&Rows);
+    GL()->SetEmptyText("Nie ma takich elementów");
+    setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
 }

@@ -18,6 +18,7 @@ class TFRKompletacja : public QWidget
     Q_OBJECT
 public:
     TFRKompletacja();
+    ~TFRKompletacja() override;
     /// Modes of pr_Kompletacja_GetView.
     void ReadCase(const QString &caseGUID, int mode);
 
@@ -45,4 +46,16 @@ private:
     QString ValueOf(const QString &filter, const QString &otherwise) const;
 
     TState FState = Done;
+};
+
+/// A base, so that the rows outlive the grid that shows them.
+struct TElementTransferRows
+{
+    TShellPrzekazyElem Rows;
+};
+
+class TFRPrzekazyElem : public TElementTransferRows, public TFRGridView
+{
+public:
+    TFRPrzekazyElem();
 };

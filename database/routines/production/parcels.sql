@@ -45,7 +45,8 @@ BEGIN
     CALL _Raise(CONCAT('W koliach nie może być więcej sztuk, niż jest w zleceniu.\n', v_refused));
   END IF;
   UPDATE pr_kolie_ng k
-    LEFT JOIN (SELECT GUID_Ng, SUM(Ile_Tob) AS pieces, SUM(masa_nominalna) AS mass FROM pr_kolie_po GROUP BY GUID_Ng) p
+    LEFT JOIN (SELECT p.GUID_Ng, SUM(p.Ile_Tob) AS pieces, SUM(p.masa_nominalna) AS mass
+               FROM pr_kolie_ng n JOIN pr_kolie_po p ON p.GUID_Ng = n.GUID WHERE n.case_GUID = p_order_guid GROUP BY p.GUID_Ng) p
       ON p.GUID_Ng = k.GUID
     SET k.masa_realna = IF(k.masa_realna IN (0, k.masa_nominalna), IFNULL(p.mass, 0), k.masa_realna),
         k.Ilosc = IFNULL(p.pieces, 0), k.masa_nominalna = IFNULL(p.mass, 0)
@@ -94,8 +95,10 @@ END //
 
 CREATE OR REPLACE PROCEDURE _PMW_Of_Shipment(p_shipment varchar(38))
 BEGIN
-  DECLARE v_day date DEFAULT (SELECT IFNULL(StartTime, Data) FROM crm_commisions WHERE GUID = p_shipment);
+  DECLARE v_number varchar(64);
+  DECLARE v_day date;
   DECLARE v_guid varchar(38);
+  SELECT nrwewn, IFNULL(StartTime, Data) INTO v_number, v_day FROM crm_commisions WHERE GUID = p_shipment;
   CREATE OR REPLACE TEMPORARY TABLE t_pmw_former AS
     SELECT DISTINCT GUID_Ng, caseguid, DivisionGUIDFrom, DivisionGUIDTo, PodRodzaj FROM v_pr_moved WHERE GUID_WZ = p_shipment;
   DELETE FROM pr_przesuniecie_mw WHERE GUID_WZ = p_shipment;
@@ -121,10 +124,14 @@ BEGIN
     SET v_guid = (SELECT MIN(GUID_Ng) FROM t_pmw_former
                   WHERE (caseguid, PodRodzaj, DivisionGUIDFrom, DivisionGUIDTo) = (t.caseguid, t.subkind, t.place, t.target));
     IF v_guid IS NULL THEN
-      CALL _PMW_Create(_New_GUID(), t.subkind, (SELECT nrwewn FROM crm_commisions WHERE GUID = p_shipment), v_day);
+      CALL _PMW_Create(_New_GUID(), t.subkind, v_number, v_day);
     ELSE
       DELETE FROM t_pmw_former WHERE GUID_Ng = v_guid;
-      UPDATE crm_commisions SET pr_ilosc = (SELECT SUM(ilosc) FROM t_pmw_new), pr_ilosc_work = pr_ilosc WHERE GUID = v_guid;
+      UPDATE crm_commisions
+        SET nrwewn = v_number, Data = v_day, StartTime = v_day, EndTime = v_day, DeadLine = v_day,
+            pr_ilosc = (SELECT SUM(ilosc) FROM t_pmw_new), pr_ilosc_work = pr_ilosc
+        WHERE GUID = v_guid;
+      CALL _Events_Sum(v_guid);
       CALL _PMW_Add_Lines(v_guid);
     END IF;
   END FOR;

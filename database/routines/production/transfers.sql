@@ -77,6 +77,22 @@ BEGIN
   END IF;
 END //
 
+-- A designer cannot take away pieces that the shop floor has handed on or packed already.
+CREATE OR REPLACE PROCEDURE _PMW_Check_Order(p_case_guid varchar(38))
+BEGIN
+  DECLARE v_refused text DEFAULT (
+    SELECT GROUP_CONCAT(DISTINCT '„', Symbol, '” (', FLOOR(used), ' szt.)' ORDER BY Symbol SEPARATOR ', ')
+    FROM (SELECT t.Symbol, t.Ilosc_Seria, SUM(w.ilosc) AS used FROM v_pr_moved w JOIN pr_tob t ON t.GUID = w.tobGUID
+          WHERE w.caseguid = p_case_guid GROUP BY t.GUID, w.DivisionGUIDFrom
+          UNION ALL
+          SELECT t.Symbol, t.Ilosc_Seria, SUM(p.Ile_Tob) FROM pr_tob t JOIN pr_kolie_po p ON p.TobGUID = t.GUID
+          WHERE t.Case_GUID = p_case_guid GROUP BY t.GUID) gone
+    WHERE used > Ilosc_Seria);
+  IF v_refused IS NOT NULL THEN
+    CALL _Raise(CONCAT('Tylu sztuk nie można odjąć, bo są już na przekazach albo w koliach: ', v_refused, '.'));
+  END IF;
+END //
+
 -- What a department can hand on: the object's pieces less those that have left it already. Kind 2 is elements, 3 details
 -- (of a work centre, an assortment, or with that last operation), 8 the whole for a correction of masses.
 CREATE OR REPLACE PROCEDURE pr_PMW_Kreowanie_PrepareTemp(p_case_guid varchar(38), p_def_obj int, p_from_guid varchar(38),

@@ -12,7 +12,7 @@
 class TTestTools : public TTestConstruction
 {
 protected:
-    using TTestConstruction::TTestConstruction;
+    explicit TTestTools(const QString &login = "zcwik") : TTestConstruction(login) {}
 
     void Open(int place, const QString &order)
     {
