@@ -100,7 +100,8 @@ const char *const CommonColumns = "SELECT C.GUID, C.idn, C.nrwewn, C.Temat, C.Ro
                                   "'crm_commisions' AND Klucz = C.GUID) AS IleDoc, ";
 
 const char *const Cards =
-    "C.Duration, C.Work_Duration, C.Progress AS Realizacja, SE.sevName AS PriorytetLK, d.Symbol AS Wydzial_Symbol, C.pr_symbol AS Operacje, "
+    "C.Duration, C.Work_Duration, C.Progress AS Realizacja, SE.sevName AS PriorytetLK, d.Symbol AS Wydzial_Symbol, "
+    "C.pr_symbol AS Operacje, "
     "CONCAT_WS(' / ', d.Symbol, CONCAT_WS(' - ', ean.Symbol, ean.Nazwa)) AS WydzialMiejsce "
     "FROM crm_commisions C LEFT JOIN `status` S ON S.statusID = C.`Status` LEFT JOIN severity SE ON SE.sevID = "
     "C.Priorytet "

@@ -32,7 +32,7 @@ protected:
                 ASSERT_TRUE(button->isVisible() && button->isEnabled()) << qPrintable(caption);
                 if (line.isEmpty())
                     return button->click();
-                for (QAction *const action : button->menu()->actions())
+                for (QAction *const action : button->defaultAction()->menu()->actions())
                     if (action->text() == line)
                         return action->trigger();
             }
@@ -81,7 +81,8 @@ public:
                             TTestUser::TurnTo(card);
                             TTestCard::Save(card);
                         });
-        EXPECT_EQ(Answer("SELECT COUNT(*) FROM zmpo o JOIN pr_tob t ON t.GUID = o.TobGUID WHERE t.nr_zmiany = 'OD-7'"), "1");
+        EXPECT_EQ(Answer("SELECT COUNT(*) FROM zmpo o JOIN pr_tob t ON t.GUID = o.TobGUID WHERE t.nr_zmiany = 'OD-7'"),
+                  "1");
     }
 };
 
@@ -102,7 +103,9 @@ public:
             Next(wizard), Next(wizard);
         });
         Command("Karty pracy", "Stwórz karty pracy");
-        EXPECT_EQ(Answer("SELECT COUNT(*) FROM crm_commisions WHERE Rodzaj = 14 AND PodRodzaj = 7 AND pr_nr_zmiany = 'OD-7'"), "1");
+        EXPECT_EQ(
+            Answer("SELECT COUNT(*) FROM crm_commisions WHERE Rodzaj = 14 AND PodRodzaj = 7 AND pr_nr_zmiany = 'OD-7'"),
+            "1");
         Person.Expect([](QDialog &wizard) {
             for (int step = 0; step < 7; ++step)
                 Next(wizard);
@@ -114,11 +117,12 @@ public:
     void SettleAtTheDesk()
     {
         OpenEntry(siMistrzowka);
-        const QVariantList position =
-            SqlWork->GetRowValues({"SELECT IDN, ROUND(Seria) FROM pr_krpo WHERE PodzlecGUID = ? AND Seria > 5 ORDER BY IDN LIMIT 1",
-                                   SubOrder(Girders)});
+        const QVariantList position = SqlWork->GetRowValues(
+            {"SELECT IDN, ROUND(Seria) FROM pr_krpo WHERE PodzlecGUID = ? AND Seria > 5 ORDER BY IDN LIMIT 1",
+             SubOrder(Girders)});
         ASSERT_FALSE(position.isEmpty());
-        for (const auto &[pieces, done] : {std::pair<QString, QString>{"3", "3"}, {"-1", "2"}, {"", position[1].toString()}}) {
+        for (const auto &[pieces, done] :
+             {std::pair<QString, QString>{"3", "3"}, {"-1", "2"}, {"", position[1].toString()}}) {
             Person.Expect([pieces](QDialog &window) {
                 if (pieces.isEmpty()) {
                     TTestUser::Key(window, Qt::Key_F4);
@@ -149,7 +153,8 @@ public:
             Next(wizard);
         });
         PressDesk("Zatwierdź przekaz");
-        EXPECT_EQ(Answer({"SELECT COUNT(*) FROM v_pr_moved WHERE caseguid = ? AND `Status` <> 3", SubOrder(Girders)}), "0");
+        EXPECT_EQ(Answer({"SELECT COUNT(*) FROM v_pr_moved WHERE caseguid = ? AND `Status` <> 3", SubOrder(Girders)}),
+                  "0");
         HandOn("W-2", "MWG", 0, false);
     }
 
@@ -178,7 +183,9 @@ public:
                             TTestUser::TakePicture(shipment);
                             TTestCard::Save(shipment);
                         });
-        EXPECT_EQ(Answer("SELECT COUNT(*) FROM pr_kolie_ng k JOIN spedycje s ON s.GUID = k.GUID_WZ WHERE s.nr_wz = 'WZ 7'"), "1");
+        EXPECT_EQ(
+            Answer("SELECT COUNT(*) FROM pr_kolie_ng k JOIN spedycje s ON s.GUID = k.GUID_WZ WHERE s.nr_wz = 'WZ 7'"),
+            "1");
         ExpectPreview("WZ 7");
         Command("Podgląd wydruku", "Wersja polska");
     }
@@ -187,15 +194,17 @@ public:
     void Close()
     {
         OpenEntry(siNadzorProd);
-        Person.Expect([this](QDialog &dialog) {
-            GoTo(dialog, "NrWewn", Girders);
+        Person.Expect([](QDialog &dialog) {
+            EXPECT_TRUE(static_cast<TFRGridView &>(ListOf(dialog)).Shell()->Locate("NrWewn", Girders));
             TTestUser::Key(dialog, Qt::Key_F8);
             TTestUser::Key(dialog, Qt::Key_F9);
             TTestUser::TakePicture(dialog);
             TTestUser::Press(dialog, "OK");
         });
         PressDesk("Analiza zamykania zleceń");
-        EXPECT_EQ(Answer({"SELECT `Status` FROM crm_div_links WHERE commisionGUID = ? AND divGUID = 'W-1'", SubOrder(Girders)}), "1");
+        EXPECT_EQ(Answer({"SELECT `Status` FROM crm_div_links WHERE commisionGUID = ? AND divGUID = 'W-1'",
+                          SubOrder(Girders)}),
+                  "1");
         ExpectPreview(Girders);
         PressDesk("Zestawienia", "Z01 - Informacja o realizacji zlecenia");
     }
