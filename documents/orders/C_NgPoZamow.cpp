@@ -256,8 +256,29 @@ bool TINgPoCOMZamowienia::CanApply()
     RecalcHeaderTotals();
     Positions.RenumberLp();
     PostIfEditing();
+    // What is realised after this look at the server fails the save.
     FStockDelta.emplace(*GetNgDataSet(), *GetPoDataSet()).CheckOrderGoods();
-    return true;
+    return CheckDeletedPositions();
+}
+
+/// Documents may have realised one while the order was open here.
+bool TINgPoCOMZamowienia::CheckDeletedPositions()
+{
+    QVariantList deleted;
+    GetPoDataSet()->ForEachChange([&](TUpdateStatus status) {
+        if (status == usDeleted)
+            deleted += Positions["GUID"]->OldValue();
+    });
+    const QString symbols =
+        deleted.isEmpty() ? QString()
+                          : SqlWork->GetStringValue({"SELECT GROUP_CONCAT(DISTINCT towrsymb SEPARATOR ', ') FROM oppo "
+                                                     "WHERE GUIDzm IN (?) AND ilosc <> 0",
+                                                     deleted});
+    if (symbols.isEmpty())
+        return true;
+    DBScreenApp->ShowError("Usunięte pozycje zrealizowano w tym czasie na innym stanowisku: " + symbols +
+                           ".\nZamknij zamówienie bez zapisywania i otwórz je ponownie.");
+    return false;
 }
 
 void TINgPoCOMZamowienia::ApplyRecord()

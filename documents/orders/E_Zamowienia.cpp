@@ -8,6 +8,7 @@
 #include "framework/data/Columns.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/JDB.h"
+#include "framework/props/IUser.h"
 #include "masterdata/codelists/D_SlownPierw.h"
 #include "masterdata/contractors/C_TradeTerms.h"
 #include "masterdata/dictionaries/C_Lookups.h"
@@ -114,7 +115,8 @@ TFormElement TEZamowienie::Order()
                      .Choose(FromPlace(siPlatnosc, "sposobplatn", "Wybierz płatność")),
                  Field("Tymczasowa", "Tymczasowe")
                      .As(ekCheck)
-                     .Hint("Zamówienie tymczasowe niczego nie zamawia ani nie rezerwuje")};
+                     .Hint("Zamówienie tymczasowe niczego nie zamawia ani nie rezerwuje")
+                     .Enabled([] { return User->HasRight("Wystawianie_Dokumentow_Nietymczasowych"); })};
 }
 
 TFormElement TEZamowienie::Dates()
