@@ -93,7 +93,8 @@ void TShlZmPo::BeforePostHook()
 bool TShlZmPo::CanPost()
 {
     const TDecimal realised = FieldByName("zrealizowano")->AsDecimal();
-    if (FieldByName("ilosc")->AsDecimal() < realised && FieldByName("ilosc")->OldValue() != FieldByName("ilosc")->Value()) {
+    if (FieldByName("ilosc")->AsDecimal() < realised &&
+        FieldByName("ilosc")->OldValue() != FieldByName("ilosc")->Value()) {
         DBScreenApp->ShowWarning(QString("Z pozycji \"%1\" zrealizowano już %2. Jej ilość nie może być mniejsza.")
                                      .arg(FieldByName("towrsymb")->AsString(), FormatNumber(QuantityFormat, realised)));
         return false;
@@ -250,9 +251,8 @@ bool TINgPoCOMZamowienia::CanApply()
     if (!TINgPoCOM::CanApply() || !CheckHeader() || !CheckNumber())
         return false;
     Positions.CompleteAllPositions();
-    Positions.DeletePositions([this] {
-        return Positions["ilosc"]->AsDecimal() == 0 && Positions["zrealizowano"]->AsDecimal() == 0;
-    });
+    Positions.DeletePositions(
+        [this] { return Positions["ilosc"]->AsDecimal() == 0 && Positions["zrealizowano"]->AsDecimal() == 0; });
     RecalcHeaderTotals();
     Positions.RenumberLp();
     PostIfEditing();

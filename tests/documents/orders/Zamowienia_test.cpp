@@ -148,14 +148,15 @@ TEST_F(OrdersOfAdministrator, AreForgottenWhenDeletedUnlessSomethingHasCome)
 
 TEST_F(Orders, DivideGoodsAmongThePeopleOfTheContractor)
 {
-    ASSERT_TRUE(Module.NewDocument(
-        {.Kind = dkZamowienieOdbiorcy, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = 1}));
+    ASSERT_TRUE(
+        Module.NewDocument({.Kind = dkZamowienieOdbiorcy, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = 1}));
     Module.AddPosition(Goods, 5, 100);
     TShlZmPo &position = Module.Positions();
     const auto told = [&] {
         QStringList all;
-        position.ReadEachPosition(
-            [&] { all += position["osobaGUID"]->AsString() + '=' + position["ilosc"]->AsDecimal().Trimmed().ToString(); });
+        position.ReadEachPosition([&] {
+            all += position["osobaGUID"]->AsString() + '=' + position["ilosc"]->AsDecimal().Trimmed().ToString();
+        });
         return all.join(' ');
     };
     // The first, who gets nothing, leaves the free position to the next.
