@@ -6,6 +6,7 @@
 #include "documents/header/C_DocumentCurrency.h"
 #include "documents/positions/E_OppoZmpo.h"
 #include "documents/sales/D_Sprzedaz.h"
+#include "documents/settlement/C_Settling.h"
 #include "documents/vat/FR_Vat.h"
 #include "framework/data/Columns.h"
 #include "framework/data/IDBPlacesPersistant.h"
@@ -23,8 +24,12 @@ static const TSetting<QString> ContractorOfReceipts("", "UstawDomyslnyKontrahDla
 bool EditDocument(TDSprzedaz &module)
 {
     TINgPoCOMSprzed &document = module.GetDocObject();
-    return document.Kind().Kind == dkZakupKancelarii ? TEZakupSimple(module).OpenRecord(document)
-                                                     : TESprzedaz(module).OpenRecord(document);
+    const QString guid = document.GetHeaderGUID();
+    const bool saved = document.Kind().Kind == dkZakupKancelarii ? TEZakupSimple(module).OpenRecord(document)
+                                                                 : TESprzedaz(module).OpenRecord(document);
+    if (saved && RozliczeniaGUI)
+        RozliczeniaGUI->PayAtOnce(guid);
+    return saved;
 }
 
 TESprzedaz::TESprzedaz(TDSprzedaz &module, const QString &name)
