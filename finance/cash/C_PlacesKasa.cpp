@@ -37,7 +37,8 @@ bool TDBPlacesKasa::ModifyItem(const QVariant &key, TOpenMode mode, const QVaria
         !TEKasaBank(*document).OpenRecord(*document))
         return false;
     RefreshAll(); // the balances of the documents behind it
-    List().LocateKey(document->KeyValue());
+    if (List().IsActive())
+        List().LocateKey(document->KeyValue());
     return true;
 }
 

@@ -33,7 +33,7 @@ public:
             AddAction(OfDocument({.Caption = "Rozlicz dokument...",
                                   .Key = "F8",
                                   .Execute = [this] { DRozlicz->SettleDocument(FList.KeyValueAsString()); },
-                                  .Icon = "view-financial-transfer",
+                                  .Icon = "view-financial-transfer-reconcile",
                                   .Visible = TDRozlicz::MaySettle})),
             AddAction({cash ? "Zamknij raport kasowy..." : "Zamknij wyciąg...", "Ctrl+F9", edits,
                        [this] { CloseRaport(); }, "object-locked"}),

@@ -17,6 +17,7 @@ TINgPoCOMKwota::TINgPoCOMKwota(int place)
             Set("platnikGUID", "");
         Set("rozrachunek", int(named && Kind().SettlementKind != seNone));
     });
+    OnChange("kurs", [this](TField *rate) { Set("kurs_rozliczen", rate->Value()); });
 }
 
 QString TINgPoCOMKwota::AmountField() const

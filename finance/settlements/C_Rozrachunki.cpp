@@ -35,7 +35,7 @@ TShlRozliczenia::TShlRozliczenia(TClientDataSetBrowseShell *documents)
         "FROM rozrach S JOIN v_rozrachunki O ON O.GUID = S.idnoper2 JOIN operdoc D ON D.rodzaj = O.rodzaj "
         "LEFT JOIN waluty W ON W.IDN = O.Waluta_rozliczen ORDER BY S.idn";
     FieldDefs() = {Col("Dokument", "Rozliczono z", 10), Col("Numer", "Numer", 18),
-                   Col("datawystaw", "Z dnia"),         Money("kwotawal", "Kwota").Sum(),
+                   Col("datawystaw", "Z dnia", 10),     Money("kwotawal", "Kwota").Sum(),
                    Col("WalutaSymbol", "Waluta", 6),    Money("kwota", "Kwota w PLN").Sum(),
                    Col("data", "Data rozliczenia"),     Col("osoba", "Rozliczył", 20)};
 }

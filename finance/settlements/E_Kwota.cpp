@@ -2,7 +2,6 @@
 
 #include "D_Rozlicz.h"
 #include "documents/engine/C_DocTexts.h"
-#include "documents/settlement/C_SettlementAmounts.h"
 #include "framework/data/Columns.h"
 #include "platform/data/Formats.h"
 #include "platform/forms/TFormView.h"
@@ -19,7 +18,7 @@ TEKwota::TEKwota(const QString &name, int place, TINgPoCOMKwota &document)
     AddAction({.Caption = "&Rozlicz...",
                .Key = "F8",
                .Execute = [this] { Settle(); },
-               .Icon = "view-financial-transfer",
+               .Icon = "view-financial-transfer-reconcile",
                .Visible = [this] { return HasContractor() && TDRozlicz::MaySettle(); },
                .Enabled = [this] { return Document["rozrachunek"]->AsInteger() != 0; }});
 }
@@ -71,7 +70,8 @@ QString TEKwota::SettledText() const
 {
     if (!Document.IsActive() || Document["rozrachunek"]->AsInteger() == 0)
         return "Nie podlega rozliczeniom: dokument nie ma kontrahenta.";
-    const TDecimal open = SettlementRemainderCur(*Document.GetNgDataSet()).Abs();
+    const TDecimal open =
+        Document[Document.AmountField()]->AsDecimal().Abs() - Document["CRozliczoneWal"]->AsDecimal().Abs();
     return "Pozostaje do rozliczenia: " + FormatNumber(MoneyFormat, open) + " " + Document["WalutaSymbol"]->AsString();
 }
 

@@ -32,9 +32,14 @@ TERozlicz::TERozlicz(const TINgPoCOMDokumenty &document)
     list->SetOption(dgNewItemRow, false);
     list->SetOption(dgFooter, true);
     list->SetFooterRowCount(1);
+    list->SetAutoFitColWidths(true);
+    list->OnFooterText = [this](TField *column, int) {
+        return column->FieldName() == "Rozlicz" ? FormatNumber(MoneyFormat, Sum("Rozlicz")) : QString();
+    };
+    connect(FRows.GetDataSet(), &TDataSet::AfterPost, this, [this] { View()->Refresh(); });
     list->AllowDelete = false;
     list->DisableDownKeyAppend = true;
-    list->setMinimumWidth(fontMetrics().horizontalAdvance('0') * 110);
+    list->setMinimumWidth(fontMetrics().horizontalAdvance('0') * 125);
     AddSideButton(
         "Od najstarszych", [this] { PayOldestFirst(); }, "view-sort-ascending");
     AddSideButton(
@@ -62,7 +67,6 @@ void TERozlicz::DefineRows(const TINgPoCOMDokumenty &document)
                 Choose(chosen->AsBoolean() ? std::min(FRows["Otwarte"]->AsDecimal(), Remains()) : 0);
         }),
         Money("Rozlicz", "Rozliczam")
-            .Sum()
             .OnValidate([this](TField *amount) {
                 const TDecimal most = FRows["Otwarte"]->AsDecimal();
                 if (amount->AsDecimal() < 0 || amount->AsDecimal() > most)

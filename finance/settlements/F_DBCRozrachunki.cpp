@@ -70,7 +70,7 @@ void TFDBCRozrachunki::AddSettlingCommands()
         AddAction(WithDocument({.Caption = "Rozlicz dokument...",
                                 .Key = "F8",
                                 .Execute = [this] { DRozlicz->SettleDocument(FList.KeyValueAsString()); },
-                                .Icon = "view-financial-transfer",
+                                .Icon = "view-financial-transfer-reconcile",
                                 .Visible = TDRozlicz::MaySettle})),
         AddAction(WithDocument({.Caption = "Wystaw KP za faktury...",
                                 .Key = "F9",

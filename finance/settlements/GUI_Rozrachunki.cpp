@@ -5,7 +5,7 @@
 static TAreaPlaces SettlementPlaces([](TAreaPlaces &places) {
     places.Add<TDBPlacesRozrachunki>({.SysId = siRozrachunki,
                                       .Caption = "Rozrachunki",
-                                      .Icon = "view-financial-transfer",
+                                      .Icon = "view-financial-transfer-reconcile",
                                       .Right = "opng|rodzaj|RO|visible",
                                       .Menu = amEwidencja,
                                       .InPane = true,

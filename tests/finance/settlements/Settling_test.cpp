@@ -1,6 +1,7 @@
 #include "../TTestFinance.h"
 #include "documents/header/C_DocumentCurrency.h"
 #include "finance/settlements/D_Rozrachunki.h"
+#include "framework/forms/TFProgressWizard.h"
 
 namespace {
 
@@ -36,6 +37,28 @@ TEST_F(Settling, OnePaymentPaysTwoInvoicesAndIsTakenBack)
     ExpectDocument(first, "CRozliczone=0 nierozliczony=2");
     ExpectDocument(second, "nierozliczony=0");
     ExpectDocument(payment, "CRozliczone=-86.10 nierozliczony=1");
+
+    TSaveScope save(*SqlWork->GetConnection());
+    SqlWork->ExecSQL({"CALL kelt_rozrach_tools('UNDO', ?, ?, '', '', '')", second, "[\"" + payment + "\"]"});
+    save.Commit();
+    ExpectDocument(payment, "CRozliczone=0 nierozliczony=2");
+}
+
+TEST_F(Settling, AContractorIsMeasuredByWhatHisPayerOwes)
+{
+    const QString customer = Contractor("HALMET"), invoice = Invoice(100);
+    SqlWork->ExecSQL({"UPDATE opng SET dataplatnosci = CURRENT_DATE - INTERVAL 40 DAY WHERE GUID = ?", invoice});
+    const auto open =
+        SqlWork->OpenQuery({"CALL kelt_rozrach_tools('SELECT_NIEROZLICZONE_DOC', ?, '', '', '', '')", customer});
+    EXPECT_EQ(open->Lookup("GUID", invoice, "Dni").toInt(), 40);
+    EXPECT_EQ(open->Lookup("GUID", invoice, "CPozostalo").value<TDecimal>(), 123);
+    const auto summary =
+        SqlWork->OpenQuery({"CALL kelt_rozrach_tools('SELECT_SHORT_INFO', ?, '', '', '', '')", customer});
+    EXPECT_EQ(summary->Lookup("r_info", "Największe opóźnienie", "r_Value").toString(), "40 dni");
+    const QString limits =
+        SqlWork->GetStringValue({"CALL kelt_rozrach_tools('KONTRAH_LIMITY_INFO', ?, 'Uwaga', '', '', '')", customer});
+    EXPECT_TRUE(limits.startsWith("Uwaga\n") && limits.contains("Limit kredytu: ")) << qPrintable(limits);
+    EXPECT_EQ(SqlWork->GetStringValue("SELECT GetNRBbyIDN('1050123', 45, FALSE)"), "91105012300000000000000045");
 }
 
 TEST_F(Settling, EachDocumentHasItsOwnRateAndTheLastPaymentTakesTheRemainder)
@@ -46,7 +69,6 @@ TEST_F(Settling, EachDocumentHasItsOwnRateAndTheLastPaymentTakesTheRemainder)
     const auto pay = [&](const char *amount, const char *rate) {
         ASSERT_TRUE(payment.NewPayment(true, Contractor("STAHLWALD"), QDate::currentDate()));
         payment.Set("kurs", D(rate));
-        payment.Set("kurs_rozliczen", D(rate));
         payment.Set("zaplacono", D(amount));
         payment.Settles = {{invoice, D(amount)}};
         ASSERT_TRUE(payment.ApplyChanges());
@@ -109,11 +131,9 @@ TEST_F(Settling, EntriesOfTheBookkeepingBecomeDocumentsOnce)
     EXPECT_TRUE(TDRozrachunki::HasSettlementEntries("DEKRET"));
     for (const char *const told :
          {"Zakończenie przenoszenia 1 rekordów. Zostało powtórzonych 0", "Zostało powtórzonych 1"}) {
-        Person.Expect([=](QDialog &dialog) {
-            EXPECT_TRUE(TTestUser::Sees(dialog, told)) << told;
-            TTestUser::Press(dialog, "OK");
-        });
+        Person.Expect([](QDialog &dialog) { TTestUser::Press(dialog, "OK"); });
         TDRozrachunki::GenerateEntriesRO("DEKRET", false, false);
+        EXPECT_TRUE(ProgressWizard().Log().last().contains(told)) << qPrintable(ProgressWizard().Log().last());
     }
     ExpectDocument("ZAPIS-1", "rodzaj=43 brutto=50 CKwota=50 CWN=1 zaksiegowana=1 nierozliczony=2");
     EXPECT_FALSE(TDRozrachunki::IsSettled("ZAPIS-1"));
