@@ -5,6 +5,7 @@
 #include "C_Dokumenty.h"
 #include "crm/events/C_Commisions.h"
 #include "crm/log/C_ComsLog.h"
+#include "documents/orders/C_Zamowienia.h"
 #include "documents/register/C_Operacje.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/SqlWork.h"
@@ -79,7 +80,8 @@ TSqlText VisibleAttachments(const QString &alias)
            " OR NOT EXISTS (SELECT 1 FROM crm_usr_links WHERE commisionGUID = " + column("GUID") + ")) AND " +
            column("Tabela") + TSqlText(" NOT IN (?) AND CASE ", closed) + column("Tabela") +
            when("kontrah", VisibleContractors("owner")) + when("osoby", VisiblePersons("owner")) +
-           when("opng", VisibleDocuments("owner")) + when("crm_commisions", VisibleCommisions("owner")) +
+           when("opng", VisibleDocuments("owner")) + when("zmng", VisibleOrders("owner")) +
+           when("crm_commisions", VisibleCommisions("owner")) +
            " ELSE TRUE END";
 }
 

@@ -349,6 +349,7 @@ WITH settings (path, name, kind, content) AS (VALUES
   ('', 'PrzepiszTerminWaznosciZDostaw', 'B', 0),  -- expiry date is copied from the delivery
   ('', 'Przestaw_status_opng_po_wydruku_mailem', 'B', 0),  -- status 1 on a trade document after it was mailed
   ('', 'Przestaw_status_po_wydruku_mailem', 'B', 0),  -- status 1 on documents mailed in a series
+  ('', 'PlikKolektoraDanych', 'A', 'TestCollector.txt'),  -- where a data collector leaves its codes and quantities
   ('', 'Przestaw_status_zmng_po_wydruku_mailem', 'B', 0),  -- status 16 on an order after it was mailed
   ('', 'PrzypisywacCenyEwidDoINWENT', 'B', 0),  -- evidence price on stock-takings
   ('', 'PrzypisywacCenyEwidDoPW', 'B', 0),  -- evidence price on internal receipts
@@ -394,6 +395,7 @@ WITH settings (path, name, kind, content) AS (VALUES
   ('Tesmar', 'Nazwa_rysunku_aster', 'A', 'Aster_blob_orig.rys'),  -- drawing file used for the exchange with the nesting system
   ('Tesmar', 'Wydzial_obrobki', 'A', 'W-1'),  -- the department of the statements D3
   ('Tesmar', 'Wydzial_spawania', 'A', 'W-2'),  -- the department of the statements E2
+  ('Tesmar', 'Wydzial_malowania', 'A', 'W-3'),  -- the department that coats elements
   ('Tesmar', 'Gniazda_rozkroju', 'A', 'CA,CP'),  -- work centres whose details go to the nesting system (D4)
   ('Tesmar', 'Gniazda_spawania', 'A', 'LST1,LST2,LEA'),  -- the work centres of the three statements D9
   ('Tesmar', 'Only_TEST_AR', 'B', 0),  -- shows allowances, gross dimensions, stage, budget and cost remarks of construction objects

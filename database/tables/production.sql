@@ -139,6 +139,7 @@ CREATE TABLE pr_k_zad_time_events (
   KEY osobaguid (osobaguid, StartTime),
   KEY krngGUID (krngGUID),
   KEY StartTime (StartTime),
+  KEY EndTime (EndTime),
   KEY alocaltime (alocaltime)
 );
 

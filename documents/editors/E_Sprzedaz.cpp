@@ -1,5 +1,6 @@
 #include "E_Sprzedaz.h"
 
+#include "FR_PositionsPreview.h"
 #include "documents/engine/C_DocTexts.h"
 #include "documents/engine/C_KindRules.h"
 #include "documents/guards/C_SeenPrices.h"
@@ -125,7 +126,8 @@ void TESprzedaz::UpdateCaption()
 void TESprzedaz::Describe(TEditorPages &pages)
 {
     if (FEditing.HasPositions)
-        FEditing.Tables.push_back(PositionsPreview());
+        FEditing.Tables.push_back(Control(
+            new TFPositionsPreview(FDocument, SeesPricesOf(FEditing.Kind), [this] { ShowPozycje(); })));
     const bool typesAmounts = !FEditing.HasPositions && !FDocument.ReadOnly();
     if (typesAmounts || ((FEditing.HasVat || !FEditing.HasPositions) && SeesPricesOf(FEditing.Kind))) {
         FVat = new TFRVat(FDocument.VatTable);
@@ -148,46 +150,6 @@ QString TESprzedaz::HeadText() const
                       FDocument["Tymczasowa"]->AsInteger() ? "Oper. Tymczasowa" : ""};
     parts.removeAll({});
     return parts.join("  ·  ");
-}
-
-TFormElement TESprzedaz::PositionsPreview()
-{
-    for (const auto &[field, format] :
-         {std::pair{"ilosc", QuantityFormat}, {"CenaNetWalzRab", PriceFormat}, {"wartnetWal", MoneyFormat}})
-        (*FPositions.DataSet())[field]->SetDisplayFormat(format);
-    const auto priced = [sees = SeesPricesOf(FEditing.Kind)] { return sees; };
-    auto *const list = new TGridList;
-    list->setObjectName("GL");
-    list->SetDataSource(&FPositions);
-    list->SetColumns({Field("towrsymb", "Symbol").Width(16), Field("towrnazwa", "Nazwa").Width(24),
-                      Field("ilosc", "Ilość").Width(7), Field("CenaNetWalzRab", "Cena").Width(9).Visible(priced),
-                      Field("wartnetWal", "Netto").Width(10).Visible(priced)});
-    list->SetAutoFitColWidths(true);
-    list->SetEmptyText("Dokument nie ma jeszcze pozycji. Naciśnij F12, aby je wpisać.");
-    list->Model()->OnGetCellParams = [this](TCellParams &cell) {
-        cell.StrikeOut = (*FPositions.DataSet())["ilosc"]->AsDecimal() == 0;
-    };
-    list->SetOption(dgFooter, true);
-    list->SetFooterRowCount(1);
-    list->OnFooterText = [this](TField *column, int) {
-        return column == FPositions.DataSet()->FindField("wartnetWal")
-                   ? FormatNumber(MoneyFormat, FDocument["nettoWal"]->AsDecimal())
-                   : QString();
-    };
-    list->installEventFilter(this);
-    list->viewport()->installEventFilter(this);
-    return Control(list);
-}
-
-/// Enter and a double click in the positions lead to their editor.
-bool TESprzedaz::eventFilter(QObject *watched, QEvent *event)
-{
-    const bool opens = event->type() == QEvent::MouseButtonDblClick ||
-                       (event->type() == QEvent::KeyPress && IsPlainEnter(*static_cast<QKeyEvent *>(event)));
-    if (!opens)
-        return TEData::eventFilter(watched, event);
-    Later(this, [this] { ShowPozycje(); });
-    return true;
 }
 
 void TESprzedaz::AfterFormShow()

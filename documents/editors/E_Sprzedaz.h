@@ -25,12 +25,10 @@ protected:
     void UpdateCaption() override;
     void AfterFormShow() override;
     void AfterShowModal(const QVariant &key, TEditMode mode) override;
-    bool eventFilter(QObject *watched, QEvent *event) override;
 
 private:
     void AddDocumentCommands();
     QString HeadText() const;
-    TFormElement PositionsPreview();
     /// What is being typed has been taken over, and the header posted.
     bool PostHeader();
     bool IsFree() const { return CanModify() && !FIsCorrected; }

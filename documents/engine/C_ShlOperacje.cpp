@@ -16,6 +16,20 @@ void TShlOperacje::SetIfThere(const QString &field, const QVariant &value)
         Set(field, value);
 }
 
+void TShlOperacje::AppendCopy(const QString &leftOut)
+{
+    const TDataSet &row = *GetDataSet();
+    QList<std::pair<QString, QVariant>> values;
+    const QStringList without = leftOut.split(u';') + QStringList{"idn", "GUID", "lp"};
+    for (const TField *const field : row.Fields())
+        if (field->FieldKind() == fkData && !without.contains(field->FieldName(), Qt::CaseInsensitive))
+            values.emplace_back(field->FieldName(), field->Value());
+    Append();
+    const QScopedValueRollback filling(FInNewRecord, true);
+    for (const auto &[field, value] : std::as_const(values))
+        Set(field, value);
+}
+
 void TShlOperacje::OnChange(const QString &fields, const TFieldHandler &handler)
 {
     FHandlers.append({fields, handler});

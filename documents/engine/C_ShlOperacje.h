@@ -21,6 +21,9 @@ public:
     /// For a column that only some tables have.
     void SetIfThere(const QString &field, const QVariant &value);
 
+    /// Begins a row with the values of the current one, but for those fields and the keys. Nothing follows from them.
+    void AppendCopy(const QString &leftOut);
+
     using TFieldHandler = std::function<void(TField *field)>;
     /// Runs whenever one of these fields is written, from the next opening on, after those given before it; but not
     /// while a new row gets its first values. An error takes the change back.

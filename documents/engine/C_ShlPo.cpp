@@ -10,6 +10,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/props/Values.h"
 #include "masterdata/goods/C_PlacesTowary.h"
+#include "platform/data/TSQLDataSet.h"
 
 static const TSetting<bool> HeaderCategoriesAreForced("", "Wymus_przepisywanie_katcol_do_poz", true);
 
@@ -145,6 +146,20 @@ void TShlPo::BeforePostHook()
         Set("cenabrt", 0);
         Set("cenanet", 0);
     }
+}
+
+bool TShlPo::LoadGoods()
+{
+    const TField *const sold = Header.FindField("datasprzed");
+    const auto goods = SqlWork->OpenQuery({"CALL kelt_po_tools('select.po.IdnTowrChange', ?, ?, '', '', '', '', '')",
+                                           FieldByName("idntowr")->Value(),
+                                           (sold ? sold : Header["datawystaw"])->Value()});
+    if (goods->IsEmpty())
+        return false;
+    CopyFieldValuesByLists(goods.get(), GetDataSet(), "wyroznik;kod_kreskowy;lokalizacja",
+                           "wyroznik;kod_kreskowy;lokalizacja");
+    Header.Pozycje().GoodsChanged(*goods);
+    return true;
 }
 
 void TShlPo::FillContractorSymbol()

@@ -31,6 +31,8 @@ public:
 
     /// Those of the checks that fail.
     TPositionChecks CheckPositionFlags(TPositionChecks checks) const;
+    /// The current position has other goods now: reads them. False when there are no such goods.
+    bool LoadGoods();
     /// The current position calls its goods as the contractor does, if its "TypSymbolow" says so.
     void FillContractorSymbol();
     /// Decimal places of prices.

@@ -64,12 +64,22 @@ void TSubOper_Pozycje::CheckNotInvoiced() const
     throw EAbort();
 }
 
+void TSubOper_Pozycje::CheckNotRealised() const
+{
+    if (FDocument.Kind().Group != dgOrders || Positions()["zrealizowano"]->AsDecimal() == 0)
+        return;
+    DBScreenApp->ShowWarning("Pozycji już realizowanej nie można usunąć. Aby zrezygnować z reszty, zmniejsz jej ilość do "
+                             "zrealizowanej.");
+    throw EAbort();
+}
+
 void TSubOper_Pozycje::RepostCurrentPosition()
 {
     TShlPo &position = Positions();
     if (!position.HasRecords())
         return;
     CheckNotInvoiced();
+    CheckNotRealised();
     position.Set("ilosc", 0);
     position.Set("iloscdo", 0);
     if (const int mode = position["Rodzaj_Przeliczenia"]->AsInteger();

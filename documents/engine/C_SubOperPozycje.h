@@ -20,6 +20,8 @@ public:
     void RepostCurrentPosition();
     /// Warns and aborts when it belongs to an invoice by now.
     void CheckNotInvoiced() const;
+    /// The same when it is a position of an order, and documents have realised some of it.
+    void CheckNotRealised() const;
 
     // 0 counts as 1.
     void QuantityFromPackages(int count);

@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr int StatusChangedAction = 130, CancelledStatus = 4;
+constexpr int StatusChangedAction = 130, RealisedStatus = 2, CancelledStatus = 4;
 
 std::optional<int> ChooseStatus(const QString &caption, const TSqlText &condition, int current)
 {
@@ -46,6 +46,18 @@ bool ConfirmCancelledStatus(const QString &guid)
                                             false);
 }
 
+/// The same of orders: what is open of them stays ordered and reserved.
+bool ConfirmClosedOrder(const QString &guid)
+{
+    return !SqlWork->GetIntegerValue({"SELECT EXISTS (SELECT 1 FROM v_zmpo_stan WHERE idnNG = ? AND zamowiono + zamowiono_OO "
+                                      "<> 0)",
+                                      guid}) ||
+           DBScreenApp->AskYesNo("Sam status nie zwalnia towaru, który to zamówienie jeszcze zamawia lub rezerwuje. Aby go "
+                                 "zwolnić, zmniejsz ilości pozycji do zrealizowanych albo usuń zamówienie.\n"
+                                 "Czy mimo to zmienić status?",
+                                 false);
+}
+
 } // namespace
 
 bool SetDocumentStatus(const QString &guid, int status, const QString &table)
@@ -63,6 +75,8 @@ bool ChooseDocumentStatus(const QString &guid, int kind, const QString &table)
     if (!chosen || *chosen == current)
         return false;
     if (table == u"opng" && *chosen == CancelledStatus && !ConfirmCancelledStatus(guid))
+        return false;
+    if (table == u"zmng" && (*chosen == RealisedStatus || *chosen == CancelledStatus) && !ConfirmClosedOrder(guid))
         return false;
     return SetDocumentStatus(guid, *chosen, table);
 }

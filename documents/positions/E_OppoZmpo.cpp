@@ -3,8 +3,11 @@
 #include <QMenuBar>
 #include <QStatusBar>
 
+#include "C_CollectorsEvid.h"
 #include "C_PositionColumns.h"
 #include "C_TypedGoods.h"
+#include "E_HistCenZakupOferta.h"
+#include "E_ZmpoToOsoba.h"
 #include "FR_GoodsPanels.h"
 #include "FR_LinkedOrders.h"
 #include "G_PositionKeys.h"
@@ -12,6 +15,7 @@
 #include "documents/guards/C_SeenPrices.h"
 #include "documents/header/C_DocumentCurrency.h"
 #include "documents/stock/D_OperDelta.h"
+#include "documents/turnover/C_PlacesZObrotyTowaru.h"
 #include "documents/values/C_PositionFields.h"
 #include "documents/vat/C_ShellVatTable.h"
 #include "documents/vat/D_VatRates.h"
@@ -42,6 +46,7 @@ void ShowOppoZmpo(TINgPoCOM &document, const QString &columns)
 
 TEOppoZmpo::TEOppoZmpo(TINgPoCOM &document, const QString &columns)
     : TEData("EOppoZmpo"), FDocument(document), FColumns(columns), FPosition(document),
+      FMany(document, FPosition),
       FLook(std::make_unique<TUpodobania>(2201, "FGLTowrPoPC1"))
 {
     const int kind = document.Kind().Kind;
@@ -58,6 +63,8 @@ TEOppoZmpo::TEOppoZmpo(TINgPoCOM &document, const QString &columns)
     AddGoodsCommands();
     AddPositionCommands();
     AddDocumentCommands();
+    AddManyCommands();
+    AddOrderCommands();
     AddViewCommands();
 }
 
@@ -474,13 +481,16 @@ void TEOppoZmpo::AddPositionCommands()
         TPersistForm::AddAction(OfPosition(command), Menu("P&ozycje"));
 }
 
+void TEOppoZmpo::AddForAll(TCommand command, QMenu *menu)
+{
+    command.Execute = [this, execute = command.Execute] { FKeys->FinishPosition(), execute(); };
+    command.Enabled = [this] { return CanModify() && !DataSet()->IsEmpty(); };
+    TPersistForm::AddAction(command, menu);
+}
+
 void TEOppoZmpo::AddDocumentCommands()
 {
-    const auto add = [this](TCommand command) {
-        command.Execute = [this, execute = command.Execute] { FKeys->FinishPosition(), execute(); };
-        command.Enabled = [this] { return CanModify() && !DataSet()->IsEmpty(); };
-        TPersistForm::AddAction(command, Menu("P&ozycje"));
-    };
+    const auto add = [this](const TCommand &command) { AddForAll(command, Menu("P&ozycje")); };
     Menu("P&ozycje")->addSeparator();
     add({.Caption = "Sprawdź czy ceny są wyższe od cen zakupu", .Execute = [this] {
              if (CheckPositionsPriceFloor(*DataSet(), true))
@@ -500,6 +510,99 @@ void TEOppoZmpo::AddDocumentCommands()
                              .Enabled = [this] { return CanModify(); }},
                             Menu("P&ozycje"));
     add({.Caption = "Nie sortuj", .Execute = [this] { FDocument.GetPoDataSet()->SetIndexFieldNames("LP"); }});
+}
+
+void TEOppoZmpo::AddManyCommands()
+{
+    QMenu *const tagged = Menu("&Dla zaznacz.");
+    for (const TCommand &command : FMany.OfTagged())
+        AddForAll(command, tagged);
+    if (const QList<TCommand> categories = FMany.Categories(); !categories.isEmpty()) {
+        QMenu *const menu = tagged->addMenu("Ustaw kategorię kolumnową");
+        for (const TCommand &command : categories)
+            AddForAll(command, menu);
+    }
+    tagged->addSeparator();
+    AddForAll({.Caption = "Usuń Zaznaczone", .Execute = [this] { FMany.DeleteTagged(true); }}, tagged);
+    AddForAll({.Caption = "Usuń Niezaznaczone", .Execute = [this] { FMany.DeleteTagged(false); }}, tagged);
+
+    QMenu *const menu = Menu("P&ozycje");
+    menu->addSeparator();
+    const auto isOrdinary = [this] { return !FDocument.IsCorrection() && !IsStockTaking(); };
+    AddForAll(
+        {.Caption = "Rozbij na pozycje", .Execute = [this] { FMany.SplitPosition(); }, .Visible = isOrdinary}, menu);
+    AddForAll(
+        {.Caption = "Wydziel pozycje", .Execute = [this] { FMany.ExtractQuantity(); }, .Visible = isOrdinary}, menu);
+    TPersistForm::AddAction({.Caption = "Import pozycji z pliku CSV",
+                             .Execute = [this] { FKeys->FinishPosition(), FMany.ImportFromCsv(); },
+                             .Visible = isOrdinary,
+                             .Enabled = [this] { return CanModify(); }},
+                            menu);
+}
+
+/// What concerns orders, and whom the goods come from.
+void TEOppoZmpo::AddOrderCommands()
+{
+    QMenu *const menu = Menu("&Towar");
+    const auto ofGoods = [this, menu](const QString &caption, const QString &key, const std::function<void()> &execute,
+                                      const std::function<bool()> &visible) {
+        TPersistForm::AddAction({.Caption = caption,
+                                 .Key = key,
+                                 .Execute = execute,
+                                 .Visible = visible,
+                                 .Enabled = [this] { return FPosition.HasGoods(); }},
+                                menu);
+    };
+    ofGoods(
+        "Obroty kontrahenta dla tego towaru", "Shift+F11",
+        [this] {
+            static_cast<TDBPlacesZObrotyTowaru *>(TPlaces::Place(siObrotyTowaru))
+                ->ShowForGoodsAndContractor(FPosition.Value("idntowr"), FDocument["KontrGUID"]->AsString(), 0, true);
+        },
+        [this] {
+            return TDBPlacesTowary::CanExecute(gcTurnover) && !FDocument["KontrGUID"]->AsString().isEmpty();
+        });
+    ofGoods(
+        "Historia cen z zakupow i ofert", "F12",
+        [this] {
+            QString contractor = FDocument["KontrGUID"]->AsString();
+            TDecimal price;
+            ShowPriceHistory(FPosition.Value("idntowr"), contractor, price);
+        },
+        [] { return SeesCosts(); });
+    TPersistForm::AddAction(
+        OfPosition({.Caption = "Dodaj osobę do pozycji zamówienia",
+                    .Key = "Alt+O",
+                    .Execute = [this] { FKeys->FinishPosition(), ShowZmpoToOsoba(FDocument); },
+                    .Visible = [this] { return FDocument.Kind().Group == dgOrders && HasContractor(FDocument.Kind()); }}),
+        Menu("P&ozycje"));
+    AddForAll({.Caption = "Wstaw egzemplarze z kolektora danych",
+               .Execute = [this] { ImportFromCollector(); },
+               .Visible = [this] { return !FPosition.IsOrder() && CollectorDevice().IsThere(); }},
+              Menu("P&ozycje"));
+}
+
+void TEOppoZmpo::ImportFromCollector()
+{
+    TSLCollectorEvidDev device = CollectorDevice();
+    TCollectorEvidCodeQuantity collector(device);
+    if (!collector.ReadAll())
+        return;
+    QStringList errors = collector.Errors();
+    for (const auto &[code, quantity] : collector.Records()) {
+        const QString goods = GoodsOfCode(code);
+        if (goods.isEmpty()) {
+            errors += QString("Nie ma towaru o kodzie \"%1\".").arg(code);
+            continue;
+        }
+        TShlPo &position = *FDocument.GetPoShell();
+        position.Append();
+        position.Set("idntowr", goods);
+        position.Set("ilosc", quantity);
+        position.Post();
+    }
+    if (!errors.isEmpty())
+        DBScreenApp->ShowStrings("Wstaw egzemplarze z kolektora danych", errors);
 }
 
 void TEOppoZmpo::AddViewCommands()

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "G_ManyPositions.h"
 #include "G_OppoZmpo.h"
 #include "framework/editors/TEData.h"
 
@@ -40,10 +41,14 @@ private:
     void AddGoodsCommands();
     void AddPositionCommands();
     void AddDocumentCommands();
+    void AddManyCommands();
+    void AddOrderCommands();
     void AddViewCommands();
     void RenameSaveCommands();
     /// For the current position, with what was being typed into it taken over.
     TCommand OfPosition(TCommand command);
+    /// For all positions, when there are any: what was being typed is posted.
+    void AddForAll(TCommand command, QMenu *menu);
 
     TFormElement PositionTerms();
     QWidget *GoodsPanels();
@@ -60,11 +65,13 @@ private:
     void PositionPosted();
     void DeleteZeroPositions();
     void ChooseContractor();
+    void ImportFromCollector();
     void CheckDeficit();
 
     TINgPoCOM &FDocument;
     QString FColumns;
     TGUI_EOppoZmpo FPosition;
+    TGUI_ManyPositions FMany;
     std::unique_ptr<TPositionKeys> FKeys;
     std::unique_ptr<TUpodobania> FLook;
     TFRDP *FPanels = nullptr;

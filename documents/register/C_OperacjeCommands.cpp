@@ -13,11 +13,11 @@
 #include "platform/forms/TApplication.h"
 #include "shell/places/SysIds.h"
 
-static void LogStatusChange(int place, const QString &text, const QString &document)
+static void LogStatusChange(int place, const QString &text, const QString &document, const QString &table = "opng")
 {
     constexpr int statusChanged = 130;
     if (EventLog)
-        EventLog->WriteText(place, statusChanged, text, "opng", document);
+        EventLog->WriteText(place, statusChanged, text, table, document);
 }
 
 bool ChangeDocumentStatus(TClientDataSetBrowseShell &list, int place)
@@ -25,7 +25,7 @@ bool ChangeDocumentStatus(TClientDataSetBrowseShell &list, int place)
     const QString document = list["GUID"]->AsString();
     if (!ChooseDocumentStatus(document, list["rodzaj"]->AsInteger(), list.GetMainTableName()))
         return false;
-    LogStatusChange(place, "Zmiana statusu operacji", document);
+    LogStatusChange(place, "Zmiana statusu operacji", document, list.GetMainTableName());
     list.RefreshRow(document);
     return true;
 }

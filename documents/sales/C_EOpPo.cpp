@@ -90,7 +90,7 @@ void TShlEOpPo::CopyMasterKey()
 void TShlEOpPo::PlaceInWarehouses()
 {
     // One that realises an order moves the goods where they were ordered.
-    const bool ordered = !FieldByName("GUIDzm")->AsString().isEmpty() &&
+    const bool ordered = !(FieldByName("GUIDzm")->AsString() + FieldByName("GUID_ZmPo_MM")->AsString()).isEmpty() &&
                          (FieldByName("zmagazynu")->AsInteger() != 0 || FieldByName("domagazynu")->AsInteger() != 0);
     const TShlOperacje &given = ordered ? static_cast<TShlOperacje &>(*this) : Header;
     const TPositionPlace place =
@@ -120,18 +120,6 @@ void TShlEOpPo::BeforePostHook()
 void TShlEOpPo::BeforeDeleteHook()
 {
     Header.Pozycje().CheckNotInvoiced();
-}
-
-bool TShlEOpPo::LoadGoods()
-{
-    const auto goods = SqlWork->OpenQuery({"CALL kelt_po_tools('select.po.IdnTowrChange', ?, ?, '', '', '', '', '')",
-                                           FieldByName("idntowr")->Value(), Header["datasprzed"]->Value()});
-    if (goods->IsEmpty())
-        return false;
-    CopyFieldValuesByLists(goods.get(), GetDataSet(), "wyroznik;kod_kreskowy;lokalizacja",
-                           "wyroznik;kod_kreskowy;lokalizacja");
-    Header.Pozycje().GoodsChanged(*goods);
-    return true;
 }
 
 void TShlEOpPo::SyncStockTakingQuantities(const TField &changed)

@@ -11,8 +11,6 @@ class TShlEOpPo : public TShlPo
 public:
     explicit TShlEOpPo(TINgPoCOM &header);
 
-    /// The current position has other goods now: reads them. False when there are no such goods.
-    bool LoadGoods();
     /// Of a stock-taking: the quantity counted and the difference follow one another.
     void SyncStockTakingQuantities(const TField &changed);
     /// What the user is told of the first whose goods would go the way of the document while its value goes the other;

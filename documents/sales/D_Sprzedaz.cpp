@@ -2,39 +2,20 @@
 
 #include "documents/header/C_DocumentCurrency.h"
 #include "documents/values/C_PositionRules.h"
-#include "documents/values/C_PositionValues.h"
 #include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
-#include "masterdata/prices/C_PositionPrice.h"
-#include "platform/data/EError.h"
 
-TDSprzedaz::TDSprzedaz()
+TDSprzedaz::TDSprzedaz() : TDDokument(FDocument)
 {
     WireHeader();
     WirePositions();
 }
 
-bool TDSprzedaz::NewDocument(const TNgTransact &start)
+bool TDSprzedaz::NewDocument(const TNgTransact &start, IDocumentSource *source)
 {
     FDocument.NewDoc = start;
+    FDocument.SetSource(source);
     return FDocument.ActivateByState(omNew);
-}
-
-void TDSprzedaz::AddPosition(const QString &goodsGUID, const TDecimal &quantity,
-                             const std::optional<TDecimal> &netPrice)
-{
-    TShlEOpPo &position = Positions();
-    position.Append();
-    QScopeGuard drop([&] { position.CancelIfEditing(); });
-    position.Set("idntowr", goodsGUID);
-    position.Set("ilosc", quantity);
-    if (netPrice) {
-        if (position["Rodzaj_Przeliczenia"]->AsInteger() != rmNetPriceViaGross)
-            position.Set("Rodzaj_Przeliczenia", int(rmNetPrice));
-        position.Set("rabat", 0);
-        position.Set("cenanet", *netPrice);
-    }
-    position.Post();
 }
 
 // The header
@@ -69,20 +50,6 @@ void TDSprzedaz::FollowDayWithRate()
         TakePublishedRate(*FDocument.GetDataSet());
 }
 
-void TDSprzedaz::ContractorChanged()
-{
-    if (FDocument["KontrGUID"]->AsString().isEmpty())
-        return;
-    // The limits of a document that the program issues are its caller's business.
-    if (!FDocument.Kontrah.KontrGUIDChange(*FDocument.GetDataSet(), FDocument.Interactive))
-        return;
-    FDocument.SymbolType = FDocument.Kontrah.GetSymbolType();
-    if (FDocument.Interactive && NewPriceRetrieval)
-        FServerPrices.RecalcForContractor(*FDocument.GetPoDataSet(), *FDocument.GetDataSet());
-    else if (FDocument.Interactive)
-        ReapplyPricesForContractor(*FDocument.GetPoDataSet(), *FDocument.GetDataSet(), PricingTerms());
-}
-
 void TDSprzedaz::UpdateDueDate()
 {
     const int days =
@@ -111,34 +78,4 @@ void TDSprzedaz::WarnOfShortage()
     const bool takes = kind.SubType == dtOrdinary && (kind.StockDir == sdIssue || kind.StockDir == sdTransfer);
     if (FDocument.Interactive && takes && !FDocument.IsInvoiceFromWZ())
         CheckStockAvailability(*FDocument.GetPoDataSet(), FDocument["zmagazynu"]->AsInteger());
-}
-
-TPricingTerms TDSprzedaz::PricingTerms() const
-{
-    const int priceClass = FDocument["kontrklasacenowa"]->AsInteger();
-    return {.SalePrices = UsesSalePrices(FDocument.Kind(), priceClass),
-            .AkwizytorGUID = FDocument["AkwizytorGUID"]->AsString(),
-            .KontrPriceClass = priceClass,
-            .KontrDiscountClass = FDocument.Kontrah.GetDiscountClass(),
-            .KontrDiscount = FDocument["kontrrabat"]->AsDecimal(),
-            .InPositionsEditor = FDocument.Interactive};
-}
-
-void TDSprzedaz::GoodsChanged()
-{
-    TShlEOpPo &position = Positions();
-    if (position["idntowr"]->AsString().isEmpty())
-        return;
-    if (!position.LoadGoods())
-        throw EError("Nie ma takiego towaru.");
-    if (position["TypSymbolow"]->AsInteger() != 0)
-        position.FillContractorSymbol();
-    AdjustPositionVat(*FDocument.GetDataSet(), *position.GetDataSet());
-    // The price of other goods must not stay where these have none.
-    position.Set("cenabrt", 0);
-    position.Set("cenanet", 0);
-    if (NewPriceRetrieval)
-        FServerPrices.CalculateGuarded(*position.GetDataSet(), *FDocument.GetDataSet());
-    else
-        ApplyPriceListPrice(*position.GetDataSet(), *FDocument.GetDataSet(), PricingTerms());
 }

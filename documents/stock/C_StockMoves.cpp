@@ -35,10 +35,9 @@ struct TMoveCollector
         if (order == Orders.cend() ||
             (order->Kind == dkZamowienieWewnetrzne && order->Key.Warehouse != move.Key.Warehouse))
             return;
-        const TDecimal most = order->Quantity.Abs();
+        // All of it, also what goes beyond the order: its quantity may change before this position does.
         if (!order->Standing)
-            Result.Realised[order.key()] +=
-                std::clamp(order->Direction == sdIssue ? -move.Quantity : move.Quantity, -most, most);
+            Result.Realised[order.key()] += order->Direction == sdIssue ? -move.Quantity : move.Quantity;
     }
 };
 

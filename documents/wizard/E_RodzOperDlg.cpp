@@ -257,7 +257,7 @@ TStockFlow TFRodzajOperacjiDlg::AskedWarehouses() const
 bool TFRodzajOperacjiDlg::AsksCurrency() const
 {
     const TCurrencyMode mode = Kind().CurrencyMode;
-    return FMode != KindOnly && (mode == cmAlwaysAsked || (mode == cmAskedByOption && AsksCurrencyAtHome()));
+    return mode == cmAlwaysAsked || (FMode != KindOnly && mode == cmAskedByOption && AsksCurrencyAtHome());
 }
 
 bool TFRodzajOperacjiDlg::AsksBasis() const

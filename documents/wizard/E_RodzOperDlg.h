@@ -11,5 +11,5 @@ struct TNgTransact;
 /// Without kinds he chooses a group first, and then among its kinds. Some of those may be left out.
 int ExecuteRodzajOperacjiDlg(TNgTransact &start, const TDocGroups &groups, const QSet<int> &kinds = {},
                              const QSet<int> &leftOut = {});
-/// Asks for the kind alone.
+/// Asks for the kind alone, and for the currency of one that has always to be asked for it.
 int ExecuteChooseKindDlg(TNgTransact &start, const QSet<int> &kinds);

@@ -13,6 +13,7 @@
 #include "framework/props/IUser.h"
 #include "framework/props/TSetting.h"
 #include "masterdata/C_Attachments.h"
+#include "production/deviations/F_GLDP_OBUN.h"
 #include "production/statements/C_Statements.h"
 #include "production/statements/F_DBC_TOBViews.h"
 
@@ -53,6 +54,8 @@ static QVariant ChooseAmong(const QString &caption, const TSqlText &rows, const 
 TFDBC_TOB::TFDBC_TOB(TShellTOB_ &tree) : TFDBC_TOB("FDBCTOB", siTOB, tree)
 {
     AddDetail(FDetails.emplace(tree), "Detale");
+    if (TPlaces::CanOpen(siObun))
+        AddDetail(FDeviations = new TFGLDP_OBUN, "Karty odstępstw");
 }
 
 TFDBC_TOB::TFDBC_TOB(const QString &name, int sysId, TShellTOB_ &tree) : TFDBChild(name, sysId, &tree), FTree(tree)
@@ -122,6 +125,8 @@ void TFDBC_TOB::ShowCase()
         return;
     FOrder.SetZlecGUID(FTree.CaseGUID());
     SetCaptionSuffix(FOrder.GetCaption());
+    if (FDeviations)
+        FDeviations->ShowOrder(FTree.CaseGUID());
     FGL()->GL()->SetEmptyText(FTree.CaseGUID().isEmpty()
                                   ? "Wybierz podzlecenie (F9)"
                                   : "To zlecenie nie ma dokumentacji. Wybierz podzlecenie (F9).");

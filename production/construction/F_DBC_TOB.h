@@ -5,6 +5,7 @@
 #include "framework/lists/TFDBChild.h"
 #include "shell/places/SysIds.h"
 
+class TFGLDP_OBUN;
 class TFRTOBSearch;
 
 /// The construction of one sub-order, and all that is done with it.
@@ -47,6 +48,7 @@ private:
     TZlecTIP FOrder;
     std::optional<QString> FShownCase;
     std::optional<TShellTOBDetale> FDetails;
+    TFGLDP_OBUN *FDeviations = nullptr;
     TFRTOBSearch *FSearch;
     QStringList FSubmenus;
 };

@@ -7,16 +7,15 @@
 #include "production/construction/C_TOBRules.h"
 #include "production/construction/D_TOB.h"
 
-TShellPrintTOB::TShellPrintTOB(const TStatement &statement, const QString &caseGUID, const QString &cardGUID)
-    : Statement(statement), CaseGUID(caseGUID), CardGUID(cardGUID)
+TShellPrintStatement::TShellPrintStatement(const TStatement &statement, const QString &caseGUID)
+    : Statement(statement), CaseGUID(caseGUID)
 {
     SetupShell(kmList, {}, {});
     Permissions = {};
     DefineColumns();
-    DefineStatementFilters();
 }
 
-void TShellPrintTOB::DefineColumns()
+void TShellPrintStatement::DefineColumns()
 {
     if (Statement.Table.Grouped)
         FieldDefs() = {Col("Grupa", "Grupa", 30)};
@@ -28,6 +27,12 @@ void TShellPrintTOB::DefineColumns()
             Col(column.Field, column.Title, column.Width + 1 + std::exchange(indent, 0)).Format(column.Format());
         FieldDefs()[column.Field] = column.Sum == TStatementColumn::Total ? shown.Sum() : shown;
     }
+}
+
+TShellPrintTOB::TShellPrintTOB(const TStatement &statement, const QString &caseGUID, const QString &cardGUID)
+    : TShellPrintStatement(statement, caseGUID), CardGUID(cardGUID)
+{
+    DefineStatementFilters();
 }
 
 static QString FilterNameOf(TStatementArgument argument)

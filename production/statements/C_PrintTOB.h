@@ -3,26 +3,40 @@
 #include "C_Statements.h"
 #include "framework/data/TClientDataSetBrowseShell.h"
 
-/// The rows of one statement of construction or technology for a sub-order, with the filters that the statement uses.
-class TShellPrintTOB : public TClientDataSetBrowseShell
+/// The rows of one statement, for its window and its paper.
+class TShellPrintStatement : public TClientDataSetBrowseShell
 {
     Q_OBJECT
 public:
-    TShellPrintTOB(const TStatement &statement, const QString &caseGUID, const QString &cardGUID = {});
-
     const TStatement &Statement;
-    const QString CaseGUID, CardGUID;
+    const QString CaseGUID; // its sub-order; empty when it is about several
 
     /// For one of its tables, as the filters are now.
-    TSqlText CallFor(const TStatementTable &table) const;
+    virtual TSqlText CallFor(const TStatementTable &table) const = 0;
 
 protected:
+    TShellPrintStatement(const TStatement &statement, const QString &caseGUID);
+
     TSqlText GetDefaultSQL() override { return CallFor(Statement.Table); }
     /// The filters are arguments of the call.
     TSqlText PrepareFilteredSQL(const TSqlText &) override { return CallFor(Statement.Table); }
 
 private:
     void DefineColumns();
+};
+
+/// A statement of construction or technology, with the filters that it uses.
+class TShellPrintTOB : public TShellPrintStatement
+{
+    Q_OBJECT
+public:
+    TShellPrintTOB(const TStatement &statement, const QString &caseGUID, const QString &cardGUID = {});
+
+    const QString CardGUID;
+
+    TSqlText CallFor(const TStatementTable &table) const override;
+
+private:
     void DefineStatementFilters();
     QVariant ArgumentFor(TStatementArgument argument) const;
     QString ValueOf(const QString &filter) const;

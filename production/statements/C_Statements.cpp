@@ -330,7 +330,8 @@ const QList<TStatement> &TechnologyStatementList()
 
 const TStatement &StatementById(const QString &id)
 {
-    for (const QList<TStatement> *const statements : {&ConstructionStatementList(), &TechnologyStatementList()})
+    for (const QList<TStatement> *const statements :
+         {&ConstructionStatementList(), &TechnologyStatementList(), &ShopFloorStatementList()})
         for (const TStatement &statement : *statements)
             if (statement.Id == id || statement.VariantId == id)
                 return statement;

@@ -3,9 +3,9 @@
 #include <QList>
 #include <QString>
 
-// What each statement of a sub-order is: its call, what it asks, its columns and sums. Its window and its paper both
-// follow from that. The rows come from fr_pr_TOB and fr_pr_TOP in their order, with the heading of their group in the
-// column "Grupa".
+// What each statement is: its call, what it asks, its columns and sums. Its window and its paper both follow from that.
+// The rows come from fr_pr_TOB, fr_pr_TOP and fr_pr_ZEST in their order, with the heading of their group in the column
+// "Grupa".
 
 struct TStatementColumn
 {
@@ -69,11 +69,15 @@ struct TStatement
     /// Offered by its window: the same for a needle printer, or for one card another form.
     QString VariantId, VariantCaption;
     bool InMenu = true;
+    QStringList Filters; // of a statement of the shop floor, by the names in C_PrintZest.cpp
 
     bool IsOfTechnology() const { return Id.startsWith(u"PR_TOP"); }
+    bool IsOfShopFloor() const { return Id.startsWith(u"PR_ZEST"); }
 };
 
 const QList<TStatement> &ConstructionStatementList();
 const QList<TStatement> &TechnologyStatementList();
+/// Of what was made, booked, handed on and sent. A caption that begins with "_" begins a group of its menu.
+const QList<TStatement> &ShopFloorStatementList();
 /// Also by the id of its variant; an unknown one raises.
 const TStatement &StatementById(const QString &id);

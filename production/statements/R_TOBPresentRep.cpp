@@ -9,9 +9,9 @@
 
 TModule<TRTOBPresentRep> RTOBPresentRep{ssModules};
 
-const TShellPrintTOB &TRTOBPresentRep::StatementShell() const
+const TShellPrintStatement &TRTOBPresentRep::StatementShell() const
 {
-    const auto *const shell = qobject_cast<TShellPrintTOB *>(SourceShell);
+    const auto *const shell = qobject_cast<TShellPrintStatement *>(SourceShell);
     if (!shell)
         throw EError("To zestawienie drukuje się z dokumentacji zlecenia.");
     return *shell;
@@ -19,13 +19,14 @@ const TShellPrintTOB &TRTOBPresentRep::StatementShell() const
 
 bool TRTOBPresentRep::OpenPresentData()
 {
-    const TShellPrintTOB &shell = StatementShell();
+    const TShellPrintStatement &shell = StatementShell();
     OpenReportData("frxDBUniversalOne", shell.CallFor(shell.Statement.Table));
     if (!shell.Statement.Summary.Code.isEmpty())
         OpenReportData("frxDBUniversalTwo", shell.CallFor(shell.Statement.Summary));
     TZlecTIP order;
     order.SetZlecGUID(shell.CaseGUID);
-    FOrder = shell.Statement.Arguments.back() == saCondition ? "Zestawienie zbiorcze" : order.GetCaption();
+    const bool isOfOne = shell.Statement.Arguments.back() != saCondition && !shell.CaseGUID.isEmpty();
+    FOrder = isOfOne ? order.GetCaption() : "Zestawienie zbiorcze";
     ExternalShell.TableName = "crm_commisions";
     ExternalShell.KeyValue = shell.CaseGUID;
     return true;
@@ -42,7 +43,7 @@ void TRTOBPresentRep::GetVariable(const QString &name, QVariant &value)
     else if (name == u"V_Zlecenie")
         value = FOrder;
     else if (name == u"V_Zestawienie")
-        value = (Scenario == statement.VariantId ? statement.VariantCaption : statement.Caption).trimmed();
+        value = QString(Scenario == statement.VariantId ? statement.VariantCaption : statement.Caption).remove(u'_').trimmed();
 }
 
 void TRTOBPresentRep::DoBeforePrepareReport(TFRCollectorItem &item, TReport &report)

@@ -3,10 +3,10 @@
 #include "reports/print/TRPresentRepPersist.h"
 #include "shell/start/TModule.h"
 
-class TShellPrintTOB;
+class TShellPrintStatement;
 
-/// Prints the papers of production. A statement is printed for its TShellPrintTOB, with the rows as the server orders
-/// them, however its window shows them.
+/// Prints the statements of production, each for its shell, with the rows as the server orders them, however its window
+/// shows them.
 class TRTOBPresentRep : public TRPresentRepPersist
 {
     Q_OBJECT
@@ -17,7 +17,7 @@ protected:
     void DoBeforePrepareReport(TFRCollectorItem &item, TReport &report) override;
 
 private:
-    const TShellPrintTOB &StatementShell() const;
+    const TShellPrintStatement &StatementShell() const;
 
     QString FOrder;
 };

@@ -238,7 +238,10 @@ TEST_F(TWalk, EveryPlaceShowsItsChooserANewCardAndAnExistingOne)
 /// A scenario is printed for the first record of its family, by the presenter that has registered for that.
 TEST_F(TWalk, EveryScenarioWhoseTemplateIsThereIsPreviewed)
 {
-    const QHash<QString, const char *> tables{{"TOWR", "TowrNg"}, {"CRM", "crm_commisions"}, {"KONTRAH", "kontrah"}};
+    const QHash<QString, const char *> tables{{"TOWR", "TowrNg"},
+                                              {"CRM", "crm_commisions"},
+                                              {"KONTRAH", "kontrah"},
+                                              {"KARTY_PRACY", "crm_commisions WHERE Rodzaj = 14 AND PodRodzaj = 6"}};
     const QHash<QString, const char *> ofDefaultPresenter{{"Kelt_WAZENIE", "opng"}, {"SL_ZLEC_KOSZTOWE", "zlec"}};
     const QStringList withoutRows{"UPO", "UPO_Z_WERSJI_DOK"}; // the sample company has sent nothing to an office
     // The other printouts of that family are about orders, plans or fixed assets, and have a test with such rows.

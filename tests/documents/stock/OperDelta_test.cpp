@@ -20,35 +20,6 @@ protected:
         const QScopedValueRollback interactive(Doc.Interactive, true);
         return Doc.ApplyChanges();
     }
-
-    /// A customer's order of one position that reserves its goods, saved as its editor would; the position's key.
-    QString Order(int quantity)
-    {
-        const QString order = NewGUIDString(), position = NewGUIDString();
-        SqlWork->ExecSQL({"INSERT INTO zmng (GUID, rodzaj) VALUES (?, 27)", order});
-        OrderHeader = SqlWork->OpenQuery({"SELECT * FROM zmng WHERE GUID = ?", order});
-        OrderRows = SqlWork->OpenClientDataSet({"SELECT * FROM zmpo WHERE idnNG = ?", order});
-        OrderRows->Append();
-        OrderRows->SetFieldValues(
-            "GUID;idnNG;rodzaj;idntowr;idnmagazyn;MagTyp;reserve;ilosc;wersja",
-            QVariantList{position, order, 27, Goods, 1, 2, 1, quantity, (*OrderHeader)["wersja"]->Value()});
-        SaveOrder();
-        return position;
-    }
-    void SaveOrder()
-    {
-        TDOperDelta delta(*OrderHeader, *OrderRows);
-        delta.CheckOrderGoods();
-        TSaveScope save(*SqlWork->GetConnection());
-        delta.Write();
-        OrderRows->ApplyUpdates(0);
-        SqlWork->ExecSQL(
-            {"CALL kelt_ng_tools('ZMNG.after.apply', ?, '', '', '', '', '')", (*OrderHeader)["GUID"]->Value()});
-        save.Commit();
-    }
-
-    std::unique_ptr<TSQLDataSet> OrderHeader;
-    std::unique_ptr<TClientDataSet> OrderRows;
 };
 
 const char ShortageLabel[] = "Niedobór dla towaru:";

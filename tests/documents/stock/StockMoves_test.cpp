@@ -70,7 +70,7 @@ TEST(StockMoves, ReleaseOfAnOrderNoMoreThanIsOpen)
         int Realised;
         const char *Stock;
     } cases[]{
-        {ofCustomer(0), {{}, Issue(10, {}, "O")}, 6, "A1: -10/0/-6/-6"},
+        {ofCustomer(0), {{}, Issue(10, {}, "O")}, 10, "A1: -10/0/-6/-6"},
         {ofCustomer(4), {{}, Issue(5, {}, "O")}, 5, "A1: -5/0/-2/-2"},
         {ofCustomer(9), {Issue(5, {}, "O"), {}}, -5, "A1: 5/0/2/2"},
         {{dkZamowienieDoDostawcy, {"A", 2}, sdReceipt, 6}, {{}, Receipt(4, {}, "O")}, 4, "A1: 4/0/0/0, A2: 0/-4/0/0"},

@@ -20,7 +20,7 @@ protected:
             {"SELECT CONCAT_WS(' ', COUNT(*), SUM(t.Def_Obj = -2), SUM(t.Def_Obj = -3), SUM(t.GUID_serii <> ''), "
              "SUM(t.ParentGUID <> t.ParentGUID_tech), SUM(t.ilosc_C_total), "
              "SUM((SELECT SUM(ilosc) FROM zmpo WHERE TobGUID = t.GUID))) "
-             "FROM v_pr_tob t WHERE Case_GUID = ? AND Rysunek_Symbol LIKE ?",
+             "FROM v_pr_tob t WHERE Case_GUID = ? AND Rysunek_Symbol LIKE ? AND Def_Obj <> -4",
              order, drawing});
     }
 
@@ -114,7 +114,11 @@ TEST_F(TCloning, AnElementsDetailsJoinTheSeriesThatTheirNewDrawingHas)
 TEST_F(TCloning, WithoutSeriesDetailsTakeTheirOperationsAndMarkingKeepsItsPieces)
 {
     SqlWork->ExecSQL({"UPDATE pr_tob SET Ilosc_do_cechowania = 2 WHERE GUID = ?", Hall(3010100)});
-    SaveTechnology({TSqlText("CALL pr_TOP_WSK_Create_RC(?)", Source)});
+    const QString card = Answer({"SELECT C.idn FROM crm_commisions C JOIN zmpo o ON o.Commision_GUID = C.GUID "
+                                 "WHERE o.TobGUID = ? AND o.rcpoGUID = 'rcpo_RC3'",
+                                 Hall(3010100)});
+    SaveTechnology({TSqlText("CALL pr_KartyPracy_Delete(2, ?, 0, @T)", card), "CALL pr_KartyPracy_Delete(1, 0, 0, @T)",
+                    TSqlText("CALL pr_TOP_WSK_Create_RC(?)", Source)});
     Clone(0, Hall(3010000), "", -1, true, false);
 
     const auto operationsOf = [](const QString &object) {

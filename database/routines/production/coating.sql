@@ -1,0 +1,63 @@
+-- Which elements were handed over to the paint shop, for the anti-corrosion card. What is ticked lives in the session.
+
+DELIMITER //
+
+CREATE OR REPLACE PROCEDURE pr_PokryciaAntykorozyjne(p_step int, p_key varchar(38), p_value int)
+  CASE p_step
+    WHEN 0 THEN CALL _Coating_Orders();
+    WHEN 1 THEN UPDATE t_coating_orders SET checked = p_value WHERE GUID = p_key;
+    WHEN 2 THEN
+      CALL _Coating_Elements();
+      CALL _Coating_Show(FALSE);
+    WHEN 3 THEN UPDATE t_coating_elements SET checked = p_value WHERE GUID = p_key;
+    WHEN 4 THEN
+      CREATE TEMPORARY TABLE IF NOT EXISTS t_coating_elements (
+        GUID char(38) PRIMARY KEY, checked int, ilosc decimal(18,6), przekazano decimal(18,6));
+      CALL _Coating_Show(TRUE);
+    WHEN 5 THEN
+      IF p_value < 0 OR p_value > (SELECT ilosc FROM t_coating_elements WHERE GUID = p_key) THEN
+        CALL _Raise(CONCAT('Element "', (SELECT Symbol FROM pr_tob WHERE GUID = p_key), '": podaj ilość od 0 do ',
+                           (SELECT ROUND(ilosc) FROM t_coating_elements WHERE GUID = p_key), '.'));
+      END IF;
+      UPDATE t_coating_elements SET przekazano = p_value WHERE GUID = p_key;
+    ELSE CALL _Raise_Unknown_Action('pr_PokryciaAntykorozyjne', p_step);
+  END CASE //
+
+-- Those in work that have something to coat.
+CREATE OR REPLACE PROCEDURE _Coating_Orders()
+BEGIN
+  CREATE OR REPLACE TEMPORARY TABLE t_coating_orders (PRIMARY KEY (GUID)) AS
+    SELECT C.GUID, 0 AS checked FROM crm_commisions C
+    WHERE C.Rodzaj = 12 AND C.PodRodzaj = 1 AND C.deleted = 0 AND C.template_osoba = '' AND C.`Status` NOT IN (3, 4, 8, 11)
+      AND C.GUID IN (SELECT Case_GUID FROM pr_tob WHERE Def_Obj = 2 AND pow_pokr_C > 0)
+      AND C.GUID IN (SELECT commisionGUID FROM v_crm_visible WHERE osobaGUID = @session.CurrOsobaGUID);
+  SELECT t.checked, C.GUID AS GUIDPodZlec, _Coating_Department() AS GUIDWydzialu, C.nrwewn AS NrPodzlec, C.Temat AS NazwaPodZlec,
+         C.Opis AS OpisPodZlec
+    FROM t_coating_orders t JOIN crm_commisions C ON C.GUID = t.GUID ORDER BY C.nrwewn;
+END //
+
+CREATE OR REPLACE FUNCTION _Coating_Department() RETURNS varchar(38) READS SQL DATA
+  RETURN (SELECT MIN(GUID) FROM erp_division_schema WHERE Symbol = _Production_Setting('Wydzial_malowania')) //
+
+-- Begins with what live transfers have brought there.
+CREATE OR REPLACE PROCEDURE _Coating_Elements()
+  CREATE OR REPLACE TEMPORARY TABLE t_coating_elements (PRIMARY KEY (GUID)) AS
+    SELECT e.GUID, 0 AS checked, e.Ilosc_Seria AS ilosc, LEAST(e.Ilosc_Seria, IFNULL(p.ilosc, 0)) AS przekazano
+    FROM t_coating_orders o JOIN pr_tob e ON e.Case_GUID = o.GUID AND e.Def_Obj = 2
+      LEFT JOIN (SELECT w.tobGUID, SUM(w.ilosc) AS ilosc FROM pr_przesuniecie_mw w JOIN crm_commisions T ON T.GUID = w.GUID_Ng AND T.deleted = 0
+                 WHERE w.DivisionGUIDTo = _Coating_Department() AND w.caseguid IN (SELECT GUID FROM t_coating_orders WHERE checked <> 0)
+                 GROUP BY w.tobGUID) p ON p.tobGUID = e.GUID
+    WHERE o.checked <> 0 //
+
+CREATE OR REPLACE PROCEDURE _Coating_Show(p_ticked boolean)
+  SELECT t.checked, e.GUID AS TobGUID, C.GUID AS GUIDPodZlec, _Coating_Department() AS GUIDWydzialu, C.nrwewn AS nrPodzlec,
+         C.Temat AS NazwaPodzlec, CONCAT_WS(' ', r.Symbol, r.Nazwa) AS RysunekSymbolNazwa, e.Symbol AS ElemSymbol,
+         t.ilosc AS ElemIlosc, CAST(t.przekazano AS int) AS Przekazano_Na_W3, e.Nazwa AS ElemNazwa,
+         ROUND(e.Ilosc_J * t.przekazano, 2) AS masa, ROUND(e.pow_pokr_J * t.przekazano, 2) AS powierzchnia,
+         COALESCE(e.ilosc_warstw, r.ilosc_warstw, m.ilosc_warstw) AS warstw
+    FROM t_coating_elements t JOIN pr_tob e ON e.GUID = t.GUID JOIN crm_commisions C ON C.GUID = e.Case_GUID
+      LEFT JOIN pr_tob r ON r.GUID = e.Rysunek_GUID LEFT JOIN pr_tob m ON m.GUID = r.ParentGUID
+    WHERE NOT p_ticked OR t.checked <> 0 AND t.przekazano > 0
+    ORDER BY C.nrwewn, r.Symbol, NATURAL_SORT_KEY(e.Symbol) //
+
+DELIMITER ;

@@ -1,0 +1,31 @@
+-- Realised on a position of an order is what documents have moved for it.
+SELECT z.GUID, z.ilosc, z.zrealizowano FROM zmpo z
+WHERE z.rodzaj IN (27, 28, 52, 73, 74, 91) AND z.idntowr <> '' AND z.zrealizowano <> _Order_Position_Realised(z.GUID);
+
+-- Ordered, owed and reserved in stock is what is open on orders.
+SELECT idntowr, magazyn, SUM(zamowiono), SUM(zamowiono_OO), SUM(zarezerwowano)
+FROM (SELECT idntowr, magazyn, zamowiono, zamowiono_OO, zarezerwowano FROM TowrPo
+      UNION ALL SELECT s.idntowr, s.magazyn, -s.zamowiono, -s.zamowiono_OO, -s.zarezerwowano
+                FROM v_zmpo_stan s JOIN zmng n ON n.GUID = s.idnNG WHERE n.deleted = 0) both_sides
+GROUP BY idntowr, magazyn HAVING SUM(zamowiono) <> 0 OR SUM(zamowiono_OO) <> 0 OR SUM(zarezerwowano) <> 0;
+
+-- An order counts its positions, and those that are realised.
+SELECT n.GUID, n.ilepoz, n.ilepozzreal FROM zmng n
+WHERE n.rodzaj IN (27, 28, 52, 74, 91)
+  AND (n.ilepoz, n.ilepozzreal) <> (SELECT COUNT(*), IFNULL(SUM(p.zrealizowano >= p.ilosc), 0) FROM zmpo p
+                                    WHERE p.idnNG = n.GUID AND p.wersja = n.wersja);
+
+-- The totals of an order are those of its rates of VAT, and these are worked out from its positions.
+SELECT n.GUID, n.netto, n.vat, n.brutto, v.netto, v.vat, v.brutto FROM zmng n
+  LEFT JOIN (SELECT idnNG, SUM(netto) AS netto, SUM(vat) AS vat, SUM(brutto) AS brutto FROM zmng_vat GROUP BY idnNG) v
+    ON v.idnNG = n.GUID
+WHERE n.rodzaj IN (27, 28, 52, 74, 91)
+  AND (n.netto, n.vat, n.brutto) <> (IFNULL(v.netto, 0), IFNULL(v.vat, 0), IFNULL(v.brutto, 0));
+SELECT n.GUID, p.idnvat, SUM(p.wartnet), v.netto FROM zmng n
+  JOIN zmpo p ON p.idnNG = n.GUID AND p.wersja = n.wersja
+  LEFT JOIN zmng_vat v ON v.idnNG = n.GUID AND v.IdVat = p.idnvat
+WHERE n.rodzaj IN (27, 28, 52, 74, 91)
+GROUP BY n.GUID, p.idnvat HAVING SUM(p.wartnet) <> IFNULL(MAX(v.netto), 0) AND SUM(p.wartbrt) <> IFNULL(MAX(v.brutto), 0);
+
+-- No number of an order stands twice among its kind.
+SELECT rodzaj, nrzamw FROM zmng WHERE nrzamw <> '' AND deleted = 0 AND rodzaj <> 73 GROUP BY rodzaj, nrzamw HAVING COUNT(*) > 1;

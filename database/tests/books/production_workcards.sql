@@ -1,0 +1,31 @@
+-- An operation stands on one card at most, of either system.
+SELECT GUID FROM zmpo WHERE rodzaj = 73 AND IFNULL(Commision_GUID, '') <> '' AND pr_krpo_GUID <> '';
+
+-- The card that it stands on is there: a live one of its sub-order and its work centre.
+SELECT o.GUID FROM zmpo o LEFT JOIN crm_commisions C ON C.GUID = o.Commision_GUID AND C.deleted = 0 AND C.Rodzaj = 14 AND C.PodRodzaj IN (6, 7)
+WHERE o.rodzaj = 73 AND o.Commision_GUID <> '' AND NOT ((C.case_guid, C.areaGUID) <=> (o.idnNG, o.areaGUID));
+
+-- The pool of a live work card is the hours of its operations and the changes logged since; its hours done are those of its log.
+SELECT C.GUID, C.nrwewn, C.Duration, C.Work_Duration FROM crm_commisions C
+  LEFT JOIN (SELECT Commision_GUID, SUM(ilosc) AS hours FROM zmpo WHERE rodzaj = 73 GROUP BY Commision_GUID) o ON o.Commision_GUID = C.GUID
+  LEFT JOIN (SELECT commissionguid, SUM(time_duration) AS pool, SUM(Time_Sheet) AS done FROM crm_log GROUP BY commissionguid) L
+    ON L.commissionguid = C.GUID
+WHERE C.Rodzaj = 14 AND C.PodRodzaj IN (6, 7) AND C.deleted = 0
+  AND (C.Duration <> IFNULL(o.hours, 0) + IFNULL(L.pool, 0) OR C.Work_Duration <> IFNULL(L.done, 0));
+
+-- A live work card is done when, and only when, it is finished; its pieces lie between 0 and the planned ones.
+SELECT GUID, nrwewn, Progress, `Status` FROM crm_commisions
+WHERE Rodzaj = 14 AND PodRodzaj IN (6, 7) AND deleted = 0
+  AND ((Progress = 100) <> (`Status` = 3) OR Progress NOT BETWEEN 0 AND 100 OR Work_Duration < 0 OR pr_ilosc_work NOT BETWEEN 0 AND pr_ilosc);
+
+-- The department of a work card has its share in the sub-order.
+SELECT C.GUID, C.nrwewn FROM crm_commisions C JOIN erp_area_nodes a ON a.GUID = C.areaGUID
+  LEFT JOIN crm_div_links l ON l.commisionGUID = C.case_guid AND l.divGUID = a.Dzial
+WHERE C.Rodzaj = 14 AND C.PodRodzaj IN (6, 7) AND C.deleted = 0 AND l.divGUID IS NULL;
+
+-- A deviation card hangs below its sub-order's whole object.
+SELECT t.GUID, t.nr_zmiany FROM pr_tob t LEFT JOIN pr_tob m ON m.GUID = t.ParentGUID AND m.Case_GUID = t.Case_GUID AND m.Def_Obj = 8
+WHERE t.Def_Obj = -4 AND m.GUID IS NULL;
+
+-- The duration of a task-card event follows its start and end.
+SELECT idn FROM pr_k_zad_time_events WHERE duration_sec <> IFNULL(TIMESTAMPDIFF(SECOND, StartTime, EndTime), 0) OR duration_sec < 0;

@@ -1,0 +1,18 @@
+-- What is open of each position of an order, and how much of it its warehouse could issue now. Who realises a
+-- reservation is not held back by those of others; what is bought or made comes from no stock.
+CREATE OR REPLACE VIEW v_zmpo_realizacja AS
+  SELECT o.*, IF(o.Dostepne IS NULL, o.DoRealizacji, GREATEST(LEAST(o.DoRealizacji, o.Dostepne), 0)) AS MogeZrealizowac
+  FROM (SELECT P.GUID, P.idnNG, T.ilosc AS W_Magazynie, T.zarezerwowano,
+               GREATEST(P.ilosc - P.zrealizowano, 0) AS DoRealizacji,
+               IF(P.usluga <= 0 AND P.MagTyp <> 0 AND P.rodzaj IN (27, 52, 73, 91),
+                  IFNULL(T.ilosc - IF(P.reserve, 0, T.zarezerwowano), 0), NULL) AS Dostepne
+        FROM zmpo P LEFT JOIN TowrPo T ON T.idntowr = P.idntowr AND T.magazyn = P.idnmagazyn) o;
+
+-- What the open part of each position holds in stock: ordered from suppliers, owed to customers, reserved.
+CREATE OR REPLACE VIEW v_zmpo_stan AS
+  SELECT P.GUID, P.idnNG, P.idntowr, P.idnmagazyn AS magazyn,
+         IF(P.MagTyp = 2, 0, GREATEST(P.ilosc - P.zrealizowano, 0)) AS zamowiono,
+         IF(P.MagTyp = 2, GREATEST(P.ilosc - P.zrealizowano, 0), 0) AS zamowiono_OO,
+         IF(P.reserve AND P.rodzaj IN (27, 52, 73, 91), GREATEST(P.ilosc - P.zrealizowano, 0), 0) AS zarezerwowano
+  FROM zmpo P JOIN zmng N ON N.GUID = P.idnNG AND N.wersja = P.wersja
+  WHERE P.rodzaj IN (27, 28, 52, 73, 74, 91) AND P.Tymczasowa = 0 AND P.usluga <= 0 AND P.idntowr <> '' AND P.idnmagazyn > 0;

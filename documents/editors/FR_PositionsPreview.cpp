@@ -1,0 +1,43 @@
+#include "FR_PositionsPreview.h"
+
+#include "documents/engine/C_NgPo.h"
+#include "framework/data/Columns.h"
+#include "platform/data/Formats.h"
+#include "platform/forms/Later.h"
+
+TFPositionsPreview::TFPositionsPreview(TINgPoCOM &document, bool withPrices, const std::function<void()> &open)
+    : FPositions(nullptr, document.GetPoDataSet()), FOpen(open)
+{
+    TDataSet &rows = *document.GetPoDataSet();
+    for (const auto &[field, format] :
+         {std::pair{"ilosc", QuantityFormat}, {"CenaNetWalzRab", PriceFormat}, {"wartnetWal", MoneyFormat}})
+        rows[field]->SetDisplayFormat(format);
+    const auto priced = [withPrices] { return withPrices; };
+    setObjectName("GL");
+    SetDataSource(&FPositions);
+    SetColumns({Field("towrsymb", "Symbol").Width(16), Field("towrnazwa", "Nazwa").Width(24),
+                Field("ilosc", "Ilość").Width(7), Field("CenaNetWalzRab", "Cena").Width(9).Visible(priced),
+                Field("wartnetWal", "Netto").Width(10).Visible(priced)});
+    SetAutoFitColWidths(true);
+    SetEmptyText("Dokument nie ma jeszcze pozycji. Naciśnij F12, aby je wpisać.");
+    Model()->OnGetCellParams = [&rows](TCellParams &cell) { cell.StrikeOut = rows["ilosc"]->AsDecimal() == 0; };
+    SetOption(dgFooter, true);
+    SetFooterRowCount(1);
+    OnFooterText = [&](TField *column, int) {
+        return column == document.GetPoDataSet()->FindField("wartnetWal")
+                   ? FormatNumber(MoneyFormat, document["nettoWal"]->AsDecimal())
+                   : QString();
+    };
+    installEventFilter(this);
+    viewport()->installEventFilter(this);
+}
+
+bool TFPositionsPreview::eventFilter(QObject *watched, QEvent *event)
+{
+    const bool opens = event->type() == QEvent::MouseButtonDblClick ||
+                       (event->type() == QEvent::KeyPress && IsPlainEnter(*static_cast<QKeyEvent *>(event)));
+    if (!opens)
+        return TGridList::eventFilter(watched, event);
+    Later(this, FOpen);
+    return true;
+}

@@ -1,0 +1,71 @@
+#include "D_Dokument.h"
+
+#include "C_NgPo.h"
+#include "documents/values/C_PositionRules.h"
+#include "documents/values/C_PositionValues.h"
+#include "masterdata/contractors/C_PlacesKontrahent.h"
+#include "masterdata/prices/C_PositionPrice.h"
+#include "platform/data/EError.h"
+
+void TDDokument::AddPosition(const QString &goodsGUID, const TDecimal &quantity,
+                             const std::optional<TDecimal> &netPrice)
+{
+    TShlPo &position = *FDocument.GetPoShell();
+    position.Append();
+    QScopeGuard drop([&] { position.CancelIfEditing(); });
+    position.Set("idntowr", goodsGUID);
+    position.Set("ilosc", quantity);
+    if (netPrice) {
+        if (position["Rodzaj_Przeliczenia"]->AsInteger() != rmNetPriceViaGross)
+            position.Set("Rodzaj_Przeliczenia", int(rmNetPrice));
+        position.Set("rabat", 0);
+        position.Set("cenanet", *netPrice);
+    }
+    position.Post();
+}
+
+void TDDokument::ContractorChanged()
+{
+    if (FDocument["KontrGUID"]->AsString().isEmpty())
+        return;
+    // The limits of a document that the program issues are its caller's business.
+    if (!FDocument.Kontrah.KontrGUIDChange(*FDocument.GetDataSet(), FDocument.Interactive))
+        return;
+    FDocument.SymbolType = FDocument.Kontrah.GetSymbolType();
+    if (FDocument.Interactive)
+        TDBPlacesKontrahent::ShowRemarks(FDocument["KontrGUID"]->Value());
+    if (FDocument.Interactive && NewPriceRetrieval)
+        FServerPrices.RecalcForContractor(*FDocument.GetPoDataSet(), *FDocument.GetDataSet());
+    else if (FDocument.Interactive)
+        ReapplyPricesForContractor(*FDocument.GetPoDataSet(), *FDocument.GetDataSet(), PricingTerms());
+}
+
+TPricingTerms TDDokument::PricingTerms() const
+{
+    const int priceClass = FDocument["kontrklasacenowa"]->AsInteger();
+    return {.SalePrices = UsesSalePrices(FDocument.Kind(), priceClass),
+            .AkwizytorGUID = FDocument["AkwizytorGUID"]->AsString(),
+            .KontrPriceClass = priceClass,
+            .KontrDiscountClass = FDocument.Kontrah.GetDiscountClass(),
+            .KontrDiscount = FDocument["kontrrabat"]->AsDecimal(),
+            .InPositionsEditor = FDocument.Interactive};
+}
+
+void TDDokument::GoodsChanged()
+{
+    TShlPo &position = *FDocument.GetPoShell();
+    if (position["idntowr"]->AsString().isEmpty())
+        return;
+    if (!position.LoadGoods())
+        throw EError("Nie ma takiego towaru.");
+    if (position["TypSymbolow"]->AsInteger() != 0)
+        position.FillContractorSymbol();
+    AdjustPositionVat(*FDocument.GetDataSet(), *position.GetDataSet());
+    // The price of other goods must not stay where these have none.
+    position.Set("cenabrt", 0);
+    position.Set("cenanet", 0);
+    if (NewPriceRetrieval)
+        FServerPrices.CalculateGuarded(*position.GetDataSet(), *FDocument.GetDataSet());
+    else
+        ApplyPriceListPrice(*position.GetDataSet(), *FDocument.GetDataSet(), PricingTerms());
+}

@@ -1,0 +1,317 @@
+#include "C_NgPoZamow.h"
+
+#include "documents/engine/C_DocTexts.h"
+#include "documents/numbering/D_NumDok.h"
+#include "documents/settings/C_OPNGInfo.h"
+#include "documents/values/C_RowChanges.h"
+#include "documents/vat/C_ShellVatTable.h"
+#include "documents/vat/D_VatRates.h"
+#include "framework/data/Columns.h"
+#include "framework/data/JDB.h"
+#include "framework/data/SqlWork.h"
+#include "framework/props/IUser.h"
+#include "masterdata/currencies/C_ExchangeRates.h"
+#include "masterdata/dictionaries/C_Lookups.h"
+#include "platform/data/Formats.h"
+#include "shell/places/SysIds.h"
+
+// Positions
+
+void InitOrderPositionFromHeader(TDataSet &position, const TDataSet &header)
+{
+    if (!header.IsEmpty()) {
+        for (const char *const field : {"idnmagazyn", "magazynwys", "rodzaj", "Tymczasowa"})
+            PutValue(position, field, header[field]->Value());
+        if (!header["terminrealizacji"]->IsNull())
+            PutValue(position, "terminrealizacji", header["terminrealizacji"]->Value());
+        PutValue(position, "permanentne", header["zamwpermn"]->Value());
+        PutValue(position, "wersja", header["wersja"]->Value());
+    }
+    PutValue(position, "MagTyp", int(StockDirectionOfKind(DocKinds(position["rodzaj"]->AsInteger()))));
+    for (const char *const field : {"zrealizowano", "zlecono", "Ilosc_Zmiana", "Ilosc_ZmianaWydano"})
+        PutValue(position, field, 0);
+    PutValue(position, "Ilosc_Pierwotna", position["ilosc"]->Value());
+}
+
+TShlZmPo::TShlZmPo(TINgPoCOM &header) : TShlPo(header)
+{
+    SetupShell(kmList, "P", "GUID");
+    MasterLinkField = "idnNG";
+    DefaultSQL =
+        "SELECT P.*, ROUND(P.cenanet * P.kurs, 4) AS CCenaNetPL, "
+        "CAST(IF(P.ilewopakowaniu > 0, CEILING(P.ilosc / P.ilewopakowaniu), 1) AS DECIMAL(18,6)) AS IleOpakowan, "
+        "T.cena_minimalna, T.pkwiu, T.wyroznik, T.kod_kreskowy, "
+        "CONCAT(T.lokalizacja1, ' ', T.lokalizacja2, ' ', T.lokalizacja3, ' ', T.lokalizacja4) AS lokalizacja "
+        "FROM zmpo P LEFT JOIN TowrNg T ON T.GUID = P.idntowr ORDER BY P.Lp, P.idn";
+}
+
+/// Not the operations of a sub-order's technology, nor what earlier versions of the order said.
+TSqlText TShlZmPo::GetMasterCondition()
+{
+    return TShlPo::GetMasterCondition() + " AND P.TobGUID = ''" +
+           TSqlText(" AND P.wersja = ?", Header["wersja"]->AsInteger());
+}
+
+void TShlZmPo::CreateExtraFields()
+{
+    FUnits = Lookups::Units;
+    AddCalcField("JednostkaStr", ftString, "J.m.");
+    LeaveToServer("zrealizowano;localtime");
+    FieldByName("cenanet")->OnSetText = std::bind_front(&TSubOper_Pozycje::NetPriceSetText, &Header.Pozycje());
+    FieldByName("rabat")->OnSetText = std::bind_front(&TSubOper_Pozycje::DiscountSetText, &Header.Pozycje());
+    TShlPo::CreateExtraFields();
+}
+
+void TShlZmPo::CalcFieldsHook()
+{
+    TShlPo::CalcFieldsHook();
+    FieldByName("JednostkaStr")->SetValue(LookupText(FUnits, FieldByName("jednostka")->Value()));
+}
+
+void TShlZmPo::NewRecord()
+{
+    TShlPo::NewRecord();
+    for (TField *const value :
+         GetDataSet()->FieldList("wartnet;wartnetWal;wartvat;wartbrt;wartbrtWal;cenabrt;iloscdo;status"))
+        value->SetValue(0);
+    InitOrderPositionFromHeader(*GetDataSet(), *Header.GetDataSet());
+    Set("reserve", Header["rezerwacja"]->Value());
+}
+
+void TShlZmPo::BeforePostHook()
+{
+    TShlPo::BeforePostHook();
+    Set("kurs", Header["kurs"]->Value());
+    Set("Tymczasowa", Header["Tymczasowa"]->Value());
+    Set("kontrguid", Header["KontrGUID"]->Value());
+    Set("idn_kontrah", Header["kontridn"]->Value());
+    // What people change before the order is first saved is no change of it.
+    if (GetDataSet()->State() == dsInsert || GetDataSet()->UpdateStatus() == usInserted)
+        Set("Ilosc_Pierwotna", FieldByName("ilosc")->Value());
+}
+
+bool TShlZmPo::CanPost()
+{
+    const TDecimal realised = FieldByName("zrealizowano")->AsDecimal();
+    if (FieldByName("ilosc")->AsDecimal() < realised && FieldByName("ilosc")->OldValue() != FieldByName("ilosc")->Value()) {
+        DBScreenApp->ShowWarning(QString("Z pozycji \"%1\" zrealizowano już %2. Jej ilość nie może być mniejsza.")
+                                     .arg(FieldByName("towrsymb")->AsString(), FormatNumber(QuantityFormat, realised)));
+        return false;
+    }
+    return TShlPo::CanPost();
+}
+
+/// Documents name it: without it, what they have moved would belong to no order.
+void TShlZmPo::BeforeDeleteHook()
+{
+    Header.Pozycje().CheckNotRealised();
+}
+
+// The order
+
+TINgPoCOMZamowienia::TINgPoCOMZamowienia()
+{
+    SetupShell(kmRecord, "N", "GUID");
+    PlaceId = LogId = siZamowienia;
+    WriteChangeLog = true;
+    // Named first, the terms are written under the names that documents have for them.
+    DefaultSQL = "SELECT N.klasacenowa AS kontrklasacenowa, N.rabat AS kontrrabat, N.idn_kontrah AS kontridn, N.* "
+                 "FROM zmng N";
+}
+
+void TINgPoCOMZamowienia::NewRecord()
+{
+    TINgPoCOM::NewRecord();
+    const TDocKindRec &kind = Kind();
+    const QDate day = NewDoc.Date.isValid() ? NewDoc.Date : QDate::currentDate();
+    const TStockFlow flow = KindStockFlow(kind.Kind);
+    const int warehouse = flow.Issue ? NewDoc.SourceWarehouse : NewDoc.TargetWarehouse;
+    const bool reserves = StockDirectionOfKind(kind) == mtIssue && OPNGInfo.Rezerwacja();
+    const std::pair<const char *, QVariant> values[]{
+        {"idnuser", User->GetLogin()},
+        {"grupaoper", int(kind.Group)},
+        {"datawystaw", day},
+        {"datawplywu", day},
+        {"terminrealizacji", day.addDays(OPNGInfo.ZamDniRealizacji()).startOfDay()},
+        {"idnmagazyn", warehouse},
+        {"magazynwys", flow == TStockFlow{true, true} ? NewDoc.TargetWarehouse : warehouse},
+        {"rodzaj2", int(dkFaktura)},
+        {"kontrklasacenowa", 1},
+        {"rezerwacja", int(reserves)}};
+    for (const auto &[field, value] : values)
+        Set(field, value);
+    for (TField *const field : GetDataSet()->FieldList("ilepoz;ilepozzreal;deleted;netto;vat;brutto;nettowal;status;"
+                                                       "status_obieg;wersja;zamwpermn;Idn_tab_kurs;transza_zamow"))
+        field->SetValue(0);
+    TDecimal rate = NewDoc.Rate == 0 ? 1 : NewDoc.Rate;
+    if (NewDoc.Currency != 0 && rate == 1) {
+        rate = GetExchangeRateBefore(NewDoc.Currency, 0, day);
+        Set("tabela_kursow", GetRateTableNumberBefore(NewDoc.Currency, 0, day));
+        Set("datawaluty", GetRateDateBefore(NewDoc.Currency, 0, day));
+    }
+    Set("waluta", NewDoc.Currency);
+    Set("kurs", rate);
+}
+
+bool TINgPoCOMZamowienia::AfterActivate()
+{
+    if (OpenMode() == omNew && !NewDoc.KontrGUID.isEmpty())
+        Set("KontrGUID", NewDoc.KontrGUID);
+    return Kontrah.ContractorAccepted;
+}
+
+bool TINgPoCOMZamowienia::IsOwnRecord()
+{
+    const QString whose = FieldByName("idnuser")->AsString();
+    return whose.isEmpty() || whose == User->GetLogin();
+}
+
+void TINgPoCOMZamowienia::CreateExtraFields()
+{
+    FCurrencies = Lookups::Currencies;
+    FWarehouses = Lookups::Warehouses;
+    for (const char *const name : {"WalutaSymbol", "LabelInfo1", "LabelInfo2"})
+        AddCalcField(name, ftString);
+    LeaveToServer("ilepoz;ilepozzreal;zrealizowane;localtime");
+    TINgPoCOM::CreateExtraFields();
+}
+
+void TINgPoCOMZamowienia::CalcFieldsHook()
+{
+    const TDataSet &row = *GetDataSet();
+    const int source = row["idnmagazyn"]->AsInteger(), target = row["magazynwys"]->AsInteger();
+    row["WalutaSymbol"]->SetValue(LookupText(FCurrencies, row["waluta"]->AsInteger()));
+    row["LabelInfo1"]->SetValue(DocumentInfoText(row));
+    row["LabelInfo2"]->SetValue(WarehouseFlowText(Kind(), {source, LookupText(FWarehouses, source)},
+                                                  {target, LookupText(FWarehouses, target)}));
+}
+
+QString TINgPoCOMZamowienia::GetPoFieldList() const
+{
+    return "towrsymb;ilosc;IleOpakowan;cenanet;rabat;CCenaNetzRab;wartnetwal;Cwartnet;CWartvat;CWartbrt;"
+           "TerminRealizacji;zrealizowano;reserve";
+}
+
+// Totals
+
+TVatTable TINgPoCOMZamowienia::VatTable() const
+{
+    return VatTableOf(SumPositions(*GetPoDataSet()), VatFromGross(*GetNgDataSet()), VatRateOfIdnVat);
+}
+
+void TINgPoCOMZamowienia::RecalcHeaderTotals()
+{
+    if (ReadOnly())
+        return;
+    Positions.CompleteAllPositions();
+    const TVatRow total = VatTotals(VatTable());
+    Set("netto", total.Home.Net);
+    Set("vat", total.Home.Vat);
+    Set("brutto", total.Home.Gross);
+    Set("nettowal", total.InCurrency.Net);
+    Set("waga", Positions.HasRecords() ? GetPoDataSet()->Aggregate("Sum(waga)") : QVariant(0));
+}
+
+// The save
+
+bool TINgPoCOMZamowienia::CheckHeader()
+{
+    const TDocKindRec &kind = Kind();
+    const bool ofContractor = !kind.IsOneOf({dkZlecenieProdukcyjne, dkZamowienieWewnetrzne, dkZapotrzebowanie});
+    const int warehouse = FieldByName("idnmagazyn")->AsInteger();
+    QString refusal;
+    if (ofContractor && FieldByName("KontrGUID")->AsString().isEmpty())
+        refusal = "Kontrahent nie został wybrany";
+    else if (warehouse == 0)
+        refusal = "Magazyny nie zostały zdeklarowane!";
+    else if (kind.Kind == dkZamowienieWewnetrzne && warehouse == FieldByName("magazynwys")->AsInteger())
+        refusal = "Towar można zamówić tylko z innego magazynu.";
+    if (!refusal.isEmpty())
+        DBScreenApp->ShowError(refusal);
+    return refusal.isEmpty();
+}
+
+/// Only a number that somebody has typed can be one that is taken.
+bool TINgPoCOMZamowienia::CheckNumber()
+{
+    const TField &number = *FieldByName("nrzamw");
+    if (number.AsString().isEmpty() || (!IsNew() && number.OldValue() == number.Value()) ||
+        SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM zmng WHERE nrzamw = ? AND rodzaj = ? AND deleted = 0 AND GUID "
+                                  "<> ?",
+                                  number.AsString(), Kind().Kind, GetHeaderGUID()}) == 0)
+        return true;
+    DBScreenApp->ShowError(QString("Zamówienie o numerze \"%1\" już istnieje").arg(number.AsString()));
+    return false;
+}
+
+bool TINgPoCOMZamowienia::CanApply()
+{
+    if (!TINgPoCOM::CanApply() || !CheckHeader() || !CheckNumber())
+        return false;
+    Positions.CompleteAllPositions();
+    Positions.DeletePositions([this] {
+        return Positions["ilosc"]->AsDecimal() == 0 && Positions["zrealizowano"]->AsDecimal() == 0;
+    });
+    RecalcHeaderTotals();
+    Positions.RenumberLp();
+    PostIfEditing();
+    FStockDelta.emplace(*GetNgDataSet(), *GetPoDataSet()).CheckOrderGoods();
+    return true;
+}
+
+void TINgPoCOMZamowienia::ApplyRecord()
+{
+    FStockDelta->Write();
+    TINgPoCOM::ApplyRecord();
+    WriteVatRows();
+    SqlWork->ExecSQL({"CALL kelt_ng_tools('ZMNG.after.apply', ?, '', '', '', '', '')", GetHeaderGUID()});
+    AssignNumber();
+}
+
+void TINgPoCOMZamowienia::AfterApplyChanges()
+{
+    if (LastApplyOK())
+        RefreshRecord();
+    FStockDelta.reset();
+    TINgPoCOM::AfterApplyChanges();
+}
+
+void TINgPoCOMZamowienia::WriteVatRows() const
+{
+    const QString order = GetHeaderGUID();
+    QList<TSqlText> rows;
+    QVariantList rates;
+    for (const auto &[idnVat, row] : VatTable().asKeyValueRange()) {
+        rates += idnVat;
+        rows += TSqlText("(?, ?, ?, ?, ?)", order, idnVat, QVariant::fromValue(row.Home.Net),
+                         QVariant::fromValue(row.Home.Vat), QVariant::fromValue(row.Home.Gross));
+    }
+    // Deleting nothing would lock a gap, into which two new orders then both want to insert.
+    if (SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM zmng_vat WHERE idnNG = ?", order}) > 0)
+        SqlWork->ExecSQL({"DELETE FROM zmng_vat WHERE idnNG = ?", order});
+    if (!rows.isEmpty())
+        SqlWork->ExecSQL("INSERT INTO zmng_vat (idnNG, IdVat, netto, vat, brutto) VALUES " +
+                         TSqlText::Joined(rows, ", "));
+}
+
+void TINgPoCOMZamowienia::AssignNumber()
+{
+    const int warehouse = FieldByName("idnmagazyn")->AsInteger();
+    const QDate day = FieldByName("datawystaw")->AsDate();
+    const QVariantList names = SqlWork->GetRowValues({"SELECT (SELECT symbol FROM Magazyny WHERE IdnMagazynu = ?), "
+                                                      "(SELECT Nazwisko FROM osoby WHERE GUID = ?)",
+                                                      warehouse, User->GetUserGUID()});
+    TNumberRequest request{.Kind = Kind().Kind,
+                           .Tags = {.Warehouse = warehouse,
+                                    .Year = day.year(),
+                                    .Month = day.month(),
+                                    .Symbol = names[0].toString(),
+                                    .ProofKind = FieldByName("RodzajDowodu")->AsString(),
+                                    .User = names[1].toString()}};
+    request.IsTaken = [this](const QString &number) {
+        return SqlWork->GetIntegerValue({"SELECT EXISTS (SELECT 1 FROM zmng WHERE nrzamw = ? AND rodzaj = ? AND "
+                                         "deleted = 0 AND GUID <> ?)",
+                                         number, Kind().Kind, GetHeaderGUID()}) != 0;
+    };
+    NumDokSupport->AssignNumber(FieldByName("nrzamw"), {"zmng", "GUID"}, request);
+}

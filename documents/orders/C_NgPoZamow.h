@@ -1,0 +1,75 @@
+#pragma once
+
+#include "documents/engine/C_NgPo.h"
+#include "documents/stock/D_OperDelta.h"
+#include "documents/vat/C_VatTable.h"
+
+/// Gives a new position what the header says of all of them, and nothing realised.
+void InitOrderPositionFromHeader(TDataSet &position, const TDataSet &header);
+
+/// The positions of an order. How much of them is realised only documents say.
+class TShlZmPo : public TShlPo
+{
+    Q_OBJECT
+public:
+    explicit TShlZmPo(TINgPoCOM &header);
+
+protected:
+    TSqlText GetMasterCondition() override;
+    void CreateExtraFields() override;
+    void CalcFieldsHook() override;
+    void NewRecord() override;
+    bool CanPost() override;
+    void BeforePostHook() override;
+    void BeforeDeleteHook() override;
+
+private:
+    TLookupList FUnits;
+};
+
+/// An order of a customer, to a supplier, of production or between warehouses. Its save:
+///
+/// 1. In memory: it is summed, and checked.
+/// 2. In one transaction: what it orders and reserves in stock, header, positions, VAT by rate, and last its number.
+///
+/// Its fields follow one another only when a TDZamowienia owns it.
+class TINgPoCOMZamowienia : public TINgPoCOM
+{
+    Q_OBJECT
+public:
+    TINgPoCOMZamowienia();
+
+    TShlZmPo Positions{*this};
+
+    void RecalcHeaderTotals();
+    TVatTable VatTable() const;
+    /// The columns that its positions show.
+    QString GetPoFieldList() const;
+
+protected:
+    void NewRecord() override;
+    bool IsOwnRecord() override;
+    bool AfterActivate() override;
+    void CreateExtraFields() override;
+    void CalcFieldsHook() override;
+    bool CanApply() override;
+    void ApplyRecord() override;
+    void AfterApplyChanges() override;
+
+private:
+    bool CheckHeader();
+    bool CheckNumber();
+    void WriteVatRows() const;
+    void AssignNumber();
+
+    TLookupList FCurrencies, FWarehouses;
+    std::optional<TDOperDelta> FStockDelta;
+};
+
+/// Kinds that are typed in as orders.
+inline const QSet<int> OrderKinds{dkZamowienieOdbiorcy,   dkZamowienieDoDostawcy, dkZamowienieEksportowe,
+                                  dkZlecenieProdukcyjne,  dkZamowienieImportowe,  dkOferta,
+                                  dkZamowienieWewnetrzne, dkZapotrzebowanie};
+/// Those that documents realise.
+inline const QSet<int> RealisedKinds{dkZamowienieOdbiorcy,  dkZamowienieDoDostawcy, dkZamowienieEksportowe,
+                                     dkZlecenieProdukcyjne, dkZamowienieImportowe,  dkZamowienieWewnetrzne};

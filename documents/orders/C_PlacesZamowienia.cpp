@@ -1,0 +1,53 @@
+#include "C_PlacesZamowienia.h"
+
+#include "C_Zamowienia.h"
+#include "D_Zamowienia.h"
+#include "E_Zamowienia.h"
+#include "documents/wizard/E_RodzOperDlg.h"
+#include "framework/data/Rights.h"
+#include "framework/data/SqlWork.h"
+
+bool TDBPlacesZamowienia::ModifyItem(const QVariant &key, TOpenMode mode, const QVariant &)
+{
+    if (mode == omDelete || !CheckOperation(roOther, GetLevel(), "ZM_BROWSER"))
+        return false;
+    TDZamowienia order;
+    const QVariant record = mode == omNew ? QVariant() : KeyOrCurrent(key);
+    // Keys also come from other records, whose readers need not see the order.
+    if (mode != omNew && !SqlWork->GetIntegerValue("SELECT " + VisibleOrders("N") +
+                                                       TSqlText(" FROM zmng N WHERE N.GUID = ?", record),
+                                                   1)) {
+        DBScreenApp->ShowWarning("Nie masz uprawnień do tego zamówienia.");
+        return false;
+    }
+    if (!(mode == omNew ? BeginOrder(order) : order.GetDocObject().ActivateByState(mode, record)) ||
+        !TEZamowienie(order).OpenRecord(order.GetDocObject()))
+        return false;
+    RefreshChanged();
+    return true;
+}
+
+void TDBPlacesZamowienia::ViewItem(const QVariant &key)
+{
+    ModifyItem(key, omOther);
+}
+
+void TDBPlacesZamowienia::GoToItem(const QVariant &key)
+{
+    if (!CheckOperation(roOther, GetLevel(), "ZM_BROWSER"))
+        return;
+    static_cast<TShellZamowienia *>(GetShell())->ShowOrder(key);
+    TDBPlaces::GoToItem(key);
+}
+
+/// One more of the kind that the user is looking at.
+bool TDBPlacesZamowienia::BeginOrder(TDZamowienia &order)
+{
+    TNgTransact start{.Kind = dkZamowienieOdbiorcy, .SourceWarehouse = 1, .TargetWarehouse = 1};
+    if (const TClientDataSetBrowseShell &list = *GetShell();
+        list.HasRecords() && OrderKinds.contains(list["rodzaj"]->AsInteger()))
+        start = {.Kind = list["rodzaj"]->AsInteger(),
+                 .SourceWarehouse = list["idnmagazyn"]->AsInteger(),
+                 .TargetWarehouse = list["magazynwys"]->AsInteger()};
+    return ExecuteRodzajOperacjiDlg(start, {dgOrders}, OrderKinds) >= 0 && order.NewDocument(start);
+}

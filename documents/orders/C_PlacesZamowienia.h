@@ -1,0 +1,21 @@
+#pragma once
+
+#include "shell/places/TDBPlaces.h"
+
+class TDZamowienia;
+
+/// The place of orders. Each that is opened has an order object and an editor of its own.
+class TDBPlacesZamowienia : public TDBPlaces
+{
+public:
+    using TDBPlaces::TDBPlaces;
+
+    bool HasCard() const override { return true; }
+    /// A new one begins with the wizard. Orders are not deleted for good, but marked in their list.
+    bool ModifyItem(const QVariant &key, TOpenMode mode, const QVariant &extra = {}) override;
+    void ViewItem(const QVariant &key) override;
+    void GoToItem(const QVariant &key) override;
+
+private:
+    bool BeginOrder(TDZamowienia &order);
+};

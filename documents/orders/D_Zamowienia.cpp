@@ -1,0 +1,54 @@
+#include "D_Zamowienia.h"
+
+#include "documents/header/C_DocumentCurrency.h"
+
+static const TSetting<bool> PositionsTakeDueDate("Zamowienia", "Przepisywac_Terminrealizacji_Z_Naglowka", true);
+
+TDZamowienia::TDZamowienia() : TDDokument(FOrder)
+{
+    WireHeader();
+    WirePositions();
+}
+
+bool TDZamowienia::NewDocument(const TNgTransact &start)
+{
+    FOrder.NewDoc = start;
+    return FOrder.ActivateByState(omNew);
+}
+
+void TDZamowienia::WireHeader()
+{
+    FOrder.OnChange("KontrGUID", [this](TField *) { ContractorChanged(); });
+    FOrder.OnChange("waluta", [this](TField *) { HeaderCurrencyChanged(*FOrder.GetDataSet()); });
+    FOrder.OnChange("kurs", [this](TField *) { FOrder.RecalcHeaderTotals(); });
+    for (const char *const field : {"idnmagazyn", "magazynwys"})
+        FOrder.OnChange(field, [=, this](TField *changed) { HandDownToPositions(*changed, field); });
+    FOrder.OnChange("terminrealizacji", [this](TField *changed) {
+        if (PositionsTakeDueDate())
+            HandDownToPositions(*changed, "terminrealizacji");
+    });
+    FOrder.OnChange("rezerwacja", [this](TField *changed) { HandDownToPositions(*changed, "reserve"); });
+    FOrder.OnChange("zamwpermn", [this](TField *changed) { HandDownToPositions(*changed, "permanentne"); });
+}
+
+/// Goods that documents have moved already stay where they were ordered.
+void TDZamowienia::HandDownToPositions(const TField &changed, const char *field)
+{
+    if (!Positions().IsActive())
+        return;
+    const QVariant value = changed.Value();
+    Positions().ForEachPosition([&] {
+        if (Positions()["zrealizowano"]->AsDecimal() == 0)
+            Positions().Set(field, value);
+    });
+}
+
+void TDZamowienia::WirePositions()
+{
+    TShlZmPo &position = Positions();
+    position.OnChange("idntowr", [this](TField *) { GoodsChanged(); });
+    position.OnChange("TypSymbolow", [&](TField *) { position.FillContractorSymbol(); });
+    position.OnChange("ilosc;cenanet;cenabrt;rabat;idnvat;kurs;wspolplatnosc;wartnetWal;wartvat;wartbrt;"
+                      "oplata_produktowa;Rodzaj_Przeliczenia;waga_jedn;ilewopakowaniu",
+                      [this](TField *) { FOrder.Pozycje().RecalcByRodzajPrzeliczenia(); });
+}

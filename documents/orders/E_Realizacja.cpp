@@ -1,0 +1,72 @@
+#include "E_Realizacja.h"
+
+#include "documents/kinds/C_DocKinds.h"
+#include "documents/sources/C_OrderSource.h"
+#include "framework/data/Columns.h"
+#include "framework/data/SqlWork.h"
+#include "framework/data/TFlatCDSShell.h"
+#include "framework/lists/TEDBChoice.h"
+#include "platform/data/TSQLDataSet.h"
+
+/// Materials leave a warehouse and products enter one: not on the same document. None when the user chose neither.
+static std::optional<int> ChooseDirection(const QString &order)
+{
+    const auto open = SqlWork->OpenQuery({"SELECT DISTINCT P.MagTyp FROM zmpo P JOIN v_zmpo_realizacja R ON R.GUID = P.GUID "
+                                          "WHERE P.idnNG = ? AND P.idntowr <> '' AND R.DoRealizacji > 0 ORDER BY P.MagTyp",
+                                          order});
+    if (open->RecordCount() < 2)
+        return open->IsEmpty() ? int(mtNone) : (*open)["MagTyp"]->AsInteger();
+    const int chosen =
+        DBScreenApp->ChooseRadio("Realizuj", {"Przyjmij wyroby na magazyn", "Wydaj materiały do produkcji"});
+    return chosen < 0 ? std::nullopt : std::optional<int>(chosen == 0 ? mtReceipt : mtIssue);
+}
+
+bool RealizeOrderPositions(const QString &order)
+{
+    const auto direction = ChooseDirection(order);
+    if (!direction)
+        return false;
+    TFlatCDSShell positions(
+        {"SELECT 1 AS Checked, P.*, R.DoRealizacji AS Otwarte, R.Dostepne, R.DoRealizacji, R.MogeZrealizowac, J.Nazwa "
+         "AS JednostkaStr FROM zmpo P JOIN zmng N ON N.GUID = P.idnNG AND N.wersja = P.wersja "
+         "JOIN v_zmpo_realizacja R ON R.GUID = P.GUID LEFT JOIN Jednostki J ON J.idn = P.jednostka "
+         "WHERE P.idnNG = ? AND P.idntowr <> '' AND P.MagTyp = ? AND (R.DoRealizacji > 0 OR P.permanentne = 1) "
+         "ORDER BY P.Lp, P.idn",
+         order, *direction});
+    positions.CheckFieldName = "Checked";
+    positions.FieldDefs() = {Col("towrsymb", "Symbol", 16),
+                             Col("towrnazwa", "Nazwa", 34),
+                             Quantity("ilosc", "Zamówiono"),
+                             Quantity("zrealizowano", "Zrealizowano"),
+                             Quantity("Dostepne", "Dostępne"),
+                             Quantity("MogeZrealizowac", "Realizuj teraz"),
+                             Col("JednostkaStr", "J.m.", 5)};
+    positions.Reopen();
+    TClientDataSet &rows = *positions.GetDataSet();
+    if (rows.IsEmpty()) {
+        DBScreenApp->ShowInfo("To zamówienie jest już zrealizowane w całości.");
+        return false;
+    }
+    if (!EDBChoiceExecuteEditable("Realizuj", positions, "MogeZrealizowac", {.Size = QSize(900, 420)}))
+        return false;
+    positions.PostIfEditing();
+    // Only the ones that he has ticked, in the quantities that he wants.
+    for (int row = rows.RecordCount(); row > 0; --row) {
+        rows.SetRecNo(row);
+        const TDecimal quantity = rows["MogeZrealizowac"]->AsDecimal();
+        if (rows["Checked"]->AsInteger() == 0 || quantity <= 0) {
+            rows.Delete();
+            continue;
+        }
+        rows.Edit();
+        rows["DoRealizacji"]->SetValue(QVariant::fromValue(quantity));
+        rows.Post();
+    }
+    rows.First();
+    if (rows.IsEmpty()) {
+        DBScreenApp->ShowInfo("Żadna pozycja nie jest zaznaczona.");
+        return false;
+    }
+    const auto header = SqlWork->OpenClientDataSet({"SELECT * FROM zmng WHERE GUID = ?", order});
+    return RealiseOrder(*header, rows);
+}

@@ -1,0 +1,145 @@
+#include "F_DBCZamowienia.h"
+
+#include "C_NgPoZamow.h"
+#include "C_Zamowienia.h"
+#include "E_Realizacja.h"
+#include "documents/guards/C_DocumentStatus.h"
+#include "documents/register/C_OperacjeCommands.h"
+#include "framework/forms/SidePanels.h"
+#include "framework/grids/TGridList.h"
+#include "framework/lists/TFDetailList.h"
+#include "framework/props/IEventLog.h"
+#include "framework/props/IUser.h"
+#include "masterdata/C_Attachments.h"
+#include "platform/forms/Later.h"
+#include "shell/start/TDVerolan.h"
+
+TFDBCZamowienia::TFDBCZamowienia(TShellZamowienia &list) : TFDBChild("FDBCZamowienia", siZamowienia, &list), FList(list)
+{
+    SetViews(TShellZamowienia::Views());
+    FGL()->OnGetCellParams = [this](TCellParams &cell) { MarkRow(cell); };
+    FList.FollowColumnsOf(*FGL());
+    AddDetail(FList.Positions, "Pozycje zamówienia");
+    findChild<TFDetailList *>()->OnGetCellParams = [this](TCellParams &cell) { MarkPosition(cell); };
+    AddStatusCommands();
+    AddRelatedCommands();
+}
+
+/// Provisional orders are pale, and what is overdue is red.
+void TFDBCZamowienia::MarkRow(TCellParams &cell) const
+{
+    if (FList["Tymczasowa"]->AsInteger() != 0)
+        cell.Color = palette().color(QPalette::PlaceholderText);
+    const QString column = cell.Field->FieldName();
+    if (column == "Realizacja")
+        cell.Icon = OrderStatePicture(FList["ilepozzreal"]->AsDecimal(), FList["ilepoz"]->AsDecimal());
+    else if (column == "IleDoc" && cell.Field->AsInteger() > 0)
+        cell.Icon = QIcon::fromTheme("mail-attachment");
+    else if (column == "pozostalodni" && cell.Field->AsInteger() < 0)
+        cell.Color = QColor(Qt::red).darker(130);
+}
+
+void TFDBCZamowienia::MarkPosition(TCellParams &cell) const
+{
+    const TDataSet &position = *FList.Positions.GetDataSet();
+    if (cell.Field->FieldName() == "stan_txt" && position["DoRealizacji"]->AsDecimal() > 0)
+        cell.Icon = QIcon::fromTheme(position["MogeZrealizowac"]->AsDecimal() >= position["DoRealizacji"]->AsDecimal()
+                                         ? "dialog-ok"
+                                         : "dialog-warning");
+    else if (cell.Field->FieldName() == "zrealizowano")
+        cell.Icon = OrderStatePicture(position["zrealizowano"]->AsDecimal(), position["ilosc"]->AsDecimal());
+}
+
+/// The newest orders stand at the end, as in a book.
+void TFDBCZamowienia::InitView()
+{
+    const bool opens = !FList.IsActive();
+    TFDBChild::InitView();
+    FList.ReadShownColumns();
+    if (!opens)
+        return;
+    FList.Last();
+    Later(this, [grid = FGL()->GL()] { grid->scrollTo(grid->currentIndex()); });
+}
+
+/// The list's own right only lets people in; what they may do there goes by that of orders.
+bool TFDBCZamowienia::GetPresentVisible(TGUIPresentType type) const
+{
+    if (type != vprNew && type != vptDelete)
+        return TFDBChild::GetPresentVisible(type);
+    return DVerolan->DocumentGroupLevel(dgOrders) >= (type == vprNew ? rlCreate : rlDelete);
+}
+
+void TFDBCZamowienia::LoadReportMenu()
+{
+    LoadSysMenuReports(FList.GetBrowserCode());
+}
+
+// Commands
+
+TCommand TFDBCZamowienia::WithOrder(TCommand command, const std::function<bool()> &fits) const
+{
+    command.Enabled = [=, this] { return FList.HasRecords() && !IsShowingDeleted() && (!fits || fits()); };
+    return command;
+}
+
+void TFDBCZamowienia::AddStatusCommands()
+{
+    const QString menu = "Status";
+    const auto circulation = [this] {
+        if (const QString order = FList.KeyValueAsString(); ChangeCirculationStatus(order, siZamowienia, true))
+            FList.RefreshRow(order);
+    };
+    const auto realise = [this] {
+        if (const QString order = FList.KeyValueAsString(); RealizeOrderPositions(order)) {
+            FList.RefreshRow(order);
+            FList.Positions.ReopenKeepPosition();
+        }
+    };
+    const auto isOpen = [this] {
+        return RealisedKinds.contains(FList["rodzaj"]->AsInteger()) && FList["Tymczasowa"]->AsInteger() == 0;
+    };
+    Tasks()->AddTaskButtons({AddAction(WithOrder({"Realizuj", "F9", {}, realise, "dialog-ok-apply"}, isOpen))});
+    Tasks()->AddTaskButtons({AddAction(WithOrder({"Zmień status...",
+                                                  "F6",
+                                                  {"zmng|poziom", rlEdit},
+                                                  [this] { ChangeDocumentStatus(FList, siZamowienia); },
+                                                  "flag"}),
+                                       menu)});
+    AddAction(WithOrder({"Zmień status obiegu...", "Shift+F6", {"zmng|poziom", rlEdit}, circulation}), menu);
+}
+
+void TFDBCZamowienia::AddRelatedCommands()
+{
+    const QString menu = "Powiązane";
+    const auto opens = [this](const QString &caption, const QString &icon, int place,
+                              const std::function<QString()> &key) {
+        return WithOrder({.Caption = caption,
+                          .Execute = [=] { TPlaces::Place(place)->ModifyItem(key(), omEdit); },
+                          .Icon = icon,
+                          .Visible = [=] { return TPlaces::CanOpen(place); }},
+                         [=] { return !key().isEmpty(); });
+    };
+    Tasks()->AddExtraButtons({
+        AddAction(opens("Karta kontrahenta", "view-pim-contacts", siKontrahent,
+                        [this] { return FList["KontrGUID"]->AsString(); }),
+                  menu),
+        AddAction(opens("Karta towaru z pozycji", "package", siTowary,
+                        [this] {
+                            return FList.Positions.HasRecords() ? FList.Positions["idntowr"]->AsString() : QString();
+                        }),
+                  menu),
+        AddAction(WithOrder({.Caption = "Załączniki zamówienia",
+                             .Key = "Ctrl+O",
+                             .Execute = [this] { ShowAttachments("zmng", FList.KeyValueAsString()); },
+                             .Icon = "mail-attachment",
+                             .Visible = CanSeeAttachments}),
+                  menu),
+    });
+    AddAction({.Caption = "Pokaż LOG systemowy dla tego zamówienia",
+               .Execute = [this] { EventLog->ShowLog(siZamowienia, FList.KeyValueAsString()); },
+               .Icon = "view-history",
+               .Visible = [] { return EventLog != nullptr; },
+               .Enabled = [this] { return FList.HasRecords(); }},
+              menu);
+}

@@ -1,0 +1,381 @@
+#include "G_ManyPositions.h"
+
+#include "E_GetEditVariant.h"
+#include "G_OppoZmpo.h"
+#include "documents/engine/C_NgPo.h"
+#include "documents/values/C_Rounding.h"
+#include "framework/data/Columns.h"
+#include "framework/data/IDBPlacesPersistant.h"
+#include "framework/data/JDB.h"
+#include "framework/data/RowKeys.h"
+#include "framework/data/SqlWork.h"
+#include "framework/data/TFlatCDSShell.h"
+#include "framework/forms/TFProgressWizard.h"
+#include "framework/forms/TextFiles.h"
+#include "framework/lists/TEDBChoice.h"
+#include "masterdata/codelists/D_SlownPierw.h"
+#include "masterdata/contractors/C_TradeTerms.h"
+#include "masterdata/discounts/C_CsvImport.h"
+#include "masterdata/dictionaries/C_Lookups.h"
+#include "platform/data/Formats.h"
+#include "shell/places/SysIds.h"
+
+QList<TDecimal> SplitIntoParts(const TDecimal &whole, int count, int places)
+{
+    if (count < 2 || whole <= 0)
+        return {};
+    TDecimal part = RoundToDecimals(places, Quotient(whole, count));
+    if (whole - part * (count - 1) <= 0) // rounded up, it would leave nothing
+        part -= TDecimal::FromUnits(1, places);
+    if (part <= 0)
+        return {};
+    QList<TDecimal> parts(count, part);
+    parts[0] = whole - part * (count - 1);
+    return parts;
+}
+
+TShlPo &TGUI_ManyPositions::Positions() const
+{
+    return *FDocument.GetPoShell();
+}
+
+QSet<QString> TGUI_ManyPositions::TaggedKeys() const
+{
+    QSet<QString> keys;
+    for (const QVariant &key : CheckedKeysOf(Positions()))
+        keys += key.toString();
+    return keys;
+}
+
+// Values of the ticked positions
+
+void TGUI_ManyPositions::ForTagged(const QString &busy, const QString &field, const std::function<void()> &change)
+{
+    const QSet<QString> tagged = TaggedKeys();
+    if (tagged.isEmpty())
+        return DBScreenApp->ShowInfo("Żadna pozycja nie jest zaznaczona.");
+    DBScreenApp->ProgressWait(busy);
+    const auto end = qScopeGuard([] { DBScreenApp->ProgressEnd(); });
+    Positions().ForEachPosition([&] {
+        if (tagged.contains(FPosition.Value("GUID")) && !FPosition.IsFixed(field))
+            change();
+    });
+}
+
+void TGUI_ManyPositions::SetForTagged(const QString &busy, const QString &field, const QVariant &value)
+{
+    ForTagged(busy, field, [&] { Positions().Set(field, value); });
+}
+
+/// As if each were typed, so that nobody gives more than he may.
+void TGUI_ManyPositions::TypeDiscounts(const QString &caption,
+                                       const std::function<TDecimal(const TDecimal &given)> &discountFor)
+{
+    QVariant given = Positions()["rabat"]->Value();
+    if (!GetEditVariant(caption, "Wartość rabatu:", evNumber, given))
+        return;
+    ForTagged("Ustawiam rabat...Proszę czekać", "rabat", [&] {
+        DataSetEditIfNeeded(Positions().GetDataSet());
+        TField &discount = *Positions()["rabat"];
+        const TDecimal wanted = RoundToDecimals(4, discountFor(given.value<TDecimal>()));
+        if (discount.AsDecimal() == wanted)
+            return;
+        discount.SetText(FormatNumber("0.####", wanted));
+        if (discount.AsDecimal() != wanted) // refused, and he has been told why
+            throw EAbort();
+    });
+}
+
+void TGUI_ManyPositions::SetVat()
+{
+    TFlatCDSShell rates(
+        "SELECT ID, shortname, name FROM v_erp_vat WHERE visible = 1 AND not_used = 0 ORDER BY IdOrder");
+    rates.FieldDefs() = {Col("shortname", "Stawka", 10), Col("name", "Opis", 30)};
+    rates.Reopen();
+    if (EDBChoiceExecute("Wybierz stawkę VAT", rates) && rates.HasRecords())
+        SetForTagged("Ustawiam stawkę VAT ...Proszę czekać", "idnvat", rates["ID"]->Value());
+}
+
+void TGUI_ManyPositions::SetPriceClass()
+{
+    TFlatCDSShell classes("SELECT idn, nazwa FROM klasycen ORDER BY idn");
+    classes.FieldDefs() = {Col("idn", "Nr", 5), Col("nazwa", "Klasa cenowa", 30)};
+    classes.Reopen();
+    if (!EDBChoiceExecute("Wybierz klase cenową ", classes) || !classes.HasRecords())
+        return;
+    ForTagged("Ustawiam klasę cenową...Proszę czekać", "cenanet", [&] {
+        Positions().Set("idncennik", classes["idn"]->Value());
+        FPosition.TakePriceOfClass();
+    });
+}
+
+/// By TRecalcMode.
+static const QStringList RecalcModeCaptions{"Od ceny do wartości",
+                                            "Od wartości do ceny",
+                                            "Od wartości do rabatu",
+                                            "Od brutto do netto (fiskalny)",
+                                            "Od wartosci brutto do netto ",
+                                            "Od ceny brutto do netto ",
+                                            "Od wartości do ceny z edyt. vat",
+                                            "Od ceny brutto do netto POS"};
+
+void TGUI_ManyPositions::SetRecalcMode(bool all)
+{
+    const int mode = DBScreenApp->ChooseRadio("Wybierz rodzaj przeliczenia", RecalcModeCaptions,
+                                              Positions()["Rodzaj_Przeliczenia"]->AsInteger());
+    if (mode < 0)
+        return;
+    const QString busy = "Ustawiam rodzaj przeliczania...Proszę czekać";
+    if (!all)
+        return SetForTagged(busy, "Rodzaj_Przeliczenia", mode);
+    Positions().ForEachPosition([&] {
+        if (!FPosition.IsInvoiced())
+            Positions().Set("Rodzaj_Przeliczenia", mode);
+    });
+}
+
+void TGUI_ManyPositions::SetSymbols()
+{
+    QStringList names;
+    for (const TChoice &kind : KindsOfSymbols)
+        names += kind.Text;
+    const int chosen =
+        DBScreenApp->ChooseRadio("Zmiana symbolu...", names, Positions()["TypSymbolow"]->AsInteger());
+    if (chosen >= 0)
+        ForTagged("Zmieniam symbole... Proszę czekać", "towrsymb", [&] {
+            Positions().Set("TypSymbolow", KindsOfSymbols[chosen].Value);
+            FDocument.Pozycje().RecalcByRodzajPrzeliczenia();
+        });
+}
+
+void TGUI_ManyPositions::SetWarehouse(const QString &field, const QString &caption)
+{
+    if (QVariant warehouse = Positions()[field]->Value(); TPlaces::Place(siMagazyny)->Choose(warehouse, caption))
+        SetForTagged("Ustawiam magazyn...Proszę czekać", field, warehouse);
+}
+
+/// From 0: five of contractors, then five of goods.
+void TGUI_ManyPositions::SetCategory(int column)
+{
+    const int type = column < 5 ? cctContractors : cctGoods;
+    const TLookupList values = DSlownPierw->CatColValues(type, column % 5);
+    QStringList names{"(brak)"};
+    QVariantList keys{0};
+    for (values.DataSet->Open(), values.DataSet->First(); !values.DataSet->Eof(); values.DataSet->Next()) {
+        names += values.DataSet->FieldByName(values.Shown.section(u';', 0, 0))->AsString();
+        keys += values.DataSet->FieldByName(values.Key)->Value();
+    }
+    const QString field = QString("kat%1").arg(column);
+    const int chosen = DBScreenApp->ChooseRadio(DSlownPierw->GetCatColName(type, column % 5), names,
+                                                std::max(0, int(keys.indexOf(Positions()[field]->Value()))));
+    if (chosen >= 0)
+        SetForTagged("Ustawiam kategorię kolumnową... Proszę czekać", field, keys[chosen]);
+}
+
+QList<TCommand> TGUI_ManyPositions::Categories()
+{
+    QList<TCommand> commands;
+    for (int column = 0; column < 10; ++column)
+        if (const QString name = DSlownPierw->GetCatColName(column < 5 ? cctContractors : cctGoods, column % 5);
+            !name.isEmpty())
+            commands += {.Caption = name, .Execute = [=, this] { SetCategory(column); }};
+    return commands;
+}
+
+QList<TCommand> TGUI_ManyPositions::OfTagged()
+{
+    const auto given = [this] { return Positions()["rabat"]->AsDecimal(); };
+    const auto ofOrders = [this] { return FPosition.IsOrder(); };
+    const auto setDiscount = [this] { TypeDiscounts("Ustaw rabat", [](const TDecimal &value) { return value; }); };
+    const auto addPoints = [=, this] {
+        TypeDiscounts("Zwiększ rabat o (+/-) ...", [=](const TDecimal &value) { return given() + value; });
+    };
+    const auto multiply = [=, this] {
+        TypeDiscounts("Zwiększ rabat (+/-) razy...",
+                      [=](const TDecimal &value) { return given() + Quotient(given() * value, 100); });
+    };
+    const auto lowerPrice = [=, this] {
+        TypeDiscounts("Zmiana rabatu (+/-) od ceny z rabatem ...", [=, this](const TDecimal &value) {
+            const TDecimal price = Positions()["cenanet"]->AsDecimal();
+            const TDecimal paid = Positions()["CenaNetWalzRab"]->AsDecimal();
+            return value == 0 || price == 0 ? given() : 100 - Quotient(paid * (100 - value), price);
+        });
+    };
+    const auto setDuty = [this] {
+        if (TDecimal duty = Positions()["stawkacla"]->AsDecimal();
+            DBScreenApp->EditFloat(duty, "Ustaw stawkę celną dla zaznaczonych"))
+            SetForTagged("Ustawiam stawki celne...Proszę czekać", "stawkacla", QVariant::fromValue(duty));
+    };
+    const auto setDueDate = [this] {
+        if (QDate day = FDocument["terminrealizacji"]->AsDate(); DBScreenApp->EditDate("Podaj termin ralizacji", day))
+            SetForTagged("Ustawiam termin realizacji...Proszę czekać", "terminrealizacji", day.startOfDay());
+    };
+    const auto reserve = [this] {
+        if (QVariant reserved = Positions()["reserve"]->AsInteger() != 0;
+            GetEditVariant("Ustaw rewzerwację:", "Rezerwuj", evYesNo, reserved))
+            SetForTagged("Ustawiam rezerwację...Proszę czekać", "reserve", int(reserved.toBool()));
+    };
+    const auto warehouse = [this] { SetWarehouse("idnmagazyn", "Wybierz magazyn"); };
+    const auto dispatch = [this] { SetWarehouse("magazynwys", "Wybierz magazyn wys."); };
+    return {{.Caption = "Ustaw rabat", .Execute = setDiscount},
+            {.Caption = "Zwiększ rabat o (+/-) ...", .Execute = addPoints},
+            {.Caption = "Zwiększ rabat (+/-) razy...", .Execute = multiply},
+            {.Caption = "Zmiana rabatu od ceny z rabat. (+/-)", .Execute = lowerPrice},
+            {.Caption = "Ustaw VAT ", .Execute = [this] { SetVat(); }},
+            {.Caption = "Ustaw klase cenową", .Execute = [this] { SetPriceClass(); }},
+            {.Caption = "Ustaw stawkę celną dla zaznaczonych",
+             .Execute = setDuty,
+             .Visible = [this] { return FDocument.Kind().IsOneOf({dkImport, dkNabycieUE, dkZamowienieImportowe}); }},
+            {.Caption = "Zmiana przypisanego symbolu", .Execute = [this] { SetSymbols(); }},
+            {.Caption = "Ustaw dla zaznaczonych \"Rodzaj przeliczenia\"", .Execute = [this] { SetRecalcMode(false); }},
+            {.Caption = "Ustaw dla wszystkich \"Rodzaj przeliczenia\"", .Execute = [this] { SetRecalcMode(true); }},
+            {.Caption = "Ustaw datę realizacji dla zaznaczonych", .Execute = setDueDate, .Visible = ofOrders},
+            {.Caption = "Ustaw rezerwacje", .Execute = reserve, .Visible = ofOrders},
+            {.Caption = "Ustaw magazyn", .Execute = warehouse, .Visible = ofOrders},
+            {.Caption = "Ustaw magazyn wysyłkowy", .Execute = dispatch, .Visible = ofOrders}};
+}
+
+// Fewer positions, or more
+
+TDecimal TGUI_ManyPositions::BoundQuantity() const
+{
+    const TField *const issued = Positions().FindField("wydano");
+    return std::max(issued ? issued->AsDecimal() : TDecimal(),
+                    FPosition.IsOrder() ? Positions()["zrealizowano"]->AsDecimal() : TDecimal());
+}
+
+void TGUI_ManyPositions::DeleteTagged(bool tagged)
+{
+    const QSet<QString> keys = TaggedKeys();
+    int kept = 0;
+    {
+        DBScreenApp->ProgressWait("Usuwam pozycje...Proszę czekać");
+        const auto end = qScopeGuard([] { DBScreenApp->ProgressEnd(); });
+        Positions().ForEachPosition([&] {
+            if (keys.contains(FPosition.Value("GUID")) != tagged)
+                return;
+            if (BoundQuantity() > 0 || FPosition.IsInvoiced())
+                ++kept;
+            else
+                FDocument.Pozycje().RepostCurrentPosition();
+        });
+    }
+    if (kept > 0)
+        DBScreenApp->ShowWarning(
+            QString("Pozycji, które zostały: %1. Wydano już z nich towar albo stoją na fakturze.").arg(kept));
+}
+
+void TGUI_ManyPositions::RenumberAsShown()
+{
+    Positions().RenumberLp();
+}
+
+/// What has been issued of the one, or realised, is none of the other's.
+void TGUI_ManyPositions::AppendCopy(const QString &field, const TDecimal &value)
+{
+    TShlPo &position = Positions();
+    position.AppendCopy("wydano;zrealizowano;zlecono;wydanie_rezerwacja;ilosczreal;iloscpozost;wartpozost;wartmag;"
+                        "osobaGUID");
+    position.Set(field, value);
+    if (field == u"ilosc" && position.FindField("iloscdo") && position["iloscdo"]->AsDecimal() != 0)
+        position.Set("iloscdo", value);
+    position.Post();
+}
+
+void TGUI_ManyPositions::Divide(const QString &field, const QList<TDecimal> &parts)
+{
+    TShlPo &position = Positions();
+    {
+        const TDataSetPosition source(position.GetDataSet());
+        const QString bookmark = position.GetDataSet()->Bookmark();
+        for (const TDecimal &part : parts.mid(1)) {
+            AppendCopy(field, part);
+            position.GetDataSet()->GotoBookmark(bookmark);
+        }
+        position.Set(field, parts.first());
+        position.PostIfEditing();
+    }
+    RenumberAsShown();
+}
+
+void TGUI_ManyPositions::SplitPosition()
+{
+    int count = 1;
+    if (!FPosition.MayChange("ilosc") || !DBScreenApp->EditInteger(count, "Na ile pozycji:") || count < 2)
+        return;
+    Positions().PostIfEditing();
+    const TDecimal quantity = Positions()["ilosc"]->AsDecimal();
+    const bool byPrice = Positions()["usluga"]->AsInteger() == 1 && quantity == 1;
+    const QString field = byPrice ? "cenanet" : "ilosc";
+    const QList<TDecimal> parts = SplitIntoParts(Positions()[field]->AsDecimal(), count, byPrice ? 2 : 0);
+    if (parts.isEmpty())
+        return DBScreenApp->ShowWarning(QString("Tej pozycji nie można podzielić na %1.").arg(count));
+    if (!byPrice && parts.first() < BoundQuantity())
+        return DBScreenApp->ShowWarning("Z tej pozycji wydano już więcej, niż by w niej zostało.");
+    Divide(field, parts);
+}
+
+void TGUI_ManyPositions::ExtractQuantity()
+{
+    TDecimal extracted = 1;
+    if (!FPosition.MayChange("ilosc") || !DBScreenApp->EditFloat(extracted, "Jaką ilość wydzielić:") || extracted <= 0)
+        return;
+    Positions().PostIfEditing();
+    const TDecimal rest = Positions()["ilosc"]->AsDecimal() - extracted;
+    if (rest < 0)
+        return DBScreenApp->ShowWarning("Pozycja nie ma takiej ilości.");
+    if (rest < BoundQuantity())
+        return DBScreenApp->ShowWarning("Z tej pozycji wydano już więcej, niż by w niej zostało.");
+    Divide("ilosc", {rest, extracted});
+}
+
+// Import
+
+void TGUI_ManyPositions::ImportFromCsv()
+{
+    Positions().CancelIfEditing();
+    QString file;
+    if (!DBScreenApp->OpenFileDialog(file, "CSV", "CSV format (*.CSV)|*.CSV"))
+        return;
+    const QList<QStringList> lines = ParseCsv(ReadTextFile(file), u';').mid(1); // the first one names the columns
+    if (lines.isEmpty())
+        return DBScreenApp->ShowInfo("Plik nie zawiera pozycji.");
+    TFProgressWizard &progress = ProgressWizard();
+    progress.Start("Import pliku CSV", {}, int(lines.size()));
+    for (int row = 0; row < lines.size(); ++row) {
+        const QStringList &line = lines[row];
+        progress.StepBy(1);
+        progress.SetProgressText(
+            QString("Postęp %1 z %2 %3%").arg(row + 1).arg(lines.size()).arg((row + 1) * 100 / lines.size()));
+        const QString symbol = line.value(0).trimmed();
+        const QString goods =
+            SqlWork->GetStringValue({"SELECT GUID FROM TowrNg WHERE deleted = 0 AND symbol = ? LIMIT 1", symbol});
+        const auto quantity = ParseNumber(line.value(1).trimmed());
+        if (goods.isEmpty() || symbol.isEmpty()) {
+            progress.AddError(QString("Nie znaleziono towaru o symbolu \"%1\" ").arg(symbol));
+            continue;
+        }
+        if (!quantity) {
+            progress.AddError(QString("Towar \"%1\": \"%2\" to nie ilość.").arg(symbol, line.value(1)));
+            continue;
+        }
+        try {
+            TShlPo &position = Positions();
+            position.Append();
+            position.Set("idntowr", goods);
+            position.Set("ilosc", *quantity);
+            if (const int warehouse = line.value(2).trimmed().toInt(); warehouse != 0)
+                position.SetIfThere("idnmagazyn", warehouse);
+            const std::pair<const char *, int> notes[]{{"info", 3}, {"info4", 4}, {"uwagi", 5}};
+            for (const auto &[field, column] : notes)
+                if (!line.value(column).isEmpty())
+                    position.Set(field, line.value(column));
+            position.Post();
+            progress.AddLine(QString("Wprowadzono towar o symbolu \"%1\" ").arg(symbol));
+        } catch (const std::exception &) {
+            progress.AddExceptionError(symbol);
+            Positions().CancelIfEditing();
+        }
+    }
+    progress.Finish();
+}

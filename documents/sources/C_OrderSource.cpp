@@ -1,0 +1,203 @@
+#include "C_OrderSource.h"
+
+#include "documents/editors/E_Sprzedaz.h"
+#include "documents/guards/C_EditGuards.h"
+#include "documents/header/C_DocumentCurrency.h"
+#include "documents/register/C_PlacesSprzedaz.h"
+#include "documents/sales/D_Sprzedaz.h"
+#include "documents/settings/C_OPNGInfo.h"
+#include "documents/wizard/E_RodzOperDlg.h"
+#include "framework/props/JClasses.h"
+#include "masterdata/calendar/C_Kalendarz.h"
+#include "masterdata/contractors/C_PlacesKontrahent.h"
+
+static const TSetting<bool> AsksForOrderPrices(TOPNGInfo::Path, "Pokaz_wybor_przepisywania_cen", true);
+static const TSetting<bool> TakesOrdersRemarks(TOPNGInfo::Path, "PrzepiszUwagiZZamowienia", false);
+static const TSetting<bool> TakesProductionRemarks(TOPNGInfo::Path, "PrzepiszUwagiZZlecenia", false);
+static const TSetting<bool> TakesProductionOrdersKey(TOPNGInfo::Path, "PrzepiszGUIDZleceniaProd", false);
+static const TSetting<bool> TakesOrdersCategories(TOPNGInfo::Path, "PrzepiszKatColZZamowienia", false);
+
+static int NumberIn(const TDataSet &row, const char *name)
+{
+    const TField *const field = row.FindField(name);
+    return field ? field->AsInteger() : 0;
+}
+
+TOrderSource::TOrderSource(const TDataSet &order, const TDataSet &positions, TOrderPrices prices)
+    : FOrder(order), FPositions(positions), FPrices(prices), FKind(order["rodzaj"]->AsInteger())
+{
+}
+
+QSet<int> TOrderSource::Kinds() const
+{
+    switch (FKind) {
+    case dkZamowienieOdbiorcy:
+    case dkZamowienieEksportowe:
+        return {dkParagon, dkFaktura, dkRachunek, dkWZ, dkFakturaEksportowa, dkDostawaUE};
+    case dkZamowienieDoDostawcy:
+    case dkZamowienieImportowe:
+        return {dkFakturaZakupu, dkPZ, dkImport, dkNabycieUE};
+    default:
+        return {Start().Kind};
+    }
+}
+
+TNgTransact TOrderSource::Start() const
+{
+    const int ordered = NumberIn(FOrder, "idnmagazyn");
+    const int dispatch = NumberIn(FOrder, "magazynwys") != 0 ? NumberIn(FOrder, "magazynwys") : ordered;
+    TNgTransact start{.KontrGUID = FOrder["kontrGUID"]->AsString(), .Currency = NumberIn(FOrder, "waluta")};
+    if (const TField *const rate = FOrder.FindField("kurs"); rate && FPrices == opOrdered)
+        start.Rate = rate->AsDecimal();
+    switch (FKind) {
+    case dkZamowienieOdbiorcy:
+    case dkZamowienieEksportowe:
+        start.Kind = FOrder.FindField("rodzaj2") ? NumberIn(FOrder, "rodzaj2") : int(dkFaktura);
+        start.SourceWarehouse = dispatch;
+        return start;
+    case dkZamowienieDoDostawcy:
+    case dkZamowienieImportowe:
+        start.Kind = dkFakturaZakupu;
+        start.TargetWarehouse = dispatch;
+        return start;
+    case dkZamowienieWewnetrzne:
+        start.Kind = dkMM;
+        start.SourceWarehouse = ordered;
+        start.TargetWarehouse = dispatch;
+        return start;
+    case dkZlecenieProdukcyjne:
+        return StartOfProduction(start);
+    default:
+        throw EError("Zamówienia tego rodzaju nie realizuje się dokumentem.");
+    }
+}
+
+/// The department's materials go out, or its products come in.
+TNgTransact TOrderSource::StartOfProduction(TNgTransact start) const
+{
+    const TDataSet &department = FPositions.IsEmpty() ? FOrder : FPositions;
+    const int warehouse = NumberIn(department, "idnmagazyn");
+    if (NumberIn(department, "MagTyp") == mtIssue) {
+        start.Kind = dkRW;
+        start.SourceWarehouse = warehouse;
+    } else {
+        start.Kind = dkPW;
+        start.TargetWarehouse = warehouse;
+    }
+    return start;
+}
+
+bool TOrderSource::FillDocument(TOpenMode mode, TINgPoCOM &document)
+{
+    if (mode != omNew)
+        return true;
+    FillHeader(document);
+    // Prices are in the order's currency; the document may have been asked for in another.
+    const int ordered = NumberIn(FOrder, "waluta"), wanted = document["Waluta"]->AsInteger();
+    if (wanted != ordered)
+        document.Set("Waluta", ordered);
+    CopyOrderPositions(FPositions, document, FPrices);
+    if (wanted != ordered)
+        ChangeCurrency(*document.GetNgDataSet(), *document.GetPoDataSet(), wanted);
+    return true;
+}
+
+void TOrderSource::FillHeader(TINgPoCOM &document) const
+{
+    const auto take = [&](std::initializer_list<const char *> names) {
+        for (const char *const name : names) {
+            const TField *const ordered = FOrder.FindField(name);
+            if (ordered && !ordered->AsString().isEmpty() && ordered->AsString() != u"0")
+                document.SetIfThere(name, ordered->Value());
+        }
+    };
+    const bool production = FKind == dkZlecenieProdukcyjne;
+    take({"AkwizytorGUID", "platnikGUID", "sposobplatn", "spedycja", "info1", "info2", "ZlecenieGUID", "areaGUID"});
+    if (production ? TakesProductionRemarks() : TakesOrdersRemarks())
+        take({"uwagi"});
+    if (document.Kind().Kind == dkWZ && FOrder.FindField("rodzaj2"))
+        document.Set("rodzaj2", FOrder["rodzaj2"]->Value());
+    if (TakesOrdersCategories())
+        take({"KatCol0", "KatCol1", "KatCol2", "KatCol3", "KatCol4"});
+    if (production) {
+        if (TakesProductionOrdersKey())
+            document.Set("ZlecenieGUID", FOrder["GUID"]->Value());
+        if (!FPositions.IsEmpty())
+            document.Set("Wydzial", NumberIn(FPositions, "wydzial"));
+    }
+    DateStandingOrder(document);
+    QString concerns = QString("%1 ...nr-u zamówienia").arg(FOrder["nrzamw"]->AsString());
+    if (const TField *const theirs = FOrder.FindField("nrzamwkontr"); theirs && !theirs->AsString().isEmpty())
+        concerns += QString(" Nr zam. odbiorcy: %1").arg(theirs->AsString());
+    document.Set("dotyczy", concerns);
+}
+
+/// The goods of a standing order leave on the last working day before they are due.
+void TOrderSource::DateStandingOrder(TINgPoCOM &document) const
+{
+    const TField *const due = FOrder.FindField("terminrealizacji");
+    if (!due || due->IsNull() || NumberIn(FOrder, "zamwpermn") == 0 ||
+        !DocKinds(FKind).IsOneOf({dkZamowienieOdbiorcy, dkZamowienieEksportowe}))
+        return;
+    const QDate day = SysKalendarz->PriorWorkingDay(due->AsDate());
+    for (const char *const date : {"datawystaw", "datasprzed", "datawplywu"})
+        document.Set(date, day);
+}
+
+// With a clerk
+
+/// He begins with what he prefers.
+static TOrderPrices AskOrderPrices(int orderKind)
+{
+    const TDocKindRec &kind = DocKinds(orderKind);
+    if (kind.IsOneOf({dkZlecenieProdukcyjne, dkZamowienieWewnetrzne}))
+        return opOrdered;
+    const bool buys = kind.IsOneOf({dkZamowienieDoDostawcy, dkZamowienieImportowe});
+    TUpodobania &preferences = DBPlacesSprzedaz()->Preferences();
+    const int usual = preferences.ReadBool("Używam domyślnego przepisania cen")
+                          ? preferences.ReadInteger(buys ? "Dla przychodu przypisz cenę" : "Dla rozchodu przypisz cenę")
+                          : int(opOrderedAtRateOfDay);
+    if (!AsksForOrderPrices())
+        return TOrderPrices(usual);
+    QStringList ways{"Cena walutowa i kurs z zamowienia",
+                     "Cena walutowa pobierana z zamowienia, ale kurs dzisiejszy"};
+    if (!buys)
+        ways += "Cena walutowa zostaje naliczona od poczatku dla tego towaru";
+    return TOrderPrices(
+        std::max(DBScreenApp->ChooseRadio("Wybierz sposoby przepisywania cen z zamówień:", ways, usual), 0));
+}
+
+static bool AskHowToRealise(const TOrderSource &source, TNgTransact &start)
+{
+    const int currency = start.Currency;
+    if (source.Kinds().size() > 1) {
+        if (ExecuteChooseKindDlg(start, source.Kinds()) < 0)
+            return false;
+        if (!DocKinds(start.Kind).IsOneOf({dkFakturaEksportowa, dkImport, dkDostawaUE, dkNabycieUE}))
+            start.Currency = currency;
+    }
+    int temporary = start.Temporary.value_or(DefaultTemporaryOfKind(start.Kind));
+    if (!ConfirmNewDocument(start.Kind, start.SourceWarehouse, start.TargetWarehouse, temporary))
+        return false;
+    start.Temporary = temporary;
+    return true;
+}
+
+bool RealiseOrder(TClientDataSet &order, TClientDataSet &positions)
+{
+    TNgTransact start = TOrderSource(order, positions).Start();
+    if (!AskHowToRealise(TOrderSource(order, positions), start))
+        return false;
+    TOrderSource source(order, positions, AskOrderPrices(order["rodzaj"]->AsInteger()));
+    const TNgTransact ordered = source.Start();
+    start.Rate = start.Currency == ordered.Currency ? ordered.Rate : 0;
+    TDSprzedaz sale;
+    if (!sale.NewDocument(start, &source))
+        return false;
+    if (!sale.Positions().HasRecords()) {
+        DBScreenApp->ShowWarning("Z tych pozycji zamówienia nie można teraz niczego zrealizować.");
+        return false;
+    }
+    TDBPlacesKontrahent::ShowRemarks(start.KontrGUID);
+    return EditDocument(sale);
+}

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <QDate>
+
+#include "framework/data/TClientDataSetBrowseShell.h"
+
+/// The sub-orders in which a department has a share, with its masses and hours, in a period and since the beginning. The
+/// user chooses department and period among the filters.
+class TShellLista_Zlecen_Czynnych : public TClientDataSetBrowseShell
+{
+    Q_OBJECT
+public:
+    TShellLista_Zlecen_Czynnych();
+
+    enum TGroup { Closed, Open, ToBeClosed };
+    TGroup Group() const { return TGroup(FieldByName("Grupa")->AsInteger()); }
+    /// Empty while the list is about all departments.
+    QString DepartmentGUID() const;
+
+protected:
+    TSqlText GetPreOpenSQL() override;
+    TSqlText PrepareFilteredSQL(const TSqlText &sql) override;
+
+private:
+    const TFilterItem &Condition(const char *name) const;
+};
+
+/// Closes a department's share in a sub-order, or opens it again. A refusal is raised.
+void CloseAtDepartment(const QString &caseGUID, const QString &divGUID, const QDate &day);
+void ReopenAtDepartment(const QString &caseGUID, const QString &divGUID);
+
+/// The production department in which the user works; empty for everybody else.
+QString OwnDepartment();

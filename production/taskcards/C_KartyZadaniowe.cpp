@@ -1,0 +1,110 @@
+#include "C_KartyZadaniowe.h"
+
+#include "framework/data/Columns.h"
+#include "framework/filters/TFilterItem.h"
+#include "framework/props/IUser.h"
+
+static void PrepareCodes(TClientDataSetBrowseShell &codes, const char *kind)
+{
+    codes.SetupShell(kmList, {}, "value");
+    codes.DefaultSQL = {"CALL pr_k_zad_barcode(?, '', '', '')", QString("EDITOR.rejestr.select.Pick_Code.") + kind};
+    codes.FieldDefs() = {Col("value", "Wartość", 14), Col("DisplayValue", "Opis", 26)};
+    codes.Reopen();
+}
+
+TShellKartyZadaniowe::TShellKartyZadaniowe()
+{
+    PrepareCodes(FStartCodes, "Start");
+    PrepareCodes(FEndCodes, "End");
+    const auto moment = [](const char *name, const char *caption) {
+        return Col(name, caption, 17).Format("yyyy-mm-dd hh:nn").ImmediatePost();
+    };
+    SetupShell(kmList, "e", "idn");
+    FieldDefs() = {
+        Col("ModifiedManual", "Ręcznie", 7).OneOf({"", "tak"}).ReadOnly(),
+        Col("K_ZAD_code", "Kod karty zadaniowej", 16),
+        Col("NrZlec", "Nr zlec", 13).ReadOnly(),
+        moment("StartTime", "Początek"),
+        moment("EndTime", "Koniec"),
+        Col("czas", "Czas trwania", 9).Format("hh:nn").ReadOnly(),
+        Quantity("duration_hour", "Ilość godzin", 9).Format("##0.0").ReadOnly().Sum(),
+        Col("Pick_Code_Start", "Kod rozpoczęcia", 14).From(FStartCodes.GetDataSet(), "value", "value;DisplayValue"),
+        Col("Pick_Code_End", "Kod końca", 14).From(FEndCodes.GetDataSet(), "value", "value;DisplayValue"),
+        Col("NazwiskoImiona_nrewidencyjny", "Nazwisko Imiona", 34).ReadOnly().Hidden(),
+        Col("NazwiskoImiona", "Nazwisko, imiona", 22).ReadOnly(),
+        Col("nrewidencyjny", "Nr ewidencyjny", 9).ReadOnly(),
+        Col("BrygadaStr", "Brygada", 9).ReadOnly(),
+        Col("WydzialStr", "Wydział", 8).ReadOnly(),
+        Col("Gniazdo", "Gniazdo", 20).ReadOnly()};
+    DefineFilters(
+        "FCKartyZadaniowe",
+        {Filter("p.GUID_division", "Wydział")
+             .LookUp("GUID", "Symbol;Nazwa", "SELECT GUID, Symbol, Nazwa FROM erp_division_schema ORDER BY Symbol")
+             .Flags({ffEqu, ffIN}),
+         Filter("p.GUID_workgroup", "Brygada")
+             .LookUp("GUID", "Symbol;Nazwa", "SELECT GUID, Symbol, Nazwa FROM erp_workgroups ORDER BY Symbol")
+             .Flags({ffEqu, ffIN})});
+    GetDataSet()->SetIndexFieldNames("NazwiskoImiona;StartTime");
+    Permissions = spEdit | spInsert;
+}
+
+void TShellKartyZadaniowe::SetEditable(bool editable)
+{
+    Permissions = editable ? spEdit | spInsert : TShellPermissions();
+}
+
+/// Each half of the condition has an index.
+TSqlText TShellKartyZadaniowe::GetDefaultSQL()
+{
+    const QDate next = Day.addDays(1);
+    return {
+        "SELECT e.*, zl.nrwewn AS NrZlec, CONCAT_WS(' - ', g.Symbol, g.Nazwa) AS Gniazdo, "
+        "CONCAT_WS(' ', o.Nazwisko, o.Imiona) AS NazwiskoImiona, "
+        "CONCAT(CONCAT_WS(' ', o.Nazwisko, o.Imiona), ' nr ewidenc. ', IFNULL(NULLIF(p.NrEwidencyjny, ''), 'Brak')) "
+        "AS NazwiskoImiona_nrewidencyjny, WG.Symbol AS BrygadaStr, eds.Symbol AS WydzialStr FROM pr_k_zad_time_events "
+        "e "
+        "LEFT JOIN osoby o ON o.GUID = e.osobaguid LEFT JOIN Pracownicy p ON p.GUID = e.osobaguid "
+        "LEFT JOIN erp_workgroups WG ON WG.GUID = p.GUID_workgroup LEFT JOIN erp_division_schema eds ON eds.GUID = "
+        "p.GUID_division "
+        "LEFT JOIN pr_krng kn ON kn.GUID = e.krngGUID AND e.krngGUID <> '' LEFT JOIN crm_commisions zl ON zl.GUID = "
+        "kn.PodZlecGUID "
+        "LEFT JOIN erp_area_nodes g ON g.GUID = kn.AreaGUID "
+        "WHERE (e.StartTime >= ? AND e.StartTime < ? OR e.EndTime >= ? AND e.EndTime < ?) AND e.deleted = 0",
+        Day, next, Day, next};
+}
+
+void TShellKartyZadaniowe::BeforePostHook()
+{
+    TClientDataSetBrowseShell::BeforePostHook();
+    FieldByName("UserGUID")->SetValue(User->GetUserGUID());
+    FieldByName("event_source")->SetValue("");
+}
+
+bool TShellKartyZadaniowe::Save()
+{
+    PostIfEditing();
+    const QVariant event = KeyValue();
+    if (!ApplyChanges())
+        return false;
+    Reopen();
+    LocateKey(event);
+    return true;
+}
+
+void TShellKartyZadaniowe::AddEvent(const QString &workerGUID)
+{
+    Append();
+    FieldByName("osobaguid")->SetValue(workerGUID);
+    FieldByName("StartTime")->SetValue(QDateTime(Day, QTime(0, 0)));
+    Post();
+    if (Save())
+        Locate("osobaguid;StartTime", QVariantList{workerGUID, QDateTime(Day, QTime(0, 0))});
+}
+
+void TShellKartyZadaniowe::DeleteEvent()
+{
+    EditIfNeeded();
+    FieldByName("deleted")->SetValue(1);
+    Post();
+    Save();
+}

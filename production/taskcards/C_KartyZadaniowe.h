@@ -1,0 +1,32 @@
+#pragma once
+
+#include <QDate>
+
+#include "framework/data/TClientDataSetBrowseShell.h"
+
+/// Who worked on which task card and when: the events that begin or end on one day. Most come from readers in the hall;
+/// whoever changes one here stands in its log.
+class TShellKartyZadaniowe : public TClientDataSetBrowseShell
+{
+    Q_OBJECT
+
+public:
+    TShellKartyZadaniowe();
+
+    QDate Day = QDate::currentDate();
+    /// From the next opening on. Without the right everything can only be read.
+    void SetEditable(bool editable);
+
+    // Both save what was changed, and read the day again.
+    void AddEvent(const QString &workerGUID);
+    void DeleteEvent();
+    /// False when it was refused; what was typed stays then.
+    bool Save();
+
+protected:
+    TSqlText GetDefaultSQL() override;
+    void BeforePostHook() override;
+
+private:
+    TClientDataSetBrowseShell FStartCodes, FEndCodes;
+};

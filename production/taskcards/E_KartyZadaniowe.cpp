@@ -1,0 +1,231 @@
+#include "E_KartyZadaniowe.h"
+
+#include "C_KartyZadaniowe.h"
+#include "framework/data/Columns.h"
+#include "framework/forms/TActionCore.h"
+#include "framework/grids/TGridList.h"
+#include "framework/lists/TEDBChoice.h"
+#include "framework/lists/TFRGridView.h"
+#include "framework/props/IUser.h"
+#include "framework/props/JClasses.h"
+#include "platform/forms/TFormDialog.h"
+
+namespace {
+
+class TEKartyZadaniowe : public TFormDialog
+{
+public:
+    TEKartyZadaniowe();
+    ~TEKartyZadaniowe() override;
+
+protected:
+    bool CanAccept() override { return SettleChanges(); }
+    void reject() override;
+
+private:
+    enum TGrouping { grNone, grPersons, grCards };
+
+    void AddCommands();
+    void ArrangeColumns();
+    void ChangeGrouping();
+    void ChangeDay();
+    void Refresh();
+    bool HasUnsaved() const { return FEvents.IsEditing() || FEvents.GetChangeCount() > 0; }
+    /// Asks about what is not saved; false when the user wants to go on with it.
+    bool SettleChanges();
+    void AddEvent();
+    void DeleteEvent();
+
+    const bool FMayEdit = User->GetLevel("PracaNaKartachZadaniowychEdycja") > rlNone;
+    TShellKartyZadaniowe FEvents;
+    TFRGridView *const FList;
+    QDate FDay = FEvents.Day;
+    int FGrouping = grPersons, FShownGrouping = grPersons;
+};
+
+QString LayoutOf(int grouping)
+{
+    return QString("GVLayout_TEKartyZadaniowe_rodzaj_%1").arg(grouping);
+}
+
+TEKartyZadaniowe::TEKartyZadaniowe()
+    : TFormDialog("Praca na kartach zadaniowych "), FList(new TFRGridView(LayoutOf(grPersons)))
+{
+    setObjectName("EKartyZadaniowe");
+    FEvents.SetEditable(FMayEdit);
+    FList->SetShell(&FEvents);
+    FList->SetCheckMarks(false);
+    FList->SetEditable(FMayEdit);
+    FList->Title = "Praca na kartach zadaniowych";
+    FList->GL()->DisableDownKeyAppend = true;
+    FList->GL()->SetEmptyText("Tego dnia nikt nie pracował na kartach zadaniowych.");
+    FList->OnRefresh = [this] { Refresh(); };
+    FList->setMinimumSize(QSize(64, 24) * fontMetrics().height());
+    FList->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
+    SetForm(Form{Row{Input(FDay, "Data: ").Required().OnChange([this] { ChangeDay(); }),
+                     Input(FGrouping, " Grupuj: ")
+                         .Choices({{grNone, "Bez grupowania"}, {grPersons, "Osoby"}, {grCards, "Kod karty"}})
+                         .OnChange([this] { ChangeGrouping(); })},
+                 Control(FList)});
+    AddButton("Ok", mrOk);
+    AddCommands();
+    connect(&FEvents, &TShellKartyZadaniowe::Reopened, FList, [this] { FList->GL()->Model()->SetOpenLevels(1); });
+    FEvents.Reopen(true);
+    ArrangeColumns();
+}
+
+TEKartyZadaniowe::~TEKartyZadaniowe()
+{
+    delete FList; // before its rows
+}
+
+void TEKartyZadaniowe::AddCommands()
+{
+    const auto add = [this](const QString &button, const TCommand &command) {
+        auto *const action = new TActionCore(this, command);
+        QPushButton *const pressed = AddSideButton(
+            button, [action] { action->trigger(); }, command.Icon);
+        pressed->setEnabled(action->isEnabled());
+        connect(action, &QAction::changed, pressed, [action, pressed] { pressed->setEnabled(action->isEnabled()); });
+        return action;
+    };
+    const auto isThere = [this] { return FEvents.HasRecords(); };
+    const auto mayChange = [this] { return FMayEdit && FEvents.HasRecords(); };
+    add(" Dodaj <F2>", {.Caption = "Dodaj",
+                        .Key = "F2",
+                        .Execute = [this] { AddEvent(); },
+                        .Icon = "list-add",
+                        .Enabled = [this] { return FMayEdit && FEvents.IsActive(); }});
+    add(" Usuń <Ctrl+D>", {.Caption = "Usuń",
+                           .Key = "Ctrl+D",
+                           .Execute = [this] { DeleteEvent(); },
+                           .Icon = "edit-delete",
+                           .Enabled = mayChange});
+    add("Odśwież <F5>", {.Caption = "Odśwież",
+                         .Key = "F5",
+                         .Execute =
+                             [this] {
+                                 if (SettleChanges())
+                                     FEvents.ReopenKeepPosition(true);
+                             },
+                         .Icon = "view-refresh"});
+    QAction *const save = add(" Zapisz <F10>", {.Caption = "Zapisz",
+                                                .Key = "F10",
+                                                .Execute = [this] { FEvents.Save(); },
+                                                .Icon = "document-save",
+                                                .Enabled = [this] { return FMayEdit && HasUnsaved(); }});
+    if (!FMayEdit)
+        save->setToolTip("Brak uprwnienia do edcyji.");
+    FList->AddMenuActions({new TActionCore(this, {.Caption = "Pokaż log",
+                                                  .Execute =
+                                                      [this] {
+                                                          DBScreenApp->ShowText(FEvents["NazwiskoImiona"]->AsString(),
+                                                                                FEvents["EventLog"]->AsString());
+                                                      },
+                                                  .Icon = "view-history",
+                                                  .Enabled = isThere})});
+}
+
+// Grouping: each has a layout of its own, which the list keeps by itself.
+
+void TEKartyZadaniowe::ArrangeColumns()
+{
+    if (!FEvents.IsActive())
+        return;
+    const bool byPersons = FShownGrouping == grPersons, byCards = FShownGrouping == grCards;
+    FEvents["K_ZAD_code"]->SetVisible(!byCards);
+    FEvents["NazwiskoImiona"]->SetVisible(!byPersons);
+    FEvents["nrewidencyjny"]->SetVisible(!byPersons);
+    FList->GL()->SetGroups(byPersons ? QStringList{"NazwiskoImiona_nrewidencyjny"}
+                           : byCards ? QStringList{"K_ZAD_code"}
+                                     : QStringList());
+    FList->GL()->Model()->SetOpenLevels(1);
+}
+
+void TEKartyZadaniowe::ChangeGrouping()
+{
+    FList->SaveLayout();
+    FShownGrouping = FGrouping;
+    ArrangeColumns();
+    FList->SetStoredId(LayoutOf(FGrouping));
+    FList->LoadLayout();
+    FList->GL()->Model()->SetOpenLevels(1);
+}
+
+// What is not saved is asked about before anything takes its place.
+
+bool TEKartyZadaniowe::SettleChanges()
+{
+    if (!HasUnsaved())
+        return true;
+    const TModalResult answer = DBScreenApp->MessageBoxKind(
+        "Dokonano modyfikacji danych!", "Czy chcesz potwierdzić zmiany na serwerze ?", mkYesNoCancel);
+    if (answer == mrYes)
+        return FEvents.Save();
+    if (answer == mrNo)
+        FEvents.CancelChanges();
+    return answer == mrNo;
+}
+
+void TEKartyZadaniowe::reject()
+{
+    if (SettleChanges())
+        TFormDialog::reject();
+}
+
+void TEKartyZadaniowe::ChangeDay()
+{
+    if (FDay == FEvents.Day)
+        return;
+    if (!SettleChanges()) {
+        FDay = FEvents.Day;
+        return View()->Refresh();
+    }
+    FEvents.Day = FDay;
+    FEvents.Reopen();
+}
+
+void TEKartyZadaniowe::Refresh()
+{
+    if (SettleChanges())
+        FEvents.ReopenKeepPosition();
+}
+
+// Events
+
+void TEKartyZadaniowe::AddEvent()
+{
+    TClientDataSetBrowseShell workers;
+    workers.SetupShell(kmList, {}, "GUID");
+    workers.FieldDefs() = {Col("NrEwidencyjny", "Nr ewid.", 9), Col("Nazwisko", "Nazwisko", 20),
+                           Col("Imiona", "Imiona", 18), Col("BrygadaStr", "Brygada", 10)};
+    workers.DefaultSQL =
+        "SELECT P.NrEwidencyjny, o.Nazwisko, o.Imiona, WG.Symbol AS BrygadaStr, P.GUID FROM Pracownicy P "
+        "JOIN osoby o ON o.GUID = P.GUID LEFT JOIN erp_workgroups WG ON P.GUID_workgroup = WG.GUID "
+        "WHERE P.rodzaj_pracownika <> 0 AND o.rodzaj = 1 AND o.deleted = 0 "
+        "AND (P.CzyObecniePracuje = 1 OR P.firma_wspolprac = 1 AND P.aktywny = 1) ORDER BY P.NrEwidencyjny";
+    workers.Reopen();
+    if (FEvents.HasRecords())
+        workers.Locate("NrEwidencyjny", FEvents["nrewidencyjny"]->Value());
+    if (EDBChoiceExecute("Wybierz pracownika", workers) && workers.HasRecords())
+        FEvents.AddEvent(workers.KeyValueAsString());
+}
+
+void TEKartyZadaniowe::DeleteEvent()
+{
+    if (DBScreenApp->AskYesNo("Czy napewno usunąć wpis?", false))
+        FEvents.DeleteEvent();
+}
+
+} // namespace
+
+bool CanShowKartyZadaniowe()
+{
+    return User && User->GetLevel("PracaNaKartachZadaniowychShow") > rlNone;
+}
+
+void ShowKartyZadaniowe()
+{
+    if (User->GetLevel("PracaNaKartachZadaniowychShow", true) > rlNone)
+        TEKartyZadaniowe().exec();
+}

@@ -1,0 +1,85 @@
+#include "C_KartyPracy.h"
+
+#include "framework/data/Columns.h"
+#include "framework/data/SqlWork.h"
+#include "framework/props/JClasses.h"
+#include "framework/props/JPlaces.h"
+#include "shell/places/SysIds.h"
+
+TDecimal WorkedPercent(const TDecimal &hours, const TDecimal &left)
+{
+    return left.IsZero() ? TDecimal() : (hours * 100).DividedBy(left, 2);
+}
+
+TDecimal WorkedHours(const TDecimal &percent, const TDecimal &left)
+{
+    return percent == 100 ? left : (left * percent).Rounded(2).DividedBy(100, 4);
+}
+
+void BookOnWorkCard(const TWorkCardBooking &booking)
+{
+    TSaveScope save(*SqlWork->GetConnection());
+    SqlWork->ExecSQL({"CALL pr_KartaPracy_Log_Insert(?, ?, ?, ?, ?, ?)", booking.CardGUID, booking.PoolChange,
+                      booking.Hours, booking.AreaGUID, int(booking.Correction), booking.Day.toString(Qt::ISODate)});
+    SqlWork->ExecSQL({"CALL pr_KartaPracy_Log_Resume(?, ?)", booking.CardGUID, booking.IsDone});
+    save.Commit();
+    WorkCardsChanged({booking.CardGUID});
+}
+
+void ConfirmTransfers(const QVariantList &keys)
+{
+    TSaveScope save(*SqlWork->GetConnection());
+    for (const QVariant &key : keys)
+        SqlWork->ExecSQL({"CALL pr_PMW_Tool('CONFIRM', ?)", key});
+    save.Commit();
+    WorkCardsChanged(keys);
+}
+
+void WorkCardsChanged(const QVariantList &keys)
+{
+    TPlaces::Broadcast(RECORDSCHANGED, int(siKartyPracy), keys);
+}
+
+TShellE_KartyPracy::TShellE_KartyPracy()
+{
+    SetupShell(kmRecord, "C", "GUID");
+    DefaultSQL = "SELECT C.GUID, C.idn, C.nrwewn, C.Temat, C.case_guid, C.deleted FROM crm_commisions C "
+                 "WHERE C.Rodzaj = 14 AND C.PodRodzaj IN (6, 7)";
+    FieldDefs() = {Col("nrwewn", "Nr wewn."), Col("Temat", "Temat")};
+    Permissions = spEdit | spDelete;
+}
+
+int TShellE_KartyPracy::KartaPracyIDN() const
+{
+    return HasRecords() ? FieldByName("idn")->AsInteger() : -1;
+}
+
+QString TShellE_KartyPracy::KartaPracyCaseGUID() const
+{
+    return HasRecords() ? FieldByName("case_guid")->AsString() : QString();
+}
+
+QString TShellE_KartyPracy::FindKartaPracyGUID(int idn)
+{
+    return SqlWork->GetStringValue(
+        {"SELECT GUID FROM crm_commisions WHERE idn = ? AND Rodzaj = 14 AND PodRodzaj IN (6, 7) "
+         "AND deleted = 0",
+         idn});
+}
+
+QString TShellE_KartyPracy::FindKartaPracy(int idn)
+{
+    QString number = idn > 0 ? QString::number(idn) : QString();
+    if (!DBScreenApp->InputQuery("Szukaj kartę pracy", "Podaj identyfikator:", number) || number.trimmed().isEmpty())
+        return {};
+    const QString guid = FindKartaPracyGUID(number.trimmed().toInt());
+    if (guid.isEmpty())
+        DBScreenApp->ShowWarning("Nie znaleziono karty pracy o podanym identyfikatorze.");
+    return guid;
+}
+
+bool TShellE_KartyPracy::OpenKartaPracy(const QString &guid, int idn)
+{
+    const QString key = guid.isEmpty() ? FindKartaPracyGUID(idn) : guid;
+    return !key.isEmpty() && OpenForKeyWithDetails(key, omEdit) && HasRecords();
+}

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <QDate>
+
+#include "framework/data/TDBAppShellModify.h"
+#include "platform/data/TDecimal.h"
+
+// Work cards: a work centre's share in a sub-order. They are made by the wizard of E_Kp_OBUN_Hurt_Wizard.h and settled
+// in hours; what holds for them on the server stands in database/routines/production/work_cards.sql.
+
+inline constexpr char WorkCardsRight[] = "TESMAR_KaPr_NDE", TransfersRight[] = "Tesmar_PrzekazyMW_NDE";
+
+/// The place where work goes that no work centre may book any more: "Bez przydziału".
+inline constexpr char UnassignedCentre[] = "NoName";
+
+// Worked hours, and the share that they are of those left to do
+TDecimal WorkedPercent(const TDecimal &hours, const TDecimal &left);
+TDecimal WorkedHours(const TDecimal &percent, const TDecimal &left);
+
+struct TWorkCardBooking
+{
+    QString CardGUID;
+    TDecimal Hours, PoolChange;
+    QString AreaGUID;
+    QDate Day;
+    bool IsDone = false;     // whatever is left
+    bool Correction = false; // a finished card takes nothing else
+};
+/// As one save; open lists show it afterwards.
+void BookOnWorkCard(const TWorkCardBooking &booking);
+/// The receiving department has got everything. One that was deleted meanwhile is refused.
+void ConfirmTransfers(const QVariantList &keys);
+
+/// Lists of the shop floor's records read these again.
+void WorkCardsChanged(const QVariantList &keys);
+
+/// One card, live or deleted.
+class TShellE_KartyPracy : public TDBAppShellModify
+{
+    Q_OBJECT
+
+public:
+    TShellE_KartyPracy();
+
+    /// -1 without a card.
+    int KartaPracyIDN() const;
+    QString KartaPracyCaseGUID() const;
+
+    /// Empty when no live card has that number.
+    static QString FindKartaPracyGUID(int idn);
+    /// Asks for a card by the number that is printed on it, beginning with the one given. Empty when the user gave up,
+    /// or was told that there is no such card.
+    static QString FindKartaPracy(int idn);
+    /// The key may be empty when the number is known.
+    bool OpenKartaPracy(const QString &guid, int idn = 0);
+};

@@ -1,0 +1,341 @@
+#include "E_KartyPracyRozliczDlg.h"
+
+#include <QKeyEvent>
+#include <QLineEdit>
+
+#include "C_KartyPracy.h"
+#include "FR_KartaPracy.h"
+#include "framework/data/Rights.h"
+#include "framework/forms/TActionCore.h"
+#include "framework/props/IUser.h"
+#include "framework/props/JClasses.h"
+#include "platform/forms/Later.h"
+#include "platform/forms/TApplication.h"
+#include "platform/forms/TFormDialog.h"
+#include "production/technology/C_DefTOPOper.h"
+
+namespace {
+
+/// Everything is done by keyboard and scanner: a number and Enter, F4, the hours, F9, the next number.
+class TEKartyPracyRozliczDlg : public TFormDialog
+{
+public:
+    TEKartyPracyRozliczDlg(TSettlementMode mode, int idn);
+
+protected:
+    void keyPressEvent(QKeyEvent *event) override;
+    void showEvent(QShowEvent *event) override;
+
+private:
+    enum TPage { pgNumber, pgHours, pgPool };
+
+    TFormElement NumberPage();
+    TFormElement HoursPage();
+    TFormElement PoolPage();
+    void AddKeys();
+    void GoToPage(TPage page);
+    void BackToNumber();
+
+    void Search();
+    bool Load(int idn);
+    QString Refusal() const;
+    bool CanSettle() const { return FPage == pgNumber && FFacts->HasCard() && !FFacts->IsFinished(); }
+    bool CanCorrect() const { return FPage == pgNumber && FFacts->HasCard(); }
+    TDecimal Left() const { return (*FFacts)["Edit_pozostalo"].AsDecimal(); }
+
+    void BeginHours(bool correction);
+    void HoursTyped();
+    void PercentTyped();
+    void CheckDay() const;
+    std::optional<QString> CentreToBook() const;
+    void BookHours();
+    void BookAll();
+    void BookPoolChange();
+    void ConfirmTransfer();
+
+    const TSettlementMode FMode;
+    const bool FIsForOne;
+    TFRKartaPracy *const FFacts = new TFRKartaPracy;
+    TPage FPage = pgNumber;
+    QString FNumber;
+    bool FCorrection = false;
+
+    TDecimal FHours, FPercent, FPoolChange;
+    QString FCentre;
+    bool FIsDone = false;
+    static QDate Day; // of the next card too
+};
+
+QDate TEKartyPracyRozliczDlg::Day;
+
+TEKartyPracyRozliczDlg::TEKartyPracyRozliczDlg(TSettlementMode mode, int idn)
+    : TFormDialog(mode == rmWorkCard ? "Rozliczanie kart pracy" : "Zatwierdzenie przekazu międzywydziałowego"),
+      FMode(mode), FIsForOne(idn > 0), FNumber(idn > 0 ? QString::number(idn) : "")
+{
+    setObjectName("EKartyPracyRozliczDlg");
+    if (!Day.isValid())
+        Day = QDate::currentDate();
+    SetForm(Form{NumberPage(), Control(FFacts).Visible([this] { return FFacts->HasCard(); }), HoursPage(), PoolPage()});
+    AddButton("Zamknij", mrCancel)->setDefault(false);
+    AddKeys();
+    if (FIsForOne)
+        Load(idn);
+}
+
+TFormElement TEKartyPracyRozliczDlg::NumberPage()
+{
+    const bool ofCards = FMode == rmWorkCard;
+    const auto isHere = [this] { return FPage == pgNumber; };
+    const auto isSearched = [this] { return FPage == pgNumber && !FIsForOne; };
+    return Column{
+        Row{Input(FNumber, ofCards ? "Identyfikator karty pracy:" : "Identyfikator przekazu międzywydziałowego:")
+                .Width(14)
+                .Enabled(isSearched),
+            Button("&Szukaj", [this] { Search(); }).Enabled(isSearched)},
+        Row{Button("F4 - &Rozlicz karte pracy", [this] { BeginHours(false); }).Enabled([this] { return CanSettle(); }),
+            Button("Korekta F11", [this] { BeginHours(true); }).Enabled([this] { return CanCorrect(); }),
+            Button("Zmień pulę godzin", [this] { GoToPage(pgPool); }).Enabled([this] { return CanSettle(); })}
+            .Visible([isHere, ofCards] { return ofCards && isHere(); }),
+        Row{Button("Zatwierdzenie przekazu międzywydziałowego", [this] { ConfirmTransfer(); }).Enabled([this] {
+            return CanSettle();
+        })}.Visible([ofCards] { return !ofCards; })};
+}
+
+TFormElement TEKartyPracyRozliczDlg::HoursPage()
+{
+    TFormElement centre = Input(FCentre, "Miejsce:").As(ekLookup).Width(34).Required();
+    centre.P.List = Lookups::WorkCentres;
+    return Group{"Realizacja karty pracy",
+                 Row{Input(FHours, "Czas pracy:").Width(10).Format("#,##0.##").OnChange([this] { HoursTyped(); }),
+                     Input(FPercent, "%").Width(8).OnChange([this] { PercentTyped(); }),
+                     Input(FIsDone, "W pełni zrealizowane")},
+                 Row{centre}, Row{Input(Day, "Data rozliczenia:").Required().OnChange([this] { CheckDay(); })},
+                 Row{Button("Realizuj F9", [this] { BookHours(); }), Button("&Realizuj 100%", [this] { BookAll(); }),
+                     Button("&Wróć do wprowadznia", [this] { BackToNumber(); })}}
+        .Visible([this] { return FPage == pgHours; });
+}
+
+TFormElement TEKartyPracyRozliczDlg::PoolPage()
+{
+    return Group{"Zmień pulę godzin", Row{Input(FPoolChange, "Zmiana godz techn. +/-:").Width(10)},
+                 Row{Button("Realizuj odstępstwo F10", [this] { BookPoolChange(); }),
+                     Button("&Wróć do wprowadznia", [this] { BackToNumber(); })}}
+        .Visible([this] { return FPage == pgPool; });
+}
+
+void TEKartyPracyRozliczDlg::AddKeys()
+{
+    const auto add = [this](const char *caption, const char *key, const std::function<void()> &execute,
+                            const std::function<bool()> &enabled) {
+        new TActionCore(this, {.Caption = caption, .Key = key, .Execute = execute, .Enabled = enabled});
+    };
+    if (FMode != rmWorkCard)
+        return;
+    add(
+        "Rozlicz kartę pracy", "F4", [this] { BeginHours(false); }, [this] { return CanSettle(); });
+    add(
+        "Korekta", "F11", [this] { BeginHours(true); }, [this] { return CanCorrect(); });
+    add(
+        "Realizuj", "F9", [this] { BookHours(); }, [this] { return FPage == pgHours; });
+    add(
+        "Realizuj odstępstwo", "F10", [this] { BookPoolChange(); }, [this] { return FPage == pgPool; });
+}
+
+static QLineEdit *NumberEditOf(const QDialog &dialog)
+{
+    return dialog.findChild<QLineEdit *>();
+}
+
+static QPushButton *ButtonNamed(const QDialog &dialog, const QString &text)
+{
+    for (QPushButton *const button : dialog.findChildren<QPushButton *>())
+        if (QString(button->text()).remove(u'&').contains(text))
+            return button;
+    return nullptr;
+}
+
+/// The next card can be scanned wherever the keyboard is. Enter presses no button: a scanner ends with it.
+void TEKartyPracyRozliczDlg::keyPressEvent(QKeyEvent *event)
+{
+    const QString text = event->text();
+    if (IsPlainEnter(*event)) {
+        if (FPage == pgNumber && !FIsForOne)
+            TApplication::Safely([this] { Search(); });
+    } else if (FPage == pgNumber && !FIsForOne && text.size() == 1 && text[0].isDigit()) {
+        QLineEdit *const number = NumberEditOf(*this);
+        number->setFocus();
+        number->setText(text);
+    } else {
+        TFormDialog::keyPressEvent(event);
+    }
+}
+
+void TEKartyPracyRozliczDlg::showEvent(QShowEvent *event)
+{
+    TFormDialog::showEvent(event);
+    if (FIsForOne && !event->spontaneous())
+        Later(this, [this] { GoToPage(pgNumber); });
+}
+
+void TEKartyPracyRozliczDlg::GoToPage(TPage page)
+{
+    FPage = page;
+    View()->EnterMovesOn = page != pgNumber;
+    View()->Refresh();
+    if (page != pgNumber)
+        return View()->GoTo(ButtonNamed(*this, "Wróć do wprowadznia")), static_cast<void>(View()->FocusFirst());
+    if (QPushButton *const settle =
+            ButtonNamed(*this, FMode == rmWorkCard ? "Rozlicz karte" : "Zatwierdzenie przekazu");
+        settle && settle->isEnabled())
+        settle->setFocus();
+    else if (!FIsForOne)
+        View()->FocusFirst();
+}
+
+/// With the card as it is now, and ready for the next number.
+void TEKartyPracyRozliczDlg::BackToNumber()
+{
+    if (FFacts->HasCard())
+        Load((*FFacts)["idn"].AsInteger());
+    GoToPage(pgNumber);
+    if (FIsForOne)
+        return;
+    NumberEditOf(*this)->setFocus();
+    NumberEditOf(*this)->selectAll();
+}
+
+// The card
+
+void TEKartyPracyRozliczDlg::Search()
+{
+    if (!View()->TakeOver() || FNumber.trimmed().isEmpty())
+        return;
+    bool isNumber;
+    const int idn = FNumber.trimmed().toInt(&isNumber);
+    if (!isNumber)
+        throw EError(QString("„%1” nie jest identyfikatorem: to liczba spod kodu kreskowego.").arg(FNumber.trimmed()));
+    if (!Load(idn)) {
+        DBScreenApp->ShowWarning(Refusal());
+        NumberEditOf(*this)->setFocus();
+        NumberEditOf(*this)->selectAll();
+        return;
+    }
+    GoToPage(pgNumber);
+}
+
+/// True when it can be settled.
+bool TEKartyPracyRozliczDlg::Load(int idn)
+{
+    FMode == rmWorkCard ? FFacts->ShowCard(idn, true) : FFacts->ShowTransfer(idn);
+    View()->Refresh();
+    return Refusal().isEmpty();
+}
+
+QString TEKartyPracyRozliczDlg::Refusal() const
+{
+    const bool ofCards = FMode == rmWorkCard;
+    if (!FFacts->HasCard())
+        return ofCards ? "Nie znaleziono karty pracy o podanym identyfikatorze."
+                       : "Nie znaleziono przekazu o podanym identyfikatorze.";
+    if (!FFacts->IsFinished())
+        return {};
+    return ofCards ? "Karta pracy jest już zrealizowana." : "Przekaz jest już zrealizowany.";
+}
+
+// Hours
+
+void TEKartyPracyRozliczDlg::BeginHours(bool correction)
+{
+    FCorrection = correction;
+    FHours = FPercent = 0;
+    FIsDone = false;
+    FCentre = (*FFacts)["Edit_AreaGUID"].AsString();
+    GoToPage(pgHours);
+}
+
+static bool IsWhole(const TDecimal &percent)
+{
+    return percent > 99;
+}
+
+void TEKartyPracyRozliczDlg::HoursTyped()
+{
+    FPercent = WorkedPercent(FHours, Left());
+    FIsDone = IsWhole(FPercent);
+    View()->Refresh();
+}
+
+void TEKartyPracyRozliczDlg::PercentTyped()
+{
+    FHours = WorkedHours(FPercent, Left());
+    FIsDone = IsWhole(FPercent);
+    View()->Refresh();
+}
+
+void TEKartyPracyRozliczDlg::CheckDay() const
+{
+    const QDate last = (*FFacts)["Div_Date_LastDay"].AsDateTime().date();
+    if (!(*FFacts)["Div_status"].AsString().isEmpty() && last.isValid() && Day > last)
+        DBScreenApp->ShowWarning("Data rozliczenia jest większa od daty zakończenia z karty pracy");
+}
+
+/// After its closing day the department's work is nobody's. None when the foreman thinks better of it.
+std::optional<QString> TEKartyPracyRozliczDlg::CentreToBook() const
+{
+    if (FCentre == UnassignedCentre || !(*FFacts)["Div_CurrDayIsNotValid"].AsBoolean())
+        return FCentre;
+    if (!DBScreenApp->AskYesNo("Termin ostatecznego zakończenia przekroczył datę zamknięcia zlecenia na tym wydziale!\n"
+                               "Czy rozliczyć kartę na gnieździe \"Bez przydziału\"."))
+        return std::nullopt;
+    return UnassignedCentre;
+}
+
+void TEKartyPracyRozliczDlg::BookHours()
+{
+    if (!View()->TakeOver())
+        return;
+    const std::optional<QString> centre = CentreToBook();
+    if (!centre)
+        return;
+    BookOnWorkCard({.CardGUID = (*FFacts)["GUID"].AsString(),
+                    .Hours = FHours,
+                    .AreaGUID = *centre,
+                    .Day = Day,
+                    .IsDone = FIsDone,
+                    .Correction = FCorrection});
+    BackToNumber();
+}
+
+void TEKartyPracyRozliczDlg::BookAll()
+{
+    FPercent = 100;
+    PercentTyped();
+    BookHours();
+}
+
+void TEKartyPracyRozliczDlg::BookPoolChange()
+{
+    if (!View()->TakeOver())
+        return;
+    BookOnWorkCard({.CardGUID = (*FFacts)["GUID"].AsString(),
+                    .PoolChange = FPoolChange,
+                    .AreaGUID = (*FFacts)["Edit_AreaGUID"].AsString(),
+                    .Day = Day});
+    FPoolChange = 0;
+    BackToNumber();
+}
+
+void TEKartyPracyRozliczDlg::ConfirmTransfer()
+{
+    ConfirmTransfers({(*FFacts)["GUID"].AsString()});
+    BackToNumber();
+}
+
+} // namespace
+
+void ShowKartyPracyRozlicz(TSettlementMode mode, int idn)
+{
+    const char *const right = mode == rmWorkCard ? WorkCardsRight : TransfersRight;
+    if (CheckOperation(roNew, User->GetLevel(right), right))
+        TEKartyPracyRozliczDlg(mode, idn).exec();
+}

@@ -1,0 +1,162 @@
+#include "documents/orders/D_Zamowienia.h"
+
+#include <QDialog>
+
+#include "documents/orders/C_Zamowienia.h"
+#include "documents/positions/E_ZmpoToOsoba.h"
+#include "documents/stock/TTestStock.h"
+
+namespace {
+
+class Orders : public TTestStock
+{
+protected:
+    /// Of these goods in warehouse 1; the position's key.
+    QString Order(int kind, int quantity, const TDecimal &price = 100)
+    {
+        const bool buying = kind == dkZamowienieDoDostawcy;
+        EXPECT_TRUE(Module.NewDocument({.Kind = kind,
+                                        .KontrGUID = Contractor(buying ? "STAHLWALD" : "WIELBUD"),
+                                        .SourceWarehouse = 1,
+                                        .TargetWarehouse = 1}));
+        Module.AddPosition(Goods, quantity, price);
+        EXPECT_TRUE(OrderObject.ApplyChanges());
+        return Module.Positions()["GUID"]->AsString();
+    }
+    void ExpectOrder(const QString &position, const QString &values)
+    {
+        ExpectValues(*SqlWork->OpenQuery({"SELECT n.*, p.ilosc, p.zrealizowano, p.reserve FROM zmpo p JOIN zmng n ON "
+                                          "n.GUID = p.idnNG WHERE p.GUID = ?",
+                                          position}),
+                     values);
+    }
+
+    TDZamowienia Module;
+    TINgPoCOMZamowienia &OrderObject = Module.GetDocObject();
+    using TTestStock::Doc;
+};
+
+TEST_F(Orders, ReserveWhatIsOpenUntilDocumentsHaveDeliveredIt)
+{
+    Buy(5, 20, 5);
+    const QString ordered = Order(dkZamowienieOdbiorcy, 8);
+    EXPECT_TRUE(OrderObject["nrzamw"]->AsString().startsWith("ZO/")) << qPrintable(OrderObject["nrzamw"]->AsString());
+    ExpectOrder(ordered, "ilepoz=1 ilepozzreal=0 netto=800 vat=184 brutto=984 nettowal=800 reserve=1");
+    ExpectStock(1, "ilosc=20 zamowiono=0 zamowiono_OO=8 zarezerwowano=8");
+
+    // A part goes out while the order stands open in its editor, which then takes more.
+    const QString delivery = Save({dkWZ, 0, 1, 0, 5, 100, {{"GUIDzm", ordered}}});
+    ExpectOrder(ordered, "zrealizowano=5");
+    Module.Positions().Set("ilosc", 10);
+    EXPECT_TRUE(OrderObject.ApplyChanges());
+    ExpectOrder(ordered, "ilosc=10 zrealizowano=5 netto=1000 ilepozzreal=0");
+    ExpectStock(1, "ilosc=15 zamowiono_OO=5 zarezerwowano=5");
+
+    // What has gone out can neither be taken off the order nor thrown away with it.
+    Person.Expect([](QDialog &dialog) {
+        EXPECT_TRUE(TTestUser::Sees(dialog, "zrealizowano już 5"));
+        TTestUser::Press(dialog, "OK");
+    });
+    Module.Positions().Set("ilosc", 4);
+    EXPECT_THROW(Module.Positions().Post(), EAbort);
+    Module.Positions().CancelIfEditing();
+    Person.Expect([](QDialog &dialog) { TTestUser::Press(dialog, "OK"); });
+    EXPECT_THROW(Module.Positions().GetDataSet()->Delete(), EAbort);
+
+    Module.Positions().Set("ilosc", 5);
+    EXPECT_TRUE(OrderObject.ApplyChanges());
+    ExpectOrder(ordered, "ilepoz=1 ilepozzreal=1");
+    ExpectStock(1, "zamowiono_OO=0 zarezerwowano=0");
+    Open(delivery);
+    Doc.Positions.Delete();
+    EXPECT_TRUE(Doc.ApplyChanges());
+    ExpectOrder(ordered, "zrealizowano=0 ilepozzreal=0");
+    ExpectStock(1, "ilosc=20 zamowiono_OO=5 zarezerwowano=5");
+    ExpectBooksInOrder();
+}
+
+TEST_F(Orders, HoldNothingBackForADeliveryThatWasTooLargeUntilMoreIsOrdered)
+{
+    Buy(5, 20, 5);
+    const QString ordered = Order(dkZamowienieOdbiorcy, 6);
+    const QString delivery = Save({dkWZ, 0, 1, 0, 10, 100, {{"GUIDzm", ordered}}});
+    ExpectOrder(ordered, "zrealizowano=10 ilepozzreal=1");
+    ExpectStock(1, "zamowiono_OO=0 zarezerwowano=0");
+    ASSERT_TRUE(Module.OpenDocument(OrderObject.GetHeaderGUID()));
+    Module.Positions().Set("ilosc", 12);
+    EXPECT_TRUE(OrderObject.ApplyChanges());
+    ExpectOrder(ordered, "zrealizowano=10 ilepozzreal=0");
+    ExpectStock(1, "zamowiono_OO=2 zarezerwowano=2");
+    Open(delivery);
+    Doc.Positions.Delete();
+    EXPECT_TRUE(Doc.ApplyChanges());
+    ExpectOrder(ordered, "zrealizowano=0");
+    ExpectStock(1, "zamowiono_OO=12 zarezerwowano=12");
+    ExpectBooksInOrder();
+}
+
+class OrdersOfAdministrator : public TTestDocuments
+{
+protected:
+    OrdersOfAdministrator() : TTestDocuments("admin") {}
+};
+
+TEST_F(OrdersOfAdministrator, AreForgottenWhenDeletedUnlessSomethingHasCome)
+{
+    const QString goods = NewGoods("ZD-1");
+    const auto ordered = [&] {
+        return SqlWork->GetFloatValue({"SELECT zamowiono FROM TowrPo WHERE idntowr = ? AND magazyn = 1", goods});
+    };
+    TDZamowienia module;
+    ASSERT_TRUE(module.NewDocument(
+        {.Kind = dkZamowienieDoDostawcy, .KontrGUID = Contractor("STAHLWALD"), .TargetWarehouse = 1}));
+    module.AddPosition(goods, 30, 7);
+    ASSERT_TRUE(module.GetDocObject().ApplyChanges());
+    EXPECT_EQ(ordered(), 30);
+    const QString order = module.GetDocObject().GetHeaderGUID(), position = module.Positions()["GUID"]->AsString();
+    module.GetDocObject().CloseAll();
+
+    TShellZamowienia list;
+    ASSERT_TRUE(list.ShowOrder(order));
+    for (const bool deleted : {true, false}) {
+        EXPECT_TRUE(list.SetDeletedFlag(order, deleted));
+        EXPECT_EQ(ordered(), deleted ? 0 : 30);
+        ExpectBooksInOrder();
+    }
+
+    TDSprzedaz purchase;
+    ASSERT_TRUE(purchase.NewDocument({.Kind = dkPZ, .KontrGUID = Contractor("STAHLWALD"), .TargetWarehouse = 1}));
+    purchase.AddPosition(goods, 10, 7);
+    purchase.Positions().Set("GUIDzm", position);
+    ASSERT_TRUE(purchase.GetDocObject().ApplyChanges());
+    EXPECT_EQ(ordered(), 20);
+    Person.Expect([](QDialog &dialog) {
+        EXPECT_TRUE(TTestUser::Sees(dialog, "jest już realizowane"));
+        TTestUser::Press(dialog, "OK");
+    });
+    EXPECT_FALSE(list.SetDeletedFlag(order, true));
+    ExpectBooksInOrder();
+}
+
+TEST_F(Orders, DivideGoodsAmongThePeopleOfTheContractor)
+{
+    Order(dkZamowienieOdbiorcy, 5);
+    TShlZmPo &position = Module.Positions();
+    const auto told = [&] {
+        QStringList all;
+        position.ReadEachPosition(
+            [&] { all += position["osobaGUID"]->AsString() + '=' + position["ilosc"]->AsDecimal().Trimmed().ToString(); });
+        return all.join(' ');
+    };
+    // The first, who gets nothing, leaves the free position to the next.
+    AssignToPersons(position, Goods, {{"a", 0}, {"b", 3}, {"c", 2}});
+    EXPECT_EQ(told(), "b=3 c=2");
+    AssignToPersons(position, Goods, {{"a", 1}, {"b", 0}, {"c", 2}});
+    EXPECT_EQ(told(), "=0 c=2 a=1");
+    EXPECT_TRUE(OrderObject.ApplyChanges());
+    EXPECT_EQ(told(), "c=2 a=1");
+    ExpectStock(1, "zamowiono_OO=3");
+    ExpectBooksInOrder();
+}
+
+} // namespace

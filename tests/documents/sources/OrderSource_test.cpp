@@ -1,0 +1,109 @@
+#include "documents/sources/C_OrderSource.h"
+
+#include "../stock/TTestStock.h"
+#include "documents/values/C_PositionValues.h"
+
+namespace {
+
+class OrderSource : public TTestStock
+{
+protected:
+    /// The order as its list shows it, with what the positions say of their realisation.
+    void Prepare(const QString &position, const QVariantMap &fields = {}, const QVariantMap &header = {})
+    {
+        const auto write = [](const char *table, const char *key, const QVariant &guid, const QVariantMap &values) {
+            for (const auto &[field, value] : values.asKeyValueRange())
+                SqlWork->ExecSQL("UPDATE " + TSqlText::Name(table) + " SET " + TSqlText::Name(field) +
+                                 TSqlText(" = ? WHERE ", value) + TSqlText::Name(key) + TSqlText(" = ?", guid));
+        };
+        write("zmpo", "GUID", position, fields);
+        const QVariant order = SqlWork->GetValue({"SELECT idnNG FROM zmpo WHERE GUID = ?", position});
+        write("zmng", "GUID", order, header);
+        Header = SqlWork->OpenClientDataSet({"SELECT * FROM zmng WHERE GUID = ?", order});
+        Rows = SqlWork->OpenClientDataSet(
+            {"SELECT P.*, P.ilosc - P.zrealizowano AS DoRealizacji, LEAST(P.ilosc - P.zrealizowano, GREATEST(S.ilosc, "
+             "0)) AS MogeZrealizowac FROM zmpo P LEFT JOIN TowrPo S ON S.idntowr = P.idntowr AND S.magazyn = "
+             "P.idnmagazyn WHERE P.idnNG = ?",
+             order});
+    }
+
+    bool Realise(std::optional<int> kind = {}, TOrderPrices prices = opOrdered)
+    {
+        TOrderSource source(*Header, *Rows, prices);
+        TNgTransact start = source.Start();
+        start.Kind = kind.value_or(start.Kind);
+        return Module.NewDocument(start, &source);
+    }
+
+    std::unique_ptr<TClientDataSet> Header, Rows;
+};
+
+TEST_F(OrderSource, DeliversWhatThereIsAndLaterTheRest)
+{
+    Buy(5, 5, 7);
+    const QString ordered = Order(8);
+    const QVariantMap header{{"kontrGUID", Contractor("WIELBUD")}, {"magazynwys", 0},   {"idnmagazyn", 1},
+                             {"nrzamw", "ZO/7"},                   {"sposobplatn", 2}, {"rodzaj2", int(dkWZ)}};
+    Prepare(ordered, {{"cenanet", "12.34"}, {"idnvat", 15}, {"towrnazwa", "Abonament %RRRR"}}, header);
+
+    ASSERT_TRUE(Realise());
+    EXPECT_EQ(Doc.Kind().Kind, dkWZ);
+    EXPECT_EQ(Doc["dotyczy"]->AsString(), "ZO/7 ...nr-u zamówienia");
+    EXPECT_EQ(Doc.Positions["towrnazwa"]->AsString(), "Abonament " + QDate::currentDate().toString("yyyy"));
+    ExpectValues(*Doc.GetNgDataSet(), "sposobplatn=2 zmagazynu=1");
+    ExpectValues(*Doc.GetPoDataSet(), "ilosc=5 cenanet=12.34 wartnet=61.70 zmagazynu=1 domagazynu=0");
+    CopyOrderPositions(*Rows, Doc, opOrdered);
+    EXPECT_EQ(Doc.GetPoDataSet()->RecordCount(), 1);
+    ASSERT_TRUE(Doc.ApplyChanges());
+    ExpectStock(1, "ilosc=0 zamowiono_OO=3 zarezerwowano=3");
+
+    // More than was ordered: the order is done, and open again when that is taken back.
+    Buy(0, 9, 7);
+    Prepare(ordered);
+    ASSERT_TRUE(Realise(dkFaktura));
+    ExpectValues(*Doc.GetPoDataSet(), "ilosc=3");
+    Doc.Positions.Set("ilosc", 9);
+    ASSERT_TRUE(Doc.ApplyChanges());
+    ExpectStock(1, "ilosc=0 zamowiono_OO=0 zarezerwowano=0");
+    Doc.GetPoDataSet()->Delete();
+    ASSERT_TRUE(Doc.ApplyChanges());
+    ExpectStock(1, "ilosc=9 zamowiono_OO=3 zarezerwowano=3");
+    ExpectBooksInOrder();
+}
+
+TEST_F(OrderSource, ReceivesWhatASupplierSendsIntoTheOrdersWarehouse)
+{
+    const QString ordered = Order(8);
+    // Its value was agreed, and a part of the goods is worth its share.
+    Prepare(ordered,
+            {{"rodzaj", int(dkZamowienieDoDostawcy)}, {"MagTyp", 0}, {"reserve", 0}, {"zrealizowano", 0}, {"cenanet", 10},
+             {"Rodzaj_Przeliczenia", int(rmNetValue)}, {"wartnetWal", 84}, {"idnvat", 15}},
+            {{"rodzaj", int(dkZamowienieDoDostawcy)}, {"kontrGUID", Contractor("STAHLWALD")}, {"idnmagazyn", 1}});
+    Rows->Edit();
+    (*Rows)["DoRealizacji"]->SetValue(2);
+    Rows->Post();
+    ASSERT_TRUE(Realise(dkPZ));
+    ExpectValues(*Doc.GetPoDataSet(), "ilosc=2 wartnet=21 zmagazynu=0 domagazynu=1");
+}
+
+TEST_F(OrderSource, TakesAllPositionsOrNone)
+{
+    const QString ordered = Order(2);
+    Prepare(ordered, {}, {{"kontrGUID", Contractor("WIELBUD")}});
+    Rows->Append();
+    Rows->SetFieldValues("GUID;rodzaj;idntowr;ilosc;DoRealizacji;MogeZrealizowac", QVariantList{"x", 27, "nothing", 1, 1, 1});
+    Rows->Post();
+    ASSERT_TRUE(Module.NewDocument({.Kind = dkFaktura, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = 1}));
+    Module.AddPosition(Goods, 1, 5);
+    EXPECT_THROW(CopyOrderPositions(*Rows, Doc, opOrdered), EError);
+    EXPECT_EQ(Doc.GetPoDataSet()->RecordCount(), 1);
+}
+
+TEST(FillDateMacros, FillsTheFirstOfEach)
+{
+    const QDate day(2024, 3, 5);
+    EXPECT_EQ(FillDateMacros("Abonament %w %RRRR", day), "Abonament marzec 2024");
+    EXPECT_EQ(FillDateMacros("%WW/%RR %WW", day), "03/24 %WW");
+}
+
+} // namespace

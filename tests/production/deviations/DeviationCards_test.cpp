@@ -1,0 +1,64 @@
+#include "../construction/TTestConstruction.h"
+#include "platform/data/TSQLDataSet.h"
+#include "production/deviations/C_Obun.h"
+#include "production/deviations/R_Obun.h"
+#include "shell/places/SysIds.h"
+#include "support/TTestCard.h"
+#include "support/TTestClerk.h"
+#include "support/TTestKeys.h"
+#include "support/TTestScreen.h"
+#include "support/TTestTable.h"
+
+namespace {
+
+class TDeviationCards : public TTestConstruction
+{
+protected:
+    static QString Deviation(const char *number)
+    {
+        return SqlWork->GetStringValue({"SELECT GUID FROM pr_tob WHERE Def_Obj = -4 AND nr_zmiany = ?", number});
+    }
+};
+
+TEST_F(TDeviationCards, ACardIsWrittenWithTheWorkThatItAdds)
+{
+    const QString order = SubOrder("P-101/1/2");
+    TTestCard::With([&] { TPlaces::Place(siObun)->ModifyItem({}, omNew, order); },
+                    [](TEData &card) {
+                        EXPECT_EQ(DoubleKeys(card).join(' '), "");
+                        EXPECT_EQ(TooLargeForSmallScreens(card).join('\n'), "");
+                        TTestCard::Enter(card, "nr_zmiany", "OD-7");
+                        TTestCard::Enter(card, "Nazwa", "Dodatkowe żebra");
+                        TTestUser::TakePicture(card);
+                        TTestUser::Key(card, Qt::Key_2, Qt::AltModifier);
+                        TTestUser::Key(card, Qt::Key_N, Qt::ControlModifier);
+                        TTestClerk::Keys(card, "SK\n2,5\n\n");
+                        TTestUser::TakePicture(card);
+                        TTestUser::TurnTo(card);
+                        TTestCard::Save(card);
+                    });
+    const QString card = Deviation("OD-7");
+    EXPECT_EQ(SqlWork->GetStringValue(
+                  {"SELECT CONCAT_WS(' ', towrsymb, ROUND(ilosc, 2), rodzaj_typ) FROM zmpo WHERE TobGUID = ?", card}),
+              "SK 3.00 1"); // 2.5 hours and the set-up time
+    EXPECT_EQ(Saved(card, "Case_GUID"), order);
+
+    EXPECT_TRUE(DeleteDeviationCard(card));
+    EXPECT_EQ(Deviation("OD-7"), "");
+}
+
+TEST_F(TDeviationCards, OneWithAWorkCardStays)
+{
+    const QString card = Deviation("OD-1");
+    ExpectTold(Person, "podłączonej do niej 1 kart(y) pracy");
+    EXPECT_FALSE(DeleteDeviationCard(card));
+    EXPECT_EQ(Deviation("OD-1"), card);
+}
+
+TEST_F(TDeviationCards, ANewCardWithoutASubOrderAsksForIt)
+{
+    Person.Expect([](QDialog &orders) { orders.close(); });
+    EXPECT_FALSE(TPlaces::Place(siObun)->ModifyItem({}, omNew, ""));
+}
+
+} // namespace

@@ -1,0 +1,69 @@
+#include "framework/data/SqlWork.h"
+#include "production/taskcards/C_KartyZadaniowe.h"
+#include "production/taskcards/E_KartyZadaniowe.h"
+#include "support/TTestBooks.h"
+#include "support/TTestKeys.h"
+#include "support/TTestMasterdata.h"
+#include "support/TTestScreen.h"
+#include "support/TTestTable.h"
+
+namespace {
+
+class TTaskCards : public TTestMasterdata
+{
+protected:
+    TTaskCards() : TTestMasterdata("mistrz") {}
+    void TearDown() override { ExpectBooksInOrder(); }
+};
+
+TEST_F(TTaskCards, AnEventBelongsToTheDaysOnWhichItBeginsAndEnds)
+{
+    TShellKartyZadaniowe events;
+    events.Day = QDate::currentDate().addDays(-2);
+    events.Reopen();
+    EXPECT_EQ(events.GetDataSet()->RecordCount(), 10);
+    const QString worker = events["osobaguid"]->AsString();
+
+    events.AddEvent(worker);
+    EXPECT_EQ(events.GetDataSet()->RecordCount(), 11);
+    EXPECT_EQ(events["StartTime"]->AsDateTime().time(), QTime(0, 0));
+    events.EditIfNeeded();
+    events["StartTime"]->SetValue(QDateTime(events.Day.addDays(-1), QTime(22, 0)));
+    events["EndTime"]->SetValue(QDateTime(events.Day, QTime(1, 30)));
+    EXPECT_TRUE(events.Save());
+    EXPECT_EQ(events["czas"]->Value().toTime().toString("hh:mm"), "03:30");
+    EXPECT_TRUE(events["ModifiedManual"]->AsBoolean());
+    EXPECT_TRUE(events["EventLog"]->AsString().contains("Wójcik Piotr, poprawka"));
+
+    // Before its beginning nothing ends; what was typed stays.
+    events.EditIfNeeded();
+    events["EndTime"]->SetValue(QDateTime(events.Day.addDays(-3), QTime(1, 0)));
+    EXPECT_THROW(events.Save(), EDatabaseError);
+    events.CancelChanges();
+
+    const QVariant event = events.KeyValue();
+    events.Day = events.Day.addDays(-1);
+    events.Reopen();
+    ASSERT_TRUE(events.LocateKey(event));
+    events.DeleteEvent();
+    EXPECT_FALSE(events.LocateKey(event));
+    EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT deleted FROM pr_k_zad_time_events WHERE idn = ?", event}), 1);
+}
+
+TEST_F(TTaskCards, AnotherDayAsksAboutWhatIsNotSaved)
+{
+    Person.Expect([this](QDialog &window) {
+        EXPECT_EQ(DoubleKeys(window).join(' '), "");
+        EXPECT_EQ(TooLargeForSmallScreens(window).join('\n'), "");
+        TTestUser::TakePicture(window);
+        Person.Expect([](QDialog &workers) { TTestUser::Key(workers, Qt::Key_Return); });
+        TTestUser::Key(window, Qt::Key_F2);
+        TTestUser::TurnTo(window);
+        TTestUser::TakePicture(window);
+        window.close();
+    });
+    ShowKartyZadaniowe();
+    EXPECT_EQ(SqlWork->GetIntegerValue("SELECT COUNT(*) FROM pr_k_zad_time_events WHERE event_source = ''"), 2);
+}
+
+} // namespace

@@ -1,0 +1,251 @@
+#include "../construction/TTestConstruction.h"
+#include "framework/editors/TEWizardPersist.h"
+#include "platform/data/TSQLDataSet.h"
+#include "production/workcards/C_KartyPracy.h"
+#include "production/workcards/E_KartyPracyRozliczDlg.h"
+#include "production/workcards/E_Karty_Pracy_Wizard.h"
+#include "production/workcards/E_Kp_OBUN_Hurt_Wizard.h"
+#include "production/workcards/E_PokryciaAntykorozyjneWizard.h"
+#include "production/workcards/GUI_KartyPracy.h"
+#include "shell/places/SysIds.h"
+#include "support/TTestCard.h"
+#include "support/TTestClerk.h"
+#include "support/TTestKeys.h"
+#include "support/TTestScreen.h"
+#include "support/TTestTable.h"
+
+namespace {
+
+/// The foreman, with the sample's cards: the columns are half welded.
+class TWorkCards : public TTestConstruction
+{
+protected:
+    TWorkCards() : TTestConstruction("mistrz") {}
+
+    static QString CardOf(const char *order, const char *centre)
+    {
+        return SqlWork->GetStringValue(
+            {"SELECT C.GUID FROM crm_commisions C JOIN crm_commisions z ON z.GUID = C.case_guid "
+             "JOIN erp_area_nodes g ON g.GUID = C.areaGUID WHERE z.nrwewn = ? AND g.Symbol = ? "
+             "AND C.Rodzaj = 14 AND C.PodRodzaj = 6 AND C.deleted = 0",
+             order, centre});
+    }
+    static QString Number(const QString &card)
+    {
+        return SqlWork->GetStringValue({"SELECT idn FROM crm_commisions WHERE GUID = ?", card});
+    }
+    /// Pool, hours done, progress and status.
+    static QString State(const QString &card)
+    {
+        return SqlWork->GetStringValue(
+            {"SELECT CONCAT_WS(' ', ROUND(Duration, 2), ROUND(Work_Duration, 2), ROUND(Progress), `Status`) "
+             "FROM crm_commisions WHERE GUID = ?",
+             card});
+    }
+    static TDecimal Hours(const QString &card, const char *field)
+    {
+        return SqlWork->GetFloatValue("SELECT " + TSqlText(field) +
+                                      TSqlText(" FROM crm_commisions WHERE GUID = ?", card));
+    }
+    static QString Refusal(const std::function<void()> &work)
+    {
+        try {
+            work();
+        } catch (const EError &error) {
+            return error.Message();
+        }
+        return {};
+    }
+};
+
+TEST_F(TWorkCards, AForemanSettlesCardsByScannerAndKeys)
+{
+    const QString putting = CardOf("P-101/1/2", "SP1"), welding = CardOf("P-101/1/2", "SP2");
+    ASSERT_FALSE(putting.isEmpty() || welding.isEmpty());
+    const TDecimal pool = Hours(welding, "Duration");
+    Person.Expect([&](QDialog &desk) {
+        EXPECT_EQ(DoubleKeys(desk).join(' '), "");
+        EXPECT_EQ(TooLargeForSmallScreens(desk).join('\n'), "");
+        TTestClerk::Keys(desk, Number(putting) + "\n");
+        TTestUser::Key(desk, Qt::Key_F4);
+        TTestClerk::Keys(desk, "3,5\n");
+        TTestUser::TakePicture(desk);
+        TTestUser::Key(desk, Qt::Key_F9);
+        EXPECT_EQ(Hours(putting, "Work_Duration"), TDecimal::FromUnits(35, 1));
+
+        TTestClerk::Keys(desk, Number(welding) + "\n");
+        TTestUser::Key(desk, Qt::Key_F4);
+        TTestUser::Press(desk, "Realizuj 100%");
+        EXPECT_EQ(Hours(welding, "Work_Duration"), pool);
+        EXPECT_EQ(Hours(welding, "`Status`"), 3);
+
+        // What is finished takes nothing but a correction.
+        ExpectTold(Person, "Karta pracy jest już zrealizowana.");
+        TTestClerk::Keys(desk, Number(welding) + "\n");
+        TTestUser::TurnTo(desk);
+        TTestUser::Key(desk, Qt::Key_F4);
+        TTestUser::Key(desk, Qt::Key_F11);
+        TTestClerk::Keys(desk, "-2\n");
+        TTestUser::Key(desk, Qt::Key_F9);
+        EXPECT_EQ(Hours(welding, "Work_Duration"), pool - 2);
+        EXPECT_EQ(Hours(welding, "`Status`"), 2);
+
+        ExpectTold(Person, "Nie znaleziono karty pracy o podanym identyfikatorze.");
+        TTestClerk::Keys(desk, "1\n"); // an order
+        TTestUser::TurnTo(desk);
+        desk.close();
+    });
+    ShowKartyPracyRozlicz(rmWorkCard);
+}
+
+/// Whoever comes second hears of it, whatever his screen shows.
+TEST_F(TWorkCards, TheServerKeepsTheLimits)
+{
+    const QString card = CardOf("P-101/1/1", "MAL");
+    const TDecimal left = Hours(card, "Duration - Work_Duration"), done = Hours(card, "Work_Duration");
+    const QString centre = SqlWork->GetStringValue({"SELECT areaGUID FROM crm_commisions WHERE GUID = ?", card});
+    const auto book = [&](const TDecimal &hours, const TDecimal &pool, const QDate &day = QDate::currentDate(),
+                          bool correction = false) {
+        return Refusal([&] {
+            BookOnWorkCard({.CardGUID = card,
+                            .Hours = hours,
+                            .PoolChange = pool,
+                            .AreaGUID = centre,
+                            .Day = day,
+                            .Correction = correction});
+        });
+    };
+    EXPECT_TRUE(book(-done - 1, 0).contains("nie można wycofać więcej"));
+    EXPECT_TRUE(book(0, -Hours(card, "Duration") - 1).contains("nie można odjąć więcej"));
+    EXPECT_TRUE(book(1, 0, {}).contains("Podaj datę rozliczenia"));
+    EXPECT_EQ(book(0, 4), "");
+    EXPECT_EQ(book(left + 4, 0), "");
+    EXPECT_TRUE(book(left + 4, 0).contains("już zrealizowana"));
+    EXPECT_EQ(book(-left - 4, 0, QDate::currentDate(), true), "");
+    EXPECT_EQ(Hours(card, "Work_Duration"), done);
+}
+
+TEST_F(TWorkCards, CardsAreIssuedOnceAndFreeTheirOperationsWhenTheyGo)
+{
+    QString order = SubOrder("P-101/1/3");
+    {
+        TSaveScope save(*SqlWork->GetConnection());
+        SqlWork->ExecSQL({"CALL pr_TOP_WSK_Create_MH_MR(?)", order});
+        save.Commit();
+    }
+    const auto cards = [&] {
+        return SqlWork->GetStringValue({"SELECT GROUP_CONCAT(nrwewn, ' ', deleted ORDER BY idn) FROM crm_commisions "
+                                        "WHERE Rodzaj = 14 AND PodRodzaj = 6 AND case_guid = ?",
+                                        order});
+    };
+    const auto issue = [&](bool some) {
+        Person.Expect([&, some](QDialog &wizard) {
+            TTestUser::Press(wizard, "Następny >");
+            TTestUser::TakePicture(wizard);
+            TTestUser::Press(wizard, "Następny >"); // the only department
+            TTestUser::TakePicture(wizard);
+            if (!some) {
+                ExpectTold(Person, "Zaznacz karty");
+                TTestUser::Press(wizard, "Następny >");
+                return void(wizard.close());
+            }
+            TTestUser::Press(wizard, "Następny >");
+            TTestUser::TakePicture(wizard);
+            TTestUser::Press(wizard, "Zakończ");
+        });
+        ExecuteWorkCardsWizard(order, cmClassic);
+    };
+    issue(true);
+    EXPECT_EQ(cards(), "P-101/1/3/KP-001 0");
+    issue(false);
+
+    const QString card = CardOf("P-101/1/3", "MAL");
+    TTestCard::With([&] { DBPlacesKartyPracy()->ModifyItem(card, omEdit); },
+                    [&](TEData &editor) {
+                        EXPECT_EQ(DoubleKeys(editor).join(' '), "");
+                        ExpectTold(Person, "Czy napewno", "Tak");
+                        TTestUser::Key(editor, Qt::Key_D, Qt::ControlModifier);
+                        TTestUser::TurnTo(editor);
+                        EXPECT_TRUE(TTestUser::Sees(editor, "U S U N I Ę T A"));
+                        editor.close();
+                    });
+    issue(true);
+    EXPECT_EQ(cards(), "P-101/1/3/KP-001 1,P-101/1/3/KP-002 0");
+}
+
+TEST_F(TWorkCards, ASettledCardStays)
+{
+    const QString card = CardOf("P-101/1/1", "SP1");
+    ExpectTold(Person, "nie mogą zostać usunięte");
+    Person.Expect([](QDialog &refused) { refused.close(); });
+    DBPlacesKartyPracy()->PrepareWorkCardDelete(0);
+    DBPlacesKartyPracy()->PrepareWorkCardDelete(Number(card).toInt());
+    EXPECT_FALSE(DBPlacesKartyPracy()->RunWorkCardDelete(TDBPlacesKartyPracy::fromEditor));
+    EXPECT_EQ(Hours(card, "deleted"), 0);
+}
+
+TEST_F(TWorkCards, AClosedDepartmentsWorkIsNobodys)
+{
+    QString order = SubOrder("P-101/1/1");
+    const QString card = CardOf("P-101/1/1", "SP2");
+    SqlWork->ExecSQL({"UPDATE crm_div_links SET `Status` = 1, Date_close = CURRENT_DATE - INTERVAL 1 DAY WHERE "
+                      "commisionGUID = ? AND divGUID = 'W-2'",
+                      order});
+    const TDecimal done = Hours(card, "Work_Duration");
+    Person.Expect([&](QDialog &desk) {
+        TTestUser::Key(desk, Qt::Key_F4);
+        TTestClerk::Keys(desk, "1\n");
+        ExpectTold(Person, "Bez przydziału", "Nie");
+        TTestUser::Key(desk, Qt::Key_F9);
+        EXPECT_EQ(Hours(card, "Work_Duration"), done);
+        TTestUser::TurnTo(desk);
+        ExpectTold(Person, "Bez przydziału", "Tak");
+        TTestUser::Key(desk, Qt::Key_F9);
+        TTestUser::TurnTo(desk);
+        desk.close();
+    });
+    ShowKartyPracyRozlicz(rmWorkCard, Number(card).toInt());
+    EXPECT_EQ(Hours(card, "Work_Duration"), done + 1);
+    EXPECT_EQ(SqlWork->GetStringValue(
+                  {"SELECT areaGUID FROM crm_log WHERE commissionguid = ? ORDER BY idn DESC LIMIT 1", card}),
+              "NoName");
+
+    Person.Expect([](QDialog &wizard) {
+        TTestUser::Press(wizard, "Następny >");
+        TTestUser::TakePicture(wizard);
+        TTestUser::Press(wizard, "Zakończ");
+    });
+    EXPECT_TRUE(ExecuteKartyPracyWizard(order, woReopenAtDepartment));
+    EXPECT_EQ(SqlWork->GetIntegerValue(
+                  {"SELECT `Status` FROM crm_div_links WHERE commisionGUID = ? AND divGUID = 'W-2'", order}),
+              0);
+}
+
+TEST_F(TWorkCards, TheAssistantSettlesAChosenCard)
+{
+    QString order = SubOrder("P-101/1/1");
+    const QString card = CardOf("P-101/1/1", "SP1");
+    const TDecimal left = Hours(card, "Duration - Work_Duration");
+    Person.Expect([](QDialog &wizard) {
+        for (int step = 0; step < 3; ++step) {
+            EXPECT_EQ(TooLargeForSmallScreens(wizard).join('\n'), "");
+            TTestUser::Press(wizard, "Następny >");
+            TTestUser::TakePicture(wizard);
+        }
+        TTestUser::Press(wizard, "Zakończ"); // all that is left
+    });
+    EXPECT_TRUE(ExecuteKartyPracyWizard(order, woChosenByUser));
+    EXPECT_EQ(Hours(card, "Duration - Work_Duration"), 0);
+    EXPECT_GT(left, 0);
+}
+
+TEST(TWorkCardRules, HoursAndTheirShareFollowEachOther)
+{
+    EXPECT_EQ(WorkedPercent(4, 8), 50);
+    EXPECT_EQ(WorkedPercent(6, 8), 75);
+    EXPECT_EQ(WorkedPercent(6, 0), 0);
+    EXPECT_EQ(WorkedHours(25, 8), 2);
+    EXPECT_EQ(WorkedHours(100, TDecimal::FromUnits(833, 2)), TDecimal::FromUnits(833, 2));
+}
+
+} // namespace
