@@ -50,14 +50,14 @@ INSERT INTO money
 
 INSERT INTO opng (GUID, rodzaj, grupaoper, nrkasy, nrdokkas, nrraportu, datawystaw, datasprzed, datawplywu, datawaluty,
                   dataplatnosci, idnuser, CreatorGUID, Create_At, opis, KontrGUID, platnikGUID, kontridn, kontrsymbol,
-                  kontrnazwa, kontradres, kontrnip, sposobplatn, Waluta, Waluta_rozliczen, kurs, kurs_rozliczen, zaplacono,
+                  kontrnazwa, kontradres, kontrnip, AkwizytorGUID, sposobplatn, Waluta, Waluta_rozliczen, kurs, kurs_rozliczen, zaplacono,
                   TempWn, TempMa, rozrachunek, gruparozrach, CWN, CKwota, CKwotaWal)
   SELECT m.GUID, m.kind, m.desk_group, m.desk,
          IF(m.kind IN (20, 21), CONCAT(IF(m.kind = 20, 'KP/', 'KW/'), LPAD(m.nr, 5, '0'), '/', YEAR(m.date)), ''), r.number,
          m.date, m.date, m.date, m.date, m.date, u.idnuser, u.GUID, m.date + INTERVAL 15 HOUR,
          IF(m.paid = '', m.text, CONCAT('Zapłata za ', n.nrdokfin)), IFNULL(n.KontrGUID, ''), IFNULL(n.platnikGUID, ''),
          IFNULL(n.kontridn, 0), IFNULL(n.kontrsymbol, ''), IFNULL(n.kontrnazwa, ''), IFNULL(n.kontradres, ''),
-         IFNULL(n.kontrnip, ''), IFNULL(n.sposobplatn, 0), IF(m.desk = 1, 0, 978), IF(m.desk = 1, 0, 978), m.rate, m.rate,
+         IFNULL(n.kontrnip, ''), IFNULL(n.AkwizytorGUID, ''), IFNULL(n.sposobplatn, 0), IF(m.desk = 1, 0, 978), IF(m.desk = 1, 0, 978), m.rate, m.rate,
          ABS(m.amount), GREATEST(m.amount, 0), GREATEST(-m.amount, 0), m.paid <> '', IF(m.paid = '', 0, o.SettlementKind),
          m.amount < 0, ROUND(ABS(m.amount) * m.rate, 2), ABS(m.amount)
   FROM (SELECT m.*, ROW_NUMBER() OVER (PARTITION BY kind ORDER BY week, place, date, GUID) AS nr,

@@ -2,9 +2,14 @@
 
 #include "E_KasaBank.h"
 #include "documents/guards/C_EditGuards.h"
+#include "documents/register/C_Operacje.h"
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
+#include "framework/data/TFlatCDSShell.h"
+#include "framework/forms/EDateRange.h"
+#include "framework/lists/TEDBChoice.h"
 #include "framework/props/JClasses.h"
+#include "masterdata/dictionaries/D_Slowniki.h"
 #include "platform/data/Formats.h"
 #include "reports/print/TRAutoPresentRep.h"
 
@@ -73,4 +78,26 @@ bool TDBPlacesKasa::CloseRaport(const TDesk &desk)
 void TDBPlacesKasa::PrintReport(const QVariant &document)
 {
     RAutoPresentRep->PresentObject("RAPKAS", document);
+}
+
+bool TDBPlacesKasa::ShowCashStateWizard()
+{
+    const QString caption = "Rozliczenie kasy - zestawienie zbiorcze wpłat od handlowców";
+    const QDate today = QDate::currentDate();
+    int kind = 0;
+    QDate from(today.year(), today.month(), 1), to = today;
+    if (!EDateRangeExecute(caption, kind, from, to))
+        return false;
+    TFlatCDSShell sums(
+        "SELECT O.AkwizytorGUID AS GUID, IFNULL(A.nazwa, '(bez handlowca)') AS handlowiec, K.nazwakasy, "
+        "COUNT(*) AS wplat, SUM(O.zaplacono) AS kwota, W.Symbol AS waluta FROM opng O "
+        "JOIN kasy K ON K.idn = O.nrkasy JOIN waluty W ON W.IDN = K.waluta "
+        "LEFT JOIN kontrah A ON A.GUID = O.AkwizytorGUID WHERE " +
+        TSqlText("O.rodzaj = ? AND O.deleted = 0 AND O.datawystaw BETWEEN ? AND ? AND ", int(dkKP), from, to) +
+        VisibleDocuments("O", {dgCash}) + " AND " + DSlowniki->ShlKasy.Condition("O.nrkasy") +
+        " GROUP BY O.AkwizytorGUID, O.nrkasy ORDER BY handlowiec, O.nrkasy");
+    sums.FieldDefs() = {Col("handlowiec", "Handlowiec", 30), Col("nazwakasy", "Kasa", 18), Col("wplat", "Wpłat", 7),
+                        Money("kwota", "Kwota").Sum(), Col("waluta", "Waluta", 6)};
+    sums.Reopen();
+    return EDBChoiceExecute(caption, sums, {.Size = QSize(780, 360)});
 }

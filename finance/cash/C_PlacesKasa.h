@@ -21,6 +21,9 @@ public:
     bool CloseRaport(const TDesk &desk);
     /// On paper, that of this document.
     static void PrintReport(const QVariant &document);
+    /// What each sales representative's customers have paid at the cash desks in a period; false when nobody asks for
+    /// one.
+    static bool ShowCashStateWizard();
 
 private:
     TShellKasaBank &List() { return *static_cast<TShellKasaBank *>(GetShell()); }

@@ -41,9 +41,11 @@ public:
                                   .Execute = [this] { TDBPlacesKasa::PrintReport(FList.KeyValue()); },
                                   .Icon = "document-print-preview"})),
         });
-        if (cash)
-            Tasks()->AddExtraButtons(
-                {AddAction({"Wystaw KP za faktury...", "F9", edits, [] { PayInvoices(); }, "wallet-open"})});
+        if (!cash)
+            return;
+        Tasks()->AddExtraButtons(
+            {AddAction({"Wystaw KP za faktury...", "F9", edits, [] { PayInvoices(); }, "wallet-open"})});
+        AddStatement({.Caption = "Wpłaty od handlowców...", .Execute = [] { TDBPlacesKasa::ShowCashStateWizard(); }});
     }
 
 protected:

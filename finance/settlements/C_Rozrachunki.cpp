@@ -54,13 +54,15 @@ TShellRozrachunki::TShellRozrachunki()
     CheckFieldName = "Checked";
     TimeFieldName = "localtime";
     DefaultSQL =
-        "SELECT O.GUID, 0 AS Checked, O.rodzaj, O.platnikGUID, O.KontrGUID, O.Waluta_rozliczen, O.nierozliczony, "
+        "SELECT O.GUID, O.`localtime`, 0 AS Checked, O.rodzaj, O.platnikGUID, O.KontrGUID, O.Waluta_rozliczen, "
+        "O.nierozliczony, "
         "O.nrkasy, O.nrraportu, O.Is_RO, D.nazwa AS Dokument, O.Numer, O.datawystaw, O.dataplatnosci, "
         "IF(O.nierozliczony <> 0, O.Dni, NULL) AS Dni, K.Symbol AS PlatnikSymbol, K.nazwa AS PlatnikNazwa, O.CKwota, "
-        "O.CRozliczone, O.CPozostalo, W.Symbol AS WalutaSymbol, O.CKwotaWal, O.CPozostaloWal, O.datarozliczenia, "
+        "O.CRozliczone, O.CPozostalo, W.Symbol AS WalutaSymbol, IF(W.IDN IS NULL, NULL, O.CKwotaWal) AS CKwotaWal, "
+        "IF(W.IDN IS NULL, NULL, O.CPozostaloWal) AS CPozostaloWal, O.datarozliczenia, "
         "REPLACE(P.nazwa, '%d', P.dni) AS NazwaPlatnosci, LEFT(O.opis, 250) AS opis "
         "FROM v_rozrachunki O JOIN operdoc D ON D.rodzaj = O.rodzaj LEFT JOIN kontrah K ON K.GUID = O.platnikGUID "
-        "LEFT JOIN waluty W ON W.IDN = O.Waluta_rozliczen LEFT JOIN platnosc P ON P.idn = O.sposobplatn";
+        "LEFT JOIN waluty W ON W.IDN = O.Waluta_rozliczen AND W.IDN <> 0 LEFT JOIN platnosc P ON P.idn = O.sposobplatn";
     FieldDefs() = {
         Col("Dokument", "Dokument", 9).Frozen(),
         Col("Numer", "Numer", 16).Frozen(),

@@ -28,7 +28,7 @@ TShellRejestrVat::TShellRejestrVat()
         Money("vat23", "23%|VAT", 11).ZeroAs(" ").Sum(),
         Money("netto8", "8%|Netto", 11).ZeroAs(" ").Sum(),
         Money("vat8", "8%|VAT", 10).ZeroAs(" ").Sum(),
-        Money("pozostale", "Pozostałe stawki|Netto").ZeroAs(" ").Sum(),
+        Money("pozostale", "Inne|Netto", 11).ZeroAs(" ").Sum(),
         Money("netto", "Razem|Netto").Sum(),
         Money("vat", "Razem|VAT", 11).Sum(),
         Money("brutto", "Razem|Brutto").Sum(),

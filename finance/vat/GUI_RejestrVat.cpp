@@ -67,7 +67,7 @@ public:
 
 static TAreaPlaces VatRegisterPlaces([](TAreaPlaces &places) {
     places.Add<TDBPlacesRejSprzed>({.SysId = siRejestrySprzedazyVat,
-                                    .Caption = "Rejestry VAT sprzedaży i zakupów",
+                                    .Caption = "Rejestry VAT sprzedaży i zakupu",
                                     .Icon = "view-financial-list",
                                     .Right = "Rejestry_sprzedazy_widoczne_w_systemie",
                                     .Menu = amEwidencja,

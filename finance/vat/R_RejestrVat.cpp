@@ -38,11 +38,11 @@ bool TRRejVatPresentRep::OpenPresentData()
 
 void TRRejVatPresentRep::GetVariable(const QString &name, QVariant &value)
 {
+    TRPresentRepPersist::GetVariable(name, value);
     if (name == "V_Rejestr")
         value = Register().RegisterName();
     else if (name == "V_Filtr")
         value = Register().GetFilterCaption();
-    TRPresentRepPersist::GetVariable(name, value);
 }
 
 void TRRejVatPresentRep::FinishPresent()

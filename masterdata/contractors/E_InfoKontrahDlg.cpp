@@ -39,6 +39,7 @@ public:
     TContractorInfo() : FContacts(new TFRDetalPim(FContractor.Contacts)), FSettlements(new TFRKontrah_Stan_Rozrach)
     {
         Open({});
+        FContacts->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
         const auto line = [](const char *field, const QString &label) { return Shown(field, label).Wide(); };
         const bool seesSettlements = User->HasRight("opng|rodzaj|RO|visible");
         Pages pages{Page("  &1 Ogólne   ",

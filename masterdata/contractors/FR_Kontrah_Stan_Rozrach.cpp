@@ -33,6 +33,7 @@ TFRKontrah_Stan_Rozrach::TFRKontrah_Stan_Rozrach(QWidget *owner)
         else if (FDocuments["Dni"]->AsInteger() > 0 && FDocuments["CPozostalo"]->AsDecimal() > 0)
             cell.Color = QColor(Qt::red).darker(130);
     };
+    setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
     auto *const column = new QVBoxLayout(this);
     column->setContentsMargins({});
     column->addWidget(FSummaryList, 1);
