@@ -12,7 +12,7 @@ CREATE OR REPLACE TEMPORARY TABLE payments AS
                IF(halves, IF(part.seq = 0, ROUND(ABS(n.CKwotaWal) / 2, 2), ABS(n.CKwotaWal) - ROUND(ABS(n.CKwotaWal) / 2, 2)),
                   ABS(n.CKwotaWal)) AS amount,
                CASE WHEN n.rodzaj = 0 THEN n.datawystaw WHEN n.opis LIKE 'Woda%' THEN n.datawystaw + INTERVAL 2 DAY
-                    ELSE n.dataplatnosci + INTERVAL luck - 3 + IF(part.seq = 1, 10, 0) DAY END AS day
+                    ELSE n.dataplatnosci + INTERVAL IF(n.Waluta = 0, luck - 3, 0) + IF(part.seq = 1, 10, 0) DAY END AS day
         FROM (SELECT *, CAST(CRC32(GUID) % 10 AS SIGNED) AS luck, rodzaj = 1 AND CRC32(GUID) % 5 = 0 AS halves FROM opng) n
           JOIN seq_0_to_1 part ON part.seq <= halves
         WHERE @pays AND n.rozrachunek = 1 AND n.deleted = 0 AND n.CKwotaWal <> 0

@@ -4,6 +4,7 @@
 #include "documents/guards/C_EditGuards.h"
 #include "documents/register/C_Operacje.h"
 #include "framework/data/Columns.h"
+#include "framework/data/Rights.h"
 #include "framework/data/SqlWork.h"
 #include "framework/data/TFlatCDSShell.h"
 #include "framework/forms/EDateRange.h"
@@ -35,7 +36,8 @@ bool TDBPlacesKasa::BeginDocument(std::unique_ptr<TINgPoCOMKasaBank> &document)
 
 bool TDBPlacesKasa::ModifyItem(const QVariant &key, TOpenMode mode, const QVariant &)
 {
-    if (mode == omDelete)
+    if (mode == omDelete ||
+        !CheckOperation(roOther, GetLevel(), FGroup == dgCash ? "opng|rodzaj|KS|visible" : "opng|rodzaj|BN|visible"))
         return false;
     auto document = std::make_unique<TINgPoCOMKasaBank>();
     if (!(mode == omNew ? BeginDocument(document) : document->ActivateByState(mode, KeyOrCurrent(key))) ||

@@ -35,7 +35,7 @@ public:
                                   .Execute = [this] { DRozlicz->SettleDocument(FList.KeyValueAsString()); },
                                   .Icon = "view-financial-transfer-reconcile",
                                   .Visible = TDRozlicz::MaySettle})),
-            AddAction({cash ? "Zamknij raport kasowy..." : "Zamknij wyciąg...", "Ctrl+F9", edits,
+            AddAction({cash ? "Zamknij raport kasowy..." : "Zamknij wyciąg...", "Shift+F9", edits,
                        [this] { CloseRaport(); }, "object-locked"}),
             AddAction(OfDocument({.Caption = cash ? "Drukuj raport kasowy" : "Drukuj wyciąg",
                                   .Execute = [this] { TDBPlacesKasa::PrintReport(FList.KeyValue()); },

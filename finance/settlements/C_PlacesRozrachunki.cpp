@@ -5,6 +5,7 @@
 #include "E_Rozrachunki.h"
 #include "finance/cash/D_KasaBank.h"
 #include "framework/data/Columns.h"
+#include "framework/data/Rights.h"
 #include "framework/data/RowKeys.h"
 #include "framework/data/SqlWork.h"
 #include "framework/data/TFlatCDSShell.h"
@@ -45,7 +46,7 @@ static int PlaceOfDocument(const QVariant &key)
 
 bool TDBPlacesRozrachunki::ModifyItem(const QVariant &key, TOpenMode mode, const QVariant &extra)
 {
-    if (mode == omDelete)
+    if (mode == omDelete || !CheckOperation(roOther, GetLevel(), "opng|rodzaj|RO|visible"))
         return false;
     const QVariant document = mode == omNew ? QVariant() : KeyOrCurrent(key);
     const int owner = mode == omNew ? int(siRozrachunki) : PlaceOfDocument(document);

@@ -11,7 +11,7 @@
 #include "shell/places/SysIds.h"
 
 static const TSetting<QString> SettlementAccount("FK", "GenerujZapisyRODlaKont", "20");
-static const TSetting<QString> SettlementAccounts("FK", "GenerujZapisy_RO_DlaKont", "");
+static const TMemoSetting SettlementAccounts("FK", "GenerujZapisy_RO_DlaKont", "");
 
 TINgPoCOMRozrachunki::TINgPoCOMRozrachunki() : TINgPoCOMKwota(siRozrachunki) {}
 

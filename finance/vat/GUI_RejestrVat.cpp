@@ -1,5 +1,6 @@
 #include "C_RejestrVat.h"
 #include "framework/data/Columns.h"
+#include "framework/data/Rights.h"
 #include "framework/data/TFlatCDSShell.h"
 #include "framework/grids/TGridList.h"
 #include "framework/lists/TFDBChild.h"
@@ -58,7 +59,8 @@ public:
     bool HasCard() const override { return true; }
     bool ModifyItem(const QVariant &key, TOpenMode mode, const QVariant &) override
     {
-        return mode != omNew && mode != omDelete && TPlaces::Place(siSprzedaz)->ModifyItem(KeyOrCurrent(key), mode);
+        return CheckOperation(roOther, GetLevel(), "Rejestry_sprzedazy_widoczne_w_systemie") && mode != omNew &&
+               mode != omDelete && TPlaces::Place(siSprzedaz)->ModifyItem(KeyOrCurrent(key), mode);
     }
     void ViewItem(const QVariant &key) override { ModifyItem(key, omOther, {}); }
 };
