@@ -1,7 +1,7 @@
 -- Work cards, parcels, transfers and brigade reports.
 
 CREATE TABLE pr_krpo (
-  IDN           int NOT NULL AUTO_INCREMENT COMMENT 'position number shown to users',
+  IDN           int NOT NULL AUTO_INCREMENT COMMENT 'position number shown to users, above a million: a card has less',
   GUID          char(38) NOT NULL DEFAULT '' COMMENT 'position key',
   krngGUID      char(38) NOT NULL DEFAULT '' COMMENT 'card',
   PodzlecGUID   char(38) NOT NULL DEFAULT '' COMMENT 'sub-order',
@@ -28,7 +28,7 @@ CREATE TABLE pr_krpo (
   KEY TobGUID (TobGUID),
   KEY PodzlecGUID (PodzlecGUID),
   KEY alocaltime (alocaltime)
-);
+) AUTO_INCREMENT = 1000001;
 
 CREATE TABLE pr_kolie_ng (
   GUID            char(38) NOT NULL DEFAULT '' COMMENT 'parcel key',

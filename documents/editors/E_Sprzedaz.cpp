@@ -1,6 +1,7 @@
 #include "E_Sprzedaz.h"
 
 #include "FR_PositionsPreview.h"
+#include "documents/corrections/E_SprzedazPozycjeCorr.h"
 #include "documents/engine/C_DocTexts.h"
 #include "documents/engine/C_KindRules.h"
 #include "documents/guards/C_SeenPrices.h"
@@ -8,6 +9,7 @@
 #include "documents/positions/E_OppoZmpo.h"
 #include "documents/sales/D_Sprzedaz.h"
 #include "documents/settlement/C_Settling.h"
+#include "documents/sources/C_InvoiceSource.h"
 #include "documents/vat/FR_Vat.h"
 #include "framework/data/Columns.h"
 #include "framework/data/IDBPlacesPersistant.h"
@@ -96,6 +98,11 @@ void TESprzedaz::AddDocumentCommands()
   .Execute = [this] { View()->TakeOver() && FParty.ChooseKontrah(); },
   .Visible = [this] { return FEditing.HasContractor; },
   .Enabled = FParty.CanChange},
+             {.Caption = "Dokumenty magazynowe na fakturze",
+             .Key = "F8",
+             .Execute = [this] { ChooseDeliveryNotes(); },
+             .Visible = [this] { return FDocument.IsInvoiceFromWZ(); },
+             .Enabled = isFree},
              {.Caption = "Przelicz tabelkę VAT",
              .Key = "F6",
              .Execute = [this] { RecalcVatTable(); },
@@ -228,13 +235,24 @@ void TESprzedaz::ShowPozycje()
         DBScreenApp->ShowWarning("Nie został przypisany kontrahent!");
         return View()->GoTo(FParty.KontrahField);
     }
+    if (FDocument.IsInvoiceFromWZ() && FPositions.DataSet()->IsEmpty())
+        return ChooseDeliveryNotes();
     const qint64 before = FDocument.GetPoDataSet()->SavePoint();
-    ShowOppoZmpo(FDocument, FDocument.GetPoFieldList());
+    if (FDocument.Changes())
+        TESprzedazPozycjeCorr(FDocument).OpenRecord(*FDocument.Changes());
+    else
+        ShowOppoZmpo(FDocument, FDocument.GetPoFieldList());
     if (FDocument.GetPoDataSet()->SavePoint() == before)
         return;
     RecalcVatTable();
     if (!FIsStored) // a key or a scan too many must not become its number
         View()->GoTo("opis");
+}
+
+void TESprzedaz::ChooseDeliveryNotes()
+{
+    if (PostHeader() && !FDocument["KontrGUID"]->AsString().isEmpty() && ChooseWarehouseDocuments(FDocument))
+        RecalcVatTable();
 }
 
 void TESprzedaz::RecalcVatTable()

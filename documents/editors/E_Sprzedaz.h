@@ -34,6 +34,7 @@ private:
     bool IsFree() const { return CanModify() && !FIsCorrected; }
 
     void ShowPozycje();
+    void ChooseDeliveryNotes();
     void RecalcVatTable();
     void ChangeWaluta();
     void ChangeWalutaRozliczen();

@@ -96,6 +96,11 @@ bool TINgPoCOM::IsForeignCurrency() const
     return HasCurrency(Kind()) && FieldByName("Waluta")->AsInteger() > 1;
 }
 
+bool TINgPoCOM::IsCorrection() const
+{
+    return Kind().Group != dgOrders && IsCorrectionDocument(*GetDataSet());
+}
+
 bool TINgPoCOM::IsInvoiceFromWZ() const
 {
     const TField *const flag = FindField("fvrudowz");

@@ -71,7 +71,8 @@ public:
     QString GetHeaderGUID() const { return FieldByName("GUID")->AsString(); }
     /// The server does not have it yet.
     bool IsNew() const { return GetDataSet()->State() == dsInsert || GetDataSet()->UpdateStatus() == usInserted; }
-    bool IsCorrection() const { return Kind().SubType == dtCorrection; }
+    /// Its positions are differences to another document.
+    bool IsCorrection() const;
     bool IsForeignCurrency() const;
     bool IsInvoiceFromWZ() const;
 

@@ -25,9 +25,10 @@ void TShlOperacje::AppendCopy(const QString &leftOut)
         if (field->FieldKind() == fkData && !without.contains(field->FieldName(), Qt::CaseInsensitive))
             values.emplace_back(field->FieldName(), field->Value());
     Append();
-    const QScopedValueRollback filling(FInNewRecord, true);
-    for (const auto &[field, value] : std::as_const(values))
-        Set(field, value);
+    WriteUnheard([&] {
+        for (const auto &[field, value] : std::as_const(values))
+            Set(field, value);
+    });
 }
 
 void TShlOperacje::OnChange(const QString &fields, const TFieldHandler &handler)
@@ -35,11 +36,18 @@ void TShlOperacje::OnChange(const QString &fields, const TFieldHandler &handler)
     FHandlers.append({fields, handler});
 }
 
+void TShlOperacje::WriteUnheard(const std::function<void()> &write)
+{
+    const QScopedValueRollback unheard(FUnheard, true);
+    write();
+}
+
 void TShlOperacje::NewRecordHook()
 {
-    const QScopedValueRollback filling(FInNewRecord, true);
-    TDBAppShellModify::NewRecordHook();
-    NewRecord();
+    WriteUnheard([this] {
+        TDBAppShellModify::NewRecordHook();
+        NewRecord();
+    });
 }
 
 void TShlOperacje::CreateExtraFields()
@@ -49,7 +57,7 @@ void TShlOperacje::CreateExtraFields()
             field->OnChange = [this, before = field->OnChange, handler = handler](TField *changed) {
                 if (before)
                     before(changed);
-                if (!FInNewRecord)
+                if (!FUnheard)
                     handler(changed);
             };
 }

@@ -28,6 +28,8 @@ public:
     /// Runs whenever one of these fields is written, from the next opening on, after those given before it; but not
     /// while a new row gets its first values. An error takes the change back.
     void OnChange(const QString &fields, const TFieldHandler &handler);
+    /// What is written meanwhile stays as it is given: no other field follows.
+    void WriteUnheard(const std::function<void()> &write);
 
 protected:
     /// The values of a new row.
@@ -43,5 +45,5 @@ protected:
 
 private:
     QList<std::pair<QString, TFieldHandler>> FHandlers;
-    bool FInNewRecord = false;
+    bool FUnheard = false;
 };

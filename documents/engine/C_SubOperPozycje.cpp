@@ -194,8 +194,9 @@ static QList<TPurchaseShare> PurchaseSharesOf(const TShlPo &position)
 bool TSubOper_Pozycje::SpreadsCosts() const
 {
     const TDocKindRec &kind = FDocument.Kind();
+    // What an invoice takes over has its costs already.
     return kind.Kind == dkPZ ||
-           (SpreadsOnInvoices() && kind.IsOneOf({dkFakturaZakupu, dkRachunekZakupu, dkImport, dkNabycieUE}));
+           (!FDocument.IsInvoiceFromWZ() && SpreadsOnInvoices() && kind.IsOneOf({dkFakturaZakupu, dkRachunekZakupu, dkImport, dkNabycieUE}));
 }
 
 bool TSubOper_Pozycje::DutyDeviationTooLarge() const

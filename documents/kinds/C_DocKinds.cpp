@@ -101,6 +101,12 @@ int EnsureKindInGroups(int kind, const TDocGroups &groups)
     return KindsOfGroups(groups).contains(kind) ? kind : FirstKindOfGroups(groups);
 }
 
+bool IsCorrectionDocument(const TDataSet &documents)
+{
+    const TField *const corrected = documents.FindField("KorektaGUID");
+    return IsCorrectionKind(documents["rodzaj"]->AsInteger()) || (corrected && !corrected->AsString().isEmpty());
+}
+
 bool IsDeliveryDifferenceKind(const TDataSet &documents)
 {
     return DocKinds(documents["rodzaj"]->AsInteger()).IsOneOf({dkRoznicaDostawy, dkNiedoborDostawy, dkNadwyzkaDostawy});

@@ -180,6 +180,8 @@ int FirstKindOfGroups(const TDocGroups &groups);
 int EnsureKindInGroups(int kind, const TDocGroups &groups);
 
 // Of the current row of documents
+/// Also a warehouse document that takes back a part of another one.
+bool IsCorrectionDocument(const TDataSet &documents);
 bool IsDeliveryDifferenceKind(const TDataSet &documents);
 /// The one whose stock it moves, of a transfer the source; 0 when it moves none.
 int DocumentWarehouse(const TDataSet &documents);

@@ -17,6 +17,8 @@ inline constexpr char StockTakingColumns[] =
 /// Part of this delivery has been issued: it stays these goods, in this quantity, in this warehouse.
 inline const QStringList FixedOnceIssued{"towrsymb",     "ilosc",     "iloscdo",   "IleOpakowan",
                                          "IloscJednPom", "zmagazynu", "domagazynu"};
+/// An invoice takes the goods of a warehouse document as they are.
+inline const QStringList FixedByWarehouse{"towrsymb", "zmagazynu", "domagazynu"};
 /// It stands on an invoice: so do its goods, quantity, price and discount.
 inline const QStringList FixedOnceInvoiced =
     FixedOnceIssued + QStringList{"cenanet", "cenabrt", "rabat", "CenaNetWalzRab", "wartnetWal", "wartbrt", "IdnVat"};

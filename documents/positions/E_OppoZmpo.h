@@ -44,7 +44,6 @@ private:
     void AddManyCommands();
     void AddOrderCommands();
     void AddViewCommands();
-    void RenameSaveCommands();
     /// For the current position, with what was being typed into it taken over.
     TCommand OfPosition(TCommand command);
     /// For all positions, when there are any: what was being typed is posted.
@@ -66,6 +65,7 @@ private:
     void DeleteZeroPositions();
     void ChooseContractor();
     void ImportFromCollector();
+    void MergePositions();
     void CheckDeficit();
 
     TINgPoCOM &FDocument;
@@ -81,6 +81,9 @@ private:
     bool FPriceChanged = false, FMayRaiseLimit = true;
     bool FShowsPanels, FShowsSums = true, FShowsTerms = true;
 };
+
+/// A window for the positions of an open document saves nothing itself, so no command of it may say so.
+void RenameSaveCommands(TEData &window);
 
 /// Until the user returns to the header.
 void ShowOppoZmpo(TINgPoCOM &document, const QString &columns);

@@ -56,13 +56,14 @@ bool TGUI_EOppoZmpo::IsIssued() const
 
 bool TGUI_EOppoZmpo::IsInvoiced() const
 {
-    return !IsOrder() && !Value("idnWZ").isEmpty();
+    return !IsOrder() && !Value("idnWZ").isEmpty() && !FDocument.IsInvoiceFromWZ();
 }
 
 bool TGUI_EOppoZmpo::IsFixed(const QString &field) const
 {
     return (IsIssued() && FixedOnceIssued.contains(field, Qt::CaseInsensitive)) ||
-           (IsInvoiced() && FixedOnceInvoiced.contains(field, Qt::CaseInsensitive));
+           (IsInvoiced() && FixedOnceInvoiced.contains(field, Qt::CaseInsensitive)) ||
+           (FDocument.IsInvoiceFromWZ() && FixedByWarehouse.contains(field, Qt::CaseInsensitive));
 }
 
 bool TGUI_EOppoZmpo::MayChange(const QString &field) const

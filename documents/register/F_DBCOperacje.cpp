@@ -3,7 +3,9 @@
 #include "C_Operacje.h"
 #include "C_OperacjeCommands.h"
 #include "C_PlacesSprzedaz.h"
+#include "documents/corrections/C_CorrectionSource.h"
 #include "documents/guards/C_DocumentStatus.h"
+#include "documents/sources/C_InvoiceSource.h"
 #include "framework/data/SqlWork.h"
 #include "framework/forms/SidePanels.h"
 #include "framework/grids/TGridList.h"
@@ -22,6 +24,7 @@ TFDBCOperacje::TFDBCOperacje(TShellOperacje &list) : TFDBChild("FDBCOperacje", s
     AddStatusCommands();
     AddSearchCommands();
     AddRelatedCommands();
+    AddMakingCommands();
     AddSpecialCommands();
     OfferPreferences(DBPlacesSprzedaz()->Preferences());
 }
@@ -178,6 +181,48 @@ void TFDBCOperacje::AddSpecialCommands()
                            [this] { return Kind() == dkMM; }),
               menu);
     AddAction(WithDocument({"Przenumeruj księgę podawczą...", {}, {"Kartoteka_operacji", rlEdit}, renumber}), menu);
+}
+
+void TFDBCOperacje::AddMakingCommands()
+{
+    const QString menu = "Wystaw";
+    const auto making = [this](const QString &caption, const QString &icon, const std::function<bool()> &make,
+                               const std::function<bool()> &fits) {
+        return WithDocument({.Caption = caption,
+                             .Execute =
+                                 [make] {
+                                     if (make())
+                                         DBPlacesSprzedaz()->RefreshChanged();
+                                 },
+                             .Icon = icon,
+                             .Visible = [this] { return GetPresentVisible(vprNew); }},
+                            fits);
+    };
+    const auto isCorrectable = [this] {
+        return DocKinds(Kind()).CorrectionKind > 0 && FList["KorektaGUID"]->AsString().isEmpty();
+    };
+    const auto isSale = [=, this] { return isCorrectable() && KindGroup(Kind()) == dgSales; };
+    const auto isInvoiceable = [this] { return DocKinds(Kind()).IsOneOf({dkWZ, dkPZ, dkZwrot}); };
+    const auto invoiced = [this] {
+        QStringList documents;
+        for (const int row : FList.CheckedRows())
+            documents += FList.GetDataSet()->ValueAt(row, FList["GUID"]).toString();
+        return documents.isEmpty() ? QStringList{FList.KeyValueAsString()} : documents;
+    };
+    Tasks()->AddExtraButtons({
+        AddAction(making(
+                      "Koryguj dokument...", "document-edit-sign",
+                      [this] { return CorrectDocument(FList.KeyValueAsString()); }, isCorrectable),
+                  menu),
+        AddAction(making(
+                      "Faktura do WZ/PZ...", "document-new-from-template",
+                      [=] { return InvoiceWarehouseDocuments(invoiced()); }, isInvoiceable),
+                  menu),
+    });
+    AddAction(making(
+                  "Przyjmij zwrot towaru...", "edit-undo",
+                  [this] { return CorrectDocument(FList.KeyValueAsString(), true); }, isSale),
+              menu);
 }
 
 void TFDBCOperacje::GoTo(const QVariant &document)

@@ -24,6 +24,8 @@ private:
     void AddSearchCommands();
     void AddRelatedCommands();
     void AddSpecialCommands();
+    /// Documents made from the current one, or from those that are ticked.
+    void AddMakingCommands();
     /// Greyed while there is no current document, or it is not one for the command.
     TCommand WithDocument(TCommand command, const std::function<bool()> &fits = {}) const;
     int Kind() const;

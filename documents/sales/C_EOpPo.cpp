@@ -35,6 +35,8 @@ TShlEOpPo::TShlEOpPo(TINgPoCOM &header) : TShlPo(header)
 TSqlText TShlEOpPo::PrepareBaseSQL()
 {
     MasterLinkField = Header.IsInvoiceFromWZ() ? "IdnWZ" : "idnoper";
+    GetDataSet()->SetFilter(Header.IsInvoiceFromWZ() ? "IdnWZ <> ''" : "");
+    GetDataSet()->SetFiltered(Header.IsInvoiceFromWZ());
     return AddSQLWhere(TShlPo::PrepareBaseSQL(), Header.IsInvoiceFromWZ() ? "O.idnoperfin <> O.idnoper" : TSqlText());
 }
 
@@ -82,8 +84,10 @@ void TShlEOpPo::NewRecord()
 
 void TShlEOpPo::CopyMasterKey()
 {
+    if (Header.IsInvoiceFromWZ())
+        return;
     Set(MasterLinkField, Header.GetHeaderGUID());
-    if (Header.IsInvoiceFromWZ() || FieldByName("IdnWZ")->AsString().isEmpty())
+    if (FieldByName("IdnWZ")->AsString().isEmpty())
         Set("idnoperfin", Header.GetHeaderGUID());
 }
 
@@ -140,7 +144,7 @@ QString TShlEOpPo::FindWrongSign() const
 {
     // Only returns and documents of differences are written with a sign.
     const TDocKindRec &kind = Header.Kind();
-    if (kind.StockDir == sdNone || kind.SubType != dtOrdinary ||
+    if (kind.StockDir == sdNone || kind.SubType != dtOrdinary || Header.IsCorrection() || Header.IsInvoiceFromWZ() ||
         kind.IsOneOf({dkZwrot, dkMinusWZ, dkMinusPZ, dkKorektaZbiorcza}))
         return {};
     const TDataSet &rows = *GetDataSet();
@@ -169,6 +173,63 @@ bool TShlEOpPo::ChangesInvoicedPosition() const
                           std::ranges::any_of(rows.FieldList("idntowr;ilosc;cenanet;rabat;IdnVat"), changed));
     });
     return found;
+}
+
+// Positions of warehouse documents on an invoice. Each is one row of theirs: it keeps its goods and its moves, and says
+// whose it is. Whoever was first has it, as a save compares what it changes.
+
+void TShlEOpPo::AttachDocuments(const QStringList &documents)
+{
+    if (documents.isEmpty())
+        return;
+    TClientDataSet &rows = *GetDataSet();
+    PostIfEditing();
+    rows.SetFiltered(false); // they do not belong to it yet
+    const auto show = qScopeGuard([&] { rows.SetFiltered(true); });
+    rows.AppendRows(AddSQLWhere(DefaultSQL, {"O.idnoper IN (?) AND O.idnWZ = ''", QVariantList(documents.begin(), documents.end())}),
+                    "GUID");
+    ForEachPosition([&] {
+        if (!FieldByName("IdnWZ")->AsString().isEmpty() || !documents.contains(FieldByName("idnoper")->AsString()))
+            return;
+        Set("IdnWZ", Header.GetHeaderGUID());
+        Set("idnoperfin", Header.GetHeaderGUID());
+    });
+}
+
+void TShlEOpPo::DetachDocuments(const QStringList &documents)
+{
+    TClientDataSet &rows = *GetDataSet();
+    PostIfEditing();
+    rows.SetFiltered(false);
+    const auto show = qScopeGuard([&] { rows.SetFiltered(true); });
+    ForEachPosition([&] {
+        if (!documents.contains(FieldByName("idnoper")->AsString()))
+            return;
+        rows.RevertRecord();
+        if (FieldByName("IdnWZ")->AsString().isEmpty())
+            return;
+        Set("IdnWZ", "");
+        Set("idnoperfin", FieldByName("idnoper")->Value());
+    });
+}
+
+QStringList TShlEOpPo::AttachedDocuments() const
+{
+    QStringList documents;
+    if (Header.IsInvoiceFromWZ())
+        ReadEachPosition([&] { documents += FieldByName("idnoper")->AsString(); });
+    documents.removeDuplicates();
+    return documents;
+}
+
+QStringList TShlEOpPo::ChangedDocuments() const
+{
+    QStringList documents;
+    if (Header.IsInvoiceFromWZ())
+        GetDataSet()->ForEachChange([&](TUpdateStatus) { documents += FieldByName("idnoper")->AsString(); });
+    documents.removeDuplicates();
+    documents.sort();
+    return documents;
 }
 
 QVariantList TShlEOpPo::GoodsKeys() const

@@ -18,6 +18,14 @@ public:
     QString FindWrongSign() const;
     /// Of a delivery note: an invoice stands on a position whose goods, quantity or price are no longer the same.
     bool ChangesInvoicedPosition() const;
+    // Of an invoice that has no positions of its own but those of warehouse documents
+    /// Takes over all of theirs that no invoice has yet, or gives them back as they were.
+    void AttachDocuments(const QStringList &documents);
+    void DetachDocuments(const QStringList &documents);
+    QStringList AttachedDocuments() const;
+    /// Those whose positions this invoice has taken, given back or changed since it was saved, in order.
+    QStringList ChangedDocuments() const;
+
     /// The deposits for the goods sold become positions, if the user wants them to.
     void SyncDepositPositions();
     /// The header names the tax-file groups of the goods.

@@ -30,16 +30,37 @@ TINgPoCOMSprzed::TINgPoCOMSprzed()
 bool TINgPoCOMSprzed::AfterActivate()
 {
     VatTable.FollowsPositions = HasPositions(Kind());
+    ReadChanges();
     VatTable.LoadFromHeader();
     FFingerprint = IsNew() || ReadOnly() ? QString() : StoredFingerprint();
     return CheckWarehouses() && TINgPoCOMDokumenty::AfterActivate();
 }
 
+void TINgPoCOMSprzed::ReadChanges()
+{
+    FChanges.reset();
+    if (FieldByName("KorektaGUID")->AsString().isEmpty() || !HasPositions(Kind()))
+        return;
+    FChanges = std::make_unique<TShellKorektaPo>(*this);
+    FChanges->ReadCorrected();
+    VatTable.ChangesDataSet = FChanges->GetDataSet();
+}
+
+void TINgPoCOMSprzed::BeginCorrection()
+{
+    ReadChanges();
+    if (FChanges)
+        FChanges->AddMissingPositions();
+}
+
 void TINgPoCOMSprzed::CancelChanges()
 {
     TINgPoCOMDokumenty::CancelChanges();
-    if (HasRecords())
-        VatTable.LoadFromHeader();
+    if (!HasRecords())
+        return;
+    VatTable.LoadFromHeader();
+    if (FChanges)
+        FChanges->MergeDifferences();
 }
 
 // The save
@@ -87,8 +108,21 @@ bool TINgPoCOMSprzed::CanApply()
     return true;
 }
 
+/// The sums of a warehouse document follow what an invoice has made of its positions.
+static void SumWarehouseDocument(const QString &guid)
+{
+    const auto header = SqlWork->OpenClientDataSet({"SELECT * FROM opng WHERE GUID = ?", guid});
+    const auto positions = SqlWork->OpenClientDataSet({"SELECT * FROM oppo WHERE idnoper = ?", guid});
+    TShellVatTable table;
+    table.AttachVatDataSets(header.get(), positions.get());
+    table.RecalcFromPositions();
+    header->ApplyUpdates();
+    table.WriteRows();
+}
+
 void TINgPoCOMSprzed::ApplyRecord()
 {
+    const QStringList invoiced = Positions.ChangedDocuments();
     // Many short statements: none of them is slow enough to bring up the window by itself.
     const bool takesLong = Interactive && Positions.GetChangeCount() > 200;
     if (takesLong) {
@@ -99,6 +133,10 @@ void TINgPoCOMSprzed::ApplyRecord()
     FStockDelta->Write();
     TINgPoCOMDokumenty::ApplyRecord();
     VatTable.WriteRows();
+    for (const QString &document : invoiced) {
+        SumWarehouseDocument(document);
+        ValueDocument(document);
+    }
     ValueDocument(GetHeaderGUID());
     AssignDocumentNumbers(*this);
 }
@@ -107,6 +145,7 @@ void TINgPoCOMSprzed::AfterApplyChanges()
 {
     if (LastApplyOK()) {
         RefreshRecord();
+        ReadChanges();
         FFingerprint = StoredFingerprint();
     }
     TINgPoCOMDokumenty::AfterApplyChanges();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "C_EOpPo.h"
+#include "documents/corrections/C_KorektaPo.h"
 #include "documents/engine/C_NgPo.h"
 #include "documents/stock/D_OperDelta.h"
 #include "documents/vat/C_ShellVatTable.h"
@@ -20,6 +21,11 @@ public:
 
     TShlEOpPo Positions{*this};
     TShellVatTable VatTable;
+
+    /// What it corrects, position by position; null for a document that corrects none.
+    TShellKorektaPo *Changes() const { return FChanges.get(); }
+    /// It has been told which document it corrects: all positions of that one can be corrected.
+    void BeginCorrection();
 
     /// The positions take over the header's changes and share its costs; the VAT table and the totals follow them.
     void RecalcHeaderTotals();
@@ -49,6 +55,7 @@ protected:
     void AfterApplyChanges() override;
 
 private:
+    void ReadChanges();
     QString StoredFingerprint() const;
     bool CheckUnchangedByOthers() const;
     bool CheckLimits();
@@ -58,6 +65,7 @@ private:
     void CompleteHeader();
     void WarnOfSplitPayment() const;
 
+    std::unique_ptr<TShellKorektaPo> FChanges;
     QString FFingerprint;                   // when it was read
     std::optional<TDOperDelta> FStockDelta; // from the check to the end of the save
 };

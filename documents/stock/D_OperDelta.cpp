@@ -126,7 +126,7 @@ bool TDOperDelta::CheckDocumentGoods(bool interactive)
         for (const auto &position : {change.Old, change.New})
             orders += position ? position->OrderPosition : QString();
     LoadOrderPositions(orders);
-    FMoves = ComputeDocumentMoves(FChanges, FOrders, IsCorrectionKind(FKind.Kind));
+    FMoves = ComputeDocumentMoves(FChanges, FOrders, IsCorrectionDocument(FHeader));
     LoadDeliveries();
     if (!CheckShortages() || !CheckDeliveries() || !CheckStockOnDate())
         return false;
@@ -415,7 +415,7 @@ void RemoveEmptyPositions(const TDataSet &header, TClientDataSet &positions)
     const auto goes = [&](int row) {
         if (!isZero(row, "ilosc"))
             return false;
-        if (!IsCorrectionKind(kind.Kind))
+        if (!IsCorrectionDocument(header))
             return isZero(row, "Iloscdo");
         if (!isZero(row, "wartnet") || !isZero(row, "wartbrt"))
             return false;

@@ -2,9 +2,6 @@
 
 #include "masterdata/stock/C_StockStatement.h"
 
-/// The place of the statement.
-constexpr int siSprzedZysk = 2056;
-
 /// What sales are summed by, or narrowed to: the open parameter of the statement.
 enum TProfitGrouping {
     pgContractor,

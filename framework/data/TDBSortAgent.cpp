@@ -28,10 +28,18 @@ QList<TDBSortAgent::TEntry> TDBSortAgent::ReadCurrentSort() const
     return entries;
 }
 
-QString TDBSortAgent::GetSortText() const
+QList<TDBSortAgent::TEntry> TDBSortAgent::ParseSortText(const QString &text)
+{
+    QList<TEntry> entries;
+    for (const QString &entry : NamesIn(text))
+        entries += {entry.section(u'=', 0, 0).trimmed(), entry.section(u'=', 1).trimmed() == u"1"};
+    return entries;
+}
+
+QString TDBSortAgent::SortTextOf(const QList<TEntry> &entries)
 {
     QStringList texts;
-    for (const TEntry &entry : ReadCurrentSort())
+    for (const TEntry &entry : entries)
         texts += entry.FieldName + QLatin1String(entry.Descending ? "=1" : "=0");
     return texts.join(u';');
 }
@@ -56,10 +64,7 @@ bool TDBSortAgent::IsSortAscending() const
 
 void TDBSortAgent::ApplySortText(const QString &text)
 {
-    QList<TEntry> entries;
-    for (const QString &entry : NamesIn(text))
-        entries += {entry.section(u'=', 0, 0).trimmed(), entry.section(u'=', 1).trimmed() == u"1"};
-    Apply(entries);
+    Apply(ParseSortText(text));
 }
 
 void TDBSortAgent::SortByField(const QString &fieldNames, TState direction)

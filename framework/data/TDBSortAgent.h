@@ -20,9 +20,12 @@ public:
     explicit TDBSortAgent(TDataSet *dataSet = nullptr) { SetDataSet(dataSet); }
     void SetDataSet(TDataSet *dataSet) { FDataSet = qobject_cast<TClientDataSet *>(dataSet); }
 
+    static QList<TEntry> ParseSortText(const QString &text);
+    static QString SortTextOf(const QList<TEntry> &entries);
+
     /// From the most important field on.
     QList<TEntry> ReadCurrentSort() const;
-    QString GetSortText() const;
+    QString GetSortText() const { return SortTextOf(ReadCurrentSort()); }
     /// The most important field, empty without an order.
     QString GetSortField() const;
     TState GetFieldSortState(const QString &fieldName) const;

@@ -100,8 +100,14 @@ void TEWizardPersist::AddPage(const TWizardPage &page)
 
 void TEWizardPersist::BuildValuePages()
 {
+    BuildValuePages(0, INT_MAX);
+}
+
+void TEWizardPersist::BuildValuePages(int first, int count)
+{
+    int page = -1;
     for (const auto &item : Answers) {
-        if (item->VarEditItemType != eitPage)
+        if (item->VarEditItemType != eitPage || ++page < first || page - first >= count)
             continue;
         auto *const questions = new TFRGetValue;
         questions->setObjectName("FRGetValue" + QString::number(FSteps.size()));
@@ -110,6 +116,11 @@ void TEWizardPersist::BuildValuePages()
                  .Form = Form{Control(questions)},
                  .Next = [this, questions] { return questions->WriteBack(Answers); }});
     }
+}
+
+void TEWizardPersist::SetFinishCaption(const QString &caption)
+{
+    FFinish->setText(caption);
 }
 
 int TEWizardPersist::CurrentPage() const

@@ -50,6 +50,8 @@ public:
     /// Questions described as typed values; each of their pages becomes a step. Read the answers afterwards.
     void SetAnswers(const TEditVariants &values) { Answers = values; }
     void BuildValuePages();
+    /// Only so many of them, from that one on.
+    void BuildValuePages(int first, int count);
     TEditVariants Answers;
 
 protected:
@@ -63,6 +65,7 @@ protected:
     virtual void CancelResult() {}
     virtual void ActivePageShown(int /*page*/) {}
 
+    void SetFinishCaption(const QString &caption);
     int CurrentPage() const;
     void GoToPage(int page);
 

@@ -57,8 +57,7 @@ bool TDIDBExport::Run(const TExportedRows &rows)
     const int chosen = DBScreenApp->ChooseRadio(QStringLiteral("Zestaw ma być eksportowany do: "), names);
     if (chosen < 0)
         return false;
-    const TFormat &format = Formats[chosen];
-    if (format.Type == etClipboard) {
+    if (Formats[chosen].Type == etClipboard) {
         QStringList bookmarks;
         for (const TExportedRows::TLine &line : rows.Lines)
             if (line.Row >= 0)
@@ -66,15 +65,20 @@ bool TDIDBExport::Run(const TExportedRows &rows)
         CopyRowsToClipboard(rows.DataSet, bookmarks);
         return true;
     }
-    const QString extension = QString::fromLatin1(format.Extension);
+    return RunAs(rows, Formats[chosen].Type, true);
+}
+
+bool TDIDBExport::RunAs(const TExportedRows &rows, TExportType type, bool mayBeViewed)
+{
+    const QString extension = QString::fromLatin1(FormatOf(type).Extension);
     const QString name = ProposedName() + u'.' + extension;
-    const bool view = DBScreenApp->AskYesNo(QStringLiteral("Czy wyświetlić na ekran?"));
+    const bool view = mayBeViewed && DBScreenApp->AskYesNo(QStringLiteral("Czy wyświetlić na ekran?"));
     if (FFolder.isEmpty())
         FFolder = QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation);
     QString file = view ? GetTempSubFolder(QStringLiteral("Export")) + u'/' + name : FFolder + u'/' + name;
     if (!view && !DBScreenApp->SaveFileDialog(file, extension, QStringLiteral("*.") + extension))
         return false;
-    Execute(rows, format.Type, file);
+    Execute(rows, type, file);
     if (!view)
         FFolder = QFileInfo(file).path();
     else if (QFile::exists(file) && !DBScreenApp->ShellOpen(file))

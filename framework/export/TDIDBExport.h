@@ -7,6 +7,7 @@ class TDIDBExport : public IDBExport
 {
 public:
     bool Run(const TExportedRows &rows) override;
+    bool RunAs(const TExportedRows &rows, TExportType type, bool mayBeViewed) override;
     void Execute(const TExportedRows &rows, TExportType type, const QString &fileName) override;
     void CopyRowsToClipboard(TDataSet *dataSet, const QStringList &bookmarks) override;
 

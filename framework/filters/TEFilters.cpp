@@ -1,6 +1,7 @@
 #include "TEFilters.h"
 
 #include "TFRFilters.h"
+#include "framework/editors/TEWizardPersist.h"
 #include "framework/forms/TEOkCancelDlg.h"
 
 namespace {
@@ -35,11 +36,61 @@ private:
     TFilterCollection FBefore;
 };
 
+/// For filters with questions of their own, which have steps before and after the conditions.
+class TEFiltersWizard : public TEWizardPersist
+{
+public:
+    explicit TEFiltersWizard(TFilterConteners &filters)
+        : TEWizardPersist(QStringLiteral("TEFiltersWizard"), QStringLiteral("Selekcja danych (filtracja) ...")),
+          FFilters(filters), FBefore(filters.Filters)
+    {
+        SetFinishCaption(QStringLiteral("&OK"));
+        SetAnswers(filters.ExtraValues);
+        const int before = qMax(0, filters.EditorPagePosition);
+        BuildValuePages(0, before);
+        if (filters.Filters.CountVisible() > 0)
+            AddConditions();
+        BuildValuePages(before, INT_MAX);
+    }
+
+protected:
+    bool ApplyResult() override
+    {
+        if (FFrame)
+            FFrame->ApplyToContainer();
+        FFilters.ExtraValues = Answers;
+        return true;
+    }
+    void CancelResult() override { FFilters.Filters.TakeState(FBefore); }
+    void ActivePageShown(int) override
+    {
+        if (FFrame && FFrame->isVisibleTo(this))
+            FFrame->FocusList();
+    }
+
+private:
+    void AddConditions()
+    {
+        FFrame = new TFRFilters;
+        connect(FFrame, &TFRFilters::Saved, this, [this] { FBefore = FFilters.Filters; });
+        FFrame->SetContainer(&FFilters);
+        AddPage({.Title = QStringLiteral("Filtr"), .Form = Form{Control(FFrame)}, .Next = [this] {
+                     return FFrame->TakeOver();
+                 }});
+    }
+
+    TFRFilters *FFrame = nullptr;
+    TFilterConteners &FFilters;
+    TFilterCollection FBefore;
+};
+
 } // namespace
 
 static bool Show(TFilterConteners &filters, const TFilterProfileTexts &texts = {})
 {
     Q_EMIT filters.BeforeEditor();
+    if (filters.ExtraValues.Count() > 0)
+        return TEFiltersWizard(filters).Execute();
     return filters.Filters.CountVisible() == 0 || TEFilters(filters, texts).Execute();
 }
 

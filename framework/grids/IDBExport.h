@@ -44,6 +44,8 @@ public:
 
     /// Asks for format and file; false when the user changed his mind.
     virtual bool Run(const TExportedRows &rows) = 0;
+    /// In that format. Asks for the file, or whether it is only to be looked at; false when the user gave up.
+    virtual bool RunAs(const TExportedRows &rows, TExportType type, bool mayBeViewed) = 0;
     /// Into a file, which takes its name when it is complete.
     virtual void Execute(const TExportedRows &rows, TExportType type, const QString &fileName) = 0;
     virtual void CopyRowsToClipboard(TDataSet *dataSet, const QStringList &bookmarks) = 0;

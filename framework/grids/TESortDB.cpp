@@ -10,12 +10,12 @@ static QString TitleOf(const TField &field)
     return field.DisplayLabel().replace(u'|', u' ');
 }
 
-TESortDB::TESortDB(TDataSet *dataSet)
-    : TEOkCancelDlg(QStringLiteral("Sortowanie")), FDataSet(dataSet), FFields(new QListWidget),
+TESortDB::TESortDB(TDataSet *dataSet, QString &sortText)
+    : TEOkCancelDlg(QStringLiteral("Sortowanie")), FDataSet(dataSet), FSortText(sortText), FFields(new QListWidget),
       FSorted(new QListWidget), FAll(new QAction(QStringLiteral("Pokazuj pola niewidoczne"), this))
 {
     setObjectName(QStringLiteral("TESortDB"));
-    for (const TEntry &entry : TDBSortAgent(dataSet).ReadCurrentSort())
+    for (const TEntry &entry : TDBSortAgent::ParseSortText(sortText))
         if (dataSet->FindField(entry.FieldName))
             FSort += entry;
     const QSize size(fontMetrics().averageCharWidth() * 34, fontMetrics().lineSpacing() * 16);
@@ -28,6 +28,9 @@ TESortDB::TESortDB(TDataSet *dataSet)
     connect(FAll, &QAction::toggled, this, [this] { ListFields(); });
     connect(FFields, &QListWidget::itemChanged, this, [this](const QListWidgetItem *item) { Check(*item); });
     connect(FFields, &QAbstractItemView::doubleClicked, this, [this] { Accept(); });
+    connect(FSorted, &QAbstractItemView::doubleClicked, this, [this] { ToggleDirection(); });
+    connect(new QShortcut(Qt::Key_Space, FSorted, nullptr, nullptr, Qt::WidgetShortcut), &QShortcut::activated, this,
+            [this] { ToggleDirection(); });
     SetForm(Form{Row{Column{Text(QStringLiteral("Pola:")), Control(FFields)}, Control(MakeTools()),
                      Column{Text(QStringLiteral("Sortuj wg...")), Control(FSorted)}}});
     ListFields();
@@ -77,6 +80,8 @@ void TESortDB::ListFields()
         auto *const item = new QListWidgetItem(TitleOf(*field));
         item->setData(Qt::UserRole, field->FieldName());
         item->setCheckState(isSorted ? Qt::Checked : Qt::Unchecked);
+        if (!field->Visible())
+            item->setForeground(palette().color(QPalette::PlaceholderText));
         FFields->addItem(item);
     }
     int row = 0;
@@ -141,16 +146,31 @@ void TESortDB::SetDescending(bool descending)
     ListSort(row);
 }
 
+void TESortDB::ToggleDirection()
+{
+    if (const int row = FSorted->currentRow(); row >= 0)
+        SetDescending(!FSort[row].Descending);
+}
+
 bool TESortDB::ApplyResult()
 {
-    QStringList entries;
-    for (const TEntry &entry : std::as_const(FSort))
-        entries += entry.FieldName + QLatin1String(entry.Descending ? "=1" : "=0");
-    TDBSortAgent(FDataSet).ApplySortText(entries.join(u';'));
+    FSortText = TDBSortAgent::SortTextOf(FSort);
     return true;
+}
+
+bool ShowSortAgent(TDataSet *dataSet, QString &sortText)
+{
+    return TESortDB(dataSet, sortText).Execute();
 }
 
 bool ExecuteSortDialog(TDataSet *dataSet)
 {
-    return qobject_cast<TClientDataSet *>(dataSet) && !dataSet->Fields().isEmpty() && TESortDB(dataSet).Execute();
+    if (!qobject_cast<TClientDataSet *>(dataSet) || dataSet->Fields().isEmpty())
+        return false;
+    TDBSortAgent agent(dataSet);
+    QString order = agent.GetSortText();
+    if (!ShowSortAgent(dataSet, order))
+        return false;
+    agent.ApplySortText(order);
+    return true;
 }

@@ -6,11 +6,11 @@
 class QListWidget;
 class QListWidgetItem;
 
-/// By which fields a list is sorted, in which order and direction.
+/// By which fields rows are sorted, in which order and direction: edits a text as TDBSortAgent has it.
 class TESortDB : public TEOkCancelDlg
 {
 public:
-    explicit TESortDB(TDataSet *dataSet);
+    TESortDB(TDataSet *dataSet, QString &sortText);
 
 protected:
     bool ApplyResult() override;
@@ -26,13 +26,17 @@ private:
     void Remove();
     void Move(int distance);
     void SetDescending(bool descending);
+    void ToggleDirection();
     QString LabelOf(const QString &fieldName) const;
 
     TDataSet *const FDataSet;
+    QString &FSortText;
     QList<TEntry> FSort;
     QListWidget *FFields, *FSorted;
     QAction *FAll;
 };
 
+/// For whoever sorts by himself; the text changes only when the answer is true. Entries whose field is not there go.
+bool ShowSortAgent(TDataSet *dataSet, QString &sortText);
 /// True when an order was chosen. Datasets that cannot be sorted are left alone.
 bool ExecuteSortDialog(TDataSet *dataSet);

@@ -15,9 +15,9 @@ struct TGridSwitch
 constexpr TGridSwitch GridSwitches[] = {
     {"Header", dgTitles, "Nagłówki kolumn"},
     {"FilterRow", dgFilterRow, "Wiersz filtra"},
-    {"Footer", dgFooter, "Stopka z sumami"},
-    {"GroupFooters", dgGroupFooters, "Stopki grup"},
-    {"ExpandGroups", dgExpandGroups, "Zawsze rozwijaj grupy"},
+    {"Footer", dgFooter, "Podsumowanie"},
+    {"GroupFooters", dgGroupFooters, "Podsumowanie grup"},
+    {"ExpandGroups", dgExpandGroups, "Zawsze rozwijaj pozycje grup"},
     {"Navigator", dgNavigator, "Nawigator"},
 };
 constexpr char FrozenColsName[] = "FrozenCols";

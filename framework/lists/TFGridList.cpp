@@ -54,6 +54,7 @@ TFGridList::TFGridList(QWidget *owner)
     });
     FollowLayout();
     AddGroupActions();
+    AddLookActions();
     connect(&FColumns, &TStoredComponent::AfterSetProps, this, [this] {
         FGrid->Switches().SetText(FColumns.Switches);
         FGrid->SetGroups(FColumns.Groups.split(u';', Qt::SkipEmptyParts));
@@ -231,8 +232,7 @@ void TFGridList::ApplyLook()
 {
     FLook.CopyTo(FColumns);
     FLook.ApplyTo(*FGrid);
-    if (FLook.PanelPulpitVisible == FTools->isHidden())
-        ExecuteGUI(gtShowPulpit);
+    SetToolsVisible(FLook.PanelPulpitVisible);
 }
 
 void TFGridList::LayoutChanged()
@@ -262,6 +262,7 @@ void TFGridList::FollowVisibility()
 void TFGridList::showEvent(QShowEvent *event)
 {
     QWidget::showEvent(event);
+    NeedTools();
     FollowVisibility();
 }
 
@@ -307,14 +308,39 @@ void TFGridList::AddGroupActions()
                                             .Visible = isGrouped})};
 }
 
+/// The switches that are a part of the list's looks.
+void TFGridList::AddLookActions()
+{
+    const auto add = [this](const char *caption, bool &shown) {
+        const auto toggle = [this, &shown] {
+            shown = !shown;
+            ApplyLook();
+            SaveLayoutSoon();
+        };
+        FLookActions += new TActionCore(
+            this, {.Caption = QString::fromUtf8(caption), .Execute = toggle, .Checked = [&shown] { return shown; }});
+    };
+    add("Pokazuj lewy obszar roboczy", FLook.ShowLP);
+    add("Pionowe linie widoczne", FLook.VLines);
+    add("Poziome linie widoczne", FLook.HLines);
+}
+
 void TFGridList::SetGroupByBox(bool shown)
 {
     FGroupBox->setVisible(shown);
 }
 
+/// Their keys are the window's, so it must be there.
+void TFGridList::NeedTools()
+{
+    if (isVisible() && !FTools->isHidden() && FTools->actions().isEmpty())
+        BuildTools();
+}
+
 void TFGridList::BuildTools()
 {
     QWidget *const host = Host();
+    FTools->addActions(FToolActions);
     for (const TDBGUIType type :
          {gtEditorSort, gtEditorColumns, gtEditorDostosuj, gtEditorProperties, gtShowSummaryArea})
         FTools->addAction(StandardAction(host, type));
@@ -342,6 +368,17 @@ void TFGridList::AddMenuActions(const QList<QAction *> &actions)
     FMenuActions += actions;
 }
 
+void TFGridList::AddToolActions(const QList<QAction *> &actions)
+{
+    FToolActions += actions;
+}
+
+void TFGridList::SetToolsVisible(bool shown)
+{
+    if (shown == FTools->isHidden())
+        ExecuteGUI(gtShowPulpit);
+}
+
 void TFGridList::BuildMenu()
 {
     QWidget *const host = Host();
@@ -360,7 +397,9 @@ void TFGridList::BuildMenu()
     QMenu *const view = FMenu->addMenu(QStringLiteral("Widok"));
     add(view, {gtSortAZ, gtSortZA, gtEditorSort, gtEditorColumns, gtEditorDostosuj, gtShowPulpit});
     view->addActions(FGroupActions);
-    view->addMenu("Pokazuj")->addActions(FGrid->Switches().Actions());
+    QMenu *const shown = view->addMenu("Pokazuj");
+    shown->addActions(FGrid->Switches().Actions());
+    shown->addActions(FLookActions);
     view->addMenu(QStringLiteral("Opcje wyszukiwania"))->addActions(FGrid->Search().ModeActions());
     QMenu *const checks = FMenu->addMenu(QStringLiteral("Zaznaczanie"));
     add(checks, {gtCheck, gtUnCheck, gtCheckAll, gtUnCheckAll});
@@ -494,10 +533,9 @@ void TFGridList::ExecuteGUI(TDBGUIType type)
         }
         return;
     case gtShowPulpit:
-        if (FTools->actions().isEmpty())
-            BuildTools();
-        SaveLayoutSoon();
-        return FTools->setVisible(FTools->isHidden());
+        FTools->setVisible(FTools->isHidden());
+        NeedTools();
+        return SaveLayoutSoon();
     default:
         return FGrid->ExecuteGUI(type);
     }

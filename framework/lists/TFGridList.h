@@ -62,6 +62,9 @@ public:
     void SetGroupByBox(bool shown);
     /// Beside the commands that every list has. They stand first in the list's menu.
     void AddMenuActions(const QList<QAction *> &actions);
+    /// They stand first on the strip of tools above the list.
+    void AddToolActions(const QList<QAction *> &actions);
+    void SetToolsVisible(bool shown);
     /// The rows as they stand here. Below the caption stands what they were chosen by, behind a text of the window's.
     void PrintDataSet(const QString &caption, TPrintKind kind, const QString &subTitle = {});
 
@@ -91,6 +94,8 @@ protected:
 private:
     QWidget *Host();
     void AddGroupActions();
+    void AddLookActions();
+    void NeedTools();
     void BuildTools();
     void BuildMenu();
     void ApplyLook();
@@ -115,7 +120,7 @@ private:
     TPersistLayout FColumns;
     TGridListLayout FLook;
     QMenu *FMenu = nullptr;
-    QList<QAction *> FMenuActions, FGroupActions;
+    QList<QAction *> FMenuActions, FToolActions, FGroupActions, FLookActions;
     QPointer<QWidget> FRecord, FSums;
     QTimer FLayoutChanges;
     bool FCheckMarks = false, FAutoOpen = false, FLayoutLoaded = false;

@@ -6,11 +6,18 @@
 #include "framework/props/JClasses.h"
 #include "platform/forms/TRowDrag.h"
 
-TFRGridView::TFRGridView(const QString &storedId, QWidget *owner) : TFGridList(owner)
+TFRGridView::TFRGridView(const QString &storedId, QWidget *owner) : TFGridList(owner), FTitle(new QLabel)
 {
+    FTitle->hide();
+    FTitle->setAutoFillBackground(true);
+    FTitle->setBackgroundRole(QPalette::Highlight);
+    FTitle->setForegroundRole(QPalette::HighlightedText);
+    FTitle->setMargin(fontMetrics().height() / 5);
+    QFont bold = FTitle->font();
+    bold.setBold(true);
+    FTitle->setFont(bold);
+    static_cast<QVBoxLayout *>(layout())->insertWidget(0, FTitle);
     GL()->SetOption(dgGroupFooters, true);
-    SetStoredId(storedId);
-    LoadLayout();
     GL()->SetEmptyText(QStringLiteral("<Brak danych>"));
     const auto isPrinted = [this] { return PrintEnabled; };
     const auto print = [&](const char *caption, const char *icon, TPrintKind kind) {
@@ -20,13 +27,18 @@ TFRGridView::TFRGridView(const QString &storedId, QWidget *owner) : TFGridList(o
                                       .Visible = isPrinted,
                                       .Enabled = [this] { return HasData(); }});
     };
+    const QList<QAction *> output{print("Drukuj zawartość", "document-print", pkPrint),
+                                  print("Podgląd zawartości", "document-print-preview", pkPreview),
+                                  ExportMenu()->menuAction()};
     AddMenuActions({new TActionCore(this, {.Caption = "Usuń",
                                            .Execute = [this] { DeleteSelected(); },
                                            .Icon = "edit-delete",
                                            .Visible = [this] { return DeleteEnabled; },
-                                           .Enabled = [this] { return CanDelete(); }}),
-                    print("Drukuj zawartość", "document-print", pkPrint),
-                    print("Podgląd zawartości", "document-print-preview", pkPreview)});
+                                           .Enabled = [this] { return CanDelete(); }})});
+    AddMenuActions(output);
+    AddToolActions(output);
+    SetStoredId(storedId);
+    LoadLayout();
 }
 
 TFRGridView::~TFRGridView()
@@ -37,6 +49,40 @@ TFRGridView::~TFRGridView()
     } catch (const std::exception &) {
         // A layout that could not be kept is no reason to keep a window open.
     }
+}
+
+void TFRGridView::SetTitleVisible(bool visible)
+{
+    FTitle->setVisible(visible);
+}
+
+void TFRGridView::SetTitle(const QString &title)
+{
+    Title = title;
+    FTitle->setText(title);
+}
+
+QMenu *TFRGridView::ExportMenu()
+{
+    auto *const formats = new QMenu(QStringLiteral("&Eksportuj dane ..."), this);
+    formats->setIcon(QIcon::fromTheme("document-export"));
+    const auto add = [&](const char *caption, TExportType type, bool mayBeViewed = false) {
+        const auto run = [=, this] {
+            if (GL()->BeforeExport)
+                GL()->BeforeExport();
+            DBExport->RunAs(GL()->RowsToExport(), type, mayBeViewed);
+        };
+        formats->addAction(new TActionCore(this, {.Caption = QString::fromUtf8(caption),
+                                                  .Execute = run,
+                                                  .Visible = [] { return DBExport != nullptr; },
+                                                  .Enabled = [this] { return HasData(); }}));
+    };
+    add("do pliku tekstowego TXT", etText);
+    add("do pliku HTML", etHTML);
+    add("do pliku XML", etXML);
+    add("do pliku Excel-a", etExcel);
+    add("do pliku Excel-a natywne", etExcel, true);
+    return formats;
 }
 
 // Table and tree

@@ -31,6 +31,11 @@ public:
     /// False when the row is not there. What is right below it comes into sight when asked for.
     bool LocateKey(const QVariant &key, bool expand = false);
 
+    // Above the list, hidden at first
+    void SetTitleVisible(bool visible);
+    /// Also of printouts.
+    void SetTitle(const QString &title);
+
     bool PrintEnabled = true;
     QString Title, SubTitle; // of printouts; the second one before what the rows were chosen by
 
@@ -43,6 +48,9 @@ public:
     void DeleteSelected();
 
 private:
+    QMenu *ExportMenu();
+
+    QLabel *const FTitle;
     TViewKind FKind = vkTable;
     QString FKeyField, FParentField;
 };

@@ -1,6 +1,5 @@
 #include "F_DBCStan.h"
 
-#include "C_StockPlaces.h"
 #include "C_StockRows.h"
 #include "C_StockStatement.h"
 #include "framework/data/IDBPlacesPersistant.h"

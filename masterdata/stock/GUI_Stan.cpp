@@ -1,5 +1,4 @@
 #include "C_Stan.h"
-#include "C_StockPlaces.h"
 #include "C_StockRows.h"
 #include "C_StockTurnover.h"
 #include "F_DBCStan.h"

@@ -72,7 +72,7 @@ TEKartyPracyRozliczDlg::TEKartyPracyRozliczDlg(TSettlementMode mode, int idn)
     : TFormDialog(mode == rmWorkCard ? "Rozliczanie kart pracy" : "Zatwierdzenie przekazu międzywydziałowego"),
       FMode(mode), FIsForOne(idn > 0), FNumber(idn > 0 ? QString::number(idn) : "")
 {
-    setObjectName("EKartyPracyRozliczDlg");
+    setMinimumWidth(fontMetrics().averageCharWidth() * 104); // also before there is a card
     if (!Day.isValid())
         Day = QDate::currentDate();
     SetForm(Form{NumberPage(), Control(FFacts).Visible([this] { return FFacts->HasCard(); }), HoursPage(), PoolPage()});

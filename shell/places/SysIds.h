@@ -27,6 +27,7 @@ enum TSysId {
     siRejestrSprzedazy = 2021,           // Rejestr sprzedaży
     siRejestrySprzedazyVat = 2029,       // Rejestry sprzedaży VAT
     siZestawienia = 2055,                // Zestawienia
+    siSprzedZysk = 2056,                 // Zysk ze sprzedaży
     siObrotyTowaru = 2070,               // Obroty towaru
     siObrotyZamowien = 2080,             // Obroty zamówień
     siKasa = 2500,                       // Kasa
@@ -121,6 +122,12 @@ enum TSysId {
     siPrjGrupyTematow = 8100,            // Grupy tematów zgłoszeń
     siPrjTematy = 8120,                  // Tematy zgłoszeń
     siPrjEtapy = 8220,                   // Etapy realizacji projektów
+    siStanyMinimalne = 9990,             // Stany i minima w magazynach
+    siStanAll = 9991,                    // Obroty i stan na dzień
+    siStanLista = 9992,                  // Obroty i stan na dzień wg magazynów
+    siStanWgDrzewa = 9993,               // Aktualny stan wg drzewa towarów
+    siMinusyNaDzien = 9994,              // Stany ujemne dzień po dniu
+    siZestawienieCennikow = 9995,        // Zestawienie cenników
     siStany = 9996,                      // Stany magazynowe
     siZalaczniki = 9999,                 // Załączniki
     siKlasyTowarow = 10300,              // Klasy usług/towarów

@@ -21,6 +21,7 @@ WHERE n.GUID IS NULL OR v.idVat NOT IN (SELECT ID FROM v_erp_vat)
                       OR v.idVat = 2 AND (v.netto, v.brutto) <> (n.tabwartnetto5, n.tabwartbrutto5));
 
 -- Unless it was typed, a VAT table has a row for each rate of the positions, worked out from their net or their gross sum.
+-- A correction that gives goods another rate has rows for both, and is judged by its totals alone.
 SELECT p.GUID, p.IdnVat, p.netto, p.brutto, v.netto, v.vat, v.brutto
 FROM (SELECT GUID, IdnVat, SUM(netto) AS netto, SUM(wartbrt) AS brutto
       FROM (SELECT n.GUID, o.IdnVat, o.wartnet - IF(o.rodzaj IN (12, 81), o.koszt_nabycia, 0) AS netto, o.wartbrt
@@ -35,14 +36,15 @@ FROM (SELECT GUID, IdnVat, SUM(netto) AS netto, SUM(wartbrt) AS brutto
   JOIN operdoc d ON d.rodzaj = n.rodzaj AND d.grupa <= 4
   LEFT JOIN v_erp_vat r ON r.ID = p.IdnVat
   LEFT JOIN opng_vat v ON v.idnoper = p.GUID AND v.idVat = p.IdnVat
-WHERE v.idVat IS NULL
-   OR NOT (v.netto = p.netto AND v.vat = ROUND(p.netto * r.`value`, 2)
-           OR (n.Przeliczenie_B_N = 1 OR n.rodzaj IN (0, 2, 10))
-              AND v.brutto = p.brutto AND v.netto = ROUND(p.brutto / (1 + r.`value`), 2));
+WHERE IFNULL(v.netto = p.netto AND v.vat = ROUND(p.netto * r.`value`, 2)
+             OR (n.Przeliczenie_B_N = 1 OR n.rodzaj IN (0, 2, 10))
+                AND v.brutto = p.brutto AND v.netto = ROUND(p.brutto / (1 + r.`value`), 2), p.netto = 0 AND p.brutto = 0) = 0
+  AND NOT EXISTS (SELECT 1 FROM oppo k JOIN oppo o ON o.GUID = k.guidkorpo WHERE k.idnoper = n.GUID AND k.IdnVat <> o.IdnVat);
 
 -- It has no other rows.
 SELECT v.idnoper, v.idVat, v.netto
 FROM opng_vat v
   JOIN opng n ON n.GUID = v.idnoper AND n.deleted = 0 AND n.blokada_przeliczenia_tab_vat = 0 AND n.ilepoz > 0
 WHERE NOT EXISTS (SELECT 1 FROM oppo o WHERE o.idnoper = v.idnoper AND o.IdnVat = v.idVat)
+  AND NOT EXISTS (SELECT 1 FROM oppo k JOIN oppo o ON o.GUID = k.guidkorpo WHERE k.idnoper = v.idnoper AND k.IdnVat <> o.IdnVat)
   AND NOT EXISTS (SELECT 1 FROM oppo o WHERE o.idnWZ = v.idnoper AND o.IdnVat = v.idVat);

@@ -193,6 +193,36 @@ TEST_F(TEFilters, OfSavedQueriesAskForParametersOnly)
     });
 }
 
+TEST_F(TEFilters, QuestionsOfTheirOwnAreStepsBesideTheConditions)
+{
+    for (const auto &[type, name] : {std::pair(eitPage, "Jednostki"), {eitValue, "Jednostka"}}) {
+        TEditVarItem *const item = Filters.ExtraValues.Add();
+        item->VarEditItemType = type;
+        item->SetVarId(name);
+        if (type == eitValue)
+            item->SetPageName("Jednostki");
+    }
+    Filters.LastFieldName = "temat";
+    for (const int place : {0, 1}) { // of the conditions
+        Filters.EditorPagePosition = place;
+        const QString unit = place == 0 ? "kg" : "szt.", subject = place == 0 ? "oferta" : "umowa";
+        EXPECT_TRUE(Edit([&](QDialog &dialog) {
+            EXPECT_EQ(dialog.windowTitle(), "Selekcja danych (filtracja) ...");
+            TTestUser::Type(dialog, place == 0 ? subject : unit);
+            TTestUser::Press(dialog, "Następny >");
+            TTestUser::Type(dialog, place == 0 ? unit : subject);
+            TTestUser::Press(dialog, "OK");
+        }));
+        EXPECT_EQ(Filters.ExtraValues[1].Value, unit);
+        EXPECT_TRUE(Where().contains(subject)) << Where().toStdString();
+    }
+    EXPECT_FALSE(Edit([](QDialog &dialog) {
+        TTestUser::Type(dialog, "m2");
+        TTestUser::Press(dialog, "Anuluj");
+    }));
+    EXPECT_EQ(Filters.ExtraValues[1].Value, "szt.");
+}
+
 TEST_F(TEFilters, ShowsEachKindOfCondition)
 {
     for (const char *const name : {"kontrGUID", "data", "temat", "netto", "wydruk", "Zlecenia"}) {

@@ -6,7 +6,6 @@
 #include "framework/grids/TGridList.h"
 #include "framework/lists/TFGridList.h"
 #include "framework/lists/TFLP_Filters.h"
-#include "masterdata/stock/C_StockPlaces.h"
 #include "masterdata/stock/C_StockRows.h"
 #include "platform/data/Formats.h"
 #include "shell/places/TDBPlaces.h"

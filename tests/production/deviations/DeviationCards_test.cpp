@@ -6,6 +6,7 @@
 #include "support/TTestCard.h"
 #include "support/TTestClerk.h"
 #include "support/TTestKeys.h"
+#include "support/TTestPost.h"
 #include "support/TTestScreen.h"
 #include "support/TTestTable.h"
 
@@ -53,6 +54,17 @@ TEST_F(TDeviationCards, OneWithAWorkCardStays)
     ExpectTold(Person, "podłączonej do niej 1 kart(y) pracy");
     EXPECT_FALSE(DeleteDeviationCard(card));
     EXPECT_EQ(Deviation("OD-1"), card);
+}
+
+TEST_F(TDeviationCards, ACardIsMailedWithItsPaperAlone)
+{
+    TTestPost post;
+    MailDeviationCard(Deviation("OD-1"));
+    ASSERT_EQ(post.Sent.size(), 1);
+    EXPECT_EQ(post.Sent[0].Subject, "OBUN: Otwory w blachach podstawy słupów S-1");
+    EXPECT_TRUE(post.Sent[0].Body.contains("Nr rysunku: KS-01"));
+    EXPECT_EQ(post.Sent[0].Attachments.size(), 1);
+    EXPECT_FALSE(QFile::exists(post.Sent[0].Attachments[0])) << "it goes with its folder";
 }
 
 TEST_F(TDeviationCards, ANewCardWithoutASubOrderAsksForIt)

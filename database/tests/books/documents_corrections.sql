@@ -1,0 +1,11 @@
+-- Corrections take back no more than there was.
+SELECT o.GUID, o.ilosc, SUM(k.ilosc) AS corrected
+FROM oppo k JOIN oppo o ON o.GUID = k.guidkorpo
+WHERE k.rodzaj NOT IN (65, 66, 70)
+GROUP BY o.GUID HAVING o.ilosc + SUM(k.ilosc) < 0;
+
+-- A correction holds positions of the document that it corrects, each once.
+SELECT k.idnoper, k.guidkorpo, COUNT(*) AS times
+FROM oppo k JOIN opng n ON n.GUID = k.idnoper AND n.KorektaGUID <> '' LEFT JOIN oppo o ON o.GUID = k.guidkorpo
+GROUP BY k.idnoper, k.guidkorpo
+HAVING COUNT(*) > 1 OR MAX(IFNULL(n.KorektaGUID IN (o.idnoper, o.idnoperfin), 0)) = 0;

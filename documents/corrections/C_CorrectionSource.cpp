@@ -1,0 +1,98 @@
+#include "C_CorrectionSource.h"
+
+#include "documents/editors/E_Sprzedaz.h"
+#include "documents/engine/C_DocTexts.h"
+#include "documents/guards/C_EditGuards.h"
+#include "documents/sales/D_Sprzedaz.h"
+#include "documents/settings/C_OPNGInfo.h"
+#include "framework/data/IDBPlacesPersistant.h"
+#include "framework/data/SqlWork.h"
+#include "framework/props/IUser.h"
+#include "framework/props/JClasses.h"
+#include "masterdata/contractors/C_PlacesKontrahent.h"
+#include "platform/data/TSQLDataSet.h"
+
+static const TSetting<bool> KeepsDateOfSale(TOPNGInfo::Path, "KorektaInicjujDataSprzedZOrig", true);
+
+TCorrectionSource::TCorrectionSource(const QString &document, bool isReturn)
+    : FCorrected(SqlWork->OpenQuery({"SELECT * FROM opng WHERE GUID = ? AND deleted = 0", document})), FIsReturn(isReturn)
+{
+    if (FCorrected->IsEmpty())
+        throw EError("Tego dokumentu już nie ma: ktoś go usunął.");
+}
+
+TCorrectionSource::~TCorrectionSource() = default;
+
+TNgTransact TCorrectionSource::Start() const
+{
+    const TDataSet &corrected = *FCorrected;
+    const int kind = DocKinds(corrected["rodzaj"]->AsInteger()).CorrectionKind;
+    if (kind <= 0 || IsCorrectionDocument(corrected))
+        throw EError("Ten dokument nie może być korygowany\nżadnym innym dokumentem!");
+    if (IsWZPZAttached(corrected))
+        throw EError("Pozycje tego dokumentu są już na fakturze: skoryguj fakturę.");
+    return {.Kind = kind,
+            .KontrGUID = corrected["KontrGUID"]->AsString(),
+            .Currency = corrected["Waluta"]->AsInteger(),
+            .Rate = corrected["kurs"]->AsDecimal(),
+            // The goods go back the way they came.
+            .SourceWarehouse = corrected["domagazynu"]->AsInteger(),
+            .TargetWarehouse = corrected["zmagazynu"]->AsInteger(),
+            .Temporary = corrected["Tymczasowa"]->AsInteger()};
+}
+
+QString TCorrectionSource::Concerned() const
+{
+    const TDataSet &corrected = *FCorrected;
+    return QString(IsDeliveryDifferenceKind(corrected) ? "dostawy: %1 z dnia: %2, Nr %3"
+                                                       : "korekta dokumentu: %1 z dnia: %2, Nr %3")
+        .arg(DocKinds(corrected["rodzaj"]->AsInteger()).Symbol, corrected["datawystaw"]->DisplayText(),
+             DocumentNumberOf(corrected));
+}
+
+bool TCorrectionSource::FillDocument(TOpenMode mode, TINgPoCOM &document)
+{
+    if (mode != omNew)
+        return true;
+    const TDataSet &corrected = *FCorrected;
+    const auto take = [&](std::initializer_list<const char *> names) {
+        for (const char *const name : names)
+            document.Set(name, corrected[name]->Value());
+    };
+    take({"kontridn", "platnikGUID", "RokKorekty", "zlecenieGUID", "KatCol0", "KatCol1", "KatCol2", "KatCol3", "KatCol4",
+          "datawaluty", "Idn_tab_kurs", "tabela_kursow", "Przeliczenie_B_N"});
+    if (KeepsDateOfSale())
+        take({"datasprzed"});
+    document.Set("KorektaGUID", corrected["GUID"]->Value());
+    document.Set("akorektaIdn", corrected["idn"]->Value());
+    document.Set("korektanrdokfin", FIsReturn ? QString("ZWROT") : DocumentNumberOf(corrected));
+    document.Set("korektadata", corrected["datawystaw"]->Value());
+    document.Set("dotyczy", Concerned());
+    static_cast<TINgPoCOMSprzed &>(document).BeginCorrection();
+    return true;
+}
+
+// With a clerk
+
+/// Goods may come back to another warehouse than the one that they left.
+static void OfferOtherWarehouses(TNgTransact &start)
+{
+    if (User->GetLevel("Korekta_z_innego_magazynu") <= 0)
+        return;
+    for (const auto &[warehouse, caption] : {std::pair{&start.SourceWarehouse, "Wybierz magazyn pobrania"},
+                                             {&start.TargetWarehouse, "Wybierz magazyn docelowy-"}})
+        if (QVariant chosen = *warehouse; *warehouse != 0 && TPlaces::Place(siMagazyny)->Choose(chosen, caption))
+            *warehouse = chosen.toInt();
+}
+
+bool CorrectDocument(const QString &document, bool isReturn)
+{
+    TCorrectionSource source(document, isReturn);
+    TNgTransact start = source.Start();
+    OfferOtherWarehouses(start);
+    TDSprzedaz sale;
+    if (!sale.NewDocument(start, &source))
+        return false;
+    TDBPlacesKontrahent::ShowRemarks(start.KontrGUID);
+    return EditDocument(sale);
+}

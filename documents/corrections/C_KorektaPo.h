@@ -1,0 +1,50 @@
+#pragma once
+
+#include "documents/engine/C_ShlOperacje.h"
+
+class TINgPoCOM;
+
+/// What a correction changes, position by position of the corrected document: how it was after the corrections before
+/// this one ("ilosc_Bylo") and how it is now ("ilosc"). The correction's own positions keep the differences, and follow
+/// each row that is posted.
+///
+///     TShellKorektaPo &changes = *sale.GetDocObject().Changes();
+///     changes.LocateKey(position);
+///     changes.Set("ilosc", 3);
+///     changes.Post();
+class TShellKorektaPo : public TShlOperacje
+{
+    Q_OBJECT
+public:
+    explicit TShellKorektaPo(TINgPoCOM &correction);
+
+    /// Raises when there is nothing that it could correct.
+    void ReadCorrected();
+    /// The correction's positions have changed in some other way: shows what they make of each row.
+    void MergeDifferences();
+    /// All rows get a position, also those that stay as they were.
+    void AddMissingPositions();
+    /// The correction says nothing of the current row.
+    void DropCorrection();
+
+    bool IsChanged() const;
+
+protected:
+    TSqlText GetDefaultSQL() override;
+    void CreateExtraFields() override;
+    void CalcFieldsHook() override;
+    bool CanPost() override;
+    void AfterPostHook() override;
+
+private:
+    TSqlText StateBefore() const;
+    void QuantityChanged();
+    void Recalc();
+    QString Refusal() const;
+    bool FindPosition();
+    void NewPosition();
+    void WriteDifferences();
+
+    TINgPoCOM &FCorrection;
+    bool FFilling = false;
+};

@@ -1,0 +1,207 @@
+#include "E_SprzedazPozycjeCorr.h"
+
+#include <QStatusBar>
+
+#include "C_KorektaPo.h"
+#include "documents/guards/C_SeenPrices.h"
+#include "documents/positions/E_KeltUwagi.h"
+#include "documents/positions/E_OppoZmpo.h"
+#include "documents/sales/C_NgPoSprzed.h"
+#include "documents/vat/C_ShellVatTable.h"
+#include "documents/vat/D_VatRates.h"
+#include "framework/data/Columns.h"
+#include "framework/data/TLookupSql.h"
+#include "framework/grids/TGridList.h"
+#include "framework/props/IUser.h"
+#include "masterdata/goods/C_PlacesTowary.h"
+#include "platform/data/Formats.h"
+#include "platform/forms/TFormView.h"
+
+TESprzedazPozycjeCorr::TESprzedazPozycjeCorr(TINgPoCOMSprzed &document)
+    : TEData("ESprzedazPozycjeCorr"), FDocument(document), FChanges(*document.Changes()),
+      FOpenedAt(document.GetPoDataSet()->SavePoint())
+{
+    SetSysId(siSprzedaz);
+    OwnsUpdates = CanAppend = false;
+    ShowPresent(vprNew, false);
+    EnablePresent(vptDelete);
+    resize(QSize(88, 44) * fontMetrics().height()); // as far as the screen allows
+    RenameSaveCommands(*this);
+    AddPositionCommands();
+}
+
+TESprzedazPozycjeCorr::~TESprzedazPozycjeCorr()
+{
+    DS()->disconnect(this);
+}
+
+TGridList &TESprzedazPozycjeCorr::GL() const
+{
+    return *Tables().first()->GL();
+}
+
+// What is seen
+
+void TESprzedazPozycjeCorr::UpdateCaption()
+{
+    TEData::UpdateCaption();
+    setWindowTitle("Pozycje korekty");
+}
+
+std::vector<TFormElement> TESprzedazPozycjeCorr::Columns() const
+{
+    static const TLookupSql rates(
+        "SELECT ID, shortname FROM v_erp_vat WHERE visible = 1 AND not_used = 0 ORDER BY IdOrder", "ID", "shortname");
+    std::vector<TFormElement> columns{Field("towrsymb", "Symbol").Width(13).ReadOnly().Frozen()};
+    const auto add = [&](const QString &name, const QString &title, int width, const QString &format,
+                         const QString &difference = {}) {
+        const auto line = [&](const QString &field, const char *caption) {
+            TFormElement column = name == u"idnvat" ? Lookup(field, title + '|' + caption, rates)
+                                                    : Field(field, title + '|' + caption).Format(format);
+            return column.Width(width);
+        };
+        columns.push_back(line(name + "_Bylo", "Było").ReadOnly());
+        columns.push_back(line(name, "Jest").Under(name + "_Bylo"));
+        if (!difference.isEmpty())
+            columns.push_back(line(difference, "Zmiana").Under(name + "_Bylo").ReadOnly());
+    };
+    const bool foreign = FDocument.IsForeignCurrency();
+    add("towrnazwa", "Nazwa", 28, {});
+    add("ilosc", "Ilość", 9, QuantityFormat, "iloscDiff");
+    if (SeesPricesOf(FDocument.Kind())) {
+        add("cenanet", "Cena netto", 10, PriceFormat);
+        add("rabat", "Rabat", 7, PercentFormat);
+        add("CenaNetWalzRab", "Po rabacie", 10, PriceFormat);
+        add("wartnetWal", foreign ? "Netto w walucie" : "Netto", 11, MoneyFormat, "wartnetWalDiff");
+        if (foreign)
+            add("wartnet", "Netto PLN", 11, MoneyFormat, "wartnetDiff");
+        add("idnvat", "VAT", 6, {});
+        add("wartvat", "Kwota VAT", 10, MoneyFormat, "wartvatDiff");
+        add("wartbrt", "Brutto", 11, MoneyFormat, "wartbrtDiff");
+        add("cenabrt", "Cena brutto", 10, PriceFormat, "cenabrtDiff");
+        if (foreign)
+            add("kurs", "Kurs", 8, "0.0000##");
+    }
+    add("pkwiu", "PKWiU", 10, {});
+    return columns;
+}
+
+void TESprzedazPozycjeCorr::Describe(TEditorPages &pages)
+{
+    const TChoices modes{{int(rmNetPrice), "Klasyczne od ceny netto"},
+                         {int(rmNetValue), "Od wartości netto do ceny netto"},
+                         {int(rmNetValueDiscount), "Od wartości netto do rabatu"},
+                         {int(rmNetPriceViaGross), "Od brutto do netto (fiskalny)"},
+                         {int(rmGrossValue), "Od wartosci brutto do netto "},
+                         {int(rmGrossPrice), "Wychodzące od ceny Brutto"},
+                         {int(rmNetValueAndVat), "Od netto wal do cena net. z edycja vat"},
+                         {int(rmGrossPriceRounded), "Od ceny brutto do netto POS"}};
+    pages.Head = {Text([this] { return FDocument["dotyczy"]->AsString(); }).Heading()};
+    pages.Page("&2 Pozycje korekty", Column{Grid(DS(), Columns()).Lines(12)},
+               Text([this] { return SumsText(); }).Heading().Visible([this] { return SeesPricesOf(FDocument.Kind()); }),
+               Row{Field("Rodzaj_Przeliczenia", "Rodzaj przeliczenia:").Choices(modes).Visible([this] {
+                   return FDocument.Kind().Group != dgWarehouse;
+               })});
+}
+
+QString TESprzedazPozycjeCorr::SumsText() const
+{
+    const TVatRow total = VatTotals(
+        VatTableOf(SumPositionChanges(*FChanges.GetDataSet()), VatFromGross(*FDocument.GetNgDataSet()), VatRateOfIdnVat));
+    const auto money = [](const TDecimal &amount) { return FormatNumber(MoneyFormat, amount); };
+    return QString("Zmiana netto: %1      VAT: %2      brutto: %3")
+        .arg(money(total.Home.Net), money(total.Home.Vat), money(total.Home.Gross));
+}
+
+void TESprzedazPozycjeCorr::AfterFormShow()
+{
+    TEData::AfterFormShow();
+    statusBar()->hide();
+    GL().SetFooterRowCount(0);
+    GL().Model()->OnGetCellParams = [this](TCellParams &cell) {
+        cell.Bold = FChanges.IsChanged() && !cell.Field->FieldName().endsWith(u"_Bylo", Qt::CaseInsensitive);
+    };
+    connect(DS(), &TDataSource::DataChange, this, [this] {
+        LockColumns();
+        View()->Refresh();
+    });
+    LockColumns();
+    DataSet()->First();
+    GL().FocusFieldColumn("ilosc");
+}
+
+void TESprzedazPozycjeCorr::LockColumns()
+{
+    static const QHash<int, QStringList> given{{rmNetPrice, {"cenanet"}},
+                                               {rmNetValue, {"wartnetWal"}},
+                                               {rmNetValueDiscount, {"cenanet", "wartnetWal"}},
+                                               {rmNetPriceViaGross, {"cenanet"}},
+                                               {rmGrossValue, {"wartbrt"}},
+                                               {rmGrossPrice, {"cenabrt"}},
+                                               {rmNetValueAndVat, {"wartnetWal", "wartvat"}},
+                                               {rmGrossPriceRounded, {"cenabrt"}}};
+    QStringList free{"ilosc"};
+    if (FDocument.Kind().Group != dgWarehouse && !FChanges.GetDataSet()->IsEmpty())
+        free += QStringList{"rabat", "idnvat", "pkwiu", "towrnazwa", "kurs"} +
+                given[FChanges["Rodzaj_Przeliczenia"]->AsInteger()];
+    for (const char *const name : {"ilosc", "rabat", "idnvat", "pkwiu", "towrnazwa", "kurs", "cenanet", "cenabrt",
+                                   "wartnetWal", "wartnet", "wartvat", "wartbrt", "CenaNetWalzRab"})
+        GL().DisableColumnEdit(name, !free.contains(name));
+}
+
+// Rows
+
+bool TESprzedazPozycjeCorr::HasChanges() const
+{
+    return FDocument.GetPoDataSet()->SavePoint() != FOpenedAt || FChanges.GetDataSet()->Modified();
+}
+
+void TESprzedazPozycjeCorr::CancelUpdates()
+{
+    FChanges.CancelIfEditing();
+    FDocument.GetPoDataSet()->SetSavePoint(FOpenedAt);
+    FChanges.ReadCorrected();
+}
+
+bool TESprzedazPozycjeCorr::GetPresentEnabled(TGUIPresentType type) const
+{
+    return type == vptDelete ? CanModify() && !DataSet()->IsEmpty() : TEData::GetPresentEnabled(type);
+}
+
+void TESprzedazPozycjeCorr::DoDelete()
+{
+    FChanges.CancelIfEditing();
+    if (!FChanges.IsChanged() ||
+        DBScreenApp->AskYesNo("Pozycja nie jest wyzerowana. Czy napewno chcesz ją usunąć?", false))
+        FChanges.DropCorrection();
+}
+
+// Commands
+
+void TESprzedazPozycjeCorr::AddPositionCommands()
+{
+    const auto hasPosition = [this] { return CanModify() && !DataSet()->IsEmpty(); };
+    AddAction({.Caption = "Dodaj uwagi i uwagi2",
+               .Key = "Ctrl+W",
+               .Execute = [this] { EditNotes(); },
+               .Icon = "note-new",
+               .Enabled = hasPosition});
+    AddAction({.Caption = "Ilość w jednostce pomocniczej",
+               .Key = "Alt+Down",
+               .Execute =
+                   [this] {
+                       TDBPlacesTowary::EnterQuantityInAuxUnit(&GL(), FChanges["idntowr"]->Value(), FChanges["ilosc"]);
+                   },
+               .Enabled = hasPosition});
+}
+
+void TESprzedazPozycjeCorr::EditNotes()
+{
+    QString note = FChanges["uwagi"]->AsString(), second = FChanges["uwagi2"]->AsString();
+    if (!EditPositionNotes(note, second))
+        return;
+    FChanges.Set("uwagi", note);
+    if (PositionsHaveSecondNote())
+        FChanges.Set("uwagi2", second);
+    FChanges.PostIfEditing();
+}

@@ -1,0 +1,170 @@
+#include "C_InvoiceSource.h"
+
+#include "documents/editors/E_Sprzedaz.h"
+#include "documents/guards/C_EditGuards.h"
+#include "documents/register/C_Operacje.h"
+#include "documents/sales/D_Sprzedaz.h"
+#include "documents/settings/C_OPNGInfo.h"
+#include "documents/wizard/E_RodzOperDlg.h"
+#include "framework/data/Columns.h"
+#include "framework/data/IDBPlacesPersistant.h"
+#include "framework/data/SqlWork.h"
+#include "framework/data/TFlatCDSShell.h"
+#include "framework/lists/TEDBChoice.h"
+#include "framework/props/JClasses.h"
+#include "masterdata/contractors/C_PlacesKontrahent.h"
+#include "platform/data/TSQLDataSet.h"
+
+static const TSetting<bool> InvoicesPayers("E_WZPZAttach", "FV_z_WZ_dla_Platnika", false);
+static const TSetting<bool> TakesPaymentOfWZ(TOPNGInfo::Path, "Przepisz_sposob_platnosci_z_WZ_do_FV", false);
+
+TInvoiceSource::TInvoiceSource(const QStringList &documents)
+    : FDocuments(documents),
+      FFirst(SqlWork->OpenQuery({"SELECT N.*, P.faktura_na_platnika AS placi FROM opng N LEFT JOIN kontrah P ON P.GUID = "
+                                 "N.platnikGUID WHERE N.GUID = ? AND N.deleted = 0",
+                                 documents.value(0)}))
+{
+    if (FFirst->IsEmpty())
+        throw EError("Tego dokumentu już nie ma: ktoś go usunął.");
+}
+
+TInvoiceSource::~TInvoiceSource() = default;
+
+QList<int> TInvoiceSource::Kinds() const
+{
+    return (*FFirst)["rodzaj"]->AsInteger() == dkPZ
+               ? QList<int>{dkFakturaZakupu, dkRachunekZakupu, dkImport, dkNabycieUE}
+               : QList<int>{dkFaktura, dkParagon, dkFakturaEksportowa, dkDostawaUE};
+}
+
+bool TInvoiceSource::GoesToPayer(int kind) const
+{
+    return DocKinds(kind).IsOneOf({dkFaktura, dkParagon}) && !(*FFirst)["platnikGUID"]->AsString().isEmpty() &&
+           (InvoicesPayers() || (*FFirst)["placi"]->AsInteger() == 1);
+}
+
+/// Whoever pays for a delivery does not pay for what came back of it.
+static QStringList WithCorrections(const QStringList &documents)
+{
+    const QVariantList keys(documents.begin(), documents.end());
+    QStringList all;
+    for (const auto rows = SqlWork->OpenQuery(
+             {"SELECT GUID FROM opng WHERE (GUID IN (?) OR KorektaGUID IN (?)) AND deleted = 0", keys, keys});
+         !rows->Eof(); rows->Next())
+        all += (*rows)["GUID"]->AsString();
+    return all;
+}
+
+TNgTransact TInvoiceSource::Start(std::optional<int> wanted) const
+{
+    const TDataSet &first = *FFirst;
+    if (!DocKinds(first["rodzaj"]->AsInteger()).IsOneOf({dkWZ, dkZwrot, dkPZ}))
+        throw EError("Ten dokument nie może być połączony z WZ\nżadnym innym dokumentem!");
+    if (IsWZPZAttached(first))
+        throw EError("Ten dokument ma już fakturę.");
+    if (SqlWork->GetIntegerValue({"SELECT COUNT(DISTINCT KontrGUID, Waluta, rodzaj = 12) FROM opng WHERE GUID IN (?)",
+                                  QVariantList(FDocuments.begin(), FDocuments.end())}) > 1)
+        throw EError("Na jednej fakturze mogą być dokumenty jednego kontrahenta, w jednej walucie.");
+    const int kind = wanted.value_or(Kinds().first());
+    return {.Kind = kind,
+            .KontrGUID = first[GoesToPayer(kind) ? "platnikGUID" : "KontrGUID"]->AsString(),
+            .Currency = first["Waluta"]->AsInteger(),
+            .Rate = first["kurs"]->AsDecimal(),
+            .SourceWarehouse = first["zmagazynu"]->AsInteger(),
+            .TargetWarehouse = first["domagazynu"]->AsInteger(),
+            .FromWZ = true,
+            .Temporary = 0};
+}
+
+bool TInvoiceSource::FillDocument(TOpenMode mode, TINgPoCOM &document)
+{
+    if (mode != omNew)
+        return true;
+    const TDataSet &first = *FFirst;
+    const auto take = [&](std::initializer_list<const char *> names) {
+        for (const char *const name : names)
+            document.Set(name, first[name]->Value());
+    };
+    if (GoesToPayer(document.Kind().Kind)) {
+        document.Set("kontridn", -1);
+        document.Set("faktura_na_platnika", 1);
+    } else {
+        take({"platnikGUID"});
+    }
+    take({"spedycja", "Waluta_rozliczen", "datawaluty", "Idn_tab_kurs", "tabela_kursow", "Przeliczenie_B_N"});
+    if (TakesPaymentOfWZ())
+        take({"sposobplatn"});
+    auto &invoice = static_cast<TINgPoCOMSprzed &>(document);
+    invoice.Positions.AttachDocuments(WithCorrections(FDocuments));
+    invoice.RecalcHeaderTotals();
+    return true;
+}
+
+// With a clerk
+
+/// Live documents of the contractor, or that he pays for, which no invoice has yet, and those that this one has. What
+/// corrects them comes along by itself.
+static TSqlText DocumentsFor(const TINgPoCOMSprzed &invoice)
+{
+    const QStringList attached = invoice.Positions.AttachedDocuments();
+    const QVariant contractor = invoice["KontrGUID"]->Value();
+    const QVariantList kinds = IsPurchase(invoice.Kind()) ? QVariantList{int(dkPZ)} : QVariantList{int(dkWZ), int(dkZwrot)};
+    const QVariantList own(attached.begin(), attached.end());
+    return TSqlText("SELECT O.GUID, O.GUID IN (?) AS Checked, D.nazwa AS Dokument, O.nrdokmag, O.datawplywu, O.netto, "
+                    "O.brutto, O.dotyczy, O.opis FROM opng O JOIN operdoc D ON D.rodzaj = O.rodzaj WHERE O.rodzaj IN (?) "
+                    "AND O.deleted = 0 AND O.Tymczasowa = 0 AND O.KorektaGUID = '' AND O.Waluta = ? AND (O.GUID IN (?) OR "
+                    "(O.KontrGUID = ? OR O.platnikGUID = ?) AND EXISTS (SELECT 1 FROM oppo P WHERE P.idnoper = O.GUID AND "
+                    "P.idnWZ = '')) AND ",
+                    own, kinds, invoice["Waluta"]->AsInteger(), own, contractor, contractor) +
+           VisibleDocuments("O") + " ORDER BY O.datawplywu, O.idn";
+}
+
+bool ChooseWarehouseDocuments(TINgPoCOMSprzed &invoice)
+{
+    TFlatCDSShell documents(DocumentsFor(invoice));
+    documents.CheckFieldName = "Checked";
+    documents.FieldDefs() = {Col("Dokument", "Dokument", 9),  Col("nrdokmag", "Numer", 16), Col("datawplywu", "Data"),
+                             Money("netto", "Netto"),         Money("brutto", "Brutto"),    Col("dotyczy", "Dotyczy", 24),
+                             Col("opis", "Opis", 24)};
+    documents.Reopen();
+    if (!documents.HasRecords()) {
+        DBScreenApp->ShowMessage("Ten kontrahent nie ma dokumentów magazynowych bez faktury.");
+        return false;
+    }
+    if (!EDBChoiceExecuteChecked("Zaznacz dokumenty magazynowe do tej faktury", documents, {.Size = QSize(900, 460)}))
+        return false;
+    QStringList chosen;
+    for (const int row : documents.CheckedRows())
+        chosen += documents.GetDataSet()->ValueAt(row, documents["GUID"]).toString();
+    chosen = WithCorrections(chosen);
+    const QStringList before = invoice.Positions.AttachedDocuments();
+    QStringList added = chosen, removed = before;
+    added.removeIf([&](const QString &document) { return before.contains(document); });
+    removed.removeIf([&](const QString &document) { return chosen.contains(document); });
+    invoice.Positions.DetachDocuments(removed);
+    invoice.Positions.AttachDocuments(added);
+    invoice.RecalcHeaderTotals();
+    return !added.isEmpty() || !removed.isEmpty();
+}
+
+bool InvoiceWarehouseDocuments(const QStringList &documents)
+{
+    TInvoiceSource source(documents);
+    TNgTransact start = source.Start();
+    const QList<int> kinds = source.Kinds();
+    if (ExecuteChooseKindDlg(start, {kinds.begin(), kinds.end()}) < 0)
+        return false;
+    start = source.Start(start.Kind);
+    // Its number is drawn for this warehouse.
+    if (QVariant warehouse = start.SourceWarehouse; start.Kind == dkFaktura && warehouse.toInt() != 0) {
+        if (!TPlaces::Place(siMagazyny)->Choose(warehouse, "Wybierz magazyn "))
+            return false;
+        start.SourceWarehouse = warehouse.toInt();
+    }
+    TDSprzedaz sale;
+    if (!sale.NewDocument(start, &source))
+        return false;
+    TDBPlacesKontrahent::ShowRemarks(start.KontrGUID);
+    ChooseWarehouseDocuments(sale.GetDocObject());
+    return EditDocument(sale);
+}

@@ -1,0 +1,104 @@
+#include "documents/corrections/C_CorrectionSource.h"
+
+#include "../stock/TTestStock.h"
+
+namespace {
+
+class Corrections : public TTestStock
+{
+protected:
+    /// The document of a position.
+    static QString DocumentOf(const QString &position)
+    {
+        return SqlWork->GetStringValue({"SELECT idnoper FROM oppo WHERE GUID = ?", position});
+    }
+
+    void Begin(const QString &document, bool isReturn = false)
+    {
+        TCorrectionSource source(document, isReturn);
+        ASSERT_TRUE(Module.NewDocument(source.Start(), &source));
+    }
+
+    /// Its only position becomes this, and it is saved; the key of the correction.
+    QString Save(std::initializer_list<std::pair<const char *, QVariant>> values)
+    {
+        for (const auto &[field, value] : values)
+            Doc.Changes()->Set(field, value);
+        Doc.Changes()->Post();
+        EXPECT_TRUE(Doc.ApplyChanges());
+        return Doc.GetHeaderGUID();
+    }
+};
+
+TEST_F(Corrections, StartFromTheOneBeforeAndStoreDifferences)
+{
+    Buy(9, 5, 40);
+    const QString sold = Sell(5, 5), invoice = DocumentOf(sold);
+
+    Begin(invoice);
+    EXPECT_EQ(Doc.Kind().Kind, dkKorektaFaktury);
+    EXPECT_FALSE(Doc["korektanrdokfin"]->AsString().isEmpty());
+    const QString first = Save({{"ilosc", 3}});
+    ExpectValues(*Doc.GetNgDataSet(), "netto=-200 vat=-46 brutto=-246 domagazynu=1 zmagazynu=0");
+    ExpectValues(*Doc.GetPoDataSet(), "ilosc=-2 wartnet=-200 wartvat=-46 cenanet=100 domagazynu=1");
+    ExpectStock(1, "ilosc=2 wartosc=80");
+
+    Begin(invoice);
+    ExpectValues(*Doc.Changes()->GetDataSet(), "ilosc=3 ilosc_Bylo=3 wartnet=300");
+    const QString second = Save({{"cenanet", 90}});
+    ExpectValues(*Doc.GetNgDataSet(), "netto=-30 vat=-6.90");
+    ExpectStock(1, "ilosc=2 wartosc=80");
+
+    // Another rate of VAT takes the tax from one sum and adds it to the other.
+    Begin(invoice);
+    Save({{"idnvat", 16}});
+    ExpectValues(*Doc.GetNgDataSet(), "netto=0 vat=-40.50 tabwartnetto10=-270 tabwartnetto11=270");
+
+    // Those that follow do not count for an earlier one, nor it for itself.
+    ASSERT_TRUE(Module.OpenDocument(first));
+    ExpectValues(*Doc.Changes()->GetDataSet(), "ilosc_Bylo=5 ilosc=3 cenanet_Bylo=100 wartnet=300");
+    ASSERT_TRUE(Module.OpenDocument(second));
+    ExpectValues(*Doc.Changes()->GetDataSet(), "ilosc_Bylo=3 ilosc=3 cenanet=90 wartnet_Bylo=300 wartnet=270");
+    // Back to what it was: no difference is left.
+    Save({{"cenanet", 100}});
+    ExpectValues(*Doc.GetNgDataSet(), "netto=0 vat=0 brutto=0");
+    ExpectBooksInOrder();
+}
+
+TEST_F(Corrections, TakeNoMoreBackThanThereWas)
+{
+    Buy(9, 5, 40);
+    const QString invoice = DocumentOf(Sell(5, 5));
+    Begin(invoice, true);
+    EXPECT_EQ(Doc["korektanrdokfin"]->AsString(), "ZWROT");
+    Save({{"ilosc", 1}});
+    Begin(invoice);
+    Doc.Changes()->Set("ilosc", -1);
+    EXPECT_THROW(Doc.Changes()->Post(), EError);
+    // More than was sold leaves the warehouse like any sale.
+    Save({{"ilosc", 4}});
+    ExpectStock(1, "ilosc=1");
+    ExpectBooksInOrder();
+}
+
+TEST_F(Corrections, OfPurchasesAndWarehouseDocumentsGoTheOtherWay)
+{
+    const QString bought = Buy(9, 6, 40);
+    Begin(DocumentOf(bought));
+    EXPECT_EQ(Doc.Kind().Kind, dkKorektaZakupu);
+    Save({{"ilosc", 5}, {"cenanet", 38}});
+    ExpectValues(*Doc.GetNgDataSet(), "netto=-50");
+    ExpectStock(1, "ilosc=5 wartosc=190");
+
+    const QString issued = TTestStock::Save({dkRW, 3, 1, 0, 4});
+    Begin(DocumentOf(issued));
+    EXPECT_EQ(Doc.Kind().Kind, dkMinusRW);
+    Doc.Changes()->Set("ilosc", 5);
+    EXPECT_THROW(Doc.Changes()->Post(), EError);
+    Save({{"ilosc", 1}});
+    ExpectStock(1, "ilosc=4 wartosc=152");
+    EXPECT_THROW(TCorrectionSource(Doc.GetHeaderGUID()).Start(), EError);
+    ExpectBooksInOrder();
+}
+
+} // namespace

@@ -1,0 +1,94 @@
+#include "documents/sources/C_InvoiceSource.h"
+
+#include "../stock/TTestStock.h"
+#include "documents/corrections/C_CorrectionSource.h"
+
+namespace {
+
+class InvoiceSource : public TTestStock
+{
+protected:
+    QString Deliver(int quantity)
+    {
+        Save({dkWZ, 2, 1, 0, quantity});
+        return Doc.GetHeaderGUID();
+    }
+    static bool Begin(TDSprzedaz &module, const QStringList &documents)
+    {
+        TInvoiceSource source(documents);
+        return module.NewDocument(source.Start(), &source);
+    }
+    static void ExpectDocument(const QString &guid, const QString &values)
+    {
+        ExpectValues(*SqlWork->OpenQuery({"SELECT * FROM opng WHERE GUID = ?", guid}), values);
+    }
+};
+
+TEST_F(InvoiceSource, CollectsDeliveryNotesAndMovesOnlyWhatIsChanged)
+{
+    Buy(9, 20, 40);
+    const QString first = Deliver(3), second = Deliver(2), third = Deliver(4);
+    // A part of the first came back before it was invoiced.
+    {
+        TCorrectionSource correction(first);
+        ASSERT_TRUE(Module.NewDocument(correction.Start(), &correction));
+        Doc.Changes()->Set("ilosc", 2);
+        Doc.Changes()->Post();
+        ASSERT_TRUE(Doc.ApplyChanges());
+    }
+    ASSERT_TRUE(Begin(Module, {first, second}));
+    ASSERT_TRUE(Doc.ApplyChanges());
+    const QString invoice = Doc.GetHeaderGUID();
+    ExpectDocument(invoice, "netto=400 vat=92 ilepoz=3 FVRUdoWZ=1 ewidenc=160");
+    ExpectStock(1, "ilosc=12 wartosc=480");
+
+    Doc.Positions.AttachDocuments({third});
+    Doc.Positions.DetachDocuments({second});
+    ASSERT_TRUE(Doc.GetPoDataSet()->Locate("idnoper", third));
+    Doc.Positions.Set("ilosc", 5);
+    ASSERT_TRUE(Doc.ApplyChanges());
+    ExpectDocument(invoice, "netto=700 ewidenc=280");
+    ExpectDocument(third, "netto=500 ewidenc=200");
+    ExpectDocument(second, "netto=200 netto_bez_zaliczki=200");
+    ExpectStock(1, "ilosc=11");
+    ExpectBooksInOrder();
+
+    // The paper is corrected as one, whatever its goods came with.
+    TCorrectionSource correction(invoice);
+    ASSERT_TRUE(Module.NewDocument(correction.Start(), &correction));
+    EXPECT_EQ(Doc.Changes()->GetDataSet()->RecordCount(), 2);
+    ExpectValues(*Doc.Changes()->GetDataSet(), "ilosc=2 wartnet=200");
+    Doc.Changes()->Set("ilosc", 0);
+    Doc.Changes()->Post();
+    ASSERT_TRUE(Doc.ApplyChanges());
+    ExpectDocument(Doc.GetHeaderGUID(), "netto=-200");
+    ExpectStock(1, "ilosc=13");
+    EXPECT_THROW(TInvoiceSource({third}).Start(), EError);
+    EXPECT_THROW(TCorrectionSource(third).Start(), EError);
+    ExpectBooksInOrder();
+}
+
+TEST_F(InvoiceSource, GivesADeliveryNoteToOnlyOneInvoice)
+{
+    Buy(9, 5, 40);
+    const QString note = Deliver(3);
+    TDSprzedaz other;
+    ASSERT_TRUE(Begin(Module, {note}) && Begin(other, {note}));
+    ASSERT_TRUE(Doc.ApplyChanges());
+    EXPECT_THROW(other.GetDocObject().ApplyChanges(), std::exception);
+    EXPECT_EQ(SqlWork->GetStringValue({"SELECT idnWZ FROM oppo WHERE idnoper = ?", note}), Doc.GetHeaderGUID());
+    ExpectBooksInOrder();
+}
+
+TEST_F(InvoiceSource, ASuppliersInvoiceBringsItsPriceToTheGoods)
+{
+    Save({dkPZ, 3, 0, 1, 4, 10});
+    ASSERT_TRUE(Begin(Module, {Doc.GetHeaderGUID()}));
+    EXPECT_EQ(Doc.Kind().Kind, dkFakturaZakupu);
+    Doc.Positions.Set("cenanet", 12);
+    ASSERT_TRUE(Doc.ApplyChanges());
+    ExpectStock(1, "ilosc=4 wartosc=48");
+    ExpectBooksInOrder();
+}
+
+} // namespace
