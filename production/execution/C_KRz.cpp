@@ -105,7 +105,7 @@ TShellKRz::TShellKRz()
     DefineConditions();
 }
 
-/// Whoever works in a production department begins with its cards.
+/// Whoever works in a production department begins with its cards, and everybody with those that are not finished.
 void TShellKRz::DefineConditions()
 {
     const TSqlText workCentres = "SELECT GUID, Symbol, Nazwa FROM v_area_nodes WHERE `Type` = 'G' ORDER BY Symbol";
@@ -122,6 +122,12 @@ void TShellKRz::DefineConditions()
         department.On();
         department.ValueDown = own;
     }
+    TFilterItem status = Filter("kn.Status", "Status")
+                             .Type(ftInteger)
+                             .Flags({TFilterItem::ffEqu, TFilterItem::ffIN}, TFilterItem::ffIN)
+                             .LookUp("idn", "Nazwa", statuses)
+                             .On();
+    status.ValueArrayIN.AddValues({0, 1});
     DefineFilters("FCKRz", {Filter("kn.NrPodZlec", "Podzlecenie")
                                 .Flags({TFilterItem::ffEqu, TFilterItem::ffIN, TFilterItem::ffLike,
                                         TFilterItem::ffLikeBegin}),
@@ -133,10 +139,7 @@ void TShellKRz::DefineConditions()
                                 .Type(ftDate)
                                 .Flags({TFilterItem::ffEqu, TFilterItem::ffLess, TFilterItem::ffGreater,
                                         TFilterItem::ffBetween}),
-                            Filter("kn.Status", "Status")
-                                .Type(ftInteger)
-                                .Flags({TFilterItem::ffEqu, TFilterItem::ffIN})
-                                .LookUp("idn", "Nazwa", statuses),
+                            status,
                             Filter("NOT EXISTS (SELECT 1 FROM pr_krpo_r kpr WHERE kpr.krngGUID = kn.GUID "
                                    "AND kpr.logtype = 'PRINT')",
                                    "Tylko niewydrukowane")
@@ -177,6 +180,7 @@ TShellKRzRozlicz::TShellKRzRozlicz()
                    Entered("New_TimeCaps", "Zmiana puli"),
                    Hours("kp_TimeCaps", "Godz.Techn.").ReadOnly(),
                    Hours("kp_TimeDone", "Przepracowano").ReadOnly(),
+                   Share("kp_TimeDoneProc100", "Techn/Praca").ReadOnly().Hidden(),
                    Hours("TimeCapsALL", "Pula Godz.Techn.").ReadOnly(),
                    Hours("TimeDoneALL", "Suma przeprac.").ReadOnly(),
                    Hours("TimeCapsALLTob", "Pula Godz.poz.").ReadOnly().Hidden(),

@@ -10,6 +10,7 @@
 #include "platform/data/TSQLDataSet.h"
 #include "platform/forms/TDataSetModel.h"
 #include "platform/forms/Later.h"
+#include "platform/forms/TApplication.h"
 #include "platform/forms/TFormDialog.h"
 #include "production/technology/C_DefTOPOper.h"
 #include "shell/places/TDBPlaces.h"
@@ -31,7 +32,9 @@ public:
 
 protected:
     bool CanAccept() override;
+    void done(int result) override;
     void showEvent(QShowEvent *event) override;
+    bool eventFilter(QObject *watched, QEvent *event) override;
 
 private:
     void ReadHeader();
@@ -119,13 +122,14 @@ TFormElement TEKRzRozlicz::List()
         what.removeAll(QString());
         delete FBar;
         delete FList;
-        return Text(what.join(" / ")).Heading();
+        return what.isEmpty() ? Column{} : Column{Text(what.join(" / ")).Heading()}; // none for a whole card
     }
     FList->SetShell(&FRows);
     FList->setMinimumSize(fontMetrics().height() * 64, fontMetrics().height() * 14);
     FList->GL()->SetIndicators({});
     FList->GL()->DisableDownKeyAppend = true;
     FList->GL()->SetOption(dgEditing, !FClosed);
+    FList->GL()->installEventFilter(this);
     FList->SetStoredId(FSign == ksSettle ? "EKRzRozlicz_Rozlicz" : "EKRzRozlicz_Pula");
     FList->OnGetCellParams = [this](TCellParams &cell) {
         if (FRows["kp_Status"]->AsInteger() >= csSettled) {
@@ -296,6 +300,15 @@ void TEKRzRozlicz::showEvent(QShowEvent *event)
     FList->GL()->FocusFieldColumn(field);
 }
 
+/// Enter leads down the list. Nobody books a card because he has pressed it once more.
+bool TEKRzRozlicz::eventFilter(QObject *watched, QEvent *event)
+{
+    if (event->type() != QEvent::KeyPress || !IsPlainEnter(*static_cast<QKeyEvent *>(event)))
+        return TFormDialog::eventFilter(watched, event);
+    TApplication::Safely([this] { FRows.Next(); });
+    return true;
+}
+
 /// Rows of other assortments are booked too. What fails leaves the window as it is.
 bool TEKRzRozlicz::CanAccept()
 {
@@ -306,6 +319,13 @@ bool TEKRzRozlicz::CanAccept()
     }
     FRows.GetDataSet()->SetFiltered(false);
     return FRows.ApplyChanges();
+}
+
+void TEKRzRozlicz::done(int result)
+{
+    const bool drops = result != mrOk && (FRows.GetChangeCount() > 0 || FRows.IsEditing());
+    if (!drops || DBScreenApp->AskYesNo("To, co wpisano, nie jest zatwierdzone. Czy zamknąć okno bez zapisania?", false))
+        TFormDialog::done(result);
 }
 
 } // namespace

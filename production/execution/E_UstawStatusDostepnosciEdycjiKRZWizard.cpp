@@ -32,7 +32,7 @@ private:
 };
 
 TEUstawStatusDostepnosciEdycjiKRZWizard::TEUstawStatusDostepnosciEdycjiKRZWizard(bool lock)
-    : TEWizardPersist("EUstawStatusDostepnosciEdycjiKRZWizard", "Ustawienie statusu dostępności edycji KRZ"),
+    : TEWizardPersist("EUstawStatusDostepnosciEdycjiKRZWizard", "Ustawienie statusu dostępnoci edycji KRZ"),
       FLock(lock)
 {
     AddPage({.Title = "Wybór zlecenia",

@@ -13,6 +13,7 @@
 #include "platform/forms/TApplication.h"
 #include "platform/forms/TFormDialog.h"
 #include "production/technology/C_DefTOPOper.h"
+#include "production/transfers/C_PrzekazyMW.h"
 
 namespace {
 

@@ -14,6 +14,7 @@
 #include "production/closing/C_Lista_Zlecen_Czynnych.h"
 #include "production/technology/C_DefTOPOper.h"
 #include "production/technology/FR_WizardRows.h"
+#include "production/transfers/C_PrzekazyMW.h"
 
 namespace {
 
