@@ -87,10 +87,10 @@ bool TDBPlacesRozrachunki::Notify(const QString &message, const QVariant &p1, co
 
 // For contractors and documents
 
-bool TDBPlacesRozrachunki::ShowOverdue(const QVariant &contractor)
+bool TDBPlacesRozrachunki::Browse(const QVariant &contractor)
 {
-    if (GetLevel() > rlNone)
-        return Browse(contractor);
+    if (contractor.isNull() || GetLevel() > rlNone)
+        return TDBPlaces::Browse(contractor);
     DBScreenApp->ShowMessage("Brak uprawnień do przeglądania zaległości.\r\nUprawnienie: \"opng|rodzaj|RO|visible\"");
     return false;
 }

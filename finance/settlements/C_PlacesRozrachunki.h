@@ -12,10 +12,10 @@ public:
     bool HasCard() const override { return true; }
     bool ModifyItem(const QVariant &key, TOpenMode mode, const QVariant &extra = {}) override;
     void ViewItem(const QVariant &key) override;
+    /// For a contractor: what he pays late, or all that is open when nothing is.
+    bool Browse(const QVariant &contractor = {}) override;
     bool Notify(const QString &message, const QVariant &p1, const QVariant &p2) override;
 
-    /// What a contractor pays late; false without the right to see it.
-    bool ShowOverdue(const QVariant &contractor);
     /// The user ticks invoices of this contractor, for which one KP is made out.
     bool ShowCashForInvoices(const QVariant &contractor, const QVariantList &ticked = {});
     /// An employee has paid the purchase from an advance: the user says who.

@@ -5,6 +5,7 @@
 #include "C_PlacesRozrachunki.h"
 #include "C_Rozrachunki.h"
 #include "D_Rozlicz.h"
+#include "D_Rozrachunki.h"
 #include "framework/data/RowKeys.h"
 #include "framework/forms/SidePanels.h"
 #include "framework/grids/TGridList.h"
@@ -84,6 +85,11 @@ void TFDBCRozrachunki::AddSettlingCommands()
                                 .Icon = "system-users"},
                                [=, this] { return IsOpen() && isPurchase(); })),
     });
+    AddAction(WithDocument({.Caption = "Usuń dokument rozrachunkowy",
+                            .Needs = {"opng|rodzaj|RO", rlDelete},
+                            .Execute = [this] { DeleteDocument(); },
+                            .Icon = "list-remove"},
+                           [this] { return FList.GroupOfCurrent() == dgSettlements; }));
 }
 
 void TFDBCRozrachunki::AddRelatedCommands()
@@ -96,4 +102,11 @@ void TFDBCRozrachunki::AddRelatedCommands()
              .Visible = [] { return TPlaces::CanOpen(siKontrahent); }},
             [this] { return !FList["platnikGUID"]->AsString().isEmpty(); })),
     });
+}
+
+void TFDBCRozrachunki::DeleteDocument()
+{
+    if (DBScreenApp->AskYesNo("Czy chcesz usunąć ten dokument?\n\n" + FList.GetCaption(), false) &&
+        TDRozrachunki::DeleteRO(FList.KeyValueAsString()))
+        FList.RefreshRow(FList.KeyValue());
 }

@@ -20,6 +20,7 @@ private:
     void AddRelatedCommands();
     TCommand WithDocument(TCommand command, const std::function<bool()> &fits = {}) const;
     bool IsOpen() const;
+    void DeleteDocument();
 
     TShellRozrachunki &FList;
 };

@@ -18,18 +18,25 @@ BEGIN
   END IF;
 END //
 
-CREATE OR REPLACE FUNCTION _Cash_Open_Report(p_group int, p_desk int) RETURNS varchar(64) READS SQL DATA
-  RETURN (SELECT nrraportu FROM v_kasa_bank
-          WHERE grupaoper = p_group AND nrkasy = p_desk AND bilans ORDER BY idn DESC LIMIT 1) //
+-- The documents are read only by SELECT ... INTO: SET and IF with a query lock the rows they read, also under READ
+-- COMMITTED, and who then waits for goods meets the one who changes these documents with goods locked.
+
+CREATE OR REPLACE PROCEDURE _Cash_Open_Report(p_group int, p_desk int, OUT p_report varchar(64))
+BEGIN
+  DECLARE CONTINUE HANDLER FOR NOT FOUND SET p_report = NULL;
+  SELECT nrraportu INTO p_report FROM v_kasa_bank
+    WHERE grupaoper = p_group AND nrkasy = p_desk AND bilans ORDER BY idn DESC LIMIT 1;
+END //
 
 -- Before a document is written with this report, and away from the one it has.
 CREATE OR REPLACE PROCEDURE _Cash_Check(p_document varchar(38), p_group int, p_desk int, p_report varchar(64))
 BEGIN
   DECLARE v_open varchar(64);
+  DECLARE v_elsewhere int;
   CALL _Cash_Lock(p_group, p_desk);
-  SET v_open = _Cash_Open_Report(p_group, p_desk);
-  IF NOT p_report <=> v_open
-     OR EXISTS (SELECT 1 FROM opng WHERE GUID = p_document AND (nrkasy, nrraportu) <> (p_desk, v_open)) THEN
+  CALL _Cash_Open_Report(p_group, p_desk, v_open);
+  SELECT COUNT(*) INTO v_elsewhere FROM opng WHERE GUID = p_document AND (nrkasy, nrraportu) <> (p_desk, v_open);
+  IF NOT p_report <=> v_open OR v_elsewhere > 0 THEN
     CALL _Raise(CONCAT('Raport ', p_report, ' jest już zamknięty.\nDokument należy zapisać w otwartym raporcie ',
                        IFNULL(v_open, ''), '.'));
   END IF;
@@ -39,26 +46,33 @@ END //
 CREATE OR REPLACE PROCEDURE _Cash_Next_Report(p_document varchar(38), p_group int, p_desk int, p_report varchar(64),
                                               p_day date)
 BEGIN
+  DECLARE v_open varchar(64);
   DECLARE v_balance decimal(18,4);
   DECLARE v_last date;
-  DECLARE v_currency int;
+  DECLARE v_same, v_currency, v_kind int;
   CALL _Cash_Lock(p_group, p_desk);
-  IF p_report = '' OR EXISTS (SELECT 1 FROM v_kasa_bank
-                              WHERE grupaoper = p_group AND nrkasy = p_desk AND nrraportu = p_report) THEN
+  SELECT COUNT(*) INTO v_same FROM v_kasa_bank WHERE grupaoper = p_group AND nrkasy = p_desk AND nrraportu = p_report;
+  IF p_report = '' OR v_same > 0 THEN
     CALL _Raise(CONCAT('Raport o numerze "', p_report, '" już istnieje. Podaj inny numer.'));
   END IF;
+  CALL _Cash_Open_Report(p_group, p_desk, v_open);
   SELECT IFNULL(SUM(wplata - wyplata), 0), MAX(datawystaw) INTO v_balance, v_last FROM v_kasa_bank
-    WHERE grupaoper = p_group AND nrkasy = p_desk AND nrraportu = _Cash_Open_Report(p_group, p_desk);
+    WHERE grupaoper = p_group AND nrkasy = p_desk AND nrraportu = v_open;
   IF p_day < v_last THEN
     CALL _Raise(CONCAT('Zamykany raport ma dokumenty z dnia ', v_last, '. Następny nie może zacząć się wcześniej.'));
   END IF;
-  SET v_currency = IF(p_group = 6, (SELECT waluta FROM kasy WHERE idn = p_desk), (SELECT Waluta FROM banki WHERE Idn = p_desk));
+  IF p_group = 6 THEN
+    SELECT waluta INTO v_currency FROM kasy WHERE idn = p_desk;
+  ELSE
+    SELECT Waluta INTO v_currency FROM banki WHERE Idn = p_desk;
+  END IF;
+  SET v_kind = CASE WHEN p_group = 6 THEN 22 WHEN v_balance < 0 THEN 63 ELSE 38 END;
   INSERT INTO opng (GUID, rodzaj, grupaoper, nrkasy, nrraportu, datawystaw, datasprzed, datawplywu, datawaluty, Waluta,
                     Waluta_rozliczen, zaplacono, CKwota, CKwotaWal, CWN, TempWn, TempMa, opis, idnuser, CreatorGUID, Create_At)
-    SELECT p_document, kind, p_group, p_desk, p_report, p_day, p_day, p_day, p_day, v_currency, v_currency,
-           ABS(v_balance), ABS(v_balance), ABS(v_balance), kind = 63, IF(kind = 63, 0, v_balance), IF(kind = 63, -v_balance, 0),
-           'Stan początkowy', IFNULL(@session.CurrLogin, ''), IFNULL(@session.CurrOsobaGUID, ''), NOW()
-    FROM (SELECT IF(p_group = 6, 22, IF(v_balance < 0, 63, 38)) AS kind) k;
+    VALUES (p_document, v_kind, p_group, p_desk, p_report, p_day, p_day, p_day, p_day, v_currency, v_currency,
+            ABS(v_balance), ABS(v_balance), ABS(v_balance), v_kind = 63, IF(v_kind = 63, 0, v_balance),
+            IF(v_kind = 63, -v_balance, 0), 'Stan początkowy', IFNULL(@session.CurrLogin, ''),
+            IFNULL(@session.CurrOsobaGUID, ''), NOW());
 END //
 
 -- p_document: the document's key; for NEXT.REPORT that of the new opening balance

@@ -1,4 +1,6 @@
 #include "../TTestFinance.h"
+#include "documents/editors/E_Sprzedaz.h"
+#include "support/TTestCard.h"
 
 namespace {
 
@@ -38,6 +40,17 @@ TEST_F(KasaBank, AnInvoicePaidAtOnceGetsItsReceiptInTheOpenReport)
                                                         invoice});
     EXPECT_TRUE(receipt.value(0).toString().startsWith("KP/"));
     EXPECT_EQ(receipt.value(1).toString(), DKasaBank->OpenRaport(Main).Number);
+}
+
+TEST_F(KasaBank, WhoSavesAReceiptAndClosesItFindsItPaid)
+{
+    const QString service = NewGoods("MONTAŻ-KP");
+    SqlWork->ExecSQL({"UPDATE TowrNg SET usluga = 1 WHERE GUID = ?", service});
+    ASSERT_TRUE(Sale.NewDocument({.Kind = dkParagon, .KontrGUID = Contractor("DETAL"), .SourceWarehouse = 1}));
+    Sale.AddPosition(service, 1, 100);
+    const QString receipt = Sale.GetDocObject().GetHeaderGUID();
+    TTestCard::With([this] { EditDocument(Sale); }, TTestCard::Save);
+    ExpectDocument(receipt, "CKwota=123 nierozliczony=0");
 }
 
 TEST_F(KasaBank, OnePaymentIsForOnePayerInOneCurrency)

@@ -44,6 +44,27 @@ TEST_F(Settling, OnePaymentPaysTwoInvoicesAndIsTakenBack)
     ExpectDocument(payment, "CRozliczone=0 nierozliczony=2");
 }
 
+TEST_F(Settling, TheDialogPaysTheOldestFirstAndTakesItBack)
+{
+    const QString first = Invoice(100, "WIELBUD"), second = Invoice(200, "WIELBUD");
+    SqlWork->ExecSQL({"UPDATE opng SET dataplatnosci = '2001-01-01' WHERE GUID = ?", second});
+    const QString payment = BankPayment(250, "WIELBUD");
+    const auto press = [&](const QString &button) {
+        Person.Expect([=](QDialog &dialog) {
+            TTestUser::Press(dialog, button);
+            TTestUser::Press(dialog, "OK");
+        });
+        return DRozlicz->SettleDocument(payment);
+    };
+    EXPECT_TRUE(press("Od najstarszych"));
+    ExpectDocument(second, "nierozliczony=0");
+    ExpectDocument(payment, "CRozliczone=-250 nierozliczony=0");
+    EXPECT_FALSE(press("Od najstarszych")) << "nothing is left";
+    EXPECT_TRUE(press("Cofnij wszystkie"));
+    for (const QString &document : {first, second, payment})
+        ExpectDocument(document, "CRozliczone=0 nierozliczony=2");
+}
+
 TEST_F(Settling, AContractorIsMeasuredByWhatHisPayerOwes)
 {
     const QString customer = Contractor("HALMET"), invoice = Invoice(100);
