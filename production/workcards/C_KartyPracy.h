@@ -3,6 +3,7 @@
 #include <QDate>
 
 #include "framework/data/TDBAppShellModify.h"
+#include "production/transfers/C_PrzekazyMW.h"
 #include "platform/data/TDecimal.h"
 
 // Work cards: a work centre's share in a sub-order. They are made by the wizard of E_Kp_OBUN_Hurt_Wizard.h and settled
