@@ -8,6 +8,7 @@
 #include "crm/events/C_CommisionLooks.h"
 #include "crm/events/C_Commisions.h"
 #include "framework/data/IDBPlacesPersistant.h"
+#include "framework/data/Rights.h"
 #include "framework/data/SqlWork.h"
 #include "framework/grids/TGridList.h"
 #include "framework/lists/TFGridList.h"
@@ -293,13 +294,17 @@ void TFDBCCase_Zlecenia::CreateShipment()
     FList.ReopenKeepPosition();
 }
 
+/// Under the rights of what is deleted, not only those of this window.
 void TFDBCCase_Zlecenia::DoDelete()
 {
-    if (FList.IsWorkCard())
+    const auto may = [](TRightOperation operation, const char *right) {
+        return CheckOperation(operation, User->GetLevel(right), right);
+    };
+    if (FList.IsWorkCard() && may(roNew, WorkCardsRight))
         DeleteWorkCard();
-    else if (FList.IsTransfer())
+    else if (FList.IsTransfer() && may(roDelete, TransfersRight))
         ChangeTransfer("DELETE", FList.KeyValueAsString());
-    else if (FList.IsShipment())
+    else if (FList.IsShipment() && may(roDelete, ShipmentsRight))
         DeleteShipment();
     else
         return;

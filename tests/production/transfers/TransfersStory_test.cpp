@@ -119,6 +119,26 @@ TEST_F(TTransfersStory, TheForemanHandsOnDetailsUntilNoElementIsIncomplete)
     EXPECT_EQ(Incomplete(), 1);
 }
 
+TEST_F(TTransfersStory, DetailsAreChosenByWorkCentreOrLastOperation)
+{
+    for (const int steps : {2, 3}) {
+        Person.Expect([&](QDialog &wizard) {
+            Next(wizard), Next(wizard), Next(wizard);
+            for (int step = 0; step < steps; ++step)
+                TTestUser::Key(wizard, Qt::Key_Down);
+            TTestUser::Key(wizard, Qt::Key_Tab);
+            TTestUser::Type(wizard, "D/9");
+            Next(wizard); // to what there is to choose from
+            TTestUser::TakePicture(wizard);
+            EXPECT_TRUE(ListOf(wizard).Rows.HasRecords()) << steps;
+            Next(wizard);
+            EXPECT_TRUE(ListOf(wizard).Rows.FindField("Ilosc_DoWykonania")) << steps;
+            TTestUser::Press(wizard, "Anuluj");
+        });
+        EXPECT_FALSE(ExecutePrzekazyMWWizard(Order));
+    }
+}
+
 TEST_F(TTransfersStory, MassesOfTheStoreAreCorrected)
 {
     Person.Expect([](QDialog &wizard) {
@@ -155,6 +175,9 @@ TEST_F(TTransfersStory, ParcelsAreLoadedAndTheDeliveryNoteNamesWhatTheyHold)
     EXPECT_TRUE(parcel.ApplyChanges());
     const QString key = parcel.KeyValueAsString();
 
+    TShellEKolieNg stale; // a colleague has it open while it is loaded
+    ASSERT_TRUE(stale.OpenForKeyWithDetails(key, omEdit));
+
     TShellESpedycja shipment;
     ASSERT_TRUE(shipment.OpenForKeyWithDetails(CreateShipmentCommission(Order), omEdit));
     shipment.Parcels.AttachParcel(key, true);
@@ -183,6 +206,10 @@ TEST_F(TTransfersStory, ParcelsAreLoadedAndTheDeliveryNoteNamesWhatTheyHold)
     }
 
     // What rides on a shipment is closed for its parcel.
+    stale.Content.EditIfNeeded();
+    stale.Content["Ile_Tob"]->SetValue(4);
+    stale.Content.Post();
+    EXPECT_THROW(stale.ApplyChanges(), EError);
     EXPECT_TRUE(parcel.OpenForKeyWithDetails(key, omEdit));
     EXPECT_TRUE(parcel.IsShipped());
 }
