@@ -17,6 +17,8 @@
 #include "platform/forms/Later.h"
 #include "production/closing/C_Lista_Zlecen_Czynnych.h"
 #include "production/closing/E_AnalizaZamykaniaZlecDlg.h"
+#include "production/construction/D_TOB.h"
+#include "production/deviations/C_Obun.h"
 #include "production/shipping/C_Kolie.h"
 #include "production/shipping/C_Spedycja.h"
 #include "production/statements/C_PrintZest.h"
@@ -178,14 +180,19 @@ void TFDBCCase_Zlecenia::AddOrderCommands()
     AddCommandMenu("Operacje...",
                    {{"Karty Odstępstw",
                      {},
-                     Right{"Tesmar_Obun_NDE"},
+                     Right{DeviationsRight},
                      [this] { TPlaces::Place(siObun)->Browse(FList.CaseGUID()); }},
                     {},
                     {"Transport/LEP/RS na nawy wg. rysunków",
                      {},
-                     Right{"Tesmar_TOP_NDE", rlEdit},
+                     Right{TechnologyRight, rlEdit},
                      [this] { ExecuteHallBays(FList.CaseGUID()); }},
-                    {"Osoby dokumentacji", {}, {}, [this] { ExecuteResponsiblePersons(FList.CaseGUID()); }}});
+                    {.Caption = "Osoby dokumentacji",
+                     .Execute = [this] { ExecuteResponsiblePersons(FList.CaseGUID()); },
+                     .Visible = [] {
+                         return User->GetLevel(ConstructionRight) >= rlEdit ||
+                                User->GetLevel(TechnologyRight) >= rlEdit;
+                     }}});
 }
 
 // Papers
