@@ -53,6 +53,26 @@ TEST_F(KasaBank, WhoSavesAReceiptAndClosesItFindsItPaid)
     ExpectDocument(receipt, "CKwota=123 nierozliczony=0");
 }
 
+TEST_F(KasaBank, AtEachDeskOnlyItsPeopleTakeMoneyAndGiveItOut)
+{
+    SqlWork->ExecSQL("INSERT INTO kasy (idn, nazwakasy, waluta) VALUES (78, 'Cudza kasa', 0)");
+    const TRaport other = DKasaBank->OpenRaport({dgCash, 78});
+    for (const bool comes : {true, false}) {
+        Person.Expect([](QDialog &dialog) {
+            EXPECT_TRUE(TTestUser::Sees(dialog, "Nie masz uprawnień"));
+            TTestUser::Press(dialog, "OK");
+        });
+        EXPECT_FALSE(TINgPoCOMKasaBank(other).NewPayment(comes, {}, QDate::currentDate()));
+    }
+}
+
+TEST_F(KasaBank, AnOldInvoiceIsPaidToday)
+{
+    const QDate today = QDate::currentDate();
+    const QString receipt = DKasaBank->CreatePayment({Invoice(100, "HALMET", {.Date = today.addDays(-5)})}, dgCash);
+    EXPECT_EQ(SqlWork->GetValue({"SELECT datawystaw FROM opng WHERE GUID = ?", receipt}).toDate(), today);
+}
+
 TEST_F(KasaBank, OnePaymentIsForOnePayerInOneCurrency)
 {
     const QString first = Invoice(100), second = Invoice(10), other = Invoice(5, "WIELBUD");
