@@ -8,8 +8,10 @@
 #include "documents/values/C_RowChanges.h"
 #include "framework/data/Columns.h"
 #include "framework/data/JDB.h"
+#include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
 #include "platform/data/Formats.h"
+#include "platform/data/TSQLDataSet.h"
 
 namespace {
 
@@ -136,6 +138,20 @@ void TShellKorektaPo::MergeDifferences()
                 Set(name, corrected ? stored(name) : (*this)[Before(name)]->Value());
         });
     });
+}
+
+void TShellKorektaPo::CheckStillTrue()
+{
+    const auto now = SqlWork->OpenQuery(GetDefaultSQL());
+    for (int row = 0; row < GetDataSet()->RecordCount(); ++row)
+        GetDataSet()->ReadRow(row, [&] {
+            bool same = now->Locate("GUID", (*this)["GUID"]->Value());
+            for (const char *const name :
+                 {"ilosc_Bylo", "cenanet_Bylo", "wartnet_Bylo", "wartbrt_Bylo", "idnvat_Bylo", "bylowszystkich"})
+                same = same && (*now)[name]->AsDecimal() == (*this)[name]->AsDecimal();
+            if (!same)
+                throw EError("Korygowany dokument zmieniono w tym czasie na innym stanowisku.\nZacznij korektę od nowa.");
+        });
 }
 
 // What is typed
