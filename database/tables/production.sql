@@ -1,7 +1,7 @@
 -- Work cards, parcels, transfers and brigade reports.
 
 CREATE TABLE pr_krpo (
-  IDN           int NOT NULL AUTO_INCREMENT COMMENT 'position number shown to users',
+  IDN           int NOT NULL AUTO_INCREMENT COMMENT 'position number shown to users, above a million: a card has less',
   GUID          char(38) NOT NULL DEFAULT '' COMMENT 'position key',
   krngGUID      char(38) NOT NULL DEFAULT '' COMMENT 'card',
   PodzlecGUID   char(38) NOT NULL DEFAULT '' COMMENT 'sub-order',
@@ -28,7 +28,7 @@ CREATE TABLE pr_krpo (
   KEY TobGUID (TobGUID),
   KEY PodzlecGUID (PodzlecGUID),
   KEY alocaltime (alocaltime)
-);
+) AUTO_INCREMENT = 1000001;
 
 CREATE TABLE pr_kolie_ng (
   GUID            char(38) NOT NULL DEFAULT '' COMMENT 'parcel key',
@@ -237,10 +237,14 @@ CREATE TABLE pr_przesuniecie_mw (
   ilosc            decimal(18,6) NOT NULL DEFAULT 0 COMMENT 'quantity moved',
   tobGUID          char(38) NOT NULL DEFAULT '' COMMENT 'element or detail moved',
   caseguid         char(38) NOT NULL DEFAULT '' COMMENT 'sub-order',
+  koliaGUID        char(38) NOT NULL DEFAULT '' COMMENT 'parcel that the pieces were handed over in',
+  GUID_WZ          char(38) NOT NULL DEFAULT '' COMMENT 'shipment whose parcels the server made the line of',
   alocaltime       timestamp(6) NOT NULL DEFAULT CURRENT_TIMESTAMP(6) ON UPDATE CURRENT_TIMESTAMP(6),
   PRIMARY KEY (GUID),
   KEY GUID_Ng (GUID_Ng),
   KEY tobGUID (tobGUID, DivisionGUIDFrom),
+  KEY koliaGUID (koliaGUID),
+  KEY GUID_WZ (GUID_WZ),
   KEY caseguid (caseguid),
   KEY alocaltime (alocaltime)
 );

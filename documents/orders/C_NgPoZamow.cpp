@@ -189,7 +189,8 @@ void TINgPoCOMZamowienia::CalcFieldsHook()
 QString TINgPoCOMZamowienia::GetPoFieldList() const
 {
     return "towrsymb;ilosc;IleOpakowan;cenanet;rabat;CCenaNetzRab;wartnetwal;Cwartnet;CWartvat;CWartbrt;"
-           "TerminRealizacji;zrealizowano;reserve";
+           "TerminRealizacji;zrealizowano" +
+           QString(StockDirectionOfKind(Kind()) == mtIssue ? ";reserve" : "");
 }
 
 // Totals

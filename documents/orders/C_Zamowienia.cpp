@@ -139,10 +139,10 @@ void TShellZamowienia::ApplyRights()
         ReopenKeepPosition();
 }
 
-/// What is paid to suppliers only some may know.
+/// What goods cost only some may know.
 static TSqlText SeenOrderAmount(const QString &name)
 {
-    return TSqlText("IF(? OR N.rodzaj NOT IN (28, 74), ", int(SeesCosts())) + TSqlText::Name("N." + name) +
+    return TSqlText("IF(? OR N.rodzaj IN (27, 52, 87), ", int(SeesCosts())) + TSqlText::Name("N." + name) +
            ", NULL) AS " + TSqlText::Name(name);
 }
 
@@ -261,7 +261,7 @@ TShlZamowieniaPozycje::TShlZamowieniaPozycje(TClientDataSetBrowseShell *orders)
     LinkToMasterInSQL = true;
     SetMasterShell(orders);
     FieldDefs() = {Col("Lp", "Lp.", 4),
-                   Col("stan_txt", "Stan", 8),
+                   Col("stan_txt", "Stan", 11),
                    Col("towrsymb", "Symbol towaru", 14),
                    Col("towrnazwa", "Nazwa towaru", 34),
                    Quantity("ilosc", "Ilość", 9),
@@ -285,7 +285,7 @@ TShlZamowieniaPozycje::TShlZamowieniaPozycje(TClientDataSetBrowseShell *orders)
 TSqlText TShlZamowieniaPozycje::GetDefaultSQL()
 {
     const auto seen = [](const char *name) {
-        return TSqlText("IF(? OR P.rodzaj NOT IN (28, 74), ", int(SeesCosts())) + TSqlText::Name(QString("P.") + name) +
+        return TSqlText("IF(? OR P.rodzaj IN (27, 52, 87), ", int(SeesCosts())) + TSqlText::Name(QString("P.") + name) +
                ", NULL) AS " + TSqlText::Name(name);
     };
     return "SELECT P.GUID, P.idn, P.idntowr, P.rodzaj, P.Lp, P.towrsymb, P.towrnazwa, P.ilosc, P.zrealizowano, "

@@ -35,12 +35,12 @@ bool RealizeOrderPositions(const QString &order)
          order, *direction});
     positions.CheckFieldName = "Checked";
     positions.FieldDefs() = {Col("towrsymb", "Symbol", 16),
-                             Col("towrnazwa", "Nazwa", 34),
+                             Col("towrnazwa", "Nazwa", 26),
+                             Quantity("MogeZrealizowac", "Realizuj teraz"),
+                             Col("JednostkaStr", "J.m.", 5),
                              Quantity("ilosc", "Zamówiono"),
                              Quantity("zrealizowano", "Zrealizowano"),
-                             Quantity("Dostepne", "Dostępne"),
-                             Quantity("MogeZrealizowac", "Realizuj teraz"),
-                             Col("JednostkaStr", "J.m.", 5)};
+                             Quantity("Dostepne", "Dostępne")};
     positions.Reopen();
     TClientDataSet &rows = *positions.GetDataSet();
     if (rows.IsEmpty()) {

@@ -95,7 +95,7 @@ void TEZamowienie::Describe(TEditorPages &pages)
                                                return FOrder["kontradres"]->AsString() +
                                                       (nip.isEmpty() ? "" : ", NIP " + nip);
                                            }).Wide()},
-               Row{Order(), Dates(), Warehouses(), Currency()}, Field("uwagi", "Uwagi:").Lines(2),
+               Row{Order(), Dates(), Warehouses(), Currency()},
                Control(new TFPositionsPreview(FOrder, priced, [this] { ShowPozycje(); })),
                Text([this] { return SumsText(); }).Heading().Visible([priced] { return priced; }));
     if (TDocumentAddresses::AreKept())
@@ -160,7 +160,7 @@ TFormElement TEZamowienie::Currency()
 
 TFormElement TEZamowienie::Information()
 {
-    Column page{Lookup("spedycja", "Spedycja:", Lookups::Forwardings).Width(40),
+    Column page{Field("uwagi", "Uwagi:").Lines(4), Lookup("spedycja", "Spedycja:", Lookups::Forwardings).Width(40),
                 Field("warunki_dostawy", "Warunki dostawy:").Wide(), Field("zamawiajacy", "Zamawiający:").Width(40)};
     for (int number = 1; number <= 6; ++number)
         page.Children.push_back(Field(QString("info%1").arg(number), QString("Info %1:").arg(number)).Wide());
@@ -233,7 +233,7 @@ void TEZamowienie::ShowPozycje()
         return;
     FOrder.RecalcHeaderTotals();
     if (!FIsStored) // a key or a scan too many must not become its number
-        View()->GoTo("uwagi");
+        View()->GoTo("nrzamwkontr");
 }
 
 void TEZamowienie::ChangeCurrency()

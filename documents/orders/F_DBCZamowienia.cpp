@@ -39,13 +39,16 @@ void TFDBCZamowienia::MarkRow(TCellParams &cell) const
         cell.Color = QColor(Qt::red).darker(130);
 }
 
+/// By what the server says of a position.
+static const QHash<QString, QString> StateIcons{{"całość", "dialog-ok"},
+                                                {"część", "dialog-warning"},
+                                                {"brak", "dialog-warning"}};
+
 void TFDBCZamowienia::MarkPosition(TCellParams &cell) const
 {
     const TDataSet &position = *FList.Positions.GetDataSet();
-    if (cell.Field->FieldName() == "stan_txt" && position["DoRealizacji"]->AsDecimal() > 0)
-        cell.Icon = QIcon::fromTheme(position["MogeZrealizowac"]->AsDecimal() >= position["DoRealizacji"]->AsDecimal()
-                                         ? "dialog-ok"
-                                         : "dialog-warning");
+    if (cell.Field->FieldName() == "stan_txt")
+        cell.Icon = QIcon::fromTheme(StateIcons.value(cell.Field->AsString()));
     else if (cell.Field->FieldName() == "zrealizowano")
         cell.Icon = OrderStatePicture(position["zrealizowano"]->AsDecimal(), position["ilosc"]->AsDecimal());
 }

@@ -28,6 +28,8 @@ static TFieldDefsCollection PositionColumns(bool foreignCurrency, bool stockTaki
                                  Quantity("iloscbylo", "Ile było").ReadOnly(),
                                  Quantity("iloscjest", "Ile jest"),
                                  Quantity("wydano", "Wydano").ReadOnly(),
+                                 Quantity("zrealizowano", "Zrealizowano", 8).ReadOnly(),
+                                 YesNo("reserve", "Rezerwacja", 6),
                                  Price("cenanet", stockTaking ? "Cena zakupu" : "Cena netto", 9),
                                  Price("cenabrt", "Cena brutto", 10),
                                  Percent("rabat", "Rabat", 6),

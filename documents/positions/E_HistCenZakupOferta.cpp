@@ -1,5 +1,7 @@
 #include "E_HistCenZakupOferta.h"
 
+#include <QSplitter>
+
 #include "framework/data/Columns.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/SqlWork.h"
@@ -22,7 +24,7 @@ TEHistCenZakupOferta::TEHistCenZakupOferta(const QString &goods, const QString &
                             Quantity("ilosc", "Ilość"),
                             Col("Jednostka", "J.m.", 5),
                             Col("Uwagi", "Uwagi", 24)};
-    FSuppliers.FieldDefs() = {Col("symbol", "Symbol", 14), Col("Nazwa", "Nazwa", 26)};
+    FSuppliers.FieldDefs() = {Col("symbol", "Kontrahenci|Symbol", 14), Col("Nazwa", "Kontrahenci|Nazwa", 22)};
     FContacts.FieldDefs() = {Col("NazwiskoImiona", "Nazwisko Imiona", 20),
                              Col("stanowisko", "Stanowisko", 16),
                              Col("tel", "Tel", 15),
@@ -37,15 +39,19 @@ TEHistCenZakupOferta::TEHistCenZakupOferta(const QString &goods, const QString &
     ShowOfSupplier();
     FHistory.Locate("KontrGUID", contractor);
 
+    auto *const lists = new QSplitter;
+    lists->addWidget(ListOf(FSuppliers));
     QWidget *const history = ListOf(FHistory);
+    lists->addWidget(history);
+    lists->setStretchFactor(1, 3);
+    lists->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
     FLists.last()->OnGetCellParams = [this](TCellParams &cell) {
         cell.StrikeOut = FHistory["NieAktualny"]->AsInteger() != 0;
         cell.Bold = !cell.StrikeOut && FHistory["cena"]->AsDecimal() == FHistory["cenanet"]->AsDecimal();
     };
     const QString name = SqlWork->GetStringValue({"SELECT Nazwa FROM TowrNg WHERE GUID = ?", goods});
     SetForm(Form{Text("   Towar: " + name).Heading(),
-                 Row{Group{"   Kontrahenci   ", Control(ListOf(FSuppliers))},
-                     Group{"   Historia cen z zakupów i ofert    ", Control(history)}},
+                 Group{"   Historia cen z zakupów i ofert    ", Control(lists)},
                  Group{"  Informacje / kontakt   ", Text([this] { return SupplierText(); }),
                        Control(ListOf(FContacts))}});
     AddButton("OK", mrOk);
@@ -72,6 +78,7 @@ QWidget *TEHistCenZakupOferta::ListOf(TFlatCDSShell &rows)
     auto *const list = new TFGridList;
     list->SetShell(&rows);
     list->setMinimumHeight(fontMetrics().height() * 10);
+    list->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
     FLists += list;
     return list;
 }
@@ -114,7 +121,7 @@ void TEHistCenZakupOferta::ShowContacts()
     const QString supplier = FHistory.HasRecords() ? FHistory["KontrGUID"]->AsString() : QString();
     if (View())
         View()->Refresh();
-    if (supplier.isEmpty() || std::exchange(FContactsOf, supplier) == supplier)
+    if (FContacts.IsActive() && std::exchange(FContactsOf, supplier) == supplier)
         return;
     const auto ofMedium = [](int medium, const char *name) {
         return QString(", GROUP_CONCAT(DISTINCT IF(k.typ_medium = %1, NULLIF(k.adres, ''), NULL) ORDER BY k.priorytet "

@@ -21,6 +21,7 @@
 #include "documents/vat/D_VatRates.h"
 #include "framework/data/Columns.h"
 #include "framework/data/JDB.h"
+#include "framework/data/SqlWork.h"
 #include "framework/data/TBxMasterDataListener.h"
 #include "framework/forms/SidePanels.h"
 #include "framework/grids/TGridList.h"
@@ -137,7 +138,7 @@ TFormElement TEOppoZmpo::PositionTerms()
         Field("TypSymbolow", "Symbole:").Choices(KindsOfSymbols).Enabled(isFree),
         Field("St_Zakup", "Zakup nowego środka").As(ekCheck).Optional().Visible(is(kind == 75)),
         Field("MagTyp", "-> PW").As(ekCheck).Marks("0", "2").Optional().Visible(is(kind == dkZlecenieProdukcyjne)),
-        Field("RealizacjaInfo", "Realizacja:").Optional().Visible(is(FPosition.IsOrder())),
+        Field("RealizacjaInfo", "Realizacja:").As(ekText).Width(24).Optional().Visible(is(FPosition.IsOrder())),
         Field("kreuj_instancje", "Kreuj instancje")
             .As(ekCheck)
             .Optional()
@@ -430,6 +431,12 @@ void TEOppoZmpo::AddGoodsCommands()
     AddAction(
         choosing({.Caption = "Szukaj na serwerze", .Key = "Ctrl+Shift+F", .Icon = "edit-find", .Enabled = canModify},
                  [this] { return FPosition.SearchGoods(); }));
+    AddAction(choosing({.Caption = "Kreator wyboru dostaw",
+                        .Key = "Ctrl+Alt+F",
+                        .Icon = "package",
+                        .Visible = [this] { return FPosition.TakesFromDeliveries() && !FPosition.IsIssued(); },
+                        .Enabled = canModify},
+                       [this] { return FPosition.ChooseDeliveries(); }));
     QMenu *const menu = Menu("&Towar");
     TPersistForm::AddAction(choosing({.Caption = "Przejdź do zamiennika (wybór z listy)", .Key = "Ctrl+Z"},
                                      [this] { return FPosition.ChooseSubstitute(); }),
@@ -477,7 +484,7 @@ void TEOppoZmpo::AddPositionCommands()
              {.Caption = "Odepnij pozycję od zamówienia/zlecenia",
              .Execute = [this] { FPosition.DetachFromOrder(); },
              .Visible = hasOrder}})
-        TPersistForm::AddAction(OfPosition(command), Menu("P&ozycje"));
+        TPersistForm::AddAction(OfPosition(command), Menu("Poz&ycje"));
 }
 
 void TEOppoZmpo::AddForAll(TCommand command, QMenu *menu)
@@ -489,8 +496,8 @@ void TEOppoZmpo::AddForAll(TCommand command, QMenu *menu)
 
 void TEOppoZmpo::AddDocumentCommands()
 {
-    const auto add = [this](const TCommand &command) { AddForAll(command, Menu("P&ozycje")); };
-    Menu("P&ozycje")->addSeparator();
+    const auto add = [this](const TCommand &command) { AddForAll(command, Menu("Poz&ycje")); };
+    Menu("Poz&ycje")->addSeparator();
     add({.Caption = "Sprawdź czy ceny są wyższe od cen zakupu", .Execute = [this] {
              if (CheckPositionsPriceFloor(*DataSet(), true))
                  DBScreenApp->ShowInfo("Żadna cena nie jest za niska.");
@@ -507,7 +514,7 @@ void TEOppoZmpo::AddDocumentCommands()
                              .Execute = [this] { ChooseContractor(); },
                              .Visible = [this] { return NeedsContractor(FDocument.Kind()); },
                              .Enabled = [this] { return CanModify(); }},
-                            Menu("P&ozycje"));
+                            Menu("Poz&ycje"));
     add({.Caption = "Nie sortuj", .Execute = [this] { FDocument.GetPoDataSet()->SetIndexFieldNames("LP"); }});
 }
 
@@ -525,7 +532,7 @@ void TEOppoZmpo::AddManyCommands()
     AddForAll({.Caption = "Usuń Zaznaczone", .Execute = [this] { FMany.DeleteTagged(true); }}, tagged);
     AddForAll({.Caption = "Usuń Niezaznaczone", .Execute = [this] { FMany.DeleteTagged(false); }}, tagged);
 
-    QMenu *const menu = Menu("P&ozycje");
+    QMenu *const menu = Menu("Poz&ycje");
     menu->addSeparator();
     const auto isOrdinary = [this] { return !FDocument.IsCorrection() && !IsStockTaking(); };
     AddForAll(
@@ -574,11 +581,28 @@ void TEOppoZmpo::AddOrderCommands()
                     .Key = "Alt+O",
                     .Execute = [this] { FKeys->FinishPosition(), ShowZmpoToOsoba(FDocument); },
                     .Visible = [this] { return FDocument.Kind().Group == dgOrders && HasContractor(FDocument.Kind()); }}),
-        Menu("P&ozycje"));
+        Menu("Poz&ycje"));
+    AddForAll({.Caption = "Agreguj pozycje zleceń",
+               .Execute = [this] { MergePositions(); },
+               .Visible = [this] { return FDocument.Kind().Kind == dkZlecenieProdukcyjne; }},
+              Menu("Poz&ycje"));
     AddForAll({.Caption = "Wstaw egzemplarze z kolektora danych",
                .Execute = [this] { ImportFromCollector(); },
                .Visible = [this] { return !FPosition.IsOrder() && CollectorDevice().IsThere(); }},
-              Menu("P&ozycje"));
+              Menu("Poz&ycje"));
+}
+
+/// The server knows only what has been saved.
+void TEOppoZmpo::MergePositions()
+{
+    if (!DBScreenApp->AskYesNo("Uwaga! Dokument zostanie zapisany! Czy kontynuwać operację?", false) ||
+        !FDocument.ApplyChanges())
+        return;
+    TSaveScope save(*SqlWork->GetConnection());
+    SqlWork->ExecSQL({"CALL kelt_pr_tool('AGG_ZLEC', ?, '', '', '', '')", FDocument.GetHeaderGUID()});
+    save.Commit();
+    FDocument.RefreshRecord();
+    FOpenedAt = FDocument.GetPoDataSet()->SavePoint();
 }
 
 void TEOppoZmpo::ImportFromCollector()

@@ -65,6 +65,7 @@ private:
     void DeleteZeroPositions();
     void ChooseContractor();
     void ImportFromCollector();
+    void MergePositions();
     void CheckDeficit();
 
     TINgPoCOM &FDocument;

@@ -9,15 +9,28 @@
 #include "framework/props/IUser.h"
 #include "shell/places/SysIds.h"
 
+/// Goes to that person's position of the goods; of nobody when the key is empty.
+static bool GoToPositionOf(TShlPo &positions, const QString &goods, const QString &person)
+{
+    TDataSet &rows = *positions.GetDataSet();
+    for (int row = 0; row < rows.RecordCount(); ++row)
+        if (rows.ValueAt(row, rows["idntowr"]).toString() == goods &&
+            rows.ValueAt(row, rows["osobaGUID"]).toString() == person) {
+            rows.SetRecNo(row + 1);
+            return true;
+        }
+    return false;
+}
+
 void AssignToPersons(TShlPo &positions, const QString &goods, const QList<TPersonQuantity> &persons)
 {
     positions.PostIfEditing();
     const TDataSetPosition position(positions.GetDataSet());
     for (const auto &[person, quantity] : persons) {
-        const bool hasOwn = positions.Locate("idntowr;osobaGUID", QVariantList{goods, person});
+        const bool hasOwn = GoToPositionOf(positions, goods, person);
         if (!hasOwn && quantity <= 0)
             continue;
-        if (!hasOwn && !positions.Locate("idntowr;osobaGUID", QVariantList{goods, ""})) {
+        if (!hasOwn && !GoToPositionOf(positions, goods, "")) {
             positions.Append();
             positions.Set("idntowr", goods);
         }

@@ -34,11 +34,10 @@ void MailDeviationCard(const QString &cardGUID)
         throw EError("Tej karty odstępstw już nie ma: ktoś ją usunął.");
     const auto text = [&card](const char *field) { return (*card)[field]->AsString(); };
     const QTemporaryDir folder;
-    const QString name = "Karta odstępstw";
     if (!folder.isValid())
         throw EError("Nie można utworzyć folderu na wydruk.");
     if (!PresentDeviation(ConstructionDeviationPaper, text("Case_GUID"), cardGUID,
-                          "PrintMode=PDF;OutputPath=" + folder.path() + ";ExportFilename=" + name, pmPDF))
+                          "PrintMode=PDF;OutputPath=" + folder.path() + ";ExportFilename=Karta odstępstw", pmPDF))
         return;
     const QStringList lines{"Nr zmiany: " + text("nr_zmiany"),
                             "Nazwa: " + text("Nazwa"),
@@ -46,8 +45,9 @@ void MailDeviationCard(const QString &cardGUID)
                             "Nr rysunku: " + text("ParamA"),
                             "",
                             "Uwagi: " + text("Uwagi")};
-    ApplicationMailSender->SendInteractive({.Subject = "OBUN: " + text("Nazwa"),
-                                            .Body = lines.join('\n'),
-                                            .Attachments = {folder.filePath(name + ".pdf")},
-                                            .FromCompany = true});
+    ApplicationMailSender->SendInteractive(
+        {.Subject = "OBUN: " + text("Nazwa"),
+         .Body = lines.join('\n'),
+         .Attachments = {QDir(folder.path()).entryInfoList(QDir::Files).value(0).filePath()},
+         .FromCompany = true});
 }

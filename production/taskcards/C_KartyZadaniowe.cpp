@@ -3,6 +3,7 @@
 #include "framework/data/Columns.h"
 #include "framework/filters/TFilterItem.h"
 #include "framework/props/IUser.h"
+#include "production/closing/C_Lista_Zlecen_Czynnych.h"
 
 static void PrepareCodes(TClientDataSetBrowseShell &codes, const char *kind)
 {
@@ -36,14 +37,19 @@ TShellKartyZadaniowe::TShellKartyZadaniowe()
         Col("BrygadaStr", "Brygada", 9).ReadOnly(),
         Col("WydzialStr", "Wydział", 8).ReadOnly(),
         Col("Gniazdo", "Gniazdo", 20).ReadOnly()};
-    DefineFilters(
-        "FCKartyZadaniowe",
-        {Filter("p.GUID_division", "Wydział")
-             .LookUp("GUID", "Symbol;Nazwa", "SELECT GUID, Symbol, Nazwa FROM erp_division_schema ORDER BY Symbol")
-             .Flags({ffEqu, ffIN}),
-         Filter("p.GUID_workgroup", "Brygada")
-             .LookUp("GUID", "Symbol;Nazwa", "SELECT GUID, Symbol, Nazwa FROM erp_workgroups ORDER BY Symbol")
-             .Flags({ffEqu, ffIN})});
+    TFilterItem department =
+        Filter("p.GUID_division", "Wydział")
+            .LookUp("GUID", "Symbol;Nazwa", "SELECT GUID, Symbol, Nazwa FROM erp_division_schema ORDER BY Symbol")
+            .Flags({ffEqu, ffIN});
+    if (const QString own = OwnDepartment(); !own.isEmpty()) {
+        department.On();
+        department.ValueDown = own;
+    }
+    DefineFilters("FCKartyZadaniowe",
+                  {department,
+                   Filter("p.GUID_workgroup", "Brygada")
+                       .LookUp("GUID", "Symbol;Nazwa", "SELECT GUID, Symbol, Nazwa FROM erp_workgroups ORDER BY Symbol")
+                       .Flags({ffEqu, ffIN})});
     GetDataSet()->SetIndexFieldNames("NazwiskoImiona;StartTime");
     Permissions = spEdit | spInsert;
 }

@@ -11,8 +11,10 @@
 #include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
 #include "platform/forms/TApplication.h"
+#include "production/closing/C_Lista_Zlecen_Czynnych.h"
 #include "production/technology/C_DefTOPOper.h"
 #include "production/technology/FR_WizardRows.h"
+#include "production/transfers/C_PrzekazyMW.h"
 
 namespace {
 
@@ -114,7 +116,6 @@ private:
 
     void Settle();
     void TakeOverTransfer();
-    void CallDivisionTool(const char *action, const QString &division, const QString &day);
 
     const TWorkCardOperation FOperation;
     int FChoice = chSettle;
@@ -298,8 +299,10 @@ bool TEKarty_Pracy_Wizard::OrderChosen()
     FOrderLabel =
         QString("Zlecenie: %1-%2 ").arg(FOrders->Rows["NrWewn"]->AsString(), FOrders->Rows["Temat"]->AsString());
     ShowCaption();
-    if (Is(woCloseAtDepartment))
+    if (Is(woCloseAtDepartment)) {
         FDepartments->Read({"CALL pr_KartyPracy_Wydzialy_z_TOP(?, TRUE)", CaseGUID});
+        FDepartments->LocateKey(OwnDepartment());
+    }
     if (Is(woReopenAtDepartment))
         FClosed->Read({"SELECT d.GUID, d.Symbol, d.Nazwa, l.Date_close FROM v_pr_division d JOIN crm_div_links l ON "
                        "l.divGUID = d.GUID "
@@ -318,25 +321,18 @@ bool TEKarty_Pracy_Wizard::DepartmentChosen()
     return true;
 }
 
-void TEKarty_Pracy_Wizard::CallDivisionTool(const char *action, const QString &division, const QString &day)
-{
-    TSaveScope save(*SqlWork->GetConnection());
-    SqlWork->ExecSQL({"CALL pr_div_links_Tool(?, ?, ?, ?, '', '', '')", action, CaseGUID, division, day});
-    save.Commit();
-}
-
 // A card
 
+/// Begins with those of the user's own department.
 void TEKarty_Pracy_Wizard::ReadCards()
 {
-    FCards->Read(
-        {"SELECT C.GUID, C.idn, C.nrwewn, C.Temat, C.Duration, C.Work_Duration, C.Progress, C.EndTime, C.areaGUID, "
-         "CONCAT_WS(' - ', g.Symbol, g.Nazwa) AS Gniazdo FROM crm_commisions C LEFT JOIN erp_area_nodes g ON g.GUID = "
-         "C.areaGUID "
-         "WHERE C.Rodzaj = 14 AND C.PodRodzaj IN (6, 7) AND C.deleted = 0 AND C.Progress < 100 AND C.Duration > "
-         "C.Work_Duration "
-         "AND C.case_guid = ? ORDER BY C.nrwewn",
-         CaseGUID});
+    FCards->Read({"SELECT C.GUID, C.idn, C.nrwewn, C.Temat, C.Duration, C.Work_Duration, C.Progress, C.EndTime, "
+                  "C.areaGUID, CONCAT_WS(' - ', g.Symbol, g.Nazwa) AS Gniazdo, g.Dzial FROM crm_commisions C "
+                  "LEFT JOIN erp_area_nodes g ON g.GUID = C.areaGUID WHERE C.Rodzaj = 14 AND C.PodRodzaj IN (6, 7) "
+                  "AND C.deleted = 0 AND C.Progress < 100 AND C.Duration > C.Work_Duration AND C.case_guid = ? "
+                  "ORDER BY C.nrwewn",
+                  CaseGUID});
+    FCards->Rows.Locate("Dzial", OwnDepartment());
 }
 
 void TEKarty_Pracy_Wizard::BeginSettlement()
@@ -435,9 +431,9 @@ void TEKarty_Pracy_Wizard::TakeOverTransfer()
 bool TEKarty_Pracy_Wizard::ApplyResult()
 {
     if (Is(woCloseAtDepartment))
-        CallDivisionTool("CLOSE", FDepartments->Key(), QDate(FYear, FMonth, 1).toString(Qt::ISODate));
+        CloseAtDepartment(CaseGUID, FDepartments->Key(), {FYear, FMonth, 1});
     else if (Is(woReopenAtDepartment))
-        CallDivisionTool("REOPEN", FClosed->Key(), {});
+        ReopenAtDepartment(CaseGUID, FClosed->Key());
     else if (Is(woConfirmTransfers))
         ConfirmTransfers(FTransfers->TickedKeys());
     else if (FChoice == chTransfer)

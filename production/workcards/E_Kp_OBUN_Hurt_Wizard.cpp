@@ -8,6 +8,7 @@
 #include "framework/grids/TGridList.h"
 #include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
+#include "production/closing/C_Lista_Zlecen_Czynnych.h"
 #include "production/construction/C_TOB.h"
 #include "production/technology/FR_WizardRows.h"
 
@@ -174,6 +175,7 @@ bool TEKp_OBUN_Hurt_Wizard::OrderChosen()
         return false;
     FOrders->Read(Call(ssOrders, FOrder->Key()));
     FDepartments->Read(Call(ssDepartments));
+    FDepartments->LocateKey(OwnDepartment());
     return true;
 }
 

@@ -96,6 +96,7 @@ CREATE OR REPLACE PROCEDURE kelt_ng_tools(p_action varchar(100), p_doc_guid varc
   CASE p_action
     WHEN 'OPNG.after.apply' THEN CALL _Ng_After_Apply(p_doc_guid);
     WHEN 'ZMNG.after.apply' THEN
+      CALL _Order_Keep_Groups(p_doc_guid);
       CALL _Order_Count_Positions(p_doc_guid);
       CALL _Ng_After_Apply(p_doc_guid);
     WHEN 'VALUE.ALL' THEN CALL _Ng_Value_All();

@@ -29,3 +29,6 @@ GROUP BY n.GUID, p.idnvat HAVING SUM(p.wartnet) <> IFNULL(MAX(v.netto), 0) AND S
 
 -- No number of an order stands twice among its kind.
 SELECT rodzaj, nrzamw FROM zmng WHERE nrzamw <> '' AND deleted = 0 AND rodzaj <> 73 GROUP BY rodzaj, nrzamw HAVING COUNT(*) > 1;
+
+-- A group of positions is led by one of its own, and has two at least.
+SELECT grp_GUID FROM zmpo WHERE grp_GUID <> '' GROUP BY idnNG, grp_GUID HAVING COUNT(*) < 2 OR SUM(GUID = grp_GUID) <> 1;

@@ -140,7 +140,9 @@ TEST_F(OrdersOfAdministrator, AreForgottenWhenDeletedUnlessSomethingHasCome)
 
 TEST_F(Orders, DivideGoodsAmongThePeopleOfTheContractor)
 {
-    Order(dkZamowienieOdbiorcy, 5);
+    ASSERT_TRUE(Module.NewDocument(
+        {.Kind = dkZamowienieOdbiorcy, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = 1}));
+    Module.AddPosition(Goods, 5, 100);
     TShlZmPo &position = Module.Positions();
     const auto told = [&] {
         QStringList all;
@@ -156,6 +158,53 @@ TEST_F(Orders, DivideGoodsAmongThePeopleOfTheContractor)
     EXPECT_TRUE(OrderObject.ApplyChanges());
     EXPECT_EQ(told(), "c=2 a=1");
     ExpectStock(1, "zamowiono_OO=3");
+    ExpectBooksInOrder();
+}
+
+TEST_F(Orders, OfProductionHaveProductsAndMaterialsWhoseEqualPositionsCanBeMerged)
+{
+    const QString first = Order(dkZlecenieProdukcyjne, 2);
+    Module.AddPosition(Goods, 3, 100);
+    Module.AddPosition(Goods, 4, 100);
+    Module.Positions().Set("MagTyp", int(mtReceipt)); // this one is made
+    EXPECT_TRUE(OrderObject.ApplyChanges());
+    ExpectStock(1, "zamowiono=4 zamowiono_OO=5 zarezerwowano=9");
+    TSaveScope save(*SqlWork->GetConnection());
+    SqlWork->ExecSQL({"CALL kelt_pr_tool('AGG_ZLEC', ?, '', '', '', '')", OrderObject.GetHeaderGUID()});
+    save.Commit();
+    ExpectOrder(first, "ilosc=5 ilepoz=2 netto=900");
+    OrderObject.RefreshRecord();
+    EXPECT_EQ(Module.Positions().GetDataSet()->RecordCount(), 2);
+    ExpectBooksInOrder();
+}
+
+TEST_F(Orders, ShowSeveralPositionsAsOneUntilItsLeaderGoes)
+{
+    const QString leader = Order(dkZamowienieOdbiorcy, 2);
+    Module.AddPosition(Goods, 3, 50);
+    EXPECT_TRUE(OrderObject.ApplyChanges());
+    const QString order = OrderObject.GetHeaderGUID();
+    const auto call = [&](const char *action) {
+        return TSqlText("CALL zmpo_grp_tools(?, ?, ?, '', '')", action, order, leader);
+    };
+    SqlWork->ExecSQL(call("NEW.WIZ.Init"));
+    SqlWork->ExecSQL("UPDATE t_xxpo_grp_n SET towrnazwa = 'Brama z montażem', ilosc = 1");
+    SqlWork->ExecSQL("UPDATE t_xxpo_grp_p SET checked = 1");
+    TSaveScope save(*SqlWork->GetConnection());
+    SqlWork->ExecSQL(call("NEW.WIZ.Apply"));
+    save.Commit();
+    {
+        const auto shown = SqlWork->OpenQuery(call("NEW.select.view"));
+        ASSERT_EQ(shown->RecordCount(), 1);
+        EXPECT_EQ((*shown)["towrnazwa"]->AsString(), "Brama z montażem");
+        ExpectValues(*shown, "ilosc=1 wartNet=350 cenanetWal=350");
+        EXPECT_EQ(SqlWork->OpenQuery(call("NEW.select.view.detail"))->RecordCount(), 2);
+    }
+    ASSERT_TRUE(Module.OpenDocument(order));
+    ASSERT_TRUE(Module.Positions().LocateKey(leader));
+    Module.Positions().GetDataSet()->Delete();
+    EXPECT_TRUE(OrderObject.ApplyChanges());
+    EXPECT_EQ(SqlWork->OpenQuery(call("NEW.select.view.detail"))->RecordCount(), 0);
     ExpectBooksInOrder();
 }
 

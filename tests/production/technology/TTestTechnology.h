@@ -12,12 +12,20 @@ protected:
         return QString("{75000000-0000-4000-8000-%1}").arg(int(number), 12, 10, QChar(u'0'));
     }
 
+    /// As before the cutting shop got its execution cards: its operations can be changed again.
+    static void TakeCardsBack()
+    {
+        SqlWork->ExecSQL("UPDATE zmpo SET pr_krpo_GUID = '' WHERE pr_krpo_GUID <> ''");
+        for (const char *table : {"pr_krpo_r", "pr_krpo", "pr_krng"})
+            SqlWork->ExecSQL("DELETE FROM " + TSqlText(table));
+    }
+
     /// "005 CP 6.55 622.25": number, symbol, hours and value of each saved operation, with "; " between.
     static QString OperationsOf(const QString &guid)
     {
         return SqlWork->GetStringValue(
             {"SELECT GROUP_CONCAT(CONCAT_WS(' ', lp_vc, towrsymb, ROUND(ilosc, 2), "
-             "ROUND(wartnet, 2)) ORDER BY lp_int SEPARATOR '; ') FROM zmpo WHERE TobGUID = ?",
+             "ROUND(wartnet, 2)) ORDER BY lp_int SEPARATOR '; ') FROM zmpo WHERE TobGUID = ? AND rodzaj = 73",
              guid});
     }
 };

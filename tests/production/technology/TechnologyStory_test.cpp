@@ -174,6 +174,7 @@ TEST_F(TTechnologyStory, TheStatusIsSetForObjectsWithTheChosenOperations)
 
 TEST_F(TTechnologyStory, SetUpTimesAndHoursAreChangedForMany)
 {
+    TakeCardsBack();
     GoTo(3010000);
     const TDecimal burning = HoursAt("CNC"), welding = HoursAt("SP2");
     Person.Expect([&](QDialog &wizard) {

@@ -1,5 +1,8 @@
+#include <QTemporaryDir>
+
 #include "../construction/TTestConstruction.h"
 #include "framework/editors/TEWizardPersist.h"
+#include "framework/forms/TextFiles.h"
 #include "platform/data/TSQLDataSet.h"
 #include "production/workcards/C_KartyPracy.h"
 #include "production/workcards/E_KartyPracyRozliczDlg.h"
@@ -7,6 +10,7 @@
 #include "production/workcards/E_Kp_OBUN_Hurt_Wizard.h"
 #include "production/workcards/E_PokryciaAntykorozyjneWizard.h"
 #include "production/workcards/GUI_KartyPracy.h"
+#include "production/workcards/R_KartyPracy.h"
 #include "shell/places/SysIds.h"
 #include "support/TTestCard.h"
 #include "support/TTestClerk.h"
@@ -237,6 +241,51 @@ TEST_F(TWorkCards, TheAssistantSettlesAChosenCard)
     EXPECT_TRUE(ExecuteKartyPracyWizard(order, woChosenByUser));
     EXPECT_EQ(Hours(card, "Duration - Work_Duration"), 0);
     EXPECT_GT(left, 0);
+}
+
+TEST_F(TWorkCards, WhatGoesToThePaintShopHasACard)
+{
+    Person.Expect([this](QDialog &wizard) {
+        const auto next = [&wizard] {
+            EXPECT_EQ(TooLargeForSmallScreens(wizard).join('\n'), "");
+            TTestUser::TakePicture(wizard);
+            TTestUser::Press(wizard, "Następny >");
+        };
+        TTestUser::Key(wizard, Qt::Key_Space); // the columns
+        next();
+        Person.Expect([](QDialog &quantity) {
+            TTestUser::Type(quantity, "12");
+            TTestUser::Press(quantity, "OK");
+        });
+        TTestUser::Key(wizard, Qt::Key_F6);
+        TTestUser::TurnTo(wizard);
+        next();
+        Person.Expect([](QDialog &preview) { preview.close(); });
+        TTestUser::Type(wizard, "AK/7");
+        TTestUser::Press(wizard, "Zakończ");
+    });
+    EXPECT_TRUE(CoatingWizard());
+    const auto rows = SqlWork->OpenQuery("CALL pr_PokryciaAntykorozyjne(4, '', 0)");
+    EXPECT_EQ(rows->RecordCount(), 1);
+    EXPECT_EQ((*rows)["Przekazano_Na_W3"]->AsInteger(), 7) << "no more than there are";
+}
+
+TEST_F(TWorkCards, EveryDepartmentHasAPaper)
+{
+    const QString card = CardOf("P-101/1/1", "SP2"), pictures = qEnvironmentVariable("TEST_PICTURES");
+    const QTemporaryDir folder;
+    for (const TWorkCardPaper &paper : WorkCardPapers()) {
+        const QString file = ";ExportFilename=" + QString(paper.Scenario) + ";OutputPath=";
+        EXPECT_TRUE(RKartyPracyPresentRep->PresentObject(paper.Scenario, card, "PrintMode=HTML" + file + folder.path(),
+                                                         "NoDialog"));
+        if (!pictures.isEmpty())
+            RKartyPracyPresentRep->PresentObject(paper.Scenario, card, "PrintMode=PDF" + file + pictures, "NoDialog");
+        const QString written = QDir(folder.path()).entryInfoList({"*.html"}).value(0).filePath(),
+                      text = ReadTextFile(written);
+        QFile::remove(written);
+        EXPECT_TRUE(text.contains("Karta pracy P-101/1/1/KP-") && text.contains(">RC3<")) << paper.Scenario;
+        EXPECT_FALSE(text.contains("frxDB") || text.contains("[V_") || text.contains("###"));
+    }
 }
 
 TEST(TWorkCardRules, HoursAndTheirShareFollowEachOther)

@@ -1,0 +1,81 @@
+#!/usr/bin/env python3
+"""Two people at once: the shop floor's limits hold whatever their screens show."""
+
+import threading
+import unittest
+
+from support import ServerTest, Workstation
+
+FOREMEN = ("{10000000-0000-4000-8000-000000000003}", "{10000000-0000-4000-8000-000000000001}")
+ORDER = "{60000000-0000-4000-8000-000000000003}"
+WAITING = "SELECT COUNT(*) FROM information_schema.INNODB_TRX WHERE trx_state = 'LOCK WAIT';"
+
+
+class TwoAtOnce(ServerTest):
+    @classmethod
+    def setUpClass(cls):
+        super().setUpClass()
+        cls.load_sample()
+
+    def people(self):
+        for person in FOREMEN:
+            client = Workstation(self.account)
+            self.addCleanup(client.close)
+            client.ask(f"SET @session.CurrOsobaGUID = '{person}'")
+            yield client
+
+    def second(self, client, *statements):
+        """What the other one hears, while the first is still saving."""
+        heard = []
+
+        def work():
+            try:
+                for statement in ("START TRANSACTION", *statements):
+                    client.ask(statement)
+                client.ask("COMMIT")
+            except RuntimeError as refusal:
+                heard.append(str(refusal))
+        thread = threading.Thread(target=work)
+        thread.start()
+        return thread, heard
+
+    def wait_for_lock(self, thread):
+        while thread.is_alive() and self.server.run(WAITING, "verolan") == [["0"]]:
+            pass
+
+    def test_the_last_hours_are_settled_once(self):
+        (card, centre, left), = self.server.run(
+            "SELECT C.GUID, C.areaGUID, C.Duration - C.Work_Duration FROM crm_commisions C JOIN erp_area_nodes g ON g.GUID = C.areaGUID"
+            f" WHERE C.case_guid = '{ORDER}' AND C.PodRodzaj = 6 AND g.Symbol = 'SP1' AND C.Rodzaj = 14;", "verolan")
+        booking = f"CALL pr_KartaPracy_Log_Insert('{card}', 0, {left}, '{centre}', 0, CURRENT_DATE)"
+        resume = f"CALL pr_KartaPracy_Log_Resume('{card}', FALSE)"
+        first, other = self.people()
+        first.ask("START TRANSACTION")
+        first.ask(booking)
+        thread, heard = self.second(other, booking, resume)
+        self.wait_for_lock(thread)
+        first.ask(resume)
+        first.ask("COMMIT")
+        thread.join()
+        self.assertIn("Karta pracy jest już zrealizowana", "".join(heard))
+        self.assertEqual(self.server.run(f"SELECT Duration - Work_Duration, `Status` FROM crm_commisions WHERE GUID = '{card}';", "verolan"),
+                         [["0.000000", "3"]])
+
+    def test_an_operation_gets_one_card(self):
+        self.server.run("START TRANSACTION; CALL pr_TOP_WSK_Create_MH_MR('{60000000-0000-4000-8000-000000000005}'); COMMIT;", "verolan")
+        planners = list(self.people())
+        for planner in planners:
+            for step, key in ((0, "{60000000-0000-4000-8000-000000000005}"), (2, ""), (3, "W-3"), (4, "")):
+                planner.ask(f"CALL pr_KartyPracy_Wizard({step}, 0, '{key}', 1, '', '', '')")
+        issue = "CALL pr_KartyPracy_Wizard(6, 0, '', 0, '', '', '')"
+        planners[0].ask("START TRANSACTION")
+        planners[0].ask(issue)
+        thread, heard = self.second(planners[1], issue)
+        self.wait_for_lock(thread)
+        planners[0].ask("COMMIT")
+        thread.join()
+        self.assertIn("trafiła tymczasem na inne karty", "".join(heard))
+
+
+if __name__ == "__main__":
+    unittest.main()

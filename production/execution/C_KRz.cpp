@@ -1,0 +1,346 @@
+#include "C_KRz.h"
+
+#include "framework/data/Columns.h"
+#include "framework/data/SqlWork.h"
+#include "framework/filters/TFilterConteners.h"
+#include "framework/props/IUser.h"
+#include "platform/data/Formats.h"
+#include "shell/places/SysIds.h"
+
+const TLookupSql Lookups::Brigades("SELECT GUID, Nazwa, Symbol FROM erp_workgroups ORDER BY Nazwa", "GUID",
+                                   "Nazwa;Symbol");
+
+static TColumnDef Hours(const QString &name, const QString &label, int width = 10)
+{
+    return Quantity(name, label, width).Format("#,##0.## h").ZeroAs("-");
+}
+
+static TColumnDef Share(const QString &name, const QString &label)
+{
+    return Percent(name, label).Format("##0.##\"%\"").ZeroAs("(brak)");
+}
+
+/// Typed in; a field in which nothing stands yet is empty.
+static TColumnDef Entered(const QString &name, const QString &label)
+{
+    return Quantity(name, label, 8).OnGetText([](TField *field, QString &text, bool) {
+        text = field->AsDecimal().IsZero() ? QString() : FormatNumber("0.####", field->AsDecimal());
+    });
+}
+
+static TColumnDef LabourValue()
+{
+    return Money("wartosc", "Robocizna").ZeroAs("").Sum();
+}
+
+TShellKRzPo::TShellKRzPo(TClientDataSetBrowseShell *cards)
+{
+    SetupShell(kmList, "p", "GUID");
+    SetMasterShell(cards);
+    Permissions = {};
+    FieldDefs() = {Col("IDN", "ID", 9),
+                   Col("Tob_Def_Obj_Nazwa", "Poz. dokum.", 10),
+                   Col("TobSymbolNazwa", "TOB", 26),
+                   Col("StatusStr", "Status", 12),
+                   Quantity("Seria", "Seria", 7),
+                   Quantity("SeriaDone", "Wykonano", 9),
+                   Share("Progress100", "Postęp %"),
+                   Hours("TimeCaps", "Czas - tech.").Sum(),
+                   Hours("TimeDone", "Czas wyk.").Sum(),
+                   Share("TimeDoneProc100", "Proc. czasu wyk."),
+                   Col("Marszruta_G", "Marszruta", 18),
+                   Col("AsortymentNazwa", "Asortyment", 16),
+                   Col("Gat_Stali", "Gat.Stali", 9),
+                   Col("Atest", "Atest", 10),
+                   Col("Gniazdo", "Gniazdo", 18).Hidden(),
+                   Col("Brygada", "Brygada", 18).Hidden(),
+                   LabourValue().Hidden(),
+                   Col("lp_int", "Lp", 4).Hidden(),
+                   Col("tob_symbol", "Symbol", 10).Hidden(),
+                   Col("tob_nazwa", "Nazwa", 20).Hidden(),
+                   Hours("R_TimeCaps", "Czas").Hidden(),
+                   Unseen("Log_info")};
+}
+
+TSqlText TShellKRzPo::GetDefaultSQL()
+{
+    return {"CALL pr_kr_Tool('DEATAL_krng', ?, '', 0, '', '', '', '')", GetMasterShell()->KeyValueAsString()};
+}
+
+TShellKRz::TShellKRz()
+{
+    SetupShell(kmList, "kn", "GUID");
+    TimeFieldName = "aLocalTime";
+    DefaultSQL =
+        "SELECT kn.*, ROUND(100 * kn.Progress, 2) AS progress100, ROUND(100 * kn.TimeDoneProc, 2) AS TimeDoneProc100, "
+        "(SELECT COUNT(*) FROM pr_krpo kp WHERE kp.krngGUID = kn.GUID) AS C_Pozycji, "
+        "(SELECT SUM(kp.TimeCaps) FROM pr_krpo kp WHERE kp.krngGUID = kn.GUID) AS TimeCaps, "
+        "(SELECT SUM(kp.TimeDone) FROM pr_krpo kp WHERE kp.krngGUID = kn.GUID) AS TimeDone, "
+        "(SELECT COUNT(*) FROM pr_krpo_r kpr WHERE kpr.krngGUID = kn.GUID AND kpr.logtype = 'PRINT') AS PrintCount "
+        "FROM v_pr_krng kn WHERE kn.Gniazdo_Usuniete = 0";
+    FieldDefs() = {Col("NrWewn", "Nr karty", 11),
+                   Col("NrPodZlec", "Nr podzlec.", 11),
+                   Col("NazwaPodZlec", "Nazwa podzlec.", 24),
+                   Col("Gniazdo", "Gniazdo", 20),
+                   Col("Opis", "Opis", 26),
+                   Col("StatusStr", "Status", 12),
+                   Share("progress100", "Postęp"),
+                   Quantity("C_Pozycji", "Ilość poz.", 7),
+                   Hours("TimeCaps", "Czas - tech.").Sum(),
+                   Hours("TimeDone", "Czas wyk.").Sum(),
+                   Share("TimeDoneProc100", "Proc. czasu wyk."),
+                   Col("DataWyst", "Data wystaw.", 15),
+                   Col("Brygada", "Brygada", 20),
+                   LabourValue(),
+                   Col("PrintCount", "Wydrukowano", 8),
+                   Col("TypKarty", "Typ karty", 5),
+                   Col("Wydzial", "Wydział", 18),
+                   Col("NawaWydzial", "Nawa/wydział", 18).Hidden(),
+                   Col("idn", "Id karty", 7).Hidden(),
+                   Unseen("Status"),
+                   Unseen("Div_CurrDayIsNotValid"),
+                   Unseen("PodZlecGUID"),
+                   Unseen("AreaGUID")};
+    GetDataSet()->SetIndexFieldNames("NrWewn");
+    DefineConditions();
+}
+
+/// Whoever works in a production department begins with its cards, and everybody with those that are not finished.
+void TShellKRz::DefineConditions()
+{
+    const TSqlText workCentres = "SELECT GUID, Symbol, Nazwa FROM v_area_nodes WHERE `Type` = 'G' ORDER BY Symbol";
+    const TSqlText statuses = "SELECT CAST(`Value` AS INT) AS idn, DisplayValue AS Nazwa FROM slowniki_pierwotne "
+                              "WHERE Slownik_GUID = 'PR_STATUS_KRz' ORDER BY 1";
+    TFilterItem department =
+        Filter("kn.GUID_Wydzialu", "Wydział")
+            .Flags({TFilterItem::ffEqu, TFilterItem::ffIN})
+            .LookUp("GUID", "Symbol;Nazwa", "SELECT GUID, Symbol, Nazwa FROM v_pr_division ORDER BY Symbol");
+    const QString own = SqlWork->GetStringValue({"SELECT d.GUID_Wydzialu FROM Pracownicy p JOIN v_pr_division d "
+                                                 "ON d.GUID = p.GUID_division WHERE p.GUID = ?",
+                                                 User ? User->GetUserGUID() : QString()});
+    if (!own.isEmpty()) {
+        department.On();
+        department.ValueDown = own;
+    }
+    TFilterItem status = Filter("kn.Status", "Status")
+                             .Type(ftInteger)
+                             .Flags({TFilterItem::ffEqu, TFilterItem::ffIN}, TFilterItem::ffIN)
+                             .LookUp("idn", "Nazwa", statuses)
+                             .On();
+    status.ValueArrayIN.AddValues({0, 1});
+    DefineFilters("FCKRz", {Filter("kn.NrPodZlec", "Podzlecenie")
+                                .Flags({TFilterItem::ffEqu, TFilterItem::ffIN, TFilterItem::ffLike,
+                                        TFilterItem::ffLikeBegin}),
+                            department,
+                            Filter("kn.AreaGUID", "Gniazdo")
+                                .Flags({TFilterItem::ffEqu, TFilterItem::ffIN})
+                                .LookUp("GUID", "Symbol;Nazwa", workCentres),
+                            Filter("DATE(kn.DataWyst)", "Data wystawienia")
+                                .Type(ftDate)
+                                .Flags({TFilterItem::ffEqu, TFilterItem::ffLess, TFilterItem::ffGreater,
+                                        TFilterItem::ffBetween}),
+                            status,
+                            Filter("NOT EXISTS (SELECT 1 FROM pr_krpo_r kpr WHERE kpr.krngGUID = kn.GUID "
+                                   "AND kpr.logtype = 'PRINT')",
+                                   "Tylko niewydrukowane")
+                                .Named("PrintCount")
+                                .Flags({TFilterItem::ffLogic})});
+}
+
+TShellEKRzNg::TShellEKRzNg()
+{
+    SetupShell(kmRecord, "n", "GUID");
+    DefaultSQL = "SELECT n.* FROM t_pr_krng n";
+    Permissions = {};
+    OpenDetailsWithMaster = true;
+}
+
+void TShellEKRzNg::BeforeOpenForKey(const QVariant &key)
+{
+    TDBAppShellModify::BeforeOpenForKey(key);
+    FKey = key;
+}
+
+// Settlement
+
+TShellKRzRozlicz::TShellKRzRozlicz()
+{
+    SetupShell(kmList, "r", "ID");
+    DefaultSQL = "SELECT r.* FROM t_edit_pr_krpo_r r ORDER BY r.ID";
+    Permissions = spEdit;
+    FieldDefs() = {Col("kp_IDN", "ID", 8).ReadOnly(),
+                   Col("kp_Tob_SymbolNazwa", "Poz. dokum. konstr.", 22).ReadOnly(),
+                   Col("kp_Elem_SymbolNazwa", "Element", 18).ReadOnly(),
+                   Col("kp_Rys_SymbolNazwa", "Rysunek", 16).ReadOnly(),
+                   Quantity("kp_Seria", "Seria", 6).ReadOnly(),
+                   Quantity("kp_SeriaDone", "Wykonano", 9).ReadOnly(),
+                   Quantity("SeriaToDo", "Do wykonania", 10).ReadOnly(),
+                   Entered("New_SeriaDone", "Realiz. seria"),
+                   Entered("New_TimeDone", "Czas pracy"),
+                   Entered("New_TimeCaps", "Zmiana puli"),
+                   Hours("kp_TimeCaps", "Godz.Techn.").ReadOnly(),
+                   Hours("kp_TimeDone", "Przepracowano").ReadOnly(),
+                   Share("kp_TimeDoneProc100", "Techn/Praca").ReadOnly().Hidden(),
+                   Hours("TimeCapsALL", "Pula Godz.Techn.").ReadOnly(),
+                   Hours("TimeDoneALL", "Suma przeprac.").ReadOnly(),
+                   Hours("TimeCapsALLTob", "Pula Godz.poz.").ReadOnly().Hidden(),
+                   Hours("TimeDoneALLTob", "Suma przeprac.poz.").ReadOnly().Hidden(),
+                   Col("kp_StatusStr", "Status", 12).ReadOnly(),
+                   Share("kp_Progress100", "Postęp").ReadOnly().Hidden(),
+                   Col("AsortymentNazwa", "Asortyment", 16).ReadOnly(),
+                   Col("gat_stali", "Gat. stali", 9).ReadOnly(),
+                   Col("atest", "Atest", 10).ReadOnly().Hidden(),
+                   Col("kp_Marszruta_G", "Marszruta gniazd", 18).ReadOnly().Hidden(),
+                   Quantity("Waga", "Waga").Format("0.00##").ReadOnly().Hidden(),
+                   Hours("TimeToDo", "Godz. pozost.").ReadOnly().Hidden(),
+                   Hours("TimeToDoRest", "Reszta Godz.").ReadOnly().Hidden(),
+                   Unseen("ModifyStatus"),
+                   Unseen("DateDone"),
+                   Unseen("New_AreaGUID"),
+                   Unseen("New_WorkgroupGUID")};
+    FieldDefs()["New_SeriaDone"].OnChange = [this](TField *) { PiecesChanged(); };
+    FieldDefs()["New_WorkgroupGUID"].OnChange = [this](TField *brigade) { BrigadeChosen(*brigade); };
+}
+
+bool TShellKRzRozlicz::Prepare(const QString &key, TKRzSign sign, TKRzLevel level)
+{
+    FKey = key;
+    FSign = sign;
+    FLevel = level;
+    for (const char *column : {"New_SeriaDone", "New_TimeDone"})
+        FieldDefs()[column].ExtOptions.NeverVisible = sign == ksPool;
+    FieldDefs()["New_TimeCaps"].ExtOptions.NeverVisible = sign == ksSettle;
+    Close();
+    Reopen();
+    for (First(); !Eof() && !(IsOpen() && FieldByName("SeriaToDo")->AsDecimal() > 0);)
+        Next();
+    if (Eof())
+        First();
+    return HasRecords();
+}
+
+TSqlText TShellKRzRozlicz::GetPreOpenSQL()
+{
+    return {"CALL pr_kr_Wizard('ROZLICZ_krpo_INIT', ?, 0, '*', '', ?, ?)", FKey, FSign == ksPool ? "+" : "-",
+            FLevel == klCard ? "Ng" : "Po"};
+}
+
+bool TShellKRzRozlicz::IsOpen() const
+{
+    return HasRecords() && FieldByName("kp_Status")->AsInteger() < SettledPosition && !IsLocked();
+}
+
+TSettledPosition TShellKRzRozlicz::Position() const
+{
+    const auto value = [this](const char *name) { return FieldByName(name)->AsDecimal(); };
+    return {value("kp_Seria"), value("kp_SeriaDone"), value("kp_TimeCaps"), value("kp_TimeDone"), value("TimeToDo")};
+}
+
+/// Hours that were typed stay until other pieces are.
+void TShellKRzRozlicz::PiecesChanged()
+{
+    TField *const pieces = FieldByName("New_SeriaDone");
+    const TSettlement settled = SettlePieces(Position(), pieces->AsDecimal());
+    if (settled.Pieces != pieces->AsDecimal()) {
+        FCut = QString("%1: można rozliczyć %2 szt., a nie %3.")
+                   .arg(FieldByName("kp_Tob_SymbolNazwa")->AsString(), FormatNumber(QuantityFormat, settled.Pieces),
+                        FormatNumber(QuantityFormat, pieces->AsDecimal()));
+        return pieces->SetValue(QVariant::fromValue(settled.Pieces)); // and comes here again
+    }
+    FieldByName("New_TimeDone")->SetValue(QVariant::fromValue(settled.Hours));
+}
+
+void TShellKRzRozlicz::BrigadeChosen(const TField &brigade)
+{
+    const QString area =
+        SqlWork->GetStringValue({"SELECT areaGUID FROM erp_workgroups WHERE GUID = ?", brigade.AsString()});
+    if (!area.isEmpty())
+        FieldByName("New_AreaGUID")->SetValue(area);
+}
+
+bool TShellKRzRozlicz::Realizuj100()
+{
+    if (!IsOpen())
+        return false;
+    EditIfNeeded();
+    FieldByName("New_SeriaDone")->SetValue(FieldByName("SeriaToDo")->Value());
+    Post();
+    return true;
+}
+
+bool TShellKRzRozlicz::RealizujReszte()
+{
+    if (!IsOpen())
+        return false;
+    EditIfNeeded();
+    FieldByName("New_SeriaDone")->SetValue(0);
+    FieldByName("New_TimeDone")->SetValue(FieldByName("TimeToDoRest")->Value());
+    Post();
+    return true;
+}
+
+bool TShellKRzRozlicz::RealizujByCzas(const QString &text)
+{
+    const auto pieces = IsOpen() ? PiecesTyped(Position(), text) : std::nullopt;
+    if (!pieces)
+        return false;
+    EditIfNeeded();
+    FieldByName("New_SeriaDone")->SetValue(QVariant::fromValue(*pieces));
+    Post();
+    return true;
+}
+
+void TShellKRzRozlicz::EachRow(const std::function<void()> &action)
+{
+    PostIfEditing();
+    SavePosition();
+    const auto restore = qScopeGuard([this] { RestorePosition(); });
+    for (First(); !Eof(); Next())
+        action();
+}
+
+void TShellKRzRozlicz::Realizuj100All(const QVariant &area, const QVariant &workgroup, const QVariant &day)
+{
+    EachRow([&] {
+        if (!Realizuj100())
+            return;
+        EditIfNeeded();
+        FieldByName("New_WorkgroupGUID")->SetValue(workgroup);
+        FieldByName("New_AreaGUID")->SetValue(area);
+        FieldByName("DateDone")->SetValue(day);
+        Post();
+    });
+}
+
+void TShellKRzRozlicz::RealizujReszteAll()
+{
+    EachRow([this] { RealizujReszte(); });
+}
+
+void TShellKRzRozlicz::BeforePostHook()
+{
+    TClientDataSetBrowseShell::BeforePostHook();
+    FieldByName("ModifyStatus")->SetValue(1);
+}
+
+void TShellKRzRozlicz::ApplyRecord()
+{
+    TClientDataSetBrowseShell::ApplyRecord();
+    SqlWork->ExecSQL("CALL pr_kr_Wizard('ROZLICZ_krpo_Apply', '', 0, '', '', '', '')");
+}
+
+QString FindKRzGUID(const QString &id)
+{
+    return SqlWork->GetStringValue({"CALL pr_kr_Tool('FIND', ?, '', 0, '*', '', '', '1')", id.trimmed().toUpper()});
+}
+
+std::optional<QString> FindKRzDialog()
+{
+    QString id;
+    if (!DBScreenApp->InputQuery("Karta lub pozycja karty rozliczeń", "Wprowadz Id:", id))
+        return {};
+    const QString card = FindKRzGUID(id);
+    if (card.isEmpty())
+        DBScreenApp->ShowWarning("Nie odnaleziono pozycji lub karty rozliczeń");
+    return card;
+}

@@ -1,0 +1,113 @@
+#pragma once
+
+#include "C_KRzRules.h"
+#include "framework/data/TDBAppShellModify.h"
+#include "framework/data/TLookupSql.h"
+
+inline constexpr char ExecutionCardsRight[] = "Tesmar_KartyRozliczen_NDE", PoolRight[] = "Tesmar_KRz_zmiana_godz_tech",
+                      LockRight[] = "EdycjaStatusuBlokadyRozliczenKRZ";
+
+/// The first status that takes no more settlements.
+inline constexpr int SettledPosition = 3;
+
+namespace Lookups {
+extern const TLookupSql Brigades;
+} // namespace Lookups
+
+/// The positions of the current card, with what was settled on them as a text.
+class TShellKRzPo : public TDBAppShellModify
+{
+    Q_OBJECT
+public:
+    explicit TShellKRzPo(TClientDataSetBrowseShell *cards);
+
+protected:
+    TSqlText GetDefaultSQL() override;
+    TSqlText GetMasterCondition() override { return {}; }
+};
+
+/// The work-execution cards.
+class TShellKRz : public TClientDataSetBrowseShell
+{
+    Q_OBJECT
+public:
+    TShellKRz();
+
+    QString GetMainTableName() override { return "pr_krng"; }
+
+    TShellKRzPo Positions{this};
+
+private:
+    void DefineConditions();
+};
+
+/// One card. Its header is only read: what changes on it is settled, corrected or locked.
+class TShellEKRzNg : public TDBAppShellModify
+{
+    Q_OBJECT
+public:
+    TShellEKRzNg();
+
+    TShellKRzPo Positions{this};
+
+protected:
+    TSqlText GetPreOpenSQL() override { return {"CALL pr_kr_Tool('EDIT', ?, '', 0, 'krng', 'GUID', '', '')", FKey}; }
+    void BeforeOpenForKey(const QVariant &key) override;
+
+private:
+    QVariant FKey;
+};
+
+/// Whether pieces and hours are settled, or the pool of technical hours is changed.
+enum TKRzSign { ksSettle, ksPool };
+/// For single positions, or for the whole card in one row.
+enum TKRzLevel { klPositions, klCard };
+
+/// What is about to be settled: a row for each position of a card, filled by the server. The rows are the session's own;
+/// saving them books all that was entered, or nothing.
+class TShellKRzRozlicz : public TClientDataSetBrowseShell
+{
+    Q_OBJECT
+public:
+    TShellKRzRozlicz();
+
+    /// Number of a card, or id of a card or position. False when there is none. Begins on the first row with work left.
+    bool Prepare(const QString &key, TKRzSign sign, TKRzLevel level);
+    QString GetMainTableName() override { return "t_edit_pr_krpo_r"; }
+
+    bool IsLocked() const { return HasRecords() && FieldByName("Status_Lock")->AsInteger() == 1; }
+    /// The current row takes settlements.
+    bool IsOpen() const;
+
+    /// What was typed last was more than there is to settle or to take back, and was cut to that: tells it once.
+    QString TakeCut() { return std::exchange(FCut, {}); }
+
+    /// All that is left of the current row; false when it takes nothing.
+    bool Realizuj100();
+    void Realizuj100All(const QVariant &area, const QVariant &workgroup, const QVariant &day);
+    /// The hours that are left, without pieces.
+    bool RealizujReszte();
+    void RealizujReszteAll();
+    /// Pieces, or what the text stands for (PiecesTyped); false when it stands for nothing.
+    bool RealizujByCzas(const QString &text);
+
+protected:
+    TSqlText GetPreOpenSQL() override;
+    void BeforePostHook() override;
+    void ApplyRecord() override;
+
+private:
+    TSettledPosition Position() const;
+    void PiecesChanged();
+    void BrigadeChosen(const TField &brigade);
+    void EachRow(const std::function<void()> &action);
+
+    QString FKey, FCut;
+    TKRzSign FSign = ksSettle;
+    TKRzLevel FLevel = klPositions;
+};
+
+/// The card with that number, or with that id or that of one of its positions; empty when there is none.
+QString FindKRzGUID(const QString &id);
+/// Asks for the id; nothing when the user gives up. Says so when there is no such card.
+std::optional<QString> FindKRzDialog();

@@ -1,0 +1,353 @@
+#include "E_KRzRozlicz.h"
+
+#include "crm/contracts/FR_ZlecInfo.h"
+#include "framework/data/SqlWork.h"
+#include "framework/forms/TActionCore.h"
+#include "framework/grids/TGridList.h"
+#include "framework/lists/TFGridList.h"
+#include "framework/props/IUser.h"
+#include "platform/data/Formats.h"
+#include "platform/data/TSQLDataSet.h"
+#include "platform/forms/TDataSetModel.h"
+#include "platform/forms/Later.h"
+#include "platform/forms/TApplication.h"
+#include "platform/forms/TFormDialog.h"
+#include "production/technology/C_DefTOPOper.h"
+#include "shell/places/TDBPlaces.h"
+
+QString KRzStateText(bool closed, const QDate &lastDay, const QString &status)
+{
+    return closed ? QString("Karta jest już nierealizowalna (\"%1\")").arg(lastDay.toString("dd.MM.yyyy"))
+                  : QString("Karta posiada status \"%1\" ").arg(status);
+}
+
+namespace {
+
+const QString AllAssortments = "0", NoAssortment = "<Nieokreślony>";
+
+class TEKRzRozlicz : public TFormDialog
+{
+public:
+    TEKRzRozlicz(TShellKRzRozlicz &rows, TKRzSign sign, TKRzLevel level);
+
+protected:
+    bool CanAccept() override;
+    void done(int result) override;
+    void showEvent(QShowEvent *event) override;
+    bool eventFilter(QObject *watched, QEvent *event) override;
+
+private:
+    void ReadHeader();
+    TFormElement Header();
+    TFormElement List();
+    TFormElement Settlement();
+    TFormElement Pool();
+    void AddCommands();
+    void AddCommand(const TCommand &command, bool isForAll = false);
+    TChoices Assortments() const;
+    void FilterAssortment();
+    void RowChanged();
+
+    void SettleRow();
+    void SettleByTime();
+    void SettleAll();
+
+    TShellKRzRozlicz &FRows;
+    const TKRzSign FSign;
+    const TKRzLevel FLevel;
+    const bool FMany;
+    std::unique_ptr<TSQLDataSet> FHeader;
+    bool FClosed = false; // for this user
+    bool FWarned = false; // of a locked row
+    QString FAssortment = AllAssortments;
+    QToolBar *const FBar = new QToolBar;
+    TFGridList *const FList = new TFGridList;
+    QPushButton *FApply = nullptr;
+};
+
+TEKRzRozlicz::TEKRzRozlicz(TShellKRzRozlicz &rows, TKRzSign sign, TKRzLevel level)
+    : TFormDialog(sign == ksSettle      ? "Realizuj serie i czas pozycji karty"
+                  : level == klPositions ? "Korekta puli czasu realizacji pozycji karty"
+                                         : "Korekta puli czasu realizacji karty"),
+      FRows(rows), FSign(sign), FLevel(level), FMany(rows.GetDataSet()->RecordCount() > 1)
+{
+    setObjectName(FMany ? "EKRzRozlicz" : "EKRzRozlicz_1");
+    ReadHeader();
+    AddCommands();
+    SetForm(Form{Header(), List(), FSign == ksSettle ? Settlement() : Pool()}, ValuesOf(FRows.DS()));
+    FApply = AddButton("Zatwierdź", mrOk);
+    AddButton("Anuluj", mrCancel);
+    connect(FRows.DS(), &TDataSource::DataChange, this, [this] { RowChanged(); });
+    RowChanged();
+}
+
+void TEKRzRozlicz::ReadHeader()
+{
+    FHeader = SqlWork->OpenQuery(
+        {"CALL pr_kr_Tool('EDIT_krng', ?, '', 0, '', '', '', 'x')", FRows["KrNgGUID"]->AsString()});
+    FClosed = (*FHeader)["Div_CurrDayIsNotValid"]->AsInteger() == 1 && !User->HasRight("PrzetwarzanieZamkKart");
+}
+
+TFormElement TEKRzRozlicz::Header()
+{
+    const TSQLDataSet &card = *FHeader;
+    const bool closed = card["Div_CurrDayIsNotValid"]->AsInteger() == 1;
+    auto *const state =
+        new QLabel("Karta realizacji pracy Nr:" + card["NrWewn"]->AsString() + " - " +
+                   KRzStateText(closed, card["Div_Date_LastDay"]->AsDate(), card["StatusStr"]->AsString()));
+    QFont bold = state->font();
+    bold.setBold(true);
+    state->setFont(bold);
+    if (closed)
+        state->setStyleSheet("background: red; color: white; padding: 2px");
+    QStringList facts;
+    const std::pair<const char *, QString> shown[] = {
+        {"Gniazdo: ", card["Gniazdo"]->AsString()},
+        {"Brygada: ", card["Brygada"]->AsString()},
+        {"Wydział: ", card["Wydzial"]->AsString()},
+        {"Realizacja: ", FormatNumber("##0.##", card["progress100"]->AsDecimal()) + "%"},
+        {"Data wyst.: ", card["DataWyst"]->AsDate().toString("dd.MM.yyyy")}};
+    for (const auto &[caption, value] : shown)
+        if (!value.isEmpty())
+            facts += QString::fromUtf8(caption) + value;
+    return Column{Control(new TFRZlecInfo(FRows["PodzlecGUID"]->AsString())), Control(state),
+                  Text(card["Opis"]->AsString()), Text(facts.join("     "))};
+}
+
+TFormElement TEKRzRozlicz::List()
+{
+    if (!FMany) {
+        const auto name = [this](const char *field) { return FRows[field]->AsString(); };
+        QStringList what{name("kp_Rys_SymbolNazwa"), name("kp_Elem_SymbolNazwa"), name("kp_Tob_SymbolNazwa")};
+        what.removeAll(QString());
+        delete FBar;
+        delete FList;
+        return what.isEmpty() ? Column{} : Column{Text(what.join(" / ")).Heading()}; // none for a whole card
+    }
+    FList->SetShell(&FRows);
+    FList->setMinimumSize(fontMetrics().height() * 64, fontMetrics().height() * 14);
+    FList->GL()->SetIndicators({});
+    FList->GL()->DisableDownKeyAppend = true;
+    FList->GL()->SetOption(dgEditing, !FClosed);
+    FList->GL()->installEventFilter(this);
+    FList->SetStoredId(FSign == ksSettle ? "EKRzRozlicz_Rozlicz" : "EKRzRozlicz_Pula");
+    FList->OnGetCellParams = [this](TCellParams &cell) {
+        if (FRows["kp_Status"]->AsInteger() >= SettledPosition) {
+            cell.StrikeOut = true;
+            cell.Background = palette().color(QPalette::Button);
+        } else if (FRows["kp_SeriaDone"]->AsDecimal() + FRows["New_SeriaDone"]->AsDecimal() >=
+                   FRows["kp_Seria"]->AsDecimal()) {
+            cell.StrikeOut = true;
+            cell.Background = QColor(0xE9, 0xE7, 0xE2);
+        }
+    };
+    FList->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
+    return Column{Control(FBar), Column{Input(FAssortment, "Pokaż asortyment:   ")
+                                            .Choices(Assortments())
+                                            .Width(30)
+                                            .OnChange([this] { FilterAssortment(); })},
+                  Column{Control(FList).Wide()}};
+}
+
+TFormElement TEKRzRozlicz::Settlement()
+{
+    const auto takes = [this] { return !FClosed && FRows.IsOpen(); };
+    return Group{
+        "Rozlicz serie i czas",
+        Row{Shown("SeriaToDo", "Do wykonania:").Width(9), Shown("TimeToDo", "Godz. pozost.:").Width(9),
+            Shown("TimeToDoRest", "Reszta Godz.:").Width(9)},
+        Row{Field("New_SeriaDone", "Realiz. seria:")
+                .Width(9)
+                .Enabled(takes)
+                .Button(
+                    "100%", [this] { SettleRow(); }, "Realizuj 100% (F4)"),
+            Field("New_TimeDone", "Podaj czas pracy:").Width(9).Enabled(takes),
+            Field("DateDone", "Data realizcji:").Required().Enabled(takes)},
+        Row{Lookup("New_WorkgroupGUID", "Brygada:", Lookups::Brigades).Width(24).Enabled(takes),
+            Lookup("New_AreaGUID", "Gniazdo:", Lookups::WorkCentres).Width(24).Required().Enabled(takes)}};
+}
+
+TFormElement TEKRzRozlicz::Pool()
+{
+    const auto takes = [this] { return !FClosed && FRows.IsOpen(); };
+    return Group{"Koryguj pulę czasową",
+                 Row{Shown("kp_TimeCaps", "Czas technol. dokum:").Width(9), Shown("kp_TimeDone", "Przepracowano").Width(9),
+                     Shown("TimeCapsALL", "Czas całk. karty:").Width(9)},
+                 Field("New_TimeCaps", "Zmień pulę czasu techn. +/-:").Width(9).Enabled(takes)};
+}
+
+// Commands
+
+void TEKRzRozlicz::AddCommand(const TCommand &command, bool isForAll)
+{
+    if (isForAll && !FMany)
+        return;
+    auto *const action = new TActionCore(this, command);
+    if (!command.Key.isEmpty())
+        action->setIconText(command.Caption + " (" + command.Key + ")");
+    addAction(action);
+    FBar->addAction(action);
+}
+
+void TEKRzRozlicz::AddCommands()
+{
+    FBar->setToolButtonStyle(Qt::ToolButtonTextBesideIcon);
+    addAction(new TActionCore(this, {"Zatwierdź", "Ctrl+F10", {}, [this] { FApply->click(); }}));
+    const auto takes = [this] { return !FClosed && !FRows.IsLocked(); };
+    const auto changed = [this] { return FRows.GetChangeCount() > 0 || FRows.IsEditing(); };
+    if (FSign == ksSettle) {
+        AddCommand({.Caption = "Realizuj 100%", .Key = "F4", .Execute = [this] { SettleRow(); }, .Enabled = takes});
+        AddCommand({.Caption = "Realizuj jako czas pracy lub proc. serii",
+                    .Key = "F5",
+                    .Execute = [this] { SettleByTime(); },
+                    .Enabled = takes});
+        AddCommand({.Caption = "Realizuj pozostałość czasu",
+                    .Execute = [this] { FRows.RealizujReszte(); },
+                    .Enabled = takes});
+        AddCommand({.Caption = "Wszystkie realizuj 100%",
+                    .Key = "Ctrl+F4",
+                    .Execute = [this] { SettleAll(); },
+                    .Enabled = takes},
+                   true);
+        AddCommand({.Caption = "Dla wszystkich realizuj pozostałość czasu",
+                    .Execute = [this] { FRows.RealizujReszteAll(); },
+                    .Enabled = takes},
+                   true);
+    }
+    AddCommand({.Caption = "Cofnij",
+                .Key = "Alt+Backspace",
+                .Execute =
+                    [this] {
+                        FRows.CancelIfEditing();
+                        FRows.UndoLastChange();
+                    },
+                .Icon = "edit-undo",
+                .Enabled = changed});
+    AddCommand({.Caption = "Cofnij wszystkie zmiany", .Execute = [this] { FRows.CancelChanges(); }, .Enabled = changed});
+}
+
+void TEKRzRozlicz::SettleRow()
+{
+    FRows.Realizuj100();
+    if (FMany)
+        FRows.Next();
+}
+
+void TEKRzRozlicz::SettleByTime()
+{
+    QString typed = "0";
+    if (!FRows.IsOpen() ||
+        !DBScreenApp->InputQuery("Realizuj jako czas lub % serii", "Wprowadz wartość:", typed))
+        return;
+    if (FRows.RealizujByCzas(typed) && FMany)
+        FRows.Next();
+}
+
+void TEKRzRozlicz::SettleAll()
+{
+    FRows.PostIfEditing();
+    const QVariant area = FRows["New_AreaGUID"]->Value(), workgroup = FRows["New_WorkgroupGUID"]->Value();
+    const QVariant day = FRows["DateDone"]->Value();
+    const QString question = QString(" Czy rozliczyć wszystkie karty realizacji na 100% ? \n"
+                                     " Aktualnie ustawione parametry to: \n Gniazdo: '%1' \n Brygada: '%2' \n"
+                                     " Data realizcji '%3' ")
+                                 .arg(LookupText(Lookups::WorkCentres, area), LookupText(Lookups::Brigades, workgroup),
+                                      FRows["DateDone"]->AsDate().toString("dd.MM.yyyy"));
+    if (DBScreenApp->AskYesNo(question))
+        FRows.Realizuj100All(area, workgroup, day);
+}
+
+// Rows
+
+TChoices TEKRzRozlicz::Assortments() const
+{
+    TChoices choices{{AllAssortments, "Wszystkie", {}}};
+    const TDataSet &rows = *FRows.GetDataSet();
+    QStringList names;
+    for (int row = 0; row < rows.RecordCount(); ++row)
+        names += rows.ValueAt(row, rows["AsortymentNazwa"]).toString();
+    names.removeDuplicates();
+    names.sort();
+    for (const QString &name : std::as_const(names))
+        choices += {name, name.isEmpty() ? NoAssortment : name, {}};
+    return choices;
+}
+
+void TEKRzRozlicz::FilterAssortment()
+{
+    FRows.PostIfEditing();
+    const bool all = FAssortment == AllAssortments;
+    FRows.GetDataSet()->SetFilter(
+        all ? QString() : QString("AsortymentNazwa = '%1'").arg(QString(FAssortment).replace(u'\'', "''")));
+    FRows.GetDataSet()->SetFiltered(!all);
+    FRows.First();
+}
+
+void TEKRzRozlicz::RowChanged()
+{
+    FApply->setEnabled(!FClosed && !FRows.IsLocked());
+    if (FRows.IsLocked() && !std::exchange(FWarned, true))
+        Later(this, [] { DBScreenApp->ShowWarning("Został przekroczony czas do rozliczenia KRZ!"); });
+}
+
+void TEKRzRozlicz::showEvent(QShowEvent *event)
+{
+    TFormDialog::showEvent(event);
+    const char *const field = FSign == ksSettle ? "New_SeriaDone" : "New_TimeCaps";
+    if (!FMany)
+        return View()->GoTo(QString(field));
+    FList->GL()->setFocus();
+    FList->GL()->FocusFieldColumn(field);
+}
+
+/// Enter leads down the list. Nobody books a card because he has pressed it once more.
+bool TEKRzRozlicz::eventFilter(QObject *watched, QEvent *event)
+{
+    if (event->type() != QEvent::KeyPress || !IsPlainEnter(*static_cast<QKeyEvent *>(event)))
+        return TFormDialog::eventFilter(watched, event);
+    TApplication::Safely([this] { FRows.Next(); });
+    return true;
+}
+
+/// Rows of other assortments are booked too. What fails leaves the window as it is.
+bool TEKRzRozlicz::CanAccept()
+{
+    FRows.PostIfEditing();
+    if (const QString cut = FRows.TakeCut(); !cut.isEmpty()) {
+        DBScreenApp->ShowWarning(cut + "\nSprawdź ilość i zatwierdź ponownie.");
+        return false;
+    }
+    FRows.GetDataSet()->SetFiltered(false);
+    return FRows.ApplyChanges();
+}
+
+void TEKRzRozlicz::done(int result)
+{
+    const bool drops = result != mrOk && (FRows.GetChangeCount() > 0 || FRows.IsEditing());
+    if (!drops || DBScreenApp->AskYesNo("To, co wpisano, nie jest zatwierdzone. Czy zamknąć okno bez zapisania?", false))
+        TFormDialog::done(result);
+}
+
+} // namespace
+
+bool ShowKRzRozlicz(const QString &key, TKRzSign sign, TKRzLevel level, bool ask)
+{
+    QString id = key;
+    for (;;) {
+        if (ask && !DBScreenApp->InputQuery("Karta lub pozycja karty rozliczeń", "Wprowadz Id:", id))
+            return false;
+        id = id.trimmed().toUpper();
+        TShellKRzRozlicz rows;
+        bool booked = false;
+        if (!rows.Prepare(id, sign, level)) {
+            DBScreenApp->ShowWarning("Nie odnaleziono pozycji lub karty rozliczeń");
+        } else {
+            const QVariant card = rows["KrNgGUID"]->Value();
+            booked = TEKRzRozlicz(rows, sign, level).exec() == mrOk;
+            if (booked)
+                TPlaces::Place(siKRz)->RefreshRows({card});
+        }
+        if (!ask)
+            return booked;
+    }
+}

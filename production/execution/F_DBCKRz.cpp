@@ -1,0 +1,190 @@
+#include "F_DBCKRz.h"
+
+#include <QFontDatabase>
+#include <QPlainTextEdit>
+
+#include "D_KRz.h"
+#include "E_KRzRozlicz.h"
+#include "framework/data/SqlWork.h"
+#include "framework/props/IEventLog.h"
+#include "framework/props/IUser.h"
+#include "platform/data/TSQLDataSet.h"
+#include "platform/forms/TDataSetModel.h"
+#include "shell/places/TDBPlaces.h"
+
+static const QString CardsMenu = "Karty rozliczeń", LocksMenu = "Edycja blokady rozliczeń KRZ";
+
+TFDBCKRz::TFDBCKRz(TShellKRz &list) : TFDBChild("FDBCKRz", siKRz, &list), FList(list)
+{
+    ShowStates();
+    AddPositions();
+    AddSettlementCommands();
+    AddCardCommands();
+    AddLockCommands();
+}
+
+void TFDBCKRz::ShowStates()
+{
+    FGL()->OnGetCellParams = [this](TCellParams &cell) {
+        const int status = FList["Status"]->AsInteger();
+        cell.Bold = FList["PrintCount"]->AsInteger() == 0;
+        cell.StrikeOut = status == 2 || status == 3;
+        cell.Italic = status == 4;
+        if (FList["Div_CurrDayIsNotValid"]->AsInteger() == 1)
+            cell.Color = Qt::red;
+        else if (status > 0)
+            cell.Color = status == 1 ? Qt::blue : status == 4 ? QColor(0x80, 0x80, 0x80) : Qt::darkGreen;
+    };
+}
+
+void TFDBCKRz::AddPositions()
+{
+    AddDetail(FList.Positions, "Pozycje kart rozliczeń  ");
+    auto *const log = new QPlainTextEdit;
+    log->setReadOnly(true);
+    log->setFont(QFontDatabase::systemFont(QFontDatabase::FixedFont));
+    AddDetail(log, "Rozliczenia pozycji");
+    connect(FList.Positions.DS(), &TDataSource::DataChange, log, [this, log] {
+        const QString text = FList.Positions.HasRecords() ? FList.Positions["Log_info"]->AsString() : QString();
+        if (text != log->toPlainText())
+            log->setPlainText(text);
+    });
+}
+
+void TFDBCKRz::AddSettlementCommands()
+{
+    AddAction({.Caption = "Rozlicz pozycje karty realizacji",
+               .Key = "F4",
+               .Needs = {ExecutionCardsRight, rlEdit},
+               .Execute = [this] { Settle(ksSettle, klPositions); },
+               .Icon = "dialog-ok-apply"},
+              CardsMenu)
+        ->setIconText("F4 Rozlicz pozycje karty realizacji");
+    AddAction({.Caption = "Korekta karty realizacji (+/-)",
+               .Needs = {PoolRight},
+               .Execute = [this] { Settle(ksPool, klCard); }},
+              CardsMenu);
+    AddAction({.Caption = "Korekta pozycji karty realizacji (+/-)",
+               .Needs = {PoolRight},
+               .Execute = [this] { Settle(ksPool, klPositions); }},
+              CardsMenu);
+}
+
+void TFDBCKRz::AddCardCommands()
+{
+    AddAction({.Caption = "Edycja karty rozliczeń", .Key = "F7", .Execute = [this] { EditFound(); }}, CardsMenu);
+    AddAction({.Caption = "Edycja pozycji karty rozliczeń", .Key = "F8", .Execute = [this] { EditFound(); }}, CardsMenu);
+    AddAction({.Caption = "Pokaż LOG systemowy dla tej pozycji",
+               .Execute = [this] { EventLog->ShowLog(siKRz, FList.KeyValueAsString()); },
+               .Icon = "view-history",
+               .Visible = [] { return EventLog != nullptr; },
+               .Enabled = [this] { return FList.HasRecords(); }});
+}
+
+void TFDBCKRz::AddLockCommands()
+{
+    AddAction({.Caption = "Anuluj KRZ",
+               .Needs = {LockRight},
+               .Execute = [this] { CancelCard(); },
+               .Icon = "dialog-cancel",
+               .Enabled = [this] { return FList.HasRecords() && FList["Status"]->AsInteger() < 4; }});
+    AddAction({.Caption = "Odblokuj edycje KRZ",
+               .Needs = {LockRight},
+               .Execute = [this] { Lock(false); },
+               .Icon = "object-unlocked"},
+              LocksMenu);
+    AddAction(
+        {.Caption = "Zablokuj edycje KRZ", .Needs = {LockRight}, .Execute = [this] { Lock(true); }, .Icon = "object-locked"},
+        LocksMenu);
+}
+
+void TFDBCKRz::EditFound()
+{
+    const auto card = FindKRzDialog();
+    if (card && !card->isEmpty())
+        TPlaces::Place(siKRz)->ModifyItem(*card, omEdit);
+}
+
+void TFDBCKRz::Settle(int sign, int level)
+{
+    ShowKRzRozlicz(FList.HasRecords() ? FList["NrWewn"]->AsString() : QString(), TKRzSign(sign), TKRzLevel(level), true);
+}
+
+void TFDBCKRz::CancelCard()
+{
+    if (!DBScreenApp->AskYesNo("Czy napewno chcesz anulować tą operacje?\nU W A G A!\nOperacja jest nieodwracalna!", false))
+        return;
+    const QVariant card = FList.KeyValue();
+    ChangeKRz({"CALL pr_kr_Tool('CANCEL_krng', ?, '', 0, '', '', '', '')", card}, {card});
+}
+
+void TFDBCKRz::Lock(bool lock)
+{
+    if (ExecuteKRzStatusLockWizard(lock ? "LOCK" : "unLOCK"))
+        FList.RefreshChanged();
+}
+
+void TFDBCKRz::DoDelete()
+{
+    if (!FList.HasRecords() || !DBScreenApp->AskYesNo("Czy napewno chcesz wykonać tą operacje ?", false))
+        return;
+    const QVariant card = FList.KeyValue();
+    TSaveScope save(*SqlWork->GetConnection());
+    const QVariantList answer =
+        SqlWork->GetRowValues({"CALL pr_kr_Tool('DELETE_krng', ?, '', 0, '', '', '', '')", card});
+    save.Commit();
+    TPlaces::Place(siKRz)->RefreshRows({card});
+    if (answer.isEmpty())
+        DBScreenApp->ShowError("Wystąpił błąd podczas usuwania.\nTej karty już nie ma: ktoś ją usunął.");
+    else if (answer[0].toInt() == 0)
+        DBScreenApp->ShowWarning(
+            QString("Operacja nie powiodła się!\nIstnieje %1 poz. rozliczających").arg(answer[1].toInt()));
+    else
+        DBScreenApp->ShowInfo(QString("Operacja powiodła się\nZostły usunięte %1 pozycje, %2 operacji.")
+                                  .arg(answer[2].toInt())
+                                  .arg(answer[3].toInt()));
+}
+
+// Printouts
+
+enum TKRzReport { krOwnKind = 1, krOfView, krState, krFixed };
+
+/// Their forms; a company that wants them in its menu names their scenarios there.
+static const std::pair<const char *, const char *> FixedForms[] = {
+    {"W1", "Karta rozliczeń W1"},           {"W2E", "Karta rozliczeń W2 elementy"}, {"W2D", "Karta rozliczeń W2 detale"},
+    {"W3", "Karta rozliczeń W3"},           {"W4", "Karta rozliczeń W4"},           {"W5E", "Karta rozliczeń W5 elementy"},
+    {"W5D", "Karta rozliczeń W5 detale"},   {"W6E", "Karta rozliczeń W6 elementy"}, {"W6D", "Karta rozliczeń W6 detale"},
+};
+
+void TFDBCKRz::LoadReportMenu()
+{
+    TPopupPresenterItems &reports = PresenterItems();
+    reports.AddReport({.Caption = "Wydruk kart pracy", .Number = krOwnKind, .Default = true});
+    reports.AddReport({.Caption = "Wydruk kart pracy z widoku", .Number = krOfView, .Kinds = pkPrint});
+    reports.AddReport({.Caption = "Stan realizacji", .Number = krState});
+    for (int form = 0; form < int(std::size(FixedForms)); ++form)
+        reports.AddReport({.Caption = FixedForms[form].second, .Number = krFixed + form, .Visible = false});
+}
+
+void TFDBCKRz::PresentReport(int number, TPrintKind kind)
+{
+    if (number < krOwnKind || number >= krFixed + int(std::size(FixedForms)))
+        return TFDBChild::PresentReport(number, kind);
+    if (!FList.HasRecords())
+        return;
+    if (number == krOfView)
+        return PrintView(kind);
+    const QString form = number == krOwnKind ? FList["TypKarty"]->AsString()
+                         : number == krState ? "STAN_REALIZACJI"
+                                             : FixedForms[number - krFixed].first;
+    PrintKRz(FList.KeyValueAsString(), form, kind);
+}
+
+void TFDBCKRz::PrintView(TPrintKind kind)
+{
+    QVariantList cards;
+    for (int row = 0; row < FList.GetDataSet()->RecordCount(); ++row)
+        cards += FList.GetDataSet()->ValueAt(row, FList["GUID"]);
+    for (const QVariant &card : cards)
+        PrintKRz(card.toString(), {}, kind, true);
+}

@@ -1,0 +1,87 @@
+#include <QTreeWidget>
+
+#include "documents/orders/C_Zamowienia.h"
+#include "documents/orders/E_Zamowienia.h"
+#include "documents/orders/F_DBCZamowienia.h"
+#include "support/TTestClerk.h"
+#include "support/TTestDocuments.h"
+#include "support/TTestMain.h"
+
+using namespace TTestClerk;
+
+namespace {
+
+/// The office types a customer's order and sends off what it may of it, by keyboard alone.
+class OrderStory : public TTestDocuments
+{
+protected:
+    OrderStory() { Main.MergeChild(new TFDBCZamowienia(List)); }
+
+    /// In the wizard she goes to the lines that begin so.
+    void ExpectWizard(const QStringList &lines)
+    {
+        Person.Expect([=](QDialog &wizard) {
+            for (const QString &line : lines) {
+                const auto *const list = qobject_cast<QTreeWidget *>(wizard.focusWidget());
+                ASSERT_TRUE(list);
+                TTestUser::Key(wizard, Qt::Key_Home);
+                for (int left = list->topLevelItemCount(); left && !list->currentItem()->text(0).startsWith(line);
+                     --left)
+                    TTestUser::Key(wizard, Qt::Key_Down);
+                TTestUser::Key(wizard, Qt::Key_Return);
+            }
+        });
+    }
+    static TDecimal Reserved(const char *symbol)
+    {
+        return SqlWork->GetFloatValue({"SELECT P.zarezerwowano FROM TowrPo P JOIN TowrNg T ON T.GUID = P.idntowr WHERE "
+                                       "T.symbol = ? AND P.magazyn = 3",
+                                       symbol});
+    }
+
+    TShellZamowienia &List = TPlaces::Shell<TShellZamowienia>(siZamowienia);
+    TTestMain Main;
+};
+
+TEST_F(OrderStory, IsTypedReservedAndPartlyDelivered)
+{
+    const TDecimal before = Reserved("BRA-0001");
+    ExpectWizard({"Zamówienie od odbiorcy", "3"});
+    {
+        const Next<TEZamowienie> editor([](TEZamowienie &header) {
+            Keys(header, "agroł");
+            WaitForPause(header);
+            const Next<TEOppoZmpo> typing([](TEOppoZmpo &positions) {
+                Keys(positions, "BRA-0001\n2\n\n\n");
+                Keys(positions, "SCH-0001\n1\n\n\n");
+                TTestCard::Save(positions);
+            });
+            Keys(header, "\n"); // with the customer the positions open by themselves
+            WaitForPause(header);
+            TTestUser::TurnTo(header);
+            TTestCard::Save(header);
+        });
+        TTestUser::TurnTo(Main);
+        TTestUser::Key(Main, Qt::Key_N, Qt::ControlModifier);
+    }
+    EXPECT_EQ(List["netto"]->AsDecimal(), 25920); // 2 x 7965 and 9990, as the price list has them
+    EXPECT_EQ(Reserved("BRA-0001") - before, 2);
+
+    // One gate goes at once.
+    Person.Expect([](QDialog &choice) {
+        for (int left = 10; left && choice.findChild<TGridList *>()->GetCurrentFieldName() != u"MogeZrealizowac"; --left)
+            TTestUser::Key(choice, Qt::Key_Right);
+        Keys(choice, "1\n");
+        TTestUser::Press(choice, "OK");
+    });
+    ExpectWizard({"WZ"});
+    Person.Expect([](QDialog &prices) { TTestUser::Press(prices, "OK"); });
+    const Next<TESprzedaz> note([](TESprzedaz &header) { TTestCard::Save(header); });
+    TTestUser::TurnTo(Main);
+    TTestUser::Key(Main, Qt::Key_F9);
+    EXPECT_EQ(List["Realizacja"]->AsString(), "1 z 2");
+    EXPECT_EQ(Reserved("BRA-0001") - before, 1);
+    ExpectBooksInOrder();
+}
+
+} // namespace

@@ -1,0 +1,112 @@
+#include "../construction/TTestConstruction.h"
+#include "framework/lists/TFDBChild.h"
+#include "platform/forms/TFormView.h"
+#include "production/execution/D_KRz.h"
+#include "production/execution/E_KRz.h"
+#include "production/execution/E_KRzRozlicz.h"
+#include "shell/places/AppCenter.h"
+#include "shell/places/SysIds.h"
+#include "support/TTestCard.h"
+#include "support/TTestClerk.h"
+#include "support/TTestKeys.h"
+#include "support/TTestMain.h"
+#include "support/TTestScreen.h"
+#include "support/TTestTable.h"
+
+namespace {
+
+/// The foreman of the cutting shop, with the sample's cards: those of the columns are half done.
+class TExecutionStory : public TTestConstruction
+{
+protected:
+    TExecutionStory() : TTestConstruction("mistrz") {}
+
+    /// Number of a position that has so many pieces left.
+    static QString PositionWith(int left)
+    {
+        return SqlWork->GetStringValue(
+            {"SELECT IDN FROM pr_krpo WHERE Seria - SeriaDone = ? AND `Status` < 2 AND SeriaDone > 0", left});
+    }
+    /// Pieces done, status and entries of its log.
+    static QString State(const QString &position)
+    {
+        return SqlWork->GetStringValue({"SELECT CONCAT_WS(' ', ROUND(SeriaDone), `Status`, (SELECT COUNT(*) FROM "
+                                        "pr_krpo_r r WHERE r.krpoGUID = p.GUID)) FROM pr_krpo p WHERE IDN = ?",
+                                        position});
+    }
+    static void Next(QDialog &wizard)
+    {
+        TTestUser::TakePicture(wizard);
+        EXPECT_EQ(TooLargeForSmallScreens(wizard).join('\n'), "");
+        TTestUser::Press(wizard, "Następny >");
+    }
+};
+
+TEST_F(TExecutionStory, TheForemanScansAPositionAndTypesItsPieces)
+{
+    TTestMain main(AppCenter->Find(siKRz)->NewWindow());
+    EXPECT_EQ(DoubleKeys(main).join(' '), "");
+    EXPECT_TRUE(TTestUser::Sees(main, "Filtr: Wydział = \"W-1\""));
+    const QString position = PositionWith(4), before = State(position);
+    const auto scan = [&](const QString &text) {
+        Person.Expect([text](QDialog &question) { TTestClerk::Keys(question, text + "\n"); });
+    };
+    scan("999999999");
+    ExpectTold(Person, "Nie odnaleziono pozycji lub karty rozliczeń");
+    scan(position);
+    Person.Expect([&](QDialog &window) {
+        EXPECT_EQ(DoubleKeys(window).join(' '), "");
+        EXPECT_EQ(TooLargeForSmallScreens(window).join('\n'), "");
+        TTestUser::TakePicture(window);
+        // More than there is to do is cut, and nobody books that by mistake.
+        ExpectTold(Person, "można rozliczyć 4 szt., a nie 30");
+        TTestClerk::Keys(window, "30\n");
+        EXPECT_EQ(State(position), before);
+        // What the server refuses leaves the window with what was typed.
+        window.findChild<TFormView *>()->GoTo(QString("New_SeriaDone"));
+        TTestUser::Type(window, "3");
+        SqlWork->ExecSQL({"UPDATE pr_krpo SET Status_Lock = 1 WHERE IDN = ?", position});
+        ExpectTold(Person, "pozycja jest zablokowana");
+        TTestUser::Key(window, Qt::Key_F10, Qt::ControlModifier);
+        WaitForErrors();
+        TTestUser::TurnTo(window);
+        EXPECT_TRUE(window.isVisible());
+        SqlWork->ExecSQL({"UPDATE pr_krpo SET Status_Lock = 0 WHERE IDN = ?", position});
+        Person.Expect([](QDialog &question) { TTestUser::Key(question, Qt::Key_Escape); }); // the next id
+        TTestUser::Key(window, Qt::Key_F10, Qt::ControlModifier);
+        EXPECT_FALSE(window.isVisible());
+    });
+    TTestUser::Key(main, Qt::Key_F4);
+    EXPECT_EQ(State(position), "9 1 3");
+}
+
+TEST_F(TExecutionStory, ThePlannerIssuesCardsAndTakesOneAway)
+{
+    Person.Expect([&](QDialog &wizard) {
+        for (int step = 0; step < 6; ++step)
+            Next(wizard);
+        EXPECT_TRUE(TTestUser::Sees(wizard, "Stworzone karty realizacji"));
+        TTestUser::Press(wizard, "Zakończ");
+    });
+    EXPECT_TRUE(ExecuteKRzWizard());
+    const QString card = SqlWork->GetStringValue(
+        "SELECT K.GUID FROM pr_krng K JOIN crm_commisions C ON C.GUID = K.PodZlecGUID WHERE C.nrwewn = 'P-101/1/2'");
+    ASSERT_FALSE(card.isEmpty());
+
+    TTestCard::With([&] { TPlaces::Place(siKRz)->ModifyItem(card, omEdit); },
+                    [&](TEData &window) {
+                        EXPECT_EQ(DoubleKeys(window).join(' '), "");
+                        EXPECT_EQ(TooLargeForSmallScreens(window).join('\n'), "");
+                        Person.Expect([](QDialog &settlement) {
+                            TTestUser::Key(settlement, Qt::Key_F4);
+                            TTestUser::Key(settlement, Qt::Key_F10, Qt::ControlModifier);
+                        });
+                        TTestUser::Key(window, Qt::Key_F6);
+                        TTestUser::TakePicture(window);
+                        EXPECT_FALSE(window.HasChanges());
+                        TTestUser::Key(window, Qt::Key_Escape);
+                    });
+    EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM pr_krpo WHERE krngGUID = ? AND `Status` = 2", card}), 1);
+}
+
+} // namespace
