@@ -17,6 +17,7 @@ public:
     /// Since the window was opened.
     bool HasChanges() const override;
     void CancelUpdates() override;
+    bool CloseQuery() override;
 
 protected:
     void Describe(TEditorPages &pages) override;

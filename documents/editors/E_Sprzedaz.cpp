@@ -171,7 +171,7 @@ void TESprzedaz::AfterFormShow()
     if (FIsStored && !FEditing.HasContractor) // the first field is its number, which a stray key would replace
         Later(this, [this] { View()->GoTo("opis"); });
     // Where there is nobody to name, the work begins with the goods.
-    if (!FIsStored && FEditing.HasPositions && (hasUsualBuyer || !FEditing.HasContractor))
+    if (!FIsStored && FEditing.HasPositions && (hasUsualBuyer || !FEditing.HasContractor || FDocument.Changes()))
         Later(this, [this] { ShowPozycje(); });
 }
 

@@ -165,6 +165,8 @@ bool InvoiceWarehouseDocuments(const QStringList &documents)
     if (!sale.NewDocument(start, &source))
         return false;
     TDBPlacesKontrahent::ShowRemarks(start.KontrGUID);
-    ChooseWarehouseDocuments(sale.GetDocObject());
+    // Often there are no others.
+    if (SqlWork->OpenQuery(DocumentsFor(sale.GetDocObject()))->RecordCount() > documents.size())
+        ChooseWarehouseDocuments(sale.GetDocObject());
     return EditDocument(sale);
 }

@@ -4,8 +4,7 @@
 #include "documents/values/C_Rounding.h"
 #include "framework/data/JDB.h"
 #include "framework/props/JClasses.h"
-
-static const TSetting<bool> TakesEvidencePrices("", "PrzypisywacCenyEwidDoINWENT", false);
+#include "masterdata/prices/C_PriceSettings.h"
 
 bool AskStockTakingDay(QDate &day)
 {
@@ -63,7 +62,7 @@ void TShellStanInwentaryzacji::AddPosition(TShlPo &position) const
         for (const char *const name : {"iloscbylo", "iloscjest", "iloscdo"})
             position.Set(name, inBooks);
         position.Set("ilosc", 0);
-        const QVariant price = (*this)[TakesEvidencePrices() ? "cenaewid" : "cena_zakupu"]->Value();
+        const QVariant price = (*this)[EvidencePriceOnStockTaking() ? "cenaewid" : "cena_zakupu"]->Value();
         position.Set("cenanet", price);
         position.Set("CenaNetWalzRab", price);
     });
