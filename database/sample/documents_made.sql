@@ -89,7 +89,8 @@ INSERT INTO oppo SELECT * FROM copied ORDER BY LP;
 UPDATE TowrPo s JOIN copied p ON p.idntowr = s.idntowr AND p.zmagazynu = s.magazyn SET s.ilosc = s.ilosc - p.ilosc;
 UPDATE oppo SET idnWZ = @collected, idnoperfin = @collected WHERE @note IS NOT NULL AND idnoper IN (@note, @second);
 
--- The counter was counted: one piece is missing.
+-- The counter was counted the day before: one piece is missing.
+SELECT MAX(datawplywu) INTO @count FROM opng WHERE GUID LIKE '{D0%' AND datawplywu < @day;
 CREATE OR REPLACE TEMPORARY TABLE counted AS
   SELECT ROW_NUMBER() OVER (ORDER BY t.symbol) AS lp, t.GUID, t.symbol, t.Nazwa, t.jednostka, t.cenazkpnet, s.ilosc
   FROM TowrPo s JOIN TowrNg t ON t.GUID = s.idntowr WHERE @made AND s.magazyn = 1 AND s.ilosc > 1 AND t.usluga = 0 ORDER BY t.symbol LIMIT 12;
@@ -99,7 +100,7 @@ INSERT INTO oppo (GUID, idnoper, idnoperfin, LP, rodzaj, grupaoper, zmagazynu, d
                   idntowr, towrsymb, towrnazwa, Jednostka, ilosc, iloscbylo, iloscjest, iloscdo, cenanet, CenaNetWalzRab, CcenanetPL,
                   IdnVat, wartnet, wartnetWal, wartvat, wartbrt, wartbrtWal)
   SELECT CONCAT('{D7000000-0000-4000-9000-0000000000', LPAD(lp, 2, '0'), '}'), @taking, @taking, lp, IF(lp = 1, 68, 67), 2,
-         lp = 1, lp > 1, @day, @day, @day, GUID, symbol, Nazwa, jednostka, IF(lp = 1, -1, 0), ilosc, ilosc - (lp = 1), ilosc,
+         lp = 1, lp > 1, @count, @count, @count, GUID, symbol, Nazwa, jednostka, IF(lp = 1, -1, 0), ilosc, ilosc - (lp = 1), ilosc,
          cenazkpnet, cenazkpnet, cenazkpnet, 15, IF(lp = 1, @net, 0), IF(lp = 1, @net, 0), IF(lp = 1, @vat, 0),
          IF(lp = 1, @net + @vat, 0), IF(lp = 1, @net + @vat, 0)
   FROM counted;
@@ -107,7 +108,7 @@ UPDATE TowrPo s JOIN counted c ON c.GUID = s.idntowr AND c.lp = 1 SET s.ilosc = 
 INSERT INTO opng (GUID, rodzaj, grupaoper, zmagazynu, datawystaw, datasprzed, datawplywu, datawaluty, nrdokmag, idnuser, CreatorGUID,
                   Create_At, opis, ilepoz, netto, vat, brutto, nettoWal, BruttoWal, netto_bez_zaliczki, tabwartnetto10, tabwartvat10,
                   tabwartbrutto10)
-  SELECT @taking, 39, 2, 1, @day, @day, @day, @day, CONCAT('IN/00001/', @year), u.idnuser, u.GUID, @day + INTERVAL 14 HOUR,
+  SELECT @taking, 39, 2, 1, @count, @count, @count, @count, CONCAT('IN/00001/', @year), u.idnuser, u.GUID, @count + INTERVAL 14 HOUR,
          'Spis przy ladzie', (SELECT COUNT(*) FROM counted), @net, @vat, @net + @vat, @net, @net + @vat, @net, @net, @vat, @net + @vat
   FROM osoby u WHERE u.rodzaj = 1 AND u.idnuser = 'biuro' AND EXISTS (SELECT 1 FROM counted);
 INSERT INTO opng_vat (idnoper, idVat, idOrder, netto, vat, brutto, NettoWal, VatWal, BruttoWal)

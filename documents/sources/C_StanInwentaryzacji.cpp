@@ -38,13 +38,16 @@ bool TShellStanInwentaryzacji::FillDocument(TOpenMode mode, TINgPoCOM &document)
     DBScreenApp->ProgressText(QString("Otwieranie zestawienia stanów na dzień %1").arg(FDay.toString(Qt::ISODate)));
     Reopen();
     const int count = GetDataSet()->RecordCount(), step = std::max(count / 100, 10);
-    const TDataSetPosition quietly(document.GetPoDataSet());
-    for (First(); !Eof(); Next()) {
-        AddPosition(*document.GetPoShell());
-        if (const int number = GetDataSet()->RecNo(); number % step == 0)
-            DBScreenApp->ProgressText(
-                QString("Pozycja %1 z %2 (%3)").arg(number).arg(count).arg(FieldByName("symbol")->AsString()));
+    {
+        const TDataSetPosition quietly(document.GetPoDataSet());
+        for (First(); !Eof(); Next()) {
+            AddPosition(*document.GetPoShell());
+            if (const int number = GetDataSet()->RecNo(); number % step == 0)
+                DBScreenApp->ProgressText(
+                    QString("Pozycja %1 z %2 (%3)").arg(number).arg(count).arg(FieldByName("symbol")->AsString()));
+        }
     }
+    document.GetPoShell()->First();
     return true;
 }
 
