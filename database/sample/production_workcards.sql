@@ -29,6 +29,8 @@ BEGIN NOT ATOMIC
       SELECT GUID, Symbol <> 'W-1' AS Checked FROM erp_division_schema WHERE `Type` = 'WPROD';
     CALL _Work_Cards_Prepare(0);
     CALL _Work_Cards_Issue();
+    UPDATE crm_commisions k JOIN t_kp_cards c ON c.commision_guid = k.GUID
+      SET k.Data = k.Data - INTERVAL 8 DAY, k.StartTime = k.StartTime - INTERVAL 8 DAY WHERE c.PodzlecGUID = v_columns;
 
     -- Booked from day to day, a part of each card's hours.
     SET @session.CurrOsobaGUID = '{10000000-0000-4000-8000-000000000003}';

@@ -50,14 +50,14 @@ TEHistCenZakupOferta::TEHistCenZakupOferta(const QString &goods, const QString &
         cell.Bold = !cell.StrikeOut && FHistory["cena"]->AsDecimal() == FHistory["cenanet"]->AsDecimal();
     };
     const QString name = SqlWork->GetStringValue({"SELECT Nazwa FROM TowrNg WHERE GUID = ?", goods});
-    SetForm(Form{Text("   Towar: " + name).Heading(),
-                 Group{"   Historia cen z zakupów i ofert    ", Control(lists)},
-                 Group{"  Informacje / kontakt   ", Text([this] { return SupplierText(); }),
-                       Control(ListOf(FContacts))}});
+    SetForm(
+        Form{Text("   Towar: " + name).Heading(), Group{"   Historia cen z zakupów i ofert    ", Control(lists)},
+             Group{"  Informacje / kontakt   ", Text([this] { return SupplierText(); }), Control(ListOf(FContacts))}});
     AddButton("OK", mrOk);
     AddButton("Anuluj", mrCancel);
     if (TPlaces::CanOpen(siOferty))
-        AddSideButton("Zmiana oferty", [this] { ChangeOffer(); }, "document-edit");
+        AddSideButton(
+            "Zmiana oferty", [this] { ChangeOffer(); }, "document-edit");
     connect(FSuppliers.DS(), &TDataSource::DataChange, this, [this] { ShowOfSupplier(); });
     connect(FHistory.DS(), &TDataSource::DataChange, this, [this] { ShowContacts(); });
     ShowContacts();

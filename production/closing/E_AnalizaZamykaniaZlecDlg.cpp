@@ -41,8 +41,7 @@ private:
     bool IsOnRow() const { return FPage == pgList && FList.HasRecords(); }
 
     void MarkForClosing();
-    void Unmark(const QString &caseGUID);
-    void ShowMark(const QString &caseGUID, bool marked);
+    void ShowMark(const QString &caseGUID, const QString &divGUID, bool marked);
     void CloseMarked();
     void Reopen();
 
@@ -60,7 +59,8 @@ private:
     TFRWizardRows *const FToClose = new TFRWizardRows(
         "Zlecenia do zamknięcia", "Id",
         {YesNo("Checked", "Zamknij", 8).ImmediatePost().OnChange([this](TField *mark) {
-             ShowMark(FToClose->Rows["PodzlecGUID"]->AsString(), mark->AsBoolean());
+             ShowMark(FToClose->Rows["PodzlecGUID"]->AsString(), FToClose->Rows["divGUID"]->AsString(),
+                      mark->AsBoolean());
          }),
          Col("NrWewn", "Nr zlecenia", 16).ReadOnly(), Col("Wydzial", "Wydział", 10).ReadOnly(),
          Col("DateClose", "Data zamknięcia", 14).Required(), Unseen("PodzlecGUID"), Unseen("divGUID")});
@@ -200,7 +200,8 @@ void TEAnalizaZamykaniaZlecDlg::ReadList(bool ask)
     const TDataSet &marked = *FToClose->Rows.GetDataSet();
     for (int row = 0; row < marked.RecordCount(); ++row)
         if (marked.ValueAt(row, marked["Checked"]).toBool())
-            ShowMark(marked.ValueAt(row, marked["PodzlecGUID"]).toString(), true);
+            ShowMark(marked.ValueAt(row, marked["PodzlecGUID"]).toString(),
+                     marked.ValueAt(row, marked["divGUID"]).toString(), true);
     FList.LocateKey(current);
     FGrid->GL()->setFocus();
 }
@@ -259,8 +260,10 @@ void TEAnalizaZamykaniaZlecDlg::ChooseCase()
 
 // Closing
 
-void TEAnalizaZamykaniaZlecDlg::ShowMark(const QString &caseGUID, bool marked)
+void TEAnalizaZamykaniaZlecDlg::ShowMark(const QString &caseGUID, const QString &divGUID, bool marked)
 {
+    if (divGUID != FList.DepartmentGUID())
+        return;
     const QVariant current = FList.KeyValue();
     if (FList.LocateKey(caseGUID) && FList.Group() != TShellLista_Zlecen_Czynnych::Closed)
         FList.GetDataSet()->MarkRow(
@@ -291,7 +294,7 @@ void TEAnalizaZamykaniaZlecDlg::MarkForClosing()
         rows["Checked"]->SetValue(1);
         rows.Post();
     }
-    ShowMark(FList.KeyValueAsString(), true);
+    ShowMark(FList.KeyValueAsString(), division, true);
 }
 
 /// Each in a save of its own. Those that were refused stay, and the reasons are told together.

@@ -28,6 +28,8 @@ TColumnDef Worth(const char *name, const char *label)
     return Money(name, label, 11).ZeroAs("").Sum();
 }
 
+constexpr int NamesOfRow = 6;
+
 void SetColumns(TClientDataSetBrowseShell &shell, std::initializer_list<TFieldDefsItem> columns)
 {
     shell.FieldDefs() = {Col("NrPodZlec", "Z l e c e n i a|Podzlecenie", 12),
@@ -49,15 +51,11 @@ void DefineCentreFilters(TClientDataSetBrowseShell &shell, const char *storedId,
     };
     TFilterItem department = oneOf("ad.divGUID", "Wydział", "GUID", "Symbol;Nazwa",
                                    "SELECT GUID, Symbol, Nazwa FROM v_pr_division ORDER BY Symbol");
-    if (const QString own = OwnDepartment(); !own.isEmpty()) {
-        department.On();
-        department.ValueDown = own;
-    }
     shell.DefineFilters(
         storedId,
         {oneOf("ad.NrPodZlec", "Podzlecenie", "NrWewn", "NrWewn;Temat", TShellKontraktyZleceniaChoice::SQLOf("P")),
          oneOf("ad.NrZlec", "Zlecenie", "NrWewn", "NrWewn;Temat", TShellKontraktyZleceniaChoice::SQLOf("Z")),
-         department,
+         BeginningWithOwn(department),
          oneOf("ad.AreaGUID", "Gniazdo", "GUID", "Symbol;Nazwa",
                "SELECT Symbol, Nazwa, GUID FROM v_area_nodes WHERE `Type` = 'G' ORDER BY Symbol")});
     if (withPeriod)
@@ -128,16 +126,30 @@ TSqlText TShell_GniazdaOkres::GetPreOpenSQL()
     const auto day = [&period](const QVariant &value) {
         return period.Narrows() ? period.Typed(value).toDate().toString(Qt::ISODate) : "";
     };
-    return {"CALL ad_pr_Tool('GNIAZDA_okres', '', '', ?, ?, ?, '')", day(period.ValueDown), day(period.ValueUp),
-            ViewCode};
+    return {"CALL ad_pr_Tool('GNIAZDA_okres', '', '', ?, ?, '', '')", day(period.ValueDown), day(period.ValueUp)};
 }
 
-/// The period is an argument of the call.
+/// The period is an argument of the call. The others ask for work centres of sub-orders, so sums are made of what they
+/// leave.
 TSqlText TShell_GniazdaOkres::PrepareFilteredSQL(const TSqlText &sql)
 {
     TSqlText filtered = sql;
     for (const auto &filter : GetFilters()->Filters)
         if (filter->Name != "DataOdDo" && filter->Narrows())
             filtered = AddSQLWhere(filtered, filter->GetSQLCondition());
-    return filtered;
+    if (ViewCode.isEmpty())
+        return filtered;
+    static const QHash<QString, QString> shares{
+        {"Progress", "SUM(ad.SeriaDone) / NULLIF(SUM(ad.Seria), 0)"},
+        {"Progress_Okres", "SUM(ad.SeriaDone_Okres) / NULLIF(SUM(ad.Seria), 0)"},
+        {"TimeDoneProc_ALL", "SUM(ad.TimeDone_ALL) / NULLIF(SUM(ad.TimeCaps_ALL), 0)"},
+        {"TimeDoneProc_Okres_ALL", "SUM(ad.TimeDone_Okres_ALL) / NULLIF(SUM(ad.TimeCaps_ALL), 0)"}};
+    QStringList columns;
+    for (const auto &column : FieldDefs()) {
+        const QString usual = columns.size() < NamesOfRow ? "MIN(ad.%1)" : "SUM(ad.%1)";
+        columns += shares.value(column->FieldName, usual.arg(column->FieldName)) + " AS " + column->FieldName;
+    }
+    return TSqlText("SELECT " + columns.join(", ") + " FROM (") + filtered +
+           (ViewCode == "G" ? ") ad GROUP BY ad.AreaGUID ORDER BY DivName, AreaName"
+                            : ") ad GROUP BY ad.PodzlecGUID ORDER BY NrPodZlec");
 }

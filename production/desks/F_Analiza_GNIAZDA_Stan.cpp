@@ -58,13 +58,13 @@ TFAnaliza_GNIAZDA_Stan::TFAnaliza_GNIAZDA_Stan(TCentreAnalysis page) : TFormDial
                              {gpOrder, "Grupuj po podzleceniach"},
                              {gpDepartment, "Grupuj po podzleceniach i wydziałach"}};
     const TChoices views{{"", "wszystko"}, {"G", "gniazdami"}, {"P", "zleceniami"}};
-    SetForm(Form{
-        Pages{Page{CentrePages[caState],
-                   Input(FGrouping, "Grupuj ...").Choices(groupings).OnChange([this] { Group(); }), Control(FState)},
-              Page{CentrePages[caPeriod], Input(FView, "Pokazuj:").Choices(views).OnChange([this] { ShowView(); }),
-                   Control(FPeriod)}}
-            .Current(FPage)
-            .OnChange([this] { PageShown(); })});
+    SetForm(Form{Pages{
+        Page{CentrePages[caState], Input(FGrouping, "Grupuj ...").Choices(groupings).OnChange([this] { Group(); }),
+             Column{Control(FState)}},
+        Page{CentrePages[caPeriod], Input(FView, "Pokazuj:").Choices(views).OnChange([this] { ShowView(); }),
+             Column{Control(FPeriod)}}}
+                     .Current(FPage)
+                     .OnChange([this] { PageShown(); })});
     AddCommands();
     AddButton("Zamknij", mrCancel);
 }
@@ -117,7 +117,7 @@ void TFAnaliza_GNIAZDA_Stan::ShowView()
 {
     if (std::exchange(FPeriodRows.ViewCode, FView) == FView)
         return;
-    FPeriodRows.Reopen(true);
+    FPeriodRows.Reopen();
     for (TField *const column : FPeriodRows.GetDataSet()->Fields()) {
         const QString band = column->DisplayLabel().section(u'|', 0, 0);
         if (band == "Z l e c e n i a")

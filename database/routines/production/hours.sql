@@ -55,12 +55,14 @@ CREATE OR REPLACE PROCEDURE _pr_Reports(p_case varchar(38), p_from varchar(30), 
     FROM akord_drp_ng N JOIN akord_drp_po P ON P.GUID_ng = N.GUID LEFT JOIN osoby S ON S.GUID = P.GUID_pracownika
     WHERE N.podzlecGUID <> '' AND p_case IN ('', N.podzlecGUID) GROUP BY N.podzlecGUID, N.GUID_division, N.rodzaj //
 
--- t_pr_masses: what a department has handed on, corrections included.
+-- t_pr_masses: what a department has handed on, and what has come into the finished goods' store; corrections included.
 CREATE OR REPLACE PROCEDURE _pr_Masses(p_case varchar(38), p_from varchar(30), p_to varchar(30))
   CREATE OR REPLACE TEMPORARY TABLE t_pr_masses (PRIMARY KEY (PodzlecGUID, divGUID)) AS
-    SELECT caseguid AS PodzlecGUID, DivisionGUIDFrom AS divGUID, SUM(masa) AS mass,
+    SELECT caseguid AS PodzlecGUID, division AS divGUID, SUM(masa) AS mass,
            SUM(IF(DATE(Data) BETWEEN _Period_Day(p_from, '1000-01-01') AND _Period_Day(p_to, '9999-12-31'), masa, 0)) AS mass_Okres
-    FROM v_pr_moved WHERE caseguid <> '' AND p_case IN ('', caseguid) GROUP BY caseguid, DivisionGUIDFrom //
+    FROM (SELECT caseguid, DivisionGUIDFrom AS division, masa, Data FROM v_pr_moved WHERE DivisionGUIDFrom <> 'MWG' OR PodRodzaj = 9
+          UNION ALL SELECT caseguid, 'MWG', masa, Data FROM v_pr_moved WHERE DivisionGUIDTo = 'MWG') m
+    WHERE caseguid <> '' AND p_case IN ('', caseguid) GROUP BY caseguid, division //
 
 -- The sub-orders in which a department, or any, has had a share in the period.
 CREATE OR REPLACE PROCEDURE pr_KartyPracy_Lista_Zlecen_Czynnych(p_mode int, p_div_guid varchar(38), p_date_from varchar(30),
