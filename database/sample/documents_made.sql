@@ -114,6 +114,13 @@ INSERT INTO opng (GUID, rodzaj, grupaoper, zmagazynu, datawystaw, datasprzed, da
 INSERT INTO opng_vat (idnoper, idVat, idOrder, netto, vat, brutto, NettoWal, VatWal, BruttoWal)
   SELECT @taking, 15, (SELECT IdOrder FROM v_erp_vat WHERE ID = 15), @net, @vat, @net + @vat, @net, @vat, @net + @vat FROM counted WHERE lp = 1;
 
+-- Lorries with steel are weighed; the last one still stands on the scales.
+INSERT INTO wazenia_po (GUID, State, opngGUID, Nr_rej, kierowca, kontrGUID, idntowr, waga_brutto, waga_tara, waga_netto, Created_At, Last_At)
+  SELECT REPLACE(n.GUID, '{D0', '{D8'), IF(n.nr = 1, 'NEW', 'END'), n.GUID, CONCAT('PGN 4', 1000 + 37 * n.nr), 'Marek Dudek', n.KontrGUID,
+         (SELECT p.idntowr FROM oppo p WHERE p.idnoper = n.GUID ORDER BY p.LP LIMIT 1), 21.4 + n.nr, IF(n.nr = 1, 0, 14.2),
+         IF(n.nr = 1, 0, 7.2 + n.nr), n.datawplywu + INTERVAL 8 HOUR, IF(n.nr = 2, CURRENT_TIMESTAMP, n.datawplywu + INTERVAL 9 HOUR)
+  FROM (SELECT GUID, KontrGUID, datawplywu, ROW_NUMBER() OVER (ORDER BY idn DESC) AS nr FROM opng WHERE @made AND rodzaj = 5) n WHERE n.nr <= 4;
+
 INSERT INTO numdok (Rodzaj, Magazyn, Nr)
   SELECT * FROM (WITH used (kind, number) AS (VALUES (3, 2), (16, 2), (39, 1)) SELECT kind, 1, number FROM used) u WHERE @made
   UNION ALL SELECT 10, 1, @wz FROM DUAL WHERE @note IS NOT NULL UNION ALL SELECT 1, 1, @fv FROM DUAL WHERE @note IS NOT NULL

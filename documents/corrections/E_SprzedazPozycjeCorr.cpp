@@ -109,8 +109,8 @@ void TESprzedazPozycjeCorr::Describe(TEditorPages &pages)
 
 QString TESprzedazPozycjeCorr::SumsText() const
 {
-    const TVatRow total = VatTotals(
-        VatTableOf(SumPositionChanges(*FChanges.GetDataSet()), VatFromGross(*FDocument.GetNgDataSet()), VatRateOfIdnVat));
+    const TVatRow total = VatTotals(VatTableOf(SumPositionChanges(*FChanges.GetDataSet()),
+                                               VatFromGross(*FDocument.GetNgDataSet()), VatRateOfIdnVat));
     const auto money = [](const TDecimal &amount) { return FormatNumber(MoneyFormat, amount); };
     return QString("Zmiana netto: %1      VAT: %2      brutto: %3")
         .arg(money(total.Home.Net), money(total.Home.Vat), money(total.Home.Gross));

@@ -6,7 +6,8 @@ class TGridList;
 class TINgPoCOMSprzed;
 class TShellKorektaPo;
 
-/// The positions of a correction: each as it was, as it is now, and the difference. The editor of the header saves them.
+/// The positions of a correction: each as it was, as it is now, and the difference. The editor of the header saves
+/// them.
 class TESprzedazPozycjeCorr : public TEData
 {
     Q_OBJECT

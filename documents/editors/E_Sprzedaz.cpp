@@ -128,8 +128,8 @@ void TESprzedaz::UpdateCaption()
 void TESprzedaz::Describe(TEditorPages &pages)
 {
     if (FEditing.HasPositions)
-        FEditing.Tables.push_back(Control(
-            new TFPositionsPreview(FDocument, SeesPricesOf(FEditing.Kind), [this] { ShowPozycje(); })));
+        FEditing.Tables.push_back(
+            Control(new TFPositionsPreview(FDocument, SeesPricesOf(FEditing.Kind), [this] { ShowPozycje(); })));
     const bool typesAmounts = !FEditing.HasPositions && !FDocument.ReadOnly();
     if (typesAmounts || ((FEditing.HasVat || !FEditing.HasPositions) && SeesPricesOf(FEditing.Kind))) {
         FVat = new TFRVat(FDocument.VatTable);

@@ -123,7 +123,8 @@ TNgTransact TDBPlacesSprzedaz::ProposeNewDocument()
     return start;
 }
 
-/// Corrections, returns and revaluations start from other documents, and the kinds without a name are the program's own.
+/// Corrections, returns and revaluations start from other documents, and the kinds without a name are the program's
+/// own.
 static QSet<int> KindsNotTypedIn()
 {
     constexpr int collectiveCorrection = 105;

@@ -184,13 +184,14 @@ void TFDBCOperacje::AddSpecialCommands()
                             [this] { ChangeTargetWarehouse(); }},
                            [this] { return Kind() == dkMM; }),
               menu);
-    AddAction(WithDocument({"Nalepki na opakowania...",
-                            {},
-                            {},
-                            [this] { LabelPhysicalWarehouse(FList.KeyValueAsString()); }},
-                           [this] { return KindGroup(Kind()) <= dgWarehouse; }),
-              menu);
-    AddAction({"Ważenia...", {}, {}, [this] {
+    AddAction(
+        WithDocument({"Nalepki na opakowania...", {}, {}, [this] { LabelPhysicalWarehouse(FList.KeyValueAsString()); }},
+                     [this] { return KindGroup(Kind()) <= dgWarehouse; }),
+        menu);
+    AddAction({"Ważenia...",
+               {},
+               {},
+               [this] {
                    if (const QString document = ChooseWeighedDocument(); !document.isEmpty())
                        GoTo(document);
                }},
@@ -213,9 +214,7 @@ void TFDBCOperacje::AddMakingCommands()
                              .Visible = [this] { return GetPresentVisible(vprNew); }},
                             fits);
     };
-    const auto isCorrectable = [this] {
-        return DocKinds(Kind()).CorrectionKind > 0 && FList["KorektaGUID"]->AsString().isEmpty();
-    };
+    const auto isCorrectable = [this] { return CanBeCorrected(*FList.GetDataSet()); };
     const auto isSale = [=, this] { return isCorrectable() && KindGroup(Kind()) == dgSales; };
     const auto isInvoiceable = [this] { return DocKinds(Kind()).IsOneOf({dkWZ, dkPZ, dkZwrot}); };
     const auto invoiced = [this] {
@@ -240,7 +239,10 @@ void TFDBCOperacje::AddMakingCommands()
               menu);
     const auto contractor = [this] { return FList.HasRecords() ? FList["KontrGUID"]->AsString() : QString(); };
     const Right ofReturns{"opng|rodzaj|MG", rlCreate}, ofSales{"opng|rodzaj|ST", rlCreate};
-    AddAction({"Faktury do WZ akwizytora...", {}, ofSales, [] {
+    AddAction({"Faktury do WZ akwizytora...",
+               {},
+               ofSales,
+               [] {
                    if (SettleAgentsNotes())
                        DBPlacesSprzedaz()->RefreshChanged();
                }},
@@ -248,7 +250,10 @@ void TFDBCOperacje::AddMakingCommands()
     const QString returns = "Zwroty";
     AddAction({"Zapisz zwrot w notatniku...", {}, ofReturns, [=] { NoteReturns(contractor()); }}, returns);
     AddAction({"Zarejestrowane zwroty...", {}, {}, [=] { ShowNotedReturns(contractor()); }}, returns);
-    AddAction({"Dokument zwrotu z notatnika...", {}, ofReturns, [=] {
+    AddAction({"Dokument zwrotu z notatnika...",
+               {},
+               ofReturns,
+               [=] {
                    if (IssueReturnDocument(contractor()))
                        DBPlacesSprzedaz()->RefreshChanged();
                }},

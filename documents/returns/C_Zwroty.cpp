@@ -12,9 +12,10 @@
 TShellZwroty::TShellZwroty(const QString &contractor, int warehouse) : FContractor(contractor), FWarehouse(warehouse)
 {
     SetupShell(kmList, "Z", "IdnTowr");
-    DefaultSQL = {"SELECT Z.IdnTowr, T.Symbol, Z.Ilosc, T.Nazwa FROM notatnik_zwrotow Z JOIN TowrNg T ON T.GUID = Z.IdnTowr "
-                  "WHERE Z.KontrGUID = ? AND Z.Magazyn = ? AND Z.Ilosc <> 0 ORDER BY T.Symbol",
-                  contractor, warehouse};
+    DefaultSQL = {
+        "SELECT Z.IdnTowr, T.Symbol, Z.Ilosc, T.Nazwa FROM notatnik_zwrotow Z JOIN TowrNg T ON T.GUID = Z.IdnTowr "
+        "WHERE Z.KontrGUID = ? AND Z.Magazyn = ? AND Z.Ilosc <> 0 ORDER BY T.Symbol",
+        contractor, warehouse};
     FieldDefs() = {Col("Symbol", "Symbol", 16), Quantity("Ilosc", "Ilość"), Col("Nazwa", "Nazwa", 44)};
 }
 
@@ -24,8 +25,9 @@ void TShellZwroty::AddReturnQuantity(const QString &goods, const TDecimal &quant
     SqlWork->ExecSQL({"INSERT INTO notatnik_zwrotow (KontrGUID, Magazyn, IdnTowr, Ilosc) VALUES (?, ?, ?, ?) "
                       "ON DUPLICATE KEY UPDATE Ilosc = Ilosc + VALUES(Ilosc)",
                       FContractor, FWarehouse, goods, QVariant::fromValue(quantity)});
-    if (SqlWork->GetIntegerValue({"SELECT Ilosc < 0 FROM notatnik_zwrotow WHERE KontrGUID = ? AND Magazyn = ? AND IdnTowr = ?",
-                                  FContractor, FWarehouse, goods}))
+    if (SqlWork->GetIntegerValue(
+            {"SELECT Ilosc < 0 FROM notatnik_zwrotow WHERE KontrGUID = ? AND Magazyn = ? AND IdnTowr = ?", FContractor,
+             FWarehouse, goods}))
         throw EError("Tyle tego towaru nie zapisano w notatniku zwrotów.");
     save.Commit();
 }
@@ -60,10 +62,11 @@ bool TShellZwroty::FillDocument(TOpenMode mode, TINgPoCOM &document)
 
 void TShellZwroty::StrikeOut(const QString &document)
 {
-    SqlWork->ExecSQL({"UPDATE notatnik_zwrotow Z JOIN (SELECT N.KontrGUID, P.idntowr, SUM(ABS(P.ilosc)) AS ilosc FROM oppo P "
-                      "JOIN opng N ON N.GUID = P.idnoper WHERE N.GUID = ? GROUP BY P.idntowr) D ON Z.KontrGUID = D.KontrGUID "
-                      "AND Z.Magazyn = 0 AND Z.IdnTowr = D.idntowr SET Z.Ilosc = GREATEST(Z.Ilosc - D.ilosc, 0)",
-                      document});
+    SqlWork->ExecSQL(
+        {"UPDATE notatnik_zwrotow Z JOIN (SELECT N.KontrGUID, P.idntowr, SUM(ABS(P.ilosc)) AS ilosc FROM oppo P "
+         "JOIN opng N ON N.GUID = P.idnoper WHERE N.GUID = ? GROUP BY P.idntowr) D ON Z.KontrGUID = D.KontrGUID "
+         "AND Z.Magazyn = 0 AND Z.IdnTowr = D.idntowr SET Z.Ilosc = GREATEST(Z.Ilosc - D.ilosc, 0)",
+         document});
 }
 
 // With a clerk
@@ -104,8 +107,7 @@ void NoteReturns(const QString &contractor)
 
 void ShowNotedReturns(const QString &contractor)
 {
-    if (QString whose = contractor;
-        ChooseWithReturns(whose, "Wybierz kontrahenta dla którego chcesz sprawdzić zwroty"))
+    if (QString whose = contractor; ChooseWithReturns(whose, "Wybierz kontrahenta dla którego chcesz sprawdzić zwroty"))
         TShellZwroty(whose).ShowReturns();
 }
 

@@ -182,16 +182,17 @@ void TShlEOpPo::CheckNotCorrected() const
     QVariantList former;
     bool givesBack = false;
     rows.ForEachChange([&](TUpdateStatus status) {
-        givesBack = givesBack || (!rows["IdnWZ"]->OldValue().toString().isEmpty() && rows["IdnWZ"]->AsString().isEmpty());
-        if (status == usDeleted ||
-            (status == usModified &&
-             std::ranges::any_of(rows.FieldList("idntowr;ilosc;cenanet;rabat;IdnVat"), changed)))
+        givesBack =
+            givesBack || (!rows["IdnWZ"]->OldValue().toString().isEmpty() && rows["IdnWZ"]->AsString().isEmpty());
+        if (status == usDeleted || (status == usModified &&
+                                    std::ranges::any_of(rows.FieldList("idntowr;ilosc;cenanet;rabat;IdnVat"), changed)))
             former += rows["GUID"]->OldValue();
     });
     if ((!former.isEmpty() &&
          SqlWork->GetIntegerValue({"SELECT EXISTS (SELECT 1 FROM oppo WHERE guidkorpo IN (?))", former})) ||
-        (givesBack && SqlWork->GetIntegerValue({"SELECT EXISTS (SELECT 1 FROM opng WHERE KorektaGUID = ? AND deleted = 0)",
-                                                Header.GetHeaderGUID()})))
+        (givesBack &&
+         SqlWork->GetIntegerValue(
+             {"SELECT EXISTS (SELECT 1 FROM opng WHERE KorektaGUID = ? AND deleted = 0)", Header.GetHeaderGUID()})))
         throw EError("Pozycje tego dokumentu są skorygowane i nie można ich już zmieniać.");
 }
 
@@ -206,7 +207,8 @@ void TShlEOpPo::AttachDocuments(const QStringList &documents)
     PostIfEditing();
     rows.SetFiltered(false); // they do not belong to it yet
     const auto show = qScopeGuard([&] { rows.SetFiltered(true); });
-    rows.AppendRows(AddSQLWhere(DefaultSQL, {"O.idnoper IN (?) AND O.idnWZ = ''", QVariantList(documents.begin(), documents.end())}),
+    rows.AppendRows(AddSQLWhere(DefaultSQL, {"O.idnoper IN (?) AND O.idnWZ = ''",
+                                             QVariantList(documents.begin(), documents.end())}),
                     "GUID");
     ForEachPosition([&] {
         if (!FieldByName("IdnWZ")->AsString().isEmpty() || !documents.contains(FieldByName("idnoper")->AsString()))
@@ -256,10 +258,13 @@ void TShlEOpPo::CheckAttached() const
         gross += asRead("wartbrt");
     });
     const QVariantList stored = SqlWork->GetRowValues(
-        {"SELECT IFNULL(SUM(ilosc), 0), IFNULL(SUM(wartnet), 0), IFNULL(SUM(wartbrt), 0) FROM oppo WHERE GUID IN (?)", keys});
-    if (stored[0].value<TDecimal>() != quantity || stored[1].value<TDecimal>() != net || stored[2].value<TDecimal>() != gross)
-        throw EError("Dokument magazynowy do tej faktury zmieniono w tym czasie na innym stanowisku.\nZacznij fakturę od "
-                     "nowa.");
+        {"SELECT IFNULL(SUM(ilosc), 0), IFNULL(SUM(wartnet), 0), IFNULL(SUM(wartbrt), 0) FROM oppo WHERE GUID IN (?)",
+         keys});
+    if (stored[0].value<TDecimal>() != quantity || stored[1].value<TDecimal>() != net ||
+        stored[2].value<TDecimal>() != gross)
+        throw EError(
+            "Dokument magazynowy do tej faktury zmieniono w tym czasie na innym stanowisku.\nZacznij fakturę od "
+            "nowa.");
 }
 
 QStringList TShlEOpPo::ChangedDocuments() const

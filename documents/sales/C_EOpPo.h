@@ -18,8 +18,8 @@ public:
     QString FindWrongSign() const;
     /// Of a delivery note: an invoice stands on a position whose goods, quantity or price are no longer the same.
     bool ChangesInvoicedPosition() const;
-    /// Inside the save, with the goods locked: raises when a correction stands on a position that is deleted or no longer
-    /// the same.
+    /// Inside the save, with the goods locked: raises when a correction stands on a position that is deleted or no
+    /// longer the same.
     void CheckNotCorrected() const;
 
     // Of an invoice that has no positions of its own but those of warehouse documents

@@ -21,10 +21,11 @@ bool TCopySource::FillDocument(TOpenMode mode, TINgPoCOM &document)
 {
     if (mode != omNew)
         return true;
-    for (const char *const name :
-         {"AkwizytorGUID", "platnikGUID", "sposobplatn", "spedycja", "info1", "info2", "zlecenieGUID", "areaGUID", "dotyczy"})
+    for (const char *const name : {"AkwizytorGUID", "platnikGUID", "sposobplatn", "spedycja", "info1", "info2",
+                                   "zlecenieGUID", "areaGUID", "dotyczy"})
         if (const TField *const given = FHeader.FindField(name); given && !given->AsString().isEmpty())
             document.Set(name, given->Value());
-    document.GetPoShell()->WriteUnheard([&] { CopyPositionsTo(FPositions, *document.GetPoDataSet(), {.KeepGUID = true}); });
+    document.GetPoShell()->WriteUnheard(
+        [&] { CopyPositionsTo(FPositions, *document.GetPoDataSet(), {.KeepGUID = true}); });
     return true;
 }

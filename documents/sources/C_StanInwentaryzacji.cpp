@@ -19,12 +19,13 @@ TShellStanInwentaryzacji::TShellStanInwentaryzacji(int warehouse, QDate day) : F
 /// All that has ever moved there, so that the list also holds what should be gone.
 TSqlText TShellStanInwentaryzacji::GetDefaultSQL()
 {
-    return {"SELECT T.GUID, S.ilosc, T.symbol, T.Nazwa, T.jednostka, T.vat, T.ilewopakowaniu, T.waga, T.katcol0, "
-            "T.katcol1, T.katcol2, T.katcol3, T.katcol4, T.cenazkpnet AS cena_zakupu, T.cenaewid, "
-            "TRIM(CONCAT(T.lokalizacja1, ' ', T.lokalizacja2, ' ', T.lokalizacja3, ' ', T.lokalizacja4)) AS lokalizacja "
-            "FROM (SELECT idntowr, SUM(ilosc) AS ilosc FROM oppo_mag WHERE magazyn = ? AND datawplywu <= ? "
-            "GROUP BY idntowr) S JOIN TowrNg T ON T.GUID = S.idntowr ORDER BY T.symbol",
-            FWarehouse, FDay};
+    return {
+        "SELECT T.GUID, S.ilosc, T.symbol, T.Nazwa, T.jednostka, T.vat, T.ilewopakowaniu, T.waga, T.katcol0, "
+        "T.katcol1, T.katcol2, T.katcol3, T.katcol4, T.cenazkpnet AS cena_zakupu, T.cenaewid, "
+        "TRIM(CONCAT(T.lokalizacja1, ' ', T.lokalizacja2, ' ', T.lokalizacja3, ' ', T.lokalizacja4)) AS lokalizacja "
+        "FROM (SELECT idntowr, SUM(ilosc) AS ilosc FROM oppo_mag WHERE magazyn = ? AND datawplywu <= ? "
+        "GROUP BY idntowr) S JOIN TowrNg T ON T.GUID = S.idntowr ORDER BY T.symbol",
+        FWarehouse, FDay};
 }
 
 bool TShellStanInwentaryzacji::FillDocument(TOpenMode mode, TINgPoCOM &document)
@@ -57,11 +58,12 @@ void TShellStanInwentaryzacji::AddPosition(TShlPo &position) const
     const TDecimal inBooks = RoundToDecimals(OPNGInfo.IloscPrecision(), (*this)["ilosc"]->AsDecimal());
     position.Append();
     position.WriteUnheard([&] {
-        CopyFieldValuesByLists(GetDataSet(), position.GetDataSet(),
-                               "GUID;symbol;Nazwa;jednostka;vat;ilewopakowaniu;waga;katcol0;katcol1;katcol2;katcol3;"
-                               "katcol4;lokalizacja",
-                               "idntowr;towrsymb;towrnazwa;Jednostka;IdnVat;ilewopakowaniu;waga_jedn;kat5;kat6;kat7;kat8;"
-                               "kat9;lokalizacja");
+        CopyFieldValuesByLists(
+            GetDataSet(), position.GetDataSet(),
+            "GUID;symbol;Nazwa;jednostka;vat;ilewopakowaniu;waga;katcol0;katcol1;katcol2;katcol3;"
+            "katcol4;lokalizacja",
+            "idntowr;towrsymb;towrnazwa;Jednostka;IdnVat;ilewopakowaniu;waga_jedn;kat5;kat6;kat7;kat8;"
+            "kat9;lokalizacja");
         for (const char *const name : {"iloscbylo", "iloscjest", "iloscdo"})
             position.Set(name, inBooks);
         position.Set("ilosc", 0);

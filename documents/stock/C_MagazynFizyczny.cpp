@@ -18,9 +18,9 @@ TShellMagazynFizyczny::TShellMagazynFizyczny(const QString &document)
                   "O.termin_waznosci, O.datawplywu, N.kontrsymbol FROM oppo O JOIN opng N ON N.GUID = O.idnoper "
                   "WHERE O.idnoper = ? AND O.usluga <= 0 AND O.ilosc <> 0 ORDER BY O.LP, O.idn",
                   document};
-    FieldDefs() = {Col("towrsymb", "Symbol", 14).ReadOnly(),       Col("towrnazwa", "Nazwa", 34).ReadOnly(),
-                   Quantity("ilosc", "Ilość").ReadOnly(),          Quantity("waga", "W opakowaniu").ReadOnly(),
-                   Col("IleOpakowan", "Opakowań", 9),              Col("termin_waznosci", "Termin ważności").ReadOnly(),
+    FieldDefs() = {Col("towrsymb", "Symbol", 14).ReadOnly(),    Col("towrnazwa", "Nazwa", 34).ReadOnly(),
+                   Quantity("ilosc", "Ilość").ReadOnly(),       Quantity("waga", "W opakowaniu").ReadOnly(),
+                   Col("IleOpakowan", "Opakowań", 9),           Col("termin_waznosci", "Termin ważności").ReadOnly(),
                    Col("datawplywu", "Data wpływu").ReadOnly(), Col("idn", "Kod partii", 10).ReadOnly()};
 }
 
@@ -37,12 +37,13 @@ TSqlText TShellMagazynFizyczny::Labels() const
     for (const int row : CheckedRows())
         packages += QJsonArray{GetDataSet()->ValueAt(row, (*this)["idn"]).toInt(),
                                GetDataSet()->ValueAt(row, (*this)["IleOpakowan"]).toInt()};
-    return {"SELECT O.GUID, O.idn, O.towrsymb, O.towrnazwa, IF(O.ilewopakowaniu > 0, O.ilewopakowaniu, O.ilosc) AS waga, "
-            "J.Nazwa AS jednostka, O.termin_waznosci, O.datawplywu, N.kontrsymbol, N.nrdokmag, S.seq AS nr, P.ile "
-            "FROM JSON_TABLE(?, '$[*]' COLUMNS (idn int PATH '$[0]', ile int PATH '$[1]')) P JOIN oppo O ON O.idn = P.idn "
-            "JOIN opng N ON N.GUID = O.idnoper LEFT JOIN Jednostki J ON J.idn = O.Jednostka "
-            "JOIN seq_1_to_1000000 S ON S.seq <= P.ile ORDER BY O.LP, O.idn, S.seq",
-            QString::fromUtf8(QJsonDocument(packages).toJson(QJsonDocument::Compact))};
+    return {
+        "SELECT O.GUID, O.idn, O.towrsymb, O.towrnazwa, IF(O.ilewopakowaniu > 0, O.ilewopakowaniu, O.ilosc) AS waga, "
+        "J.Nazwa AS jednostka, O.termin_waznosci, O.datawplywu, N.kontrsymbol, N.nrdokmag, S.seq AS nr, P.ile "
+        "FROM JSON_TABLE(?, '$[*]' COLUMNS (idn int PATH '$[0]', ile int PATH '$[1]')) P JOIN oppo O ON O.idn = P.idn "
+        "JOIN opng N ON N.GUID = O.idnoper LEFT JOIN Jednostki J ON J.idn = O.Jednostka "
+        "JOIN seq_1_to_1000000 S ON S.seq <= P.ile ORDER BY O.LP, O.idn, S.seq",
+        QString::fromUtf8(QJsonDocument(packages).toJson(QJsonDocument::Compact))};
 }
 
 void LabelPhysicalWarehouse(const QString &document)

@@ -7,16 +7,11 @@
 TShellWeighing::TShellWeighing()
 {
     SetupShell(kmList, "wp", "GUID");
-    FieldDefs() = {Col("Nr_rej", "Nr rejestracyjny", 14),
-                   Col("kierowca", "Kierowca", 18),
-                   Col("KontrSymbol", "Kontrahent", 14),
-                   Col("TowrSymb", "Symbol", 13),
-                   Col("TowrNazwa", "Towar", 26),
-                   Quantity("waga_brutto", "Waga brutto"),
-                   Quantity("waga_tara", "Tara"),
-                   Quantity("waga_netto", "Waga netto").Sum(),
-                   Col("Last_At", "Ostatnie ważenie", 16),
-                   Col("uwagi", "Uwagi", 24)};
+    FieldDefs() = {Col("Nr_rej", "Nr rejestracyjny", 14),  Col("kierowca", "Kierowca", 18),
+                   Col("KontrSymbol", "Kontrahent", 14),   Col("TowrSymb", "Symbol", 13),
+                   Col("TowrNazwa", "Towar", 26),          Quantity("waga_brutto", "Waga brutto"),
+                   Quantity("waga_tara", "Tara"),          Quantity("waga_netto", "Waga netto").Sum(),
+                   Col("Last_At", "Ostatnie ważenie", 16), Col("uwagi", "Uwagi", 24)};
 }
 
 TSqlText TShellWeighing::GetDefaultSQL()

@@ -2,8 +2,8 @@
 
 #include "framework/data/TClientDataSetBrowseShell.h"
 
-/// Weighings that the user's groups may see. The open parameter leaves those that go on (0), those that have ended since
-/// yesterday evening (1) or all that have ended (2).
+/// Weighings that the user's groups may see. The open parameter leaves those that go on (0), those that have ended
+/// since yesterday evening (1) or all that have ended (2).
 class TShellWeighing : public TClientDataSetBrowseShell
 {
     Q_OBJECT

@@ -39,8 +39,8 @@ TEST_F(StockTaking, NotedReturnsBecomeADocumentOnce)
     notebook.AddReturnQuantity(Goods, -1);
     EXPECT_THROW(notebook.AddReturnQuantity(Goods, -3), EError);
     EXPECT_TRUE(notebook.HasReturns());
-    ASSERT_TRUE(Module.NewDocument(
-        {.Kind = dkZwrot, .KontrGUID = Contractor("WIELBUD"), .TargetWarehouse = 1}, &notebook));
+    ASSERT_TRUE(
+        Module.NewDocument({.Kind = dkZwrot, .KontrGUID = Contractor("WIELBUD"), .TargetWarehouse = 1}, &notebook));
     ExpectValues(*Doc.GetPoDataSet(), "ilosc=-2");
     Doc.Positions.Set("cenanet", 100);
     ASSERT_TRUE(Doc.ApplyChanges());

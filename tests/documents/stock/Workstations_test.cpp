@@ -42,11 +42,10 @@ public:
     bool Work()
     {
         using W = TWorkstation;
-        constexpr std::array works{&W::Buy,      &W::Buy,      &W::Buy,      &W::Sell,   &W::Sell,
-                                   &W::Sell,     &W::Transfer, &W::Transfer, &W::Return,  &W::Change,
-                                   &W::BackDate, &W::Change,   &W::Delete,   &W::Order,   &W::Order,
-                                   &W::Realise,  &W::Realise,  &W::Realise,  &W::Invoice, &W::Invoice,
-                                   &W::Correct,  &W::Correct};
+        constexpr std::array works{&W::Buy,      &W::Buy,      &W::Buy,     &W::Sell,    &W::Sell,     &W::Sell,
+                                   &W::Transfer, &W::Transfer, &W::Return,  &W::Change,  &W::BackDate, &W::Change,
+                                   &W::Delete,   &W::Order,    &W::Order,   &W::Realise, &W::Realise,  &W::Realise,
+                                   &W::Invoice,  &W::Invoice,  &W::Correct, &W::Correct};
         const auto close = qScopeGuard([this] { FDocument.CloseAll(), FOrder.GetDocObject().CloseAll(); });
         FSaved = &FDocument;
         try {
@@ -150,9 +149,10 @@ private:
     bool Order()
     {
         TINgPoCOM &order = *(FSaved = &FOrder.GetDocObject());
-        EXPECT_TRUE(FOrder.NewDocument({.Kind = dkZamowienieOdbiorcy,
-                                        .KontrGUID = SqlWork->GetStringValue("SELECT GUID FROM kontrah WHERE Symbol = 'WIELBUD'"),
-                                        .SourceWarehouse = Pick(1, 3)}));
+        EXPECT_TRUE(FOrder.NewDocument(
+            {.Kind = dkZamowienieOdbiorcy,
+             .KontrGUID = SqlWork->GetStringValue("SELECT GUID FROM kontrah WHERE Symbol = 'WIELBUD'"),
+             .SourceWarehouse = Pick(1, 3)}));
         order.Set("uwagi", RushMark);
         order.Set("rezerwacja", Pick(0, 1));
         for (int count = Pick(1, 3); count > 0; --count)
@@ -182,8 +182,9 @@ private:
     }
     bool Invoice()
     {
-        const QString note = AnyOf("SELECT GUID FROM opng WHERE rodzaj = 10 AND ilepoz > 0 AND opis = ? AND GUID NOT IN "
-                                   "(SELECT idnoper FROM oppo WHERE idnWZ <> '')");
+        const QString note =
+            AnyOf("SELECT GUID FROM opng WHERE rodzaj = 10 AND ilepoz > 0 AND opis = ? AND GUID NOT IN "
+                  "(SELECT idnoper FROM oppo WHERE idnWZ <> '')");
         if (note.isEmpty())
             return false;
         TInvoiceSource source({note});
@@ -296,7 +297,8 @@ protected:
             TDecimal Quantity, Value, Gone = 0;
             TDecimal ValueGone() const { return (Value * Gone).DividedBy(Quantity, 2); }
         };
-        const auto rows = SqlWork->OpenQuery({"SELECT * FROM oppo WHERE idntowr = ? AND ilosc <> 0 ORDER BY datawplywu, idn", goods});
+        const auto rows =
+            SqlWork->OpenQuery({"SELECT * FROM oppo WHERE idntowr = ? AND ilosc <> 0 ORDER BY datawplywu, idn", goods});
         const TDataSet &row = *rows;
         QMap<int, TDecimal> costs;
         for (int warehouse = 1; warehouse <= 3; ++warehouse) {
