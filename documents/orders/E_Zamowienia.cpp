@@ -94,7 +94,7 @@ void TEZamowienie::Describe(TEditorPages &pages)
                                                                          (nip.isEmpty() ? "" : ", NIP " + nip);
                                                               }).Wide()},
                Row{Order(), Dates(), Warehouses(), Currency()},
-               Control(new TFPositionsPreview(FOrder, priced, [this] { ShowPozycje(); })),
+               Column{Control(new TFPositionsPreview(FOrder, priced, [this] { ShowPozycje(); }))},
                Text([this] { return SumsText(); }).Heading().Visible([priced] { return priced; }));
     if (TDocumentAddresses::AreKept())
         FParty.ShowAddresses(FOrder.GetHeaderGUID(), "zmng");
@@ -128,7 +128,7 @@ TFormElement TEZamowienie::Warehouses()
     const bool isInternal = FOrder.Kind().Kind == dkZamowienieWewnetrzne;
     const bool issues = StockDirectionOfKind(FOrder.Kind()) == mtIssue;
     const auto warehouse = [](const char *name, const QString &caption) {
-        return Lookup(name, caption, Lookups::Warehouses).Width(26);
+        return Lookup(name, caption, Lookups::Warehouses).Width(28);
     };
     return Group{
         "Magazyny", warehouse("idnmagazyn", isInternal ? "Z magazynu:" : "Magazyn:"),
