@@ -21,7 +21,8 @@ ORDER BY n.datawystaw, p.idn LIMIT 1;
 CREATE OR REPLACE TEMPORARY TABLE corrections AS
   SELECT s.seq AS nr, CONCAT('{D6000000-0000-4000-8000-00000000000', s.seq, '}') AS GUID,
          IF(s.seq = 1, -1, 0) AS quantity, IF(s.seq = 1, p.cenanet, ROUND(p.cenanet * 0.95, 2)) AS price,
-         IF(s.seq = 1, -p.cenanet, (ROUND(p.cenanet * 0.95, 2) - p.cenanet) * (p.ilosc - 1)) AS net
+         IF(s.seq = 1, -p.cenanet, (ROUND(p.cenanet * 0.95, 2) - p.cenanet) * (p.ilosc - 1)) AS net,
+         p.wartnet - IF(s.seq = 1, 0, p.cenanet) AS net_before
   FROM oppo p JOIN seq_1_to_2 s WHERE p.GUID = @sold;
 
 CREATE OR REPLACE TEMPORARY TABLE copied SELECT n.*, c.nr FROM opng n JOIN corrections c WHERE n.GUID = @invoice;
@@ -49,11 +50,10 @@ ALTER TABLE copied MODIFY idn int NULL;
 UPDATE copied p JOIN corrections c ON c.nr = p.nr
 SET p.idn = NULL, p.guidkorpo = p.GUID, p.GUID = REPLACE(c.GUID, '{D6', '{D7'), p.idnoper = c.GUID, p.idnoperfin = c.GUID, p.rodzaj = 3,
     p.domagazynu = p.zmagazynu, p.zmagazynu = 0, p.LP = 1, p.GUIDzm = '', p.GUID_ZmPo_MM = '',
-    p.datawystaw = @day, p.datawplywu = @day, p.wartvat = ROUND((p.wartnet + IF(c.nr = 1, 0, -p.cenanet) + c.net) * 0.23, 2)
-      - ROUND((p.wartnet + IF(c.nr = 1, 0, -p.cenanet)) * 0.23, 2),
+    p.datawystaw = @day, p.datawplywu = @day, p.wartvat = ROUND((c.net_before + c.net) * 0.23, 2) - ROUND(c.net_before * 0.23, 2),
     p.ilosc = c.quantity, p.cenanet = c.price, p.CenaNetWalzRab = c.price, p.CcenanetPL = c.price,
-    p.cenabrt = ROUND(c.price * 1.23, 2), p.wartnet = c.net, p.wartnetWal = c.net, p.wartbrt = c.net + p.wartvat,
-    p.wartbrtWal = c.net + p.wartvat, p.waga = p.waga_jedn * c.quantity;
+    p.cenabrt = ROUND(c.price * 1.23, 2), p.wartnet = c.net, p.wartnetWal = c.net, p.wartbrt = c.net + ROUND((c.net_before + c.net) * 0.23, 2) - ROUND(c.net_before * 0.23, 2),
+    p.wartbrtWal = c.net + ROUND((c.net_before + c.net) * 0.23, 2) - ROUND(c.net_before * 0.23, 2), p.waga = p.waga_jedn * c.quantity;
 ALTER TABLE copied DROP nr;
 INSERT INTO oppo SELECT * FROM copied ORDER BY GUID;
 UPDATE TowrPo SET ilosc = ilosc + 1 WHERE @sold IS NOT NULL AND idntowr = @goods AND magazyn = @shop;

@@ -8,6 +8,7 @@
 #include "documents/header/C_DocumentCurrency.h"
 #include "documents/positions/E_OppoZmpo.h"
 #include "documents/sales/D_Sprzedaz.h"
+#include "documents/settlement/C_Settling.h"
 #include "documents/sources/C_InvoiceSource.h"
 #include "documents/vat/FR_Vat.h"
 #include "framework/data/Columns.h"
@@ -26,8 +27,12 @@ static const TSetting<QString> ContractorOfReceipts("", "UstawDomyslnyKontrahDla
 bool EditDocument(TDSprzedaz &module)
 {
     TINgPoCOMSprzed &document = module.GetDocObject();
-    return document.Kind().Kind == dkZakupKancelarii ? TEZakupSimple(module).OpenRecord(document)
-                                                     : TESprzedaz(module).OpenRecord(document);
+    const QString guid = document.GetHeaderGUID();
+    const bool saved = document.Kind().Kind == dkZakupKancelarii ? TEZakupSimple(module).OpenRecord(document)
+                                                                 : TESprzedaz(module).OpenRecord(document);
+    if (saved && RozliczeniaGUI)
+        RozliczeniaGUI->PayAtOnce(guid);
+    return saved;
 }
 
 TESprzedaz::TESprzedaz(TDSprzedaz &module, const QString &name)
