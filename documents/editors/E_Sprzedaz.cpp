@@ -8,6 +8,7 @@
 #include "documents/header/C_DocumentCurrency.h"
 #include "documents/positions/E_OppoZmpo.h"
 #include "documents/sales/D_Sprzedaz.h"
+#include "documents/settlement/C_Settling.h"
 #include "documents/sources/C_InvoiceSource.h"
 #include "documents/vat/FR_Vat.h"
 #include "framework/data/Columns.h"
@@ -26,8 +27,12 @@ static const TSetting<QString> ContractorOfReceipts("", "UstawDomyslnyKontrahDla
 bool EditDocument(TDSprzedaz &module)
 {
     TINgPoCOMSprzed &document = module.GetDocObject();
-    return document.Kind().Kind == dkZakupKancelarii ? TEZakupSimple(module).OpenRecord(document)
-                                                     : TESprzedaz(module).OpenRecord(document);
+    const QString guid = document.GetHeaderGUID();
+    const bool saved = document.Kind().Kind == dkZakupKancelarii ? TEZakupSimple(module).OpenRecord(document)
+                                                                 : TESprzedaz(module).OpenRecord(document);
+    if (saved && RozliczeniaGUI)
+        RozliczeniaGUI->PayAtOnce(guid);
+    return saved;
 }
 
 TESprzedaz::TESprzedaz(TDSprzedaz &module, const QString &name)
@@ -128,8 +133,8 @@ void TESprzedaz::UpdateCaption()
 void TESprzedaz::Describe(TEditorPages &pages)
 {
     if (FEditing.HasPositions)
-        FEditing.Tables.push_back(Control(
-            new TFPositionsPreview(FDocument, SeesPricesOf(FEditing.Kind), [this] { ShowPozycje(); })));
+        FEditing.Tables.push_back(
+            Control(new TFPositionsPreview(FDocument, SeesPricesOf(FEditing.Kind), [this] { ShowPozycje(); })));
     const bool typesAmounts = !FEditing.HasPositions && !FDocument.ReadOnly();
     if (typesAmounts || ((FEditing.HasVat || !FEditing.HasPositions) && SeesPricesOf(FEditing.Kind))) {
         FVat = new TFRVat(FDocument.VatTable);
@@ -171,7 +176,7 @@ void TESprzedaz::AfterFormShow()
     if (FIsStored && !FEditing.HasContractor) // the first field is its number, which a stray key would replace
         Later(this, [this] { View()->GoTo("opis"); });
     // Where there is nobody to name, the work begins with the goods.
-    if (!FIsStored && FEditing.HasPositions && (hasUsualBuyer || !FEditing.HasContractor))
+    if (!FIsStored && FEditing.HasPositions && (hasUsualBuyer || !FEditing.HasContractor || FDocument.Changes()))
         Later(this, [this] { ShowPozycje(); });
 }
 

@@ -5,6 +5,7 @@
 #include "framework/props/JClasses.h"
 #include "framework/props/JPlaces.h"
 #include "platform/data/Formats.h"
+#include "production/transfers/C_PrzekazyMW.h"
 #include "shell/places/SysIds.h"
 
 TDecimal WorkedPercent(const TDecimal &hours, const TDecimal &left)
@@ -28,6 +29,8 @@ bool MayBookHours(const TDecimal &hours, const TDecimal &left)
 
 void BookOnWorkCard(const TWorkCardBooking &booking)
 {
+    if (booking.Hours.IsZero() && booking.PoolChange.IsZero() && !booking.IsDone)
+        throw EError("Podaj, ile godzin rozliczyć.");
     TSaveScope save(*SqlWork->GetConnection());
     SqlWork->ExecSQL({"CALL pr_KartaPracy_Log_Insert(?, ?, ?, ?, ?, ?)", booking.CardGUID, booking.PoolChange,
                       booking.Hours, booking.AreaGUID, int(booking.Correction), booking.Day.toString(Qt::ISODate)});
@@ -42,7 +45,7 @@ void ConfirmTransfers(const QVariantList &keys)
     for (const QVariant &key : keys)
         SqlWork->ExecSQL({"CALL pr_PMW_Tool('CONFIRM', ?)", key});
     save.Commit();
-    WorkCardsChanged(keys);
+    TransfersChanged();
 }
 
 void WorkCardsChanged(const QVariantList &keys)

@@ -113,6 +113,24 @@ public:
         EXPECT_TRUE(ExecuteKRzWizard("D"));
     }
 
+    /// Hours go on a work card, in the window that takes one scanned card after another.
+    void BookHours()
+    {
+        const QVariantList card = SqlWork->GetRowValues({"SELECT idn, GUID FROM crm_commisions WHERE Rodzaj = 14 AND "
+                                                         "PodRodzaj = 6 AND case_guid = ? ORDER BY idn LIMIT 1",
+                                                         SubOrder(Girders)});
+        Person.Expect([&card](QDialog &desk) {
+            TTestClerk::Keys(desk, card[0].toString() + "\n");
+            TTestUser::Key(desk, Qt::Key_F4);
+            TTestClerk::Keys(desk, "3,5\n");
+            TTestUser::Key(desk, Qt::Key_F9);
+            TTestUser::TurnTo(desk);
+            desk.close();
+        });
+        Command("Karty pracy", "Rozliczanie kart pracy");
+        EXPECT_EQ(Answer({"SELECT ROUND(Work_Duration, 1) FROM crm_commisions WHERE GUID = ?", card[1]}), "3.5");
+    }
+
     /// Scans a position of a card at his desk: part of a series is booked, one piece taken back, then all the rest.
     void SettleAtTheDesk()
     {
@@ -272,6 +290,7 @@ TEST(TShopFloorStory, GirdersAreCutWeldedAndSent)
     TTechnologistsShift().WriteDeviationCard();
     TForemansShift foreman;
     foreman.IssueCards();
+    foreman.BookHours();
     foreman.SettleAtTheDesk();
     foreman.ScanPapers();
     foreman.HandOn();
