@@ -6,6 +6,7 @@
 #include "DeskPanels.h"
 #include "crm/contracts/C_KontraktyZlecenia.h"
 #include "framework/data/IDBPlacesPersistant.h"
+#include "framework/data/Rights.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/IUser.h"
 #include "production/construction/D_TOB.h"
@@ -175,8 +176,10 @@ static void OpenScanned(const QString &code)
                                       number, number});
     if (kind)
         ShowKartyPracyRozlicz(kind == 6 || kind == 7 ? rmWorkCard : rmTransfer, number);
-    else if (User->GetLevel(ExecutionCardsRight, true) >= rlEditOwn)
+    else if (User->GetLevel(ExecutionCardsRight) >= rlEditOwn)
         ShowKRzRozlicz(code, ksSettle, klPositions, false);
+    else
+        ShowPermissionMessage(rlEditOwn, ExecutionCardsRight);
 }
 
 /// A scanner types the number of the card and Enter, with Shift for capital letters.
@@ -197,7 +200,7 @@ void TFCMistrzowka::keyPressEvent(QKeyEvent *event)
                !(event->modifiers() & (Qt::AltModifier | Qt::ControlModifier))) {
         FScanned += text.toUpper();
     } else {
-        if (event->key() != Qt::Key_Shift)
+        if (!text.isEmpty()) // a scanner holds Shift for a capital letter
             FScanned.clear();
         TFChild::keyPressEvent(event);
     }

@@ -67,11 +67,6 @@ int TShellE_KartyPracy::KartaPracyIDN() const
     return HasRecords() ? FieldByName("idn")->AsInteger() : -1;
 }
 
-QString TShellE_KartyPracy::KartaPracyCaseGUID() const
-{
-    return HasRecords() ? FieldByName("case_guid")->AsString() : QString();
-}
-
 QString TShellE_KartyPracy::FindKartaPracyGUID(int idn)
 {
     return SqlWork->GetStringValue(
@@ -89,10 +84,4 @@ QString TShellE_KartyPracy::FindKartaPracy(int idn)
     if (guid.isEmpty())
         DBScreenApp->ShowWarning("Nie znaleziono karty pracy o podanym identyfikatorze.");
     return guid;
-}
-
-bool TShellE_KartyPracy::OpenKartaPracy(const QString &guid, int idn)
-{
-    const QString key = guid.isEmpty() ? FindKartaPracyGUID(idn) : guid;
-    return !key.isEmpty() && OpenForKeyWithDetails(key, omEdit) && HasRecords();
 }
