@@ -19,10 +19,10 @@ TShellKasaBank::TShellKasaBank(TDocGroup group) : FGroup(group)
     SetupShell(kmList, "O", "GUID");
     DeletedFieldName = "deleted";
     FieldDefs() = {
-        Col("Biuro", cash ? "Kasa" : "Rachunek", 14).Frozen(),
+        Col("Biuro", cash ? "Kasa" : "Rachunek", 18).Frozen(),
         Col("nrraportu", "Raport", 11).Frozen(),
         Col("Dokument", "Dokument", 9),
-        Col("Numer", "Numer", 15),
+        cash ? Col("Numer", "Numer", 15) : Unseen("Numer"),
         Col("datawystaw", "Data"),
         Col("kontrsymbol", "Kontrahent", 13),
         Col("opis", "Opis", 30),

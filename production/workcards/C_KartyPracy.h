@@ -27,6 +27,8 @@ struct TWorkCardBooking
     bool IsDone = false;     // whatever is left
     bool Correction = false; // a finished card takes nothing else
 };
+/// More hours than a card has left may be right, or the next card scanned into the wrong field: the foreman is asked.
+bool MayBookHours(const TDecimal &hours, const TDecimal &left);
 /// As one save; open lists show it afterwards.
 void BookOnWorkCard(const TWorkCardBooking &booking);
 /// The receiving department has got everything. One that was deleted meanwhile is refused.
@@ -45,13 +47,10 @@ public:
 
     /// -1 without a card.
     int KartaPracyIDN() const;
-    QString KartaPracyCaseGUID() const;
 
     /// Empty when no live card has that number.
     static QString FindKartaPracyGUID(int idn);
     /// Asks for a card by the number that is printed on it, beginning with the one given. Empty when the user gave up,
     /// or was told that there is no such card.
     static QString FindKartaPracy(int idn);
-    /// The key may be empty when the number is known.
-    bool OpenKartaPracy(const QString &guid, int idn = 0);
 };
