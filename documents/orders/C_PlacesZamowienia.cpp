@@ -35,7 +35,7 @@ void TDBPlacesZamowienia::GoToItem(const QVariant &key)
 {
     if (!CheckOperation(roOther, GetLevel(), "ZM_BROWSER"))
         return;
-    static_cast<TShellZamowienia *>(GetShell())->ShowOrder(key);
+    static_cast<TShellZamowienia *>(GetShell())->ShowDocument(key);
     TDBPlaces::GoToItem(key);
 }
 

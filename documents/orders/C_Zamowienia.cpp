@@ -3,7 +3,6 @@
 #include "documents/guards/C_DocumentLock.h"
 #include "documents/guards/C_SeenPrices.h"
 #include "documents/register/C_Operacje.h"
-#include "documents/settings/C_OPNGInfo.h"
 #include "framework/data/JSql.h"
 #include "framework/data/Rights.h"
 #include "framework/data/SqlWork.h"
@@ -70,7 +69,8 @@ static std::vector<TRareColumn> RareOrderColumns()
         CategoryColumn(cctContractors, "N", 4)};
 }
 
-TShellZamowienia::TShellZamowienia() : TRegisterShell(siZamowienia, "Zamówienie")
+/// An order waits longer than the documents that realise it.
+TShellZamowienia::TShellZamowienia() : TPeriodRegisterShell(siZamowienia, "Zamówienie", "datawystaw", 3)
 {
     SetupShell(kmList, "N", "GUID");
     CheckFieldName = "Checked";
@@ -129,13 +129,6 @@ void TShellZamowienia::DefineConditions()
                    CategoryFilter(cctContractors, "N", 3), CategoryFilter(cctContractors, "N", 4)});
 }
 
-void TShellZamowienia::ApplyRights()
-{
-    TRegisterShell::ApplyRights();
-    if (IsActive())
-        ReopenKeepPosition();
-}
-
 /// What goods cost only some may know.
 static TSqlText SeenOrderAmount(const QString &name)
 {
@@ -172,44 +165,8 @@ TSqlText TShellZamowienia::PrepareBaseSQL()
                                   "(N.ilepozzreal < N.ilepoz OR N.ilepoz = 0) AND N.`status` <> 4",
                                   "N.ilepozzreal >= N.ilepoz AND N.ilepoz > 0"};
     const TSqlText orders = "(N.rodzaj <> 73 OR NOT EXISTS (SELECT 1 FROM crm_commisions C WHERE C.GUID = N.GUID))";
-    return AddSQLWhere(AddSQLWhere(AddSQLWhere(TRegisterShell::PrepareBaseSQL(), VisibleOrders("N")), orders),
+    return AddSQLWhere(AddSQLWhere(AddSQLWhere(TPeriodRegisterShell::PrepareBaseSQL(), VisibleOrders("N")), orders),
                        views[GetOpenParam()]);
-}
-
-TFilterItem &TShellZamowienia::Period() const
-{
-    return *GetFilters()->Filters.FindByField("datawystaw");
-}
-
-/// An order waits longer than the documents that realise it.
-void TShellZamowienia::PrepareFilterHook()
-{
-    DSlownPierw->ApplyCatColCaptions(*GetFilters(), cctContractors);
-    if (std::exchange(FPeriodProposed, true))
-        return;
-    TFilterItem &period = Period();
-    period.Active = true;
-    period.Neg = false;
-    period.Flag = ffGreater;
-    period.ValueDown = QDate::currentDate().addDays(-3 * OPNGInfo.ViewLastDni());
-}
-
-void TShellZamowienia::PrepareViewHook()
-{
-    if (IsActive())
-        NameCategoryColumns(cctContractors);
-}
-
-bool TShellZamowienia::ShowOrder(const QVariant &key)
-{
-    OpenIfClosed();
-    if (LocateKey(key))
-        return true;
-    const QDate day = SqlWork->GetValue({"SELECT datawystaw FROM zmng WHERE GUID = ?", key}).toDate();
-    if (TFilterItem &period = Period(); day.isValid() && period.Flag == ffGreater && day < period.ValueDown.toDate())
-        period.ValueDown = day;
-    ReopenKeepPosition();
-    return LocateKey(key);
 }
 
 // Deleting
@@ -243,7 +200,7 @@ bool TShellZamowienia::SetDeletedFlag(const QVariant &key, bool deleted)
         return false;
     TSaveScope save(*SqlWork->GetConnection());
     SqlWork->ExecSQL({"CALL zmng_tools(?, ?)", deleted ? "DELETE" : "RESTORE", order});
-    const bool marked = TRegisterShell::SetDeletedFlag(order, deleted);
+    const bool marked = TPeriodRegisterShell::SetDeletedFlag(order, deleted);
     if (marked)
         save.Commit();
     return marked;

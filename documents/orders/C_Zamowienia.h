@@ -1,8 +1,7 @@
 #pragma once
 
-#include "framework/data/IDBExtRecord.h"
+#include "documents/register/C_PeriodRegister.h"
 #include "framework/data/TDBAppShellModify.h"
-#include "masterdata/registers/C_Register.h"
 
 /// Holds for the orders (rows of "zmng" under that alias) that the user may see.
 TSqlText VisibleOrders(const QString &alias);
@@ -22,15 +21,13 @@ protected:
 enum TZamowieniaView { zvAll, zvOpen, zvRealised };
 
 /// The orders that the user may see.
-class TShellZamowienia : public TRegisterShell, public IDBExtRecord
+class TShellZamowienia : public TPeriodRegisterShell
 {
     Q_OBJECT
 public:
     TShellZamowienia();
 
     static QStringList Views() { return {"Wszystkie", "Otwarte", "Zrealizowane"}; }
-    /// Goes to an order, and reaches further into the past for it if need be.
-    bool ShowOrder(const QVariant &key);
     /// Takes its goods off what is ordered and reserved, or puts them back.
     bool SetDeletedFlag(const QVariant &key, bool deleted) override;
 
@@ -38,25 +35,16 @@ public:
 
     // IDBExtRecord
     QString GetCaption() const override { return FieldByName("nrzamw")->AsString(); }
-    QString GetKeyValue() const override { return KeyValueAsString(); }
-    QString GetKeyField() const override { return "GUID"; }
     QString GetTableName() const override { return "zmng"; }
     QString GetBrowserCode() const override { return "ZM_BROWSER"; }
-    QString GetMainTableName() override { return GetTableName(); }
 
 protected:
-    void ApplyRights() override;
     TSqlText GetDefaultSQL() override;
     TSqlText PrepareBaseSQL() override;
-    void PrepareFilterHook() override;
-    void PrepareViewHook() override;
     bool CanMarkDeleted(const QVariant &key, bool deleted) override;
 
 private:
     void DefineConditions();
-    TFilterItem &Period() const;
-
-    bool FPeriodProposed = false;
 };
 
 /// How far an order or a position is realised, as a picture: nothing, a part, all.

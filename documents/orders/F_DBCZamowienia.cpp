@@ -11,14 +11,13 @@
 #include "framework/props/IEventLog.h"
 #include "framework/props/IUser.h"
 #include "masterdata/C_Attachments.h"
-#include "platform/forms/Later.h"
 #include "shell/start/TDVerolan.h"
 
-TFDBCZamowienia::TFDBCZamowienia(TShellZamowienia &list) : TFDBChild("FDBCZamowienia", siZamowienia, &list), FList(list)
+TFDBCZamowienia::TFDBCZamowienia(TShellZamowienia &list)
+    : TFDBCPeriodRegister("FDBCZamowienia", siZamowienia, list), FList(list)
 {
     SetViews(TShellZamowienia::Views());
     FGL()->OnGetCellParams = [this](TCellParams &cell) { MarkRow(cell); };
-    FList.FollowColumnsOf(*FGL());
     AddDetail(FList.Positions, "Pozycje zamówienia");
     findChild<TFDetailList *>()->OnGetCellParams = [this](TCellParams &cell) { MarkPosition(cell); };
     AddStatusCommands();
@@ -52,38 +51,15 @@ void TFDBCZamowienia::MarkPosition(TCellParams &cell) const
         cell.Icon = OrderStatePicture(position["zrealizowano"]->AsDecimal(), position["ilosc"]->AsDecimal());
 }
 
-/// The newest orders stand at the end, as in a book.
-void TFDBCZamowienia::InitView()
-{
-    const bool opens = !FList.IsActive();
-    TFDBChild::InitView();
-    FList.ReadShownColumns();
-    if (!opens)
-        return;
-    FList.Last();
-    Later(this, [grid = FGL()->GL()] { grid->scrollTo(grid->currentIndex()); });
-}
-
 /// The list's own right only lets people in; what they may do there goes by that of orders.
 bool TFDBCZamowienia::GetPresentVisible(TGUIPresentType type) const
 {
     if (type != vprNew && type != vptDelete)
-        return TFDBChild::GetPresentVisible(type);
+        return TFDBCPeriodRegister::GetPresentVisible(type);
     return DVerolan->DocumentGroupLevel(dgOrders) >= (type == vprNew ? rlCreate : rlDelete);
 }
 
-void TFDBCZamowienia::LoadReportMenu()
-{
-    LoadSysMenuReports(FList.GetBrowserCode());
-}
-
 // Commands
-
-TCommand TFDBCZamowienia::WithOrder(TCommand command, const std::function<bool()> &fits) const
-{
-    command.Enabled = [=, this] { return FList.HasRecords() && !IsShowingDeleted() && (!fits || fits()); };
-    return command;
-}
 
 void TFDBCZamowienia::AddStatusCommands()
 {
@@ -101,40 +77,34 @@ void TFDBCZamowienia::AddStatusCommands()
     const auto isOpen = [this] {
         return RealisedKinds.contains(FList["rodzaj"]->AsInteger()) && FList["Tymczasowa"]->AsInteger() == 0;
     };
-    Tasks()->AddTaskButtons({AddAction(WithOrder({"Realizuj", "F9", {}, realise, "dialog-ok-apply"}, isOpen))});
-    Tasks()->AddTaskButtons({AddAction(WithOrder({"Zmień status...",
-                                                  "F6",
-                                                  {"zmng|poziom", rlEdit},
-                                                  [this] { ChangeDocumentStatus(FList, siZamowienia); },
-                                                  "flag"}),
+    Tasks()->AddTaskButtons({AddAction(WithDocument({"Realizuj", "F9", {}, realise, "dialog-ok-apply"}, isOpen))});
+    Tasks()->AddTaskButtons({AddAction(WithDocument({"Zmień status...",
+                                                     "F6",
+                                                     {"zmng|poziom", rlEdit},
+                                                     [this] { ChangeDocumentStatus(FList, siZamowienia); },
+                                                     "flag"}),
                                        menu)});
-    AddAction(WithOrder({"Zmień status obiegu...", "Shift+F6", {"zmng|poziom", rlEdit}, circulation}), menu);
+    AddAction(WithDocument({"Zmień status obiegu...", "Shift+F6", {"zmng|poziom", rlEdit}, circulation}), menu);
 }
 
 void TFDBCZamowienia::AddRelatedCommands()
 {
     const QString menu = "Powiązane";
-    const auto opens = [this](const QString &caption, const QString &icon, int place,
-                              const std::function<QString()> &key) {
-        return WithOrder({.Caption = caption,
-                          .Execute = [=] { TPlaces::Place(place)->ModifyItem(key(), omEdit); },
-                          .Icon = icon,
-                          .Visible = [=] { return TPlaces::CanOpen(place); }},
-                         [=] { return !key().isEmpty(); });
-    };
     Tasks()->AddExtraButtons({
-        AddAction(opens("Karta kontrahenta", "view-pim-contacts", siKontrahent,
-                        [this] { return FList["KontrGUID"]->AsString(); }),
+        AddAction(OpensCard("Karta kontrahenta", "view-pim-contacts", siKontrahent,
+                            [this] { return FList["KontrGUID"]->AsString(); }),
                   menu),
-        AddAction(
-            opens("Karta towaru z pozycji", "package", siTowary,
-                  [this] { return FList.Positions.HasRecords() ? FList.Positions["idntowr"]->AsString() : QString(); }),
-            menu),
-        AddAction(WithOrder({.Caption = "Załączniki zamówienia",
-                             .Key = "Ctrl+O",
-                             .Execute = [this] { ShowAttachments("zmng", FList.KeyValueAsString()); },
-                             .Icon = "mail-attachment",
-                             .Visible = CanSeeAttachments}),
+        AddAction(OpensCard("Karta towaru z pozycji", "package", siTowary,
+                            [this] {
+                                return FList.Positions.HasRecords() ? FList.Positions["idntowr"]->AsString()
+                                                                    : QString();
+                            }),
+                  menu),
+        AddAction(WithDocument({.Caption = "Załączniki zamówienia",
+                                .Key = "Ctrl+O",
+                                .Execute = [this] { ShowAttachments("zmng", FList.KeyValueAsString()); },
+                                .Icon = "mail-attachment",
+                                .Visible = CanSeeAttachments}),
                   menu),
     });
     AddAction({.Caption = "Pokaż LOG systemowy dla tego zamówienia",

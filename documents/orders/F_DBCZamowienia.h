@@ -1,12 +1,12 @@
 #pragma once
 
-#include "framework/lists/TFDBChild.h"
+#include "documents/register/F_DBCPeriodRegister.h"
 
 class TShellZamowienia;
 struct TCellParams;
 
 /// The list of orders, with the positions of the current one below it.
-class TFDBCZamowienia : public TFDBChild
+class TFDBCZamowienia : public TFDBCPeriodRegister
 {
     Q_OBJECT
 public:
@@ -14,17 +14,11 @@ public:
 
     bool GetPresentVisible(TGUIPresentType type) const override;
 
-protected:
-    void InitView() override;
-    void LoadReportMenu() override;
-
 private:
     void MarkRow(TCellParams &cell) const;
     void MarkPosition(TCellParams &cell) const;
     void AddStatusCommands();
     void AddRelatedCommands();
-    /// Greyed while there is no current order.
-    TCommand WithOrder(TCommand command, const std::function<bool()> &fits = {}) const;
 
     TShellZamowienia &FList;
 };

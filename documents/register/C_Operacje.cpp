@@ -116,7 +116,7 @@ QString AccountSymbolSQL()
 
 // The register
 
-TShellOperacje::TShellOperacje() : TRegisterShell(siSprzedaz, "Operacja")
+TShellOperacje::TShellOperacje() : TPeriodRegisterShell(siSprzedaz, "Operacja", "datawplywu")
 {
     SetupShell(kmList, "O", "GUID");
     CheckFieldName = "Checked";
@@ -221,13 +221,6 @@ QStringList TShellOperacje::Views()
     return {"Wszystkie", "Aktywne", "Wysł.,Zreal.,Anulow.", "WZ/PZ niezafakturowane"};
 }
 
-void TShellOperacje::ApplyRights()
-{
-    TRegisterShell::ApplyRights();
-    if (IsActive())
-        ReopenKeepPosition();
-}
-
 TSqlText TShellOperacje::GetDefaultSQL()
 {
     for (const QString &amount : std::as_const(FRareAmounts))
@@ -255,45 +248,9 @@ TSqlText TShellOperacje::GetDefaultSQL()
 
 TSqlText TShellOperacje::PrepareBaseSQL()
 {
-    const TSqlText visible = AddSQLWhere(TRegisterShell::PrepareBaseSQL(), VisibleDocuments("O"));
+    const TSqlText visible = AddSQLWhere(TPeriodRegisterShell::PrepareBaseSQL(), VisibleDocuments("O"));
     return AddSQLWhere(AddSQLWhere(visible, DocumentsOfView(GetOpenParam())),
                        ListsCorrespondence() ? TSqlText() : TSqlText("O.rodzaj <> ?", int(dkZakupKancelarii)));
-}
-
-TFilterItem &TShellOperacje::Period() const
-{
-    return *GetFilters()->Filters.FindByField("datawplywu");
-}
-
-/// A period remembered from another day would hide today's documents, or grow without end.
-void TShellOperacje::PrepareFilterHook()
-{
-    DSlownPierw->ApplyCatColCaptions(*GetFilters(), cctContractors);
-    if (std::exchange(FPeriodProposed, true))
-        return;
-    TFilterItem &period = Period();
-    period.Active = true;
-    period.Neg = false;
-    period.Flag = ffGreater;
-    period.ValueDown = QDate::currentDate().addDays(-OPNGInfo.ViewLastDni());
-}
-
-void TShellOperacje::PrepareViewHook()
-{
-    if (IsActive())
-        NameCategoryColumns(cctContractors);
-}
-
-bool TShellOperacje::ShowDocument(const QVariant &key)
-{
-    OpenIfClosed();
-    if (LocateKey(key))
-        return true;
-    const QDate day = SqlWork->GetValue({"SELECT datawplywu FROM opng WHERE GUID = ?", key}).toDate();
-    if (TFilterItem &period = Period(); day.isValid() && period.Flag == ffGreater && day < period.ValueDown.toDate())
-        period.ValueDown = day;
-    ReopenKeepPosition();
-    return LocateKey(key);
 }
 
 // Deleting
@@ -331,7 +288,7 @@ bool TShellOperacje::SetDeletedFlag(const QVariant &key, bool deleted)
 {
     const QVariant document = key.isValid() ? key : KeyValue();
     if (TDocumentLock lock; lock.Take("opng", document.toString()))
-        return TRegisterShell::SetDeletedFlag(document, deleted);
+        return TPeriodRegisterShell::SetDeletedFlag(document, deleted);
     DBScreenApp->ShowWarning("Nie mogę usunąć tej operacji, gdyż ktoś właśnie nad nią pracuje.");
     return false;
 }

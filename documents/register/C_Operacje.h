@@ -1,9 +1,8 @@
 #pragma once
 
+#include "C_PeriodRegister.h"
 #include "documents/kinds/C_DocKinds.h"
-#include "framework/data/IDBExtRecord.h"
 #include "framework/data/TDBAppShellModify.h"
-#include "masterdata/registers/C_Register.h"
 
 /// Those that the register shows and the sales place makes: trade, warehouse and office documents.
 inline const TDocGroups TradeDocGroups{dgSales, dgPurchases, dgWarehouse, dgOtherSales, dgOtherPurchases, dgInternal};
@@ -32,18 +31,14 @@ protected:
 /// The open parameter of the register.
 enum TOperacjeView { ovAll, ovActive, ovFinished, ovNotInvoiced };
 
-/// The documents that the user may see. Each day's work begins with those of the last weeks.
-class TShellOperacje : public TRegisterShell, public IDBExtRecord
+/// The documents that the user may see.
+class TShellOperacje : public TPeriodRegisterShell
 {
     Q_OBJECT
 public:
     TShellOperacje();
 
     static QStringList Views();
-    /// Goes to a document, and reaches further into the past for it if need be. False when a view or another filter
-    /// leaves it out.
-    bool ShowDocument(const QVariant &key);
-
     /// Only an empty document can be deleted: one that holds no money and moves no goods.
     static bool CanDeleteDocument(int kind, const QVariant &key);
     bool SetDeletedFlag(const QVariant &key, bool deleted) override;
@@ -52,25 +47,17 @@ public:
 
     // IDBExtRecord
     QString GetCaption() const override { return FieldByName("Numer")->AsString(); }
-    QString GetKeyValue() const override { return KeyValueAsString(); }
-    QString GetKeyField() const override { return "GUID"; }
     QString GetTableName() const override { return "opng"; }
     QString GetBrowserCode() const override { return "OP_BROWSER"; }
-    QString GetMainTableName() override { return GetTableName(); }
 
 protected:
-    void ApplyRights() override;
     TSqlText GetDefaultSQL() override;
     TSqlText PrepareBaseSQL() override;
-    void PrepareFilterHook() override;
-    void PrepareViewHook() override;
     bool CanMarkDeleted(const QVariant &key, bool deleted) override;
 
 private:
     void DefineColumns();
     void DefineConditions();
-    TFilterItem &Period() const;
 
     QStringList FRareAmounts;
-    bool FPeriodProposed = false;
 };

@@ -16,14 +16,12 @@
 #include "framework/lists/TFGridList.h"
 #include "framework/props/IUser.h"
 #include "masterdata/C_Attachments.h"
-#include "platform/forms/Later.h"
 #include "shell/start/TDVerolan.h"
 
-TFDBCOperacje::TFDBCOperacje(TShellOperacje &list) : TFDBChild("FDBCOperacje", siSprzedaz, &list), FList(list)
+TFDBCOperacje::TFDBCOperacje(TShellOperacje &list) : TFDBCPeriodRegister("FDBCOperacje", siSprzedaz, list), FList(list)
 {
     SetViews(TShellOperacje::Views());
     FGL()->OnGetCellParams = [this](TCellParams &cell) { MarkRow(cell); };
-    FList.FollowColumnsOf(*FGL());
     AddDetail(FList.Positions, "Pozycje dokumentu");
     AddStatusCommands();
     AddSearchCommands();
@@ -51,32 +49,14 @@ void TFDBCOperacje::MarkRow(TCellParams &cell) const
         cell.Color = QColor(Qt::red).darker(130);
 }
 
-/// The newest documents stand at the end, as in a book.
-void TFDBCOperacje::InitView()
-{
-    const bool opens = !FList.IsActive();
-    TFDBChild::InitView();
-    FList.ReadShownColumns();
-    if (!opens)
-        return;
-    FList.Last();
-    // The line that tells the filter takes its room a moment later.
-    Later(this, [grid = FGL()->GL()] { grid->scrollTo(grid->currentIndex()); });
-}
-
 /// The register's own right only lets people in; what they may do there goes by the groups of documents.
 bool TFDBCOperacje::GetPresentVisible(TGUIPresentType type) const
 {
     if (type != vprNew && type != vptDelete)
-        return TFDBChild::GetPresentVisible(type);
+        return TFDBCPeriodRegister::GetPresentVisible(type);
     const int needed = type == vprNew ? rlCreate : rlDelete;
     return std::ranges::any_of(TradeDocGroups,
                                [=](int group) { return DVerolan->DocumentGroupLevel(group) >= needed; });
-}
-
-void TFDBCOperacje::LoadReportMenu()
-{
-    LoadSysMenuReports(FList.GetBrowserCode());
 }
 
 // Commands
@@ -84,12 +64,6 @@ void TFDBCOperacje::LoadReportMenu()
 int TFDBCOperacje::Kind() const
 {
     return FList["rodzaj"]->AsInteger();
-}
-
-TCommand TFDBCOperacje::WithDocument(TCommand command, const std::function<bool()> &fits) const
-{
-    command.Enabled = [=, this] { return FList.HasRecords() && !IsShowingDeleted() && (!fits || fits()); };
-    return command;
 }
 
 void TFDBCOperacje::AddStatusCommands()
@@ -138,14 +112,6 @@ void TFDBCOperacje::AddSearchCommands()
 void TFDBCOperacje::AddRelatedCommands()
 {
     const QString menu = "Powiązane";
-    const auto opens = [this](const QString &caption, const QString &icon, int place,
-                              const std::function<QString()> &key) {
-        return WithDocument({.Caption = caption,
-                             .Execute = [=] { TPlaces::Place(place)->ModifyItem(key(), omEdit); },
-                             .Icon = icon,
-                             .Visible = [=] { return TPlaces::CanOpen(place); }},
-                            [=] { return !key().isEmpty(); });
-    };
     const auto contractor = [this] { return FList["KontrGUID"]->AsString(); };
     const auto goods = [this] {
         return FList.Positions.HasRecords() ? FList.Positions["idntowr"]->AsString() : QString();
@@ -155,8 +121,8 @@ void TFDBCOperacje::AddRelatedCommands()
             DBPlacesSprzedaz()->ViewItem(chosen);
     };
     Tasks()->AddExtraButtons({
-        AddAction(opens("Karta kontrahenta", "view-pim-contacts", siKontrahent, contractor), menu),
-        AddAction(opens("Karta towaru z pozycji", "package", siTowary, goods), menu),
+        AddAction(OpensCard("Karta kontrahenta", "view-pim-contacts", siKontrahent, contractor), menu),
+        AddAction(OpensCard("Karta towaru z pozycji", "package", siTowary, goods), menu),
         AddAction(WithDocument({"Pokaż korekty dokumentu", {}, {}, corrections, "document-edit"}), menu),
         AddAction(WithDocument({.Caption = "Załączniki dokumentu",
                                 .Key = "Ctrl+O",

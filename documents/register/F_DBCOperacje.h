@@ -1,22 +1,18 @@
 #pragma once
 
-#include "framework/lists/TFDBChild.h"
+#include "F_DBCPeriodRegister.h"
 
 class TShellOperacje;
 struct TCellParams;
 
 /// The register of documents, with the positions of the current one below it.
-class TFDBCOperacje : public TFDBChild
+class TFDBCOperacje : public TFDBCPeriodRegister
 {
     Q_OBJECT
 public:
     explicit TFDBCOperacje(TShellOperacje &list);
 
     bool GetPresentVisible(TGUIPresentType type) const override;
-
-protected:
-    void InitView() override;
-    void LoadReportMenu() override;
 
 private:
     void MarkRow(TCellParams &cell) const;
@@ -26,8 +22,6 @@ private:
     void AddSpecialCommands();
     /// Documents made from the current one, or from those that are ticked.
     void AddMakingCommands();
-    /// Greyed while there is no current document, or it is not one for the command.
-    TCommand WithDocument(TCommand command, const std::function<bool()> &fits = {}) const;
     int Kind() const;
 
     void GoTo(const QVariant &document);

@@ -127,7 +127,7 @@ TEST_F(OrdersOfAdministrator, AreForgottenWhenDeletedUnlessSomethingHasCome)
     module.GetDocObject().CloseAll();
 
     TShellZamowienia list;
-    ASSERT_TRUE(list.ShowOrder(order));
+    ASSERT_TRUE(list.ShowDocument(order));
     for (const bool deleted : {true, false}) {
         EXPECT_TRUE(list.SetDeletedFlag(order, deleted));
         EXPECT_EQ(ordered(), deleted ? 0 : 30);

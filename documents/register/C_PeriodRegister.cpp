@@ -1,0 +1,52 @@
+#include "C_PeriodRegister.h"
+
+#include "documents/settings/C_OPNGInfo.h"
+#include "framework/data/SqlWork.h"
+#include "framework/filters/TFilterConteners.h"
+#include "masterdata/codelists/D_SlownPierw.h"
+
+void TPeriodRegisterShell::ApplyRights()
+{
+    TRegisterShell::ApplyRights();
+    if (IsActive())
+        ReopenKeepPosition();
+}
+
+TFilterItem &TPeriodRegisterShell::Period() const
+{
+    return *GetFilters()->Filters.FindByField(FDayField);
+}
+
+/// A period remembered from another day would hide today's documents, or grow without end.
+void TPeriodRegisterShell::PrepareFilterHook()
+{
+    DSlownPierw->ApplyCatColCaptions(*GetFilters(), cctContractors);
+    if (std::exchange(FPeriodProposed, true))
+        return;
+    TFilterItem &period = Period();
+    period.Active = true;
+    period.Neg = false;
+    period.Flag = ffGreater;
+    period.ValueDown = QDate::currentDate().addDays(-FTimes * OPNGInfo.ViewLastDni());
+}
+
+void TPeriodRegisterShell::PrepareViewHook()
+{
+    if (IsActive())
+        NameCategoryColumns(cctContractors);
+}
+
+bool TPeriodRegisterShell::ShowDocument(const QVariant &key)
+{
+    OpenIfClosed();
+    if (LocateKey(key))
+        return true;
+    const QDate day = SqlWork
+                          ->GetValue("SELECT " + TSqlText::Name(FDayField) + " FROM " + TSqlText::Name(GetTableName()) +
+                                     TSqlText(" WHERE GUID = ?", key))
+                          .toDate();
+    if (TFilterItem &period = Period(); day.isValid() && period.Flag == ffGreater && day < period.ValueDown.toDate())
+        period.ValueDown = day;
+    ReopenKeepPosition();
+    return LocateKey(key);
+}

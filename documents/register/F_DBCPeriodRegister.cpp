@@ -1,0 +1,45 @@
+#include "F_DBCPeriodRegister.h"
+
+#include "C_PeriodRegister.h"
+#include "framework/grids/TGridList.h"
+#include "framework/lists/TFGridList.h"
+#include "platform/forms/Later.h"
+
+TFDBCPeriodRegister::TFDBCPeriodRegister(const QString &name, int place, TPeriodRegisterShell &list)
+    : TFDBChild(name, place, &list), FRegister(list)
+{
+    list.FollowColumnsOf(*FGL());
+}
+
+void TFDBCPeriodRegister::InitView()
+{
+    const bool opens = !FRegister.IsActive();
+    TFDBChild::InitView();
+    FRegister.ReadShownColumns();
+    if (!opens)
+        return;
+    FRegister.Last();
+    // The line that tells the filter takes its room a moment later.
+    Later(this, [grid = FGL()->GL()] { grid->scrollTo(grid->currentIndex()); });
+}
+
+void TFDBCPeriodRegister::LoadReportMenu()
+{
+    LoadSysMenuReports(FRegister.GetBrowserCode());
+}
+
+TCommand TFDBCPeriodRegister::WithDocument(TCommand command, const std::function<bool()> &fits) const
+{
+    command.Enabled = [=, this] { return FRegister.HasRecords() && !IsShowingDeleted() && (!fits || fits()); };
+    return command;
+}
+
+TCommand TFDBCPeriodRegister::OpensCard(const QString &caption, const QString &icon, int place,
+                                        const std::function<QString()> &key) const
+{
+    return WithDocument({.Caption = caption,
+                         .Execute = [=] { TPlaces::Place(place)->ModifyItem(key(), omEdit); },
+                         .Icon = icon,
+                         .Visible = [=] { return TPlaces::CanOpen(place); }},
+                        [=] { return !key().isEmpty(); });
+}
