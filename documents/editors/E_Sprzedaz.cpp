@@ -19,6 +19,7 @@
 #include "platform/data/Formats.h"
 #include "platform/forms/Later.h"
 #include "platform/forms/TFormView.h"
+#include "printing/documents/C_PrintDocument.h"
 #include "shell/places/SysIds.h"
 
 static const TSetting<QString> ContractorOfReceipts("", "UstawDomyslnyKontrahDlaSTZS", "");
@@ -26,8 +27,13 @@ static const TSetting<QString> ContractorOfReceipts("", "UstawDomyslnyKontrahDla
 bool EditDocument(TDSprzedaz &module)
 {
     TINgPoCOMSprzed &document = module.GetDocObject();
-    return document.Kind().Kind == dkZakupKancelarii ? TEZakupSimple(module).OpenRecord(document)
-                                                     : TESprzedaz(module).OpenRecord(document);
+    const QString issued = document.IsNew() ? document["GUID"]->AsString() : QString();
+    const int kind = document.Kind().Kind;
+    if (!(kind == dkZakupKancelarii ? TEZakupSimple(module).OpenRecord(document) : TESprzedaz(module).OpenRecord(document)))
+        return false;
+    if (!issued.isEmpty())
+        PrintAfterIssue(issued, kind);
+    return true;
 }
 
 TESprzedaz::TESprzedaz(TDSprzedaz &module, const QString &name)
@@ -38,6 +44,8 @@ TESprzedaz::TESprzedaz(TDSprzedaz &module, const QString &name)
     SetSysId(siSprzedaz);
     CanAppend = false; // the register makes documents: their kind has to be chosen
     ShowPresent(vprNew, false);
+    for (const TGUIPresentType prints : {vptPrint, vptPreview})
+        EnablePresent(prints, CanPrintDocuments());
     FIsCorrected = FIsStored && !FDocument.IsCorrection() && FDocument.HasWZPositionCorrections();
     FEditing = {.Kind = kind,
                 .HasPositions = HasPositions(kind),
@@ -211,6 +219,17 @@ void TESprzedaz::AfterShowModal(const QVariant &key, TEditMode mode)
 }
 
 // Commands
+
+/// On paper stands what is in the database.
+bool TESprzedaz::GetPresentEnabled(TGUIPresentType type) const
+{
+    return TEData::GetPresentEnabled(type) && ((type != vptPrint && type != vptPreview) || (FIsStored && !HasChanges()));
+}
+
+void TESprzedaz::DoPresent(int kind)
+{
+    PrintDocument(FDocument["GUID"]->AsString(), TPrintKind(kind));
+}
 
 bool TESprzedaz::PostHeader()
 {
