@@ -187,6 +187,24 @@ QVariant ToWhomToPay(TDoc d)
     return (kind == Factoring ? factoring() : payLink()) + '\n' + account;
 }
 
+/// Clothes and shoes are handed out by what the person's card says.
+QVariant Sizes(TDoc d)
+{
+    constexpr int ofClothes = 8;
+    const TField *const person = d.Positions && !d.Positions->IsEmpty() ? d.Positions->FindField("osobaGUID") : nullptr;
+    if (!person || person->AsString().isEmpty())
+        return QString();
+    const auto rows = SqlWork->OpenClientDataSet(
+        {"SELECT c.opis AS nazwa, u.Opis AS wartosc FROM umiejetnosci u JOIN osoby_cechy c ON c.idn = u.IdnDetalu "
+         "WHERE u.GUID_Pracownika = ? AND c.klasa_cech = ? AND c.wymagane = 1 AND u.Opis <> '' ORDER BY c.priorytet",
+         person->Value(), ofClothes});
+    QString text;
+    for (int row = 1; !rows->Eof(); rows->Next(), ++row)
+        text += (*rows)["nazwa"]->AsString().leftJustified(20) + ": " + (*rows)["wartosc"]->AsString().leftJustified(10) +
+                (row % 3 == 0 ? "\n" : "");
+    return text;
+}
+
 /// Remarks are for the customer, not for the storeman or a supplier.
 TValue Remarks(const TMemoSetting &athome, const TMemoSetting &abroad)
 {
@@ -391,6 +409,7 @@ const std::vector<TVariable> &Variables()
          [](TDoc d) -> QVariant {
              return d.Positions && !d.Positions->IsEmpty() ? (*d.Positions)["Jednostka"]->Value() : Unsaid;
          }},
+        {"V_OsobaGUIDPoRozmiar", Sizes},
         {"V_HeaderHeight", Setting(HeaderHeight)},
         {"V_PictureRight", Setting(LogoOnTheRight)},
         {"V_Picture", Logo},

@@ -4,8 +4,12 @@
 
 #include <QTemporaryDir>
 
+#include "documents/corrections/C_CorrectionSource.h"
+#include "documents/corrections/C_KorektaPo.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"
+#include "printing/documents/C_DocumentVariables.h"
+#include "printing/documents/C_PrintedDocument.h"
 #include "reports/print/TRAutoPresentRep.h"
 #include "support/TTestDocuments.h"
 
@@ -64,6 +68,47 @@ TEST_F(TDocumentPrintouts, WarehouseDocumentsListTheirGoods)
     for (; !documents->Eof(); documents->Next()) {
         const TDataSet &document = *documents;
         EXPECT_TRUE(Pdf(document["GUID"]->AsString(), "mag" + document["rodzaj"]->AsString()).contains(document["symbol"]->AsString()));
+    }
+}
+
+TEST_F(TDocumentPrintouts, ACorrectionTellsWhatWasAndWhatIs)
+{
+    const QString invoice = SqlWork->GetStringValue(
+        "SELECT n.GUID FROM opng n WHERE n.rodzaj = 1 AND (SELECT COUNT(*) FROM oppo p WHERE p.idnoper = n.GUID AND p.ilosc > 1) > 1 "
+        "ORDER BY n.idn DESC LIMIT 1");
+    for (const char *const field : {"ilosc", "cenanet"}) { // the second one begins where the first has ended
+        TCorrectionSource source(invoice);
+        TDSprzedaz correction;
+        ASSERT_TRUE(correction.NewDocument(source.Start(), &source));
+        TINgPoCOMSprzed &document = correction.GetDocObject();
+        document.Set("korektatytulem", "pomyłka w zamówieniu");
+        TClientDataSet &changes = *document.Changes()->GetDataSet();
+        changes.First();
+        const TDecimal before = changes[field]->AsDecimal(), now = before - 1;
+        const QString untouched = changes.ValueAt(1, changes["towrnazwa"]).toString();
+        document.Changes()->Set(field, QVariant::fromValue(now));
+        document.Changes()->Post();
+        ASSERT_TRUE(document.ApplyChanges());
+        const QString text = Pdf(document.GetHeaderGUID(), QString("korekta_") + field);
+        EXPECT_TRUE(text.contains("było") && text.contains("pomyłka w zamówieniu") && text.contains("Do zwrotu") &&
+                    text.contains("Podatek zmniejszono o kwotę") && text.contains(OnPaper(document["brutto"]->AsDecimal().Abs())))
+            << qPrintable(text);
+        EXPECT_FALSE(text.contains(untouched)) << "only what has changed";
+        EXPECT_EQ(text.contains("dotychczasowe korekty"), field == QLatin1String("cenanet"));
+    }
+}
+
+/// Whoever writes a template finds every name, and each one can be asked for.
+TEST_F(TDocumentPrintouts, TheReferenceListsTheVariables)
+{
+    QFile reference(QFileInfo(QCoreApplication::applicationDirPath() + "/database").canonicalFilePath() +
+                    "/../printing/documents/VARIABLES.md");
+    ASSERT_TRUE(reference.open(QFile::ReadOnly));
+    const QString text = QString::fromUtf8(reference.readAll());
+    for (const QString &name : DocumentVariables()) {
+        EXPECT_TRUE(text.contains('`' + name + '`')) << qPrintable(name);
+        QVariant value;
+        GetDocumentVariable({}, name, value);
     }
 }
 
