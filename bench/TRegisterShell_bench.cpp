@@ -1,41 +1,12 @@
-#include "TBench.h"
+#include "TBenchList.h"
 
-#include "documents/kinds/D_98_Decl.h"
 #include "documents/register/C_Operacje.h"
-#include "framework/data/SqlWork.h"
-#include "masterdata/codelists/D_SlownPierw.h"
 #include "masterdata/contractors/C_Kontrahent.h"
 #include "masterdata/goods/C_Towary.h"
 #include "platform/data/TSQLDataSet.h"
 #include "platform/data/TSqlResult.h"
 
 namespace {
-
-/// What the list needs of the program.
-template <class TList>
-struct TRegister
-{
-    explicit TRegister(const TConnectionParams &company = BenchParams())
-    {
-        Connection.SetParams(company);
-        Connection.Open();
-        SqlWork->SetConnection(&Connection);
-        DSlownPierw.Create();
-        D98_Decl.Create();
-        List.emplace();
-    }
-    ~TRegister()
-    {
-        List.reset();
-        D98_Decl.Destroy();
-        DSlownPierw.Destroy();
-        SqlWork->SetConnection(Former);
-    }
-
-    TSQLConnection *const Former = SqlWork->GetConnection();
-    TSQLConnection Connection;
-    std::optional<TList> List;
-};
 
 /// Sorted, with the sums below it.
 template <class TList, TConnectionParams (*Company)() = BenchParams>

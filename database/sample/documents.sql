@@ -1,4 +1,4 @@
--- After: company, contractors_terms, dictionaries, goods, persons, prices
+-- After: company, contractors_terms, dictionaries, goods, organisation, persons, prices
 -- Four months of trade, week by week. What leaves a warehouse in a week is chosen first; the purchases, production
 -- and transfers at the week's beginning replace just that, so stock never falls below its opening balance, and ends
 -- there. Days are working days counted backwards, so the documents are the same whichever day they are loaded on.
@@ -23,7 +23,7 @@ CREATE OR REPLACE TEMPORARY TABLE days (PRIMARY KEY (day)) AS
 -- Each range of goods is counted from 0.
 CREATE OR REPLACE TEMPORARY TABLE wares (PRIMARY KEY (GUID), KEY (sort, place)) AS
   SELECT t.*, ROW_NUMBER() OVER (PARTITION BY sort ORDER BY GUID) - 1 AS place
-  FROM (SELECT GUID, symbol, Nazwa AS name, jednostka AS unit, cenazkpnet AS cost, usluga = 1 AS service,
+  FROM (SELECT GUID, symbol, Nazwa AS name, jednostka AS unit, cenazkpnet AS cost, usluga = 1 AS service, katcol0 AS class,
                CAST(IF(DostawcaGUID = '', 0, MID(DostawcaGUID, 26, 12)) AS SIGNED) AS supplier,
                CASE WHEN GUID > '{00002000-0000-4000-8000-300000000000}' THEN 'idle'
                     WHEN GUID > '{00000300-0000-4000-8000-300000000000}' THEN IF(usluga = 0, 'old', 'idle')
@@ -43,7 +43,8 @@ CREATE OR REPLACE TEMPORARY TABLE entries (
   goods char(38), quantity decimal(18,6), price decimal(18,2), discount int DEFAULT 0, vat int DEFAULT 15
 );
 
--- What leaves: products and services, steel that is resold, hardware over the counter, material for the shop.
+-- What leaves: products and services, steel that is resold, hardware over the counter, material for the shop. For a few
+-- products and some of the hardware the price list has not followed the costs: they are sold at a loss.
 INSERT INTO entries (week, slot, weekday, kind, firm, source, target, currency, goods, quantity, price, discount, vat)
 WITH routine (slot, weekday, kind, source, sort, positions, step, most, markup, since, every) AS (VALUES
   (1, 2,  1, 3, 'product',  2,  1, 3, 1.35,  0, 1),
@@ -70,7 +71,7 @@ SELECT c.week, c.slot, c.weekday, c.kind,
             WHEN 1 + c.luck % 30 IN (14, 21, 28) THEN 2 + c.luck % 30
             ELSE 1 + c.luck % 30 END,
        c.source, 0, IF(c.kind = 80, 978, 0), g.GUID, c.step * (1 + CRC32(CONCAT(c.luck, g.GUID)) % c.most),
-       g.cost * c.markup, IF(c.kind = 1 AND c.sort = 'product', ELT(1 + c.luck % 4, 0, 0, 3, 5), 0),
+       g.cost * IF(c.markup > 1 AND g.sort IN ('product', 'hardware') AND g.place % 9 = 4, 0.93, c.markup), IF(c.kind = 1 AND c.sort = 'product', ELT(1 + c.luck % 4, 0, 0, 3, 5), 0),
        -- What is built into dwellings has the lower rate.
        CASE WHEN c.kind = 80 THEN 2 WHEN c.sort = 'product' AND c.slot = 3 AND c.week % 2 = 0 THEN 16 ELSE 15 END
 FROM chosen c JOIN sorts s ON s.sort = c.sort JOIN wares g ON g.sort = c.sort AND g.place = (c.luck DIV 30 + 7 * c.line) % s.size;
@@ -137,12 +138,14 @@ CREATE OR REPLACE TEMPORARY TABLE amounts AS
 
 INSERT INTO oppo (GUID, idnoper, idnoperfin, LP, rodzaj, grupaoper, zmagazynu, domagazynu, datawystaw, datasprzed, datawplywu,
                   kontridn, idntowr, towrsymb, towrnazwa, Jednostka, usluga, ilosc, kurs, idncennik, cenanet, rabat,
-                  CenaNetWalzRab, CcenanetPL, cenabrt, IdnVat, wartnetWal, wartbrtWal, wartnet, wartvat, wartbrt)
+                  CenaNetWalzRab, CcenanetPL, cenabrt, IdnVat, wartnetWal, wartbrtWal, wartnet, wartvat, wartbrt,
+                  kat0, kat1, kat2, kat5)
   SELECT CONCAT('{D1000000-0000-4000-', LPAD(a.lp, 4, '0'), '-', LPAD(a.nr, 12, '0'), '}'), p.GUID, p.GUID, a.lp, p.kind,
          p.grupa, p.source, p.target, p.date, p.date, p.date, IFNULL(k.idn, 0), g.GUID, g.symbol, g.name, g.unit, g.service,
          a.quantity, a.rate, p.grupa = 0, a.price, a.discount, a.net_price, ROUND(a.price * a.rate, 4),
          ROUND(a.net_price * (1 + a.vat_rate), 2), a.vat, a.net_in_currency, ROUND(a.net_in_currency * (1 + a.vat_rate), 2),
-         a.net, ROUND(a.net * a.vat_rate, 2), a.net + ROUND(a.net * a.vat_rate, 2)
+         a.net, ROUND(a.net * a.vat_rate, 2), a.net + ROUND(a.net * a.vat_rate, 2),
+         IFNULL(k.katcol0, 0), IFNULL(k.katcol1, 0), IFNULL(k.katcol2, 0), g.class
   FROM amounts a JOIN papers p ON p.nr = a.nr JOIN wares g ON g.GUID = a.goods LEFT JOIN kontrah k ON k.GUID = p.contractor
   ORDER BY a.nr, a.lp;
 
@@ -164,7 +167,8 @@ INSERT INTO opng (GUID, rodzaj, grupaoper, RV_Id, zmagazynu, domagazynu, datawys
                   kontrnip, kontrklasacenowa, sposobplatn, niekrajowa, Waluta, Waluta_rozliczen, kurs, kurs_rozliczen,
                   tabela_kursow, ilepoz, netto, vat, brutto, nettoWal, BruttoWal, netto_bez_zaliczki, split_payment,
                   tabwartnetto10, tabwartvat10, tabwartbrutto10, tabwartnetto11, tabwartvat11, tabwartbrutto11,
-                  tabwartnetto5, tabwartbrutto5, rozrachunek, gruparozrach, CWN, CKwota, CKwotaWal, nierozliczony)
+                  tabwartnetto5, tabwartbrutto5, rozrachunek, gruparozrach, CWN, CKwota, CKwotaWal, nierozliczony,
+                  katcol0, katcol1, katcol2)
   SELECT p.GUID, p.kind, p.grupa, o.RV_Id, p.source, p.target, p.date, p.date, p.date, p.date, IF(o.RV_Id > 0, p.date, NULL),
          p.date + INTERVAL IFNULL(m.dni, 0) DAY, p.date + INTERVAL IFNULL(m.dni, 0) DAY,
          CASE p.grupa WHEN 2 THEN ''
@@ -183,7 +187,8 @@ INSERT INTO opng (GUID, rodzaj, grupaoper, RV_Id, zmagazynu, domagazynu, datawys
          IFNULL(usual.netto, 0), IFNULL(usual.vat, 0), IFNULL(usual.brutto, 0),
          IFNULL(low.netto, 0), IFNULL(low.vat, 0), IFNULL(low.brutto, 0), IFNULL(free.netto, 0), IFNULL(free.brutto, 0),
          p.SettlementKind > 0, p.SettlementKind, p.SettlementKind = 1, IF(p.SettlementKind > 0, t.brutto, 0),
-         IF(p.SettlementKind > 0, t.BruttoWal, 0), IF(p.SettlementKind > 0, 2, 0)
+         IF(p.SettlementKind > 0, t.BruttoWal, 0), IF(p.SettlementKind > 0, 2, 0),
+         IFNULL(k.katcol0, 0), IFNULL(k.katcol1, 0), IFNULL(k.katcol2, 0)
   FROM papers p
     JOIN operdoc o ON o.rodzaj = p.kind
     JOIN osoby u ON u.rodzaj = 1 AND u.idnuser = IF(p.kind IN (9, 11, 13), 'mistrz', 'biuro')

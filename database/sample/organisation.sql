@@ -1,5 +1,6 @@
 -- How the company is organised, and what it calls things: departments, brigades, bonuses, days off, categories, features
 -- and the assortment that goods are made from.
+-- After: contractors, goods
 INSERT INTO erp_division_schema (GUID, ParentGUID, `Type`, Symbol, Nazwa) VALUES
   ('ZARZAD', 'FIRMA', 'ZARZ', 'ZA', 'Zarząd'),
   ('HANDEL', 'FIRMA', 'HANDL', 'HA', 'Dział handlowy'),
@@ -34,27 +35,34 @@ ON DUPLICATE KEY UPDATE data = kalendarz.data;
 -- Categories: what they are called, their values, and who has which.
 UPDATE slowniki_pierwotne_def d
   JOIN (WITH names (GUID, name) AS (VALUES
-    ('KatCol0_0', 'Segment klienta'), ('KatCol0_1', 'Region sprzedaży'), ('KatCol1_0', 'Grupa materiałowa')
+    ('KatCol0_0', 'Trasa'), ('KatCol0_1', 'Segment klienta'), ('KatCol0_2', 'Region'),
+    ('KatCol1_0', 'Grupa materiałowa')
   ) SELECT * FROM names) n ON n.GUID = d.GUID
   SET d.Nazwa = n.name, d.uniqueValue = 1 WHERE d.Nazwa = '';
 
 INSERT INTO katcols (typ, colnr, klucz, valuex, descr) VALUES
-  (0, 1, 1, 'Generalny wykonawca', 'Hale i duże konstrukcje'),
-  (0, 1, 2, 'Deweloper', 'Balustrady i schody w budynkach mieszkalnych'),
-  (0, 1, 3, 'Warsztat', 'Kupuje materiał i usługi cięcia'),
-  (0, 2, 1, 'Wielkopolska', ''),
-  (0, 2, 2, 'Północ', 'Pomorskie, zachodniopomorskie, kujawsko-pomorskie, warmińsko-mazurskie'),
-  (0, 2, 3, 'Południe i wschód', ''),
-  (0, 2, 4, 'Zagranica', ''),
+  (0, 1, 1, 'Gniezno i Poznań', 'Poniedziałek i czwartek'),
+  (0, 1, 2, 'S5 i A1 na północ', 'Wtorek'),
+  (0, 1, 3, 'A2 i S8', 'Środa'),
+  (0, 1, 4, 'Przewoźnik', 'Poza trasami własnego samochodu'),
+  (0, 2, 1, 'Generalny wykonawca', 'Hale i duże konstrukcje'),
+  (0, 2, 2, 'Deweloper', 'Balustrady i schody w budynkach mieszkalnych'),
+  (0, 2, 3, 'Warsztat', 'Kupuje materiał i usługi cięcia'),
+  (0, 3, 1, 'Wielkopolska', ''),
+  (0, 3, 2, 'Północ', 'Pomorskie, zachodniopomorskie, kujawsko-pomorskie, warmińsko-mazurskie'),
+  (0, 3, 3, 'Południe i wschód', ''),
+  (0, 3, 4, 'Zagranica', ''),
   (1, 1, 1, 'Stal czarna', ''),
   (1, 1, 2, 'Stal nierdzewna', ''),
   (1, 1, 3, 'Materiały pomocnicze', 'Złącza, farby, spawalnictwo'),
   (1, 1, 4, 'Wyroby własne', '')
 ON DUPLICATE KEY UPDATE typ = katcols.typ;
 
-UPDATE kontrah SET katcol0 = 1 + idn % 3,
-    katcol1 = CASE WHEN Wojewodztwo = 15 THEN 1 WHEN Wojewodztwo IN (2, 11, 14, 16) THEN 2 ELSE 3 END
-  WHERE odbiorca = 1 AND katcol0 = 0 AND katcol1 = 0;
+UPDATE kontrah SET katcol1 = 1 + idn % 3,
+    katcol2 = CASE WHEN IsoCountryCode <> 'PL' THEN 4 WHEN Wojewodztwo = 15 THEN 1
+                   WHEN Wojewodztwo IN (2, 11, 14, 16) THEN 2 ELSE 3 END,
+    katcol0 = IF(katcol2 < 3 OR Wojewodztwo IN (5, 7), LEAST(katcol2, 3), 4)
+  WHERE odbiorca = 1 AND katcol0 = 0 AND katcol1 = 0 AND katcol2 = 0;
 UPDATE TowrNg SET katcol0 = CASE WHEN usluga > 7 THEN 4 WHEN Nazwa LIKE '%1.4%' OR Nazwa LIKE '%nierdzewn%' THEN 2
     WHEN TreeNode LIKE '*|Materiały%' THEN 1 ELSE 3 END
   WHERE katcol0 = 0 AND TreeNode LIKE '*|%' AND usluga <> 1;

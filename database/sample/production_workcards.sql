@@ -1,6 +1,6 @@
 -- The hall's steel in the shop: the columns are half welded and in part painted, the girders have just got their cards. A
--- base plate came out with too narrow holes, which is work of its own. And what the workers' task cards tell of the week.
--- After: operations, teams, personnel
+-- base plate came out with too narrow holes, which is work of its own.
+-- After: operations, teams
 
 DELIMITER //
 BEGIN NOT ATOMIC
@@ -29,6 +29,8 @@ BEGIN NOT ATOMIC
       SELECT GUID, Symbol <> 'W-1' AS Checked FROM erp_division_schema WHERE `Type` = 'WPROD';
     CALL _Work_Cards_Prepare(0);
     CALL _Work_Cards_Issue();
+    UPDATE crm_commisions k JOIN t_kp_cards c ON c.commision_guid = k.GUID
+      SET k.Data = k.Data - INTERVAL 8 DAY, k.StartTime = k.StartTime - INTERVAL 8 DAY WHERE c.PodzlecGUID = v_columns;
 
     -- Booked from day to day, a part of each card's hours.
     SET @session.CurrOsobaGUID = '{10000000-0000-4000-8000-000000000003}';
@@ -50,14 +52,3 @@ BEGIN NOT ATOMIC
   END IF;
 END //
 DELIMITER ;
-
--- Two shifts of work a day, with the break between.
-INSERT INTO pr_k_zad_time_events (idn, osobaguid, StartTime, EndTime, K_ZAD_code, Pick_Code_Start, Pick_Code_End, event_source, event_type)
-WITH workers (nr, login, card) AS (VALUES (1, 'lsliwa', 'KZ-SP2'), (2, 'piskra', 'KZ-SP1'), (3, 'rkowal', 'KZ-PIL'), (4, 'swrona', 'KZ-MAL'),
-                                          (5, 'mjablonski', 'KZ-CNC')),
-stretches (part, begins, ends, first_code, last_code) AS (VALUES (1, '06:00', '10:00', 'START', 'PRZERWA'), (2, '10:20', '14:00', 'WZNOWIENIE', 'KONIEC'))
-SELECT d.seq * 10 + 2 * w.nr + s.part - 2, o.GUID, CURRENT_DATE - INTERVAL d.seq DAY + INTERVAL TIME_TO_SEC(s.begins) + 60 * w.nr SECOND,
-       CURRENT_DATE - INTERVAL d.seq DAY + INTERVAL TIME_TO_SEC(s.ends) - 45 * w.nr SECOND, w.card, s.first_code, s.last_code, 'RCP', 'PRACA'
-FROM workers w JOIN osoby o ON o.idnuser = w.login AND o.rodzaj = 1 JOIN stretches s JOIN seq_0_to_6 d
-WHERE d.seq > 0 OR s.ends < CURRENT_TIME
-ON DUPLICATE KEY UPDATE idn = pr_k_zad_time_events.idn;

@@ -237,10 +237,14 @@ CREATE TABLE pr_przesuniecie_mw (
   ilosc            decimal(18,6) NOT NULL DEFAULT 0 COMMENT 'quantity moved',
   tobGUID          char(38) NOT NULL DEFAULT '' COMMENT 'element or detail moved',
   caseguid         char(38) NOT NULL DEFAULT '' COMMENT 'sub-order',
+  koliaGUID        char(38) NOT NULL DEFAULT '' COMMENT 'parcel that the pieces were handed over in',
+  GUID_WZ          char(38) NOT NULL DEFAULT '' COMMENT 'shipment whose parcels the server made the line of',
   alocaltime       timestamp(6) NOT NULL DEFAULT CURRENT_TIMESTAMP(6) ON UPDATE CURRENT_TIMESTAMP(6),
   PRIMARY KEY (GUID),
   KEY GUID_Ng (GUID_Ng),
   KEY tobGUID (tobGUID, DivisionGUIDFrom),
+  KEY koliaGUID (koliaGUID),
+  KEY GUID_WZ (GUID_WZ),
   KEY caseguid (caseguid),
   KEY alocaltime (alocaltime)
 );

@@ -431,6 +431,12 @@ void TEOppoZmpo::AddGoodsCommands()
     AddAction(
         choosing({.Caption = "Szukaj na serwerze", .Key = "Ctrl+Shift+F", .Icon = "edit-find", .Enabled = canModify},
                  [this] { return FPosition.SearchGoods(); }));
+    AddAction(choosing({.Caption = "Kreator wyboru dostaw",
+                        .Key = "Ctrl+Alt+F",
+                        .Icon = "package",
+                        .Visible = [this] { return FPosition.TakesFromDeliveries() && !FPosition.IsIssued(); },
+                        .Enabled = canModify},
+                       [this] { return FPosition.ChooseDeliveries(); }));
     QMenu *const menu = Menu("&Towar");
     TPersistForm::AddAction(choosing({.Caption = "Przejdź do zamiennika (wybór z listy)", .Key = "Ctrl+Z"},
                                      [this] { return FPosition.ChooseSubstitute(); }),

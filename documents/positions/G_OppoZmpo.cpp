@@ -2,6 +2,7 @@
 
 #include "C_PositionColumns.h"
 #include "C_TypedGoods.h"
+#include "E_AsortymentZDostaw.h"
 #include "E_CalcRabatWstecz.h"
 #include "E_KeltUwagi.h"
 #include "documents/engine/C_NgPo.h"
@@ -11,6 +12,7 @@
 #include "framework/data/TFlatCDSShell.h"
 #include "framework/lists/TEDBChoice.h"
 #include "masterdata/dictionaries/C_Lookups.h"
+#include "masterdata/dictionaries/D_Slowniki.h"
 #include "masterdata/goods/C_PlacesTowary.h"
 #include "masterdata/goods/C_Zamienniki.h"
 #include "masterdata/prices/C_PriceSettings.h"
@@ -115,6 +117,8 @@ bool TGUI_EOppoZmpo::ChooseGoods(const QString &text)
 {
     if (!MayChange("towrsymb"))
         return false;
+    if (TakesFromDeliveries() && DSlowniki->ShlMagazyny.IsDeliveryChoice(Warehouse()))
+        return ShowDeliveriesWizard(FDocument, text);
     const auto chosen =
         DBPlacesTowary()->ChooseRecord({.Caption = "Wybierz towar",
                                         .Current = text.isEmpty() && HasGoods() ? Value("idntowr") : QVariant(),
@@ -122,6 +126,16 @@ bool TGUI_EOppoZmpo::ChooseGoods(const QString &text)
     if (chosen)
         SetGoods(chosen->KeyValue());
     return bool(chosen);
+}
+
+bool TGUI_EOppoZmpo::TakesFromDeliveries() const
+{
+    return FDocument.Kind().IsOneOf({0, 1, 2, 9, 10, 11, 14, 15, 18, 103, 105});
+}
+
+bool TGUI_EOppoZmpo::ChooseDeliveries(const QString &text)
+{
+    return MayChange("towrsymb") && ShowDeliveriesWizard(FDocument, text);
 }
 
 bool TGUI_EOppoZmpo::SearchGoods()

@@ -31,6 +31,9 @@ public:
     /// A symbol, a barcode, words of a name, or "#" and the barcode of an instance. False when nothing has changed.
     bool SetTypedGoods(const QString &text, bool verifyInstance);
     bool ChooseGoods(const QString &text = {});
+    /// Such documents take goods from deliveries: the clerk may choose them by the wizard.
+    bool TakesFromDeliveries() const;
+    bool ChooseDeliveries(const QString &text = {});
     bool SearchGoods();
     bool ChooseSubstitute();
     /// The delivery from which the position is issued, and with it the goods.

@@ -1,11 +1,12 @@
 #include "C_SprzedZysk.h"
 
+#include "C_Turnover.h"
 #include "documents/register/C_Operacje.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/TSetting.h"
 #include "masterdata/codelists/D_SlownPierw.h"
-#include "masterdata/stock/C_StockRights.h"
+#include "shell/places/SysIds.h"
 
 static const TSetting<bool> SoldOnDayOfDelivery("", "Zestawienie_Sprzedaz_Wg_daty_WZ", false);
 
@@ -131,13 +132,11 @@ TSqlText TSprzedZyskShell::Describe(TStatementColumns &columns)
 
     const QVariantList one = Context.toList();
     const TSqlText narrowed = one.isEmpty() ? "TRUE" : BuildSQLComparison(ProfitGroups()[one[0].toInt()].Key, one[1]);
-    return " FROM oppo O JOIN opng N ON N.GUID = " + TSqlText(SoldOnDayOfDelivery() ? "O.idnoper" : "O.idnoperfin") +
+    return " FROM v_sprzedaz_pozycje O JOIN opng N ON N.GUID = " +
+           TSqlText(SoldOnDayOfDelivery() ? "O.idnoper" : "O.idnoperfin") +
            " JOIN TowrNg t ON t.GUID = O.idntowr LEFT JOIN kontrah K ON K.GUID = N.KontrGUID "
-           "LEFT JOIN wojewodztwa W ON W.idn = K.wojewodztwo WHERE (O.rodzaj IN (0, 1, 2, 3, 4, 50, 80, 85, 90, 105) "
-           "OR O.rodzaj = 10 AND O.idnWZ <> '' AND O.idnoperfin <> O.idnoper) AND O.Tymczasowa = 0 AND "
-           "N.Tymczasowa = 0 AND N.deleted = 0 AND " +
-           GoodsOfUser("t") + " AND " + DocumentsOfUser("N") + " AND " + narrowed + " GROUP BY " + group.Key +
-           " ORDER BY 1";
+           "LEFT JOIN wojewodztwa W ON W.idn = K.wojewodztwo WHERE N.Tymczasowa = 0 AND N.deleted = 0 AND " +
+           TurnoverOfUser("O", "N", "t") + " AND " + narrowed + " GROUP BY " + group.Key + " ORDER BY Zysk DESC, 1";
 }
 
 void TSprzedZyskShell::ApplyGroupingLayout()

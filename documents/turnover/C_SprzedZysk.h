@@ -17,7 +17,7 @@ enum TProfitGrouping {
 };
 
 /// What was earned on the sales of a period. Goods on a delivery note are sold once it is invoiced. A context, as
-/// ShowSalesProfit gives it, leaves the sales of one group.
+/// ShowSalesProfit gives it, leaves the sales of one group. What has earned most comes first.
 class TSprzedZyskShell : public TStatementShell
 {
     Q_OBJECT

@@ -21,17 +21,21 @@ bool SeesProfitOfTurnover()
     return !User || User->HasRight("Pole_Zysk_visible");
 }
 
-TSqlText VisibleTurnover()
+TSqlText TurnoverOfUser(const QString &position, const QString &document, const QString &goods)
+{
+    const TSqlText from = TSqlText::Name(position + ".zmagazynu"), to = TSqlText::Name(position + ".domagazynu");
+    const TSqlText warehouses = " IN (" + TSqlText::List(WarehousesOfUser(rlView)) + ")";
+    return "(" + from + warehouses + " OR " + to + warehouses + " OR " + from + " = 0 AND " + to + " = 0) AND (" +
+           TSqlText::Name(goods + ".GUID") + " IS NULL OR " + GoodsOfUser(goods) + ") AND " + DocumentsOfUser(document);
+}
+
+TSqlText VisibleTurnover(bool withPurchases)
 {
     QList<TSqlText> conditions{"NG.deleted = 0", "NOT (PO.ilosc = 0 AND PO.wartbrt = 0 AND PO.wartnet = 0)",
                                "(PO.Tymczasowa = 0 OR PO.Tymczasowa = 1 AND PO.rodzaj IN (3, 4, 85, 90))"};
-    if (!SeesTurnoverOfPurchases())
+    if (!withPurchases)
         conditions += "(NG.grupaoper = 0 OR PO.rodzaj IN (9, 10, 11, 70))";
-    const TSqlText warehouses = TSqlText::List(WarehousesOfUser(rlView));
-    conditions += "(PO.zmagazynu IN (" + warehouses + ") OR PO.domagazynu IN (" + warehouses +
-                  ") OR PO.zmagazynu = 0 AND PO.domagazynu = 0)";
-    conditions += "(TW.GUID IS NULL OR " + GoodsOfUser("TW") + ")";
-    conditions += DocumentsOfUser("NG");
+    conditions += TurnoverOfUser("PO", "NG", "TW");
     return TSqlText::Joined(conditions, " AND ");
 }
 

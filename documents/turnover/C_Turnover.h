@@ -8,10 +8,13 @@
 inline constexpr char TurnoverTables[] =
     "oppo PO JOIN opng NG ON NG.GUID = PO.idnoper LEFT JOIN TowrNg TW ON TW.GUID = PO.idntowr";
 
+/// What the user's rights leave: positions in his warehouses, or in none, and goods and documents of his groups. By the
+/// aliases of position, document and goods.
+TSqlText TurnoverOfUser(const QString &position, const QString &document, const QString &goods);
 /// Holds for the positions that have something to say, and that the user may see. Of provisional ones only the
 /// corrections of sales are among them; they count in no sum but their own.
-TSqlText VisibleTurnover();
 bool SeesTurnoverOfPurchases();
+TSqlText VisibleTurnover(bool withPurchases = SeesTurnoverOfPurchases());
 bool SeesProfitOfTurnover();
 /// Who may not know what goods cost gets 0 on all but documents for customers.
 TSqlText SeenValue(const TSqlText &value);

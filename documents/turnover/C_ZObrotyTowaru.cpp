@@ -175,7 +175,8 @@ TSqlText TShellZObrotyTowaru::PrepareBaseSQL()
         Q_EMIT ViewRefused();
     }
     FViewShown = GetOpenParam();
-    const TSqlText visible = AddSQLWhere(TRegisterShell::PrepareBaseSQL(), VisibleTurnover());
+    const TSqlText visible = AddSQLWhere(TRegisterShell::PrepareBaseSQL(),
+                                         VisibleTurnover(FOffersDeliveries || SeesTurnoverOfPurchases()));
     return AddSQLWhere(AddSQLWhere(visible, PositionsOfView()), FSubject);
 }
 
@@ -210,6 +211,7 @@ void TShellZObrotyTowaru::PrepareViewHook()
 void TShellZObrotyTowaru::BeginSubject(bool dropFilters)
 {
     FSubject = {};
+    FOffersDeliveries = false;
     FProposesPeriod = false;
     SetOpenParam(tvAll, false);
     if (dropFilters)
@@ -280,6 +282,7 @@ void TShellZObrotyTowaru::FilterByGoods(int warehouse, const QString &position, 
 {
     BeginSubject(true);
     FSubject = SourcesOfKind(kind, warehouse, position);
+    FOffersDeliveries = true;
     if (!goods.isEmpty())
         LeaveOnly("idntowr", goods);
     Reopen();

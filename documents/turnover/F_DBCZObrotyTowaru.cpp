@@ -16,6 +16,7 @@ TFDBCZObrotyTowaru::TFDBCZObrotyTowaru(TShellZObrotyTowaru &list)
     : TFDBChild("FDBCZObrotyTowaru", siObrotyTowaru, &list), FList(list)
 {
     SetViews(TShellZObrotyTowaru::Views());
+    Tasks()->setToolTip("Kartoteka zawierająca obroty towarów. ");
     FViewChoice = ToolBar()->findChild<QComboBox *>("Views");
     connect(&FList, &TShellZObrotyTowaru::Reopened, this, &TFDBCZObrotyTowaru::ShowView);
     connect(&FList, &TShellZObrotyTowaru::ViewRefused, this, &TFDBCZObrotyTowaru::ShowView);

@@ -18,6 +18,10 @@ public:
     {
         SetViews(TSprzedZyskShell::Views());
         FGL()->OnLayoutChanged = [this] { FProfit.ApplyGroupingLayout(); };
+        FGL()->OnGetCellParams = [this](TCellParams &cell) {
+            if (FProfit["Zysk"]->AsDecimal() < 0)
+                cell.Color = Qt::red;
+        };
         FGL()->GL()->SetInactiveText("Zestawienie nie zostało sporządzone. Klawisz F5 je odczytuje.");
         if (profit.Context.isNull())
             AddDetailsCommand();

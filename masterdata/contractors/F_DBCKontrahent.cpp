@@ -6,6 +6,7 @@
 #include "C_PlacesKontrahent.h"
 #include "E_ScalenieKontrahWizard.h"
 #include "R_Kontrahent.h"
+#include "documents/turnover/C_SalesStatement.h"
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
 #include "framework/data/TFlatCDSShell.h"
@@ -150,11 +151,15 @@ void TFDBCKontrahent::AddContractorCommands()
 void TFDBCKontrahent::AddStatements()
 {
     if (TPlaces::Find(siObrotyZamowien))
-        AddStatement(OtherPlace("Pokaż obroty zamówień kontrahenta", "F8", {"Obroty_Zamowien"}, siObrotyZamowien));
+        AddStatement(ForCurrent(
+            {"Pokaż obroty zamówień kontrahenta", "F8", Right{"Obroty_Zamowien"},
+             [this] { TPlaces::Place(siObrotyZamowien)->ExecuteCommand(FList.KeyValue(), 0); }}));
     AddStatement(PlaceCommand("Pokaż sprzedaż (zysk)", {}, {}, ccProfit));
     if (!TPlaces::Find(siObrotyTowaru))
         return;
     AddStatement(PlaceCommand("Pokaż obroty kontrahenta", "F7", {}, ccTurnover));
+    AddStatement(ForCurrent({"Centrum zestawień dla kontrahenta", "Ctrl+I", Right{"Obroty_Kontrahenta"},
+                             [this] { ShowContractorCentre(FList.KeyValueAsString()); }}));
     // The turnover's commands from 0 on are these periods.
     const QStringList periods{"tygodniowe", "miesieczne", "kwartalne", "roczne"};
     for (int period = 0; period < periods.size(); ++period)

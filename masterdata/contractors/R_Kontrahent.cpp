@@ -2,6 +2,7 @@
 
 #include "C_Kontrahent.h"
 #include "C_PlacesKontrahent.h"
+#include "documents/turnover/C_SalesStatement.h"
 #include "framework/data/CheckedRows.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
@@ -129,8 +130,8 @@ bool TRKontrahentPresentRep::OpenPresentData()
     } else if (IsScenario("KONTR_OSWIADCZENIE")) {
         OpenReportData("frxDBUniversalOne",
                        {"CALL fr_kelt_kontrah('OSW_SAMOFAKTUROWANIE', ?, ?, '', '', '', '')", key, Scenario});
-    } else if (IsScenario("KRaportOdbiorcy") && SourceShell) {
-        AddReportData("FRDSKontrah", SourceShell->GetDataSet());
+    } else if (IsScenario("KRaportOdbiorcy")) {
+        OpenAnalysis();
     }
     return OpenObjects();
 }
@@ -157,6 +158,31 @@ bool TRKontrahentPresentRep::ChooseContractors(const QString &whenNone)
     return true;
 }
 
+/// Of the contacts of t_kontraguid.
+static TSqlText ContactMedia()
+{
+    return "SELECT * FROM (SELECT k.*, PIM_PhoneNumber('FMT1', k.adres, k.typ_medium) AS numer, "
+           "CONCAT(o.Imiona, ' ', o.Nazwisko) AS osoba, o.stanowisko, "
+           "ELT(k.typ_medium + 1, 'telefon', 'faks', 'komórka', 'e-mail', 'WWW') AS medium, ROW_NUMBER() OVER "
+           "(PARTITION BY k.kontrGUID ORDER BY o.Nazwisko, k.osobaGUID, k.priorytet DESC, k.typ_medium) AS lp "
+           "FROM t_kontraguid t JOIN kontakty k ON k.kontrGUID = t.GUID AND k.nieaktywny = 0 "
+           "LEFT JOIN osoby o ON o.GUID = k.osobaGUID WHERE " +
+           ReachableHolders("o") + ") media WHERE lp <= 15 ORDER BY kontrGUID, lp";
+}
+
+/// The first option is the period of the sales.
+void TRKontrahentPresentRep::OpenAnalysis()
+{
+    const QString key = SourceShell ? SourceShell->KeyValueAsString() : GetObjectKeyText();
+    SqlWork->ExecSQL({"CREATE OR REPLACE TEMPORARY TABLE t_kontraguid AS SELECT ? AS GUID", key});
+    OpenReportData("FRDSKontrah", AnalysedContractor(key));
+    OpenReportData("frxDBUniversalKontrahOne",
+                   SalesStatement({.Key = key, .Period = DialogOptionA.toInt()},
+                                  {.Statement = "select_sprzedaz_wg_miesiecznie"}));
+    OpenReportData("FRDSRabaty", DiscountsOfContractor(key));
+    OpenReportData("frxDBUniversalKontrahTwo", ContactMedia());
+}
+
 bool TRKontrahentPresentRep::OpenContactList()
 {
     QString title = "Kontakty kontrahenta";
@@ -166,14 +192,7 @@ bool TRKontrahentPresentRep::OpenContactList()
     FValues["V_Title"] = title;
     OpenReportData("frxDBUniversalOneKontrah",
                    "SELECT K.* FROM t_kontraguid t JOIN kontrah K ON K.GUID = t.GUID ORDER BY t.lp");
-    OpenReportData("frxDBUniversalKontrahTwo",
-                   "SELECT * FROM (SELECT k.*, PIM_PhoneNumber('FMT1', k.adres, k.typ_medium) AS numer, "
-                   "CONCAT(o.Imiona, ' ', o.Nazwisko) AS osoba, o.stanowisko, "
-                   "ELT(k.typ_medium + 1, 'telefon', 'faks', 'komórka', 'e-mail', 'WWW') AS medium, ROW_NUMBER() OVER "
-                   "(PARTITION BY k.kontrGUID ORDER BY o.Nazwisko, k.osobaGUID, k.priorytet DESC, k.typ_medium) AS lp "
-                   "FROM t_kontraguid t JOIN kontakty k ON k.kontrGUID = t.GUID AND k.nieaktywny = 0 "
-                   "LEFT JOIN osoby o ON o.GUID = k.osobaGUID WHERE " +
-                       ReachableHolders("o") + ") media WHERE lp <= 15 ORDER BY kontrGUID, lp");
+    OpenReportData("frxDBUniversalKontrahTwo", ContactMedia());
     return true;
 }
 

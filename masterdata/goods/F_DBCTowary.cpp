@@ -5,6 +5,7 @@
 #include "C_Towary.h"
 #include "FR_TowrNgPhoto.h"
 #include "R_TowrPresentRep.h"
+#include "documents/turnover/C_SalesStatement.h"
 #include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
 #include "framework/forms/SidePanels.h"
@@ -321,6 +322,8 @@ void TFDBCTowary::AddStatements()
     AddStatement(GoodsCommand("Pokaż obroty towaru...", "F7", gcTurnover));
     AddStatement(GoodsCommand("Zamówienia towaru...", "F8", gcOrders));
     AddStatement(GoodsCommand("Pokaż zysk na towarze...", {}, gcProfit));
+    AddStatement(WithGoods({"Centrum zestawień dla towarów", "Ctrl+I", Right{"Obroty_Towaru"},
+                            [this] { ShowGoodsCentre(FList.KeyValueAsString()); }}));
     const QStringList periods{"tygodniowe", "miesieczne", "kwartalne", "roczne"};
     for (int period = 0; period < periods.size(); ++period) {
         TCommand turnover = GoodsCommand(periods[period], QString("Ctrl+%1").arg(period + 1), gcTurnover);

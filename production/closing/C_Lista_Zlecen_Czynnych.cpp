@@ -17,8 +17,8 @@ TShellLista_Zlecen_Czynnych::TShellLista_Zlecen_Czynnych()
     DefaultSQL = "SELECT pzo.* FROM t_PodZelcOkres pzo";
     FieldDefs() = {
         Col("GrupaStr", "Zlecenie|Stan", 11),
-        Col("NrWewn", "Zlecenie|Nr zlecenia", 12).Frozen(),
-        Col("Temat", "Zlecenie|Nazwa", 20),
+        Col("NrWewn", "Zlecenie|Nr zlecenia", 12),
+        Col("Temat", "Zlecenie|Nazwa", 20).Frozen(),
         Amount("Masa_Zlec_do_wyk", "M a s y  z l e c e n i a|do wykon.").Sum(),
         Amount("Masa_Zlec_wyk_okres", "M a s y  z l e c e n i a|W okresie").Sum(),
         Amount("Masa_Zlec_wyk_narast", "M a s y  z l e c e n i a|Narastająco|wykonano").Sum(),
@@ -41,21 +41,20 @@ TShellLista_Zlecen_Czynnych::TShellLista_Zlecen_Czynnych()
         Amount("Hut_RWT", "Materiały hutnicze|RWT").Hidden(),
         Amount("Hut_RW", "Materiały hutnicze|RW").Hidden(),
     };
-    TFilterItem department = Filter("WydzialGUID", "Wydział")
-                                 .Named("WydzialGUID")
-                                 .LookUp("GUID", "Symbol;Nazwa", "SELECT GUID, Symbol, Nazwa FROM v_pr_division ORDER BY Symbol")
-                                 .Flags({ffEqu});
+    TFilterItem department =
+        Filter("WydzialGUID", "Wydział")
+            .Named("WydzialGUID")
+            .LookUp("GUID", "Symbol;Nazwa", "SELECT GUID, Symbol, Nazwa FROM v_pr_division ORDER BY Symbol")
+            .Flags({ffEqu});
     if (const QString own = OwnDepartment(); !own.isEmpty()) {
         department.On();
         department.ValueDown = own;
     }
-    DefineFilters("976500",
-                  {department,
-                   Filter("DataOdDo", "Okres").Named("DataOdDo").Type(ftDate).Flags({ffBetween}),
-                   Filter("pzo.NrWewn", "Nr zlecenia")
-                       .Named("nrwewn")
-                       .LookUp("NrWewn", "NrWewn;Temat", TShellKontraktyZleceniaChoice::SQLOf("P"))
-                       .Flags({ffEqu, ffIN, ffLike, ffLikeBegin})});
+    DefineFilters("976500", {department, Filter("DataOdDo", "Okres").Named("DataOdDo").Type(ftDate).Flags({ffBetween}),
+                             Filter("pzo.NrWewn", "Nr zlecenia")
+                                 .Named("nrwewn")
+                                 .LookUp("NrWewn", "NrWewn;Temat", TShellKontraktyZleceniaChoice::SQLOf("P"))
+                                 .Flags({ffEqu, ffIN, ffLike, ffLikeBegin})});
     RememberFilters();
     GetFilters()->Title = "Zlecenia na wydziałach";
 }
@@ -78,14 +77,16 @@ TSqlText TShellLista_Zlecen_Czynnych::GetPreOpenSQL()
     const auto day = [&period](const QVariant &value) {
         return period.Narrows() ? period.Typed(value).toDate() : QDate(1899, 12, 30);
     };
-    return {"CALL pr_KartyPracy_Lista_Zlecen_Czynnych(2, ?, ?, ?)", DepartmentGUID(), day(period.ValueDown), day(period.ValueUp)};
+    return {"CALL pr_KartyPracy_Lista_Zlecen_Czynnych(2, ?, ?, ?)", DepartmentGUID(), day(period.ValueDown),
+            day(period.ValueUp)};
 }
 
 /// Department and period are arguments of the call.
 TSqlText TShellLista_Zlecen_Czynnych::PrepareFilteredSQL(const TSqlText &sql)
 {
     const TFilterItem &number = Condition("nrwewn");
-    return sql + (number.Narrows() ? " WHERE " + number.GetSQLCondition() : TSqlText()) + " ORDER BY pzo.GrupaStr, pzo.NrWewn";
+    return sql + (number.Narrows() ? " WHERE " + number.GetSQLCondition() : TSqlText()) +
+           " ORDER BY pzo.GrupaStr, pzo.NrWewn";
 }
 
 static void ChangeShare(const TSqlText &call)
@@ -108,5 +109,6 @@ void ReopenAtDepartment(const QString &caseGUID, const QString &divGUID)
 QString OwnDepartment()
 {
     return SqlWork->GetStringValue("SELECT d.GUID FROM Pracownicy p JOIN v_pr_division d ON d.GUID = p.GUID_division "
-                                   "WHERE p.GUID = @session.CurrOsobaGUID", "");
+                                   "WHERE p.GUID = @session.CurrOsobaGUID",
+                                   "");
 }

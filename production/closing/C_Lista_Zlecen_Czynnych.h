@@ -4,8 +4,11 @@
 
 #include "framework/data/TClientDataSetBrowseShell.h"
 
-/// The sub-orders in which a department has a share, with its masses and hours, in a period and since the beginning. The
-/// user chooses department and period among the filters.
+/// Of the supervisor: at the level of editing he closes and reopens.
+inline constexpr char ClosingRight[] = "Tesmar_NadzorProd";
+
+/// The sub-orders in which a department has a share, with its masses and hours, in a period and since the beginning.
+/// The user chooses department and period among the filters.
 class TShellLista_Zlecen_Czynnych : public TClientDataSetBrowseShell
 {
     Q_OBJECT

@@ -11,6 +11,7 @@
 #include "framework/forms/TActionCore.h"
 #include "framework/forms/TEOkCancelDlg.h"
 #include "framework/grids/TGridList.h"
+#include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
 #include "production/statements/C_PrintZest.h"
 #include "production/technology/FR_WizardRows.h"
@@ -40,8 +41,7 @@ private:
     bool IsOnRow() const { return FPage == pgList && FList.HasRecords(); }
 
     void MarkForClosing();
-    void Unmark(const QString &caseGUID);
-    void ShowMark(const QString &caseGUID, bool marked);
+    void ShowMark(const QString &caseGUID, const QString &divGUID, bool marked);
     void CloseMarked();
     void Reopen();
 
@@ -59,11 +59,11 @@ private:
     TFRWizardRows *const FToClose = new TFRWizardRows(
         "Zlecenia do zamknięcia", "Id",
         {YesNo("Checked", "Zamknij", 8).ImmediatePost().OnChange([this](TField *mark) {
-             ShowMark(FToClose->Rows["PodzlecGUID"]->AsString(), mark->AsBoolean());
+             ShowMark(FToClose->Rows["PodzlecGUID"]->AsString(), FToClose->Rows["divGUID"]->AsString(),
+                      mark->AsBoolean());
          }),
-         Col("NrWewn", "Nr zlecenia", 16).ReadOnly(),
-         Col("Wydzial", "Wydział", 10).ReadOnly(), Col("DateClose", "Data zamknięcia", 14).Required(), Unseen("PodzlecGUID"),
-         Unseen("divGUID")});
+         Col("NrWewn", "Nr zlecenia", 16).ReadOnly(), Col("Wydzial", "Wydział", 10).ReadOnly(),
+         Col("DateClose", "Data zamknięcia", 14).Required(), Unseen("PodzlecGUID"), Unseen("divGUID")});
 };
 
 const QStringList Captions{"Lista zleceń czynnych na wydziałach", "Zlecenia do zamknięcia",
@@ -95,8 +95,11 @@ TEAnalizaZamykaniaZlecDlg::~TEAnalizaZamykaniaZlecDlg()
 void TEAnalizaZamykaniaZlecDlg::BuildLists()
 {
     FGrid->SetShell(&FList);
-    FGrid->SetCheckMarks(false);
-    FGrid->setMinimumSize(fontMetrics().averageCharWidth() * 120, fontMetrics().height() * 16);
+    for (TFRGridView *const grid : {FGrid, FZ01}) {
+        grid->SetCheckMarks(false);
+        grid->setMinimumSize(fontMetrics().averageCharWidth() * 130, fontMetrics().height() * 18);
+        grid->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
+    }
     FGrid->GL()->SetEmptyText("Żaden wydział nie pracował w tym czasie nad takim zleceniem");
     FGrid->OnGetCellParams = [this](TCellParams &cell) {
         if (FList.Group() == TShellLista_Zlecen_Czynnych::ToBeClosed) {
@@ -105,11 +108,13 @@ void TEAnalizaZamykaniaZlecDlg::BuildLists()
         } else if (FList.Group() == TShellLista_Zlecen_Czynnych::Closed)
             cell.Color = palette().placeholderText().color();
     };
+    FToClose->GL()->DisableDownKeyAppend = true;
     FToClose->SetEditable(true);
     FToClose->GL()->SetEmptyText("Wybierz zlecenia na liście czynnych (F8)");
-    FToClose->Read("SELECT 1 AS Checked, CAST('' AS char(80)) AS Id, CAST('' AS char(38)) AS PodzlecGUID, CAST('' AS char(38)) AS "
-                   "divGUID, CAST('' AS char(64)) AS NrWewn, CAST('' AS char(100)) AS Wydzial, CURRENT_DATE AS DateClose "
-                   "FROM DUAL WHERE FALSE");
+    FToClose->Read(
+        "SELECT 1 AS Checked, CAST('' AS char(80)) AS Id, CAST('' AS char(38)) AS PodzlecGUID, CAST('' AS char(38)) AS "
+        "divGUID, CAST('' AS char(64)) AS NrWewn, CAST('' AS char(100)) AS Wydzial, CURRENT_DATE AS DateClose "
+        "FROM DUAL WHERE FALSE");
     FZ01->GL()->SetEmptyText("Nad zleceniem nikt jeszcze nie pracował");
 }
 
@@ -122,8 +127,10 @@ void TEAnalizaZamykaniaZlecDlg::AddCommands()
         connect(action, &QAction::changed, side, [action, side] { side->setEnabled(action->isEnabled()); });
     };
     button({"F5  Odśwież", "F5", {}, [this] { Refresh(); }});
-    button({"F8  Przekaż zlecenia do \"Zamknięcia\"", "F8", {}, [this] { MarkForClosing(); }}, [this] { return IsOnRow(); });
-    button({"F9   Zamknij zaznaczone zlecenia", "F9", {}, [this] { CloseMarked(); }},
+    const Right closes{ClosingRight, rlEdit};
+    button({"F8  Przekaż zlecenia do \"Zamknięcia\"", "F8", closes, [this] { MarkForClosing(); }},
+           [this] { return IsOnRow(); });
+    button({"F9   Zamknij zaznaczone zlecenia", "F9", closes, [this] { CloseMarked(); }},
            [this] { return FToClose->Rows.HasRecords(); });
 }
 
@@ -133,30 +140,39 @@ void TEAnalizaZamykaniaZlecDlg::AddMenus()
         auto *const lines = new QMenu(this);
         for (const TCommand &command : commands)
             lines->addAction(new TActionCore(this, command));
-        AddSideButton(caption, [] {}, icon)->setMenu(lines);
+        AddSideButton(
+            caption, [] {}, icon)
+            ->setMenu(lines);
     };
+    const Right closes{ClosingRight, rlEdit};
     const auto onList = [this] { return IsOnRow(); };
     const auto band = [this](const QString &caption, const QString &name) {
-        return TCommand{.Caption = caption, .Execute = [this, name] { ToggleBand(name); }, .Checked = [this, name] {
-                            return IsBandShown(name);
-                        }};
+        return TCommand{.Caption = caption,
+                        .Execute = [this, name] { ToggleBand(name); },
+                        .Checked = [this, name] { return IsBandShown(name); }};
     };
     menu("Zlecenie", "document-edit",
          {{.Caption = "Ponownie otwórz zlecenie na wydziale",
+           .Needs = closes,
            .Execute = [this] { Reopen(); },
            .Enabled = [this] { return IsOnRow() && FList.Group() == TShellLista_Zlecen_Czynnych::Closed; }},
           {"Zmień zlecenie", "Shift+F5", {}, [this] { ChooseCase(); }},
-          {"Zamykanie na podstawie przekazów", {}, {}, [this] {
+          {"Zamykanie na podstawie przekazów",
+           {},
+           closes,
+           [this] {
                if (ExecuteZamykanieNaPodsPW(bcClose))
                    ReadList(false);
            }},
-          {"Otwieranie na podstawie przekazów", {}, {}, [this] {
+          {"Otwieranie na podstawie przekazów", {}, closes, [this] {
                if (ExecuteZamykanieNaPodsPW(bcOpen))
                    ReadList(false);
            }}});
     menu("Widok", "view-visible",
-         {band("Pokaż \"Akord / dniówka\"", DayWageBand), band("Pokaż \"Godziny zewnętrzni\"", OutsideBand),
-          band("Pokaż \"Materiały hutnicze\"", SteelBand), {"Pokaż wszystkie ", {}, {}, [this] {
+         {band("Pokaż \"Akord / dniówka\"", DayWageBand),
+          band("Pokaż \"Godziny zewnętrzni\"", OutsideBand),
+          band("Pokaż \"Materiały hutnicze\"", SteelBand),
+          {"Pokaż wszystkie ", {}, {}, [this] {
                for (const QString &name : {DayWageBand, OutsideBand})
                    if (!IsBandShown(name))
                        ToggleBand(name);
@@ -184,7 +200,8 @@ void TEAnalizaZamykaniaZlecDlg::ReadList(bool ask)
     const TDataSet &marked = *FToClose->Rows.GetDataSet();
     for (int row = 0; row < marked.RecordCount(); ++row)
         if (marked.ValueAt(row, marked["Checked"]).toBool())
-            ShowMark(marked.ValueAt(row, marked["PodzlecGUID"]).toString(), true);
+            ShowMark(marked.ValueAt(row, marked["PodzlecGUID"]).toString(),
+                     marked.ValueAt(row, marked["divGUID"]).toString(), true);
     FList.LocateKey(current);
     FGrid->GL()->setFocus();
 }
@@ -243,11 +260,14 @@ void TEAnalizaZamykaniaZlecDlg::ChooseCase()
 
 // Closing
 
-void TEAnalizaZamykaniaZlecDlg::ShowMark(const QString &caseGUID, bool marked)
+void TEAnalizaZamykaniaZlecDlg::ShowMark(const QString &caseGUID, const QString &divGUID, bool marked)
 {
+    if (divGUID != FList.DepartmentGUID())
+        return;
     const QVariant current = FList.KeyValue();
     if (FList.LocateKey(caseGUID) && FList.Group() != TShellLista_Zlecen_Czynnych::Closed)
-        FList.GetDataSet()->MarkRow("Grupa", int(marked ? TShellLista_Zlecen_Czynnych::ToBeClosed : TShellLista_Zlecen_Czynnych::Open));
+        FList.GetDataSet()->MarkRow(
+            "Grupa", int(marked ? TShellLista_Zlecen_Czynnych::ToBeClosed : TShellLista_Zlecen_Czynnych::Open));
     FList.LocateKey(current);
 }
 
@@ -262,10 +282,11 @@ void TEAnalizaZamykaniaZlecDlg::MarkForClosing()
     const QString id = FList.KeyValueAsString() + division;
     if (!rows.Locate("Id", id)) {
         rows.Append();
-        rows.SetFieldValues("Id;PodzlecGUID;divGUID;NrWewn;Wydzial;DateClose",
-                            QVariantList{id, FList.KeyValue(), division, FList["NrWewn"]->Value(),
-                                         SqlWork->GetValue({"SELECT Symbol FROM erp_division_schema WHERE GUID = ?", division}),
-                                         QDate::currentDate()});
+        rows.SetFieldValues(
+            "Id;PodzlecGUID;divGUID;NrWewn;Wydzial;DateClose",
+            QVariantList{id, FList.KeyValue(), division, FList["NrWewn"]->Value(),
+                         SqlWork->GetValue({"SELECT Symbol FROM erp_division_schema WHERE GUID = ?", division}),
+                         QDate::currentDate()});
         rows["Checked"]->SetValue(1);
         rows.Post();
     } else if (!rows["Checked"]->AsBoolean()) {
@@ -273,7 +294,7 @@ void TEAnalizaZamykaniaZlecDlg::MarkForClosing()
         rows["Checked"]->SetValue(1);
         rows.Post();
     }
-    ShowMark(FList.KeyValueAsString(), true);
+    ShowMark(FList.KeyValueAsString(), division, true);
 }
 
 /// Each in a save of its own. Those that were refused stay, and the reasons are told together.
@@ -289,7 +310,8 @@ void TEAnalizaZamykaniaZlecDlg::CloseMarked()
             continue;
         }
         try {
-            CloseAtDepartment(rows["PodzlecGUID"]->AsString(), rows["divGUID"]->AsString(), rows["DateClose"]->AsDateTime().date());
+            CloseAtDepartment(rows["PodzlecGUID"]->AsString(), rows["divGUID"]->AsString(),
+                              rows["DateClose"]->AsDateTime().date());
             rows.Delete();
             ++closed;
         } catch (const EDatabaseError &error) {
@@ -323,7 +345,8 @@ static bool IsInBand(const TField &column, const QString &band)
 bool TEAnalizaZamykaniaZlecDlg::IsBandShown(const QString &band) const
 {
     const QList<TField *> &columns = FList.GetDataSet()->Fields();
-    return std::ranges::any_of(columns, [&](const TField *column) { return IsInBand(*column, band) && column->Visible(); });
+    return std::ranges::any_of(columns,
+                               [&](const TField *column) { return IsInBand(*column, band) && column->Visible(); });
 }
 
 void TEAnalizaZamykaniaZlecDlg::ToggleBand(const QString &band)

@@ -23,11 +23,11 @@ private:
     }
 
     const TBulkClosing FMode;
-    TFRWizardRows *const FCandidates = new TFRWizardRows(
-        "EZamykanieNaPodsPW", "Id",
-        {Col("NrWewn", "Nr wewn", 14), Col("Nr_Sprawy", "Nr sprawy", 14), Col("Wydzial_Symbol", "Symbol wydziału", 10),
-         Col("Wydzial_Nazwa", "Nazwa wydziału", 30)},
-        TFRWizardRows::TickedRows);
+    TFRWizardRows *const FCandidates =
+        new TFRWizardRows("EZamykanieNaPodsPW", "Id",
+                          {Col("NrWewn", "Nr wewn", 14), Col("Nr_Sprawy", "Nr sprawy", 14),
+                           Col("Wydzial_Symbol", "Symbol wydziału", 10), Col("Wydzial_Nazwa", "Nazwa wydziału", 30)},
+                          TFRWizardRows::TickedRows);
 };
 
 TEZamykanieNaPodsPWWizard::TEZamykanieNaPodsPWWizard(TBulkClosing mode)

@@ -2,7 +2,7 @@
 
 #include "crm/contracts/C_KontraktyZlecenia.h"
 #include "framework/data/Columns.h"
-#include "framework/data/JSql.h"
+#include "framework/data/Rights.h"
 #include "framework/data/SqlWork.h"
 #include "framework/filters/TFilterItem.h"
 #include "framework/props/IUser.h"
@@ -121,6 +121,8 @@ void TShellE_Obun::ApplyRecord()
 
 bool DeleteDeviationCard(const QString &guid)
 {
+    if (!CheckOperation(roDelete, User->GetLevel(DeviationsRight), DeviationsRight))
+        return false;
     TSaveScope save(*SqlWork->GetConnection());
     const int cards = SqlWork->GetIntegerValue({"SELECT pr_OBUN_Deleted(?, FALSE) AS ilosc", guid});
     save.Commit();

@@ -58,5 +58,5 @@ protected:
     void ApplyRecord() override;
 };
 
-/// With its operations. False when work cards stand on them, and the user knows how many.
+/// With its operations, by whoever may delete. False when work cards stand on them, and the user knows how many.
 bool DeleteDeviationCard(const QString &guid);

@@ -64,16 +64,8 @@ void TETOP_Obun::AfterFormShow()
 /// What stands on a work card keeps its work and its hours.
 void TETOP_Obun::UpdateOperationColumns()
 {
-    if (Tables().isEmpty() || !FOperations.IsActive())
-        return;
-    TGridList &grid = *Tables().first()->GL();
-    const bool locked = FOperations.IsLocked();
-    for (const char *name : {"rcpoGUID", "pr_ilosc_in", "pr_ilosc_seria", "pr_ilosc_add"})
-        grid.DisableColumnEdit(name, locked);
-    grid.DisableColumnEdit("pr_ilosc_mul", locked || !FOperations.IsOfDefinition(CoatingDefinition));
-    const QString caption = FOperations.Input() == oiTime ? "Czas jedn." : "Ilość wej.";
-    if (TField *const input = FOperations["pr_ilosc_in"]; !FOperations.IsEditing() && input->DisplayLabel() != caption)
-        input->SetDisplayLabel(caption);
+    if (!Tables().isEmpty() && FOperations.IsActive())
+        FitOperationColumns(FOperations, *Tables().first()->GL());
 }
 
 void TETOP_Obun::UpdateCaption()

@@ -227,7 +227,7 @@ TSqlText TShellKRzRozlicz::GetPreOpenSQL()
 
 bool TShellKRzRozlicz::IsOpen() const
 {
-    return HasRecords() && FieldByName("kp_Status")->AsInteger() < csSettled && !IsLocked();
+    return HasRecords() && FieldByName("kp_Status")->AsInteger() < SettledPosition && !IsLocked();
 }
 
 TSettledPosition TShellKRzRozlicz::Position() const

@@ -8,7 +8,7 @@ inline constexpr char ExecutionCardsRight[] = "Tesmar_KartyRozliczen_NDE", PoolR
                       LockRight[] = "EdycjaStatusuBlokadyRozliczenKRZ";
 
 /// The first status that takes no more settlements.
-inline constexpr int csSettled = 3;
+inline constexpr int SettledPosition = 3;
 
 namespace Lookups {
 extern const TLookupSql Brigades;

@@ -132,7 +132,7 @@ TFormElement TEKRzRozlicz::List()
     FList->GL()->installEventFilter(this);
     FList->SetStoredId(FSign == ksSettle ? "EKRzRozlicz_Rozlicz" : "EKRzRozlicz_Pula");
     FList->OnGetCellParams = [this](TCellParams &cell) {
-        if (FRows["kp_Status"]->AsInteger() >= csSettled) {
+        if (FRows["kp_Status"]->AsInteger() >= SettledPosition) {
             cell.StrikeOut = true;
             cell.Background = palette().color(QPalette::Button);
         } else if (FRows["kp_SeriaDone"]->AsDecimal() + FRows["New_SeriaDone"]->AsDecimal() >=

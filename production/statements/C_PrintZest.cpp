@@ -43,8 +43,9 @@ QList<TFilterItem> ZestFilters(const QString &caseGUID)
                            "SELECT 'PZ' UNION ALL SELECT 'PZS' UNION ALL SELECT 'Dniówka' UNION ALL "
                            "SELECT 'Zewnętrzni akord' UNION ALL SELECT 'Zewnętrzni dniówka'";
     const TSqlText states = "SELECT statusID, statusName FROM `status` ORDER BY statusID",
-                   cardStates = "SELECT CAST(`Value` AS int) AS statusID, DisplayValue AS statusName FROM slowniki_pierwotne "
-                                "WHERE Slownik_GUID = 'PR_STATUS_KRz' ORDER BY 1";
+                   cardStates =
+                       "SELECT CAST(`Value` AS int) AS statusID, DisplayValue AS statusName FROM slowniki_pierwotne "
+                       "WHERE Slownik_GUID = 'PR_STATUS_KRz' ORDER BY 1";
     const auto state = [](const char *field, const TSqlText &rows) {
         return Filter(field, "Status").Type(ftInteger).LookUp("statusID", "statusName", rows).Flags(OneOrSeveral);
     };
@@ -91,8 +92,8 @@ TShellZestPrint::TShellZestPrint(const TStatement &statement, const QString &cas
 {
     DefineFilters("cds_Zest" + statement.Id, {});
     for (const TFilterItem &filter : ZestFilters(caseGUID))
-        if (statement.Filters.contains(filter.FieldName))
-            GetFilters()->Filters.Define({TFilterItem(filter).Named(filter.FieldName)});
+        if (const QString name = filter.GetQualifiedFieldName(); statement.Filters.contains(name))
+            GetFilters()->Filters.Define({TFilterItem(filter).Named(name)});
     GetFilters()->Title = QString(statement.Caption).remove(u'_');
 }
 
@@ -105,19 +106,25 @@ bool PrintZest(const TStatement &statement, const QString &caseGUID, TPrintKind 
 {
     TShellZestPrint rows(statement, caseGUID);
     rows.Reopen(true);
-    return !rows.Cancelled && RTOBPresentRep->PresentShell(statement.Id, &rows, {}, {}, {}, TPresentMode(PrintKindToReportMode(kind)));
+    return !rows.Cancelled &&
+           RTOBPresentRep->PresentShell(statement.Id, &rows, {}, {}, {}, TPresentMode(PrintKindToReportMode(kind)));
 }
 
-QList<TCommand> ZestCommands(const std::function<std::optional<QString>(const TStatement &)> &caseGUID, TPrintKind kind)
+TCommand ZestCommand(const TStatement &statement, const TZestOrder &order, TPrintKind kind)
+{
+    return {QString(statement.Caption).remove(u'_'), {}, Right{statement.Id}, [&statement, order, kind] {
+                if (const std::optional<QString> caseGUID = order(statement))
+                    PrintZest(statement, *caseGUID, kind);
+            }};
+}
+
+QList<TCommand> ZestCommands(const TZestOrder &order, TPrintKind kind)
 {
     QList<TCommand> commands;
     for (const TStatement &statement : ShopFloorStatementList()) {
         if (statement.Caption.startsWith(u'_'))
             commands += TCommand{};
-        commands += {.Caption = QString(statement.Caption).remove(u'_'), .Needs = Right{statement.Id}, .Execute = [&statement, caseGUID, kind] {
-                         if (const std::optional<QString> order = caseGUID(statement))
-                             PrintZest(statement, *order, kind);
-                     }};
+        commands += ZestCommand(statement, order, kind);
     }
     return commands;
 }

@@ -18,7 +18,8 @@ public:
 /// Asks for its filters, then prints it. False when the user gave up.
 bool PrintZest(const TStatement &statement, const QString &caseGUID, TPrintKind kind = pkPreview);
 
-/// A line for each statement of the shop floor, and one without a caption before each of their groups. The function gives
-/// the sub-order then; nothing is printed when it has no value.
-QList<TCommand> ZestCommands(const std::function<std::optional<QString>(const TStatement &)> &caseGUID,
-                             TPrintKind kind = pkPreview);
+/// The function gives the sub-order then; without a value nothing is printed.
+using TZestOrder = std::function<std::optional<QString>(const TStatement &statement)>;
+TCommand ZestCommand(const TStatement &statement, const TZestOrder &order, TPrintKind kind = pkPreview);
+/// One for each statement of the shop floor, and one without a caption before each of their groups.
+QList<TCommand> ZestCommands(const TZestOrder &order, TPrintKind kind = pkPreview);

@@ -43,7 +43,9 @@ void TRTOBPresentRep::GetVariable(const QString &name, QVariant &value)
     else if (name == u"V_Zlecenie")
         value = FOrder;
     else if (name == u"V_Zestawienie")
-        value = QString(Scenario == statement.VariantId ? statement.VariantCaption : statement.Caption).remove(u'_').trimmed();
+        value = QString(Scenario == statement.VariantId ? statement.VariantCaption : statement.Caption)
+                    .remove(u'_')
+                    .trimmed();
 }
 
 void TRTOBPresentRep::DoBeforePrepareReport(TFRCollectorItem &item, TReport &report)

@@ -22,13 +22,13 @@ TShellKartyZadaniowe::TShellKartyZadaniowe()
     };
     SetupShell(kmList, "e", "idn");
     FieldDefs() = {
-        Col("ModifiedManual", "Ręcznie", 7).OneOf({"", "tak"}).ReadOnly(),
+        Col("ModifiedManual", "Ręcznie", 10).OneOf({"", "tak"}).ReadOnly(),
         Col("K_ZAD_code", "Kod karty zadaniowej", 16),
         Col("NrZlec", "Nr zlec", 13).ReadOnly(),
         moment("StartTime", "Początek"),
         moment("EndTime", "Koniec"),
         Col("czas", "Czas trwania", 9).Format("hh:nn").ReadOnly(),
-        Quantity("duration_hour", "Ilość godzin", 9).Format("##0.0").ReadOnly().Sum(),
+        Quantity("duration_hour", "Ilość godzin", 9).Format("##0.00").ReadOnly().Sum(),
         Col("Pick_Code_Start", "Kod rozpoczęcia", 14).From(FStartCodes.GetDataSet(), "value", "value;DisplayValue"),
         Col("Pick_Code_End", "Kod końca", 14).From(FEndCodes.GetDataSet(), "value", "value;DisplayValue"),
         Col("NazwiskoImiona_nrewidencyjny", "Nazwisko Imiona", 34).ReadOnly().Hidden(),

@@ -207,8 +207,12 @@ void TEKartyZadaniowe::AddEvent()
     workers.Reopen();
     if (FEvents.HasRecords())
         workers.Locate("NrEwidencyjny", FEvents["nrewidencyjny"]->Value());
-    if (EDBChoiceExecute("Wybierz pracownika", workers) && workers.HasRecords())
-        FEvents.AddEvent(workers.KeyValueAsString());
+    if (!EDBChoiceExecute("Wybierz pracownika", workers) || !workers.HasRecords())
+        return;
+    FEvents.AddEvent(workers.KeyValueAsString());
+    const TDataSetModel &rows = *FList->GL()->Model();
+    FList->GL()->setCurrentIndex(rows.IndexOf(FEvents.GetDataSet()->RecNo() - 1, rows.ColumnOf("StartTime")));
+    FList->GL()->setFocus();
 }
 
 void TEKartyZadaniowe::DeleteEvent()

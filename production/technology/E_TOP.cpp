@@ -110,16 +110,8 @@ void TETOP::AfterFormShow()
 /// What follows from the operation that the user stands on.
 void TETOP::UpdateOperationColumns()
 {
-    if (Tables().isEmpty() || !FOperations.IsActive())
-        return;
-    TGridList &grid = *Tables().first()->GL();
-    const bool locked = FOperations.IsLocked();
-    for (const char *name : {"rcpoGUID", "pr_ilosc_in", "pr_ilosc_add"})
-        grid.DisableColumnEdit(name, locked);
-    grid.DisableColumnEdit("pr_ilosc_mul", locked || !FOperations.IsOfDefinition(CoatingDefinition));
-    const QString caption = FOperations.Input() == oiTime ? "Czas jedn." : "Ilość wej.";
-    if (TField *const input = FOperations["pr_ilosc_in"]; !FOperations.IsEditing() && input->DisplayLabel() != caption)
-        input->SetDisplayLabel(caption);
+    if (!Tables().isEmpty() && FOperations.IsActive())
+        FitOperationColumns(FOperations, *Tables().first()->GL());
 }
 
 // The object

@@ -2,6 +2,7 @@
 
 #include "C_DefTOPOper.h"
 #include "C_TOP.h"
+#include "framework/grids/TGridList.h"
 #include "platform/forms/FormOver.h"
 
 TFRETOPZmpo::TFRETOPZmpo(TShellETOPZmPo &operations, bool seriesEditable) : TFormElement(feColumn)
@@ -38,4 +39,15 @@ TFRETOPZmpo::TFRETOPZmpo(TShellETOPZmPo &operations, bool seriesEditable) : TFor
     const Row texts{Field("towrnazwa", "Opis:").Width(30).Enabled(isThere),
                     Field("uwagi", "Uwagi/ komentarz:").As(ekText).Wide().Enabled(isThere)};
     Children = {Over(operations.DS(), Form{Column{what}, Column{hours}, Column{texts}})};
+}
+
+void FitOperationColumns(TShellETOPZmPo &operations, TGridList &table)
+{
+    const bool locked = operations.IsLocked();
+    for (const char *name : {"rcpoGUID", "pr_ilosc_in", "pr_ilosc_seria", "pr_ilosc_add"})
+        table.DisableColumnEdit(name, locked);
+    table.DisableColumnEdit("pr_ilosc_mul", locked || !operations.IsOfDefinition(CoatingDefinition));
+    const QString caption = operations.Input() == oiTime ? "Czas jedn." : "Ilość wej.";
+    if (TField *const input = operations["pr_ilosc_in"]; !operations.IsEditing() && input->DisplayLabel() != caption)
+        input->SetDisplayLabel(caption);
 }

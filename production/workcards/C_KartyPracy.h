@@ -3,12 +3,13 @@
 #include <QDate>
 
 #include "framework/data/TDBAppShellModify.h"
+#include "production/transfers/C_PrzekazyMW.h"
 #include "platform/data/TDecimal.h"
 
 // Work cards: a work centre's share in a sub-order. They are made by the wizard of E_Kp_OBUN_Hurt_Wizard.h and settled
 // in hours; what holds for them on the server stands in database/routines/production/work_cards.sql.
 
-inline constexpr char WorkCardsRight[] = "TESMAR_KaPr_NDE", TransfersRight[] = "Tesmar_PrzekazyMW_NDE";
+inline constexpr char WorkCardsRight[] = "TESMAR_KaPr_NDE";
 
 /// The place where work goes that no work centre may book any more: "Bez przydziału".
 inline constexpr char UnassignedCentre[] = "NoName";

@@ -13,6 +13,7 @@
 #include "platform/forms/TApplication.h"
 #include "platform/forms/TFormDialog.h"
 #include "production/technology/C_DefTOPOper.h"
+#include "production/transfers/C_PrzekazyMW.h"
 
 namespace {
 
@@ -72,7 +73,8 @@ TEKartyPracyRozliczDlg::TEKartyPracyRozliczDlg(TSettlementMode mode, int idn)
     : TFormDialog(mode == rmWorkCard ? "Rozliczanie kart pracy" : "Zatwierdzenie przekazu międzywydziałowego"),
       FMode(mode), FIsForOne(idn > 0), FNumber(idn > 0 ? QString::number(idn) : "")
 {
-    setMinimumWidth(fontMetrics().averageCharWidth() * 104); // also before there is a card
+    // Room for the card and its hours from the beginning: the window stays as it is from card to card.
+    setMinimumSize(fontMetrics().averageCharWidth() * 104, fontMetrics().height() * 27);
     if (!Day.isValid())
         Day = QDate::currentDate();
     SetForm(Form{NumberPage(), Control(FFacts).Visible([this] { return FFacts->HasCard(); }), HoursPage(), PoolPage()});

@@ -14,6 +14,7 @@
 #include "production/closing/C_Lista_Zlecen_Czynnych.h"
 #include "production/technology/C_DefTOPOper.h"
 #include "production/technology/FR_WizardRows.h"
+#include "production/transfers/C_PrzekazyMW.h"
 
 namespace {
 
@@ -148,10 +149,10 @@ TEKarty_Pracy_Wizard::TEKarty_Pracy_Wizard(const QString &caseGUID, TWorkCardOpe
                                 {Col("Symbol", "Symbol", 8), Col("Nazwa", "Nazwa", 30),
                                  Col("Date_close", "Ost. dzień", 11).Format("yyyy-mm-dd")})),
       FTransfers(new TFRWizardRows("EKarty_Pracy_Przekazy", "GUID",
-                                   {Col("idn", "Id", 7), Col("nrwewn", "Nr przesuniecia", 14), Col("TypObj", "Typ", 8),
-                                    Col("Temat", "Temat", 26), Col("Opis", "Opis", 20),
-                                    Col("data", "Data", 11).Format("yyyy-mm-dd"), Quantity("Masa", "Masa"),
-                                    Col("div_from_Nazwa", "Z wydziału", 18), Col("div_to_Nazwa", "Do wydziału", 18)},
+                                   {Col("idn", "Id", 7), Col("nrwewn", "Nr przesuniecia", 12), Col("TypObj", "Typ", 8),
+                                    Col("Temat", "Temat", 26), Col("data", "Data", 11).Format("yyyy-mm-dd"),
+                                    Quantity("Masa", "Masa"), Col("div_from_Nazwa", "Z wydziału", 11),
+                                    Col("div_to_Nazwa", "Do wydziału", 11), Col("Opis", "Opis", 20)},
                                    operation == woConfirmTransfers ? TFRWizardRows::TickedRows : TFRWizardRows::OneRow))
 {
     FCards->GL()->SetEmptyText("Zlecenie nie ma otwartych kart pracy.");

@@ -66,10 +66,10 @@ TFieldDefsCollection CandidateColumns()
 
 TFieldDefsCollection DepartmentColumns()
 {
-    return {Col("Wydzial", "Wydział", 8),       Col("WydzialNazwa", "Nazwa", 20),
-            Col("Gniazda", "Gniazda", 16),      Col("GniazdaKarty", "Gniazda z kartami", 16),
-            Col("Operacje", "Operacje", 20),    Col("OperacjeKarty", "Operacje z kartami", 20),
-            Col("Ile_Op", "Ile operacji", 7),   Col("Ile_Op_BezKart", "Bez kart", 7),
+    return {Col("Wydzial", "Wydział", 7),       Col("WydzialNazwa", "Nazwa", 14),
+            Col("Gniazda", "Gniazda", 12),      Col("GniazdaKarty", "Gniazda z kartami", 10),
+            Col("Operacje", "Operacje", 16),    Col("OperacjeKarty", "Operacje z kartami", 16),
+            Col("Ile_Op", "Ile operacji", 7),   Col("Ile_Op_BezKart", "Bez kart", 6),
             Col("Ile_Op_ZKart", "Z kartami", 7)};
 }
 
@@ -77,8 +77,8 @@ TFieldDefsCollection PreparedColumns()
 {
     return {Col("NrPodzelc", "Nr zlec", 14),
             Col("wydzial", "Wydział", 7),
-            Col("miejsce", "Miejsce", 30),
-            Col("operacje", "Operacje", 20),
+            Col("miejsce", "Miejsce", 24),
+            Col("operacje", "Operacje", 16),
             Col("ileoperacji", "Ile operacji", 7),
             Quantity("pula_karty", "Pula godzin").Format("#,##0.00").Sum(),
             Money("wartosc_karty", "Wartość").Sum(),

@@ -10,6 +10,7 @@
 #include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
 #include "production/technology/FR_WizardRows.h"
+#include "production/transfers/C_PrzekazyMW.h"
 
 namespace {
 

@@ -11,6 +11,7 @@ INSERT INTO system_files (GUID, FileName, Type) VALUES
   ('KontrahNalepki.fr3', 'KontrahNalepki.fr3', 'PRN'),
   ('KontrahOswiadczenie.fr3', 'KontrahOswiadczenie.fr3', 'PRN'),
   ('KontrahPismo.fr3', 'KontrahPismo.fr3', 'PRN'),
+  ('KontrahRaport.fr3', 'KontrahRaport.fr3', 'PRN'),
   ('Obiekty.fr3', 'Obiekty.fr3', 'PRN'),
   ('R_KarUzgWarHan2.fr3', 'R_KarUzgWarHan2.fr3', 'PRN')
 ON DUPLICATE KEY UPDATE Type = 'PRN';
@@ -20,6 +21,7 @@ INSERT INTO rep_sekcje (scenario, lp, file, Opis, Params) VALUES
    'NoStopka=1\nCALL1=SELECT nazwa, ulica, zipcode, NazwaMiasta, nip, regon FROM kontrah WHERE GUID = ''%s'''),
   ('KONTR_NALEPKI', 1, 'KontrahNalepki.fr3', 'Nalepki adresowe', 'NoStopka=1\nDomysleMarginesy=1'),
   ('KONTR_OSWIADCZENIE', 1, 'KontrahOswiadczenie.fr3', 'Oświadczenie do samofakturowania', 'NoStopka=1'),
+  ('KRaportOdbiorcy', 1, 'KontrahRaport.fr3', 'Karta analizy odbiorcy', 'NoStopka=1'),
   ('KontrahPresent_KUWH', 1, 'R_KarUzgWarHan2.fr3', 'Karta uzgodnień warunków handlowych', 'NoStopka=1'),
   ('KontrahPresent_KUWH_Kont', 1, 'R_KarUzgWarHan2.fr3', 'Karta uzgodnień z kontaktami', 'NoStopka=1\nV_ZOsobami=1'),
   ('ObiektyProwizjeHandl', 1, 'Obiekty.fr3', 'Prowizje handlowe obiektów',

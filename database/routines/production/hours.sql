@@ -59,7 +59,7 @@ CREATE OR REPLACE PROCEDURE _pr_Reports(p_case varchar(38), p_from varchar(30), 
 CREATE OR REPLACE PROCEDURE _pr_Masses(p_case varchar(38), p_from varchar(30), p_to varchar(30))
   CREATE OR REPLACE TEMPORARY TABLE t_pr_masses (PRIMARY KEY (PodzlecGUID, divGUID)) AS
     SELECT caseguid AS PodzlecGUID, DivisionGUIDFrom AS divGUID, SUM(masa) AS mass,
-           SUM(IF(Data BETWEEN _Period_Day(p_from, '1000-01-01') AND _Period_Day(p_to, '9999-12-31') + INTERVAL 1 DAY - INTERVAL 1 SECOND, masa, 0)) AS mass_Okres
+           SUM(IF(DATE(Data) BETWEEN _Period_Day(p_from, '1000-01-01') AND _Period_Day(p_to, '9999-12-31'), masa, 0)) AS mass_Okres
     FROM v_pr_moved WHERE caseguid <> '' AND p_case IN ('', caseguid) GROUP BY caseguid, DivisionGUIDFrom //
 
 -- The sub-orders in which a department, or any, has had a share in the period.

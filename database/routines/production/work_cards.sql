@@ -9,7 +9,7 @@ DELIMITER //
 CREATE OR REPLACE PROCEDURE pr_KartaPracy_Log_Insert(p_card_guid varchar(38), p_duration_change decimal(18,6), p_hours decimal(18,6),
                                                      p_area_guid varchar(38), p_correction int, p_date varchar(30))
 BEGIN
-  DECLARE v_case, v_area, v_department varchar(38);
+  DECLARE v_case, v_area, v_department, v_own_department varchar(38);
   DECLARE v_status int;
   DECLARE v_pool, v_done decimal(18,6);
   DECLARE v_day date DEFAULT _Day_Of(p_date);
@@ -17,8 +17,9 @@ BEGIN
   IF @session.CurrOsobaGUID IS NULL THEN
     CALL _Raise('Nikt nie jest zalogowany.');
   END IF;
-  SELECT case_guid, IFNULL(NULLIF(p_area_guid, ''), areaGUID), `Status`, Duration, Work_Duration
-    INTO v_case, v_area, v_status, v_pool, v_done
+  SELECT case_guid, IFNULL(NULLIF(p_area_guid, ''), areaGUID), (SELECT Dzial FROM erp_area_nodes WHERE GUID = areaGUID), `Status`,
+         Duration, Work_Duration
+    INTO v_case, v_area, v_own_department, v_status, v_pool, v_done
     FROM crm_commisions WHERE GUID = p_card_guid AND Rodzaj = 14 AND PodRodzaj IN (6, 7) AND deleted = 0 FOR UPDATE;
   SET v_department = (SELECT Dzial FROM erp_area_nodes WHERE GUID = v_area AND deleted = 0);
   CASE
@@ -33,8 +34,10 @@ BEGIN
       CALL _Raise(CONCAT('Karta ma ', _Hours_Text(v_pool), ' godz. technologicznych: nie można odjąć więcej.'));
     ELSE DO 0;
   END CASE;
-  IF p_hours <> 0 THEN
-    CALL _div_links_Check_Open(v_case, IF(v_area = 'NoName', '', v_department), v_day);
+  -- Neither the card's department nor the one that worked may have closed; "Bez przydziału" belongs to none.
+  IF p_hours <> 0 AND v_area <> 'NoName' THEN
+    CALL _div_links_Check_Open(v_case, v_own_department, v_day);
+    CALL _div_links_Check_Open(v_case, v_department, v_day);
   END IF;
   INSERT INTO crm_log (guid, commissionguid, osobaguid, modify_date, zmiana_dotyczy, jest, Time_Sheet, time_duration,
                        time_sheet_when, areaGUID, wartosc)

@@ -78,7 +78,7 @@ BEGIN
   CALL _Clone_TOB_Objects(v_case, v_parent, v_drawing, p_with_top);
   CALL _TOB_Recalc(v_case);
   IF p_with_top THEN
-    DELETE FROM t_clone_pairs WHERE EXISTS (SELECT 1 FROM zmpo WHERE TobGUID = t_clone_pairs.target AND is_new = 0);
+    DELETE FROM t_clone_pairs WHERE EXISTS (SELECT 1 FROM zmpo WHERE TobGUID = t_clone_pairs.target AND rodzaj = 73 AND is_new = 0);
     -- A detail whose series has stayed behind takes the operations of the series.
     INSERT INTO t_clone_pairs (source, target)
       SELECT s.GUID_serii, p.target FROM t_clone_pairs p JOIN pr_tob s ON s.GUID = p.source JOIN pr_tob t ON t.GUID = p.target

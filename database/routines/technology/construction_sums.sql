@@ -33,6 +33,7 @@ BEGIN
         t.Pow_Pokr_Agg = s.area_below, t.pow_pokr_C_Agg = ROUND(s.pieces * IF(s.kind = 3, s.area, s.area_below), 6);
   DROP TEMPORARY TABLE t_tob_sums;
   CALL _TOB_Sum_Series(p_case_guid);
+  CALL _PMW_Check_Order(p_case_guid);
 END //
 
 -- From the root down: pieces, the drawing, and what a detail weighs. An element follows its details until somebody

@@ -1,5 +1,14 @@
--- An operation stands on one card at most, of either system.
-SELECT GUID FROM zmpo WHERE rodzaj = 73 AND IFNULL(Commision_GUID, '') <> '' AND pr_krpo_GUID <> '';
+-- The technical hours of a sub-order, with its deviations and the logged changes of pools, are those on its cards and those without one.
+WITH work AS (
+  SELECT idnNG, SUM(ilosc) AS hours, SUM(IF(IFNULL(Commision_GUID, '') = '' AND pr_krpo_GUID = '', ilosc, 0)) AS free
+  FROM zmpo WHERE rodzaj = 73 AND TobGUID <> '' GROUP BY idnNG),
+cards AS (
+  SELECT C.case_guid, C.Duration AS pool, (SELECT SUM(time_duration) FROM crm_log WHERE commissionguid = C.GUID) AS changed
+  FROM crm_commisions C WHERE C.Rodzaj = 14 AND C.PodRodzaj IN (6, 7) AND C.deleted = 0
+  UNION ALL SELECT PodzlecGUID, TimeCaps, (SELECT SUM(TimeCaps) FROM pr_krpo_r WHERE krpoGUID = P.GUID) FROM pr_krpo P WHERE `Status` < 4)
+SELECT w.idnNG, w.hours, w.free, k.pool, k.changed
+FROM work w LEFT JOIN (SELECT case_guid, SUM(pool) AS pool, IFNULL(SUM(changed), 0) AS changed FROM cards GROUP BY case_guid) k ON k.case_guid = w.idnNG
+WHERE w.hours + IFNULL(k.changed, 0) <> w.free + IFNULL(k.pool, 0);
 
 -- The card that it stands on is there: a live one of its sub-order and its work centre.
 SELECT o.GUID FROM zmpo o LEFT JOIN crm_commisions C ON C.GUID = o.Commision_GUID AND C.deleted = 0 AND C.Rodzaj = 14 AND C.PodRodzaj IN (6, 7)

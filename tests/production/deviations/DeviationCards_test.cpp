@@ -15,6 +15,8 @@ namespace {
 class TDeviationCards : public TTestConstruction
 {
 protected:
+    explicit TDeviationCards(const QString &login = "zcwik") : TTestConstruction(login) {}
+
     static QString Deviation(const char *number)
     {
         return SqlWork->GetStringValue({"SELECT GUID FROM pr_tob WHERE Def_Obj = -4 AND nr_zmiany = ?", number});
@@ -44,12 +46,20 @@ TEST_F(TDeviationCards, ACardIsWrittenWithTheWorkThatItAdds)
               "SK 3.00 1"); // 2.5 hours and the set-up time
     EXPECT_EQ(Saved(card, "Case_GUID"), order);
 
-    EXPECT_TRUE(DeleteDeviationCard(card));
-    EXPECT_EQ(Deviation("OD-7"), "");
+    ExpectTold(Person, "uprawnień");
+    EXPECT_FALSE(DeleteDeviationCard(card));
 }
 
-TEST_F(TDeviationCards, OneWithAWorkCardStays)
+struct TDeviationAdministrator : TDeviationCards
 {
+    TDeviationAdministrator() : TDeviationCards("admin") {}
+};
+
+TEST_F(TDeviationAdministrator, OnlyACardWithoutWorkCardsGoes)
+{
+    EXPECT_TRUE(DeleteDeviationCard(Deviation("OD-7")));
+    EXPECT_EQ(Deviation("OD-7"), "");
+
     const QString card = Deviation("OD-1");
     ExpectTold(Person, "podłączonej do niej 1 kart(y) pracy");
     EXPECT_FALSE(DeleteDeviationCard(card));

@@ -21,8 +21,8 @@ protected:
     static void PutOnCard(int object, const char *symbol)
     {
         const TSqlText operation(" WHERE TobGUID = ? AND towrsymb = ?", Hall(object), symbol);
-        SqlWork->ExecSQL("INSERT INTO pr_krpo (GUID, TobGUID, AreaGUID, TimeCaps) "
-                         "SELECT GUID, TobGUID, areaGUID, ilosc FROM zmpo" +
+        SqlWork->ExecSQL("INSERT INTO pr_krpo (GUID, PodzlecGUID, TobGUID, AreaGUID, TimeCaps) "
+                         "SELECT GUID, idnNG, TobGUID, areaGUID, ilosc FROM zmpo" +
                          operation);
         SqlWork->ExecSQL("UPDATE zmpo SET pr_krpo_GUID = GUID" + operation);
     }

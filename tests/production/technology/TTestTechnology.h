@@ -25,7 +25,7 @@ protected:
     {
         return SqlWork->GetStringValue(
             {"SELECT GROUP_CONCAT(CONCAT_WS(' ', lp_vc, towrsymb, ROUND(ilosc, 2), "
-             "ROUND(wartnet, 2)) ORDER BY lp_int SEPARATOR '; ') FROM zmpo WHERE TobGUID = ?",
+             "ROUND(wartnet, 2)) ORDER BY lp_int SEPARATOR '; ') FROM zmpo WHERE TobGUID = ? AND rodzaj = 73",
              guid});
     }
 };

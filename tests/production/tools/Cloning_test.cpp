@@ -19,7 +19,7 @@ protected:
         return Answer(
             {"SELECT CONCAT_WS(' ', COUNT(*), SUM(t.Def_Obj = -2), SUM(t.Def_Obj = -3), SUM(t.GUID_serii <> ''), "
              "SUM(t.ParentGUID <> t.ParentGUID_tech), SUM(t.ilosc_C_total), "
-             "SUM((SELECT SUM(ilosc) FROM zmpo WHERE TobGUID = t.GUID))) "
+             "SUM((SELECT SUM(ilosc) FROM zmpo WHERE TobGUID = t.GUID AND rodzaj = 73))) "
              "FROM v_pr_tob t WHERE Case_GUID = ? AND Rysunek_Symbol LIKE ? AND Def_Obj <> -4",
              order, drawing});
     }

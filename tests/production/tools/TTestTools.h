@@ -12,6 +12,8 @@
 class TTestTools : public TTestConstruction
 {
 protected:
+    explicit TTestTools(const QString &login = "zcwik") : TTestConstruction(login) {}
+
     void Open(int place, const QString &order)
     {
         Main.emplace(AppCenter->Find(place)->NewWindow());

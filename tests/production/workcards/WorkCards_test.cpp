@@ -243,6 +243,62 @@ TEST_F(TWorkCards, TheAssistantSettlesAChosenCard)
     EXPECT_GT(left, 0);
 }
 
+TEST_F(TWorkCards, ADepartmentTakesOverWhatArrives)
+{
+    const auto transfer = [](const char *number) {
+        return SqlWork->GetStringValue(
+            {"SELECT CONCAT_WS(' ', C.`Status`, ROUND(SUM(z.zrealizowano))) FROM crm_commisions "
+             "C JOIN zmpo z ON z.Commision_GUID = C.GUID AND z.rodzaj = 98 WHERE C.nrwewn = ?",
+             number});
+    };
+    QString order = SubOrder("P-101/1/1");
+    Person.Expect([](QDialog &wizard) {
+        TTestUser::Press(wizard, "Następny >");
+        TTestUser::Key(wizard, Qt::Key_Space); // the details
+        TTestUser::Press(wizard, "Zakończ");
+    });
+    EXPECT_TRUE(ExecuteKartyPracyWizard(order, woConfirmTransfers));
+    EXPECT_EQ(transfer("D/3"), "3 0") << "all at once, without its lines";
+
+    Person.Expect([](QDialog &wizard) {
+        TTestUser::Key(wizard, Qt::Key_End); // the last of the operations
+        for (int step = 0; step < 3; ++step)
+            TTestUser::Press(wizard, "Następny >");
+        TTestUser::Key(wizard, Qt::Key_Space); // the whole line
+        TTestUser::TakePicture(wizard);
+        TTestUser::Press(wizard, "Zakończ");
+    });
+    EXPECT_TRUE(ExecuteKartyPracyWizard(order, woChosenByUser));
+    EXPECT_EQ(transfer("E/3"), "3 2");
+}
+
+TEST_F(TWorkCards, WhatGoesToThePaintShopHasACard)
+{
+    Person.Expect([this](QDialog &wizard) {
+        const auto next = [&wizard] {
+            EXPECT_EQ(TooLargeForSmallScreens(wizard).join('\n'), "");
+            TTestUser::TakePicture(wizard);
+            TTestUser::Press(wizard, "Następny >");
+        };
+        TTestUser::Key(wizard, Qt::Key_Space); // the columns
+        next();
+        Person.Expect([](QDialog &quantity) {
+            TTestUser::Type(quantity, "12");
+            TTestUser::Press(quantity, "OK");
+        });
+        TTestUser::Key(wizard, Qt::Key_F6);
+        TTestUser::TurnTo(wizard);
+        next();
+        Person.Expect([](QDialog &preview) { preview.close(); });
+        TTestUser::Type(wizard, "AK/7");
+        TTestUser::Press(wizard, "Zakończ");
+    });
+    EXPECT_TRUE(CoatingWizard());
+    const auto rows = SqlWork->OpenQuery("CALL pr_PokryciaAntykorozyjne(4, '', 0)");
+    EXPECT_EQ(rows->RecordCount(), 1);
+    EXPECT_EQ((*rows)["Przekazano_Na_W3"]->AsInteger(), 7) << "no more than there are";
+}
+
 TEST_F(TWorkCards, EveryDepartmentHasAPaper)
 {
     const QString card = CardOf("P-101/1/1", "SP2"), pictures = qEnvironmentVariable("TEST_PICTURES");

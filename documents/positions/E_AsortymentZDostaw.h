@@ -1,0 +1,9 @@
+#pragma once
+
+#include <QString>
+
+class TINgPoCOM;
+
+/// "Kreator ...": the goods, how much of them is needed, and the deliveries that are to cover it. Each delivery gives a
+/// position; the first one is the current position when that has goods. False when the user gave up.
+bool ShowDeliveriesWizard(TINgPoCOM &document, const QString &searchText = {});

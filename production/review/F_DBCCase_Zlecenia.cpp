@@ -1,0 +1,339 @@
+#include "F_DBCCase_Zlecenia.h"
+
+#include <QComboBox>
+#include <QMenu>
+#include <QToolBar>
+#include <QToolButton>
+
+#include "crm/events/C_CommisionLooks.h"
+#include "crm/events/C_Commisions.h"
+#include "framework/data/IDBPlacesPersistant.h"
+#include "framework/data/SqlWork.h"
+#include "framework/grids/TGridList.h"
+#include "framework/lists/TFGridList.h"
+#include "framework/props/IUser.h"
+#include "framework/props/JClasses.h"
+#include "platform/forms/Later.h"
+#include "production/closing/C_Lista_Zlecen_Czynnych.h"
+#include "production/closing/E_AnalizaZamykaniaZlecDlg.h"
+#include "production/shipping/C_Kolie.h"
+#include "production/shipping/C_Spedycja.h"
+#include "production/statements/C_PrintZest.h"
+#include "production/technology/GUI_TOP.h"
+#include "production/tools/E_OsobyOdpowPodZlec.h"
+#include "production/tools/E_Ustaw_Nawy_w_Rysunkach.h"
+#include "production/transfers/C_PrzekazyMW.h"
+#include "production/transfers/E_Kontrola_KompletnosciDlg.h"
+#include "production/transfers/E_PrzekazyMWWizard.h"
+#include "production/transfers/R_ShopFloorPapers.h"
+#include "production/workcards/C_KartyPracy.h"
+#include "production/workcards/E_KartyPracyRozliczDlg.h"
+#include "production/workcards/E_Karty_Pracy_Wizard.h"
+#include "production/workcards/E_Kp_OBUN_Hurt_Wizard.h"
+#include "production/workcards/GUI_KartyPracy.h"
+#include "production/workcards/R_KartyPracy.h"
+#include "shell/places/SysIds.h"
+
+TFDBCCase_Zlecenia::TFDBCCase_Zlecenia(TShellCase_zlecenia &list)
+    : TFDBChild("FDBCCase_zlecenia", siCase_Zlecenia, &list), FList(list)
+{
+    FGL()->SetCheckMarks(false);
+    EnablePresent(vprNew, false);
+    EnablePresent(vptEdit);
+    EnablePresent(vptDelete);
+    SetViews({"Karty pracy", "Przekazy MW", "Spedycje", "Wszystkie"});
+    AddStatusSelector();
+    ToolBar()->addSeparator();
+    AddAction({"Wybierz podzlecenie", "F9", {}, [this] { FList.ChooseCase(); }, "document-open"});
+    AddWorkCardCommands();
+    AddTransferCommands();
+    AddShippingCommands();
+    AddOrderCommands();
+    AddPapers("Wydruk", pkPrint);
+    AddPapers("Podgląd wydruku", pkPreview);
+    AddCommandMenu("Zestawienia", ZestCommands([this](const TStatement &) { return std::optional(FList.CaseGUID()); }));
+    connect(&list, &TShellCase_zlecenia::Reopened, this, &TFDBCCase_Zlecenia::ShowCase);
+    FGL()->OnGetCellParams = [&list](TCellParams &cell) {
+        // A transfer that was printed is on its way.
+        const int status = list["Status"]->AsInteger();
+        SetCommisionFontByValues(list["Rodzaj"]->AsInteger(), status == 9 ? 2 : status, true, cell);
+        if (cell.Field->FieldName() == "idn")
+            cell.Icon = CommisionKindIcon(CommisionKindImageIndex(list["Rodzaj"]->AsInteger(), list.SubKind()));
+        else if (cell.Field->FieldName() == "NameStatus")
+            cell.Icon = CommisionStatusIcon(
+                CommisionStatusImageIndex(list["Status"]->AsInteger(), list["Progress"]->AsDecimal()));
+    };
+}
+
+void TFDBCCase_Zlecenia::AddStatusSelector()
+{
+    auto *const states = new QComboBox;
+    states->setObjectName("States");
+    states->addItems({"Wszystkie", "Otwarte", "W realizacji", "Zrealizowane"});
+    states->setToolTip("Status");
+    states->setFocusPolicy(Qt::TabFocus);
+    QAction *const behindViews = ToolBar()->actions().value(1);
+    ToolBar()->insertWidget(behindViews, states);
+    connect(states, &QComboBox::activated, this, [this](int state) {
+        FList.SetState(TShellCase_zlecenia::TState(state));
+        FocusView();
+    });
+}
+
+/// Commands without a caption separate the others.
+QAction *TFDBCCase_Zlecenia::AddCommandMenu(const QString &caption, const QList<TCommand> &commands)
+{
+    auto *const menu = new QMenu(caption, this);
+    for (TCommand command : commands) {
+        if (command.Caption.isEmpty()) {
+            menu->addSeparator();
+            continue;
+        }
+        command.Enabled = [this, also = command.Enabled] { return !FList.CaseGUID().isEmpty() && (!also || also()); };
+        menu->addAction(new TActionCore(this, command));
+    }
+    ToolBar()->addAction(menu->menuAction());
+    Menu("&Dane")->addMenu(menu);
+    static_cast<QToolButton *>(ToolBar()->widgetForAction(menu->menuAction()))->setPopupMode(QToolButton::InstantPopup);
+    return menu->menuAction();
+}
+
+/// The wizards may go on to another sub-order; the list stays with its own.
+void TFDBCCase_Zlecenia::RunForCase(const std::function<void(QString &caseGUID)> &run)
+{
+    QString caseGUID = FList.CaseGUID();
+    run(caseGUID);
+    FList.ReopenKeepPosition();
+}
+
+void TFDBCCase_Zlecenia::AddWorkCardCommands()
+{
+    const Right issues{WorkCardsRight, rlCreate}, settles{WorkCardsRight, rlEditOwn}, closes{ClosingRight, rlEdit};
+    const auto wizard = [this](TCardsMethod method) {
+        return
+            [this, method] { RunForCase([method](QString &caseGUID) { ExecuteWorkCardsWizard(caseGUID, method); }); };
+    };
+    const auto assistant = [this](TWorkCardOperation operation) {
+        return [this, operation] {
+            RunForCase([operation](QString &caseGUID) { ExecuteKartyPracyWizard(caseGUID, operation); });
+        };
+    };
+    FWorkCards = AddCommandMenu(
+        "Karty pracy",
+        {{"Stwórz karty pracy", {}, issues, wizard(cmClassic)},
+         {"Rozliczanie kart pracy",
+          {},
+          settles,
+          [this] { RunForCase([](QString &) { ShowKartyPracyRozlicz(rmWorkCard); }); }},
+         {"Sz&ukaj kartę pracy",
+          "Ctrl+F3",
+          {},
+          [this] { DBPlacesKartyPracy()->FindAndEditWorkCard(FList.IsWorkCard() ? FList["idn"]->AsInteger() : 0); }},
+         {"Hurtowe tworzenie kart pracy", {}, issues, wizard(cmDeviationsInBulk)},
+         {},
+         {"Analiza zamykania zleceń",
+          {},
+          {},
+          [this] { RunForCase([](QString &caseGUID) { ExecuteAnalizaZamykaniaZlec(caseGUID); }); }},
+         {"Zamknięcie zlecenia na wydziale", {}, closes, assistant(woCloseAtDepartment)},
+         {"Otwórz ponownie zlec na wydziale", {}, closes, assistant(woReopenAtDepartment)}});
+    AddAction({"Rozliczenie", {}, settles, assistant(woChosenByUser)});
+}
+
+void TFDBCCase_Zlecenia::AddTransferCommands()
+{
+    const Right makes{TransfersRight, rlCreate}, confirms{TransfersRight, rlEditOwn};
+    FTransfers = AddCommandMenu(
+        "Przekazy", {{"Stwórz przekaz międzywydziałowy", {}, makes, [this] { RunForCase(ExecutePrzekazyMWWizard); }},
+                     {"Zatwierdź przekaz międzywydziałowy",
+                      {},
+                      confirms,
+                      [this] { RunForCase([](QString &) { ShowKartyPracyRozlicz(rmTransfer); }); }},
+                     {"Korekta mas MGW", {}, makes, [this] { RunForCase(ExecuteKorektaMasWizard); }},
+                     {},
+                     {"Analiza przekazów", {}, {}, [this] {
+                          RunForCase([](QString &caseGUID) { ExecuteKontrola_Kompletnosci(caseGUID); });
+                      }}});
+    TCommand completeness{"Kontrola kompletności", {}, {}, [this] {
+                              const QString transfer = FList.KeyValueAsString();
+                              RunForCase([&transfer](QString &caseGUID) {
+                                  ExecuteKontrola_Kompletnosci(caseGUID, csTransfer, transfer);
+                              });
+                          }};
+    completeness.Enabled = [this] { return FList.IsTransfer() && FList.SubKind() != tkMassCorrection; };
+    FGL()->AddMenuActions({new TActionCore(this, completeness)});
+}
+
+void TFDBCCase_Zlecenia::AddShippingCommands()
+{
+    FShipping = AddCommandMenu(
+        "Spedycja/Kolie...",
+        {{"Stwórz spedycje", {}, Right{ShipmentsRight, rlCreate}, [this] { CreateShipment(); }},
+         {"Kolie", {}, Right{ParcelsRight}, [this] { TPlaces::Place(siKolie)->Browse(FList.OrderGUID()); }}});
+}
+
+void TFDBCCase_Zlecenia::AddOrderCommands()
+{
+    AddCommandMenu("Operacje...",
+                   {{"Karty Odstępstw",
+                     {},
+                     Right{"Tesmar_Obun_NDE"},
+                     [this] { TPlaces::Place(siObun)->Browse(FList.CaseGUID()); }},
+                    {},
+                    {"Transport/LEP/RS na nawy wg. rysunków",
+                     {},
+                     Right{"Tesmar_TOP_NDE", rlEdit},
+                     [this] { ExecuteHallBays(FList.CaseGUID()); }},
+                    {"Osoby dokumentacji", {}, {}, [this] { ExecuteResponsiblePersons(FList.CaseGUID()); }}});
+}
+
+// Papers
+
+/// Those of another view are hidden, those of another kind of record greyed.
+void TFDBCCase_Zlecenia::AddPapers(const QString &caption, TPrintKind kind)
+{
+    using enum TShellCase_zlecenia::TView;
+    QList<TCommand> commands;
+    const auto add = [&](const QString &title, TShellCase_zlecenia::TView view, std::function<bool()> fits,
+                         std::function<void()> print) {
+        commands += {.Caption = title.trimmed(),
+                     .Execute = std::move(print),
+                     .Visible = [this, view] { return FList.View() == view || FList.View() == cvAll; },
+                     .Enabled = std::move(fits)};
+    };
+    for (const TWorkCardPaper &paper : WorkCardPapers())
+        add(
+            paper.Caption, cvWorkCards, [this] { return FList.IsWorkCard(); },
+            [this, kind, scenario = QString(paper.Scenario)] {
+                PrintWorkCard(FList.KeyValueAsString(), kind, scenario);
+                FList.RefreshCurrent();
+            });
+    commands += TCommand{};
+    for (const TShopFloorPaper &paper : TransferPapers()) {
+        const int subKind = paper.Scenario.startsWith(u"PR_PMW1")   ? tkElements
+                            : paper.Scenario.startsWith(u"PR_PMW2") ? tkDetails
+                                                                    : tkMassCorrection;
+        add(
+            paper.Caption, cvTransfers, [this, subKind] { return FList.IsTransfer() && FList.SubKind() == subKind; },
+            [this, kind, scenario = paper.Scenario] {
+                const bool ofOrder = scenario.endsWith(u'Z');
+                const QString key = ofOrder ? FList.CaseGUID() : FList.KeyValueAsString();
+                if (PresentShopFloorPaper(scenario, key, kind) && !ofOrder)
+                    ChangeTransfer("PRINTED", key);
+            });
+    }
+    commands += TCommand{};
+    for (const TShopFloorPaper &paper : ShipmentPapers())
+        add(
+            paper.Caption, cvShipments, [this] { return FList.IsShipment(); },
+            [this, kind, scenario = paper.Scenario] {
+                PresentShopFloorPaper(scenario, FList.KeyValueAsString(), kind);
+            });
+    AddCommandMenu(caption, commands);
+}
+
+// What is shown
+
+void TFDBCCase_Zlecenia::InitView()
+{
+    TFDBChild::InitView();
+    ShowCase();
+    // Once the window is there; who gives up finds the command in the list.
+    if (FList.CaseGUID().isEmpty() && !std::exchange(FAsked, true))
+        Later(this, [this] { FList.ChooseCase(); });
+}
+
+void TFDBCCase_Zlecenia::ShowCase()
+{
+    if (std::exchange(FShownCase, FList.CaseGUID()) != FList.CaseGUID()) {
+        FOrder.SetZlecGUID(FList.CaseGUID());
+        SetCaptionSuffix(FOrder.GetCaption());
+    }
+    FGL()->GL()->SetEmptyText(FList.CaseGUID().isEmpty()
+                                  ? "Wybierz podzlecenie (F9)"
+                                  : "Zlecenie nie ma takich zapisów. Wybierz inne podzlecenie (F9)");
+    FGL()->GL()->SetInactiveText("Wybierz podzlecenie (F9)");
+    if (std::exchange(FShownView, FList.View()) != FList.View()) {
+        static const char *const layouts[]{"FDBCCase_zleceniaKartyPr", "FDBCCase_zleceniaPrzek",
+                                           "FDBCCase_zleceniaSped", "FDBCCase_zleceniaAll"};
+        FGL()->SetStoredId(layouts[FShownView]);
+        FGL()->LoadLayout();
+        ShowButtons();
+    }
+}
+
+void TFDBCCase_Zlecenia::ShowButtons()
+{
+    using enum TShellCase_zlecenia::TView;
+    const auto view = FList.View();
+    FWorkCards->setVisible(view == cvWorkCards || view == cvAll);
+    FTransfers->setVisible(view == cvTransfers || view == cvAll);
+    FShipping->setVisible(view == cvShipments || view == cvAll);
+}
+
+// Records
+
+void TFDBCCase_Zlecenia::DoEdit()
+{
+    if (!FList.HasRecords())
+        return;
+    const int place = FList.IsTransfer() ? siPrzekazyMW : FList.IsWorkCard() ? siKartyPracy : siSpedycja;
+    TPlaces::Place(place)->ModifyItem(FList.KeyValue(), omEdit);
+    FList.ReopenKeepPosition();
+}
+
+void TFDBCCase_Zlecenia::CreateShipment()
+{
+    const QString shipment = CreateShipmentCommission(FList.OrderGUID());
+    if (shipment.isEmpty())
+        return;
+    FList.ReopenKeepPosition();
+    FList.LocateKey(shipment);
+    TPlaces::Place(siSpedycja)->ModifyItem(shipment, omEdit);
+    FList.ReopenKeepPosition();
+}
+
+void TFDBCCase_Zlecenia::DoDelete()
+{
+    if (FList.IsWorkCard())
+        DeleteWorkCard();
+    else if (FList.IsTransfer())
+        ChangeTransfer("DELETE", FList.KeyValueAsString());
+    else if (FList.IsShipment())
+        DeleteShipment();
+    else
+        return;
+    FList.ReopenKeepPosition();
+}
+
+/// One that is being worked on is deleted by those alone who may delete any card.
+void TFDBCCase_Zlecenia::DeleteWorkCard()
+{
+    const bool isNew = FList["Status"]->AsInteger() == 1;
+    if (!isNew && (!User->LevelEquals(WorkCardsRight, rlDelete, true) ||
+                   !DBScreenApp->AskYesNo("Czy na pewno usunąć kartę pracy", false)))
+        return;
+    TDBPlacesKartyPracy &cards = *DBPlacesKartyPracy();
+    cards.PrepareWorkCardDelete(0);
+    cards.PrepareWorkCardDelete(FList["idn"]->AsInteger());
+    if (cards.RunWorkCardDelete(isNew ? TDBPlacesKartyPracy::fromList : TDBPlacesKartyPracy::anyCards))
+        cards.EndWorkCardDelete(0);
+}
+
+void TFDBCCase_Zlecenia::DeleteShipment()
+{
+    const int parcels =
+        SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM pr_kolie_ng WHERE GUID_WZ = ?", FList.KeyValue()});
+    if (parcels > 0)
+        return DBScreenApp->ShowWarning(QString("Nie można usunąć. Spedycja zawiera %1 kolii.").arg(parcels));
+    if (!DBScreenApp->AskYesNo("Czy na pewno usunąć Spedycję?", false))
+        return;
+    // Somebody may have loaded it meanwhile.
+    TSaveScope save(*SqlWork->GetConnection());
+    if (SqlWork->ExecSQL({"UPDATE crm_commisions SET deleted = 1 WHERE GUID = ? AND NOT EXISTS "
+                          "(SELECT 1 FROM pr_kolie_ng WHERE GUID_WZ = crm_commisions.GUID)",
+                          FList.KeyValue()}) == 0)
+        throw EError("Na tę spedycję załadowano tymczasem kolie.");
+    UpdateCommisionAggregates(FList.KeyValueAsString());
+    save.Commit();
+}

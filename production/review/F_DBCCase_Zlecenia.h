@@ -1,0 +1,42 @@
+#pragma once
+
+#include "C_Case_Zlecenia.h"
+#include "crm/contracts/C_ZlecTIP.h"
+#include "framework/lists/TFDBChild.h"
+
+/// The shop floor of one sub-order: its records, and all that is done with them.
+class TFDBCCase_Zlecenia : public TFDBChild
+{
+    Q_OBJECT
+public:
+    explicit TFDBCCase_Zlecenia(TShellCase_zlecenia &list);
+
+protected:
+    void InitView() override;
+    void DoEdit() override;
+    void DoDelete() override;
+
+private:
+    /// With its button in the tool bar.
+    QAction *AddCommandMenu(const QString &caption, const QList<TCommand> &commands);
+    void AddWorkCardCommands();
+    void AddTransferCommands();
+    void AddShippingCommands();
+    void AddOrderCommands();
+    void AddStatusSelector();
+    void AddPapers(const QString &caption, TPrintKind kind);
+
+    void ShowCase();
+    void ShowButtons();
+    void RunForCase(const std::function<void(QString &caseGUID)> &run);
+    void CreateShipment();
+    void DeleteWorkCard();
+    void DeleteShipment();
+
+    TShellCase_zlecenia &FList;
+    TZlecTIP FOrder;
+    QString FShownCase;
+    int FShownView = -1;
+    bool FAsked = false;
+    QAction *FWorkCards = nullptr, *FTransfers = nullptr, *FShipping = nullptr;
+};

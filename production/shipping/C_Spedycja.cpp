@@ -1,0 +1,105 @@
+#include "C_Spedycja.h"
+
+#include "framework/data/Columns.h"
+#include "framework/data/IDBPlacesPersistant.h"
+#include "framework/data/SqlWork.h"
+#include "framework/props/IUser.h"
+#include "framework/props/Values.h"
+#include "production/construction/C_TOBColumns.h"
+#include "production/transfers/C_PrzekazyMW.h"
+#include "shell/places/SysIds.h"
+
+QString CreateShipmentCommission(const QString &orderGUID)
+{
+    const QString guid = NewGUIDString();
+    TSaveScope save(*SqlWork->GetConnection());
+    SqlWork->ExecSQL({"DO crm_Create_Commision(?, 13, 3, '', '', 0, '', '', crm_GetZlecenie_ForCase_GUID(?), '', '', '', '')",
+                      guid, orderGUID});
+    SqlWork->ExecSQL({"INSERT INTO spedycje (GUID, osoba_wystawil) VALUES (?, ?)", guid, User->GetFullName()});
+    save.Commit();
+    TPlaces::Broadcast(RECORDSCHANGED, int(siSpedycja), QVariantList{guid});
+    return guid;
+}
+
+// Beside the event
+
+TShellESpedycjaEx::TShellESpedycjaEx(TDBAppShellModify &shipment)
+{
+    SetupShell(kmList, "s", "GUID");
+    DefaultSQL = "SELECT s.* FROM spedycje s";
+    MasterLinkField = "GUID";
+    LinkToMasterInSQL = true;
+    Permissions = spEdit;
+    SetMasterShell(&shipment);
+}
+
+// Its parcels
+
+TShellKolieNgWSped::TShellKolieNgWSped(TDBAppShellModify &shipment) : FShipment(shipment)
+{
+    SetupShell(kmList, "k", "GUID");
+    Permissions = spEdit;
+    NoMasterKeyCopy = true;
+    FieldDefs() = {Col("Nr_kolii", "Nr kolii", 8),
+                   Col("opis", "Nazwa kolii", 20),
+                   Col("uwagi", "Uwagi", 16),
+                   Quantity("Ilosc", "Ilość całk.", 9).Sum(),
+                   Col("masa_realna", "Masa całk.", 12).Format(MassFormat).Sum(),
+                   Unseen("GUID_WZ"),
+                   OtherColumns()};
+    SetMasterShell(&shipment);
+}
+
+TSqlText TShellKolieNgWSped::GetDefaultSQL()
+{
+    return {"SELECT k.* FROM pr_kolie_ng k WHERE k.case_GUID = ? AND k.GUID_WZ IN ('', ?) ORDER BY NATURAL_SORT_KEY(k.Nr_kolii)",
+            FShipment["case_guid"]->Value(), FShipment.KeyValue()};
+}
+
+void TShellKolieNgWSped::AttachParcel(const QVariant &parcel, bool attached)
+{
+    if (!LocateKey(parcel))
+        return;
+    EditIfNeeded();
+    FieldByName("GUID_WZ")->SetValue(attached ? FShipment.KeyValueAsString() : QString(""));
+    Post();
+}
+
+// The shipment
+
+TShellESpedycja::TShellESpedycja()
+{
+    SetupShell(kmRecord, "C", "GUID");
+    Permissions = spEdit;
+    RightName = ShipmentsRight;
+    OpenDetailsWithMaster = ApplyDetailsWithMaster = true;
+    DefaultSQL = "SELECT C.GUID, C.idn, C.nrwewn, C.Temat, C.Data, C.`Status`, C.Opis, C.Rodzaj, C.PodRodzaj, C.case_guid, "
+                 "C.DeadLine, C.StartTime, C.typ FROM crm_commisions C WHERE C.Rodzaj = 13 AND C.PodRodzaj = 3 AND C.deleted = 0";
+    FieldDefs() = {Col("nrwewn", "Nr wewn"), Col("StartTime", "Data wystawienia").Format("yyyy-mm-dd"),
+                   Col("DeadLine", "Termin wysyłki").Format("yyyy-mm-dd"), OtherColumns()};
+}
+
+/// One that came from elsewhere may lack its extension.
+void TShellESpedycja::BeforeOpenDetails()
+{
+    TDBAppShellModify::BeforeOpenDetails();
+    if (HasRecords() && !ReadOnly())
+        SqlWork->ExecSQL({"INSERT INTO spedycje (GUID) SELECT ? FROM DUAL WHERE NOT EXISTS (SELECT 1 FROM spedycje WHERE GUID = ?)",
+                          KeyValue(), KeyValue()});
+}
+
+void TShellESpedycja::ApplyRecord()
+{
+    SqlWork->ExecSQL({"CALL pr_Kolie_Lock(?)", OrderGUID()});
+    TDBAppShellModify::ApplyRecord();
+    SqlWork->ExecSQL({"CALL pr_przesunieciaMW_Rebuild_Przekazy_z_Sped(0, ?)", KeyValue()});
+}
+
+void TShellESpedycja::ApplyEnded(bool ok)
+{
+    TDBAppShellModify::ApplyEnded(ok);
+    if (!ok)
+        return;
+    TransfersChanged();
+    TPlaces::Broadcast(RECORDSCHANGED, int(siKolie), QVariantList());
+}

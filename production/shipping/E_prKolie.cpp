@@ -1,0 +1,183 @@
+#include "E_prKolie.h"
+
+#include "crm/contracts/FR_ZlecInfo.h"
+#include "framework/data/JDB.h"
+#include "framework/grids/TGridList.h"
+#include "framework/props/JClasses.h"
+#include "production/construction/C_TOBRules.h"
+#include "production/technology/FR_WizardRows.h"
+
+TEprKolie::TEprKolie(TShellEKolieNg &parcel)
+    : TEData("EprKolie"), FParcel(parcel),
+      FObjects(new TFRWizardRows("EprKolie_DoKoliowania", "GUID", parcel.Objects.FieldDefs()))
+{
+    FObjects->Rows.SetCloneSource(&parcel.Objects);
+    FObjects->Rows.GetDataSet()->SetOnFilterRecord([this](TDataSet *object) { return IsShown(*object); });
+    FObjects->Rows.GetDataSet()->SetFiltered(true);
+    FObjects->GL()->SetEmptyText("Wszystko jest już w koliach");
+    FObjects->GL()->setSelectionMode(QAbstractItemView::ExtendedSelection);
+    FObjects->OnGetCellParams = [](TCellParams &cell) {
+        if ((*cell.Field->DataSet())["IloscDoKoliowania"]->AsDecimal() <= 0)
+            cell.Color = Qt::gray;
+    };
+    connect(FObjects->GL(), &QAbstractItemView::doubleClicked, this, [this] { AddChosen(); });
+    AddCommands();
+}
+
+/// The list asks the window which rows it shows.
+TEprKolie::~TEprKolie()
+{
+    FObjects->Rows.Close();
+}
+
+void TEprKolie::AddCommands()
+{
+    const auto ofObjects = [this] { return CanModify() && !FParcel.IsAdditional(); };
+    const auto additional = [this] { return CanModify() && FParcel.IsAdditional(); };
+    const auto add = [this](const QString &caption, const QString &key, const QString &icon, const std::function<void()> &execute,
+                            const std::function<bool()> &visible) {
+        AddAction({.Caption = caption, .Key = key, .Execute = execute, .Icon = icon, .Visible = visible});
+    };
+    const auto always = [this] { return CanModify(); };
+    add("Dodaj", "F6", "list-add", [this] { AddChosen(); }, ofObjects);
+    add("Usuń", "F7", "list-remove", [this] { RemoveCurrent(); }, always);
+    add("Dodaj zawartość koli dodatkowej ", "F8", "list-add", [this] { AddLine(); }, additional);
+    add("Wyczyść kolie", {}, "edit-clear-all", [this] { ClearContent(); }, always);
+    add("Szukaj", "F3", "edit-find", [this] { View()->GoTo("Szukaj"); }, ofObjects);
+    add("Dodaj nową kolię", {}, "archive-insert", [this] { BeginParcel(ptElements); }, always);
+    add("Dodaj nową kolię dodatkową", {}, "archive-insert", [this] { BeginParcel(ptAdditional); }, always);
+}
+
+void TEprKolie::Describe(TEditorPages &pages)
+{
+    const auto ofObjects = [this] { return !FParcel.IsAdditional(); };
+    const auto additional = [this] { return FParcel.IsAdditional(); };
+    pages.Head = {Control(new TFRZlecInfo(FParcel.OrderGUID())), Text([this] {
+                      return QString("Kolia nr \"%1\", %2 ").arg((*this)["Nr_kolii"]->AsString(), (*this)["opis"]->AsString());
+                  }).Heading()};
+    pages.Page("  &1 Kolie", Text([this] { return FParcel.IsAdditional() ? "Kolia dodatkowa" : "Kolia"; }),
+               Row{Field("Nr_kolii", "Nr kolii:").Width(14), Field("data_utworzenia", "Data utworzenia:").As(ekDate)},
+               Field("opis", "Nazwa kolii:").Width(50),
+               Row{Shown("Ilosc", "Ilość całk."), Shown("masa_nominalna", "Masa nominalna:"),
+                   Field("masa_realna", "Masa realna:").Width(14)},
+               Row{Shown("nr_wz", "Nr WZ:"), Shown("nr_tr", "Nr transp.:")}, Field("uwagi", "Uwagi:").Lines(4));
+
+    TFormElement searched = Input(FSearched, "Szukaj:").As(ekLookup).Width(24).OnChange([this] { GoToObject(); });
+    searched.P.Name = "Szukaj";
+    searched.P.List = {FParcel.Objects.GetDataSet(), "GUID", "Symbol;nr_podzlec;Nazwa"};
+    const TChoices shown{{soAll, "wszystko"},
+                         {soToPack, "te do koliowania"},
+                         {soElements, "wszystkie elementy"},
+                         {soElementsToPack, "elementy do koliowania"}};
+    pages
+        .Page("&2 Zawartość kolii",
+              Grid(FParcel.Content.DS(),
+                   {Field("nr_podzlec"), Field("Lp"), Field("Rysunek_Symbol"), Field("symbol"), Field("nazwa"),
+                    Field("Ile_Tob"), Field("masa_nominalna").ReadOnly(), Field("uwagi")}),
+              Row{Button("« Dodaj F6", [this] { AddChosen(); }), Button("F7 Usuń »", [this] { RemoveCurrent(); }),
+                  Input(FShown, "Po&każ:").Choices(shown).OnChange([this] { ShowObjects(); }), searched},
+              Control(FObjects))
+        .Visible(ofObjects);
+    pages
+        .Page("&2 Kolie dodatkowe",
+              Grid(FParcel.Content.DS(), {Field("Lp"), Field("uwagi"), Field("Ile_Tob"), Field("masa_nominalna"),
+                                          Field("kolia_dodatkowa_zlec"), Field("kolia_dodatkowa_rys")}))
+        .Visible(additional);
+}
+
+void TEprKolie::PrepareRecord(const QVariant &key, TEditMode mode)
+{
+    if (FParcel.IsShipped()) {
+        FParcel.SetReadOnly(true);
+        DBScreenApp->ShowWarning("Kolia jest już podpięta do dok. WZ\nDokumentu nie można edytować.");
+    }
+    TEData::PrepareRecord(key, mode);
+}
+
+void TEprKolie::AfterFormShow()
+{
+    TEData::AfterFormShow();
+    for (TCardTable *const content : Tables())
+        content->OnGetCellParams = [](TCellParams &cell) {
+            cell.StrikeOut = (*cell.Field->DataSet())["Ile_Tob"]->AsDecimal().IsZero();
+        };
+}
+
+/// What is being edited is saved first.
+void TEprKolie::BeginParcel(TParcelType type)
+{
+    if (!CloseQuery())
+        return;
+    const QVariant order = FParcel.OrderGUID();
+    FParcel.ParcelType = type;
+    FParcel.Context = order;
+    FParcel.OpenForKeyWithDetails({}, omNew);
+    View()->Refresh();
+    View()->GoTo("Nr_kolii");
+}
+
+// What can be packed
+
+bool TEprKolie::IsShown(const TDataSet &object) const
+{
+    if (FShown == soAll || (!FSearched.isEmpty() && object["GUID"]->AsString() == FSearched))
+        return true;
+    const bool isElement = object["Def_Obj"]->AsInteger() == tobElement;
+    const bool isLeft = object["IloscDoKoliowania"]->AsDecimal() > 0;
+    return (FShown == soToPack || isElement) && (FShown == soElements || isLeft);
+}
+
+void TEprKolie::ShowObjects()
+{
+    ReapplyFilter(FObjects->Rows.GetDataSet());
+}
+
+void TEprKolie::GoToObject()
+{
+    ShowObjects();
+    if (FObjects->LocateKey(FSearched))
+        FObjects->GL()->setFocus();
+}
+
+// What is packed
+
+void TEprKolie::AddChosen()
+{
+    if (!CanModify() || FParcel.IsAdditional() || !FObjects->HasData())
+        return;
+    QStringList objects;
+    TClientDataSet &rows = *FObjects->Rows.GetDataSet();
+    for (const QString &chosen : FObjects->GetSelectedCount() > 1 ? FObjects->ChosenRows() : QStringList()) {
+        rows.GotoBookmark(chosen);
+        objects += FObjects->Key();
+    }
+    if (objects.isEmpty())
+        objects += FObjects->Key();
+    for (const QString &object : std::as_const(objects))
+        FParcel.Content.AddObject(object);
+    ShowObjects();
+}
+
+void TEprKolie::RemoveCurrent()
+{
+    if (CanModify() && FParcel.Content.HasRecords())
+        FParcel.Content.Delete();
+    ShowObjects();
+}
+
+void TEprKolie::ClearContent()
+{
+    if (!FParcel.Content.HasRecords() || !DBScreenApp->AskYesNo("Czy napeno wyczyścić pozycje kolii?", false))
+        return;
+    while (FParcel.Content.HasRecords() && FParcel.Content.Delete())
+        continue;
+    ShowObjects();
+}
+
+void TEprKolie::AddLine()
+{
+    FParcel.Content.Append();
+    for (TCardTable *const content : Tables())
+        if (content->isVisible())
+            content->GL()->setFocus();
+}

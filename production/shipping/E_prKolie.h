@@ -1,0 +1,38 @@
+#pragma once
+
+#include "C_Kolie.h"
+#include "framework/editors/TEData.h"
+
+class TFRWizardRows;
+
+/// The card of a parcel: its head, and what it holds beside what could be packed still.
+class TEprKolie : public TEData
+{
+    Q_OBJECT
+public:
+    explicit TEprKolie(TShellEKolieNg &parcel);
+    ~TEprKolie() override;
+
+protected:
+    void Describe(TEditorPages &pages) override;
+    void AfterFormShow() override;
+    void PrepareRecord(const QVariant &key, TEditMode mode) override;
+
+private:
+    enum TShownObjects { soAll, soToPack, soElements, soElementsToPack };
+
+    void AddCommands();
+    void BeginParcel(TParcelType type);
+    bool IsShown(const TDataSet &object) const;
+    void ShowObjects();
+    void GoToObject();
+    void AddChosen();
+    void RemoveCurrent();
+    void ClearContent();
+    void AddLine();
+
+    TShellEKolieNg &FParcel;
+    TFRWizardRows *const FObjects;
+    int FShown = soElements;
+    QString FSearched;
+};

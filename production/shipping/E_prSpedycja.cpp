@@ -1,0 +1,149 @@
+#include "E_prSpedycja.h"
+
+#include "crm/contracts/FR_ZlecInfo.h"
+#include "framework/data/IDBPlacesPersistant.h"
+#include "framework/data/SqlWork.h"
+#include "framework/grids/TGridList.h"
+#include "framework/props/IUser.h"
+#include "masterdata/dictionaries/C_Lookups.h"
+#include "platform/data/TFieldRef.h"
+#include "platform/forms/FormOver.h"
+#include "production/construction/C_TOBColumns.h"
+#include "production/technology/FR_WizardRows.h"
+#include "shell/places/SysIds.h"
+
+TEprSpedycja::TEprSpedycja(TShellESpedycja &shipment)
+    : TEData("EprSpedycja"), FShipment(shipment),
+      FAttached(NewParcelList("EprSpedycja_Podpiete", "GUID_WZ <> ''", "<Brak kolii>")),
+      FFree(NewParcelList("EprSpedycja_Wolne", "GUID_WZ = ''", "Zlecenie nie ma wolnych kolii"))
+{
+    CanAppend = false;
+    EnablePresent(vprNew, false);
+    FFree->GL()->setSelectionMode(QAbstractItemView::ExtendedSelection);
+    AddAction({.Caption = "Dodaj",
+               .Key = "F6",
+               .Execute = [this] { AttachChosen(); },
+               .Icon = "list-add",
+               .Enabled = [this] { return CanModify() && FFree->HasData(); }});
+    AddAction({.Caption = "Usuń",
+               .Key = "F7",
+               .Execute = [this] { Detach(); },
+               .Icon = "list-remove",
+               .Enabled = [this] { return CanModify() && FAttached->HasData(); }});
+}
+
+TFRWizardRows *TEprSpedycja::NewParcelList(const QString &storedId, const QString &filter, const QString &emptyText)
+{
+    auto *const list = new TFRWizardRows(
+        storedId, "GUID",
+        {Col("Nr_kolii", "Nr kolii", 8), Col("opis", "Nazwa kolii", 24), Col("uwagi", "Uwagi", 18),
+         Quantity("Ilosc", "Ilość całk.", 9).Sum(), Col("masa_realna", "Masa całk.", 12).Format(MassFormat).Sum(),
+         Unseen("GUID_WZ")});
+    list->Rows.SetCloneSource(&FShipment.Parcels);
+    list->Rows.GetDataSet()->SetFilter(filter);
+    list->Rows.GetDataSet()->SetFiltered(true);
+    list->GL()->SetEmptyText(emptyText);
+    return list;
+}
+
+void TEprSpedycja::Describe(TEditorPages &pages)
+{
+    const auto extension = [this](const TFormElement &fields) { return Over(FShipment.Extension.DS(), fields); };
+    ReadBuyer();
+    pages.Head = {Control(new TFRZlecInfo(FShipment.OrderGUID()))};
+    const Group shipment{" Specycja   ",
+                         Row{Field("nrwewn", "Nr spedycji (wysyłki):").Width(14),
+                             Field("typ", "Status dowodu:").Choices({{0, "Wysyłka"}, {1, "Depozyt"}})},
+                         Field("Temat", "Temat:").Width(44),
+                         Row{Field("StartTime", "Data wystawienia:").As(ekDate),
+                             Field("DeadLine", "Termin wysyłki:").As(ekDate)},
+                         extension(Row{Field("nr_wz", "Nr WZ:").Width(14),
+                                       Field("nr_kontraktu_kontrah", "Nr kontrakt kontrah:").Width(14)}),
+                         Field("Opis", "Opis:").Lines(2)};
+    const Group receiver{"Dotyczące przewozu",
+                         Lookup("adresat_GUID", "Odbierający:", Lookups::Contractors())
+                             .Width(34)
+                             .Choose([this] {
+                                 TPlaces::Place(siKontrahent)->ChoiceForField(FShipment.Extension["adresat_GUID"]);
+                                 ReceiverChosen();
+                             })
+                             .OnChange([this] { ReceiverChosen(); }),
+                         Field("adresat_nazwa", "Nazwa:").Width(44), Field("adresat_adres", "Adres:").Width(44),
+                         Row{Field("nr_tr", "Nr samoch./wagonu:").Width(16), Field("osoba_odbiorca", "Osoba:").Width(20)}};
+    const Group buyer{" Nabywca    ", Text([this] { return FBuyer; }), Button("Nabywca", [this] { EditOrder(); })};
+    const Group others{" Pozostałe   ",
+                       Field("uwagi", "Uwagi:").Lines(2),
+                       Field("komisja_A", "Komisja A:").Width(30),
+                       Field("komisja_B", "Komisja B:").Width(30),
+                       Field("komisja_C", "Komisja C:").Width(30),
+                       Field("przekladki", "Przekładki (m3):").Width(10),
+                       Field("opakow", "Opakowania zwrotne:").Width(30),
+                       Field("osoba_wystawil", "Osoba wystawiająca:").Width(30)};
+    pages.Page("  &1 Spedycja", Row{Column{shipment, extension(receiver)}, Column{buyer, extension(others)}});
+    pages.Page("&2 Kolie do podłączenia", Control(FAttached),
+               Row{Button("« Dodaj F6", [this] { AttachChosen(); }), Button("F7 Usuń »", [this] { Detach(); })}.Enabled(
+                   [this] { return CanModify(); }),
+               Control(FFree));
+}
+
+void TEprSpedycja::AfterFormShow()
+{
+    TEData::AfterFormShow();
+    SetCaptionSuffix(FShipment["nrwewn"]->AsString());
+}
+
+// Parcels
+
+void TEprSpedycja::AttachChosen()
+{
+    QVariantList parcels;
+    TClientDataSet &free = *FFree->Rows.GetDataSet();
+    for (const QString &chosen : FFree->GetSelectedCount() > 1 ? FFree->ChosenRows() : QStringList()) {
+        free.GotoBookmark(chosen);
+        parcels += FFree->Rows.KeyValue();
+    }
+    if (parcels.isEmpty() && FFree->HasData())
+        parcels += FFree->Rows.KeyValue();
+    for (const QVariant &parcel : std::as_const(parcels))
+        FShipment.Parcels.AttachParcel(parcel, true);
+    FFree->GL()->setFocus();
+}
+
+void TEprSpedycja::Detach()
+{
+    if (FAttached->HasData())
+        FShipment.Parcels.AttachParcel(FAttached->Rows.KeyValue(), false);
+    FAttached->GL()->setFocus();
+}
+
+// Receiver and buyer
+
+void TEprSpedycja::ReceiverChosen()
+{
+    const QVariantList receiver = SqlWork->GetRowValues(
+        {"SELECT nazwa, CONCAT_WS(', ', NULLIF(ulica, ''), NULLIF(CONCAT_WS(' ', zipcode, NazwaMiasta), '')) AS adres "
+         "FROM kontrah WHERE GUID = ? AND GUID <> ''",
+         FShipment.Extension["adresat_GUID"]->Value()});
+    if (receiver.isEmpty())
+        return;
+    FShipment.Extension.EditIfNeeded();
+    FShipment.Extension["adresat_nazwa"]->SetValue(receiver[0]);
+    FShipment.Extension["adresat_adres"]->SetValue(receiver[1]);
+}
+
+void TEprSpedycja::ReadBuyer()
+{
+    FBuyer = SqlWork->GetStringValue(
+        {"SELECT CONCAT_WS(', ', k.nazwa, k.ulica, k.zipcode, k.NazwaMiasta) AS Nabywca FROM zlec z "
+         "JOIN kontrah k ON k.GUID = z.kontrguid WHERE z.GUID = ?",
+         FShipment.OrderGUID()},
+        " ");
+}
+
+void TEprSpedycja::EditOrder()
+{
+    if (User->GetLevel("slow_zlecenie|poziom") < rlEdit)
+        return;
+    TPlaces::Place(siKontraktyZlecenia)->ModifyItem(FShipment.OrderGUID(), omEdit);
+    ReadBuyer();
+}

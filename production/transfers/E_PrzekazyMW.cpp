@@ -1,0 +1,34 @@
+#include "E_PrzekazyMW.h"
+
+#include "crm/contracts/FR_ZlecInfo.h"
+#include "framework/grids/TGridList.h"
+
+TEPrzekazyMW::TEPrzekazyMW(TShellE_PrzekazyMW &transfer) : TEData("EPrzekazyMW"), FTransfer(transfer)
+{
+    CanAppend = false;
+    EnablePresent(vprNew, false);
+}
+
+void TEPrzekazyMW::Describe(TEditorPages &pages)
+{
+    pages.Head = {Control(new TFRZlecInfo(FTransfer["case_guid"]->AsString())),
+                  Text("Nr " + FTransfer["nrwewn"]->AsString() + "   " + FTransfer["Temat"]->AsString()).Heading()};
+    if (FTransfer.IsMassCorrection())
+        pages.Page("Edycja przekazów", Field("masa", "Masa koryg:").Width(16), Field("opis", "Opis korekty:").Lines(4));
+    else
+        pages.Page("Edycja przekazów", Grid(FTransfer.Lines.DS()));
+}
+
+void TEPrzekazyMW::AfterFormShow()
+{
+    TEData::AfterFormShow();
+    for (TCardTable *const lines : Tables()) {
+        lines->OnGetCellParams = [this](TCellParams &cell) {
+            if (cell.Field->FieldName() == "Ilosc_zmien")
+                cell.Background = QColor(0, 255, 255, 70);
+            cell.StrikeOut = FTransfer.Lines["Ilosc_Curr"]->AsDecimal().IsZero();
+        };
+        lines->GL()->setFocus();
+        lines->GL()->FocusFieldColumn("Ilosc_zmien");
+    }
+}

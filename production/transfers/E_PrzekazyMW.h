@@ -1,0 +1,19 @@
+#pragma once
+
+#include "C_PrzekazyMW.h"
+#include "framework/editors/TEData.h"
+
+/// The card of a transfer: how many pieces each of its lines gains or loses.
+class TEPrzekazyMW : public TEData
+{
+    Q_OBJECT
+public:
+    explicit TEPrzekazyMW(TShellE_PrzekazyMW &transfer);
+
+protected:
+    void Describe(TEditorPages &pages) override;
+    void AfterFormShow() override;
+
+private:
+    TShellE_PrzekazyMW &FTransfer;
+};

@@ -1,0 +1,365 @@
+#include "E_PrzekazyMWWizard.h"
+
+#include "C_PrzekazyMW.h"
+#include "R_ShopFloorPapers.h"
+#include "crm/contracts/C_KontraktyZlecenia.h"
+#include "framework/data/Rights.h"
+#include "framework/data/SqlWork.h"
+#include "framework/editors/TEWizardPersist.h"
+#include "framework/grids/TGridList.h"
+#include "framework/props/IUser.h"
+#include "framework/props/JClasses.h"
+#include "framework/props/Values.h"
+#include "platform/data/Formats.h"
+#include "platform/forms/TApplication.h"
+#include "production/construction/C_TOBColumns.h"
+#include "production/technology/FR_WizardRows.h"
+
+namespace {
+
+class TEPrzekazyMWWizard : public TEWizardPersist
+{
+public:
+    TEPrzekazyMWWizard(const QString &caseGUID, bool isMassCorrection);
+
+    QString CaseGUID() const { return FOrders->Key(); }
+
+private:
+    enum TWhat { wElements = 2, wDetails, wDetailsOfCentre, wDetailsOfLastOperation };
+
+    void AddDepartmentPages();
+    void AddWhatPage();
+    void AskNumber();
+    void ReadChoices();
+    void AddChoicePages();
+    void AddPositionsPage();
+    static TFRWizardRows *NewPositions();
+
+    void ReadDestinations();
+    void PreparePositions(bool showAll = false);
+    void SendPositions() const;
+    void TypeQuantity();
+    void Tick(bool ticked);
+    static TDecimal QuantityOf(const TDataSet &positions);
+
+    bool BeforeExecute() override;
+    bool ApplyResult() override;
+    void PrintTransfer(const QString &guid) const;
+
+    const QString FStartCase;
+    const bool FCorrects;
+    int FWhat = wElements;
+    bool FAnyAssortment = false;
+    QString FNumber, FReason;
+    QDate FDate = QDate::currentDate();
+    TDecimal FMass;
+
+    TFRWizardRows *const FOrders =
+        new TFRWizardRows("EPrzekazyMW_Zlecenia", "GUID", {Col("NrWewn", "Nr", 14), Col("Temat", "Opis", 50)});
+    TFRWizardRows *const FFrom =
+        new TFRWizardRows("EPrzekazyMW_Z", "GUID", {Col("Symbol", "Symbol", 12), Col("Nazwa", "Nazwa", 50)});
+    TFRWizardRows *const FTo =
+        new TFRWizardRows("EPrzekazyMW_Do", "GUID", {Col("Symbol", "Symbol", 12), Col("Nazwa", "Nazwa", 50)});
+    TFRWizardRows *const FCentres =
+        new TFRWizardRows("EPrzekazyMW_Gniazda", "areaGUID",
+                          {Col("Symbol", "Symbol", 10), Col("Nazwa", "Nazwa", 28),
+                           Col("Wydzial_Symbol", "Symbol wydziału", 10), Col("Wydzial_Nazwa", "Nazwa wydziału", 20)});
+    TFRWizardRows *const FAssortments =
+        new TFRWizardRows("EPrzekazyMW_Asortyment", "Asortyment",
+                          {Col("Symbol", "Symbol", 12), Col("SymbolTowrNg", "Towr symbol", 14), Col("Nazwa", "Nazwa", 30)});
+    TFRWizardRows *const FOperations = new TFRWizardRows(
+        "EPrzekazyMW_Operacje", "GUID", {Col("operacja", "Operacja", 14), Col("Kod_Oper", "Kod oper.", 50)});
+    TFRWizardRows *const FPositions = NewPositions();
+};
+
+TEPrzekazyMWWizard::TEPrzekazyMWWizard(const QString &caseGUID, bool isMassCorrection)
+    : TEWizardPersist("EPrzekazyMWWizard", "Przekazy między wydziałowe"), FStartCase(caseGUID),
+      FCorrects(isMassCorrection)
+{
+    AddPage({.Title = "Wybór zlecenia", .Form = Form{Control(FOrders)}, .Next = [this] {
+                 setWindowTitle("Tworzenie przesunięcia między wydziałowego - Zlecenie: " +
+                                (FOrders->Rows.HasRecords() ? FOrders->Rows["NrWewn"]->AsString() + "-" +
+                                                                  FOrders->Rows["Temat"]->AsString()
+                                                            : QString()));
+                 return FOrders->HasChoice("Nie ma żadnego otwartego podzlecenia.");
+             }});
+    AddDepartmentPages();
+    AddWhatPage();
+    AddChoicePages();
+    AddPositionsPage();
+}
+
+// The steps
+
+void TEPrzekazyMWWizard::AddDepartmentPages()
+{
+    const auto hands = [this] { return !FCorrects; };
+    AddPage({.Title = "Z wydziału", .Form = Form{Control(FFrom)}, .Enabled = hands, .Next = [this] {
+                 ReadDestinations();
+                 return true;
+             }});
+    AddPage({.Title = "Do wydziału", .Form = Form{Control(FTo)}, .Enabled = hands});
+}
+
+/// All departments but the one that hands on, beginning with the one behind it.
+void TEPrzekazyMWWizard::ReadDestinations()
+{
+    FTo->Read({"SELECT * FROM v_pr_division WHERE GUID <> ? ORDER BY Symbol", FFrom->Key()});
+    const QString from = FFrom->Rows["Symbol"]->AsString();
+    for (FTo->Rows.First(); !FTo->Rows.Eof(); FTo->Rows.Next())
+        if (FTo->Rows["Symbol"]->AsString() > from)
+            return;
+    FTo->Rows.First();
+}
+
+void TEPrzekazyMWWizard::AddWhatPage()
+{
+    const TChoices kinds{{wElements, "Element"},
+                         {wDetails, "Detal"},
+                         {wDetailsOfCentre, "Detale zbiorczo"},
+                         {wDetailsOfLastOperation, "Detale ostatnia operacja"}};
+    const TFormElement number = Input(FNumber, "Numer przekazu:").Width(20).MaxLength(50),
+                       date = Input(FDate, "Data przekazu:").Required();
+    const QString title = "Typ obiektu do przekazania";
+    AddPage({.Title = title,
+             .Form = Form{Input(FWhat, "Typ obiektu do przekazania:").Choices(kinds).As(ekList), number, date},
+             .Enabled = [this] { return !FCorrects; },
+             .Next = [this] {
+                 AskNumber();
+                 ReadChoices();
+                 return true;
+             }});
+    AddPage({.Title = title,
+             .SubTitle = "Korekta mas",
+             .Form = Form{number, date, Input(FMass, "Masa koryg:").Width(14).Format("0.######"),
+                          Input(FReason, "Opis korekty:").Lines(3).MaxLength(255)},
+             .Enabled = [this] { return FCorrects; },
+             .Next = [this] {
+                 AskNumber();
+                 return true;
+             }});
+}
+
+void TEPrzekazyMWWizard::AskNumber()
+{
+    if (FNumber.trimmed().isEmpty() && !DBScreenApp->InputQuery("Numer przekazu:", "Numer przekazu:", FNumber))
+        FNumber.clear();
+    if (FNumber.trimmed().isEmpty())
+        FNumber = "?";
+}
+
+/// What the next step has people choose from.
+void TEPrzekazyMWWizard::ReadChoices()
+{
+    switch (FWhat) {
+    case wDetailsOfCentre:
+        FCentres->Read({"CALL pr_Get_View_By_CaseGUID_Gniazda(?, ?)", CaseGUID(), FFrom->Key()});
+        return FAssortments->Read({"CALL pr_Get_View_By_CaseGUID_Asortymenty(?)", CaseGUID()});
+    case wDetailsOfLastOperation:
+        return FOperations->Read({"SELECT DISTINCT rc.towrsymb AS operacja, LEFT(rc.opis, 100) AS Kod_Oper, rc.GUID "
+                                  "FROM pr_tob tob JOIN zmpo top ON top.TobGUID = tob.GUID AND top.rodzaj = 73 "
+                                  "JOIN rcpo rc ON rc.GUID = top.rcpoGUID WHERE rc.Res_Type = 'W' AND tob.Case_GUID = ? "
+                                  "AND tob.Def_Obj IN (3, -2) ORDER BY operacja",
+                                  CaseGUID()});
+    default:
+        return PreparePositions();
+    }
+}
+
+void TEPrzekazyMWWizard::AddChoicePages()
+{
+    const auto prepare = [this] {
+        PreparePositions();
+        return true;
+    };
+    AddPage({.Title = "Detale zbiorczo",
+             .SubTitle = "Wybór grupy i asortymentu",
+             .Form = Form{Group{"  Gniazdo  ", Control(FCentres)},
+                          Group{"  Asortyment  ", Input(FAnyAssortment, "Nie uwzględniaj asortymentu"),
+                                Control(FAssortments).Visible([this] { return !FAnyAssortment; })}},
+             .Enabled = [this] { return !FCorrects && FWhat == wDetailsOfCentre; },
+             .Next = prepare});
+    AddPage({.Title = "Wybór operacji",
+             .Form = Form{Control(FOperations)},
+             .Enabled = [this] { return !FCorrects && FWhat == wDetailsOfLastOperation; },
+             .Next = prepare});
+}
+
+/// A tick alone stands for all that is left.
+TDecimal TEPrzekazyMWWizard::QuantityOf(const TDataSet &positions)
+{
+    if (positions["checked"]->AsInteger() == 0)
+        return 0;
+    const TDecimal typed = positions["Ilosc_Wykonaj"]->AsDecimal();
+    return typed.IsZero() ? positions["Ilosc_DoWykonania"]->AsDecimal() : typed;
+}
+
+TFRWizardRows *TEPrzekazyMWWizard::NewPositions()
+{
+    const auto quantity = [](TField *field, QString &text, bool) {
+        const TDecimal pieces = QuantityOf(*field->DataSet());
+        text = pieces.IsZero() ? QString() : FormatNumber(QuantityFormat, pieces);
+    };
+    return new TFRWizardRows(
+        "EPrzekazyMW_Pozycje", "TobGUID",
+        {Col("Rysunek_Symbol", "Rysunek", 8), Col("Element_Symbol", "Element", 8), Col("TobSymbol", "Detal/Element", 7),
+         Col("TobNazwa", "Nazwa Tob", 18), Quantity("Ilosc_Seria", "Ilość szt", 6),
+         Quantity("Ilosc_Wykonana", "Przekazano", 7), Quantity("Ilosc_DoWykonania", "Do przekazania", 8),
+         Quantity("Ilosc_Wykonaj", "Przekaż", 7).OnGetText(quantity), Col("Asortyment_Nazwa", "Asortyment", 12),
+         Col("Wymiar_XYZ_Str", "Wymiar", 12), Col("gat_stali", "Gat.stali", 7), Col("atest", "Atest", 8),
+         Col("marszruta_op", "Marszruta", 14), Col("Ilosc_J", "Masa jed.", 9).Format("#,##0.000"),
+         Col("krz_Ile_jeszcze_str", "% wykonania na gniazdach", 9), Col("krz_ZrobionoInfo", "Kompletacja na gniazdach", 18),
+         Unseen("krz_detale_przekazane")},
+        TFRWizardRows::TickedRows);
+}
+
+void TEPrzekazyMWWizard::AddPositionsPage()
+{
+    FPositions->GL()->SetEmptyText("Nie ma nic do przekazania");
+    FPositions->TickIn("checked");
+    // A new tick stands for all again, whatever was typed before.
+    FPositions->GL()->Model()->SetChecked = [this](int, bool ticked) {
+        FPositions->Rows.GetDataSet()->MarkRow("Ilosc_Wykonaj", 0);
+        FPositions->Rows.GetDataSet()->MarkRow("checked", int(ticked));
+    };
+    FPositions->OnGetCellParams = [this](TCellParams &cell) {
+        cell.Bold = cell.Field->FieldName() == "Ilosc_Wykonaj";
+        if (FPositions->Rows.IsCheckedAt(cell.Row))
+            cell.Background = palette().color(QPalette::Button);
+    };
+    const TCommand typeQuantity{"F6   Wprowadzenie ilości", "F6", {}, [this] { TypeQuantity(); }};
+    const TCommand tickAll{"Zaznacz wszystkie <Shift+Ctrl+T>", "Shift+Ctrl+T", {}, [this] { Tick(true); }};
+    const TCommand tickNone{"Odznacz wszystkie <Shift+Ctrl+U>", "Shift+Ctrl+U", {}, [this] { Tick(false); }};
+    FPositions->AddMenuActions(
+        {new TActionCore(this, typeQuantity), new TActionCore(this, tickAll), new TActionCore(this, tickNone)});
+    const auto handedOn = [this] {
+        const bool known = FWhat == wElements && FPositions->Rows.HasRecords();
+        return known ? FPositions->Rows["krz_detale_przekazane"]->AsString().simplified() : QString();
+    };
+    AddPage({.Title = "Tworzenie dokumentu przekazu międzywydziałowego",
+             .Form = Form{Text([this] {
+                              return QString("Z wydziału \"%1\" do wydziału \"%2\"")
+                                  .arg(FFrom->Rows.HasRecords() ? FFrom->Rows["Symbol"]->AsString() : QString(),
+                                       FTo->Rows.HasRecords() ? FTo->Rows["Symbol"]->AsString() : QString());
+                          }),
+                          Control(FPositions),
+                          Row{Button(typeQuantity.Caption, typeQuantity.Execute), Button("Zaznacz wszystkie", tickAll.Execute),
+                              Button("Odznacz wszystkie", tickNone.Execute),
+                              Button("&Pokazuj wszystkie", [this] { PreparePositions(true); })},
+                          Text([handedOn] { return "Detale przekazane: " + handedOn(); }).Visible([handedOn] {
+                              return !handedOn().isEmpty();
+                          })},
+             .Enabled = [this] { return !FCorrects; },
+             .Next = [this] { return FPositions->HasTicks("Zaznacz, co ma być przekazane."); }});
+}
+
+void TEPrzekazyMWWizard::PreparePositions(bool showAll)
+{
+    const bool ofCentre = FWhat == wDetailsOfCentre;
+    const QString none = "";
+    SqlWork->ExecSQL({"CALL pr_PMW_Kreowanie_PrepareTemp(?, ?, ?, ?, ?, ?, ?, ?)", CaseGUID(),
+                      FWhat == wElements ? 2 : 3, FFrom->Key(), FTo->Key(), int(showAll),
+                      ofCentre ? FCentres->Key() : none, ofCentre && !FAnyAssortment ? FAssortments->Key() : none,
+                      FWhat == wDetailsOfLastOperation ? FOperations->Key() : none});
+    FPositions->Read("SELECT p.* FROM t_pr_przesunieciaMW p "
+                     "ORDER BY Rysunek_Symbol, Element_Symbol, LPAD(TobSymbol, 20, ' ')");
+}
+
+void TEPrzekazyMWWizard::TypeQuantity()
+{
+    if (!FPositions->Rows.HasRecords())
+        return;
+    TClientDataSet &positions = *FPositions->Rows.GetDataSet();
+    const TDecimal left = positions["Ilosc_DoWykonania"]->AsDecimal();
+    int quantity = int(QuantityOf(positions).ToInt64());
+    if (!DBScreenApp->EditInteger(quantity, "Wprowadź wartość"))
+        return;
+    if (quantity < 0)
+        return DBScreenApp->ShowWarning("Nie można przekazać ujemnej ilości.");
+    const TDecimal taken = qMin(TDecimal(quantity), qMax(left, TDecimal(0)));
+    positions.MarkRow("Ilosc_Wykonaj", QVariant::fromValue(taken));
+    positions.MarkRow("checked", int(!taken.IsZero()));
+}
+
+void TEPrzekazyMWWizard::Tick(bool ticked)
+{
+    if (!FPositions->Rows.HasRecords())
+        return;
+    FPositions->Rows.GetDataSet()->MarkAllRows("Ilosc_Wykonaj", 0);
+    ticked ? FPositions->Rows.CheckAll() : FPositions->Rows.UncheckAll();
+}
+
+// The work
+
+bool TEPrzekazyMWWizard::BeforeExecute()
+{
+    FOrders->Read("SELECT C.GUID, C.NrWewn, C.Temat FROM v_crm_podzlecenia_open C JOIN (" +
+                  TShellKontraktyZleceniaChoice::SQLOf("P") + ") P ON P.GUID = C.GUID ORDER BY C.NrWewn");
+    FOrders->LocateKey(FStartCase);
+    FFrom->Read("SELECT * FROM v_pr_division ORDER BY Symbol");
+    FFrom->LocateKey(SqlWork->GetValue("SELECT GUID_division FROM Pracownicy WHERE GUID = @session.CurrOsobaGUID"));
+    return true;
+}
+
+void TEPrzekazyMWWizard::SendPositions() const
+{
+    if (FCorrects) {
+        SqlWork->ExecSQL({"CALL pr_PMW_Kreowanie_PrepareTemp(?, 8, 'MWG', '', 1, '', '', '')", CaseGUID()});
+        SqlWork->ExecSQL({"UPDATE t_pr_przesunieciaMW SET Ilosc_Wykonaj = ?, opis = ?", FMass, FReason});
+        return;
+    }
+    SqlWork->ExecSQL("UPDATE t_pr_przesunieciaMW SET checked = 0, Ilosc_Wykonaj = 0");
+    const TDataSet &positions = *FPositions->Rows.GetDataSet();
+    for (const int row : FPositions->Rows.CheckedRows())
+        positions.ReadRow(row, [&] {
+            SqlWork->ExecSQL({"UPDATE t_pr_przesunieciaMW SET checked = 1, Ilosc_Wykonaj = ? WHERE TobGUID = ?",
+                              QuantityOf(positions), positions["TobGUID"]->Value()});
+        });
+}
+
+bool TEPrzekazyMWWizard::ApplyResult()
+{
+    const QString guid = NewGUIDString();
+    TSaveScope save(*SqlWork->GetConnection());
+    SendPositions();
+    SqlWork->ExecSQL({"CALL pr_PMW_Kreowanie_Create_Przez_From_Temp(?, ?, ?)", guid, FNumber.trimmed(),
+                      FDate.toString(Qt::ISODate)});
+    save.Commit();
+    TransfersChanged();
+    if (!FCorrects)
+        PrintTransfer(guid);
+    return true;
+}
+
+/// The transfer is there, however its paper fares.
+void TEPrzekazyMWWizard::PrintTransfer(const QString &guid) const
+{
+    TApplication::Safely([&] {
+        if (DBScreenApp->AskYesNo("Czy drukować przekaz ?") &&
+            PresentShopFloorPaper(TransferPaper(FWhat == wElements ? 2 : 3), guid, pkPrint))
+            ChangeTransfer("PRINTED", guid);
+    });
+}
+
+bool Execute(QString &caseGUID, bool isMassCorrection)
+{
+    if (!CheckOperation(roNew, User->GetLevel(TransfersRight), TransfersRight))
+        return false;
+    TEPrzekazyMWWizard wizard(caseGUID, isMassCorrection);
+    const bool done = wizard.Execute();
+    if (done)
+        caseGUID = wizard.CaseGUID();
+    return done;
+}
+
+} // namespace
+
+bool ExecutePrzekazyMWWizard(QString &caseGUID)
+{
+    return Execute(caseGUID, false);
+}
+
+bool ExecuteKorektaMasWizard(QString &caseGUID)
+{
+    return Execute(caseGUID, true);
+}

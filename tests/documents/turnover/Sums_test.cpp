@@ -1,0 +1,152 @@
+#include "documents/register/C_Operacje.h"
+#include "documents/turnover/C_SalesStatement.h"
+#include "documents/turnover/C_SprzedZysk.h"
+#include "documents/turnover/C_ZObrotyTowaru.h"
+#include "documents/turnover/E_ObrotyTowKontr.h"
+#include "framework/filters/TFilterConteners.h"
+#include "framework/grids/TGridList.h"
+#include "framework/lists/TFGridList.h"
+#include "framework/props/IUser.h"
+#include "masterdata/stock/C_StockRows.h"
+#include "masterdata/stock/C_StockTurnover.h"
+#include "platform/data/TSQLDataSet.h"
+#include "support/TTestDocuments.h"
+
+namespace {
+
+/// The sample company, to which comes what is easily counted wrong: a correction, a delivery note with its invoice, and
+/// documents that are deleted or provisional.
+class SumsOfStatements : public TTestDocuments
+{
+protected:
+    SumsOfStatements()
+    {
+        Add("s-correction", 3, "netto = -100", "zmagazynu = 0, domagazynu = 3, ilosc = -1, wartnet = -100, wartmag = 60, "
+                                                "guidkorpo = 's-sold'");
+        Add("s-invoice", 1, "netto = 500, ewidenc = 300", {});
+        Add("s-note", 10, "netto = 500",
+            "zmagazynu = 3, ilosc = 5, wartnet = 500, wartmag = 300, idnWZ = 's-invoice'", "s-invoice");
+        Add("s-deleted", 1, "netto = 7, deleted = 1", "zmagazynu = 3, ilosc = 1, wartnet = 7");
+        Add("s-provisional", 1, "netto = 9, Tymczasowa = 1", "zmagazynu = 3, ilosc = 1, wartnet = 9, Tymczasowa = 1");
+        Sold = Ask("SELECT SUM(netto) FROM v_sprzedaz_kontrah");
+    }
+
+    /// Goods on a delivery note are paid by an invoice of its own.
+    static void Add(const char *key, int kind, const TSqlText &header, const TSqlText &position,
+                    const char *invoice = nullptr)
+    {
+        SqlWork->ExecSQL(
+            TSqlText("INSERT INTO opng SET GUID = ?, rodzaj = ?, grupaoper = ?, datasprzed = CURRENT_DATE, datawystaw = "
+                     "CURRENT_DATE, KontrGUID = ?, kontrsymbol = 'WIELBUD', katcol0 = 1, katcol2 = 1, netto_bez_zaliczki = "
+                     "0, ",
+                     key, kind, kind == 10 ? 2 : 0, Contractor("WIELBUD")) +
+            header);
+        if (!position.IsEmpty())
+            SqlWork->ExecSQL(TSqlText("INSERT INTO oppo SET GUID = ?, idnoper = ?, idnoperfin = ?, rodzaj = ?, idntowr = "
+                                      "(SELECT MIN(idntowr) FROM (SELECT idntowr FROM oppo WHERE rodzaj = 1) sold), "
+                                      "datawplywu = CURRENT_DATE, ",
+                                      key, key, invoice ? invoice : key, kind) +
+                             position);
+    }
+    static TDecimal Ask(const TSqlText &sql) { return SqlWork->GetFloatValue(sql); }
+    static TDecimal Sum(TClientDataSetBrowseShell &list, const char *column)
+    {
+        return list.GetDataSet()->Aggregate(QString("Sum(%1)").arg(column)).value<TDecimal>();
+    }
+    static QStringList Keys(const char *select)
+    {
+        QStringList keys;
+        const auto rows = SqlWork->OpenQuery(select);
+        for (; !rows->Eof(); rows->Next())
+            keys += rows->Fields()[0]->AsString();
+        return keys;
+    }
+    static void SetLevels(std::initializer_list<std::pair<const char *, int>> levels)
+    {
+        for (const auto &[right, level] : levels) {
+            TTestServer::Instance().Administer({"INSERT IGNORE INTO uprawnienia_dict (miejsce) VALUES (?)", right});
+            TTestServer::Instance().Administer(
+                {"REPLACE INTO uprawnienia (osobaguid, miejsce, poziom) VALUES (?, ?, ?)", User->GetUserGUID(), right,
+                 level});
+        }
+        DVerolan->RefreshModel();
+    }
+
+    const TSaveScope Undone{*SqlWork->GetConnection()};
+    TDecimal Sold; // by the headers of documents
+};
+
+} // namespace
+
+TEST_F(SumsOfStatements, EveryStatementOfSalesHasTheSameTotal)
+{
+    TSprzedZyskShell profit;
+    profit.GetFilters()->Filters.SetAllActive(false);
+    for (int grouping = pgContractor; grouping <= pgVoivodeship; ++grouping) {
+        profit.SetOpenParam(grouping, false);
+        profit.Reopen();
+        EXPECT_EQ(Sum(profit, "Wartnetto"), Sold) << grouping;
+    }
+    for (const TTurnoverPeriod period : {tpWeek, tpMonth, tpQuarter, tpYear, tpDay}) {
+        TShlObrotyOkresami rows("(NG.grupaoper = 0 OR PO.idnWZ <> '')", period);
+        rows.Reopen();
+        EXPECT_EQ(Sum(rows, "wartnet"), Sold) << period;
+    }
+    for (const bool ofGoods : {false, true}) {
+        const QStringList keys = ofGoods ? Keys("SELECT DISTINCT idntowr FROM v_sprzedaz_pozycje")
+                                         : Keys("SELECT DISTINCT KontrGUID FROM v_sprzedaz_kontrah");
+        const QStringList rows = ofGoods ? QStringList{"", "_kontrahentow"} : QStringList{"", "_Kat1", "_towarow"};
+        for (const QString period : {"", "_tygodni", "_miesiecznie", "_kwartalnie", "_dnityg"})
+            for (const QString &row : rows) {
+                if (period.isEmpty() && row.isEmpty())
+                    continue;
+                TDecimal total;
+                for (const QString &key : keys) {
+                    TSalesSubject subject{.Key = key, .IsGoods = ofGoods, .Period = -1};
+                    TShlSalesStatement statement(subject, sfWithOrders);
+                    statement.Show({.Statement = "select_sprzedaz_wg" + period + row});
+                    total += Sum(statement, "WartNetSprzed_Final");
+                }
+                EXPECT_EQ(total, Sold) << qPrintable(period + row);
+            }
+    }
+}
+
+TEST_F(SumsOfStatements, WhoMayNotSeeAWarehouseOrProfitFindsThemInNoSum)
+{
+    SetLevels({{"magazyny|3|rozchod", 0}, {"magazyny|3|przychod", 0}, {"Pole_Zysk_visible", 0}});
+    const TDecimal sold = Ask("SELECT SUM(wartnet) FROM v_sprzedaz_pozycje P JOIN opng N ON N.GUID = P.idnoperfin "
+                              "WHERE N.deleted = 0 AND N.Tymczasowa = 0 AND (P.zmagazynu IN (1, 2) OR P.domagazynu IN "
+                              "(1, 2) OR P.zmagazynu = 0 AND P.domagazynu = 0)");
+    EXPECT_LT(sold, Sold);
+
+    TSprzedZyskShell profit;
+    profit.GetFilters()->Filters.SetAllActive(false);
+    profit.Reopen();
+    EXPECT_EQ(Sum(profit, "Wartnetto"), sold);
+    TShlObrotyOkresami periods("(NG.grupaoper = 0 OR PO.idnWZ <> '')", tpMonth); // its chart draws these rows
+    periods.Reopen();
+    EXPECT_EQ(Sum(periods, "wartnet"), sold);
+    TShlStockRows stock;
+    stock.Reopen();
+    EXPECT_EQ(Sum(stock, "ilosc"), Ask("SELECT SUM(ilosc) FROM TowrPo WHERE magazyn IN (1, 2)"));
+    TShellAll turnover;
+    turnover.GetFilters()->Filters.SetAllActive(false);
+    turnover.Reopen();
+    EXPECT_EQ(Sum(turnover, "ilosc_r"), Ask("SELECT SUM(ilosc) FROM oppo_mag WHERE magazyn IN (1, 2)"));
+
+    // What is exported and printed are the rows and columns that a list can show.
+    TShellZObrotyTowaru positions;
+    positions.FilterByGoods(0, {}, {}, 5);
+    for (TClientDataSetBrowseShell *const shell : {static_cast<TClientDataSetBrowseShell *>(&profit),
+                                                   static_cast<TClientDataSetBrowseShell *>(&positions)}) {
+        TFGridList list;
+        list.SetShell(shell);
+        for (const auto &column : list.GL()->RowsToExport().Columns)
+            EXPECT_FALSE(column.Field->FieldName().startsWith("zysk", Qt::CaseInsensitive));
+        TField *const hidden = shell->FieldByName("zysk" + QString(shell == &positions ? "_r" : ""));
+        for (shell->First(); !shell->Eof(); shell->Next())
+            ASSERT_TRUE(hidden->IsNull());
+        list.SetShell(nullptr);
+    }
+}

@@ -1,0 +1,90 @@
+#include <QTemporaryDir>
+
+#include "framework/filters/TFilterConteners.h"
+#include "framework/forms/TextFiles.h"
+#include "platform/data/TClientDataSet.h"
+#include "production/closing/C_Lista_Zlecen_Czynnych.h"
+#include "production/desks/C_NadzorProd.h"
+#include "production/statements/C_PrintZest.h"
+#include "production/statements/R_TOBPresentRep.h"
+#include "support/TTestRegister.h"
+
+namespace {
+
+/// The columns, half done.
+const QString Order = "{60000000-0000-4000-8000-000000000003}";
+
+class TShopFloorStatements : public TTestRegister
+{
+protected:
+    /// Something that can be asked for, if there is any.
+    static QVariant Example(const TFilterItem &filter)
+    {
+        if (const std::shared_ptr<TClientDataSet> choices = filter.GetLookUpDataSet();
+            !filter.LookUpFieldName.isEmpty())
+            return choices->RecordCount() ? choices->FieldByName(filter.LookUpFieldName)->Value() : QVariant("-");
+        return filter.FieldType() == ftDate      ? QDate::currentDate()
+               : filter.FieldType() == ftInteger ? 12
+                                                 : QVariant("P-101");
+    }
+    static TDecimal SumOf(TClientDataSetBrowseShell &rows, std::initializer_list<const char *> fields)
+    {
+        rows.Reopen();
+        TDecimal sum;
+        for (rows.First(); !rows.Eof(); rows.Next())
+            for (const char *const field : fields)
+                sum += rows[field]->AsDecimal();
+        return sum.Rounded(2);
+    }
+};
+
+TEST_F(TShopFloorStatements, EveryOnePrintsAndKnowsItsFilters)
+{
+    const QTemporaryDir folder;
+    const QString pictures = qEnvironmentVariable("TEST_PICTURES");
+    for (const TStatement &statement : ShopFloorStatementList()) {
+        SCOPED_TRACE(qPrintable(statement.Id));
+        TShellZestPrint rows(statement);
+        EXPECT_EQ(rows.GetFilters()->Filters.Count(), statement.Filters.size());
+        rows.Reopen();
+        const QString file = ";ExportFilename=" + statement.Id + ";OutputPath=";
+        ASSERT_TRUE(
+            RTOBPresentRep->PresentShell(statement.Id, &rows, "PrintMode=HTML" + file + folder.path(), "NoDialog"));
+        const QFileInfo written = QDir(folder.path()).entryInfoList({"*.html"}).value(0);
+        const QString text = ReadTextFile(written.filePath());
+        QFile::remove(written.filePath());
+        EXPECT_FALSE(text.contains("frxDB") || text.contains("[V_") || text.contains("###"));
+        if (!pictures.isEmpty())
+            RTOBPresentRep->PresentShell(statement.Id, &rows, "PrintMode=PDF" + file + pictures, "NoDialog");
+        for (const auto &filter : rows.GetFilters()->Filters) {
+            SCOPED_TRACE(qPrintable(filter->Name));
+            filter->Active = true;
+            filter->ValueDown = filter->ValueUp = Example(*filter);
+            EXPECT_NO_THROW(rows.Reopen());
+        }
+    }
+}
+
+TEST_F(TShopFloorStatements, TheHoursOfAnOrderAreTheSameEverywhere)
+{
+    TShellZestPrint progress(StatementById("PR_ZEST_Z01"), Order);
+    const TDecimal hours = SumOf(progress, {"karty_godz", "drp_godz"});
+    EXPECT_GT(hours, 0);
+    TShellLista_Zlecen_Czynnych closing;
+    TShell_GniazdaOkres centres;
+    const auto ofOrder = [](TClientDataSetBrowseShell &rows, const char *filter) {
+        TFilterItem &number = *rows.GetFilters()->Filters.FindByName(filter);
+        number.Active = true;
+        number.ValueDown = "P-101/1/1";
+    };
+    ofOrder(closing, "nrwewn");
+    ofOrder(centres, "ad.NrPodZlec");
+    EXPECT_EQ(SumOf(closing, {"GPrac_Przepr_Narast"}), hours);
+    for (const char *const view : {"", "G", "P"}) {
+        centres.ViewCode = view;
+        EXPECT_EQ(SumOf(centres, {"TimeDone_ALL"}), hours) << view;
+    }
+    EXPECT_EQ(centres.GetDataSet()->RecordCount(), 1);
+}
+
+} // namespace

@@ -1,0 +1,190 @@
+#include "../tools/TTestTools.h"
+#include "framework/lists/TFDBChild.h"
+#include "production/shipping/C_Kolie.h"
+#include "production/shipping/C_Spedycja.h"
+#include "production/shipping/E_KolieToPrzekazy_Wizard.h"
+#include "production/transfers/E_Kontrola_KompletnosciDlg.h"
+#include "production/transfers/E_PrzekazyMWWizard.h"
+#include "production/transfers/F_DBCPrzekazyMW.h"
+#include "production/transfers/R_ShopFloorPapers.h"
+#include "reports/print/TRCallPresentRep.h"
+#include "support/TTestClerk.h"
+#include "support/TTestKeys.h"
+#include "support/TTestTable.h"
+
+namespace {
+
+/// The foreman of W-1. The columns (sub-order P-101/1/1) are half done.
+class TTransfersStory : public TTestTools
+{
+protected:
+    TTransfersStory() : TTestTools("mistrz") {}
+
+    /// Number, status and pieces of a transfer.
+    static QString Transfer(const char *number)
+    {
+        return Answer({"SELECT CONCAT_WS(' ', PodRodzaj, `Status`, ROUND(pr_ilosc)) FROM v_crm_live "
+                       "WHERE Rodzaj = 14 AND nrwewn = ?",
+                       number});
+    }
+
+    /// Elements of the columns for which W-1 still owes details.
+    static int Incomplete()
+    {
+        SqlWork->ExecSQL({"CALL pr_Kompletacja_GetView(2, 3, ?, '', '', '')", SubOrder("P-101/1/1")});
+        return SqlWork->GetIntegerValue("SELECT COUNT(*) FROM temp_pr_kompletacja_elementy");
+    }
+
+    /// From the first step to that of the positions; begins with W-1, and goes to W-2.
+    static void LeadToDetails(QDialog &wizard, const QString &number)
+    {
+        Next(wizard), Next(wizard), Next(wizard);
+        TTestUser::Key(wizard, Qt::Key_Down); // details
+        TTestUser::Key(wizard, Qt::Key_Tab);
+        TTestUser::Type(wizard, number);
+        Next(wizard);
+    }
+
+    QString Order = SubOrder("P-101/1/1");
+};
+
+TEST_F(TTransfersStory, TheControlShowsEveryPageAndTheTransferItWasOpenedFor)
+{
+    Person.Expect([](QDialog &control) {
+        auto *const pages = control.findChild<QTabWidget *>();
+        EXPECT_EQ(TooLargeForSmallScreens(control).join('\n'), "");
+        for (int page = 0; page < 6; ++page) {
+            pages->setCurrentIndex(page);
+            WaitForPause(control);
+            TTestUser::TakePicture(control);
+            EXPECT_TRUE(ListOf(control).Rows.HasRecords()) << page;
+        }
+        EXPECT_EQ(DoubleKeys(control).join(' '), "");
+        TTestUser::Press(control, "OK");
+    });
+    EXPECT_TRUE(ExecuteKontrola_Kompletnosci(Order));
+
+    const QString transfer = Answer("SELECT GUID FROM crm_commisions WHERE nrwewn = 'E/2'");
+    Person.Expect([&](QDialog &control) {
+        EXPECT_EQ(ListOf(control).Rows["nrwewn"]->AsString(), "E/2");
+        EXPECT_EQ(control.findChild<QTabWidget *>()->isTabVisible(0), false);
+        TTestUser::TakePicture(control);
+        TTestUser::Press(control, "Anuluj");
+    });
+    EXPECT_FALSE(ExecuteKontrola_Kompletnosci(Order, csTransfer, transfer));
+}
+
+TEST_F(TTransfersStory, TheForemanHandsOnDetailsUntilNoElementIsIncomplete)
+{
+    EXPECT_GT(Incomplete(), 0);
+    Person.Expect([&](QDialog &wizard) {
+        LeadToDetails(wizard, "D/4");
+        GoTo(wizard, "Element_Symbol", "SS-4");
+        Person.Expect([](QDialog &pieces) {
+            TTestUser::Key(pieces, Qt::Key_A, Qt::ControlModifier);
+            TTestUser::Type(pieces, "3"); // of 4
+            TTestUser::Press(pieces, "OK");
+        });
+        TTestUser::Key(wizard, Qt::Key_F6);
+        ExpectTold(Person, "Czy drukować przekaz ?", "Nie");
+        Next(wizard);
+    });
+    EXPECT_TRUE(ExecutePrzekazyMWWizard(Order));
+    EXPECT_EQ(Transfer("D/4"), "4 1 3");
+
+    Person.Expect([&](QDialog &wizard) {
+        LeadToDetails(wizard, "D/5");
+        TTestUser::Key(wizard, Qt::Key_T, Qt::ControlModifier | Qt::ShiftModifier);
+        ExpectTold(Person, "Czy drukować przekaz ?", "Nie");
+        Next(wizard);
+    });
+    EXPECT_TRUE(ExecutePrzekazyMWWizard(Order));
+    EXPECT_EQ(Incomplete(), 0);
+
+    // He has counted wrong, and corrects the line in the list of transfers.
+    TTestClerk::Next<TFDBChild> list([&](TFDBChild &window) {
+        ASSERT_TRUE(window.Shell()->Locate("nrwewn", "D/4"));
+        TTestCard::With([&] { TTestUser::Key(window, Qt::Key_E, Qt::ControlModifier); },
+                        [](TEData &card) {
+                            EXPECT_SOON(qobject_cast<QTableView *>(card.focusWidget()));
+                            TTestUser::Type(card, "-1");
+                            TTestUser::Key(card, Qt::Key_Return);
+                            TTestUser::TakePicture(card);
+                            TTestCard::Save(card);
+                        });
+        window.close();
+    });
+    ShowPrzekazyMWList(Order);
+    EXPECT_EQ(Transfer("D/4"), "4 1 2");
+    EXPECT_EQ(Incomplete(), 1);
+}
+
+TEST_F(TTransfersStory, MassesOfTheStoreAreCorrected)
+{
+    Person.Expect([](QDialog &wizard) {
+        Next(wizard);
+        for (const char *const text : {"KM/1", "", "-12,5", "Ważenie partii"}) {
+            TTestUser::Type(wizard, text);
+            TTestUser::Key(wizard, Qt::Key_Tab);
+        }
+        TTestUser::TakePicture(wizard);
+        TTestUser::Press(wizard, "Zakończ");
+    });
+    EXPECT_TRUE(ExecuteKorektaMasWizard(Order));
+    EXPECT_EQ(Answer("SELECT CONCAT_WS(' ', DivisionGUIDFrom, ilosc + 0, ROUND(masa, 1), opis) FROM v_pr_moved "
+                     "WHERE nrwewn = 'KM/1'"),
+              "MWG 0.000000 -12.5 Ważenie partii");
+}
+
+TEST_F(TTransfersStory, ParcelsAreLoadedAndTheDeliveryNoteNamesWhatTheyHold)
+{
+    // A parcel of what is left of S-2
+    TShellEKolieNg parcel;
+    parcel.Context = SqlWork->GetValue({"SELECT crm_GetZlecenie_ForCase_GUID(?)", Order});
+    ASSERT_TRUE(parcel.OpenForKeyWithDetails({}, omNew));
+    EXPECT_EQ(parcel["Nr_kolii"]->AsString(), "2");
+    parcel.Content.AddObject(Hall(3010200));
+    parcel.Content.AddObject(Hall(3010200)); // is there already
+    ASSERT_EQ(parcel.Content.GetDataSet()->RecordCount(), 1);
+    parcel.Content.EditIfNeeded();
+    for (const int wrong : {8, -1})
+        EXPECT_THROW(parcel.Content["Ile_Tob"]->SetValue(wrong), EError) << wrong;
+    parcel.Content["Ile_Tob"]->SetValue(5);
+    parcel.Content.Post();
+    EXPECT_EQ(parcel.Objects.FreePieces(Hall(3010200)), 2);
+    EXPECT_TRUE(parcel.ApplyChanges());
+    const QString key = parcel.KeyValueAsString();
+
+    TShellESpedycja shipment;
+    ASSERT_TRUE(shipment.OpenForKeyWithDetails(CreateShipmentCommission(Order), omEdit));
+    shipment.Parcels.AttachParcel(key, true);
+    shipment.Extension.EditIfNeeded();
+    shipment.Extension["nr_wz"]->SetValue("WZ-77");
+    EXPECT_TRUE(shipment.ApplyChanges());
+    EXPECT_EQ(Answer({"SELECT CONCAT(ROUND(SUM(ilosc)), ' ', COUNT(DISTINCT GUID_Ng)) FROM v_pr_moved WHERE GUID_WZ = ?",
+                      shipment.KeyValue()}),
+              "10 2"); // into the store and out of it
+
+    RCallPresentRep.Create();
+    const QTemporaryDir folder;
+    const QString where = "PrintMode=HTML;ExportFilename=wz;OutputPath=" + folder.path();
+    for (const TShopFloorPaper &paper : ShipmentPapers()) {
+        EXPECT_TRUE(RCallPresentRep->PresentObject(paper.Scenario, shipment.KeyValue(), where));
+        QString text;
+        for (const QFileInfo &file : QDir(folder.path()).entryInfoList({"wz*"}, QDir::Files)) {
+            QFile page(file.filePath());
+            if (page.open(QFile::ReadOnly))
+                text += QString::fromUtf8(page.readAll());
+            page.remove();
+        }
+        EXPECT_TRUE(text.contains("WZ-77")) << qPrintable(paper.Scenario);
+        EXPECT_EQ(text.contains("S-2"), !paper.Scenario.startsWith("PR_WZM3")) << qPrintable(paper.Scenario);
+        EXPECT_FALSE(text.contains("T_")) << qPrintable(paper.Scenario); // a word without a translation
+    }
+
+    // What rides on a shipment is closed for its parcel.
+    EXPECT_TRUE(parcel.OpenForKeyWithDetails(key, omEdit));
+    EXPECT_TRUE(parcel.IsShipped());
+}
+
+} // namespace
