@@ -54,6 +54,19 @@ void TRSTZTMGPresentRep::OpenMore()
     offer("frDBSTZTMGCallValue", Scenario == "STPRN_RFV_Specyfikacja"
                                      ? TSqlText("CALL kelt_pr_specyfikacja('', ?, '', '', '', '')", key)
                                      : TSqlText("CALL fr_kelt_doc_serw('SERW1', ?, '1', '0', '')", key));
+    // Who gets what: a detail of each position (Link="guid_oppo=frDBPo.GUID")
+    offer("frxDBUniversalOneInstancje",
+          FDocument.IsOrder
+              ? TSqlText("SELECT P.GUID AS guid_oppo, CONCAT(O.Nazwisko, ' ', O.Imiona) AS osobaImieNazwisko, O.nazwa_dzialu, "
+                         "'' AS kod_kreskowy, '' AS nr_seryjny, '' AS uwagi, '' AS opis, P.ilosc FROM zmpo P "
+                         "JOIN osoby O ON O.GUID = P.osobaGUID WHERE P.idnNG = ? ORDER BY O.Nazwisko, O.Imiona",
+                         key)
+              : TSqlText("SELECT I.guid_oppo, CONCAT(O.Nazwisko, ' ', O.Imiona) AS osobaImieNazwisko, O.nazwa_dzialu, "
+                         "T.kod_kreskowy, T.nr_seryjny, T.uwagi, T.opis, I.ilosc FROM oppo P "
+                         "JOIN oppo_instancje I ON I.guid_oppo = P.GUID LEFT JOIN towrng_instancje T ON T.GUID = I.guid_instancji "
+                         "LEFT JOIN osoby O ON O.GUID = I.osobaguid WHERE P.idnoper = ? AND I.deleted = 0 AND I.ilosc <> 0 "
+                         "ORDER BY O.Nazwisko, O.Imiona",
+                         key));
     // What has paid for the document, or what it paid for
     offer("frxDBUniversalTwo",
           {"SELECT O.rodzaj, CONCAT(OD.nazwa, ' ', COALESCE(NULLIF(O.nrdokkas, ''), NULLIF(O.nrdokfin, ''), O.nrraportu)) AS nr, "
@@ -73,6 +86,8 @@ bool TRSTZTMGPresentRep::OpenHeader(const TSqlText &sql)
 /// Statements about no single document bring their rows in their sections.
 bool TRSTZTMGPresentRep::OpenDocument()
 {
+    if (Scenario.startsWith("STZTMGZM_KPIR"))
+        return OpenBook();
     const QString key = GetObjectKeyText();
     if (key.isEmpty())
         return true;

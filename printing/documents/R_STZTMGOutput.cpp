@@ -142,6 +142,8 @@ QString TRSTZTMGPresentRep::FileName(QString name) const
     fill("[data]", QDateTime::currentDateTime().toString("yyyyMMdd_HHmmss"));
     fill("[godz]", QTime::currentTime().toString("HHmmss"));
     fill("[rodzaj]", QString::number(FDocument.Kind));
+    if (name.endsWith("/Dokument")) // an attachment that nobody has named
+        name = name.chopped(8) + QString(number).replace(signs, "_");
     const QFileInfo file(name);
     const QString folder =
         FolderOfWarehouse() && FDocument.Number("domagazynu") ? file.path() + '/' + FDocument.Text("domagazynu") : file.path();

@@ -4,10 +4,12 @@
 #include "documents/kinds/C_DocKinds.h"
 #include "documents/settings/C_OPNGInfo.h"
 #include "framework/data/SqlWork.h"
+#include "framework/data/TAppLanguagesDBPersist.h"
 #include "framework/data/TPersistentDataSetBrowseShell.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/TSetting.h"
 #include "framework/reports/IApplicationMailSender.h"
+#include "platform/data/TClientDataSet.h"
 #include "platform/data/TField.h"
 #include "reports/print/TRAutoPresentRep.h"
 
@@ -166,16 +168,44 @@ bool TRSTZTMGPresentRep::BuildCollector()
     OpenMore();
     if (!TRPresentRepPersist::BuildCollector() || !OpenDocument())
         return false;
-    // Captions and page numbers are in the customer's language.
-    if (FDocument.IsForeign() && IsTranslated())
-        FTargetLanguage = std::exchange(AppLanguages->TargetLanguage, FDocument.Language());
+    SpeakLanguageOfDocument();
     return true;
+}
+
+namespace {
+
+/// What the company says to customers abroad.
+class TDocumentLanguages : public TAppLanguagesDBPersist
+{
+    TClientDataSet *LoadTranslations() override
+    {
+        FRows = SqlWork->OpenClientDataSet("SELECT * FROM lang_translations WHERE object_name = ''");
+        return FRows.get();
+    }
+
+    std::unique_ptr<TClientDataSet> FRows;
+};
+
+} // namespace
+
+/// Captions and page numbers, too, until the printout is done.
+void TRSTZTMGPresentRep::SpeakLanguageOfDocument()
+{
+    if (!FDocument.IsForeign() || !IsTranslated() || FUsualLanguage)
+        return;
+    FLanguages = std::make_unique<TDocumentLanguages>();
+    FUsualLanguage = {AppLanguages, AppLanguages->TargetLanguage};
+    AppLanguages = FLanguages.get();
+    AppLanguages->TargetLanguage = FDocument.Language();
 }
 
 void TRSTZTMGPresentRep::FinishPresent()
 {
-    if (!FTargetLanguage.isEmpty())
-        AppLanguages->TargetLanguage = std::exchange(FTargetLanguage, {});
+    if (FUsualLanguage) {
+        AppLanguages = FUsualLanguage->first;
+        AppLanguages->TargetLanguage = FUsualLanguage->second;
+        FUsualLanguage.reset();
+    }
     FKindOf.clear();
     TRPresentRepPersist::FinishPresent();
 }
@@ -187,7 +217,7 @@ void TRSTZTMGPresentRep::GetVariable(const QString &name, QVariant &value)
     TRPresentRepPersist::GetVariable(name, value);
     GetDocumentVariable(FDocument, name, value);
     const TFRCollectorItem *const item = Collector.GetCurrentItem();
-    if (value.typeId() == QMetaType::QString && !FTargetLanguage.isEmpty() && !(item && item->Params.IsOn("NoTranslate")))
+    if (value.typeId() == QMetaType::QString && FUsualLanguage && !(item && item->Params.IsOn("NoTranslate")))
         value = AppLanguages->TranslateOrKeep(value.toString(), FDocument.Language());
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "C_PrintedDocument.h"
+#include "framework/props/JClasses.h"
 #include "reports/print/TRPresentRepPersist.h"
 #include "shell/start/TModule.h"
 
@@ -30,6 +31,7 @@ protected:
 
 private:
     void ReadKind();
+    void SpeakLanguageOfDocument();
 
     // Templates of scenarios that name none
     QString BuiltInTemplate() const;
@@ -37,6 +39,7 @@ private:
 
     // The rows. Each is false when there is nothing to print, and the user knows why.
     bool OpenDocument();
+    bool OpenBook();
     bool OpenHeader(const TSqlText &sql);
     bool OpenPositions();
     bool OpenOrderPositions();
@@ -65,7 +68,8 @@ private:
     TPrintedDocument FDocument;
     std::map<QString, std::unique_ptr<TClientDataSet>> FOnDemand;
     QString FKindOf; // the key that FDocument's kind was read for
-    QString FTargetLanguage;
+    std::unique_ptr<TAppLanguagesPersist> FLanguages;
+    std::optional<std::pair<TAppLanguagesPersist *, QString>> FUsualLanguage; // while another one is printed
 };
 
 extern TModule<TRSTZTMGPresentRep> RSTZTMGPresentRep;
