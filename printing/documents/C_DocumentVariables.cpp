@@ -38,10 +38,6 @@ const TSetting<QString> AddressAbroad("Wydruki\\FV_Exp", "Adres_firmy_na_FVExp",
 const TSetting<QString> PfronNumber("DaneFirmy", "Numer_PFRON", "");
 const TSetting<QString> CompanyBDO("DaneFirmy", "BDO", "");
 const TMemoSetting DriversFooter(Printing, "Wydruk dla kierowcow - Stopka", "");
-const TMemoSetting Remarks1("OPNGINFOPATH", "Uwagi1",
-                            "Sprzedawca zastrzega sobie prawo naliczanie kar umownych w wysokości 0,5% dziennie. Za każdy "
-                            "dzień płatności uważa się dzień wpływu nalezności na konto bankowe lub do kasy firmy.");
-const TMemoSetting Remarks2("OPNGINFOPATH", "Uwagi2", "Towar stanowi własność firmy do momentu uregulowania całości należności");
 const TMemoSetting RemarksAbroad1(Printing, "Uwagi na FV Eksportowej", ""),
     RemarksAbroad2(Printing, "Uwagi2 na FV Eksportowej", "");
 const TMemoSetting MoreRemarks(OfInvoices, "Dodatkowe uwagi na fakturze", "");
@@ -206,7 +202,8 @@ QVariant Sizes(TDoc d)
 }
 
 /// Remarks are for the customer, not for the storeman or a supplier.
-TValue Remarks(const TMemoSetting &athome, const TMemoSetting &abroad)
+template <class T>
+TValue Remarks(const T &athome, const TMemoSetting &abroad)
 {
     return [&](TDoc d) -> QVariant { return d.Copy.OfWarehouse || d.IsPurchase() ? QString() : d.IsExport() ? abroad() : athome(); };
 }
@@ -356,8 +353,8 @@ const std::vector<TVariable> &Variables()
 
         // Remarks and signatures
         {"V_Uwagi", Header("uwagi")},
-        {"V_UwagiCFG1", Remarks(Remarks1, RemarksAbroad1)},
-        {"V_UwagiCFG2", Remarks(Remarks2, RemarksAbroad2)},
+        {"V_UwagiCFG1", Remarks(OPNGInfo.Uwagi1, RemarksAbroad1)},
+        {"V_UwagiCFG2", Remarks(OPNGInfo.Uwagi2, RemarksAbroad2)},
         {"V_UwagiDodatkowe", Setting(MoreRemarks)},
         {"V_UwagiDoKontrahenta", Header("UwagiNaFV")},
         {"V_UwagiInneKontrahenta", Header("uwagikontrah")},

@@ -1,6 +1,7 @@
 #include "R_STZTMGPresentRep.h"
 
 #include "documents/kinds/C_DocKinds.h"
+#include "documents/settings/C_OPNGInfo.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/TSetting.h"
@@ -11,7 +12,6 @@ static const TSetting<bool> HeaderFromServer("Wydruki", "STZM_NG CALL", false);
 static const TSetting<bool> OrdersFromServer("Wydruki", "Zapytania do wydrukow ZM CALL", false);
 static const TSetting<bool> ProductionFromServer("Wydruki", "Zapytania do wydrukow ZP CALL", false);
 static const TSetting<QString> OrderOfPositions("Wydruki\\FV", "Sortowanie pozycji dokumentu FV", "P.Lp");
-static const TSetting<int> GroupsGoods("OPNGINFOPATH", "Dok. drukować grupując towary", 0);
 static const TSetting<bool> AllowsNoPositions("Wydruki", "Dopuszczaj_zerowe_pozycje_na_wydrukach", false);
 static const TSetting<bool> PrintsUnchanged("Wydruki", "Pokaz_wszystkie_pozycje_korekty", false);
 static const TMemoSetting
@@ -131,7 +131,7 @@ bool TRSTZTMGPresentRep::OpenPositions()
                       (FDocument.Number("FVRUdoWZ") ? "P.idnWZ" : "P.idnoper") + TSqlText(" = ? ORDER BY ", GetObjectKeyText()) +
                       TSqlText(order) + ", P.GUID");
     FDocument.Positions = &positions;
-    if (GroupsGoods() && !QSet{int(dkParagon), int(dkRachunek)}.contains(FDocument.Kind) &&
+    if (OPNGInfo.DokDrukowacGrupujac() && !QSet{int(dkParagon), int(dkRachunek)}.contains(FDocument.Kind) &&
         (KindGroup(FDocument.Kind) == dgSales || FDocument.Kind == dkWZ))
         GroupByGoods();
     ShowUnder({"frDBPoCall", "frxDBCertyfPo"}, positions);

@@ -26,7 +26,6 @@ static const TSetting<bool> OriginalOnlyByMail(PrintsInvoices, "Oryginal eFaktur
 static const TSetting<bool> FolderOfWarehouse(Prints, "PDF_podkatalog_z_nr_magazynu", false);
 static const TSetting<bool> MarksDuplicatesOfStock(Prints, "Drukuj_DUPLIKAT_na_dok_magazynowych", false);
 static const TSetting<bool> MarksOriginal(Prints, "Drukuj_oryginal_na_dokumentach", true);
-static const TSetting<bool> KeepsPrintedFiles("", "DodajDoDokumentowPDFPoWydruku", false);
 static const TSetting<int> PayerGetsElectronicInvoices("", "wysylacFVMailZPlatnika", 1);
 
 static const TSetting<bool> PrintsArrears("Zaleglosci", "WydrukFV_Zaleglosci_Drukowac", true);
@@ -245,7 +244,7 @@ void TRSTZTMGPresentRep::CollectorItemEvent(TFRCollectorItem &item, TCollectorEv
     TRPresentRepPersist::CollectorItemEvent(item, event);
     if (event != ceBeforeLoad || !FDocument.Header)
         return;
-    if (KeepsPrintedFiles()) {
+    if (SettingsRegistry->ReadBool("DodajDoDokumentowPDFPoWydruku", false)) {
         item.AddToDoc = KindGroup(FDocument.Kind) == dgSales;
         SetBindObject(item.AddToDoc);
     }
