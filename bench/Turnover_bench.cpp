@@ -8,23 +8,27 @@ namespace {
 
 const TSqlText ThisYear = "datasprzed > CURRENT_DATE - INTERVAL 1 YEAR";
 
-/// In both companies he has delivered just the same.
+/// The documents of the last three months, which both companies have alike, are about one contractor and one goods item.
+template <TConnectionParams (*Company)()>
+double TurnoverOf(void (*narrow)(TShellZObrotyTowaru &list))
+{
+    TRegister<TShellZObrotyTowaru> company(Company());
+    const TSaveScope undone(company.Connection);
+    SqlWork->ExecSQL("UPDATE opng SET KontrGUID = 'bench' WHERE datawystaw > CURRENT_DATE - INTERVAL 90 DAY");
+    SqlWork->ExecSQL("UPDATE oppo SET idntowr = 'bench' WHERE datawystaw > CURRENT_DATE - INTERVAL 90 DAY");
+    return Milliseconds([&] { narrow(*company.List); });
+}
+
 template <TConnectionParams (*Company)()>
 double OfContractor()
 {
-    TRegister<TShellZObrotyTowaru> company(Company());
-    const QString supplier = "{20000000-0000-4000-8000-000000000031}";
-    return Milliseconds([&] { company.List->FilterByContractor(supplier); });
+    return TurnoverOf<Company>([](TShellZObrotyTowaru &list) { list.FilterByContractor("bench"); });
 }
 
-/// A product that was sold only in the last months.
 template <TConnectionParams (*Company)()>
 double OfGoods()
 {
-    TRegister<TShellZObrotyTowaru> company(Company());
-    const QString goods = SqlWork->GetStringValue(
-        "SELECT idntowr FROM oppo WHERE rodzaj = 13 GROUP BY idntowr ORDER BY COUNT(*) DESC, idntowr LIMIT 1");
-    return Milliseconds([&] { company.List->FilterByGoodsFromList(goods); });
+    return TurnoverOf<Company>([](TShellZObrotyTowaru &list) { list.FilterByGoodsFromList("bench"); });
 }
 
 double YearByGoods()
@@ -51,6 +55,6 @@ const TBench Contractor("a contractor's turnover with 500,000 positions in the b
                         OfContractor<BenchParams>, OfContractor<SmallBenchParams>);
 const TBench Goods("a goods item's turnover with 500,000 positions in the books against 5,000, ms", 1.5,
                    OfGoods<BenchParams>, OfGoods<SmallBenchParams>);
-const TBench Year("a year's sales by goods, of 500,000 positions in the books, ms", 2, YearByGoods, PlainGroupBy);
+const TBench Year("a year's turnover by goods, of 500,000 positions in the books, ms", 2, YearByGoods, PlainGroupBy);
 
 } // namespace

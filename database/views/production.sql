@@ -15,6 +15,12 @@ CREATE OR REPLACE VIEW v_pr_booked_work AS
   FROM pr_krng K JOIN pr_krpo_r R ON R.krngGUID = K.GUID AND R.logtype <> 'PRINT'
     LEFT JOIN pr_krpo P ON P.GUID = R.krpoGUID;
 
+-- Its hours by card and month: few rows, where the log has many.
+CREATE OR REPLACE VIEW v_pr_worked_months AS
+  SELECT KartaGUID, PodzlecGUID, AreaGUID, WorkgroupGUID, IsOBUN, YEAR(Dzien) AS rok, MONTH(Dzien) AS mc, SUM(Godziny) AS Godziny,
+         SUM(Wartosc) AS Wartosc
+  FROM v_pr_booked_work WHERE Godziny <> 0 GROUP BY 1, 2, 3, 4, 5, 6, 7;
+
 -- Sub-orders and orders with the numbers that statements call them by. A sub-order hangs on an order, an order on a contract.
 CREATE OR REPLACE VIEW v_pr_orders AS
   SELECT C.GUID, C.nrwewn, C.Temat AS temat, C.PodRodzaj = 1 AS IsSub, IF(C.PodRodzaj = 0, C.GUID, IFNULL(O.GUID, '')) AS zlecGUID,

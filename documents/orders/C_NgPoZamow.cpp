@@ -93,7 +93,8 @@ void TShlZmPo::BeforePostHook()
 bool TShlZmPo::CanPost()
 {
     const TDecimal realised = FieldByName("zrealizowano")->AsDecimal();
-    if (FieldByName("ilosc")->AsDecimal() < realised && FieldByName("ilosc")->OldValue() != FieldByName("ilosc")->Value()) {
+    if (FieldByName("ilosc")->AsDecimal() < realised &&
+        FieldByName("ilosc")->OldValue() != FieldByName("ilosc")->Value()) {
         DBScreenApp->ShowWarning(QString("Z pozycji \"%1\" zrealizowano już %2. Jej ilość nie może być mniejsza.")
                                      .arg(FieldByName("towrsymb")->AsString(), FormatNumber(QuantityFormat, realised)));
         return false;
@@ -250,14 +251,34 @@ bool TINgPoCOMZamowienia::CanApply()
     if (!TINgPoCOM::CanApply() || !CheckHeader() || !CheckNumber())
         return false;
     Positions.CompleteAllPositions();
-    Positions.DeletePositions([this] {
-        return Positions["ilosc"]->AsDecimal() == 0 && Positions["zrealizowano"]->AsDecimal() == 0;
-    });
+    Positions.DeletePositions(
+        [this] { return Positions["ilosc"]->AsDecimal() == 0 && Positions["zrealizowano"]->AsDecimal() == 0; });
     RecalcHeaderTotals();
     Positions.RenumberLp();
     PostIfEditing();
+    // What is realised after this look at the server fails the save.
     FStockDelta.emplace(*GetNgDataSet(), *GetPoDataSet()).CheckOrderGoods();
-    return true;
+    return CheckDeletedPositions();
+}
+
+/// Documents may have realised one while the order was open here.
+bool TINgPoCOMZamowienia::CheckDeletedPositions()
+{
+    QVariantList deleted;
+    GetPoDataSet()->ForEachChange([&](TUpdateStatus status) {
+        if (status == usDeleted)
+            deleted += Positions["GUID"]->OldValue();
+    });
+    const QString symbols =
+        deleted.isEmpty() ? QString()
+                          : SqlWork->GetStringValue({"SELECT GROUP_CONCAT(DISTINCT towrsymb SEPARATOR ', ') FROM oppo "
+                                                     "WHERE GUIDzm IN (?) AND ilosc <> 0",
+                                                     deleted});
+    if (symbols.isEmpty())
+        return true;
+    DBScreenApp->ShowError("Usunięte pozycje zrealizowano w tym czasie na innym stanowisku: " + symbols +
+                           ".\nZamknij zamówienie bez zapisywania i otwórz je ponownie.");
+    return false;
 }
 
 void TINgPoCOMZamowienia::ApplyRecord()

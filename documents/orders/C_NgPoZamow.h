@@ -59,6 +59,7 @@ protected:
 private:
     bool CheckHeader();
     bool CheckNumber();
+    bool CheckDeletedPositions();
     void WriteVatRows() const;
     void AssignNumber();
 

@@ -14,9 +14,8 @@ bool TDBPlacesZamowienia::ModifyItem(const QVariant &key, TOpenMode mode, const 
     TDZamowienia order;
     const QVariant record = mode == omNew ? QVariant() : KeyOrCurrent(key);
     // Keys also come from other records, whose readers need not see the order.
-    if (mode != omNew && !SqlWork->GetIntegerValue("SELECT " + VisibleOrders("N") +
-                                                       TSqlText(" FROM zmng N WHERE N.GUID = ?", record),
-                                                   1)) {
+    if (mode != omNew && !SqlWork->GetIntegerValue(
+                             "SELECT " + VisibleOrders("N") + TSqlText(" FROM zmng N WHERE N.GUID = ?", record), 1)) {
         DBScreenApp->ShowWarning("Nie masz uprawnień do tego zamówienia.");
         return false;
     }

@@ -21,51 +21,53 @@ TSqlText VisibleOrders(const QString &alias)
 
 QIcon OrderStatePicture(const TDecimal &realised, const TDecimal &ordered)
 {
-    return QIcon::fromTheme(ordered <= 0 || realised <= 0 ? "" : realised < ordered ? "chronometer" : "dialog-ok-apply");
+    return QIcon::fromTheme(ordered <= 0 || realised <= 0 ? ""
+                            : realised < ordered          ? "chronometer"
+                                                          : "dialog-ok-apply");
 }
 
 /// An order names its contractor itself; only cards know the rest.
 static std::vector<TRareColumn> RareOrderColumns()
 {
     const TSqlText ofContractor = " FROM kontrah K WHERE K.GUID = N.kontrGUID)";
-    return {{Col("kontrnazwa", "Nazwa kontrahenta", 36)},
-            {Col("kontradres", "Adres", 30)},
-            {Col("kontrnip", "NIP", 13)},
-            {Col("SymbolPlatnika", "Płatnik", 14), "(SELECT Symbol FROM kontrah WHERE GUID = N.platnikGUID)"},
-            {Col("AkwizytorSymb", "Akwizytor", 14), "(SELECT Symbol FROM kontrah WHERE GUID = N.akwizytorGUID)"},
-            {Col("telefon", "Telefon", 14),
-             "(SELECT MIN(adres) FROM kontakty WHERE kontrGUID = N.kontrGUID AND typ_medium = 0)"},
-            {Col("odp_za_zam", "Odpowiada za zamówienia", 14), "(SELECT K.odp_za_zam" + ofContractor},
-            {Col("zamawiajacy", "Zamawiający", 20)},
-            {Col("datawplywu", "Data|wpływu")},
-            {Col("terminrealizacji_plan", "Termin|planowany")},
-            {Col("terminrealizacji_gotowosc", "Termin|gotowości")},
-            {Col("magazynwysStr", "Magazyn wysyłkowy", 20),
-             "(SELECT Opis FROM Magazyny WHERE IdnMagazynu = N.magazynwys)"},
-            {Col("nazwaplatnosci", "Płatność", 16),
-             "(SELECT " + PaymentName("P") + " FROM platnosc P WHERE P.idn = N.sposobplatn)"},
-            {Col("spedycjaStr", "Spedycja", 16), "(SELECT Opis FROM spedycje WHERE idn = N.spedycja)"},
-            {Money("nettowal", "Netto w walucie")},
-            {Price("kurs", "Kurs")},
-            {Quantity("waga", "Waga").Sum()},
-            {IsSet("rezerwacja", "Rezerwacja")},
-            {IsSet("zamwpermn", "Zamówienie stałe")},
-            {IsSet("Tymczasowa", "Tymczasowe")},
-            {Col("status_obiegu", "Status obiegu", 16),
-             "(SELECT DisplayValue FROM slowniki_pierwotne WHERE Slownik_GUID = 'STATUSY_OBIEGU' AND `Value` = "
-             "CONCAT(N.status_obieg))"},
-            {Col("nr_zlecenia", "Zlecenie", 14), "(SELECT nr_zlecenia FROM zlec WHERE GUID = N.ZlecenieGUID)"},
-            {Col("IleDoc", "Załączniki"), "(SELECT COUNT(*) FROM dokumenty WHERE Tabela = 'zmng' AND Klucz = N.GUID)"},
-            {Col("idnuser", "Wystawił", 12)},
-            {Col("localtime", "Zmieniono")},
-            {Col("uwagi", "Uwagi", 30), "LEFT(N.uwagi, 250)"},
-            {Col("info1", "Informacje|1", 16)},
-            {Col("info2", "Informacje|2", 16)},
-            CategoryColumn(cctContractors, "N", 0),
-            CategoryColumn(cctContractors, "N", 1),
-            CategoryColumn(cctContractors, "N", 2),
-            CategoryColumn(cctContractors, "N", 3),
-            CategoryColumn(cctContractors, "N", 4)};
+    return {
+        {Col("kontrnazwa", "Nazwa kontrahenta", 36)},
+        {Col("kontradres", "Adres", 30)},
+        {Col("kontrnip", "NIP", 13)},
+        {Col("SymbolPlatnika", "Płatnik", 14), "(SELECT Symbol FROM kontrah WHERE GUID = N.platnikGUID)"},
+        {Col("AkwizytorSymb", "Akwizytor", 14), "(SELECT Symbol FROM kontrah WHERE GUID = N.akwizytorGUID)"},
+        {Col("telefon", "Telefon", 14),
+         "(SELECT MIN(adres) FROM kontakty WHERE kontrGUID = N.kontrGUID AND typ_medium = 0)"},
+        {Col("odp_za_zam", "Odpowiada za zamówienia", 14), "(SELECT K.odp_za_zam" + ofContractor},
+        {Col("zamawiajacy", "Zamawiający", 20)},
+        {Col("datawplywu", "Data|wpływu")},
+        {Col("terminrealizacji_plan", "Termin|planowany")},
+        {Col("terminrealizacji_gotowosc", "Termin|gotowości")},
+        {Col("magazynwysStr", "Magazyn wysyłkowy", 20), "(SELECT Opis FROM Magazyny WHERE IdnMagazynu = N.magazynwys)"},
+        {Col("nazwaplatnosci", "Płatność", 16),
+         "(SELECT " + PaymentName("P") + " FROM platnosc P WHERE P.idn = N.sposobplatn)"},
+        {Col("spedycjaStr", "Spedycja", 16), "(SELECT Opis FROM spedycje WHERE idn = N.spedycja)"},
+        {Money("nettowal", "Netto w walucie")},
+        {Price("kurs", "Kurs")},
+        {Quantity("waga", "Waga").Sum()},
+        {IsSet("rezerwacja", "Rezerwacja")},
+        {IsSet("zamwpermn", "Zamówienie stałe")},
+        {IsSet("Tymczasowa", "Tymczasowe")},
+        {Col("status_obiegu", "Status obiegu", 16),
+         "(SELECT DisplayValue FROM slowniki_pierwotne WHERE Slownik_GUID = 'STATUSY_OBIEGU' AND `Value` = "
+         "CONCAT(N.status_obieg))"},
+        {Col("nr_zlecenia", "Zlecenie", 14), "(SELECT nr_zlecenia FROM zlec WHERE GUID = N.ZlecenieGUID)"},
+        {Col("IleDoc", "Załączniki"), "(SELECT COUNT(*) FROM dokumenty WHERE Tabela = 'zmng' AND Klucz = N.GUID)"},
+        {Col("idnuser", "Wystawił", 12)},
+        {Col("localtime", "Zmieniono")},
+        {Col("uwagi", "Uwagi", 30), "LEFT(N.uwagi, 250)"},
+        {Col("info1", "Informacje|1", 16)},
+        {Col("info2", "Informacje|2", 16)},
+        CategoryColumn(cctContractors, "N", 0),
+        CategoryColumn(cctContractors, "N", 1),
+        CategoryColumn(cctContractors, "N", 2),
+        CategoryColumn(cctContractors, "N", 3),
+        CategoryColumn(cctContractors, "N", 4)};
 }
 
 TShellZamowienia::TShellZamowienia() : TRegisterShell(siZamowienia, "Zamówienie")
@@ -111,10 +113,8 @@ void TShellZamowienia::DefineConditions()
     const TSqlText warehouses = "SELECT IdnMagazynu AS idn, Opis AS nazwa FROM Magazyny ORDER BY Opis";
     const TSqlText positions = "zmpo P WHERE P.idnNG = N.GUID AND P.wersja = N.wersja";
     DefineFilters("cdsZamowienia",
-                  {day("N.datawystaw", "Data wystaw."),
-                   DocumentKindFilter("N.rodzaj", {dgOrders}),
-                   contractor("N.kontrGUID", "Kontrahent", {}),
-                   text("N.nrzamw", "Nr zamówienia"),
+                  {day("N.datawystaw", "Data wystaw."), DocumentKindFilter("N.rodzaj", {dgOrders}),
+                   contractor("N.kontrGUID", "Kontrahent", {}), text("N.nrzamw", "Nr zamówienia"),
                    text("N.nrzamwkontr", "Nr zam.kontrahenta"),
                    day("DATE(N.terminrealizacji)", "Termin realizacji").Named("terminrealizacji"),
                    NumberFilter("N.idnmagazyn", "Dot.magazynu...", warehouses),
@@ -124,12 +124,9 @@ void TShellZamowienia::DefineConditions()
                    NumberFilter("N.status", "Status",
                                 "SELECT CAST(`Value` AS SIGNED) AS idn, DisplayValue AS nazwa FROM slowniki_pierwotne "
                                 "WHERE Slownik_GUID = 'zamwstatus' ORDER BY lp"),
-                   text("N.idnuser", "Wystawił"),
-                   CategoryFilter(cctContractors, "N", 0),
-                   CategoryFilter(cctContractors, "N", 1),
-                   CategoryFilter(cctContractors, "N", 2),
-                   CategoryFilter(cctContractors, "N", 3),
-                   CategoryFilter(cctContractors, "N", 4)});
+                   text("N.idnuser", "Wystawił"), CategoryFilter(cctContractors, "N", 0),
+                   CategoryFilter(cctContractors, "N", 1), CategoryFilter(cctContractors, "N", 2),
+                   CategoryFilter(cctContractors, "N", 3), CategoryFilter(cctContractors, "N", 4)});
 }
 
 void TShellZamowienia::ApplyRights()
@@ -175,8 +172,8 @@ TSqlText TShellZamowienia::PrepareBaseSQL()
                                   "(N.ilepozzreal < N.ilepoz OR N.ilepoz = 0) AND N.`status` <> 4",
                                   "N.ilepozzreal >= N.ilepoz AND N.ilepoz > 0"};
     const TSqlText orders = "(N.rodzaj <> 73 OR NOT EXISTS (SELECT 1 FROM crm_commisions C WHERE C.GUID = N.GUID))";
-    return AddSQLWhere(
-        AddSQLWhere(AddSQLWhere(TRegisterShell::PrepareBaseSQL(), VisibleOrders("N")), orders), views[GetOpenParam()]);
+    return AddSQLWhere(AddSQLWhere(AddSQLWhere(TRegisterShell::PrepareBaseSQL(), VisibleOrders("N")), orders),
+                       views[GetOpenParam()]);
 }
 
 TFilterItem &TShellZamowienia::Period() const

@@ -11,9 +11,10 @@
 /// Materials leave a warehouse and products enter one: not on the same document. None when the user chose neither.
 static std::optional<int> ChooseDirection(const QString &order)
 {
-    const auto open = SqlWork->OpenQuery({"SELECT DISTINCT P.MagTyp FROM zmpo P JOIN v_zmpo_realizacja R ON R.GUID = P.GUID "
-                                          "WHERE P.idnNG = ? AND P.idntowr <> '' AND R.DoRealizacji > 0 ORDER BY P.MagTyp",
-                                          order});
+    const auto open =
+        SqlWork->OpenQuery({"SELECT DISTINCT P.MagTyp FROM zmpo P JOIN v_zmpo_realizacja R ON R.GUID = P.GUID "
+                            "WHERE P.idnNG = ? AND P.idntowr <> '' AND R.DoRealizacji > 0 ORDER BY P.MagTyp",
+                            order});
     if (open->RecordCount() < 2)
         return open->IsEmpty() ? int(mtNone) : (*open)["MagTyp"]->AsInteger();
     const int chosen =
@@ -34,13 +35,10 @@ bool RealizeOrderPositions(const QString &order)
          "ORDER BY P.Lp, P.idn",
          order, *direction});
     positions.CheckFieldName = "Checked";
-    positions.FieldDefs() = {Col("towrsymb", "Symbol", 16),
-                             Col("towrnazwa", "Nazwa", 26),
-                             Quantity("MogeZrealizowac", "Realizuj teraz"),
-                             Col("JednostkaStr", "J.m.", 5),
-                             Quantity("ilosc", "Zamówiono"),
-                             Quantity("zrealizowano", "Zrealizowano"),
-                             Quantity("Dostepne", "Dostępne")};
+    positions.FieldDefs() = {
+        Col("towrsymb", "Symbol", 16),   Col("towrnazwa", "Nazwa", 26),  Quantity("MogeZrealizowac", "Realizuj teraz"),
+        Col("JednostkaStr", "J.m.", 5),  Quantity("ilosc", "Zamówiono"), Quantity("zrealizowano", "Zrealizowano"),
+        Quantity("Dostepne", "Dostępne")};
     positions.Reopen();
     TClientDataSet &rows = *positions.GetDataSet();
     if (rows.IsEmpty()) {

@@ -8,6 +8,7 @@
 #include "framework/data/Columns.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/JDB.h"
+#include "framework/props/IUser.h"
 #include "masterdata/codelists/D_SlownPierw.h"
 #include "masterdata/contractors/C_TradeTerms.h"
 #include "masterdata/dictionaries/C_Lookups.h"
@@ -48,15 +49,13 @@ TEZamowienie::~TEZamowienie()
 
 void TEZamowienie::AddOrderCommands()
 {
-    AddAction({.Caption = "&Pokaż pozycje",
-               .Key = "F12",
-               .Execute = [this] { ShowPozycje(); },
-               .Icon = "view-list-details"});
+    AddAction(
+        {.Caption = "&Pokaż pozycje", .Key = "F12", .Execute = [this] { ShowPozycje(); }, .Icon = "view-list-details"});
     const auto canModify = [this] { return CanModify(); };
     for (const TCommand &command :
          {TCommand{.Caption = "Wybierz kontrahenta",
-                   .Execute = [this] { View()->TakeOver() && FParty.ChooseKontrah(); },
-                   .Enabled = canModify},
+         .Execute = [this] { View()->TakeOver() && FParty.ChooseKontrah(); },
+         .Enabled = canModify},
           TCommand{
               .Caption = "Zmień walutę", .Key = "F7", .Execute = [this] { ChangeCurrency(); }, .Enabled = canModify}})
         TPersistForm::AddAction(command, Menu("D&okument"));
@@ -103,14 +102,13 @@ void TEZamowienie::Describe(TEditorPages &pages)
 {
     const bool priced = SeesPricesOf(FOrder.Kind());
     pages.Head = {Text([this] { return HeadText(); }).Heading()};
-    pages.Page(" &1 Zamówienie ",
-               Row{FParty.KontrahLookup(), Text([this] {
-                                               const QString nip = FOrder["kontrnip"]->AsString();
-                                               return FOrder["kontradres"]->AsString() +
-                                                      (nip.isEmpty() ? "" : ", NIP " + nip);
-                                           }).Wide()},
+    pages.Page(" &1 Zamówienie ", Row{FParty.KontrahLookup(), Text([this] {
+                                                                  const QString nip = FOrder["kontrnip"]->AsString();
+                                                                  return FOrder["kontradres"]->AsString() +
+                                                                         (nip.isEmpty() ? "" : ", NIP " + nip);
+                                                              }).Wide()},
                Row{Order(), Dates(), Warehouses(), Currency()},
-               Control(new TFPositionsPreview(FOrder, priced, [this] { ShowPozycje(); })),
+               Column{Control(new TFPositionsPreview(FOrder, priced, [this] { ShowPozycje(); }))},
                Text([this] { return SumsText(); }).Heading().Visible([priced] { return priced; }));
     if (TDocumentAddresses::AreKept())
         FParty.ShowAddresses(FOrder.GetHeaderGUID(), "zmng");
@@ -128,7 +126,8 @@ TFormElement TEZamowienie::Order()
                      .Choose(FromPlace(siPlatnosc, "sposobplatn", "Wybierz płatność")),
                  Field("Tymczasowa", "Tymczasowe")
                      .As(ekCheck)
-                     .Hint("Zamówienie tymczasowe niczego nie zamawia ani nie rezerwuje")};
+                     .Hint("Zamówienie tymczasowe niczego nie zamawia ani nie rezerwuje")
+                     .Enabled([] { return User->HasRight("Wystawianie_Dokumentow_Nietymczasowych"); })};
 }
 
 TFormElement TEZamowienie::Dates()
@@ -143,15 +142,15 @@ TFormElement TEZamowienie::Warehouses()
     const bool isInternal = FOrder.Kind().Kind == dkZamowienieWewnetrzne;
     const bool issues = StockDirectionOfKind(FOrder.Kind()) == mtIssue;
     const auto warehouse = [](const char *name, const QString &caption) {
-        return Lookup(name, caption, Lookups::Warehouses).Width(20);
+        return Lookup(name, caption, Lookups::Warehouses).Width(28);
     };
-    return Group{"Magazyny",
-                 warehouse("idnmagazyn", isInternal ? "Z magazynu:" : "Magazyn:"),
-                 warehouse("magazynwys", isInternal ? "Na magazyn:" : issues ? "Wysyłkowy:" : "Przyjęcia:"),
-                 Field("rezerwacja", "Rezerwuj towar").As(ekCheck).Visible([issues] { return issues; }),
-                 Field("zamwpermn", "Zamówienie stałe")
-                     .As(ekCheck)
-                     .Hint("Zamówienie stałe można realizować wiele razy")};
+    return Group{
+        "Magazyny", warehouse("idnmagazyn", isInternal ? "Z magazynu:" : "Magazyn:"),
+        warehouse("magazynwys", isInternal ? "Na magazyn:"
+                                : issues   ? "Wysyłkowy:"
+                                           : "Przyjęcia:"),
+        Field("rezerwacja", "Rezerwuj towar").As(ekCheck).Visible([issues] { return issues; }),
+        Field("zamwpermn", "Zamówienie stałe").As(ekCheck).Hint("Zamówienie stałe można realizować wiele razy")};
 }
 
 TFormElement TEZamowienie::Currency()
@@ -161,14 +160,13 @@ TFormElement TEZamowienie::Currency()
         if (rate.value<TDecimal>() <= 0)
             throw EError("Kurs waluty nie może być zerowy.\nProsimy poprawić");
     };
-    return Group{"Waluta",
-                 Row{Lookup("waluta", "Waluta:", Lookups::Currencies).Width(5).ReadOnly(),
-                     Button("Zmień walutę", [this] { ChangeCurrency(); }).Hint("F7").Enabled([this] {
-                         return CanModify();
-                     })},
-                 Row{Field("kurs", "Kurs:").Format("0.0000##").Width(8).Check(isRate),
-                     Button("Pobierz kurs", [this] { GetRate(); })}
-                     .Visible(isForeign)}
+    return Group{
+        "Waluta",
+        Row{Lookup("waluta", "Waluta:", Lookups::Currencies).Width(5).ReadOnly(),
+            Button("Zmień walutę", [this] { ChangeCurrency(); }).Hint("F7").Enabled([this] { return CanModify(); })},
+        Row{Field("kurs", "Kurs:").Format("0.0000##").Width(8).Check(isRate),
+            Button("Pobierz kurs", [this] { GetRate(); })}
+            .Visible(isForeign)}
         .Visible([this, isForeign] { return FOrder.Kind().CurrencyMode != cmNeverAsked || isForeign(); });
 }
 

@@ -41,9 +41,8 @@ void TFDBCZamowienia::MarkRow(TCellParams &cell) const
 }
 
 /// By what the server says of a position.
-static const QHash<QString, QString> StateIcons{{"całość", "dialog-ok"},
-                                                {"część", "dialog-warning"},
-                                                {"brak", "dialog-warning"}};
+static const QHash<QString, QString> StateIcons{
+    {"całość", "dialog-ok"}, {"część", "dialog-warning"}, {"brak", "dialog-warning"}};
 
 void TFDBCZamowienia::MarkPosition(TCellParams &cell) const
 {
@@ -138,11 +137,10 @@ void TFDBCZamowienia::AddRelatedCommands()
         AddAction(opens("Karta kontrahenta", "view-pim-contacts", siKontrahent,
                         [this] { return FList["KontrGUID"]->AsString(); }),
                   menu),
-        AddAction(opens("Karta towaru z pozycji", "package", siTowary,
-                        [this] {
-                            return FList.Positions.HasRecords() ? FList.Positions["idntowr"]->AsString() : QString();
-                        }),
-                  menu),
+        AddAction(
+            opens("Karta towaru z pozycji", "package", siTowary,
+                  [this] { return FList.Positions.HasRecords() ? FList.Positions["idntowr"]->AsString() : QString(); }),
+            menu),
         AddAction(WithOrder({.Caption = "Załączniki zamówienia",
                              .Key = "Ctrl+O",
                              .Execute = [this] { ShowAttachments("zmng", FList.KeyValueAsString()); },

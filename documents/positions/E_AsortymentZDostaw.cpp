@@ -43,7 +43,6 @@ private:
     void ReadDeliveries();
     void FilterDeliveries();
     void ShowSums();
-    void FindSerialNumber();
     void SaveLayouts();
 
     TDataSet &Positions() const { return *FDocument.GetPoDataSet(); }
@@ -74,7 +73,7 @@ TFGridList *NewWizardList(const char *storedId, TClientDataSetBrowseShell &rows)
     auto *const list = new TFGridList;
     const int line = list->fontMetrics().height();
     list->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
-    list->setMinimumSize(line * 44, line * 18);
+    list->setMinimumSize(line * 44, line * 14);
     list->SetStoredId(storedId);
     list->LoadLayout();
     list->SetShell(&rows);
@@ -153,7 +152,7 @@ void TEAsortymentZDostaw::AddGoodsPage()
              .Next = [this] { return TakeGoods(); }});
     new TActionCore(this, {.Caption = "Wyszukaj po numerze seryjnym",
                            .Key = "Ctrl+J",
-                           .Execute = [this] { FindSerialNumber(); },
+                           .Execute = [this] { TDBPlacesTowary::GoToSerialNumber(FStock); },
                            .Enabled = [this] { return CurrentPage() == GoodsPage; }});
 }
 
@@ -171,17 +170,6 @@ bool TEAsortymentZDostaw::TakeGoods()
     }
     FGoods = FStock.KeyValueAsString();
     return true;
-}
-
-void TEAsortymentZDostaw::FindSerialNumber()
-{
-    QString number;
-    if (!DBScreenApp->EditString(number, "Podaj numer seryjny: "))
-        return;
-    if (QVariant goods; !TDBPlacesTowary::FindBySerialNumber(number.trimmed(), goods))
-        DBScreenApp->ShowWarning(QString("Brak towaru o numerze seryjnym <%1>").arg(number));
-    else if (!FStock.LocateKey(goods))
-        DBScreenApp->ShowWarning("Brak towaru w filtrowanym zestawie danych ");
 }
 
 void TEAsortymentZDostaw::AddQuantityPage()

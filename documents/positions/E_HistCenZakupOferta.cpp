@@ -45,19 +45,21 @@ TEHistCenZakupOferta::TEHistCenZakupOferta(const QString &goods, const QString &
     lists->addWidget(history);
     lists->setStretchFactor(1, 3);
     lists->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
+    FLists.last()->GL()->SetEmptyText("Tego towaru nikt jeszcze nie dostarczał ani nie oferował");
     FLists.last()->OnGetCellParams = [this](TCellParams &cell) {
         cell.StrikeOut = FHistory["NieAktualny"]->AsInteger() != 0;
         cell.Bold = !cell.StrikeOut && FHistory["cena"]->AsDecimal() == FHistory["cenanet"]->AsDecimal();
     };
     const QString name = SqlWork->GetStringValue({"SELECT Nazwa FROM TowrNg WHERE GUID = ?", goods});
-    SetForm(Form{Text("   Towar: " + name).Heading(),
-                 Group{"   Historia cen z zakupów i ofert    ", Control(lists)},
-                 Group{"  Informacje / kontakt   ", Text([this] { return SupplierText(); }),
-                       Control(ListOf(FContacts))}});
+    SetForm(
+        Form{Text("   Towar: " + name).Heading(), Group{"   Historia cen z zakupów i ofert    ", Control(lists)},
+             Group{"  Informacje / kontakt   ", Text([this] { return SupplierText(); }), Control(ListOf(FContacts))}});
+    FLists.last()->GL()->SetEmptyText("Brak danych kontaktowych");
     AddButton("OK", mrOk);
     AddButton("Anuluj", mrCancel);
     if (TPlaces::CanOpen(siOferty))
-        AddSideButton("Zmiana oferty", [this] { ChangeOffer(); }, "document-edit");
+        AddSideButton(
+            "Zmiana oferty", [this] { ChangeOffer(); }, "document-edit");
     connect(FSuppliers.DS(), &TDataSource::DataChange, this, [this] { ShowOfSupplier(); });
     connect(FHistory.DS(), &TDataSource::DataChange, this, [this] { ShowContacts(); });
     ShowContacts();
@@ -136,7 +138,8 @@ void TEHistCenZakupOferta::ShowContacts()
                  ofMedium(0, "tel") + ofMedium(1, "fax") + ofMedium(2, "gsm") + ofMedium(3, "email") +
                  ofMedium(4, "www")) +
         TSqlText(" FROM kontakty k LEFT JOIN osoby o ON o.GUID = k.osobaGUID LEFT JOIN dzialy d ON d.idn = o.dzial "
-                 "WHERE k.adres <> '' AND k.kontrGUID = ? GROUP BY k.osobaGUID ORDER BY MAX(o.priorytet), 2",
+                 "WHERE k.adres <> '' AND k.kontrGUID = ? AND k.kontrGUID <> '' GROUP BY k.osobaGUID ORDER BY "
+                 "MAX(o.priorytet), 2",
                  supplier);
     FContacts.Reopen();
 }

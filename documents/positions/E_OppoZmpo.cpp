@@ -16,6 +16,8 @@
 #include "documents/header/C_DocumentCurrency.h"
 #include "documents/stock/D_OperDelta.h"
 #include "documents/turnover/C_PlacesZObrotyTowaru.h"
+#include "documents/turnover/C_PlacesZObrotyZamowien.h"
+#include "documents/turnover/C_ZObrotyZamowien.h"
 #include "documents/values/C_PositionFields.h"
 #include "documents/vat/C_ShellVatTable.h"
 #include "documents/vat/D_VatRates.h"
@@ -46,8 +48,7 @@ void ShowOppoZmpo(TINgPoCOM &document, const QString &columns)
 }
 
 TEOppoZmpo::TEOppoZmpo(TINgPoCOM &document, const QString &columns)
-    : TEData("EOppoZmpo"), FDocument(document), FColumns(columns), FPosition(document),
-      FMany(document, FPosition),
+    : TEData("EOppoZmpo"), FDocument(document), FColumns(columns), FPosition(document), FMany(document, FPosition),
       FLook(std::make_unique<TUpodobania>(2201, "FGLTowrPoPC1"))
 {
     const int kind = document.Kind().Kind;
@@ -448,15 +449,13 @@ void TEOppoZmpo::AddGoodsCommands()
                   .Enabled = canModify},
                  [this] { return FPosition.ChooseBatch(); }),
         menu);
-    for (const auto &[caption, key, command] :
-         {std::tuple("Pokaż obroty towaru...", "F7", gcTurnover), {"Zamówienia towaru...", "F8", gcOrders}})
-        TPersistForm::AddAction(
-            {.Caption = caption,
-             .Key = key,
-             .Execute = [this, command] { DBPlacesTowary()->ExecuteCommand(FPosition.Value("idntowr"), command); },
-             .Visible = [command] { return TDBPlacesTowary::CanExecute(command); },
-             .Enabled = [this] { return FPosition.HasGoods(); }},
-            menu);
+    TPersistForm::AddAction(
+        {.Caption = "Pokaż obroty towaru...",
+         .Key = "F7",
+         .Execute = [this] { DBPlacesTowary()->ExecuteCommand(FPosition.Value("idntowr"), gcTurnover); },
+         .Visible = [] { return TDBPlacesTowary::CanExecute(gcTurnover); },
+         .Enabled = [this] { return FPosition.HasGoods(); }},
+        menu);
     TPersistForm::AddAction({.Caption = "Kod kreskowy instancji",
                              .Execute = [this] { FKeys->VerifiesInstances = !FKeys->VerifiesInstances; },
                              .Checked = [this] { return FKeys && FKeys->VerifiesInstances; }},
@@ -535,10 +534,10 @@ void TEOppoZmpo::AddManyCommands()
     QMenu *const menu = Menu("Poz&ycje");
     menu->addSeparator();
     const auto isOrdinary = [this] { return !FDocument.IsCorrection() && !IsStockTaking(); };
-    AddForAll(
-        {.Caption = "Rozbij na pozycje", .Execute = [this] { FMany.SplitPosition(); }, .Visible = isOrdinary}, menu);
-    AddForAll(
-        {.Caption = "Wydziel pozycje", .Execute = [this] { FMany.ExtractQuantity(); }, .Visible = isOrdinary}, menu);
+    AddForAll({.Caption = "Rozbij na pozycje", .Execute = [this] { FMany.SplitPosition(); }, .Visible = isOrdinary},
+              menu);
+    AddForAll({.Caption = "Wydziel pozycje", .Execute = [this] { FMany.ExtractQuantity(); }, .Visible = isOrdinary},
+              menu);
     TPersistForm::AddAction({.Caption = "Import pozycji z pliku CSV",
                              .Execute = [this] { FKeys->FinishPosition(), FMany.ImportFromCsv(); },
                              .Visible = isOrdinary,
@@ -565,9 +564,19 @@ void TEOppoZmpo::AddOrderCommands()
             static_cast<TDBPlacesZObrotyTowaru *>(TPlaces::Place(siObrotyTowaru))
                 ->ShowForGoodsAndContractor(FPosition.Value("idntowr"), FDocument["KontrGUID"]->AsString(), 0, true);
         },
-        [this] {
-            return TDBPlacesTowary::CanExecute(gcTurnover) && !FDocument["KontrGUID"]->AsString().isEmpty();
-        });
+        [this] { return TDBPlacesTowary::CanExecute(gcTurnover) && !FDocument["KontrGUID"]->AsString().isEmpty(); });
+    const auto orderTurnover = [] { return static_cast<TDBPlacesZObrotyZamowien *>(TPlaces::Place(siObrotyZamowien)); };
+    const auto seesOrders = [] { return TDBPlacesTowary::CanExecute(gcOrders); };
+    ofGoods(
+        "Zamówienia towaru...", "F8",
+        [=, this] {
+            orderTurnover()->ShowForGoodsAndContractor(FPosition.Value("idntowr"), FDocument["KontrGUID"]->AsString(),
+                                                       true);
+        },
+        seesOrders);
+    ofGoods(
+        "Pozycje niezrealizowane zamówień", "Alt+Z",
+        [=, this] { orderTurnover()->ShowForGoods(FPosition.Value("idntowr"), true, otOpen); }, seesOrders);
     ofGoods(
         "Historia cen z zakupow i ofert", "F12",
         [this] {
@@ -577,10 +586,11 @@ void TEOppoZmpo::AddOrderCommands()
         },
         [] { return SeesCosts(); });
     TPersistForm::AddAction(
-        OfPosition({.Caption = "Dodaj osobę do pozycji zamówienia",
-                    .Key = "Alt+O",
-                    .Execute = [this] { FKeys->FinishPosition(), ShowZmpoToOsoba(FDocument); },
-                    .Visible = [this] { return FDocument.Kind().Group == dgOrders && HasContractor(FDocument.Kind()); }}),
+        OfPosition(
+            {.Caption = "Dodaj osobę do pozycji zamówienia",
+             .Key = "Alt+O",
+             .Execute = [this] { FKeys->FinishPosition(), ShowZmpoToOsoba(FDocument); },
+             .Visible = [this] { return FDocument.Kind().Group == dgOrders && HasContractor(FDocument.Kind()); }}),
         Menu("Poz&ycje"));
     AddForAll({.Caption = "Agreguj pozycje zleceń",
                .Execute = [this] { MergePositions(); },

@@ -67,10 +67,10 @@ TEZmpoToOsoba::TEZmpoToOsoba(TINgPoCOM &order, const QString &goods, std::unique
     SetEditable();
     FGL()->GL()->SetEmptyText("Kontrahent nie ma jeszcze osób");
     const auto command = [this](const char *caption, const char *key, bool given, bool toAll) {
-        return new TActionCore(
-            this, {.Caption = caption, .Key = key, .Execute = [=, this] { GiveOne(given, toAll); }, .Enabled = [this] {
-                       return FPeople->HasRecords();
-                   }});
+        return new TActionCore(this, {.Caption = caption,
+                                      .Key = key,
+                                      .Execute = [=, this] { GiveOne(given, toAll); },
+                                      .Enabled = [this] { return FPeople->HasRecords(); }});
     };
     // In place of the ticks that other lists have.
     for (TActionCore *const action : findChildren<TActionCore *>())
@@ -80,9 +80,11 @@ TEZmpoToOsoba::TEZmpoToOsoba(TINgPoCOM &order, const QString &goods, std::unique
                            command("Zaznacz wszyskie", "Ctrl+Shift+T", true, true),
                            command("Odznacz wszyskie", "Ctrl+Shift+U", false, true)});
     if (TPlaces::CanOpen(siHR) && TPlaces::Place(siHR)->GetLevel() >= rlCreate)
-        AddSideButton("&Dodaj osobe", [this] { AddPerson(); }, "list-add-user");
+        AddSideButton(
+            "&Dodaj osobe", [this] { AddPerson(); }, "list-add-user");
     if (TPlaces::CanOpen(siHR))
-        AddSideButton("&Edycja wybranej osoby", [this] { EditPerson(); }, "document-edit");
+        AddSideButton(
+            "&Edycja wybranej osoby", [this] { EditPerson(); }, "document-edit");
 }
 
 /// With the quantities given so far.
@@ -103,8 +105,8 @@ QList<TPersonQuantity> TEZmpoToOsoba::Quantities() const
     FPeople->PostIfEditing();
     const TDataSet &people = *FPeople->GetDataSet();
     for (int row = 0; row < people.RecordCount(); ++row)
-        quantities += {people.ValueAt(row, people["GUID"]).toString(),
-                       people.ValueAt(row, people["ilosc"]).value<TDecimal>()};
+        quantities +=
+            {people.ValueAt(row, people["GUID"]).toString(), people.ValueAt(row, people["ilosc"]).value<TDecimal>()};
     return quantities;
 }
 

@@ -16,8 +16,8 @@ struct TPersonQuantity
     TDecimal Quantity;
 };
 
-/// Gives each person a position of those goods: his own, else one that is nobody's, else a new one. Who gets nothing any
-/// more leaves his behind, empty and nobody's.
+/// Gives each person a position of those goods: his own, else one that is nobody's, else a new one. Who gets nothing
+/// any more leaves his behind, empty and nobody's.
 void AssignToPersons(TShlPo &positions, const QString &goods, const QList<TPersonQuantity> &persons);
 
 /// The ordered quantity of some goods is divided among the people of the contractor.

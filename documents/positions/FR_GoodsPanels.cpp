@@ -83,9 +83,10 @@ void TFGLTowrPo::Read()
         return;
     const QVariantList goods = SqlWork->GetRowValues(
         {"SELECT ilewopakowaniu_zbiorczym_d, opakowanie_zbiorcze_d, Info_dla_ZMDD FROM TowrNg WHERE GUID = ?", FGoods});
-    FPackaging->setText(QString("Opakowanie zbiorcze: %1, w opakowaniu: %2")
-                            .arg(goods.value(1).toString(), FormatVariant(QuantityFormat, goods.value(0))) +
-                        (FWithSupplierInfo ? "\n" + goods.value(2).toString() : QString()));
+    FPackaging->setText(
+        QString("Opakowanie zbiorcze: %1, w opakowaniu: %2")
+            .arg(FormatVariant(QuantityFormat, goods.value(1)), FormatVariant(QuantityFormat, goods.value(0))) +
+        (FWithSupplierInfo ? "\n" + goods.value(2).toString() : QString()));
 }
 
 TFGLTowrCennik::TFGLTowrCennik()

@@ -15,8 +15,8 @@
 #include "framework/lists/TEDBChoice.h"
 #include "masterdata/codelists/D_SlownPierw.h"
 #include "masterdata/contractors/C_TradeTerms.h"
-#include "masterdata/discounts/C_CsvImport.h"
 #include "masterdata/dictionaries/C_Lookups.h"
+#include "masterdata/discounts/C_CsvImport.h"
 #include "platform/data/Formats.h"
 #include "shell/places/SysIds.h"
 
@@ -139,8 +139,7 @@ void TGUI_ManyPositions::SetSymbols()
     QStringList names;
     for (const TChoice &kind : KindsOfSymbols)
         names += kind.Text;
-    const int chosen =
-        DBScreenApp->ChooseRadio("Zmiana symbolu...", names, Positions()["TypSymbolow"]->AsInteger());
+    const int chosen = DBScreenApp->ChooseRadio("Zmiana symbolu...", names, Positions()["TypSymbolow"]->AsInteger());
     if (chosen >= 0)
         ForTagged("Zmieniam symbole... Proszę czekać", "towrsymb", [&] {
             Positions().Set("TypSymbolow", KindsOfSymbols[chosen].Value);
@@ -225,7 +224,10 @@ QList<TCommand> TGUI_ManyPositions::OfTagged()
             {.Caption = "Ustaw klase cenową", .Execute = [this] { SetPriceClass(); }},
             {.Caption = "Ustaw stawkę celną dla zaznaczonych",
              .Execute = setDuty,
-             .Visible = [this] { return FDocument.Kind().IsOneOf({dkImport, dkNabycieUE, dkZamowienieImportowe}); }},
+             .Visible =
+                 [this] {
+                     return FDocument.Kind().IsOneOf({dkImport, dkNabycieUE, dkZamowienieImportowe});
+                 }},
             {.Caption = "Zmiana przypisanego symbolu", .Execute = [this] { SetSymbols(); }},
             {.Caption = "Ustaw dla zaznaczonych \"Rodzaj przeliczenia\"", .Execute = [this] { SetRecalcMode(false); }},
             {.Caption = "Ustaw dla wszystkich \"Rodzaj przeliczenia\"", .Execute = [this] { SetRecalcMode(true); }},

@@ -9,8 +9,8 @@ class TGUI_EOppoZmpo;
 class TINgPoCOM;
 class TShlPo;
 
-/// The parts into which a quantity or a price is divided: all equal but the first, which is the rest. Empty when no part
-/// would be left for it, or the parts would be nothing.
+/// The parts into which a quantity or a price is divided: all equal but the first, which is the rest. Empty when no
+/// part would be left for it, or the parts would be nothing.
 QList<TDecimal> SplitIntoParts(const TDecimal &whole, int count, int places);
 
 /// What the editor of positions does to the ticked ones at once, and how it makes several out of one.

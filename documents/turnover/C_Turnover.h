@@ -3,7 +3,8 @@
 #include "framework/filters/TFilterItem.h"
 
 // What statements of turnover have in common. Their SELECTs know a position as PO, the document that it was written in
-// as NG and its goods as TW. An invoice that takes a position over has none of its own, so it counts once.
+// as NG and its goods as TW. An invoice that takes a position over has none of its own, so it counts once. What was
+// sold, and in which document the customer pays it, says the server's view v_sprzedaz_pozycje.
 
 inline constexpr char TurnoverTables[] =
     "oppo PO JOIN opng NG ON NG.GUID = PO.idnoper LEFT JOIN TowrNg TW ON TW.GUID = PO.idntowr";

@@ -160,8 +160,19 @@ void TShellZObrotyZamowien::DefineConditions(const QString &filtersId)
              .LookUp("symbol", "symbol;nazwa", "SELECT symbol, nazwa FROM wyrozniki ORDER BY symbol"),
          NumberFilter("TW.usluga", "Rodzaj karty towarowej", codes("TYP_KART_TOW")),
          NumberFilter("NG.transza_zamow", "Transze zam.", codes("ZM_TRANSZE")),
+         InTree(Filter("K.TreeNode", "Kategoria hier. kontrah.").Flags({ffLike}), siKlasyKontrahentow).Named("TreeNodeK"),
+         GoodsFilter("PO.idntowr").Named("robocizna"),
+         Filter("NG.areaGUID", "Lokalizacja")
+             .Flags({ffEqu, ffIN})
+             .LookUp("GUID", "Nazwa", "SELECT GUID, Nazwa FROM erp_area_nodes ORDER BY Nazwa"),
+         TurnoverDayFilter("NG.DataZakonczUmowy", "Data zakończ. umowy"),
+         Filter("TW.objetosc", "Objętość").Type(ftFMTBcd).Flags({ffEqu, ffLess, ffGreater, ffBetween}),
          Filter("(PO.reserve = 1)", "Tylko zarezerwowane").Named("reserve").Flags({ffLogic}),
          Filter("PO.status", "Status poz.").Type(ftInteger), text("TW.kategoria", "Kategoria")});
+    TFilterItem &labour = *GetFilters()->Filters.FindByName("robocizna");
+    labour.DisplayLabel = "Robocizna";
+    labour.LookUp("GUID", "symbol;Nazwa",
+                  "SELECT GUID, symbol, Nazwa FROM TowrNg WHERE deleted = 0 AND usluga IN (6, 7) ORDER BY symbol");
     AddPositionCategoryFilters(GetFilters()->Filters);
 }
 
@@ -190,7 +201,7 @@ TSqlText TShellZObrotyZamowien::GetDefaultSQL()
         conditions += "NG.rodzaj IN (27, 52)";
     return select + RareColumnsSQL() +
            " FROM zmpo PO JOIN zmng NG ON NG.GUID = PO.idnNG AND NG.wersja = PO.wersja "
-           "LEFT JOIN TowrNg TW ON TW.GUID = PO.idntowr WHERE " +
+           "LEFT JOIN TowrNg TW ON TW.GUID = PO.idntowr LEFT JOIN kontrah K ON K.GUID = NG.kontrGUID WHERE " +
            TSqlText::Joined(conditions, " AND ");
 }
 

@@ -53,29 +53,31 @@ void TFDBCZObrotyTowaru::InitView()
 
 // Commands
 
-/// What it leads to is in the main window, so a window in front of that one closes.
-TCommand TFDBCZObrotyTowaru::GoesTo(const QString &caption, const QString &icon, int place, const QString &column)
+TCommand GoesFrom(TFDBChild &window, const QString &caption, const QString &icon, int place, const QString &column)
 {
-    const auto go = [=, this] {
-        const QString key = FList[column]->AsString();
-        if (IsModal())
-            CloseWith(mrCancel);
-        TPlaces::Place(place)->GoToItem(key);
+    const auto key = [&window, column] {
+        return window.Shell()->HasRecords() ? window.Shell()->FieldByName(column)->AsString() : QString();
+    };
+    const auto go = [=, &window] {
+        const QString goal = key();
+        if (window.IsModal())
+            window.CloseWith(mrCancel);
+        TPlaces::Place(place)->GoToItem(goal);
     };
     return {.Caption = caption,
             .Execute = go,
             .Icon = icon,
             .Visible = [=] { return TPlaces::CanOpen(place); },
-            .Enabled = [=, this] { return FList.HasRecords() && !FList[column]->AsString().isEmpty(); }};
+            .Enabled = [=] { return !key().isEmpty(); }};
 }
 
 void TFDBCZObrotyTowaru::AddPositionCommands()
 {
     const auto hasPosition = [this] { return FList.HasRecords(); };
     Tasks()->AddExtraButtons({
-        AddAction(GoesTo("Przejdź do operacji", "view-financial-list", siSprzedaz, "idnoper")),
-        AddAction(GoesTo("Przejdź do karty towarowej", "package", siTowary, "idntowr")),
-        AddAction(GoesTo("Przejdź do karty kontrahenta", "view-pim-contacts", siKontrahent, "kontrGUID")),
+        AddAction(GoesFrom(*this, "Przejdź do operacji", "view-financial-list", siSprzedaz, "idnoper")),
+        AddAction(GoesFrom(*this, "Przejdź do karty towarowej", "package", siTowary, "idntowr")),
+        AddAction(GoesFrom(*this, "Przejdź do karty kontrahenta", "view-pim-contacts", siKontrahent, "kontrGUID")),
         AddAction({.Caption = "Dokumenty związane z tą operacją",
                    .Key = "Ctrl+O",
                    .Execute = [this] { ShowAttachments("opng", FList["idnoper"]->AsString()); },

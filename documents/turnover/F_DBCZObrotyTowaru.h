@@ -4,6 +4,10 @@
 
 class TShellZObrotyTowaru;
 
+/// To the record whose key the current row has in that column. What the command leads to is in the main window, so a
+/// window in front of that one closes.
+TCommand GoesFrom(TFDBChild &window, const QString &caption, const QString &icon, int place, const QString &column);
+
 /// The goods turnover, with the positions that the current one has to do with below it.
 class TFDBCZObrotyTowaru : public TFDBChild
 {
@@ -20,7 +24,6 @@ protected:
 
 private:
     void AddPositionCommands();
-    TCommand GoesTo(const QString &caption, const QString &icon, int place, const QString &column);
     void ShowView();
 
     TShellZObrotyTowaru &FList;

@@ -2,9 +2,9 @@
 
 #include "C_PlacesZObrotyZamowien.h"
 #include "C_ZObrotyZamowien.h"
+#include "F_DBCZObrotyTowaru.h"
 #include "framework/data/Rights.h"
 #include "framework/forms/SidePanels.h"
-#include "framework/lists/TFDBChild.h"
 #include "framework/lists/TFGridList.h"
 #include "framework/props/IEventLog.h"
 #include "masterdata/goods/C_PlacesTowary.h"
@@ -22,10 +22,13 @@ public:
         Tasks()->setToolTip("Kartoteka zawierająca obroty zamówień. ");
         FList.FollowColumnsOf(*FGL());
         AddDetail(FList.Realised, "Pozycje zamówień, korekt itp.");
-        Tasks()->AddExtraButtons({GoesTo("Przejdź do zamówienia", "view-calendar-tasks", siZamowienia, "idnNG"),
-                                  GoesTo("Przejdź do karty towaru", "package", siTowary, "idntowr"),
-                                  GoesTo("Przejdź do karty kontrahenta", "view-pim-contacts", siKontrahent,
-                                         "kontrGUID")});
+        const auto goesTo = [this](const char *caption, const char *icon, int place, const char *column) {
+            return AddAction(GoesFrom(*this, caption, icon, place, column));
+        };
+        Tasks()->AddExtraButtons(
+            {goesTo("Przejdź do zamówienia", "view-calendar-tasks", siZamowienia, "idnNG"),
+             goesTo("Przejdź do karty towaru", "package", siTowary, "idntowr"),
+             goesTo("Przejdź do karty kontrahenta", "view-pim-contacts", siKontrahent, "kontrGUID")});
         AddAction({.Caption = "Pokaż LOG systemowy dla tej operacji",
                    .Execute = [this] { EventLog->ShowLog(siZamowienia, FList["idnNG"]->AsString()); },
                    .Icon = "view-history",
@@ -44,22 +47,6 @@ protected:
     }
 
 private:
-    QAction *GoesTo(const QString &caption, const QString &icon, int place, const QString &column)
-    {
-        const auto go = [=, this] {
-            const QString key = FList[column]->AsString();
-            if (IsModal())
-                CloseWith(mrCancel);
-            TPlaces::Place(place)->GoToItem(key);
-        };
-        return AddAction(
-            {.Caption = caption,
-             .Execute = go,
-             .Icon = icon,
-             .Visible = [=] { return TPlaces::CanOpen(place); },
-             .Enabled = [=, this] { return FList.HasRecords() && !FList[column]->AsString().isEmpty(); }});
-    }
-
     TShellZObrotyZamowien &FList;
 };
 

@@ -108,8 +108,10 @@ QSize TCardTable::sizeHint() const
 
 void TCardTable::SetReadOnly(bool readOnly)
 {
-    GL()->SetReadOnly(readOnly || FOnlyShown || (Shell() && !Shell()->Permissions.testAnyFlags(spEdit | spInsert)));
-    GL()->DisableDownKeyAppend = !CanAdd();
+    const TShellPermissions permitted = Shell() ? Shell()->Permissions : TShellPermissions(spEdit | spInsert);
+    const bool fixed = readOnly || FOnlyShown || !permitted.testAnyFlags(spEdit | spInsert);
+    GL()->DisableDownKeyAppend = fixed || !permitted.testFlag(spInsert);
+    GL()->SetReadOnly(fixed);
     GL()->SetEmptyText(CanAdd() ? "Nie ma tu jeszcze pozycji. Naciśnij Enter, aby dodać pierwszą." : "Brak pozycji");
 }
 

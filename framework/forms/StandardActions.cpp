@@ -26,7 +26,7 @@ constexpr TViewerCommand ViewerCommands[] = {
     {gtUnCheck, "Odznacz", "Ctrl+U", ""},
     {gtCheckAll, "Zaznacz wszystkie", "Ctrl+Shift+T", ""},
     {gtUnCheckAll, "Odznacz wszystkie", "Ctrl+Shift+U", ""},
-    {gtEditorProperties, "&Właściwości", "", "document-properties", true},
+    {gtEditorProperties, "&Właściwości", "Ctrl+Shift+V", "document-properties", true},
     {gtEditorSort, "Sortowanie", "Ctrl+F5", "view-sort"},
     {gtEditorColumns, "Wygląd - kolumny widoczne...", "Ctrl+F6", "view-list-details"},
     {gtEditorDostosuj, "Dostosuj", "", "configure"},

@@ -505,6 +505,8 @@ void TFDBChild::LoadStoredProps()
     if (FViews && !FBeginChoice) {
         FViews->setCurrentIndex(PropsContainer.ItemByName(QStringLiteral("Views"))->IndexA);
         FShell->SetOpenParam(FViews->currentIndex(), FShell->IsActive());
+    } else if (FViews) {
+        FViews->setCurrentIndex(FShell->GetOpenParam());
     }
 }
 

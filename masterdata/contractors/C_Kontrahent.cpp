@@ -1,6 +1,7 @@
 #include "C_Kontrahent.h"
 
 #include "C_KontrahSettings.h"
+#include "documents/turnover/C_Turnover.h"
 #include "framework/data/Columns.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/JSql.h"
@@ -305,13 +306,23 @@ QStringList TShlKontrah::Views()
     return names;
 }
 
+void TShlKontrah::ApplyRights()
+{
+    TRegisterShell::ApplyRights();
+    if (IsActive())
+        ReopenKeepPosition();
+}
+
 /// The contractor's password is no part of it.
 TSqlText TShlKontrah::GetDefaultSQL()
 {
+    for (const char *const profit : {"zysk_365", "zysk_90", "Marza_365", "Marza_90"})
+        FieldDefs()[profit].ExtOptions.NeverVisible = !SeesProfitOfTurnover();
     const TSqlText columns =
         "K.GUID, 0 AS Checked, K.Symbol, K.nazwa, K.nip, K.NazwaMiasta, K.ulica, "
-        "K.kredyt + K.kredyt_tymczasowy AS kredyt, K.obrot_365, K.obrot_90, K.zysk_365, K.zysk_90, "
-        "(SELECT A.Symbol FROM kontrah A WHERE A.GUID = K.AkwizytorGUID) AS AkwizytorSymb, K.odpowiada, "
+        "K.kredyt + K.kredyt_tymczasowy AS kredyt, K.obrot_365, K.obrot_90, " +
+        ColumnSQL("zysk_365", "K.zysk_365") + ", " + ColumnSQL("zysk_90", "K.zysk_90") +
+        ", (SELECT A.Symbol FROM kontrah A WHERE A.GUID = K.AkwizytorGUID) AS AkwizytorSymb, K.odpowiada, "
         "K.ostkontakt, K.platnikGUID, K.AkwizytorGUID, K.`localtime`";
     return "SELECT " + columns + RareColumnsSQL() + " FROM kontrah K";
 }

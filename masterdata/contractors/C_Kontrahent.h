@@ -25,6 +25,7 @@ public:
     QString GetBrowserCode() const override { return "K_BROWSER"; }
 
 protected:
+    void ApplyRights() override;
     TSqlText GetDefaultSQL() override;
     TSqlText PrepareFilteredSQL(const TSqlText &sql) override;
     void PrepareFilterHook() override;

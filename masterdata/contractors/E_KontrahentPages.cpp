@@ -5,6 +5,7 @@
 #include "C_PlacesKontrahent.h"
 #include "E_Kontrahent.h"
 #include "FR_KontrahDetail.h"
+#include "documents/turnover/C_Turnover.h"
 #include "framework/data/Columns.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/props/IUser.h"
@@ -263,8 +264,8 @@ TFormElement TEKontrahent::Prices()
               Row{Field("analityka", "Analityka:").Width(12).Visible(std::cref(ShowsAnalytics)),
                   Field("Analityka_powiazanych", "Analityka pow.:").Width(12).Visible(std::cref(ShowsAnalytics))},
               Row{Check("powiazany", "Powiazany w JPK"), Check("MK", "Metoda płatności kasowej (JPK)")}),
-        Group("Obroty", Row{Shown("obrot_90", "Obrót 90").Format(MoneyFormat), Shown("Marza_90", "Marża 90").Width(10)},
-              Row{Shown("obrot_365", "Obrót 365").Format(MoneyFormat), Shown("Marza_365", "Marża 365").Width(10)})
+        Group("Obroty", Row{Shown("obrot_90", "Obrót 90").Format(MoneyFormat), Shown("Marza_90", "Marża 90").Width(10).Visible(SeesProfitOfTurnover)},
+              Row{Shown("obrot_365", "Obrót 365").Format(MoneyFormat), Shown("Marza_365", "Marża 365").Width(10).Visible(SeesProfitOfTurnover)})
             .Visible([this] { return !(*this)["obrot_365"]->AsDecimal().IsZero(); })};
 }
 

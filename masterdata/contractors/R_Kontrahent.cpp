@@ -5,6 +5,7 @@
 #include "documents/turnover/C_SalesStatement.h"
 #include "framework/data/CheckedRows.h"
 #include "framework/data/SqlWork.h"
+#include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/TSetting.h"
 #include "framework/reports/IApplicationMailSender.h"
@@ -130,8 +131,8 @@ bool TRKontrahentPresentRep::OpenPresentData()
     } else if (IsScenario("KONTR_OSWIADCZENIE")) {
         OpenReportData("frxDBUniversalOne",
                        {"CALL fr_kelt_kontrah('OSW_SAMOFAKTUROWANIE', ?, ?, '', '', '', '')", key, Scenario});
-    } else if (IsScenario("KRaportOdbiorcy")) {
-        OpenAnalysis();
+    } else if (IsScenario("KRaportOdbiorcy") && !OpenAnalysis()) {
+        return false;
     }
     return OpenObjects();
 }
@@ -171,8 +172,12 @@ static TSqlText ContactMedia()
 }
 
 /// The first option is the period of the sales.
-void TRKontrahentPresentRep::OpenAnalysis()
+bool TRKontrahentPresentRep::OpenAnalysis()
 {
+    if (!User->HasRight("Obroty_Kontrahenta")) {
+        DBScreenApp->ShowMessage("Brak uprawnienia \"Obroty_Kontrahenta\"");
+        return false;
+    }
     const QString key = SourceShell ? SourceShell->KeyValueAsString() : GetObjectKeyText();
     SqlWork->ExecSQL({"CREATE OR REPLACE TEMPORARY TABLE t_kontraguid AS SELECT ? AS GUID", key});
     OpenReportData("FRDSKontrah", AnalysedContractor(key));
@@ -181,6 +186,7 @@ void TRKontrahentPresentRep::OpenAnalysis()
                                   {.Statement = "select_sprzedaz_wg_miesiecznie"}));
     OpenReportData("FRDSRabaty", DiscountsOfContractor(key));
     OpenReportData("frxDBUniversalKontrahTwo", ContactMedia());
+    return true;
 }
 
 bool TRKontrahentPresentRep::OpenContactList()

@@ -32,7 +32,7 @@ private:
     /// Fills t_kontraguid; without anybody for it the user gets the message.
     bool ChooseContractors(const QString &whenNone);
     bool OpenContactList();
-    void OpenAnalysis();
+    bool OpenAnalysis();
     bool OpenDriversCard();
     bool OpenObjects();
 

@@ -56,6 +56,8 @@ public:
                                   bool &cancelled);
     /// Asks for any code of any kind, and takes the list to its goods.
     static bool GoToBarcode(TPersistentDataSetShell &list, const QString &initial);
+    /// The same for a serial number.
+    static void GoToSerialNumber(TPersistentDataSetShell &list);
 
     // The user types it in the auxiliary unit, in the cell when the control is a grid; the field gets it in the main
     // one.

@@ -226,6 +226,17 @@ bool TDBPlacesTowary::GoToBarcode(TPersistentDataSetShell &list, const QString &
     return false;
 }
 
+void TDBPlacesTowary::GoToSerialNumber(TPersistentDataSetShell &list)
+{
+    QString number;
+    if (!DBScreenApp->EditString(number, "Podaj numer seryjny: "))
+        return;
+    if (QVariant key; !FindBySerialNumber(number.trimmed(), key))
+        DBScreenApp->ShowWarning(QString("Brak towaru o numerze seryjnym <%1>").arg(number));
+    else if (!list.LocateKey(key))
+        DBScreenApp->ShowWarning("Brak towaru w filtrowanym zestawie danych ");
+}
+
 bool TDBPlacesTowary::FindItem(const QString &text)
 {
     if (!text.startsWith(BarcodePrefix))

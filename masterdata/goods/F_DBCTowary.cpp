@@ -217,7 +217,7 @@ void TFDBCTowary::AddSearchCommands()
     };
     Tasks()->AddTaskButtons({AddAction({"Szukaj wg wzorca", "Ctrl+Shift+F", {}, byPattern, "edit-find"}, menu)});
     AddAction(WithGoods({"Szukaj podobnych", "Ctrl+Shift+A", {}, similar}), menu);
-    AddAction({"Wyszukaj po numerze seryjnym", "Ctrl+J", {}, [this] { FindSerialNumber(); }}, menu);
+    AddAction({"Wyszukaj po numerze seryjnym", "Ctrl+J", {}, [this] { TDBPlacesTowary::GoToSerialNumber(FList); }}, menu);
     AddAction(WithGoods({.Caption = "Przejdź do zamiennika (wybór z listy)",
                          .Key = "Ctrl+Z",
                          .Execute =
@@ -399,17 +399,6 @@ void TFDBCTowary::GoTo(const QVariant &key)
 {
     if (!FList.LocateKey(key))
         DBScreenApp->ShowMessage("Nie ma tej pozycji w aktualnym widoku");
-}
-
-void TFDBCTowary::FindSerialNumber()
-{
-    QString number;
-    if (!DBScreenApp->EditString(number, "Podaj numer seryjny: "))
-        return;
-    if (QVariant key; !TDBPlacesTowary::FindBySerialNumber(number.trimmed(), key))
-        DBScreenApp->ShowWarning(QString("Brak towaru o numerze seryjnym <%1>").arg(number));
-    else if (!FList.LocateKey(key))
-        DBScreenApp->ShowWarning("Brak towaru w filtrowanym zestawie danych ");
 }
 
 void TFDBCTowary::CloneAndOpen()

@@ -39,7 +39,6 @@ private:
     /// The ticked ones, or else those selected.
     QVariantList ChosenKeys() const;
     void GoTo(const QVariant &key);
-    void FindSerialNumber();
     void CloneAndOpen();
     void ExportFeatures();
 

@@ -1,6 +1,7 @@
 #include "ChoiceControls.h"
 
 #include <QButtonGroup>
+#include <QKeyEvent>
 #include <QRadioButton>
 #include <QSpinBox>
 
@@ -89,10 +90,23 @@ int PlaceOf(const TChoices &choices, const QVariant &value)
     return -1;
 }
 
+/// Qt's looks for a text that begins with a tab, and so the pages around it would never hear Ctrl+Tab.
+class TDropDownList : public QComboBox
+{
+public:
+    using QComboBox::QComboBox;
+
+protected:
+    void keyPressEvent(QKeyEvent *event) override
+    {
+        event->text() == QLatin1String("\t") ? event->ignore() : QComboBox::keyPressEvent(event);
+    }
+};
+
 /// Prepares Qt's drop-down list as forms have it.
 QComboBox *NewCombo(const TElementProps &field, QWidget *owner)
 {
-    auto *const combo = new QComboBox(owner);
+    QComboBox *const combo = new TDropDownList(owner);
     for (const TChoice &choice : field.Choices)
         combo->addItem(choice.Icon, choice.Text);
     combo->setEditable(field.Edit == ekCombo);

@@ -46,11 +46,8 @@ TShellLista_Zlecen_Czynnych::TShellLista_Zlecen_Czynnych()
             .Named("WydzialGUID")
             .LookUp("GUID", "Symbol;Nazwa", "SELECT GUID, Symbol, Nazwa FROM v_pr_division ORDER BY Symbol")
             .Flags({ffEqu});
-    if (const QString own = OwnDepartment(); !own.isEmpty()) {
-        department.On();
-        department.ValueDown = own;
-    }
-    DefineFilters("976500", {department, Filter("DataOdDo", "Okres").Named("DataOdDo").Type(ftDate).Flags({ffBetween}),
+    DefineFilters("976500", {BeginningWithOwn(department),
+                             Filter("DataOdDo", "Okres").Named("DataOdDo").Type(ftDate).Flags({ffBetween}),
                              Filter("pzo.NrWewn", "Nr zlecenia")
                                  .Named("nrwewn")
                                  .LookUp("NrWewn", "NrWewn;Temat", TShellKontraktyZleceniaChoice::SQLOf("P"))
@@ -111,4 +108,13 @@ QString OwnDepartment()
     return SqlWork->GetStringValue("SELECT d.GUID FROM Pracownicy p JOIN v_pr_division d ON d.GUID = p.GUID_division "
                                    "WHERE p.GUID = @session.CurrOsobaGUID",
                                    "");
+}
+
+TFilterItem BeginningWithOwn(TFilterItem department)
+{
+    if (const QString own = OwnDepartment(); !own.isEmpty()) {
+        department.On();
+        department.ValueDown = own;
+    }
+    return department;
 }

@@ -34,3 +34,5 @@ void ReopenAtDepartment(const QString &caseGUID, const QString &divGUID);
 
 /// The production department in which the user works; empty for everybody else.
 QString OwnDepartment();
+/// A condition on departments, which is that at first.
+TFilterItem BeginningWithOwn(TFilterItem department);

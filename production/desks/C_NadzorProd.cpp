@@ -51,15 +51,11 @@ void DefineCentreFilters(TClientDataSetBrowseShell &shell, const char *storedId,
     };
     TFilterItem department = oneOf("ad.divGUID", "Wydział", "GUID", "Symbol;Nazwa",
                                    "SELECT GUID, Symbol, Nazwa FROM v_pr_division ORDER BY Symbol");
-    if (const QString own = OwnDepartment(); !own.isEmpty()) {
-        department.On();
-        department.ValueDown = own;
-    }
     shell.DefineFilters(
         storedId,
         {oneOf("ad.NrPodZlec", "Podzlecenie", "NrWewn", "NrWewn;Temat", TShellKontraktyZleceniaChoice::SQLOf("P")),
          oneOf("ad.NrZlec", "Zlecenie", "NrWewn", "NrWewn;Temat", TShellKontraktyZleceniaChoice::SQLOf("Z")),
-         department,
+         BeginningWithOwn(department),
          oneOf("ad.AreaGUID", "Gniazdo", "GUID", "Symbol;Nazwa",
                "SELECT Symbol, Nazwa, GUID FROM v_area_nodes WHERE `Type` = 'G' ORDER BY Symbol")});
     if (withPeriod)

@@ -56,11 +56,7 @@ TShellCase_zlecenia::TShellCase_zlecenia()
             "(SELECT GUID_Ng FROM pr_przesuniecie_mw WHERE ? IN (DivisionGUIDFrom, DivisionGUIDTo)) OR C.Rodzaj = 13)",
             item.ValueDown, item.ValueDown};
     };
-    if (const QString own = OwnDepartment(); !own.isEmpty()) {
-        department.On();
-        department.ValueDown = own;
-    }
-    DefineFilters("cdsCase_zlecenia", {department});
+    DefineFilters("cdsCase_zlecenia", {BeginningWithOwn(department)});
 }
 
 bool TShellCase_zlecenia::Is(int kind, const QList<int> &subKinds) const

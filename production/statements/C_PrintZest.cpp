@@ -4,6 +4,7 @@
 #include "crm/contracts/C_KontraktyZlecenia.h"
 #include "framework/filters/TFilterConteners.h"
 #include "framework/props/JClasses.h"
+#include "production/closing/C_Lista_Zlecen_Czynnych.h"
 #include "production/construction/C_TOBRules.h"
 #include "production/construction/D_TOB.h"
 
@@ -56,8 +57,8 @@ QList<TFilterItem> ZestFilters(const QString &caseGUID)
             OrderFilter("nrzlec", "Nr zlecenia", "Z"),
             Filter("pa.nrzlecenia", "Konto zlecenia").Flags({ffEqu, ffLike, ffLikeBegin}),
             Filter("pa.rodzajpracy_str", "Rodzaj pracy").LookUp("Rodzaj", "Rodzaj", works).Flags(OneOrSeveral),
-            KeyFilter("divguid", "Wydział", "Symbol;Nazwa", departments),
-            KeyFilter("vd1.GUID_Wydzialu", "Wydział", "Symbol;Nazwa", departments),
+            BeginningWithOwn(KeyFilter("divguid", "Wydział", "Symbol;Nazwa", departments)),
+            BeginningWithOwn(KeyFilter("vd1.GUID_Wydzialu", "Wydział", "Symbol;Nazwa", departments)),
             KeyFilter("vd2.GUID_Wydzialu", "Do wydziału", "Symbol;Nazwa", departments),
             KeyFilter("guid", "Gniazdo", "Symbol;Nazwa", centres),
             KeyFilter("areaGUID", "Gniazdo", "Symbol;Nazwa", centres),

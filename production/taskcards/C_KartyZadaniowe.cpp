@@ -41,12 +41,8 @@ TShellKartyZadaniowe::TShellKartyZadaniowe()
         Filter("p.GUID_division", "Wydział")
             .LookUp("GUID", "Symbol;Nazwa", "SELECT GUID, Symbol, Nazwa FROM erp_division_schema ORDER BY Symbol")
             .Flags({ffEqu, ffIN});
-    if (const QString own = OwnDepartment(); !own.isEmpty()) {
-        department.On();
-        department.ValueDown = own;
-    }
     DefineFilters("FCKartyZadaniowe",
-                  {department,
+                  {BeginningWithOwn(department),
                    Filter("p.GUID_workgroup", "Brygada")
                        .LookUp("GUID", "Symbol;Nazwa", "SELECT GUID, Symbol, Nazwa FROM erp_workgroups ORDER BY Symbol")
                        .Flags({ffEqu, ffIN})});

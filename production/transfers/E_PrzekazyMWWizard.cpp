@@ -17,6 +17,14 @@
 
 namespace {
 
+/// It gives way to what is said of the details below it.
+class TPositions : public TFRWizardRows
+{
+public:
+    using TFRWizardRows::TFRWizardRows;
+    QSize sizeHint() const override { return minimumSize(); }
+};
+
 class TEPrzekazyMWWizard : public TEWizardPersist
 {
 public:
@@ -200,7 +208,7 @@ TFRWizardRows *TEPrzekazyMWWizard::NewPositions()
         const TDecimal pieces = QuantityOf(*field->DataSet());
         text = pieces.IsZero() ? QString() : FormatNumber(QuantityFormat, pieces);
     };
-    return new TFRWizardRows(
+    return new TPositions(
         "EPrzekazyMW_Pozycje", "TobGUID",
         {Col("Rysunek_Symbol", "Rysunek", 8), Col("Element_Symbol", "Element", 8), Col("TobSymbol", "Detal/Element", 7),
          Col("TobNazwa", "Nazwa Tob", 18), Quantity("Ilosc_Seria", "Ilość szt", 6),
@@ -271,7 +279,8 @@ void TEPrzekazyMWWizard::TypeQuantity()
         return;
     TClientDataSet &positions = *FPositions->Rows.GetDataSet();
     const TDecimal left = positions["Ilosc_DoWykonania"]->AsDecimal();
-    int quantity = int(QuantityOf(positions).ToInt64());
+    const TDecimal chosen = QuantityOf(positions);
+    int quantity = int((chosen.IsZero() ? left : chosen).ToInt64());
     if (!DBScreenApp->EditInteger(quantity, "Wprowadź wartość"))
         return;
     if (quantity < 0)

@@ -89,6 +89,7 @@ TFRKompletacja::TFRKompletacja()
     auto *const all = new QVBoxLayout(this);
     all->setContentsMargins({});
     all->addWidget(across);
+    setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
     Details->Rows.GetDataSet()->SetOnFilterRecord(
         [this](TDataSet *detail) { return (*detail)["Element_GUID"]->AsString() == Elements->Key(); });
     Details->Rows.GetDataSet()->SetFiltered(true);

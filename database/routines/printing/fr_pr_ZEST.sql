@@ -91,11 +91,10 @@ CREATE OR REPLACE PROCEDURE _Zest_Centres(p_code varchar(10), p_condition longte
   EXECUTE IMMEDIATE CONCAT("
     SELECT CONCAT(LPAD(mc, 2, '0'), '.', rok) AS Grupa, wydzial, gniazdo, nazwa_gniazda, podzlecenie, nazwa_zlec, COUNT(DISTINCT KartaGUID) AS kart,
            SUM(Godziny) AS godziny, SUM(IF(IsOBUN, Godziny, 0)) AS godziny_obun, SUM(Wartosc) AS wartosc
-    FROM (SELECT w.AreaGUID AS guid, MONTH(w.Dzien) AS mc, YEAR(w.Dzien) AS rok, w.KartaGUID, w.IsOBUN, w.Godziny, w.Wartosc, a.Symbol AS gniazdo,
+    FROM (SELECT w.AreaGUID AS guid, w.mc, w.rok, w.KartaGUID, w.IsOBUN, w.Godziny, w.Wartosc, a.Symbol AS gniazdo,
                  a.Nazwa AS nazwa_gniazda, IFNULL(d.Symbol, '') AS wydzial, o.nrwewn AS podzlecenie, o.temat AS nazwa_zlec
-          FROM v_pr_booked_work w JOIN t_st_orders o ON o.GUID = w.PodzlecGUID JOIN erp_area_nodes a ON a.GUID = w.AreaGUID
-            LEFT JOIN erp_division_schema d ON d.GUID = a.Dzial
-          WHERE w.Godziny <> 0) work
+          FROM v_pr_worked_months w JOIN t_st_orders o ON o.GUID = w.PodzlecGUID JOIN erp_area_nodes a ON a.GUID = w.AreaGUID
+            LEFT JOIN erp_division_schema d ON d.GUID = a.Dzial) work
     WHERE ", p_condition, " GROUP BY rok, mc, guid", IF(p_code = 'Z04', ", podzlecenie", ""), "
     ORDER BY rok, mc, wydzial, gniazdo, podzlecenie") //
 
@@ -104,13 +103,12 @@ CREATE OR REPLACE PROCEDURE _Zest_Bonuses(p_condition longtext)
   EXECUTE IMMEDIATE CONCAT("
     SELECT CONCAT(LPAD(mc, 2, '0'), '.', rok) AS Grupa, wydzial, brygada, gniazdo, SUM(Godziny) AS godziny, SUM(Wartosc) AS wartosc, premia,
            ROUND(SUM(Wartosc) * premia / 100, 2) AS doplata
-    FROM (SELECT a.Dzial AS divguid, MONTH(w.Dzien) AS mc, YEAR(w.Dzien) AS rok, w.WorkgroupGUID AS homeworkgroupguid, w.AreaGUID, w.Godziny, w.Wartosc,
+    FROM (SELECT a.Dzial AS divguid, w.mc, w.rok, w.WorkgroupGUID AS homeworkgroupguid, w.AreaGUID, w.Godziny, w.Wartosc,
                  a.Symbol AS gniazdo, IFNULL(d.Symbol, '') AS wydzial, IF(b.GUID IS NULL, 'Bez brygady', CONCAT_WS(' - ', b.Symbol, b.Nazwa)) AS brygada,
                  IFNULL(e.proc_premii, 0) AS premia
-          FROM v_pr_booked_work w JOIN t_st_orders o ON o.GUID = w.PodzlecGUID JOIN erp_area_nodes a ON a.GUID = w.AreaGUID
+          FROM v_pr_worked_months w JOIN t_st_orders o ON o.GUID = w.PodzlecGUID JOIN erp_area_nodes a ON a.GUID = w.AreaGUID
             LEFT JOIN erp_division_schema d ON d.GUID = a.Dzial LEFT JOIN erp_workgroups b ON b.GUID = w.WorkgroupGUID
-            LEFT JOIN erp_area_nodes_ext e ON e.areaGUID = w.AreaGUID AND e.rok = YEAR(w.Dzien) AND e.miesiac = MONTH(w.Dzien)
-          WHERE w.Godziny <> 0) work
+            LEFT JOIN erp_area_nodes_ext e ON e.areaGUID = w.AreaGUID AND e.rok = w.rok AND e.miesiac = w.mc) work
     WHERE ", p_condition, " GROUP BY rok, mc, homeworkgroupguid, AreaGUID ORDER BY rok, mc, wydzial, brygada, gniazdo") //
 
 -- Masses and pieces handed on. An order's own mass is what has come to the store of finished goods (Z02, Z06, Z07).

@@ -18,26 +18,27 @@ BEGIN
          SUM(x.seria) AS Seria, SUM(x.seria_done) AS SeriaDone, SUM(IF(x.IsOBUN, 0, x.caps)) AS Caps, SUM(IF(x.IsOBUN, x.caps, 0)) AS CapsOBUN,
          SUM(IF(x.IsOBUN, 0, x.done)) AS Done, SUM(IF(x.IsOBUN, x.done, 0)) AS DoneOBUN, SUM(IF(x.IsOBUN, 0, x.value_caps)) AS Value,
          SUM(IF(x.IsOBUN, x.value_caps, 0)) AS ValueOBUN, SUM(x.value_done) AS ValueDone,
-         SUM(IF(x.IsKRz, x.cards, 0)) AS krz_C, SUM(IF(x.IsKRz AND x.finished, x.cards, 0)) AS krz_C_Done, SUM(IF(x.IsKRz, 0, x.cards)) AS kpr_C,
+         SUM(IF(x.IsKRz, x.cards, 0)) AS krz_C, SUM(IF(x.IsKRz, x.finished, 0)) AS krz_C_Done, SUM(IF(x.IsKRz, 0, x.cards)) AS kpr_C,
          SUM(IF(x.IsKRz AND NOT x.IsOBUN, x.caps, 0)) AS krz_TimeCaps, SUM(IF(x.IsKRz AND x.IsOBUN, x.caps, 0)) AS krz_TimeCapsOBUN,
          SUM(IF(x.IsKRz AND NOT x.IsOBUN, x.done, 0)) AS krz_TimeDone, SUM(IF(x.IsKRz AND x.IsOBUN, x.done, 0)) AS krz_TimeDoneOBUN,
-         SUM(IF(x.day BETWEEN v_from AND v_to, x.seria, 0)) AS Seria_Okres, SUM(IF(x.day BETWEEN v_from AND v_to, x.seria_done, 0)) AS SeriaDone_Okres,
-         SUM(IF(x.day BETWEEN v_from AND v_to AND NOT x.IsOBUN, x.caps, 0)) AS Caps_Okres,
-         SUM(IF(x.day BETWEEN v_from AND v_to AND x.IsOBUN, x.caps, 0)) AS CapsOBUN_Okres,
-         SUM(IF(x.day BETWEEN v_from AND v_to AND NOT x.IsOBUN, x.done, 0)) AS Done_Okres,
-         SUM(IF(x.day BETWEEN v_from AND v_to AND x.IsOBUN, x.done, 0)) AS DoneOBUN_Okres,
-         SUM(IF(x.day BETWEEN v_from AND v_to, x.value_caps, 0)) AS Value_Okres, SUM(IF(x.day BETWEEN v_from AND v_to, x.value_done, 0)) AS ValueDone_Okres
+         SUM(IF(x.within, x.seria, 0)) AS Seria_Okres, SUM(IF(x.within, x.seria_done, 0)) AS SeriaDone_Okres,
+         SUM(IF(x.within AND NOT x.IsOBUN, x.caps, 0)) AS Caps_Okres, SUM(IF(x.within AND x.IsOBUN, x.caps, 0)) AS CapsOBUN_Okres,
+         SUM(IF(x.within AND NOT x.IsOBUN, x.done, 0)) AS Done_Okres, SUM(IF(x.within AND x.IsOBUN, x.done, 0)) AS DoneOBUN_Okres,
+         SUM(IF(x.within, x.value_caps, 0)) AS Value_Okres, SUM(IF(x.within, x.value_done, 0)) AS ValueDone_Okres
   FROM (
-    SELECT C.case_guid AS PodzlecGUID, C.areaGUID AS AreaGUID, 0 AS IsKRz, C.PodRodzaj = 7 AS IsOBUN, DATE(C.Data) AS day, 1 AS cards,
-           C.Progress = 100 AS finished, C.pr_ilosc AS seria, C.pr_ilosc_work AS seria_done, C.Duration AS caps, 0 AS done, C.Kwota AS value_caps,
-           0 AS value_done
+    SELECT C.case_guid AS PodzlecGUID, C.areaGUID AS AreaGUID, 0 AS IsKRz, C.PodRodzaj = 7 AS IsOBUN, DATE(C.Data) BETWEEN v_from AND v_to AS within,
+           1 AS cards, C.Progress = 100 AS finished, C.pr_ilosc AS seria, C.pr_ilosc_work AS seria_done, C.Duration AS caps, 0 AS done,
+           C.Kwota AS value_caps, 0 AS value_done
     FROM crm_commisions C WHERE C.Rodzaj = 14 AND C.PodRodzaj IN (6, 7) AND C.deleted = 0 AND p_case IN ('', C.case_guid)
     UNION ALL
-    SELECT K.PodZlecGUID, P.AreaGUID, 1, P.IsOBUN, DATE(K.DataWyst), 1, P.`Status` >= 2, P.Seria, 0, P.TimeCaps, 0, P.wartosc, 0
-    FROM pr_krng K JOIN pr_krpo P ON P.krngGUID = K.GUID AND P.`Status` < 4 WHERE p_case IN ('', K.PodZlecGUID)
+    SELECT K.PodZlecGUID, P.AreaGUID, 1, P.IsOBUN, DATE(K.DataWyst) BETWEEN v_from AND v_to, COUNT(*), SUM(P.`Status` >= 2), SUM(P.Seria), 0,
+           SUM(P.TimeCaps), 0, SUM(P.wartosc), 0
+    FROM pr_krng K JOIN pr_krpo P ON P.krngGUID = K.GUID AND P.`Status` < 4 WHERE p_case IN ('', K.PodZlecGUID) GROUP BY 1, 2, 4, 5
     UNION ALL
-    SELECT w.PodzlecGUID, w.AreaGUID, w.IsKRz, w.IsOBUN, w.Dzien, 0, 0, 0, w.Sztuk, 0, w.Godziny, w.WartoscPuli, w.Wartosc
-    FROM v_pr_booked_work w WHERE p_case IN ('', w.PodzlecGUID)
+    -- Summed first: years of bookings would make a table too large for the memory.
+    SELECT w.PodzlecGUID, w.AreaGUID, w.IsKRz, w.IsOBUN, w.Dzien BETWEEN v_from AND v_to, 0, 0, 0, SUM(w.Sztuk), 0, SUM(w.Godziny),
+           SUM(w.WartoscPuli), SUM(w.Wartosc)
+    FROM v_pr_booked_work w WHERE p_case IN ('', w.PodzlecGUID) GROUP BY 1, 2, 3, 4, 5
   ) x LEFT JOIN erp_area_nodes a ON a.GUID = x.AreaGUID
   WHERE x.PodzlecGUID <> '' GROUP BY x.PodzlecGUID, x.AreaGUID;
 END //
@@ -55,12 +56,14 @@ CREATE OR REPLACE PROCEDURE _pr_Reports(p_case varchar(38), p_from varchar(30), 
     FROM akord_drp_ng N JOIN akord_drp_po P ON P.GUID_ng = N.GUID LEFT JOIN osoby S ON S.GUID = P.GUID_pracownika
     WHERE N.podzlecGUID <> '' AND p_case IN ('', N.podzlecGUID) GROUP BY N.podzlecGUID, N.GUID_division, N.rodzaj //
 
--- t_pr_masses: what a department has handed on, corrections included.
+-- t_pr_masses: what a department has handed on, and what has come into the finished goods' store; corrections included.
 CREATE OR REPLACE PROCEDURE _pr_Masses(p_case varchar(38), p_from varchar(30), p_to varchar(30))
   CREATE OR REPLACE TEMPORARY TABLE t_pr_masses (PRIMARY KEY (PodzlecGUID, divGUID)) AS
-    SELECT caseguid AS PodzlecGUID, DivisionGUIDFrom AS divGUID, SUM(masa) AS mass,
+    SELECT caseguid AS PodzlecGUID, division AS divGUID, SUM(masa) AS mass,
            SUM(IF(DATE(Data) BETWEEN _Period_Day(p_from, '1000-01-01') AND _Period_Day(p_to, '9999-12-31'), masa, 0)) AS mass_Okres
-    FROM v_pr_moved WHERE caseguid <> '' AND p_case IN ('', caseguid) GROUP BY caseguid, DivisionGUIDFrom //
+    FROM (SELECT caseguid, DivisionGUIDFrom AS division, masa, Data FROM v_pr_moved WHERE DivisionGUIDFrom <> 'MWG' OR PodRodzaj = 9
+          UNION ALL SELECT caseguid, 'MWG', masa, Data FROM v_pr_moved WHERE DivisionGUIDTo = 'MWG') m
+    WHERE caseguid <> '' AND p_case IN ('', caseguid) GROUP BY caseguid, division //
 
 -- The sub-orders in which a department, or any, has had a share in the period.
 CREATE OR REPLACE PROCEDURE pr_KartyPracy_Lista_Zlecen_Czynnych(p_mode int, p_div_guid varchar(38), p_date_from varchar(30),

@@ -32,6 +32,17 @@ protected:
             }
         });
     }
+    /// What others still wait for of the goods above.
+    void SeesWhatIsOpen(TEOppoZmpo &positions)
+    {
+        const Next<TFDBChild> window([](TFDBChild &orders) {
+            EXPECT_EQ(orders.findChild<QComboBox *>("Views")->currentText(), "Niezrealizowane");
+            TTestUser::Press(orders, "Zamknij");
+        });
+        TTestUser::Key(positions, Qt::Key_Up);
+        TTestUser::Key(positions, Qt::Key_Z, Qt::AltModifier);
+        TTestUser::TurnTo(positions);
+    }
     static TDecimal Reserved(const char *symbol)
     {
         return SqlWork->GetFloatValue({"SELECT P.zarezerwowano FROM TowrPo P JOIN TowrNg T ON T.GUID = P.idntowr WHERE "
@@ -48,12 +59,13 @@ TEST_F(OrderStory, IsTypedReservedAndPartlyDelivered)
     const TDecimal before = Reserved("BRA-0001");
     ExpectWizard({"Zamówienie od odbiorcy", "3"});
     {
-        const Next<TEZamowienie> editor([](TEZamowienie &header) {
+        const Next<TEZamowienie> editor([this](TEZamowienie &header) {
             Keys(header, "agroł");
             WaitForPause(header);
-            const Next<TEOppoZmpo> typing([](TEOppoZmpo &positions) {
+            const Next<TEOppoZmpo> typing([this](TEOppoZmpo &positions) {
                 Keys(positions, "BRA-0001\n2\n\n\n");
                 Keys(positions, "SCH-0001\n1\n\n\n");
+                SeesWhatIsOpen(positions);
                 TTestCard::Save(positions);
             });
             Keys(header, "\n"); // with the customer the positions open by themselves
@@ -69,7 +81,8 @@ TEST_F(OrderStory, IsTypedReservedAndPartlyDelivered)
 
     // One gate goes at once.
     Person.Expect([](QDialog &choice) {
-        for (int left = 10; left && choice.findChild<TGridList *>()->GetCurrentFieldName() != u"MogeZrealizowac"; --left)
+        for (int left = 10; left && choice.findChild<TGridList *>()->GetCurrentFieldName() != u"MogeZrealizowac";
+             --left)
             TTestUser::Key(choice, Qt::Key_Right);
         Keys(choice, "1\n");
         TTestUser::Press(choice, "OK");

@@ -47,6 +47,14 @@ TEST_F(Orders, ReserveWhatIsOpenUntilDocumentsHaveDeliveredIt)
     // A part goes out while the order stands open in its editor, which then takes more.
     const QString delivery = Save({dkWZ, 0, 1, 0, 5, 100, {{"GUIDzm", ordered}}});
     ExpectOrder(ordered, "zrealizowano=5");
+    const qint64 opened = Module.Positions().GetDataSet()->SavePoint();
+    Module.Positions().GetDataSet()->Delete();
+    Person.Expect([](QDialog &dialog) {
+        EXPECT_TRUE(TTestUser::Sees(dialog, "na innym stanowisku"));
+        TTestUser::Press(dialog, "OK");
+    });
+    EXPECT_FALSE(OrderObject.ApplyChanges());
+    Module.Positions().GetDataSet()->SetSavePoint(opened);
     Module.Positions().Set("ilosc", 10);
     EXPECT_TRUE(OrderObject.ApplyChanges());
     ExpectOrder(ordered, "ilosc=10 zrealizowano=5 netto=1000 ilepozzreal=0");
@@ -140,14 +148,15 @@ TEST_F(OrdersOfAdministrator, AreForgottenWhenDeletedUnlessSomethingHasCome)
 
 TEST_F(Orders, DivideGoodsAmongThePeopleOfTheContractor)
 {
-    ASSERT_TRUE(Module.NewDocument(
-        {.Kind = dkZamowienieOdbiorcy, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = 1}));
+    ASSERT_TRUE(
+        Module.NewDocument({.Kind = dkZamowienieOdbiorcy, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = 1}));
     Module.AddPosition(Goods, 5, 100);
     TShlZmPo &position = Module.Positions();
     const auto told = [&] {
         QStringList all;
-        position.ReadEachPosition(
-            [&] { all += position["osobaGUID"]->AsString() + '=' + position["ilosc"]->AsDecimal().Trimmed().ToString(); });
+        position.ReadEachPosition([&] {
+            all += position["osobaGUID"]->AsString() + '=' + position["ilosc"]->AsDecimal().Trimmed().ToString();
+        });
         return all.join(' ');
     };
     // The first, who gets nothing, leaves the free position to the next.

@@ -15,9 +15,15 @@ TEST(ManyPositions, SplitLeavesARestAboveZeroOrNothingIsSplit)
         int Count, Places;
         const char *Parts;
     };
-    for (const TCase &one :
-         {TCase{"10", 3, 0, "4 3 3"}, {"3", 5, 0, ""}, {"3", 2, 0, "1 2"}, {"5", 3, 0, "1 2 2"}, {"7", 4, 0, "1 2 2 2"},
-          {"2", 2, 0, "1 1"}, {"100", 3, 2, "33.34 33.33 33.33"}, {"0.02", 3, 2, ""}, {"10", 1, 0, ""}}) {
+    for (const TCase &one : {TCase{"10", 3, 0, "4 3 3"},
+                             {"3", 5, 0, ""},
+                             {"3", 2, 0, "1 2"},
+                             {"5", 3, 0, "1 2 2"},
+                             {"7", 4, 0, "1 2 2 2"},
+                             {"2", 2, 0, "1 1"},
+                             {"100", 3, 2, "33.34 33.33 33.33"},
+                             {"0.02", 3, 2, ""},
+                             {"10", 1, 0, ""}}) {
         QStringList parts;
         for (const TDecimal &part : SplitIntoParts(D(one.Whole), one.Count, one.Places))
             parts += part.Trimmed().ToString();

@@ -7,6 +7,7 @@
 #include "framework/grids/TGridList.h"
 #include "framework/lists/TFGridList.h"
 #include "framework/props/IUser.h"
+#include "masterdata/contractors/C_Kontrahent.h"
 #include "masterdata/stock/C_StockRows.h"
 #include "masterdata/stock/C_StockTurnover.h"
 #include "platform/data/TSQLDataSet.h"
@@ -138,15 +139,17 @@ TEST_F(SumsOfStatements, WhoMayNotSeeAWarehouseOrProfitFindsThemInNoSum)
     // What is exported and printed are the rows and columns that a list can show.
     TShellZObrotyTowaru positions;
     positions.FilterByGoods(0, {}, {}, 5);
-    for (TClientDataSetBrowseShell *const shell : {static_cast<TClientDataSetBrowseShell *>(&profit),
-                                                   static_cast<TClientDataSetBrowseShell *>(&positions)}) {
+    TShlKontrah contractors;
+    contractors.Reopen();
+    const std::pair<TClientDataSetBrowseShell *, const char *> profits[]{
+        {&profit, "Zysk"}, {&positions, "zysk_r"}, {&contractors, "zysk_365"}};
+    for (const auto &[shell, column] : profits) {
         TFGridList list;
         list.SetShell(shell);
-        for (const auto &column : list.GL()->RowsToExport().Columns)
-            EXPECT_FALSE(column.Field->FieldName().startsWith("zysk", Qt::CaseInsensitive));
-        TField *const hidden = shell->FieldByName("zysk" + QString(shell == &positions ? "_r" : ""));
+        for (const auto &exported : list.GL()->RowsToExport().Columns)
+            EXPECT_FALSE(QRegularExpression("(?i)^(zysk|mar[zż]a|narzut)").match(exported.Field->FieldName()).hasMatch());
         for (shell->First(); !shell->Eof(); shell->Next())
-            ASSERT_TRUE(hidden->IsNull());
+            ASSERT_TRUE(shell->FieldByName(column)->IsNull()) << column;
         list.SetShell(nullptr);
     }
 }

@@ -161,6 +161,15 @@ TEST_F(TCardTableTest, EscapeGivesUpTheCellThenTheRowThenAsks)
     EXPECT_EQ(Stored(), "111:biuro");
 }
 
+TEST_F(TCardTableTest, ATableOfGivenRowsOffersNoNewOne)
+{
+    Contacts.Permissions = spEdit;
+    Open([this] {
+        EXPECT_FALSE(Card.findChild<TNewItemEdge *>()->isVisible());
+        TTestCard::Save(Card);
+    });
+}
+
 TEST_F(TCardTableTest, FilesDroppedOnAFieldAreTheCardsAndTextsTheFields)
 {
     QList<TDropped> dropped;

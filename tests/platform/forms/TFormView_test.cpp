@@ -220,6 +220,16 @@ TEST_F(TFormView, HidesARowWithAllItsFields)
     EXPECT_TRUE(View->findChildren<QLineEdit *>().last()->isVisible());
 }
 
+TEST_F(TFormView, CtrlTabTurnsThePageFromAnyField)
+{
+    int way = 1, days = 14;
+    Show(Form{Pages{Page{"Płatność", Input(way, "Sposób:").Choices({{1, "gotówka"}, {2, "przelew"}})},
+                    Page{"Termin", Input(days, "Dni:")}}});
+    View->findChild<QComboBox *>()->setFocus();
+    TTestUser::Key(*View, Qt::Key_Tab, Qt::ControlModifier);
+    EXPECT_TRUE(View->findChild<QLineEdit *>()->isVisible());
+}
+
 TEST_F(TFormView, FollowsItsConditionsAndRules)
 {
     int way = 1, days = 14;
