@@ -74,7 +74,7 @@ private:
                            Col("Wydzial_Symbol", "Symbol wydziału", 10), Col("Wydzial_Nazwa", "Nazwa wydziału", 20)});
     TFRWizardRows *const FAssortments =
         new TFRWizardRows("EPrzekazyMW_Asortyment", "Asortyment",
-                          {Col("Symbol", "Symbol", 12), Col("SymbolTowrNg", "Towr symbol", 14), Col("Nazwa", "Nazwa", 30)});
+                          {Col("Symbol", "Symbol", 12), Col("Towr_Symb", "Towr symbol", 14), Col("Nazwa", "Nazwa", 30)});
     TFRWizardRows *const FOperations = new TFRWizardRows(
         "EPrzekazyMW_Operacje", "GUID", {Col("operacja", "Operacja", 14), Col("Kod_Oper", "Kod oper.", 50)});
     TFRWizardRows *const FPositions = NewPositions();

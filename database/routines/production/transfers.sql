@@ -222,4 +222,14 @@ BEGIN
   END IF;
 END //
 
+CREATE OR REPLACE PROCEDURE pr_Get_View_By_CaseGUID_Asortymenty(p_case_guid varchar(38))
+  SELECT DISTINCT a.GUID AS Asortyment, a.Symbol, a.Towr_Symb, a.Nazwa
+  FROM pr_tob t JOIN erp_asort_types a ON a.GUID = t.Asortyment
+  WHERE t.Case_GUID = p_case_guid AND t.Def_Obj = 3 ORDER BY a.Symbol //
+
+CREATE OR REPLACE PROCEDURE pr_Get_View_By_CaseGUID_Gniazda(p_case_guid varchar(38), p_div_guid varchar(38))
+  SELECT DISTINCT a.GUID AS areaGUID, a.Symbol, a.Nazwa, d.Symbol AS Wydzial_Symbol, d.Nazwa AS Wydzial_Nazwa
+  FROM v_pr_route r JOIN erp_area_nodes a ON a.GUID = r.areaGUID JOIN erp_division_schema d ON d.GUID = r.divGUID
+  WHERE r.Case_GUID = p_case_guid AND r.divGUID = p_div_guid ORDER BY a.Symbol //
+
 DELIMITER ;

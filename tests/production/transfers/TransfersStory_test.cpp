@@ -35,11 +35,12 @@ protected:
         return SqlWork->GetIntegerValue("SELECT COUNT(*) FROM temp_pr_kompletacja_elementy");
     }
 
-    /// From the first step to that of the positions; begins with W-1, and goes to W-2.
-    static void LeadToDetails(QDialog &wizard, const QString &number)
+    /// From the first step to the one behind the kind of transfer; begins with W-1, and goes to W-2.
+    static void LeadToDetails(QDialog &wizard, const QString &number, int kind = 1)
     {
         Next(wizard), Next(wizard), Next(wizard);
-        TTestUser::Key(wizard, Qt::Key_Down); // details
+        while (kind-- > 0)
+            TTestUser::Key(wizard, Qt::Key_Down);
         TTestUser::Key(wizard, Qt::Key_Tab);
         TTestUser::Type(wizard, number);
         Next(wizard);
@@ -117,6 +118,21 @@ TEST_F(TTransfersStory, TheForemanHandsOnDetailsUntilNoElementIsIncomplete)
     ShowPrzekazyMWList(Order);
     EXPECT_EQ(Transfer("D/4"), "4 1 2");
     EXPECT_EQ(Incomplete(), 1);
+}
+
+TEST_F(TTransfersStory, DetailsAreChosenByWorkCentreOrByTheirLastOperation)
+{
+    for (const int kind : {2, 3}) {
+        Person.Expect([&](QDialog &wizard) {
+            LeadToDetails(wizard, "D/6", kind);
+            EXPECT_TRUE(ListOf(wizard).Rows.HasRecords());
+            Next(wizard);
+            EXPECT_TRUE(ListOf(wizard).Rows.FindField("TobSymbol"));
+            TTestUser::TakePicture(wizard);
+            TTestUser::Press(wizard, "Anuluj");
+        });
+        EXPECT_FALSE(ExecutePrzekazyMWWizard(Order));
+    }
 }
 
 TEST_F(TTransfersStory, MassesOfTheStoreAreCorrected)
