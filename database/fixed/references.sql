@@ -8,7 +8,7 @@ WITH used_by (parent, parent_column, columns) AS (VALUES
   ('severity', 'sevID', 'crm_commisions.Priorytet'),
   ('status', 'statusID', 'crm_commisions.Status'),
   ('type', 'typeID', 'crm_commisions.typ'),
-  ('banki', 'idn', 'kontrah.DomyslnyBank opng.wyslano_przelew opng_e.wyslano_przelew'),
+  ('banki', 'idn', 'kontrah.DomyslnyBank opng.nrkasy opng.wyslano_przelew opng_e.wyslano_przelew'),
   ('bankidef', 'guid', 'rachbankowe.BankGUID US.Bank'),
   ('cechy_stanowisk', 'guid', 'klasyfikacja_stanowisk.cecha'),
   ('dzialy', 'idn', 'opng.dzial opng_e.dzial osoby.dzial'),

@@ -203,41 +203,9 @@ INSERT INTO opng (GUID, rodzaj, grupaoper, RV_Id, zmagazynu, domagazynu, datawys
     LEFT JOIN opng_vat free ON free.idnoper = p.GUID AND free.idVat = 2
   ORDER BY p.nr;
 
--- Receipts are paid at the counter, the first seven customers pay at once and the others about when they should,
--- except the blocked one.
-CREATE OR REPLACE TEMPORARY TABLE payments AS
-  SELECT p.*, ROW_NUMBER() OVER (PARTITION BY kind ORDER BY date, paid) AS own_number
-  FROM (SELECT REPLACE(n.GUID, '{D0', '{D2') AS GUID, n.GUID AS paid, IF(p.kind = 0, 20, IF(n.CWN, 36, 37)) AS kind,
-               IF(p.kind = 0 OR p.firm <= 7, p.date, n.dataplatnosci - INTERVAL 7 * (p.nr % 3 = 0) DAY) AS date,
-               IF(n.CWN, n.CKwota, -n.CKwota) AS amount, IF(n.CWN, n.CKwotaWal, -n.CKwotaWal) AS in_currency
-        FROM papers p JOIN opng n ON n.GUID = p.GUID
-        WHERE n.rozrachunek = 1 AND p.firm <> 14 AND (p.kind = 0 OR p.firm <= 7 OR p.week < IF(p.grupa = 1, 14, 15))) p;
-
-INSERT INTO opng (GUID, rodzaj, grupaoper, nrkasy, nrdokkas, nrraportu, datawystaw, datasprzed, datawplywu, datawaluty,
-                  dataplatnosci, datarozliczenia, idnuser, CreatorGUID, Create_At, opis, KontrGUID, platnikGUID, kontridn,
-                  kontrsymbol, kontrnazwa, kontradres, kontrnip, sposobplatn, Waluta, Waluta_rozliczen, kurs, kurs_rozliczen,
-                  zaplacono, rozrachunek, gruparozrach, CWN, CKwota, CKwotaWal, CRozliczone, CRozliczoneWal)
-  SELECT p.GUID, p.kind, o.grupa, IF(n.Waluta = 0, 1, 2),
-         IF(p.kind = 20, CONCAT('KP/', LPAD(p.own_number, 5, '0'), '/', YEAR(p.date)), ''),
-         DATE_FORMAT(p.date, IF(p.kind = 20, 'RK %m/%Y', 'WB %j/%Y')), p.date, p.date, p.date, p.date, p.date, p.date,
-         n.idnuser, n.CreatorGUID, p.date + INTERVAL 15 HOUR, CONCAT('Zapłata za ', n.nrdokfin), n.KontrGUID, n.platnikGUID,
-         n.kontridn, n.kontrsymbol, n.kontrnazwa, n.kontradres, n.kontrnip, n.sposobplatn, n.Waluta, n.Waluta, n.kurs, n.kurs,
-         n.CKwotaWal, 1, o.SettlementKind, NOT n.CWN, n.CKwota, n.CKwotaWal, -p.amount, -p.in_currency
-  FROM payments p JOIN opng n ON n.GUID = p.paid JOIN operdoc o ON o.rodzaj = p.kind
-  ORDER BY p.date, p.paid;
-
--- Each of the two has its row, signed like its side.
-INSERT INTO rozrach (idnoper, idnoper2, kwota, kwotawal, data)
-  SELECT paid, GUID, amount, in_currency, date FROM payments
-  UNION ALL SELECT GUID, paid, -amount, -in_currency, date FROM payments;
-
-UPDATE opng n JOIN payments p ON p.paid = n.GUID
-SET n.CRozliczone = p.amount, n.CRozliczoneWal = p.in_currency, n.nierozliczony = 0, n.datarozliczenia = p.date;
-
 INSERT INTO numdok (Rodzaj, Magazyn, Nr)
   SELECT kind, 1, MAX(own_number) FROM papers WHERE grupa = 0 GROUP BY kind
   UNION ALL SELECT stock_kind, 1, MAX(stock_number) FROM papers WHERE stock_kind >= 0 GROUP BY stock_kind
-  UNION ALL SELECT kind, 1, MAX(own_number) FROM payments WHERE kind = 20 GROUP BY kind
 ON DUPLICATE KEY UPDATE Nr = GREATEST(numdok.Nr, VALUES(Nr));
 
-DROP TEMPORARY TABLE days, wares, sorts, entries, needs, papers, amounts, payments;
+DROP TEMPORARY TABLE days, wares, sorts, entries, needs, papers, amounts;

@@ -8,6 +8,7 @@
 #include "documents/header/C_DocumentCurrency.h"
 #include "documents/positions/E_OppoZmpo.h"
 #include "documents/sales/D_Sprzedaz.h"
+#include "documents/settlement/C_Settling.h"
 #include "documents/sources/C_InvoiceSource.h"
 #include "documents/vat/FR_Vat.h"
 #include "framework/data/Columns.h"
@@ -27,12 +28,15 @@ static const TSetting<QString> ContractorOfReceipts("", "UstawDomyslnyKontrahDla
 bool EditDocument(TDSprzedaz &module)
 {
     TINgPoCOMSprzed &document = module.GetDocObject();
-    const QString issued = document.IsNew() ? document["GUID"]->AsString() : QString();
+    const QString guid = document.GetHeaderGUID();
+    const bool isNew = document.IsNew();
     const int kind = document.Kind().Kind;
     if (!(kind == dkZakupKancelarii ? TEZakupSimple(module).OpenRecord(document) : TESprzedaz(module).OpenRecord(document)))
         return false;
-    if (!issued.isEmpty())
-        PrintAfterIssue(issued, kind);
+    if (RozliczeniaGUI)
+        RozliczeniaGUI->PayAtOnce(guid);
+    if (isNew)
+        PrintAfterIssue(guid, kind);
     return true;
 }
 

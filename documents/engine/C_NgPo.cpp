@@ -256,6 +256,12 @@ void TINgPoCOMDokumenty::BeforePostHook()
         CalcSettlementFields(*GetDataSet());
 }
 
+void TINgPoCOMDokumenty::ApplyRecord()
+{
+    TINgPoCOM::ApplyRecord();
+    RecomputeSettled(GetHeaderGUID());
+}
+
 // What is only shown
 
 void TINgPoCOMDokumenty::CreateExtraFields()
@@ -267,7 +273,8 @@ void TINgPoCOMDokumenty::CreateExtraFields()
         AddCalcField(name, ftString);
     FieldByName("gruparozrach")->OnGetText = GrupaRozracGetText;
     FieldByName("kontrupowaznienie")->OnGetText = AuthorisationText;
-    LeaveToServer("LockFlag;ewidenc;netto_bez_zaliczki;localtime");
+    LeaveToServer(
+        "LockFlag;ewidenc;netto_bez_zaliczki;CRozliczone;CRozliczoneWal;nierozliczony;datarozliczenia;localtime");
     TINgPoCOM::CreateExtraFields();
 }
 

@@ -116,6 +116,7 @@ protected:
     bool AfterActivate() override;
     bool IsOwnRecord() override;
     void BeforePostHook() override;
+    void ApplyRecord() override;
     void CreateExtraFields() override;
     void CalcFieldsHook() override;
 

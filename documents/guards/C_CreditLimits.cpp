@@ -5,6 +5,7 @@
 #include "documents/values/C_Rounding.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/IUser.h"
+#include "masterdata/contractors/C_ContractorInfo.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"
 
@@ -114,6 +115,14 @@ bool CheckContractorLimits(const QString &kontrGUID, const QString &documentGUID
         return true;
     const TCreditVerdict verdict =
         CreditByRules(GetContractorCreditState(kontrGUID, documentGUID), amount, paysLater, policy);
+    // A document is only begun: whoever may go on decides with all that the contractor owes before him.
+    if (amount.IsZero() && !verdict.Messages.isEmpty()) {
+        const bool mayGoOn = verdict.Passes || !paysLater || User->HasRight("sprzedaz_pomimo_przekroczenia_limitow");
+        return ShowContractorSettlementWarning(kontrGUID, mayGoOn
+                                                              ? "Zaległości kontrahenta. Czy kontynuować?"
+                                                              : "Zaległości kontrahenta. Sprzedaż jest niemożliwa.") &&
+               mayGoOn;
+    }
     if (!verdict.Messages.isEmpty())
         DBScreenApp->ShowMessage(verdict.Messages.join('\n'));
     if (verdict.Passes)

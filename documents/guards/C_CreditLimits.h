@@ -39,7 +39,8 @@ TCreditVerdict CreditByRules(const TCreditState &state, const TDecimal &amount, 
 
 /// The document itself does not count.
 TCreditState GetContractorCreditState(const QString &kontrGUID, const QString &documentGUID = {});
-/// The rule on the company's books and settings. It tells the user, and asks those who may overrule it.
+/// The rule on the company's books and settings. It tells the user, and asks those who may overrule it. For a document
+/// that is only begun, without an amount, he sees all that the contractor owes.
 bool CheckContractorLimits(const QString &kontrGUID, const QString &documentGUID, const TDecimal &amount,
                            bool paysLater, bool noQuestion = false);
 /// Whether documents of this kind are held against the limits.

@@ -18,7 +18,7 @@ void FillGroupList(QTreeWidget &list, const TDocGroups &groups)
                                                    "mail-receive",    "document-properties",
                                                    "wallet-open",     "view-task",
                                                    "run-build",       "view-bank",
-                                                   "view-statistics", "view-financial-transfer",
+                                                   "view-statistics", "view-financial-transfer-reconcile",
                                                    "configure",       "accessories-calculator",
                                                    "mail-message",    "go-home",
                                                    "document-sign",   "folder"};

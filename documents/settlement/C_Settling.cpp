@@ -1,27 +1,25 @@
 #include "C_Settling.h"
 
 #include "documents/engine/C_NgPo.h"
+#include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
 
 TRozliczeniaGUI *RozliczeniaGUI = nullptr;
 
-bool ReapplyDocument(TINgPoCOMDokumenty &document, const QString &guid)
+void RecomputeSettled(const QString &guid)
 {
-    if (!RozliczeniaGUI || !document.ActivateByState(omEdit, guid) || document.ReadOnly())
-        return false;
-    document.EditIfNeeded();
-    return document.ApplyChanges();
+    SqlWork->ExecSQL({"CALL kelt_rozrach_tools('RECOMPUTE', ?, '', '', '', '')", guid});
 }
 
 bool OpenAndSettle(TINgPoCOMDokumenty &document, const QString &guid)
 {
-    if (!RozliczeniaGUI || !document.ActivateByState(omEdit, guid))
+    if (!RozliczeniaGUI || !document.ActivateByState(omOther, guid))
         return false;
     if (document["rozrachunek"]->AsInteger() == 0) {
         DBScreenApp->ShowMessage("Dokument ten nie podlega rozliczeniom");
         return false;
     }
-    return RozliczeniaGUI->SelectAndSettle(document) && document.ApplyChanges();
+    return RozliczeniaGUI->SelectAndSettle(document);
 }
 
 void GuardSettlementSwitch(TINgPoCOMDokumenty &document)

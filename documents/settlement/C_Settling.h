@@ -4,22 +4,25 @@
 
 class TINgPoCOMDokumenty;
 
-/// What documents need of the settlements, which depend on them.
+/// What documents need of the settlements and cash desks, which depend on them.
 class TRozliczeniaGUI
 {
 public:
     virtual ~TRozliczeniaGUI() = default;
 
-    /// The user chooses what an open document is settled against; true when there is something to save.
+    /// The user chooses what a saved document is settled against; true when something has changed.
     virtual bool SelectAndSettle(TINgPoCOMDokumenty &document) = 0;
+    /// What is open of a document that is paid at once gets its cash or bank document. Others stay as they are.
+    virtual void PayAtOnce(const QString &guid) = 0;
 };
 
 /// Null while the program has no settlements: nothing is settled then.
 extern TRozliczeniaGUI *RozliczeniaGUI;
 
-// Both open the document in that object, and answer whether it was saved.
-/// As it is, so that what follows from its settlements is worked out again.
-bool ReapplyDocument(TINgPoCOMDokumenty &document, const QString &guid);
+/// Last in every save of a document: the server works out what it has settled, and refuses one that is worth less.
+void RecomputeSettled(const QString &guid);
+
+/// Opens the document in that object to look at it, and has the user settle it; true when something has changed.
 bool OpenAndSettle(TINgPoCOMDokumenty &document, const QString &guid);
 
 /// "rozrachunek" has been changed: a user cannot take a document out of the settlements once something has paid it.

@@ -328,6 +328,13 @@ void TDBPlacesKontrahent::ShowRemarks(const QVariant &key)
         DBScreenApp->ShowMessage(texts.join("\n\n"));
 }
 
+void TDBPlacesKontrahent::ShowLimits(const QVariant &key, const QString &text)
+{
+    DBScreenApp->ShowText(
+        "Limity kontrahenta",
+        SqlWork->GetStringValue({"CALL kelt_rozrach_tools('KONTRAH_LIMITY_INFO', ?, ?, '', '', '')", key, text}));
+}
+
 void TDBPlacesKontrahent::ShowPromotionMessage(const QVariant &key)
 {
     const auto answer = SqlWork->OpenQuery({"CALL kelt_kontrahInfos('PokazCzyMatPropagandowe', ?, '', '')", key});

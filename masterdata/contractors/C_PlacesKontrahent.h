@@ -76,6 +76,9 @@ public:
     /// company's own. False when there is none, and he knows it.
     static bool ChooseEmailRecipients(QStringList &addresses, bool onlyFirst, bool interactive, const QString &key);
 
+    /// What his payer may owe and what he does, behind a text of the caller's.
+    static void ShowLimits(const QVariant &key, const QString &text = {});
+
     // When he is put on a document
     static void ShowRemarks(const QVariant &key);
     static void ShowPromotionMessage(const QVariant &key);

@@ -1,5 +1,6 @@
 #include "F_DBCKontrahent.h"
 
+#include "C_ContractorInfo.h"
 #include "C_KontrahSettings.h"
 #include "C_Kontrahent.h"
 #include "C_OrderProgram.h"
@@ -136,7 +137,19 @@ void TFDBCKontrahent::AddContractorCommands()
     });
     AddAction(PlaceCommand("Pokaż rabaty dla kontrahenta", {}, {}, ccDiscounts), menu);
     AddAction(OtherPlace("Pokaż zdarzenia związane z kontrahentem", {}, {}, siZdarzeniaKontrahenta), menu);
-    AddAction(OtherPlace("Pokaż rozliczenia kontrahenta", "Ctrl+F7", {}, siRozrachunki), menu);
+    const Right settlements{"opng|rodzaj|RO|visible"};
+    AddAction(ForCurrent({"Pokaż rozliczenia kontrahenta", "Ctrl+F7", settlements,
+                          [this] {
+                              ShowContractorSettlementWarning(FList.KeyValueAsString(),
+                                                              "Zaległości kontrahenta. Czy kontynuować?");
+                          }}),
+              menu);
+    AddAction(OtherPlace("Rozrachunki kontrahenta", {}, {}, siRozrachunki), menu);
+    AddAction(
+        ForCurrent(
+            {"Limity kontrahenta", {}, settlements, [this] { DBPlacesKontrahent()->ShowLimits(FList.KeyValue()); }}),
+        menu);
+    AddAction(ForCurrent({"Pokaż informacje o kontrah.", {}, {}, [this] { ShowInfo(); }, "help-about"}), menu);
     AddAction({.Caption = "Pokaż LOG systemowy dla tego kontrahenta",
                .Execute = [this] { EventLog->ShowLog(siKontrahent, FList.KeyValueAsString()); },
                .Icon = "view-history",
@@ -155,6 +168,8 @@ void TFDBCKontrahent::AddStatements()
             {"Pokaż obroty zamówień kontrahenta", "F8", Right{"Obroty_Zamowien"},
              [this] { TPlaces::Place(siObrotyZamowien)->ExecuteCommand(FList.KeyValue(), 0); }}));
     AddStatement(PlaceCommand("Pokaż sprzedaż (zysk)", {}, {}, ccProfit));
+    AddStatement(ForCurrent(
+        {"Z&estaw", {}, Right{"opng|rodzaj|RO|visible"}, [this] { ShowContractorSummary(FList.KeyValueAsString()); }}));
     if (!TPlaces::Find(siObrotyTowaru))
         return;
     AddStatement(PlaceCommand("Pokaż obroty kontrahenta", "F7", {}, ccTurnover));
@@ -232,6 +247,13 @@ void TFDBCKontrahent::Attach(const QStringList &files)
     const QString key = FList.KeyValueAsString();
     files.isEmpty() ? ShowAttachments("kontrah", key) : AttachFiles("kontrah", key, files);
     DBPlacesKontrahent()->RefreshRows({key}); // a column counts them
+}
+
+/// One window at a time; it follows the list.
+void TFDBCKontrahent::ShowInfo()
+{
+    delete FInfo;
+    FInfo = ShowContractorInfoFollowing(FList.KeyFieldName, *FList.DS(), this);
 }
 
 void TFDBCKontrahent::FindSimilar()

@@ -28,6 +28,7 @@ private:
     TCommand OtherPlace(const QString &caption, const QString &key, const Right &needs, int place) const;
 
     void Attach(const QStringList &files);
+    void ShowInfo();
     void FindSimilar();
     void Merge();
 
@@ -42,4 +43,5 @@ private:
     void SetNextContact();
 
     TShlKontrah &FList;
+    QPointer<QWidget> FInfo;
 };

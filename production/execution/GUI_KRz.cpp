@@ -1,7 +1,7 @@
 #include "D_KRz.h"
 #include "E_KRz.h"
 #include "F_DBCKRz.h"
-#include "framework/props/IUser.h"
+#include "framework/data/Rights.h"
 #include "shell/places/TDBPlaces.h"
 
 namespace {
@@ -16,7 +16,7 @@ public:
     {
         if (mode != omNew)
             return TDBPlaces::ModifyItem(key, mode, extra);
-        if (GetLevel() < rlCreate || !ExecuteKRzWizard())
+        if (!CheckOperation(roNew, GetLevel(), ExecutionCardsRight) || !ExecuteKRzWizard())
             return false;
         RefreshChanged();
         return true;

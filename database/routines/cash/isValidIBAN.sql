@@ -17,4 +17,13 @@ BEGIN
   RETURN v_rest = 1;
 END //
 
+-- The account into which one contractor pays: the bank's base number and his own, behind two check digits.
+CREATE OR REPLACE FUNCTION GetNRBbyIDN(p_base varchar(40), p_kontr_idn int, p3 boolean)
+RETURNS varchar(40) DETERMINISTIC NO SQL
+BEGIN
+  DECLARE v_digits varchar(24) DEFAULT CONCAT(p_base, LPAD(p_kontr_idn, 24 - CHAR_LENGTH(p_base), '0'));
+  DECLARE v_rest int DEFAULT CAST(CONCAT(v_digits, '252100') AS decimal(30)) % 97;
+  RETURN IF(IFNULL(p_base, '') = '', '', CONCAT(LPAD(98 - v_rest, 2, '0'), v_digits));
+END //
+
 DELIMITER ;

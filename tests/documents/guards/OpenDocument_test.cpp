@@ -156,22 +156,26 @@ TEST_F(OpenDocument, StaysAmongTheSettlementsOnceItIsPaid)
 {
     struct TPayment : TRozliczeniaGUI
     {
-        bool SelectAndSettle(TINgPoCOMDokumenty &document) override { return document.Set("CRozliczone", 23), true; }
+        bool SelectAndSettle(TINgPoCOMDokumenty &document) override
+        {
+            return SqlWork->ExecSQL({"UPDATE opng SET CRozliczone = 23 WHERE GUID = ?", document.GetHeaderGUID()}) > 0;
+        }
+        void PayAtOnce(const QString &) override {}
     } payment;
     const QString guid = SavedInvoice();
+    const QScopedValueRollback<TRozliczeniaGUI *> installed(RozliczeniaGUI, nullptr);
     EXPECT_FALSE(OpenAndSettle(Document, guid));
-    const QScopedValueRollback<TRozliczeniaGUI *> installed(RozliczeniaGUI, &payment);
+    RozliczeniaGUI = &payment;
     ASSERT_TRUE(OpenAndSettle(Document, guid));
-    ExpectValues(*Document.GetDataSet(), "nierozliczony=1");
 
+    ASSERT_TRUE(Sale.OpenDocument(guid));
     Document.Interactive = true;
     ExpectTold(Person, "musisz go najpierw odrozliczyć");
     Document.Set("rozrachunek", 0);
     ExpectValues(*Document.GetDataSet(), "rozrachunek=1");
-
-    SqlWork->ExecSQL({"UPDATE opng SET CRozliczone = 123 WHERE GUID = ?", guid});
-    ASSERT_TRUE(ReapplyDocument(Document, guid));
-    ExpectValues(*Document.GetDataSet(), "nierozliczony=0");
+    Document.Set("uwagi", "pilne");
+    ASSERT_TRUE(Document.ApplyChanges());
+    ExpectValues(*Document.GetDataSet(), "CRozliczone=0 nierozliczony=2"); // nothing has paid it
 }
 
 class OpenDocumentOfProduction : public TTestDocuments

@@ -7,6 +7,8 @@
 #include <QApplication>
 #include <QTemporaryDir>
 
+#include "finance/cash/D_KasaBank.h"
+#include "finance/settlements/D_Rozlicz.h"
 #include "platform/data/TSQLDataSet.h"
 #include "platform/data/TSqlResult.h"
 #include "support/TTestDocuments.h"
@@ -43,9 +45,12 @@ public:
                                    &W::BackDate, &W::Change,   &W::Delete};
         const auto close = qScopeGuard([this] { FDocument.CloseAll(); });
         try {
+            if (Pick(0, 4) == 0)
+                return Pay();
             return (this->*works[Pick(0, works.size() - 1)])() && FDocument.ApplyChanges();
         } catch (const EError &error) {
-            static const QRegularExpression refusal("^Braki|^Towaru zabrakło|Wydano z dostawy");
+            static const QRegularExpression refusal(
+                "^Braki|^Towaru zabrakło|Wydano z dostawy|jest rozliczony na|^Rozliczyć można tylko");
             EXPECT_TRUE(error.Message().contains(refusal)) << error.what();
             return false;
         }
@@ -142,6 +147,32 @@ private:
         do
             FDocument.GetPoDataSet()->Delete();
         while (all && FDocument.Positions.HasRecords());
+        return true;
+    }
+
+    /// A part of anybody's invoice or all of it, or takes a payment back.
+    bool Pay()
+    {
+        const QVariantList invoice = SqlWork->GetRowValues(
+            {"SELECT GUID, platnikGUID, CPozostaloWal, (SELECT MIN(idnoper2) FROM rozrach WHERE idnoper = O.GUID) "
+             "FROM v_rozrachunki O WHERE opis = ? AND CKwotaWal <> 0 ORDER BY RAND(?) LIMIT 1",
+             RushMark, Pick(0, 9999)});
+        if (invoice.isEmpty())
+            return false;
+        const QString guid = invoice[0].toString(), payment = invoice[3].toString();
+        const TDecimal open = invoice[2].value<TDecimal>(), part = std::min(open.Abs(), Price());
+        TSaveScope save(*SqlWork->GetConnection());
+        if (!payment.isEmpty() && (open.IsZero() || Pick(0, 3) == 0)) {
+            DRozlicz->Settle(guid, {}, {payment});
+        } else {
+            TINgPoCOMKasaBank document(DKasaBank->OpenRaport({dgBank, 1}));
+            if (open.IsZero() || !document.NewPayment(open > 0, invoice[1].toString(), QDate::currentDate()))
+                return false;
+            document.Set("zaplacono", part);
+            document.Settles = {{guid, part}};
+            document.ApplyChanges();
+        }
+        save.Commit();
         return true;
     }
 

@@ -1,0 +1,49 @@
+-- The rows of the printouts of settlements, cash desks and banks.
+
+DELIMITER //
+
+-- What is open between the company and the payer of a document.
+CREATE OR REPLACE PROCEDURE fr_kelt_rozrach(p_action varchar(100), p_guid varchar(38), p_scenario varchar(100), p4 varchar(255),
+                                            p5 varchar(255), p6 varchar(255), p7 varchar(255))
+BEGIN
+  IF p_action <> 'OTWARTE' THEN
+    CALL _Raise_Unknown_Action('fr_kelt_rozrach', p_action);
+  END IF;
+  SELECT K.nazwa, CONCAT(K.ulica, ', ', K.zipcode, ' ', K.NazwaMiasta) AS adres, K.nip, W.Symbol AS waluta, D.nazwa AS dokument,
+         R.Numer AS numer, R.datawystaw, R.dataplatnosci, GREATEST(R.Dni, 0) AS dni, R.CKwotaWal AS kwota,
+         R.CPozostaloWal AS pozostalo, IF(R.Dni > 0 AND R.CPozostalo > 0, R.CPozostaloWal, 0) AS zalegle
+  FROM opng O JOIN v_rozrachunki R ON R.platnikGUID = O.platnikGUID AND R.deleted = 0 AND R.nierozliczony <> 0
+    JOIN operdoc D ON D.rodzaj = R.rodzaj JOIN kontrah K ON K.GUID = R.platnikGUID
+    LEFT JOIN waluty W ON W.IDN = R.Waluta_rozliczen
+  WHERE O.GUID = p_guid AND (SELECT _Sees_Group(K.ugrpGUID)) ORDER BY R.Waluta_rozliczen, R.dataplatnosci, R.idn;
+END //
+
+-- The report that a cash or bank document belongs to, with the balance after each document; or that document alone.
+CREATE OR REPLACE PROCEDURE fr_kelt_kasa(p_action varchar(100), p_guid varchar(38), p_scenario varchar(100), p4 varchar(255),
+                                         p5 varchar(255), p6 varchar(255), p7 varchar(255))
+BEGIN
+  CASE p_action
+  WHEN 'RAPORT' THEN
+    SELECT IF(B.grupaoper = 6, 'Raport kasowy', 'Wyciąg bankowy') AS tytul, B.nrraportu,
+           IF(B.grupaoper = 6, (SELECT nazwakasy FROM kasy WHERE idn = B.nrkasy),
+              (SELECT CONCAT_WS(' ', NazwaKonta, Konto) FROM banki WHERE Idn = B.nrkasy)) AS konto,
+           W.Symbol AS waluta, MIN(B.datawystaw) OVER () AS od, MAX(B.datawystaw) OVER () AS `do`,
+           SUM(IF(B.bilans, B.wplata - B.wyplata, 0)) OVER () AS poczatek, SUM(B.wplata - B.wyplata) OVER () AS koniec,
+           B.datawystaw, D.nazwa AS dokument, N.nrdokkas AS numer, N.kontrnazwa, LEFT(N.opis, 250) AS opis,
+           IF(B.bilans, 0, B.wplata) AS wplata, IF(B.bilans, 0, B.wyplata) AS wyplata,
+           SUM(B.wplata - B.wyplata) OVER (ORDER BY B.bilans DESC, B.datawystaw, B.idn) AS saldo
+    FROM v_kasa_bank O JOIN v_kasa_bank B ON B.grupaoper = O.grupaoper AND B.nrkasy = O.nrkasy AND B.nrraportu = O.nrraportu
+      JOIN opng N ON N.GUID = B.GUID JOIN operdoc D ON D.rodzaj = B.rodzaj LEFT JOIN waluty W ON W.IDN = N.Waluta
+    WHERE O.GUID = p_guid ORDER BY B.bilans DESC, B.datawystaw, B.idn;
+  WHEN 'KPKW' THEN
+    SELECT IF(O.rodzaj IN (20, 36), 'Dowód wpłaty', IF(O.rodzaj IN (21, 37), 'Dowód wypłaty', D.opis)) AS rodzaj,
+           IF(O.rodzaj IN (20, 36), 'Wpłacający', 'Odbiorca') AS rola, O.nrdokkas AS numer, O.nrraportu, O.datawystaw,
+           O.kontrnazwa, O.kontradres, O.kontrnip, LEFT(O.opis, 250) AS opis, O.zaplacono, W.Symbol AS waluta, O.idnuser
+    FROM opng O JOIN operdoc D ON D.rodzaj = O.rodzaj LEFT JOIN waluty W ON W.IDN = O.Waluta
+    WHERE O.GUID = p_guid AND O.grupaoper IN (6, 9);
+  ELSE
+    CALL _Raise_Unknown_Action('fr_kelt_kasa', p_action);
+  END CASE;
+END //
+
+DELIMITER ;

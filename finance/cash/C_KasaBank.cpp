@@ -1,0 +1,124 @@
+#include "C_KasaBank.h"
+
+#include "documents/guards/C_EditGuards.h"
+#include "documents/register/C_Operacje.h"
+#include "documents/settlement/C_Settling.h"
+#include "framework/data/Columns.h"
+#include "framework/data/JSql.h"
+#include "framework/data/SqlWork.h"
+#include "framework/filters/TFilterConteners.h"
+#include "framework/props/JClasses.h"
+#include "masterdata/dictionaries/D_Slowniki.h"
+#include "shell/places/SysIds.h"
+
+TShellKasaBank::TShellKasaBank(TDocGroup group) : FGroup(group)
+{
+    const bool cash = group == dgCash;
+    SetupShell(kmList, "O", "GUID");
+    DeletedFieldName = "deleted";
+    FieldDefs() = {
+        Col("Biuro", cash ? "Kasa" : "Rachunek", 14).Frozen(),
+        Col("nrraportu", "Raport", 11).Frozen(),
+        Col("Dokument", "Dokument", 9),
+        Col("Numer", "Numer", 15),
+        Col("datawystaw", "Data"),
+        Col("kontrsymbol", "Kontrahent", 13),
+        Col("opis", "Opis", 30),
+        Money("wplata", cash ? "Przychód" : "Wpływ").ZeroAs(" "),
+        Money("wyplata", "Rozchód").ZeroAs(" "),
+        Money("Saldo", "Saldo"),
+        Col("WalutaSymbol", "Waluta", 5),
+        Money("CPozostaloWal", "Do rozliczenia").ZeroAs(" "),
+        Col("kontrnazwa", "Nazwa kontrahenta", 30).Hidden(),
+        Col("idnuser", "Wystawił", 12).Hidden(),
+    };
+    const TSqlText desks = cash ? "SELECT idn, nazwakasy AS nazwa FROM kasy ORDER BY idn"
+                                : "SELECT Idn AS idn, NazwaKonta AS nazwa FROM banki ORDER BY Idn";
+    DefineFilters(cash ? "cdsKasa" : "cdsBank",
+                  {NumberFilter("O.nrkasy", cash ? "Kasa" : "Rachunek", desks),
+                   Filter("O.nrraportu", "Raport").Flags({ffEqu, ffLike, ffLikeBegin}, ffEqu),
+                   Filter("O.datawystaw", "Data").Type(ftDate).Flags({ffEqu, ffLess, ffGreater, ffBetween}, ffBetween),
+                   Filter("O.kontrsymbol", "Kontrahent").Flags({ffEqu, ffLike, ffLikeBegin}, ffLike),
+                   Filter("O.opis", "Opis").Flags({ffLike, ffLikeBegin}, ffLike)});
+}
+
+QStringList TShellKasaBank::Views()
+{
+    return {"Otwarte raporty", "Wszystkie"};
+}
+
+TDesk TShellKasaBank::Desk() const
+{
+    return {FGroup, FieldByName("nrkasy")->AsInteger()};
+}
+
+/// The balance is that of the whole report, whatever the list leaves out.
+TSqlText TShellKasaBank::GetDefaultSQL()
+{
+    return TSqlText("SELECT O.GUID, O.rodzaj, O.nrkasy, O.nrraportu, O.datawystaw, O.KontrGUID, O.kontrsymbol, "
+                    "O.kontrnazwa, O.idnuser, O.deleted, ") +
+           (FGroup == dgCash ? "(SELECT nazwakasy FROM kasy WHERE idn = O.nrkasy)"
+                             : "(SELECT NazwaKonta FROM banki WHERE Idn = O.nrkasy)") +
+           " AS Biuro, D.nazwa AS Dokument, IF(O.grupaoper = 6, O.nrdokkas, '') AS Numer, LEFT(O.opis, 250) AS opis, "
+           "O.TempWn AS wplata, "
+           "O.TempMa AS wyplata, B.Saldo, W.Symbol AS WalutaSymbol, "
+           "IF(O.rozrachunek = 1, ABS(O.CKwotaWal) - ABS(O.CRozliczoneWal), 0) AS CPozostaloWal "
+           "FROM opng O JOIN operdoc D ON D.rodzaj = O.rodzaj LEFT JOIN waluty W ON W.IDN = O.Waluta LEFT JOIN "
+           "(SELECT GUID, SUM(wplata - wyplata) OVER (PARTITION BY nrkasy, nrraportu ORDER BY bilans DESC, datawystaw, "
+           "idn) AS Saldo "
+           "FROM v_kasa_bank " +
+           TSqlText("WHERE grupaoper = ?) B ON B.GUID = O.GUID ORDER BY O.nrkasy, (SELECT MIN(R.idn) FROM v_kasa_bank "
+                    "R WHERE "
+                    "R.grupaoper = O.grupaoper AND R.nrkasy = O.nrkasy AND R.nrraportu = O.nrraportu AND R.bilans), "
+                    "O.rodzaj IN (22, 38, 63) DESC, O.datawystaw, O.idn",
+                    int(FGroup));
+}
+
+TSqlText TShellKasaBank::PrepareBaseSQL()
+{
+    TSqlText sql = AddSQLWhere(TClientDataSetBrowseShell::PrepareBaseSQL(), VisibleDocuments("O", {FGroup}));
+    if (FGroup == dgCash)
+        sql = AddSQLWhere(sql, DSlowniki->ShlKasy.Condition("O.nrkasy"));
+    if (GetOpenParam() == kvOpenReports && !ShowDeleted)
+        sql = AddSQLWhere(sql, "O.nrraportu = (SELECT R.nrraportu FROM v_kasa_bank R WHERE R.grupaoper = O.grupaoper "
+                               "AND R.nrkasy = O.nrkasy "
+                               "AND R.bilans ORDER BY R.idn DESC LIMIT 1)");
+    return sql;
+}
+
+static bool RefuseDeleting(const QString &why)
+{
+    DBScreenApp->ShowMessage(why);
+    return false;
+}
+
+bool TShellKasaBank::SetDeletedFlag(const QVariant &key, bool deleted)
+{
+    const QString document = (key.isValid() ? key : KeyValue()).toString();
+    const QVariantList found =
+        SqlWork->GetRowValues({"SELECT O.rodzaj, O.CRozliczone <> 0, O.rodzaj IN (22, 38, 63), (SELECT COUNT(*) FROM "
+                               "v_kasa_bank R WHERE R.grupaoper = O.grupaoper "
+                               "AND R.nrkasy = O.nrkasy AND R.nrraportu = O.nrraportu) FROM opng O WHERE O.GUID = ?",
+                               document});
+    if (found.isEmpty() || AccessByRights(found[0].toInt(), roDelete, [] { return false; }) != raFull)
+        return false;
+    if (!deleted) // its amount is gone, and perhaps its report closed
+        return RefuseDeleting("Usuniętego dokumentu nie można przywrócić. Wystaw nowy.");
+    const TRaport raport = DKasaBank->RaportOf(document);
+    if (!raport.IsOpen)
+        return RefuseDeleting(QString("Raport %1 jest już zamknięty.").arg(raport.Number));
+    if (found[1].toBool())
+        return RefuseDeleting("Dokument jest rozliczony. Najpierw cofnij jego rozliczenie.");
+    if (found[2].toBool() && found[3].toInt() > 1)
+        return RefuseDeleting("Raport ma dokumenty, więc jego stanu początkowego nie można usunąć.");
+    TSaveScope save(*SqlWork->GetConnection());
+    SqlWork->ExecSQL({"CALL kelt_kasa_tools('CHECK', ?, ?, ?, ?, '')", document, int(raport.Desk.Group),
+                      raport.Desk.Number, raport.Number});
+    SqlWork->ExecSQL(
+        {"UPDATE opng SET zaplacono = 0, TempWn = 0, TempMa = 0, CKwota = 0, CKwotaWal = 0 WHERE GUID = ?", document});
+    RecomputeSettled(document);
+    const bool marked = TClientDataSetBrowseShell::SetDeletedFlag(document, deleted);
+    if (marked)
+        save.Commit();
+    return marked;
+}

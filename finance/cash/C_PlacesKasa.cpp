@@ -1,0 +1,105 @@
+#include "C_PlacesKasa.h"
+
+#include "E_KasaBank.h"
+#include "documents/guards/C_EditGuards.h"
+#include "documents/register/C_Operacje.h"
+#include "framework/data/Columns.h"
+#include "framework/data/Rights.h"
+#include "framework/data/SqlWork.h"
+#include "framework/data/TFlatCDSShell.h"
+#include "framework/forms/EDateRange.h"
+#include "framework/lists/TEDBChoice.h"
+#include "framework/props/JClasses.h"
+#include "masterdata/dictionaries/D_Slowniki.h"
+#include "platform/data/Formats.h"
+#include "reports/print/TRAutoPresentRep.h"
+
+/// Where the user is in the list, as long as that report is open.
+bool TDBPlacesKasa::BeginDocument(std::unique_ptr<TINgPoCOMKasaBank> &document)
+{
+    const bool cash = FGroup == dgCash, hasCurrent = List().HasRecords();
+    TDesk desk{FGroup};
+    if (hasCurrent)
+        desk = List().Desk();
+    else if (!DKasaBank->ChooseDesk(desk, cash ? "Wybierz kasę" : "Wybierz rachunek bankowy"))
+        return false;
+    const int kind = DBScreenApp->ChooseRadio(cash ? "Nowy dokument kasowy" : "Nowa operacja bankowa",
+                                              cash ? QStringList{"KP - wpłata do kasy", "KW - wypłata z kasy"}
+                                                   : QStringList{"Wpływ na rachunek", "Wypłata z rachunku"});
+    if (kind < 0)
+        return false;
+    const TRaport raport = DKasaBank->OpenRaport(desk);
+    const bool inRaport = hasCurrent && List()["nrraportu"]->AsString() == raport.Number;
+    document = std::make_unique<TINgPoCOMKasaBank>(raport);
+    return document->NewPayment(kind == 0, {}, inRaport ? List()["datawystaw"]->AsDate() : QDate::currentDate());
+}
+
+bool TDBPlacesKasa::ModifyItem(const QVariant &key, TOpenMode mode, const QVariant &)
+{
+    if (mode == omDelete ||
+        !CheckOperation(roOther, GetLevel(), FGroup == dgCash ? "opng|rodzaj|KS|visible" : "opng|rodzaj|BN|visible"))
+        return false;
+    auto document = std::make_unique<TINgPoCOMKasaBank>();
+    if (!(mode == omNew ? BeginDocument(document) : document->ActivateByState(mode, KeyOrCurrent(key))) ||
+        !TEKasaBank(*document).OpenRecord(*document))
+        return false;
+    RefreshAll(); // the balances of the documents behind it
+    if (List().IsActive())
+        List().LocateKey(document->KeyValue());
+    return true;
+}
+
+void TDBPlacesKasa::ViewItem(const QVariant &key)
+{
+    ModifyItem(key, omOther);
+}
+
+bool TDBPlacesKasa::Notify(const QString &message, const QVariant &p1, const QVariant &p2)
+{
+    if (message == GOTODOCUMENT &&
+        SqlWork->GetIntegerValue({"SELECT grupaoper FROM opng WHERE GUID = ?", p1}, -1) == FGroup)
+        return ModifyItem(p1, omEdit), true;
+    return TDBPlaces::Notify(message, p1, p2);
+}
+
+bool TDBPlacesKasa::CloseRaport(const TDesk &desk)
+{
+    const int balance = FGroup == dgCash ? dkBilansKasy : 38;
+    if (AccessByRights(balance, roNew, [] { return true; }) != raFull)
+        return false;
+    const TRaport open = DKasaBank->OpenRaport(desk);
+    QDate day = std::max(QDate::currentDate(), open.Day);
+    QString next = NextRaportNumber(open.Number, day.year());
+    if (!AskNextRaport(open.Number, FormatNumber(MoneyFormat, DKasaBank->Balance(open)), next, day))
+        return false;
+    DKasaBank->CloseRaportKasowy(desk, next, day);
+    RefreshAll();
+    return true;
+}
+
+void TDBPlacesKasa::PrintReport(const QVariant &document)
+{
+    RAutoPresentRep->PresentObject("RAPKAS", document);
+}
+
+bool TDBPlacesKasa::ShowCashStateWizard()
+{
+    const QString caption = "Rozliczenie kasy - zestawienie zbiorcze wpłat od handlowców";
+    const QDate today = QDate::currentDate();
+    int kind = 0;
+    QDate from(today.year(), today.month(), 1), to = today;
+    if (!EDateRangeExecute(caption, kind, from, to))
+        return false;
+    TFlatCDSShell sums(
+        "SELECT O.AkwizytorGUID AS GUID, IFNULL(A.nazwa, '(bez handlowca)') AS handlowiec, K.nazwakasy, "
+        "COUNT(*) AS wplat, SUM(O.zaplacono) AS kwota, W.Symbol AS waluta FROM opng O "
+        "JOIN kasy K ON K.idn = O.nrkasy JOIN waluty W ON W.IDN = K.waluta "
+        "LEFT JOIN kontrah A ON A.GUID = O.AkwizytorGUID WHERE " +
+        TSqlText("O.rodzaj = ? AND O.deleted = 0 AND O.datawystaw BETWEEN ? AND ? AND ", int(dkKP), from, to) +
+        VisibleDocuments("O", {dgCash}) + " AND " + DSlowniki->ShlKasy.Condition("O.nrkasy") +
+        " GROUP BY O.AkwizytorGUID, O.nrkasy ORDER BY handlowiec, O.nrkasy");
+    sums.FieldDefs() = {Col("handlowiec", "Handlowiec", 30), Col("nazwakasy", "Kasa", 18), Col("wplat", "Wpłat", 7),
+                        Money("kwota", "Kwota").Sum(), Col("waluta", "Waluta", 6)};
+    sums.Reopen();
+    return EDBChoiceExecute(caption, sums, {.Size = QSize(780, 360)});
+}

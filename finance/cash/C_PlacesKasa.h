@@ -1,0 +1,40 @@
+#pragma once
+
+#include "C_KasaBank.h"
+#include "shell/places/TDBPlaces.h"
+
+/// The place of cash documents.
+class TDBPlacesKasa : public TDBPlaces
+{
+public:
+    explicit TDBPlacesKasa(const TPlace &description, TDocGroup group = dgCash) : TDBPlaces(description), FGroup(group)
+    {
+    }
+
+    bool HasCard() const override { return true; }
+    /// A new one belongs to the report of the list's current document.
+    bool ModifyItem(const QVariant &key, TOpenMode mode, const QVariant &extra = {}) override;
+    void ViewItem(const QVariant &key) override;
+    bool Notify(const QString &message, const QVariant &p1, const QVariant &p2) override;
+
+    /// Closes the open report of a desk; the user says what the next one is called.
+    bool CloseRaport(const TDesk &desk);
+    /// On paper, that of this document.
+    static void PrintReport(const QVariant &document);
+    /// What each sales representative's customers have paid at the cash desks in a period; false when nobody asks for
+    /// one.
+    static bool ShowCashStateWizard();
+
+private:
+    TShellKasaBank &List() { return *static_cast<TShellKasaBank *>(GetShell()); }
+    bool BeginDocument(std::unique_ptr<TINgPoCOMKasaBank> &document);
+
+    const TDocGroup FGroup;
+};
+
+/// The place of bank documents.
+class TDBPlacesBank : public TDBPlacesKasa
+{
+public:
+    explicit TDBPlacesBank(const TPlace &description) : TDBPlacesKasa(description, dgBank) {}
+};

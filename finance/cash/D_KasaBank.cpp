@@ -1,0 +1,250 @@
+#include "D_KasaBank.h"
+
+#include <QRegularExpression>
+
+#include "documents/settlement/C_SettlementAmounts.h"
+#include "framework/data/Columns.h"
+#include "framework/data/SqlWork.h"
+#include "framework/data/TFlatCDSShell.h"
+#include "framework/lists/TEDBChoice.h"
+#include "framework/props/IEventLog.h"
+#include "framework/props/IUser.h"
+#include "framework/props/Values.h"
+#include "masterdata/dictionaries/D_Slowniki.h"
+#include "platform/data/EError.h"
+#include "platform/data/TSQLDataSet.h"
+#include "shell/places/SysIds.h"
+
+TModule<TDKasaBank> DKasaBank{ssModules};
+
+// One document
+
+TINgPoCOMKasaBank::TINgPoCOMKasaBank(const TRaport &raport)
+    : TINgPoCOMKwota(raport.Desk.Group == dgCash ? siKasa : siBank), FRaport(raport)
+{
+}
+
+bool TINgPoCOMKasaBank::NewPayment(bool comes, const QString &contractor, QDate day)
+{
+    const TSqlText source(IsCash() ? "SELECT waluta, rodzajdowodu FROM kasy WHERE idn = ?"
+                                   : "SELECT Waluta, RodzajDowodu FROM banki WHERE Idn = ?",
+                          FRaport.Desk.Number);
+    const QVariantList desk = SqlWork->GetRowValues(source);
+    NewDoc = {.Kind = IsCash() ? (comes ? dkKP : dkKW) : (comes ? dkWplataDoBanku : dkWyplataZBanku),
+              .RodzajDowodu = desk.value(1).toString(),
+              .KontrGUID = contractor,
+              .Currency = desk.value(0).toInt(),
+              .CashDesk = FRaport.Desk.Number,
+              .Date = std::max(day, FRaport.Day)};
+    return ActivateByState(omNew);
+}
+
+bool TINgPoCOMKasaBank::AfterActivate()
+{
+    if (IsNew()) {
+        Set("nrraportu", FRaport.Number);
+    } else {
+        FRaport = DKasaBank->RaportOf(GetHeaderGUID());
+        PlaceId = LogId = IsCash() ? siKasa : siBank;
+        FIsCarriedOver =
+            Kind().SettlementKind == seNone &&
+            SqlWork->GetIntegerValue(
+                {"SELECT EXISTS (SELECT 1 FROM v_kasa_bank WHERE grupaoper = ? AND nrkasy = ? AND idn < ?)",
+                 int(FRaport.Desk.Group), FRaport.Desk.Number, FieldByName("idn")->AsInteger()}) != 0;
+        SetReadOnly(ReadOnly() || !FRaport.IsOpen || FIsCarriedOver);
+    }
+    return TINgPoCOMKwota::AfterActivate();
+}
+
+void TINgPoCOMKasaBank::BeforePostHook()
+{
+    TINgPoCOMKwota::BeforePostHook();
+    CalcCashBankAmounts(*GetDataSet());
+}
+
+bool TINgPoCOMKasaBank::CanApply()
+{
+    const auto refuse = [](const QString &why) {
+        DBScreenApp->ShowWarning(why);
+        return false;
+    };
+    if (FieldByName("zaplacono")->AsDecimal() < 0 ||
+        (Kind().SettlementKind != seNone && FieldByName("zaplacono")->AsDecimal().IsZero()))
+        return refuse("Kwota musi być większa od zera.");
+    if (FieldByName("datawystaw")->AsDate() < FRaport.Day)
+        return refuse(QString("Raport %1 zaczyna się dnia %2. Dokument nie może mieć wcześniejszej daty.")
+                          .arg(FRaport.Number, FRaport.Day.toString(Qt::ISODate)));
+    // It counts on the day on which it was made out.
+    for (const char *const day : {"datasprzed", "datawplywu", "dataplatnosci"})
+        Set(day, FieldByName("datawystaw")->Value());
+    return TINgPoCOMKwota::CanApply();
+}
+
+void TINgPoCOMKasaBank::ApplyRecord()
+{
+    SqlWork->ExecSQL({"CALL kelt_kasa_tools('CHECK', ?, ?, ?, ?, '')", GetHeaderGUID(), int(FRaport.Desk.Group),
+                      FRaport.Desk.Number, FRaport.Number});
+    TINgPoCOMKwota::ApplyRecord();
+}
+
+// Reports
+
+QString NextRaportNumber(const QString &last, int year)
+{
+    static const QRegularExpression number(R"((\d+)(\D+)(\d{4})$)");
+    const QRegularExpressionMatch found = number.match(last);
+    if (!found.hasMatch())
+        return QString("1/%1").arg(year);
+    const int next = found.captured(3).toInt() == year ? found.captured(1).toInt() + 1 : 1;
+    return last.left(found.capturedStart()) + QString::number(next) + found.captured(2) + QString::number(year);
+}
+
+TRaport TDKasaBank::OpenRaport(const TDesk &desk)
+{
+    const QString last = SqlWork->GetStringValue(
+        {"SELECT GUID FROM v_kasa_bank WHERE grupaoper = ? AND nrkasy = ? AND bilans ORDER BY idn DESC LIMIT 1",
+         int(desk.Group), desk.Number});
+    if (!last.isEmpty())
+        return RaportOf(last);
+    const QDate today = QDate::currentDate();
+    CloseRaportKasowy(desk, (desk.Group == dgCash ? "RK " : "WB ") + NextRaportNumber({}, today.year()), today);
+    return OpenRaport(desk);
+}
+
+TRaport TDKasaBank::RaportOf(const QString &document)
+{
+    const QVariantList found = SqlWork->GetRowValues(
+        {"SELECT O.grupaoper, O.nrkasy, O.nrraportu, B.datawystaw, NOT EXISTS (SELECT 1 FROM v_kasa_bank N WHERE "
+         "N.grupaoper = O.grupaoper AND N.nrkasy = O.nrkasy AND N.bilans AND N.idn > B.idn) FROM opng O JOIN "
+         "v_kasa_bank B "
+         "ON B.grupaoper = O.grupaoper AND B.nrkasy = O.nrkasy AND B.nrraportu = O.nrraportu AND B.bilans WHERE O.GUID "
+         "= ?",
+         document});
+    if (found.isEmpty())
+        return {};
+    return {{TDocGroup(found[0].toInt()), found[1].toInt()}, found[2].toString(), found[3].toDate(), found[4].toBool()};
+}
+
+TDecimal TDKasaBank::Balance(const TRaport &raport)
+{
+    return SqlWork->GetFloatValue(
+        {"SELECT SUM(wplata - wyplata) FROM v_kasa_bank WHERE grupaoper = ? AND nrkasy = ? AND nrraportu = ?",
+         int(raport.Desk.Group), raport.Desk.Number, raport.Number});
+}
+
+void TDKasaBank::CloseRaportKasowy(const TDesk &desk, const QString &nextNumber, QDate nextDay)
+{
+    constexpr int created = 2;
+    const QString opening = NewGUIDString();
+    TSaveScope save(*SqlWork->GetConnection());
+    SqlWork->ExecSQL({"CALL kelt_kasa_tools('NEXT.REPORT', ?, ?, ?, ?, ?)", opening, int(desk.Group), desk.Number,
+                      nextNumber.trimmed(), nextDay});
+    if (EventLog)
+        EventLog->WriteText(desk.Group == dgCash ? siKasa : siBank, created, "Otwarcie raportu " + nextNumber.trimmed(),
+                            "opng", opening);
+    save.Commit();
+}
+
+// Desks
+
+QList<TDesk> TDKasaBank::AllowedDesks(TDocGroup group, std::optional<int> currency)
+{
+    TSqlText sql =
+        group == dgCash ? "SELECT idn FROM kasy WHERE nieaktywna = 0" : "SELECT Idn FROM banki WHERE nieaktywna = 0";
+    if (group == dgCash && !User->IsAdminModeActive())
+        sql += " AND " + DSlowniki->ShlKasy.Condition("idn");
+    if (currency)
+        sql += TSqlText(" AND waluta = ?", *currency);
+    QList<TDesk> desks;
+    const auto rows = SqlWork->OpenQuery(sql + " ORDER BY 1");
+    for (; !rows->Eof(); rows->Next())
+        desks += {group, rows->Fields()[0]->AsInteger()};
+    return desks;
+}
+
+bool TDKasaBank::ChooseDesk(TDesk &desk, const QString &caption, std::optional<int> currency)
+{
+    const QList<TDesk> allowed = AllowedDesks(desk.Group, currency);
+    if (allowed.isEmpty()) {
+        DBScreenApp->ShowMessage(desk.Group == dgCash ? "Brak pozycji w słowniku Kas"
+                                                      : "Brak pozycji w słowniku Banków");
+        return false;
+    }
+    if (allowed.size() > 1) {
+        QVariantList numbers;
+        for (const TDesk &one : allowed)
+            numbers += one.Number;
+        TFlatCDSShell rows(
+            desk.Group == dgCash
+                ? TSqlText("SELECT K.idn, K.nazwakasy AS nazwa, K.symbol AS opis, W.Symbol AS waluta FROM kasy K "
+                           "LEFT JOIN waluty W ON W.IDN = K.waluta WHERE K.idn IN (?) ORDER BY K.idn",
+                           numbers)
+                : TSqlText(
+                      "SELECT B.Idn AS idn, B.NazwaKonta AS nazwa, B.Konto AS opis, W.Symbol AS waluta FROM banki B "
+                      "LEFT JOIN waluty W ON W.IDN = B.Waluta WHERE B.Idn IN (?) ORDER BY B.Idn",
+                      numbers));
+        rows.KeyFieldName = "idn";
+        rows.FieldDefs() = {Col("nazwa", "Nazwa", 28), Col("opis", desk.Group == dgCash ? "Symbol" : "Konto", 30),
+                            Col("waluta", "Waluta", 6)};
+        rows.Reopen();
+        rows.LocateKey(desk.Number);
+        if (!EDBChoiceExecute(caption, rows))
+            return false;
+        desk.Number = rows["idn"]->AsInteger();
+        return true;
+    }
+    desk = allowed.first();
+    return true;
+}
+
+// Payments
+
+QString TDKasaBank::CreatePayment(const QStringList &documents, TDocGroup group)
+{
+    const auto rows = SqlWork->OpenQuery(
+        {"SELECT GUID, KontrGUID, platnikGUID, Waluta_rozliczen, CPozostaloWal, Numer, datawystaw FROM v_rozrachunki "
+         "WHERE GUID IN (?) AND deleted = 0 AND nierozliczony <> 0 ORDER BY dataplatnosci, idn",
+         QVariantList(documents.begin(), documents.end())});
+    const TDataSet &row = *rows;
+    if (row.IsEmpty())
+        throw EError("Te dokumenty są już rozliczone.");
+    const QString payer = row["platnikGUID"]->AsString();
+    const int currency = row["Waluta_rozliczen"]->AsInteger(), side = row["CPozostaloWal"]->AsDecimal().Sign();
+    QList<TSettlement> settles;
+    QStringList numbers;
+    TDecimal amount;
+    QDate day = QDate::currentDate();
+    for (; !rows->Eof(); rows->Next()) {
+        const TDecimal open = row["CPozostaloWal"]->AsDecimal();
+        if (row["platnikGUID"]->AsString() != payer || row["Waluta_rozliczen"]->AsInteger() != currency ||
+            open.Sign() != side)
+            throw EError("Jeden dokument może zapłacić tylko należności albo tylko zobowiązania jednego płatnika, w "
+                         "jednej walucie.");
+        settles += {row["GUID"]->AsString(), open.Abs()};
+        numbers += row["Numer"]->AsString();
+        amount += open.Abs();
+        day = documents.size() == 1 ? row["datawystaw"]->AsDate() : day;
+    }
+    TDesk desk{group};
+    if (!ChooseDesk(desk, group == dgCash ? "Wybierz kasę" : "Wybierz rachunek bankowy", currency))
+        return {};
+    TINgPoCOMKasaBank payment(OpenRaport(desk));
+    if (!payment.NewPayment(side > 0, payer, day))
+        return {};
+    payment.Set("zaplacono", amount);
+    payment.Set("opis", "Zapłata za " + numbers.join(", "));
+    payment.Settles = settles;
+    return payment.ApplyChanges() ? payment.GetHeaderGUID() : QString();
+}
+
+void TDKasaBank::CreatePaymentForDocument(const QString &guid)
+{
+    constexpr int card = 2;
+    const QVariant how = SqlWork->GetValue(
+        {"SELECT P.rodzaj FROM v_rozrachunki O JOIN platnosc P ON P.idn = O.sposobplatn WHERE O.GUID = ? "
+         "AND O.deleted = 0 AND O.Tymczasowa = 0 AND O.nierozliczony <> 0 AND P.rodzaj IN (0, 2) AND P.dni = 0 "
+         "AND O.grupaoper NOT IN (6, 9, 11)",
+         guid});
+    if (!how.isNull())
+        CreatePayment({guid}, how.toInt() == card ? dgBank : dgCash);
+}

@@ -1,0 +1,78 @@
+#pragma once
+
+#include "finance/settlements/C_NgKwota.h"
+#include "shell/start/TModule.h"
+
+/// Whose money it is: a cash desk (dgCash), or an own bank account (dgBank).
+struct TDesk
+{
+    TDocGroup Group = dgCash;
+    int Number = 0;
+    bool operator==(const TDesk &) const = default;
+};
+
+/// Of a desk. Its documents change only while it is open.
+struct TRaport
+{
+    TDesk Desk;
+    QString Number;
+    QDate Day; // it holds documents from this day on
+    bool IsOpen = false;
+};
+
+/// A document of a cash desk or a bank account: money that comes (KP, "wpłata") or goes (KW, "wypłata"), or the opening
+/// balance of a report.
+class TINgPoCOMKasaBank : public TINgPoCOMKwota
+{
+    Q_OBJECT
+public:
+    /// New documents belong to this report.
+    explicit TINgPoCOMKasaBank(const TRaport &raport = {});
+
+    /// Begins one that brings money or takes it.
+    bool NewPayment(bool comes, const QString &contractor, QDate day);
+
+    bool IsCash() const { return FRaport.Desk.Group == dgCash; }
+    const TRaport &Raport() const { return FRaport; }
+    /// Its amount follows from the report before.
+    bool IsCarriedOver() const { return FIsCarriedOver; }
+
+protected:
+    bool AfterActivate() override;
+    void BeforePostHook() override;
+    bool CanApply() override;
+    void ApplyRecord() override;
+
+private:
+    TRaport FRaport;
+    bool FIsCarriedOver = false;
+};
+
+/// "RK 12/2026" is followed by "RK 13/2026", and by "RK 1/2027" in the next year.
+QString NextRaportNumber(const QString &last, int year);
+
+/// Cash desks and own bank accounts, with their reports.
+class TDKasaBank : public QObject
+{
+    Q_OBJECT
+public:
+    /// The one that is open; the desk's first is begun if there is none.
+    TRaport OpenRaport(const TDesk &desk);
+    /// That of a document.
+    TRaport RaportOf(const QString &document);
+    TDecimal Balance(const TRaport &raport);
+    /// Closes the open report: the next one begins with its balance.
+    void CloseRaportKasowy(const TDesk &desk, const QString &nextNumber, QDate nextDay);
+
+    /// Where the user may take money or give it out; a currency leaves only desks that hold it.
+    QList<TDesk> AllowedDesks(TDocGroup group, std::optional<int> currency = {});
+    /// The only one without a question. False when there is none, which the user is told, or he chose none.
+    bool ChooseDesk(TDesk &desk, const QString &caption, std::optional<int> currency = {});
+
+    /// One payment for these documents of one payer, whole. Its key; empty when the user chose no desk.
+    QString CreatePayment(const QStringList &documents, TDocGroup group);
+    /// For a document that is paid at once and not settled yet.
+    void CreatePaymentForDocument(const QString &guid);
+};
+
+extern TModule<TDKasaBank> DKasaBank;

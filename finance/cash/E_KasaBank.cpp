@@ -1,0 +1,37 @@
+#include "E_KasaBank.h"
+
+#include "D_KasaBank.h"
+#include "framework/data/SqlWork.h"
+#include "framework/forms/TEOkCancelDlg.h"
+
+TEKasaBank::TEKasaBank(TINgPoCOMKasaBank &document)
+    : TEKwota("EKasaBank", document.IsCash() ? siKasa : siBank, document), FDocument(document)
+{
+}
+
+bool TEKasaBank::HasContractor() const
+{
+    return Document.Kind().SettlementKind != seNone;
+}
+
+TFormElement TEKasaBank::Particulars()
+{
+    const TRaport &raport = FDocument.Raport();
+    const bool cash = FDocument.IsCash();
+    const QString desk = SqlWork->GetStringValue(
+        {cash ? "SELECT nazwakasy FROM kasy WHERE idn = ?" : "SELECT NazwaKonta FROM banki WHERE Idn = ?",
+         raport.Desk.Number});
+    return Group{"Raport " + raport.Number, Text(QString("%1: %2").arg(cash ? "Kasa" : "Rachunek", desk)),
+                 Field("datawystaw", "Data:").Required(),
+                 Text(FDocument.IsCarriedOver() ? "Stan końcowy poprzedniego raportu"
+                      : raport.IsOpen           ? ""
+                                                : "Raport jest zamknięty: dokument można tylko obejrzeć")};
+}
+
+bool AskNextRaport(const QString &closed, const QString &balance, QString &number, QDate &day)
+{
+    return TEOkCancelDlg("Zamknięcie raportu " + closed,
+                         Form{Text("Stan końcowy: " + balance + "\nOd niego zacznie się następny raport."),
+                              Input(number, "Następny raport:").Width(18).Required(), Input(day, "Od dnia:")})
+        .Execute();
+}

@@ -1,0 +1,107 @@
+#include <QLabel>
+
+#include "C_KasaBank.h"
+#include "C_PlacesKasa.h"
+#include "finance/settlements/C_PlacesRozrachunki.h"
+#include "finance/settlements/D_Rozlicz.h"
+#include "framework/data/Columns.h"
+#include "framework/forms/SidePanels.h"
+#include "framework/grids/TGridList.h"
+#include "framework/lists/TFDBChild.h"
+#include "framework/lists/TFGridList.h"
+#include "framework/props/IUser.h"
+#include "platform/data/Formats.h"
+
+namespace {
+
+/// Documents of cash desks or bank accounts, report by report.
+class TFDBCKasa : public TFDBChild
+{
+public:
+    explicit TFDBCKasa(TShellKasaBank &list)
+        : TFDBChild(list.Group() == dgCash ? "FDBCKasa" : "FDBCBank", list.Group() == dgCash ? siKasa : siBank, &list),
+          FList(list)
+    {
+        SetViews(TShellKasaBank::Views());
+        FGL()->OnGetCellParams = [this](TCellParams &cell) {
+            if (DocKinds(FList["rodzaj"]->AsInteger()).SettlementKind == seNone) // an opening balance
+                cell.Bold = true;
+        };
+        const bool cash = list.Group() == dgCash;
+        const Right edits{cash ? "opng|rodzaj|KS" : "opng|rodzaj|BN", rlCreate};
+        Tasks()->AddTaskButtons({
+            AddAction(OfDocument({.Caption = "Rozlicz dokument...",
+                                  .Key = "F8",
+                                  .Execute = [this] { DRozlicz->SettleDocument(FList.KeyValueAsString()); },
+                                  .Icon = "view-financial-transfer-reconcile",
+                                  .Visible = TDRozlicz::MaySettle})),
+            AddAction({cash ? "Zamknij raport kasowy..." : "Zamknij wyciąg...", "Shift+F9", edits,
+                       [this] { CloseRaport(); }, "object-locked"}),
+            AddAction(OfDocument({.Caption = cash ? "Drukuj raport kasowy" : "Drukuj wyciąg",
+                                  .Execute = [this] { TDBPlacesKasa::PrintReport(FList.KeyValue()); },
+                                  .Icon = "document-print-preview"})),
+        });
+        if (!cash)
+            return;
+        Tasks()->AddExtraButtons(
+            {AddAction({"Wystaw KP za faktury...", "F9", edits, [] { PayInvoices(); }, "wallet-open"})});
+        AddStatement({.Caption = "Wpłaty od handlowców...", .Execute = [] { TDBPlacesKasa::ShowCashStateWizard(); }});
+    }
+
+protected:
+    void LoadReportMenu() override { LoadSysMenuReports(FList.GetBrowserCode()); }
+
+    /// The newest documents stand at the end, as in a book.
+    void InitView() override
+    {
+        const bool opens = !FList.IsActive();
+        TFDBChild::InitView();
+        if (opens)
+            FList.Last();
+    }
+
+private:
+    TCommand OfDocument(TCommand command) const
+    {
+        command.Enabled = [this] { return FList.HasRecords() && !IsShowingDeleted(); };
+        return command;
+    }
+
+    void CloseRaport()
+    {
+        TDesk desk{FList.Group()};
+        if (FList.HasRecords() ? (desk = FList.Desk(), true) : DKasaBank->ChooseDesk(desk, "Wybierz kasę"))
+            static_cast<TDBPlacesKasa *>(TPlaces::Place(GetSysId()))->CloseRaport(desk);
+    }
+
+    static void PayInvoices()
+    {
+        if (QVariant payer; TPlaces::Place(siKontrahent)->Choose(payer, "Wybierz kontrahenta, który płaci"))
+            DBPlacesRozrachunki()->ShowCashForInvoices(payer);
+    }
+
+    TShellKasaBank &FList;
+};
+
+} // namespace
+
+static TAreaPlaces CashPlaces([](TAreaPlaces &places) {
+    places.Add<TDBPlacesKasa>({.SysId = siKasa,
+                               .Caption = "Kasa",
+                               .Icon = "wallet-open",
+                               .Right = "opng|rodzaj|KS|visible",
+                               .Menu = amEwidencja,
+                               .InPane = true,
+                               .List = ListOf<TFDBCKasa, TShellKasaBank>(dgCash),
+                               .Names = {"SELECT nrdokkas FROM opng WHERE GUID = ?"},
+                               .SearchFields = "Numer;kontrsymbol"});
+    places.Add<TDBPlacesBank>({.SysId = siBank,
+                               .Caption = "Bank",
+                               .Icon = "view-bank",
+                               .Right = "opng|rodzaj|BN|visible",
+                               .Menu = amEwidencja,
+                               .InPane = true,
+                               .List = ListOf<TFDBCKasa, TShellKasaBank>(dgBank),
+                               .Names = {"SELECT nrraportu FROM opng WHERE GUID = ?"},
+                               .SearchFields = "nrraportu;kontrsymbol"});
+});

@@ -1,0 +1,57 @@
+#include "C_NgKwota.h"
+
+#include "D_Rozlicz.h"
+#include "documents/numbering/D_NumDok.h"
+#include "documents/settlement/C_SettlementAmounts.h"
+#include "framework/props/JClasses.h"
+
+TINgPoCOMKwota::TINgPoCOMKwota(int place)
+{
+    PlaceId = LogId = place;
+    WriteChangeLog = true;
+    OnChange("KontrGUID", [this](TField *contractor) {
+        const bool named = !contractor->AsString().isEmpty();
+        if (named)
+            Kontrah.KontrGUIDChange(*GetDataSet(), false);
+        else
+            Set("platnikGUID", "");
+        Set("rozrachunek", int(named && Kind().SettlementKind != seNone));
+    });
+    OnChange("kurs", [this](TField *rate) { Set("kurs_rozliczen", rate->Value()); });
+}
+
+QString TINgPoCOMKwota::AmountField() const
+{
+    static const QSet<TSettlementKind> debts{seReceivable, sePayable, seReceivableCorrection, sePayableCorrection};
+    return debts.contains(Kind().SettlementKind) ? "brutto" : "zaplacono";
+}
+
+bool TINgPoCOMKwota::CanApply()
+{
+    if (FieldByName("rozrachunek")->AsInteger() != 0 && FieldByName("KontrGUID")->AsString().isEmpty())
+        Set("rozrachunek", 0); // nobody owes it
+    return TINgPoCOMDokumenty::CanApply();
+}
+
+void TINgPoCOMKwota::ApplyRecord()
+{
+    TINgPoCOMDokumenty::ApplyRecord();
+    if (!Settles.isEmpty())
+        DRozlicz->Settle(GetHeaderGUID(), Settles);
+    // Last: everybody waits for the counter.
+    const QDate day = FieldByName("datawystaw")->AsDate();
+    const TNumberTags tags{.Warehouse = std::max(FieldByName("nrkasy")->AsInteger(), 1),
+                           .Year = day.year(),
+                           .Month = day.month(),
+                           .ProofKind = FieldByName("RodzajDowodu")->AsString()};
+    NumDokSupport->AssignNumber(FieldByName(NumberFieldNameOfKind(Kind().Kind)), {"opng", "GUID"}, {Kind().Kind, tags});
+}
+
+void TINgPoCOMKwota::AfterApplyChanges()
+{
+    if (LastApplyOK()) {
+        Settles.clear();
+        RefreshRecord();
+    }
+    TINgPoCOMDokumenty::AfterApplyChanges();
+}

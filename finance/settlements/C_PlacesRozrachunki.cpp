@@ -1,0 +1,137 @@
+#include "C_PlacesRozrachunki.h"
+
+#include "C_Rozrachunki.h"
+#include "D_Rozrachunki.h"
+#include "E_Rozrachunki.h"
+#include "finance/cash/D_KasaBank.h"
+#include "framework/data/Columns.h"
+#include "framework/data/Rights.h"
+#include "framework/data/RowKeys.h"
+#include "framework/data/SqlWork.h"
+#include "framework/data/TFlatCDSShell.h"
+#include "framework/lists/TEDBChoice.h"
+#include "framework/props/IUser.h"
+
+TDBPlacesRozrachunki *DBPlacesRozrachunki()
+{
+    return static_cast<TDBPlacesRozrachunki *>(TPlaces::Place(siRozrachunki));
+}
+
+/// Whose document it is; siNone when nobody edits such.
+static int PlaceOfGroup(TDocGroup group)
+{
+    switch (group) {
+    case dgSales:
+    case dgPurchases:
+    case dgOtherSales:
+    case dgOtherPurchases:
+    case dgInternal:
+        return siSprzedaz;
+    case dgCash:
+        return siKasa;
+    case dgBank:
+        return siBank;
+    case dgSettlements:
+        return siRozrachunki;
+    default:
+        return siNone;
+    }
+}
+
+static int PlaceOfDocument(const QVariant &key)
+{
+    const QVariant kind = SqlWork->GetValue({"SELECT rodzaj FROM opng WHERE GUID = ?", key});
+    return kind.isNull() ? int(siNone) : PlaceOfGroup(KindGroup(kind.toInt()));
+}
+
+bool TDBPlacesRozrachunki::ModifyItem(const QVariant &key, TOpenMode mode, const QVariant &extra)
+{
+    if (mode == omDelete || !CheckOperation(roOther, GetLevel(), "opng|rodzaj|RO|visible"))
+        return false;
+    const QVariant document = mode == omNew ? QVariant() : KeyOrCurrent(key);
+    const int owner = mode == omNew ? int(siRozrachunki) : PlaceOfDocument(document);
+    const bool changed = owner == siRozrachunki
+                             ? ModifyOwn(document, mode)
+                             : owner != siNone && TPlaces::Place(owner)->ModifyItem(document, mode, extra);
+    RefreshChanged();
+    return changed;
+}
+
+void TDBPlacesRozrachunki::ViewItem(const QVariant &key)
+{
+    ModifyItem(key, omOther);
+}
+
+bool TDBPlacesRozrachunki::ModifyOwn(const QVariant &key, TOpenMode mode)
+{
+    constexpr int kinds[]{43, 44, 55, 56};
+    TINgPoCOMRozrachunki document;
+    if (mode == omNew) {
+        QStringList names;
+        for (const int kind : kinds)
+            names += DocKinds(kind).Name;
+        const int chosen = DBScreenApp->ChooseRadio("Nowy dokument rozrachunkowy", names);
+        if (chosen < 0)
+            return false;
+        document.NewDoc = {.Kind = kinds[chosen]};
+    }
+    return document.ActivateByState(mode, key) && TERozrachunki(document).OpenRecord(document);
+}
+
+bool TDBPlacesRozrachunki::Notify(const QString &message, const QVariant &p1, const QVariant &p2)
+{
+    if (message == GOTODOCUMENT && PlaceOfDocument(p1) == siRozrachunki)
+        return ModifyItem(p1, omEdit), true;
+    return TDBPlaces::Notify(message, p1, p2);
+}
+
+// For contractors and documents
+
+bool TDBPlacesRozrachunki::Browse(const QVariant &contractor)
+{
+    if (contractor.isNull() || GetLevel() > rlNone)
+        return TDBPlaces::Browse(contractor);
+    DBScreenApp->ShowMessage("Brak uprawnień do przeglądania zaległości.\r\nUprawnienie: \"opng|rodzaj|RO|visible\"");
+    return false;
+}
+
+bool TDBPlacesRozrachunki::ShowCashForInvoices(const QVariant &contractor, const QVariantList &ticked)
+{
+    TFlatCDSShell invoices(
+        TSqlText(
+            "SELECT O.GUID, O.GUID IN (?) AS Checked, D.nazwa AS Dokument, O.Numer, O.datawystaw, O.dataplatnosci, "
+            "O.CPozostaloWal, W.Symbol AS WalutaSymbol FROM v_rozrachunki O JOIN operdoc D ON D.rodzaj = O.rodzaj "
+            "LEFT JOIN waluty W ON W.IDN = O.Waluta_rozliczen WHERE O.platnikGUID = ? AND O.deleted = 0 "
+            "AND O.nierozliczony <> 0 AND O.CPozostaloWal > 0 AND ",
+            ticked, contractor) +
+        VisibleSettlements("O") + " ORDER BY O.dataplatnosci, O.idn");
+    invoices.CheckFieldName = "Checked";
+    invoices.FieldDefs() = {Unseen("Checked"),
+                            Col("Dokument", "Dokument", 9),
+                            Col("Numer", "Numer", 18),
+                            Col("datawystaw", "Wystawiony"),
+                            Col("dataplatnosci", "Termin"),
+                            Money("CPozostaloWal", "Do zapłaty").Sum(),
+                            Col("WalutaSymbol", "Waluta", 6)};
+    invoices.Reopen();
+    if (!invoices.HasRecords()) {
+        DBScreenApp->ShowMessage("Ten kontrahent nie ma nierozliczonych należności.");
+        return false;
+    }
+    if (!EDBChoiceExecuteChecked("Kreowanie operacji KP jako spłaty faktur", invoices, {.Size = QSize(800, 380)}))
+        return false;
+    QStringList chosen;
+    for (const QVariant &key : CheckedKeysOf(invoices))
+        chosen += key.toString();
+    if (chosen.isEmpty())
+        chosen += invoices.KeyValueAsString();
+    const QString payment = DKasaBank->CreatePayment(chosen, dgCash);
+    return !payment.isEmpty() && (TPlaces::Place(siKasa)->ModifyItem(payment, omEdit), true);
+}
+
+bool TDBPlacesRozrachunki::SettleAdvance(const QString &invoice)
+{
+    return TDRozrachunki::SettleAdvance(invoice, [](QVariant &holder) {
+        return TPlaces::Place(siKontrahent)->Choose(holder, "Wybierz zaliczkobiorce ");
+    });
+}

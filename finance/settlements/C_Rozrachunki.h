@@ -1,0 +1,51 @@
+#pragma once
+
+#include "documents/kinds/C_DocKinds.h"
+#include "framework/data/IDBExtRecord.h"
+#include "framework/data/TDBAppShellModify.h"
+#include "framework/filters/TFilterItem.h"
+
+/// Holds for the rows of "v_rozrachunki" under that alias which the user may see.
+TSqlText VisibleSettlements(const QString &alias);
+/// Chooses a payer.
+TFilterItem PayerFilter(const QString &field);
+
+/// What the current document of a list is settled against.
+class TShlRozliczenia : public TDBAppShellModify
+{
+    Q_OBJECT
+public:
+    explicit TShlRozliczenia(TClientDataSetBrowseShell *documents);
+
+protected:
+    TSqlText GetMasterCondition() override;
+};
+
+/// The open parameter of the register.
+enum TRozrachunkiView { rvAll, rvOpen, rvOverdue };
+
+/// Receivables and payables: documents of every kind that make somebody owe or pay. Opened for a contractor (its
+/// Context) it holds what he pays or is paid.
+class TShellRozrachunki : public TClientDataSetBrowseShell, public IDBExtRecord
+{
+    Q_OBJECT
+public:
+    TShellRozrachunki();
+
+    static QStringList Views();
+    TDocGroup GroupOfCurrent() const;
+
+    TShlRozliczenia Settlements{this};
+
+    // IDBExtRecord
+    QString GetCaption() const override { return FieldByName("Numer")->AsString(); }
+    QString GetKeyValue() const override { return KeyValueAsString(); }
+    QString GetKeyField() const override { return "GUID"; }
+    QString GetTableName() const override { return "opng"; }
+    QString GetBrowserCode() const override { return "RO_BROWSER"; }
+    QString GetMainTableName() override { return GetTableName(); }
+
+protected:
+    TSqlText PrepareBaseSQL() override;
+    void RecordsChanged(int place, const QVariantList &keys) override;
+};

@@ -1,0 +1,80 @@
+#include "D_Rozlicz.h"
+
+#include <QJsonArray>
+#include <QJsonDocument>
+
+#include "E_Rozlicz.h"
+#include "finance/cash/D_KasaBank.h"
+#include "framework/data/IDBPlacesPersistant.h"
+#include "framework/data/SqlWork.h"
+#include "framework/props/IEventLog.h"
+#include "framework/props/IUser.h"
+#include "shell/places/SysIds.h"
+
+TModule<TDRozlicz> DRozlicz{ssModules};
+
+TDRozlicz::TDRozlicz()
+{
+    RozliczeniaGUI = &FGUI;
+}
+
+TDRozlicz::~TDRozlicz()
+{
+    RozliczeniaGUI = nullptr;
+}
+
+static QString ToJson(const QJsonArray &values)
+{
+    return QString::fromUtf8(QJsonDocument(values).toJson(QJsonDocument::Compact));
+}
+
+bool TDRozlicz::MaySettle()
+{
+    return User->GetLevel("opng|rodzaj|RO") >= rlEdit;
+}
+
+void TDRozlicz::Settle(const QString &document, const QList<TSettlement> &with, const QStringList &undone)
+{
+    constexpr int settled = 5;
+    QJsonArray pairs;
+    QStringList told;
+    QVariantList changed{document};
+    for (const TSettlement &one : with) {
+        pairs += QJsonArray{one.Document, one.Amount.ToString()};
+        told += one.Document + ": " + one.Amount.ToString();
+        changed += one.Document;
+    }
+    for (const QString &other : undone) {
+        told += "cofnięte " + other;
+        changed += other;
+    }
+    TSaveScope save(*SqlWork->GetConnection());
+    SqlWork->ExecSQL({"CALL kelt_rozrach_tools('SETTLE', ?, ?, ?, '', '')", document, ToJson(pairs),
+                      ToJson(QJsonArray::fromStringList(undone))});
+    if (EventLog)
+        EventLog->WriteText(siRozrachunki, settled, "Rozliczenie " + told.join("; "), "opng", document);
+    TSaveScope::AfterCommit(*SqlWork->GetConnection(), [changed] {
+        for (const int place : {siSprzedaz, siKasa, siBank, siRozrachunki})
+            if (IDBPlacesPersistant *const lists = TPlaces::Find(place))
+                lists->RefreshRows(changed);
+    });
+    save.Commit();
+}
+
+bool TDRozlicz::SettleDocument(const QString &guid)
+{
+    TINgPoCOMDokumenty document;
+    return OpenAndSettle(document, guid);
+}
+
+// For documents
+
+bool TRozliczeniaGUIEx::SelectAndSettle(TINgPoCOMDokumenty &document)
+{
+    return TERozlicz(document).Execute();
+}
+
+void TRozliczeniaGUIEx::PayAtOnce(const QString &guid)
+{
+    DKasaBank->CreatePaymentForDocument(guid);
+}

@@ -1,0 +1,152 @@
+#include "E_Rozlicz.h"
+
+#include "D_Rozlicz.h"
+#include "documents/engine/C_DocTexts.h"
+#include "documents/values/C_RowChanges.h"
+#include "finance/settlements/C_Rozrachunki.h"
+#include "framework/data/Columns.h"
+#include "framework/data/JDB.h"
+#include "framework/data/SqlWork.h"
+#include "framework/grids/TGridList.h"
+#include "platform/data/EError.h"
+#include "platform/data/Formats.h"
+
+/// "Rozliczenie dok.ST FV Nr:'FV/00034/2026' (Wielbud sp. z o.o.)"
+static QString SettleDialogCaption(const TINgPoCOMDokumenty &document)
+{
+    return QString("Rozliczenie dok.%1 Nr:'%2' (%3)")
+        .arg(document.Kind().Symbol, DocumentNumberOf(*document.GetNgDataSet()), document["kontrnazwa"]->AsString());
+}
+
+TERozlicz::TERozlicz(const TINgPoCOMDokumenty &document)
+    : TEOkCancelDlg(SettleDialogCaption(document)), FDocument(document.GetHeaderGUID()),
+      FCurrency(SqlWork->GetStringValue(
+          {"SELECT Symbol FROM waluty WHERE IDN = ?", document["Waluta_rozliczen"]->AsInteger()}))
+{
+    DefineRows(document);
+    FRows.Reopen();
+    FAvailable = document["CKwotaWal"]->AsDecimal().Abs() - document["CRozliczoneWal"]->AsDecimal().Abs() + Sum("Bylo");
+    SetForm(Form{Text([this] { return RemainderText(); }).Heading(), Grid(FRows.DS()).Lines(12)});
+    auto *const list = findChild<TGridList *>();
+    list->SetEmptyText("Ten płatnik nie ma otwartych dokumentów po drugiej stronie, w tej samej walucie.");
+    list->SetOption(dgNewItemRow, false);
+    list->SetOption(dgFooter, true);
+    list->SetFooterRowCount(1);
+    list->SetAutoFitColWidths(true);
+    list->OnFooterText = [this](TField *column, int) {
+        return column->FieldName() == "Rozlicz" ? FormatNumber(MoneyFormat, Sum("Rozlicz")) : QString();
+    };
+    connect(FRows.GetDataSet(), &TDataSet::AfterPost, this, [this] { View()->Refresh(); });
+    list->AllowDelete = false;
+    list->DisableDownKeyAppend = true;
+    list->setMinimumWidth(fontMetrics().horizontalAdvance('0') * 125);
+    AddSideButton(
+        "Od najstarszych", [this] { PayOldestFirst(); }, "view-sort-ascending");
+    AddSideButton(
+        "Cofnij wszystkie", [this] { TakeAllBack(); }, "edit-undo");
+}
+
+void TERozlicz::DefineRows(const TINgPoCOMDokumenty &document)
+{
+    const TDecimal amount = document["CKwotaWal"]->AsDecimal();
+    const int side = document["CWN"]->AsInteger() != 0 ? amount.Sign() : -amount.Sign();
+    FRows.DefaultSQL =
+        TSqlText("SELECT O.GUID, IFNULL(S.kwota, 0) <> 0 AS Wybrany, D.nazwa AS Dokument, O.Numer, O.datawystaw, "
+                 "O.dataplatnosci, ABS(O.CKwotaWal) AS Kwota, ABS(O.CPozostaloWal) + IFNULL(S.kwota, 0) AS Otwarte, "
+                 "IFNULL(S.kwota, 0) AS Bylo, IFNULL(S.kwota, 0) AS Rozlicz, LEFT(O.opis, 250) AS opis "
+                 "FROM v_rozrachunki O JOIN operdoc D ON D.rodzaj = O.rodzaj "
+                 "LEFT JOIN (SELECT idnoper, ABS(SUM(kwotawal)) AS kwota FROM rozrach WHERE idnoper2 = ? GROUP BY "
+                 "idnoper) S "
+                 "ON S.idnoper = O.GUID WHERE O.platnikGUID = ? AND O.Waluta_rozliczen = ? AND O.deleted = 0 "
+                 "AND SIGN(O.CKwotaWal) = ? AND (O.nierozliczony <> 0 OR S.kwota IS NOT NULL) AND ",
+                 FDocument, document["platnikGUID"]->AsString(), document["Waluta_rozliczen"]->AsInteger(), -side) +
+        VisibleSettlements("O") + " ORDER BY S.kwota IS NULL, O.dataplatnosci, O.idn";
+    FRows.FieldDefs() = {
+        YesNo("Wybrany", "Wybierz", 7).ImmediatePost().OnChange([this](TField *chosen) {
+            if (chosen->AsBoolean() == FRows["Rozlicz"]->AsDecimal().IsZero())
+                Choose(chosen->AsBoolean() ? std::min(FRows["Otwarte"]->AsDecimal(), Remains()) : 0);
+        }),
+        Money("Rozlicz", "Rozliczam")
+            .OnValidate([this](TField *amount) {
+                const TDecimal most = FRows["Otwarte"]->AsDecimal();
+                if (amount->AsDecimal() < 0 || amount->AsDecimal() > most)
+                    throw EError("Z tego dokumentu można rozliczyć najwyżej " + FormatNumber(MoneyFormat, most) + ".");
+            })
+            .OnChange([this](TField *amount) {
+                PutValue(*FRows.GetDataSet(), "Wybrany", int(!amount->AsDecimal().IsZero()));
+            }),
+        Col("Dokument", "Dokument", 9).ReadOnly(),
+        Col("Numer", "Numer", 18).ReadOnly(),
+        Col("datawystaw", "Wystawiony").ReadOnly(),
+        Col("dataplatnosci", "Termin").ReadOnly(),
+        Money("Kwota", "Kwota").ReadOnly(),
+        Money("Otwarte", "Do rozliczenia").ReadOnly(),
+        Col("opis", "Opis", 24).ReadOnly(),
+    };
+}
+
+TDecimal TERozlicz::Sum(const char *column) const
+{
+    return FRows.GetDataSet()->Aggregate(QString("Sum(%1)").arg(column)).value<TDecimal>();
+}
+
+TDecimal TERozlicz::Remains() const
+{
+    return FAvailable - Sum("Rozlicz");
+}
+
+QString TERozlicz::RemainderText() const
+{
+    const TDecimal remains = Remains();
+    return QString(remains < 0 ? "Wybrano za dużo o %1 %2" : "Pozostaje do rozliczenia: %1 %2")
+        .arg(FormatNumber(MoneyFormat, remains.Abs()), FCurrency);
+}
+
+void TERozlicz::Choose(const TDecimal &amount)
+{
+    PutAmount(*FRows.GetDataSet(), "Rozlicz", amount);
+}
+
+void TERozlicz::PayOldestFirst()
+{
+    FRows.PostIfEditing();
+    ChangeEveryRow(*FRows.GetDataSet(), [this] {
+        const TDecimal now = FRows["Rozlicz"]->AsDecimal(),
+                       more = std::min(FRows["Otwarte"]->AsDecimal() - now, Remains());
+        if (more > 0)
+            Choose(now + more);
+    });
+    View()->Refresh();
+}
+
+void TERozlicz::TakeAllBack()
+{
+    FRows.PostIfEditing();
+    ChangeEveryRow(*FRows.GetDataSet(), [this] { Choose(0); });
+    View()->Refresh();
+}
+
+/// Written while the dialog is there: a refusal of the server leaves on the screen what was chosen.
+bool TERozlicz::CanAccept()
+{
+    FRows.PostIfEditing();
+    if (Remains() < 0) {
+        DBScreenApp->ShowWarning(RemainderText() + ".");
+        return false;
+    }
+    // Only the pairs that the user has changed.
+    QList<TSettlement> settled;
+    QStringList undone;
+    const TDataSetPosition position(FRows.GetDataSet());
+    for (FRows.First(); !FRows.Eof(); FRows.Next()) {
+        const TDecimal before = FRows["Bylo"]->AsDecimal(), now = FRows["Rozlicz"]->AsDecimal();
+        if (now != before && !before.IsZero())
+            undone += FRows.KeyValueAsString();
+        if (now != before && !now.IsZero())
+            settled += {FRows.KeyValueAsString(), now};
+    }
+    FHasChanged = !settled.isEmpty() || !undone.isEmpty();
+    if (FHasChanged)
+        DRozlicz->Settle(FDocument, settled, undone);
+    return true;
+}

@@ -1,0 +1,112 @@
+#include "F_DBCRozrachunki.h"
+
+#include <QComboBox>
+
+#include "C_PlacesRozrachunki.h"
+#include "C_Rozrachunki.h"
+#include "D_Rozlicz.h"
+#include "D_Rozrachunki.h"
+#include "framework/data/RowKeys.h"
+#include "framework/forms/SidePanels.h"
+#include "framework/grids/TGridList.h"
+#include "framework/lists/TFGridList.h"
+#include "framework/props/IUser.h"
+
+TFDBCRozrachunki::TFDBCRozrachunki(TShellRozrachunki &list)
+    : TFDBChild("FDBCRozrachunki", siRozrachunki, &list), FList(list)
+{
+    SetViews(TShellRozrachunki::Views());
+    FGL()->SetCheckMarks(true);
+    FGL()->OnGetCellParams = [this](TCellParams &cell) { // what others owe too long
+        if (IsOpen() && FList["Dni"]->AsInteger() > 0 && FList["CPozostalo"]->AsDecimal() > 0)
+            cell.Color = QColor(Qt::red).darker(130);
+    };
+    AddDetail(FList.Settlements, "Rozliczono z");
+    AddSettlingCommands();
+    AddRelatedCommands();
+}
+
+/// A contractor's list begins with what is late, or with all that is open when nothing is.
+void TFDBCRozrachunki::InitView()
+{
+    if (!FList.Context.toString().isEmpty() && !FList.IsActive()) {
+        FList.SetOpenParam(rvOverdue, false);
+        FList.Reopen();
+        if (!FList.HasRecords())
+            FList.SetOpenParam(rvOpen, true);
+        ToolBar()->findChild<QComboBox *>("Views")->setCurrentIndex(FList.GetOpenParam());
+        SetCaptionSuffix(TPlaces::Place(siKontrahent)->GetDisplayText(FList.Context));
+    }
+    TFDBChild::InitView();
+}
+
+void TFDBCRozrachunki::LoadReportMenu()
+{
+    LoadSysMenuReports(FList.GetBrowserCode());
+}
+
+bool TFDBCRozrachunki::IsOpen() const
+{
+    return FList["nierozliczony"]->AsInteger() != 0;
+}
+
+TCommand TFDBCRozrachunki::WithDocument(TCommand command, const std::function<bool()> &fits) const
+{
+    command.Enabled = [=, this] { return FList.HasRecords() && (!fits || fits()); };
+    return command;
+}
+
+void TFDBCRozrachunki::AddSettlingCommands()
+{
+    const auto payForTicked = [this] {
+        const QVariantList ticked = CheckedKeysOf(FList);
+        DBPlacesRozrachunki()->ShowCashForInvoices(FList["platnikGUID"]->Value(),
+                                                   ticked.isEmpty() ? QVariantList{FList.KeyValue()} : ticked);
+    };
+    const auto isPurchase = [this] {
+        const TDocGroup group = FList.GroupOfCurrent();
+        return group == dgPurchases || group == dgOtherPurchases;
+    };
+    Tasks()->AddTaskButtons({
+        AddAction(WithDocument({.Caption = "Rozlicz dokument...",
+                                .Key = "F8",
+                                .Execute = [this] { DRozlicz->SettleDocument(FList.KeyValueAsString()); },
+                                .Icon = "view-financial-transfer-reconcile",
+                                .Visible = TDRozlicz::MaySettle})),
+        AddAction(WithDocument({.Caption = "Wystaw KP za faktury...",
+                                .Key = "F9",
+                                .Needs = {"opng|rodzaj|KS", rlCreate},
+                                .Execute = payForTicked,
+                                .Icon = "wallet-open"},
+                               [this] { return IsOpen() && FList["CPozostalo"]->AsDecimal() > 0; })),
+        AddAction(WithDocument({.Caption = "Rozlicz zaliczkę pracownika...",
+                                .Needs = {"opng|rodzaj|RO", rlCreate},
+                                .Execute = [this] { DBPlacesRozrachunki()->SettleAdvance(FList.KeyValueAsString()); },
+                                .Icon = "system-users"},
+                               [=, this] { return IsOpen() && isPurchase(); })),
+    });
+    AddAction(WithDocument({.Caption = "Usuń dokument rozrachunkowy",
+                            .Needs = {"opng|rodzaj|RO", rlDelete},
+                            .Execute = [this] { DeleteDocument(); },
+                            .Icon = "list-remove"},
+                           [this] { return FList.GroupOfCurrent() == dgSettlements; }));
+}
+
+void TFDBCRozrachunki::AddRelatedCommands()
+{
+    Tasks()->AddExtraButtons({
+        AddAction(WithDocument(
+            {.Caption = "Karta kontrahenta",
+             .Execute = [this] { TPlaces::Place(siKontrahent)->ModifyItem(FList["platnikGUID"]->Value(), omEdit); },
+             .Icon = "view-pim-contacts",
+             .Visible = [] { return TPlaces::CanOpen(siKontrahent); }},
+            [this] { return !FList["platnikGUID"]->AsString().isEmpty(); })),
+    });
+}
+
+void TFDBCRozrachunki::DeleteDocument()
+{
+    if (DBScreenApp->AskYesNo("Czy chcesz usunąć ten dokument?\n\n" + FList.GetCaption(), false) &&
+        TDRozrachunki::DeleteRO(FList.KeyValueAsString()))
+        FList.RefreshRow(FList.KeyValue());
+}

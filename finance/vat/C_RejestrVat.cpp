@@ -1,0 +1,110 @@
+#include "C_RejestrVat.h"
+
+#include "documents/register/C_Operacje.h"
+#include "framework/data/Columns.h"
+#include "framework/data/JSql.h"
+#include "framework/data/SqlWork.h"
+#include "framework/filters/TFilterConteners.h"
+#include "framework/props/JClasses.h"
+#include "platform/data/TSQLDataSet.h"
+
+TShellRejestrVat::TShellRejestrVat()
+{
+    SetupShell(kmList, "O", "GUID");
+    DefaultSQL =
+        "SELECT O.GUID, O.rodzaj, ROW_NUMBER() OVER (ORDER BY O.data_vat, O.idn) AS Lp, O.data_vat, O.datawystaw, "
+        "D.nazwa AS Dokument, O.nrdokfin AS Numer, O.nrwewn, O.kontrnazwa, O.kontrnip, "
+        "O.tabwartnetto10 AS netto23, O.tabwartvat10 AS vat23, O.tabwartnetto11 AS netto8, O.tabwartvat11 AS vat8, "
+        "O.netto - O.tabwartnetto10 - O.tabwartnetto11 AS pozostale, O.netto, O.vat, O.brutto "
+        "FROM opng O JOIN operdoc D ON D.rodzaj = O.rodzaj ORDER BY O.data_vat, O.idn";
+    FieldDefs() = {
+        Col("Lp", "Lp.", 4).Frozen(),
+        Col("data_vat", "Data VAT"),
+        Col("Dokument", "Dokument", 9),
+        Col("Numer", "Numer", 17),
+        Col("kontrnazwa", "Kontrahent", 26),
+        Col("kontrnip", "NIP", 13),
+        Money("netto23", "23%|Netto").ZeroAs(" ").Sum(),
+        Money("vat23", "23%|VAT", 11).ZeroAs(" ").Sum(),
+        Money("netto8", "8%|Netto", 11).ZeroAs(" ").Sum(),
+        Money("vat8", "8%|VAT", 10).ZeroAs(" ").Sum(),
+        Money("pozostale", "Inne|Netto", 11).ZeroAs(" ").Sum(),
+        Money("netto", "Razem|Netto").Sum(),
+        Money("vat", "Razem|VAT", 11).Sum(),
+        Money("brutto", "Razem|Brutto").Sum(),
+        Col("nrwewn", "Nr wewnętrzny", 14).Hidden(),
+        Col("datawystaw", "Wystawiony").Hidden(),
+    };
+    DefineFilters(
+        "cdsRejestrVat",
+        {Filter("O.data_vat", "Data VAT").Type(ftDate).Flags({ffEqu, ffLess, ffGreater, ffBetween}, ffBetween),
+         DocumentKindFilter("O.rodzaj", {dgSales, dgPurchases, dgOtherSales, dgOtherPurchases}),
+         Filter("O.kontrnazwa", "Kontrahent").Flags({ffEqu, ffLike, ffLikeBegin}, ffLike),
+         Filter("O.kontrnip", "NIP").Flags({ffEqu, ffLike, ffLikeBegin}, ffLikeBegin)});
+}
+
+static const char AllRegisters[] = "SELECT idn, nazwa FROM rejestry_vat ORDER BY idn <> 2021, idn <> 2020, lp, idn";
+
+QStringList TShellRejestrVat::Registers()
+{
+    QStringList names;
+    const auto rows = SqlWork->OpenQuery(AllRegisters);
+    for (; !rows->Eof(); rows->Next())
+        names += (*rows)["nazwa"]->AsString();
+    return names;
+}
+
+static int RegisterNumber(int place)
+{
+    const auto rows = SqlWork->OpenQuery(AllRegisters);
+    rows->SetRecNo(place + 1);
+    return (*rows)["idn"]->AsInteger();
+}
+
+bool TShellRejestrVat::OpenRegister(int number)
+{
+    const auto rows = SqlWork->OpenQuery(AllRegisters);
+    for (int place = 0; !rows->Eof(); rows->Next(), ++place)
+        if ((*rows)["idn"]->AsInteger() == number) {
+            SetOpenParam(place, false);
+            Reopen();
+            return true;
+        }
+    DBScreenApp->ShowMessage("Nie wybrano rejestru VAT");
+    return false;
+}
+
+TSqlText TShellRejestrVat::PrepareBaseSQL()
+{
+    return AddSQLWhere(
+        AddSQLWhere(TClientDataSetBrowseShell::PrepareBaseSQL(),
+                    {"O.RV_Id = ? AND O.data_vat IS NOT NULL AND O.deleted = 0", RegisterNumber(GetOpenParam())}),
+        VisibleDocuments("O"));
+}
+
+/// Last time's period would hide this month's documents.
+void TShellRejestrVat::PrepareFilterHook()
+{
+    const QDate today = QDate::currentDate();
+    if (!FPeriodProposed)
+        SetPeriod({today.year(), today.month(), 1}, {today.year(), today.month(), today.daysInMonth()});
+}
+
+void TShellRejestrVat::SetPeriod(QDate from, QDate to)
+{
+    FPeriodProposed = true;
+    TFilterItem &period = *GetFilters()->Filters.FindByField("data_vat");
+    period.Active = true;
+    period.Neg = false;
+    period.Flag = ffBetween;
+    period.ValueDown = from;
+    period.ValueUp = to;
+}
+
+TSqlText TShellRejestrVat::RatesSQL() const
+{
+    return "SELECT R.shortname AS Stawka, SUM(V.netto) AS netto, SUM(V.vat) AS vat, SUM(V.brutto) AS brutto FROM "
+           "opng_vat V JOIN (" +
+           GetSQL() +
+           ") L ON L.GUID = V.idnoper JOIN v_erp_vat R ON R.ID = V.idVat GROUP BY V.idVat ORDER BY MIN(V.idOrder)";
+}

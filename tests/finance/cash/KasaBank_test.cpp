@@ -1,0 +1,97 @@
+#include "../TTestFinance.h"
+#include "documents/editors/E_Sprzedaz.h"
+#include "support/TTestCard.h"
+
+namespace {
+
+TEST(Raport, IsNumberedWithinItsYear)
+{
+    for (const auto &[last, year, next] : {std::tuple("RK 12/2026", 2026, "RK 13/2026"),
+                                           {"RK 12/2026", 2027, "RK 1/2027"},
+                                           {"9-2026", 2026, "10-2026"},
+                                           {"", 2026, "1/2026"},
+                                           {"styczeń", 2026, "1/2026"}})
+        EXPECT_EQ(NextRaportNumber(last, year), next);
+}
+
+class KasaBank : public TTestFinance
+{
+protected:
+    KasaBank() { SqlWork->ExecSQL("UPDATE kasy SET nieaktywna = idn > 2"); }
+
+    static TDecimal BalanceOf(const TDesk &desk) { return DKasaBank->Balance(DKasaBank->OpenRaport(desk)); }
+
+    const TDesk Main{dgCash, 1};
+};
+
+TEST_F(KasaBank, AnInvoicePaidAtOnceGetsItsReceiptInTheOpenReport)
+{
+    const TDecimal before = BalanceOf(Main);
+    const QString invoice = Invoice(100);
+    DKasaBank->CreatePaymentForDocument(invoice);
+    ExpectDocument(invoice, "nierozliczony=2"); // a transfer
+    SqlWork->ExecSQL({"UPDATE opng SET sposobplatn = 2 WHERE GUID = ?", invoice});
+    DKasaBank->CreatePaymentForDocument(invoice);
+    DKasaBank->CreatePaymentForDocument(invoice);
+    ExpectDocument(invoice, "nierozliczony=0");
+    EXPECT_EQ(BalanceOf(Main), before + 123);
+    const QVariantList receipt = SqlWork->GetRowValues({"SELECT O.nrdokkas, O.nrraportu, O.TempWn FROM rozrach R JOIN "
+                                                        "opng O ON O.GUID = R.idnoper2 WHERE R.idnoper = ?",
+                                                        invoice});
+    EXPECT_TRUE(receipt.value(0).toString().startsWith("KP/"));
+    EXPECT_EQ(receipt.value(1).toString(), DKasaBank->OpenRaport(Main).Number);
+}
+
+TEST_F(KasaBank, WhoSavesAReceiptAndClosesItFindsItPaid)
+{
+    const QString service = NewGoods("MONTAŻ-KP");
+    SqlWork->ExecSQL({"UPDATE TowrNg SET usluga = 1 WHERE GUID = ?", service});
+    ASSERT_TRUE(Sale.NewDocument({.Kind = dkParagon, .KontrGUID = Contractor("DETAL"), .SourceWarehouse = 1}));
+    Sale.AddPosition(service, 1, 100);
+    const QString receipt = Sale.GetDocObject().GetHeaderGUID();
+    TTestCard::With([this] { EditDocument(Sale); }, TTestCard::Save);
+    ExpectDocument(receipt, "CKwota=123 nierozliczony=0");
+}
+
+TEST_F(KasaBank, OnePaymentIsForOnePayerInOneCurrency)
+{
+    const QString first = Invoice(100), second = Invoice(10), other = Invoice(5, "WIELBUD");
+    EXPECT_THROW(DKasaBank->CreatePayment({first, other}, dgCash), EError);
+    const QString receipt = DKasaBank->CreatePayment({first, second}, dgCash);
+    ExpectDocument(receipt, "zaplacono=135.30 CRozliczone=-135.30 nierozliczony=0");
+    EXPECT_THROW(DKasaBank->CreatePayment({first}, dgCash), EError) << "it is paid";
+}
+
+TEST_F(KasaBank, AClosedReportHandsItsBalanceOnAndStaysAsItIs)
+{
+    const QString receipt = DKasaBank->CreatePayment({Invoice(100)}, dgCash);
+    const TRaport closed = DKasaBank->OpenRaport(Main);
+    const TDecimal balance = DKasaBank->Balance(closed);
+    TINgPoCOMKasaBank late(closed);
+    ASSERT_TRUE(late.NewPayment(false, {}, QDate::currentDate()));
+    late.Set("zaplacono", 50);
+
+    const QString next = NextRaportNumber(closed.Number, QDate::currentDate().year());
+    EXPECT_THROW(DKasaBank->CloseRaportKasowy(Main, closed.Number, QDate::currentDate()), EError);
+    EXPECT_THROW(DKasaBank->CloseRaportKasowy(Main, next, closed.Day.addDays(-1)), EError);
+    DKasaBank->CloseRaportKasowy(Main, next, QDate::currentDate());
+    EXPECT_EQ(DKasaBank->OpenRaport(Main).Number, next);
+    EXPECT_EQ(BalanceOf(Main), balance);
+
+    EXPECT_THROW(late.ApplyChanges(), EError) << "the report was closed while it was being typed";
+    TINgPoCOMKasaBank document;
+    ASSERT_TRUE(document.ActivateByState(omEdit, receipt));
+    EXPECT_TRUE(document.ReadOnly());
+}
+
+TEST_F(KasaBank, ANewDeskBeginsItsFirstReport)
+{
+    SqlWork->ExecSQL("INSERT INTO kasy (idn, nazwakasy, waluta) VALUES (77, 'Nowa kasa', 0)");
+    const TRaport first = DKasaBank->OpenRaport({dgCash, 77});
+    EXPECT_TRUE(first.IsOpen);
+    EXPECT_EQ(first.Number, QString("RK 1/%1").arg(QDate::currentDate().year()));
+    EXPECT_TRUE(DKasaBank->Balance(first).IsZero());
+    SqlWork->ExecSQL("UPDATE kasy SET nieaktywna = 1 WHERE idn = 77");
+}
+
+} // namespace

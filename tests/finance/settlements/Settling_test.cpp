@@ -1,0 +1,163 @@
+#include "../TTestFinance.h"
+#include "documents/header/C_DocumentCurrency.h"
+#include "finance/settlements/D_Rozrachunki.h"
+#include "framework/forms/TFProgressWizard.h"
+
+namespace {
+
+class Settling : public TTestFinance
+{
+};
+
+TEST_F(Settling, OnePaymentPaysTwoInvoicesAndIsTakenBack)
+{
+    const QString first = Invoice(100), second = Invoice(200), payment = BankPayment(200);
+    Settle(payment, {{first, 123}, {second, 77}});
+    ExpectDocument(first, "CRozliczone=123 nierozliczony=0");
+    ExpectDocument(second, "CRozliczone=77 CRozliczoneWal=77 nierozliczony=1");
+    ExpectDocument(payment, "CRozliczone=-200 nierozliczony=0");
+    EXPECT_FALSE(SqlWork->GetValue({"SELECT datarozliczenia FROM opng WHERE GUID = ?", first}).isNull());
+
+    EXPECT_THROW(Settle(second, {{payment, 1}}), EError) << "all of it is spent";
+    EXPECT_THROW(Settle(first, {{second, 1}}), EError) << "both are owed by the customer";
+    EXPECT_THROW(Settle(BankPayment(5, "WIELBUD"), {{second, 5}}), EError) << "somebody else's money";
+
+    // The second invoice may change, but not below what is paid, and stays the same customer's.
+    ASSERT_TRUE(Sale.OpenDocument(second));
+    Sale.Positions().Set("cenanet", 60);
+    EXPECT_THROW(Sale.GetDocObject().ApplyChanges(), EError);
+    Sale.Positions().Set("cenanet", 70);
+    EXPECT_TRUE(Sale.GetDocObject().ApplyChanges());
+    Sale.GetDocObject().Set("KontrGUID", Contractor("WIELBUD"));
+    EXPECT_THROW(Sale.GetDocObject().ApplyChanges(), EError);
+    Sale.GetDocObject().CloseAll();
+    ExpectDocument(second, "CKwota=86.10 CRozliczone=77 nierozliczony=1");
+
+    Settle(payment, {{second, D("86.10")}}, {first, second});
+    ExpectDocument(first, "CRozliczone=0 nierozliczony=2");
+    ExpectDocument(second, "nierozliczony=0");
+    ExpectDocument(payment, "CRozliczone=-86.10 nierozliczony=1");
+
+    TSaveScope save(*SqlWork->GetConnection());
+    SqlWork->ExecSQL({"CALL kelt_rozrach_tools('UNDO', ?, ?, '', '', '')", second, "[\"" + payment + "\"]"});
+    save.Commit();
+    ExpectDocument(payment, "CRozliczone=0 nierozliczony=2");
+}
+
+TEST_F(Settling, TheDialogPaysTheOldestFirstAndTakesItBack)
+{
+    const QString first = Invoice(100, "WIELBUD"), second = Invoice(200, "WIELBUD");
+    SqlWork->ExecSQL({"UPDATE opng SET dataplatnosci = '2001-01-01' WHERE GUID = ?", second});
+    const QString payment = BankPayment(250, "WIELBUD");
+    const auto press = [&](const QString &button) {
+        Person.Expect([=](QDialog &dialog) {
+            TTestUser::Press(dialog, button);
+            TTestUser::Press(dialog, "OK");
+        });
+        return DRozlicz->SettleDocument(payment);
+    };
+    EXPECT_TRUE(press("Od najstarszych"));
+    ExpectDocument(second, "nierozliczony=0");
+    ExpectDocument(payment, "CRozliczone=-250 nierozliczony=0");
+    EXPECT_FALSE(press("Od najstarszych")) << "nothing is left";
+    EXPECT_TRUE(press("Cofnij wszystkie"));
+    for (const QString &document : {first, second, payment})
+        ExpectDocument(document, "CRozliczone=0 nierozliczony=2");
+}
+
+TEST_F(Settling, AContractorIsMeasuredByWhatHisPayerOwes)
+{
+    const QString customer = Contractor("HALMET"), invoice = Invoice(100);
+    SqlWork->ExecSQL({"UPDATE opng SET dataplatnosci = CURRENT_DATE - INTERVAL 40 DAY WHERE GUID = ?", invoice});
+    const auto open =
+        SqlWork->OpenQuery({"CALL kelt_rozrach_tools('SELECT_NIEROZLICZONE_DOC', ?, '', '', '', '')", customer});
+    EXPECT_EQ(open->Lookup("GUID", invoice, "Dni").toInt(), 40);
+    EXPECT_EQ(open->Lookup("GUID", invoice, "CPozostalo").value<TDecimal>(), 123);
+    const auto summary =
+        SqlWork->OpenQuery({"CALL kelt_rozrach_tools('SELECT_SHORT_INFO', ?, '', '', '', '')", customer});
+    EXPECT_EQ(summary->Lookup("r_info", "Największe opóźnienie", "r_Value").toString(), "40 dni");
+    const QString limits =
+        SqlWork->GetStringValue({"CALL kelt_rozrach_tools('KONTRAH_LIMITY_INFO', ?, 'Uwaga', '', '', '')", customer});
+    EXPECT_TRUE(limits.startsWith("Uwaga\n") && limits.contains("Limit kredytu: ")) << qPrintable(limits);
+    EXPECT_EQ(SqlWork->GetStringValue("SELECT GetNRBbyIDN('1050123', 45, FALSE)"), "91105012300000000000000045");
+}
+
+TEST_F(Settling, EachDocumentHasItsOwnRateAndTheLastPaymentTakesTheRemainder)
+{
+    const QString invoice = Invoice(10, "STAHLWALD", {.Kind = dkDostawaUE, .Currency = 978, .Rate = D("4.3333")});
+    ExpectDocument(invoice, "CKwotaWal=10 CKwota=43.33");
+    TINgPoCOMKasaBank payment(DKasaBank->OpenRaport({dgBank, 2}));
+    const auto pay = [&](const char *amount, const char *rate) {
+        ASSERT_TRUE(payment.NewPayment(true, Contractor("STAHLWALD"), QDate::currentDate()));
+        payment.Set("kurs", D(rate));
+        payment.Set("zaplacono", D(amount));
+        payment.Settles = {{invoice, D(amount)}};
+        ASSERT_TRUE(payment.ApplyChanges());
+    };
+    pay("3.33", "4.5");
+    ExpectDocument(invoice, "CRozliczone=14.43 CRozliczoneWal=3.33 nierozliczony=1");
+    ExpectDocument(payment.GetHeaderGUID(), "CKwota=14.99 CRozliczone=-14.99 nierozliczony=0");
+    pay("3.33", "4");
+    pay("3.34", "4");
+    ExpectDocument(invoice, "CRozliczone=43.33 CRozliczoneWal=10 nierozliczony=0");
+}
+
+TEST_F(Settling, AnAdvancePaysThePurchaseAndIsOwedToItsHolder)
+{
+    const auto holder = [&](QVariant &key) { return key = Contractor("WIELBUD"), true; };
+    ASSERT_TRUE(Sale.NewDocument({.Kind = dkZakupPozostaly, .KontrGUID = Contractor("HALMET")}));
+    Sale.GetDocObject().VatTable.OfferAllRates(true);
+    Sale.GetDocObject().VatTable.GetDataSet()->Edit();
+    Sale.GetDocObject().VatTable["Brutto"]->SetValue(246);
+    ASSERT_TRUE(Sale.GetDocObject().ApplyChanges());
+    const QString purchase = Sale.GetDocObject().GetHeaderGUID(), sale = Invoice(10);
+    Sale.GetDocObject().CloseAll();
+    const auto refused = [&](const QString &document, const QString &why) {
+        Person.Expect([=](QDialog &dialog) {
+            EXPECT_TRUE(TTestUser::Sees(dialog, why)) << qPrintable(why);
+            TTestUser::Press(dialog, "OK");
+        });
+        EXPECT_FALSE(TDRozrachunki::SettleAdvance(document, holder));
+    };
+    refused(sale, "Funkcja jest dostępna tylko dla dokumentów ZP i ZT");
+    ASSERT_TRUE(TDRozrachunki::SettleAdvance(purchase, holder));
+    ExpectDocument(purchase, "nierozliczony=0 Is_RO=1");
+    EXPECT_EQ(SqlWork->GetFloatValue({"SELECT CPozostalo FROM v_rozrachunki WHERE rodzaj = 44 AND platnikGUID = ?",
+                                      Contractor("WIELBUD")}),
+              D("-246"));
+    refused(purchase, "Rozliczenie dla zaliczkobiorcy już zostało stworzone.");
+}
+
+TEST_F(Settling, EntriesOfTheBookkeepingBecomeDocumentsOnce)
+{
+    for (const auto &[debit, amount, repayments, kind] : {std::tuple(true, 5, false, 43),
+                                                          {true, 5, true, 56},
+                                                          {true, -5, false, 48},
+                                                          {true, -5, true, 89},
+                                                          {false, 5, false, 44},
+                                                          {false, 5, true, 55},
+                                                          {false, -100, false, 49},
+                                                          {false, -100, true, 88}})
+        EXPECT_EQ(KindOfEntry(debit, amount, repayments), kind);
+
+    const int year = QDate::currentDate().year();
+    SqlWork->ExecSQL(
+        {"INSERT INTO plankont (guid, symbol, symbol_fmt, Rok, obcyGUID) VALUES ('PK', '*|201|TEST', '201-TEST', ?, ?)",
+         year, Contractor("HALMET")});
+    SqlWork->ExecSQL(
+        {"INSERT INTO zapisy (guid, konto, rok, idnoper, kwota, stronawn, numer_dok, data_dowodu, data_oper) VALUES "
+         "('ZAPIS-1', '*|201|TEST', ?, 'DEKRET', 50, 1, 'PK 1', CURRENT_DATE, CURRENT_DATE), "
+         "('ZAPIS-2', '*|401', ?, 'DEKRET', 50, 0, 'PK 1', CURRENT_DATE, CURRENT_DATE)",
+         year, year});
+    EXPECT_TRUE(TDRozrachunki::HasSettlementEntries("DEKRET"));
+    for (const char *const told :
+         {"Zakończenie przenoszenia 1 rekordów. Zostało powtórzonych 0", "Zostało powtórzonych 1"}) {
+        Person.Expect([](QDialog &dialog) { TTestUser::Press(dialog, "OK"); });
+        TDRozrachunki::GenerateEntriesRO("DEKRET", false, false);
+        EXPECT_TRUE(ProgressWizard().Log().last().contains(told)) << qPrintable(ProgressWizard().Log().last());
+    }
+    ExpectDocument("ZAPIS-1", "rodzaj=43 brutto=50 CKwota=50 CWN=1 zaksiegowana=1 nierozliczony=2");
+    EXPECT_FALSE(TDRozrachunki::IsSettled("ZAPIS-1"));
+}
+
+} // namespace
