@@ -14,8 +14,15 @@
 
 static const TSetting<bool> KeepsDateOfSale(TOPNGInfo::Path, "KorektaInicjujDataSprzedZOrig", true);
 
+bool CanBeCorrected(const TDataSet &documents)
+{
+    const TDocKindRec &kind = DocKinds(documents["rodzaj"]->AsInteger());
+    return kind.CorrectionKind > 0 && kind.Kind != dkZwrot && !IsCorrectionDocument(documents);
+}
+
 TCorrectionSource::TCorrectionSource(const QString &document, bool isReturn)
-    : FCorrected(SqlWork->OpenQuery({"SELECT * FROM opng WHERE GUID = ? AND deleted = 0", document})), FIsReturn(isReturn)
+    : FCorrected(SqlWork->OpenQuery({"SELECT * FROM opng WHERE GUID = ? AND deleted = 0", document})),
+      FIsReturn(isReturn)
 {
     if (FCorrected->IsEmpty())
         throw EError("Tego dokumentu już nie ma: ktoś go usunął.");
@@ -26,12 +33,11 @@ TCorrectionSource::~TCorrectionSource() = default;
 TNgTransact TCorrectionSource::Start() const
 {
     const TDataSet &corrected = *FCorrected;
-    const int kind = DocKinds(corrected["rodzaj"]->AsInteger()).CorrectionKind;
-    if (kind <= 0 || IsCorrectionDocument(corrected))
+    if (!CanBeCorrected(corrected))
         throw EError("Ten dokument nie może być korygowany\nżadnym innym dokumentem!");
     if (IsWZPZAttached(corrected))
         throw EError("Pozycje tego dokumentu są już na fakturze: skoryguj fakturę.");
-    return {.Kind = kind,
+    return {.Kind = DocKinds(corrected["rodzaj"]->AsInteger()).CorrectionKind,
             .KontrGUID = corrected["KontrGUID"]->AsString(),
             .Currency = corrected["Waluta"]->AsInteger(),
             .Rate = corrected["kurs"]->AsDecimal(),
@@ -59,8 +65,8 @@ bool TCorrectionSource::FillDocument(TOpenMode mode, TINgPoCOM &document)
         for (const char *const name : names)
             document.Set(name, corrected[name]->Value());
     };
-    take({"kontridn", "platnikGUID", "RokKorekty", "zlecenieGUID", "KatCol0", "KatCol1", "KatCol2", "KatCol3", "KatCol4",
-          "datawaluty", "Idn_tab_kurs", "tabela_kursow", "Przeliczenie_B_N"});
+    take({"kontridn", "platnikGUID", "RokKorekty", "zlecenieGUID", "KatCol0", "KatCol1", "KatCol2", "KatCol3",
+          "KatCol4", "datawaluty", "Idn_tab_kurs", "tabela_kursow", "Przeliczenie_B_N"});
     if (KeepsDateOfSale())
         take({"datasprzed"});
     document.Set("KorektaGUID", corrected["GUID"]->Value());

@@ -2,6 +2,9 @@
 
 #include "documents/engine/C_NgPo.h"
 
+/// Another document can correct the current one of these. Goods taken back are settled by an invoice.
+bool CanBeCorrected(const TDataSet &documents);
+
 /// What a correction takes over from the document that it corrects. All positions of that one can then be corrected, by
 /// the document's Changes().
 ///

@@ -8,15 +8,17 @@
 #include "documents/values/C_RowChanges.h"
 #include "framework/data/Columns.h"
 #include "framework/data/JDB.h"
+#include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
 #include "platform/data/Formats.h"
+#include "platform/data/TSQLDataSet.h"
 
 namespace {
 
 /// A correction holds the difference of these, and of the others what they are from then on.
 constexpr const char *Amounts[]{"ilosc", "wartnet", "wartnetWal", "wartvat", "wartbrt", "wartbrtWal"};
-constexpr const char *Terms[]{"cenanet", "cenabrt", "rabat",      "idnvat",     "CenaNetWalzRab", "CcenanetPL", "kurs",
-                              "pkwiu",   "towrnazwa", "towrnazwa2", "uwagi", "uwagi2"};
+constexpr const char *Terms[]{"cenanet", "cenabrt", "rabat",     "idnvat",     "CenaNetWalzRab", "CcenanetPL",
+                              "kurs",    "pkwiu",   "towrnazwa", "towrnazwa2", "uwagi",          "uwagi2"};
 
 constexpr std::pair<const char *, const char *> Differences[]{
     {"iloscDiff", "ilosc"},     {"wartnetDiff", "wartnet"}, {"wartnetWalDiff", "wartnetWal"},
@@ -78,7 +80,8 @@ TSqlText TShellKorektaPo::GetDefaultSQL()
            "(SELECT IFNULL(-SUM(A.ilosc), 0) FROM oppo A WHERE A.guidkorpo = O.GUID AND " +
            TSqlText("A.idnoper <> ? AND A.", own) + CountedCorrections + ") AS bylowszystkich, " +
            TSqlText::Joined(columns, ", ") + " FROM " + TSqlText::Name(year ? QString("oppo%1").arg(year) : "oppo") +
-           " O LEFT JOIN (" + StateBefore() + ") S ON S.guidkorpo = O.GUID LEFT JOIN oppo L ON L.idn = S.ostatnia WHERE " +
+           " O LEFT JOIN (" + StateBefore() +
+           ") S ON S.guidkorpo = O.GUID LEFT JOIN oppo L ON L.idn = S.ostatnia WHERE " +
            (isStored ? TSqlText("O.GUID IN (SELECT guidkorpo FROM oppo WHERE idnoper = ?)", own)
                      : TSqlText("O.idnoperfin = ? AND O.guidkorpo = ''", FCorrection["KorektaGUID"]->Value())) +
            " ORDER BY O.LP, O.idn";
@@ -105,26 +108,22 @@ bool TShellKorektaPo::IsChanged() const
 {
     return std::ranges::any_of(
         QStringList{"ilosc", "cenanet", "rabat", "idnvat", "wartnetWal", "kurs", "wartbrt", "cenabrt"},
-        [this](const QString &name) {
-            return (*this)[name]->AsDecimal() != (*this)[name + "_Bylo"]->AsDecimal();
-        });
+        [this](const QString &name) { return (*this)[name]->AsDecimal() != (*this)[name + "_Bylo"]->AsDecimal(); });
 }
 
 void TShellKorektaPo::CalcFieldsHook()
 {
     const bool changed = IsChanged();
     for (const auto &[name, of] : Differences)
-        (*this)[name]->SetValue(QVariant::fromValue(
-            changed ? (*this)[of]->AsDecimal() - (*this)[Before(of)]->AsDecimal() : TDecimal()));
+        (*this)[name]->SetValue(
+            QVariant::fromValue(changed ? (*this)[of]->AsDecimal() - (*this)[Before(of)]->AsDecimal() : TDecimal()));
 }
 
 void TShellKorektaPo::MergeDifferences()
 {
     const QScopedValueRollback filling(FFilling, true);
     const TDataSet &positions = *FCorrection.GetPoDataSet();
-    const auto stored = [&](const char *name) {
-        return positions.Lookup("guidkorpo", (*this)["GUID"]->Value(), name);
-    };
+    const auto stored = [&](const char *name) { return positions.Lookup("guidkorpo", (*this)["GUID"]->Value(), name); };
     ChangeEveryRow(*GetDataSet(), [&] {
         WriteUnheard([&] {
             const bool corrected = stored("GUID").isValid();
@@ -136,6 +135,21 @@ void TShellKorektaPo::MergeDifferences()
                 Set(name, corrected ? stored(name) : (*this)[Before(name)]->Value());
         });
     });
+}
+
+void TShellKorektaPo::CheckStillTrue()
+{
+    const auto now = SqlWork->OpenQuery(GetDefaultSQL());
+    for (int row = 0; row < GetDataSet()->RecordCount(); ++row)
+        GetDataSet()->ReadRow(row, [&] {
+            bool same = now->Locate("GUID", (*this)["GUID"]->Value());
+            for (const char *const name :
+                 {"ilosc_Bylo", "cenanet_Bylo", "wartnet_Bylo", "wartbrt_Bylo", "idnvat_Bylo", "bylowszystkich"})
+                same = same && (*now)[name]->AsDecimal() == (*this)[name]->AsDecimal();
+            if (!same)
+                throw EError(
+                    "Korygowany dokument zmieniono w tym czasie na innym stanowisku.\nZacznij korektę od nowa.");
+        });
 }
 
 // What is typed

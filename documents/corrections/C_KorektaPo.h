@@ -27,6 +27,9 @@ public:
     /// The correction says nothing of the current row.
     void DropCorrection();
 
+    /// Inside the save, with the goods locked: raises when the corrected document is not what it was.
+    void CheckStillTrue();
+
     bool IsChanged() const;
 
 protected:

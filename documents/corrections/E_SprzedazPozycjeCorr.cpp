@@ -55,6 +55,9 @@ std::vector<TFormElement> TESprzedazPozycjeCorr::Columns() const
     std::vector<TFormElement> columns{Field("towrsymb", "Symbol").Width(13).ReadOnly().Frozen()};
     const auto add = [&](const QString &name, const QString &title, int width, const QString &format,
                          const QString &difference = {}) {
+        for (const QString &field : {name, name + "_Bylo", difference})
+            if (!format.isEmpty() && !field.isEmpty())
+                FChanges[field]->SetDisplayFormat(format);
         const auto line = [&](const QString &field, const char *caption) {
             TFormElement column = name == u"idnvat" ? Lookup(field, title + '|' + caption, rates)
                                                     : Field(field, title + '|' + caption).Format(format);
@@ -97,7 +100,7 @@ void TESprzedazPozycjeCorr::Describe(TEditorPages &pages)
                          {int(rmNetValueAndVat), "Od netto wal do cena net. z edycja vat"},
                          {int(rmGrossPriceRounded), "Od ceny brutto do netto POS"}};
     pages.Head = {Text([this] { return FDocument["dotyczy"]->AsString(); }).Heading()};
-    pages.Page("&2 Pozycje korekty", Column{Grid(DS(), Columns()).Lines(12)},
+    pages.Page("&2 Pozycje korekty", Column{Grid(DS(), Columns()).Lines(7)},
                Text([this] { return SumsText(); }).Heading().Visible([this] { return SeesPricesOf(FDocument.Kind()); }),
                Row{Field("Rodzaj_Przeliczenia", "Rodzaj przeliczenia:").Choices(modes).Visible([this] {
                    return FDocument.Kind().Group != dgWarehouse;
@@ -106,8 +109,8 @@ void TESprzedazPozycjeCorr::Describe(TEditorPages &pages)
 
 QString TESprzedazPozycjeCorr::SumsText() const
 {
-    const TVatRow total = VatTotals(
-        VatTableOf(SumPositionChanges(*FChanges.GetDataSet()), VatFromGross(*FDocument.GetNgDataSet()), VatRateOfIdnVat));
+    const TVatRow total = VatTotals(VatTableOf(SumPositionChanges(*FChanges.GetDataSet()),
+                                               VatFromGross(*FDocument.GetNgDataSet()), VatRateOfIdnVat));
     const auto money = [](const TDecimal &amount) { return FormatNumber(MoneyFormat, amount); };
     return QString("Zmiana netto: %1      VAT: %2      brutto: %3")
         .arg(money(total.Home.Net), money(total.Home.Vat), money(total.Home.Gross));
@@ -163,6 +166,14 @@ void TESprzedazPozycjeCorr::CancelUpdates()
     FChanges.ReadCorrected();
 }
 
+bool TESprzedazPozycjeCorr::CloseQuery()
+{
+    if (!View()->TakeOver())
+        return false;
+    FChanges.PostIfEditing();
+    return true;
+}
+
 bool TESprzedazPozycjeCorr::GetPresentEnabled(TGUIPresentType type) const
 {
     return type == vptDelete ? CanModify() && !DataSet()->IsEmpty() : TEData::GetPresentEnabled(type);
@@ -186,13 +197,15 @@ void TESprzedazPozycjeCorr::AddPositionCommands()
                .Execute = [this] { EditNotes(); },
                .Icon = "note-new",
                .Enabled = hasPosition});
-    AddAction({.Caption = "Ilość w jednostce pomocniczej",
-               .Key = "Alt+Down",
-               .Execute =
-                   [this] {
-                       TDBPlacesTowary::EnterQuantityInAuxUnit(&GL(), FChanges["idntowr"]->Value(), FChanges["ilosc"]);
-                   },
-               .Enabled = hasPosition});
+    TPersistForm::AddAction({.Caption = "Ilość w jednostce pomocniczej",
+                             .Key = "Alt+Down",
+                             .Execute =
+                                 [this] {
+                                     TDBPlacesTowary::EnterQuantityInAuxUnit(&GL(), FChanges["idntowr"]->Value(),
+                                                                             FChanges["ilosc"]);
+                                 },
+                             .Enabled = hasPosition},
+                            Menu("P&ozycje"));
 }
 
 void TESprzedazPozycjeCorr::EditNotes()

@@ -6,7 +6,8 @@ class TGridList;
 class TINgPoCOMSprzed;
 class TShellKorektaPo;
 
-/// The positions of a correction: each as it was, as it is now, and the difference. The editor of the header saves them.
+/// The positions of a correction: each as it was, as it is now, and the difference. The editor of the header saves
+/// them.
 class TESprzedazPozycjeCorr : public TEData
 {
     Q_OBJECT
@@ -17,6 +18,7 @@ public:
     /// Since the window was opened.
     bool HasChanges() const override;
     void CancelUpdates() override;
+    bool CloseQuery() override;
 
 protected:
     void Describe(TEditorPages &pages) override;

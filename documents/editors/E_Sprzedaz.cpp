@@ -140,8 +140,8 @@ void TESprzedaz::UpdateCaption()
 void TESprzedaz::Describe(TEditorPages &pages)
 {
     if (FEditing.HasPositions)
-        FEditing.Tables.push_back(Control(
-            new TFPositionsPreview(FDocument, SeesPricesOf(FEditing.Kind), [this] { ShowPozycje(); })));
+        FEditing.Tables.push_back(
+            Control(new TFPositionsPreview(FDocument, SeesPricesOf(FEditing.Kind), [this] { ShowPozycje(); })));
     const bool typesAmounts = !FEditing.HasPositions && !FDocument.ReadOnly();
     if (typesAmounts || ((FEditing.HasVat || !FEditing.HasPositions) && SeesPricesOf(FEditing.Kind))) {
         FVat = new TFRVat(FDocument.VatTable);
@@ -183,7 +183,7 @@ void TESprzedaz::AfterFormShow()
     if (FIsStored && !FEditing.HasContractor) // the first field is its number, which a stray key would replace
         Later(this, [this] { View()->GoTo("opis"); });
     // Where there is nobody to name, the work begins with the goods.
-    if (!FIsStored && FEditing.HasPositions && (hasUsualBuyer || !FEditing.HasContractor))
+    if (!FIsStored && FEditing.HasPositions && (hasUsualBuyer || !FEditing.HasContractor || FDocument.Changes()))
         Later(this, [this] { ShowPozycje(); });
 }
 

@@ -20,7 +20,11 @@ TFPositionsPreview::TFPositionsPreview(TINgPoCOM &document, bool withPrices, con
                 Field("wartnetWal", "Netto").Width(10).Visible(priced)});
     SetAutoFitColWidths(true);
     SetEmptyText("Dokument nie ma jeszcze pozycji. Naciśnij F12, aby je wpisać.");
-    Model()->OnGetCellParams = [&rows](TCellParams &cell) { cell.StrikeOut = rows["ilosc"]->AsDecimal() == 0; };
+    // Where differences are kept, most of them are nothing.
+    const bool isCrossedOut = !document.IsCorrection() && document.Kind().SubType != dtStockTaking;
+    Model()->OnGetCellParams = [=, &rows](TCellParams &cell) {
+        cell.StrikeOut = isCrossedOut && rows["ilosc"]->AsDecimal() == 0;
+    };
     SetOption(dgFooter, true);
     SetFooterRowCount(1);
     OnFooterText = [&](TField *column, int) {

@@ -102,7 +102,7 @@ std::optional<TClosedPeriod> ClosedPeriodOf(const TDataSet &header)
 
 bool IsWZPZAttached(const TDataSet &header)
 {
-    return DocKinds(header["rodzaj"]->AsInteger()).IsOneOf({dkWZ, dkPZ}) &&
+    return KindGroup(header["rodzaj"]->AsInteger()) == dgWarehouse &&
            SqlWork->GetIntegerValue({"SELECT EXISTS (SELECT 1 FROM oppo WHERE idnoper = ? "
                                      "AND idnWZ NOT IN ('', 'PROBY_REKLAMA')) AS Is_WZPZ_Attach",
                                      header["GUID"]->AsString()}) != 0;

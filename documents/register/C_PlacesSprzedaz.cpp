@@ -5,6 +5,7 @@
 #include "documents/editors/E_Sprzedaz.h"
 #include "documents/guards/C_EditGuards.h"
 #include "documents/sales/D_Sprzedaz.h"
+#include "documents/sources/C_StanInwentaryzacji.h"
 #include "documents/values/C_PositionValues.h"
 #include "documents/wizard/E_RodzOperDlg.h"
 #include "framework/data/Rights.h"
@@ -122,8 +123,8 @@ TNgTransact TDBPlacesSprzedaz::ProposeNewDocument()
     return start;
 }
 
-/// Corrections, returns, stock-takings and revaluations start from other documents or from the stock, and the kinds
-/// without a name are the program's own.
+/// Corrections, returns and revaluations start from other documents, and the kinds without a name are the program's
+/// own.
 static QSet<int> KindsNotTypedIn()
 {
     constexpr int collectiveCorrection = 105;
@@ -132,7 +133,16 @@ static QSet<int> KindsNotTypedIn()
         if (const TDocKindRec &kind = DocKinds(number);
             kind.Name.isEmpty() || (kind.SubType != dtOrdinary && kind.SubType != dtOther))
             kinds += number;
-    return kinds;
+    return kinds - QSet<int>{dkInwentaryzacja};
+}
+
+static bool BeginStockTaking(TDSprzedaz &sale, const TNgTransact &start)
+{
+    QDate day = QDate::currentDate();
+    if (!AskStockTakingDay(day))
+        return false;
+    TShellStanInwentaryzacji books(start.SourceWarehouse, day);
+    return sale.NewDocument(start, &books);
 }
 
 bool TDBPlacesSprzedaz::BeginDocument(TDSprzedaz &sale)
@@ -140,7 +150,7 @@ bool TDBPlacesSprzedaz::BeginDocument(TDSprzedaz &sale)
     TNgTransact start = ProposeNewDocument();
     return ExecuteRodzajOperacjiDlg(start, TradeDocGroups, {}, KindsNotTypedIn()) >= 0 &&
            ConfirmNewDocument(start.Kind, start.SourceWarehouse, start.TargetWarehouse, *start.Temporary) &&
-           sale.NewDocument(start);
+           (start.Kind == dkInwentaryzacja ? BeginStockTaking(sale, start) : sale.NewDocument(start));
 }
 
 // Without a window

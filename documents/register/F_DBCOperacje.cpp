@@ -5,7 +5,11 @@
 #include "C_PlacesSprzedaz.h"
 #include "documents/corrections/C_CorrectionSource.h"
 #include "documents/guards/C_DocumentStatus.h"
+#include "documents/returns/C_Zwroty.h"
+#include "documents/sources/C_AgentsNotes.h"
 #include "documents/sources/C_InvoiceSource.h"
+#include "documents/stock/C_MagazynFizyczny.h"
+#include "documents/stock/C_Wazenia.h"
 #include "framework/data/SqlWork.h"
 #include "framework/forms/SidePanels.h"
 #include "framework/grids/TGridList.h"
@@ -191,6 +195,18 @@ void TFDBCOperacje::AddSpecialCommands()
                             [this] { ChangeTargetWarehouse(); }},
                            [this] { return Kind() == dkMM; }),
               menu);
+    AddAction(
+        WithDocument({"Nalepki na opakowania...", {}, {}, [this] { LabelPhysicalWarehouse(FList.KeyValueAsString()); }},
+                     [this] { return KindGroup(Kind()) <= dgWarehouse; }),
+        menu);
+    AddAction({"Ważenia...",
+               {},
+               {},
+               [this] {
+                   if (const QString document = ChooseWeighedDocument(); !document.isEmpty())
+                       GoTo(document);
+               }},
+              menu);
     AddAction(WithDocument({"Przenumeruj księgę podawczą...", {}, {"Kartoteka_operacji", rlEdit}, renumber}), menu);
 }
 
@@ -209,9 +225,7 @@ void TFDBCOperacje::AddMakingCommands()
                              .Visible = [this] { return GetPresentVisible(vprNew); }},
                             fits);
     };
-    const auto isCorrectable = [this] {
-        return DocKinds(Kind()).CorrectionKind > 0 && FList["KorektaGUID"]->AsString().isEmpty();
-    };
+    const auto isCorrectable = [this] { return CanBeCorrected(*FList.GetDataSet()); };
     const auto isSale = [=, this] { return isCorrectable() && KindGroup(Kind()) == dgSales; };
     const auto isInvoiceable = [this] { return DocKinds(Kind()).IsOneOf({dkWZ, dkPZ, dkZwrot}); };
     const auto invoiced = [this] {
@@ -234,6 +248,27 @@ void TFDBCOperacje::AddMakingCommands()
                   "Przyjmij zwrot towaru...", "edit-undo",
                   [this] { return CorrectDocument(FList.KeyValueAsString(), true); }, isSale),
               menu);
+    const auto contractor = [this] { return FList.HasRecords() ? FList["KontrGUID"]->AsString() : QString(); };
+    const Right ofReturns{"opng|rodzaj|MG", rlCreate}, ofSales{"opng|rodzaj|ST", rlCreate};
+    AddAction({"Faktury do WZ akwizytora...",
+               {},
+               ofSales,
+               [] {
+                   if (SettleAgentsNotes())
+                       DBPlacesSprzedaz()->RefreshChanged();
+               }},
+              menu);
+    const QString returns = "Zwroty";
+    AddAction({"Zapisz zwrot w notatniku...", {}, ofReturns, [=] { NoteReturns(contractor()); }}, returns);
+    AddAction({"Zarejestrowane zwroty...", {}, {}, [=] { ShowNotedReturns(contractor()); }}, returns);
+    AddAction({"Dokument zwrotu z notatnika...",
+               {},
+               ofReturns,
+               [=] {
+                   if (IssueReturnDocument(contractor()))
+                       DBPlacesSprzedaz()->RefreshChanged();
+               }},
+              returns);
 }
 
 void TFDBCOperacje::GoTo(const QVariant &document)

@@ -175,6 +175,27 @@ bool TShlEOpPo::ChangesInvoicedPosition() const
     return found;
 }
 
+void TShlEOpPo::CheckNotCorrected() const
+{
+    TClientDataSet &rows = *GetDataSet();
+    const auto changed = [](const TField *field) { return CompareValues(field->OldValue(), field->Value()) != 0; };
+    QVariantList former;
+    bool givesBack = false;
+    rows.ForEachChange([&](TUpdateStatus status) {
+        givesBack =
+            givesBack || (!rows["IdnWZ"]->OldValue().toString().isEmpty() && rows["IdnWZ"]->AsString().isEmpty());
+        if (status == usDeleted || (status == usModified &&
+                                    std::ranges::any_of(rows.FieldList("idntowr;ilosc;cenanet;rabat;IdnVat"), changed)))
+            former += rows["GUID"]->OldValue();
+    });
+    if ((!former.isEmpty() &&
+         SqlWork->GetIntegerValue({"SELECT EXISTS (SELECT 1 FROM oppo WHERE guidkorpo IN (?))", former})) ||
+        (givesBack &&
+         SqlWork->GetIntegerValue(
+             {"SELECT EXISTS (SELECT 1 FROM opng WHERE KorektaGUID = ? AND deleted = 0)", Header.GetHeaderGUID()})))
+        throw EError("Pozycje tego dokumentu są skorygowane i nie można ich już zmieniać.");
+}
+
 // Positions of warehouse documents on an invoice. Each is one row of theirs: it keeps its goods and its moves, and says
 // whose it is. Whoever was first has it, as a save compares what it changes.
 
@@ -186,7 +207,8 @@ void TShlEOpPo::AttachDocuments(const QStringList &documents)
     PostIfEditing();
     rows.SetFiltered(false); // they do not belong to it yet
     const auto show = qScopeGuard([&] { rows.SetFiltered(true); });
-    rows.AppendRows(AddSQLWhere(DefaultSQL, {"O.idnoper IN (?) AND O.idnWZ = ''", QVariantList(documents.begin(), documents.end())}),
+    rows.AppendRows(AddSQLWhere(DefaultSQL, {"O.idnoper IN (?) AND O.idnWZ = ''",
+                                             QVariantList(documents.begin(), documents.end())}),
                     "GUID");
     ForEachPosition([&] {
         if (!FieldByName("IdnWZ")->AsString().isEmpty() || !documents.contains(FieldByName("idnoper")->AsString()))
@@ -220,6 +242,29 @@ QStringList TShlEOpPo::AttachedDocuments() const
         ReadEachPosition([&] { documents += FieldByName("idnoper")->AsString(); });
     documents.removeDuplicates();
     return documents;
+}
+
+void TShlEOpPo::CheckAttached() const
+{
+    if (!Header.IsInvoiceFromWZ())
+        return;
+    QVariantList keys;
+    TDecimal quantity, net, gross;
+    const auto asRead = [this](const char *name) { return FieldByName(name)->OldValue().value<TDecimal>(); };
+    ReadEachPosition([&] {
+        keys += FieldByName("GUID")->Value();
+        quantity += asRead("ilosc");
+        net += asRead("wartnet");
+        gross += asRead("wartbrt");
+    });
+    const QVariantList stored = SqlWork->GetRowValues(
+        {"SELECT IFNULL(SUM(ilosc), 0), IFNULL(SUM(wartnet), 0), IFNULL(SUM(wartbrt), 0) FROM oppo WHERE GUID IN (?)",
+         keys});
+    if (stored[0].value<TDecimal>() != quantity || stored[1].value<TDecimal>() != net ||
+        stored[2].value<TDecimal>() != gross)
+        throw EError(
+            "Dokument magazynowy do tej faktury zmieniono w tym czasie na innym stanowisku.\nZacznij fakturę od "
+            "nowa.");
 }
 
 QStringList TShlEOpPo::ChangedDocuments() const

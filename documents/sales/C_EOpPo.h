@@ -18,11 +18,17 @@ public:
     QString FindWrongSign() const;
     /// Of a delivery note: an invoice stands on a position whose goods, quantity or price are no longer the same.
     bool ChangesInvoicedPosition() const;
+    /// Inside the save, with the goods locked: raises when a correction stands on a position that is deleted or no
+    /// longer the same.
+    void CheckNotCorrected() const;
+
     // Of an invoice that has no positions of its own but those of warehouse documents
     /// Takes over all of theirs that no invoice has yet, or gives them back as they were.
     void AttachDocuments(const QStringList &documents);
     void DetachDocuments(const QStringList &documents);
     QStringList AttachedDocuments() const;
+    /// Inside the save, with the goods locked: raises when they are not what this invoice has summed.
+    void CheckAttached() const;
     /// Those whose positions this invoice has taken, given back or changed since it was saved, in order.
     QStringList ChangedDocuments() const;
 

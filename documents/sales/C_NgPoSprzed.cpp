@@ -3,6 +3,7 @@
 #include "C_DocNumbers.h"
 #include "documents/guards/C_CreditLimits.h"
 #include "documents/guards/C_EditGuards.h"
+#include "documents/returns/C_Zwroty.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
@@ -65,6 +66,9 @@ void TINgPoCOMSprzed::CancelChanges()
 
 // The save
 
+static const char ChangedByOthers[] = "Ten dokument zmieniono w tym czasie w innym oknie lub na innym stanowisku.\n"
+                                      "Zamknij go bez zapisywania i otwórz ponownie.";
+
 static bool RefuseSave(const QString &why)
 {
     DBScreenApp->ShowError(why);
@@ -88,9 +92,7 @@ QString TINgPoCOMSprzed::StoredFingerprint() const
 /// moves by differences to what was read, so a save over theirs would leave it wrong for good.
 bool TINgPoCOMSprzed::CheckUnchangedByOthers() const
 {
-    return IsNew() || StoredFingerprint() == FFingerprint ||
-           RefuseSave("Ten dokument zmieniono w tym czasie w innym oknie lub na innym stanowisku.\n"
-                      "Zamknij go bez zapisywania i otwórz ponownie.");
+    return IsNew() || StoredFingerprint() == FFingerprint || RefuseSave(ChangedByOthers);
 }
 
 bool TINgPoCOMSprzed::CanApply()
@@ -113,16 +115,19 @@ static void SumWarehouseDocument(const QString &guid)
 {
     const auto header = SqlWork->OpenClientDataSet({"SELECT * FROM opng WHERE GUID = ?", guid});
     const auto positions = SqlWork->OpenClientDataSet({"SELECT * FROM oppo WHERE idnoper = ?", guid});
-    TShellVatTable table;
-    table.AttachVatDataSets(header.get(), positions.get());
-    table.RecalcFromPositions();
+    const auto table = std::make_shared<TShellVatTable>();
+    table->AttachVatDataSets(header.get(), positions.get());
+    table->RecalcFromPositions();
     header->ApplyUpdates();
-    table.WriteRows();
+    table->WriteRows();
+    TSaveScope::AfterCommit(*SqlWork->GetConnection(), [table] {}); // it hears of the end too
 }
 
 void TINgPoCOMSprzed::ApplyRecord()
 {
     const QStringList invoiced = Positions.ChangedDocuments();
+    const bool takesReturns = IsNew() && Kind().Kind == dkZwrot;
+
     // Many short statements: none of them is slow enough to bring up the window by itself.
     const bool takesLong = Interactive && Positions.GetChangeCount() > 200;
     if (takesLong) {
@@ -131,12 +136,21 @@ void TINgPoCOMSprzed::ApplyRecord()
         TSaveScope::AfterEnd([] { DBScreenApp->ProgressEnd(); });
     }
     FStockDelta->Write();
+    // Its goods are locked now, so that nobody can put it on an invoice or correct it behind this save.
+    if (!IsNew() && StoredFingerprint() != FFingerprint)
+        throw EError(ChangedByOthers);
+    Positions.CheckNotCorrected();
+    if (FChanges)
+        FChanges->CheckStillTrue();
+    Positions.CheckAttached();
     TINgPoCOMDokumenty::ApplyRecord();
     VatTable.WriteRows();
     for (const QString &document : invoiced) {
         SumWarehouseDocument(document);
         ValueDocument(document);
     }
+    if (takesReturns)
+        TShellZwroty::StrikeOut(GetHeaderGUID());
     ValueDocument(GetHeaderGUID());
     AssignDocumentNumbers(*this);
 }

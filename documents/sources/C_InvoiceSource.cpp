@@ -20,9 +20,10 @@ static const TSetting<bool> TakesPaymentOfWZ(TOPNGInfo::Path, "Przepisz_sposob_p
 
 TInvoiceSource::TInvoiceSource(const QStringList &documents)
     : FDocuments(documents),
-      FFirst(SqlWork->OpenQuery({"SELECT N.*, P.faktura_na_platnika AS placi FROM opng N LEFT JOIN kontrah P ON P.GUID = "
-                                 "N.platnikGUID WHERE N.GUID = ? AND N.deleted = 0",
-                                 documents.value(0)}))
+      FFirst(
+          SqlWork->OpenQuery({"SELECT N.*, P.faktura_na_platnika AS placi FROM opng N LEFT JOIN kontrah P ON P.GUID = "
+                              "N.platnikGUID WHERE N.GUID = ? AND N.deleted = 0",
+                              documents.value(0)}))
 {
     if (FFirst->IsEmpty())
         throw EError("Tego dokumentu już nie ma: ktoś go usunął.");
@@ -108,14 +109,16 @@ static TSqlText DocumentsFor(const TINgPoCOMSprzed &invoice)
 {
     const QStringList attached = invoice.Positions.AttachedDocuments();
     const QVariant contractor = invoice["KontrGUID"]->Value();
-    const QVariantList kinds = IsPurchase(invoice.Kind()) ? QVariantList{int(dkPZ)} : QVariantList{int(dkWZ), int(dkZwrot)};
+    const QVariantList kinds =
+        IsPurchase(invoice.Kind()) ? QVariantList{int(dkPZ)} : QVariantList{int(dkWZ), int(dkZwrot)};
     const QVariantList own(attached.begin(), attached.end());
-    return TSqlText("SELECT O.GUID, O.GUID IN (?) AS Checked, D.nazwa AS Dokument, O.nrdokmag, O.datawplywu, O.netto, "
-                    "O.brutto, O.dotyczy, O.opis FROM opng O JOIN operdoc D ON D.rodzaj = O.rodzaj WHERE O.rodzaj IN (?) "
-                    "AND O.deleted = 0 AND O.Tymczasowa = 0 AND O.KorektaGUID = '' AND O.Waluta = ? AND (O.GUID IN (?) OR "
-                    "(O.KontrGUID = ? OR O.platnikGUID = ?) AND EXISTS (SELECT 1 FROM oppo P WHERE P.idnoper = O.GUID AND "
-                    "P.idnWZ = '')) AND ",
-                    own, kinds, invoice["Waluta"]->AsInteger(), own, contractor, contractor) +
+    return TSqlText(
+               "SELECT O.GUID, O.GUID IN (?) AS Checked, D.nazwa AS Dokument, O.nrdokmag, O.datawplywu, O.netto, "
+               "O.brutto, O.dotyczy, O.opis FROM opng O JOIN operdoc D ON D.rodzaj = O.rodzaj WHERE O.rodzaj IN (?) "
+               "AND O.deleted = 0 AND O.Tymczasowa = 0 AND O.KorektaGUID = '' AND O.Waluta = ? AND (O.GUID IN (?) OR "
+               "(O.KontrGUID = ? OR O.platnikGUID = ?) AND EXISTS (SELECT 1 FROM oppo P WHERE P.idnoper = O.GUID AND "
+               "P.idnWZ = '')) AND ",
+               own, kinds, invoice["Waluta"]->AsInteger(), own, contractor, contractor) +
            VisibleDocuments("O") + " ORDER BY O.datawplywu, O.idn";
 }
 
@@ -123,8 +126,9 @@ bool ChooseWarehouseDocuments(TINgPoCOMSprzed &invoice)
 {
     TFlatCDSShell documents(DocumentsFor(invoice));
     documents.CheckFieldName = "Checked";
-    documents.FieldDefs() = {Col("Dokument", "Dokument", 9),  Col("nrdokmag", "Numer", 16), Col("datawplywu", "Data"),
-                             Money("netto", "Netto"),         Money("brutto", "Brutto"),    Col("dotyczy", "Dotyczy", 24),
+    documents.FieldDefs() = {Col("Dokument", "Dokument", 9), Col("nrdokmag", "Numer", 16),
+                             Col("datawplywu", "Data"),      Money("netto", "Netto"),
+                             Money("brutto", "Brutto"),      Col("dotyczy", "Dotyczy", 24),
                              Col("opis", "Opis", 24)};
     documents.Reopen();
     if (!documents.HasRecords()) {
@@ -165,6 +169,8 @@ bool InvoiceWarehouseDocuments(const QStringList &documents)
     if (!sale.NewDocument(start, &source))
         return false;
     TDBPlacesKontrahent::ShowRemarks(start.KontrGUID);
-    ChooseWarehouseDocuments(sale.GetDocObject());
+    // Often there are no others.
+    if (SqlWork->OpenQuery(DocumentsFor(sale.GetDocObject()))->RecordCount() > documents.size())
+        ChooseWarehouseDocuments(sale.GetDocObject());
     return EditDocument(sale);
 }

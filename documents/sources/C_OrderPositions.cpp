@@ -73,8 +73,9 @@ private:
 
     TDecimal Quantity() const
     {
-        const bool issues = DocKinds(FOrderKind).IsOneOf(
-            {dkZamowienieOdbiorcy, dkZamowienieEksportowe, dkZlecenieProdukcyjne, dkZamowienieWewnetrzne});
+        const bool issues =
+            DocKinds(FOrderKind)
+                .IsOneOf({dkZamowienieOdbiorcy, dkZamowienieEksportowe, dkZlecenieProdukcyjne, dkZamowienieWewnetrzne});
         const bool mayBeShort = issues && Integer("usluga") <= 0 && !OPNGInfo.AkceptujNiedobor();
         const TDecimal wanted = mayBeShort && Find("MogeZrealizowac") ? Number("MogeZrealizowac")
                                 : Find("DoRealizacji")                ? Number("DoRealizacji")
@@ -105,7 +106,8 @@ private:
             FPosition.Set("info", Text("infozm"));
         if (OPNGInfo.NaliczanieOplatyProduktowej())
             Take({"oplata_produktowa"});
-        const auto *const categories = std::ranges::find(TakesCategories, FOrderKind, [](const auto &one) { return one.Kind; });
+        const auto *const categories =
+            std::ranges::find(TakesCategories, FOrderKind, [](const auto &one) { return one.Kind; });
         if (categories != std::end(TakesCategories) && categories->Setting())
             Take({"kat0", "kat1", "kat2", "kat3", "kat4", "kat5", "kat6", "kat7", "kat8", "kat9"});
     }
@@ -160,7 +162,8 @@ private:
             FPosition.Set("IdnVat", rate);
     }
 
-    /// The figure that its mode starts from. A value is that of the whole order, so a part of the goods takes its share.
+    /// The figure that its mode starts from. A value is that of the whole order, so a part of the goods takes its
+    /// share.
     void Prices(const TDecimal &quantity)
     {
         if (FPrices == opAnew || Number("cenanet").IsZero())
@@ -182,7 +185,8 @@ private:
             takeShare("wartnetWal");
             break;
         case rmGrossValue:
-            takeShare("wartbrt", Number("kurs").IsZero() ? 1 : Quotient(FDocument["kurs"]->AsDecimal(), Number("kurs")));
+            takeShare("wartbrt",
+                      Number("kurs").IsZero() ? 1 : Quotient(FDocument["kurs"]->AsDecimal(), Number("kurs")));
             break;
         case rmGrossPrice:
         case rmGrossPriceRounded:

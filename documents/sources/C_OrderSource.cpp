@@ -159,8 +159,7 @@ static TOrderPrices AskOrderPrices(int orderKind)
                           : int(opOrderedAtRateOfDay);
     if (!AsksForOrderPrices())
         return TOrderPrices(usual);
-    QStringList ways{"Cena walutowa i kurs z zamowienia",
-                     "Cena walutowa pobierana z zamowienia, ale kurs dzisiejszy"};
+    QStringList ways{"Cena walutowa i kurs z zamowienia", "Cena walutowa pobierana z zamowienia, ale kurs dzisiejszy"};
     if (!buys)
         ways += "Cena walutowa zostaje naliczona od poczatku dla tego towaru";
     return TOrderPrices(

@@ -3,8 +3,8 @@
 #include "C_OrderPositions.h"
 #include "documents/engine/C_NgPo.h"
 
-/// What a document takes over from the order that it realises: a row of "zmng" and positions of "zmpo", in datasets that
-/// may have further columns and lack some. Without a window:
+/// What a document takes over from the order that it realises: a row of "zmng" and positions of "zmpo", in datasets
+/// that may have further columns and lack some. Without a window:
 ///
 ///     TOrderSource source(order, positions);
 ///     TDSprzedaz sale;
@@ -15,7 +15,8 @@ class TOrderSource : public IDocumentSource
 public:
     TOrderSource(const TDataSet &order, const TDataSet &positions, TOrderPrices prices = opOrdered);
 
-    /// Of the kind that the order asks for, in its warehouses and currency. Another kind that realises it may be put in.
+    /// Of the kind that the order asks for, in its warehouses and currency. Another kind that realises it may be put
+    /// in.
     TNgTransact Start() const;
     /// Those that realise an order of this kind; a single one leaves no choice.
     QSet<int> Kinds() const;

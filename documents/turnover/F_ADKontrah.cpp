@@ -1,8 +1,10 @@
 #include "F_ADPersistSimple.h"
 #include "framework/data/Columns.h"
 #include "framework/lists/TFRGridView.h"
+#include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
 #include "masterdata/contacts/FR_DetalPim.h"
+#include "masterdata/contractors/FR_Kontrah_Stan_Rozrach.h"
 #include "platform/forms/TFormView.h"
 #include "reports/print/TRAutoPresentRep.h"
 
@@ -16,7 +18,7 @@ public:
     ~TFADKontrah() override { SetForm(Form{}); } // the old one shows the shells below
 
 protected:
-    bool CanPrintOther() const override { return FCard.HasRecords(); }
+    bool CanPrintOther() const override { return FDiscountList->isVisible(); } // beside his card
     void PrintOther(TPrintKind kind) override;
 
 private:
@@ -67,13 +69,20 @@ TFADKontrah::TFADKontrah(const TSalesSubject &subject)
                               Col("priorytet", "Priorytet").Hidden()};
     FDiscounts.Reopen();
     setWindowTitle(windowTitle() + " - " + FCard["symbol"]->AsString());
-    ShowPages({General(), StatementPage("Obroty towarów", sfSales, SalesByGoods),
-               StatementPage("Sprzedaż z zamówieniami zbiorczo", sfWithOrders, SalesByPeriod(), true),
-               StatementPage("Grupy towarów - sprzedaż z zamówieniami ", sfWithOrders, SalesByClass),
-               StatementPage("Towary - sprzedaż z zamówieniami ", sfWithOrders, SalesByGoods),
-               StatementPage("Obroty sprzedaży w poszczególnych dniach ", sfWeekdays, {SalesOfDays}),
-               StatementPage("Zwroty korekty miesięcznie", sfCorrections, {Corrections})},
-              Row{PeriodChoice(), RoleChoice()});
+    Pages pages{General()};
+    const auto add = [&pages](const TFormElement &page) { pages.Children.push_back(page); };
+    if (User->HasRight("opng|rodzaj|RO|visible")) {
+        auto *const settlements = new TFRKontrah_Stan_Rozrach;
+        settlements->SetContractor(subject.Key);
+        add(Page("Rozrachunki", Control(settlements).Wide()));
+    }
+    add(StatementPage("Obroty towarów", sfSales, SalesByGoods));
+    add(StatementPage("Sprzedaż z zamówieniami zbiorczo", sfWithOrders, SalesByPeriod(), true));
+    add(StatementPage("Grupy towarów - sprzedaż z zamówieniami ", sfWithOrders, SalesByClass));
+    add(StatementPage("Towary - sprzedaż z zamówieniami ", sfWithOrders, SalesByGoods));
+    add(StatementPage("Obroty sprzedaży w poszczególnych dniach ", sfWeekdays, {SalesOfDays}));
+    add(StatementPage("Zwroty korekty miesięcznie", sfCorrections, {Corrections}));
+    ShowPages(pages, Row{PeriodChoice(), RoleChoice()});
 }
 
 TFormElement TFADKontrah::RoleChoice()

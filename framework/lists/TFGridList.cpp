@@ -341,6 +341,9 @@ void TFGridList::BuildTools()
 {
     QWidget *const host = Host();
     FTools->addActions(FToolActions);
+    for (QAction *const action : std::as_const(FToolActions))
+        if (auto *const button = qobject_cast<QToolButton *>(FTools->widgetForAction(action)); button && action->menu())
+            button->setPopupMode(QToolButton::InstantPopup);
     for (const TDBGUIType type :
          {gtEditorSort, gtEditorColumns, gtEditorDostosuj, gtEditorProperties, gtShowSummaryArea})
         FTools->addAction(StandardAction(host, type));

@@ -103,16 +103,27 @@ void ReopenAtDepartment(const QString &caseGUID, const QString &divGUID)
     ChangeShare({"CALL pr_div_links_Tool('REOPEN', ?, ?, '', '', '', '')", caseGUID, divGUID});
 }
 
-QString OwnDepartment()
+static QString OwnDivision(const TSqlText &column)
 {
-    return SqlWork->GetStringValue("SELECT d.GUID FROM Pracownicy p JOIN v_pr_division d ON d.GUID = p.GUID_division "
-                                   "WHERE p.GUID = @session.CurrOsobaGUID",
+    return SqlWork->GetStringValue("SELECT " + column +
+                                       " FROM Pracownicy p JOIN v_pr_division d ON d.GUID = p.GUID_division "
+                                       "WHERE p.GUID = @session.CurrOsobaGUID",
                                    "");
 }
 
-TFilterItem BeginningWithOwn(TFilterItem department)
+QString OwnDepartment()
 {
-    if (const QString own = OwnDepartment(); !own.isEmpty()) {
+    return OwnDivision("d.GUID");
+}
+
+QString OwnWholeDepartment()
+{
+    return OwnDivision("d.GUID_Wydzialu");
+}
+
+TFilterItem BeginningWithOwn(TFilterItem department, const QString &own)
+{
+    if (!own.isEmpty()) {
         department.On();
         department.ValueDown = own;
     }

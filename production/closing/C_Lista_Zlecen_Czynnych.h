@@ -34,5 +34,7 @@ void ReopenAtDepartment(const QString &caseGUID, const QString &divGUID);
 
 /// The production department in which the user works; empty for everybody else.
 QString OwnDepartment();
+/// The same for lists by whole departments: whoever works in a bay belongs to the department that it is a part of.
+QString OwnWholeDepartment();
 /// A condition on departments, which is that at first.
-TFilterItem BeginningWithOwn(TFilterItem department);
+TFilterItem BeginningWithOwn(TFilterItem department, const QString &own = OwnDepartment());

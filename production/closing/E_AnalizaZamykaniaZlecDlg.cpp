@@ -76,7 +76,7 @@ TEAnalizaZamykaniaZlecDlg::TEAnalizaZamykaniaZlecDlg(const QString &caseGUID)
     setObjectName("EAnalizaZamykaniaZlecDlg");
     BuildLists();
     SetForm(Form{Pages{Page{Captions[pgList], Control(FGrid)}, Page{Captions[pgToClose], Control(FToClose)},
-                       Page{Captions[pgZ01], Control(FZ01)}}
+                       Page{Captions[pgZ01], Control(FZ01)}.Visible([] { return User->HasRight("PR_ZEST_Z01"); })}
                      .Current(FPage)
                      .OnChange([this] {
                          if (FPage == pgZ01 && !FZ01Rows)

@@ -55,7 +55,7 @@ void DefineCentreFilters(TClientDataSetBrowseShell &shell, const char *storedId,
         storedId,
         {oneOf("ad.NrPodZlec", "Podzlecenie", "NrWewn", "NrWewn;Temat", TShellKontraktyZleceniaChoice::SQLOf("P")),
          oneOf("ad.NrZlec", "Zlecenie", "NrWewn", "NrWewn;Temat", TShellKontraktyZleceniaChoice::SQLOf("Z")),
-         BeginningWithOwn(department),
+         BeginningWithOwn(department, OwnWholeDepartment()),
          oneOf("ad.AreaGUID", "Gniazdo", "GUID", "Symbol;Nazwa",
                "SELECT Symbol, Nazwa, GUID FROM v_area_nodes WHERE `Type` = 'G' ORDER BY Symbol")});
     if (withPeriod)

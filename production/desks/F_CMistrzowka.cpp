@@ -6,6 +6,7 @@
 #include "DeskPanels.h"
 #include "crm/contracts/C_KontraktyZlecenia.h"
 #include "framework/data/IDBPlacesPersistant.h"
+#include "framework/data/Rights.h"
 #include "framework/props/IUser.h"
 #include "production/construction/D_TOB.h"
 #include "production/execution/E_KRzRozlicz.h"
@@ -167,15 +168,18 @@ void TFCMistrzowka::keyPressEvent(QKeyEvent *event)
     const bool ends = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
     if (ends && !FScanned.isEmpty()) {
         const QString card = std::exchange(FScanned, {});
-        if (User->GetLevel(ExecutionCardsRight, true) >= rlEditOwn)
+        if (User->GetLevel(ExecutionCardsRight) >= rlEditOwn)
             ShowKRzRozlicz(card, ksSettle, klPositions, false);
+        else
+            ShowPermissionMessage(rlEditOwn, ExecutionCardsRight);
     } else if (ends) {
         if (auto *const button = qobject_cast<QAbstractButton *>(focusWidget()))
             button->click();
     } else if (text.size() == 1 && text[0].isPrint() && !text[0].isSpace()) {
         FScanned += text.toUpper();
     } else {
-        FScanned.clear();
+        if (!text.isEmpty()) // a scanner holds Shift for a capital letter
+            FScanned.clear();
         TFChild::keyPressEvent(event);
     }
 }

@@ -5,6 +5,7 @@
 #include "framework/filters/TFilterConteners.h"
 #include "framework/props/IUser.h"
 #include "platform/data/Formats.h"
+#include "production/closing/C_Lista_Zlecen_Czynnych.h"
 #include "shell/places/SysIds.h"
 
 const TLookupSql Lookups::Brigades("SELECT GUID, Nazwa, Symbol FROM erp_workgroups ORDER BY Nazwa", "GUID",
@@ -111,17 +112,11 @@ void TShellKRz::DefineConditions()
     const TSqlText workCentres = "SELECT GUID, Symbol, Nazwa FROM v_area_nodes WHERE `Type` = 'G' ORDER BY Symbol";
     const TSqlText statuses = "SELECT CAST(`Value` AS INT) AS idn, DisplayValue AS Nazwa FROM slowniki_pierwotne "
                               "WHERE Slownik_GUID = 'PR_STATUS_KRz' ORDER BY 1";
-    TFilterItem department =
+    const TFilterItem department = BeginningWithOwn(
         Filter("kn.GUID_Wydzialu", "Wydział")
             .Flags({TFilterItem::ffEqu, TFilterItem::ffIN})
-            .LookUp("GUID", "Symbol;Nazwa", "SELECT GUID, Symbol, Nazwa FROM v_pr_division ORDER BY Symbol");
-    const QString own = SqlWork->GetStringValue({"SELECT d.GUID_Wydzialu FROM Pracownicy p JOIN v_pr_division d "
-                                                 "ON d.GUID = p.GUID_division WHERE p.GUID = ?",
-                                                 User ? User->GetUserGUID() : QString()});
-    if (!own.isEmpty()) {
-        department.On();
-        department.ValueDown = own;
-    }
+            .LookUp("GUID", "Symbol;Nazwa", "SELECT GUID, Symbol, Nazwa FROM v_pr_division ORDER BY Symbol"),
+        OwnWholeDepartment());
     TFilterItem status = Filter("kn.Status", "Status")
                              .Type(ftInteger)
                              .Flags({TFilterItem::ffEqu, TFilterItem::ffIN}, TFilterItem::ffIN)

@@ -125,7 +125,7 @@ void TEKRz::AddCommands()
 {
     const auto number = [this] { return FCard["NrWewn"]->AsString(); };
     const auto hasPosition = [this] { return FCard.Positions.HasRecords(); };
-    const Right settles{ExecutionCardsRight, rlEdit}, corrects{PoolRight};
+    const Right settles{ExecutionCardsRight, rlEditOwn}, corrects{PoolRight};
     const TCommand commands[] = {
         {.Caption = "F6 -  &Rozlicz tę kartę lub koryguj",
          .Key = "F6",

@@ -55,7 +55,7 @@ void TFDBCKRz::AddSettlementCommands()
 {
     AddAction({.Caption = "Rozlicz pozycje karty realizacji",
                .Key = "F4",
-               .Needs = {ExecutionCardsRight, rlEdit},
+               .Needs = {ExecutionCardsRight, rlEditOwn},
                .Execute = [this] { Settle(ksSettle, klPositions); },
                .Icon = "dialog-ok-apply"},
               CardsMenu)

@@ -8,6 +8,7 @@
 #include "crm/events/C_CommisionLooks.h"
 #include "crm/events/C_Commisions.h"
 #include "framework/data/IDBPlacesPersistant.h"
+#include "framework/data/Rights.h"
 #include "framework/data/SqlWork.h"
 #include "framework/grids/TGridList.h"
 #include "framework/lists/TFGridList.h"
@@ -16,6 +17,8 @@
 #include "platform/forms/Later.h"
 #include "production/closing/C_Lista_Zlecen_Czynnych.h"
 #include "production/closing/E_AnalizaZamykaniaZlecDlg.h"
+#include "production/construction/D_TOB.h"
+#include "production/deviations/C_Obun.h"
 #include "production/shipping/C_Kolie.h"
 #include "production/shipping/C_Spedycja.h"
 #include "production/statements/C_PrintZest.h"
@@ -177,14 +180,19 @@ void TFDBCCase_Zlecenia::AddOrderCommands()
     AddCommandMenu("Operacje...",
                    {{"Karty Odstępstw",
                      {},
-                     Right{"Tesmar_Obun_NDE"},
+                     Right{DeviationsRight},
                      [this] { TPlaces::Place(siObun)->Browse(FList.CaseGUID()); }},
                     {},
                     {"Transport/LEP/RS na nawy wg. rysunków",
                      {},
-                     Right{"Tesmar_TOP_NDE", rlEdit},
+                     Right{TechnologyRight, rlEdit},
                      [this] { ExecuteHallBays(FList.CaseGUID()); }},
-                    {"Osoby dokumentacji", {}, {}, [this] { ExecuteResponsiblePersons(FList.CaseGUID()); }}});
+                    {.Caption = "Osoby dokumentacji",
+                     .Execute = [this] { ExecuteResponsiblePersons(FList.CaseGUID()); },
+                     .Visible = [] {
+                         return User->GetLevel(ConstructionRight) >= rlEdit ||
+                                User->GetLevel(TechnologyRight) >= rlEdit;
+                     }}});
 }
 
 // Papers
@@ -293,13 +301,17 @@ void TFDBCCase_Zlecenia::CreateShipment()
     FList.ReopenKeepPosition();
 }
 
+/// Under the rights of what is deleted, not only those of this window.
 void TFDBCCase_Zlecenia::DoDelete()
 {
-    if (FList.IsWorkCard())
+    const auto may = [](TRightOperation operation, const char *right) {
+        return CheckOperation(operation, User->GetLevel(right), right);
+    };
+    if (FList.IsWorkCard() && may(roNew, WorkCardsRight))
         DeleteWorkCard();
-    else if (FList.IsTransfer())
+    else if (FList.IsTransfer() && may(roDelete, TransfersRight))
         ChangeTransfer("DELETE", FList.KeyValueAsString());
-    else if (FList.IsShipment())
+    else if (FList.IsShipment() && may(roDelete, ShipmentsRight))
         DeleteShipment();
     else
         return;

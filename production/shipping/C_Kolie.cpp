@@ -241,6 +241,8 @@ void TShellEKolieNg::ApplyRecord()
 {
     const QString order = OrderGUID();
     SqlWork->ExecSQL({"CALL pr_Kolie_Lock(?)", order});
+    if (!SqlWork->GetStringValue({"SELECT GUID_WZ FROM pr_kolie_ng WHERE GUID = ?", KeyValue()}).isEmpty())
+        throw EDatabaseError("Kolię załadowano tymczasem na spedycję: jej zawartości nie można już zmienić.");
     TDBAppShellModify::ApplyRecord();
     SqlWork->ExecSQL({"CALL pr_Kolie_NaliczAgg_z_pozycji(?)", order});
     SqlWork->ExecSQL({"CALL pr_przesunieciaMW_Rebuild_Przekazy_z_Sped(1, ?)", order});

@@ -150,6 +150,8 @@ bool TEKolieToPrzekazy_Wizard::ApplyResult()
             left += of("Nr_podzlec").toString() + " z wydziału " + of("Z_Wydzialu").toString();
             continue;
         }
+        if (!of("New_DataPrzekazu").toDate().isValid())
+            throw EError("Podaj datę przekazu " + number + ".");
         SqlWork->ExecSQL(Step("FROM_MULTI_KOLIE_DONE", of("GUID_PMW").toString(), "", number,
                               of("New_DataPrzekazu").toDate().toString(Qt::ISODate)));
         ++made;

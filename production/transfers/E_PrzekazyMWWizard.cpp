@@ -3,6 +3,7 @@
 #include "C_PrzekazyMW.h"
 #include "R_ShopFloorPapers.h"
 #include "crm/contracts/C_KontraktyZlecenia.h"
+#include "framework/data/JDB.h"
 #include "framework/data/Rights.h"
 #include "framework/data/SqlWork.h"
 #include "framework/editors/TEWizardPersist.h"
@@ -45,6 +46,7 @@ private:
 
     void ReadDestinations();
     void PreparePositions(bool showAll = false);
+    void ShowAll();
     void SendPositions() const;
     void TypeQuantity();
     void Tick(bool ticked);
@@ -253,7 +255,7 @@ void TEPrzekazyMWWizard::AddPositionsPage()
                           Control(FPositions),
                           Row{Button(typeQuantity.Caption, typeQuantity.Execute), Button("Zaznacz wszystkie", tickAll.Execute),
                               Button("Odznacz wszystkie", tickNone.Execute),
-                              Button("&Pokazuj wszystkie", [this] { PreparePositions(true); })},
+                              Button("&Pokazuj wszystkie", [this] { ShowAll(); })},
                           Text([handedOn] { return "Detale przekazane: " + handedOn(); }).Visible([handedOn] {
                               return !handedOn().isEmpty();
                           })},
@@ -271,6 +273,22 @@ void TEPrzekazyMWWizard::PreparePositions(bool showAll)
                       FWhat == wDetailsOfLastOperation ? FOperations->Key() : none});
     FPositions->Read("SELECT p.* FROM t_pr_przesunieciaMW p "
                      "ORDER BY Rysunek_Symbol, Element_Symbol, LPAD(TobSymbol, 20, ' ')");
+}
+
+/// What was ticked before stays so.
+void TEPrzekazyMWWizard::ShowAll()
+{
+    TClientDataSet &positions = *FPositions->Rows.GetDataSet();
+    QMap<QString, TDecimal> chosen;
+    for (const int row : FPositions->Rows.CheckedRows())
+        positions.ReadRow(row, [&] { chosen[positions["TobGUID"]->AsString()] = QuantityOf(positions); });
+    PreparePositions(true);
+    const TDataSetPosition position(&positions);
+    for (const auto &[object, pieces] : chosen.asKeyValueRange())
+        if (FPositions->LocateKey(object)) {
+            positions.MarkRow("Ilosc_Wykonaj", QVariant::fromValue(pieces));
+            positions.MarkRow("checked", 1);
+        }
 }
 
 void TEPrzekazyMWWizard::TypeQuantity()

@@ -4,6 +4,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/JPlaces.h"
+#include "production/transfers/C_PrzekazyMW.h"
 #include "shell/places/SysIds.h"
 
 TDecimal WorkedPercent(const TDecimal &hours, const TDecimal &left)
@@ -18,6 +19,8 @@ TDecimal WorkedHours(const TDecimal &percent, const TDecimal &left)
 
 void BookOnWorkCard(const TWorkCardBooking &booking)
 {
+    if (booking.Hours.IsZero() && booking.PoolChange.IsZero() && !booking.IsDone)
+        throw EError("Podaj, ile godzin rozliczyć.");
     TSaveScope save(*SqlWork->GetConnection());
     SqlWork->ExecSQL({"CALL pr_KartaPracy_Log_Insert(?, ?, ?, ?, ?, ?)", booking.CardGUID, booking.PoolChange,
                       booking.Hours, booking.AreaGUID, int(booking.Correction), booking.Day.toString(Qt::ISODate)});
@@ -32,7 +35,7 @@ void ConfirmTransfers(const QVariantList &keys)
     for (const QVariant &key : keys)
         SqlWork->ExecSQL({"CALL pr_PMW_Tool('CONFIRM', ?)", key});
     save.Commit();
-    WorkCardsChanged(keys);
+    TransfersChanged();
 }
 
 void WorkCardsChanged(const QVariantList &keys)
@@ -54,11 +57,6 @@ int TShellE_KartyPracy::KartaPracyIDN() const
     return HasRecords() ? FieldByName("idn")->AsInteger() : -1;
 }
 
-QString TShellE_KartyPracy::KartaPracyCaseGUID() const
-{
-    return HasRecords() ? FieldByName("case_guid")->AsString() : QString();
-}
-
 QString TShellE_KartyPracy::FindKartaPracyGUID(int idn)
 {
     return SqlWork->GetStringValue(
@@ -76,10 +74,4 @@ QString TShellE_KartyPracy::FindKartaPracy(int idn)
     if (guid.isEmpty())
         DBScreenApp->ShowWarning("Nie znaleziono karty pracy o podanym identyfikatorze.");
     return guid;
-}
-
-bool TShellE_KartyPracy::OpenKartaPracy(const QString &guid, int idn)
-{
-    const QString key = guid.isEmpty() ? FindKartaPracyGUID(idn) : guid;
-    return !key.isEmpty() && OpenForKeyWithDetails(key, omEdit) && HasRecords();
 }

@@ -45,13 +45,10 @@ public:
 
     /// -1 without a card.
     int KartaPracyIDN() const;
-    QString KartaPracyCaseGUID() const;
 
     /// Empty when no live card has that number.
     static QString FindKartaPracyGUID(int idn);
     /// Asks for a card by the number that is printed on it, beginning with the one given. Empty when the user gave up,
     /// or was told that there is no such card.
     static QString FindKartaPracy(int idn);
-    /// The key may be empty when the number is known.
-    bool OpenKartaPracy(const QString &guid, int idn = 0);
 };

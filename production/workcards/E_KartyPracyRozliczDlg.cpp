@@ -184,8 +184,11 @@ void TEKartyPracyRozliczDlg::GoToPage(TPage page)
     FPage = page;
     View()->EnterMovesOn = page != pgNumber;
     View()->Refresh();
-    if (page != pgNumber)
-        return View()->GoTo(ButtonNamed(*this, "Wróć do wprowadznia")), static_cast<void>(View()->FocusFirst());
+    if (page != pgNumber) {
+        View()->GoTo(ButtonNamed(*this, "Wróć do wprowadznia"));
+        View()->FocusFirst();
+        return;
+    }
     if (QPushButton *const settle =
             ButtonNamed(*this, FMode == rmWorkCard ? "Rozlicz karte" : "Zatwierdzenie przekazu");
         settle && settle->isEnabled())

@@ -195,7 +195,12 @@ void TEKarty_Pracy_Wizard::AddFirstPages()
                                                              {chDeviation, "Rejestracja odstępstw"},
                                                              {chPrint, "Drukowanie isniejących kart pracy"},
                                                              {chTransfer, "Przekaz międzywydziałowy"}})},
-             .Enabled = [this] { return Is(woChosenByUser); }});
+             .Enabled = [this] { return Is(woChosenByUser); },
+             .Next =
+                 [this] {
+                     return FChoice != chTransfer ||
+                            CheckOperation(roNew, User->GetLevel(TransfersRight), TransfersRight);
+                 }});
     AddPage({.Title = "Wybór zlecenia", .Form = Form{Control(FOrders)}, .Next = [this] { return OrderChosen(); }});
     AddPage({.Title = "Wybór karty pracy",
              .Form = Form{Control(FCards)},
@@ -241,7 +246,7 @@ void TEKarty_Pracy_Wizard::AddTransferPages()
 
 void TEKarty_Pracy_Wizard::AddSettlementPage()
 {
-    const auto onTime = [this](TChoice choice) { return [this, choice] { return IsChoice(choice) && !FIsLate; }; };
+    const auto chosen = [this](TChoice choice) { return [this, choice] { return IsChoice(choice); }; };
     const auto hours = [](TDecimal &value, const char *caption) {
         return Input(value, caption).Width(10).Format("#,##0.##").ReadOnly();
     };
@@ -262,14 +267,14 @@ void TEKarty_Pracy_Wizard::AddSettlementPage()
                       Text("Przycisk zakończ spowoduje rozliczenie kart na gnieździe \"Bez przydziału\"."),
                       Text("Przycisk anuluj spowoduje opuszczenie kreatora i nierozliczenie karty")};
     AddPage({.Title = "Rozliczenie karty pracy",
-             .Form = Form{TFormElement(late).Visible([this] { return IsOfCard() && FIsLate; }),
-                          TFormElement(worked).Visible(onTime(chSettle)),
+             .Form = Form{TFormElement(late).Visible([this] { return IsChoice(chSettle) && FIsLate; }),
+                          TFormElement(worked).Visible([this] { return IsChoice(chSettle) && !FIsLate; }),
                           Column{Input(FPoolChange, "Zmiana godz techn. +/-").Width(10),
                                  Row{hours(FPool, "Założone godz techn."), hours(FDone, "Wykonane godz techn.")}}
-                              .Visible(onTime(chDeviation)),
+                              .Visible(chosen(chDeviation)),
                           Column{Row{Button("Drukuj", [this] { PrintWorkCard(FCards->Key(), pkPrint); }),
                                      Button("Podgląd", [this] { PrintWorkCard(FCards->Key(), pkPreview); })}}
-                              .Visible(onTime(chPrint)),
+                              .Visible(chosen(chPrint)),
                           Column{Text([this] {
                                      return QString("Zamknięcie zlecenia na wydziale \"%1\"")
                                          .arg(FDepartments->Rows.HasRecords()
@@ -340,7 +345,8 @@ void TEKarty_Pracy_Wizard::BeginSettlement()
     if (Is(woCloseAtDepartment))
         return;
     constexpr int toBeChecked = 7;
-    FIsLate = SqlWork->GetIntegerValue(
+    FIsLate = FChoice == chSettle &&
+              SqlWork->GetIntegerValue(
                   {"SELECT CURRENT_DATE > CAST(DeadLine AS date) FROM crm_commisions WHERE GUID = ? AND `Status` = ?",
                    FCards->Key(), toBeChecked}) > 0;
     const TClientDataSetBrowseShell &card = FCards->Rows;
@@ -425,7 +431,7 @@ void TEKarty_Pracy_Wizard::TakeOverTransfer()
         SqlWork->ExecSQL({"CALL pr_Create_oppo_rozlicz_zmpo(?, ?, ?, ?)", line, transfer, number, quantity});
     SqlWork->ExecSQL({"CALL pr_KartaPracy_Log_Resume(?, FALSE)", transfer});
     save.Commit();
-    WorkCardsChanged({transfer});
+    TransfersChanged();
 }
 
 bool TEKarty_Pracy_Wizard::ApplyResult()

@@ -1,9 +1,40 @@
 #include <QDirIterator>
 
+static QDir ProgramRoot()
+{
+    return QFileInfo(QCoreApplication::applicationDirPath() + "/database").canonicalFilePath() + "/..";
+}
+
+/// What the expression captures first, in all such files of a folder.
+static QSet<QString> FindAll(const QString &folder, const QStringList &names, const QString &expression)
+{
+    QSet<QString> all;
+    const QRegularExpression wanted(expression);
+    for (QDirIterator files(ProgramRoot().filePath(folder), names, QDir::Files, QDirIterator::Subdirectories);
+         files.hasNext();) {
+        QFile file(files.next());
+        if (file.open(QIODevice::ReadOnly))
+            for (const QRegularExpressionMatch &found : wanted.globalMatch(QString::fromUtf8(file.readAll())))
+                all += found.captured(1).toLower();
+    }
+    return all;
+}
+
+// Else only running the statement would tell.
+TEST(Areas, CallOnlyRoutinesThatThereAre)
+{
+    const QSet<QString> defined = FindAll("database/routines", {"*.sql"}, "CREATE OR REPLACE PROCEDURE (\\w+)");
+    QSet<QString> called = FindAll("database/routines", {"*.sql"}, "\\bCALL (\\w+)\\(");
+    for (const QString &folder : QString(BUSINESS_AREAS " framework shell reports").split(u' '))
+        called += FindAll(folder, {"*.h", "*.cpp"}, "\\bCALL (\\w+)\\(");
+    EXPECT_GT(called.size(), 100);
+    EXPECT_EQ(QStringList((called - defined).values()).join(' '), "");
+}
+
 // The compiler keeps layers apart, but not the business areas: they see each other's folders.
 TEST(Areas, IncludeOnlyEachOthersModulesShellsAndFrames)
 {
-    const QDir root(QFileInfo(QCoreApplication::applicationDirPath() + "/database").canonicalFilePath() + "/..");
+    const QDir root = ProgramRoot();
     const QStringList areas = QString(BUSINESS_AREAS).split(u' ');
     const QRegularExpression include("#include \"(?:\\.\\./)*(" + areas.join(u'|') + ")/(?:.*/)?(.*)\"");
     const QRegularExpression open("^(D|C|FR)_");

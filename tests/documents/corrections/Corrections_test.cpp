@@ -68,7 +68,7 @@ TEST_F(Corrections, StartFromTheOneBeforeAndStoreDifferences)
 TEST_F(Corrections, TakeNoMoreBackThanThereWas)
 {
     Buy(9, 5, 40);
-    const QString invoice = DocumentOf(Sell(5, 5));
+    const QString sold = Sell(5, 5), invoice = DocumentOf(sold);
     Begin(invoice, true);
     EXPECT_EQ(Doc["korektanrdokfin"]->AsString(), "ZWROT");
     Save({{"ilosc", 1}});
@@ -78,6 +78,9 @@ TEST_F(Corrections, TakeNoMoreBackThanThereWas)
     // More than was sold leaves the warehouse like any sale.
     Save({{"ilosc", 4}});
     ExpectStock(1, "ilosc=1");
+    Open(sold);
+    Doc.GetPoDataSet()->Delete();
+    EXPECT_THROW(Doc.ApplyChanges(), EError);
     ExpectBooksInOrder();
 }
 

@@ -507,7 +507,8 @@ TEST_F(Sprzedaz, AnOldDocumentSavedAgainKeepsEveryFigure)
         "SELECT brutto, vat, nettoWal, CKwota, CKwotaWal, nierozliczony, ewidenc, nrdokfin, nrdokmag "
         "FROM opng WHERE GUID = ");
     const auto documents = SqlWork->OpenQuery("SELECT MAX(GUID) AS GUID FROM opng WHERE grupaoper <= 2 AND deleted = 0 "
-                                              "AND datawplywu < CURRENT_DATE - INTERVAL 3 DAY GROUP BY rodzaj, Waluta");
+                                              "AND datawplywu < CURRENT_DATE - INTERVAL 3 DAY AND GUID NOT IN "
+                                              "(SELECT idnoper FROM oppo WHERE idnWZ <> '') GROUP BY rodzaj, Waluta");
     EXPECT_GT(documents->RecordCount(), 5);
     const QVariantList books = Books();
     for (; !documents->Eof(); documents->Next()) {

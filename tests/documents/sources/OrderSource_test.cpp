@@ -42,8 +42,12 @@ TEST_F(OrderSource, DeliversWhatThereIsAndLaterTheRest)
 {
     Buy(5, 5, 7);
     const QString ordered = Order(8);
-    const QVariantMap header{{"kontrGUID", Contractor("WIELBUD")}, {"magazynwys", 0},   {"idnmagazyn", 1},
-                             {"nrzamw", "ZO/7"},                   {"sposobplatn", 2}, {"rodzaj2", int(dkWZ)}};
+    const QVariantMap header{{"kontrGUID", Contractor("WIELBUD")},
+                             {"magazynwys", 0},
+                             {"idnmagazyn", 1},
+                             {"nrzamw", "ZO/7"},
+                             {"sposobplatn", 2},
+                             {"rodzaj2", int(dkWZ)}};
     Prepare(ordered, {{"cenanet", "12.34"}, {"idnvat", 15}, {"towrnazwa", "Abonament %RRRR"}}, header);
 
     ASSERT_TRUE(Realise());
@@ -76,8 +80,14 @@ TEST_F(OrderSource, ReceivesWhatASupplierSendsIntoTheOrdersWarehouse)
     const QString ordered = Order(8);
     // Its value was agreed, and a part of the goods is worth its share.
     Prepare(ordered,
-            {{"rodzaj", int(dkZamowienieDoDostawcy)}, {"MagTyp", 0}, {"reserve", 0}, {"zrealizowano", 0}, {"cenanet", 10},
-             {"Rodzaj_Przeliczenia", int(rmNetValue)}, {"wartnetWal", 84}, {"idnvat", 15}},
+            {{"rodzaj", int(dkZamowienieDoDostawcy)},
+             {"MagTyp", 0},
+             {"reserve", 0},
+             {"zrealizowano", 0},
+             {"cenanet", 10},
+             {"Rodzaj_Przeliczenia", int(rmNetValue)},
+             {"wartnetWal", 84},
+             {"idnvat", 15}},
             {{"rodzaj", int(dkZamowienieDoDostawcy)}, {"kontrGUID", Contractor("STAHLWALD")}, {"idnmagazyn", 1}});
     Rows->Edit();
     (*Rows)["DoRealizacji"]->SetValue(2);
@@ -91,7 +101,8 @@ TEST_F(OrderSource, TakesAllPositionsOrNone)
     const QString ordered = Order(2);
     Prepare(ordered, {}, {{"kontrGUID", Contractor("WIELBUD")}});
     Rows->Append();
-    Rows->SetFieldValues("GUID;rodzaj;idntowr;ilosc;DoRealizacji;MogeZrealizowac", QVariantList{"x", 27, "nothing", 1, 1, 1});
+    Rows->SetFieldValues("GUID;rodzaj;idntowr;ilosc;DoRealizacji;MogeZrealizowac",
+                         QVariantList{"x", 27, "nothing", 1, 1, 1});
     Rows->Post();
     ASSERT_TRUE(Module.NewDocument({.Kind = dkFaktura, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = 1}));
     Module.AddPosition(Goods, 1, 5);

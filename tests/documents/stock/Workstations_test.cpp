@@ -7,6 +7,10 @@
 #include <QApplication>
 #include <QTemporaryDir>
 
+#include "documents/corrections/C_CorrectionSource.h"
+#include "documents/orders/D_Zamowienia.h"
+#include "documents/sources/C_InvoiceSource.h"
+#include "documents/sources/C_OrderSource.h"
 #include "finance/cash/D_KasaBank.h"
 #include "finance/settlements/D_Rozlicz.h"
 #include "platform/data/TSQLDataSet.h"
@@ -19,7 +23,7 @@
 namespace {
 
 // The first two go only from a lower warehouse to a higher one, so that their cost can be reckoned by hand. The last
-// goes round, is issued from named deliveries and comes back.
+// goes round, is issued from named deliveries, comes back and is corrected.
 const QStringList RushGoods{"RUCH-1", "RUCH-2", "RUCH-3"};
 const char RushMark[] = "ruch";
 
@@ -40,17 +44,20 @@ public:
     bool Work()
     {
         using W = TWorkstation;
-        constexpr std::array works{&W::Buy,      &W::Buy,      &W::Buy,      &W::Sell,   &W::Sell,
-                                   &W::Sell,     &W::Transfer, &W::Transfer, &W::Return, &W::Change,
-                                   &W::BackDate, &W::Change,   &W::Delete};
-        const auto close = qScopeGuard([this] { FDocument.CloseAll(); });
+        constexpr std::array works{&W::Buy,      &W::Buy,      &W::Buy,     &W::Sell,    &W::Sell,     &W::Sell,
+                                   &W::Transfer, &W::Transfer, &W::Return,  &W::Change,  &W::BackDate, &W::Change,
+                                   &W::Delete,   &W::Order,    &W::Order,   &W::Realise, &W::Realise,  &W::Realise,
+                                   &W::Invoice,  &W::Invoice,  &W::Correct, &W::Correct};
+        const auto close = qScopeGuard([this] { FDocument.CloseAll(), FOrder.GetDocObject().CloseAll(); });
+        FSaved = &FDocument;
         try {
             if (Pick(0, 4) == 0)
                 return Pay();
-            return (this->*works[Pick(0, works.size() - 1)])() && FDocument.ApplyChanges();
+            return (this->*works[Pick(0, works.size() - 1)])() && FSaved->ApplyChanges();
         } catch (const EError &error) {
             static const QRegularExpression refusal(
-                "^Braki|^Towaru zabrakło|Wydano z dostawy|jest rozliczony na|^Rozliczyć można tylko");
+                "^$|^Braki|^Towaru zabrakło|Wydano z dostawy|na innym stanowisku|ktoś|Ktoś|ma już fakturę|są już na "
+                "fakturze|Korygowana wartość|skorygowane|jest rozliczony na|^Rozliczyć można tylko");
             EXPECT_TRUE(error.Message().contains(refusal)) << error.what();
             return false;
         }
@@ -85,13 +92,17 @@ private:
         return true;
     }
 
+    static QString GoodsOf(int number)
+    {
+        return SqlWork->GetStringValue({"SELECT GUID FROM TowrNg WHERE symbol = ?", RushGoods[number]});
+    }
+
     /// One to three, in any order of goods.
     bool AddPositions(int most, int firstGoods = 0)
     {
         for (int count = Pick(1, 3); count > 0; --count) {
             const int goods = Pick(firstGoods, 2);
-            FModule.AddPosition(SqlWork->GetStringValue({"SELECT GUID FROM TowrNg WHERE symbol = ?", RushGoods[goods]}),
-                                Quantity(most), Price());
+            FModule.AddPosition(GoodsOf(goods), Quantity(most), Price());
             if (goods == 2 && Pick(0, 1))
                 NameSource();
         }
@@ -138,6 +149,75 @@ private:
         Pick(0, 1) ? FDocument.Positions.Set("ilosc", Quantity(6)) : FDocument.Positions.Set("cenanet", Price());
         return true;
     }
+    /// Ordered in the warehouses that documents issue from.
+    bool Order()
+    {
+        TINgPoCOM &order = *(FSaved = &FOrder.GetDocObject());
+        EXPECT_TRUE(FOrder.NewDocument(
+            {.Kind = dkZamowienieOdbiorcy,
+             .KontrGUID = SqlWork->GetStringValue("SELECT GUID FROM kontrah WHERE Symbol = 'WIELBUD'"),
+             .SourceWarehouse = Pick(1, 3)}));
+        order.Set("uwagi", RushMark);
+        order.Set("rezerwacja", Pick(0, 1));
+        for (int count = Pick(1, 3); count > 0; --count)
+            FOrder.AddPosition(GoodsOf(Pick(0, 2)), Quantity(5), Price());
+        return true;
+    }
+    /// Any order, in part or beyond what was ordered.
+    bool Realise()
+    {
+        const QString order = AnyOf("SELECT GUID FROM zmng WHERE uwagi = ?");
+        const auto header = SqlWork->OpenClientDataSet({"SELECT * FROM zmng WHERE GUID = ?", order});
+        const auto positions = SqlWork->OpenClientDataSet(
+            {"SELECT P.*, R.DoRealizacji, R.MogeZrealizowac FROM zmpo P JOIN v_zmpo_realizacja R ON R.GUID = P.GUID "
+             "WHERE P.idnNG = ?",
+             order});
+        if (header->IsEmpty())
+            return false;
+        TOrderSource source(*header, *positions);
+        TNgTransact start = source.Start();
+        start.Kind = Pick(0, 1) ? dkFaktura : dkWZ;
+        if (!FModule.NewDocument(start, &source) || !FDocument.Positions.HasRecords())
+            return false;
+        if (Pick(0, 1))
+            FDocument.Positions.Set("ilosc", Quantity(4));
+        FDocument.Set("opis", RushMark);
+        return true;
+    }
+    bool Invoice()
+    {
+        const QString note =
+            AnyOf("SELECT GUID FROM opng WHERE rodzaj = 10 AND ilepoz > 0 AND opis = ? AND GUID NOT IN "
+                  "(SELECT idnoper FROM oppo WHERE idnWZ <> '')");
+        if (note.isEmpty())
+            return false;
+        TInvoiceSource source({note});
+        return FModule.NewDocument(source.Start(), &source);
+    }
+    /// Goods whose cost nobody reckons by hand.
+    bool Correct()
+    {
+        const QString document = AnyOf("SELECT GUID FROM opng WHERE rodzaj IN (1, 5, 10) AND ilepoz > 0 AND opis = ?");
+        if (document.isEmpty())
+            return false;
+        TCorrectionSource source(document);
+        if (!FModule.NewDocument(source.Start(), &source))
+            return false;
+        TShellKorektaPo &changes = *FDocument.Changes();
+        if (!changes.Locate("towrsymb", RushGoods[2]) || changes["ilosc"]->AsDecimal() <= 0)
+            return false;
+        if (FDocument.Kind().Group == dgWarehouse || Pick(0, 1))
+            changes.Set("ilosc", changes["ilosc"]->AsDecimal().DividedBy(2, 3));
+        else
+            changes.Set("cenanet", Price());
+        changes.PostIfEditing();
+        return true;
+    }
+    QString AnyOf(const char *sql)
+    {
+        return SqlWork->GetStringValue(TSqlText(sql, RushMark) + TSqlText(" ORDER BY RAND(?) LIMIT 1", Pick(0, 9999)));
+    }
+
     bool BackDate() { return OpenAny() && (FDocument.Set("datawplywu", Day()), true); }
     bool Delete()
     {
@@ -179,6 +259,8 @@ private:
     std::mt19937 FRandom;
     TDSprzedaz FModule;
     TINgPoCOMSprzed &FDocument = FModule.GetDocObject();
+    TDZamowienia FOrder;
+    TINgPoCOM *FSaved = nullptr; // what this work is about
     QTimer FClosing;
 };
 
@@ -245,7 +327,8 @@ protected:
             TDecimal Quantity, Value, Gone = 0;
             TDecimal ValueGone() const { return (Value * Gone).DividedBy(Quantity, 2); }
         };
-        const auto rows = SqlWork->OpenQuery({"SELECT * FROM oppo WHERE idntowr = ? ORDER BY datawplywu, idn", goods});
+        const auto rows =
+            SqlWork->OpenQuery({"SELECT * FROM oppo WHERE idntowr = ? AND ilosc <> 0 ORDER BY datawplywu, idn", goods});
         const TDataSet &row = *rows;
         QMap<int, TDecimal> costs;
         for (int warehouse = 1; warehouse <= 3; ++warehouse) {

@@ -113,6 +113,24 @@ public:
         EXPECT_TRUE(ExecuteKRzWizard("D"));
     }
 
+    /// Hours go on a work card, in the window that takes one scanned card after another.
+    void BookHours()
+    {
+        const QVariantList card = SqlWork->GetRowValues({"SELECT idn, GUID FROM crm_commisions WHERE Rodzaj = 14 AND "
+                                                         "PodRodzaj = 6 AND case_guid = ? ORDER BY idn LIMIT 1",
+                                                         SubOrder(Girders)});
+        Person.Expect([&card](QDialog &desk) {
+            TTestClerk::Keys(desk, card[0].toString() + "\n");
+            TTestUser::Key(desk, Qt::Key_F4);
+            TTestClerk::Keys(desk, "3,5\n");
+            TTestUser::Key(desk, Qt::Key_F9);
+            TTestUser::TurnTo(desk);
+            desk.close();
+        });
+        Command("Karty pracy", "Rozliczanie kart pracy");
+        EXPECT_EQ(Answer({"SELECT ROUND(Work_Duration, 1) FROM crm_commisions WHERE GUID = ?", card[1]}), "3.5");
+    }
+
     /// Scans a position of a card at his desk: part of a series is booked, one piece taken back, then all the rest.
     void SettleAtTheDesk()
     {
@@ -137,6 +155,17 @@ public:
             TTestClerk::Keys(*Main, position[0].toString() + "\n");
             EXPECT_EQ(Answer({"SELECT ROUND(SeriaDone) FROM pr_krpo WHERE IDN = ?", position[0]}), done);
         }
+        // A scanner presses Shift for the capital letters of a card's number.
+        Person.Expect([](QDialog &window) {
+            EXPECT_TRUE(window.findChild<TFormView *>());
+            TTestUser::Press(window, "Anuluj");
+        });
+        for (const QChar letter : Answer("SELECT MIN(NrWewn) FROM pr_krng")) {
+            if (letter.isUpper())
+                TTestUser::Key(*Main, Qt::Key_Shift);
+            TTestClerk::Keys(*Main, letter);
+        }
+        TTestClerk::Keys(*Main, "\n");
     }
 
     /// Details go to the welders but for one, and later that too; then the elements to the store.
@@ -248,6 +277,7 @@ TEST(TShopFloorStory, GirdersAreCutWeldedAndSent)
     TTechnologistsShift().WriteDeviationCard();
     TForemansShift foreman;
     foreman.IssueCards();
+    foreman.BookHours();
     foreman.SettleAtTheDesk();
     foreman.HandOn();
     foreman.Ship();

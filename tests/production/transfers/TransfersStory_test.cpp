@@ -171,6 +171,9 @@ TEST_F(TTransfersStory, ParcelsAreLoadedAndTheDeliveryNoteNamesWhatTheyHold)
     EXPECT_TRUE(parcel.ApplyChanges());
     const QString key = parcel.KeyValueAsString();
 
+    TShellEKolieNg stale; // a colleague has it open while it is loaded
+    ASSERT_TRUE(stale.OpenForKeyWithDetails(key, omEdit));
+
     TShellESpedycja shipment;
     ASSERT_TRUE(shipment.OpenForKeyWithDetails(CreateShipmentCommission(Order), omEdit));
     shipment.Parcels.AttachParcel(key, true);
@@ -199,6 +202,10 @@ TEST_F(TTransfersStory, ParcelsAreLoadedAndTheDeliveryNoteNamesWhatTheyHold)
     }
 
     // What rides on a shipment is closed for its parcel.
+    stale.Content.EditIfNeeded();
+    stale.Content["Ile_Tob"]->SetValue(4);
+    stale.Content.Post();
+    EXPECT_THROW(stale.ApplyChanges(), EError);
     EXPECT_TRUE(parcel.OpenForKeyWithDetails(key, omEdit));
     EXPECT_TRUE(parcel.IsShipped());
 }

@@ -1,0 +1,75 @@
+#include "C_StanInwentaryzacji.h"
+
+#include "documents/settings/C_OPNGInfo.h"
+#include "documents/values/C_Rounding.h"
+#include "framework/data/JDB.h"
+#include "framework/props/JClasses.h"
+#include "masterdata/prices/C_PriceSettings.h"
+
+bool AskStockTakingDay(QDate &day)
+{
+    return DBScreenApp->EditDate("Podaj datę inwentaryzacji", day);
+}
+
+TShellStanInwentaryzacji::TShellStanInwentaryzacji(int warehouse, QDate day) : FWarehouse(warehouse), FDay(day)
+{
+    SetupShell(kmList, "T", "GUID");
+}
+
+/// All that has ever moved there, so that the list also holds what should be gone.
+TSqlText TShellStanInwentaryzacji::GetDefaultSQL()
+{
+    return {
+        "SELECT T.GUID, S.ilosc, T.symbol, T.Nazwa, T.jednostka, T.vat, T.ilewopakowaniu, T.waga, T.katcol0, "
+        "T.katcol1, T.katcol2, T.katcol3, T.katcol4, T.cenazkpnet AS cena_zakupu, T.cenaewid, "
+        "TRIM(CONCAT(T.lokalizacja1, ' ', T.lokalizacja2, ' ', T.lokalizacja3, ' ', T.lokalizacja4)) AS lokalizacja "
+        "FROM (SELECT idntowr, SUM(ilosc) AS ilosc FROM oppo_mag WHERE magazyn = ? AND datawplywu <= ? "
+        "GROUP BY idntowr) S JOIN TowrNg T ON T.GUID = S.idntowr ORDER BY T.symbol",
+        FWarehouse, FDay};
+}
+
+bool TShellStanInwentaryzacji::FillDocument(TOpenMode mode, TINgPoCOM &document)
+{
+    if (mode != omNew)
+        return true;
+    for (const char *const date : {"datawystaw", "datasprzed", "datawplywu"})
+        document.Set(date, FDay);
+    DBScreenApp->ProgressWait("Uzupełnianie pozycji dokumentów");
+    const auto end = qScopeGuard([] { DBScreenApp->ProgressEnd(); });
+    DBScreenApp->ProgressText(QString("Otwieranie zestawienia stanów na dzień %1").arg(FDay.toString(Qt::ISODate)));
+    Reopen();
+    const int count = GetDataSet()->RecordCount(), step = std::max(count / 100, 10);
+    {
+        const TDataSetPosition quietly(document.GetPoDataSet());
+        for (First(); !Eof(); Next()) {
+            AddPosition(*document.GetPoShell());
+            if (const int number = GetDataSet()->RecNo(); number % step == 0)
+                DBScreenApp->ProgressText(
+                    QString("Pozycja %1 z %2 (%3)").arg(number).arg(count).arg(FieldByName("symbol")->AsString()));
+        }
+    }
+    document.GetPoShell()->First();
+    return true;
+}
+
+/// Hundreds of them, and none has anything to be worked out before it is counted.
+void TShellStanInwentaryzacji::AddPosition(TShlPo &position) const
+{
+    const TDecimal inBooks = RoundToDecimals(OPNGInfo.IloscPrecision(), (*this)["ilosc"]->AsDecimal());
+    position.Append();
+    position.WriteUnheard([&] {
+        CopyFieldValuesByLists(
+            GetDataSet(), position.GetDataSet(),
+            "GUID;symbol;Nazwa;jednostka;vat;ilewopakowaniu;waga;katcol0;katcol1;katcol2;katcol3;"
+            "katcol4;lokalizacja",
+            "idntowr;towrsymb;towrnazwa;Jednostka;IdnVat;ilewopakowaniu;waga_jedn;kat5;kat6;kat7;kat8;"
+            "kat9;lokalizacja");
+        for (const char *const name : {"iloscbylo", "iloscjest", "iloscdo"})
+            position.Set(name, inBooks);
+        position.Set("ilosc", 0);
+        const QVariant price = (*this)[EvidencePriceOnStockTaking() ? "cenaewid" : "cena_zakupu"]->Value();
+        position.Set("cenanet", price);
+        position.Set("CenaNetWalzRab", price);
+    });
+    position.Post();
+}

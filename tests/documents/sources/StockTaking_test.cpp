@@ -1,0 +1,52 @@
+#include "documents/sources/C_StanInwentaryzacji.h"
+
+#include "../stock/TTestStock.h"
+#include "documents/returns/C_Zwroty.h"
+
+namespace {
+
+class StockTaking : public TTestStock
+{
+};
+
+TEST_F(StockTaking, BeginsWithTheBooksOfItsDayAndMovesTheDifference)
+{
+    Buy(9, 7, 10);
+    Sell(6, 2);
+    Sell(1, 1); // later than the count
+    const QDate day = QDate::currentDate().addDays(-3);
+    TShellStanInwentaryzacji books(1, day);
+    ASSERT_TRUE(Module.NewDocument({.Kind = dkInwentaryzacja, .SourceWarehouse = 1}, &books));
+    EXPECT_EQ(Doc["datawplywu"]->AsDate(), day);
+    EXPECT_EQ(Doc.GetPoDataSet()->RecordCount(),
+              SqlWork->GetIntegerValue(
+                  {"SELECT COUNT(DISTINCT idntowr) FROM oppo_mag WHERE magazyn = 1 AND datawplywu <= ?", day}));
+    ASSERT_TRUE(Doc.GetPoDataSet()->Locate("idntowr", Goods));
+    ExpectValues(*Doc.GetPoDataSet(), "iloscbylo=5 iloscjest=5 ilosc=0");
+    Doc.Positions.Set("iloscjest", 4);
+    ExpectValues(*Doc.GetPoDataSet(), "ilosc=-1");
+    ASSERT_TRUE(Doc.ApplyChanges());
+    ExpectStock(1, "ilosc=3 wartosc=30");
+    ExpectBooksInOrder();
+}
+
+TEST_F(StockTaking, NotedReturnsBecomeADocumentOnce)
+{
+    Buy(9, 7, 10);
+    Sell(6, 5);
+    TShellZwroty notebook(Contractor("WIELBUD"));
+    notebook.AddReturnQuantity(Goods, 3);
+    notebook.AddReturnQuantity(Goods, -1);
+    EXPECT_THROW(notebook.AddReturnQuantity(Goods, -3), EError);
+    EXPECT_TRUE(notebook.HasReturns());
+    ASSERT_TRUE(
+        Module.NewDocument({.Kind = dkZwrot, .KontrGUID = Contractor("WIELBUD"), .TargetWarehouse = 1}, &notebook));
+    ExpectValues(*Doc.GetPoDataSet(), "ilosc=-2");
+    Doc.Positions.Set("cenanet", 100);
+    ASSERT_TRUE(Doc.ApplyChanges());
+    ExpectStock(1, "ilosc=4");
+    EXPECT_FALSE(notebook.HasReturns());
+    ExpectBooksInOrder();
+}
+
+} // namespace
