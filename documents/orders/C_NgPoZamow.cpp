@@ -95,8 +95,10 @@ bool TShlZmPo::CanPost()
     const TDecimal realised = FieldByName("zrealizowano")->AsDecimal();
     if (FieldByName("ilosc")->AsDecimal() < realised &&
         FieldByName("ilosc")->OldValue() != FieldByName("ilosc")->Value()) {
-        DBScreenApp->ShowWarning(QString("Z pozycji \"%1\" zrealizowano już %2. Jej ilość nie może być mniejsza.")
-                                     .arg(FieldByName("towrsymb")->AsString(), FormatNumber(QuantityFormat, realised)));
+        DBScreenApp->ShowWarning(
+            realised == 0 ? QString("Ilość pozycji \"%1\" nie może być ujemna.").arg(FieldByName("towrsymb")->AsString())
+                          : QString("Z pozycji \"%1\" zrealizowano już %2. Jej ilość nie może być mniejsza.")
+                                .arg(FieldByName("towrsymb")->AsString(), FormatNumber(QuantityFormat, realised)));
         return false;
     }
     return TShlPo::CanPost();

@@ -17,7 +17,7 @@ TShellKasaBank::TShellKasaBank(TDocGroup group) : FGroup(group)
     SetupShell(kmList, "O", "GUID");
     DeletedFieldName = "deleted";
     FieldDefs() = {
-        Col("Biuro", cash ? "Kasa" : "Rachunek", 14).Frozen(),
+        Col("Biuro", cash ? "Kasa" : "Rachunek", 18).Frozen(),
         Col("nrraportu", "Raport", 11).Frozen(),
         Col("Dokument", "Dokument", 9),
         Col("Numer", "Numer", 15),
