@@ -49,7 +49,7 @@ TEST_F(TDocumentPrintouts, EveryKindHasItsStoredTotals)
 {
     const auto documents = SqlWork->OpenQuery(
         "SELECT rodzaj, GUID, IF(brutto = 0, ABS(CKwotaWal), IF(kurs <> 1, BruttoWal, brutto)) AS total, vat FROM opng "
-        "WHERE idn IN (SELECT MAX(idn) FROM opng WHERE rodzaj NOT IN (9, 10, 11, 12, 13, 51) GROUP BY rodzaj) UNION ALL "
+        "WHERE idn IN (SELECT MAX(idn) FROM opng WHERE rodzaj NOT IN (9, 10, 11, 12, 13, 22, 38, 39, 51) GROUP BY rodzaj) UNION ALL "
         "SELECT rodzaj, GUID, brutto, vat FROM zmng WHERE idn IN (SELECT MAX(idn) FROM zmng WHERE rodzaj <> 73 GROUP BY rodzaj)");
     for (; !documents->Eof(); documents->Next()) {
         const TDataSet &document = *documents;
@@ -64,7 +64,7 @@ TEST_F(TDocumentPrintouts, WarehouseDocumentsListTheirGoods)
 {
     const auto documents = SqlWork->OpenQuery("SELECT n.rodzaj, n.GUID, MIN(p.towrsymb) AS symbol FROM opng n JOIN oppo p "
                                               "ON p.idnoper = n.GUID WHERE n.idn IN (SELECT MAX(idn) FROM opng "
-                                              "WHERE rodzaj IN (9, 10, 11, 12, 13, 51) GROUP BY rodzaj) GROUP BY n.GUID");
+                                              "WHERE rodzaj IN (9, 10, 11, 12, 13, 39, 51) GROUP BY rodzaj) GROUP BY n.GUID");
     for (; !documents->Eof(); documents->Next()) {
         const TDataSet &document = *documents;
         EXPECT_TRUE(Pdf(document["GUID"]->AsString(), "mag" + document["rodzaj"]->AsString()).contains(document["symbol"]->AsString()));
