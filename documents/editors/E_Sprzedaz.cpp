@@ -19,6 +19,7 @@
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "platform/data/Formats.h"
 #include "platform/forms/Later.h"
+#include "platform/forms/TApplication.h"
 #include "platform/forms/TFormView.h"
 #include "printing/documents/C_PrintDocument.h"
 #include "shell/places/SysIds.h"
@@ -31,13 +32,13 @@ bool EditDocument(TDSprzedaz &module)
     const QString guid = document.GetHeaderGUID();
     const bool isNew = document.IsNew();
     const int kind = document.Kind().Kind;
-    if (!(kind == dkZakupKancelarii ? TEZakupSimple(module).OpenRecord(document) : TESprzedaz(module).OpenRecord(document)))
-        return false;
-    if (RozliczeniaGUI)
-        RozliczeniaGUI->PayAtOnce(guid);
-    if (isNew)
-        PrintAfterIssue(guid, kind);
-    return true;
+    const bool saved = kind == dkZakupKancelarii ? TEZakupSimple(module).OpenRecord(document)
+                                                 : TESprzedaz(module).OpenRecord(document);
+    if (saved && RozliczeniaGUI) // it is saved, whatever becomes of its payment
+        TApplication::Safely([&] { RozliczeniaGUI->PayAtOnce(guid); });
+    if (saved && isNew) // or of its printout
+        TApplication::Safely([&] { PrintAfterIssue(guid, kind); });
+    return saved;
 }
 
 TESprzedaz::TESprzedaz(TDSprzedaz &module, const QString &name)
