@@ -50,9 +50,13 @@ using TValue = std::function<QVariant(TDoc)>;
 /// What the printout does not say stays as it was.
 const QVariant Unsaid;
 
+/// A template that asks for remarks nobody wrote gets an empty text.
 TValue Header(const char *field)
 {
-    return [field](TDoc d) { return d.Value(field); };
+    return [field](TDoc d) {
+        const QVariant value = d.Value(field);
+        return value.isValid() ? value : QVariant(QString());
+    };
 }
 /// As texts have it: "2026-05-04", empty without a day.
 TValue Day(const char *field, const char *format = "yyyy-MM-dd")

@@ -32,7 +32,9 @@ protected:
         QProcess reader;
         reader.start("pdftotext", {"-layout", folder + '/' + files.last(), "-"});
         reader.waitForFinished();
-        return QString::fromUtf8(reader.readAllStandardOutput()).simplified();
+        const QString text = QString::fromUtf8(reader.readAllStandardOutput()).simplified();
+        EXPECT_FALSE(text.contains("V_")) << "a name that nobody answers\n" << qPrintable(text);
+        return text;
     }
 
     /// As it stands on paper: "12 345,60".
