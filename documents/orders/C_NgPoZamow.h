@@ -60,6 +60,7 @@ private:
     bool CheckHeader();
     bool CheckNumber();
     bool CheckDeletedPositions();
+    bool CheckReducedPositions();
     void WriteVatRows() const;
     void AssignNumber();
 
