@@ -20,7 +20,7 @@ TShellKasaBank::TShellKasaBank(TDocGroup group) : FGroup(group)
         Col("Biuro", cash ? "Kasa" : "Rachunek", 18).Frozen(),
         Col("nrraportu", "Raport", 11).Frozen(),
         Col("Dokument", "Dokument", 9),
-        Col("Numer", "Numer", 15),
+        cash ? Col("Numer", "Numer", 15) : Unseen("Numer"),
         Col("datawystaw", "Data"),
         Col("kontrsymbol", "Kontrahent", 13),
         Col("opis", "Opis", 30),
