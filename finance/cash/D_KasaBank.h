@@ -44,6 +44,8 @@ protected:
     void ApplyRecord() override;
 
 private:
+    bool HasEnoughCash();
+
     TRaport FRaport;
     bool FIsCarriedOver = false;
 };
