@@ -15,7 +15,11 @@ bool TDSprzedaz::NewDocument(const TNgTransact &start, IDocumentSource *source)
 {
     FDocument.NewDoc = start;
     FDocument.SetSource(source);
-    return FDocument.ActivateByState(omNew);
+    if (!FDocument.ActivateByState(omNew))
+        return false;
+    if (source)
+        FDocument.RecalcHeaderTotals();
+    return true;
 }
 
 // The header

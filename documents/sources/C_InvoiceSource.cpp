@@ -95,9 +95,7 @@ bool TInvoiceSource::FillDocument(TOpenMode mode, TINgPoCOM &document)
     take({"spedycja", "Waluta_rozliczen", "datawaluty", "Idn_tab_kurs", "tabela_kursow", "Przeliczenie_B_N"});
     if (TakesPaymentOfWZ())
         take({"sposobplatn"});
-    auto &invoice = static_cast<TINgPoCOMSprzed &>(document);
-    invoice.Positions.AttachDocuments(WithCorrections(FDocuments));
-    invoice.RecalcHeaderTotals();
+    static_cast<TINgPoCOMSprzed &>(document).Positions.AttachDocuments(WithCorrections(FDocuments));
     return true;
 }
 

@@ -268,7 +268,6 @@ bool TShellKRzRozlicz::RealizujReszte()
     if (!IsOpen())
         return false;
     EditIfNeeded();
-    FieldByName("New_SeriaDone")->SetValue(0);
     FieldByName("New_TimeDone")->SetValue(FieldByName("TimeToDoRest")->Value());
     Post();
     return true;

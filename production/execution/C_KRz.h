@@ -85,7 +85,7 @@ public:
     /// All that is left of the current row; false when it takes nothing.
     bool Realizuj100();
     void Realizuj100All(const QVariant &area, const QVariant &workgroup, const QVariant &day);
-    /// The hours that are left, without pieces.
+    /// All hours that are left, whatever pieces were entered.
     bool RealizujReszte();
     void RealizujReszteAll();
     /// Pieces, or what the text stands for (PiecesTyped); false when it stands for nothing.

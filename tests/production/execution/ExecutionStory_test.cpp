@@ -80,6 +80,17 @@ TEST_F(TExecutionStory, TheForemanScansAPositionAndTypesItsPieces)
     EXPECT_EQ(State(position), "9 1 3");
 }
 
+TEST_F(TExecutionStory, TheRestOfTheHoursLeavesWhatPiecesWereTyped)
+{
+    TShellKRzRozlicz rows;
+    ASSERT_TRUE(rows.Prepare(PositionWith(4), ksSettle, klPositions));
+    rows.EditIfNeeded();
+    rows["New_SeriaDone"]->SetValue(1);
+    rows.RealizujReszteAll();
+    EXPECT_EQ(rows["New_SeriaDone"]->AsDecimal(), 1);
+    EXPECT_EQ(rows["New_TimeDone"]->AsDecimal(), rows["TimeToDoRest"]->AsDecimal());
+}
+
 TEST_F(TExecutionStory, ThePlannerIssuesCardsAndTakesOneAway)
 {
     Person.Expect([&](QDialog &wizard) {
