@@ -114,6 +114,7 @@ TEST_F(StockStatements, OrdersDoNotMultiplyStockAndAShortageShows)
     TryEveryFilter(stock);
 
     const TSaveScope undone(*SqlWork->GetConnection());
+    SqlWork->ExecSQL({"DELETE FROM zmpo WHERE idntowr = ?", goods});
     SqlWork->ExecSQL("INSERT INTO zmng (GUID, rodzaj) VALUES ('order', 28)");
     SqlWork->ExecSQL({"INSERT INTO zmpo (GUID, idnNG, rodzaj, idntowr, ilosc, terminrealizacji) VALUES "
                       "('a', 'order', 28, ?, 5, '2020-01-20'), ('b', 'order', 28, ?, 5, '2020-01-10')",
