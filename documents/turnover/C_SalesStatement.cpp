@@ -3,7 +3,6 @@
 #include "C_Turnover.h"
 #include "framework/data/Columns.h"
 #include "framework/props/IUser.h"
-#include "masterdata/stock/C_StockRights.h"
 #include "platform/data/TClientDataSet.h"
 
 namespace {
@@ -102,12 +101,6 @@ void AddWeekdays(TFieldDefsCollection &columns)
         AddColumns(columns, {Quantity(QString("Ilosc_") + name, label, 12).ZeroAs(" ").Sum()});
 }
 
-/// An order has no access group of turnover, but its warehouse and goods have theirs.
-TSqlText OrdersOfUser()
-{
-    return "ZP.idnmagazyn IN (0, " + TSqlText::List(WarehousesOfUser(rlView)) + ") AND " + GoodsOfUser("TW");
-}
-
 } // namespace
 
 // Sales
@@ -157,7 +150,7 @@ TSqlText TShlSalesStatement::GetDefaultSQL()
 
 TSqlText SalesStatement(const TSalesSubject &subject, const TSalesView &view)
 {
-    const TSqlText sales = TurnoverOfUser("PO", "NG", "TW"), orders = OrdersOfUser();
+    const TSqlText sales = TurnoverOfUser("PO", "NG", "TW"), orders = OrdersOfUser("ZP", "ZM", "TW");
     if (subject.IsGoods)
         return {"CALL ad_t_tools(?, ?, ?, '', ?, ?, ?, '', '', '')", view.Statement, subject.Key, subject.Period,
                 view.Condition, sales, orders};
