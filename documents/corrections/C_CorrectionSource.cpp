@@ -85,10 +85,13 @@ static void OfferOtherWarehouses(TNgTransact &start)
 {
     if (User->GetLevel("Korekta_z_innego_magazynu") <= 0)
         return;
-    for (const auto &[warehouse, caption] : {std::pair{&start.SourceWarehouse, "Wybierz magazyn pobrania"},
-                                             {&start.TargetWarehouse, "Wybierz magazyn docelowy-"}})
-        if (QVariant chosen = *warehouse; *warehouse != 0 && TPlaces::Place(siMagazyny)->Choose(chosen, caption))
-            *warehouse = chosen.toInt();
+    const auto offer = [](int &warehouse, const QString &caption) {
+        QVariant chosen = warehouse;
+        const bool other = warehouse != 0 && TPlaces::Place(siMagazyny)->Choose(chosen, caption) && chosen != warehouse;
+        return other ? warehouse = chosen.toInt() : 0;
+    };
+    const int source = offer(start.SourceWarehouse, "Wybierz magazyn pobrania");
+    CheckWarehouseRights(source, offer(start.TargetWarehouse, "Wybierz magazyn docelowy-"));
 }
 
 bool CorrectDocument(const QString &document, bool isReturn)

@@ -19,6 +19,7 @@
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "platform/data/Formats.h"
 #include "platform/forms/Later.h"
+#include "platform/forms/TApplication.h"
 #include "platform/forms/TFormView.h"
 #include "shell/places/SysIds.h"
 
@@ -30,8 +31,8 @@ bool EditDocument(TDSprzedaz &module)
     const QString guid = document.GetHeaderGUID();
     const bool saved = document.Kind().Kind == dkZakupKancelarii ? TEZakupSimple(module).OpenRecord(document)
                                                                  : TESprzedaz(module).OpenRecord(document);
-    if (saved && RozliczeniaGUI)
-        RozliczeniaGUI->PayAtOnce(guid);
+    if (saved && RozliczeniaGUI) // it is saved, whatever becomes of its payment
+        TApplication::Safely([&] { RozliczeniaGUI->PayAtOnce(guid); });
     return saved;
 }
 

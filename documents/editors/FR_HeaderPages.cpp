@@ -97,7 +97,7 @@ TFormElement THeaderPages::Numbers() const
     const bool inWarehouse = IsOf({dgWarehouse});
     const auto warehouse = [this](const char *name, const QString &caption) {
         return OnlyIf(FEditing.HasPositions && FHeader[name]->AsInteger() != 0,
-                      Lookup(name, caption, Lookups::Warehouses).Width(22).ReadOnly());
+                      Lookup(name, caption, Lookups::Warehouses).Width(24).ReadOnly());
     };
     const QString drawn = "Puste pole: numer zostanie nadany przy zapisie";
     return Group{"Dokument",

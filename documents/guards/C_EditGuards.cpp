@@ -6,6 +6,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/props/IUser.h"
 #include "masterdata/dictionaries/D_Slowniki.h"
+#include "platform/data/EError.h"
 
 namespace {
 
@@ -150,8 +151,17 @@ bool CheckTransferWarehouses(int source, int target)
                          "magazyn źródłowy musi być różny od docelowego.\nOperacja zostanie zignorowana!");
 }
 
+void CheckWarehouseRights(int source, int target)
+{
+    if (source != 0 && !DSlowniki->ShlMagazyny.IsAllowed(source, TShlMagazyny::Issue))
+        throw EError("Nie posiadasz uprawnień do wydawania towarów z tego magazynu.");
+    if (target != 0 && !DSlowniki->ShlMagazyny.IsAllowed(target, TShlMagazyny::Receipt))
+        throw EError("Nie posiadasz uprawnień do przyjmowania towarów na ten magazyn.");
+}
+
 bool ConfirmNewDocument(int kind, int sourceWarehouse, int targetWarehouse, int &temporary)
 {
+    CheckWarehouseRights(sourceWarehouse, targetWarehouse);
     if (kind == dkMM)
         return CheckTransferWarehouses(sourceWarehouse, targetWarehouse);
     const bool receipt = DocKinds(kind).IsOneOf({dkFakturaZakupu, dkRachunekZakupu, dkPZ, dkImport, dkNabycieUE});

@@ -32,6 +32,8 @@ bool CheckBoundaryDate(const TDataSet &header, bool &warned);
 
 /// Goods cannot be moved to where they are.
 bool CheckTransferWarehouses(int source, int target);
+/// Raises when the user may not issue goods from the one or receive them into the other; 0 stands for none.
+void CheckWarehouseRights(int source, int target);
 /// The user has chosen kind and warehouses of a new document. False when they make no sense; of a receipt he is asked
 /// whether it is provisional.
 bool ConfirmNewDocument(int kind, int sourceWarehouse, int targetWarehouse, int &temporary);

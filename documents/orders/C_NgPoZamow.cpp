@@ -95,8 +95,10 @@ bool TShlZmPo::CanPost()
     const TDecimal realised = FieldByName("zrealizowano")->AsDecimal();
     if (FieldByName("ilosc")->AsDecimal() < realised &&
         FieldByName("ilosc")->OldValue() != FieldByName("ilosc")->Value()) {
-        DBScreenApp->ShowWarning(QString("Z pozycji \"%1\" zrealizowano już %2. Jej ilość nie może być mniejsza.")
-                                     .arg(FieldByName("towrsymb")->AsString(), FormatNumber(QuantityFormat, realised)));
+        DBScreenApp->ShowWarning(
+            realised == 0 ? QString("Ilość pozycji \"%1\" nie może być ujemna.").arg(FieldByName("towrsymb")->AsString())
+                          : QString("Z pozycji \"%1\" zrealizowano już %2. Jej ilość nie może być mniejsza.")
+                                .arg(FieldByName("towrsymb")->AsString(), FormatNumber(QuantityFormat, realised)));
         return false;
     }
     return TShlPo::CanPost();
@@ -233,14 +235,19 @@ bool TINgPoCOMZamowienia::CheckHeader()
     return refusal.isEmpty();
 }
 
+bool TINgPoCOMZamowienia::IsNumberTaken(const QString &number) const
+{
+    return SqlWork->GetIntegerValue({"SELECT EXISTS (SELECT 1 FROM zmng WHERE nrzamw = ? AND rodzaj = ? AND "
+                                     "deleted = 0 AND GUID <> ?)",
+                                     number, Kind().Kind, GetHeaderGUID()}) != 0;
+}
+
 /// Only a number that somebody has typed can be one that is taken.
 bool TINgPoCOMZamowienia::CheckNumber()
 {
     const TField &number = *FieldByName("nrzamw");
     if (number.AsString().isEmpty() || (!IsNew() && number.OldValue() == number.Value()) ||
-        SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM zmng WHERE nrzamw = ? AND rodzaj = ? AND deleted = 0 AND GUID "
-                                  "<> ?",
-                                  number.AsString(), Kind().Kind, GetHeaderGUID()}) == 0)
+        !IsNumberTaken(number.AsString()))
         return true;
     DBScreenApp->ShowError(QString("Zamówienie o numerze \"%1\" już istnieje").arg(number.AsString()));
     return false;
@@ -330,10 +337,6 @@ void TINgPoCOMZamowienia::AssignNumber()
                                     .Symbol = names[0].toString(),
                                     .ProofKind = FieldByName("RodzajDowodu")->AsString(),
                                     .User = names[1].toString()}};
-    request.IsTaken = [this](const QString &number) {
-        return SqlWork->GetIntegerValue({"SELECT EXISTS (SELECT 1 FROM zmng WHERE nrzamw = ? AND rodzaj = ? AND "
-                                         "deleted = 0 AND GUID <> ?)",
-                                         number, Kind().Kind, GetHeaderGUID()}) != 0;
-    };
+    request.IsTaken = std::bind_front(&TINgPoCOMZamowienia::IsNumberTaken, this);
     NumDokSupport->AssignNumber(FieldByName("nrzamw"), {"zmng", "GUID"}, request);
 }

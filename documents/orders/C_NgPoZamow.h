@@ -58,6 +58,7 @@ protected:
 
 private:
     bool CheckHeader();
+    bool IsNumberTaken(const QString &number) const;
     bool CheckNumber();
     bool CheckDeletedPositions();
     void WriteVatRows() const;

@@ -272,30 +272,50 @@ void TGUI_ManyPositions::RenumberAsShown()
     Positions().RenumberLp();
 }
 
-/// What has been issued of the one, or realised, is none of the other's.
-void TGUI_ManyPositions::AppendCopy(const QString &field, const TDecimal &value)
+TRecalcMode TGUI_ManyPositions::RecalcMode() const
 {
-    TShlPo &position = Positions();
-    position.AppendCopy("wydano;zrealizowano;zlecono;wydanie_rezerwacja;ilosczreal;iloscpozost;wartpozost;wartmag;"
-                        "osobaGUID");
-    position.Set(field, value);
-    if (field == u"ilosc" && position.FindField("iloscdo") && position["iloscdo"]->AsDecimal() != 0)
-        position.Set("iloscdo", value);
-    position.Post();
+    return RecalcModeOf(Positions()["Rodzaj_Przeliczenia"]->AsInteger());
+}
+
+/// The first one is what the others leave.
+static QList<TDecimal> SharesOf(const TDecimal &whole, const QList<TDecimal> &parts)
+{
+    const TDecimal all = std::accumulate(parts.begin(), parts.end(), TDecimal());
+    QList<TDecimal> shares{whole};
+    for (const TDecimal &part : parts.mid(1)) {
+        shares += RoundTo2(Quotient(whole * part, all));
+        shares[0] -= shares.last();
+    }
+    return shares;
 }
 
 void TGUI_ManyPositions::Divide(const QString &field, const QList<TDecimal> &parts)
 {
     TShlPo &position = Positions();
+    // A value that was typed in is that of all of them.
+    QList<std::pair<QString, QList<TDecimal>>> divided{{field, parts}};
+    const TRecalcMode mode = RecalcMode();
+    for (const QString &value : {QString(GivenFigure(mode)), QString(mode == rmNetValueAndVat ? "wartvat" : "")})
+        if (value.startsWith(u"wart") && value != field)
+            divided += {value, SharesOf(position[value]->AsDecimal(), parts)};
+    const auto take = [&](int part) {
+        for (const auto &[name, values] : std::as_const(divided))
+            position.Set(name, values[part]);
+        if (field == u"ilosc" && position.FindField("iloscdo") && position["iloscdo"]->AsDecimal() != 0)
+            position.Set("iloscdo", parts[part]);
+        position.PostIfEditing();
+    };
     {
         const TDataSetPosition source(position.GetDataSet());
         const QString bookmark = position.GetDataSet()->Bookmark();
-        for (const TDecimal &part : parts.mid(1)) {
-            AppendCopy(field, part);
+        for (int part = 1; part < parts.size(); ++part) {
+            // What has been issued of the one, or realised, is none of the other's.
+            position.AppendCopy("wydano;zrealizowano;zlecono;wydanie_rezerwacja;ilosczreal;iloscpozost;wartpozost;"
+                                "wartmag;osobaGUID");
+            take(part);
             position.GetDataSet()->GotoBookmark(bookmark);
         }
-        position.Set(field, parts.first());
-        position.PostIfEditing();
+        take(0);
     }
     RenumberAsShown();
 }
@@ -308,7 +328,7 @@ void TGUI_ManyPositions::SplitPosition()
     Positions().PostIfEditing();
     const TDecimal quantity = Positions()["ilosc"]->AsDecimal();
     const bool byPrice = Positions()["usluga"]->AsInteger() == 1 && quantity == 1;
-    const QString field = byPrice ? "cenanet" : "ilosc";
+    const QString field = byPrice ? GivenFigure(RecalcMode()) : "ilosc";
     const QList<TDecimal> parts = SplitIntoParts(Positions()[field]->AsDecimal(), count, byPrice ? 2 : 0);
     if (parts.isEmpty())
         return DBScreenApp->ShowWarning(QString("Tej pozycji nie można podzielić na %1.").arg(count));

@@ -2,6 +2,7 @@
 
 #include <QSet>
 
+#include "documents/values/C_PositionValues.h"
 #include "framework/forms/TActionCore.h"
 #include "platform/data/TDecimal.h"
 
@@ -47,8 +48,8 @@ private:
 
     /// What keeps some of the current position here: realised, issued, invoiced.
     TDecimal BoundQuantity() const;
-    /// A position like the current one but for this.
-    void AppendCopy(const QString &field, const TDecimal &value);
+    TRecalcMode RecalcMode() const;
+    /// Makes as many positions of the current one, which keeps the first part.
     void Divide(const QString &field, const QList<TDecimal> &parts);
 
     TINgPoCOM &FDocument;

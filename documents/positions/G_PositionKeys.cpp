@@ -22,24 +22,6 @@ static void GiveUpTyping(QAbstractItemView &grid, QWidget *editor)
     grid.setFocus(); // after a message the editor has none to hand back
 }
 
-/// The figure from which the others follow.
-static const char *GivenFigure(TRecalcMode mode)
-{
-    switch (mode) {
-    case rmNetValue:
-    case rmNetValueDiscount:
-    case rmNetValueAndVat:
-        return "wartnetwal";
-    case rmGrossValue:
-        return "wartbrt";
-    case rmGrossPrice:
-    case rmGrossPriceRounded:
-        return "cenabrt";
-    default:
-        return "cenanet";
-    }
-}
-
 TPositionKeys::TPositionKeys(TGridList &grid, TGUI_EOppoZmpo &position) : FGrid(grid), FPosition(position)
 {
     qApp->installEventFilter(this); // the editors of cells come and go, and others listen to them too

@@ -1,6 +1,7 @@
 #include "C_Zwroty.h"
 
 #include "documents/editors/E_Sprzedaz.h"
+#include "documents/guards/C_EditGuards.h"
 #include "documents/sales/D_Sprzedaz.h"
 #include "framework/data/Columns.h"
 #include "framework/data/IDBPlacesPersistant.h"
@@ -118,6 +119,7 @@ bool IssueReturnDocument(const QString &contractor)
     if (!ChooseWithReturns(whose, "Wybierz kontrahenta dla którego chcesz wystawić dokument ZWROTU") ||
         !TPlaces::Place(siMagazyny)->Choose(warehouse, "Wybierz magazyn na który dokonasz zwrotu..."))
         return false;
+    CheckWarehouseRights(0, warehouse.toInt());
     TShellZwroty notebook(whose);
     TDSprzedaz sale;
     return sale.NewDocument({.Kind = dkZwrot, .KontrGUID = whose, .TargetWarehouse = warehouse.toInt(), .Temporary = 0},

@@ -7,7 +7,6 @@
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
-#include "masterdata/dictionaries/D_Slowniki.h"
 #include "platform/data/EError.h"
 #include "shell/places/SysIds.h"
 
@@ -308,9 +307,7 @@ void TINgPoCOMSprzed::ChangeWarehouse(bool issuing)
 void TINgPoCOMSprzed::SetWarehouse(bool issuing, int warehouse)
 {
     const QString field = issuing ? "zmagazynu" : "domagazynu";
-    if (!DSlowniki->ShlMagazyny.IsAllowed(warehouse, issuing ? TShlMagazyny::Issue : TShlMagazyny::Receipt))
-        throw EError(issuing ? "Nie posiadasz uprawnień do wydawania towarów z tego magazynu."
-                             : "Nie posiadasz uprawnień do przyjmowania towarów na ten magazyn.");
+    CheckWarehouseRights(issuing ? warehouse : 0, issuing ? 0 : warehouse);
     if (Kind().Kind == dkMM &&
         !SqlWork->GetIntegerValue({"SELECT COUNT(*) = 2 AND MIN(pozabilans) = MAX(pozabilans) FROM Magazyny WHERE "
                                    "IdnMagazynu IN (?, ?)",

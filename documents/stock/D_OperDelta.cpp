@@ -386,11 +386,12 @@ bool TDOperDelta::CheckStockOnDate() const
     return true;
 }
 
+/// An invoice for delivery notes says nothing: they have said it.
 void TDOperDelta::CheckOrderRealisation() const
 {
     for (const auto &[guid, order] : FOrders.asKeyValueRange())
-        if (const TDecimal realised = order.Realised + FMoves.Realised[guid];
-            FInteractive && realised > order.Quantity && !realised.IsZero())
+        if (const TDecimal added = FMoves.Realised[guid];
+            FInteractive && added > 0 && order.Realised + added > order.Quantity)
             return DBScreenApp->ShowMessage("W zamówieniu pole \"zrealizowano\" przekracza już wartość pola \"Ilość\"");
 }
 

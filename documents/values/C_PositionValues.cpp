@@ -10,6 +10,23 @@ TRecalcMode RecalcModeOf(int number)
     return number >= 0 && number < RecalcModeNames.size() ? TRecalcMode(number) : rmUnknown;
 }
 
+const char *GivenFigure(TRecalcMode mode)
+{
+    switch (mode) {
+    case rmNetValue:
+    case rmNetValueDiscount:
+    case rmNetValueAndVat:
+        return "wartnetwal";
+    case rmGrossValue:
+        return "wartbrt";
+    case rmGrossPrice:
+    case rmGrossPriceRounded:
+        return "cenabrt";
+    default:
+        return "cenanet";
+    }
+}
+
 namespace {
 
 /// One calculation: its steps, and the order in which each mode takes them.

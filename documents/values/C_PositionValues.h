@@ -20,6 +20,8 @@ enum TRecalcMode {
 /// By TRecalcMode.
 extern const QStringList RecalcModeNames;
 TRecalcMode RecalcModeOf(int number);
+/// The name of the field from which the others follow.
+const char *GivenFigure(TRecalcMode mode);
 
 /// The numbers of one position. Prices are in the document's currency, values in the home one, unless named otherwise.
 struct TPositionValues

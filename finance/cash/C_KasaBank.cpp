@@ -1,5 +1,6 @@
 #include "C_KasaBank.h"
 
+#include "documents/guards/C_DocumentLock.h"
 #include "documents/guards/C_EditGuards.h"
 #include "documents/register/C_Operacje.h"
 #include "documents/settlement/C_Settling.h"
@@ -9,6 +10,7 @@
 #include "framework/filters/TFilterConteners.h"
 #include "framework/props/JClasses.h"
 #include "masterdata/dictionaries/D_Slowniki.h"
+#include "platform/data/TSQLDataSet.h"
 #include "shell/places/SysIds.h"
 
 TShellKasaBank::TShellKasaBank(TDocGroup group) : FGroup(group)
@@ -17,10 +19,10 @@ TShellKasaBank::TShellKasaBank(TDocGroup group) : FGroup(group)
     SetupShell(kmList, "O", "GUID");
     DeletedFieldName = "deleted";
     FieldDefs() = {
-        Col("Biuro", cash ? "Kasa" : "Rachunek", 14).Frozen(),
+        Col("Biuro", cash ? "Kasa" : "Rachunek", 18).Frozen(),
         Col("nrraportu", "Raport", 11).Frozen(),
         Col("Dokument", "Dokument", 9),
-        Col("Numer", "Numer", 15),
+        cash ? Col("Numer", "Numer", 15) : Unseen("Numer"),
         Col("datawystaw", "Data"),
         Col("kontrsymbol", "Kontrahent", 13),
         Col("opis", "Opis", 30),
@@ -95,21 +97,26 @@ static bool RefuseDeleting(const QString &why)
 bool TShellKasaBank::SetDeletedFlag(const QVariant &key, bool deleted)
 {
     const QString document = (key.isValid() ? key : KeyValue()).toString();
-    const QVariantList found =
-        SqlWork->GetRowValues({"SELECT O.rodzaj, O.CRozliczone <> 0, O.rodzaj IN (22, 38, 63), (SELECT COUNT(*) FROM "
-                               "v_kasa_bank R WHERE R.grupaoper = O.grupaoper "
-                               "AND R.nrkasy = O.nrkasy AND R.nrraportu = O.nrraportu) FROM opng O WHERE O.GUID = ?",
-                               document});
-    if (found.isEmpty() || AccessByRights(found[0].toInt(), roDelete, [] { return false; }) != raFull)
+    const auto row = SqlWork->OpenQuery({"SELECT O.*, O.rodzaj IN (22, 38, 63) AND (SELECT COUNT(*) FROM v_kasa_bank R "
+                                         "WHERE R.grupaoper = O.grupaoper AND R.nrkasy = O.nrkasy AND R.nrraportu = "
+                                         "O.nrraportu) > 1 AS zaczyna FROM opng O WHERE O.GUID = ?",
+                                         document});
+    const TDataSet &header = *row;
+    if (header.IsEmpty() || AccessByRights(header["rodzaj"]->AsInteger(), roDelete, [] { return false; }) != raFull)
         return false;
     if (!deleted) // its amount is gone, and perhaps its report closed
         return RefuseDeleting("Usuniętego dokumentu nie można przywrócić. Wystaw nowy.");
+    if (AccessToDocument(header) != raFull)
+        return false;
+    TDocumentLock lock;
+    if (!lock.Take("opng", document))
+        return RefuseDeleting("Nie mogę usunąć tego dokumentu, gdyż ktoś właśnie nad nim pracuje.");
     const TRaport raport = DKasaBank->RaportOf(document);
     if (!raport.IsOpen)
         return RefuseDeleting(QString("Raport %1 jest już zamknięty.").arg(raport.Number));
-    if (found[1].toBool())
+    if (!header["CRozliczone"]->AsDecimal().IsZero())
         return RefuseDeleting("Dokument jest rozliczony. Najpierw cofnij jego rozliczenie.");
-    if (found[2].toBool() && found[3].toInt() > 1)
+    if (header["zaczyna"]->AsBoolean())
         return RefuseDeleting("Raport ma dokumenty, więc jego stanu początkowego nie można usunąć.");
     TSaveScope save(*SqlWork->GetConnection());
     SqlWork->ExecSQL({"CALL kelt_kasa_tools('CHECK', ?, ?, ?, ?, '')", document, int(raport.Desk.Group),

@@ -53,7 +53,22 @@ bool TINgPoCOMKasaBank::AfterActivate()
                  int(FRaport.Desk.Group), FRaport.Desk.Number, FieldByName("idn")->AsInteger()}) != 0;
         SetReadOnly(ReadOnly() || !FRaport.IsOpen || FIsCarriedOver);
     }
-    return TINgPoCOMKwota::AfterActivate();
+    return MayUseDesk() && TINgPoCOMKwota::AfterActivate();
+}
+
+/// Each cash desk has its people, for receipts and for payments.
+bool TINgPoCOMKasaBank::MayUseDesk()
+{
+    const int kind = Kind().Kind, desk = FieldByName("nrkasy")->AsInteger();
+    const int right = kind == dkKP ? TShlKasy::CashIn : kind == dkKW ? TShlKasy::CashOut : TShlKasy::AnyRight;
+    if (Kind().Group != dgCash || DSlowniki->ShlKasy.IsAllowed(desk, right))
+        return true;
+    if (!IsNew() && DSlowniki->ShlKasy.IsAllowed(desk)) {
+        SetReadOnly(true);
+        return true;
+    }
+    DBScreenApp->ShowWarning("Nie masz uprawnień do takich dokumentów w tej kasie.");
+    return false;
 }
 
 void TINgPoCOMKasaBank::BeforePostHook()
@@ -199,10 +214,10 @@ bool TDKasaBank::ChooseDesk(TDesk &desk, const QString &caption, std::optional<i
 
 // Payments
 
-QString TDKasaBank::CreatePayment(const QStringList &documents, TDocGroup group)
+QString TDKasaBank::CreatePayment(const QStringList &documents, TDocGroup group, QDate day)
 {
     const auto rows = SqlWork->OpenQuery(
-        {"SELECT GUID, KontrGUID, platnikGUID, Waluta_rozliczen, CPozostaloWal, Numer, datawystaw FROM v_rozrachunki "
+        {"SELECT GUID, KontrGUID, platnikGUID, Waluta_rozliczen, CPozostaloWal, Numer FROM v_rozrachunki "
          "WHERE GUID IN (?) AND deleted = 0 AND nierozliczony <> 0 ORDER BY dataplatnosci, idn",
          QVariantList(documents.begin(), documents.end())});
     const TDataSet &row = *rows;
@@ -213,7 +228,6 @@ QString TDKasaBank::CreatePayment(const QStringList &documents, TDocGroup group)
     QList<TSettlement> settles;
     QStringList numbers;
     TDecimal amount;
-    QDate day = QDate::currentDate();
     for (; !rows->Eof(); rows->Next()) {
         const TDecimal open = row["CPozostaloWal"]->AsDecimal();
         if (row["platnikGUID"]->AsString() != payer || row["Waluta_rozliczen"]->AsInteger() != currency ||
@@ -223,7 +237,6 @@ QString TDKasaBank::CreatePayment(const QStringList &documents, TDocGroup group)
         settles += {row["GUID"]->AsString(), open.Abs()};
         numbers += row["Numer"]->AsString();
         amount += open.Abs();
-        day = documents.size() == 1 ? row["datawystaw"]->AsDate() : day;
     }
     TDesk desk{group};
     if (!ChooseDesk(desk, group == dgCash ? "Wybierz kasę" : "Wybierz rachunek bankowy", currency))
@@ -240,11 +253,11 @@ QString TDKasaBank::CreatePayment(const QStringList &documents, TDocGroup group)
 void TDKasaBank::CreatePaymentForDocument(const QString &guid)
 {
     constexpr int card = 2;
-    const QVariant how = SqlWork->GetValue(
-        {"SELECT P.rodzaj FROM v_rozrachunki O JOIN platnosc P ON P.idn = O.sposobplatn WHERE O.GUID = ? "
+    const QVariantList how = SqlWork->GetRowValues(
+        {"SELECT P.rodzaj, O.datawystaw FROM v_rozrachunki O JOIN platnosc P ON P.idn = O.sposobplatn WHERE O.GUID = ? "
          "AND O.deleted = 0 AND O.Tymczasowa = 0 AND O.nierozliczony <> 0 AND P.rodzaj IN (0, 2) AND P.dni = 0 "
          "AND O.grupaoper NOT IN (6, 9, 11)",
          guid});
-    if (!how.isNull())
-        CreatePayment({guid}, how.toInt() == card ? dgBank : dgCash);
+    if (!how.isEmpty())
+        CreatePayment({guid}, how[0].toInt() == card ? dgBank : dgCash, how[1].toDate());
 }

@@ -44,6 +44,8 @@ protected:
     void ApplyRecord() override;
 
 private:
+    bool MayUseDesk();
+
     TRaport FRaport;
     bool FIsCarriedOver = false;
 };
@@ -70,8 +72,8 @@ public:
     bool ChooseDesk(TDesk &desk, const QString &caption, std::optional<int> currency = {});
 
     /// One payment for these documents of one payer, whole. Its key; empty when the user chose no desk.
-    QString CreatePayment(const QStringList &documents, TDocGroup group);
-    /// For a document that is paid at once and not settled yet.
+    QString CreatePayment(const QStringList &documents, TDocGroup group, QDate day = QDate::currentDate());
+    /// For a document that is paid at once and not settled yet, of the same day.
     void CreatePaymentForDocument(const QString &guid);
 };
 

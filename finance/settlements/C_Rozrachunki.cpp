@@ -97,7 +97,7 @@ TShellRozrachunki::TShellRozrachunki()
 
 QStringList TShellRozrachunki::Views()
 {
-    return {"Wszystkie", "Nierozliczone", "Przeterminowane"};
+    return {"Nierozliczone", "Przeterminowane", "Wszystkie"};
 }
 
 TDocGroup TShellRozrachunki::GroupOfCurrent() const
@@ -108,7 +108,7 @@ TDocGroup TShellRozrachunki::GroupOfCurrent() const
 TSqlText TShellRozrachunki::PrepareBaseSQL()
 {
     static const TSqlText views[]{
-        {}, "O.nierozliczony <> 0", "O.nierozliczony <> 0 AND O.dataplatnosci < CURRENT_DATE"};
+        "O.nierozliczony <> 0", "O.nierozliczony <> 0 AND O.dataplatnosci < CURRENT_DATE", {}};
     TSqlText sql =
         AddSQLWhere(TClientDataSetBrowseShell::PrepareBaseSQL(), "O.deleted = 0 AND " + VisibleSettlements("O"));
     if (!Context.toString().isEmpty())

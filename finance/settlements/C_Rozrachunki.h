@@ -22,7 +22,7 @@ protected:
 };
 
 /// The open parameter of the register.
-enum TRozrachunkiView { rvAll, rvOpen, rvOverdue };
+enum TRozrachunkiView { rvOpen, rvOverdue, rvAll };
 
 /// Receivables and payables: documents of every kind that make somebody owe or pay. Opened for a contractor (its
 /// Context) it holds what he pays or is paid.

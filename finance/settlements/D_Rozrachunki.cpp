@@ -213,12 +213,14 @@ void TDRozrachunki::GenerateEntriesRO(const QString &key, bool byEntry, bool rep
 
 bool TDRozrachunki::DeleteRO(const QString &guid)
 {
-    if (!HasLiveDocument(guid))
-        return false;
     TINgPoCOMRozrachunki document;
-    TSaveScope save(*SqlWork->GetConnection());
-    if (!document.ActivateByState(omEdit, guid) || document.ReadOnly())
+    if (!HasLiveDocument(guid) || !document.ActivateByState(omEdit, guid)) // it may ask about one that is booked
         return false;
+    if (document.ReadOnly()) {
+        DBScreenApp->ShowWarning("Tego dokumentu nie można usunąć, bo można go tylko oglądać.");
+        return false;
+    }
+    TSaveScope save(*SqlWork->GetConnection());
     document.Set("brutto", 0);
     document.Set("zaplacono", 0);
     if (!document.ApplyChanges())

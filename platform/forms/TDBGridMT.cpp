@@ -218,11 +218,12 @@ void TDBGridMT::SetAutoFitColWidths(bool fit)
     SizeColumns(true);
 }
 
-/// Each column gets its part of the width there is.
+/// Each column gets its part of the width there is. A grid that has no place yet would make them all as narrow as can be,
+/// and so of one width for good.
 void TDBGridMT::FitColumns()
 {
     const int length = FTitles->length(), room = viewport()->width();
-    if (!FFit || length <= 0 || length == room)
+    if (!FFit || length <= 0 || length == room || room < FTitles->minimumSectionSize() * FTitles->count())
         return;
     const QScopedValueRollback sizing(FSizing, true);
     std::vector<int> sizes;

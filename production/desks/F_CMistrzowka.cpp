@@ -7,6 +7,7 @@
 #include "crm/contracts/C_KontraktyZlecenia.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/Rights.h"
+#include "framework/data/SqlWork.h"
 #include "framework/props/IUser.h"
 #include "production/construction/D_TOB.h"
 #include "production/execution/E_KRzRozlicz.h"
@@ -20,6 +21,7 @@
 #include "production/transfers/E_PrzekazyMWWizard.h"
 #include "production/transfers/F_DBCPrzekazyMW.h"
 #include "production/transfers/R_ShopFloorPapers.h"
+#include "production/workcards/E_KartyPracyRozliczDlg.h"
 #include "production/workcards/E_Karty_Pracy_Wizard.h"
 #include "production/workcards/E_PokryciaAntykorozyjneWizard.h"
 #include "reports/querysets/TSQBStrings.h"
@@ -161,21 +163,41 @@ void TFCMistrzowka::AddStatements(TDeskPanels &panels)
                      menu("Zestawienia mas wykonanych", "office-chart-bar", statements({"Z14", "Z15"}))});
 }
 
-/// A scanner types the number of the card and Enter.
+/// Work cards and transfers bear the numbers of events, the other kind of cards numbers and positions of their own.
+static void OpenScanned(const QString &code)
+{
+    bool isNumber;
+    const int number = code.toInt(&isNumber);
+    const int kind = !isNumber ? 0
+                               : SqlWork->GetIntegerValue(
+                                     {"SELECT PodRodzaj FROM crm_commisions WHERE idn = ? AND Rodzaj = 14 "
+                                      "AND PodRodzaj IN (4, 6, 7, 8, 9) AND deleted = 0 "
+                                      "AND NOT EXISTS (SELECT 1 FROM pr_krpo WHERE IDN = ?)",
+                                      number, number});
+    if (kind)
+        ShowKartyPracyRozlicz(kind == 6 || kind == 7 ? rmWorkCard : rmTransfer, number);
+    else if (User->GetLevel(ExecutionCardsRight) >= rlEditOwn)
+        ShowKRzRozlicz(code, ksSettle, klPositions, false);
+    else
+        ShowPermissionMessage(rlEditOwn, ExecutionCardsRight);
+}
+
+/// A scanner types the number of the card and Enter, with Shift for capital letters.
 void TFCMistrzowka::keyPressEvent(QKeyEvent *event)
 {
+    // What was typed long ago is no part of this code.
+    if (FSinceKey.isValid() && FSinceKey.hasExpired(5000))
+        FScanned.clear();
+    FSinceKey.start();
     const QString text = event->text();
     const bool ends = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
     if (ends && !FScanned.isEmpty()) {
-        const QString card = std::exchange(FScanned, {});
-        if (User->GetLevel(ExecutionCardsRight) >= rlEditOwn)
-            ShowKRzRozlicz(card, ksSettle, klPositions, false);
-        else
-            ShowPermissionMessage(rlEditOwn, ExecutionCardsRight);
+        OpenScanned(std::exchange(FScanned, {}));
     } else if (ends) {
         if (auto *const button = qobject_cast<QAbstractButton *>(focusWidget()))
             button->click();
-    } else if (text.size() == 1 && text[0].isPrint() && !text[0].isSpace()) {
+    } else if (text.size() == 1 && text[0].isPrint() && !text[0].isSpace() &&
+               !(event->modifiers() & (Qt::AltModifier | Qt::ControlModifier))) {
         FScanned += text.toUpper();
     } else {
         if (!text.isEmpty()) // a scanner holds Shift for a capital letter

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <QElapsedTimer>
+
 #include "framework/forms/TFChild.h"
 
 struct TStatement;
@@ -28,4 +30,5 @@ private:
 
     QString FCaseGUID; // the one chosen last
     QString FScanned;
+    QElapsedTimer FSinceKey;
 };

@@ -18,7 +18,7 @@ TShellkolie::TShellkolie()
     SetupShell(kmList, "k", "GUID");
     FieldDefs() = {Col("Nr_kolii", "Nr kolii", 8),
                    Col("TypKoliiLK", "Typ kolii", 13),
-                   Col("data_utworzenia", "Data utworzenia", 14).Format("ddd dd-mm-yyyy"),
+                   Col("data_utworzenia", "Data utworzenia", 17).Format("ddd dd-mm-yyyy"),
                    Col("opis", "Opis", 24),
                    Quantity("IloscPoz", "Ilość pozycji", 8),
                    Quantity("Ilosc", "Ilość", 8).Sum(),

@@ -4,6 +4,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/JPlaces.h"
+#include "platform/data/Formats.h"
 #include "production/transfers/C_PrzekazyMW.h"
 #include "shell/places/SysIds.h"
 
@@ -15,6 +16,15 @@ TDecimal WorkedPercent(const TDecimal &hours, const TDecimal &left)
 TDecimal WorkedHours(const TDecimal &percent, const TDecimal &left)
 {
     return percent == 100 ? left : (left * percent).Rounded(2).DividedBy(100, 4);
+}
+
+bool MayBookHours(const TDecimal &hours, const TDecimal &left)
+{
+    const auto text = [](const TDecimal &number) { return FormatNumber("#,##0.##", number); };
+    return hours <= 0 || hours <= left ||
+           DBScreenApp->AskYesNo(QString("Na karcie zostało %1 godz. Czy rozliczyć %2 godz.?")
+                                     .arg(text(left < 0 ? TDecimal() : left), text(hours)),
+                                 false);
 }
 
 void BookOnWorkCard(const TWorkCardBooking &booking)

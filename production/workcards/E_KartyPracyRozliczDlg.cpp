@@ -297,7 +297,7 @@ std::optional<QString> TEKartyPracyRozliczDlg::CentreToBook() const
 
 void TEKartyPracyRozliczDlg::BookHours()
 {
-    if (!View()->TakeOver())
+    if (!View()->TakeOver() || !MayBookHours(FHours, Left()))
         return;
     const std::optional<QString> centre = CentreToBook();
     if (!centre)

@@ -444,6 +444,8 @@ bool TEKarty_Pracy_Wizard::ApplyResult()
         ConfirmTransfers(FTransfers->TickedKeys());
     else if (FChoice == chTransfer)
         TakeOverTransfer();
+    else if (FChoice == chSettle && !MayBookHours(FHours, FLeft))
+        return false;
     else if (FChoice != chPrint)
         Settle();
     return true;

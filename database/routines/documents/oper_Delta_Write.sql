@@ -58,6 +58,7 @@ END //
 
 CREATE OR REPLACE PROCEDURE _Delta_Write_Orders(p_orders json, p_close_orders bool)
 BEGIN
+  DECLARE v_deleted varchar(64);
   CREATE OR REPLACE TEMPORARY TABLE t_delta_orders ENGINE = MEMORY
     SELECT * FROM JSON_TABLE(p_orders, '$[*]' COLUMNS (
       GUID char(38) PATH '$[0]', was decimal(18,6) PATH '$[1]', difference decimal(18,6) PATH '$[2]')) d;
@@ -67,6 +68,12 @@ BEGIN
       CALL _Raise('BŁĄD: pozycję zamówienia zrealizowano w tym czasie na innym stanowisku. Zapisz dokument ponownie.');
     END IF;
   END FOR;
+  -- What a deleted order held in stock has been given back already.
+  SELECT MAX(n.nrzamw) INTO v_deleted FROM t_delta_orders d STRAIGHT_JOIN zmpo p ON p.GUID = d.GUID
+    STRAIGHT_JOIN zmng n ON n.GUID = p.idnNG WHERE n.deleted = 1 AND d.difference > 0;
+  IF v_deleted IS NOT NULL THEN
+    CALL _Raise(CONCAT('Zamówienie ', v_deleted, ' usunięto w tym czasie na innym stanowisku.\nDokument nie został zapisany.'));
+  END IF;
   FOR z IN (SELECT DISTINCT p.idnNG FROM t_delta_orders d STRAIGHT_JOIN zmpo p ON p.GUID = d.GUID ORDER BY p.idnNG) DO
     CALL _Order_Count_Positions(z.idnNG);
     UPDATE zmng SET status = 2 WHERE GUID = z.idnNG AND p_close_orders AND ilepoz = ilepozzreal;

@@ -34,8 +34,13 @@ END //
 CREATE OR REPLACE PROCEDURE _Order_Set_Deleted(p_order varchar(38), p_deleted bool)
 BEGIN
   DECLARE v_goods json DEFAULT (SELECT JSON_ARRAYAGG(idntowr) FROM (SELECT DISTINCT idntowr FROM zmpo WHERE idnNG = p_order) g);
+  DECLARE v_realised int;
   CALL _Require_Transaction();
   CALL _Lock_Goods(IFNULL(v_goods, '[]')); -- before the order, as documents do that realise it
+  SELECT COUNT(*) INTO v_realised FROM zmpo p STRAIGHT_JOIN oppo o ON o.GUIDzm = p.GUID WHERE p.idnNG = p_order AND o.ilosc <> 0;
+  IF p_deleted AND v_realised > 0 THEN
+    CALL _Raise('Nie mogę usunąć tego zamówienia, gdyż jest już realizowane.');
+  END IF;
   IF (SELECT deleted <> p_deleted FROM zmng WHERE GUID = p_order FOR UPDATE) THEN
     CALL _Order_Hold_Open(p_order, IFNULL(v_goods, '[]'), IF(p_deleted, -1, 1));
     UPDATE zmng SET deleted = p_deleted WHERE GUID = p_order;

@@ -144,7 +144,7 @@ END //
 
 -- The work that a deviation card adds, below what the card says; a card without any still has its row.
 CREATE OR REPLACE PROCEDURE _Statement_Card(p_card varchar(38))
-  SELECT LEFT(CONCAT_WS('\n', TRIM(CONCAT(c.Symbol, ' ', c.Nazwa)), CONCAT('Rysunek: ', NULLIF(c.ParamA, '')),
+  SELECT LEFT(CONCAT_WS('\n', CONCAT_WS(' ', NULLIF(c.nr_zmiany, ''), NULLIF(c.Symbol, ''), c.Nazwa), CONCAT('Rysunek: ', NULLIF(c.ParamA, '')),
                         CONCAT('Zmiany konstrukcji: ', NULLIF(c.Uwagi, '')), CONCAT('Zmiany materiału: ', NULLIF(c.uwagi_techn, ''))), 4000) AS Grupa,
          o.lp, o.wydzial, o.gniazdo, o.operacja, o.opis, o.sztuk, o.tpz, o.czas_laczny, o.wartosc
   FROM pr_tob c LEFT JOIN t_st_operations o ON c.GUID IN (o.GUID, o.ParentGUID)

@@ -28,6 +28,8 @@ BEGIN
     WHEN v_department IS NULL THEN CALL _Raise('Wybierz miejsce, na którym wykonano pracę.');
     WHEN v_status = 3 AND p_correction = 0 THEN
       CALL _Raise('Karta pracy jest już zrealizowana. Zmienić ją może tylko korekta.');
+    WHEN ABS(p_hours) >= 100000 OR ABS(p_duration_change) >= 100000 THEN
+      CALL _Raise('Tylu godzin nie ma żadna karta. Czy w polu godzin nie zeskanowano numeru?');
     WHEN v_done + p_hours < 0 THEN
       CALL _Raise(CONCAT('Na karcie rozliczono ', _Hours_Text(v_done), ' godz.: nie można wycofać więcej.'));
     WHEN v_pool + p_duration_change < 0 THEN

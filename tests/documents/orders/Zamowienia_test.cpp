@@ -4,6 +4,8 @@
 
 #include "documents/orders/C_Zamowienia.h"
 #include "documents/positions/E_ZmpoToOsoba.h"
+#include "documents/positions/G_ManyPositions.h"
+#include "documents/positions/G_OppoZmpo.h"
 #include "documents/stock/TTestStock.h"
 
 namespace {
@@ -136,6 +138,9 @@ TEST_F(OrdersOfAdministrator, AreForgottenWhenDeletedUnlessSomethingHasCome)
     ASSERT_TRUE(purchase.NewDocument({.Kind = dkPZ, .KontrGUID = Contractor("STAHLWALD"), .TargetWarehouse = 1}));
     purchase.AddPosition(goods, 10, 7);
     purchase.Positions().Set("GUIDzm", position);
+    EXPECT_TRUE(list.SetDeletedFlag(order, true));
+    EXPECT_THROW(purchase.GetDocObject().ApplyChanges(), EError) << "it went while the delivery was being typed";
+    EXPECT_TRUE(list.SetDeletedFlag(order, false));
     ASSERT_TRUE(purchase.GetDocObject().ApplyChanges());
     EXPECT_EQ(ordered(), 20);
     Person.Expect([](QDialog &dialog) {
@@ -168,6 +173,28 @@ TEST_F(Orders, DivideGoodsAmongThePeopleOfTheContractor)
     EXPECT_EQ(told(), "c=2 a=1");
     ExpectStock(1, "zamowiono_OO=3");
     ExpectBooksInOrder();
+}
+
+TEST_F(Orders, AreWorthTheSameWhenAPositionWithAGivenValueIsDivided)
+{
+    Order(dkZamowienieOdbiorcy, 10);
+    TGUI_EOppoZmpo current(OrderObject);
+    TGUI_ManyPositions many(OrderObject, current);
+    for (const auto &[mode, value] : {std::pair(rmNetValue, "wartnetWal"), {rmNetPrice, "cenanet"}}) {
+        Module.Positions().Set("Rodzaj_Przeliczenia", int(mode));
+        Module.Positions().Set(value, 100);
+        Module.Positions().Post();
+        OrderObject.RecalcHeaderTotals();
+        const TDecimal net = OrderObject["netto"]->AsDecimal();
+        Person.Expect([](QDialog &dialog) {
+            TTestUser::Type(dialog, "3");
+            TTestUser::Press(dialog, "OK");
+        });
+        many.SplitPosition();
+        OrderObject.RecalcHeaderTotals();
+        EXPECT_EQ(OrderObject["netto"]->AsDecimal(), net);
+    }
+    EXPECT_EQ(Module.Positions().GetDataSet()->RecordCount(), 5);
 }
 
 TEST_F(Orders, OfProductionHaveProductsAndMaterialsWhoseEqualPositionsCanBeMerged)

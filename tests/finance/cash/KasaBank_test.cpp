@@ -1,5 +1,6 @@
 #include "../TTestFinance.h"
 #include "documents/editors/E_Sprzedaz.h"
+#include "finance/cash/C_KasaBank.h"
 #include "support/TTestCard.h"
 
 namespace {
@@ -53,6 +54,26 @@ TEST_F(KasaBank, WhoSavesAReceiptAndClosesItFindsItPaid)
     ExpectDocument(receipt, "CKwota=123 nierozliczony=0");
 }
 
+TEST_F(KasaBank, AtEachDeskOnlyItsPeopleTakeMoneyAndGiveItOut)
+{
+    SqlWork->ExecSQL("INSERT INTO kasy (idn, nazwakasy, waluta) VALUES (78, 'Cudza kasa', 0)");
+    const TRaport other = DKasaBank->OpenRaport({dgCash, 78});
+    for (const bool comes : {true, false}) {
+        Person.Expect([](QDialog &dialog) {
+            EXPECT_TRUE(TTestUser::Sees(dialog, "Nie masz uprawnień"));
+            TTestUser::Press(dialog, "OK");
+        });
+        EXPECT_FALSE(TINgPoCOMKasaBank(other).NewPayment(comes, {}, QDate::currentDate()));
+    }
+}
+
+TEST_F(KasaBank, AnOldInvoiceIsPaidToday)
+{
+    const QDate today = QDate::currentDate();
+    const QString receipt = DKasaBank->CreatePayment({Invoice(100, "HALMET", {.Date = today.addDays(-5)})}, dgCash);
+    EXPECT_EQ(SqlWork->GetValue({"SELECT datawystaw FROM opng WHERE GUID = ?", receipt}).toDate(), today);
+}
+
 TEST_F(KasaBank, OnePaymentIsForOnePayerInOneCurrency)
 {
     const QString first = Invoice(100), second = Invoice(10), other = Invoice(5, "WIELBUD");
@@ -92,6 +113,38 @@ TEST_F(KasaBank, ANewDeskBeginsItsFirstReport)
     EXPECT_EQ(first.Number, QString("RK 1/%1").arg(QDate::currentDate().year()));
     EXPECT_TRUE(DKasaBank->Balance(first).IsZero());
     SqlWork->ExecSQL("UPDATE kasy SET nieaktywna = 1 WHERE idn = 77");
+}
+
+class KasaOfAdministrator : public TTestDocuments
+{
+protected:
+    KasaOfAdministrator() : TTestDocuments("admin") {}
+};
+
+TEST_F(KasaOfAdministrator, ABookedDocumentIsNotDeleted)
+{
+    const TRaport open = DKasaBank->OpenRaport({dgCash, 1});
+    const TDecimal before = DKasaBank->Balance(open);
+    TINgPoCOMKasaBank payment(open);
+    ASSERT_TRUE(payment.NewPayment(true, {}, QDate::currentDate()));
+    payment.Set("zaplacono", 10);
+    ASSERT_TRUE(payment.ApplyChanges());
+    const QString document = payment.GetHeaderGUID();
+    payment.CloseAll();
+
+    TShellKasaBank list(dgCash);
+    list.Reopen();
+    ASSERT_TRUE(list.LocateKey(document));
+    SqlWork->ExecSQL({"UPDATE opng SET zaksiegowana = 1 WHERE GUID = ?", document});
+    Person.Expect([](QDialog &dialog) {
+        EXPECT_TRUE(TTestUser::Sees(dialog, "zadekretowany"));
+        TTestUser::Press(dialog, "Nie");
+    });
+    EXPECT_FALSE(list.SetDeletedFlag(document, true));
+    SqlWork->ExecSQL({"UPDATE opng SET zaksiegowana = 0 WHERE GUID = ?", document});
+    EXPECT_TRUE(list.SetDeletedFlag(document, true));
+    EXPECT_EQ(DKasaBank->Balance(open), before);
+    ExpectBooksInOrder();
 }
 
 } // namespace

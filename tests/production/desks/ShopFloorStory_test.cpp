@@ -168,6 +168,30 @@ public:
         TTestClerk::Keys(*Main, "\n");
     }
 
+    /// The desk knows which of all its papers is scanned. A scanner holds Shift for each capital letter.
+    void ScanPapers()
+    {
+        const std::pair<const char *, QString> papers[] = {
+            {"SELECT NrWewn FROM pr_krng ORDER BY idn LIMIT 1", "Realizuj serie i czas pozycji karty"},
+            {"SELECT idn FROM crm_commisions WHERE Rodzaj = 14 AND PodRodzaj = 6 ORDER BY idn LIMIT 1",
+             "Rozliczanie kart pracy"},
+            {"SELECT idn FROM crm_commisions WHERE Rodzaj = 14 AND PodRodzaj = 4 ORDER BY idn LIMIT 1",
+             "Zatwierdzenie przekazu międzywydziałowego"}};
+        for (const auto &[number, title] : papers) {
+            Person.Expect([title](QDialog &window) {
+                EXPECT_TRUE(window.windowTitle().startsWith(title)) << qPrintable(window.windowTitle());
+                TTestUser::Key(window, Qt::Key_Escape);
+            });
+            TTestUser::TurnTo(*Main);
+            for (const QChar c : Answer(number)) {
+                if (c.isUpper())
+                    TTestUser::Key(*Main, Qt::Key_Shift);
+                TTestClerk::Keys(*Main, c);
+            }
+            TTestClerk::Keys(*Main, "\n");
+        }
+    }
+
     /// Details go to the welders but for one, and later that too; then the elements to the store.
     void HandOn()
     {
@@ -279,6 +303,7 @@ TEST(TShopFloorStory, GirdersAreCutWeldedAndSent)
     foreman.IssueCards();
     foreman.BookHours();
     foreman.SettleAtTheDesk();
+    foreman.ScanPapers();
     foreman.HandOn();
     foreman.Ship();
     foreman.Close();

@@ -83,6 +83,16 @@ TEST_F(TWorkCards, AForemanSettlesCardsByScannerAndKeys)
         EXPECT_EQ(Hours(welding, "Work_Duration"), pool);
         EXPECT_EQ(Hours(welding, "`Status`"), 3);
 
+        // More than is left may be the next card, scanned into the wrong field.
+        TTestClerk::Keys(desk, Number(putting) + "\n");
+        TTestUser::Key(desk, Qt::Key_F4);
+        TTestClerk::Keys(desk, "1000016\n");
+        ExpectTold(Person, "Czy rozliczyć 1 000 016 godz.?", "Nie");
+        TTestUser::Key(desk, Qt::Key_F9);
+        EXPECT_EQ(Hours(putting, "Work_Duration"), TDecimal::FromUnits(35, 1));
+        TTestUser::TurnTo(desk);
+        TTestUser::Press(desk, "Wróć do wprowadznia");
+
         // What is finished takes nothing but a correction.
         ExpectTold(Person, "Karta pracy jest już zrealizowana.");
         TTestClerk::Keys(desk, Number(welding) + "\n");
