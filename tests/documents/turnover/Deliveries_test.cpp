@@ -83,8 +83,7 @@ TEST_F(ChosenDeliveries, EachGivesAPositionUntilThereIsEnough)
 
 TEST_F(ChosenDeliveries, APositionThatIsStillBeingTypedLeavesTheOthersAlone)
 {
-    const QString other = NewGoods(Symbol + "-INNY");
-    Note.AddPosition(other, 3, TDecimal(15));
+    Note.AddPosition(Goods, 3, TDecimal(15));
     Note.Positions().Append();
     Note.Positions().Set("idntowr", Goods);
     Seen = "Wybrano: 4,00";
