@@ -111,6 +111,7 @@ TEST_F(StockStatements, OrdersDoNotMultiplyStockAndAShortageShows)
     TryEveryFilter(stock);
 
     const TSaveScope undone(*SqlWork->GetConnection());
+    SqlWork->ExecSQL({"UPDATE zmpo SET zrealizowano = ilosc WHERE idntowr = ?", goods});
     SqlWork->ExecSQL("INSERT INTO zmng (GUID, rodzaj, deleted) VALUES ('order', 28, 0), ('deleted', 28, 1)");
     SqlWork->ExecSQL({"INSERT INTO zmpo (GUID, idnNG, rodzaj, idntowr, ilosc, terminrealizacji) VALUES "
                       "('a', 'order', 28, ?, 5, '2030-01-20'), ('b', 'order', 28, ?, 5, '2030-01-10'), "
