@@ -12,6 +12,7 @@
 #include "framework/props/IUser.h"
 #include "masterdata/C_Attachments.h"
 #include "platform/forms/Later.h"
+#include "printing/documents/C_PrintDocument.h"
 #include "shell/start/TDVerolan.h"
 
 TFDBCZamowienia::TFDBCZamowienia(TShellZamowienia &list) : TFDBChild("FDBCZamowienia", siZamowienia, &list), FList(list)
@@ -74,7 +75,17 @@ bool TFDBCZamowienia::GetPresentVisible(TGUIPresentType type) const
 
 void TFDBCZamowienia::LoadReportMenu()
 {
+    if (CanPrintDocuments())
+        PresenterItems().AddReport({.Caption = "Wydruk zamówienia", .Number = PrintoutOfCurrent, .Default = true});
     LoadSysMenuReports(FList.GetBrowserCode());
+}
+
+void TFDBCZamowienia::PresentReport(int number, TPrintKind kind)
+{
+    if (number != PrintoutOfCurrent)
+        return TFDBChild::PresentReport(number, kind);
+    if (FList.HasRecords())
+        PrintDocument(FList.KeyValueAsString(), kind);
 }
 
 // Commands

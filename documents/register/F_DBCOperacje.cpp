@@ -17,6 +17,7 @@
 #include "framework/props/IUser.h"
 #include "masterdata/C_Attachments.h"
 #include "platform/forms/Later.h"
+#include "printing/documents/C_PrintDocument.h"
 #include "shell/start/TDVerolan.h"
 
 TFDBCOperacje::TFDBCOperacje(TShellOperacje &list) : TFDBChild("FDBCOperacje", siSprzedaz, &list), FList(list)
@@ -76,7 +77,17 @@ bool TFDBCOperacje::GetPresentVisible(TGUIPresentType type) const
 
 void TFDBCOperacje::LoadReportMenu()
 {
+    if (CanPrintDocuments())
+        PresenterItems().AddReport({.Caption = "Wydruk dokumentu", .Number = PrintoutOfCurrent, .Default = true});
     LoadSysMenuReports(FList.GetBrowserCode());
+}
+
+void TFDBCOperacje::PresentReport(int number, TPrintKind kind)
+{
+    if (number != PrintoutOfCurrent)
+        return TFDBChild::PresentReport(number, kind);
+    if (FList.HasRecords())
+        PrintDocument(FList.KeyValueAsString(), kind);
 }
 
 // Commands

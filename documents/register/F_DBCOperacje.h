@@ -17,8 +17,11 @@ public:
 protected:
     void InitView() override;
     void LoadReportMenu() override;
+    void PresentReport(int number, TPrintKind kind) override;
 
 private:
+    enum { PrintoutOfCurrent = 1 };
+
     void MarkRow(TCellParams &cell) const;
     void AddStatusCommands();
     void AddSearchCommands();

@@ -267,8 +267,12 @@ void TShellZObrotyTowaru::FilterByGoods(int warehouse, const QString &position, 
     BeginSubject(true);
     FSubject = SourcesOfKind(kind, warehouse, position);
     FOffersDeliveries = true;
-    if (!goods.isEmpty())
+    if (!goods.isEmpty()) {
+        // The filter says it, but who turns it off must not be offered another item's deliveries.
+        const TSqlText isOfGoods("PO.idntowr = ?", goods);
+        FSubject = FSubject.IsEmpty() ? isOfGoods : isOfGoods + " AND " + FSubject;
         LeaveOnly("idntowr", goods);
+    }
     Reopen();
 }
 

@@ -153,7 +153,11 @@ TSqlText TMinusyNaDzienShell::Describe(TStatementColumns &columns)
     columns.Add(Col("symbol", "Symbol Tow.", 14), "t.symbol");
     columns.Add(Unseen("idntowr"), "D.idntowr");
     columns.Add(Col("nazwa", "Nazwa", 44), "t.Nazwa");
-    columns.Add(Col("datawplywu", "Data wpływu", 12), "IFNULL(CONCAT(D.dzien), '-')");
+    columns.Add(Col("datawplywu", "Data wpływu", 12).OnGetText([](TField *day, QString &text, bool) {
+        if (day->IsNull())
+            text = "-";
+    }),
+                "D.dzien");
     columns.Add(Quantity("il_przych", "Przychód"), "D.przychod");
     columns.Add(Quantity("il_rozch", "Rozchód"), "D.rozchod");
     columns.Add(Quantity("stan", "Stan"), "D.stan");

@@ -112,9 +112,10 @@ TStockTurnoverShell::TStockTurnoverShell(const QString &filtersId)
 {
     SetupShell(kmList, "o", "idntowr");
     GetDataSet()->SetIndexFieldNames("symbol");
+    TFilterItem day = PeriodFilter("o.DataWplywu", "Data wpływu", ffLess).On();
+    day.ValueDown = day.ValueUp; // today's stock, until another day is asked for
     DefineFilters(filtersId,
-                  {PeriodFilter("o.DataWplywu", "Data wpływu", ffLess).On(), GoodsFilter("o.idntowr"),
-                   DistinguisherFilter(), SupplierFilter(), GoodsClassFilter(),
+                  {day, GoodsFilter("o.idntowr"), DistinguisherFilter(), SupplierFilter(), GoodsClassFilter(),
                    OperationFilter("o.rodzaj", "Rodzaj operacji..."),
                    OperationFilter("IFNULL(N2.rodzaj, N.rodzaj)", "Rodzaj dok. fin.").Named("RodzajFin"),
                    PeriodFilter("o.datasprzed", "Data Sprzedaży"), PeriodFilter("N.datawystaw", "Data wystawienia"),

@@ -159,6 +159,9 @@ TEST_F(TGoodsTurnover, ADeliveryThatIsUsedUpIsOfferedOnlyToThePositionThatHasIt)
     for (const auto &[kind, warehouse, position, offered] : cases) {
         List.FilterByGoods(warehouse, position, "t-goods", kind);
         EXPECT_EQ(KeysIn(List), offered);
+        List.GetFilters()->Filters.SetAllActive(false); // as by a click above the list
+        List.Reopen();
+        EXPECT_EQ(KeysIn(List), offered);
     }
 
     QTimer chooses;
