@@ -4,7 +4,6 @@
 #include "framework/data/Columns.h"
 #include "framework/props/IUser.h"
 #include "masterdata/dictionaries/C_Lookups.h"
-#include "masterdata/stock/C_StockRights.h"
 #include "platform/data/TClientDataSet.h"
 
 namespace {
@@ -103,12 +102,6 @@ void AddWeekdays(TFieldDefsCollection &columns)
         AddColumns(columns, {Quantity(QString("Ilosc_") + name, label, 12).ZeroAs(" ").Sum()});
 }
 
-/// An order has no access group of turnover, but its warehouse and goods have theirs.
-TSqlText OrdersOfUser()
-{
-    return "ZP.idnmagazyn IN (0, " + TSqlText::List(WarehousesOfUser(rlView)) + ") AND " + GoodsOfUser("TW");
-}
-
 } // namespace
 
 // Sales
@@ -158,7 +151,7 @@ TSqlText TShlSalesStatement::GetDefaultSQL()
 
 TSqlText SalesStatement(const TSalesSubject &subject, const TSalesView &view)
 {
-    const TSqlText sales = TurnoverOfUser("PO", "NG", "TW"), orders = OrdersOfUser();
+    const TSqlText sales = TurnoverOfUser("PO", "NG", "TW"), orders = OrdersOfUser("ZP", "ZM", "TW");
     if (subject.IsGoods)
         return {"CALL ad_t_tools(?, ?, ?, '', ?, ?, ?, '', '', '')", view.Statement, subject.Key, subject.Period,
                 view.Condition, sales, orders};

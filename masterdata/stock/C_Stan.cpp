@@ -56,7 +56,7 @@ TSqlText TShellAktualnyrStanWyborMag::Describe(TStatementColumns &columns)
     }
     const TSqlText nextOrder = "(SELECT DATE(MIN(Z.terminrealizacji)) FROM zmpo Z JOIN zmng H ON H.GUID = Z.idnNG "
                                "AND H.wersja = Z.wersja WHERE Z.idntowr = t.GUID AND Z.rodzaj IN (28, 74) AND "
-                               "Z.ilosc > Z.zrealizowano)";
+                               "Z.ilosc > Z.zrealizowano AND Z.Tymczasowa = 0 AND H.deleted = 0)";
     const auto dayOrNone = [](TField *field, QString &text, bool) {
         if (field->IsNull())
             text = "(brak)";

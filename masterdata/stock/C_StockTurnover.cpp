@@ -121,9 +121,7 @@ TStockTurnoverShell::TStockTurnoverShell(const QString &filtersId)
                    PeriodFilter("o.datasprzed", "Data Sprzedaży"), PeriodFilter("N.datawystaw", "Data wystawienia"),
                    ContractorFilter("N.KontrGUID", "Kontrahent"), ContractorFilter("N.PlatnikGUID", "Płatnik"),
                    WarehouseFilter("o.zmagazynu", "z magazynu"), WarehouseFilter("o.domagazynu", "do magazynu"),
-                   NumberFilter("o.usluga", "Typ karty towarowej",
-                                "SELECT CAST(Value AS SIGNED) AS idn, DisplayValue AS nazwa FROM slowniki_pierwotne "
-                                "WHERE Slownik_GUID = 'TYP_KART_TOW' ORDER BY idn"),
+                   CodeFilter("o.usluga", "Typ karty towarowej", "TYP_KART_TOW"),
                    Filter("t.pkwiu", "PKWiU").Flags({ffLike})});
     AddCategoryFilters(cctGoods, "t");
     AddCategoryFilters(cctContractors, "K", "katcol%1_kontr");

@@ -89,6 +89,14 @@ TEST_F(TGoodsTurnover, CorrectionsCountWithTheirSignAndDraftsAndDeletedDocuments
     EXPECT_EQ(List.Related["powiazanie"]->AsString(), "Dostawa");
 }
 
+TEST_F(TGoodsTurnover, WhatWasGivenAwayAndComesBackCostsNothing)
+{
+    Add("t-gift", 1, "zmagazynu = 1, ilosc = 2, wartmag = 120");
+    Add("t-gift-back", 3, "domagazynu = 1, ilosc = -1, wartmag = 60, guidkorpo = 't-gift'");
+    List.FilterByGoodsFromList("t-goods");
+    EXPECT_EQ(SumsOf(List, "zysk_r"), "-60");
+}
+
 TEST_F(TGoodsTurnover, WithEveryColumnItAddsUpToTheRegisterAndTheStock)
 {
     List.FilterByOrder("none");
