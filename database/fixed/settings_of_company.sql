@@ -53,6 +53,7 @@ WITH settings (path, name, kind, content) AS (VALUES
   ('DaneFirmy', 'Nr_domu', 'A', ''),  -- house number
   ('DaneFirmy', 'Nr_lokalu', 'A', ''),  -- flat number
   ('DaneFirmy', 'Numer_konta', 'A', ''),  -- bank account
+  ('DaneFirmy', 'Numer_PFRON', 'A', ''),  -- number in the fund for disabled workers
   ('DaneFirmy', 'Numer_w_rejestrze', 'A', ''),  -- number in the register
   ('DaneFirmy', 'Organ_rejestrowy', 'A', ''),  -- registering body
   ('DaneFirmy', 'OurFax', 'A', ''),  -- fax on printouts

@@ -165,7 +165,7 @@ INSERT INTO opng (GUID, rodzaj, grupaoper, RV_Id, zmagazynu, domagazynu, datawys
                   data_vat, dataplatnosci, dataplatnosci_oczekiwana, nrdokfin, nrdokmag, `status`, idnuser, CreatorGUID,
                   Create_At, opis, KontrGUID, platnikGUID, AkwizytorGUID, kontridn, kontrsymbol, kontrnazwa, kontradres,
                   kontrnip, kontrklasacenowa, sposobplatn, niekrajowa, Waluta, Waluta_rozliczen, kurs, kurs_rozliczen,
-                  tabela_kursow, ilepoz, netto, vat, brutto, nettoWal, BruttoWal, netto_bez_zaliczki, split_payment,
+                  tabela_kursow, lang_id, ilepoz, netto, vat, brutto, nettoWal, BruttoWal, netto_bez_zaliczki, split_payment,
                   tabwartnetto10, tabwartvat10, tabwartbrutto10, tabwartnetto11, tabwartvat11, tabwartbrutto11,
                   tabwartnetto5, tabwartbrutto5, rozrachunek, gruparozrach, CWN, CKwota, CKwotaWal, nierozliczony,
                   katcol0, katcol1, katcol2)
@@ -182,6 +182,7 @@ INSERT INTO opng (GUID, rodzaj, grupaoper, RV_Id, zmagazynu, domagazynu, datawys
          IFNULL(k.GUID, ''), IFNULL(k.GUID, ''), IF(p.grupa = 0 OR p.kind = 10, k.AkwizytorGUID, ''), IFNULL(k.idn, 0),
          IFNULL(k.Symbol, ''), IFNULL(k.nazwa, ''), IFNULL(CONCAT(k.ulica, ', ', k.zipcode, ' ', k.NazwaMiasta), ''),
          IFNULL(k.nip, ''), 1, IFNULL(m.idn, 0), p.currency <> 0, p.currency, p.currency, p.rate, p.rate, p.rate_table,
+         IF(p.kind = 80, IFNULL(k.lang_id, ''), ''),
          (SELECT COUNT(*) FROM oppo WHERE idnoper = p.GUID), t.netto, t.vat, t.brutto, t.NettoWal, t.BruttoWal, t.netto,
          p.SettlementKind > 0 AND t.vat > 0 AND t.brutto >= 15000,
          IFNULL(usual.netto, 0), IFNULL(usual.vat, 0), IFNULL(usual.brutto, 0),

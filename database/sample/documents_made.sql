@@ -53,7 +53,8 @@ SET p.idn = NULL, p.guidkorpo = p.GUID, p.GUID = REPLACE(c.GUID, '{D6', '{D7'), 
     p.datawystaw = @day, p.datawplywu = @day, p.wartvat = ROUND((c.net_before + c.net) * 0.23, 2) - ROUND(c.net_before * 0.23, 2),
     p.ilosc = c.quantity, p.cenanet = c.price, p.CenaNetWalzRab = c.price, p.CcenanetPL = c.price,
     p.cenabrt = ROUND(c.price * 1.23, 2), p.wartnet = c.net, p.wartnetWal = c.net, p.wartbrt = c.net + ROUND((c.net_before + c.net) * 0.23, 2) - ROUND(c.net_before * 0.23, 2),
-    p.wartbrtWal = c.net + ROUND((c.net_before + c.net) * 0.23, 2) - ROUND(c.net_before * 0.23, 2), p.waga = p.waga_jedn * c.quantity;
+    p.wartbrtWal = c.net + ROUND((c.net_before + c.net) * 0.23, 2) - ROUND(c.net_before * 0.23, 2), p.waga = p.waga_jedn * c.quantity,
+    p.wartmag = 0, p.cenamag = 0;
 ALTER TABLE copied DROP nr;
 INSERT INTO oppo SELECT * FROM copied ORDER BY GUID;
 UPDATE TowrPo SET ilosc = ilosc + 1 WHERE @sold IS NOT NULL AND idntowr = @goods AND magazyn = @shop;

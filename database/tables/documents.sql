@@ -23,7 +23,7 @@ CREATE TABLE operdoc (
   DocFinPrintDupl     int NOT NULL DEFAULT 1 COMMENT 'duplicate printing of the financial document',
   DocMagPrintDupl     int NOT NULL DEFAULT 1 COMMENT 'duplicate printing of the warehouse document',
   numdok_automat      int NOT NULL DEFAULT 1 COMMENT '1 numbers are drawn automatically; 0 leaves documents without a number',
-  PrintAutomat        int NOT NULL DEFAULT 0 COMMENT 'print after issue: -1 as the caller says, 0 nothing, 2 ask, 4 no dialog',
+  PrintAutomat        int NOT NULL DEFAULT -1 COMMENT 'print after issue: -1 asks for sales, 0 nothing, 2 ask, 4 no dialog',
   upr_optyp           varchar(100) NOT NULL DEFAULT '' COMMENT 'rights place by operation type',
   upr_rodzaj          varchar(100) NOT NULL DEFAULT '' COMMENT 'rights place by document kind',
   KPR                 int NOT NULL DEFAULT 0 COMMENT 'column of the revenue-and-expense book',

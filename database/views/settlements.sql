@@ -9,7 +9,7 @@ CREATE OR REPLACE VIEW v_rozrachunki AS
          IF(O.CWN, O.CKwota, -O.CKwota) - O.CRozliczone AS CPozostalo,
          IF(O.CWN, O.CKwotaWal, -O.CKwotaWal) AS CKwotaWal, O.CRozliczoneWal,
          IF(O.CWN, O.CKwotaWal, -O.CKwotaWal) - O.CRozliczoneWal AS CPozostaloWal,
-         DATEDIFF(CURRENT_DATE, O.dataplatnosci) AS Dni
+         IF(O.grupaoper IN (6, 9), NULL, DATEDIFF(CURRENT_DATE, O.dataplatnosci)) AS Dni -- a payment is never late
   FROM opng O
   WHERE O.rozrachunek = 1;
 

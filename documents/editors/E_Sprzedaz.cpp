@@ -21,6 +21,7 @@
 #include "platform/forms/Later.h"
 #include "platform/forms/TApplication.h"
 #include "platform/forms/TFormView.h"
+#include "printing/documents/C_PrintDocument.h"
 #include "shell/places/SysIds.h"
 
 static const TSetting<QString> ContractorOfReceipts("", "UstawDomyslnyKontrahDlaSTZS", "");
@@ -29,10 +30,14 @@ bool EditDocument(TDSprzedaz &module)
 {
     TINgPoCOMSprzed &document = module.GetDocObject();
     const QString guid = document.GetHeaderGUID();
-    const bool saved = document.Kind().Kind == dkZakupKancelarii ? TEZakupSimple(module).OpenRecord(document)
-                                                                 : TESprzedaz(module).OpenRecord(document);
+    const bool isNew = document.IsNew();
+    const int kind = document.Kind().Kind;
+    const bool saved = kind == dkZakupKancelarii ? TEZakupSimple(module).OpenRecord(document)
+                                                 : TESprzedaz(module).OpenRecord(document);
     if (saved && RozliczeniaGUI) // it is saved, whatever becomes of its payment
         TApplication::Safely([&] { RozliczeniaGUI->PayAtOnce(guid); });
+    if (saved && isNew) // or of its printout
+        TApplication::Safely([&] { PrintAfterIssue(guid, kind); });
     return saved;
 }
 
@@ -44,6 +49,8 @@ TESprzedaz::TESprzedaz(TDSprzedaz &module, const QString &name)
     SetSysId(siSprzedaz);
     CanAppend = false; // the register makes documents: their kind has to be chosen
     ShowPresent(vprNew, false);
+    for (const TGUIPresentType prints : {vptPrint, vptPreview})
+        EnablePresent(prints, CanPrintDocuments());
     FIsCorrected = FIsStored && !FDocument.IsCorrection() && FDocument.HasWZPositionCorrections();
     FEditing = {.Kind = kind,
                 .HasPositions = HasPositions(kind),
@@ -217,6 +224,17 @@ void TESprzedaz::AfterShowModal(const QVariant &key, TEditMode mode)
 }
 
 // Commands
+
+/// On paper stands what is in the database.
+bool TESprzedaz::GetPresentEnabled(TGUIPresentType type) const
+{
+    return TEData::GetPresentEnabled(type) && ((type != vptPrint && type != vptPreview) || (FIsStored && !HasChanges()));
+}
+
+void TESprzedaz::DoPresent(int kind)
+{
+    PrintDocument(FDocument["GUID"]->AsString(), TPrintKind(kind));
+}
 
 bool TESprzedaz::PostHeader()
 {

@@ -25,6 +25,8 @@ protected:
     void UpdateCaption() override;
     void AfterFormShow() override;
     void AfterShowModal(const QVariant &key, TEditMode mode) override;
+    bool GetPresentEnabled(TGUIPresentType type) const override;
+    void DoPresent(int kind) override;
 
 private:
     void AddDocumentCommands();

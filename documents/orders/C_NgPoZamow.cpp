@@ -13,6 +13,7 @@
 #include "masterdata/currencies/C_ExchangeRates.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "platform/data/Formats.h"
+#include "platform/data/TSQLDataSet.h"
 #include "shell/places/SysIds.h"
 
 // Positions
@@ -90,15 +91,18 @@ void TShlZmPo::BeforePostHook()
         Set("Ilosc_Pierwotna", FieldByName("ilosc")->Value());
 }
 
+static QString BelowRealised(const QString &symbol, const TDecimal &realised)
+{
+    return realised == 0 ? QString("Ilość pozycji \"%1\" nie może być ujemna.").arg(symbol)
+                         : QString("Z pozycji \"%1\" zrealizowano już %2. Jej ilość nie może być mniejsza.")
+                               .arg(symbol, FormatNumber(QuantityFormat, realised));
+}
+
 bool TShlZmPo::CanPost()
 {
-    const TDecimal realised = FieldByName("zrealizowano")->AsDecimal();
-    if (FieldByName("ilosc")->AsDecimal() < realised &&
-        FieldByName("ilosc")->OldValue() != FieldByName("ilosc")->Value()) {
-        DBScreenApp->ShowWarning(
-            realised == 0 ? QString("Ilość pozycji \"%1\" nie może być ujemna.").arg(FieldByName("towrsymb")->AsString())
-                          : QString("Z pozycji \"%1\" zrealizowano już %2. Jej ilość nie może być mniejsza.")
-                                .arg(FieldByName("towrsymb")->AsString(), FormatNumber(QuantityFormat, realised)));
+    const TDecimal quantity = FieldByName("ilosc")->AsDecimal(), realised = FieldByName("zrealizowano")->AsDecimal();
+    if (quantity < realised && FieldByName("ilosc")->OldValue() != FieldByName("ilosc")->Value()) {
+        DBScreenApp->ShowWarning(BelowRealised(FieldByName("towrsymb")->AsString(), realised));
         return false;
     }
     return TShlPo::CanPost();
@@ -265,7 +269,7 @@ bool TINgPoCOMZamowienia::CanApply()
     PostIfEditing();
     // What is realised after this look at the server fails the save.
     FStockDelta.emplace(*GetNgDataSet(), *GetPoDataSet()).CheckOrderGoods();
-    return CheckDeletedPositions();
+    return CheckDeletedPositions() && CheckReducedPositions();
 }
 
 /// Documents may have realised one while the order was open here.
@@ -286,6 +290,29 @@ bool TINgPoCOMZamowienia::CheckDeletedPositions()
     DBScreenApp->ShowError("Usunięte pozycje zrealizowano w tym czasie na innym stanowisku: " + symbols +
                            ".\nZamknij zamówienie bez zapisywania i otwórz je ponownie.");
     return false;
+}
+
+/// The same of those from which more was taken than had been realised.
+bool TINgPoCOMZamowienia::CheckReducedPositions()
+{
+    QHash<QString, TDecimal> reduced;
+    GetPoDataSet()->ForEachChange([&](TUpdateStatus status) {
+        const TDecimal quantity = Positions["ilosc"]->AsDecimal();
+        if (status == usModified && quantity < Positions["ilosc"]->OldValue().value<TDecimal>())
+            reduced[Positions["GUID"]->AsString()] = quantity;
+    });
+    if (reduced.isEmpty())
+        return true;
+    const QStringList keys = reduced.keys();
+    for (const auto now = SqlWork->OpenQuery({"SELECT GUID, towrsymb, zrealizowano FROM zmpo WHERE GUID IN (?)",
+                                              QVariantList(keys.begin(), keys.end())});
+         !now->Eof(); now->Next())
+        if (const TDecimal realised = (*now)["zrealizowano"]->AsDecimal();
+            reduced[(*now)["GUID"]->AsString()] < realised) {
+            DBScreenApp->ShowError(BelowRealised((*now)["towrsymb"]->AsString(), realised));
+            return false;
+        }
+    return true;
 }
 
 void TINgPoCOMZamowienia::ApplyRecord()

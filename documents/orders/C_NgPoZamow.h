@@ -61,6 +61,7 @@ private:
     bool IsNumberTaken(const QString &number) const;
     bool CheckNumber();
     bool CheckDeletedPositions();
+    bool CheckReducedPositions();
     void WriteVatRows() const;
     void AssignNumber();
 

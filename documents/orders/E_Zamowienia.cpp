@@ -16,6 +16,7 @@
 #include "platform/data/Formats.h"
 #include "platform/forms/Later.h"
 #include "platform/forms/TFormView.h"
+#include "printing/documents/C_PrintDocument.h"
 #include "shell/places/SysIds.h"
 
 TEZamowienie::TEZamowienie(TDZamowienia &module)
@@ -24,6 +25,8 @@ TEZamowienie::TEZamowienie(TDZamowienia &module)
     SetSysId(siEdycjaZamowien);
     CanAppend = false; // the list makes orders: their kind has to be chosen
     ShowPresent(vprNew, false);
+    for (const TGUIPresentType prints : {vptPrint, vptPreview})
+        EnablePresent(prints, CanPrintDocuments());
     FParty.CanChange = [this] { return CanModify(); };
     FParty.ShowsPlatnik = FParty.ShowsAkwizytor = true;
     if (const QString role = ContractorRole(FOrder.Kind()); !role.isEmpty())
@@ -56,6 +59,17 @@ void TEZamowienie::AddOrderCommands()
           TCommand{
               .Caption = "Zmień walutę", .Key = "F7", .Execute = [this] { ChangeCurrency(); }, .Enabled = canModify}})
         TPersistForm::AddAction(command, Menu("D&okument"));
+}
+
+/// On paper stands what is in the database.
+bool TEZamowienie::GetPresentEnabled(TGUIPresentType type) const
+{
+    return TEData::GetPresentEnabled(type) && ((type != vptPrint && type != vptPreview) || (FIsStored && !HasChanges()));
+}
+
+void TEZamowienie::DoPresent(int kind)
+{
+    PrintDocument(FOrder.GetHeaderGUID(), TPrintKind(kind));
 }
 
 // What is seen

@@ -14,7 +14,7 @@
 #include "shell/start/TDVerolan.h"
 
 TFDBCZamowienia::TFDBCZamowienia(TShellZamowienia &list)
-    : TFDBCPeriodRegister("FDBCZamowienia", siZamowienia, list), FList(list)
+    : TFDBCPeriodRegister("FDBCZamowienia", siZamowienia, list, "Wydruk zamówienia"), FList(list)
 {
     SetViews(TShellZamowienia::Views());
     FGL()->OnGetCellParams = [this](TCellParams &cell) { MarkRow(cell); };

@@ -334,7 +334,7 @@ bool TEAsortymentZDostaw::ApplyResult()
     QStringList deliveries;
     for (const int row : ticked)
         deliveries += FDeliveries.GetDataSet()->BookmarkAt(row);
-    if (Positions().IsEditing())
+    if (Positions().IsEditing() && !FHasPosition) // one that is new is gone when cancelled
         Positions().Cancel();
     TClientDataSet &positions = *FDocument.GetPoDataSet();
     const qint64 before = positions.SavePoint();

@@ -169,11 +169,6 @@ void TShellOperacje::DefineConditions()
                     "SELECT K.GUID, K.Symbol, K.nazwa FROM kontrah K WHERE K.deleted = 0 AND _Sees_Group(K.ugrpGUID)" +
                         role + " ORDER BY K.Symbol");
     };
-    const auto codes = [](const char *dictionary) {
-        return TSqlText("SELECT CAST(`Value` AS SIGNED) AS idn, DisplayValue AS nazwa FROM slowniki_pierwotne "
-                        "WHERE Slownik_GUID = ? ORDER BY idn",
-                        dictionary);
-    };
     const TSqlText warehouses = "SELECT IdnMagazynu AS idn, Opis AS nazwa FROM Magazyny ORDER BY Opis";
     const TSqlText positions = "oppo P WHERE (P.idnoper = O.GUID OR P.idnoperfin = O.GUID)";
     DefineFilters(
@@ -197,8 +192,8 @@ void TShellOperacje::DefineConditions()
             day("O.dataplatnosci", "Termin płatności"),
             contractor("O.platnikGUID", "Płatnik", {}),
             contractor("O.AkwizytorGUID", "Akwizytor", " AND K.akwizytor > 0"),
-            NumberFilter("O.status", "Status", codes("OperStatus")),
-            NumberFilter("O.status_obieg", "Status obiegu", codes("STATUSY_OBIEGU")),
+            CodeFilter("O.status", "Status", "OperStatus"),
+            CodeFilter("O.status_obieg", "Status obiegu", "STATUSY_OBIEGU"),
             NumberFilter("O.sposobplatn", "Sposób płatności",
                          "SELECT idn, " + PaymentName("platnosc") + " AS nazwa FROM platnosc ORDER BY 2"),
             NumberFilter("O.Waluta", "Waluta",

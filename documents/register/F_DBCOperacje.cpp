@@ -18,7 +18,8 @@
 #include "masterdata/C_Attachments.h"
 #include "shell/start/TDVerolan.h"
 
-TFDBCOperacje::TFDBCOperacje(TShellOperacje &list) : TFDBCPeriodRegister("FDBCOperacje", siSprzedaz, list), FList(list)
+TFDBCOperacje::TFDBCOperacje(TShellOperacje &list)
+    : TFDBCPeriodRegister("FDBCOperacje", siSprzedaz, list, "Wydruk dokumentu"), FList(list)
 {
     SetViews(TShellOperacje::Views());
     FGL()->OnGetCellParams = [this](TCellParams &cell) { MarkRow(cell); };

@@ -4,9 +4,11 @@
 #include "framework/grids/TGridList.h"
 #include "framework/lists/TFGridList.h"
 #include "platform/forms/Later.h"
+#include "printing/documents/C_PrintDocument.h"
 
-TFDBCPeriodRegister::TFDBCPeriodRegister(const QString &name, int place, TPeriodRegisterShell &list)
-    : TFDBChild(name, place, &list), FRegister(list)
+TFDBCPeriodRegister::TFDBCPeriodRegister(const QString &name, int place, TPeriodRegisterShell &list,
+                                         const QString &printout)
+    : TFDBChild(name, place, &list), FRegister(list), FPrintout(printout)
 {
     list.FollowColumnsOf(*FGL());
 }
@@ -25,7 +27,17 @@ void TFDBCPeriodRegister::InitView()
 
 void TFDBCPeriodRegister::LoadReportMenu()
 {
+    if (CanPrintDocuments())
+        PresenterItems().AddReport({.Caption = FPrintout, .Number = PrintoutOfCurrent, .Default = true});
     LoadSysMenuReports(FRegister.GetBrowserCode());
+}
+
+void TFDBCPeriodRegister::PresentReport(int number, TPrintKind kind)
+{
+    if (number != PrintoutOfCurrent)
+        return TFDBChild::PresentReport(number, kind);
+    if (FRegister.HasRecords())
+        PrintDocument(FRegister.KeyValueAsString(), kind);
 }
 
 TCommand TFDBCPeriodRegister::WithDocument(TCommand command, const std::function<bool()> &fits) const

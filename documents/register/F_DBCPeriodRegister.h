@@ -9,10 +9,12 @@ class TFDBCPeriodRegister : public TFDBChild
 {
     Q_OBJECT
 protected:
-    TFDBCPeriodRegister(const QString &name, int place, TPeriodRegisterShell &list);
+    /// The last is what the printout of the current document is called.
+    TFDBCPeriodRegister(const QString &name, int place, TPeriodRegisterShell &list, const QString &printout);
 
     void InitView() override;
     void LoadReportMenu() override;
+    void PresentReport(int number, TPrintKind kind) override;
 
     /// Greyed while there is no current document, or it is not one for the command.
     TCommand WithDocument(TCommand command, const std::function<bool()> &fits = {}) const;
@@ -21,5 +23,8 @@ protected:
                        const std::function<QString()> &key) const;
 
 private:
+    enum { PrintoutOfCurrent = 1 };
+
     TPeriodRegisterShell &FRegister;
+    const QString FPrintout;
 };

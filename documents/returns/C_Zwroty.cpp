@@ -58,6 +58,7 @@ bool TShellZwroty::FillDocument(TOpenMode mode, TINgPoCOM &document)
         position.Set("ilosc", -FieldByName("Ilosc")->AsDecimal());
         position.Post();
     }
+    static_cast<TINgPoCOMSprzed &>(document).RecalcHeaderTotals();
     return true;
 }
 

@@ -11,7 +11,7 @@ TShellWeighing::TShellWeighing()
                    Col("KontrSymbol", "Kontrahent", 14),   Col("TowrSymb", "Symbol", 13),
                    Col("TowrNazwa", "Towar", 26),          Quantity("waga_brutto", "Waga brutto"),
                    Quantity("waga_tara", "Tara"),          Quantity("waga_netto", "Waga netto").Sum(),
-                   Col("Last_At", "Ostatnie ważenie", 16), Col("uwagi", "Uwagi", 24)};
+                   Col("Last_At", "Ostatnie ważenie", 18), Col("uwagi", "Uwagi", 24)};
 }
 
 TSqlText TShellWeighing::GetDefaultSQL()

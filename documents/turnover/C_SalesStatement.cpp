@@ -3,7 +3,7 @@
 #include "C_Turnover.h"
 #include "framework/data/Columns.h"
 #include "framework/props/IUser.h"
-#include "masterdata/stock/C_StockRights.h"
+#include "masterdata/dictionaries/C_Lookups.h"
 #include "platform/data/TClientDataSet.h"
 
 namespace {
@@ -94,18 +94,12 @@ void AddWeekdays(TFieldDefsCollection &columns)
 {
     AddColumns(columns, {Col("TowrSymb", "Symbol towaru", 13), Col("TowrNazwa", "Nazwa towaru", 34).Hidden(),
                     Col("datasprzed_Ms", "Miesiąc sprzed.", 15).Format("*MY*"),
-                    Col("datasprzed_Ty", "Tydzień sprzed.", 19).Format("*WY*"), Col("okres", "Okres tyg.", 18),
+                    Col("datasprzed_Ty", "Tydzień sprzed.", 24).Format("*WY*"), Col("okres", "Okres tyg.", 18),
                     Col("KontrSymbol", "Symbol kontrah.", 14).Hidden()});
     for (const auto &[name, label] :
          {std::pair("Pn", "Poniedziałek"), {"Wt", "Wtorek"}, {"Sr", "Środa"}, {"Cz", "Czwartek"}, {"Pt", "Piątek"},
           {"So", "Sobota"}, {"Nd", "Niedziela"}, {"All", "Razem"}})
         AddColumns(columns, {Quantity(QString("Ilosc_") + name, label, 12).ZeroAs(" ").Sum()});
-}
-
-/// An order has no access group of turnover, but its warehouse and goods have theirs.
-TSqlText OrdersOfUser()
-{
-    return "ZP.idnmagazyn IN (0, " + TSqlText::List(WarehousesOfUser(rlView)) + ") AND " + GoodsOfUser("TW");
 }
 
 } // namespace
@@ -157,7 +151,7 @@ TSqlText TShlSalesStatement::GetDefaultSQL()
 
 TSqlText SalesStatement(const TSalesSubject &subject, const TSalesView &view)
 {
-    const TSqlText sales = TurnoverOfUser("PO", "NG", "TW"), orders = OrdersOfUser();
+    const TSqlText sales = TurnoverOfUser("PO", "NG", "TW"), orders = OrdersOfUser("ZP", "ZM", "TW");
     if (subject.IsGoods)
         return {"CALL ad_t_tools(?, ?, ?, '', ?, ?, ?, '', '', '')", view.Statement, subject.Key, subject.Period,
                 view.Condition, sales, orders};
@@ -182,9 +176,10 @@ TSqlText AnalysedContractor(const QString &key)
            profit("ROUND(100 * K.zysk_365 / NULLIF(K.obrot_365, 0), 2)", "Marza_365") +
            profit("ROUND(100 * K.zysk_90 / NULLIF(K.obrot_90, 0), 2)", "Marza_90") +
            ", LEFT(CONCAT_WS(' ', K.ulica, K.zipcode, K.NazwaMiasta), 70) AS Adres, "
-           "LEFT(CONCAT_WS(' ', K.W_ulica, K.W_ZipCode, K.W_NazwaMiasta), 70) AS AdresKor, "
-           "CONCAT(P.nazwa, ' ', P.dni, ' dni') AS Sposob_Platnosci, KK.Symbol AS PlatnikSymbol, "
-           "LEFT(KK.nazwa, 75) AS PlatnikNazwa, A.Symbol AS AkwizytorSymb, O.Nazwisko AS GrupaDostep, "
+           "LEFT(CONCAT_WS(' ', K.W_ulica, K.W_ZipCode, K.W_NazwaMiasta), 70) AS AdresKor, " +
+           PaymentName("P") +
+           " AS Sposob_Platnosci, KK.Symbol AS PlatnikSymbol, LEFT(KK.nazwa, 75) AS PlatnikNazwa, "
+           "A.Symbol AS AkwizytorSymb, O.Nazwisko AS GrupaDostep, "
            "C.nazwa AS KlasaCenowa, (SELECT LEFT(GROUP_CONCAT(NrRachunku SEPARATOR ', '), 250) FROM rachbankowe "
            "WHERE KontrGUID = K.GUID AND nieaktywny = 0) AS konta_bankowe "
            "FROM kontrah K LEFT JOIN kontrah KK ON KK.GUID = K.platnikGUID LEFT JOIN kontrah A ON A.GUID = "

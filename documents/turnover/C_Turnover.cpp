@@ -1,7 +1,6 @@
 #include "C_Turnover.h"
 
 #include "documents/guards/C_SeenPrices.h"
-#include "documents/settings/C_OPNGInfo.h"
 #include "framework/props/IUser.h"
 #include "masterdata/codelists/D_SlownPierw.h"
 #include "masterdata/registers/C_Register.h"
@@ -21,12 +20,25 @@ bool SeesProfitOfTurnover()
     return !User || User->HasRight("Pole_Zysk_visible");
 }
 
+/// Goods that have no card any more are anybody's.
+static TSqlText GroupsOfUser(const QString &document, const QString &goods)
+{
+    return "(" + TSqlText::Name(goods + ".GUID") + " IS NULL OR " + GoodsOfUser(goods) + ") AND " +
+           DocumentsOfUser(document);
+}
+
 TSqlText TurnoverOfUser(const QString &position, const QString &document, const QString &goods)
 {
     const TSqlText from = TSqlText::Name(position + ".zmagazynu"), to = TSqlText::Name(position + ".domagazynu");
     const TSqlText warehouses = " IN (" + TSqlText::List(WarehousesOfUser(rlView)) + ")";
-    return "(" + from + warehouses + " OR " + to + warehouses + " OR " + from + " = 0 AND " + to + " = 0) AND (" +
-           TSqlText::Name(goods + ".GUID") + " IS NULL OR " + GoodsOfUser(goods) + ") AND " + DocumentsOfUser(document);
+    return "(" + from + warehouses + " OR " + to + warehouses + " OR " + from + " = 0 AND " + to + " = 0) AND " +
+           GroupsOfUser(document, goods);
+}
+
+TSqlText OrdersOfUser(const QString &position, const QString &order, const QString &goods)
+{
+    return TSqlText::Name(position + ".idnmagazyn") + " IN (0, " + TSqlText::List(WarehousesOfUser(rlView)) + ") AND " +
+           GroupsOfUser(order, goods);
 }
 
 TSqlText VisibleTurnover(bool withPurchases)
@@ -84,7 +96,9 @@ TSqlText TTurnoverSides::Profit() const
 {
     return SeenValue("(PO.Tymczasowa = 0) * (IF(" + IsOn(tsIssue) +
                      ", IF(PO.rodzaj IN (7, 8, 65, 86), -PO.wartnet, PO.wartnet) - PO.wartmag, 0) + IF(" +
-                     IsOn(tsReceipt) + " AND PO.wartnet < 0, ROUND(PO.wartnet + PO.wartmag, 2), 0))");
+                     IsOn(tsReceipt) +
+                     " AND (PO.wartnet < 0 OR PO.wartnet = 0 AND PO.rodzaj IN (3, 4, 85, 90)), "
+                     "ROUND(PO.wartnet + PO.wartmag, 2), 0))");
 }
 
 // Categories
@@ -143,12 +157,4 @@ void NamePositionCategoryFilters(TFilterCollection &filters)
         filter.Visible = !filter.DisplayLabel.isEmpty();
         filter.Active = filter.Active && filter.Visible;
     }
-}
-
-TFilterItem TurnoverDayFilter(const QString &field, const QString &label)
-{
-    TFilterItem filter = Filter(field, label).Type(ftDate).Flags({ffEqu, ffLess, ffGreater, ffBetween}, ffBetween);
-    filter.ValueDown = QDate::currentDate().addDays(-OPNGInfo.ViewLastDni());
-    filter.ValueUp = QDate::currentDate();
-    return filter;
 }

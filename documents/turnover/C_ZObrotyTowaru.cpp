@@ -9,6 +9,7 @@
 #include "framework/lists/TEDBChoice.h"
 #include "masterdata/goods/C_Towary.h"
 #include "masterdata/stock/C_StockRights.h"
+#include "masterdata/stock/C_StockStatement.h"
 #include "shell/places/SysIds.h"
 
 static const TSetting<bool> ContractorDropsFilters("OPNGINFOPATH", "ObrotyTowaruWylFiltryProczKontrah", true);
@@ -34,61 +35,44 @@ void TShellZObrotyTowaru::DefineConditions(const QString &filtersId)
                           const TSqlText &rows) {
         return Filter(field, label).Flags({ffEqu, ffIN}).LookUp(key, shown, rows);
     };
-    const auto contractor = [&](const QString &field, const QString &label, const TSqlText &role = {}) {
-        return oneOf(field, label, "GUID", "Symbol;nazwa",
-                     "SELECT GUID, Symbol, nazwa FROM kontrah WHERE deleted = 0 AND _Sees_Group(ugrpGUID)" + role +
-                         " ORDER BY Symbol");
-    };
-    const auto goods = [&](const QString &label, const TSqlText &kinds) {
-        return oneOf("PO.idntowr", label, "GUID", "symbol;Nazwa",
-                     "SELECT GUID, symbol, Nazwa FROM TowrNg T WHERE deleted = 0 AND " + GoodsOfUser("T") + kinds +
-                         " ORDER BY symbol");
-    };
     const auto inTree = [](const QString &field, const QString &label, int place) {
         return InTree(Filter(field, label).Flags({ffEqu, ffLike, ffLikeBegin}, ffLikeBegin), place);
-    };
-    const auto codes = [](const char *dictionary) {
-        return TSqlText("SELECT CAST(`Value` AS SIGNED) AS idn, DisplayValue AS nazwa FROM slowniki_pierwotne "
-                        "WHERE Slownik_GUID = ? ORDER BY idn",
-                        dictionary);
     };
     const auto kind = [](const QString &field, const QString &label) {
         TFilterItem filter = DocumentKindFilter(field);
         filter.DisplayLabel = label;
         return filter;
     };
-    const TSqlText warehouses = "SELECT IdnMagazynu AS idn, Opis AS nazwa FROM Magazyny ORDER BY Opis";
     DefineFilters(filtersId,
                   {
-                      TurnoverDayFilter("PO.datawplywu", "Data wpływu"),
-                      goods("Towar", {}),
-                      contractor("NG.kontrguid", "Kontrahent"),
+                      PeriodFilter("PO.datawplywu", "Data wpływu"),
+                      GoodsFilter("PO.idntowr"),
+                      ContractorFilter("NG.kontrguid", "Kontrahent"),
                       kind("PO.rodzaj", "Rodzaj operacji..."),
                       kind("IFNULL(NG1.rodzaj, NG.rodzaj)", "Rodzaj dok. fin.").Named("rodzaj_fin"),
                       text("PO.towrsymb", "Symbol towaru"),
                       text("PO.towrnazwa", "Nazwa towaru"),
                       text("NG.kontrsymbol", "Symbol kontrahenta"),
-                      TurnoverDayFilter("PO.datawystaw", "Data wystawienia"),
-                      TurnoverDayFilter("NG1.datasprzed", "Data sprzed (FV)"),
-                      NumberFilter("PO.zmagazynu", "Z magazynu...", warehouses),
-                      NumberFilter("PO.domagazynu", "Do magazynu...", warehouses),
+                      PeriodFilter("PO.datawystaw", "Data wystawienia"),
+                      PeriodFilter("NG1.datasprzed", "Data sprzed (FV)"),
+                      WarehouseFilter("PO.zmagazynu", "Z magazynu..."),
+                      WarehouseFilter("PO.domagazynu", "Do magazynu..."),
                       inTree("TW.treenode", "Klasyf. towarów", siKlasyTowarow),
                       inTree("K.TreeNode", "Kategoria hier. kontrah.", siKlasyKontrahentow).Named("TreeNodeK"),
-                      oneOf("TW.wyroznik", "Wyróżnik", "symbol", "symbol;nazwa",
-                            "SELECT symbol, nazwa FROM wyrozniki ORDER BY symbol"),
+                      DistinguisherFilter("TW.wyroznik", "Wyróżnik"),
                       text("TW.kategoria", "Kategoria"),
-                      NumberFilter("TW.usluga", "Rodzaj karty towarowej", codes("TYP_KART_TOW")),
-                      goods("Robocizna", " AND usluga IN (6, 7)").Named("robocizna"),
-                      contractor("TW.dostawcaGUID", "Dostawca", " AND dostawca > 0"),
-                      contractor("NG.AkwizytorGUID", "Akwizytor", " AND akwizytor > 0"),
-                      contractor("NG.Platnikguid", "Płatnik"),
+                      CodeFilter("TW.usluga", "Rodzaj karty towarowej", "TYP_KART_TOW"),
+                      LabourFilter("PO.idntowr"),
+                      ContractorFilter("TW.dostawcaGUID", "Dostawca", "dostawca"),
+                      ContractorFilter("NG.AkwizytorGUID", "Akwizytor", "akwizytor"),
+                      ContractorFilter("NG.Platnikguid", "Płatnik"),
                       text("NG.nrdokmag", "Nr dok. mag."),
                       text("PO.nrseryjny", "Nr seryjny"),
                       oneOf("ZL.nr_zlecenia", "Nr zlecenia w dokumencie", "nr_zlecenia", "nr_zlecenia;nazwa",
                             "SELECT nr_zlecenia, nazwa FROM zlec ORDER BY nr_zlecenia"),
                       text("PO.info", "Nr zlecenia z pozycji dok."),
                       Filter("(PO.Tymczasowa > 0)", "Tymczasowa").Named("tymczasowa").Flags({ffLogic}),
-                      NumberFilter("NG.transza_zamow", "Transze zam.", codes("ZM_TRANSZE")),
+                      CodeFilter("NG.transza_zamow", "Transze zam.", "ZM_TRANSZE"),
                       oneOf("NG.RodzajDowodu", "Rodzaj dowodu", "symbol", "symbol;nazwa",
                             "SELECT symbol, nazwa FROM rodzaje_dowodow ORDER BY symbol"),
                       oneOf("NG.areaGUID", "Lokalizacja", "GUID", "Nazwa",
@@ -191,7 +175,7 @@ void TShellZObrotyTowaru::PrepareFilterHook()
     // A period remembered from another day would hide today's positions.
     if (std::exchange(FProposesPeriod, false)) {
         TFilterItem &period = *Conditions().FindByField("datawplywu");
-        period.TakeState(TurnoverDayFilter("PO.datawplywu", {}).On());
+        period.TakeState(PeriodFilter("PO.datawplywu", {}).On());
         period.Flag = ffGreater;
     }
 }
@@ -283,8 +267,12 @@ void TShellZObrotyTowaru::FilterByGoods(int warehouse, const QString &position, 
     BeginSubject(true);
     FSubject = SourcesOfKind(kind, warehouse, position);
     FOffersDeliveries = true;
-    if (!goods.isEmpty())
+    if (!goods.isEmpty()) {
+        // The filter says it, but who turns it off must not be offered another item's deliveries.
+        const TSqlText isOfGoods("PO.idntowr = ?", goods);
+        FSubject = FSubject.IsEmpty() ? isOfGoods : isOfGoods + " AND " + FSubject;
         LeaveOnly("idntowr", goods);
+    }
     Reopen();
 }
 
@@ -313,5 +301,5 @@ TShlPowiazane::TShlPowiazane(TClientDataSetBrowseShell *turnover)
 TSqlText TShlPowiazane::GetDefaultSQL()
 {
     return {"CALL kelt_oppo_powiazane('POWIAZANE', ?, ?, ?, '')", GetMasterShell()->KeyValueAsString(),
-            SeesTurnoverOfPurchases() ? "" : "BEZ_ZAKUPOW", SeesCosts() ? "" : "BEZ_CEN"};
+            VisibleTurnover(), SeesCosts() ? "" : "BEZ_CEN"};
 }

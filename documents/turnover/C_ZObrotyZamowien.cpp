@@ -5,7 +5,6 @@
 #include "documents/register/C_Operacje.h"
 #include "framework/data/JSql.h"
 #include "framework/filters/TFilterConteners.h"
-#include "masterdata/stock/C_StockRights.h"
 #include "masterdata/stock/C_StockStatement.h"
 #include "shell/places/SysIds.h"
 
@@ -139,40 +138,29 @@ void TShellZObrotyZamowien::DefineConditions(const QString &filtersId)
     const auto text = [](const QString &field, const QString &label) {
         return Filter(field, label).Flags({ffEqu, ffLike, ffLikeBegin}, ffLike);
     };
-    const auto codes = [](const char *dictionary) {
-        return TSqlText("SELECT CAST(`Value` AS SIGNED) AS idn, DisplayValue AS nazwa FROM slowniki_pierwotne "
-                        "WHERE Slownik_GUID = ? ORDER BY idn",
-                        dictionary);
-    };
     TFilterItem kind = DocumentKindFilter("PO.rodzaj", {dgOrders});
     kind.DisplayLabel = "Rodzaj operacji";
     DefineFilters(
         filtersId,
-        {TurnoverDayFilter("NG.datawystaw", "Data wystawienia"),
-         TurnoverDayFilter("DATE(PO.terminrealizacji)", "Termin realizacji").Named("terminrealizacji"),
+        {PeriodFilter("NG.datawystaw", "Data wystawienia"),
+         PeriodFilter("DATE(PO.terminrealizacji)", "Termin realizacji").Named("terminrealizacji"),
          GoodsFilter("PO.idntowr"), ContractorFilter("NG.KontrGUID", "Kontrahent"), kind,
          WarehouseFilter("PO.idnmagazyn", "Magazyn"),
          InTree(Filter("TW.treenode", "Klasyf. towarów").Flags({ffLike}), siKlasyTowarow),
          ContractorFilter("TW.dostawcaGUID", "Dostawca", "dostawca"),
          ContractorFilter("NG.AkwizytorGUID", "Akwizytor", "akwizytor"),
-         Filter("TW.wyroznik", "Wyróżnik towaru/usługi ...")
-             .Flags({ffEqu, ffIN})
-             .LookUp("symbol", "symbol;nazwa", "SELECT symbol, nazwa FROM wyrozniki ORDER BY symbol"),
-         NumberFilter("TW.usluga", "Rodzaj karty towarowej", codes("TYP_KART_TOW")),
-         NumberFilter("NG.transza_zamow", "Transze zam.", codes("ZM_TRANSZE")),
+         DistinguisherFilter("TW.wyroznik"),
+         CodeFilter("TW.usluga", "Rodzaj karty towarowej", "TYP_KART_TOW"),
+         CodeFilter("NG.transza_zamow", "Transze zam.", "ZM_TRANSZE"),
          InTree(Filter("K.TreeNode", "Kategoria hier. kontrah.").Flags({ffLike}), siKlasyKontrahentow).Named("TreeNodeK"),
-         GoodsFilter("PO.idntowr").Named("robocizna"),
+         LabourFilter("PO.idntowr"),
          Filter("NG.areaGUID", "Lokalizacja")
              .Flags({ffEqu, ffIN})
              .LookUp("GUID", "Nazwa", "SELECT GUID, Nazwa FROM erp_area_nodes ORDER BY Nazwa"),
-         TurnoverDayFilter("NG.DataZakonczUmowy", "Data zakończ. umowy"),
+         PeriodFilter("NG.DataZakonczUmowy", "Data zakończ. umowy"),
          Filter("TW.objetosc", "Objętość").Type(ftFMTBcd).Flags({ffEqu, ffLess, ffGreater, ffBetween}),
          Filter("(PO.reserve = 1)", "Tylko zarezerwowane").Named("reserve").Flags({ffLogic}),
          Filter("PO.status", "Status poz.").Type(ftInteger), text("TW.kategoria", "Kategoria")});
-    TFilterItem &labour = *GetFilters()->Filters.FindByName("robocizna");
-    labour.DisplayLabel = "Robocizna";
-    labour.LookUp("GUID", "symbol;Nazwa",
-                  "SELECT GUID, symbol, Nazwa FROM TowrNg WHERE deleted = 0 AND usluga IN (6, 7) ORDER BY symbol");
     AddPositionCategoryFilters(GetFilters()->Filters);
 }
 
@@ -191,8 +179,7 @@ TSqlText TShellZObrotyZamowien::GetDefaultSQL()
         select += ", " + ColumnSQL(one.Column.Item.FieldName, one.Expression);
     QList<TSqlText> conditions{"PO.ilosc <> 0", "NG.deleted = 0", "PO.Tymczasowa = 0", "PO.TobGUID = ''",
                                "PO.rodzaj NOT IN (73, 98)",
-                               "PO.idnmagazyn IN (0, " + TSqlText::List(WarehousesOfUser(rlView)) + ")",
-                               "(TW.GUID IS NULL OR " + GoodsOfUser("TW") + ")", DocumentsOfUser("NG")};
+                               OrdersOfUser("PO", "NG", "TW")};
     if (GetOpenParam() != otAll)
         conditions += "ABS(PO.ilosc - PO.zrealizowano) > 0.00001";
     if (GetOpenParam() == otOpenFromSuppliers)
@@ -210,7 +197,7 @@ void TShellZObrotyZamowien::PrepareFilterHook()
     NamePositionCategoryFilters(GetFilters()->Filters);
     if (std::exchange(FProposesPeriod, false)) {
         TFilterItem &period = *GetFilters()->Filters.FindByField("datawystaw");
-        period.TakeState(TurnoverDayFilter("NG.datawystaw", {}).On());
+        period.TakeState(PeriodFilter("NG.datawystaw", {}).On());
         period.Flag = ffGreater;
     }
 }

@@ -6,6 +6,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/filters/TFilterConteners.h"
 #include "framework/lists/TFGridList.h"
+#include "masterdata/stock/C_StockStatement.h"
 #include "reports/charts/TSeriesChart.h"
 
 namespace {
@@ -55,7 +56,7 @@ TShlObrotyOkresami::TShlObrotyOkresami(const TSqlText &subject, TTurnoverPeriod 
         SumOrWord(Money("wartbrt", "Wart.brutto"), MoneyFormat, none).Hidden(),
         Col("datawhen", "Pierwsza operacja").Hidden(),
     };
-    DefineFilters("FC_Obroty", {TurnoverDayFilter("NG.datasprzed", "Data sprzedaży")});
+    DefineFilters("FC_Obroty", {PeriodFilter("NG.datasprzed", "Data sprzedaży")});
     AddPositionCategoryFilters(GetFilters()->Filters);
     GetFilters()->Title = "Filtracja...";
 }

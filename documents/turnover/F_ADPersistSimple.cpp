@@ -53,19 +53,13 @@ void TSalesPage::showEvent(QShowEvent *event)
     TApplication::Safely([this] { Read(); });
 }
 
-void TSalesPage::Forget()
-{
-    FStale = true;
-    if (isVisible())
-        Read();
-}
-
 void TSalesPage::Read()
 {
-    if (!std::exchange(FStale, false))
+    if (!FStale)
         return;
     const TSalesView &view = FViews[FTabs->currentIndex()];
     FRows.Show(view);
+    FStale = false; // what could not be read is tried again
     FList->SetTitle(view.Caption.isEmpty() ? FCaption : FCaption + " - " + view.Caption);
     FList->GL()->SetGroups(view.Groups);
     FList->SetGroupByBox(view.GroupBox);
@@ -125,6 +119,8 @@ void TFADPersistSimple::SubjectChanged()
 {
     for (TSalesPage *const page : std::as_const(FPages))
         page->Forget();
+    if (TSalesPage *const page = PageInFront())
+        page->Read();
 }
 
 TSalesPage *TFADPersistSimple::PageInFront() const

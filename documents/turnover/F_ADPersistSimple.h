@@ -18,16 +18,15 @@ public:
                const QList<TSalesView> &views, bool hasChart = false);
     ~TSalesPage() override;
 
-    /// The subject has changed.
-    void Forget();
+    /// The subject has changed: what is shown is read again before somebody looks at it.
+    void Forget() { FStale = true; }
+    void Read();
     TFRGridView *List() const { return FList; }
 
 protected:
     void showEvent(QShowEvent *event) override;
 
 private:
-    void Read();
-
     const QString FCaption;
     const QList<TSalesView> FViews;
     TShlSalesStatement FRows;

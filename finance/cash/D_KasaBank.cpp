@@ -12,6 +12,7 @@
 #include "framework/props/Values.h"
 #include "masterdata/dictionaries/D_Slowniki.h"
 #include "platform/data/EError.h"
+#include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"
 #include "shell/places/SysIds.h"
 
@@ -92,7 +93,21 @@ bool TINgPoCOMKasaBank::CanApply()
     // It counts on the day on which it was made out.
     for (const char *const day : {"datasprzed", "datawplywu", "dataplatnosci"})
         Set(day, FieldByName("datawystaw")->Value());
-    return TINgPoCOMKwota::CanApply();
+    return (!Interactive || !IsCash() || HasEnoughCash()) && TINgPoCOMKwota::CanApply();
+}
+
+/// Nobody can hand out what is not there, but a receipt may still have to be entered.
+bool TINgPoCOMKasaBank::HasEnoughCash()
+{
+    const TDecimal now = DKasaBank->Balance(FRaport);
+    const TDecimal stored = SqlWork->GetFloatValue(
+        {"SELECT wplata - wyplata FROM v_kasa_bank WHERE GUID = ?", GetHeaderGUID()});
+    const TDecimal amount = FieldByName("zaplacono")->AsDecimal();
+    const TDecimal then = now - stored + (Kind().Kind == dkKW ? -amount : amount);
+    return then >= 0 || then >= now ||
+           DBScreenApp->AskYesNo(QString("W kasie jest %1, a po tym dokumencie byłoby %2.\nCzy mimo to go zapisać?")
+                                     .arg(FormatNumber(MoneyFormat, now), FormatNumber(MoneyFormat, then)),
+                                 false);
 }
 
 void TINgPoCOMKasaBank::ApplyRecord()

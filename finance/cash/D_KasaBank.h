@@ -44,6 +44,7 @@ protected:
     void ApplyRecord() override;
 
 private:
+    bool HasEnoughCash();
     bool MayUseDesk();
 
     TRaport FRaport;

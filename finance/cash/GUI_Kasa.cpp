@@ -11,6 +11,7 @@
 #include "framework/lists/TFGridList.h"
 #include "framework/props/IUser.h"
 #include "platform/data/Formats.h"
+#include "printing/documents/C_PrintDocument.h"
 
 namespace {
 
@@ -49,7 +50,20 @@ public:
     }
 
 protected:
-    void LoadReportMenu() override { LoadSysMenuReports(FList.GetBrowserCode()); }
+    void LoadReportMenu() override
+    {
+        if (CanPrintDocuments())
+            PresenterItems().AddReport({.Caption = "Wydruk dokumentu", .Number = PrintoutOfCurrent, .Default = true});
+        LoadSysMenuReports(FList.GetBrowserCode());
+    }
+
+    void PresentReport(int number, TPrintKind kind) override
+    {
+        if (number != PrintoutOfCurrent)
+            return TFDBChild::PresentReport(number, kind);
+        if (FList.HasRecords())
+            PrintDocument(FList.KeyValueAsString(), kind);
+    }
 
     /// The newest documents stand at the end, as in a book.
     void InitView() override
@@ -61,6 +75,8 @@ protected:
     }
 
 private:
+    enum { PrintoutOfCurrent = 1 };
+
     TCommand OfDocument(TCommand command) const
     {
         command.Enabled = [this] { return FList.HasRecords() && !IsShowingDeleted(); };

@@ -107,8 +107,7 @@ TDocGroup TShellRozrachunki::GroupOfCurrent() const
 
 TSqlText TShellRozrachunki::PrepareBaseSQL()
 {
-    static const TSqlText views[]{
-        "O.nierozliczony <> 0", "O.nierozliczony <> 0 AND O.dataplatnosci < CURRENT_DATE", {}};
+    static const TSqlText views[]{"O.nierozliczony <> 0", "O.nierozliczony <> 0 AND O.Dni > 0", {}};
     TSqlText sql =
         AddSQLWhere(TClientDataSetBrowseShell::PrepareBaseSQL(), "O.deleted = 0 AND " + VisibleSettlements("O"));
     if (!Context.toString().isEmpty())

@@ -42,7 +42,7 @@ void TRRejVatPresentRep::GetVariable(const QString &name, QVariant &value)
     if (name == "V_Rejestr")
         value = Register().RegisterName();
     else if (name == "V_Filtr")
-        value = Register().GetFilterCaption();
+        value = Register().GetFilterCaption().simplified();
 }
 
 void TRRejVatPresentRep::FinishPresent()

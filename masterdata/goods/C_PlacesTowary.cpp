@@ -9,6 +9,7 @@
 #include "framework/props/IEventLog.h"
 #include "framework/props/IUser.h"
 #include "framework/props/TSetting.h"
+#include "masterdata/stock/C_StockRights.h"
 
 TDBPlacesTowary *DBPlacesTowary()
 {
@@ -55,7 +56,7 @@ void TDBPlacesTowary::ExecuteCommand(const QVariant &key, int command)
 void TDBPlacesTowary::ShowShortages(TShellTowary &list)
 {
     QVariant warehouse;
-    if (!TPlaces::Place(siMagazyny)->Choose(warehouse, "Wybierz magazyn"))
+    if (!ChooseWarehouse(warehouse, "Wybierz magazyn", rlView))
         return;
     TShlBraki shortages(warehouse.toInt());
     TFDBChild window("FDBCBraki", -1, &shortages);

@@ -71,13 +71,6 @@ TSqlText DictionaryText(const char *dictionary, const char *column)
            column + "))";
 }
 
-TSqlText DictionaryNames(const char *dictionary)
-{
-    return {"SELECT CAST(Value AS SIGNED) AS idn, DisplayValue AS nazwa FROM slowniki_pierwotne "
-            "WHERE Slownik_GUID = ? ORDER BY idn",
-            dictionary};
-}
-
 /// What a warehouse must hold of goods in that view; empty for the views that do not ask.
 TSqlText StockWanted(int view)
 {
@@ -300,7 +293,7 @@ void TShellTowary::DefineConditions()
             NumberFilter("T.promocja_status", "Promocja - status",
                          "SELECT idn, nazwa FROM status_zapisu WHERE rodzaj = 0 ORDER BY idn")
                 .Named("Promocja"),
-            NumberFilter("T.Usluga", "Typ karty towarowej", DictionaryNames("TYP_KART_TOW")),
+            CodeFilter("T.Usluga", "Typ karty towarowej", "TYP_KART_TOW"),
             Filter("T.wyroznik", "Wyróżnik towaru/usługi ...")
                 .Flags({ffEqu, ffIN})
                 .LookUp("symbol", "symbol;nazwa", "SELECT symbol, nazwa FROM wyrozniki ORDER BY symbol"),
@@ -309,7 +302,7 @@ void TShellTowary::DefineConditions()
             CategoryFilter(cctGoods, "T", 2),
             CategoryFilter(cctGoods, "T", 3),
             CategoryFilter(cctGoods, "T", 4),
-            NumberFilter("T.status_www", "Status WWW", DictionaryNames("STATUS_WWW")),
+            CodeFilter("T.status_www", "Status WWW", "STATUS_WWW"),
             text("T.kategoria", "Kategoria"),
             text("T.NazwaUProducenta", "Nazwa u producenta"),
             // Hundreds count the ingredients that are not accepted, the rest the allergens.

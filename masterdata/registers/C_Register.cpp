@@ -171,6 +171,14 @@ TFilterItem NumberFilter(const QString &field, const QString &label, const TSqlT
     return Filter(field, label).Type(ftInteger).Flags({ffEqu, ffIN}).LookUp("idn", "nazwa", names);
 }
 
+TFilterItem CodeFilter(const QString &field, const QString &label, const char *dictionary)
+{
+    return NumberFilter(field, label,
+                        {"SELECT CAST(`Value` AS SIGNED) AS idn, DisplayValue AS nazwa FROM slowniki_pierwotne "
+                         "WHERE Slownik_GUID = ? ORDER BY idn",
+                         dictionary});
+}
+
 TFilterItem CategoryFilter(int type, const QString &alias, int column)
 {
     return NumberFilter(QString("%1.katcol%2").arg(alias).arg(column),

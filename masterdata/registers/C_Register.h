@@ -75,4 +75,6 @@ TFilterItem Among(TFilterItem filter, const TSqlText &rows);
 TFilterItem InTree(TFilterItem filter, int place);
 /// The names come as "idn" and "nazwa".
 TFilterItem NumberFilter(const QString &field, const QString &label, const TSqlText &names);
+/// Among the codes of that dictionary.
+TFilterItem CodeFilter(const QString &field, const QString &label, const char *dictionary);
 TFilterItem CategoryFilter(int type, const QString &alias, int column);

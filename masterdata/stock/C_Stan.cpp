@@ -56,7 +56,7 @@ TSqlText TShellAktualnyrStanWyborMag::Describe(TStatementColumns &columns)
     }
     const TSqlText nextOrder = "(SELECT DATE(MIN(Z.terminrealizacji)) FROM zmpo Z JOIN zmng H ON H.GUID = Z.idnNG "
                                "AND H.wersja = Z.wersja WHERE Z.idntowr = t.GUID AND Z.rodzaj IN (28, 74) AND "
-                               "Z.ilosc > Z.zrealizowano)";
+                               "Z.ilosc > Z.zrealizowano AND Z.Tymczasowa = 0 AND H.deleted = 0)";
     const auto dayOrNone = [](TField *field, QString &text, bool) {
         if (field->IsNull())
             text = "(brak)";
@@ -153,7 +153,11 @@ TSqlText TMinusyNaDzienShell::Describe(TStatementColumns &columns)
     columns.Add(Col("symbol", "Symbol Tow.", 14), "t.symbol");
     columns.Add(Unseen("idntowr"), "D.idntowr");
     columns.Add(Col("nazwa", "Nazwa", 44), "t.Nazwa");
-    columns.Add(Col("datawplywu", "Data wpływu", 12), "IFNULL(CONCAT(D.dzien), '-')");
+    columns.Add(Col("datawplywu", "Data wpływu", 12).OnGetText([](TField *day, QString &text, bool) {
+        if (day->IsNull())
+            text = "-";
+    }),
+                "D.dzien");
     columns.Add(Quantity("il_przych", "Przychód"), "D.przychod");
     columns.Add(Quantity("il_rozch", "Rozchód"), "D.rozchod");
     columns.Add(Quantity("stan", "Stan"), "D.stan");

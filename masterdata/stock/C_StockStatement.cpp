@@ -111,12 +111,23 @@ TFilterItem PeriodFilter(const QString &field, const QString &label, TFilterFlag
     return period;
 }
 
-TFilterItem GoodsFilter(const QString &field)
+static TFilterItem FilterAmongGoods(const QString &field, const QString &label, const TSqlText &which)
 {
-    return Filter(field, "Towar")
+    return Filter(field, label)
         .Flags({ffEqu, ffIN})
         .LookUp("GUID", "symbol;Nazwa",
-                "SELECT GUID, symbol, Nazwa FROM TowrNg WHERE deleted = 0 AND _Sees_Group(ugrpGUID) ORDER BY symbol");
+                "SELECT GUID, symbol, Nazwa FROM TowrNg WHERE deleted = 0 AND _Sees_Group(ugrpGUID)" + which +
+                    " ORDER BY symbol");
+}
+
+TFilterItem GoodsFilter(const QString &field)
+{
+    return FilterAmongGoods(field, "Towar", {});
+}
+
+TFilterItem LabourFilter(const QString &field)
+{
+    return FilterAmongGoods(field, "Robocizna", " AND usluga IN (6, 7)").Named("robocizna");
 }
 
 TFilterItem ContractorFilter(const QString &field, const QString &label, const char *role)
@@ -150,9 +161,9 @@ TFilterItem GoodsClassFilter()
     return InTree(Filter("t.treenode", "Klasyf. towarów").Flags({ffLike}), siKlasyTowarow);
 }
 
-TFilterItem DistinguisherFilter()
+TFilterItem DistinguisherFilter(const QString &field, const QString &label)
 {
-    return Filter("t.wyroznik", "Wyróżnik towaru/usługi ...")
+    return Filter(field, label)
         .Flags({ffEqu, ffIN})
         .LookUp("symbol", "symbol;nazwa", "SELECT symbol, nazwa FROM wyrozniki ORDER BY symbol");
 }

@@ -69,10 +69,13 @@ private:
 /// It proposes as many days as the lists of documents show.
 TFilterItem PeriodFilter(const QString &field, const QString &label, TFilterFlag flag = ffBetween);
 TFilterItem GoodsFilter(const QString &field);
+/// Only those that stand for labour.
+TFilterItem LabourFilter(const QString &field);
 /// "dostawca" offers only suppliers.
 TFilterItem ContractorFilter(const QString &field, const QString &label, const char *role = nullptr);
 TFilterItem WarehouseFilter(const QString &field, const QString &label);
 TFilterItem OperationFilter(const QString &field, const QString &label);
 TFilterItem SupplierFilter();
 TFilterItem GoodsClassFilter();
-TFilterItem DistinguisherFilter();
+TFilterItem DistinguisherFilter(const QString &field = "t.wyroznik",
+                                const QString &label = "Wyróżnik towaru/usługi ...");

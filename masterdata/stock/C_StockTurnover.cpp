@@ -112,17 +112,16 @@ TStockTurnoverShell::TStockTurnoverShell(const QString &filtersId)
 {
     SetupShell(kmList, "o", "idntowr");
     GetDataSet()->SetIndexFieldNames("symbol");
+    TFilterItem day = PeriodFilter("o.DataWplywu", "Data wpływu", ffLess).On();
+    day.ValueDown = day.ValueUp; // today's stock, until another day is asked for
     DefineFilters(filtersId,
-                  {PeriodFilter("o.DataWplywu", "Data wpływu", ffLess).On(), GoodsFilter("o.idntowr"),
-                   DistinguisherFilter(), SupplierFilter(), GoodsClassFilter(),
+                  {day, GoodsFilter("o.idntowr"), DistinguisherFilter(), SupplierFilter(), GoodsClassFilter(),
                    OperationFilter("o.rodzaj", "Rodzaj operacji..."),
                    OperationFilter("IFNULL(N2.rodzaj, N.rodzaj)", "Rodzaj dok. fin.").Named("RodzajFin"),
                    PeriodFilter("o.datasprzed", "Data Sprzedaży"), PeriodFilter("N.datawystaw", "Data wystawienia"),
                    ContractorFilter("N.KontrGUID", "Kontrahent"), ContractorFilter("N.PlatnikGUID", "Płatnik"),
                    WarehouseFilter("o.zmagazynu", "z magazynu"), WarehouseFilter("o.domagazynu", "do magazynu"),
-                   NumberFilter("o.usluga", "Typ karty towarowej",
-                                "SELECT CAST(Value AS SIGNED) AS idn, DisplayValue AS nazwa FROM slowniki_pierwotne "
-                                "WHERE Slownik_GUID = 'TYP_KART_TOW' ORDER BY idn"),
+                   CodeFilter("o.usluga", "Typ karty towarowej", "TYP_KART_TOW"),
                    Filter("t.pkwiu", "PKWiU").Flags({ffLike})});
     AddCategoryFilters(cctGoods, "t");
     AddCategoryFilters(cctContractors, "K", "katcol%1_kontr");

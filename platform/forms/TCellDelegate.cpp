@@ -121,7 +121,7 @@ void TCellDelegate::PaintHeading(QPainter &painter, const QStyleOptionViewItem &
     const auto isSilent = [&](int column) {
         const QList<int> &stack = FModel->StackOf(column);
         return FModel->TopOf(column) != column ||
-               std::all_of(stack.begin(), stack.end(), [&](int below) { return text(below).isEmpty(); });
+               std::all_of(stack.begin(), stack.end(), [&](int below) { return text(below).trimmed().isEmpty(); });
     };
     while (to < FModel->columnCount() && isSilent(to))
         ++to;

@@ -1,6 +1,9 @@
 #include "ReportTemplate.h"
 
+#include <QFile>
 #include <QXmlStreamReader>
+
+#include <functional>
 
 #include "EReportError.h"
 #include "ReportProperties.h"
@@ -13,7 +16,10 @@ constexpr int DeepestBand = 30;
 class TTemplateReader
 {
 public:
-    TTemplateReader(const QByteArray &xml, TReport &report) : FXml(xml), FReport(report) {}
+    TTemplateReader(const QByteArray &xml, const QString &folder, TReport &report)
+        : FXml(xml), FFolder(folder), FReport(report)
+    {
+    }
 
     void Read()
     {
@@ -48,9 +54,38 @@ private:
             FXml.skipCurrentElement();
         } else if (element == QLatin1String("Script")) {
             FReport.Script += FXml.readElementText();
-        } else {
+        } else if (!Include([](TTemplateReader &part) { part.ReadPart(); })) {
             Unknown();
         }
+    }
+
+    /// What several templates have in common stands in a file of its own, as if it were written here.
+    bool Include(const std::function<void(TTemplateReader &part)> &readElement)
+    {
+        if (FXml.name() != QLatin1String("Include"))
+            return false;
+        const QString name = FXml.attributes().value("File").toString();
+        QFile file(FFolder + '/' + name);
+        if (!file.exists()) // a company's own template, in a folder below the others
+            file.setFileName(FFolder + "/../" + name);
+        if (FFolder.isEmpty() || FIncluded > DeepestBand || name.contains(u'/') || !file.open(QIODevice::ReadOnly))
+            throw EReportError(QStringLiteral("Nie można wczytać części szablonu %1.").arg(name));
+        TTemplateReader part(file.readAll(), FFolder, FReport);
+        part.FIncluded = FIncluded + 1;
+        part.FDepth = FDepth;
+        try {
+            if (!part.FXml.readNextStartElement() || part.FXml.name() != QLatin1String("Part"))
+                throw EReportError(QStringLiteral("To nie jest część szablonu."));
+            while (part.FXml.readNextStartElement())
+                readElement(part);
+            if (part.FXml.hasError())
+                throw EReportError(part.FXml.errorString());
+        } catch (const EReportError &error) {
+            throw EReportError(
+                QStringLiteral("%1, wiersz %2: %3").arg(name).arg(part.FXml.lineNumber()).arg(error.Message()));
+        }
+        FXml.skipCurrentElement();
+        return true;
     }
 
     void ReadStyle()
@@ -68,8 +103,13 @@ private:
     void ReadBands(QObject *parent)
     {
         while (FXml.readNextStartElement())
-            if (!ReadBand(parent))
-                Unknown();
+            ReadElementOfPage(parent);
+    }
+
+    void ReadElementOfPage(QObject *parent)
+    {
+        if (!ReadBand(parent) && !Include([=](TTemplateReader &part) { part.ReadElementOfPage(parent); }))
+            Unknown();
     }
 
     bool ReadBand(QObject *parent)
@@ -85,9 +125,14 @@ private:
         auto *band = new TReportBand(TReportBand::TKind(kind), parent);
         SetAttributes(band);
         while (FXml.readNextStartElement())
-            if (!ReadBand(band))
-                ReadView(band);
+            ReadElementOfBand(band);
         return true;
+    }
+
+    void ReadElementOfBand(TReportBand *band)
+    {
+        if (!ReadBand(band) && !Include([=](TTemplateReader &part) { part.ReadElementOfBand(band); }))
+            ReadView(band);
     }
 
     void ReadView(TReportBand *band)
@@ -218,13 +263,15 @@ private:
     }
 
     QXmlStreamReader FXml;
+    const QString FFolder;
     TReport &FReport;
+    int FIncluded = 0;
     int FDepth = 0; // of the band being read
 };
 
 } // namespace
 
-void ReadTemplate(const QByteArray &xml, TReport &report)
+void ReadTemplate(const QByteArray &xml, const QString &folder, TReport &report)
 {
-    TTemplateReader(xml, report).Read();
+    TTemplateReader(xml, folder, report).Read();
 }

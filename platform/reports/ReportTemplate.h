@@ -4,5 +4,6 @@
 
 class TReport;
 
-/// Fills an empty report from the XML of a template; EReportError names the line that cannot be read.
-void ReadTemplate(const QByteArray &xml, TReport &report);
+/// Fills an empty report from the XML of a template; EReportError names the line that cannot be read. The files that it
+/// includes lie in the folder; without one there are none.
+void ReadTemplate(const QByteArray &xml, const QString &folder, TReport &report);

@@ -28,14 +28,14 @@ void TReport::LoadFromFile(const QString &fileName)
     if (!file.open(QIODevice::ReadOnly))
         throw EReportError(
             QStringLiteral("Nie można otworzyć szablonu wydruku %1: %2").arg(fileName, file.errorString()));
-    InTemplate(fileName, [&] { LoadFromText(file.readAll()); });
+    InTemplate(fileName, [&] { Load(file.readAll(), QFileInfo(fileName).path()); });
     FFileName = fileName;
 }
 
-void TReport::LoadFromText(const QByteArray &xml)
+void TReport::Load(const QByteArray &xml, const QString &folder)
 {
     TReport read;
-    ReadTemplate(xml, read);
+    ReadTemplate(xml, folder, read);
     Clear();
     for (TReportPage *page : read.Sheets())
         page->setParent(this);

@@ -42,7 +42,7 @@ public:
     // The template. README.md beside this file tells how one is written.
     /// Raises EReportError, and leaves the report as it was, when the template cannot be read.
     void LoadFromFile(const QString &fileName);
-    void LoadFromText(const QByteArray &xml);
+    void LoadFromText(const QByteArray &xml) { Load(xml, {}); }
     /// Forgets the template; prepared pages and data sets stay.
     void Clear();
     QString FileName() const { return FFileName; }
@@ -97,6 +97,8 @@ public:
 
 private:
     friend class TReportRunner;
+
+    void Load(const QByteArray &xml, const QString &folder);
 
     QString FFileName;
     QStringList FFunctions;

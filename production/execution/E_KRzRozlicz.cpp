@@ -315,6 +315,8 @@ bool TEKRzRozlicz::CanAccept()
     FRows.PostIfEditing();
     if (const QString cut = FRows.TakeCut(); !cut.isEmpty()) {
         DBScreenApp->ShowWarning(cut + "\nSprawdź ilość i zatwierdź ponownie.");
+        if (!FMany)
+            View()->GoTo(QString("New_SeriaDone")); // what is typed or scanned now takes its place
         return false;
     }
     FRows.GetDataSet()->SetFiltered(false);

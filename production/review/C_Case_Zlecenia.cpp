@@ -15,7 +15,7 @@ TShellCase_zlecenia::TShellCase_zlecenia()
         Col("idn", "Id", 7),
         Col("nrwewn", "Nr wewn.", 16),
         Col("Temat", "Temat", 34),
-        Col("NameStatus", "Status", 13),
+        Col("NameStatus", "Status", 16),
         Col("Wydzial_Symbol", "Wydział", 8).Optional(),
         Col("WydzialMiejsce", "Wydział miejsce", 26).Optional(),
         Col("Operacje", "Operacje", 16).Optional(),

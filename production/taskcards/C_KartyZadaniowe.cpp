@@ -3,6 +3,7 @@
 #include "framework/data/Columns.h"
 #include "framework/filters/TFilterItem.h"
 #include "framework/props/IUser.h"
+#include "platform/data/Formats.h"
 #include "production/closing/C_Lista_Zlecen_Czynnych.h"
 
 static void PrepareCodes(TClientDataSetBrowseShell &codes, const char *kind)
@@ -17,8 +18,15 @@ TShellKartyZadaniowe::TShellKartyZadaniowe()
 {
     PrepareCodes(FStartCodes, "Start");
     PrepareCodes(FEndCodes, "End");
-    const auto moment = [](const char *name, const char *caption) {
-        return Col(name, caption, 17).Format("yyyy-mm-dd hh:nn").ImmediatePost();
+    // Who types an hour alone means the day on the screen.
+    const auto moment = [this](const char *name, const char *caption) {
+        return Col(name, caption, 17)
+            .Format("yyyy-mm-dd hh:nn")
+            .ImmediatePost()
+            .OnSetText([this](TField *field, const QString &text) {
+                const auto time = ParseTime(text);
+                field->SetValue(time ? QVariant(QDateTime(Day, *time)) : QVariant(text));
+            });
     };
     SetupShell(kmList, "e", "idn");
     FieldDefs() = {

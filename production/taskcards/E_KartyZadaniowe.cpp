@@ -67,6 +67,7 @@ TEKartyZadaniowe::TEKartyZadaniowe()
                          .Choices({{grNone, "Bez grupowania"}, {grPersons, "Osoby"}, {grCards, "Kod karty"}})
                          .OnChange([this] { ChangeGrouping(); })},
                  Control(FList)});
+    View()->EnterMovesOn = true; // Enter after a typed day shows that day
     AddButton("Ok", mrOk);
     AddCommands();
     connect(&FEvents, &TShellKartyZadaniowe::Reopened, FList, [this] { FList->GL()->Model()->SetOpenLevels(1); });

@@ -117,6 +117,7 @@ const struct
      }},
     {"Rnd2", [](const TArguments &a) { return QVariant::fromValue(Amount(a[0]).Rounded(2)); }},
     {"RndN", [](const TArguments &a) { return QVariant::fromValue(Amount(a[1]).Rounded(a[0].toInt())); }},
+    {"T", [](const TArguments &a) -> QVariant { return AppLanguages->TranslateOrKeep(a[0].toString()); }},
     {"Get_FileDir", [](const TArguments &a) -> QVariant { return FindReportFile(a[0].toString(), true, true); }},
 };
 

@@ -96,7 +96,7 @@ QVariant Ask(int type, const QString &caption, const QString &usual)
 
 } // namespace
 
-std::optional<TPrintScenario> ReadScenario(const QString &scenario)
+std::optional<TPrintScenario> ReadScenario(const QString &scenario, bool tell)
 {
     const QString station = GetFirstMacAddress();
     const auto rows = SqlWork->OpenClientDataSet(
@@ -111,7 +111,7 @@ std::optional<TPrintScenario> ReadScenario(const QString &scenario)
         IsMember("rs.ugrpGUID") + " ORDER BY r.lp");
     if (rows->IsEmpty()) {
         constexpr int silently = 2;
-        if (SqlWork->GetIntegerValue({"SELECT CheckRodzaj FROM rep_scenariusze WHERE GUID = ?", scenario}) != silently)
+        if (tell && SqlWork->GetIntegerValue({"SELECT CheckRodzaj FROM rep_scenariusze WHERE GUID = ?", scenario}) != silently)
             DBScreenApp->ShowHelpMessage(QString("Nie znaleziono scenariusza \"%1\"").arg(scenario),
                                          "HELP_PrintScenario");
         return std::nullopt;

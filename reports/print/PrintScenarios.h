@@ -41,8 +41,8 @@ struct TPrintScenario
 };
 
 /// A scenario with its sections; nothing when there is none that this user and workstation may print. Says so, unless
-/// the scenario wants that to pass in silence.
-std::optional<TPrintScenario> ReadScenario(const QString &scenario);
+/// the scenario wants that to pass in silence, or whoever asks can do without it.
+std::optional<TPrintScenario> ReadScenario(const QString &scenario, bool tell = true);
 bool ScenarioExists(const QString &scenario);
 /// Tells why a section without a registered template is not printed; administrators may have it registered.
 void OfferToRegisterTemplate(const QString &file);

@@ -22,7 +22,7 @@ void TRAutoPresentRep::SetPresenter(const QString &family, TRPresentRepPersist *
 TRPresentRepPersist &TRAutoPresentRep::PresenterOf(const QString &scenario)
 {
     const QString family = SqlWork->GetStringValue({"SELECT Prezenter FROM rep_scenariusze WHERE GUID = ?", scenario});
-    TRPresentRepPersist *const known = Presenters.value(family, Presenters.value({}));
+    TRPresentRepPersist *const known = Presenters.value(family);
     return known ? *known : *RCallPresentRep;
 }
 
@@ -36,14 +36,14 @@ bool TRAutoPresentRep::PresentObject(const QString &scenario, const QVariant &ob
         return PresenterOf(Scenario).PresentObject(Scenario, objectKey, params, optionA, optionB, mode);
 
     const QVariantList object = SqlWork->GetRowValues(
-        {"SELECT '' AS family, rodzaj, rodzaj_typ FROM opng WHERE GUID = ? UNION ALL "
-         "SELECT '', rodzaj, rodzaj_typ FROM zmng WHERE GUID = ? UNION ALL SELECT 'TOWR', 0, 0 FROM TowrNg "
+        {"SELECT ? AS family, rodzaj, rodzaj_typ FROM opng WHERE GUID = ? UNION ALL "
+         "SELECT ?, rodzaj, rodzaj_typ FROM zmng WHERE GUID = ? UNION ALL SELECT 'TOWR', 0, 0 FROM TowrNg "
          "WHERE GUID = ? UNION ALL SELECT 'CRM', 0, 0 FROM crm_commisions WHERE GUID = ? LIMIT 1",
-         objectKey, objectKey, objectKey, objectKey});
+         DocumentFamily, objectKey, DocumentFamily, objectKey, objectKey, objectKey});
     if (object.isEmpty())
         return false;
     const QString family = object[0].toString();
-    if (family.isEmpty()) {
+    if (family == DocumentFamily) {
         // A document's kind says what can be printed; an order has one, too.
         const QString forced = TPrintParams(QString(params).replace(';', '\n'))["WymusRodzaj"];
         bool isNumber = false;

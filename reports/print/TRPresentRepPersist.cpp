@@ -227,7 +227,7 @@ bool TRPresentRepPersist::BuildCollector()
             ChooseOutput(Params, "Dok_");
         }
     }
-    const auto scenario = ReadScenario(Scenario);
+    const auto scenario = LoadScenario();
     if (!scenario)
         return false;
     FMailSubject = scenario->MailSubject.size() > 1 ? scenario->MailSubject : scenario->Name;

@@ -71,6 +71,8 @@ protected:
     virtual bool CanPresent() const { return true; }
     /// May choose another scenario; false when the user gave up.
     virtual bool ResolveScenario() { return ChooseScenarioInGroup(); }
+    /// What the scenario consists of; nothing when it cannot be printed, and the user knows why.
+    virtual std::optional<TPrintScenario> LoadScenario() { return ReadScenario(Scenario); }
     /// An item for each section. False when there is nothing to print, and the user knows why.
     virtual bool BuildCollector();
     virtual void SetExportBaseNames();

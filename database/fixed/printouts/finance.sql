@@ -4,10 +4,8 @@ INSERT INTO rep_scenariusze (GUID, nazwa, Prezenter) VALUES
   ('RAPKAS', 'Raport kasowy, wyciąg bankowy', 'CALL'),
   ('REJ_VAT', 'Rejestr VAT', 'REJVAT')
 ON DUPLICATE KEY UPDATE GUID = rep_scenariusze.GUID;
-UPDATE rep_scenariusze SET Prezenter = 'CALL' WHERE Prezenter = '' AND GUID = 'R_KPKW';
 
 INSERT INTO system_files (GUID, FileName, Type) VALUES
-  ('KPKW.fr3', 'KPKW.fr3', 'PRN'),
   ('RapKas.fr3', 'RapKas.fr3', 'PRN'),
   ('RejestrVat.fr3', 'RejestrVat.fr3', 'PRN'),
   ('RozrachOtwarte.fr3', 'RozrachOtwarte.fr3', 'PRN')
@@ -18,8 +16,6 @@ INSERT INTO rep_sekcje (scenario, lp, file, Opis, Params) VALUES
    'NoStopka=1\nCALL1=CALL fr_kelt_rozrach(''OTWARTE'', ''[GUID]'', ''[Scenario]'', '''', '''', '''', '''')'),
   ('RAPKAS', 1, 'RapKas.fr3', 'Raport kasowy, wyciąg bankowy',
    'NoStopka=1\nCALL1=CALL fr_kelt_kasa(''RAPORT'', ''[GUID]'', ''[Scenario]'', '''', '''', '''', '''')'),
-  ('R_KPKW', 1, 'KPKW.fr3', 'Dowód kasowy KP/KW',
-   'NoStopka=1\nCALL1=CALL fr_kelt_kasa(''KPKW'', ''[GUID]'', ''[Scenario]'', '''', '''', '''', '''')'),
   ('REJ_VAT', 1, 'RejestrVat.fr3', 'Rejestr VAT', 'NoStopka=1')
 ON DUPLICATE KEY UPDATE scenario = rep_sekcje.scenario;
 
@@ -27,7 +23,6 @@ INSERT INTO sys_menu (GUID, miejsceguid, scenario, caption, lp)
 WITH entries (place, scenario, caption, lp) AS (VALUES
   ('RO_BROWSER', 'ROZRACH_OTWARTE', 'Nierozliczone dokumenty kontrahenta', 1),
   ('KS_BROWSER', 'RAPKAS', 'Raport', 1),
-  ('KS_BROWSER', 'R_KPKW', 'Dowód KP/KW', 2),
   ('RV_BROWSER', 'REJ_VAT', 'Rejestr VAT', 1)
 )
 SELECT CONCAT('{', UPPER(UUID()), '}'), e.* FROM entries e

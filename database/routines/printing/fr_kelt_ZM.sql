@@ -24,6 +24,12 @@ CREATE OR REPLACE PROCEDURE fr_kelt_ZM(p_mode varchar(20), p_action varchar(100)
       LEFT JOIN Jednostki J ON J.idn = P.jednostka
     WHERE N.GUID = p4
     GROUP BY P.domagazynu, P.towrsymb, P.idnTowr, P.jednostka;
+  WHEN 'ZM_ALL_NG_DEFAULT' THEN -- p3 the order
+    SELECT * FROM v_print_zmng WHERE GUID = p3;
+  WHEN 'ZM_ALL_PO_DEFAULT' THEN -- p3 the order, p5 its tranche
+    SELECT * FROM v_print_zmpo
+    WHERE idnNG = p3 AND opakowanie_zwrotne = 0 AND transza_zamow = IF(p5 = '', transza_zamow, p5)
+    ORDER BY LP, GUID;
   ELSE
     CALL _Raise_Unknown_Action('fr_kelt_ZM', IF(p_action = '', p_mode, p_action));
   END CASE //

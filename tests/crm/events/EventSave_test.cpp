@@ -75,19 +75,19 @@ TEST_F(EventSave, FailedSaveWritesNothingAndCanBeRepeated)
 
 TEST_F(EventSave, EventSavedWithinALargerSaveIsUndoneWithIt)
 {
-    TShlEComsPersist card({rzWorkCard, 6});
-    ASSERT_TRUE(card.NewEvent());
-    card.Persons.AddPerson(Colleague(), plPerformer);
-    card.SetPendingComment("Druga zmiana");
+    TShlEComsPersist visit({rzVisit});
+    ASSERT_TRUE(visit.NewEvent());
+    visit.Persons.AddPerson(Colleague(), plPerformer);
+    visit.SetPendingComment("Druga zmiana");
     for (const bool committed : {false, true}) {
         TSaveScope save(*SqlWork->GetConnection());
-        ASSERT_TRUE(card.ApplyChanges());
+        ASSERT_TRUE(visit.ApplyChanges());
         if (committed)
             save.Commit();
     }
-    EXPECT_EQ(Links(card.GetKeyValue()), "0:biuro 2:admin");
-    EXPECT_EQ(Logged(card.GetKeyValue()), "CREATE ADD_COMMENT CHANGE_USERS");
-    EXPECT_TRUE(card["Log_memo"]->AsString().contains("Druga zmiana"));
+    EXPECT_EQ(Links(visit.GetKeyValue()), "0:biuro 2:admin");
+    EXPECT_EQ(Logged(visit.GetKeyValue()), "CREATE ADD_COMMENT CHANGE_USERS");
+    EXPECT_TRUE(visit["Log_memo"]->AsString().contains("Druga zmiana"));
 }
 
 TEST_F(EventSave, TwoPeopleCommentAtOnceAndPrivateWordsStayPrivate)

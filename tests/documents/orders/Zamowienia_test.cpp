@@ -57,6 +57,12 @@ TEST_F(Orders, ReserveWhatIsOpenUntilDocumentsHaveDeliveredIt)
     });
     EXPECT_FALSE(OrderObject.ApplyChanges());
     Module.Positions().GetDataSet()->SetSavePoint(opened);
+    Module.Positions().Set("ilosc", 4);
+    Person.Expect([](QDialog &dialog) {
+        EXPECT_TRUE(TTestUser::Sees(dialog, "zrealizowano już 5"));
+        TTestUser::Press(dialog, "OK");
+    });
+    EXPECT_FALSE(OrderObject.ApplyChanges());
     Module.Positions().Set("ilosc", 10);
     EXPECT_TRUE(OrderObject.ApplyChanges());
     ExpectOrder(ordered, "ilosc=10 zrealizowano=5 netto=1000 ilepozzreal=0");

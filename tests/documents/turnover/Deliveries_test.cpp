@@ -81,6 +81,16 @@ TEST_F(ChosenDeliveries, EachGivesAPositionUntilThereIsEnough)
     EXPECT_EQ(Note.Positions().GetDataSet()->RecordCount(), 3);
 }
 
+TEST_F(ChosenDeliveries, APositionThatIsStillBeingTypedLeavesTheOthersAlone)
+{
+    Note.AddPosition(Goods, 3, TDecimal(15));
+    Note.Positions().Append();
+    Note.Positions().Set("idntowr", Goods);
+    Seen = "Wybrano: 4,00";
+    ASSERT_TRUE(Choose(1, 1));
+    EXPECT_EQ(Lines(), "3<-1 1<0");
+}
+
 TEST_F(ChosenDeliveries, WithoutAPositionTheGoodsAreChosenFirst)
 {
     Seen = "Brakuje jeszcze: -";

@@ -89,6 +89,14 @@ TEST_F(TGoodsTurnover, CorrectionsCountWithTheirSignAndDraftsAndDeletedDocuments
     EXPECT_EQ(List.Related["powiazanie"]->AsString(), "Dostawa");
 }
 
+TEST_F(TGoodsTurnover, WhatWasGivenAwayAndComesBackCostsNothing)
+{
+    Add("t-gift", 1, "zmagazynu = 1, ilosc = 2, wartmag = 120");
+    Add("t-gift-back", 3, "domagazynu = 1, ilosc = -1, wartmag = 60, guidkorpo = 't-gift'");
+    List.FilterByGoodsFromList("t-goods");
+    EXPECT_EQ(SumsOf(List, "zysk_r"), "-60");
+}
+
 TEST_F(TGoodsTurnover, WithEveryColumnItAddsUpToTheRegisterAndTheStock)
 {
     List.FilterByOrder("none");
@@ -150,6 +158,9 @@ TEST_F(TGoodsTurnover, ADeliveryThatIsUsedUpIsOfferedOnlyToThePositionThatHasIt)
                                                          {70, 1, "", "t-rw"}};
     for (const auto &[kind, warehouse, position, offered] : cases) {
         List.FilterByGoods(warehouse, position, "t-goods", kind);
+        EXPECT_EQ(KeysIn(List), offered);
+        List.GetFilters()->Filters.SetAllActive(false); // as by a click above the list
+        List.Reopen();
         EXPECT_EQ(KeysIn(List), offered);
     }
 

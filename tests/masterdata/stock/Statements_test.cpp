@@ -82,6 +82,9 @@ TEST_F(StockStatements, TurnoverAddsUpToTheStockOfAnyDay)
 {
     TShellAll all;
     all.Reopen();
+    EXPECT_EQ(Footer(all, "ilosc_r"), InStock("P.ilosc"));
+    all.GetFilters()->Filters.FindByField("DataWplywu")->ValueDown = QDate::currentDate().addDays(-31);
+    all.Reopen();
     EXPECT_EQ(
         Footer(all, "ilosc_r"),
         SqlWork->GetFloatValue("SELECT SUM(ilosc) FROM oppo_mag WHERE datawplywu <= CURRENT_DATE - INTERVAL 31 DAY"));
@@ -111,16 +114,18 @@ TEST_F(StockStatements, OrdersDoNotMultiplyStockAndAShortageShows)
     TryEveryFilter(stock);
 
     const TSaveScope undone(*SqlWork->GetConnection());
-    SqlWork->ExecSQL("INSERT INTO zmng (GUID, rodzaj) VALUES ('order', 28)");
+    SqlWork->ExecSQL({"DELETE FROM zmpo WHERE idntowr = ?", goods});
+    SqlWork->ExecSQL("INSERT INTO zmng (GUID, rodzaj, deleted) VALUES ('order', 28, 0), ('deleted', 28, 1)");
     SqlWork->ExecSQL({"INSERT INTO zmpo (GUID, idnNG, rodzaj, idntowr, ilosc, terminrealizacji) VALUES "
-                      "('a', 'order', 28, ?, 5, '2030-01-20'), ('b', 'order', 28, ?, 5, '2030-01-10')",
-                      goods, goods});
+                      "('a', 'order', 28, ?, 5, '2020-01-20'), ('b', 'order', 28, ?, 5, '2020-01-10'), "
+                      "('c', 'deleted', 28, ?, 5, '2020-01-02')",
+                      goods, goods, goods});
     SqlWork->ExecSQL({"UPDATE TowrPo SET ilosc = -3 WHERE idntowr = ? AND magazyn = 1", goods});
     stock.SetOpenParam(svWithoutZeros, true);
     ASSERT_TRUE(stock.LocateKey(goods));
     EXPECT_EQ(stock["ilosc_1"]->AsDecimal(), -3);
     EXPECT_EQ(stock["IloscAll"]->AsDecimal(), InStock("P.ilosc", {"T.GUID = ?", goods}));
-    EXPECT_EQ(stock["terminrealizacji"]->Value().toDate(), QDate(2030, 1, 10));
+    EXPECT_EQ(stock["terminrealizacji"]->Value().toDate(), QDate(2020, 1, 10));
 }
 
 TEST_F(StockStatements, AClassIsCountedOnceAtEveryDepth)

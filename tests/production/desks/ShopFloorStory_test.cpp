@@ -155,17 +155,6 @@ public:
             TTestClerk::Keys(*Main, position[0].toString() + "\n");
             EXPECT_EQ(Answer({"SELECT ROUND(SeriaDone) FROM pr_krpo WHERE IDN = ?", position[0]}), done);
         }
-        // A scanner presses Shift for the capital letters of a card's number.
-        Person.Expect([](QDialog &window) {
-            EXPECT_TRUE(window.findChild<TFormView *>());
-            TTestUser::Press(window, "Anuluj");
-        });
-        for (const QChar letter : Answer("SELECT MIN(NrWewn) FROM pr_krng")) {
-            if (letter.isUpper())
-                TTestUser::Key(*Main, Qt::Key_Shift);
-            TTestClerk::Keys(*Main, letter);
-        }
-        TTestClerk::Keys(*Main, "\n");
     }
 
     /// The desk knows which of all its papers is scanned. A scanner holds Shift for each capital letter.

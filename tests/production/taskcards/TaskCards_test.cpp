@@ -28,6 +28,8 @@ TEST_F(TTaskCards, AnEventBelongsToTheDaysOnWhichItBeginsAndEnds)
     EXPECT_EQ(events.GetDataSet()->RecordCount(), 11);
     EXPECT_EQ(events["StartTime"]->AsDateTime().time(), QTime(0, 0));
     events.EditIfNeeded();
+    events["StartTime"]->SetText("7:30");
+    EXPECT_EQ(events["StartTime"]->AsDateTime(), QDateTime(events.Day, QTime(7, 30)));
     events["StartTime"]->SetValue(QDateTime(events.Day.addDays(-1), QTime(22, 0)));
     events["EndTime"]->SetValue(QDateTime(events.Day, QTime(1, 30)));
     EXPECT_TRUE(events.Save());

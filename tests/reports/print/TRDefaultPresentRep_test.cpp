@@ -69,8 +69,8 @@ TEST_F(TRDefaultPresentRepTest, ObjectsArePrintedAsTheirPresentersUsuallyDo)
 {
     struct TDocuments : TRPresentRepPersist
     {
-        TDocuments() { TRAutoPresentRep::SetPresenter({}, this); }
-        ~TDocuments() override { TRAutoPresentRep::SetPresenter({}, nullptr); }
+        TDocuments() { TRAutoPresentRep::SetPresenter(DocumentFamily, this); }
+        ~TDocuments() override { TRAutoPresentRep::SetPresenter(DocumentFamily, nullptr); }
         bool ResolveScenario() override
         {
             Scenario = "PROBA";

@@ -1,0 +1,125 @@
+-- The rows of printed documents and orders, for companies whose templates take them from the server. The program itself
+-- reads the same views.
+
+DELIMITER //
+
+-- A tax number with its dashes: 0 puts them behind the digits 3, 6 and 8, 1 behind 3, 5 and 7.
+CREATE OR REPLACE FUNCTION _Print_TaxNumber(p_number varchar(64), p_parts int) RETURNS varchar(64)
+  DETERMINISTIC NO SQL SQL SECURITY INVOKER -- views are made before anybody has privileges
+  RETURN IF(p_parts IN (0, 1) AND p_number REGEXP '^[0-9]{10}$',
+            REGEXP_REPLACE(p_number, IF(p_parts = 0, '^(...)(...)(..)(..)$', '^(...)(..)(..)(...)$'), '\\1-\\2-\\3-\\4'), p_number) //
+
+CREATE OR REPLACE PROCEDURE fr_kelt_OP(p_action varchar(100), p_guid varchar(38), p_scenario varchar(100), p4 varchar(255),
+                                       p5 int, p6 varchar(255), p7 varchar(255), p8 varchar(255), p_option varchar(255))
+  CASE p_action
+  WHEN 'OP_NG_DEFAULT' THEN
+    SELECT * FROM v_print_opng WHERE GUID = p_guid;
+  WHEN 'ZM_NG_DEFAULT' THEN
+    SELECT * FROM v_print_zmng WHERE GUID = p_guid;
+  WHEN 'OF_NG_DEFAULT' THEN
+    SELECT * FROM v_print_zmng WHERE GUID = p_guid;
+  WHEN 'OF_NG_CRM' THEN
+    SELECT c.* FROM crm_commisions c WHERE c.GUID = p_guid;
+  WHEN 'OP_PO_DEFAULT' THEN
+    SELECT * FROM v_print_oppo
+    WHERE IF(rodzaj IN (11, 12, 13), TRUE, opakowanie_zwrotne = 0) AND usluga <> 2 AND (idnoper = p_guid OR idnWZ = p_guid)
+    ORDER BY LP, GUID;
+  WHEN 'ZM_PO_DEFAULT' THEN
+    SELECT * FROM v_print_zmpo WHERE idnNG = p_guid AND opakowanie_zwrotne = 0 ORDER BY LP, GUID;
+  WHEN 'OF_PO_DEFAULT' THEN
+    SELECT * FROM v_print_zmpo WHERE idnNG = p_guid AND opakowanie_zwrotne = 0 ORDER BY LP, GUID;
+  WHEN 'OP_NG_VAT' THEN
+    SELECT * FROM v_print_vat WHERE idnoper = p_guid ORDER BY IdVatOrder;
+  WHEN 'ZM_NG_VAT' THEN
+    SELECT * FROM v_print_vat WHERE idnoper = p_guid ORDER BY IdVatOrder;
+  WHEN 'OF_NG_VAT' THEN
+    SELECT * FROM v_print_vat WHERE idnoper = p_guid ORDER BY IdVatOrder;
+  WHEN 'OP_NG_DEKRETKA' THEN
+    CALL _Print_Postings(p_guid);
+  WHEN 'ZM_NG_DEKRETKA' THEN -- an order is posted nowhere
+    CALL _Print_Postings('');
+  WHEN 'OP_NG_ZALEGLOSCI_TEST' THEN -- the program's own statement knows the company's settings
+    SELECT '0' AS odp;
+  WHEN 'OP_NG_ZALEGLOSCI' THEN
+    CALL _Print_Arrears((SELECT IF(platnikGUID = '', KontrGUID, platnikGUID) FROM opng WHERE GUID = p_guid));
+  WHEN 'ZM_NG_ZALEGLOSCI' THEN
+    CALL _Print_Arrears((SELECT IF(platnikGUID = '', kontrGUID, platnikGUID) FROM zmng WHERE GUID = p_guid));
+  WHEN 'ZM_NG_SERYJNE' THEN -- a label for each pallet; without an order for those in t_prn_zmng
+    IF p_guid <> '' THEN
+      CREATE OR REPLACE TEMPORARY TABLE t_prn_zmng AS SELECT p_guid AS GUID, 1 AS Checked;
+    END IF;
+    SELECT N.nrzamw, N.kontrnazwa, N.terminrealizacji, P.towrsymb, P.towrnazwa, P.ilosc, P.Jednostka
+    FROM t_prn_zmng c JOIN v_print_zmng N ON N.GUID = c.GUID JOIN v_print_zmpo P ON P.idnNG = N.GUID
+    WHERE c.Checked ORDER BY N.nrzamw, P.LP;
+  ELSE
+    -- Sets of the company's own, empty until it fills them
+    IF p_action NOT REGEXP '^(OP|ZM|OF)_NG_SPEC[123]$' THEN
+      CALL _Raise_Unknown_Action('fr_kelt_OP', p_action);
+    END IF;
+    SELECT p_guid AS GUID, p_scenario AS scenariusz FROM DUAL WHERE FALSE;
+  END CASE //
+
+-- How an invoice is booked: the contractor owes it, tax and sales are what it is made of.
+CREATE OR REPLACE PROCEDURE _Print_Postings(p_guid varchar(38))
+  SELECT IFNULL(a.symbol_fmt, IF(N.kontofk = '', 'b/d', N.kontofk)) AS symbol_fmt, IF(N.CWN, 'WN', 'MA') AS strona, N.brutto AS kwota
+  FROM opng N LEFT JOIN plankont a ON N.kontofk <> '' AND a.symbol = N.kontofk
+  WHERE N.GUID = p_guid //
+
+CREATE OR REPLACE PROCEDURE _Print_Arrears(p_payer varchar(38))
+  SELECT nrdokfin, datawystaw, dataplatnosci, DATEDIFF(CURRENT_DATE, dataplatnosci) AS Dni, CKwota, CRozliczone,
+         CKwota - CRozliczone AS CPozostalo
+  FROM opng
+  WHERE platnikGUID = p_payer AND p_payer <> '' AND deleted = 0 AND rozrachunek = 1 AND CWN = 1 AND dataplatnosci < CURRENT_DATE
+    AND ABS(CKwota - CRozliczone) > 0.009
+  ORDER BY dataplatnosci, idn //
+
+-- The marks that the positions' goods have, with what was sold of each.
+CREATE OR REPLACE PROCEDURE kelt_oper_pres_tools(p_action varchar(100), p_guid varchar(38), p3 varchar(255), p4 varchar(255),
+                                                 p5 varchar(255), p6 varchar(255))
+  CASE p_action
+  WHEN 'FV_Tab_Wyroz_dla_oper' THEN
+    SELECT T.wyroznik, SUM(o.wartnet) AS `value`
+    FROM (SELECT idntowr, wartnet FROM oppo WHERE idnoper = p_guid UNION ALL SELECT idntowr, wartnet FROM oppo WHERE idnWZ = p_guid
+          UNION ALL SELECT idntowr, wartnet FROM zmpo WHERE idnNG = p_guid) o
+      JOIN TowrNg T ON T.GUID = o.idntowr
+    WHERE T.wyroznik <> '' GROUP BY T.wyroznik;
+  ELSE
+    CALL _Raise_Unknown_Action('kelt_oper_pres_tools', p_action);
+  END CASE //
+
+CREATE OR REPLACE PROCEDURE kelt_pr_STCorr(p_action varchar(100), p_guid varchar(38), p_scenario varchar(100), p4 varchar(255),
+                                           p5 varchar(255), p6 varchar(255))
+  CASE p_action
+  WHEN 'GetCorrPoz' THEN
+    SELECT * FROM v_print_korekta WHERE idnoper = p_guid ORDER BY LP, GUID;
+  ELSE
+    CALL _Raise_Unknown_Action('kelt_pr_STCorr', p_action);
+  END CASE //
+
+-- What an invoice abroad is packed of, for the customs office.
+CREATE OR REPLACE PROCEDURE kelt_pr_specyfikacja(p_mode varchar(50), p_guid varchar(38), p3 varchar(255), p4 varchar(255),
+                                                 p5 varchar(255), p6 varchar(255))
+  CASE p_mode
+  WHEN '' THEN
+    SELECT pcn, towrsymb, towrnazwa, Jednostka, SUM(ilosc) AS ilosc, SUM(waga) AS waga, SUM(wartnet) AS wartnet
+    FROM v_print_oppo WHERE idnoper = p_guid GROUP BY pcn, idntowr ORDER BY pcn, towrsymb;
+  WHEN 'TOLMIR_KOLOR' THEN
+    SELECT info AS kolor, pcn, towrsymb, towrnazwa, Jednostka, SUM(ilosc) AS ilosc, SUM(waga) AS waga, SUM(wartnet) AS wartnet
+    FROM v_print_oppo WHERE idnoper = p_guid GROUP BY info, pcn, idntowr ORDER BY info, pcn, towrsymb;
+  ELSE
+    CALL _Raise_Unknown_Action('kelt_pr_specyfikacja', p_mode);
+  END CASE //
+
+-- The positions of a document inside the company; cancelled and deleted ones when asked for.
+CREATE OR REPLACE PROCEDURE fr_kelt_doc_serw(p_action varchar(100), p_guid varchar(38), p_cancelled varchar(5), p_deleted varchar(5),
+                                             p5 varchar(255))
+  CASE p_action
+  WHEN 'SERW1' THEN
+    SELECT P.* FROM v_print_oppo P JOIN opng N ON N.GUID = P.idnoper
+    WHERE P.idnoper = p_guid AND (N.`status` <> 4 OR p_cancelled = '1') AND (N.deleted = 0 OR p_deleted = '1')
+    ORDER BY P.LP, P.GUID;
+  ELSE
+    CALL _Raise_Unknown_Action('fr_kelt_doc_serw', p_action);
+  END CASE //
+
+DELIMITER ;

@@ -1,0 +1,225 @@
+-- What printouts say of documents and orders. Both have the same columns, so one template serves both. Values are those
+-- of the document's own currency, as they were stored; the ones that end in "pln" are in the home currency.
+-- After: contacts, dictionaries
+
+CREATE OR REPLACE VIEW v_print_opng AS
+  SELECT N.*, N.kurs <> 1 AS Walutowa, IF(N.kurs <> 1, N.nettoWal, N.netto) AS netto_dok,
+         IF(N.kurs <> 1, N.BruttoWal - N.nettoWal, N.vat) AS vat_dok, IF(N.kurs <> 1, N.BruttoWal, N.brutto) AS brutto_dok,
+         IFNULL(W.Symbol, 'PLN') AS WalutaStr, IFNULL(d.Symbol, '') AS oddzial_symbol, IFNULL(d.Nazwa, '') AS oddzial_nazwa,
+         IFNULL(area.Nazwa, '') AS AreaOpis, IFNULL(t.DisplayValue, '') AS TranszaStr, IFNULL(ak.nazwa, '') AS AkwizytorNazwa,
+         -- Terms of payment
+         p.rodzaj AS rodzaj_platnosci, p.rodzaj AS RodzajPlatnosci, IFNULL(p.nazwa, '') AS SposobPlatnosciSimple,
+         IFNULL(IF(LOCATE('%d', p.nazwa) > 0, REPLACE(p.nazwa, '%d', p.dni),
+                   CONCAT(p.nazwa, IF(p.dni > 1, CONCAT(' ', p.dni, ' dni'), IF(p.dni = 1, ' 1 dzień', '')))), '') AS SposobPlatnosci,
+         -- The contractor and who pays for him
+         REGEXP_REPLACE(N.kontradres, ', ([^,]*)$', '\n\\1') AS kontradres_linie,
+         _Print_TaxNumber(N.kontrnip, N.kontrpodzialnip) AS kontrnip_podzial, IFNULL(k.regon, '') AS kontrREGON,
+         IFNULL(c.NAZWA, '') AS kontrPanstwo, IFNULL(k.W_ulica, '') AS W_kontrUlica, IFNULL(k.W_ZipCode, '') AS W_kontrKod,
+         IFNULL(k.W_NazwaMiasta, '') AS W_kontrMiasto, IFNULL(pl.Symbol, '') AS platnik_symbol, IFNULL(pl.nazwa, '') AS platnik_nazwa,
+         IFNULL(CONCAT(pl.ulica, '\n', pl.zipcode, ' ', pl.NazwaMiasta), '') AS platnik_adres,
+         IFNULL(_Print_TaxNumber(pl.nip, pl.podzialnip), '') AS platnik_nip,
+         IFNULL(k.UwagiNaFV, '') AS UwagiNaFV, IFNULL(k.uwagi, '') AS uwagikontrah,
+         IFNULL(k.wysylacFVviaMail, 0) AS wysylacFVviaMail, IFNULL(pl.wysylacFVviaMail, 0) AS platnik_wysylacFVviaMail,
+         IFNULL(k.ilosc_kopii, 0) AS ilosc_kopii, IFNULL(k.ilosc_kopiiWZ, 0) AS ilosc_kopiiWZ,
+         IFNULL(k.WydrukWZpostac, 0) AS WydrukWZpostac, IFNULL(k.DomyslnyBank, 0) AS DomyslnyBank,
+         IFNULL(k.Druk_zaleglosci_na_FV, 0) AS Druk_zaleglosci_na_FV, IFNULL(i.druk_KP_z_WZ_FV, 0) AS druk_KP_z_WZ_FV,
+         IFNULL(r.NrRachunku, '') AS kontr_bank_numer, IFNULL(r.NazwaKonta, '') AS kontr_bank_nazwa,
+         IFNULL(a.symbol_fmt, '') AS kontofk_fmt,
+         -- Who issued it
+         IFNULL(TRIM(CONCAT(u.Imie1, ' ', u.Nazwisko)), '') AS UserName, IFNULL(u.stanowisko, '') AS User_Stanowisko,
+         -- Where the goods go
+         IFNULL(zm.Opis, '') AS ZMagazynuOpis, IFNULL(dm.Opis, '') AS DoMagazynuOpis, IFNULL(s.DisplayValue, '') AS SpedycjaStr,
+         -- Warehouse documents on an invoice, and the orders that it realises
+         (SELECT GROUP_CONCAT(DISTINCT w.nrdokmag ORDER BY w.datawystaw, w.idn SEPARATOR ', ')
+          FROM oppo o JOIN opng w ON w.GUID = o.idnoper WHERE N.FVRUdoWZ AND o.idnWZ = N.GUID) AS lista_wz,
+         (SELECT GROUP_CONCAT(DISTINCT w.nrdokmag, ' z dnia ', w.datawystaw ORDER BY w.datawystaw, w.idn SEPARATOR ', ')
+          FROM oppo o JOIN opng w ON w.GUID = o.idnoper WHERE N.FVRUdoWZ AND o.idnWZ = N.GUID) AS lista_wz_z_data,
+         (SELECT CONCAT('od ', MIN(w.datawystaw), ' do ', MAX(w.datawystaw))
+          FROM oppo o JOIN opng w ON w.GUID = o.idnoper WHERE N.FVRUdoWZ AND o.idnWZ = N.GUID) AS zakres_dat_wz,
+         (SELECT GROUP_CONCAT(DISTINCT z.nrzamw ORDER BY z.idn SEPARATOR ', ')
+          FROM oppo o JOIN zmpo l ON l.GUID = o.GUIDzm JOIN zmng z ON z.GUID = l.idnNG
+          WHERE o.idnoper = N.GUID AND o.GUIDzm <> '') AS lista_zamowien,
+         (SELECT GROUP_CONCAT(DISTINCT NULLIF(z.nrzamwkontr, '') ORDER BY z.idn SEPARATOR ', ')
+          FROM oppo o JOIN zmpo l ON l.GUID = o.GUIDzm JOIN zmng z ON z.GUID = l.idnNG
+          WHERE o.idnoper = N.GUID AND o.GUIDzm <> '') AS lista_nr_zamowien_kontrah,
+         (SELECT COUNT(*) FROM oppo o WHERE o.idnoper = N.GUID AND o.usluga = 1) AS ilepozusl,
+         WEEK(N.datawystaw) + 1 AS tydzienrealizacji, N.`localtime` AS LastModified
+  FROM opng N
+    LEFT JOIN waluty W ON W.IDN = N.Waluta
+    LEFT JOIN platnosc p ON p.idn = N.sposobplatn
+    LEFT JOIN kontrah k ON k.GUID = N.KontrGUID
+    LEFT JOIN kontrah pl ON pl.GUID = IF(N.rodzaj = 0 OR N.platnikGUID = '', N.KontrGUID, N.platnikGUID)
+    LEFT JOIN kontrah ak ON ak.GUID = NULLIF(N.AkwizytorGUID, '')
+    LEFT JOIN kelt_kontrah_info i ON i.KontrGUID = N.KontrGUID
+    LEFT JOIN Miasta miasto ON miasto.NazwaMiasta = k.NazwaMiasta
+    LEFT JOIN Kraje c ON c.idn_kraju = miasto.IDNKraju
+    LEFT JOIN rachbankowe r ON r.idn = N.IdnRachunku
+    LEFT JOIN plankont a ON N.kontofk <> '' AND a.symbol = N.kontofk
+    LEFT JOIN osoby u ON N.idnuser <> '' AND u.idnuser = N.idnuser AND u.rodzaj = 1
+    LEFT JOIN erp_division_schema d ON d.GUID = N.ugrpGUID
+    LEFT JOIN erp_area_nodes area ON area.GUID = NULLIF(N.areaGUID, '')
+    LEFT JOIN Magazyny zm ON zm.IdnMagazynu = N.zmagazynu
+    LEFT JOIN Magazyny dm ON dm.IdnMagazynu = N.domagazynu
+    LEFT JOIN slowniki_pierwotne t ON t.Slownik_GUID = 'ZM_TRANSZE' AND t.MasterKey = '' AND t.`Value` = N.transza_zamow
+    LEFT JOIN slowniki_pierwotne s ON N.spedycja > 0 AND s.Slownik_GUID = 'RODZ_SPED' AND s.MasterKey = '' AND s.`Value` = N.spedycja;
+
+-- The positions of a document; those of an invoice made from delivery notes have it as "idnWZ".
+CREATE OR REPLACE VIEW v_print_oppo AS
+  SELECT P.GUID, P.idnoper, P.idnWZ, P.idnoperfin, P.LP, P.rodzaj, P.usluga, P.opakowanie_zwrotne, P.idntowr, P.towrsymb,
+         P.towrnazwa, P.towrnazwa AS towrnazwa_org, P.towrnazwa2, P.pkwiu, P.pcn, P.ilosc, P.iloscbylo, P.iloscjest, P.Iloscdo,
+         P.rabat, P.cenanet, P.CenaNetWalzRab, P.IdnVat AS idnvat, P.kurs,
+         IF(P.kurs <> 1, IF(P.ilosc = 0, 0, ROUND(P.wartbrtWal / P.ilosc, 4)), P.cenabrt) AS cenabrt,
+         IF(P.kurs <> 1, P.wartnetWal, P.wartnet) AS wartnet, IF(P.kurs <> 1, P.wartbrtWal - P.wartnetWal, P.wartvat) AS wartvat,
+         IF(P.kurs <> 1, P.wartbrtWal, P.wartbrt) AS wartbrt, P.wartnet AS wartnetpln, P.wartvat AS wartvatpln,
+         P.wartbrt AS wartbrtpln, P.wartnetWal, P.wartbrtWal, P.cenamag, P.wartmag, P.waga, P.waga_jedn, P.uwagi, P.uwagi2,
+         P.info, P.info2, P.info3, P.info4, P.nrseryjny, P.termin_waznosci, P.nrzamwkontr, P.GUIDzm, P.OsobaGuid AS osobaGUID,
+         P.ilewopakowaniu, P.IleOpakowan, P.kat0, P.kat1, P.kat2, P.kat3, P.kat4, P.kat5, P.kat6, P.kat7, P.kat8, P.kat9,
+         v.shortname AS VatStr, v.`Value` AS Vat_Value, IF(N.lang_id NOT IN ('', 'pl') AND J.Nazwa1 <> '', J.Nazwa1, J.Nazwa) AS Jednostka,
+         w.nrdokmag AS nr_wz, w.datawystaw AS data_wz, z.nrzamw, T.kod_kreskowy, T.symboludost AS symbol_producenta,
+         IFNULL(area.Nazwa, '') AS lokalizacja, IFNULL(CONCAT(os.Imie1, ' ', os.Nazwisko), '') AS osoba
+  FROM oppo P
+    JOIN opng w ON w.GUID = P.idnoper
+    JOIN opng N ON N.GUID = IF(P.idnWZ = '', P.idnoper, P.idnWZ)
+    LEFT JOIN TowrNg T ON T.GUID = P.idntowr
+    LEFT JOIN Jednostki J ON J.idn = P.Jednostka
+    LEFT JOIN v_erp_vat v ON v.ID = P.IdnVat
+    LEFT JOIN zmpo l ON P.GUIDzm <> '' AND l.GUID = P.GUIDzm
+    LEFT JOIN zmng z ON z.GUID = l.idnNG
+    LEFT JOIN erp_area_nodes area ON area.GUID = NULLIF(P.areaGUID, '')
+    LEFT JOIN osoby os ON os.GUID = NULLIF(P.OsobaGuid, '');
+
+CREATE OR REPLACE VIEW v_print_vat AS
+  SELECT t.idnoper, t.idVat AS IdVat, v.name AS Name, v.shortname AS Stawka, v.`Value` AS Vat_Value, v.IdOrder AS IdVatOrder,
+         t.netto AS Netto, t.vat AS Vat, t.brutto AS Brutto, t.NettoWal, t.VatWal, t.BruttoWal
+  FROM opng_vat t JOIN v_erp_vat v ON v.ID = t.idVat
+  WHERE t.brutto <> 0 OR t.netto <> 0
+  UNION ALL
+  SELECT t.idnNG, t.IdVat, v.name, v.shortname, v.`Value`, v.IdOrder, t.netto, t.vat, t.brutto, p.netto, p.brutto - p.netto, p.brutto
+  FROM zmng_vat t
+    JOIN v_erp_vat v ON v.ID = t.IdVat
+    JOIN (SELECT P.idnNG, P.idnvat, SUM(P.WartnetWal) AS netto, SUM(P.wartbrtWal) AS brutto
+          FROM zmpo P JOIN zmng N ON N.GUID = P.idnNG AND N.wersja = P.wersja GROUP BY P.idnNG, P.idnvat) p
+      ON p.idnNG = t.idnNG AND p.idnvat = t.IdVat
+  WHERE t.brutto <> 0 OR t.netto <> 0;
+
+CREATE OR REPLACE VIEW v_print_zmng AS
+  SELECT N.GUID, N.idn, N.rodzaj, N.rodzaj2, N.rodzaj_typ, N.grupaoper, N.`status`, N.wersja, N.transza_zamow, N.lang_id,
+         N.ugrpguid AS ugrpGUID, N.nrzamw, N.nrzamw AS nrdokfin, '' AS nrdokmag, '' AS nrdokkas, N.nrzamwkontr, N.datawystaw,
+         N.datawystaw AS datasprzed, DATE(N.terminrealizacji) AS terminrealizacji, CAST(NULL AS date) AS dataplatnosci,
+         N.datawaluty, N.tabela_kursow, N.kurs, N.waluta AS Waluta, N.zamawiajacy, N.zamawiajacy AS odbierajacy, N.uwagi,
+         N.uwagi AS dotyczy, N.info1, N.info2, N.info3, N.info4, N.info5, N.info6, N.warunki_dostawy, N.waga, N.ilepoz,
+         N.magazynwys AS zmagazynu, N.idnmagazyn AS domagazynu, N.kontrGUID AS KontrGUID, N.platnikGUID, N.idn_kontrah AS kontridn,
+         N.kontrsymbol, N.idnuser, 0 AS FVRUdoWZ, 0 AS split_payment, 0 AS kontrupowaznienie, 0 AS usluga_ciagla, 0 AS nrkasy,
+         0 AS paragon_printed, '' AS numerKSeF, '' AS jpkTyp, '' AS korektatytulem, '' AS kontofk,
+         N.netto, N.vat, N.brutto, N.kurs <> 1 AS Walutowa, N.nettowal AS nettoWal,
+         IFNULL((SELECT SUM(P.wartbrtWal) FROM zmpo P WHERE P.idnNG = N.GUID AND P.wersja = N.wersja), 0) AS BruttoWal,
+         IF(N.kurs <> 1, N.nettowal, N.netto) AS netto_dok, 
+         IF(N.kurs <> 1, (SELECT SUM(P.wartbrtWal) FROM zmpo P WHERE P.idnNG = N.GUID AND P.wersja = N.wersja) - N.nettowal, N.vat) AS vat_dok,
+         IF(N.kurs <> 1, (SELECT SUM(P.wartbrtWal) FROM zmpo P WHERE P.idnNG = N.GUID AND P.wersja = N.wersja), N.brutto) AS brutto_dok,
+         0 AS CKwotaWal, 0 AS CKwota, 0 AS zaplacono,
+         IF(N.kontrnazwa = '', IFNULL(k.nazwa, ''), N.kontrnazwa) AS kontrnazwa,
+         REGEXP_REPLACE(IF(N.kontradres = '', IFNULL(CONCAT(k.ulica, ', ', k.zipcode, ' ', k.NazwaMiasta), ''), N.kontradres),
+                        ', ([^,]*)$', '\n\\1') AS kontradres_linie,
+         _Print_TaxNumber(IF(N.kontrnip = '', IFNULL(k.nip, ''), N.kontrnip), IFNULL(k.podzialnip, 0)) AS kontrnip_podzial,
+         IFNULL(k.regon, '') AS kontrREGON, IFNULL(W.Symbol, 'PLN') AS WalutaStr, IFNULL(d.Symbol, '') AS oddzial_symbol,
+         IFNULL(d.Nazwa, '') AS oddzial_nazwa, IFNULL(area.Nazwa, '') AS AreaOpis, IFNULL(z.nr_zlecenia, '') AS nr_zlecenia,
+         IFNULL(tr.DisplayValue, '') AS TranszaStr, IFNULL(ak.nazwa, '') AS AkwizytorNazwa, p.rodzaj AS rodzaj_platnosci,
+         p.rodzaj AS RodzajPlatnosci, IFNULL(p.nazwa, '') AS SposobPlatnosciSimple,
+         IFNULL(IF(LOCATE('%d', p.nazwa) > 0, REPLACE(p.nazwa, '%d', p.dni),
+                   CONCAT(p.nazwa, IF(p.dni > 1, CONCAT(' ', p.dni, ' dni'), IF(p.dni = 1, ' 1 dzień', '')))), '') AS SposobPlatnosci,
+         IFNULL(pl.Symbol, '') AS platnik_symbol, IFNULL(pl.nazwa, '') AS platnik_nazwa,
+         IFNULL(CONCAT(pl.ulica, '\n', pl.zipcode, ' ', pl.NazwaMiasta), '') AS platnik_adres,
+         IFNULL(_Print_TaxNumber(pl.nip, pl.podzialnip), '') AS platnik_nip, IFNULL(k.W_ulica, '') AS W_kontrUlica,
+         IFNULL(k.W_ZipCode, '') AS W_kontrKod, IFNULL(k.W_NazwaMiasta, '') AS W_kontrMiasto, IFNULL(k.UwagiNaFV, '') AS UwagiNaFV,
+         IFNULL(k.uwagi, '') AS uwagikontrah, 0 AS wysylacFVviaMail, 0 AS platnik_wysylacFVviaMail, 0 AS ilosc_kopii, 0 AS ilosc_kopiiWZ, 0 AS WydrukWZpostac,
+         IFNULL(k.DomyslnyBank, 0) AS DomyslnyBank, 0 AS Druk_zaleglosci_na_FV, 0 AS druk_KP_z_WZ_FV,
+         IFNULL(TRIM(CONCAT(u.Imie1, ' ', u.Nazwisko)), '') AS UserName, IFNULL(u.stanowisko, '') AS User_Stanowisko,
+         IFNULL(zm.Opis, '') AS ZMagazynuOpis, IFNULL(dm.Opis, '') AS DoMagazynuOpis,
+         IFNULL(s.DisplayValue, '') AS SpedycjaStr, IFNULL(TRIM(CONCAT(o.Imie1, ' ', o.Nazwisko)), '') AS osoba_przypisana,
+         '' AS lista_wz, '' AS lista_wz_z_data, '' AS zakres_dat_wz, '' AS lista_zamowien, '' AS lista_nr_zamowien_kontrah,
+         0 AS ilepozusl, WEEK(N.terminrealizacji) + 1 AS tydzienrealizacji, N.`localtime` AS LastModified
+  FROM zmng N
+    LEFT JOIN waluty W ON W.IDN = N.waluta
+    LEFT JOIN platnosc p ON p.idn = N.sposobplatn
+    LEFT JOIN kontrah k ON k.GUID = N.kontrGUID
+    LEFT JOIN kontrah pl ON pl.GUID = IF(N.platnikGUID = '', N.kontrGUID, N.platnikGUID)
+    LEFT JOIN kontrah ak ON ak.GUID = NULLIF(N.akwizytorGUID, '')
+    LEFT JOIN zlec z ON z.GUID = NULLIF(N.ZlecenieGUID, '')
+    LEFT JOIN osoby u ON N.idnuser <> '' AND u.idnuser = N.idnuser AND u.rodzaj = 1
+    LEFT JOIN osoby o ON o.GUID = NULLIF(N.ogk_GUID, '')
+    LEFT JOIN erp_division_schema d ON d.GUID = N.ugrpguid
+    LEFT JOIN erp_area_nodes area ON area.GUID = NULLIF(N.areaGUID, '')
+    LEFT JOIN Magazyny zm ON zm.IdnMagazynu = N.magazynwys
+    LEFT JOIN Magazyny dm ON dm.IdnMagazynu = N.idnmagazyn
+    LEFT JOIN slowniki_pierwotne tr ON tr.Slownik_GUID = 'ZM_TRANSZE' AND tr.MasterKey = '' AND tr.`Value` = N.transza_zamow
+    LEFT JOIN slowniki_pierwotne s ON N.spedycja > 0 AND s.Slownik_GUID = 'RODZ_SPED' AND s.MasterKey = '' AND s.`Value` = N.spedycja;
+
+-- Those of the order's present version.
+CREATE OR REPLACE VIEW v_print_zmpo AS
+  SELECT P.GUID, P.idnNG, P.Lp AS LP, P.rodzaj, P.usluga, P.opakowanie_zwrotne, P.transza_zamow, P.idntowr, P.towrsymb,
+         P.towrnazwa, P.towrnazwa AS towrnazwa_org, '' AS towrnazwa2, T.pkwiu, T.pcn, P.ilosc, P.zrealizowano, P.iloscdo AS Iloscdo,
+         P.rabat, P.cenanet, P.CenaNetWalzRab, P.idnvat, P.kurs,
+         IF(P.kurs <> 1, IF(P.ilosc = 0, 0, ROUND(P.wartbrtWal / P.ilosc, 4)), P.cenabrt) AS cenabrt,
+         IF(P.kurs <> 1, P.WartnetWal, P.wartnet) AS wartnet, IF(P.kurs <> 1, P.wartbrtWal - P.WartnetWal, P.wartvat) AS wartvat,
+         IF(P.kurs <> 1, P.wartbrtWal, P.wartbrt) AS wartbrt, P.wartnet AS wartnetpln, P.wartvat AS wartvatpln,
+         P.wartbrt AS wartbrtpln, P.WartnetWal AS wartnetWal, P.wartbrtWal, 0 AS cenamag, 0 AS wartmag, P.waga, P.waga_jedn,
+         P.uwagi, P.uwagi2, P.infozm AS info, P.info2, P.info3, P.info4, P.nrseryjny, P.osobaGUID, DATE(P.terminrealizacji) AS terminrealizacji,
+         P.ilewopakowaniu, P.kat0, P.kat1, P.kat2, P.kat3, P.kat4, P.kat5, P.kat6, P.kat7, P.kat8, P.kat9,
+         v.shortname AS VatStr, v.`Value` AS Vat_Value, IF(N.lang_id NOT IN ('', 'pl') AND J.Nazwa1 <> '', J.Nazwa1, J.Nazwa) AS Jednostka,
+         '' AS nr_wz, N.nrzamw, T.kod_kreskowy, T.symboludost AS symbol_producenta, '' AS lokalizacja,
+         IFNULL(CONCAT(os.Imie1, ' ', os.Nazwisko), '') AS osoba
+  FROM zmpo P
+    JOIN zmng N ON N.GUID = P.idnNG AND N.wersja = P.wersja
+    LEFT JOIN TowrNg T ON T.GUID = P.idntowr
+    LEFT JOIN Jednostki J ON J.idn = P.jednostka
+    LEFT JOIN v_erp_vat v ON v.ID = P.idnvat
+    LEFT JOIN osoby os ON os.GUID = NULLIF(P.osobaGUID, '');
+
+-- A correction holds what it changes. Here stands what each position was after the corrections before it ("_bylo"), and
+-- what it is from now on ("_jest"), in the document's currency.
+CREATE OR REPLACE VIEW v_print_korekta AS
+  SELECT c.*, c.ilosc_bylo AS ilosc, c.idnvat_bylo AS idnvat, c.cenanet_bylo AS cenanet, c.cenabrt_bylo AS cenabrt,
+         c.wartnet_bylo AS wartnet, c.wartvat_bylo AS wartvat, c.wartbrt_bylo AS wartbrt, c.wartnetWal_bylo AS wartnetWal,
+         c.ilosc_bylo + c.ilosc_zmiana AS ilosc_jest, c.wartnet_bylo + c.wartnet_zmiana AS wartnet_jest,
+         c.wartvat_bylo + c.wartvat_zmiana AS wartvat_jest, c.wartbrt_bylo + c.wartbrt_zmiana AS wartbrt_jest,
+         c.wartnetWal_bylo + c.wartnetWal_zmiana AS wartnetWal_jest
+  FROM (SELECT K.idnoper, K.GUID, K.LP, K.towrsymb, K.usluga, J.Nazwa AS Jednostka, K.towrnazwa, K.towrnazwa AS towrnazwa_jest,
+               IF(L.idn IS NULL, O.towrnazwa, L.towrnazwa) AS towrnazwa_bylo, K.pkwiu AS pkwiu_jest,
+               IF(L.idn IS NULL, O.pkwiu, L.pkwiu) AS pkwiu_bylo, K.rabat AS rabat_jest, IF(L.idn IS NULL, O.rabat, L.rabat) AS rabat_bylo,
+               K.IdnVat AS idnvat_jest, IF(L.idn IS NULL, O.IdnVat, L.IdnVat) AS idnvat_bylo, vj.shortname AS VatStr_jest,
+               vb.shortname AS VatStr_bylo, K.CenaNetWalzRab AS cenanet_jest,
+               IF(L.idn IS NULL, O.CenaNetWalzRab, L.CenaNetWalzRab) AS cenanet_bylo, K.cenabrt AS cenabrt_jest,
+               IF(L.idn IS NULL, O.cenabrt, L.cenabrt) AS cenabrt_bylo,
+               O.ilosc + IFNULL((SELECT SUM(e.ilosc) FROM oppo e WHERE e.guidkorpo = K.guidkorpo AND e.idn < K.idn AND e.rodzaj NOT IN (65, 66, 70)), 0) AS ilosc_bylo,
+               IF(K.kurs <> 1, O.wartnetWal, O.wartnet) + IFNULL((SELECT SUM(IF(K.kurs <> 1, e.wartnetWal, e.wartnet)) FROM oppo e WHERE e.guidkorpo = K.guidkorpo AND e.idn < K.idn AND e.rodzaj NOT IN (65, 66, 70)), 0) AS wartnet_bylo,
+               IF(K.kurs <> 1, O.wartbrtWal - O.wartnetWal, O.wartvat) + IFNULL((SELECT SUM(IF(K.kurs <> 1, e.wartbrtWal - e.wartnetWal, e.wartvat)) FROM oppo e WHERE e.guidkorpo = K.guidkorpo AND e.idn < K.idn AND e.rodzaj NOT IN (65, 66, 70)), 0) AS wartvat_bylo,
+               IF(K.kurs <> 1, O.wartbrtWal, O.wartbrt) + IFNULL((SELECT SUM(IF(K.kurs <> 1, e.wartbrtWal, e.wartbrt)) FROM oppo e WHERE e.guidkorpo = K.guidkorpo AND e.idn < K.idn AND e.rodzaj NOT IN (65, 66, 70)), 0) AS wartbrt_bylo,
+               O.wartnetWal + IFNULL((SELECT SUM(e.wartnetWal) FROM oppo e WHERE e.guidkorpo = K.guidkorpo AND e.idn < K.idn AND e.rodzaj NOT IN (65, 66, 70)), 0) AS wartnetWal_bylo,
+               K.ilosc AS ilosc_zmiana, IF(K.kurs <> 1, K.wartnetWal, K.wartnet) AS wartnet_zmiana,
+               IF(K.kurs <> 1, K.wartbrtWal - K.wartnetWal, K.wartvat) AS wartvat_zmiana,
+               IF(K.kurs <> 1, K.wartbrtWal, K.wartbrt) AS wartbrt_zmiana, K.wartnetWal AS wartnetWal_zmiana,
+               D.rodzaj AS RodzajDocKor, IF(D.nrdokfin = '', D.nrdokmag, D.nrdokfin) AS NrdokfinDocKor, D.datawystaw AS DataWystawDocKor,
+               (SELECT GROUP_CONCAT(DISTINCT IF(w.nrdokfin = '', w.nrdokmag, w.nrdokfin) ORDER BY w.idn SEPARATOR ', ')
+                FROM oppo e JOIN opng w ON w.GUID = e.idnoper
+                WHERE e.guidkorpo = K.guidkorpo AND e.idn < K.idn AND e.idnoper <> K.idnoper) AS DotychczasoweKorekty
+        FROM oppo K
+          JOIN oppo O ON O.GUID = K.guidkorpo
+          LEFT JOIN oppo L ON L.idn = (SELECT MAX(e.idn) FROM oppo e WHERE e.guidkorpo = K.guidkorpo AND e.idn < K.idn AND e.rodzaj NOT IN (65, 66, 70))
+          LEFT JOIN opng N ON N.GUID = K.idnoper
+          LEFT JOIN opng D ON D.GUID = N.KorektaGUID
+          LEFT JOIN Jednostki J ON J.idn = K.Jednostka
+          LEFT JOIN v_erp_vat vj ON vj.ID = K.IdnVat
+          LEFT JOIN v_erp_vat vb ON vb.ID = IF(L.idn IS NULL, O.IdnVat, L.IdnVat)) c;
+
+-- The book of revenue and expenses: one line for a document, its amount in the column that it names.
+CREATE OR REPLACE VIEW v_print_kpir AS
+  SELECT k.*, k.col7 + k.col8 AS col9, k.col12 + k.col13 AS col14
+  FROM (SELECT a.idn, a.datawplywu, a.nr, a.kontrnazwa, a.kontradres, a.opis, IF(a.kolumnaKPR = 7, a.kwota, 0) AS col7,
+               IF(a.kolumnaKPR = 8, a.kwota, 0) AS col8, IF(a.kolumnaKPR = 10, a.kwota, 0) AS col10,
+               IF(a.kolumnaKPR = 11, a.kwota, 0) AS col11, IF(a.kolumnaKPR = 12, a.wydatki, 0) AS col12,
+               IF(a.kolumnaKPR IN (13, 14), a.wydatki, 0) AS col13
+        FROM (SELECT idn, datawplywu, COALESCE(NULLIF(nrdokfin, ''), NULLIF(nrdokkas, ''), nrwewn) AS nr, kontrnazwa, kontradres, opis,
+                     kolumnaKPR, netto + bezodliczen + vat_bez_odliczenia_paliwo + vat_bez_odliczenia_pojazd AS kwota,
+                     IF(koszty_sam_KPR <> 0, koszty_sam_KPR,
+                        netto + bezodliczen + vat_bez_odliczenia_paliwo + vat_bez_odliczenia_pojazd) AS wydatki
+              FROM opng WHERE deleted = 0 AND kolumnaKPR <> 0) a) k;

@@ -1,0 +1,130 @@
+#include "C_DocumentAccounts.h"
+
+#include "C_PrintedDocument.h"
+#include "documents/kinds/C_DocKinds.h"
+#include "framework/data/IDBPlacesPersistant.h"
+#include "framework/data/SqlWork.h"
+#include "framework/props/JClasses.h"
+#include "framework/props/TSetting.h"
+#include "framework/props/Texts.h"
+#include "platform/data/TClientDataSet.h"
+#include "platform/data/TField.h"
+#include "shell/places/SysIds.h"
+#include "shell/start/TOwnerApp.h"
+
+namespace {
+
+const TSetting<bool> InTwoLines("Wydruki\\FV", "Konta na dokumentach dwuliniowe", true);
+const TMemoSetting AccountsOfExport("Owner", "Konta na FV exp", ""), AccountsInUnion("Owner", "Konta na FV UE", "");
+const TSetting<bool> HasIndividualNumbers("Wydruki", "Dynamiczny numer konta", false);
+const TSetting<QString> BaseOfIndividualNumbers("Wydruki", "Numer konta dla przelewow indywidualnych", "");
+const TSetting<QString> BankOfIndividualNumbers("Wydruki", "Nazwa banku przy generowanym IBAN", "");
+const TSetting<bool> AsksForBank("Wydruki", "Wybor banku na FV", false);
+const TSetting<bool> StoresChosenBank("Wydruki", "Wybor banku uzupelnia rekord naglowka o bank", false);
+const TSetting<bool> PrintsSWIFT("Wydruki", "Wydrukuj SWIFT przy kontach na FV", false);
+const TMemoSetting BeforeAccounts("Wydruki", "Uzupelnienie opisu kont bankowych na dok", "");
+
+/// Those that the condition gives, one below the other.
+QString OwnAccounts(const TSqlText &condition, bool abroad)
+{
+    const QString separator = InTwoLines() ? "\n" : " ";
+    const auto rows = SqlWork->OpenClientDataSet("SELECT NazwaBanku, Konto, SWIFT FROM banki WHERE Konto <> '' AND " +
+                                                 condition + " ORDER BY Idn");
+    QStringList accounts;
+    for (; !rows->Eof(); rows->Next()) {
+        const TDataSet &bank = *rows;
+        const QString swift = bank["SWIFT"]->AsString();
+        accounts += ConcatWithSeparator(bank["NazwaBanku"]->AsString(),
+                                        (abroad ? "IBAN PL" : "") + AccountNumberText(bank["Konto"]->AsString()), separator) +
+                    (swift.isEmpty() || (!abroad && !PrintsSWIFT()) ? "" : "\nSWIFT " + swift);
+    }
+    return accounts.join('\n');
+}
+
+QString AccountsOfCompany(const TPrintedDocument &document)
+{
+    QString text = OwnerApp.Accounts;
+    if (document.IsExport()) {
+        const bool union_ = document.Kind == dkDostawaUE || document.Kind == dkKorektaDostawyUE;
+        if (const QString own = union_ ? AccountsInUnion() : AccountsOfExport(); !own.isEmpty())
+            text = own;
+    }
+    if (!text.trimmed().isEmpty())
+        return text;
+    // Money in a currency goes to an account of that currency, if there is one.
+    const int currency = document.Number("Waluta");
+    text = OwnAccounts({"drukowac = 1 AND nieaktywna = 0 AND Waluta = ?", currency}, document.IsExport());
+    return text.isEmpty() && currency != 0 ? OwnAccounts("drukowac = 1 AND nieaktywna = 0 AND Waluta = 0", document.IsExport())
+                                           : text;
+}
+
+/// Without the number that they all begin with nobody could pay to it.
+QString IndividualAccount(const TPrintedDocument &document)
+{
+    const QString base = DigitsOnly(BaseOfIndividualNumbers());
+    if (base.isEmpty()) {
+        DBScreenApp->ShowMessage("Proszę uzupełnić klucz \"Numer konta dla przelewow indywidualnych\"\nw ustawieniach firmy");
+        return {};
+    }
+    const QString number =
+        SqlWork->GetStringValue({"SELECT GetNRBbyIDN(?, ?, FALSE) AS rachunek", base, document.Number("kontridn")});
+    return number.isEmpty() ? QString()
+                            : ConcatWithSeparator(BankOfIndividualNumbers(), AccountNumberText(number), "\n");
+}
+
+/// 0 when the user chose none.
+int ChosenBank(const TPrintedDocument &document)
+{
+    QVariant bank = document.Number("nrkasy");
+    if (!TPlaces::CanOpen(siBanki) ||
+        !TPlaces::Place(siBanki)->Choose(bank, "Wybierz bank, który ma pokazać się na wydruku"))
+        return 0;
+    if (StoresChosenBank() && !document.IsOrder)
+        SqlWork->ExecSQL({"UPDATE opng SET nrkasy = ? WHERE GUID = ?", bank, document.Text("GUID")});
+    return bank.toInt();
+}
+
+QString FindAccounts(const TPrintedDocument &document)
+{
+    static const QSet<int> chosen{dkParagon,           dkFaktura,         dkRachunek,
+                                  dkKorektaFaktury,    dkKorektaRachunku, dkFakturaEksportowa,
+                                  dkDostawaUE,         dkKorektaDostawyUE, dkKorektaEksportu,
+                                  dkKorektaZbiorcza};
+    if (document.IsPurchase())
+        return ConcatWithSeparator(document.Text("kontr_bank_nazwa"), AccountNumberText(document.Text("kontr_bank_numer")), "\n");
+    const bool abroad = document.IsExport();
+    const auto ofBank = [abroad](int bank) { return OwnAccounts({"Idn = ?", bank}, abroad); };
+    QString text;
+    if (KindGroup(document.Kind) == dgSales && document.Number("status") > 0 && document.Number("nrkasy") > 0)
+        text = ofBank(document.Number("nrkasy"));
+    else if (HasIndividualNumbers())
+        text = IndividualAccount(document);
+    else if (const int usual = document.Number("DomyslnyBank"); usual > 0)
+        text = ofBank(usual);
+    else if (AsksForBank() && chosen.contains(document.Kind))
+        text = ofBank(ChosenBank(document));
+    return text.isEmpty() ? AccountsOfCompany(document) : text;
+}
+
+} // namespace
+
+QString BankAccountsOf(const TPrintedDocument &document)
+{
+    if (!document.Accounts) {
+        const QString before = BeforeAccounts();
+        document.Accounts = (before.size() < 3 ? "" : before + '\n') + FindAccounts(document);
+    }
+    return *document.Accounts;
+}
+
+QString AccountNumberText(const QString &account)
+{
+    constexpr int polishDigits = 26;
+    const QString digits = DigitsOnly(account);
+    if (digits.size() != polishDigits || account.contains(QRegularExpression("[A-Za-z]")))
+        return account;
+    QString text = digits.left(2);
+    for (int i = 2; i < polishDigits; i += 4)
+        text += ' ' + digits.mid(i, 4);
+    return text;
+}

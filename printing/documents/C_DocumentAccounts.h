@@ -1,0 +1,11 @@
+#pragma once
+
+#include <QString>
+
+struct TPrintedDocument;
+
+/// Where the customer is to pay: the account chosen on the document, the one kept for him, else those that the company
+/// prints. Asked once for each printout, as the user may have to choose.
+QString BankAccountsOf(const TPrintedDocument &document);
+/// In groups, as people read it.
+QString AccountNumberText(const QString &account);

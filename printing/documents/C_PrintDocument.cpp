@@ -1,0 +1,76 @@
+#include "C_PrintDocument.h"
+
+#include "R_STZTMGPresentRep.h"
+#include "documents/guards/C_DocumentStatus.h"
+#include "documents/kinds/C_DocKinds.h"
+#include "framework/data/SqlWork.h"
+#include "framework/props/IEventLog.h"
+#include "framework/props/JClasses.h"
+#include "framework/props/TSetting.h"
+#include "reports/print/TRAutoPresentRep.h"
+#include "shell/places/SysIds.h"
+
+static const TSetting<bool> AsKindSays("Wydruki\\FV", "Domyslny tryb druku z operdoc", true);
+static const TSetting<bool> AsksAfterIssue("Wydruki\\FV", "Pytaj o wydruk powystawieniu FV", true);
+static const TSetting<bool> AskedBefore("Wydruki\\FV", "Pytaj o wydruk powystawieniu FV old", true);
+static const TSetting<bool> AsksForPrinter("Wydruki\\FV", "Pytaj o drukarke powystawieniu FV", false);
+static const TSetting<QString> KindsWithPrinterDialog("Wydruki\\FV", "Pytaj o drukarke powystawieniu dok wyjatki", ";-1;");
+static const TSetting<bool> PrintsAtOnce("Wydruki\\FV", "Szybki wydruk operacji po zapisie", false);
+static const TSetting<QString> ScenarioOfReceipts("Wydruki\\FV", "Domyslny wydruk po wystawieniu paragonu",
+                                                  "STPRN_PARAGON_I_DOKUMENT");
+static const TSetting<QString> ScenarioOfBills("Wydruki\\FV", "Domyslny wydruk po wystawieniu ST RU",
+                                               "STPRN_PARAGON_I_DOKUMENT");
+static const TSetting<QString> ScenarioOfInvoices("Wydruki\\FV", "Domyslny wydruk FV", "");
+static const TSetting<bool> MarksPrinted("Wydruki\\FV", "ZamknijWydrukowanaOperacje", false);
+
+bool CanPrintDocuments()
+{
+    return bool(RSTZTMGPresentRep) && bool(RAutoPresentRep);
+}
+
+bool PrintDocument(const QString &guid, TPrintKind kind, const QString &scenario)
+{
+    return RAutoPresentRep->PresentObject(scenario, guid, {}, {}, {}, TPresentMode(PrintKindToReportMode(kind)));
+}
+
+void PrintAfterIssue(const QString &guid, int kind)
+{
+    enum { Nothing = 0, Ask = 2, WithoutDialog = 4 };
+    if (!CanPrintDocuments())
+        return;
+    int mode = KindGroup(kind) == dgSales ? Ask : Nothing;
+    const QVariantList document =
+        SqlWork->GetRowValues({"SELECT d.PrintAutomat, IF(o.nrdokfin = '', o.nrdokmag, o.nrdokfin) FROM opng o "
+                               "JOIN operdoc d ON d.rodzaj = o.rodzaj WHERE o.GUID = ?",
+                               guid});
+    if (document.isEmpty())
+        return;
+    if (const int ofKind = document[0].toInt(); AsKindSays() && ofKind >= 0)
+        mode = ofKind;
+    if (mode == Nothing)
+        return;
+    if (mode == Ask && (AsksAfterIssue() ? !DBScreenApp->AskYesNo(QString("Czy chcesz teraz drukować dokument\n\"%1\"")
+                                                                      .arg(document[1].toString()))
+                                         : AskedBefore()))
+        return;
+
+    QString params = QString("aFirstPrint=1;aAutomatic=%1").arg(mode);
+    if (!AsksForPrinter() && !KindsWithPrinterDialog().contains(QString(";%1;").arg(kind)))
+        params += ";PrintWithNoDialogs=1";
+    if (PrintsAtOnce())
+        params += ";SimplePath=1";
+    const QString scenario = kind == dkParagon    ? ScenarioOfReceipts()
+                             : kind == dkRachunek ? ScenarioOfBills()
+                                                  : ScenarioOfInvoices();
+    if (!RAutoPresentRep->PresentObject(scenario, guid, params, mode == WithoutDialog ? QVariant("NoDialog") : QVariant(), {},
+                                        pmPrint))
+        return;
+    constexpr int sent = 1;
+    if (MarksPrinted() && SqlWork->GetIntegerValue({"SELECT status FROM opng WHERE GUID = ?", guid}) == 0)
+        SetDocumentStatus(guid, sent);
+    constexpr int printed = 6;
+    if (EventLog)
+        EventLog->WriteText(siSprzedaz, printed,
+                            "Wydruk po wystawieniu. Data: " + QDateTime::currentDateTime().toString("yyyy-MM-dd HH:mm"), "opng",
+                            guid);
+}

@@ -1,0 +1,127 @@
+#include "C_PrintedDocument.h"
+
+#include "documents/kinds/C_DocKinds.h"
+#include "documents/kinds/D_Kelt.h"
+#include "framework/props/AmountToWords.h"
+#include "framework/props/JClasses.h"
+#include "framework/props/TSetting.h"
+#include "platform/data/TClientDataSet.h"
+#include "platform/data/TField.h"
+#include "shell/start/TOwnerApp.h"
+
+static const TSetting<bool> AlwaysPrefixesTaxNumber("Wydruki", "Zawsze drukuj NIP z prefiksem", false);
+static const TSetting<QString> TaxNumberPrefix("Wydruki", "Prefiks_NIPu_firmy", "PL");
+
+QVariant TPrintedDocument::Value(const QString &field) const
+{
+    const TField *const found = Header && Header->Active() ? Header->FindField(field) : nullptr;
+    return found ? found->Value() : QVariant();
+}
+
+QString TPrintedDocument::Text(const QString &field) const
+{
+    return Value(field).toString();
+}
+
+int TPrintedDocument::Number(const QString &field) const
+{
+    return Value(field).toInt();
+}
+
+TDecimal TPrintedDocument::Amount(const QString &field) const
+{
+    const TField *const found = Header && Header->Active() ? Header->FindField(field) : nullptr;
+    return found ? found->AsDecimal() : TDecimal();
+}
+
+bool TPrintedDocument::IsCorrection() const
+{
+    return !IsOrder && IsCorrectionKind(Kind) && KindGroup(Kind) != dgWarehouse;
+}
+
+bool TPrintedDocument::IsOfMoney() const
+{
+    return !IsOrder && (KindGroup(Kind) == dgCash || KindGroup(Kind) == dgBank);
+}
+
+bool TPrintedDocument::IsPurchase() const
+{
+    return KindGroup(Kind) == dgPurchases || KindGroup(Kind) == dgOtherPurchases || Kind == dkZamowienieDoDostawcy ||
+           Kind == dkZamowienieImportowe;
+}
+
+bool TPrintedDocument::IsExport() const
+{
+    return QSet{int(dkFakturaEksportowa), int(dkZamowienieEksportowe), int(dkDostawaUE), int(dkKorektaDostawyUE),
+                int(dkKorektaEksportu)}
+        .contains(Kind);
+}
+
+QString TPrintedDocument::Language() const
+{
+    const QString language = Text("lang_id").toLower();
+    return language.isEmpty() ? QString("pl") : language;
+}
+
+QString TPrintedDocument::CompanyTaxNumber() const
+{
+    if (IsExport() || AlwaysPrefixesTaxNumber())
+        return TaxNumberPrefix() + OwnerApp.GetNIPDigits();
+    static const QRegularExpression digits("^(...)(...)(..)(..)$");
+    return QString(OwnerApp.NIP).replace(digits, "\\1-\\2-\\3-\\4");
+}
+
+/// As the company calls it. Customers read names, where the office is content with "WZ".
+QString KindTitle(int kind, int subKind)
+{
+    static const QHash<QString, QString> names{{"WZ", "Wydanie zewnętrzne WZ"},
+                                               {"PZ", "Przyjęcie zewnętrzne PZ"},
+                                               {"RW", "Rozchód wewnętrzny RW"},
+                                               {"PW", "Przychód wewnętrzny PW"},
+                                               {"MM", "Przesunięcie międzymagazynowe MM"},
+                                               {"KP", "Dowód wpłaty KP"},
+                                               {"KW", "Dowód wypłaty KW"}};
+    // An invoice is one wherever the buyer lives.
+    if (kind == dkDostawaUE || kind == dkFakturaEksportowa)
+        return KindTitle(dkFaktura);
+    const QString ofType = M_Kelt ? M_Kelt->GetKindTypeDescription(kind, subKind) : QString(),
+                  name = ofType.isEmpty() ? DocKinds(kind).Name : ofType;
+    return name.isEmpty() ? DocKindGroupNames.value(DocKinds(kind).Group) : names.value(name, name);
+}
+
+QString TPrintedDocument::Title() const
+{
+    if (const QString wanted = Params["NaglowekFaktury"]; !wanted.isEmpty())
+        return wanted;
+    if (Scenario == "STZTMGZM_PROFORMA")
+        return "Faktura pro forma";
+    if (Scenario == "STZTMGZM_DRUK_WYKON")
+        return "Zlecenie serwisowe";
+    if (Scenario.startsWith("STZTMGZM_ZAMOWIENIE")) {
+        static const QHash<int, QString> titles{{dkZamowienieOdbiorcy, "Potwierdzenie zamówienia"},
+                                                {dkZamowienieEksportowe, "Order"},
+                                                {dkOferta, "Oferta"},
+                                                {dkZlecenieProdukcyjne, "Zlecenie produkcyjne"},
+                                                {dkZamowienieWewnetrzne, "Zamówienie wewnętrzne"}};
+        return titles.value(Kind, "Zamówienie");
+    }
+    return KindTitle(Kind, SubKind);
+}
+
+/// In another language than Polish and English each digit is named, and its name translated.
+QString TPrintedDocument::InWords(const TDecimal &amount) const
+{
+    const QString language = Language(), symbol = Text("WalutaStr"),
+                  currency = symbol != u"PLN" && !symbol.isEmpty() ? symbol : IsForeign() ? "PLN" : "zł.";
+    const bool byDigit = language == u"de" || language == u"ru";
+    const QString words = AmountToWords(byDigit        ? wmDigits
+                                        : IsForeign()  ? wmEnglish
+                                                       : wmPolish,
+                                        currency, amount.Abs());
+    if (!byDigit)
+        return words;
+    QStringList translated = words.split(u' ', Qt::SkipEmptyParts);
+    for (QString &word : translated)
+        word = AppLanguages->TranslateOrKeep(word, language);
+    return translated.join(u' ');
+}

@@ -1,0 +1,66 @@
+#pragma once
+
+#include "platform/data/TDecimal.h"
+#include "reports/print/TPrintParams.h"
+
+class TClientDataSet;
+
+/// What documents of that kind are called on paper.
+QString KindTitle(int kind, int subKind = 0);
+
+/// A document or an order while it is being printed: its rows, and what the copy that is being made says of itself.
+/// Templates ask for both by names: see C_DocumentVariables.h.
+struct TPrintedDocument
+{
+    QString Scenario;
+    int Kind = 0, SubKind = 0;
+    bool IsOrder = false;
+    TPrintParams Params; // what the caller said
+    QString Filter;      // of the list that is printed
+
+    // Its rows; null while there are none. They belong to the presenter.
+    TClientDataSet *Header = nullptr, *Positions = nullptr, *Corrections = nullptr, *Universal = nullptr;
+
+    /// Of the header, as its field has it; empty without one.
+    QVariant Value(const QString &field) const;
+    QString Text(const QString &field) const;
+    int Number(const QString &field) const;
+    TDecimal Amount(const QString &field) const;
+
+    bool IsCorrection() const;
+    /// Of the cash desk or the bank: it has no positions.
+    bool IsOfMoney() const;
+    /// The company is the buyer.
+    bool IsPurchase() const;
+    /// Sold abroad: such a document has remarks, accounts and tax numbers of its own.
+    bool IsExport() const;
+    bool IsForeign() const { return Language() != u"pl"; }
+    /// "pl" for a document that says nothing.
+    QString Language() const;
+    /// The tax number of the company, with the country's letters where the buyer needs them.
+    QString CompanyTaxNumber() const;
+    /// What it is called: "Faktura VAT".
+    QString Title() const;
+
+    /// What is to be paid or given back, and the tax in it: as stored, in the document's currency.
+    TDecimal Due() const { return IsOfMoney() ? Amount("CKwotaWal").Abs() : Amount("brutto_dok"); }
+    TDecimal Tax() const { return Amount("vat_dok"); }
+    QString InWords(const TDecimal &amount) const;
+
+    /// What one template of the printout has of its own.
+    struct TCopy
+    {
+        bool OfWarehouse = false;
+        QString Original, Duplicate, Number, Title, LeftSignature, RightSignature;
+        bool NoVatTable = false, ShowsPostings = false, ShowsArrears = false;
+        TDecimal Arrears;
+    } Copy;
+    int Page = 0; // how many originals and copies there have been
+
+    /// Names that a special printout brings along.
+    QHash<QString, QVariant> Values;
+
+    // Asked of the server or the user when a template wants them, once for each printout
+    mutable std::optional<QString> Accounts;
+    mutable std::optional<QHash<QString, QString>> Contacts;
+};

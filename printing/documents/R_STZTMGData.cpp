@@ -1,0 +1,239 @@
+#include "R_STZTMGPresentRep.h"
+
+#include "documents/kinds/C_DocKinds.h"
+#include "documents/settings/C_OPNGInfo.h"
+#include "framework/data/SqlWork.h"
+#include "framework/props/JClasses.h"
+#include "framework/props/TSetting.h"
+#include "platform/data/TClientDataSet.h"
+#include "platform/data/TField.h"
+
+static const TSetting<bool> HeaderFromServer("Wydruki", "STZM_NG CALL", false);
+static const TSetting<bool> OrdersFromServer("Wydruki", "Zapytania do wydrukow ZM CALL", false);
+static const TSetting<bool> ProductionFromServer("Wydruki", "Zapytania do wydrukow ZP CALL", false);
+static const TSetting<QString> OrderOfPositions("Wydruki\\FV", "Sortowanie pozycji dokumentu FV", "P.Lp");
+static const TSetting<bool> AllowsNoPositions("Wydruki", "Dopuszczaj_zerowe_pozycje_na_wydrukach", false);
+static const TSetting<bool> PrintsUnchanged("Wydruki", "Pokaz_wszystkie_pozycje_korekty", false);
+static const TMemoSetting
+    ChangedPositions("Wydruki", "Having_pozycji_wydruku_korekty",
+                     " HAVING ilosc<>ilosc_jest or (idnvat<>idnvat_jest and wartvat<>wartvat_jest) or "
+                     "cenabrt<>cenabrt_jest or wartbrt_jest<>wartbrt or pkwiu_bylo <> pkwiu_jest or "
+                     "wartnetWal_jest<>wartnetWal or towrnazwa_jest<>towrnazwa_bylo ");
+static const TSetting<bool> ShowsPostings("Wydruk", "Konta_Na_FV_Widoczne", false);
+
+void TRSTZTMGPresentRep::ShowUnder(const QStringList &names, TClientDataSet &rows)
+{
+    for (const QString &name : names)
+        AddReportData(name, &rows);
+}
+
+/// Rows that few templates want are read when one asks for them. Those that a section brings go before them.
+void TRSTZTMGPresentRep::OpenMore()
+{
+    const QString key = GetObjectKeyText();
+    const auto offer = [&](const QString &name, const TSqlText &sql) {
+        std::unique_ptr<TClientDataSet> &rows = FOnDemand[name];
+        rows = SqlWork->NewClientDataSet();
+        rows->SetCommandText(sql);
+        AddReportData(name, rows.get());
+    };
+    const auto call = [&](const QString &action) {
+        return TSqlText("CALL fr_kelt_OP(?, ?, ?, '', 0, '', '', '', '')", (FDocument.IsOrder ? "ZM_" : "OP_") + action, key,
+                        Scenario);
+    };
+    for (const auto &[name, action] : {std::pair("frOPNgCall", "NG_DEFAULT"),
+                                       {"frOPPoCall", "PO_DEFAULT"},
+                                       {"frOPVatCall", "NG_VAT"},
+                                       {"frOPDekrCall", "NG_DEKRETKA"},
+                                       {"frOPZaleglosciCall", "NG_ZALEGLOSCI"},
+                                       {"frOPNgSpec1Call", "NG_SPEC1"},
+                                       {"frOPNgSpec2Call", "NG_SPEC2"},
+                                       {"frOPNgSpec3Call", "NG_SPEC3"}})
+        offer(name, call(action));
+    offer("frxDBSTNgWyrozniki", {"CALL kelt_oper_pres_tools('FV_Tab_Wyroz_dla_oper', ?, '', '', '', '')", key});
+    offer("frDBSTZTMGCallValue", Scenario == "STPRN_RFV_Specyfikacja"
+                                     ? TSqlText("CALL kelt_pr_specyfikacja('', ?, '', '', '', '')", key)
+                                     : TSqlText("CALL fr_kelt_doc_serw('SERW1', ?, '1', '0', '')", key));
+    // Who gets what: a detail of each position (Link="guid_oppo=frDBPo.GUID")
+    offer("frxDBUniversalOneInstancje",
+          FDocument.IsOrder
+              ? TSqlText("SELECT P.GUID AS guid_oppo, CONCAT(O.Nazwisko, ' ', O.Imiona) AS osobaImieNazwisko, O.nazwa_dzialu, "
+                         "'' AS kod_kreskowy, '' AS nr_seryjny, '' AS uwagi, '' AS opis, P.ilosc FROM zmpo P "
+                         "JOIN osoby O ON O.GUID = P.osobaGUID WHERE P.idnNG = ? ORDER BY O.Nazwisko, O.Imiona",
+                         key)
+              : TSqlText("SELECT I.guid_oppo, CONCAT(O.Nazwisko, ' ', O.Imiona) AS osobaImieNazwisko, O.nazwa_dzialu, "
+                         "T.kod_kreskowy, T.nr_seryjny, T.uwagi, T.opis, I.ilosc FROM oppo P "
+                         "JOIN oppo_instancje I ON I.guid_oppo = P.GUID LEFT JOIN towrng_instancje T ON T.GUID = I.guid_instancji "
+                         "LEFT JOIN osoby O ON O.GUID = I.osobaguid WHERE P.idnoper = ? AND I.deleted = 0 AND I.ilosc <> 0 "
+                         "ORDER BY O.Nazwisko, O.Imiona",
+                         key));
+    // What has paid for the document, or what it paid for
+    offer("frxDBUniversalTwo",
+          {"SELECT O.rodzaj, CONCAT(OD.nazwa, ' ', COALESCE(NULLIF(O.nrdokkas, ''), NULLIF(O.nrdokfin, ''), O.nrraportu)) AS nr, "
+           "ABS(R.kwotawal) AS kwotawal, O.datawystaw, ABS(R.kwota) AS kwota FROM rozrach R JOIN opng O ON O.GUID = R.idnoper2 "
+           "JOIN operdoc OD ON OD.rodzaj = O.rodzaj WHERE R.idnoper = ? ORDER BY O.datawystaw, O.idn",
+           key});
+}
+
+bool TRSTZTMGPresentRep::OpenHeader(const TSqlText &sql)
+{
+    TClientDataSet &header = OpenReportData("frDBNg", sql);
+    ShowUnder({"frDBNgold", "frDBNgCall"}, header);
+    FDocument.Header = &header;
+    return !header.IsEmpty();
+}
+
+/// Statements about no single document bring their rows in their sections.
+bool TRSTZTMGPresentRep::OpenDocument()
+{
+    if (Scenario.startsWith("STZTMGZM_KPIR"))
+        return OpenBook();
+    const QString key = GetObjectKeyText();
+    if (key.isEmpty())
+        return true;
+    TSqlText header("SELECT * FROM v_print_opng WHERE GUID = ?", key);
+    if (FDocument.IsOrder && FDocument.Kind == dkZlecenieProdukcyjne && ProductionFromServer())
+        header = {"CALL fr_kelt_ZP('ZP_ALL_NG_DEFAULT', ?, ?, '', '', '', '')", key, Scenario};
+    else if (FDocument.IsOrder && OrdersFromServer())
+        header = {"CALL fr_kelt_ZM('0', 'ZM_ALL_NG_DEFAULT', ?, ?, '', '', '')", key, Scenario};
+    else if (FDocument.IsOrder)
+        header = {"SELECT * FROM v_print_zmng WHERE GUID = ?", key};
+    else if (HeaderFromServer())
+        header = {"CALL fr_kelt_OP('OP_NG_DEFAULT', ?, ?, '', 0, '', '', '', '')", key, Scenario};
+    if (!OpenHeader(header))
+        return false;
+    if (FDocument.IsOrder && FDocument.Amount("kurs").IsZero())
+        DBScreenApp->ShowMessage("Kurs waluty jest zerowy - proszę poprawić!");
+    if (FDocument.IsOfMoney()) {
+        if (!FDocument.Amount("CKwota").IsZero())
+            return true;
+        DBScreenApp->ShowInfo("Ten dokument jest zerowy");
+        return false;
+    }
+    OpenVatTable();
+    if (FDocument.IsCorrection())
+        OpenCorrectedPositions();
+    if (!(FDocument.IsOrder ? OpenOrderPositions() : OpenPositions()) && !HasPositions())
+        return false;
+    OpenPostings();
+    return true;
+}
+
+bool TRSTZTMGPresentRep::OpenPositions()
+{
+    const bool ofStock = QSet{int(dkRW), int(dkPZ), int(dkPW)}.contains(FDocument.Kind);
+    const QString order = FDocument.Kind == dkRW
+                              ? SettingsRegistry->ReadString("Sortowanie pozycji dokumentu RV", "P.towrsymb, P.Lp", "Wydruki\\FV")
+                              : OrderOfPositions();
+    TClientDataSet &positions = OpenReportData(
+        "frDBPo", TSqlText("SELECT P.* FROM v_print_oppo P WHERE P.usluga <> 2 AND ") +
+                      (ofStock ? "" : "P.opakowanie_zwrotne = 0 AND ") +
+                      (FDocument.Number("FVRUdoWZ") ? "P.idnWZ" : "P.idnoper") + TSqlText(" = ? ORDER BY ", GetObjectKeyText()) +
+                      TSqlText(order) + ", P.GUID");
+    FDocument.Positions = &positions;
+    if (OPNGInfo.DokDrukowacGrupujac() && !QSet{int(dkParagon), int(dkRachunek)}.contains(FDocument.Kind) &&
+        (KindGroup(FDocument.Kind) == dgSales || FDocument.Kind == dkWZ))
+        GroupByGoods();
+    ShowUnder({"frDBPoCall", "frxDBCertyfPo"}, positions);
+    return !positions.IsEmpty();
+}
+
+/// Positions of the same goods at the same terms become one.
+void TRSTZTMGPresentRep::GroupByGoods()
+{
+    TClientDataSet &rows = *FDocument.Positions;
+    static const QStringList terms{"idntowr", "towrnazwa", "cenanet", "rabat", "idnvat"};
+    static const QStringList sums{"ilosc",      "wartnet",    "wartvat",    "wartbrt", "wartnetpln", "wartvatpln",
+                                  "wartbrtpln", "wartnetWal", "wartbrtWal", "waga",    "wartmag"};
+    struct TGroup
+    {
+        QString First;
+        QList<TDecimal> Sums = QList<TDecimal>(sums.size());
+    };
+    QHash<QString, TGroup> groups;
+    const auto groupOfRow = [&]() -> TGroup & {
+        QStringList own;
+        for (const QString &term : terms)
+            own += rows[term]->AsString();
+        return groups[own.join(QChar(1))];
+    };
+    for (rows.First(); !rows.Eof(); rows.Next()) {
+        TGroup &group = groupOfRow();
+        if (group.First.isEmpty())
+            group.First = rows["GUID"]->AsString();
+        for (int i = 0; i < sums.size(); ++i)
+            group.Sums[i] += rows[sums[i]]->AsDecimal();
+    }
+    for (rows.First(); !rows.Eof();) {
+        const TGroup &group = groupOfRow();
+        if (group.First != rows["GUID"]->AsString()) {
+            rows.Delete();
+            continue;
+        }
+        rows.Edit();
+        for (int i = 0; i < sums.size(); ++i)
+            rows[sums[i]]->SetValue(QVariant::fromValue(group.Sums[i]));
+        rows.Post();
+        rows.Next();
+    }
+    rows.First();
+}
+
+bool TRSTZTMGPresentRep::OpenOrderPositions()
+{
+    const QString key = GetObjectKeyText(), part = Params["Transza"];
+    TSqlText sql("SELECT * FROM v_print_zmpo WHERE idnNG = ? AND opakowanie_zwrotne = 0", key);
+    if (FDocument.Kind == dkZlecenieProdukcyjne && ProductionFromServer())
+        sql = {"CALL fr_kelt_ZP('ZP_ALL_PO_DEFAULT', ?, ?, ?, '', '', '')", key, Scenario, part};
+    else if (OrdersFromServer())
+        sql = {"CALL fr_kelt_ZM('0', 'ZM_ALL_PO_DEFAULT', ?, ?, ?, '', '')", key, Scenario, part};
+    else
+        sql += (part.isEmpty() ? TSqlText() : TSqlText(" AND transza_zamow = ?", part.toInt())) +
+               (Params["KatCol0"].isEmpty() ? TSqlText() : TSqlText(" AND kat5 = ?", Params["KatCol0"].toInt())) +
+               " ORDER BY LP, GUID";
+    TClientDataSet &positions = OpenReportData("frDBPo", sql);
+    FDocument.Positions = &positions;
+    ShowUnder({"frDBPoCall", "frxDBCertyfPo"}, positions);
+    return !positions.IsEmpty();
+}
+
+/// What each position was, and what it is now.
+bool TRSTZTMGPresentRep::OpenCorrectedPositions()
+{
+    TClientDataSet &rows =
+        OpenReportData("frxDBSTPoCorr", TSqlText("SELECT * FROM v_print_korekta WHERE idnoper = ?", GetObjectKeyText()) +
+                                            TSqlText(PrintsUnchanged() ? QString() : ChangedPositions()) + " ORDER BY LP, GUID");
+    FDocument.Corrections = &rows;
+    ShowUnder({"frxDBSTPoCorrCall"}, rows);
+    return !rows.IsEmpty();
+}
+
+/// A document that never has positions is told by its table of VAT.
+bool TRSTZTMGPresentRep::HasPositions()
+{
+    const TDocGroup group = KindGroup(FDocument.Kind);
+    if (AllowsNoPositions() || group == dgOtherPurchases || group == dgOtherSales || group == dgEstimates ||
+        std::ranges::any_of(Collector.Items, [](const TFRCollectorItem &item) { return item.Params.IsOn("IgnoreEmptyPo"); }))
+        return true;
+    DBScreenApp->ShowWarning("Niniejszy dokument nie zawiera pozycji.\nOperacja wydruku została anulowana.");
+    return false;
+}
+
+void TRSTZTMGPresentRep::OpenVatTable()
+{
+    TClientDataSet &rows =
+        OpenReportData("frDBVat", {"SELECT * FROM v_print_vat WHERE idnoper = ? ORDER BY IdVatOrder", GetObjectKeyText()});
+    rows.First();
+}
+
+/// How the accountant books it, on the company's own copies.
+void TRSTZTMGPresentRep::OpenPostings()
+{
+    FDocument.Copy.ShowsPostings = ShowsPostings() && !FDocument.IsOrder;
+    if (FDocument.Copy.ShowsPostings)
+        OpenReportData("frDBDekretka", {"SELECT IFNULL(a.symbol_fmt, 'b/d') AS symbol_fmt, 'WN' AS strona, N.brutto AS kwota "
+                                        "FROM opng N LEFT JOIN kontrah k ON k.GUID = N.KontrGUID LEFT JOIN plankont a "
+                                        "ON k.kontofk <> '' AND a.symbol = k.kontofk WHERE N.GUID = ? UNION ALL "
+                                        "SELECT '2212', 'MA', vat FROM opng WHERE GUID = ?",
+                                        GetObjectKeyText(), GetObjectKeyText()});
+}

@@ -1,0 +1,252 @@
+#include "R_STZTMGPresentRep.h"
+
+#include "documents/kinds/C_DocKinds.h"
+#include "framework/data/SqlWork.h"
+#include "framework/props/IUser.h"
+#include "framework/props/JClasses.h"
+#include "framework/props/TSetting.h"
+#include "platform/data/TClientDataSet.h"
+#include "platform/data/TField.h"
+
+static const char *const Prints = "Wydruki", *const PrintsInvoices = "Wydruki\\FV";
+
+static const TSetting<int> CopiesOfInvoices(Prints, "Liczba kopii dok. FV", 1);
+static const TSetting<int> CopiesOfCorrections(Prints, "Liczba kopii dok. FVKor", 1);
+static const TSetting<int> CopiesOfDeliveryNotes(Prints, "Liczba kopii dok. WZ", 1);
+static const TSetting<int> CopiesOfStockDocuments(Prints, "Liczba kopii dok. magazynowych", 1);
+static const TSetting<int> CopiesOfReceipts(Prints, "WydrukZS ilosc kopii", 1);
+static const TSetting<int> DeliveryNotesOfPurchases(PrintsInvoices, "OpTyp_ZT_ilosc_WZ", 1);
+static const TSetting<bool> CopiesByContractor(Prints, "Uwzglednij_kopie_z_karty_kontrah_na_FV", true);
+static const TSetting<bool> DeliveryNoteWithInvoice(Prints, "Drukować WZ za FV", true);
+static const TSetting<bool> KeepsCopiesOfSections(Prints, "Nadpisuj kopie tylko dla -1", false);
+static const TSetting<bool> ServicesOfStock("Wydruki\\Mg", "Drukuj_pozycje_uslugowe_na_dok_magazynowych", true);
+static const TSetting<int> DeliveryNotesOfJoined(Prints, "Nie drukuj WZ/PZ do FV", 1);
+static const TSetting<bool> CashVoucherWithInvoice(Prints, "Drukuj_KP_dla_FV_gotowkowych", false);
+static const TSetting<bool> OriginalOnlyByMail(PrintsInvoices, "Oryginal eFaktur tylko mailem", false);
+static const TSetting<bool> FolderOfWarehouse(Prints, "PDF_podkatalog_z_nr_magazynu", false);
+static const TSetting<bool> MarksDuplicatesOfStock(Prints, "Drukuj_DUPLIKAT_na_dok_magazynowych", false);
+static const TSetting<bool> MarksOriginal(Prints, "Drukuj_oryginal_na_dokumentach", true);
+static const TSetting<int> PayerGetsElectronicInvoices("", "wysylacFVMailZPlatnika", 1);
+
+static const TSetting<bool> PrintsArrears("Zaleglosci", "WydrukFV_Zaleglosci_Drukowac", true);
+static const TSetting<bool> OnlyOverdue("Zaleglosci", "WydrukFK_Zaleglosci_TylkoPrzeterminowane", true);
+static const TSetting<int> DaysOverdue("Zaleglosci", "Wydruk_Zaleglosci_Ilosc_Dni_Przeterminowania", 0);
+static const TSetting<bool> ArrearsOnCopies(PrintsInvoices, "Drukuj zaleglosci na kopiach FV", true);
+
+static bool IsOfWarehouse(const TFRCollectorItem &item)
+{
+    return item.Params.IsOn("V_MG") || item.Sekcja == "MAG";
+}
+
+// How many of each
+
+/// The contractor's card says it, else the company's settings. There 0 is "as usual", and -1 none.
+TRSTZTMGPresentRep::TCopies TRSTZTMGPresentRep::ResolveCopies() const
+{
+    static const QSet<int> corrections{dkKorektaFaktury,        dkKorektaRachunku,    dkKorektaZakupu,
+                                       dkKorektaRachunkuZakupu, dkKorektaPozostalego, dkKorektaRachunkuPozostalego};
+    TCopies copies{corrections.contains(FDocument.Kind) ? CopiesOfCorrections() : CopiesOfInvoices(), CopiesOfDeliveryNotes()};
+    const auto take = [](int &count, int ofContractor) {
+        if (ofContractor != 0)
+            count = qMax(ofContractor, 0);
+    };
+    if (FDocument.Kind == dkParagon && Scenario != "STZTMGZM_FV_DEFAULT")
+        copies.Invoice = CopiesOfReceipts();
+    else if (CopiesByContractor())
+        take(copies.Invoice, FDocument.Number("ilosc_kopii"));
+    if (CopiesByContractor())
+        take(copies.Warehouse, FDocument.Number("ilosc_kopiiWZ"));
+    if (KindGroup(FDocument.Kind) == dgPurchases)
+        copies.Warehouse =
+            FDocument.Number("ilepoz") == FDocument.Number("ilepozusl") ? 0 : DeliveryNotesOfPurchases();
+    else if (!DeliveryNoteWithInvoice())
+        copies.Warehouse = 0;
+    return copies;
+}
+
+bool TRSTZTMGPresentRep::IsElectronic() const
+{
+    return FDocument.Kind == dkFaktura && !FDocument.IsOrder &&
+           FDocument.Number(PayerGetsElectronicInvoices() == 1 ? "platnik_wysylacFVviaMail" : "wysylacFVviaMail") == 1;
+}
+
+/// An invoice made from delivery notes: the customer has them. False when the company wants that to be refused.
+bool TRSTZTMGPresentRep::DropsWarehouseSections()
+{
+    enum { Printed, LeftOut, Refused };
+    if (FDocument.Number("FVRUdoWZ") == 0 || DeliveryNotesOfJoined() == Printed)
+        return true;
+    bool dropped = false;
+    for (TFRCollectorItem &item : Collector.Items)
+        if (IsOfWarehouse(item))
+            dropped |= std::exchange(item.Copies, 0) != 0;
+    if (!dropped || DeliveryNotesOfJoined() != Refused)
+        return true;
+    DBScreenApp->ShowInfo("Wydruk dla dokumentu składającego się z dokumentów zewnętrznych (np. WZ/PZ) jest niemożliwy.\n"
+                          "Prosimy wydrukować każdy z dokumentów składowych osobno");
+    return false;
+}
+
+void TRSTZTMGPresentRep::ChooseSections()
+{
+    static const QSet<int> withDeliveryNote{dkParagon, dkFaktura, dkRachunek, dkWZ, dkFakturaEksportowa, dkImport, 69,
+                                            dkDostawaUE, dkFakturaWewnetrzna};
+    const TCopies copies = ResolveCopies();
+    const bool onlyServices = FDocument.Number("ilepoz") > 0 && FDocument.Number("ilepoz") == FDocument.Number("ilepozusl");
+    const bool paidInCash = FDocument.Kind == dkFaktura && FDocument.Value("rodzaj_platnosci") == QVariant(0);
+    const int voucherWith = FDocument.Number("druk_KP_z_WZ_FV"); // 1 an invoice, 2 a delivery note, 3 a receipt
+    const bool hasVoucher =
+        FDocument.Value("rodzaj_platnosci") == QVariant(0) &&
+        ((paidInCash && CashVoucherWithInvoice()) || (voucherWith == 1 && FDocument.Kind == dkFaktura) ||
+         (voucherWith == 2 && FDocument.Kind == dkWZ) || (voucherWith == 3 && FDocument.Kind == dkParagon));
+    const bool originalByMail = IsElectronic() && OriginalOnlyByMail();
+
+    for (TFRCollectorItem &item : Collector.Items) {
+        const bool isCounted = item.Copies == -1 || !KeepsCopiesOfSections();
+        if (item.Sekcja == "ORG") {
+            if (originalByMail && !IsForCustomer())
+                item.Copies = 0;
+        } else if (item.Sekcja == "COPY" && isCounted) {
+            item.Copies = copies.Invoice;
+        } else if (IsOfWarehouse(item)) {
+            if (isCounted)
+                item.Copies = withDeliveryNote.contains(FDocument.Kind) ? copies.Warehouse : CopiesOfStockDocuments();
+            if (copies.Warehouse <= 0 || (onlyServices && !ServicesOfStock()))
+                item.Copies = 0;
+        } else if (item.Sekcja == "KP") {
+            item.Copies = int(hasVoucher);
+        }
+        if (item.Copies == -1)
+            item.Copies = CopiesOfInvoices();
+        // A file is for the customer. What goes into the binder or to the storeman is paper.
+        if (IsForCustomer() && Collector.IndexOfSekcja("ORG") >= 0 && item.Sekcja != "ORG")
+            item.Copies = 0;
+    }
+}
+
+/// Names of files tell the document: "[kontrsymbol]/[nrdokfin]". What stands for such a name is one folder or file.
+QString TRSTZTMGPresentRep::FileName(QString name) const
+{
+    static const QRegularExpression signs(R"([\\/:*?"<>|\x00-\x1f]|^\.+|\.+$)");
+    const auto fill = [&](const char *macro, QString value) {
+        name.replace(QLatin1String(macro), value.replace(signs, "_"), Qt::CaseInsensitive);
+    };
+    const QString number = FDocument.Text(FDocument.Text("nrdokfin").isEmpty() ? "nrdokmag" : "nrdokfin");
+    fill("[kontridn]", FDocument.Text("kontridn"));
+    fill("[kontrsymbol]", FDocument.Text("kontrsymbol"));
+    fill("[nrdokfin]", QString(number).replace('.', '_'));
+    fill("[nrzamw]", QString(number).replace('.', '_'));
+    fill("[idn]", FDocument.Text("idn"));
+    fill("[datawystaw]", FDocument.Value("datawystaw").toDate().toString("yyyyMMdd"));
+    fill("[data]", QDateTime::currentDateTime().toString("yyyyMMdd_HHmmss"));
+    fill("[godz]", QTime::currentTime().toString("HHmmss"));
+    fill("[rodzaj]", QString::number(FDocument.Kind));
+    if (name.endsWith("/Dokument")) // an attachment that nobody has named
+        name = name.chopped(8) + QString(number).replace(signs, "_");
+    const QFileInfo file(name);
+    const QString folder =
+        FolderOfWarehouse() && FDocument.Number("domagazynu") ? file.path() + '/' + FDocument.Text("domagazynu") : file.path();
+    if (!QDir().mkpath(folder))
+        throw EError(QString("Nie można utworzyć katalogu %1.").arg(folder));
+    return folder + '/' + file.fileName();
+}
+
+void TRSTZTMGPresentRep::SetExportBaseNames()
+{
+    TRPresentRepPersist::SetExportBaseNames();
+    if (!FDocument.Header)
+        return;
+    ChooseSections();
+    if (!DropsWarehouseSections())
+        throw EAbort();
+    if (IsForCustomer() && IsElectronic() && OriginalOnlyByMail() && FDocument.Number("status") == 3 && !IsNoDialog() &&
+        !DBScreenApp->AskYesNo("Czy na pewno wysłać duplikat e-faktury?"))
+        throw EAbort();
+    OpenArrears();
+    for (TFRCollectorItem &item : Collector.Items)
+        if (!OutputBaseName.isEmpty())
+            item.FrxExportBaseName = FileName(item.FrxExportBaseName);
+}
+
+// What each copy says of itself
+
+/// The customer is reminded of what he has not paid.
+void TRSTZTMGPresentRep::OpenArrears()
+{
+    const bool wanted = PrintsArrears() && !FDocument.IsOrder && (FDocument.Kind < dkFakturaZakupu || FDocument.Kind == dkDostawaUE) &&
+                        FDocument.Number("Druk_zaleglosci_na_FV") != 0;
+    FDocument.Copy.Arrears = 0;
+    if (!wanted)
+        return;
+    TSqlText condition;
+    if (OnlyOverdue())
+        condition = {"AND DATEDIFF(CURRENT_DATE, O.dataplatnosci) > ? ", DaysOverdue()};
+    TClientDataSet &rows = OpenReportData(
+        "frxDBZalegleFV",
+        TSqlText("SELECT IF(O.rodzaj IN (20, 21, 22), O.nrdokkas, IF(O.rodzaj IN (36, 37), O.nrraportu, O.nrdokfin)) AS nrdokfin, "
+                 "O.datawystaw, O.dataplatnosci, DATEDIFF(CURRENT_DATE, O.dataplatnosci) AS Dni, O.CKwota, O.CRozliczone, "
+                 "O.CKwota - O.CRozliczone AS CPozostalo FROM opng O WHERE O.platnikGUID = ? AND O.GUID <> ? AND O.CWN = 1 "
+                 "AND O.CKwota > 0 AND O.deleted = 0 AND O.rozrachunek = 1 AND ABS(O.CKwota - O.CRozliczone) > 0.009 ",
+                 FDocument.Text("KontrGUID"), GetObjectKeyText()) +
+            condition + "ORDER BY O.dataplatnosci, O.idn");
+    for (; !rows.Eof(); rows.Next())
+        FDocument.Copy.Arrears += rows["CPozostalo"]->AsDecimal();
+    rows.First();
+}
+
+void TRSTZTMGPresentRep::MarkCopy(const TFRCollectorItem &item)
+{
+    TPrintedDocument::TCopy &copy = FDocument.Copy;
+    const TDocGroup group = KindGroup(FDocument.Kind);
+    const bool isOriginal = item.Sekcja == "ORG", isCopy = item.Sekcja.startsWith("COPY"), isVoucher = item.Sekcja == "KP",
+               onlyByMail = IsElectronic() && OriginalOnlyByMail();
+    copy.OfWarehouse = IsOfWarehouse(item) || group == dgWarehouse;
+    copy.NoVatTable = item.Params.IsOn("V_NoVatTable");
+    copy.Title = FDocument.Title();
+    copy.Number = FDocument.Text(FDocument.IsOrder ? "nrdokfin"
+                                 : group == dgCash ? "nrdokkas"
+                                 : group == dgBank ? "nrraportu"
+                                 : copy.OfWarehouse ? "nrdokmag"
+                                                    : "nrdokfin");
+
+    copy.Original = isOriginal && !onlyByMail && group == dgSales ? "ORYGINAŁ"
+                    : isCopy ? QString(onlyByMail ? "Kopia eFaktury" : "KOPIA")
+                             : QString();
+    if (!MarksOriginal() || copy.OfWarehouse || item.Params.IsOn("V_NoOriginal"))
+        copy.Original.clear();
+    if (isOriginal || isCopy)
+        ++FDocument.Page;
+
+    const bool isRepeated = FDocument.Number("status") > 0 && !FDocument.IsOrder &&
+                            (group == dgWarehouse ? MarksDuplicatesOfStock()
+                                                  : group == dgSales && !copy.OfWarehouse) &&
+                            !(onlyByMail && User->GetLevelNoAdmin("WylaczDuplikatDlaKopiiFakturWysylanych") > 0);
+    const bool english = FDocument.IsForeign() && !QSet<QString>{"de", "ru"}.contains(FDocument.Language());
+    copy.Duplicate = isRepeated ? (english ? "DUPLICATE from " : "DUPLIKAT z dnia ") + QDate::currentDate().toString(Qt::ISODate)
+                                : QString();
+
+    const bool isInvoice = !copy.OfWarehouse && !FDocument.IsOrder;
+    copy.LeftSignature = isInvoice ? "Podpis osoby upoważnionej do wystawienia faktury" : "wystawił";
+    copy.RightSignature = isInvoice ? "Podpis osoby upoważnionej do otrzymania faktury" : FDocument.IsOrder ? "potwierdził" : "pobrał";
+    copy.ShowsArrears = !copy.OfWarehouse && !copy.Arrears.IsZero() && (isOriginal || ArrearsOnCopies());
+    if (isVoucher)
+        copy.Title = QString(FDocument.Kind == dkParagon ? "Dok. KS KP (Kasa) - do Paragonu Nr: %1"
+                             : FDocument.Kind == dkWZ    ? "Dok. KS KP (Kasa) - do WZ Nr: %1"
+                                                         : "Dok. KS KP (Kasa) - do FV Nr: %1")
+                         .arg(copy.Number);
+    else if (IsOfWarehouse(item) && group != dgWarehouse) // the delivery note of an invoice
+        if (const int linked = DocKinds(FDocument.Kind).LinkedKind; linked >= 0)
+            copy.Title = KindTitle(linked);
+}
+
+void TRSTZTMGPresentRep::CollectorItemEvent(TFRCollectorItem &item, TCollectorEvent event)
+{
+    TRPresentRepPersist::CollectorItemEvent(item, event);
+    if (event != ceBeforeLoad || !FDocument.Header)
+        return;
+    if (SettingsRegistry->ReadBool("DodajDoDokumentowPDFPoWydruku", false)) {
+        item.AddToDoc = KindGroup(FDocument.Kind) == dgSales;
+        SetBindObject(item.AddToDoc);
+    }
+    MarkCopy(item);
+}

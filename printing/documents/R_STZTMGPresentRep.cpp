@@ -1,0 +1,232 @@
+#include "R_STZTMGPresentRep.h"
+
+#include "C_DocumentVariables.h"
+#include "documents/kinds/C_DocKinds.h"
+#include "documents/settings/C_OPNGInfo.h"
+#include "framework/data/SqlWork.h"
+#include "framework/data/TAppLanguagesDBPersist.h"
+#include "framework/data/TPersistentDataSetBrowseShell.h"
+#include "framework/props/JClasses.h"
+#include "framework/props/TSetting.h"
+#include "framework/reports/IApplicationMailSender.h"
+#include "platform/data/TClientDataSet.h"
+#include "platform/data/TField.h"
+#include "reports/print/TRAutoPresentRep.h"
+
+static const TSetting<int> HasFullLayout("", "WydrukFVUproszczony", 0);
+static const TSetting<int> HasTwoLines("Wydruki", "Wydruk MG dwuliniowy", 0);
+static const TSetting<bool> IsTranslated("Wydruki\\FV", "Tlumaczenia na dokumentach", true);
+
+TModule<TRSTZTMGPresentRep> RSTZTMGPresentRep{ssModules};
+
+TRSTZTMGPresentRep::TRSTZTMGPresentRep()
+{
+    TRAutoPresentRep::SetPresenter(DocumentFamily, this);
+}
+
+TRSTZTMGPresentRep::~TRSTZTMGPresentRep()
+{
+    TRAutoPresentRep::SetPresenter(DocumentFamily, nullptr);
+}
+
+// Which document, and which scenario
+
+/// Orders have a table of their own; everything else is a document.
+static QVariantList KindOf(const QString &key)
+{
+    return key.isEmpty() ? QVariantList()
+                         : SqlWork->GetRowValues({"SELECT 1, rodzaj, rodzaj_typ FROM zmng WHERE GUID = ? UNION ALL "
+                                                  "SELECT 0, rodzaj, rodzaj_typ FROM opng WHERE GUID = ? LIMIT 1",
+                                                  key, key});
+}
+
+static QString UsualScenario(int kind, int subKind)
+{
+    return KindScenarios(DocumentFamily, kind, subKind).value(0).GUID;
+}
+
+QString TRSTZTMGPresentRep::DefaultScenarioForDocument(const QString &document)
+{
+    const QVariantList kind = KindOf(document);
+    return kind.isEmpty() ? QString() : UsualScenario(kind[1].toInt(), kind[2].toInt());
+}
+
+void TRSTZTMGPresentRep::ReadKind()
+{
+    const QString key = GetObjectKeyText();
+    const QVariantList kind = KindOf(key);
+    FDocument = {};
+    FDocument.IsOrder = kind.value(0).toBool();
+    FDocument.Kind = kind.value(1).toInt();
+    FDocument.SubKind = kind.value(2).toInt();
+    bool isNumber = false;
+    if (const int forced = Params["WymusRodzaj"].toInt(&isNumber); isNumber)
+        FDocument.Kind = forced;
+    ExternalShell.TableName = FDocument.IsOrder ? "zmng" : "opng";
+    FKindOf = key;
+}
+
+bool TRSTZTMGPresentRep::ResolveScenario()
+{
+    if (!TRPresentRepPersist::ResolveScenario())
+        return false;
+    ReadKind();
+    const int kind = FDocument.Kind, subKind = FDocument.SubKind;
+    if (Scenario.isEmpty()) {
+        Scenario = UsualScenario(kind, subKind);
+        if (!ChooseScenarioByKind(kind, subKind) || Scenario.isEmpty()) {
+            DBScreenApp->ShowInfo("Operacja wydruku została anulowana.");
+            return false;
+        }
+        return true;
+    }
+    // A printout that is made for other kinds gives way to the document's own.
+    const bool isForOthers = SqlWork->GetIntegerValue(
+        {"SELECT COUNT(*) FROM rep_scenariusze s WHERE s.GUID = ? AND s.CheckRodzaj NOT IN (0, 2) AND NOT EXISTS "
+         "(SELECT 1 FROM rep_obj_links l WHERE l.typ = ? AND l.rodzaj = ? AND l.podrodzaj = ? AND l.scenarioGUID = s.GUID "
+         "AND l.Not_used = 0)",
+         Scenario, DocumentFamily, kind, subKind});
+    if (const QString usual = isForOthers ? UsualScenario(kind, subKind) : QString(); !usual.isEmpty())
+        Scenario = usual;
+    return true;
+}
+
+// Scenarios without sections of their own
+
+QString TRSTZTMGPresentRep::WarehouseTemplate() const
+{
+    static const QHash<int, QString> symbols{{dkMM, "MM"}, {dkWZ, "WZ"},      {dkRW, "RW"},      {dkPZ, "PZ"},     {dkPW, "PW"},
+                                             {dkMinusRW, "RW"}, {dkMinusPW, "PW"}, {dkMinusWZ, "WZ"}, {dkMinusPZ, "PZ"}};
+    const int form = SettingsRegistry->ReadInteger("Wydruk" + symbols.value(FDocument.Kind) + "postac", 1, "Wydruki");
+    return form == 0 ? "R_Mg_BC.fr3" : form == 1 ? "R_Mg_CE.fr3" : "R_Mg.fr3";
+}
+
+QString TRSTZTMGPresentRep::BuiltInTemplate() const
+{
+    static const QHash<QString, QString> own{{"STZTMGZM_WZ", "R_WZ.fr3"},
+                                             {"STZTMGZM_PZ", "R_PZ.fr3"},
+                                             {"STZTMGZM_RW", "R_RW.fr3"},
+                                             {"STZTMGZM_KOREKTAWAL", "R_FVCorrWal.fr3"},
+                                             {"STZTMGZM_RACHUNEK_NIE_VAT", "R_Rachunek.fr3"}};
+    static const QHash<int, QString> ofKind{{dkWZ, "R_WZ.fr3"}, {dkPZ, "R_PZ.fr3"}, {dkRW, "R_RW.fr3"}};
+    if (const QString wanted = DialogOptionA.toString(); wanted.contains(".fr3"))
+        return wanted;
+    if (Scenario == "STPRN_MAGAZYNOWY")
+        return WarehouseTemplate();
+    if (Scenario.startsWith("STZTMGZM_ZAMOWIENIE"))
+        return HasTwoLines() ? "R_ZM.fr3" : "R_ZM1L.fr3";
+    if (own.contains(Scenario))
+        return own[Scenario];
+    if (FDocument.IsCorrection())
+        return FDocument.IsExport() ? "R_FVCorrWal.fr3" : HasFullLayout() ? "R_FVCorr.fr3" : "R_FVCorr_1L.fr3";
+    if (FDocument.Kind == dkRachunek)
+        return "R_RachUpr.fr3";
+    return ofKind.value(FDocument.Kind, HasFullLayout() ? "RFV.fr3" : "RFV_1L.fr3");
+}
+
+/// The original, and of an invoice also copies and the delivery note.
+std::optional<TPrintScenario> TRSTZTMGPresentRep::LoadScenario()
+{
+    // What a till prints needs one.
+    if (auto described = ReadScenario(Scenario, Scenario == "STPRN_PARAGON"); described || Scenario == "STPRN_PARAGON")
+        return described;
+    TPrintScenario scenario{Scenario, FDocument.Title(), {}, false, {}};
+    const auto add = [&](const QString &section, const QString &file, int copies, const char *params) {
+        TPrintSection added;
+        added.Lp = int(scenario.Sections.size()) + 1;
+        added.File = added.FileName = file;
+        added.Copies = copies;
+        added.Sekcja = section;
+        added.Opis = FDocument.Title();
+        added.PrintWithPrev = !scenario.Sections.isEmpty();
+        added.ShowDialog = true;
+        added.Params = TPrintParams("NoStopka=1\n" + QString(params));
+        scenario.Sections += added;
+    };
+    const QString file = BuiltInTemplate();
+    add("ORG", file, 1, "");
+    const TDocGroup group = KindGroup(FDocument.Kind);
+    if (!FDocument.IsOrder && group == dgSales) {
+        add("COPY", file, -1, "");
+        if (!FDocument.IsCorrection())
+            add("MAG", "R_WZ.fr3", -1, "V_MG=1");
+    }
+    return scenario;
+}
+
+// A run
+
+bool TRSTZTMGPresentRep::BuildCollector()
+{
+    if (FKindOf != GetObjectKeyText() || FixedScenario)
+        ReadKind();
+    FDocument.Scenario = Scenario;
+    FDocument.Params = Params;
+    FDocument.Values["V_ParamB"] = DialogOptionB.toString();
+    if (SourceShell)
+        FDocument.Filter = SourceShell->GetFilterCaption();
+    OpenMore();
+    if (!TRPresentRepPersist::BuildCollector() || !OpenDocument())
+        return false;
+    SpeakLanguageOfDocument();
+    return true;
+}
+
+namespace {
+
+/// What the company says to customers abroad.
+class TDocumentLanguages : public TAppLanguagesDBPersist
+{
+    TClientDataSet *LoadTranslations() override
+    {
+        FRows = SqlWork->OpenClientDataSet("SELECT * FROM lang_translations WHERE object_name = ''");
+        return FRows.get();
+    }
+
+    std::unique_ptr<TClientDataSet> FRows;
+};
+
+} // namespace
+
+/// Captions and page numbers, too, until the printout is done.
+void TRSTZTMGPresentRep::SpeakLanguageOfDocument()
+{
+    if (!FDocument.IsForeign() || !IsTranslated() || FUsualLanguage)
+        return;
+    FLanguages = std::make_unique<TDocumentLanguages>();
+    FUsualLanguage = {AppLanguages, AppLanguages->TargetLanguage};
+    AppLanguages = FLanguages.get();
+    AppLanguages->TargetLanguage = FDocument.Language();
+}
+
+void TRSTZTMGPresentRep::FinishPresent()
+{
+    if (FUsualLanguage) {
+        AppLanguages = FUsualLanguage->first;
+        AppLanguages->TargetLanguage = FUsualLanguage->second;
+        FUsualLanguage.reset();
+    }
+    FKindOf.clear();
+    TRPresentRepPersist::FinishPresent();
+}
+
+void TRSTZTMGPresentRep::GetVariable(const QString &name, QVariant &value)
+{
+    if (name.startsWith(u'<'))
+        return;
+    TRPresentRepPersist::GetVariable(name, value);
+    GetDocumentVariable(FDocument, name, value);
+    const TFRCollectorItem *const item = Collector.GetCurrentItem();
+    if (value.typeId() == QMetaType::QString && FUsualLanguage && !(item && item->Params.IsOn("NoTranslate")))
+        value = AppLanguages->TranslateOrKeep(value.toString(), FDocument.Language());
+}
+
+TMail TRSTZTMGPresentRep::NewMail()
+{
+    TMail mail = TRPresentRepPersist::NewMail();
+    mail.Subject += ' ' + FDocument.Text("nrdokfin");
+    mail.AddressSourceKind = "K";
+    mail.AddressSources = {FDocument.Text("KontrGUID")};
+    mail.EInvoice = FDocument.Kind == dkFaktura && !FDocument.IsOrder;
+    return mail;
+}
