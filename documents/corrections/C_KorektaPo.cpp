@@ -233,6 +233,30 @@ void TShellKorektaPo::NewPosition()
     });
 }
 
+bool TShellKorektaPo::IssuesMore() const
+{
+    const int sign = ((*this)["ilosc"]->AsDecimal() - (*this)["ilosc_Bylo"]->AsDecimal()).Sign();
+    const TStockDir direction = FCorrection.Kind().StockDir;
+    return (*this)["usluga"]->AsInteger() == 0 &&
+           ((sign > 0 && direction == sdReceipt) || (sign < 0 && direction == sdIssue));
+}
+
+QString TShellKorektaPo::Delivery()
+{
+    const TDataSetPosition place(FCorrection.GetPoDataSet());
+    return FindPosition() ? (*FCorrection.GetPoDataSet())["GUID_dostawy"]->AsString() : QString();
+}
+
+void TShellKorektaPo::SetDelivery(const QString &delivery)
+{
+    TShlPo &position = *FCorrection.GetPoShell();
+    const TDataSetPosition place(position.GetDataSet());
+    if (!FindPosition())
+        return;
+    position.WriteUnheard([&] { position.Set("GUID_dostawy", delivery); });
+    position.PostIfEditing();
+}
+
 void TShellKorektaPo::AddMissingPositions()
 {
     const TDataSetPosition place(GetDataSet());
@@ -251,15 +275,16 @@ void TShellKorektaPo::WriteDifferences()
         NewPosition();
     position.WriteUnheard([&] {
         const bool changed = IsChanged();
+        const int direction = position["ilosc"]->AsDecimal().Sign();
         for (const char *const name : Amounts)
             position.Set(name, changed ? (*this)[name]->AsDecimal() - (*this)[Before(name)]->AsDecimal() : TDecimal());
         for (const char *const name : Terms)
             position.Set(name, (*this)[name]->Value());
         position.Set("Rodzaj_Przeliczenia", (*this)["Rodzaj_Przeliczenia"]->Value());
         position.Set("waga", position["waga_jedn"]->AsDecimal() * position["ilosc"]->AsDecimal());
-        // What is taken back goes to the delivery that it came from; more goods may come from any.
-        position.Set("GUID_dostawy",
-                     position["ilosc"]->AsDecimal() < 0 ? (*this)["GUID_dostawy"]->AsString() : QString(""));
+        // What is taken back goes to the delivery that it came from; more goods may come from any, until one is named.
+        if (const int now = position["ilosc"]->AsDecimal().Sign(); now != direction)
+            position.Set("GUID_dostawy", now < 0 ? (*this)["GUID_dostawy"]->AsString() : QString(""));
     });
     position.PostIfEditing();
 }

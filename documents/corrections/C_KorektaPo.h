@@ -32,6 +32,12 @@ public:
 
     bool IsChanged() const;
 
+    /// By the current row more goods leave the warehouse, and a delivery can be named for them.
+    bool IssuesMore() const;
+    /// They come from it before all others. Empty for none.
+    QString Delivery();
+    void SetDelivery(const QString &delivery);
+
 protected:
     TSqlText GetDefaultSQL() override;
     void CreateExtraFields() override;

@@ -7,6 +7,7 @@
 #include "documents/positions/E_KeltUwagi.h"
 #include "documents/positions/E_OppoZmpo.h"
 #include "documents/sales/C_NgPoSprzed.h"
+#include "documents/turnover/C_PlacesZObrotyTowaru.h"
 #include "documents/vat/C_ShellVatTable.h"
 #include "documents/vat/D_VatRates.h"
 #include "framework/data/Columns.h"
@@ -197,6 +198,10 @@ void TESprzedazPozycjeCorr::AddPositionCommands()
                .Execute = [this] { EditNotes(); },
                .Icon = "note-new",
                .Enabled = hasPosition});
+    AddAction({.Caption = "Podłącz dostawę",
+               .Execute = [this] { ConnectDelivery(); },
+               .Icon = "link",
+               .Enabled = [this, hasPosition] { return hasPosition() && FChanges.IssuesMore(); }});
     TPersistForm::AddAction({.Caption = "Ilość w jednostce pomocniczej",
                              .Key = "Alt+Down",
                              .Execute =
@@ -217,4 +222,14 @@ void TESprzedazPozycjeCorr::EditNotes()
     if (PositionsHaveSecondNote())
         FChanges.Set("uwagi2", second);
     FChanges.PostIfEditing();
+}
+
+void TESprzedazPozycjeCorr::ConnectDelivery()
+{
+    FChanges.PostIfEditing();
+    const int warehouse = std::max(FDocument["domagazynu"]->AsInteger(), FDocument["zmagazynu"]->AsInteger());
+    QString delivery = FChanges.Delivery(), goods = FChanges["idntowr"]->AsString();
+    TDecimal all;
+    if (TDBPlacesZObrotyTowaru::ChooseDeliveryForIssue(warehouse, delivery, all, dkFaktura, goods, "Podłącz dostawę"))
+        FChanges.SetDelivery(delivery);
 }

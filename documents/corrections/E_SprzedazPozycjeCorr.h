@@ -35,6 +35,7 @@ private:
     /// Only the figures that its way of calculating starts from can be typed.
     void LockColumns();
     void EditNotes();
+    void ConnectDelivery();
 
     TINgPoCOMSprzed &FDocument;
     TShellKorektaPo &FChanges;

@@ -61,7 +61,7 @@ void TDBPlacesZObrotyTowaru::ShowForProductionOrder(const QString &order, bool m
 }
 
 bool TDBPlacesZObrotyTowaru::ChooseDeliveryForIssue(int warehouse, QString &delivery, TDecimal &quantity, int kind,
-                                                    QString &goods)
+                                                    QString &goods, const QString &title)
 {
     TShellZObrotyTowaru list;
     list.FilterByGoods(warehouse, delivery, goods, kind);
@@ -71,7 +71,7 @@ bool TDBPlacesZObrotyTowaru::ChooseDeliveryForIssue(int warehouse, QString &deli
             list.First();
     });
     window.SetStoredId("cdsZObrotyForRw_z_DostwawyModal");
-    window.setWindowTitle("Rw z dostawy   ");
+    window.setWindowTitle(title);
     window.HideViews();
     if (ShowDBChildModal(window, TFDBChild::dmChoose) != mrOk || !list.HasRecords())
         return false;

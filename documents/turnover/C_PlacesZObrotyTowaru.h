@@ -21,7 +21,8 @@ public:
     void ShowForGoodsAndContractor(const QString &goods, const QString &contractor, int warehouse, bool modal);
     void ShowForProductionOrder(const QString &order, bool modal);
     /// Among those of the goods, if any are given, beginning with the delivery given. The quantity is all of it.
-    static bool ChooseDeliveryForIssue(int warehouse, QString &delivery, TDecimal &quantity, int kind, QString &goods);
+    static bool ChooseDeliveryForIssue(int warehouse, QString &delivery, TDecimal &quantity, int kind, QString &goods,
+                                       const QString &title = "Rw z dostawy   ");
 
 private:
     /// Each keeps filters of its own.

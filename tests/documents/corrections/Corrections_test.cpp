@@ -65,6 +65,22 @@ TEST_F(Corrections, StartFromTheOneBeforeAndStoreDifferences)
     ExpectBooksInOrder();
 }
 
+TEST_F(Corrections, MoreGoodsComeFromTheDeliveryThatIsNamed)
+{
+    Buy(9, 5, 40);
+    const QString named = Buy(8, 5, 60);
+    Begin(DocumentOf(Sell(5, 3)));
+    TShellKorektaPo &changes = *Doc.Changes();
+    EXPECT_FALSE(changes.IssuesMore());
+    changes.Set("ilosc", 4);
+    changes.Post();
+    ASSERT_TRUE(changes.IssuesMore());
+    EXPECT_EQ(changes.Delivery(), "");
+    changes.SetDelivery(named);
+    Save({{"cenanet", 90}});
+    ExpectStock(1, "ilosc=6 wartosc=320");
+}
+
 TEST_F(Corrections, TakeNoMoreBackThanThereWas)
 {
     Buy(9, 5, 40);
