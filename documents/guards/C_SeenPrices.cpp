@@ -1,6 +1,5 @@
 #include "C_SeenPrices.h"
 
-#include "documents/kinds/C_DocKinds.h"
 #include "framework/props/IUser.h"
 #include "masterdata/goods/C_Towary.h"
 
@@ -14,4 +13,9 @@ bool SeesPricesOf(const TDocKindRec &kind)
     const bool tellsCosts = kind.Group == dgPurchases || kind.Group == dgOtherPurchases ||
                             (kind.Group == dgWarehouse && !kind.IsOneOf({dkWZ, dkMinusWZ, dkZwrot}));
     return !tellsCosts || SeesCosts() || User->HasRight("edycja_ceny_netto");
+}
+
+TDocGroups GroupsWithSeenTotals(TDocGroups groups)
+{
+    return SeesCosts() ? groups : groups -= TDocGroups{dgPurchases, dgOtherPurchases};
 }

@@ -1,5 +1,6 @@
 #include "C_Rozrachunki.h"
 
+#include "documents/guards/C_SeenPrices.h"
 #include "documents/register/C_Operacje.h"
 #include "framework/data/Columns.h"
 #include "framework/data/JSql.h"
@@ -8,7 +9,7 @@
 
 TSqlText VisibleSettlements(const QString &alias)
 {
-    return VisibleDocuments(alias, TradeDocGroups + TDocGroups{dgCash, dgBank, dgSettlements});
+    return VisibleDocuments(alias, GroupsWithSeenTotals(TradeDocGroups + TDocGroups{dgCash, dgBank, dgSettlements}));
 }
 
 TFilterItem PayerFilter(const QString &field)

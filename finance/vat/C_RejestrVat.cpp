@@ -1,5 +1,6 @@
 #include "C_RejestrVat.h"
 
+#include "documents/guards/C_SeenPrices.h"
 #include "documents/register/C_Operacje.h"
 #include "framework/data/Columns.h"
 #include "framework/data/JSql.h"
@@ -79,7 +80,7 @@ TSqlText TShellRejestrVat::PrepareBaseSQL()
     return AddSQLWhere(
         AddSQLWhere(TClientDataSetBrowseShell::PrepareBaseSQL(),
                     {"O.RV_Id = ? AND O.data_vat IS NOT NULL AND O.deleted = 0", RegisterNumber(GetOpenParam())}),
-        VisibleDocuments("O"));
+        VisibleDocuments("O", GroupsWithSeenTotals(TradeDocGroups)));
 }
 
 /// Last time's period would hide this month's documents.

@@ -1,7 +1,10 @@
 #include "../TTestFinance.h"
 #include "documents/header/C_DocumentCurrency.h"
+#include "finance/settlements/C_Rozrachunki.h"
 #include "finance/settlements/D_Rozrachunki.h"
 #include "framework/forms/TFProgressWizard.h"
+#include "framework/props/IUser.h"
+#include "shell/start/TDVerolan.h"
 
 namespace {
 
@@ -126,6 +129,20 @@ TEST_F(Settling, AnAdvancePaysThePurchaseAndIsOwedToItsHolder)
                                       Contractor("WIELBUD")}),
               D("-246"));
     refused(purchase, "Rozliczenie dla zaliczkobiorcy już zostało stworzone.");
+}
+
+TEST_F(Settling, WhoMayNotKnowCostsSeesNothingOfPurchases)
+{
+    const auto purchases = [] {
+        return SqlWork->GetIntegerValue("SELECT COUNT(*) FROM opng O WHERE O.grupaoper IN (1, 4) AND " +
+                                        VisibleSettlements("O"));
+    };
+    EXPECT_GT(purchases(), 0);
+    TTestServer::Instance().Administer(
+        {"REPLACE INTO uprawnienia (osobaguid, miejsce, poziom) VALUES (?, 'GlobWidocznoscCenZakupu', 0)",
+         User->GetUserGUID()});
+    DVerolan->RefreshModel();
+    EXPECT_EQ(purchases(), 0);
 }
 
 TEST_F(Settling, EntriesOfTheBookkeepingBecomeDocumentsOnce)
