@@ -45,6 +45,13 @@ TShellKorektaPo::TShellKorektaPo(TINgPoCOM &correction) : FCorrection(correction
 
 // Reading
 
+/// The positions of older documents may be archived by year.
+static TSqlText CorrectedPositions(const TINgPoCOM &correction)
+{
+    const int year = correction["RokKorekty"]->AsInteger();
+    return TSqlText::Name(year ? QString("oppo%1").arg(year) : "oppo");
+}
+
 /// By position: what the corrections before this one add up to, and the last of them.
 TSqlText TShellKorektaPo::StateBefore() const
 {
@@ -52,8 +59,9 @@ TSqlText TShellKorektaPo::StateBefore() const
     for (const char *const name : Amounts)
         sums += "SUM(K." + TSqlText::Name(name) + ") AS " + TSqlText::Name(name);
     const QVariant own = FCorrection["GUID"]->Value();
-    return "SELECT K.guidkorpo, MAX(K.idn) AS ostatnia, " + TSqlText::Joined(sums, ", ") +
-           TSqlText(" FROM oppo P JOIN oppo K ON K.guidkorpo = P.GUID WHERE P.idnoperfin = ? AND K.idnoper <> ? AND "
+    return "SELECT K.guidkorpo, MAX(K.idn) AS ostatnia, " + TSqlText::Joined(sums, ", ") + " FROM " +
+           CorrectedPositions(FCorrection) +
+           TSqlText(" P JOIN oppo K ON K.guidkorpo = P.GUID WHERE P.idnoperfin = ? AND K.idnoper <> ? AND "
                     "K.idn < IFNULL((SELECT MIN(idn) FROM oppo WHERE idnoper = ?), 2147483647) AND K.",
                     FCorrection["KorektaGUID"]->Value(), own, own) +
            CountedCorrections + " GROUP BY K.guidkorpo";
@@ -69,7 +77,6 @@ TSqlText TShellKorektaPo::GetDefaultSQL()
         add(name, "O." + TSqlText::Name(name) + " + IFNULL(S." + TSqlText::Name(name) + ", 0)");
     for (const char *const name : Terms)
         add(name, "IF(L.idn IS NULL, O." + TSqlText::Name(name) + ", L." + TSqlText::Name(name) + ")");
-    const int year = FCorrection["RokKorekty"]->AsInteger();
     const QVariant own = FCorrection["GUID"]->Value();
     // A stored one shows the positions that it has.
     const bool isStored = !FCorrection.IsNew();
@@ -79,9 +86,8 @@ TSqlText TShellKorektaPo::GetDefaultSQL()
            "O.kat0, O.kat1, O.kat2, O.kat3, O.kat4, O.kat5, O.kat6, O.kat7, O.kat8, O.kat9, O.ilosc AS iloscorg, "
            "(SELECT IFNULL(-SUM(A.ilosc), 0) FROM oppo A WHERE A.guidkorpo = O.GUID AND " +
            TSqlText("A.idnoper <> ? AND A.", own) + CountedCorrections + ") AS bylowszystkich, " +
-           TSqlText::Joined(columns, ", ") + " FROM " + TSqlText::Name(year ? QString("oppo%1").arg(year) : "oppo") +
-           " O LEFT JOIN (" + StateBefore() +
-           ") S ON S.guidkorpo = O.GUID LEFT JOIN oppo L ON L.idn = S.ostatnia WHERE " +
+           TSqlText::Joined(columns, ", ") + " FROM " + CorrectedPositions(FCorrection) + " O LEFT JOIN (" +
+           StateBefore() + ") S ON S.guidkorpo = O.GUID LEFT JOIN oppo L ON L.idn = S.ostatnia WHERE " +
            (isStored ? TSqlText("O.GUID IN (SELECT guidkorpo FROM oppo WHERE idnoper = ?)", own)
                      : TSqlText("O.idnoperfin = ? AND O.guidkorpo = ''", FCorrection["KorektaGUID"]->Value())) +
            " ORDER BY O.LP, O.idn";

@@ -88,6 +88,7 @@ QWidget *TEHistCenZakupOferta::ListOf(TFlatCDSShell &rows)
 void TEHistCenZakupOferta::ReadHistory()
 {
     FHistory.DefaultSQL = {"CALL web_offer_tools('Get.Towr.History', '', '', ?, '', '', '')", FGoods};
+    FHistory.GetDataSet()->SetFiltered(false); // the suppliers are those of all rows
     FHistory.Reopen();
     QVariantList suppliers{""};
     const TDataSet &rows = *FHistory.GetDataSet();
@@ -150,6 +151,7 @@ void TEHistCenZakupOferta::ChangeOffer()
     const QVariant supplier = FSuppliers.KeyValue();
     ReadHistory();
     FSuppliers.LocateKey(supplier);
+    ShowOfSupplier();
 }
 
 bool ShowPriceHistory(const QString &goods, QString &contractor, TDecimal &price)

@@ -91,6 +91,8 @@ TEZmpoToOsoba::TEZmpoToOsoba(TINgPoCOM &order, const QString &goods, std::unique
 void TEZmpoToOsoba::ReadPeople()
 {
     const QList<TPersonQuantity> given = Quantities();
+    if (FPeople->IsActive())
+        FPeople->GetDataSet()->MergeChangeLog(); // they are written again below
     FPeople->Reopen();
     for (const auto &[person, quantity] : given)
         if (quantity != 0 && FPeople->LocateKey(person))

@@ -63,8 +63,14 @@ TNgTransact TInvoiceSource::Start(std::optional<int> wanted) const
         throw EError("Ten dokument nie może być połączony z WZ\nżadnym innym dokumentem!");
     if (IsWZPZAttached(first))
         throw EError("Ten dokument ma już fakturę.");
-    if (SqlWork->GetIntegerValue({"SELECT COUNT(DISTINCT KontrGUID, Waluta, rodzaj = 12) FROM opng WHERE GUID IN (?)",
-                                  QVariantList(FDocuments.begin(), FDocuments.end())}) > 1)
+    const QVariantList documents(FDocuments.begin(), FDocuments.end());
+    // Among those that are ticked may be an invoice, whose positions are its own.
+    if (SqlWork->GetIntegerValue({"SELECT EXISTS (SELECT 1 FROM opng WHERE GUID IN (?) AND rodzaj NOT IN (?))",
+                                  documents,
+                                  QVariantList{int(dkWZ), int(dkMinusWZ), int(dkZwrot), int(dkPZ), int(dkMinusPZ)}}))
+        throw EError("Do faktury można dołączyć tylko dokumenty WZ, PZ i zwroty.");
+    if (SqlWork->GetIntegerValue(
+            {"SELECT COUNT(DISTINCT KontrGUID, Waluta, rodzaj = 12) FROM opng WHERE GUID IN (?)", documents}) > 1)
         throw EError("Na jednej fakturze mogą być dokumenty jednego kontrahenta, w jednej walucie.");
     const int kind = wanted.value_or(Kinds().first());
     return {.Kind = kind,

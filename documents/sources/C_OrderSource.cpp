@@ -198,6 +198,5 @@ bool RealiseOrder(TClientDataSet &order, TClientDataSet &positions)
         return false;
     }
     TDBPlacesKontrahent::ShowRemarks(start.KontrGUID);
-    sale.GetDocObject().RecalcHeaderTotals();
     return EditDocument(sale);
 }

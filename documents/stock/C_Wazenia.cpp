@@ -30,7 +30,8 @@ QString ChooseWeighedDocument()
     if (chosen < 0)
         return {};
     TShellWeighing weighings;
-    weighings.SetOpenParam(chosen, true);
+    weighings.SetOpenParam(chosen, false);
+    weighings.Reopen();
     if (!weighings.HasRecords()) {
         DBScreenApp->ShowMessage("Nie ma takich ważeń.");
         return {};
