@@ -13,11 +13,12 @@ CREATE OR REPLACE VIEW v_rozrachunki AS
   FROM opng O
   WHERE O.rozrachunek = 1;
 
--- Money of cash desks (grupaoper 6) and own bank accounts (9). Each report begins with its opening balance.
+-- Money of cash desks (grupaoper 6) and own bank accounts (9). Each report begins with its opening balance; that of a cash
+-- desk (22) has its sign, while an overdrawn bank account has a kind of its own (63).
 CREATE OR REPLACE VIEW v_kasa_bank AS
   SELECT O.GUID, O.idn, O.rodzaj, O.grupaoper, O.nrkasy, O.nrraportu, O.datawystaw, O.deleted,
          O.rodzaj IN (22, 38, 63) AS bilans,
-         IF(O.rodzaj IN (20, 22, 36, 38), ABS(O.zaplacono), 0) AS wplata,
+         CASE WHEN O.rodzaj = 22 THEN O.zaplacono WHEN O.rodzaj IN (20, 36, 38) THEN ABS(O.zaplacono) ELSE 0 END AS wplata,
          IF(O.rodzaj IN (21, 37, 63), ABS(O.zaplacono), 0) AS wyplata
   FROM opng O
   WHERE O.grupaoper IN (6, 9) AND O.deleted = 0;

@@ -123,8 +123,10 @@ bool TDBPlacesRozrachunki::ShowCashForInvoices(const QVariant &contractor, const
     QStringList chosen;
     for (const QVariant &key : CheckedKeysOf(invoices))
         chosen += key.toString();
-    if (chosen.isEmpty())
-        chosen += invoices.KeyValueAsString();
+    if (chosen.isEmpty()) {
+        DBScreenApp->ShowMessage("Nie zaznaczono żadnej faktury.");
+        return false;
+    }
     const QString payment = DKasaBank->CreatePayment(chosen, dgCash);
     return !payment.isEmpty() && (TPlaces::Place(siKasa)->ModifyItem(payment, omEdit), true);
 }

@@ -29,7 +29,8 @@ bool TRRejVatPresentRep::OpenPresentData()
         const QDate day = document.value(1).toDate();
         FOfDocument = std::make_unique<TShellRejestrVat>();
         FOfDocument->SetPeriod({day.year(), day.month(), 1}, {day.year(), day.month(), day.daysInMonth()});
-        FOfDocument->OpenRegister(document.value(0).toInt() != 0 ? document[0].toInt() : 2021);
+        if (!FOfDocument->OpenRegister(document.value(0).toInt() != 0 ? document[0].toInt() : 2021))
+            return false;
     }
     AddReportData("frDBRejestrVat", Register().GetDataSet());
     OpenReportData("frDBStawkiVat", Register().RatesSQL());

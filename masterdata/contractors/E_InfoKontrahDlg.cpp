@@ -41,7 +41,6 @@ public:
         Open({});
         FContacts->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
         const auto line = [](const char *field, const QString &label) { return Shown(field, label).Wide(); };
-        const bool seesSettlements = User->HasRight("opng|rodzaj|RO|visible");
         Pages pages{Page("  &1 Ogólne   ",
                          Row{Column{line("nip", "NIP"), line("regon", "Regon"), line("KRS", "Dok. rejestrowy"),
                                     line("Adres", "Adres"), line("AdresKor", "Adres korespondencji"),
@@ -53,7 +52,7 @@ public:
                                     line("nr_umowy", "Nr umowy"), Shown("kredyt", "Kredyt").Format(MoneyFormat),
                                     line("UwagiNaFV", "Uwagi na FV")}},
                          Group{"Kontakty", Control(FContacts)})};
-        if (seesSettlements)
+        if (FSeesSettlements)
             pages.Children.push_back(Page("  &3 Stan rozrachunków   ", Control(FSettlements)));
         else
             FSettlements->setParent(this), FSettlements->hide();
@@ -75,7 +74,8 @@ public:
             return;
         Open(guid);
         FContacts->SetMasterKey(guid, !FContractor.HasRecords());
-        FSettlements->SetContractor(FContractor.HasRecords() ? guid : QString());
+        if (FSeesSettlements)
+            FSettlements->SetContractor(FContractor.HasRecords() ? guid : QString());
         FView->Refresh();
     }
 
@@ -97,6 +97,7 @@ private:
     TShlContractorInfo FContractor;
     TFRDetalPim *const FContacts;
     TFRKontrah_Stan_Rozrach *const FSettlements;
+    const bool FSeesSettlements = User->HasRight("opng|rodzaj|RO|visible");
     TFormView *FView = nullptr;
     QString FGuid;
 };

@@ -24,6 +24,8 @@ QString InZloty(const TDecimal &amount)
 /// Whatever of his limits is exceeded, in the order of factoring, credit and days.
 QStringList ExceededLimits(const TCreditState &state)
 {
+    if (state.NoLimit)
+        return {};
     QStringList lines;
     if (state.OpenFactoring > state.FactoringLimit)
         lines += QString("Faktoring kontrahenta (%1) przekracza limit (%2)")
@@ -62,9 +64,8 @@ bool ShowContractorSettlementWarning(const QString &guid, const QString &caption
             Column{Told("Należności (faktoring):", LimitText(state.OpenFactoring)),
                    Told("Limit (faktoring):", LimitText(state.FactoringLimit)),
                    Told("Pozost. limit (faktoring):", LimitText(state.FactoringLimit - state.OpenFactoring))}}};
-    if (!state.NoLimit)
-        for (const QString &line : ExceededLimits(state))
-            settlements.Children.push_back(Text(line).Heading());
+    for (const QString &line : ExceededLimits(state))
+        settlements.Children.push_back(Text(line).Heading());
     return TEOkCancelDlg(caption, Form{Group{"Kontrahent:   ", Told("Kontrahent:", contractor["nazwa"]->AsString()),
                                              Told("Symbol:", contractor["symbol"]->AsString()),
                                              Told("Adres:", contractor["adres"]->AsString()),

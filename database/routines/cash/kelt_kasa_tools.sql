@@ -70,8 +70,8 @@ BEGIN
   INSERT INTO opng (GUID, rodzaj, grupaoper, nrkasy, nrraportu, datawystaw, datasprzed, datawplywu, datawaluty, Waluta,
                     Waluta_rozliczen, zaplacono, CKwota, CKwotaWal, CWN, TempWn, TempMa, opis, idnuser, CreatorGUID, Create_At)
     VALUES (p_document, v_kind, p_group, p_desk, p_report, p_day, p_day, p_day, p_day, v_currency, v_currency,
-            ABS(v_balance), ABS(v_balance), ABS(v_balance), v_kind = 63, IF(v_kind = 63, 0, v_balance),
-            IF(v_kind = 63, -v_balance, 0), 'Stan początkowy', IFNULL(@session.CurrLogin, ''),
+            IF(v_kind = 22, v_balance, ABS(v_balance)), ABS(v_balance), ABS(v_balance), v_kind = 63,
+            IF(v_kind = 63, 0, v_balance), IF(v_kind = 63, -v_balance, 0), 'Stan początkowy', IFNULL(@session.CurrLogin, ''),
             IFNULL(@session.CurrOsobaGUID, ''), NOW());
 END //
 
