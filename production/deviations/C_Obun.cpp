@@ -7,7 +7,9 @@
 #include "framework/filters/TFilterItem.h"
 #include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
+#include "framework/props/JPlaces.h"
 #include "production/construction/C_TOB.h"
+#include "shell/places/SysIds.h"
 
 const TChoices &DeviationKinds()
 {
@@ -127,6 +129,7 @@ bool DeleteDeviationCard(const QString &guid)
     const int cards = SqlWork->GetIntegerValue({"SELECT pr_OBUN_Deleted(?, FALSE) AS ilosc", guid});
     save.Commit();
     if (cards < 1) {
+        TPlaces::Broadcast(RECORDSCHANGED, int(siObun), QVariantList{guid});
         TobChanged();
         return true;
     }

@@ -19,13 +19,7 @@ public:
         return DBScreenApp->AskYesNo("Czy na pewno chcesz usunąć tą pozycje.", false) && DeleteConfirmed(key);
     }
 
-    bool DeleteConfirmed(const QVariant &key) override
-    {
-        if (!DeleteDeviationCard(KeyOrCurrent(key).toString()))
-            return false;
-        RefreshRows({key});
-        return true;
-    }
+    bool DeleteConfirmed(const QVariant &key) override { return DeleteDeviationCard(KeyOrCurrent(key).toString()); }
 
 protected:
     bool PrepareEdit(TClientDataSetBrowseShell &record, const QVariant &key, TOpenMode mode) override

@@ -123,23 +123,22 @@ void TShellKRz::DefineConditions()
                              .LookUp("idn", "Nazwa", statuses)
                              .On();
     status.ValueArrayIN.AddValues({0, 1});
-    DefineFilters("FCKRz", {Filter("kn.NrPodZlec", "Podzlecenie")
-                                .Flags({TFilterItem::ffEqu, TFilterItem::ffIN, TFilterItem::ffLike,
-                                        TFilterItem::ffLikeBegin}),
-                            department,
-                            Filter("kn.AreaGUID", "Gniazdo")
-                                .Flags({TFilterItem::ffEqu, TFilterItem::ffIN})
-                                .LookUp("GUID", "Symbol;Nazwa", workCentres),
-                            Filter("DATE(kn.DataWyst)", "Data wystawienia")
-                                .Type(ftDate)
-                                .Flags({TFilterItem::ffEqu, TFilterItem::ffLess, TFilterItem::ffGreater,
-                                        TFilterItem::ffBetween}),
-                            status,
-                            Filter("NOT EXISTS (SELECT 1 FROM pr_krpo_r kpr WHERE kpr.krngGUID = kn.GUID "
-                                   "AND kpr.logtype = 'PRINT')",
-                                   "Tylko niewydrukowane")
-                                .Named("PrintCount")
-                                .Flags({TFilterItem::ffLogic})});
+    DefineFilters(
+        "FCKRz", {Filter("kn.NrPodZlec", "Podzlecenie")
+                      .Flags({TFilterItem::ffEqu, TFilterItem::ffIN, TFilterItem::ffLike, TFilterItem::ffLikeBegin}),
+                  department,
+                  Filter("kn.AreaGUID", "Gniazdo")
+                      .Flags({TFilterItem::ffEqu, TFilterItem::ffIN})
+                      .LookUp("GUID", "Symbol;Nazwa", workCentres),
+                  Filter("DATE(kn.DataWyst)", "Data wystawienia")
+                      .Type(ftDate)
+                      .Flags({TFilterItem::ffEqu, TFilterItem::ffLess, TFilterItem::ffGreater, TFilterItem::ffBetween}),
+                  status,
+                  Filter("NOT EXISTS (SELECT 1 FROM pr_krpo_r kpr WHERE kpr.krngGUID = kn.GUID "
+                         "AND kpr.logtype = 'PRINT')",
+                         "Tylko niewydrukowane")
+                      .Named("PrintCount")
+                      .Flags({TFilterItem::ffLogic})});
 }
 
 TShellEKRzNg::TShellEKRzNg()
@@ -247,10 +246,13 @@ void TShellKRzRozlicz::PiecesChanged()
 
 void TShellKRzRozlicz::BrigadeChosen(const TField &brigade)
 {
-    const QString area =
-        SqlWork->GetStringValue({"SELECT areaGUID FROM erp_workgroups WHERE GUID = ?", brigade.AsString()});
-    if (!area.isEmpty())
-        FieldByName("New_AreaGUID")->SetValue(area);
+    // All rows of a card may get the same one at once.
+    if (const QString chosen = brigade.AsString(); chosen != FBrigade) {
+        FAreaOfBrigade = SqlWork->GetStringValue({"SELECT areaGUID FROM erp_workgroups WHERE GUID = ?", chosen});
+        FBrigade = chosen;
+    }
+    if (!FAreaOfBrigade.isEmpty())
+        FieldByName("New_AreaGUID")->SetValue(FAreaOfBrigade);
 }
 
 bool TShellKRzRozlicz::Realizuj100()

@@ -63,8 +63,8 @@ enum TKRzSign { ksSettle, ksPool };
 /// For single positions, or for the whole card in one row.
 enum TKRzLevel { klPositions, klCard };
 
-/// What is about to be settled: a row for each position of a card, filled by the server. The rows are the session's own;
-/// saving them books all that was entered, or nothing.
+/// What is about to be settled: a row for each position of a card, filled by the server. The rows are the session's
+/// own; saving them books all that was entered, or nothing.
 class TShellKRzRozlicz : public TClientDataSetBrowseShell
 {
     Q_OBJECT
@@ -103,6 +103,7 @@ private:
     void EachRow(const std::function<void()> &action);
 
     QString FKey, FCut;
+    QString FBrigade, FAreaOfBrigade; // chosen last
     TKRzSign FSign = ksSettle;
     TKRzLevel FLevel = klPositions;
 };

@@ -8,9 +8,9 @@
 #include "framework/props/IUser.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"
-#include "platform/forms/TDataSetModel.h"
 #include "platform/forms/Later.h"
 #include "platform/forms/TApplication.h"
+#include "platform/forms/TDataSetModel.h"
 #include "platform/forms/TFormDialog.h"
 #include "production/technology/C_DefTOPOper.h"
 #include "shell/places/TDBPlaces.h"
@@ -66,7 +66,7 @@ private:
 };
 
 TEKRzRozlicz::TEKRzRozlicz(TShellKRzRozlicz &rows, TKRzSign sign, TKRzLevel level)
-    : TFormDialog(sign == ksSettle      ? "Realizuj serie i czas pozycji karty"
+    : TFormDialog(sign == ksSettle       ? "Realizuj serie i czas pozycji karty"
                   : level == klPositions ? "Korekta puli czasu realizacji pozycji karty"
                                          : "Korekta puli czasu realizacji karty"),
       FRows(rows), FSign(sign), FLevel(level), FMany(rows.GetDataSet()->RecordCount() > 1)
@@ -83,8 +83,8 @@ TEKRzRozlicz::TEKRzRozlicz(TShellKRzRozlicz &rows, TKRzSign sign, TKRzLevel leve
 
 void TEKRzRozlicz::ReadHeader()
 {
-    FHeader = SqlWork->OpenQuery(
-        {"CALL pr_kr_Tool('EDIT_krng', ?, '', 0, '', '', '', 'x')", FRows["KrNgGUID"]->AsString()});
+    FHeader =
+        SqlWork->OpenQuery({"CALL pr_kr_Tool('EDIT_krng', ?, '', 0, '', '', '', 'x')", FRows["KrNgGUID"]->AsString()});
     FClosed = (*FHeader)["Div_CurrDayIsNotValid"]->AsInteger() == 1 && !User->HasRight("PrzetwarzanieZamkKart");
 }
 
@@ -142,36 +142,36 @@ TFormElement TEKRzRozlicz::List()
         }
     };
     FList->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
-    return Column{Control(FBar), Column{Input(FAssortment, "Pokaż asortyment:   ")
-                                            .Choices(Assortments())
-                                            .Width(30)
-                                            .OnChange([this] { FilterAssortment(); })},
+    return Column{Control(FBar),
+                  Column{Input(FAssortment, "Pokaż asortyment:   ").Choices(Assortments()).Width(30).OnChange([this] {
+                      FilterAssortment();
+                  })},
                   Column{Control(FList).Wide()}};
 }
 
 TFormElement TEKRzRozlicz::Settlement()
 {
     const auto takes = [this] { return !FClosed && FRows.IsOpen(); };
-    return Group{
-        "Rozlicz serie i czas",
-        Row{Shown("SeriaToDo", "Do wykonania:").Width(9), Shown("TimeToDo", "Godz. pozost.:").Width(9),
-            Shown("TimeToDoRest", "Reszta Godz.:").Width(9)},
-        Row{Field("New_SeriaDone", "Realiz. seria:")
-                .Width(9)
-                .Enabled(takes)
-                .Button(
-                    "100%", [this] { SettleRow(); }, "Realizuj 100% (F4)"),
-            Field("New_TimeDone", "Podaj czas pracy:").Width(9).Enabled(takes),
-            Field("DateDone", "Data realizcji:").Required().Enabled(takes)},
-        Row{Lookup("New_WorkgroupGUID", "Brygada:", Lookups::Brigades).Width(24).Enabled(takes),
-            Lookup("New_AreaGUID", "Gniazdo:", Lookups::WorkCentres).Width(24).Required().Enabled(takes)}};
+    return Group{"Rozlicz serie i czas",
+                 Row{Shown("SeriaToDo", "Do wykonania:").Width(9), Shown("TimeToDo", "Godz. pozost.:").Width(9),
+                     Shown("TimeToDoRest", "Reszta Godz.:").Width(9)},
+                 Row{Field("New_SeriaDone", "Realiz. seria:")
+                         .Width(9)
+                         .Enabled(takes)
+                         .Button(
+                             "100%", [this] { SettleRow(); }, "Realizuj 100% (F4)"),
+                     Field("New_TimeDone", "Podaj czas pracy:").Width(9).Enabled(takes),
+                     Field("DateDone", "Data realizcji:").Required().Enabled(takes)},
+                 Row{Lookup("New_WorkgroupGUID", "Brygada:", Lookups::Brigades).Width(24).Enabled(takes),
+                     Lookup("New_AreaGUID", "Gniazdo:", Lookups::WorkCentres).Width(24).Required().Enabled(takes)}};
 }
 
 TFormElement TEKRzRozlicz::Pool()
 {
     const auto takes = [this] { return !FClosed && FRows.IsOpen(); };
     return Group{"Koryguj pulę czasową",
-                 Row{Shown("kp_TimeCaps", "Czas technol. dokum:").Width(9), Shown("kp_TimeDone", "Przepracowano").Width(9),
+                 Row{Shown("kp_TimeCaps", "Czas technol. dokum:").Width(9),
+                     Shown("kp_TimeDone", "Przepracowano").Width(9),
                      Shown("TimeCapsALL", "Czas całk. karty:").Width(9)},
                  Field("New_TimeCaps", "Zmień pulę czasu techn. +/-:").Width(9).Enabled(takes)};
 }
@@ -201,9 +201,8 @@ void TEKRzRozlicz::AddCommands()
                     .Key = "F5",
                     .Execute = [this] { SettleByTime(); },
                     .Enabled = takes});
-        AddCommand({.Caption = "Realizuj pozostałość czasu",
-                    .Execute = [this] { FRows.RealizujReszte(); },
-                    .Enabled = takes});
+        AddCommand(
+            {.Caption = "Realizuj pozostałość czasu", .Execute = [this] { FRows.RealizujReszte(); }, .Enabled = takes});
         AddCommand({.Caption = "Wszystkie realizuj 100%",
                     .Key = "Ctrl+F4",
                     .Execute = [this] { SettleAll(); },
@@ -223,7 +222,8 @@ void TEKRzRozlicz::AddCommands()
                     },
                 .Icon = "edit-undo",
                 .Enabled = changed});
-    AddCommand({.Caption = "Cofnij wszystkie zmiany", .Execute = [this] { FRows.CancelChanges(); }, .Enabled = changed});
+    AddCommand(
+        {.Caption = "Cofnij wszystkie zmiany", .Execute = [this] { FRows.CancelChanges(); }, .Enabled = changed});
 }
 
 void TEKRzRozlicz::SettleRow()
@@ -236,8 +236,7 @@ void TEKRzRozlicz::SettleRow()
 void TEKRzRozlicz::SettleByTime()
 {
     QString typed = "0";
-    if (!FRows.IsOpen() ||
-        !DBScreenApp->InputQuery("Realizuj jako czas lub % serii", "Wprowadz wartość:", typed))
+    if (!FRows.IsOpen() || !DBScreenApp->InputQuery("Realizuj jako czas lub % serii", "Wprowadz wartość:", typed))
         return;
     if (FRows.RealizujByCzas(typed) && FMany)
         FRows.Next();
@@ -320,13 +319,16 @@ bool TEKRzRozlicz::CanAccept()
         return false;
     }
     FRows.GetDataSet()->SetFiltered(false);
+    FAssortment = AllAssortments; // as the list shows if the save fails
+    View()->Refresh();
     return FRows.ApplyChanges();
 }
 
 void TEKRzRozlicz::done(int result)
 {
     const bool drops = result != mrOk && (FRows.GetChangeCount() > 0 || FRows.IsEditing());
-    if (!drops || DBScreenApp->AskYesNo("To, co wpisano, nie jest zatwierdzone. Czy zamknąć okno bez zapisania?", false))
+    if (!drops ||
+        DBScreenApp->AskYesNo("To, co wpisano, nie jest zatwierdzone. Czy zamknąć okno bez zapisania?", false))
         TFormDialog::done(result);
 }
 

@@ -73,7 +73,8 @@ void TFDBCKRz::AddSettlementCommands()
 void TFDBCKRz::AddCardCommands()
 {
     AddAction({.Caption = "Edycja karty rozliczeń", .Key = "F7", .Execute = [this] { EditFound(); }}, CardsMenu);
-    AddAction({.Caption = "Edycja pozycji karty rozliczeń", .Key = "F8", .Execute = [this] { EditFound(); }}, CardsMenu);
+    AddAction({.Caption = "Edycja pozycji karty rozliczeń", .Key = "F8", .Execute = [this] { EditFound(); }},
+              CardsMenu);
     AddAction({.Caption = "Pokaż LOG systemowy dla tej pozycji",
                .Execute = [this] { EventLog->ShowLog(siKRz, FList.KeyValueAsString()); },
                .Icon = "view-history",
@@ -93,9 +94,11 @@ void TFDBCKRz::AddLockCommands()
                .Execute = [this] { Lock(false); },
                .Icon = "object-unlocked"},
               LocksMenu);
-    AddAction(
-        {.Caption = "Zablokuj edycje KRZ", .Needs = {LockRight}, .Execute = [this] { Lock(true); }, .Icon = "object-locked"},
-        LocksMenu);
+    AddAction({.Caption = "Zablokuj edycje KRZ",
+               .Needs = {LockRight},
+               .Execute = [this] { Lock(true); },
+               .Icon = "object-locked"},
+              LocksMenu);
 }
 
 void TFDBCKRz::EditFound()
@@ -107,12 +110,14 @@ void TFDBCKRz::EditFound()
 
 void TFDBCKRz::Settle(int sign, int level)
 {
-    ShowKRzRozlicz(FList.HasRecords() ? FList["NrWewn"]->AsString() : QString(), TKRzSign(sign), TKRzLevel(level), true);
+    ShowKRzRozlicz(FList.HasRecords() ? FList["NrWewn"]->AsString() : QString(), TKRzSign(sign), TKRzLevel(level),
+                   true);
 }
 
 void TFDBCKRz::CancelCard()
 {
-    if (!DBScreenApp->AskYesNo("Czy napewno chcesz anulować tą operacje?\nU W A G A!\nOperacja jest nieodwracalna!", false))
+    if (!DBScreenApp->AskYesNo("Czy napewno chcesz anulować tą operacje?\nU W A G A!\nOperacja jest nieodwracalna!",
+                               false))
         return;
     const QVariant card = FList.KeyValue();
     ChangeKRz({"CALL pr_kr_Tool('CANCEL_krng', ?, '', 0, '', '', '', '')", card}, {card});
@@ -151,9 +156,11 @@ enum TKRzReport { krOwnKind = 1, krOfView, krState, krFixed };
 
 /// Their forms; a company that wants them in its menu names their scenarios there.
 static const std::pair<const char *, const char *> FixedForms[] = {
-    {"W1", "Karta rozliczeń W1"},           {"W2E", "Karta rozliczeń W2 elementy"}, {"W2D", "Karta rozliczeń W2 detale"},
-    {"W3", "Karta rozliczeń W3"},           {"W4", "Karta rozliczeń W4"},           {"W5E", "Karta rozliczeń W5 elementy"},
-    {"W5D", "Karta rozliczeń W5 detale"},   {"W6E", "Karta rozliczeń W6 elementy"}, {"W6D", "Karta rozliczeń W6 detale"},
+    {"W1", "Karta rozliczeń W1"},         {"W2E", "Karta rozliczeń W2 elementy"},
+    {"W2D", "Karta rozliczeń W2 detale"}, {"W3", "Karta rozliczeń W3"},
+    {"W4", "Karta rozliczeń W4"},         {"W5E", "Karta rozliczeń W5 elementy"},
+    {"W5D", "Karta rozliczeń W5 detale"}, {"W6E", "Karta rozliczeń W6 elementy"},
+    {"W6D", "Karta rozliczeń W6 detale"},
 };
 
 void TFDBCKRz::LoadReportMenu()
@@ -182,9 +189,10 @@ void TFDBCKRz::PresentReport(int number, TPrintKind kind)
 
 void TFDBCKRz::PrintView(TPrintKind kind)
 {
-    QVariantList cards;
-    for (int row = 0; row < FList.GetDataSet()->RecordCount(); ++row)
-        cards += FList.GetDataSet()->ValueAt(row, FList["GUID"]);
-    for (const QVariant &card : cards)
-        PrintKRz(card.toString(), {}, kind, true);
+    const TDataSet &rows = *FList.GetDataSet();
+    QList<std::pair<QString, QString>> cards; // with their forms
+    for (int row = 0; row < rows.RecordCount(); ++row)
+        cards.emplaceBack(rows.ValueAt(row, rows["GUID"]).toString(), rows.ValueAt(row, rows["TypKarty"]).toString());
+    for (const auto &[card, form] : std::as_const(cards))
+        PrintKRz(card, form, kind, true);
 }

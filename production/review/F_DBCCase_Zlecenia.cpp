@@ -177,22 +177,20 @@ void TFDBCCase_Zlecenia::AddShippingCommands()
 
 void TFDBCCase_Zlecenia::AddOrderCommands()
 {
-    AddCommandMenu("Operacje...",
-                   {{"Karty Odstępstw",
-                     {},
-                     Right{DeviationsRight},
-                     [this] { TPlaces::Place(siObun)->Browse(FList.CaseGUID()); }},
-                    {},
-                    {"Transport/LEP/RS na nawy wg. rysunków",
-                     {},
-                     Right{TechnologyRight, rlEdit},
-                     [this] { ExecuteHallBays(FList.CaseGUID()); }},
-                    {.Caption = "Osoby dokumentacji",
-                     .Execute = [this] { ExecuteResponsiblePersons(FList.CaseGUID()); },
-                     .Visible = [] {
-                         return User->GetLevel(ConstructionRight) >= rlEdit ||
-                                User->GetLevel(TechnologyRight) >= rlEdit;
-                     }}});
+    AddCommandMenu(
+        "Operacje...",
+        {{"Karty Odstępstw", {}, Right{DeviationsRight}, [this] { TPlaces::Place(siObun)->Browse(FList.CaseGUID()); }},
+         {},
+         {"Transport/LEP/RS na nawy wg. rysunków",
+          {},
+          Right{TechnologyRight, rlEdit},
+          [this] { ExecuteHallBays(FList.CaseGUID()); }},
+         {.Caption = "Osoby dokumentacji",
+          .Execute = [this] { ExecuteResponsiblePersons(FList.CaseGUID()); },
+          .Visible =
+              [] {
+                  return User->GetLevel(ConstructionRight) >= rlEdit || User->GetLevel(TechnologyRight) >= rlEdit;
+              }}});
 }
 
 // Papers
@@ -342,6 +340,7 @@ void TFDBCCase_Zlecenia::DeleteShipment()
         return;
     // Somebody may have loaded it meanwhile.
     TSaveScope save(*SqlWork->GetConnection());
+    SqlWork->ExecSQL({"CALL pr_Kolie_Lock(?)", FList["case_guid"]->Value()});
     if (SqlWork->ExecSQL({"UPDATE crm_commisions SET deleted = 1 WHERE GUID = ? AND NOT EXISTS "
                           "(SELECT 1 FROM pr_kolie_ng WHERE GUID_WZ = crm_commisions.GUID)",
                           FList.KeyValue()}) == 0)

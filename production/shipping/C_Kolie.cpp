@@ -74,18 +74,20 @@ TShellTOBDoKoliowania::TShellTOBDoKoliowania()
 {
     SetupShell(kmList, "tob", "GUID");
     Permissions = {};
-    DefaultSQL = "SELECT tob.GUID, tob.Symbol, zl.nrwewn AS nr_podzlec, tob.Rysunek_Symbol, tob.Element_Symbol, tob.Nazwa, "
-                 "tob.Def_Obj, tob.Ilosc_Seria, tob.Ilosc_J, tob.ilosc_C_total AS Ilosc_C_Total, tob.date_loco, "
-                 "tob.Wymiar_XYZ, size.longest AS Wymiar_Max, pr_GetWymiarGrupa(size.longest, 0, 0) AS Wymiar_Grupa, "
-                 "pr_Ilosc_w_Koliach(tob.GUID) AS IloscWKoliach, "
-                 "tob.Ilosc_Seria - pr_Ilosc_w_Koliach(tob.GUID) AS IloscDoKoliowania "
-                 "FROM temp_pr_tob_view tob JOIN crm_commisions zl ON zl.GUID = tob.Case_GUID "
-                 // An element is as long as its longest detail.
-                 "LEFT JOIN (SELECT IF(Def_Obj = 3, ParentGUID, GUID) AS GUID, MAX(pr_GetWymiarMax(Wymiar_X, Wymiar_Y, Wymiar_Z)) "
-                 "AS longest FROM temp_pr_tob_view GROUP BY 1 UNION ALL SELECT GUID, pr_GetWymiarMax(Wymiar_X, Wymiar_Y, "
-                 "Wymiar_Z) FROM temp_pr_tob_view WHERE Def_Obj = 3) size ON size.GUID = tob.GUID "
-                 "WHERE tob.Def_Obj IN (2, 3, -3) "
-                 "ORDER BY zl.nrwewn, tob.Rysunek_Symbol, tob.Def_Obj, NATURAL_SORT_KEY(tob.Symbol)";
+    DefaultSQL =
+        "SELECT tob.GUID, tob.Symbol, zl.nrwewn AS nr_podzlec, tob.Rysunek_Symbol, tob.Element_Symbol, tob.Nazwa, "
+        "tob.Def_Obj, tob.Ilosc_Seria, tob.Ilosc_J, tob.ilosc_C_total AS Ilosc_C_Total, tob.date_loco, "
+        "tob.Wymiar_XYZ, size.longest AS Wymiar_Max, pr_GetWymiarGrupa(size.longest, 0, 0) AS Wymiar_Grupa, "
+        "pr_Ilosc_w_Koliach(tob.GUID) AS IloscWKoliach, "
+        "tob.Ilosc_Seria - pr_Ilosc_w_Koliach(tob.GUID) AS IloscDoKoliowania "
+        "FROM temp_pr_tob_view tob JOIN crm_commisions zl ON zl.GUID = tob.Case_GUID "
+        // An element is as long as its longest detail.
+        "LEFT JOIN (SELECT IF(Def_Obj = 3, ParentGUID, GUID) AS GUID, MAX(pr_GetWymiarMax(Wymiar_X, Wymiar_Y, "
+        "Wymiar_Z)) "
+        "AS longest FROM temp_pr_tob_view GROUP BY 1 UNION ALL SELECT GUID, pr_GetWymiarMax(Wymiar_X, Wymiar_Y, "
+        "Wymiar_Z) FROM temp_pr_tob_view WHERE Def_Obj = 3) size ON size.GUID = tob.GUID "
+        "WHERE tob.Def_Obj IN (2, 3, -3) "
+        "ORDER BY zl.nrwewn, tob.Rysunek_Symbol, tob.Def_Obj, NATURAL_SORT_KEY(tob.Symbol)";
     FieldDefs() = {Col("Symbol", "Symbol obiektu", 9),
                    Col("nr_podzlec", "Numer podzlec.", 10),
                    Col("Rysunek_Symbol", "Rysunek", 8),
@@ -124,10 +126,11 @@ void TShellTOBDoKoliowania::Pack(const QString &objectGUID, const TDecimal &piec
 TShellEKoliePo::TShellEKoliePo(TDBAppShellModify &parcel, TShellTOBDoKoliowania &objects) : FObjects(objects)
 {
     SetupShell(kmList, "kpo", "GUID");
-    DefaultSQL = "SELECT kpo.*, kpo.Ile_Tob AS Last_Ile_Tob, IFNULL(tob.Symbol, '') AS symbol, IFNULL(tob.Nazwa, '') AS nazwa, "
-                 "IFNULL(ptob.Symbol, '') AS Rysunek_Symbol, IFNULL(crm.nrwewn, '') AS nr_podzlec FROM pr_kolie_po kpo "
-                 "LEFT JOIN pr_tob tob ON tob.GUID = kpo.TobGUID LEFT JOIN pr_tob ptob ON ptob.GUID = tob.Rysunek_GUID "
-                 "LEFT JOIN crm_commisions crm ON crm.GUID = tob.Case_GUID";
+    DefaultSQL =
+        "SELECT kpo.*, kpo.Ile_Tob AS Last_Ile_Tob, IFNULL(tob.Symbol, '') AS symbol, IFNULL(tob.Nazwa, '') AS nazwa, "
+        "IFNULL(ptob.Symbol, '') AS Rysunek_Symbol, IFNULL(crm.nrwewn, '') AS nr_podzlec FROM pr_kolie_po kpo "
+        "LEFT JOIN pr_tob tob ON tob.GUID = kpo.TobGUID LEFT JOIN pr_tob ptob ON ptob.GUID = tob.Rysunek_GUID "
+        "LEFT JOIN crm_commisions crm ON crm.GUID = tob.Case_GUID";
     FieldDefs() = {Col("Lp", "Lp", 4),
                    Col("nr_podzlec", "Nr podzlec.", 10).ReadOnly(),
                    Col("Rysunek_Symbol", "Rysunek", 8).ReadOnly(),
@@ -212,18 +215,22 @@ TShellEKolieNg::TShellEKolieNg()
     OpenDetailsWithMaster = ApplyDetailsWithMaster = true;
     DefaultSQL = "SELECT kng.*, IFNULL(sped.nr_tr, '') AS nr_tr, IFNULL(sped.nr_wz, '') AS nr_wz FROM pr_kolie_ng kng "
                  "LEFT JOIN spedycje sped ON sped.GUID = kng.GUID_WZ AND kng.GUID_WZ <> ''";
-    FieldDefs() = {Col("Nr_kolii", "Nr kolii").Required(), Col("data_utworzenia", "Data utworzenia").Format("yyyy-mm-dd"),
+    FieldDefs() = {Col("Nr_kolii", "Nr kolii").Required(),
+                   Col("data_utworzenia", "Data utworzenia").Format("yyyy-mm-dd"),
                    Quantity("Ilosc", "Ilość całk.").ReadOnly(),
                    Col("masa_nominalna", "Masa nominalna").Format(MassFormat).ReadOnly(),
                    Quantity("masa_realna", "Masa rzeczywista").Rule("masa_realna >= 0", "Masa nie może być ujemna."),
-                   Col("nr_tr", "Nr sped.").ReadOnly(), Col("nr_wz", "Nr WZ").ReadOnly(), OtherColumns()};
+                   Col("nr_tr", "Nr sped.").ReadOnly(),
+                   Col("nr_wz", "Nr WZ").ReadOnly(),
+                   OtherColumns()};
 }
 
 void TShellEKolieNg::NewRecordHook()
 {
     TDBAppShellModify::NewRecordHook();
     const QVariant number = SqlWork->GetValue(
-        {"SELECT IFNULL(MAX(0 + REGEXP_SUBSTR(Nr_kolii, '^[0-9]{1,9}')), 0) + 1 FROM pr_kolie_ng WHERE case_GUID = ?", Context});
+        {"SELECT IFNULL(MAX(0 + REGEXP_SUBSTR(Nr_kolii, '^[0-9]{1,9}')), 0) + 1 FROM pr_kolie_ng WHERE case_GUID = ?",
+         Context});
     GetDataSet()->SetFieldValues("case_GUID;data_utworzenia;Nr_kolii;TypKolii",
                                  QVariantList{Context, QDate::currentDate(), PlainText(number), int(ParcelType)});
 }
@@ -231,6 +238,7 @@ void TShellEKolieNg::NewRecordHook()
 void TShellEKolieNg::BeforeOpenDetails()
 {
     TDBAppShellModify::BeforeOpenDetails();
+    SetReadOnly(IsShipped());
     Objects.Context = OrderGUID();
     Objects.Reopen();
     Content.Permissions = IsAdditional() ? spEdit | spInsert | spDelete : spEdit | spDelete;

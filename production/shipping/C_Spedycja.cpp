@@ -5,6 +5,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/props/IUser.h"
 #include "framework/props/Values.h"
+#include "platform/data/EError.h"
 #include "production/construction/C_TOBColumns.h"
 #include "production/transfers/C_PrzekazyMW.h"
 #include "shell/places/SysIds.h"
@@ -13,8 +14,9 @@ QString CreateShipmentCommission(const QString &orderGUID)
 {
     const QString guid = NewGUIDString();
     TSaveScope save(*SqlWork->GetConnection());
-    SqlWork->ExecSQL({"DO crm_Create_Commision(?, 13, 3, '', '', 0, '', '', crm_GetZlecenie_ForCase_GUID(?), '', '', '', '')",
-                      guid, orderGUID});
+    SqlWork->ExecSQL(
+        {"DO crm_Create_Commision(?, 13, 3, '', '', 0, '', '', crm_GetZlecenie_ForCase_GUID(?), '', '', '', '')", guid,
+         orderGUID});
     SqlWork->ExecSQL({"INSERT INTO spedycje (GUID, osoba_wystawil) VALUES (?, ?)", guid, User->GetFullName()});
     save.Commit();
     TPlaces::Broadcast(RECORDSCHANGED, int(siSpedycja), QVariantList{guid});
@@ -52,7 +54,8 @@ TShellKolieNgWSped::TShellKolieNgWSped(TDBAppShellModify &shipment) : FShipment(
 
 TSqlText TShellKolieNgWSped::GetDefaultSQL()
 {
-    return {"SELECT k.* FROM pr_kolie_ng k WHERE k.case_GUID = ? AND k.GUID_WZ IN ('', ?) ORDER BY NATURAL_SORT_KEY(k.Nr_kolii)",
+    return {"SELECT k.* FROM pr_kolie_ng k WHERE k.case_GUID = ? AND k.GUID_WZ IN ('', ?) ORDER BY "
+            "NATURAL_SORT_KEY(k.Nr_kolii)",
             FShipment["case_guid"]->Value(), FShipment.KeyValue()};
 }
 
@@ -73,8 +76,10 @@ TShellESpedycja::TShellESpedycja()
     Permissions = spEdit;
     RightName = ShipmentsRight;
     OpenDetailsWithMaster = ApplyDetailsWithMaster = true;
-    DefaultSQL = "SELECT C.GUID, C.idn, C.nrwewn, C.Temat, C.Data, C.`Status`, C.Opis, C.Rodzaj, C.PodRodzaj, C.case_guid, "
-                 "C.DeadLine, C.StartTime, C.typ FROM crm_commisions C WHERE C.Rodzaj = 13 AND C.PodRodzaj = 3 AND C.deleted = 0";
+    DefaultSQL =
+        "SELECT C.GUID, C.idn, C.nrwewn, C.Temat, C.Data, C.`Status`, C.Opis, C.Rodzaj, C.PodRodzaj, C.case_guid, "
+        "C.DeadLine, C.StartTime, C.typ FROM crm_commisions C WHERE C.Rodzaj = 13 AND C.PodRodzaj = 3 AND C.deleted = "
+        "0";
     FieldDefs() = {Col("nrwewn", "Nr wewn"), Col("StartTime", "Data wystawienia").Format("yyyy-mm-dd"),
                    Col("DeadLine", "Termin wysyłki").Format("yyyy-mm-dd"), OtherColumns()};
 }
@@ -84,13 +89,17 @@ void TShellESpedycja::BeforeOpenDetails()
 {
     TDBAppShellModify::BeforeOpenDetails();
     if (HasRecords() && !ReadOnly())
-        SqlWork->ExecSQL({"INSERT INTO spedycje (GUID) SELECT ? FROM DUAL WHERE NOT EXISTS (SELECT 1 FROM spedycje WHERE GUID = ?)",
-                          KeyValue(), KeyValue()});
+        SqlWork->ExecSQL(
+            {"INSERT INTO spedycje (GUID) SELECT ? FROM DUAL WHERE NOT EXISTS (SELECT 1 FROM spedycje WHERE GUID = ?)",
+             KeyValue(), KeyValue()});
 }
 
 void TShellESpedycja::ApplyRecord()
 {
     SqlWork->ExecSQL({"CALL pr_Kolie_Lock(?)", OrderGUID()});
+    if (SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM crm_commisions WHERE GUID = ? AND deleted = 0", KeyValue()}) ==
+        0)
+        throw EDatabaseError("Tę spedycję ktoś tymczasem usunął.");
     TDBAppShellModify::ApplyRecord();
     SqlWork->ExecSQL({"CALL pr_przesunieciaMW_Rebuild_Przekazy_z_Sped(0, ?)", KeyValue()});
 }

@@ -34,27 +34,36 @@ void TEprKolie::AddCommands()
 {
     const auto ofObjects = [this] { return CanModify() && !FParcel.IsAdditional(); };
     const auto additional = [this] { return CanModify() && FParcel.IsAdditional(); };
-    const auto add = [this](const QString &caption, const QString &key, const QString &icon, const std::function<void()> &execute,
-                            const std::function<bool()> &visible) {
+    const auto add = [this](const QString &caption, const QString &key, const QString &icon,
+                            const std::function<void()> &execute, const std::function<bool()> &visible) {
         AddAction({.Caption = caption, .Key = key, .Execute = execute, .Icon = icon, .Visible = visible});
     };
     const auto always = [this] { return CanModify(); };
-    add("Dodaj", "F6", "list-add", [this] { AddChosen(); }, ofObjects);
-    add("Usuń", "F7", "list-remove", [this] { RemoveCurrent(); }, always);
-    add("Dodaj zawartość koli dodatkowej ", "F8", "list-add", [this] { AddLine(); }, additional);
-    add("Wyczyść kolie", {}, "edit-clear-all", [this] { ClearContent(); }, always);
-    add("Szukaj", "F3", "edit-find", [this] { View()->GoTo("Szukaj"); }, ofObjects);
-    add("Dodaj nową kolię", {}, "archive-insert", [this] { BeginParcel(ptElements); }, always);
-    add("Dodaj nową kolię dodatkową", {}, "archive-insert", [this] { BeginParcel(ptAdditional); }, always);
+    add(
+        "Dodaj", "F6", "list-add", [this] { AddChosen(); }, ofObjects);
+    add(
+        "Usuń", "F7", "list-remove", [this] { RemoveCurrent(); }, always);
+    add(
+        "Dodaj zawartość koli dodatkowej ", "F8", "list-add", [this] { AddLine(); }, additional);
+    add(
+        "Wyczyść kolie", {}, "edit-clear-all", [this] { ClearContent(); }, always);
+    add(
+        "Szukaj", "F3", "edit-find", [this] { View()->GoTo("Szukaj"); }, ofObjects);
+    add(
+        "Dodaj nową kolię", {}, "archive-insert", [this] { BeginParcel(ptElements); }, always);
+    add(
+        "Dodaj nową kolię dodatkową", {}, "archive-insert", [this] { BeginParcel(ptAdditional); }, always);
 }
 
 void TEprKolie::Describe(TEditorPages &pages)
 {
     const auto ofObjects = [this] { return !FParcel.IsAdditional(); };
     const auto additional = [this] { return FParcel.IsAdditional(); };
-    pages.Head = {Control(new TFRZlecInfo(FParcel.OrderGUID())), Text([this] {
-                      return QString("Kolia nr \"%1\", %2 ").arg((*this)["Nr_kolii"]->AsString(), (*this)["opis"]->AsString());
-                  }).Heading()};
+    pages.Head = {
+        Control(new TFRZlecInfo(FParcel.OrderGUID())),
+        Text([this] {
+            return QString("Kolia nr \"%1\", %2 ").arg((*this)["Nr_kolii"]->AsString(), (*this)["opis"]->AsString());
+        }).Heading()};
     pages.Page("  &1 Kolie", Text([this] { return FParcel.IsAdditional() ? "Kolia dodatkowa" : "Kolia"; }),
                Row{Field("Nr_kolii", "Nr kolii:").Width(14), Field("data_utworzenia", "Data utworzenia:").As(ekDate)},
                Field("opis", "Nazwa kolii:").Width(50),
@@ -87,10 +96,8 @@ void TEprKolie::Describe(TEditorPages &pages)
 
 void TEprKolie::PrepareRecord(const QVariant &key, TEditMode mode)
 {
-    if (FParcel.IsShipped()) {
-        FParcel.SetReadOnly(true);
+    if (FParcel.IsShipped())
         DBScreenApp->ShowWarning("Kolia jest już podpięta do dok. WZ\nDokumentu nie można edytować.");
-    }
     TEData::PrepareRecord(key, mode);
 }
 

@@ -72,7 +72,6 @@ struct TStatement
     QStringList Filters; // of a statement of the shop floor, by the names in C_PrintZest.cpp
 
     bool IsOfTechnology() const { return Id.startsWith(u"PR_TOP"); }
-    bool IsOfShopFloor() const { return Id.startsWith(u"PR_ZEST"); }
 };
 
 const QList<TStatement> &ConstructionStatementList();

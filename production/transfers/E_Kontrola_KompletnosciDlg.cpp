@@ -60,9 +60,10 @@ private:
     TFRRealizacjaPrzekazow *const FRealisation = new TFRRealizacjaPrzekazow;
     TFRWizardRows *const FList = new TFRWizardRows(
         "Lista - stan realizacji przekazów zlecenia", "LP",
-        {Col("TobNazwaSymbol", "Element/Detal", 24), Col("RysunekElementSymbol", "Rysunek", 14), Col("DivSymbol", "Wydział", 7),
-         Quantity("W_T", "Sztuk", 7), Quantity("ILE", "Przekazano", 9), Quantity("W_F", "Zostało", 8),
-         Col("W_D", "Data", 9).Format("yyyy-mm-dd"), Col("Masa_Total", "Masa całk.", 12).Format(MassFormat),
+        {Col("TobNazwaSymbol", "Element/Detal", 24), Col("RysunekElementSymbol", "Rysunek", 14),
+         Col("DivSymbol", "Wydział", 7), Quantity("W_T", "Sztuk", 7), Quantity("ILE", "Przekazano", 9),
+         Quantity("W_F", "Zostało", 8), Col("W_D", "Data", 9).Format("yyyy-mm-dd"),
+         Col("Masa_Total", "Masa całk.", 12).Format(MassFormat),
          Col("Masa", "Masa przek.", 12).Format(MassFormat).Sum(), Col("Route", "Marszruta", 18), Unseen("Def_Obj")});
     TFRKompletacja *const FElements = new TFRKompletacja;
     TFRWizardRows *const FDetails = NewDetailList("Przekazy Detali z W-1", true);
@@ -73,13 +74,17 @@ private:
          Col("rysunek", "Rysunek", 8), Col("Element_Symbol", "Element", 8), Col("symbol", "Symbol/Nr poz.", 8),
          Col("Tob_Nazwa", "Nazwa", 18), Col("asortyment_nazwa", "Asortyment", 12),
          Col("Gat_Stali_Atest", "Gatunek / atest", 14), Quantity("ilosc", "Ilość", 7),
-         Col("masa", "Masa", 11).Format(MassFormat).Sum(), Col("opis", "Opis", 14), Unseen("Def_Obj"), Unseen("crm_GUID")});
+         Col("masa", "Masa", 11).Format(MassFormat).Sum(), Col("opis", "Opis", 14), Unseen("Def_Obj"),
+         Unseen("crm_GUID")});
     TFRPrzekazyElem *const FElementTransfers = new TFRPrzekazyElem;
 };
 
-const QStringList PageCaptions{"Realizacja przekazów na wydziałach", "Lista - stan realizacji przekazów zlecenia",
-                               "Kompletacja Elementów na W-1",       "Przekazy Detali z W-1",
-                               "Przekazy zarejestrowane",            "Przekazy elementów"};
+const QStringList PageCaptions{"Realizacja przekazów na wydziałach",
+                               "Lista - stan realizacji przekazów zlecenia",
+                               "Kompletacja Elementów na W-1",
+                               "Przekazy Detali z W-1",
+                               "Przekazy zarejestrowane",
+                               "Przekazy elementów"};
 
 const TChoices CompletenessModes{{1, "Kompletne"}, {2, "Niekompletne"}, {0, "Wszystkie"}};
 const TChoices DetailModes{
@@ -90,8 +95,7 @@ const TChoices TransferKinds{
 TEKontrola_KompletnosciDlg::TEKontrola_KompletnosciDlg(const QString &caseGUID, TCompletenessStart start,
                                                        const QString &transferGUID)
     : TEOkCancelDlg("Kontrola kompletności..."), FCaseGUID(caseGUID), FTransferGUID(transferGUID),
-      FTransfersOnly(start == csTransfer),
-      FPage(start == csTransfer ? pgTransfers : start == csList ? pgList : pgRealisation)
+      FTransfersOnly(start == csTransfer), FPage(start == csTransfer ? pgTransfers : pgRealisation)
 {
     setObjectName("EKontrola_KompletnosciDlg");
     FTransfers->GL()->SetEmptyText("Nie ma takich przekazów");
@@ -116,7 +120,8 @@ void TEKontrola_KompletnosciDlg::Describe()
                    Column{Control(FList)}}
                   .Visible(usual),
               Page{PageCaptions[pgElements],
-                   Input(FCompleteness, "Pokazuj:").Choices(CompletenessModes).OnChange(readsAgain), Column{Control(FElements)}}
+                   Input(FCompleteness, "Pokazuj:").Choices(CompletenessModes).OnChange(readsAgain),
+                   Column{Control(FElements)}}
                   .Visible(usual),
               Page{PageCaptions[pgDetails], Input(FDetailMode, "Pokazuj:").Choices(DetailModes).OnChange(readsAgain),
                    Column{Control(FDetails)}}
@@ -171,7 +176,8 @@ void TEKontrola_KompletnosciDlg::AddCommands()
 void TEKontrola_KompletnosciDlg::AddPrints()
 {
     auto *const menu = new QMenu(this);
-    const auto add = [&](const QString &caption, const std::function<void()> &print, const std::function<bool()> &enabled) {
+    const auto add = [&](const QString &caption, const std::function<void()> &print,
+                         const std::function<bool()> &enabled) {
         TCommand command{caption, {}, {}, print};
         command.Enabled = enabled;
         menu->addAction(new TActionCore(this, command));
@@ -180,15 +186,23 @@ void TEKontrola_KompletnosciDlg::AddPrints()
     const auto many = [this] {
         return HasTransfer() && !TransferPaper(FTransfers->Rows["Def_Obj"]->AsInteger(), true).isEmpty();
     };
-    add("Wydruku przekazu", [this] { PrintPaper(false, pkPrint); }, one);
-    add("Podgląd wydruku przekazu", [this] { PrintPaper(false, pkPreview); }, one);
-    add("Wydruk listy przekazów", [this] { PrintPaper(true, pkPrint); }, many);
-    add("Podgląd listy przekazów", [this] { PrintPaper(true, pkPreview); }, many);
+    add(
+        "Wydruku przekazu", [this] { PrintPaper(false, pkPrint); }, one);
+    add(
+        "Podgląd wydruku przekazu", [this] { PrintPaper(false, pkPreview); }, one);
+    add(
+        "Wydruk listy przekazów", [this] { PrintPaper(true, pkPrint); }, many);
+    add(
+        "Podgląd listy przekazów", [this] { PrintPaper(true, pkPreview); }, many);
     menu->addSeparator();
     const auto hasView = [this] { return FPage != pgElementTransfers; };
-    add("Wydruk bieżącego widoku", [this] { PrintView(pkPrint); }, hasView);
-    add("Podgląd bieżącego widoku", [this] { PrintView(pkPreview); }, hasView);
-    AddSideButton("Wydruk", [] {}, "document-print")->setMenu(menu);
+    add(
+        "Wydruk bieżącego widoku", [this] { PrintView(pkPrint); }, hasView);
+    add(
+        "Podgląd bieżącego widoku", [this] { PrintView(pkPreview); }, hasView);
+    AddSideButton(
+        "Wydruk", [] {}, "document-print")
+        ->setMenu(menu);
 }
 
 // The sub-order
@@ -252,10 +266,11 @@ void TEKontrola_KompletnosciDlg::ReadTransfers()
     FTransfers->Read({"CALL pr_przesunieciaMW_GetView(0, ?, IFNULL(?, ''), ?)", FCaseGUID, FTransferKind, FStatus});
     const bool ofDetails = FTransferKind == "D", ofMasses = FTransferKind == "M";
     // What was handed on stands below a title of its own.
-    static const QHash<QString, std::pair<QString, QString>> titles{{"E", {"E l e m e n t", "Symbol"}},
-                                                                    {"D", {"D e t a l", "Nr poz."}},
-                                                                    {"M", {"K o r e k t a ", "Nr"}},
-                                                                    {"", {"E l e m e n t / D e t a l", "Symbol/Nr poz."}}};
+    static const QHash<QString, std::pair<QString, QString>> titles{
+        {"E", {"E l e m e n t", "Symbol"}},
+        {"D", {"D e t a l", "Nr poz."}},
+        {"M", {"K o r e k t a ", "Nr"}},
+        {"", {"E l e m e n t / D e t a l", "Symbol/Nr poz."}}};
     const auto [band, symbol] = titles[FTransferKind];
     const std::tuple<const char *, QString, bool> columns[] = {{"rysunek", "Rysunek", ofDetails},
                                                                {"Element_Symbol", "Element", ofDetails},

@@ -89,9 +89,8 @@ CREATE OR REPLACE PROCEDURE _div_links_Candidates(p_closed boolean)
       JOIN crm_commisions C ON C.GUID = l.commisionGUID AND C.deleted = 0
       JOIN erp_division_schema d ON d.GUID = l.divGUID
       LEFT JOIN zlec z ON z.GUID = C.GUID
-      JOIN (SELECT mw.caseguid, mw.DivisionGUIDFrom, MAX(t.`Status` <> 3) AS on_the_way
-            FROM pr_przesuniecie_mw mw JOIN crm_commisions t ON t.GUID = mw.GUID_Ng AND t.deleted = 0
-            GROUP BY mw.caseguid, mw.DivisionGUIDFrom) p
+      JOIN (SELECT caseguid, DivisionGUIDFrom, MAX(`Status` <> 3) AS on_the_way FROM v_pr_moved
+            GROUP BY caseguid, DivisionGUIDFrom) p
         ON p.caseguid = l.commisionGUID AND p.DivisionGUIDFrom = l.divGUID AND p.on_the_way = p_closed
     WHERE (l.`Status` > 0) = p_closed //
 

@@ -44,7 +44,7 @@ CREATE OR REPLACE PROCEDURE _Coating_Elements()
   CREATE OR REPLACE TEMPORARY TABLE t_coating_elements (PRIMARY KEY (GUID)) AS
     SELECT e.GUID, 0 AS checked, e.Ilosc_Seria AS ilosc, LEAST(e.Ilosc_Seria, IFNULL(p.ilosc, 0)) AS przekazano
     FROM t_coating_orders o JOIN pr_tob e ON e.Case_GUID = o.GUID AND e.Def_Obj = 2
-      LEFT JOIN (SELECT w.tobGUID, SUM(w.ilosc) AS ilosc FROM pr_przesuniecie_mw w JOIN crm_commisions T ON T.GUID = w.GUID_Ng AND T.deleted = 0
+      LEFT JOIN (SELECT w.tobGUID, SUM(w.ilosc) AS ilosc FROM v_pr_moved w
                  WHERE w.DivisionGUIDTo = _Coating_Department() AND w.caseguid IN (SELECT GUID FROM t_coating_orders WHERE checked <> 0)
                  GROUP BY w.tobGUID) p ON p.tobGUID = e.GUID
     WHERE o.checked <> 0 //

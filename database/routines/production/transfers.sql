@@ -77,6 +77,22 @@ BEGIN
   END IF;
 END //
 
+-- Pieces that have left the finished goods' store with a shipment must have come in. The sub-order is locked.
+CREATE OR REPLACE PROCEDURE _PMW_Check_Store(p_guid varchar(38))
+BEGIN
+  DECLARE v_refused text DEFAULT (
+    SELECT GROUP_CONCAT('„', Symbol, '”' ORDER BY Symbol SEPARATOR ', ')
+    FROM (SELECT t.Symbol
+          FROM (SELECT DISTINCT tobGUID FROM pr_przesuniecie_mw WHERE GUID_Ng = p_guid AND DivisionGUIDTo = 'MWG') own
+            JOIN pr_tob t ON t.GUID = own.tobGUID
+            JOIN v_pr_moved w ON w.tobGUID = own.tobGUID
+          GROUP BY t.GUID
+          HAVING SUM(IF(w.DivisionGUIDFrom = 'MWG', w.ilosc, 0)) > SUM(IF(w.DivisionGUIDTo = 'MWG', w.ilosc, 0))) gone);
+  IF v_refused IS NOT NULL THEN
+    CALL _Raise(CONCAT('Tych sztuk nie można wycofać, bo wyjechały już ze spedycją: ', v_refused, '.'));
+  END IF;
+END //
+
 -- A designer cannot take away pieces that the shop floor has handed on or packed already.
 CREATE OR REPLACE PROCEDURE _PMW_Check_Order(p_case_guid varchar(38))
 BEGIN
@@ -179,6 +195,7 @@ BEGIN
       CALL _Raise('Przekaz jest już rozliczany i nie można go usunąć.');
     END IF;
     UPDATE crm_commisions SET deleted = 1 WHERE GUID = p_guid;
+    CALL _PMW_Check_Store(p_guid);
   WHEN 'RESTORE' THEN
     IF NOT EXISTS (SELECT 1 FROM pr_przesuniecie_mw WHERE GUID_Ng = p_guid) THEN
       CALL _Raise('Ten przekaz wynikał ze spedycji i nie można go przywrócić.');
@@ -219,6 +236,7 @@ BEGIN
     UPDATE crm_commisions SET pr_ilosc = (SELECT SUM(ilosc) FROM pr_przesuniecie_mw WHERE GUID_Ng = v_transfer)
       WHERE GUID = v_transfer;
     CALL _PMW_Check_Pieces(v_transfer);
+    CALL _PMW_Check_Store(v_transfer);
   END IF;
 END //
 

@@ -95,7 +95,7 @@ END //
 -- another work centre, is refused.
 CREATE OR REPLACE PROCEDURE _Work_Cards_Issue()
 BEGIN
-  DECLARE v_taken, v_found int;
+  DECLARE v_taken int;
   CALL _Require_Transaction();
   IF @session.CurrOsobaGUID IS NULL THEN
     CALL _Raise('Nikt nie jest zalogowany.');
@@ -103,8 +103,8 @@ BEGIN
   FOR c IN (SELECT DISTINCT PodzlecGUID FROM t_kp_cards WHERE Checked <> 0 ORDER BY PodzlecGUID) DO
     CALL pr_TOB_Lock(c.PodzlecGUID);
   END FOR;
-  SELECT COUNT(*), IFNULL(SUM(o.GUID IS NULL OR o.areaGUID <> k.areaGUID OR IFNULL(o.Commision_GUID, '') <> '' OR o.pr_krpo_GUID <> ''), 0)
-    INTO v_found, v_taken
+  SELECT IFNULL(SUM(o.GUID IS NULL OR o.areaGUID <> k.areaGUID OR IFNULL(o.Commision_GUID, '') <> '' OR o.pr_krpo_GUID <> ''), 0)
+    INTO v_taken
     FROM t_kp_cards k JOIN t_kp_operations w USING (PodzlecGUID, areaGUID, ObunGUID) LEFT JOIN zmpo o ON o.GUID = w.GUID
     WHERE k.Checked <> 0 FOR UPDATE;
   IF v_taken > 0 THEN
