@@ -218,12 +218,13 @@ void TDBGridMT::SetAutoFitColWidths(bool fit)
     SizeColumns(true);
 }
 
-/// Each column gets its part of the width there is. A grid that has no place yet would make them all as narrow as can be,
-/// and so of one width for good.
+/// Each column gets its part of the width there is. A grid that has no place yet would make them all as narrow as can
+/// be, and so of one width for good.
 void TDBGridMT::FitColumns()
 {
-    const int length = FTitles->length(), room = viewport()->width();
-    if (!FFit || length <= 0 || length == room || room < FTitles->minimumSectionSize() * FTitles->count())
+    const int length = FTitles->length(), room = viewport()->width(),
+              shown = FTitles->count() - FTitles->hiddenSectionCount();
+    if (!FFit || length <= 0 || length == room || room < FTitles->minimumSectionSize() * shown)
         return;
     const QScopedValueRollback sizing(FSizing, true);
     std::vector<int> sizes;

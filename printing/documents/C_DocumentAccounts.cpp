@@ -33,10 +33,12 @@ QString OwnAccounts(const TSqlText &condition, bool abroad)
     QStringList accounts;
     for (; !rows->Eof(); rows->Next()) {
         const TDataSet &bank = *rows;
-        const QString swift = bank["SWIFT"]->AsString();
-        accounts += ConcatWithSeparator(bank["NazwaBanku"]->AsString(),
-                                        (abroad ? "IBAN PL" : "") + AccountNumberText(bank["Konto"]->AsString()), separator) +
-                    (swift.isEmpty() || (!abroad && !PrintsSWIFT()) ? "" : "\nSWIFT " + swift);
+        const QString swift = bank["SWIFT"]->AsString(), account = bank["Konto"]->AsString().trimmed();
+        const bool namesCountry = account.contains(QRegularExpression("^[A-Za-z]"));
+        const QString prefix = !abroad ? "" : namesCountry ? "IBAN " : "IBAN PL";
+        accounts +=
+            ConcatWithSeparator(bank["NazwaBanku"]->AsString(), prefix + AccountNumberText(account), separator) +
+            (swift.isEmpty() || (!abroad && !PrintsSWIFT()) ? "" : "\nSWIFT " + swift);
     }
     return accounts.join('\n');
 }
@@ -54,8 +56,9 @@ QString AccountsOfCompany(const TPrintedDocument &document)
     // Money in a currency goes to an account of that currency, if there is one.
     const int currency = document.Number("Waluta");
     text = OwnAccounts({"drukowac = 1 AND nieaktywna = 0 AND Waluta = ?", currency}, document.IsExport());
-    return text.isEmpty() && currency != 0 ? OwnAccounts("drukowac = 1 AND nieaktywna = 0 AND Waluta = 0", document.IsExport())
-                                           : text;
+    return text.isEmpty() && currency != 0
+               ? OwnAccounts("drukowac = 1 AND nieaktywna = 0 AND Waluta = 0", document.IsExport())
+               : text;
 }
 
 /// Without the number that they all begin with nobody could pay to it.
@@ -63,7 +66,8 @@ QString IndividualAccount(const TPrintedDocument &document)
 {
     const QString base = DigitsOnly(BaseOfIndividualNumbers());
     if (base.isEmpty()) {
-        DBScreenApp->ShowMessage("Proszę uzupełnić klucz \"Numer konta dla przelewow indywidualnych\"\nw ustawieniach firmy");
+        DBScreenApp->ShowMessage(
+            "Proszę uzupełnić klucz \"Numer konta dla przelewow indywidualnych\"\nw ustawieniach firmy");
         return {};
     }
     const QString number =
@@ -86,12 +90,12 @@ int ChosenBank(const TPrintedDocument &document)
 
 QString FindAccounts(const TPrintedDocument &document)
 {
-    static const QSet<int> chosen{dkParagon,           dkFaktura,         dkRachunek,
-                                  dkKorektaFaktury,    dkKorektaRachunku, dkFakturaEksportowa,
-                                  dkDostawaUE,         dkKorektaDostawyUE, dkKorektaEksportu,
-                                  dkKorektaZbiorcza};
+    static const QSet<int> chosen{dkParagon,         dkFaktura,           dkRachunek,  dkKorektaFaktury,
+                                  dkKorektaRachunku, dkFakturaEksportowa, dkDostawaUE, dkKorektaDostawyUE,
+                                  dkKorektaEksportu, dkKorektaZbiorcza};
     if (document.IsPurchase())
-        return ConcatWithSeparator(document.Text("kontr_bank_nazwa"), AccountNumberText(document.Text("kontr_bank_numer")), "\n");
+        return ConcatWithSeparator(document.Text("kontr_bank_nazwa"),
+                                   AccountNumberText(document.Text("kontr_bank_numer")), "\n");
     const bool abroad = document.IsExport();
     const auto ofBank = [abroad](int bank) { return OwnAccounts({"Idn = ?", bank}, abroad); };
     QString text;

@@ -83,7 +83,8 @@ bool TRSTZTMGPresentRep::ResolveScenario()
     // A printout that is made for other kinds gives way to the document's own.
     const bool isForOthers = SqlWork->GetIntegerValue(
         {"SELECT COUNT(*) FROM rep_scenariusze s WHERE s.GUID = ? AND s.CheckRodzaj NOT IN (0, 2) AND NOT EXISTS "
-         "(SELECT 1 FROM rep_obj_links l WHERE l.typ = ? AND l.rodzaj = ? AND l.podrodzaj = ? AND l.scenarioGUID = s.GUID "
+         "(SELECT 1 FROM rep_obj_links l WHERE l.typ = ? AND l.rodzaj = ? AND l.podrodzaj = ? AND l.scenarioGUID = "
+         "s.GUID "
          "AND l.Not_used = 0)",
          Scenario, DocumentFamily, kind, subKind});
     if (const QString usual = isForOthers ? UsualScenario(kind, subKind) : QString(); !usual.isEmpty())
@@ -95,8 +96,9 @@ bool TRSTZTMGPresentRep::ResolveScenario()
 
 QString TRSTZTMGPresentRep::WarehouseTemplate() const
 {
-    static const QHash<int, QString> symbols{{dkMM, "MM"}, {dkWZ, "WZ"},      {dkRW, "RW"},      {dkPZ, "PZ"},     {dkPW, "PW"},
-                                             {dkMinusRW, "RW"}, {dkMinusPW, "PW"}, {dkMinusWZ, "WZ"}, {dkMinusPZ, "PZ"}};
+    static const QHash<int, QString> symbols{{dkMM, "MM"},      {dkWZ, "WZ"},      {dkRW, "RW"},
+                                             {dkPZ, "PZ"},      {dkPW, "PW"},      {dkMinusRW, "RW"},
+                                             {dkMinusPW, "PW"}, {dkMinusWZ, "WZ"}, {dkMinusPZ, "PZ"}};
     const int form = SettingsRegistry->ReadInteger("Wydruk" + symbols.value(FDocument.Kind) + "postac", 1, "Wydruki");
     return form == 0 ? "R_Mg_BC.fr3" : form == 1 ? "R_Mg_CE.fr3" : "R_Mg.fr3";
 }
@@ -127,9 +129,11 @@ QString TRSTZTMGPresentRep::BuiltInTemplate() const
 /// The original, and of an invoice also copies and the delivery note.
 std::optional<TPrintScenario> TRSTZTMGPresentRep::LoadScenario()
 {
-    // What a till prints needs one.
-    if (auto described = ReadScenario(Scenario, Scenario == "STPRN_PARAGON"); described || Scenario == "STPRN_PARAGON")
+    if (auto described = ReadScenario(Scenario, false))
         return described;
+    // What a till prints needs one, and what is for other users is not printed in another way.
+    if (Scenario == "STPRN_PARAGON" || !MayPrintScenario(Scenario))
+        return ReadScenario(Scenario);
     TPrintScenario scenario{Scenario, FDocument.Title(), {}, false, {}};
     const auto add = [&](const QString &section, const QString &file, int copies, const char *params) {
         TPrintSection added;

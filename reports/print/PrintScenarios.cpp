@@ -111,7 +111,8 @@ std::optional<TPrintScenario> ReadScenario(const QString &scenario, bool tell)
         IsMember("rs.ugrpGUID") + " ORDER BY r.lp");
     if (rows->IsEmpty()) {
         constexpr int silently = 2;
-        if (tell && SqlWork->GetIntegerValue({"SELECT CheckRodzaj FROM rep_scenariusze WHERE GUID = ?", scenario}) != silently)
+        if (tell &&
+            SqlWork->GetIntegerValue({"SELECT CheckRodzaj FROM rep_scenariusze WHERE GUID = ?", scenario}) != silently)
             DBScreenApp->ShowHelpMessage(QString("Nie znaleziono scenariusza \"%1\"").arg(scenario),
                                          "HELP_PrintScenario");
         return std::nullopt;
@@ -130,6 +131,13 @@ std::optional<TPrintScenario> ReadScenario(const QString &scenario, bool tell)
 bool ScenarioExists(const QString &scenario)
 {
     return SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM rep_scenariusze WHERE Not_Used = 0 AND GUID = ?", scenario});
+}
+
+bool MayPrintScenario(const QString &scenario)
+{
+    return SqlWork->GetIntegerValue(
+               TSqlText("SELECT COUNT(*) FROM rep_scenariusze rs WHERE rs.GUID = ? AND NOT ", scenario) +
+               IsMember("rs.ugrpGUID")) == 0;
 }
 
 void OfferToRegisterTemplate(const QString &file)

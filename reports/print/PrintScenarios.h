@@ -44,6 +44,8 @@ struct TPrintScenario
 /// the scenario wants that to pass in silence, or whoever asks can do without it.
 std::optional<TPrintScenario> ReadScenario(const QString &scenario, bool tell = true);
 bool ScenarioExists(const QString &scenario);
+/// False when it is there for other groups of users.
+bool MayPrintScenario(const QString &scenario);
 /// Tells why a section without a registered template is not printed; administrators may have it registered.
 void OfferToRegisterTemplate(const QString &file);
 
