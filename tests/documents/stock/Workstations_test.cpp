@@ -250,7 +250,8 @@ private:
                 return false;
             document.Set("zaplacono", part);
             document.Settles = {{guid, part}};
-            document.ApplyChanges();
+            if (!document.ApplyChanges())
+                return false;
         }
         save.Commit();
         return true;

@@ -18,13 +18,13 @@ namespace {
 class TDocumentPrintouts : public TTestDocuments
 {
 protected:
-    /// The text of the PDF; with VEROLAN_PICTURES set to a folder the file stays there.
+    /// The text of the PDF; with TEST_PICTURES set to a folder the file stays there.
     QString Pdf(const QString &document, const QString &name, const QString &scenario = {})
     {
-        const QString pictures = qEnvironmentVariable("VEROLAN_PICTURES");
+        const QString pictures = qEnvironmentVariable("TEST_PICTURES");
         const QString folder = pictures.isEmpty() ? Folder.path() : pictures;
-        EXPECT_TRUE(FAny.PresentObject(scenario, document,
-                                       "PrintMode=PDF;PrintWithNoDialogs=1;ExportFilename=" + name + ";OutputPath=" + folder))
+        EXPECT_TRUE(FAny.PresentObject(
+            scenario, document, "PrintMode=PDF;PrintWithNoDialogs=1;ExportFilename=" + name + ";OutputPath=" + folder))
             << qPrintable(name);
         const QStringList files = QDir(folder).entryList({name + "*.pdf"});
         if (files.isEmpty())
@@ -51,8 +51,11 @@ TEST_F(TDocumentPrintouts, EveryKindHasItsStoredTotals)
 {
     const auto documents = SqlWork->OpenQuery(
         "SELECT rodzaj, GUID, IF(brutto = 0, ABS(CKwotaWal), IF(kurs <> 1, BruttoWal, brutto)) AS total, vat FROM opng "
-        "WHERE idn IN (SELECT MAX(idn) FROM opng WHERE rodzaj NOT IN (9, 10, 11, 12, 13, 22, 38, 39, 51) GROUP BY rodzaj) UNION ALL "
-        "SELECT rodzaj, GUID, brutto, vat FROM zmng WHERE idn IN (SELECT MAX(idn) FROM zmng WHERE rodzaj <> 73 GROUP BY rodzaj)");
+        "WHERE idn IN (SELECT MAX(idn) FROM opng WHERE rodzaj NOT IN (9, 10, 11, 12, 13, 22, 38, 39, 51) GROUP BY "
+        "rodzaj) UNION ALL "
+        "SELECT rodzaj, GUID, brutto, vat FROM zmng WHERE idn IN (SELECT MAX(idn) FROM zmng WHERE rodzaj <> 73 GROUP "
+        "BY rodzaj)");
+    EXPECT_GT(documents->RecordCount(), 0);
     for (; !documents->Eof(); documents->Next()) {
         const TDataSet &document = *documents;
         const QString kind = document["rodzaj"]->AsString(), text = Pdf(document["GUID"]->AsString(), "dok" + kind);
@@ -64,20 +67,23 @@ TEST_F(TDocumentPrintouts, EveryKindHasItsStoredTotals)
 
 TEST_F(TDocumentPrintouts, WarehouseDocumentsListTheirGoods)
 {
-    const auto documents = SqlWork->OpenQuery("SELECT n.rodzaj, n.GUID, MIN(p.towrsymb) AS symbol FROM opng n JOIN oppo p "
-                                              "ON p.idnoper = n.GUID WHERE n.idn IN (SELECT MAX(idn) FROM opng "
-                                              "WHERE rodzaj IN (9, 10, 11, 12, 13, 39, 51) GROUP BY rodzaj) GROUP BY n.GUID");
+    const auto documents =
+        SqlWork->OpenQuery("SELECT n.rodzaj, n.GUID, MIN(p.towrsymb) AS symbol FROM opng n JOIN oppo p "
+                           "ON p.idnoper = n.GUID WHERE n.idn IN (SELECT MAX(idn) FROM opng "
+                           "WHERE rodzaj IN (9, 10, 11, 12, 13, 39, 51) GROUP BY rodzaj) GROUP BY n.GUID");
+    EXPECT_GT(documents->RecordCount(), 0);
     for (; !documents->Eof(); documents->Next()) {
         const TDataSet &document = *documents;
-        EXPECT_TRUE(Pdf(document["GUID"]->AsString(), "mag" + document["rodzaj"]->AsString()).contains(document["symbol"]->AsString()));
+        EXPECT_TRUE(Pdf(document["GUID"]->AsString(), "mag" + document["rodzaj"]->AsString())
+                        .contains(document["symbol"]->AsString()));
     }
 }
 
 TEST_F(TDocumentPrintouts, ACorrectionTellsWhatWasAndWhatIs)
 {
-    const QString invoice = SqlWork->GetStringValue(
-        "SELECT n.GUID FROM opng n WHERE n.rodzaj = 1 AND (SELECT COUNT(*) FROM oppo p WHERE p.idnoper = n.GUID AND p.ilosc > 1) > 1 "
-        "ORDER BY n.idn DESC LIMIT 1");
+    const QString invoice = SqlWork->GetStringValue("SELECT n.GUID FROM opng n WHERE n.rodzaj = 1 AND (SELECT COUNT(*) "
+                                                    "FROM oppo p WHERE p.idnoper = n.GUID AND p.ilosc > 1) > 1 "
+                                                    "ORDER BY n.idn DESC LIMIT 1");
     for (const char *const field : {"ilosc", "cenanet"}) { // the second one begins where the first has ended
         TCorrectionSource source(invoice);
         TDSprzedaz correction;
@@ -93,7 +99,8 @@ TEST_F(TDocumentPrintouts, ACorrectionTellsWhatWasAndWhatIs)
         ASSERT_TRUE(document.ApplyChanges());
         const QString text = Pdf(document.GetHeaderGUID(), QString("korekta_") + field);
         EXPECT_TRUE(text.contains("było") && text.contains("pomyłka w zamówieniu") && text.contains("Do zwrotu") &&
-                    text.contains("Podatek zmniejszono o kwotę") && text.contains(OnPaper(document["brutto"]->AsDecimal().Abs())))
+                    text.contains("Podatek zmniejszono o kwotę") &&
+                    text.contains(OnPaper(document["brutto"]->AsDecimal().Abs())))
             << qPrintable(text);
         EXPECT_FALSE(text.contains(untouched)) << "only what has changed";
         EXPECT_EQ(text.contains("dotychczasowe korekty"), field == QLatin1String("cenanet"));
@@ -119,7 +126,8 @@ TEST_F(TDocumentPrintouts, AnInvoiceOf120PositionsRunsOverPages)
     TDSprzedaz sale;
     ASSERT_TRUE(sale.NewDocument({.Kind = dkFaktura, .KontrGUID = Contractor("AGROŁĘG"), .SourceWarehouse = 1}));
     const QString service = NewGoods("PRZEGLAD");
-    SqlWork->ExecSQL({"UPDATE TowrNg SET usluga = 1, Nazwa = 'Przegląd i regulacja bramy przesuwnej' WHERE GUID = ?", service});
+    SqlWork->ExecSQL(
+        {"UPDATE TowrNg SET usluga = 1, Nazwa = 'Przegląd i regulacja bramy przesuwnej' WHERE GUID = ?", service});
     for (int i = 1; i <= 120; ++i)
         sale.AddPosition(service, i, TDecimal(100 + i));
     ASSERT_TRUE(sale.GetDocObject().ApplyChanges());

@@ -1,12 +1,8 @@
 #include "platform/data/EError.h"
 #include "production/execution/C_KRzRules.h"
+#include "support/Decimals.h"
 
 namespace {
-
-TDecimal Figure(const char *text)
-{
-    return *TDecimal::Parse(QString(text));
-}
 
 TEST(TKRzRules, PiecesTakeTheirShareOfTheHours)
 {
@@ -14,34 +10,33 @@ TEST(TKRzRules, PiecesTakeTheirShareOfTheHours)
     {
         const char *Series, *Done, *Pool, *Hours, *Typed, *Pieces, *Settled;
     } cases[] = {
-        {"10", "0", "7.5", "0", "3", "3", "2.25"},
-        {"3", "0", "10", "0", "1", "1", "3.33"},
-        {"3", "2", "10", "6.66", "1", "1", "3.34"},      // the last piece takes the rest
-        {"3", "3", "10", "10", "-1", "-1", "-3.33"},     // and taken back its own share
-        {"10", "4", "10", "4", "8", "6", "6"},           // no more than there is to do
-        {"10", "4", "10", "4.2", "-6", "-4", "-4.2"},    // nor than was done
-        {"10", "4", "10", "10", "3", "3", "0"},          // the hours are used up
+        {"10", "0", "7.5", "0", "3", "3", "2.25"},    {"3", "0", "10", "0", "1", "1", "3.33"},
+        {"3", "2", "10", "6.66", "1", "1", "3.34"},   // the last piece takes the rest
+        {"3", "3", "10", "10", "-1", "-1", "-3.33"},  // and taken back its own share
+        {"10", "4", "10", "4", "8", "6", "6"},        // no more than there is to do
+        {"10", "4", "10", "4.2", "-6", "-4", "-4.2"}, // nor than was done
+        {"10", "4", "10", "10", "3", "3", "0"},       // the hours are used up
         {"10", "4", "10", "4", "0", "0", "0"},
     };
     for (const auto &one : cases) {
         SCOPED_TRACE(testing::Message() << one.Done << " of " << one.Series << ", " << one.Typed << " typed");
-        const TSettlement settled = SettlePieces(
-            {Figure(one.Series), Figure(one.Done), Figure(one.Pool), Figure(one.Hours), {}}, Figure(one.Typed));
-        EXPECT_EQ(settled.Pieces, Figure(one.Pieces));
-        EXPECT_EQ(settled.Hours, Figure(one.Settled));
+        const TSettlement settled =
+            SettlePieces({D(one.Series), D(one.Done), D(one.Pool), D(one.Hours), {}}, D(one.Typed));
+        EXPECT_EQ(settled.Pieces, D(one.Pieces));
+        EXPECT_EQ(settled.Hours, D(one.Settled));
     }
 }
 
 TEST(TKRzRules, HoursAndSharesStandForPieces)
 {
-    const TSettledPosition position{10, 2, Figure("3.756"), Figure("0.751"), Figure("3.005")};
+    const TSettledPosition position{10, 2, D("3.756"), D("0.751"), D("3.005")};
     const struct
     {
         const char *Typed, *Pieces;
-    } cases[] = {{"50%", "4"}, {"150 %", "8"}, {"3h", "8"}, {"3,01", "8"}, {"1.5", "3.994"}, {"1,5 H", "3.994"},
-                 {"-0,75", "-2"}, {"0", "0"}};
+    } cases[] = {{"50%", "4"},     {"150 %", "8"},     {"3h", "8"},     {"3,01", "8"},
+                 {"1.5", "3.994"}, {"1,5 H", "3.994"}, {"-0,75", "-2"}, {"0", "0"}};
     for (const auto &one : cases)
-        EXPECT_EQ(PiecesTyped(position, one.Typed), Figure(one.Pieces)) << one.Typed;
+        EXPECT_EQ(PiecesTyped(position, one.Typed), D(one.Pieces)) << one.Typed;
     EXPECT_THROW(PiecesTyped(position, "3 godz"), EError);
     EXPECT_EQ(PiecesTyped({0, 0, 5, 0, 5}, "3h"), std::nullopt);
 }
