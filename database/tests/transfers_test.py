@@ -124,6 +124,20 @@ class Transfers(ServerTest):
         self.assertEqual(self.number("SELECT COUNT(*) FROM v_pr_moved WHERE GUID_WZ = '{S}'"), 0)
         self.assertEqual(self.number("SELECT COUNT(*) FROM pr_kolie_po WHERE GUID_Ng = '{K}'"), 0)
 
+    def test_a_shipment_takes_pieces_from_where_they_stand(self):
+        client = self.workstation()
+        self.hand_over(client, "{WSZYSTKIE}", "TR-2", 4, "W-1", "W-2")
+        self.hand_over(client, "{JEDEN}", "TR-2", 1, "W-2", "W-3")
+        self.save(client, f"INSERT INTO pr_kolie_ng (GUID, Nr_kolii, case_GUID) VALUES ('{{KS}}', '8', '{ORDER}')",
+                  "INSERT INTO pr_kolie_po (GUID, GUID_Ng, TobGUID, Ile_Tob, masa_nominalna) SELECT '{KS1}', '{KS}', GUID, 4, 4 * Ilosc_J"
+                  f" FROM pr_tob WHERE Case_GUID = '{COLUMNS}' AND Symbol = 'TR-2'",
+                  f"CALL pr_Kolie_NaliczAgg_z_pozycji('{ORDER}')",
+                  f"DO crm_Create_Commision('{{SS}}', 13, 3, '', '', 0, '', '', '{ORDER}', '', '', '', '')",
+                  "UPDATE pr_kolie_ng SET GUID_WZ = '{SS}' WHERE GUID = '{KS}'",
+                  "CALL pr_przesunieciaMW_Rebuild_Przekazy_z_Sped(0, '{SS}')")
+        self.assertEqual(self.server.run("SELECT DivisionGUIDFrom, ROUND(SUM(ilosc)) FROM v_pr_moved WHERE GUID_WZ = '{SS}' AND "
+                                         "DivisionGUIDTo = 'MWG' GROUP BY 1 ORDER BY 1;", "verolan"), [["W-2", "3"], ["W-3", "1"]])
+
     def test_parcels_are_handed_over_to_the_store(self):
         client = self.workstation()
 

@@ -76,6 +76,15 @@ CREATE OR REPLACE FUNCTION _PMW_Place_Of(p_tob_guid varchar(38)) RETURNS varchar
     (SELECT divGUID FROM v_pr_route WHERE TobGUID = p_tob_guid ORDER BY lp_int DESC, idn DESC LIMIT 1),
     'W-1') //
 
+-- Where the pieces stand that have never been handed on: with whoever has given away more than he got.
+CREATE OR REPLACE FUNCTION _PMW_Origin_Of(p_tob_guid varchar(38)) RETURNS varchar(38) READS SQL DATA
+  RETURN COALESCE(
+    (SELECT divGUID
+     FROM (SELECT DivisionGUIDTo AS divGUID, ilosc FROM v_pr_moved WHERE tobGUID = p_tob_guid
+           UNION ALL SELECT DivisionGUIDFrom, -ilosc FROM v_pr_moved WHERE tobGUID = p_tob_guid) moves
+     WHERE divGUID NOT IN ('', 'MWG') GROUP BY divGUID HAVING SUM(ilosc) < 0 ORDER BY SUM(ilosc), divGUID LIMIT 1),
+    _PMW_Place_Of(p_tob_guid)) //
+
 -- Mode 0 after a shipment was saved, 1 for all shipments of an order. What rides on them has left the finished goods' store,
 -- and so must have come in: what nobody has handed over to it is handed over now. Saved again, the same transfers stay.
 CREATE OR REPLACE PROCEDURE pr_przesunieciaMW_Rebuild_Przekazy_z_Sped(p_mode int, p_guid varchar(38))
@@ -108,13 +117,28 @@ BEGIN
     FROM pr_kolie_ng k JOIN pr_kolie_po p ON p.GUID_Ng = k.GUID AND p.Ile_Tob > 0 JOIN pr_tob t ON t.GUID = p.TobGUID
     WHERE k.GUID_WZ = p_shipment GROUP BY t.GUID, p.GUID_Ng;
   -- What has left the store with any shipment and this one, and has never come in.
-  INSERT INTO t_pmw_shipped (tobGUID, caseguid, subkind, Ilosc_J, koliaGUID, place, target, ilosc)
-    SELECT s.tobGUID, s.caseguid, s.subkind, s.Ilosc_J, '', _PMW_Place_Of(s.tobGUID), 'MWG', s.ilosc - IFNULL(m.pieces, 0)
+  CREATE OR REPLACE TEMPORARY TABLE t_pmw_missing (PRIMARY KEY (tobGUID)) AS
+    SELECT s.tobGUID, s.caseguid, s.subkind, s.Ilosc_J, s.ilosc - IFNULL(m.pieces, 0) AS ilosc
     FROM (SELECT tobGUID, caseguid, subkind, Ilosc_J, SUM(ilosc) AS ilosc FROM t_pmw_shipped GROUP BY tobGUID) s
       LEFT JOIN (SELECT w.tobGUID, SUM(IF(w.DivisionGUIDTo = 'MWG', w.ilosc, 0)) - SUM(IF(w.DivisionGUIDFrom = 'MWG', w.ilosc, 0)) AS pieces
                  FROM v_pr_moved w JOIN (SELECT DISTINCT tobGUID FROM t_pmw_shipped) x ON x.tobGUID = w.tobGUID
                  GROUP BY w.tobGUID) m ON m.tobGUID = s.tobGUID
     WHERE s.ilosc > IFNULL(m.pieces, 0);
+  -- It comes from the departments that hold pieces, those with most first, and the rest from where they were begun.
+  CREATE OR REPLACE TEMPORARY TABLE t_pmw_standing (PRIMARY KEY (tobGUID, divGUID)) AS
+    SELECT tobGUID, divGUID, SUM(ilosc) AS ilosc,
+           SUM(SUM(ilosc)) OVER (PARTITION BY tobGUID ORDER BY SUM(ilosc) DESC, divGUID DESC) AS upto
+    FROM (SELECT w.tobGUID, w.DivisionGUIDTo AS divGUID, w.ilosc FROM t_pmw_missing x JOIN v_pr_moved w ON w.tobGUID = x.tobGUID
+          UNION ALL
+          SELECT w.tobGUID, w.DivisionGUIDFrom, -w.ilosc FROM t_pmw_missing x JOIN v_pr_moved w ON w.tobGUID = x.tobGUID) moves
+    WHERE divGUID NOT IN ('', 'MWG') GROUP BY tobGUID, divGUID HAVING SUM(ilosc) > 0;
+  INSERT INTO t_pmw_shipped (tobGUID, caseguid, subkind, Ilosc_J, koliaGUID, place, target, ilosc)
+    SELECT x.tobGUID, x.caseguid, x.subkind, x.Ilosc_J, '', w.divGUID, 'MWG', LEAST(w.ilosc, x.ilosc - w.upto + w.ilosc)
+    FROM t_pmw_missing x JOIN t_pmw_standing w ON w.tobGUID = x.tobGUID AND x.ilosc > w.upto - w.ilosc
+    UNION ALL
+    SELECT x.tobGUID, x.caseguid, x.subkind, x.Ilosc_J, '', _PMW_Origin_Of(x.tobGUID), 'MWG', x.ilosc - IFNULL(w.upto, 0)
+    FROM t_pmw_missing x LEFT JOIN (SELECT tobGUID, MAX(upto) AS upto FROM t_pmw_standing GROUP BY tobGUID) w ON w.tobGUID = x.tobGUID
+    WHERE x.ilosc > IFNULL(w.upto, 0);
 
   FOR t IN (SELECT DISTINCT caseguid, subkind, place, target FROM t_pmw_shipped ORDER BY caseguid, target DESC, place, subkind) DO
     CALL _PMW_New_Lines();
