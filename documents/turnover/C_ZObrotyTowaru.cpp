@@ -159,8 +159,8 @@ TSqlText TShellZObrotyTowaru::PrepareBaseSQL()
         Q_EMIT ViewRefused();
     }
     FViewShown = GetOpenParam();
-    const TSqlText visible = AddSQLWhere(TRegisterShell::PrepareBaseSQL(),
-                                         VisibleTurnover(FOffersDeliveries || SeesTurnoverOfPurchases()));
+    const TSqlText visible =
+        AddSQLWhere(TRegisterShell::PrepareBaseSQL(), VisibleTurnover(FOffersDeliveries || SeesTurnoverOfPurchases()));
     return AddSQLWhere(AddSQLWhere(visible, PositionsOfView()), FSubject);
 }
 
@@ -253,9 +253,9 @@ static TSqlText SourcesOfKind(int kind, int warehouse, const QString &position)
     const TSqlText notUsedUp("(PO.wydano <> ABS(PO.ilosc) OR PO.GUID = ?)", position);
     const TSqlText issued("PO.zmagazynu = ?", warehouse);
     if (isOneOf({dkParagon, dkFaktura, dkRachunek, dkKorektaZakupu, dkKorektaRachunkuZakupu, dkMM, dkWZ, dkRW,
-                 dkFakturaEksportowa, 103}))
+                 dkFakturaEksportowa, dkMinusPW, 18, 103}))
         return TSqlText("PO.domagazynu = ? AND ", warehouse) + notUsedUp;
-    if (isOneOf({dkKorektaFaktury, dkKorektaRachunku, dkKorektaDostawyUE, dkKorektaEksportu}))
+    if (isOneOf({dkKorektaFaktury, dkKorektaRachunku, dkKorektaDostawyUE, dkKorektaEksportu, dkKorektaZbiorcza}))
         return position.isEmpty() ? issued : issued + TSqlText(" AND PO.GUID = ?", position);
     if (isOneOf({dkMinusRW, dkZwrot}))
         return issued + TSqlText(" AND PO.rodzaj = ? AND ", int(dkRW)) + notUsedUp;

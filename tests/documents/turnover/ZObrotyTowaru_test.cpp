@@ -152,6 +152,8 @@ TEST_F(TGoodsTurnover, ADeliveryThatIsUsedUpIsOfferedOnlyToThePositionThatHasIt)
     Add("t-used", 12, "domagazynu = 1, ilosc = 3, wydano = 3");
     Add("t-rw", 11, "zmagazynu = 1, ilosc = 3");
     const std::tuple<int, int, QString, QString> cases[]{{11, 2, "", "t-move"},
+                                                         {15, 2, "", "t-move"},
+                                                         {18, 2, "", "t-move"},
                                                          {11, 1, "", "t-buy t-back t-draft-back"},
                                                          {11, 1, "t-used", "t-buy t-back t-draft-back t-used"},
                                                          {3, 1, "t-sell", "t-sell"},
