@@ -182,7 +182,7 @@ TEST_F(TTransfersStory, ParcelsAreLoadedAndTheDeliveryNoteNamesWhatTheyHold)
     EXPECT_TRUE(shipment.ApplyChanges());
     EXPECT_EQ(Answer({"SELECT CONCAT(ROUND(SUM(ilosc)), ' ', COUNT(DISTINCT GUID_Ng)) FROM v_pr_moved WHERE GUID_WZ = ?",
                       shipment.KeyValue()}),
-              "10 2"); // into the store and out of it
+              "10 3"); // three into the store from W-3, two that still were in W-2, and all out of it
 
     RCallPresentRep.Create();
     const QTemporaryDir folder;
