@@ -20,6 +20,7 @@ public:
     static QString DefaultScenarioForDocument(const QString &document);
 
 protected:
+    bool Execute() override;
     bool ResolveScenario() override;
     std::optional<TPrintScenario> LoadScenario() override;
     bool BuildCollector() override;
@@ -39,7 +40,6 @@ private:
 
     // The rows. Each is false when there is nothing to print, and the user knows why.
     bool OpenDocument();
-    bool OpenBook();
     bool OpenHeader(const TSqlText &sql);
     bool OpenPositions();
     bool OpenOrderPositions();
@@ -51,6 +51,27 @@ private:
     void GroupByGoods();
     void ShowUnder(const QStringList &names, TClientDataSet &rows);
 
+    // Statements, lists and labels
+    TClientDataSet &OpenUniversal(const TSqlText &sql);
+    TClientDataSet &OpenCallValue(int number, const TSqlText &sql);
+    std::optional<bool> OpenStatement();
+    void OpenOwnCalls();
+    bool OpenShownRows();
+    void TellMonth(QDate month);
+    bool OpenBook();
+    bool OpenYearlyBook();
+    void ListOrders();
+    bool OpenOrdersList();
+    bool OpenDriversStatement();
+    bool OpenAgentsList();
+    bool OpenFundGroups();
+    bool OpenFundInformation();
+    bool OpenCertificate();
+
+    // Notes that correct what others have written
+    bool PrintCorrectionNotes();
+    bool OpenCorrectionNote();
+
     // What is put out
     struct TCopies
     {
@@ -59,6 +80,7 @@ private:
     TCopies ResolveCopies() const;
     bool IsForCustomer() const { return PresentMode == pmPDF || PresentMode == pmMail || PresentMode == pmToDB; }
     void ChooseSections();
+    void AskForCopies();
     bool DropsWarehouseSections();
     bool IsElectronic() const;
     QString FileName(QString name) const;
@@ -67,6 +89,9 @@ private:
 
     TPrintedDocument FDocument;
     std::map<QString, std::unique_ptr<TClientDataSet>> FOnDemand;
+    QHash<QString, QVariant> FNote;  // what a correction note says, while one is made
+    QVariantList FNoteDocuments;     // and of which documents
+    bool FHasOwnSections = false;    // the scenario says what it consists of
     QString FKindOf; // the key that FDocument's kind was read for
     std::unique_ptr<TAppLanguagesPersist> FLanguages;
     std::optional<std::pair<TAppLanguagesPersist *, QString>> FUsualLanguage; // while another one is printed

@@ -65,6 +65,24 @@ TEST_F(TDocumentPrintouts, EveryKindHasItsStoredTotals)
     }
 }
 
+/// A kind that nobody prints here would not be missed.
+TEST_F(TDocumentPrintouts, TheSampleCompanyHasEveryKind)
+{
+    const struct
+    {
+        const char *Table;
+        QList<int> Kinds;
+    } cases[]{{"opng",
+               {dkParagon, dkFaktura, dkKorektaFaktury, dkFakturaZakupu, dkMM, dkWZ, dkRW, dkPZ, dkPW, dkKP, dkKW, dkDostawaUE}},
+              {"zmng", {dkZamowienieOdbiorcy, dkZamowienieDoDostawcy, dkZamowienieWewnetrzne, dkOferta}}};
+    for (const auto &one : cases)
+        for (const int kind : one.Kinds)
+            EXPECT_GT(SqlWork->GetIntegerValue("SELECT COUNT(*) FROM " + TSqlText::Name(one.Table) +
+                                               TSqlText(" WHERE rodzaj = ?", kind)),
+                      0)
+                << kind;
+}
+
 TEST_F(TDocumentPrintouts, WarehouseDocumentsListTheirGoods)
 {
     const auto documents =
@@ -134,6 +152,41 @@ TEST_F(TDocumentPrintouts, AnInvoiceOf120PositionsRunsOverPages)
     const QString text = Pdf(sale.GetDocObject()["GUID"]->AsString(), "dluga");
     EXPECT_TRUE(text.contains("Strona 1 z 4") && text.contains("Strona 4 z 4")) << qPrintable(text.right(3000));
     EXPECT_EQ(text.count("Do zapłaty"), 1);
+}
+
+/// All that an order or an invoice can become on paper, beside its own kind's document.
+TEST_F(TDocumentPrintouts, OtherPrintoutsOfADocument)
+{
+    const auto newest = [](const char *table, int kind) {
+        return SqlWork->GetStringValue("SELECT GUID FROM " + TSqlText::Name(table) +
+                                       TSqlText(" WHERE rodzaj = ? ORDER BY idn DESC LIMIT 1", kind));
+    };
+    const QString order = newest("zmng", dkZamowienieOdbiorcy), invoice = newest("opng", dkFaktura);
+    const struct
+    {
+        const char *Scenario, *Text;
+        QString Document;
+    } cases[]{{"STZTMGZM_PROFORMA", "Faktura pro forma", order},
+              {"STZTMGZM_TELEFAX", "Potwierdzamy przyjęcie zamówienia", order},
+              {"STZTMGZM_DRUK_WYKON", "Zlecenie serwisowe", order},
+              {"STZTMGZM_UMOWY", "Przedmiot", order},
+              {"CALL_ZESTPROD", "Matryca produkcyjna", order},
+              {"CALL_PAKOWACZ", "Lista pakowacza", order},
+              {"CALL_PAKOWACZ2", "Lista pakowacza", order},
+              {"CALL_PAKOWACZ3", "Lista pakowacza", order},
+              {"CALL_PAKOWACZ4", "Lista pakowacza", order},
+              {"CALL_KROJCZY", "Lista krojczego", order},
+              {"CALL_KROJCZY2", "Lista krojczego", order},
+              {"PR_ETYKIETYPALET", "Zamówienie", order},
+              {"STZTMGZM_FV_SPEC", "Specyfikacja do faktury", invoice},
+              {"STZTMGZM_RFV_RR", "rolnikiem ryczałtowym", newest("opng", dkFakturaZakupu)},
+              {"STZTMGZM_ZFRON", "Kwota obniżenia wpłaty", invoice},
+              {"R_CMR", "List przewozowy CMR", invoice},
+              {"KELT_KANCELARIA_NALEPKI_KS_POD", "Nr w rejestrze", invoice}};
+    for (const auto &one : cases) {
+        const QString text = Pdf(one.Document, QString("inny_") + one.Scenario, one.Scenario);
+        EXPECT_TRUE(text.contains(one.Text)) << one.Scenario << '\n' << qPrintable(text);
+    }
 }
 
 } // namespace
