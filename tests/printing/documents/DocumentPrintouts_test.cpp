@@ -19,12 +19,12 @@ class TDocumentPrintouts : public TTestDocuments
 {
 protected:
     /// The text of the PDF; with TEST_PICTURES set to a folder the file stays there.
-    QString Pdf(const QString &document, const QString &name, const QString &scenario = {})
+    QString Pdf(const QString &document, const QString &name, const QString &scenario = {}, const QVariant &layout = {})
     {
         const QString pictures = qEnvironmentVariable("TEST_PICTURES");
         const QString folder = pictures.isEmpty() ? Folder.path() : pictures;
         EXPECT_TRUE(FAny.PresentObject(
-            scenario, document, "PrintMode=PDF;PrintWithNoDialogs=1;ExportFilename=" + name + ";OutputPath=" + folder))
+            scenario, document, "PrintMode=PDF;PrintWithNoDialogs=1;ExportFilename=" + name + ";OutputPath=" + folder, layout))
             << qPrintable(name);
         const QStringList files = QDir(folder).entryList({name + "*.pdf"});
         if (files.isEmpty())
@@ -152,6 +152,60 @@ TEST_F(TDocumentPrintouts, AnInvoiceOf120PositionsRunsOverPages)
     const QString text = Pdf(sale.GetDocObject()["GUID"]->AsString(), "dluga");
     EXPECT_TRUE(text.contains("Strona 1 z 4") && text.contains("Strona 4 z 4")) << qPrintable(text.right(3000));
     EXPECT_EQ(text.count("Do zapłaty"), 1);
+}
+
+/// Names of several lines, other currencies and whatever else a customer may have: each layout holds it.
+TEST_F(TDocumentPrintouts, EveryLayoutHoldsMuch)
+{
+    const QString longName = "Konstrukcja wsporcza pod jednostki wentylacyjne z kształtowników gorącowalcowanych, ocynkowana "
+                             "ogniowo i malowana proszkowo, z podestem serwisowym";
+    SqlWork->ExecSQL("UPDATE kursy SET kurs = 4.3215 WHERE idnwaluty = 978 AND data > CURDATE() - INTERVAL 5 DAY");
+    const QString service = NewGoods("KONSTRUKCJA-WSPORCZA-2026");
+    SqlWork->ExecSQL({"UPDATE TowrNg SET usluga = 1, Nazwa = ?, pkwiu = '25.11.23.0' WHERE GUID = ?", longName, service});
+    SqlWork->ExecSQL({"UPDATE kontrah SET nazwa = 'Zakład Produkcyjno-Usługowy Konstrukcji Stalowych i Urządzeń Wentylacyjnych "
+                      "spółka z ograniczoną odpowiedzialnością spółka komandytowa' WHERE GUID = ?",
+                      Contractor("AGROŁĘG")});
+    const auto issue = [&](int currency, int positions) {
+        TDSprzedaz sale;
+        EXPECT_TRUE(sale.NewDocument({.Kind = dkFaktura, .KontrGUID = Contractor("AGROŁĘG"), .SourceWarehouse = 1}));
+        if (currency != 0)
+            sale.GetDocObject().Set("Waluta", currency);
+        for (int i = 1; i <= positions; ++i)
+            sale.AddPosition(service, i, TDecimal(12000 + i));
+        EXPECT_TRUE(sale.GetDocObject().ApplyChanges());
+        return sale.GetDocObject()["GUID"]->AsString();
+    };
+    const auto print = [&](const QString &document, const char *name, const char *scenario, const char *layout) {
+        const QString text = Pdf(document, name, scenario, layout);
+        EXPECT_TRUE(text.contains("podestem serwisowym") && !text.contains("##") && !text.contains(u'…')) << name << '\n'
+                                                                                                 << qPrintable(text.left(3000));
+        return text;
+    };
+    constexpr int euro = 978;
+    const QString invoice = issue(0, 1), abroad = issue(euro, 20), many = issue(0, 120);
+    print(invoice, "uklad_RFV", "STZTMGZM_EXPORT", "RFV.fr3");
+    EXPECT_TRUE(print(abroad, "uklad_RFV_EUR", "STZTMGZM_EXPORT", "RFV.fr3").contains("w przeliczeniu na PLN"));
+    print(abroad, "uklad_RFV_1L_EUR", "STZTMGZM_EXPORT", "RFV_1L.fr3");
+    print(many, "uklad_RFV_120", "STZTMGZM_EXPORT", "RFV.fr3");
+    print(many, "uklad_R_Mg_120", "STPRN_MAGAZYNOWY", "R_Mg.fr3");
+    print(many, "uklad_R_ZM_120", "STZTMGZM_ZAMOWIENIE", "R_ZM.fr3");
+
+    for (const QString &corrected : {invoice, abroad}) {
+        TCorrectionSource source(corrected);
+        TDSprzedaz correction;
+        ASSERT_TRUE(correction.NewDocument(source.Start(), &source));
+        TINgPoCOMSprzed &document = correction.GetDocObject();
+        document.Set("korektatytulem", "błędna liczba sztuk");
+        for (int row = 1; row <= document.Changes()->GetDataSet()->RecordCount(); ++row) {
+            document.Changes()->GetDataSet()->SetRecNo(row);
+            document.Changes()->Set("ilosc", QVariant::fromValue(TDecimal(row + 1)));
+            document.Changes()->Post();
+        }
+        ASSERT_TRUE(document.ApplyChanges());
+        print(document.GetHeaderGUID(), corrected == invoice ? "uklad_R_FVCorr" : "uklad_R_FVCorrWal",
+              corrected == invoice ? "STZTMGZM_KOREKTA" : "STZTMGZM_KOREKTAWAL",
+              corrected == invoice ? "R_FVCorr.fr3" : "R_FVCorrWal.fr3");
+    }
 }
 
 /// All that an order or an invoice can become on paper, beside its own kind's document.
