@@ -41,15 +41,14 @@ public:
         Form form{Text("Ustaw drukowanie sekcji ...").Heading()};
         for (size_t i = 0; i < chosen.size(); ++i) {
             TChosenSection &section = chosen[i];
-            // Without a tick there are no copies; ticked again, they are entered anew.
-            const auto forget = [this, &section] {
-                if (!section.Prints)
-                    section.Copies = 0;
+            // What is ticked is meant to be printed.
+            const auto follow = [this, &section] {
+                section.Copies = section.Prints ? qMax(section.Copies, 1) : 0;
                 View()->Refresh();
             };
             form.Children.push_back(
                 Group{collector.Items[i].Descr,
-                      Row{Input(section.Prints, "Czy drukować dokument ?").OnChange(forget),
+                      Row{Input(section.Prints, "Czy drukować dokument ?").OnChange(follow),
                           Input(section.Copies, "Liczba kopii:").As(ekSpin).Range(0, MostCopies).Enabled([&section] {
                               return section.Prints;
                           })}});

@@ -25,6 +25,7 @@ bool TRSTZTMGPresentRep::OpenDriversStatement()
     if (!DBScreenApp->EditDate("Podaj datę", day))
         return false;
     TFlatCDSShell drivers("SELECT klucz, valuex FROM katcols WHERE valuex <> '' AND typ = 0 AND colnr = 3 ORDER BY valuex");
+    drivers.KeyFieldName = "klucz";
     drivers.FieldDefs() = {Col("valuex", "Kierowca", 40)};
     drivers.Reopen();
     if (!EDBChoiceExecute("Wybierz kierowcę...", drivers, {.Size = QSize(300, 600)}) || !drivers.HasRecords())

@@ -50,7 +50,10 @@ bool TRSTZTMGPresentRep::PrintCorrectionNotes()
         FNote.clear();
         FNoteDocuments.clear();
     });
-    const QString params = Params["OutputPath"].isEmpty() ? QString() : "OutputPath=" + Params["OutputPath"];
+    QString params;
+    for (const char *const name : {"PrintMode", "OutputPath", "PrintWithNoDialogs"})
+        if (!Params[name].isEmpty())
+            params += QString("%1=%2;").arg(name, Params[name]);
     const TPresentMode mode = PresentMode;
     const auto valueAt = [&](int row, const char *field) {
         return contractors.GetDataSet()->ValueAt(row, contractors.FieldByName(field)).toString();
@@ -66,7 +69,8 @@ bool TRSTZTMGPresentRep::PrintCorrectionNotes()
         FNoteDocuments.clear();
         for (const QString &document : valueAt(row, "GUIDy").split(';'))
             FNoteDocuments += document;
-        PresentObject("STZTMGZM_NOTA_KOR", valueAt(row, "GUID"), params, {}, {}, mode);
+        PresentObject("STZTMGZM_NOTA_KOR", valueAt(row, "GUID"), params + "ExportFilename=Nota_" + valueAt(row, "symbol"), {}, {},
+                      mode);
     }
     return true;
 }

@@ -243,7 +243,11 @@ TEST_F(TWalk, EveryScenarioWhoseTemplateIsThereIsPreviewed)
                                               {"KONTRAH", "kontrah"},
                                               {"KARTY_PRACY", "crm_commisions WHERE Rodzaj = 14 AND PodRodzaj = 6"}};
     const QHash<QString, const char *> ofDefaultPresenter{{"Kelt_WAZENIE", "opng"}, {"SL_ZLEC_KOSZTOWE", "zlec"}};
-    const QStringList withoutRows{"UPO", "UPO_Z_WERSJI_DOK"}; // the sample company has sent nothing to an office
+    // The sample company has sent nothing to an office, and nobody has planned a trip. The others are about what is ticked in
+    // a list, or about goods that it lacks; they have tests of their own.
+    const QRegularExpression withoutRows("^(UPO|R_KELT_|R_OP_ROZBIEZNOSCI|STZTMGZM_(NOTA_KOR|ZFRONGRP|CERTYFIKAT)|TW_ETYKIETY|"
+                                         "OP_ZEST_DLA_KIEROWCOW|ROZPISKA_AKWIZYTORA)"),
+        aboutOrders("^(CALL_(ZESTPROD|PAKOWACZ|KROJCZY)|PR_ETYKIETYPALET|STZTMGZM_(DRUK_WYKON|TELEFAX|UMOWY))");
     // The other printouts of that family are about orders, plans or fixed assets, and have a test with such rows.
     const QStringList aboutGoods{"TOWR_NALEPKI_TW", "TW_SZCZRAPTOWMAG", "STPRN_TW_ARKUSZ_SPISOWY"};
     const auto scenarios =
@@ -257,14 +261,16 @@ TEST_F(TWalk, EveryScenarioWhoseTemplateIsThereIsPreviewed)
         const QString scenario = (*scenarios)["GUID"]->AsString(), family = (*scenarios)["Prezenter"]->AsString();
         if (family == "TOWR" && !aboutGoods.contains(scenario))
             continue;
-        const TSqlText table = ofDefaultPresenter.value(scenario, tables.value(family, "opng"));
+        const TSqlText table = aboutOrders.match(scenario).hasMatch()
+                                   ? "zmng"
+                                   : ofDefaultPresenter.value(scenario, tables.value(family, "opng"));
         TRPresentRepPersist *presenter = &*RAutoPresentRep;
         if (ofDefaultPresenter.contains(scenario))
             presenter = &*RDefaultPresentRep;
         const int before = Walker.Previews;
         Step(scenario,
              [&] { presenter->PresentObject(scenario, SqlWork->GetValue("SELECT MIN(GUID) FROM " + table)); });
-        EXPECT_EQ(Walker.Previews > before, !withoutRows.contains(scenario)) << "preview of " << qPrintable(scenario);
+        EXPECT_EQ(Walker.Previews > before, !withoutRows.match(scenario).hasMatch()) << "preview of " << qPrintable(scenario);
     }
     EXPECT_GT(Walker.Previews, 0);
 }
