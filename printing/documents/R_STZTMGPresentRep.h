@@ -57,6 +57,7 @@ private:
     std::optional<bool> OpenStatement();
     void OpenOwnCalls();
     bool OpenShownRows();
+    bool OpenDeclaration();
     void TellMonth(QDate month);
     bool OpenBook();
     bool OpenYearlyBook();

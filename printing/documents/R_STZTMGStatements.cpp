@@ -43,6 +43,7 @@ std::optional<bool> TRSTZTMGPresentRep::OpenStatement()
         {"STZTMGZM_KPIR_KR", &Self::OpenBook},
         {"STZTMGZM_KPIR_ROCZNE", &Self::OpenYearlyBook},
         {"STZTMGZM_KPIR_ROCZNE2", &Self::OpenYearlyBook},
+        {"JPK_V7", &Self::OpenDeclaration},
         {"OP_ZEST_DLA_KIEROWCOW", &Self::OpenDriversStatement},
         {"ROZPISKA_AKWIZYTORA", &Self::OpenAgentsList},
         {"STZTMGZM_ZFRON", &Self::OpenFundInformation},
@@ -110,6 +111,18 @@ bool TRSTZTMGPresentRep::OpenShownRows()
     for (const char *const name : {"frxDBUniversalOne", "frxUniversalOnePozycje"})
         AddReportData(name, SourceShell->GetDataSet());
     return true;
+}
+
+/// Of VAT, as it was sent.
+bool TRSTZTMGPresentRep::OpenDeclaration()
+{
+    const auto open = [this](int set, const char *action) -> TClientDataSet & {
+        return OpenCallValue(
+            set, {"CALL e_dekl_jpk(?, ?, '', '', '', '', '', '', '', '', '', '', '')", action, GetObjectKeyText()});
+    };
+    open(2, "PRINT2");
+    open(3, "PRINT3");
+    return HasRowsToPrint(open(1, "PRINT"));
 }
 
 // Books of revenue and expenses

@@ -245,7 +245,7 @@ TEST_F(TWalk, EveryScenarioWhoseTemplateIsThereIsPreviewed)
     const QHash<QString, const char *> ofDefaultPresenter{{"Kelt_WAZENIE", "opng"}, {"SL_ZLEC_KOSZTOWE", "zlec"}};
     // The sample company has sent nothing to an office, and nobody has planned a trip. The others are about what is ticked in
     // a list, or about goods that it lacks; they have tests of their own.
-    const QRegularExpression withoutRows("^(UPO|R_KELT_|R_OP_ROZBIEZNOSCI|STZTMGZM_(NOTA_KOR|ZFRONGRP|CERTYFIKAT)|TW_ETYKIETY|"
+    const QRegularExpression withoutRows("^(UPO|JPK_V7|R_KELT_|R_OP_ROZBIEZNOSCI|STZTMGZM_(NOTA_KOR|ZFRON|CERTYFIKAT)|TW_ETYKIETY|"
                                          "OP_ZEST_DLA_KIEROWCOW|ROZPISKA_AKWIZYTORA)"),
         aboutOrders("^(CALL_(ZESTPROD|PAKOWACZ|KROJCZY)|PR_ETYKIETYPALET|STZTMGZM_(DRUK_WYKON|TELEFAX|UMOWY))");
     // The other printouts of that family are about orders, plans or fixed assets, and have a test with such rows.

@@ -2,12 +2,12 @@
 
 UPDATE rep_scenariusze SET Prezenter = 'STZTMGZM'
 WHERE Prezenter = '' AND (GUID LIKE 'CALL\_ZESTPROD%' OR GUID LIKE 'CALL\_PAKOWACZ%' OR GUID LIKE 'KELT\_KANCELARIA\_%' OR
-  GUID LIKE 'R\_KELT\_%' OR GUID LIKE 'TW\_ETYKIETYTOWAROWE%' OR GUID IN ('R_CMR', 'R_CMR2', 'R_OP_ROZBIEZNOSCI'));
+  GUID LIKE 'R\_KELT\_%' OR GUID LIKE 'TW\_ETYKIETYTOWAROWE%' OR GUID IN ('JPK_V7', 'R_CMR', 'R_CMR2', 'R_OP_ROZBIEZNOSCI'));
 
 INSERT INTO system_files (GUID, FileName, Type)
 WITH templates (name) AS (VALUES
   ('R_Akwizytor.fr3'), ('R_CMR.fr3'), ('R_Certyfikat.fr3'), ('R_EtykietaEgz.fr3'), ('R_EtykietaPalety.fr3'), ('R_FVSpec.fr3'),
-  ('R_FV_RR.fr3'), ('R_Kierowcy.fr3'), ('R_Krojczy.fr3'), ('R_MatrycaProd.fr3'), ('R_NalepkaKanc.fr3'), ('R_NotaKor.fr3'),
+  ('R_FV_RR.fr3'), ('R_JPK.fr3'), ('R_Kierowcy.fr3'), ('R_Krojczy.fr3'), ('R_MatrycaProd.fr3'), ('R_NalepkaKanc.fr3'), ('R_NotaKor.fr3'),
   ('R_PFRON.fr3'), ('R_PFRONGrp.fr3'), ('R_Pakowacz.fr3'), ('R_RWPW.fr3'), ('R_Rozbieznosci.fr3'), ('R_Telefax.fr3'), ('R_Umowa.fr3'),
   ('R_Wyjazd.fr3'), ('R_ZlecSerwis.fr3'))
 SELECT name, name, 'PRN' FROM templates WHERE TRUE
@@ -25,6 +25,7 @@ WITH sections (scenario, file, section, params) AS (VALUES
   ('STPRN_RFV_Specyfikacja', 'R_FVSpec.fr3', 'ORG', ''),
   ('R_CMR', 'R_CMR.fr3', 'ORG', ''),
   ('R_CMR2', 'R_CMR.fr3', 'ORG', ''),
+  ('JPK_V7', 'R_JPK.fr3', '', ''),
   ('STZTMGZM_UMOWY', 'R_Umowa.fr3', '', ''),
   ('STZTMGZM_NOTA_KOR', 'R_NotaKor.fr3', '', ''),
   ('STZTMGZM_NOTA_KOR_CHK', 'R_NotaKor.fr3', '', ''),

@@ -79,4 +79,32 @@ CREATE OR REPLACE PROCEDURE C_Dunel_Mag_Inwentaryzacja(p_action varchar(100), p_
     CALL _Raise_Unknown_Action('C_Dunel_Mag_Inwentaryzacja', p_action);
   END CASE //
 
+-- A declaration of VAT as it was sent: what it is, what it declares, and the sums of the registers behind it.
+CREATE OR REPLACE PROCEDURE e_dekl_jpk(p_action varchar(100), p_guid varchar(38), p3 varchar(255), p4 varchar(255), p5 varchar(255),
+                                       p6 varchar(255), p7 varchar(255), p8 varchar(255), p9 varchar(255), p10 varchar(255),
+                                       p11 varchar(255), p12 varchar(255), p13 varchar(255))
+  CASE p_action
+  WHEN 'PRINT' THEN
+    SELECT GUID, typ, rok, miesiac, `status`, data_wyslania, nr_ref, EXTRACTVALUE(tresc, '//NIP') AS NIP,
+           EXTRACTVALUE(tresc, '//PelnaNazwa') AS PelnaNazwa
+    FROM e_dekl WHERE GUID = p_guid;
+  WHEN 'PRINT2' THEN -- the fields P_10 to P_62, as far as they are filled
+    SELECT f.pole, IFNULL(n.nazwa, '') AS nazwa, f.wartosc
+    FROM (SELECT s.seq, CONCAT('P_', s.seq) AS pole, -- EXTRACTVALUE wants to know its paths beforehand
+                 SUBSTRING_INDEX(SUBSTRING(d.tresc, LOCATE(CONCAT('P_', s.seq, '>'), d.tresc) + 5), '<', 1) AS wartosc
+          FROM e_dekl d JOIN seq_10_to_62 s
+          WHERE d.GUID = p_guid AND LOCATE(CONCAT('P_', s.seq, '>'), d.tresc) > 0) f
+      LEFT JOIN (SELECT 37 AS nr, 'Podstawa opodatkowania razem' AS nazwa UNION ALL SELECT 38, 'Podatek należny razem' UNION ALL
+                 SELECT 48, 'Podatek naliczony do odliczenia razem' UNION ALL SELECT 51, 'Podatek do wpłaty' UNION ALL
+                 SELECT 53, 'Nadwyżka podatku naliczonego nad należnym' UNION ALL SELECT 54, 'Kwota do zwrotu' UNION ALL
+                 SELECT 62, 'Kwota do przeniesienia na następny okres') n ON n.nr = f.seq
+    WHERE f.wartosc <> '' ORDER BY f.seq;
+  WHEN 'PRINT3' THEN
+    SELECT EXTRACTVALUE(tresc, '//LiczbaWierszySprzedazy') AS sprzedaz_wierszy, EXTRACTVALUE(tresc, '//PodatekNalezny') AS podatek_nalezny,
+           EXTRACTVALUE(tresc, '//LiczbaWierszyZakupow') AS zakup_wierszy, EXTRACTVALUE(tresc, '//PodatekNaliczony') AS podatek_naliczony
+    FROM e_dekl WHERE GUID = p_guid;
+  ELSE
+    CALL _Raise_Unknown_Action('e_dekl_jpk', p_action);
+  END CASE //
+
 DELIMITER ;

@@ -19,12 +19,13 @@ class TDocumentPrintouts : public TTestDocuments
 {
 protected:
     /// The text of the PDF; with TEST_PICTURES set to a folder the file stays there.
-    QString Pdf(const QString &document, const QString &name, const QString &scenario = {}, const QVariant &layout = {})
+    QString Pdf(const QString &document, const QString &name, const QString &scenario = {}, const QVariant &layout = {},
+                const QVariant &optionB = {})
     {
         const QString pictures = qEnvironmentVariable("TEST_PICTURES");
         const QString folder = pictures.isEmpty() ? Folder.path() : pictures;
         EXPECT_TRUE(FAny.PresentObject(
-            scenario, document, "PrintMode=PDF;PrintWithNoDialogs=1;ExportFilename=" + name + ";OutputPath=" + folder, layout))
+            scenario, document, "PrintMode=PDF;PrintWithNoDialogs=1;ExportFilename=" + name + ";OutputPath=" + folder, layout, optionB))
             << qPrintable(name);
         const QStringList files = QDir(folder).entryList({name + "*.pdf"});
         if (files.isEmpty())
@@ -240,6 +241,46 @@ TEST_F(TDocumentPrintouts, OtherPrintoutsOfADocument)
     for (const auto &one : cases) {
         const QString text = Pdf(one.Document, QString("inny_") + one.Scenario, one.Scenario);
         EXPECT_TRUE(text.contains(one.Text)) << one.Scenario << '\n' << qPrintable(text);
+    }
+}
+
+/// What the sample company has no use for: a trip, a declaration, extinguishers, the fund for disabled workers.
+TEST_F(TDocumentPrintouts, StatementsHaveTheirRows)
+{
+    const QString order = SqlWork->GetStringValue("SELECT MAX(GUID) FROM zmng WHERE rodzaj = 27"),
+                  invoice = SqlWork->GetStringValue("SELECT N.GUID FROM opng N JOIN oppo P ON P.idnoper = N.GUID WHERE N.rodzaj = 1 "
+                                                    "AND P.usluga <> 1 ORDER BY N.CKwota = N.CRozliczone, N.idn DESC LIMIT 1"),
+                  count = SqlWork->GetStringValue("SELECT MAX(GUID) FROM opng WHERE rodzaj = 39");
+    SqlWork->ExecSQL({"UPDATE zmpo SET towrsymb = 'S.GP6-ABC' WHERE idnNG = ?", order});
+    SqlWork->ExecSQL({"UPDATE opng SET wyjazdGUID = 'wyjazd', CWN = 1, CRozliczone = 0 WHERE GUID = ?", invoice});
+    SqlWork->ExecSQL({"UPDATE oppo SET GUIDzm = (SELECT MAX(GUID) FROM zmpo WHERE idnNG = ?) WHERE idnoper = ?", order, invoice});
+    SqlWork->ExecSQL({"UPDATE oppo SET iloscjest = iloscbylo + 3 WHERE idnoper = ?", count});
+    SqlWork->ExecSQL({"INSERT INTO ulga_pfron (operGUID, kontrGUID, kwota, ulga, znizka) SELECT GUID, KontrGUID, 1000, 250, 250 "
+                      "FROM opng WHERE GUID = ?",
+                      invoice});
+    SqlWork->ExecSQL("INSERT INTO e_dekl (GUID, typ, rok, miesiac, tresc) VALUES ('jpk', 'JPK_V7M', 2026, 11, '<JPK><Podmiot1><NIP>"
+                     "7841122337</NIP></Podmiot1><PozycjeSzczegolowe><P_38>2300</P_38></PozycjeSzczegolowe><SprzedazCtrl>"
+                     "<PodatekNalezny>2300.15</PodatekNalezny></SprzedazCtrl></JPK>')");
+    const struct
+    {
+        QString Scenario, Key, Text;
+        QVariant OptionB = {};
+    } cases[]{{"STZTMGZM_CERTYFIKAT", order, "przegląd gaśnic proszkowych"},
+              {"R_KELT_LP1", "wyjazd", "Masa kg"},
+              {"R_KELT_LP1B", "wyjazd", "Masa kg"},
+              {"R_KELT_LP1C", "wyjazd", "Masa kg"},
+              {"R_KELT_RK1", "wyjazd", "FV/"},
+              {"R_KELT_RK1B", "wyjazd", "FV/"},
+              {"R_KELT_RK1C", "wyjazd", "Do pobrania"},
+              {"R_KELT_ZM1", "wyjazd", "ZO/"},
+              {"R_KELT_ZM1B", "wyjazd", "ZO/"},
+              {"R_OP_ROZBIEZNOSCI", count, "Różnica"},
+              {"STZTMGZM_ZFRONGRP", "x", "250,00"},
+              {"STZTMGZM_ZFRON", invoice, "dwieście pięćdziesiąt", "GUIDoper"},
+              {"JPK_V7", "jpk", "2300.15"}};
+    for (const auto &one : cases) {
+        const QString text = Pdf(one.Key, "wykaz_" + one.Scenario + '_', one.Scenario, {}, one.OptionB);
+        EXPECT_TRUE(text.contains(one.Text)) << qPrintable(one.Scenario + '\n' + text);
     }
 }
 
