@@ -187,6 +187,7 @@ BEGIN
   CREATE OR REPLACE TEMPORARY TABLE t_buffer_lp (PRIMARY KEY (GUID)) ENGINE = MEMORY
     SELECT GUID, ROW_NUMBER() OVER (ORDER BY LP, idn = 0, idn) AS nr FROM oppo_e WHERE idnoper = p_guid;
   UPDATE t_buffer_lp t JOIN oppo_e p ON p.GUID = t.GUID SET p.LP = t.nr, p.`localtime` = p.`localtime`;
+  CALL _Buffer_Keep_Groups(p_guid);
   CALL _Buffer_Gtu(p_guid);
   CALL _Buffer_Settlement(p_guid);
   CALL _Apply_Stock(p_guid);
