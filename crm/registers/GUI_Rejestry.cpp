@@ -5,7 +5,9 @@
 #include "F_DBCZdarzeniaKontrahenta.h"
 #include "crm/contracts/E_KontraktyZlecenia.h"
 #include "crm/model/C_EventCommands.h"
+#include "crm/templates/E_SzablonyCRM.h"
 #include "crm/wizards/C_NewCommision.h"
+#include "framework/data/Rights.h"
 #include "shell/places/TDBPlaces.h"
 
 namespace {
@@ -21,6 +23,8 @@ public:
     {
         if (mode != omNew)
             return TDBPlaces::ModifyItem(key, mode, extra);
+        if (!CheckOperation(roNew, GetLevel(), EventsRight))
+            return false;
         const auto *const list = qobject_cast<const TShlComsPersist *>(GetShell());
         TInitCommsFlags init{.KontrGUID = extra.toString()};
         if (list) {
@@ -105,4 +109,10 @@ static TAreaPlaces EventPlaces([](TAreaPlaces &places) {
                                                 .Right = EventsRight,
                                                 .List = ListOf<TFDBCZdarzeniaKontrahenta, TShlZdarzeniaKontrahenta>(),
                                                 .Card = anyEvent}));
+    AppCenter->Add({.SysId = siSzablonyCRM,
+                    .Caption = "Szablony zdarzeń CRM",
+                    .Icon = "document-save-as-template",
+                    .Right = EventsRight,
+                    .Menu = amCRM,
+                    .Execute = ShowTemplates});
 });
