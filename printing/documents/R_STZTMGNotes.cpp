@@ -86,8 +86,3 @@ bool TRSTZTMGPresentRep::OpenCorrectionNote()
                            GetObjectKeyText()})
                 .IsEmpty();
 }
-
-bool TRSTZTMGPresentRep::Execute()
-{
-    return Scenario == "STZTMGZM_NOTA_KOR_CHK" ? PrintCorrectionNotes() : TRPresentRepPersist::Execute();
-}

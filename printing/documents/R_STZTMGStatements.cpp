@@ -1,11 +1,14 @@
 #include "R_STZTMGPresentRep.h"
 
+#include "C_KpirTax.h"
 #include "framework/data/CheckedRows.h"
 #include "framework/data/SqlWork.h"
 #include "framework/data/TPersistentDataSetBrowseShell.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/TSetting.h"
+#include "framework/props/Values.h"
 #include "masterdata/AccountingYear.h"
+#include "platform/data/Formats.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TField.h"
 
@@ -163,6 +166,22 @@ bool TRSTZTMGPresentRep::OpenBook()
     return true;
 }
 
+/// The sums of the last month are those of the year.
+static void AddTaxOfYear(const TClientDataSet &months, int year, QHash<QString, QVariant> &values)
+{
+    const int last = months.RecordCount() - 1;
+    if (last < 0)
+        return;
+    const auto sum = [&](const char *column) {
+        return ToDecimal(months.ValueAt(last, months.FieldByName(column))).value_or(0);
+    };
+    const auto tax = ComputeKpirTax(
+        TIncomeTaxScale::OfYear(year),
+        {.Revenue = sum("col9"), .Purchases = sum("col10"), .IncidentalCosts = sum("col11"), .Expenses = sum("col15")});
+    for (auto value = tax.begin(); value != tax.end(); ++value)
+        values[value.key()] = FormatNumber("#,##0.00", *value);
+}
+
 /// Of the year until a month.
 bool TRSTZTMGPresentRep::OpenYearlyBook()
 {
@@ -184,9 +203,11 @@ bool TRSTZTMGPresentRep::OpenYearlyBook()
         month = wanted;
     }
     TellMonth(month);
-    WarnOfEmptyBook(OpenUniversal({"CALL fr_kelt_zest('KPIR_ROCZNE', '', '', '', '', ?, ?, '', '', '', '', '')",
-                                   QDate(month.year(), qMin(from, month.month()), 1),
-                                   QDate(month.year(), month.month(), month.daysInMonth())}));
+    const TClientDataSet &rows =
+        OpenUniversal({"CALL fr_kelt_zest('KPIR_ROCZNE', '', '', '', '', ?, ?, '', '', '', '', '')",
+                       QDate(month.year(), qMin(from, month.month()), 1), QDate(month.year(), month.month(), month.daysInMonth())});
+    AddTaxOfYear(rows, month.year(), FDocument.Values);
+    WarnOfEmptyBook(rows);
     return true;
 }
 

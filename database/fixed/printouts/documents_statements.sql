@@ -4,6 +4,16 @@ UPDATE rep_scenariusze SET Prezenter = 'STZTMGZM'
 WHERE Prezenter = '' AND (GUID LIKE 'CALL\_ZESTPROD%' OR GUID LIKE 'CALL\_PAKOWACZ%' OR GUID LIKE 'KELT\_KANCELARIA\_%' OR
   GUID LIKE 'R\_KELT\_%' OR GUID LIKE 'TW\_ETYKIETYTOWAROWE%' OR GUID IN ('JPK_V7', 'R_CMR', 'R_CMR2', 'R_OP_ROZBIEZNOSCI'));
 
+-- Numbers alone do not tell them apart.
+UPDATE rep_scenariusze s JOIN (
+  WITH names (scenario, was, now) AS (VALUES
+    ('CALL_PAKOWACZ2', 'Lista pakowaczy 2', 'Lista pakowaczy zamówienia'),
+    ('CALL_PAKOWACZ3', 'Lista pakowaczy 3', 'Lista pakowaczy według towarów'),
+    ('CALL_PAKOWACZ4', 'Lista pakowaczy 4', 'Lista pakowaczy według grup towarów'),
+    ('CALL_KROJCZY2', 'Lista krojczych 2', 'Lista krojczych według zamówień')
+  ) SELECT * FROM names) n ON n.scenario = s.GUID AND n.was = s.nazwa
+SET s.nazwa = n.now;
+
 INSERT INTO system_files (GUID, FileName, Type)
 WITH templates (name) AS (VALUES
   ('R_Akwizytor.fr3'), ('R_CMR.fr3'), ('R_Certyfikat.fr3'), ('R_EtykietaEgz.fr3'), ('R_EtykietaPalety.fr3'), ('R_FVSpec.fr3'),
@@ -42,14 +52,14 @@ WITH sections (scenario, file, section, params) AS (VALUES
   ('CALL_PAKOWACZ4', 'R_Pakowacz.fr3', '', ''),
   ('CALL_KROJCZY', 'R_Krojczy.fr3', '', ''),
   ('CALL_KROJCZY2', 'R_Krojczy.fr3', '', ''),
-  ('R_KELT_LP1', 'R_Wyjazd.fr3', '', ''),
-  ('R_KELT_LP1B', 'R_Wyjazd.fr3', '', ''),
-  ('R_KELT_LP1C', 'R_Wyjazd.fr3', '', ''),
-  ('R_KELT_RK1', 'R_Wyjazd.fr3', '', ''),
-  ('R_KELT_RK1B', 'R_Wyjazd.fr3', '', ''),
-  ('R_KELT_RK1C', 'R_Wyjazd.fr3', '', ''),
-  ('R_KELT_ZM1', 'R_Wyjazd.fr3', '', ''),
-  ('R_KELT_ZM1B', 'R_Wyjazd.fr3', '', ''),
+  ('R_KELT_LP1', 'R_Wyjazd.fr3', '', '\nTytul=Lista załadunkowa'),
+  ('R_KELT_LP1B', 'R_Wyjazd.fr3', '', '\nTytul=Lista załadunkowa według towarów'),
+  ('R_KELT_LP1C', 'R_Wyjazd.fr3', '', '\nTytul=Lista załadunkowa według odbiorców'),
+  ('R_KELT_RK1', 'R_Wyjazd.fr3', '', '\nTytul=Rozliczenie kierowcy'),
+  ('R_KELT_RK1B', 'R_Wyjazd.fr3', '', '\nTytul=Rozliczenie kierowcy według płatności'),
+  ('R_KELT_RK1C', 'R_Wyjazd.fr3', '', '\nTytul=Rozliczenie kierowcy według odbiorców'),
+  ('R_KELT_ZM1', 'R_Wyjazd.fr3', '', '\nTytul=Zamówienia wyjazdu'),
+  ('R_KELT_ZM1B', 'R_Wyjazd.fr3', '', '\nTytul=Zamówienia wyjazdu z towarami'),
   ('R_OP_ROZBIEZNOSCI', 'R_Rozbieznosci.fr3', '', ''),
   ('PR_ETYKIETYPALET', 'R_EtykietaPalety.fr3', '', '\nDomysleMarginesy=1'),
   ('KELT_KANCELARIA_NALEPKI', 'R_NalepkaKanc.fr3', '', '\nDomysleMarginesy=1'),

@@ -266,7 +266,7 @@ TEST_F(TDocumentPrintouts, StatementsHaveTheirRows)
         QString Scenario, Key, Text;
         QVariant OptionB = {};
     } cases[]{{"STZTMGZM_CERTYFIKAT", order, "przegląd gaśnic proszkowych"},
-              {"R_KELT_LP1", "wyjazd", "Masa kg"},
+              {"R_KELT_LP1", "wyjazd", "Lista załadunkowa"},
               {"R_KELT_LP1B", "wyjazd", "Masa kg"},
               {"R_KELT_LP1C", "wyjazd", "Masa kg"},
               {"R_KELT_RK1", "wyjazd", "FV/"},
