@@ -300,7 +300,7 @@ WITH settings (path, name, kind, content) AS (VALUES
   ('OPNGINFOPATH', 'Tworz_automatycznie_cene_sprzedazy_gdy_brak', 'B', 0),  -- a purchase makes a missing sale price
   ('OPNGINFOPATH', 'UprawnieniaDoZapisow_w_Obrotach', 'B', 0),  -- documents are seen by their owner group only
   ('OPNGINFOPATH', 'UprawnieniaDoZapisow_w_towarach', 'B', 0),  -- goods are seen by their owner group only
-  ('OPNGINFOPATH', 'Uwagi1', 'X', 'Sprzedawca zastrzega sobie prawo naliczania kar umownych w wysokości 0,5% dziennie. Za każdy dzień płatności uważa się dzień wpływu należności na konto bankowe lub do kasy firmy.'),  -- first default remark on documents
+  ('OPNGINFOPATH', 'Uwagi1', 'X', 'Sprzedawca zastrzega sobie prawo naliczanie kar umownych w wysokości 0,5% dziennie. Za każdy dzień płatności uważa się dzień wpływu nalezności na konto bankowe lub do kasy firmy.'),  -- first default remark on documents
   ('OPNGINFOPATH', 'Uwagi2', 'X', 'Towar stanowi własność firmy do momentu uregulowania całości należności'),  -- second default remark
   ('OPNGINFOPATH', 'ViewLastDni', 'I', 31),  -- days back shown by document lists
   ('OPNGINFOPATH', 'WidocznaStawkaVat0', 'B', 1),  -- rate stands in VAT tables

@@ -7,7 +7,6 @@
 #include "framework/props/JClasses.h"
 #include "framework/props/TSetting.h"
 #include "framework/props/Values.h"
-#include "masterdata/AccountingYear.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TField.h"
@@ -196,7 +195,7 @@ bool TRSTZTMGPresentRep::OpenYearlyBook()
         }
         if (!DBScreenApp->ChooseYearMonth(month, "Do miesiąca i roku", month))
             return false;
-        if (month.year() != AccountingYear())
+        if (month.year() != QDate::currentDate().year())
             DBScreenApp->ShowMessage("Wykonanie zestawienia dla nieaktywnego okresu - sprawdź dane w grupach:\n"
                                      "Zestawienie roczne kosztów oraz Obliczenie podatku");
     } else if (const QDate wanted = QDate::fromString(Params["dataokres"], Qt::ISODate); wanted.isValid()) {
