@@ -44,11 +44,22 @@ public:
 
 // Who prints it
 
+/// Also in the copy that somebody may be editing. False when the document was in another state.
+bool ChangeState(const QString &document, TReceiptState from, TReceiptState to)
+{
+    TSaveScope save(*SqlWork->GetConnection());
+    if (SqlWork->ExecSQL(
+            {"UPDATE opng SET paragon_printed = ? WHERE GUID = ? AND paragon_printed = ?", to, document, from}) != 1)
+        return false;
+    SqlWork->ExecSQL({"UPDATE opng_e SET paragon_printed = ? WHERE GUID = ?", to, document});
+    save.Commit();
+    return true;
+}
+
 /// False when the document is not free, and the user knows why.
 bool TakeDocument(const QString &document)
 {
-    if (SqlWork->ExecSQL({"UPDATE opng SET paragon_printed = ? WHERE GUID = ? AND paragon_printed = ?", rsPrinting,
-                          document, rsNotPrinted}) == 1)
+    if (ChangeState(document, rsNotPrinted, rsPrinting))
         return true;
     const int state = SqlWork->GetIntegerValue({"SELECT paragon_printed FROM opng WHERE GUID = ?", document}, -1);
     if (state == rsPrinted)
@@ -60,19 +71,15 @@ bool TakeDocument(const QString &document)
     return false;
 }
 
-void GiveDocumentBack(const QString &document)
-{
-    SqlWork->ExecSQL({"UPDATE opng SET paragon_printed = ? WHERE GUID = ? AND paragon_printed = ?", rsNotPrinted,
-                      document, rsPrinting});
-}
-
 /// What was registered today was sold today.
 void RecordReceipt(const QString &document)
 {
     TSaveScope save(*SqlWork->GetConnection());
     const QDate today = QDate::currentDate();
-    SqlWork->ExecSQL(
-        {"UPDATE opng SET paragon_printed = ?, datasprzed = ? WHERE GUID = ?", rsPrinted, today, document});
+    for (const char *const table : {"opng", "opng_e"})
+        SqlWork->ExecSQL(
+            "UPDATE " + TSqlText::Name(table) +
+            TSqlText(" SET paragon_printed = ?, datasprzed = ? WHERE GUID = ?", rsPrinted, today, document));
     SqlWork->ExecSQL({"UPDATE oppo SET datasprzed = ? WHERE idnoper = ?", today, document});
     save.Commit();
 }
@@ -120,9 +127,10 @@ TReceipt ReadReceipt(const QString &document)
     // Notes that were priced as for an invoice have net prices; their gross ones would not add up on a till.
     if (SqlWork->GetIntegerValue(
             {"SELECT COUNT(*) FROM oppo WHERE idnWZ = ? AND rodzaj_przeliczenia NOT IN (3, 4, 5)", document}))
-        throw EReceiptRefused("Wśród dokumentów WZ podpiętych do tego paragonu\nznajdują się dokumenty przeliczone jak "
-                              "dla FV.\nW celu wydrukowania tego paragonu jest konieczne przeliczenie tych dokumentów "
-                              "WZ !!!");
+        throw EReceiptRefused(
+            "Wśród dokumentów WZ podpiętych do tego paragonu\n znajdują się dokumenty przeliczone jak "
+            "dla FV. \nW celu wydrukowania tego pargonu jest konieczne przeliczenie tych dokumentów "
+            "WZ !!!");
     TReceipt receipt{document, header.value(0).toString(), {}};
     const auto positions =
         SqlWork->OpenClientDataSet("SELECT towrnazwa, ilosc, wartbrt, IdnVat FROM oppo WHERE usluga <> 2 AND " +
@@ -148,8 +156,9 @@ const char16_t *Wide(const QString &text)
 
 /// Drivers are the work of others, who may throw anything.
 template <class TWork>
-auto Ask(const QString &what, const TWork &work)
+auto Ask(const TWork &work)
 {
+    const QString what = "Errorek: Problem w czasie wydruku fiskalnego.";
     try {
         return work();
     } catch (const EError &) {
@@ -198,13 +207,12 @@ TDecimal SendLines(IDrukFiskalny &driver, const TReceipt &receipt)
 /// Raises EReceiptRefused when there is no receipt; after any other error nobody knows.
 void SendReceiptLines(IDrukFiskalny &driver, const TFiscalStation &station, const TReceipt &receipt)
 {
-    const QString silence = "Drukarka fiskalna przerwała pracę.";
-    const auto close = qScopeGuard([&] { TApplication::Safely([&] { Ask(silence, [&] { driver.ClosePort(); }); }); });
-    const auto cancel = [&] { TApplication::Safely([&] { Ask(silence, [&] { driver.CancelReceipt(); }); }); };
+    const auto close = qScopeGuard([&] { TApplication::Safely([&] { Ask([&] { driver.ClosePort(); }); }); });
+    const auto cancel = [&] { TApplication::Safely([&] { Ask([&] { driver.CancelReceipt(); }); }); };
     const int lines = int(receipt.Lines.size());
     TDecimal total;
     try {
-        const bool isOpen = Ask(silence, [&] {
+        const bool isOpen = Ask([&] {
             Configure(driver, station);
             return driver.OpenPort();
         });
@@ -212,14 +220,14 @@ void SendReceiptLines(IDrukFiskalny &driver, const TFiscalStation &station, cons
             throw EReceiptRefused("Port nie otwarty");
         DBScreenApp->ProgressSetRange(0, lines);
         DBScreenApp->ProgressShowBar(true);
-        total = Ask(silence, [&] { return SendLines(driver, receipt); });
+        total = Ask([&] { return SendLines(driver, receipt); });
     } catch (const EError &error) { // a receipt that nobody has closed is none
         cancel();
         throw EReceiptRefused(error.Message());
     }
     DBScreenApp->ProgressSetPosition(lines, "Zamykanie paragonu w drukarce fiskalnej.");
     const QString cashier = '0' + User->GetLogin().left(2);
-    if (Ask(silence, [&] { return driver.CloseReceipt(Wide(cashier), 0, total.ToDouble(), total.ToDouble()); }))
+    if (Ask([&] { return driver.CloseReceipt(Wide(cashier), 0, total.ToDouble(), total.ToDouble()); }))
         return;
     cancel();
     throw EReceiptRefused("Drukarka fiskalna odrzuciła zamknięcie paragonu.\nParagon nie został wydrukowany.");
@@ -230,20 +238,21 @@ void PrintTakenDocument(IDrukFiskalny &driver, const TFiscalStation &station, co
 {
     DBScreenApp->ProgressWait("Wydruk fiskalny");
     const auto end = qScopeGuard([] { DBScreenApp->ProgressEnd(); });
-    DBScreenApp->ProgressText("Otwieram pozycje paragonu...");
+    DBScreenApp->ProgressText("Otwieram paragon...");
     TReceipt receipt;
     try {
+        DBScreenApp->ProgressText("Otwieram pozycje paragonu...");
         receipt = ReadReceipt(document);
         DBScreenApp->ProgressText("Drukuję paragon...");
     } catch (const EError &) {
-        GiveDocumentBack(document);
+        ChangeState(document, rsPrinting, rsNotPrinted);
         throw;
     }
     try {
         SendReceiptLines(driver, station, receipt);
         RecordReceipt(document);
     } catch (const EReceiptRefused &) {
-        GiveDocumentBack(document);
+        ChangeState(document, rsPrinting, rsNotPrinted);
         throw;
     } catch (const EError &error) {
         throw EError(
@@ -269,7 +278,7 @@ bool PrintFiscalReceipt(const QString &document)
         DBScreenApp->ShowInfo("W rejestrze systemowym wyłączono wydruk fiskalny");
         return false;
     }
-    const TFiscalDriver driver = Ask("Nie można uruchomić drukarki fiskalnej.", GetDrukFiskalny);
+    const TFiscalDriver driver = Ask(GetDrukFiskalny);
     if (!TakeDocument(document))
         return false;
     const auto refresh = qScopeGuard([&] {
