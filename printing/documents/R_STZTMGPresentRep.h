@@ -1,7 +1,7 @@
 #pragma once
 
 #include "C_PrintedDocument.h"
-#include "framework/props/JClasses.h"
+#include "C_SpokenLanguage.h"
 #include "reports/print/TRPresentRepPersist.h"
 #include "shell/start/TModule.h"
 
@@ -31,7 +31,6 @@ protected:
 
 private:
     void ReadKind();
-    void SpeakLanguageOfDocument();
 
     // Templates of scenarios that name none
     QString BuiltInTemplate() const;
@@ -68,8 +67,7 @@ private:
     TPrintedDocument FDocument;
     std::map<QString, std::unique_ptr<TClientDataSet>> FOnDemand;
     QString FKindOf; // the key that FDocument's kind was read for
-    std::unique_ptr<TAppLanguagesPersist> FLanguages;
-    std::optional<std::pair<TAppLanguagesPersist *, QString>> FUsualLanguage; // while another one is printed
+    TSpokenLanguage FLanguage;
 };
 
 extern TModule<TRSTZTMGPresentRep> RSTZTMGPresentRep;
