@@ -70,7 +70,7 @@ TEventValue OfOffer(const char *field)
 QVariant Payment(TEvents e)
 {
     const QString agreed = PlainText(e.FormValue("Platnosc"));
-    return agreed.isEmpty() ? FieldOf(e.Offer, "PlatnoscStr") : agreed;
+    return agreed.isEmpty() ? PlainText(FieldOf(e.Offer, "PlatnoscStr")) : agreed;
 }
 
 QVariant Delivery(TEvents e)
@@ -162,7 +162,7 @@ bool Answer(const std::vector<TEventVariable> &variables, TEvents events, const 
     for (const TEventVariable &variable : variables) {
         if (name != QLatin1String(variable.Name))
             continue;
-        if (const QVariant answer = variable.Value(events); !answer.isNull())
+        if (const QVariant answer = variable.Value(events); answer.isValid())
             value = answer;
         return true;
     }

@@ -388,7 +388,8 @@ bool TRCRMPresentRep::OpenOfferList()
     FEvents.Rows =
         &OpenReportData("frxDBUniversalOneCRM", {"CALL crm_pres_list('ListaZdarzenOferty', '', ?, '', '', '', '')",
                                                  QVariant::fromValue(condition)});
-    FEvents.Document.Filter = SourceShell ? SourceShell->GetFilterCaption() : QString();
+    if (SourceShell && SourceShell->GetFilters() && SourceShell->GetFilters()->Filters.HasActive())
+        FEvents.Document.Filter = SourceShell->GetFilterCaption();
     return HasRows(*FEvents.Rows);
 }
 

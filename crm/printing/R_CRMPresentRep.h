@@ -7,10 +7,11 @@
 
 /// Prints events: offers with their goods and what was agreed, orders and contracts, cards and lists of events,
 /// complaints, task cards, the plan of a week, requests for business trips. Whoever has an event's key asks
-/// RAutoPresentRep, which finds the usual printout of its kind:
 ///
-///     RAutoPresentRep->PresentObject({}, offer, {}, {}, {}, pmMail);
+///     RCRMPresentRep->PresentObject({}, offer, {}, {}, {}, pmMail);
 ///
+/// and gets the usual printout of its kind. RAutoPresentRep does the same but for offers, which it takes for the order
+/// documents that they are, too.
 /// Nobody gets an event on paper that he does not see on the screen, nor another's private comments.
 class TRCRMPresentRep : public TRPresentRepPersist
 {

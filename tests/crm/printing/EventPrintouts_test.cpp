@@ -8,7 +8,6 @@
 #include "crm/events/C_CommisionRegisters.h"
 #include "crm/printing/R_CRMPresentRep.h"
 #include "framework/filters/TFilterConteners.h"
-#include "reports/print/TRAutoPresentRep.h"
 
 namespace {
 
@@ -26,9 +25,9 @@ protected:
             "PrintMode=PDF;PrintWithNoDialogs=1;ExportFilename=" + name + ";OutputPath=" + folder + ";" + MoreParams;
         bool printed;
         if constexpr (std::is_pointer_v<Subject>)
-            printed = FAny.PresentShell(scenario, subject, params, optionA, optionB);
+            printed = RCRMPresentRep->PresentShell(scenario, subject, params, optionA, optionB);
         else
-            printed = FAny.PresentObject(scenario, subject, params, optionA, optionB);
+            printed = RCRMPresentRep->PresentObject(scenario, subject, params, optionA, optionB);
         if (!printed)
             return {};
         QProcess reader;
@@ -53,17 +52,13 @@ protected:
 
     QTemporaryDir Folder;
     QString MoreParams;
-
-private:
-    TModuleBase &FPresenter = RCRMPresentRep;
-    TRAutoPresentRep FAny;
 };
 
 TEST_F(TEventPrintouts, AnOfferSaysWhatWasAgreed)
 {
     const QString offer = OfferInState(csInProgress), text = Pdf({}, offer, "oferta");
     for (const QString &words :
-         {Saved(offer, "nrwewn").toString(), Saved(offer, "Temat").toString(), QString("Fotowat"), QString("6 tygodni"),
+         {Saved(offer, "nrwewn").toString(), Saved(offer, "Temat").toString(), QString("Agrołęg"), QString("6 tygodni"),
           QString("Konstrukcje stalowe 36 miesięcy (od dnia odbioru)"), QString("Odbiór własny|na koszt odbiorcy")})
         EXPECT_TRUE(text.contains(QRegularExpression(QRegularExpression::escape(words).replace("\\|", "|"))))
             << qPrintable(words + '\n' + text);
