@@ -366,10 +366,16 @@ bool TRCRMPresentRep::OpenComplaint()
 
 // What the server puts together
 
+/// For its routines: those that the user is linked to, or all.
+static QString SeenEvents()
+{
+    return User->IsAdminModeActive() ? "ALL" : "";
+}
+
 bool TRCRMPresentRep::OpenPlan()
 {
     FEvents.Rows =
-        &OpenReportData("frxDBUniversalOneCRM", {"CALL kelt_crm_pres('RaportTygodniowy', ?, '', '', '')", GetObjectKeyText()});
+        &OpenReportData("frxDBUniversalOneCRM", {"CALL kelt_crm_pres('RaportTygodniowy', ?, ?, '', '')", GetObjectKeyText(), SeenEvents()});
     return HasRows(*FEvents.Rows);
 }
 
@@ -378,7 +384,7 @@ bool TRCRMPresentRep::OpenTaskCard()
     FEvents.Rows = &OpenReportData("frxDBUniversalOneCRM",
                                    {"CALL kelt_crm_pres('KartaZadania_Header', ?, '', '', '')", GetObjectKeyText()});
     OpenReportData("frxDBUniversalTwoCRM",
-                   {"CALL kelt_crm_pres('KartaZadania_Pozycje', ?, '', '', '')", GetObjectKeyText()});
+                   {"CALL kelt_crm_pres('KartaZadania_Pozycje', ?, ?, '', '')", GetObjectKeyText(), SeenEvents()});
     return HasRows(*FEvents.Rows);
 }
 
@@ -386,7 +392,7 @@ bool TRCRMPresentRep::OpenOfferList()
 {
     const TSqlText condition = SourceShell ? ExtractSQLClausePart(SourceShell->GetSQL()) : TSqlText();
     FEvents.Rows =
-        &OpenReportData("frxDBUniversalOneCRM", {"CALL crm_pres_list('ListaZdarzenOferty', '', ?, '', '', '', '')",
+        &OpenReportData("frxDBUniversalOneCRM", {"CALL crm_pres_list('ListaZdarzenOferty', ?, ?, '', '', '', '')", SeenEvents(),
                                                  QVariant::fromValue(condition)});
     if (SourceShell && SourceShell->GetFilters() && SourceShell->GetFilters()->Filters.HasActive())
         FEvents.Document.Filter = SourceShell->GetFilterCaption();

@@ -65,19 +65,20 @@ INSERT INTO crm_log (guid, commissionguid, modify_date, osobaguid, zmiana_dotycz
   SELECT REPLACE(GUID, '{68', '{6A'), GUID, CURRENT_DATE + INTERVAL issued DAY + INTERVAL 9 HOUR,
          '{10000000-0000-4000-8000-000000000002}', 'CREATE', '', subject FROM offers;
 
--- What was agreed for those that have gone out.
+-- What was agreed for those that have gone out, for a contract and for one of its orders.
 INSERT INTO xml_form_values (GUID, Model, Ver, Parent_GUID, Pak_FieldName, Pak_DataType, Pak_FieldType, ftString, ftBlob, ftInteger)
   WITH agreed (field, type, name, words) AS (VALUES
     ('TerminRealizacji', 1, 'ftString', '6 tygodni od zamówienia'), ('Typ_Dostawy', 3, 'ftInteger', '2'),
     ('Gwarancja', 3, 'ftInteger', '1'), ('GwarancjaExt', 1, 'ftString', 'od dnia odbioru'),
     ('Platnosc', 1, 'ftString', 'Przelew 14 dni'), ('Wystawil', 1, 'ftString', 'Małgorzata Zielińska'),
-    ('Dodatkowe', 16, 'ftMemo', 'Rozładunek po stronie zamawiającego.'),
-    ('Text_Ext1', 1, 'ftString', 'na zamówieniu prosimy powołać się na numer niniejszej oferty'),
-    ('Text_Ext2', 1, 'ftString', 'w przypadku jakichkolwiek pytań prosimy o kontakt z osobą, która sporządziła ofertę')
+    ('Dodatkowe', 16, 'ftMemo', 'Rozładunek po stronie zamawiającego.')
+  ), jobs (nr, GUID) AS (
+    SELECT nr, GUID FROM offers WHERE state > 1
+    UNION ALL SELECT 3 + ROW_NUMBER() OVER (ORDER BY GUID), GUID FROM zlec WHERE @offers AND nr_zlecenia IN ('K-101', 'Z-101/1')
   )
-  SELECT CONCAT('{6B000000-0000-4000-8000-', LPAD(100 * o.nr + ROW_NUMBER() OVER (PARTITION BY o.nr ORDER BY a.field), 12, '0'), '}'),
-         'ZLEC_VARNIKOL', '1', o.GUID, a.field, a.type, a.name, a.words, IF(a.type = 16, a.words, NULL), IF(a.type = 3, a.words, 0)
-  FROM offers o JOIN agreed a WHERE o.state > 1;
+  SELECT CONCAT('{6B000000-0000-4000-8000-', LPAD(100 * j.nr + ROW_NUMBER() OVER (PARTITION BY j.nr ORDER BY a.field), 12, '0'), '}'),
+         'ZLEC_VARNIKOL', '1', j.GUID, a.field, a.type, a.name, a.words, IF(a.type = 16, a.words, NULL), IF(a.type = 3, a.words, 0)
+  FROM jobs j JOIN agreed a;
 
 DROP TEMPORARY TABLE offers;
 CALL _Events_Sum_Subtree('{68000000-0000-4000-8000-000000000001}');

@@ -1,5 +1,6 @@
 -- Papers of events: lists of offers, task cards, the plan of a week, requests for business trips. On paper, too, an event
--- is seen by its persons alone, and private entries of its log by whoever wrote them.
+-- is seen by its persons alone, and private entries of its log by whoever wrote them. An administrator who has chosen to
+-- see everything says so by 'ALL'.
 -- After: crm
 
 DELIMITER //
@@ -33,12 +34,12 @@ BEGIN
     'SELECT C.GUID, C.nrwewn, C.Temat, C.StartTime, C.EndTime, C.DeadLine, C.NameStatus, C.OsobyOdpowiedzialne,',
     ' C.KontrahSymbol, C.KontrahNazwa, C.wartnettowal, C.walutastr, C.AGG_Progress',
     ' FROM v_crm_events C WHERE C.Rodzaj = 11 AND C.PodRodzaj = 1 AND C.template_osoba = ''''',
-    ' AND C.GUID IN (SELECT commisionGUID FROM v_crm_visible WHERE osobaGUID = @session.CurrOsobaGUID)',
+    ' AND (? = ''ALL'' OR C.GUID IN (SELECT commisionGUID FROM v_crm_visible WHERE osobaGUID = @session.CurrOsobaGUID))',
     ' AND ', _Check_Condition(p_condition), ' ORDER BY C.StartTime, C.nrwewn');
   IF p_action <> 'ListaZdarzenOferty' THEN
     CALL _Raise_Unknown_Action('crm_pres_list', p_action);
   END IF;
-  EXECUTE IMMEDIATE v_statement;
+  EXECUTE IMMEDIATE v_statement USING p2;
 END //
 
 -- Visits that a person has put down, for the request that he be sent there.
@@ -66,22 +67,22 @@ CREATE OR REPLACE PROCEDURE kelt_crm_pres(p_action varchar(100), p_guid text, p3
   WHEN 'KartaZadania_Header' THEN
     SELECT C.*, IFNULL(p.Temat, '') AS ParentTemat, IFNULL(p.nrwewn, '') AS ParentNr
     FROM v_crm_events C LEFT JOIN crm_commisions p ON p.GUID = NULLIF(C.ParentGUID, '')
-    WHERE C.GUID = p_guid AND C.GUID IN (SELECT commisionGUID FROM v_crm_visible WHERE osobaGUID = @session.CurrOsobaGUID);
+    WHERE C.GUID = p_guid;
   WHEN 'KartaZadania_Pozycje' THEN
-    CALL _Events_Of_Card(p_guid);
+    CALL _Events_Of_Card(p_guid, p3);
   WHEN 'RaportTygodniowy' THEN
-    CALL _Events_Of_Plan(p_guid);
+    CALL _Events_Of_Plan(p_guid, p3);
   ELSE
     CALL _Raise_Unknown_Action('kelt_crm_pres', p_action);
   END CASE //
 
--- What is to be done for a task: the tasks below it, and the work that was noted.
-CREATE OR REPLACE PROCEDURE _Events_Of_Card(p_event text)
+-- Whoever prints may see the event itself. What is to be done for a task: the tasks below it, and the work that was noted.
+CREATE OR REPLACE PROCEDURE _Events_Of_Card(p_event text, p_seen varchar(255))
 BEGIN
   CALL _Events_Find_Below(p_event, 100);
   SELECT 1 AS grupa, C.Temat, C.OsobyWykonawcy AS osoba, C.StartTime AS kiedy, C.Duration AS godzin, C.NameStatus AS stan
   FROM t_events_below b JOIN v_crm_events C ON C.GUID = b.GUID
-  WHERE b.Depth > 0 AND C.GUID IN (SELECT commisionGUID FROM v_crm_visible WHERE osobaGUID = @session.CurrOsobaGUID)
+  WHERE b.Depth > 0 AND (p_seen = 'ALL' OR C.GUID IN (SELECT commisionGUID FROM v_crm_visible WHERE osobaGUID = @session.CurrOsobaGUID))
   UNION ALL
   SELECT 2, L.jest, TRIM(CONCAT(o.Nazwisko, ' ', o.Imiona)), IFNULL(L.time_sheet_when, L.modify_date), L.Time_Sheet, ''
   FROM crm_log L LEFT JOIN osoby o ON o.GUID = L.osobaguid
@@ -91,7 +92,7 @@ BEGIN
 END //
 
 -- All that stands under a plan, day by day; an event without anything below it stands for itself.
-CREATE OR REPLACE PROCEDURE _Events_Of_Plan(p_event text)
+CREATE OR REPLACE PROCEDURE _Events_Of_Plan(p_event text, p_seen varchar(255))
 BEGIN
   CALL _Events_Find_Below(p_event, 100);
   SELECT DATE(C.StartTime) AS dzien, C.GUID, C.Temat, C.Opis, C.RodzajNazwa, C.StartTime, C.EndTime, C.Duration,
@@ -99,7 +100,7 @@ BEGIN
          r.StartTime AS PlanOd, r.EndTime AS PlanDo
   FROM t_events_below b JOIN v_crm_events C ON C.GUID = b.GUID JOIN crm_commisions r ON r.GUID = p_event
   WHERE (b.Depth > 0 OR NOT EXISTS (SELECT 1 FROM t_events_below k WHERE k.Depth > 0))
-    AND C.GUID IN (SELECT commisionGUID FROM v_crm_visible WHERE osobaGUID = @session.CurrOsobaGUID)
+    AND (p_seen = 'ALL' OR b.Depth = 0 OR C.GUID IN (SELECT commisionGUID FROM v_crm_visible WHERE osobaGUID = @session.CurrOsobaGUID))
   ORDER BY C.StartTime, C.idn;
 END //
 

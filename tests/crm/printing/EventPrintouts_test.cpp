@@ -130,14 +130,14 @@ TEST_F(TEventPrintouts, TheOtherPapersHaveTheirRows)
     EXPECT_TRUE(Pdf("CRMWniosWystPolWyjSluzb", static_cast<TPersistentDataSetBrowseShell *>(&visits), "wyjazd")
                     .contains("Odbiór hali"));
 
-    const QString order = SqlWork->GetStringValue("SELECT GUID FROM zlec WHERE nr_zlecenia = 'Z-101/1'");
+    const QString order = SqlWork->GetStringValue("SELECT GUID FROM zlec WHERE nr_zlecenia = 'Z-101/2'");
     Refuses("Brak uzgodnień dodatkowych");
     EXPECT_EQ(Pdf({}, order, "zlecenie"), "");
     const QString packet = "<DATAPACKET Version=\"2.0\"><METADATA><FIELDS><FIELD attrname=\"Inwestor\" fieldtype=\"string\" "
                            "WIDTH=\"255\"/></FIELDS><PARAMS/></METADATA><ROWDATA><ROW Inwestor=\"Wielbud Inwestycje\"/>"
                            "</ROWDATA></DATAPACKET>";
     EXPECT_TRUE(Pdf({}, order, "zlecenie", {}, packet).contains("Wielbud Inwestycje"));
-    EXPECT_TRUE(Pdf({}, SqlWork->GetStringValue("SELECT GUID FROM zlec WHERE nr_zlecenia = 'K-101'"), "kontrakt", {}, packet)
+    EXPECT_TRUE(Pdf({}, SqlWork->GetStringValue("SELECT GUID FROM zlec WHERE nr_zlecenia = 'K-102'"), "kontrakt", {}, packet)
                     .contains("Wielbud Inwestycje"));
 }
 
