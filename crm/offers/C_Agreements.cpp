@@ -39,9 +39,9 @@ std::optional<TAgreement> ReadAgreement(const QString &event, const QString &ver
     TShlCrmDoc documents;
     documents.SetEventGUID(event);
     documents.Reload();
-    if (!version.isEmpty())
-        documents.Locate("Wersja", version.toInt());
-    while (!documents.GetDataSet()->Bof() && !documents.IsForm() && version.isEmpty())
+    if (!version.isEmpty() && !documents.Locate("Wersja", version.toInt()))
+        return {};
+    while (version.isEmpty() && !documents.GetDataSet()->Bof() && !documents.IsForm())
         documents.GetDataSet()->Prior();
     if (!documents.IsForm())
         return {};
