@@ -40,8 +40,18 @@ void TShlCrmDoc::ReplacePacket(const QString &packet)
 
 void TShlCrmDoc::AddPacket(const QString &name, const QString &packet)
 {
-    const QString key = StoreDocument({"crm_commisions", FEvent},
-                                      {.Name = name, .Content = packet.toUtf8(), .Family = FormFamily});
+    Add({.Name = name, .Content = packet.toUtf8()});
+}
+
+void TShlCrmDoc::AddFile(const QString &path)
+{
+    Add(DocumentOfFile(path));
+}
+
+void TShlCrmDoc::Add(TNewDocument document)
+{
+    document.Family = FormFamily;
+    const QString key = StoreDocument({"crm_commisions", FEvent}, document);
     AttachmentsChanged({key});
     Reopen();
     LocateKey(key);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "C_DocumentStore.h"
 #include "framework/data/TClientDataSetBrowseShell.h"
 
 /// What was agreed with the client of an event, as its documents: forms filled in, and files. Versions are counted over
@@ -24,10 +25,13 @@ public:
 
     /// The next version, and current from now on.
     void AddPacket(const QString &name, const QString &packet);
+    void AddFile(const QString &path);
 
 protected:
     TSqlText GetDefaultSQL() override;
 
 private:
+    void Add(TNewDocument document);
+
     QString FEvent;
 };

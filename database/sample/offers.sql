@@ -6,8 +6,8 @@ SET @offers = NOT EXISTS (SELECT 1 FROM crm_commisions WHERE GUID LIKE '{68%') A
 CREATE OR REPLACE TEMPORARY TABLE offers AS
 WITH offers (nr, subject, words, goods_of, firm, issued, valid, due, state, responsible) AS (VALUES
   (1, 'Wyposażenie magazynu części zamiennych', 'Regały i podesty do nowego magazynu. Klient prosi o dostawę w dwóch partiach.', 2, 2, -14, 16, 12, 3, 2),
-  (2, 'Wiata na maszyny z bramą przesuwną', 'Jak wiata z zeszłego roku, ale ocynkowana. Decyzja ma zapaść do końca miesiąca.', 21, 8, -5, 25, 40, 2, 2),
-  (3, 'Ogrodzenie placu przy młynie', 'Zapytanie telefoniczne, klient dośle wymiary placu.', 16, 5, -1, 29, 35, 1, 2)
+  (2, 'Wiata na maszyny z bramą przesuwną', 'Jak wiata z zeszłego roku, ale ocynkowana. Decyzja ma zapaść do końca miesiąca.', 21, 10, -5, 25, 40, 2, 2),
+  (3, 'Ogrodzenie placu budowy', 'Zapytanie telefoniczne, klient dośle wymiary placu.', 16, 1, -1, 29, 35, 1, 2)
 )
 SELECT o.*, CONCAT('{68000000-0000-4000-8000-', LPAD(o.nr, 12, '0'), '}') AS GUID, k.GUID AS kontrGUID, k.idn AS kontridn,
        -- The newest order of that customer that nothing has been delivered of

@@ -8,7 +8,8 @@ CREATE OR REPLACE VIEW v_crm_offers AS
          IFNULL(K.nip, Z.kontrnip) AS kontrnip, IFNULL(K.podzialnip, 0) AS kontrpodzialnip,
          IFNULL(K.klasacenowa, 1) AS kontrklasacenowa, IFNULL(K.rabat, 0) AS kontrrabat, Z.nettowal AS NettoWal, Z.netto,
          Z.zamawiajacy, Z.uwagi, Z.wersja, IFNULL(W.Symbol, 'PLN') AS WalutaStr,
-         IFNULL(CONCAT(p.nazwa, IF(p.dni = 0, '', IF(p.dni > 1, CONCAT(' ', p.dni, ' dni'), ' 1 dzień'))), '') AS PlatnoscStr,
+         IFNULL(IF(LOCATE('%d', p.nazwa) > 0, REPLACE(p.nazwa, '%d', p.dni),
+                   CONCAT(p.nazwa, IF(p.dni > 1, CONCAT(' ', p.dni, ' dni'), IF(p.dni = 1, ' 1 dzień', '')))), '') AS PlatnoscStr,
          IFNULL((SELECT c.NAZWA FROM Miasta m JOIN Kraje c ON c.idn_kraju = m.IDNKraju
                  WHERE m.NazwaMiasta = pl.NazwaMiasta LIMIT 1), '') AS platnik_kraj,
          IFNULL(pl.nazwa, '') AS platnik_nazwa, IFNULL(pl.NazwaMiasta, '') AS platnik_NazwaMiasta,

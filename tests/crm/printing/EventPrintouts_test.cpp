@@ -58,7 +58,7 @@ TEST_F(TEventPrintouts, AnOfferSaysWhatWasAgreed)
 {
     const QString offer = OfferInState(csInProgress), text = Pdf({}, offer, "oferta");
     for (const QString &words :
-         {Saved(offer, "nrwewn").toString(), Saved(offer, "Temat").toString(), QString("Agrołęg"), QString("6 tygodni"),
+         {Saved(offer, "nrwewn").toString(), Saved(offer, "Temat").toString(), QString("Mostbud"), QString("6 tygodni"),
           QString("Konstrukcje stalowe 36 miesięcy (od dnia odbioru)"), QString("Odbiór własny|na koszt odbiorcy")})
         EXPECT_TRUE(text.contains(QRegularExpression(QRegularExpression::escape(words).replace("\\|", "|"))))
             << qPrintable(words + '\n' + text);
