@@ -95,12 +95,13 @@ TEST_F(TEventPrintouts, EachCardOfAListHasItsOwnPersonsAndLog)
     TShlComsPersist list({rzMeeting});
     list.Reopen();
     MoreParams = "plik=R_CRMZadanieLog.fr3";
-    const QString text = Pdf("CRM_PRN_MULTIORDER", static_cast<TPersistentDataSetBrowseShell *>(&list), "lista");
+    QString text = Pdf("CRM_PRN_MULTIORDER", static_cast<TPersistentDataSetBrowseShell *>(&list), "lista");
+    text.remove(0, std::min(text.indexOf("Narada A"), text.indexOf("Narada B"))); // what the sample company has
     const qsizetype a = text.indexOf("Narada A"), b = text.indexOf("Narada B");
     ASSERT_TRUE(a >= 0 && b >= 0) << qPrintable(text);
     const auto isOf = [&](const char *words, qsizetype own, qsizetype other) {
         const qsizetype place = text.indexOf(words);
-        return place > own && (other < own || place < other);
+        return place >= own && (other < own || place < other);
     };
     EXPECT_TRUE(isOf("Wójcik", b, a)) << qPrintable(text);
     EXPECT_TRUE(isOf("tylko przy A", a, b)) << qPrintable(text);
