@@ -1,11 +1,9 @@
 #include "C_Umowy.h"
 
+#include "documents/header/C_HeaderTexts.h"
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
-#include "framework/props/TSetting.h"
 #include "shell/places/SysIds.h"
-
-static const TSetting<bool> NumbersInCapitals("OPNGINFOPATH", "Nr_wewn_tylko_duze_litery", false);
 
 // The order document of an offer
 
@@ -104,7 +102,7 @@ void TShlEUmowy::LoadOrder()
         return;
     const QString number = Oferta["nrzamw"]->AsString();
     if (number.compare(FieldByName("nrwewn")->AsString(), Qt::CaseInsensitive) != 0) {
-        TakeFromOrder("nrwewn", NumbersInCapitals() ? number.toUpper() : number);
+        TakeFromOrder("nrwewn", InternalNumberInCapitals() ? number.toUpper() : number);
         if (!Oferta["terminrealizacji"]->IsNull())
             TakeFromOrder("DeadLine", Oferta["terminrealizacji"]->Value());
     }

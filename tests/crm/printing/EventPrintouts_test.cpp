@@ -8,6 +8,7 @@
 #include "crm/events/C_CommisionRegisters.h"
 #include "crm/printing/R_CRMPresentRep.h"
 #include "framework/filters/TFilterConteners.h"
+#include "support/TTestPost.h"
 
 namespace {
 
@@ -64,6 +65,19 @@ TEST_F(TEventPrintouts, AnOfferSaysWhatWasAgreed)
             << qPrintable(words + '\n' + text);
     Refuses("Wprowadź dane do formularza ofert");
     EXPECT_EQ(Pdf({}, OfferInState(csReported), "bez_uzgodnien"), "");
+}
+
+TEST_F(TEventPrintouts, AnOfferGoesOutByMail)
+{
+    TTestPost post;
+    const QString offer = OfferInState(csInProgress);
+    ASSERT_TRUE(RCRMPresentRep->PresentObject({}, offer, {}, {}, {}, pmMail));
+    ASSERT_EQ(post.Sent.size(), 1);
+    const TMail &mail = post.Sent.first();
+    EXPECT_TRUE(mail.Subject.startsWith("Oferta " + Saved(offer, "nrwewn").toString() + " z 20")) << qPrintable(mail.Subject);
+    EXPECT_TRUE(mail.Body.startsWith("Prosimy zapoznać się"));
+    EXPECT_TRUE(QFileInfo(mail.Attachments.value(0)).fileName().startsWith("OF_OF_00002_20"))
+        << qPrintable(mail.Attachments.join(' '));
 }
 
 TEST_F(TEventPrintouts, ArePrivateWhereTheScreenIs)
