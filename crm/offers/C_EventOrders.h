@@ -11,6 +11,11 @@ class TDataSet;
 /// dates. Its number; empty when none was made, as nobody stands for a contractor yet.
 QString PrepareEventOrder(const QString &event);
 bool HasEventOrder(const QString &event);
+/// The description of an event as remarks of its order document: nobody has written the dot that it begins with.
+inline QString RemarksOf(const QString &description)
+{
+    return description == u"." ? QString() : description;
+}
 /// In the editor of orders; the document is made first, when need be for a contractor whom the user chooses. True when
 /// it was saved.
 bool EditEventOrder(const QString &event);
