@@ -183,6 +183,7 @@ BEGIN
   DELETE FROM oppo_e WHERE idnoper = p_guid AND idntowr = '';
   CALL _Buffer_Compute(p_guid);
   CALL _Correction_Write(p_guid);
+  CALL _Buffer_Sum(p_guid);
   CALL _Buffer_Place(p_guid);
   CREATE OR REPLACE TEMPORARY TABLE t_buffer_lp (PRIMARY KEY (GUID)) ENGINE = MEMORY
     SELECT GUID, ROW_NUMBER() OVER (ORDER BY LP, idn = 0, idn) AS nr FROM oppo_e WHERE idnoper = p_guid;

@@ -23,7 +23,9 @@ BEGIN
           p.stawkacla = IF(n.rodzaj IN (62, 81), g.stawkacla, p.stawkacla),
           p.oplata_produktowa = IF(v_charges_fee, g.oplata_produktowa, p.oplata_produktowa),
           p.termin_waznosci = IF(g.dni_waznosci > 0, CURRENT_DATE + INTERVAL g.dni_waznosci DAY, NULL),
-          p.cenanet = 0, p.cenabrt = 0, p.GUID_dostawy = IF(p.dane_towaru = '', p.GUID_dostawy, ''),
+          p.kat0 = IF(n.KatCol0 = -1, p.kat0, n.KatCol0), p.kat1 = IF(n.KatCol1 = -1, p.kat1, n.KatCol1),
+          p.kat2 = IF(n.KatCol2 = -1, p.kat2, n.KatCol2), p.kat3 = IF(n.KatCol3 = -1, p.kat3, n.KatCol3),
+          p.kat4 = IF(n.KatCol4 = -1, p.kat4, n.KatCol4), p.cenanet = 0, p.cenabrt = 0, p.GUID_dostawy = IF(p.dane_towaru = '', p.GUID_dostawy, ''),
           p.dane_towaru = p.idntowr;
     CALL _Buffer_Take_Symbols(p_guid);
     FOR p IN (SELECT GUID FROM t_buffer_goods) DO
@@ -190,7 +192,8 @@ BEGIN
         n.tabwartbrutto7 = b7, n.tabwartnetto8 = n8, n.tabwartvat8 = v8, n.tabwartbrutto8 = b8, n.tabwartnetto9 = n9, n.tabwartvat9 = v9,
         n.tabwartbrutto9 = b9, n.tabwartnetto10 = n10, n.tabwartvat10 = v10, n.tabwartbrutto10 = b10, n.tabwartnetto11 = n11,
         n.tabwartvat11 = v11, n.tabwartbrutto11 = b11,
-        n.ilepoz = (SELECT COUNT(*) FROM oppo_e WHERE idnoper = p_guid),
+        n.ilepoz = IF(n.KorektaGUID = '', (SELECT COUNT(*) FROM oppo_e WHERE idnoper = p_guid),
+                      (SELECT COUNT(*) FROM oppo_corr_e WHERE IdnOper_corr = p_guid AND deleted = 0)),
         n.waga = (SELECT IFNULL(SUM(waga), 0) FROM oppo_e WHERE idnoper = p_guid)
     WHERE n.GUID = p_guid;
 END //
