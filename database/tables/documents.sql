@@ -598,7 +598,8 @@ CREATE TABLE oppo_e (
   przeliczono             timestamp(6) NULL COMMENT 'localtime of the row when its values were worked out last; another one means that they must be again',
   `localtime`             timestamp(6) NOT NULL DEFAULT CURRENT_TIMESTAMP(6) ON UPDATE CURRENT_TIMESTAMP(6) COMMENT 'change time, kept by the server',
   PRIMARY KEY (idn, GUID),
-  UNIQUE KEY GUID (GUID),
+  -- Not unique: a save takes rows away and brings them back, and would wait for the neighbours of a unique key.
+  KEY GUID (GUID),
   KEY idnoper (idnoper),
   KEY `localtime` (`localtime`)
 );
@@ -1027,6 +1028,7 @@ CREATE TABLE _ng_e_msg (
   MsgDlg     varchar(16) NOT NULL DEFAULT '' COMMENT 'Msg, Warning, Error or Ask',
   Effect     varchar(16) NOT NULL DEFAULT '' COMMENT 'Stop, ReadOnly, CLOSE, Clear or empty',
   created_at datetime NOT NULL DEFAULT CURRENT_TIMESTAMP COMMENT 'time of the message',
+  ID_Session char(38) NOT NULL DEFAULT '' COMMENT 'session that is told, empty for whoever has the document open',
   PRIMARY KEY (idn),
   KEY GUID (GUID)
 );

@@ -26,10 +26,11 @@ BEGIN
   DECLARE v_needed, v_shares_duty boolean;
   SELECT (n.rodzaj = 12 OR n.rodzaj IN (5, 6, 62, 81) AND _Company_Number('', 'rozrzucanie_kosztu_nabycia_ZT', 1))
            AND (n.kurs <> 1 OR n.koszt_nabycia <> 0 OR n.wartclo <> 0 OR EXISTS (
-                  SELECT 1 FROM oppo_e WHERE idnoper = p_guid AND (koszt_nabycia <> 0 OR WartClo <> 0))),
+                  SELECT 1 FROM oppo_e WHERE idnoper = p_guid AND (koszt_nabycia <> 0 OR WartClo <> 0)))
+           AND EXISTS (SELECT 1 FROM oppo_e WHERE idnoper = p_guid HAVING SUM(wartnetWal) <> 0),
          n.kurs, IF(_Company_Number('', 'rozrzucanie_kosztu_nabycia', 1), ROUND(n.koszt_nabycia, 2), 0), n.wartclo, n.rodzaj NOT IN (5, 6)
     INTO v_needed, v_rate, v_cost, v_duty, v_shares_duty FROM opng_e n WHERE n.GUID = p_guid;
-  IF v_needed AND (SELECT IFNULL(SUM(wartnetWal), 0) FROM oppo_e WHERE idnoper = p_guid) <> 0 THEN
+  IF v_needed THEN
     CREATE OR REPLACE TEMPORARY TABLE t_share (nr int PRIMARY KEY, GUID char(38), waga decimal(30,8), czesc decimal(30,8), wal decimal(30,8),
                                                stawka decimal(18,6), koszt decimal(30,8), clo decimal(30,8)) ENGINE = MEMORY;
     INSERT INTO t_share SELECT ROW_NUMBER() OVER (ORDER BY LP, idn = 0, idn), GUID, wartnetWal, 0, wartnetWal, stawkacla, 0, 0 FROM oppo_e WHERE idnoper = p_guid;
@@ -39,9 +40,9 @@ BEGIN
     CALL _Share_Out(IF(v_shares_duty, v_duty, 0));
     UPDATE t_share SET clo = czesc, waga = _Round_To(wal * v_rate, 2) + koszt + clo;
     CALL _Share_Out(v_goods + v_duty + v_cost);
-    UPDATE t_share t JOIN oppo_e p ON p.GUID = t.GUID
+    UPDATE t_share t STRAIGHT_JOIN oppo_e p FORCE INDEX (GUID) ON p.GUID = t.GUID
       SET p.wartbrt = p.wartbrt + t.czesc - p.wartnet, p.koszt_nabycia = t.koszt, p.WartClo = t.clo, p.`localtime` = p.`localtime`;
-    UPDATE t_share t JOIN oppo_e p ON p.GUID = t.GUID SET p.wartnet = t.czesc, p.`localtime` = p.`localtime`;
+    UPDATE t_share t STRAIGHT_JOIN oppo_e p FORCE INDEX (GUID) ON p.GUID = t.GUID SET p.wartnet = t.czesc, p.`localtime` = p.`localtime`;
   END IF;
 END //
 
@@ -143,7 +144,7 @@ BEGIN
   END IF;
   EXECUTE IMMEDIATE v_statement USING p_guid;
   DELETE o FROM oppo o FORCE INDEX (idnoper) LEFT JOIN oppo_e e ON e.GUID = o.GUID WHERE o.idnoper = p_guid AND e.GUID IS NULL;
-  SET v_statement = CONCAT('UPDATE oppo_e e STRAIGHT_JOIN oppo o FORCE INDEX (GUID) ON o.GUID = e.GUID SET ',
+  SET v_statement = CONCAT('UPDATE oppo_e e FORCE INDEX (idnoper) STRAIGHT_JOIN oppo o FORCE INDEX (GUID) ON o.GUID = e.GUID SET ',
                            _Columns_Of('oppo', CONCAT('GUID,idnoper,', _Kept_By_Server('oppo')), 'o.% = e.%'), ' WHERE e.idnoper = ?');
   EXECUTE IMMEDIATE v_statement USING p_guid;
   SET v_statement = CONCAT('INSERT INTO oppo (', v_positions, ') SELECT ', REPLACE(v_positions, '`GUID`', 'e.`GUID`'),
@@ -158,14 +159,14 @@ BEGIN
   DECLARE v_statement longtext DEFAULT CONCAT('INSERT INTO oppo_instancje (', v_instances, ') SELECT ', v_instances, ' FROM oppo_instancje_e WHERE idnoper = ?');
   -- Deleting nothing would lock a gap, into which two new documents then both want to insert.
   IF EXISTS (SELECT 1 FROM opng_vat WHERE idnoper = p_guid) THEN
-    DELETE FROM opng_vat WHERE idnoper = p_guid;
+    DELETE x FROM opng_vat x FORCE INDEX (PRIMARY) WHERE idnoper = p_guid;
   END IF;
   INSERT INTO opng_vat (idnoper, idVat, netto, vat, brutto, NettoWal, VatWal, BruttoWal, Fixed, idOrder)
     SELECT e.IdnOper, e.IdVat, e.Netto, e.Vat, e.Brutto, e.NettoWal, e.VatWal, e.BruttoWal, e.Fixed, v.IdOrder
     FROM opng_vat_e e JOIN v_erp_vat v ON v.ID = e.IdVat
     WHERE e.IdnOper = p_guid AND (e.Netto, e.Vat, e.Brutto, e.NettoWal, e.VatWal, e.BruttoWal) <> (0, 0, 0, 0, 0, 0);
   IF EXISTS (SELECT 1 FROM oppo_instancje WHERE idnoper = p_guid) THEN
-    DELETE FROM oppo_instancje WHERE idnoper = p_guid;
+    DELETE x FROM oppo_instancje x FORCE INDEX (idnoper) WHERE idnoper = p_guid;
   END IF;
   EXECUTE IMMEDIATE v_statement USING p_guid;
   REPLACE INTO erp_obj_counters_values SELECT * FROM erp_obj_counters_values_e WHERE objTable = 'opng' AND objGUID = p_guid;
@@ -180,14 +181,14 @@ BEGIN
   DECLARE v_refusal text;
   CALL _Require_Transaction();
   CALL _Buffer_Hold(p_guid);
-  DELETE FROM oppo_e WHERE idnoper = p_guid AND idntowr = '';
+  DELETE x FROM oppo_e x FORCE INDEX (idnoper) WHERE idnoper = p_guid AND idntowr = '';
   CALL _Buffer_Compute(p_guid);
   CALL _Correction_Write(p_guid);
   CALL _Buffer_Sum(p_guid);
   CALL _Buffer_Place(p_guid);
   CREATE OR REPLACE TEMPORARY TABLE t_buffer_lp (PRIMARY KEY (GUID)) ENGINE = MEMORY
     SELECT GUID, ROW_NUMBER() OVER (ORDER BY LP, idn = 0, idn) AS nr FROM oppo_e WHERE idnoper = p_guid;
-  UPDATE t_buffer_lp t JOIN oppo_e p ON p.GUID = t.GUID SET p.LP = t.nr, p.`localtime` = p.`localtime`;
+  UPDATE t_buffer_lp t STRAIGHT_JOIN oppo_e p FORCE INDEX (GUID) ON p.GUID = t.GUID SET p.LP = t.nr, p.`localtime` = p.`localtime`;
   CALL _Buffer_Keep_Groups(p_guid);
   CALL _Buffer_Gtu(p_guid);
   CALL _Buffer_Settlement(p_guid);

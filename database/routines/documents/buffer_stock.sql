@@ -26,7 +26,7 @@ BEGIN
                 FROM oppo_e p JOIN opng_e n ON n.GUID = p.idnoper WHERE p.idnoper = p_guid) w
             JOIN operdoc h ON h.rodzaj = w.own) g
       JOIN operdoc k ON k.rodzaj = g.kind;
-  UPDATE t_buffer_place t JOIN oppo_e p ON p.GUID = t.GUID JOIN opng_e n ON n.GUID = p.idnoper
+  UPDATE t_buffer_place t STRAIGHT_JOIN oppo_e p FORCE INDEX (GUID) ON p.GUID = t.GUID JOIN opng_e n ON n.GUID = p.idnoper
     SET p.rodzaj = t.rodzaj, p.zmagazynu = t.z, p.domagazynu = t.d, p.rodzaj_typ = n.rodzaj_typ, p.datawystaw = n.datawystaw,
         p.datasprzed = n.datasprzed, p.datawplywu = n.datawplywu, p.Tymczasowa = n.Tymczasowa, p.kontridn = n.kontridn,
         p.idnoperfin = IF(p.idnWZ = '', p.idnoper, p.idnoperfin), p.`localtime` = p.`localtime`;
