@@ -39,16 +39,22 @@ CREATE OR REPLACE PROCEDURE _Buffer_Say(p_guid varchar(38), p_event varchar(32),
 BEGIN
   INSERT INTO _ng_e_msg (GUID, event, msg, MsgDlg, Effect, ID_Session)
     VALUES (p_guid, p_event, p_text, p_how, p_effect, IF(p_event LIKE 'handle.%', IFNULL(@SYSTEM.Client.Session.GUID, '?'), ''));
-  UPDATE _ng_e_rec SET CC_OP = CC_OP + 1 WHERE GUID = p_guid;
+  IF p_event NOT LIKE 'handle.%' THEN
+    UPDATE _ng_e_rec SET CC_OP = CC_OP + 1 WHERE GUID = p_guid;
+  END IF;
 END //
 
 -- Whoever writes to the buffer must be the one who has it open. After a lost connection he takes the lock again.
 CREATE OR REPLACE PROCEDURE _Buffer_Hold(p_guid varchar(38))
-  IF NOT EXISTS (SELECT 1 FROM _ng_e_rec WHERE GUID = p_guid AND ID_Session = IFNULL(@SYSTEM.Client.Session.GUID, '?')) THEN
+BEGIN
+  DECLARE v_mine boolean;
+  SELECT EXISTS (SELECT 1 FROM _ng_e_rec WHERE GUID = p_guid AND ID_Session = IFNULL(@SYSTEM.Client.Session.GUID, '?')) INTO v_mine;
+  IF NOT v_mine THEN
     CALL _Raise('Ten dokument nie jest już otwarty do edycji na tym stanowisku.\nZamknij go i otwórz ponownie.');
   ELSEIF NOT IFNULL(IS_USED_LOCK(_Document_Lock(p_guid)) = CONNECTION_ID(), FALSE) AND GET_LOCK(_Document_Lock(p_guid), 0) <> 1 THEN
     CALL _Raise('Dokument ten jest już używany przez innego użytkownika systemu.');
-  END IF //
+  END IF;
+END //
 
 CREATE OR REPLACE PROCEDURE _Buffer_Empty(p_guid varchar(38))
 BEGIN

@@ -109,7 +109,8 @@ BEGIN
     SELECT idntowr FROM oppo FORCE INDEX (idnoper) WHERE idnoper = p_guid UNION SELECT idntowr FROM oppo_e WHERE idnoper = p_guid AND idntowr <> '') goods;
   CALL _Lock_Goods(v_goods);
   CALL _Document_State(p_guid);
-  IF @buffer.state <> (SELECT stan FROM _ng_e_rec WHERE GUID = p_guid) THEN
+  SELECT stan INTO v_refusal FROM _ng_e_rec WHERE GUID = p_guid;
+  IF @buffer.state <> v_refusal THEN
     CALL _Raise('Ten dokument zmieniono w tym czasie w innym oknie lub na innym stanowisku.\nZamknij go bez zapisywania i otwórz ponownie.');
   END IF;
   CALL _Buffer_Moves(p_guid);
@@ -135,10 +136,12 @@ END //
 -- Rows of the buffer take the place of those that are stored.
 CREATE OR REPLACE PROCEDURE _Apply_Rows(p_guid varchar(38))
 BEGIN
+  DECLARE v_found boolean;
   DECLARE v_header longtext DEFAULT _Columns_Of('opng', 'idn,localtime', '%');
   DECLARE v_positions longtext DEFAULT _Columns_Of('oppo', 'idn,localtime', '%');
   DECLARE v_statement longtext DEFAULT CONCAT('INSERT INTO opng (', v_header, ') SELECT ', v_header, ' FROM opng_e WHERE GUID = ?');
-  IF EXISTS (SELECT 1 FROM opng WHERE GUID = p_guid) THEN
+  SELECT EXISTS (SELECT 1 FROM opng WHERE GUID = p_guid) INTO v_found;
+  IF v_found THEN
     SET v_statement = CONCAT('UPDATE opng_e e STRAIGHT_JOIN opng n FORCE INDEX (GUID) ON n.GUID = e.GUID SET ',
                              _Columns_Of('opng', CONCAT('GUID,', _Kept_By_Server('opng')), 'n.% = e.%'), ' WHERE e.GUID = ?');
   END IF;
@@ -154,23 +157,33 @@ END //
 
 CREATE OR REPLACE PROCEDURE _Apply_Details(p_guid varchar(38))
 BEGIN
+  DECLARE v_found boolean;
   DECLARE v_instances longtext DEFAULT _Columns_Of('oppo_instancje_e', '', '%');
   DECLARE v_changes longtext DEFAULT _Columns_Of('oppo_corr', 'alocaltime', '%');
   DECLARE v_statement longtext DEFAULT CONCAT('INSERT INTO oppo_instancje (', v_instances, ') SELECT ', v_instances, ' FROM oppo_instancje_e WHERE idnoper = ?');
   -- Deleting nothing would lock a gap, into which two new documents then both want to insert.
-  IF EXISTS (SELECT 1 FROM opng_vat WHERE idnoper = p_guid) THEN
+  SELECT EXISTS (SELECT 1 FROM opng_vat WHERE idnoper = p_guid) INTO v_found;
+  IF v_found THEN
     DELETE x FROM opng_vat x FORCE INDEX (PRIMARY) WHERE idnoper = p_guid;
   END IF;
   INSERT INTO opng_vat (idnoper, idVat, netto, vat, brutto, NettoWal, VatWal, BruttoWal, Fixed, idOrder)
     SELECT e.IdnOper, e.IdVat, e.Netto, e.Vat, e.Brutto, e.NettoWal, e.VatWal, e.BruttoWal, e.Fixed, v.IdOrder
     FROM opng_vat_e e JOIN v_erp_vat v ON v.ID = e.IdVat
     WHERE e.IdnOper = p_guid AND (e.Netto, e.Vat, e.Brutto, e.NettoWal, e.VatWal, e.BruttoWal) <> (0, 0, 0, 0, 0, 0);
-  IF EXISTS (SELECT 1 FROM oppo_instancje WHERE idnoper = p_guid) THEN
+  SELECT EXISTS (SELECT 1 FROM oppo_instancje WHERE idnoper = p_guid) INTO v_found;
+  IF v_found THEN
     DELETE x FROM oppo_instancje x FORCE INDEX (idnoper) WHERE idnoper = p_guid;
   END IF;
   EXECUTE IMMEDIATE v_statement USING p_guid;
+  -- A piece lies where its document has brought it.
+  UPDATE oppo_instancje_e i FORCE INDEX (idnoper) STRAIGHT_JOIN oppo_e p FORCE INDEX (GUID) ON p.GUID = i.guid_oppo STRAIGHT_JOIN operdoc k ON k.rodzaj = p.rodzaj
+      STRAIGHT_JOIN towrng_instancje t FORCE INDEX (GUID) ON t.GUID = i.guid_instancji
+    SET t.magazyn = IF(p.domagazynu <> 0, p.domagazynu, t.magazyn), t.lastOplustGUID = i.GUID,
+        t.`status` = CASE WHEN k.StockDir = 2 AND k.grupa = 0 OR p.rodzaj = 10 THEN 1 WHEN p.domagazynu <> 0 THEN 0 ELSE t.`status` END
+    WHERE i.idnoper = p_guid AND p.Tymczasowa = 0;
   REPLACE INTO erp_obj_counters_values SELECT * FROM erp_obj_counters_values_e WHERE objTable = 'opng' AND objGUID = p_guid;
-  IF EXISTS (SELECT 1 FROM oppo_corr_e WHERE IdnOper_corr = p_guid) THEN
+  SELECT EXISTS (SELECT 1 FROM oppo_corr_e WHERE IdnOper_corr = p_guid) INTO v_found;
+  IF v_found THEN
     SET v_statement = CONCAT('REPLACE INTO oppo_corr (', v_changes, ') SELECT ', v_changes, ' FROM oppo_corr_e WHERE IdnOper_corr = ?');
     EXECUTE IMMEDIATE v_statement USING p_guid;
   END IF;

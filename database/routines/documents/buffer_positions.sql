@@ -95,11 +95,13 @@ END //
 CREATE OR REPLACE PROCEDURE _Buffer_Take_Ordered(p_guid varchar(38), p_ordered varchar(38), p_prices int)
 BEGIN
   DECLARE v_new char(38) DEFAULT _New_GUID();
-  DECLARE v_open decimal(18,6) DEFAULT (SELECT ilosc - zrealizowano - zlecono FROM zmpo WHERE GUID = p_ordered);
+  DECLARE v_open decimal(18,6);
+  DECLARE v_first boolean;
+  SELECT MAX(ilosc - zrealizowano - zlecono), NOT EXISTS (SELECT 1 FROM oppo_e WHERE idnoper = p_guid) INTO v_open, v_first FROM zmpo WHERE GUID = p_ordered;
   IF NOT IFNULL(v_open > 0, FALSE) THEN
     CALL _Raise('Ta pozycja zamówienia jest już zrealizowana.');
   END IF;
-  IF p_prices = 0 AND NOT EXISTS (SELECT 1 FROM oppo_e WHERE idnoper = p_guid) THEN
+  IF p_prices = 0 AND v_first THEN
     UPDATE opng_e n JOIN zmpo z ON z.GUID = p_ordered JOIN zmng o ON o.GUID = z.idnNG AND o.waluta = n.Waluta
       SET n.kurs = z.kurs, n.kurs_rozliczen = IF(n.Waluta_rozliczen = n.Waluta, z.kurs, n.kurs_rozliczen) WHERE n.GUID = p_guid AND z.kurs <> 0;
   END IF;

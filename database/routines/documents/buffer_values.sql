@@ -14,6 +14,7 @@ CREATE OR REPLACE PROCEDURE _Buffer_Read_Goods(p_guid varchar(38), p_tagged bool
            g.katcol0, g.katcol1, g.katcol2, g.katcol3, g.katcol4, g.cena_minimalna, g.pkwiu, g.opakowanie_zwrotne, LEFT(IFNULL(g.info, ''), 255) AS info,
            LEFT(IFNULL(g.info2, ''), 255) AS info2, LEFT(IFNULL(g.info3, ''), 255) AS info3, LEFT(IFNULL(g.info4, ''), 255) AS info4, g.waga,
            IF(n.rodzaj IN (62, 81), g.stawkacla, p.stawkacla) AS stawkacla, g.oplata_produktowa, g.dni_waznosci,
+           n.KatCol0 AS header0, n.KatCol1 AS header1, n.KatCol2 AS header2, n.KatCol3 AS header3, n.KatCol4 AS header4,
            o.nazwa AS offer_name, IF(p.TypSymbolow = 4 AND IFNULL(o.symbole_alternatywne, '') <> '',
                                      SUBSTRING_INDEX(REPLACE(o.symbole_alternatywne, '\r', '\n'), '\n', 1), o.symbol) AS offer_symbol
     FROM oppo_e p JOIN opng_e n ON n.GUID = p.idnoper JOIN TowrNg g ON g.GUID = p.idntowr
@@ -34,15 +35,15 @@ BEGIN
   SELECT EXISTS (SELECT 1 FROM oppo_e WHERE idnoper = p_guid AND idntowr <> '' AND idntowr <> dane_towaru AND guidkorpo = '') INTO v_found;
   IF v_found THEN
     CALL _Buffer_Read_Goods(p_guid, FALSE);
-    UPDATE t_buffer_goods g STRAIGHT_JOIN oppo_e p FORCE INDEX (GUID) ON p.GUID = g.GUID STRAIGHT_JOIN opng_e n ON n.GUID = p.idnoper
+    UPDATE t_buffer_goods g STRAIGHT_JOIN oppo_e p FORCE INDEX (GUID) ON p.GUID = g.GUID
       SET p.Jednostka = g.jednostka, p.usluga = g.usluga, p.IdnVat = g.vat, p.ilewopakowaniu = g.ilewopakowaniu, p.kat5 = g.katcol0, p.kat6 = g.katcol1,
           p.kat7 = g.katcol2, p.kat8 = g.katcol3, p.kat9 = g.katcol4, p.cena_minimalna = g.cena_minimalna, p.pkwiu = g.pkwiu,
           p.opakowanie_zwrotne = g.opakowanie_zwrotne, p.info = IF(g.info = '', p.info, g.info), p.info2 = g.info2, p.info3 = g.info3, p.info4 = g.info4,
           p.waga_jedn = g.waga, p.stawkacla = g.stawkacla, p.oplata_produktowa = IF(v_charges_fee, g.oplata_produktowa, p.oplata_produktowa),
           p.termin_waznosci = IF(g.dni_waznosci > 0, CURRENT_DATE + INTERVAL g.dni_waznosci DAY, NULL),
-          p.kat0 = IF(n.KatCol0 = -1, p.kat0, n.KatCol0), p.kat1 = IF(n.KatCol1 = -1, p.kat1, n.KatCol1),
-          p.kat2 = IF(n.KatCol2 = -1, p.kat2, n.KatCol2), p.kat3 = IF(n.KatCol3 = -1, p.kat3, n.KatCol3),
-          p.kat4 = IF(n.KatCol4 = -1, p.kat4, n.KatCol4), p.cenanet = 0, p.cenabrt = 0, p.GUID_dostawy = IF(g.is_new, p.GUID_dostawy, ''),
+          p.kat0 = IF(g.header0 = -1, p.kat0, g.header0), p.kat1 = IF(g.header1 = -1, p.kat1, g.header1),
+          p.kat2 = IF(g.header2 = -1, p.kat2, g.header2), p.kat3 = IF(g.header3 = -1, p.kat3, g.header3),
+          p.kat4 = IF(g.header4 = -1, p.kat4, g.header4), p.cenanet = 0, p.cenabrt = 0, p.GUID_dostawy = IF(g.is_new, p.GUID_dostawy, ''),
           p.dane_towaru = p.idntowr;
     CALL _Buffer_Take_Symbols();
     FOR p IN (SELECT GUID FROM t_buffer_goods) DO
@@ -163,8 +164,11 @@ END //
 
 -- A table that was typed from a supplier's paper stays as it is.
 CREATE OR REPLACE PROCEDURE _Buffer_Vat(p_guid varchar(38))
-  IF EXISTS (SELECT 1 FROM v_ng_e_rec r JOIN opng_e n ON n.GUID = r.GUID
-             WHERE r.GUID = p_guid AND r.IsPozycjeVisible = 1 AND n.blokada_przeliczenia_tab_vat = 0) THEN
+BEGIN
+  DECLARE v_follows boolean;
+  SELECT EXISTS (SELECT 1 FROM v_ng_e_rec r JOIN opng_e n ON n.GUID = r.GUID
+                 WHERE r.GUID = p_guid AND r.IsPozycjeVisible = 1 AND n.blokada_przeliczenia_tab_vat = 0) INTO v_follows;
+  IF v_follows THEN
     CALL _Buffer_Sum_Rates(p_guid);
     INSERT INTO opng_vat_e (IdnOper, IdVat)
       SELECT p_guid, t.IdVat FROM t_buffer_vat t LEFT JOIN opng_vat_e v ON v.IdnOper = p_guid AND v.IdVat = t.IdVat WHERE v.IdVat IS NULL;
@@ -172,7 +176,8 @@ CREATE OR REPLACE PROCEDURE _Buffer_Vat(p_guid varchar(38))
       SET v.Netto = IFNULL(t.net, 0), v.Vat = IFNULL(t.gross - t.net, 0), v.Brutto = IFNULL(t.gross, 0), v.NettoWal = IFNULL(t.net_cur, 0),
           v.VatWal = IFNULL(t.gross_cur - t.net_cur, 0), v.BruttoWal = IFNULL(t.gross_cur, 0), v.OperCount = IFNULL(t.positions, 0), v.Fixed = 0
       WHERE v.IdnOper = p_guid;
-  END IF //
+  END IF;
+END //
 
 -- The header repeats the table, each rate in columns of its own; one that a company has added has none.
 CREATE OR REPLACE PROCEDURE _Buffer_Sum(p_guid varchar(38))
@@ -220,7 +225,7 @@ END //
 -- The header was written: its rate, dates and categories hold for the positions too.
 CREATE OR REPLACE PROCEDURE _Buffer_Post(p_guid varchar(38))
 BEGIN
-  UPDATE oppo_e p FORCE INDEX (idnoper) STRAIGHT_JOIN opng_e n ON n.GUID = p.idnoper
+  UPDATE oppo_e p FORCE INDEX (idnoper) STRAIGHT_JOIN opng_e n FORCE INDEX (PRIMARY) ON n.GUID = p.idnoper
     SET p.kurs = n.kurs, p.kat0 = IF(n.KatCol0 = -1, p.kat0, n.KatCol0), p.kat1 = IF(n.KatCol1 = -1, p.kat1, n.KatCol1),
         p.kat2 = IF(n.KatCol2 = -1, p.kat2, n.KatCol2), p.kat3 = IF(n.KatCol3 = -1, p.kat3, n.KatCol3),
         p.kat4 = IF(n.KatCol4 = -1, p.kat4, n.KatCol4), p.datawystaw = n.datawystaw, p.datasprzed = n.datasprzed, p.datawplywu = n.datawplywu,

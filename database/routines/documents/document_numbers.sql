@@ -24,20 +24,23 @@ BEGIN
   END LOOP;
 END //
 
--- The next one of the kind's series. Those who wait for a new counter queue at the kind.
+-- The next one of the kind's series. Those who wait for a new counter queue at the kind. Looking for it locks nothing, as a condition of
+-- IF would: two who have locked it for reading could not both go on.
 CREATE OR REPLACE PROCEDURE _Number_Draw(p_kind int, p_warehouse int, p_internal boolean, OUT p_number int)
 BEGIN
-  DECLARE v_series, v_scope, v_locked int;
+  DECLARE v_series, v_scope, v_locked, v_found int;
   SELECT s.rodzaj, IF(IF(p_internal, s.wspolna_wewn, s.wspolna), 1, IF(s.rodzaj IN (20, 21, 22), p_warehouse,
            IFNULL((SELECT grupa FROM Magazyny WHERE IdnMagazynu = p_warehouse), p_warehouse)))
     INTO v_series, v_scope FROM operdoc k JOIN operdoc s ON s.rodzaj = k.rodzaj_op_numeracji WHERE k.rodzaj = p_kind;
   IF p_internal THEN
-    IF NOT EXISTS (SELECT 1 FROM numwewn WHERE Rodzaj = v_series AND Magazyn = v_scope) THEN
+    SELECT EXISTS (SELECT 1 FROM numwewn WHERE Rodzaj = v_series AND Magazyn = v_scope) INTO v_found;
+    IF NOT v_found THEN
       SELECT 1 INTO v_locked FROM operdoc WHERE rodzaj = v_series FOR UPDATE;
     END IF;
     INSERT INTO numwewn (Rodzaj, Magazyn, Nr) VALUES (v_series, v_scope, LAST_INSERT_ID(1)) ON DUPLICATE KEY UPDATE Nr = LAST_INSERT_ID(Nr + 1);
   ELSE
-    IF NOT EXISTS (SELECT 1 FROM numdok WHERE Rodzaj = v_series AND Magazyn = v_scope) THEN
+    SELECT EXISTS (SELECT 1 FROM numdok WHERE Rodzaj = v_series AND Magazyn = v_scope) INTO v_found;
+    IF NOT v_found THEN
       SELECT 1 INTO v_locked FROM operdoc WHERE rodzaj = v_series FOR UPDATE;
     END IF;
     INSERT INTO numdok (Rodzaj, Magazyn, Nr) VALUES (v_series, v_scope, LAST_INSERT_ID(1)) ON DUPLICATE KEY UPDATE Nr = LAST_INSERT_ID(Nr + 1);

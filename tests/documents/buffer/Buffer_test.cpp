@@ -215,4 +215,102 @@ TEST_F(Buffer, CorrectionBooksTheDifference)
     }
 }
 
+TEST_F(Buffer, WeighedGoodsReachTheStoredDocumentAndTheOpenOne)
+{
+    const QString goods = Bought("BUF-W", 50);
+    TDOpngE document;
+    ASSERT_TRUE(Begin(document));
+    document.AddPosition(goods, 10, D("100"));
+    ASSERT_TRUE(document.ApplyChanges());
+    const QVariant guid = document.Header.KeyValue();
+    const auto weigh = [&](const char *weight) {
+        const auto step = [&](const char *action) {
+            SqlWork->ExecSQL({"CALL C_Kelt_OPZM(?, '', 'OP', 'TE', ?, '', '', '', '', '', '')", action, guid});
+        };
+        const auto end = qScopeGuard([&] { step("END"); });
+        TSaveScope save(*SqlWork->GetConnection());
+        for (const char *const action : {"recreate.`TE_xxxx`", "INIT.EDIT", "START"})
+            step(action);
+        SqlWork->ExecSQL({"UPDATE TE_oppo SET ilosc = ?, Iloscdo = ?", D(weight), D(weight)});
+        for (const char *const action : {"TE.PO.POST", "TE.NG.POST", "APPLY"})
+            step(action);
+        save.Commit();
+    };
+    weigh("12.5");
+    EXPECT_TRUE(Stock(goods) == D("37.5"));
+    document.Header.RefreshAll();
+    ExpectValues(*document.Positions.GetDataSet(), "ilosc=12.5 wartnet=1250");
+    document.Positions.Set("ilosc", 13);
+    document.Positions.Post();
+    EXPECT_THROW(weigh("14"), EError); // it would be lost in what is being edited
+    ASSERT_TRUE(document.ApplyChanges());
+    document.Close();
+    weigh("11"); // without a window
+    EXPECT_TRUE(Stock(goods) == 39);
+    ExpectBooksInOrder();
+}
+
+TEST_F(Buffer, NewPiecesAreBookedInTheToolStore)
+{
+    const QString goods = NewGoods("BUF-N"), document = NewGUIDString();
+    const auto addPieces = [&](int count) {
+        for (; count > 0; --count)
+            SqlWork->ExecSQL({"INSERT INTO WIZ_new_egzemplarze (guid, ID_Session, ID_WIZ, idntowr) VALUES (?, @SYSTEM.Client.Session.GUID, '', ?)",
+                              NewGUIDString(), goods});
+    };
+    const auto create = [&](const QString &target, int kind) {
+        TSaveScope save(*SqlWork->GetConnection());
+        SqlWork->ExecSQL({"CALL erp_instancje_tools('WIZ.create.egzemplarz.create.wstaw.do.op_instancje.z.WIZ_new_egzemplarze', ?, ?, 1, '', '')", target,
+                          kind});
+        SqlWork->ExecSQL({"CALL op_instancje_tools('OPER.APPLY', ?, '', 201, '', '', '', '')", target});
+        save.Commit();
+    };
+    addPieces(3);
+    create(document, 39);
+    EXPECT_TRUE(Stock(goods, 201) == 3);
+    EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT COUNT(DISTINCT kod_kreskowy) FROM towrng_instancje WHERE idntowr = ? AND magazyn = 201 AND kod_kreskowy LIKE '%0'",
+                                        goods}),
+              3);
+    TDOpngE receipt;
+    ASSERT_TRUE(Begin(receipt, dkPW, 0, 201));
+    addPieces(2);
+    create(receipt.Header.KeyValueAsString(), 0);
+    receipt.Header.RefreshAll();
+    ExpectValues(*receipt.Positions.GetDataSet(), "ilosc=2");
+    EXPECT_EQ(receipt.Instances.GetDataSet()->RecordCount(), 2);
+    receipt.Instances.RemoveCurrent();
+    ExpectValues(*receipt.Positions.GetDataSet(), "ilosc=1");
+    receipt.Close();
+    ExpectBooksInOrder();
+}
+
+TEST_F(Buffer, TaggedPositionsChangeTogether)
+{
+    const QString goods = Bought("BUF-T", 50);
+    TDOpngE document;
+    ASSERT_TRUE(Begin(document));
+    for (int position = 0; position < 3; ++position)
+        document.AddPosition(goods, 4, D("100"));
+    const QVariant guid = document.Header.KeyValue();
+    SqlWork->ExecSQL({"UPDATE oppo_e SET tag = 1 WHERE idnoper = ? AND LP > 1", guid});
+    const auto run = [&](const char *action, const QString &value, const QString &expected, const QString &all = {}) {
+        SCOPED_TRACE(action);
+        SqlWork->ExecSQL({"CALL _po_e_dla_zaznaczonych(?, 'OP', ?, ?, ?, '', '')", action, guid, value, all});
+        EXPECT_EQ(SqlWork->GetStringValue({"SELECT GROUP_CONCAT(TRIM(TRAILING '.' FROM TRIM(TRAILING '0' FROM wartnet)) ORDER BY LP SEPARATOR ' ') FROM oppo_e "
+                                           "WHERE idnoper = ?",
+                                           guid}),
+                  expected);
+    };
+    run("SetRabatForTag", "20", "400 320 320");
+    run("ZwiekszRabatRazy", "10", "400 312 312");
+    run("ZmienaRabatOdCenyZRabat", "10", "400 280.8 280.8");
+    run("ZwiekszRabatO", "-9.8", "400 320 320");
+    EXPECT_THROW(run("SetRabatForTag", "1 OR 1", ""), EError);
+    run("SetRabatForTag", "0", "400 400 400", "1");
+    SqlWork->ExecSQL({"CALL oppo_E_Let_Insert('Multiplikuj', (SELECT GUID FROM oppo_e WHERE idnoper = ? AND LP = 1 LIMIT 1), '', '', 3, 0, '', '', '', '')", guid});
+    EXPECT_EQ(SqlWork->GetStringValue({"SELECT GROUP_CONCAT(ilosc * 1 ORDER BY LP, ilosc SEPARATOR ' ') FROM oppo_e WHERE idnoper = ?", guid}).count(' '), 4);
+    run("delete.for.untag", "", "400 400");
+    document.Close();
+}
+
 } // namespace
