@@ -339,7 +339,8 @@ void TShellOpngE::ApplyBuffer()
     const QString document = KeyValue().toString();
     SaveBuffer(document);
     RefreshAll();
-    RewritePurchasePrices(document);
+    if (Interactive)
+        RewritePurchasePrices(document);
 }
 
 void TShellOpngE::RewritePurchasePrices(const QString &document)
