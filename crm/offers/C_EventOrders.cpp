@@ -2,7 +2,6 @@
 
 #include "crm/events/C_Commisions.h"
 #include "documents/orders/D_Zamowienia.h"
-#include "documents/values/C_PositionValues.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
@@ -176,39 +175,4 @@ bool CreateOrderFromOffer(const QString &offer)
     if (IDBPlacesPersistant *const orders = TPlaces::Find(siZamowienia))
         orders->ModifyItem(order, omEdit);
     return true;
-}
-
-// Stages
-
-/// The current one.
-static void WriteStageIntoPosition(const TDataSet &stage, TShlZmPo &position)
-{
-    position.Set("towrnazwa", stage["Temat"]->AsString());
-    position.Set("uwagi", RemarksOf(stage["Opis"]->AsString()));
-    if (!stage["EndTime"]->IsNull())
-        position.Set("terminrealizacji", stage["EndTime"]->Value());
-    if (const TDecimal amount = stage["Kwota"]->AsDecimal();
-        amount != 0 && amount != position["WartnetWal"]->AsDecimal()) {
-        position.Set("Rodzaj_Przeliczenia", int(rmNetValue));
-        position.Set("WartnetWal", amount);
-    }
-}
-
-bool SyncCRMItems(TDataSet &stages, const QString &parent, const QString &stage)
-{
-    TDZamowienia order;
-    if (!HasEventOrder(parent) || !order.OpenDocument(parent))
-        return false;
-    TShlZmPo &position = order.Positions();
-    bool found = false;
-    const TDataSetPosition place(&stages);
-    for (stages.First(); !stages.Eof(); stages.Next()) {
-        const QString key = stages["GUID"]->AsString();
-        if ((!stage.isEmpty() && key != stage) || !position.Locate("GUID", key))
-            continue;
-        WriteStageIntoPosition(stages, position);
-        position.PostIfEditing();
-        found = true;
-    }
-    return found && order.GetDocObject().ApplyChanges();
 }
