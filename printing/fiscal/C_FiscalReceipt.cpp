@@ -56,11 +56,9 @@ bool ChangeState(const QString &document, TReceiptState from, TReceiptState to)
     return true;
 }
 
-/// False when the document is not free, and the user knows why.
-bool TakeDocument(const QString &document)
+/// False when the document was printed or is being printed, and the user knows it.
+bool IsFree(const QString &document)
 {
-    if (ChangeState(document, rsNotPrinted, rsPrinting))
-        return true;
     const int state = SqlWork->GetIntegerValue({"SELECT paragon_printed FROM opng WHERE GUID = ?", document}, -1);
     if (state == rsPrinted)
         DBScreenApp->ShowError("UWAGA\nDokument ten został już zafiskalizowany i nie podlega ponownemu wydrukowi!");
@@ -68,7 +66,7 @@ bool TakeDocument(const QString &document)
         DBScreenApp->ShowError(
             "Dokument ten jest używany!\nParagon jest właśnie drukowany albo nie wiadomo, czy wyszedł "
             "z drukarki. Sprawdź to i zaznacz w rejestrze dokumentów, w menu \"Status\".");
-    return false;
+    return state == rsNotPrinted;
 }
 
 /// What was registered today was sold today.
@@ -272,15 +270,17 @@ bool HasFiscalReceipt(int kind)
 bool PrintFiscalReceipt(const QString &document)
 {
     TFiscalStation station;
-    if (!ReadFiscalPrinterRegistry(station))
+    if (!IsFree(document) || !ReadFiscalPrinterRegistry(station))
         return false;
     if (!station.Prints) {
         DBScreenApp->ShowInfo("W rejestrze systemowym wyłączono wydruk fiskalny");
         return false;
     }
     const TFiscalDriver driver = Ask(GetDrukFiskalny);
-    if (!TakeDocument(document))
+    if (!ChangeState(document, rsNotPrinted, rsPrinting)) { // somebody was faster
+        IsFree(document);
         return false;
+    }
     const auto refresh = qScopeGuard([&] {
         if (IDBPlacesPersistant *const place = TPlaces::Find(siSprzedaz))
             TApplication::Safely([&] { place->RefreshRows({document}); });

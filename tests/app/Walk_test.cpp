@@ -245,9 +245,12 @@ TEST_F(TWalk, EveryScenarioWhoseTemplateIsThereIsPreviewed)
     const QHash<QString, const char *> ofDefaultPresenter{{"Kelt_WAZENIE", "opng"}, {"SL_ZLEC_KOSZTOWE", "zlec"}};
     // The sample company has sent nothing to an office, and nobody has planned a trip. The others are about what is ticked in
     // a list, or about goods that it lacks; they have tests of their own.
-    const QRegularExpression withoutRows("^(UPO|JPK_V7|R_KELT_|R_OP_ROZBIEZNOSCI|STZTMGZM_(NOTA_KOR|ZFRON|CERTYFIKAT)|TW_ETYKIETY|"
+    const QRegularExpression withoutRows("^(UPO|JPK_V7|CRMWniosWystPolWyjSluzb|R_KELT_|R_OP_ROZBIEZNOSCI|STZTMGZM_(NOTA_KOR|ZFRON|CERTYFIKAT)|TW_ETYKIETY|"
                                          "OP_ZEST_DLA_KIEROWCOW|ROZPISKA_AKWIZYTORA)"),
         aboutOrders("^(CALL_(ZESTPROD|PAKOWACZ|KROJCZY)|PR_ETYKIETYPALET|STZTMGZM_(DRUK_WYKON|TELEFAX|UMOWY))");
+    const char *const withAgreement = "crm_commisions WHERE GUID IN (SELECT Parent_GUID FROM xml_form_values) AND Rodzaj = ";
+    const QHash<QString, int> aboutAgreements{
+        {"CRM_PRN_OFERTA", 11}, {"CRM_PRN_OFERTA_NEW", 11}, {"CRM_PRN_ZLECENIE", 12}, {"CRM_PRN_KONTRAKT_ZLECENIE", 0}};
     // The other printouts of that family are about orders, plans or fixed assets, and have a test with such rows.
     const QStringList aboutGoods{"TOWR_NALEPKI_TW", "TW_SZCZRAPTOWMAG", "STPRN_TW_ARKUSZ_SPISOWY"};
     const auto scenarios =
@@ -261,9 +264,11 @@ TEST_F(TWalk, EveryScenarioWhoseTemplateIsThereIsPreviewed)
         const QString scenario = (*scenarios)["GUID"]->AsString(), family = (*scenarios)["Prezenter"]->AsString();
         if (family == "TOWR" && !aboutGoods.contains(scenario))
             continue;
-        const TSqlText table = aboutOrders.match(scenario).hasMatch()
-                                   ? "zmng"
-                                   : ofDefaultPresenter.value(scenario, tables.value(family, "opng"));
+        const TSqlText table = aboutAgreements.contains(scenario)
+                                   ? withAgreement + TSqlText("?", aboutAgreements[scenario])
+                               : aboutOrders.match(scenario).hasMatch()
+                                   ? TSqlText("zmng")
+                                   : TSqlText(ofDefaultPresenter.value(scenario, tables.value(family, "opng")));
         TRPresentRepPersist *presenter = &*RAutoPresentRep;
         if (ofDefaultPresenter.contains(scenario))
             presenter = &*RDefaultPresentRep;
