@@ -49,6 +49,8 @@ protected:
 
     void DoEdit() override;
 
+    void LoadReportMenu() override;
+    void PresentReport(int number, TPrintKind kind) override;
     void LoadStoredProps() override;
     void SaveStoredProps() override;
 
