@@ -215,7 +215,7 @@ void TFDBCCommisions::LoadReportMenu()
 
 void TFDBCCommisions::PresentReport(int number, TPrintKind kind)
 {
-    if (!PresentEventReport(number, kind, FList))
+    if (!PresentEventReport(number, kind, Current()))
         TFDBChild::PresentReport(number, kind);
 }
 
@@ -283,6 +283,8 @@ void TFDBCCommisions::AddEventCommands()
                        .Execute = [this] { NewEventUnder(Current().GetKeyValue()); },
                        .Icon = "appointment-new",
                        .Enabled = [this] { return !KindDefinition(Current().GetRodzaj()).ChildKinds.empty(); }}));
+    for (const TCommand &command : EventLinkCommands(row, MayAddEvents))
+        operations += AddAction(command);
     for (QAction *const action : {operations[0], operations[1]})
         ToolBar()->addAction(action);
     Tasks()->AddExtraButtons(operations);
