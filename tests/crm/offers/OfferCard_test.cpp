@@ -1,4 +1,5 @@
 #include "../events/TTestEvents.h"
+#include "crm/events/C_CommisionRegisters.h"
 #include "crm/offers/E_Umowy.h"
 #include "support/TTestCard.h"
 #include "support/TTestPost.h"
@@ -92,6 +93,31 @@ TEST_F(OfferCard, WhatHasGoneOutCanBeSeenAgain)
         Run(card, "Podgląd wersji...");
         TTestUser::Key(card, Qt::Key_Escape);
     });
+}
+
+/// Among orders in the same list; what was agreed follows.
+TEST_F(OfferCard, GoesToTheNextOffer)
+{
+    TShlUmowy list;
+    list.Reopen();
+    const QString first = OfferInState(csDone), second = OfferInState(csInProgress);
+    ASSERT_TRUE(list.LocateKey(first));
+    const int from = list.GetDataSet()->RecNo();
+    ASSERT_TRUE(list.LocateKey(second));
+    const bool forward = list.GetDataSet()->RecNo() > from;
+    list.LocateKey(first);
+    TShlEUmowy event;
+    ASSERT_TRUE(event.OpenEvent(first));
+    TEUmowy card(event);
+    card.SetNavigateList(&list);
+    TTestCard::With([&] { card.OpenRecord(event); },
+                    [&](TEData &) {
+                        Run(card, forward ? "Następna pozycja" : "Poprzednia pozycja");
+                        EXPECT_EQ(event.GetKind(), OfferKind);
+                        EXPECT_NE(event.GetKeyValue(), first);
+                        EXPECT_EQ(event.Oferta.KeyValue(), event.KeyValue());
+                        TTestUser::Key(card, Qt::Key_Escape);
+                    });
 }
 
 TEST_F(OfferCard, ShowsWhatBelongsToTheKind)
