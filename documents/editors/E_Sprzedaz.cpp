@@ -74,9 +74,7 @@ TESprzedaz::TESprzedaz(TDSprzedaz &module, const QString &name)
         FParty.Role = ContractorRole(kind);
     AddDocumentCommands();
     // Step by step it would take back the header's currency, and leave the positions in the other one.
-    for (TActionCore *const action : findChildren<TActionCore *>())
-        if (action->text() == u"Cofnij zmiany")
-            delete action;
+    RemoveCommands(*this, {"Cofnij zmiany"});
     connect(&FDocument, &TINgPoCOMSprzed::WindowCommand, this, &TESprzedaz::ExecuteWindowCommand);
 }
 

@@ -1,0 +1,270 @@
+#include "E_OppoE.h"
+
+#include "D_OpngE.h"
+#include "documents/engine/C_KindRules.h"
+#include "documents/positions/C_PositionChoices.h"
+#include "documents/positions/C_PositionColumns.h"
+#include "documents/positions/E_GetEditVariant.h"
+#include "documents/positions/G_PositionKeys.h"
+#include "framework/data/JDB.h"
+#include "framework/data/RowKeys.h"
+#include "framework/data/SqlWork.h"
+#include "framework/grids/TGridList.h"
+#include "framework/props/JClasses.h"
+#include "platform/data/Formats.h"
+#include "platform/forms/TFormView.h"
+
+namespace {
+
+/// The current position of the buffer. What is put into it goes to the server at once, so that the clerk sees name and
+/// price of the goods before she types their quantity.
+class TGUI_OppoE : public TGUI_EOppoZmpo
+{
+public:
+    using TGUI_EOppoZmpo::TGUI_EOppoZmpo;
+
+    /// It has been taken over from another document.
+    bool IsTakenOver() const { return IsOfInvoiceFromWZ() && Value("FullEditing") == u"0"; }
+
+    bool MayChange(const QString &field) const override
+    {
+        if (!IsTakenOver() || !FixedByWarehouse.contains(field, Qt::CaseInsensitive))
+            return TGUI_EOppoZmpo::MayChange(field);
+        DBScreenApp->ShowWarning("Nie można zmienić towaru podpiętego z innego dokumentu.");
+        return false;
+    }
+
+    void SetGoods(const QVariant &goods) override
+    {
+        TGUI_EOppoZmpo::SetGoods(goods);
+        DataSetPostIfEditing(&Position);
+    }
+};
+
+} // namespace
+
+void ShowOppoE(TDOpngE &module)
+{
+    TEOppoE(module).OpenRecord(module.Positions);
+}
+
+TEOppoE::TEOppoE(TDOpngE &module)
+    : TEPositions("EOppoE",
+                  std::make_unique<TGUI_OppoE>(*module.Header.GetDataSet(), *module.Positions.GetDataSet()),
+                  PositionFieldsOf(DocKinds(module.Header["rodzaj"]->AsInteger()))),
+      FModule(module)
+{
+    RemoveCommands(*this, {"Cofnij zmiany", "Anuluj i zamknij"}); // the server has it all by now
+    AddGoodsCommands();
+    AddPositionCommands();
+    AddPriceCommands();
+    AddTaggedCommands();
+    AddRowCommands();
+    AddOrderCommands();
+    AddViewCommands();
+}
+
+bool TEOppoE::HasChanges() const
+{
+    return false;
+}
+
+// The table
+
+void TEOppoE::SetUpGrid()
+{
+    TEPositions::SetUpGrid();
+    const auto times = [this](const char *factor, const QString &text) {
+        const auto units = ReadTyped(text, ekNumber).value<TDecimal>(), inOne = (*this)[factor]->AsDecimal();
+        SetValue("ilosc", QVariant::fromValue((inOne > 0 ? inOne : 1) * (units == 0 ? 1 : units)));
+    };
+    TakeTextsOf("IleOpakowan", [=](const QString &text) { times("ilewopakowaniu", text); });
+    TakeTextsOf("IloscJednPom", [=](const QString &text) { times("przelicznik_jedn_pom", text); });
+}
+
+void TEOppoE::FollowPosts()
+{
+    connect(&FModule.Positions, &TShellBufferRows::Answered, this, &TEOppoE::PositionPosted);
+}
+
+/// Of a position that another document has brought only its price can be changed.
+void TEOppoE::LockColumns()
+{
+    TEPositions::LockColumns();
+    static const QStringList ofPrice{"idnvat",  "rabat",   "cenanet",     "CenaNetWalzRab", "cenabrt",
+                                     "wartnetWal", "wartbrt", "towrnazwa2", "lp"};
+    if (FPosition.Value("FullEditing") != u"0")
+        return;
+    for (const TField *const field : DataSet()->Fields())
+        if (!ofPrice.contains(field->FieldName(), Qt::CaseInsensitive))
+            GL().DisableColumnEdit(field->FieldName(), true);
+}
+
+void TEOppoE::Paint(TCellParams &cell) const
+{
+    TEPositions::Paint(cell);
+    const TDataSet &row = *DataSet();
+    if (!row["GUID_dostawy"]->AsString().isEmpty() || row["iloscdo"]->AsDecimal() != 0)
+        cell.StrikeOut = false;
+    if (row["FullEditing"]->AsInteger() == 0)
+        cell.Color = QColor(Qt::darkBlue);
+}
+
+// Rows
+
+void TEOppoE::DoDelete()
+{
+    if (DataSet()->State() == dsInsert)
+        return DataSet()->Cancel();
+    if (static_cast<TGUI_OppoE &>(FPosition).IsTakenOver())
+        return DBScreenApp->ShowWarning("Nie można usunąć towaru podpiętego z innego dokumentu.");
+    DataSetCancelIfEditing(DataSet());
+    DataSet()->Delete();
+}
+
+void TEOppoE::DeleteZeroPositions()
+{
+    RunForTagged("DeleteAllIloscIsZero");
+}
+
+int TEOppoE::CountForgottenPositions() const
+{
+    int count = 0;
+    const TDataSet &rows = *DataSet();
+    for (int row = 0; row < rows.RecordCount(); ++row)
+        count += ToDecimal(rows.ValueAt(row, rows["ilosc"])).value_or(0) == 0 &&
+                 ToDecimal(rows.ValueAt(row, rows["iloscdo"])).value_or(0) != 0;
+    return count;
+}
+
+void TEOppoE::CheckDeficit()
+{
+    if (FModule.Header.CheckStockShortages(false))
+        DBScreenApp->ShowInfo("Stany magazynowe pozwalają zapisać ten dokument.");
+    FModule.Positions.ReopenKeepGuid();
+}
+
+// Many positions
+
+void TEOppoE::RunForTagged(const QString &action, const QString &value, bool all)
+{
+    const QVariantList ticked = CheckedKeysOf(FModule.Positions);
+    if (ticked.isEmpty() && !all && action != u"DeleteAllIloscIsZero")
+        return DBScreenApp->ShowInfo("Żadna pozycja nie jest zaznaczona.");
+    const QString document = FModule.Header.KeyValueAsString();
+    TSaveScope save(*SqlWork->GetConnection());
+    SqlWork->ExecSQL({"UPDATE oppo_e SET tag = GUID IN (?) WHERE idnoper = ?", ticked, document});
+    SqlWork->ExecSQL({"CALL _po_e_dla_zaznaczonych(?, 'OP', ?, ?, ?, '', '')", action, document, value, all ? "1" : ""});
+    save.Commit();
+    FModule.Header.RefreshAll();
+    FModule.Positions.ReopenKeepGuid();
+}
+
+void TEOppoE::AskDiscount(const QString &caption, const QString &action, bool fromPresent)
+{
+    QVariant given = fromPresent ? (*this)["rabat"]->Value() : QVariant::fromValue(TDecimal());
+    if (!GetEditVariant(caption, "Wartość rabatu:", evNumber, given))
+        return;
+    RunForTagged(action, given.value<TDecimal>().ToString());
+}
+
+void TEOppoE::SetCategory(int column)
+{
+    if (const auto value = ChooseCategory(column, (*this)[QString("kat%1").arg(column)]->Value()))
+        RunForTagged(QString("Katcole%1").arg(column), value->toString());
+}
+
+void TEOppoE::AddTaggedCommands()
+{
+    QMenu *const menu = Menu("&Dla zaznacz.");
+    const auto chosen = [this](const QString &action, const auto &choice, bool all = false) {
+        if (choice)
+            RunForTagged(action, QVariant(*choice).toString(), all);
+    };
+    const auto mode = [=, this](bool all) {
+        chosen("rodzaj_przeliczenia", ChooseRecalcMode((*this)["Rodzaj_Przeliczenia"]->AsInteger()), all);
+    };
+    const auto setDuty = [this] {
+        if (TDecimal duty = (*this)["stawkacla"]->AsDecimal();
+            DBScreenApp->EditFloat(duty, "Ustaw stawkę celną dla zaznaczonych"))
+            RunForTagged("StawkaCelna", duty.ToString());
+    };
+    for (const TCommand &command : std::initializer_list<TCommand>{
+             {.Caption = "Ustaw rabat", .Execute = [this] { AskDiscount("Ustaw rabat", "SetRabatForTag", true); }},
+             {.Caption = "Zwiększ rabat o (+/-) ...",
+              .Execute = [this] { AskDiscount("Zwiększ rabat o (+/-) ...", "ZwiekszRabatO", false); }},
+             {.Caption = "Zwiększ rabat (+/-) razy...",
+              .Execute = [this] { AskDiscount("Zwiększ rabat (+/-) razy...", "ZwiekszRabatRazy", false); }},
+             {.Caption = "Zmiana rabatu od ceny z rabat. (+/-)",
+              .Execute =
+                  [this] {
+                      AskDiscount("Zmiana rabatu (+/-) od ceny z rabatem ...", "ZmienaRabatOdCenyZRabat", false);
+                  }},
+             {.Caption = "Ustaw VAT ", .Execute = [=] { chosen("SetVatForTag", ChooseVatRate()); }},
+             {.Caption = "Ustaw klase cenową", .Execute = [=] { chosen("ZmianaIdnCennika", ChoosePriceClass()); }},
+             {.Caption = "Ustaw stawkę celną dla zaznaczonych",
+              .Execute = setDuty,
+              .Visible = [this] { return Kind().IsOneOf({dkImport, dkNabycieUE}); }},
+             {.Caption = "Zmiana przypisanego symbolu",
+              .Execute = [=, this] { chosen("ZmianaSymbolu", ChooseKindOfSymbols((*this)["TypSymbolow"]->AsInteger())); }},
+             {.Caption = "Ustaw dla zaznaczonych \"Rodzaj przeliczenia\"", .Execute = [=] { mode(false); }},
+             {.Caption = "Ustaw dla wszystkich \"Rodzaj przeliczenia\"", .Execute = [=] { mode(true); }},
+             {.Caption = "Nalicz cene i rabat", .Execute = [this] { RunForTagged("Nalicz_Ceny_i_Rabat"); }}})
+        AddForAll(command, menu);
+    QMenu *categories = nullptr;
+    for (int column = 0; column < 10; ++column)
+        if (const QString name = CategoryName(column); !name.isEmpty()) {
+            if (!categories)
+                categories = menu->addMenu("Ustaw kategorię kolumnową");
+            AddForAll({.Caption = name, .Execute = [=, this] { SetCategory(column); }}, categories);
+        }
+    menu->addSeparator();
+    const auto isFree = [this] { return !FPosition.IsIssued(); };
+    AddForAll({.Caption = "Usuń Zaznaczone", .Execute = [this] { RunForTagged("delete.for.tag"); }, .Visible = isFree},
+              menu);
+    AddForAll(
+        {.Caption = "Usuń Niezaznaczone", .Execute = [this] { RunForTagged("delete.for.untag"); }, .Visible = isFree},
+        menu);
+}
+
+void TEOppoE::AddRowCommands()
+{
+    QMenu *const menu = Menu("Poz&ycje");
+    menu->addSeparator();
+    const auto editSecondName = [this] {
+        if (QString name = FPosition.Value("towrnazwa2"); DBScreenApp->EditMemo(name, "Podaj drugą nazwę towaru")) {
+            SetValue("towrnazwa2", name.replace(QRegularExpression("\r?\n"), " "));
+            DataSet()->Post();
+        }
+    };
+    TPersistForm::AddAction(OfPosition({.Caption = "Edytuj wartość pola towrnazwa2", .Execute = editSecondName}), menu);
+    AddForAll({.Caption = "Rozbij na pozycje",
+               .Execute = [this] { SplitPosition(); },
+               .Visible = [this] { return !IsStockTaking(); }},
+              menu);
+    AddForAll({.Caption = "Ustaw lp wg aktualnego sortowania pozycji", .Execute = [this] { NumberAsShown(); }}, menu);
+}
+
+void TEOppoE::SplitPosition()
+{
+    int count = 1;
+    if (!FPosition.MayChange("ilosc") || !DBScreenApp->EditInteger(count, "Na ile pozycji:") || count < 2)
+        return;
+    SqlWork->ExecSQL(
+        {"CALL oppo_E_Let_Insert('Multiplikuj', ?, '', '', ?, 0, '', '', '', '')", FPosition.Value("GUID"), count});
+    FModule.Header.RefreshAll();
+    FModule.Positions.ReopenKeepGuid();
+}
+
+void TEOppoE::NumberAsShown()
+{
+    if (!DBScreenApp->AskYesNo("Czy na pewno chcesz ustawienie kolejności pozycji według aktualnego stanu ?"))
+        return;
+    const TDataSet &rows = *DataSet();
+    TSaveScope save(*SqlWork->GetConnection());
+    for (int row = 0; row < rows.RecordCount(); ++row)
+        if (rows.ValueAt(row, rows["lp"]).toInt() != row + 1)
+            SqlWork->ExecSQL({"UPDATE oppo_e SET lp = ? WHERE GUID = ?", row + 1, rows.ValueAt(row, rows["GUID"])});
+    save.Commit();
+    FModule.Positions.ReopenKeepGuid();
+}
