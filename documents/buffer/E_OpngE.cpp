@@ -203,6 +203,12 @@ void TEOpngE::UpdateCaption()
     setWindowTitle(kind.Symbol + " - " + kind.Name);
 }
 
+void TEOpngE::PrepareRecord(const QVariant &, TEditMode)
+{
+    if (!IsReadOnly())
+        Run("Post"), FDocument.RefreshAll(); // what is wrong with it now
+}
+
 void TEOpngE::Describe(TEditorPages &pages)
 {
     if (FEditing.HasPositions)
@@ -413,10 +419,12 @@ bool TEOpngE::IsWithinLimits()
 
 bool TEOpngE::ApplyUpdates()
 {
-    if (!PostHeader() || !HasItsContractor() || !FDocument.CheckBeforeApply())
+    if (!PostHeader() || !HasItsContractor())
         return false;
-    ShowServersAnswer(); // the checks may have changed it
-    if (!FDocument.CheckStockShortages(false) || !IsWithinLimits())
+    // The checks may change it.
+    const bool isAllowed = FDocument.CheckStockShortages(false) && FDocument.CheckBeforeApply();
+    ShowServersAnswer();
+    if (!isAllowed || !IsWithinLimits())
         return false;
     FDocument.ApplyBuffer();
     ShowServersAnswer();
@@ -449,6 +457,8 @@ void TEOpngE::ShowPozycje()
     {
         const QScopedValueRollback taking(FTaking, true);
         isCorrection ? ShowOppo_corrE(FModule) : ShowOppoE(FModule);
+        if (!IsReadOnly())
+            Run("Post");
     }
     ShowServersAnswer();
     if (IsNew()) // a key or a scan too many must not become its number

@@ -28,7 +28,7 @@ public:
 
 protected:
     void Describe(TEditorPages &pages) override;
-    void PrepareRecord(const QVariant &, TEditMode) override {}
+    void PrepareRecord(const QVariant &key, TEditMode mode) override;
     void UpdateCaption() override;
     void AfterFormShow() override;
     bool GetPresentEnabled(TGUIPresentType type) const override;

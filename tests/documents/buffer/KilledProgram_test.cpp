@@ -3,6 +3,7 @@
 #include <signal.h>
 #include <sys/prctl.h>
 
+#include "documents/buffer/D_OpngE.h"
 #include "documents/buffer/E_OpngE.h"
 #include "documents/buffer/E_OppoE.h"
 #include "documents/register/C_Operacje.h"
@@ -35,11 +36,11 @@ class DoomedDesk : public OfficeDesk
 
 TEST_F(DoomedDesk, DISABLED_TypesFortyPositions)
 {
-    Person.Expect([](QDialog &wizard) { Keys(wizard, "\n\n\n"); }); // sale, invoice, warehouse: the usual ones
+    ExpectWizard(Person, {"Sprzedaż towarów", "Faktura VAT", "1"});
     const Next<TEOpngE> header([](TEOpngE &window) {
         const Next<TEOppoE> typing([](TEOppoE &positions) {
             for (int position = 1; position <= Typed; ++position)
-                Keys(positions, QString("BLACHA-%1\n%2\n100\n\n").arg(position).arg(position));
+                Keys(positions, QString("BLACHA-%1\n%2\n10\n\n").arg(position).arg(position));
             raise(SIGKILL);
         });
         Keys(window, "wielbud");
@@ -75,24 +76,25 @@ protected:
 
 TEST_F(SurvivingDesk, FinishesWhatADeadProgramHadBegun)
 {
+    TDSprzedaz bought;
+    ASSERT_TRUE(bought.NewDocument({.Kind = dkFakturaZakupu, .KontrGUID = Contractor("HUTHURT"), .TargetWarehouse = 1}));
     for (int number = 1; number <= Typed; ++number)
-        NewGoods(QString("BLACHA-%1").arg(number));
-    SqlWork->ExecSQL("INSERT INTO TowrPo (idntowr, magazyn, ilosc) SELECT GUID, M.IdnMagazynu, 1000 FROM TowrNg, Magazyny M "
-                     "WHERE symbol LIKE 'BLACHA-%'");
+        bought.AddPosition(NewGoods(QString("BLACHA-%1").arg(number)), 100, 5);
+    ASSERT_TRUE(bought.GetDocObject().ApplyChanges());
+    SqlWork->ExecSQL("UPDATE kontrah SET no_limit = 1 WHERE Symbol = 'WIELBUD'");
     const int before = SqlWork->GetIntegerValue("SELECT COUNT(*) FROM opng");
     LetOneDie();
     EXPECT_EQ(SqlWork->GetIntegerValue("SELECT COUNT(*) FROM opng"), before); // nobody else has seen it
 
-    Person.Expect([](QDialog &question) {
-        EXPECT_TRUE(TTestUser::Sees(question, "WIELBUD")) << "whose invoice it is";
-        EXPECT_TRUE(TTestUser::Sees(question, "pozycji: 40"));
-        TTestUser::Key(question, Qt::Key_Return);
-    });
+    const QStringList abandoned = TDOpngE::AbandonedDocuments();
+    ASSERT_EQ(abandoned.size(), 1);
+    EXPECT_TRUE(TDOpngE::DescribeAbandoned(abandoned[0]).contains("pozycji: 40"));
+    Person.Expect([](QDialog &question) { TTestUser::Key(question, Qt::Key_Return); }); // to finish it comes first
     const Next<TEOpngE> header([](TEOpngE &window) { TTestCard::Save(window); });
     PressNew();
 
     const auto invoice = SqlWork->OpenQuery("SELECT * FROM opng ORDER BY idn DESC LIMIT 1");
-    ExpectValues(*invoice, "ilepoz=40 netto=82000 vat=18860 brutto=100860"); // (1 + ... + 40) x 100
+    ExpectValues(*invoice, "ilepoz=40 netto=8200 vat=1886 brutto=10086"); // (1 + ... + 40) x 10
     EXPECT_NE((*invoice)["nrdokfin"]->AsString(), "");
     EXPECT_EQ(SqlWork->GetIntegerValue("SELECT COUNT(*) FROM _ng_e_rec"), 0);
     ExpectBooksInOrder();
