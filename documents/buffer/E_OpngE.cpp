@@ -3,6 +3,7 @@
 #include "C_OpngE.h"
 #include "C_OrderPick.h"
 #include "D_OpngE.h"
+#include "E_EdycjaWyjazdulDlg.h"
 #include "E_NgEVatDlg.h"
 #include "E_OppoE.h"
 #include "E_OpngJPKDlg.h"
@@ -182,6 +183,9 @@ void TEOpngE::AddDocumentCommands()
 void TEOpngE::AddStoredCommands()
 {
     const auto isStored = [this] { return !IsNew(); };
+    TPersistForm::AddAction(EdiInvoiceCommand([this] { return FDocument.KeyValueAsString(); }, FEditing.Kind,
+                                              [this] { return GetPresentEnabled(vptPrint); }),
+                            Menu("D&okument"));
     for (const TCommand &command : std::initializer_list<TCommand>{
              {.Caption = "Rozlicz",
               .Execute = [this] { Settle(); },
@@ -190,7 +194,11 @@ void TEOpngE::AddStoredCommands()
               .Key = "Ctrl+O",
               .Execute = [this] { ShowAttachments("opng", FDocument.KeyValueAsString()); },
               .Visible = CanSeeAttachments,
-              .Enabled = isStored}})
+              .Enabled = isStored},
+             {.Caption = "Edytuj wyjazd",
+              .Execute = [this] { EditTrip(); },
+              .Visible = [this] { return FEditing.HasPositions; },
+              .Enabled = [this] { return CanModify(); }}})
         TPersistForm::AddAction(command, Menu("D&okument"));
 }
 
@@ -538,6 +546,16 @@ void TEOpngE::Settle()
         return;
     Run("refresh.real.to.e");
     ShowServersAnswer();
+}
+
+void TEOpngE::EditTrip()
+{
+    if (!PostHeader())
+        return;
+    if (IsNew() || HasChanges())
+        return DBScreenApp->ShowWarning("Przed edycją wyjazdu zapisz dokument w bazie.");
+    if (EditDispatchTrip(FDocument))
+        ShowServersAnswer();
 }
 
 /// Gives the field its next number at once, where the company does not leave that to the save.

@@ -69,6 +69,7 @@ private:
     void ChangeWalutaRozliczen();
     void GetKurs();
     void Settle();
+    void EditTrip();
     void DrawNumber(const QString &field);
     void WorkOutVat(const QString &field);
     void TakeDeliveryTerms();

@@ -1,17 +1,25 @@
 #include "E_OppoE.h"
 
 #include "D_OpngE.h"
+#include "E_NewEgzemplarz.h"
+#include "E_SelTowrInst.h"
+#include "FR_GV_po_grup_e.h"
 #include "documents/engine/C_KindRules.h"
 #include "documents/positions/C_PositionChoices.h"
+#include "documents/positions/C_CollectorsEvid.h"
 #include "documents/positions/C_PositionColumns.h"
+#include "documents/positions/C_TypedGoods.h"
 #include "documents/positions/E_GetEditVariant.h"
 #include "documents/positions/G_PositionKeys.h"
+#include "framework/data/Columns.h"
 #include "framework/data/JDB.h"
 #include "framework/data/RowKeys.h"
 #include "framework/data/SqlWork.h"
 #include "framework/grids/TGridList.h"
 #include "framework/props/JClasses.h"
+#include "framework/props/Values.h"
 #include "platform/data/Formats.h"
+#include "platform/forms/TApplication.h"
 #include "platform/forms/TFormView.h"
 
 namespace {
@@ -60,6 +68,7 @@ TEOppoE::TEOppoE(TDOpngE &module)
     AddPriceCommands();
     AddTaggedCommands();
     AddRowCommands();
+    AddPieceCommands();
     AddOrderCommands();
     AddViewCommands();
 }
@@ -67,6 +76,46 @@ TEOppoE::TEOppoE(TDOpngE &module)
 bool TEOppoE::HasChanges() const
 {
     return false;
+}
+
+// What is seen
+
+void TEOppoE::Describe(TEditorPages &pages)
+{
+    TEPositions::Describe(pages);
+    if (Kind().StockDir != sdNone && !IsStockTaking())
+        pages.Page("&Egzemplarze",
+                   Column{Grid(FModule.Instances.DS(),
+                               {Field("Opis", "Towar/Usługa").Width(40), Field("ilosc", "Ilość").Format(QuantityFormat),
+                                Field("magazyn", "Magazyn"), Field("kod_kreskowy", "Kod kreskowy").Width(20),
+                                Field("nr_seryjny", "Nr seryjny").Width(20), Field("uwagi", "Uwagi").Width(30),
+                                Field("NazwiskoImiona", "Nazwisko Imiona").Width(24)})
+                              .ReadOnly()});
+    if (FModule.Header.RecordValue("ZezwalajNaGrupowaniePozycji") != 0 && !IsReadOnly()) {
+        FGroups = new TFRGV_po_grup_e(FModule.Header.KeyValueAsString());
+        FGroups->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
+        connect(FGroups, &TFRGV_po_grup_e::Changed, this, &TEOppoE::ReadAgain);
+        pages.Page("&Grupowane", Control(FGroups));
+    }
+}
+
+void TEOppoE::AfterFormShow()
+{
+    TEPositions::AfterFormShow();
+    if (!FGroups)
+        return;
+    auto *const pages = View()->findChild<QTabWidget *>();
+    connect(pages, &QTabWidget::currentChanged, this, [this, pages] {
+        if (pages->currentWidget()->isAncestorOf(FGroups))
+            TApplication::Safely([this] { FKeys->FinishPosition(), FGroups->Reload(); });
+    });
+}
+
+void TEOppoE::ReadAgain()
+{
+    FModule.Header.RefreshAll();
+    FModule.Positions.ReopenKeepGuid();
+    FModule.Instances.ReopenKeepGuid();
 }
 
 // The table
@@ -156,8 +205,7 @@ void TEOppoE::RunForTagged(const QString &action, const QString &value, bool all
     SqlWork->ExecSQL({"UPDATE oppo_e SET tag = GUID IN (?) WHERE idnoper = ?", ticked, document});
     SqlWork->ExecSQL({"CALL _po_e_dla_zaznaczonych(?, 'OP', ?, ?, ?, '', '')", action, document, value, all ? "1" : ""});
     save.Commit();
-    FModule.Header.RefreshAll();
-    FModule.Positions.ReopenKeepGuid();
+    ReadAgain();
 }
 
 void TEOppoE::AskDiscount(const QString &caption, const QString &action, bool fromPresent)
@@ -252,8 +300,7 @@ void TEOppoE::SplitPosition()
         return;
     SqlWork->ExecSQL(
         {"CALL oppo_E_Let_Insert('Multiplikuj', ?, '', '', ?, 0, '', '', '', '')", FPosition.Value("GUID"), count});
-    FModule.Header.RefreshAll();
-    FModule.Positions.ReopenKeepGuid();
+    ReadAgain();
 }
 
 void TEOppoE::NumberAsShown()
@@ -267,4 +314,64 @@ void TEOppoE::NumberAsShown()
             SqlWork->ExecSQL({"UPDATE oppo_e SET lp = ? WHERE GUID = ?", row + 1, rows.ValueAt(row, rows["GUID"])});
     save.Commit();
     FModule.Positions.ReopenKeepGuid();
+}
+
+void TEOppoE::ImportFromCollector()
+{
+    FKeys->FinishPosition();
+    TSLCollectorEvidDev device = CollectorDevice();
+    TCollectorEvidCodeQuantity collector(device);
+    if (collector.ReadAll())
+        AddCollected(collector, FModule.Positions);
+}
+
+// Numbered pieces
+
+void TEOppoE::AddPieceCommands()
+{
+    QMenu *const menu = Menu("&Towar");
+    const auto receives = [this] { return Kind().StockDir == sdReceipt && !IsStockTaking(); };
+    const auto issues = [this] { return Kind().StockDir == sdIssue || Kind().StockDir == sdTransfer; };
+    TPersistForm::AddAction(
+        OfPosition({.Caption = "Dodaj egzemplarz", .Execute = [this] { MakePieces(); }, .Visible = receives}), menu);
+    TPersistForm::AddAction(OfPosition({.Caption = "Dodaj instancje",
+                                        .Key = "Ctrl+Shift+I",
+                                        .Execute = [this] { ChoosePiece(); },
+                                        .Visible = issues}),
+                            menu);
+    TPersistForm::AddAction({.Caption = "Usuń egzemplarz",
+                             .Execute = [this] { FModule.Instances.RemoveCurrent(), ReadAgain(); },
+                             .Visible = [=] { return receives() || issues(); },
+                             .Enabled = [this] { return CanModify() && FModule.Instances.HasRecords(); }},
+                            menu);
+    TPersistForm::AddAction({.Caption = "Wstaw egzemplarze z kolektora danych",
+                             .Execute = [this] { ImportFromCollector(); },
+                             .Visible = [] { return CollectorDevice().IsThere(); },
+                             .Enabled = [this] { return CanModify(); }},
+                            menu);
+}
+
+void TEOppoE::MakePieces()
+{
+    FKeys->FinishPosition();
+    if (QString goods = FPosition.Value("idntowr"); CreateInstances(FModule.Header.KeyValueAsString(), goods))
+        ReadAgain();
+}
+
+void TEOppoE::ChoosePiece()
+{
+    FKeys->FinishPosition();
+    const TShellOpngE &header = FModule.Header;
+    const QString goods = FPosition.Value("idntowr"), position = FPosition.Value("GUID");
+    QString piece, itsGoods;
+    if (!ChooseInstance(goods, header["KontrGUID"]->AsString(), FPosition.Warehouse(), piece, itsGoods))
+        return;
+    if (itsGoods != goods)
+        return DBScreenApp->ShowWarning("To egzemplarz innego towaru niż w tej pozycji.");
+    const TDataSet &record = header.Record();
+    SqlWork->ExecSQL({"INSERT IGNORE INTO oppo_instancje_e (GUID, guid_oppo, guid_instancji, ilosc, osobaguid, areaGUID, "
+                      "rodzaj, rodzaj_typ, idnoper) VALUES (?, ?, ?, 1, ?, ?, ?, ?, ?)",
+                      NewGUIDString(), position, piece, record["OsobaGUID"]->Value(), record["AreaGUID"]->Value(),
+                      record["rodzaj"]->Value(), record["RodzajTyp"]->Value(), header.KeyValue()});
+    ReadAgain();
 }
