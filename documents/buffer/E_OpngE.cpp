@@ -359,9 +359,11 @@ bool TEOpngE::TakeContractor()
     TDataSet &header = *DataSet();
     const QString document = FDocument.KeyValueAsString(), contractor = header["KontrGUID"]->AsString();
     const bool isAnother = !header["KontrGUID"]->OldValue().toString().isEmpty();
-    if (contractor.isEmpty())
+    // His blocked card has been told already, and has taken everything of the former one away.
+    const bool isBlocked = contractor.isEmpty() && header["kontrsymbol"]->AsString().isEmpty();
+    if (contractor.isEmpty() && !isBlocked)
         return true;
-    if (TShellOpngE::CheckNewKontrahent(document, contractor, FEditing.Kind.Kind)) {
+    if (isBlocked || TShellOpngE::CheckNewKontrahent(document, contractor, FEditing.Kind.Kind)) {
         header.Cancel();
         View()->Refresh();
         return false;

@@ -71,18 +71,18 @@ void TEOppo_corrE::Describe(TEditorPages &pages)
     const TDataSet &rows = *FChanges.GetDataSet();
     pages.Head = {Text([this] { return FModule.Header["dotyczy"]->AsString(); }).Heading()};
     pages.Page("&2 Pozycje korekty",
-               Row{Input(FView, "Widok:")
-                       .Choices({{int(vwAll), "Wszystkie"},
-                                 {int(vwCorrected), "Tylko skorygowane"},
-                                 {int(vwDeleted), "Usunięte"}})
-                       .OnChange([this] { ShowView(); })},
                Column{Grid(DS(), CorrectionColumns(rows, {named("b_"), named("j_"), named("d_")},
                                                    FModule.Header["Waluta"]->AsInteger() != 0, SeesPricesOf(Kind())))
                           .Lines(7)},
                Text([this] { return SumsText(); }).Heading().Visible([this] { return SeesPricesOf(Kind()); }),
                Row{Field("j_Rodzaj_Przeliczenia", "Rodzaj przeliczenia:").Choices(CorrectionModes).Visible([this] {
-                   return Kind().Group != dgWarehouse;
-               })});
+                       return Kind().Group != dgWarehouse;
+                   }),
+                   Input(FView, "Widok:")
+                       .Choices({{int(vwAll), "Wszystkie"},
+                                 {int(vwCorrected), "Tylko skorygowane"},
+                                 {int(vwDeleted), "Usunięte"}})
+                       .OnChange([this] { ShowView(); })});
 }
 
 /// The server keeps the header in step.

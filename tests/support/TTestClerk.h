@@ -89,7 +89,8 @@ void InPositions(TEData &header, const std::function<void(std::type_identity_t<T
 
 inline TGridList &GridOf(TEPositions &positions)
 {
-    return *positions.findChild<TCardTable *>()->GL();
+    const QList<TCardTable *> tables = positions.findChildren<TCardTable *>();
+    return *(*std::ranges::find_if(tables, &QWidget::isVisible))->GL();
 }
 
 /// Types into a field that proposes records, and takes the first.

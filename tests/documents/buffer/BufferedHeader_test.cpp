@@ -79,16 +79,16 @@ TEST_F(BufferedHeader, ASaveBeyondTheLimitKeepsWhatWasTyped)
     ASSERT_TRUE(bought.NewDocument({.Kind = dkFakturaZakupu, .KontrGUID = Contractor("HUTHURT"), .TargetWarehouse = 1}));
     bought.AddPosition(steel, 10, 1);
     ASSERT_TRUE(bought.GetDocObject().ApplyChanges());
-    SqlWork->ExecSQL("UPDATE kontrah SET kredyt = 1, no_limit = 0 WHERE Symbol = 'GMINA'");
+    SqlWork->ExecSQL("UPDATE kontrah SET kredyt = 1, no_limit = 0 WHERE Symbol = 'WIELBUD'");
     const QString before = LastDocument();
     Edit({.Kind = dkFaktura, .SourceWarehouse = 1}, [&](TEOpngE &window) {
-        Module.Header.Set("KontrGUID", Contractor("GMINA"));
+        Module.Header.Set("KontrGUID", Contractor("WIELBUD"));
         Module.Header.Post();
         Module.AddPosition(steel, 5, 100);
         for (const bool closing : {true, false}) { // by the command, and by an answer
-            Tell("przekracza limit");
             if (!closing)
                 Person.Expect([](QDialog &question) { TTestUser::Press(question, "Tak"); });
+            Tell("przekracza limit");
             TTestUser::Key(window, closing ? Qt::Key_F10 : Qt::Key_X, closing ? Qt::ControlModifier : Qt::AltModifier);
             EXPECT_TRUE(window.isVisible());
             EXPECT_EQ(SqlWork->GetIntegerValue("SELECT COUNT(*) FROM oppo_e"), 1);
