@@ -76,7 +76,7 @@ TEOpngE::TEOpngE(TDOpngE &module)
     FParty.CanChange = [this] { return CanModify() && (!FIsCorrected || User->IsAdminModeActive()); };
     // A supplier's paper has a number and dates to be copied first; of our own the goods come next.
     FParty.KontrahChosen = [this] {
-        if (IsNew() && FEditing.HasPositions && FEditing.Kind.StockDir == sdIssue &&
+        if (!std::exchange(FWasRefused, false) && IsNew() && FEditing.HasPositions && FEditing.Kind.StockDir == sdIssue &&
             FModule.Positions.GetDataSet()->IsEmpty())
             ShowPozycje();
     };
@@ -365,6 +365,7 @@ bool TEOpngE::TakeContractor()
         return true;
     if (isBlocked || TShellOpngE::CheckNewKontrahent(document, contractor, FEditing.Kind.Kind)) {
         header.Cancel();
+        FWasRefused = true;
         View()->Refresh();
         return false;
     }

@@ -82,7 +82,7 @@ private:
     TFRVat *FVat = nullptr;
     QSet<QString> FChanged; // fields that the server has not heard of yet
     QTimer FTakeSoon, FMessages;
-    bool FTaking = false, FIsCorrected = false;
+    bool FTaking = false, FIsCorrected = false, FWasRefused = false;
 };
 
 /// Shows an open document of the buffer in its editor; true when it was saved. Its buffer is gone afterwards.

@@ -68,12 +68,14 @@ void TEOppo_corrE::PrepareRecord(const QVariant &, TEditMode)
 void TEOppo_corrE::Describe(TEditorPages &pages)
 {
     const auto named = [](const char *prefix) { return [prefix](const QString &field) { return prefix + field; }; };
-    const TDataSet &rows = *FChanges.GetDataSet();
+    std::vector<TFormElement> columns =
+        CorrectionColumns(*FChanges.GetDataSet(), {named("b_"), named("j_"), named("d_")},
+                          FModule.Header["Waluta"]->AsInteger() != 0, SeesPricesOf(Kind()));
+    for (TFormElement &column : columns)
+        column.P.InTable.ImmediatePost = true; // the server answers with the rest
     pages.Head = {Text([this] { return FModule.Header["dotyczy"]->AsString(); }).Heading()};
     pages.Page("&2 Pozycje korekty",
-               Column{Grid(DS(), CorrectionColumns(rows, {named("b_"), named("j_"), named("d_")},
-                                                   FModule.Header["Waluta"]->AsInteger() != 0, SeesPricesOf(Kind())))
-                          .Lines(7)},
+               Column{Grid(DS(), columns).Lines(7)},
                Text([this] { return SumsText(); }).Heading().Visible([this] { return SeesPricesOf(Kind()); }),
                Row{Field("j_Rodzaj_Przeliczenia", "Rodzaj przeliczenia:").Choices(CorrectionModes).Visible([this] {
                        return Kind().Group != dgWarehouse;

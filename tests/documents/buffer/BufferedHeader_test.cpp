@@ -89,6 +89,7 @@ TEST_F(BufferedHeader, ASaveBeyondTheLimitKeepsWhatWasTyped)
             if (!closing)
                 Person.Expect([](QDialog &question) { TTestUser::Press(question, "Tak"); });
             Tell("przekracza limit");
+            TTestUser::TurnTo(window);
             TTestUser::Key(window, closing ? Qt::Key_F10 : Qt::Key_X, closing ? Qt::ControlModifier : Qt::AltModifier);
             EXPECT_TRUE(window.isVisible());
             EXPECT_EQ(SqlWork->GetIntegerValue("SELECT COUNT(*) FROM oppo_e"), 1);
