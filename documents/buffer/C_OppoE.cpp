@@ -61,6 +61,10 @@ TShellOppoE::TShellOppoE(TShellOpngE &header) : TShellBufferRows(header)
     Permissions |= spDelete;
     for (const char *const figure : {"cenanet", "wartnetWal", "wartvat", "wartbrt", "cenabrt"})
         OnChange(figure, [this](TField *field) { FigureTyped(*field); });
+    OnChange("ilosc;iloscjest;iloscbylo", [this](TField *field) {
+        if (Header.Kind().SubType == dtStockTaking)
+            FollowCountedQuantity(*GetDataSet(), *field);
+    });
     // A deleted row is gone from the server at once too.
     connect(GetDataSet(), &TDataSet::AfterDelete, this, [this] { TShellBufferRows::AfterPostHook(); });
 }
