@@ -3,7 +3,6 @@
 #include "crm/events/C_Commisions.h"
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
-#include "framework/props/Dates.h"
 #include "framework/props/IUser.h"
 #include "platform/data/TSQLDataSet.h"
 
@@ -17,11 +16,6 @@ const QList<TTaskViewDefinition> &TaskViews()
         {"Zadania przeterminowane (wg priorytetów)", "Przeterminowane wg priorytetów (%1)", "OverTime = 1",
          byPriority}};
     return views;
-}
-
-static QString HoursText(const QDateTime &start, const QDateTime &end)
-{
-    return start.toString("HH:mm") + " - " + end.toString("HH:mm");
 }
 
 // Tasks
@@ -57,7 +51,7 @@ TSqlText TShellTaskToday::GetDefaultSQL()
 void TShellTaskToday::CalcFieldsHook()
 {
     const QDateTime start = FieldByName("StartTime")->AsDateTime(), end = FieldByName("EndTime")->AsDateTime();
-    QString hours = HoursText(start, end);
+    QString hours = start.toString("HH:mm") + " - " + end.toString("HH:mm");
     if (FView >= tvOverdueByTime)
         hours.prepend(QLocale().toString(start, "dddd dd MMM yyyy") + ' ');
     FieldByName("Godziny")->SetValue(hours);
@@ -99,57 +93,6 @@ void TShellTaskToday::RecordsChanged(int place, const QVariantList &)
 {
     if (place == AnyCommisionPlace)
         ReopenKeepPosition();
-}
-
-// Terms
-
-/// The events in his calendar, by his own links or those of his groups.
-static TSqlText InCalendar()
-{
-    return {"C.GUID IN (SELECT l.commisionGUID FROM grupy_osob g JOIN crm_usr_links l ON l.osoba = g.grupaGUID AND "
-            "l.w_terminarzu = 1 WHERE g.osobaGUID = ?)",
-            User->GetUserGUID()};
-}
-
-static TSqlText BetweenDays(QDate from, QDate to)
-{
-    return {"C.StartTime < ? AND (C.EndTime > ? OR C.StartTime >= ?)", to.addDays(1), from, from};
-}
-
-TShellTerminy::TShellTerminy()
-{
-    SetupShell(kmList, "C", "GUID");
-    FieldDefs() = {Col("Rodzaj", " ", 3).OnGetText([](TField *, QString &text, bool) { text.clear(); }),
-                   Col("Godziny", "Godziny", 14).Calculated(ftString).Size(60), Col("Temat", "Temat", 44)};
-}
-
-TSqlText TShellTerminy::GetDefaultSQL()
-{
-    return "SELECT C.GUID, C.Rodzaj, C.PodRodzaj, C.StartTime, C.EndTime, C.Temat, C.Opis, C.Status FROM "
-           "crm_commisions C WHERE " +
-           InCalendar() + " AND " + BetweenDays(Day, Day) + " AND C.deleted = 0 AND " + NoTemplates() +
-           " ORDER BY C.StartTime";
-}
-
-void TShellTerminy::CalcFieldsHook()
-{
-    const QDateTime start = FieldByName("StartTime")->AsDateTime(), end = FieldByName("EndTime")->AsDateTime();
-    const bool wholeDay = start < Day.startOfDay().addSecs(60) && end >= Day.endOfDay().addSecs(-60);
-    FieldByName("Godziny")->SetValue(wholeDay ? "cały dzień" : HoursText(start, end));
-}
-
-QHash<QDate, int> CountTerms(QDate from, QDate to)
-{
-    QHash<QDate, int> counts;
-    const auto rows = SqlWork->OpenQuery("SELECT C.StartTime, C.EndTime FROM crm_commisions C WHERE " + InCalendar() +
-                                         " AND " + BetweenDays(from, to) + " AND C.deleted = 0 AND " + NoTemplates());
-    for (; !rows->Eof(); rows->Next()) {
-        const QDateTime start = (*rows)["StartTime"]->AsDateTime(), end = (*rows)["EndTime"]->AsDateTime();
-        const QDate last = end > start ? end.addMSecs(-1).date() : start.date();
-        for (QDate day = std::max(from, start.date()); day <= std::min(to, last); day = day.addDays(1))
-            ++counts[day];
-    }
-    return counts;
 }
 
 // The day

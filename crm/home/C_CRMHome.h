@@ -39,24 +39,6 @@ private:
     int FToDo = 0, FOverdue = 0;
 };
 
-/// The terms in the user's calendar on one day, also those that began before it.
-class TShellTerminy : public TClientDataSetBrowseShell
-{
-    Q_OBJECT
-public:
-    TShellTerminy();
-
-    /// In force from the next opening.
-    QDate Day = QDate::currentDate();
-
-protected:
-    TSqlText GetDefaultSQL() override;
-    void CalcFieldsHook() override;
-};
-
-/// How many terms stand in the user's calendar on each day of a span that has any.
-QHash<QDate, int> CountTerms(QDate from, QDate to);
-
 /// What the calendar says of a day.
 struct TDayInfo
 {

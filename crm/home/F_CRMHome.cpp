@@ -325,7 +325,7 @@ void TFCRMHome::ReadTerms()
     const QDate today = QDate::currentDate();
     FTermCounts = CountTerms(std::min(FCalendar->FirstDay(), today), std::max(FCalendar->LastDay(), today));
     FCalendar->SetMarkedDays(QSet<QDate>(FTermCounts.keyBegin(), FTermCounts.keyEnd()));
-    FTerms.Day = FCalendar->GetDate();
+    FTerms.From = FTerms.To = FCalendar->GetDate();
     FTerms.Reopen();
     ShowFigures();
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "C_CRMHome.h"
+#include "crm/calendar/C_Terminy.h"
 #include "framework/forms/TFChild.h"
 
 class QLineEdit;

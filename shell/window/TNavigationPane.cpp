@@ -10,7 +10,10 @@
 
 using namespace std::chrono_literals;
 
-TNavigationPane::TNavigationPane() : FPlaces(new QListWidget), FDock(new QWidget), FPin(new QToolButton)
+TNavigationPane::TNavigationPane(std::function<QList<int>()> places,
+                                 std::function<QString(const TAppNode &node)> captionOf)
+    : FOffered(std::move(places)), FCaptionOf(std::move(captionOf)), FPlaces(new QListWidget), FDock(new QWidget),
+      FPin(new QToolButton)
 {
     FPlaces->setFrameShape(NoFrame);
     FPlaces->setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
@@ -86,13 +89,13 @@ void TNavigationPane::Reload()
     const int sysId = current ? current->data(Qt::UserRole).toInt() : -1;
     FPlaces->clear();
     const int line = fontMetrics().height();
-    for (const TAppNode &node : AppCenter->Nodes()) {
-        if (!node.InPane || !IsNodeVisible(node.SysId))
-            continue;
-        auto *const place = new QListWidgetItem(QIcon::fromTheme(node.Icon), node.Caption, FPlaces);
-        place->setData(Qt::UserRole, node.SysId);
-        place->setToolTip(node.Caption);
-        place->setSizeHint(QSize(line * 3 + fontMetrics().horizontalAdvance(node.Caption), line * 2));
+    for (const int offered : FOffered()) {
+        const TAppNode &node = *AppCenter->Find(offered);
+        const QString caption = FCaptionOf(node);
+        auto *const place = new QListWidgetItem(QIcon::fromTheme(node.Icon), caption, FPlaces);
+        place->setData(Qt::UserRole, offered);
+        place->setToolTip(caption);
+        place->setSizeHint(QSize(line * 3 + fontMetrics().horizontalAdvance(caption), line * 2));
     }
     SetCurrent(sysId);
     SetSmall(FSmall);
@@ -108,8 +111,7 @@ void TNavigationPane::SetCurrent(int sysId)
 
 QWidget *TNavigationPane::DockFor(int sysId) const
 {
-    const TAppNode *const node = AppCenter->Find(sysId);
-    return node && node->InPane ? FDock : nullptr;
+    return FOffered().contains(sysId) ? FDock : nullptr;
 }
 
 // Small while nobody uses it
