@@ -70,6 +70,9 @@ TNgTransact TInvoiceSource::Start(std::optional<int> wanted) const
                                   QVariantList{int(dkWZ), int(dkMinusWZ), int(dkZwrot), int(dkPZ), int(dkMinusPZ)}}))
         throw EError("Do faktury można dołączyć tylko dokumenty WZ, PZ i zwroty.");
     if (SqlWork->GetIntegerValue(
+            {"SELECT EXISTS (SELECT 1 FROM opng WHERE GUID IN (?) AND Tymczasowa = 1)", documents}))
+        throw EError("Dokumentu tymczasowego nie można jeszcze zafakturować.");
+    if (SqlWork->GetIntegerValue(
             {"SELECT COUNT(DISTINCT KontrGUID, Waluta, rodzaj = 12) FROM opng WHERE GUID IN (?)", documents}) > 1)
         throw EError("Na jednej fakturze mogą być dokumenty jednego kontrahenta, w jednej walucie.");
     const int kind = wanted.value_or(Kinds().first());

@@ -37,6 +37,8 @@ private:
 
     void AddPages();
     bool IsClassic() const { return FMethod == cmClassic; }
+    /// There is no way back behind cards that have been made.
+    bool IsOpen() const { return FCreated->Keys().isEmpty(); }
     TSqlText Call(TStepOfServer step, const QString &key = {}, bool tick = false) const;
     /// One call for each row.
     void SendTicks(TStepOfServer step, const TFRWizardRows &rows, const QVariantList &ticked);
@@ -116,15 +118,16 @@ TEKp_OBUN_Hurt_Wizard::TEKp_OBUN_Hurt_Wizard(const QString &caseGUID, int method
 
 void TEKp_OBUN_Hurt_Wizard::AddPages()
 {
-    const auto inBulk = [this] { return !IsClassic(); };
+    const auto isOpen = [this] { return IsOpen(); };
+    const auto inBulk = [this] { return IsOpen() && !IsClassic(); };
     AddPage({.Title = "Wybór metody tworzenia kart pracy",
              .Form = Form{Input(FMethod).As(ekList).Choices({{cmClassic, "Klasyczny"},
                                                              {cmDeviationsInBulk, "Hurtowo karty OBUN"},
                                                              {cmTechnologyInBulk, "Hurtowo technologii"}})},
-             .Enabled = [this] { return FAsksMethod; }});
+             .Enabled = [this] { return IsOpen() && FAsksMethod; }});
     AddPage({.Title = "Wybór zlecenia",
              .Form = Form{Control(FOrder)},
-             .Enabled = [this] { return IsClassic(); },
+             .Enabled = [this] { return IsOpen() && IsClassic(); },
              .Next = [this] { return OrderChosen(); }});
     AddPage({.Title = "Zakres dat",
              .SubTitle = "Kiedy otwarto zlecenia",
@@ -136,11 +139,13 @@ void TEKp_OBUN_Hurt_Wizard::AddPages()
              }});
     AddPage({.Title = "Wybór wydziału",
              .Form = Form{Control(FDepartments)},
+             .Enabled = isOpen,
              .Enter = [this] { FDepartments->TickIn(IsClassic() ? "" : "Checked"); },
              .Next = [this] { return DepartmentsChosen(); }});
-    AddPage({.Title = "Karty pracy przygotowane do stworzenia", .Form = Form{Control(FCards)}, .Next = [this] {
-                 return CardsChosen();
-             }});
+    AddPage({.Title = "Karty pracy przygotowane do stworzenia",
+             .Form = Form{Control(FCards)},
+             .Enabled = isOpen,
+             .Next = [this] { return CardsChosen(); }});
     AddPage({.Title = "Stworzone karty pracy", .Form = Form{Control(FCreated)}});
 }
 

@@ -179,6 +179,13 @@ BEGIN
   END IF;
 END //
 
+-- Pieces of a transfer change only while its departments have not closed the sub-order before its day.
+CREATE OR REPLACE PROCEDURE _PMW_Check_Open(p_guid varchar(38))
+  FOR w IN (SELECT DISTINCT l.caseguid, l.DivisionGUIDFrom, c.Data FROM pr_przesuniecie_mw l
+              JOIN crm_commisions c ON c.GUID = l.GUID_Ng WHERE l.GUID_Ng = p_guid) DO
+    CALL _div_links_Check_Open(w.caseguid, w.DivisionGUIDFrom, DATE(w.Data));
+  END FOR //
+
 -- DELETE, RESTORE, PRINTED and CONFIRM a transfer.
 CREATE OR REPLACE PROCEDURE pr_PMW_Tool(p_action varchar(100), p_guid varchar(38))
 BEGIN
@@ -200,6 +207,7 @@ BEGIN
     IF NOT EXISTS (SELECT 1 FROM pr_przesuniecie_mw WHERE GUID_Ng = p_guid) THEN
       CALL _Raise('Ten przekaz wynikał ze spedycji i nie można go przywrócić.');
     END IF;
+    CALL _PMW_Check_Open(p_guid);
     CALL _PMW_Check_Pieces(p_guid);
   WHEN 'PRINTED' THEN
     UPDATE crm_commisions SET `Status` = 9 WHERE GUID = p_guid AND `Status` = 1;
@@ -222,6 +230,7 @@ BEGIN
   IF EXISTS (SELECT 1 FROM pr_przesuniecie_mw WHERE GUID = p_line_guid AND GUID_WZ <> '') THEN
     CALL _Raise('Ten przekaz wynika ze spedycji: zmień zawartość kolii.');
   END IF;
+  CALL _PMW_Check_Open(v_transfer);
   IF EXISTS (SELECT 1 FROM crm_commisions WHERE GUID = v_transfer AND PodRodzaj = 9) THEN
     UPDATE pr_przesuniecie_mw SET masa = p_mass, opis = p_text WHERE GUID = p_line_guid;
   ELSE
