@@ -66,7 +66,6 @@ TFCRM2SubMain::TFCRM2SubMain() : TMainWindow("TFCRM2SubMain")
     BuildMenus();
     BuildCorners({});
     BuildPage();
-    TMainMenuPart::AddAll(*this);
     UpdateCaption();
     RightsChanged();
 }

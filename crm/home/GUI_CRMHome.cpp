@@ -2,7 +2,11 @@
 #include "F_CRM2SubMain.h"
 #include "F_CRMHome.h"
 #include "crm/events/C_Commisions.h"
+#include "crm/reminders/D_Reminders.h"
+#include "shell/places/AreaCommands.h"
 #include "shell/places/TDBPlaces.h"
+
+#include <QMenu>
 
 static TAreaPlaces HomePlaces([](TAreaPlaces &) {
     AppCenter->Add({.SysId = siCRMHome,
@@ -24,4 +28,9 @@ static TAreaPlaces HomePlaces([](TAreaPlaces &) {
                     .Right = EventsRight,
                     .Menu = amCRM,
                     .Execute = ShowCRMMainWindow});
+});
+
+static const TAreaCommands Reminders(amCRM, [](QMenu &menu) {
+    menu.addAction(QIcon::fromTheme("appointment-reminder"), "Pokaż przypomnienia",
+                   [] { DReminders->ShowReminders(); });
 });

@@ -52,7 +52,6 @@ TFTesmarSubMain::TFTesmarSubMain() : TMainWindow(QStringLiteral("TFTesmarSubMain
     BuildMenus();
     BuildCorners(FUserCommands);
     BuildPage();
-    TMainMenuPart::AddAll(*this);
 
     connect(&FIdle, &TIdleLock::Idle, this, &TFTesmarSubMain::Lock);
     FPing.callOnTimeout(this, [this] {

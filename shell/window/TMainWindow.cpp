@@ -5,7 +5,7 @@
 #include "framework/forms/TFChild.h"
 #include "framework/props/IUser.h"
 #include "shell/login/TDMain.h"
-#include "shell/places/AppCenter.h"
+#include "shell/places/AreaCommands.h"
 #include "shell/places/SysIds.h"
 #include "shell/user/TIUser60.h"
 
@@ -16,27 +16,10 @@ using namespace std::chrono_literals;
 /// A place's own, whichever main window shows it.
 static QHash<int, QPointer<TFormMerge>> PlaceWindows;
 
-static QList<void (*)(TMainWindow &window)> &MenuParts()
-{
-    static QList<void (*)(TMainWindow & window)> parts;
-    return parts;
-}
-
-TMainMenuPart::TMainMenuPart(void (*add)(TMainWindow &window))
-{
-    MenuParts() += add;
-}
-
-void TMainMenuPart::AddAll(TMainWindow &window)
-{
-    for (const auto add : MenuParts())
-        add(window);
-}
-
 TMainWindow::TMainWindow(const QString &name)
     : TParentAppForm(name), FLMP(new TNavigationPane([this] { return PanePlaces(); },
                                                      [this](const TAppNode &node) { return CaptionOf(node); })),
-      FPage(new QLabel), FUser(new QToolButton)
+      FPage(new QLabel), FUser(new QToolButton), FNew(new QToolButton)
 {
     BecomeCentre();
 }
@@ -98,8 +81,14 @@ void TMainWindow::FillAreaMenus()
             GroupMenu(*FAreaMenus[node.Menu - 1], node.Group)
                 .addAction(QIcon::fromTheme(node.Icon), CaptionOf(node), this,
                            [sysId = node.SysId] { AppCenter->ExecuteSysId(sysId); });
+    FNew->menu()->clear();
+    for (const TAreaCommands *const commands : TAreaCommands::All())
+        if (QMenu *const menu = commands->Menu == amNone ? FNew->menu() : FAreaMenus[commands->Menu - 1];
+            IsOffered(siCRMHome) || !menu->isEmpty())
+            commands->Fill(*menu);
     for (QMenu *const menu : FAreaMenus)
         menu->menuAction()->setVisible(!menu->isEmpty());
+    FNew->setVisible(!FNew->menu()->isEmpty());
 }
 
 void TMainWindow::AddPaneCommands(QMenu &options)
@@ -128,7 +117,7 @@ static void StyleCornerButton(QToolButton &button)
     button.setIconSize(QSize(1, 1) * button.fontMetrics().height());
 }
 
-/// The way back on the left of the menus, the user on the right.
+/// The way back on the left of the menus, what can be made and the user on the right.
 void TMainWindow::BuildCorners(const QList<QAction *> &userCommands)
 {
     auto *const way = new QWidget;
@@ -157,21 +146,22 @@ void TMainWindow::BuildCorners(const QList<QAction *> &userCommands)
                                       .Enabled = [this] { return History().CanForward(); }},
                                      false);
     FUser->addActions(userCommands);
-    FUser->setToolButtonStyle(Qt::ToolButtonTextBesideIcon);
-    FUser->setPopupMode(QToolButton::InstantPopup);
     for (QToolButton *const button : {back, forward})
         StyleCornerButton(*button);
     menuBar()->setCornerWidget(way, Qt::TopLeftCorner);
     auto *const right = new QWidget;
     (new QHBoxLayout(right))->setContentsMargins(0, 0, 0, 0);
     menuBar()->setCornerWidget(right, Qt::TopRightCorner);
-    AddToCorner(FUser);
-}
-
-void TMainWindow::AddToCorner(QToolButton *button)
-{
-    StyleCornerButton(*button);
-    static_cast<QHBoxLayout *>(menuBar()->cornerWidget(Qt::TopRightCorner)->layout())->insertWidget(0, button);
+    FNew->setText(QStringLiteral("Nowe zdarzenie..."));
+    FNew->setToolTip(QStringLiteral("Nowa pozycja..."));
+    FNew->setIcon(QIcon::fromTheme(QStringLiteral("list-add")));
+    FNew->setMenu(new QMenu(FNew));
+    for (QToolButton *const button : {FNew, FUser}) {
+        StyleCornerButton(*button);
+        button->setToolButtonStyle(Qt::ToolButtonTextBesideIcon);
+        button->setPopupMode(QToolButton::InstantPopup);
+        right->layout()->addWidget(button);
+    }
 }
 
 void TMainWindow::BuildPage()
@@ -329,15 +319,7 @@ void TMainWindow::RightsChanged()
     FillAreaMenus();
     History().Keep([this](int sysId) { return IsOffered(sysId); });
     ShowUser();
-    for (const auto &follow : FFollowers)
-        follow();
     CloseForbidden();
-}
-
-void TMainWindow::OnRightsChanged(const std::function<void()> &follow)
-{
-    FFollowers += follow;
-    follow();
 }
 
 /// Windows of places that the user may not open any more.

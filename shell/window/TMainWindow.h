@@ -17,11 +17,6 @@ public:
 
     /// One that this window does not offer opens in the program's first main window.
     void OpenSysId(int sysId);
-    /// Called now and whenever the user, or what he may do, is another.
-    void OnRightsChanged(const std::function<void()> &follow);
-    /// Beside the user, on the right of the menus.
-    void AddToCorner(QToolButton *button);
-
     /// As large as it was left, or over the whole screen.
     void ShowAsLeft();
     /// The start page, or the first place that the user may open.
@@ -63,17 +58,6 @@ private:
 
     TNavigationPane *FLMP;
     QLabel *FPage;
-    QToolButton *FUser;
+    QToolButton *FUser, *FNew;
     QList<QMenu *> FAreaMenus;
-    QList<std::function<void()>> FFollowers;
-};
-
-/// Commands of a business area that stand in the menus of every main window. The function gets each when it is made.
-///
-///     static TMainMenuPart EventMenus([](TMainWindow &window) { window.Menu("&System")->... });
-class TMainMenuPart
-{
-public:
-    explicit TMainMenuPart(void (*add)(TMainWindow &window));
-    static void AddAll(TMainWindow &window);
 };
