@@ -72,7 +72,7 @@ static QMenu &GroupMenu(QMenu &menu, const QString &caption)
 
 void TMainWindow::FillAreaMenus()
 {
-    for (QMenu *const menu : FAreaMenus) {
+    for (QMenu *const menu : FAreaMenus + QList<QMenu *>{FNew->menu()}) {
         qDeleteAll(menu->findChildren<QMenu *>(QString(), Qt::FindDirectChildrenOnly));
         menu->clear();
     }
@@ -81,7 +81,6 @@ void TMainWindow::FillAreaMenus()
             GroupMenu(*FAreaMenus[node.Menu - 1], node.Group)
                 .addAction(QIcon::fromTheme(node.Icon), CaptionOf(node), this,
                            [sysId = node.SysId] { AppCenter->ExecuteSysId(sysId); });
-    FNew->menu()->clear();
     for (const TAreaCommands *const commands : TAreaCommands::All())
         if (QMenu *const menu = commands->Menu == amNone ? FNew->menu() : FAreaMenus[commands->Menu - 1];
             IsOffered(siCRMHome) || !menu->isEmpty())
