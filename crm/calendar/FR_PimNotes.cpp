@@ -35,6 +35,9 @@ TFRPimNotes::TFRPimNotes()
     FModes->setDrawBase(false);
     FModes->setCurrentIndex(pmWorkWeek);
     FPlanner->SetMode(pmWorkWeek);
+    // At a weekend people look at the week that comes.
+    const QDate today = QDate::currentDate();
+    FPlanner->SetDate(today.addDays(std::max(0, today.dayOfWeek() - Qt::Friday) * (8 - today.dayOfWeek())));
     connect(FModes, &QTabBar::currentChanged, this, [this](int mode) {
         FPlanner->SetMode(TPlannerMode(mode));
         Reload();

@@ -35,7 +35,8 @@ TSqlText TShellTaskToday::GetDefaultSQL()
     const QString person = User->GetUserGUID();
     return TSqlText("SELECT C.GUID, C.Rodzaj, C.PodRodzaj, C.StartTime, C.EndTime, C.Temat, C.Opis, C.DeadLine, "
                     "C.Priorytet, C.Progress, C.Status, MAX(M.wykonuje) AS CzyMoje, MIN(M.stan) AS Odczytany, "
-                    "CURRENT_DATE BETWEEN DATE(C.StartTime) AND DATE(C.EndTime) AS Dzisiaj, "
+                    "CURRENT_DATE BETWEEN DATE(C.StartTime) AND DATE(GREATEST(C.EndTime, IFNULL(C.DeadLine, "
+                    "C.EndTime))) AS Dzisiaj, "
                     "IFNULL(C.DeadLine < GREATEST(C.EndTime, NOW()), 0) AS OverTime, IFNULL(C.DeadLine < NOW(), 0) AS "
                     "Minal FROM (SELECT commisionGUID, stan, poziom = 2 AS wykonuje FROM crm_usr_links WHERE osoba = ? "
                     "UNION ALL SELECT l.commisionGUID, 1, 1 FROM grupy_osob g JOIN crm_usr_links l ON l.osoba = "

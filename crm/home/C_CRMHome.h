@@ -14,7 +14,8 @@ struct TTaskViewDefinition
 const QList<TTaskViewDefinition> &TaskViews();
 
 /// The open tasks that the user is linked to, and those that one of his groups is to do. All are read at once; the view
-/// chosen says which are shown.
+/// chosen says which are shown. One that was not done on its day stays among today's until its deadline, and is late
+/// from then on.
 class TShellTaskToday : public TClientDataSetBrowseShell
 {
     Q_OBJECT

@@ -187,6 +187,7 @@ QWidget *TFCRMHome::BuildTerms()
 QWidget *TFCRMHome::BuildManager()
 {
     auto *const panel = new QWidget;
+    panel->setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Maximum);
     const int line = fontMetrics().height();
     auto *const column = new QVBoxLayout(panel);
     column->setContentsMargins(line / 2, line / 2, line / 2, line / 2);

@@ -17,7 +17,7 @@ TFDBCTerminarz::TFDBCTerminarz(TShlTerminarz &list)
       FCalendar(new TFRPimNotes)
 {
     Tasks()->setToolTip("Zawiera terminy.");
-    FGL()->parentWidget()->layout()->addWidget(FCalendar);
+    static_cast<QBoxLayout *>(FGL()->parentWidget()->layout())->addWidget(FCalendar, 1);
     FCalendar->OnEdit = [](const QString &event) { OpenEvent(event); };
     FCalendar->OnNew = [](const TPlannerSpan &when) {
         if (User->GetLevel(EventsRight, true) < rlCreate)
@@ -44,6 +44,9 @@ TFDBCTerminarz::TFDBCTerminarz(TShlTerminarz &list)
         button->setToolButtonStyle(Qt::ToolButtonTextBesideIcon);
         button->setAutoRaise(true);
         AddToStrip(button);
+        if (i == 0)
+            FListOnly = button->parentWidget()->findChildren<QWidget *>(QString(), Qt::FindDirectChildrenOnly);
+        FListOnly.removeOne(button);
     }
     Menu("&Widok")->addActions(group->actions());
     ShowCalendar(true);
@@ -56,9 +59,15 @@ bool TFDBCTerminarz::IsCalendar() const
 
 void TFDBCTerminarz::ShowCalendar(bool calendar)
 {
+    if (calendar && !IsCalendar())
+        FShowsDetails = !DetailPanel()->isHidden();
     FPresentations[calendar]->setChecked(true);
     FGL()->setVisible(!calendar);
     FCalendar->setVisible(calendar);
+    // What narrows the list, and what belongs to its row, says nothing of the calendar.
+    for (QWidget *const widget : FListOnly)
+        widget->setVisible(!calendar);
+    DetailPanel()->setVisible(!calendar && FShowsDetails);
     if (calendar && isVisible())
         FCalendar->Reload();
 }
@@ -124,7 +133,9 @@ void TFDBCTerminarz::DoPresent(int kind)
 
 void TFDBCTerminarz::LoadStoredProps()
 {
+    DetailPanel()->setVisible(FShowsDetails);
     TFDBCCommisions::LoadStoredProps();
+    FShowsDetails = !DetailPanel()->isHidden();
     const auto *const item = PropsContainer.ItemByName("Kalendarz");
     ShowCalendar(!IsModal() && (item->IsNew || item->IndexA != 0));
 }
@@ -132,5 +143,8 @@ void TFDBCTerminarz::LoadStoredProps()
 void TFDBCTerminarz::SaveStoredProps()
 {
     PropsContainer.ItemByName("Kalendarz")->IndexA = IsCalendar();
+    DetailPanel()->setVisible(IsCalendar() ? FShowsDetails : !DetailPanel()->isHidden());
     TFDBCCommisions::SaveStoredProps();
+    if (IsCalendar())
+        DetailPanel()->hide();
 }

@@ -27,4 +27,6 @@ private:
 
     TFRPimNotes *FCalendar;
     QAction *FPresentations[2];
+    QList<QWidget *> FListOnly;
+    bool FShowsDetails = true;
 };

@@ -14,7 +14,7 @@ TShellAlarmComs::TShellAlarmComs()
     CheckFieldName = "Checked";
     const char *const moment = "ddd d-mm-yyyy, hh:nn";
     FieldDefs() = {Col("AlertAt", "Przypomnienie").Format(moment),
-                   Col("Rodzaj", "Rodzaj", 16).OnGetText([](TField *kind, QString &text, bool) {
+                   Col("Rodzaj", "Rodzaj", 16).Align(taLeftJustify).OnGetText([](TField *kind, QString &text, bool) {
                        text = M_CRM->GetKindName({kind->AsInteger()});
                    }),
                    Col("Temat", "Temat", 40),

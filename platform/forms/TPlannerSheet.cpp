@@ -401,19 +401,30 @@ void TPlannerSheet::PaintHours(QPainter &painter, const TLook &look) const
         painter.fillRect(RectOf(look.Chosen).adjusted(1, 0, 0, 0), ChosenGround(look));
 }
 
-void TPlannerSheet::PaintTitles(QPainter &painter, const TLook &look) const
+/// The longest that every day has room for.
+QString TPlannerSheet::TitleFormat() const
 {
     const QFontMetrics metrics(FFont);
+    const char *const formats[] = {"dddd, dd MMMM yyyy", "dddd, dd MMM", "ddd, dd MMM", "ddd dd"};
+    for (const char *const format : formats) {
+        int widest = 0;
+        for (int day = 0; day < DayCount(); ++day)
+            widest = std::max(widest, metrics.horizontalAdvance(QLocale().toString(FirstDay().addDays(day), format)));
+        if (widest < DayRect(0).width() - FLine)
+            return format;
+    }
+    return *std::rbegin(formats);
+}
+
+void TPlannerSheet::PaintTitles(QPainter &painter, const TLook &look) const
+{
     painter.fillRect(FArea.left(), FArea.top(), FArea.width(), FTitle, look.Palette.color(QPalette::Window));
-    for (int column = 0; column < (Mode == pmMonth ? 7 : DayCount()); ++column) {
+    const int columns = Mode == pmMonth ? 7 : DayCount();
+    const QString format = Mode == pmMonth ? "dddd" : TitleFormat();
+    for (int column = 0; column < columns; ++column) {
         const QDate day = FirstDay().addDays(column);
         const QRect place(DayRect(column).left(), FArea.top(), DayRect(column).width(), FTitle);
-        // As long as it fits.
-        QString text;
-        for (const char *const format : {"dddd, dd MMMM yyyy", "dddd, dd MMM", "ddd, dd MMM", "ddd dd"})
-            if (text = QLocale().toString(day, Mode == pmMonth ? "dddd" : format);
-                metrics.horizontalAdvance(text) < place.width() - FLine)
-                break;
+        const QString text = QLocale().toString(day, format);
         const bool today = Mode != pmMonth && day == look.Now.date();
         QFont font = FFont;
         font.setBold(today);
@@ -459,7 +470,9 @@ void TPlannerSheet::PaintPiece(QPainter &painter, const TPiece &piece, const TLo
 {
     const TPlannerEvent &event = Events[piece.Event];
     const bool current = look.Current.isValid() && look.Current == event.Key;
-    const QColor ground = GroundOf(look.Palette, event.Colour);
+    QPalette tint = look.Palette;
+    tint.setColor(QPalette::Highlight, GroundOf(look.Palette, event.Colour));
+    const QColor ground = Mixed(tint, QPalette::Base, QPalette::Highlight, 0.35);
     const QColor text = event.Done ? HintColour(look.Palette) : look.Palette.color(QPalette::Text);
 
     painter.save();

@@ -114,6 +114,7 @@ private:
     void LayBars(const QRect &row, QDate first, int days, int rows, bool all);
     void LayDay(int day);
     void PaintHours(QPainter &painter, const TLook &look) const;
+    QString TitleFormat() const;
     void PaintTitles(QPainter &painter, const TLook &look) const;
     void PaintWeeks(QPainter &painter, const TLook &look) const;
     void PaintPiece(QPainter &painter, const TPiece &piece, const TLook &look) const;

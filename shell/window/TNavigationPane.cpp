@@ -127,7 +127,11 @@ void TNavigationPane::SetSmall(bool small)
 {
     FSmall = small;
     const int line = fontMetrics().height();
-    const bool docked = !FDock->findChildren<QWidget *>(QString(), Qt::FindDirectChildrenOnly).isEmpty();
+    const auto *const panel = FDock->findChild<QWidget *>(QString(), Qt::FindDirectChildrenOnly);
+    const bool docked = panel;
+    // A small panel leaves its room to the places.
+    const bool fixed = docked && panel->sizePolicy().verticalPolicy() == QSizePolicy::Maximum;
+    static_cast<QVBoxLayout *>(layout())->setStretchFactor(FDock, fixed ? 0 : 2);
     const int whole = qBound(line * (docked ? 18 : 12), FPlaces->sizeHintForColumn(0), line * 24);
     FDock->setVisible(docked && !small);
     FPlaces->setMaximumHeight(docked && !small ? FPlaces->count() * line * 2 + line / 2 : QWIDGETSIZE_MAX);
