@@ -1,17 +1,18 @@
 #include "C_Terminy.h"
 
 #include "crm/events/C_Commisions.h"
+#include "crm/events/C_OwnGroups.h"
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
-#include "framework/props/IUser.h"
 #include "platform/data/TSQLDataSet.h"
 
 static TSqlText InCalendar(QDate from, QDate to)
 {
-    return TSqlText("C.GUID IN (SELECT l.commisionGUID FROM grupy_osob g JOIN crm_usr_links l ON l.osoba = g.grupaGUID "
-                    "AND l.w_terminarzu = 1 WHERE g.osobaGUID = ?) AND C.StartTime < ? AND (C.EndTime > ? OR "
-                    "C.StartTime >= ?) AND C.Status <> ? AND C.deleted = 0 AND ",
-                    User->GetUserGUID(), to.addDays(1), from, from, int(csRejected)) +
+    return "C.GUID IN (SELECT commisionGUID FROM crm_usr_links WHERE w_terminarzu = 1 AND osoba IN (" + OwnGroups() +
+           TSqlText(
+               ")) AND C.StartTime < ? AND (C.EndTime > ? OR C.StartTime >= ?) AND C.Status <> ? AND C.deleted = 0 "
+               "AND ",
+               to.addDays(1), from, from, int(csRejected)) +
            NoTemplates();
 }
 

@@ -115,7 +115,7 @@ QCalendarWidget *TFRDoubleCalendar::MakeMonth(bool left)
     month->setHorizontalHeaderFormat(QCalendarWidget::ShortDayNames);
     month->setFirstDayOfWeek(Qt::Monday);
     month->setGridVisible(false);
-    month->installEventFilter(this);
+    month->findChild<QTableView *>()->viewport()->installEventFilter(this);
     connect(month, &QCalendarWidget::selectionChanged, this, [this, month, left] {
         if (!FShowing)
             Change([&](TDoubleMonth &shown) {

@@ -41,7 +41,7 @@ TSqlText TShellTaskToday::GetDefaultSQL()
                     "Minal FROM (SELECT commisionGUID, stan, poziom = 2 AS wykonuje FROM crm_usr_links WHERE osoba = ? "
                     "UNION ALL SELECT l.commisionGUID, 1, 1 FROM grupy_osob g JOIN crm_usr_links l ON l.osoba = "
                     "g.grupaGUID AND l.poziom = 2 WHERE g.osobaGUID = ? AND g.grupaGUID <> g.osobaGUID) M "
-                    "JOIN crm_commisions C ON C.GUID = M.commisionGUID WHERE C.Rodzaj = ? AND C.Progress < 100 "
+                    "STRAIGHT_JOIN crm_commisions C ON C.GUID = M.commisionGUID WHERE C.Rodzaj = ? AND C.Progress < 100 "
                     "AND C.Status NOT IN (?) AND C.deleted = 0 AND ",
                     person, person, int(rzTask),
                     QVariantList{int(csDone), int(csFinished), int(csToCheck), int(csRejected), int(csHandedOver),

@@ -223,18 +223,22 @@ void TFCRMHome::AddCommands()
     const auto hasEvent = [this] { return !CurrentEvent().isEmpty(); };
     const auto isTask = [this] { return CurrentList() == FTaskList && !CurrentEvent().isEmpty(); };
     const auto isTerm = [this] { return CurrentList() == FTermList && !CurrentEvent().isEmpty(); };
-    QList<QAction *> common = {AddAction({.Caption = "Edytuj zdarzenie",
-                                          .Key = "Ctrl+Return",
-                                          .Execute = [this] { OpenCurrent(); },
-                                          .Icon = "document-edit",
-                                          .Visible = hasEvent},
-                                         menu),
-                               AddAction({.Caption = "Osoby związane",
-                                          .Key = "F8",
-                                          .Execute = [this] { EditEventPersons(CurrentEvent()); },
-                                          .Icon = "system-users",
-                                          .Visible = hasEvent},
-                                         menu)};
+    QAction *const editTask = AddAction({.Caption = "Edytuj to zadanie",
+                                         .Execute = [this] { OpenCurrent(); },
+                                         .Icon = "document-edit",
+                                         .Visible = isTask},
+                                        menu);
+    QAction *const editTerm = AddAction({.Caption = "Edytuj ten termin",
+                                         .Execute = [this] { OpenCurrent(); },
+                                         .Icon = "document-edit",
+                                         .Visible = isTerm},
+                                        menu);
+    QAction *const persons = AddAction({.Caption = "Osoby związane",
+                                        .Key = "F8",
+                                        .Execute = [this] { EditEventPersons(CurrentEvent()); },
+                                        .Icon = "system-users",
+                                        .Visible = hasEvent},
+                                       menu);
     QAction *const status = AddAction({.Caption = "Zmień status",
                                        .Execute = [this] { ChangeStatus(CurrentEvent()); },
                                        .Icon = "task-complete",
@@ -251,8 +255,9 @@ void TFCRMHome::AddCommands()
                                        .Visible = isTerm},
                                       menu);
     menu->addAction(Standard(gtRefreshF5));
-    FTaskList->AddMenuActions(common + QList<QAction *>{status, toTask});
-    FTermList->AddMenuActions(common + QList<QAction *>{toTerm});
+    FTaskList->AddMenuActions({editTask, persons, status, toTask});
+    FTermList->AddMenuActions({editTerm, persons, toTerm});
+    EnablePresent(vptEdit);
 }
 
 TFRGridView *TFCRMHome::CurrentList() const
@@ -266,6 +271,11 @@ QString TFCRMHome::CurrentEvent() const
 {
     const TPersistentDataSetShell *const events = CurrentList()->Shell();
     return events->HasRecords() ? events->FieldByName("GUID")->AsString() : QString();
+}
+
+void TFCRMHome::DoEdit()
+{
+    OpenCurrent();
 }
 
 void TFCRMHome::OpenCurrent()

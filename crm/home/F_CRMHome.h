@@ -22,6 +22,7 @@ public:
 protected:
     void InitView() override;
     void FocusView() override;
+    void DoEdit() override;
 
 private:
     QWidget *BuildHead();
