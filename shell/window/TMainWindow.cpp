@@ -26,14 +26,14 @@ TMainWindow::TMainWindow(const QString &name)
 
 TMainWindow::~TMainWindow()
 {
-    TParentAppForm *const other = All().first() == this ? All().last() : All().first();
-    if (other != this) {
-        static_cast<TMainWindow *>(other)->BecomeCentre();
-    } else {
-        AppTree = nullptr;
-        AppCenter->Open = nullptr;
-        PlaceWindows.clear();
-    }
+    for (TParentAppForm *const other : All())
+        if (auto *const window = qobject_cast<TMainWindow *>(other); window && window != this) {
+            window->BecomeCentre();
+            return;
+        }
+    AppTree = nullptr;
+    AppCenter->Open = nullptr;
+    PlaceWindows.clear();
 }
 
 /// Whatever is opened by its number from now on opens here.
