@@ -46,7 +46,7 @@ protected:
         return Event({rzTask}, {},
                      {{"Temat", topic},
                       {"StartTime", now.addSecs(from * 3600)},
-                      {"EndTime", now.addSecs(to * 3600)},
+                      {"Duration", to - from},
                       {"DeadLine", now.addSecs(deadline * 3600)},
                       {"Priorytet", priority}});
     }
@@ -78,11 +78,17 @@ TEST_F(CRMHome, TasksOfTodayAndWhatIsLate)
 TEST_F(CRMHome, ATermStandsOnEachOfItsDays)
 {
     const QDate monday(2031, 3, 10);
-    const auto term = [](const char *topic, const QDateTime &start, const QDateTime &end) {
-        Event({rzMeeting}, {}, {{"Temat", topic}, {"StartTime", start}, {"EndTime", end}});
+    const auto term = [](const char *topic, const QDateTime &start, int hours) {
+        TShlEComsPersist event({rzMeeting});
+        event.NewEvent();
+        event["Temat"]->SetValue(topic);
+        event["Duration"]->SetValue(hours);
+        event["StartTime"]->SetValue(start);
+        event.Persons.AddPerson(User->GetUserGUID(), plPerformer);
+        EXPECT_TRUE(event.ApplyChanges());
     };
-    term("targi", monday.startOfDay(), monday.addDays(2).startOfDay());
-    term("narada", {monday, QTime(9, 0)}, {monday, QTime(10, 0)});
+    term("targi", monday.startOfDay(), 48);
+    term("narada", {monday, QTime(9, 0)}, 1);
     TShellTerminy terms;
     const auto on = [&](QDate day) {
         terms.From = terms.To = day;
@@ -120,7 +126,10 @@ TEST_F(CRMHome, CountersLeaveOutWhatTheUserDoesNotSee)
         TShellLicznikiHR counters;
         counters.Group = group;
         counters.Reopen();
-        return counters.HasRecords() ? counters["zmian_razem"]->AsInteger() : 0;
+        int changes = 0;
+        for (; !counters.Eof(); counters.Next())
+            changes += counters["zmian_razem"]->AsInteger();
+        return changes;
     };
     const QString me = User->GetUserGUID();
     const int before = counted(me);

@@ -45,6 +45,7 @@ protected:
 
 TEST_F(Reminders, TheWindowListsTheUsersOwnAndPutsThemOff)
 {
+    SqlWork->ExecSQL("UPDATE crm_usr_links SET Alert = 0");
     DueEvent("Oddzwonić do Halmetu", alScreen);
     DueEvent("Sprawa kolegi", alScreen, Colleague());
     SetCommisionStatus(DueEvent("Zrobione", alScreen), csDone);

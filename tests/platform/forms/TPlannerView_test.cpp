@@ -74,6 +74,18 @@ protected:
         QTest::mouseRelease(area, Qt::LeftButton, {}, to);
     }
 
+    /// An arrow while the modifier is held.
+    void Arrow(Qt::Key key, Qt::KeyboardModifier held)
+    {
+        QKeyEvent press(QEvent::KeyPress, key, held);
+        QCoreApplication::sendEvent(&View, &press);
+    }
+    void LetGo(Qt::Key modifier)
+    {
+        QKeyEvent release(QEvent::KeyRelease, modifier, Qt::NoModifier);
+        QCoreApplication::sendEvent(&View, &release);
+    }
+
     TPlannerView View;
     QString Told;
 };
@@ -107,20 +119,17 @@ TEST_F(PlannerView, ByKeyboard)
     View.SetCurrentKey("narada");
     QTest::keyClick(&View, Qt::Key_Tab);
     EXPECT_EQ(View.CurrentKey(), "telefon");
-    QTest::keyPress(&View, Qt::Key_Control);
-    QTest::keyClick(&View, Qt::Key_Down, Qt::ControlModifier);
-    QTest::keyClick(&View, Qt::Key_Right, Qt::ControlModifier);
+    Arrow(Qt::Key_Down, Qt::ControlModifier);
+    Arrow(Qt::Key_Right, Qt::ControlModifier);
     EXPECT_EQ(Told, "") << "until the key is released";
-    QTest::keyRelease(&View, Qt::Key_Control);
+    LetGo(Qt::Key_Control);
     EXPECT_EQ(Told, "telefon 9 10:00 - 9 10:30");
-    QTest::keyPress(&View, Qt::Key_Shift);
-    QTest::keyClick(&View, Qt::Key_Down, Qt::ShiftModifier);
-    QTest::keyRelease(&View, Qt::Key_Shift);
+    Arrow(Qt::Key_Down, Qt::ShiftModifier);
+    LetGo(Qt::Key_Shift);
     EXPECT_EQ(Told, "telefon 8 09:30 - 8 10:30");
-    QTest::keyPress(&View, Qt::Key_Control);
-    QTest::keyClick(&View, Qt::Key_Up, Qt::ControlModifier);
-    QTest::keyClick(&View, Qt::Key_Escape, Qt::ControlModifier);
-    QTest::keyRelease(&View, Qt::Key_Control);
+    Arrow(Qt::Key_Up, Qt::ControlModifier);
+    Arrow(Qt::Key_Escape, Qt::ControlModifier);
+    LetGo(Qt::Key_Control);
     EXPECT_EQ(Told, "telefon 8 09:30 - 8 10:30") << "taken back";
     QTest::keyClick(&View, Qt::Key_Return);
     EXPECT_EQ(Told, "open telefon");
