@@ -5,6 +5,7 @@
 #include "F_DBCZdarzeniaKontrahenta.h"
 #include "crm/contracts/E_KontraktyZlecenia.h"
 #include "crm/model/C_EventCommands.h"
+#include "crm/offers/E_Umowy.h"
 #include "crm/templates/E_SzablonyCRM.h"
 #include "crm/wizards/C_NewCommision.h"
 #include "framework/data/Rights.h"
@@ -102,7 +103,7 @@ static TAreaPlaces EventPlaces([](TAreaPlaces &places) {
                                                 .Icon = "document-sign",
                                                 .Right = EventsRight,
                                                 .List = ListOf<TFDBCUmowy, TShlUmowy>(),
-                                                .Card = anyEvent}));
+                                                .Card = CardOf<TEUmowy, TShlEUmowy>()}));
     places.Add<TDBPlacesZgloszenia>(EventPlace({.SysId = siZdarzeniaKontrahenta,
                                                 .Caption = "Zdarzenia kontrahenta",
                                                 .Icon = "view-pim-contacts",
