@@ -232,6 +232,7 @@ void TMainWindow::OpenSysId(int sysId)
         first->show();
         first->raise();
         first->activateWindow();
+        first->BecomeCentre();
         return first->OpenSysId(sysId);
     }
     if (node->NewWindow) {
