@@ -2,7 +2,6 @@
 
 #include <QHelpEvent>
 
-
 using namespace std::chrono_literals;
 
 TPlannerView::TPlannerView()
@@ -215,6 +214,7 @@ void TPlannerView::mousePressEvent(QMouseEvent *event)
     FGrabbed = span;
     FPressed = point;
     FDragging = false;
+    FByMouse = FDrag != dkNone;
 }
 
 void TPlannerView::mouseMoveEvent(QMouseEvent *event)
@@ -292,6 +292,7 @@ void TPlannerView::EndDrag(bool apply)
 {
     const TDragKind kind = std::exchange(FDrag, dkNone);
     const bool dragged = std::exchange(FDragging, false);
+    FByMouse = false;
     TPlannerEvent *const event = CurrentEvent();
     if (kind == dkNone || !dragged)
         return;
@@ -437,8 +438,7 @@ void TPlannerView::keyPressEvent(QKeyEvent *event)
 
 void TPlannerView::keyReleaseEvent(QKeyEvent *event)
 {
-    const bool byKeys = FDragging && !(QApplication::mouseButtons() & Qt::LeftButton);
-    if (byKeys && (event->key() == Qt::Key_Control || event->key() == Qt::Key_Shift))
+    if (FDragging && !FByMouse && (event->key() == Qt::Key_Control || event->key() == Qt::Key_Shift))
         EndDrag(true);
     QAbstractScrollArea::keyReleaseEvent(event);
 }

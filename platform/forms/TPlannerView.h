@@ -86,6 +86,7 @@ private:
 
     TDragKind FDrag = dkNone;
     bool FDragging = false; // far enough to be meant
+    bool FByMouse = false;
     QPoint FPressed;
     TPlannerSpan FGrabbed, FBefore;
     QTimer FMinute;
