@@ -357,8 +357,8 @@ bool TPlannerView::event(QEvent *event)
     if (event->type() == QEvent::ShortcutOverride) {
         const auto &key = static_cast<QKeyEvent &>(*event);
         const bool plain = !(key.modifiers() & ~Qt::KeypadModifier);
-        if (ChangesByKey(key) || (plain && (IsArrow(key.key()) || key.key() == Qt::Key_Return ||
-                                            key.key() == Qt::Key_Enter || (key.key() == Qt::Key_Escape && FDragging))))
+        const bool opens = key.key() == Qt::Key_Return || key.key() == Qt::Key_Enter;
+        if (ChangesByKey(key) || (plain && (IsArrow(key.key()) || opens)) || (key.key() == Qt::Key_Escape && FDragging))
             event->accept();
     }
     return QAbstractScrollArea::event(event);
@@ -407,6 +407,8 @@ void TPlannerView::MoveChosen(QKeyEvent &event)
 void TPlannerView::keyPressEvent(QKeyEvent *event)
 {
     const bool plain = !(event->modifiers() & ~Qt::KeypadModifier);
+    if (event->key() == Qt::Key_Escape && FDragging) // with the key held that moves the event
+        return EndDrag(false);
     if (IsArrow(event->key()) && (plain || ChangesByKey(*event)))
         return MoveChosen(*event);
     if (!plain)
@@ -426,10 +428,6 @@ void TPlannerView::keyPressEvent(QKeyEvent *event)
         else if (!FCurrent.isValid() && OnNew)
             OnNew(FChosen);
         return;
-    case Qt::Key_Escape:
-        if (FDragging)
-            return EndDrag(false);
-        break;
     default:
         break;
     }
