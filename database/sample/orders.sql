@@ -29,16 +29,16 @@ INSERT INTO ordered
 WITH waiting (nr, kind, firm, ago, days, places) AS (VALUES
   (1, 27, 2, 12, 9, '3 8'), (2, 27, 10, 8, 14, '1 5 11'), (3, 27, 16, 6, 10, '2'), (4, 27, 21, 4, 21, '4 9 13'),
   (5, 27, 9, 2, 12, '6 7'), (6, 27, 19, 1, 16, '10 12'), (7, 28, 31, 9, 7, '1 4'), (8, 28, 33, 5, 10, '2 3 6'),
-  (9, 28, 34, 2, 8, '5'), (10, 91, 0, 1, 3, '2 4'), (11, 87, 12, 1, 30, '3 6')
+  (9, 28, 34, 2, 8, '5'), (10, 91, 0, 1, 3, '2 4')
 ), wares AS (
   SELECT GUID, cenazkpnet AS cost, vat, usluga = 8 AS product, ROW_NUMBER() OVER (PARTITION BY usluga = 8 ORDER BY GUID) AS place
   FROM TowrNg WHERE GUID LIKE '{%-0000-4000-8000-300000000000}' AND GUID < '{00000300'
     AND (usluga = 8 OR usluga = 0 AND TreeNode LIKE '*|Materiały|%'))
-SELECT IF(w.kind = 87, 'oferta', CONCAT('b', w.nr)), w.kind, IF(w.firm = 0, '', CONCAT('{20000000-0000-4000-8000-', LPAD(w.firm, 12, '0'), '}')),
-       IF(w.kind IN (27, 87), 3, 2), d.day, d.day + INTERVAL w.days DAY, g.GUID, '',
-       IF(w.kind IN (27, 87), 1 + (w.nr + g.place) % 4, 12 * (1 + (w.nr + g.place) % 5)), 0,
-       ROUND(g.cost * IF(w.kind IN (27, 87), 1.35, 1), 2), IF(w.kind = 27 AND w.nr % 2 = 0, 3, 0), 15
-FROM waiting w JOIN wares g ON g.product = (w.kind IN (27, 87)) AND FIND_IN_SET(g.place, REPLACE(w.places, ' ', ','))
+SELECT CONCAT('b', w.nr), w.kind, IF(w.firm = 0, '', CONCAT('{20000000-0000-4000-8000-', LPAD(w.firm, 12, '0'), '}')),
+       IF(w.kind = 27, 3, 2), d.day, d.day + INTERVAL w.days DAY, g.GUID, '',
+       IF(w.kind = 27, 1 + (w.nr + g.place) % 4, 12 * (1 + (w.nr + g.place) % 5)), 0,
+       ROUND(g.cost * IF(w.kind = 27, 1.35, 1), 2), IF(w.kind = 27 AND w.nr % 2 = 0, 3, 0), 15
+FROM waiting w JOIN wares g ON g.product = (w.kind = 27) AND FIND_IN_SET(g.place, REPLACE(w.places, ' ', ','))
   JOIN (SELECT seq, CURRENT_DATE - INTERVAL seq + GREATEST(WEEKDAY(CURRENT_DATE - INTERVAL seq DAY) - 4, 0) DAY AS day
         FROM seq_1_to_20) d ON d.seq = w.ago
 WHERE @orders;
@@ -53,8 +53,8 @@ INSERT INTO zmpo (GUID, idnNG, rodzaj, Lp, idntowr, towrsymb, towrnazwa, jednost
                   rabat, CenaNetWalzRab, cenabrt, idnvat, ilewopakowaniu, WartnetWal, wartnet, wartvat, wartbrt, wartbrtWal)
   SELECT CONCAT('{D4000000-0000-4000-', LPAD(a.lp, 4, '0'), '-', LPAD(a.nr, 12, '0'), '}'),
          CONCAT('{D3000000-0000-4000-8000-', LPAD(a.nr, 12, '0'), '}'), a.kind, a.lp, a.goods, g.symbol, g.Nazwa, g.jednostka,
-         IF(g.usluga = 1, 1, 0), a.quantity + a.more, a.quantity + a.more, IF(a.delivered = '', 0, a.quantity), a.kind NOT IN (28, 87),
-         IF(a.kind = 28, 0, 2), a.warehouse, IF(a.kind = 91, 1, a.warehouse), a.due, a.contractor, IFNULL(k.idn, 0), a.kind IN (27, 87), 1, a.price,
+         IF(g.usluga = 1, 1, 0), a.quantity + a.more, a.quantity + a.more, IF(a.delivered = '', 0, a.quantity), a.kind <> 28,
+         IF(a.kind = 28, 0, 2), a.warehouse, IF(a.kind = 91, 1, a.warehouse), a.due, a.contractor, IFNULL(k.idn, 0), a.kind = 27, 1, a.price,
          a.discount, a.net_price, ROUND(a.net_price * (1 + a.vat_rate), 2), a.vat, 1, a.net, a.net, ROUND(a.net * a.vat_rate, 2),
          a.net + ROUND(a.net * a.vat_rate, 2), a.net + ROUND(a.net * a.vat_rate, 2)
   FROM (SELECT o.*, s.nr, v.`Value` AS vat_rate, ROW_NUMBER() OVER (PARTITION BY s.nr ORDER BY o.vat, o.goods) AS lp,
@@ -80,7 +80,7 @@ INSERT INTO zmng (GUID, rodzaj, grupaoper, nrzamw, datawystaw, datawplywu, termi
                   KatCol2, KatCol3, KatCol4)
   SELECT CONCAT('{D3000000-0000-4000-8000-', LPAD(s.nr, 12, '0'), '}'), s.kind, 7,
          REPLACE(REPLACE(d.mask, '%NNNNN', LPAD(s.own_number, 5, '0')), '%YYYY', YEAR(s.day)), s.day, s.day, s.due,
-         IF(s.kind = 91, 'mistrz', 'biuro'), s.warehouse, IF(s.kind = 91, 1, s.warehouse), s.kind NOT IN (28, 87),
+         IF(s.kind = 91, 'mistrz', 'biuro'), s.warehouse, IF(s.kind = 91, 1, s.warehouse), s.kind <> 28,
          IF(c.ilepoz = c.realised, 2, 0), s.contractor, s.contractor, IFNULL(k.AkwizytorGUID, ''), IFNULL(k.idn, 0),
          IFNULL(k.Symbol, ''), IFNULL(k.nazwa, ''), IFNULL(CONCAT(k.ulica, ', ', k.zipcode, ' ', k.NazwaMiasta), ''),
          IFNULL(k.nip, ''), 1, IFNULL(k.sposplat, 0), 1, c.ilepoz, c.realised, t.netto, t.vat, t.brutto, t.netto, -1, -1, -1, -1, -1
