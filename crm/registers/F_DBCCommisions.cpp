@@ -50,6 +50,7 @@ TFDBCCommisions::TFDBCCommisions(const QString &name, int sysId, TShlComsPersist
     AddSpecialCommands();
     AddDetails();
     AcceptDrops([this](const TDropped &dropped) { Receive(dropped); });
+    connect(&FList, &TShlComsPersist::Reopened, this, &TFDBCCommisions::ShowSums);
     ApplyView(FView);
 }
 
@@ -348,14 +349,19 @@ void TFDBCCommisions::FormatSums()
     QStringList captions;
     for (const TDCRM2::TDurationFormat &format : TDCRM2::SumFormats())
         captions += format.Caption;
-    const int chosen = DBScreenApp->ChooseRadio("Wybierz format podsumowań...", captions);
-    if (chosen < 0)
-        return;
+    const int chosen = DBScreenApp->ChooseRadio("Wybierz format podsumowań...", captions, FSumFormat);
+    if (chosen >= 0)
+        FSumFormat = chosen;
+    ShowSums();
+}
+
+/// A list that is read again has sums written as their columns are.
+void TFDBCCommisions::ShowSums()
+{
+    const QString mask = TDCRM2::SumFormats()[FSumFormat].Mask;
     for (const char *const name : {"Duration", "Agg_Duration", "Work_Duration"}) {
         const TField *const column = FList.FindField(name);
-        TField *const sum = column ? FList.AggLinkFields.FindLinkedField(*column) : nullptr;
-        const QString mask = TDCRM2::SumFormats()[chosen].Mask;
-        if (sum)
+        if (TField *const sum = column ? FList.AggLinkFields.FindLinkedField(*column) : nullptr)
             sum->SetDisplayFormat(mask.isEmpty() ? column->DisplayFormat() : mask);
     }
     FGL()->GL()->viewport()->update();

@@ -68,6 +68,7 @@ private:
     void ShowKind(const TKindBrowser &kind);
     void ArrangeColumns();
     void FormatSums();
+    void ShowSums();
     void OpenComplaint();
     void Receive(const TDropped &dropped);
     void ReceiveText(const QString &text);
@@ -75,6 +76,7 @@ private:
     TShlComsPersist &FList;
     const TRegisterLook FLook;
     TCommisionView FView{.Role = TCommisionView::Performer};
+    int FSumFormat = 0; // of TDCRM2::SumFormats
     QTabBar *const FDrawers;
     QWidget *const FStrip;
     QTabWidget *const FPages;
