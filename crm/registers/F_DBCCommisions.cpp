@@ -192,6 +192,9 @@ void TFDBCCommisions::ApplyView(const TCommisionView &view)
 
 void TFDBCCommisions::ShowView()
 {
+    FGL()->GL()->SetEmptyText(FView.Role == TCommisionView::AnyRole
+                                  ? "Brak zdarzeń w tym widoku"
+                                  : "Brak zdarzeń w tej szufladzie. Pozostałe są w \"Wszystkie związane ze mną\".");
     const QSignalBlocker quiet(FDrawers);
     FDrawers->setCurrentIndex(int(std::ranges::find(DrawerRoles, FView.Role) - DrawerRoles));
     if (QAction *const view = FViewActions.value(FView.StatusView))
