@@ -14,10 +14,12 @@
 #include "crm/model/D_CRM2.h"
 #include "crm/model/D_ModelCRM.h"
 #include "crm/printing/C_EventReports.h"
+#include "crm/reminders/C_EventMails.h"
 #include "crm/wizards/C_NewCommision.h"
 #include "crm/wizards/E_NewCommisionsWizard.h"
 #include "crm/wizards/E_StatusCommisionsWizard.h"
 #include "framework/data/IDBPlacesPersistant.h"
+#include "framework/data/SqlWork.h"
 #include "framework/data/TBxMasterDataListener.h"
 #include "framework/forms/SidePanels.h"
 #include "framework/grids/TGridList.h"
@@ -25,6 +27,7 @@
 #include "framework/props/IUser.h"
 #include "framework/props/TSetting.h"
 #include "masterdata/C_Attachments.h"
+#include "platform/data/TSQLDataSet.h"
 #include "platform/forms/TApplication.h"
 #include "shell/places/SysIds.h"
 
@@ -368,6 +371,26 @@ void TFDBCCommisions::ShowSums()
             sum->SetDisplayFormat(mask.isEmpty() ? column->DisplayFormat() : mask);
     }
     FGL()->GL()->viewport()->update();
+}
+
+/// To everybody in the groups that are to be informed, each his own letter.
+void TFDBCCommisions::SendSerialMail()
+{
+    const QString event = Current().GetKeyValue();
+    QStringList groups;
+    const auto informed = SqlWork->OpenQuery({"SELECT O.GUID FROM osoby O JOIN crm_usr_links CL ON CL.osoba = O.GUID "
+                                              "WHERE CL.poziom = ? AND CL.commisionGUID = ? AND O.rodzaj = 0",
+                                              int(plInformed), event});
+    for (; !informed->Eof(); informed->Next())
+        groups += (*informed)["GUID"]->AsString();
+    if (groups.isEmpty())
+        return DBScreenApp->ShowInfo("Brak grupy odbiorców");
+    TMail mail = PrepareCommisionMail(event, {}, true, true);
+    mail.SendMode = smEachHisOwn;
+    mail.AddressSourceKind = "G";
+    mail.AddressSources = groups;
+    mail.ChooseRecipients = mail.EditMessage = mail.FromCompany = true;
+    ApplicationMailSender->SendDirect(mail);
 }
 
 void TFDBCCommisions::OpenComplaint()

@@ -70,6 +70,7 @@ private:
     void FormatSums();
     void ShowSums();
     void OpenComplaint();
+    void SendSerialMail();
     void Receive(const TDropped &dropped);
     void ReceiveText(const QString &text);
 
