@@ -340,6 +340,22 @@ void TFDBCCommisions::AddSpecialCommands()
                                  .Visible = [] { return TPlaces::CanOpen(siSprzedaz); },
                                  .Enabled = [this] { return Current().GetPodRodzaj() == 2; }}),
                   special);
+    AddAction(ForEvent(row, {.Caption = "Wyślij e-maila",
+                             .Execute = [this] { SendCommisionMail(Current().GetKeyValue()); },
+                             .Icon = "mail-send",
+                             .Visible = [] { return ApplicationMailSender != nullptr; }}));
+    AddAction(ForEvent(row, {.Caption = "Wybierz numer",
+                             .Execute = [this] { CallEventContact(Current().GetKeyValue()); },
+                             .Icon = "call-start"}));
+    const auto isLetter = [this] {
+        return ApplicationMailSender && Current().HasRecords() && Current().GetRodzaj() == rzCorrespondence;
+    };
+    AddAction(ForEvent(row, {.Caption = "Email - korespondencja seryjna",
+                             .Needs = MayAddEvents,
+                             .Execute = [this] { SendSerialMail(); },
+                             .Icon = "mail-send",
+                             .Visible = isLetter}),
+              special);
     AddAction(
         ForEvent(row, {.Caption = "Pokaż kontrahentów",
                        .Key = "Ctrl+1",
