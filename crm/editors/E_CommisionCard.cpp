@@ -117,12 +117,12 @@ void TECommisionCard::DescribePersons(TEditorPages &pages, const QString &captio
                             Column{persons(plClient), persons(plInformed), persons(plCreator)}});
 }
 
-void TECommisionCard::DescribeLog(TEditorPages &pages)
+void TECommisionCard::DescribeLog(TEditorPages &pages, const QString &caption)
 {
     auto *const log = new TFRLogTasks(GetStoredId() + "_FFRLogTasks", DS());
     log->MayChange = [this] { return !IsReadOnly(); };
     log->TimeSheetTarget = [this] { FEvent.SetTimeSheet(); };
-    pages.Page("Chronologia", TFRLogEditor(FEvent), Group{"Wykonane czynności", Control(log)});
+    pages.Page(caption, TFRLogEditor(FEvent), Group{"Wykonane czynności", Control(log)});
 }
 
 void TECommisionCard::DescribeExtras(TEditorPages &pages)

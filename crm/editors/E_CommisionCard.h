@@ -46,7 +46,7 @@ protected:
     TFormElement KeyWordsField();
 
     void DescribePersons(TEditorPages &pages, const QString &caption);
-    void DescribeLog(TEditorPages &pages);
+    void DescribeLog(TEditorPages &pages, const QString &caption = "Chronologia");
     void DescribeExtras(TEditorPages &pages);
 
     void UpdateCaption() override;

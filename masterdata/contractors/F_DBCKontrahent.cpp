@@ -7,6 +7,7 @@
 #include "C_PlacesKontrahent.h"
 #include "E_ScalenieKontrahWizard.h"
 #include "R_Kontrahent.h"
+#include "crm/frames/FR_KontrahTasks.h"
 #include "documents/turnover/C_SalesStatement.h"
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
@@ -46,6 +47,7 @@ TFDBCKontrahent::TFDBCKontrahent(TShlKontrah &list) : TFDBChild("FDBCKontrahent"
     SetViews(TShlKontrah::Views());
     SetUpGrid();
     AddDetail(new TFRDetalPim(list.Kontakty), "Kontakty");
+    AddDetail(new TFRKontrahTasks(list.DS()), "Zdarzenia");
     AddContractorCommands();
     AddStatements();
     AddToolCommands();
