@@ -8,6 +8,8 @@
 #include "crm/links/FR_OsobyLink.h"
 #include "crm/model/C_EventCommands.h"
 #include "crm/model/D_ModelCRM.h"
+#include "crm/wizards/C_NewCommision.h"
+#include "crm/wizards/E_NewCommisionsWizard.h"
 #include "masterdata/codelists/C_KeyWords.h"
 #include "masterdata/persons/C_ChoiceOsoby.h"
 #include "masterdata/search/C_SearchHR.h"
@@ -28,6 +30,17 @@ void TECommisionCard::AddEventCommands()
                .Key = "F8",
                .Execute = [this] { ChooseEventPersons(); },
                .Icon = "system-users",
+               .Enabled = mayChange});
+    const auto addStages = [this] {
+        ExecuteNewCommisionsWizard({.Kind = rzStage, .AllowedKinds = {rzStage}, .ParentGUID = FEvent.GetKeyValue()});
+    };
+    const auto mayHaveStages = [this] {
+        return FEvent.HasRecords() && KindDefinition(FEvent.GetRodzaj()).ChildKinds.contains(rzStage);
+    };
+    AddAction({.Caption = "Dodaj etapy",
+               .Execute = addStages,
+               .Icon = "view-time-schedule",
+               .Visible = mayHaveStages,
                .Enabled = mayChange});
     AddAction({.Caption = "Dokumenty",
                .Execute = [this] { View()->GoTo(FDocuments); },

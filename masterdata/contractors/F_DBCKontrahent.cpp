@@ -47,7 +47,9 @@ TFDBCKontrahent::TFDBCKontrahent(TShlKontrah &list) : TFDBChild("FDBCKontrahent"
     SetViews(TShlKontrah::Views());
     SetUpGrid();
     AddDetail(new TFRDetalPim(list.Kontakty), "Kontakty");
-    AddDetail(new TFRKontrahTasks(list.DS()), "Zdarzenia");
+    auto *const events = new TFRKontrahTasks(list.DS());
+    events->setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Preferred); // the contacts need their room
+    AddDetail(events, "Zdarzenia");
     AddContractorCommands();
     AddStatements();
     AddToolCommands();
