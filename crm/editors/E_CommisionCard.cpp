@@ -1,5 +1,6 @@
 #include "E_CommisionCard.h"
 
+#include "crm/events/C_OrderItems.h"
 #include "crm/frames/FR_Alert.h"
 #include "crm/frames/FR_CrmLog.h"
 #include "crm/frames/FR_EComsEx.h"
@@ -10,6 +11,7 @@
 #include "crm/model/D_ModelCRM.h"
 #include "crm/wizards/C_NewCommision.h"
 #include "crm/wizards/E_NewCommisionsWizard.h"
+#include "framework/props/JClasses.h"
 #include "masterdata/codelists/C_KeyWords.h"
 #include "masterdata/persons/C_ChoiceOsoby.h"
 #include "masterdata/search/C_SearchHR.h"
@@ -42,6 +44,15 @@ void TECommisionCard::AddEventCommands()
                .Icon = "view-time-schedule",
                .Visible = mayHaveStages,
                .Enabled = mayChange});
+    const auto takeStages = [this] {
+        if (ApplyUpdates() && CreateStagesFromOrder(FEvent.GetKeyValue()) == 0)
+            DBScreenApp->ShowWarning("Brak pozycji zamówienia");
+    };
+    TPersistForm::AddAction({.Caption = "Etapy z pozycji zamówienia",
+                             .Execute = takeStages,
+                             .Visible = mayHaveStages,
+                             .Enabled = mayChange},
+                            Menu("&Dane"));
     AddAction({.Caption = "Dokumenty",
                .Execute = [this] { View()->GoTo(FDocuments); },
                .Icon = "mail-attachment",

@@ -2,8 +2,9 @@
 
 #include "crm/dictionaries/D_SlownikiWB.h"
 #include "crm/events/C_CommisionLooks.h"
-#include "crm/events/C_ETasks.h"
+#include "crm/frames/FR_CrmDetal.h"
 #include "crm/links/FR_OsobyLink.h"
+#include "framework/data/TBxMasterDataListener.h"
 #include "framework/grids/TGridList.h"
 #include "platform/forms/TFormView.h"
 
@@ -65,9 +66,11 @@ void TEZadania::DescribeList(TEditorPages &pages)
         HoursField("Duration", "Szac. czas").Width(12),
         Field("EndTime", "Zakończenie").Width(16),
         Field("DeadLine", "Ostateczny termin").Width(16)};
+    auto *const parts = new TFRCrmDetal(GetStoredId() + "_GLDetal", {rzTask});
+    (new TBxMasterDataListener(parts, DS(), "GUID"))->AddListenerFrame<TFRCrmDetal>(parts);
     pages.Page(" Lista zadań ", Group{ListCaption(), Grid(DS(), columns).Lines(8)},
                Row{Control(new TFROsobyLink(FTasks.Persons, plPerformer)),
-                   Group{"Opis zdarzenia.", Field("Opis").Lines(4).Wide()}});
+                   Group{"Opis zdarzenia.", Field("Opis").Lines(4).Wide()}, Group{"Zadania składowe", Control(parts)}});
 }
 
 TFormElement TEZadania::ProgressForm()
@@ -115,13 +118,4 @@ void TEZadania::DoNew()
 void TEZadania::DoDelete()
 {
     FTasks.ConfirmDelete();
-}
-
-bool EditTasksUnder(const QString &event, TKindKey kind)
-{
-    if (!CheckCommisionAccessWithMessage(event))
-        return false;
-    TShlEZadania tasks(kind);
-    tasks.SetMasterGUID(event);
-    return tasks.OpenForKeyWithDetails({}, omEdit) && TEZadania(tasks).OpenRecord(tasks);
 }

@@ -32,6 +32,3 @@ private:
 
     TShlEComsTaskPersist &FTasks;
 };
-
-/// All tasks, or events of another kind, that are parts of that one. True when something was saved.
-bool EditTasksUnder(const QString &event, TKindKey kind = {rzTask});

@@ -1,34 +1,74 @@
 #include "C_OrderItems.h"
 
-#include "C_Commisions.h"
+#include "C_ECommision.h"
+#include "documents/orders/C_Zamowienia.h"
 #include "documents/orders/D_Zamowienia.h"
 #include "framework/data/SqlWork.h"
 #include "platform/data/EError.h"
+#include "platform/data/TSQLConnection.h"
+
+constexpr TKindKey OrderStageKind{rzStage, 2};
+
+/// Its current positions, with the events that stand for them.
+static TSqlText PositionsOf(const QString &event)
+{
+    return TSqlText("SELECT P.GUID, P.towrnazwa, P.uwagi, P.WartnetWal, P.terminrealizacji, C.GUID AS Item, C.Opis, "
+                    "C.EndTime FROM zmng N JOIN zmpo P ON P.idnNg = N.GUID AND P.wersja = N.wersja "
+                    "LEFT JOIN crm_commisions C ON C.GUID = P.GUID WHERE N.GUID = ? AND ",
+                    event) +
+           VisibleOrders("N");
+}
 
 bool HasOrderDocument(const QString &event)
 {
-    return SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM zmng WHERE GUID = ?", event}) != 0;
+    return SqlWork->GetIntegerValue(TSqlText("SELECT COUNT(*) FROM zmng N WHERE N.GUID = ? AND ", event) +
+                                    VisibleOrders("N")) != 0;
+}
+
+int CreateStagesFromOrder(const QString &event)
+{
+    TSaveScope save(*SqlWork->GetConnection());
+    LockCommisionTree();
+    const auto positions = SqlWork->OpenClientDataSet(PositionsOf(event));
+    for (; !positions->Eof(); positions->Next()) {
+        const TDataSet &position = *positions;
+        if (!position["Item"]->AsString().isEmpty())
+            continue;
+        TShlEComsPersist stage(OrderStageKind);
+        stage.NewEvent(position["GUID"]->AsString());
+        const QDateTime due = position["terminrealizacji"]->AsDateTime();
+        stage.GetDataSet()->SetFieldValues("ParentGUID;Temat;Opis;Kwota",
+                                           QVariantList{event, position["towrnazwa"]->Value(), position["uwagi"]->AsString(),
+                                                        position["WartnetWal"]->Value()});
+        if (due.isValid())
+            stage.GetDataSet()->SetFieldValues("StartTime;Duration", QVariantList{due, 0});
+        stage.ApplyChanges();
+    }
+    save.Commit();
+    return positions->RecordCount();
 }
 
 bool SyncCRMItems(const QString &event, const QString &item)
 {
-    const auto items = SqlWork->OpenClientDataSet(
-        TSqlText("SELECT C.GUID, C.Opis, C.EndTime FROM crm_commisions C JOIN zmpo P ON P.GUID = C.GUID "
-                 "WHERE C.ParentGUID = ? AND P.idnNg = ? AND (C.GUID = ? OR ? = '') AND ",
-                 event, event, item, item) +
-        NoTemplates());
-    if (items->IsEmpty())
-        throw EError("Dokument źródłowy nie ma takich pozycji.");
+    const auto items = SqlWork->OpenClientDataSet(PositionsOf(event));
     TDZamowienia order;
     if (!order.OpenDocument(event))
         return false;
-    for (; !items->Eof(); items->Next())
-        if (order.Positions().LocateKey((*items)["GUID"]->Value())) {
-            order.Positions().EditIfNeeded();
-            order.Positions()["uwagi"]->SetValue((*items)["Opis"]->Value());
-            if (!(*items)["EndTime"]->IsNull())
-                order.Positions()["terminrealizacji"]->SetValue((*items)["EndTime"]->AsDate());
-            order.Positions().Post();
-        }
+    TShlZmPo &positions = order.Positions();
+    bool found = false;
+    for (; !items->Eof(); items->Next()) {
+        const TDataSet &row = *items;
+        const QString key = row["Item"]->AsString();
+        if (key.isEmpty() || (!item.isEmpty() && key != item) || !positions.LocateKey(key))
+            continue;
+        found = true;
+        positions.EditIfNeeded();
+        positions["uwagi"]->SetValue(row["Opis"]->Value());
+        if (!row["EndTime"]->IsNull())
+            positions["terminrealizacji"]->SetValue(row["EndTime"]->AsDate());
+        positions.Post();
+    }
+    if (!found)
+        throw EError("Dokument źródłowy nie ma takich pozycji.");
     return order.GetDocObject().ApplyChanges();
 }

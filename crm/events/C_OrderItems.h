@@ -2,11 +2,16 @@
 
 #include <QString>
 
-// An event may have an order document of its own key. The events under it are its items: each has the key of the
-// position that it stands for.
+// An event may have an order document of its own key. Events under it then stand for its positions: each has the key of
+// one.
 
+/// One that the user may see.
 bool HasOrderDocument(const QString &event);
 
-/// Writes what has become of the items into the positions: date and description. Without a key it takes all of them.
+/// Makes a stage for each position that has none yet, and answers how many there are now. Tells the user when there is
+/// no position.
+int CreateStagesFromOrder(const QString &event);
+
+/// Writes what has become of the items into their positions: date and description. Without a key it takes all of them.
 /// False when the document may not be changed.
 bool SyncCRMItems(const QString &event, const QString &item = {});

@@ -4,6 +4,9 @@
 #include "F_DBCUmowy.h"
 #include "F_DBCZdarzeniaKontrahenta.h"
 #include "crm/contracts/E_KontraktyZlecenia.h"
+#include "crm/editors/E_Commision.h"
+#include "crm/editors/E_Zadania.h"
+#include "crm/events/C_ETasks.h"
 #include "crm/model/C_EventCommands.h"
 #include "crm/templates/E_SzablonyCRM.h"
 #include "crm/wizards/C_NewCommision.h"
@@ -65,20 +68,20 @@ static TAreaPlaces EventPlaces([](TAreaPlaces &places) {
                                                 .Icon = "mail-task",
                                                 .Right = EventsRight,
                                                 .List = ListOf<TFDBCZgloszeniaWnioski, TShlZgloszenia>(),
-                                                .Card = anyEvent}));
+                                                .Card = CardOf<TECommision, TShlEComsPersist>()}));
     places.Add<TDBPlacesZgloszenia>(EventPlace({.SysId = siZadania,
                                                 .Caption = "Zadania do wykonania",
                                                 .Icon = "view-task",
                                                 .Right = EventsRight,
                                                 .InPane = true,
                                                 .List = ListOf<TFDBCTask, TShlTasks>(),
-                                                .Card = anyEvent}));
+                                                .Card = CardOf<TEZadania, TShlEZadania>()}));
     places.Add<TDBPlacesZgloszenia>(EventPlace({.SysId = siWizytySpotkania,
                                                 .Caption = "Wizyty i spotkania",
                                                 .Icon = "system-users",
                                                 .Right = EventsRight,
                                                 .List = ListOf<TFDBCSpotkaniaWizyty, TShlWizytySpotkania>(),
-                                                .Card = anyEvent}));
+                                                .Card = CardOf<TECommision, TShlEComsPersist>()}));
     places.Add<TDBPlacesZgloszenia>(EventPlace({.SysId = siPlany,
                                                 .Caption = "Plany i projekty",
                                                 .Icon = "project-development",
@@ -90,13 +93,13 @@ static TAreaPlaces EventPlaces([](TAreaPlaces &places) {
                                                 .Icon = "view-calendar-day",
                                                 .Right = EventsRight,
                                                 .List = ListOf<TFDBCTerminarz, TShlTerminarz>(),
-                                                .Card = anyEvent}));
+                                                .Card = CardOf<TECommision, TShlEComsPersist>()}));
     places.Add<TDBPlacesZgloszenia>(EventPlace({.SysId = siPismaZgloszenia,
                                                 .Caption = "Korespondencja - pisma, zgłoszenia",
                                                 .Icon = "mail-message",
                                                 .Right = EventsRight,
                                                 .List = ListOf<TFDBCPismaZgloszenia, TShlPismaZgloszenia>(),
-                                                .Card = anyEvent}));
+                                                .Card = CardOf<TEZadania, TShlEComsPersist>()}));
     places.Add<TDBPlacesZgloszenia>(EventPlace({.SysId = siUmowy,
                                                 .Caption = "Oferty, umowy ...",
                                                 .Icon = "document-sign",

@@ -3,6 +3,7 @@
 #include "../events/TTestEvents.h"
 #include "crm/editors/E_Commision.h"
 #include "crm/editors/E_Etapy.h"
+#include "crm/events/C_OrderItems.h"
 #include "crm/frames/FR_KontrahTasks.h"
 #include "framework/editors/TCardTable.h"
 #include "framework/grids/TGridList.h"
@@ -30,6 +31,7 @@ protected:
             TTestUser::TakePicture(card);
         }
         EXPECT_EQ(DoubleKeys(card).join(' '), "");
+        TTestUser::TurnTo(card); // a slow statement has shown its progress
     }
     static void Note(TEData &card, const QString &comment)
     {
@@ -133,6 +135,35 @@ TEST_F(EventCards, ContractorsEventsAreThoseOneSees)
     const TDataSet &rows = *events.findChild<TGridList *>()->DataSet();
     EXPECT_TRUE(rows.Lookup("GUID", own, "GUID").isValid());
     EXPECT_FALSE(rows.Lookup("GUID", others, "GUID").isValid());
+}
+
+TEST_F(EventCards, StagesStandForThePositionsOfAnOrder)
+{
+    const QString order = SqlWork->GetStringValue(
+        "SELECT N.GUID FROM zmng N JOIN zmpo P ON P.idnNg = N.GUID AND P.wersja = N.wersja AND P.zrealizowano = 0 WHERE "
+        "N.rodzaj = 27 AND N.GUID NOT IN (SELECT GUID FROM crm_commisions) GROUP BY N.GUID ORDER BY COUNT(*) DESC LIMIT 1");
+    TShlEComsPersist event({rzRequest});
+    event.NewEvent(order);
+    ASSERT_TRUE(event.ApplyChanges());
+    const int count = CreateStagesFromOrder(order);
+    EXPECT_GT(count, 1);
+    EXPECT_EQ(CreateStagesFromOrder(order), count);
+    EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM crm_commisions WHERE ParentGUID = ?", order}), count)
+        << "each position has one";
+
+    const QString stage =
+        SqlWork->GetStringValue({"SELECT GUID FROM crm_commisions WHERE ParentGUID = ? LIMIT 1", order});
+    TShlEComsPersist item;
+    ASSERT_TRUE(item.OpenEvent(stage));
+    item.EditIfNeeded();
+    item["Opis"]->SetValue("Malować na budowie");
+    item["EndTime"]->SetValue(At("2031-03-05 12:00"));
+    ASSERT_TRUE(item.ApplyChanges());
+    EXPECT_TRUE(SyncCRMItems(order, stage));
+    EXPECT_EQ(SqlWork->GetStringValue(
+                  {"SELECT CONCAT(uwagi, ' ', DATE(terminrealizacji)) FROM zmpo WHERE GUID = ?", stage}),
+              "Malować na budowie 2031-03-05");
+    EXPECT_THROW(SyncCRMItems(order, order), EError);
 }
 
 } // namespace
