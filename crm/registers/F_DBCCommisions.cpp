@@ -13,6 +13,7 @@
 #include "crm/model/C_EventCommands.h"
 #include "crm/model/D_CRM2.h"
 #include "crm/model/D_ModelCRM.h"
+#include "crm/printing/C_EventReports.h"
 #include "crm/wizards/C_NewCommision.h"
 #include "crm/wizards/E_NewCommisionsWizard.h"
 #include "crm/wizards/E_StatusCommisionsWizard.h"
@@ -191,6 +192,18 @@ void TFDBCCommisions::ShowKind(const TKindBrowser &kind)
     FKind.SetFilterText(condition);
     FKind.SetActive(!condition.IsEmpty());
     FKind.ApplyToShell();
+}
+
+void TFDBCCommisions::LoadReportMenu()
+{
+    TFDBChild::LoadReportMenu();
+    AddEventReports(PresenterItems(), FList);
+}
+
+void TFDBCCommisions::PresentReport(int number, TPrintKind kind)
+{
+    if (!PresentEventReport(number, kind, FList))
+        TFDBChild::PresentReport(number, kind);
 }
 
 void TFDBCCommisions::LoadStoredProps()

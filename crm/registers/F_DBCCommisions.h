@@ -38,6 +38,8 @@ protected:
     /// Beside the list's drawers and views.
     void AddToStrip(QWidget *widget);
 
+    void LoadReportMenu() override;
+    void PresentReport(int number, TPrintKind kind) override;
     void LoadStoredProps() override;
     void SaveStoredProps() override;
 

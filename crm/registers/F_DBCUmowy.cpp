@@ -1,6 +1,7 @@
 #include "F_DBCUmowy.h"
 
 #include "crm/events/C_Commisions.h"
+#include "crm/offers/C_EventOrders.h"
 #include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
 #include "framework/forms/SidePanels.h"
@@ -18,6 +19,12 @@ TFDBCUmowy::TFDBCUmowy(TShlUmowy &list) : TFDBCCommisions("FDBCUmowy", siUmowy, 
                .Icon = "flag",
                .Enabled = [this] { return !List().CheckedRows().isEmpty(); }},
               "Status...");
+    AddAction({.Caption = "Kreuj zamówienie z oferty",
+               .Needs = {"ZM_TWORZ_ZAM_Z_OFERTY"},
+               .Execute = [this] { CreateOrderFromOffer(List().GetKeyValue()); },
+               .Icon = "view-task",
+               .Visible = [this] { return List().HasRecords() && List().GetKind() == OfferKind; }},
+              "Specjalne...");
 }
 
 /// Each with its log and its sums; those that were done stay done when one fails.

@@ -8,6 +8,7 @@
 #include "crm/editors/E_Zadania.h"
 #include "crm/events/C_ETasks.h"
 #include "crm/model/C_EventCommands.h"
+#include "crm/offers/E_Umowy.h"
 #include "crm/templates/E_SzablonyCRM.h"
 #include "crm/wizards/C_NewCommision.h"
 #include "framework/data/Rights.h"
@@ -105,7 +106,7 @@ static TAreaPlaces EventPlaces([](TAreaPlaces &places) {
                                                 .Icon = "document-sign",
                                                 .Right = EventsRight,
                                                 .List = ListOf<TFDBCUmowy, TShlUmowy>(),
-                                                .Card = anyEvent}));
+                                                .Card = CardOf<TEUmowy, TShlEUmowy>()}));
     places.Add<TDBPlacesZgloszenia>(EventPlace({.SysId = siZdarzeniaKontrahenta,
                                                 .Caption = "Zdarzenia kontrahenta",
                                                 .Icon = "view-pim-contacts",

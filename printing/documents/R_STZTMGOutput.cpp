@@ -188,8 +188,8 @@ void TRSTZTMGPresentRep::RegisterSale()
     const TPrintParams first = Collector.Items.empty() ? TPrintParams() : Collector.Items.front().Params;
     const bool isReceipt = Scenario == "STPRN_PARAGON",
                isWanted = isReceipt || Scenario == "STPRN_PARAGON_I_DOKUMENT" || first.IsOn("V_DrukFiskalny");
-    if (!isWanted || first.IsOn("NoFiskalny") || PresentMode != pmPrint || FDocument.IsOrder ||
-        !HasFiscalReceipt(FDocument.Kind))
+    if (!isWanted || first.IsOn("NoFiskalny") || Params.IsOn("Seryjna") || PresentMode != pmPrint ||
+        FDocument.IsOrder || !HasFiscalReceipt(FDocument.Kind))
         return;
     TApplication::Safely([this] { FRegistered = PrintFiscalReceipt(GetObjectKeyText()); });
     if (isReceipt || (ReceiptReplacesDocument() && Scenario.contains("PARAGON")))

@@ -4,7 +4,6 @@
 #include "documents/kinds/C_DocKinds.h"
 #include "documents/settings/C_OPNGInfo.h"
 #include "framework/data/SqlWork.h"
-#include "framework/data/TAppLanguagesDBPersist.h"
 #include "framework/data/TPersistentDataSetBrowseShell.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/TSetting.h"
@@ -17,7 +16,6 @@
 
 static const TSetting<int> HasFullLayout("", "WydrukFVUproszczony", 0);
 static const TSetting<int> HasTwoLines("Wydruki", "Wydruk MG dwuliniowy", 0);
-static const TSetting<bool> IsTranslated("Wydruki\\FV", "Tlumaczenia na dokumentach", true);
 static const TSetting<QString> SubjectOfSeries("", "Domyslny_temat_maila", "Wysłanie dokumentu ");
 
 TModule<TRSTZTMGPresentRep> RSTZTMGPresentRep{ssModules};
@@ -194,44 +192,13 @@ bool TRSTZTMGPresentRep::BuildCollector()
     OpenMore();
     if (!TRPresentRepPersist::BuildCollector() || !OpenDocument())
         return false;
-    SpeakLanguageOfDocument();
+    FLanguage.Speak(FDocument.Language());
     return true;
-}
-
-namespace {
-
-/// What the company says to customers abroad.
-class TDocumentLanguages : public TAppLanguagesDBPersist
-{
-    TClientDataSet *LoadTranslations() override
-    {
-        FRows = SqlWork->OpenClientDataSet("SELECT * FROM lang_translations WHERE object_name = ''");
-        return FRows.get();
-    }
-
-    std::unique_ptr<TClientDataSet> FRows;
-};
-
-} // namespace
-
-/// Captions and page numbers, too, until the printout is done.
-void TRSTZTMGPresentRep::SpeakLanguageOfDocument()
-{
-    if (!FDocument.IsForeign() || !IsTranslated() || FUsualLanguage)
-        return;
-    FLanguages = std::make_unique<TDocumentLanguages>();
-    FUsualLanguage = {AppLanguages, AppLanguages->TargetLanguage};
-    AppLanguages = FLanguages.get();
-    AppLanguages->TargetLanguage = FDocument.Language();
 }
 
 void TRSTZTMGPresentRep::FinishPresent()
 {
-    if (FUsualLanguage) {
-        AppLanguages = FUsualLanguage->first;
-        AppLanguages->TargetLanguage = FUsualLanguage->second;
-        FUsualLanguage.reset();
-    }
+    FLanguage.End();
     FKindOf.clear();
     TRPresentRepPersist::FinishPresent();
 }
@@ -243,8 +210,8 @@ void TRSTZTMGPresentRep::GetVariable(const QString &name, QVariant &value)
     TRPresentRepPersist::GetVariable(name, value);
     GetDocumentVariable(FDocument, name, value);
     const TFRCollectorItem *const item = Collector.GetCurrentItem();
-    if (value.typeId() == QMetaType::QString && FUsualLanguage && !(item && item->Params.IsOn("NoTranslate")))
-        value = AppLanguages->TranslateOrKeep(value.toString(), FDocument.Language());
+    if (!(item && item->Params.IsOn("NoTranslate")))
+        FLanguage.Translate(value);
 }
 
 /// Letters of a series go without a window, unless somebody has no address.

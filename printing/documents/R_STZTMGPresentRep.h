@@ -1,7 +1,7 @@
 #pragma once
 
 #include "C_PrintedDocument.h"
-#include "framework/props/JClasses.h"
+#include "C_SpokenLanguage.h"
 #include "reports/print/TRPresentRepPersist.h"
 #include "shell/start/TModule.h"
 
@@ -48,7 +48,6 @@ protected:
 
 private:
     void ReadKind();
-    void SpeakLanguageOfDocument();
 
     bool ChooseScenarioOfSeries(const QString &first);
     bool PrintSeries(TPersistentDataSetBrowseShell &documents, const QString &scenario, const QString &params,
@@ -93,8 +92,7 @@ private:
     QHash<QString, bool> FAllowed;
     bool FWasOrder = false;   // what was printed last
     bool FRegistered = false; // a fiscal receipt has come out
-    std::unique_ptr<TAppLanguagesPersist> FLanguages;
-    std::optional<std::pair<TAppLanguagesPersist *, QString>> FUsualLanguage; // while another one is printed
+    TSpokenLanguage FLanguage;
 };
 
 extern TModule<TRSTZTMGPresentRep> RSTZTMGPresentRep;

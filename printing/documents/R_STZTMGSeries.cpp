@@ -127,6 +127,8 @@ bool TRSTZTMGPresentRep::PrintSeries(TPersistentDataSetBrowseShell &documents, c
                 mark("status");
             }
         }
+        if (done)
+            DBScreenApp->ProgressSetPosition(count, "Wydruk został wykonany");
     }
     return previews ? PresentAgent.OutputAll(pmPreview, true) && done : done;
 }

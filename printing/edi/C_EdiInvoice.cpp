@@ -172,5 +172,5 @@ bool ExportEdiInvoice(const QString &document, const QString &folder)
         return WriteEdiFile(folder + name, EdiInvoiceXml(invoice));
     if (const QString usual = FolderOfEdi(); !usual.isEmpty())
         name = QDir(QString(usual).replace('\\', '/')).filePath(name);
-    return DBScreenApp->SaveFileDialog(name, "xml", "*.xml") && WriteEdiFile(name, EdiInvoiceXml(invoice));
+    return DBScreenApp->SaveFileDialog(name, "xml", "Faktury EDI|*.xml") && WriteEdiFile(name, EdiInvoiceXml(invoice));
 }

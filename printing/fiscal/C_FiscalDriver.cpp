@@ -56,8 +56,10 @@ bool ReadFiscalPrinterRegistry(TFiscalStation &station)
     QSettings settings;
     settings.beginGroup("Kelt2000/Fiskalny");
     if (settings.childKeys().isEmpty()) {
-        DBScreenApp->ShowMessage("Brak wpisu w rejestrze dotyczacego wydruku fiskalnego\nUzupełnij plik: \"" +
-                                 settings.fileName() + '"');
+        DBScreenApp->ShowMessage(QString("Brak wpisu w rejestrze dotyczacego wydruku fiskalnego\n"
+                                         "Jeżeli to stanowisko ma drukarkę fiskalną, dopisz do pliku %1:\n\n"
+                                         "[Kelt2000]\nFiskalny\\Drukowany=1\nFiskalny\\Port=/dev/ttyS0")
+                                     .arg(settings.fileName()));
         return false;
     }
     bool isNumber = false;

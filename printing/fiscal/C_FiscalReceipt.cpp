@@ -44,12 +44,21 @@ public:
 
 // Who prints it
 
-/// False when the document is not free, and the user knows why.
-bool TakeDocument(const QString &document)
+/// Also in the copy that somebody may be editing. False when the document was in another state.
+bool ChangeState(const QString &document, TReceiptState from, TReceiptState to)
 {
-    if (SqlWork->ExecSQL({"UPDATE opng SET paragon_printed = ? WHERE GUID = ? AND paragon_printed = ?", rsPrinting,
-                          document, rsNotPrinted}) == 1)
-        return true;
+    TSaveScope save(*SqlWork->GetConnection());
+    if (SqlWork->ExecSQL(
+            {"UPDATE opng SET paragon_printed = ? WHERE GUID = ? AND paragon_printed = ?", to, document, from}) != 1)
+        return false;
+    SqlWork->ExecSQL({"UPDATE opng_e SET paragon_printed = ? WHERE GUID = ?", to, document});
+    save.Commit();
+    return true;
+}
+
+/// False when the document was printed or is being printed, and the user knows it.
+bool IsFree(const QString &document)
+{
     const int state = SqlWork->GetIntegerValue({"SELECT paragon_printed FROM opng WHERE GUID = ?", document}, -1);
     if (state == rsPrinted)
         DBScreenApp->ShowError("UWAGA\nDokument ten został już zafiskalizowany i nie podlega ponownemu wydrukowi!");
@@ -57,13 +66,7 @@ bool TakeDocument(const QString &document)
         DBScreenApp->ShowError(
             "Dokument ten jest używany!\nParagon jest właśnie drukowany albo nie wiadomo, czy wyszedł "
             "z drukarki. Sprawdź to i zaznacz w rejestrze dokumentów, w menu \"Status\".");
-    return false;
-}
-
-void GiveDocumentBack(const QString &document)
-{
-    SqlWork->ExecSQL({"UPDATE opng SET paragon_printed = ? WHERE GUID = ? AND paragon_printed = ?", rsNotPrinted,
-                      document, rsPrinting});
+    return state == rsNotPrinted;
 }
 
 /// What was registered today was sold today.
@@ -71,8 +74,10 @@ void RecordReceipt(const QString &document)
 {
     TSaveScope save(*SqlWork->GetConnection());
     const QDate today = QDate::currentDate();
-    SqlWork->ExecSQL(
-        {"UPDATE opng SET paragon_printed = ?, datasprzed = ? WHERE GUID = ?", rsPrinted, today, document});
+    for (const char *const table : {"opng", "opng_e"})
+        SqlWork->ExecSQL(
+            "UPDATE " + TSqlText::Name(table) +
+            TSqlText(" SET paragon_printed = ?, datasprzed = ? WHERE GUID = ?", rsPrinted, today, document));
     SqlWork->ExecSQL({"UPDATE oppo SET datasprzed = ? WHERE idnoper = ?", today, document});
     save.Commit();
 }
@@ -120,9 +125,10 @@ TReceipt ReadReceipt(const QString &document)
     // Notes that were priced as for an invoice have net prices; their gross ones would not add up on a till.
     if (SqlWork->GetIntegerValue(
             {"SELECT COUNT(*) FROM oppo WHERE idnWZ = ? AND rodzaj_przeliczenia NOT IN (3, 4, 5)", document}))
-        throw EReceiptRefused("Wśród dokumentów WZ podpiętych do tego paragonu\nznajdują się dokumenty przeliczone jak "
-                              "dla FV.\nW celu wydrukowania tego paragonu jest konieczne przeliczenie tych dokumentów "
-                              "WZ !!!");
+        throw EReceiptRefused(
+            "Wśród dokumentów WZ podpiętych do tego paragonu\n znajdują się dokumenty przeliczone jak "
+            "dla FV. \nW celu wydrukowania tego pargonu jest konieczne przeliczenie tych dokumentów "
+            "WZ !!!");
     TReceipt receipt{document, header.value(0).toString(), {}};
     const auto positions =
         SqlWork->OpenClientDataSet("SELECT towrnazwa, ilosc, wartbrt, IdnVat FROM oppo WHERE usluga <> 2 AND " +
@@ -148,8 +154,9 @@ const char16_t *Wide(const QString &text)
 
 /// Drivers are the work of others, who may throw anything.
 template <class TWork>
-auto Ask(const QString &what, const TWork &work)
+auto Ask(const TWork &work)
 {
+    const QString what = "Errorek: Problem w czasie wydruku fiskalnego.";
     try {
         return work();
     } catch (const EError &) {
@@ -198,13 +205,12 @@ TDecimal SendLines(IDrukFiskalny &driver, const TReceipt &receipt)
 /// Raises EReceiptRefused when there is no receipt; after any other error nobody knows.
 void SendReceiptLines(IDrukFiskalny &driver, const TFiscalStation &station, const TReceipt &receipt)
 {
-    const QString silence = "Drukarka fiskalna przerwała pracę.";
-    const auto close = qScopeGuard([&] { TApplication::Safely([&] { Ask(silence, [&] { driver.ClosePort(); }); }); });
-    const auto cancel = [&] { TApplication::Safely([&] { Ask(silence, [&] { driver.CancelReceipt(); }); }); };
+    const auto close = qScopeGuard([&] { TApplication::Safely([&] { Ask([&] { driver.ClosePort(); }); }); });
+    const auto cancel = [&] { TApplication::Safely([&] { Ask([&] { driver.CancelReceipt(); }); }); };
     const int lines = int(receipt.Lines.size());
     TDecimal total;
     try {
-        const bool isOpen = Ask(silence, [&] {
+        const bool isOpen = Ask([&] {
             Configure(driver, station);
             return driver.OpenPort();
         });
@@ -212,14 +218,14 @@ void SendReceiptLines(IDrukFiskalny &driver, const TFiscalStation &station, cons
             throw EReceiptRefused("Port nie otwarty");
         DBScreenApp->ProgressSetRange(0, lines);
         DBScreenApp->ProgressShowBar(true);
-        total = Ask(silence, [&] { return SendLines(driver, receipt); });
+        total = Ask([&] { return SendLines(driver, receipt); });
     } catch (const EError &error) { // a receipt that nobody has closed is none
         cancel();
         throw EReceiptRefused(error.Message());
     }
     DBScreenApp->ProgressSetPosition(lines, "Zamykanie paragonu w drukarce fiskalnej.");
     const QString cashier = '0' + User->GetLogin().left(2);
-    if (Ask(silence, [&] { return driver.CloseReceipt(Wide(cashier), 0, total.ToDouble(), total.ToDouble()); }))
+    if (Ask([&] { return driver.CloseReceipt(Wide(cashier), 0, total.ToDouble(), total.ToDouble()); }))
         return;
     cancel();
     throw EReceiptRefused("Drukarka fiskalna odrzuciła zamknięcie paragonu.\nParagon nie został wydrukowany.");
@@ -230,20 +236,21 @@ void PrintTakenDocument(IDrukFiskalny &driver, const TFiscalStation &station, co
 {
     DBScreenApp->ProgressWait("Wydruk fiskalny");
     const auto end = qScopeGuard([] { DBScreenApp->ProgressEnd(); });
-    DBScreenApp->ProgressText("Otwieram pozycje paragonu...");
+    DBScreenApp->ProgressText("Otwieram paragon...");
     TReceipt receipt;
     try {
+        DBScreenApp->ProgressText("Otwieram pozycje paragonu...");
         receipt = ReadReceipt(document);
         DBScreenApp->ProgressText("Drukuję paragon...");
     } catch (const EError &) {
-        GiveDocumentBack(document);
+        ChangeState(document, rsPrinting, rsNotPrinted);
         throw;
     }
     try {
         SendReceiptLines(driver, station, receipt);
         RecordReceipt(document);
     } catch (const EReceiptRefused &) {
-        GiveDocumentBack(document);
+        ChangeState(document, rsPrinting, rsNotPrinted);
         throw;
     } catch (const EError &error) {
         throw EError(
@@ -263,15 +270,17 @@ bool HasFiscalReceipt(int kind)
 bool PrintFiscalReceipt(const QString &document)
 {
     TFiscalStation station;
-    if (!ReadFiscalPrinterRegistry(station))
+    if (!IsFree(document) || !ReadFiscalPrinterRegistry(station))
         return false;
     if (!station.Prints) {
         DBScreenApp->ShowInfo("W rejestrze systemowym wyłączono wydruk fiskalny");
         return false;
     }
-    const TFiscalDriver driver = Ask("Nie można uruchomić drukarki fiskalnej.", GetDrukFiskalny);
-    if (!TakeDocument(document))
+    const TFiscalDriver driver = Ask(GetDrukFiskalny);
+    if (!ChangeState(document, rsNotPrinted, rsPrinting)) { // somebody was faster
+        IsFree(document);
         return false;
+    }
     const auto refresh = qScopeGuard([&] {
         if (IDBPlacesPersistant *const place = TPlaces::Find(siSprzedaz))
             TApplication::Safely([&] { place->RefreshRows({document}); });
