@@ -2,7 +2,6 @@
 
 #include "crm/events/C_Commisions.h"
 #include "documents/orders/D_Zamowienia.h"
-#include "documents/values/C_PositionValues.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
@@ -34,7 +33,7 @@ bool HasEventOrder(const QString &event)
 static QString MakeEventOrder(const QString &event, QString contractor)
 {
     const auto row = SqlWork->OpenQuery(
-        {"SELECT C.Rodzaj, C.PodRodzaj, C.Temat, C.Opis, C.StartTime, IFNULL(C.DeadLine, C.EndTime) AS due, "
+        {"SELECT C.Rodzaj, C.PodRodzaj, C.Temat, C.Opis, C.StartTime, C.waluta, IFNULL(C.DeadLine, C.EndTime) AS due, "
          "(SELECT MIN(kontrGUID) FROM v_crm_persons WHERE commisionGUID = C.GUID AND poziom = ? AND kontrGUID <> '') "
          "AS kontr FROM crm_commisions C WHERE C.GUID = ? AND C.template_osoba = ''",
          int(plClient), event});
@@ -52,6 +51,7 @@ static QString MakeEventOrder(const QString &event, QString contractor)
     TDZamowienia order;
     if (!order.NewDocument({.Kind = kind,
                             .KontrGUID = contractor,
+                            .Currency = source["waluta"]->AsInteger(),
                             .SourceWarehouse = warehouse,
                             .TargetWarehouse = warehouse,
                             .Date = source["StartTime"]->AsDate(),
@@ -61,7 +61,7 @@ static QString MakeEventOrder(const QString &event, QString contractor)
     if (!source["due"]->IsNull())
         document.Set("terminrealizacji", source["due"]->Value());
     document.Set("info1", source["Temat"]->AsString());
-    document.Set("uwagi", source["Opis"]->Value());
+    document.Set("uwagi", RemarksOf(source["Opis"]->AsString()));
     if (!document.ApplyChanges())
         throw EAbort();
     TieOrder(event, event);
@@ -166,46 +166,13 @@ QString MakeOrderFromOffer(const QString &offer)
 
 bool CreateOrderFromOffer(const QString &offer)
 {
-    if (!CheckCommisionAccessWithMessage(offer) ||
-        !DBScreenApp->AskYesNo("Czy klient przyjął tę ofertę i utworzyć z niej zamówienie?"))
+    if (!CheckCommisionAccessWithMessage(offer))
+        return false;
+    CheckMayBeOrdered(offer); // a colleague may still be faster than the answer
+    if (!DBScreenApp->AskYesNo("Czy klient przyjął tę ofertę i utworzyć z niej zamówienie?"))
         return false;
     const QString order = MakeOrderFromOffer(offer);
     if (IDBPlacesPersistant *const orders = TPlaces::Find(siZamowienia))
         orders->ModifyItem(order, omEdit);
     return true;
-}
-
-// Stages
-
-/// The current one.
-static void WriteStageIntoPosition(const TDataSet &stage, TShlZmPo &position)
-{
-    position.Set("towrnazwa", stage["Temat"]->AsString());
-    position.Set("uwagi", stage["Opis"]->Value());
-    if (!stage["EndTime"]->IsNull())
-        position.Set("terminrealizacji", stage["EndTime"]->Value());
-    if (const TDecimal amount = stage["Kwota"]->AsDecimal();
-        amount != 0 && amount != position["WartnetWal"]->AsDecimal()) {
-        position.Set("Rodzaj_Przeliczenia", int(rmNetValue));
-        position.Set("WartnetWal", amount);
-    }
-}
-
-bool SyncCRMItems(TDataSet &stages, const QString &parent, const QString &stage)
-{
-    TDZamowienia order;
-    if (!HasEventOrder(parent) || !order.OpenDocument(parent))
-        return false;
-    TShlZmPo &position = order.Positions();
-    bool found = false;
-    const TDataSetPosition place(&stages);
-    for (stages.First(); !stages.Eof(); stages.Next()) {
-        const QString key = stages["GUID"]->AsString();
-        if ((!stage.isEmpty() && key != stage) || !position.Locate("GUID", key))
-            continue;
-        WriteStageIntoPosition(stages, position);
-        position.PostIfEditing();
-        found = true;
-    }
-    return found && order.GetDocObject().ApplyChanges();
 }

@@ -2,8 +2,6 @@
 
 #include <QString>
 
-class TDataSet;
-
 // An offer has an order document of its own: its goods, prices and terms (zmng, with the event's key). So has a numbered
 // event. Nothing here needs a window but where it says so, and what writes joins the save that is going on.
 
@@ -11,6 +9,11 @@ class TDataSet;
 /// dates. Its number; empty when none was made, as nobody stands for a contractor yet.
 QString PrepareEventOrder(const QString &event);
 bool HasEventOrder(const QString &event);
+/// The description of an event as remarks of its order document: nobody has written the dot that it begins with.
+inline QString RemarksOf(const QString &description)
+{
+    return description == u"." ? QString() : description;
+}
 /// In the editor of orders; the document is made first, when need be for a contractor whom the user chooses. True when
 /// it was saved.
 bool EditEventOrder(const QString &event);
@@ -20,7 +23,3 @@ bool EditEventOrder(const QString &event);
 QString MakeOrderFromOffer(const QString &offer);
 /// The same with a clerk, who sees the order. False when he gave up.
 bool CreateOrderFromOffer(const QString &offer);
-
-/// Stages that were made from the positions of an order document have their keys. Their subjects, descriptions, dates
-/// and amounts go back into those positions: of the stage given, else of all rows. False when there is no such position.
-bool SyncCRMItems(TDataSet &stages, const QString &parent, const QString &stage = {});

@@ -1,5 +1,6 @@
 #include "C_Umowy.h"
 
+#include "C_EventOrders.h"
 #include "documents/header/C_HeaderTexts.h"
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
@@ -119,10 +120,10 @@ QString TShlEUmowy::GetVersionText() const
 
 void TShlEUmowy::ApplyRecord()
 {
-    const bool isDescribedAnew = IsOffer() && Oferta.HasRecords() && GetChangeCount() > 0 &&
-                                 Oferta["uwagi"]->AsString() != FieldByName("Opis")->AsString();
-    const QVariant order = isDescribedAnew ? Oferta.KeyValue() : QVariant(), remarks = FieldByName("Opis")->Value(),
-                   due = FieldByName("DeadLine")->Value();
+    const QString remarks = RemarksOf(FieldByName("Opis")->AsString());
+    const bool isDescribedAnew =
+        IsOffer() && Oferta.HasRecords() && GetChangeCount() > 0 && Oferta["uwagi"]->AsString() != remarks;
+    const QVariant order = isDescribedAnew ? Oferta.KeyValue() : QVariant(), due = FieldByName("DeadLine")->Value();
     TShellEKontraktyZlecenia::ApplyRecord();
     if (!isDescribedAnew)
         return;

@@ -58,6 +58,7 @@ INSERT INTO crm_usr_links (commisionGUID, osoba, poziom, KontrGUID, Stawka_h, st
   SELECT l.GUID, o.GUID, l.poziom, o.kontrGUID, o.stawka_h, o.rodzaj
   FROM (SELECT GUID, '{10000000-0000-4000-8000-000000000002}' AS osoba, 0 AS poziom FROM offers
         UNION ALL SELECT GUID, CONCAT('{10000000-0000-4000-8000-', LPAD(responsible, 12, '0'), '}'), 1 FROM offers
+        UNION ALL SELECT GUID, CONCAT('{10000000-0000-4000-8000-', LPAD(responsible, 12, '0'), '}'), 2 FROM offers
         UNION ALL SELECT f.GUID, MIN(o.GUID), 4 FROM offers f JOIN osoby o ON o.kontrGUID = f.kontrGUID GROUP BY f.GUID) l
     JOIN osoby o ON o.GUID = l.osoba;
 

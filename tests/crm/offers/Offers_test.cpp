@@ -84,20 +84,4 @@ TEST_F(TOffers, BecomeAnOrderOnceWhenAccepted)
     EXPECT_THROW(MakeOrderFromOffer(rejected), EError);
 }
 
-TEST_F(TOffers, TakeSubjectsAndAmountsFromTheirStages)
-{
-    const QString offer = NewOffer();
-    AddGoods(offer, 2, 100);
-    const QString position = SqlWork->GetStringValue({"SELECT GUID FROM zmpo WHERE idnNG = ?", offer});
-    TShlEComsPersist stage({rzStage});
-    ASSERT_TRUE(stage.NewEvent(position));
-    stage.GetDataSet()->SetFieldValues("Temat;Kwota", QVariantList{"Montaż bramy", 500});
-    stage.Post();
-    EXPECT_FALSE(SyncCRMItems(*stage.GetDataSet(), offer, "{another}"));
-    ASSERT_TRUE(SyncCRMItems(*stage.GetDataSet(), offer));
-    EXPECT_EQ(SqlWork->GetStringValue({"SELECT CONCAT(towrnazwa, '|', ROUND(wartnet), '|', ROUND(cenanet)) FROM zmpo WHERE GUID = ?", position}),
-              "Montaż bramy|500|250");
-    EXPECT_EQ(OfOrder(offer, "ROUND(netto)"), "500");
-}
-
 } // namespace
