@@ -1,6 +1,7 @@
 #include "E_Etapy.h"
 
 #include "crm/events/C_OrderItems.h"
+#include "crm/offers/C_EventOrders.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/SqlWork.h"
 #include "shell/places/SysIds.h"
@@ -12,7 +13,7 @@ TEEtapy::TEEtapy(TShlEItems &items) : TEZadania("EEtapy", items), FItems(items)
         return;
     FParentCaption = SqlWork->GetStringValue(
         {"SELECT TRIM(CONCAT(Temat, ' ', nrwewn)) FROM crm_commisions WHERE GUID = ?", parent});
-    if (!HasOrderDocument(parent) || !TPlaces::CanOpen(siZamowienia))
+    if (!HasEventOrder(parent) || !TPlaces::CanOpen(siZamowienia))
         return;
     AddAction({.Caption = "Synchronizuj z dokumentem źródłowym",
                .Execute = [this] { Synchronize(FItems.GetKeyValue()); },

@@ -1,8 +1,10 @@
 #include "C_OrderItems.h"
 
 #include "C_ECommision.h"
+#include "crm/offers/C_EventOrders.h"
 #include "documents/orders/C_Zamowienia.h"
 #include "documents/orders/D_Zamowienia.h"
+#include "documents/values/C_PositionValues.h"
 #include "framework/data/SqlWork.h"
 #include "platform/data/EError.h"
 #include "platform/data/TSQLConnection.h"
@@ -12,17 +14,11 @@ constexpr TKindKey OrderStageKind{rzStage, 2};
 /// Its current positions, with the events that stand for them.
 static TSqlText PositionsOf(const QString &event)
 {
-    return TSqlText("SELECT P.GUID, P.towrnazwa, P.uwagi, P.WartnetWal, P.terminrealizacji, C.GUID AS Item, C.Opis, "
-                    "C.EndTime FROM zmng N JOIN zmpo P ON P.idnNg = N.GUID AND P.wersja = N.wersja "
+    return TSqlText("SELECT P.GUID, P.towrnazwa, P.uwagi, P.WartnetWal, P.terminrealizacji, C.GUID AS Item, C.Temat, "
+                    "C.Opis, C.Kwota, C.EndTime FROM zmng N JOIN zmpo P ON P.idnNg = N.GUID AND P.wersja = N.wersja "
                     "LEFT JOIN crm_commisions C ON C.GUID = P.GUID WHERE N.GUID = ? AND ",
                     event) +
            VisibleOrders("N");
-}
-
-bool HasOrderDocument(const QString &event)
-{
-    return SqlWork->GetIntegerValue(TSqlText("SELECT COUNT(*) FROM zmng N WHERE N.GUID = ? AND ", event) +
-                                    VisibleOrders("N")) != 0;
 }
 
 int CreateStagesFromOrder(const QString &event)
@@ -48,6 +44,20 @@ int CreateStagesFromOrder(const QString &event)
     return positions->RecordCount();
 }
 
+static void WriteIntoPosition(const TDataSet &item, TShlZmPo &position)
+{
+    position.Set("towrnazwa", item["Temat"]->AsString());
+    position.Set("uwagi", RemarksOf(item["Opis"]->AsString()));
+    if (!item["EndTime"]->IsNull())
+        position.Set("terminrealizacji", item["EndTime"]->Value());
+    if (const TDecimal amount = item["Kwota"]->AsDecimal();
+        amount != 0 && amount != position["WartnetWal"]->AsDecimal()) {
+        position.Set("Rodzaj_Przeliczenia", int(rmNetValue));
+        position.Set("WartnetWal", amount);
+    }
+    position.PostIfEditing();
+}
+
 bool SyncCRMItems(const QString &event, const QString &item)
 {
     const auto items = SqlWork->OpenClientDataSet(PositionsOf(event));
@@ -62,11 +72,7 @@ bool SyncCRMItems(const QString &event, const QString &item)
         if (key.isEmpty() || (!item.isEmpty() && key != item) || !positions.LocateKey(key))
             continue;
         found = true;
-        positions.EditIfNeeded();
-        positions["uwagi"]->SetValue(row["Opis"]->Value());
-        if (!row["EndTime"]->IsNull())
-            positions["terminrealizacji"]->SetValue(row["EndTime"]->AsDate());
-        positions.Post();
+        WriteIntoPosition(row, positions);
     }
     if (!found)
         throw EError("Dokument źródłowy nie ma takich pozycji.");

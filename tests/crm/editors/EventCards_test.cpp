@@ -1,5 +1,3 @@
-#include <QPlainTextEdit>
-
 #include "../events/TTestEvents.h"
 #include "crm/editors/E_Commision.h"
 #include "crm/editors/E_Etapy.h"
@@ -32,15 +30,6 @@ protected:
         }
         EXPECT_EQ(DoubleKeys(card).join(' '), "");
         TTestUser::TurnTo(card); // a slow statement has shown its progress
-    }
-    static void Note(TEData &card, const QString &comment)
-    {
-        TurnToPage(card, "Chronologia");
-        for (auto *const memo : card.findChildren<QPlainTextEdit *>())
-            if (memo->isVisible())
-                memo->setFocus();
-        TTestUser::Type(card, comment);
-        EXPECT_TRUE(card.findChild<TFormView *>()->TakeOver());
     }
     static QString CommentOf(const QString &event)
     {
