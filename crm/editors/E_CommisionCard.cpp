@@ -59,6 +59,25 @@ void TECommisionCard::AddEventCommands()
                .Visible = [this] { return FDocuments; }});
 }
 
+void TECommisionCard::SetNavigateList(TPersistentDataSetShell *list)
+{
+    FRegister = list;
+    TEData::SetNavigateList(list);
+}
+
+bool TECommisionCard::CanNavigate(TNavigate where) const
+{
+    if (!TEData::CanNavigate(where))
+        return false;
+    const TField *const kind = FRegister && FEvent.HasRecords() ? FRegister->FindField("Rodzaj") : nullptr;
+    if (!kind)
+        return true;
+    const TDataSet &rows = *FRegister->GetDataSet();
+    const int current = rows.RecNo() - 1, last = rows.RecordCount() - 1;
+    const int targets[] = {0, std::max(0, current - 1), std::min(last, current + 1), last};
+    return GetKindSysId(rows.ValueAt(targets[where], kind).toInt()) == GetKindSysId(FEvent.GetRodzaj());
+}
+
 // What is seen around the pages
 
 void TECommisionCard::AfterFormShow()
@@ -131,7 +150,7 @@ TFormElement TECommisionCard::GeneralForm(const TEventWords &words, const std::v
                   Row{Column{TFRStartEndDuration(TFRStartEndDuration::trPlanned, kind, words.Times),
                              TFRAlert(FEvent.Persons)},
                       TFRState(FEvent)},
-                  Group{words.Description, Field("Opis").Lines(5).Wide()}};
+                  Group{words.Description, Field("Opis").Lines(4).Wide()}};
 }
 
 void TECommisionCard::DescribePersons(TEditorPages &pages, const QString &caption)

@@ -67,6 +67,7 @@ void TEZadania::DescribeList(TEditorPages &pages)
         Field("EndTime", "Zakończenie").Width(16),
         Field("DeadLine", "Ostateczny termin").Width(16)};
     auto *const parts = new TFRCrmDetal(GetStoredId() + "_GLDetal", {rzTask});
+    parts->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
     (new TBxMasterDataListener(parts, DS(), "GUID"))->AddListenerFrame<TFRCrmDetal>(parts);
     pages.Page(" Lista zadań ", Group{ListCaption(), Grid(DS(), columns).Lines(8)},
                Row{Control(new TFROsobyLink(FTasks.Persons, plPerformer)),

@@ -18,6 +18,8 @@ public:
 
     /// Without one it stays empty.
     void SetKontrGUID(const QString &contractor);
+    /// Beside others it leaves them their room.
+    QSize sizeHint() const override { return {fontMetrics().averageCharWidth() * 50, fontMetrics().height() * 12}; }
     void SetMasterKey(const QString &key, bool masterEmpty) { SetKontrGUID(masterEmpty ? QString() : key); }
 
 protected:

@@ -16,7 +16,8 @@
 
 namespace {
 
-/// Who is not linked to an event does not open it, and new ones are made by their wizard.
+/// Who is not linked to an event does not open it, and new ones are made by their wizard. A register may hold several
+/// kinds: each opens in the card of its own.
 class TDBPlacesZgloszenia : public TDBPlaces
 {
 public:
@@ -25,8 +26,12 @@ public:
     /// The extra value is the contractor of a new one.
     bool ModifyItem(const QVariant &key, TOpenMode mode, const QVariant &extra) override
     {
-        if (mode != omNew)
-            return TDBPlaces::ModifyItem(key, mode, extra);
+        if (mode != omNew) {
+            const QVariant event = KeyOrCurrent(key);
+            const auto kind = mode == omEdit ? GetEventKind(event.toString()) : std::nullopt;
+            IDBPlacesPersistant *const own = kind ? GetPlaceForKind(kind->Kind) : this;
+            return own == this ? TDBPlaces::ModifyItem(key, mode, extra) : own->ModifyItem(event, mode, extra);
+        }
         if (!CheckOperation(roNew, GetLevel(), EventsRight))
             return false;
         const auto *const list = qobject_cast<const TShlComsPersist *>(GetShell());

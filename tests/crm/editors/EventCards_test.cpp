@@ -3,8 +3,10 @@
 #include "crm/editors/E_Etapy.h"
 #include "crm/events/C_OrderItems.h"
 #include "crm/frames/FR_KontrahTasks.h"
+#include "framework/data/IDBPlacesPersistant.h"
 #include "framework/editors/TCardTable.h"
 #include "framework/grids/TGridList.h"
+#include "shell/places/SysIds.h"
 #include "support/TTestCard.h"
 #include "support/TTestKeys.h"
 
@@ -89,8 +91,11 @@ TEST_F(EventCards, TasksOfAnEventAreEditedTogether)
     const QString plan = Event({rzPlan}, {}, {{"Temat", "Targi"}});
     const QString booth = Event({rzTask}, plan, {{"Temat", "Stoisko"}});
     const QString leaflets = Event({rzTask}, plan, {{"Temat", "Ulotki"}});
+    const QString others = Event({rzTask}, plan, {{"Temat", "Poufne"}});
+    SqlWork->ExecSQL({"UPDATE crm_usr_links SET osoba = ? WHERE commisionGUID = ?", Colleague(), others});
     TTestCard::With([&] { EditItemsOf(plan); },
                     [&](TEData &card) {
+                        EXPECT_EQ(card.Shell()->GetDataSet()->RecordCount(), 2) << "nobody sees what is not his";
                         LookAt(card, {"1 Dane ogólne", "Postęp realizacji", "Koszty"});
                         Note(card, "za drogie");
                         card.Shell()->LocateKey(leaflets);
@@ -107,6 +112,21 @@ TEST_F(EventCards, TasksOfAnEventAreEditedTogether)
                                         "C.GUID AND v.osobaGUID = ? WHERE C.ParentGUID = ? AND C.Temat = 'Hotel'",
                                         User->GetUserGUID(), plan}),
               1);
+}
+
+TEST_F(EventCards, EveryRegisterOpensAnEventInTheCardOfItsKind)
+{
+    const QString task = Event({rzTask}), offer = Event(OfferKind);
+    const auto cardOf = [](const QString &event) {
+        QString card;
+        TTestCard::With([&] { TPlaces::Place(siZgloszenia)->ModifyItem(event, omEdit); },
+                        [&](TEData &window) {
+                            card = window.metaObject()->className();
+                            window.close();
+                        });
+        return card;
+    };
+    EXPECT_EQ(cardOf(task) + " " + cardOf(offer) + " " + cardOf(Event({rzRequest})), "TEZadania TEUmowy TECommision");
 }
 
 TEST_F(EventCards, ContractorsEventsAreThoseOneSees)
