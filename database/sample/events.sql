@@ -118,3 +118,13 @@ END //
 DELIMITER ;
 
 DROP TEMPORARY TABLE happenings;
+
+-- A template, whose visits the one who makes them answers for.
+INSERT INTO crm_commisions (GUID, template_osoba, Rodzaj, Temat, Opis, Duration) VALUES
+  ('{6A000000-0000-4000-8000-000000000100}', 'BIURO', 5, 'Pomiar na budowie',
+   'Zabrać: rysunki, dalmierz, kask.\nSprawdzić: wymiary, dojazd, miejsce na dźwig.', 4)
+ON DUPLICATE KEY UPDATE GUID = crm_commisions.GUID;
+INSERT INTO crm_usr_links (commisionGUID, osoba, poziom) VALUES
+  ('{6A000000-0000-4000-8000-000000000100}', '[ZALOGOWANY]', 1), ('{6A000000-0000-4000-8000-000000000100}', '[ZALOGOWANY]', 2),
+  ('{6A000000-0000-4000-8000-000000000100}', '[KONTRAHENT]', 4)
+ON DUPLICATE KEY UPDATE poziom = crm_usr_links.poziom;

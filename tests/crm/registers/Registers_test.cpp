@@ -132,6 +132,19 @@ TEST_F(TEventRegisters, ATemplateIsNoEventAndGoesWithItsPersons)
     EXPECT_TRUE(templates.LocateKey(made));
     EXPECT_FALSE(CheckCommisionAccess("{none}"));
 
+    Person.Expect([](QDialog &wizard) {
+        TTestUser::Key(wizard, Qt::Key_Home);
+        for (int kind = 0; kind < rzConclusion; ++kind)
+            TTestUser::Key(wizard, Qt::Key_Down);
+        TTestUser::Press(wizard, "Następny >");
+        TTestUser::Press(wizard, "Następny >");
+        TTestUser::Type(wizard, "Wzór ustaleń");
+        TTestUser::TakePicture(wizard);
+        TTestUser::Press(wizard, "Zapisz");
+    });
+    ShowTemplates();
+    EXPECT_EQ(Saved(made, "Temat"), "Wzór ustaleń");
+
     DeleteTemplate(made);
     EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM crm_usr_links WHERE commisionGUID = ?", made}), 0);
     const QString event = Named({rzConclusion}, "zwykłe");
