@@ -1,6 +1,6 @@
 #include "FR_CrmTreeETab.h"
 
-#include "E_ChoiceLinkComms.h"
+#include "E_CRMSearch.h"
 #include "FR_EventList.h"
 #include "crm/links/C_CommisionLinks.h"
 #include "crm/model/C_EventCommands.h"
@@ -84,8 +84,9 @@ void TFRCrmTreeETab::AddFromSearch()
 {
     const QString whole = FEvent;
     QStringList chosen;
-    if (!ExecuteChoiceLinkComms(whole, AllCommisionKinds(), chosen))
+    if (!ExecuteCRMSearchDialog(chosen))
         return;
+    chosen.removeAll(whole);
     TSaveScope save(*SqlWork->GetConnection());
     for (const QString &part : std::as_const(chosen))
         if (!FEvents.GetDataSet()->Lookup("GUID", part, "GUID").isValid())
