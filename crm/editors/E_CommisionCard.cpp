@@ -9,6 +9,7 @@
 #include "crm/links/FR_OsobyLink.h"
 #include "crm/model/C_EventCommands.h"
 #include "crm/model/D_ModelCRM.h"
+#include "crm/reminders/C_EventMails.h"
 #include "crm/wizards/C_NewCommision.h"
 #include "crm/wizards/E_NewCommisionsWizard.h"
 #include "framework/props/JClasses.h"
@@ -53,6 +54,14 @@ void TECommisionCard::AddEventCommands()
                              .Visible = mayHaveStages,
                              .Enabled = mayChange},
                             Menu("&Dane"));
+    AddAction({.Caption = "Wyślij odpowiedź",
+               .Execute =
+                   [this] {
+                       if (IsReadOnly() || !HasChanges() || ApplyUpdates())
+                           SendCommisionMail(FEvent.GetKeyValue());
+                   },
+               .Icon = "mail-reply-sender",
+               .Enabled = [this] { return FEvent.HasRecords(); }});
     AddAction({.Caption = "Dokumenty",
                .Execute = [this] { View()->GoTo(FDocuments); },
                .Icon = "mail-attachment",
