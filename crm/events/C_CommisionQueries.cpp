@@ -47,8 +47,8 @@ void TShellCRMDetal::SetEventGUID(const QString &event)
 
 TSqlText TShellCRMDetal::GetDefaultSQL()
 {
-    return {"CALL crm_Select_Tools('CRM_SELECT_DETAILS', ?, ?, '', FALSE, '', '')", FEvent,
-            IntSetToSQLIn(0, CommisionKindCount - 1, Kinds(), "C.Rodzaj")};
+    return {"CALL crm_Select_Tools('CRM_SELECT_DETAILS', ?, ?, ?, FALSE, '', '')", FEvent,
+            IntSetToSQLIn(0, CommisionKindCount - 1, Kinds(), "C.Rodzaj"), User->GetUserGUID()};
 }
 
 void TShellCRMSelectOne::SetEventGUID(const QString &event)

@@ -44,7 +44,7 @@ protected:
     TSqlText GetDefaultSQL() override;
 };
 
-/// The children and parts of an event, of the Kinds given.
+/// The children and parts of an event that the user sees, of the Kinds given.
 class TShellCRMDetal : public TShlComsQuery
 {
     Q_OBJECT

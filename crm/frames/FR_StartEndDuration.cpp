@@ -24,7 +24,7 @@ TFormElement HoursField(const QString &name, const QString &caption)
     return Field(name, caption).Format("TH#w#pd#pw").Choices(DurationPickList()).As(ekCombo).Width(16).Check(isLength);
 }
 
-TFRStartEndDuration::TFRStartEndDuration(TRange range, const std::function<int()> &kind)
+TFRStartEndDuration::TFRStartEndDuration(TRange range, const std::function<int()> &kind, const TTimeWords &words)
     : TFormElement(feGroup, {}, range == trPlanned ? "Zakres czasowy" : "Faktyczny zakres czasowy")
 {
     const auto asked = [kind](bool TTimeControls::*control) {
@@ -36,15 +36,16 @@ TFRStartEndDuration::TFRStartEndDuration(TRange range, const std::function<int()
     const auto hour = [](const QString &name) { return Field(name).As(ekTime).Width(6); };
     const auto isOffer = [kind] { return kind && kind() == rzAgreement; };
     const auto hasEnd = asked(&TTimeControls::End);
+    const QString validTo = words.End == TTimeWords().End ? "Ważność do" : words.End;
     const QString prefix = range == trPlanned ? "" : "Work_";
     const QString start = prefix + "StartTime", end = prefix + "EndTime";
 
-    Children = {Row{day(start, "Rozpoczęcie:"), hour(start).Visible(asked(&TTimeControls::StartTime)),
+    Children = {Row{day(start, words.Start), hour(start).Visible(asked(&TTimeControls::StartTime)),
                     HoursField(prefix + "Duration", "Trwa przez:").Visible(asked(&TTimeControls::Duration))},
-                Row{day(end, "Zakończenie:"), hour(end)}.Visible([=] { return hasEnd() && !isOffer(); }),
-                Row{day(end, "Ważność do"), hour(end)}.Visible(isOffer)};
+                Row{day(end, words.End), hour(end)}.Visible([=] { return hasEnd() && !isOffer(); }),
+                Row{day(end, validTo), hour(end)}.Visible(isOffer)};
     if (range == trPlanned)
         Children.push_back(
-            Row{day("DeadLine", "\"Dead line\""), hour("DeadLine").Visible(asked(&TTimeControls::DeadLineTime))}
+            Row{day("DeadLine", words.DeadLine), hour("DeadLine").Visible(asked(&TTimeControls::DeadLineTime))}
                 .Visible(asked(&TTimeControls::DeadLine)));
 }

@@ -2,6 +2,8 @@
 
 #include "framework/data/Columns.h"
 #include "framework/data/JSql.h"
+#include "framework/data/SqlWork.h"
+#include "platform/data/EError.h"
 
 static const TSqlText LinkColumns =
     "CONCAT(IF(CL.Nr, CONCAT(CL.Nr, '.'), ' '), IF(CL.Pozycja, CL.Pozycja, ' ')) AS NRE, CL.IDN, CL.Nr, CL.Pozycja, "
@@ -11,8 +13,12 @@ static const TSqlText LinkColumns =
 
 static TFieldDefsCollection LinkFieldDefs()
 {
+    const auto kindName = [](TField *kind, QString &text, bool) {
+        text = kind->AsInteger() < 0 ? QString() : KindDefinition(kind->AsInteger()).Nazwa;
+    };
     return {Col("NRE", "Nr", 5).ReadOnly(),
             Col("ID", "Id", 7).ReadOnly(),
+            Col("Rodzaj", "Zdarzenie", 14).ReadOnly().OnGetText(kindName),
             Col("nrwewn", "Nr wewn.", 14).ReadOnly(),
             Col("Temat", "Temat", 40).ReadOnly(),
             Col("DeadLine", "Ostateczny termin").ReadOnly(),
@@ -49,33 +55,40 @@ static TSqlText OfLinkCategory(int category)
 
 // The list
 
-TEcrm_commision_linkShell::TEcrm_commision_linkShell(TDirection direction) : FDirection(direction)
+TEcrm_commision_linkShell::TEcrm_commision_linkShell(TDirection direction, QObject *owner)
+    : TDBAppShellModify(owner), FDirection(direction)
 {
     SetupShell(kmList, "CL", "IDN");
     Permissions |= spDelete;
     FieldDefs() = LinkFieldDefs();
 }
 
+QString TEcrm_commision_linkShell::Event() const
+{
+    return GetMasterShell() ? GetMasterShell()->KeyValue().toString() : EventGUID;
+}
+
 TSqlText TEcrm_commision_linkShell::GetDefaultSQL()
 {
+    const QString event = Event();
     TSqlText sql = "SELECT " + LinkColumns + " FROM crm_commision_link CL ";
     if (FDirection == ToWholes)
         sql +=
             {"JOIN crm_commisions C ON C.GUID = CL.Link_To WHERE CL.Link_From = ? AND CL.Link_Typ = ? AND CL.typ = ?",
-             EventGUID, LinkType, Category};
+             event, LinkType, Category};
     else
         sql += {"RIGHT JOIN crm_commisions C ON C.GUID = CL.Link_From AND CL.Link_To = ? AND CL.Link_Typ = ? "
                 "JOIN (SELECT Link_From AS GUID FROM crm_commision_link WHERE Link_To = ? AND Link_Typ = ? AND typ = ? "
                 "UNION SELECT GUID FROM crm_commisions WHERE ParentGUID = NULLIF(?, '')) P ON P.GUID = C.GUID",
-                EventGUID,
+                event,
                 LinkType,
-                EventGUID,
+                event,
                 LinkType,
                 Category,
-                EventGUID};
+                event};
     if (FDirection == FromParts && Kind)
         sql = AddSQLWhere(sql, OfKinds(KindDefinition(*Kind).LinkKinds));
-    return AddSQLWhere(AddSQLWhere(sql, NoTemplates()), OfLinkCategory(KindCategory)) +
+    return AddSQLWhere(AddSQLWhere(sql, VisibleCommisions()), OfLinkCategory(KindCategory)) +
            " ORDER BY CL.Nr, CL.Pozycja, C.idn";
 }
 
@@ -83,7 +96,7 @@ void TEcrm_commision_linkShell::NewRecordHook()
 {
     TDBAppShellModify::NewRecordHook();
     GetDataSet()->SetFieldValues("typ;Link_Typ;Nr;Pozycja", QVariantList{Category, LinkType, 0, 0});
-    FieldByName(FDirection == ToWholes ? "Link_From" : "Link_To")->SetValue(EventGUID);
+    FieldByName(FDirection == ToWholes ? "Link_From" : "Link_To")->SetValue(Event());
 }
 
 void TEcrm_commision_linkShell::AddLink(const QString &other)
@@ -91,9 +104,14 @@ void TEcrm_commision_linkShell::AddLink(const QString &other)
     OpenIfClosed();
     if (Locate("GUID", other))
         return;
+    const QVariantList shown = SqlWork->GetRowValues(
+        {"SELECT idn, nrwewn, Rodzaj, PodRodzaj, Data, Temat FROM crm_commisions WHERE GUID = ?", other});
+    if (shown.isEmpty())
+        throw EError("Tego zdarzenia już nie ma.");
     Append();
     GetDataSet()->SetFieldValues(FDirection == ToWholes ? "GUID;Link_To" : "GUID;Link_From",
                                  QVariantList{other, other});
+    GetDataSet()->SetFieldValues("ID;nrwewn;Rodzaj;PodRodzaj;Data;Temat", shown);
     Post();
 }
 
@@ -105,7 +123,7 @@ void TEcrm_commision_linkShell::ApplyRecord()
         const QString other = FieldByName("GUID")->AsString();
         if (status != usModified && LinkType == PartLinkType)
             (status == usInserted ? added : removed) +=
-                FDirection == ToWholes ? std::pair(EventGUID, other) : std::pair(other, EventGUID);
+                FDirection == ToWholes ? std::pair(Event(), other) : std::pair(other, Event());
     });
     LockCommisionTree();
     TDBAppShellModify::ApplyRecord();

@@ -9,14 +9,15 @@ enum TLinkCategory { lcAny, lcStages, lcRequests, lcMeetings, lcAllKinds };
 TKindSet LinkCategoryKinds(int category);
 
 /// The links of one event, to be numbered, added and removed: those to its wholes, or those of its parts, among which
-/// its children always stand. NRE is the number as people read it, "2.3".
+/// its children always stand. NRE is the number as people read it, "2.3". As a detail it has the links of its master's
+/// event, and is saved with it.
 class TEcrm_commision_linkShell : public TDBAppShellModify
 {
     Q_OBJECT
 public:
     enum TDirection { ToWholes, FromParts };
 
-    explicit TEcrm_commision_linkShell(TDirection direction);
+    explicit TEcrm_commision_linkShell(TDirection direction, QObject *owner = nullptr);
 
     // In force from the next opening
     QString EventGUID;
@@ -27,6 +28,10 @@ public:
 
     /// With the event at the other end, unless it is there.
     void AddLink(const QString &other);
+
+    /// Whose links they are.
+    QString Event() const;
+    TDirection Direction() const { return FDirection; }
 
 protected:
     TSqlText GetDefaultSQL() override;

@@ -102,6 +102,19 @@ bool TUser_linksShellPersist::LocatePerson(const QString &person, int level)
     return Locate("commisionGUID;osoba;poziom", QVariantList{EventGUID(), person, level});
 }
 
+int TUser_linksShellPersist::OwnRow()
+{
+    OpenIfClosed();
+    const TDataSet &links = *GetDataSet();
+    const auto level = [&links](int row) { return links.ValueAt(row, links["poziom"]).toInt(); };
+    int own = -1;
+    for (int row = 0; row < links.RecordCount(); ++row)
+        if (links.ValueAt(row, links["commisionGUID"]) == EventGUID() &&
+            links.ValueAt(row, links["osoba"]) == User->GetUserGUID() && (own < 0 || level(row) < level(own)))
+            own = row;
+    return own;
+}
+
 QStringList TUser_linksShellPersist::PersonsOf(int level)
 {
     OpenIfClosed();

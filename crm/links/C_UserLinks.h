@@ -47,6 +47,9 @@ public:
 
     /// Goes to that link of the event.
     bool LocatePerson(const QString &person, int level);
+    /// The place of the user's own link, which carries his reminder: that on the lowest level. -1 when he has to do
+    /// with the event through a group alone.
+    int OwnRow();
 
 protected:
     TSqlText GetDefaultSQL() override;

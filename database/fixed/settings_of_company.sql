@@ -211,6 +211,7 @@ WITH settings (path, name, kind, content) AS (VALUES
   ('OPNGINFOPATH', 'Domyslny typ symbolow towarowych', 'I', 0),  -- symbol type on documents: 0 own, 1 producer's, 2 supplier's, 3 offer's
   ('OPNGINFOPATH', 'Druk bitmapy stopki', 'B', 0),  -- prints the footer picture
   ('OPNGINFOPATH', 'DrukarkaFiskalna', 'B', 0),  -- a fiscal printer is attached
+  ('OPNGINFOPATH', 'Edycja dokumentow w buforze serwera', 'B', 1),  -- new documents are edited in the server's buffer; 0 in the workstation's memory
   ('OPNGINFOPATH', 'IloscPrecision', 'I', 2),  -- decimals of quantities
   ('OPNGINFOPATH', 'IloscRecepturyPrecision', 'I', 4),  -- decimals of recipe quantities
   ('OPNGINFOPATH', 'Kontrahent domyslnie jest nieaktywny', 'I', 0),  -- new contractors start inactive

@@ -16,3 +16,28 @@ CREATE OR REPLACE VIEW v_wazenia_po AS
   FROM wazenia_po w
     LEFT JOIN kontrah k ON k.GUID = w.kontrGUID
     LEFT JOIN TowrNg t ON t.GUID = w.idntowr;
+
+-- What an editor must know of a document in the buffer: its kind's rules and who it is. LabelInfo1 to LabelInfo5 are read by people.
+CREATE OR REPLACE VIEW v_ng_e_rec AS
+  SELECT r.GUID, k.grupa AS OpTyp,
+         k.grupa IN (0, 1, 2, 7, 12) OR n.rodzaj IN (75, 78, 92) AS IsPozycjeVisible,
+         CASE WHEN k.SubType = 1 OR n.KorektaGUID <> '' THEN 1 WHEN k.grupa = 0 THEN -2 ELSE 0 END AS IsKorekta,
+         k.grupa IN (1, 4) OR k.grupa IN (3, 5) AND n.rodzaj <> 92 AS IsTabelkaVatEditable,
+         r.handle_oper, r.handle_FROM, r.Need_Update, r.ReadOnly, r.CC_OP,
+         k.grupa IN (0, 1, 3, 4) OR n.rodzaj IN (10, 12, 16, 17, 70) AS MA_Kontrahenta,
+         CONCAT(k.opis, ' ', IF(k.grupa = 2, n.nrdokmag, n.nrdokfin), IF(r.handle_oper = 'INSERT', '(nowy dokument)', '')) AS LabelInfo1,
+         CONCAT_WS(' -> ', IF(n.zmagazynu = 0, NULL, CONCAT(n.zmagazynu, ' ', IFNULL(z.Opis, ''))),
+                   IF(n.domagazynu = 0, NULL, CONCAT(n.domagazynu, ' ', IFNULL(d.Opis, '')))) AS LabelInfo2,
+         CONCAT('Id: ', IF(n.idn = 0, '?', n.idn)) AS LabelInfo3,
+         CONCAT_WS(', ', NULLIF(n.kontrnazwa, ''), NULLIF(n.kontradres, '')) AS LabelInfo4,
+         IF(n.Waluta = 0, '', CONCAT(w.Symbol, ' (kurs: ', TRIM(TRAILING '.' FROM TRIM(TRAILING '0' FROM n.kurs)), ')')) AS LabelInfo5,
+         n.rodzaj, n.rodzaj_typ AS RodzajTyp, k.StockDir AS TwTyp,
+         k.grupa IN (0, 1, 3, 4) AND n.rodzaj NOT IN (24, 26) AS IsPodlegaVat, k.grupa IN (0, 1, 2) AS IsWaluta,
+         k.StockDir = 0 AS Instancje_Kreowanie, k.grupa IN (0, 1, 2) AND k.SubType <> 2 AS ZezwalajNaGrupowaniePozycji,
+         IF(k.StockDir = 0, n.domagazynu, n.zmagazynu) AS IdnMagazynuByTwTyp, r.osobaGUID AS OsobaGUID, n.areaGUID AS AreaGUID
+  FROM _ng_e_rec r
+    JOIN opng_e n ON n.GUID = r.GUID
+    JOIN operdoc k ON k.rodzaj = n.rodzaj
+    LEFT JOIN Magazyny z ON z.IdnMagazynu = n.zmagazynu
+    LEFT JOIN Magazyny d ON d.IdnMagazynu = n.domagazynu
+    LEFT JOIN waluty w ON w.IDN = n.Waluta;

@@ -5,7 +5,7 @@
 #include "C_KorektaPo.h"
 #include "documents/guards/C_SeenPrices.h"
 #include "documents/positions/E_KeltUwagi.h"
-#include "documents/positions/E_OppoZmpo.h"
+#include "documents/positions/E_Positions.h"
 #include "documents/sales/C_NgPoSprzed.h"
 #include "documents/turnover/C_PlacesZObrotyTowaru.h"
 #include "documents/vat/C_ShellVatTable.h"

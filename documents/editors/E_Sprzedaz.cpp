@@ -1,6 +1,7 @@
 #include "E_Sprzedaz.h"
 
 #include "FR_PositionsPreview.h"
+#include "documents/buffer/E_OpngJPKDlg.h"
 #include "documents/corrections/E_SprzedazPozycjeCorr.h"
 #include "documents/engine/C_DocTexts.h"
 #include "documents/engine/C_KindRules.h"
@@ -24,8 +25,6 @@
 #include "printing/documents/C_PrintDocument.h"
 #include "shell/places/SysIds.h"
 
-static const TSetting<QString> ContractorOfReceipts("", "UstawDomyslnyKontrahDlaSTZS", "");
-
 bool EditDocument(TDSprzedaz &module)
 {
     TINgPoCOMSprzed &document = module.GetDocObject();
@@ -34,11 +33,17 @@ bool EditDocument(TDSprzedaz &module)
     const int kind = document.Kind().Kind;
     const bool saved = kind == dkZakupKancelarii ? TEZakupSimple(module).OpenRecord(document)
                                                  : TESprzedaz(module).OpenRecord(document);
-    if (saved && RozliczeniaGUI) // it is saved, whatever becomes of its payment
-        TApplication::Safely([&] { RozliczeniaGUI->PayAtOnce(guid); });
-    if (saved && isNew) // or of its printout
-        TApplication::Safely([&] { PrintAfterIssue(guid, kind); });
+    if (saved)
+        FinishDocument(guid, kind, isNew);
     return saved;
+}
+
+void FinishDocument(const QString &guid, int kind, bool isNew)
+{
+    if (RozliczeniaGUI) // it is saved, whatever becomes of its payment
+        TApplication::Safely([&] { RozliczeniaGUI->PayAtOnce(guid); });
+    if (isNew) // or of its printout
+        TApplication::Safely([&] { PrintAfterIssue(guid, kind); });
 }
 
 TESprzedaz::TESprzedaz(TDSprzedaz &module, const QString &name)
@@ -51,7 +56,7 @@ TESprzedaz::TESprzedaz(TDSprzedaz &module, const QString &name)
     ShowPresent(vprNew, false);
     for (const TGUIPresentType prints : {vptPrint, vptPreview})
         EnablePresent(prints, CanPrintDocuments());
-    FIsCorrected = FIsStored && !FDocument.IsCorrection() && FDocument.HasWZPositionCorrections();
+    FIsCorrected = FIsStored && !FDocument.IsCorrection() && HasCorrectedPositions(FDocument.GetHeaderGUID());
     FEditing = {.Kind = kind,
                 .HasPositions = HasPositions(kind),
                 .HasVat = KindHasVat(kind),
@@ -142,7 +147,8 @@ void TESprzedaz::Describe(TEditorPages &pages)
 {
     if (FEditing.HasPositions)
         FEditing.Tables.push_back(
-            Control(new TFPositionsPreview(FDocument, SeesPricesOf(FEditing.Kind), [this] { ShowPozycje(); })));
+            Control(new TFPositionsPreview(*FDocument.GetNgDataSet(), *FDocument.GetPoDataSet(),
+                                           SeesPricesOf(FEditing.Kind), [this] { ShowPozycje(); })));
     const bool typesAmounts = !FEditing.HasPositions && !FDocument.ReadOnly();
     if (typesAmounts || ((FEditing.HasVat || !FEditing.HasPositions) && SeesPricesOf(FEditing.Kind))) {
         FVat = new TFRVat(FDocument.VatTable);
@@ -219,8 +225,10 @@ bool TESprzedaz::ApplyUpdates()
 void TESprzedaz::AfterShowModal(const QVariant &key, TEditMode mode)
 {
     TEData::AfterShowModal(key, mode);
-    if (!FIsStored)
-        FParty.Addresses.DeleteAll();
+    if (FIsStored)
+        return;
+    FParty.Addresses.DeleteAll();
+    DropOpngJPK(key.toString());
 }
 
 // Commands

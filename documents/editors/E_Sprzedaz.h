@@ -2,10 +2,14 @@
 
 #include "FR_HeaderPages.h"
 #include "framework/editors/TEData.h"
+#include "framework/props/TSetting.h"
 
 class TDSprzedaz;
 class TFRVat;
 class TINgPoCOMSprzed;
+
+/// Whom receipts are issued to, unless the clerk names somebody.
+inline const TSetting<QString> ContractorOfReceipts("", "UstawDomyslnyKontrahDlaSTZS", "");
 
 /// The editor of a trade or warehouse document: its header, with its positions and its VAT table in sight.
 class TESprzedaz : public TEData
@@ -67,3 +71,5 @@ protected:
 
 /// Shows an open document in the editor of its kind; true when it was saved.
 bool EditDocument(TDSprzedaz &module);
+/// Its editor has saved it and is closed: it may be paid at once, and a new one printed.
+void FinishDocument(const QString &guid, int kind, bool isNew);

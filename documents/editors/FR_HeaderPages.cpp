@@ -1,5 +1,7 @@
 #include "FR_HeaderPages.h"
 
+#include "documents/buffer/E_MultiCheckedDlg.h"
+#include "documents/buffer/E_OpngJPKDlg.h"
 #include "documents/engine/C_NgPo.h"
 #include "framework/data/Columns.h"
 #include "framework/data/IDBPlacesPersistant.h"
@@ -10,6 +12,7 @@
 #include "masterdata/codelists/D_SlownPierw.h"
 #include "masterdata/contractors/C_TradeTerms.h"
 #include "masterdata/dictionaries/C_Lookups.h"
+#include "masterdata/dictionaries/D_Slowniki.h"
 #include "platform/data/TSQLDataSet.h"
 #include "shell/places/SysIds.h"
 
@@ -44,19 +47,16 @@ static TFormElement NumberField(const QString &name, const QString &caption, boo
     return inCapitals ? field.UpperCase() : field;
 }
 
-/// Several values of a dictionary in one text.
-static TFormElement CodesField(TDataSet &header, const QString &name, const QString &caption, const char *dictionary,
-                               QChar separator)
+/// With a button that the editor may have an action for.
+static TFormElement WithButton(TFormElement field, const QString &caption, const QString &hint,
+                               const std::function<void(const QString &field)> &action)
 {
-    const auto choose = [=, &header] {
-        QStringList codes, chosen = header[name]->AsString().split(QRegularExpression("[,;]"), Qt::SkipEmptyParts);
-        const auto rows = SqlWork->OpenQuery(
-            {"SELECT `Value` FROM slowniki_pierwotne WHERE Slownik_GUID = ? ORDER BY lp, `Value`", dictionary});
-        for (; !rows->Eof(); rows->Next())
-            codes += (*rows)["Value"]->AsString();
-        if (DBScreenApp->ChooseCheckList(chosen, codes, caption))
-            TFieldRef(header[name]).Assign(chosen.join(separator));
-    };
+    return action ? field.Button(caption, [action, name = field.P.Name] { action(name); }, hint) : field;
+}
+
+/// Several values of a dictionary in one text.
+static TFormElement CodesField(const QString &name, const QString &caption, const std::function<void()> &choose)
+{
     return Field(name, caption + ":").Width(24).Choose(choose, caption);
 }
 
@@ -100,10 +100,12 @@ TFormElement THeaderPages::Numbers() const
                       Lookup(name, caption, Lookups::Warehouses).Width(24).ReadOnly());
     };
     const QString drawn = "Puste pole: numer zostanie nadany przy zapisie";
+    const TFormElement number =
+        NumberField("nrdokfin", IsPurchase() ? "Nr u dostawcy:" : "Numer:", HeaderShows::NumberInCapitals())
+            .Hint(IsPurchase() ? QString() : drawn);
     return Group{"Dokument",
-                 OnlyIf(!inWarehouse, NumberField("nrdokfin", IsPurchase() ? "Nr u dostawcy:" : "Numer:",
-                                                  HeaderShows::NumberInCapitals())
-                                          .Hint(IsPurchase() ? QString() : drawn)),
+                 OnlyIf(!inWarehouse,
+                        IsPurchase() ? number : WithButton(number, "…", "Nadaj numer już teraz", FEditing.DrawNumber)),
                  OnlyIf(FEditing.HasPositions, NumberField("nrdokmag", "Nr magazynowy:").Hint(drawn)),
                  warehouse("zmagazynu", "Z magazynu:"),
                  warehouse("domagazynu", "Do magazynu:"),
@@ -189,9 +191,11 @@ TFormElement THeaderPages::Accounting() const
                                        "Symbol;Nazwa");
     TFormElement box = Group{
         "Ewidencja",
-        NumberField("nrwewn", "Nr wewnętrzny:", HeaderShows::InternalNumberInCapitals()),
+        WithButton(NumberField("nrwewn", "Nr wewnętrzny:", HeaderShows::InternalNumberInCapitals()), "…",
+                   "Nadaj następny numer", FEditing.DrawNumber),
         OnlyIf(HeaderShows::InternalCounter(), Field("nrwewn_int", "Licznik:")),
-        OnlyIf(kind.IsOneOf({62, 81, 86}), NumberField("NrFVWewn", "Nr FV wewn.")),
+        OnlyIf(kind.IsOneOf({62, 81, 86}), WithButton(NumberField("NrFVWewn", "Nr FV wewn."), "…",
+                                                      "Nadaj następny numer", FEditing.DrawNumber)),
         OnlyIf(HeaderShows::EvidenceKind(), Lookup("RodzajDowodu", "Rodzaj dowodu:", Lookups::EvidenceKinds)),
         Lookup("dzial", "Dział:", Lookups::Departments),
         OnlyIf(InternalMovesNeedOrder(), Lookup("zlecenieGUID", "Zlecenie:", costOrders)),
@@ -211,8 +215,14 @@ TFormElement THeaderPages::Accounting() const
 TFormElement THeaderPages::Tax() const
 {
     static const TLookupSql registers("SELECT idn, nazwa FROM rejestry_vat ORDER BY lp, idn", "idn", "nazwa");
-    const auto money = [](const QString &name, const QString &caption) {
-        return Field(name, caption).Format(MoneyFormat).Width(12);
+    const auto part = [this](const QString &name, const QString &caption) {
+        return WithButton(Field(name, caption).Format(MoneyFormat).Width(12), "Wylicz", {}, FEditing.WorkOutVat);
+    };
+    const auto chooseGoodsGroups = [&header = FHeader] {
+        EditMultiChecked(header["jpkgtu"], *TDSlowniki::OpenJPKGTU(), "Kody GTU", u',');
+    };
+    const auto chooseMarks = [&header = FHeader, group = FEditing.Kind.Group] {
+        EditMultiChecked(header["jpkflags"], *TDSlowniki::OpenJPKFlags(group), "Kody transakcji");
     };
     return OnlyIf(
         FEditing.HasVat,
@@ -222,10 +232,11 @@ TFormElement THeaderPages::Tax() const
               OnlyIf(HeaderShows::GrossToNet() && IsOf({dgSales}),
                      Field("Przeliczenie_B_N", "Przeliczaj od cen brutto").As(ekCheck)),
               Lookup("jpkTyp", "Typ dokumentu JPK:", Lookups::Dictionary(IsPurchase() ? "JPK_TYP_Z" : "JPK_TYP_S")),
-              OnlyIf(IsSale(), CodesField(FHeader, "jpkgtu", "Kody GTU", "JPKGTU", u',')),
-              CodesField(FHeader, "jpkflags", "Kody transakcji", "JPKFLAGS", u';'),
-              OnlyIf(IsPurchase(), Column{money("vat_bez_odliczenia_paliwo", "VAT bez odliczenia, paliwo:"),
-                                          money("vat_bez_odliczenia_pojazd", "VAT bez odliczenia, pojazdy:")})});
+              OnlyIf(IsSale(), CodesField("jpkgtu", "Kody GTU", chooseGoodsGroups)),
+              CodesField("jpkflags", "Kody transakcji", chooseMarks),
+              Button("Dodatkowe dane do JPK", [&header = FHeader] { EditOpngJPK(header["GUID"]->AsString()); }),
+              OnlyIf(IsPurchase(), Column{part("vat_bez_odliczenia_paliwo", "VAT bez odliczenia, paliwo:"),
+                                          part("vat_bez_odliczenia_pojazd", "VAT bez odliczenia, pojazdy:")})});
 }
 
 TFormElement THeaderPages::Information() const

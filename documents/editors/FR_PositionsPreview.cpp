@@ -1,14 +1,14 @@
 #include "FR_PositionsPreview.h"
 
-#include "documents/engine/C_NgPo.h"
+#include "documents/kinds/C_DocKinds.h"
 #include "framework/data/Columns.h"
 #include "platform/data/Formats.h"
 #include "platform/forms/Later.h"
 
-TFPositionsPreview::TFPositionsPreview(TINgPoCOM &document, bool withPrices, const std::function<void()> &open)
-    : FPositions(nullptr, document.GetPoDataSet()), FOpen(open)
+TFPositionsPreview::TFPositionsPreview(const TDataSet &header, TDataSet &rows, bool withPrices,
+                                       const std::function<void()> &open)
+    : FPositions(nullptr, &rows), FOpen(open)
 {
-    TDataSet &rows = *document.GetPoDataSet();
     for (const auto &[field, format] :
          {std::pair{"ilosc", QuantityFormat}, {"CenaNetWalzRab", PriceFormat}, {"wartnetWal", MoneyFormat}})
         rows[field]->SetDisplayFormat(format);
@@ -21,16 +21,16 @@ TFPositionsPreview::TFPositionsPreview(TINgPoCOM &document, bool withPrices, con
     SetAutoFitColWidths(true);
     SetEmptyText("Dokument nie ma jeszcze pozycji. Naciśnij F12, aby je wpisać.");
     // Where differences are kept, most of them are nothing.
-    const bool isCrossedOut = !document.IsCorrection() && document.Kind().SubType != dtStockTaking;
+    const bool isCrossedOut = !IsCorrectionDocument(header) &&
+                              DocKinds(header["rodzaj"]->AsInteger()).SubType != dtStockTaking;
     Model()->OnGetCellParams = [=, &rows](TCellParams &cell) {
         cell.StrikeOut = isCrossedOut && rows["ilosc"]->AsDecimal() == 0;
     };
     SetOption(dgFooter, true);
     SetFooterRowCount(1);
-    OnFooterText = [&](TField *column, int) {
-        return column == document.GetPoDataSet()->FindField("wartnetWal")
-                   ? FormatNumber(MoneyFormat, document["nettoWal"]->AsDecimal())
-                   : QString();
+    OnFooterText = [&header, &rows](TField *column, int) {
+        return column == rows.FindField("wartnetWal") ? FormatNumber(MoneyFormat, header["nettoWal"]->AsDecimal())
+                                                      : QString();
     };
     installEventFilter(this);
     viewport()->installEventFilter(this);

@@ -93,7 +93,7 @@ void TSubOper_Pozycje::RepostCurrentPosition()
 
 // What the user types
 
-static TDecimal NumberTypedInto(const TField &field, const QString &text)
+TDecimal NumberTypedInto(const TField &field, const QString &text)
 {
     QVariant number = text;
     if (!ConvertValue(number, ftFMTBcd))
@@ -101,12 +101,19 @@ static TDecimal NumberTypedInto(const TField &field, const QString &text)
     return number.value<TDecimal>();
 }
 
+bool MayTypeNetPrice()
+{
+    if (User->HasRight("edycja_ceny_netto"))
+        return true;
+    DBScreenApp->ShowHelpMessage("Nie masz uprawnień do edycji tego pola (uprawnienie: \"edycja_ceny_netto\")",
+                                 "HELP_BrakUprawnienEdycjaCenyNetto", mkWarning);
+    return false;
+}
+
 void TSubOper_Pozycje::NetPriceSetText(TField *price, const QString &text)
 {
-    if (!User->HasRight("edycja_ceny_netto"))
-        return DBScreenApp->ShowHelpMessage(
-            "Nie masz uprawnień do edycji tego pola (uprawnienie: \"edycja_ceny_netto\")",
-            "HELP_BrakUprawnienEdycjaCenyNetto", mkWarning);
+    if (!MayTypeNetPrice())
+        return;
     const TDecimal typed = NumberTypedInto(*price, text);
     TShlPo &position = Positions();
     const int mode = position["Rodzaj_Przeliczenia"]->AsInteger();
@@ -124,14 +131,21 @@ static TDecimal DiscountPoints(const char *right)
     return points == 0 ? 5 : points;
 }
 
+bool MayGiveDiscount(const TDataSet &header, const TDecimal &discount)
+{
+    const TDiscountRange range{DiscountPoints("zakres_zmian_rabatu_minus"), DiscountPoints("zakres_zmian_rabatu")};
+    const QString refusal = DiscountRefusal(header["kontrrabat"]->AsDecimal(), discount, range);
+    if (refusal.isEmpty() || header["KontrGUID"]->AsString().isEmpty())
+        return true;
+    DBScreenApp->ShowMessage(refusal);
+    return false;
+}
+
 void TSubOper_Pozycje::DiscountSetText(TField *discount, const QString &text)
 {
     const TDecimal typed = NumberTypedInto(*discount, text);
-    const TDiscountRange range{DiscountPoints("zakres_zmian_rabatu_minus"), DiscountPoints("zakres_zmian_rabatu")};
-    const QString refusal = DiscountRefusal(FDocument["kontrrabat"]->AsDecimal(), typed, range);
-    if (!refusal.isEmpty() && !FDocument["KontrGUID"]->AsString().isEmpty())
-        return DBScreenApp->ShowMessage(refusal);
-    Positions().Set("rabat", typed);
+    if (MayGiveDiscount(*FDocument.GetDataSet(), typed))
+        Positions().Set("rabat", typed);
 }
 
 // Goods

@@ -7,6 +7,12 @@ class TField;
 class TINgPoCOM;
 class TShlPo;
 
+// What a user types into a position. He is told what he may not do.
+/// Raises when it is no number.
+TDecimal NumberTypedInto(const TField &field, const QString &text);
+bool MayTypeNetPrice();
+bool MayGiveDiscount(const TDataSet &header, const TDecimal &discount);
+
 /// The numbers of a document's positions: values, packages, what the user may do with prices and discounts, and the
 /// costs of a purchase. Unless it says otherwise an operation is about the current position.
 class TSubOper_Pozycje

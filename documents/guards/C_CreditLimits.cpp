@@ -3,6 +3,7 @@
 #include "documents/kinds/C_DocKinds.h"
 #include "documents/settings/C_OPNGInfo.h"
 #include "documents/values/C_Rounding.h"
+#include "documents/values/C_RowChanges.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/IUser.h"
 #include "masterdata/contractors/C_ContractorInfo.h"
@@ -132,6 +133,13 @@ bool CheckContractorLimits(const QString &kontrGUID, const QString &documentGUID
     return !paysLater &&
            DBScreenApp->AskYesNo("Kontrahent przekracza jeden z limitów, ale zadeklarowano płatność gotówką "
                                  "lub kartą!\nCzy mimo to kontynuować?");
+}
+
+bool CheckLimitsOfDocument(const TDataSet &header)
+{
+    return !KindUsesCredit(header["rodzaj"]->AsInteger()) || IntegerOrZero(header, "paragon_printed") != 0 ||
+           CheckContractorLimits(header["KontrGUID"]->AsString(), header["GUID"]->AsString(),
+                                 header["brutto"]->AsDecimal(), IsPaidLater(header["sposobplatn"]->AsInteger()));
 }
 
 bool KindUsesCredit(int kind)

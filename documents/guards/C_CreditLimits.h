@@ -7,6 +7,8 @@
 
 #include "platform/data/TDecimal.h"
 
+class TDataSet;
+
 /// What a contractor's payer may owe, and what he does.
 struct TCreditState
 {
@@ -43,6 +45,8 @@ TCreditState GetContractorCreditState(const QString &kontrGUID, const QString &d
 /// that is only begun, without an amount, he sees all that the contractor owes.
 bool CheckContractorLimits(const QString &kontrGUID, const QString &documentGUID, const TDecimal &amount,
                            bool paysLater, bool noQuestion = false);
+/// A document is about to be saved that adds to what its contractor owes.
+bool CheckLimitsOfDocument(const TDataSet &header);
 /// Whether documents of this kind are held against the limits.
 bool KindUsesCredit(int kind);
 /// Anything but cash or card on the spot.

@@ -108,7 +108,7 @@ void TEZamowienie::Describe(TEditorPages &pages)
                                                                          (nip.isEmpty() ? "" : ", NIP " + nip);
                                                               }).Wide()},
                Row{Order(), Dates(), Warehouses(), Currency()},
-               Column{Control(new TFPositionsPreview(FOrder, priced, [this] { ShowPozycje(); }))},
+               Column{Control(new TFPositionsPreview(*FOrder.GetNgDataSet(), *FOrder.GetPoDataSet(), priced, [this] { ShowPozycje(); }))},
                Text([this] { return SumsText(); }).Heading().Visible([priced] { return priced; }));
     if (TDocumentAddresses::AreKept())
         FParty.ShowAddresses(FOrder.GetHeaderGUID(), "zmng");

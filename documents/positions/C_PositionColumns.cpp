@@ -1,6 +1,7 @@
 #include "C_PositionColumns.h"
 
 #include "documents/guards/C_SeenPrices.h"
+#include "documents/kinds/C_DocKinds.h"
 #include "framework/data/Columns.h"
 #include "framework/data/JDB.h"
 #include "framework/data/TJClientDataSet.h"
@@ -108,4 +109,15 @@ void ShowPositionColumns(TJClientDataSet &positions, const QString &fieldList, b
         field->SetVisible(false);
     positions.FieldDefs = columns;
     columns.ApplyToDataSet(positions);
+}
+
+QString PositionFieldsOf(const TDocKindRec &kind)
+{
+    const QString first = "towrsymb;ilosc;iloscdo;IleOpakowan;cenanet;rabat;CCenaNetzRab;wartnetwal;";
+    const QString ofPurchase = "wartnet;CWartvat;CWartbrt;ilewopakowaniu;Ccenabrt;Calc_CenaZakupu;towrnazwa";
+    if (kind.IsOneOf({dkImport, dkNabycieUE}))
+        return first + "stawkacla;wartclo;" + ofPurchase;
+    if (kind.IsOneOf({dkFakturaZakupu, dkRachunekZakupu}))
+        return first + ofPurchase;
+    return first + "Cwartnet;CWartvat;CWartbrt;ilewopakowaniu;Ccenabrt;towrnazwa;Wartbrt";
 }

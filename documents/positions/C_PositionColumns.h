@@ -3,11 +3,14 @@
 #include <QStringList>
 
 class TJClientDataSet;
+struct TDocKindRec;
 
 /// Gives the fields of positions the captions and formats that people know them by, and shows just those listed (names
 /// with ";" between), in that order. The user may switch on the others that have a caption.
 void ShowPositionColumns(TJClientDataSet &positions, const QString &fieldList, bool foreignCurrency, bool withPrices);
 
+/// Those of a trade or warehouse document.
+QString PositionFieldsOf(const TDocKindRec &kind);
 /// Those of a stock-taking.
 inline constexpr char StockTakingColumns[] =
     "towrsymb;iloscbylo;ilosc;iloscjest;cenanet;wartnetwal;towrnazwa;lokalizacja";

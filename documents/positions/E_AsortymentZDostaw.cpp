@@ -20,7 +20,7 @@ namespace {
 class TEAsortymentZDostaw : public TEWizardPersist, public IMainViewer
 {
 public:
-    TEAsortymentZDostaw(TINgPoCOM &document, const QString &searchText);
+    TEAsortymentZDostaw(const TDataSet &header, TClientDataSet &positions, const QString &searchText);
     ~TEAsortymentZDostaw() override;
 
     IDBGUIViewer *MainViewer() override { return CurrentPage() == DeliveriesPage ? FDeliveryList : FGoodsList; }
@@ -45,15 +45,16 @@ private:
     void ShowSums();
     void SaveLayouts();
 
-    TDataSet &Positions() const { return *FDocument.GetPoDataSet(); }
     /// Of the delivery in that row; what may come back where something is returned or corrected.
     TDecimal AvailableAt(int row) const;
     TDecimal Chosen() const;
     void WritePosition(const TDecimal &quantity, const TDecimal &price);
 
-    TINgPoCOM &FDocument;
+    const TDataSet &FHeader;
+    TClientDataSet &FPositions;
     const QString FSearchText;
     const int FKind;
+    const bool FIsCorrection;
     const int FWarehouse;
     QString FGoods, FGoodsRead, FDelivery, FOrderNumber;
     TDecimal FQuantity = 1;
@@ -80,18 +81,19 @@ TFGridList *NewWizardList(const char *storedId, TClientDataSetBrowseShell &rows)
     return list;
 }
 
-int StockWarehouse(const TINgPoCOM &document)
+int StockWarehouse(const TDataSet &header)
 {
-    const int target = document["domagazynu"]->AsInteger();
-    return target != 0 && document.Kind().Kind != dkMM ? target : document["zmagazynu"]->AsInteger();
+    const int target = header["domagazynu"]->AsInteger();
+    return target != 0 && header["rodzaj"]->AsInteger() != dkMM ? target : header["zmagazynu"]->AsInteger();
 }
 
-TEAsortymentZDostaw::TEAsortymentZDostaw(TINgPoCOM &document, const QString &searchText)
-    : TEWizardPersist("TEAsortymentZDostaw", "Kreator ..."), FDocument(document), FSearchText(searchText),
-      FKind(document.Kind().Kind), FWarehouse(StockWarehouse(document))
+TEAsortymentZDostaw::TEAsortymentZDostaw(const TDataSet &header, TClientDataSet &positions, const QString &searchText)
+    : TEWizardPersist("TEAsortymentZDostaw", "Kreator ..."), FHeader(header), FPositions(positions),
+      FSearchText(searchText), FKind(header["rodzaj"]->AsInteger()),
+      FIsCorrection(KindGroup(FKind) != dgOrders && IsCorrectionDocument(header)), FWarehouse(StockWarehouse(header))
 {
     FOrderNumber =
-        SqlWork->GetStringValue({"SELECT nr_zlecenia FROM zlec WHERE GUID = ?", document["zlecenieGUID"]->Value()});
+        SqlWork->GetStringValue({"SELECT nr_zlecenia FROM zlec WHERE GUID = ?", header["zlecenieGUID"]->Value()});
     BeginWithPosition();
     AddGoodsPage();
     AddQuantityPage();
@@ -106,18 +108,18 @@ TEAsortymentZDostaw::~TEAsortymentZDostaw()
 
 void TEAsortymentZDostaw::BeginWithPosition()
 {
-    if (!Positions().Active() || Positions().IsEmpty())
+    if (!FPositions.Active() || FPositions.IsEmpty())
         return;
-    FGoods = Positions()["idntowr"]->AsString();
+    FGoods = FPositions["idntowr"]->AsString();
     FHasPosition = !FGoods.isEmpty();
-    FDelivery = FHasPosition ? Positions()["GUID_dostawy"]->AsString() : QString();
+    FDelivery = FHasPosition ? FPositions["GUID_dostawy"]->AsString() : QString();
     FTakenBefore = SqlWork->GetFloatValue({"SELECT ABS(ilosc) FROM oppo WHERE GUID = ? AND GUID_dostawy = ? AND "
                                            "GUID_dostawy <> ''",
-                                           Positions()["GUID"]->Value(), FDelivery});
-    const TDecimal quantity = Positions()["ilosc"]->AsDecimal();
+                                           FPositions["GUID"]->Value(), FDelivery});
+    const TDecimal quantity = FPositions["ilosc"]->AsDecimal();
     if (quantity != 0)
         FQuantity = quantity;
-    if (FDocument.IsCorrection()) {
+    if (FIsCorrection) {
         FSign = quantity.Sign() < 0 ? -1 : 1;
         FQuantity = FQuantity.Abs();
     }
@@ -136,7 +138,7 @@ void TEAsortymentZDostaw::AddGoodsPage()
                           Col("magazyn", "Magazyn", 8), Col("nazwa", "Nazwa", 44)};
     FGoodsList = NewWizardList("GL_EAsortymentZDostawTowr1", FStock);
     FGoodsList->GL()->SetIndicators({});
-    const bool isReceipt = FDocument.Kind().StockDir == sdReceipt;
+    const bool isReceipt = DocKinds(FKind).StockDir == sdReceipt;
     FAllGoods = isReceipt;
     AddPage({.Title = "Wybór asortymentu",
              .Form = Form{Control(FGoodsList).Wide(), Input(FAllGoods, "Pokaż wszystkie towary w &magazynie")
@@ -179,7 +181,7 @@ void TEAsortymentZDostaw::AddQuantityPage()
                  if (quantity.value<TDecimal>() <= 0)
                      throw EError("Ilość musi być większa od zera.");
              })},
-             .Enabled = [this] { return !FDocument.IsCorrection() || !FHasPosition; }});
+             .Enabled = [this] { return !FIsCorrection || !FHasPosition; }});
 }
 
 // Deliveries
@@ -261,7 +263,7 @@ TDecimal TEAsortymentZDostaw::AvailableAt(int row) const
     const auto amount = [&](const char *column) {
         return ToDecimal(rows.ValueAt(row, rows.FieldByName(column))).value_or(0);
     };
-    if (FDocument.IsCorrection())
+    if (FIsCorrection)
         return amount("ilosc_r");
     const bool isOwn = rows.ValueAt(row, rows.FieldByName("GUID")).toString() == FDelivery;
     return amount("Dostepne") + amount("dostepne_do_zwrotu") + (isOwn ? FTakenBefore : 0);
@@ -306,10 +308,10 @@ void TEAsortymentZDostaw::SaveLayouts()
 void TEAsortymentZDostaw::WritePosition(const TDecimal &quantity, const TDecimal &price)
 {
     const auto write = [this](const char *field, const QVariant &value) {
-        if (TField *const found = Positions().FindField(field))
+        if (TField *const found = FPositions.FindField(field))
             TFieldRef(found).Assign(value);
     };
-    if (Positions()["idntowr"]->AsString() != FGoods)
+    if (FPositions["idntowr"]->AsString() != FGoods)
         write("idntowr", FGoods);
     write("GUID_dostawy", FDeliveries.KeyValue());
     write("ilosc", QVariant::fromValue(quantity));
@@ -321,7 +323,7 @@ void TEAsortymentZDostaw::WritePosition(const TDecimal &quantity, const TDecimal
     if (FKind != dkMM && FKind != dkRW && FKind != dkMinusRW)
         write("info", FDeliveries["info"]->Value());
     write("nrseryjny", FDeliveries["nrseryjny"]->Value());
-    Positions().Post();
+    FPositions.Post();
 }
 
 bool TEAsortymentZDostaw::ApplyResult()
@@ -334,9 +336,9 @@ bool TEAsortymentZDostaw::ApplyResult()
     QStringList deliveries;
     for (const int row : ticked)
         deliveries += FDeliveries.GetDataSet()->BookmarkAt(row);
-    if (Positions().IsEditing() && !FHasPosition) // one that is new is gone when cancelled
-        Positions().Cancel();
-    TClientDataSet &positions = *FDocument.GetPoDataSet();
+    if (FPositions.IsEditing() && !FHasPosition) // one that is new is gone when cancelled
+        FPositions.Cancel();
+    TClientDataSet &positions = FPositions;
     const qint64 before = positions.SavePoint();
     auto undo = qScopeGuard([&] {
         if (positions.IsEditing())
@@ -373,7 +375,7 @@ bool TEAsortymentZDostaw::ApplyResult()
 
 } // namespace
 
-bool ShowDeliveriesWizard(TINgPoCOM &document, const QString &searchText)
+bool ShowDeliveriesWizard(const TDataSet &header, TClientDataSet &positions, const QString &searchText)
 {
-    return TEAsortymentZDostaw(document, searchText).Execute();
+    return TEAsortymentZDostaw(header, positions, searchText).Execute();
 }

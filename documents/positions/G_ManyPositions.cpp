@@ -1,21 +1,16 @@
 #include "G_ManyPositions.h"
 
+#include "C_PositionChoices.h"
 #include "E_GetEditVariant.h"
 #include "G_OppoZmpo.h"
 #include "documents/engine/C_NgPo.h"
 #include "documents/values/C_Rounding.h"
-#include "framework/data/Columns.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/JDB.h"
 #include "framework/data/RowKeys.h"
 #include "framework/data/SqlWork.h"
-#include "framework/data/TFlatCDSShell.h"
 #include "framework/forms/TFProgressWizard.h"
 #include "framework/forms/TextFiles.h"
-#include "framework/lists/TEDBChoice.h"
-#include "masterdata/codelists/D_SlownPierw.h"
-#include "masterdata/contractors/C_TradeTerms.h"
-#include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/discounts/C_CsvImport.h"
 #include "platform/data/Formats.h"
 #include "shell/places/SysIds.h"
@@ -88,63 +83,47 @@ void TGUI_ManyPositions::TypeDiscounts(const QString &caption,
 
 void TGUI_ManyPositions::SetVat()
 {
-    TFlatCDSShell rates(
-        "SELECT ID, shortname, name FROM v_erp_vat WHERE visible = 1 AND not_used = 0 ORDER BY IdOrder");
-    rates.FieldDefs() = {Col("shortname", "Stawka", 10), Col("name", "Opis", 30)};
-    rates.Reopen();
-    if (EDBChoiceExecute("Wybierz stawkę VAT", rates) && rates.HasRecords())
-        SetForTagged("Ustawiam stawkę VAT ...Proszę czekać", "idnvat", rates["ID"]->Value());
+    if (const auto rate = ChooseVatRate())
+        SetForTagged("Ustawiam stawkę VAT ...Proszę czekać", "idnvat", *rate);
 }
 
 void TGUI_ManyPositions::SetPriceClass()
 {
-    TFlatCDSShell classes("SELECT idn, nazwa FROM klasycen ORDER BY idn");
-    classes.FieldDefs() = {Col("idn", "Nr", 5), Col("nazwa", "Klasa cenowa", 30)};
-    classes.Reopen();
-    if (!EDBChoiceExecute("Wybierz klase cenową ", classes) || !classes.HasRecords())
-        return;
-    ForTagged("Ustawiam klasę cenową...Proszę czekać", "cenanet", [&] {
-        Positions().Set("idncennik", classes["idn"]->Value());
-        FPosition.TakePriceOfClass();
-    });
+    if (const auto chosen = ChoosePriceClass())
+        ForTagged("Ustawiam klasę cenową...Proszę czekać", "cenanet", [&] {
+            Positions().Set("idncennik", *chosen);
+            FPosition.TakePriceOfClass();
+        });
 }
-
-/// By TRecalcMode.
-static const QStringList RecalcModeCaptions{"Od ceny do wartości",
-                                            "Od wartości do ceny",
-                                            "Od wartości do rabatu",
-                                            "Od brutto do netto (fiskalny)",
-                                            "Od wartosci brutto do netto ",
-                                            "Od ceny brutto do netto ",
-                                            "Od wartości do ceny z edyt. vat",
-                                            "Od ceny brutto do netto POS"};
 
 void TGUI_ManyPositions::SetRecalcMode(bool all)
 {
-    const int mode = DBScreenApp->ChooseRadio("Wybierz rodzaj przeliczenia", RecalcModeCaptions,
-                                              Positions()["Rodzaj_Przeliczenia"]->AsInteger());
-    if (mode < 0)
+    const auto mode = ChooseRecalcMode(Positions()["Rodzaj_Przeliczenia"]->AsInteger());
+    if (!mode)
         return;
     const QString busy = "Ustawiam rodzaj przeliczania...Proszę czekać";
     if (!all)
-        return SetForTagged(busy, "Rodzaj_Przeliczenia", mode);
+        return SetForTagged(busy, "Rodzaj_Przeliczenia", *mode);
     Positions().ForEachPosition([&] {
         if (!FPosition.IsInvoiced())
-            Positions().Set("Rodzaj_Przeliczenia", mode);
+            Positions().Set("Rodzaj_Przeliczenia", *mode);
     });
 }
 
 void TGUI_ManyPositions::SetSymbols()
 {
-    QStringList names;
-    for (const TChoice &kind : KindsOfSymbols)
-        names += kind.Text;
-    const int chosen = DBScreenApp->ChooseRadio("Zmiana symbolu...", names, Positions()["TypSymbolow"]->AsInteger());
-    if (chosen >= 0)
+    if (const auto kind = ChooseKindOfSymbols(Positions()["TypSymbolow"]->AsInteger()))
         ForTagged("Zmieniam symbole... Proszę czekać", "towrsymb", [&] {
-            Positions().Set("TypSymbolow", KindsOfSymbols[chosen].Value);
+            Positions().Set("TypSymbolow", *kind);
             FDocument.Pozycje().RecalcByRodzajPrzeliczenia();
         });
+}
+
+void TGUI_ManyPositions::SetCategory(int column)
+{
+    const QString field = QString("kat%1").arg(column);
+    if (const auto value = ChooseCategory(column, Positions()[field]->Value()))
+        SetForTagged("Ustawiam kategorię kolumnową... Proszę czekać", field, *value);
 }
 
 void TGUI_ManyPositions::SetWarehouse(const QString &field, const QString &caption)
@@ -153,30 +132,11 @@ void TGUI_ManyPositions::SetWarehouse(const QString &field, const QString &capti
         SetForTagged("Ustawiam magazyn...Proszę czekać", field, warehouse);
 }
 
-/// From 0: five of contractors, then five of goods.
-void TGUI_ManyPositions::SetCategory(int column)
-{
-    const int type = column < 5 ? cctContractors : cctGoods;
-    const TLookupList values = DSlownPierw->CatColValues(type, column % 5);
-    QStringList names{"(brak)"};
-    QVariantList keys{0};
-    for (values.DataSet->Open(), values.DataSet->First(); !values.DataSet->Eof(); values.DataSet->Next()) {
-        names += values.DataSet->FieldByName(values.Shown.section(u';', 0, 0))->AsString();
-        keys += values.DataSet->FieldByName(values.Key)->Value();
-    }
-    const QString field = QString("kat%1").arg(column);
-    const int chosen = DBScreenApp->ChooseRadio(DSlownPierw->GetCatColName(type, column % 5), names,
-                                                std::max(0, int(keys.indexOf(Positions()[field]->Value()))));
-    if (chosen >= 0)
-        SetForTagged("Ustawiam kategorię kolumnową... Proszę czekać", field, keys[chosen]);
-}
-
 QList<TCommand> TGUI_ManyPositions::Categories()
 {
     QList<TCommand> commands;
     for (int column = 0; column < 10; ++column)
-        if (const QString name = DSlownPierw->GetCatColName(column < 5 ? cctContractors : cctGoods, column % 5);
-            !name.isEmpty())
+        if (const QString name = CategoryName(column); !name.isEmpty())
             commands += {.Caption = name, .Execute = [=, this] { SetCategory(column); }};
     return commands;
 }

@@ -5,7 +5,8 @@
 #include "E_AsortymentZDostaw.h"
 #include "E_CalcRabatWstecz.h"
 #include "E_KeltUwagi.h"
-#include "documents/engine/C_NgPo.h"
+#include "documents/engine/C_KindRules.h"
+#include "documents/values/C_RowChanges.h"
 #include "framework/data/Columns.h"
 #include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
@@ -22,50 +23,60 @@ static const TSetting<bool> NotesLoseLastBreak("", "Edycja uwag do pozycji bez e
 static const TSetting<bool> GoodsChoiceOpensRegister("ST ZT MG ZM\\Edycja",
                                                      "Pokazuj okno przeglądarki przy wyborze towaru", true);
 
-TDataSet &TGUI_EOppoZmpo::Position() const
+const TDocKindRec &TGUI_EOppoZmpo::Kind() const
 {
-    return *FDocument.GetPoDataSet();
+    return DocKinds(Header["rodzaj"]->AsInteger());
+}
+
+bool TGUI_EOppoZmpo::IsInForeignCurrency() const
+{
+    return HasCurrency(Kind()) && Header["Waluta"]->AsInteger() > 1;
 }
 
 QString TGUI_EOppoZmpo::Value(const QString &field) const
 {
-    const TField *const found = Position().Active() ? Position().FindField(field) : nullptr;
+    const TField *const found = Position.Active() ? Position.FindField(field) : nullptr;
     return found ? found->AsString() : QString();
 }
 
 void TGUI_EOppoZmpo::Post(const QString &field, const QVariant &value)
 {
-    TFieldRef(Position()[field]).Assign(value);
-    Position().Post();
+    TFieldRef(Position[field]).Assign(value);
+    Position.Post();
 }
 
 bool TGUI_EOppoZmpo::IsOrder() const
 {
-    return FDocument.Kind().Group == dgOrders || FDocument.Kind().Kind == dkZlecenieProdukcyjne;
+    return Kind().Group == dgOrders || Kind().Kind == dkZlecenieProdukcyjne;
 }
 
 int TGUI_EOppoZmpo::Warehouse() const
 {
-    return IsOrder() ? 0 : DocumentWarehouse(*FDocument.GetNgDataSet());
+    return IsOrder() ? 0 : DocumentWarehouse(Header);
 }
 
 // What keeps a position as it is
 
 bool TGUI_EOppoZmpo::IsIssued() const
 {
-    return !IsOrder() && !Value("wydano").isEmpty() && Position()["wydano"]->AsDecimal() > 0;
+    return !IsOrder() && !Value("wydano").isEmpty() && Position["wydano"]->AsDecimal() > 0;
 }
 
 bool TGUI_EOppoZmpo::IsInvoiced() const
 {
-    return !IsOrder() && !Value("idnWZ").isEmpty() && !FDocument.IsInvoiceFromWZ();
+    return !IsOrder() && !Value("idnWZ").isEmpty() && !IsOfInvoiceFromWZ();
+}
+
+bool TGUI_EOppoZmpo::IsOfInvoiceFromWZ() const
+{
+    return IntegerOrZero(Header, "fvrudowz") != 0;
 }
 
 bool TGUI_EOppoZmpo::IsFixed(const QString &field) const
 {
     return (IsIssued() && FixedOnceIssued.contains(field, Qt::CaseInsensitive)) ||
            (IsInvoiced() && FixedOnceInvoiced.contains(field, Qt::CaseInsensitive)) ||
-           (FDocument.IsInvoiceFromWZ() && FixedByWarehouse.contains(field, Qt::CaseInsensitive));
+           (IsOfInvoiceFromWZ() && FixedByWarehouse.contains(field, Qt::CaseInsensitive));
 }
 
 bool TGUI_EOppoZmpo::MayChange(const QString &field) const
@@ -79,13 +90,13 @@ bool TGUI_EOppoZmpo::MayChange(const QString &field) const
 
 void TGUI_EOppoZmpo::SetGoods(const QVariant &goods)
 {
-    if (Position().IsEmpty() && !Position().IsEditing())
-        Position().Append();
+    if (Position.IsEmpty() && !Position.IsEditing())
+        Position.Append();
     if (goods.toString() == Value("idntowr"))
         return;
-    TFieldRef(Position()["idntowr"]).Assign(goods);
+    TFieldRef(Position["idntowr"]).Assign(goods);
     if (!Value("GUID_dostawy").isEmpty()) // it was a delivery of the former ones
-        Position()["GUID_dostawy"]->SetValue("");
+        Position["GUID_dostawy"]->SetValue("");
 }
 
 bool TGUI_EOppoZmpo::SetTypedGoods(const QString &text, bool verifyInstance)
@@ -118,7 +129,7 @@ bool TGUI_EOppoZmpo::ChooseGoods(const QString &text)
     if (!MayChange("towrsymb"))
         return false;
     if (TakesFromDeliveries() && DSlowniki->ShlMagazyny.IsDeliveryChoice(Warehouse()))
-        return ShowDeliveriesWizard(FDocument, text);
+        return ShowDeliveriesWizard(Header, Position, text);
     const auto chosen =
         DBPlacesTowary()->ChooseRecord({.Caption = "Wybierz towar",
                                         .Current = text.isEmpty() && HasGoods() ? Value("idntowr") : QVariant(),
@@ -130,12 +141,12 @@ bool TGUI_EOppoZmpo::ChooseGoods(const QString &text)
 
 bool TGUI_EOppoZmpo::TakesFromDeliveries() const
 {
-    return FDocument.Kind().IsOneOf({0, 1, 2, 9, 10, 11, 14, 15, 18, 103, 105});
+    return Kind().IsOneOf({0, 1, 2, 9, 10, 11, 14, 15, 18, 103, 105});
 }
 
 bool TGUI_EOppoZmpo::ChooseDeliveries(const QString &text)
 {
-    return MayChange("towrsymb") && ShowDeliveriesWizard(FDocument, text);
+    return MayChange("towrsymb") && ShowDeliveriesWizard(Header, Position, text);
 }
 
 bool TGUI_EOppoZmpo::SearchGoods()
@@ -171,7 +182,7 @@ bool TGUI_EOppoZmpo::ChooseBatch()
     if (!EDBChoiceExecute("Wstaw kod partii", deliveries, {.Size = QSize(900, 420)}) || !deliveries.HasRecords())
         return false;
     SetGoods(deliveries["idntowr"]->Value());
-    TFieldRef(Position()["GUID_dostawy"]).Assign(deliveries.KeyValue());
+    TFieldRef(Position["GUID_dostawy"]).Assign(deliveries.KeyValue());
     return true;
 }
 
@@ -186,28 +197,28 @@ static bool KeepsEvidencePrice(const TDocKindRec &kind)
 
 void TGUI_EOppoZmpo::TakePriceOfClass()
 {
-    const TDocKindRec &kind = FDocument.Kind();
+    const TDocKindRec &kind = Kind();
     if (!HasGoods() || KeepsEvidencePrice(kind))
         return;
-    const int priceClass = Position()["idncennik"]->AsInteger();
+    const int priceClass = Position["idncennik"]->AsInteger();
     const bool buys = kind.Group == dgPurchases ||
                       kind.IsOneOf({dkRW, dkPZ, dkPW, dkMinusRW, dkMinusPW, dkZamowienieDoDostawcy, dkNadwyzka,
                                     dkNiedobor, dkZlecenieProdukcyjne, dkZamowienieImportowe, dkZapotrzebowanie});
-    const TDecimal price = GetPriceInDocumentCurrency(Value("idntowr"), priceClass, FDocument["Waluta"]->AsInteger(),
-                                                      FDocument["Idn_tab_kurs"]->AsInteger(), buys && priceClass == 0);
-    TFieldRef(Position()["cenanet"]).Assign(QVariant::fromValue(price));
+    const TDecimal price = GetPriceInDocumentCurrency(Value("idntowr"), priceClass, Header["Waluta"]->AsInteger(),
+                                                      Header["Idn_tab_kurs"]->AsInteger(), buys && priceClass == 0);
+    TFieldRef(Position["cenanet"]).Assign(QVariant::fromValue(price));
 }
 
 void TGUI_EOppoZmpo::CalcBackwardDiscount()
 {
     TDecimal discount;
     if (!MayChange("rabat") ||
-        !::CalcBackwardDiscount(discount, LookupText(Lookups::Currencies, FDocument["Waluta"]->Value()),
-                                Position()["CenaNetWalzRab"]->AsDecimal(), FDocument["kurs"]->AsDecimal(),
-                                Position()["cenanet"]->AsDecimal()))
+        !::CalcBackwardDiscount(discount, LookupText(Lookups::Currencies, Header["Waluta"]->Value()),
+                                Position["CenaNetWalzRab"]->AsDecimal(), Header["kurs"]->AsDecimal(),
+                                Position["cenanet"]->AsDecimal()))
         return;
-    DataSetEditIfNeeded(&Position());
-    Position()["rabat"]->SetText(discount.ToString()); // as if typed: her right to give discounts is checked
+    DataSetEditIfNeeded(&Position);
+    Position["rabat"]->SetText(discount.ToString()); // as if typed: her right to give discounts is checked
 }
 
 // Notes and links
@@ -223,7 +234,7 @@ void TGUI_EOppoZmpo::EditNotes()
     if (!EditPositionNotes(note, second))
         return;
     if (PositionsHaveSecondNote())
-        TFieldRef(Position()["uwagi2"]).Assign(NoteAsStored(second));
+        TFieldRef(Position["uwagi2"]).Assign(NoteAsStored(second));
     Post("uwagi", NoteAsStored(note));
 }
 

@@ -1,15 +1,23 @@
 #pragma once
 
+#include "documents/kinds/C_DocKinds.h"
 #include "platform/data/TDecimal.h"
 
+class TClientDataSet;
 class TDataSet;
-class TINgPoCOM;
 
-/// What the editor of positions does with the current position of a document or an order, apart from any window.
+/// What an editor of positions does with the current position of a document or an order, apart from any window and
+/// whoever keeps the rows.
 class TGUI_EOppoZmpo
 {
 public:
-    explicit TGUI_EOppoZmpo(TINgPoCOM &document) : FDocument(document) {}
+    TGUI_EOppoZmpo(TDataSet &header, TClientDataSet &positions) : Header(header), Position(positions) {}
+    virtual ~TGUI_EOppoZmpo() = default;
+
+    TDataSet &Header;
+    TClientDataSet &Position;
+    const TDocKindRec &Kind() const;
+    bool IsInForeignCurrency() const;
 
     bool IsOrder() const;
     /// Whose stock counts when goods are chosen; 0 for none.
@@ -22,12 +30,14 @@ public:
     /// Part of it has been issued.
     bool IsIssued() const;
     bool IsInvoiced() const;
+    /// The document is an invoice for the goods of others.
+    bool IsOfInvoiceFromWZ() const;
     bool IsFixed(const QString &field) const;
     /// Tells the user when an invoice is the reason.
-    bool MayChange(const QString &field) const;
+    virtual bool MayChange(const QString &field) const;
 
     /// Without any position it begins one.
-    void SetGoods(const QVariant &goods);
+    virtual void SetGoods(const QVariant &goods);
     /// A symbol, a barcode, words of a name, or "#" and the barcode of an instance. False when nothing has changed.
     bool SetTypedGoods(const QString &text, bool verifyInstance);
     bool ChooseGoods(const QString &text = {});
@@ -49,11 +59,8 @@ public:
     void TakeQuantityFromOrder();
     void DetachFromOrder();
 
-private:
-    TDataSet &Position() const;
+protected:
     void Post(const QString &field, const QVariant &value);
-
-    TINgPoCOM &FDocument;
 };
 
 /// As the company stores a note: with or without the line break at its end.

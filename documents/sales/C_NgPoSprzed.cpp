@@ -3,6 +3,7 @@
 #include "C_DocNumbers.h"
 #include "documents/guards/C_CreditLimits.h"
 #include "documents/guards/C_EditGuards.h"
+#include "documents/header/C_VatDate.h"
 #include "documents/returns/C_Zwroty.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/SqlWork.h"
@@ -16,9 +17,6 @@ static const TSetting<bool> SavesWithoutSuppliersNumber("E_Sprzedaz", "Umozliwia
 
 static const TSetting<bool> BuysForNothing("OPNGINFOPATH\\Ceny_i_Rabaty", "Akceptuj ceny zerowe dok.zakupu", false);
 static const TSetting<bool> SellsForNothing("OPNGINFOPATH\\Ceny_i_Rabaty", "Akceptuj ceny zerowe dok.sprzed", false);
-static const TSetting<bool> VatDateOfPurchasesOnly("", "DataVAT_inicjuj_z_datasprzed", false);
-static const TSetting<bool> AsksForPurchaseVatDate("", "PytacOPrzepisanieDatyWplywuDoDatyVAT", true);
-static const TSetting<bool> VatDateStays("", "NiePrzepisujDatyWplywuDoDatyVAT", false);
 
 TINgPoCOMSprzed::TINgPoCOMSprzed()
 {
@@ -238,10 +236,7 @@ bool TINgPoCOMSprzed::CheckLimits()
     const TField &gross = *FieldByName("brutto"), &contractor = *FieldByName("KontrGUID");
     const bool grows = IsNew() || gross.AsDecimal() > gross.OldValue().value<TDecimal>() ||
                        contractor.Value() != contractor.OldValue();
-    if (!Interactive || !grows || !KindUsesCredit(Kind().Kind) || FieldByName("paragon_printed")->AsInteger() != 0)
-        return true;
-    return CheckContractorLimits(contractor.AsString(), GetHeaderGUID(), gross.AsDecimal(),
-                                 IsPaidLater(FieldByName("sposobplatn")->AsInteger()));
+    return !Interactive || !grows || CheckLimitsOfDocument(*GetNgDataSet());
 }
 
 void TINgPoCOMSprzed::WarnOfSplitPayment() const
@@ -281,20 +276,8 @@ void TINgPoCOMSprzed::RecalcHeaderTotals()
 
 void TINgPoCOMSprzed::InitVatDate()
 {
-    const TDocKindRec &kind = Kind();
-    if (!KindHasVat(kind) || VatDateStays() || (VatDateOfPurchasesOnly() && !IsPurchase(kind)))
-        return;
-    const bool confirmed = kind.Group == dgSales && IsCorrection();
-    const QDate day = FieldByName(confirmed ? "korekta_data_potw" : "datawplywu")->AsDate();
-    if (!day.isValid() || day == FieldByName("data_vat")->AsDate())
-        return;
-    const bool asked = (IsPurchase(kind) && AsksForPurchaseVatDate()) ||
-                       kind.IsOneOf({dkFakturaZakupu, dkImport, dkNabycieUE, dkFakturaEksportowa, dkDostawaUE});
-    const QString question = "Czy przepisać wartość \"%1\" do pola <Data rozliczeń VAT>?";
-    if (Interactive && asked && !DBScreenApp->AskYesNo(question.arg(day.toString(Qt::ISODate))))
+    if (!FollowWithVatDate(*GetNgDataSet(), Interactive))
         Q_EMIT WindowCommand("SetFocus_DataVat");
-    else if (Interactive || !IsPurchase(kind) || !PurchasesStartWithoutVatDate())
-        Set("data_vat", day);
 }
 
 void TINgPoCOMSprzed::ChangeWarehouse(bool issuing)
@@ -324,20 +307,9 @@ void TINgPoCOMSprzed::SetWarehouse(bool issuing, int warehouse)
     });
 }
 
-QString TINgPoCOMSprzed::GetPoFieldList() const
-{
-    const QString first = "towrsymb;ilosc;iloscdo;IleOpakowan;cenanet;rabat;CCenaNetzRab;wartnetwal;";
-    const QString ofPurchase = "wartnet;CWartvat;CWartbrt;ilewopakowaniu;Ccenabrt;Calc_CenaZakupu;towrnazwa";
-    if (Kind().IsOneOf({dkImport, dkNabycieUE}))
-        return first + "stawkacla;wartclo;" + ofPurchase;
-    if (Kind().IsOneOf({dkFakturaZakupu, dkRachunekZakupu}))
-        return first + ofPurchase;
-    return first + "Cwartnet;CWartvat;CWartbrt;ilewopakowaniu;Ccenabrt;towrnazwa;Wartbrt";
-}
-
-bool TINgPoCOMSprzed::HasWZPositionCorrections() const
+bool HasCorrectedPositions(const QString &document)
 {
     return SqlWork->GetIntegerValue({"SELECT EXISTS (SELECT 1 FROM oppo o JOIN oppo k ON o.GUID = k.guidkorpo "
                                      "WHERE k.rodzaj NOT IN (64, 65, 66, 70) AND o.idnoperfin = ?)",
-                                     GetHeaderGUID()});
+                                     document});
 }

@@ -3,6 +3,7 @@
 #include "C_EOpPo.h"
 #include "documents/corrections/C_KorektaPo.h"
 #include "documents/engine/C_NgPo.h"
+#include "documents/positions/C_PositionColumns.h"
 #include "documents/stock/D_OperDelta.h"
 #include "documents/vat/C_ShellVatTable.h"
 
@@ -38,9 +39,7 @@ public:
     /// Raises when the user may not use it, or a transfer would leave its class of warehouses.
     void SetWarehouse(bool issuing, int warehouse);
     /// The columns that the positions of this kind show.
-    QString GetPoFieldList() const;
-    /// Of an invoice: positions of the delivery notes that it stands on have been corrected.
-    bool HasWZPositionCorrections() const;
+    QString GetPoFieldList() const { return PositionFieldsOf(Kind()); }
 
     void CancelChanges() override;
 
@@ -69,3 +68,6 @@ private:
     QString FFingerprint;                   // when it was read
     std::optional<TDOperDelta> FStockDelta; // from the check to the end of the save
 };
+
+/// Other documents correct its positions, or on an invoice those of the delivery notes that it stands on.
+bool HasCorrectedPositions(const QString &document);

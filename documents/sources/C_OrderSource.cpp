@@ -146,8 +146,7 @@ void TOrderSource::DateStandingOrder(TINgPoCOM &document) const
 
 // With a clerk
 
-/// He begins with what he prefers.
-static TOrderPrices AskOrderPrices(int orderKind)
+TOrderPrices AskOrderPrices(int orderKind)
 {
     const TDocKindRec &kind = DocKinds(orderKind);
     if (kind.IsOneOf({dkZlecenieProdukcyjne, dkZamowienieWewnetrzne}))

@@ -33,6 +33,8 @@ private:
     const int FKind;
 };
 
+/// Whoever realises an order of that kind says which prices he wants; he begins with what he prefers.
+TOrderPrices AskOrderPrices(int orderKind);
 /// Begins a document from the order's header row and the given positions (columns of "zmpo", "DoRealizacji" and
 /// "MogeZrealizowac"), and shows its editor. True when it was saved.
 bool RealiseOrder(TClientDataSet &order, TClientDataSet &positions);

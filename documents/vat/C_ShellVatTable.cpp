@@ -31,18 +31,6 @@ const struct
                       {iv6, {TOPNGInfo::Path, "WidocznaStawkaVat6", true}},
                       {iv5, {TOPNGInfo::Path, "WidocznaStawkaVat5", true}}};
 
-constexpr struct
-{
-    const char *Field, *Label;
-    TVatAmounts TVatRow::*Side;
-    TDecimal TVatAmounts::*Amount;
-} VatColumns[]{{"Netto", "Netto", &TVatRow::Home, &TVatAmounts::Net},
-               {"Vat", "VAT", &TVatRow::Home, &TVatAmounts::Vat},
-               {"Brutto", "Brutto", &TVatRow::Home, &TVatAmounts::Gross},
-               {"NettoWal", "Netto", &TVatRow::InCurrency, &TVatAmounts::Net},
-               {"VatWal", "VAT", &TVatRow::InCurrency, &TVatAmounts::Vat},
-               {"BruttoWal", "Brutto", &TVatRow::InCurrency, &TVatAmounts::Gross}};
-
 /// Reads rows of positions by the columns that end so.
 class TVatLineReader
 {
@@ -115,16 +103,8 @@ QList<TVatLine> SumPositionChanges(const TDataSet &changes)
     return lines;
 }
 
-TShellVatTable::TShellVatTable(QObject *owner) : TClientDataSetBrowseShell(owner)
+TShellVatTable::TShellVatTable(QObject *owner) : TVatRows(owner)
 {
-    SetupShell(kmList, "V", "IdVat");
-    Permissions = spEdit;
-    FieldDefs() = {Col("vat_shortName", "Stawka", 14).ReadOnly()};
-    for (const auto &column : VatColumns)
-        *FieldDefs().Add() = Money(column.Field, column.Label).ImmediatePost().OnChange([this, column](TField *) {
-            Typed(column.Side, column.Amount);
-        });
-    *FieldDefs().Add() = Col("Fixed", "Zmiana", 10).OneOf({"", "w walucie", "w PLN"}).ReadOnly();
     GetDataSet()->SetOnFilterRecord([this](TDataSet *) { return IsRowShown(); });
 }
 
@@ -179,11 +159,6 @@ TVatTable TShellVatTable::TableOfPositions() const
         return {};
     return VatTableOf(ChangesDataSet ? SumPositionChanges(*source) : SumPositions(*source), VatFromGross(*FHeader),
                       VatRateOfIdnVat);
-}
-
-bool TShellVatTable::IsTyped() const
-{
-    return DataSetHasRecords(FHeader) && IntegerOrZero(*FHeader, TypedTableField) == 1;
 }
 
 void TShellVatTable::RecalcFromPositions(bool mayAsk)
@@ -312,7 +287,7 @@ void TShellVatTable::WriteRows()
     for (const auto &[idnVat, row] : std::as_const(FTable).asKeyValueRange()) {
         QVariantList values{document, idnVat, int(row.Entry),
                             GetDataSet()->Lookup("IdVat", idnVat, "idOrder").toString()};
-        for (const auto &column : VatColumns)
+        for (const TVatColumn &column : VatColumns)
             values += QVariant::fromValue(row.*column.Side.*column.Amount);
         rows += "(" + TSqlText::List(values) + ")";
     }
@@ -322,39 +297,6 @@ void TShellVatTable::WriteRows()
             "VALUES " +
             TSqlText::Joined(rows, ", "));
     TSaveScope::AfterCommit(*SqlWork->GetConnection(), [this, stored = !rows.isEmpty()] { FStored = stored; });
-}
-
-TVatRow TShellVatTable::CurrentRow() const
-{
-    TVatRow row{.Entry = TVatEntry(FieldByName("Fixed")->AsInteger())};
-    for (const auto &column : VatColumns)
-        row.*column.Side.*column.Amount = FieldByName(column.Field)->AsDecimal();
-    return row;
-}
-
-void TShellVatTable::PutRow(const TVatRow &row)
-{
-    for (const auto &column : VatColumns)
-        PutAmount(*GetDataSet(), column.Field, row.*column.Side.*column.Amount);
-    PutValue(*GetDataSet(), "Fixed", int(row.Entry));
-}
-
-void TShellVatTable::Typed(TVatAmounts TVatRow::*side, TDecimal TVatAmounts::*amount)
-{
-    if (FBusy)
-        return;
-    const QScopedValueRollback busy(FBusy, true);
-    const int idnVat = KeyValue().toInt();
-    TVatRow row = CurrentRow();
-    if (row == FTable.value(idnVat))
-        return;
-    row.*side = AfterTyping(row.*side, amount, VatRateOfIdnVat(idnVat));
-    row.Entry = std::max(row.Entry, side == &TVatRow::Home ? veTypedAtHome : veTypedInCurrency);
-    if (IntegerOrZero(*FHeader, "Waluta") == 0)
-        row.InCurrency = row.Home;
-    else if (row.Entry == veTypedInCurrency)
-        row.Home = AtExchangeRate(row.InCurrency, AmountOrZero(*FHeader, "kurs"));
-    PutRow(row);
 }
 
 void TShellVatTable::AfterPostHook()

@@ -1,7 +1,6 @@
 #pragma once
 
-#include "C_VatTable.h"
-#include "framework/data/TClientDataSetBrowseShell.h"
+#include "C_VatRows.h"
 
 /// Whether the document's VAT is worked out from its gross sums.
 bool VatFromGross(const TDataSet &header);
@@ -12,17 +11,14 @@ QList<TVatLine> SumPositionChanges(const TDataSet &changes);
 
 /// The VAT table of an open document. It follows the positions until somebody types into it, and it alone writes the
 /// header's totals and its columns by rate, so that the three cannot disagree.
-class TShellVatTable : public TClientDataSetBrowseShell
+class TShellVatTable : public TVatRows
 {
     Q_OBJECT
 public:
     explicit TShellVatTable(QObject *owner = nullptr);
 
     void AttachVatDataSets(TDataSet *header, TDataSet *positions);
-    TDataSet *Header() const { return FHeader; }
     const TVatTable &Table() const { return FTable; }
-    /// Its positions are all there is to a document; one without them has only this table.
-    bool FollowsPositions = true;
     /// A correction that is summed from its changes names them here.
     QPointer<TDataSet> ChangesDataSet;
 
@@ -33,16 +29,11 @@ public:
     /// Inside the document's save.
     void WriteRows();
 
-    bool IsTyped() const;
-    /// Gives up what was typed.
-    void FollowPositionsAgain();
-    /// Rates that the document does not use have rows too, to be typed into.
-    void OfferAllRates(bool offer);
-
-Q_SIGNALS:
-    void TableChanged();
+    void FollowPositionsAgain() override;
+    void OfferAllRates(bool offer) override;
 
 protected:
+    bool IsSameRow(const TVatRow &row) const override { return row == FTable.value(KeyValue().toInt()); }
     void AfterPostHook() override;
 
 private:
@@ -56,16 +47,11 @@ private:
     void WriteToHeader();
     bool IsRowShown();
 
-    TVatRow CurrentRow() const;
-    void PutRow(const TVatRow &row);
-    void Typed(TVatAmounts TVatRow::*side, TDecimal TVatAmounts::*amount);
-
-    QPointer<TDataSet> FHeader, FPositions;
+    QPointer<TDataSet> FPositions;
     TVatTable FTable;
     TVatTable FLastOfPositions; // what they gave when the table was typed, or the user last answered
     int FCurrency = 0;          // and the rate, that the table stands in
     TDecimal FRate;
     bool FStored = false; // the server may have rows of this document
     bool FOffersAllRates = false;
-    bool FBusy = false; // the rows are written by the shell, and not typed
 };

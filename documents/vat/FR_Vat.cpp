@@ -2,7 +2,7 @@
 
 #include <QVBoxLayout>
 
-#include "C_ShellVatTable.h"
+#include "C_VatRows.h"
 #include "documents/values/C_RowChanges.h"
 #include "framework/data/Columns.h"
 #include "framework/data/JDB.h"
@@ -11,12 +11,12 @@
 #include "platform/forms/TDBGridMT.h"
 #include "platform/forms/TFormView.h"
 
-TFRVat::TFRVat(TShellVatTable &table, QWidget *owner) : QWidget(owner), FTable(table)
+TFRVat::TFRVat(TVatRows &table, QWidget *owner) : QWidget(owner), FTable(table)
 {
     const auto recalculable = [this] { return FTable.FollowsPositions && FTable.IsTyped(); };
     FView = new TFormView(
         Form{Grid(table.DS()).Lines(3),
-             Row{Button("Edytuj tabelke VAT", [this] { BeginTyping(); }).Visible([this] {
+             Row{Button("Edytuj tabelke VAT", [this] { EditElsewhere ? EditElsewhere() : BeginTyping(); }).Visible([this] {
                      return FShowsEditButton && FReadOnly;
                  }),
                  Button("Przelicz tabelke ...", [this] { ActionPrzeliczTabelkeVatExecute(); }).Visible(recalculable),
@@ -45,7 +45,7 @@ TFRVat::TFRVat(TShellVatTable &table, QWidget *owner) : QWidget(owner), FTable(t
     });
 
     table.OfferAllRates(true);
-    connect(&table, &TShellVatTable::TableChanged, this, &TFRVat::ShowColumns);
+    connect(&table, &TVatRows::TableChanged, this, &TFRVat::ShowColumns);
     connect(table.Header(), &TDataSet::AfterPost, this, &TFRVat::ShowColumns);
     ShowColumns();
 }

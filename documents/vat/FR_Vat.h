@@ -4,18 +4,20 @@
 
 class TField;
 class TFormView;
-class TShellVatTable;
+class TVatRows;
 
 /// The VAT table of a document in its editor: net, VAT and gross by rate, in the home currency and in the document's.
 class TFRVat : public QWidget
 {
     Q_OBJECT
 public:
-    explicit TFRVat(TShellVatTable &table, QWidget *owner = nullptr);
+    explicit TFRVat(TVatRows &table, QWidget *owner = nullptr);
 
     void SetReadOnly(bool readOnly);
     /// Offers to type into a table that is only read.
     void ShowEditButton(bool show);
+    /// What the button does instead of letting him type here.
+    std::function<void()> EditElsewhere;
 
     /// Gives up what was typed: the table follows the positions again.
     void ActionPrzeliczTabelkeVatExecute();
@@ -25,7 +27,7 @@ private:
     void ShowColumns();
     QString FooterText(const TField &column) const;
 
-    TShellVatTable &FTable;
+    TVatRows &FTable;
     TFormView *FView = nullptr;
     bool FReadOnly = false, FShowsEditButton = false;
 };

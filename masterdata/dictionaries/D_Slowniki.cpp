@@ -5,6 +5,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/data/TLookupSql.h"
 #include "framework/props/JClasses.h"
+#include "platform/data/TClientDataSet.h"
 #include "platform/data/TSqlResult.h"
 
 TModule<TDSlowniki> DSlowniki{ssModules};
@@ -75,4 +76,26 @@ bool TDSlowniki::ChooseBrands(QString &brands)
     // What is no brand of the dictionary stays.
     brands = (others + chosen).join(u';');
     return true;
+}
+
+// The tax file
+
+static TSqlText MarksOfTaxFile(const char *dictionary)
+{
+    return {"SELECT 0 AS checked, `value`, DisplayValue, param1 FROM slowniki_pierwotne WHERE Slownik_GUID = ?",
+            dictionary};
+}
+
+std::unique_ptr<TClientDataSet> TDSlowniki::OpenJPKGTU()
+{
+    return SqlWork->OpenClientDataSet(MarksOfTaxFile("JPKGTU") + " ORDER BY lp, `value`");
+}
+
+/// "param1" names the groups by number; a mark without any is for all.
+std::unique_ptr<TClientDataSet> TDSlowniki::OpenJPKFlags(int group)
+{
+    return SqlWork->OpenClientDataSet(MarksOfTaxFile("JPKFLAGS") +
+                                      TSqlText(" AND (? < 0 OR param1 = '' OR param1 REGEXP CONCAT('(^|[^0-9])', ?, "
+                                               "'([^0-9]|$)')) ORDER BY lp, `value`",
+                                               group, group));
 }

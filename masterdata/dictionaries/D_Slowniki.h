@@ -32,6 +32,12 @@ public:
     void AddCorrectionReasons(const QStringList &reasons);
     /// The brands of a good, with ";" between them; false when the user changed his mind.
     bool ChooseBrands(QString &brands);
+
+    // What the tax file knows documents by: "value", its "DisplayValue", and "checked" for a mark
+    /// The groups of goods and services.
+    static std::unique_ptr<TClientDataSet> OpenJPKGTU();
+    /// The marks that documents of a group may carry; all with -1.
+    static std::unique_ptr<TClientDataSet> OpenJPKFlags(int group);
 };
 
 extern TModule<TDSlowniki> DSlowniki;

@@ -20,6 +20,16 @@ BEGIN
   RETURN 1;
 END //
 
+CREATE OR REPLACE PROCEDURE crm_usr_links_INSERT(p_action varchar(100), p_event_guid varchar(38), p3 varchar(255),
+                                                 p_person_guid varchar(38), p_level int, p_link_type int,
+                                                 p7 varchar(255), p8 varchar(255), p9 varchar(255), p10 varchar(255))
+BEGIN
+  IF p_action <> 'insert.distinct.poziom' THEN
+    CALL _Raise_Unknown_Action('crm_usr_links_INSERT', p_action);
+  END IF;
+  DO crm_Insert_crm_usr_links(p_event_guid, p_person_guid, p_level, p_link_type);
+END //
+
 -- What p_guid and p3 are depends on the action.
 CREATE OR REPLACE PROCEDURE crm_Tools(p_action varchar(100), p_guid varchar(38), p3 text, p_person_guid varchar(38),
                                       p_date varchar(30), p_text longtext, p_hours varchar(20), p8 varchar(255))

@@ -38,8 +38,8 @@ CREATE OR REPLACE FUNCTION _Price_Row(p_goods varchar(38), p_class int, p_curren
   RETURN (SELECT idn FROM cennik WHERE idntowr = p_goods AND czyzakup = 0 AND (klasa = p_class OR p_or_first)
           ORDER BY klasa <> p_class, klasa, waluta <> p_currency, waluta LIMIT 1) //
 
--- Answers what may be taken, the best first. One with a question is taken only when the user says yes.
-CREATE OR REPLACE PROCEDURE _Price_Candidates(p_with_classes boolean)
+-- Fills t_price_candidates with what may be taken. One with a question is taken only when the user says yes.
+CREATE OR REPLACE PROCEDURE _Price_Find()
 BEGIN
   DECLARE v_table int DEFAULT IFNULL((SELECT idn_tab_kurs FROM kontrah WHERE GUID = @price.contractor), 0);
   CREATE OR REPLACE TEMPORARY TABLE t_price_candidates (
@@ -69,6 +69,12 @@ BEGIN
   ELSE
     CALL _Price_Of_Purchase(@price.goods, @price.kind, @price.currency);
   END IF;
+END //
+
+-- Answers them, the best first.
+CREATE OR REPLACE PROCEDURE _Price_Candidates(p_with_classes boolean)
+BEGIN
+  CALL _Price_Find();
   SELECT question IS NOT NULL AS AskExist,
          REPLACE(question, '<cena>', FORMAT(IFNULL(listed, price), 2, 'pl_PL')) AS AskMsg,
          IFNULL(listed, price) AS CenaWal, price AS Cena, discount AS Rabat,

@@ -184,7 +184,7 @@ TEST_F(Orders, DivideGoodsAmongThePeopleOfTheContractor)
 TEST_F(Orders, AreWorthTheSameWhenAPositionWithAGivenValueIsDivided)
 {
     Order(dkZamowienieOdbiorcy, 10);
-    TGUI_EOppoZmpo current(OrderObject);
+    TGUI_EOppoZmpo current(*OrderObject.GetNgDataSet(), *OrderObject.GetPoDataSet());
     TGUI_ManyPositions many(OrderObject, current);
     for (const auto &[mode, value] : {std::pair(rmNetValue, "wartnetWal"), {rmNetPrice, "cenanet"}}) {
         Module.Positions().Set("Rodzaj_Przeliczenia", int(mode));

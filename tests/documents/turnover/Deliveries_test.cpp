@@ -37,7 +37,7 @@ protected:
             EXPECT_SOON(TTestUser::Sees(wizard, Seen)) << qPrintable(Seen);
             TTestUser::Press(wizard, "Zakończ");
         });
-        return ShowDeliveriesWizard(Note.GetDocObject(), Symbol);
+        return ShowDeliveriesWizard(*Note.GetDocObject().GetNgDataSet(), *Note.GetDocObject().GetPoDataSet(), Symbol);
     }
     /// "4<0 6<1": how much is taken from which delivery.
     QString Lines()
@@ -77,7 +77,7 @@ TEST_F(ChosenDeliveries, EachGivesAPositionUntilThereIsEnough)
         TTestUser::Key(wizard, Qt::Key_T, Qt::ControlModifier | Qt::ShiftModifier);
         TTestUser::Press(wizard, "Zakończ");
     });
-    ASSERT_TRUE(ShowDeliveriesWizard(Note.GetDocObject()));
+    ASSERT_TRUE(ShowDeliveriesWizard(*Note.GetDocObject().GetNgDataSet(), *Note.GetDocObject().GetPoDataSet()));
     EXPECT_EQ(Note.Positions().GetDataSet()->RecordCount(), 3);
 }
 

@@ -1,0 +1,39 @@
+#include "E_Commision.h"
+
+#include "crm/model/C_EventCommands.h"
+#include "crm/wizards/C_NewCommision.h"
+#include "crm/wizards/E_NewCommisionsWizard.h"
+#include "framework/props/JClasses.h"
+
+TECommision::TECommision(TShlEComsPersist &event) : TECommisionCard("ECommision", event), FEvent(event)
+{
+    AddAction({.Caption = "Zapisz i ...",
+               .Key = "Ctrl+Shift+F9",
+               .Execute = [this] { SaveAndFollow(); },
+               .Icon = "document-save-all",
+               .Enabled = [this] { return CanModify(); }});
+}
+
+void TECommision::Describe(TEditorPages &pages)
+{
+    pages.Head = HeadForm();
+    pages.Page("  &1 Dane ogólne  ", GeneralForm({}, {ViewTypeField()}));
+    DescribePersons(pages, "Osoby związane");
+    DescribeLog(pages);
+    DescribeExtras(pages);
+}
+
+/// The event made to follow opens here in its place.
+void TECommision::SaveAndFollow()
+{
+    const int choice = DBScreenApp->ChooseRadio("Zapisz i ...",
+                                                {"po zapisie stwórz zadanie do tego zdarzenie (podległe)",
+                                                 "po zapisie stwórz odpowiednie zdarzenie podległe"});
+    if (choice < 0 || !ApplyUpdates())
+        return;
+    const TKindSet kinds = choice == 0 ? TKindSet{rzTask} : KindDefinition(FEvent.GetRodzaj()).LinkKinds;
+    const QString made =
+        ExecuteNewCommisionsWizard({.Kind = rzTask, .AllowedKinds = kinds, .ParentGUID = FEvent.GetKeyValue()});
+    if (!made.isEmpty())
+        OpenEvent(made);
+}

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "E_CommisionCard.h"
+
+/// The card of requests and letters, of visits and meetings.
+class TECommision : public TECommisionCard
+{
+    Q_OBJECT
+public:
+    explicit TECommision(TShlEComsPersist &event);
+
+protected:
+    void Describe(TEditorPages &pages) override;
+
+private:
+    void SaveAndFollow();
+
+    TShlEComsPersist &FEvent;
+};

@@ -1,0 +1,143 @@
+#include "E_CommisionCard.h"
+
+#include "crm/frames/FR_Alert.h"
+#include "crm/frames/FR_CrmLog.h"
+#include "crm/frames/FR_EComsEx.h"
+#include "crm/frames/FR_LogEditor.h"
+#include "crm/frames/FR_State.h"
+#include "crm/links/FR_OsobyLink.h"
+#include "crm/model/C_EventCommands.h"
+#include "crm/model/D_ModelCRM.h"
+#include "masterdata/codelists/C_KeyWords.h"
+#include "masterdata/persons/C_ChoiceOsoby.h"
+#include "masterdata/search/C_SearchHR.h"
+#include "platform/forms/TFormView.h"
+
+TECommisionCard::TECommisionCard(const QString &name, TShlEComsTaskPersist &event) : TEData(name), FEvent(event)
+{
+    SetDisplayField("Temat");
+    CanAppend = false; // new ones come from the wizard
+    event.Interactive = true;
+    AddEventCommands();
+}
+
+void TECommisionCard::AddEventCommands()
+{
+    const auto mayChange = [this] { return !IsReadOnly() && FEvent.HasRecords(); };
+    AddAction({.Caption = "Dodaj osoby...",
+               .Key = "F8",
+               .Execute = [this] { ChooseEventPersons(); },
+               .Icon = "system-users",
+               .Enabled = mayChange});
+    AddAction({.Caption = "Dokumenty",
+               .Execute = [this] { View()->GoTo(FDocuments); },
+               .Icon = "mail-attachment",
+               .Visible = [this] { return FDocuments; }});
+}
+
+// What is seen around the pages
+
+void TECommisionCard::AfterFormShow()
+{
+    TEData::AfterFormShow();
+    SetSysId(GetKindSysId(FEvent.HasRecords() ? FEvent.GetRodzaj() : FEvent.DefaultKind.Kind));
+    UpdateCaption();
+}
+
+void TECommisionCard::UpdateCaption()
+{
+    TEData::UpdateCaption();
+    if (!FEvent.HasRecords())
+        return;
+    const QString contractors = ContractorNames();
+    setWindowTitle(M_CRM->GetKindName(FEvent.GetKind()) + " - " + FEvent.GetCaption() +
+                   (contractors.isEmpty() ? QString() : " dla " + contractors));
+}
+
+QString TECommisionCard::GetPageStateSuffix() const
+{
+    const TKindKey kind = FEvent.HasRecords() ? FEvent.GetKind() : FEvent.DefaultKind;
+    return QString("Rodz%1Podrodz%2").arg(kind.Kind).arg(kind.SubKind);
+}
+
+QString TECommisionCard::ContractorNames() const
+{
+    const TDataSet &links = *FEvent.Persons.GetDataSet();
+    QStringList names;
+    for (int row = 0; links.Active() && row < links.RecordCount(); ++row)
+        if (links.ValueAt(row, links["poziom"]).toInt() == plClient &&
+            links.ValueAt(row, links["commisionGUID"]) == FEvent.KeyValue())
+            names += links.ValueAt(row, links["KontrahNazwa"]).toString();
+    names.removeAll(QString());
+    names.removeDuplicates();
+    return names.join(", ");
+}
+
+std::vector<TFormElement> TECommisionCard::HeadForm()
+{
+    const auto contractors = [this] { return "dla " + ContractorNames(); };
+    const auto delay = [this] { return FEvent.HasRecords() ? FEvent["LabelInfo"]->AsString() : QString(); };
+    return {Row{Text(contractors).Visible([this] { return !ContractorNames().isEmpty(); }),
+                Text(delay).Heading().Visible([delay] { return !delay().isEmpty(); })}};
+}
+
+// The pages
+
+TFormElement TECommisionCard::ViewTypeField()
+{
+    return Field("view_type", "Rodzaj:").Choices({{0, "(brak)", {}}, {1, "Kancelaria", {}}, {2, "Reklamacja", {}}});
+}
+
+TFormElement TECommisionCard::KeyWordsField()
+{
+    const auto choose = [this] {
+        if (QString words = FEvent["KeyWords"]->AsString(); ChooseKeyWords("CRM_KEYWORDS", "Wybierz składniki", words))
+            SetValue("KeyWords", words);
+    };
+    return Field("KeyWords", "Słowa kluczowe:").Wide().Choose(choose, "Wybierz składniki");
+}
+
+TFormElement TECommisionCard::GeneralForm(const TEventWords &words, const std::vector<TFormElement> &own)
+{
+    const auto kind = [this] { return FEvent.HasRecords() ? FEvent.GetRodzaj() : FEvent.DefaultKind.Kind; };
+    Row first{Shown("Data", "Data:").Format("yyyy-mm-dd").Width(10), Shown("idn", "ID:").Width(7),
+              Field("nrwewn", words.Number).Width(16)};
+    first.Children.insert(first.Children.end(), own.begin(), own.end());
+    return Column{first, Field("Temat", "Tytuł:").Wide().Required(), KeyWordsField(),
+                  Row{Column{TFRStartEndDuration(TFRStartEndDuration::trPlanned, kind, words.Times),
+                             TFRAlert(FEvent.Persons)},
+                      TFRState(FEvent)},
+                  Group{words.Description, Field("Opis").Lines(6).Wide()}};
+}
+
+void TECommisionCard::DescribePersons(TEditorPages &pages, const QString &caption)
+{
+    const auto persons = [this](int level) { return Control(new TFROsobyLink(FEvent.Persons, level)); };
+    pages.Page(caption, Row{Column{persons(plResponsible), persons(plPerformer)},
+                            Column{persons(plClient), persons(plInformed), persons(plCreator)}});
+}
+
+void TECommisionCard::DescribeLog(TEditorPages &pages)
+{
+    auto *const log = new TFRLogTasks(GetStoredId() + "_FFRLogTasks", DS());
+    log->MayChange = [this] { return !IsReadOnly(); };
+    log->TimeSheetTarget = [this] { FEvent.SetTimeSheet(); };
+    pages.Page("Chronologia", TFRLogEditor(FEvent), Group{"Wykonane czynności", Control(log)});
+}
+
+void TECommisionCard::DescribeExtras(TEditorPages &pages)
+{
+    const TFREComsEx extras(FEvent, this, [this] { return ApplyUpdates(); });
+    FDocuments = extras.Documents;
+    pages.Page("Pozostałe", extras);
+}
+
+void TECommisionCard::ChooseEventPersons()
+{
+    TChoiceOsoby choice;
+    choice.AddStandardLevels();
+    choice.SetAllChecked(!FEvent["template_osoba"]->AsString().isEmpty());
+    FEvent.Persons.LoadChoiceOsoby(choice);
+    if (ChoosePersons(choice))
+        FEvent.Persons.ApplyChoiceOsoby(choice);
+}

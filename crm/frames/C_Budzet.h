@@ -1,0 +1,28 @@
+#pragma once
+
+#include "framework/data/TDBAppShellModify.h"
+#include "framework/data/TLookupSql.h"
+#include "platform/data/TDecimal.h"
+
+class TShlComsPersist_;
+
+/// What an event is planned to cost, by category. A detail of the event's shell, and saved with it.
+class TShlBudzet : public TDBAppShellModify
+{
+    Q_OBJECT
+public:
+    TShlBudzet(TShlComsPersist_ &event, QObject *owner = nullptr);
+
+    /// The categories of costs that the company has.
+    static const TLookupSql Categories;
+
+protected:
+    TSqlText GetDefaultSQL() override;
+};
+
+/// Of an event and all below it.
+struct TBudgetSums
+{
+    TDecimal Sales, Planned, RealCost;
+};
+TBudgetSums GetBudgetSums(const QString &event);

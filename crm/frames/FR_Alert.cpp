@@ -1,0 +1,37 @@
+#include "FR_Alert.h"
+
+#include "crm/links/C_UserLinks.h"
+
+TFRAlert::TFRAlert(TEcrm_usr_linksShell &persons) : TFormElement(feGroup, {}, "Przypomnienia, terminarz...")
+{
+    const auto isOwn = [&persons] { return persons.OwnRow() >= 0; };
+    const auto value = [&persons](const QString &field, TFormElement element) {
+        element.P.Get = [&persons, field] {
+            const int row = persons.OwnRow();
+            return row < 0 ? QVariant() : persons.GetDataSet()->ValueAt(row, persons[field]);
+        };
+        element.P.Set = [&persons, field](const QVariant &value) {
+            persons.GetDataSet()->SetRecNo(persons.OwnRow() + 1);
+            persons.EditIfNeeded();
+            persons[field]->SetValue(value);
+            persons.Post();
+        };
+        return element;
+    };
+    const auto whose = [&persons]() -> QString {
+        const int row = persons.OwnRow();
+        if (row < 0)
+            return "dla grupy nie podlegają edycji !!!";
+        const auto text = [&](const char *field) {
+            return persons.GetDataSet()->ValueAt(row, persons[field]).toString();
+        };
+        return QString("dla %1 jako »%2«").arg(text("NazwiskoImie"), persons.GetLevelName(text("poziom").toInt()));
+    };
+    const TChoices ways{{0, "(brak powiadomień)", {}},
+                        {1, "Powiadom na ekranie", {}},
+                        {2, "Wyślij E-mail", {}},
+                        {3, "Wysłano już E-mail-a", {}}};
+    Children = {Text(whose), value("Alert", Field({}, "Typ powiadomienia:").Choices(ways).Enabled(isOwn)),
+                Row{value("AlertAt", Field({}, "Powiadom ...").As(ekDateTime).Enabled(isOwn)),
+                    value("w_terminarzu", Field({}, "Widoczne w terminarzu?").As(ekCheck).Enabled(isOwn))}};
+}

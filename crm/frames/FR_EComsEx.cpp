@@ -1,0 +1,146 @@
+#include "FR_EComsEx.h"
+
+#include "C_Budzet.h"
+#include "FR_ComsLink.h"
+#include "FR_CrmTreeETab.h"
+#include "crm/attachments/FR_Dokumenty.h"
+#include "crm/events/C_ECommision.h"
+#include "framework/data/Columns.h"
+#include "framework/data/TBxMasterDataListener.h"
+
+namespace {
+
+/// Those of the card's current event. A new one can have none before it is saved.
+class TFREventDocuments : public TFRDokumenty
+{
+public:
+    explicit TFREventDocuments(TShlEComsTaskPersist &event) : FEvents(event)
+    {
+        setWindowFlags(Qt::Widget);
+        setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
+        (new TBxMasterDataListener(this, event.DS(), "GUID"))->AddListenerFrame<TFREventDocuments>(this);
+    }
+
+    void SetMasterKey(const QString &, bool)
+    {
+        if (isVisible())
+            Follow();
+    }
+
+protected:
+    void showEvent(QShowEvent *event) override
+    {
+        TFRDokumenty::showEvent(event);
+        Follow();
+    }
+
+private:
+    void Follow()
+    {
+        const bool isSaved = FEvents.HasRecords() && FEvents.GetDataSet()->UpdateStatus() != usInserted &&
+                             FEvents.GetDataSet()->State() != dsInsert;
+        ReadOnly = FEvents.ReadOnly() || !isSaved;
+        const QString key = isSaved ? FEvents.GetKeyValue() : QString();
+        if (std::exchange(FShown, key) != key)
+            Activate({.Table = "crm_commisions", .Key = key});
+    }
+
+    TShlEComsTaskPersist &FEvents;
+    std::optional<QString> FShown;
+};
+
+int LastExtrasTabIndex = 0;
+
+/// The sums that the server makes of the documents, until another event is current.
+struct TShownBudget
+{
+    QString Event;
+    std::optional<TBudgetSums> Sums;
+};
+
+} // namespace
+
+static TFormElement BudgetForm(TShlEComsTaskPersist &event, TShlBudzet &budget, const std::function<bool()> &save)
+{
+    const auto shown = std::make_shared<TShownBudget>();
+    const auto sum = [shown, &event](const QString &caption, TDecimal (*of)(const TBudgetSums &, const TDataSet &)) {
+        TFormElement field = Shown({}, caption).Format(MoneyFormat).Width(14);
+        field.P.Get = [=, &event] {
+            const bool isKnown = shown->Sums && event.HasRecords() && shown->Event == event.GetKeyValue();
+            return isKnown ? QVariant::fromValue(of(*shown->Sums, *event.GetDataSet())) : QVariant();
+        };
+        return field;
+    };
+    const auto recalculate = [shown, save, &event] {
+        if (!save())
+            return;
+        *shown = {event.GetKeyValue(), GetBudgetSums(event.GetKeyValue())};
+        event.EditIfNeeded();
+        event["koszt_wlasny"]->SetValue(QVariant::fromValue(shown->Sums->RealCost));
+        save();
+    };
+    const auto mayChange = [&event] { return event.HasRecords() && !event.ReadOnly(); };
+    const auto isPersonal = [&event] { return event.HasRecords() && IsPersonalCostKind(event.GetRodzaj()); };
+    const auto ownCost = [&event] {
+        event.EditIfNeeded();
+        event["koszt_wlasny"]->SetValue(
+            QVariant::fromValue(GetPersonalCost(event.GetRodzaj(), event.GetKeyValue())));
+    };
+    const auto amount = [](const QString &name, const QString &caption) {
+        return Field(name, caption).Format(MoneyFormat).Width(14);
+    };
+    return Column{
+        Row{Group{" Budżet i realizacja ", amount("koszt_wlasny", "Koszty rzeczywiste:"),
+                  amount("Koszt", "Koszty pozostałe:"), Shown("koszt_calkowity", "Koszt całkowity:"),
+                  amount("Kwota", "Kwota zlecenia:"), Shown("kwota_zysk", "Zysk:"),
+                  Button("Nalicz koszt własny", ownCost).Visible(isPersonal).Enabled(mayChange)},
+            Group{"Według dokumentów",
+                  sum("Budżet:", [](const TBudgetSums &sums, const TDataSet &) { return sums.Planned; }),
+                  sum("Sprzedaż:", [](const TBudgetSums &sums, const TDataSet &) { return sums.Sales; }),
+                  sum("Zysk wg budżetu:",
+                      [](const TBudgetSums &sums, const TDataSet &row) {
+                          return row["Kwota"]->AsDecimal() - sums.Planned;
+                      }),
+                  Button("Zapisz i przelicz budżet", recalculate).Enabled(mayChange)}},
+        Group{" Budżet  ", Grid(budget.DS(), {Lookup("katcol9", "Nazwa", TShlBudzet::Categories).Width(24),
+                                              Field("netto", "Netto"), Field("nettozreal", "Netto zreal."),
+                                              Field("uwagi", "Uwagi").Width(40)})}};
+}
+
+static TFormElement WebForm()
+{
+    const TChoices states{{0, "Ukryty", {}},       {1, "Publiczny", {}}, {2, "Poufny", {}},
+                          {3, "Wdrozeniowe", {}}, {4, "Szkolenia", {}}, {5, "Analityka", {}}};
+    return Column{Field("www_public", "Status www:").Choices(states),
+                  Group{"Opis ...", Field("www_tag_text").Lines(10).Wide()}};
+}
+
+TFREComsEx::TFREComsEx(TShlEComsTaskPersist &event, QObject *owner, const std::function<bool()> &save)
+    : TFormElement(fePages), Documents(new TFREventDocuments(event))
+{
+    const auto mayChange = [&event] { return !event.ReadOnly(); };
+    auto *const below = new TFRCrmTreeETab;
+    below->MayChange = mayChange;
+    (new TBxMasterDataListener(below, event.DS(), "GUID"))->AddListenerFrame<TFRCrmTreeETab>(below);
+    Pages parts{Page("Dokumenty", Control(Documents)), Page("Zdarzenia podległe", Control(below)),
+                Page("Dodatkowe", WebForm())};
+
+    // Where several events are edited at once, each has these in its own card.
+    if (event.KeyMode == kmRecord) {
+        constexpr int looseLink = 2;
+        auto *const links = new TEcrm_commision_linkShell(TEcrm_commision_linkShell::ToWholes, owner);
+        links->LinkType = looseLink;
+        links->KindCategory = lcAllKinds;
+        links->SetMasterShell(&event);
+        auto *const others = new TFRComsLink(*links);
+        others->MayChange = mayChange;
+        auto *const budget = new TShlBudzet(event, owner);
+        budget->Reopen();
+        parts.Children.insert(
+            parts.Children.end() - 1,
+            {Page("Zdarzenia powiązane",
+                  Group{"Zdarzenie to jest powiązane nie bezpośrednio z ... ", Control(others)}),
+             Page("Budżet", BudgetForm(event, *budget, save))});
+    }
+    TFormElement::operator=(parts.Current(LastExtrasTabIndex));
+}

@@ -1,0 +1,41 @@
+-- What the cards of events ask about what stands below an event.
+
+DELIMITER //
+
+-- How many children and parts of the event the user sees.
+CREATE OR REPLACE PROCEDURE crm_SubComms(p1 int, p_event_guid varchar(38))
+  SELECT COUNT(*) AS IleComms
+  FROM (SELECT GUID FROM v_crm_live WHERE ParentGUID = p_event_guid AND p_event_guid <> ''
+        UNION
+        SELECT c.GUID FROM crm_commision_link l JOIN v_crm_live c ON c.GUID = l.Link_From
+        WHERE l.Link_To = p_event_guid AND l.Link_Typ = 1) s
+  WHERE GUID IN (SELECT commisionGUID FROM v_crm_visible WHERE osobaGUID = @session.CurrOsobaGUID) //
+
+CREATE OR REPLACE PROCEDURE crm_budowy(p_action varchar(100), p_event_guid varchar(38), p3 varchar(255),
+                                       p4 varchar(255), p5 varchar(255), p6 varchar(255), p7 varchar(255),
+                                       p8 varchar(255))
+BEGIN
+  IF p_action <> 'SUM' THEN
+    CALL _Raise_Unknown_Action('crm_budowy', p_action);
+  END IF;
+  CALL _Events_Budget(p_event_guid);
+END //
+
+-- Of an event and all below it: what its invoices come to, what was planned, and what it has really cost so far, which is
+-- the stock issued to it and the hours of the workshop at the rates of their orders.
+CREATE OR REPLACE PROCEDURE _Events_Budget(p_event varchar(38))
+BEGIN
+  CALL _Events_Find_Below(p_event, 100);
+  SELECT
+    (SELECT IFNULL(SUM(p.wartnet), 0) FROM t_events_below b JOIN opng n ON n.zlecenieGUID = b.GUID AND b.GUID <> ''
+       JOIN v_sprzedaz_pozycje p ON p.idnoper = n.GUID) AS sprzedaz,
+    (SELECT IFNULL(SUM(p.netto), 0) FROM t_events_below b JOIN oppo_budzet p ON p.idnoper = b.GUID AND b.GUID <> '')
+      AS netto,
+    (SELECT IFNULL(SUM(p.wartmag), 0) FROM t_events_below b JOIN opng n ON n.zlecenieGUID = b.GUID AND b.GUID <> ''
+       JOIN oppo p ON p.idnoper = n.GUID AND p.rodzaj = 11 AND p.Tymczasowa = 0)
+    + (SELECT IFNULL(ROUND(SUM((p.godz + p.GodzNocne + p.godz150 + p.godz200) / 60 * z.stawka_godz), 2), 0)
+       FROM t_events_below b JOIN akord_drp_ng n ON n.podzlecGUID = b.GUID AND b.GUID <> ''
+         JOIN akord_drp_po p ON p.GUID_ng = n.GUID JOIN zlec z ON z.GUID = b.GUID) AS kosztrzeczywisty;
+END //
+
+DELIMITER ;

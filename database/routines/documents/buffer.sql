@@ -1,0 +1,302 @@
+-- The life of a document in the edit buffer. While somebody edits it, its header lies in opng_e, its positions in oppo_e and so
+-- on, under the document's own key. _ng_e_rec says who that is, and _ng_e_msg keeps what he has to be told.
+
+DELIMITER //
+
+-- The columns of a table, each put into the pattern in place of its "%".
+CREATE OR REPLACE FUNCTION _Columns_Of(p_table varchar(64), p_except text, p_pattern varchar(255)) RETURNS longtext
+  READS SQL DATA
+  RETURN (SELECT GROUP_CONCAT(REPLACE(p_pattern, '%', CONCAT('`', COLUMN_NAME, '`')) ORDER BY ORDINAL_POSITION SEPARATOR ', ')
+          FROM information_schema.COLUMNS
+          WHERE TABLE_SCHEMA = DATABASE() AND TABLE_NAME = p_table AND NOT FIND_IN_SET(COLUMN_NAME, p_except)) //
+
+-- What changes in a stored document while nobody edits it: it is shown, and never written back.
+CREATE OR REPLACE FUNCTION _Kept_By_Server(p_table varchar(64)) RETURNS text DETERMINISTIC NO SQL
+  RETURN IF(p_table = 'opng',
+            'idn,LockFlag,ewidenc,netto_bez_zaliczki,rozliczone,CRozliczone,CRozliczoneWal,nierozliczony,datarozliczenia,status,status_obieg,'
+            'paragon_printed,zaksiegowana,datadekretacji,LpKpr,statusKSeF,numerKSeF,statusEDI,status_przelewu,wyslano_przelew,Is_RO,'
+            'remotetime,deleted,wyjazdGUID,sr_opoznienie,localtime',
+            'idn,wartmag,cenamag,ilosczreal,wydano,wydanie_rezerwacja,usedbylififo,wartpozost,iloscpozost,zrealizowana,zwrocono,exported,'
+            'idnWZ,tag,localtime') //
+
+-- The same name as TDocumentLock has for it.
+CREATE OR REPLACE FUNCTION _Document_Lock(p_guid varchar(38)) RETURNS char(32) READS SQL DATA
+  RETURN MD5(UPPER(CONCAT_WS('.', DATABASE(), 'opng', p_guid))) //
+
+-- Of all that an editor may have changed in the stored document; '' without one. Answers in @buffer.state.
+CREATE OR REPLACE PROCEDURE _Document_State(p_guid varchar(38))
+BEGIN
+  DECLARE v_statement longtext DEFAULT CONCAT(
+    'SELECT CONCAT(MD5(CONCAT_WS(''|'', ', _Columns_Of('opng', _Kept_By_Server('opng'), 'IFNULL(%, '''')'), ')), deleted, ',
+    '(SELECT IFNULL(SUM(CRC32(CONCAT_WS(''|'', ', _Columns_Of('oppo', _Kept_By_Server('oppo'), 'IFNULL(%, '''')'), '))), 0)',
+    ' FROM oppo WHERE idnoper = n.GUID)) INTO @buffer.state FROM opng n WHERE GUID = ?');
+  SET @buffer.state = '';
+  EXECUTE IMMEDIATE v_statement USING p_guid;
+END //
+
+CREATE OR REPLACE PROCEDURE _Buffer_Say(p_guid varchar(38), p_event varchar(32), p_how varchar(16), p_effect varchar(16), p_text text)
+BEGIN
+  INSERT INTO _ng_e_msg (GUID, event, msg, MsgDlg, Effect) VALUES (p_guid, p_event, p_text, p_how, p_effect);
+  UPDATE _ng_e_rec SET CC_OP = CC_OP + 1 WHERE GUID = p_guid;
+END //
+
+-- Whoever writes to the buffer must be the one who has it open. After a lost connection he takes the lock again.
+CREATE OR REPLACE PROCEDURE _Buffer_Hold(p_guid varchar(38))
+  IF NOT EXISTS (SELECT 1 FROM _ng_e_rec WHERE GUID = p_guid AND ID_Session = IFNULL(@SYSTEM.Client.Session.GUID, '?')) THEN
+    CALL _Raise('Ten dokument nie jest już otwarty do edycji na tym stanowisku.\nZamknij go i otwórz ponownie.');
+  ELSEIF NOT IFNULL(IS_USED_LOCK(_Document_Lock(p_guid)) = CONNECTION_ID(), FALSE) AND GET_LOCK(_Document_Lock(p_guid), 0) <> 1 THEN
+    CALL _Raise('Dokument ten jest już używany przez innego użytkownika systemu.');
+  END IF //
+
+CREATE OR REPLACE PROCEDURE _Buffer_Empty(p_guid varchar(38))
+BEGIN
+  DELETE FROM opng_e WHERE GUID = p_guid;
+  DELETE FROM oppo_instancje_e WHERE idnoper = p_guid;
+  DELETE FROM oppo_e WHERE idnoper = p_guid;
+  DELETE FROM oppo_corr_e WHERE IdnOper_corr = p_guid;
+  DELETE FROM opng_vat_e WHERE IdnOper = p_guid;
+  DELETE FROM erp_obj_counters_values_e WHERE objTable = 'opng' AND objGUID = p_guid;
+END //
+
+-- The VAT table begins with every rate that is offered.
+CREATE OR REPLACE PROCEDURE _Buffer_Begin_Vat(p_guid varchar(38))
+  INSERT INTO opng_vat_e (IdnOper, IdVat, Netto, Vat, Brutto, NettoWal, VatWal, BruttoWal, Fixed)
+    SELECT p_guid, v.ID, IFNULL(o.netto, 0), IFNULL(o.vat, 0), IFNULL(o.brutto, 0), IFNULL(o.NettoWal, 0), IFNULL(o.VatWal, 0),
+           IFNULL(o.BruttoWal, 0), IFNULL(o.Fixed, 0)
+    FROM v_erp_vat v LEFT JOIN opng_vat o ON o.idnoper = p_guid AND o.idVat = v.ID
+    WHERE v.visible = 1 AND v.not_used = 0 OR o.idVat IS NOT NULL //
+
+-- Rows of a table go to another one that has its columns. p_more: further columns, and what they get.
+CREATE OR REPLACE PROCEDURE _Buffer_Fill(p_from varchar(64), p_to varchar(64), p_key varchar(64), p_guid varchar(38), p_more varchar(255),
+                                       p_values varchar(255))
+BEGIN
+  DECLARE v_columns longtext DEFAULT _Columns_Of(p_from, 'alocaltime', '%');
+  DECLARE v_statement longtext DEFAULT CONCAT('INSERT INTO ', p_to, ' (', v_columns, p_more, ') SELECT ', v_columns, p_values, ' FROM ', p_from,
+                                              ' WHERE ', p_key, ' = ?');
+  EXECUTE IMMEDIATE v_statement USING p_guid;
+END //
+
+-- The stored document, as it is now.
+CREATE OR REPLACE PROCEDURE _Buffer_Copy(p_guid varchar(38))
+BEGIN
+  CALL _Buffer_Empty(p_guid);
+  CALL _Buffer_Fill('opng', 'opng_e', 'GUID', p_guid, '', '');
+  CALL _Buffer_Fill('oppo', 'oppo_e', 'idnoper', p_guid, ', FullEditing, dane_towaru, przeliczono', ', 1, idntowr, `localtime`');
+  CALL _Buffer_Fill('oppo_instancje', 'oppo_instancje_e', 'idnoper', p_guid, '', '');
+  INSERT INTO erp_obj_counters_values_e SELECT * FROM erp_obj_counters_values WHERE objTable = 'opng' AND objGUID = p_guid;
+  CALL _Buffer_Begin_Vat(p_guid);
+  IF (SELECT KorektaGUID FROM opng_e WHERE GUID = p_guid) <> '' THEN
+    CALL _Correction_Build(p_guid);
+  END IF;
+  CALL _Document_State(p_guid);
+  UPDATE _ng_e_rec SET Need_Update = 0, changed_at = NULL, stan = @buffer.state WHERE GUID = p_guid;
+END //
+
+-- Opening
+
+-- Whether somebody has the document open, or has left a buffer behind.
+CREATE OR REPLACE PROCEDURE _Buffer_Look(p_guid varchar(38))
+BEGIN
+  DECLARE v_holder bigint DEFAULT IS_USED_LOCK(_Document_Lock(p_guid));
+  DELETE FROM _ng_e_msg WHERE GUID = p_guid;
+  IF v_holder = CONNECTION_ID() THEN
+    CALL _Buffer_Say(p_guid, 'handle.init', 'Error', 'Stop', 'Ten dokument jest już otwarty w innym oknie.');
+  ELSEIF v_holder IS NOT NULL THEN
+    CALL _Buffer_Say(p_guid, 'handle.init', 'Error', 'Stop', CONCAT_WS(' ', 'Dokument ten jest już używany przez innego użytkownika systemu:',
+      IFNULL((SELECT MAX(log_USER) FROM _db_logons WHERE Con_ID = v_holder AND state IN (1, 2)), '?')));
+  ELSE
+    FOR left_over IN (SELECT r.*, IFNULL(TRIM(CONCAT(o.Imie1, ' ', o.Nazwisko)), '?') AS who FROM _ng_e_rec r LEFT JOIN osoby o ON o.GUID = r.osobaGUID
+                      WHERE r.GUID = p_guid) DO
+      CALL _Document_State(p_guid);
+      IF left_over.Need_Update = 0 THEN
+        CALL _Buffer_Clear(p_guid);
+      ELSEIF @buffer.state = '' AND left_over.stan = '' THEN
+        DO 0; -- it has never been saved: it is simply gone on with
+      ELSEIF @buffer.state = left_over.stan THEN
+        CALL _Buffer_Say(p_guid, 'handle.init', 'Ask', 'Stop', CONCAT('W tym dokumencie są niezapisane zmiany (', left_over.who, ', ',
+          DATE_FORMAT(IFNULL(left_over.changed_at, left_over.opened_at), '%Y-%m-%d %H:%i'), ').\nCzy zapisać je teraz?'));
+      ELSE
+        CALL _Buffer_Say(p_guid, 'handle.init', 'Ask', 'Clear', CONCAT('W tym dokumencie są niezapisane zmiany (', left_over.who, ', ',
+          DATE_FORMAT(IFNULL(left_over.changed_at, left_over.opened_at), '%Y-%m-%d %H:%i'),
+          '), ale od tego czasu zmieniono go na innym stanowisku i nie można ich już zapisać.\nCzy je usunąć?'));
+      END IF;
+    END FOR;
+  END IF;
+END //
+
+CREATE OR REPLACE PROCEDURE _Buffer_Take(p_guid varchar(38), p_operation varchar(16))
+BEGIN
+  IF @session.CurrOsobaGUID IS NULL THEN
+    CALL _Raise('Dokumenty może edytować tylko zalogowany użytkownik.');
+  END IF;
+  IF IS_USED_LOCK(_Document_Lock(p_guid)) = CONNECTION_ID() OR GET_LOCK(_Document_Lock(p_guid), 0) <> 1 THEN
+    CALL _Raise('Dokument ten jest już używany.');
+  END IF;
+  INSERT INTO _ng_e_rec (GUID, osobaGUID, ID_Session, handle_oper, handle_FROM)
+    VALUES (p_guid, @session.CurrOsobaGUID, IFNULL(@SYSTEM.Client.Session.GUID, '?'), p_operation, 'OP')
+    ON DUPLICATE KEY UPDATE osobaGUID = VALUES(osobaGUID), ID_Session = VALUES(ID_Session), opened_at = NOW();
+END //
+
+CREATE OR REPLACE PROCEDURE _Buffer_Edit(p_guid varchar(38))
+BEGIN
+  DECLARE v_refusal text;
+  CALL _Document_State(p_guid);
+  IF @buffer.state = '' THEN
+    IF NOT EXISTS (SELECT 1 FROM _ng_e_rec WHERE GUID = p_guid) THEN
+      SET v_refusal = 'Tego dokumentu już nie ma: ktoś go usunął.';
+    END IF;
+  ELSE
+    SELECT CASE WHEN deleted <> 0 THEN 'Ten dokument leży w koszu: można go tylko oglądać.'
+                WHEN rodzaj IN (0, 2) AND paragon_printed <> 0 THEN 'UWAGA\nDokument ten został już zafiskalizowany i nie podlega edycji!'
+                WHEN FVRUdoWZ <> 0 OR Calc_Ver < 3 THEN 'Ten dokument otwiera się w zwykłym edytorze.' END
+      INTO v_refusal FROM opng WHERE GUID = p_guid;
+  END IF;
+  IF v_refusal IS NOT NULL THEN
+    CALL _Buffer_Say(p_guid, 'handle.init', 'Error', 'Stop', v_refusal);
+  ELSE
+    CALL _Buffer_Take(p_guid, 'EDIT');
+    UPDATE _ng_e_rec SET handle_oper = 'EDIT' WHERE GUID = p_guid AND @buffer.state <> '';
+    IF NOT EXISTS (SELECT 1 FROM _ng_e_rec WHERE GUID = p_guid AND Need_Update > 0 AND stan = @buffer.state) THEN
+      CALL _Buffer_Copy(p_guid);
+    END IF;
+  END IF;
+END //
+
+-- p_values holds what is known of the header, as "&rodzaj=1&zmagazynu=2". The rest is written by whoever edits it.
+CREATE OR REPLACE PROCEDURE _Buffer_New(p_guid varchar(38), p_values text, p_corrected varchar(38))
+BEGIN
+  CALL _Buffer_Empty(p_guid);
+  DELETE FROM _ng_e_rec WHERE GUID = p_guid;
+  CALL _Buffer_Take(p_guid, 'INSERT');
+  INSERT INTO opng_e (GUID, rodzaj, grupaoper, zmagazynu, domagazynu, Waluta, Waluta_rozliczen, KontrGUID, platnikGUID, KorektaGUID, rodzaj_typ,
+                      Calc_Ver, RV_Id, rozrachunek, wzordekr, RodzajDowodu, lang_id, datawystaw, datasprzed, datawplywu, datawaluty, dataplatnosci,
+                      idnuser, CreatorGUID, Create_At, ugrpGUID, jpkTyp)
+    SELECT p_guid, k.rodzaj, k.grupa, IFNULL(NULLIF(_Value_Of(p_values, 'zmagazynu'), ''), 0), IFNULL(NULLIF(_Value_Of(p_values, 'domagazynu'), ''), 0),
+           IFNULL(NULLIF(_Value_Of(p_values, 'Waluta'), ''), 0), IFNULL(NULLIF(_Value_Of(p_values, 'Waluta'), ''), 0), _Value_Of(p_values, 'KontrGUID'),
+           _Value_Of(p_values, 'KontrGUID'), p_corrected, p_corrected <> '', 3, k.RV_Id, k.SettlementKind <> 0, k.wzordekr,
+           k.RodzajDowodu, k.lang_id, CURRENT_DATE, CURRENT_DATE, CURRENT_DATE, CURRENT_DATE, CURRENT_DATE,
+           IFNULL(@session.CurrLogin, ''), @session.CurrOsobaGUID, NOW(), IFNULL(@session.CurrugrpGUID, 'ALL'), ''
+    FROM operdoc k WHERE k.rodzaj = _Value_Of(p_values, 'rodzaj');
+  CALL _Buffer_Begin_Vat(p_guid);
+  IF p_corrected <> '' THEN
+    CALL _Correction_Build(p_guid);
+  END IF;
+END //
+
+CREATE OR REPLACE PROCEDURE Opng_E_init(p_action varchar(100), p_doc_guid varchar(38), p_person_guid varchar(38), p4 varchar(255),
+                                        p5 varchar(255))
+  CASE p_action
+    WHEN 'Check.before.handle' THEN CALL _Buffer_Look(p_doc_guid);
+    WHEN 'EDIT' THEN CALL _Buffer_Edit(p_doc_guid);
+    WHEN 'NEW' THEN CALL _Buffer_New(p_doc_guid, p4, p5);
+    ELSE CALL _Raise_Unknown_Action('Opng_E_init', p_action);
+  END CASE //
+
+-- Closing
+
+CREATE OR REPLACE PROCEDURE _Buffer_Clear(p_guid varchar(38))
+BEGIN
+  CALL _Buffer_Empty(p_guid);
+  DELETE FROM _ng_e_msg WHERE GUID = p_guid;
+  DELETE FROM _ng_e_rec WHERE GUID = p_guid;
+END //
+
+-- What somebody else has opened since is his. One who only lets go keeps his changes for the next time.
+CREATE OR REPLACE PROCEDURE _Buffer_Close(p_guid varchar(38), p_for_good boolean)
+BEGIN
+  DECLARE v_holder bigint DEFAULT IS_USED_LOCK(_Document_Lock(p_guid));
+  IF v_holder IS NULL OR v_holder = CONNECTION_ID() THEN
+    IF p_for_good OR NOT EXISTS (SELECT 1 FROM _ng_e_rec WHERE GUID = p_guid AND Need_Update > 0) THEN
+      CALL _Buffer_Clear(p_guid);
+    ELSE
+      UPDATE _ng_e_rec SET ID_Session = '' WHERE GUID = p_guid;
+    END IF;
+    DO RELEASE_LOCK(_Document_Lock(p_guid));
+  END IF;
+END //
+
+-- Takes back what has not been saved.
+CREATE OR REPLACE PROCEDURE _Buffer_Cancel(p_guid varchar(38))
+  IF EXISTS (SELECT 1 FROM _ng_e_rec WHERE GUID = p_guid AND ID_Session = IFNULL(@SYSTEM.Client.Session.GUID, '?')) THEN
+    IF EXISTS (SELECT 1 FROM opng WHERE GUID = p_guid) THEN
+      CALL _Buffer_Copy(p_guid);
+    ELSE
+      UPDATE _ng_e_rec SET Need_Update = 0 WHERE GUID = p_guid;
+    END IF;
+  END IF //
+
+-- While it is open
+
+-- A position marks the buffer of its document.
+-- Workstations: call
+CREATE OR REPLACE PROCEDURE _ng_e_rec_do(p_action varchar(100), p_guid varchar(38), p_kontr_guid varchar(38), p4 varchar(255))
+  CASE p_action
+    WHEN 'select' THEN SELECT * FROM v_ng_e_rec WHERE GUID = p_guid;
+    WHEN 'Need.Update' THEN
+      UPDATE _ng_e_rec SET Need_Update = LEAST(Need_Update + 1, 100), changed_at = NOW()
+        WHERE GUID = IFNULL((SELECT idnoper FROM oppo_e WHERE GUID = p_guid), p_guid);
+    WHEN 'check.kontrahent.new' THEN
+      SELECT CONCAT('Kontrahent: ', k.Nazwa, '\nSymbol: "', k.Symbol, '"\nMa zablokowaną sprzedaż w systemie!\n',
+                    'W celu umożliwienia sprzedaży należy zdjąć blokadę w karcie tego kontrahenta.') AS msg, 'Warning' AS MsgDlg, 'Stop' AS Effect
+        FROM opng_e n JOIN operdoc d ON d.rodzaj = n.rodzaj JOIN kontrah k ON k.GUID = p_kontr_guid
+        WHERE n.GUID = p_guid AND d.StockDir = 2 AND k.Blokujsprzedaz <> 0
+      UNION ALL
+      SELECT 'Ten kontrahent jest usunięty.', 'Warning', 'Stop' FROM kontrah WHERE GUID = p_kontr_guid AND deleted <> 0;
+    ELSE CALL _Raise_Unknown_Action('_ng_e_rec_do', p_action);
+  END CASE //
+
+-- Each is told once.
+-- Workstations: call
+CREATE OR REPLACE PROCEDURE _ng_e_rec_msg_select(p1 varchar(255), p_doc_guid varchar(38), p_event varchar(50), p4 varchar(255))
+BEGIN
+  CREATE OR REPLACE TEMPORARY TABLE t_ng_e_msg
+    SELECT idn, msg, MsgDlg, Effect FROM _ng_e_msg WHERE GUID = p_doc_guid AND (event = p_event OR p_event = 'ALL');
+  DELETE m FROM _ng_e_msg m JOIN t_ng_e_msg t USING (idn);
+  UPDATE _ng_e_rec SET CC_OP = (SELECT COUNT(*) FROM _ng_e_msg WHERE GUID = p_doc_guid) WHERE GUID = p_doc_guid AND CC_OP > 0;
+  SELECT msg, MsgDlg, Effect FROM t_ng_e_msg ORDER BY idn;
+END //
+
+-- Workstations: call
+CREATE OR REPLACE PROCEDURE _ng_E_Tools(p_action varchar(100), p_doc_guid varchar(38), p_kind varchar(10), p4 varchar(255))
+  CASE p_action
+    WHEN 'IS_need_Apply' THEN
+      SELECT EXISTS (SELECT 1 FROM _ng_e_rec WHERE GUID = p_doc_guid AND Need_Update > 0) AS IS_need_Apply;
+    ELSE CALL _Raise_Unknown_Action('_ng_E_Tools', p_action);
+  END CASE //
+
+CREATE OR REPLACE PROCEDURE Opng_E_Run(p_action varchar(100), p_doc_guid varchar(38), p3 varchar(255), p4 varchar(255), p5 varchar(255))
+  CASE p_action
+    WHEN 'before.run' THEN CALL _Buffer_Hold(p_doc_guid);
+    WHEN '' THEN CALL _Buffer_Compute(p_doc_guid);
+    WHEN 'after.run' THEN DO 0;
+    WHEN 'after.print' THEN
+      UPDATE opng SET `status` = 1 WHERE GUID = p_doc_guid AND `status` = 0;
+    ELSE CALL _Raise_Unknown_Action('Opng_E_Run', p_action);
+  END CASE //
+
+CREATE OR REPLACE PROCEDURE opng_E_Let(p_action varchar(100), p_doc_guid varchar(38), p_value varchar(255), p_option varchar(255))
+  CASE p_action
+    WHEN 'Post' THEN CALL _Buffer_Post(p_doc_guid);
+    WHEN 'PO.AfterPost' THEN
+      CALL _ng_e_rec_do('Need.Update', p_doc_guid, '', '');
+      CALL _Buffer_Compute(p_doc_guid);
+    WHEN 'CheckBeforeApply' THEN CALL _Buffer_Ask(p_doc_guid, p_value);
+    WHEN 'Apply' THEN CALL _Buffer_Apply(p_doc_guid);
+    WHEN 'Cancel' THEN CALL _Buffer_Cancel(p_doc_guid);
+    WHEN 'Clear' THEN CALL _Buffer_Close(p_doc_guid, p_option = '1');
+    WHEN 'DeletePozycjeZerowe' THEN CALL _Buffer_Delete_Positions(p_doc_guid, 'zero');
+    WHEN 'DeletePozycjeZPustymIdnTowr' THEN CALL _Buffer_Delete_Positions(p_doc_guid, 'empty');
+    WHEN 'Change.Magazyny.ZMagazynu' THEN CALL _Buffer_Change_Warehouse(p_doc_guid, TRUE, p_value);
+    WHEN 'Change.Magazyny.DoMagazynu' THEN CALL _Buffer_Change_Warehouse(p_doc_guid, FALSE, p_value);
+    WHEN 'ChangeWaluta' THEN CALL _Buffer_Change_Currency(p_doc_guid, p_value, p_option = '1');
+    WHEN 'ChangeWalutaRozliczen' THEN CALL _Buffer_Change_Settlement_Currency(p_doc_guid, p_value);
+    WHEN 'Update.kurs.z.zaglowka.i.przelicz' THEN CALL _Buffer_Post(p_doc_guid);
+    WHEN 'refresh.real.to.e' THEN
+      UPDATE opng_e e JOIN opng n ON n.GUID = e.GUID
+        SET e.rozliczone = n.rozliczone, e.CRozliczone = n.CRozliczone, e.CRozliczoneWal = n.CRozliczoneWal,
+            e.nierozliczony = n.nierozliczony, e.datarozliczenia = n.datarozliczenia
+        WHERE e.GUID = p_doc_guid;
+    ELSE CALL _Raise_Unknown_Action('opng_E_Let', p_action);
+  END CASE //
+
+DELIMITER ;

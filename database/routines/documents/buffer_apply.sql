@@ -1,0 +1,207 @@
+-- The save of a document that was edited in the buffer. All of it is one change: whatever fails leaves the buffer as it was.
+
+DELIMITER //
+
+-- Shares of an amount in proportion to the weights of t_share, which add up to it. Those against the total go first: behind the others
+-- they could cancel the weight that is left.
+CREATE OR REPLACE PROCEDURE _Share_Out(p_amount decimal(30,8))
+BEGIN
+  DECLARE v_left decimal(30,8) DEFAULT p_amount;
+  DECLARE v_total, v_weight, v_share decimal(30,8);
+  SELECT IFNULL(SUM(waga), 0) INTO v_total FROM t_share;
+  UPDATE t_share SET czesc = 0;
+  SET v_weight = v_total;
+  FOR s IN (SELECT nr, waga FROM t_share WHERE waga <> 0 AND v_total <> 0 ORDER BY SIGN(waga) = SIGN(v_total), nr) DO
+    SET v_share = IF(s.waga = v_weight, v_left, _Round_To(_Quotient(s.waga * v_left, v_weight), 2)),
+        v_left = v_left - v_share, v_weight = v_weight - s.waga;
+    UPDATE t_share SET czesc = v_share WHERE nr = s.nr;
+  END FOR;
+END //
+
+-- Carriage and duty of a purchase raise the value of its goods.
+CREATE OR REPLACE PROCEDURE _Buffer_Spread_Costs(p_guid varchar(38))
+BEGIN
+  DECLARE v_rate decimal(18,6);
+  DECLARE v_cost, v_duty, v_goods decimal(30,8);
+  DECLARE v_needed, v_shares_duty boolean;
+  SELECT (n.rodzaj = 12 OR n.rodzaj IN (5, 6, 62, 81) AND _Company_Number('', 'rozrzucanie_kosztu_nabycia_ZT', 1))
+           AND (n.kurs <> 1 OR n.koszt_nabycia <> 0 OR n.wartclo <> 0 OR EXISTS (
+                  SELECT 1 FROM oppo_e WHERE idnoper = p_guid AND (koszt_nabycia <> 0 OR WartClo <> 0))),
+         n.kurs, IF(_Company_Number('', 'rozrzucanie_kosztu_nabycia', 1), ROUND(n.koszt_nabycia, 2), 0), n.wartclo, n.rodzaj NOT IN (5, 6)
+    INTO v_needed, v_rate, v_cost, v_duty, v_shares_duty FROM opng_e n WHERE n.GUID = p_guid;
+  IF v_needed AND (SELECT IFNULL(SUM(wartnetWal), 0) FROM oppo_e WHERE idnoper = p_guid) <> 0 THEN
+    CREATE OR REPLACE TEMPORARY TABLE t_share (nr int PRIMARY KEY, GUID char(38), waga decimal(30,8), czesc decimal(30,8), wal decimal(30,8),
+                                               stawka decimal(18,6), koszt decimal(30,8), clo decimal(30,8)) ENGINE = MEMORY;
+    INSERT INTO t_share SELECT ROW_NUMBER() OVER (ORDER BY LP, idn = 0, idn), GUID, wartnetWal, 0, wartnetWal, stawkacla, 0, 0 FROM oppo_e WHERE idnoper = p_guid;
+    SELECT _Round_To(v_rate * SUM(wal), 2) INTO v_goods FROM t_share;
+    CALL _Share_Out(v_cost);
+    UPDATE t_share SET koszt = czesc, waga = _Round_To(_Quotient(stawka * (_Round_To(wal * v_rate, 2) + koszt), 100), 2);
+    CALL _Share_Out(IF(v_shares_duty, v_duty, 0));
+    UPDATE t_share SET clo = czesc, waga = _Round_To(wal * v_rate, 2) + koszt + clo;
+    CALL _Share_Out(v_goods + v_duty + v_cost);
+    UPDATE t_share t JOIN oppo_e p ON p.GUID = t.GUID
+      SET p.wartbrt = p.wartbrt + t.czesc - p.wartnet, p.koszt_nabycia = t.koszt, p.WartClo = t.clo, p.`localtime` = p.`localtime`;
+    UPDATE t_share t JOIN oppo_e p ON p.GUID = t.GUID SET p.wartnet = t.czesc, p.`localtime` = p.`localtime`;
+  END IF;
+END //
+
+-- What is owed for the document, and by whom: the rules of documents/settlement/C_SettlementAmounts.cpp.
+CREATE OR REPLACE PROCEDURE _Buffer_Settlement(p_guid varchar(38))
+BEGIN
+  DECLARE v_imports_net boolean DEFAULT _Company_Number('', 'Zakupy_import_Netto_do_rozrach', 1);
+  DECLARE v_sales_gross boolean DEFAULT _Company_Number('', 'Sprzedaz_export_Brutto_do_rozrach', 1);
+  DECLARE v_sales_currency boolean DEFAULT _Company_Number('', 'Sprzedaz_export_BruttoWal_do_rozrach', 1);
+  DECLARE v_purchases_gross boolean DEFAULT _Company_Number('', 'Zakup_krajowy_walucie_Brutto_do_rozrach', 1);
+  DECLARE v_import_net, v_net, v_gross, v_amount decimal(18,4);
+  FOR n IN (SELECT e.*, k.grupa, k.SubType, k.SettlementKind FROM opng_e e JOIN operdoc k USING (rodzaj) WHERE e.GUID = p_guid AND k.SettlementKind <> 0) DO
+    SET v_import_net = IF((n.wartclo <> 0 OR n.koszt_nabycia <> 0) AND n.rodzaj IN (62, 81, 86), _Round_To(n.nettoWal * n.kurs, 2), n.netto),
+        v_net = IF(n.kurs = 1 AND n.kurs_rozliczen <> 1, IF(n.rodzaj = 24, n.brutto, n.netto), n.nettoWal),
+        v_gross = CASE WHEN n.BruttoWal <> 0 AND n.kurs <> 1 THEN n.BruttoWal
+                       WHEN n.vat = _Round_To(n.netto * 0.22, 2) THEN _Round_To(v_net * 1.22, 2)
+                       WHEN n.vat = _Round_To(n.netto * 0.07, 2) THEN _Round_To(v_net * 1.07, 2)
+                       WHEN n.vat = _Round_To(n.netto * 0.23, 2) THEN _Round_To(v_net * 1.23, 2)
+                       WHEN n.vat = _Round_To(n.netto * 0.08, 2) THEN _Round_To(v_net * 1.08, 2)
+                       WHEN n.vat = _Round_To(n.netto * 0.05, 2) THEN _Round_To(v_net * 1.05, 2)
+                       ELSE _Round_To(_Quotient(n.brutto, IF(n.kurs = 0, 1, n.kurs)), 2) END,
+        v_amount = IF(n.vat <> 0 AND IF(n.grupa IN (1, 4), n.rodzaj NOT IN (62, 81, 82, 86) AND v_purchases_gross, n.grupa IN (0, 3) AND v_sales_currency), v_gross, v_net),
+        v_amount = CASE WHEN n.kurs = 1 AND n.kurs_rozliczen = 1 THEN IF(n.rodzaj IN (62, 81, 82, 86) AND v_imports_net, v_import_net, n.brutto)
+                        WHEN n.kurs_rozliczen IN (0, n.kurs) THEN v_amount ELSE _Round_To(_Quotient(v_amount * n.kurs, n.kurs_rozliczen), 2) END;
+    UPDATE opng_e
+      SET gruparozrach = CASE WHEN gruparozrach_wymus <> 0 THEN gruparozrach_wymus % 128
+                              WHEN n.SubType = 1 AND brutto > 0 AND n.SettlementKind IN (2, 4) THEN n.SettlementKind - 1
+                              WHEN n.SubType = 0 AND brutto < 0 AND n.SettlementKind IN (1, 3) THEN n.SettlementKind + 1 ELSE n.SettlementKind END,
+          CWN = n.SettlementKind IN (1, 2, 6, 8), CKwotaWal = v_amount,
+          CKwota = CASE WHEN n.rodzaj IN (1, 2, 3, 4, 50, 80, 85, 90) AND v_sales_gross THEN brutto
+                        WHEN n.rodzaj IN (5, 23) AND kurs_rozliczen <> 1 THEN IF(v_purchases_gross, brutto, netto)
+                        WHEN n.rodzaj IN (62, 81, 86) AND v_imports_net THEN v_import_net
+                        WHEN kurs_rozliczen = 0 THEN CKwota ELSE _Round_To(v_amount * kurs_rozliczen, 2) END,
+          nierozliczony = CASE WHEN rozrachunek = 0 THEN nierozliczony WHEN ROUND(IF(CWN, CKwota, -CKwota) - CRozliczone, 2) = 0 THEN 0
+                               WHEN CRozliczone = 0 THEN 2 ELSE 1 END
+      WHERE GUID = p_guid;
+  END FOR;
+END //
+
+-- The header names the tax-file groups of the goods sold.
+CREATE OR REPLACE PROCEDURE _Buffer_Gtu(p_guid varchar(38))
+BEGIN
+  DECLARE v_codes text;
+  SELECT CONCAT_WS(',', IF(_Company_Number('', 'Ustaw_jpkgtu_na_podstawie_pozycji', 0), NULL, NULLIF(MAX(n.jpkgtu), '')),
+                   GROUP_CONCAT(DISTINCT NULLIF(g.jpkgtu, '') ORDER BY g.jpkgtu)) INTO v_codes
+    FROM opng_e n JOIN operdoc k USING (rodzaj) LEFT JOIN oppo_e p ON p.idnoper = n.GUID LEFT JOIN TowrNg g ON g.GUID = p.idntowr
+    WHERE n.GUID = p_guid AND k.grupa IN (0, 3);
+  IF v_codes <> '' THEN
+    UPDATE opng_e SET jpkgtu = (
+        SELECT GROUP_CONCAT(code ORDER BY nr) FROM (
+          SELECT code, MIN(nr) AS nr FROM JSON_TABLE(CONCAT('["', REPLACE(REPLACE(v_codes, ' ', ''), ',', '","'), '"]'), '$[*]'
+            COLUMNS (nr FOR ORDINALITY, code varchar(32) PATH '$')) c WHERE code <> '' GROUP BY code) codes)
+      WHERE GUID = p_guid;
+  END IF;
+END //
+
+-- What the goods allow is looked at when they are locked, and then written.
+CREATE OR REPLACE PROCEDURE _Apply_Stock(p_guid varchar(38))
+BEGIN
+  DECLARE v_accepts boolean DEFAULT _Company_Number('OPNGINFOPATH', 'Akceptuj niedobor', 0);
+  DECLARE v_goods, v_stock, v_deliveries, v_orders longtext;
+  DECLARE v_refusal text;
+  SELECT IFNULL(JSON_ARRAYAGG(idntowr), '[]') INTO v_goods FROM (
+    SELECT idntowr FROM oppo FORCE INDEX (idnoper) WHERE idnoper = p_guid UNION SELECT idntowr FROM oppo_e WHERE idnoper = p_guid AND idntowr <> '') goods;
+  CALL _Lock_Goods(v_goods);
+  CALL _Document_State(p_guid);
+  IF @buffer.state <> (SELECT stan FROM _ng_e_rec WHERE GUID = p_guid) THEN
+    CALL _Raise('Ten dokument zmieniono w tym czasie w innym oknie lub na innym stanowisku.\nZamknij go bez zapisywania i otwórz ponownie.');
+  END IF;
+  CALL _Buffer_Moves(p_guid);
+  CALL _Buffer_Shortages(p_guid);
+  SELECT CONCAT('Braki lub niezgodności ilościowe towarów: ', GROUP_CONCAT(DISTINCT towrsymb ORDER BY LP SEPARATOR ', ')) INTO v_refusal FROM t_braki;
+  IF v_refusal IS NOT NULL AND NOT v_accepts THEN
+    CALL _Raise(v_refusal);
+  END IF;
+  CALL _Buffer_Deliveries(p_guid);
+  SET v_refusal = (SELECT CONCAT('Wydano z dostawy nie może zejść poniżej zera lub być większe od ilości w dostawie\nWydano: ', _Quantity_Text(bylo + difference),
+                                 ', Ilość: ', _Quantity_Text(ilosc), ' \nTowar: ', towrsymb, ' ')
+                   FROM t_buffer_deliveries WHERE bylo + difference NOT BETWEEN 0 AND ilosc LIMIT 1);
+  IF v_refusal IS NOT NULL THEN
+    CALL _Raise(v_refusal);
+  END IF;
+  SELECT IFNULL(JSON_ARRAYAGG(JSON_ARRAY(idntowr, magazyn, ilosc, zamowiono, zamowiono_OO, zarezerwowano)), '[]') INTO v_stock
+    FROM t_buffer_delta WHERE ilosc <> 0 OR zamowiono <> 0 OR zamowiono_OO <> 0 OR zarezerwowano <> 0;
+  SELECT IFNULL(JSON_ARRAYAGG(JSON_ARRAY(GUID, bylo, difference)), '[]') INTO v_deliveries FROM t_buffer_deliveries;
+  SELECT IFNULL(JSON_ARRAYAGG(JSON_ARRAY(GUID, bylo, difference)), '[]') INTO v_orders FROM t_buffer_orders;
+  CALL oper_Delta_Write(v_goods, v_stock, v_deliveries, v_orders, v_accepts, _Company_Number('OPNGINFOPATH', 'Zmiana_statusu_zm_po_zrealizowaniu_pozycji', 0));
+END //
+
+-- Rows of the buffer take the place of those that are stored.
+CREATE OR REPLACE PROCEDURE _Apply_Rows(p_guid varchar(38))
+BEGIN
+  DECLARE v_header longtext DEFAULT _Columns_Of('opng', 'idn,localtime', '%');
+  DECLARE v_positions longtext DEFAULT _Columns_Of('oppo', 'idn,localtime', '%');
+  DECLARE v_statement longtext DEFAULT CONCAT('INSERT INTO opng (', v_header, ') SELECT ', v_header, ' FROM opng_e WHERE GUID = ?');
+  IF EXISTS (SELECT 1 FROM opng WHERE GUID = p_guid) THEN
+    SET v_statement = CONCAT('UPDATE opng_e e STRAIGHT_JOIN opng n FORCE INDEX (GUID) ON n.GUID = e.GUID SET ',
+                             _Columns_Of('opng', CONCAT('GUID,', _Kept_By_Server('opng')), 'n.% = e.%'), ' WHERE e.GUID = ?');
+  END IF;
+  EXECUTE IMMEDIATE v_statement USING p_guid;
+  DELETE o FROM oppo o FORCE INDEX (idnoper) LEFT JOIN oppo_e e ON e.GUID = o.GUID WHERE o.idnoper = p_guid AND e.GUID IS NULL;
+  SET v_statement = CONCAT('UPDATE oppo_e e STRAIGHT_JOIN oppo o FORCE INDEX (GUID) ON o.GUID = e.GUID SET ',
+                           _Columns_Of('oppo', CONCAT('GUID,idnoper,', _Kept_By_Server('oppo')), 'o.% = e.%'), ' WHERE e.idnoper = ?');
+  EXECUTE IMMEDIATE v_statement USING p_guid;
+  SET v_statement = CONCAT('INSERT INTO oppo (', v_positions, ') SELECT ', REPLACE(v_positions, '`GUID`', 'e.`GUID`'),
+                           ' FROM oppo_e e WHERE idnoper = ? AND NOT EXISTS (SELECT 1 FROM oppo o WHERE o.GUID = e.GUID) ORDER BY LP');
+  EXECUTE IMMEDIATE v_statement USING p_guid;
+END //
+
+CREATE OR REPLACE PROCEDURE _Apply_Details(p_guid varchar(38))
+BEGIN
+  DECLARE v_instances longtext DEFAULT _Columns_Of('oppo_instancje_e', '', '%');
+  DECLARE v_changes longtext DEFAULT _Columns_Of('oppo_corr', 'alocaltime', '%');
+  DECLARE v_statement longtext DEFAULT CONCAT('INSERT INTO oppo_instancje (', v_instances, ') SELECT ', v_instances, ' FROM oppo_instancje_e WHERE idnoper = ?');
+  -- Deleting nothing would lock a gap, into which two new documents then both want to insert.
+  IF EXISTS (SELECT 1 FROM opng_vat WHERE idnoper = p_guid) THEN
+    DELETE FROM opng_vat WHERE idnoper = p_guid;
+  END IF;
+  INSERT INTO opng_vat (idnoper, idVat, netto, vat, brutto, NettoWal, VatWal, BruttoWal, Fixed, idOrder)
+    SELECT e.IdnOper, e.IdVat, e.Netto, e.Vat, e.Brutto, e.NettoWal, e.VatWal, e.BruttoWal, e.Fixed, v.IdOrder
+    FROM opng_vat_e e JOIN v_erp_vat v ON v.ID = e.IdVat
+    WHERE e.IdnOper = p_guid AND (e.Netto, e.Vat, e.Brutto, e.NettoWal, e.VatWal, e.BruttoWal) <> (0, 0, 0, 0, 0, 0);
+  IF EXISTS (SELECT 1 FROM oppo_instancje WHERE idnoper = p_guid) THEN
+    DELETE FROM oppo_instancje WHERE idnoper = p_guid;
+  END IF;
+  EXECUTE IMMEDIATE v_statement USING p_guid;
+  REPLACE INTO erp_obj_counters_values SELECT * FROM erp_obj_counters_values_e WHERE objTable = 'opng' AND objGUID = p_guid;
+  IF EXISTS (SELECT 1 FROM oppo_corr_e WHERE IdnOper_corr = p_guid) THEN
+    SET v_statement = CONCAT('REPLACE INTO oppo_corr (', v_changes, ') SELECT ', v_changes, ' FROM oppo_corr_e WHERE IdnOper_corr = ?');
+    EXECUTE IMMEDIATE v_statement USING p_guid;
+  END IF;
+END //
+
+CREATE OR REPLACE PROCEDURE _Buffer_Apply(p_guid varchar(38))
+BEGIN
+  DECLARE v_refusal text;
+  CALL _Require_Transaction();
+  CALL _Buffer_Hold(p_guid);
+  DELETE FROM oppo_e WHERE idnoper = p_guid AND idntowr = '';
+  CALL _Buffer_Compute(p_guid);
+  CALL _Correction_Write(p_guid);
+  CALL _Buffer_Place(p_guid);
+  CREATE OR REPLACE TEMPORARY TABLE t_buffer_lp (PRIMARY KEY (GUID)) ENGINE = MEMORY
+    SELECT GUID, ROW_NUMBER() OVER (ORDER BY LP, idn = 0, idn) AS nr FROM oppo_e WHERE idnoper = p_guid;
+  UPDATE t_buffer_lp t JOIN oppo_e p ON p.GUID = t.GUID SET p.LP = t.nr, p.`localtime` = p.`localtime`;
+  CALL _Buffer_Keep_Groups(p_guid);
+  CALL _Buffer_Gtu(p_guid);
+  CALL _Buffer_Settlement(p_guid);
+  CALL _Apply_Stock(p_guid);
+  CALL _Buffer_Check(p_guid);
+  SET v_refusal = (SELECT msg FROM t_buffer_checks WHERE Effect = 'Stop' ORDER BY nr LIMIT 1);
+  IF v_refusal IS NOT NULL THEN
+    CALL _Raise(v_refusal);
+  END IF;
+  CALL _Apply_Rows(p_guid);
+  CALL kelt_rozrach_tools('RECOMPUTE', p_guid, '', '', '', '');
+  CALL _Apply_Details(p_guid);
+  CALL kelt_ng_tools('OPNG.after.apply', p_guid, '', '', '', '', '');
+  CALL _Number_Saved_Document(p_guid);
+  CALL _Buffer_Copy(p_guid);
+END //
+
+DELIMITER ;

@@ -1,0 +1,196 @@
+-- What the positions editor has the server do with many positions of the buffer at once.
+
+DELIMITER //
+
+-- p_value says what becomes of the positions tagged, or with p_all = '1' of all.
+-- Workstations: call
+CREATE OR REPLACE PROCEDURE _po_e_dla_zaznaczonych(p_action varchar(100), p_kind varchar(10), p_doc_guid varchar(38), p_value varchar(255),
+                                                   p_all varchar(255), p6 varchar(255), p7 varchar(255))
+BEGIN
+  DECLARE v_number decimal(18,6) DEFAULT IF(p_value REGEXP '^ *-?[0-9]+([.][0-9]*)? *$', p_value, NULL);
+  IF v_number IS NULL AND p_action NOT IN ('delete.for.tag', 'delete.for.untag', 'DeleteAllIloscIsZero', 'Nalicz_Ceny_i_Rabat', 'TerminRealizacji') THEN
+    CALL _Raise(CONCAT('"', p_value, '" to nie liczba.'));
+  END IF;
+  CREATE OR REPLACE TEMPORARY TABLE t_tagged (PRIMARY KEY (GUID)) ENGINE = MEMORY
+    SELECT GUID FROM oppo_e WHERE idnoper = p_doc_guid AND (tag > 0 OR p_all = '1');
+  CASE p_action
+    WHEN 'SetRabatForTag' THEN CALL _Tagged_Discount(v_number, 0, 0, 0);
+    WHEN 'ZwiekszRabatO' THEN CALL _Tagged_Discount(v_number, 1, 0, 0);
+    WHEN 'ZwiekszRabatRazy' THEN CALL _Tagged_Discount(0, 1, v_number, 0);
+    WHEN 'ZmienaRabatOdCenyZRabat' THEN CALL _Tagged_Discount(0, 1, 0, v_number);
+    WHEN 'SetVatForTag' THEN UPDATE t_tagged t JOIN oppo_e p ON p.GUID = t.GUID SET p.IdnVat = v_number;
+    WHEN 'StawkaCelna' THEN UPDATE t_tagged t JOIN oppo_e p ON p.GUID = t.GUID SET p.stawkacla = v_number;
+    WHEN 'rodzaj_przeliczenia' THEN UPDATE t_tagged t JOIN oppo_e p ON p.GUID = t.GUID SET p.Rodzaj_Przeliczenia = v_number;
+    WHEN 'TerminRealizacji' THEN UPDATE t_tagged t JOIN oppo_e p ON p.GUID = t.GUID SET p.TerminRealizacji = NULLIF(p_value, '');
+    WHEN 'Katcole' THEN CALL _Tagged_Category(p_all, v_number, p_doc_guid);
+    WHEN 'ZmianaSymbolu' THEN
+      UPDATE t_tagged t JOIN oppo_e p ON p.GUID = t.GUID SET p.TypSymbolow = v_number;
+      CREATE OR REPLACE TEMPORARY TABLE t_buffer_goods (PRIMARY KEY (GUID)) SELECT GUID FROM t_tagged;
+      CALL _Buffer_Take_Symbols(p_doc_guid);
+    WHEN 'ZmianaIdnCennika' THEN
+      UPDATE t_tagged t JOIN oppo_e p ON p.GUID = t.GUID SET p.idncennik = v_number;
+      CALL _Tagged_Prices();
+    WHEN 'Nalicz_Ceny_i_Rabat' THEN CALL _Tagged_Prices();
+    WHEN 'delete.for.tag' THEN CALL _Tagged_Delete(p_doc_guid, 'tagged');
+    WHEN 'delete.for.untag' THEN CALL _Tagged_Delete(p_doc_guid, 'others');
+    WHEN 'DeleteAllIloscIsZero' THEN CALL _Tagged_Delete(p_doc_guid, 'zero');
+    ELSE CALL _Raise_Unknown_Action('_po_e_dla_zaznaczonych', p_action);
+  END CASE;
+  CALL _ng_e_rec_do('Need.Update', p_doc_guid, '', '');
+  CALL _Buffer_Compute(p_doc_guid);
+END //
+
+-- The discount becomes p_value, with p_keep more by it; more by p_times percent of itself; or such that the discounted price falls by
+-- p_of_price percent. One that followed from the value is the given figure now.
+CREATE OR REPLACE PROCEDURE _Tagged_Discount(p_value decimal(18,6), p_keep int, p_times decimal(18,6), p_of_price decimal(18,6))
+  UPDATE t_tagged t JOIN oppo_e p ON p.GUID = t.GUID
+    SET p.rabat = IF(p_of_price <> 0 AND p.cenanet <> 0, 100 - (p.CenaNetWalzRab - p_of_price / 100 * p.CenaNetWalzRab) / p.cenanet * 100,
+                     IF(p_keep, p.rabat + p.rabat * p_times / 100, 0) + p_value),
+        p.Rodzaj_Przeliczenia = IF(p.Rodzaj_Przeliczenia = 2, 0, p.Rodzaj_Przeliczenia)
+    WHERE p_of_price = 0 OR p.cenanet <> 0 //
+
+CREATE OR REPLACE PROCEDURE _Tagged_Prices()
+  FOR p IN (SELECT GUID FROM t_tagged) DO
+    CALL _Buffer_Take_Price(p.GUID, FALSE);
+  END FOR //
+
+-- The fifth argument of the call names the column.
+CREATE OR REPLACE PROCEDURE _Tagged_Category(p_column varchar(255), p_value int, p_guid varchar(38))
+BEGIN
+  DECLARE v_statement text DEFAULT CONCAT('UPDATE oppo_e SET ', p_column, ' = ? WHERE idnoper = ? AND tag > 0');
+  IF p_column NOT REGEXP '^kat[0-9]$' THEN
+    CALL _Raise_Unknown_Action('_po_e_dla_zaznaczonych', p_column);
+  END IF;
+  EXECUTE IMMEDIATE v_statement USING p_value, p_guid;
+END //
+
+-- What was issued from a position, or taken over from another document, keeps it.
+CREATE OR REPLACE PROCEDURE _Tagged_Delete(p_guid varchar(38), p_which varchar(10))
+BEGIN
+  CREATE OR REPLACE TEMPORARY TABLE t_gone (PRIMARY KEY (GUID)) ENGINE = MEMORY
+    SELECT GUID FROM oppo_e WHERE idnoper = p_guid AND wydano = 0 AND FullEditing <> 0 AND idnWZ = ''
+      AND CASE p_which WHEN 'tagged' THEN tag > 0 WHEN 'others' THEN tag <= 0 ELSE ilosc = 0 END;
+  DELETE i FROM oppo_instancje_e i JOIN t_gone g ON g.GUID = i.guid_oppo;
+  DELETE p FROM oppo_e p JOIN t_gone g ON g.GUID = p.GUID;
+END //
+
+CREATE OR REPLACE PROCEDURE oppo_instancje_E_Let_Delete(p_action varchar(100), p_guid varchar(38), p3 varchar(255), p4 varchar(255), p5 varchar(255))
+BEGIN
+  DECLARE v_document varchar(38);
+  IF p_action <> '' THEN
+    CALL _Raise_Unknown_Action('oppo_instancje_E_Let_Delete', p_action);
+  END IF;
+  SELECT MAX(idnoper) INTO v_document FROM oppo_instancje_e WHERE GUID = p_guid;
+  UPDATE oppo_e p JOIN oppo_instancje_e i ON i.guid_oppo = p.GUID SET p.ilosc = GREATEST(p.ilosc - 1, 0) WHERE i.GUID = p_guid;
+  DELETE FROM oppo_instancje_e WHERE GUID = p_guid;
+  CALL _ng_e_rec_do('Need.Update', v_document, '', '');
+  CALL _Buffer_Compute(v_document);
+END //
+
+-- New positions
+
+-- The open part of an ordered position, at its price (p_prices 0 and 1) or at that of today's lists (2). The rate of the order holds only
+-- when nothing else stands on the document.
+CREATE OR REPLACE PROCEDURE _Buffer_Take_Ordered(p_guid varchar(38), p_ordered varchar(38), p_prices int)
+BEGIN
+  DECLARE v_new char(38) DEFAULT _New_GUID();
+  DECLARE v_open decimal(18,6) DEFAULT (SELECT ilosc - zrealizowano - zlecono FROM zmpo WHERE GUID = p_ordered);
+  IF NOT IFNULL(v_open > 0, FALSE) THEN
+    CALL _Raise('Ta pozycja zamówienia jest już zrealizowana.');
+  END IF;
+  IF p_prices = 0 AND NOT EXISTS (SELECT 1 FROM oppo_e WHERE idnoper = p_guid) THEN
+    UPDATE opng_e n JOIN zmpo z ON z.GUID = p_ordered JOIN zmng o ON o.GUID = z.idnNG AND o.waluta = n.Waluta
+      SET n.kurs = z.kurs, n.kurs_rozliczen = IF(n.Waluta_rozliczen = n.Waluta, z.kurs, n.kurs_rozliczen) WHERE n.GUID = p_guid AND z.kurs <> 0;
+  END IF;
+  INSERT INTO oppo_e (GUID, idnoper, idnoperfin, LP, idntowr, ilosc, GUIDzm, GUID_ZmPo_MM, TypSymbolow, FullEditing, Grupuj, kurs, zmagazynu, domagazynu)
+    SELECT v_new, p_guid, p_guid, (SELECT IFNULL(MAX(LP), 0) + 1 FROM oppo_e WHERE idnoper = p_guid), z.idntowr, v_open, IF(z.permanentne = 1, '', z.GUID), z.GUID,
+           z.TypSymbolow, 1, 1, n.kurs,
+           CASE WHEN z.rodzaj IN (28, 74) THEN 0 WHEN z.rodzaj = 91 OR z.MagTyp = 1 THEN z.idnmagazyn WHEN z.MagTyp = 0 THEN 0
+                ELSE IF(z.magazynwys <> 0 AND z.rodzaj <> 73, z.magazynwys, z.idnmagazyn) END,
+           CASE WHEN z.MagTyp = 2 AND z.rodzaj <> 91 THEN 0 ELSE IF(z.magazynwys <> 0 AND z.rodzaj <> 73, z.magazynwys, z.idnmagazyn) END
+    FROM zmpo z JOIN opng_e n ON n.GUID = p_guid WHERE z.GUID = p_ordered;
+  CALL _Buffer_Take_Goods(p_guid);
+  UPDATE oppo_e p JOIN zmpo z ON z.GUID = p_ordered JOIN opng_e n ON n.GUID = p.idnoper
+    SET p.towrsymb = z.towrsymb, p.towrnazwa = IF(z.towrnazwa = '', p.towrnazwa, z.towrnazwa), p.usluga = z.usluga, p.Jednostka = z.jednostka, p.uwagi = z.uwagi,
+        p.uwagi2 = z.uwagi2, p.info = z.infozm, p.info2 = z.info2, p.info3 = z.info3, p.info4 = z.info4, p.opakowanie_zwrotne = z.opakowanie_zwrotne,
+        p.RecepturaGuid = z.RecepturaGUID, p.kat0 = z.kat0, p.kat1 = z.kat1, p.kat2 = z.kat2, p.kat3 = z.kat3, p.kat4 = z.kat4,
+        p.IdnVat = IF(n.rodzaj IN (6, 50, 62, 80, 81), p.IdnVat, z.idnvat),
+        p.idncennik = IF(p_prices = 2, p.idncennik, z.idncennik), p.rabat = IF(p_prices = 2, p.rabat, z.rabat), p.cenanet = IF(p_prices = 2, p.cenanet, z.cenanet),
+        p.cenabrt = IF(p_prices = 2, p.cenabrt, z.cenabrt), p.Rodzaj_Przeliczenia = IF(p_prices = 2, p.Rodzaj_Przeliczenia, z.Rodzaj_Przeliczenia),
+        p.wartnetWal = IF(z.ilosc = 0, 0, _Round_To(_Quotient(z.WartnetWal * v_open, z.ilosc), 2)),
+        p.wartvat = IF(z.ilosc = 0, 0, _Round_To(_Quotient(z.wartvat * v_open, z.ilosc), 2)),
+        p.wartbrt = IF(z.ilosc = 0, 0, _Round_To(_Quotient(z.wartbrt * v_open * n.kurs, z.ilosc * IF(z.kurs = 0, 1, z.kurs)), 2))
+    WHERE p.GUID = v_new;
+  UPDATE opng_e n JOIN zmng z ON z.GUID = (SELECT idnNG FROM zmpo WHERE GUID = p_ordered)
+    SET n.dotyczy = CONCAT(IF(IFNULL(n.dotyczy, '') = '', 'Dot.: ', n.dotyczy), ' ', z.nrzamw, ', ')
+    WHERE n.GUID = p_guid AND NOT LOCATE(CONCAT(' ', z.nrzamw, ','), IFNULL(n.dotyczy, ''));
+  CALL _ng_e_rec_do('Need.Update', p_guid, '', '');
+  CALL _Buffer_Compute(p_guid);
+END //
+
+-- A service of quantity 1 is split by its price, everything else by whole quantities. The position keeps the rest.
+CREATE OR REPLACE PROCEDURE _Buffer_Split(p_position varchar(38), p_count int)
+BEGIN
+  DECLARE v_document varchar(38);
+  DECLARE v_quantity, v_price, v_part decimal(18,6);
+  DECLARE v_by_price boolean;
+  DECLARE v_columns longtext DEFAULT _Columns_Of('oppo_e', 'GUID,idn,localtime,przeliczono,wydano,ilosc,cenanet', '%');
+  DECLARE v_statement longtext DEFAULT CONCAT('INSERT INTO oppo_e (GUID, ilosc, cenanet, ', v_columns, ') SELECT _New_GUID(), ?, ?, ', v_columns,
+                                              ' FROM oppo_e JOIN seq_1_to_1000000 s ON s.seq < ? WHERE GUID = ?');
+  SELECT idnoper, usluga > 0 AND ilosc = 1, ilosc, cenanet INTO v_document, v_by_price, v_quantity, v_price FROM oppo_e WHERE GUID = p_position;
+  IF p_count > 1 THEN
+    SET v_part = IF(v_by_price, ROUND(v_price / p_count, 2), ROUND(v_quantity / p_count, 0));
+    IF v_part <= 0 OR IF(v_by_price, v_price, v_quantity) <= v_part * (p_count - 1) THEN
+      CALL _Raise('Tej pozycji nie można podzielić na tyle części.');
+    END IF;
+    UPDATE oppo_e SET ilosc = IF(v_by_price, 1, v_quantity - v_part * (p_count - 1)), cenanet = IF(v_by_price, v_price - v_part * (p_count - 1), v_price)
+      WHERE GUID = p_position;
+    SET v_quantity = IF(v_by_price, 1, v_part), v_price = IF(v_by_price, v_part, v_price);
+    EXECUTE IMMEDIATE v_statement USING v_quantity, v_price, p_count, p_position;
+    CALL _ng_e_rec_do('Need.Update', v_document, '', '');
+    CALL _Buffer_Compute(v_document);
+  END IF;
+END //
+
+CREATE OR REPLACE PROCEDURE oppo_E_Let_Insert(p_action varchar(100), p_position_guid varchar(38), p_doc_guid varchar(38), p4 varchar(255), p_number int,
+                                              p6 int, p_order_guid varchar(38), p_price_mode varchar(10), p_order_position_guid varchar(38), p10 varchar(255))
+  CASE p_action
+    WHEN 'From.zmng.NEW' THEN CALL _Buffer_Take_Ordered(p_doc_guid, p_order_position_guid, IFNULL(NULLIF(p_price_mode, ''), 0));
+    WHEN 'Multiplikuj' THEN CALL _Buffer_Split(p_position_guid, p_number);
+    ELSE CALL _Raise_Unknown_Action('oppo_E_Let_Insert', p_action);
+  END CASE //
+
+-- Receipts, production and what stands on delivery notes keep their prices.
+CREATE OR REPLACE PROCEDURE oppo_E_Let_Update(p_action varchar(100), p2 varchar(255), p_doc_guid varchar(38), p4 varchar(255), p5 varchar(255))
+  IF p_action <> 'when.kontrguid.changed.from_opng_e' THEN
+    CALL _Raise_Unknown_Action('oppo_E_Let_Update', p_action);
+  ELSEIF EXISTS (SELECT 1 FROM opng_e WHERE GUID = p_doc_guid AND rodzaj NOT IN (0, 73) AND FVRUdoWZ = 0 AND KorektaGUID = '') THEN
+    UPDATE oppo_e SET idncennik = 0 WHERE idnoper = p_doc_guid;
+    CALL _ng_e_rec_do('Need.Update', p_doc_guid, '', '');
+    CALL _pozycje_cenyrabat_oppo_e('dla.IdnOper', p_doc_guid, FALSE, FALSE, '', '');
+  END IF //
+
+-- All that has ever moved there, so that the list also holds what should be gone. Nothing is counted yet.
+CREATE OR REPLACE PROCEDURE opng_E_LetInsertInwentaryzacja(p_action varchar(100), p_doc_guid varchar(38), p_date varchar(30), p_magazyn int, p5 int,
+                                                           p6 varchar(255), p7 varchar(255), p8 varchar(255), p_condition longtext)
+BEGIN
+  DECLARE v_evidence boolean DEFAULT _Company_Number('', 'PrzypisywacCenyEwidDoINWENT', 0);
+  DECLARE v_places int DEFAULT _Company_Number('OPNGINFOPATH', 'IloscPrecision', 2);
+  DECLARE v_statement longtext DEFAULT CONCAT('CREATE OR REPLACE TEMPORARY TABLE t_counted (PRIMARY KEY (GUID)) SELECT T.GUID FROM TowrNg T WHERE ', _Check_Condition(p_condition));
+  IF p_action <> 'Inwentaryzacja' THEN
+    CALL _Raise_Unknown_Action('opng_E_LetInsertInwentaryzacja', p_action);
+  END IF;
+  EXECUTE IMMEDIATE v_statement;
+  UPDATE opng_e SET datawystaw = p_date, datasprzed = p_date, datawplywu = p_date WHERE GUID = p_doc_guid;
+  INSERT INTO oppo_e (GUID, idnoper, idnoperfin, LP, idntowr, dane_towaru, towrsymb, towrnazwa, Jednostka, IdnVat, ilewopakowaniu, waga_jedn, kat5, kat6, kat7, kat8, kat9,
+                      iloscbylo, iloscjest, Iloscdo, ilosc, cenanet, CenaNetWalzRab, kurs, FullEditing, Grupuj)
+    SELECT _New_GUID(), p_doc_guid, p_doc_guid, ROW_NUMBER() OVER (ORDER BY T.symbol), T.GUID, T.GUID, T.symbol, T.Nazwa, T.jednostka, T.vat, T.ilewopakowaniu, T.waga,
+           T.katcol0, T.katcol1, T.katcol2, T.katcol3, T.katcol4, S.ilosc, S.ilosc, S.ilosc, 0, IF(v_evidence, T.cenaewid, T.cenazkpnet),
+           IF(v_evidence, T.cenaewid, T.cenazkpnet), 1, 1, 1
+    FROM (SELECT idntowr, ROUND(SUM(ilosc), v_places) AS ilosc FROM oppo_mag WHERE magazyn = p_magazyn AND datawplywu <= p_date GROUP BY idntowr) S
+      JOIN t_counted C ON C.GUID = S.idntowr JOIN TowrNg T ON T.GUID = S.idntowr;
+  CALL _ng_e_rec_do('Need.Update', p_doc_guid, '', '');
+  CALL _Buffer_Compute(p_doc_guid);
+END //
+
+DELIMITER ;

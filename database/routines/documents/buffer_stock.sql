@@ -1,0 +1,181 @@
+-- What saving the buffer does to stock, to the deliveries that positions name and to the orders that they realise: the rules of
+-- documents/stock/C_StockMoves.cpp. oper_Delta_Write writes it, as for every other document.
+
+DELIMITER //
+
+-- A position goes the way that its document's kind says. Corrections and stock-takings hold differences, whose sign decides.
+CREATE OR REPLACE FUNCTION _Moves_As(p_kind int, p_quantity decimal(18,6), p_value decimal(18,4)) RETURNS int DETERMINISTIC NO SQL
+BEGIN
+  DECLARE v_raises boolean DEFAULT p_quantity > 0 OR p_quantity = 0 AND (p_kind = 39 OR p_value > 0);
+  RETURN CASE p_kind WHEN 3 THEN IF(v_raises, 1, 3) WHEN 4 THEN IF(v_raises, 2, 4) WHEN 105 THEN IF(v_raises, 1, 105)
+                     WHEN 85 THEN IF(v_raises, 80, 85) WHEN 90 THEN IF(v_raises, 50, 90) WHEN 7 THEN IF(v_raises, 5, 7)
+                     WHEN 8 THEN IF(v_raises, 6, 8) WHEN 86 THEN IF(v_raises, 81, 86) WHEN 64 THEN IF(v_raises, 66, 65)
+                     WHEN 39 THEN IF(v_raises, 67, 68) ELSE p_kind END;
+END //
+
+-- One that realises an order moves the goods where they were ordered.
+CREATE OR REPLACE PROCEDURE _Buffer_Place(p_guid varchar(38))
+BEGIN
+  CREATE OR REPLACE TEMPORARY TABLE t_buffer_place (PRIMARY KEY (GUID)) ENGINE = MEMORY
+    SELECT g.GUID, IF(g.ilosc <> 0 OR g.own = 39, g.kind, g.own) AS rodzaj, IF(k.StockDir = 0, 0, IF(k.StockDir = 1, g.z, IF(k.StockDir = 2, g.wh, 0))) AS z,
+           IF(k.StockDir = 0, g.wh, IF(k.StockDir = 1, g.d, 0)) AS d
+    FROM (SELECT w.*, IF(h.StockDir = 0 AND w.d <> 0 OR w.z = 0, w.d, w.z) AS wh
+          FROM (SELECT p.GUID, p.ilosc, n.rodzaj AS own, _Moves_As(n.rodzaj, p.ilosc, p.wartnet) AS kind,
+                       IF(CONCAT(p.GUIDzm, p.GUID_ZmPo_MM) <> '' AND (p.zmagazynu <> 0 OR p.domagazynu <> 0), p.zmagazynu, n.zmagazynu) AS z,
+                       IF(CONCAT(p.GUIDzm, p.GUID_ZmPo_MM) <> '' AND (p.zmagazynu <> 0 OR p.domagazynu <> 0), p.domagazynu, n.domagazynu) AS d
+                FROM oppo_e p JOIN opng_e n ON n.GUID = p.idnoper WHERE p.idnoper = p_guid) w
+            JOIN operdoc h ON h.rodzaj = w.own) g
+      JOIN operdoc k ON k.rodzaj = g.kind;
+  UPDATE t_buffer_place t JOIN oppo_e p ON p.GUID = t.GUID JOIN opng_e n ON n.GUID = p.idnoper
+    SET p.rodzaj = t.rodzaj, p.zmagazynu = t.z, p.domagazynu = t.d, p.rodzaj_typ = n.rodzaj_typ, p.datawystaw = n.datawystaw,
+        p.datasprzed = n.datasprzed, p.datawplywu = n.datawplywu, p.Tymczasowa = n.Tymczasowa, p.kontridn = n.kontridn,
+        p.idnoperfin = IF(p.idnWZ = '', p.idnoper, p.idnoperfin), p.`localtime` = p.`localtime`;
+END //
+
+-- Positions as they are stored (znak -1) and as they will be (1), without those that move as before.
+CREATE OR REPLACE PROCEDURE _Buffer_Changes(p_guid varchar(38))
+BEGIN
+  CREATE OR REPLACE TEMPORARY TABLE t_buffer_stored (PRIMARY KEY (GUID)) ENGINE = MEMORY
+    SELECT p.GUID, p.idntowr, k.StockDir AS kierunek, p.zmagazynu, p.domagazynu, p.ilosc, p.GUID_dostawy, p.GUIDzm, p.usluga > 0 AS usluga,
+           p.Tymczasowa <> 0 AS tymczasowa
+    FROM oppo p FORCE INDEX (idnoper) JOIN operdoc k ON k.rodzaj = p.rodzaj WHERE p.idnoper = p_guid;
+  CREATE OR REPLACE TEMPORARY TABLE t_buffer_changes (KEY (GUID)) ENGINE = MEMORY
+    SELECT 1 AS znak, p.GUID, p.idntowr, k.StockDir AS kierunek, p.zmagazynu, p.domagazynu, p.ilosc, p.GUID_dostawy, p.GUIDzm,
+           p.usluga > 0 AS usluga, p.Tymczasowa <> 0 AS tymczasowa
+    FROM oppo_e p JOIN operdoc k ON k.rodzaj = p.rodzaj WHERE p.idnoper = p_guid AND p.idntowr <> '';
+  DELETE n, o FROM t_buffer_changes n JOIN t_buffer_stored o ON o.GUID = n.GUID
+    WHERE (n.idntowr, n.kierunek, n.zmagazynu, n.domagazynu, n.ilosc, n.GUID_dostawy, n.GUIDzm, n.usluga, n.tymczasowa) =
+          (o.idntowr, o.kierunek, o.zmagazynu, o.domagazynu, o.ilosc, o.GUID_dostawy, o.GUIDzm, o.usluga, o.tymczasowa);
+  INSERT INTO t_buffer_changes SELECT -1, o.* FROM t_buffer_stored o;
+END //
+
+-- t_buffer_sides: what leaves a warehouse or enters one. t_buffer_orders: what is realised more. t_buffer_delta: what becomes of stock.
+CREATE OR REPLACE PROCEDURE _Buffer_Moves(p_guid varchar(38))
+BEGIN
+  CALL _Buffer_Changes(p_guid);
+  CREATE OR REPLACE TEMPORARY TABLE t_buffer_sides (KEY (idntowr)) ENGINE = MEMORY
+    SELECT GUID, GUIDzm, usluga, idntowr, zmagazynu AS magazyn, -znak * ABS(ilosc) AS ilosc FROM t_buffer_changes
+      WHERE kierunek IN (1, 2) AND tymczasowa = 0 AND ilosc <> 0
+    UNION ALL
+    SELECT GUID, GUIDzm, usluga, idntowr, domagazynu, znak * ABS(ilosc) FROM t_buffer_changes
+      WHERE kierunek IN (0, 1) AND tymczasowa = 0 AND ilosc <> 0;
+  -- All of it, also what goes beyond the order.
+  CREATE OR REPLACE TEMPORARY TABLE t_buffer_orders ENGINE = MEMORY
+    SELECT z.GUID, z.zrealizowano AS bylo, SUM(IF(z.MagTyp = 2, -s.ilosc, s.ilosc)) AS difference, z.ilosc, z.idntowr, z.idnmagazyn, z.MagTyp,
+           z.reserve <> 0 AND z.rodzaj IN (27, 52, 73, 91) AS reserves,
+           z.usluga <= 0 AND z.idntowr <> '' AND z.idnmagazyn > 0 AND z.Tymczasowa = 0 AND z.rodzaj NOT IN (87, 108) AS in_stock
+    FROM t_buffer_sides s STRAIGHT_JOIN zmpo z ON z.GUID = s.GUIDzm
+    WHERE s.GUIDzm <> '' AND z.permanentne <> 1 AND (z.rodzaj <> 91 OR z.idnmagazyn = s.magazyn)
+    GROUP BY z.GUID;
+  CREATE OR REPLACE TEMPORARY TABLE t_buffer_delta ENGINE = MEMORY
+    SELECT idntowr, magazyn, SUM(ilosc) AS ilosc, SUM(zamowiono) AS zamowiono, SUM(zamowiono_OO) AS zamowiono_OO, SUM(zarezerwowano) AS zarezerwowano
+    FROM (SELECT idntowr, magazyn, ilosc, 0 AS zamowiono, 0 AS zamowiono_OO, 0 AS zarezerwowano
+            FROM t_buffer_sides WHERE usluga = 0 AND idntowr <> '' AND magazyn <> 0
+          UNION ALL
+          SELECT idntowr, idnmagazyn, 0, IF(MagTyp = 2, 0, o), IF(MagTyp = 2, o, 0), IF(reserves, o, 0)
+            FROM (SELECT t.*, GREATEST(ilosc - bylo - difference, 0) - GREATEST(ilosc - bylo, 0) AS o FROM t_buffer_orders t) open_part
+            WHERE in_stock) parts
+    GROUP BY idntowr, magazyn;
+END //
+
+-- Deliveries that the changes name, and the changed positions themselves: others may have issued from them.
+CREATE OR REPLACE PROCEDURE _Buffer_Deliveries(p_guid varchar(38))
+BEGIN
+  DECLARE v_correction boolean DEFAULT (SELECT k.SubType = 1 OR n.KorektaGUID <> '' FROM opng_e n JOIN operdoc k USING (rodzaj) WHERE n.GUID = p_guid);
+  CREATE OR REPLACE TEMPORARY TABLE t_buffer_deliveries (PRIMARY KEY (GUID)) ENGINE = MEMORY
+    SELECT o.GUID, o.wydano AS bylo, t.difference, IFNULL(w.own, ABS(o.ilosc)) AS ilosc, o.towrsymb
+    FROM (SELECT GUID, SUM(difference) AS difference
+          FROM (SELECT GUID_dostawy AS GUID, znak * ABS(ilosc) * IF(v_correction AND kierunek = 0, -1, 1) AS difference
+                  FROM t_buffer_changes WHERE GUID_dostawy <> '' AND kierunek <= 2
+                UNION ALL SELECT GUID, 0 FROM t_buffer_changes WHERE znak = -1) named GROUP BY GUID) t
+      STRAIGHT_JOIN oppo o FORCE INDEX (GUID) ON o.GUID = t.GUID
+      LEFT JOIN (SELECT b.GUID, IFNULL(MAX(IF(a.idntowr = b.idntowr AND a.domagazynu = b.domagazynu AND a.tymczasowa <= b.tymczasowa, ABS(a.ilosc), 0)), 0) AS own
+                 FROM t_buffer_changes b LEFT JOIN t_buffer_changes a ON a.GUID = b.GUID AND a.znak = 1
+                 WHERE b.znak = -1 GROUP BY b.GUID) w ON w.GUID = o.GUID;
+END //
+
+-- What the document takes and is not there. What it gives to a warehouse is there before it takes anything.
+CREATE OR REPLACE PROCEDURE _Buffer_Shortages(p_guid varchar(38))
+BEGIN
+  DECLARE v_reserves boolean DEFAULT _Company_Number('OPNGINFOPATH', 'Rezerwacja aktywna', 0) AND EXISTS (
+    SELECT 1 FROM opng_e n JOIN operdoc k USING (rodzaj) WHERE n.GUID = p_guid AND (k.grupa = 0 OR n.rodzaj IN (9, 10, 11, 70)));
+  CREATE OR REPLACE TEMPORARY TABLE t_braki
+    SELECT m.*, p.GUID AS pozycja, p.LP, IFNULL(p.towrsymb, g.symbol) AS towrsymb, IFNULL(p.towrnazwa, g.Nazwa) AS towrnazwa
+    FROM (SELECT s.idntowr, s.magazyn, IFNULL(t.ilosc, 0) - IF(v_reserves AND IFNULL(own.reserved, 0) <= 0, IFNULL(t.zarezerwowano, 0), 0) AS ilosc_przed,
+                 SUM(s.ilosc) AS roznica
+          FROM t_buffer_sides s
+            LEFT JOIN TowrPo t ON t.idntowr = s.idntowr AND t.magazyn = s.magazyn
+            LEFT JOIN (SELECT idntowr, idnmagazyn, SUM(ilosc) AS reserved FROM t_buffer_orders WHERE reserves AND in_stock
+                       GROUP BY idntowr, idnmagazyn) own ON own.idntowr = s.idntowr AND own.idnmagazyn = s.magazyn
+          WHERE s.usluga = 0 AND s.idntowr <> '' AND s.magazyn <> 0
+          GROUP BY s.idntowr, s.magazyn) m
+      JOIN TowrNg g ON g.GUID = m.idntowr
+      LEFT JOIN oppo_e p ON p.GUID = (SELECT e.GUID FROM oppo_e e WHERE e.idnoper = p_guid AND e.idntowr = m.idntowr ORDER BY e.LP DESC LIMIT 1)
+    WHERE m.roznica < 0 AND m.ilosc_przed + m.roznica < 0;
+END //
+
+-- As of the document's day, without the document itself and with what later ones have taken already.
+CREATE OR REPLACE PROCEDURE _Buffer_Shortages_On_Day(p_guid varchar(38))
+BEGIN
+  CREATE OR REPLACE TEMPORARY TABLE t_braki_na_dzien (LP int, towrsymb varchar(100), dostepne decimal(18,6), ilosc decimal(18,6), brakuje decimal(18,6));
+  IF (SELECT Tymczasowa = 0 AND FVRUdoWZ = 0 FROM opng_e WHERE GUID = p_guid) THEN
+    INSERT INTO t_braki_na_dzien
+      SELECT LP, towrsymb, was - before_it, ilosc, was - before_it - ilosc
+      FROM (SELECT p.LP, p.towrsymb, ABS(p.ilosc) AS ilosc,
+                   IFNULL(SUM(ABS(p.ilosc)) OVER (PARTITION BY p.idntowr, p.zmagazynu ORDER BY p.LP, p.GUID ROWS BETWEEN UNBOUNDED PRECEDING AND 1 PRECEDING), 0)
+                     AS before_it,
+                   IFNULL((SELECT t.ilosc FROM TowrPo t WHERE t.idntowr = p.idntowr AND t.magazyn = p.zmagazynu), 0)
+                   - IFNULL((SELECT SUM(m.ilosc) FROM oppo_mag m WHERE m.idntowr = p.idntowr AND m.magazyn = p.zmagazynu
+                               AND (m.datawplywu > n.datawplywu OR m.IdnOper = p_guid)), 0) AS was
+            FROM oppo_e p JOIN opng_e n ON n.GUID = p.idnoper
+            WHERE p.idnoper = p_guid AND p.usluga <= 0 AND p.zmagazynu <> 0 AND p.ilosc <> 0
+              AND EXISTS (SELECT 1 FROM t_buffer_changes c WHERE c.GUID = p.GUID AND c.znak = 1)) taken
+      WHERE was - before_it - ilosc < 0;
+  END IF;
+END //
+
+-- Issues shrink to what is there; the last positions first.
+CREATE OR REPLACE PROCEDURE _Buffer_Repair(p_guid varchar(38))
+BEGIN
+  DECLARE v_missing, v_less decimal(18,6);
+  CALL _Buffer_Place(p_guid);
+  CALL _Buffer_Moves(p_guid);
+  CALL _Buffer_Shortages(p_guid);
+  FOR shortage IN (SELECT * FROM t_braki) DO
+    SET v_missing = -(shortage.ilosc_przed + shortage.roznica);
+    FOR p IN (SELECT e.GUID, e.ilosc FROM oppo_e e JOIN operdoc k USING (rodzaj)
+              WHERE e.idnoper = p_guid AND e.idntowr = shortage.idntowr AND e.zmagazynu = shortage.magazyn AND k.StockDir IN (1, 2) AND k.SubType = 0
+                AND e.ilosc > 0 AND e.guidkorpo = '' ORDER BY e.LP DESC) DO
+      SET v_less = LEAST(p.ilosc, v_missing), v_missing = v_missing - v_less;
+      UPDATE oppo_e SET ilosc = ilosc - v_less WHERE GUID = p.GUID AND v_less > 0;
+    END FOR;
+  END FOR;
+  CALL _ng_e_rec_do('Need.Update', p_guid, '', '');
+  CALL _Buffer_Compute(p_guid);
+END //
+
+CREATE OR REPLACE PROCEDURE oper_Delta_Tools(p_action varchar(100), p_doc_guid varchar(38), p_option varchar(50), p4 varchar(255), p5 varchar(255),
+                                             p6 varchar(255), p7 varchar(255))
+  CASE p_action
+    WHEN 'OP.Check.`oppo_e`.`oppo`.Before.Apply' THEN
+      CALL _Correction_Write(p_doc_guid);
+      CALL _Buffer_Place(p_doc_guid);
+      CALL _Buffer_Moves(p_doc_guid);
+      CALL _Buffer_Shortages(p_doc_guid);
+      CALL _Buffer_Shortages_On_Day(p_doc_guid);
+    WHEN 'OP.Check.`oppo_e`.Probuj.naprawic' THEN CALL _Buffer_Repair(p_doc_guid);
+    WHEN 'OP.delta.Check.SELECT.Braki' THEN
+      SELECT NOT _Company_Number('OPNGINFOPATH', 'Akceptuj niedobor', 0) AS Blokuj, LP, towrsymb, towrnazwa, magazyn, ilosc_przed, roznica,
+             ilosc_przed + roznica AS ilosc_po FROM t_braki ORDER BY LP;
+    WHEN 'OP.delta.Check.SELECT.Braki.Na.Dzien' THEN
+      SELECT IFNULL(CONCAT('Istnieją już późniejsze dokumenty zawierające te towary.\nStworzenie dokumentu z taką datą spowoduje powstanie ',
+                           'przejściowego niedoboru!\n\n', GROUP_CONCAT('Lp. ', LP, ', Towar: ''', towrsymb, ''', Ilość dostępna: ''', _Quantity_Text(dostepne),
+                           ''', Ilość: ''', _Quantity_Text(ilosc), ''', Braki: ''', _Quantity_Text(brakuje), ''' ' ORDER BY LP SEPARATOR '\n')), '') AS ErrMsg
+        FROM t_braki_na_dzien;
+    ELSE CALL _Raise_Unknown_Action('oper_Delta_Tools', p_action);
+  END CASE //
+
+CREATE OR REPLACE FUNCTION _Quantity_Text(p_quantity decimal(18,6)) RETURNS varchar(40) DETERMINISTIC NO SQL
+  RETURN REPLACE(TRIM(TRAILING '.' FROM TRIM(TRAILING '0' FROM p_quantity)), '.', ',') //
+
+DELIMITER ;

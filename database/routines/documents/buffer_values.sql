@@ -1,0 +1,302 @@
+-- What follows from what is typed into the edit buffer: goods bring their name and price, a price its values, positions the
+-- VAT table, and that the sums of the header.
+
+DELIMITER //
+
+-- Goods and prices
+
+-- Positions whose goods were typed since. The price is taken too.
+CREATE OR REPLACE PROCEDURE _Buffer_Take_Goods(p_guid varchar(38))
+BEGIN
+  DECLARE v_charges_fee boolean DEFAULT _Company_Number('OPNGINFOPATH', 'naliczanie_oplaty_produktowej', 0);
+  CREATE OR REPLACE TEMPORARY TABLE t_buffer_goods (PRIMARY KEY (GUID))
+    SELECT GUID FROM oppo_e WHERE idnoper = p_guid AND idntowr <> '' AND idntowr <> dane_towaru AND guidkorpo = '';
+  IF EXISTS (SELECT 1 FROM t_buffer_goods) THEN
+    UPDATE t_buffer_goods t JOIN oppo_e p ON p.GUID = t.GUID JOIN opng_e n ON n.GUID = p.idnoper
+        JOIN TowrNg g ON g.GUID = p.idntowr
+      SET p.towrsymb = g.symbol, p.towrnazwa = g.Nazwa, p.Jednostka = g.jednostka, p.usluga = IF(g.usluga IN (4, 8, 9), 0, g.usluga),
+          p.IdnVat = _Vat_Of_Goods(g.vat, n.datasprzed, n.rodzaj, n.rodzaj2, n.RV_Id),
+          p.ilewopakowaniu = g.ilewopakowaniu, p.kat5 = g.katcol0, p.kat6 = g.katcol1, p.kat7 = g.katcol2, p.kat8 = g.katcol3,
+          p.kat9 = g.katcol4, p.cena_minimalna = g.cena_minimalna, p.pkwiu = g.pkwiu, p.opakowanie_zwrotne = g.opakowanie_zwrotne,
+          p.info = IF(IFNULL(g.info, '') = '', p.info, LEFT(g.info, 255)), p.info2 = LEFT(IFNULL(g.info2, ''), 255),
+          p.info3 = LEFT(IFNULL(g.info3, ''), 255), p.info4 = LEFT(IFNULL(g.info4, ''), 255), p.waga_jedn = g.waga,
+          p.stawkacla = IF(n.rodzaj IN (62, 81), g.stawkacla, p.stawkacla),
+          p.oplata_produktowa = IF(v_charges_fee, g.oplata_produktowa, p.oplata_produktowa),
+          p.termin_waznosci = IF(g.dni_waznosci > 0, CURRENT_DATE + INTERVAL g.dni_waznosci DAY, NULL),
+          p.cenanet = 0, p.cenabrt = 0, p.GUID_dostawy = IF(p.dane_towaru = '', p.GUID_dostawy, ''),
+          p.dane_towaru = p.idntowr;
+    CALL _Buffer_Take_Symbols(p_guid);
+    FOR p IN (SELECT GUID FROM t_buffer_goods) DO
+      CALL _Buffer_Take_Price(p.GUID, FALSE);
+    END FOR;
+  END IF;
+END //
+
+-- A document for export or import carries no VAT, a bill is not taxed, and the rates of 23 % and 8 % began in 2011.
+CREATE OR REPLACE FUNCTION _Vat_Of_Goods(p_vat int, p_day date, p_kind int, p_becomes int, p_register int) RETURNS int READS SQL DATA
+BEGIN
+  DECLARE v_kind int DEFAULT IF(p_kind = 10, p_becomes, p_kind);
+  IF _Company_Number('OPNGINFOPATH', 'ZmienianaIdnVatNaZeroDlaFvWalutowych', 1) THEN
+    IF v_kind IN (50, 52, 80, 85, 90) OR p_kind IN (62, 81) THEN
+      RETURN IF(p_vat = 5 AND p_kind <> 10, 5, 2);
+    ELSEIF p_kind = 5 AND p_register = 2028 THEN
+      RETURN 8;
+    ELSEIF p_kind = 6 THEN
+      RETURN 5;
+    END IF;
+  END IF;
+  RETURN IF(p_day < '2011-01-01', CASE p_vat WHEN 15 THEN 0 WHEN 16 THEN 1 ELSE p_vat END, p_vat);
+END //
+
+-- The goods of t_buffer_goods as the position calls them: 0 by their own symbol, 1 the producer's, 2 the supplier's, 3 the
+-- contractor's offer, 4 its alternative.
+CREATE OR REPLACE PROCEDURE _Buffer_Take_Symbols(p_guid varchar(38))
+BEGIN
+  UPDATE t_buffer_goods t JOIN oppo_e p ON p.GUID = t.GUID JOIN TowrNg g ON g.GUID = p.idntowr
+    SET p.towrsymb = CASE p.TypSymbolow WHEN 1 THEN g.SymbolProducenta WHEN 2 THEN g.symboludost ELSE g.symbol END,
+        p.towrnazwa = IF(p.TypSymbolow IN (1, 2) AND g.NazwaUProducenta <> '', g.NazwaUProducenta, g.Nazwa);
+  UPDATE t_buffer_goods t JOIN oppo_e p ON p.GUID = t.GUID JOIN opng_e n ON n.GUID = p.idnoper
+      JOIN kontrah k ON k.GUID = n.KontrGUID
+      JOIN oferty o ON o.idn = (SELECT f.idn FROM oferty f WHERE f.idntowr = p.idntowr AND f.kontrGUID <> ''
+                                  AND f.kontrGUID IN (n.KontrGUID, n.platnikGUID, IF(p.TypSymbolow = 3, k.grupaGUID, ''))
+                                ORDER BY FIELD(f.kontrGUID, n.KontrGUID, n.platnikGUID, k.grupaGUID) LIMIT 1)
+    SET p.towrnazwa = o.nazwa,
+        p.towrsymb = IF(p.TypSymbolow = 4 AND IFNULL(o.symbole_alternatywne, '') <> '',
+                        SUBSTRING_INDEX(REPLACE(o.symbole_alternatywne, '\r', '\n'), '\n', 1), o.symbol)
+    WHERE p.TypSymbolow IN (3, 4);
+END //
+
+-- The best price that no condition hangs on.
+CREATE OR REPLACE PROCEDURE _Buffer_Take_Price(p_position varchar(38), p_keep_discount boolean)
+BEGIN
+  DECLARE v_hierarchical boolean DEFAULT _Company_Number('Rabaty', 'RabatyHierarchiczne', 1) = 1;
+  DECLARE v_printer boolean DEFAULT _Company_Number('OPNGINFOPATH', 'DrukarkaFiskalna', 0);
+  SELECT n.KontrGUID, n.rodzaj, IF(n.rodzaj IN (11, 14, 15), n.kontrklasacenowa <> 0, k.StockDir <> 0 OR n.rodzaj = 70), v_hierarchical,
+         IFNULL(n.datasprzed, CURRENT_DATE), p.idntowr, IF(p.idncennik <> 0, p.idncennik, n.kontrklasacenowa), n.kontrrabat, n.Waluta
+    INTO @price.contractor, @price.kind, @price.sale, @price.hierarchical, @price.day, @price.goods, @price.class, @price.discount,
+         @price.currency
+    FROM oppo_e p JOIN opng_e n ON n.GUID = p.idnoper JOIN operdoc k ON k.rodzaj = n.rodzaj WHERE p.GUID = p_position;
+  CALL _Price_Find();
+  FOR c IN (SELECT * FROM t_price_candidates WHERE question IS NULL
+            ORDER BY source, priority DESC, at_home * (100 - discount), nr LIMIT 1) DO
+    UPDATE oppo_e
+      SET Rodzaj_Przeliczenia = CASE WHEN c.price IS NULL THEN Rodzaj_Przeliczenia WHEN c.gross THEN 5
+                                     WHEN Rodzaj_Przeliczenia = 3 OR @price.kind IN (0, 2) AND v_printer THEN 3 ELSE 0 END,
+          cenabrt = IF(c.gross, IFNULL(c.price, cenabrt), cenabrt), cenanet = IF(c.gross, cenanet, IFNULL(c.price, cenanet)),
+          rabat = IF(p_keep_discount, rabat, c.discount), idncennik = IF(c.source = 8, idncennik, c.class)
+      WHERE GUID = p_position;
+  END FOR;
+END //
+
+-- p_guid: a position, or with 'dla.IdnOper' the document. p_keep: the discount stays.
+-- Workstations: call
+CREATE OR REPLACE PROCEDURE _pozycje_cenyrabat_oppo_e(p_action varchar(100), p_guid varchar(38), p3 boolean, p_keep boolean,
+                                                      p5 varchar(255), p6 varchar(255))
+  IF p_action NOT IN ('', 'dla.IdnOper') THEN
+    CALL _Raise_Unknown_Action('_pozycje_cenyrabat_oppo_e', p_action);
+  ELSE
+    FOR p IN (SELECT GUID FROM oppo_e WHERE IF(p_action = '', GUID, idnoper) = p_guid AND idntowr <> '') DO
+      CALL _Buffer_Take_Price(p.GUID, p_keep);
+    END FOR;
+    CALL _Buffer_Compute(IF(p_action = '', (SELECT idnoper FROM oppo_e WHERE GUID = p_guid), p_guid));
+  END IF //
+
+-- Values
+
+-- Of the positions that were written since the last time.
+CREATE OR REPLACE PROCEDURE _Buffer_Values(p_guid varchar(38))
+BEGIN
+  DECLARE v_now timestamp(6) DEFAULT SYSDATE(6);
+  CALL _Values_Begin();
+  INSERT INTO t_values
+    SELECT p.GUID, p.Rodzaj_Przeliczenia, FALSE, n.Waluta > 1, 0, v.`value`, p.ilosc, p.wspolplatnosc, p.kurs, p.koszt_nabycia, p.WartClo,
+           p.oplata_produktowa, p.rabat, p.cenanet, p.cenabrt, p.wartnetWal, p.wartvat, p.wartbrt, p.wartnet, p.wartbrtWal,
+           p.CenaNetWalzRab, p.CcenanetPL
+    FROM oppo_e p JOIN opng_e n ON n.GUID = p.idnoper LEFT JOIN v_erp_vat v ON v.ID = p.IdnVat
+    WHERE p.idnoper = p_guid AND p.guidkorpo = '' AND NOT p.`localtime` <=> p.przeliczono;
+  IF ROW_COUNT() > 0 THEN
+    CALL _Values_Run();
+    UPDATE t_values t JOIN oppo_e p ON p.GUID = t.GUID
+      SET p.kurs = t.kurs, p.rabat = t.rabat, p.cenanet = t.cenanet, p.CcenanetPL = t.CcenanetPL, p.CenaNetWalzRab = t.CenaNetWalzRab,
+          p.cenabrt = t.cenabrt, p.wartnet = t.wartnet, p.wartnetWal = t.wartnetWal, p.wartvat = t.wartvat, p.wartbrt = t.wartbrt,
+          p.wartbrtWal = t.wartbrtWal, p.waga = p.waga_jedn * p.ilosc,
+          p.IleOpakowan = IF(p.ilewopakowaniu <= 0, 1, CEILING(p.ilosc / p.ilewopakowaniu)),
+          p.IloscJednPom = IF(p.przelicznik_jedn_pom <= 0, 1, CEILING(p.ilosc / p.przelicznik_jedn_pom)),
+          p.`localtime` = v_now, p.przeliczono = v_now;
+  END IF;
+END //
+
+-- Receipts, and whatever is counted like them, get their VAT from the gross sums.
+CREATE OR REPLACE FUNCTION _Buffer_From_Gross(p_guid varchar(38)) RETURNS boolean READS SQL DATA
+  RETURN (SELECT Przeliczenie_B_N = 1 OR IF(rodzaj = 10, rodzaj2, rodzaj) IN (0, 2)
+                 AND (paragon_printed <> 0 OR _Company_Number('OPNGINFOPATH', 'DrukarkaFiskalna', 0)) FROM opng_e WHERE GUID = p_guid) //
+
+-- What the positions sum up to at each rate. A correction sums what it changes.
+CREATE OR REPLACE PROCEDURE _Buffer_Sum_Rates(p_guid varchar(38))
+BEGIN
+  DECLARE v_gross boolean DEFAULT _Buffer_From_Gross(p_guid);
+  CREATE OR REPLACE TEMPORARY TABLE t_buffer_vat (PRIMARY KEY (IdVat)) ENGINE = MEMORY
+    SELECT s.IdVat, v.`value` AS rate, s.net, s.gross, s.net_cur, s.gross_cur, s.positions
+    FROM (SELECT IdnVat AS IdVat, SUM(ROUND(wartnet - IF(rodzaj IN (12, 81), koszt_nabycia, 0), 2)) AS net, SUM(ROUND(wartbrt, 2)) AS gross,
+                 SUM(ROUND(wartnetWal, 2)) AS net_cur, SUM(ROUND(wartbrtWal, 2)) AS gross_cur, COUNT(*) AS positions
+          FROM oppo_e WHERE idnoper = p_guid AND guidkorpo = '' GROUP BY IdnVat
+          UNION ALL
+          SELECT IdVat, SUM(net), SUM(gross), SUM(net_cur), SUM(gross_cur), COUNT(*)
+          FROM (SELECT j_idnvat AS IdVat, j_wartnet AS net, j_wartbrt AS gross, j_wartnetWal AS net_cur, j_wartbrtWal AS gross_cur
+                FROM oppo_corr_e WHERE IdnOper_corr = p_guid AND Changed > 0 AND deleted = 0
+                UNION ALL SELECT b_idnvat, -b_wartnet, -b_wartbrt, -b_wartnetWal, -b_wartbrtWal
+                FROM oppo_corr_e WHERE IdnOper_corr = p_guid AND Changed > 0 AND deleted = 0) changes GROUP BY IdVat) s
+      JOIN v_erp_vat v ON v.ID = s.IdVat;
+  UPDATE t_buffer_vat
+    SET net = IF(v_gross, _Round_To(_Quotient(gross, 1 + rate), 2), net), gross = IF(v_gross, gross, net + _Round_To(net * rate, 2)),
+        net_cur = IF(v_gross, _Round_To(_Quotient(gross_cur, 1 + rate), 2), net_cur),
+        gross_cur = IF(v_gross, gross_cur, net_cur + _Round_To(net_cur * rate, 2));
+END //
+
+-- A table that was typed from a supplier's paper stays as it is.
+CREATE OR REPLACE PROCEDURE _Buffer_Vat(p_guid varchar(38))
+  IF EXISTS (SELECT 1 FROM v_ng_e_rec r JOIN opng_e n ON n.GUID = r.GUID
+             WHERE r.GUID = p_guid AND r.IsPozycjeVisible = 1 AND n.blokada_przeliczenia_tab_vat = 0) THEN
+    CALL _Buffer_Sum_Rates(p_guid);
+    INSERT INTO opng_vat_e (IdnOper, IdVat)
+      SELECT p_guid, t.IdVat FROM t_buffer_vat t LEFT JOIN opng_vat_e v ON v.IdnOper = p_guid AND v.IdVat = t.IdVat WHERE v.IdVat IS NULL;
+    UPDATE opng_vat_e v LEFT JOIN t_buffer_vat t ON t.IdVat = v.IdVat
+      SET v.Netto = IFNULL(t.net, 0), v.Vat = IFNULL(t.gross - t.net, 0), v.Brutto = IFNULL(t.gross, 0), v.NettoWal = IFNULL(t.net_cur, 0),
+          v.VatWal = IFNULL(t.gross_cur - t.net_cur, 0), v.BruttoWal = IFNULL(t.gross_cur, 0), v.OperCount = IFNULL(t.positions, 0), v.Fixed = 0
+      WHERE v.IdnOper = p_guid;
+  END IF //
+
+-- The header repeats the table, each rate in columns of its own; one that a company has added has none.
+CREATE OR REPLACE PROCEDURE _Buffer_Sum(p_guid varchar(38))
+BEGIN
+  UPDATE opng_e n JOIN (
+      SELECT SUM(Netto) AS netto, SUM(Vat) AS vat, SUM(Brutto) AS brutto, SUM(NettoWal) AS netto_wal, SUM(BruttoWal) AS brutto_wal,
+             SUM(IF(IdVat = 0, Netto, 0)) AS n1, SUM(IF(IdVat = 0, Vat, 0)) AS v1, SUM(IF(IdVat = 0, Brutto, 0)) AS b1,
+             SUM(IF(IdVat = 1, Netto, 0)) AS n2, SUM(IF(IdVat = 1, Vat, 0)) AS v2, SUM(IF(IdVat = 1, Brutto, 0)) AS b2,
+             SUM(IF(IdVat = 4, Netto, 0)) AS n3, SUM(IF(IdVat = 4, Vat, 0)) AS v3, SUM(IF(IdVat = 4, Brutto, 0)) AS b3,
+             SUM(IF(IdVat = 5, Netto, 0)) AS n4, SUM(IF(IdVat = 5, Vat, 0)) AS v4, SUM(IF(IdVat = 5, Brutto, 0)) AS b4,
+             SUM(IF(IdVat = 2, Netto, 0)) AS n5, SUM(IF(IdVat = 2, Brutto, 0)) AS b5,
+             SUM(IF(IdVat = 3, Netto, 0)) AS n6, SUM(IF(IdVat = 3, Brutto, 0)) AS b6,
+             SUM(IF(IdVat = 6, Netto, 0)) AS n7, SUM(IF(IdVat = 6, Vat, 0)) AS v7, SUM(IF(IdVat = 6, Brutto, 0)) AS b7,
+             SUM(IF(IdVat = 7, Netto, 0)) AS n8, SUM(IF(IdVat = 7, Vat, 0)) AS v8, SUM(IF(IdVat = 7, Brutto, 0)) AS b8,
+             SUM(IF(IdVat = 8, Netto, 0)) AS n9, SUM(IF(IdVat = 8, Vat, 0)) AS v9, SUM(IF(IdVat = 8, Brutto, 0)) AS b9,
+             SUM(IF(IdVat = 15, Netto, 0)) AS n10, SUM(IF(IdVat = 15, Vat, 0)) AS v10, SUM(IF(IdVat = 15, Brutto, 0)) AS b10,
+             SUM(IF(IdVat = 16, Netto, 0)) AS n11, SUM(IF(IdVat = 16, Vat, 0)) AS v11, SUM(IF(IdVat = 16, Brutto, 0)) AS b11
+      FROM opng_vat_e WHERE IdnOper = p_guid) t
+    SET n.netto = t.netto, n.vat = t.vat, n.brutto = t.brutto + n.bezodliczen, n.nettoWal = t.netto_wal, n.BruttoWal = t.brutto_wal,
+        n.tabwartnetto1 = n1, n.tabwartvat1 = v1, n.tabwartbrutto1 = b1, n.tabwartnetto2 = n2, n.tabwartvat2 = v2, n.tabwartbrutto2 = b2,
+        n.tabwartnetto3 = n3, n.tabwartvat3 = v3, n.tabwartbrutto3 = b3, n.tabwartnetto4 = n4, n.tabwartvat4 = v4, n.tabwartbrutto4 = b4,
+        n.tabwartnetto5 = n5, n.tabwartbrutto5 = b5, n.tabwartnetto6 = n6, n.tabwartbrutto6 = b6, n.tabwartnetto7 = n7, n.tabwartvat7 = v7,
+        n.tabwartbrutto7 = b7, n.tabwartnetto8 = n8, n.tabwartvat8 = v8, n.tabwartbrutto8 = b8, n.tabwartnetto9 = n9, n.tabwartvat9 = v9,
+        n.tabwartbrutto9 = b9, n.tabwartnetto10 = n10, n.tabwartvat10 = v10, n.tabwartbrutto10 = b10, n.tabwartnetto11 = n11,
+        n.tabwartvat11 = v11, n.tabwartbrutto11 = b11,
+        n.ilepoz = (SELECT COUNT(*) FROM oppo_e WHERE idnoper = p_guid),
+        n.waga = (SELECT IFNULL(SUM(waga), 0) FROM oppo_e WHERE idnoper = p_guid)
+    WHERE n.GUID = p_guid;
+END //
+
+CREATE OR REPLACE PROCEDURE _Buffer_Compute(p_guid varchar(38))
+BEGIN
+  IF (SELECT KorektaGUID FROM opng_e WHERE GUID = p_guid) <> '' THEN
+    CALL _Correction_Compute(p_guid);
+  ELSE
+    CALL _Buffer_Take_Goods(p_guid);
+    CALL _Buffer_Values(p_guid);
+    CALL _Buffer_Spread_Costs(p_guid);
+  END IF;
+  CALL _Buffer_Vat(p_guid);
+  CALL _Buffer_Sum(p_guid);
+END //
+
+-- The header was written: its rate, dates and categories hold for the positions too.
+CREATE OR REPLACE PROCEDURE _Buffer_Post(p_guid varchar(38))
+BEGIN
+  UPDATE oppo_e p JOIN opng_e n ON n.GUID = p.idnoper
+    SET p.kurs = n.kurs, p.kat0 = IF(n.KatCol0 = -1, p.kat0, n.KatCol0), p.kat1 = IF(n.KatCol1 = -1, p.kat1, n.KatCol1),
+        p.kat2 = IF(n.KatCol2 = -1, p.kat2, n.KatCol2), p.kat3 = IF(n.KatCol3 = -1, p.kat3, n.KatCol3),
+        p.kat4 = IF(n.KatCol4 = -1, p.kat4, n.KatCol4), p.datawystaw = n.datawystaw, p.datasprzed = n.datasprzed, p.datawplywu = n.datawplywu,
+        p.Tymczasowa = n.Tymczasowa, p.kontridn = n.kontridn
+    WHERE p.idnoper = p_guid AND n.KorektaGUID = '';
+  CALL _Buffer_Compute(p_guid);
+  CALL _Buffer_Flags(p_guid);
+END //
+
+-- The table was typed: the header's sums follow it, and not the positions.
+-- Workstations: call
+CREATE OR REPLACE PROCEDURE _ng_E_LetPost(p_action varchar(100), p_kind varchar(10), p_doc_guid varchar(38), p4 varchar(255), p5 varchar(255))
+  CASE p_action
+    WHEN 'vat.to.ng' THEN
+      UPDATE opng_e SET blokada_przeliczenia_tab_vat = EXISTS (SELECT 1 FROM opng_vat_e WHERE IdnOper = p_doc_guid AND Fixed > 0)
+        WHERE GUID = p_doc_guid;
+      CALL _Buffer_Vat(p_doc_guid);
+      CALL _Buffer_Sum(p_doc_guid);
+      CALL _ng_e_rec_do('Need.Update', p_doc_guid, '', '');
+    ELSE CALL _Raise_Unknown_Action('_ng_E_LetPost', p_action);
+  END CASE //
+
+-- What the clerk sees beside the header before he saves.
+CREATE OR REPLACE PROCEDURE _Buffer_Flags(p_guid varchar(38))
+BEGIN
+  CALL _Buffer_Check(p_guid);
+  UPDATE opng_e SET ExtFlags_Inf = CONCAT(
+      '<Err>', IFNULL((SELECT GROUP_CONCAT(msg ORDER BY nr SEPARATOR '\r\n') FROM t_buffer_checks WHERE Effect = 'Stop'), ''), '</Err>',
+      '<War>', IFNULL((SELECT GROUP_CONCAT(msg ORDER BY nr SEPARATOR '\r\n') FROM t_buffer_checks WHERE Effect = ''), ''), '</War>')
+    WHERE GUID = p_guid;
+END //
+
+-- Single changes
+
+CREATE OR REPLACE PROCEDURE _Buffer_Delete_Positions(p_guid varchar(38), p_which varchar(10))
+BEGIN
+  DELETE i FROM oppo_instancje_e i JOIN oppo_e p ON p.GUID = i.guid_oppo
+    WHERE p.idnoper = p_guid AND IF(p_which = 'zero', p.ilosc = 0 AND p.Iloscdo = 0 AND p.wydano = 0, p.idntowr = '');
+  DELETE FROM oppo_e WHERE idnoper = p_guid AND IF(p_which = 'zero', ilosc = 0 AND Iloscdo = 0 AND wydano = 0, idntowr = '');
+  IF ROW_COUNT() > 0 THEN
+    CALL _ng_e_rec_do('Need.Update', p_guid, '', '');
+    CALL _Buffer_Compute(p_guid);
+  END IF;
+END //
+
+-- A delivery that was named lies in the former warehouse.
+CREATE OR REPLACE PROCEDURE _Buffer_Change_Warehouse(p_guid varchar(38), p_issuing boolean, p_warehouse int)
+BEGIN
+  UPDATE opng_e SET zmagazynu = IF(p_issuing, p_warehouse, zmagazynu), domagazynu = IF(p_issuing, domagazynu, p_warehouse) WHERE GUID = p_guid;
+  UPDATE oppo_e SET GUID_dostawy = IF(p_issuing AND zmagazynu <> p_warehouse, '', GUID_dostawy) WHERE idnoper = p_guid;
+  CALL _Buffer_Place(p_guid);
+  CALL _ng_e_rec_do('Need.Update', p_guid, '', '');
+END //
+
+-- Of a document in another currency each position is worth what it was: the figure that it starts from is converted.
+-- Without p_convert the figures stay, and are of that currency now.
+CREATE OR REPLACE PROCEDURE _Buffer_Change_Currency(p_guid varchar(38), p_currency int, p_convert boolean)
+BEGIN
+  DECLARE v_places int DEFAULT IF(p_currency = 0, _Company_Number('OPNGINFOPATH', 'CenyPrecision', 2),
+                                  _Company_Number('OPNGINFOPATH', 'CenyPrecisionWalutowe', 4));
+  DECLARE v_rate decimal(18, 6);
+  SELECT _Rate_Before(p_currency, Idn_tab_kurs, datawystaw) INTO v_rate FROM opng_e WHERE GUID = p_guid;
+  UPDATE opng_e n LEFT JOIN kursy k ON k.idnwaluty = p_currency AND k.idn_tab_kurs = n.Idn_tab_kurs
+      AND k.data = (SELECT MAX(data) FROM kursy WHERE idnwaluty = p_currency AND idn_tab_kurs = n.Idn_tab_kurs AND data < n.datawystaw AND kurs > 0)
+    SET n.Waluta = p_currency, n.Waluta_rozliczen = p_currency, n.kurs = v_rate, n.kurs_rozliczen = v_rate,
+        n.tabela_kursow = IFNULL(k.numer_tab_kurs, ''), n.datawaluty = IFNULL(k.data, n.datawystaw)
+    WHERE n.GUID = p_guid;
+  IF p_convert THEN
+    UPDATE oppo_e
+      SET cenabrt = IF(Rodzaj_Przeliczenia IN (5, 7), _Round_To(_Quotient(cenabrt * IF(kurs = 0, 1, kurs), v_rate), v_places), cenabrt),
+          wartnetWal = IF(Rodzaj_Przeliczenia IN (1, 2, 6), _Round_To(_Quotient(wartnetWal * IF(kurs = 0, 1, kurs), v_rate), 2), wartnetWal),
+          wartbrtWal = IF(Rodzaj_Przeliczenia IN (1, 2, 6), _Round_To(_Quotient(wartbrtWal * IF(kurs = 0, 1, kurs), v_rate), 2), wartbrtWal),
+          cenanet = IF(Rodzaj_Przeliczenia IN (4, 5, 7), cenanet, _Round_To(_Quotient(cenanet * IF(kurs = 0, 1, kurs), v_rate), v_places)),
+          kurs = v_rate
+      WHERE idnoper = p_guid;
+  END IF;
+  CALL _ng_e_rec_do('Need.Update', p_guid, '', '');
+  CALL _Buffer_Post(p_guid);
+END //
+
+CREATE OR REPLACE PROCEDURE _Buffer_Change_Settlement_Currency(p_guid varchar(38), p_currency int)
+BEGIN
+  UPDATE opng_e SET kurs_rozliczen = IF(p_currency = Waluta, kurs, _Rate_Before(p_currency, Idn_tab_kurs, datawystaw)),
+                    Waluta_rozliczen = p_currency WHERE GUID = p_guid;
+  CALL _ng_e_rec_do('Need.Update', p_guid, '', '');
+END //
+
+DELIMITER ;

@@ -1,0 +1,147 @@
+-- Numbers of documents, drawn as documents/numbering draws them.
+
+DELIMITER //
+
+-- A tag is "%" and a letter, repeated to its width.
+CREATE OR REPLACE FUNCTION _Number_Text(p_mask varchar(64), p_number int, p_warehouse int, p_year int, p_month int, p_symbol varchar(64),
+                                        p_proof varchar(64), p_register varchar(64), p_target int, p_target_symbol varchar(64), p_user varchar(64))
+  RETURNS varchar(100) DETERMINISTIC NO SQL
+BEGIN
+  DECLARE v_text, v_tag, v_value varchar(100) DEFAULT '';
+  DECLARE v_width int;
+  LOOP
+    SET v_tag = REGEXP_SUBSTR(p_mask, '(?-i)%([NDMYAWOVGFU])\\1*'), v_width = CHAR_LENGTH(v_tag) - 1;
+    IF v_tag = '' THEN
+      RETURN CONCAT(v_text, p_mask);
+    END IF;
+    SET v_value = CASE SUBSTRING(v_tag, 2, 1) WHEN 'N' THEN p_number WHEN 'M' THEN p_warehouse WHEN 'W' THEN p_month
+                                              WHEN 'G' THEN NULLIF(p_target, 0) WHEN 'D' THEN 0 END;
+    SET v_text = CONCAT(v_text, LEFT(p_mask, LOCATE(v_tag, p_mask) - 1),
+          CASE SUBSTRING(v_tag, 2, 1) WHEN 'Y' THEN RIGHT(p_year, v_width) WHEN 'A' THEN p_symbol WHEN 'O' THEN p_proof WHEN 'V' THEN p_register
+                                      WHEN 'F' THEN p_target_symbol WHEN 'U' THEN p_user
+                                      ELSE IFNULL(LPAD(v_value, GREATEST(v_width, CHAR_LENGTH(v_value)), '0'), '') END),
+        p_mask = SUBSTRING(p_mask, LOCATE(v_tag, p_mask) + v_width + 1);
+  END LOOP;
+END //
+
+-- The next one of the kind's series. Those who wait for a new counter queue at the kind.
+CREATE OR REPLACE PROCEDURE _Number_Draw(p_kind int, p_warehouse int, p_internal boolean, OUT p_number int)
+BEGIN
+  DECLARE v_series, v_scope, v_locked int;
+  SELECT s.rodzaj, IF(IF(p_internal, s.wspolna_wewn, s.wspolna), 1, IF(s.rodzaj IN (20, 21, 22), p_warehouse,
+           IFNULL((SELECT grupa FROM Magazyny WHERE IdnMagazynu = p_warehouse), p_warehouse)))
+    INTO v_series, v_scope FROM operdoc k JOIN operdoc s ON s.rodzaj = k.rodzaj_op_numeracji WHERE k.rodzaj = p_kind;
+  IF p_internal THEN
+    IF NOT EXISTS (SELECT 1 FROM numwewn WHERE Rodzaj = v_series AND Magazyn = v_scope) THEN
+      SELECT 1 INTO v_locked FROM operdoc WHERE rodzaj = v_series FOR UPDATE;
+    END IF;
+    INSERT INTO numwewn (Rodzaj, Magazyn, Nr) VALUES (v_series, v_scope, LAST_INSERT_ID(1)) ON DUPLICATE KEY UPDATE Nr = LAST_INSERT_ID(Nr + 1);
+  ELSE
+    IF NOT EXISTS (SELECT 1 FROM numdok WHERE Rodzaj = v_series AND Magazyn = v_scope) THEN
+      SELECT 1 INTO v_locked FROM operdoc WHERE rodzaj = v_series FOR UPDATE;
+    END IF;
+    INSERT INTO numdok (Rodzaj, Magazyn, Nr) VALUES (v_series, v_scope, LAST_INSERT_ID(1)) ON DUPLICATE KEY UPDATE Nr = LAST_INSERT_ID(Nr + 1);
+  END IF;
+  SET p_number = LAST_INSERT_ID();
+END //
+
+-- The kind whose series gives a document its "nrdokmag"; below 0 none. An invoice that moves the goods itself is its own delivery note.
+CREATE OR REPLACE FUNCTION _Warehouse_Series(p_kind int) RETURNS int READS SQL DATA
+  RETURN (SELECT IF(grupa = 2 AND LinkedKind < 0, rodzaj, LinkedKind) FROM operdoc WHERE rodzaj = p_kind) //
+
+-- Another document of that year has the number in the series of that kind.
+CREATE OR REPLACE FUNCTION _Number_Is_Taken(p_guid varchar(38), p_column varchar(10), p_number varchar(64), p_kind int) RETURNS boolean
+  READS SQL DATA
+  RETURN p_kind >= 0 AND IF(p_column = 'nrdokmag',
+    EXISTS (SELECT 1 FROM opng n JOIN operdoc s ON s.rodzaj = _Warehouse_Series(n.rodzaj)
+            WHERE n.nrdokmag = p_number AND n.GUID <> p_guid AND n.deleted = 0 AND n.FVRUdoWZ = 0
+              AND s.rodzaj_op_numeracji = (SELECT rodzaj_op_numeracji FROM operdoc WHERE rodzaj = p_kind)
+              AND YEAR(n.datawystaw) = (SELECT YEAR(datawystaw) FROM opng_e WHERE GUID = p_guid)),
+    EXISTS (SELECT 1 FROM opng n JOIN operdoc s ON s.rodzaj = n.rodzaj
+            WHERE n.nrdokfin = p_number AND n.GUID <> p_guid AND n.deleted = 0 AND s.grupa IN (0, 3, 5)
+              AND s.rodzaj_op_numeracji = (SELECT rodzaj_op_numeracji FROM operdoc WHERE rodzaj = p_kind)
+              AND YEAR(n.datawystaw) = (SELECT YEAR(datawystaw) FROM opng_e WHERE GUID = p_guid))) //
+
+-- Workstations: call
+CREATE OR REPLACE PROCEDURE AutoNum_GetNumberText_OperDoc(p1 varchar(255), OUT p_number int, OUT p_text varchar(100), p4 varchar(255),
+                                                          p_column varchar(30), p_rodzaj int, p7 int, p_zmagazynu int, p_domagazynu int,
+                                                          p_date varchar(30), p_rodzaj_dowodu varchar(50), p_rv_id int, p_ugrp_guid varchar(38))
+BEGIN
+  DECLARE v_warehouse int;
+  DECLARE v_mask varchar(64);
+  DECLARE v_day date DEFAULT IFNULL(NULLIF(p_date, ''), CURRENT_DATE);
+  SELECT IF(p_column = 'nrwewn', mask_wewn, IF(numdok_automat, mask, '')), CASE StockDir WHEN 0 THEN p_domagazynu WHEN 1 THEN p_zmagazynu WHEN 2 THEN p_zmagazynu ELSE 0 END
+    INTO v_mask, v_warehouse FROM operdoc WHERE rodzaj = p_rodzaj;
+  SET p_number = 0, p_text = '', v_warehouse = IF(v_warehouse = 0, 1, v_warehouse);
+  IF p_rodzaj = 3 AND p_domagazynu <> 0 AND _Company_Number('E_Sprzedaz', 'Gdy_korekta_to_maska_nrdok_M_domagazynu', 1) THEN
+    SET v_warehouse = p_domagazynu;
+  END IF;
+  IF v_mask <> '' THEN
+    CALL _Number_Draw(p_rodzaj, v_warehouse, p_column = 'nrwewn', p_number);
+    SET p_text = _Number_Text(v_mask, p_number, v_warehouse, YEAR(v_day), MONTH(v_day),
+      IFNULL((SELECT symbol FROM Magazyny WHERE IdnMagazynu = v_warehouse), ''), p_rodzaj_dowodu, IFNULL((SELECT symbol FROM rejestry_vat WHERE idn = p_rv_id), ''),
+      p_domagazynu, IFNULL((SELECT symbol FROM Magazyny WHERE IdnMagazynu = p_domagazynu), ''),
+      IFNULL((SELECT Nazwisko FROM osoby WHERE GUID = @session.CurrOsobaGUID), ''));
+  END IF;
+END //
+
+-- The first number that nobody else has. Whoever gets one keeps it.
+CREATE OR REPLACE PROCEDURE _Number_Document(p_guid varchar(38), p_column varchar(10), p_kind int, OUT p_text varchar(100))
+BEGIN
+  DECLARE v_number int;
+  DECLARE v_last varchar(100) DEFAULT '';
+  SET p_text = '';
+  IF p_kind >= 0 THEN
+    FOR n IN (SELECT * FROM opng WHERE GUID = p_guid) DO
+      REPEAT
+        SET v_last = p_text;
+        CALL AutoNum_GetNumberText_OperDoc('', v_number, p_text, '', p_column, p_kind, 0, n.zmagazynu, n.domagazynu, n.datawystaw, n.RodzajDowodu, n.RV_Id, '');
+        IF p_text <> '' AND p_text = v_last THEN
+          CALL _Raise(CONCAT('Numer "', p_text, '" jest już zajęty, a maska tego rodzaju dokumentu nie daje innego.'));
+        END IF;
+      UNTIL p_text = '' OR p_column = 'nrwewn' OR NOT _Number_Is_Taken(p_guid, p_column, p_text, p_kind) END REPEAT;
+    END FOR;
+  END IF;
+END //
+
+-- Last in a save: everybody waits for the counters.
+CREATE OR REPLACE PROCEDURE _Number_Saved_Document(p_guid varchar(38))
+BEGIN
+  DECLARE v_text varchar(100);
+  FOR n IN (SELECT o.*, k.grupa, k.NumWewn_automat FROM opng o JOIN operdoc k USING (rodzaj) WHERE o.GUID = p_guid) DO
+    IF NOT (n.rodzaj = 12 AND n.Tymczasowa > 0 AND _Company_Number('', 'NieNadawajNumerowDlaTymczas', 0)) THEN
+      -- Suppliers number their documents themselves.
+      IF n.grupa NOT IN (1, 2, 4, 9) AND n.nrdokfin = '' THEN
+        CALL _Number_Document(p_guid, 'nrdokfin', n.rodzaj, v_text);
+        UPDATE opng SET nrdokfin = v_text WHERE GUID = p_guid;
+      END IF;
+      IF n.NumWewn_automat AND n.nrwewn = '' AND n.grupa IN (0, 1, 2, 4) THEN
+        CALL _Number_Document(p_guid, 'nrwewn', n.rodzaj, v_text);
+        UPDATE opng SET nrwewn = v_text WHERE GUID = p_guid;
+      END IF;
+      IF n.nrdokmag = '' THEN
+        CALL _Number_Document(p_guid, 'nrdokmag', _Warehouse_Series(n.rodzaj), v_text);
+        UPDATE opng SET nrdokmag = v_text WHERE GUID = p_guid;
+      END IF;
+    END IF;
+  END FOR;
+END //
+
+-- Workstations: call
+CREATE OR REPLACE PROCEDURE erp_obj_counters_values_e_1_rec_tools(p_action varchar(100), p_kind varchar(10), p_doc_guid varchar(38), p_counter int,
+                                                                  p5 varchar(255), p6 varchar(255), p7 varchar(255))
+BEGIN
+  DECLARE v_number int;
+  DECLARE v_text varchar(100);
+  IF p_action <> 'Set.semi.auto.number' OR p_counter NOT BETWEEN 1 AND 5 THEN
+    CALL _Raise_Unknown_Action('erp_obj_counters_values_e_1_rec_tools', p_action);
+  END IF;
+  IF NOT EXISTS (SELECT 1 FROM erp_obj_counters_values_e WHERE objTable = 'opng' AND objGUID = p_doc_guid AND nr = p_counter AND wartosc <> 0) THEN
+    CALL _Auto_Num_Draw(CONCAT('obj_counter_', p_counter), 0, '', YEAR(CURRENT_DATE), MONTH(CURRENT_DATE), v_number, v_text);
+    INSERT INTO erp_obj_counters_values_e (objTable, objGUID, nr, wartosc, wartosc_txt) VALUES ('opng', p_doc_guid, p_counter, v_number, v_text)
+      ON DUPLICATE KEY UPDATE wartosc = v_number, wartosc_txt = v_text;
+    CALL _ng_e_rec_do('Need.Update', p_doc_guid, '', '');
+  END IF;
+END //
+
+DELIMITER ;

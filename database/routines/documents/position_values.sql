@@ -1,0 +1,94 @@
+-- The figures of positions, step by step as the program works them out (documents/values/C_PositionValues.cpp). The same
+-- table of cases holds for both: database/tests/cases/position_values.txt.
+
+DELIMITER //
+
+-- Halves go away from zero, and the first digit dropped decides alone: what lies six places further is the noise of a
+-- division.
+CREATE OR REPLACE FUNCTION _Round_To(p_value decimal(40,18), p_places int) RETURNS decimal(30,8) DETERMINISTIC NO SQL
+  RETURN ROUND(ROUND(p_value, p_places + 6), p_places) //
+
+-- A result on its way to another: four places, halves to the even one.
+CREATE OR REPLACE FUNCTION _As_Money(p_value decimal(40,18)) RETURNS decimal(30,4) DETERMINISTIC NO SQL
+  RETURN IF(ABS(p_value - TRUNCATE(p_value, 4)) = 0.00005, ROUND(p_value / 2, 4) * 2, ROUND(p_value, 4)) //
+
+CREATE OR REPLACE FUNCTION _Quotient(p_dividend decimal(40,18), p_divisor decimal(40,18)) RETURNS decimal(40,14)
+  DETERMINISTIC NO SQL
+  RETURN ROUND(p_dividend / p_divisor, 14) //
+
+-- The caller fills t_values with positions, runs _Values_Run and takes the answers.
+CREATE OR REPLACE PROCEDURE _Values_Begin()
+  CREATE OR REPLACE TEMPORARY TABLE t_values (
+    GUID char(38) PRIMARY KEY, tryb int, korekta tinyint, obca tinyint, miejsca int, stawka decimal(18,6),
+    ilosc decimal(30,8), wspolplatnosc decimal(30,8), kurs decimal(30,8), koszt_nabycia decimal(30,8), wartclo decimal(30,8),
+    oplata_produktowa decimal(30,8), rabat decimal(30,8), cenanet decimal(30,8), cenabrt decimal(30,8),
+    wartnetWal decimal(30,8), wartvat decimal(30,8), wartbrt decimal(30,8),
+    wartnet decimal(30,8), wartbrtWal decimal(30,8), CenaNetWalzRab decimal(30,8), CcenanetPL decimal(30,8)) ENGINE = MEMORY //
+
+-- Each assignment sees those before it.
+CREATE OR REPLACE PROCEDURE _Values_From_Net()
+BEGIN
+  DECLARE v_charges_fee boolean DEFAULT _Company_Number('OPNGINFOPATH', 'naliczanie_oplaty_produktowej', 0);
+  UPDATE t_values
+    SET wartnetWal = _Round_To(CenaNetWalzRab * ilosc, 2)
+    WHERE tryb = 0 OR tryb IN (1, 2, 6) AND ilosc = 0;
+  UPDATE t_values
+    SET CenaNetWalzRab = _Round_To(_Quotient(wartnetWal, ilosc), miejsca),
+        rabat = IF(tryb <> 2, rabat, IF(cenanet > 0, _As_Money(100 - _Quotient(CenaNetWalzRab * 100, cenanet)), 0)),
+        cenanet = CASE WHEN tryb = 2 THEN cenanet
+                       WHEN rabat > 0 AND rabat < 100 THEN _Round_To(_Quotient(CenaNetWalzRab * 100, 100 - rabat), miejsca)
+                       ELSE CenaNetWalzRab END
+    WHERE tryb IN (1, 2, 6) AND ilosc <> 0;
+  UPDATE t_values
+    SET wartnet = _Round_To(_Round_To(wartnetWal * kurs, 2) + wartclo + koszt_nabycia, 2)
+                  + IF(v_charges_fee, _Round_To(oplata_produktowa * ilosc, 2), 0),
+        wartvat = IF(tryb = 6, wartvat, _Round_To(wartnet * stawka, 2)),
+        wartbrtWal = IF(tryb = 6, wartbrtWal, _Round_To(wartnetWal * (1 + stawka), 2)),
+        wartbrt = _Round_To(wartnet + wartvat, 2),
+        cenabrt = ROUND(_As_Money(CenaNetWalzRab * (1 + stawka)), 2)
+    WHERE tryb IN (0, 1, 2, 6);
+END //
+
+CREATE OR REPLACE PROCEDURE _Values_From_Gross()
+BEGIN
+  UPDATE t_values
+    SET cenabrt = IF(ilosc = 0, 0, ROUND(_As_Money(CenaNetWalzRab * (1 + stawka)), 2)),
+        wartbrtWal = ROUND(_As_Money(cenabrt * ilosc), 2), wartbrt = _Round_To(wartbrtWal * kurs, 2)
+    WHERE tryb = 3;
+  UPDATE t_values
+    SET cenabrt = ROUND(_As_Money(_Quotient(wartbrt, IF(ilosc > 0, kurs * ilosc, kurs))), 2),
+        wartbrtWal = _Round_To(_Quotient(wartbrt, kurs), 2)
+    WHERE tryb = 4;
+  UPDATE t_values
+    SET wartbrtWal = _Round_To(IF(tryb = 7, _Round_To(cenabrt * (100 - rabat) * 0.01, 2), cenabrt * (100 - rabat) * 0.01) * ilosc, 2),
+        wartbrt = _Round_To(ROUND(_As_Money(IF(tryb = 7, _Round_To(cenabrt * (100 - rabat) * 0.01, 2),
+                                               _As_Money(cenabrt * (100 - rabat) * 0.01)) * ilosc), 2) * kurs, 2)
+    WHERE tryb IN (5, 7);
+  UPDATE t_values
+    SET wartnet = _Round_To(_Quotient(wartbrt, 1 + stawka), 2), wartnetWal = _Round_To(_Quotient(wartnet, kurs), 2),
+        wartvat = _Round_To(wartbrt - wartnet, 2)
+    WHERE tryb IN (3, 4, 5, 7);
+  UPDATE t_values
+    SET CenaNetWalzRab = IF(ilosc <> 0, _Round_To(_Quotient(wartnetWal, ilosc), 2), IF(korekta, CenaNetWalzRab, 0)),
+        cenanet = IF(rabat = 100, CenaNetWalzRab, _Round_To(_Quotient(CenaNetWalzRab * 100, 100 - rabat), miejsca))
+    WHERE tryb IN (4, 5, 7);
+END //
+
+CREATE OR REPLACE PROCEDURE _Values_Run()
+BEGIN
+  DECLARE v_home int DEFAULT _Company_Number('OPNGINFOPATH', 'CenyPrecision', 2);
+  DECLARE v_foreign int DEFAULT _Company_Number('OPNGINFOPATH', 'CenyPrecisionWalutowe', 4);
+  IF EXISTS (SELECT 1 FROM t_values WHERE stawka IS NULL) THEN
+    CALL _Raise('Pozycja ma nieznaną stawkę VAT.');
+  END IF;
+  UPDATE t_values
+    SET kurs = IF(kurs = 0, 1, kurs), rabat = _Round_To(rabat, 2), miejsca = IF(obca OR kurs <> 1, v_foreign, v_home),
+        CenaNetWalzRab = IF(tryb NOT BETWEEN 0 AND 7, CenaNetWalzRab, _Round_To(
+          IF(wspolplatnosc = 0, cenanet, _Round_To(_As_Money(cenanet * (100 - wspolplatnosc) * 0.01), miejsca))
+          * (100 - rabat) * 0.01, miejsca));
+  CALL _Values_From_Net();
+  CALL _Values_From_Gross();
+  UPDATE t_values SET CcenanetPL = IF(kurs = 1, cenanet, _As_Money(cenanet * kurs));
+END //
+
+DELIMITER ;

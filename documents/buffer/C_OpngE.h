@@ -1,0 +1,78 @@
+#pragma once
+
+#include "documents/engine/C_ShlOperacje.h"
+#include "documents/header/C_SubOperKontrahOP.h"
+
+/// The header of a document in the server's edit buffer, and every call by which the program has the server work on that
+/// buffer. What is posted here lies on the server at once; only ApplyBuffer makes it the document's own. TDOpngE owns it
+/// with the shells of its details.
+class TShellOpngE : public TShlOperacje
+{
+    Q_OBJECT
+public:
+    TShellOpngE();
+    ~TShellOpngE() override;
+
+    /// Opens a buffer for the document: "EDIT", or "NEW" with what is known of it. True when it may not be; the user has
+    /// been told. Asks what becomes of changes that somebody has left behind.
+    static bool InitBuffer(const QString &document, const QString &mode, const QString &values = {},
+                           const QString &corrected = {});
+    /// "Post", "Cancel", "ChangeWaluta"... A failure raises.
+    static void Let(const QString &action, const QString &document, const QString &value = {},
+                    const QString &option = {});
+
+    /// "before.run", "", "after.run", "after.print".
+    void RunAction(const QString &action);
+    /// What the document may and has, as the server sees it: "OpTyp", "IsKorekta", "Need_Update", "LabelInfo1"... (the view
+    /// v_ng_e_rec). Never null; closed without a buffer.
+    const TDataSet &Record() const { return *FRecord; }
+    /// One of its numbers; 0 without a buffer.
+    int RecordValue(const char *field) const;
+    void LoadRecordRights();
+
+    /// Messages that wait for the document: 0 go on, 1 stop, 2 close the window.
+    static int CheckEventMessages(const QString &document, const QString &event);
+    /// True when the contractor may not be put on the document.
+    static bool CheckNewKontrahent(const QString &document, const QString &contractor, int kind);
+
+    // A save: these two, then ApplyBuffer. False when it may not be; the user has been told.
+    bool CheckBeforeApply();
+    /// Silent: the save itself refuses shortages, so that only the day's stock is asked about.
+    bool CheckStockShortages(bool silent);
+    /// The buffer becomes the document. A failure raises and leaves the buffer as it is.
+    void ApplyBuffer();
+    static void RewritePurchasePrices(const QString &document);
+
+    /// Whether the buffer differs from the stored document.
+    bool NeedsApply() const;
+    /// The end of editing: nothing of the buffer stays.
+    void ClearBuffer();
+    /// Reads again what the server has made of the buffer.
+    void RefreshAll();
+    /// The user chooses another warehouse for the document.
+    void ChangeWarehouse(bool source);
+
+    /// Takes back what has not been saved.
+    void CancelChanges() override;
+    QString GetMainTableName() override { return "opng_e"; }
+
+    /// How prices come from orders: 0 price and rate of the order, 1 its price at today's rate, 2 worked out anew.
+    int OrderPickMode = 0;
+    /// 2 while the window closes, which is the time to print.
+    int ClosingState = 0;
+    /// The last save was refused.
+    bool Refused = false;
+
+protected:
+    void BeforeEditEvents() override;
+    void AfterEditEvents() override;
+    void CreateExtraFields() override;
+    void ApplyRecord() override;
+    void AfterPostHook() override;
+
+private:
+    void ObeyMessages(const QString &event);
+
+    TSubOper_KontrahOP FKontrah;
+    std::unique_ptr<TClientDataSet> FRecord;
+};

@@ -1,0 +1,228 @@
+#include "C_OppoE.h"
+
+#include "documents/engine/C_SubOperPozycje.h"
+#include "documents/values/C_PositionFields.h"
+#include "documents/vat/C_VatTable.h"
+#include "documents/vat/D_VatRates.h"
+#include "framework/data/Columns.h"
+#include "framework/data/SqlWork.h"
+#include "framework/props/Values.h"
+
+TShellBufferRows::TShellBufferRows(TShellOpngE &header) : Header(header)
+{
+    LinkToMasterInSQL = true;
+    SetMasterShell(&header);
+}
+
+void TShellBufferRows::ReopenKeepGuid()
+{
+    if (IsActive())
+        RefreshAllRows();
+}
+
+void TShellBufferRows::ReopenLocate(const QString &guid)
+{
+    ReopenKeepGuid();
+    if (!guid.isEmpty())
+        Locate("GUID", guid);
+}
+
+void TShellBufferRows::Recompute()
+{
+    TShellOpngE::Let("PO.AfterPost", Header.KeyValue().toString());
+}
+
+void TShellBufferRows::ApplyRecord()
+{
+    if (GetDataSet()->ChangeCount() == 0)
+        return;
+    TShlOperacje::ApplyRecord();
+    Recompute();
+}
+
+void TShellBufferRows::AfterPostHook()
+{
+    TShlOperacje::AfterPostHook();
+    if (GetDataSet()->ChangeCount() > 0 && ApplyChanges()) {
+        ReopenKeepGuid();
+        Header.GetDataSet()->RefreshRecord();
+    }
+}
+
+// Positions
+
+TShellOppoE::TShellOppoE(TShellOpngE &header) : TShellBufferRows(header)
+{
+    SetupShell(kmList, "p", "GUID");
+    DefaultSQL = "SELECT p.*, p.LP AS lp_old, j.nazwa AS JednostkaStr, t.pkwiu AS t_pkwiu, t.pcn AS t_pcn, t.jpkgtu AS t_jpkgtu, "
+                 "'' AS c_valid_err, '' AS c_valid_msg FROM oppo_e p "
+                 "LEFT JOIN TowrNg t ON t.GUID = p.idntowr LEFT JOIN jednostki j ON j.idn = p.Jednostka ORDER BY p.LP, p.idn = 0, p.idn";
+    MasterLinkField = "idnoper";
+    Permissions |= spDelete;
+    for (const char *const figure : {"cenanet", "wartnetWal", "wartvat", "wartbrt", "cenabrt"})
+        OnChange(figure, [this](TField *field) { FigureTyped(*field); });
+    // A deleted row is gone from the server at once too.
+    connect(GetDataSet(), &TDataSet::AfterDelete, this, [this] { TShellBufferRows::AfterPostHook(); });
+}
+
+void TShellOppoE::CreateExtraFields()
+{
+    LeaveToServer("localtime;przeliczono;dane_towaru;wartmag;cenamag;ilosczreal;wydano;wydanie_rezerwacja;usedbylififo;wartpozost;iloscpozost");
+    FieldByName("cenanet")->OnSetText = std::bind_front(&TShellOppoE::NetPriceTyped, this);
+    FieldByName("rabat")->OnSetText = std::bind_front(&TShellOppoE::DiscountTyped, this);
+    TShellBufferRows::CreateExtraFields();
+}
+
+/// The others follow from it: the position's mode is one that begins with it.
+void TShellOppoE::FigureTyped(const TField &figure)
+{
+    static const struct
+    {
+        const char *Figure;
+        std::initializer_list<int> Modes;
+    } modes[]{{"cenanet", {rmNetPrice, rmNetValueDiscount, rmNetPriceViaGross}},
+              {"wartnetWal", {rmNetValue, rmNetValueDiscount, rmNetValueAndVat}},
+              {"wartvat", {rmNetValueAndVat}},
+              {"wartbrt", {rmGrossValue}},
+              {"cenabrt", {rmGrossPrice, rmGrossPriceRounded}}};
+    const int mode = FieldByName("Rodzaj_Przeliczenia")->AsInteger();
+    for (const auto &row : modes)
+        if (figure.FieldName().compare(row.Figure, Qt::CaseInsensitive) == 0 && !std::ranges::count(row.Modes, mode))
+            Set("Rodzaj_Przeliczenia", *row.Modes.begin());
+}
+
+void TShellOppoE::NetPriceTyped(TField *price, const QString &text)
+{
+    if (MayTypeNetPrice())
+        Set("cenanet", NumberTypedInto(*price, text));
+}
+
+void TShellOppoE::DiscountTyped(TField *discount, const QString &text)
+{
+    const TDecimal typed = NumberTypedInto(*discount, text);
+    if (MayGiveDiscount(*Header.GetDataSet(), typed))
+        Set("rabat", typed);
+}
+
+void TShellOppoE::NewRecord()
+{
+    TShellBufferRows::NewRecord();
+    const std::pair<const char *, QVariant> values[]{
+        {"GUID", NewGUIDString()},
+        {"lp", GetDataSet()->RecordCount()}, // it counts the new row already
+        {"rodzaj", Header["rodzaj"]->Value()},
+        {"rodzaj_typ", Header["rodzaj_typ"]->Value()},
+        {"idnoperfin", Header.KeyValue()},
+        {"kurs", Header["kurs"]->Value()},
+        {"Ilosc", 1},
+        {"IdnVat", DefaultIdnVat},
+        {"ilewopakowaniu", 1},
+        {"IleOpakowan", 1},
+        {"Grupuj", 1},
+        {"FullEditing", 1},
+        {"Rodzaj_Przeliczenia", int(DefaultRecalcMode(*Header.GetDataSet(), *GetDataSet()))}};
+    for (const auto &[field, value] : values)
+        Set(field, value);
+}
+
+/// One without goods is nothing yet.
+bool TShellOppoE::CanPost()
+{
+    if (!FieldByName("idntowr")->AsString().isEmpty())
+        return true;
+    GetDataSet()->Cancel();
+    return false;
+}
+
+void TShellOppoE::RecalcPositionPrices(const QString &position, bool goodsChanged)
+{
+    PostIfEditing();
+    SqlWork->ExecSQL({"CALL _pozycje_cenyrabat_oppo_e('', ?, FALSE, ?, '', '')", position, int(!goodsChanged)});
+    ReopenKeepGuid();
+    Header.GetDataSet()->RefreshRecord();
+}
+
+void TShellOppoE::RecalcAllPrices()
+{
+    PostIfEditing();
+    SqlWork->ExecSQL({"CALL _pozycje_cenyrabat_oppo_e('dla.IdnOper', ?, FALSE, FALSE, '', '')", Header.KeyValue()});
+    ReopenKeepGuid();
+    Header.GetDataSet()->RefreshRecord();
+}
+
+// Pieces
+
+TShellInstancjeE::TShellInstancjeE(TShellOpngE &header) : TShellBufferRows(header)
+{
+    SetupShell(kmList, "e", "GUID");
+    DefaultSQL = "SELECT e.*, CONCAT(p.towrsymb, ' ', p.towrnazwa) AS Grp, CONCAT(p.towrsymb, ' ', p.towrnazwa) AS Opis, p.idntowr AS IdnTowr, "
+                 "i.kod_kreskowy, i.nr_seryjny, i.magazyn, i.uwagi, i.osobaGUID_przypisana, "
+                 "TRIM(CONCAT(o.Nazwisko, ' ', o.Imie1)) AS NazwiskoImiona "
+                 "FROM oppo_instancje_e e JOIN oppo_e p ON p.GUID = e.guid_oppo "
+                 "JOIN towrng_instancje i ON i.guid = e.guid_instancji LEFT JOIN osoby o ON o.GUID = i.osobaGUID_przypisana ORDER BY p.LP, i.kod_kreskowy";
+    MasterLinkField = "idnoper";
+    Permissions = {};
+}
+
+void TShellInstancjeE::RemoveCurrent()
+{
+    if (!HasRecords())
+        return;
+    SqlWork->ExecSQL({"CALL oppo_instancje_E_Let_Delete('', ?, '', '', '')", KeyValue()});
+    Header.RefreshAll();
+}
+
+// The VAT table
+
+TShellVatE::TShellVatE(TShellOpngE &header) : TShellBufferRows(header)
+{
+    SetupShell(kmList, "ov", "IdVat");
+    DefaultSQL = "SELECT ov.IdnOper, ov.IdVat, v.name AS Vat_Name, v.ShortName AS Vat_ShortName, v.value AS Vat_Value, ov.Netto, ov.Vat, "
+                 "ov.Brutto, ov.NettoWal, ov.VatWal, ov.BruttoWal, ov.OperCount, ov.Fixed, v.IdOrder "
+                 "FROM opng_vat_e ov JOIN v_erp_vat v ON v.ID = ov.IdVat ORDER BY v.IdOrder";
+    MasterLinkField = "IdnOper";
+    Permissions = spEdit;
+    for (const char *const amount : {"Netto", "Vat", "Brutto", "NettoWal", "VatWal", "BruttoWal"})
+        OnChange(amount, [this](TField *field) { Typed(*field); });
+}
+
+void TShellVatE::CreateExtraFields()
+{
+    // Two columns make the key.
+    for (TField *const field : GetDataSet()->FieldList("IdnOper;IdVat"))
+        field->SetProviderFlags(field->ProviderFlags() | pfInKey);
+    LeaveToServer("OperCount");
+    TShellBufferRows::CreateExtraFields();
+}
+
+void TShellVatE::Typed(const TField &amount)
+{
+    const bool inCurrency = amount.FieldName().endsWith("Wal", Qt::CaseInsensitive);
+    const auto read = [&](const char *suffix) {
+        const auto value = [&](const char *name) { return FieldByName(QString(name) + suffix)->AsDecimal(); };
+        return TVatAmounts{value("Netto"), value("Vat"), value("Brutto")};
+    };
+    const QString name = amount.FieldName().toLower();
+    const auto typed = name.startsWith("netto") ? &TVatAmounts::Net : name.startsWith("vat") ? &TVatAmounts::Vat : &TVatAmounts::Gross;
+    const TDecimal rate = FieldByName("Vat_Value")->AsDecimal();
+    const auto write = [&](const char *suffix, const TVatAmounts &amounts) {
+        Set(QString("Netto") + suffix, amounts.Net);
+        Set(QString("Vat") + suffix, amounts.Vat);
+        Set(QString("Brutto") + suffix, amounts.Gross);
+    };
+    WriteUnheard([&] {
+        const TVatAmounts amounts = AfterTyping(read(inCurrency ? "Wal" : ""), typed, rate);
+        write(inCurrency ? "Wal" : "", amounts);
+        const int entry = std::max(FieldByName("Fixed")->AsInteger(), inCurrency ? 1 : 2);
+        Set("Fixed", entry);
+        if (Header["Waluta"]->AsInteger() == 0)
+            write(inCurrency ? "" : "Wal", amounts);
+        else if (entry < 2)
+            write("", AtExchangeRate(amounts, Header["kurs"]->AsDecimal()));
+    });
+}
+
+void TShellVatE::Recompute()
+{
+    SqlWork->ExecSQL({"CALL _ng_E_LetPost('vat.to.ng', 'OP', ?, '', '')", Header.KeyValue()});
+}

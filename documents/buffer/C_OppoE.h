@@ -1,0 +1,76 @@
+#pragma once
+
+#include "C_OpngE.h"
+
+/// What belongs to the header in the buffer. A row that is posted lies on the server at once, and everything follows
+/// from it there; then it is read again.
+class TShellBufferRows : public TShlOperacje
+{
+    Q_OBJECT
+public:
+    explicit TShellBufferRows(TShellOpngE &header);
+
+    /// Reads all rows again, and stays on the current one.
+    void ReopenKeepGuid();
+    /// The same, and goes to that one.
+    void ReopenLocate(const QString &guid);
+
+protected:
+    void ApplyRecord() override;
+    void AfterPostHook() override;
+    /// Has the server work out what follows from the rows written.
+    virtual void Recompute();
+
+    TShellOpngE &Header;
+};
+
+/// The positions of the buffer (oppo_e).
+class TShellOppoE : public TShellBufferRows
+{
+    Q_OBJECT
+public:
+    explicit TShellOppoE(TShellOpngE &header);
+
+    /// Price and discount are taken from the lists again, of the position or of all.
+    void RecalcPositionPrices(const QString &position, bool goodsChanged);
+    void RecalcAllPrices();
+
+    QString GetMainTableName() override { return "oppo_e"; }
+
+protected:
+    void CreateExtraFields() override;
+    void NewRecord() override;
+    bool CanPost() override;
+
+private:
+    void FigureTyped(const TField &figure);
+    void NetPriceTyped(TField *price, const QString &text);
+    void DiscountTyped(TField *discount, const QString &text);
+};
+
+/// The single pieces that positions name (oppo_instancje_e). They are only shown.
+class TShellInstancjeE : public TShellBufferRows
+{
+    Q_OBJECT
+public:
+    explicit TShellInstancjeE(TShellOpngE &header);
+
+    /// The piece leaves its position, whose quantity falls by one.
+    void RemoveCurrent();
+};
+
+/// The VAT table of the buffer (opng_vat_e). Typed, it is the document's own, whatever the positions say.
+class TShellVatE : public TShellBufferRows
+{
+    Q_OBJECT
+public:
+    explicit TShellVatE(TShellOpngE &header);
+    QString GetMainTableName() override { return "opng_vat_e"; }
+
+protected:
+    void CreateExtraFields() override;
+    void Recompute() override;
+
+private:
+    void Typed(const TField &amount);
+};

@@ -1,0 +1,139 @@
+#include "D_OpngE.h"
+
+#include "documents/engine/C_KindRules.h"
+#include "documents/guards/C_EditGuards.h"
+#include "documents/sales/D_Sprzedaz.h"
+#include "framework/data/JDB.h"
+#include "framework/data/SqlWork.h"
+#include "framework/props/IUser.h"
+#include "platform/data/TSQLDataSet.h"
+
+static const TSetting<bool> NewDocumentsInBuffer("OPNGINFOPATH", "Edycja dokumentow w buforze serwera", true);
+
+bool EditsInBuffer(int kind)
+{
+    const TDocKindRec &rules = DocKinds(kind);
+    return NewDocumentsInBuffer() && TDocGroups{dgSales, dgPurchases, dgWarehouse, dgOtherSales, dgOtherPurchases}.contains(rules.Group) &&
+           !rules.IsOneOf({dkZwrot, dkZakupKancelarii, dkRoznicaDostawy, dkNiedoborDostawy, dkNadwyzkaDostawy, dkKorektaZbiorcza});
+}
+
+bool IsEditedInBuffer(const QString &document)
+{
+    return SqlWork->GetIntegerValue({"SELECT Calc_Ver >= 3 FROM opng WHERE GUID = ?", document}) != 0;
+}
+
+TDOpngE::TDOpngE()
+{
+    Header.OpenDetailsWithMaster = true;
+}
+
+TDOpngE::~TDOpngE() = default;
+
+// Opening
+
+bool TDOpngE::OpenBuffer(const QString &guid)
+{
+    if (Header.OpenForKeyWithDetails(guid, omEdit))
+        return true;
+    TShellOpngE::Let("Clear", guid);
+    return false;
+}
+
+/// All that a header has, but for what tells it from others.
+static void CopyHeader(const TDataSet &from, TShellOpngE &to)
+{
+    to.WriteUnheard([&] {
+        CopyCurrentRecord(&from, to.GetDataSet(), "idn;GUID;rodzaj;rodzaj_typ;Calc_Ver;localtime;ExtFlags_Inf;tag");
+    });
+    to.PostIfEditing();
+}
+
+bool TDOpngE::NewDocument(const TNgTransact &start, IDocumentSource *source)
+{
+    TDSprzedaz classic;
+    TINgPoCOMSprzed &document = classic.GetDocObject();
+    if (!classic.NewDocument(start, source))
+        return false;
+    document.PostIfEditing();
+    const auto header = SqlWork->NewClientDataSet();
+    CloneFieldStructure(document.GetNgDataSet(), header.get());
+    header->CreateDataSet();
+    CopyCurrentRecord(document.GetNgDataSet(), header.get(), {}, true);
+    const QString guid = document.GetHeaderGUID(), corrected = document["KorektaGUID"]->AsString();
+    document.CloseAll(); // lets go of its lock
+    const TDataSet &row = *header;
+    const QString values = QString("&rodzaj=%1&zmagazynu=%2&domagazynu=%3")
+                               .arg(row["rodzaj"]->AsInteger())
+                               .arg(row["zmagazynu"]->AsInteger())
+                               .arg(row["domagazynu"]->AsInteger());
+    if (TShellOpngE::InitBuffer(guid, "NEW", values, corrected) || !OpenBuffer(guid))
+        return false;
+    CopyHeader(row, Header);
+    return true;
+}
+
+bool TDOpngE::OpenDocument(const QString &guid)
+{
+    if (const auto stored = SqlWork->OpenQuery({"SELECT * FROM opng WHERE GUID = ?", guid}); !stored->IsEmpty()) {
+        const TDataSet &row = *stored;
+        const auto isOwn = [&] { return row["idnuser"]->AsString().isEmpty() || row["idnuser"]->AsString() == User->GetLogin(); };
+        if (AccessByRights(row["rodzaj"]->AsInteger(), roEdit, isOwn) != raFull || AccessToDocument(row) != raFull)
+            return false;
+    }
+    return !TShellOpngE::InitBuffer(guid, "EDIT") && OpenBuffer(guid);
+}
+
+void TDOpngE::Close()
+{
+    Header.CancelIfEditing();
+    Header.ClearBuffer();
+    Header.CloseAll();
+}
+
+// Without a window
+
+void TDOpngE::AddPosition(const QString &goodsGUID, const TDecimal &quantity, const std::optional<TDecimal> &netPrice)
+{
+    Positions.Append();
+    Positions.Set("idntowr", goodsGUID);
+    Positions.Set("ilosc", quantity);
+    Positions.Post();
+    if (!netPrice)
+        return;
+    if (Positions["Rodzaj_Przeliczenia"]->AsInteger() != rmNetPriceViaGross)
+        Positions.Set("Rodzaj_Przeliczenia", int(rmNetPrice));
+    Positions.Set("rabat", 0);
+    Positions.Set("cenanet", *netPrice);
+    Positions.Post();
+}
+
+bool TDOpngE::ApplyChanges()
+{
+    if (!Header.CheckBeforeApply() || !Header.CheckStockShortages(true))
+        return false;
+    Header.ApplyBuffer();
+    return true;
+}
+
+// Left behind
+
+QStringList TDOpngE::AbandonedDocuments()
+{
+    QStringList documents;
+    for (const auto rows = SqlWork->OpenQuery(
+             {"SELECT r.GUID FROM _ng_e_rec r LEFT JOIN opng n ON n.GUID = r.GUID WHERE r.osobaGUID = ? AND r.Need_Update > 0 AND n.GUID IS NULL "
+              "AND IS_USED_LOCK(MD5(UPPER(CONCAT_WS('.', DATABASE(), 'opng', r.GUID)))) IS NULL ORDER BY r.opened_at",
+              User->GetUserGUID()});
+         !rows->Eof(); rows->Next())
+        documents += (*rows)["GUID"]->AsString();
+    return documents;
+}
+
+QString TDOpngE::DescribeAbandoned(const QString &guid)
+{
+    return SqlWork->GetStringValue(
+        {"SELECT CONCAT_WS(', ', k.opis, NULLIF(n.kontrnazwa, ''), CONCAT('pozycji: ', (SELECT COUNT(*) FROM oppo_e WHERE idnoper = n.GUID)), "
+         "DATE_FORMAT(IFNULL(r.changed_at, r.opened_at), '%Y-%m-%d %H:%i')) "
+         "FROM _ng_e_rec r JOIN opng_e n ON n.GUID = r.GUID JOIN operdoc k ON k.rodzaj = n.rodzaj WHERE r.GUID = ?",
+         guid});
+}

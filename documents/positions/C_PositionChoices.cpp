@@ -1,0 +1,82 @@
+#include "C_PositionChoices.h"
+
+#include "framework/data/Columns.h"
+#include "framework/data/TFlatCDSShell.h"
+#include "framework/lists/TEDBChoice.h"
+#include "framework/props/JClasses.h"
+#include "masterdata/codelists/D_SlownPierw.h"
+#include "masterdata/contractors/C_TradeTerms.h"
+
+std::optional<QVariant> ChooseVatRate()
+{
+    TFlatCDSShell rates(
+        "SELECT ID, shortname, name FROM v_erp_vat WHERE visible = 1 AND not_used = 0 ORDER BY IdOrder");
+    rates.FieldDefs() = {Col("shortname", "Stawka", 10), Col("name", "Opis", 30)};
+    rates.Reopen();
+    if (!EDBChoiceExecute("Wybierz stawkę VAT", rates) || !rates.HasRecords())
+        return {};
+    return rates["ID"]->Value();
+}
+
+std::optional<QVariant> ChoosePriceClass()
+{
+    TFlatCDSShell classes("SELECT idn, nazwa FROM klasycen ORDER BY idn");
+    classes.FieldDefs() = {Col("idn", "Nr", 5), Col("nazwa", "Klasa cenowa", 30)};
+    classes.Reopen();
+    if (!EDBChoiceExecute("Wybierz klase cenową ", classes) || !classes.HasRecords())
+        return {};
+    return classes["idn"]->Value();
+}
+
+static std::optional<int> ChosenOf(const QString &caption, const QStringList &names, int present)
+{
+    const int chosen = DBScreenApp->ChooseRadio(caption, names, present);
+    return chosen < 0 ? std::optional<int>() : chosen;
+}
+
+/// By TRecalcMode.
+static const QStringList RecalcModeCaptions{"Od ceny do wartości",
+                                            "Od wartości do ceny",
+                                            "Od wartości do rabatu",
+                                            "Od brutto do netto (fiskalny)",
+                                            "Od wartosci brutto do netto ",
+                                            "Od ceny brutto do netto ",
+                                            "Od wartości do ceny z edyt. vat",
+                                            "Od ceny brutto do netto POS"};
+
+std::optional<int> ChooseRecalcMode(int present)
+{
+    return ChosenOf("Wybierz rodzaj przeliczenia", RecalcModeCaptions, present);
+}
+
+std::optional<int> ChooseKindOfSymbols(int present)
+{
+    QStringList names;
+    for (const TChoice &kind : KindsOfSymbols)
+        names += kind.Text;
+    const auto chosen = ChosenOf("Zmiana symbolu...", names, present);
+    return chosen ? KindsOfSymbols[*chosen].Value.toInt() : chosen;
+}
+
+static int CategoryType(int column)
+{
+    return column < 5 ? cctContractors : cctGoods;
+}
+
+QString CategoryName(int column)
+{
+    return DSlownPierw->GetCatColName(CategoryType(column), column % 5);
+}
+
+std::optional<QVariant> ChooseCategory(int column, const QVariant &present)
+{
+    const TLookupList values = DSlownPierw->CatColValues(CategoryType(column), column % 5);
+    QStringList names{"(brak)"};
+    QVariantList keys{0};
+    for (values.DataSet->Open(), values.DataSet->First(); !values.DataSet->Eof(); values.DataSet->Next()) {
+        names += values.DataSet->FieldByName(values.Shown.section(u';', 0, 0))->AsString();
+        keys += values.DataSet->FieldByName(values.Key)->Value();
+    }
+    const auto chosen = ChosenOf(CategoryName(column), names, std::max(0, int(keys.indexOf(present))));
+    return chosen ? std::optional(keys[*chosen]) : std::nullopt;
+}

@@ -1,0 +1,510 @@
+#include "E_Positions.h"
+
+#include <QMenuBar>
+#include <QStatusBar>
+
+#include "C_PositionColumns.h"
+#include "C_TypedGoods.h"
+#include "E_HistCenZakupOferta.h"
+#include "FR_GoodsPanels.h"
+#include "FR_LinkedOrders.h"
+#include "G_PositionKeys.h"
+#include "documents/engine/C_KindRules.h"
+#include "documents/guards/C_SeenPrices.h"
+#include "documents/turnover/C_PlacesZObrotyTowaru.h"
+#include "documents/turnover/C_PlacesZObrotyZamowien.h"
+#include "documents/turnover/C_ZObrotyZamowien.h"
+#include "documents/values/C_PositionFields.h"
+#include "documents/vat/C_ShellVatTable.h"
+#include "documents/vat/D_VatRates.h"
+#include "framework/data/Columns.h"
+#include "framework/data/TBxMasterDataListener.h"
+#include "framework/forms/SidePanels.h"
+#include "framework/grids/TGridList.h"
+#include "framework/props/IUser.h"
+#include "framework/props/TDProfile.h"
+#include "framework/props/TUpodobania.h"
+#include "masterdata/contractors/C_TradeTerms.h"
+#include "masterdata/dictionaries/C_Lookups.h"
+#include "masterdata/goods/C_PlacesTowary.h"
+#include "masterdata/prices/C_PriceFloor.h"
+#include "platform/data/Formats.h"
+#include "platform/forms/Later.h"
+#include "platform/forms/TFormView.h"
+
+static const TSetting<bool> LimitOnRWNeedsRight("", "PrzekroczIlosciZeZlecProdNaDokRW", false);
+
+static const char PanelsShown[] = "StanTowaruWMag_dolny";
+
+TEPositions::TEPositions(const QString &name, std::unique_ptr<TGUI_EOppoZmpo> position, const QString &columns)
+    : TEData(name), FOwnPosition(std::move(position)), FColumns(columns),
+      FLook(std::make_unique<TUpodobania>(2201, "FGLTowrPoPC1"))
+{
+    const int kind = Kind().Kind;
+    SetSysId(!FPosition.IsOrder() ? siSprzedaz : kind == dkZlecenieProdukcyjne ? siStatusZlecProd : siEdycjaZamowien);
+    SetStoredId(QString("TEOppoZmpo_rodzaj_%1").arg(kind) + (FPosition.IsInForeignCurrency() ? "_waluta" : ""));
+    OwnsUpdates = false;
+    resize(QSize(88, 48) * fontMetrics().height()); // as far as the screen allows
+    EnablePresent(vptDelete);
+    if (ProfileStore)
+        ProfileStore->LoadStored(*FLook);
+    FShowsPanels = FLook->ReadBool(PanelsShown, true);
+    FMayRaiseLimit = kind != dkRW || !LimitOnRWNeedsRight() || User->HasRight("PrzekroczIlosciZeZlecProdNaDokRW");
+    RenameSaveCommands(*this);
+}
+
+TEPositions::~TEPositions()
+{
+    DS()->disconnect(this);
+    for (const QString &name : std::as_const(FTakenFields))
+        if (TField *const field = DataSet()->FindField(name))
+            field->OnSetText = {};
+}
+
+TGridList &TEPositions::GL() const
+{
+    return *Tables().first()->GL();
+}
+
+bool TEPositions::IsStockTaking() const
+{
+    return FPosition.Kind().IsOneOf({dkInwentaryzacja, dkNadwyzka, dkNiedobor});
+}
+
+bool TEPositions::IsDeliveryDifference() const
+{
+    return ::IsDeliveryDifference(FPosition.Kind());
+}
+
+// What is seen
+
+void TEPositions::UpdateCaption()
+{
+    TEData::UpdateCaption();
+    setWindowTitle("Pozycje dokumentu");
+}
+
+void TEPositions::PrepareRecord(const QVariant &, TEditMode)
+{
+    if (DefaultRecalcMode(FPosition.Header, FPosition.Position) == rmGrossPrice)
+        FColumns.replace("cenanet;", "cenanet;cenabrt;");
+    ShowPositionColumns(static_cast<TJClientDataSet &>(FPosition.Position),
+                        IsStockTaking() ? StockTakingColumns : FColumns, FPosition.IsInForeignCurrency(),
+                        SeesPricesOf(FPosition.Kind()));
+}
+
+void TEPositions::Describe(TEditorPages &pages)
+{
+    pages.Head = {Text([this] { return ContractorText(); }).Heading()};
+    pages.Page(IsStockTaking() ? "Inwentaryzacja" : "&2 Pozycje dokumentu", Column{Grid(DS()).Lines(7)},
+               Text([this] { return SumsText(); }).Heading().Visible([this] {
+                   return FShowsSums && SeesPricesOf(FPosition.Kind());
+               }),
+               PositionTerms().Visible([this] { return FShowsTerms; }),
+               Column{Control(GoodsPanels())}.Visible([this] { return FShowsPanels; }));
+}
+
+TFormElement TEPositions::PositionTerms()
+{
+    TChoices modes;
+    for (const QString &name : RecalcModeNames)
+        modes.append({int(modes.size()), name});
+    const int kind = FPosition.Kind().Kind;
+    const auto is = [](bool shown) { return [shown] { return shown; }; };
+    const auto isFree = [this] { return FPosition.HasGoods() && !FPosition.IsInvoiced(); };
+    return Row{
+        Lookup("idncennik", "&Cennik: ", Lookups::PriceClasses)
+            .Width(20)
+            .OnChange([this] { FPosition.TakePriceOfClass(); })
+            .Visible(is(!IsDeliveryDifference()))
+            .Enabled(isFree),
+        Field("Rodzaj_Przeliczenia", "Rodzaj przeliczenia:").Choices(modes).Enabled(isFree),
+        Field("TypSymbolow", "Symbole:").Choices(KindsOfSymbols).Enabled(isFree),
+        Field("St_Zakup", "Zakup nowego środka").As(ekCheck).Optional().Visible(is(kind == 75)),
+        Field("MagTyp", "-> PW").As(ekCheck).Marks("0", "2").Optional().Visible(is(kind == dkZlecenieProdukcyjne)),
+        Field("RealizacjaInfo", "Realizacja:").As(ekText).Width(24).Optional().Visible(is(FPosition.IsOrder())),
+        Field("kreuj_instancje", "Kreuj instancje")
+            .As(ekCheck)
+            .Optional()
+            .Visible(is(FPosition.Kind().StockDir == sdReceipt))
+            .Enabled(isFree)};
+}
+
+QWidget *TEPositions::GoodsPanels()
+{
+    auto *const stock = new TFGLTowrPo(FPosition.Warehouse());
+    auto *const prices = new TFGLTowrCennik;
+    if (FPosition.Kind().Group == dgOrders)
+        stock->ShowPackaging(FPosition.Kind().IsOneOf({dkZamowienieDoDostawcy, dkZamowienieImportowe}));
+    FPanels = new TFRDP;
+    FPanels->AddPanel(stock, "Stan w magazynach");
+    FPanels->AddPanel(prices, "Ceny towaru/usługi");
+    if (QWidget *const orders = FPosition.IsOrder() ? nullptr : TFGLZmPoSynch::Of(*DataSet()))
+        FPanels->AddPanel(orders, "Panel zamówień powiązanych");
+    FPanels->SetPresentMode(TFRDP::TPresentMode(FLook->ReadInteger("PresentMode")));
+    FPanels->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Fixed);
+    FPanels->setFixedHeight(fontMetrics().height() * 10);
+    auto *const listener = new TBxMasterDataListener(this, DS(), "idntowr");
+    listener->AddListenerFrame<TFGLGoods>(stock);
+    listener->AddListenerFrame<TFGLGoods>(prices);
+    return FPanels;
+}
+
+QString TEPositions::ContractorText() const
+{
+    QStringList parts{FPosition.Kind().Name, FPosition.Header["kontrnazwa"]->AsString(), FPosition.Header["kontradres"]->AsString()};
+    if (FPosition.IsInForeignCurrency())
+        parts += "ceny w " + LookupText(Lookups::Currencies, FPosition.Header["Waluta"]->Value());
+    if (const TField *const temporary = FPosition.Header.FindField("tymczasowa"); temporary && temporary->AsInteger())
+        parts += "Oper. Tymczasowa";
+    parts.removeAll({});
+    return parts.join("  ·  ");
+}
+
+/// As the document will have them: its VAT is that of each rate's sum.
+QString TEPositions::SumsText() const
+{
+    const TDataSet &rows = FPosition.Position;
+    const TVatRow total =
+        VatTotals(VatTableOf(SumPositions(rows), VatFromGross(FPosition.Header), VatRateOfIdnVat));
+    const auto money = [](const TDecimal &amount) { return FormatNumber(MoneyFormat, amount); };
+    QStringList sums{"Netto: " + money(total.Home.Net), "VAT: " + money(total.Home.Vat),
+                     "Brutto: " + money(total.Home.Gross)};
+    if (FPosition.IsInForeignCurrency())
+        sums += "Netto w walucie: " + money(total.InCurrency.Net);
+    const TField *const weights = rows.FindField("waga");
+    TDecimal weight;
+    for (int row = 0; weights && row < rows.RecordCount(); ++row)
+        weight += ToDecimal(rows.ValueAt(row, weights)).value_or(0);
+    if (weight != 0)
+        sums += "Waga: " + FormatWeightText(weight);
+    return sums.join("      ");
+}
+
+void TEPositions::AfterFormShow()
+{
+    TEData::AfterFormShow();
+
+    statusBar()->hide();
+    auto *const keys = new QLabel(
+        IsReadOnly() ? "Tylko do odczytu     Esc: wróć do nagłówka"
+                     : "Wpisz symbol, nazwę lub kod kreskowy     Enter: dalej     ↓: następna "
+                       "pozycja     Alt+F: lista towarów     Ctrl+Del: usuń     Enter w pustej pozycji: koniec");
+    keys->setForegroundRole(QPalette::PlaceholderText);
+    keys->setMargin(fontMetrics().height() / 4);
+    centralWidget()->layout()->addWidget(keys);
+    SetUpGrid();
+    if (CanModify() && DataSet()->IsEmpty())
+        FKeys->NewPosition();
+    GL().FocusFieldColumn("towrsymb");
+}
+
+// The table
+
+void TEPositions::SetUpGrid()
+{
+    TCardTable &table = *Tables().first();
+    FKeys = std::make_unique<TPositionKeys>(GL(), FPosition);
+    FKeys->Finished = [this] { Later(this, [this] { ApplyAndClose(); }); };
+    table.OnGetCellParams = [this](TCellParams &cell) { Paint(cell); };
+
+    TDataSetModel &model = *GL().Model();
+    model.OnDescribe = [this, usual = model.OnDescribe](TElementProps &column, const TField &field) {
+        usual(column, field);
+        DescribeColumn(column);
+    };
+    GL().SetColumns({});
+    GL().SetFooterRowCount(0);
+
+    // For who leaves the cell by the mouse; Enter also searches.
+    TakeTextsOf("towrsymb", [this](const QString &text) {
+        if (text.trimmed().isEmpty() || text == FPosition.Value("towrsymb"))
+            return;
+        const QString goods = GoodsOfCode(text);
+        if (goods.isEmpty())
+            throw EError("Nie ma towaru o takim symbolu. Naciśnij Enter, aby go poszukać.");
+        FPosition.SetGoods(goods);
+    });
+    FSumsChanged.setSingleShot(true);
+    FSumsChanged.callOnTimeout(View(), &TFormView::Refresh);
+    connect(DS(), &TDataSource::DataChange, this, &TEPositions::PositionChanged);
+    connect(DataSet(), &TDataSet::AfterPost, this, &TEPositions::PositionPosted);
+    connect(&model, &QAbstractItemModel::modelReset, this, &TEPositions::LockColumns);
+    LockColumns();
+}
+
+void TEPositions::DescribeColumn(TElementProps &column)
+{
+
+    const QString name = column.Name.toLower();
+    if (name == u"towrsymb") {
+        const auto choose = [this] {
+            if (FPosition.ChooseGoods())
+                FKeys->GoToQuantity();
+        };
+        column.SideButtons = {{"…", "Lista towarów", choose, true}};
+    } else if (name == u"ileopakowan") {
+        column.Hint = "Ile opakowań?";
+    }
+}
+
+void TEPositions::TakeTextsOf(const QString &field, const std::function<void(const QString &text)> &handler)
+{
+    if (TField *const found = DataSet()->FindField(field)) {
+        found->OnSetText = [handler](TField *, const QString &text) { handler(text); };
+        FTakenFields += field;
+    }
+}
+
+/// Those that the position's state fixes, and the figures that its way of calculating works out.
+void TEPositions::LockColumns()
+{
+    const TRecalcMode mode = RecalcModeOf(FPosition.Value("Rodzaj_Przeliczenia").toInt());
+    const QHash<QString, bool> isGiven{
+        {"wartnetWal", mode == rmNetValue || mode == rmNetValueDiscount || mode == rmNetValueAndVat},
+        {"wartvat", mode == rmNetValueAndVat && !FPosition.IsInvoiced()},
+        {"wartbrt", mode == rmGrossValue},
+        {"cenabrt", mode == rmGrossPrice || mode == rmGrossPriceRounded},
+        {"CenaNetWalzRab", false},
+        {"iloscdo", FMayRaiseLimit}};
+    for (const QString &name : FixedOnceInvoiced + QStringList{"wartvat"})
+        GL().DisableColumnEdit(name, FPosition.IsFixed(name) || !isGiven.value(name, true));
+}
+
+void TEPositions::Paint(TCellParams &cell) const
+{
+    const TDataSet &row = *DataSet();
+    const TDecimal quantity = row["ilosc"]->AsDecimal();
+    const bool isBeingAdded = row.State() == dsInsert && cell.Row == GL().currentIndex().row();
+    if (IsDeliveryDifference())
+        cell.Bold = row["iloscdo"]->AsDecimal() != quantity;
+    else
+        cell.StrikeOut = quantity == 0 && !isBeingAdded && !IsStockTaking();
+    if (FPosition.Kind().Kind == dkZlecenieProdukcyjne && FPosition.Value("MagTyp") == u"0")
+        cell.Color = Qt::red;
+}
+
+void TEPositions::PositionChanged(const TField *field)
+{
+    FSumsChanged.start(0);
+    LockColumns();
+    if (field && QStringList{"cenanet", "rabat", "idntowr"}.contains(field->FieldName(), Qt::CaseInsensitive))
+        FPriceChanged = true;
+}
+
+/// A price is judged when the discount is known too.
+void TEPositions::PositionPosted()
+{
+    if (std::exchange(FPriceChanged, false))
+        CheckPositionsPriceFloor(*DataSet(), false);
+}
+
+// Rows
+
+bool TEPositions::GetPresentEnabled(TGUIPresentType type) const
+{
+    if (type == vptDelete)
+        return CanModify() && FPosition.HasGoods() && !FPosition.IsIssued();
+    return TEData::GetPresentEnabled(type);
+}
+
+void TEPositions::DoNew()
+{
+    FKeys->NewPosition();
+}
+
+bool TEPositions::CloseQuery()
+{
+    if (!View()->TakeOver())
+        return false;
+    FKeys->FinishPosition();
+    const int zeros = IsReadOnly() || IsStockTaking() || IsDeliveryDifference() ? 0 : CountForgottenPositions();
+    if (zeros > 0 &&
+        DBScreenApp->AskYesNo(QString("W zestawie są pozycje z zerową ilością (%1)\nCzy usunąć je ?").arg(zeros)))
+        DeleteZeroPositions();
+    FLook->WriteBool(PanelsShown, FShowsPanels);
+    FLook->WriteInteger("PresentMode", FPanels->PresentMode());
+    if (ProfileStore)
+        ProfileStore->SaveStored(*FLook);
+    return true;
+}
+
+// Commands
+
+void RenameSaveCommands(TEData &window)
+{
+    for (TActionCore *const action : window.findChildren<TActionCore *>()) {
+        if (action->shortcut() == QKeySequence("Ctrl+F10")) {
+            action->setText("Zatwierdź i wróć do nagłówka");
+            action->setToolTip("Ctrl+F10");
+        } else if (action->text() == u"Zapisz w bazie") {
+            delete action;
+        }
+    }
+}
+
+TCommand TEPositions::OfPosition(TCommand command)
+{
+    command.Execute = [this, execute = command.Execute] {
+        DataSet()->UpdateRecord();
+        GL().setFocus();
+        execute();
+    };
+    if (!command.Enabled)
+        command.Enabled = [this] { return CanModify() && FPosition.HasGoods(); };
+    return command;
+}
+
+void TEPositions::AddGoodsCommands()
+{
+    const auto choosing = [this](TCommand command, const std::function<bool()> &choose) {
+        command.Execute = [=, this] {
+            if (choose())
+                FKeys->GoToQuantity();
+        };
+        if (!command.Visible)
+            command.Visible = [this] { return !FPosition.IsIssued(); };
+        return OfPosition(command);
+    };
+    const auto canModify = [this] { return CanModify(); };
+    AddAction(choosing({.Caption = "Lista towarów", .Key = "Alt+F", .Icon = "view-list-details", .Enabled = canModify},
+                       [this] { return FPosition.ChooseGoods(); }));
+    AddAction(
+        choosing({.Caption = "Szukaj na serwerze", .Key = "Ctrl+Shift+F", .Icon = "edit-find", .Enabled = canModify},
+                 [this] { return FPosition.SearchGoods(); }));
+    AddAction(choosing({.Caption = "Kreator wyboru dostaw",
+                        .Key = "Ctrl+Alt+F",
+                        .Icon = "package",
+                        .Visible = [this] { return FPosition.TakesFromDeliveries() && !FPosition.IsIssued(); },
+                        .Enabled = canModify},
+                       [this] { return FPosition.ChooseDeliveries(); }));
+    QMenu *const menu = Menu("&Towar");
+    TPersistForm::AddAction(choosing({.Caption = "Przejdź do zamiennika (wybór z listy)", .Key = "Ctrl+Z"},
+                                     [this] { return FPosition.ChooseSubstitute(); }),
+                            menu);
+    TPersistForm::AddAction(
+        choosing({.Caption = "Wstaw kod partii",
+                  .Key = "F6",
+                  .Visible = [this] { return !FPosition.IsOrder() && FPosition.Header["zmagazynu"]->AsInteger() != 0; },
+                  .Enabled = canModify},
+                 [this] { return FPosition.ChooseBatch(); }),
+        menu);
+    TPersistForm::AddAction(
+        {.Caption = "Pokaż obroty towaru...",
+         .Key = "F7",
+         .Execute = [this] { DBPlacesTowary()->ExecuteCommand(FPosition.Value("idntowr"), gcTurnover); },
+         .Visible = [] { return TDBPlacesTowary::CanExecute(gcTurnover); },
+         .Enabled = [this] { return FPosition.HasGoods(); }},
+        menu);
+    TPersistForm::AddAction({.Caption = "Kod kreskowy instancji",
+                             .Execute = [this] { FKeys->VerifiesInstances = !FKeys->VerifiesInstances; },
+                             .Checked = [this] { return FKeys && FKeys->VerifiesInstances; }},
+                            menu);
+}
+
+void TEPositions::AddPositionCommands()
+{
+    const auto hasOrder = [this] { return FPosition.HasOrderPosition(); };
+    AddAction(OfPosition(
+        {.Caption = "Dodaj uwagę", .Key = "Ctrl+W", .Execute = [this] { FPosition.EditNotes(); }, .Icon = "note-new"}));
+    for (const TCommand &command : std::initializer_list<TCommand>{
+             {.Caption = "Przelicz rabat wstecz...",
+  .Execute = [this] { FPosition.CalcBackwardDiscount(); },
+  .Visible = [this] { return SeesPricesOf(FPosition.Kind()); }},
+             {.Caption = "Dodaj numery seryjne", .Key = "Alt+W", .Execute = [this] { FPosition.EditSerialNumbers(); }},
+             {.Caption = "Wybierz recepturę",
+             .Key = "Ctrl+R",
+             .Execute = [this] { FPosition.ChooseRecipe(); },
+             .Visible = [this] { return FPosition.IsOrder() && TPlaces::CanOpen(siReceptury); }},
+             {.Caption = "Wpisz ilość faktyczną ze zlecenia",
+             .Key = "Ctrl+I",
+             .Execute = [this] { FPosition.TakeQuantityFromOrder(); },
+             .Visible = hasOrder},
+             {.Caption = "Odepnij pozycję od zamówienia/zlecenia",
+             .Execute = [this] { FPosition.DetachFromOrder(); },
+             .Visible = hasOrder}})
+        TPersistForm::AddAction(OfPosition(command), Menu("Poz&ycje"));
+}
+
+void TEPositions::AddForAll(TCommand command, QMenu *menu)
+{
+    command.Execute = [this, execute = command.Execute] { FKeys->FinishPosition(), execute(); };
+    command.Enabled = [this] { return CanModify() && !DataSet()->IsEmpty(); };
+    TPersistForm::AddAction(command, menu);
+}
+
+void TEPositions::AddPriceCommands()
+{
+    QMenu *const menu = Menu("Poz&ycje");
+    menu->addSeparator();
+    AddForAll({.Caption = "Sprawdź czy ceny są wyższe od cen zakupu",
+               .Execute =
+                   [this] {
+                       if (CheckPositionsPriceFloor(*DataSet(), true))
+                           DBScreenApp->ShowInfo("Żadna cena nie jest za niska.");
+                   }},
+              menu);
+    AddForAll({.Caption = "Sprawdź deficyt",
+               .Key = "Shift+F8",
+               .Execute = [this] { CheckDeficit(); },
+               .Visible = [this] { return !FPosition.IsOrder(); }},
+              menu);
+    AddForAll({.Caption = "Usuń wszystkie zerowe pozycje", .Execute = [this] { DeleteZeroPositions(); }}, menu);
+    AddForAll({.Caption = "Nie sortuj", .Execute = [this] { FPosition.Position.SetIndexFieldNames("LP"); }}, menu);
+}
+
+/// What concerns orders, and whom the goods come from.
+void TEPositions::AddOrderCommands()
+{
+    QMenu *const menu = Menu("&Towar");
+    const auto ofGoods = [this, menu](const QString &caption, const QString &key, const std::function<void()> &execute,
+                                      const std::function<bool()> &visible) {
+        TPersistForm::AddAction({.Caption = caption,
+                                 .Key = key,
+                                 .Execute = execute,
+                                 .Visible = visible,
+                                 .Enabled = [this] { return FPosition.HasGoods(); }},
+                                menu);
+    };
+    ofGoods(
+        "Obroty kontrahenta dla tego towaru", "Shift+F11",
+        [this] {
+            static_cast<TDBPlacesZObrotyTowaru *>(TPlaces::Place(siObrotyTowaru))
+                ->ShowForGoodsAndContractor(FPosition.Value("idntowr"), FPosition.Header["KontrGUID"]->AsString(), 0, true);
+        },
+        [this] { return TDBPlacesTowary::CanExecute(gcTurnover) && !FPosition.Header["KontrGUID"]->AsString().isEmpty(); });
+    const auto orderTurnover = [] { return static_cast<TDBPlacesZObrotyZamowien *>(TPlaces::Place(siObrotyZamowien)); };
+    const auto seesOrders = [] { return TDBPlacesTowary::CanExecute(gcOrders); };
+    ofGoods(
+        "Zamówienia towaru...", "F8",
+        [=, this] {
+            orderTurnover()->ShowForGoodsAndContractor(FPosition.Value("idntowr"), FPosition.Header["KontrGUID"]->AsString(),
+                                                       true);
+        },
+        seesOrders);
+    ofGoods(
+        "Pozycje niezrealizowane zamówień", "Alt+Z",
+        [=, this] { orderTurnover()->ShowForGoods(FPosition.Value("idntowr"), true, otOpen); }, seesOrders);
+    ofGoods(
+        "Historia cen z zakupow i ofert", "F12",
+        [this] {
+            QString contractor = FPosition.Header["KontrGUID"]->AsString();
+            TDecimal price;
+            ShowPriceHistory(FPosition.Value("idntowr"), contractor, price);
+        },
+        [] { return SeesCosts(); });
+}
+
+void TEPositions::AddViewCommands()
+{
+    const auto offer = [this](const QString &caption, const QString &key, bool &shown) {
+        TPersistForm::AddAction({.Caption = caption,
+                                 .Key = key,
+                                 .Execute = [this, &shown] { shown = !shown, View()->Refresh(); },
+                                 .Checked = [&shown] { return shown; }},
+                                Menu("&Widok"));
+    };
+    offer("Stan towaru w magazynach", "F11", FShowsPanels);
+    offer("Pokaż Podsumowanie", "Ctrl+Shift+S", FShowsSums);
+    offer("Pokaż panel narzędzi edycji", {}, FShowsTerms);
+}

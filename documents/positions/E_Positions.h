@@ -1,0 +1,87 @@
+#pragma once
+
+#include <QTimer>
+
+#include "G_OppoZmpo.h"
+#include "framework/editors/TEData.h"
+
+class TFRDP;
+class TGridList;
+class TPositionKeys;
+struct TCellParams;
+
+/// What all windows have in common in which positions are typed, whoever keeps them: the table with its keys, the panels
+/// about the goods, and the commands for one position. Its derived classes say what becomes of many, and of a change.
+class TEPositions : public TEData
+{
+    Q_OBJECT
+public:
+    ~TEPositions() override;
+    bool CloseQuery() override;
+
+protected:
+    /// The columns are names with ";" between.
+    TEPositions(const QString &name, std::unique_ptr<TGUI_EOppoZmpo> position, const QString &columns);
+
+    /// Of quantity 0.
+    virtual void DeleteZeroPositions() = 0;
+    /// Whether there is stock for all.
+    virtual void CheckDeficit() = 0;
+    /// Those of quantity 0 that the user is asked about when he leaves.
+    virtual int CountForgottenPositions() const = 0;
+
+    void Describe(TEditorPages &pages) override;
+    void PrepareRecord(const QVariant &key, TEditMode mode) override;
+    void AfterFormShow() override;
+    void UpdateCaption() override;
+    void DoNew() override;
+    bool GetPresentEnabled(TGUIPresentType type) const override;
+
+    virtual void SetUpGrid();
+    virtual void LockColumns();
+    virtual void Paint(TCellParams &cell) const;
+
+    TGridList &GL() const;
+    const TDocKindRec &Kind() const { return FPosition.Kind(); }
+    bool IsStockTaking() const;
+    bool IsDeliveryDifference() const;
+
+    /// For the current position, with what was being typed into it taken over.
+    TCommand OfPosition(TCommand command);
+    /// For all positions, when there are any: what was being typed is posted.
+    void AddForAll(TCommand command, QMenu *menu);
+    void AddGoodsCommands();
+    void AddPositionCommands();
+    void AddPriceCommands();
+    void AddOrderCommands();
+    void AddViewCommands();
+    /// Until the window is closed, a text typed into the field is given to the handler.
+    void TakeTextsOf(const QString &field, const std::function<void(const QString &text)> &handler);
+
+private:
+    const std::unique_ptr<TGUI_EOppoZmpo> FOwnPosition;
+
+protected:
+    TGUI_EOppoZmpo &FPosition = *FOwnPosition;
+    std::unique_ptr<TPositionKeys> FKeys;
+
+private:
+    TFormElement PositionTerms();
+    QWidget *GoodsPanels();
+    QString ContractorText() const;
+    QString SumsText() const;
+    void DescribeColumn(TElementProps &column);
+    void PositionChanged(const TField *field);
+    void PositionPosted();
+
+    QString FColumns;
+    std::unique_ptr<TUpodobania> FLook;
+    TFRDP *FPanels = nullptr;
+    QStringList FTakenFields;
+    QTimer FSumsChanged; // one change of a position brings many
+    bool FPriceChanged = false, FMayRaiseLimit = true;
+    bool FShowsPanels, FShowsSums = true, FShowsTerms = true;
+};
+
+/// A window for the positions of an open document saves nothing itself, so no command of it may say so.
+void RenameSaveCommands(TEData &window);
