@@ -121,7 +121,8 @@ protected:
                 return false;
             static_cast<TShellEAkordDRPNg &>(record).Start = start;
         }
-        return TDBPlaces::PrepareEdit(record, key, mode);
+        // The list's rows are workers: their keys begin with that of the report.
+        return TDBPlaces::PrepareEdit(record, mode == omNew ? key : KeyOrCurrent(key).toString().left(38), mode);
     }
 };
 
