@@ -52,31 +52,52 @@ double Trips()
     return RoundTrips() - before - 1;
 }
 
-/// The mean of so many, after as many others.
-double Mean(int after)
+/// Five hundred in a row, printed once for all runs of both figures.
+struct TSeries
 {
-    TPrintedInvoice invoice;
-    for (int i = 0; i < after; ++i)
-        invoice.Print();
-    double sum = 0;
-    for (int i = 0; i < 20; ++i)
-        sum += invoice.Print();
-    return sum / 20;
+    static constexpr int Count = 500, Block = 20;
+
+    TSeries()
+    {
+        TPrintedInvoice invoice;
+        double before = 0;
+        for (int i = 0; i < Count; ++i) {
+            if (i == Block)
+                before = HeldMegabytes();
+            Times.push_back(invoice.Print());
+        }
+        Growth = HeldMegabytes() - before;
+    }
+
+    /// Of twenty that follow each other. The two ends lie far apart, and the machine may have been busy at one of them.
+    double Fastest(int first) const { return *std::min_element(Times.begin() + first, Times.begin() + first + Block); }
+
+    std::vector<double> Times;
+    double Growth;
+};
+
+const TSeries &Series()
+{
+    static const TSeries series;
+    return series;
 }
 
-double Growth()
+/// Each run compares twenty of the last ones with twenty of the first.
+double LastOfSeries()
 {
-    TPrintedInvoice invoice;
-    for (int i = 0; i < 20; ++i)
-        invoice.Print();
-    const double before = HeldMegabytes();
-    for (int i = 0; i < 480; ++i)
-        invoice.Print();
-    return HeldMegabytes() - before;
+    static int run = 0;
+    return Series().Fastest(TSeries::Count - ++run * TSeries::Block);
+}
+
+double FirstOfSeries()
+{
+    static int run = 0;
+    return Series().Fastest(run++ * TSeries::Block);
 }
 
 const TBench PrintTrips("an invoice to PDF, round trips to the server", 1, Trips, [] { return 20; });
-const TBench Series("an invoice to PDF after 480 others, ms", 1.2, [] { return Mean(480); }, [] { return Mean(0); });
-const TBench Memory("500 invoices to PDF, growth in MB", 1, Growth, [] { return 2; });
+const TBench Last("the last invoices of 500 to PDF against the first, ms", 1.2, LastOfSeries, FirstOfSeries);
+const TBench Memory(
+    "500 invoices to PDF, growth in MB", 1, [] { return Series().Growth; }, [] { return 2; });
 
 } // namespace

@@ -1,6 +1,7 @@
 #include "TBench.h"
 #include "TStart.h"
 
+#include "documents/buffer/D_OpngE.h"
 #include "documents/sales/D_Sprzedaz.h"
 #include "framework/props/Values.h"
 #include "platform/data/TSQLDataSet.h"
@@ -39,6 +40,18 @@ public:
             if (!FModule->GetDocObject().ApplyChanges())
                 throw EError("The document was not saved.");
         });
+    }
+
+    /// The same goods, typed into the server's buffer before.
+    double SaveFromBuffer()
+    {
+        TDOpngE document;
+        document.NewDocument({.Kind = dkFaktura, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = 1});
+        for (const QString &goods : std::as_const(FGoods))
+            document.AddPosition(goods, 1, 1);
+        const double time = Milliseconds([&] { document.Header.ApplyBuffer(); });
+        document.Close();
+        return time;
     }
 
     /// Its rows, each by a statement, and a statement for each stock row. They are taken out again afterwards.
@@ -98,6 +111,9 @@ private:
 
 const TBench Saving(
     "saving an invoice of 100 positions with its valuation, ms", 5, [] { return TInvoice(BenchParams()).Save(); },
+    [] { return TInvoice(BenchParams()).SavePlainly(); });
+const TBench SavingBuffer(
+    "saving an invoice of 100 positions from the server's buffer, ms", 5, [] { return TInvoice(BenchParams()).SaveFromBuffer(); },
     [] { return TInvoice(BenchParams()).SavePlainly(); });
 const TBench History(
     "saving that invoice among 500,000 positions against 5,000, ms", 1.5, [] { return TInvoice(BenchParams()).Save(); },

@@ -26,29 +26,14 @@
 
 static const Right MayAddToCases{ContractsRight, rlCreate}, MayRearrangeCases{ContractsRight, rlEdit};
 
-static QIcon PictureOfCaseCell(const TDataSet &row, const QString &column)
-{
-    if (column == "NrWewn")
-        return CommisionKindIcon(CommisionKindImageIndex(row["Rodzaj"]->AsInteger(), row["PodRodzaj"]->AsInteger()));
-    if (column == "NameStatus")
-        return CommisionStatusIcon(CommisionStatusImageIndex(row["Status"]->AsInteger(), row["Progress"]->AsDecimal()));
-    if (const int priority = row["Priorytet"]->AsInteger(); column == "PriorytetLK" && (priority < 3 || priority > 4))
-        return QIcon::fromTheme(priority < 3 ? "arrow-up" : "arrow-down");
-    if (column == "IleDoc" && row["IleDoc"]->AsInteger() > 0)
-        return QIcon::fromTheme("mail-attachment");
-    if (column == "Przeterminowany" && row["Przeterminowany"]->AsInteger() > 0)
-        return QIcon::fromTheme("data-warning");
-    return {};
-}
-
 static void ShowAsCaseTree(TFGridList &tree)
 {
     tree.GL()->Model()->SetTree("GUID", "ParentGUID");
     tree.GL()->SetOption(dgExpandGroups, true);
     tree.OnGetCellParams = [](TCellParams &cell) {
-        const TDataSet &row = *cell.Field->DataSet();
-        SetCommisionFont(row, cell);
-        cell.Icon = PictureOfCaseCell(row, cell.Field->FieldName());
+        PaintCommisionCell(cell, "NrWewn");
+        if (cell.Field->FieldName() == "Przeterminowany" && cell.Field->AsInteger() > 0)
+            cell.Icon = QIcon::fromTheme("data-warning");
     };
 }
 

@@ -107,7 +107,7 @@ TFormElement TECommisionCard::GeneralForm(const TEventWords &words, const std::v
                   Row{Column{TFRStartEndDuration(TFRStartEndDuration::trPlanned, kind, words.Times),
                              TFRAlert(FEvent.Persons)},
                       TFRState(FEvent)},
-                  Group{words.Description, Field("Opis").Lines(6).Wide()}};
+                  Group{words.Description, Field("Opis").Lines(5).Wide()}};
 }
 
 void TECommisionCard::DescribePersons(TEditorPages &pages, const QString &caption)

@@ -21,7 +21,7 @@ TFieldDefsCollection CommisionColumns()
             Col("RodzajNazwa", "Nazwa zdarzenia", 20),
             Col("Temat", "Temat", 40),
             Col("NameStatus", "Stan", 14),
-            Col("PriorytetLK", "Priorytet", 10),
+            Col("PriorytetLK", "Priorytet", 14),
             Col("KontrahSymbol", "Symbol kontrah.", 12).Hidden(),
             Col("KontrahNazwa", "Kontrahent", 24),
             Col("NazwiskoImie", "Zgłosił", 20),

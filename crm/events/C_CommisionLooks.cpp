@@ -99,6 +99,25 @@ void SetCommisionFont(const TDataSet &row, TCellParams &cell)
                              cell);
 }
 
+static QIcon PictureOfCommisionCell(const TDataSet &row, const TField &column, const QString &kindColumn)
+{
+    const QString name = column.FieldName();
+    if (name.compare(kindColumn, Qt::CaseInsensitive) == 0)
+        return CommisionKindIcon(CommisionKindImageIndex(row["Rodzaj"]->AsInteger(), row["PodRodzaj"]->AsInteger()));
+    if (name == "NameStatus")
+        return CommisionStatusIcon(CommisionStatusImageIndex(row["Status"]->AsInteger(), row["Progress"]->AsDecimal()));
+    if (const int priority = name == "PriorytetLK" ? row["Priorytet"]->AsInteger() : 3; priority < 3 || priority > 4)
+        return QIcon::fromTheme(priority < 3 ? "arrow-up" : "arrow-down");
+    return name == "IleDoc" && column.AsInteger() > 0 ? QIcon::fromTheme("mail-attachment") : QIcon();
+}
+
+void PaintCommisionCell(TCellParams &cell, const QString &kindColumn)
+{
+    const TDataSet &row = *cell.Field->DataSet();
+    SetCommisionFont(row, cell);
+    cell.Icon = PictureOfCommisionCell(row, *cell.Field, kindColumn);
+}
+
 QString CommisionProgressText(const TDecimal &progress)
 {
     if (progress < 0)

@@ -21,6 +21,9 @@ constexpr int AllKindsImageIndex = 21;
 void SetCommisionFontByValues(int kind, int status, bool read, TCellParams &cell);
 /// By Rodzaj, Status and Odczytany of the current row; without the last it counts as read.
 void SetCommisionFont(const TDataSet &row, TCellParams &cell);
+/// The font, and the pictures that stand in every list of events: of the kind in the column named, of status, priority
+/// and documents in theirs.
+void PaintCommisionCell(TCellParams &cell, const QString &kindColumn = "idn");
 
 /// "brak postępów", "40%", "zakończono".
 QString CommisionProgressText(const TDecimal &progress);

@@ -93,43 +93,43 @@ TFilterItem FormValueFilter(const QString &name, const QString &label, const cha
 
 } // namespace
 
-TShlPlany::TShlPlany() : TShlComsPersist({rzPlan}, {rzPlan})
-{
-    DefineEventFilters(*this, "cdsPlany");
-}
-
-TShlZgloszenia::TShlZgloszenia()
-    : TShlComsPersist({rzRequest, rzConclusion, rzMeeting, rzVisit, rzNote, rzLetter, rzAgreement, rzOrder, rzOther,
-                       rzCorrespondence},
-                      {rzRequest})
-{
-    DefineEventFilters(*this, "cdsZgloszenia", {.Client = "Zgłosił", .Responsible = "Odpowiedzialny"});
-}
-
-TShlPismaZgloszenia::TShlPismaZgloszenia() : TShlComsPersist({rzRequest, rzLetter}, {rzLetter})
-{
-    DefineEventFilters(*this, "cdsPismaZgloszenia");
-}
-
-TShlZdarzeniaKontrahenta::TShlZdarzeniaKontrahenta() : TShlComsPersist({}, {rzLetter})
-{
-    DefineEventFilters(*this, "cdsZdarzeniaKontrahenta");
-}
-
-TSqlText TShlZdarzeniaKontrahenta::PrepareBaseSQL()
+TSqlText TShlCommisionRegister::PrepareBaseSQL()
 {
     if (Context.isValid())
         KontrGUID = Context.toString();
     return TShlComsPersist::PrepareBaseSQL();
 }
 
-TShlWizytySpotkania::TShlWizytySpotkania() : TShlComsPersist({rzMeeting, rzVisit}, {rzMeeting})
+TShlPlany::TShlPlany() : TShlCommisionRegister({rzPlan}, {rzPlan})
+{
+    DefineEventFilters(*this, "cdsPlany");
+}
+
+TShlZgloszenia::TShlZgloszenia()
+    : TShlCommisionRegister({rzRequest, rzConclusion, rzMeeting, rzVisit, rzNote, rzLetter, rzAgreement, rzOrder,
+                             rzOther, rzCorrespondence},
+                            {rzRequest})
+{
+    DefineEventFilters(*this, "cdsZgloszenia", {.Client = "Zgłosił", .Responsible = "Odpowiedzialny"});
+}
+
+TShlPismaZgloszenia::TShlPismaZgloszenia() : TShlCommisionRegister({rzRequest, rzLetter}, {rzLetter})
+{
+    DefineEventFilters(*this, "cdsPismaZgloszenia");
+}
+
+TShlZdarzeniaKontrahenta::TShlZdarzeniaKontrahenta() : TShlCommisionRegister({}, {rzLetter})
+{
+    DefineEventFilters(*this, "cdsZdarzeniaKontrahenta");
+}
+
+TShlWizytySpotkania::TShlWizytySpotkania() : TShlCommisionRegister({rzMeeting, rzVisit}, {rzMeeting})
 {
     DefineEventFilters(*this, "cdsWizytySpotkania");
     AddMarketFilters(*this);
 }
 
-TShlUmowy::TShlUmowy() : TShlComsPersist({rzAgreement, rzOrder}, OfferKind)
+TShlUmowy::TShlUmowy() : TShlCommisionRegister({rzAgreement, rzOrder}, OfferKind)
 {
     CheckFieldName = "Checked";
     DefineEventFilters(*this, "cdsUmowy", {.Registered = "Data powstania"});
@@ -145,7 +145,7 @@ TShlUmowy::TShlUmowy() : TShlComsPersist({rzAgreement, rzOrder}, OfferKind)
                  oaOR, "(SELECT COUNT(Distinct Pak_FieldName) FROM xml_form_values WHERE Parent_GUID = C.GUID) = %d")});
 }
 
-TShlTasks::TShlTasks() : TShlComsPersist({rzTask}, {rzTask})
+TShlTasks::TShlTasks() : TShlCommisionRegister({rzTask}, {rzTask})
 {
     DefineEventFilters(*this, "cdsTasks");
 }
@@ -154,4 +154,9 @@ TSqlText TShlTasks::ExtraColumns() const
 {
     return ", (SELECT LEFT(GROUP_CONCAT(CP.idn), 150) FROM crm_commision_link CPL JOIN crm_commisions CP "
            "ON CP.GUID = CPL.Link_To WHERE CPL.Link_From = C.GUID) AS ParentIDNs";
+}
+
+TShlTerminarz::TShlTerminarz() : TShlCommisionRegister({rzWorkTime, rzTerm}, {rzTerm})
+{
+    DefineEventFilters(*this, "cdsETerminy");
 }

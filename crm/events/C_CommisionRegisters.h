@@ -4,7 +4,18 @@
 
 // The lists of the CRM's registers, each with its kinds and filters. Every window makes its own.
 
-class TShlPlany : public TShlComsPersist
+/// The Context of one is a contractor: it shows his events alone then.
+class TShlCommisionRegister : public TShlComsPersist
+{
+    Q_OBJECT
+public:
+    using TShlComsPersist::TShlComsPersist;
+
+protected:
+    TSqlText PrepareBaseSQL() override;
+};
+
+class TShlPlany : public TShlCommisionRegister
 {
     Q_OBJECT
 public:
@@ -12,32 +23,29 @@ public:
 };
 
 /// Requests, and all that comes of them.
-class TShlZgloszenia : public TShlComsPersist
+class TShlZgloszenia : public TShlCommisionRegister
 {
     Q_OBJECT
 public:
     TShlZgloszenia();
 };
 
-class TShlPismaZgloszenia : public TShlComsPersist
+class TShlPismaZgloszenia : public TShlCommisionRegister
 {
     Q_OBJECT
 public:
     TShlPismaZgloszenia();
 };
 
-/// All kinds, of the contractor in KontrGUID or in the Context.
-class TShlZdarzeniaKontrahenta : public TShlComsPersist
+/// All kinds.
+class TShlZdarzeniaKontrahenta : public TShlCommisionRegister
 {
     Q_OBJECT
 public:
     TShlZdarzeniaKontrahenta();
-
-protected:
-    TSqlText PrepareBaseSQL() override;
 };
 
-class TShlWizytySpotkania : public TShlComsPersist
+class TShlWizytySpotkania : public TShlCommisionRegister
 {
     Q_OBJECT
 public:
@@ -45,14 +53,14 @@ public:
 };
 
 /// Offers, agreements and orders.
-class TShlUmowy : public TShlComsPersist
+class TShlUmowy : public TShlCommisionRegister
 {
     Q_OBJECT
 public:
     TShlUmowy();
 };
 
-class TShlTasks : public TShlComsPersist
+class TShlTasks : public TShlCommisionRegister
 {
     Q_OBJECT
 public:
@@ -60,4 +68,12 @@ public:
 
 protected:
     TSqlText ExtraColumns() const override;
+};
+
+/// Working hours and terms, as calendars have them.
+class TShlTerminarz : public TShlCommisionRegister
+{
+    Q_OBJECT
+public:
+    TShlTerminarz();
 };

@@ -8,6 +8,9 @@
 // What anybody may ask of an event, or do to it, by its key. Nothing here needs a window, and what writes joins the
 // save that is going on. An empty person is the one at the keyboard.
 
+/// What the user may do with the events that he sees.
+inline constexpr char EventsRight[] = "crm|poziom";
+
 // Who sees what. The alias is that of crm_commisions in the SELECT.
 /// Holds for the events that are linked to the user or to one of his groups, templates left out.
 TSqlText VisibleCommisions(const QString &alias = "C");

@@ -120,7 +120,7 @@ void TShlEComsTaskPersist::InitNewCommision()
     for (TField *const field : row.FieldList("Data;StartTime;Work_StartTime"))
         field->SetValue(now);
     for (TField *const field :
-         row.FieldList("Work_Duration;Progress;www_public;source;typ;Kwota;Koszt;koszt_wlasny;koszt_calkowity"))
+         row.FieldList("Work_Duration;Progress;www_public;source;typ;waluta;Kwota;Koszt;koszt_wlasny;koszt_calkowity"))
         field->SetValue(0);
     row["Duration"]->SetValue(QVariant::fromValue(TDecimal::FromUnits(5, 1)));
     row.SetFieldValues("Modul;Priorytet;www_tag_text", QVariantList{1, normalPriority, " "});

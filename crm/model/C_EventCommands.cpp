@@ -86,13 +86,16 @@ QString NewEvent(const TInitCommsFlags &init)
     return made;
 }
 
-QString NewEventUnder(const QString &parent)
+QString NewEventUnder(const QString &parent, const TKindSet &kinds)
 {
     const auto kind = GetEventKind(parent);
-    if (!kind || KindDefinition(kind->Kind).ChildKinds.empty())
+    TKindSet allowed = kind ? KindDefinition(kind->Kind).ChildKinds : TKindSet();
+    std::erase_if(allowed, [&](int one) { return !kinds.contains(one); });
+    if (allowed.empty())
         return {};
-    return ExecuteNewCommisionsWizard(
-        {.Kind = rzTask, .AllowedKinds = KindDefinition(kind->Kind).ChildKinds, .ParentGUID = parent});
+    return ExecuteNewCommisionsWizard({.Kind = allowed.contains(rzTask) ? int(rzTask) : *allowed.begin(),
+                                       .AllowedKinds = allowed,
+                                       .ParentGUID = parent});
 }
 
 QString ImportEvent(TInitCommsFlags init)

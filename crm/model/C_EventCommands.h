@@ -28,8 +28,8 @@ QString ChangeStatus(const QString &guid);
 // New events, by their wizard. The key; empty when none was made.
 /// Its card opens afterwards.
 QString NewEvent(const TInitCommsFlags &init);
-/// Of a kind that may stand under that one.
-QString NewEventUnder(const QString &parent);
+/// Of a kind that may stand under that one, and is among those given.
+QString NewEventUnder(const QString &parent, const TKindSet &kinds = AllCommisionKinds());
 /// One that comes from outside, such as a mail, whose text gives it a topic when it has none. The same key is refused
 /// the second time.
 QString ImportEvent(TInitCommsFlags init);

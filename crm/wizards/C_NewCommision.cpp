@@ -3,6 +3,7 @@
 #include "C_PlanElements.h"
 #include "crm/links/C_CommisionLinks.h"
 #include "crm/model/D_ModelCRM.h"
+#include "crm/offers/C_EventOrders.h"
 #include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/IUser.h"
@@ -143,6 +144,9 @@ void TShlENewCommision::ApplyRecord()
     SetReadState(GetKeyValue(), true);
     for (int i = 0; i < Elements.size(); ++i)
         SaveElement(Elements[i], i + 1);
+    // An offer goes by the number of its order document.
+    if (const QString number = PrepareEventOrder(GetKeyValue()); !number.isEmpty())
+        SqlWork->ExecSQL({"UPDATE crm_commisions SET nrwewn = ? WHERE GUID = ? AND nrwewn = ''", number, GetKeyValue()});
 }
 
 /// It has the times and the persons of the whole.

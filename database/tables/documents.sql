@@ -475,7 +475,7 @@ CREATE TABLE oppo_e (
   wartnet                 decimal(18,4) NOT NULL DEFAULT 0 COMMENT 'net value in home currency',
   wartbrt                 decimal(18,4) NOT NULL DEFAULT 0 COMMENT 'gross value in home currency',
   Iloscdo                 decimal(18,6) NOT NULL DEFAULT 0 COMMENT 'second quantity',
-  kurs                    decimal(18,6) NOT NULL DEFAULT 0 COMMENT 'document exchange rate of position',
+  kurs                    decimal(18,6) NOT NULL DEFAULT 1 COMMENT 'document exchange rate of position',
   cenanet                 decimal(18,6) NOT NULL DEFAULT 0 COMMENT 'net price in document currency',
   cenabrt                 decimal(18,6) NOT NULL DEFAULT 0 COMMENT 'gross price',
   rabat                   decimal(18,4) NOT NULL DEFAULT 0 COMMENT 'discount percent',
@@ -494,7 +494,7 @@ CREATE TABLE oppo_e (
   iloscbylo               decimal(18,6) NOT NULL DEFAULT 0 COMMENT 'quantity before correction / counted stock',
   Jednostka               int NOT NULL DEFAULT 0 COMMENT 'unit id',
   termin_waznosci         date COMMENT 'expiry date',
-  ilewopakowaniu          decimal(18,6) NOT NULL DEFAULT 0 COMMENT 'quantity in package',
+  ilewopakowaniu          decimal(18,6) NOT NULL DEFAULT 1 COMMENT 'quantity in package',
   rodzaj_typ              int NOT NULL DEFAULT 0 COMMENT 'kind variant copied from header',
   kat0                    int NOT NULL DEFAULT 0 COMMENT 'contractor category column 1',
   kat1                    int NOT NULL DEFAULT 0 COMMENT 'contractor category column 2',
@@ -553,7 +553,7 @@ CREATE TABLE oppo_e (
   Grupuj                  tinyint NOT NULL DEFAULT 1 COMMENT 'group on printouts',
   St_Zakup                tinyint NOT NULL DEFAULT 0 COMMENT 'fixed asset: 1 purchase (kind 75), 2 sale (kind 92)',
   iloscjest               decimal(18,6) NOT NULL DEFAULT 0 COMMENT 'counted quantity of stock-taking; ilosc = iloscjest - iloscbylo',
-  aidnkr                  char(38) NOT NULL DEFAULT 0 COMMENT 'position of the corrected document',
+  aidnkr                  char(38) NOT NULL DEFAULT '' COMMENT 'position of the corrected document',
   tag                     int NOT NULL DEFAULT 0 COMMENT '1 tagged for group operations',
   atestGUID               char(38) NOT NULL DEFAULT '' COMMENT 'certificate',
   pcn                     varchar(32) NOT NULL DEFAULT '' COMMENT 'customs tariff code',
@@ -598,7 +598,8 @@ CREATE TABLE oppo_e (
   przeliczono             timestamp(6) NULL COMMENT 'localtime of the row when its values were worked out last; another one means that they must be again',
   `localtime`             timestamp(6) NOT NULL DEFAULT CURRENT_TIMESTAMP(6) ON UPDATE CURRENT_TIMESTAMP(6) COMMENT 'change time, kept by the server',
   PRIMARY KEY (idn, GUID),
-  UNIQUE KEY GUID (GUID),
+  -- Not unique: a save takes rows away and brings them back, and would wait for the neighbours of a unique key.
+  KEY GUID (GUID),
   KEY idnoper (idnoper),
   KEY `localtime` (`localtime`)
 );
@@ -767,7 +768,7 @@ CREATE TABLE opng_e (
   odbierajacy                  varchar(100) NOT NULL DEFAULT '' COMMENT 'receiving person',
   split_payment                tinyint NOT NULL DEFAULT 0 COMMENT 'split payment flag',
   kontofk                      varchar(64) NOT NULL DEFAULT '' COMMENT 'ledger account',
-  jpkTyp                       varchar(16) NOT NULL DEFAULT 0 COMMENT 'document type of the tax file; 1 the contractor uses the cash method',
+  jpkTyp                       varchar(16) NOT NULL DEFAULT '' COMMENT 'document type of the tax file; 1 the contractor uses the cash method',
   jpkflags                     varchar(255) NOT NULL DEFAULT '' COMMENT 'marks of the tax file, separated by semicolons',
   paragon_printed              tinyint NOT NULL DEFAULT 0 COMMENT 'fiscal receipt: 0 not printed, 2 printing, 1 printed',
   uwagi                        text COMMENT 'remarks',
@@ -1027,6 +1028,7 @@ CREATE TABLE _ng_e_msg (
   MsgDlg     varchar(16) NOT NULL DEFAULT '' COMMENT 'Msg, Warning, Error or Ask',
   Effect     varchar(16) NOT NULL DEFAULT '' COMMENT 'Stop, ReadOnly, CLOSE, Clear or empty',
   created_at datetime NOT NULL DEFAULT CURRENT_TIMESTAMP COMMENT 'time of the message',
+  ID_Session char(38) NOT NULL DEFAULT '' COMMENT 'session that is told, empty for whoever has the document open',
   PRIMARY KEY (idn),
   KEY GUID (GUID)
 );

@@ -14,8 +14,6 @@
 #include "platform/data/TSQLDataSet.h"
 #include "shell/places/SysIds.h"
 
-static const TSetting<int> StockOnDayMode("OPNGINFOPATH", "KontrolaStanowNaDzien", 0);
-
 namespace {
 
 struct TServerMessage
@@ -321,7 +319,7 @@ bool TShellOpngE::CheckStockShortages(bool silent)
     }
     if (blocked)
         return false; // whatever is said of the day
-    int level = StockOnDayMode();
+    int level = StockOnDateMode();
     if (level < 1)
         return true;
     QString text = SqlWork->GetStringValue(
@@ -341,7 +339,8 @@ void TShellOpngE::ApplyBuffer()
     const QString document = KeyValue().toString();
     SaveBuffer(document);
     RefreshAll();
-    RewritePurchasePrices(document);
+    if (Interactive)
+        RewritePurchasePrices(document);
 }
 
 void TShellOpngE::RewritePurchasePrices(const QString &document)

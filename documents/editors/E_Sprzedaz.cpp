@@ -133,6 +133,13 @@ void TESprzedaz::AddDocumentCommands()
              ofWarehouse("Zmień magazyn źródłowy", true),
              ofWarehouse("Zmień magazyn docelowy", false)})
         TPersistForm::AddAction(command, Menu("D&okument"));
+    static const char *const edi = "STZTMGZM_EXPORT_XML";
+    TPersistForm::AddAction(
+        {.Caption = "Faktura EDI do pliku XML...",
+         .Execute = [this] { PrintDocument(FDocument["GUID"]->AsString(), pkPrint, edi); },
+         .Visible = [this] { return KindGroup(FEditing.Kind.Kind) == dgSales && MayPrintDocumentsWith(edi); },
+         .Enabled = [this] { return GetPresentEnabled(vptPrint); }},
+        Menu("D&okument"));
 }
 
 // What is seen

@@ -3,6 +3,7 @@
 #include "documents/buffer/E_MultiCheckedDlg.h"
 #include "documents/buffer/E_OpngJPKDlg.h"
 #include "documents/engine/C_NgPo.h"
+#include "documents/header/C_HeaderTexts.h"
 #include "framework/data/Columns.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/SqlWork.h"
@@ -21,7 +22,6 @@ namespace HeaderShows {
 const TSetting<bool> GrossToNet("E_Sprzedaz", "Przeliczenie_B_N_Widoczne", false),
 
     VatDateBySettlement("", "data_VAT_wg_rozlicz_aktywne", true),
-    InternalNumberInCapitals("OPNGINFOPATH", "Nr_wewn_tylko_duze_litery", false),
     NumberInCapitals("OPNGINFOPATH", "NrDokFin_tylko_duze_litery", false),
     EvidenceKind("FK", "Widoczny_rodzaj_dowodu", false), OneDateInWarehouse("", "Jedna_data_na_dok_mag", true),
     InternalCounter("", "Numer wewnetrzny licznik widoczny", false),
@@ -191,7 +191,7 @@ TFormElement THeaderPages::Accounting() const
                                        "Symbol;Nazwa");
     TFormElement box = Group{
         "Ewidencja",
-        WithButton(NumberField("nrwewn", "Nr wewnętrzny:", HeaderShows::InternalNumberInCapitals()), "…",
+        WithButton(NumberField("nrwewn", "Nr wewnętrzny:", InternalNumberInCapitals()), "…",
                    "Nadaj następny numer", FEditing.DrawNumber),
         OnlyIf(HeaderShows::InternalCounter(), Field("nrwewn_int", "Licznik:")),
         OnlyIf(kind.IsOneOf({62, 81, 86}), WithButton(NumberField("NrFVWewn", "Nr FV wewn."), "…",

@@ -2,8 +2,13 @@
 
 #include <QString>
 
+#include "framework/props/TSetting.h"
+
 class TDataSet;
 class TField;
+
+/// Internal numbers, also those that events take from their documents.
+inline const TSetting<bool> InternalNumberInCapitals("OPNGINFOPATH", "Nr_wewn_tylko_duze_litery", false);
 
 QString SettleDialogCaption(const TDataSet &header);
 

@@ -22,6 +22,7 @@ TFDBCZamowienia::TFDBCZamowienia(TShellZamowienia &list)
     findChild<TFDetailList *>()->OnGetCellParams = [this](TCellParams &cell) { MarkPosition(cell); };
     AddStatusCommands();
     AddRelatedCommands();
+    AddSeriesCommands();
 }
 
 /// Provisional orders are pale, and what is overdue is red.

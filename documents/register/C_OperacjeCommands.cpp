@@ -39,8 +39,8 @@ bool SetFiscalReceiptPrinted(TClientDataSetBrowseShell &list, const QString &doc
 {
     LogStatusChange(siSprzedaz, "Zmiana statusu paragon printed", document); // an attempt is worth knowing too
     if (!MayChangeFiscalStatus() ||
-        SqlWork->ExecSQL({"UPDATE opng SET paragon_printed = ? WHERE GUID = ? AND (paragon_printed <> 0) <> ?",
-                          int(printed), document, int(printed)}) == 0)
+        SqlWork->ExecSQL({"UPDATE opng SET paragon_printed = ? WHERE GUID = ? AND paragon_printed <> ?", int(printed),
+                          document, int(printed)}) == 0)
         return false;
     list.RefreshRow(document);
     return true;

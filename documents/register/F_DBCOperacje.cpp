@@ -16,6 +16,7 @@
 #include "framework/lists/TFGridList.h"
 #include "framework/props/IUser.h"
 #include "masterdata/C_Attachments.h"
+#include "printing/documents/C_PrintDocument.h"
 #include "shell/start/TDVerolan.h"
 
 TFDBCOperacje::TFDBCOperacje(TShellOperacje &list)
@@ -29,6 +30,7 @@ TFDBCOperacje::TFDBCOperacje(TShellOperacje &list)
     AddRelatedCommands();
     AddMakingCommands();
     AddSpecialCommands();
+    AddPrintCommands();
     OfferPreferences(DBPlacesSprzedaz()->Preferences());
 }
 
@@ -88,15 +90,14 @@ void TFDBCOperacje::AddStatusCommands()
     AddAction({"Zamknij operację skanerem...", {}, right, [this] { CloseByScannerIdn(FList); }}, menu);
     AddAction(WithDocument({"Zmień status obiegu...", "Shift+F6", right, circulation}), menu);
     for (const bool printed : {true, false})
-        AddAction(
-            WithDocument({.Caption = printed ? "Oznacz paragon jako wydrukowany" : "Cofnij wydruk paragonu",
-                          .Execute = [=, this] { SetFiscalReceiptPrinted(FList, FList.KeyValueAsString(), printed); },
-                          .Visible = MayChangeFiscalStatus},
-                         [=, this] {
-                             return KindGroup(Kind()) == dgSales &&
-                                    (FList["paragon_printed"]->AsInteger() != 0) != printed;
-                         }),
-            menu);
+        AddAction(WithDocument(
+                      {.Caption = printed ? "Oznacz paragon jako wydrukowany" : "Cofnij wydruk paragonu",
+                       .Execute = [=, this] { SetFiscalReceiptPrinted(FList, FList.KeyValueAsString(), printed); },
+                       .Visible = MayChangeFiscalStatus},
+                      [=, this] {
+                          return KindGroup(Kind()) == dgSales && FList["paragon_printed"]->AsInteger() != int(printed);
+                      }),
+                  menu);
 }
 
 void TFDBCOperacje::AddSearchCommands()
@@ -164,6 +165,25 @@ void TFDBCOperacje::AddSpecialCommands()
                }},
               menu);
     AddAction(WithDocument({"Przenumeruj księgę podawczą...", {}, {"Kartoteka_operacji", rlEdit}, renumber}), menu);
+}
+
+void TFDBCOperacje::AddPrintCommands()
+{
+    AddSeriesCommands();
+    const auto print = [this](const char *caption, const char *scenario, const char *icon,
+                              const std::function<bool()> &fits) {
+        AddAction(WithDocument({.Caption = caption,
+                                .Execute = [=, this] { PrintDocument(FList.KeyValueAsString(), pkPrint, scenario); },
+                                .Icon = icon,
+                                .Visible = [=] { return MayPrintDocumentsWith(scenario); }},
+                               fits),
+                  "Wydruki");
+    };
+    print("Paragon na drukarce fiskalnej", "STPRN_PARAGON", "document-print", [this] {
+        return DocKinds(Kind()).IsOneOf({dkParagon, dkRachunek}) && FList["paragon_printed"]->AsInteger() != 1;
+    });
+    print("Faktura EDI do pliku XML...", "STZTMGZM_EXPORT_XML", "document-export",
+          [this] { return KindGroup(Kind()) == dgSales && Kind() != dkKorektaZbiorcza; });
 }
 
 void TFDBCOperacje::AddMakingCommands()

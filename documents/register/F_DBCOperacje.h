@@ -20,6 +20,7 @@ private:
     void AddSearchCommands();
     void AddRelatedCommands();
     void AddSpecialCommands();
+    void AddPrintCommands();
     /// Documents made from the current one, or from those that are ticked.
     void AddMakingCommands();
     int Kind() const;

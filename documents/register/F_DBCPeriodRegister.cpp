@@ -3,6 +3,7 @@
 #include "C_PeriodRegister.h"
 #include "framework/grids/TGridList.h"
 #include "framework/lists/TFGridList.h"
+#include "framework/reports/IApplicationMailSender.h"
 #include "platform/forms/Later.h"
 #include "printing/documents/C_PrintDocument.h"
 
@@ -38,6 +39,26 @@ void TFDBCPeriodRegister::PresentReport(int number, TPrintKind kind)
         return TFDBChild::PresentReport(number, kind);
     if (FRegister.HasRecords())
         PrintDocument(FRegister.KeyValueAsString(), kind);
+}
+
+void TFDBCPeriodRegister::AddSeriesCommands()
+{
+    const struct
+    {
+        const char *Caption, *Icon;
+        TPrintKind Kind;
+    } commands[] = {{"Podgląd zaznaczonych", "document-print-preview", pkPreview},
+                    {"Drukuj zaznaczone", "document-print", pkPrint},
+                    {"Wyślij zaznaczone e-mailem", "mail-send", pkSendMail}};
+    for (const auto &command : commands)
+        AddAction(WithDocument({.Caption = command.Caption,
+                                .Execute = [this, kind = command.Kind] { PrintCheckedDocuments(FRegister, kind); },
+                                .Icon = command.Icon,
+                                .Visible =
+                                    [kind = command.Kind] {
+                                        return CanPrintDocuments() && (kind != pkSendMail || ApplicationMailSender);
+                                    }}),
+                  "Wydruki");
 }
 
 TCommand TFDBCPeriodRegister::WithDocument(TCommand command, const std::function<bool()> &fits) const

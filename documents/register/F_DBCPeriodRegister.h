@@ -16,6 +16,8 @@ protected:
     void LoadReportMenu() override;
     void PresentReport(int number, TPrintKind kind) override;
 
+    /// Printing and mailing several documents at once.
+    void AddSeriesCommands();
     /// Greyed while there is no current document, or it is not one for the command.
     TCommand WithDocument(TCommand command, const std::function<bool()> &fits = {}) const;
     /// Shows the card of something that the current document names.

@@ -14,7 +14,6 @@
 namespace {
 
 const TSetting<bool> KeepsToReservations("OPNGINFOPATH", "Rezerwacja aktywna", false);
-const TSetting<int> StockOnDateMode("OPNGINFOPATH", "KontrolaStanowNaDzien", 0);
 const TSetting<bool> ClosesRealisedOrders("OPNGINFOPATH", "Zmiana_statusu_zm_po_zrealizowaniu_pozycji", false);
 const TSetting<bool> RemovesUncorrectedPositions("OPNGINFOPATH", "Mozliwosc_usuwania_pozycji_niekorygowanych", false);
 const TSetting<bool> AsksForPurchasePrices("OPNGINFOPATH", "Pytac_o_przeliczanie_cen_zakupu", true);

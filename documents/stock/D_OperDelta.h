@@ -1,9 +1,13 @@
 #pragma once
 
 #include "C_Shortages.h"
+#include "framework/props/TSetting.h"
 
 class TClientDataSet;
 class TDataSet;
+
+/// Whether a document with an earlier date may take what came later: 0 yes, 1 asks, 2 no.
+inline const TSetting<int> StockOnDateMode("OPNGINFOPATH", "KontrolaStanowNaDzien", 0);
 
 /// The stock side of one save of a document or an order. It takes the unsaved changes of the positions, which must have
 /// their kinds, warehouses and dates by now; checks them while the user can still be asked; and writes them in the

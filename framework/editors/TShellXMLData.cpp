@@ -64,10 +64,10 @@ void TShellXMLData::NewRecordHook()
 
 TSqlText TShellXMLDataList::GetDefaultSQL()
 {
-    return TSqlText("SELECT CONCAT('Dokument wer. ', x.Ver) AS Name, x.* FROM xml_form_values x "
+    return TSqlText("SELECT CONCAT(?, ' ', x.Ver) AS Name, x.* FROM xml_form_values x "
                     "WHERE x.Model = ? AND x.IsDef = ? AND x.Parent_GUID = ? GROUP BY x.Ver "
                     "ORDER BY CAST(CONCAT('0', REGEXP_SUBSTR(x.Ver, '[0-9]+$')) AS UNSIGNED), x.Ver",
-                    Model, IsDef, Parent_GUID);
+                    NamePrefix, Model, IsDef, Parent_GUID);
 }
 
 void TShellXMLDataList::AfterOpenHook()

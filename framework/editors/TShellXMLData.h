@@ -48,6 +48,9 @@ class TShellXMLDataList : public TShellXMLDataPersist
 public:
     using TShellXMLDataPersist::TShellXMLDataPersist;
 
+    /// What stands before the version in its name.
+    QString NamePrefix = QStringLiteral("Dokument wer.");
+
 protected:
     TSqlText GetDefaultSQL() override;
     void AfterOpenHook() override;

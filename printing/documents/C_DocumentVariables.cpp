@@ -1,6 +1,7 @@
 #include "C_DocumentVariables.h"
 
 #include "C_DocumentAccounts.h"
+#include "C_DocumentTotals.h"
 #include "C_PrintedDocument.h"
 #include "documents/header/C_HeaderTexts.h"
 #include "documents/kinds/C_DocKinds.h"
@@ -107,6 +108,15 @@ TValue Contact(const char *which)
                 contacts[(*rows)["co"]->AsString()] = (*rows)["adres"]->AsString();
         }
         return d.Contacts->value(which);
+    };
+}
+
+TValue Balance(const char *which)
+{
+    return [which](TDoc d) -> QVariant {
+        if (!d.Balance)
+            d.Balance = LoadContractorBalance(d);
+        return d.Balance->value(which);
     };
 }
 
@@ -262,8 +272,7 @@ const std::vector<TVariable> &Variables()
         {"V_NrKartki", [](TDoc d) -> QVariant { return d.Page; }},
         {"V_DataWystawienia", Day("datawystaw")},
         {"V_DataSprzedazy", Day("datasprzed")},
-        {"V_DataSprzedazyMiesiac",
-         [](TDoc d) -> QVariant { return FormatDatePolish(d.Value("datasprzed").toDate()); }},
+        {"V_DataSprzedazyMiesiac", [](TDoc d) -> QVariant { return FormatDatePolish(d.Value("datasprzed").toDate()); }},
         {"V_DataZamowienia", Day("datawystaw")},
         {"V_TerminRealizacji", Day("terminrealizacji")},
         {"V_nrZamowienia", Header("nrzamw")},
@@ -284,11 +293,13 @@ const std::vector<TVariable> &Variables()
         {"V_SprzedawcaNazwa", Party(false, Company(&TOwnerApp::Name), Header("kontrnazwa"))},
         {"V_SprzedawcaAdres", Party(false, CompanyAddressLines, Header("kontradres_linie"))},
         {"V_SprzedawcaNIP",
-         Party(false, [](TDoc d) -> QVariant { return d.CompanyTaxNumber(); }, Header("kontrnip_podzial"))},
+         Party(
+             false, [](TDoc d) -> QVariant { return d.CompanyTaxNumber(); }, Header("kontrnip_podzial"))},
         {"V_NabywcaNazwa", Party(true, Company(&TOwnerApp::Name), Header("kontrnazwa"))},
         {"V_NabywcaAdres", Party(true, CompanyAddressLines, Header("kontradres_linie"))},
         {"V_NabywcaNIP",
-         Party(true, [](TDoc d) -> QVariant { return d.CompanyTaxNumber(); }, Header("kontrnip_podzial"))},
+         Party(
+             true, [](TDoc d) -> QVariant { return d.CompanyTaxNumber(); }, Header("kontrnip_podzial"))},
         {"V_Nabywca",
          [](TDoc d) -> QVariant {
              const QString address = d.Text("kontradres_linie");
@@ -321,9 +332,7 @@ const std::vector<TVariable> &Variables()
         {"V_KursWaluty", Header("kurs")},
         {"V_Walutowa", [](TDoc d) -> QVariant { return d.Number("Walutowa") != 0; }},
         {"V_Naleznosc",
-         [](TDoc d) -> QVariant {
-             return FormatNumber("###,###,##0.00", d.IsCorrection() ? d.Due().Abs() : d.Due());
-         }},
+         [](TDoc d) -> QVariant { return FormatNumber("###,###,##0.00", d.IsCorrection() ? d.Due().Abs() : d.Due()); }},
         {"V_Slownie", [](TDoc d) -> QVariant { return d.InWords(d.Due()); }},
         {"L_NaleznoscOgolem",
          [](TDoc d) -> QVariant {
@@ -332,9 +341,7 @@ const std::vector<TVariable> &Variables()
         {"V_PodatekNaleznosc", [](TDoc d) -> QVariant { return FormatNumber("###,###,##0.00", d.Tax().Abs()); }},
         {"V_PodatekSlownie", [](TDoc d) -> QVariant { return d.InWords(d.Tax()); }},
         {"L_PodatekZmniejszono",
-         [](TDoc d) -> QVariant {
-             return d.Tax() < 0 ? "Podatek zmniejszono o kwotę" : "Podatek zwiększono o kwotę";
-         }},
+         [](TDoc d) -> QVariant { return d.Tax() < 0 ? "Podatek zmniejszono o kwotę" : "Podatek zwiększono o kwotę"; }},
         {"SlownieKPKW", [](TDoc d) -> QVariant { return d.InWords(d.Amount("CKwotaWal")); }},
         {"L_PlatneDo",
          [](TDoc d) -> QVariant { return Day("dataplatnosci")(d).toString().isEmpty() ? "" : "Płatne do"; }},
@@ -350,10 +357,10 @@ const std::vector<TVariable> &Variables()
         {"V_UwagiExtra", ToWhomToPay},
         {"V_ViewZaleglosci", [](TDoc d) -> QVariant { return int(d.Copy.ShowsArrears); }},
         {"V_KwotaZaleglosci", OfCopy(&TPrintedDocument::TCopy::Arrears)},
-        {"V_SaldoNaleznosci", Given("V_SaldoNaleznosci", "0.00")},
-        {"V_SaldoOstatniaDataZaplaty", Given("V_SaldoOstatniaDataZaplaty", "b/d")},
-        {"V_SaldoOstatniaWplata", Given("V_SaldoOstatniaWplata", "0.00")},
-        {"V_SaldoDoZaplaty", Given("V_SaldoDoZaplaty", "0.00")},
+        {"V_SaldoNaleznosci", Balance("V_SaldoNaleznosci")},
+        {"V_SaldoOstatniaDataZaplaty", Balance("V_SaldoOstatniaDataZaplaty")},
+        {"V_SaldoOstatniaWplata", Balance("V_SaldoOstatniaWplata")},
+        {"V_SaldoDoZaplaty", Balance("V_SaldoDoZaplaty")},
 
         // Remarks and signatures
         {"V_Uwagi", Header("uwagi")},
@@ -362,8 +369,7 @@ const std::vector<TVariable> &Variables()
         {"V_UwagiDodatkowe", Setting(MoreRemarks)},
         {"V_UwagiDoKontrahenta", Header("UwagiNaFV")},
         {"V_UwagiInneKontrahenta", Header("uwagikontrah")},
-        {"V_Zapraszamy",
-         [](TDoc d) -> QVariant { return d.Copy.OfWarehouse ? QString() : OwnerApp.Invitation; }},
+        {"V_Zapraszamy", [](TDoc d) -> QVariant { return d.Copy.OfWarehouse ? QString() : OwnerApp.Invitation; }},
         {"V_OswiadczenieRR", Setting(FarmersStatement)},
         {"V_UpowaznienieStale",
          [](TDoc d) -> QVariant {
@@ -434,6 +440,22 @@ const std::vector<TVariable> &Variables()
         {"V_MiesiacRok", Given("V_MiesiacRok")},
         {"V_ZaRok", Given("V_ZaRok"), "STZTMGZM_KPIR_ROCZNE"},
         {"V_Miesiac", Given("V_Miesiac"), "STZTMGZM_KPIR_ROCZNE"},
+        {"RemanentNaBO", Given("RemanentNaBO"), "STZTMGZM_KPIR_ROCZNE"},
+        {"Zakupy", Given("Zakupy"), "STZTMGZM_KPIR_ROCZNE"},
+        {"KosztyUboczne", Given("KosztyUboczne"), "STZTMGZM_KPIR_ROCZNE"},
+        {"RazemWydatki", Given("RazemWydatki"), "STZTMGZM_KPIR_ROCZNE"},
+        {"RemanentNaBZ", Given("RemanentNaBZ"), "STZTMGZM_KPIR_ROCZNE"},
+        {"Koszty", Given("Koszty"), "STZTMGZM_KPIR_ROCZNE"},
+        {"Przychod", Given("Przychod"), "STZTMGZM_KPIR_ROCZNE"},
+        {"Dochod", Given("Dochod"), "STZTMGZM_KPIR_ROCZNE"},
+        {"OkresoweZwolnienia", Given("OkresoweZwolnienia"), "STZTMGZM_KPIR_ROCZNE"},
+        {"DochodPodlegaOpodat", Given("DochodPodlegaOpodat"), "STZTMGZM_KPIR_ROCZNE"},
+        {"ZUS", Given("ZUS"), "STZTMGZM_KPIR_ROCZNE"},
+        {"OdliczoneOdDochodu", Given("OdliczoneOdDochodu"), "STZTMGZM_KPIR_ROCZNE"},
+        {"PodstawaObliczPodat", Given("PodstawaObliczPodat"), "STZTMGZM_KPIR_ROCZNE"},
+        {"PodatekDochodowy", Given("PodatekDochodowy"), "STZTMGZM_KPIR_ROCZNE"},
+        {"UlgiIObnizki", Given("UlgiIObnizki"), "STZTMGZM_KPIR_ROCZNE"},
+        {"PodatekDochodowyLast", Given("PodatekDochodowyLast"), "STZTMGZM_KPIR_ROCZNE"},
 
         // The cover of a fax
         {"V_od", [](TDoc) -> QVariant { return User->GetFullName(); }, "STZTMGZM_TELEFAX"},

@@ -1,5 +1,6 @@
 #include "C_PrintDocument.h"
 
+#include "C_DocumentTotals.h"
 #include "R_STZTMGPresentRep.h"
 #include "documents/guards/C_DocumentStatus.h"
 #include "documents/kinds/C_DocKinds.h"
@@ -30,7 +31,18 @@ bool CanPrintDocuments()
 
 bool PrintDocument(const QString &guid, TPrintKind kind, const QString &scenario)
 {
-    return RAutoPresentRep->PresentObject(scenario, guid, {}, {}, {}, TPresentMode(PrintKindToReportMode(kind)));
+    return VerifyDocumentTotals(guid) &&
+           RAutoPresentRep->PresentObject(scenario, guid, {}, {}, {}, TPresentMode(PrintKindToReportMode(kind)));
+}
+
+void PrintCheckedDocuments(TClientDataSetBrowseShell &list, TPrintKind kind)
+{
+    RSTZTMGPresentRep->PresentShellAlt(list, TPresentMode(PrintKindToReportMode(kind)));
+}
+
+bool MayPrintDocumentsWith(const QString &scenario)
+{
+    return CanPrintDocuments() && RSTZTMGPresentRep->MayPrintWith(scenario);
 }
 
 void PrintAfterIssue(const QString &guid, int kind)

@@ -2,8 +2,7 @@
 
 #include "documents/kinds/C_DocKinds.h"
 #include "documents/kinds/D_Kelt.h"
-#include "framework/props/AmountToWords.h"
-#include "framework/props/JClasses.h"
+#include "framework/data/AmountToWordsTranslated.h"
 #include "framework/props/TSetting.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TField.h"
@@ -108,20 +107,13 @@ QString TPrintedDocument::Title() const
     return KindTitle(Kind, SubKind);
 }
 
-/// In another language than Polish and English each digit is named, and its name translated.
 QString TPrintedDocument::InWords(const TDecimal &amount) const
 {
     const QString language = Language(), symbol = Text("WalutaStr"),
                   currency = symbol != u"PLN" && !symbol.isEmpty() ? symbol : IsForeign() ? "PLN" : "zł.";
     const bool byDigit = language == u"de" || language == u"ru";
-    const QString words = AmountToWords(byDigit        ? wmDigits
-                                        : IsForeign()  ? wmEnglish
-                                                       : wmPolish,
-                                        currency, amount.Abs());
-    if (!byDigit)
-        return words;
-    QStringList translated = words.split(u' ', Qt::SkipEmptyParts);
-    for (QString &word : translated)
-        word = AppLanguages->TranslateOrKeep(word, language);
-    return translated.join(u' ');
+    return AmountToWordsTranslated(byDigit       ? wmDigits
+                                   : IsForeign() ? wmEnglish
+                                                 : wmPolish,
+                                   currency, language, amount.Abs());
 }

@@ -62,5 +62,5 @@ struct TPrintedDocument
 
     // Asked of the server or the user when a template wants them, once for each printout
     mutable std::optional<QString> Accounts;
-    mutable std::optional<QHash<QString, QString>> Contacts;
+    mutable std::optional<QHash<QString, QString>> Contacts, Balance;
 };

@@ -7,6 +7,8 @@
 #include "framework/props/TSetting.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TField.h"
+#include "platform/forms/TApplication.h"
+#include "printing/fiscal/C_FiscalReceipt.h"
 
 static const char *const Prints = "Wydruki", *const PrintsInvoices = "Wydruki\\FV";
 
@@ -27,6 +29,13 @@ static const TSetting<bool> FolderOfWarehouse(Prints, "PDF_podkatalog_z_nr_magaz
 static const TSetting<bool> MarksDuplicatesOfStock(Prints, "Drukuj_DUPLIKAT_na_dok_magazynowych", false);
 static const TSetting<bool> MarksOriginal(Prints, "Drukuj_oryginal_na_dokumentach", true);
 static const TSetting<int> PayerGetsElectronicInvoices("", "wysylacFVMailZPlatnika", 1);
+
+static const TSetting<bool> SeriesHaveOwnCopies(PrintsInvoices, "Niestandardowa_kopie_dok_seryjnych", false);
+static const TSetting<int> CopiesInSeries(PrintsInvoices, "dok_seryjne_ilosc_kopii", 0);
+static const TSetting<int> DeliveryNotesInSeries(PrintsInvoices, "dok_seryjne_ilosc_WZ", 0);
+static const TSetting<bool> OriginalsInSeries(PrintsInvoices, "dok_seryjne_drukuj_oryginal", true);
+static const TSetting<bool> VouchersInSeries(PrintsInvoices, "Drukuj_KP_w_dok_seryjnych", false);
+static const TSetting<bool> ReceiptReplacesDocument(Prints, "WydrukujParagonFiskalnyZamiastDokumentu", false);
 
 static const TSetting<bool> PrintsArrears("Zaleglosci", "WydrukFV_Zaleglosci_Drukowac", true);
 static const TSetting<bool> OnlyOverdue("Zaleglosci", "WydrukFK_Zaleglosci_TylkoPrzeterminowane", true);
@@ -61,6 +70,8 @@ TRSTZTMGPresentRep::TCopies TRSTZTMGPresentRep::ResolveCopies() const
             FDocument.Number("ilepoz") == FDocument.Number("ilepozusl") ? 0 : DeliveryNotesOfPurchases();
     else if (!DeliveryNoteWithInvoice())
         copies.Warehouse = 0;
+    if (Params.IsOn("Seryjna") && SeriesHaveOwnCopies())
+        copies = {CopiesInSeries(), DeliveryNotesInSeries()};
     return copies;
 }
 
@@ -100,11 +111,12 @@ void TRSTZTMGPresentRep::ChooseSections()
         ((paidInCash && CashVoucherWithInvoice()) || (voucherWith == 1 && FDocument.Kind == dkFaktura) ||
          (voucherWith == 2 && FDocument.Kind == dkWZ) || (voucherWith == 3 && FDocument.Kind == dkParagon));
     const bool originalByMail = IsElectronic() && OriginalOnlyByMail();
+    const bool onlyCopies = Params.IsOn("Seryjna") && SeriesHaveOwnCopies() && !OriginalsInSeries();
 
     for (TFRCollectorItem &item : Collector.Items) {
         const bool isCounted = item.Copies == -1 || !KeepsCopiesOfSections();
         if (item.Sekcja == "ORG") {
-            if (originalByMail && !IsForCustomer())
+            if ((originalByMail || onlyCopies) && !IsForCustomer())
                 item.Copies = 0;
         } else if (item.Sekcja == "COPY" && isCounted) {
             item.Copies = copies.Invoice;
@@ -114,7 +126,7 @@ void TRSTZTMGPresentRep::ChooseSections()
             if (copies.Warehouse <= 0 || (onlyServices && !ServicesOfStock()))
                 item.Copies = 0;
         } else if (item.Sekcja == "KP") {
-            item.Copies = int(hasVoucher);
+            item.Copies = int(hasVoucher && (!onlyCopies || VouchersInSeries()));
         }
         if (item.Copies == -1)
             item.Copies = CopiesOfInvoices();
@@ -166,6 +178,22 @@ void TRSTZTMGPresentRep::SetExportBaseNames()
     for (TFRCollectorItem &item : Collector.Items)
         if (!OutputBaseName.isEmpty())
             item.FrxExportBaseName = FileName(item.FrxExportBaseName);
+    RegisterSale();
+}
+
+/// A sale is registered once, when its document is really printed: nobody wants a receipt for a look at the preview.
+/// The document is printed also when the till refuses.
+void TRSTZTMGPresentRep::RegisterSale()
+{
+    const TPrintParams first = Collector.Items.empty() ? TPrintParams() : Collector.Items.front().Params;
+    const bool isReceipt = Scenario == "STPRN_PARAGON",
+               isWanted = isReceipt || Scenario == "STPRN_PARAGON_I_DOKUMENT" || first.IsOn("V_DrukFiskalny");
+    if (!isWanted || first.IsOn("NoFiskalny") || Params.IsOn("Seryjna") || PresentMode != pmPrint ||
+        FDocument.IsOrder || !HasFiscalReceipt(FDocument.Kind))
+        return;
+    TApplication::Safely([this] { FRegistered = PrintFiscalReceipt(GetObjectKeyText()); });
+    if (isReceipt || (ReceiptReplacesDocument() && Scenario.contains("PARAGON")))
+        Collector.Items.clear();
 }
 
 // What each copy says of itself

@@ -4,18 +4,19 @@
 #include "documents/kinds/C_DocKinds.h"
 #include "documents/settings/C_OPNGInfo.h"
 #include "framework/data/SqlWork.h"
-#include "framework/data/TAppLanguagesDBPersist.h"
 #include "framework/data/TPersistentDataSetBrowseShell.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/TSetting.h"
 #include "framework/reports/IApplicationMailSender.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TField.h"
+#include "platform/data/TSQLDataSet.h"
+#include "printing/fiscal/C_FiscalReceipt.h"
 #include "reports/print/TRAutoPresentRep.h"
 
 static const TSetting<int> HasFullLayout("", "WydrukFVUproszczony", 0);
 static const TSetting<int> HasTwoLines("Wydruki", "Wydruk MG dwuliniowy", 0);
-static const TSetting<bool> IsTranslated("Wydruki\\FV", "Tlumaczenia na dokumentach", true);
+static const TSetting<QString> SubjectOfSeries("", "Domyslny_temat_maila", "Wysłanie dokumentu ");
 
 TModule<TRSTZTMGPresentRep> RSTZTMGPresentRep{ssModules};
 
@@ -56,7 +57,7 @@ void TRSTZTMGPresentRep::ReadKind()
     const QString key = GetObjectKeyText();
     const QVariantList kind = KindOf(key);
     FDocument = {};
-    FDocument.IsOrder = kind.value(0).toBool();
+    FDocument.IsOrder = FWasOrder = kind.value(0).toBool();
     FDocument.Kind = kind.value(1).toInt();
     FDocument.SubKind = kind.value(2).toInt();
     bool isNumber = false;
@@ -90,6 +91,13 @@ bool TRSTZTMGPresentRep::ResolveScenario()
     if (const QString usual = isForOthers ? UsualScenario(kind, subKind) : QString(); !usual.isEmpty())
         Scenario = usual;
     return true;
+}
+
+bool TRSTZTMGPresentRep::MayPrintWith(const QString &scenario)
+{
+    if (!FAllowed.contains(scenario))
+        FAllowed[scenario] = MayPrintScenario(scenario);
+    return FAllowed[scenario];
 }
 
 // Scenarios without sections of their own
@@ -131,9 +139,14 @@ std::optional<TPrintScenario> TRSTZTMGPresentRep::LoadScenario()
 {
     if (auto described = ReadScenario(Scenario, false))
         return described;
-    // What a till prints needs one, and what is for other users is not printed in another way.
-    if (Scenario == "STPRN_PARAGON" || !MayPrintScenario(Scenario))
+    if (!MayPrintScenario(Scenario)) // what is for other users is not printed in another way
         return ReadScenario(Scenario);
+    if (Scenario == "STPRN_PARAGON") { // the till does it all
+        if (PresentMode == pmPrint && !FDocument.IsOrder && HasFiscalReceipt(FDocument.Kind))
+            return TPrintScenario{Scenario, FDocument.Title(), {}, false, {}};
+        DBScreenApp->ShowInfo("Paragon fiskalny można tylko wydrukować, i tylko do paragonu lub rachunku.");
+        return std::nullopt;
+    }
     TPrintScenario scenario{Scenario, FDocument.Title(), {}, false, {}};
     const auto add = [&](const QString &section, const QString &file, int copies, const char *params) {
         TPrintSection added;
@@ -160,6 +173,13 @@ std::optional<TPrintScenario> TRSTZTMGPresentRep::LoadScenario()
 
 // A run
 
+/// The receipt may be all that was wanted.
+bool TRSTZTMGPresentRep::Execute()
+{
+    FRegistered = false;
+    return TRPresentRepPersist::Execute() || FRegistered;
+}
+
 bool TRSTZTMGPresentRep::BuildCollector()
 {
     if (FKindOf != GetObjectKeyText() || FixedScenario)
@@ -172,44 +192,13 @@ bool TRSTZTMGPresentRep::BuildCollector()
     OpenMore();
     if (!TRPresentRepPersist::BuildCollector() || !OpenDocument())
         return false;
-    SpeakLanguageOfDocument();
+    FLanguage.Speak(FDocument.Language());
     return true;
-}
-
-namespace {
-
-/// What the company says to customers abroad.
-class TDocumentLanguages : public TAppLanguagesDBPersist
-{
-    TClientDataSet *LoadTranslations() override
-    {
-        FRows = SqlWork->OpenClientDataSet("SELECT * FROM lang_translations WHERE object_name = ''");
-        return FRows.get();
-    }
-
-    std::unique_ptr<TClientDataSet> FRows;
-};
-
-} // namespace
-
-/// Captions and page numbers, too, until the printout is done.
-void TRSTZTMGPresentRep::SpeakLanguageOfDocument()
-{
-    if (!FDocument.IsForeign() || !IsTranslated() || FUsualLanguage)
-        return;
-    FLanguages = std::make_unique<TDocumentLanguages>();
-    FUsualLanguage = {AppLanguages, AppLanguages->TargetLanguage};
-    AppLanguages = FLanguages.get();
-    AppLanguages->TargetLanguage = FDocument.Language();
 }
 
 void TRSTZTMGPresentRep::FinishPresent()
 {
-    if (FUsualLanguage) {
-        AppLanguages = FUsualLanguage->first;
-        AppLanguages->TargetLanguage = FUsualLanguage->second;
-        FUsualLanguage.reset();
-    }
+    FLanguage.End();
     FKindOf.clear();
     TRPresentRepPersist::FinishPresent();
 }
@@ -221,13 +210,26 @@ void TRSTZTMGPresentRep::GetVariable(const QString &name, QVariant &value)
     TRPresentRepPersist::GetVariable(name, value);
     GetDocumentVariable(FDocument, name, value);
     const TFRCollectorItem *const item = Collector.GetCurrentItem();
-    if (value.typeId() == QMetaType::QString && FUsualLanguage && !(item && item->Params.IsOn("NoTranslate")))
-        value = AppLanguages->TranslateOrKeep(value.toString(), FDocument.Language());
+    if (!(item && item->Params.IsOn("NoTranslate")))
+        FLanguage.Translate(value);
+}
+
+/// Letters of a series go without a window, unless somebody has no address.
+static QStringList UsualAddressOf(const QString &contractor)
+{
+    const auto rows = SqlWork->OpenQuery({"CALL crm_GetMailAddr_For('K', ?, 0)", contractor});
+    while (!rows->Eof() && (*rows)["checked"]->AsString() != u"1")
+        rows->Next();
+    return rows->Eof() ? QStringList() : QStringList{(*rows)["email"]->AsString()};
 }
 
 TMail TRSTZTMGPresentRep::NewMail()
 {
     TMail mail = TRPresentRepPersist::NewMail();
+    if (Params.IsOn("Seryjna")) {
+        mail.Subject = SubjectOfSeries().trimmed();
+        mail.To = UsualAddressOf(FDocument.Text("KontrGUID"));
+    }
     mail.Subject += ' ' + FDocument.Text("nrdokfin");
     mail.AddressSourceKind = "K";
     mail.AddressSources = {FDocument.Text("KontrGUID")};

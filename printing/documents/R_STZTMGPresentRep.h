@@ -1,9 +1,11 @@
 #pragma once
 
 #include "C_PrintedDocument.h"
-#include "framework/props/JClasses.h"
+#include "C_SpokenLanguage.h"
 #include "reports/print/TRPresentRepPersist.h"
 #include "shell/start/TModule.h"
+
+class TClientDataSetBrowseShell;
 
 /// Prints trade and warehouse documents, corrections, cash documents, orders and offers, with what the company wants to
 /// go along: copies, the delivery note of an invoice. Whoever has a document's key asks RAutoPresentRep:
@@ -16,10 +18,25 @@ public:
     TRSTZTMGPresentRep();
     ~TRSTZTMGPresentRep() override;
 
+    /// "STZTMGZM_FV_SERYJNA" is a document as one of a series: nobody is asked.
+    bool PresentObject(const QString &scenario, const QVariant &objectKey, const QString &params = {},
+                       const QVariant &optionA = {}, const QVariant &optionB = {},
+                       TPresentMode mode = pmPreview) override;
+    /// With that scenario the rows are documents, each printed or mailed for itself, or all in one preview.
+    bool PresentShell(const QString &scenario, TPersistentDataSetBrowseShell *shell, const QString &params = {},
+                      const QVariant &optionA = {}, const QVariant &optionB = {},
+                      TPresentMode mode = pmPreview) override;
+    /// The series of the documents that are checked in a list, or of its current one.
+    bool PresentShellAlt(TClientDataSetBrowseShell &list, TPresentMode mode);
+    bool SendByMail(const QString &scenario, const QString &objectKey) override;
+    /// Asks the server once.
+    bool MayPrintWith(const QString &scenario);
+
     /// What prints a document when nobody says; empty when nothing does.
     static QString DefaultScenarioForDocument(const QString &document);
 
 protected:
+    bool Execute() override;
     bool ResolveScenario() override;
     std::optional<TPrintScenario> LoadScenario() override;
     bool BuildCollector() override;
@@ -31,7 +48,10 @@ protected:
 
 private:
     void ReadKind();
-    void SpeakLanguageOfDocument();
+
+    bool ChooseScenarioOfSeries(const QString &first);
+    bool PrintSeries(TPersistentDataSetBrowseShell &documents, const QString &scenario, const QString &params,
+                     TPresentMode mode);
 
     // Templates of scenarios that name none
     QString BuiltInTemplate() const;
@@ -60,6 +80,7 @@ private:
     bool IsForCustomer() const { return PresentMode == pmPDF || PresentMode == pmMail || PresentMode == pmToDB; }
     void ChooseSections();
     bool DropsWarehouseSections();
+    void RegisterSale();
     bool IsElectronic() const;
     QString FileName(QString name) const;
     void MarkCopy(const TFRCollectorItem &item);
@@ -68,8 +89,10 @@ private:
     TPrintedDocument FDocument;
     std::map<QString, std::unique_ptr<TClientDataSet>> FOnDemand;
     QString FKindOf; // the key that FDocument's kind was read for
-    std::unique_ptr<TAppLanguagesPersist> FLanguages;
-    std::optional<std::pair<TAppLanguagesPersist *, QString>> FUsualLanguage; // while another one is printed
+    QHash<QString, bool> FAllowed;
+    bool FWasOrder = false;   // what was printed last
+    bool FRegistered = false; // a fiscal receipt has come out
+    TSpokenLanguage FLanguage;
 };
 
 extern TModule<TRSTZTMGPresentRep> RSTZTMGPresentRep;

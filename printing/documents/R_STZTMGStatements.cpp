@@ -1,6 +1,25 @@
 #include "R_STZTMGPresentRep.h"
 
+#include "C_KpirTax.h"
+#include "framework/props/Values.h"
+#include "platform/data/Formats.h"
 #include "platform/data/TClientDataSet.h"
+
+/// The sums of the last month are those of the year.
+static void AddTaxOfYear(const TClientDataSet &months, int year, QHash<QString, QVariant> &values)
+{
+    const int last = months.RecordCount() - 1;
+    if (last < 0)
+        return;
+    const auto sum = [&](const char *column) {
+        return ToDecimal(months.ValueAt(last, months.FieldByName(column))).value_or(0);
+    };
+    const auto tax = ComputeKpirTax(
+        TIncomeTaxScale::OfYear(year),
+        {.Revenue = sum("col9"), .Purchases = sum("col10"), .IncidentalCosts = sum("col11"), .Expenses = sum("col15")});
+    for (auto value = tax.begin(); value != tax.end(); ++value)
+        values[value.key()] = FormatNumber("#,##0.00", *value);
+}
 
 /// The book of revenue and expenses, of a month or of the year until then.
 bool TRSTZTMGPresentRep::OpenBook()
@@ -21,6 +40,8 @@ bool TRSTZTMGPresentRep::OpenBook()
     const TClientDataSet &rows = OpenReportData(
         "frxDBUniversalOne", {"CALL fr_kelt_zest(?, ?, '', '', '', ?, ?, '', '', '', '', '')",
                               yearly ? "KPIR_ROCZNE" : byDay ? "KR" : "KPIR", withSums ? "NARAST" : "", first, last});
+    if (yearly)
+        AddTaxOfYear(rows, month.year(), FDocument.Values);
     if (withSums)
         OpenReportData("frxDBUniversalTwo", "SELECT * FROM t_kpir_narast");
     if (rows.IsEmpty())

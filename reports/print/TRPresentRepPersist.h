@@ -48,7 +48,7 @@ public:
     virtual bool PresentText(const QString &scenario, const QString &text, const QString &params = {},
                              const QVariant &optionA = {}, const QVariant &optionB = {}, TPresentMode mode = pmPreview);
     /// Mails the printout of a record as PDF; what is not named is that of the last printout.
-    bool SendByMail(const QString &scenario, const QString &objectKey);
+    virtual bool SendByMail(const QString &scenario, const QString &objectKey);
 
     /// Neither another scenario is offered nor a printer.
     void SetFixedScenario(bool fixed) { FixedScenario = fixed; }

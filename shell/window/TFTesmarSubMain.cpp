@@ -6,7 +6,7 @@
 #include "framework/props/IUser.h"
 #include "platform/forms/TApplication.h"
 #include "shell/login/TDMain.h"
-#include "shell/places/AppCenter.h"
+#include "shell/places/AreaCommands.h"
 #include "shell/places/SysIds.h"
 #include "shell/start/TDVerolan.h"
 #include "shell/user/TIUser60.h"
@@ -198,6 +198,8 @@ void TFTesmarSubMain::FillAreaMenus()
             GroupMenu(*FAreaMenus[node.Menu - 1], node.Group)
                 .addAction(QIcon::fromTheme(node.Icon), node.Caption, this,
                            [sysId = node.SysId] { AppCenter->ExecuteSysId(sysId); });
+    for (const TAreaCommands *const commands : TAreaCommands::All())
+        commands->Fill(*FAreaMenus[commands->Menu - 1]);
     for (QMenu *const menu : FAreaMenus)
         menu->menuAction()->setVisible(!menu->isEmpty());
 }

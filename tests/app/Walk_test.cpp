@@ -243,7 +243,11 @@ TEST_F(TWalk, EveryScenarioWhoseTemplateIsThereIsPreviewed)
                                               {"KONTRAH", "kontrah"},
                                               {"KARTY_PRACY", "crm_commisions WHERE Rodzaj = 14 AND PodRodzaj = 6"}};
     const QHash<QString, const char *> ofDefaultPresenter{{"Kelt_WAZENIE", "opng"}, {"SL_ZLEC_KOSZTOWE", "zlec"}};
-    const QStringList withoutRows{"UPO", "UPO_Z_WERSJI_DOK"}; // the sample company has sent nothing to an office
+    // The sample company has sent nothing to an office; trips are those that a list is filtered for.
+    const QStringList withoutRows{"UPO", "UPO_Z_WERSJI_DOK", "CRMWniosWystPolWyjSluzb"};
+    const char *const withAgreement = "crm_commisions WHERE GUID IN (SELECT Parent_GUID FROM xml_form_values) AND Rodzaj = ";
+    const QHash<QString, int> aboutAgreements{
+        {"CRM_PRN_OFERTA", 11}, {"CRM_PRN_OFERTA_NEW", 11}, {"CRM_PRN_ZLECENIE", 12}, {"CRM_PRN_KONTRAKT_ZLECENIE", 0}};
     // The other printouts of that family are about orders, plans or fixed assets, and have a test with such rows.
     const QStringList aboutGoods{"TOWR_NALEPKI_TW", "TW_SZCZRAPTOWMAG", "STPRN_TW_ARKUSZ_SPISOWY"};
     const auto scenarios =
@@ -257,7 +261,9 @@ TEST_F(TWalk, EveryScenarioWhoseTemplateIsThereIsPreviewed)
         const QString scenario = (*scenarios)["GUID"]->AsString(), family = (*scenarios)["Prezenter"]->AsString();
         if (family == "TOWR" && !aboutGoods.contains(scenario))
             continue;
-        const TSqlText table = ofDefaultPresenter.value(scenario, tables.value(family, "opng"));
+        const TSqlText table = aboutAgreements.contains(scenario)
+                                   ? withAgreement + TSqlText("?", aboutAgreements[scenario])
+                                   : TSqlText(ofDefaultPresenter.value(scenario, tables.value(family, "opng")));
         TRPresentRepPersist *presenter = &*RAutoPresentRep;
         if (ofDefaultPresenter.contains(scenario))
             presenter = &*RDefaultPresentRep;

@@ -9,7 +9,7 @@ BEGIN
   SET @opzm.opened = 0;
   IF NOT IFNULL(IS_USED_LOCK(_Document_Lock(p_guid)) = CONNECTION_ID(), FALSE) THEN
     CALL _Buffer_Look(p_guid);
-    IF NOT EXISTS (SELECT 1 FROM _ng_e_msg WHERE GUID = p_guid) THEN
+    IF NOT EXISTS (SELECT 1 FROM _ng_e_msg WHERE GUID = p_guid AND ID_Session = IFNULL(@SYSTEM.Client.Session.GUID, '?')) THEN
       CALL _Document_State(p_guid);
       CALL _Buffer_Take(p_guid, 'EDIT');
       CALL _Buffer_Copy(p_guid);
@@ -18,9 +18,9 @@ BEGIN
   ELSEIF EXISTS (SELECT 1 FROM _ng_e_rec WHERE GUID = p_guid AND Need_Update > 0) OR NOT EXISTS (SELECT 1 FROM _ng_e_rec WHERE GUID = p_guid) THEN
     CALL _Buffer_Say(p_guid, 'handle.init', 'Error', 'Stop', 'Ten dokument ma niezapisane zmiany. Najpierw zapisz go w bazie.');
   END IF;
-  SELECT MAX(msg) INTO v_refusal FROM _ng_e_msg WHERE GUID = p_guid;
+  SELECT MAX(msg) INTO v_refusal FROM _ng_e_msg WHERE GUID = p_guid AND ID_Session = IFNULL(@SYSTEM.Client.Session.GUID, '?');
   IF v_refusal IS NOT NULL THEN
-    DELETE FROM _ng_e_msg WHERE GUID = p_guid;
+    DELETE x FROM _ng_e_msg x FORCE INDEX (GUID) WHERE GUID = p_guid AND ID_Session = IFNULL(@SYSTEM.Client.Session.GUID, '?');
     CALL _Raise(v_refusal);
   END IF;
   CALL _Opzm_Show(p_guid);
@@ -36,8 +36,8 @@ END //
 CREATE OR REPLACE PROCEDURE _Opzm_Post(p_guid varchar(38), p_header boolean)
 BEGIN
   DECLARE v_statement longtext DEFAULT IF(p_header,
-    CONCAT('UPDATE TE_opng t JOIN opng_e e ON e.GUID = t.GUID SET ', _Columns_Of('opng_e', 'GUID,localtime', 'e.% = t.%'), ' WHERE e.GUID = ?'),
-    CONCAT('UPDATE TE_oppo t JOIN oppo_e e ON e.GUID = t.GUID SET ', _Columns_Of('oppo_e', 'GUID,localtime,przeliczono', 'e.% = t.%'), ' WHERE e.idnoper = ?'));
+    CONCAT('UPDATE TE_opng t STRAIGHT_JOIN opng_e e ON e.GUID = t.GUID SET ', _Columns_Of('opng_e', 'GUID,localtime', 'e.% = t.%'), ' WHERE e.GUID = ?'),
+    CONCAT('UPDATE TE_oppo t STRAIGHT_JOIN oppo_e e FORCE INDEX (GUID) ON e.GUID = t.GUID SET ', _Columns_Of('oppo_e', 'GUID,localtime,przeliczono', 'e.% = t.%'), ' WHERE e.idnoper = ?'));
   CALL _Buffer_Hold(p_guid);
   EXECUTE IMMEDIATE v_statement USING p_guid;
   CALL _ng_e_rec_do('Need.Update', p_guid, '', '');

@@ -34,28 +34,36 @@ BEGIN
   EXECUTE IMMEDIATE v_statement USING p_guid;
 END //
 
+-- Whoever opens a document is told by himself; others may be asking for it at the same time.
 CREATE OR REPLACE PROCEDURE _Buffer_Say(p_guid varchar(38), p_event varchar(32), p_how varchar(16), p_effect varchar(16), p_text text)
 BEGIN
-  INSERT INTO _ng_e_msg (GUID, event, msg, MsgDlg, Effect) VALUES (p_guid, p_event, p_text, p_how, p_effect);
-  UPDATE _ng_e_rec SET CC_OP = CC_OP + 1 WHERE GUID = p_guid;
+  INSERT INTO _ng_e_msg (GUID, event, msg, MsgDlg, Effect, ID_Session)
+    VALUES (p_guid, p_event, p_text, p_how, p_effect, IF(p_event LIKE 'handle.%', IFNULL(@SYSTEM.Client.Session.GUID, '?'), ''));
+  IF p_event NOT LIKE 'handle.%' THEN
+    UPDATE _ng_e_rec SET CC_OP = CC_OP + 1 WHERE GUID = p_guid;
+  END IF;
 END //
 
 -- Whoever writes to the buffer must be the one who has it open. After a lost connection he takes the lock again.
 CREATE OR REPLACE PROCEDURE _Buffer_Hold(p_guid varchar(38))
-  IF NOT EXISTS (SELECT 1 FROM _ng_e_rec WHERE GUID = p_guid AND ID_Session = IFNULL(@SYSTEM.Client.Session.GUID, '?')) THEN
+BEGIN
+  DECLARE v_mine boolean;
+  SELECT EXISTS (SELECT 1 FROM _ng_e_rec WHERE GUID = p_guid AND ID_Session = IFNULL(@SYSTEM.Client.Session.GUID, '?')) INTO v_mine;
+  IF NOT v_mine THEN
     CALL _Raise('Ten dokument nie jest już otwarty do edycji na tym stanowisku.\nZamknij go i otwórz ponownie.');
   ELSEIF NOT IFNULL(IS_USED_LOCK(_Document_Lock(p_guid)) = CONNECTION_ID(), FALSE) AND GET_LOCK(_Document_Lock(p_guid), 0) <> 1 THEN
     CALL _Raise('Dokument ten jest już używany przez innego użytkownika systemu.');
-  END IF //
+  END IF;
+END //
 
 CREATE OR REPLACE PROCEDURE _Buffer_Empty(p_guid varchar(38))
 BEGIN
   DELETE FROM opng_e WHERE GUID = p_guid;
-  DELETE FROM oppo_instancje_e WHERE idnoper = p_guid;
-  DELETE FROM oppo_e WHERE idnoper = p_guid;
-  DELETE FROM oppo_corr_e WHERE IdnOper_corr = p_guid;
-  DELETE FROM opng_vat_e WHERE IdnOper = p_guid;
-  DELETE FROM erp_obj_counters_values_e WHERE objTable = 'opng' AND objGUID = p_guid;
+  DELETE x FROM oppo_instancje_e x FORCE INDEX (idnoper) WHERE idnoper = p_guid;
+  DELETE x FROM oppo_e x FORCE INDEX (idnoper) WHERE idnoper = p_guid;
+  DELETE x FROM oppo_corr_e x FORCE INDEX (IdnOper_corr) WHERE IdnOper_corr = p_guid;
+  DELETE x FROM opng_vat_e x FORCE INDEX (PRIMARY) WHERE IdnOper = p_guid;
+  DELETE x FROM erp_obj_counters_values_e x FORCE INDEX (PRIMARY) WHERE objTable = 'opng' AND objGUID = p_guid;
 END //
 
 -- The VAT table begins with every rate that is offered.
@@ -98,20 +106,18 @@ END //
 CREATE OR REPLACE PROCEDURE _Buffer_Look(p_guid varchar(38))
 BEGIN
   DECLARE v_holder bigint DEFAULT IS_USED_LOCK(_Document_Lock(p_guid));
-  DELETE FROM _ng_e_msg WHERE GUID = p_guid;
+  DELETE x FROM _ng_e_msg x FORCE INDEX (GUID) WHERE GUID = p_guid AND ID_Session = IFNULL(@SYSTEM.Client.Session.GUID, '?');
   IF v_holder = CONNECTION_ID() THEN
     CALL _Buffer_Say(p_guid, 'handle.init', 'Error', 'Stop', 'Ten dokument jest już otwarty w innym oknie.');
   ELSEIF v_holder IS NOT NULL THEN
-    CALL _Buffer_Say(p_guid, 'handle.init', 'Error', 'Stop', CONCAT_WS(' ', 'Dokument ten jest już używany przez innego użytkownika systemu:',
-      IFNULL((SELECT MAX(log_USER) FROM _db_logons WHERE Con_ID = v_holder AND state IN (1, 2)), '?')));
+    CALL _Buffer_Say(p_guid, 'handle.init', 'Error', 'Stop', CONCAT('Dokument ten jest już używany przez innego użytkownika systemu',
+      IFNULL((SELECT CONCAT(': ', TRIM(CONCAT(o.Imie1, ' ', o.Nazwisko))) FROM _ng_e_rec r JOIN osoby o ON o.GUID = r.osobaGUID WHERE r.GUID = p_guid), ''), '.'));
   ELSE
     FOR left_over IN (SELECT r.*, IFNULL(TRIM(CONCAT(o.Imie1, ' ', o.Nazwisko)), '?') AS who FROM _ng_e_rec r LEFT JOIN osoby o ON o.GUID = r.osobaGUID
                       WHERE r.GUID = p_guid) DO
       CALL _Document_State(p_guid);
-      IF left_over.Need_Update = 0 THEN
-        CALL _Buffer_Clear(p_guid);
-      ELSEIF @buffer.state = '' AND left_over.stan = '' THEN
-        DO 0; -- it has never been saved: it is simply gone on with
+      IF left_over.Need_Update = 0 OR @buffer.state = '' AND left_over.stan = '' THEN
+        DO 0; -- it holds nothing, or has never been saved and is simply gone on with
       ELSEIF @buffer.state = left_over.stan THEN
         CALL _Buffer_Say(p_guid, 'handle.init', 'Ask', 'Stop', CONCAT('W tym dokumencie są niezapisane zmiany (', left_over.who, ', ',
           DATE_FORMAT(IFNULL(left_over.changed_at, left_over.opened_at), '%Y-%m-%d %H:%i'), ').\nCzy zapisać je teraz?'));
@@ -197,7 +203,7 @@ CREATE OR REPLACE PROCEDURE Opng_E_init(p_action varchar(100), p_doc_guid varcha
 CREATE OR REPLACE PROCEDURE _Buffer_Clear(p_guid varchar(38))
 BEGIN
   CALL _Buffer_Empty(p_guid);
-  DELETE FROM _ng_e_msg WHERE GUID = p_guid;
+  DELETE x FROM _ng_e_msg x FORCE INDEX (GUID) WHERE GUID = p_guid;
   DELETE FROM _ng_e_rec WHERE GUID = p_guid;
 END //
 
@@ -250,8 +256,9 @@ CREATE OR REPLACE PROCEDURE _ng_e_rec_do(p_action varchar(100), p_guid varchar(3
 CREATE OR REPLACE PROCEDURE _ng_e_rec_msg_select(p1 varchar(255), p_doc_guid varchar(38), p_event varchar(50), p4 varchar(255))
 BEGIN
   CREATE OR REPLACE TEMPORARY TABLE t_ng_e_msg
-    SELECT idn, msg, MsgDlg, Effect FROM _ng_e_msg WHERE GUID = p_doc_guid AND (event = p_event OR p_event = 'ALL');
-  DELETE m FROM _ng_e_msg m JOIN t_ng_e_msg t USING (idn);
+    SELECT idn, msg, MsgDlg, Effect FROM _ng_e_msg WHERE GUID = p_doc_guid AND (event = p_event OR p_event = 'ALL')
+      AND ID_Session IN ('', IFNULL(@SYSTEM.Client.Session.GUID, '?'));
+  DELETE m FROM t_ng_e_msg t STRAIGHT_JOIN _ng_e_msg m FORCE INDEX (PRIMARY) ON m.idn = t.idn;
   UPDATE _ng_e_rec SET CC_OP = (SELECT COUNT(*) FROM _ng_e_msg WHERE GUID = p_doc_guid) WHERE GUID = p_doc_guid AND CC_OP > 0;
   SELECT msg, MsgDlg, Effect FROM t_ng_e_msg ORDER BY idn;
 END //

@@ -26,10 +26,11 @@ BEGIN
   DECLARE v_needed, v_shares_duty boolean;
   SELECT (n.rodzaj = 12 OR n.rodzaj IN (5, 6, 62, 81) AND _Company_Number('', 'rozrzucanie_kosztu_nabycia_ZT', 1))
            AND (n.kurs <> 1 OR n.koszt_nabycia <> 0 OR n.wartclo <> 0 OR EXISTS (
-                  SELECT 1 FROM oppo_e WHERE idnoper = p_guid AND (koszt_nabycia <> 0 OR WartClo <> 0))),
+                  SELECT 1 FROM oppo_e WHERE idnoper = p_guid AND (koszt_nabycia <> 0 OR WartClo <> 0)))
+           AND EXISTS (SELECT 1 FROM oppo_e WHERE idnoper = p_guid HAVING SUM(wartnetWal) <> 0),
          n.kurs, IF(_Company_Number('', 'rozrzucanie_kosztu_nabycia', 1), ROUND(n.koszt_nabycia, 2), 0), n.wartclo, n.rodzaj NOT IN (5, 6)
     INTO v_needed, v_rate, v_cost, v_duty, v_shares_duty FROM opng_e n WHERE n.GUID = p_guid;
-  IF v_needed AND (SELECT IFNULL(SUM(wartnetWal), 0) FROM oppo_e WHERE idnoper = p_guid) <> 0 THEN
+  IF v_needed THEN
     CREATE OR REPLACE TEMPORARY TABLE t_share (nr int PRIMARY KEY, GUID char(38), waga decimal(30,8), czesc decimal(30,8), wal decimal(30,8),
                                                stawka decimal(18,6), koszt decimal(30,8), clo decimal(30,8)) ENGINE = MEMORY;
     INSERT INTO t_share SELECT ROW_NUMBER() OVER (ORDER BY LP, idn = 0, idn), GUID, wartnetWal, 0, wartnetWal, stawkacla, 0, 0 FROM oppo_e WHERE idnoper = p_guid;
@@ -39,9 +40,9 @@ BEGIN
     CALL _Share_Out(IF(v_shares_duty, v_duty, 0));
     UPDATE t_share SET clo = czesc, waga = _Round_To(wal * v_rate, 2) + koszt + clo;
     CALL _Share_Out(v_goods + v_duty + v_cost);
-    UPDATE t_share t JOIN oppo_e p ON p.GUID = t.GUID
+    UPDATE t_share t STRAIGHT_JOIN oppo_e p FORCE INDEX (GUID) ON p.GUID = t.GUID
       SET p.wartbrt = p.wartbrt + t.czesc - p.wartnet, p.koszt_nabycia = t.koszt, p.WartClo = t.clo, p.`localtime` = p.`localtime`;
-    UPDATE t_share t JOIN oppo_e p ON p.GUID = t.GUID SET p.wartnet = t.czesc, p.`localtime` = p.`localtime`;
+    UPDATE t_share t STRAIGHT_JOIN oppo_e p FORCE INDEX (GUID) ON p.GUID = t.GUID SET p.wartnet = t.czesc, p.`localtime` = p.`localtime`;
   END IF;
 END //
 
@@ -108,7 +109,8 @@ BEGIN
     SELECT idntowr FROM oppo FORCE INDEX (idnoper) WHERE idnoper = p_guid UNION SELECT idntowr FROM oppo_e WHERE idnoper = p_guid AND idntowr <> '') goods;
   CALL _Lock_Goods(v_goods);
   CALL _Document_State(p_guid);
-  IF @buffer.state <> (SELECT stan FROM _ng_e_rec WHERE GUID = p_guid) THEN
+  SELECT stan INTO v_refusal FROM _ng_e_rec WHERE GUID = p_guid;
+  IF @buffer.state <> v_refusal THEN
     CALL _Raise('Ten dokument zmieniono w tym czasie w innym oknie lub na innym stanowisku.\nZamknij go bez zapisywania i otwórz ponownie.');
   END IF;
   CALL _Buffer_Moves(p_guid);
@@ -134,16 +136,18 @@ END //
 -- Rows of the buffer take the place of those that are stored.
 CREATE OR REPLACE PROCEDURE _Apply_Rows(p_guid varchar(38))
 BEGIN
+  DECLARE v_found boolean;
   DECLARE v_header longtext DEFAULT _Columns_Of('opng', 'idn,localtime', '%');
   DECLARE v_positions longtext DEFAULT _Columns_Of('oppo', 'idn,localtime', '%');
   DECLARE v_statement longtext DEFAULT CONCAT('INSERT INTO opng (', v_header, ') SELECT ', v_header, ' FROM opng_e WHERE GUID = ?');
-  IF EXISTS (SELECT 1 FROM opng WHERE GUID = p_guid) THEN
+  SELECT EXISTS (SELECT 1 FROM opng WHERE GUID = p_guid) INTO v_found;
+  IF v_found THEN
     SET v_statement = CONCAT('UPDATE opng_e e STRAIGHT_JOIN opng n FORCE INDEX (GUID) ON n.GUID = e.GUID SET ',
                              _Columns_Of('opng', CONCAT('GUID,', _Kept_By_Server('opng')), 'n.% = e.%'), ' WHERE e.GUID = ?');
   END IF;
   EXECUTE IMMEDIATE v_statement USING p_guid;
   DELETE o FROM oppo o FORCE INDEX (idnoper) LEFT JOIN oppo_e e ON e.GUID = o.GUID WHERE o.idnoper = p_guid AND e.GUID IS NULL;
-  SET v_statement = CONCAT('UPDATE oppo_e e STRAIGHT_JOIN oppo o FORCE INDEX (GUID) ON o.GUID = e.GUID SET ',
+  SET v_statement = CONCAT('UPDATE oppo_e e FORCE INDEX (idnoper) STRAIGHT_JOIN oppo o FORCE INDEX (GUID) ON o.GUID = e.GUID SET ',
                            _Columns_Of('oppo', CONCAT('GUID,idnoper,', _Kept_By_Server('oppo')), 'o.% = e.%'), ' WHERE e.idnoper = ?');
   EXECUTE IMMEDIATE v_statement USING p_guid;
   SET v_statement = CONCAT('INSERT INTO oppo (', v_positions, ') SELECT ', REPLACE(v_positions, '`GUID`', 'e.`GUID`'),
@@ -153,23 +157,33 @@ END //
 
 CREATE OR REPLACE PROCEDURE _Apply_Details(p_guid varchar(38))
 BEGIN
+  DECLARE v_found boolean;
   DECLARE v_instances longtext DEFAULT _Columns_Of('oppo_instancje_e', '', '%');
   DECLARE v_changes longtext DEFAULT _Columns_Of('oppo_corr', 'alocaltime', '%');
   DECLARE v_statement longtext DEFAULT CONCAT('INSERT INTO oppo_instancje (', v_instances, ') SELECT ', v_instances, ' FROM oppo_instancje_e WHERE idnoper = ?');
   -- Deleting nothing would lock a gap, into which two new documents then both want to insert.
-  IF EXISTS (SELECT 1 FROM opng_vat WHERE idnoper = p_guid) THEN
-    DELETE FROM opng_vat WHERE idnoper = p_guid;
+  SELECT EXISTS (SELECT 1 FROM opng_vat WHERE idnoper = p_guid) INTO v_found;
+  IF v_found THEN
+    DELETE x FROM opng_vat x FORCE INDEX (PRIMARY) WHERE idnoper = p_guid;
   END IF;
   INSERT INTO opng_vat (idnoper, idVat, netto, vat, brutto, NettoWal, VatWal, BruttoWal, Fixed, idOrder)
     SELECT e.IdnOper, e.IdVat, e.Netto, e.Vat, e.Brutto, e.NettoWal, e.VatWal, e.BruttoWal, e.Fixed, v.IdOrder
     FROM opng_vat_e e JOIN v_erp_vat v ON v.ID = e.IdVat
     WHERE e.IdnOper = p_guid AND (e.Netto, e.Vat, e.Brutto, e.NettoWal, e.VatWal, e.BruttoWal) <> (0, 0, 0, 0, 0, 0);
-  IF EXISTS (SELECT 1 FROM oppo_instancje WHERE idnoper = p_guid) THEN
-    DELETE FROM oppo_instancje WHERE idnoper = p_guid;
+  SELECT EXISTS (SELECT 1 FROM oppo_instancje WHERE idnoper = p_guid) INTO v_found;
+  IF v_found THEN
+    DELETE x FROM oppo_instancje x FORCE INDEX (idnoper) WHERE idnoper = p_guid;
   END IF;
   EXECUTE IMMEDIATE v_statement USING p_guid;
+  -- A piece lies where its document has brought it.
+  UPDATE oppo_instancje_e i FORCE INDEX (idnoper) STRAIGHT_JOIN oppo_e p FORCE INDEX (GUID) ON p.GUID = i.guid_oppo STRAIGHT_JOIN operdoc k ON k.rodzaj = p.rodzaj
+      STRAIGHT_JOIN towrng_instancje t FORCE INDEX (GUID) ON t.GUID = i.guid_instancji
+    SET t.magazyn = IF(p.domagazynu <> 0, p.domagazynu, t.magazyn), t.lastOplustGUID = i.GUID,
+        t.`status` = CASE WHEN k.StockDir = 2 AND k.grupa = 0 OR p.rodzaj = 10 THEN 1 WHEN p.domagazynu <> 0 THEN 0 ELSE t.`status` END
+    WHERE i.idnoper = p_guid AND p.Tymczasowa = 0;
   REPLACE INTO erp_obj_counters_values SELECT * FROM erp_obj_counters_values_e WHERE objTable = 'opng' AND objGUID = p_guid;
-  IF EXISTS (SELECT 1 FROM oppo_corr_e WHERE IdnOper_corr = p_guid) THEN
+  SELECT EXISTS (SELECT 1 FROM oppo_corr_e WHERE IdnOper_corr = p_guid) INTO v_found;
+  IF v_found THEN
     SET v_statement = CONCAT('REPLACE INTO oppo_corr (', v_changes, ') SELECT ', v_changes, ' FROM oppo_corr_e WHERE IdnOper_corr = ?');
     EXECUTE IMMEDIATE v_statement USING p_guid;
   END IF;
@@ -180,13 +194,14 @@ BEGIN
   DECLARE v_refusal text;
   CALL _Require_Transaction();
   CALL _Buffer_Hold(p_guid);
-  DELETE FROM oppo_e WHERE idnoper = p_guid AND idntowr = '';
+  DELETE x FROM oppo_e x FORCE INDEX (idnoper) WHERE idnoper = p_guid AND idntowr = '';
   CALL _Buffer_Compute(p_guid);
   CALL _Correction_Write(p_guid);
+  CALL _Buffer_Sum(p_guid);
   CALL _Buffer_Place(p_guid);
   CREATE OR REPLACE TEMPORARY TABLE t_buffer_lp (PRIMARY KEY (GUID)) ENGINE = MEMORY
     SELECT GUID, ROW_NUMBER() OVER (ORDER BY LP, idn = 0, idn) AS nr FROM oppo_e WHERE idnoper = p_guid;
-  UPDATE t_buffer_lp t JOIN oppo_e p ON p.GUID = t.GUID SET p.LP = t.nr, p.`localtime` = p.`localtime`;
+  UPDATE t_buffer_lp t STRAIGHT_JOIN oppo_e p FORCE INDEX (GUID) ON p.GUID = t.GUID SET p.LP = t.nr, p.`localtime` = p.`localtime`;
   CALL _Buffer_Keep_Groups(p_guid);
   CALL _Buffer_Gtu(p_guid);
   CALL _Buffer_Settlement(p_guid);

@@ -7,6 +7,7 @@ CREATE OR REPLACE FUNCTION _Company_Date(p_path varchar(255), p_key varchar(255)
   RETURN (SELECT ValueD FROM IReg WHERE idpath = CONCAT_WS('\\', 'Ovra\\SYSTEM\\VEROLAN', NULLIF(p_path, '')) AND idkey = p_key
             AND Rok IN (0, YEAR(CURRENT_DATE)) ORDER BY Rok DESC LIMIT 1) //
 
+-- Conditions that read other rows are worked out by a SELECT beforehand: in a CALL they would lock what they read.
 CREATE OR REPLACE PROCEDURE _Check_Says(p_condition boolean, p_effect varchar(16), p_text text)
   IF p_condition THEN
     INSERT INTO t_buffer_checks (msg, MsgDlg, Effect) VALUES (p_text, IF(p_effect = 'Stop', 'Error', 'Warning'), p_effect);
@@ -53,27 +54,31 @@ END //
 CREATE OR REPLACE PROCEDURE _Check_Positions(p_guid varchar(38))
 BEGIN
   DECLARE v_kind, v_group, v_dir, v_type int;
-  DECLARE v_correction, v_free boolean;
+  DECLARE v_correction, v_free, v_found boolean;
   SELECT n.rodzaj, k.grupa, k.StockDir, k.SubType, k.SubType = 1 OR n.KorektaGUID <> '' INTO v_kind, v_group, v_dir, v_type, v_correction
     FROM opng_e n JOIN operdoc k USING (rodzaj) WHERE n.GUID = p_guid;
   SET v_free = v_correction OR v_type = 2 OR v_kind = 9
     OR IF(v_group = 1 OR v_kind IN (12, 17), _Company_Number('OPNGINFOPATH\\Ceny_i_Rabaty', 'Akceptuj ceny zerowe dok.zakupu', 0),
           (v_group = 0 OR v_kind = 10) AND _Company_Number('OPNGINFOPATH\\Ceny_i_Rabaty', 'Akceptuj ceny zerowe dok.sprzed', 0));
-  CALL _Check_Says(NOT v_free AND (v_group IN (0, 1) OR v_kind IN (10, 12, 16, 17)) AND EXISTS (
-      SELECT 1 FROM oppo_e WHERE idnoper = p_guid AND idntowr <> '' AND cenanet = 0 AND ilosc <> 0 AND opakowanie_zwrotne <= 0), 'Stop',
+  SELECT NOT v_free AND (v_group IN (0, 1) OR v_kind IN (10, 12, 16, 17)) AND EXISTS (
+      SELECT 1 FROM oppo_e WHERE idnoper = p_guid AND idntowr <> '' AND cenanet = 0 AND ilosc <> 0 AND opakowanie_zwrotne <= 0) INTO v_found;
+  CALL _Check_Says(v_found, 'Stop',
     'Niektóre pozycje zawierają ceny zerowe!');
-  CALL _Check_Says(v_dir < 4 AND v_type = 0 AND NOT v_correction AND v_kind NOT IN (16, 17, 70, 105) AND EXISTS (
-      SELECT 1 FROM oppo_e WHERE idnoper = p_guid AND usluga <= 0 AND (ilosc < 0 OR v_dir = 0 AND wartnet < 0)), 'Stop',
+  SELECT v_dir < 4 AND v_type = 0 AND NOT v_correction AND v_kind NOT IN (16, 17, 70, 105) AND EXISTS (
+      SELECT 1 FROM oppo_e WHERE idnoper = p_guid AND usluga <= 0 AND (ilosc < 0 OR v_dir = 0 AND wartnet < 0)) INTO v_found;
+  CALL _Check_Says(v_found, 'Stop',
     'Pozycja ma ujemną ilość lub wartość. Zwrot towaru wymaga korekty albo dokumentu zwrotu.');
   -- An invoice or a correction stands on positions as they were.
-  CALL _Check_Says(EXISTS (
+  SELECT EXISTS (
       SELECT 1 FROM oppo o LEFT JOIN oppo_e e ON e.GUID = o.GUID
       WHERE o.idnoper = p_guid AND o.idnWZ NOT IN ('', 'PROBY_REKLAMA')
-        AND NOT (o.idntowr, o.ilosc, o.cenanet, o.rabat, o.IdnVat) <=> (e.idntowr, e.ilosc, e.cenanet, e.rabat, e.IdnVat)), 'Stop',
+        AND NOT (o.idntowr, o.ilosc, o.cenanet, o.rabat, o.IdnVat) <=> (e.idntowr, e.ilosc, e.cenanet, e.rabat, e.IdnVat)) INTO v_found;
+  CALL _Check_Says(v_found, 'Stop',
     'Pozycji dok. mag. zafakturowanej nie można edytować');
-  CALL _Check_Says(EXISTS (
+  SELECT EXISTS (
       SELECT 1 FROM oppo o JOIN oppo k ON k.guidkorpo = o.GUID LEFT JOIN oppo_e e ON e.GUID = o.GUID
-      WHERE o.idnoper = p_guid AND NOT (o.idntowr, o.ilosc, o.cenanet, o.rabat, o.IdnVat) <=> (e.idntowr, e.ilosc, e.cenanet, e.rabat, e.IdnVat)),
+      WHERE o.idnoper = p_guid AND NOT (o.idntowr, o.ilosc, o.cenanet, o.rabat, o.IdnVat) <=> (e.idntowr, e.ilosc, e.cenanet, e.rabat, e.IdnVat)) INTO v_found;
+  CALL _Check_Says(v_found,
     'Stop', 'Pozycje tego dokumentu są skorygowane i nie można ich już zmieniać.');
   CALL _Check_Correction(p_guid);
 END //

@@ -8,15 +8,17 @@ DELIMITER //
 CREATE OR REPLACE PROCEDURE _Correction_State(p_guid varchar(38))
 BEGIN
   DECLARE v_corrected varchar(38);
-  DECLARE v_year int;
+  DECLARE v_year, v_first int;
   DECLARE v_statement text;
-  DECLARE v_first int DEFAULT IFNULL((SELECT MIN(idn) FROM oppo WHERE idnoper = p_guid), 2147483647);
-  SELECT KorektaGUID, RokKorekty INTO v_corrected, v_year FROM opng_e WHERE GUID = p_guid;
+  SELECT KorektaGUID, RokKorekty, IFNULL((SELECT MIN(idn) FROM oppo WHERE idnoper = p_guid), 2147483647) INTO v_corrected, v_year, v_first
+    FROM opng_e WHERE GUID = p_guid;
   SET v_statement = CONCAT('CREATE OR REPLACE TEMPORARY TABLE t_original (PRIMARY KEY (GUID)) SELECT * FROM oppo', IF(v_year = 0, '', v_year),
-                           ' WHERE idnoperfin = ? AND guidkorpo = ''''');
-  EXECUTE IMMEDIATE v_statement USING v_corrected;
-  IF EXISTS (SELECT 1 FROM opng WHERE GUID = p_guid) THEN
-    DELETE t FROM t_original t LEFT JOIN oppo k ON k.guidkorpo = t.GUID AND k.idnoper = p_guid WHERE k.GUID IS NULL;
+                           ' WHERE idnoperfin = ? AND guidkorpo = ''''',
+                           IF(v_first = 2147483647, '', ' AND GUID IN (SELECT guidkorpo FROM oppo WHERE idnoper = ?)'));
+  IF v_first = 2147483647 THEN
+    EXECUTE IMMEDIATE v_statement USING v_corrected;
+  ELSE
+    EXECUTE IMMEDIATE v_statement USING v_corrected, p_guid;
   END IF;
   CREATE OR REPLACE TEMPORARY TABLE t_corrected (PRIMARY KEY (GUID))
     SELECT o.GUID, IFNULL(l.GUID, '') AS last, o.ilosc AS original, IFNULL(s.all_ilosc, 0) AS all_ilosc,
@@ -39,7 +41,7 @@ END //
 CREATE OR REPLACE PROCEDURE _Correction_Build(p_guid varchar(38))
 BEGIN
   CALL _Correction_State(p_guid);
-  DELETE FROM oppo_corr_e WHERE IdnOper_corr = p_guid;
+  DELETE x FROM oppo_corr_e x FORCE INDEX (IdnOper_corr) WHERE IdnOper_corr = p_guid;
   INSERT INTO oppo_corr_e (
       GUID, GUID_orig, GUID_corr_prev, IdnOper_corr, lp, nrdokmag, lokalizacja, kontrnazwa, GrupaStr, b_grp_GUID, b_idnTowr, b_towrsymb, b_towrnazwa,
       b_towrnazwa2, b_ilosc, b_cenanet, b_cenabrt, b_rabat, b_idnvat, b_wartnet, b_wartnetWal, b_wartvat, b_wartbrt, b_wartbrtWal, b_kurs, b_pkwiu,
@@ -64,7 +66,7 @@ BEGIN
 END //
 
 CREATE OR REPLACE PROCEDURE _Correction_Differences(p_guid varchar(38))
-  UPDATE oppo_corr_e
+  UPDATE oppo_corr_e FORCE INDEX (IdnOper_corr)
     SET Changed = CASE WHEN (j_ilosc, j_cenanet, j_rabat, j_idnvat, j_wartnetWal, j_kurs, j_wartbrt, j_cenabrt) <>
                             (b_ilosc, b_cenanet, b_rabat, b_idnvat, b_wartnetWal, b_kurs, b_wartbrt, b_cenabrt) THEN 1
                        WHEN (j_towrsymb, j_towrnazwa, j_towrnazwa2, j_pkwiu, j_grp_TowrNazwa, j_grp_TowrSymb, j_grp_Ilosc, j_grp_Jednostka) <>
@@ -79,7 +81,7 @@ CREATE OR REPLACE PROCEDURE _Correction_Differences(p_guid varchar(38))
     WHERE IdnOper_corr = p_guid //
 
 CREATE OR REPLACE PROCEDURE _Correction_Reset(p_row varchar(38), p_document varchar(38))
-  UPDATE oppo_corr_e
+  UPDATE oppo_corr_e FORCE INDEX (IdnOper_corr)
     SET j_idnTowr = b_idnTowr, j_towrsymb = b_towrsymb, j_towrnazwa = b_towrnazwa, j_towrnazwa2 = b_towrnazwa2, j_ilosc = b_ilosc, j_cenanet = b_cenanet,
         j_cenabrt = b_cenabrt, j_rabat = b_rabat, j_idnvat = b_idnvat, j_wartnet = b_wartnet, j_wartnetWal = b_wartnetWal, j_wartvat = b_wartvat,
         j_wartbrt = b_wartbrt, j_wartbrtWal = b_wartbrtWal, j_kurs = b_kurs, j_pkwiu = b_pkwiu, j_uwagi = b_uwagi, j_uwagi2 = b_uwagi2,
@@ -92,7 +94,7 @@ CREATE OR REPLACE PROCEDURE _Correction_Reset(p_row varchar(38), p_document varc
 CREATE OR REPLACE PROCEDURE _Correction_Compute(p_guid varchar(38))
 BEGIN
   CALL _Correction_Reset('', p_guid);
-  UPDATE oppo_corr_e
+  UPDATE oppo_corr_e FORCE INDEX (IdnOper_corr)
     SET j_wartvat = IF(j_Rodzaj_Przeliczenia = 6 AND d_wartvat = j_wartvat - b_wartvat, _Round_To(_Quotient(b_wartvat * j_ilosc, b_ilosc), 2), j_wartvat),
         j_wartnetWal = IF(j_Rodzaj_Przeliczenia IN (1, 2, 6) AND d_wartnetWal = j_wartnetWal - b_wartnetWal,
                           _Round_To(_Quotient(b_wartnetWal * j_ilosc, b_ilosc), 2), j_wartnetWal),
@@ -111,7 +113,7 @@ BEGIN
   IF ROW_COUNT() > 0 THEN
     UPDATE t_values SET wspolplatnosc = IFNULL(wspolplatnosc, 0), oplata_produktowa = IFNULL(oplata_produktowa, 0);
     CALL _Values_Run();
-    UPDATE t_values t JOIN oppo_corr_e c ON c.GUID = t.GUID
+    UPDATE t_values t STRAIGHT_JOIN oppo_corr_e c FORCE INDEX (PRIMARY) ON c.GUID = t.GUID
       SET c.j_kurs = t.kurs, c.j_rabat = t.rabat, c.j_cenanet = t.cenanet, c.j_cenabrt = t.cenabrt, c.j_wartnet = t.wartnet,
           c.j_wartnetWal = t.wartnetWal, c.j_wartvat = t.wartvat, c.j_wartbrt = t.wartbrt, c.j_wartbrtWal = t.wartbrtWal;
   END IF;
@@ -123,7 +125,7 @@ END //
 CREATE OR REPLACE PROCEDURE _Correction_Write(p_guid varchar(38))
   IF EXISTS (SELECT 1 FROM opng_e WHERE GUID = p_guid AND KorektaGUID <> '') THEN
     CALL _Correction_State(p_guid);
-    DELETE p FROM oppo_e p LEFT JOIN oppo_corr_e c ON c.GUID = p.GUID AND c.deleted = 0 WHERE p.idnoper = p_guid AND c.GUID IS NULL;
+    DELETE p FROM oppo_e p FORCE INDEX (idnoper) LEFT JOIN oppo_corr_e c ON c.GUID = p.GUID AND c.deleted = 0 WHERE p.idnoper = p_guid AND c.GUID IS NULL;
     INSERT INTO oppo_e (GUID, idnoper, idnoperfin, guidkorpo, LP, idntowr, dane_towaru, towrsymb, usluga, Jednostka, idncennik, TypSymbolow,
                         ilewopakowaniu, waga_jedn, oplata_produktowa, opakowanie_zwrotne, wspolplatnosc, termin_waznosci, nrseryjny, info, info2, info3,
                         info4, kat0, kat1, kat2, kat3, kat4, kat5, kat6, kat7, kat8, kat9, FullEditing, Grupuj)
@@ -132,10 +134,10 @@ CREATE OR REPLACE PROCEDURE _Correction_Write(p_guid varchar(38))
              o.kat0, o.kat1, o.kat2, o.kat3, o.kat4, o.kat5, o.kat6, o.kat7, o.kat8, o.kat9, 1, 1
       FROM oppo_corr_e c JOIN t_original o ON o.GUID = c.GUID_orig LEFT JOIN oppo_e p ON p.GUID = c.GUID
       WHERE c.IdnOper_corr = p_guid AND c.deleted = 0 AND p.GUID IS NULL;
-    UPDATE oppo_corr_e c JOIN oppo_e p ON p.GUID = c.GUID JOIN t_original o ON o.GUID = c.GUID_orig
+    UPDATE oppo_corr_e c FORCE INDEX (IdnOper_corr) STRAIGHT_JOIN oppo_e p FORCE INDEX (GUID) ON p.GUID = c.GUID JOIN t_original o ON o.GUID = c.GUID_orig
       SET p.GUID_dostawy = IF(SIGN(p.ilosc) = SIGN(IF(c.Changed = 1, c.d_ilosc, 0)), p.GUID_dostawy, IF(c.d_ilosc < 0, o.GUID_dostawy, ''))
       WHERE c.IdnOper_corr = p_guid;
-    UPDATE oppo_corr_e c JOIN oppo_e p ON p.GUID = c.GUID
+    UPDATE oppo_corr_e c FORCE INDEX (IdnOper_corr) STRAIGHT_JOIN oppo_e p FORCE INDEX (GUID) ON p.GUID = c.GUID
       SET p.ilosc = IF(c.Changed = 1, c.d_ilosc, 0), p.wartnet = IF(c.Changed = 1, c.d_wartnet, 0), p.wartnetWal = IF(c.Changed = 1, c.d_wartnetWal, 0),
           p.wartvat = IF(c.Changed = 1, c.d_wartvat, 0), p.wartbrt = IF(c.Changed = 1, c.d_wartbrt, 0), p.wartbrtWal = IF(c.Changed = 1, c.d_wartbrtWal, 0),
           p.cenanet = c.j_cenanet, p.cenabrt = c.j_cenabrt, p.rabat = c.j_rabat, p.IdnVat = c.j_idnvat, p.kurs = c.j_kurs, p.pkwiu = c.j_pkwiu,
@@ -149,11 +151,13 @@ CREATE OR REPLACE PROCEDURE _Correction_Write(p_guid varchar(38))
 CREATE OR REPLACE PROCEDURE _Check_Correction(p_guid varchar(38))
 BEGIN
   DECLARE v_text text;
+  DECLARE v_found boolean;
   IF EXISTS (SELECT 1 FROM opng_e WHERE GUID = p_guid AND KorektaGUID <> '') THEN
     CALL _Correction_State(p_guid);
-    CALL _Check_Says(EXISTS (
+    SELECT EXISTS (
         SELECT 1 FROM oppo_corr_e c LEFT JOIN t_corrected t ON t.GUID = c.GUID_orig
-        WHERE c.IdnOper_corr = p_guid AND NOT (t.ilosc, t.cenanet, t.wartnet, t.wartbrt, t.IdnVat) <=> (c.b_ilosc, c.b_cenanet, c.b_wartnet, c.b_wartbrt, c.b_idnvat)),
+        WHERE c.IdnOper_corr = p_guid AND NOT (t.ilosc, t.cenanet, t.wartnet, t.wartbrt, t.IdnVat) <=> (c.b_ilosc, c.b_cenanet, c.b_wartnet, c.b_wartbrt, c.b_idnvat)) INTO v_found;
+    CALL _Check_Says(v_found,
       'Stop', 'Korygowany dokument zmieniono w tym czasie na innym stanowisku.\nZacznij korektę od nowa.');
     SELECT CONCAT('Korygowana wartość ilości została przekroczona:\noryginalnie było: ', _Quantity_Text(t.original), '\ndotychczas skorygowano: ',
                   _Quantity_Text(-t.all_ilosc), '\nmożesz skorygować: ', _Quantity_Text(t.original + t.all_ilosc), '\nkorygujesz: ', _Quantity_Text(c.d_ilosc))
@@ -161,9 +165,10 @@ BEGIN
       FROM oppo_corr_e c JOIN t_corrected t ON t.GUID = c.GUID_orig
       WHERE c.IdnOper_corr = p_guid AND c.deleted = 0 AND c.d_ilosc < 0 AND t.original + t.all_ilosc + c.d_ilosc < 0 LIMIT 1;
     CALL _Check_Says(v_text IS NOT NULL, 'Stop', v_text);
-    CALL _Check_Says(EXISTS (
+    SELECT EXISTS (
         SELECT 1 FROM oppo_corr_e c JOIN opng_e n ON n.GUID = c.IdnOper_corr JOIN operdoc k USING (rodzaj)
-        WHERE c.IdnOper_corr = p_guid AND c.deleted = 0 AND c.d_ilosc > 0 AND k.grupa = 2), 'Stop',
+        WHERE c.IdnOper_corr = p_guid AND c.deleted = 0 AND c.d_ilosc > 0 AND k.grupa = 2) INTO v_found;
+    CALL _Check_Says(v_found, 'Stop',
       'Korekta dokumentu magazynowego może tylko zmniejszyć ilość.\nNa dodatkowy towar wystaw nowy dokument.');
   END IF;
 END //

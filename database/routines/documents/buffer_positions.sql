@@ -18,17 +18,17 @@ BEGIN
     WHEN 'ZwiekszRabatO' THEN CALL _Tagged_Discount(v_number, 1, 0, 0);
     WHEN 'ZwiekszRabatRazy' THEN CALL _Tagged_Discount(0, 1, v_number, 0);
     WHEN 'ZmienaRabatOdCenyZRabat' THEN CALL _Tagged_Discount(0, 1, 0, v_number);
-    WHEN 'SetVatForTag' THEN UPDATE t_tagged t JOIN oppo_e p ON p.GUID = t.GUID SET p.IdnVat = v_number;
-    WHEN 'StawkaCelna' THEN UPDATE t_tagged t JOIN oppo_e p ON p.GUID = t.GUID SET p.stawkacla = v_number;
-    WHEN 'rodzaj_przeliczenia' THEN UPDATE t_tagged t JOIN oppo_e p ON p.GUID = t.GUID SET p.Rodzaj_Przeliczenia = v_number;
-    WHEN 'TerminRealizacji' THEN UPDATE t_tagged t JOIN oppo_e p ON p.GUID = t.GUID SET p.TerminRealizacji = NULLIF(p_value, '');
+    WHEN 'SetVatForTag' THEN UPDATE t_tagged t STRAIGHT_JOIN oppo_e p FORCE INDEX (GUID) ON p.GUID = t.GUID SET p.IdnVat = v_number;
+    WHEN 'StawkaCelna' THEN UPDATE t_tagged t STRAIGHT_JOIN oppo_e p FORCE INDEX (GUID) ON p.GUID = t.GUID SET p.stawkacla = v_number;
+    WHEN 'rodzaj_przeliczenia' THEN UPDATE t_tagged t STRAIGHT_JOIN oppo_e p FORCE INDEX (GUID) ON p.GUID = t.GUID SET p.Rodzaj_Przeliczenia = v_number;
+    WHEN 'TerminRealizacji' THEN UPDATE t_tagged t STRAIGHT_JOIN oppo_e p FORCE INDEX (GUID) ON p.GUID = t.GUID SET p.TerminRealizacji = NULLIF(p_value, '');
     WHEN 'Katcole' THEN CALL _Tagged_Category(p_all, v_number, p_doc_guid);
     WHEN 'ZmianaSymbolu' THEN
-      UPDATE t_tagged t JOIN oppo_e p ON p.GUID = t.GUID SET p.TypSymbolow = v_number;
-      CREATE OR REPLACE TEMPORARY TABLE t_buffer_goods (PRIMARY KEY (GUID)) SELECT GUID FROM t_tagged;
-      CALL _Buffer_Take_Symbols(p_doc_guid);
+      UPDATE t_tagged t STRAIGHT_JOIN oppo_e p FORCE INDEX (GUID) ON p.GUID = t.GUID SET p.TypSymbolow = v_number;
+      CALL _Buffer_Read_Goods(p_doc_guid, TRUE);
+      CALL _Buffer_Take_Symbols();
     WHEN 'ZmianaIdnCennika' THEN
-      UPDATE t_tagged t JOIN oppo_e p ON p.GUID = t.GUID SET p.idncennik = v_number;
+      UPDATE t_tagged t STRAIGHT_JOIN oppo_e p FORCE INDEX (GUID) ON p.GUID = t.GUID SET p.idncennik = v_number;
       CALL _Tagged_Prices();
     WHEN 'Nalicz_Ceny_i_Rabat' THEN CALL _Tagged_Prices();
     WHEN 'delete.for.tag' THEN CALL _Tagged_Delete(p_doc_guid, 'tagged');
@@ -43,7 +43,7 @@ END //
 -- The discount becomes p_value, with p_keep more by it; more by p_times percent of itself; or such that the discounted price falls by
 -- p_of_price percent. One that followed from the value is the given figure now.
 CREATE OR REPLACE PROCEDURE _Tagged_Discount(p_value decimal(18,6), p_keep int, p_times decimal(18,6), p_of_price decimal(18,6))
-  UPDATE t_tagged t JOIN oppo_e p ON p.GUID = t.GUID
+  UPDATE t_tagged t STRAIGHT_JOIN oppo_e p FORCE INDEX (GUID) ON p.GUID = t.GUID
     SET p.rabat = IF(p_of_price <> 0 AND p.cenanet <> 0, 100 - (p.CenaNetWalzRab - p_of_price / 100 * p.CenaNetWalzRab) / p.cenanet * 100,
                      IF(p_keep, p.rabat + p.rabat * p_times / 100, 0) + p_value),
         p.Rodzaj_Przeliczenia = IF(p.Rodzaj_Przeliczenia = 2, 0, p.Rodzaj_Przeliczenia)
@@ -57,7 +57,7 @@ CREATE OR REPLACE PROCEDURE _Tagged_Prices()
 -- The fifth argument of the call names the column.
 CREATE OR REPLACE PROCEDURE _Tagged_Category(p_column varchar(255), p_value int, p_guid varchar(38))
 BEGIN
-  DECLARE v_statement text DEFAULT CONCAT('UPDATE oppo_e SET ', p_column, ' = ? WHERE idnoper = ? AND tag > 0');
+  DECLARE v_statement text DEFAULT CONCAT('UPDATE oppo_e FORCE INDEX (idnoper) SET ', p_column, ' = ? WHERE idnoper = ? AND tag > 0');
   IF p_column NOT REGEXP '^kat[0-9]$' THEN
     CALL _Raise_Unknown_Action('_po_e_dla_zaznaczonych', p_column);
   END IF;
@@ -70,8 +70,8 @@ BEGIN
   CREATE OR REPLACE TEMPORARY TABLE t_gone (PRIMARY KEY (GUID)) ENGINE = MEMORY
     SELECT GUID FROM oppo_e WHERE idnoper = p_guid AND wydano = 0 AND FullEditing <> 0 AND idnWZ = ''
       AND CASE p_which WHEN 'tagged' THEN tag > 0 WHEN 'others' THEN tag <= 0 ELSE ilosc = 0 END;
-  DELETE i FROM oppo_instancje_e i JOIN t_gone g ON g.GUID = i.guid_oppo;
-  DELETE p FROM oppo_e p JOIN t_gone g ON g.GUID = p.GUID;
+  DELETE i FROM t_gone g STRAIGHT_JOIN oppo_instancje_e i FORCE INDEX (guid_oppo_guid_instancji) ON i.guid_oppo = g.GUID;
+  DELETE p FROM t_gone g STRAIGHT_JOIN oppo_e p FORCE INDEX (GUID) ON p.GUID = g.GUID;
 END //
 
 CREATE OR REPLACE PROCEDURE oppo_instancje_E_Let_Delete(p_action varchar(100), p_guid varchar(38), p3 varchar(255), p4 varchar(255), p5 varchar(255))
@@ -81,7 +81,8 @@ BEGIN
     CALL _Raise_Unknown_Action('oppo_instancje_E_Let_Delete', p_action);
   END IF;
   SELECT MAX(idnoper) INTO v_document FROM oppo_instancje_e WHERE GUID = p_guid;
-  UPDATE oppo_e p JOIN oppo_instancje_e i ON i.guid_oppo = p.GUID SET p.ilosc = GREATEST(p.ilosc - 1, 0) WHERE i.GUID = p_guid;
+  UPDATE oppo_instancje_e i FORCE INDEX (PRIMARY) STRAIGHT_JOIN oppo_e p FORCE INDEX (GUID) ON p.GUID = i.guid_oppo
+    SET p.ilosc = GREATEST(p.ilosc - 1, 0) WHERE i.GUID = p_guid;
   DELETE FROM oppo_instancje_e WHERE GUID = p_guid;
   CALL _ng_e_rec_do('Need.Update', v_document, '', '');
   CALL _Buffer_Compute(v_document);
@@ -94,11 +95,13 @@ END //
 CREATE OR REPLACE PROCEDURE _Buffer_Take_Ordered(p_guid varchar(38), p_ordered varchar(38), p_prices int)
 BEGIN
   DECLARE v_new char(38) DEFAULT _New_GUID();
-  DECLARE v_open decimal(18,6) DEFAULT (SELECT ilosc - zrealizowano - zlecono FROM zmpo WHERE GUID = p_ordered);
+  DECLARE v_open decimal(18,6);
+  DECLARE v_first boolean;
+  SELECT MAX(ilosc - zrealizowano - zlecono), NOT EXISTS (SELECT 1 FROM oppo_e WHERE idnoper = p_guid) INTO v_open, v_first FROM zmpo WHERE GUID = p_ordered;
   IF NOT IFNULL(v_open > 0, FALSE) THEN
     CALL _Raise('Ta pozycja zamówienia jest już zrealizowana.');
   END IF;
-  IF p_prices = 0 AND NOT EXISTS (SELECT 1 FROM oppo_e WHERE idnoper = p_guid) THEN
+  IF p_prices = 0 AND v_first THEN
     UPDATE opng_e n JOIN zmpo z ON z.GUID = p_ordered JOIN zmng o ON o.GUID = z.idnNG AND o.waluta = n.Waluta
       SET n.kurs = z.kurs, n.kurs_rozliczen = IF(n.Waluta_rozliczen = n.Waluta, z.kurs, n.kurs_rozliczen) WHERE n.GUID = p_guid AND z.kurs <> 0;
   END IF;
@@ -165,7 +168,7 @@ CREATE OR REPLACE PROCEDURE oppo_E_Let_Update(p_action varchar(100), p2 varchar(
   IF p_action <> 'when.kontrguid.changed.from_opng_e' THEN
     CALL _Raise_Unknown_Action('oppo_E_Let_Update', p_action);
   ELSEIF EXISTS (SELECT 1 FROM opng_e WHERE GUID = p_doc_guid AND rodzaj NOT IN (0, 73) AND FVRUdoWZ = 0 AND KorektaGUID = '') THEN
-    UPDATE oppo_e SET idncennik = 0 WHERE idnoper = p_doc_guid;
+    UPDATE oppo_e FORCE INDEX (idnoper) SET idncennik = 0 WHERE idnoper = p_doc_guid;
     CALL _ng_e_rec_do('Need.Update', p_doc_guid, '', '');
     CALL _pozycje_cenyrabat_oppo_e('dla.IdnOper', p_doc_guid, FALSE, FALSE, '', '');
   END IF //

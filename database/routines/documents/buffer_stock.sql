@@ -13,22 +13,22 @@ BEGIN
                      WHEN 39 THEN IF(v_raises, 67, 68) ELSE p_kind END;
 END //
 
--- One that realises an order moves the goods where they were ordered.
+-- One that realises an order moves the goods where they were ordered. An UPDATE locks all that it joins, so the header is read before.
 CREATE OR REPLACE PROCEDURE _Buffer_Place(p_guid varchar(38))
 BEGIN
   CREATE OR REPLACE TEMPORARY TABLE t_buffer_place (PRIMARY KEY (GUID)) ENGINE = MEMORY
     SELECT g.GUID, IF(g.ilosc <> 0 OR g.own = 39, g.kind, g.own) AS rodzaj, IF(k.StockDir = 0, 0, IF(k.StockDir = 1, g.z, IF(k.StockDir = 2, g.wh, 0))) AS z,
-           IF(k.StockDir = 0, g.wh, IF(k.StockDir = 1, g.d, 0)) AS d
+           IF(k.StockDir = 0, g.wh, IF(k.StockDir = 1, g.d, 0)) AS d, g.rodzaj_typ, g.datawystaw, g.datasprzed, g.datawplywu, g.Tymczasowa, g.kontridn
     FROM (SELECT w.*, IF(h.StockDir = 0 AND w.d <> 0 OR w.z = 0, w.d, w.z) AS wh
-          FROM (SELECT p.GUID, p.ilosc, n.rodzaj AS own, _Moves_As(n.rodzaj, p.ilosc, p.wartnet) AS kind,
+          FROM (SELECT p.GUID, p.ilosc, n.rodzaj_typ, n.datawystaw, n.datasprzed, n.datawplywu, n.Tymczasowa, n.kontridn, n.rodzaj AS own, _Moves_As(n.rodzaj, p.ilosc, p.wartnet) AS kind,
                        IF(CONCAT(p.GUIDzm, p.GUID_ZmPo_MM) <> '' AND (p.zmagazynu <> 0 OR p.domagazynu <> 0), p.zmagazynu, n.zmagazynu) AS z,
                        IF(CONCAT(p.GUIDzm, p.GUID_ZmPo_MM) <> '' AND (p.zmagazynu <> 0 OR p.domagazynu <> 0), p.domagazynu, n.domagazynu) AS d
                 FROM oppo_e p JOIN opng_e n ON n.GUID = p.idnoper WHERE p.idnoper = p_guid) w
             JOIN operdoc h ON h.rodzaj = w.own) g
       JOIN operdoc k ON k.rodzaj = g.kind;
-  UPDATE t_buffer_place t JOIN oppo_e p ON p.GUID = t.GUID JOIN opng_e n ON n.GUID = p.idnoper
-    SET p.rodzaj = t.rodzaj, p.zmagazynu = t.z, p.domagazynu = t.d, p.rodzaj_typ = n.rodzaj_typ, p.datawystaw = n.datawystaw,
-        p.datasprzed = n.datasprzed, p.datawplywu = n.datawplywu, p.Tymczasowa = n.Tymczasowa, p.kontridn = n.kontridn,
+  UPDATE t_buffer_place t STRAIGHT_JOIN oppo_e p FORCE INDEX (GUID) ON p.GUID = t.GUID
+    SET p.rodzaj = t.rodzaj, p.zmagazynu = t.z, p.domagazynu = t.d, p.rodzaj_typ = t.rodzaj_typ, p.datawystaw = t.datawystaw,
+        p.datasprzed = t.datasprzed, p.datawplywu = t.datawplywu, p.Tymczasowa = t.Tymczasowa, p.kontridn = t.kontridn,
         p.idnoperfin = IF(p.idnWZ = '', p.idnoper, p.idnoperfin), p.`localtime` = p.`localtime`;
 END //
 

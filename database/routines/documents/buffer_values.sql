@@ -5,27 +5,47 @@ DELIMITER //
 
 -- Goods and prices
 
+-- The cards of positions in t_buffer_goods: of those whose goods were typed since, or of the tagged ones. Whoever saves holds his goods,
+-- so they are read here without waiting for him, and never joined to what is written.
+CREATE OR REPLACE PROCEDURE _Buffer_Read_Goods(p_guid varchar(38), p_tagged boolean)
+  CREATE OR REPLACE TEMPORARY TABLE t_buffer_goods (PRIMARY KEY (GUID))
+    SELECT p.GUID, p.dane_towaru = '' AS is_new, g.symbol, g.Nazwa, g.SymbolProducenta, g.symboludost, g.NazwaUProducenta, g.jednostka,
+           IF(g.usluga IN (4, 8, 9), 0, g.usluga) AS usluga, _Vat_Of_Goods(g.vat, n.datasprzed, n.rodzaj, n.rodzaj2, n.RV_Id) AS vat, g.ilewopakowaniu,
+           g.katcol0, g.katcol1, g.katcol2, g.katcol3, g.katcol4, g.cena_minimalna, g.pkwiu, g.opakowanie_zwrotne, LEFT(IFNULL(g.info, ''), 255) AS info,
+           LEFT(IFNULL(g.info2, ''), 255) AS info2, LEFT(IFNULL(g.info3, ''), 255) AS info3, LEFT(IFNULL(g.info4, ''), 255) AS info4, g.waga,
+           IF(n.rodzaj IN (62, 81), g.stawkacla, p.stawkacla) AS stawkacla, g.oplata_produktowa, g.dni_waznosci,
+           n.KatCol0 AS header0, n.KatCol1 AS header1, n.KatCol2 AS header2, n.KatCol3 AS header3, n.KatCol4 AS header4,
+           o.nazwa AS offer_name, IF(p.TypSymbolow = 4 AND IFNULL(o.symbole_alternatywne, '') <> '',
+                                     SUBSTRING_INDEX(REPLACE(o.symbole_alternatywne, '\r', '\n'), '\n', 1), o.symbol) AS offer_symbol
+    FROM oppo_e p JOIN opng_e n ON n.GUID = p.idnoper JOIN TowrNg g ON g.GUID = p.idntowr
+      LEFT JOIN oferty o ON p.TypSymbolow IN (3, 4) AND o.idn = (
+        SELECT f.idn FROM oferty f WHERE f.idntowr = p.idntowr AND f.kontrGUID <> '' AND f.kontrGUID IN (n.KontrGUID, n.platnikGUID, _Offer_Group(n.KontrGUID, p.TypSymbolow))
+        ORDER BY FIELD(f.kontrGUID, n.KontrGUID, n.platnikGUID, f.kontrGUID) LIMIT 1)
+    WHERE p.idnoper = p_guid AND p.guidkorpo = '' AND IF(p_tagged, p.tag > 0, p.idntowr <> p.dane_towaru) //
+
+-- The offers of a contractor's group hold for him too, but for their alternative symbols.
+CREATE OR REPLACE FUNCTION _Offer_Group(p_contractor varchar(38), p_symbols int) RETURNS char(38) READS SQL DATA
+  RETURN IF(p_symbols = 3, IFNULL((SELECT grupaGUID FROM kontrah WHERE GUID = p_contractor), ''), '') //
+
 -- Positions whose goods were typed since. The price is taken too.
 CREATE OR REPLACE PROCEDURE _Buffer_Take_Goods(p_guid varchar(38))
 BEGIN
   DECLARE v_charges_fee boolean DEFAULT _Company_Number('OPNGINFOPATH', 'naliczanie_oplaty_produktowej', 0);
-  CREATE OR REPLACE TEMPORARY TABLE t_buffer_goods (PRIMARY KEY (GUID))
-    SELECT GUID FROM oppo_e WHERE idnoper = p_guid AND idntowr <> '' AND idntowr <> dane_towaru AND guidkorpo = '';
-  IF EXISTS (SELECT 1 FROM t_buffer_goods) THEN
-    UPDATE t_buffer_goods t JOIN oppo_e p ON p.GUID = t.GUID JOIN opng_e n ON n.GUID = p.idnoper
-        JOIN TowrNg g ON g.GUID = p.idntowr
-      SET p.towrsymb = g.symbol, p.towrnazwa = g.Nazwa, p.Jednostka = g.jednostka, p.usluga = IF(g.usluga IN (4, 8, 9), 0, g.usluga),
-          p.IdnVat = _Vat_Of_Goods(g.vat, n.datasprzed, n.rodzaj, n.rodzaj2, n.RV_Id),
-          p.ilewopakowaniu = g.ilewopakowaniu, p.kat5 = g.katcol0, p.kat6 = g.katcol1, p.kat7 = g.katcol2, p.kat8 = g.katcol3,
-          p.kat9 = g.katcol4, p.cena_minimalna = g.cena_minimalna, p.pkwiu = g.pkwiu, p.opakowanie_zwrotne = g.opakowanie_zwrotne,
-          p.info = IF(IFNULL(g.info, '') = '', p.info, LEFT(g.info, 255)), p.info2 = LEFT(IFNULL(g.info2, ''), 255),
-          p.info3 = LEFT(IFNULL(g.info3, ''), 255), p.info4 = LEFT(IFNULL(g.info4, ''), 255), p.waga_jedn = g.waga,
-          p.stawkacla = IF(n.rodzaj IN (62, 81), g.stawkacla, p.stawkacla),
-          p.oplata_produktowa = IF(v_charges_fee, g.oplata_produktowa, p.oplata_produktowa),
+  DECLARE v_found boolean;
+  SELECT EXISTS (SELECT 1 FROM oppo_e WHERE idnoper = p_guid AND idntowr <> '' AND idntowr <> dane_towaru AND guidkorpo = '') INTO v_found;
+  IF v_found THEN
+    CALL _Buffer_Read_Goods(p_guid, FALSE);
+    UPDATE t_buffer_goods g STRAIGHT_JOIN oppo_e p FORCE INDEX (GUID) ON p.GUID = g.GUID
+      SET p.Jednostka = g.jednostka, p.usluga = g.usluga, p.IdnVat = g.vat, p.ilewopakowaniu = g.ilewopakowaniu, p.kat5 = g.katcol0, p.kat6 = g.katcol1,
+          p.kat7 = g.katcol2, p.kat8 = g.katcol3, p.kat9 = g.katcol4, p.cena_minimalna = g.cena_minimalna, p.pkwiu = g.pkwiu,
+          p.opakowanie_zwrotne = g.opakowanie_zwrotne, p.info = IF(g.info = '', p.info, g.info), p.info2 = g.info2, p.info3 = g.info3, p.info4 = g.info4,
+          p.waga_jedn = g.waga, p.stawkacla = g.stawkacla, p.oplata_produktowa = IF(v_charges_fee, g.oplata_produktowa, p.oplata_produktowa),
           p.termin_waznosci = IF(g.dni_waznosci > 0, CURRENT_DATE + INTERVAL g.dni_waznosci DAY, NULL),
-          p.cenanet = 0, p.cenabrt = 0, p.GUID_dostawy = IF(p.dane_towaru = '', p.GUID_dostawy, ''),
+          p.kat0 = IF(g.header0 = -1, p.kat0, g.header0), p.kat1 = IF(g.header1 = -1, p.kat1, g.header1),
+          p.kat2 = IF(g.header2 = -1, p.kat2, g.header2), p.kat3 = IF(g.header3 = -1, p.kat3, g.header3),
+          p.kat4 = IF(g.header4 = -1, p.kat4, g.header4), p.cenanet = 0, p.cenabrt = 0, p.GUID_dostawy = IF(g.is_new, p.GUID_dostawy, ''),
           p.dane_towaru = p.idntowr;
-    CALL _Buffer_Take_Symbols(p_guid);
+    CALL _Buffer_Take_Symbols();
     FOR p IN (SELECT GUID FROM t_buffer_goods) DO
       CALL _Buffer_Take_Price(p.GUID, FALSE);
     END FOR;
@@ -50,21 +70,10 @@ END //
 
 -- The goods of t_buffer_goods as the position calls them: 0 by their own symbol, 1 the producer's, 2 the supplier's, 3 the
 -- contractor's offer, 4 its alternative.
-CREATE OR REPLACE PROCEDURE _Buffer_Take_Symbols(p_guid varchar(38))
-BEGIN
-  UPDATE t_buffer_goods t JOIN oppo_e p ON p.GUID = t.GUID JOIN TowrNg g ON g.GUID = p.idntowr
-    SET p.towrsymb = CASE p.TypSymbolow WHEN 1 THEN g.SymbolProducenta WHEN 2 THEN g.symboludost ELSE g.symbol END,
-        p.towrnazwa = IF(p.TypSymbolow IN (1, 2) AND g.NazwaUProducenta <> '', g.NazwaUProducenta, g.Nazwa);
-  UPDATE t_buffer_goods t JOIN oppo_e p ON p.GUID = t.GUID JOIN opng_e n ON n.GUID = p.idnoper
-      JOIN kontrah k ON k.GUID = n.KontrGUID
-      JOIN oferty o ON o.idn = (SELECT f.idn FROM oferty f WHERE f.idntowr = p.idntowr AND f.kontrGUID <> ''
-                                  AND f.kontrGUID IN (n.KontrGUID, n.platnikGUID, IF(p.TypSymbolow = 3, k.grupaGUID, ''))
-                                ORDER BY FIELD(f.kontrGUID, n.KontrGUID, n.platnikGUID, k.grupaGUID) LIMIT 1)
-    SET p.towrnazwa = o.nazwa,
-        p.towrsymb = IF(p.TypSymbolow = 4 AND IFNULL(o.symbole_alternatywne, '') <> '',
-                        SUBSTRING_INDEX(REPLACE(o.symbole_alternatywne, '\r', '\n'), '\n', 1), o.symbol)
-    WHERE p.TypSymbolow IN (3, 4);
-END //
+CREATE OR REPLACE PROCEDURE _Buffer_Take_Symbols()
+  UPDATE t_buffer_goods g STRAIGHT_JOIN oppo_e p FORCE INDEX (GUID) ON p.GUID = g.GUID
+    SET p.towrsymb = CASE p.TypSymbolow WHEN 1 THEN g.SymbolProducenta WHEN 2 THEN g.symboludost ELSE IFNULL(g.offer_symbol, g.symbol) END,
+        p.towrnazwa = IF(p.TypSymbolow IN (1, 2) AND g.NazwaUProducenta <> '', g.NazwaUProducenta, IFNULL(g.offer_name, g.Nazwa)) //
 
 -- The best price that no condition hangs on.
 CREATE OR REPLACE PROCEDURE _Buffer_Take_Price(p_position varchar(38), p_keep_discount boolean)
@@ -116,7 +125,7 @@ BEGIN
     WHERE p.idnoper = p_guid AND p.guidkorpo = '' AND NOT p.`localtime` <=> p.przeliczono;
   IF ROW_COUNT() > 0 THEN
     CALL _Values_Run();
-    UPDATE t_values t JOIN oppo_e p ON p.GUID = t.GUID
+    UPDATE t_values t STRAIGHT_JOIN oppo_e p FORCE INDEX (GUID) ON p.GUID = t.GUID
       SET p.kurs = t.kurs, p.rabat = t.rabat, p.cenanet = t.cenanet, p.CcenanetPL = t.CcenanetPL, p.CenaNetWalzRab = t.CenaNetWalzRab,
           p.cenabrt = t.cenabrt, p.wartnet = t.wartnet, p.wartnetWal = t.wartnetWal, p.wartvat = t.wartvat, p.wartbrt = t.wartbrt,
           p.wartbrtWal = t.wartbrtWal, p.waga = p.waga_jedn * p.ilosc,
@@ -155,16 +164,20 @@ END //
 
 -- A table that was typed from a supplier's paper stays as it is.
 CREATE OR REPLACE PROCEDURE _Buffer_Vat(p_guid varchar(38))
-  IF EXISTS (SELECT 1 FROM v_ng_e_rec r JOIN opng_e n ON n.GUID = r.GUID
-             WHERE r.GUID = p_guid AND r.IsPozycjeVisible = 1 AND n.blokada_przeliczenia_tab_vat = 0) THEN
+BEGIN
+  DECLARE v_follows boolean;
+  SELECT EXISTS (SELECT 1 FROM v_ng_e_rec r JOIN opng_e n ON n.GUID = r.GUID
+                 WHERE r.GUID = p_guid AND r.IsPozycjeVisible = 1 AND n.blokada_przeliczenia_tab_vat = 0) INTO v_follows;
+  IF v_follows THEN
     CALL _Buffer_Sum_Rates(p_guid);
     INSERT INTO opng_vat_e (IdnOper, IdVat)
       SELECT p_guid, t.IdVat FROM t_buffer_vat t LEFT JOIN opng_vat_e v ON v.IdnOper = p_guid AND v.IdVat = t.IdVat WHERE v.IdVat IS NULL;
-    UPDATE opng_vat_e v LEFT JOIN t_buffer_vat t ON t.IdVat = v.IdVat
+    UPDATE opng_vat_e v FORCE INDEX (PRIMARY) LEFT JOIN t_buffer_vat t ON t.IdVat = v.IdVat
       SET v.Netto = IFNULL(t.net, 0), v.Vat = IFNULL(t.gross - t.net, 0), v.Brutto = IFNULL(t.gross, 0), v.NettoWal = IFNULL(t.net_cur, 0),
           v.VatWal = IFNULL(t.gross_cur - t.net_cur, 0), v.BruttoWal = IFNULL(t.gross_cur, 0), v.OperCount = IFNULL(t.positions, 0), v.Fixed = 0
       WHERE v.IdnOper = p_guid;
-  END IF //
+  END IF;
+END //
 
 -- The header repeats the table, each rate in columns of its own; one that a company has added has none.
 CREATE OR REPLACE PROCEDURE _Buffer_Sum(p_guid varchar(38))
@@ -190,7 +203,8 @@ BEGIN
         n.tabwartbrutto7 = b7, n.tabwartnetto8 = n8, n.tabwartvat8 = v8, n.tabwartbrutto8 = b8, n.tabwartnetto9 = n9, n.tabwartvat9 = v9,
         n.tabwartbrutto9 = b9, n.tabwartnetto10 = n10, n.tabwartvat10 = v10, n.tabwartbrutto10 = b10, n.tabwartnetto11 = n11,
         n.tabwartvat11 = v11, n.tabwartbrutto11 = b11,
-        n.ilepoz = (SELECT COUNT(*) FROM oppo_e WHERE idnoper = p_guid),
+        n.ilepoz = IF(n.KorektaGUID = '', (SELECT COUNT(*) FROM oppo_e WHERE idnoper = p_guid),
+                      (SELECT COUNT(*) FROM oppo_corr_e WHERE IdnOper_corr = p_guid AND deleted = 0)),
         n.waga = (SELECT IFNULL(SUM(waga), 0) FROM oppo_e WHERE idnoper = p_guid)
     WHERE n.GUID = p_guid;
 END //
@@ -211,7 +225,7 @@ END //
 -- The header was written: its rate, dates and categories hold for the positions too.
 CREATE OR REPLACE PROCEDURE _Buffer_Post(p_guid varchar(38))
 BEGIN
-  UPDATE oppo_e p JOIN opng_e n ON n.GUID = p.idnoper
+  UPDATE oppo_e p FORCE INDEX (idnoper) STRAIGHT_JOIN opng_e n FORCE INDEX (PRIMARY) ON n.GUID = p.idnoper
     SET p.kurs = n.kurs, p.kat0 = IF(n.KatCol0 = -1, p.kat0, n.KatCol0), p.kat1 = IF(n.KatCol1 = -1, p.kat1, n.KatCol1),
         p.kat2 = IF(n.KatCol2 = -1, p.kat2, n.KatCol2), p.kat3 = IF(n.KatCol3 = -1, p.kat3, n.KatCol3),
         p.kat4 = IF(n.KatCol4 = -1, p.kat4, n.KatCol4), p.datawystaw = n.datawystaw, p.datasprzed = n.datasprzed, p.datawplywu = n.datawplywu,
@@ -248,9 +262,9 @@ END //
 
 CREATE OR REPLACE PROCEDURE _Buffer_Delete_Positions(p_guid varchar(38), p_which varchar(10))
 BEGIN
-  DELETE i FROM oppo_instancje_e i JOIN oppo_e p ON p.GUID = i.guid_oppo
+  DELETE i FROM oppo_instancje_e i FORCE INDEX (idnoper) STRAIGHT_JOIN oppo_e p FORCE INDEX (GUID) ON p.GUID = i.guid_oppo
     WHERE p.idnoper = p_guid AND IF(p_which = 'zero', p.ilosc = 0 AND p.Iloscdo = 0 AND p.wydano = 0, p.idntowr = '');
-  DELETE FROM oppo_e WHERE idnoper = p_guid AND IF(p_which = 'zero', ilosc = 0 AND Iloscdo = 0 AND wydano = 0, idntowr = '');
+  DELETE x FROM oppo_e x FORCE INDEX (idnoper) WHERE idnoper = p_guid AND IF(p_which = 'zero', ilosc = 0 AND Iloscdo = 0 AND wydano = 0, idntowr = '');
   IF ROW_COUNT() > 0 THEN
     CALL _ng_e_rec_do('Need.Update', p_guid, '', '');
     CALL _Buffer_Compute(p_guid);
@@ -261,7 +275,7 @@ END //
 CREATE OR REPLACE PROCEDURE _Buffer_Change_Warehouse(p_guid varchar(38), p_issuing boolean, p_warehouse int)
 BEGIN
   UPDATE opng_e SET zmagazynu = IF(p_issuing, p_warehouse, zmagazynu), domagazynu = IF(p_issuing, domagazynu, p_warehouse) WHERE GUID = p_guid;
-  UPDATE oppo_e SET GUID_dostawy = IF(p_issuing AND zmagazynu <> p_warehouse, '', GUID_dostawy) WHERE idnoper = p_guid;
+  UPDATE oppo_e FORCE INDEX (idnoper) SET GUID_dostawy = IF(p_issuing AND zmagazynu <> p_warehouse, '', GUID_dostawy) WHERE idnoper = p_guid;
   CALL _Buffer_Place(p_guid);
   CALL _ng_e_rec_do('Need.Update', p_guid, '', '');
 END //
@@ -280,7 +294,7 @@ BEGIN
         n.tabela_kursow = IFNULL(k.numer_tab_kurs, ''), n.datawaluty = IFNULL(k.data, n.datawystaw)
     WHERE n.GUID = p_guid;
   IF p_convert THEN
-    UPDATE oppo_e
+    UPDATE oppo_e FORCE INDEX (idnoper)
       SET cenabrt = IF(Rodzaj_Przeliczenia IN (5, 7), _Round_To(_Quotient(cenabrt * IF(kurs = 0, 1, kurs), v_rate), v_places), cenabrt),
           wartnetWal = IF(Rodzaj_Przeliczenia IN (1, 2, 6), _Round_To(_Quotient(wartnetWal * IF(kurs = 0, 1, kurs), v_rate), 2), wartnetWal),
           wartbrtWal = IF(Rodzaj_Przeliczenia IN (1, 2, 6), _Round_To(_Quotient(wartbrtWal * IF(kurs = 0, 1, kurs), v_rate), 2), wartbrtWal),

@@ -24,20 +24,23 @@ BEGIN
   END LOOP;
 END //
 
--- The next one of the kind's series. Those who wait for a new counter queue at the kind.
+-- The next one of the kind's series. Those who wait for a new counter queue at the kind. Looking for it locks nothing, as a condition of
+-- IF would: two who have locked it for reading could not both go on.
 CREATE OR REPLACE PROCEDURE _Number_Draw(p_kind int, p_warehouse int, p_internal boolean, OUT p_number int)
 BEGIN
-  DECLARE v_series, v_scope, v_locked int;
+  DECLARE v_series, v_scope, v_locked, v_found int;
   SELECT s.rodzaj, IF(IF(p_internal, s.wspolna_wewn, s.wspolna), 1, IF(s.rodzaj IN (20, 21, 22), p_warehouse,
            IFNULL((SELECT grupa FROM Magazyny WHERE IdnMagazynu = p_warehouse), p_warehouse)))
     INTO v_series, v_scope FROM operdoc k JOIN operdoc s ON s.rodzaj = k.rodzaj_op_numeracji WHERE k.rodzaj = p_kind;
   IF p_internal THEN
-    IF NOT EXISTS (SELECT 1 FROM numwewn WHERE Rodzaj = v_series AND Magazyn = v_scope) THEN
+    SELECT EXISTS (SELECT 1 FROM numwewn WHERE Rodzaj = v_series AND Magazyn = v_scope) INTO v_found;
+    IF NOT v_found THEN
       SELECT 1 INTO v_locked FROM operdoc WHERE rodzaj = v_series FOR UPDATE;
     END IF;
     INSERT INTO numwewn (Rodzaj, Magazyn, Nr) VALUES (v_series, v_scope, LAST_INSERT_ID(1)) ON DUPLICATE KEY UPDATE Nr = LAST_INSERT_ID(Nr + 1);
   ELSE
-    IF NOT EXISTS (SELECT 1 FROM numdok WHERE Rodzaj = v_series AND Magazyn = v_scope) THEN
+    SELECT EXISTS (SELECT 1 FROM numdok WHERE Rodzaj = v_series AND Magazyn = v_scope) INTO v_found;
+    IF NOT v_found THEN
       SELECT 1 INTO v_locked FROM operdoc WHERE rodzaj = v_series FOR UPDATE;
     END IF;
     INSERT INTO numdok (Rodzaj, Magazyn, Nr) VALUES (v_series, v_scope, LAST_INSERT_ID(1)) ON DUPLICATE KEY UPDATE Nr = LAST_INSERT_ID(Nr + 1);
@@ -52,15 +55,22 @@ CREATE OR REPLACE FUNCTION _Warehouse_Series(p_kind int) RETURNS int READS SQL D
 -- Another document of that year has the number in the series of that kind.
 CREATE OR REPLACE FUNCTION _Number_Is_Taken(p_guid varchar(38), p_column varchar(10), p_number varchar(64), p_kind int) RETURNS boolean
   READS SQL DATA
-  RETURN p_kind >= 0 AND IF(p_column = 'nrdokmag',
-    EXISTS (SELECT 1 FROM opng n JOIN operdoc s ON s.rodzaj = _Warehouse_Series(n.rodzaj)
-            WHERE n.nrdokmag = p_number AND n.GUID <> p_guid AND n.deleted = 0 AND n.FVRUdoWZ = 0
-              AND s.rodzaj_op_numeracji = (SELECT rodzaj_op_numeracji FROM operdoc WHERE rodzaj = p_kind)
-              AND YEAR(n.datawystaw) = (SELECT YEAR(datawystaw) FROM opng_e WHERE GUID = p_guid)),
-    EXISTS (SELECT 1 FROM opng n JOIN operdoc s ON s.rodzaj = n.rodzaj
-            WHERE n.nrdokfin = p_number AND n.GUID <> p_guid AND n.deleted = 0 AND s.grupa IN (0, 3, 5)
-              AND s.rodzaj_op_numeracji = (SELECT rodzaj_op_numeracji FROM operdoc WHERE rodzaj = p_kind)
-              AND YEAR(n.datawystaw) = (SELECT YEAR(datawystaw) FROM opng_e WHERE GUID = p_guid))) //
+BEGIN
+  DECLARE v_series, v_year int;
+  DECLARE v_taken boolean DEFAULT FALSE;
+  SELECT rodzaj_op_numeracji INTO v_series FROM operdoc WHERE rodzaj = p_kind;
+  SELECT YEAR(datawystaw) INTO v_year FROM opng_e WHERE GUID = p_guid;
+  IF p_column = 'nrdokmag' THEN
+    SELECT EXISTS (SELECT 1 FROM opng n JOIN operdoc s ON s.rodzaj = _Warehouse_Series(n.rodzaj)
+                   WHERE n.nrdokmag = p_number AND n.GUID <> p_guid AND n.deleted = 0 AND n.FVRUdoWZ = 0 AND s.rodzaj_op_numeracji = v_series
+                     AND YEAR(n.datawystaw) = v_year) INTO v_taken;
+  ELSE
+    SELECT EXISTS (SELECT 1 FROM opng n JOIN operdoc s ON s.rodzaj = n.rodzaj
+                   WHERE n.nrdokfin = p_number AND n.GUID <> p_guid AND n.deleted = 0 AND s.grupa IN (0, 3, 5) AND s.rodzaj_op_numeracji = v_series
+                     AND YEAR(n.datawystaw) = v_year) INTO v_taken;
+  END IF;
+  RETURN v_taken;
+END //
 
 -- Workstations: call
 CREATE OR REPLACE PROCEDURE AutoNum_GetNumberText_OperDoc(p1 varchar(255), OUT p_number int, OUT p_text varchar(100), p4 varchar(255),

@@ -26,7 +26,7 @@ CREATE OR REPLACE PROCEDURE _Buffer_Group_Members(p_document varchar(38))
   ORDER BY P.LP, P.idn = 0, P.idn //
 
 CREATE OR REPLACE PROCEDURE _Buffer_Ungroup(p_document varchar(38), p_group varchar(38))
-  UPDATE oppo_e SET grp_GUID = '', grp_TowrSymb = '', grp_TowrNazwa = '', grp_Ilosc = 0, grp_Jednostka = 0
+  UPDATE oppo_e FORCE INDEX (idnoper) SET grp_GUID = '', grp_TowrSymb = '', grp_TowrNazwa = '', grp_Ilosc = 0, grp_Jednostka = 0
   WHERE idnoper = p_document AND grp_GUID = p_group AND p_group <> '' //
 
 -- After a save: a group that has lost its leader, or all the others, is none any more.
@@ -59,9 +59,9 @@ BEGIN
   CALL _Require_Transaction();
   CALL _Buffer_Ungroup(p_document, p_leader);
   IF (SELECT COUNT(*) FROM t_xxpo_grp_p WHERE OK_idnvat = 1 AND (checked <> 0 OR IS_BigBrother = 1)) > 1 THEN
-    UPDATE oppo_e P JOIN t_xxpo_grp_p G ON G.guid = P.GUID SET P.grp_GUID = p_leader
+    UPDATE t_xxpo_grp_p G STRAIGHT_JOIN oppo_e P FORCE INDEX (GUID) ON P.GUID = G.guid SET P.grp_GUID = p_leader
     WHERE P.idnoper = p_document AND P.grp_GUID = '' AND G.OK_idnvat = 1 AND (G.checked <> 0 OR G.IS_BigBrother = 1);
-    UPDATE oppo_e P JOIN t_xxpo_grp_n N ON N.guid = P.GUID
+    UPDATE t_xxpo_grp_n N STRAIGHT_JOIN oppo_e P FORCE INDEX (GUID) ON P.GUID = N.guid
     SET P.grp_TowrSymb = N.towrsymb, P.grp_TowrNazwa = N.towrnazwa, P.grp_Ilosc = N.ilosc, P.grp_Jednostka = N.jednostka
     WHERE P.idnoper = p_document AND P.GUID = p_leader;
   END IF;

@@ -17,27 +17,35 @@ BEGIN
   DROP TEMPORARY TABLE t_copied;
 END //
 
-CREATE OR REPLACE PROCEDURE _Goods_Clone(p_source varchar(38), p_options varchar(255))
+-- The card alone, under that key and a symbol of its own. Nothing happens to one that the user may not see.
+CREATE OR REPLACE PROCEDURE _Goods_Clone_Card(p_source varchar(38), p_copy varchar(38))
 BEGIN
-  DECLARE v_copy char(38) DEFAULT _New_GUID();
-  DECLARE v_from varchar(100) DEFAULT QUOTE(p_source);
-  DECLARE v_to varchar(100) DEFAULT QUOTE(v_copy);
   DECLARE v_symbol varchar(100);
   DECLARE v_suffix int DEFAULT 2;
   CALL _Require_Transaction();
   -- Two who clone the same card take their symbols one after the other.
   SELECT MAX(LEFT(symbol, 94)) INTO v_symbol FROM TowrNg WHERE GUID = p_source AND _Sees_Group(ugrpGUID) FOR UPDATE;
-  IF v_symbol IS NULL THEN
-    SET v_copy = '';
-  ELSE
+  IF v_symbol IS NOT NULL THEN
     WHILE EXISTS (SELECT 1 FROM TowrNg WHERE symbol = CONCAT(v_symbol, '_', v_suffix) FOR UPDATE) DO
       SET v_suffix = v_suffix + 1;
     END WHILE;
-    CALL _Copy_Rows('TowrNg', CONCAT('GUID = ', v_from),
-      CONCAT('idn = 0, GUID = ', v_to, ', symbol = ', QUOTE(CONCAT(v_symbol, '_', v_suffix)),
+    CALL _Copy_Rows('TowrNg', CONCAT('GUID = ', QUOTE(p_source)),
+      CONCAT('idn = 0, GUID = ', QUOTE(p_copy), ', symbol = ', QUOTE(CONCAT(v_symbol, '_', v_suffix)),
              ', Kod_kreskowy = '''', kod_kreskowy1 = '''', Kod_kreskowy2 = '''', obcyGUID = '''', deleted = 0, ',
              'idnuser = (SELECT idnuser FROM osoby WHERE GUID = @session.CurrOsobaGUID), ',
              'data_zalozenia = CURRENT_DATE, `localtime` = NOW(6)'));
+  END IF;
+END //
+
+CREATE OR REPLACE PROCEDURE _Goods_Clone(p_source varchar(38), p_options varchar(255))
+BEGIN
+  DECLARE v_copy char(38) DEFAULT _New_GUID();
+  DECLARE v_from varchar(100) DEFAULT QUOTE(p_source);
+  DECLARE v_to varchar(100) DEFAULT QUOTE(v_copy);
+  CALL _Goods_Clone_Card(p_source, v_copy);
+  IF NOT EXISTS (SELECT 1 FROM TowrNg WHERE GUID = v_copy) THEN
+    SET v_copy = '';
+  ELSE
     IF FIND_IN_SET('CENNIK', p_options) THEN
       CALL _Copy_Rows('cennik', CONCAT('idntowr = ', v_from),
                       CONCAT('idn = 0, guid = _New_GUID(), `localtime` = NOW(6), idntowr = ', v_to));

@@ -15,6 +15,12 @@ namespace {
 class EventLists : public TTestEvents
 {
 protected:
+    /// The clerk sees nothing yet but contracts and their orders.
+    EventLists()
+    {
+        SqlWork->ExecSQL("DELETE l FROM crm_usr_links l JOIN crm_commisions C ON C.GUID = l.commisionGUID "
+                         "WHERE C.Rodzaj BETWEEN 1 AND 11");
+    }
     void TearDown() override { ExpectBooksInOrder(); }
 
     static QString Named(TKindKey kind, const QString &topic, const QString &parent = {})

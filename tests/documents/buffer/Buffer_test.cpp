@@ -1,42 +1,316 @@
 #include "documents/buffer/D_OpngE.h"
 #include "documents/corrections/C_CorrectionSource.h"
+#include "documents/settings/C_OPNGInfo.h"
+#include "platform/data/TSQLDataSet.h"
 #include "support/TTestDocuments.h"
+#include "support/TTestServer.h"
 
 namespace {
 
 class Buffer : public TTestDocuments
 {
 protected:
-    static QString Goods(const char *symbol) { return SqlWork->GetStringValue({"SELECT GUID FROM TowrNg WHERE symbol = ?", symbol}); }
+    static QString Goods(const char *symbol)
+    {
+        return SqlWork->GetStringValue({"SELECT GUID FROM TowrNg WHERE symbol = ?", symbol});
+    }
+    static TDecimal Stock(const QString &goods, int warehouse = 1)
+    {
+        return SqlWork->GetFloatValue({"SELECT ilosc FROM TowrPo WHERE idntowr = ? AND magazyn = ?", goods, warehouse});
+    }
+    /// Goods that lie in the first warehouse.
+    static QString Bought(const QString &symbol, int quantity, const char *price = "5")
+    {
+        const QString goods = NewGoods(symbol);
+        TDSprzedaz purchase;
+        EXPECT_TRUE(purchase.NewDocument(
+            {.Kind = dkFakturaZakupu, .KontrGUID = Contractor("STAHLWALD"), .TargetWarehouse = 1}));
+        purchase.AddPosition(goods, quantity, D(price));
+        EXPECT_TRUE(purchase.GetDocObject().ApplyChanges());
+        return goods;
+    }
+    static bool Begin(TDOpngE &document, int kind = dkFaktura, int from = 1, int to = 0)
+    {
+        return document.NewDocument({.Kind = kind,
+                                     .KontrGUID = Contractor(KindGroup(kind) == dgPurchases ? "STAHLWALD" : "WIELBUD"),
+                                     .SourceWarehouse = from,
+                                     .TargetWarehouse = to});
+    }
+    /// All that the document has, but for keys, numbers and times.
+    static QStringList Stored(const QString &guid)
+    {
+        QStringList text;
+        int number = 0;
+        const auto add = [&](const TSqlText &select, const QString &leftOut) {
+            const auto rows = SqlWork->OpenQuery(select);
+            for (TDataSet &row = *rows; !rows->Eof(); rows->Next(), ++number)
+                for (const TField *const field : row.Fields())
+                    if (!leftOut.split(' ').contains(field->FieldName(), Qt::CaseInsensitive))
+                        text += QString("%1 %2=%3").arg(number).arg(field->FieldName().toLower(), field->AsString());
+        };
+        add({"SELECT * FROM opng WHERE GUID = ?", guid}, "idn GUID nrdokfin nrdokmag Create_At localtime Calc_Ver");
+        add({"SELECT * FROM oppo WHERE idnoper = ? ORDER BY LP", guid}, "idn GUID idnoper idnoperfin localtime");
+        add({"SELECT * FROM opng_vat WHERE idnoper = ? AND brutto <> 0 ORDER BY idVat", guid}, "idnoper alocaltime");
+        return text;
+    }
 };
 
-TEST_F(Buffer, InvoiceIsTypedSavedAndOpenedAgain)
+TEST_F(Buffer, ValuesComeOutAsTheBookkeeperHasThem)
 {
-    const QString goods = NewGoods("BUF-1");
-    TDSprzedaz purchase;
-    ASSERT_TRUE(purchase.NewDocument({.Kind = dkFakturaZakupu, .KontrGUID = Contractor("STAHLWALD"), .TargetWarehouse = 1}));
-    purchase.AddPosition(goods, 10, D("5"));
-    ASSERT_TRUE(purchase.GetDocObject().ApplyChanges());
+    OPNGInfo.NaliczanieOplatyProduktowej.Set(true);
+    QFile file(QCoreApplication::applicationDirPath() + "/database/tests/cases/position_values.txt");
+    ASSERT_TRUE(file.open(QIODevice::ReadOnly));
+    const QString cases = QString::fromUtf8(file.readAll());
+    TDOpngE document;
+    ASSERT_TRUE(Begin(document));
+    int run = 0;
+    for (const QRegularExpressionMatch &found : QRegularExpression("(.+)\n  (.+)\n  -> (.+)").globalMatch(cases)) {
+        SCOPED_TRACE(qPrintable(found.captured(1)));
+        const QString position = NewGUIDString();
+        SqlWork->ExecSQL({"INSERT INTO oppo_e (GUID, idnoper, IdnVat, kurs) VALUES (?, ?, 15, 1)", position,
+                          document.Header.KeyValue()});
+        for (const QString &pair : found.captured(2).split(' ', Qt::SkipEmptyParts))
+            SqlWork->ExecSQL("UPDATE oppo_e SET " + TSqlText::Name(pair.section('=', 0, 0)) +
+                             TSqlText(" = ? WHERE GUID = ?", D(pair.section('=', 1)), position));
+        TShellOpngE::Let("PO.AfterPost", document.Header.KeyValueAsString());
+        QStringList expected = found.captured(3).split(' ', Qt::SkipEmptyParts);
+        expected.removeIf([](const QString &pair) { return pair.startsWith("CWartRabat"); }); // is only shown
+        ExpectValues(*SqlWork->OpenQuery({"SELECT * FROM oppo_e WHERE GUID = ?", position}), expected.join(' '));
+        ++run;
+    }
+    EXPECT_EQ(run, cases.count("\n  ->"));
+    document.Close();
+    OPNGInfo.NaliczanieOplatyProduktowej.Set(false);
+}
 
-    TDOpngE sale;
-    ASSERT_TRUE(sale.NewDocument({.Kind = dkFaktura, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = 1}));
-    EXPECT_EQ(sale.Header["kontrsymbol"]->AsString(), "WIELBUD");
-    sale.AddPosition(goods, 3, D("9.99"));
-    ExpectValues(*sale.Positions.GetDataSet(), "wartnet=29.97 wartvat=6.89 wartbrt=36.86");
-    ExpectValues(*sale.Header.GetDataSet(), "netto=29.97 vat=6.89 brutto=36.86");
-    ASSERT_TRUE(sale.ApplyChanges());
-    const QString guid = sale.Header.KeyValueAsString();
-    sale.Close();
-    EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT Calc_Ver FROM opng WHERE GUID = ? AND nrdokfin <> ''", guid}), 3);
-    EXPECT_TRUE(SqlWork->GetFloatValue({"SELECT ilosc FROM TowrPo WHERE idntowr = ? AND magazyn = 1", goods}) == 7);
+TEST_F(Buffer, BothEditorsMakeTheSameDocument)
+{
+    const QString first = Bought("BUF-A", 100), second = Bought("BUF-B", 100, "7.77");
+    const TNgTransact documents[]{
+        {.Kind = dkFaktura, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = 1},
+        {.Kind = dkParagon, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = 1},
+        {.Kind = dkFaktura, .KontrGUID = Contractor("WIELBUD"), .Currency = 978, .SourceWarehouse = 1},
+        {.Kind = dkFakturaZakupu, .KontrGUID = Contractor("STAHLWALD"), .TargetWarehouse = 1},
+        {.Kind = dkNabycieUE, .KontrGUID = Contractor("STAHLWALD"), .Currency = 978, .TargetWarehouse = 1},
+        {.Kind = dkWZ, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = 1},
+        {.Kind = dkPZ, .KontrGUID = Contractor("STAHLWALD"), .TargetWarehouse = 1},
+        {.Kind = dkMM, .SourceWarehouse = 1, .TargetWarehouse = 2},
+        {.Kind = dkRW, .SourceWarehouse = 1},
+        {.Kind = dkPW, .TargetWarehouse = 1}};
+    for (const TNgTransact &start : documents) {
+        SCOPED_TRACE(start.Kind);
+        const bool purchase = KindGroup(start.Kind) == dgPurchases || start.Kind == dkPZ;
+        TDSprzedaz classic;
+        TINgPoCOMSprzed &header = classic.GetDocObject();
+        ASSERT_TRUE(classic.NewDocument(start));
+        if (purchase)
+            header.Set("koszt_nabycia", D("10"));
+        classic.AddPosition(first, D("3.5"), D("1.11"));
+        classic.AddPosition(second, 3, D("9.99"));
+        ASSERT_TRUE(header.ApplyChanges());
 
-    ASSERT_TRUE(sale.OpenDocument(guid));
-    sale.Positions.Set("ilosc", 4);
-    sale.Positions.Post();
-    ASSERT_TRUE(sale.ApplyChanges());
-    sale.Close();
-    EXPECT_TRUE(SqlWork->GetFloatValue({"SELECT ilosc FROM TowrPo WHERE idntowr = ? AND magazyn = 1", goods}) == 6);
+        TDOpngE buffered;
+        ASSERT_TRUE(buffered.NewDocument(start));
+        if (purchase) {
+            buffered.Header.Set("koszt_nabycia", D("10"));
+            buffered.Header.Post();
+        }
+        buffered.AddPosition(first, D("3.5"), D("1.11"));
+        buffered.AddPosition(second, 3, D("9.99"));
+        ASSERT_TRUE(buffered.ApplyChanges());
+        const QStringList expected = Stored(header.GetHeaderGUID()), got = Stored(buffered.Header.KeyValueAsString());
+        EXPECT_EQ(got.size(), expected.size());
+        for (int i = 0; i < std::min(got.size(), expected.size()); ++i)
+            EXPECT_EQ(got[i], expected[i]);
+        buffered.Close();
+    }
     ExpectBooksInOrder();
+}
+
+TEST_F(Buffer, KilledProgramsInvoiceIsFinishedLater)
+{
+    const QString goods = Bought("BUF-K", 100);
+    auto killed = std::make_unique<TDOpngE>();
+    ASSERT_TRUE(Begin(*killed));
+    for (int position = 0; position < 40; ++position)
+        killed->AddPosition(goods, 2, D("9.99"));
+    const QString guid = killed->Header.KeyValueAsString();
+    EXPECT_EQ(TDOpngE::AbandonedDocuments(), QStringList()); // somebody is at it
+
+    SqlWork->ExecSQL("DO RELEASE_ALL_LOCKS()"); // as the server does when the connection is gone
+    EXPECT_EQ(TDOpngE::AbandonedDocuments(), QStringList{guid});
+    EXPECT_TRUE(TDOpngE::DescribeAbandoned(guid).contains("pozycji: 40"));
+    TDOpngE document;
+    ASSERT_TRUE(document.OpenDocument(guid));
+    EXPECT_TRUE(document.IsNew());
+    ASSERT_EQ(document.Positions.GetDataSet()->RecordCount(), 40);
+    ASSERT_TRUE(document.ApplyChanges());
+    document.Close();
+    EXPECT_TRUE(Stock(goods) == 20);
+    EXPECT_EQ(TDOpngE::AbandonedDocuments(), QStringList());
+    ExpectBooksInOrder();
+}
+
+TEST_F(Buffer, RefusedSaveKeepsWhatWasTyped)
+{
+    const QString goods = Bought("BUF-R", 5);
+    TDOpngE document;
+    ASSERT_TRUE(Begin(document));
+    document.AddPosition(goods, 6, D("9.99"));
+    EXPECT_THROW(document.Header.ApplyBuffer(), EError);
+    EXPECT_TRUE(document.Header.NeedsApply());
+    ASSERT_EQ(document.Positions.GetDataSet()->RecordCount(), 1);
+    document.Positions.Set("ilosc", 5);
+    document.Positions.Post();
+    document.Header.ApplyBuffer();
+    EXPECT_FALSE(document.Header.NeedsApply());
+    document.Close();
+    EXPECT_TRUE(Stock(goods) == 0);
+}
+
+TEST_F(Buffer, LeftOverNeverOverwritesWhatHasChangedSince)
+{
+    const QString goods = Bought("BUF-L", 20);
+    TDOpngE document;
+    ASSERT_TRUE(Begin(document));
+    document.AddPosition(goods, 6, D("9.99"));
+    ASSERT_TRUE(document.ApplyChanges());
+    const QString guid = document.Header.KeyValueAsString();
+    document.Positions.Set("ilosc", 7);
+    document.Positions.Post();
+    SqlWork->ExecSQL("DO RELEASE_ALL_LOCKS()");
+    TDSprzedaz other;
+    ASSERT_TRUE(other.OpenDocument(guid));
+    other.Positions().Set("ilosc", 8);
+    ASSERT_TRUE(other.GetDocObject().ApplyChanges());
+    other.GetDocObject().CloseAll();
+    EXPECT_THROW(document.Header.ApplyBuffer(), EError);
+    EXPECT_TRUE(Stock(goods) == 12);
+    document.Close();
+    ExpectBooksInOrder();
+}
+
+TEST_F(Buffer, CorrectionBooksTheDifference)
+{
+    const QString goods = Bought("BUF-C", 20);
+    TDOpngE sale;
+    ASSERT_TRUE(Begin(sale));
+    sale.AddPosition(goods, 6, D("10"));
+    ASSERT_TRUE(sale.ApplyChanges());
+    const QString invoice = sale.Header.KeyValueAsString();
+    sale.Close();
+
+    for (const auto &[quantity, left, amounts] : {std::tuple("4", "16", "netto=-20 vat=-4.60 brutto=-24.60"), {"3", "17", "netto=-10 vat=-2.30 brutto=-12.30"}}) {
+        TCorrectionSource source(invoice);
+        TDOpngE correction;
+        ASSERT_TRUE(correction.NewDocument(source.Start(), &source));
+        ASSERT_EQ(correction.Corrections.GetDataSet()->RecordCount(), 1);
+        correction.Corrections.Set("j_ilosc", D(quantity));
+        correction.Corrections.Post();
+        ExpectValues(*correction.Header.GetDataSet(), amounts);
+        ASSERT_TRUE(correction.ApplyChanges());
+        EXPECT_TRUE(Stock(goods) == D(left));
+        correction.Close();
+        ExpectBooksInOrder();
+    }
+}
+
+TEST_F(Buffer, WeighedGoodsReachTheStoredDocumentAndTheOpenOne)
+{
+    const QString goods = Bought("BUF-W", 50);
+    TDOpngE document;
+    ASSERT_TRUE(Begin(document));
+    document.AddPosition(goods, 10, D("100"));
+    ASSERT_TRUE(document.ApplyChanges());
+    const QVariant guid = document.Header.KeyValue();
+    const auto weigh = [&](const char *weight) {
+        const auto step = [&](const char *action) {
+            SqlWork->ExecSQL({"CALL C_Kelt_OPZM(?, '', 'OP', 'TE', ?, '', '', '', '', '', '')", action, guid});
+        };
+        const auto end = qScopeGuard([&] { step("END"); });
+        TSaveScope save(*SqlWork->GetConnection());
+        for (const char *const action : {"recreate.`TE_xxxx`", "INIT.EDIT", "START"})
+            step(action);
+        SqlWork->ExecSQL({"UPDATE TE_oppo SET ilosc = ?, Iloscdo = ?", D(weight), D(weight)});
+        for (const char *const action : {"TE.PO.POST", "TE.NG.POST", "APPLY"})
+            step(action);
+        save.Commit();
+    };
+    weigh("12.5");
+    EXPECT_TRUE(Stock(goods) == D("37.5"));
+    document.Header.RefreshAll();
+    ExpectValues(*document.Positions.GetDataSet(), "ilosc=12.5 wartnet=1250");
+    document.Positions.Set("ilosc", 13);
+    document.Positions.Post();
+    EXPECT_THROW(weigh("14"), EError); // it would be lost in what is being edited
+    ASSERT_TRUE(document.ApplyChanges());
+    document.Close();
+    weigh("11"); // without a window
+    EXPECT_TRUE(Stock(goods) == 39);
+    ExpectBooksInOrder();
+}
+
+TEST_F(Buffer, NewPiecesAreBookedInTheToolStore)
+{
+    const QString goods = NewGoods("BUF-N"), document = NewGUIDString();
+    const auto addPieces = [&](int count) {
+        for (; count > 0; --count)
+            SqlWork->ExecSQL({"INSERT INTO WIZ_new_egzemplarze (guid, ID_Session, ID_WIZ, idntowr) VALUES (?, @SYSTEM.Client.Session.GUID, '', ?)",
+                              NewGUIDString(), goods});
+    };
+    const auto create = [&](const QString &target, int kind) {
+        TSaveScope save(*SqlWork->GetConnection());
+        SqlWork->ExecSQL({"CALL erp_instancje_tools('WIZ.create.egzemplarz.create.wstaw.do.op_instancje.z.WIZ_new_egzemplarze', ?, ?, 1, '', '')", target,
+                          kind});
+        SqlWork->ExecSQL({"CALL op_instancje_tools('OPER.APPLY', ?, '', 201, '', '', '', '')", target});
+        save.Commit();
+    };
+    addPieces(3);
+    create(document, 39);
+    EXPECT_TRUE(Stock(goods, 201) == 3);
+    EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT COUNT(DISTINCT kod_kreskowy) FROM towrng_instancje WHERE idntowr = ? AND magazyn = 201 AND kod_kreskowy LIKE '%0'",
+                                        goods}),
+              3);
+    TDOpngE receipt;
+    ASSERT_TRUE(Begin(receipt, dkPW, 0, 201));
+    addPieces(2);
+    create(receipt.Header.KeyValueAsString(), 0);
+    receipt.Header.RefreshAll();
+    ExpectValues(*receipt.Positions.GetDataSet(), "ilosc=2");
+    EXPECT_EQ(receipt.Instances.GetDataSet()->RecordCount(), 2);
+    receipt.Instances.RemoveCurrent();
+    ExpectValues(*receipt.Positions.GetDataSet(), "ilosc=1");
+    receipt.Close();
+    ExpectBooksInOrder();
+}
+
+TEST_F(Buffer, TaggedPositionsChangeTogether)
+{
+    const QString goods = Bought("BUF-T", 50);
+    TDOpngE document;
+    ASSERT_TRUE(Begin(document));
+    for (int position = 0; position < 3; ++position)
+        document.AddPosition(goods, 4, D("100"));
+    const QVariant guid = document.Header.KeyValue();
+    SqlWork->ExecSQL({"UPDATE oppo_e SET tag = 1 WHERE idnoper = ? AND LP > 1", guid});
+    const auto run = [&](const char *action, const QString &value, const QString &expected, const QString &all = {}) {
+        SCOPED_TRACE(action);
+        SqlWork->ExecSQL({"CALL _po_e_dla_zaznaczonych(?, 'OP', ?, ?, ?, '', '')", action, guid, value, all});
+        EXPECT_EQ(SqlWork->GetStringValue({"SELECT GROUP_CONCAT(TRIM(TRAILING '.' FROM TRIM(TRAILING '0' FROM wartnet)) ORDER BY LP SEPARATOR ' ') FROM oppo_e "
+                                           "WHERE idnoper = ?",
+                                           guid}),
+                  expected);
+    };
+    run("SetRabatForTag", "20", "400 320 320");
+    run("ZwiekszRabatRazy", "10", "400 312 312");
+    run("ZmienaRabatOdCenyZRabat", "10", "400 280.8 280.8");
+    run("ZwiekszRabatO", "-9.8", "400 320 320");
+    EXPECT_THROW(run("SetRabatForTag", "1 OR 1", ""), EError);
+    run("SetRabatForTag", "0", "400 400 400", "1");
+    SqlWork->ExecSQL({"CALL oppo_E_Let_Insert('Multiplikuj', (SELECT GUID FROM oppo_e WHERE idnoper = ? AND LP = 1 LIMIT 1), '', '', 3, 0, '', '', '', '')", guid});
+    EXPECT_EQ(SqlWork->GetStringValue({"SELECT GROUP_CONCAT(ilosc * 1 ORDER BY LP, ilosc SEPARATOR ' ') FROM oppo_e WHERE idnoper = ?", guid}).count(' '), 4);
+    run("delete.for.untag", "", "400 400");
+    document.Close();
 }
 
 } // namespace

@@ -7,6 +7,7 @@
 #include <QApplication>
 #include <QTemporaryDir>
 
+#include "documents/buffer/D_OpngE.h"
 #include "documents/corrections/C_CorrectionSource.h"
 #include "documents/orders/D_Zamowienia.h"
 #include "documents/sources/C_InvoiceSource.h"
@@ -15,6 +16,7 @@
 #include "finance/settlements/D_Rozlicz.h"
 #include "platform/data/TSQLDataSet.h"
 #include "platform/data/TSqlResult.h"
+#include "platform/forms/TApplication.h"
 #include "support/TTestDocuments.h"
 
 // Four workstations, each a process of its own, do random work on the same few goods, and some are killed while they
@@ -53,11 +55,14 @@ public:
         try {
             if (Pick(0, 4) == 0)
                 return Pay();
+            if (Pick(0, 2) == 0)
+                return WorkInBuffer();
             return (this->*works[Pick(0, works.size() - 1)])() && FSaved->ApplyChanges();
         } catch (const EError &error) {
             static const QRegularExpression refusal(
                 "^$|^Braki|^Towaru zabrakło|Wydano z dostawy|na innym stanowisku|ktoś|Ktoś|ma już fakturę|są już na "
-                "fakturze|Korygowana wartość|skorygowane|jest rozliczony na|^Rozliczyć można tylko");
+                "fakturze|Korygowana wartość|skorygowane|jest rozliczony na|^Rozliczyć można tylko|już używany|"
+                "nie jest już otwarty");
             EXPECT_TRUE(error.Message().contains(refusal)) << error.what();
             return false;
         }
@@ -228,6 +233,35 @@ private:
             FDocument.GetPoDataSet()->Delete();
         while (all && FDocument.Positions.HasRecords());
         return true;
+    }
+
+    /// The same goods, in the other editor.
+    bool WorkInBuffer()
+    {
+        TDOpngE document;
+        const auto close = qScopeGuard([&] { TApplication::Safely([&] { document.Close(); }); });
+        const QString stored = Pick(0, 1) ? AnyOf("SELECT GUID FROM opng WHERE Calc_Ver = 3 AND ilepoz > 0 AND opis = ?") : QString();
+        if (!stored.isEmpty()) {
+            if (!document.OpenDocument(stored) || !document.Positions.HasRecords())
+                return false;
+            document.Positions.GetDataSet()->SetRecNo(Pick(1, document.Positions.GetDataSet()->RecordCount()));
+            Pick(0, 1) ? document.Positions.Set("ilosc", Quantity(6)) : document.Positions.Set("cenanet", Price());
+            document.Positions.PostIfEditing();
+        } else {
+            const bool buys = Pick(0, 1);
+            const int warehouse = Pick(1, 3);
+            EXPECT_TRUE(document.NewDocument({.Kind = buys ? dkFakturaZakupu : Pick(0, 1) ? dkFaktura : dkWZ,
+                                              .KontrGUID = SqlWork->GetStringValue({"SELECT GUID FROM kontrah WHERE Symbol = ?",
+                                                                                    buys ? "STAHLWALD" : "WIELBUD"}),
+                                              .SourceWarehouse = buys ? 0 : warehouse,
+                                              .TargetWarehouse = buys ? warehouse : 0,
+                                              .Date = Day()}));
+            document.Header.Set("opis", RushMark);
+            document.Header.Post();
+            for (int count = Pick(1, 3); count > 0; --count)
+                document.AddPosition(GoodsOf(Pick(0, 2)), Quantity(5), Price());
+        }
+        return document.ApplyChanges();
     }
 
     /// A part of anybody's invoice or all of it, or takes a payment back.

@@ -24,7 +24,8 @@ protected:
         const QString pictures = qEnvironmentVariable("TEST_PICTURES");
         const QString folder = pictures.isEmpty() ? Folder.path() : pictures;
         EXPECT_TRUE(FAny.PresentObject(
-            scenario, document, "PrintMode=PDF;PrintWithNoDialogs=1;ExportFilename=" + name + ";OutputPath=" + folder))
+            scenario, document, "PrintMode=PDF;PrintWithNoDialogs=1;ExportFilename=" + name + ";OutputPath=" + folder,
+            document.isEmpty() ? "NoDialog" : QVariant()))
             << qPrintable(name);
         const QStringList files = QDir(folder).entryList({name + "*.pdf"});
         if (files.isEmpty())
@@ -119,6 +120,12 @@ TEST_F(TDocumentPrintouts, TheReferenceListsTheVariables)
         QVariant value;
         GetDocumentVariable({}, name, value);
     }
+}
+
+TEST_F(TDocumentPrintouts, TheYearlyBookEndsWithTheIncomeTax)
+{
+    const QString text = Pdf({}, "ksiega", "STZTMGZM_KPIR_ROCZNE");
+    EXPECT_TRUE(text.contains("Podatek do zapłaty") && text.contains("Podstawa opodatkowania")) << qPrintable(text);
 }
 
 TEST_F(TDocumentPrintouts, AnInvoiceOf120PositionsRunsOverPages)

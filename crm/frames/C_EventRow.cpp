@@ -1,0 +1,76 @@
+#include "C_EventRow.h"
+
+#include "crm/events/C_CommisionList.h"
+#include "crm/links/FR_OsobyLink.h"
+#include "crm/wizards/E_StatusCommisionsWizard.h"
+#include "masterdata/C_Attachments.h"
+#include "platform/data/TDataSource.h"
+#include "platform/forms/TApplication.h"
+
+TCommand ForEvent(const TEventRow &row, TCommand command)
+{
+    command.Enabled = [row, also = command.Enabled] { return row().HasRecords() && (!also || also()); };
+    return command;
+}
+
+TCommand EventPersonsCommand(const TEventRow &row, const Right &needs)
+{
+    return ForEvent(row, {"Osoby zdarzenia...", "F8", needs,
+                          [row] { EditEventPersons(row().GetKeyValue(), row().GetCaption()); }, "im-user"});
+}
+
+TCommand EventDocumentsCommand(const TEventRow &row, const QString &caption, const QString &key)
+{
+    const auto show = [row] {
+        const QString event = row().GetKeyValue();
+        if (!CheckCommisionAccessWithMessage(event))
+            return;
+        ShowAttachments("crm_commisions", event);
+        CommisionsChanged({event});
+    };
+    return ForEvent(
+        row,
+        {.Caption = caption, .Key = key, .Execute = show, .Icon = "mail-attachment", .Visible = CanSeeAttachments});
+}
+
+TCommand EventStatusCommand(const TEventRow &row, const QString &caption, const QString &key, const Right &needs,
+                            int status, const std::function<void(const QString &made)> &follow)
+{
+    const auto change = [=] {
+        const QString event = row().GetKeyValue();
+        if (const QString last = ExecuteStatusCommisionsWizard(event, status); last != event && follow)
+            follow(last);
+    };
+    return ForEvent(row, {caption, key, needs, change});
+}
+
+TEventReader::TEventReader(QWidget *window, const TEventRow &row, const TDataSource &rows) : QObject(window), FRow(row)
+{
+    using namespace std::chrono_literals;
+    FTimer.setSingleShot(true);
+    FTimer.setInterval(3s);
+    FTimer.callOnTimeout(this, [this, window] {
+        if (window->isVisible() && FRow().HasRecords() && !FRow().IsEditing() &&
+            !FKeptUnread.contains(FRow().GetKeyValue()))
+            TApplication::Safely([this] { FRow().SetRead(true); });
+    });
+    connect(&rows, &TDataSource::DataChange, &FTimer, qOverload<>(&QTimer::start));
+}
+
+void TEventReader::Mark(bool read)
+{
+    const QString event = FRow().GetKeyValue();
+    FRow().SetRead(read);
+    read ? void(FKeptUnread.remove(event)) : void(FKeptUnread.insert(event));
+}
+
+QList<TCommand> TEventReader::Commands()
+{
+    QList<TCommand> commands;
+    for (const bool read : {true, false})
+        commands += ForEvent(FRow, {.Caption = read ? "Oznacz jako przeczytane" : "Oznacz jako nie przeczytane",
+                                    .Execute = [this, read] { Mark(read); },
+                                    .Icon = read ? "mail-mark-read" : "mail-mark-unread",
+                                    .Enabled = [this, read] { return FRow()["Odczytany"]->AsBoolean() != read; }});
+    return commands;
+}

@@ -1,0 +1,178 @@
+#include "C_EventOrders.h"
+
+#include "crm/events/C_Commisions.h"
+#include "documents/orders/D_Zamowienia.h"
+#include "framework/data/IDBPlacesPersistant.h"
+#include "framework/data/JDB.h"
+#include "framework/data/SqlWork.h"
+#include "framework/props/JClasses.h"
+#include "masterdata/dictionaries/D_Slowniki.h"
+#include "platform/data/EError.h"
+#include "platform/data/TSQLDataSet.h"
+#include "shell/places/SysIds.h"
+
+/// How a record is tied to an event (crm_obj_links). That of the event's own document has the event's key.
+static void TieOrder(const QString &event, const QString &order)
+{
+    SqlWork->ExecSQL({"INSERT IGNORE INTO crm_obj_links (commisionGUID, Tabela, pole_klucz, Klucz) "
+                      "VALUES (?, 'zmng', 'GUID', ?)",
+                      event, order});
+}
+
+static int OrderKindOf(const TKindKey &kind)
+{
+    return kind == OfferKind ? dkOferta : kind == NumberedKind ? dkZamowienieOdbiorcy : 0;
+}
+
+bool HasEventOrder(const QString &event)
+{
+    return SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM zmng WHERE GUID = ?", event}) != 0;
+}
+
+/// An empty contractor is the event's.
+static QString MakeEventOrder(const QString &event, QString contractor)
+{
+    const auto row = SqlWork->OpenQuery(
+        {"SELECT C.Rodzaj, C.PodRodzaj, C.Temat, C.Opis, C.StartTime, C.waluta, IFNULL(C.DeadLine, C.EndTime) AS due, "
+         "(SELECT MIN(kontrGUID) FROM v_crm_persons WHERE commisionGUID = C.GUID AND poziom = ? AND kontrGUID <> '') "
+         "AS kontr FROM crm_commisions C WHERE C.GUID = ? AND C.template_osoba = ''",
+         int(plClient), event});
+    if (row->IsEmpty() || HasEventOrder(event))
+        return {};
+    const TDataSet &source = *row;
+    const int kind = OrderKindOf({source["Rodzaj"]->AsInteger(), source["PodRodzaj"]->AsInteger()});
+    if (contractor.isEmpty())
+        contractor = source["kontr"]->AsString();
+    if (kind == 0 || contractor.isEmpty())
+        return {};
+
+    TSaveScope save(*SqlWork->GetConnection());
+    const int primary = DSlowniki->ShlMagazyny.GetFirstPrimaryWarehouse("ALL"), warehouse = primary != 0 ? primary : 1;
+    TDZamowienia order;
+    if (!order.NewDocument({.Kind = kind,
+                            .KontrGUID = contractor,
+                            .Currency = source["waluta"]->AsInteger(),
+                            .SourceWarehouse = warehouse,
+                            .TargetWarehouse = warehouse,
+                            .Date = source["StartTime"]->AsDate(),
+                            .GUID = event}))
+        throw EAbort();
+    TINgPoCOMZamowienia &document = order.GetDocObject();
+    if (!source["due"]->IsNull())
+        document.Set("terminrealizacji", source["due"]->Value());
+    document.Set("info1", source["Temat"]->AsString());
+    document.Set("uwagi", RemarksOf(source["Opis"]->AsString()));
+    if (!document.ApplyChanges())
+        throw EAbort();
+    TieOrder(event, event);
+    const QString number = document["nrzamw"]->AsString();
+    save.Commit();
+    return number;
+}
+
+QString PrepareEventOrder(const QString &event)
+{
+    return MakeEventOrder(event, {});
+}
+
+bool EditEventOrder(const QString &event)
+{
+    IDBPlacesPersistant *const orders = TPlaces::Find(siZamowienia);
+    if (!orders)
+        return false;
+    if (!HasEventOrder(event) && PrepareEventOrder(event).isEmpty()) {
+        QVariant contractor;
+        if (!TPlaces::Place(siKontrahent)->Choose(contractor, "Dla kogo jest ta oferta?") ||
+            MakeEventOrder(event, contractor.toString()).isEmpty())
+            return false;
+    }
+    return orders->ModifyItem(event, omEdit);
+}
+
+// An accepted offer
+
+/// Locks the offer, so that two colleagues make one order.
+static void CheckMayBeOrdered(const QString &offer)
+{
+    const QVariantList row =
+        SqlWork->GetRowValues({"SELECT C.`Status`, N.nrzamw FROM crm_commisions C JOIN zmng N ON N.GUID = C.GUID "
+                               "WHERE C.GUID = ? AND C.Rodzaj = ? AND C.PodRodzaj = ? AND C.template_osoba = '' "
+                               "AND N.deleted = 0 FOR UPDATE",
+                               offer, OfferKind.Kind, OfferKind.SubKind});
+    if (row.isEmpty())
+        throw EError("Ta oferta nie ma jeszcze części handlowej, nie ma więc z czego utworzyć zamówienia.");
+    if (row[0].toInt() == csRejected)
+        throw EError(QString("Oferta %1 została odrzucona.").arg(row[1].toString()));
+    const QString made =
+        SqlWork->GetStringValue({"SELECT N.nrzamw FROM crm_obj_links L JOIN zmng N ON N.GUID = L.Klucz "
+                                 "WHERE L.commisionGUID = ? AND L.Tabela = 'zmng' AND L.Klucz <> L.commisionGUID AND "
+                                 "N.deleted = 0 LIMIT 1",
+                                 offer});
+    if (!made.isEmpty())
+        throw EError(QString("Z oferty %1 powstało już zamówienie %2.").arg(row[1].toString(), made));
+}
+
+/// As they were offered: nothing is priced anew.
+static void CopyOfferedPositions(const TDataSet &header, TDZamowienia &order)
+{
+    TShlZmPo &positions = order.Positions();
+    const auto offered =
+        SqlWork->OpenClientDataSet({"SELECT * FROM zmpo WHERE idnNG = ? AND wersja = ? AND ilosc > 0 ORDER BY Lp, idn",
+                                    header["GUID"]->AsString(), header["wersja"]->AsInteger()});
+    if (offered->IsEmpty())
+        throw EError(QString("Oferta %1 nie ma pozycji.").arg(header["nrzamw"]->AsString()));
+    const TINgPoCOMZamowienia &document = order.GetDocObject();
+    positions.WriteUnheard([&] {
+        for (; !offered->Eof(); offered->Next()) {
+            positions.Append();
+            CopyCurrentRecord(offered.get(), positions.GetDataSet(), "idn;GUID;idnNG;rodzaj;wersja;localtime;status");
+            InitOrderPositionFromHeader(*positions.GetDataSet(), *document.GetNgDataSet());
+            positions.Set("reserve", document["rezerwacja"]->Value());
+            positions.Post();
+        }
+    });
+}
+
+QString MakeOrderFromOffer(const QString &offer)
+{
+    TSaveScope save(*SqlWork->GetConnection());
+    LockCommisionTree();
+    CheckMayBeOrdered(offer);
+    const auto header = SqlWork->OpenClientDataSet({"SELECT * FROM zmng WHERE GUID = ?", offer});
+    const TDataSet &offered = *header;
+    TDZamowienia order;
+    if (!order.NewDocument({.Kind = dkZamowienieOdbiorcy,
+                            .KontrGUID = offered["kontrGUID"]->AsString(),
+                            .Currency = offered["waluta"]->AsInteger(),
+                            .Rate = offered["kurs"]->AsDecimal(),
+                            .SourceWarehouse = offered["idnmagazyn"]->AsInteger(),
+                            .TargetWarehouse = offered["magazynwys"]->AsInteger()}))
+        throw EAbort();
+    TINgPoCOMZamowienia &document = order.GetDocObject();
+    for (const char *const field : {"platnikGUID", "akwizytorGUID", "sposobplatn", "spedycja", "warunki_dostawy",
+                                    "zamawiajacy", "uwagi", "info1", "info2", "lang_id", "ugrpguid"})
+        document.Set(field, offered[field]->Value());
+    if (const QDate due = offered["terminrealizacji"]->AsDate(); due >= QDate::currentDate())
+        document.Set("terminrealizacji", offered["terminrealizacji"]->Value());
+    CopyOfferedPositions(offered, order);
+    if (!document.ApplyChanges())
+        throw EAbort();
+    const QString made = document.GetHeaderGUID();
+    TieOrder(offer, made);
+    SetCommisionStatus(offer, csDone);
+    save.Commit();
+    return made;
+}
+
+bool CreateOrderFromOffer(const QString &offer)
+{
+    if (!CheckCommisionAccessWithMessage(offer))
+        return false;
+    CheckMayBeOrdered(offer); // a colleague may still be faster than the answer
+    if (!DBScreenApp->AskYesNo("Czy klient przyjął tę ofertę i utworzyć z niej zamówienie?"))
+        return false;
+    const QString order = MakeOrderFromOffer(offer);
+    if (IDBPlacesPersistant *const orders = TPlaces::Find(siZamowienia))
+        orders->ModifyItem(order, omEdit);
+    return true;
+}

@@ -1,0 +1,69 @@
+#pragma once
+
+#include "crm/events/C_CommisionRegisters.h"
+#include "crm/frames/C_EventRow.h"
+#include "framework/data/TLocalFilterPersist.h"
+#include "framework/lists/TFDBChild.h"
+
+class QTabBar;
+class QToolButton;
+struct TKindBrowser;
+
+/// What one register of events has that others have not.
+struct TRegisterLook
+{
+    QString Views = "Oglądasz zdarzenia ...";
+    QString Mine = "Moje zdarzenia";
+    bool Subordinate = true; // tasks and other events below the current one
+    bool Types = false;      // letters of the office and complaints can be shown alone
+    bool Complaints = false; // leads to the document of a complaint
+};
+
+/// Base of the registers of events: a list of those that the user is linked to, by what he has to do with them, by
+/// status and by kind, with everything that can be done with one. A register adds its kinds by its list.
+class TFDBCCommisions : public TFDBChild
+{
+    Q_OBJECT
+public:
+    TFDBCCommisions(const QString &name, int sysId, TShlComsPersist &list, const TRegisterLook &look = {});
+    ~TFDBCCommisions() override;
+
+    /// Which events are shown, of those in the register.
+    void ApplyView(const TCommisionView &view);
+    const TCommisionView &View() const { return FView; }
+
+protected:
+    TShlComsPersist &List() const { return FList; }
+    TEventRow CurrentEvent() const;
+    /// Beside the list's drawers and views.
+    void AddToStrip(QWidget *widget);
+
+    void LoadReportMenu() override;
+    void PresentReport(int number, TPrintKind kind) override;
+    void LoadStoredProps() override;
+    void SaveStoredProps() override;
+
+private:
+    void BuildStrip();
+    QToolButton *AddViewMenu(const QString &caption, const QList<QAction *> &actions);
+    void AddDetails();
+    void AddEventCommands();
+    void AddStatusCommands();
+    void AddSpecialCommands();
+    void ShowView();
+    void ShowKind(const TKindBrowser &kind);
+    void ArrangeColumns();
+    void FormatSums();
+    void OpenComplaint();
+    void Receive(const TDropped &dropped);
+    void ReceiveText(const QString &text);
+
+    TShlComsPersist &FList;
+    const TRegisterLook FLook;
+    TCommisionView FView{.Role = TCommisionView::Performer};
+    QTabBar *FDrawers;
+    QWidget *FStrip;
+    QList<QAction *> FViewActions, FTypeActions;
+    TLocalFilterPersist FKind;
+    TEventReader *FReader;
+};

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "F_DBCCommisions.h"
+
+/// Offers, agreements and orders.
+class TFDBCUmowy : public TFDBCCommisions
+{
+public:
+    explicit TFDBCUmowy(TShlUmowy &list);
+
+private:
+    void SetStatusOfChecked();
+};

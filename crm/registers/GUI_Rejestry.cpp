@@ -1,0 +1,119 @@
+#include "F_DBCProjekty.h"
+#include "F_DBCRejestry.h"
+#include "F_DBCTerminarz.h"
+#include "F_DBCUmowy.h"
+#include "F_DBCZdarzeniaKontrahenta.h"
+#include "crm/contracts/E_KontraktyZlecenia.h"
+#include "crm/model/C_EventCommands.h"
+#include "crm/offers/E_Umowy.h"
+#include "crm/templates/E_SzablonyCRM.h"
+#include "crm/wizards/C_NewCommision.h"
+#include "framework/data/Rights.h"
+#include "shell/places/TDBPlaces.h"
+
+namespace {
+
+/// Who is not linked to an event does not open it, and new ones are made by their wizard.
+class TDBPlacesZgloszenia : public TDBPlaces
+{
+public:
+    using TDBPlaces::TDBPlaces;
+
+    /// The extra value is the contractor of a new one.
+    bool ModifyItem(const QVariant &key, TOpenMode mode, const QVariant &extra) override
+    {
+        if (mode != omNew)
+            return TDBPlaces::ModifyItem(key, mode, extra);
+        if (!CheckOperation(roNew, GetLevel(), EventsRight))
+            return false;
+        const auto *const list = qobject_cast<const TShlComsPersist *>(GetShell());
+        TInitCommsFlags init{.KontrGUID = extra.toString()};
+        if (list) {
+            init.Kind = list->DefaultKind.Kind;
+            init.AllowedKinds = list->Kinds().empty() ? init.AllowedKinds : list->Kinds();
+        }
+        const QString made = NewEvent(init);
+        if (!made.isEmpty())
+            RefreshRows({made});
+        return !made.isEmpty();
+    }
+
+protected:
+    bool PrepareEdit(TClientDataSetBrowseShell &record, const QVariant &key, TOpenMode mode) override
+    {
+        const QString event = KeyOrCurrent(key).toString();
+        return !event.isEmpty() && CheckCommisionAccessWithMessage(event) &&
+               TDBPlaces::PrepareEdit(record, event, mode);
+    }
+};
+
+} // namespace
+
+/// What the places of events have in common.
+static TPlace EventPlace(TPlace place)
+{
+    place.Right = EventsRight;
+    place.Menu = amCRM;
+    place.Names = {"SELECT Temat FROM crm_commisions WHERE GUID = ?"};
+    place.SearchFields = "nrwewn;Temat";
+    return place;
+}
+
+static TAreaPlaces EventPlaces([](TAreaPlaces &places) {
+    const auto anyEvent = CardOf<TEKontraktyZlecenia, TShellEKontraktyZlecenia>();
+    places.Add<TDBPlacesZgloszenia>(EventPlace({.SysId = siZgloszenia,
+                                                .Caption = "Zgłoszenia, zlecenia",
+                                                .Icon = "mail-task",
+                                                .Right = EventsRight,
+                                                .List = ListOf<TFDBCZgloszeniaWnioski, TShlZgloszenia>(),
+                                                .Card = anyEvent}));
+    places.Add<TDBPlacesZgloszenia>(EventPlace({.SysId = siZadania,
+                                                .Caption = "Zadania do wykonania",
+                                                .Icon = "view-task",
+                                                .Right = EventsRight,
+                                                .InPane = true,
+                                                .List = ListOf<TFDBCTask, TShlTasks>(),
+                                                .Card = anyEvent}));
+    places.Add<TDBPlacesZgloszenia>(EventPlace({.SysId = siWizytySpotkania,
+                                                .Caption = "Wizyty i spotkania",
+                                                .Icon = "system-users",
+                                                .Right = EventsRight,
+                                                .List = ListOf<TFDBCSpotkaniaWizyty, TShlWizytySpotkania>(),
+                                                .Card = anyEvent}));
+    places.Add<TDBPlacesZgloszenia>(EventPlace({.SysId = siPlany,
+                                                .Caption = "Plany i projekty",
+                                                .Icon = "project-development",
+                                                .Right = EventsRight,
+                                                .List = ListOf<TFDBCProjekty, TShlPlany>(),
+                                                .Card = anyEvent}));
+    places.Add<TDBPlacesZgloszenia>(EventPlace({.SysId = siTerminarz,
+                                                .Caption = "Terminarz",
+                                                .Icon = "view-calendar-day",
+                                                .Right = EventsRight,
+                                                .List = ListOf<TFDBCTerminarz, TShlTerminarz>(),
+                                                .Card = anyEvent}));
+    places.Add<TDBPlacesZgloszenia>(EventPlace({.SysId = siPismaZgloszenia,
+                                                .Caption = "Korespondencja - pisma, zgłoszenia",
+                                                .Icon = "mail-message",
+                                                .Right = EventsRight,
+                                                .List = ListOf<TFDBCPismaZgloszenia, TShlPismaZgloszenia>(),
+                                                .Card = anyEvent}));
+    places.Add<TDBPlacesZgloszenia>(EventPlace({.SysId = siUmowy,
+                                                .Caption = "Oferty, umowy ...",
+                                                .Icon = "document-sign",
+                                                .Right = EventsRight,
+                                                .List = ListOf<TFDBCUmowy, TShlUmowy>(),
+                                                .Card = CardOf<TEUmowy, TShlEUmowy>()}));
+    places.Add<TDBPlacesZgloszenia>(EventPlace({.SysId = siZdarzeniaKontrahenta,
+                                                .Caption = "Zdarzenia kontrahenta",
+                                                .Icon = "view-pim-contacts",
+                                                .Right = EventsRight,
+                                                .List = ListOf<TFDBCZdarzeniaKontrahenta, TShlZdarzeniaKontrahenta>(),
+                                                .Card = anyEvent}));
+    AppCenter->Add({.SysId = siSzablonyCRM,
+                    .Caption = "Szablony zdarzeń CRM",
+                    .Icon = "document-save-as-template",
+                    .Right = EventsRight,
+                    .Menu = amCRM,
+                    .Execute = ShowTemplates});
+});

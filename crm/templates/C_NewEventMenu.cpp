@@ -1,0 +1,76 @@
+#include "C_NewEventMenu.h"
+
+#include <QMenu>
+
+#include "C_SzablonyCRM.h"
+#include "crm/events/C_CommisionLooks.h"
+#include "crm/events/C_Commisions.h"
+#include "crm/model/D_ModelCRM.h"
+#include "crm/wizards/C_NewCommision.h"
+#include "crm/wizards/E_NewCommisionsWizard.h"
+#include "framework/data/IDBPlacesPersistant.h"
+#include "framework/props/IUser.h"
+#include "platform/forms/TApplication.h"
+#include "shell/places/AreaCommands.h"
+#include "shell/places/SysIds.h"
+
+/// A few words, whose first line is the topic. A note waits for somebody to read it.
+static void NewNote(int kind)
+{
+    const QString made = ExecuteNewCommisionsWizard({.Kind = kind, .AllowedKinds = {kind}, .AsNote = true});
+    if (!made.isEmpty() && kind == rzNote)
+        SetCommisionStatus(made, csReported);
+}
+
+static void FillTemplates(QMenu &menu)
+{
+    menu.clear();
+    TShellSzablonyCRM templates;
+    templates.Reopen();
+    if (!templates.HasRecords())
+        menu.addAction("(Brak zdefiniowanych szablonów)")->setEnabled(false);
+    for (templates.First(); !templates.Eof(); templates.Next()) {
+        const TKindKey kind{templates["Rodzaj"]->AsInteger(), templates["PodRodzaj"]->AsInteger()};
+        menu.addAction(CommisionKindIcon(M_CRM->GetKindImageIndex(kind)), templates["Temat"]->AsString(),
+                       [key = templates.KeyValueAsString()] { NewEventFromTemplate(key); });
+    }
+}
+
+void FillNewEventMenu(QMenu &menu)
+{
+    struct TNewKind
+    {
+        const char *Caption;
+        int Place, Kind;
+    };
+    static const TNewKind kinds[] = {{"Plan, projekt, przedsięwzięcie", siPlany, rzPlan},
+                                     {"Zgłoszenie, wniosek", siZgloszenia, rzRequest},
+                                     {"Korespondencja", siPismaZgloszenia, rzLetter},
+                                     {"Spotkanie, wizyta", siWizytySpotkania, rzMeeting},
+                                     {"Umowa, oferta itp.", siUmowy, rzAgreement},
+                                     {"Zadanie", siZadania, rzTask},
+                                     {"Termin", siTerminarz, rzTerm}};
+    if (User->GetLevel(EventsRight) < rlCreate)
+        return;
+    for (const TNewKind &kind : kinds)
+        menu.addAction(CommisionKindIcon(CommisionKindImageIndex(kind.Kind, 0)), QString::fromUtf8(kind.Caption),
+                       [place = kind.Place] { TPlaces::Place(place)->ModifyItem({}, omNew); });
+    menu.addSeparator();
+    menu.addAction(CommisionKindIcon(rzNote), "Notatka ...", [] { NewNote(rzNote); });
+    menu.addAction("Zgłoszenie jako Notatka ...", [] { NewNote(rzRequest); });
+    menu.addSeparator();
+    QMenu *const templates = menu.addMenu("Kreuj z szablonów ...");
+    QObject::connect(templates, &QMenu::aboutToShow, templates,
+                     [templates] { TApplication::Safely([templates] { FillTemplates(*templates); }); });
+}
+
+static const TAreaCommands NewEvents(amCRM, [](QMenu &menu) {
+    if (User->GetLevel(EventsRight) < rlCreate)
+        return;
+    QMenu *const made = new QMenu("Nowe zdarzenie", &menu);
+    made->setIcon(QIcon::fromTheme("appointment-new"));
+    FillNewEventMenu(*made);
+    QAction *const first = menu.actions().value(0);
+    menu.insertSeparator(first);
+    menu.insertMenu(menu.actions().value(0), made);
+});

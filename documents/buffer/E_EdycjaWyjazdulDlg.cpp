@@ -1,0 +1,153 @@
+#include "E_EdycjaWyjazdulDlg.h"
+
+#include "C_OpngE.h"
+#include "framework/data/SqlWork.h"
+#include "framework/data/TLookupSql.h"
+#include "framework/forms/TEOkCancelDlg.h"
+#include "framework/props/JClasses.h"
+#include "platform/data/EError.h"
+#include "platform/data/TDataSource.h"
+#include "platform/data/TSQLDataSet.h"
+
+namespace {
+
+const TLookupSql TripPlaces("SELECT GUID, Opis, symbol FROM erp_area_nodes ORDER BY Opis", "GUID", "Opis;symbol");
+const TLookupSql TripVehicles("SELECT GUID, CONCAT(Nr_rej, ' (', Opis, ')') AS nazwa FROM erp_vehicles "
+                              "WHERE veh_type <> 3 AND veh_status <> 10 ORDER BY nazwa",
+                              "GUID", "nazwa");
+const TLookupSql TripTrailers("SELECT GUID, CONCAT(Nr_rej, ' (', Opis, ')') AS nazwa FROM erp_vehicles "
+                              "WHERE veh_type = 3 AND veh_status <> 10 ORDER BY nazwa",
+                              "GUID", "nazwa");
+/// Those of the user's own part of the company.
+const TLookupSql TripDrivers("SELECT k.osobaGUID, k.Kierowca_NazwiskoImie AS nazwa FROM v_wyjazdy_kierowcy k JOIN osoby o ON o.GUID = k.osobaGUID "
+                             "WHERE o.nodeGUID = (SELECT nodeGUID FROM osoby WHERE GUID = @session.CurrOsobaGUID) ORDER BY nazwa",
+                             "osobaGUID", "nazwa");
+
+class TEEdycjaWyjazdulDlg : public TEOkCancelDlg
+{
+public:
+    explicit TEEdycjaWyjazdulDlg(TShellOpngE &document) : TEOkCancelDlg("Edycja wyjazdu"), FDocument(document)
+    {
+        const QString trip = document["wyjazdGUID"]->AsString();
+        FTrip = SqlWork->OpenClientDataSet({"SELECT * FROM v_crm_spedycje WHERE GUID = ?", trip});
+        FIsNew = FTrip->IsEmpty();
+        if (FIsNew) {
+            FTrip->Append();
+            for (const auto &[field, value] : {std::pair<const char *, QVariant>{"GUID", document.KeyValue()},
+                                               {"Temat", "Nowy wyjazd"},
+                                               {"StartTime", QDateTime::currentDateTime()}})
+                (*FTrip)[field]->SetValue(value);
+            FTrip->Post();
+        }
+        FDriver = Value("KierowcaGUID").toString();
+        FSource.SetDataSet(FTrip.get());
+        SetForm(Form{Lookup("Start_GUID", "&Lokalizacja", TripPlaces),
+                     Row{Field("StartTime", "&Data i godzina wyjazdu"), Field("EndTime", "Data i godzina &końca wyjazdu")},
+                     Field("Temat", "&Nazwa wyjazdu").Wide(), Field("nrwewn", "N&r wyjazdu"),
+                     Lookup("Veh_GUID", "&Samochód", TripVehicles), Lookup("Veh_GUID_2", "Nacz&epa", TripTrailers),
+                     Lookup("KierowcaGUID", "K&ierowca", TripDrivers),
+                     Group{"Ważenie samochodu", Field("liczba_glowna", "Waga netto (Tony)").Format("0.000"),
+                           Field("liczba_glowna_postep", "Waga brutto (Tony)").Format("0.000"),
+                           Row{Shown("pr_ilosc", "Waga"), Button("Nalicz", [this] { Weigh(); })}}},
+                ValuesOf(&FSource));
+    }
+
+protected:
+    bool ApplyResult() override
+    {
+        FTrip->CheckBrowseMode();
+        const QVariant trip = Value("GUID"), document = FDocument.KeyValue();
+        TSaveScope save(*SqlWork->GetConnection());
+        if (FIsNew)
+            SqlWork->ExecSQL({"INSERT INTO crm_commisions (GUID, Rodzaj, PodRodzaj, Data, Temat, CzasWy) VALUES (?, 13, 5, NOW(), ?, NOW())", trip,
+                              Value("Temat")});
+        SqlWork->ExecSQL({"UPDATE v_crm_spedycje_E SET Start_GUID = ?, StartTime = ?, EndTime = ?, Temat = ?, nrwewn = ?, liczba_glowna = ?, "
+                          "liczba_glowna_postep = ?, pr_ilosc = ?, Veh_GUID = ?, Veh_GUID_2 = ? WHERE commisionGUID = ?",
+                          Text("Start_GUID"), Value("StartTime"), Value("EndTime"), Text("Temat"), Text("nrwewn"), Amount("liczba_glowna"),
+                          Amount("liczba_glowna_postep"), Amount("pr_ilosc"), Text("Veh_GUID"), Text("Veh_GUID_2"), trip});
+        WriteDriver(trip);
+        for (const char *const table : {"opng", "opng_e"})
+            SqlWork->ExecSQL("UPDATE " + TSqlText::Name(table) + TSqlText(" SET wyjazdGUID = ? WHERE GUID = ?", trip, document));
+        save.Commit();
+        FDocument.RefreshAll();
+        return true;
+    }
+
+private:
+    QVariant Value(const char *field) const { return (*FTrip)[field]->Value(); }
+    QString Text(const char *field) const { return (*FTrip)[field]->AsString(); }
+    TDecimal Amount(const char *field) const { return (*FTrip)[field]->AsDecimal(); }
+
+    /// He is a person of the trip who carries it out.
+    void WriteDriver(const QVariant &trip)
+    {
+        const QString driver = Text("KierowcaGUID");
+        if (driver == FDriver)
+            return;
+        constexpr int performer = 2;
+        SqlWork->ExecSQL({"DELETE FROM crm_usr_links WHERE commisionGUID = ? AND osoba = ? AND poziom = ? AND typ = 0", trip, FDriver, performer});
+        if (!driver.isEmpty())
+            SqlWork->ExecSQL({"DO crm_Insert_crm_usr_links(?, ?, ?, 0)", trip, driver, performer});
+    }
+
+    /// The goods that stood on the scales; empty when the user would not say.
+    QString ChooseWeighedPosition() const
+    {
+        const auto positions = SqlWork->OpenQuery(
+            {"SELECT GUID, CONCAT(LP, '. ', towrsymb, ' ', towrnazwa) AS nazwa FROM oppo WHERE idnoper = ? AND usluga = 0 ORDER BY LP",
+             FDocument.KeyValue()});
+        QStringList keys, names;
+        for (; !positions->Eof(); positions->Next())
+            keys += (*positions)["GUID"]->AsString(), names += (*positions)["nazwa"]->AsString();
+        if (keys.isEmpty())
+            throw EError("Ten dokument nie ma towaru, który można zważyć.");
+        return keys.value(keys.size() == 1 ? 0 : DBScreenApp->ChooseRadio("Który towar zważono?", names));
+    }
+
+    void Weigh()
+    {
+        if (!View()->TakeOver())
+            return;
+        const TDecimal weight = Amount("liczba_glowna_postep") - Amount("liczba_glowna");
+        if (weight <= 0)
+            throw EError("Waga brutto musi być większa od wagi pustego samochodu.");
+        const QString position = ChooseWeighedPosition();
+        if (position.isEmpty())
+            return;
+        const auto step = [this](const char *action) {
+            SqlWork->ExecSQL({"CALL C_Kelt_OPZM(?, '', 'OP', 'TE', ?, '', '', '', '', '', '')", action, FDocument.KeyValue()});
+        };
+        {
+            const auto end = qScopeGuard([&] { step("END"); });
+            TSaveScope save(*SqlWork->GetConnection());
+            for (const char *const action : {"recreate.`TE_xxxx`", "INIT.EDIT", "START"})
+                step(action);
+            SqlWork->ExecSQL({"UPDATE TE_oppo SET ilosc = ?, Iloscdo = ? WHERE GUID = ?", weight, weight, position});
+            for (const char *const action : {"TE.PO.POST", "TE.NG.POST", "APPLY"})
+                step(action);
+            save.Commit();
+        }
+        FTrip->Edit();
+        (*FTrip)["pr_ilosc"]->SetValue(QVariant::fromValue(weight));
+        FTrip->Post();
+        FDocument.RefreshAll();
+    }
+
+    TShellOpngE &FDocument;
+    std::unique_ptr<TClientDataSet> FTrip;
+    TDataSource FSource;
+    QString FDriver; // as it was
+    bool FIsNew = false;
+};
+
+} // namespace
+
+bool EditDispatchTrip(TShellOpngE &document)
+{
+    document.PostIfEditing();
+    if (!SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM opng WHERE GUID = ?", document.KeyValue()})) {
+        DBScreenApp->ShowWarning("Przed edycją wyjazdu zapisz dokument w bazie.");
+        return false;
+    }
+    return TEEdycjaWyjazdulDlg(document).Execute();
+}

@@ -1,0 +1,57 @@
+#include "C_SpokenLanguage.h"
+
+#include "framework/data/SqlWork.h"
+#include "framework/data/TAppLanguagesDBPersist.h"
+#include "framework/props/JClasses.h"
+#include "framework/props/TSetting.h"
+#include "platform/data/TClientDataSet.h"
+
+static const TSetting<bool> IsTranslated("Wydruki\\FV", "Tlumaczenia na dokumentach", true);
+
+namespace {
+
+/// What the company says to customers abroad.
+class TDocumentLanguages : public TAppLanguagesDBPersist
+{
+    TClientDataSet *LoadTranslations() override
+    {
+        FRows = SqlWork->OpenClientDataSet("SELECT * FROM lang_translations WHERE object_name = ''");
+        return FRows.get();
+    }
+
+    std::unique_ptr<TClientDataSet> FRows;
+};
+
+} // namespace
+
+TSpokenLanguage::TSpokenLanguage() = default;
+
+TSpokenLanguage::~TSpokenLanguage()
+{
+    End();
+}
+
+void TSpokenLanguage::Speak(const QString &language)
+{
+    if (language.isEmpty() || language == u"pl" || !IsTranslated() || FUsual)
+        return;
+    FOfCustomers = std::make_unique<TDocumentLanguages>();
+    FUsual = {AppLanguages, AppLanguages->TargetLanguage};
+    AppLanguages = FOfCustomers.get();
+    AppLanguages->TargetLanguage = language;
+}
+
+void TSpokenLanguage::End()
+{
+    if (!FUsual)
+        return;
+    AppLanguages = FUsual->first;
+    AppLanguages->TargetLanguage = FUsual->second;
+    FUsual.reset();
+}
+
+void TSpokenLanguage::Translate(QVariant &value) const
+{
+    if (FUsual && value.typeId() == QMetaType::QString)
+        value = AppLanguages->TranslateOrKeep(value.toString(), AppLanguages->TargetLanguage);
+}

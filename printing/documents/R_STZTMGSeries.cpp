@@ -1,0 +1,150 @@
+#include "R_STZTMGPresentRep.h"
+
+#include "documents/guards/C_DocumentStatus.h"
+#include "framework/data/JDB.h"
+#include "framework/data/RowKeys.h"
+#include "framework/data/SqlWork.h"
+#include "framework/data/TFlatCDSShell.h"
+#include "framework/props/JClasses.h"
+#include "framework/props/TSetting.h"
+#include "platform/data/Formats.h"
+#include "printing/edi/C_EdiInvoice.h"
+#include "reports/print/TPresentAgent.h"
+#include "reports/print/TRAutoPresentRep.h"
+
+static const TSetting<QString> UsualOfSeries("Wydruki", "PrintSeryjnyScenariuszDomyslny", "");
+static const TSetting<bool> ChoosesForSeries("Wydruki", "WydrukiSeryjneAlternetywneScenariuszeDlaFV", false);
+static const TSetting<bool> SentDocumentsAreIssued("", "Przestaw_status_opng_po_wydruku_mailem", false);
+static const TSetting<bool> SentOrdersAreConfirmed("", "Przestaw_status_zmng_po_wydruku_mailem", false);
+static const TSetting<bool> MailedSeriesAreIssued("", "Przestaw_status_po_wydruku_mailem", false);
+
+static const char *const SeriesScenario = "STZTMGZM_FV_SERYJNA";
+
+/// What is closed or cancelled stays so.
+static void MarkAsSent(const QString &document, bool isOrder)
+{
+    constexpr int sent = 1, confirmed = 16;
+    const QString table = isOrder ? "zmng" : "opng";
+    if (SqlWork->GetIntegerValue("SELECT status FROM " + TSqlText::Name(table) + TSqlText(" WHERE GUID = ?", document),
+                                 -1) == 0)
+        SetDocumentStatus(document, isOrder ? confirmed : sent, table);
+}
+
+bool TRSTZTMGPresentRep::PresentObject(const QString &scenario, const QVariant &objectKey, const QString &params,
+                                       const QVariant &optionA, const QVariant &optionB, TPresentMode mode)
+{
+    if (scenario == "TOWR_NALEPKI_ZMNG") // labels are printed by whoever has the goods
+        return RAutoPresentRep->PresentObject(scenario, objectKey, params, optionA, optionB, mode);
+    if (scenario == "STZTMGZM_EXPORT_XML")
+        return ExportEdiInvoice(PlainText(objectKey));
+    const bool done = scenario == QLatin1String(SeriesScenario)
+                          ? TRPresentRepPersist::PresentObject(UsualOfSeries(), objectKey,
+                                                               params.isEmpty() ? "Seryjna=1;ExportFilename=Dok_[idn]"
+                                                                                : params + ";Seryjna=1",
+                                                               "NoDialog", optionB, mode)
+                          : TRPresentRepPersist::PresentObject(scenario, objectKey, params, optionA, optionB, mode);
+    const bool isSent = mode == pmMail || mode == pmPDF || Params["PrintMode"] == "PDF";
+    if (done && isSent && (FWasOrder ? SentOrdersAreConfirmed() : SentDocumentsAreIssued()))
+        MarkAsSent(PlainText(objectKey), FWasOrder);
+    return done;
+}
+
+/// Its presenter knows what is usual for the document.
+bool TRSTZTMGPresentRep::SendByMail(const QString &scenario, const QString &objectKey)
+{
+    const bool isNamed = scenario.size() > 1 || objectKey.isEmpty();
+    return TRPresentRepPersist::SendByMail(isNamed ? scenario : DefaultScenarioForDocument(objectKey), objectKey);
+}
+
+bool TRSTZTMGPresentRep::PresentShell(const QString &scenario, TPersistentDataSetBrowseShell *shell,
+                                      const QString &params, const QVariant &optionA, const QVariant &optionB,
+                                      TPresentMode mode)
+{
+    if (scenario != QLatin1String(SeriesScenario))
+        return TRPresentRepPersist::PresentShell(scenario, shell, params, optionA, optionB, mode);
+    if (!shell || !shell->HasRecords()) {
+        DBScreenApp->ShowMessage("Przed wydrukiem seryjnym należy zaznaczyć pozycje, które mają zostać wydrukowane.");
+        return false;
+    }
+    return ChooseScenarioOfSeries((*shell)["GUID"]->AsString()) && PrintSeries(*shell, Scenario, params, mode);
+}
+
+/// One for all documents; those of other kinds have their own.
+bool TRSTZTMGPresentRep::ChooseScenarioOfSeries(const QString &first)
+{
+    Scenario = UsualOfSeries();
+    DialogOptionA = DialogOptionB = {};
+    if (!ChoosesForSeries())
+        return true;
+    const QVariantList kind = SqlWork->GetRowValues({"SELECT rodzaj, rodzaj_typ FROM opng WHERE GUID = ? UNION ALL "
+                                                     "SELECT rodzaj, rodzaj_typ FROM zmng WHERE GUID = ?",
+                                                     first, first});
+    return ChooseScenarioByKind(kind.value(0).toInt(), kind.value(1).toInt());
+}
+
+/// Ends with the first document that does not come out. Those before it are done.
+bool TRSTZTMGPresentRep::PrintSeries(TPersistentDataSetBrowseShell &documents, const QString &scenario,
+                                     const QString &params, TPresentMode mode)
+{
+    const bool previews = mode == pmPreview;
+    const QString all = params + ";Seryjna=1;PrintWithNoDialogs=1" + (previews ? ";OnlyPrepare=1" : "");
+    const TDataSetPosition position(documents.GetDataSet());
+    const int count = documents.GetDataSet()->RecordCount();
+    const TField *const number = documents.FindField("nrdokfin");
+    const auto mark = [&](const char *field) {
+        if (!documents.FindField(field))
+            return;
+        documents.EditIfNeeded();
+        documents[field]->SetValue(1);
+        documents.Post();
+    };
+    PresentAgent.Clear();
+    const auto forget = qScopeGuard([] { PresentAgent.Clear(); });
+    bool done = true;
+    {
+        DBScreenApp->ProgressStart(akCopyFiles, "Wydruk seryjny zaznaczonych dokumentów");
+        const auto end = qScopeGuard([] { DBScreenApp->ProgressEnd(); });
+        DBScreenApp->ProgressSetRange(0, count);
+        DBScreenApp->ProgressSetCancelVisible(true);
+        int at = 0;
+        for (documents.First(); done && !documents.Eof(); documents.Next()) {
+            ++at;
+            DBScreenApp->ProgressSetPosition(at, QString("Postęp %1 z %2 (%3%)\nPrzygotowanie dokumentu \"%4\"")
+                                                     .arg(at)
+                                                     .arg(count)
+                                                     .arg(at * 100 / count)
+                                                     .arg(number ? number->AsString() : QString()));
+            DBScreenApp->ProcessMessages();
+            if (DBScreenApp->ProgressCancelled())
+                return false;
+            const QString document = documents["GUID"]->AsString();
+            done = PresentObject(scenario, document, all, "NoDialog", {}, mode);
+            if (!done || previews)
+                continue;
+            mark("printed");
+            if (mode == pmMail && MailedSeriesAreIssued()) {
+                MarkAsSent(document, FWasOrder);
+                mark("status");
+            }
+        }
+        if (done)
+            DBScreenApp->ProgressSetPosition(count, "Wydruk został wykonany");
+    }
+    return previews ? PresentAgent.OutputAll(pmPreview, true) && done : done;
+}
+
+bool TRSTZTMGPresentRep::PresentShellAlt(TClientDataSetBrowseShell &list, TPresentMode mode)
+{
+    QVariantList keys = CheckedKeysOf(list);
+    if (keys.isEmpty() && list.HasRecords())
+        keys += list.KeyValueAsString();
+    if (keys.isEmpty())
+        keys += QString();
+    TFlatCDSShell documents(
+        {"SELECT GUID, nrdokfin, 0 AS printed FROM (SELECT GUID, IF(nrdokfin = '', nrdokmag, "
+         "nrdokfin) AS nrdokfin FROM opng WHERE GUID IN (?) UNION ALL SELECT GUID, nrzamw FROM zmng "
+         "WHERE GUID IN (?)) d ORDER BY FIELD(GUID, ?)",
+         keys, keys, keys});
+    documents.Reopen();
+    return PresentShell(SeriesScenario, &documents, {}, {}, {}, mode);
+}

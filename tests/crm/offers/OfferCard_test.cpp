@@ -1,0 +1,87 @@
+#include "../events/TTestEvents.h"
+#include "crm/offers/E_Umowy.h"
+#include "support/TTestCard.h"
+
+namespace {
+
+class OfferCard : public TTestEvents
+{
+protected:
+    static QString OfferInState(int status)
+    {
+        return SqlWork->GetStringValue(
+            {"SELECT GUID FROM crm_commisions WHERE Rodzaj = 11 AND PodRodzaj = 1 AND `Status` = ?", status});
+    }
+    static void TurnToPage(TEData &card, const QString &caption)
+    {
+        for (auto *const tabs : card.findChildren<QTabWidget *>())
+            for (int page = 0; page < tabs->count(); ++page)
+                if (tabs->isVisible() && tabs->tabText(page).remove(u'&').trimmed() == caption)
+                    return tabs->setCurrentIndex(page), TTestUser::TakePicture(card);
+        ADD_FAILURE() << "no page " << caption.toStdString();
+    }
+    void WithCard(const QString &key, const std::function<void(TEUmowy &card)> &work)
+    {
+        TShlEUmowy event;
+        ASSERT_TRUE(event.OpenEvent(key));
+        TEUmowy card(event);
+        TTestCard::With([&] { card.OpenRecord(event); }, [&](TEData &) { work(card); });
+    }
+    static void Run(TEUmowy &card, const QString &caption)
+    {
+        for (QAction *const action : card.findChildren<QAction *>())
+            if (action->text() == caption && action->isVisible()) {
+                EXPECT_TRUE(action->isEnabled()) << caption.toStdString();
+                return action->trigger();
+            }
+        ADD_FAILURE() << "no command " << caption.toStdString();
+    }
+    static int VersionsOf(const QString &event)
+    {
+        return SqlWork->GetIntegerValue({"SELECT COUNT(DISTINCT Ver) FROM xml_form_values WHERE Parent_GUID = ?", event});
+    }
+};
+
+TEST_F(OfferCard, TermsAreFilledInAndKeptInVersions)
+{
+    const QString offer = OfferInState(csReported);
+    WithCard(offer, [&](TEUmowy &card) {
+        TurnToPage(card, "Pozycje oferty");
+        TurnToPage(card, "Uzgodnienia dodatkowe");
+        Person.Expect([](QDialog &form) {
+            EXPECT_TRUE(TTestUser::Sees(form, "Adresat"));
+            TTestUser::TakePicture(form);
+            TTestUser::Press(form, "Akceptuj");
+        });
+        Run(card, "Uzgodnienia dodatkowe");
+        EXPECT_EQ(VersionsOf(offer), 1);
+        Person.Expect([](QDialog &form) { TTestUser::Press(form, "Akceptuj"); });
+        Person.Expect([](QDialog &question) { TTestUser::Press(question, "Tak"); });
+        Run(card, "Uzgodnienia dodatkowe");
+        EXPECT_EQ(VersionsOf(offer), 2);
+        TTestUser::Key(card, Qt::Key_Escape);
+    });
+    EXPECT_EQ(SqlWork->GetStringValue({"SELECT ftString FROM xml_form_values WHERE Parent_GUID = ? AND Ver = 2 AND "
+                                       "Pak_FieldName = 'Nr_Oferty'",
+                                       offer}),
+              Saved(offer, "nrwewn"));
+}
+
+TEST_F(OfferCard, ShowsWhatBelongsToTheKind)
+{
+    const std::pair<const char *, QStringList> cases[] = {{"Z-101/1", {"Dane zlecenia", "Uzgodnienia dodatkowe"}},
+                                                          {"K-101", {"Dane kontraktu", "Uzgodnienia dodatkowe"}}};
+    for (const auto &[number, pages] : cases)
+        WithCard(SqlWork->GetStringValue({"SELECT GUID FROM zlec WHERE nr_zlecenia = ?", number}),
+                 [&, &pages = pages](TEUmowy &card) {
+                     for (const QString &page : pages)
+                         TurnToPage(card, page);
+                     TTestUser::Key(card, Qt::Key_Escape);
+                 });
+    WithCard(Event({rzAgreement, 0}), [&](TEUmowy &card) {
+        TurnToPage(card, "Załączone umowy");
+        TTestUser::Key(card, Qt::Key_Escape);
+    });
+}
+
+} // namespace

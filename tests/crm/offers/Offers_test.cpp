@@ -1,0 +1,87 @@
+#include "../contracts/TTestContracts.h"
+#include "crm/offers/C_EventOrders.h"
+#include "crm/offers/C_Umowy.h"
+#include "crm/wizards/C_NewCommision.h"
+#include "documents/orders/D_Zamowienia.h"
+#include "platform/data/EError.h"
+
+namespace {
+
+class TOffers : public TTestContracts
+{
+protected:
+    /// As the wizard makes it for a client.
+    static QString NewOffer(const QString &contractor = Wielbud)
+    {
+        TShlENewCommision offer({.Temat = "Brama", .Opis = "Dwuskrzydłowa, z napędem"});
+        offer.SetKind(OfferKind);
+        offer.Contractor = contractor;
+        offer.ContractorPerson = contractor.isEmpty()
+                                     ? QString()
+                                     : SqlWork->GetStringValue({"SELECT MIN(GUID) FROM osoby WHERE kontrGUID = ?", contractor});
+        offer.AddDefaultPersons();
+        EXPECT_TRUE(offer.Save());
+        return offer.GetKeyValue();
+    }
+    static void AddGoods(const QString &offer, int quantity, const TDecimal &price)
+    {
+        TDZamowienia order;
+        ASSERT_TRUE(order.OpenDocument(offer));
+        order.AddPosition(SqlWork->GetStringValue("SELECT MIN(GUID) FROM TowrNg WHERE usluga = 0"), quantity, price);
+        ASSERT_TRUE(order.GetDocObject().ApplyChanges());
+    }
+    static QString OfOrder(const QString &key, const char *column)
+    {
+        return SqlWork->GetStringValue("SELECT " + TSqlText(column) + TSqlText(" FROM zmng WHERE GUID = ?", key));
+    }
+};
+
+TEST_F(TOffers, BeginWithAnOrderDocumentOfTheirOwn)
+{
+    const QString offer = NewOffer();
+    EXPECT_EQ(OfOrder(offer, "CONCAT_WS('|', rodzaj, kontrsymbol, uwagi)"), "87|WIELBUD|Dwuskrzydłowa, z napędem");
+    EXPECT_TRUE(OfOrder(offer, "nrzamw").startsWith("OF/"));
+    EXPECT_EQ(Saved(offer, "nrwewn"), OfOrder(offer, "nrzamw"));
+    EXPECT_EQ(PrepareEventOrder(offer), "") << "one is enough";
+
+    const QString unknown = NewOffer({});
+    EXPECT_FALSE(HasEventOrder(unknown)) << "an order needs a contractor";
+    TShlEUmowy card;
+    ASSERT_TRUE(card.OpenEvent(unknown));
+    EXPECT_EQ(card["Opis"]->AsString(), "Dwuskrzydłowa, z napędem");
+    EXPECT_EQ(card.GetChangeCount(), 0) << "number and deadline stay";
+}
+
+TEST_F(TOffers, FollowTheirOrderDocumentAndGiveItTheirDescription)
+{
+    const QString offer = NewOffer();
+    SqlWork->ExecSQL({"UPDATE zmng SET nrzamw = 'of/x7', terminrealizacji = '2027-05-04 12:00:00' WHERE GUID = ?", offer});
+    TShlEUmowy card;
+    ASSERT_TRUE(card.OpenEvent(offer));
+    EXPECT_EQ(card["nrwewn"]->AsString(), "of/x7");
+    EXPECT_EQ(card["DeadLine"]->AsDate(), QDate(2027, 5, 4));
+    card.EditIfNeeded();
+    card["Opis"]->SetValue("Jednoskrzydłowa");
+    ASSERT_TRUE(card.ApplyChanges());
+    EXPECT_EQ(OfOrder(offer, "uwagi"), "Jednoskrzydłowa");
+}
+
+TEST_F(TOffers, BecomeAnOrderOnceWhenAccepted)
+{
+    const QString offer = NewOffer();
+    EXPECT_THROW(MakeOrderFromOffer(offer), EError) << "there are no goods yet";
+    AddGoods(offer, 3, D("123.45"));
+    const QString order = MakeOrderFromOffer(offer);
+    EXPECT_EQ(OfOrder(order, "CONCAT_WS('|', rodzaj, kontrsymbol, ilepoz, ROUND(netto, 2))"), "27|WIELBUD|1|370.35");
+    EXPECT_EQ(Saved(offer, "Status"), int(csDone));
+    EXPECT_THROW(MakeOrderFromOffer(offer), EError);
+
+    // Thrown away, it may be made anew; a rejected offer may not.
+    SqlWork->ExecSQL({"CALL crm_LockTree()"});
+    const QString rejected = NewOffer();
+    AddGoods(rejected, 1, 10);
+    ASSERT_TRUE(SetCommisionStatus(rejected, csRejected));
+    EXPECT_THROW(MakeOrderFromOffer(rejected), EError);
+}
+
+} // namespace

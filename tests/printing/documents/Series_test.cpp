@@ -1,0 +1,164 @@
+// Several documents at once: in one preview, and by mail.
+
+#include "documents/register/C_Operacje.h"
+#include "framework/reports/IApplicationMailSender.h"
+#include "platform/reports/TPreparedPages.h"
+#include "platform/reports/TReportPreview.h"
+#include "printing/documents/C_DocumentTotals.h"
+#include "printing/documents/C_KpirTax.h"
+#include "printing/documents/C_PrintedDocument.h"
+#include "printing/documents/R_STZTMGPresentRep.h"
+#include "support/TTestDocuments.h"
+
+namespace {
+
+/// Takes letters until it has had enough.
+struct TPostbox : IApplicationMailSender
+{
+    TPostbox() : Former(std::exchange(ApplicationMailSender, this)) {}
+    ~TPostbox() override { ApplicationMailSender = Former; }
+    bool SendDirect(TMail mail) override
+    {
+        for (const QString &file : mail.Attachments)
+            EXPECT_TRUE(QFile::exists(file)) << qPrintable(file);
+        if (Letters.size() == Takes)
+            return false;
+        Letters += mail;
+        return true;
+    }
+    void SendDirectPlain(TMail mail) override { SendDirect(mail); }
+
+    IApplicationMailSender *const Former;
+    QList<TMail> Letters;
+    int Takes = 9;
+};
+
+class TSeriesOfDocuments : public TTestDocuments
+{
+protected:
+    TSeriesOfDocuments()
+    {
+        List.Reopen();
+        for (List.Last(); Keys.size() < 3 && !List.GetDataSet()->Bof(); List.GetDataSet()->Prior()) {
+            if (List["rodzaj"]->AsInteger() != dkFaktura || List["FVRUdoWZ"]->AsInteger() != 0)
+                continue;
+            Keys.prepend(List.KeyValueAsString());
+            Numbers.prepend(List["nrdokfin"]->AsString());
+            SqlWork->ExecSQL({"UPDATE opng SET status = 0 WHERE GUID = ?", Keys.first()});
+            List.CheckCurrent();
+        }
+        EXPECT_EQ(Keys.size(), 3);
+    }
+    /// Those of the three documents, as "111".
+    QString Statuses() const
+    {
+        QString all;
+        for (const QString &key : Keys)
+            all += SqlWork->GetStringValue({"SELECT status FROM opng WHERE GUID = ?", key});
+        return all;
+    }
+
+    TShellOperacje List;
+    QStringList Keys, Numbers;
+};
+
+TEST_F(TSeriesOfDocuments, StandInOnePreview)
+{
+    Person.Expect([this](QDialog &dialog) {
+        const auto pages = dialog.findChild<TReportPreview *>()->Pages();
+        QString text;
+        for (int page = 0; page < pages->PageCount(); ++page)
+            for (const auto &item : pages->Page(page).Items)
+                text += item.Text + '\n';
+        for (const QString &number : Numbers)
+            EXPECT_TRUE(text.contains(number)) << qPrintable(number);
+        dialog.reject();
+    });
+    EXPECT_TRUE(RSTZTMGPresentRep->PresentShellAlt(List, pmPreview));
+    EXPECT_EQ(Statuses(), "000") << "a look changes nothing";
+}
+
+TEST_F(TSeriesOfDocuments, GoByMailAndAreMarkedWhenTheyHaveGone)
+{
+    SettingsRegistry->WriteBool("Przestaw_status_po_wydruku_mailem", true);
+    TPostbox post;
+    post.Takes = 2;
+    EXPECT_FALSE(RSTZTMGPresentRep->PresentShellAlt(List, pmMail));
+    ASSERT_EQ(post.Letters.size(), 2);
+    EXPECT_TRUE(post.Letters[0].Subject == "Wysłanie dokumentu " + Numbers[0]) << qPrintable(post.Letters[0].Subject);
+    EXPECT_TRUE(post.Letters[0].To.value(0).contains('@'));
+    EXPECT_EQ(post.Letters[0].Attachments.size(), 1) << "the original alone";
+    EXPECT_EQ(Statuses().count('1'), 2);
+
+    List.UncheckAll();
+    List.ShowDocument(Keys[0]);
+    post.Takes = 3;
+    EXPECT_TRUE(RSTZTMGPresentRep->PresentShellAlt(List, pmMail)) << "the current one alone";
+    EXPECT_TRUE(post.Letters.last().Subject.endsWith(Numbers[0]));
+}
+
+TEST_F(TSeriesOfDocuments, AMailedDocumentIsIssuedWhenTheCompanyWantsThat)
+{
+    TPostbox post;
+    EXPECT_TRUE(RSTZTMGPresentRep->SendByMail({}, Keys[0]));
+    EXPECT_EQ(Statuses(), "000");
+    SettingsRegistry->WriteBool("Przestaw_status_opng_po_wydruku_mailem", true);
+    EXPECT_TRUE(RSTZTMGPresentRep->SendByMail("X", Keys[0]));
+    EXPECT_EQ(Statuses(), "100");
+    SettingsRegistry->WriteBool("Przestaw_status_opng_po_wydruku_mailem", false);
+}
+
+TEST_F(TSeriesOfDocuments, TotalsThatDisagreeAreAskedAbout)
+{
+    EXPECT_TRUE(VerifyDocumentTotals(Keys[0]));
+    EXPECT_TRUE(VerifyDocumentTotals("nie ma")) << "no positions, no question";
+    SqlWork->ExecSQL({"UPDATE oppo SET wartnetWal = wartnetWal - 0.01 WHERE idnoper = ? ORDER BY LP LIMIT 1", Keys[0]});
+    Person.Expect([](QDialog &dialog) {
+        EXPECT_TRUE(TTestUser::Sees(dialog, "Wystąpiła niezgodność nagłówka dokumentu"));
+        TTestUser::Press(dialog, "Nie");
+    });
+    EXPECT_FALSE(VerifyDocumentTotals(Keys[0]));
+    SqlWork->ExecSQL({"UPDATE oppo SET wartnetWal = wartnetWal + 0.01 WHERE idnoper = ? ORDER BY LP LIMIT 1", Keys[0]});
+}
+
+TEST_F(TSeriesOfDocuments, TheBalanceOfTheContractor)
+{
+    const auto invoice = SqlWork->OpenClientDataSet({"SELECT * FROM v_print_opng WHERE GUID = ?", Keys[0]});
+    TPrintedDocument document;
+    EXPECT_EQ(LoadContractorBalance(document)["V_SaldoOstatniaDataZaplaty"], "b/d");
+    document.Header = invoice.get();
+    const QDate before = document.Value("datawystaw").toDate().addDays(-1);
+    SqlWork->ExecSQL({"INSERT INTO opng SET GUID = 't-kp', rodzaj = 20, KontrGUID = ?, CKwota = 12.5, datawystaw = ?",
+                      document.Text("KontrGUID"), before});
+    const auto balance = LoadContractorBalance(document);
+    SqlWork->ExecSQL("DELETE FROM opng WHERE GUID = 't-kp'");
+    EXPECT_EQ(balance["V_SaldoOstatniaWplata"], "12,50");
+    EXPECT_EQ(balance["V_SaldoOstatniaDataZaplaty"], before.toString(Qt::ISODate));
+}
+
+TEST(TKpirTax, FollowsTheScale)
+{
+    const TIncomeTaxScale scale{530, 10000, 20000, 19, 30, 40, 20, 35};
+    const struct
+    {
+        int Revenue;
+        const char *Rate, *Tax;
+    } cases[] = {
+        {-5, "19", "0"}, {10000, "19", "1370"}, {10001, "30", "1370.30"}, {20000, "30", "4370"}, {20100, "40", "5410"}};
+    for (const auto &year : cases) {
+        EXPECT_TRUE(IncomeTaxRate(scale, false, year.Revenue) == D(year.Rate)) << year.Revenue;
+        EXPECT_TRUE(ComputeKpirTax(scale, {.Revenue = year.Revenue})["PodatekDochodowy"] == D(year.Tax))
+            << year.Revenue;
+    }
+    EXPECT_TRUE(IncomeTaxRate(scale, true, 15000) == 20 && IncomeTaxRate(scale, true, 30000) == 35);
+    const auto year = ComputeKpirTax(scale, {.Revenue = 9000,
+                                             .Purchases = 1000,
+                                             .OpeningStock = 500,
+                                             .ClosingStock = 700,
+                                             .SocialInsurance = 200,
+                                             .Reliefs = 5000});
+    EXPECT_TRUE(year["Koszty"] == 800 && year["Dochod"] == 8200 && year["PodstawaObliczPodat"] == 8000);
+    EXPECT_TRUE(year["PodatekDochodowy"] == 990 && year["PodatekDochodowyLast"].IsZero());
+}
+
+} // namespace
