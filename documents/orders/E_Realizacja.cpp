@@ -22,9 +22,9 @@ static std::optional<int> ChooseDirection(const QString &order)
     return chosen < 0 ? std::nullopt : std::optional<int>(chosen == 0 ? mtReceipt : mtIssue);
 }
 
-bool RealizeOrderPositions(const QString &order)
+bool RealizeOrderPositions(const QString &order, std::optional<TMagTyp> wanted)
 {
-    const auto direction = ChooseDirection(order);
+    const auto direction = wanted ? std::optional(int(*wanted)) : ChooseDirection(order);
     if (!direction)
         return false;
     TFlatCDSShell positions(
@@ -42,7 +42,9 @@ bool RealizeOrderPositions(const QString &order)
     positions.Reopen();
     TClientDataSet &rows = *positions.GetDataSet();
     if (rows.IsEmpty()) {
-        DBScreenApp->ShowInfo("To zamówienie jest już zrealizowane w całości.");
+        DBScreenApp->ShowInfo(!wanted                ? "To zamówienie jest już zrealizowane w całości."
+                              : wanted == mtReceipt ? "Wszystkie wyroby z tego zlecenia są już przyjęte."
+                                                    : "Wszystkie materiały na to zlecenie są już wydane.");
         return false;
     }
     if (!EDBChoiceExecuteEditable("Realizuj", positions, "MogeZrealizowac", {.Size = QSize(900, 420)}))

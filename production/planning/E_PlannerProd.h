@@ -1,0 +1,34 @@
+#pragma once
+
+#include "C_PlannerProd.h"
+#include "framework/editors/TEData.h"
+
+/// A new plan: its name and days, and what it is filled with. Its key; empty when it was given up.
+QString ExecutePlanProdWizard();
+
+/// The card of a plan.
+class TEPlannerProd : public TEData
+{
+    Q_OBJECT
+public:
+    explicit TEPlannerProd(TShellEPlanProdNg &plan);
+
+protected:
+    void Describe(TEditorPages &pages) override;
+    void AfterFormShow() override;
+
+private:
+    void AddCommands();
+    void AddRecipeCommands();
+    TClientDataSet &Rows() const { return *FPlan.Positions.GetDataSet(); }
+    void GroupBy(const QStringList &fields);
+    void AddFromOrders();
+    void ChooseRecipe();
+    void AssignRecipes();
+    void MarkAsNotOrdered();
+    void ShowOrder();
+
+    TShellEPlanProdNg &FPlan;
+    TCardTable *FList = nullptr;
+    int FGroups = 0;
+};
