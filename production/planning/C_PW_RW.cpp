@@ -178,8 +178,10 @@ bool TShellPW_RW::FillDocument(TOpenMode mode, TINgPoCOM &document)
                 position.Set("pr_ilosc_add", lines["TPZ"]->Value());
                 if (!lines["TerminRealizacji"]->IsNull())
                     position.Set("terminrealizacji", lines["TerminRealizacji"]->AsDate().startOfDay());
-                if (isProduct)
+                if (isProduct) {
                     position.Set("ilewopakowaniu", lines["opakowanie_d"]->Value());
+                    position.Set("reserve", 0); // it is not there yet
+                }
             }
             position.SetIfThere("rcpoGUID", lines["GUID"]->Value());
             position.SetIfThere("wydzial", lines["Wydzial"]->Value());
@@ -208,6 +210,7 @@ QString BuildProductionOrder(TShellPW_RW &needs, const QString &existing,
     const bool isOpen = existing.isEmpty() ? order.NewDocument(needs.Start()) : order.OpenDocument(existing);
     if (!isOpen)
         return {};
+    document.RecalcHeaderTotals();
     const QString key = document.GetHeaderGUID();
     return EditOrder(order) ? key : QString();
 }

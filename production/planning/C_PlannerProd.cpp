@@ -39,7 +39,7 @@ TShellEPlanProdPo::TShellEPlanProdPo(TPersistentDataSetBrowseShell &plan)
                    goods("towrnazwa", "Nazwa towaru", 34),
                    Quantity("ilosc", "Ilość do zlecenia", 9)
                        .Rule("ilosc >= 0", "Ilość do zlecenia nie może być ujemna."),
-                   Quantity("ilosc_pre", "Ilość do zlecenia proponowana", 11).ReadOnly(),
+                   Quantity("ilosc_pre", "Ilość do zlecenia proponowana", 13).ReadOnly(),
                    Quantity("Delta", "Zmieniono", 9).Format("+###,##0.##;-###,##0.##; ").Calculated(ftFMTBcd),
                    Col("jednostka", "J.m.", 5).From(units.DataSet, units.Key, units.Shown),
                    Col("RecepturaGUID", "Receptura", 28).From(recipes.DataSet, recipes.Key, recipes.Shown),
@@ -66,6 +66,21 @@ void TShellEPlanProdPo::NewRecordHook()
     for (const char *const taken : {"datawystaw", "terminrealizacji", "zmagazynu", "domagazynu", "Wydzial"})
         FieldByName(taken)->SetValue(plan[taken]->Value());
     FieldByName("GUID")->SetValue(NewGUIDString());
+}
+
+void TShellEPlanProdPo::PostIfEditing()
+{
+    if (IsActive() && GetDataSet()->State() == dsInsert && FieldByName("idnTowr")->AsString().isEmpty())
+        GetDataSet()->Cancel();
+    TDBAppShellModify::PostIfEditing();
+}
+
+bool TShellEPlanProdPo::CanPost()
+{
+    if (!FieldByName("idnTowr")->AsString().isEmpty())
+        return TDBAppShellModify::CanPost();
+    DBScreenApp->ShowWarning("Wybierz towar, który ma być wyprodukowany.");
+    return false;
 }
 
 void TShellEPlanProdPo::CalcFieldsHook()

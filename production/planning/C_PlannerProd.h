@@ -50,8 +50,11 @@ public:
     /// They can be ordered again.
     void MarkAsNotOrdered();
     bool IsOrdered() const { return HasRecords() && !FieldByName("GuidZleceniaPo")->AsString().isEmpty(); }
+    /// A new row that never got its goods is dropped.
+    void PostIfEditing() override;
 
 protected:
+    bool CanPost() override;
     void NewRecordHook() override;
     void CalcFieldsHook() override;
 

@@ -98,6 +98,7 @@ void TEPlanToZlecenieWizard::AddPlanPages()
                  return FPositions->HasChoice("Brak pozycji do realizacji");
              }});
     FPositions->SetEditable(true);
+    FPositions->GL()->DisableDownKeyAppend = true;
     const auto caption = [this](const char *whole) {
         return QString("%1przepisz ilość z %2").arg(whole, FQuantity == qtDifference ? "różnicy planu i stanu mag." : "planu.");
     };
@@ -120,7 +121,8 @@ void TEPlanToZlecenieWizard::AddPlanPages()
 void TEPlanToZlecenieWizard::AddPreviewPage()
 {
     FPreview->SetShell(&Needs);
-    FPreview->setMinimumSize(FOrders->minimumSize());
+    FPreview->setMinimumSize(FOrders->minimumSize() * 1.3);
+    FPreview->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
     FPreview->OnGetCellParams = [](TCellParams &cell) {
         cell.Bold = (*cell.Field->DataSet())["PZStatus"]->AsInteger() != 0;
     };

@@ -31,8 +31,8 @@ public:
         AddPage({.Title = "Buduj plan produkcji ...", .Form = Form{Input(FSource).As(ekList).Choices(PlanSources)}});
         AddPage({.Title = "Dane dotyczące planu",
                  .Form = Form{Field("Nazwa", "Nazwa planu:").Wide().Required(),
-                              Field("datawystaw", "Data wyst.:").As(ekDate).Required(),
-                              Field("terminrealizacji", "Termin realiz.:").As(ekDate).Required(),
+                              Field("datawystaw", "Data wyst.:").As(ekDate).Width(11).Required(),
+                              Field("terminrealizacji", "Termin realiz.:").As(ekDate).Width(11).Required(),
                               Lookup("zmagazynu", "Mag. dla RW:", Lookups::Warehouses).Width(30),
                               Lookup("domagazynu", "Mag. dla PW:", Lookups::Warehouses).Width(30),
                               Lookup("Wydzial", "Wydział:", Lookups::ProductionDepartments).Width(30)},
@@ -99,8 +99,8 @@ TEPlannerProd::TEPlannerProd(TShellEPlanProdNg &plan) : TEData("EPlannerProd"), 
 {
     SetDisplayField("Nazwa");
     CanAppend = false; // a new plan begins with the wizard
-    AddCommands();
     AddRecipeCommands();
+    AddCommands();
 }
 
 void TEPlannerProd::Describe(TEditorPages &pages)
@@ -108,8 +108,8 @@ void TEPlannerProd::Describe(TEditorPages &pages)
     const auto position = [this](TFormElement field) {
         return field.Visible([this] { return FPlan.Positions.HasRecords(); });
     };
-    auto *const remarks = new TFormView(Row{position(Field("komentarz", "Komentarz:").Wide()),
-                                            position(Field("uwagi", "Uwagi:").Lines(2))},
+    auto *const remarks = new TFormView(Form{position(Field("komentarz", "Komentarz:").Wide()),
+                                             position(Field("uwagi", "Uwagi:").Lines(2))},
                                         nullptr, ValuesOf(FPlan.Positions.DS()));
     pages.Page("Elementy planu",
                Input(FGroups, "Grupuj po:")
@@ -126,8 +126,8 @@ void TEPlannerProd::Describe(TEditorPages &pages)
                      Field("zlecono"), Field("wyroznik_zlecenia")}),
                Control(remarks));
     pages.Page("Plan produkcji", Field("Nazwa", "Nazwa planu:").Wide().Required(),
-               Row{Field("datawystaw", "Data wystaw.").As(ekDate).Required(),
-                   Field("terminrealizacji", "Termin realiz.:").As(ekDate).Required()},
+               Row{Field("datawystaw", "Data wystaw.").As(ekDate).Width(11).Required(),
+                   Field("terminrealizacji", "Termin realiz.:").As(ekDate).Width(11).Required()},
                Row{Lookup("zmagazynu", "Mag. dla RW:", Lookups::Warehouses).Width(28),
                    Lookup("domagazynu", "Mag. dla PW:", Lookups::Warehouses).Width(28)},
                Lookup("Wydzial", "Wydział prod:", Lookups::ProductionDepartments).Width(28));

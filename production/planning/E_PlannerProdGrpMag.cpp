@@ -63,6 +63,7 @@ TEPlannerProdGrpMag::TEPlannerProdGrpMag(TShellEPlanProdNg &plan, const QString 
         CollectRecipes();
     FList = new TFRWizardRows(FSplitGoods.isEmpty() ? "EPlannerProdGrpMag" : "EPlannerProdGrpMag_Receptury", "lp", Columns());
     FList->SetEditable(true);
+    FList->GL()->DisableDownKeyAppend = true;
     FList->GL()->SetEmptyText(FSplitGoods.isEmpty() ? "Wszystkie pozycje planu są już na zleceniach"
                                                     : "Ten produkt nie ma receptur");
     ReadRows();

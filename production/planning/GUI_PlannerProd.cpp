@@ -36,6 +36,13 @@ public:
                    .Enabled = [&list] { return list.Positions.HasRecords(); }});
     }
 
+protected:
+    void DoEdit() override
+    {
+        TFDBChild::DoEdit();
+        FList.Positions.ReopenKeepPosition();
+    }
+
 private:
     void BuildOrder()
     {

@@ -66,7 +66,7 @@ TEST_F(TPlanner, MaterialsFollowFromTheRecipes)
     EXPECT_EQ(LinesOf(needs), "+T-BRAMA 10, -T-FARBA 1, -T-MAL 8, -T-STAL 50");
 
     // A recipe that leads back to itself is opened once, and the user hears of it.
-    SqlWork->ExecSQL({"INSERT INTO rcpo (GUID, idnNG, lp, IdnTowr, Ilosc, idnng_merge, Magazyn) VALUES (?, ?, 9, ?, 1, ?, 1)",
+    SqlWork->ExecSQL({"INSERT INTO rcpo (GUID, idnNG, lp, IdnTowr, Ilosc, idnng_merge, Magazyn) VALUES (?, ?, 9, ?, 0.5, ?, 1)",
                       NewGUIDString(), FRecipes["rama"], GoodsOf("T-BRAMA"), FRecipes["brama"]});
     Person.Expect([](QDialog &message) {
         EXPECT_TRUE(TTestUser::Sees(message, "brama"));
