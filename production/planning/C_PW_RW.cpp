@@ -2,6 +2,8 @@
 
 #include "documents/orders/C_PlacesZamowienia.h"
 #include "documents/orders/D_Zamowienia.h"
+#include "documents/settings/C_OPNGInfo.h"
+#include "documents/values/C_Rounding.h"
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
@@ -161,11 +163,14 @@ bool TShellPW_RW::FillDocument(TOpenMode mode, TINgPoCOM &document)
         if (!Remarks.isEmpty())
             document.Set("uwagi", Remarks);
     }
+    // As documents count it: what they could not issue to the last digit would stay open for ever.
+    const int places = OPNGInfo.IloscPrecision();
     TShlPo &position = *document.GetPoShell();
     const TDataSet &lines = *GetDataSet();
     for (int row = 0; row < lines.RecordCount(); ++row)
         lines.ReadRow(row, [&] {
-            if (lines["Ilosc"]->AsDecimal().IsZero())
+            const TDecimal needed = lines["Ilosc"]->AsDecimal();
+            if (needed.IsZero())
                 return;
             const bool isProduct = lines["PZStatus"]->AsInteger() != 0;
             const int warehouse = lines["Magazyn"]->AsInteger();
@@ -190,7 +195,7 @@ bool TShellPW_RW::FillDocument(TOpenMode mode, TINgPoCOM &document)
                 if (!lines[name]->IsNull())
                     position.SetIfThere(name, lines[name]->Value());
             position.SetIfThere("info4", lines["opislong"]->Value());
-            position.Set("ilosc", lines["Ilosc"]->Value());
+            position.Set("ilosc", std::max(RoundToDecimals(places, needed), TDecimal::FromUnits(1, places)));
             position.Set("cenanet", lines["cena"]->Value());
             position.Post();
         });
