@@ -9,9 +9,9 @@
 #include "E_ZleceniaKosztoweWizard.h"
 #include "F_GLDPPozycjeHarmonogramSplat.h"
 #include "crm/events/C_CommisionLooks.h"
+#include "crm/frames/C_EventRow.h"
 #include "crm/frames/FR_CrmLog.h"
 #include "crm/links/C_CommisionLinks.h"
-#include "crm/links/FR_OsobyLink.h"
 #include "crm/model/C_EventCommands.h"
 #include "crm/wizards/E_StatusCommisionsWizard.h"
 #include "framework/data/IDBPlacesPersistant.h"
@@ -19,7 +19,6 @@
 #include "framework/grids/TGridList.h"
 #include "framework/lists/TFRGridView.h"
 #include "framework/props/IUser.h"
-#include "masterdata/C_Attachments.h"
 #include "platform/forms/TApplication.h"
 #include "platform/forms/TFormView.h"
 #include "shell/places/SysIds.h"
@@ -247,8 +246,10 @@ void TFDBCKontraktyZlecenia::AddNewCommands()
 void TFDBCKontraktyZlecenia::AddStatusCommands()
 {
     const auto add = [this](const QString &caption, const QString &key, int status) {
-        TActionCore *const action =
-            AddRowAction({caption, key, MayAddToCases, [this, status] { ChangeStatus(status); }}, "Status...");
+        const auto follow = [this](const QString &made) { GoTo(made); };
+        TActionCore *const action = AddRowAction(EventStatusCommand([this]() -> TShlComsPersist & { return Current(); },
+                                                                    caption, key, MayAddToCases, status, follow),
+                                                 "Status...");
         action->setIcon(status == AnyStatus ? QIcon::fromTheme("flag")
                                             : CommisionStatusIcon(CommisionStatusImageIndex(status, 0)));
         ToolBar()->addAction(action);
@@ -263,12 +264,9 @@ void TFDBCKontraktyZlecenia::AddStatusCommands()
 
 void TFDBCKontraktyZlecenia::AddEventCommands()
 {
-    const auto persons = [this] { EditEventPersons(Current().GetKeyValue(), Current().GetCaption()); };
-    ToolBar()->addAction(AddRowAction({"Osoby zdarzenia...", "F8", MayAddToCases, persons, "im-user"}));
-    ToolBar()->addAction(AddRowAction({.Caption = "Podłączone dokumenty ",
-                                       .Execute = [this] { ShowDocuments(); },
-                                       .Icon = "mail-attachment",
-                                       .Visible = CanSeeAttachments}));
+    const TEventRow row = [this]() -> TShlComsPersist & { return Current(); };
+    ToolBar()->addAction(AddRowAction(EventPersonsCommand(row, MayAddToCases)));
+    ToolBar()->addAction(AddRowAction(EventDocumentsCommand(row, "Podłączone dokumenty ")));
     for (const bool read : {true, false})
         AddRowAction({.Caption = read ? "Oznacz jako przeczytane" : "Oznacz jako nie przeczytane",
                       .Execute = [this, read] { MarkRead(read); },
@@ -306,28 +304,12 @@ void TFDBCKontraktyZlecenia::NewItem(const QString &code)
     GoTo(NewCostOrder(code, Current().GetKeyValue()));
 }
 
-void TFDBCKontraktyZlecenia::ChangeStatus(int status)
-{
-    const QString key = Current().GetKeyValue();
-    if (const QString last = ExecuteStatusCommisionsWizard(key, status); last != key)
-        GoTo(last);
-}
-
 void TFDBCKontraktyZlecenia::MarkRead(bool read)
 {
     const QString key = Current().GetKeyValue();
     Current().SetRead(read);
     read ? void(FKeptUnread.remove(key)) : void(FKeptUnread.insert(key));
     FList.RefreshRow(key);
-}
-
-void TFDBCKontraktyZlecenia::ShowDocuments()
-{
-    const QString key = Current().GetKeyValue();
-    if (!CheckCommisionAccessWithMessage(key))
-        return;
-    ShowAttachments("crm_commisions", key);
-    CommisionsChanged({key});
 }
 
 void TFDBCKontraktyZlecenia::DoEdit()

@@ -48,9 +48,7 @@ private:
     void AddEventCommands();
     void AddCaseCommands();
     void NewItem(const QString &code);
-    void ChangeStatus(int status);
     void MarkRead(bool read);
-    void ShowDocuments();
     void Edit(bool subordinate);
 
     TShellKontraktyZlecenia &FList;

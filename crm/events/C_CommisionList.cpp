@@ -81,7 +81,8 @@ TSqlText TShlComsPersist::GetDefaultSQL()
            OfOwnLinks("IF(MAX(v.poziom = 1), '1', '0')") + " AS CzyOdpowiadam, " +
            OfOwnLinks("IF(MAX(v.poziom = 2), '2', '0')") + " AS CzyMoje, " +
            OfOwnLinks("MIN(IF(v.osoba = v.osobaGUID, v.stan, 1))") + " AS Odczytany, " + lastComment +
-           " AS ost_komentarz" + ExtraColumns() + " FROM v_crm_events C WHERE " + VisibleCommisions();
+           " AS ost_komentarz" + ExtraColumns() + " FROM v_crm_events C WHERE " + VisibleCommisions() +
+           " ORDER BY C.idn DESC";
 }
 
 TSqlText TShlComsPersist::PrepareBaseSQL()

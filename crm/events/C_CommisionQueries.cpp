@@ -3,6 +3,9 @@
 #include "framework/data/JSql.h"
 #include "framework/filters/TFilterConteners.h"
 #include "framework/props/IUser.h"
+#include "masterdata/dictionaries/C_Lookups.h"
+#include "masterdata/persons/C_Osoby.h"
+#include "masterdata/registers/C_Register.h"
 
 TShlComsQuery::TShlComsQuery() : TShlComsPersist(TKindSet())
 {
@@ -25,6 +28,31 @@ TSqlText TShlComsTree::GetDefaultSQL()
 {
     return {"CALL crm_GetComsTree(?, ?, ?, FALSE, ?, 0)", WithDescendants ? 3 : 0, FRoot, User->GetUserGUID(),
             int(WithDescendants)};
+}
+
+/// "o" are the persons on the client's side.
+TShlCRMSearch::TShlCRMSearch()
+{
+    const auto day = [](const QString &field, const QString &label) {
+        return Filter(field, label).Type(ftDate).Flags({ffEqu, ffLess, ffGreater, ffBetween}, ffBetween);
+    };
+    DefineFilters("CRMSearch",
+                  {Filter("C.idn", "ID zdarzenia").Type(ftInteger).Flags({ffEqu, ffLess, ffGreater, ffBetween}),
+                   day("C.StartTime", "Data rozpoczęcia"), day("C.EndTime", "Data zakończenia"),
+                   day("C.Data", "Data rejestracji zdarzenia"),
+                   Filter("o.kontrGUID", "Kontrahent")
+                       .Flags({ffEqu, ffIN})
+                       .LookUp("GUID", "nazwa;Symbol",
+                               "SELECT K.GUID, K.nazwa, K.Symbol FROM kontrah K WHERE " + VisibleContractors() +
+                                   " ORDER BY K.Symbol"),
+                   Filter("o.osoba", "Osoba postulująca (kontrahenta)")
+                       .Flags({ffEqu, ffIN})
+                       .LookUp("GUID", "NazwiskoImie",
+                               "SELECT O.GUID, TRIM(CONCAT(O.Nazwisko, ' ', O.Imiona)) AS NazwiskoImie FROM osoby O "
+                               "WHERE O.deleted = 0 AND O.kontrGUID <> '' AND " +
+                                   VisiblePersons("O") + " ORDER BY 2"),
+                   NumberFilter("C.typ", "Typ", "SELECT typeID AS idn, typeName AS nazwa FROM `type`"),
+                   NumberFilter("C.Status", "Status", "SELECT statusID AS idn, statusName AS nazwa FROM `status`")});
 }
 
 TSqlText TShlCRMSearch::GetDefaultSQL()

@@ -38,6 +38,8 @@ class TShlCRMSearch : public TShlComsQuery
 {
     Q_OBJECT
 public:
+    TShlCRMSearch();
+
     QString Phrase;
 
 protected:

@@ -1,5 +1,6 @@
 #include "C_EventRow.h"
 
+#include "FR_ComsLink.h"
 #include "crm/events/C_CommisionList.h"
 #include "crm/links/FR_OsobyLink.h"
 #include "crm/wizards/E_StatusCommisionsWizard.h"
@@ -17,6 +18,19 @@ TCommand EventPersonsCommand(const TEventRow &row, const Right &needs)
 {
     return ForEvent(row, {"Osoby zdarzenia...", "F8", needs,
                           [row] { EditEventPersons(row().GetKeyValue(), row().GetCaption()); }, "im-user"});
+}
+
+QList<TCommand> EventLinkCommands(const TEventRow &row, const Right &needs)
+{
+    const auto links = [row](TEcrm_commision_linkShell::TDirection direction) {
+        return [row, direction] {
+            if (const QString event = row().GetKeyValue(); CheckCommisionAccessWithMessage(event))
+                ExecuteLinkDialog(direction, event);
+        };
+    };
+    return {
+        ForEvent(row, {"Zdarzenia podległe", {}, needs, links(TEcrm_commision_linkShell::FromParts), "view-list-tree"}),
+        ForEvent(row, {"Podłączne do...", {}, needs, links(TEcrm_commision_linkShell::ToWholes), "insert-link"})};
 }
 
 TCommand EventDocumentsCommand(const TEventRow &row, const QString &caption, const QString &key)

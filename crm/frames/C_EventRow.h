@@ -18,6 +18,8 @@ using TEventRow = std::function<TShlComsPersist &()>;
 TCommand ForEvent(const TEventRow &row, TCommand command);
 /// "Osoby zdarzenia...", F8
 TCommand EventPersonsCommand(const TEventRow &row, const Right &needs);
+/// "Zdarzenia podległe" and "Podłączne do..."
+QList<TCommand> EventLinkCommands(const TEventRow &row, const Right &needs);
 TCommand EventDocumentsCommand(const TEventRow &row, const QString &caption, const QString &key = {});
 /// By the wizard of statuses, which proposes that one. What it has made to follow the event is told to the function.
 TCommand EventStatusCommand(const TEventRow &row, const QString &caption, const QString &key, const Right &needs,

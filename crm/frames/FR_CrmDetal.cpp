@@ -44,6 +44,7 @@ void TFRCrmDetal::AddCommands()
             OpenEvent(FRows.GetKeyValue());
     };
     connect(GL(), &QAbstractItemView::doubleClicked, this, open);
+    const QList<TCommand> links = EventLinkCommands(row, changes);
     QList<QAction *> actions;
     for (const TCommand &command :
          {TCommand{.Caption = "Nowe zdarzenie podległe",
@@ -52,8 +53,8 @@ void TFRCrmDetal::AddCommands()
          .Icon = "appointment-new",
          .Enabled = [this] { return !FMaster.isEmpty(); }},
           ForEvent(row, {.Caption = "Edytuj zadanie", .Execute = open, .Icon = "document-edit"}),
-          EventPersonsCommand(row, changes), EventStatusCommand(row, "Zmień status", {}, changes, AnyStatus),
-          EventDocumentsCommand(row, "Dokumenty"),
+          EventPersonsCommand(row, changes), links[0], links[1],
+          EventStatusCommand(row, "Zmień status", {}, changes, AnyStatus), EventDocumentsCommand(row, "Dokumenty"),
           ForEvent(row, {.Caption = "Przejdź do tego zdarzenia",
                         .Execute = [this] { GoToCommision(FRows.GetKeyValue()); },
                         .Icon = "go-jump"})}) {

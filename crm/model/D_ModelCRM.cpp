@@ -11,10 +11,10 @@ TModule<TM_CRM> M_CRM{ssModules};
 
 constexpr int EveryKindBrowser = -1000;
 
-TSqlText TKindBrowser::Condition() const
+TSqlText TKindBrowser::Condition(bool ofRows) const
 {
-    const TSqlText kinds = IntSetToSQLIn(0, CommisionKindCount - 1, Kinds, "C.Rodzaj");
-    return SubKind ? kinds + TSqlText(" AND C.PodRodzaj = ?", *SubKind) : kinds;
+    const TSqlText kinds = IntSetToSQLIn(0, CommisionKindCount - 1, Kinds, ofRows ? "Rodzaj" : "C.Rodzaj");
+    return SubKind ? kinds + TSqlText(ofRows ? " AND PodRodzaj = ?" : " AND C.PodRodzaj = ?", *SubKind) : kinds;
 }
 
 static TKindInfo KindInfoOf(const TDataSet &row)

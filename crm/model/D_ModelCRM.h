@@ -31,8 +31,8 @@ struct TKindBrowser
     TKindSet Kinds; // none: all
     std::optional<int> SubKind;
 
-    /// For the table "C"; empty for all.
-    TSqlText Condition() const;
+    /// For the table "C", or for rows that are there already; empty for all.
+    TSqlText Condition(bool ofRows = false) const;
 };
 
 /// The kinds of events that the company has (crm_rodzaje), read once.

@@ -1,6 +1,8 @@
 #include "C_Umowy.h"
 
 #include "C_EventOrders.h"
+#include "crm/contracts/E_ZleceniaKosztoweWizard.h"
+#include "crm/model/C_EventCommands.h"
 #include "documents/header/C_HeaderTexts.h"
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
@@ -73,6 +75,14 @@ TSqlText TShlOfferPositions::GetDefaultSQL()
 // The event
 
 TShlEUmowy::TShlEUmowy(TKindKey defaultKind) : TShellEKontraktyZlecenia(defaultKind) {}
+
+/// Whoever works with events need not be one who keeps contracts and orders.
+void TShlEUmowy::BeforeOpenForKey(const QVariant &key)
+{
+    TShellEKontraktyZlecenia::BeforeOpenForKey(key);
+    const auto kind = GetEventKind(key.toString());
+    RightName = kind && (*kind == ContractKind || kind->Kind == rzOrder) ? ContractsRight : "";
+}
 
 void TShlEUmowy::AfterEditEvents()
 {

@@ -58,6 +58,7 @@ public:
     QString GetVersionText() const;
 
 protected:
+    void BeforeOpenForKey(const QVariant &key) override;
     void AfterEditEvents() override;
     void ApplyRecord() override;
     void AfterCloseHook() override;

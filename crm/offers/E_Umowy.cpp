@@ -148,20 +148,28 @@ QString TEUmowy::OfferText() const
     return lines.join('\n');
 }
 
-/// "Aktualna (2.0)", "Wersja 1.0", "Pierwotna (0.0)"
-static TChoices VersionsOf(int present)
+static QString VersionText(int version, int present)
 {
-    TChoices versions{{present, QString("Aktualna (%1.0)").arg(present), {}}};
-    for (int version = present - 1; version > 0; --version)
-        versions += {version, QString("Wersja %1.0").arg(version), {}};
-    if (present > 0)
-        versions += {0, "Pierwotna (0.0)", {}};
-    return versions;
+    return version == present ? QString("Aktualna (%1.0)").arg(version)
+           : version > 0      ? QString("Wersja %1.0").arg(version)
+                              : QString("Pierwotna (0.0)");
+}
+
+void TEUmowy::ChooseVersion()
+{
+    const int present = FEvent.OfferVersion();
+    QStringList versions;
+    for (int version = present; version >= 0; --version)
+        versions += VersionText(version, present);
+    const int chosen = DBScreenApp->ChooseRadio("Wybierz wersję", versions, present - FVersion);
+    if (chosen < 0)
+        return;
+    FVersion = present - chosen;
+    FEvent.Pozycje.ShowVersion(FVersion);
 }
 
 TFormElement TEUmowy::OfferForm()
 {
-    FVersion = FEvent.OfferVersion();
     auto *const goods = new TGridList;
     goods->SetDataSource(FEvent.Pozycje.DS());
     goods->SetReadOnly(true);
@@ -172,14 +180,13 @@ TFormElement TEUmowy::OfferForm()
             EditOffer();
     });
     return Column{Text([this] { return OfferText(); }),
-                  Row{Input(FVersion, "Wersja:")
-                          .As(ekChoice)
-                          .Choices(VersionsOf(FVersion))
-                          .OnChange([this] { FEvent.Pozycje.ShowVersion(FVersion); })
-                          .Visible([this] { return FEvent.OfferVersion() > 0; }),
-                      Button("Edycja pozycji oferty", [this] { EditOffer(); })
+                  Row{Button("Edycja pozycji oferty", [this] { EditOffer(); })
                           .Visible([] { return User->HasRight(OrderRight); })
-                          .Enabled([this] { return CanModify(); })},
+                          .Enabled([this] { return CanModify(); }),
+                      Button("Wybierz wersję", [this] { ChooseVersion(); }).Visible([this] { return FEvent.OfferVersion() > 0; }),
+                      Text([this] { return VersionText(FVersion, FEvent.OfferVersion()); }).Visible([this] {
+                          return FEvent.OfferVersion() > 0;
+                      })},
                   Control(goods), Text([this] {
                       return FEvent.Pozycje.HasRecords() ? FEvent.Pozycje["uwagi"]->AsString() : QString();
                   })};
@@ -200,12 +207,67 @@ TFormElement TEUmowy::AgreementsForm()
     return Column{Control(FAgreements), Control(FDocuments)};
 }
 
-void TEUmowy::AfterFormShow()
+void TEUmowy::ShowAgreements()
 {
-    TECommisionCard::AfterFormShow();
+    FVersion = FEvent.OfferVersion();
     for (TFRXMLDataList *const list : {FDocuments, FAgreements})
         if (list)
             list->SetEventGUID(FEvent.GetKeyValue());
+}
+
+void TEUmowy::SetNavigateList(TPersistentDataSetShell *list)
+{
+    FList = list;
+    TECommisionCard::SetNavigateList(list);
+}
+
+/// Of the list, counted from 1: where the next event of this kind stands; 0 when there is none.
+int TEUmowy::RowOf(TNavigate where) const
+{
+    const TDataSet &rows = *FList->GetDataSet();
+    const TField *const kind = rows.FindField("Rodzaj"), *const subKind = rows.FindField("PodRodzaj");
+    if (!rows.Active() || !kind || !subKind || !FEvent.HasRecords())
+        return 0;
+    const int step = where <= nvPrior ? -1 : 1;
+    int found = 0;
+    for (int row = rows.RecNo() + step; row > 0 && row <= rows.RecordCount(); row += step) {
+        if (TKindKey{rows.ValueAt(row - 1, kind).toInt(), rows.ValueAt(row - 1, subKind).toInt()} != FEvent.GetKind())
+            continue;
+        found = row;
+        if (where == nvPrior || where == nvNext)
+            break;
+    }
+    return found;
+}
+
+bool TEUmowy::CanNavigate(TNavigate where) const
+{
+    return TECommisionCard::CanNavigate(where) && (!FList || RowOf(where) > 0);
+}
+
+/// The last step is the card's own. Should the user rather stay, the list is back where it was.
+void TEUmowy::Navigate(TNavigate where)
+{
+    if (!FList || GetActiveDataSource() != DS())
+        return TECommisionCard::Navigate(where);
+    TDataSet &rows = *FList->GetDataSet();
+    const int row = RowOf(where), before = rows.RecNo();
+    const QVariant shown = FEvent.KeyValue();
+    if (row == 0)
+        return;
+    const bool forward = row > before;
+    rows.SetRecNo(forward ? row - 1 : row + 1);
+    TECommisionCard::Navigate(forward ? nvNext : nvPrior);
+    if (FEvent.KeyValue() == shown)
+        rows.SetRecNo(before);
+    else
+        ShowAgreements();
+}
+
+void TEUmowy::AfterFormShow()
+{
+    TECommisionCard::AfterFormShow();
+    ShowAgreements();
     if (ShowsLastComments() && FEvent.IsOffer())
         Later(this, [this] { ShowLastComments(); });
 }

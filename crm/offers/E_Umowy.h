@@ -12,9 +12,14 @@ class TEUmowy : public TECommisionCard, private IXMLFormOwner
 public:
     explicit TEUmowy(TShlEUmowy &event);
 
+    void SetNavigateList(TPersistentDataSetShell *list) override;
+
 protected:
     void Describe(TEditorPages &pages) override;
     void AfterFormShow() override;
+    /// The pages are those of a kind: others are passed over.
+    void Navigate(TNavigate where) override;
+    bool CanNavigate(TNavigate where) const override;
     bool GetPresentEnabled(TGUIPresentType type) const override;
     void DoPresent(int kind) override;
 
@@ -22,11 +27,15 @@ private:
     struct TLayout;
     const TLayout &Layout() const;
 
+    int RowOf(TNavigate where) const;
+    void ShowAgreements();
+
     // Pages
     TFormElement OfferForm();
     TFormElement CostOrderForm();
     TFormElement AgreementsForm();
     QString OfferText() const;
+    void ChooseVersion();
 
     // Commands
     void AddOfferCommands();
@@ -44,6 +53,7 @@ private:
     bool PrintVersion(TPrintKind kind, int version, const TAgreement &agreement);
 
     TShlEUmowy &FEvent;
+    TPersistentDataSetShell *FList = nullptr; // that it was opened from
     TFRXMLDataList *FAgreements = nullptr, *FDocuments = nullptr;
     int FVersion = 0; // of the offer's goods, in sight
 };

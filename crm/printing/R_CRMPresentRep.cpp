@@ -256,8 +256,8 @@ bool TRCRMPresentRep::OpenAgreement()
          "FROM v_crm_events C LEFT JOIN zlec z ON z.GUID = C.GUID LEFT JOIN kontrah K ON K.GUID = z.kontrguid "
          "LEFT JOIN zlec R ON R.GUID = NULLIF(z.KontraktGUID, '') WHERE C.GUID = ?",
          GetObjectKeyText()});
-    OpenReportData("frxDBOsoby", {"SELECT * FROM v_print_event_persons WHERE commisionGUID = ? ORDER BY poziom",
-                                  GetObjectKeyText()});
+    SetPrintCheckedGUID({GetObjectKeyText()});
+    OpenPersons();
     return ReadAgreed();
 }
 
@@ -309,6 +309,19 @@ static QStringList LogKinds(const QVariant &wanted)
     return kinds;
 }
 
+/// Of the events checked, a line for each level.
+void TRCRMPresentRep::OpenPersons()
+{
+    OpenReportData("frxDBOsoby",
+                   "SELECT l.commisionGUID, l.poziom, LEFT(GROUP_CONCAT(DISTINCT TRIM(CONCAT(o.Nazwisko, ' ', o.Imiona)) "
+                   "SEPARATOR ', '), 250) AS osoba, CASE l.poziom WHEN 1 THEN 'odpowiedzialny' WHEN 2 THEN 'wykonawca' "
+                   "WHEN 3 THEN 'do wiadomości' WHEN 4 THEN 'zgłosił' ELSE 'stworzył' END AS typ, "
+                   "IFNULL(MIN((SELECT k.adres FROM kontakty k WHERE k.osobaGUID = o.GUID AND k.typ_medium = 0 AND "
+                   "k.nieaktywny = 0 ORDER BY k.priorytet LIMIT 1)), '') AS telefon FROM tmp_Prn_Chk_GUID t "
+                   "JOIN crm_usr_links l ON l.commisionGUID = t.GUID JOIN osoby o ON o.GUID = l.osoba "
+                   "GROUP BY t.idn, l.poziom ORDER BY t.idn, l.poziom");
+}
+
 /// In the order of the keys, with the persons and the log of each as details. What the user does not see is left out.
 void TRCRMPresentRep::OpenEvents(const QStringList &keys)
 {
@@ -316,8 +329,7 @@ void TRCRMPresentRep::OpenEvents(const QStringList &keys)
     FEvents.Rows = &OpenReportData(
         "frxDBPozycje", "SELECT C.* FROM tmp_Prn_Chk_GUID t JOIN v_crm_events C ON C.GUID = t.GUID WHERE " +
                             (User->IsAdminModeActive() ? NoTemplates() : VisibleCommisions()) + " ORDER BY t.idn");
-    OpenReportData("frxDBOsoby", "SELECT p.* FROM tmp_Prn_Chk_GUID t JOIN v_print_event_persons p ON p.commisionGUID = t.GUID "
-                                 "ORDER BY t.idn, p.poziom");
+    OpenPersons();
     const QStringList kinds = LogKinds(DialogOptionB);
     TClientDataSet &log = OpenReportData(
         "frxDBLog", {"SELECT c.*, CONCAT(o.Nazwisko, ' ', o.Imiona) AS osobaName, CAST('' AS CHAR(250)) AS DotyczyStr "

@@ -50,6 +50,7 @@ private:
     void OpenOffersOwnSets();
     void NameInHead(const char *title);
     void OpenEvents(const QStringList &keys);
+    void OpenPersons();
     bool HasRows(const TClientDataSet &rows) const;
     bool IsOffer() const { return Scenario.startsWith("CRM_PRN_OFERTA"); }
 

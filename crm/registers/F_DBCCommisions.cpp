@@ -3,10 +3,10 @@
 #include <QActionGroup>
 #include <QTabBar>
 #include <QToolBar>
-#include <QToolButton>
 
 #include "crm/attachments/C_DocumentStore.h"
 #include "crm/events/C_CommisionLooks.h"
+#include "crm/frames/C_ViewButton.h"
 #include "crm/frames/FR_CrmDetal.h"
 #include "crm/frames/FR_CrmLog.h"
 #include "crm/frames/FR_CrmOpis.h"
@@ -18,7 +18,6 @@
 #include "crm/wizards/E_NewCommisionsWizard.h"
 #include "crm/wizards/E_StatusCommisionsWizard.h"
 #include "framework/data/IDBPlacesPersistant.h"
-#include "framework/data/JSql.h"
 #include "framework/data/TBxMasterDataListener.h"
 #include "framework/forms/SidePanels.h"
 #include "framework/grids/TGridList.h"
@@ -26,6 +25,7 @@
 #include "framework/props/IUser.h"
 #include "framework/props/TSetting.h"
 #include "masterdata/C_Attachments.h"
+#include "platform/forms/TApplication.h"
 #include "shell/places/SysIds.h"
 
 static const TSetting<int> StatusOfAltF9("CRM", "CRM_Status_przy_Alt_F9", csToCheck);
@@ -38,8 +38,9 @@ static constexpr int DrawerRoles[] = {TCommisionView::Performer, TCommisionView:
 
 TFDBCCommisions::TFDBCCommisions(const QString &name, int sysId, TShlComsPersist &list, const TRegisterLook &look)
     : TFDBChild(name, sysId, &list), FList(list), FLook(look), FDrawers(new QTabBar), FStrip(new QWidget),
-      FReader(new TEventReader(this, CurrentEvent(), *FGL()->DS()))
+      FPages(new QTabWidget), FPageRows{&list}, FReader(new TEventReader(this, CurrentEvent(), FCurrentRows))
 {
+    FCurrentRows.SetDataSet(list.GetDataSet());
     FGL()->OnGetCellParams = [](TCellParams &cell) { PaintCommisionCell(cell); };
     FGL()->OnLayoutChanged = [this] { ArrangeColumns(); };
     FKind.SetShell(&list);
@@ -59,71 +60,62 @@ TFDBCCommisions::~TFDBCCommisions()
 
 TEventRow TFDBCCommisions::CurrentEvent() const
 {
-    return [this]() -> TShlComsPersist & { return FList; };
+    return [this]() -> TShlComsPersist & { return Current(); };
+}
+
+// Presentations
+
+int TFDBCCommisions::Presentation() const
+{
+    return FPages->currentIndex();
+}
+
+TShlComsPersist &TFDBCCommisions::Current() const
+{
+    return *FPageRows.value(Presentation(), &FList);
+}
+
+void TFDBCCommisions::AddPresentation(const QString &caption, QWidget *page, TShlComsPersist *rows)
+{
+    FPageRows += rows ? rows : &FList;
+    FPages->addTab(page, caption);
+}
+
+void TFDBCCommisions::TurnPage()
+{
+    PresentationChanged();
+    FCurrentRows.SetDataSet(Current().GetDataSet());
+}
+
+void TFDBCCommisions::DoEdit()
+{
+    if (&Current() == &FList)
+        TFDBChild::DoEdit();
+    else if (Current().HasRecords())
+        OpenEvent(Current().GetKeyValue());
 }
 
 // What is shown
 
 void TFDBCCommisions::BuildStrip()
 {
-    auto *const row = new QHBoxLayout(FStrip);
-    row->setContentsMargins(0, 0, 0, 0);
-    row->addWidget(FDrawers);
-    row->addStretch(1);
-    const QStringList drawers{FLook.Mine, "Jestem odpowiedzialny", "Wszystkie związane ze mną"};
-    const QStringList hints{"Zdarzenia, których jestem wykonawcą", "Zdarzenia, za które odpowiadam",
-                            "Wszystkie zdarzenia, z którymi jestem związany, ja albo moja grupa"};
-    FDrawers->setObjectName("Drawers");
-    FDrawers->setDrawBase(false);
-    FDrawers->setExpanding(false);
-    FDrawers->setFocusPolicy(Qt::TabFocus);
+    (new QHBoxLayout(FStrip))->setContentsMargins(0, 0, 0, 0);
     QMenu *const menu = Menu("&Widok")->addMenu(FLook.Views);
-    auto *const group = new QActionGroup(this);
-    for (int drawer = 0; drawer < drawers.size(); ++drawer) {
-        FDrawers->addTab(drawers[drawer]);
-        FDrawers->setTabToolTip(drawer, hints[drawer]);
-        QAction *const action = group->addAction(drawers[drawer]);
-        connect(action, &QAction::triggered, this, [this, drawer] { FDrawers->setCurrentIndex(drawer); });
-        menu->addAction(action);
-    }
-    menu->addSeparator();
-    connect(FDrawers, &QTabBar::currentChanged, this, [this](int drawer) {
-        TCommisionView view = FView;
-        view.Role = DrawerRoles[drawer];
-        ApplyView(view);
-        FocusView();
-    });
-
+    AddDrawers(*menu);
     FViewActions = TM_CRM::SetupViewActions(this, [this](TStatusView status) {
         TCommisionView view = FView;
         view.StatusView = status;
         ApplyView(view);
     });
     menu->addActions(FViewActions);
-    AddViewMenu(FLook.Views, FViewActions);
-    if (FLook.Types) {
-        auto *const types = new QActionGroup(this);
-        for (int type = 0;
-             const char *const caption : {" · Wszystkie wchodzące", " · Tylko kancelaria", " · Reklamacje"}) {
-            QAction *const action = types->addAction(QString::fromUtf8(caption));
-            action->setCheckable(true);
-            connect(action, &QAction::triggered, this, [this, type] {
-                TCommisionView view = FView;
-                view.ViewType = type;
-                ApplyView(view);
-            });
-            ++type;
-        }
-        FTypeActions = types->actions();
-        menu->addSeparator();
-        menu->addActions(FTypeActions);
-        AddViewMenu("Kancelaria i reklamacje", FTypeActions);
-    }
+    AddToStrip(NewViewButton(FLook.Views, FViewActions));
+    if (FLook.Types)
+        AddTypes(*menu);
     const QString kindsCaption = "Oglądasz rodzaje zdarzeń ...";
     const QList<QAction *> kinds =
         M_CRM->BuildKindActions(this, FList.Kinds(), [this](const TKindBrowser &kind) { ShowKind(kind); });
     Menu("&Widok")->addMenu(kindsCaption)->addActions(kinds);
-    AddViewMenu(kindsCaption, kinds);
+    AddToStrip(NewViewButton(kindsCaption, kinds));
 
     auto *const client = new QWidget;
     auto *const column = new QVBoxLayout(client);
@@ -131,7 +123,12 @@ void TFDBCCommisions::BuildStrip()
     column->setSpacing(0);
     column->addWidget(FStrip);
     column->addWidget(FGL(), 1);
-    SetClient(client);
+    FPages->setDocumentMode(true);
+    FPages->setTabBarAutoHide(true);
+    FPages->setTabPosition(QTabWidget::South);
+    FPages->addTab(client, FLook.List);
+    SetClient(FPages);
+    connect(FPages, &QTabWidget::currentChanged, this, [this] { TApplication::Safely([this] { TurnPage(); }); });
 }
 
 void TFDBCCommisions::AddToStrip(QWidget *widget)
@@ -139,31 +136,50 @@ void TFDBCCommisions::AddToStrip(QWidget *widget)
     FStrip->layout()->addWidget(widget);
 }
 
-/// A button that says which of them is in force.
-QToolButton *TFDBCCommisions::AddViewMenu(const QString &caption, const QList<QAction *> &actions)
+/// What the user has to do with the events.
+void TFDBCCommisions::AddDrawers(QMenu &menu)
 {
-    auto *const button = new QToolButton;
-    button->setToolButtonStyle(Qt::ToolButtonTextBesideIcon);
-    button->setPopupMode(QToolButton::InstantPopup);
-    button->setAutoRaise(true);
-    button->setToolTip(caption);
-    auto *const menu = new QMenu(button);
-    menu->addActions(actions);
-    button->setMenu(menu);
-    const auto show = [button](const QAction &action) {
-        button->setText(action.text().remove(" · "));
-        button->setIcon(action.icon());
-    };
-    for (const QAction *const action : actions) {
-        connect(action, &QAction::toggled, button, [show, action](bool on) {
-            if (on)
-                show(*action);
-        });
-        if (action->isChecked())
-            show(*action);
+    const std::pair<QString, QString> drawers[] = {
+        {FLook.Mine, "Zdarzenia, których jestem wykonawcą"},
+        {"Jestem odpowiedzialny", "Zdarzenia, za które odpowiadam"},
+        {"Wszystkie związane ze mną", "Wszystkie zdarzenia, z którymi jestem związany, ja albo moja grupa"}};
+    FDrawers->setObjectName("Drawers");
+    FDrawers->setDrawBase(false);
+    FDrawers->setExpanding(false);
+    FDrawers->setFocusPolicy(Qt::TabFocus);
+    for (const auto &[caption, hint] : drawers) {
+        const int drawer = FDrawers->addTab(caption);
+        FDrawers->setTabToolTip(drawer, hint);
+        menu.addAction(caption, FDrawers, [this, drawer] { FDrawers->setCurrentIndex(drawer); });
     }
-    AddToStrip(button);
-    return button;
+    menu.addSeparator();
+    connect(FDrawers, &QTabBar::currentChanged, this, [this](int drawer) {
+        TCommisionView view = FView;
+        view.Role = DrawerRoles[drawer];
+        ApplyView(view);
+        FocusView();
+    });
+    AddToStrip(FDrawers);
+    static_cast<QBoxLayout *>(FStrip->layout())->addStretch(1);
+}
+
+void TFDBCCommisions::AddTypes(QMenu &menu)
+{
+    auto *const types = new QActionGroup(this);
+    for (int type = 0; const char *const caption : {" · Wszystkie wchodzące", " · Tylko kancelaria", " · Reklamacje"}) {
+        QAction *const action = types->addAction(QString::fromUtf8(caption));
+        action->setCheckable(true);
+        connect(action, &QAction::triggered, this, [this, type] {
+            TCommisionView view = FView;
+            view.ViewType = type;
+            ApplyView(view);
+        });
+        ++type;
+    }
+    FTypeActions = types->actions();
+    menu.addSeparator();
+    menu.addActions(FTypeActions);
+    AddToStrip(NewViewButton("Kancelaria i reklamacje", FTypeActions));
 }
 
 void TFDBCCommisions::ApplyView(const TCommisionView &view)
@@ -186,11 +202,8 @@ void TFDBCCommisions::ShowView()
 /// Among the rows that are there.
 void TFDBCCommisions::ShowKind(const TKindBrowser &kind)
 {
-    TSqlText condition = IntSetToSQLIn(0, CommisionKindCount - 1, kind.Kinds, "Rodzaj");
-    if (kind.SubKind)
-        condition = TSqlText("Rodzaj = ? AND PodRodzaj = ?", *kind.Kinds.begin(), *kind.SubKind);
-    FKind.SetFilterText(condition);
-    FKind.SetActive(!condition.IsEmpty());
+    FKind.SetFilterText(kind.Condition(true));
+    FKind.SetActive(!FKind.FilterText().IsEmpty());
     FKind.ApplyToShell();
 }
 
@@ -202,7 +215,7 @@ void TFDBCCommisions::LoadReportMenu()
 
 void TFDBCCommisions::PresentReport(int number, TPrintKind kind)
 {
-    if (!PresentEventReport(number, kind, FList))
+    if (!PresentEventReport(number, kind, Current()))
         TFDBChild::PresentReport(number, kind);
 }
 
@@ -239,14 +252,14 @@ void TFDBCCommisions::ArrangeColumns()
 void TFDBCCommisions::AddDetails()
 {
     DetailPanel()->SetPresentMode(TFRDP::InTabs);
-    AddDetail(new TFRCrmOpis(*FGL()->DS()), "Opis zgłoszenia");
-    auto *const log = new TFRLogTasks(GetStoredId() + "_FFRLogTasks", FGL()->DS());
+    AddDetail(new TFRCrmOpis(FCurrentRows), "Opis zgłoszenia");
+    auto *const log = new TFRLogTasks(GetStoredId() + "_FFRLogTasks", &FCurrentRows);
     log->MayChange = [] { return User->GetLevel(EventsRight) >= rlCreate; };
-    log->TimeSheetTarget = [this] { RecalcWorkDuration(FList.GetKeyValue()); };
+    log->TimeSheetTarget = [this] { RecalcWorkDuration(Current().GetKeyValue()); };
     AddDetail(log, "Wykonane czynności");
     if (!FLook.Subordinate)
         return;
-    auto *const listener = new TBxMasterDataListener(this, FGL()->DS(), "GUID");
+    auto *const listener = new TBxMasterDataListener(this, &FCurrentRows, "GUID");
     const auto add = [&](const QString &caption, const QString &name, const TKindSet &kinds) {
         auto *const below = new TFRCrmDetal(GetStoredId() + name, kinds);
         AddDetail(below, caption);
@@ -264,12 +277,14 @@ void TFDBCCommisions::AddEventCommands()
     QList<QAction *> operations;
     operations += AddAction(EventPersonsCommand(row, MayAddEvents));
     operations += AddAction(EventDocumentsCommand(row, "Podłączone dokumenty ", "Ctrl+O"));
-    operations +=
-        AddAction(ForEvent(row, {.Caption = "Nowe zdarzenie podległe",
-                                 .Needs = MayAddEvents,
-                                 .Execute = [this] { NewEventUnder(FList.GetKeyValue()); },
-                                 .Icon = "appointment-new",
-                                 .Enabled = [this] { return !KindDefinition(FList.GetRodzaj()).ChildKinds.empty(); }}));
+    operations += AddAction(
+        ForEvent(row, {.Caption = "Nowe zdarzenie podległe",
+                       .Needs = MayAddEvents,
+                       .Execute = [this] { NewEventUnder(Current().GetKeyValue()); },
+                       .Icon = "appointment-new",
+                       .Enabled = [this] { return !KindDefinition(Current().GetRodzaj()).ChildKinds.empty(); }}));
+    for (const TCommand &command : EventLinkCommands(row, MayAddEvents))
+        operations += AddAction(command);
     for (QAction *const action : {operations[0], operations[1]})
         ToolBar()->addAction(action);
     Tasks()->AddExtraButtons(operations);
@@ -299,14 +314,16 @@ void TFDBCCommisions::AddSpecialCommands()
 {
     const TEventRow row = CurrentEvent();
     const QString special = "Specjalne...";
-    AddAction(ForEvent(row, {.Caption = "Zmień rodzaj zgłoszenia",
-                             .Needs = MayEditEvents,
-                             .Execute = [this] { ExecuteCommisionKindWizard(FList.GetKeyValue(), FList.GetRodzaj()); },
-                             .Enabled = [this] { return FList.GetRodzaj() == rzNote || FList.GetRodzaj() == rzTask; }}),
-              special);
+    AddAction(
+        ForEvent(row,
+                 {.Caption = "Zmień rodzaj zgłoszenia",
+                  .Needs = MayEditEvents,
+                  .Execute = [this] { ExecuteCommisionKindWizard(Current().GetKeyValue(), Current().GetRodzaj()); },
+                  .Enabled = [this] { return Current().GetRodzaj() == rzNote || Current().GetRodzaj() == rzTask; }}),
+        special);
     AddAction(ForEvent(row, {.Caption = "Stwórz szablon z tego zdarzenia",
                              .Needs = MayAddEvents,
-                             .Execute = [this] { CreateTemplateFromEvent(FList.GetKeyValue()); },
+                             .Execute = [this] { CreateTemplateFromEvent(Current().GetKeyValue()); },
                              .Icon = "document-save-as-template"}),
               special);
     if (FLook.Complaints)
@@ -314,14 +331,15 @@ void TFDBCCommisions::AddSpecialCommands()
                                  .Execute = [this] { OpenComplaint(); },
                                  .Icon = "go-jump",
                                  .Visible = [] { return TPlaces::CanOpen(siSprzedaz); },
-                                 .Enabled = [this] { return FList.GetPodRodzaj() == 2; }}),
+                                 .Enabled = [this] { return Current().GetPodRodzaj() == 2; }}),
                   special);
-    AddAction(ForEvent(row, {.Caption = "Pokaż kontrahentów",
-                             .Key = "Ctrl+1",
-                             .Execute = [this] { TPlaces::Place(siKontrahent)->GoToItem(FList["KontrGUID"]->Value()); },
-                             .Icon = "view-pim-contacts",
-                             .Visible = [] { return TPlaces::CanOpen(siKontrahent); },
-                             .Enabled = [this] { return !FList["KontrGUID"]->AsString().isEmpty(); }}));
+    AddAction(
+        ForEvent(row, {.Caption = "Pokaż kontrahentów",
+                       .Key = "Ctrl+1",
+                       .Execute = [this] { TPlaces::Place(siKontrahent)->GoToItem(Current()["KontrGUID"]->Value()); },
+                       .Icon = "view-pim-contacts",
+                       .Visible = [] { return TPlaces::CanOpen(siKontrahent); },
+                       .Enabled = [this] { return !Current()["KontrGUID"]->AsString().isEmpty(); }}));
     TFChild::AddAction({.Caption = "Format podsumowań", .Execute = [this] { FormatSums(); }}, Menu("&Widok"));
 }
 
@@ -345,33 +363,33 @@ void TFDBCCommisions::FormatSums()
 
 void TFDBCCommisions::OpenComplaint()
 {
-    TPlaces::Place(siSprzedaz)->GoToItem(FList["idnoper"]->Value());
+    TPlaces::Place(siSprzedaz)->GoToItem(Current()["idnoper"]->Value());
 }
 
 // What is dropped
 
 void TFDBCCommisions::Receive(const TDropped &dropped)
 {
-    if (!FList.HasRecords())
+    if (!Current().HasRecords())
         return;
     if (dropped.Files.isEmpty())
         return ReceiveText(dropped.Text);
     const auto isNotes = [](const QString &file) { return file.endsWith(".NOT", Qt::CaseInsensitive); };
     if (CanSeeAttachments() && std::ranges::none_of(dropped.Files, isNotes))
-        AttachFiles(FList.GetTableName(), FList.GetKeyValue(), dropped.Files);
-    CommisionsChanged({FList.GetKeyValue()});
+        AttachFiles(Current().GetTableName(), Current().GetKeyValue(), dropped.Files);
+    CommisionsChanged({Current().GetKeyValue()});
 }
 
 /// The user says what becomes of it.
 void TFDBCCommisions::ReceiveText(const QString &text)
 {
-    const QString event = FList.GetKeyValue();
+    const QString event = Current().GetKeyValue();
     const bool isMail = text.startsWith("From:") || text.startsWith("Od:");
     QMenu menu;
     const auto store = [&](TStorageKind kind) {
         TNewDocument document = DocumentOfText(text);
         document.Storage = kind;
-        StoreDocument(TDocumentLink::Of(FList), document);
+        StoreDocument(TDocumentLink::Of(Current()), document);
         CommisionsChanged({event});
     };
     const auto make = [&](const TKindSet &kinds) {
@@ -380,7 +398,7 @@ void TFDBCCommisions::ReceiveText(const QString &text)
     const auto add = [&](const QString &caption, const std::function<void()> &action) {
         menu.addAction(caption)->setData(QVariant::fromValue(action));
     };
-    if (CanSeeAttachments() && MayWithDocumentsOf(FList.GetTableName(), daAdd)) {
+    if (CanSeeAttachments() && MayWithDocumentsOf(Current().GetTableName(), daAdd)) {
         if (isMail)
             add("Zapisz jako wiadomość do dokumentów", [&] { store(skMail); });
         add("Zapisz jako notatkę do dokumentów", [&] { store(skNote); });

@@ -4,9 +4,10 @@
 #include "crm/frames/C_EventRow.h"
 #include "framework/data/TLocalFilterPersist.h"
 #include "framework/lists/TFDBChild.h"
+#include "platform/data/TDataSource.h"
 
 class QTabBar;
-class QToolButton;
+class QTabWidget;
 struct TKindBrowser;
 
 /// What one register of events has that others have not.
@@ -14,6 +15,7 @@ struct TRegisterLook
 {
     QString Views = "Oglądasz zdarzenia ...";
     QString Mine = "Moje zdarzenia";
+    QString List = "Lista";  // beside other presentations
     bool Subordinate = true; // tasks and other events below the current one
     bool Types = false;      // letters of the office and complaints can be shown alone
     bool Complaints = false; // leads to the document of a complaint
@@ -34,9 +36,18 @@ public:
 
 protected:
     TShlComsPersist &List() const { return FList; }
-    TEventRow CurrentEvent() const;
     /// Beside the list's drawers and views.
     void AddToStrip(QWidget *widget);
+    /// The same events in another way, on a page behind the list. Commands and details are about the current event of
+    /// the rows given, which are the list's own without any.
+    void AddPresentation(const QString &caption, QWidget *page, TShlComsPersist *rows = nullptr);
+    /// 0 is the list.
+    int Presentation() const;
+    TShlComsPersist &Current() const;
+    /// Another page is in front now.
+    virtual void PresentationChanged() {}
+
+    void DoEdit() override;
 
     void LoadReportMenu() override;
     void PresentReport(int number, TPrintKind kind) override;
@@ -45,7 +56,10 @@ protected:
 
 private:
     void BuildStrip();
-    QToolButton *AddViewMenu(const QString &caption, const QList<QAction *> &actions);
+    void AddDrawers(QMenu &menu);
+    void AddTypes(QMenu &menu);
+    void TurnPage();
+    TEventRow CurrentEvent() const;
     void AddDetails();
     void AddEventCommands();
     void AddStatusCommands();
@@ -61,8 +75,11 @@ private:
     TShlComsPersist &FList;
     const TRegisterLook FLook;
     TCommisionView FView{.Role = TCommisionView::Performer};
-    QTabBar *FDrawers;
-    QWidget *FStrip;
+    QTabBar *const FDrawers;
+    QWidget *const FStrip;
+    QTabWidget *const FPages;
+    QList<TShlComsPersist *> FPageRows;
+    TDataSource FCurrentRows;
     QList<QAction *> FViewActions, FTypeActions;
     TLocalFilterPersist FKind;
     TEventReader *FReader;

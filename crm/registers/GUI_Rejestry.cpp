@@ -85,7 +85,7 @@ static TAreaPlaces EventPlaces([](TAreaPlaces &places) {
                                                 .Icon = "project-development",
                                                 .Right = EventsRight,
                                                 .List = ListOf<TFDBCProjekty, TShlPlany>(),
-                                                .Card = anyEvent}));
+                                                .Card = CardOf<TEUmowy, TShlEUmowy>()}));
     places.Add<TDBPlacesZgloszenia>(EventPlace({.SysId = siTerminarz,
                                                 .Caption = "Terminarz",
                                                 .Icon = "view-calendar-day",

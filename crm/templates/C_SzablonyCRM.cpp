@@ -9,10 +9,10 @@
 
 static TSqlText TemplatesOfUser(const TSqlText &condition)
 {
-    return {"SELECT C.idn, C.GUID, C.Temat, C.Opis, C.Duration, C.Rodzaj, C.PodRodzaj FROM crm_commisions C "
-            "JOIN grupy_osob g ON g.grupaGUID = C.template_osoba WHERE g.osobaGUID = ? AND C.deleted = 0 AND ? "
-            "ORDER BY C.Rodzaj, C.PodRodzaj, C.Temat",
-            User->GetUserGUID(), condition};
+    return TSqlText("SELECT C.idn, C.GUID, C.Temat, C.Opis, C.Duration, C.Rodzaj, C.PodRodzaj FROM crm_commisions C "
+                    "JOIN grupy_osob g ON g.grupaGUID = C.template_osoba WHERE g.osobaGUID = ? AND C.deleted = 0 AND ",
+                    User->GetUserGUID()) +
+           condition + " ORDER BY C.Rodzaj, C.PodRodzaj, C.Temat";
 }
 
 TShellSzablonyCRM::TShellSzablonyCRM(std::optional<TKindKey> kind)
@@ -32,10 +32,10 @@ void TShellSzablonyCRM::OpenKind(TKindKey kind)
 
 QString CreateTemplateOfKind(TKindKey kind)
 {
-    const QString event = SqlWork->GetStringValue(
-        {"SELECT C.GUID FROM crm_commisions C WHERE C.Rodzaj = ? AND C.PodRodzaj = ? AND C.deleted = 0 AND ? "
-         "ORDER BY C.idn DESC LIMIT 1",
-         kind.Kind, kind.SubKind, VisibleCommisions()});
+    const TSqlText ofKind{
+        "SELECT C.GUID FROM crm_commisions C WHERE C.deleted = 0 AND C.Rodzaj = ? AND C.PodRodzaj = ? AND ", kind.Kind,
+        kind.SubKind};
+    const QString event = SqlWork->GetStringValue(ofKind + VisibleCommisions() + " ORDER BY C.idn DESC LIMIT 1");
     return event.isEmpty() ? QString() : CopyCommisionAsTemplate(event);
 }
 

@@ -160,6 +160,7 @@ void TESzablonyCRM::ChangeOwner()
 /// Nobody's template would be an event like any other, so it goes.
 bool TESzablonyCRM::ApplyResult()
 {
+    Template.PostIfEditing();
     if (!Template["template_osoba"]->AsString().isEmpty())
         return Template.GetChangeCount() == 0 || Template.ApplyChanges();
     if (!DBScreenApp->AskYesNo("Podpinając pustą osobę usuwasz szablon!\nCzy kontynuować operację?", false))

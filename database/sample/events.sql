@@ -33,7 +33,7 @@ WITH happenings (nr, parent, kind, sub, day, begins, hours, due, state, progress
   (23, 0, 8, 0, -2, '10:00', 2, 0, 7, 100, 3, 0, 2, '3', 'Spisać stan gazów technicznych', 'Butle pełne i puste, razem z numerami.'),
   (24, 0, 8, 0, 0, '09:00', 1, 2, 1, 0, 3, 0, 1, '2', 'Potwierdzić dane w umowie z przewoźnikiem', 'Nowy adres i numer rachunku.'),
   -- A plan with its stages
-  (25, 0, 0, 0, -8, '08:00', 0, 25, 2, 0, 2, 0, 14, '13', 'Uruchomienie drugiej linii malarskiej', 'Od projektu wentylacji do pierwszej partii.'),
+  (25, 0, 0, 0, -8, '08:00', 0, 25, 2, 0, 2, 0, 14, '2,13', 'Uruchomienie drugiej linii malarskiej', 'Od projektu wentylacji do pierwszej partii.'),
   (26, 25, 1, 0, -8, '08:00', 40, -3, 3, 100, 3, 0, 13, '5', 'Projekt wentylacji i odciągów', ''),
   (27, 25, 1, 0, -2, '08:00', 60, 8, 2, 25, 3, 0, 14, '3', 'Przebudowa hali C', ''),
   (28, 27, 8, 0, -1, '08:00', 16, 4, 2, 25, 2, 0, 14, '3', 'Opróżnić regały w hali C', 'Profile przenieść na plac pod wiatą.'),
@@ -118,3 +118,13 @@ END //
 DELIMITER ;
 
 DROP TEMPORARY TABLE happenings;
+
+-- A template, whose visits the one who makes them answers for.
+INSERT INTO crm_commisions (GUID, template_osoba, Rodzaj, Temat, Opis, Duration) VALUES
+  ('{6A000000-0000-4000-8000-000000000100}', 'BIURO', 5, 'Pomiar na budowie',
+   'Zabrać: rysunki, dalmierz, kask.\nSprawdzić: wymiary, dojazd, miejsce na dźwig.', 4)
+ON DUPLICATE KEY UPDATE GUID = crm_commisions.GUID;
+INSERT INTO crm_usr_links (commisionGUID, osoba, poziom) VALUES
+  ('{6A000000-0000-4000-8000-000000000100}', '[ZALOGOWANY]', 1), ('{6A000000-0000-4000-8000-000000000100}', '[ZALOGOWANY]', 2),
+  ('{6A000000-0000-4000-8000-000000000100}', '[KONTRAHENT]', 4)
+ON DUPLICATE KEY UPDATE poziom = crm_usr_links.poziom;

@@ -40,16 +40,6 @@ CREATE OR REPLACE VIEW v_crm_offer_positions AS
     LEFT JOIN v_erp_vat v ON v.ID = P.idnvat
     LEFT JOIN slowniki_pierwotne c ON c.Slownik_GUID = 'CZAS_OCZEK_ZAM' AND c.MasterKey = '' AND c.`Value` = CONCAT(CAST(P.CzasOczekiwania AS SIGNED));
 
--- The persons of an event as its printouts name them: a line for each level.
-CREATE OR REPLACE VIEW v_print_event_persons AS
-  SELECT l.commisionGUID, l.poziom, LEFT(GROUP_CONCAT(DISTINCT TRIM(CONCAT(o.Nazwisko, ' ', o.Imiona)) SEPARATOR ', '), 250) AS osoba,
-         CASE l.poziom WHEN 1 THEN 'odpowiedzialny' WHEN 2 THEN 'wykonawca' WHEN 3 THEN 'do wiadomosci' WHEN 4 THEN 'zgłosił'
-           ELSE 'stworzył' END AS typ,
-         IFNULL(MIN((SELECT k.adres FROM kontakty k WHERE k.osobaGUID = o.GUID AND k.typ_medium = 0 AND k.nieaktywny = 0
-                     ORDER BY k.priorytet LIMIT 1)), '') AS telefon
-  FROM crm_usr_links l JOIN osoby o ON o.GUID = l.osoba
-  GROUP BY l.commisionGUID, l.poziom;
-
 -- A complaint with who brought it, and those who answer for it, for their signatures.
 CREATE OR REPLACE VIEW v_print_complaints AS
   SELECT C.*, IFNULL((SELECT CONCAT(o.Imiona, ' ', o.Nazwisko) FROM osoby o WHERE o.GUID = C.osoba), '') AS kontrosoba,

@@ -42,7 +42,7 @@ public:
         FDriver = Value("KierowcaGUID").toString();
         FSource.SetDataSet(FTrip.get());
         SetForm(Form{Lookup("Start_GUID", "&Lokalizacja", TripPlaces),
-                     Row{Field("StartTime", "&Data i godzina wyjazdu"), Field("EndTime", "Data i godzina &końca wyjazdu")},
+                     Row{Field("StartTime", "&Data i godzina wyjazdu").Width(20), Field("EndTime", "Data i godzina &końca wyjazdu").Width(20)},
                      Field("Temat", "&Nazwa wyjazdu").Wide(), Field("nrwewn", "N&r wyjazdu"),
                      Lookup("Veh_GUID", "&Samochód", TripVehicles), Lookup("Veh_GUID_2", "Nacz&epa", TripTrailers),
                      Lookup("KierowcaGUID", "K&ierowca", TripDrivers),
@@ -61,10 +61,11 @@ protected:
         if (FIsNew)
             SqlWork->ExecSQL({"INSERT INTO crm_commisions (GUID, Rodzaj, PodRodzaj, Data, Temat, CzasWy) VALUES (?, 13, 5, NOW(), ?, NOW())", trip,
                               Value("Temat")});
-        SqlWork->ExecSQL({"UPDATE v_crm_spedycje_E SET Start_GUID = ?, StartTime = ?, EndTime = ?, Temat = ?, nrwewn = ?, liczba_glowna = ?, "
-                          "liczba_glowna_postep = ?, pr_ilosc = ?, Veh_GUID = ?, Veh_GUID_2 = ? WHERE commisionGUID = ?",
+        SqlWork->ExecSQL({"UPDATE crm_commisions SET Start_GUID = ?, StartTime = ?, EndTime = ?, Temat = ?, nrwewn = ?, liczba_glowna = ?, "
+                          "liczba_glowna_postep = ?, pr_ilosc = ?, Veh_GUID = ?, Veh_GUID_2 = ? WHERE GUID = ?",
                           Text("Start_GUID"), Value("StartTime"), Value("EndTime"), Text("Temat"), Text("nrwewn"), Amount("liczba_glowna"),
                           Amount("liczba_glowna_postep"), Amount("pr_ilosc"), Text("Veh_GUID"), Text("Veh_GUID_2"), trip});
+        SqlWork->ExecSQL({"CALL crm_UpdateAggTermsParentGUID(?, 0)", trip});
         WriteDriver(trip);
         for (const char *const table : {"opng", "opng_e"})
             SqlWork->ExecSQL("UPDATE " + TSqlText::Name(table) + TSqlText(" SET wyjazdGUID = ? WHERE GUID = ?", trip, document));

@@ -7,6 +7,7 @@
 #include "framework/data/TFlatCDSShell.h"
 #include "framework/data/TLookupSql.h"
 #include "framework/editors/TEWizardPersist.h"
+#include "framework/grids/TGridList.h"
 #include "framework/props/Values.h"
 #include "platform/data/EError.h"
 #include "platform/data/TSQLDataSet.h"
@@ -75,7 +76,7 @@ public:
         AddCardPages();
         AddPage({.Title = "Lista nowych egzemplarzy",
                  .SubTitle = "Wstaw egzemplarze",
-                 .Form = Form{Grid(FPieces.DS()).Lines(14), Button("Dodaj kolejny egzemplarz", [this] { FPieces.PostIfEditing(), FPieces.Append(); })},
+                 .Form = Form{Grid(FPieces.DS()).Lines(14), Button("Dodaj kolejny egzemplarz", [this] { AddPiece(); })},
                  .Next = [this] { return TakePieces(); }});
         if (document.isEmpty())
             AddPage({.Title = "Operacja",
@@ -151,6 +152,15 @@ private:
         SqlWork->ExecSQL({"UPDATE TowrNg SET symbol = ?, Nazwa = ?, usluga = ?, st_klasyfikacja = ?, st_klasyfikacjaST = ? WHERE GUID = ?", FSymbol, FName,
                           FType, FClass, FAssetClass, FCard});
         return true;
+    }
+
+    void AddPiece()
+    {
+        FPieces.PostIfEditing();
+        FPieces.Append();
+        for (TGridList *const list : findChildren<TGridList *>())
+            if (list->isVisible())
+                list->setFocus(); // typing goes on there
     }
 
     bool TakePieces()

@@ -32,7 +32,6 @@ public:
                     .Current(FPage));
         for (TGridList *const list : findChildren<TGridList *>()) {
             list->SetEmptyText("<Brak danych>");
-            list->setMinimumWidth(fontMetrics().horizontalAdvance('0') * 110);
         }
     }
 

@@ -1,6 +1,6 @@
 #include "C_Receptury.h"
 
-#include "documents/settings/C_OPNGInfo.h"
+#include "documents/positions/C_TypedGoods.h"
 #include "framework/data/Columns.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/JDB.h"
@@ -221,10 +221,7 @@ void TShellERecepturyPo::DefineColumns()
             FollowDirection();
         }),
         Col("towrsymb", "Symbol", 14)
-            .OnSetText([this](TField *, const QString &text) {
-                if (!TPlaces::Place(GoodsPlace())->FindForField((*this)["IdnTowr"], text))
-                    throw EAbort();
-            })
+            .OnSetText([this](TField *, const QString &text) { FindGoods(text.trimmed()); })
             .Button([this](TField *) { TPlaces::Place(GoodsPlace())->ChoiceForField((*this)["IdnTowr"]); }),
         Col("NazwaTowaru", "Nazwa", 34).ReadOnly(),
         Quantity("Ilosc", "Ilość", 9)
@@ -310,6 +307,17 @@ void TShellERecepturyPo::FollowDirection()
     FieldByName("lp")->SetValue(NextNumber(IsOutput()));
 }
 
+void TShellERecepturyPo::FindGoods(const QString &text)
+{
+    QString goods = GoodsOfCode(text);
+    if (goods.isEmpty() && GoodsPlace() == siTowary && FindTypedGoods(text, 0, goods) != tgFound)
+        throw EAbort();
+    if (!goods.isEmpty())
+        FieldByName("IdnTowr")->SetValue(goods);
+    else if (!TPlaces::Place(GoodsPlace())->FindForField((*this)["IdnTowr"], text))
+        throw EAbort();
+}
+
 /// A new input begins with what the goods card knows, and with the recipe that makes it.
 void TShellERecepturyPo::FollowGoods()
 {
@@ -318,7 +326,7 @@ void TShellERecepturyPo::FollowGoods()
         return;
     const auto card = SqlWork->OpenQuery({"SELECT symbol, Nazwa, jednostka, przelicznik_l, przelicznik_m, "
                                           "jednostka_pom, cenazkpnet, sr_cena_zakupu, katcol0, "
-                                          "katcol1, katcol2, katcol3, katcol4 FROM TowrNg WHERE GUID = ?",
+                                          "katcol1, katcol2, katcol3, katcol4, usluga FROM TowrNg WHERE GUID = ?",
                                           goods});
     if (card->IsEmpty())
         return;
@@ -337,6 +345,11 @@ void TShellERecepturyPo::FollowGoods()
                                                                   {"katcol4", "katcol4"}};
     for (const auto &[item, column] : taken)
         FieldByName(item)->SetValue(card->FieldByName(column)->Value());
+    const int type = card->FieldByName("usluga")->AsInteger();
+    if (type == rtLabour || type == rtEnergy)
+        FieldByName("typ_zasobu")->SetValue(type);
+    else if (GoodsPlace() != siTowary)
+        FieldByName("typ_zasobu")->SetValue(int(rtGoods));
     if (FieldByName("jednostka_prod")->AsInteger() == 0)
         FieldByName("jednostka_prod")->SetValue(card->FieldByName("jednostka")->Value());
     FollowQuantity(false);

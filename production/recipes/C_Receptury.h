@@ -7,7 +7,7 @@
 
 inline constexpr char RecipesRight[] = "receptury|poziom";
 
-/// What an input is, by its number; labour and energy have cards of their own.
+/// What an input is. Labour and energy have cards of their own, whose type is this number too.
 enum TResourceType { rtGoods = 0, rtOutsideWork = 1, rtMachines = 5, rtLabour = 6, rtEnergy = 7 };
 const TChoices &ResourceTypes();
 
@@ -65,6 +65,8 @@ protected:
 
 private:
     void DefineColumns();
+    /// By what was typed.
+    void FindGoods(const QString &text);
     void FollowGoods();
     void FollowDirection();
     void FollowQuantity(bool inAuxiliaryUnit);

@@ -85,7 +85,7 @@ TFormElement TEReceptury::GeneralPage()
         Row{Field("Data_Receptury", "Data receptury:").As(ekDate),
             Field("ilosc_produktu_ng", "Ilość produktu:").Width(10),
             Field("Priorytet", "Priorytet:").Choices(priorities).Width(5),
-            Field("czas_technologiczny", "Czas technologiczny:").As(ekDuration).Format("#pd\"(brak)\"").Width(16)},
+            Field("czas_technologiczny", "Czas technologiczny (dni):").Format("0.###;;\"(brak)\"").Width(8)},
         Row{Field("nieaktywna", "Receptura nieaktywna").As(ekCheck),
             Field("widoczna_w_zam", "Widoczna w zamówieniach").As(ekCheck),
             Field("Is_Time_Res", "Zasób czasowy").As(ekCheck)},
@@ -103,7 +103,7 @@ TFormElement TEReceptury::GeneralPage()
                             .Width(20)
                             .Choose(FromPlace(siKlasyCen, "klasacen", "Wybierz &klasę")),
                         Lookup("klasacen_waluta", "Waluta:", Lookups::Currencies)
-                            .Width(12)
+                            .Width(10)
                             .Choose(FromPlace(siWaluty, "klasacen_waluta", "Wybierz walutę..."))}}),
         Field("Opis", "Opis receptury:").Lines(4)};
 }
@@ -150,7 +150,7 @@ void TEReceptury::Describe(TEditorPages &pages)
     auto *const panel = new TFormView(ItemPanel(), nullptr, ValuesOf(FRecipe.Items.DS()));
     pages.Page(
         "  &2 Składowe receptury",
-        Grid(FRecipe.Items.DS(), {Field("przychod"), Field("lp"), Field("typ_zasobu"), Field("towrsymb"),
+        Grid(FRecipe.Items.DS(), {Field("towrsymb"), Field("przychod"), Field("lp"), Field("typ_zasobu"),
                                   Field("NazwaTowaru"), Field("Ilosc"), Field("jednostka"), Field("cena_kalulacyjna"),
                                   Field("WyliczonaWart"), Field("NazwaRecepturyMerge")}),
         Group{" Składnik receptury ", Control(panel)});

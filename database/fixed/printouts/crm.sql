@@ -23,3 +23,28 @@ WHERE NOT EXISTS (SELECT 1 FROM rep_sekcje r WHERE r.scenario = s.scenario);
 UPDATE rep_sekcje SET Params = 'NoStopka=1\nDomysleMarginesy=1'
 WHERE Params = '' AND scenario IN ('CRM_PRN_KONTRAKT_ZLECENIE', 'CRM_PRN_MULTIORDER', 'CRM_PRN_OFERTA', 'CRM_PRN_REKLAMACJA',
                                    'CRM_PRN_SINGLEORDER', 'CRM_PRN_ZLECENIE');
+
+-- What offers say to customers abroad, beside the words that all documents have.
+INSERT INTO lang_translations (GUID, to_lang, fromstr, tostr)
+WITH words (pl, en, de) AS (VALUES
+  ('Oferta ważna do', 'Valid until', 'Gültig bis'),
+  ('Oferent', 'Offered by', 'Anbieter'),
+  ('Adresat', 'Offered to', 'Empfänger'),
+  ('Do rąk', 'Attn.', 'z. Hd.'),
+  ('Wartość oferty netto', 'Total net value', 'Gesamtwert netto'),
+  ('Podatek', 'Tax', 'Steuer'),
+  ('brutto', 'gross', 'brutto'),
+  ('Dostawa', 'Delivery', 'Lieferung'),
+  ('Gwarancja', 'Warranty', 'Garantie'),
+  ('Ustalenia dodatkowe', 'Further terms', 'Weitere Bedingungen'),
+  ('Załączniki', 'Attachments', 'Anlagen'),
+  ('ofertę sporządził', 'offer made by', 'Angebot erstellt von'),
+  ('na zamówieniu prosimy powołać się na numer niniejszej oferty', 'please quote the number of this offer in your order',
+   'bitte geben Sie bei Bestellung die Nummer dieses Angebots an'),
+  ('w przypadku jakichkolwiek pytań prosimy o kontakt z osobą, która sporządziła ofertę',
+   'should you have any questions, please contact the person who made this offer',
+   'bei Fragen wenden Sie sich bitte an die Person, die das Angebot erstellt hat'),
+  ('koniec oferty', 'end of offer', 'Ende des Angebots'))
+SELECT CONCAT('{', UPPER(UUID()), '}'), 'en', pl, en FROM words
+UNION ALL SELECT CONCAT('{', UPPER(UUID()), '}'), 'de', pl, de FROM words
+ON DUPLICATE KEY UPDATE GUID = lang_translations.GUID;

@@ -105,17 +105,18 @@ END //
 -- its main product.
 CREATE OR REPLACE PROCEDURE pr_receptury_Saved(p_recipe varchar(38))
 BEGIN
-  DECLARE v_circle varchar(255) DEFAULT (
-    WITH RECURSIVE made_of AS (
-      SELECT P.idnng_merge AS GUID, 1 AS level FROM rcpo P WHERE P.idnNG = p_recipe AND P.przychod = 0 AND P.idnng_merge <> ''
-      UNION
-      SELECT P.idnng_merge, m.level + 1 FROM made_of m JOIN rcpo P ON P.idnNG = m.GUID AND P.przychod = 0 AND P.idnng_merge <> ''
-      WHERE m.level < 50 AND m.GUID <> p_recipe)
-    SELECT MAX(nazwa) FROM rcng WHERE GUID = p_recipe AND GUID IN (SELECT GUID FROM made_of));
+  DECLARE v_added int;
   CALL _Require_Transaction();
-  IF v_circle IS NOT NULL THEN
-    CALL _Raise(CONCAT('Receptura „', v_circle, '” byłaby składnikiem samej siebie. Wybierz inną podrecepturę.'));
+  CREATE OR REPLACE TEMPORARY TABLE t_rc_below (GUID char(38) PRIMARY KEY) AS
+    SELECT DISTINCT idnng_merge AS GUID FROM rcpo WHERE idnNG = p_recipe AND przychod = 0 AND idnng_merge <> '';
+  REPEAT
+    INSERT IGNORE INTO t_rc_below SELECT P.idnng_merge FROM t_rc_below b JOIN rcpo P ON P.idnNG = b.GUID AND P.przychod = 0 AND P.idnng_merge <> '';
+    SET v_added = ROW_COUNT();
+  UNTIL v_added = 0 END REPEAT;
+  IF EXISTS (SELECT 1 FROM t_rc_below WHERE GUID = p_recipe) THEN
+    CALL _Raise(CONCAT('Receptura „', (SELECT nazwa FROM rcng WHERE GUID = p_recipe), '” byłaby składnikiem samej siebie. Wybierz inną podrecepturę.'));
   END IF;
+  DROP TEMPORARY TABLE t_rc_below;
   UPDATE rcng N JOIN rcpo P ON P.idnNG = N.GUID AND P.przychod = 1 AND P.priorytet = -1 JOIN TowrNg T ON T.GUID = P.IdnTowr
     JOIN v_erp_vat V ON V.ID = T.vat SET N.stawkaVat = V.value WHERE N.GUID = p_recipe;
 END //

@@ -1,6 +1,8 @@
 #include "../events/TTestEvents.h"
+#include "crm/events/C_CommisionRegisters.h"
 #include "crm/offers/E_Umowy.h"
 #include "support/TTestCard.h"
+#include "support/TTestPost.h"
 
 namespace {
 
@@ -65,6 +67,57 @@ TEST_F(OfferCard, TermsAreFilledInAndKeptInVersions)
                                        "Pak_FieldName = 'Nr_Oferty'",
                                        offer}),
               Saved(offer, "nrwewn"));
+}
+
+TEST_F(OfferCard, WhatHasGoneOutCanBeSeenAgain)
+{
+    TTestPost post;
+    const QString offer = OfferInState(csInProgress);
+    WithCard(offer, [&](TEUmowy &card) {
+        Run(card, "Wyślij ofertę email");
+        EXPECT_EQ(post.Sent.size(), 1);
+        EXPECT_EQ(SqlWork->GetStringValue({"SELECT bylo FROM crm_log WHERE commissionguid = ? AND zmiana_dotyczy = "
+                                           "'DOC_VER_PRINTED'",
+                                           offer}),
+                  "0.1");
+        SqlWork->ExecSQL({"UPDATE crm_log SET bylo = '7.1' WHERE commissionguid = ? AND zmiana_dotyczy = 'DOC_VER_PRINTED'",
+                          offer});
+        Person.Expect([](QDialog &versions) {
+            TTestUser::TakePicture(versions);
+            TTestUser::Key(versions, Qt::Key_Return);
+        });
+        Person.Expect([](QDialog &told) {
+            EXPECT_TRUE(TTestUser::Sees(told, "Brak wersji wersji \"7.1\"!"));
+            TTestUser::Press(told, "OK");
+        });
+        Run(card, "Podgląd wersji...");
+        TTestUser::Key(card, Qt::Key_Escape);
+    });
+}
+
+/// Among orders in the same list; what was agreed follows.
+TEST_F(OfferCard, GoesToTheNextOffer)
+{
+    TShlUmowy list;
+    list.Reopen();
+    const QString first = OfferInState(csDone), second = OfferInState(csInProgress);
+    ASSERT_TRUE(list.LocateKey(first));
+    const int from = list.GetDataSet()->RecNo();
+    ASSERT_TRUE(list.LocateKey(second));
+    const bool forward = list.GetDataSet()->RecNo() > from;
+    list.LocateKey(first);
+    TShlEUmowy event;
+    ASSERT_TRUE(event.OpenEvent(first));
+    TEUmowy card(event);
+    card.SetNavigateList(&list);
+    TTestCard::With([&] { card.OpenRecord(event); },
+                    [&](TEData &) {
+                        Run(card, forward ? "Następna pozycja" : "Poprzednia pozycja");
+                        EXPECT_EQ(event.GetKind(), OfferKind);
+                        EXPECT_NE(event.GetKeyValue(), first);
+                        EXPECT_EQ(event.Oferta.KeyValue(), event.KeyValue());
+                        TTestUser::Key(card, Qt::Key_Escape);
+                    });
 }
 
 TEST_F(OfferCard, ShowsWhatBelongsToTheKind)

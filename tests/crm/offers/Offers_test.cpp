@@ -84,4 +84,21 @@ TEST_F(TOffers, BecomeAnOrderOnceWhenAccepted)
     EXPECT_THROW(MakeOrderFromOffer(rejected), EError);
 }
 
+class TOrdersOfOthers : public TTestMasterdata
+{
+protected:
+    TOrdersOfOthers() : TTestMasterdata("mistrz") {}
+};
+
+TEST_F(TOrdersOfOthers, AreOnlyLookedAtByThoseWhoDoNotKeepThem)
+{
+    Person.Expect([](QDialog &told) {
+        EXPECT_TRUE(TTestUser::Sees(told, "możesz wyłącznie przeglądać"));
+        TTestUser::Press(told, "OK");
+    });
+    TShlEUmowy order;
+    ASSERT_TRUE(order.OpenEvent(SqlWork->GetStringValue("SELECT GUID FROM zlec WHERE nr_zlecenia = 'Z-101/1'")));
+    EXPECT_TRUE(order.ReadOnly());
+}
+
 } // namespace

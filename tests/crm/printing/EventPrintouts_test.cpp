@@ -63,6 +63,9 @@ TEST_F(TEventPrintouts, AnOfferSaysWhatWasAgreed)
           QString("Konstrukcje stalowe 36 miesięcy (od dnia odbioru)"), QString("Odbiór własny|na koszt odbiorcy")})
         EXPECT_TRUE(text.contains(QRegularExpression(QRegularExpression::escape(words).replace("\\|", "|"))))
             << qPrintable(words + '\n' + text);
+    SqlWork->ExecSQL({"UPDATE zmng SET lang_id = 'en' WHERE GUID = ?", offer});
+    const QString abroad = Pdf({}, offer, "offer");
+    EXPECT_TRUE(abroad.contains("Valid until") && abroad.contains("Total net value")) << qPrintable(abroad);
     Refuses("Wprowadź dane do formularza ofert");
     EXPECT_EQ(Pdf({}, OfferInState(csReported), "bez_uzgodnien"), "");
 }

@@ -1,0 +1,156 @@
+#include "../events/TTestEvents.h"
+#include "crm/frames/E_CRMSearch.h"
+#include "crm/frames/FR_CrmDetal.h"
+#include "crm/registers/F_DBCUmowy.h"
+#include "crm/templates/C_SzablonyCRM.h"
+#include "crm/templates/E_SzablonyCRM.h"
+#include "framework/data/IDBPlacesPersistant.h"
+#include "shell/places/AppCenter.h"
+#include "shell/places/SysIds.h"
+#include "support/TTestBooks.h"
+#include "support/TTestKeys.h"
+#include "support/TTestMain.h"
+#include "support/TTestMenu.h"
+
+namespace {
+
+class TEventRegisters : public TTestEvents
+{
+protected:
+    void TearDown() override { ExpectBooksInOrder(); }
+
+    static QString Named(TKindKey kind, const QString &topic, const QString &parent = {}, int level = plCreator)
+    {
+        const QString event = Event(kind, parent, {{"Temat", topic}});
+        if (level != plCreator)
+            AddCommisionUserLink(event, User->GetUserGUID(), level);
+        return event;
+    }
+    static void GiveAway(const QString &event)
+    {
+        SqlWork->ExecSQL({"UPDATE crm_usr_links SET osoba = ? WHERE commisionGUID = ?", Colleague(), event});
+    }
+    static QTabBar &Drawers(QWidget &main) { return *main.findChild<QTabBar *>("Drawers"); }
+};
+
+TEST_F(TEventRegisters, AClerkFindsHerTasksAndFinishesOne)
+{
+    const QString mine = Named({rzTask}, "moje", {}, plPerformer), given = Named({rzTask}, "zlecone");
+    TTestMain main(AppCenter->Find(siZadania)->NewWindow());
+    TClientDataSetBrowseShell &tasks = TPlaces::Shell(siZadania);
+    EXPECT_SOON(tasks.IsActive());
+    EXPECT_EQ(DoubleKeys(main).join(' '), "");
+    EXPECT_FALSE(tasks.LocateKey(given));
+    ASSERT_TRUE(tasks.LocateKey(mine));
+
+    Person.Expect([](QDialog &wizard) {
+        TTestUser::Type(wizard, "Gotowe");
+        TTestUser::Key(wizard, Qt::Key_Return);
+        TTestUser::Key(wizard, Qt::Key_Return);
+        TTestUser::Key(wizard, Qt::Key_Return);
+    });
+    TTestUser::TurnTo(main);
+    TTestUser::Key(main, Qt::Key_F10, Qt::AltModifier);
+    EXPECT_EQ(Saved(mine, "Status"), int(csDone));
+    EXPECT_EQ(tasks["Status"]->AsInteger(), int(csDone));
+
+    Drawers(main).setFocus();
+    TTestUser::Key(main, Qt::Key_Right);
+    Drawers(main).setFocus();
+    TTestUser::Key(main, Qt::Key_Right);
+    EXPECT_TRUE(tasks.LocateKey(given));
+    TTestUser::TakePicture(main);
+}
+
+TEST_F(TEventRegisters, OnlyItsPeopleOpenAnEventOrSeeItBelowAnother)
+{
+    const QString plan = Named({rzPlan}, "plan"), seen = Named({rzTask}, "widoczne", plan),
+                  hidden = Named({rzTask}, "ukryte", plan);
+    GiveAway(hidden);
+    TFRCrmDetal below("Test", SubordinateKinds);
+    below.show();
+    below.SetMasterKey(plan, false);
+    ASSERT_EQ(below.Rows().GetDataSet()->RecordCount(), 1);
+    EXPECT_EQ(below.Rows()["GUID"]->AsString(), seen);
+
+    Person.Expect([](QDialog &refusal) {
+        EXPECT_TRUE(TTestUser::Sees(refusal, "Nie masz uprawnień do tego rekordu."));
+        refusal.accept();
+    });
+    EXPECT_FALSE(TPlaces::Place(siZadania)->ModifyItem(hidden, omEdit));
+}
+
+TEST_F(TEventRegisters, TickedAgreementsGetAStatusUnlessTheUserThinksBetter)
+{
+    const QString first = Named({rzAgreement}, "pierwsza", {}, plPerformer),
+                  second = Named({rzAgreement}, "druga", {}, plPerformer),
+                  third = Named({rzAgreement}, "trzecia", {}, plPerformer);
+    TTestMain main(AppCenter->Find(siUmowy)->NewWindow());
+    TClientDataSetBrowseShell &list = TPlaces::Shell(siUmowy);
+    EXPECT_SOON(list.IsActive());
+    for (const QString &event : {first, second}) {
+        ASSERT_TRUE(list.LocateKey(event));
+        list.CheckCurrent();
+    }
+    Person.Expect([](QDialog &statuses) { statuses.reject(); });
+    ChooseFromDataMenu(main, {"Status...", "Zmień status dla zaznaczonych..."});
+    EXPECT_EQ(Saved(first, "Status"), int(csReported));
+
+    Person.Expect([](QDialog &statuses) {
+        TTestUser::Key(statuses, Qt::Key_Down);
+        TTestUser::Press(statuses, "OK");
+    });
+    ChooseFromDataMenu(main, {"Status...", "Zmień status dla zaznaczonych..."});
+    EXPECT_EQ(Saved(first, "Status"), int(csInProgress));
+    EXPECT_EQ(Saved(second, "Status"), int(csInProgress));
+    EXPECT_EQ(Saved(third, "Status"), int(csReported));
+}
+
+TEST_F(TEventRegisters, SearchFindsWordsAndGivesWhatIsTicked)
+{
+    const QString found = Named({rzRequest}, "Pęknięta szyba w kabinie");
+    QStringList events{"{before}"};
+    Person.Expect([](QDialog &search) {
+        TTestUser::Type(search, "szyba");
+        TTestUser::Key(search, Qt::Key_Return);
+        TTestUser::TakePicture(search);
+        EXPECT_TRUE(TTestUser::Sees(search, "znaleziono pozycji: 1"));
+        TTestUser::Key(search, Qt::Key_Space);
+        TTestUser::TakePicture(search);
+        TTestUser::Press(search, "OK");
+    });
+    EXPECT_TRUE(ExecuteCRMSearchDialog(events));
+    EXPECT_EQ(events.join(' '), "{before} " + found);
+}
+
+TEST_F(TEventRegisters, ATemplateIsNoEventAndGoesWithItsPersons)
+{
+    Named({rzConclusion}, "Ustalenia z narady");
+    const QString made = CreateTemplateOfKind({rzConclusion});
+    ASSERT_TRUE(IsCommisionTemplate(made));
+    TShellSzablonyCRM templates(TKindKey{rzConclusion});
+    EXPECT_TRUE(templates.LocateKey(made));
+    EXPECT_FALSE(CheckCommisionAccess("{none}"));
+
+    Person.Expect([](QDialog &wizard) {
+        TTestUser::Key(wizard, Qt::Key_Home);
+        for (int kind = 0; kind < rzConclusion; ++kind)
+            TTestUser::Key(wizard, Qt::Key_Down);
+        TTestUser::Press(wizard, "Następny >");
+        TTestUser::Press(wizard, "Następny >");
+        TTestUser::Type(wizard, "Wzór ustaleń");
+        TTestUser::TakePicture(wizard);
+        TTestUser::Press(wizard, "Zapisz");
+    });
+    ShowTemplates();
+    EXPECT_EQ(Saved(made, "Temat"), "Wzór ustaleń");
+
+    DeleteTemplate(made);
+    EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM crm_usr_links WHERE commisionGUID = ?", made}), 0);
+    const QString event = Named({rzConclusion}, "zwykłe");
+    DeleteTemplate(event);
+    EXPECT_EQ(Saved(event, "Temat"), "zwykłe");
+    EXPECT_EQ(CreateTemplateOfKind({rzTerm, 7}), "");
+}
+
+} // namespace

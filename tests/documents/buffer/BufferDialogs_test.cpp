@@ -1,0 +1,102 @@
+#include "documents/buffer/D_OpngE.h"
+#include "documents/buffer/E_EdycjaWyjazdulDlg.h"
+#include "documents/buffer/E_NewEgzemplarz.h"
+#include "documents/buffer/E_Oppo_grup_wizard.h"
+#include "documents/buffer/E_SelTowrInst.h"
+#include "platform/forms/TFormDialog.h"
+#include "platform/forms/TFormView.h"
+#include "support/TTestDocuments.h"
+
+namespace {
+
+/// What the clerk opens beside a document in the buffer.
+class BufferDialogs : public TTestDocuments
+{
+protected:
+    static void Fill(QDialog &dialog, const char *field, const QString &text)
+    {
+        static_cast<TFormDialog &>(dialog).View()->GoTo(field);
+        TTestUser::Type(dialog, text);
+    }
+    static void Sell(TDOpngE &document, int positions)
+    {
+        const QString goods = NewGoods("OKNA-" + QString::number(positions));
+        ASSERT_TRUE(document.NewDocument({.Kind = dkPW, .TargetWarehouse = 1}));
+        for (; positions > 0; --positions)
+            document.AddPosition(goods, 10, D("100"));
+        ASSERT_TRUE(document.ApplyChanges());
+    }
+};
+
+TEST_F(BufferDialogs, TripIsMadeOnlyWithOkAndWeighsOneOfTheGoods)
+{
+    TDOpngE document;
+    Sell(document, 2);
+    const auto trips = [] { return SqlWork->GetIntegerValue("SELECT COUNT(*) FROM v_crm_spedycje"); };
+    const int before = trips();
+    Person.Expect([](QDialog &dialog) { TTestUser::Press(dialog, "Anuluj"); });
+    EXPECT_FALSE(EditDispatchTrip(document.Header));
+    EXPECT_EQ(trips(), before);
+
+    Person.Expect([this](QDialog &dialog) {
+        Fill(dialog, "Temat", "Kruszywo do Gniezna");
+        Fill(dialog, "liczba_glowna", "12");
+        Fill(dialog, "liczba_glowna_postep", "11");
+        Person.Expect([](QDialog &message) { TTestUser::Press(message, "OK"); }); // lighter than empty
+        TTestUser::Press(dialog, "Nalicz");
+        QCoreApplication::processEvents(); // the complaint comes after the click
+        Fill(dialog, "liczba_glowna_postep", "15,5");
+        Person.Expect([](QDialog &which) { TTestUser::Key(which, Qt::Key_Down), TTestUser::Key(which, Qt::Key_Return); });
+        TTestUser::Press(dialog, "Nalicz");
+        TTestUser::Press(dialog, "OK");
+    });
+    EXPECT_TRUE(EditDispatchTrip(document.Header));
+    EXPECT_EQ(trips(), before + 1);
+    EXPECT_EQ(SqlWork->GetStringValue({"SELECT Temat FROM v_crm_spedycje WHERE GUID = (SELECT wyjazdGUID FROM opng WHERE GUID = ?)",
+                                       document.Header.KeyValue()}),
+              "Kruszywo do Gniezna");
+    EXPECT_EQ(SqlWork->GetStringValue({"SELECT GROUP_CONCAT(ilosc * 1 ORDER BY LP) FROM oppo WHERE idnoper = ?", document.Header.KeyValue()}),
+              "10.000000,3.500000");
+    document.Close();
+    ExpectBooksInOrder();
+}
+
+TEST_F(BufferDialogs, PositionsStandAsOneOnPaper)
+{
+    TDOpngE document;
+    Sell(document, 3);
+    const QString leader = document.Positions["GUID"]->AsString(), guid = document.Header.KeyValueAsString();
+    Person.Expect([](QDialog &dialog) {
+        Fill(dialog, "towrnazwa", "Zestaw montażowy");
+        TTestUser::Press(dialog, "Zaznacz wszystkie");
+        TTestUser::Press(dialog, "OK");
+    });
+    EXPECT_TRUE(EditPositionGroup(guid, leader, TFRGV_po_grup_e::ofDocument));
+    TFRGV_po_grup_e frame(guid);
+    frame.resize(1000, 500);
+    frame.show();
+    frame.Reload();
+    TTestUser::TakePicture(frame);
+    ASSERT_TRUE(document.ApplyChanges());
+    EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM oppo WHERE idnoper = ? AND grp_GUID = ?", guid, leader}), 3);
+    document.Close();
+}
+
+TEST_F(BufferDialogs, NewPiecesAreTypedAndChosen)
+{
+    QString goods = NewGoods("OKNA-P"), piece, itsGoods;
+    Person.Expect([](QDialog &wizard) {
+        TTestUser::Press(wizard, "Następny >");
+        TTestUser::Press(wizard, "Dodaj kolejny egzemplarz");
+        TTestUser::Type(wizard, "KOD-1\n");
+        TTestUser::Press(wizard, "Następny >");
+        TTestUser::Press(wizard, "Zakończ");
+    });
+    EXPECT_TRUE(CreateInstances("", goods));
+    EXPECT_EQ(SqlWork->GetStringValue({"SELECT GROUP_CONCAT(kod_kreskowy) FROM towrng_instancje WHERE idntowr = ?", goods}), "KOD-1");
+    Person.Expect([](QDialog &list) { TTestUser::Press(list, "OK"); });
+    EXPECT_TRUE(ChooseInstance(goods, "", 201, piece, itsGoods));
+    EXPECT_EQ(itsGoods, goods);
+}
+
+} // namespace
