@@ -45,6 +45,7 @@ public:
     /// The same goods, typed into the server's buffer before.
     double SaveFromBuffer()
     {
+        SqlWork->ExecSQL("SET @session.CurrOsobaGUID = (SELECT GUID FROM osoby WHERE idnuser = 'mistrz')");
         TDOpngE document;
         document.NewDocument({.Kind = dkFaktura, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = 1});
         for (const QString &goods : std::as_const(FGoods))

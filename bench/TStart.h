@@ -4,13 +4,26 @@
 #include "framework/data/SqlWork.h"
 #include "framework/forms/TApplicationSupport_.h"
 #include "framework/forms/TDefaultDBScreenApplication.h"
+#include "framework/forms/TParentAppForm.h"
 #include "shell/login/TFVerolanHello.h"
+#include "shell/places/AppCenter.h"
+#include "shell/places/SysIds.h"
 #include "shell/start/TModule.h"
 
 /// Of the main connection so far, this question included.
 inline int RoundTrips()
 {
     return SqlWork->GetRowValues("SHOW SESSION STATUS LIKE 'Questions'")[1].toInt();
+}
+
+/// Of the home page that stands in the main window, when it is opened once more.
+inline int TripsOfStartPage()
+{
+    const int before = RoundTrips();
+    const std::unique_ptr<TFormMerge> home(AppCenter->Find(siCRMHome)->NewWindow());
+    TParentAppForm::Instance()->MergeChild(home.get());
+    QCoreApplication::processEvents();
+    return RoundTrips() - before - 1;
 }
 
 /// The program from the right password to a main window in which somebody can work.

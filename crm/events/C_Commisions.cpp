@@ -1,6 +1,7 @@
 #include "C_Commisions.h"
 
 #include "C_ECommision.h"
+#include "C_OwnGroups.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/IUser.h"
 #include "framework/props/Values.h"
@@ -13,7 +14,7 @@ static QString PersonOrUser(const QString &person)
 TSqlText VisibleCommisions(const QString &alias)
 {
     return NoTemplates(alias) + " AND " + TSqlText::Name(alias + ".GUID") +
-           TSqlText(" IN (SELECT commisionGUID FROM v_crm_visible WHERE osobaGUID = ?)", User->GetUserGUID());
+           " IN (SELECT commisionGUID FROM crm_usr_links WHERE osoba IN (" + OwnGroups() + "))";
 }
 
 TSqlText NoTemplates(const QString &alias)

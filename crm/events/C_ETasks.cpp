@@ -96,7 +96,7 @@ TSqlText TShlETerminy::PrepareBaseSQL()
     TSqlText sql = AddSQLWhere(
         TShlETaskPersist::PrepareBaseSQL(),
         NoTemplates() + TSqlText(" AND C.GUID IN (SELECT commisionGUID FROM v_crm_visible WHERE osobaGUID = ? AND "
-                                 "w_terminarzu <> 0)",
+                                 "w_terminarzu = 1)",
                                  User->GetUserGUID()));
     // The calendar's views know nothing of the second states of reporting, work and settlement.
     if (const TSqlText statuses = StatusViewCondition(view.StatusView); !statuses.IsEmpty())

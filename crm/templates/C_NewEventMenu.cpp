@@ -4,7 +4,7 @@
 
 #include "C_SzablonyCRM.h"
 #include "crm/events/C_CommisionLooks.h"
-#include "crm/events/C_Commisions.h"
+#include "crm/events/C_ECommision.h"
 #include "crm/model/D_ModelCRM.h"
 #include "crm/wizards/C_NewCommision.h"
 #include "crm/wizards/E_NewCommisionsWizard.h"
@@ -14,12 +14,18 @@
 #include "shell/places/AreaCommands.h"
 #include "shell/places/SysIds.h"
 
-/// A few words, whose first line is the topic. A note waits for somebody to read it.
+/// A few words, whose first line is the topic. A note waits for somebody to read it, and is known by its sub-kind.
 static void NewNote(int kind)
 {
+    constexpr int quickNote = 1;
     const QString made = ExecuteNewCommisionsWizard({.Kind = kind, .AllowedKinds = {kind}, .AsNote = true});
-    if (!made.isEmpty() && kind == rzNote)
-        SetCommisionStatus(made, csReported);
+    TShlEComsPersist note;
+    if (made.isEmpty() || kind != rzNote || !note.OpenEvent(made))
+        return;
+    note.SetStatus(csReported);
+    note.EditIfNeeded();
+    note["PodRodzaj"]->SetValue(quickNote);
+    note.ApplyChanges();
 }
 
 static void FillTemplates(QMenu &menu)
@@ -56,8 +62,8 @@ void FillNewEventMenu(QMenu &menu)
         menu.addAction(CommisionKindIcon(CommisionKindImageIndex(kind.Kind, 0)), QString::fromUtf8(kind.Caption),
                        [place = kind.Place] { TPlaces::Place(place)->ModifyItem({}, omNew); });
     menu.addSeparator();
-    menu.addAction(CommisionKindIcon(rzNote), "Notatka ...", [] { NewNote(rzNote); });
-    menu.addAction("Zgłoszenie jako Notatka ...", [] { NewNote(rzRequest); });
+    menu.addAction(CommisionKindIcon(rzNote), "Notatka ...", [] { NewNote(rzNote); })->setShortcut(Qt::Key_F11);
+    menu.addAction("Zgłoszenie jako Notatka ...", [] { NewNote(rzRequest); })->setShortcut(Qt::CTRL | Qt::Key_F11);
     menu.addSeparator();
     QMenu *const templates = menu.addMenu("Kreuj z szablonów ...");
     QObject::connect(templates, &QMenu::aboutToShow, templates,
@@ -73,4 +79,11 @@ static const TAreaCommands NewEvents(amCRM, [](QMenu &menu) {
     QAction *const first = menu.actions().value(0);
     menu.insertSeparator(first);
     menu.insertMenu(menu.actions().value(0), made);
+});
+
+/// A key has one action in a window.
+static const TAreaCommands NewEventsAboveLists(amNone, [](QMenu &menu) {
+    FillNewEventMenu(menu);
+    for (QAction *const action : menu.actions())
+        action->setShortcut({});
 });

@@ -25,6 +25,7 @@ INSERT INTO crm_rodzaje (Rodzaj, PodRodzaj, Nazwa, Opis, Komentarz, IsKontrah, C
   (4, 0, 'Spotkanie, narada', 'Spotkania, narady, obrady', 'Spotkania, narady, obrady', 1, 48059, 1, 1),
   (5, 0, 'Wizyta, szkolenie, wdrożenie u klienta, wyjazd', 'Wizyty, szkolenia, wdrożenia u klienta, wyjazdy', 'Wizyty, szkolenia, wdrożenia u klienta, wyjazdy', 1, 61680, 1, 1),
   (6, 0, 'Notatka', 'Notatki', 'Notatki', 1, 0, 0.166666, 1),
+  (6, 1, 'Notatka podręczna', 'Notatki', 'Notatki', 1, 0, 0.166666, 1),
   (7, 0, 'Pisma wchodzące', 'Przesyłki i korespondencja', 'Przesyłki i korespondencja', 1, 0, 0.166666, 1),
   (7, 1, 'Pisma wychodzące', 'Przesyłki i korespondencja', 'Przesyłki i korespondencja', 1, 0, 0.166666, 1),
   (7, 2, 'Przysłany telefax', 'Przesyłki i korespondencja', 'Przesyłki i korespondencja', 1, 0, 0.166666, 1),

@@ -1,5 +1,5 @@
 -- A week of the office, the workshop and the technologists: what customers ask for, and what is done about it. Days are
--- working days counted from today; a weekend counts as the Monday that follows.
+-- working days counted from today, on which there is something to do also at a weekend.
 -- After: contracts, contractors, persons, teams
 CREATE OR REPLACE TEMPORARY TABLE happenings AS
 WITH happenings (nr, parent, kind, sub, day, begins, hours, due, state, progress, priority, client, responsible, performers,
@@ -48,7 +48,8 @@ WITH happenings (nr, parent, kind, sub, day, begins, hours, due, state, progress
 )
 SELECT h.*, CONCAT('{6A000000-0000-4000-8000-', LPAD(h.nr, 12, '0'), '}') AS GUID,
        IF(h.parent, CONCAT('{6A000000-0000-4000-8000-', LPAD(h.parent, 12, '0'), '}'), '') AS ParentGUID,
-       TIMESTAMP(monday + INTERVAL h.day + today + 2 * FLOOR((h.day + today) / 5) DAY, h.begins) AS StartTime,
+       TIMESTAMP(IF(h.day = 0, CURRENT_DATE, monday + INTERVAL h.day + today + 2 * FLOOR((h.day + today) / 5) DAY), h.begins)
+         AS StartTime,
        monday + INTERVAL h.due + today + 2 * FLOOR((h.due + today) / 5) DAY + INTERVAL 16 HOUR AS DeadLine
 FROM happenings h JOIN week;
 
@@ -79,6 +80,11 @@ INSERT INTO crm_usr_links (commisionGUID, osoba, poziom, KontrGUID, Stawka_h, st
     JOIN osoby o ON o.GUID = CONCAT('{10000000-0000-4000-8000-', LPAD(l.person, 12, '0'), '}')
   UNION ALL SELECT GUID, 'ALL', 2, '', 0, 0, 1 FROM happenings WHERE performers = 'ALL'
 ON DUPLICATE KEY UPDATE poziom = crm_usr_links.poziom;
+
+-- Once: who wants to be reminded of what.
+UPDATE crm_usr_links l JOIN happenings h ON h.GUID = l.commisionGUID
+  SET l.Alert = 1, l.AlertAt = NOW()
+  WHERE h.nr IN (5, 19) AND l.poziom = 2 AND l.Alert = 0 AND l.AlertAt IS NULL;
 
 INSERT INTO crm_log (guid, commissionguid, modify_date, osobaguid, zmiana_dotyczy, bylo, jest, Time_Sheet, log_urgent,
                      log_private)

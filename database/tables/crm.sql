@@ -119,6 +119,7 @@ CREATE TABLE crm_usr_links (
   PRIMARY KEY (idn),
   UNIQUE KEY uq_commisionGUID (commisionGUID, osoba, poziom, typ),
   KEY osoba (osoba, poziom),
+  KEY osoba_w_terminarzu (osoba, w_terminarzu),
   KEY Alert (Alert, AlertAt),
   KEY KontrGUID (KontrGUID),
   KEY alocaltime (alocaltime)

@@ -115,11 +115,11 @@ CREATE TABLE erp_descr (
 -- Workstations: none
 CREATE TABLE com_mailer_queue (
   idn        bigint NOT NULL AUTO_INCREMENT COMMENT 'mail number',
-  akcja      varchar(32) NOT NULL DEFAULT '' COMMENT 'SEND_OPER, SEND_PLACE, SEND_WYDRUK or SEND_ZMNG',
+  akcja      varchar(32) NOT NULL DEFAULT '' COMMENT 'SEND_ALERT, SEND_OPER, SEND_PLACE, SEND_WYDRUK or SEND_ZMNG',
   objTable   varchar(64) NOT NULL DEFAULT '' COMMENT 'table of the record mailed',
   objGUID    char(38) NOT NULL DEFAULT '' COMMENT 'record whose stored printouts are attached',
   adres      varchar(2000) NOT NULL DEFAULT '' COMMENT 'addressees, with commas between',
-  tresc      text COMMENT 'secret: extra message text, which may be a one-time password',
+  tresc      mediumtext COMMENT 'secret: extra message text, which may be a one-time password',
   opis       text COMMENT 'subject',
   osobaGUID  char(38) NOT NULL DEFAULT '' COMMENT 'person who asked for it',
   `status`   int NOT NULL DEFAULT 0 COMMENT '0 waiting, 1 being sent, 2 sent, 9 failed',

@@ -682,6 +682,7 @@ CREATE TABLE oppo_corr_e (
   d_wartbrtWal          decimal(18,4) NOT NULL DEFAULT 0 COMMENT 'difference: gross value in currency',
   d_pkwiu               varchar(64) NOT NULL DEFAULT '' COMMENT 'difference: goods classification',
   d_Rodzaj_Przeliczenia int NOT NULL DEFAULT 0 COMMENT 'difference: calculation kind 0..7',
+  GUID_dostawy          char(38) NOT NULL DEFAULT '' COMMENT 'delivery that the further goods come from, empty for any',
   IdnOper_corr          char(38) NOT NULL DEFAULT '' COMMENT 'correction document the row belongs to',
   PRIMARY KEY (GUID),
   KEY IdnOper_corr (IdnOper_corr)

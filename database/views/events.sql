@@ -71,3 +71,11 @@ CREATE OR REPLACE VIEW v_crm_events AS
   FROM crm_commisions C
     LEFT JOIN crm_rodzaje r ON r.Rodzaj = C.Rodzaj AND r.PodRodzaj = C.PodRodzaj
     LEFT JOIN zmng z ON z.GUID = C.GUID AND C.Rodzaj = 11 AND C.PodRodzaj = 1;
+
+-- The reminders that are due by mail, with the address of whoever wants to be reminded.
+CREATE OR REPLACE VIEW v_crm_mail_alerts AS
+  SELECT l.idn, l.commisionGUID, l.osoba, l.AlertAt, C.Temat,
+         (SELECT adres FROM kontakty WHERE osobaGUID = l.osoba AND typ_medium = 3 AND nieaktywny = 0 AND adres <> ''
+          ORDER BY kontrGUID = '', priorytet DESC, idn LIMIT 1) AS email
+  FROM crm_usr_links l JOIN v_crm_live C ON C.GUID = l.commisionGUID
+  WHERE l.Alert = 2 AND l.AlertAt <= NOW() AND C.`Status` < 3;

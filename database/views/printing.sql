@@ -223,3 +223,27 @@ CREATE OR REPLACE VIEW v_print_kpir AS
                      IF(koszty_sam_KPR <> 0, koszty_sam_KPR,
                         netto + bezodliczen + vat_bez_odliczenia_paliwo + vat_bez_odliczenia_pojazd) AS wydatki
               FROM opng WHERE deleted = 0 AND kolumnaKPR <> 0) a) k;
+
+-- What was ordered, with who gets it: for lists that are made from many orders.
+CREATE OR REPLACE VIEW v_print_order_lines AS
+  SELECT P.GUID, P.idnNG, P.Lp, N.nrzamw, DATE(N.terminrealizacji) AS terminrealizacji, N.akwizytorGUID, N.kontrsymbol,
+         IFNULL(k.nazwa, '') AS kontrnazwa, IFNULL(k.NazwaMiasta, '') AS miasto, IFNULL(k.numer_na_trasie, 0) AS numer_na_trasie,
+         P.kat5, IFNULL(c.valuex, '') AS kategoria, P.idntowr, P.towrsymb, P.towrnazwa, P.ilosc, J.Nazwa AS Jednostka, P.komentarz,
+         IF(T.ilewopakowaniu > 0, CEILING(P.ilosc / T.ilewopakowaniu), 0) AS opakowan, P.ilosc * IFNULL(T.waga, 0) AS waga,
+         P.cenanet, P.wartnet, P.wartbrt, P.RecepturaGUID, N.transza_zamow
+  FROM zmng N
+    JOIN zmpo P ON P.idnNG = N.GUID AND P.wersja = N.wersja AND P.opakowanie_zwrotne = 0
+    LEFT JOIN kontrah k ON k.GUID = N.kontrGUID
+    LEFT JOIN TowrNg T ON T.GUID = P.idntowr
+    LEFT JOIN Jednostki J ON J.idn = P.jednostka
+    LEFT JOIN katcols c ON c.typ = 1 AND c.colnr = 1 AND c.klucz = P.kat5 AND c.rok = 0 AND c.klucz <> 0;
+
+-- The documents of a trip, with what the driver brings back.
+CREATE OR REPLACE VIEW v_print_trip AS
+  SELECT N.GUID, N.idn, N.wyjazdGUID, COALESCE(NULLIF(N.nrdokfin, ''), N.nrdokmag) AS nr, N.kontrsymbol, N.kontrnazwa,
+         IFNULL(k.NazwaMiasta, '') AS miasto, IFNULL(k.numer_na_trasie, 0) AS numer_na_trasie, IFNULL(p.nazwa, '') AS platnosc,
+         IF(N.CWN, N.CKwota - N.CRozliczone, 0) AS kwota
+  FROM opng N
+    LEFT JOIN kontrah k ON k.GUID = N.KontrGUID
+    LEFT JOIN platnosc p ON p.idn = N.sposobplatn
+  WHERE N.deleted = 0 AND N.wyjazdGUID <> '';

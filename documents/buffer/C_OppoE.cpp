@@ -2,7 +2,6 @@
 
 #include "documents/engine/C_SubOperPozycje.h"
 #include "documents/values/C_PositionFields.h"
-#include "documents/vat/C_VatTable.h"
 #include "documents/vat/D_VatRates.h"
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
@@ -46,6 +45,7 @@ void TShellBufferRows::AfterPostHook()
     if (GetDataSet()->ChangeCount() > 0 && ApplyChanges()) {
         ReopenKeepGuid();
         Header.GetDataSet()->RefreshRecord();
+        Q_EMIT Answered();
     }
 }
 
@@ -61,6 +61,10 @@ TShellOppoE::TShellOppoE(TShellOpngE &header) : TShellBufferRows(header)
     Permissions |= spDelete;
     for (const char *const figure : {"cenanet", "wartnetWal", "wartvat", "wartbrt", "cenabrt"})
         OnChange(figure, [this](TField *field) { FigureTyped(*field); });
+    OnChange("ilosc;iloscjest;iloscbylo", [this](TField *field) {
+        if (Header.Kind().SubType == dtStockTaking)
+            FollowCountedQuantity(*GetDataSet(), *field);
+    });
     // A deleted row is gone from the server at once too.
     connect(GetDataSet(), &TDataSet::AfterDelete, this, [this] { TShellBufferRows::AfterPostHook(); });
 }
@@ -170,59 +174,4 @@ void TShellInstancjeE::RemoveCurrent()
         return;
     SqlWork->ExecSQL({"CALL oppo_instancje_E_Let_Delete('', ?, '', '', '')", KeyValue()});
     Header.RefreshAll();
-}
-
-// The VAT table
-
-TShellVatE::TShellVatE(TShellOpngE &header) : TShellBufferRows(header)
-{
-    SetupShell(kmList, "ov", "IdVat");
-    DefaultSQL = "SELECT ov.IdnOper, ov.IdVat, v.name AS Vat_Name, v.ShortName AS Vat_ShortName, v.value AS Vat_Value, ov.Netto, ov.Vat, "
-                 "ov.Brutto, ov.NettoWal, ov.VatWal, ov.BruttoWal, ov.OperCount, ov.Fixed, v.IdOrder "
-                 "FROM opng_vat_e ov JOIN v_erp_vat v ON v.ID = ov.IdVat ORDER BY v.IdOrder";
-    MasterLinkField = "IdnOper";
-    Permissions = spEdit;
-    for (const char *const amount : {"Netto", "Vat", "Brutto", "NettoWal", "VatWal", "BruttoWal"})
-        OnChange(amount, [this](TField *field) { Typed(*field); });
-}
-
-void TShellVatE::CreateExtraFields()
-{
-    // Two columns make the key.
-    for (TField *const field : GetDataSet()->FieldList("IdnOper;IdVat"))
-        field->SetProviderFlags(field->ProviderFlags() | pfInKey);
-    LeaveToServer("OperCount");
-    TShellBufferRows::CreateExtraFields();
-}
-
-void TShellVatE::Typed(const TField &amount)
-{
-    const bool inCurrency = amount.FieldName().endsWith("Wal", Qt::CaseInsensitive);
-    const auto read = [&](const char *suffix) {
-        const auto value = [&](const char *name) { return FieldByName(QString(name) + suffix)->AsDecimal(); };
-        return TVatAmounts{value("Netto"), value("Vat"), value("Brutto")};
-    };
-    const QString name = amount.FieldName().toLower();
-    const auto typed = name.startsWith("netto") ? &TVatAmounts::Net : name.startsWith("vat") ? &TVatAmounts::Vat : &TVatAmounts::Gross;
-    const TDecimal rate = FieldByName("Vat_Value")->AsDecimal();
-    const auto write = [&](const char *suffix, const TVatAmounts &amounts) {
-        Set(QString("Netto") + suffix, amounts.Net);
-        Set(QString("Vat") + suffix, amounts.Vat);
-        Set(QString("Brutto") + suffix, amounts.Gross);
-    };
-    WriteUnheard([&] {
-        const TVatAmounts amounts = AfterTyping(read(inCurrency ? "Wal" : ""), typed, rate);
-        write(inCurrency ? "Wal" : "", amounts);
-        const int entry = std::max(FieldByName("Fixed")->AsInteger(), inCurrency ? 1 : 2);
-        Set("Fixed", entry);
-        if (Header["Waluta"]->AsInteger() == 0)
-            write(inCurrency ? "" : "Wal", amounts);
-        else if (entry < 2)
-            write("", AtExchangeRate(amounts, Header["kurs"]->AsDecimal()));
-    });
-}
-
-void TShellVatE::Recompute()
-{
-    SqlWork->ExecSQL({"CALL _ng_E_LetPost('vat.to.ng', 'OP', ?, '', '')", Header.KeyValue()});
 }

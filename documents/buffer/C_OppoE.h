@@ -15,6 +15,10 @@ public:
     /// The same, and goes to that one.
     void ReopenLocate(const QString &guid);
 
+Q_SIGNALS:
+    /// The rows show what the server has made of those that were posted.
+    void Answered();
+
 protected:
     void ApplyRecord() override;
     void AfterPostHook() override;
@@ -57,20 +61,4 @@ public:
 
     /// The piece leaves its position, whose quantity falls by one.
     void RemoveCurrent();
-};
-
-/// The VAT table of the buffer (opng_vat_e). Typed, it is the document's own, whatever the positions say.
-class TShellVatE : public TShellBufferRows
-{
-    Q_OBJECT
-public:
-    explicit TShellVatE(TShellOpngE &header);
-    QString GetMainTableName() override { return "opng_vat_e"; }
-
-protected:
-    void CreateExtraFields() override;
-    void Recompute() override;
-
-private:
-    void Typed(const TField &amount);
 };

@@ -46,6 +46,13 @@ QString TShellOppo_corr::EditableFigure() const
     }
 }
 
+bool TShellOppo_corr::IssuesMore() const
+{
+    const TDecimal change = HasRecords() ? FieldByName("j_ilosc")->AsDecimal() - FieldByName("b_ilosc")->AsDecimal() : 0;
+    const int direction = Header.RecordValue("TwTyp");
+    return (direction == sdReceipt && change > 0) || (direction == sdIssue && change < 0);
+}
+
 /// No more can be taken back than there was.
 bool TShellOppo_corr::CanPost()
 {

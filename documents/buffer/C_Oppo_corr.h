@@ -13,6 +13,9 @@ public:
     /// The amount from which the others of the current row follow; empty when none can be typed.
     QString EditableFigure() const;
 
+    /// By the current row more goods leave the warehouse, and a delivery can be named for them ("GUID_dostawy").
+    bool IssuesMore() const;
+
     /// Leaves the current row out of the correction. False when it corrects something, which the user is told.
     bool Remove();
     /// The current row is as it was; when locked, it stays so.

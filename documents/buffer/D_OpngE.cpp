@@ -69,18 +69,38 @@ bool TDOpngE::NewDocument(const TNgTransact &start, IDocumentSource *source)
     if (TShellOpngE::InitBuffer(guid, "NEW", values, corrected) || !OpenBuffer(guid))
         return false;
     CopyHeader(row, Header);
+    // What it begins with is nothing that anybody has typed.
+    SqlWork->ExecSQL({"UPDATE _ng_e_rec SET Need_Update = 0 WHERE GUID = ?", guid});
+    Header.LoadRecordRights();
     return true;
 }
 
-bool TDOpngE::OpenDocument(const QString &guid)
+TRecordAccess TDOpngE::OpenDocument(const QString &guid)
 {
     if (const auto stored = SqlWork->OpenQuery({"SELECT * FROM opng WHERE GUID = ?", guid}); !stored->IsEmpty()) {
         const TDataSet &row = *stored;
-        const auto isOwn = [&] { return row["idnuser"]->AsString().isEmpty() || row["idnuser"]->AsString() == User->GetLogin(); };
-        if (AccessByRights(row["rodzaj"]->AsInteger(), roEdit, isOwn) != raFull || AccessToDocument(row) != raFull)
-            return false;
+        const auto isOwn = [&] {
+            return row["idnuser"]->AsString().isEmpty() || row["idnuser"]->AsString() == User->GetLogin();
+        };
+        TRecordAccess access = AccessByRights(row["rodzaj"]->AsInteger(), roEdit, isOwn);
+        if (access == raFull)
+            access = AccessToDocument(row);
+        if (access != raFull)
+            return access;
     }
-    return !TShellOpngE::InitBuffer(guid, "EDIT") && OpenBuffer(guid);
+    return !TShellOpngE::InitBuffer(guid, "EDIT") && OpenBuffer(guid) ? raFull : raRefused;
+}
+
+void TDOpngE::CountStock(QDate day)
+{
+    const int warehouse = Header["zmagazynu"]->AsInteger() + Header["domagazynu"]->AsInteger();
+    DBScreenApp->ProgressWait("Uzupełnianie pozycji dokumentu");
+    const auto end = qScopeGuard([] { DBScreenApp->ProgressEnd(); });
+    DBScreenApp->ProgressText("Tworzenie pozycji dok. inwent.");
+    SqlWork->ExecSQL({"CALL opng_E_LetInsertInwentaryzacja('Inwentaryzacja', ?, ?, ?, 0, '', '', '', 'TRUE')",
+                      Header.KeyValue(), day, warehouse});
+    Header.RefreshAll();
+    Positions.ReopenKeepGuid();
 }
 
 void TDOpngE::Close()

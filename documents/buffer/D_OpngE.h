@@ -3,6 +3,8 @@
 #include <QStringList>
 
 #include "C_Oppo_corr.h"
+#include "C_VatE.h"
+#include "framework/data/Rights.h"
 
 class IDocumentSource;
 struct TNgTransact;
@@ -27,7 +29,7 @@ public:
     TShellOppoE Positions{Header};
     TShellInstancjeE Instances{Header};
     TShellOppo_corr Corrections{Header};
-    TShellVatE VatRows{Header};
+    TShellVatE VatRows{*Header.GetDataSet()};
 
     bool IsNew() const { return (Header.Record())["handle_oper"]->AsString() == u"INSERT"; }
     bool IsCorrection() const { return Header.RecordValue("IsKorekta") == 1; }
@@ -35,7 +37,10 @@ public:
     // False when it may not be; the user has been told.
     /// Begins as a document of the classic editor does, with all its checks. A source is a TCorrectionSource.
     bool NewDocument(const TNgTransact &start, IDocumentSource *source = nullptr);
-    bool OpenDocument(const QString &guid);
+    /// One that may only be read is not in the buffer: others show it.
+    TRecordAccess OpenDocument(const QString &guid);
+    /// A stock-taking gets what the books have in its warehouse on that day.
+    void CountStock(QDate day);
     /// The end of editing: what was not saved is gone.
     void Close();
 

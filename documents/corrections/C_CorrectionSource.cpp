@@ -1,5 +1,7 @@
 #include "C_CorrectionSource.h"
 
+#include "documents/buffer/D_OpngE.h"
+#include "documents/buffer/E_OpngE.h"
 #include "documents/editors/E_Sprzedaz.h"
 #include "documents/engine/C_DocTexts.h"
 #include "documents/guards/C_EditGuards.h"
@@ -99,9 +101,17 @@ bool CorrectDocument(const QString &document, bool isReturn)
     TCorrectionSource source(document, isReturn);
     TNgTransact start = source.Start();
     OfferOtherWarehouses(start);
+    const auto edit = [&](auto &module, bool (*show)(std::remove_reference_t<decltype(module)> &)) {
+        if (!module.NewDocument(start, &source))
+            return false;
+        TDBPlacesKontrahent::ShowRemarks(start.KontrGUID);
+        return show(module);
+    };
+    // A document stays with its editor, and so do its corrections.
+    if (!isReturn && IsEditedInBuffer(document)) {
+        TDOpngE buffer;
+        return edit(buffer, EditBufferedDocument);
+    }
     TDSprzedaz sale;
-    if (!sale.NewDocument(start, &source))
-        return false;
-    TDBPlacesKontrahent::ShowRemarks(start.KontrGUID);
-    return EditDocument(sale);
+    return edit(sale, EditDocument);
 }

@@ -2,6 +2,7 @@
 
 #include <QStatusBar>
 
+#include "C_CorrectionColumns.h"
 #include "C_KorektaPo.h"
 #include "documents/guards/C_SeenPrices.h"
 #include "documents/positions/E_KeltUwagi.h"
@@ -11,7 +12,6 @@
 #include "documents/vat/C_ShellVatTable.h"
 #include "documents/vat/D_VatRates.h"
 #include "framework/data/Columns.h"
-#include "framework/data/TLookupSql.h"
 #include "framework/grids/TGridList.h"
 #include "framework/props/IUser.h"
 #include "masterdata/goods/C_PlacesTowary.h"
@@ -49,61 +49,15 @@ void TESprzedazPozycjeCorr::UpdateCaption()
     setWindowTitle("Pozycje korekty");
 }
 
-std::vector<TFormElement> TESprzedazPozycjeCorr::Columns() const
-{
-    static const TLookupSql rates(
-        "SELECT ID, shortname FROM v_erp_vat WHERE visible = 1 AND not_used = 0 ORDER BY IdOrder", "ID", "shortname");
-    std::vector<TFormElement> columns{Field("towrsymb", "Symbol").Width(13).ReadOnly().Frozen()};
-    const auto add = [&](const QString &name, const QString &title, int width, const QString &format,
-                         const QString &difference = {}) {
-        for (const QString &field : {name, name + "_Bylo", difference})
-            if (!format.isEmpty() && !field.isEmpty())
-                FChanges[field]->SetDisplayFormat(format);
-        const auto line = [&](const QString &field, const char *caption) {
-            TFormElement column = name == u"idnvat" ? Lookup(field, title + '|' + caption, rates)
-                                                    : Field(field, title + '|' + caption).Format(format);
-            return column.Width(width);
-        };
-        columns.push_back(line(name + "_Bylo", "Było").ReadOnly());
-        columns.push_back(line(name, "Jest").Under(name + "_Bylo"));
-        if (!difference.isEmpty())
-            columns.push_back(line(difference, "Zmiana").Under(name + "_Bylo").ReadOnly());
-    };
-    const bool foreign = FDocument.IsForeignCurrency();
-    add("towrnazwa", "Nazwa", 28, {});
-    add("ilosc", "Ilość", 9, QuantityFormat, "iloscDiff");
-    if (SeesPricesOf(FDocument.Kind())) {
-        add("cenanet", "Cena netto", 10, PriceFormat);
-        add("rabat", "Rabat", 7, PercentFormat);
-        add("CenaNetWalzRab", "Po rabacie", 10, PriceFormat);
-        add("wartnetWal", foreign ? "Netto w walucie" : "Netto", 11, MoneyFormat, "wartnetWalDiff");
-        if (foreign)
-            add("wartnet", "Netto PLN", 11, MoneyFormat, "wartnetDiff");
-        add("idnvat", "VAT", 6, {});
-        add("wartvat", "Kwota VAT", 10, MoneyFormat, "wartvatDiff");
-        add("wartbrt", "Brutto", 11, MoneyFormat, "wartbrtDiff");
-        add("cenabrt", "Cena brutto", 10, PriceFormat, "cenabrtDiff");
-        if (foreign)
-            add("kurs", "Kurs", 8, "0.0000##");
-    }
-    add("pkwiu", "PKWiU", 10, {});
-    return columns;
-}
-
 void TESprzedazPozycjeCorr::Describe(TEditorPages &pages)
 {
-    const TChoices modes{{int(rmNetPrice), "Klasyczne od ceny netto"},
-                         {int(rmNetValue), "Od wartości netto do ceny netto"},
-                         {int(rmNetValueDiscount), "Od wartości netto do rabatu"},
-                         {int(rmNetPriceViaGross), "Od brutto do netto (fiskalny)"},
-                         {int(rmGrossValue), "Od wartosci brutto do netto "},
-                         {int(rmGrossPrice), "Wychodzące od ceny Brutto"},
-                         {int(rmNetValueAndVat), "Od netto wal do cena net. z edycja vat"},
-                         {int(rmGrossPriceRounded), "Od ceny brutto do netto POS"}};
+    const auto named = [](const char *suffix) { return [suffix](const QString &field) { return field + suffix; }; };
     pages.Head = {Text([this] { return FDocument["dotyczy"]->AsString(); }).Heading()};
-    pages.Page("&2 Pozycje korekty", Column{Grid(DS(), Columns()).Lines(7)},
+    pages.Page("&2 Pozycje korekty", Column{Grid(DS(), CorrectionColumns(*FChanges.GetDataSet(), {named("_Bylo"), named(""), named("Diff")},
+                                                   FDocument.IsForeignCurrency(), SeesPricesOf(FDocument.Kind())))
+                          .Lines(7)},
                Text([this] { return SumsText(); }).Heading().Visible([this] { return SeesPricesOf(FDocument.Kind()); }),
-               Row{Field("Rodzaj_Przeliczenia", "Rodzaj przeliczenia:").Choices(modes).Visible([this] {
+               Row{Field("Rodzaj_Przeliczenia", "Rodzaj przeliczenia:").Choices(CorrectionModes).Visible([this] {
                    return FDocument.Kind().Group != dgWarehouse;
                })});
 }

@@ -28,7 +28,6 @@ protected:
     bool GetPresentEnabled(TGUIPresentType type) const override;
 
 private:
-    std::vector<TFormElement> Columns() const;
     TGridList &GL() const;
     QString SumsText() const;
     void AddPositionCommands();

@@ -46,6 +46,16 @@ void FinishDocument(const QString &guid, int kind, bool isNew)
         TApplication::Safely([&] { PrintAfterIssue(guid, kind); });
 }
 
+TCommand EdiInvoiceCommand(const std::function<QString()> &document, const TDocKindRec &kind,
+                           const std::function<bool()> &isSaved)
+{
+    static const char *const edi = "STZTMGZM_EXPORT_XML";
+    return {.Caption = "Faktura EDI do pliku XML...",
+            .Execute = [=] { PrintDocument(document(), pkPrint, edi); },
+            .Visible = [isSale = kind.Group == dgSales] { return isSale && MayPrintDocumentsWith(edi); },
+            .Enabled = isSaved};
+}
+
 TESprzedaz::TESprzedaz(TDSprzedaz &module, const QString &name)
     : TEData(name), FDocument(module.GetDocObject()), FParty(*DS(), siSprzedaz),
       FPositions(nullptr, FDocument.GetPoDataSet()), FIsStored(!FDocument.IsNew())
@@ -74,9 +84,7 @@ TESprzedaz::TESprzedaz(TDSprzedaz &module, const QString &name)
         FParty.Role = ContractorRole(kind);
     AddDocumentCommands();
     // Step by step it would take back the header's currency, and leave the positions in the other one.
-    for (TActionCore *const action : findChildren<TActionCore *>())
-        if (action->text() == u"Cofnij zmiany")
-            delete action;
+    RemoveCommands(*this, {"Cofnij zmiany"});
     connect(&FDocument, &TINgPoCOMSprzed::WindowCommand, this, &TESprzedaz::ExecuteWindowCommand);
 }
 
@@ -133,13 +141,9 @@ void TESprzedaz::AddDocumentCommands()
              ofWarehouse("Zmień magazyn źródłowy", true),
              ofWarehouse("Zmień magazyn docelowy", false)})
         TPersistForm::AddAction(command, Menu("D&okument"));
-    static const char *const edi = "STZTMGZM_EXPORT_XML";
-    TPersistForm::AddAction(
-        {.Caption = "Faktura EDI do pliku XML...",
-         .Execute = [this] { PrintDocument(FDocument["GUID"]->AsString(), pkPrint, edi); },
-         .Visible = [this] { return KindGroup(FEditing.Kind.Kind) == dgSales && MayPrintDocumentsWith(edi); },
-         .Enabled = [this] { return GetPresentEnabled(vptPrint); }},
-        Menu("D&okument"));
+    TPersistForm::AddAction(EdiInvoiceCommand([this] { return FDocument["GUID"]->AsString(); }, FEditing.Kind,
+                                              [this] { return GetPresentEnabled(vptPrint); }),
+                            Menu("D&okument"));
 }
 
 // What is seen

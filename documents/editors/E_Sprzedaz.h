@@ -73,3 +73,6 @@ protected:
 bool EditDocument(TDSprzedaz &module);
 /// Its editor has saved it and is closed: it may be paid at once, and a new one printed.
 void FinishDocument(const QString &guid, int kind, bool isNew);
+/// For the editors of headers.
+TCommand EdiInvoiceCommand(const std::function<QString()> &document, const TDocKindRec &kind,
+                           const std::function<bool()> &isSaved);

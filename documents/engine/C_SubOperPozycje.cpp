@@ -7,6 +7,7 @@
 #include "documents/settings/C_OPNGInfo.h"
 #include "documents/values/C_PositionFields.h"
 #include "documents/values/C_Rounding.h"
+#include "documents/values/C_RowChanges.h"
 #include "framework/data/JDB.h"
 #include "framework/props/IUser.h"
 #include "platform/data/EError.h"
@@ -139,6 +140,16 @@ bool MayGiveDiscount(const TDataSet &header, const TDecimal &discount)
         return true;
     DBScreenApp->ShowMessage(refusal);
     return false;
+}
+
+void FollowCountedQuantity(TDataSet &position, const TField &changed)
+{
+    const TDecimal inBooks = position["iloscbylo"]->AsDecimal();
+    if (&changed == position["iloscjest"])
+        PutAmount(position, "ilosc", changed.AsDecimal() - inBooks);
+    else
+        PutAmount(position, "iloscjest", position["ilosc"]->AsDecimal() + inBooks);
+    PutAmount(position, "iloscdo", inBooks);
 }
 
 void TSubOper_Pozycje::DiscountSetText(TField *discount, const QString &text)

@@ -12,6 +12,8 @@ class TShlPo;
 TDecimal NumberTypedInto(const TField &field, const QString &text);
 bool MayTypeNetPrice();
 bool MayGiveDiscount(const TDataSet &header, const TDecimal &discount);
+/// In a stock-taking: what was counted is what the books say and the difference, which alone moves stock.
+void FollowCountedQuantity(TDataSet &position, const TField &changed);
 
 /// The numbers of a document's positions: values, packages, what the user may do with prices and discounts, and the
 /// costs of a purchase. Unless it says otherwise an operation is about the current position.

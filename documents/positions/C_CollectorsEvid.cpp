@@ -1,5 +1,9 @@
 #include "C_CollectorsEvid.h"
 
+#include "C_TypedGoods.h"
+#include "documents/engine/C_ShlOperacje.h"
+#include "framework/props/JClasses.h"
+
 #include <QFileInfo>
 
 #include "framework/forms/TextFiles.h"
@@ -63,4 +67,22 @@ void TCollectorEvidCodeQuantity::AppendRecord(const QStringList &values, int lin
         FErrors += QString("Wiersz %1: \"%2\" to nie ilość (kod %3).").arg(line).arg(text, code);
     else
         FRecords += {code, quantity->Rounded(4)};
+}
+
+void AddCollected(const TCollectorEvidCodeQuantity &collector, TShlOperacje &positions)
+{
+    QStringList errors = collector.Errors();
+    for (const auto &[code, quantity] : collector.Records()) {
+        const QString goods = GoodsOfCode(code);
+        if (goods.isEmpty()) {
+            errors += QString("Nie ma towaru o kodzie \"%1\".").arg(code);
+            continue;
+        }
+        positions.Append();
+        positions.Set("idntowr", goods);
+        positions.Set("ilosc", quantity);
+        positions.Post();
+    }
+    if (!errors.isEmpty())
+        DBScreenApp->ShowStrings("Wstaw egzemplarze z kolektora danych", errors);
 }

@@ -5,6 +5,8 @@
 #include "platform/data/TDecimal.h"
 
 /// A hand-held terminal with which somebody has gathered codes of goods in a warehouse.
+class TShlOperacje;
+
 class ICollectorDevice
 {
 public:
@@ -64,3 +66,6 @@ private:
 
 /// The company's.
 TSLCollectorEvidDev CollectorDevice();
+
+/// The codes read become positions; of those that no goods have the user is told.
+void AddCollected(const TCollectorEvidCodeQuantity &collector, TShlOperacje &positions);

@@ -1,7 +1,6 @@
 #include "E_OppoZmpo.h"
 
 #include "C_CollectorsEvid.h"
-#include "C_TypedGoods.h"
 #include "E_ZmpoToOsoba.h"
 #include "G_PositionKeys.h"
 #include "documents/engine/C_NgPo.h"
@@ -172,21 +171,6 @@ void TEOppoZmpo::ImportFromCollector()
 {
     TSLCollectorEvidDev device = CollectorDevice();
     TCollectorEvidCodeQuantity collector(device);
-    if (!collector.ReadAll())
-        return;
-    QStringList errors = collector.Errors();
-    for (const auto &[code, quantity] : collector.Records()) {
-        const QString goods = GoodsOfCode(code);
-        if (goods.isEmpty()) {
-            errors += QString("Nie ma towaru o kodzie \"%1\".").arg(code);
-            continue;
-        }
-        TShlPo &position = *FDocument.GetPoShell();
-        position.Append();
-        position.Set("idntowr", goods);
-        position.Set("ilosc", quantity);
-        position.Post();
-    }
-    if (!errors.isEmpty())
-        DBScreenApp->ShowStrings("Wstaw egzemplarze z kolektora danych", errors);
+    if (collector.ReadAll())
+        AddCollected(collector, *FDocument.GetPoShell());
 }

@@ -228,7 +228,7 @@ void TEPositions::SetUpGrid()
     FSumsChanged.setSingleShot(true);
     FSumsChanged.callOnTimeout(View(), &TFormView::Refresh);
     connect(DS(), &TDataSource::DataChange, this, &TEPositions::PositionChanged);
-    connect(DataSet(), &TDataSet::AfterPost, this, &TEPositions::PositionPosted);
+    FollowPosts();
     connect(&model, &QAbstractItemModel::modelReset, this, &TEPositions::LockColumns);
     LockColumns();
 }
@@ -292,6 +292,11 @@ void TEPositions::PositionChanged(const TField *field)
         FPriceChanged = true;
 }
 
+void TEPositions::FollowPosts()
+{
+    connect(DataSet(), &TDataSet::AfterPost, this, &TEPositions::PositionPosted);
+}
+
 /// A price is judged when the discount is known too.
 void TEPositions::PositionPosted()
 {
@@ -341,6 +346,13 @@ void RenameSaveCommands(TEData &window)
             delete action;
         }
     }
+}
+
+void RemoveCommands(TEData &window, const QStringList &captions)
+{
+    for (TActionCore *const action : window.findChildren<TActionCore *>())
+        if (captions.contains(action->text()))
+            delete action;
 }
 
 TCommand TEPositions::OfPosition(TCommand command)

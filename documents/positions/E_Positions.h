@@ -38,6 +38,9 @@ protected:
     bool GetPresentEnabled(TGUIPresentType type) const override;
 
     virtual void SetUpGrid();
+    /// To be run when a position has been posted and its price is known.
+    void PositionPosted();
+    virtual void FollowPosts();
     virtual void LockColumns();
     virtual void Paint(TCellParams &cell) const;
 
@@ -72,7 +75,6 @@ private:
     QString SumsText() const;
     void DescribeColumn(TElementProps &column);
     void PositionChanged(const TField *field);
-    void PositionPosted();
 
     QString FColumns;
     std::unique_ptr<TUpodobania> FLook;
@@ -85,3 +87,5 @@ private:
 
 /// A window for the positions of an open document saves nothing itself, so no command of it may say so.
 void RenameSaveCommands(TEData &window);
+/// Commands that every editor has, and this one has no use for.
+void RemoveCommands(TEData &window, const QStringList &captions);

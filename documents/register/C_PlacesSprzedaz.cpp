@@ -2,6 +2,8 @@
 
 #include "C_Operacje.h"
 #include "C_OperacjeCommands.h"
+#include "documents/buffer/D_OpngE.h"
+#include "documents/buffer/E_OpngE.h"
 #include "documents/editors/E_Sprzedaz.h"
 #include "documents/guards/C_EditGuards.h"
 #include "documents/sales/D_Sprzedaz.h"
@@ -83,46 +85,6 @@ void TDBPlacesSprzedaz::GoToItem(const QVariant &key)
     TDBPlaces::GoToItem(key);
 }
 
-bool TDBPlacesSprzedaz::ModifyItem(const QVariant &key, TOpenMode mode, const QVariant &)
-{
-    if (mode == omDelete || !MayEnter())
-        return false;
-    TDSprzedaz sale;
-    if (!(mode == omNew ? BeginDocument(sale) : OpenDocument(sale, KeyOrCurrent(key), mode)) || !EditDocument(sale))
-        return false;
-    RefreshChanged(); // later documents may have been valued anew
-    return true;
-}
-
-void TDBPlacesSprzedaz::ViewItem(const QVariant &key)
-{
-    ModifyItem(key, omOther);
-}
-
-/// Keys also come from other records, whose readers need not be in the document's access group.
-bool TDBPlacesSprzedaz::OpenDocument(TDSprzedaz &sale, const QVariant &key, TOpenMode mode)
-{
-    if (SqlWork->GetIntegerValue("SELECT " + InUsersGroups("O") + TSqlText(" FROM opng O WHERE GUID = ?", key), 1))
-        return sale.GetDocObject().ActivateByState(mode, key);
-    DBScreenApp->ShowWarning("Ten dokument należy do innej grupy dostępu.");
-    return false;
-}
-
-/// One more of the kind that the user is looking at.
-TNgTransact TDBPlacesSprzedaz::ProposeNewDocument()
-{
-    TNgTransact start{.Kind = dkFaktura};
-    if (const TClientDataSetBrowseShell &list = *GetShell(); list.HasRecords()) {
-        const int source = list["zmagazynu"]->AsInteger(), target = list["domagazynu"]->AsInteger();
-        start = {.Kind = list["rodzaj"]->AsInteger(),
-                 .SourceWarehouse = source ? source : target,
-                 .TargetWarehouse = target ? target : source};
-    }
-    if (Preferences().ReadBool(UsesDefaultWarehouse))
-        start.SourceWarehouse = start.TargetWarehouse = Preferences().ReadInteger(DefaultWarehouse);
-    return start;
-}
-
 /// Corrections, returns and revaluations start from other documents, and the kinds without a name are the program's
 /// own.
 static QSet<int> KindsNotTypedIn()
@@ -145,12 +107,106 @@ static bool BeginStockTaking(TDSprzedaz &sale, const TNgTransact &start)
     return sale.NewDocument(start, &books);
 }
 
-bool TDBPlacesSprzedaz::BeginDocument(TDSprzedaz &sale)
+/// The same in the buffer, which the server fills.
+static bool BeginStockTaking(TDOpngE &buffer, const TNgTransact &start)
 {
+    QDate day = QDate::currentDate();
+    return AskStockTakingDay(day) && buffer.NewDocument(start) && (buffer.CountStock(day), true);
+}
+
+bool TDBPlacesSprzedaz::ModifyItem(const QVariant &key, TOpenMode mode, const QVariant &)
+{
+    if (mode == omDelete || !MayEnter() || !(mode == omNew ? EditNewDocument() : EditStored(KeyOrCurrent(key), mode)))
+        return false;
+    RefreshChanged(); // later documents may have been valued anew
+    return true;
+}
+
+/// Keys also come from other records, whose readers need not be in the document's access group.
+static bool IsInUsersGroups(const QVariant &key)
+{
+    if (SqlWork->GetIntegerValue("SELECT " + InUsersGroups("O") + TSqlText(" FROM opng O WHERE GUID = ?", key), 1))
+        return true;
+    DBScreenApp->ShowWarning("Ten dokument należy do innej grupy dostępu.");
+    return false;
+}
+
+bool TDBPlacesSprzedaz::EditStored(const QVariant &key, TOpenMode mode)
+{
+    if (!IsInUsersGroups(key))
+        return false;
+    if (mode == omEdit && IsEditedInBuffer(key.toString())) {
+        TDOpngE buffer;
+        const TRecordAccess access = buffer.OpenDocument(key.toString());
+        if (access == raRefused)
+            return false;
+        if (access == raFull)
+            return EditBufferedDocument(buffer);
+        mode = omOther;
+    }
+    TDSprzedaz sale;
+    return sale.GetDocObject().ActivateByState(mode, key) && EditDocument(sale);
+}
+
+/// What she had begun when her program died waits for her.
+static bool ChooseAbandoned(QString &document)
+{
+    const QStringList abandoned = TDOpngE::AbandonedDocuments();
+    if (abandoned.isEmpty())
+        return true;
+    QStringList choices;
+    for (const QString &guid : abandoned)
+        choices += "Dokończ: " + TDOpngE::DescribeAbandoned(guid);
+    choices += {"Zacznij nowy dokument", "Usuń niedokończone i zacznij nowy dokument"};
+    const int chosen = DBScreenApp->ChooseRadio("Niedokończone dokumenty", choices);
+    if (chosen == abandoned.size() + 1)
+        for (const QString &guid : abandoned)
+            TShellOpngE::Let("Clear", guid, {}, "1");
+    document = abandoned.value(chosen);
+    return chosen >= 0;
+}
+
+bool TDBPlacesSprzedaz::EditNewDocument()
+{
+    QString abandoned;
+    if (!ChooseAbandoned(abandoned))
+        return false;
+    if (!abandoned.isEmpty()) {
+        TDOpngE buffer;
+        return buffer.OpenDocument(abandoned) == raFull && EditBufferedDocument(buffer);
+    }
     TNgTransact start = ProposeNewDocument();
-    return ExecuteRodzajOperacjiDlg(start, TradeDocGroups, {}, KindsNotTypedIn()) >= 0 &&
-           ConfirmNewDocument(start.Kind, start.SourceWarehouse, start.TargetWarehouse, *start.Temporary) &&
-           (start.Kind == dkInwentaryzacja ? BeginStockTaking(sale, start) : sale.NewDocument(start));
+    if (ExecuteRodzajOperacjiDlg(start, TradeDocGroups, {}, KindsNotTypedIn()) < 0 ||
+        !ConfirmNewDocument(start.Kind, start.SourceWarehouse, start.TargetWarehouse, *start.Temporary))
+        return false;
+    if (!start.FromWZ && EditsInBuffer(start.Kind)) {
+        TDOpngE buffer;
+        return (start.Kind == dkInwentaryzacja ? BeginStockTaking(buffer, start) : buffer.NewDocument(start)) &&
+               EditBufferedDocument(buffer);
+    }
+    TDSprzedaz sale;
+    return (start.Kind == dkInwentaryzacja ? BeginStockTaking(sale, start) : sale.NewDocument(start)) &&
+           EditDocument(sale);
+}
+
+void TDBPlacesSprzedaz::ViewItem(const QVariant &key)
+{
+    ModifyItem(key, omOther);
+}
+
+/// One more of the kind that the user is looking at.
+TNgTransact TDBPlacesSprzedaz::ProposeNewDocument()
+{
+    TNgTransact start{.Kind = dkFaktura};
+    if (const TClientDataSetBrowseShell &list = *GetShell(); list.HasRecords()) {
+        const int source = list["zmagazynu"]->AsInteger(), target = list["domagazynu"]->AsInteger();
+        start = {.Kind = list["rodzaj"]->AsInteger(),
+                 .SourceWarehouse = source ? source : target,
+                 .TargetWarehouse = target ? target : source};
+    }
+    if (Preferences().ReadBool(UsesDefaultWarehouse))
+        start.SourceWarehouse = start.TargetWarehouse = Preferences().ReadInteger(DefaultWarehouse);
+    return start;
 }
 
 // Without a window

@@ -6,7 +6,8 @@
 class TDSprzedaz;
 struct TNgTransact;
 
-/// The place of trade and warehouse documents. Each that is opened has a document object and an editor of its own.
+/// The place of trade and warehouse documents. Each that is opened has a document object and an editor of its own: that
+/// of the server's buffer where the company has it so, and for documents that began there.
 class TDBPlacesSprzedaz : public TDBPlaces
 {
 public:
@@ -32,8 +33,9 @@ public:
 private:
     bool MayEnter() const;
     TNgTransact ProposeNewDocument();
-    bool BeginDocument(TDSprzedaz &sale);
-    static bool OpenDocument(TDSprzedaz &sale, const QVariant &key, TOpenMode mode);
+    // In the editor of their kind; true when it was saved.
+    bool EditNewDocument();
+    static bool EditStored(const QVariant &key, TOpenMode mode);
 
     std::unique_ptr<TUpodobania> FPreferences;
 };

@@ -128,14 +128,8 @@ void TShlEOpPo::BeforeDeleteHook()
 
 void TShlEOpPo::SyncStockTakingQuantities(const TField &changed)
 {
-    if (Header.Kind().SubType != dtStockTaking)
-        return;
-    const TDecimal inBooks = FieldByName("iloscbylo")->AsDecimal();
-    if (&changed == FieldByName("iloscjest"))
-        Set("ilosc", changed.AsDecimal() - inBooks);
-    else
-        Set("iloscjest", FieldByName("ilosc")->AsDecimal() + inBooks);
-    Set("iloscdo", inBooks);
+    if (Header.Kind().SubType == dtStockTaking)
+        FollowCountedQuantity(*GetDataSet(), changed);
 }
 
 // All positions

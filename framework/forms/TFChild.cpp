@@ -147,18 +147,19 @@ void TFChild::BuildMenus()
                                             .Icon = "view-split-top-bottom",
                                             .Visible = [this] { return !FDetails->IsEmpty(); },
                                             .Checked = [this] { return !FDetails->isHidden(); }});
-    QAction *const systemTree = AddAction({.Caption = "Pokaż drzewo systemu",
-                                           .Execute =
-                                               [] {
-                                                   TParentAppForm *const main = TParentAppForm::Instance();
-                                                   main->SetSidePanelVisible(!main->IsSidePanelVisible());
-                                               },
-                                           .Visible =
-                                               [this] {
-                                                   return IsMerged() && TParentAppForm::Instance() &&
-                                                          TParentAppForm::Instance()->MaySwitchSidePanel();
-                                               },
-                                           .Checked = [] { return TParentAppForm::Instance()->IsSidePanelVisible(); }});
+    QAction *const systemTree =
+        AddAction({.Caption = "Pokaż drzewo systemu",
+                   .Execute =
+                       [this] {
+                           TParentAppForm *const main = TParentAppForm::Of(this);
+                           main->SetSidePanelVisible(!main->IsSidePanelVisible());
+                       },
+                   .Visible =
+                       [this] {
+                           const TParentAppForm *const main = TParentAppForm::Of(this);
+                           return IsMerged() && main && main->MaySwitchSidePanel();
+                       },
+                   .Checked = [this] { return TParentAppForm::Of(this)->IsSidePanelVisible(); }});
     QAction *const close = AddAction({.Caption = "Zam&knij",
                                       .Key = "Ctrl+F10",
                                       .Execute = [this] { CloseWith(mrCancel); },

@@ -46,8 +46,8 @@ void TFormMerge::SetSidePanelVisible(bool visible)
     FSidePanelVisible = visible;
     if (FSidePanel)
         FSidePanel->setVisible(visible);
-    if (FMerged && TParentAppForm::Instance())
-        TParentAppForm::Instance()->ArrangeSidePanels();
+    if (TParentAppForm *const main = FMerged ? TParentAppForm::Of(this) : nullptr)
+        main->ArrangeSidePanels();
 }
 
 void TFormMerge::SetDockedPanel(QWidget *panel, QWidget *home)

@@ -5,7 +5,8 @@
 
 #include "IAppTree.h"
 
-static TParentAppForm *MainWindow = nullptr;
+static QList<TParentAppForm *> MainWindows;
+static QPointer<TParentAppForm> InUse;
 
 // THistForm
 
@@ -45,18 +46,39 @@ void THistForm::Keep(const std::function<bool(int sysId)> &allowed)
 
 TParentAppForm::TParentAppForm(const QString &name) : TPersistForm(name), FChildHost(new QStackedWidget(this))
 {
-    MainWindow = this;
+    MainWindows += this;
+    InUse = this;
 }
 
 TParentAppForm::~TParentAppForm()
 {
-    if (MainWindow == this)
-        MainWindow = nullptr;
+    MainWindows.removeOne(this);
+    if (InUse == this)
+        InUse = MainWindows.isEmpty() ? nullptr : MainWindows.first();
 }
 
 TParentAppForm *TParentAppForm::Instance()
 {
-    return MainWindow;
+    return InUse;
+}
+
+TParentAppForm *TParentAppForm::Of(const QWidget *widget)
+{
+    while (widget && !qobject_cast<const TParentAppForm *>(widget))
+        widget = widget->parentWidget();
+    return const_cast<TParentAppForm *>(static_cast<const TParentAppForm *>(widget));
+}
+
+const QList<TParentAppForm *> &TParentAppForm::All()
+{
+    return MainWindows;
+}
+
+bool TParentAppForm::event(QEvent *event)
+{
+    if (event->type() == QEvent::WindowActivate)
+        InUse = this;
+    return TPersistForm::event(event);
 }
 
 bool TParentAppForm::Notify(const QString &message, const QVariant &, const QVariant &)
@@ -71,6 +93,8 @@ void TParentAppForm::MergeChild(TFormMerge *child)
     if (!child)
         return;
     if (child != FActiveChild) {
+        if (TParentAppForm *const holder = Of(child); holder && holder != this)
+            holder->GiveAway(child);
         setUpdatesEnabled(false);
         const auto painted = qScopeGuard([this] { setUpdatesEnabled(true); });
         Unmerge();
@@ -79,6 +103,17 @@ void TParentAppForm::MergeChild(TFormMerge *child)
     }
     ChildSwitched();
     child->InitView();
+}
+
+void TParentAppForm::GiveAway(TFormMerge *child)
+{
+    const bool wasInFront = child == FActiveChild;
+    if (wasInFront)
+        Unmerge();
+    FChildHost->removeWidget(child);
+    ArrangeSidePanels();
+    if (wasInFront)
+        ChildTaken();
 }
 
 void TParentAppForm::Embed(TFormMerge *child)

@@ -34,10 +34,14 @@ public:
     explicit TParentAppForm(const QString &name);
     ~TParentAppForm() override;
 
-    /// The one made last; null without any.
+    /// The one in use last; null without any.
     static TParentAppForm *Instance();
+    /// The one that holds the widget; null when it stands by itself.
+    static TParentAppForm *Of(const QWidget *widget);
+    /// The oldest first.
+    static const QList<TParentAppForm *> &All();
 
-    /// Brings a window to the front. From then on it is this window's.
+    /// Brings a window to the front. From then on it is this window's, also when another main window had it.
     void MergeChild(TFormMerge *child);
     TFormMerge *ActiveChild() const { return FActiveChild; }
     /// False when no window stands for the place.
@@ -69,8 +73,11 @@ protected:
     virtual QWidget *DockFor(int /*sysId*/) { return nullptr; }
     /// Another window is in front.
     virtual void ChildSwitched() {}
+    /// Another main window has taken the one in front.
+    virtual void ChildTaken() {}
     /// The rights changed, maybe with the user.
     virtual void RightsChanged() {}
+    bool event(QEvent *event) override;
 
     /// The area for the window in front; put it where it belongs.
     QStackedWidget *ChildHost() const { return FChildHost; }
@@ -82,6 +89,7 @@ protected:
 
 private:
     void Embed(TFormMerge *child);
+    void GiveAway(TFormMerge *child);
     void Unmerge();
     void TakeToolBars();
     void ReturnToolBars();

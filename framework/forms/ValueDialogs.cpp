@@ -1,4 +1,5 @@
 #include <QCalendarWidget>
+#include <QPlainTextEdit>
 #include <QTableWidget>
 
 // The dialogs of the UI service that ask for one value.
@@ -123,6 +124,8 @@ bool TDefaultDBScreenApplication::EditMemo(QString &text, const QString &caption
     AddFileButtons(dialog, contents, [&](const QString &read) { text = read; });
     auto *const ready = new QShortcut(QKeySequence(QStringLiteral("Ctrl+F2")), &dialog);
     QObject::connect(ready, &QShortcut::activated, &dialog, [&] { dialog.Accept(); });
+    if (auto *const memo = dialog.findChild<QPlainTextEdit *>(); memo && text.endsWith(u' ')) // a beginning to go on with
+        memo->moveCursor(QTextCursor::End);
     return dialog.Execute();
 }
 

@@ -21,8 +21,14 @@ TLetter WithCompanyAdditions(TLetter letter, bool eInvoice, bool blindCopiesAllo
         letter.Bcc.clear();
     else if (letter.Bcc.isEmpty())
         letter.Bcc = SplitMailAddresses(eInvoice ? BlindCopyOfInvoices() : BlindCopy());
-    if (const QString footer = MailFooter(); !eInvoice && footer.size() > 1)
-        letter.Body += "\n\n--\n" + footer + '\n';
+    const QString footer = MailFooter();
+    if (eInvoice || footer.size() <= 1)
+        return letter;
+    const QString text = "\n\n--\n" + footer + '\n';
+    if (!IsHtmlPage(letter.Body))
+        letter.Body += text;
+    else if (const qsizetype end = letter.Body.lastIndexOf("</body>", -1, Qt::CaseInsensitive); end >= 0)
+        letter.Body.insert(end, text.toHtmlEscaped().replace('\n', "<br>"));
     return letter;
 }
 

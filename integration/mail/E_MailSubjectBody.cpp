@@ -2,6 +2,7 @@
 
 #include <QListWidget>
 #include <QPushButton>
+#include <QTextEdit>
 
 #include "framework/props/JClasses.h"
 
@@ -23,11 +24,10 @@ TEMailSubjectBody::TEMailSubjectBody(TMail &mail, TMailAccounts &accounts, const
 
 bool TEMailSubjectBody::Execute()
 {
-    SetForm(Form{Text([this] { return "Wiadomość nie została wysłana.\n" + FFailure; }).Heading().Visible([this] {
+    SetForm(Form{::Text([this] { return "Wiadomość nie została wysłana.\n" + FFailure; }).Heading().Visible([this] {
                      return !FFailure.isEmpty();
                  }),
-                 Head(), Input(FMail.Body, "Treść wiadomości:").Lines(12), Control(FFiles, "Załączniki:"),
-                 AttachmentButtons()});
+                 Head(), Text(), Control(FFiles, "Załączniki:"), AttachmentButtons()});
     // A letter cannot be called back, so Enter only leads to the next field.
     View()->EnterMovesOn = true;
     AddButton("&Wyślij", mrOk)->setDefault(false);
@@ -47,6 +47,18 @@ TFormElement TEMailSubjectBody::Head()
     return Column{to, Row{Input(FCc, "&Kopia:").Wide(), Input(FBcc, "&Ukryta kopia:").Wide()},
                   Input(FAccountKey, "&Nadawca:").Choices(accounts).Wide().Required(),
                   Input(FMail.Subject, "&Temat wiadomości:").Wide()};
+}
+
+TFormElement TEMailSubjectBody::Text()
+{
+    if (!IsHtmlPage(FMail.Body))
+        return Input(FMail.Body, "Treść wiadomości:").Lines(12);
+    FPage = new QTextEdit;
+    FPage->setHtml(FMail.Body);
+    FPage->setTabChangesFocus(true);
+    FPage->setMinimumHeight(fontMetrics().height() * 14);
+    connect(FPage, &QTextEdit::textChanged, this, [this] { FTyped = true; });
+    return Control(FPage, "Treść wiadomości:");
 }
 
 TFormElement TEMailSubjectBody::AttachmentButtons()
@@ -101,6 +113,9 @@ bool TEMailSubjectBody::CanAccept()
     FMail.Attachments.removeDuplicates();
     std::ranges::stable_partition(FAccounts,
                                   [this](const TMailAccount &account) { return account.Key == FAccountKey; });
+
+    if (FPage && FPage->document()->isModified())
+        FMail.Body = FPage->toHtml();
 
     FFailure = OnSend();
     FTo = FMail.To.join(", ");

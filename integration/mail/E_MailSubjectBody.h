@@ -5,6 +5,7 @@
 #include "platform/forms/TFormDialog.h"
 
 class QListWidget;
+class QTextEdit;
 
 /// A message before it goes. The window stays until it has gone, and says why it did not.
 class TEMailSubjectBody : public TFormDialog
@@ -26,6 +27,7 @@ protected:
 
 private:
     TFormElement Head();
+    TFormElement Text();
     TFormElement AttachmentButtons();
     void ChooseRecipients();
     void AddFile(const QString &path);
@@ -34,6 +36,7 @@ private:
     TMailAccounts &FAccounts;
     QString FAccountKey, FTo, FCc, FBcc, FFailure;
     QListWidget *const FFiles;
+    QTextEdit *FPage = nullptr; // of a letter in HTML
     bool FTyped = false;
 };
 

@@ -22,6 +22,7 @@
 #include "masterdata/stock/E_EdycjaStanowMin.h"
 #include "masterdata/trees/C_TreeDict.h"
 #include "platform/forms/TApplication.h"
+#include "printing/documents/C_InstanceLabels.h"
 
 static const QString SpecialMenu = "Specjalne...";
 
@@ -149,6 +150,7 @@ enum TGoodsReport {
     grSheet = 22,
     grLabelOfCurrent = 25,
     grLabelsOfView = 26,
+    grLabelsOfPieces = 150,
     grFeatures = 151
 };
 
@@ -158,6 +160,7 @@ void TFDBCTowary::LoadReportMenu()
     reports.AddReport({"Wydruk nalepek towarowych", grLabels});
     reports.AddReport({"* dla pozycji bieżącej", grLabelOfCurrent, grLabels});
     reports.AddReport({"* dla pozycji w widoku", grLabelsOfView, grLabels});
+    reports.AddReport({"* dla egzemplarzy ze zmienionym kodem", grLabelsOfPieces, grLabels, pkPrint | pkPreview});
     reports.AddReport({"Raport szczegółowy towarów ze stanami mag.", grStock});
     reports.AddReport({"Arkusz spisowy (ogólny) (FR3)", grSheet});
     reports.AddReport({"Cechy towarów", grFeatures});
@@ -172,6 +175,8 @@ void TFDBCTowary::PresentReport(int number, TPrintKind kind)
                                                {grLabelOfCurrent, "TOWR_NALEPKI_TW"},
                                                {grLabelsOfView, "TOWR_NALEPKI_TW"},
                                                {grFeatures, "Kelt_CECHY_TOWR"}};
+    if (number == grLabelsOfPieces)
+        return void(PrintInstanceLabels(FList.KeyValueAsString(), kind, false, ilAllChanged));
     if (!scenarios.contains(number))
         return TFDBChild::PresentReport(number, kind);
     RTowrPresentRep->PresentShell(scenarios[number], &FList, {}, number == grLabelsOfView ? "SERYJNIE" : "", {},

@@ -5,6 +5,13 @@
 
 #include "platform/data/EError.h"
 
+bool IsHtmlPage(const QString &text)
+{
+    static const QRegularExpression beginning(R"(\A\s*(<!DOCTYPE html[^>]*>\s*)?<html[\s>])",
+                                              QRegularExpression::CaseInsensitiveOption);
+    return beginning.match(text).hasMatch();
+}
+
 QStringList SplitMailAddresses(const QString &text)
 {
     static const QRegularExpression address(R"((?:"[^"\r\n]*"|[^,;\r\n])+)");
@@ -90,7 +97,8 @@ static QByteArray HeadOf(const TLetter &letter)
 static QByteArray TextPart(QString text)
 {
     static const QRegularExpression lineEnd("\r\n|\r|\n");
-    return "Content-Type: text/plain; charset=UTF-8\r\n" + InBase64Lines(text.replace(lineEnd, "\r\n").toUtf8());
+    const QByteArray type = IsHtmlPage(text) ? "text/html" : "text/plain";
+    return "Content-Type: " + type + "; charset=UTF-8\r\n" + InBase64Lines(text.replace(lineEnd, "\r\n").toUtf8());
 }
 
 static QByteArray FilePart(const TLetter::TFile &file)

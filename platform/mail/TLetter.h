@@ -14,11 +14,13 @@ struct TLetter
 
     QString FromName, From;
     QStringList To, Cc, Bcc; // one address each
-    QString Subject, Body;
+    QString Subject, Body;   // which may be a page of HTML
     QList<TFile> Files;
     bool AsksReadReceipt = false, AsksDeliveryReceipt = false;
 };
 
+/// A whole page, not a text that speaks of one.
+bool IsHtmlPage(const QString &text);
 /// The addresses in a typed text, where commas, semicolons or line ends stand between them.
 QStringList SplitMailAddresses(const QString &text);
 /// The bare address of "jan@firma.pl" or "Jan Kos <jan@firma.pl>". Raises for what is not exactly one address.

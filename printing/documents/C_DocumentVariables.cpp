@@ -252,6 +252,13 @@ TValue OfFund(const char *field)
     };
 }
 
+/// Of one document, or all that its rows come to.
+TDecimal FundRelief(TDoc d)
+{
+    const TDecimal own = ToDecimal(OfFund("U")(d)).value_or(0);
+    return own.IsZero() ? ToDecimal(d.Values.value("V_Ulga")).value_or(0) : own;
+}
+
 struct TVariable
 {
     const char *Name;
@@ -503,14 +510,8 @@ const std::vector<TVariable> &Variables()
          },
          "STZTMGZM_ZFRON"},
         {"V_Rok", OfFund("rok"), "STZTMGZM_ZFRON"},
-        {"V_Ulga",
-         [](TDoc d) -> QVariant {
-             const TDecimal own = ToDecimal(OfFund("U")(d)).value_or(0);
-             return FormatNumber("###,##0.00", own.IsZero() ? ToDecimal(d.Values.value("V_Ulga")).value_or(0) : own);
-         },
-         "STZTMGZM_ZFRON"},
-        {"V_UlgaSlownie",
-         [](TDoc d) -> QVariant { return AmountToWords(wmPolish, "PLN", ToDecimal(OfFund("U")(d)).value_or(0).Abs()); },
+        {"V_Ulga", [](TDoc d) -> QVariant { return FormatNumber("###,##0.00", FundRelief(d)); }, "STZTMGZM_ZFRON"},
+        {"V_UlgaSlownie", [](TDoc d) -> QVariant { return AmountToWords(wmPolish, " zł.", FundRelief(d).Abs()); },
          "STZTMGZM_ZFRON"},
         {"V_Dnia", [](TDoc) -> QVariant { return QDate::currentDate().toString(Qt::ISODate); }, "STZTMGZM_ZFRON"},
     };

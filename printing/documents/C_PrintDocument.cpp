@@ -1,6 +1,7 @@
 #include "C_PrintDocument.h"
 
 #include "C_DocumentTotals.h"
+#include "R_RWPW.h"
 #include "R_STZTMGPresentRep.h"
 #include "documents/guards/C_DocumentStatus.h"
 #include "documents/kinds/C_DocKinds.h"
@@ -50,6 +51,10 @@ void PrintAfterIssue(const QString &guid, int kind)
     enum { Nothing = 0, Ask = 2, WithoutDialog = 4 };
     if (!CanPrintDocuments())
         return;
+    if (constexpr int preview = 2; WantsRWPW(kind)) {
+        PrintRWPW(guid, preview);
+        return;
+    }
     int mode = KindGroup(kind) == dgSales ? Ask : Nothing;
     const QVariantList document =
         SqlWork->GetRowValues({"SELECT d.PrintAutomat, IF(o.nrdokfin = '', o.nrdokmag, o.nrdokfin) FROM opng o "

@@ -92,10 +92,19 @@ QString TPrintedDocument::Title() const
 {
     if (const QString wanted = Params["NaglowekFaktury"]; !wanted.isEmpty())
         return wanted;
-    if (Scenario == "STZTMGZM_PROFORMA")
-        return "Faktura pro forma";
-    if (Scenario == "STZTMGZM_DRUK_WYKON")
-        return "Zlecenie serwisowe";
+    static const QHash<QString, QString> ofScenarios{{"STZTMGZM_PROFORMA", "Faktura pro forma"},
+                                                     {"STZTMGZM_DRUK_WYKON", "Zlecenie serwisowe"},
+                                                     {"STZTMGZM_CERTYFIKAT", "Certyfikat jakości"},
+                                                     {"STZTMGZM_TELEFAX", "Potwierdzenie zamówienia"},
+                                                     {"STZTMGZM_RFV_RR", "Faktura VAT RR"},
+                                                     {"STZTMGZM_RFV_RR2", "Faktura VAT RR"},
+                                                     {"STZTMGZM_RFV_KRR", "Korekta faktury VAT RR"},
+                                                     {"STZTMGZM_FV_SPEC", "Specyfikacja do faktury"},
+                                                     {"STPRN_RFV_Specyfikacja", "Specyfikacja do faktury"},
+                                                     {"R_CMR", "List przewozowy CMR"},
+                                                     {"R_CMR2", "List przewozowy CMR"}};
+    if (ofScenarios.contains(Scenario))
+        return ofScenarios[Scenario];
     if (Scenario.startsWith("STZTMGZM_ZAMOWIENIE")) {
         static const QHash<int, QString> titles{{dkZamowienieOdbiorcy, "Potwierdzenie zamówienia"},
                                                 {dkZamowienieEksportowe, "Order"},

@@ -83,11 +83,12 @@ bool TRSTZTMGPresentRep::OpenHeader(const TSqlText &sql)
     return !header.IsEmpty();
 }
 
-/// Statements about no single document bring their rows in their sections.
+/// A printout that is about no document at all brings its rows in its sections.
 bool TRSTZTMGPresentRep::OpenDocument()
 {
-    if (Scenario.startsWith("STZTMGZM_KPIR"))
-        return OpenBook();
+    if (const auto opened = OpenStatement())
+        return *opened;
+    OpenOwnCalls();
     const QString key = GetObjectKeyText();
     if (key.isEmpty())
         return true;
@@ -111,6 +112,8 @@ bool TRSTZTMGPresentRep::OpenDocument()
         return false;
     }
     OpenVatTable();
+    if (IsScenario("STZTMGZM_CERTYFIKAT"))
+        return OpenCertificate();
     if (FDocument.IsCorrection())
         OpenCorrectedPositions();
     if (!(FDocument.IsOrder ? OpenOrderPositions() : OpenPositions()) && !HasPositions())

@@ -1,5 +1,6 @@
 #include "R_STZTMGPresentRep.h"
 
+#include "E_OpngPrint.h"
 #include "documents/kinds/C_DocKinds.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/IUser.h"
@@ -136,6 +137,32 @@ void TRSTZTMGPresentRep::ChooseSections()
     }
 }
 
+/// The user may leave out what the company usually prints. Of an invoice without sections of its own he is asked in two
+/// words: the document, and its delivery note.
+void TRSTZTMGPresentRep::AskForCopies()
+{
+    if (PresentMode != pmPrint || FDocument.IsOfMoney() || FixedScenario || IsNoDialog() || Collector.Items.empty() || Params.IsOn("PrintWithNoDialogs") ||
+        Params.IsOn("SimplePath") || Params.IsOn("NoSectionChoice") || Collector.Items.front().Params.IsOn("NoPrintChoice"))
+        return;
+    const int ofCopy = Collector.IndexOfSekcja("COPY"), ofWarehouse = Collector.IndexOfSekcja("MAG");
+    bool chosen;
+    if (FHasOwnSections || ofCopy < 0 || ofWarehouse < 0) {
+        chosen = EditCollectorCopies(Collector);
+    } else {
+        int &copies = Collector.Items[ofCopy].Copies, &notes = Collector.Items[ofWarehouse].Copies;
+        TPrintCopies wanted{copies, notes, true, notes > 0};
+        chosen = EditPrintCopies(wanted);
+        if (!wanted.PrintsDocument)
+            Collector.Items.front().Copies = 0;
+        copies = wanted.Document;
+        notes = wanted.Warehouse;
+    }
+    if (chosen)
+        return;
+    DBScreenApp->ShowInfo("Operacja wydruku została anulowana");
+    throw EAbort();
+}
+
 /// Names of files tell the document: "[kontrsymbol]/[nrdokfin]". What stands for such a name is one folder or file.
 QString TRSTZTMGPresentRep::FileName(QString name) const
 {
@@ -174,6 +201,7 @@ void TRSTZTMGPresentRep::SetExportBaseNames()
     if (IsForCustomer() && IsElectronic() && OriginalOnlyByMail() && FDocument.Number("status") == 3 && !IsNoDialog() &&
         !DBScreenApp->AskYesNo("Czy na pewno wysłać duplikat e-faktury?"))
         throw EAbort();
+    AskForCopies();
     OpenArrears();
     for (TFRCollectorItem &item : Collector.Items)
         if (!OutputBaseName.isEmpty())

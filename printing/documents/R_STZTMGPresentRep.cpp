@@ -131,13 +131,22 @@ QString TRSTZTMGPresentRep::BuiltInTemplate() const
         return FDocument.IsExport() ? "R_FVCorrWal.fr3" : HasFullLayout() ? "R_FVCorr.fr3" : "R_FVCorr_1L.fr3";
     if (FDocument.Kind == dkRachunek)
         return "R_RachUpr.fr3";
-    return ofKind.value(FDocument.Kind, HasFullLayout() ? "RFV.fr3" : "RFV_1L.fr3");
+    if (ofKind.contains(FDocument.Kind))
+        return ofKind[FDocument.Kind];
+    if (FDocument.IsOrder && Scenario != "STZTMGZM_PROFORMA")
+        return HasTwoLines() ? "R_ZM.fr3" : "R_ZM1L.fr3";
+    return FDocument.IsOfMoney()                           ? "R_KPKW.fr3"
+           : KindGroup(FDocument.Kind) == dgWarehouse ? WarehouseTemplate()
+           : HasFullLayout()                               ? "RFV.fr3"
+                                                           : "RFV_1L.fr3";
 }
 
 /// The original, and of an invoice also copies and the delivery note.
 std::optional<TPrintScenario> TRSTZTMGPresentRep::LoadScenario()
 {
-    if (auto described = ReadScenario(Scenario, false))
+    auto described = ReadScenario(Scenario, false);
+    FHasOwnSections = described.has_value();
+    if (described)
         return described;
     if (!MayPrintScenario(Scenario)) // what is for other users is not printed in another way
         return ReadScenario(Scenario);
@@ -160,6 +169,8 @@ std::optional<TPrintScenario> TRSTZTMGPresentRep::LoadScenario()
         added.Params = TPrintParams("NoStopka=1\n" + QString(params));
         scenario.Sections += added;
     };
+    if (FDocument.Kind == 0 && !FDocument.IsOrder && KindOf(GetObjectKeyText()).isEmpty())
+        return ReadScenario(Scenario); // about no document: nothing can stand in for its template, and the user is told
     const QString file = BuiltInTemplate();
     add("ORG", file, 1, "");
     const TDocGroup group = KindGroup(FDocument.Kind);
@@ -176,6 +187,8 @@ std::optional<TPrintScenario> TRSTZTMGPresentRep::LoadScenario()
 /// The receipt may be all that was wanted.
 bool TRSTZTMGPresentRep::Execute()
 {
+    if (Scenario == "STZTMGZM_NOTA_KOR_CHK")
+        return PrintCorrectionNotes();
     FRegistered = false;
     return TRPresentRepPersist::Execute() || FRegistered;
 }
@@ -186,6 +199,7 @@ bool TRSTZTMGPresentRep::BuildCollector()
         ReadKind();
     FDocument.Scenario = Scenario;
     FDocument.Params = Params;
+    FDocument.Values.insert(FNote);
     FDocument.Values["V_ParamB"] = DialogOptionB.toString();
     if (SourceShell)
         FDocument.Filter = SourceShell->GetFilterCaption();

@@ -59,7 +59,6 @@ private:
 
     // The rows. Each is false when there is nothing to print, and the user knows why.
     bool OpenDocument();
-    bool OpenBook();
     bool OpenHeader(const TSqlText &sql);
     bool OpenPositions();
     bool OpenOrderPositions();
@@ -71,6 +70,28 @@ private:
     void GroupByGoods();
     void ShowUnder(const QStringList &names, TClientDataSet &rows);
 
+    // Statements, lists and labels
+    TClientDataSet &OpenUniversal(const TSqlText &sql);
+    TClientDataSet &OpenCallValue(int number, const TSqlText &sql);
+    std::optional<bool> OpenStatement();
+    void OpenOwnCalls();
+    bool OpenShownRows();
+    bool OpenDeclaration();
+    void TellMonth(QDate month);
+    bool OpenBook();
+    bool OpenYearlyBook();
+    void ListOrders();
+    bool OpenOrdersList();
+    bool OpenDriversStatement();
+    bool OpenAgentsList();
+    bool OpenFundGroups();
+    bool OpenFundInformation();
+    bool OpenCertificate();
+
+    // Notes that correct what others have written
+    bool PrintCorrectionNotes();
+    bool OpenCorrectionNote();
+
     // What is put out
     struct TCopies
     {
@@ -79,6 +100,7 @@ private:
     TCopies ResolveCopies() const;
     bool IsForCustomer() const { return PresentMode == pmPDF || PresentMode == pmMail || PresentMode == pmToDB; }
     void ChooseSections();
+    void AskForCopies();
     bool DropsWarehouseSections();
     void RegisterSale();
     bool IsElectronic() const;
@@ -88,6 +110,9 @@ private:
 
     TPrintedDocument FDocument;
     std::map<QString, std::unique_ptr<TClientDataSet>> FOnDemand;
+    QHash<QString, QVariant> FNote;  // what a correction note says, while one is made
+    QVariantList FNoteDocuments;     // and of which documents
+    bool FHasOwnSections = false;    // the scenario says what it consists of
     QString FKindOf; // the key that FDocument's kind was read for
     QHash<QString, bool> FAllowed;
     bool FWasOrder = false;   // what was printed last

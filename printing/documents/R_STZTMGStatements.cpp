@@ -1,9 +1,169 @@
 #include "R_STZTMGPresentRep.h"
 
 #include "C_KpirTax.h"
+#include "framework/data/CheckedRows.h"
+#include "framework/data/SqlWork.h"
+#include "framework/data/TPersistentDataSetBrowseShell.h"
+#include "framework/props/JClasses.h"
+#include "framework/props/TSetting.h"
 #include "framework/props/Values.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TClientDataSet.h"
+#include "platform/data/TField.h"
+
+static const TSetting<bool> YearlyBookAsksForFirstMonth("OPNGINFOPATH", "Zest_roczne_narast_KPiR_Od_Msc", false);
+
+/// The rows of a printout that is about no single document, and of the few that need others than its positions.
+TClientDataSet &TRSTZTMGPresentRep::OpenUniversal(const TSqlText &sql)
+{
+    TClientDataSet &rows = OpenReportData("frxDBUniversalOne", sql);
+    ShowUnder({"frxDBUniversalOne_STZTMG", "frxDBUniversalOne_OP"}, rows);
+    FDocument.Universal = &rows;
+    return rows;
+}
+
+TClientDataSet &TRSTZTMGPresentRep::OpenCallValue(int number, const TSqlText &sql)
+{
+    return OpenReportData("frDBSTZTMGCallValue" + (number > 1 ? QString::number(number) : QString()), sql);
+}
+
+static bool HasRowsToPrint(const TClientDataSet &rows)
+{
+    if (rows.IsEmpty())
+        DBScreenApp->ShowMessage("Brak danych do wydruku.");
+    return !rows.IsEmpty();
+}
+
+/// Nothing for documents and orders, whose rows are opened otherwise.
+std::optional<bool> TRSTZTMGPresentRep::OpenStatement()
+{
+    using Self = TRSTZTMGPresentRep;
+    static const QHash<QString, bool (Self::*)()> openers{
+        {"STZTMGZM_KPIR", &Self::OpenBook},
+        {"STZTMGZM_KPIR2", &Self::OpenBook},
+        {"STZTMGZM_KPIR2016_narast", &Self::OpenBook},
+        {"STZTMGZM_KPIR_KR", &Self::OpenBook},
+        {"STZTMGZM_KPIR_ROCZNE", &Self::OpenYearlyBook},
+        {"STZTMGZM_KPIR_ROCZNE2", &Self::OpenYearlyBook},
+        {"JPK_V7", &Self::OpenDeclaration},
+        {"OP_ZEST_DLA_KIEROWCOW", &Self::OpenDriversStatement},
+        {"ROZPISKA_AKWIZYTORA", &Self::OpenAgentsList},
+        {"STZTMGZM_ZFRON", &Self::OpenFundInformation},
+        {"STZTMGZM_ZFRONGRP", &Self::OpenFundGroups},
+        {"STZTMGZM_NOTA_KOR", &Self::OpenCorrectionNote},
+        {"TW_ETYKIETYTOWAROWE", &Self::OpenShownRows},
+        {"TW_ETYKIETYTOWAROWE_ST", &Self::OpenShownRows},
+        {"TW_ETYKIETYTOWAROWEOLD", &Self::OpenShownRows},
+        {"PR_ETYKIETYPALET", &Self::OpenOrdersList},
+        {"CALL_ZESTPROD", &Self::OpenOrdersList},
+        {"CALL_ZESTPROD_SPEC", &Self::OpenOrdersList},
+        {"CALL_ZESTPROD_SPECAKWIZ", &Self::OpenOrdersList},
+        {"CALL_PAKOWACZ", &Self::OpenOrdersList},
+        {"CALL_PAKOWACZ2", &Self::OpenOrdersList},
+        {"CALL_PAKOWACZ3", &Self::OpenOrdersList},
+        {"CALL_PAKOWACZ4", &Self::OpenOrdersList},
+        {"CALL_KROJCZY", &Self::OpenOrdersList},
+        {"CALL_KROJCZY2", &Self::OpenOrdersList},
+    };
+    // Their statement is all there is to them.
+    static const QHash<QString, QString> calls{
+        {"R_OP_ROZBIEZNOSCI",
+         "CALL C_Dunel_Mag_Inwentaryzacja('WWW.Inwent.SELECT.okno.rozbieznosci', %s, '', '', '', '', '', '')"},
+        {"STZTMGZM_UMOWY", "CALL fr_kelt_zmng([Scenario], %s, [Scenario], '', '0', '', '', '', '')"},
+        {"KELT_KANCELARIA_NALEPKI", "CALL fr_kelt_fv_spec('SPEC15', %s, '', '', '')"},
+        {"KELT_KANCELARIA_NALEPKI_KS_POD", "CALL fr_kelt_fv_spec('SPEC30', %s, '', '', '')"},
+    };
+    // A company's own variant of a printout has the data of the one that it stands for.
+    const QString scenario = openers.contains(Scenario) || calls.contains(Scenario) ? Scenario : GroupKey;
+    if (const auto open = openers.value(scenario))
+        return (this->*open)();
+    QString call = calls.value(scenario);
+    if (scenario.startsWith("R_KELT_")) // of a trip
+        call = "CALL fr_kelt_wyjazdy([Scenario], %s, '', '', '')";
+    if (call.isEmpty())
+        return {};
+    TClientDataSet &rows = OpenUniversal(SectionStatement(call));
+    ShowUnder({"frDBSTZTMGCallValue"}, rows);
+    return HasRowsToPrint(rows);
+}
+
+/// Statements that the printout's first section brings along, and the specification of an invoice.
+void TRSTZTMGPresentRep::OpenOwnCalls()
+{
+    if (SourceShell && Scenario.startsWith("R_CMR"))
+        AddReportData("frxDBUniversalOne_OP", SourceShell->GetDataSet());
+    if (IsScenario("STZTMGZM_FV_SPEC") || IsScenario("STPRN_RFV_Specyfikacja"))
+        for (const int set : {1, 2})
+            OpenCallValue(set, {"CALL fr_kelt_fv_spec(?, ?, '', '', '')", "SPEC" + QString::number(set), GetObjectKeyText()});
+    for (int call = 1; call <= 4 && !Collector.Items.empty(); ++call) {
+        QString statement = Collector.Items.front().Params["CALL" + QString::number(call)];
+        if (statement.isEmpty())
+            continue;
+        if (call <= 2)
+            statement.replace("#transza_zamow#", MySQLEscapeString(DialogOptionB.toString()));
+        OpenCallValue(call, SectionStatement(statement));
+    }
+}
+
+/// What stands in the list that was asked to be printed: a label for each of its rows.
+bool TRSTZTMGPresentRep::OpenShownRows()
+{
+    if (!SourceShell || !SourceShell->HasRecords())
+        return false;
+    for (const char *const name : {"frxDBUniversalOne", "frxUniversalOnePozycje"})
+        AddReportData(name, SourceShell->GetDataSet());
+    return true;
+}
+
+/// Of VAT, as it was sent.
+bool TRSTZTMGPresentRep::OpenDeclaration()
+{
+    const auto open = [this](int set, const char *action) -> TClientDataSet & {
+        return OpenCallValue(
+            set, {"CALL e_dekl_jpk(?, ?, '', '', '', '', '', '', '', '', '', '', '')", action, GetObjectKeyText()});
+    };
+    open(2, "PRINT2");
+    open(3, "PRINT3");
+    return HasRowsToPrint(open(1, "PRINT"));
+}
+
+// Books of revenue and expenses
+
+void TRSTZTMGPresentRep::TellMonth(QDate month)
+{
+    FDocument.Values.insert(
+        {{"V_MiesiacRok", month.toString("yyyy-MM")}, {"V_ZaRok", month.year()}, {"V_Miesiac", month.month()}});
+}
+
+static void WarnOfEmptyBook(const TClientDataSet &rows)
+{
+    if (rows.IsEmpty())
+        DBScreenApp->ShowHelpMessage("Brak danych do wydruku.\nSprawdź pole datawplywu w pozycjach czy pokrywa się z datą "
+                                     "okresu wydruku.",
+                                     "Help_Prn_KPIR");
+}
+
+/// Of a month.
+bool TRSTZTMGPresentRep::OpenBook()
+{
+    const bool byDay = Scenario == "STZTMGZM_KPIR_KR", withSums = Scenario == "STZTMGZM_KPIR2016_narast";
+    QDate month;
+    if (IsNoDialog())
+        month = QDate::fromString(Params["dataokres"], Qt::ISODate);
+    else if (!DBScreenApp->ChooseYearMonth(month, "Wybierz miesiąc", QDate::currentDate()))
+        return false;
+    if (!month.isValid())
+        month = QDate::currentDate();
+    TellMonth(month);
+    const TClientDataSet &rows =
+        OpenUniversal({"CALL fr_kelt_zest(?, ?, '', '', '', ?, ?, '', '', '', '', '')", byDay ? "KR" : "KPIR",
+                       withSums ? "NARAST" : "", QDate(month.year(), month.month(), 1),
+                       QDate(month.year(), month.month(), month.daysInMonth())});
+    if (withSums)
+        OpenReportData("frxDBUniversalTwo", "SELECT * FROM t_kpir_narast");
+    WarnOfEmptyBook(rows);
+    return true;
+}
 
 /// The sums of the last month are those of the year.
 static void AddTaxOfYear(const TClientDataSet &months, int year, QHash<QString, QVariant> &values)
@@ -21,32 +181,84 @@ static void AddTaxOfYear(const TClientDataSet &months, int year, QHash<QString, 
         values[value.key()] = FormatNumber("#,##0.00", *value);
 }
 
-/// The book of revenue and expenses, of a month or of the year until then.
-bool TRSTZTMGPresentRep::OpenBook()
+/// Of the year until a month.
+bool TRSTZTMGPresentRep::OpenYearlyBook()
 {
-    const bool yearly = Scenario.startsWith("STZTMGZM_KPIR_ROCZNE"), byDay = Scenario == "STZTMGZM_KPIR_KR",
-               withSums = Scenario == "STZTMGZM_KPIR2016_narast";
-    QDate month;
-    if (IsNoDialog())
-        month = QDate::fromString(Params["dataokres"], Qt::ISODate);
-    else if (!DBScreenApp->ChooseYearMonth(month, "Wybierz miesiąc", QDate::currentDate()))
-        return false;
-    if (!month.isValid())
-        month = QDate::currentDate();
-    const QDate first(month.year(), yearly ? 1 : month.month(), 1), last(month.year(), month.month(), month.daysInMonth());
-    FDocument.Values["V_MiesiacRok"] = month.toString("yyyy-MM");
-    FDocument.Values["V_ZaRok"] = month.year();
-    FDocument.Values["V_Miesiac"] = month.month();
-    const TClientDataSet &rows = OpenReportData(
-        "frxDBUniversalOne", {"CALL fr_kelt_zest(?, ?, '', '', '', ?, ?, '', '', '', '', '')",
-                              yearly ? "KPIR_ROCZNE" : byDay ? "KR" : "KPIR", withSums ? "NARAST" : "", first, last});
-    if (yearly)
-        AddTaxOfYear(rows, month.year(), FDocument.Values);
-    if (withSums)
-        OpenReportData("frxDBUniversalTwo", "SELECT * FROM t_kpir_narast");
-    if (rows.IsEmpty())
-        DBScreenApp->ShowHelpMessage("Brak danych do wydruku.\nSprawdź pole datawplywu w pozycjach czy pokrywa się z datą "
-                                     "okresu wydruku.",
-                                     "Help_Prn_KPIR");
+    constexpr int quarter = 3;
+    QDate month = QDate::currentDate();
+    int from = 1;
+    if (!IsNoDialog()) {
+        if (YearlyBookAsksForFirstMonth()) {
+            from = qMax(month.month() - quarter, 1);
+            if (!DBScreenApp->EditMonth(from, "Od miesiąca"))
+                return false;
+        }
+        if (!DBScreenApp->ChooseYearMonth(month, "Do miesiąca i roku", month))
+            return false;
+        if (month.year() != QDate::currentDate().year())
+            DBScreenApp->ShowMessage("Wykonanie zestawienia dla nieaktywnego okresu - sprawdź dane w grupach:\n"
+                                     "Zestawienie roczne kosztów oraz Obliczenie podatku");
+    } else if (const QDate wanted = QDate::fromString(Params["dataokres"], Qt::ISODate); wanted.isValid()) {
+        month = wanted;
+    }
+    TellMonth(month);
+    const TClientDataSet &rows =
+        OpenUniversal({"CALL fr_kelt_zest('KPIR_ROCZNE', '', '', '', '', ?, ?, '', '', '', '', '')",
+                       QDate(month.year(), qMin(from, month.month()), 1), QDate(month.year(), month.month(), month.daysInMonth())});
+    AddTaxOfYear(rows, month.year(), FDocument.Values);
+    WarnOfEmptyBook(rows);
     return true;
+}
+
+// Lists made from many orders
+
+/// Those ticked in the list, else its current one, as the server's routines read them. Without a list they are the one
+/// whose key was given, or what the session has prepared. Their agents and the categories of their goods are all chosen.
+void TRSTZTMGPresentRep::ListOrders()
+{
+    const QString key = GetObjectKeyText(), keys = "t_prn_keys";
+    if (SourceShell) {
+        CopyCheckedRowsToTempTable(*SourceShell, keys, icCurrentRow);
+        SqlWork->ExecSQL("CREATE OR REPLACE TEMPORARY TABLE t_prn_zmng (PRIMARY KEY (GUID)) AS SELECT N.GUID, 1 AS Checked, "
+                         "N.terminrealizacji, N.akwizytorGUID FROM t_prn_keys k JOIN zmng N ON N.GUID = k.GUID");
+        DropTempKeyTable(*SourceShell, keys);
+    } else if (!key.isEmpty()) {
+        SqlWork->ExecSQL({"CREATE OR REPLACE TEMPORARY TABLE t_prn_zmng (PRIMARY KEY (GUID)) AS SELECT GUID, 1 AS Checked, "
+                          "terminrealizacji, akwizytorGUID FROM zmng WHERE GUID = ?",
+                          key});
+    } else {
+        return;
+    }
+    SqlWork->ExecSQL("CREATE OR REPLACE TEMPORARY TABLE t_prn_zlec_katcols AS SELECT L.kat5 AS klucz, 1 AS Checked, "
+                     "MAX(L.kategoria) AS valuex FROM t_prn_zmng o JOIN v_print_order_lines L ON L.idnNG = o.GUID GROUP BY L.kat5");
+    SqlWork->ExecSQL("CREATE OR REPLACE TEMPORARY TABLE t_prn_zmng_akwizytor AS SELECT DISTINCT k.GUID, 1 AS Checked, k.Symbol, "
+                     "k.nazwa AS Nazwa FROM t_prn_zmng o JOIN kontrah k ON k.GUID = o.akwizytorGUID");
+}
+
+/// Matrices of what is to be made, lists for packers and cutters, labels of pallets.
+bool TRSTZTMGPresentRep::OpenOrdersList()
+{
+    static const QHash<QString, QString> actions{{"CALL_ZESTPROD", "ZL_MATRYCA"},
+                                                 {"CALL_ZESTPROD_SPEC", "ZL_MATRYCASPEC"},
+                                                 {"CALL_ZESTPROD_SPECAKWIZ", "ZL_MATRYCASPECAKWIZYTOR"},
+                                                 {"CALL_PAKOWACZ", "ZM_PAKOWACZ"},
+                                                 {"CALL_PAKOWACZ2", "ZM_PAKOWACZ2"},
+                                                 {"CALL_PAKOWACZ3", "ZM_PAKOWACZ3"},
+                                                 {"CALL_PAKOWACZ4", "ZM_PAKOWACZ4"},
+                                                 {"CALL_KROJCZY", "ZM_KROJCZY"},
+                                                 {"CALL_KROJCZY2", "ZM_KROJCZY2"}};
+    ListOrders();
+    const QString scenario = actions.contains(Scenario) ? Scenario : GroupKey, chosen = DialogOptionB.toString();
+    if (IsScenario("PR_ETYKIETYPALET"))
+        return HasRowsToPrint(OpenUniversal({"CALL fr_kelt_OP('ZM_NG_SERYJNE', '', ?, '', 0, '', '', '', '')", Scenario}));
+    const QString condition = scenario == "CALL_PAKOWACZ2" ? GetObjectKeyText() : chosen == "NoDialog" ? QString() : chosen;
+    TClientDataSet &rows = OpenUniversal({"CALL fr_kelt_ZM('0', ?, '', '', ?, '', '')", actions[scenario], condition});
+    ShowUnder({"frDBSTZTMGCallValue"}, rows);
+    if (scenario.startsWith("CALL_ZESTPROD"))
+        OpenCallValue(2, {"SELECT (SELECT GROUP_CONCAT(NULLIF(valuex, '') ORDER BY klucz SEPARATOR ', ') FROM t_prn_zlec_katcols "
+                          "WHERE Checked) AS kategorie, MIN(DATE(o.terminrealizacji)) AS OdDaty, MAX(DATE(o.terminrealizacji)) AS "
+                          "DoDaty, IFNULL(MAX(k.Symbol), '') AS akwizytorSymbol, IFNULL(MAX(k.nazwa), '') AS akwizytorNazwa "
+                          "FROM t_prn_zmng o LEFT JOIN kontrah k ON k.GUID = ? WHERE o.Checked",
+                          condition});
+    return HasRowsToPrint(rows);
 }

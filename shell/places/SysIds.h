@@ -180,6 +180,7 @@ enum TSysId {
     siObun = 100115,                     // Odstępstwa OBUN
     siPrzekazyMW = 100116,               // Przekazy międzywydziałowe
     siKartyPracy = 100117,               // Karty pracy
+    siOknoCRM = 102102,                  // Okno CRM
     siPrzeliczniki = 123456,             // Przeliczniki
     siKatColsName = 221323,              // Kategorie kolumnowe
     siStanyMagazynow = 98712345,         // Stan towaru wg magazynów

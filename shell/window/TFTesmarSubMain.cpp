@@ -1,25 +1,19 @@
 #include "TFTesmarSubMain.h"
 
-#include <QMenuBar>
-
-#include "framework/forms/TFChild.h"
 #include "framework/props/IUser.h"
 #include "platform/forms/TApplication.h"
 #include "shell/login/TDMain.h"
-#include "shell/places/AreaCommands.h"
+#include "shell/places/AppCenter.h"
 #include "shell/places/SysIds.h"
 #include "shell/start/TDVerolan.h"
 #include "shell/user/TIUser60.h"
 
 #include "TCurtains.h"
 #include "TFAbout.h"
-#include "TNavigationPane.h"
 
 using namespace std::chrono_literals;
 
 TModule<TFTesmarSubMain> FTesmarSubMain;
-
-static const char *const Maximized = "Windows/TFTesmarSubMain/Maximized";
 
 /// Of a right that changes the window only when it has been given.
 static std::optional<int> GivenLevel(const QString &right)
@@ -33,9 +27,14 @@ static bool IsOnlyForeman()
     return GivenLevel("Tesmar_Mistrzowka") > rlNone;
 }
 
-static bool IsOffered(int sysId)
+bool TFTesmarSubMain::IsOffered(int sysId) const
 {
     return IsNodeVisible(sysId) && (sysId == siMistrzowka || !IsOnlyForeman());
+}
+
+int TFTesmarSubMain::HomePlace() const
+{
+    return IsOnlyForeman() ? siMistrzowka : siCRMHome;
 }
 
 static bool IsPaneTakenAway()
@@ -48,15 +47,11 @@ bool TFTesmarSubMain::MaySwitchSidePanel() const
     return !IsOnlyForeman() && GivenLevel("Tesmar_NoHideLeftPanel").value_or(rlView) == rlView;
 }
 
-TFTesmarSubMain::TFTesmarSubMain()
-    : TParentAppForm(QStringLiteral("TFTesmarSubMain")), FLMP(new TNavigationPane), FPage(new QLabel),
-      FUser(new QToolButton)
+TFTesmarSubMain::TFTesmarSubMain() : TMainWindow(QStringLiteral("TFTesmarSubMain"))
 {
     BuildMenus();
-    BuildCorners();
+    BuildCorners(FUserCommands);
     BuildPage();
-    AppTree = AppCenter;
-    AppCenter->Open = [this](int sysId) { OpenSysId(sysId); };
 
     connect(&FIdle, &TIdleLock::Idle, this, &TFTesmarSubMain::Lock);
     FPing.callOnTimeout(this, [this] {
@@ -70,14 +65,16 @@ TFTesmarSubMain::TFTesmarSubMain()
 
     UpdateCaption();
     RightsChanged();
-    QSettings().value(QString::fromLatin1(Maximized), true).toBool() ? showMaximized() : show();
+    ShowAsLeft();
     GoHome();
 }
 
+/// The places whose lists the others show go next.
 TFTesmarSubMain::~TFTesmarSubMain()
 {
-    AppTree = nullptr;
-    AppCenter->Open = nullptr;
+    for (TParentAppForm *const other : QList(All()))
+        if (other != this && qobject_cast<TMainWindow *>(other))
+            delete other;
 }
 
 void TFTesmarSubMain::UpdateCaption()
@@ -107,17 +104,17 @@ void TFTesmarSubMain::BuildMenus()
         {.Caption = "Strona główna aplikacji", .Key = "Alt+Home", .Execute = [this] { GoHome(); }, .Icon = "go-home"},
         system);
     system->addSeparator();
-    FUser->addAction(AddAction({.Caption = "Zablokuj aplikację",
+    FUserCommands += AddAction({.Caption = "Zablokuj aplikację",
                                 .Key = "Ctrl+Alt+L",
                                 .Execute = [this] { Lock(); },
                                 .Icon = "system-lock-screen"},
-                               system));
-    FUser->addAction(AddAction(
+                               system);
+    FUserCommands += AddAction(
         {.Caption = "Przelogowanie użytkownika", .Execute = [this] { ReLogin(); }, .Icon = "system-switch-user"},
-        system));
-    FUser->addAction(AddAction(
+        system);
+    FUserCommands += AddAction(
         {.Caption = "Zmiana hasła", .Execute = [] { DMain->JConnection.ChangePassword(); }, .Icon = "password-copy"},
-        system));
+        system);
     system->addSeparator();
     AddAction({.Caption = "Zam&knij",
                .Key = "Alt+F4",
@@ -151,225 +148,17 @@ void TFTesmarSubMain::BuildMenus()
     AddAction({.Caption = "Odśwież uprawnienia", .Execute = [] { DVerolan->RefreshModel(); }, .Icon = "view-refresh"},
               options);
     options->addSeparator();
-    AddAction({.Caption = "Pokaż panel wyboru",
-               .Execute = [this] { SetSidePanelVisible(!IsSidePanelVisible()); },
-               .Icon = "view-sidetree",
-               .Enabled = [this] { return MaySwitchSidePanel(); },
-               .Checked = [this] { return IsSidePanelVisible(); }},
-              options);
-    AddAction({.Caption = "Czasowe chowanie panela wyboru",
-               .Execute = [this] { FLMP->SetUseTimerLP(!FLMP->GetUseTimerLP()); },
-               .Checked = [this] { return FLMP->GetUseTimerLP(); }},
-              options);
-    AddAction({.Caption = "Aktywacja panela na ruch myszy",
-               .Execute = [this] { FLMP->SetActivateOnMouseMoveLP(!FLMP->GetActivateOnMouseMoveLP()); },
-               .Enabled = [this] { return FLMP->GetUseTimerLP(); },
-               .Checked = [this] { return FLMP->GetActivateOnMouseMoveLP(); }},
-              options);
+    AddPaneCommands(*options);
     AddAction({.Caption = "O Systemie...", .Execute = [] { TFAbout().exec(); }, .Icon = "help-about"}, Menu("Pomo&c"));
-}
-
-/// A menu for each area, in the order of TAppMenu. Their keys are none that the menus of lists have.
-void TFTesmarSubMain::BuildAreaMenus()
-{
-    for (const char *const area : {"Ew&idencja", "Słow&niki", "CR&M", "Prod&ukcja", "Na&rzędzia"})
-        FAreaMenus += Menu(QString::fromUtf8(area));
-}
-
-/// The one of that caption within the menu, or the menu itself.
-static QMenu &GroupMenu(QMenu &menu, const QString &caption)
-{
-    if (caption.isEmpty())
-        return menu;
-    for (QMenu *const group : menu.findChildren<QMenu *>(QString(), Qt::FindDirectChildrenOnly))
-        if (group->title() == caption)
-            return *group;
-    return *menu.addMenu(caption);
-}
-
-void TFTesmarSubMain::FillAreaMenus()
-{
-    for (QMenu *const menu : FAreaMenus) {
-        qDeleteAll(menu->findChildren<QMenu *>(QString(), Qt::FindDirectChildrenOnly));
-        menu->clear();
-    }
-    for (const TAppNode &node : AppCenter->Nodes())
-        if (node.Menu != amNone && IsOffered(node.SysId))
-            GroupMenu(*FAreaMenus[node.Menu - 1], node.Group)
-                .addAction(QIcon::fromTheme(node.Icon), node.Caption, this,
-                           [sysId = node.SysId] { AppCenter->ExecuteSysId(sysId); });
-    for (const TAreaCommands *const commands : TAreaCommands::All())
-        commands->Fill(*FAreaMenus[commands->Menu - 1]);
-    for (QMenu *const menu : FAreaMenus)
-        menu->menuAction()->setVisible(!menu->isEmpty());
-}
-
-/// The way back on the left of the menus, the user on the right.
-void TFTesmarSubMain::BuildCorners()
-{
-    auto *const way = new QWidget;
-    auto *const buttons = new QHBoxLayout(way);
-    buttons->setContentsMargins(0, 0, 0, 0);
-    buttons->setSpacing(0);
-    const auto add = [&](const TCommand &command, bool back) {
-        auto *const button = new QToolButton;
-        button->setDefaultAction(AddAction(command));
-        auto *const places = new QMenu(button);
-        SetHistoryMenu(places, back);
-        button->setMenu(places);
-        buttons->addWidget(button);
-        return button;
-    };
-    QToolButton *const back = add({.Caption = "Poprzednie",
-                                   .Key = "Alt+Left",
-                                   .Execute = [this] { HistoryBack(); },
-                                   .Icon = "go-previous",
-                                   .Enabled = [this] { return History().CanBack(); }},
-                                  true);
-    QToolButton *const forward = add({.Caption = "Następne",
-                                      .Key = "Alt+Right",
-                                      .Execute = [this] { HistoryForward(); },
-                                      .Icon = "go-next",
-                                      .Enabled = [this] { return History().CanForward(); }},
-                                     false);
-    FUser->setToolButtonStyle(Qt::ToolButtonTextBesideIcon);
-    FUser->setPopupMode(QToolButton::InstantPopup);
-    for (QToolButton *const button : {back, forward, FUser}) {
-        button->setAutoRaise(true);
-        button->setFocusPolicy(Qt::NoFocus);
-        button->setIconSize(QSize(1, 1) * fontMetrics().height());
-    }
-    menuBar()->setCornerWidget(way, Qt::TopLeftCorner);
-    menuBar()->setCornerWidget(FUser, Qt::TopRightCorner);
-}
-
-void TFTesmarSubMain::BuildPage()
-{
-    FPage->setAlignment(Qt::AlignCenter);
-    FPage->setWordWrap(true);
-    FPage->setText(QStringLiteral("Nie masz jeszcze uprawnień do żadnej części systemu.\nNada je administrator."));
-    ChildHost()->addWidget(FPage);
-
-    auto *const central = new QWidget;
-    auto *const row = new QHBoxLayout(central);
-    row->setContentsMargins(0, 0, 0, 0);
-    row->setSpacing(0);
-    row->addWidget(FLMP);
-    row->addWidget(ChildHost(), 1);
-    setCentralWidget(central);
-    SetSidePanel(FLMP);
-}
-
-// Opening
-
-void TFTesmarSubMain::OpenSysId(int sysId)
-{
-    const TAppNode *const node = AppCenter->Find(sysId);
-    if (!node)
-        return;
-    if (node->NewWindow) {
-        OpenChildForSysId(sysId);
-    } else {
-        History().Add(sysId);
-        node->Execute();
-    }
-}
-
-TFormMerge *TFTesmarSubMain::FindChildForSysId(int sysId)
-{
-    QPointer<TFormMerge> &window = FWindows[sysId];
-    const TAppNode *const node = AppCenter->Find(sysId);
-    if (!window && node && node->NewWindow) {
-        window = node->NewWindow();
-        window->SetSysId(sysId);
-    }
-    return window;
-}
-
-void TFTesmarSubMain::GoHome()
-{
-    if (IsOnlyForeman() && AppCenter->Find(siMistrzowka))
-        return OpenSysId(siMistrzowka);
-    for (const TAppNode &node : AppCenter->Nodes())
-        if (node.InPane && node.NewWindow && IsOffered(node.SysId))
-            return OpenSysId(node.SysId);
-    ChildHost()->setCurrentWidget(FPage);
-}
-
-QWidget *TFTesmarSubMain::DockFor(int sysId)
-{
-    return FLMP->DockFor(sysId);
-}
-
-void TFTesmarSubMain::ChildSwitched()
-{
-    if (ActiveChild())
-        FLMP->SetCurrent(ActiveChild()->GetSysId());
-    ShowUser();
-}
-
-void TFTesmarSubMain::ShowUser()
-{
-    const bool lent = User->IsAdminModeActive() && !DMain->LoggedInUser().IsAdministrator();
-    FUser->setText(User->GetFullName());
-    FUser->setIcon(QIcon::fromTheme(lent ? QStringLiteral("security-high") : QStringLiteral("user-identity")));
-    if (auto *const child = qobject_cast<TFChild *>(ActiveChild()))
-        child->SetStatusText(TFChild::spUser,
-                             (lent ? QStringLiteral("Tryb administratora: ") : QStringLiteral("Użytkownik: ")) +
-                                 User->GetFullName());
-}
-
-// Who may do what
-
-bool TFTesmarSubMain::Notify(const QString &message, const QVariant &p1, const QVariant &p2)
-{
-    if (message == USERCHANGED) {
-        // The windows are arranged and filtered as the other one liked it.
-        for (const int sysId : FWindows.keys())
-            CloseWindow(sysId);
-        History() = {};
-        FLMP->LoadPreferences();
-        GoHome();
-    }
-    return TParentAppForm::Notify(message, p1, p2);
 }
 
 void TFTesmarSubMain::RightsChanged()
 {
-    FLMP->Reload();
-    FillAreaMenus();
-    History().Keep(IsOffered);
     const bool wasTakenAway = std::exchange(FPaneTakenAway, IsPaneTakenAway());
+    TMainWindow::RightsChanged();
     if (FPaneTakenAway || wasTakenAway)
         SetSidePanelVisible(!FPaneTakenAway);
     FIdle.SetMinutes(DVerolan->IdleLockMinutes());
-    ShowUser();
-    CloseForbidden();
-}
-
-/// Windows of places that the user may not open any more.
-void TFTesmarSubMain::CloseForbidden()
-{
-    if (QApplication::activeModalWidget()) { // he may be editing what the window shows
-        QTimer::singleShot(1s, this, &TFTesmarSubMain::CloseForbidden);
-        return;
-    }
-    const int active = ActiveChild() ? ActiveChild()->GetSysId() : -1;
-    for (const int sysId : FWindows.keys())
-        if (!IsOffered(sysId))
-            CloseWindow(sysId);
-    if (active >= 0 && !ActiveChild())
-        GoHome();
-}
-
-void TFTesmarSubMain::CloseWindow(int sysId)
-{
-    const QPointer<TFormMerge> window = FWindows.take(sysId);
-    if (!window)
-        return;
-    if (window == ActiveChild())
-        CloseChildren();
-    delete window;
 }
 
 void TFTesmarSubMain::ReLogin()
@@ -405,7 +194,9 @@ void TFTesmarSubMain::closeEvent(QCloseEvent *event)
         event->ignore();
         return;
     }
-    CloseChildren();
-    QSettings().setValue(QString::fromLatin1(Maximized), isMaximized());
-    TParentAppForm::closeEvent(event);
+    // Without it the others have nobody to lock them, nor a way to log in again.
+    for (TParentAppForm *const other : All())
+        if (other != this)
+            other->close();
+    TMainWindow::closeEvent(event);
 }

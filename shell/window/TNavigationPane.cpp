@@ -10,7 +10,10 @@
 
 using namespace std::chrono_literals;
 
-TNavigationPane::TNavigationPane() : FPlaces(new QListWidget), FDock(new QWidget), FPin(new QToolButton)
+TNavigationPane::TNavigationPane(std::function<QList<int>()> places,
+                                 std::function<QString(const TAppNode &node)> captionOf)
+    : FOffered(std::move(places)), FCaptionOf(std::move(captionOf)), FPlaces(new QListWidget), FDock(new QWidget),
+      FPin(new QToolButton)
 {
     FPlaces->setFrameShape(NoFrame);
     FPlaces->setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
@@ -86,13 +89,13 @@ void TNavigationPane::Reload()
     const int sysId = current ? current->data(Qt::UserRole).toInt() : -1;
     FPlaces->clear();
     const int line = fontMetrics().height();
-    for (const TAppNode &node : AppCenter->Nodes()) {
-        if (!node.InPane || !IsNodeVisible(node.SysId))
-            continue;
-        auto *const place = new QListWidgetItem(QIcon::fromTheme(node.Icon), node.Caption, FPlaces);
-        place->setData(Qt::UserRole, node.SysId);
-        place->setToolTip(node.Caption);
-        place->setSizeHint(QSize(line * 3 + fontMetrics().horizontalAdvance(node.Caption), line * 2));
+    for (const int offered : FOffered()) {
+        const TAppNode &node = *AppCenter->Find(offered);
+        const QString caption = FCaptionOf(node);
+        auto *const place = new QListWidgetItem(QIcon::fromTheme(node.Icon), caption, FPlaces);
+        place->setData(Qt::UserRole, offered);
+        place->setToolTip(caption);
+        place->setSizeHint(QSize(line * 3 + fontMetrics().horizontalAdvance(caption), line * 2));
     }
     SetCurrent(sysId);
     SetSmall(FSmall);
@@ -108,8 +111,7 @@ void TNavigationPane::SetCurrent(int sysId)
 
 QWidget *TNavigationPane::DockFor(int sysId) const
 {
-    const TAppNode *const node = AppCenter->Find(sysId);
-    return node && node->InPane ? FDock : nullptr;
+    return FOffered().contains(sysId) ? FDock : nullptr;
 }
 
 // Small while nobody uses it
@@ -125,7 +127,11 @@ void TNavigationPane::SetSmall(bool small)
 {
     FSmall = small;
     const int line = fontMetrics().height();
-    const bool docked = !FDock->findChildren<QWidget *>(QString(), Qt::FindDirectChildrenOnly).isEmpty();
+    const auto *const panel = FDock->findChild<QWidget *>(QString(), Qt::FindDirectChildrenOnly);
+    const bool docked = panel;
+    // A small panel leaves its room to the places.
+    const bool fixed = docked && panel->sizePolicy().verticalPolicy() == QSizePolicy::Maximum;
+    static_cast<QVBoxLayout *>(layout())->setStretchFactor(FDock, fixed ? 0 : 2);
     const int whole = qBound(line * (docked ? 18 : 12), FPlaces->sizeHintForColumn(0), line * 24);
     FDock->setVisible(docked && !small);
     FPlaces->setMaximumHeight(docked && !small ? FPlaces->count() * line * 2 + line / 2 : QWIDGETSIZE_MAX);

@@ -8,6 +8,7 @@
 class QListWidget;
 class QToolButton;
 class TUpodobania;
+struct TAppNode;
 
 /// The pane on the left of the main window: the places people go to all day. While nobody uses it, it can make itself
 /// small: only the pictures are left.
@@ -15,7 +16,8 @@ class TNavigationPane : public QFrame
 {
     Q_OBJECT
 public:
-    TNavigationPane();
+    /// The numbers of the places it shows, and what they are called there.
+    TNavigationPane(std::function<QList<int>()> places, std::function<QString(const TAppNode &node)> captionOf);
     ~TNavigationPane() override;
 
     /// The entries that the user may open.
@@ -43,6 +45,8 @@ private:
     void FollowFont();
     void StorePreference(const QString &name, bool value);
 
+    const std::function<QList<int>()> FOffered;
+    const std::function<QString(const TAppNode &node)> FCaptionOf;
     QListWidget *FPlaces;
     QWidget *FDock;
     QToolButton *FPin;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <QTreeWidget>
+
 #include "documents/editors/E_Sprzedaz.h"
 #include "documents/positions/E_OppoZmpo.h"
 #include "framework/grids/TGridList.h"
@@ -7,6 +9,18 @@
 
 /// Somebody who types documents.
 namespace TTestClerk {
+
+template <class TWindow>
+TWindow *InFront()
+{
+    return qobject_cast<TWindow *>(QApplication::activeModalWidget());
+}
+/// An editor of headers, whichever the company has.
+template <>
+inline TEData *InFront<TEData>()
+{
+    return InFront<TEPositions>() ? nullptr : qobject_cast<TEData *>(QApplication::activeModalWidget());
+}
 
 /// Does the work in the next window of that class that comes to the front; it has to close it.
 template <class TWindow>
@@ -16,7 +30,7 @@ public:
     explicit Next(const std::function<void(TWindow &window)> &work)
     {
         FTimer.callOnTimeout([this, work] {
-            auto *const window = qobject_cast<TWindow *>(QApplication::activeModalWidget());
+            auto *const window = InFront<TWindow>();
             if (!window)
                 return;
             FTimer.stop();
@@ -48,17 +62,35 @@ inline void Keys(QWidget &window, const QString &text)
     }
 }
 
-/// F12, the work, and back in the header.
-inline void InPositions(TESprzedaz &header, const std::function<void(TEOppoZmpo &positions)> &work)
+/// A new document begins with a wizard. In each of its steps she goes down to the line that begins so.
+inline void ExpectWizard(TTestUser &person, const QStringList &lines)
 {
-    const Next<TEOppoZmpo> positions(work);
+    person.Expect([=](QDialog &wizard) {
+        for (const QString &line : lines) {
+            const auto *const list = qobject_cast<QTreeWidget *>(wizard.focusWidget());
+            ASSERT_TRUE(list);
+            TTestUser::Key(wizard, Qt::Key_Home);
+            for (int left = list->topLevelItemCount(); left && !list->currentItem()->text(0).startsWith(line);
+                 --left)
+                TTestUser::Key(wizard, Qt::Key_Down);
+            TTestUser::Key(wizard, Qt::Key_Return);
+        }
+    });
+}
+
+/// F12, the work, and back in the header.
+template <class TWindow = TEOppoZmpo>
+void InPositions(TEData &header, const std::function<void(std::type_identity_t<TWindow> &positions)> &work)
+{
+    const Next<TWindow> positions(work);
     TTestUser::Key(header, Qt::Key_F12);
     TTestUser::TurnTo(header);
 }
 
-inline TGridList &GridOf(TEOppoZmpo &positions)
+inline TGridList &GridOf(TEPositions &positions)
 {
-    return *positions.findChild<TCardTable *>()->GL();
+    const QList<TCardTable *> tables = positions.findChildren<TCardTable *>();
+    return *(*std::ranges::find_if(tables, &QWidget::isVisible))->GL();
 }
 
 /// Types into a field that proposes records, and takes the first.

@@ -135,7 +135,8 @@ CREATE OR REPLACE PROCEDURE _Correction_Write(p_guid varchar(38))
       FROM oppo_corr_e c JOIN t_original o ON o.GUID = c.GUID_orig LEFT JOIN oppo_e p ON p.GUID = c.GUID
       WHERE c.IdnOper_corr = p_guid AND c.deleted = 0 AND p.GUID IS NULL;
     UPDATE oppo_corr_e c FORCE INDEX (IdnOper_corr) STRAIGHT_JOIN oppo_e p FORCE INDEX (GUID) ON p.GUID = c.GUID JOIN t_original o ON o.GUID = c.GUID_orig
-      SET p.GUID_dostawy = IF(SIGN(p.ilosc) = SIGN(IF(c.Changed = 1, c.d_ilosc, 0)), p.GUID_dostawy, IF(c.d_ilosc < 0, o.GUID_dostawy, ''))
+      SET p.GUID_dostawy = CASE WHEN c.GUID_dostawy <> '' THEN c.GUID_dostawy WHEN SIGN(p.ilosc) = SIGN(IF(c.Changed = 1, c.d_ilosc, 0)) THEN p.GUID_dostawy
+                                WHEN c.d_ilosc < 0 THEN o.GUID_dostawy ELSE '' END
       WHERE c.IdnOper_corr = p_guid;
     UPDATE oppo_corr_e c FORCE INDEX (IdnOper_corr) STRAIGHT_JOIN oppo_e p FORCE INDEX (GUID) ON p.GUID = c.GUID
       SET p.ilosc = IF(c.Changed = 1, c.d_ilosc, 0), p.wartnet = IF(c.Changed = 1, c.d_wartnet, 0), p.wartnetWal = IF(c.Changed = 1, c.d_wartnetWal, 0),

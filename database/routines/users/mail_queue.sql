@@ -19,6 +19,8 @@ BEGIN
     CALL _Mail_Queue_Add(p_action, 'kontrah', p_guid, p_guid, _Mail_Subject_Of(p_guid), p_text, p_extra);
   WHEN 'SEND_PLACE' THEN
     CALL _Raise('Program nie prowadzi list płac, więc nie wie, komu wysłać ten odcinek.');
+  WHEN 'SEND_ALERT' THEN -- of an event to a person, with this subject
+    CALL _Mail_Queue_Add_Alert(p_guid, p_extra, p4, p_text);
   ELSE
     CALL _Raise_Unknown_Action('com_mailer', p_action);
   END CASE;
@@ -52,6 +54,24 @@ BEGIN
   UPDATE dokumenty SET doc_status = -1 WHERE Tabela = p_table AND Klucz = p_guid AND doc_status = -10;
 END //
 
+-- Whoever comes second waits for the link's lock and finds the letter of the first. One that has failed is tried again
+-- after an hour; who wants to be reminded is told of it.
+CREATE OR REPLACE PROCEDURE _Mail_Queue_Add_Alert(p_event char(38), p_person char(38), p_subject text, p_text longtext)
+BEGIN
+  DECLARE v_link int;
+  CALL _Require_Transaction();
+  IF _Own_Person() IS NOT NULL AND _Company_Sends_Mail() THEN
+    SELECT MAX(idn) INTO v_link FROM crm_usr_links WHERE commisionGUID = p_event AND osoba = p_person FOR UPDATE;
+    INSERT INTO com_mailer_queue (akcja, objTable, objGUID, adres, opis, tresc, osobaGUID)
+      SELECT DISTINCT 'SEND_ALERT', 'crm_usr_links', commisionGUID, email, p_subject, p_text, osoba
+      FROM v_crm_mail_alerts
+      WHERE commisionGUID = p_event AND osoba = p_person AND email <> '' AND NOT EXISTS (
+        SELECT 1 FROM com_mailer_queue q
+        WHERE q.objGUID = p_event AND q.osobaGUID = p_person AND q.akcja = 'SEND_ALERT'
+          AND (q.`status` IN (0, 1) OR q.`status` = 9 AND q.created_at > NOW() - INTERVAL 1 HOUR));
+  END IF;
+END //
+
 CREATE OR REPLACE FUNCTION _Company_Sends_Mail() RETURNS boolean READS SQL DATA
   RETURN EXISTS (SELECT 1 FROM user_account WHERE osobaGUID = 'ALL' AND _May_Send_From('ALL', GUID)) //
 
@@ -66,7 +86,7 @@ BEGIN
   WHEN 'TAKE' THEN
     CALL _Mail_Queue_Take(v_session, _Own_Person());
   WHEN 'LETTER' THEN
-    SELECT akcja, adres, opis, tresc, objTable = 'osoby' AS poufny FROM com_mailer_queue
+    SELECT akcja, adres, opis, tresc, objTable IN ('osoby', 'crm_usr_links') AS poufny FROM com_mailer_queue
       WHERE idn = p_idn AND `status` = 1 AND sessionGUID = v_session;
   WHEN 'FILES' THEN
     SELECT d.Nazwa, d.dokument
@@ -81,11 +101,17 @@ BEGIN
   END CASE;
 END //
 
+-- A reminder counts as sent only now.
 CREATE OR REPLACE PROCEDURE _Mail_Queue_Done(p_session char(38), p_idn bigint, p_failure text, p_may_repeat boolean)
+BEGIN
   UPDATE com_mailer_queue
     SET `status` = IF(p_failure = '', 2, IF(p_may_repeat AND proby < 3, 0, 9)), blad = p_failure,
         sent_at = IF(p_failure = '', NOW(), NULL), tresc = IF(objTable = 'osoby' AND `status` <> 0, NULL, tresc)
-    WHERE idn = p_idn AND `status` = 1 AND sessionGUID = p_session //
+    WHERE idn = p_idn AND `status` = 1 AND sessionGUID = p_session;
+  UPDATE com_mailer_queue q JOIN crm_usr_links l ON l.commisionGUID = q.objGUID AND l.osoba = q.osobaGUID
+    SET l.Alert = 3
+    WHERE q.idn = p_idn AND q.akcja = 'SEND_ALERT' AND q.`status` = 2 AND l.Alert = 2 AND l.AlertAt <= q.created_at;
+END //
 
 -- A letter whose workstation never answered may have gone, so nobody sends it again.
 CREATE OR REPLACE PROCEDURE _Mail_Queue_Give_Up()

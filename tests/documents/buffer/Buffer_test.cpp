@@ -215,6 +215,24 @@ TEST_F(Buffer, CorrectionBooksTheDifference)
     }
 }
 
+TEST_F(Buffer, AStockTakingMovesTheDifference)
+{
+    const QString lost = Bought("BUF-INW", 10), found = NewGoods("BUF-INW2");
+    TDOpngE document;
+    ASSERT_TRUE(document.NewDocument({.Kind = dkInwentaryzacja, .SourceWarehouse = 1}));
+    for (const auto &[goods, inBooks, counted] : {std::tuple{lost, 10, 7}, {found, 0, 2}}) {
+        document.AddPosition(goods, 0, D("5"));
+        document.Positions.Set("iloscbylo", inBooks);
+        document.Positions.Set("iloscjest", counted);
+        document.Positions.Post();
+    }
+    ASSERT_TRUE(document.ApplyChanges());
+    document.Close();
+    EXPECT_EQ(Stock(lost), 7);
+    EXPECT_EQ(Stock(found), 2);
+    ExpectBooksInOrder();
+}
+
 TEST_F(Buffer, WeighedGoodsReachTheStoredDocumentAndTheOpenOne)
 {
     const QString goods = Bought("BUF-W", 50);

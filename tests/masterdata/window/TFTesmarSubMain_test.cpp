@@ -101,7 +101,8 @@ TEST_F(TFTesmarSubMain, OffersWhatItsUserMayDo)
 TEST_F(TFTesmarSubMain, ListsWaitAsTheyWereLeft)
 {
     const TProgram program("biuro");
-    EXPECT_EQ(InFront(), siKontrahent);
+    EXPECT_EQ(InFront(), siCRMHome);
+    AppCenter->ExecuteSysId(siKontrahent);
     ASSERT_TRUE(TPlaces::Shell(siKontrahent).Locate("Symbol", "HALMET"));
     AppCenter->ExecuteSysId(siTowary);
     AppCenter->ExecuteSysId(siHR);
@@ -131,6 +132,7 @@ TEST_F(TFTesmarSubMain, NoButtonMovesWithTheLeftPane)
 TEST_F(TFTesmarSubMain, EnterDoesNotEndItWhileSomethingIsUnsaved)
 {
     const TProgram program("biuro");
+    AppCenter->ExecuteSysId(siKontrahent);
     TClientDataSet &rows = *TPlaces::Shell(siKontrahent).GetDataSet();
     rows.Edit();
     rows["nazwa"]->SetValue("Inna nazwa");
@@ -166,9 +168,9 @@ TEST_F(TFTesmarSubMain, AWindowClosesWithItsRight)
     const TProgram program("biuro");
     AppCenter->ExecuteSysId(siTowary);
     SetLevel("towrng|poziom", 0);
-    EXPECT_EQ(InFront(), siKontrahent);
+    EXPECT_EQ(InFront(), siCRMHome);
     EXPECT_FALSE(Entries().contains("Kartoteka towarów i usług"));
-    EXPECT_EQ(FTesmarSubMain->History().Places(), QList<int>{siKontrahent});
+    EXPECT_EQ(FTesmarSubMain->History().Places(), QList<int>{siCRMHome});
     SetLevel("towrng|poziom", 4);
     EXPECT_TRUE(Entries().contains("Kartoteka towarów i usług"));
 }
@@ -176,6 +178,7 @@ TEST_F(TFTesmarSubMain, AWindowClosesWithItsRight)
 TEST_F(TFTesmarSubMain, BehindTheLockItIsWhoeverComesBack)
 {
     const TProgram program("biuro");
+    AppCenter->ExecuteSysId(siKontrahent);
     ASSERT_TRUE(TPlaces::Shell(siKontrahent).Locate("Symbol", "HALMET"));
     const QPointer<TFormMerge> contractors = FTesmarSubMain->ActiveChild();
     const auto locked = [&](const char *login) {
@@ -194,7 +197,7 @@ TEST_F(TFTesmarSubMain, BehindTheLockItIsWhoeverComesBack)
     locked("mistrz");
     EXPECT_EQ(User->GetFullName(), "Piotr Wójcik");
     EXPECT_FALSE(contractors);
-    EXPECT_EQ(InFront(), siHR);
+    EXPECT_EQ(InFront(), siCRMHome);
     EXPECT_TRUE(TTestUser::Sees(*FTesmarSubMain, "Piotr Wójcik"));
 }
 
@@ -219,6 +222,38 @@ TEST_F(TFTesmarSubMain, NothingCanBeReadBehindTheLock)
     FTesmarSubMain->Lock();
     EXPECT_EQ(viewer.windowTitle(), "HALMET");
     EXPECT_TRUE(viewer.children().isEmpty());
+}
+
+TEST_F(TFTesmarSubMain, ASecondMainWindowSharesItsListsLockAndEnd)
+{
+    const TProgram program("biuro");
+    AppCenter->ExecuteSysId(siTowary);
+    AppCenter->ExecuteSysId(siOknoCRM);
+    auto *const crm = static_cast<TMainWindow *>(TParentAppForm::All().last());
+    ASSERT_NE(crm, FTesmarSubMain.operator->());
+    TTestUser::TakePicture(*crm);
+    EXPECT_EQ(crm->ActiveChild()->GetSysId(), siCRMHome);
+    crm->OpenSysId(siKontrahent);
+    EXPECT_EQ(TParentAppForm::Of(crm->ActiveChild()), crm);
+    EXPECT_EQ(InFront(), siTowary);
+    crm->OpenSysId(siTowary); // no place of the CRM
+    EXPECT_EQ(crm->ActiveChild()->GetSysId(), siKontrahent);
+    FTesmarSubMain->OpenSysId(siKontrahent);
+    EXPECT_EQ(InFront(), siKontrahent);
+    EXPECT_FALSE(crm->ActiveChild());
+    EXPECT_TRUE(TTestUser::Sees(*crm, "drugim oknie głównym"));
+
+    crm->GoHome();
+    LogInAs("mistrz");
+    Person.Expect([&](QDialog &dialog) { TTestUser::Press(dialog, "OK"); });
+    FTesmarSubMain->Lock();
+    EXPECT_FALSE(crm->isVisible()) << "it was the other one's";
+    EXPECT_EQ(InFront(), siCRMHome);
+
+    AppCenter->ExecuteSysId(siOknoCRM);
+    EXPECT_TRUE(crm->isVisible());
+    FTesmarSubMain->close();
+    EXPECT_FALSE(crm->isVisible());
 }
 
 TEST_F(TFTesmarSubMain, AForemanHasNothingButHisDesk)

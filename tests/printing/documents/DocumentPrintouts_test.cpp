@@ -19,13 +19,14 @@ class TDocumentPrintouts : public TTestDocuments
 {
 protected:
     /// The text of the PDF; with TEST_PICTURES set to a folder the file stays there.
-    QString Pdf(const QString &document, const QString &name, const QString &scenario = {})
+    QString Pdf(const QString &document, const QString &name, const QString &scenario = {}, const QVariant &layout = {},
+                const QVariant &optionB = {})
     {
         const QString pictures = qEnvironmentVariable("TEST_PICTURES");
         const QString folder = pictures.isEmpty() ? Folder.path() : pictures;
         EXPECT_TRUE(FAny.PresentObject(
             scenario, document, "PrintMode=PDF;PrintWithNoDialogs=1;ExportFilename=" + name + ";OutputPath=" + folder,
-            document.isEmpty() ? "NoDialog" : QVariant()))
+            document.isEmpty() ? QVariant("NoDialog") : layout, optionB))
             << qPrintable(name);
         const QStringList files = QDir(folder).entryList({name + "*.pdf"});
         if (files.isEmpty())
@@ -64,6 +65,24 @@ TEST_F(TDocumentPrintouts, EveryKindHasItsStoredTotals)
             EXPECT_TRUE(document[amount]->AsDecimal().IsZero() || text.contains(OnPaper(document[amount]->AsDecimal())))
                 << qPrintable(kind + ' ' + amount + '\n' + text);
     }
+}
+
+/// A kind that nobody prints here would not be missed.
+TEST_F(TDocumentPrintouts, TheSampleCompanyHasEveryKind)
+{
+    const struct
+    {
+        const char *Table;
+        QList<int> Kinds;
+    } cases[]{{"opng",
+               {dkParagon, dkFaktura, dkKorektaFaktury, dkFakturaZakupu, dkMM, dkWZ, dkRW, dkPZ, dkPW, dkKP, dkKW, dkDostawaUE}},
+              {"zmng", {dkZamowienieOdbiorcy, dkZamowienieDoDostawcy, dkZamowienieWewnetrzne, dkOferta}}};
+    for (const auto &one : cases)
+        for (const int kind : one.Kinds)
+            EXPECT_GT(SqlWork->GetIntegerValue("SELECT COUNT(*) FROM " + TSqlText::Name(one.Table) +
+                                               TSqlText(" WHERE rodzaj = ?", kind)),
+                      0)
+                << kind;
 }
 
 TEST_F(TDocumentPrintouts, WarehouseDocumentsListTheirGoods)
@@ -141,6 +160,135 @@ TEST_F(TDocumentPrintouts, AnInvoiceOf120PositionsRunsOverPages)
     const QString text = Pdf(sale.GetDocObject()["GUID"]->AsString(), "dluga");
     EXPECT_TRUE(text.contains("Strona 1 z 4") && text.contains("Strona 4 z 4")) << qPrintable(text.right(3000));
     EXPECT_EQ(text.count("Do zapłaty"), 1);
+}
+
+/// Names of several lines, other currencies and whatever else a customer may have: each layout holds it.
+TEST_F(TDocumentPrintouts, EveryLayoutHoldsMuch)
+{
+    const QString longName = "Konstrukcja wsporcza pod jednostki wentylacyjne z kształtowników gorącowalcowanych, ocynkowana "
+                             "ogniowo i malowana proszkowo, z podestem serwisowym";
+    SqlWork->ExecSQL("UPDATE kursy SET kurs = 4.3215 WHERE idnwaluty = 978 AND data > CURDATE() - INTERVAL 5 DAY");
+    const QString service = NewGoods("KONSTRUKCJA-WSPORCZA-2026");
+    SqlWork->ExecSQL({"UPDATE TowrNg SET usluga = 1, Nazwa = ?, pkwiu = '25.11.23.0' WHERE GUID = ?", longName, service});
+    SqlWork->ExecSQL({"UPDATE kontrah SET nazwa = 'Zakład Produkcyjno-Usługowy Konstrukcji Stalowych i Urządzeń Wentylacyjnych "
+                      "spółka z ograniczoną odpowiedzialnością spółka komandytowa' WHERE GUID = ?",
+                      Contractor("AGROŁĘG")});
+    const auto issue = [&](int currency, int positions) {
+        TDSprzedaz sale;
+        EXPECT_TRUE(sale.NewDocument({.Kind = dkFaktura, .KontrGUID = Contractor("AGROŁĘG"), .SourceWarehouse = 1}));
+        if (currency != 0)
+            sale.GetDocObject().Set("Waluta", currency);
+        for (int i = 1; i <= positions; ++i)
+            sale.AddPosition(service, i, TDecimal(12000 + i));
+        EXPECT_TRUE(sale.GetDocObject().ApplyChanges());
+        return sale.GetDocObject()["GUID"]->AsString();
+    };
+    const auto print = [&](const QString &document, const char *name, const char *scenario, const char *layout) {
+        const QString text = Pdf(document, name, scenario, layout);
+        EXPECT_TRUE(text.contains("podestem serwisowym") && !text.contains("##") && !text.contains(u'…')) << name << '\n'
+                                                                                                 << qPrintable(text.left(3000));
+        return text;
+    };
+    constexpr int euro = 978;
+    const QString invoice = issue(0, 1), abroad = issue(euro, 20), many = issue(0, 120);
+    print(invoice, "uklad_RFV", "STZTMGZM_EXPORT", "RFV.fr3");
+    EXPECT_TRUE(print(abroad, "uklad_RFV_EUR", "STZTMGZM_EXPORT", "RFV.fr3").contains("w przeliczeniu na PLN"));
+    print(abroad, "uklad_RFV_1L_EUR", "STZTMGZM_EXPORT", "RFV_1L.fr3");
+    print(many, "uklad_RFV_120", "STZTMGZM_EXPORT", "RFV.fr3");
+    print(many, "uklad_R_Mg_120", "STPRN_MAGAZYNOWY", "R_Mg.fr3");
+    print(many, "uklad_R_ZM_120", "STZTMGZM_ZAMOWIENIE", "R_ZM.fr3");
+
+    for (const QString &corrected : {invoice, abroad}) {
+        TCorrectionSource source(corrected);
+        TDSprzedaz correction;
+        ASSERT_TRUE(correction.NewDocument(source.Start(), &source));
+        TINgPoCOMSprzed &document = correction.GetDocObject();
+        document.Set("korektatytulem", "błędna liczba sztuk");
+        for (int row = 1; row <= document.Changes()->GetDataSet()->RecordCount(); ++row) {
+            document.Changes()->GetDataSet()->SetRecNo(row);
+            document.Changes()->Set("ilosc", QVariant::fromValue(TDecimal(row + 1)));
+            document.Changes()->Post();
+        }
+        ASSERT_TRUE(document.ApplyChanges());
+        print(document.GetHeaderGUID(), corrected == invoice ? "uklad_R_FVCorr" : "uklad_R_FVCorrWal",
+              corrected == invoice ? "STZTMGZM_KOREKTA" : "STZTMGZM_KOREKTAWAL",
+              corrected == invoice ? "R_FVCorr.fr3" : "R_FVCorrWal.fr3");
+    }
+}
+
+/// All that an order or an invoice can become on paper, beside its own kind's document.
+TEST_F(TDocumentPrintouts, OtherPrintoutsOfADocument)
+{
+    const auto newest = [](const char *table, int kind) {
+        return SqlWork->GetStringValue("SELECT GUID FROM " + TSqlText::Name(table) +
+                                       TSqlText(" WHERE rodzaj = ? ORDER BY idn DESC LIMIT 1", kind));
+    };
+    const QString order = newest("zmng", dkZamowienieOdbiorcy), invoice = newest("opng", dkFaktura);
+    const struct
+    {
+        const char *Scenario, *Text;
+        QString Document;
+    } cases[]{{"STZTMGZM_PROFORMA", "Faktura pro forma", order},
+              {"STZTMGZM_TELEFAX", "Potwierdzamy przyjęcie zamówienia", order},
+              {"STZTMGZM_DRUK_WYKON", "Zlecenie serwisowe", order},
+              {"STZTMGZM_UMOWY", "Przedmiot", order},
+              {"CALL_ZESTPROD", "Matryca produkcyjna", order},
+              {"CALL_PAKOWACZ", "Lista pakowacza", order},
+              {"CALL_PAKOWACZ2", "Lista pakowacza", order},
+              {"CALL_PAKOWACZ3", "Lista pakowacza", order},
+              {"CALL_PAKOWACZ4", "Lista pakowacza", order},
+              {"CALL_KROJCZY", "Lista krojczego", order},
+              {"CALL_KROJCZY2", "Lista krojczego", order},
+              {"PR_ETYKIETYPALET", "Zamówienie", order},
+              {"STZTMGZM_FV_SPEC", "Specyfikacja do faktury", invoice},
+              {"STZTMGZM_RFV_RR", "rolnikiem ryczałtowym", newest("opng", dkFakturaZakupu)},
+              {"STZTMGZM_ZFRON", "Kwota obniżenia wpłaty", invoice},
+              {"R_CMR", "List przewozowy CMR", invoice},
+              {"KELT_KANCELARIA_NALEPKI_KS_POD", "Nr w rejestrze", invoice}};
+    for (const auto &one : cases) {
+        const QString text = Pdf(one.Document, QString("inny_") + one.Scenario, one.Scenario);
+        EXPECT_TRUE(text.contains(one.Text)) << one.Scenario << '\n' << qPrintable(text);
+    }
+}
+
+/// What the sample company has no use for: a trip, a declaration, extinguishers, the fund for disabled workers.
+TEST_F(TDocumentPrintouts, StatementsHaveTheirRows)
+{
+    const QString order = SqlWork->GetStringValue("SELECT MAX(GUID) FROM zmng WHERE rodzaj = 27"),
+                  invoice = SqlWork->GetStringValue("SELECT N.GUID FROM opng N JOIN oppo P ON P.idnoper = N.GUID WHERE N.rodzaj = 1 "
+                                                    "AND P.usluga <> 1 ORDER BY N.CKwota = N.CRozliczone, N.idn DESC LIMIT 1"),
+                  count = SqlWork->GetStringValue("SELECT MAX(GUID) FROM opng WHERE rodzaj = 39");
+    SqlWork->ExecSQL({"UPDATE zmpo SET towrsymb = 'S.GP6-ABC' WHERE idnNG = ?", order});
+    SqlWork->ExecSQL({"UPDATE opng SET wyjazdGUID = 'wyjazd', CWN = 1, CRozliczone = 0 WHERE GUID = ?", invoice});
+    SqlWork->ExecSQL({"UPDATE oppo SET GUIDzm = (SELECT MAX(GUID) FROM zmpo WHERE idnNG = ?) WHERE idnoper = ?", order, invoice});
+    SqlWork->ExecSQL({"UPDATE oppo SET iloscjest = iloscbylo + 3 WHERE idnoper = ?", count});
+    SqlWork->ExecSQL({"INSERT INTO ulga_pfron (operGUID, kontrGUID, kwota, ulga, znizka) SELECT GUID, KontrGUID, 1000, 250, 250 "
+                      "FROM opng WHERE GUID = ?",
+                      invoice});
+    SqlWork->ExecSQL("INSERT INTO e_dekl (GUID, typ, rok, miesiac, tresc) VALUES ('jpk', 'JPK_V7M', 2026, 11, '<JPK><Podmiot1><NIP>"
+                     "7841122337</NIP></Podmiot1><PozycjeSzczegolowe><P_38>2300</P_38></PozycjeSzczegolowe><SprzedazCtrl>"
+                     "<PodatekNalezny>2300.15</PodatekNalezny></SprzedazCtrl></JPK>')");
+    const struct
+    {
+        QString Scenario, Key, Text;
+        QVariant OptionB = {};
+    } cases[]{{"STZTMGZM_CERTYFIKAT", order, "przegląd gaśnic proszkowych"},
+              {"R_KELT_LP1", "wyjazd", "Lista załadunkowa"},
+              {"R_KELT_LP1B", "wyjazd", "Masa kg"},
+              {"R_KELT_LP1C", "wyjazd", "Masa kg"},
+              {"R_KELT_RK1", "wyjazd", "FV/"},
+              {"R_KELT_RK1B", "wyjazd", "FV/"},
+              {"R_KELT_RK1C", "wyjazd", "Do pobrania"},
+              {"R_KELT_ZM1", "wyjazd", "ZO/"},
+              {"R_KELT_ZM1B", "wyjazd", "ZO/"},
+              {"R_OP_ROZBIEZNOSCI", count, "Różnica"},
+              {"STZTMGZM_ZFRONGRP", "x", "250,00"},
+              {"STZTMGZM_ZFRON", invoice, "dwieście pięćdziesiąt", "GUIDoper"},
+              {"JPK_V7", "jpk", "2300.15"}};
+    for (const auto &one : cases) {
+        const QString text = Pdf(one.Key, "wykaz_" + one.Scenario + '_', one.Scenario, {}, one.OptionB);
+        EXPECT_TRUE(text.contains(one.Text)) << qPrintable(one.Scenario + '\n' + text);
+    }
 }
 
 } // namespace

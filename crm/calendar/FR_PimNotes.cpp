@@ -1,0 +1,224 @@
+#include "FR_PimNotes.h"
+
+#include <QTabBar>
+
+#include "FR_DoubleCalendar.h"
+#include "crm/events/C_CommisionLooks.h"
+#include "crm/events/C_ECommision.h"
+#include "crm/model/D_ModelCRM.h"
+#include "framework/forms/EDateRange.h"
+#include "framework/props/IUser.h"
+#include "framework/reports/TPrintViewer.h"
+#include "masterdata/calendar/C_Kalendarz.h"
+#include "platform/forms/TPlannerView.h"
+
+static TPlannerEvent EventOf(const TDataSet &rows, int row)
+{
+    const auto value = [&](const char *column) { return rows.ValueAt(row, rows[column]); };
+    const TKindKey kind{value("Rodzaj").toInt(), value("PodRodzaj").toInt()};
+    return {.Key = value("GUID"),
+            .When = {value("StartTime").toDateTime(), value("EndTime").toDateTime()},
+            .Title = value("Temat").toString(),
+            .Note = value("Opis").toString(),
+            .Colour = M_CRM->Kind(kind).Color,
+            .Icon = CommisionKindIcon(CommisionKindImageIndex(kind.Kind, kind.SubKind)),
+            .Done = StatusViews()[svFinished].Statuses.contains(value("Status").toInt())};
+}
+
+TFRPimNotes::TFRPimNotes()
+    : FModes(new QTabBar), FTitle(new QLabel), FPlanner(new TPlannerView), FCalendar(new TFRDoubleCalendar),
+      FAbout(new QLabel)
+{
+    for (const char *const mode : {"Plan dnia", "Robocze dni tygodnia", "Plan tygodnia", "Plan miesięczny"})
+        FModes->addTab(QString::fromUtf8(mode));
+    FModes->setExpanding(false);
+    FModes->setDrawBase(false);
+    FModes->setCurrentIndex(pmWorkWeek);
+    FPlanner->SetMode(pmWorkWeek);
+    // At a weekend people look at the week that comes.
+    const QDate today = QDate::currentDate();
+    FPlanner->SetDate(today.addDays(std::max(0, today.dayOfWeek() - Qt::Friday) * (8 - today.dayOfWeek())));
+    connect(FModes, &QTabBar::currentChanged, this, [this](int mode) {
+        FPlanner->SetMode(TPlannerMode(mode));
+        Reload();
+    });
+
+    QFont bold = font();
+    bold.setBold(true);
+    FTitle->setFont(bold);
+    auto *const head = new QHBoxLayout;
+    head->addWidget(FModes);
+    head->addStretch();
+    head->addWidget(FTitle);
+
+    auto *const main = new QWidget;
+    auto *const column = new QVBoxLayout(main);
+    column->setContentsMargins(0, 0, 0, 0);
+    column->addLayout(head);
+    column->addWidget(FPlanner, 1);
+    auto *const parts = new QSplitter;
+    parts->addWidget(main);
+    parts->addWidget(BuildSide());
+    parts->setStretchFactor(0, 1);
+    parts->setCollapsible(0, false);
+    (new QVBoxLayout(this))->setContentsMargins(0, 0, 0, 0);
+    layout()->addWidget(parts);
+
+    FPlanner->SetFreeDays([](QDate day) { return !SysKalendarz->IsWorkingDay(day) || SysKalendarz->IsSaturday(day); });
+    FPlanner->OnOpen = [this](const QVariant &event) {
+        if (OnEdit)
+            OnEdit(event.toString());
+    };
+    FPlanner->OnNew = [this](const TPlannerSpan &when) {
+        if (OnNew)
+            OnNew(when);
+    };
+    FPlanner->OnChange = [this](const QVariant &event, const TPlannerSpan &when) { Change(event.toString(), when); };
+    connect(FPlanner, &TPlannerView::CurrentChanged, this, &TFRPimNotes::ShowCurrent);
+    connect(FPlanner, &TPlannerView::DateChanged, this, [this] {
+        const QSignalBlocker quiet(FModes);
+        FModes->setCurrentIndex(FPlanner->Mode());
+        Reload();
+    });
+    connect(FCalendar, &TFRDoubleCalendar::Changed, this, [this] { TurnTo(FCalendar->GetDate()); });
+    connect(&FTerms, &TPersistentDataSetBrowseShell::Reopened, this, &TFRPimNotes::ShowEvents);
+}
+
+QWidget *TFRPimNotes::BuildSide()
+{
+    auto *const side = new QWidget;
+    const int line = fontMetrics().height();
+    auto *const column = new QVBoxLayout(side);
+    column->setContentsMargins(line / 2, 0, 0, 0);
+    column->addWidget(FCalendar);
+    auto *const caption = new QLabel("Opis szczegółowy");
+    caption->setFont(FTitle->font());
+    column->addWidget(caption);
+    FAbout->setTextFormat(Qt::RichText);
+    FAbout->setWordWrap(true);
+    FAbout->setAlignment(Qt::AlignTop);
+    FAbout->setTextInteractionFlags(Qt::TextSelectableByMouse);
+    auto *const area = new QScrollArea;
+    area->setFrameShape(QFrame::NoFrame);
+    area->setWidgetResizable(true);
+    area->setWidget(FAbout);
+    column->addWidget(area, 1);
+    return side;
+}
+
+// What it shows
+
+void TFRPimNotes::TurnTo(QDate day)
+{
+    FPlanner->SetDate(day);
+    Reload();
+}
+
+void TFRPimNotes::Reload()
+{
+    FCalendar->SetDate(FPlanner->Date());
+    // The months beside it are marked by the same rows.
+    FTerms.From = std::min(FPlanner->FirstDay(), FCalendar->FirstDay());
+    FTerms.To = std::max(FPlanner->FirstDay().addDays(FPlanner->DayCount() - 1), FCalendar->LastDay());
+    FTerms.Reopen();
+}
+
+void TFRPimNotes::ShowEvents()
+{
+    std::vector<TPlannerEvent> events;
+    QSet<QDate> days;
+    const TDataSet &rows = *FTerms.GetDataSet();
+    for (int row = 0; row < rows.RecordCount(); ++row) {
+        const TPlannerEvent &event = events.emplace_back(EventOf(rows, row));
+        for (QDate day = std::max(event.FirstDay(), FTerms.From); day <= std::min(event.LastDay(), FTerms.To);
+             day = day.addDays(1))
+            days.insert(day);
+    }
+    FPlanner->SetEvents(std::move(events));
+    FCalendar->SetMarkedDays(days);
+    ShowTitle();
+    ShowCurrent();
+}
+
+void TFRPimNotes::ShowTitle()
+{
+    const QLocale locale;
+    const QDate first = FPlanner->FirstDay();
+    const auto day = [&](QDate date) { return locale.toString(date, "ddd, dd MMM yyyy"); };
+    QString period;
+    switch (FPlanner->Mode()) {
+    case pmDay:
+        period = locale.toString(first, "dddd, dd MMM yyyy");
+        break;
+    case pmWorkWeek:
+        period = QString("od %1 do %2").arg(day(first), day(first.addDays(4)));
+        break;
+    case pmWeek:
+        period = QString("tydzień %1 %2 do %3").arg(first.weekNumber()).arg(day(first), day(first.addDays(6)));
+        break;
+    case pmMonth:
+        period = "miesiąc " + locale.standaloneMonthName(FPlanner->Date().month()) +
+                 QString(" %1").arg(FPlanner->Date().year());
+    }
+    FTitle->setText("Kalendarz - " + period);
+}
+
+QString TFRPimNotes::CurrentEvent() const
+{
+    return FPlanner->CurrentKey().toString();
+}
+
+void TFRPimNotes::ShowCurrent()
+{
+    const auto &events = FPlanner->Sheet().Events;
+    const auto event = std::ranges::find(events, FPlanner->CurrentKey(), &TPlannerEvent::Key);
+    if (!FPlanner->CurrentKey().isValid() || event == events.end())
+        return FAbout->clear();
+    const QLocale locale;
+    const bool sameDay = event->FirstDay() == event->LastDay();
+    FAbout->setText(QString("<p><b>%1</b></p><p>%2 - %3</p><p>%4</p>")
+                        .arg(event->Title.toHtmlEscaped(), locale.toString(event->When.Start, "dddd d MMMM, HH:mm"),
+                             locale.toString(event->When.End, sameDay ? "HH:mm" : "dddd d MMMM, HH:mm"),
+                             event->Note.toHtmlEscaped().replace(u'\n', "<br>")));
+}
+
+// What is done there
+
+bool MoveEvent(const QString &event, const QDateTime &start, const QDateTime &end)
+{
+    TShlEComsPersist row;
+    if (!CheckCommisionAccessWithMessage(event) || !row.OpenEvent(event))
+        return false;
+    row.EditIfNeeded();
+    row["StartTime"]->SetValue(start);
+    row["EndTime"]->SetValue(end);
+    return row.ApplyChanges();
+}
+
+void TFRPimNotes::Change(const QString &event, const TPlannerSpan &when)
+{
+    if (User->GetLevel(EventsRight, true) >= rlEditOwn)
+        MoveEvent(event, when.Start, when.End);
+}
+
+void TFRPimNotes::Print()
+{
+    int kind = 0;
+    QDate from = FPlanner->FirstDay(), to = from.addDays(FPlanner->DayCount() - 1);
+    if (FPlanner->Mode() == pmMonth) {
+        from = QDate(FPlanner->Date().year(), FPlanner->Date().month(), 1);
+        to = from.addMonths(1).addDays(-1);
+    }
+    if (!EDateRangeExecute("Drukuj kalendarz", kind, from, to))
+        return;
+    TShellTerminy terms;
+    terms.From = from.addDays(-7); // pages show whole weeks
+    terms.To = to.addDays(7);
+    terms.Reopen();
+    TPlannerSheet sheet = FPlanner->Sheet();
+    sheet.Events.clear();
+    const TDataSet &rows = *terms.GetDataSet();
+    for (int row = 0; row < rows.RecordCount(); ++row)
+        sheet.Events.push_back(EventOf(rows, row));
+    TPrintViewer().Show(PlannerPages(sheet, "Terminarz - " + User->GetFullName(), from, to));
+}

@@ -1,0 +1,50 @@
+#pragma once
+
+#include <QWidget>
+
+#include "C_Terminy.h"
+
+class QTabBar;
+class TFRDoubleCalendar;
+class TFRGridView;
+class TPlannerView;
+struct TPlannerSpan;
+
+/// The user's calendar: a day, the working days, a week or a month, beside it two months to turn to another day and
+/// what there is to know of the current event. Events are moved and stretched in place, which saves them.
+class TFRPimNotes : public QWidget
+{
+    Q_OBJECT
+public:
+    TFRPimNotes();
+
+    /// Reads the events of the days in sight.
+    void Reload();
+    /// Those of the days that the user names.
+    void Print();
+    QString CurrentEvent() const;
+    TPlannerView *Planner() const { return FPlanner; }
+
+    /// Makes a new event at that time. Without it none can be drawn.
+    std::function<void(const TPlannerSpan &when)> OnNew;
+    /// Opens one.
+    std::function<void(const QString &event)> OnEdit;
+
+private:
+    QWidget *BuildSide();
+    void TurnTo(QDate day);
+    void ShowEvents();
+    void ShowTitle();
+    void ShowCurrent();
+    void Change(const QString &event, const TPlannerSpan &when);
+
+    TShellTerminy FTerms;
+    QTabBar *FModes;
+    QLabel *FTitle;
+    TPlannerView *FPlanner;
+    TFRDoubleCalendar *FCalendar;
+    QLabel *FAbout;
+};
+
+/// Gives an event another time, with all that follows from it. False when it is gone or may not be changed.
+bool MoveEvent(const QString &event, const QDateTime &start, const QDateTime &end);

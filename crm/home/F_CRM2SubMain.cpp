@@ -1,0 +1,140 @@
+#include "F_CRM2SubMain.h"
+
+#include "crm/events/C_Commisions.h"
+#include "framework/forms/TApplicationSupport_.h"
+#include "framework/props/IUser.h"
+#include "framework/props/TSetting.h"
+#include "shell/places/AppCenter.h"
+#include "shell/places/SysIds.h"
+
+static const TSetting<bool> ShowsHome("CRM\\LP", "Aktywny_CRM_na_dzisiaj", true),
+    ShowsRequests("CRM\\LP", "Aktywny_Zdarzenia", true), ShowsTerms("CRM\\LP", "Aktywny_Terminarz", true),
+    ShowsTasks("CRM\\LP", "Aktywny_Zadania", true), ShowsAll("CRM\\LP", "Aktywny_Zdarzenia_kontrah", true),
+    ShowsPlans("CRM\\LP", "Aktywny_Projekty", true), ShowsAgreements("CRM\\LP", "Aktywny_Oferty", true),
+    ShowsMeetings("CRM\\LP", "Aktywny_Wizyty_Spotkania", true), ShowsPersons("CRM\\LP", "Aktywny_HR", true),
+    ShowsContracts("CRM\\LP", "Aktywny_Kontrakty_Zlecenia", true);
+
+namespace {
+
+struct TCRMPlace
+{
+    int SysId;
+    bool InPane = false;
+    const TSetting<bool> *Shown = nullptr; // the company may take it away
+    const char *Caption = nullptr;         // where it has another name here
+};
+
+const TCRMPlace Places[] = {{siCRMHome, true, &ShowsHome},
+                            {siZgloszenia, true, &ShowsRequests},
+                            {siZadania, true, &ShowsTasks},
+                            {siTerminarz, true, &ShowsTerms},
+                            {siZdarzeniaKontrahenta, true, &ShowsAll, "Wszystkie zdarzenia"},
+                            {siPlany, true, &ShowsPlans},
+                            {siWizytySpotkania, true, &ShowsMeetings},
+                            {siUmowy, true, &ShowsAgreements},
+                            {siHR, true, &ShowsPersons},
+                            {siLogSys, true},
+                            {siKontraktyZlecenia, true, &ShowsContracts},
+                            {siPismaZgloszenia},
+                            {siGrupyHR},
+                            {siKontrahent},
+                            {siDokumenty},
+                            {siLicznikiHR},
+                            {siSzablonyCRM},
+                            {siApp},
+                            {siFoundIn},
+                            {siMod},
+                            {siSev},
+                            {siType},
+                            {siVer},
+                            {siRodzDok},
+                            {siPrjGrupyTematow},
+                            {siPrjTematy},
+                            {siPrjEtapy}};
+
+const TCRMPlace *FindPlace(int sysId)
+{
+    const auto *const place = std::ranges::find(Places, sysId, &TCRMPlace::SysId);
+    return place == std::end(Places) ? nullptr : place;
+}
+
+} // namespace
+
+TFCRM2SubMain::TFCRM2SubMain() : TMainWindow("TFCRM2SubMain")
+{
+    setAttribute(Qt::WA_QuitOnClose, false);
+    BuildMenus();
+    BuildCorners({});
+    BuildPage();
+    UpdateCaption();
+    RightsChanged();
+}
+
+void TFCRM2SubMain::BuildMenus()
+{
+    QMenu *const system = Menu("&System");
+    AddAction(
+        {.Caption = "Strona główna aplikacji", .Key = "Alt+Home", .Execute = [this] { GoHome(); }, .Icon = "go-home"},
+        system);
+    system->addSeparator();
+    AddAction({.Caption = "Zam&knij", .Key = "Alt+F4", .Execute = [this] { close(); }, .Icon = "window-close"}, system);
+    BuildAreaMenus();
+    QMenu *const options = Menu("&Opcje");
+    SetLastMenu(options);
+    AddPaneCommands(*options);
+}
+
+void TFCRM2SubMain::UpdateCaption()
+{
+    setWindowTitle("CRM - " + AppSupport->GetTitle());
+}
+
+bool TFCRM2SubMain::IsOffered(int sysId) const
+{
+    const TCRMPlace *const place = FindPlace(sysId);
+    return place && (!place->Shown || (*place->Shown)()) && TMainWindow::IsOffered(sysId);
+}
+
+QString TFCRM2SubMain::CaptionOf(const TAppNode &node) const
+{
+    const TCRMPlace *const place = FindPlace(node.SysId);
+    return place && place->Caption ? QString::fromUtf8(place->Caption) : TMainWindow::CaptionOf(node);
+}
+
+QList<int> TFCRM2SubMain::PanePlaces() const
+{
+    QList<int> shown;
+    for (const TCRMPlace &place : Places)
+        if (place.InPane && IsOffered(place.SysId))
+            shown += place.SysId;
+    return shown;
+}
+
+void TFCRM2SubMain::RightsChanged()
+{
+    TMainWindow::RightsChanged();
+    if (User->GetLevel(EventsRight) == rlNone)
+        close();
+}
+
+/// The other one begins in the program's first window.
+bool TFCRM2SubMain::Notify(const QString &message, const QVariant &p1, const QVariant &p2)
+{
+    if (message != USERCHANGED)
+        return TMainWindow::Notify(message, p1, p2);
+    close();
+    return false;
+}
+
+void ShowCRMMainWindow()
+{
+    static QPointer<TFCRM2SubMain> window; // goes with the program's first main window
+    if (!window)
+        window = new TFCRM2SubMain;
+    if (!window->isVisible()) {
+        window->ShowAsLeft();
+        window->GoHome();
+    }
+    window->raise();
+    window->activateWindow();
+}

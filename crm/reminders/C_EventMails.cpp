@@ -1,0 +1,160 @@
+#include "C_EventMails.h"
+
+#include "crm/attachments/C_DocumentStore.h"
+#include "crm/events/C_Commisions.h"
+#include "crm/log/C_CRM2Historia.h"
+#include "crm/model/D_ModelCRM.h"
+#include "framework/data/Columns.h"
+#include "framework/data/SqlWork.h"
+#include "framework/data/TFlatCDSShell.h"
+#include "framework/lists/TEDBChoice.h"
+#include "framework/props/JClasses.h"
+#include "framework/props/Files.h"
+#include "masterdata/contacts/C_PhoneNumber.h"
+#include "masterdata/persons/C_Osoby.h"
+#include "platform/data/EError.h"
+#include "platform/data/TSQLDataSet.h"
+
+// Letters
+
+static QString HtmlOf(const QString &text)
+{
+    static const QRegularExpression lineEnd("\r\n|\r|\n");
+    return text.toHtmlEscaped().replace(lineEnd, "<br>");
+}
+
+/// The oldest entry first.
+static QString BuildCommisionMailHistory(const QString &event)
+{
+    QString history;
+    const auto log = SqlWork->OpenQuery(
+        {"SELECT CL.modify_date, CL.jest, O.Imiona, O.Nazwisko FROM crm_log CL LEFT JOIN osoby O ON O.GUID = "
+         "CL.osobaGUID WHERE CL.commissionguid = ? AND CL.zmiana_dotyczy IN ('TIME_SHEET', 'ADD_COMMENT') AND "
+         "CL.log_private = 0 ORDER BY CL.modify_date",
+         event});
+    for (; !log->Eof(); log->Next())
+        history += "[" + HtmlOf((*log)["Imiona"]->AsString() + ' ' + (*log)["Nazwisko"]->AsString()) + "] " +
+                   (*log)["modify_date"]->AsDateTime().toString("yyyy-MM-dd HH:mm") + "<br>" +
+                   HtmlOf((*log)["jest"]->AsString()) + "<br><hr size=1><br>";
+    return history;
+}
+
+QString BuildCommisionMailSubject(const QString &topic, const QString &prefix)
+{
+    return (prefix.trimmed() + " \"" + topic + '"').trimmed();
+}
+
+QString BuildCommisionMailBody(const QString &event)
+{
+    const auto row = SqlWork->OpenQuery(
+        {"SELECT C.idn, C.Rodzaj, C.PodRodzaj, C.nrwewn, C.Temat, C.Opis, C.conclusion, (SELECT GROUP_CONCAT(DISTINCT "
+         "kontrNazwa SEPARATOR ' ') FROM v_crm_persons WHERE commisionGUID = C.GUID AND poziom = 4) AS klient "
+         "FROM crm_commisions C WHERE C.GUID = ?",
+         event});
+    if (row->IsEmpty())
+        throw EError("Tego zdarzenia już nie ma.");
+    const auto text = [&](const char *column) { return (*row)[column]->AsString(); };
+    const int kind = (*row)["Rodzaj"]->AsInteger();
+    QString description = HtmlOf(text("Opis"));
+    if (text("conclusion").size() > 1)
+        description += "<br><b>Wnioski:</b><br>" + HtmlOf(text("conclusion"));
+    const QString number = QString("%1 (Id: %2)").arg(text("nrwewn"), text("idn")).trimmed();
+    const QString page =
+        "<html><head><title>Temat:</title></head><body bgcolor=\"#FFFFFF\"><p><font size=\"2\" face=\"Tahoma\">"
+        "<strong><u>%1</u></strong><br><strong>Nr:</strong> %2<br><strong>Nazwa klienta:</strong> %3<br>"
+        "<strong>%4</strong> %5<br><strong>Opis:</strong></font><br><table border=\"1\" cellspacing=\"0\" "
+        "width=\"500\" bgcolor=\"#EEEEEE\"><tr><td><font size=\"1\" face=\"Tahoma\">%6</font></td></tr></table><br>"
+        "<font size=\"2\" face=\"Tahoma\"><strong>Historia:</strong></font><br><font size=\"1\" face=\"Tahoma\" "
+        "style=\"font-size: 8pt;\">%7<br></font></p></body></html>";
+    return page.arg(HtmlOf(M_CRM->GetKindName({kind, (*row)["PodRodzaj"]->AsInteger()})), HtmlOf(number),
+                    HtmlOf(text("klient")), HtmlOf(KindDefinition(kind).TopicLabel), HtmlOf(text("Temat")), description,
+                    BuildCommisionMailHistory(event));
+}
+
+bool SendCommisionMail(const QString &event)
+{
+    if (!ApplicationMailSender || !CheckCommisionAccessWithMessage(event))
+        return false;
+    const QString topic = SqlWork->GetStringValue({"SELECT Temat FROM crm_commisions WHERE GUID = ?", event});
+    return ApplicationMailSender->SendDirect({.Subject = BuildCommisionMailSubject(topic),
+                                              .Body = BuildCommisionMailBody(event),
+                                              .SendMode = smEachHisOwn,
+                                              .AddressSourceKind = "A",
+                                              .AddressSources = {event},
+                                              .ChooseRecipients = true,
+                                              .EditMessage = true,
+                                              .FromCompany = true});
+}
+
+/// Under names that every mail program takes, none of them twice.
+static QStringList WriteDocuments(const QString &event)
+{
+    const QString folder = GetTempSubFolder("Mail");
+    ClearTempSubFolder("Mail");
+    QStringList paths;
+    const auto documents =
+        SqlWork->OpenQuery("SELECT dokumenty.Nazwa, dokumenty.URL, dokumenty.dokument FROM dokumenty WHERE "
+                           "dokumenty.dokument IS NOT NULL AND dokumenty.Tabela = 'crm_commisions' AND " +
+                           TSqlText("dokumenty.Klucz = ? AND ", event) + VisibleAttachments("dokumenty"));
+    for (; !documents->Eof(); documents->Next()) {
+        const QString url = (*documents)["URL"]->AsString().section(QRegularExpression(R"([/\\])"), -1);
+        const QFileInfo name(CleanFileName(url.isEmpty() ? (*documents)["Nazwa"]->AsString() : url));
+        QString path = QDir(folder).filePath(name.fileName());
+        for (int number = 2; paths.contains(path, Qt::CaseInsensitive); ++number)
+            path = QDir(folder).filePath(QString("%1 (%2)").arg(name.completeBaseName()).arg(number) +
+                                         (name.suffix().isEmpty() ? QString() : '.' + name.suffix()));
+        const QByteArray content = (*documents)["dokument"]->Value().toByteArray();
+        QFile file(path);
+        if (!file.open(QIODevice::WriteOnly) || file.write(content) != content.size() || !file.flush())
+            throw EError("Nie można zapisać załącznika " + path + ": " + file.errorString());
+        paths += path;
+    }
+    return paths;
+}
+
+TMail PrepareCommisionMail(const QString &event, const QString &prefix, bool usePublicText, bool attachDocuments)
+{
+    const QVariantList row =
+        SqlWork->GetRowValues({"SELECT Temat, IFNULL(www_tag_text, '') FROM crm_commisions WHERE GUID = ?", event});
+    if (row.isEmpty())
+        throw EError("Tego zdarzenia już nie ma.");
+    TMail mail{.Subject = BuildCommisionMailSubject(row[0].toString(), prefix), .SendMode = smEachHisOwn};
+    mail.Body = usePublicText ? "<html><body>" + row[1].toString() + "</body></html>" : BuildCommisionMailBody(event);
+    if (attachDocuments)
+        mail.Attachments = WriteDocuments(event);
+    mail.LogSource = AddContactLogHeader({}, event, mail.Subject);
+    return mail;
+}
+
+// Contacts
+
+std::optional<TEventContact> ChooseEventContact(const QString &event)
+{
+    TFlatCDSShell contacts(
+        TSqlText("SELECT CONCAT(O.Nazwisko, ' ', O.Imiona, IF(K.osobaGUID = '', CONCAT(' - kontakt firmowy ', "
+                 "P.kontrSymbol), '')) AS NazwiskoImie, PIM_PhoneNumber('FMT1', K.adres, K.typ_medium) AS numer, "
+                 "K.adres, K.typ_medium, O.GUID AS OsobaGUID, P.kontrGUID AS KontrGUID FROM v_crm_persons P "
+                 "JOIN osoby O ON O.GUID = P.osoba JOIN kontakty K ON K.osobaGUID = P.osoba OR (K.osobaGUID = '' AND "
+                 "K.kontrGUID = P.kontrGUID) WHERE P.commisionGUID = ? AND K.typ_medium IN (?, ?, ?) AND "
+                 "K.nieaktywny = 0 AND K.adres <> '' AND P.kontrGUID IS NOT NULL AND ",
+                 event, int(mdTelefon), int(mdKomorka), int(mdEmail)) +
+        ReachableHolders("O") +
+        TSqlText(" GROUP BY O.GUID, K.adres ORDER BY NazwiskoImie, K.typ_medium = ?", int(mdEmail)));
+    contacts.FieldDefs() = {Col("NazwiskoImie", "Nazwisko i imiona", 30), Col("numer", "Telefon/E-mail", 24)};
+    contacts.Reopen();
+    if (!contacts.HasRecords() || !EDBChoiceExecute("Wybierz ", contacts)) {
+        DBScreenApp->ShowMessage("Brak numeru.");
+        return {};
+    }
+    return TEventContact{contacts["OsobaGUID"]->AsString(), contacts["KontrGUID"]->AsString(),
+                         contacts["NazwiskoImie"]->AsString(), contacts["adres"]->AsString(),
+                         contacts["typ_medium"]->AsInteger()};
+}
+
+bool CallEventContact(const QString &event)
+{
+    const auto contact = ChooseEventContact(event);
+    if (!contact)
+        return false;
+    return contact->Medium == mdEmail ? OpenMailTo(contact->Address) : DialNumber(contact->Address);
+}

@@ -1,0 +1,74 @@
+#include "D_Reminders.h"
+
+#include "E_CommsAlert.h"
+#include "framework/props/TSetting.h"
+
+using namespace std::chrono_literals;
+
+static const TSetting<int> CheckMinutes("CRM", "Czestosc sprawdzania przypomnien (min)", 5);
+static const TSetting<int> MailMinutes("CRM", "Czestosc wysyłania  przypomnien e-mail-owych (min)", 10);
+static const TSetting<bool> SendsMails("", "AlarmMailComs", false);
+
+TModule<TDReminders> DReminders{ssModules};
+
+/// The first look comes after the company's interval; later ones leave people at least five minutes.
+TDReminders::TDReminders() : FUsual(std::max(1, CheckMinutes()))
+{
+    FCheck.callOnTimeout(this, &TDReminders::CheckReminders);
+    FCheck.start(FUsual);
+    FUsual = std::max(FUsual, std::chrono::minutes(5min));
+    FMails.callOnTimeout(this, &TDReminders::SendMails);
+    FMails.start(std::chrono::minutes(std::max(1, MailMinutes())));
+}
+
+TDReminders::~TDReminders()
+{
+    delete FWindow;
+}
+
+bool TDReminders::Notify(const QString &message, const QVariant &, const QVariant &)
+{
+    if (message == USERCHANGED) {
+        delete FWindow;
+        FReminders.Close();
+        FCheck.start(FUsual);
+    }
+    return false;
+}
+
+/// Nobody is disturbed in a dialog, and behind a locked screen there is nobody to see it.
+void TDReminders::CheckReminders()
+{
+    if (QApplication::activeModalWidget() || QApplication::activePopupWidget())
+        return FCheck.start(30s);
+    FCheck.start(FUsual);
+    ReadAndShow();
+}
+
+void TDReminders::ShowReminders()
+{
+    if (!ReadAndShow())
+        DBScreenApp->ShowMessage("(Brak zgłoszeń wymagających przypomnienia)");
+}
+
+bool TDReminders::ReadAndShow()
+{
+    FReminders.ReopenKeepPosition();
+    if (!FReminders.HasRecords())
+        return false;
+    if (!FWindow) {
+        FWindow = new TECommsAlert("Przypomnienie o zaległych terminach (CRM2)", FReminders);
+        FWindow->OnWork = [this] { FCheck.start(FCheck.interval()); };
+        FWindow->OnBlock = [this](int minutes) { FCheck.start(std::chrono::minutes(minutes)); };
+    }
+    FWindow->show();
+    FWindow->raise();
+    FWindow->activateWindow();
+    return true;
+}
+
+void TDReminders::SendMails()
+{
+    if (SendsMails())
+        SendDueMailAlerts();
+}

@@ -1,0 +1,104 @@
+-- Statements, lists and labels around documents and orders: their templates, and the menus that offer them.
+
+UPDATE rep_scenariusze SET Prezenter = 'STZTMGZM'
+WHERE Prezenter = '' AND (GUID LIKE 'CALL\_ZESTPROD%' OR GUID LIKE 'CALL\_PAKOWACZ%' OR GUID LIKE 'KELT\_KANCELARIA\_%' OR
+  GUID LIKE 'R\_KELT\_%' OR GUID LIKE 'TW\_ETYKIETYTOWAROWE%' OR GUID IN ('JPK_V7', 'R_CMR', 'R_CMR2', 'R_OP_ROZBIEZNOSCI'));
+
+-- Numbers alone do not tell them apart.
+UPDATE rep_scenariusze s JOIN (
+  WITH names (scenario, was, now) AS (VALUES
+    ('CALL_PAKOWACZ2', 'Lista pakowaczy 2', 'Lista pakowaczy zamówienia'),
+    ('CALL_PAKOWACZ3', 'Lista pakowaczy 3', 'Lista pakowaczy według towarów'),
+    ('CALL_PAKOWACZ4', 'Lista pakowaczy 4', 'Lista pakowaczy według grup towarów'),
+    ('CALL_KROJCZY2', 'Lista krojczych 2', 'Lista krojczych według zamówień')
+  ) SELECT * FROM names) n ON n.scenario = s.GUID AND n.was = s.nazwa
+SET s.nazwa = n.now;
+
+INSERT INTO system_files (GUID, FileName, Type)
+WITH templates (name) AS (VALUES
+  ('R_Akwizytor.fr3'), ('R_CMR.fr3'), ('R_Certyfikat.fr3'), ('R_EtykietaEgz.fr3'), ('R_EtykietaPalety.fr3'), ('R_FVSpec.fr3'),
+  ('R_FV_RR.fr3'), ('R_JPK.fr3'), ('R_Kierowcy.fr3'), ('R_Krojczy.fr3'), ('R_MatrycaProd.fr3'), ('R_NalepkaKanc.fr3'), ('R_NotaKor.fr3'),
+  ('R_PFRON.fr3'), ('R_PFRONGrp.fr3'), ('R_Pakowacz.fr3'), ('R_RWPW.fr3'), ('R_Rozbieznosci.fr3'), ('R_Telefax.fr3'), ('R_Umowa.fr3'),
+  ('R_Wyjazd.fr3'), ('R_ZlecSerwis.fr3'))
+SELECT name, name, 'PRN' FROM templates WHERE TRUE
+ON DUPLICATE KEY UPDATE Type = 'PRN';
+
+-- "ORG" are those of a document, of which a file for the customer is made.
+INSERT INTO rep_sekcje (scenario, lp, file, Sekcja, Copies, ShowDialog, Opis, Params)
+WITH sections (scenario, file, section, params) AS (VALUES
+  ('STZTMGZM_CERTYFIKAT', 'R_Certyfikat.fr3', 'ORG', ''),
+  ('STZTMGZM_DRUK_WYKON', 'R_ZlecSerwis.fr3', 'ORG', ''),
+  ('STZTMGZM_TELEFAX', 'R_Telefax.fr3', 'ORG', ''),
+  ('STZTMGZM_RFV_RR', 'R_FV_RR.fr3', 'ORG', ''),
+  ('STZTMGZM_RFV_RR2', 'R_FV_RR.fr3', 'ORG', ''),
+  ('STZTMGZM_FV_SPEC', 'R_FVSpec.fr3', 'ORG', ''),
+  ('STPRN_RFV_Specyfikacja', 'R_FVSpec.fr3', 'ORG', ''),
+  ('R_CMR', 'R_CMR.fr3', 'ORG', ''),
+  ('R_CMR2', 'R_CMR.fr3', 'ORG', ''),
+  ('JPK_V7', 'R_JPK.fr3', '', ''),
+  ('STZTMGZM_UMOWY', 'R_Umowa.fr3', '', ''),
+  ('STZTMGZM_NOTA_KOR', 'R_NotaKor.fr3', '', ''),
+  ('STZTMGZM_NOTA_KOR_CHK', 'R_NotaKor.fr3', '', ''),
+  ('STZTMGZM_ZFRON', 'R_PFRON.fr3', '', ''),
+  ('STZTMGZM_ZFRONGRP', 'R_PFRONGrp.fr3', '', ''),
+  ('OP_ZEST_DLA_KIEROWCOW', 'R_Kierowcy.fr3', '', ''),
+  ('ROZPISKA_AKWIZYTORA', 'R_Akwizytor.fr3', '', ''),
+  ('CALL_ZESTPROD', 'R_MatrycaProd.fr3', '', ''),
+  ('CALL_ZESTPROD_SPEC', 'R_MatrycaProd.fr3', '', ''),
+  ('CALL_ZESTPROD_SPECAKWIZ', 'R_MatrycaProd.fr3', '', ''),
+  ('CALL_PAKOWACZ', 'R_Pakowacz.fr3', '', ''),
+  ('CALL_PAKOWACZ2', 'R_Pakowacz.fr3', '', ''),
+  ('CALL_PAKOWACZ3', 'R_Pakowacz.fr3', '', ''),
+  ('CALL_PAKOWACZ4', 'R_Pakowacz.fr3', '', ''),
+  ('CALL_KROJCZY', 'R_Krojczy.fr3', '', ''),
+  ('CALL_KROJCZY2', 'R_Krojczy.fr3', '', ''),
+  ('R_KELT_LP1', 'R_Wyjazd.fr3', '', '\nTytul=Lista załadunkowa'),
+  ('R_KELT_LP1B', 'R_Wyjazd.fr3', '', '\nTytul=Lista załadunkowa według towarów'),
+  ('R_KELT_LP1C', 'R_Wyjazd.fr3', '', '\nTytul=Lista załadunkowa według odbiorców'),
+  ('R_KELT_RK1', 'R_Wyjazd.fr3', '', '\nTytul=Rozliczenie kierowcy'),
+  ('R_KELT_RK1B', 'R_Wyjazd.fr3', '', '\nTytul=Rozliczenie kierowcy według płatności'),
+  ('R_KELT_RK1C', 'R_Wyjazd.fr3', '', '\nTytul=Rozliczenie kierowcy według odbiorców'),
+  ('R_KELT_ZM1', 'R_Wyjazd.fr3', '', '\nTytul=Zamówienia wyjazdu'),
+  ('R_KELT_ZM1B', 'R_Wyjazd.fr3', '', '\nTytul=Zamówienia wyjazdu z towarami'),
+  ('R_OP_ROZBIEZNOSCI', 'R_Rozbieznosci.fr3', '', ''),
+  ('PR_ETYKIETYPALET', 'R_EtykietaPalety.fr3', '', '\nDomysleMarginesy=1'),
+  ('KELT_KANCELARIA_NALEPKI', 'R_NalepkaKanc.fr3', '', '\nDomysleMarginesy=1'),
+  ('KELT_KANCELARIA_NALEPKI_KS_POD', 'R_NalepkaKanc.fr3', '', '\nDomysleMarginesy=1'),
+  ('TW_ETYKIETYTOWAROWE', 'R_EtykietaEgz.fr3', '', '\nDomysleMarginesy=1'),
+  ('TW_ETYKIETYTOWAROWE_ST', 'R_EtykietaEgz.fr3', '', '\nDomysleMarginesy=1'),
+  ('TW_ETYKIETYTOWAROWEOLD', 'R_EtykietaEgz.fr3', '', '\nDomysleMarginesy=1'))
+SELECT s.scenario, 1, s.file, s.section, 1, 1, r.nazwa, CONCAT('NoStopka=1', s.params)
+FROM sections s JOIN rep_scenariusze r ON r.GUID = s.scenario
+ON DUPLICATE KEY UPDATE file = IF(rep_sekcje.file = '', VALUES(file), rep_sekcje.file);
+
+-- What else can be printed for an order or an invoice.
+INSERT INTO rep_obj_links (typ, rodzaj, priorytet, scenarioGUID)
+WITH links (kind, priority, scenario) AS (VALUES
+  (1, 5, 'STPRN_RFV_Specyfikacja'), (1, 6, 'R_CMR'), (10, 5, 'R_CMR'), (80, 5, 'R_CMR'), (80, 6, 'STPRN_RFV_Specyfikacja'),
+  (27, 5, 'STZTMGZM_TELEFAX'), (27, 6, 'STZTMGZM_UMOWY'), (27, 7, 'STZTMGZM_DRUK_WYKON'), (27, 8, 'STZTMGZM_CERTYFIKAT'),
+  (5, 5, 'STZTMGZM_RFV_RR'))
+SELECT 'STZTMGZM', l.* FROM links l
+WHERE NOT EXISTS (SELECT 1 FROM rep_obj_links r WHERE r.typ = 'STZTMGZM' AND r.rodzaj = l.kind AND r.scenarioGUID = l.scenario);
+
+-- The registers' menus; a line without a printout opens a menu of its own.
+INSERT INTO sys_menu (GUID, miejsceguid, parentGUID, scenario, caption, lp)
+WITH entries (guid, place, parent, scenario, caption, lp) AS (VALUES
+  ('PRN_OP_KSIEGA', 'OP_BROWSER', '', '', 'Księga przychodów i rozchodów', 1),
+  ('PRN_OP_KPIR', 'OP_BROWSER', 'PRN_OP_KSIEGA', 'STZTMGZM_KPIR', 'Za miesiąc', 1),
+  ('PRN_OP_KPIR_NAR', 'OP_BROWSER', 'PRN_OP_KSIEGA', 'STZTMGZM_KPIR2016_narast', 'Narastająco', 2),
+  ('PRN_OP_KPIR_KR', 'OP_BROWSER', 'PRN_OP_KSIEGA', 'STZTMGZM_KPIR_KR', 'Według dni', 3),
+  ('PRN_OP_KPIR_ROK', 'OP_BROWSER', 'PRN_OP_KSIEGA', 'STZTMGZM_KPIR_ROCZNE', 'Zestawienie roczne', 4),
+  ('PRN_OP_NOTA', 'OP_BROWSER', '', 'STZTMGZM_NOTA_KOR_CHK', 'Noty korygujące', 2),
+  ('PRN_OP_KIEROWCY', 'OP_BROWSER', '', 'OP_ZEST_DLA_KIEROWCOW', 'Zestawienie dla kierowców', 3),
+  ('PRN_OP_PFRON', 'OP_BROWSER', '', 'STZTMGZM_ZFRON', 'Informacja o uldze PFRON', 4),
+  ('PRN_OP_KANC', 'OP_BROWSER', '', 'KELT_KANCELARIA_NALEPKI_KS_POD', 'Nalepka kancelarii', 5),
+  ('PRN_OP_CMR', 'OP_BROWSER', '', 'R_CMR', 'List przewozowy CMR', 6),
+  ('PRN_ZM_LISTY', 'ZM_BROWSER', '', '', 'Listy z zaznaczonych zamówień', 1),
+  ('PRN_ZM_MATRYCA', 'ZM_BROWSER', 'PRN_ZM_LISTY', 'CALL_ZESTPROD', 'Matryca produkcyjna', 1),
+  ('PRN_ZM_PAKOWACZ', 'ZM_BROWSER', 'PRN_ZM_LISTY', 'CALL_PAKOWACZ', 'Lista pakowaczy', 2),
+  ('PRN_ZM_PAKOWACZ3', 'ZM_BROWSER', 'PRN_ZM_LISTY', 'CALL_PAKOWACZ3', 'Lista pakowaczy według towarów', 3),
+  ('PRN_ZM_KROJCZY', 'ZM_BROWSER', 'PRN_ZM_LISTY', 'CALL_KROJCZY', 'Lista krojczych', 4),
+  ('PRN_ZM_PALETY', 'ZM_BROWSER', 'PRN_ZM_LISTY', 'PR_ETYKIETYPALET', 'Etykiety palet', 5),
+  ('PRN_ZM_ROZPISKA', 'ZM_BROWSER', '', 'ROZPISKA_AKWIZYTORA', 'Rozpiska akwizytora', 2))
+SELECT * FROM entries WHERE TRUE
+ON DUPLICATE KEY UPDATE GUID = sys_menu.GUID;

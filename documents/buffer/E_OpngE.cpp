@@ -1,0 +1,651 @@
+#include "E_OpngE.h"
+
+#include "C_OpngE.h"
+#include "C_OrderPick.h"
+#include "D_OpngE.h"
+#include "E_EdycjaWyjazdulDlg.h"
+#include "E_NgEVatDlg.h"
+#include "E_OppoE.h"
+#include "E_OpngJPKDlg.h"
+#include "E_Oppo_corrE.h"
+#include "documents/editors/E_Sprzedaz.h"
+#include "documents/editors/FR_PositionsPreview.h"
+#include "documents/guards/C_CreditLimits.h"
+#include "documents/guards/C_SeenPrices.h"
+#include "documents/header/C_DocumentCurrency.h"
+#include "documents/header/C_VatDate.h"
+#include "documents/numbering/D_NumDok.h"
+#include "documents/sales/D_Sprzedaz.h"
+#include "documents/settlement/C_Settling.h"
+#include "documents/values/C_RowChanges.h"
+#include "documents/vat/C_NonDeductibleVat.h"
+#include "documents/vat/FR_Vat.h"
+#include "framework/data/Columns.h"
+#include "framework/data/IDBPlacesPersistant.h"
+#include "framework/data/JDB.h"
+#include "framework/data/SqlWork.h"
+#include "framework/props/IUser.h"
+#include "masterdata/C_Attachments.h"
+#include "masterdata/contractors/C_PlacesKontrahent.h"
+#include "platform/forms/Later.h"
+#include "platform/forms/TFormView.h"
+#include "printing/documents/C_PrintDocument.h"
+#include "shell/places/SysIds.h"
+
+static const TSetting<bool> DocumentsNeedContractor("E_Sprzedaz", "KontrolaPrzypisaniaKontrahentaDoOperacji", true);
+static const TMemoSetting DeliveryTermsOnInvoices("Zamowienia", "Tresc Warunki Dostawy na FV", "");
+static const TSetting<bool> ServerWorksOutVatStructure("", "Rejestr_vat_struktura_naliczenie_by_call", false);
+
+bool EditBufferedDocument(TDOpngE &module)
+{
+    TShellOpngE &document = module.Header;
+    const QString guid = document.KeyValueAsString();
+    const int kind = document["rodzaj"]->AsInteger();
+    const bool isNew = module.IsNew();
+    const bool saved = TEOpngE(module).OpenRecord(document);
+    module.Close();
+    if (isNew && !saved)
+        DropOpngJPK(guid);
+    if (saved)
+        FinishDocument(guid, kind, isNew);
+    return saved;
+}
+
+TEOpngE::TEOpngE(TDOpngE &module)
+    : TEData("EOpngE"), FModule(module), FDocument(module.Header), FParty(*DS(), siSprzedaz),
+      FVatRows(module.VatRows)
+{
+    const TDocKindRec &kind = DocKinds(FDocument["rodzaj"]->AsInteger());
+    SetSysId(siSprzedaz);
+    CanAppend = false; // the register makes documents: their kind has to be chosen
+    ShowPresent(vprNew, false);
+    for (const TGUIPresentType prints : {vptPrint, vptPreview})
+        EnablePresent(prints, CanPrintDocuments());
+    const bool isCorrection = IsCorrectionDocument(*FDocument.GetDataSet());
+    FIsCorrected = !IsNew() && !isCorrection && HasCorrectedPositions(FDocument.KeyValueAsString());
+    FEditing = {.Kind = kind,
+                .HasPositions = HasPositions(kind),
+                .HasVat = KindHasVat(kind),
+                .HasContractor = NeedsContractor(kind),
+                .CanChangeCurrency = [this] { return IsFree(); },
+                .ChangeCurrency = [this] { ChangeWaluta(); },
+                .GetRate = [this] { GetKurs(); },
+                .DrawNumber = [this](const QString &field) { DrawNumber(field); },
+                .WorkOutVat = [this](const QString &field) { WorkOutVat(field); }};
+    FVatRows.FollowsPositions = FEditing.HasPositions;
+    FParty.CanChange = [this] { return CanModify() && (!FIsCorrected || User->IsAdminModeActive()); };
+    // A supplier's paper has a number and dates to be copied first; of our own the goods come next.
+    FParty.KontrahChosen = [this] {
+        if (!std::exchange(FWasRefused, false) && IsNew() && FEditing.HasPositions && FEditing.Kind.StockDir == sdIssue &&
+            FModule.Positions.GetDataSet()->IsEmpty())
+            ShowPozycje();
+    };
+    if (!ContractorRole(kind).isEmpty())
+        FParty.Role = ContractorRole(kind);
+    AddDocumentCommands();
+    AddStoredCommands();
+    // What was typed is the server's by now.
+    RemoveCommands(*this, {"Cofnij zmiany"});
+    FTakeSoon.setSingleShot(true);
+    FTakeSoon.callOnTimeout(this, &TEOpngE::TakeChanges);
+    FMessages.callOnTimeout(this, &TEOpngE::CheckMessages);
+}
+
+TEOpngE::~TEOpngE()
+{
+    DS()->disconnect(this);
+    DS()->disconnect(&FParty);
+}
+
+QString TEOpngE::State(const char *column) const
+{
+    return FDocument.Record()[column]->AsString();
+}
+
+bool TEOpngE::IsNew() const
+{
+    return FModule.IsNew();
+}
+
+void TEOpngE::AddDocumentCommands()
+{
+    const auto isFree = [this] { return IsFree(); };
+    const auto hasPositions = [this] { return FEditing.HasPositions; };
+    AddAction({.Caption = "&Pokaż pozycje",
+               .Key = "F12",
+               .Execute = [this] { ShowPozycje(); },
+               .Icon = "view-list-details",
+               .Visible = hasPositions,
+               .Enabled = [this] { return !FIsCorrected; }});
+    const auto ofWarehouse = [this](const QString &caption, bool issuing) {
+        const auto isThere = [=, this] {
+            return FDocument[issuing ? "zmagazynu" : "domagazynu"]->AsInteger() != 0 &&
+                   (FDocument["Tymczasowa"]->AsInteger() != 0 || User->HasRight("zmiana_mag_w_edycji_operacji"));
+        };
+        const auto change = [=, this] {
+            if (PostHeader())
+                FDocument.ChangeWarehouse(issuing), ShowServersAnswer();
+        };
+        return TCommand{
+            .Caption = caption, .Execute = change, .Visible = isThere, .Enabled = [this] { return IsFree(); }};
+    };
+    const auto appendNumber = [this] {
+        if (!View()->TakeOver())
+            return;
+        SetValue("opis", (FDocument["opis"]->AsString() + " " + FDocument["nrdokfin"]->AsString()).trimmed());
+        View()->GoTo("opis");
+    };
+    for (const TCommand &command : std::initializer_list<TCommand>{
+             {.Caption = "Wybierz kontrahenta",
+              .Execute = [this] { View()->TakeOver() && FParty.ChooseKontrah(); },
+              .Visible = [this] { return FEditing.HasContractor; },
+              .Enabled = FParty.CanChange},
+             {.Caption = "Selekcja pozycji zamówień",
+              .Execute = [this] { PickFromOrders(); },
+              .Visible = [this] { return RealisesOrders(FEditing.Kind.Kind); },
+              .Enabled = isFree},
+             {.Caption = "Przelicz tabelkę VAT",
+              .Key = "F6",
+              .Execute = [this] { RecalcVatTable(); },
+              .Visible = [this] { return FEditing.HasVat; },
+              .Enabled = isFree},
+             {.Caption = "Dopisz Nr dok. fin do opisu",
+              .Key = "F2",
+              .Execute = appendNumber,
+              .Enabled = [this] { return CanModify() && !(FVat && FVat->isAncestorOf(focusWidget())); }},
+             {.Caption = "Zmień walutę", .Key = "F7", .Execute = [this] { ChangeWaluta(); }, .Enabled = isFree},
+             {.Caption = "Zmień walutę rozliczeń",
+              .Execute = [this] { ChangeWalutaRozliczen(); },
+              .Visible = [this] { return FEditing.Kind.SettlementKind != seNone; },
+              .Enabled = isFree},
+             ofWarehouse("Zmień magazyn źródłowy", true),
+             ofWarehouse("Zmień magazyn docelowy", false),
+             {.Caption = "Sprawdzenie braków / na dzień",
+              .Execute =
+                  [this] {
+                      if (PostHeader() && FDocument.CheckStockShortages(false))
+                          DBScreenApp->ShowInfo("Stany magazynowe pozwalają zapisać ten dokument.");
+                  },
+              .Visible = hasPositions,
+              .Enabled = isFree},
+             {.Caption = "Sprawdź limity",
+              .Execute =
+                  [this] {
+                      CheckContractorLimits(FDocument["KontrGUID"]->AsString(), FDocument.KeyValueAsString(), 0,
+                                            IsPaidLater(FDocument["sposobplatn"]->AsInteger()), true);
+                  },
+              .Visible = [this] { return KindUsesCredit(FEditing.Kind.Kind); },
+              .Enabled = [this] { return !FDocument["KontrGUID"]->AsString().isEmpty(); }}})
+        TPersistForm::AddAction(command, Menu("D&okument"));
+}
+
+/// What others must already see of the document.
+void TEOpngE::AddStoredCommands()
+{
+    const auto isStored = [this] { return !IsNew(); };
+    TPersistForm::AddAction(EdiInvoiceCommand([this] { return FDocument.KeyValueAsString(); }, FEditing.Kind,
+                                              [this] { return GetPresentEnabled(vptPrint); }),
+                            Menu("D&okument"));
+    for (const TCommand &command : std::initializer_list<TCommand>{
+             {.Caption = "Rozlicz",
+              .Execute = [this] { Settle(); },
+              .Visible = [this] { return RozliczeniaGUI && FEditing.Kind.SettlementKind != seNone; }},
+             {.Caption = "Załączniki dokumentu",
+              .Key = "Ctrl+O",
+              .Execute = [this] { ShowAttachments("opng", FDocument.KeyValueAsString()); },
+              .Visible = CanSeeAttachments,
+              .Enabled = isStored},
+             {.Caption = "Edytuj wyjazd",
+              .Execute = [this] { EditTrip(); },
+              .Visible = [this] { return FEditing.HasPositions; },
+              .Enabled = [this] { return CanModify(); }}})
+        TPersistForm::AddAction(command, Menu("D&okument"));
+}
+
+// What is seen
+
+void TEOpngE::UpdateCaption()
+{
+    TEData::UpdateCaption();
+    const TDocKindRec &kind = DocKinds(FDocument["rodzaj"]->AsInteger());
+    setWindowTitle(kind.Symbol + " - " + kind.Name);
+}
+
+void TEOpngE::PrepareRecord(const QVariant &, TEditMode)
+{
+    if (!IsReadOnly())
+        Run("Post"), FDocument.RefreshAll(); // what is wrong with it now
+}
+
+void TEOpngE::Describe(TEditorPages &pages)
+{
+    if (FEditing.HasPositions)
+        FEditing.Tables.push_back(
+            Control(new TFPositionsPreview(*FDocument.GetDataSet(), *FModule.Positions.GetDataSet(),
+                                           SeesPricesOf(FEditing.Kind), [this] { ShowPozycje(); })));
+    const bool typesAmounts = !FEditing.HasPositions && !FDocument.ReadOnly();
+    if (typesAmounts || ((FEditing.HasVat || !FEditing.HasPositions) && SeesPricesOf(FEditing.Kind))) {
+        FVatRows.Load();
+        FVat = new TFRVat(FVatRows);
+        FVat->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
+        FVat->EditElsewhere = [this] { EditVatTable(); };
+        FEditing.Tables.push_back(Control(FVat));
+    }
+    if (FEditing.HasContractor && TDocumentAddresses::AreKept())
+        FParty.ShowAddresses(FDocument.KeyValueAsString(), "opng");
+    pages.Head = {Text([this] { return HeadText(); }).Heading(),
+                  Text([this] { return Faults(); }).Visible([this] { return !Faults().isEmpty(); })};
+    THeaderPages(*DataSet(), FParty, FEditing).Describe(pages);
+    pages.Find("5 Warunki dostawy")
+        ->Children.push_back(Row{Button("Uwagi zgodne z językiem", [this] { TakeDeliveryTerms(); })});
+}
+
+/// What the document is, where its goods go, whose it is and at which rate.
+QString TEOpngE::HeadText() const
+{
+    if (!FDocument.HasRecords())
+        return {};
+    QStringList parts{State("LabelInfo1"), State("LabelInfo2"), FDocument["kontrnazwa"]->AsString(),
+                      State("LabelInfo5"), FDocument["Tymczasowa"]->AsInteger() ? "Oper. Tymczasowa" : ""};
+    parts.removeAll({});
+    return parts.join("  ·  ");
+}
+
+/// What the server has found. One that is only begun is not yet wrong.
+QString TEOpngE::Faults() const
+{
+    QStringList found;
+    if (IsNew() && FEditing.HasPositions && FModule.Positions.GetDataSet()->IsEmpty())
+        return {};
+    for (const auto &[field, title] : {std::pair{"c_valid_err", "Błędy: "}, {"c_valid_msg", "Ostrzeżenia: "}})
+        if (const QString text = FDocument[field]->AsString().trimmed(); !text.isEmpty())
+            found += title + text;
+    return found.join(u'\n');
+}
+
+void TEOpngE::AfterFormShow()
+{
+    TEData::AfterFormShow();
+    FParty.ShowIn(*View());
+    if (FVat) { // a supplier's paper may differ by a grosz from what its positions give
+        FVat->SetReadOnly(IsReadOnly() || FEditing.HasPositions);
+        FVat->ShowEditButton(!IsReadOnly() && IsPurchase(FEditing.Kind));
+    }
+    connect(DS(), &TDataSource::DataChange, this, &TEOpngE::HeaderChanged, Qt::UniqueConnection);
+    connect(&FVatRows, &TVatRows::TableChanged, this, [this] { FTakeSoon.start(0); });
+    constexpr int tenSeconds = 10'000;
+    FMessages.start(tenSeconds);
+    if (FIsCorrected && CanModify() && User->IsAdminModeActive())
+        Later(this, [] { DBScreenApp->ShowInfo("UWAGA !\nJako admin warunkowo masz dostęp do edycji."); });
+    const bool hasUsualBuyer = IsNew() && FEditing.Kind.Kind == dkParagon &&
+                               FDocument["KontrGUID"]->AsString().isEmpty() && !ContractorOfReceipts().isEmpty();
+    if (hasUsualBuyer)
+        SetValue("KontrGUID", ContractorOfReceipts());
+    if (!IsNew() && !FEditing.HasContractor) // the first field is its number, which a stray key would replace
+        Later(this, [this] { View()->GoTo("opis"); });
+    // Where there is nobody to name, the work begins with the goods.
+    const bool beginsWithGoods = IsNew() && FEditing.HasPositions && FModule.Positions.GetDataSet()->IsEmpty() &&
+                                 (hasUsualBuyer || !FEditing.HasContractor);
+    if (beginsWithGoods || (IsNew() && IsCorrectionDocument(*DataSet()) && FEditing.HasPositions))
+        Later(this, [this] { ShowPozycje(); });
+}
+
+bool TEOpngE::ExecuteWindowCommand(const QString &command)
+{
+    if (command == u"SetFocus_DataVat")
+        View()->GoTo("data_vat");
+    return true;
+}
+
+// What is typed goes to the server
+
+void TEOpngE::HeaderChanged(const TField *field)
+{
+    if (!field || FTaking || !DataSet()->IsEditing())
+        return;
+    FChanged += field->FieldName().toLower();
+    FTakeSoon.start(0);
+}
+
+void TEOpngE::TakeChanges()
+{
+    if (FTaking || IsReadOnly())
+        return;
+    if (View()->IsTyping()) { // the next field already
+        constexpr int untilItIsLeft = 300;
+        return FTakeSoon.start(untilItIsLeft);
+    }
+    PostHeader();
+}
+
+bool TEOpngE::PostHeader()
+{
+    if (!View()->TakeOver())
+        return false;
+    if (IsReadOnly())
+        return true;
+    const QSet<QString> changed = std::exchange(FChanged, {});
+    const auto hasChanged = [&](std::initializer_list<const char *> names) {
+        return std::ranges::any_of(names, [&](const char *name) { return changed.contains(QLatin1String(name)); });
+    };
+    {
+        const QScopedValueRollback taking(FTaking, true);
+        if (hasChanged({"kontrguid"}) && !TakeContractor())
+            return false;
+        if (hasChanged({"datawplywu", "datasprzed", "korekta_data_potw"}) && !FollowWithVatDate(*DataSet(), true))
+            View()->GoTo("data_vat");
+        FDocument.PostIfEditing();
+        FVatRows.ApplyTyped();
+        if (hasChanged({"kurs"}))
+            TakeRate();
+    }
+    if (!changed.isEmpty())
+        ShowServersAnswer();
+    return true;
+}
+
+void TEOpngE::ShowServersAnswer()
+{
+    const QScopedValueRollback taking(FTaking, true);
+    FDocument.RefreshAll();
+    if (FVat)
+        FVatRows.Load();
+    View()->Refresh();
+}
+
+/// One who is refused leaves the document to the one before him.
+bool TEOpngE::TakeContractor()
+{
+    TDataSet &header = *DataSet();
+    const QString document = FDocument.KeyValueAsString(), contractor = header["KontrGUID"]->AsString();
+    const bool isAnother = !header["KontrGUID"]->OldValue().toString().isEmpty();
+    // His blocked card has been told already, and has taken everything of the former one away.
+    const bool isBlocked = contractor.isEmpty() && header["kontrsymbol"]->AsString().isEmpty();
+    if (contractor.isEmpty() && !isBlocked)
+        return true;
+    if (isBlocked || TShellOpngE::CheckNewKontrahent(document, contractor, FEditing.Kind.Kind)) {
+        header.Cancel();
+        FWasRefused = true;
+        View()->Refresh();
+        return false;
+    }
+    TDBPlacesKontrahent::ShowRemarks(contractor);
+    FDocument.PostIfEditing();
+    if (isAnother && !FModule.Positions.GetDataSet()->IsEmpty() && !FEditing.Kind.IsOneOf({dkZakupKancelarii, 111}) &&
+        DBScreenApp->AskYesNo("Przypisano kontrahenta lub się on zmienił\nCzy przeliczyć dla niego ceny?"))
+        SqlWork->ExecSQL({"CALL oppo_E_Let_Update('when.kontrguid.changed.from_opng_e', '', ?, '', '')", document});
+    return true;
+}
+
+void TEOpngE::TakeRate()
+{
+    if (FEditing.HasPositions && !FModule.Positions.GetDataSet()->IsEmpty() &&
+        DBScreenApp->AskYesNo("Dokonano modyfikacji kursu!\nCzy chcesz przeliczyć pozycje ?"))
+        Run("Update.kurs.z.zaglowka.i.przelicz");
+}
+
+void TEOpngE::Run(const QString &action, const QString &value, const QString &option)
+{
+    TShellOpngE::Let(action, FDocument.KeyValueAsString(), value, option);
+}
+
+/// Somebody may have taken the document over.
+void TEOpngE::CheckMessages()
+{
+    enum { MustClose = 2 };
+    if (FTaking || QApplication::activeModalWidget() != this || State("CC_OP") == u"0")
+        return;
+    if (TShellOpngE::CheckEventMessages(FDocument.KeyValueAsString(), "ALL") == MustClose)
+        CloseWith(mrCancel);
+}
+
+// Saving
+
+bool TEOpngE::HasChanges() const
+{
+    return !IsReadOnly() && DataSet() && DataSet()->Active() && !DataSet()->IsEmpty() &&
+           (FDocument.RecordValue("Need_Update") > 0 || DataSet()->Modified() || (View() && View()->IsTyping()));
+}
+
+bool TEOpngE::HasItsContractor()
+{
+    const bool needsOne = QSet{dgSales, dgPurchases, dgOtherPurchases, dgCash, dgBank, dgSettlements}.contains(
+        FEditing.Kind.Group);
+    if (!needsOne || !DocumentsNeedContractor() || !FDocument["kontrsymbol"]->AsString().isEmpty())
+        return true;
+    DBScreenApp->ShowMessage("Kontrahent musi być określony dla tej operacji");
+    View()->GoTo(FParty.KontrahField);
+    return false;
+}
+
+/// Only a document that adds to what somebody owes.
+bool TEOpngE::IsWithinLimits()
+{
+    const QVariantList stored =
+        SqlWork->GetRowValues({"SELECT brutto, KontrGUID FROM opng WHERE GUID = ?", FDocument.KeyValue()});
+    const bool grows = stored.isEmpty() || FDocument["brutto"]->AsDecimal() > stored[0].value<TDecimal>() ||
+                       FDocument["KontrGUID"]->AsString() != stored[1].toString();
+    return !grows || CheckLimitsOfDocument(*DataSet());
+}
+
+bool TEOpngE::ApplyUpdates()
+{
+    if (!PostHeader() || !HasItsContractor())
+        return false;
+    // The checks may change it.
+    const bool isAllowed = FDocument.CheckStockShortages(false) && FDocument.CheckBeforeApply();
+    ShowServersAnswer();
+    if (!isAllowed || !IsWithinLimits())
+        return false;
+    FDocument.ApplyBuffer();
+    ShowServersAnswer();
+    return TEData::ApplyUpdates(); // there is nothing left to apply
+}
+
+// Commands
+
+/// On paper stands what is in the database.
+bool TEOpngE::GetPresentEnabled(TGUIPresentType type) const
+{
+    return TEData::GetPresentEnabled(type) && ((type != vptPrint && type != vptPreview) || (!IsNew() && !HasChanges()));
+}
+
+void TEOpngE::DoPresent(int kind)
+{
+    PrintDocument(FDocument.KeyValueAsString(), TPrintKind(kind));
+}
+
+void TEOpngE::ShowPozycje()
+{
+    if (FIsCorrected || !PostHeader())
+        return;
+    const bool isCorrection = IsCorrectionDocument(*DataSet());
+    // His prices are the ones to be typed.
+    if (FEditing.Kind.Group == dgSales && !isCorrection && FDocument["KontrGUID"]->AsString().isEmpty()) {
+        DBScreenApp->ShowWarning("Nie został przypisany kontrahent!");
+        return View()->GoTo(FParty.KontrahField);
+    }
+    {
+        const QScopedValueRollback taking(FTaking, true);
+        isCorrection ? ShowOppo_corrE(FModule) : ShowOppoE(FModule);
+        if (!IsReadOnly())
+            Run("Post");
+    }
+    ShowServersAnswer();
+    if (IsNew()) // a key or a scan too many must not become its number
+        View()->GoTo("opis");
+}
+
+void TEOpngE::PickFromOrders()
+{
+    if (!PostHeader() ||
+        !DBScreenApp->AskYesNo("Dokument po podpięciu zamówień zostanie zapisany na serwerze! Czy kontynuować?") ||
+        !PickOrderPositions(*DataSet()))
+        return;
+    ShowServersAnswer();
+    ApplyUpdates();
+}
+
+void TEOpngE::EditVatTable()
+{
+    if (PostHeader() && EditNgEVatTable(*DataSet()))
+        ShowServersAnswer();
+}
+
+void TEOpngE::RecalcVatTable()
+{
+    if (!PostHeader())
+        return;
+    if (FVatRows.FollowsPositions && FVatRows.IsTyped())
+        FVatRows.FollowPositionsAgain();
+    else
+        Run("Post");
+    ShowServersAnswer();
+}
+
+void TEOpngE::ChangeWaluta()
+{
+    if (FDocument["CRozliczone"]->AsDecimal() != 0)
+        return DBScreenApp->ShowWarning("Nie można zmieniać waluty dla dokumentu rozliczonego ");
+    if (FDocument["fvrudowz"]->AsInteger() != 0 && !FModule.Positions.GetDataSet()->IsEmpty())
+        return DBScreenApp->ShowWarning("Nie można zmieniać waluty dla dokumentu z podpiętymi dokumentami WZ.\n"
+                                        "Odłącz dokumenty WZ. Zapisz, a następnie zmień walutę dokumentu");
+    QVariant currency = FDocument["Waluta"]->Value();
+    if (!PostHeader() || !TPlaces::Place(siWaluty)->Choose(currency, "Wybierz walutę...") ||
+        currency.toInt() == FDocument["Waluta"]->AsInteger())
+        return;
+    Run("ChangeWaluta", currency.toString(), "1");
+    ShowServersAnswer();
+}
+
+void TEOpngE::ChangeWalutaRozliczen()
+{
+    if (FDocument["CRozliczone"]->AsDecimal() != 0)
+        return DBScreenApp->ShowWarning("Nie można zmieniać waluty rozliczeń dla dokumentu rozliczonego ");
+    QVariant currency = FDocument["Waluta_rozliczen"]->Value();
+    if (!PostHeader() || !TPlaces::Place(siWaluty)->Choose(currency, "Wybierz walutę..."))
+        return;
+    Run("ChangeWalutaRozliczen", currency.toString(), "1");
+    ShowServersAnswer();
+}
+
+void TEOpngE::GetKurs()
+{
+    if (!PostHeader())
+        return;
+    TakePublishedRate(*DataSet());
+    PostHeader();
+}
+
+/// Settlements know only what is stored.
+void TEOpngE::Settle()
+{
+    if (!PostHeader())
+        return;
+    if (IsNew() || HasChanges())
+        return DBScreenApp->ShowWarning("Przed rozliczeniem dokument wymaga zapisu w bazie. ");
+    TINgPoCOMSprzed stored;
+    if (!OpenAndSettle(stored, FDocument.KeyValueAsString()))
+        return;
+    Run("refresh.real.to.e");
+    ShowServersAnswer();
+}
+
+void TEOpngE::EditTrip()
+{
+    if (!PostHeader())
+        return;
+    if (IsNew() || HasChanges())
+        return DBScreenApp->ShowWarning("Przed edycją wyjazdu zapisz dokument w bazie.");
+    if (EditDispatchTrip(FDocument))
+        ShowServersAnswer();
+}
+
+/// Gives the field its next number at once, where the company does not leave that to the save.
+void TEOpngE::DrawNumber(const QString &field)
+{
+    static const TSetting<bool> byEvidence("", "nrwewn_polautomat_wg_rodzaju_dowodu", false),
+        byWarehouse("", "nrwewn_polautomat_wg_magazynu", false);
+    if (!PostHeader() || !FDocument[field]->AsString().isEmpty())
+        return;
+    const int source = FDocument["zmagazynu"]->AsInteger(), target = FDocument["domagazynu"]->AsInteger();
+    TSaveScope save(*SqlWork->GetConnection());
+    if (field == u"NrFVWewn") {
+        SetValue(field, SqlWork->GetStringValue("CALL auto_num_tools('NRFVWEWN', '', 0, '', '', '', '', 0, 0, '', '', '', "
+                                                "'', '', '', '', @e, @ET)"));
+    } else if (field == u"nrdokfin") {
+        SqlWork->ExecSQL({"CALL AutoNum_GetNumberText_OperDoc('', @_Numer, @_NumerText, '', 'nrdokfin', ?, 0, ?, ?, ?, ?, "
+                          "?, ?)",
+                          FEditing.Kind.Kind, source, target, FDocument["datawplywu"]->AsDate().toString(Qt::ISODate),
+                          FDocument["RodzajDowodu"]->AsString(), FDocument["RV_Id"]->AsInteger(),
+                          FDocument["ugrpGUID"]->AsString()});
+        SetValue(field, SqlWork->GetStringValue("SELECT @_NumerText"));
+    } else {
+        const TSqlText ofSeries =
+            byEvidence() ? TSqlText("RodzajDowodu = ?", FDocument["RodzajDowodu"]->AsString())
+                         : TSqlText("rodzaj = ? AND RV_Id = ?", FEditing.Kind.Kind, FDocument["RV_Id"]->AsInteger());
+        const TSqlText ofWarehouse =
+            byWarehouse() ? TSqlText(" AND domagazynu + zmagazynu = ?", source + target) : TSqlText();
+        const int next = SqlWork->GetIntegerValue(
+            "SELECT IFNULL(MAX(nrwewn_int), 0) + 1 FROM opng WHERE deleted = 0 AND " + ofSeries + ofWarehouse);
+        const QString text =
+            NumDokSupport
+                ->FormatNumberFull({.Kind = FEditing.Kind.Kind,
+                                    .Tags = {.Warehouse = source != 0 ? source : target,
+                                             .ProofKind = FDocument["RodzajDowodu"]->AsString()}},
+                                   true, next)
+                .Text;
+        SetValue("nrwewn_int", next);
+        SetValue(field, text.isEmpty() ? QString::number(next) : text);
+    }
+    save.Commit();
+    PostHeader();
+}
+
+/// The part of the VAT on fuel or vehicles that cannot be deducted.
+void TEOpngE::WorkOutVat(const QString &field)
+{
+    static const TSetting<TDecimal> firstShare("", "Rejestr_vat_struktura_pre_wspolczynnik", 100),
+        secondShare("", "Rejestr_vat_struktura_wspolczynnik", 100);
+    if (!PostHeader())
+        return;
+    const TDecimal vat = FDocument["vat"]->AsDecimal(), before = FDocument[field]->AsDecimal();
+    const bool fromPositions = FEditing.HasPositions && !IsCorrectionDocument(*DataSet());
+    const auto ofPositions = [&] {
+        const TDataSet &rows = *FModule.Positions.GetDataSet();
+        QList<TVatOfPosition> positions;
+        for (int row = 0; row < rows.RecordCount(); ++row)
+            positions += {rows.ValueAt(row, rows["wartvat"]).value<TDecimal>(),
+                          rows.ValueAt(row, rows["odliczenieVAT"]).toInt()};
+        return positions.isEmpty() ? vat : NonDeductibleVat(positions);
+    };
+    const auto byStructure = [&] {
+        if (ServerWorksOutVatStructure())
+            return SqlWork->GetFloatValue(
+                {"CALL kelt_vat_struktura('NALICZ', ?, ?, ?, ?, '', '', '')", field, vat, before,
+                 FDocument.KeyValueAsString()});
+        return before != 0 ? PercentOfVat(PercentOfVat(before, firstShare()), secondShare())
+                           : fromPositions ? ofPositions() : vat;
+    };
+    QStringList ways{"Nalicz strukturę"};
+    ways += fromPositions ? QStringList{"Nalicz"}
+                          : QStringList{"Wylicz 25 % vat", "Wylicz 50 % vat", "Wylicz 75 % vat", "Wylicz 100 % vat"};
+    const int way = DBScreenApp->ChooseRadio("Wylicz", ways, 1);
+    if (way < 0)
+        return;
+    SetValue(field, QVariant::fromValue(way == 0 ? byStructure() : fromPositions ? ofPositions() : PercentOfVat(vat, way * 25)));
+    PostHeader();
+}
+
+void TEOpngE::TakeDeliveryTerms()
+{
+    if (!DBScreenApp->AskYesNo("Czy mam ponownie pobrać wartości dla pola Warunki dostawy 2 ?"))
+        return;
+    const QString language = FDocument["lang_id"]->AsString();
+    const QString usual = DeliveryTermsOnInvoices();
+    SetValue("warunki_dostawy_2",
+             usual.size() < 2 || language.isEmpty()
+                 ? usual
+                 : SettingsRegistry->ReadMemo(DeliveryTermsOnInvoices.Key + language, usual, DeliveryTermsOnInvoices.Path));
+    PostHeader();
+}

@@ -1,0 +1,377 @@
+#include "E_OppoE.h"
+
+#include "D_OpngE.h"
+#include "E_NewEgzemplarz.h"
+#include "E_SelTowrInst.h"
+#include "FR_GV_po_grup_e.h"
+#include "documents/engine/C_KindRules.h"
+#include "documents/positions/C_PositionChoices.h"
+#include "documents/positions/C_CollectorsEvid.h"
+#include "documents/positions/C_PositionColumns.h"
+#include "documents/positions/C_TypedGoods.h"
+#include "documents/positions/E_GetEditVariant.h"
+#include "documents/positions/G_PositionKeys.h"
+#include "framework/data/Columns.h"
+#include "framework/data/JDB.h"
+#include "framework/data/RowKeys.h"
+#include "framework/data/SqlWork.h"
+#include "framework/grids/TGridList.h"
+#include "framework/props/JClasses.h"
+#include "framework/props/Values.h"
+#include "platform/data/Formats.h"
+#include "platform/forms/TApplication.h"
+#include "platform/forms/TFormView.h"
+
+namespace {
+
+/// The current position of the buffer. What is put into it goes to the server at once, so that the clerk sees name and
+/// price of the goods before she types their quantity.
+class TGUI_OppoE : public TGUI_EOppoZmpo
+{
+public:
+    using TGUI_EOppoZmpo::TGUI_EOppoZmpo;
+
+    /// It has been taken over from another document.
+    bool IsTakenOver() const { return IsOfInvoiceFromWZ() && Value("FullEditing") == u"0"; }
+
+    bool MayChange(const QString &field) const override
+    {
+        if (!IsTakenOver() || !FixedByWarehouse.contains(field, Qt::CaseInsensitive))
+            return TGUI_EOppoZmpo::MayChange(field);
+        DBScreenApp->ShowWarning("Nie można zmienić towaru podpiętego z innego dokumentu.");
+        return false;
+    }
+
+    void SetGoods(const QVariant &goods) override
+    {
+        TGUI_EOppoZmpo::SetGoods(goods);
+        DataSetPostIfEditing(&Position);
+    }
+};
+
+} // namespace
+
+void ShowOppoE(TDOpngE &module)
+{
+    TEOppoE(module).OpenRecord(module.Positions);
+}
+
+TEOppoE::TEOppoE(TDOpngE &module)
+    : TEPositions("EOppoE",
+                  std::make_unique<TGUI_OppoE>(*module.Header.GetDataSet(), *module.Positions.GetDataSet()),
+                  PositionFieldsOf(DocKinds(module.Header["rodzaj"]->AsInteger()))),
+      FModule(module)
+{
+    RemoveCommands(*this, {"Cofnij zmiany", "Anuluj i zamknij"}); // the server has it all by now
+    AddGoodsCommands();
+    AddPositionCommands();
+    AddPriceCommands();
+    AddTaggedCommands();
+    AddRowCommands();
+    AddPieceCommands();
+    AddOrderCommands();
+    AddViewCommands();
+}
+
+bool TEOppoE::HasChanges() const
+{
+    return false;
+}
+
+// What is seen
+
+void TEOppoE::Describe(TEditorPages &pages)
+{
+    TEPositions::Describe(pages);
+    if (Kind().StockDir != sdNone && !IsStockTaking())
+        pages.Page("&Egzemplarze",
+                   Column{Grid(FModule.Instances.DS(),
+                               {Field("Opis", "Towar/Usługa").Width(40), Field("ilosc", "Ilość").Format(QuantityFormat),
+                                Field("magazyn", "Magazyn"), Field("kod_kreskowy", "Kod kreskowy").Width(20),
+                                Field("nr_seryjny", "Nr seryjny").Width(20), Field("uwagi", "Uwagi").Width(30),
+                                Field("NazwiskoImiona", "Nazwisko Imiona").Width(24)})
+                              .ReadOnly()});
+    if (FModule.Header.RecordValue("ZezwalajNaGrupowaniePozycji") != 0 && !IsReadOnly()) {
+        FGroups = new TFRGV_po_grup_e(FModule.Header.KeyValueAsString());
+        FGroups->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
+        connect(FGroups, &TFRGV_po_grup_e::Changed, this, &TEOppoE::ReadAgain);
+        pages.Page("&Grupowane", Control(FGroups));
+    }
+}
+
+void TEOppoE::AfterFormShow()
+{
+    TEPositions::AfterFormShow();
+    if (!FGroups)
+        return;
+    auto *const pages = View()->findChild<QTabWidget *>();
+    connect(pages, &QTabWidget::currentChanged, this, [this, pages] {
+        if (pages->currentWidget()->isAncestorOf(FGroups))
+            TApplication::Safely([this] { FKeys->FinishPosition(), FGroups->Reload(); });
+    });
+}
+
+void TEOppoE::ReadAgain()
+{
+    FModule.Header.RefreshAll();
+    FModule.Positions.ReopenKeepGuid();
+    FModule.Instances.ReopenKeepGuid();
+}
+
+// The table
+
+void TEOppoE::SetUpGrid()
+{
+    TEPositions::SetUpGrid();
+    const auto times = [this](const char *factor, const QString &text) {
+        const auto units = ReadTyped(text, ekNumber).value<TDecimal>(), inOne = (*this)[factor]->AsDecimal();
+        SetValue("ilosc", QVariant::fromValue((inOne > 0 ? inOne : 1) * (units == 0 ? 1 : units)));
+    };
+    TakeTextsOf("IleOpakowan", [=](const QString &text) { times("ilewopakowaniu", text); });
+    TakeTextsOf("IloscJednPom", [=](const QString &text) { times("przelicznik_jedn_pom", text); });
+}
+
+void TEOppoE::FollowPosts()
+{
+    connect(&FModule.Positions, &TShellBufferRows::Answered, this, &TEOppoE::PositionPosted);
+}
+
+/// Of a position that another document has brought only its price can be changed.
+void TEOppoE::LockColumns()
+{
+    TEPositions::LockColumns();
+    static const QStringList ofPrice{"idnvat",  "rabat",   "cenanet",     "CenaNetWalzRab", "cenabrt",
+                                     "wartnetWal", "wartbrt", "towrnazwa2", "lp"};
+    if (FPosition.Value("FullEditing") != u"0")
+        return;
+    for (const TField *const field : DataSet()->Fields())
+        if (!ofPrice.contains(field->FieldName(), Qt::CaseInsensitive))
+            GL().DisableColumnEdit(field->FieldName(), true);
+}
+
+void TEOppoE::Paint(TCellParams &cell) const
+{
+    TEPositions::Paint(cell);
+    const TDataSet &row = *DataSet();
+    if (!row["GUID_dostawy"]->AsString().isEmpty() || row["iloscdo"]->AsDecimal() != 0)
+        cell.StrikeOut = false;
+    if (row["FullEditing"]->AsInteger() == 0)
+        cell.Color = QColor(Qt::darkBlue);
+}
+
+// Rows
+
+void TEOppoE::DoDelete()
+{
+    if (DataSet()->State() == dsInsert)
+        return DataSet()->Cancel();
+    if (static_cast<TGUI_OppoE &>(FPosition).IsTakenOver())
+        return DBScreenApp->ShowWarning("Nie można usunąć towaru podpiętego z innego dokumentu.");
+    DataSetCancelIfEditing(DataSet());
+    DataSet()->Delete();
+}
+
+void TEOppoE::DeleteZeroPositions()
+{
+    RunForTagged("DeleteAllIloscIsZero");
+}
+
+int TEOppoE::CountForgottenPositions() const
+{
+    int count = 0;
+    const TDataSet &rows = *DataSet();
+    for (int row = 0; row < rows.RecordCount(); ++row)
+        count += ToDecimal(rows.ValueAt(row, rows["ilosc"])).value_or(0) == 0 &&
+                 ToDecimal(rows.ValueAt(row, rows["iloscdo"])).value_or(0) != 0;
+    return count;
+}
+
+void TEOppoE::CheckDeficit()
+{
+    if (FModule.Header.CheckStockShortages(false))
+        DBScreenApp->ShowInfo("Stany magazynowe pozwalają zapisać ten dokument.");
+    FModule.Positions.ReopenKeepGuid();
+}
+
+// Many positions
+
+void TEOppoE::RunForTagged(const QString &action, const QString &value, bool all)
+{
+    const QVariantList ticked = CheckedKeysOf(FModule.Positions);
+    if (ticked.isEmpty() && !all && action != u"DeleteAllIloscIsZero")
+        return DBScreenApp->ShowInfo("Żadna pozycja nie jest zaznaczona.");
+    const QString document = FModule.Header.KeyValueAsString();
+    TSaveScope save(*SqlWork->GetConnection());
+    SqlWork->ExecSQL({"UPDATE oppo_e SET tag = GUID IN (?) WHERE idnoper = ?", ticked, document});
+    SqlWork->ExecSQL({"CALL _po_e_dla_zaznaczonych(?, 'OP', ?, ?, ?, '', '')", action, document, value, all ? "1" : ""});
+    save.Commit();
+    ReadAgain();
+}
+
+void TEOppoE::AskDiscount(const QString &caption, const QString &action, bool fromPresent)
+{
+    QVariant given = fromPresent ? (*this)["rabat"]->Value() : QVariant::fromValue(TDecimal());
+    if (!GetEditVariant(caption, "Wartość rabatu:", evNumber, given))
+        return;
+    RunForTagged(action, given.value<TDecimal>().ToString());
+}
+
+void TEOppoE::SetCategory(int column)
+{
+    if (const auto value = ChooseCategory(column, (*this)[QString("kat%1").arg(column)]->Value()))
+        RunForTagged(QString("Katcole%1").arg(column), value->toString());
+}
+
+void TEOppoE::AddTaggedCommands()
+{
+    QMenu *const menu = Menu("&Dla zaznacz.");
+    const auto chosen = [this](const QString &action, const auto &choice, bool all = false) {
+        if (choice)
+            RunForTagged(action, QVariant(*choice).toString(), all);
+    };
+    const auto mode = [=, this](bool all) {
+        chosen("rodzaj_przeliczenia", ChooseRecalcMode((*this)["Rodzaj_Przeliczenia"]->AsInteger()), all);
+    };
+    const auto setDuty = [this] {
+        if (TDecimal duty = (*this)["stawkacla"]->AsDecimal();
+            DBScreenApp->EditFloat(duty, "Ustaw stawkę celną dla zaznaczonych"))
+            RunForTagged("StawkaCelna", duty.ToString());
+    };
+    for (const TCommand &command : std::initializer_list<TCommand>{
+             {.Caption = "Ustaw rabat", .Execute = [this] { AskDiscount("Ustaw rabat", "SetRabatForTag", true); }},
+             {.Caption = "Zwiększ rabat o (+/-) ...",
+              .Execute = [this] { AskDiscount("Zwiększ rabat o (+/-) ...", "ZwiekszRabatO", false); }},
+             {.Caption = "Zwiększ rabat (+/-) razy...",
+              .Execute = [this] { AskDiscount("Zwiększ rabat (+/-) razy...", "ZwiekszRabatRazy", false); }},
+             {.Caption = "Zmiana rabatu od ceny z rabat. (+/-)",
+              .Execute =
+                  [this] {
+                      AskDiscount("Zmiana rabatu (+/-) od ceny z rabatem ...", "ZmienaRabatOdCenyZRabat", false);
+                  }},
+             {.Caption = "Ustaw VAT ", .Execute = [=] { chosen("SetVatForTag", ChooseVatRate()); }},
+             {.Caption = "Ustaw klase cenową", .Execute = [=] { chosen("ZmianaIdnCennika", ChoosePriceClass()); }},
+             {.Caption = "Ustaw stawkę celną dla zaznaczonych",
+              .Execute = setDuty,
+              .Visible = [this] { return Kind().IsOneOf({dkImport, dkNabycieUE}); }},
+             {.Caption = "Zmiana przypisanego symbolu",
+              .Execute = [=, this] { chosen("ZmianaSymbolu", ChooseKindOfSymbols((*this)["TypSymbolow"]->AsInteger())); }},
+             {.Caption = "Ustaw dla zaznaczonych \"Rodzaj przeliczenia\"", .Execute = [=] { mode(false); }},
+             {.Caption = "Ustaw dla wszystkich \"Rodzaj przeliczenia\"", .Execute = [=] { mode(true); }},
+             {.Caption = "Nalicz cene i rabat", .Execute = [this] { RunForTagged("Nalicz_Ceny_i_Rabat"); }}})
+        AddForAll(command, menu);
+    QMenu *categories = nullptr;
+    for (int column = 0; column < 10; ++column)
+        if (const QString name = CategoryName(column); !name.isEmpty()) {
+            if (!categories)
+                categories = menu->addMenu("Ustaw kategorię kolumnową");
+            AddForAll({.Caption = name, .Execute = [=, this] { SetCategory(column); }}, categories);
+        }
+    menu->addSeparator();
+    const auto isFree = [this] { return !FPosition.IsIssued(); };
+    AddForAll({.Caption = "Usuń Zaznaczone", .Execute = [this] { RunForTagged("delete.for.tag"); }, .Visible = isFree},
+              menu);
+    AddForAll(
+        {.Caption = "Usuń Niezaznaczone", .Execute = [this] { RunForTagged("delete.for.untag"); }, .Visible = isFree},
+        menu);
+}
+
+void TEOppoE::AddRowCommands()
+{
+    QMenu *const menu = Menu("Poz&ycje");
+    menu->addSeparator();
+    const auto editSecondName = [this] {
+        if (QString name = FPosition.Value("towrnazwa2"); DBScreenApp->EditMemo(name, "Podaj drugą nazwę towaru")) {
+            SetValue("towrnazwa2", name.replace(QRegularExpression("\r?\n"), " "));
+            DataSet()->Post();
+        }
+    };
+    TPersistForm::AddAction(OfPosition({.Caption = "Edytuj wartość pola towrnazwa2", .Execute = editSecondName}), menu);
+    AddForAll({.Caption = "Rozbij na pozycje",
+               .Execute = [this] { SplitPosition(); },
+               .Visible = [this] { return !IsStockTaking(); }},
+              menu);
+    AddForAll({.Caption = "Ustaw lp wg aktualnego sortowania pozycji", .Execute = [this] { NumberAsShown(); }}, menu);
+}
+
+void TEOppoE::SplitPosition()
+{
+    int count = 1;
+    if (!FPosition.MayChange("ilosc") || !DBScreenApp->EditInteger(count, "Na ile pozycji:") || count < 2)
+        return;
+    SqlWork->ExecSQL(
+        {"CALL oppo_E_Let_Insert('Multiplikuj', ?, '', '', ?, 0, '', '', '', '')", FPosition.Value("GUID"), count});
+    ReadAgain();
+}
+
+void TEOppoE::NumberAsShown()
+{
+    if (!DBScreenApp->AskYesNo("Czy na pewno chcesz ustawienie kolejności pozycji według aktualnego stanu ?"))
+        return;
+    const TDataSet &rows = *DataSet();
+    TSaveScope save(*SqlWork->GetConnection());
+    for (int row = 0; row < rows.RecordCount(); ++row)
+        if (rows.ValueAt(row, rows["lp"]).toInt() != row + 1)
+            SqlWork->ExecSQL({"UPDATE oppo_e SET lp = ? WHERE GUID = ?", row + 1, rows.ValueAt(row, rows["GUID"])});
+    save.Commit();
+    FModule.Positions.ReopenKeepGuid();
+}
+
+void TEOppoE::ImportFromCollector()
+{
+    FKeys->FinishPosition();
+    TSLCollectorEvidDev device = CollectorDevice();
+    TCollectorEvidCodeQuantity collector(device);
+    if (collector.ReadAll())
+        AddCollected(collector, FModule.Positions);
+}
+
+// Numbered pieces
+
+void TEOppoE::AddPieceCommands()
+{
+    QMenu *const menu = Menu("&Towar");
+    const auto receives = [this] { return Kind().StockDir == sdReceipt && !IsStockTaking(); };
+    const auto issues = [this] { return Kind().StockDir == sdIssue || Kind().StockDir == sdTransfer; };
+    TPersistForm::AddAction(
+        OfPosition({.Caption = "Dodaj egzemplarz", .Execute = [this] { MakePieces(); }, .Visible = receives}), menu);
+    TPersistForm::AddAction(OfPosition({.Caption = "Dodaj instancje",
+                                        .Key = "Ctrl+Shift+I",
+                                        .Execute = [this] { ChoosePiece(); },
+                                        .Visible = issues}),
+                            menu);
+    TPersistForm::AddAction({.Caption = "Usuń egzemplarz",
+                             .Execute = [this] { FModule.Instances.RemoveCurrent(), ReadAgain(); },
+                             .Visible = [=] { return receives() || issues(); },
+                             .Enabled = [this] { return CanModify() && FModule.Instances.HasRecords(); }},
+                            menu);
+    TPersistForm::AddAction({.Caption = "Wstaw egzemplarze z kolektora danych",
+                             .Execute = [this] { ImportFromCollector(); },
+                             .Visible = [] { return CollectorDevice().IsThere(); },
+                             .Enabled = [this] { return CanModify(); }},
+                            menu);
+}
+
+void TEOppoE::MakePieces()
+{
+    FKeys->FinishPosition();
+    if (QString goods = FPosition.Value("idntowr"); CreateInstances(FModule.Header.KeyValueAsString(), goods))
+        ReadAgain();
+}
+
+void TEOppoE::ChoosePiece()
+{
+    FKeys->FinishPosition();
+    const TShellOpngE &header = FModule.Header;
+    const QString goods = FPosition.Value("idntowr"), position = FPosition.Value("GUID");
+    QString piece, itsGoods;
+    if (!ChooseInstance(goods, header["KontrGUID"]->AsString(), FPosition.Warehouse(), piece, itsGoods))
+        return;
+    if (itsGoods != goods)
+        return DBScreenApp->ShowWarning("To egzemplarz innego towaru niż w tej pozycji.");
+    const TDataSet &record = header.Record();
+    SqlWork->ExecSQL({"INSERT IGNORE INTO oppo_instancje_e (GUID, guid_oppo, guid_instancji, ilosc, osobaguid, areaGUID, "
+                      "rodzaj, rodzaj_typ, idnoper) VALUES (?, ?, ?, 1, ?, ?, ?, ?, ?)",
+                      NewGUIDString(), position, piece, record["OsobaGUID"]->Value(), record["AreaGUID"]->Value(),
+                      record["rodzaj"]->Value(), record["RodzajTyp"]->Value(), header.KeyValue()});
+    ReadAgain();
+}

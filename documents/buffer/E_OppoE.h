@@ -1,0 +1,52 @@
+#pragma once
+
+#include "documents/positions/E_Positions.h"
+
+class TDOpngE;
+class TFRGV_po_grup_e;
+
+/// The window in which the positions of a document in the server's buffer are typed. A position lies on the server as soon
+/// as it is left, and the server gives it its price and its values; whatever concerns many positions it does by itself.
+class TEOppoE : public TEPositions
+{
+    Q_OBJECT
+public:
+    explicit TEOppoE(TDOpngE &module);
+
+    /// Nothing waits here to be kept.
+    bool HasChanges() const override;
+
+protected:
+    void Describe(TEditorPages &pages) override;
+    void AfterFormShow() override;
+    void SetUpGrid() override;
+    void FollowPosts() override;
+    void LockColumns() override;
+    void Paint(TCellParams &cell) const override;
+    void DoDelete() override;
+    void DeleteZeroPositions() override;
+    void CheckDeficit() override;
+    int CountForgottenPositions() const override;
+
+private:
+    void AddTaggedCommands();
+    void AddRowCommands();
+    void AddPieceCommands();
+    /// Has the server do it to the ticked positions, or to all.
+    void RunForTagged(const QString &action, const QString &value = {}, bool all = false);
+    void AskDiscount(const QString &caption, const QString &action, bool fromPresent);
+    void SetCategory(int column);
+    void SplitPosition();
+    void ImportFromCollector();
+    void MakePieces();
+    void ChoosePiece();
+    /// The server has changed more than one row.
+    void ReadAgain();
+    void NumberAsShown();
+
+    TDOpngE &FModule;
+    TFRGV_po_grup_e *FGroups = nullptr;
+};
+
+/// Until the user returns to the header.
+void ShowOppoE(TDOpngE &module);

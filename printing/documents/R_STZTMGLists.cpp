@@ -1,0 +1,179 @@
+#include "R_STZTMGPresentRep.h"
+
+#include "E_ZestDlaKier2.h"
+#include "framework/data/Columns.h"
+#include "framework/data/IDBPlacesPersistant.h"
+#include "framework/data/SqlWork.h"
+#include "framework/data/TFlatCDSShell.h"
+#include "framework/lists/TEDBChoice.h"
+#include "framework/props/JClasses.h"
+#include "framework/props/TSetting.h"
+#include "platform/data/TClientDataSet.h"
+#include "platform/data/TField.h"
+#include "shell/places/SysIds.h"
+
+static const TSetting<TDecimal> ReliefRatio("Wydruki\\ZFRON", "wskaznik_wynagrodzen_ulga_PFRON", 1),
+    ReliefSales("Wydruki\\ZFRON", "Sprzedaz_ogolem_ulga_PFRON", 1);
+
+// What a driver takes along
+
+/// The documents of a day that one driver delivers, and how many packages of which goods go to whom.
+bool TRSTZTMGPresentRep::OpenDriversStatement()
+{
+    constexpr int mostDocuments = 10;
+    QDate day = QDate::currentDate();
+    if (!DBScreenApp->EditDate("Podaj datę", day))
+        return false;
+    TFlatCDSShell drivers("SELECT klucz, valuex FROM katcols WHERE valuex <> '' AND typ = 0 AND colnr = 3 ORDER BY valuex");
+    drivers.KeyFieldName = "klucz";
+    drivers.FieldDefs() = {Col("valuex", "Kierowca", 40)};
+    drivers.Reopen();
+    if (!EDBChoiceExecute("Wybierz kierowcę...", drivers, {.Size = QSize(300, 600)}) || !drivers.HasRecords())
+        return false;
+    const QVariant driver = drivers["klucz"]->Value();
+    QHash<QString, QVariant> &values = FDocument.Values;
+    EditDriversStatement(values, drivers["valuex"]->AsString());
+    values["V_Data"] = day.toString(Qt::ISODate);
+
+    TClientDataSet &documents =
+        OpenUniversal({"SELECT o.domagazynu, m.Opis, o.GUID, IF(o.nrdokfin <> '', o.nrdokfin, o.nrdokmag) AS nrdok, o.kontrsymbol, "
+                       "IFNULL(k.NazwaMiasta, '') AS nazwamiasta, IFNULL(k.nazwa, '') AS kontrahnazwa FROM opng o "
+                       "LEFT JOIN kontrah k ON k.GUID = o.KontrGUID LEFT JOIN Magazyny m ON m.IdnMagazynu = o.domagazynu "
+                       "WHERE o.datawystaw = ? AND o.rodzaj IN (0, 1, 9, 10) AND o.deleted = 0 AND EXISTS (SELECT 1 FROM oppo p "
+                       "WHERE p.idnoper = o.GUID AND p.kat2 = ?) ORDER BY o.idn LIMIT ?",
+                       day, driver, mostDocuments});
+    QList<TSqlText> columns;
+    QVariantList keys;
+    for (documents.First(); !documents.Eof(); documents.Next()) {
+        const QString number = QString::number(keys.size() + 1);
+        const bool isTransfer = documents["nazwamiasta"]->AsString().isEmpty() && documents["nrdok"]->AsString().size() > 1;
+        values["V_FV" + number] = documents["nrdok"]->AsString() + (isTransfer ? " MM" : "");
+        values["V_Symbol" + number] = documents[isTransfer ? "domagazynu" : "kontrahnazwa"]->AsString();
+        values["V_Miasto" + number] = documents[isTransfer ? "Opis" : "nazwamiasta"]->AsString();
+        keys += documents["GUID"]->Value();
+    }
+    documents.First();
+    if (keys.isEmpty()) {
+        DBScreenApp->ShowMessage("Brak danych do wydruku.");
+        return false;
+    }
+    for (int slot = 0; slot < mostDocuments; ++slot) {
+        const QVariant key = keys.value(slot, "-1");
+        columns += TSqlText("SUM(IF(o.idnoper = ?, ROUND(o.ilosc / IF(t.ilewopakowaniu > 0, t.ilewopakowaniu, 1), 2), 0)) AS ", key) +
+                   TSqlText::Name("ilosc" + QString::number(slot + 1));
+        columns += TSqlText("SUM(IF(o.idnoper = ?, ROUND(o.ilosc, 2), 0)) AS ", key) +
+                   TSqlText::Name("ilosc_litry" + QString::number(slot + 1));
+    }
+    OpenReportData("frxDBUniversalTwo",
+                   "SELECT o.idntowr, t.ilewopakowaniu, t.GUID, o.towrsymb, MAX(o.towrnazwa) AS towrnazwa, " +
+                       TSqlText::Joined(columns, ", ") +
+                       TSqlText(", SUM(o.ilosc) AS razem_litry, SUM(o.ilosc) / IF(t.ilewopakowaniu > 0, t.ilewopakowaniu, 1) AS razem_szt "
+                                "FROM oppo o JOIN TowrNg t ON t.GUID = o.idntowr WHERE o.kat2 = ? AND o.idnoper IN (?) "
+                                "GROUP BY o.idntowr, o.towrsymb ORDER BY o.towrsymb",
+                                driver, keys));
+    return true;
+}
+
+/// What a sales agent's customers have ordered for a day.
+bool TRSTZTMGPresentRep::OpenAgentsList()
+{
+    QDate day = QDate::currentDate();
+    QVariant agent;
+    if (!DBScreenApp->EditDate("Podaj datę realizacji zamówień", day) ||
+        !TPlaces::Place(siKontrahent)->Choose(agent, "Wybierz akwizytora"))
+        return false;
+    TClientDataSet &rows = OpenUniversal(
+        TSqlText("SELECT L.terminrealizacji, MAX(Ng.datawystaw) AS datawystaw, K.Symbol AS akwizytorSymbol, K.nazwa AS "
+                 "akwizytorNazwa, L.towrsymb, L.kontrsymbol AS KontrSymbol, LEFT(L.kontrsymbol, 6) AS MiniKontrSymbol, "
+                 "LEFT(CONCAT(L.towrsymb, ' ', L.towrnazwa), 35) AS Symbol_Nazwa, L.numer_na_trasie, L.towrnazwa, SUM(L.ilosc) AS "
+                 "SUMIlosc, L.cenanet, SUM(L.wartnet) AS SUMwartnet, SUM(L.wartbrt) AS SUMwartbrt, SUM(L.waga) AS Sumwagatowaru, "
+                 "L.Jednostka AS JednostkaStr FROM v_print_order_lines L JOIN zmng Ng ON Ng.GUID = L.idnNG "
+                 "JOIN kontrah K ON K.GUID = L.akwizytorGUID WHERE L.akwizytorGUID = ? AND L.terminrealizacji = ?",
+                 agent, day) +
+        (Params["Transza"].isEmpty() ? TSqlText() : TSqlText(" AND L.transza_zamow = ?", Params["Transza"].toInt())) +
+        " GROUP BY L.towrsymb, L.RecepturaGUID, L.kontrsymbol HAVING SUMIlosc > 0.0009 "
+        "ORDER BY L.towrsymb, L.numer_na_trasie, L.kontrsymbol");
+    ShowUnder({"frxDBAkwizytorMatrix"}, rows);
+    if (rows.IsEmpty())
+        DBScreenApp->ShowMessage("Brak danych do wydruku.");
+    return !rows.IsEmpty();
+}
+
+// The fund for disabled workers
+
+bool TRSTZTMGPresentRep::OpenFundGroups()
+{
+    const TClientDataSet &rows =
+        OpenUniversal("SELECT K.nazwa, SUM(U.kwota) AS kwota, SUM(U.ulga) AS ulga, SUM(U.ulga) / NULLIF(SUM(U.kwota), 0) * 100 AS "
+                      "wskaznik FROM ulga_pfron U JOIN kontrah K ON K.GUID = U.kontrGUID GROUP BY U.kontrGUID ORDER BY K.nazwa");
+    if (rows.IsEmpty())
+        DBScreenApp->ShowMessage("Brak danych do wydruku.");
+    return !rows.IsEmpty();
+}
+
+/// By how much a customer may lower what he owes the fund: for one document, for all that he was not told of yet, or for
+/// those of a month.
+bool TRSTZTMGPresentRep::OpenFundInformation()
+{
+    const TSqlText buyer("SELECT k.nazwa AS NazwaNabywcy, CONCAT_WS(', ', NULLIF(k.ulica, ''), CONCAT(k.zipcode, ' ', "
+                         "k.NazwaMiasta)) AS AdresNabywcy, YEAR(o.datawplywu) AS rok, MONTH(o.datawplywu) AS X, o.GUID, "
+                         "COALESCE(NULLIF(o.nrdokfin, ''), o.nrdokmag) AS nrdokfin, o.datawystaw, o.netto, "
+                         "GREATEST(o.dataplatnosci, IFNULL((SELECT MAX(p.dataplatnosci) FROM rozrach r JOIN opng p ON p.GUID = "
+                         "r.idnoper2 WHERE r.idnoper = o.GUID), o.dataplatnosci)) AS dataplatnosciX, "),
+        relief("0 AS U, u.znizka, u.kwota, u.ulga, u.znizka / NULLIF(o.netto, 0) * 100 AS proc_znizki FROM ulga_pfron u "
+               "JOIN opng o ON o.GUID = u.operGUID JOIN kontrah k ON k.GUID = u.kontrGUID WHERE ");
+    const QString key = GetObjectKeyText();
+    TSqlText sql;
+    if (DialogOptionB == QVariant("GUIDoper")) {
+        sql = buyer + relief + TSqlText("u.operGUID = ?", key);
+    } else if (DialogOptionA == QVariant("GUID")) {
+        const TField *const contractor = SourceShell && SourceShell->HasRecords() ? SourceShell->FindField("KontrGUID") : nullptr;
+        sql = buyer + relief + TSqlText("u.kontrGUID = ? AND u.PrintSend = '0'", contractor ? contractor->Value() : QVariant(key));
+    } else {
+        // From the register it is the buyer of the current document, and the month in which that was sold.
+        const QVariantList document = SqlWork->GetRowValues({"SELECT KontrGUID, datawplywu FROM opng WHERE GUID = ?", key});
+        const QDate month = DialogOptionA.toDate().isValid() ? DialogOptionA.toDate() : document.value(1).toDate();
+        const QDate first(month.year(), month.month(), 1);
+        sql = buyer +
+              TSqlText("0 AS U, ROUND(ROUND(o.netto / ?, 4) * ?, 2) AS znizka, ROUND(o.netto / ?, 4) * ? / NULLIF(o.netto, 0) * 100 "
+                       "AS proc_znizki FROM opng o JOIN kontrah k ON k.GUID = o.KontrGUID WHERE o.KontrGUID = ? AND o.deleted = 0 "
+                       "AND o.nrdokfin <> '' AND o.rodzaj IN (0, 1, 2, 3, 4, 29, 30, 31, 32, 50, 61) AND o.datawplywu >= ? AND "
+                       "o.datawplywu < ?",
+                       ReliefSales(), ReliefRatio(), ReliefSales(), ReliefRatio(), document.value(0, key), first,
+                       first.addMonths(1));
+    }
+    TClientDataSet &rows = OpenUniversal(sql + " ORDER BY o.datawystaw, o.idn");
+    ShowUnder({"frxDBUniversalTwo", "frxDBUniversalTwo_STZTMG"}, rows);
+    TDecimal total;
+    for (rows.First(); !rows.Eof(); rows.Next())
+        total += rows["znizka"]->AsDecimal();
+    rows.First();
+    FDocument.Values["V_Ulga"] = QVariant::fromValue(total);
+    if (rows.IsEmpty())
+        DBScreenApp->ShowMessage("Brak danych do wydruku.");
+    return !rows.IsEmpty();
+}
+
+// Fire extinguishers
+
+/// The order's services that a certificate is given for.
+bool TRSTZTMGPresentRep::OpenCertificate()
+{
+    TClientDataSet &rows = OpenReportData(
+        "frxDBCertyfPo",
+        {"SELECT c.towrnazwa, SUM(P.ilosc) AS Ilosc, IFNULL(MAX(k.valuex), '') AS wystawil FROM ("
+         "SELECT 1 AS lp, 'przegląd gaśnic proszkowych ' AS towrnazwa, 'S.GP[0-9a-z-]+' AS wzorzec UNION ALL "
+         "SELECT 2, 'przegląd gaśnic śniegowych ', 'S.GS[0-9a-z-]+' UNION ALL "
+         "SELECT 3, 'przegląd gaśnic pianowych ', 'S.GW[0-9a-z-]+' UNION ALL "
+         "SELECT 4, 'przegląd agregatów ', '^S[.](ASL|AP)' UNION ALL "
+         "SELECT 5, 'przegląd systemu gaśniczego ', '^S[.](ALS|SUG)' UNION ALL "
+         "SELECT 6, 'przegląd czystego urządzenia gaśniczego ', '^S[.]CUG' UNION ALL "
+         "SELECT 7, 'przegląd gaśnicy halonowej  FE 36 ', '^S[.]GH') c "
+         "JOIN v_print_zmpo P ON P.idnNG = ? AND P.towrsymb RLIKE c.wzorzec "
+         "LEFT JOIN katcols k ON k.typ = 1 AND k.colnr = 1 AND k.klucz = P.kat5 AND k.klucz <> 0 "
+         "GROUP BY c.lp, c.towrnazwa HAVING Ilosc > 0 ORDER BY c.lp",
+         GetObjectKeyText()});
+    if (rows.IsEmpty())
+        DBScreenApp->ShowHelpMessage("W dokumencie nie znaleziono pozycji wymagającej certyfikowania.", "HELP_ZM_Certyfikat");
+    return !rows.IsEmpty();
+}

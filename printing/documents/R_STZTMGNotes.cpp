@@ -1,0 +1,88 @@
+#include "R_STZTMGPresentRep.h"
+
+#include "framework/data/CheckedRows.h"
+#include "framework/data/Columns.h"
+#include "framework/data/SqlWork.h"
+#include "framework/data/TFlatCDSShell.h"
+#include "framework/lists/TEDBChoice.h"
+#include "framework/props/JClasses.h"
+#include "platform/data/TClientDataSet.h"
+#include "platform/data/TField.h"
+#include "reports/print/TRPresentRepPersist.h"
+
+/// One printed line, however it was typed.
+static bool AskForNoteText(QString &text, const QString &caption)
+{
+    if (!DBScreenApp->EditMemo(text, caption))
+        return false;
+    text = text.simplified();
+    return true;
+}
+
+/// Documents that came with a wrong name or address: one note for each contractor, about all of his that are checked in
+/// the list. False when none is.
+bool TRSTZTMGPresentRep::PrintCorrectionNotes()
+{
+    if (!SourceShell) {
+        DBScreenApp->ShowMessage("Nie zaznaczono pozycji");
+        return false;
+    }
+    if (!StoreCheckedInTempTable(*SourceShell)) // says so itself
+        return false;
+    TFlatCDSShell contractors("SELECT 1 AS checked, K.Symbol AS symbol, K.nazwa, GROUP_CONCAT(O.GUID SEPARATOR ';') AS GUIDy, "
+                              "GROUP_CONCAT(O.nrdokfin, ' z ', O.datawystaw ORDER BY O.datawystaw, O.idn SEPARATOR ', ') AS "
+                              "nrdokfin, K.GUID FROM " +
+                              TSqlText::Name(GetCheckedTempTableName(*SourceShell)) +
+                              " TMP JOIN opng O ON O.GUID = TMP.GUID JOIN kontrah K ON K.GUID = O.KontrGUID "
+                              "WHERE K.Symbol <> '' AND O.deleted = 0 GROUP BY K.GUID ORDER BY K.Symbol");
+    contractors.FieldDefs() = {Col("symbol", "Symbol", 16), Col("nazwa", "Nazwa", 40), Col("nrdokfin", "Dokumenty", 40)};
+    contractors.CheckFieldName = "checked";
+    contractors.Reopen();
+    DropCheckedTempTable(*SourceShell);
+    if (!EDBChoiceExecuteChecked("Wybierz kontrahentów, którym ma zostać przygotowany wydruk", contractors))
+        return true;
+    const QList<int> rows = contractors.CheckedRows();
+    QString wrong, right;
+    if (rows.isEmpty() || !AskForNoteText(wrong, "Treść do korekty") || !AskForNoteText(right, "Treść prawidłowa"))
+        return true;
+
+    const auto forget = qScopeGuard([this] {
+        FNote.clear();
+        FNoteDocuments.clear();
+    });
+    QString params;
+    for (const char *const name : {"PrintMode", "OutputPath", "PrintWithNoDialogs"})
+        if (!Params[name].isEmpty())
+            params += QString("%1=%2;").arg(name, Params[name]);
+    const TPresentMode mode = PresentMode;
+    const auto valueAt = [&](int row, const char *field) {
+        return contractors.GetDataSet()->ValueAt(row, contractors.FieldByName(field)).toString();
+    };
+    for (const int row : rows) {
+        QString number = "Nr ";
+        if (!AskForNoteText(number, "Proszę podać numer noty korygującej"))
+            return true;
+        FNote = {{"V_Tresc1", wrong},
+                 {"V_Tresc2", right},
+                 {"V_RozliczaneDokumenty", valueAt(row, "nrdokfin")},
+                 {"V_NumerNoty", number}};
+        FNoteDocuments.clear();
+        for (const QString &document : valueAt(row, "GUIDy").split(';'))
+            FNoteDocuments += document;
+        PresentObject("STZTMGZM_NOTA_KOR", valueAt(row, "GUID"), params + "ExportFilename=Nota_" + valueAt(row, "symbol"), {}, {},
+                      mode);
+    }
+    return true;
+}
+
+/// The contractor whose documents are corrected, and these documents.
+bool TRSTZTMGPresentRep::OpenCorrectionNote()
+{
+    if (FNoteDocuments.isEmpty())
+        return false;
+    OpenReportData("frxDBUniversalTwo", {"SELECT * FROM v_print_opng WHERE GUID IN (?) ORDER BY datawystaw, idn", FNoteDocuments});
+    return !OpenUniversal({"SELECT K.Symbol AS symbol, K.nazwa, CONCAT(K.ulica, '\\n', K.zipcode, ' ', K.NazwaMiasta) AS adres, "
+                           "_Print_TaxNumber(K.nip, K.podzialnip) AS nip, K.GUID FROM kontrah K WHERE K.GUID = ?",
+                           GetObjectKeyText()})
+                .IsEmpty();
+}

@@ -1,0 +1,98 @@
+#include "../events/TTestEvents.h"
+#include "crm/reminders/C_EventMails.h"
+#include "crm/reminders/D_Reminders.h"
+#include "integration/mail/D_Mail.h"
+#include "support/TTestBooks.h"
+#include "support/TTestMailServer.h"
+#include "support/Waits.h"
+
+namespace {
+
+class Reminders : public TTestEvents
+{
+protected:
+    void TearDown() override
+    {
+        TTestServer::Instance().Administer("DELETE FROM com_mailer_queue");
+        ExpectBooksInOrder();
+    }
+
+    /// Of the user, some minutes ago.
+    static QString DueEvent(const QString &topic, int alert, const QString &person = User->GetUserGUID())
+    {
+        const QString event = Event({rzTask}, {}, {{"Temat", topic}});
+        TUser_linksShellPersist links;
+        links.SetEventGUID(event);
+        if (!links.LocatePerson(person, plPerformer))
+            links.AddPerson(person, plPerformer);
+        EXPECT_TRUE(links.ApplyChanges());
+        SqlWork->ExecSQL(
+            {"UPDATE crm_usr_links SET Alert = ?, AlertAt = NOW() - INTERVAL 5 MINUTE WHERE commisionGUID = ? "
+             "AND osoba = ? AND poziom = ?",
+             alert, event, person, int(plPerformer)});
+        return event;
+    }
+    static int AlertOf(const QString &event)
+    {
+        return SqlWork->GetIntegerValue({"SELECT MAX(Alert) FROM crm_usr_links WHERE commisionGUID = ?", event});
+    }
+    static void GiveAddress(const QString &address)
+    {
+        SqlWork->ExecSQL({"INSERT INTO kontakty (GUID, osobaGUID, typ_medium, adres, priorytet) VALUES (?, ?, 3, ?, 7)",
+                          "{" + address + "}", User->GetUserGUID(), address});
+    }
+};
+
+TEST_F(Reminders, TheWindowListsTheUsersOwnAndPutsThemOff)
+{
+    SqlWork->ExecSQL("UPDATE crm_usr_links SET Alert = 0");
+    DueEvent("Oddzwonić do Halmetu", alScreen);
+    DueEvent("Sprawa kolegi", alScreen, Colleague());
+    SetCommisionStatus(DueEvent("Zrobione", alScreen), csDone);
+    TShellAlarmComs due;
+    due.Reopen();
+    ASSERT_EQ(due.GetDataSet()->RecordCount(), 1);
+    EXPECT_EQ(due["Temat"]->AsString(), "Oddzwonić do Halmetu");
+    PostponeReminder(due["idn"]->AsInteger(), 15);
+    due.Reopen();
+    EXPECT_FALSE(due.HasRecords());
+}
+
+TEST_F(Reminders, TwoWorkstationsSendOneLetterWhichCountsOnceItHasGone)
+{
+    const TTestMailServer smtp;
+    smtp.AddSender("firma@brzezina.example");
+    GiveAddress("malgosia@a.example");
+    const QString first = DueEvent("Pierwsza <pilna>", alMail), second = DueEvent("Druga", alMail);
+    SqlWork->ExecSQL({"UPDATE crm_usr_links SET AlertAt = AlertAt - INTERVAL 1 HOUR WHERE commisionGUID = ?", first});
+    EXPECT_TRUE(SendDueMailAlerts());
+    EXPECT_TRUE(SendDueMailAlerts()) << "the other workstation finds the letter that waits";
+    EXPECT_EQ(AlertOf(first), alMail);
+
+    DMail->SendQueuedSoon();
+    EXPECT_SOON(AlertOf(first) == alMailSent);
+    EXPECT_EQ(AlertOf(second), alMail) << "an address gets one at a time";
+    const QList<QJsonObject> letters = smtp.Take();
+    ASSERT_EQ(letters.size(), 1);
+    EXPECT_EQ(letters[0]["envelope"].toString(), "malgosia@a.example");
+    EXPECT_EQ(letters[0]["head"]["Subject"].toString(), "Przypomnienie \"Pierwsza <pilna>\"");
+    EXPECT_TRUE(letters[0]["body"].toString().contains("Pierwsza &lt;pilna&gt;"));
+
+    SendDueMailAlerts();
+    DMail->SendQueuedSoon();
+    EXPECT_SOON(AlertOf(second) == alMailSent);
+}
+
+TEST_F(Reminders, LettersTellNoPrivateCommentsAndNoMarkup)
+{
+    const QString event = Event({rzRequest}, {}, {{"Temat", "Reklamacja"}, {"Opis", "Rysa > 2 mm\ndruga linia"}});
+    AddLogEntry(event, {.Action = "ADD_COMMENT", .After = "Klient <dzwonił>"});
+    AddLogEntry(event, {.Action = "ADD_COMMENT", .After = "Tylko dla mnie", .Flags = lfPrivate});
+    const QString body = BuildCommisionMailBody(event);
+    EXPECT_TRUE(body.contains("Rysa &gt; 2 mm<br>druga linia"));
+    EXPECT_TRUE(body.contains("Klient &lt;dzwonił&gt;"));
+    EXPECT_FALSE(body.contains("Tylko dla mnie"));
+    EXPECT_FALSE(body.contains("Wnioski"));
+}
+
+} // namespace

@@ -1,0 +1,143 @@
+#include "documents/buffer/D_OpngE.h"
+#include "documents/buffer/E_OpngE.h"
+#include "documents/buffer/E_OppoE.h"
+#include "documents/buffer/E_Oppo_corrE.h"
+#include "documents/corrections/C_CorrectionSource.h"
+#include "support/TTestClerk.h"
+#include "support/TTestDocuments.h"
+#include "support/TTestKeys.h"
+#include "support/TTestScreen.h"
+
+using namespace TTestClerk;
+
+class BufferedHeader : public TTestDocuments
+{
+protected:
+    void Edit(const TNgTransact &start, const std::function<void(TEOpngE &window)> &work)
+    {
+        ASSERT_TRUE(Module.NewDocument(start));
+        const Next<TEOpngE> window(work);
+        Saved = EditBufferedDocument(Module);
+    }
+    void GiveUp(TEOpngE &window)
+    {
+        TTestUser::TurnTo(window);
+        if (window.HasChanges())
+            Person.Expect([](QDialog &question) { TTestUser::Press(question, "Tak"); });
+        TTestUser::Key(window, Qt::Key_F4, Qt::AltModifier);
+    }
+    QString Value(const char *field) { return Module.Header[field]->AsString(); }
+    void Tell(const QString &text)
+    {
+        Person.Expect([=](QDialog &message) {
+            EXPECT_TRUE(TTestUser::Sees(message, text)) << qPrintable(text);
+            TTestUser::Key(message, Qt::Key_Return);
+        });
+    }
+    static QString LastDocument()
+    {
+        return SqlWork->GetStringValue("SELECT GUID FROM opng ORDER BY Create_At DESC, idn DESC LIMIT 1");
+    }
+
+    TDOpngE Module;
+    bool Saved = false;
+};
+
+TEST_F(BufferedHeader, EveryKindFitsASmallScreen)
+{
+    const QList<TNgTransact> documents{{.Kind = dkFaktura, .Currency = 978, .SourceWarehouse = 1},
+                                       {.Kind = dkFakturaZakupu, .Currency = 978, .TargetWarehouse = 1},
+                                       {.Kind = dkWZ, .SourceWarehouse = 1},
+                                       {.Kind = dkPZ, .TargetWarehouse = 1},
+                                       {.Kind = dkZakupPozostaly}};
+    for (const TNgTransact &start : documents)
+        Edit(start, [&](TEOpngE &window) {
+            SCOPED_TRACE(start.Kind);
+            EXPECT_EQ(DoubleKeys(window).join(u' '), "");
+            EXPECT_EQ(TooLargeForSmallScreens(window).join(u' '), "");
+            EXPECT_FALSE(window.HasChanges()) << "nobody has typed anything";
+            GiveUp(window);
+        });
+    EXPECT_EQ(SqlWork->GetIntegerValue("SELECT COUNT(*) FROM _ng_e_rec"), 0);
+}
+
+TEST_F(BufferedHeader, ARefusedCustomerLeavesTheOneBeforeHim)
+{
+    Edit({.Kind = dkFaktura, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = 2}, [&](TEOpngE &window) {
+        Tell("Ma zablokowaną sprzedaż");
+        Pick(window, "KontrGUID", "DOMDREW");
+        EXPECT_SOON(Value("kontrsymbol") == "WIELBUD");
+        EXPECT_EQ(Value("KontrGUID"), Contractor("WIELBUD"));
+        GiveUp(window);
+    });
+}
+
+TEST_F(BufferedHeader, ASaveBeyondTheLimitKeepsWhatWasTyped)
+{
+    const QString steel = NewGoods("STAL-LIMIT");
+    TDSprzedaz bought;
+    ASSERT_TRUE(bought.NewDocument({.Kind = dkFakturaZakupu, .KontrGUID = Contractor("HUTHURT"), .TargetWarehouse = 1}));
+    bought.AddPosition(steel, 10, 1);
+    ASSERT_TRUE(bought.GetDocObject().ApplyChanges());
+    SqlWork->ExecSQL("UPDATE kontrah SET kredyt = 1, no_limit = 0 WHERE Symbol = 'WIELBUD'");
+    const QString before = LastDocument();
+    Edit({.Kind = dkFaktura, .SourceWarehouse = 1}, [&](TEOpngE &window) {
+        Module.Header.Set("KontrGUID", Contractor("WIELBUD"));
+        Module.Header.Post();
+        Module.AddPosition(steel, 5, 100);
+        for (const bool closing : {true, false}) { // by the command, and by an answer
+            if (!closing)
+                Person.Expect([](QDialog &question) { TTestUser::Press(question, "Tak"); });
+            Tell("przekracza limit");
+            TTestUser::TurnTo(window);
+            TTestUser::Key(window, closing ? Qt::Key_F10 : Qt::Key_X, closing ? Qt::ControlModifier : Qt::AltModifier);
+            EXPECT_TRUE(window.isVisible());
+            EXPECT_EQ(SqlWork->GetIntegerValue("SELECT COUNT(*) FROM oppo_e"), 1);
+        }
+        GiveUp(window);
+    });
+    EXPECT_FALSE(Saved);
+    EXPECT_EQ(LastDocument(), before);
+}
+
+TEST_F(BufferedHeader, APurchaseWithoutPositionsIsTypedIntoItsVatTable)
+{
+    Edit({.Kind = dkZakupPozostaly, .KontrGUID = Contractor("BIURKO")}, [&](TEOpngE &window) {
+        TTestCard::Enter(window, "nrdokfin", "F/2/BIURKO");
+        TTestCard::Enter(window, "opis", "Papier i książki");
+        Keys(window, "\n100\n");
+        TTestUser::Key(window, Qt::Key_Down);
+        Keys(window, "50"); // still being typed
+        TTestCard::Save(window);
+    });
+    ExpectValues(*SqlWork->OpenClientDataSet("SELECT * FROM opng WHERE nrdokfin = 'F/2/BIURKO'"),
+                 "netto=150 vat=27 brutto=177");
+    ExpectBooksInOrder();
+}
+
+TEST_F(BufferedHeader, ACorrectionShowsWhatWasAndWhatIs)
+{
+    const QString steel = NewGoods("STAL-KOREKTA");
+    TDSprzedaz bought;
+    ASSERT_TRUE(bought.NewDocument({.Kind = dkFakturaZakupu, .KontrGUID = Contractor("HUTHURT"), .TargetWarehouse = 1}));
+    bought.AddPosition(steel, 10, 50);
+    ASSERT_TRUE(bought.GetDocObject().ApplyChanges());
+    ASSERT_TRUE(Module.NewDocument({.Kind = dkFaktura, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = 1}));
+    Module.AddPosition(steel, 4, 100);
+    ASSERT_TRUE(Module.ApplyChanges());
+    const QString invoice = Module.Header.KeyValueAsString();
+    Module.Close();
+
+    std::optional<Next<TEOpngE>> header;
+    const Next<TEOppo_corrE> typing([&](TEOppo_corrE &positions) {
+        Keys(positions, "3\n");
+        EXPECT_SOON(TTestUser::Sees(positions, "-100,00"));
+        header.emplace([](TEOpngE &window) { TTestCard::Save(window); });
+        TTestCard::Save(positions);
+    });
+    ASSERT_TRUE(CorrectDocument(invoice));
+    const auto correction = SqlWork->OpenQuery({"SELECT * FROM opng WHERE KorektaGUID = ?", invoice});
+    ExpectValues(*correction, "netto=-100 vat=-23 brutto=-123 Calc_Ver=3");
+    EXPECT_TRUE(SqlWork->GetFloatValue({"SELECT ilosc FROM TowrPo WHERE idntowr = ? AND magazyn = 1", steel}) == 7);
+    ExpectBooksInOrder();
+}

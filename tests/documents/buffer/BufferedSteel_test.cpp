@@ -1,0 +1,10 @@
+#include "support/TSteelStory.h"
+
+class BufferedSteel : public TSteelStory
+{
+};
+
+TEST_F(BufferedSteel, TheSameKeysGiveTheSameGrosz)
+{
+    Run(true);
+}

@@ -1,0 +1,101 @@
+#include <QProcess>
+
+#include <signal.h>
+#include <sys/prctl.h>
+
+#include "documents/buffer/D_OpngE.h"
+#include "documents/buffer/E_OpngE.h"
+#include "documents/buffer/E_OppoE.h"
+#include "documents/register/C_Operacje.h"
+#include "documents/register/F_DBCOperacje.h"
+#include "support/TTestClerk.h"
+#include "support/TTestDocuments.h"
+
+using namespace TTestClerk;
+
+constexpr int Typed = 40;
+
+/// Somebody at a workstation with the register of documents in front of her.
+class OfficeDesk : public TTestDocuments
+{
+protected:
+    void SetUp() override { Main.MergeChild(new TFDBCOperacje(TPlaces::Shell<TShellOperacje>(siSprzedaz))); }
+    void PressNew()
+    {
+        TTestUser::TurnTo(Main);
+        TTestUser::Key(Main, Qt::Key_N, Qt::ControlModifier);
+    }
+
+    TTestMain Main;
+};
+
+/// A program of its own, which the test below starts and which does not live to see the invoice saved.
+class DoomedDesk : public OfficeDesk
+{
+};
+
+TEST_F(DoomedDesk, DISABLED_TypesFortyPositions)
+{
+    ExpectWizard(Person, {"Sprzedaż towarów", "Faktura VAT", "1"});
+    const Next<TEOpngE> header([](TEOpngE &window) {
+        const Next<TEOppoE> typing([](TEOppoE &positions) {
+            for (int position = 1; position <= Typed; ++position)
+                Keys(positions, QString("BLACHA-%1\n%2\n10\n\n").arg(position).arg(position));
+            raise(SIGKILL);
+        });
+        Keys(window, "wielbud");
+        WaitForPause(window);
+        Keys(window, "\n");
+        WaitForPause(window);
+    });
+    PressNew();
+}
+
+class SurvivingDesk : public OfficeDesk
+{
+protected:
+    static void LetOneDie()
+    {
+        const TTestServer &server = TTestServer::Instance();
+        QProcessEnvironment given = QProcessEnvironment::systemEnvironment();
+        given.insert("TEST_SERVER_SOCKET", server.Socket());
+        given.insert("TEST_SERVER_FOLDER", QFileInfo(server.SettingsFolder()).path());
+        const QTemporaryDir temporary; // what it leaves behind
+        given.insert("TMPDIR", temporary.path());
+        QProcess program;
+        program.setProcessEnvironment(given);
+        program.setProcessChannelMode(QProcess::MergedChannels);
+        program.setChildProcessModifier([] { prctl(PR_SET_PDEATHSIG, SIGKILL); });
+        program.start(
+            QCoreApplication::applicationFilePath(),
+            {"--gtest_also_run_disabled_tests", "--gtest_filter=DoomedDesk.DISABLED_TypesFortyPositions"});
+        program.waitForFinished(-1);
+        EXPECT_EQ(program.exitCode(), SIGKILL) << program.readAll().toStdString();
+    }
+};
+
+TEST_F(SurvivingDesk, FinishesWhatADeadProgramHadBegun)
+{
+    TDSprzedaz bought;
+    ASSERT_TRUE(bought.NewDocument({.Kind = dkFakturaZakupu, .KontrGUID = Contractor("HUTHURT"), .TargetWarehouse = 1}));
+    for (int number = 1; number <= Typed; ++number)
+        bought.AddPosition(NewGoods(QString("BLACHA-%1").arg(number)), 100, 5);
+    ASSERT_TRUE(bought.GetDocObject().ApplyChanges());
+    SqlWork->ExecSQL("UPDATE kontrah SET no_limit = 1 WHERE Symbol = 'WIELBUD'");
+    const int before = SqlWork->GetIntegerValue("SELECT COUNT(*) FROM opng");
+    LetOneDie();
+    EXPECT_EQ(SqlWork->GetIntegerValue("SELECT COUNT(*) FROM opng"), before); // nobody else has seen it
+
+    const QStringList abandoned = TDOpngE::AbandonedDocuments();
+    ASSERT_EQ(abandoned.size(), 1);
+    EXPECT_TRUE(TDOpngE::DescribeAbandoned(abandoned[0]).contains("pozycji: 40"));
+    Person.Expect([](QDialog &question) { TTestUser::Key(question, Qt::Key_Return); }); // to finish it comes first
+    const Next<TEOpngE> header([](TEOpngE &window) { TTestCard::Save(window); });
+    PressNew();
+
+    const auto invoice = SqlWork->OpenQuery("SELECT * FROM opng ORDER BY idn DESC LIMIT 1");
+    ExpectValues(*invoice, "ilepoz=40 netto=8200 vat=1886 brutto=10086"); // (1 + ... + 40) x 10
+    EXPECT_NE((*invoice)["nrdokfin"]->AsString(), "");
+    EXPECT_EQ(SqlWork->GetIntegerValue("SELECT COUNT(*) FROM _ng_e_rec"), 0);
+    ExpectBooksInOrder();
+}
