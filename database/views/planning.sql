@@ -11,3 +11,11 @@ CREATE OR REPLACE VIEW v_zam_do_planu AS
   FROM zmpo p JOIN zmng n ON n.GUID = p.idnNG AND n.wersja = p.wersja LEFT JOIN v_plan_zamowienia V ON V.zmpoGUID = p.GUID
   WHERE p.rodzaj IN (27, 52) AND p.TobGUID = '' AND p.idntowr <> '' AND p.usluga <= 0 AND p.Tymczasowa = 0 AND p.permanentne = 0
     AND n.deleted = 0 AND n.`status` <> 4 AND p.ilosc > p.zrealizowano + IFNULL(V.zaplanowano, 0);
+
+-- What a plan gives each warehouse.
+CREATE OR REPLACE VIEW v_print_loading AS
+  SELECT N.GUID AS idnNG, P.wyroznik_zlecenia, N.terminrealizacji, P.domagazynu, M.Opis AS Magazyn, P.towrsymb, P.towrnazwa, SUM(P.ilosc) AS ilosc,
+         SUM(P.Drugi_Rzut) AS Drugi_Rzut, J.Nazwa AS JednostkaStr
+  FROM planprodng N JOIN planprodpo P ON P.idnNG = N.GUID LEFT JOIN Magazyny M ON M.IdnMagazynu = P.domagazynu
+    LEFT JOIN Jednostki J ON J.idn = P.jednostka
+  GROUP BY N.GUID, P.wyroznik_zlecenia, P.domagazynu, P.towrsymb, P.idnTowr, P.jednostka;

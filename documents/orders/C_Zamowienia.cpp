@@ -117,6 +117,8 @@ void TShellZamowienia::DefineConditions()
                    contractor("N.kontrGUID", "Kontrahent", {}), text("N.nrzamw", "Nr zamówienia"),
                    text("N.nrzamwkontr", "Nr zam.kontrahenta"),
                    day("DATE(N.terminrealizacji)", "Termin realizacji").Named("terminrealizacji"),
+                   Among(day("DATE(P.terminrealizacji)", "Termin realizacji z pozycji").Named("terminrealizacji_poz"), positions),
+                   day("N.terminrealizacji_plan", "Termin realizacji planowany"),
                    NumberFilter("N.idnmagazyn", "Dot.magazynu...", warehouses),
                    Among(text("P.towrsymb", "Zawiera towar o symbolu"), positions),
                    Among(text("P.towrnazwa", "Zawiera towar o nazwie"), positions),

@@ -114,6 +114,15 @@ void TFDBCZamowienia::AddProductionCommands()
                             .Icon = "archive-insert"},
                            isOpen),
               menu);
+    AddAction(WithDocument({.Caption = "Wydaj materiały według receptur (RW)",
+                            .Needs = {"receptury|poziom"},
+                            .Execute = [this] { IssueMaterialsByRecipes(FList.KeyValueAsString()); },
+                            .Icon = "archive-remove"},
+                           [this] {
+                               const int kind = FList["rodzaj"]->AsInteger();
+                               return kind == dkZamowienieOdbiorcy || kind == dkZamowienieEksportowe;
+                           }),
+              menu);
     AddAction(WithDocument({.Caption = "Dokumenty realizujące zlecenie",
                             .Needs = {"Obroty_Towaru"},
                             .Execute =

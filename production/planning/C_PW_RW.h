@@ -25,7 +25,7 @@ public:
     /// Rows with "idnTowr", "ilosc" and whatever else of a plan's positions they have.
     bool FromDataSet(const TDataSet &wanted);
     bool FromGoods(const QVariant &goods, const TDecimal &quantity);
-    /// What is open of it.
+    /// What is open of a customer's order.
     bool FromOrder(const QVariant &order);
 
     // What the order says besides

@@ -99,18 +99,18 @@ void TEPlanToZlecenieWizard::AddPlanPages()
              }});
     FPositions->SetEditable(true);
     FPositions->GL()->DisableDownKeyAppend = true;
-    const auto caption = [this](const char *whole) {
-        return QString("%1przepisz ilość z %2").arg(whole, FQuantity == qtDifference ? "różnicy planu i stanu mag." : "planu.");
-    };
-    FPositions->AddMenuActions(
-        {new TActionCore(this, {"Przepisz ilość z planu lub różnicy planu i stanu mag.", "F6", {}, [this] { CopyQuantity(false); }}),
-         new TActionCore(this, {"Dla wszystkich - przepisz ilość", "Ctrl+F6", {}, [this] { CopyQuantity(true); }})});
+    FPositions->AddMenuActions({new TActionCore(this, {"Przepisz ilość", "F6", {}, [this] { CopyQuantity(false); }}),
+                                new TActionCore(this, {"Dla wszystkich - przepisz ilość", "Ctrl+F6", {}, [this] { CopyQuantity(true); }})});
     AddPage({.Title = "Edycja zestawu danych",
              .SubTitle = "Edycja ilości przed zbudowaniem zlecenia",
-             .Form = Form{Control(FPositions), Text([this, caption] {
-                              return QString("Liczba produktów: %1.  F6: %2  Ctrl+F6: %3")
-                                  .arg(FPositions->Rows.GetDataSet()->RecordCount())
-                                  .arg(caption(""), caption("dla wszystkich - "));
+             .Form = Form{Control(FPositions), Text([this] {
+                              return QString("Liczba produktów: %1").arg(FPositions->Rows.GetDataSet()->RecordCount());
+                          }),
+                          Text([this] {
+                              return FQuantity == qtDifference
+                                         ? "F6: Przepisz ilość z różnicy planu i stanu mag.\n"
+                                           "Ctrl+F6: Dla wszystkich - przepisz ilość z różnicy planu i stanu mag."
+                                         : "F6: Przepisz ilość z planu.\nCtrl+F6: Dla wszystkich - przepisz ilość z planu.";
                           })},
              .Next = [this] {
                  FPositions->Rows.PostIfEditing();

@@ -15,8 +15,6 @@
 
 namespace {
 
-enum TPlanSource { psOrders, psOrdersByWarehouse, psFile, psGoods };
-
 const TChoices PlanSources{{int(psOrders), "Z zamówień"},
                            {int(psOrdersByWarehouse), "Z zamówień uwzględniając magazyn"},
                            {int(psFile), "Z pliku notatnika"},
@@ -25,7 +23,8 @@ const TChoices PlanSources{{int(psOrders), "Z zamówień"},
 class TEPlanProdWizard : public TEWizardPersist
 {
 public:
-    TEPlanProdWizard() : TEWizardPersist("EPlanProdWizard", "Planowanie produkcji")
+    explicit TEPlanProdWizard(TPlanSource source)
+        : TEWizardPersist("EPlanProdWizard", "Planowanie produkcji"), FSource(source)
     {
         const auto fromFile = [this] { return FSource == psFile; };
         AddPage({.Title = "Buduj plan produkcji ...", .Form = Form{Input(FSource).As(ekList).Choices(PlanSources)}});
@@ -81,15 +80,15 @@ private:
     }
 
     TShellEPlanProdNg FPlan;
-    int FSource = psOrders;
+    int FSource;
     QString FFileName, FResult;
 };
 
 } // namespace
 
-QString ExecutePlanProdWizard()
+QString ExecutePlanProdWizard(TPlanSource source)
 {
-    TEPlanProdWizard wizard;
+    TEPlanProdWizard wizard(source);
     return wizard.Execute() ? wizard.Plan() : QString();
 }
 

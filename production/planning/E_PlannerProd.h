@@ -3,8 +3,11 @@
 #include "C_PlannerProd.h"
 #include "framework/editors/TEData.h"
 
-/// A new plan: its name and days, and what it is filled with. Its key; empty when it was given up.
-QString ExecutePlanProdWizard();
+/// What a plan is filled with.
+enum TPlanSource { psOrders, psOrdersByWarehouse, psFile, psGoods };
+
+/// A new plan: its name and days, and its positions. Its key; empty when it was given up.
+QString ExecutePlanProdWizard(TPlanSource source = psOrders);
 
 /// The card of a plan.
 class TEPlannerProd : public TEData

@@ -1,11 +1,13 @@
 #include "E_PlanToZlecenie.h"
 #include "E_PlannerProd.h"
+#include "E_Wydruki_ZM.h"
 #include "framework/data/SqlWork.h"
 #include "framework/grids/TGridList.h"
 #include "framework/lists/TFDBChild.h"
 #include "framework/lists/TFGridList.h"
 #include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
+#include "printing/documents/C_PrintDocument.h"
 #include "shell/places/TDBPlaces.h"
 
 namespace {
@@ -18,7 +20,7 @@ public:
         EnablePresent(vptDelete);
         SetViews(TShlPlanProdNg::Views());
         FGL()->GL()->SetEmptyText("W tym okresie nie ma planów. Nowy: Ctrl+N");
-        AddDetail(FList.Positions, "Detale dla planu produkcyjnego");
+        AddDetail(FList.Positions, "Detale dla planu produkcjnego");
         const auto any = [&list] { return list.HasRecords(); };
         AddAction({.Caption = "Dodaj do planera z zamówień",
                    .Needs = {PlannerRight, rlCreate},
@@ -34,6 +36,23 @@ public:
                    .Execute = [this] { SaveToFile(); },
                    .Icon = "document-save-as",
                    .Enabled = [&list] { return list.Positions.HasRecords(); }});
+        AddAction({.Caption = "Załaduj plan z pliku",
+                   .Needs = {PlannerRight, rlCreate},
+                   .Execute =
+                       [this] {
+                           if (const QString plan = ExecutePlanProdWizard(psFile); !plan.isEmpty())
+                               FList.ReopenKeepPosition();
+                       },
+                   .Icon = "document-open"});
+        AddAction({.Caption = "Wydruk kart załadunkowych",
+                   .Execute = [this] { ExecuteProductionPrintouts(FList.KeyValueAsString(), "PP_ZALADUNEK"); },
+                   .Icon = "document-print",
+                   .Visible = CanPrintDocuments,
+                   .Enabled = any});
+        AddAction({.Caption = "Wizard wydruków",
+                   .Execute = [this] { ExecuteProductionPrintouts(FList.KeyValueAsString()); },
+                   .Icon = "document-print",
+                   .Visible = CanPrintDocuments});
     }
 
 protected:

@@ -16,16 +16,15 @@ CREATE OR REPLACE PROCEDURE pr_realizacja_tools(p_action varchar(100), p_guid va
     ELSE CALL _Raise_Unknown_Action('pr_realizacja_tools', p_action);
   END CASE //
 
--- What is open of an order, and not given to production yet. Of a production order only those materials that have recipes.
+-- What is open of a customer's order, as far as there are recipes for it.
 CREATE OR REPLACE PROCEDURE _Production_Wants_Order(p_order varchar(38))
   INSERT INTO t_pw_wanted (idntowr, ilosc, RecepturaGUID, ZamowienieGUID, OsobaGUID, nr_seryjny_do_instancji, TerminRealizacji, Komentarz, uwagi)
-    SELECT P.idntowr, P.ilosc - P.zrealizowano - P.zlecono, P.RecepturaGUID, P.GUID, P.osobaGUID, P.nr_seryjny_do_instancji,
+    SELECT P.idntowr, P.ilosc - P.zrealizowano, P.RecepturaGUID, P.GUID, P.osobaGUID, P.nr_seryjny_do_instancji,
            DATE(P.terminrealizacji), LEFT(IFNULL(P.komentarz, ''), 255), P.uwagi
     FROM zmpo P JOIN zmng N ON N.GUID = P.idnNG AND N.wersja = P.wersja
-    WHERE P.idnNG = p_order AND P.idntowr <> '' AND P.TobGUID = '' AND P.ilosc > P.zrealizowano + P.zlecono
+    WHERE P.idnNG = p_order AND P.idntowr <> '' AND P.TobGUID = '' AND P.ilosc > P.zrealizowano
       AND EXISTS (SELECT 1 FROM rcpo R JOIN rcng G ON G.GUID = R.idnNG WHERE R.IdnTowr = P.idntowr AND R.przychod <> 0 AND G.nieaktywna = 0
                     AND G.widoczna_w_zam > 0)
-      AND (P.rodzaj <> 73 OR P.MagTyp = 2)
     ORDER BY P.Lp, P.idn //
 
 -- A product takes its only recipe. Where there are none or several, or the one named does not make it, somebody must decide.
@@ -82,9 +81,10 @@ BEGIN
       JOIN rcpo P ON P.idnNG = R.recipe AND P.pomin = 0 JOIN t_pw_wanted W ON W.lp = R.wanted LEFT JOIN rcng N ON N.GUID = P.idnng_merge
     WHERE NOT p_issue OR P.przychod = 0 AND (P.idnng_merge = '' OR INSTR(R.way, CONCAT(',', N.idn, ',')) > 0);
 
-  IF p_issue THEN
-    UPDATE t_pw_lines L JOIN TowrNg T ON T.GUID = L.IdnTowr AND T.usluga IN (0, 8, 9) LEFT JOIN TowrPo S ON S.idntowr = L.IdnTowr AND S.magazyn = p_warehouse
-      SET L.brak = GREATEST(L.ilosc - IFNULL(S.ilosc, 0), 0);
+  IF p_issue THEN -- all that needs the same goods shares what there is
+    UPDATE t_pw_lines L JOIN (SELECT id, SUM(ilosc) OVER (PARTITION BY IdnTowr ORDER BY id) - ilosc AS before_it FROM t_pw_lines) B ON B.id = L.id
+      JOIN TowrNg T ON T.GUID = L.IdnTowr AND T.usluga IN (0, 8, 9) LEFT JOIN TowrPo S ON S.idntowr = L.IdnTowr AND S.magazyn = p_warehouse
+      SET L.brak = GREATEST(L.ilosc - GREATEST(IFNULL(S.ilosc, 0) - B.before_it, 0), 0);
   END IF;
   -- Inputs with equal numbers stand in for each other: the first that there is enough of, else the last one is missing.
   IF v_substitutes THEN
