@@ -103,7 +103,7 @@ void TFDBCZamowienia::AddProductionCommands()
     const auto isProduction = [this] { return FList["rodzaj"]->AsInteger() == dkZlecenieProdukcyjne; };
     const auto isOpen = [=, this] { return isProduction() && FList["Tymczasowa"]->AsInteger() == 0; };
     AddAction(WithDocument({.Caption = "Wydaj materiały (RW)",
-                            .Key = "Ctrl+F9",
+                            .Key = "Alt+F9",
                             .Execute = [=] { realise(mtIssue); },
                             .Icon = "archive-remove"},
                            isOpen),
