@@ -37,13 +37,13 @@ static QString MakeEventOrder(const QString &event, QString contractor)
          "(SELECT MIN(kontrGUID) FROM v_crm_persons WHERE commisionGUID = C.GUID AND poziom = ? AND kontrGUID <> '') "
          "AS kontr FROM crm_commisions C WHERE C.GUID = ? AND C.template_osoba = ''",
          int(plClient), event});
-    if (row->IsEmpty() || HasEventOrder(event))
+    if (row->IsEmpty())
         return {};
     const TDataSet &source = *row;
     const int kind = OrderKindOf({source["Rodzaj"]->AsInteger(), source["PodRodzaj"]->AsInteger()});
     if (contractor.isEmpty())
         contractor = source["kontr"]->AsString();
-    if (kind == 0 || contractor.isEmpty())
+    if (kind == 0 || contractor.isEmpty() || HasEventOrder(event))
         return {};
 
     TSaveScope save(*SqlWork->GetConnection());

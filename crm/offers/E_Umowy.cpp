@@ -82,7 +82,11 @@ void TEUmowy::AddOfferCommands()
                    .Needs = {"CRM_NEW_UMOWA_XML_DOC"},
                    .Execute = [this] { AttachFile(); },
                    .Icon = "document-new",
-                   .Visible = [this, subKind = subKind] { return FEvent.GetKind() == TKindKey{rzAgreement, subKind}; },
+                   .Visible =
+                       [this, subKind = subKind] {
+                           return FEvent.HasRecords() && FEvent.GetKind() == TKindKey{rzAgreement, subKind} &&
+                                  MayWithDocumentsOf("crm_commisions", daAdd);
+                       },
                    .Enabled = isSaved});
     AddAction({.Caption = "Podgląd dokumentu",
                .Needs = {DocumentRight},

@@ -8,12 +8,12 @@
 #include "framework/props/JClasses.h"
 #include "framework/props/TSetting.h"
 #include "framework/props/Values.h"
+#include "masterdata/personnel/C_Umiejetnosci.h"
 #include "platform/data/EError.h"
 #include "platform/data/Formats.h"
 #include "shell/places/SysIds.h"
 
 static const TSetting<int> DaysToReport("RDB", "Maksymalna_zmiana_daty_raportu_brygady", 5);
-static const TSetting<bool> BelongsToOwnGroup("Place", "Inicjuj_grupe_upr_pracownik", false);
 
 const QStringList KindsOfWork{"Akord", "PP", "PZ", "PZS", "Dniówka", "Zewnętrzni - akord", "Zewnętrzni - dniówka"};
 
@@ -260,7 +260,7 @@ void TShellEAkordDRPNg::NewRecordHook()
     TDBAppShellModify::NewRecordHook();
     GetDataSet()->SetFieldValues(
         "uGrpGUID;idnuser;GUID_division;GUID_workgroup;data_wykonania;rodzaj;konto_zlecenia",
-        QVariantList{BelongsToOwnGroup() && !User->GetGroupGUID().isEmpty() ? User->GetGroupGUID() : "ALL",
+        QVariantList{PersonnelGetsUsersGroup() && !User->GetGroupGUID().isEmpty() ? User->GetGroupGUID() : "ALL",
                      User->GetLogin(), Start.DivisionGUID, Start.BrigadeGUID, Start.Day, Start.Kind, Start.Account});
 }
 

@@ -4,13 +4,11 @@
 #include "framework/data/RowKeys.h"
 #include "framework/data/SqlWork.h"
 #include "framework/grids/TGridList.h"
+#include "framework/lists/TEDBChoice.h"
 #include "framework/lists/TFDBChild.h"
 #include "framework/lists/TFGridList.h"
 #include "framework/props/JClasses.h"
 #include "masterdata/C_Attachments.h"
-#include "masterdata/dictionaries/C_Lookups.h"
-#include "masterdata/dictionaries/E_EditRecord.h"
-#include "masterdata/dictionaries/GUI_Slowniki.h"
 #include "reports/print/TRAutoPresentRep.h"
 #include "shell/places/TDBPlaces.h"
 
@@ -51,6 +49,17 @@ public:
                    .Icon = "accessories-calculator",
                    .Enabled = any},
                   "Kalkulacja");
+        const auto component = [&](const char *caption, const char *icon, TComponentChange change) {
+            AddAction({.Caption = caption,
+                       .Needs = reckons,
+                       .Execute = [this, change] { ChangeComponent(change); },
+                       .Icon = icon,
+                       .Enabled = any},
+                      "Składniki");
+        };
+        component("Dodaj składnik do receptur w widoku", "list-add", ccAdd);
+        component("Usuń składnik z receptur w widoku", "list-remove", ccRemove);
+        component("Zamień materiał w recepturach w widoku", "edit-find-replace", ccReplace);
     }
 
 protected:
@@ -64,13 +73,79 @@ protected:
     {
         if (number != RecipeReport)
             return TFDBChild::PresentReport(number, kind);
-        if (FList.HasRecords())
-            RAutoPresentRep->PresentObject("CALL_RECEPTURY", FList.KeyValue(), {}, {}, {},
+        QString options;
+        if (FList.HasRecords() && AskRecipePrintParams(options))
+            RAutoPresentRep->PresentObject("CALL_RECEPTURY", FList.KeyValue(), {}, options, {},
                                            TPresentMode(PrintKindToReportMode(kind)));
     }
 
 private:
     static constexpr int RecipeReport = 20;
+    enum TComponentChange { ccAdd, ccRemove, ccReplace };
+
+    /// How many runs the quantities are for, and whether packaging is among them.
+    static bool AskRecipePrintParams(QString &options)
+    {
+        TDecimal runs = 1;
+        bool packaging = true;
+        TFormDialog dialog("Wybierz poniżej...");
+        dialog.SetForm(
+            Form{Input(runs, "ilość podstawowa").Width(10).Format("0.###"), Input(packaging, "drukuj opakowania")});
+        dialog.AddButton("OK", mrOk);
+        dialog.AddButton("Anuluj", mrCancel);
+        if (dialog.exec() != QDialog::Accepted)
+            return false;
+        options = runs.ToString() + ";" + QString::number(packaging);
+        return true;
+    }
+
+    /// In the ticked recipes, or all of the view. The quantities are looked over first.
+    void ChangeComponent(TComponentChange change)
+    {
+        const char *const questions[] = {"Wybierz składnik, który zostanie dodany",
+                                         "Wybierz składnik, który zostanie usunięty",
+                                         "Wybór karty która zostanie zmieniona"};
+        QVariant goods, replacing = "";
+        if (!TPlaces::Place(siTowary)->Choose(goods, questions[change]))
+            return;
+        if (change == ccReplace &&
+            (!TPlaces::Place(siTowary)->Choose(replacing, "Wybór karty na którą zmieniamy") || replacing == goods))
+            return;
+        const QVariantList ticked = CheckedKeysOf(FList);
+        const auto call = [&](const char *action) {
+            return TSqlText("CALL pr_receptury_tools(?, '', ?, ?, '', '', '', '')", QString(action), goods, replacing);
+        };
+        SqlWork->ExecSQL("CREATE OR REPLACE TEMPORARY TABLE tb_t_rcng (GUID char(38) PRIMARY KEY)");
+        SqlWork->ExecSQL({"INSERT INTO tb_t_rcng SELECT GUID FROM rcng WHERE GUID IN (?)",
+                          ticked.isEmpty() ? ShownKeysOf(FList) : ticked});
+        SqlWork->ExecSQL(call("component.prepare"));
+        if (change != ccRemove && !EditQuantities())
+            return;
+        TSaveScope save(*SqlWork->GetConnection());
+        const char *const actions[] = {"component.apply.add", "component.apply.remove", "component.apply.change"};
+        const QString answer = SqlWork->GetStringValue(call(actions[change]));
+        save.Commit();
+        DBScreenApp->ShowMessage(answer);
+        FList.ReopenKeepPosition();
+    }
+
+    static bool EditQuantities()
+    {
+        TClientDataSetBrowseShell recipes;
+        recipes.SetupShell(kmList, {}, "guid");
+        recipes.FieldDefs() = {Col("nazwa", "Receptura", 44).ReadOnly(),
+                               Quantity("ilosc", "Ilość").Rule("ilosc >= 0", "Ilość nie może być ujemna."),
+                               Col("opis", "Opis", 30).ReadOnly()};
+        recipes.DefaultSQL = "SELECT * FROM tb_rcng ORDER BY nazwa";
+        recipes.Permissions = spEdit;
+        recipes.Reopen();
+        if (!recipes.HasRecords()) {
+            DBScreenApp->ShowMessage("Brak receptur");
+            return false;
+        }
+        return EDBChoiceExecuteEditable("Edycja ilości składnika w recepturze", recipes, "ilosc") &&
+               recipes.ApplyChanges();
+    }
 
     void Reckon(const QVariantList &recipes)
     {
@@ -114,53 +189,6 @@ public:
     }
 };
 
-TDictionary Departments()
-{
-    return {.SysId = siWydzialyZmianyProd,
-            .Caption = "Wydziały i zmiany produkcyjne",
-            .Group = "Produkcja",
-            .Icon = "group",
-            .Right = "PR_WYDZIALY_I_ZM_PROD",
-            .Select = "SELECT * FROM wydzialy_produkcyjne",
-            .Key = "Idn",
-            .Order = "symbol",
-            .Columns = {Col("symbol", "Symbol wydziału/zmiany", 14).Required(),
-                        Col("Nazwa", "Nazwa wydziału/zmiany", 40).Required(), Col("analityka", "Analityka", 14)}};
-}
-
-/// Cards of goods that people and machines take instead of a warehouse. The price of the last purchase is the one that
-/// evidence shows.
-TDictionary Rates()
-{
-    return {.SysId = siProdRobociznaMedia,
-            .Caption = "Robocizna i media",
-            .Group = "Produkcja",
-            .Icon = "player-time",
-            .Right = "PR_SKLADNIKI",
-            .Select = "SELECT * FROM TowrNg WHERE usluga IN (6, 7) AND deleted = 0",
-            .Key = "GUID",
-            .Order = "Nazwa",
-            .Deleted = "deleted",
-            .Columns = {Col("symbol", "Symbol", 16).Required(),
-                        Col("Nazwa", "Nazwa", 44).Required().Default("'(nowa)'"),
-                        Price("cenazkpnet", "Cena").OnChange([](TField *price) {
-                            price->DataSet()->FieldByName("cenaewid")->SetValue(price->Value());
-                        }),
-                        Price("cenaewid", "Cena ewid").ReadOnly(),
-                        Col("usluga", "Typ karty", 12).OneOf({"Robocizna", "Energia"}, {"6", "7"}).Default("6"),
-                        Unseen("vat").Default("15"), Unseen("jednostka").Default("3"), Unseen("opis")},
-            .Fields = [](TEEditRecord &card) {
-                return Form{Field("symbol", "&Symbol:").Required(),
-                            Field("Nazwa", "&Nazwa:").Wide().Required(),
-                            Lookup("jednostka", "&Jednostka:", Lookups::Units)
-                                .Width(12)
-                                .Choose(card.FromPlace(siJednostki, "jednostka", "Wybierz jednostkę")),
-                            Field("cenazkpnet", "Ostatnia cena nabycia w PLN:").Width(12),
-                            Field("usluga", "&Typ karty:").Choices({{6, "Robocizna"}, {7, "Energia"}}),
-                            Field("opis", "Opis:").Lines(3)};
-            }};
-}
-
 TAreaPlaces RecipePlaces([](TAreaPlaces &places) {
     places.Add<TDBPlacesReceptury>({.SysId = siReceptury,
                                     .Caption = "Receptury",
@@ -172,8 +200,6 @@ TAreaPlaces RecipePlaces([](TAreaPlaces &places) {
                                     .CanDelete = true,
                                     .Names = {"SELECT nazwa FROM rcng WHERE GUID = ?"},
                                     .SearchFields = "nazwa;symbol_prod_gl"});
-    places.Add(DictionaryPlace(Departments()));
-    places.Add(DictionaryPlace(Rates()));
 });
 
 } // namespace

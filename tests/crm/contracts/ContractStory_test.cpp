@@ -98,8 +98,7 @@ TEST_F(TContractStory, ACardTakesSubjectCommentAndHoursInOneSave)
     ASSERT_TRUE(List.LocateKey(key));
     TTestCard::With(Main, Qt::Key_E, [&](TEData &card) {
         TTestCard::Enter(card, "opis", "Słupy główne");
-        TTestUser::Key(card, Qt::Key_3, Qt::AltModifier);
-        TTestUser::Type(card, "Zmiana <b>po</b> naradzie");
+        Note(card, "Zmiana <b>po</b> naradzie");
         Person.Expect([&](QDialog &hours) {
             Person.Expect([](QDialog &question) { TTestUser::Press(question, "Tak"); });
             TTestUser::Type(hours, "2 h");

@@ -1,9 +1,13 @@
 #pragma once
 
+#include <QPlainTextEdit>
+
 #include "crm/events/C_ECommision.h"
+#include "crm/frames/FR_CrmLog.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/IUser.h"
 #include "support/Decimals.h"
+#include "support/TTestCard.h"
 #include "support/TTestMasterdata.h"
 
 /// Tests of events: a clerk is logged in, and makes them as any other area would.
@@ -37,6 +41,17 @@ protected:
     static QString Colleague(const QString &login = "admin")
     {
         return SqlWork->GetStringValue({"SELECT GUID FROM osoby WHERE idnuser = ? AND rodzaj = 1", login});
+    }
+    /// A comment beside the log of an event's card.
+    static void Note(TEData &card, const QString &comment)
+    {
+        auto &view = *card.findChild<TFormView *>();
+        view.GoTo(card.findChild<TFRCrmLog *>());
+        for (auto *const memo : card.findChildren<QPlainTextEdit *>())
+            if (memo->isVisible())
+                memo->setFocus();
+        TTestUser::Type(card, comment);
+        EXPECT_TRUE(view.TakeOver());
     }
     static QDateTime At(const QString &text) { return QDateTime::fromString(text, "yyyy-MM-dd hh:mm"); }
 };

@@ -1,4 +1,7 @@
+#include <QTemporaryFile>
+
 #include "../contracts/TTestContracts.h"
+#include "crm/offers/C_Agreements.h"
 #include "crm/offers/C_EventOrders.h"
 #include "crm/offers/C_Umowy.h"
 #include "crm/wizards/C_NewCommision.h"
@@ -82,6 +85,24 @@ TEST_F(TOffers, BecomeAnOrderOnceWhenAccepted)
     AddGoods(rejected, 1, 10);
     ASSERT_TRUE(SetCommisionStatus(rejected, csRejected));
     EXPECT_THROW(MakeOrderFromOffer(rejected), EError);
+}
+
+/// Signed scans stand beside forms, and a printout takes the newest form.
+TEST_F(TOffers, KeepFilesAndFormsAmongTheirDocuments)
+{
+    const QString agreement = Event({rzAgreement, 0});
+    QTemporaryFile scan(QDir::tempPath() + "/umowa_XXXXXX.pdf");
+    ASSERT_TRUE(scan.open());
+    scan.write("%PDF-1.4");
+    scan.close();
+    TShlCrmDoc documents;
+    documents.SetEventGUID(agreement);
+    documents.AddPacket("Warunki", "<DATAPACKET Version=\"2.0\"/>");
+    documents.AddFile(scan.fileName());
+    EXPECT_FALSE(documents.IsForm());
+    EXPECT_EQ(documents["Wersja"]->AsInteger(), 2);
+    EXPECT_EQ(ReadAgreement(agreement)->Version, "1");
+    EXPECT_FALSE(ReadAgreement(agreement, "2"));
 }
 
 class TOrdersOfOthers : public TTestMasterdata

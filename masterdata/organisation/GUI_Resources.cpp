@@ -1,9 +1,9 @@
+#include "C_LabourRates.h"
 #include "framework/data/Columns.h"
+#include "framework/data/Rights.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
-#include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/dictionaries/GUI_Slowniki.h"
-#include "production/technology/C_DefTOPOper.h"
 
 namespace {
 
@@ -40,7 +40,7 @@ TDictionary Resources()
             .Caption = "Zasoby produkcyjne",
             .Group = "Produkcja",
             .Icon = "view-resource-calendar",
-            .Right = "PR_SKLADNIKI",
+            .Right = RatesRight,
             .Select = "SELECT R.* FROM erp_resources R WHERE R.Deleted = 0",
             .Alias = "R",
             .Key = "GUID",
@@ -73,6 +73,8 @@ public:
     {
         if (mode != omNew)
             return TDBPlaces::ModifyItem(key, mode, extra);
+        if (!CheckOperation(roNew, GetLevel(), RatesRight))
+            return false;
         QStringList captions;
         for (const TResourceSource &source : ResourceSources)
             captions += source.Caption;
