@@ -37,7 +37,7 @@ TFRPimNotes::TFRPimNotes()
     FPlanner->SetMode(pmWorkWeek);
     // At a weekend people look at the week that comes.
     const QDate today = QDate::currentDate();
-    FPlanner->SetDate(today.addDays(std::max(0, today.dayOfWeek() - Qt::Friday) * (8 - today.dayOfWeek())));
+    FPlanner->SetDate(today.addDays(today.dayOfWeek() > Qt::Friday ? 8 - today.dayOfWeek() : 0));
     connect(FModes, &QTabBar::currentChanged, this, [this](int mode) {
         FPlanner->SetMode(TPlannerMode(mode));
         Reload();
@@ -46,19 +46,16 @@ TFRPimNotes::TFRPimNotes()
     QFont bold = font();
     bold.setBold(true);
     FTitle->setFont(bold);
-    auto *const head = new QHBoxLayout;
-    head->addWidget(FModes);
-    head->addStretch();
-    head->addWidget(FTitle);
-
     auto *const main = new QWidget;
     auto *const column = new QVBoxLayout(main);
     column->setContentsMargins(0, 0, 0, 0);
-    column->addLayout(head);
+    column->addWidget(FTitle);
+    column->addWidget(FModes);
     column->addWidget(FPlanner, 1);
     auto *const parts = new QSplitter;
     parts->addWidget(main);
     parts->addWidget(BuildSide());
+    parts->setSizes({fontMetrics().height() * 50, fontMetrics().height() * 26});
     parts->setStretchFactor(0, 1);
     parts->setCollapsible(0, false);
     (new QVBoxLayout(this))->setContentsMargins(0, 0, 0, 0);

@@ -1,23 +1,16 @@
 #include "E_KontraktyZlecenia.h"
 
 #include "FR_ZlecKontrakt.h"
-#include "crm/dictionaries/D_SlownikiWB.h"
-#include "crm/frames/FR_CrmLog.h"
-#include "crm/frames/FR_LogEditor.h"
-#include "crm/frames/FR_StartEndDuration.h"
-#include "crm/links/FR_OsobyLink.h"
-#include "platform/data/EError.h"
+#include "crm/frames/FR_State.h"
 
-TEKontraktyZlecenia::TEKontraktyZlecenia(TShellEKontraktyZlecenia &event) : TEData("EKontraktyZlecenia"), FEvent(event)
+TEKontraktyZlecenia::TEKontraktyZlecenia(TShellEKontraktyZlecenia &event)
+    : TECommisionCard("EKontraktyZlecenia", event), FEvent(event)
 {
-    SetDisplayField("Temat");
-    CanAppend = false; // new ones come from the wizard
-    event.Interactive = true;
 }
 
 void TEKontraktyZlecenia::UpdateCaption()
 {
-    TEData::UpdateCaption();
+    TECommisionCard::UpdateCaption();
     setWindowTitle("Edycja kartoteki zleceń");
 }
 
@@ -29,36 +22,11 @@ void TEKontraktyZlecenia::Describe(TEditorPages &pages)
                Field("Temat", "Tytuł:").Wide().Visible(has(nullptr)),
                Row{TFRStartEndDuration(TFRStartEndDuration::trPlanned,
                                        [this] { return FEvent.HasRecords() ? FEvent.GetRodzaj() : rzOrder; }),
-                   StateForm()},
+                   TFRState(FEvent)},
                Field("Opis", "Opis zdarzenia:").Lines(4).Wide());
-    const auto persons = [this](int level) {
-        auto *const frame = new TFROsobyLink(FEvent.Persons, level);
-        frame->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
-        return Control(frame);
-    };
-    pages.Page("  &2 Osoby  ", Row{Column{persons(plResponsible), persons(plInformed)},
-                                   Column{persons(plPerformer), persons(plClient)}});
-    pages.Page("  &3 Komentarze i czas pracy  ", LogForm());
-}
-
-TFormElement TEKontraktyZlecenia::StateForm()
-{
-    const auto isPercent = [](const QVariant &value) {
-        if (const auto progress = value.value<TDecimal>(); progress < 0 || progress > 100)
-            throw EError("Postęp musi mieścić się między 0 a 100%.");
-    };
-    return Group{"Stan", Lookup("Status", "Status:", Lookups::CommisionStatuses).Width(22).Required(),
-                 Lookup("Priorytet", "Priorytet:", Lookups::CommisionPriorities).Width(22).Required(),
-                 Row{Field("Progress", "Postęp:").Width(6).Required().Check(isPercent),
-                     Shown("AGG_Progress", "Postęp całk.:").Width(6), Shown("Work_Duration", "Fakt. czas:").Width(12)}};
-}
-
-TFormElement TEKontraktyZlecenia::LogForm()
-{
-    auto *const log = new TFRLogTasks("EKontraktyZlecenia_Log", DS());
-    log->MayChange = [this] { return !IsReadOnly(); };
-    log->TimeSheetTarget = [this] { FEvent.SetTimeSheet(); };
-    return Column{TFRLogEditor(FEvent), Group{"Wykonano czynności", Control(log)}};
+    DescribePersons(pages, "  &2 Osoby  ");
+    DescribeLog(pages, "  &3 Komentarze i czas pracy  ");
+    DescribeExtras(pages);
 }
 
 TEZlec::TEZlec(TShellEZlecPersist &record) : TEData("EZlec"), FRecord(record)

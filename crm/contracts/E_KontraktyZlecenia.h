@@ -1,24 +1,20 @@
 #pragma once
 
 #include "C_EKontraktyZlecenia.h"
-#include "framework/editors/TEData.h"
+#include "crm/editors/E_CommisionCard.h"
 
-/// The card of a contract or an order, and of the other events of a case: its terms, persons, comments and log.
-class TEKontraktyZlecenia : public TEData
+/// The card of a contract or an order, and of the other events of a case: its terms, and what every event has.
+class TEKontraktyZlecenia : public TECommisionCard
 {
     Q_OBJECT
 public:
     explicit TEKontraktyZlecenia(TShellEKontraktyZlecenia &event);
-    ~TEKontraktyZlecenia() override { FEvent.Interactive = false; }
 
 protected:
     void Describe(TEditorPages &pages) override;
     void UpdateCaption() override;
 
 private:
-    TFormElement StateForm();
-    TFormElement LogForm();
-
     TShellEKontraktyZlecenia &FEvent;
 };
 

@@ -1,9 +1,17 @@
 #include "E_Commision.h"
 
+#include "E_Etapy.h"
+#include "crm/frames/FR_Korespondencja_CRM.h"
 #include "crm/model/C_EventCommands.h"
 #include "crm/wizards/C_NewCommision.h"
 #include "crm/wizards/E_NewCommisionsWizard.h"
 #include "framework/props/JClasses.h"
+
+static bool HasTasks(int kind)
+{
+    const TKindSet &linked = KindDefinition(kind).LinkKinds;
+    return linked.contains(rzTask) || linked.contains(rzStage) || kind == rzConclusion;
+}
 
 TECommision::TECommision(TShlEComsPersist &event) : TECommisionCard("ECommision", event), FEvent(event)
 {
@@ -12,6 +20,15 @@ TECommision::TECommision(TShlEComsPersist &event) : TECommisionCard("ECommision"
                .Execute = [this] { SaveAndFollow(); },
                .Icon = "document-save-all",
                .Enabled = [this] { return CanModify(); }});
+    AddAction({.Caption = "Podległe zadania",
+               .Key = "Ctrl+Z",
+               .Execute =
+                   [this] {
+                       EditItemsOf(FEvent.GetKeyValue());
+                       RefreshRecord();
+                   },
+               .Icon = "view-task",
+               .Visible = [this] { return HasTasks(FEvent.GetRodzaj()); }});
 }
 
 void TECommision::Describe(TEditorPages &pages)
@@ -21,6 +38,7 @@ void TECommision::Describe(TEditorPages &pages)
     DescribePersons(pages, "Osoby związane");
     DescribeLog(pages);
     DescribeExtras(pages);
+    pages.Page("Korespondencja CRM", TFRKorespondencja_CRM(FEvent));
 }
 
 /// The event made to follow opens here in its place.

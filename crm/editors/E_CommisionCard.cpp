@@ -1,5 +1,6 @@
 #include "E_CommisionCard.h"
 
+#include "crm/events/C_OrderItems.h"
 #include "crm/frames/FR_Alert.h"
 #include "crm/frames/FR_CrmLog.h"
 #include "crm/frames/FR_EComsEx.h"
@@ -8,6 +9,10 @@
 #include "crm/links/FR_OsobyLink.h"
 #include "crm/model/C_EventCommands.h"
 #include "crm/model/D_ModelCRM.h"
+#include "crm/reminders/C_EventMails.h"
+#include "crm/wizards/C_NewCommision.h"
+#include "crm/wizards/E_NewCommisionsWizard.h"
+#include "framework/props/JClasses.h"
 #include "masterdata/codelists/C_KeyWords.h"
 #include "masterdata/persons/C_ChoiceOsoby.h"
 #include "masterdata/search/C_SearchHR.h"
@@ -29,10 +34,57 @@ void TECommisionCard::AddEventCommands()
                .Execute = [this] { ChooseEventPersons(); },
                .Icon = "system-users",
                .Enabled = mayChange});
+    const auto addStages = [this] {
+        ExecuteNewCommisionsWizard({.Kind = rzStage, .AllowedKinds = {rzStage}, .ParentGUID = FEvent.GetKeyValue()});
+    };
+    const auto mayHaveStages = [this] {
+        return FEvent.HasRecords() && KindDefinition(FEvent.GetRodzaj()).ChildKinds.contains(rzStage);
+    };
+    AddAction({.Caption = "Dodaj etapy",
+               .Execute = addStages,
+               .Icon = "view-time-schedule",
+               .Visible = mayHaveStages,
+               .Enabled = mayChange});
+    const auto takeStages = [this] {
+        if (ApplyUpdates() && CreateStagesFromOrder(FEvent.GetKeyValue()) == 0)
+            DBScreenApp->ShowWarning("Brak pozycji zamówienia");
+    };
+    TPersistForm::AddAction({.Caption = "Etapy z pozycji zamówienia",
+                             .Execute = takeStages,
+                             .Visible = mayHaveStages,
+                             .Enabled = mayChange},
+                            Menu("&Dane"));
+    AddAction({.Caption = "Wyślij odpowiedź",
+               .Execute =
+                   [this] {
+                       if (IsReadOnly() || !HasChanges() || ApplyUpdates())
+                           SendCommisionMail(FEvent.GetKeyValue());
+                   },
+               .Icon = "mail-reply-sender",
+               .Enabled = [this] { return FEvent.HasRecords(); }});
     AddAction({.Caption = "Dokumenty",
                .Execute = [this] { View()->GoTo(FDocuments); },
                .Icon = "mail-attachment",
                .Visible = [this] { return FDocuments; }});
+}
+
+void TECommisionCard::SetNavigateList(TPersistentDataSetShell *list)
+{
+    FRegister = list;
+    TEData::SetNavigateList(list);
+}
+
+bool TECommisionCard::CanNavigate(TNavigate where) const
+{
+    if (!TEData::CanNavigate(where))
+        return false;
+    const TField *const kind = FRegister && FEvent.HasRecords() ? FRegister->FindField("Rodzaj") : nullptr;
+    if (!kind)
+        return true;
+    const TDataSet &rows = *FRegister->GetDataSet();
+    const int current = rows.RecNo() - 1, last = rows.RecordCount() - 1;
+    const int targets[] = {0, std::max(0, current - 1), std::min(last, current + 1), last};
+    return GetKindSysId(rows.ValueAt(targets[where], kind).toInt()) == GetKindSysId(FEvent.GetRodzaj());
 }
 
 // What is seen around the pages
@@ -107,7 +159,7 @@ TFormElement TECommisionCard::GeneralForm(const TEventWords &words, const std::v
                   Row{Column{TFRStartEndDuration(TFRStartEndDuration::trPlanned, kind, words.Times),
                              TFRAlert(FEvent.Persons)},
                       TFRState(FEvent)},
-                  Group{words.Description, Field("Opis").Lines(5).Wide()}};
+                  Group{words.Description, Field("Opis").Lines(4).Wide()}};
 }
 
 void TECommisionCard::DescribePersons(TEditorPages &pages, const QString &caption)
@@ -117,12 +169,12 @@ void TECommisionCard::DescribePersons(TEditorPages &pages, const QString &captio
                             Column{persons(plClient), persons(plInformed), persons(plCreator)}});
 }
 
-void TECommisionCard::DescribeLog(TEditorPages &pages)
+void TECommisionCard::DescribeLog(TEditorPages &pages, const QString &caption)
 {
     auto *const log = new TFRLogTasks(GetStoredId() + "_FFRLogTasks", DS());
     log->MayChange = [this] { return !IsReadOnly(); };
     log->TimeSheetTarget = [this] { FEvent.SetTimeSheet(); };
-    pages.Page("Chronologia", TFRLogEditor(FEvent), Group{"Wykonane czynności", Control(log)});
+    pages.Page(caption, TFRLogEditor(FEvent), Group{"Wykonane czynności", Control(log)});
 }
 
 void TECommisionCard::DescribeExtras(TEditorPages &pages)

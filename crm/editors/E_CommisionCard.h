@@ -36,7 +36,11 @@ public:
     TECommisionCard(const QString &name, TShlEComsTaskPersist &event);
     ~TECommisionCard() override { FEvent.Interactive = false; }
 
+    void SetNavigateList(TPersistentDataSetShell *list) override;
+
 protected:
+    /// Not to an event that has another card.
+    bool CanNavigate(TNavigate where) const override;
     /// Whose event it is, and by how much it is late.
     std::vector<TFormElement> HeadForm();
     /// Date, number, topic, times, state, reminder and description. The card's own fields stand behind the number.
@@ -46,7 +50,7 @@ protected:
     TFormElement KeyWordsField();
 
     void DescribePersons(TEditorPages &pages, const QString &caption);
-    void DescribeLog(TEditorPages &pages);
+    void DescribeLog(TEditorPages &pages, const QString &caption = "Chronologia");
     void DescribeExtras(TEditorPages &pages);
 
     void UpdateCaption() override;
@@ -62,5 +66,6 @@ private:
     void AddEventCommands();
 
     TShlEComsTaskPersist &FEvent;
+    QPointer<TPersistentDataSetShell> FRegister;
     QWidget *FDocuments = nullptr;
 };

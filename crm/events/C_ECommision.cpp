@@ -85,7 +85,7 @@ bool TShlEComsTaskPersist::OpenEvent(const QString &guid)
 
 void TShlEComsTaskPersist::BeforeEditEvents()
 {
-    SetPendingComment({});
+    FComments.clear();
     TShlComsPersist_::BeforeEditEvents();
 }
 
@@ -175,8 +175,7 @@ bool TShlEComsTaskPersist::ApplyChosenStatus(int status)
 
 void TShlEComsTaskPersist::SetPendingComment(const QString &text, TLogFlags flags)
 {
-    FComment = text.trimmed();
-    FCommentFlags = flags;
+    FComments[CommentKey()] = {text.trimmed(), flags};
 }
 
 bool TShlEComsTaskPersist::AddCommisionComment(const QString &text, TLogFlags flags)
@@ -252,12 +251,13 @@ void TShlEComsTaskPersist::AfterPostHook()
 
 int TShlEComsTaskPersist::GetChangeCount() const
 {
-    return TShlComsPersist_::GetChangeCount() + !FComment.isEmpty();
+    return TShlComsPersist_::GetChangeCount() +
+           int(std::ranges::count_if(FComments, [](const TPendingComment &comment) { return !comment.Text.isEmpty(); }));
 }
 
 void TShlEComsTaskPersist::CancelChanges()
 {
-    SetPendingComment({});
+    FComments.clear();
     TShlComsPersist_::CancelChanges();
 }
 
@@ -279,18 +279,22 @@ TShlEComsTaskPersist::TSavedEvent TShlEComsTaskPersist::DescribeCurrentRow(TUpda
             .Changes = DescribeCommisionChanges(row, status)};
 }
 
-/// The changed rows, and the current one when only its comment or its details are new.
+/// The changed rows, those with a comment, and the current one when only its details are new.
 QList<TShlEComsTaskPersist::TSavedEvent> TShlEComsTaskPersist::EventsToSave()
 {
     QList<TSavedEvent> events;
     GetDataSet()->ForEachChange([&](TUpdateStatus status) { events += DescribeCurrentRow(status); });
     if (!HasRecords() || GetChangeCount() == GetDataSet()->ChangeCount())
         return events;
-    if (GetDataSet()->UpdateStatus() == usUnmodified)
-        events += DescribeCurrentRow(usUnmodified);
-    for (TSavedEvent &event : events)
-        if (event.GUID == GetKeyValue())
-            event.Changes.AddComment(FComment, FCommentFlags);
+    const TDataSet &rows = *GetDataSet();
+    for (int row = 0; row < rows.RecordCount(); ++row)
+        if (rows.UpdateStatusAt(row) == usUnmodified &&
+            (row == rows.RecNo() - 1 || !FComments.value(rows.ValueAt(row, rows["GUID"]).toString()).Text.isEmpty()))
+            rows.ReadRow(row, [&] { events += DescribeCurrentRow(usUnmodified); });
+    for (TSavedEvent &event : events) {
+        const TPendingComment comment = FComments.value(event.GUID);
+        event.Changes.AddComment(comment.Text, comment.Flags);
+    }
     return events;
 }
 
@@ -336,15 +340,15 @@ void TShlEComsTaskPersist::ApplyEnded(bool ok)
 {
     if (ok) {
         const QPointer shell(this);
-        TSaveScope::AfterRollback(*SqlWork->GetConnection(), [shell, text = FComment, flags = FCommentFlags] {
+        TSaveScope::AfterRollback(*SqlWork->GetConnection(), [shell, comments = FComments] {
             if (shell)
-                shell->SetPendingComment(text, flags);
+                shell->FComments = comments;
         });
         TSaveScope::AfterCommit(*SqlWork->GetConnection(), [shell] {
             if (shell)
                 TApplication::Safely([&] { shell->ReadSavedRows(); });
         });
-        SetPendingComment({});
+        FComments.clear();
     }
     TShlComsPersist_::ApplyEnded(ok);
 }

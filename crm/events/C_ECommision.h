@@ -26,8 +26,8 @@ public:
     void SetStatus(int status);
     /// Goes into log and history with the next save, for which it is change enough.
     void SetPendingComment(const QString &text, TLogFlags flags = {});
-    const QString &PendingComment() const { return FComment; }
-    TLogFlags PendingCommentFlags() const { return FCommentFlags; }
+    QString PendingComment() const { return FComments.value(CommentKey()).Text; }
+    TLogFlags PendingCommentFlags() const { return FComments.value(CommentKey()).Flags; }
     /// The same, saved at once.
     bool AddCommisionComment(const QString &text, TLogFlags flags = {});
     /// The hours of its time sheets become its actual duration.
@@ -60,6 +60,11 @@ protected:
 
 private:
     struct TSavedEvent;
+    struct TPendingComment
+    {
+        QString Text;
+        TLogFlags Flags;
+    };
 
     void KeepInOrder(const QString &prefix, TTripleChange change);
     void SetProgressForStatus();
@@ -69,8 +74,9 @@ private:
     void FinishSave(const TSavedEvent &event);
     void ReadSavedRows();
 
-    QString FComment;
-    TLogFlags FCommentFlags;
+    QString CommentKey() const { return HasRecords() ? GetKeyValue() : QString(); }
+
+    QHash<QString, TPendingComment> FComments; // by event
     bool FOrderingTimes = false, FStatusChosen = false;
 };
 

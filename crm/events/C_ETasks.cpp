@@ -28,7 +28,7 @@ TSqlText TShlETaskPersist::PrepareBaseSQL()
     const TSqlText sql = TShlEComsTaskPersist::PrepareBaseSQL();
     if (FMaster.isEmpty())
         return sql;
-    return AddSQLWhere(sql, TSqlText("C.Rodzaj = ? AND ", DefaultKind.Kind) + NoTemplates() + " AND " + UnderMaster());
+    return AddSQLWhere(sql, TSqlText("C.Rodzaj = ? AND ", DefaultKind.Kind) + VisibleCommisions() + " AND " + UnderMaster());
 }
 
 void TShlETaskPersist::InitNewCommision()

@@ -2,8 +2,8 @@
 
 #include "C_ECommision.h"
 
-/// Base of the shells that change several small events at once. With a master they are those under that event, and new
-/// ones go there; without one the shell opens a single event by its key.
+/// Base of the shells that change several small events at once. With a master they are those under that event that the
+/// user sees, and new ones go there; without one the shell opens a single event by its key.
 class TShlETaskPersist : public TShlEComsTaskPersist
 {
     Q_OBJECT

@@ -8,8 +8,7 @@
 class TDataSource;
 class TShlComsPersist;
 
-// What every list of events offers for its current one. Who changes events may open and change them with these as far
-// as the right goes.
+// The commands that every list of events has for its current one.
 
 /// The list that people work in just now.
 using TEventRow = std::function<TShlComsPersist &()>;

@@ -2,7 +2,7 @@
 
 #include "E_ChoiceLinkComms.h"
 #include "FR_CrmTreeETab.h"
-#include "crm/events/C_CommisionLooks.h"
+#include "FR_EventList.h"
 #include "framework/forms/TActionCore.h"
 #include "framework/forms/TEOkCancelDlg.h"
 #include "framework/grids/TGridList.h"
@@ -13,38 +13,23 @@ TFRComsLink::TFRComsLink(TEcrm_commision_linkShell &links) : FLinks(links), FLis
 {
     FList->SetShell(&links);
     FList->GL()->SetEmptyText("Brak powiązanych zdarzeń");
-    FList->OnGetCellParams = [](TCellParams &cell) {
-        const TDataSet &row = *cell.Field->DataSet();
-        if (cell.Field == row["Rodzaj"])
-            cell.Icon = CommisionKindIcon(
-                CommisionKindImageIndex(row["Rodzaj"]->AsInteger(), row["PodRodzaj"]->AsInteger()));
-    };
     const auto canChange = [this] { return !FLinks.Event().isEmpty() && (!MayChange || MayChange()); };
     const auto remove = [this] {
         if (DBScreenApp->AskYesNo("Czy usunąć to zdarzenie z listy?"))
             FLinks.Delete();
     };
-    const QList<QAction *> changes{
-        new TActionCore(this, {.Caption = "Dodaj",
-                               .Key = "Ins",
-                               .Execute = [this] { AddChosen(); },
-                               .Icon = "list-add",
-                               .Enabled = canChange}),
-        new TActionCore(this, {.Caption = "&Usuń",
-                               .Key = "Ctrl+D",
-                               .Execute = remove,
-                               .Icon = "list-remove",
-                               .Enabled = [=, this] { return canChange() && FLinks.HasRecords(); }})};
-    for (QAction *const action : changes)
-        action->setShortcutContext(Qt::WidgetWithChildrenShortcut);
-    FList->AddToolActions(changes);
-    FList->AddMenuActions(changes);
-
-    auto *const column = new QVBoxLayout(this);
-    column->setContentsMargins({});
-    column->addWidget(FList);
-    setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
-    setMinimumHeight(fontMetrics().height() * 9);
+    FillEventFrame(*this, *FList,
+                   {{.Caption = "Dodaj",
+                     .Key = "Ins",
+                     .Execute = [this] { AddChosen(); },
+                     .Icon = "list-add",
+                     .Enabled = canChange},
+                    {.Caption = "&Usuń",
+                     .Key = "Ctrl+D",
+                     .Execute = remove,
+                     .Icon = "list-remove",
+                     .Enabled = [=, this] { return canChange() && FLinks.HasRecords(); }}},
+                   2);
 }
 
 TFRComsLink::~TFRComsLink()

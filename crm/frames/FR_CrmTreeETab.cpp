@@ -1,7 +1,7 @@
 #include "FR_CrmTreeETab.h"
 
-#include "E_ChoiceLinkComms.h"
-#include "crm/events/C_CommisionLooks.h"
+#include "E_CRMSearch.h"
+#include "FR_EventList.h"
 #include "crm/links/C_CommisionLinks.h"
 #include "crm/model/C_EventCommands.h"
 #include "framework/data/Columns.h"
@@ -25,48 +25,32 @@ TFRCrmTreeETab::TFRCrmTreeETab() : FList(new TFRGridView("FRCrmTreeETab1"))
                            Col("RodzajOpisZdarzenia", "Grupa zdarzeń", 18).Hidden()};
     FList->SetShell(&FEvents);
     FList->GL()->SetGroups({"RodzajOpisZdarzenia"});
+    FList->SetGroupByBox(false);
+    FList->GL()->SetOption(dgExpandGroups, true);
     FList->GL()->SetEmptyText("Brak zdarzeń podległych");
-    FList->OnGetCellParams = [](TCellParams &cell) {
-        const TDataSet &row = *cell.Field->DataSet();
-        SetCommisionFont(row, cell);
-        if (cell.Field == row["RodzajNazwa"])
-            cell.Icon = CommisionKindIcon(
-                CommisionKindImageIndex(row["Rodzaj"]->AsInteger(), row["PodRodzaj"]->AsInteger()));
-    };
     const auto canChange = [this] { return CanChange(); };
     const auto onRow = [this] { return FEvents.HasRecords(); };
-    const auto command = [this](const TCommand &description) {
-        auto *const action = new TActionCore(this, description);
-        action->setShortcutContext(Qt::WidgetWithChildrenShortcut);
-        return action;
-    };
-    const QList<QAction *> changes{command({.Caption = "Dodaj",
-                                            .Key = "Ins",
-                                            .Execute = [this] { AddFromSearch(); },
-                                            .Icon = "list-add",
-                                            .Enabled = canChange}),
-                                   command({.Caption = "&Usuń",
-                                            .Key = "Ctrl+D",
-                                            .Execute = [this] { RemoveCurrent(); },
-                                            .Icon = "list-remove",
-                                            .Enabled = [=] { return canChange() && onRow(); }}),
-                                   command({.Caption = "Kreuj...",
-                                            .Execute = [this] { CreateNew(); },
-                                            .Icon = "document-new",
-                                            .Enabled = canChange})};
-    auto *const open = command({.Caption = "Otwórz zdarzenie",
-                                .Execute = [this] { OpenEvent(FEvents.KeyValueAsString()); },
-                                .Icon = "document-edit",
-                                .Enabled = onRow});
-    FList->AddToolActions(changes);
-    FList->AddMenuActions(changes + QList<QAction *>{open});
-    connect(FList->GL(), &QAbstractItemView::doubleClicked, open, &QAction::trigger);
-
-    auto *const column = new QVBoxLayout(this);
-    column->setContentsMargins({});
-    column->addWidget(FList);
-    setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
-    setMinimumHeight(fontMetrics().height() * 9);
+    const QList<QAction *> commands = FillEventFrame(*this, *FList,
+                                                     {{.Caption = "Dodaj",
+                                                       .Key = "Ins",
+                                                       .Execute = [this] { AddFromSearch(); },
+                                                       .Icon = "list-add",
+                                                       .Enabled = canChange},
+                                                      {.Caption = "&Usuń",
+                                                       .Key = "Ctrl+D",
+                                                       .Execute = [this] { RemoveCurrent(); },
+                                                       .Icon = "list-remove",
+                                                       .Enabled = [=] { return canChange() && onRow(); }},
+                                                      {.Caption = "Kreuj...",
+                                                       .Execute = [this] { NewEventUnder(FEvent); },
+                                                       .Icon = "document-new",
+                                                       .Enabled = canChange},
+                                                      {.Caption = "Otwórz zdarzenie",
+                                                       .Execute = [this] { OpenEvent(FEvents.KeyValueAsString()); },
+                                                       .Icon = "document-edit",
+                                                       .Enabled = onRow}},
+                                                     3);
+    connect(FList->GL(), &QAbstractItemView::doubleClicked, commands.last(), &QAction::trigger);
 }
 
 TFRCrmTreeETab::~TFRCrmTreeETab()
@@ -100,8 +84,9 @@ void TFRCrmTreeETab::AddFromSearch()
 {
     const QString whole = FEvent;
     QStringList chosen;
-    if (!ExecuteChoiceLinkComms(whole, AllCommisionKinds(), chosen))
+    if (!ExecuteCRMSearchDialog(chosen))
         return;
+    chosen.removeAll(whole);
     TSaveScope save(*SqlWork->GetConnection());
     for (const QString &part : std::as_const(chosen))
         if (!FEvents.GetDataSet()->Lookup("GUID", part, "GUID").isValid())
@@ -114,11 +99,6 @@ void TFRCrmTreeETab::RemoveCurrent()
     const QString part = FEvents.KeyValueAsString();
     if (DBScreenApp->AskYesNo("Czy usunąć to zdarzenie z listy?"))
         RemoveCommisionLink(part, FEvent);
-}
-
-void TFRCrmTreeETab::CreateNew()
-{
-    NewEventUnder(FEvent);
 }
 
 bool ShowSubordinateEventsDialog(const QString &event)

@@ -30,7 +30,6 @@ private:
     bool CanChange() const;
     void AddFromSearch();
     void RemoveCurrent();
-    void CreateNew();
 
     TShellCRMDetal FEvents;
     TFRGridView *const FList;

@@ -38,6 +38,7 @@ public:
             "&Podgląd raportu", [this] { Preview(); }, "document-print-preview");
         connect(FTree->GL(), &QAbstractItemView::doubleClicked, this, [this] { Count(); });
         FPersons.Reopen();
+        FTree->GL()->Model()->SetOpenLevels(1);
         FTree->GL()->setFocus();
     }
 

@@ -14,10 +14,12 @@
 #include "crm/model/D_CRM2.h"
 #include "crm/model/D_ModelCRM.h"
 #include "crm/printing/C_EventReports.h"
+#include "crm/reminders/C_EventMails.h"
 #include "crm/wizards/C_NewCommision.h"
 #include "crm/wizards/E_NewCommisionsWizard.h"
 #include "crm/wizards/E_StatusCommisionsWizard.h"
 #include "framework/data/IDBPlacesPersistant.h"
+#include "framework/data/SqlWork.h"
 #include "framework/data/TBxMasterDataListener.h"
 #include "framework/forms/SidePanels.h"
 #include "framework/grids/TGridList.h"
@@ -25,6 +27,7 @@
 #include "framework/props/IUser.h"
 #include "framework/props/TSetting.h"
 #include "masterdata/C_Attachments.h"
+#include "platform/data/TSQLDataSet.h"
 #include "platform/forms/TApplication.h"
 #include "shell/places/SysIds.h"
 
@@ -50,6 +53,7 @@ TFDBCCommisions::TFDBCCommisions(const QString &name, int sysId, TShlComsPersist
     AddSpecialCommands();
     AddDetails();
     AcceptDrops([this](const TDropped &dropped) { Receive(dropped); });
+    connect(&FList, &TShlComsPersist::Reopened, this, &TFDBCCommisions::ShowSums);
     ApplyView(FView);
 }
 
@@ -191,6 +195,9 @@ void TFDBCCommisions::ApplyView(const TCommisionView &view)
 
 void TFDBCCommisions::ShowView()
 {
+    FGL()->GL()->SetEmptyText(FView.Role == TCommisionView::AnyRole
+                                  ? "Brak zdarzeń w tym widoku"
+                                  : "Brak zdarzeń w tej szufladzie. Pozostałe są w \"Wszystkie związane ze mną\".");
     const QSignalBlocker quiet(FDrawers);
     FDrawers->setCurrentIndex(int(std::ranges::find(DrawerRoles, FView.Role) - DrawerRoles));
     if (QAction *const view = FViewActions.value(FView.StatusView))
@@ -333,6 +340,22 @@ void TFDBCCommisions::AddSpecialCommands()
                                  .Visible = [] { return TPlaces::CanOpen(siSprzedaz); },
                                  .Enabled = [this] { return Current().GetPodRodzaj() == 2; }}),
                   special);
+    AddAction(ForEvent(row, {.Caption = "Wyślij e-maila",
+                             .Execute = [this] { SendCommisionMail(Current().GetKeyValue()); },
+                             .Icon = "mail-send",
+                             .Visible = [] { return ApplicationMailSender != nullptr; }}));
+    AddAction(ForEvent(row, {.Caption = "Wybierz numer",
+                             .Execute = [this] { CallEventContact(Current().GetKeyValue()); },
+                             .Icon = "call-start"}));
+    const auto isLetter = [this] {
+        return ApplicationMailSender && Current().HasRecords() && Current().GetRodzaj() == rzCorrespondence;
+    };
+    AddAction(ForEvent(row, {.Caption = "Email - korespondencja seryjna",
+                             .Needs = MayAddEvents,
+                             .Execute = [this] { SendSerialMail(); },
+                             .Icon = "mail-send",
+                             .Visible = isLetter}),
+              special);
     AddAction(
         ForEvent(row, {.Caption = "Pokaż kontrahentów",
                        .Key = "Ctrl+1",
@@ -348,17 +371,42 @@ void TFDBCCommisions::FormatSums()
     QStringList captions;
     for (const TDCRM2::TDurationFormat &format : TDCRM2::SumFormats())
         captions += format.Caption;
-    const int chosen = DBScreenApp->ChooseRadio("Wybierz format podsumowań...", captions);
-    if (chosen < 0)
-        return;
+    const int chosen = DBScreenApp->ChooseRadio("Wybierz format podsumowań...", captions, FSumFormat);
+    if (chosen >= 0)
+        FSumFormat = chosen;
+    ShowSums();
+}
+
+/// A list that is read again has sums written as their columns are.
+void TFDBCCommisions::ShowSums()
+{
+    const QString mask = TDCRM2::SumFormats()[FSumFormat].Mask;
     for (const char *const name : {"Duration", "Agg_Duration", "Work_Duration"}) {
         const TField *const column = FList.FindField(name);
-        TField *const sum = column ? FList.AggLinkFields.FindLinkedField(*column) : nullptr;
-        const QString mask = TDCRM2::SumFormats()[chosen].Mask;
-        if (sum)
+        if (TField *const sum = column ? FList.AggLinkFields.FindLinkedField(*column) : nullptr)
             sum->SetDisplayFormat(mask.isEmpty() ? column->DisplayFormat() : mask);
     }
     FGL()->GL()->viewport()->update();
+}
+
+/// To everybody in the groups that are to be informed, each his own letter.
+void TFDBCCommisions::SendSerialMail()
+{
+    const QString event = Current().GetKeyValue();
+    QStringList groups;
+    const auto informed = SqlWork->OpenQuery({"SELECT O.GUID FROM osoby O JOIN crm_usr_links CL ON CL.osoba = O.GUID "
+                                              "WHERE CL.poziom = ? AND CL.commisionGUID = ? AND O.rodzaj = 0",
+                                              int(plInformed), event});
+    for (; !informed->Eof(); informed->Next())
+        groups += (*informed)["GUID"]->AsString();
+    if (groups.isEmpty())
+        return DBScreenApp->ShowInfo("Brak grupy odbiorców");
+    TMail mail = PrepareCommisionMail(event, {}, true, true);
+    mail.SendMode = smEachHisOwn;
+    mail.AddressSourceKind = "G";
+    mail.AddressSources = groups;
+    mail.ChooseRecipients = mail.EditMessage = mail.FromCompany = true;
+    ApplicationMailSender->SendDirect(mail);
 }
 
 void TFDBCCommisions::OpenComplaint()

@@ -68,13 +68,16 @@ private:
     void ShowKind(const TKindBrowser &kind);
     void ArrangeColumns();
     void FormatSums();
+    void ShowSums();
     void OpenComplaint();
+    void SendSerialMail();
     void Receive(const TDropped &dropped);
     void ReceiveText(const QString &text);
 
     TShlComsPersist &FList;
     const TRegisterLook FLook;
     TCommisionView FView{.Role = TCommisionView::Performer};
+    int FSumFormat = 0; // of TDCRM2::SumFormats
     QTabBar *const FDrawers;
     QWidget *const FStrip;
     QTabWidget *const FPages;

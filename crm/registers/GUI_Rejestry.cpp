@@ -4,6 +4,9 @@
 #include "F_DBCUmowy.h"
 #include "F_DBCZdarzeniaKontrahenta.h"
 #include "crm/contracts/E_KontraktyZlecenia.h"
+#include "crm/editors/E_Commision.h"
+#include "crm/editors/E_Zadania.h"
+#include "crm/events/C_ETasks.h"
 #include "crm/model/C_EventCommands.h"
 #include "crm/offers/E_Umowy.h"
 #include "crm/templates/E_SzablonyCRM.h"
@@ -13,7 +16,8 @@
 
 namespace {
 
-/// Who is not linked to an event does not open it, and new ones are made by their wizard.
+/// Who is not linked to an event does not open it, and new ones are made by their wizard. A register may hold several
+/// kinds: each opens in the card of its own.
 class TDBPlacesZgloszenia : public TDBPlaces
 {
 public:
@@ -22,8 +26,12 @@ public:
     /// The extra value is the contractor of a new one.
     bool ModifyItem(const QVariant &key, TOpenMode mode, const QVariant &extra) override
     {
-        if (mode != omNew)
-            return TDBPlaces::ModifyItem(key, mode, extra);
+        if (mode != omNew) {
+            const QVariant event = KeyOrCurrent(key);
+            const auto kind = mode == omEdit ? GetEventKind(event.toString()) : std::nullopt;
+            IDBPlacesPersistant *const own = kind ? GetPlaceForKind(kind->Kind) : this;
+            return own == this ? TDBPlaces::ModifyItem(key, mode, extra) : own->ModifyItem(event, mode, extra);
+        }
         if (!CheckOperation(roNew, GetLevel(), EventsRight))
             return false;
         const auto *const list = qobject_cast<const TShlComsPersist *>(GetShell());
@@ -66,20 +74,20 @@ static TAreaPlaces EventPlaces([](TAreaPlaces &places) {
                                                 .Icon = "mail-task",
                                                 .Right = EventsRight,
                                                 .List = ListOf<TFDBCZgloszeniaWnioski, TShlZgloszenia>(),
-                                                .Card = anyEvent}));
+                                                .Card = CardOf<TECommision, TShlEComsPersist>()}));
     places.Add<TDBPlacesZgloszenia>(EventPlace({.SysId = siZadania,
                                                 .Caption = "Zadania do wykonania",
                                                 .Icon = "view-task",
                                                 .Right = EventsRight,
                                                 .InPane = true,
                                                 .List = ListOf<TFDBCTask, TShlTasks>(),
-                                                .Card = anyEvent}));
+                                                .Card = CardOf<TEZadania, TShlEZadania>()}));
     places.Add<TDBPlacesZgloszenia>(EventPlace({.SysId = siWizytySpotkania,
                                                 .Caption = "Wizyty i spotkania",
                                                 .Icon = "system-users",
                                                 .Right = EventsRight,
                                                 .List = ListOf<TFDBCSpotkaniaWizyty, TShlWizytySpotkania>(),
-                                                .Card = anyEvent}));
+                                                .Card = CardOf<TECommision, TShlEComsPersist>()}));
     places.Add<TDBPlacesZgloszenia>(EventPlace({.SysId = siPlany,
                                                 .Caption = "Plany i projekty",
                                                 .Icon = "project-development",
@@ -91,13 +99,13 @@ static TAreaPlaces EventPlaces([](TAreaPlaces &places) {
                                                 .Icon = "view-calendar-day",
                                                 .Right = EventsRight,
                                                 .List = ListOf<TFDBCTerminarz, TShlTerminarz>(),
-                                                .Card = anyEvent}));
+                                                .Card = CardOf<TECommision, TShlEComsPersist>()}));
     places.Add<TDBPlacesZgloszenia>(EventPlace({.SysId = siPismaZgloszenia,
                                                 .Caption = "Korespondencja - pisma, zgłoszenia",
                                                 .Icon = "mail-message",
                                                 .Right = EventsRight,
                                                 .List = ListOf<TFDBCPismaZgloszenia, TShlPismaZgloszenia>(),
-                                                .Card = anyEvent}));
+                                                .Card = CardOf<TEZadania, TShlEComsPersist>()}));
     places.Add<TDBPlacesZgloszenia>(EventPlace({.SysId = siUmowy,
                                                 .Caption = "Oferty, umowy ...",
                                                 .Icon = "document-sign",

@@ -62,6 +62,12 @@ INSERT INTO crm_rodzaje (Rodzaj, PodRodzaj, Nazwa, Opis, Komentarz, IsKontrah, C
   (15, 0, 'Korespondencja CRM', 'Zlecenie, podzlecenie ...', 'Zlecenie, podzlecenie ...', 1, 0, 0.166666, 1)
 ON DUPLICATE KEY UPDATE Predefiniowane = VALUES(Predefiniowane);
 
+-- Nobody chooses these: a complaint is one by its document, and a quick note by the command that makes it.
+INSERT INTO crm_rodzaje (Rodzaj, PodRodzaj, Nazwa, Opis, Komentarz, IsKontrah, Color, Duration, Predefiniowane, Deleted) VALUES
+  (2, 2, 'Reklamacja', 'Zgłoszenie, zlecenie', '', 1, 16776960, 0.5, 1, 1),
+  (6, 1, 'Notatka', 'Notatki', '', 1, 0, 0.166666, 1, 1)
+ON DUPLICATE KEY UPDATE Predefiniowane = VALUES(Predefiniowane);
+
 -- Once, for new rows. Notes and letters are born done, which says nothing of how far their parent is.
 UPDATE crm_rodzaje
   SET no_participate_in_calc_parent = no_participate_in_calc_parent OR Rodzaj IN (6, 7),

@@ -241,7 +241,8 @@ CREATE OR REPLACE VIEW v_print_order_lines AS
 -- The documents of a trip, with what the driver brings back.
 CREATE OR REPLACE VIEW v_print_trip AS
   SELECT N.GUID, N.idn, N.wyjazdGUID, COALESCE(NULLIF(N.nrdokfin, ''), N.nrdokmag) AS nr, N.kontrsymbol, N.kontrnazwa,
-         IFNULL(k.NazwaMiasta, '') AS miasto, IFNULL(k.numer_na_trasie, 0) AS numer_na_trasie, IFNULL(p.nazwa, '') AS platnosc,
+         IFNULL(k.NazwaMiasta, '') AS miasto, IFNULL(k.numer_na_trasie, 0) AS numer_na_trasie,
+         IFNULL(REPLACE(p.nazwa, '%d', p.dni), '') AS platnosc,
          IF(N.CWN, N.CKwota - N.CRozliczone, 0) AS kwota
   FROM opng N
     LEFT JOIN kontrah k ON k.GUID = N.KontrGUID

@@ -19,6 +19,11 @@ void TShellBufferRows::ReopenKeepGuid()
         RefreshAllRows();
 }
 
+void TShellBufferRows::ReadAnswer()
+{
+    ReopenKeepGuid();
+}
+
 void TShellBufferRows::ReopenLocate(const QString &guid)
 {
     ReopenKeepGuid();
@@ -43,7 +48,7 @@ void TShellBufferRows::AfterPostHook()
 {
     TShlOperacje::AfterPostHook();
     if (GetDataSet()->ChangeCount() > 0 && ApplyChanges()) {
-        ReopenKeepGuid();
+        ReadAnswer();
         Header.GetDataSet()->RefreshRecord();
         Q_EMIT Answered();
     }
@@ -136,6 +141,15 @@ bool TShellOppoE::CanPost()
         return true;
     GetDataSet()->Cancel();
     return false;
+}
+
+/// Only the costs of a purchase are shared out among all positions.
+void TShellOppoE::ReadAnswer()
+{
+    if (TDocGroups{dgPurchases, dgOtherPurchases}.contains(Header.Kind().Group))
+        TShellBufferRows::ReadAnswer();
+    else
+        RefreshRowsByKeys(ChangedKeys().All());
 }
 
 void TShellOppoE::RecalcPositionPrices(const QString &position, bool goodsChanged)

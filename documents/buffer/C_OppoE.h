@@ -24,6 +24,8 @@ protected:
     void AfterPostHook() override;
     /// Has the server work out what follows from the rows written.
     virtual void Recompute();
+    /// Reads what the server has made of them.
+    virtual void ReadAnswer();
 
     TShellOpngE &Header;
 };
@@ -45,6 +47,7 @@ protected:
     void CreateExtraFields() override;
     void NewRecord() override;
     bool CanPost() override;
+    void ReadAnswer() override;
 
 private:
     void FigureTyped(const TField &figure);

@@ -1,6 +1,7 @@
 #include "C_ContractorInfo.h"
 
 #include "FR_Kontrah_Stan_Rozrach.h"
+#include "crm/frames/FR_KontrahTasks.h"
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
 #include "framework/data/TBxMasterDataListener.h"
@@ -36,7 +37,8 @@ public:
 class TContractorInfo : public QWidget
 {
 public:
-    TContractorInfo() : FContacts(new TFRDetalPim(FContractor.Contacts)), FSettlements(new TFRKontrah_Stan_Rozrach)
+    TContractorInfo()
+        : FContacts(new TFRDetalPim(FContractor.Contacts)), FEvents(new TFRKontrahTasks), FSettlements(new TFRKontrah_Stan_Rozrach)
     {
         Open({});
         FContacts->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
@@ -51,7 +53,8 @@ public:
                                     line("zabezpieczenia", "Zabezpieczenia"), line("ostkontakt", "Data ost. kontaktu"),
                                     line("nr_umowy", "Nr umowy"), Shown("kredyt", "Kredyt").Format(MoneyFormat),
                                     line("UwagiNaFV", "Uwagi na FV")}},
-                         Group{"Kontakty", Control(FContacts)})};
+                         Group{"Kontakty", Control(FContacts)}),
+                    Page("  &2 CRM   ", Control(FEvents))};
         if (FSeesSettlements)
             pages.Children.push_back(Page("  &3 Stan rozrachunków   ", Control(FSettlements)));
         else
@@ -74,6 +77,7 @@ public:
             return;
         Open(guid);
         FContacts->SetMasterKey(guid, !FContractor.HasRecords());
+        FEvents->SetMasterKey(guid, !FContractor.HasRecords());
         if (FSeesSettlements)
             FSettlements->SetContractor(FContractor.HasRecords() ? guid : QString());
         FView->Refresh();
@@ -96,6 +100,7 @@ private:
 
     TShlContractorInfo FContractor;
     TFRDetalPim *const FContacts;
+    TFRKontrahTasks *const FEvents;
     TFRKontrah_Stan_Rozrach *const FSettlements;
     const bool FSeesSettlements = User->HasRight("opng|rodzaj|RO|visible");
     TFormView *FView = nullptr;

@@ -5,6 +5,7 @@
 #include "C_PlacesKontrahent.h"
 #include "E_Kontrahent.h"
 #include "FR_KontrahDetail.h"
+#include "crm/frames/FR_KontrahTasks.h"
 #include "documents/turnover/C_Turnover.h"
 #include "framework/data/Columns.h"
 #include "framework/data/IDBPlacesPersistant.h"
@@ -62,7 +63,8 @@ void TEKontrahent::Describe(TEditorPages &pages)
                Group(" Lokalizacje", Detail(NewKontrahLocations(*this))));
     pages.Page(" 6 Kontakty", Contacts());
     pages.Page(" 7 CRM", Pages{Page("Dokumenty ", Detail(NewKontrahDocuments(*this))).Visible(Allowed(TermsRight)),
-                               Page(" Kontrahenci powiązani: ", Detail(NewKontrahRelations(*this)))});
+                               Page(" Kontrahenci powiązani: ", Detail(NewKontrahRelations(*this))),
+                               Page("Zdarzenia kontrahenta", Control(new TFRKontrahTasks(DS())))});
     DescribePersons(pages, " 8 Osoby", true);
     pages.Page("&Serwis Ovra", ServiceTerms()).Visible([this] {
         // Only for those who have such an agreement.

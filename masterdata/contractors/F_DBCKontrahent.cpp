@@ -7,6 +7,7 @@
 #include "C_PlacesKontrahent.h"
 #include "E_ScalenieKontrahWizard.h"
 #include "R_Kontrahent.h"
+#include "crm/frames/FR_KontrahTasks.h"
 #include "documents/turnover/C_SalesStatement.h"
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
@@ -46,6 +47,9 @@ TFDBCKontrahent::TFDBCKontrahent(TShlKontrah &list) : TFDBChild("FDBCKontrahent"
     SetViews(TShlKontrah::Views());
     SetUpGrid();
     AddDetail(new TFRDetalPim(list.Kontakty), "Kontakty");
+    auto *const events = new TFRKontrahTasks(list.DS());
+    events->setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Preferred); // the contacts need their room
+    AddDetail(events, "Zdarzenia");
     AddContractorCommands();
     AddStatements();
     AddToolCommands();

@@ -485,7 +485,7 @@ void TPlannerSheet::PaintPiece(QPainter &painter, const TPiece &piece, const TLo
                          event.Colour);
 
     QRect room = piece.Rect.adjusted(FLine / 2, 1, -3, -1);
-    if (!event.Icon.isNull() && room.width() > FLine * 4) {
+    if (!event.Icon.isNull() && room.width() > FLine * 6) {
         event.Icon.paint(&painter, room.left(), room.top() + 1, FLine - 2, FLine - 2);
         room.setLeft(room.left() + FLine + 2);
     }
@@ -538,8 +538,11 @@ std::shared_ptr<TPreparedPages> PlannerPages(TPlannerSheet sheet, const QString 
     const QPalette white(Qt::black, QColor(0xf0, 0xf0, 0xf0), Qt::white, Qt::darkGray, Qt::gray, Qt::black, Qt::white);
     auto pages = std::make_shared<TPreparedPages>();
     pages->Title = title;
-    for (sheet.Date = from; sheet.FirstDay() <= to && sheet.Date <= std::max(to, from.addYears(1));
-         sheet.Date = sheet.DateAfter(1)) {
+    // A month begins in the last week of the one before it.
+    const auto begins = [&sheet] {
+        return sheet.Mode == pmMonth ? QDate(sheet.Date.year(), sheet.Date.month(), 1) : sheet.FirstDay();
+    };
+    for (sheet.Date = from; begins() <= to; sheet.Date = sheet.DateAfter(1)) {
         QPicture picture;
         QPainter painter(&picture);
         QFont font = QApplication::font();

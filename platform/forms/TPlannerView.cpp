@@ -131,9 +131,13 @@ void TPlannerView::ShowChosen()
 void TPlannerView::resizeEvent(QResizeEvent *event)
 {
     QAbstractScrollArea::resizeEvent(event);
+    // The hour on top stays there, however high hours are now.
+    const int hour = TPlannerSheet::HourHeight(font(), FSheet.Hours().height());
+    const double top = double(verticalScrollBar()->value()) / hour;
     Arrange();
-    if (!std::exchange(FPlaced, true))
-        ShowHour(TPlannerSheet::WorkBegins);
+    const double wanted = FPlaced ? top : TPlannerSheet::WorkBegins;
+    verticalScrollBar()->setValue(qRound(wanted * TPlannerSheet::HourHeight(font(), FSheet.Hours().height())));
+    FPlaced = true;
 }
 
 void TPlannerView::scrollContentsBy(int, int)

@@ -276,6 +276,6 @@ bool AskPrintOptions(const TPreparedPages &pages, TPrintOptions &options)
     options.Printer.clear();
     options.FileName =
         QFileDialog::getSaveFileName(QApplication::activeWindow(), QStringLiteral("Zapisz w pliku PDF"),
-                                     pages.Title + QStringLiteral(".pdf"), QStringLiteral("Dokumenty PDF (*.pdf)"));
+                                     QString(pages.Title).replace(u'/', u'_') + QStringLiteral(".pdf"), QStringLiteral("Dokumenty PDF (*.pdf)"));
     return !options.FileName.isEmpty();
 }

@@ -84,7 +84,8 @@ void TReport::Prepare(bool append)
         throw EReportError(QStringLiteral("Ten wydruk jest właśnie przygotowywany."));
     if (!append)
         FPages = std::make_shared<TPreparedPages>();
-    FPages->Title = Title;
+    if (FPages->Title.isEmpty()) // what is appended goes along with the first
+        FPages->Title = Title;
     TReportRunner runner(*this, *FPages);
     const auto finish = qScopeGuard([this] {
         FRunner = nullptr;

@@ -78,6 +78,10 @@ QString KindTitle(int kind, int subKind)
                                                {"RW", "Rozchód wewnętrzny RW"},
                                                {"PW", "Przychód wewnętrzny PW"},
                                                {"MM", "Przesunięcie międzymagazynowe MM"},
+                                               {"-WZ", "Korekta WZ"},
+                                               {"-PZ", "Korekta PZ"},
+                                               {"-RW", "Korekta RW"},
+                                               {"-PW", "Korekta PW"},
                                                {"KP", "Dowód wpłaty KP"},
                                                {"KW", "Dowód wypłaty KW"}};
     // An invoice is one wherever the buyer lives.

@@ -50,8 +50,19 @@ void TSpokenLanguage::End()
     FUsual.reset();
 }
 
+/// "Przelew 14 dni" is said with the words for "Przelew %d dni".
 void TSpokenLanguage::Translate(QVariant &value) const
 {
-    if (FUsual && value.typeId() == QMetaType::QString)
-        value = AppLanguages->TranslateOrKeep(value.toString(), AppLanguages->TargetLanguage);
+    if (!FUsual || value.typeId() != QMetaType::QString)
+        return;
+    static const QRegularExpression anyNumber("\\d+");
+    const QString text = value.toString(), number = anyNumber.match(text).captured();
+    const auto say = [](const QString &polish) { return AppLanguages->TranslateOrKeep(polish, AppLanguages->TargetLanguage); };
+    QString said = say(text);
+    if (said == text && !number.isEmpty()) {
+        const QString pattern = QString(text).replace(text.indexOf(number), number.size(), "%d");
+        if (const QString words = say(pattern); words != pattern)
+            said = QString(words).replace("%d", number);
+    }
+    value = said;
 }

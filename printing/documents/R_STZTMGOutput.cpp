@@ -9,6 +9,7 @@
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TField.h"
 #include "platform/forms/TApplication.h"
+#include "platform/reports/TReport.h"
 #include "printing/fiscal/C_FiscalReceipt.h"
 
 static const char *const Prints = "Wydruki", *const PrintsInvoices = "Wydruki\\FV";
@@ -305,4 +306,11 @@ void TRSTZTMGPresentRep::CollectorItemEvent(TFRCollectorItem &item, TCollectorEv
         SetBindObject(item.AddToDoc);
     }
     MarkCopy(item);
+}
+
+/// The preview, the printer's queue and a saved file tell which document it is.
+void TRSTZTMGPresentRep::DoBeforePrepareReport(TFRCollectorItem &, TReport &report)
+{
+    if (FDocument.Header && !FDocument.Copy.Number.isEmpty())
+        report.Title = FDocument.Copy.Title + ' ' + FDocument.Copy.Number;
 }

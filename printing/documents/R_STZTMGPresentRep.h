@@ -42,6 +42,7 @@ protected:
     bool BuildCollector() override;
     void SetExportBaseNames() override;
     void CollectorItemEvent(TFRCollectorItem &item, TCollectorEvent event) override;
+    void DoBeforePrepareReport(TFRCollectorItem &item, TReport &report) override;
     void GetVariable(const QString &name, QVariant &value) override;
     TMail NewMail() override;
     void FinishPresent() override;
@@ -50,8 +51,8 @@ private:
     void ReadKind();
 
     bool ChooseScenarioOfSeries(const QString &first);
-    bool PrintSeries(TPersistentDataSetBrowseShell &documents, const QString &scenario, const QString &params,
-                     TPresentMode mode);
+    /// A copy of the scenario: each document puts its own in place of the presenter's.
+    bool PrintSeries(TPersistentDataSetBrowseShell &documents, QString scenario, const QString &params, TPresentMode mode);
 
     // Templates of scenarios that name none
     QString BuiltInTemplate() const;

@@ -27,14 +27,15 @@ static QLibrary &LoadDllOrRaise(const QString &name)
     static QLibrary library;
     if (library.isLoaded())
         return library;
+    if (name.isEmpty())
+        throw EError("Nie wskazano biblioteki drukarki fiskalnej. Podaje ją ustawienie firmy \"DrukarkaFiskalnaNazwaDLL\" albo plik "
+                     "DrukFisk.ini tego stanowiska.");
     QString file = name;
     if (file.endsWith(".dll", Qt::CaseInsensitive))
         file.chop(4);
-    if (!file.isEmpty()) {
-        library.setFileName(QDir(QCoreApplication::applicationDirPath()).absoluteFilePath(file));
-        if (library.load())
-            return library;
-    }
+    library.setFileName(QDir(QCoreApplication::applicationDirPath()).absoluteFilePath(file));
+    if (library.load())
+        return library;
     throw EError(QString("Nie można załadować biblioteki\n\"%1\"").arg(name));
 }
 

@@ -11,7 +11,7 @@ static TPrintout Joined(const std::vector<TPrintout> &printouts)
     if (printouts.size() == 1)
         return all;
     all.Pages = std::make_shared<TPreparedPages>();
-    all.Pages->Title = printouts.front().Pages->Title;
+    all.Pages->Title = QString("%1 (razem %2)").arg(printouts.front().Pages->Title).arg(printouts.size());
     for (const TPrintout &one : printouts)
         all.Pages->Add(*one.Pages);
     all.Pages->Complete();

@@ -190,6 +190,7 @@ BEGIN
   END IF;
   DELETE FROM crm_usr_links WHERE commisionGUID = p_event;
   DELETE FROM crm_log WHERE commissionguid = p_event;
+  DELETE FROM oppo_budzet WHERE idnoper = p_event;
   DELETE FROM crm_commision_link WHERE Link_From = p_event OR Link_To = p_event;
   UPDATE crm_commisions SET ParentGUID = '' WHERE ParentGUID = p_event;
   CALL _Events_Climb(p_parent);

@@ -21,7 +21,9 @@ WHERE NOT (C.AGG_StartTime <=> IFNULL(K.begins, C.StartTime) AND C.AGG_EndTime <
    OR ABS(C.AGG_Progress - CASE WHEN K.hours <> 0 THEN K.done / K.hours
                                 WHEN C.`Status` IN (3, 4, 8) THEN 100 ELSE C.Progress END) > 0.0001;
 
--- Persons and log entries belong to an event that exists.
+-- Persons, log entries and budgets belong to an event that exists.
 SELECT commisionGUID FROM crm_usr_links WHERE typ <> 1001 AND commisionGUID NOT IN (SELECT GUID FROM crm_commisions)
 UNION ALL
-SELECT commissionguid FROM crm_log WHERE commissionguid NOT IN (SELECT GUID FROM crm_commisions);
+SELECT commissionguid FROM crm_log WHERE commissionguid NOT IN (SELECT GUID FROM crm_commisions)
+UNION ALL
+SELECT idnoper FROM oppo_budzet WHERE idnoper NOT IN (SELECT GUID FROM crm_commisions);

@@ -1,13 +1,20 @@
 #include "../events/TTestEvents.h"
 #include "crm/editors/E_Commision.h"
+#include "crm/editors/E_Etapy.h"
+#include "crm/events/C_OrderItems.h"
+#include "crm/frames/FR_KontrahTasks.h"
+#include "framework/data/IDBPlacesPersistant.h"
+#include "framework/editors/TCardTable.h"
+#include "framework/grids/TGridList.h"
+#include "shell/places/SysIds.h"
 #include "support/TTestCard.h"
+#include "support/TTestKeys.h"
 
 namespace {
 
 class EventCards : public TTestEvents
 {
 protected:
-    /// Turns to the page of that caption.
     static void TurnToPage(TEData &card, const QString &caption)
     {
         for (auto *const tabs : card.findChildren<QTabWidget *>())
@@ -15,6 +22,22 @@ protected:
                 if (tabs->isVisible() && tabs->tabText(page).remove(u'&').trimmed() == caption)
                     return tabs->setCurrentIndex(page);
         ADD_FAILURE() << "no page " << caption.toStdString();
+    }
+    static void LookAt(TEData &card, std::initializer_list<const char *> pages)
+    {
+        TTestUser::TakePicture(card);
+        for (const char *const page : pages) {
+            TurnToPage(card, page);
+            TTestUser::TakePicture(card);
+        }
+        EXPECT_EQ(DoubleKeys(card).join(' '), "");
+        TTestUser::TurnTo(card); // a slow statement has shown its progress
+    }
+    static QString CommentOf(const QString &event)
+    {
+        return SqlWork->GetStringValue({"SELECT GROUP_CONCAT(jest ORDER BY idn) FROM crm_log WHERE commissionguid = ? AND "
+                                        "zmiana_dotyczy = 'ADD_COMMENT'",
+                                        event});
     }
 };
 
@@ -26,16 +49,130 @@ TEST_F(EventCards, RequestIsEditedOnAllPages)
     TECommision card(event);
     TTestCard::With([&] { card.OpenRecord(event); },
                     [&](TEData &) {
-                        TTestUser::TakePicture(card);
-                        for (const char *const page : {"Osoby związane", "Chronologia", "Pozostałe", "Zdarzenia podległe",
-                                                       "Zdarzenia powiązane", "Budżet", "Dodatkowe"}) {
-                            TurnToPage(card, page);
-                            TTestUser::TakePicture(card);
-                        }
+                        LookAt(card, {"Osoby związane", "Chronologia", "Korespondencja CRM", "Historia", "Pozostałe",
+                                      "Zdarzenia podległe", "Zdarzenia powiązane", "Budżet", "Dodatkowe"});
                         TTestCard::Enter(card, "Temat", "Rysa na dwóch słupach");
                         TTestCard::Save(card);
                     });
     EXPECT_EQ(Saved(key, "Temat"), "Rysa na dwóch słupach");
+}
+
+TEST_F(EventCards, RemindersAndBudgetAreSavedWithTheEvent)
+{
+    const QString key = Event({rzVisit}, {}, {{"Temat", "Pomiar hali"}});
+    TShlEComsPersist event;
+    ASSERT_TRUE(event.OpenEvent(key));
+    TECommision card(event);
+    TTestCard::With([&] { card.OpenRecord(event); },
+                    [&](TEData &) {
+                        auto &view = *card.findChild<TFormView *>();
+                        for (QComboBox *const box : card.findChildren<QComboBox *>())
+                            if (box->itemText(1) == "Powiadom na ekranie")
+                                view.GoTo(box);
+                        TTestUser::Key(card, Qt::Key_Down);
+                        TurnToPage(card, "Pozostałe");
+                        TurnToPage(card, "Budżet");
+                        for (TCardTable *const table : card.findChildren<TCardTable *>())
+                            if (table->isVisible())
+                                table->Add();
+                        TTestUser::Key(card, Qt::Key_Tab);
+                        TTestUser::Type(card, "1500,50");
+                        TTestUser::TakePicture(card);
+                        TTestCard::Save(card);
+                    });
+    EXPECT_EQ(SqlWork->GetStringValue({"SELECT CONCAT(l.Alert, ' ', b.netto) FROM crm_usr_links l JOIN oppo_budzet b "
+                                       "ON b.idnoper = l.commisionGUID WHERE l.commisionGUID = ?",
+                                       key}),
+              "1 1500.5000");
+}
+
+TEST_F(EventCards, TasksOfAnEventAreEditedTogether)
+{
+    const QString plan = Event({rzPlan}, {}, {{"Temat", "Targi"}});
+    const QString booth = Event({rzTask}, plan, {{"Temat", "Stoisko"}});
+    const QString leaflets = Event({rzTask}, plan, {{"Temat", "Ulotki"}});
+    const QString others = Event({rzTask}, plan, {{"Temat", "Poufne"}});
+    SqlWork->ExecSQL({"UPDATE crm_usr_links SET osoba = ? WHERE commisionGUID = ?", Colleague(), others});
+    TTestCard::With([&] { EditItemsOf(plan); },
+                    [&](TEData &card) {
+                        EXPECT_EQ(card.Shell()->GetDataSet()->RecordCount(), 2) << "nobody sees what is not his";
+                        LookAt(card, {"1 Dane ogólne", "Postęp realizacji", "Koszty"});
+                        Note(card, "za drogie");
+                        card.Shell()->LocateKey(leaflets);
+                        QApplication::processEvents(); // what is shown follows when the program is idle
+                        Note(card, "tysiąc sztuk");
+                        TurnToPage(card, "Lista zadań");
+                        TTestUser::Key(card, Qt::Key_N, Qt::ControlModifier);
+                        (*card.Shell())["Temat"]->SetValue("Hotel");
+                        TTestCard::Save(card);
+                    });
+    EXPECT_EQ(CommentOf(booth) + " " + CommentOf(leaflets), "za drogie tysiąc sztuk");
+    // Whoever makes an event sees it.
+    EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM crm_commisions C JOIN v_crm_visible v ON v.commisionGUID = "
+                                        "C.GUID AND v.osobaGUID = ? WHERE C.ParentGUID = ? AND C.Temat = 'Hotel'",
+                                        User->GetUserGUID(), plan}),
+              1);
+}
+
+TEST_F(EventCards, EveryRegisterOpensAnEventInTheCardOfItsKind)
+{
+    const QString task = Event({rzTask}), offer = Event(OfferKind);
+    const auto cardOf = [](const QString &event) {
+        QString card;
+        TTestCard::With([&] { TPlaces::Place(siZgloszenia)->ModifyItem(event, omEdit); },
+                        [&](TEData &window) {
+                            card = window.metaObject()->className();
+                            window.close();
+                        });
+        return card;
+    };
+    EXPECT_EQ(cardOf(task) + " " + cardOf(offer) + " " + cardOf(Event({rzRequest})), "TEZadania TEUmowy TECommision");
+}
+
+TEST_F(EventCards, ContractorsEventsAreThoseOneSees)
+{
+    const QString person = SqlWork->GetStringValue(
+        "SELECT GUID FROM osoby WHERE kontrGUID = '{20000000-0000-4000-8000-000000000001}' LIMIT 1");
+    const QString own = Event({rzLetter}, {}, {{"Temat", "Reklamacja bramy"}});
+    const QString others = Event({rzLetter}, {}, {{"Temat", "Poufne"}});
+    for (const QString &event : {own, others})
+        AddCommisionUserLink(event, person, plClient);
+    SqlWork->ExecSQL({"UPDATE crm_usr_links SET osoba = ? WHERE commisionGUID = ? AND poziom = 0", Colleague(), others});
+    TFRKontrahTasks events;
+    events.SetKontrGUID("{20000000-0000-4000-8000-000000000001}");
+    events.show();
+    const TDataSet &rows = *events.findChild<TGridList *>()->DataSet();
+    EXPECT_TRUE(rows.Lookup("GUID", own, "GUID").isValid());
+    EXPECT_FALSE(rows.Lookup("GUID", others, "GUID").isValid());
+}
+
+TEST_F(EventCards, StagesStandForThePositionsOfAnOrder)
+{
+    const QString order = SqlWork->GetStringValue(
+        "SELECT N.GUID FROM zmng N JOIN zmpo P ON P.idnNg = N.GUID AND P.wersja = N.wersja AND P.zrealizowano = 0 WHERE "
+        "N.rodzaj = 27 AND N.GUID NOT IN (SELECT GUID FROM crm_commisions) GROUP BY N.GUID ORDER BY COUNT(*) DESC LIMIT 1");
+    TShlEComsPersist event({rzRequest});
+    event.NewEvent(order);
+    ASSERT_TRUE(event.ApplyChanges());
+    const int count = CreateStagesFromOrder(order);
+    EXPECT_GT(count, 1);
+    EXPECT_EQ(CreateStagesFromOrder(order), count);
+    EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM crm_commisions WHERE ParentGUID = ?", order}), count)
+        << "each position has one";
+
+    const QString stage =
+        SqlWork->GetStringValue({"SELECT GUID FROM crm_commisions WHERE ParentGUID = ? LIMIT 1", order});
+    TShlEComsPersist item;
+    ASSERT_TRUE(item.OpenEvent(stage));
+    item.EditIfNeeded();
+    item["Opis"]->SetValue("Malować na budowie");
+    item["EndTime"]->SetValue(At("2031-03-05 12:00"));
+    ASSERT_TRUE(item.ApplyChanges());
+    EXPECT_TRUE(SyncCRMItems(order, stage));
+    EXPECT_EQ(SqlWork->GetStringValue(
+                  {"SELECT CONCAT(uwagi, ' ', DATE(terminrealizacji)) FROM zmpo WHERE GUID = ?", stage}),
+              "Malować na budowie 2031-03-05");
+    EXPECT_THROW(SyncCRMItems(order, order), EError);
 }
 
 } // namespace

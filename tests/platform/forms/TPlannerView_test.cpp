@@ -145,7 +145,7 @@ TEST_F(PlannerView, OnPaperAPageForEachPeriodWithAllItsEvents)
     TPlannerSheet sheet = View.Sheet();
     EXPECT_EQ(PlannerPages(sheet, "Terminarz", Monday, Monday.addDays(13))->PageCount(), 2);
     sheet.Mode = pmMonth;
-    EXPECT_EQ(PlannerPages(sheet, "Terminarz", Monday, Monday)->PageCount(), 1);
+    EXPECT_EQ(PlannerPages(sheet, "Terminarz", {2027, 3, 1}, {2027, 3, 31})->PageCount(), 1);
     for (int i = 0; i < 8; ++i)
         sheet.Events.push_back(Event("telefon", At(1, 8 + i), At(1, 9 + i)));
     sheet.Arrange({0, 0, 700, 500}, View.font(), 1, 0);

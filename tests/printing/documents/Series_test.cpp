@@ -62,8 +62,11 @@ protected:
     QStringList Keys, Numbers;
 };
 
+/// Each as its own kind is printed: a correction among invoices says what was, and what is.
 TEST_F(TSeriesOfDocuments, StandInOnePreview)
 {
+    ASSERT_TRUE(List.ShowDocument(SqlWork->GetValue("SELECT MAX(GUID) FROM opng WHERE rodzaj = 3")));
+    List.CheckCurrent();
     Person.Expect([this](QDialog &dialog) {
         const auto pages = dialog.findChild<TReportPreview *>()->Pages();
         QString text;
@@ -72,6 +75,8 @@ TEST_F(TSeriesOfDocuments, StandInOnePreview)
                 text += item.Text + '\n';
         for (const QString &number : Numbers)
             EXPECT_TRUE(text.contains(number)) << qPrintable(number);
+        EXPECT_TRUE(text.contains("Korekta dokumentu: Faktura VAT Nr FV/") && text.contains("było"));
+        EXPECT_TRUE(dialog.windowTitle().contains(Numbers[0])) << qPrintable(dialog.windowTitle());
         dialog.reject();
     });
     EXPECT_TRUE(RSTZTMGPresentRep->PresentShellAlt(List, pmPreview));
