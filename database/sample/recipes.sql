@@ -33,7 +33,7 @@ WITH items (recipe, direction, nr, symbol, quantity, component, resource, fixed,
 SELECT CONCAT('{92000000-0000-4000-8000-', LPAD(i.recipe * 1000 + i.direction * 100 + i.nr, 12, '0'), '}'),
        CONCAT('{91000000-0000-4000-8000-', LPAD(i.recipe, 12, '0'), '}'), i.direction, IF(i.direction = 1, -1, 1), i.nr, T.GUID, T.symbol, T.jednostka,
        T.jednostka, i.quantity, IF(i.component = 0, '', CONCAT('{91000000-0000-4000-8000-', LPAD(i.component, 12, '0'), '}')), i.resource, i.fixed, i.setup,
-       1, IF(i.direction = 1, 3, IF(i.resource > 0, 0, 2)), T.cenazkpnet, T.sr_cena_zakupu
+       0, IF(i.direction = 1, 3, IF(i.resource > 0, 0, 2)), T.cenazkpnet, T.sr_cena_zakupu
 FROM items i JOIN TowrNg T ON T.symbol = i.symbol
 ON DUPLICATE KEY UPDATE GUID = rcpo.GUID;
 
