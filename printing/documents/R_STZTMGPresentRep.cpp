@@ -75,11 +75,10 @@ bool TRSTZTMGPresentRep::ResolveScenario()
     const int kind = FDocument.Kind, subKind = FDocument.SubKind;
     if (Scenario.isEmpty()) {
         Scenario = UsualScenario(kind, subKind);
-        if (!ChooseScenarioByKind(kind, subKind) || Scenario.isEmpty()) {
-            DBScreenApp->ShowInfo("Operacja wydruku została anulowana.");
-            return false;
-        }
-        return true;
+        const bool chosen = ChooseScenarioByKind(kind, subKind);
+        if (!chosen || Scenario.isEmpty())
+            DBScreenApp->ShowInfo(chosen ? "Ten rodzaj dokumentu nie ma wydruku." : "Operacja wydruku została anulowana.");
+        return chosen && !Scenario.isEmpty();
     }
     // A printout that is made for other kinds gives way to the document's own.
     const bool isForOthers = SqlWork->GetIntegerValue(
@@ -104,6 +103,8 @@ bool TRSTZTMGPresentRep::MayPrintWith(const QString &scenario)
 
 QString TRSTZTMGPresentRep::WarehouseTemplate() const
 {
+    if (FDocument.Kind == dkInwentaryzacja)
+        return "R_Inwentaryzacja.fr3";
     static const QHash<int, QString> symbols{{dkMM, "MM"},      {dkWZ, "WZ"},      {dkRW, "RW"},
                                              {dkPZ, "PZ"},      {dkPW, "PW"},      {dkMinusRW, "RW"},
                                              {dkMinusPW, "PW"}, {dkMinusWZ, "WZ"}, {dkMinusPZ, "PZ"}};
