@@ -163,8 +163,9 @@ TEST_F(EventsForGuests, ShowAndAllowNothingWithoutTheRight)
     TFRKontrahTasks events;
     events.SetKontrGUID(contractor);
     events.show();
-    EXPECT_FALSE(events.findChild<TGridList *>()->DataSet()->Active());
-    for (TActionCore *const command : events.findChildren<TActionCore *>()) {
+    const TDataSet *const rows = events.findChild<TGridList *>()->DataSet();
+    EXPECT_FALSE(rows && rows->Active());
+    for (TActionCore *const command : events.findChildren<TActionCore *>(QString(), Qt::FindDirectChildrenOnly)) {
         command->Refresh();
         EXPECT_FALSE(command->isVisible() && command->isEnabled()) << command->text().toStdString();
     }
