@@ -18,6 +18,8 @@
 #include "framework/grids/TGridList.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/Values.h"
+#include "integration/terminals/C_FilePositions.h"
+#include "integration/terminals/C_Terminal.h"
 #include "platform/data/Formats.h"
 #include "platform/forms/TApplication.h"
 #include "platform/forms/TFormView.h"
@@ -349,6 +351,24 @@ void TEOppoE::AddPieceCommands()
                              .Visible = [] { return CollectorDevice().IsThere(); },
                              .Enabled = [this] { return CanModify(); }},
                             menu);
+    TPersistForm::AddAction({.Caption = "Importuj pozycje z pliku",
+                             .Execute =
+                                 [this] {
+                                     FKeys->FinishPosition();
+                                     ImportPositionsFile(FModule.Positions, FModule.Header["KontrGUID"]->AsString());
+                                 },
+                             .Icon = "document-import",
+                             .Enabled = [this] { return CanModify(); }},
+                            Menu("Poz&ycje"));
+    TPersistForm::AddAction({.Caption = "Importuj pozycje z terminala",
+                             .Execute =
+                                 [this] {
+                                     FKeys->FinishPosition();
+                                     ImportFromTerminal(FModule.Positions);
+                                 },
+                             .Visible = HasTerminal,
+                             .Enabled = [this] { return CanModify(); }},
+                            Menu("Poz&ycje"));
 }
 
 void TEOppoE::MakePieces()

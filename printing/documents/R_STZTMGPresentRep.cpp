@@ -191,7 +191,7 @@ bool TRSTZTMGPresentRep::Execute()
     if (Scenario == "STZTMGZM_NOTA_KOR_CHK")
         return PrintCorrectionNotes();
     FRegistered = false;
-    return TRPresentRepPersist::Execute() || FRegistered;
+    return TRPresentRepPersist::Execute() || (FRegistered && Collector.Items.empty());
 }
 
 bool TRSTZTMGPresentRep::BuildCollector()
@@ -245,7 +245,7 @@ TMail TRSTZTMGPresentRep::NewMail()
         mail.Subject = SubjectOfSeries().trimmed();
         mail.To = UsualAddressOf(FDocument.Text("KontrGUID"));
     }
-    mail.Subject += ' ' + FDocument.Text("nrdokfin");
+    mail.Subject += ' ' + FDocument.NumberOf();
     mail.AddressSourceKind = "K";
     mail.AddressSources = {FDocument.Text("KontrGUID")};
     mail.EInvoice = FDocument.Kind == dkFaktura && !FDocument.IsOrder;
