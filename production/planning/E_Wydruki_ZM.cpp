@@ -45,7 +45,9 @@ public:
 private:
     void AddOrderPages();
     void AddLoadingPages();
+    bool BeforeExecute() override;
     bool ApplyResult() override;
+    void Begin();
 
     const TPrintoutKind &Kind() const
     {
@@ -103,25 +105,39 @@ TEWydruki_ZM_Wizard::TEWydruki_ZM_Wizard(const QString &plan, const QString &kin
     AddPage({.Title = "Termin realizacji",
              .Form = Form{Row{Input(FFrom, "Data od:").Required(), Input(FTo, "Data do:").Required()},
                           Input(FKind, "Wybór wydruku").As(ekList).Choices(kinds).Visible([kind] { return kind.isEmpty(); })},
+             .Enabled = [kind] { return kind != u"PP_ZALADUNEK"; }, // that is about a plan, whatever the day
              .Next = [this] {
                  if (FTo < FFrom) {
                      DBScreenApp->ShowWarning("Data końcowa jest wcześniejsza od początkowej.");
                      return false;
                  }
-                 FCategories->Read(Call("50"));
-                 if (Kind().Asked & asTranche)
-                     FTranches->Read(Call("60"));
-                 else
-                     SqlWork->ExecSQL(Call("0"));
-                 if (Kind().Asked & asLoading) {
-                     SqlWork->ExecSQL(Call("200"));
-                     FMarkers->Read(Call("210"));
-                 }
+                 Begin();
                  return true;
              }});
     AddOrderPages();
     AddLoadingPages();
     AddPage({.Title = "Wydruk", .Form = Form{Input(FPrints, "Wydruk dokumentu").Hint("Bez podglądu, od razu na drukarkę")}});
+}
+
+bool TEWydruki_ZM_Wizard::BeforeExecute()
+{
+    if (Kind().Asked == asLoading)
+        Begin();
+    return true;
+}
+
+/// What the next steps choose from.
+void TEWydruki_ZM_Wizard::Begin()
+{
+    FCategories->Read(Call("50"));
+    if (Kind().Asked & asTranche)
+        FTranches->Read(Call("60"));
+    else
+        SqlWork->ExecSQL(Call("0"));
+    if (Kind().Asked & asLoading) {
+        SqlWork->ExecSQL(Call("200"));
+        FMarkers->Read(Call("210"));
+    }
 }
 
 void TEWydruki_ZM_Wizard::AddOrderPages()

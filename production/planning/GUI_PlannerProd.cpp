@@ -1,7 +1,8 @@
 #include "E_PlanToZlecenie.h"
 #include "E_PlannerProd.h"
 #include "E_Wydruki_ZM.h"
-#include "framework/data/SqlWork.h"
+#include "documents/kinds/C_DocKinds.h"
+#include "framework/data/Rights.h"
 #include "framework/grids/TGridList.h"
 #include "framework/lists/TFDBChild.h"
 #include "framework/lists/TFGridList.h"
@@ -9,6 +10,7 @@
 #include "framework/props/JClasses.h"
 #include "printing/documents/C_PrintDocument.h"
 #include "shell/places/TDBPlaces.h"
+#include "shell/start/TDVerolan.h"
 
 namespace {
 
@@ -66,7 +68,8 @@ private:
     void BuildOrder()
     {
         const QString plan = FList.KeyValueAsString();
-        if (!BuildOrderFromPlan(plan))
+        const auto right = DVerolan->DocumentKindLevel(dkZlecenieProdukcyjne);
+        if (!CheckOperation(roNew, right.Level, right.Place) || !BuildOrderFromPlan(plan))
             return;
         FList.RefreshRow(plan);
         FList.Positions.ReopenKeepPosition();
@@ -102,7 +105,10 @@ public:
     /// With a goods card: an order for these goods.
     bool Browse(const QVariant &context) override
     {
-        return context.isValid() ? BuildOrderForGoods(context) : TDBPlaces::Browse(context);
+        if (!context.isValid())
+            return TDBPlaces::Browse(context);
+        const auto right = DVerolan->DocumentKindLevel(dkZlecenieProdukcyjne);
+        return CheckOperation(roNew, right.Level, right.Place) && BuildOrderForGoods(context);
     }
 };
 

@@ -94,6 +94,8 @@ BEGIN
                             ORDER BY Z.RecepturaGUID = P.RecepturaGUID DESC, Z.ZamowienieGUID = P.ZamowienieGUID DESC, Z.idn DESC LIMIT 1)
     WHERE P.idnNG = p_plan AND P.wyroznik_zlecenia = p_marker AND P.GuidZleceniaPo = ''
       AND EXISTS (SELECT 1 FROM zmpo Z WHERE Z.idnNG = p_order AND Z.idntowr = P.idnTowr AND Z.MagTyp = 0);
+  UPDATE planprodpo P JOIN zmpo Z ON Z.GUID = P.GuidZleceniaPo SET P.RecepturaGUID = Z.RecepturaGUID
+    WHERE P.idnNG = p_plan AND P.RecepturaGUID = '' AND P.GuidZleceniaPo <> '';
 END //
 
 DELIMITER ;

@@ -66,7 +66,10 @@ BEGIN
         JOIN rcng N ON N.GUID = P.idnng_merge
       WHERE R.level < 50 AND INSTR(R.way, CONCAT(',', N.idn, ',')) = 0
     )
-    SELECT ROW_NUMBER() OVER (ORDER BY wanted, level) AS id, runs.* FROM runs;
+    SELECT ROW_NUMBER() OVER (ORDER BY wanted, level) AS id, runs.*,
+           (SELECT O.idn FROM rcpo O WHERE O.idnNG = runs.recipe AND O.przychod <> 0 AND O.IdnTowr = runs.goods AND O.pomin = 0
+            ORDER BY O.lp, O.priorytet, O.idn LIMIT 1) AS output
+    FROM runs;
 
   CREATE OR REPLACE TEMPORARY TABLE t_pw_lines (PRIMARY KEY (id)) AS
     SELECT ROW_NUMBER() OVER (ORDER BY R.id, P.przychod = 0, P.lp, P.priorytet, P.idn) AS id, R.id AS run, R.wanted, P.idn AS item, P.IdnTowr, P.przychod <> 0 AS receipt,
@@ -75,9 +78,7 @@ BEGIN
            CAST(IF(P.przychod = 0 AND P.IloscIsConst = 1, P.Ilosc,
                    P.Ilosc * IF(M.Ilosc > 0, R.quantity / M.Ilosc, 1) + IF(P.przychod = 0, P.TPZ, 0)) AS decimal(24,8)) AS ilosc,
            CAST(0 AS decimal(24,8)) AS brak
-    FROM t_pw_runs R
-      JOIN rcpo M ON M.idn = (SELECT O.idn FROM rcpo O WHERE O.idnNG = R.recipe AND O.przychod <> 0 AND O.IdnTowr = R.goods AND O.pomin = 0
-                              ORDER BY O.lp, O.priorytet, O.idn LIMIT 1)
+    FROM t_pw_runs R JOIN rcpo M ON M.idn = R.output
       JOIN rcpo P ON P.idnNG = R.recipe AND P.pomin = 0 JOIN t_pw_wanted W ON W.lp = R.wanted LEFT JOIN rcng N ON N.GUID = P.idnng_merge
     WHERE NOT p_issue OR P.przychod = 0 AND (P.idnng_merge = '' OR INSTR(R.way, CONCAT(',', N.idn, ',')) > 0);
 
@@ -94,25 +95,22 @@ BEGIN
   END IF;
 
   -- Lines of the same goods and person are set off, unless the recipe keeps them apart. What is missing stays a line of its own.
-  WITH sums AS (
-    SELECT L.*, SUM(IF(receipt, ilosc, -ilosc)) OVER same AS net, MIN(id) OVER same AS place, MAX(circle) OVER same AS circles
-    FROM t_pw_lines L WINDOW same AS (PARTITION BY IdnTowr, OsobaGUID, IF(apart OR brak > 0, id, 0))
-  ), chosen AS (
-    SELECT S.*, ROW_NUMBER() OVER (PARTITION BY place ORDER BY receipt = (net > 0) DESC, id) AS choice FROM sums S
-  )
-  SELECT ROW_NUMBER() OVER (ORDER BY C.place) AS lp, C.IdnTowr, T.symbol AS Symbol, T.Nazwa, T.jednostka AS Jednostka, J.Nazwa AS JednostkaStr, T.usluga,
-         IF(C.brak > 0, 0, ROUND(ABS(C.net), 6)) AS Ilosc, ROUND(C.brak, 6) AS IloscBrak, C.receipt AS PZStatus, C.brak > 0 AS status,
+  CREATE OR REPLACE TEMPORARY TABLE t_pw_net (PRIMARY KEY (place)) AS
+    SELECT MIN(id) AS place, SUM(IF(receipt, ilosc, -ilosc)) AS net, MAX(circle) AS circles, MIN(IF(receipt, id, NULL)) AS receipt, MIN(IF(receipt, NULL, id)) AS issue
+    FROM t_pw_lines GROUP BY IdnTowr, OsobaGUID, IF(apart OR brak > 0, id, 0);
+  SELECT ROW_NUMBER() OVER (ORDER BY G.place) AS lp, C.IdnTowr, T.symbol AS Symbol, T.Nazwa, T.jednostka AS Jednostka, J.Nazwa AS JednostkaStr, T.usluga,
+         IF(C.brak > 0, 0, ROUND(ABS(G.net), 6)) AS Ilosc, ROUND(C.brak, 6) AS IloscBrak, C.receipt AS PZStatus, C.brak > 0 AS status,
          IF(C.receipt, P.idnNG, P.idnng_merge) AS RecepturaGUID, P.idnNG AS RcNgGuid, P.GUID, IF(C.receipt, W.ZamowienieGUID, '') AS ZamowienieGUID,
          C.OsobaGUID, IF(C.receipt, W.Komentarz, '') AS Komentarz, IF(C.receipt, W.uwagi, NULL) AS uwagi, W.Wydzial, IF(P.Magazyn > 0, P.Magazyn, p_warehouse) AS Magazyn, M.Opis AS MagazynStr,
          W.TerminRealizacji, P.kreuj_instancje, IF(C.receipt, W.nr_seryjny_do_instancji, '') AS nr_seryjny_do_instancji, P.idnfazy,
          LEFT(IFNULL(P.opislong, ''), 250) AS opislong, P.lp AS info, P.TPZ, T.opakowanie_d, P.cena_kalulacyjna AS cena,
-         IFNULL(S.ilosc, 0) AS Ilosc_W_Magazynie, IF(C.receipt OR T.usluga IN (1, 6, 7), 0, IFNULL(S.ilosc, 0) - ROUND(ABS(C.net), 6)) AS Braki,
-         S.zamowiono AS Zamowiono, C.circles AS krag, N.nazwa AS Receptura
-  FROM chosen C JOIN rcpo P ON P.idn = C.item JOIN t_pw_wanted W ON W.lp = C.wanted JOIN TowrNg T ON T.GUID = C.IdnTowr JOIN rcng N ON N.GUID = P.idnNG
+         IFNULL(S.ilosc, 0) AS Ilosc_W_Magazynie, IF(C.receipt OR T.usluga IN (1, 6, 7), 0, IFNULL(S.ilosc, 0) - ROUND(ABS(G.net), 6)) AS Braki,
+         S.zamowiono AS Zamowiono, G.circles AS krag, N.nazwa AS Receptura
+  FROM t_pw_net G JOIN t_pw_lines C ON C.id = IF(G.net > 0, G.receipt, G.issue) JOIN rcpo P ON P.idn = C.item JOIN t_pw_wanted W ON W.lp = C.wanted JOIN TowrNg T ON T.GUID = C.IdnTowr JOIN rcng N ON N.GUID = P.idnNG
     LEFT JOIN Jednostki J ON J.idn = T.jednostka LEFT JOIN Magazyny M ON M.IdnMagazynu = IF(P.Magazyn > 0, P.Magazyn, p_warehouse)
     LEFT JOIN TowrPo S ON S.idntowr = C.IdnTowr AND S.magazyn = IF(P.Magazyn > 0, P.Magazyn, p_warehouse)
-  WHERE C.choice = 1 AND (ROUND(C.net, 6) <> 0 OR C.brak > 0) ORDER BY lp;
-  DROP TEMPORARY TABLE t_pw_runs, t_pw_lines;
+  WHERE ROUND(G.net, 6) <> 0 OR C.brak > 0 ORDER BY lp;
+  DROP TEMPORARY TABLE t_pw_runs, t_pw_lines, t_pw_net;
 END //
 
 DELIMITER ;

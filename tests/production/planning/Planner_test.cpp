@@ -2,10 +2,12 @@
 #include "documents/sales/D_Sprzedaz.h"
 #include "documents/sources/C_OrderSource.h"
 #include "framework/data/SqlWork.h"
+#include "framework/lists/TFGridList.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"
 #include "production/planning/C_PW_RW.h"
 #include "production/planning/C_PlannerProd.h"
+#include "production/planning/E_PlannerProdGrpMag.h"
 #include "support/TTestDocuments.h"
 
 namespace {
@@ -150,6 +152,45 @@ TEST_F(TPlanner, WhatCustomersOrderedIsPlannedOnceAndMadeFromStock)
     }
     EXPECT_EQ(stock(), before + ordered - 1);
     EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM zmpo WHERE idnNG = ? AND zrealizowano <> ilosc", key}), 0);
+}
+
+/// The table by warehouses shows sums, and changes only what the user has typed over.
+TEST_F(TPlanner, QuantitiesAreChangedByWarehouseAndSharedOutAmongRecipes)
+{
+    TShellEPlanProdNg plan;
+    ASSERT_TRUE(plan.OpenForKeyWithDetails("{95000000-0000-4000-8000-000000000001}", omEdit));
+    TShellEPlanProdPo &positions = plan.Positions;
+    const auto type = [](QDialog &dialog, const QHash<int, int> &cells) {
+        auto &rows = static_cast<TClientDataSetBrowseShell &>(*dialog.findChild<TFGridList *>()->Shell());
+        for (const auto &[warehouse, quantity] : cells.asKeyValueRange()) {
+            rows.EditIfNeeded();
+            rows["F" + QString::number(warehouse)]->SetValue(quantity);
+        }
+        rows.PostIfEditing();
+        TTestUser::Press(dialog, "OK");
+    };
+    const auto planned = [&](const char *goods, const std::optional<QString> &recipe, int warehouse) {
+        TDecimal sum;
+        for (const QVariant &position : positions.OpenPositions(GoodsOf(goods), recipe, warehouse)) {
+            positions.LocateKey(position);
+            sum += positions["ilosc"]->AsDecimal();
+        }
+        return sum;
+    };
+    const QVariant first = positions.OpenPositions(GoodsOf("PRZ-0001"), {}, 3).value(0);
+    positions.AppendLike(first, {{"ilosc", QVariant::fromValue(D("2.5"))}});
+    positions.First();
+    Person.Expect([&](QDialog &dialog) { type(dialog, {{9, 10}}); });
+    EXPECT_TRUE(ShowPlanByWarehouses(plan));
+    EXPECT_EQ(planned("PRZ-0001", {}, 3), D("22.5"));
+    EXPECT_EQ(planned("PRZ-0001", {}, 9), 10);
+
+    positions.LocateKey(positions.OpenPositions(GoodsOf("PRZ-0002")).value(0));
+    Person.Expect([&](QDialog &dialog) { type(dialog, {{3, 5}}); });
+    EXPECT_TRUE(ShowPlanSplitByRecipes(plan));
+    EXPECT_EQ(planned("PRZ-0002", "{91000000-0000-4000-8000-000000000003}", 3), 5);
+    EXPECT_EQ(planned("PRZ-0002", "", 3), 7); // the rest waits
+    EXPECT_TRUE(plan.ApplyChanges());
 }
 
 } // namespace
