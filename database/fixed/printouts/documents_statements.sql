@@ -80,11 +80,11 @@ WHERE N.rodzaj = 39 AND N.deleted = 0 AND N.datawystaw = (SELECT MAX(s.datawysta
   WHERE s.rodzaj = 39 AND s.deleted = 0 AND s.datawystaw <= d.datawystaw)
 GROUP BY N.datawystaw',
 'SELECT P.towrsymb, MAX(P.towrnazwa) AS towrnazwa, J.Nazwa AS Jednostka, SUM(P.iloscjest) AS ilosc,
-  ROUND(SUM(P.iloscjest * P.cenamag), 2) AS wartosc
+  SUM(P.ilosc) AS roznica, SUM(SIGN(P.ilosc) * P.wartmag) AS wartosc
 FROM opng N JOIN oppo P ON P.idnoper = N.GUID LEFT JOIN Jednostki J ON J.idn = P.Jednostka
 WHERE N.rodzaj = 39 AND N.deleted = 0 AND N.datawystaw = (SELECT MAX(s.datawystaw) FROM opng s JOIN opng d ON d.GUID = #GUID#
   WHERE s.rodzaj = 39 AND s.deleted = 0 AND s.datawystaw <= d.datawystaw)
-GROUP BY P.idntowr, P.towrsymb, J.Nazwa HAVING ilosc <> 0 ORDER BY P.towrsymb')
+GROUP BY P.idntowr, P.towrsymb, J.Nazwa HAVING ilosc <> 0 OR roznica <> 0 ORDER BY P.towrsymb')
 ON DUPLICATE KEY UPDATE nazwa = ips_ng.nazwa;
 
 INSERT INTO rep_sekcje (scenario, lp, file, ips_guid, ShowDialog, Opis, Params) VALUES
