@@ -10,7 +10,12 @@ UPDATE rep_scenariusze s JOIN (
     ('CALL_PAKOWACZ2', 'Lista pakowaczy 2', 'Lista pakowaczy zamówienia'),
     ('CALL_PAKOWACZ3', 'Lista pakowaczy 3', 'Lista pakowaczy według towarów'),
     ('CALL_PAKOWACZ4', 'Lista pakowaczy 4', 'Lista pakowaczy według grup towarów'),
-    ('CALL_KROJCZY2', 'Lista krojczych 2', 'Lista krojczych według zamówień')
+    ('CALL_KROJCZY2', 'Lista krojczych 2', 'Lista krojczych według zamówień'),
+    ('R_KELT_LP1B', 'Lista załadunkowa wyjazdu 2', 'Lista załadunkowa według towarów'),
+    ('R_KELT_LP1C', 'Lista załadunkowa wyjazdu 3', 'Lista załadunkowa według odbiorców'),
+    ('R_KELT_RK1B', 'Rozliczenie kierowcy 2', 'Rozliczenie kierowcy według płatności'),
+    ('R_KELT_RK1C', 'Rozliczenie kierowcy 3', 'Rozliczenie kierowcy według odbiorców'),
+    ('R_KELT_ZM1B', 'Zamówienia wyjazdu 2', 'Zamówienia wyjazdu z towarami')
   ) SELECT * FROM names) n ON n.scenario = s.GUID AND n.was = s.nazwa
 SET s.nazwa = n.now;
 
