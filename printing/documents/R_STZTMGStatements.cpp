@@ -1,6 +1,7 @@
 #include "R_STZTMGPresentRep.h"
 
 #include "C_KpirTax.h"
+#include "documents/guards/C_SeenPrices.h"
 #include "framework/data/CheckedRows.h"
 #include "framework/data/SqlWork.h"
 #include "framework/data/TPersistentDataSetBrowseShell.h"
@@ -142,6 +143,14 @@ void TRSTZTMGPresentRep::TellMonth(QDate month)
         {{"V_MiesiacRok", month.toString("yyyy-MM")}, {"V_ZaRok", month.year()}, {"V_Miesiac", month.month()}});
 }
 
+/// The book has all purchases with their amounts.
+static bool MaySeeBook()
+{
+    if (!SeesCosts())
+        DBScreenApp->ShowWarning("Nie masz uprawnień do oglądania księgi przychodów i rozchodów.");
+    return SeesCosts();
+}
+
 static void WarnOfEmptyBook(const TClientDataSet &rows)
 {
     if (rows.IsEmpty())
@@ -153,6 +162,8 @@ static void WarnOfEmptyBook(const TClientDataSet &rows)
 /// Of a month.
 bool TRSTZTMGPresentRep::OpenBook()
 {
+    if (!MaySeeBook())
+        return false;
     const bool byDay = Scenario == "STZTMGZM_KPIR_KR", withSums = Scenario == "STZTMGZM_KPIR2016_narast";
     QDate month;
     if (IsNoDialog())
@@ -191,6 +202,8 @@ static void AddTaxOfYear(const TClientDataSet &months, int year, QHash<QString, 
 /// Of the year until a month.
 bool TRSTZTMGPresentRep::OpenYearlyBook()
 {
+    if (!MaySeeBook())
+        return false;
     constexpr int quarter = 3;
     QDate month = QDate::currentDate();
     int from = 1;

@@ -18,6 +18,8 @@ namespace {
 class TDocumentPrintouts : public TTestDocuments
 {
 protected:
+    explicit TDocumentPrintouts(const QString &login = "biuro") : TTestDocuments(login) {}
+
     /// The text of the PDF; with TEST_PICTURES set to a folder the file stays there.
     QString Pdf(const QString &document, const QString &name, const QString &scenario = {}, const QVariant &layout = {},
                 const QVariant &optionB = {})
@@ -65,6 +67,26 @@ TEST_F(TDocumentPrintouts, EveryKindHasItsStoredTotals)
         for (const char *const amount : {"total", "vat"})
             EXPECT_TRUE(document[amount]->AsDecimal().IsZero() || text.contains(OnPaper(document[amount]->AsDecimal())))
                 << qPrintable(kind + ' ' + amount + '\n' + text);
+    }
+}
+
+/// Who may not know what goods cost does not learn it from paper.
+struct TForemansPrintouts : TDocumentPrintouts
+{
+    TForemansPrintouts() : TDocumentPrintouts("mistrz") {}
+};
+
+TEST_F(TForemansPrintouts, TellNoCosts)
+{
+    const auto documents = SqlWork->OpenQuery("SELECT n.rodzaj, n.GUID, MAX(p.wartmag) AS cost, MAX(p.towrsymb) AS symbol FROM opng n "
+                                              "JOIN oppo p ON p.idnoper = n.GUID WHERE n.idn IN (SELECT MAX(idn) FROM opng "
+                                              "WHERE rodzaj IN (5, 9, 11, 12, 13, 39) GROUP BY rodzaj) GROUP BY n.GUID");
+    EXPECT_EQ(documents->RecordCount(), 6);
+    for (; !documents->Eof(); documents->Next()) {
+        const TDataSet &document = *documents;
+        const QString text = Pdf(document["GUID"]->AsString(), "mistrz" + document["rodzaj"]->AsString());
+        EXPECT_TRUE(text.contains(document["symbol"]->AsString()) && !text.contains(OnPaper(document["cost"]->AsDecimal())))
+            << qPrintable(text);
     }
 }
 
