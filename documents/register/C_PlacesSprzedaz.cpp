@@ -116,9 +116,13 @@ static bool BeginStockTaking(TDOpngE &buffer, const TNgTransact &start)
 
 bool TDBPlacesSprzedaz::ModifyItem(const QVariant &key, TOpenMode mode, const QVariant &)
 {
-    if (mode == omDelete || !MayEnter() || !(mode == omNew ? EditNewDocument() : EditStored(KeyOrCurrent(key), mode)))
+    QString made;
+    if (mode == omDelete || !MayEnter() ||
+        !(mode == omNew ? EditNewDocument(made) : EditStored(KeyOrCurrent(key), mode)))
         return false;
     RefreshChanged(); // later documents may have been valued anew
+    if (!made.isEmpty() && GetShell()->IsActive())
+        GetShell()->LocateKey(made);
     return true;
 }
 
@@ -166,14 +170,14 @@ static bool ChooseAbandoned(QString &document)
     return chosen >= 0;
 }
 
-bool TDBPlacesSprzedaz::EditNewDocument()
+/// Tells which document it was.
+bool TDBPlacesSprzedaz::EditNewDocument(QString &made)
 {
-    QString abandoned;
-    if (!ChooseAbandoned(abandoned))
+    if (!ChooseAbandoned(made))
         return false;
-    if (!abandoned.isEmpty()) {
+    if (!made.isEmpty()) {
         TDOpngE buffer;
-        return buffer.OpenDocument(abandoned) == raFull && EditBufferedDocument(buffer);
+        return buffer.OpenDocument(made) == raFull && EditBufferedDocument(buffer);
     }
     TNgTransact start = ProposeNewDocument();
     if (ExecuteRodzajOperacjiDlg(start, TradeDocGroups, {}, KindsNotTypedIn()) < 0 ||
@@ -181,12 +185,16 @@ bool TDBPlacesSprzedaz::EditNewDocument()
         return false;
     if (!start.FromWZ && EditsInBuffer(start.Kind)) {
         TDOpngE buffer;
-        return (start.Kind == dkInwentaryzacja ? BeginStockTaking(buffer, start) : buffer.NewDocument(start)) &&
-               EditBufferedDocument(buffer);
+        if (!(start.Kind == dkInwentaryzacja ? BeginStockTaking(buffer, start) : buffer.NewDocument(start)))
+            return false;
+        made = buffer.Header.KeyValueAsString();
+        return EditBufferedDocument(buffer);
     }
     TDSprzedaz sale;
-    return (start.Kind == dkInwentaryzacja ? BeginStockTaking(sale, start) : sale.NewDocument(start)) &&
-           EditDocument(sale);
+    if (!(start.Kind == dkInwentaryzacja ? BeginStockTaking(sale, start) : sale.NewDocument(start)))
+        return false;
+    made = sale.GetDocObject().GetHeaderGUID();
+    return EditDocument(sale);
 }
 
 void TDBPlacesSprzedaz::ViewItem(const QVariant &key)
