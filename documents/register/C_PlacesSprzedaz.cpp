@@ -117,8 +117,7 @@ static bool BeginStockTaking(TDOpngE &buffer, const TNgTransact &start)
 bool TDBPlacesSprzedaz::ModifyItem(const QVariant &key, TOpenMode mode, const QVariant &)
 {
     QString made;
-    if (mode == omDelete || !MayEnter() ||
-        !(mode == omNew ? EditNewDocument(made) : EditStored(KeyOrCurrent(key), mode)))
+    if (mode == omDelete || !MayEnter() || !(mode == omNew ? EditNewDocument(made) : EditStored(KeyOrCurrent(key), mode)))
         return false;
     RefreshChanged(); // later documents may have been valued anew
     if (!made.isEmpty() && GetShell()->IsActive())
@@ -170,14 +169,16 @@ static bool ChooseAbandoned(QString &document)
     return chosen >= 0;
 }
 
-/// Tells which document it was.
-bool TDBPlacesSprzedaz::EditNewDocument(QString &made)
+/// Tells which document it became.
+bool TDBPlacesSprzedaz::EditNewDocument(QString &document)
 {
-    if (!ChooseAbandoned(made))
+    QString abandoned;
+    if (!ChooseAbandoned(abandoned))
         return false;
-    if (!made.isEmpty()) {
+    document = abandoned;
+    if (!abandoned.isEmpty()) {
         TDOpngE buffer;
-        return buffer.OpenDocument(made) == raFull && EditBufferedDocument(buffer);
+        return buffer.OpenDocument(abandoned) == raFull && EditBufferedDocument(buffer);
     }
     TNgTransact start = ProposeNewDocument();
     if (ExecuteRodzajOperacjiDlg(start, TradeDocGroups, {}, KindsNotTypedIn()) < 0 ||
@@ -187,13 +188,13 @@ bool TDBPlacesSprzedaz::EditNewDocument(QString &made)
         TDOpngE buffer;
         if (!(start.Kind == dkInwentaryzacja ? BeginStockTaking(buffer, start) : buffer.NewDocument(start)))
             return false;
-        made = buffer.Header.KeyValueAsString();
+        document = buffer.Header.KeyValueAsString();
         return EditBufferedDocument(buffer);
     }
     TDSprzedaz sale;
     if (!(start.Kind == dkInwentaryzacja ? BeginStockTaking(sale, start) : sale.NewDocument(start)))
         return false;
-    made = sale.GetDocObject().GetHeaderGUID();
+    document = sale.GetDocObject().GetHeaderGUID();
     return EditDocument(sale);
 }
 
