@@ -319,8 +319,8 @@ void TShellOpngE::RefreshAll()
 {
     if (!HasRecords())
         return;
+    LoadRecordRights(); // whoever hears of the new record asks for them
     RefreshRecord();
-    LoadRecordRights();
 }
 
 void TShellOpngE::ChangeWarehouse(bool source)
