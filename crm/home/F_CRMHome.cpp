@@ -235,11 +235,13 @@ void TFCRMHome::AddCommands()
                                         menu);
     QAction *const persons = AddAction({.Caption = "Osoby związane",
                                         .Key = "F8",
+                                        .Needs = {EventsRight, rlCreate},
                                         .Execute = [this] { EditEventPersons(CurrentEvent()); },
                                         .Icon = "system-users",
                                         .Visible = hasEvent},
                                        menu);
     QAction *const status = AddAction({.Caption = "Zmień status",
+                                       .Needs = {EventsRight, rlCreate},
                                        .Execute = [this] { ChangeStatus(CurrentEvent()); },
                                        .Icon = "task-complete",
                                        .Visible = isTask},

@@ -7,6 +7,7 @@
 #include "crm/links/FR_OsobyLink.h"
 #include "crm/model/D_ModelCRM.h"
 #include "crm/wizards/C_WizardLists.h"
+#include "framework/data/Rights.h"
 #include "framework/data/TLookupSql.h"
 #include "framework/editors/TEWizardPersist.h"
 #include "framework/grids/TGridList.h"
@@ -146,7 +147,16 @@ void TESzablonyCRM::Remove()
 
 bool TESzablonyCRM::Open(const QString &key)
 {
-    return !key.isEmpty() && (Template.HasRecords() && Template.GetKeyValue() == key ? true : Template.OpenEvent(key));
+    if (key.isEmpty() || (Template.HasRecords() && Template.GetKeyValue() == key))
+        return !key.isEmpty();
+    if (Template.HasRecords()) {
+        Template.PostIfEditing();
+        const QString changed = Template.GetCaption();
+        if (Template.GetChangeCount() > 0 &&
+            DBScreenApp->AskYesNo(QString("Czy zapisać zmiany w szablonie \"%1\"?").arg(changed)) && !ApplyResult())
+            return false;
+    }
+    return Template.OpenEvent(key);
 }
 
 void TESzablonyCRM::ChangeOwner()
@@ -176,5 +186,6 @@ bool TESzablonyCRM::ApplyResult()
 
 void ShowTemplates()
 {
-    TESzablonyCRM().Execute();
+    if (CheckOperation(roNew, User->GetLevel(EventsRight), EventsRight))
+        TESzablonyCRM().Execute();
 }

@@ -29,7 +29,7 @@ bool TRSTZTMGPresentRep::OpenDriversStatement()
     drivers.KeyFieldName = "klucz";
     drivers.FieldDefs() = {Col("valuex", "Kierowca", 40)};
     drivers.Reopen();
-    if (!EDBChoiceExecute("Wybierz kierowcę...", drivers, {.Size = QSize(300, 600)}) || !drivers.HasRecords())
+    if (!EDBChoiceExecute("Wybierz kierowcę...", drivers) || !drivers.HasRecords())
         return false;
     const QVariant driver = drivers["klucz"]->Value();
     QHash<QString, QVariant> &values = FDocument.Values;
