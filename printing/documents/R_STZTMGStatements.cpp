@@ -35,6 +35,13 @@ static bool HasRowsToPrint(const TClientDataSet &rows)
     return !rows.IsEmpty();
 }
 
+/// The key is that of a trip, or of a document that goes with it.
+static TSqlText RowsOfTrip(const QString &scenario, const QString &key)
+{
+    const QString trip = SqlWork->GetStringValue({"SELECT wyjazdGUID FROM opng WHERE GUID = ?", key});
+    return {"CALL fr_kelt_wyjazdy(?, ?, '', '', '')", scenario, trip.isEmpty() ? key : trip};
+}
+
 /// Nothing for documents and orders, whose rows are opened otherwise.
 std::optional<bool> TRSTZTMGPresentRep::OpenStatement()
 {
@@ -78,12 +85,12 @@ std::optional<bool> TRSTZTMGPresentRep::OpenStatement()
     const QString scenario = openers.contains(Scenario) || calls.contains(Scenario) ? Scenario : GroupKey;
     if (const auto open = openers.value(scenario))
         return (this->*open)();
-    QString call = calls.value(scenario);
-    if (scenario.startsWith("R_KELT_")) // of a trip
-        call = "CALL fr_kelt_wyjazdy([Scenario], %s, '', '', '')";
-    if (call.isEmpty())
+    if (scenario == "STZTMGZM_ZESTZBIORSPISZNAT") // its section brings them
+        return true;
+    const bool isOfTrip = scenario.startsWith("R_KELT_");
+    if (!isOfTrip && !calls.contains(scenario))
         return {};
-    TClientDataSet &rows = OpenUniversal(SectionStatement(call));
+    TClientDataSet &rows = OpenUniversal(isOfTrip ? RowsOfTrip(scenario, GetObjectKeyText()) : SectionStatement(calls[scenario]));
     ShowUnder({"frDBSTZTMGCallValue"}, rows);
     return HasRowsToPrint(rows);
 }

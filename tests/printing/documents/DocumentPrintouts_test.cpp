@@ -24,8 +24,7 @@ protected:
     QString Pdf(const QString &document, const QString &name, const QString &scenario = {}, const QVariant &layout = {},
                 const QVariant &optionB = {})
     {
-        const QString pictures = qEnvironmentVariable("TEST_PICTURES");
-        const QString folder = pictures.isEmpty() ? Folder.path() : pictures;
+        const QString folder = Output();
         EXPECT_TRUE(FAny.PresentObject(
             scenario, document, "PrintMode=PDF;PrintWithNoDialogs=1;ExportFilename=" + name + ";OutputPath=" + folder,
             document.isEmpty() ? QVariant("NoDialog") : layout, optionB))
@@ -40,6 +39,8 @@ protected:
         EXPECT_FALSE(text.contains("V_")) << "a name that nobody answers\n" << qPrintable(text);
         return text;
     }
+
+    QString Output() const { return qEnvironmentVariable("TEST_PICTURES", Folder.path()); }
 
     /// As it stands on paper: "12 345,60".
     static QString OnPaper(const TDecimal &amount) { return FormatNumber("#,##0.00", amount).simplified(); }
@@ -156,7 +157,7 @@ TEST_F(TDocumentPrintouts, FilesAreCalledByTheNumberOfTheirRegister)
     Pdf(receipt[0].toString(), "[nrdokfin]");
     const QString number = receipt[1].toString().replace('/', '_');
     EXPECT_FALSE(number.isEmpty());
-    EXPECT_TRUE(QFile::exists(Folder.path() + '/' + number + "_p1.pdf")) << qPrintable(QDir(Folder.path()).entryList().join(' '));
+    EXPECT_TRUE(QFile::exists(Output() + '/' + number + "_p1.pdf")) << qPrintable(QDir(Output()).entryList().join(' '));
 }
 
 /// Whoever writes a template finds every name, and each one can be asked for.
@@ -313,7 +314,9 @@ TEST_F(TDocumentPrintouts, StatementsHaveTheirRows)
               {"R_KELT_RK1C", "wyjazd", "Do pobrania"},
               {"R_KELT_ZM1", "wyjazd", "ZO/"},
               {"R_KELT_ZM1B", "wyjazd", "ZO/"},
+              {"R_KELT_LP1", invoice, "Masa kg"},
               {"R_OP_ROZBIEZNOSCI", count, "Różnica"},
+              {"STZTMGZM_ZESTZBIORSPISZNAT", count, "Zestawienie spisów z natury"},
               {"STZTMGZM_ZFRONGRP", "x", "250,00"},
               {"STZTMGZM_ZFRON", invoice, "dwieście pięćdziesiąt", "GUIDoper"},
               {"JPK_V7", "jpk", "2300.15"}};
