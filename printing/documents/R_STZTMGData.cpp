@@ -55,9 +55,11 @@ void TRSTZTMGPresentRep::OpenMore()
                                        {"frOPNgSpec3Call", "NG_SPEC3"}})
         offer(name, call(action));
     offer("frxDBSTNgWyrozniki", {"CALL kelt_oper_pres_tools('FV_Tab_Wyroz_dla_oper', ?, '', '', '', '')", key});
+    constexpr int borrowed = 46, lent = 47;
+    const bool isInternal = QSet{int(dkMM), int(dkRW), borrowed, lent}.contains(FDocument.Kind);
     const auto lists = [&](const char *positions, bool usually) {
         const QString setting = QString("%1_%2_%3_poz_aktywne").arg(FDocument.Kind).arg(FDocument.SubKind).arg(positions);
-        return SettingsRegistry->ReadBool(setting, usually, "Wydruki") ? "1" : "0";
+        return (isInternal ? SettingsRegistry->ReadBool(setting, usually, "Wydruki") : usually) ? "1" : "0";
     };
     offer("frDBSTZTMGCallValue",
           Scenario == "STPRN_RFV_Specyfikacja"
