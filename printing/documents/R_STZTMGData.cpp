@@ -134,11 +134,13 @@ bool TRSTZTMGPresentRep::OpenDocument()
 }
 
 /// Paper tells nobody what the screen keeps from him.
-static void HideCosts(TClientDataSet &positions)
+void TRSTZTMGPresentRep::HideCosts(TClientDataSet &positions)
 {
+    if (SeesCosts())
+        return;
     for (positions.First(); !positions.Eof(); positions.Next()) {
         positions.Edit();
-        for (const char *const cost : {"cenamag", "wartmag"})
+        for (const char *const cost : {"cenamag", "wartmag", "wartosc"})
             if (TField *const field = positions.FindField(cost))
                 field->SetValue(0);
         positions.Post();
@@ -160,8 +162,7 @@ bool TRSTZTMGPresentRep::OpenPositions()
                                        (FDocument.Number("FVRUdoWZ") ? "P.idnWZ" : "P.idnoper") +
                                        TSqlText(" = ? ORDER BY ", GetObjectKeyText()) + TSqlText(order) + ", P.GUID");
     FDocument.Positions = &positions;
-    if (!SeesCosts())
-        HideCosts(positions);
+    HideCosts(positions);
     if (own.isEmpty() && OPNGInfo.DokDrukowacGrupujac() && !QSet{int(dkParagon), int(dkRachunek)}.contains(FDocument.Kind) &&
         (KindGroup(FDocument.Kind) == dgSales || FDocument.Kind == dkWZ))
         GroupByGoods();
