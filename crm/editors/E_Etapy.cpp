@@ -45,6 +45,7 @@ bool EditItemsOf(const QString &event, TKindKey kind)
     if (!CheckCommisionAccessWithMessage(event))
         return false;
     TShlEItems items(kind);
+    items.RightName = EventsRight;
     items.SetMasterGUID(event);
     return items.OpenForKeyWithDetails({}, omEdit) && TEEtapy(items).OpenRecord(items);
 }

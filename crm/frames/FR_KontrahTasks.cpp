@@ -2,6 +2,7 @@
 
 #include "FR_ComsLink.h"
 #include "FR_EventList.h"
+#include "crm/events/C_Commisions.h"
 #include "crm/links/FR_OsobyLink.h"
 #include "crm/model/C_EventCommands.h"
 #include "crm/wizards/C_NewCommision.h"
@@ -9,6 +10,7 @@
 #include "framework/forms/TActionCore.h"
 #include "framework/grids/TGridList.h"
 #include "framework/lists/TFRGridView.h"
+#include "framework/props/IUser.h"
 
 TFRKontrahTasks::TFRKontrahTasks(TDataSource *contractors) : FList(new TFRGridView("FRKontrahTasks"))
 {
@@ -36,19 +38,26 @@ QList<TCommand> TFRKontrahTasks::Commands()
                         .Icon = icon,
                         .Enabled = [this] { return FEvents.HasRecords(); }};
     };
+    const auto changes = [&ofRow](const QString &caption, const QString &key, const QString &icon,
+                                  const std::function<void(const QString &event)> &execute) {
+        TCommand command = ofRow(caption, key, icon, execute);
+        command.Needs = {EventsRight, rlCreate};
+        return command;
+    };
     const auto links = [](TEcrm_commision_linkShell::TDirection direction) {
         return [direction](const QString &event) { ExecuteLinkDialog(direction, event); };
     };
     return {{.Caption = "Nowe zdarzenie podległe",
+             .Needs = {EventsRight, rlCreate},
              .Execute = [this] { CreateEvent(); },
              .Icon = "document-new",
              .Enabled = [this] { return !FEvents.KontrGUID.isEmpty(); }},
             ofRow("Edytuj zadanie", "Ctrl+Return", "document-edit", [](const QString &event) { OpenEvent(event); }),
-            ofRow("Osoby zdarzenia...", "F8", "system-users",
-                  [this](const QString &event) { EditEventPersons(event, FEvents["Temat"]->AsString()); }),
-            ofRow("Podłączne do...", {}, {}, links(TEcrm_commision_linkShell::ToWholes)),
-            ofRow("Zdarzenia podległe", {}, {}, links(TEcrm_commision_linkShell::FromParts)),
-            ofRow("Zmień status", {}, "flag", [](const QString &event) { ChangeStatus(event); }),
+            changes("Osoby zdarzenia...", "F8", "system-users",
+                    [this](const QString &event) { EditEventPersons(event, FEvents["Temat"]->AsString()); }),
+            changes("Podłączne do...", {}, {}, links(TEcrm_commision_linkShell::ToWholes)),
+            changes("Zdarzenia podległe", {}, {}, links(TEcrm_commision_linkShell::FromParts)),
+            changes("Zmień status", {}, "flag", [](const QString &event) { ChangeStatus(event); }),
             ofRow("Przejdź do tego zdarzenia", {}, "go-jump", [](const QString &event) { GoToCommision(event); })};
 }
 

@@ -3,11 +3,13 @@
 #include "F_CRMSearch.h"
 #include "crm/calendar/FR_DoubleCalendar.h"
 #include "crm/events/C_CommisionLooks.h"
+#include "crm/events/C_Commisions.h"
 #include "crm/links/FR_OsobyLink.h"
 #include "crm/model/C_EventCommands.h"
 #include "framework/grids/TGridList.h"
 #include "framework/lists/TFRGridView.h"
 #include "framework/props/Dates.h"
+#include "framework/props/IUser.h"
 #include "platform/forms/Colours.h"
 #include "platform/forms/TDataSetModel.h"
 #include "shell/places/SysIds.h"
@@ -172,6 +174,7 @@ QWidget *TFCRMHome::BuildTerms()
     column->addWidget(FCalendar);
     column->addWidget(FTermsTitle = TextLabel(1.1, true));
     FTermList = MakeList("FCRMHomeTerms", FTerms, "Brak terminów na ten dzień");
+    FTermList->GL()->SetAutoFitColWidths(true);
     FTermList->OnRefresh = [this] { InitView(); };
     FTermList->OnGetCellParams = [this](TCellParams &cell) {
         const TDataSet &term = *FTerms.GetDataSet();
@@ -235,11 +238,13 @@ void TFCRMHome::AddCommands()
                                         menu);
     QAction *const persons = AddAction({.Caption = "Osoby związane",
                                         .Key = "F8",
+                                        .Needs = {EventsRight, rlCreate},
                                         .Execute = [this] { EditEventPersons(CurrentEvent()); },
                                         .Icon = "system-users",
                                         .Visible = hasEvent},
                                        menu);
     QAction *const status = AddAction({.Caption = "Zmień status",
+                                       .Needs = {EventsRight, rlCreate},
                                        .Execute = [this] { ChangeStatus(CurrentEvent()); },
                                        .Icon = "task-complete",
                                        .Visible = isTask},

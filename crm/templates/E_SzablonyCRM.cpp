@@ -2,11 +2,13 @@
 
 #include "C_SzablonyCRM.h"
 #include "crm/events/C_CommisionLooks.h"
+#include "crm/events/C_Commisions.h"
 #include "crm/events/C_ECommision.h"
 #include "crm/frames/FR_StartEndDuration.h"
 #include "crm/links/FR_OsobyLink.h"
 #include "crm/model/D_ModelCRM.h"
 #include "crm/wizards/C_WizardLists.h"
+#include "framework/data/Rights.h"
 #include "framework/data/TLookupSql.h"
 #include "framework/editors/TEWizardPersist.h"
 #include "framework/grids/TGridList.h"
@@ -176,5 +178,6 @@ bool TESzablonyCRM::ApplyResult()
 
 void ShowTemplates()
 {
-    TESzablonyCRM().Execute();
+    if (CheckOperation(roNew, User->GetLevel(EventsRight), EventsRight))
+        TESzablonyCRM().Execute();
 }
