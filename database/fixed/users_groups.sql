@@ -129,7 +129,8 @@ WITH levels (pattern, office, technology, shop_floor, looking) AS (VALUES
   ('PL_KD_AKORD_DRP_NDE',                            1, 1, 4, 1),
   ('PracaNaKartachZadaniowychShow',                  1, 1, 4, 1),
   ('PracaNaKartachZadaniowychEdycja',                0, 0, 4, 0),
-  ('Agregator_0',                                    1, 1, 4, 1),
+  ('Agregator_0',                                    4, 1, 4, 1),
+  ('Agregator_%',                                    4, 0, 0, 0),
   ('PR_ZEST_%',                                      1, 1, 1, 1)
 ),
 -- Of the lines that fit a right the longest counts.

@@ -38,10 +38,10 @@ CREATE OR REPLACE VIEW v_print_opng AS
           FROM oppo o JOIN opng w ON w.GUID = o.idnoper WHERE N.FVRUdoWZ AND o.idnWZ = N.GUID) AS zakres_dat_wz,
          (SELECT GROUP_CONCAT(DISTINCT z.nrzamw ORDER BY z.idn SEPARATOR ', ')
           FROM oppo o JOIN zmpo l ON l.GUID = o.GUIDzm JOIN zmng z ON z.GUID = l.idnNG
-          WHERE o.idnoper = N.GUID AND o.GUIDzm <> '') AS lista_zamowien,
+          WHERE (o.idnoper = N.GUID OR o.idnWZ = N.GUID) AND o.GUIDzm <> '') AS lista_zamowien,
          (SELECT GROUP_CONCAT(DISTINCT NULLIF(z.nrzamwkontr, '') ORDER BY z.idn SEPARATOR ', ')
           FROM oppo o JOIN zmpo l ON l.GUID = o.GUIDzm JOIN zmng z ON z.GUID = l.idnNG
-          WHERE o.idnoper = N.GUID AND o.GUIDzm <> '') AS lista_nr_zamowien_kontrah,
+          WHERE (o.idnoper = N.GUID OR o.idnWZ = N.GUID) AND o.GUIDzm <> '') AS lista_nr_zamowien_kontrah,
          (SELECT COUNT(*) FROM oppo o WHERE o.idnoper = N.GUID AND o.usluga = 1) AS ilepozusl,
          WEEK(N.datawystaw) + 1 AS tydzienrealizacji, N.`localtime` AS LastModified
   FROM opng N

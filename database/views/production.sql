@@ -31,3 +31,22 @@ CREATE OR REPLACE VIEW v_pr_orders AS
     LEFT JOIN crm_commisions K ON K.GUID = IFNULL(O.ParentGUID, C.ParentGUID) AND K.Rodzaj = 0
     LEFT JOIN zlec A ON A.GUID = C.GUID
   WHERE C.Rodzaj = 12 AND C.deleted = 0 AND C.template_osoba = '';
+
+-- The months of the brigades' reports, and what can be done to them: closed step by step, and taken back.
+CREATE OR REPLACE VIEW v_pr_agregator_oper AS
+  SELECT 1 AS ID_Oper, '0,1' AS From_Status, 1 AS To_Status, 'Rozliczenie miesiąca' AS Msg_Group, 'Ustal minimalną stawkę miesięczną' AS Msg_Oper,
+         'Miesiąc otwarty' AS Msg_Prev_Done
+  UNION ALL SELECT 2, '1', 2, 'Rozliczenie miesiąca', 'Zamknij raporty brygad', 'Ustalono minimalną stawkę'
+  UNION ALL SELECT 3, '2,3', 3, 'Rozliczenie miesiąca', 'Nalicz godziny i koszty', 'Raporty brygad zamknięte'
+  UNION ALL SELECT 4, '3', 4, 'Rozliczenie miesiąca', 'Zatwierdź miesiąc', 'Godziny i koszty naliczone'
+  UNION ALL SELECT 5, '4', 3, 'Cofanie', 'Cofnij zatwierdzenie', 'Miesiąc zatwierdzony'
+  UNION ALL SELECT 6, '2,3', 1, 'Cofanie', 'Wróć do raportów brygad', 'Raporty brygad zamknięte';
+
+CREATE OR REPLACE VIEW v_pr_agregator AS
+  SELECT m.rok, m.mc, IFNULL(a.`status`, 0) AS `status`, IFNULL(a.stawka_min, 0) AS stawka_min, a.alocaltime,
+         ELT(1 + IFNULL(a.`status`, 0), 'Miesiąc otwarty', 'Ustalono minimalną stawkę', 'Raporty brygad zamknięte',
+             'Godziny i koszty naliczone', 'Miesiąc zatwierdzony') AS Msg_CurrentState
+  FROM (SELECT YEAR(CURRENT_DATE) AS rok, MONTH(CURRENT_DATE) AS mc
+        UNION SELECT YEAR(data_wykonania), MONTH(data_wykonania) FROM akord_drp_ng
+        UNION SELECT rok, mc FROM pr_agregator) m
+    LEFT JOIN pr_agregator a ON a.rok = m.rok AND a.mc = m.mc;

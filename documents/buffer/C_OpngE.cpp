@@ -4,6 +4,7 @@
 
 #include "E_NiedoboryDlg.h"
 #include "documents/guards/C_CreditLimits.h"
+#include "documents/guards/C_EditGuards.h"
 #include "documents/stock/D_OperDelta.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/SqlWork.h"
@@ -65,13 +66,75 @@ void SaveBuffer(const QString &document)
     save.Commit();
 }
 
-/// All checks, those of a save included. False leaves the buffer to be edited.
+/// Positions that are to go or to come before a save; true when there were some.
+bool CompletePositions(const QString &document)
+{
+    bool changed = false;
+    for (const TServerMessage &message :
+         ReadMessages({"CALL opng_E_Let('CheckBeforeApply', ?, 'PozycjeZerowe', '1')", document}))
+        if (message.How == u"Ask" && message.Show(message.Effect != u"DeletePozycjeZerowe")) {
+            TShellOpngE::Let(message.Effect, document);
+            changed = true;
+        }
+    return changed;
+}
+
+bool PassesChecks(const QString &document)
+{
+    bool allowed = true;
+    for (const TServerMessage &message : ReadMessages({"CALL opng_E_Let('CheckBeforeApply', ?, '', '1')", document}))
+        if (message.How != u"Ask" || allowed)
+            allowed = message.Show() && allowed && (message.How == u"Ask" || message.Effect != u"Stop");
+    return allowed;
+}
+
+/// Whether there is a shortage that the company or the clerk does not accept. Silent: it is only shown.
+bool IsBlockedByShortage(const QString &document, bool silent, bool &repair)
+{
+    SqlWork->ExecSQL(
+        {"CALL oper_Delta_Tools('OP.Check.`oppo_e`.`oppo`.Before.Apply', ?, '', '', '', '', '')", document});
+    const auto rows = SqlWork->OpenClientDataSet("CALL oper_Delta_Tools('OP.delta.Check.SELECT.Braki', '', '', '', '', '', '')");
+    if (rows->IsEmpty())
+        return false;
+    const bool blocks = (*rows)["Blokuj"]->AsInteger() != 0;
+    if (blocks)
+        DBScreenApp->ShowWarning("Stwierdzono niedobory\nDokument nie może być zapisany");
+    else if (!silent)
+        DBScreenApp->ShowInfo("Stwierdzono niedobory");
+    const bool agreed = ShowShortagesDialog(*rows, silent) || silent;
+    repair = agreed && !silent && blocks;
+    return blocks || !agreed;
+}
+
+bool IsBlockedOnItsDay()
+{
+    int level = StockOnDateMode();
+    if (level < 1)
+        return false;
+    QString text = SqlWork->GetStringValue(
+        "CALL oper_Delta_Tools('OP.delta.Check.SELECT.Braki.Na.Dzien', '', 'Get.Msg', '', '', '', '')");
+    if (text.isEmpty())
+        return false;
+    for (const auto &[prefix, means] : {std::pair("ERROR", 2), {"ALERT", 1}})
+        if (text.startsWith(prefix))
+            level = means, text.remove(0, 5);
+    DBScreenApp->ShowStrings("Uwaga", text.split('\n'));
+    return level != 1 || !DBScreenApp->AskYesNo("Istnieją braki na dzień! Czy mimo to zapisać?", false);
+}
+
+/// The same checks as when its clerk saves it. False leaves the buffer to be edited.
 bool SaveLeftOver(const QString &document)
 {
     Init("EDIT", document);
-    for (const TServerMessage &message : ReadMessages({"CALL opng_E_Let('CheckBeforeApply', ?, '', '1')", document}))
-        if (!message.Show() || message.Effect == u"Stop")
-            return false;
+    bool repair = false;
+    if (IsBlockedByShortage(document, true, repair) || IsBlockedOnItsDay())
+        return false;
+    CompletePositions(document);
+    if (!PassesChecks(document))
+        return false;
+    const auto header = SqlWork->OpenClientDataSet({"SELECT * FROM opng_e WHERE GUID = ?", document});
+    if (header->IsEmpty() || !TShellOpngE::HasItsContractor(*header) || !TShellOpngE::IsWithinLimits(*header))
+        return false;
     try {
         SaveBuffer(document);
         return true;
@@ -265,6 +328,7 @@ void TShellOpngE::ChangeWarehouse(bool source)
     QVariant warehouse = FieldByName(source ? "zmagazynu" : "domagazynu")->Value();
     if (warehouse.toInt() == 0 || !TPlaces::Place(siMagazyny)->Choose(warehouse, "Wybierz magazyn "))
         return;
+    CheckNewWarehouse(*GetDataSet(), source, warehouse.toInt());
     PostIfEditing();
     Let(source ? "Change.Magazyny.ZMagazynu" : "Change.Magazyny.DoMagazynu", KeyValue().toString(),
         warehouse.toString());
@@ -277,33 +341,29 @@ bool TShellOpngE::CheckBeforeApply()
 {
     PostIfEditing();
     const QString document = KeyValue().toString();
-    const auto empty = ReadMessages({"CALL opng_E_Let('CheckBeforeApply', ?, 'PozycjeZerowe', '1')", document});
-    if (!empty.isEmpty() && empty.first().How == u"Ask" && empty.first().Show(false)) {
-        Let("DeletePozycjeZerowe", document);
+    if (CompletePositions(document))
         RefreshAll();
-    }
-    bool allowed = true;
-    for (const TServerMessage &message : ReadMessages({"CALL opng_E_Let('CheckBeforeApply', ?, '', '1')", document}))
-        if (message.How != u"Ask" || allowed)
-            allowed = message.Show() && allowed && (message.How == u"Ask" || message.Effect != u"Stop");
-    return allowed;
+    return PassesChecks(document);
 }
 
-/// Whether there is a shortage that the company does not accept; the user has seen it.
-static bool IsBlockedByShortage(const QString &document, bool silent, bool &repair)
+bool TShellOpngE::HasItsContractor(const TDataSet &header)
 {
-    SqlWork->ExecSQL(
-        {"CALL oper_Delta_Tools('OP.Check.`oppo_e`.`oppo`.Before.Apply', ?, '', '', '', '', '')", document});
-    const auto rows = SqlWork->OpenClientDataSet("CALL oper_Delta_Tools('OP.delta.Check.SELECT.Braki', '', '', '', '', '', '')");
-    if (rows->IsEmpty())
-        return false;
-    const bool blocks = (*rows)["Blokuj"]->AsInteger() != 0;
-    if (blocks)
-        DBScreenApp->ShowWarning("Stwierdzono niedobory\nDokument nie może być zapisany");
-    else if (!silent)
-        DBScreenApp->ShowInfo("Stwierdzono niedobory");
-    repair = ShowShortagesDialog(*rows, silent) && !silent && blocks;
-    return blocks;
+    static const TSetting<bool> demanded("E_Sprzedaz", "KontrolaPrzypisaniaKontrahentaDoOperacji", true);
+    const bool needsOne = QSet{dgSales, dgPurchases, dgOtherPurchases, dgCash, dgBank, dgSettlements}.contains(
+        KindGroup(header["rodzaj"]->AsInteger()));
+    if (!needsOne || !demanded() || !header["kontrsymbol"]->AsString().isEmpty())
+        return true;
+    DBScreenApp->ShowMessage("Kontrahent musi być określony dla tej operacji");
+    return false;
+}
+
+bool TShellOpngE::IsWithinLimits(const TDataSet &header)
+{
+    const QVariantList stored =
+        SqlWork->GetRowValues({"SELECT brutto, KontrGUID FROM opng WHERE GUID = ?", header["GUID"]->Value()});
+    const bool grows = stored.isEmpty() || header["brutto"]->AsDecimal() > stored[0].value<TDecimal>() ||
+                       header["KontrGUID"]->AsString() != stored[1].toString();
+    return !grows || CheckLimitsOfDocument(header);
 }
 
 bool TShellOpngE::CheckStockShortages(bool silent)
@@ -317,20 +377,7 @@ bool TShellOpngE::CheckStockShortages(bool silent)
         RefreshAll();
         blocked = IsBlockedByShortage(document, true, repair);
     }
-    if (blocked)
-        return false; // whatever is said of the day
-    int level = StockOnDateMode();
-    if (level < 1)
-        return true;
-    QString text = SqlWork->GetStringValue(
-        "CALL oper_Delta_Tools('OP.delta.Check.SELECT.Braki.Na.Dzien', '', 'Get.Msg', '', '', '', '')");
-    if (text.isEmpty())
-        return true;
-    for (const auto &[prefix, means] : {std::pair("ERROR", 2), {"ALERT", 1}})
-        if (text.startsWith(prefix))
-            level = means, text.remove(0, 5);
-    DBScreenApp->ShowStrings("Uwaga", text.split('\n'));
-    return level == 1 && DBScreenApp->AskYesNo("Istnieją braki na dzień! Czy mimo to zapisać?", false);
+    return !blocked && !IsBlockedOnItsDay(); // a shortage refuses whatever is said of the day
 }
 
 void TShellOpngE::ApplyBuffer()

@@ -35,7 +35,10 @@ public:
     /// True when the contractor may not be put on the document.
     static bool CheckNewKontrahent(const QString &document, const QString &contractor, int kind);
 
-    // A save: these two, then ApplyBuffer. False when it may not be; the user has been told.
+    // A save: these, then ApplyBuffer. False when it may not be; the user has been told.
+    static bool HasItsContractor(const TDataSet &header);
+    /// Only a document that adds to what somebody owes is held against his limits.
+    static bool IsWithinLimits(const TDataSet &header);
     bool CheckBeforeApply();
     /// Silent: the save itself refuses shortages, so that only the day's stock is asked about.
     bool CheckStockShortages(bool silent);

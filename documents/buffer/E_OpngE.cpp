@@ -32,7 +32,6 @@
 #include "printing/documents/C_PrintDocument.h"
 #include "shell/places/SysIds.h"
 
-static const TSetting<bool> DocumentsNeedContractor("E_Sprzedaz", "KontrolaPrzypisaniaKontrahentaDoOperacji", true);
 static const TMemoSetting DeliveryTermsOnInvoices("Zamowienia", "Tresc Warunki Dostawy na FV", "");
 static const TSetting<bool> ServerWorksOutVatStructure("", "Rejestr_vat_struktura_naliczenie_by_call", false);
 
@@ -393,7 +392,9 @@ void TEOpngE::Run(const QString &action, const QString &value, const QString &op
 void TEOpngE::CheckMessages()
 {
     enum { MustClose = 2 };
-    if (FTaking || QApplication::activeModalWidget() != this || State("CC_OP") == u"0")
+    if (FTaking || QApplication::activeModalWidget() != this ||
+        !SqlWork->GetIntegerValue({"SELECT EXISTS (SELECT 1 FROM _ng_e_msg WHERE GUID = ? AND ID_Session IN ('', @SYSTEM.Client.Session.GUID))",
+                                   FDocument.KeyValue()}))
         return;
     if (TShellOpngE::CheckEventMessages(FDocument.KeyValueAsString(), "ALL") == MustClose)
         CloseWith(mrCancel);
@@ -407,35 +408,18 @@ bool TEOpngE::HasChanges() const
            (FDocument.RecordValue("Need_Update") > 0 || DataSet()->Modified() || (View() && View()->IsTyping()));
 }
 
-bool TEOpngE::HasItsContractor()
-{
-    const bool needsOne = QSet{dgSales, dgPurchases, dgOtherPurchases, dgCash, dgBank, dgSettlements}.contains(
-        FEditing.Kind.Group);
-    if (!needsOne || !DocumentsNeedContractor() || !FDocument["kontrsymbol"]->AsString().isEmpty())
-        return true;
-    DBScreenApp->ShowMessage("Kontrahent musi być określony dla tej operacji");
-    View()->GoTo(FParty.KontrahField);
-    return false;
-}
-
-/// Only a document that adds to what somebody owes.
-bool TEOpngE::IsWithinLimits()
-{
-    const QVariantList stored =
-        SqlWork->GetRowValues({"SELECT brutto, KontrGUID FROM opng WHERE GUID = ?", FDocument.KeyValue()});
-    const bool grows = stored.isEmpty() || FDocument["brutto"]->AsDecimal() > stored[0].value<TDecimal>() ||
-                       FDocument["KontrGUID"]->AsString() != stored[1].toString();
-    return !grows || CheckLimitsOfDocument(*DataSet());
-}
-
 bool TEOpngE::ApplyUpdates()
 {
-    if (!PostHeader() || !HasItsContractor())
+    if (!PostHeader())
         return false;
+    if (!TShellOpngE::HasItsContractor(*DataSet())) {
+        View()->GoTo(FParty.KontrahField);
+        return false;
+    }
     // The checks may change it.
     const bool isAllowed = FDocument.CheckStockShortages(false) && FDocument.CheckBeforeApply();
     ShowServersAnswer();
-    if (!isAllowed || !IsWithinLimits())
+    if (!isAllowed || !TShellOpngE::IsWithinLimits(*DataSet()))
         return false;
     FDocument.ApplyBuffer();
     ShowServersAnswer();

@@ -57,9 +57,6 @@ private:
     void Run(const QString &action, const QString &value = {}, const QString &option = {});
     void CheckMessages();
 
-    bool HasItsContractor();
-    bool IsWithinLimits();
-
     // Commands
     void ShowPozycje();
     void PickFromOrders();

@@ -18,6 +18,8 @@
 #include "framework/grids/TGridList.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/Values.h"
+#include "integration/terminals/C_FilePositions.h"
+#include "integration/terminals/C_Terminal.h"
 #include "platform/data/Formats.h"
 #include "platform/forms/TApplication.h"
 #include "platform/forms/TFormView.h"
@@ -195,15 +197,15 @@ void TEOppoE::CheckDeficit()
 
 // Many positions
 
-void TEOppoE::RunForTagged(const QString &action, const QString &value, bool all)
+void TEOppoE::RunForTagged(const QString &action, const QString &value, const QString &target)
 {
     const QVariantList ticked = CheckedKeysOf(FModule.Positions);
-    if (ticked.isEmpty() && !all && action != u"DeleteAllIloscIsZero")
+    if (ticked.isEmpty() && target != u"1" && action != u"DeleteAllIloscIsZero")
         return DBScreenApp->ShowInfo("Żadna pozycja nie jest zaznaczona.");
     const QString document = FModule.Header.KeyValueAsString();
     TSaveScope save(*SqlWork->GetConnection());
-    SqlWork->ExecSQL({"UPDATE oppo_e SET tag = GUID IN (?) WHERE idnoper = ?", ticked, document});
-    SqlWork->ExecSQL({"CALL _po_e_dla_zaznaczonych(?, 'OP', ?, ?, ?, '', '')", action, document, value, all ? "1" : ""});
+    SqlWork->ExecSQL({"UPDATE oppo_e SET tag = IFNULL(GUID IN (?), 0) WHERE idnoper = ?", ticked, document});
+    SqlWork->ExecSQL({"CALL _po_e_dla_zaznaczonych(?, 'OP', ?, ?, ?, '', '')", action, document, value, target});
     save.Commit();
     ReadAgain();
 }
@@ -219,7 +221,7 @@ void TEOppoE::AskDiscount(const QString &caption, const QString &action, bool fr
 void TEOppoE::SetCategory(int column)
 {
     if (const auto value = ChooseCategory(column, (*this)[QString("kat%1").arg(column)]->Value()))
-        RunForTagged(QString("Katcole%1").arg(column), value->toString());
+        RunForTagged("Katcole", value->toString(), QString("kat%1").arg(column));
 }
 
 void TEOppoE::AddTaggedCommands()
@@ -227,7 +229,7 @@ void TEOppoE::AddTaggedCommands()
     QMenu *const menu = Menu("&Dla zaznacz.");
     const auto chosen = [this](const QString &action, const auto &choice, bool all = false) {
         if (choice)
-            RunForTagged(action, QVariant(*choice).toString(), all);
+            RunForTagged(action, QVariant(*choice).toString(), all ? "1" : "");
     };
     const auto mode = [=, this](bool all) {
         chosen("rodzaj_przeliczenia", ChooseRecalcMode((*this)["Rodzaj_Przeliczenia"]->AsInteger()), all);
@@ -349,6 +351,24 @@ void TEOppoE::AddPieceCommands()
                              .Visible = [] { return CollectorDevice().IsThere(); },
                              .Enabled = [this] { return CanModify(); }},
                             menu);
+    TPersistForm::AddAction({.Caption = "Importuj pozycje z pliku",
+                             .Execute =
+                                 [this] {
+                                     FKeys->FinishPosition();
+                                     ImportPositionsFile(FModule.Positions, FModule.Header["KontrGUID"]->AsString());
+                                 },
+                             .Icon = "document-import",
+                             .Enabled = [this] { return CanModify(); }},
+                            Menu("Poz&ycje"));
+    TPersistForm::AddAction({.Caption = "Importuj pozycje z terminala",
+                             .Execute =
+                                 [this] {
+                                     FKeys->FinishPosition();
+                                     ImportFromTerminal(FModule.Positions);
+                                 },
+                             .Visible = HasTerminal,
+                             .Enabled = [this] { return CanModify(); }},
+                            Menu("Poz&ycje"));
 }
 
 void TEOppoE::MakePieces()
@@ -369,9 +389,12 @@ void TEOppoE::ChoosePiece()
     if (itsGoods != goods)
         return DBScreenApp->ShowWarning("To egzemplarz innego towaru niż w tej pozycji.");
     const TDataSet &record = header.Record();
+    TSaveScope save(*SqlWork->GetConnection());
+    SqlWork->ExecSQL({"CALL _ng_e_rec_do('Need.Update', ?, '', '')", header.KeyValue()});
     SqlWork->ExecSQL({"INSERT IGNORE INTO oppo_instancje_e (GUID, guid_oppo, guid_instancji, ilosc, osobaguid, areaGUID, "
                       "rodzaj, rodzaj_typ, idnoper) VALUES (?, ?, ?, 1, ?, ?, ?, ?, ?)",
                       NewGUIDString(), position, piece, record["OsobaGUID"]->Value(), record["AreaGUID"]->Value(),
                       record["rodzaj"]->Value(), record["RodzajTyp"]->Value(), header.KeyValue()});
+    save.Commit();
     ReadAgain();
 }

@@ -32,8 +32,8 @@ private:
     void AddTaggedCommands();
     void AddRowCommands();
     void AddPieceCommands();
-    /// Has the server do it to the ticked positions, or to all.
-    void RunForTagged(const QString &action, const QString &value = {}, bool all = false);
+    /// Has the server do it to the ticked positions, with "1" to all. Some actions name a column there.
+    void RunForTagged(const QString &action, const QString &value = {}, const QString &target = {});
     void AskDiscount(const QString &caption, const QString &action, bool fromPresent);
     void SetCategory(int column);
     void SplitPosition();

@@ -34,6 +34,9 @@ bool CheckBoundaryDate(const TDataSet &header, bool &warned);
 bool CheckTransferWarehouses(int source, int target);
 /// Raises when the user may not issue goods from the one or receive them into the other; 0 stands for none.
 void CheckWarehouseRights(int source, int target);
+/// The same for the other one that a document is to issue from or receive into. Goods are moved only between warehouses
+/// of one class.
+void CheckNewWarehouse(const TDataSet &header, bool issuing, int warehouse);
 /// The user has chosen kind and warehouses of a new document. False when they make no sense; of a receipt he is asked
 /// whether it is provisional.
 bool ConfirmNewDocument(int kind, int sourceWarehouse, int targetWarehouse, int &temporary);

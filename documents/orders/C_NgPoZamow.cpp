@@ -321,6 +321,8 @@ void TINgPoCOMZamowienia::ApplyRecord()
     TINgPoCOM::ApplyRecord();
     WriteVatRows();
     SqlWork->ExecSQL({"CALL kelt_ng_tools('ZMNG.after.apply', ?, '', '', '', '', '')", GetHeaderGUID()});
+    if (AlsoWrite)
+        AlsoWrite();
     AssignNumber();
 }
 

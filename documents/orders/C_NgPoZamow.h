@@ -45,6 +45,8 @@ public:
     TVatTable VatTable() const;
     /// The columns that its positions show.
     QString GetPoFieldList() const;
+    /// Written in every save of the order, such as what it was made from.
+    std::function<void()> AlsoWrite;
 
 protected:
     void NewRecord() override;

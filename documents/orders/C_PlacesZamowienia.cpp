@@ -7,6 +7,11 @@
 #include "framework/data/Rights.h"
 #include "framework/data/SqlWork.h"
 
+bool EditOrder(TDZamowienia &order)
+{
+    return TEZamowienie(order).OpenRecord(order.GetDocObject());
+}
+
 bool TDBPlacesZamowienia::ModifyItem(const QVariant &key, TOpenMode mode, const QVariant &)
 {
     if (mode == omDelete || !CheckOperation(roOther, GetLevel(), "ZM_BROWSER"))
@@ -20,7 +25,7 @@ bool TDBPlacesZamowienia::ModifyItem(const QVariant &key, TOpenMode mode, const 
         return false;
     }
     if (!(mode == omNew ? BeginOrder(order) : order.GetDocObject().ActivateByState(mode, record)) ||
-        !TEZamowienie(order).OpenRecord(order.GetDocObject()))
+        !EditOrder(order))
         return false;
     RefreshChanged();
     return true;

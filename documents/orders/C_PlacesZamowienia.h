@@ -19,3 +19,6 @@ public:
 private:
     bool BeginOrder(TDZamowienia &order);
 };
+
+/// Shows an open order in its editor; true when it was saved.
+bool EditOrder(TDZamowienia &order);

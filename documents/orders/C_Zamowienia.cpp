@@ -117,6 +117,8 @@ void TShellZamowienia::DefineConditions()
                    contractor("N.kontrGUID", "Kontrahent", {}), text("N.nrzamw", "Nr zamówienia"),
                    text("N.nrzamwkontr", "Nr zam.kontrahenta"),
                    day("DATE(N.terminrealizacji)", "Termin realizacji").Named("terminrealizacji"),
+                   Among(day("DATE(P.terminrealizacji)", "Termin realizacji z pozycji").Named("terminrealizacji_poz"), positions),
+                   day("N.terminrealizacji_plan", "Termin realizacji planowany"),
                    NumberFilter("N.idnmagazyn", "Dot.magazynu...", warehouses),
                    Among(text("P.towrsymb", "Zawiera towar o symbolu"), positions),
                    Among(text("P.towrnazwa", "Zawiera towar o nazwie"), positions),
@@ -161,9 +163,11 @@ TSqlText TShellZamowienia::GetDefaultSQL()
 /// The headers on which the technology of sub-orders hangs are no orders: they are found among the contracts.
 TSqlText TShellZamowienia::PrepareBaseSQL()
 {
-    static const TSqlText views[]{{},
-                                  "(N.ilepozzreal < N.ilepoz OR N.ilepoz = 0) AND N.`status` <> 4",
-                                  "N.ilepozzreal >= N.ilepoz AND N.ilepoz > 0"};
+    static const TSqlText open = "(N.ilepozzreal < N.ilepoz OR N.ilepoz = 0) AND N.`status` <> 4",
+                          realised = "N.ilepozzreal >= N.ilepoz AND N.ilepoz > 0", production = "N.rodzaj = 73",
+                          views[]{{},         open,
+                                  realised,   production,
+                                  production + " AND " + open, production + " AND " + realised};
     const TSqlText orders = "(N.rodzaj <> 73 OR NOT EXISTS (SELECT 1 FROM crm_commisions C WHERE C.GUID = N.GUID))";
     return AddSQLWhere(AddSQLWhere(AddSQLWhere(TPeriodRegisterShell::PrepareBaseSQL(), VisibleOrders("N")), orders),
                        views[GetOpenParam()]);

@@ -18,7 +18,7 @@ protected:
 };
 
 /// The open parameter of the list.
-enum TZamowieniaView { zvAll, zvOpen, zvRealised };
+enum TZamowieniaView { zvAll, zvOpen, zvRealised, zvProduction, zvOpenProduction, zvRealisedProduction };
 
 /// The orders that the user may see.
 class TShellZamowienia : public TPeriodRegisterShell
@@ -27,7 +27,15 @@ class TShellZamowienia : public TPeriodRegisterShell
 public:
     TShellZamowienia();
 
-    static QStringList Views() { return {"Wszystkie", "Otwarte", "Zrealizowane"}; }
+    static QStringList Views()
+    {
+        return {"Wszystkie",
+                "Otwarte",
+                "Zrealizowane",
+                "Zlecenia produkcyjne",
+                "      Zlecenia niezrealizowane",
+                "      Zlecenia zrealizowane"};
+    }
     /// Takes its goods off what is ordered and reserved, or puts them back.
     bool SetDeletedFlag(const QVariant &key, bool deleted) override;
 

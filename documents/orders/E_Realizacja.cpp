@@ -1,12 +1,15 @@
 #include "E_Realizacja.h"
 
+#include "documents/editors/E_Sprzedaz.h"
 #include "documents/kinds/C_DocKinds.h"
+#include "documents/sales/D_Sprzedaz.h"
 #include "documents/sources/C_OrderSource.h"
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
 #include "framework/data/TFlatCDSShell.h"
 #include "framework/lists/TEDBChoice.h"
 #include "platform/data/TSQLDataSet.h"
+#include "production/planning/C_PW_RW.h"
 
 /// Materials leave a warehouse and products enter one: not on the same document. None when the user chose neither.
 static std::optional<int> ChooseDirection(const QString &order)
@@ -22,9 +25,9 @@ static std::optional<int> ChooseDirection(const QString &order)
     return chosen < 0 ? std::nullopt : std::optional<int>(chosen == 0 ? mtReceipt : mtIssue);
 }
 
-bool RealizeOrderPositions(const QString &order)
+bool RealizeOrderPositions(const QString &order, std::optional<TMagTyp> wanted)
 {
-    const auto direction = ChooseDirection(order);
+    const auto direction = wanted ? std::optional(int(*wanted)) : ChooseDirection(order);
     if (!direction)
         return false;
     TFlatCDSShell positions(
@@ -42,7 +45,9 @@ bool RealizeOrderPositions(const QString &order)
     positions.Reopen();
     TClientDataSet &rows = *positions.GetDataSet();
     if (rows.IsEmpty()) {
-        DBScreenApp->ShowInfo("To zamówienie jest już zrealizowane w całości.");
+        DBScreenApp->ShowInfo(!wanted                ? "To zamówienie jest już zrealizowane w całości."
+                              : wanted == mtReceipt ? "Wszystkie wyroby z tego zlecenia są już przyjęte."
+                                                    : "Wszystkie materiały na to zlecenie są już wydane.");
         return false;
     }
     if (!EDBChoiceExecuteEditable("Realizuj", positions, "MogeZrealizowac", {.Size = QSize(900, 420)}))
@@ -67,4 +72,20 @@ bool RealizeOrderPositions(const QString &order)
     }
     const auto header = SqlWork->OpenClientDataSet({"SELECT * FROM zmng WHERE GUID = ?", order});
     return RealiseOrder(*header, rows);
+}
+
+bool IssueMaterialsByRecipes(const QString &order)
+{
+    TFlatCDSShell warehouses("SELECT IdnMagazynu, Opis FROM Magazyny ORDER BY IdnMagazynu");
+    warehouses.KeyFieldName = "IdnMagazynu";
+    warehouses.FieldDefs() = {Col("IdnMagazynu", "Nr", 5), Col("Opis", "Magazyn", 40)};
+    warehouses.Reopen();
+    if (!EDBChoiceExecute("Wybierz źródłowy magazyn dla dokumentu", warehouses) || !warehouses.HasRecords())
+        return false;
+    TShellPW_RW needs;
+    needs.IssueWarehouse = warehouses.KeyValue().toInt();
+    if (!needs.FromOrder(order) || !EDBChoiceExecute("Zestaw pozycji do realizacji", needs, {.Size = QSize(900, 420)}))
+        return false;
+    TDSprzedaz document;
+    return document.NewDocument(needs.Start(), &needs) && EditDocument(document);
 }

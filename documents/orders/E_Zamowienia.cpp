@@ -195,7 +195,7 @@ void TEZamowienie::AfterFormShow()
     TEData::AfterFormShow();
     FParty.ShowIn(*View());
     // Where there is nobody to name, the work begins with the goods.
-    if (!FIsStored && !HasContractor())
+    if (!FIsStored && !HasContractor() && FOrder.GetPoDataSet()->IsEmpty())
         Later(this, [this] { ShowPozycje(); });
 }
 

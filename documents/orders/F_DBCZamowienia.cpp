@@ -5,6 +5,7 @@
 #include "E_Realizacja.h"
 #include "documents/guards/C_DocumentStatus.h"
 #include "documents/register/C_OperacjeCommands.h"
+#include "documents/turnover/C_PlacesZObrotyTowaru.h"
 #include "framework/forms/SidePanels.h"
 #include "framework/grids/TGridList.h"
 #include "framework/lists/TFDetailList.h"
@@ -21,6 +22,7 @@ TFDBCZamowienia::TFDBCZamowienia(TShellZamowienia &list)
     AddDetail(FList.Positions, "Pozycje zamówienia");
     findChild<TFDetailList *>()->OnGetCellParams = [this](TCellParams &cell) { MarkPosition(cell); };
     AddStatusCommands();
+    AddProductionCommands();
     AddRelatedCommands();
     AddSeriesCommands();
 }
@@ -86,6 +88,52 @@ void TFDBCZamowienia::AddStatusCommands()
                                                      "flag"}),
                                        menu)});
     AddAction(WithDocument({"Zmień status obiegu...", "Shift+F6", {"zmng|poziom", rlEdit}, circulation}), menu);
+}
+
+/// The two ways of a production order: materials leave the warehouse, products enter it.
+void TFDBCZamowienia::AddProductionCommands()
+{
+    const QString menu = "Zlecenie produkcyjne";
+    const auto realise = [this](TMagTyp direction) {
+        if (const QString order = FList.KeyValueAsString(); RealizeOrderPositions(order, direction)) {
+            FList.RefreshRow(order);
+            FList.Positions.ReopenKeepPosition();
+        }
+    };
+    const auto isProduction = [this] { return FList["rodzaj"]->AsInteger() == dkZlecenieProdukcyjne; };
+    const auto isOpen = [=, this] { return isProduction() && FList["Tymczasowa"]->AsInteger() == 0; };
+    AddAction(WithDocument({.Caption = "Wydaj materiały (RW)",
+                            .Key = "Alt+F9",
+                            .Execute = [=] { realise(mtIssue); },
+                            .Icon = "archive-remove"},
+                           isOpen),
+              menu);
+    AddAction(WithDocument({.Caption = "Przyjmij wyroby (PW)",
+                            .Key = "Shift+F9",
+                            .Execute = [=] { realise(mtReceipt); },
+                            .Icon = "archive-insert"},
+                           isOpen),
+              menu);
+    AddAction(WithDocument({.Caption = "Wydaj materiały według receptur (RW)",
+                            .Needs = {"receptury|poziom"},
+                            .Execute = [this] { IssueMaterialsByRecipes(FList.KeyValueAsString()); },
+                            .Icon = "archive-remove"},
+                           [this] {
+                               const int kind = FList["rodzaj"]->AsInteger();
+                               return kind == dkZamowienieOdbiorcy || kind == dkZamowienieEksportowe;
+                           }),
+              menu);
+    AddAction(WithDocument({.Caption = "Dokumenty realizujące zlecenie",
+                            .Needs = {"Obroty_Towaru"},
+                            .Execute =
+                                [this] {
+                                    static_cast<TDBPlacesZObrotyTowaru *>(TPlaces::Place(siObrotyTowaru))
+                                        ->ShowForProductionOrder(FList.KeyValueAsString(), true);
+                                },
+                            .Icon = "view-list-details",
+                            .Visible = [] { return TPlaces::CanOpen(siObrotyTowaru); }},
+                           isProduction),
+              menu);
 }
 
 void TFDBCZamowienia::AddRelatedCommands()

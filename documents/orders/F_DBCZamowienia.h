@@ -18,6 +18,7 @@ private:
     void MarkRow(TCellParams &cell) const;
     void MarkPosition(TCellParams &cell) const;
     void AddStatusCommands();
+    void AddProductionCommands();
     void AddRelatedCommands();
 
     TShellZamowienia &FList;

@@ -9,6 +9,8 @@
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
+#include "integration/terminals/C_FilePositions.h"
+#include "integration/terminals/C_Terminal.h"
 #include "platform/forms/TFormView.h"
 #include "shell/places/SysIds.h"
 
@@ -138,11 +140,10 @@ void TEOppoZmpo::AddManyCommands()
 void TEOppoZmpo::AddOrderersCommands()
 {
     TPersistForm::AddAction(
-        OfPosition(
-            {.Caption = "Dodaj osobę do pozycji zamówienia",
-             .Key = "Alt+O",
-             .Execute = [this] { FKeys->FinishPosition(), ShowZmpoToOsoba(FDocument); },
-             .Visible = [this] { return Kind().Group == dgOrders && HasContractor(Kind()); }}),
+        OfPosition({.Caption = "Dodaj osobę do pozycji zamówienia",
+                    .Key = "Alt+O",
+                    .Execute = [this] { FKeys->FinishPosition(), ShowZmpoToOsoba(FDocument); },
+                    .Visible = [this] { return Kind().Group == dgOrders && HasContractor(Kind()); }}),
         Menu("Poz&ycje"));
     AddForAll({.Caption = "Agreguj pozycje zleceń",
                .Execute = [this] { MergePositions(); },
@@ -152,6 +153,25 @@ void TEOppoZmpo::AddOrderersCommands()
                .Execute = [this] { ImportFromCollector(); },
                .Visible = [this] { return !FPosition.IsOrder() && CollectorDevice().IsThere(); }},
               Menu("Poz&ycje"));
+    const auto changes = [this] { return CanModify(); };
+    TPersistForm::AddAction({.Caption = "Importuj pozycje z pliku",
+                             .Execute =
+                                 [this] {
+                                     FKeys->FinishPosition();
+                                     ImportPositionsFile(*FDocument.GetPoShell(), FDocument["KontrGUID"]->AsString());
+                                 },
+                             .Icon = "document-import",
+                             .Enabled = changes},
+                            Menu("Poz&ycje"));
+    TPersistForm::AddAction({.Caption = "Importuj pozycje z terminala",
+                             .Execute =
+                                 [this] {
+                                     FKeys->FinishPosition();
+                                     ImportFromTerminal(*FDocument.GetPoShell());
+                                 },
+                             .Visible = HasTerminal,
+                             .Enabled = changes},
+                            Menu("Poz&ycje"));
 }
 
 /// The server knows only what has been saved.

@@ -116,9 +116,12 @@ static bool BeginStockTaking(TDOpngE &buffer, const TNgTransact &start)
 
 bool TDBPlacesSprzedaz::ModifyItem(const QVariant &key, TOpenMode mode, const QVariant &)
 {
-    if (mode == omDelete || !MayEnter() || !(mode == omNew ? EditNewDocument() : EditStored(KeyOrCurrent(key), mode)))
+    QString made;
+    if (mode == omDelete || !MayEnter() || !(mode == omNew ? EditNewDocument(made) : EditStored(KeyOrCurrent(key), mode)))
         return false;
     RefreshChanged(); // later documents may have been valued anew
+    if (!made.isEmpty() && GetShell()->IsActive())
+        GetShell()->LocateKey(made);
     return true;
 }
 
@@ -166,11 +169,13 @@ static bool ChooseAbandoned(QString &document)
     return chosen >= 0;
 }
 
-bool TDBPlacesSprzedaz::EditNewDocument()
+/// Tells which document it became.
+bool TDBPlacesSprzedaz::EditNewDocument(QString &document)
 {
     QString abandoned;
     if (!ChooseAbandoned(abandoned))
         return false;
+    document = abandoned;
     if (!abandoned.isEmpty()) {
         TDOpngE buffer;
         return buffer.OpenDocument(abandoned) == raFull && EditBufferedDocument(buffer);
@@ -181,12 +186,16 @@ bool TDBPlacesSprzedaz::EditNewDocument()
         return false;
     if (!start.FromWZ && EditsInBuffer(start.Kind)) {
         TDOpngE buffer;
-        return (start.Kind == dkInwentaryzacja ? BeginStockTaking(buffer, start) : buffer.NewDocument(start)) &&
-               EditBufferedDocument(buffer);
+        if (!(start.Kind == dkInwentaryzacja ? BeginStockTaking(buffer, start) : buffer.NewDocument(start)))
+            return false;
+        document = buffer.Header.KeyValueAsString();
+        return EditBufferedDocument(buffer);
     }
     TDSprzedaz sale;
-    return (start.Kind == dkInwentaryzacja ? BeginStockTaking(sale, start) : sale.NewDocument(start)) &&
-           EditDocument(sale);
+    if (!(start.Kind == dkInwentaryzacja ? BeginStockTaking(sale, start) : sale.NewDocument(start)))
+        return false;
+    document = sale.GetDocObject().GetHeaderGUID();
+    return EditDocument(sale);
 }
 
 void TDBPlacesSprzedaz::ViewItem(const QVariant &key)

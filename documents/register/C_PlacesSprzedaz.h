@@ -34,7 +34,7 @@ private:
     bool MayEnter() const;
     TNgTransact ProposeNewDocument();
     // In the editor of their kind; true when it was saved.
-    bool EditNewDocument();
+    bool EditNewDocument(QString &document);
     static bool EditStored(const QVariant &key, TOpenMode mode);
 
     std::unique_ptr<TUpodobania> FPreferences;

@@ -290,12 +290,7 @@ void TINgPoCOMSprzed::ChangeWarehouse(bool issuing)
 void TINgPoCOMSprzed::SetWarehouse(bool issuing, int warehouse)
 {
     const QString field = issuing ? "zmagazynu" : "domagazynu";
-    CheckWarehouseRights(issuing ? warehouse : 0, issuing ? 0 : warehouse);
-    if (Kind().Kind == dkMM &&
-        !SqlWork->GetIntegerValue({"SELECT COUNT(*) = 2 AND MIN(pozabilans) = MAX(pozabilans) FROM Magazyny WHERE "
-                                   "IdnMagazynu IN (?, ?)",
-                                   FieldByName(issuing ? "domagazynu" : "zmagazynu")->Value(), warehouse}))
-        throw EError("Towar można przesunąć tylko do innego magazynu tej samej klasy.");
+    CheckNewWarehouse(*GetDataSet(), issuing, warehouse);
     Set(field, warehouse);
     if (IsInvoiceFromWZ())
         return;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <numeric>
+
 #include "TClientDataSetBrowseShell.h"
 
 /// The keys of these rows of a list whose key is one field.
@@ -11,7 +13,15 @@ inline QVariantList KeysOfRows(const TClientDataSetBrowseShell &list, const QLis
     return keys;
 }
 
-/// In the order shown.
+/// Of all rows, in the order shown.
+inline QVariantList ShownKeysOf(const TClientDataSetBrowseShell &list)
+{
+    QList<int> rows(list.IsActive() ? list.GetDataSet()->RecordCount() : 0);
+    std::iota(rows.begin(), rows.end(), 0);
+    return KeysOfRows(list, rows);
+}
+
+/// Of the ticked ones.
 inline QVariantList CheckedKeysOf(const TClientDataSetBrowseShell &list)
 {
     return KeysOfRows(list, list.CheckedRows());

@@ -304,7 +304,8 @@ bool TFDBChild::GetPresentVisible(TGUIPresentType type) const
 
 bool TFDBChild::GetPresentEnabled(TGUIPresentType type) const
 {
-    const bool needsRow = type == vptEdit || type == vptDelete || type == vptPrint || type == vptPreview;
+    const bool needsRow =
+        type == vptEdit || type == vptDelete || type == vptPrint || type == vptPreview || type == vptSendMail;
     const bool changes = type == vprNew || type == vptDelete;
     const bool isHeading = FGrid->GL()->Model()->IsHeading(FGrid->GL()->currentIndex());
     return (CanPresent(type) || TFChild::GetPresentEnabled(type)) && !(needsRow && !FGrid->HasData()) &&

@@ -4,13 +4,16 @@
 
 TPrintProgress::TPrintProgress(const QString &title)
 {
+    if (FOpen++ > 0)
+        return;
     DBScreenApp->ProgressWait(title);
     DBScreenApp->ProgressSetCancelVisible(true);
 }
 
 TPrintProgress::~TPrintProgress()
 {
-    DBScreenApp->ProgressEnd();
+    if (--FOpen == 0)
+        DBScreenApp->ProgressEnd();
 }
 
 bool TPrintProgress::Tell(const QString &text)
@@ -18,7 +21,8 @@ bool TPrintProgress::Tell(const QString &text)
     constexpr int readable = 100; // milliseconds; nobody reads faster, and windows take time
     if (FSinceTold.isValid() && FSinceTold.elapsed() < readable)
         return true;
-    DBScreenApp->ProgressText(text);
+    if (FOpen == 1)
+        DBScreenApp->ProgressText(text);
     DBScreenApp->ProcessMessages();
     FSinceTold.start();
     return !DBScreenApp->ProgressCancelled();

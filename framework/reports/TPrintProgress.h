@@ -5,7 +5,8 @@
 
 #include <functional>
 
-/// The progress window while the pages of a printout are made, printed or written. Its cancel button ends the work.
+/// The progress window while the pages of a printout are made, printed or written. Its cancel button ends the work. Whoever
+/// prints many has one around them all: those within leave it as it is.
 class TPrintProgress
 {
 public:
@@ -20,5 +21,7 @@ public:
     std::function<bool(int page)> TellPages(const QString &what);
 
 private:
+    static inline int FOpen = 0;
+
     QElapsedTimer FSinceTold;
 };

@@ -288,6 +288,45 @@ static QList<TDictionary> Goods()
          .Select = "SELECT * FROM gwarancje",
          .Order = "nazwa",
          .Columns = {Col("nazwa", "Nazwa", 40).Required(), Col("czas", "Czas", 30)}},
+        {.SysId = siWydzialyZmianyProd,
+         .Caption = "Wydziały i zmiany produkcyjne",
+         .Group = "Produkcja",
+         .Icon = "group",
+         .Right = "PR_WYDZIALY_I_ZM_PROD",
+         .Select = "SELECT * FROM wydzialy_produkcyjne",
+         .Key = "Idn",
+         .Order = "symbol",
+         .Columns = {Col("symbol", "Symbol wydziału/zmiany", 14).Required(),
+                     Col("Nazwa", "Nazwa wydziału/zmiany", 40).Required(), Col("analityka", "Analityka", 14)}},
+        // Cards of goods that people and machines take instead of a warehouse. The price of the last purchase is the
+        // one that evidence shows.
+        {.SysId = siProdRobociznaMedia,
+         .Caption = "Robocizna i media",
+         .Group = "Produkcja",
+         .Icon = "player-time",
+         .Right = "PR_SKLADNIKI",
+         .Select = "SELECT * FROM TowrNg WHERE usluga IN (6, 7) AND deleted = 0",
+         .Key = "GUID",
+         .Order = "Nazwa",
+         .Deleted = "deleted",
+         .Columns = {Col("symbol", "Symbol", 16).Required(), Col("Nazwa", "Nazwa", 44).Required().Default("'(nowa)'"),
+                     Price("cenazkpnet", "Cena").OnChange([](TField *price) {
+                         price->DataSet()->FieldByName("cenaewid")->SetValue(price->Value());
+                     }),
+                     Price("cenaewid", "Cena ewid").ReadOnly(),
+                     Col("usluga", "Typ karty", 12).OneOf({"Robocizna", "Energia"}, {"6", "7"}).Default("6"),
+                     Unseen("vat").Default("15"), Unseen("jednostka").Default("3"), Unseen("opis")},
+         .Fields =
+             [](TEEditRecord &card) {
+                 return Form{Field("symbol", "&Symbol:").Required(),
+                             Field("Nazwa", "&Nazwa:").Wide().Required(),
+                             Lookup("jednostka", "&Jednostka:", Lookups::Units)
+                                 .Width(12)
+                                 .Choose(card.FromPlace(siJednostki, "jednostka", "Wybierz jednostkę")),
+                             Field("cenazkpnet", "Ostatnia cena nabycia w PLN:").Width(12),
+                             Field("usluga", "&Typ karty:").Choices({{6, "Robocizna"}, {7, "Energia"}}),
+                             Field("opis", "Opis:").Lines(3)};
+             }},
         {.SysId = siSymbProdukcji,
          .Caption = "Symbole produkcji",
          .Group = group,

@@ -16,6 +16,7 @@
 #include "framework/lists/TFDetailList.h"
 #include "framework/props/IEventLog.h"
 #include "framework/props/IUser.h"
+#include "integration/terminals/C_Terminal.h"
 #include "masterdata/C_Attachments.h"
 #include "masterdata/codelists/D_SlownPierw.h"
 #include "masterdata/contractors/C_PlacesKontrahent.h"
@@ -222,7 +223,8 @@ void TFDBCTowary::AddSearchCommands()
     };
     Tasks()->AddTaskButtons({AddAction({"Szukaj wg wzorca", "Ctrl+Shift+F", {}, byPattern, "edit-find"}, menu)});
     AddAction(WithGoods({"Szukaj podobnych", "Ctrl+Shift+A", {}, similar}), menu);
-    AddAction({"Wyszukaj po numerze seryjnym", "Ctrl+J", {}, [this] { TDBPlacesTowary::GoToSerialNumber(FList); }}, menu);
+    AddAction({"Wyszukaj po numerze seryjnym", "Ctrl+J", {}, [this] { TDBPlacesTowary::GoToSerialNumber(FList); }},
+              menu);
     AddAction(WithGoods({.Caption = "Przejdź do zamiennika (wybór z listy)",
                          .Key = "Ctrl+Z",
                          .Execute =
@@ -277,6 +279,14 @@ void TFDBCTowary::AddGoodsCommands()
                              .Visible = CanSeeAttachments}),
                   SpecialMenu),
     });
+    AddAction(WithGoods({.Caption = "Eksport towarów do terminalu",
+                         .Execute =
+                             [this] {
+                                 const QVariantList ticked = FList.CheckedKeys();
+                                 ExportGoodsToTerminal(ticked.isEmpty() ? FList.ShownKeys() : ticked);
+                             },
+                         .Visible = HasTerminal}),
+              SpecialMenu);
     AddAction(Leads("Buduj zlecenie produkcyjne dla tego towaru", "F9", {}, siPlanProd), SpecialMenu);
     const auto editMinimum = [this] {
         if (EditMinimumStock(FList.KeyValueAsString()) && FList.TowaryPo.IsActive())

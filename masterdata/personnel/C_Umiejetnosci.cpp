@@ -5,13 +5,10 @@
 #include "framework/data/SqlWork.h"
 #include "framework/filters/TFilterItem.h"
 #include "framework/props/IUser.h"
-#include "framework/props/TSetting.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/dictionaries/E_EditRecord.h"
 #include "masterdata/persons/C_Osoby.h"
 #include "shell/places/SysIds.h"
-
-static const TSetting<bool> SkillsGetUsersGroup("Place", "Inicjuj_grupe_upr_pracownik", false);
 
 static TSqlText SelectSkills(const TSqlText &more)
 {
@@ -136,5 +133,5 @@ TSqlText TShellPotencjalHR::GetDefaultSQL()
 void TShellPotencjalHR::NewRecordHook()
 {
     TShlSlownik::NewRecordHook();
-    FieldByName("ugrpGUID")->SetValue(SkillsGetUsersGroup() ? User->GetGroupGUID() : "ALL");
+    FieldByName("ugrpGUID")->SetValue(PersonnelGetsUsersGroup() ? User->GetGroupGUID() : "ALL");
 }

@@ -74,13 +74,6 @@ void TRegisterShell::NameCategoryColumns(int type)
 
 // Many at once
 
-QVariantList TRegisterShell::ShownKeys() const
-{
-    QList<int> rows(IsActive() ? GetDataSet()->RecordCount() : 0);
-    std::iota(rows.begin(), rows.end(), 0);
-    return KeysOfRows(*this, rows);
-}
-
 int TRegisterShell::BulkUpdateField(const QVariantList &keys, const QString &column, const QVariant &value,
                                     const QString &logText)
 {

@@ -2,14 +2,15 @@
 
 #include "C_PrintedDocument.h"
 #include "documents/kinds/C_DocKinds.h"
-#include "framework/data/IDBPlacesPersistant.h"
+#include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
+#include "framework/data/TFlatCDSShell.h"
+#include "framework/lists/TEDBChoice.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/TSetting.h"
 #include "framework/props/Texts.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TField.h"
-#include "shell/places/SysIds.h"
 #include "shell/start/TOwnerApp.h"
 
 namespace {
@@ -79,10 +80,15 @@ QString IndividualAccount(const TPrintedDocument &document)
 /// 0 when the user chose none.
 int ChosenBank(const TPrintedDocument &document)
 {
-    QVariant bank = document.Number("nrkasy");
-    if (!TPlaces::CanOpen(siBanki) ||
-        !TPlaces::Place(siBanki)->Choose(bank, "Wybierz bank, który ma pokazać się na wydruku"))
+    TFlatCDSShell banks("SELECT Idn, NazwaBanku, Konto FROM banki WHERE drukowac > 0 AND nieaktywna = 0 AND Konto <> '' "
+                        "ORDER BY NazwaBanku, Idn");
+    banks.KeyFieldName = "Idn";
+    banks.FieldDefs() = {Col("NazwaBanku", "Bank", 40), Col("Konto", "Konto", 36)};
+    banks.Reopen();
+    banks.Locate("Idn", document.Number("nrkasy"));
+    if (!banks.HasRecords() || !EDBChoiceExecute("Wybierz bank, który ma pokazać się na wydruku", banks))
         return 0;
+    const QVariant bank = banks["Idn"]->Value();
     if (StoresChosenBank() && !document.IsOrder)
         SqlWork->ExecSQL({"UPDATE opng SET nrkasy = ? WHERE GUID = ?", bank, document.Text("GUID")});
     return bank.toInt();
@@ -105,7 +111,7 @@ QString FindAccounts(const TPrintedDocument &document)
         text = IndividualAccount(document);
     else if (const int usual = document.Number("DomyslnyBank"); usual > 0)
         text = ofBank(usual);
-    else if (AsksForBank() && chosen.contains(document.Kind))
+    else if (AsksForBank() && chosen.contains(document.Kind) && !document.Params.IsOn("Seryjna"))
         text = ofBank(ChosenBank(document));
     return text.isEmpty() ? AccountsOfCompany(document) : text;
 }

@@ -37,6 +37,7 @@ const TSetting<bool> TellsIssuer(OfInvoices, "Pokazuj nazwisko wyst FV", true);
 const TSetting<bool> PrintsFax(Printing, "WydrukujNumerFaksuNabywcy", true);
 const TSetting<QString> AddressAbroad("Wydruki\\FV_Exp", "Adres_firmy_na_FVExp", "");
 const TSetting<QString> PfronNumber("DaneFirmy", "Numer_PFRON", "");
+const TSetting<QString> FundIssuer("Pliki_Wydrukow\\Place", "ZFRON_NazwaFirmy", "");
 const TSetting<QString> CompanyBDO("DaneFirmy", "BDO", "");
 const TMemoSetting DriversFooter(Printing, "Wydruk dla kierowcow - Stopka", "");
 const TMemoSetting RemarksAbroad1(Printing, "Uwagi na FV Eksportowej", ""),
@@ -257,6 +258,14 @@ TDecimal FundRelief(TDoc d)
 {
     const TDecimal own = ToDecimal(OfFund("U")(d)).value_or(0);
     return own.IsZero() ? ToDecimal(d.Values.value("V_Ulga")).value_or(0) : own;
+}
+
+/// Who informs of the relief, as the company writes it.
+QVariant IssuerOfFund(TDoc)
+{
+    static const QRegularExpression lineBreak("<br>", QRegularExpression::CaseInsensitiveOption);
+    const QString own = FundIssuer();
+    return own.isEmpty() ? OwnerApp.Name + '\n' + OwnerApp.AddressInfo + "\nNIP " + OwnerApp.NIP : QString(own).replace(lineBreak, "\n");
 }
 
 struct TVariable
@@ -495,10 +504,8 @@ const std::vector<TVariable> &Variables()
 
         // The fund for disabled workers
         {"V_PFRONNr", Setting(PfronNumber), "STZTMGZM_ZFRON"},
-        {"V_PelnaNazwa", Company(&TOwnerApp::Name), "STZTMGZM_ZFRON"},
-        {"V_PelnaNazwaZEnterami",
-         [](TDoc) -> QVariant { return OwnerApp.Name + '\n' + OwnerApp.AddressInfo + "\nNIP " + OwnerApp.NIP; },
-         "STZTMGZM_ZFRON"},
+        {"V_PelnaNazwa", IssuerOfFund, "STZTMGZM_ZFRON"},
+        {"V_PelnaNazwaZEnterami", IssuerOfFund, "STZTMGZM_ZFRON"},
         {"V_NazwaNabywcy", OfFund("NazwaNabywcy"), "STZTMGZM_ZFRON"},
         {"V_AdresNabywcy", OfFund("AdresNabywcy"), "STZTMGZM_ZFRON"},
         {"V_InformacjaNr", [](TDoc) -> QVariant { return ".........................."; }, "STZTMGZM_ZFRON"},

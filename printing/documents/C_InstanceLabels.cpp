@@ -109,7 +109,7 @@ bool PrintInstanceLabels(const QString &key, TPrintKind kind, bool byGoods, int 
                           Col("Nazwisko", "Nazwisko", 15),
                           Col("Imiona", "Imiona", 12),
                           Col("info1", "Nr.ewid.", 10),
-                          Col("drukowano", "Drukowano", 6),
+                          Col("drukowano", "Drukowano", 10),
                           Col("stary_kod", "Stary kod", 15),
                           Col("towrnazwa", "Nazwa towaru", 60),
                           Col("printed", "l.wydruków")};

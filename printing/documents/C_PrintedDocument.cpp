@@ -120,6 +120,16 @@ QString TPrintedDocument::Title() const
     return KindTitle(Kind, SubKind);
 }
 
+QString TPrintedDocument::NumberOf(bool ofWarehouse) const
+{
+    const TDocGroup group = KindGroup(Kind);
+    return Text(IsOrder                                  ? "nrdokfin"
+                : group == dgCash                        ? "nrdokkas"
+                : group == dgBank                        ? "nrraportu"
+                : ofWarehouse || group == dgWarehouse ? "nrdokmag"
+                                                         : "nrdokfin");
+}
+
 QString TPrintedDocument::InWords(const TDecimal &amount) const
 {
     const QString language = Language(), symbol = Text("WalutaStr"),

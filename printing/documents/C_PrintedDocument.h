@@ -41,6 +41,8 @@ struct TPrintedDocument
     QString CompanyTaxNumber() const;
     /// What it is called: "Faktura VAT".
     QString Title() const;
+    /// In the register where it stands; a sale has another one in the warehouse.
+    QString NumberOf(bool ofWarehouse = false) const;
 
     /// What is to be paid or given back, and the tax in it: as stored, in the document's currency.
     TDecimal Due() const { return IsOfMoney() ? Amount("CKwotaWal").Abs() : Amount("brutto_dok"); }
@@ -56,6 +58,7 @@ struct TPrintedDocument
         TDecimal Arrears;
     } Copy;
     int Page = 0; // how many originals and copies there have been
+    bool HasPostings = false;
 
     /// Names that a special printout brings along.
     QHash<QString, QVariant> Values;

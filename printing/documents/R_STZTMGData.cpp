@@ -19,7 +19,10 @@ static const TMemoSetting
                      " HAVING ilosc<>ilosc_jest or (idnvat<>idnvat_jest and wartvat<>wartvat_jest) or "
                      "cenabrt<>cenabrt_jest or wartbrt_jest<>wartbrt or pkwiu_bylo <> pkwiu_jest or "
                      "wartnetWal_jest<>wartnetWal or towrnazwa_jest<>towrnazwa_bylo ");
+static const TSetting<QString> OrderOfCorrections("", "Wydruk_korekt_wymus_sortowanie_cds", "Lp");
+static const TMemoSetting OwnPositions("Wydruki", "CALL_Wydruk_OP", "");
 static const TSetting<bool> ShowsPostings("Wydruk", "Konta_Na_FV_Widoczne", false);
+static const TMemoSetting OwnPostings("Wydruk", "Dekretka_FV_SQL", "");
 
 void TRSTZTMGPresentRep::ShowUnder(const QStringList &names, TClientDataSet &rows)
 {
@@ -51,9 +54,14 @@ void TRSTZTMGPresentRep::OpenMore()
                                        {"frOPNgSpec3Call", "NG_SPEC3"}})
         offer(name, call(action));
     offer("frxDBSTNgWyrozniki", {"CALL kelt_oper_pres_tools('FV_Tab_Wyroz_dla_oper', ?, '', '', '', '')", key});
-    offer("frDBSTZTMGCallValue", Scenario == "STPRN_RFV_Specyfikacja"
-                                     ? TSqlText("CALL kelt_pr_specyfikacja('', ?, '', '', '', '')", key)
-                                     : TSqlText("CALL fr_kelt_doc_serw('SERW1', ?, '1', '0', '')", key));
+    const auto lists = [&](const char *positions, bool usually) {
+        const QString setting = QString("%1_%2_%3_poz_aktywne").arg(FDocument.Kind).arg(FDocument.SubKind).arg(positions);
+        return SettingsRegistry->ReadBool(setting, usually, "Wydruki") ? "1" : "0";
+    };
+    offer("frDBSTZTMGCallValue",
+          Scenario == "STPRN_RFV_Specyfikacja"
+              ? TSqlText("CALL kelt_pr_specyfikacja('', ?, '', '', '', '')", key)
+              : TSqlText("CALL fr_kelt_doc_serw('SERW1', ?, ?, ?, '')", key, lists("Anulowane", true), lists("Usuniete", false)));
     // Who gets what: a detail of each position (Link="guid_oppo=frDBPo.GUID")
     offer("frxDBUniversalOneInstancje",
           FDocument.IsOrder
@@ -128,13 +136,15 @@ bool TRSTZTMGPresentRep::OpenPositions()
     const QString order = FDocument.Kind == dkRW
                               ? SettingsRegistry->ReadString("Sortowanie pozycji dokumentu RV", "P.towrsymb, P.Lp", "Wydruki\\FV")
                               : OrderOfPositions();
+    const QString own = OwnPositions();
     TClientDataSet &positions = OpenReportData(
-        "frDBPo", TSqlText("SELECT P.* FROM v_print_oppo P WHERE P.usluga <> 2 AND ") +
-                      (ofStock ? "" : "P.opakowanie_zwrotne = 0 AND ") +
-                      (FDocument.Number("FVRUdoWZ") ? "P.idnWZ" : "P.idnoper") + TSqlText(" = ? ORDER BY ", GetObjectKeyText()) +
-                      TSqlText(order) + ", P.GUID");
+        "frDBPo", !own.isEmpty() ? SectionStatement(own)
+                                 : TSqlText("SELECT P.* FROM v_print_oppo P WHERE P.usluga <> 2 AND ") +
+                                       (ofStock ? "" : "P.opakowanie_zwrotne = 0 AND ") +
+                                       (FDocument.Number("FVRUdoWZ") ? "P.idnWZ" : "P.idnoper") +
+                                       TSqlText(" = ? ORDER BY ", GetObjectKeyText()) + TSqlText(order) + ", P.GUID");
     FDocument.Positions = &positions;
-    if (OPNGInfo.DokDrukowacGrupujac() && !QSet{int(dkParagon), int(dkRachunek)}.contains(FDocument.Kind) &&
+    if (own.isEmpty() && OPNGInfo.DokDrukowacGrupujac() && !QSet{int(dkParagon), int(dkRachunek)}.contains(FDocument.Kind) &&
         (KindGroup(FDocument.Kind) == dgSales || FDocument.Kind == dkWZ))
         GroupByGoods();
     ShowUnder({"frDBPoCall", "frxDBCertyfPo"}, positions);
@@ -206,6 +216,7 @@ bool TRSTZTMGPresentRep::OpenCorrectedPositions()
     TClientDataSet &rows =
         OpenReportData("frxDBSTPoCorr", TSqlText("SELECT * FROM v_print_korekta WHERE idnoper = ?", GetObjectKeyText()) +
                                             TSqlText(PrintsUnchanged() ? QString() : ChangedPositions()) + " ORDER BY LP, GUID");
+    rows.SetIndexFieldNames(OrderOfCorrections());
     FDocument.Corrections = &rows;
     ShowUnder({"frxDBSTPoCorrCall"}, rows);
     return !rows.IsEmpty();
@@ -232,11 +243,17 @@ void TRSTZTMGPresentRep::OpenVatTable()
 /// How the accountant books it, on the company's own copies.
 void TRSTZTMGPresentRep::OpenPostings()
 {
-    FDocument.Copy.ShowsPostings = ShowsPostings() && !FDocument.IsOrder;
-    if (FDocument.Copy.ShowsPostings)
+    constexpr int shortest = 4;
+    QString own = OwnPostings();
+    if (FDocument.IsOrder || (!ShowsPostings() && own.size() < shortest))
+        return;
+    if (own.size() >= shortest)
+        OpenReportData("frDBDekretka", SectionStatement(own.replace("[_idnoper_]", "[GUID]").replace("[_GUID_]", "[GUID]")));
+    else
         OpenReportData("frDBDekretka", {"SELECT IFNULL(a.symbol_fmt, 'b/d') AS symbol_fmt, 'WN' AS strona, N.brutto AS kwota "
                                         "FROM opng N LEFT JOIN kontrah k ON k.GUID = N.KontrGUID LEFT JOIN plankont a "
                                         "ON k.kontofk <> '' AND a.symbol = k.kontofk WHERE N.GUID = ? UNION ALL "
                                         "SELECT '2212', 'MA', vat FROM opng WHERE GUID = ?",
                                         GetObjectKeyText(), GetObjectKeyText()});
+    FDocument.HasPostings = true;
 }

@@ -24,11 +24,12 @@ bool TRSTZTMGPresentRep::OpenDriversStatement()
     QDate day = QDate::currentDate();
     if (!DBScreenApp->EditDate("Podaj datę", day))
         return false;
-    TFlatCDSShell drivers("SELECT klucz, valuex FROM katcols WHERE valuex <> '' AND typ = 0 AND colnr = 3 ORDER BY valuex");
+    TFlatCDSShell drivers("SELECT klucz, MAX(valuex) AS valuex FROM katcols WHERE valuex <> '' AND typ = 0 AND colnr = 3 "
+                          "GROUP BY klucz ORDER BY valuex");
     drivers.KeyFieldName = "klucz";
     drivers.FieldDefs() = {Col("valuex", "Kierowca", 40)};
     drivers.Reopen();
-    if (!EDBChoiceExecute("Wybierz kierowcę...", drivers, {.Size = QSize(300, 600)}) || !drivers.HasRecords())
+    if (!EDBChoiceExecute("Wybierz kierowcę...", drivers) || !drivers.HasRecords())
         return false;
     const QVariant driver = drivers["klucz"]->Value();
     QHash<QString, QVariant> &values = FDocument.Values;
@@ -170,7 +171,8 @@ bool TRSTZTMGPresentRep::OpenCertificate()
          "SELECT 6, 'przegląd czystego urządzenia gaśniczego ', '^S[.]CUG' UNION ALL "
          "SELECT 7, 'przegląd gaśnicy halonowej  FE 36 ', '^S[.]GH') c "
          "JOIN v_print_zmpo P ON P.idnNG = ? AND P.towrsymb RLIKE c.wzorzec "
-         "LEFT JOIN katcols k ON k.typ = 1 AND k.colnr = 1 AND k.klucz = P.kat5 AND k.klucz <> 0 "
+         "LEFT JOIN (SELECT klucz, MAX(valuex) AS valuex FROM katcols WHERE typ = 1 AND colnr = 1 AND klucz <> 0 "
+         "GROUP BY klucz) k ON k.klucz = P.kat5 " // a category may have a name for each year
          "GROUP BY c.lp, c.towrnazwa HAVING Ilosc > 0 ORDER BY c.lp",
          GetObjectKeyText()});
     if (rows.IsEmpty())

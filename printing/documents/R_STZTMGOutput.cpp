@@ -70,7 +70,7 @@ TRSTZTMGPresentRep::TCopies TRSTZTMGPresentRep::ResolveCopies() const
     if (KindGroup(FDocument.Kind) == dgPurchases)
         copies.Warehouse =
             FDocument.Number("ilepoz") == FDocument.Number("ilepozusl") ? 0 : DeliveryNotesOfPurchases();
-    else if (!DeliveryNoteWithInvoice())
+    else if (!DeliveryNoteWithInvoice() && KindGroup(FDocument.Kind) == dgSales)
         copies.Warehouse = 0;
     if (Params.IsOn("Seryjna") && SeriesHaveOwnCopies())
         copies = {CopiesInSeries(), DeliveryNotesInSeries()};
@@ -120,8 +120,9 @@ void TRSTZTMGPresentRep::ChooseSections()
         if (item.Sekcja == "ORG") {
             if ((originalByMail || onlyCopies) && !IsForCustomer())
                 item.Copies = 0;
-        } else if (item.Sekcja == "COPY" && isCounted) {
-            item.Copies = copies.Invoice;
+        } else if (item.Sekcja.startsWith("COPY")) {
+            if (copies.Invoice <= 0 || (item.Sekcja == "COPY" && isCounted))
+                item.Copies = copies.Invoice;
         } else if (IsOfWarehouse(item)) {
             if (isCounted)
                 item.Copies = withDeliveryNote.contains(FDocument.Kind) ? copies.Warehouse : CopiesOfStockDocuments();
@@ -171,7 +172,10 @@ QString TRSTZTMGPresentRep::FileName(QString name) const
     const auto fill = [&](const char *macro, QString value) {
         name.replace(QLatin1String(macro), value.replace(signs, "_"), Qt::CaseInsensitive);
     };
-    const QString number = FDocument.Text(FDocument.Text("nrdokfin").isEmpty() ? "nrdokmag" : "nrdokfin");
+    QString number = FDocument.NumberOf();
+    for (const char *const other : {"nrdokmag", "idn"})
+        if (number.isEmpty())
+            number = FDocument.Text(other);
     fill("[kontridn]", FDocument.Text("kontridn"));
     fill("[kontrsymbol]", FDocument.Text("kontrsymbol"));
     fill("[nrdokfin]", QString(number).replace('.', '_'));
@@ -260,12 +264,8 @@ void TRSTZTMGPresentRep::MarkCopy(const TFRCollectorItem &item)
     copy.OfWarehouse = IsOfWarehouse(item) || group == dgWarehouse;
     copy.NoVatTable = item.Params.IsOn("V_NoVatTable");
     copy.Title = FDocument.Title();
-    copy.Number = FDocument.Text(FDocument.IsOrder ? "nrdokfin"
-                                 : group == dgCash ? "nrdokkas"
-                                 : group == dgBank ? "nrraportu"
-                                 : copy.OfWarehouse ? "nrdokmag"
-                                                    : "nrdokfin");
-
+    copy.ShowsPostings = FDocument.HasPostings && isCopy;
+    copy.Number = FDocument.NumberOf(copy.OfWarehouse);
     copy.Original = isOriginal && !onlyByMail && group == dgSales ? "ORYGINAŁ"
                     : isCopy ? QString(onlyByMail ? "Kopia eFaktury" : "KOPIA")
                              : QString();

@@ -75,11 +75,10 @@ bool TRSTZTMGPresentRep::ResolveScenario()
     const int kind = FDocument.Kind, subKind = FDocument.SubKind;
     if (Scenario.isEmpty()) {
         Scenario = UsualScenario(kind, subKind);
-        if (!ChooseScenarioByKind(kind, subKind) || Scenario.isEmpty()) {
-            DBScreenApp->ShowInfo("Operacja wydruku została anulowana.");
-            return false;
-        }
-        return true;
+        const bool chosen = ChooseScenarioByKind(kind, subKind);
+        if (!chosen || Scenario.isEmpty())
+            DBScreenApp->ShowInfo(chosen ? "Ten rodzaj dokumentu nie ma wydruku." : "Operacja wydruku została anulowana.");
+        return chosen && !Scenario.isEmpty();
     }
     // A printout that is made for other kinds gives way to the document's own.
     const bool isForOthers = SqlWork->GetIntegerValue(
@@ -104,6 +103,8 @@ bool TRSTZTMGPresentRep::MayPrintWith(const QString &scenario)
 
 QString TRSTZTMGPresentRep::WarehouseTemplate() const
 {
+    if (FDocument.Kind == dkInwentaryzacja)
+        return "R_Inwentaryzacja.fr3";
     static const QHash<int, QString> symbols{{dkMM, "MM"},      {dkWZ, "WZ"},      {dkRW, "RW"},
                                              {dkPZ, "PZ"},      {dkPW, "PW"},      {dkMinusRW, "RW"},
                                              {dkMinusPW, "PW"}, {dkMinusWZ, "WZ"}, {dkMinusPZ, "PZ"}};
@@ -190,7 +191,7 @@ bool TRSTZTMGPresentRep::Execute()
     if (Scenario == "STZTMGZM_NOTA_KOR_CHK")
         return PrintCorrectionNotes();
     FRegistered = false;
-    return TRPresentRepPersist::Execute() || FRegistered;
+    return TRPresentRepPersist::Execute() || (FRegistered && Collector.Items.empty());
 }
 
 bool TRSTZTMGPresentRep::BuildCollector()
@@ -244,7 +245,7 @@ TMail TRSTZTMGPresentRep::NewMail()
         mail.Subject = SubjectOfSeries().trimmed();
         mail.To = UsualAddressOf(FDocument.Text("KontrGUID"));
     }
-    mail.Subject += ' ' + FDocument.Text("nrdokfin");
+    mail.Subject += ' ' + FDocument.NumberOf();
     mail.AddressSourceKind = "K";
     mail.AddressSources = {FDocument.Text("KontrGUID")};
     mail.EInvoice = FDocument.Kind == dkFaktura && !FDocument.IsOrder;

@@ -7,6 +7,7 @@
 #include "framework/data/TFlatCDSShell.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/TSetting.h"
+#include "framework/reports/TPrintProgress.h"
 #include "platform/data/Formats.h"
 #include "printing/edi/C_EdiInvoice.h"
 #include "reports/print/TPresentAgent.h"
@@ -102,13 +103,15 @@ bool TRSTZTMGPresentRep::PrintSeries(TPersistentDataSetBrowseShell &documents, c
     const auto forget = qScopeGuard([] { PresentAgent.Clear(); });
     bool done = true;
     {
-        DBScreenApp->ProgressStart(akCopyFiles, "Wydruk seryjny zaznaczonych dokumentów");
-        const auto end = qScopeGuard([] { DBScreenApp->ProgressEnd(); });
-        DBScreenApp->ProgressSetRange(0, count);
-        DBScreenApp->ProgressSetCancelVisible(true);
+        const QString title = "Wydruk seryjny zaznaczonych dokumentów";
+        const TPrintProgress progress(title);
         int at = 0;
         for (documents.First(); done && !documents.Eof(); documents.Next()) {
-            ++at;
+            if (at++ == 0 || mode == pmMail) { // a letter that has gone takes the window with it
+                DBScreenApp->ProgressStart(akCopyFiles, title);
+                DBScreenApp->ProgressSetRange(0, count);
+                DBScreenApp->ProgressSetCancelVisible(true);
+            }
             DBScreenApp->ProgressSetPosition(at, QString("Postęp %1 z %2 (%3%)\nPrzygotowanie dokumentu \"%4\"")
                                                      .arg(at)
                                                      .arg(count)
@@ -119,6 +122,8 @@ bool TRSTZTMGPresentRep::PrintSeries(TPersistentDataSetBrowseShell &documents, c
                 return false;
             const QString document = documents["GUID"]->AsString();
             done = PresentObject(scenario, document, all, "NoDialog", {}, mode);
+            if (!done && DBScreenApp->ProgressCancelled())
+                return false;
             if (!done || previews)
                 continue;
             mark("printed");

@@ -2,6 +2,7 @@
 
 #include "C_FiscalDriver.h"
 #include "documents/kinds/C_DocKinds.h"
+#include "framework/data/Rights.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
@@ -13,6 +14,7 @@
 #include "platform/forms/TApplication.h"
 #include "shell/places/SysIds.h"
 #include "shell/places/TDBPlaces.h"
+#include "shell/start/TDVerolan.h"
 
 static const TSetting<int> LettersOfName("", "DrukarkaFiskalnaIleZankowNazwaTowaru", 40);
 static const TSetting<int> PrinterTimeout("Wydruki", "DrukarkaFiskalna_PrintTimeOut", 500);
@@ -67,6 +69,14 @@ bool IsFree(const QString &document)
             "Dokument ten jest używany!\nParagon jest właśnie drukowany albo nie wiadomo, czy wyszedł "
             "z drukarki. Sprawdź to i zaznacz w rejestrze dokumentów, w menu \"Status\".");
     return state == rsNotPrinted;
+}
+
+/// To register a sale is to issue its receipt: whoever only looks at sales prints the document alone.
+bool MayRegister(const QString &document)
+{
+    const int kind = SqlWork->GetIntegerValue({"SELECT rodzaj FROM opng WHERE GUID = ?", document});
+    const auto right = DVerolan->DocumentKindLevel(kind);
+    return CheckOperation(roNew, right.Level, right.Place);
 }
 
 /// What was registered today was sold today.
@@ -270,7 +280,7 @@ bool HasFiscalReceipt(int kind)
 bool PrintFiscalReceipt(const QString &document)
 {
     TFiscalStation station;
-    if (!IsFree(document) || !ReadFiscalPrinterRegistry(station))
+    if (!IsFree(document) || !MayRegister(document) || !ReadFiscalPrinterRegistry(station))
         return false;
     if (!station.Prints) {
         DBScreenApp->ShowInfo("W rejestrze systemowym wyłączono wydruk fiskalny");

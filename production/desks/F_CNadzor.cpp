@@ -3,6 +3,7 @@
 #include "DeskPanels.h"
 #include "F_Analiza_GNIAZDA_Stan.h"
 #include "crm/contracts/C_KontraktyZlecenia.h"
+#include "production/brigades/E_AgregatorWizard.h"
 #include "production/closing/E_AnalizaZamykaniaZlecDlg.h"
 #include "production/execution/C_KRz.h"
 #include "production/execution/D_KRz.h"
@@ -49,6 +50,8 @@ TFCNadzor::TFCNadzor() : TFChild("CNadzor")
                    ExecuteKontrola_Kompletnosci(*caseGUID);
            },
            "document-export"}},
+         {{"Agregator", {}, {}, [] { ExecuteAggregatorWizard(amSumUp); }, "office-chart-bar"}},
+         {{"Zmiana statusu", {}, {}, [] { ExecuteAggregatorWizard(amChangeState); }, "view-calendar-month"}},
          {{.Caption = "Edycja blokady rozliczeń KRZ", .Needs = Right{LockRight}, .Icon = "lock"},
           {lock("Odblokuj edycje KRZ", "unLOCK"), lock("Zablokuj edycje KRZ", "LOCK")}},
          {{.Caption = "Praca na kartach zadaniowych",

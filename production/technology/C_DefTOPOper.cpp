@@ -8,8 +8,6 @@ const TLookupSql
     OperationDefinitions("SELECT GUID, CONCAT(IF(deleted, '(nieaktywna) ', ''), SymbolNazwa) AS SymbolNazwa, "
                          "AreaSymbol FROM v_pr_rcpo WHERE Res_Type = 'W' ORDER BY deleted, 2",
                          "GUID", "SymbolNazwa;AreaSymbol");
-const TLookupSql LabourRates("SELECT kod, nazwa, ROUND(kwota, 2) AS kwota FROM hr_unitprice_rate ORDER BY nazwa", "kod",
-                             "nazwa;kwota");
 const TLookupSql WorkCentres("SELECT GUID, Symbol, Nazwa FROM v_area_nodes WHERE `Type` IN ('W', 'G', 'N', 'PROD') "
                              "ORDER BY Symbol",
                              "GUID", "Symbol;Nazwa");

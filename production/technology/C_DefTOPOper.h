@@ -38,5 +38,5 @@ private:
 namespace Lookups {
 /// Of labour. Inactive ones come last: older operations are still of them.
 extern const TLookupSql OperationDefinitions;
-extern const TLookupSql LabourRates, WorkCentres;
+extern const TLookupSql WorkCentres;
 } // namespace Lookups

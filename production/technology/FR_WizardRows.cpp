@@ -43,24 +43,6 @@ void TFRWizardRows::TickIn(const QString &field)
     SetCheckMarks(!field.isEmpty());
 }
 
-QVariantList TFRWizardRows::Keys() const
-{
-    const TDataSet &rows = *Rows.GetDataSet();
-    QVariantList keys;
-    for (int row = 0; row < rows.RecordCount(); ++row)
-        keys += rows.ValueAt(row, rows[Rows.KeyFieldName]);
-    return keys;
-}
-
-QVariantList TFRWizardRows::TickedKeys() const
-{
-    const TDataSet &rows = *Rows.GetDataSet();
-    QVariantList keys;
-    for (const int row : Rows.CheckedRows())
-        keys += rows.ValueAt(row, rows[Rows.KeyFieldName]);
-    return keys;
-}
-
 static bool HoldsOrWarns(bool holds, const QString &otherwise)
 {
     if (!holds)

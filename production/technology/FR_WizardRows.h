@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/data/Columns.h"
+#include "framework/data/RowKeys.h"
 #include "framework/data/TClientDataSetBrowseShell.h"
 #include "framework/lists/TFRGridView.h"
 
@@ -25,8 +26,8 @@ public:
 
     /// Of the current row; empty without one.
     QString Key() const { return Rows.HasRecords() ? Rows.KeyValueAsString() : QString(""); }
-    QVariantList Keys() const;
-    QVariantList TickedKeys() const;
+    QVariantList Keys() const { return ShownKeysOf(Rows); }
+    QVariantList TickedKeys() const { return CheckedKeysOf(Rows); }
     /// Says so when there is no row to go on with.
     bool HasChoice(const QString &otherwise) const;
     bool HasTicks(const QString &otherwise) const;

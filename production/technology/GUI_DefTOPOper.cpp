@@ -3,6 +3,7 @@
 #include "framework/lists/TFDBChild.h"
 #include "framework/lists/TFGridList.h"
 #include "masterdata/dictionaries/C_Lookups.h"
+#include "masterdata/organisation/C_LabourRates.h"
 #include "platform/forms/TDataSetModel.h"
 #include "production/construction/D_TOB.h"
 #include "shell/places/SysIds.h"

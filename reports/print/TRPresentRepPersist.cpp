@@ -356,11 +356,12 @@ TSqlText TRPresentRepPersist::SectionStatement(const QString &text) const
     for (auto found = gap.globalMatch(text); found.hasNext();) {
         const QRegularExpressionMatch match = found.next();
         const QString answer = match.captured(1);
-        if (!answer.isEmpty() && !FAnswers.contains(answer))
+        const bool isAnswered = !answer.isEmpty() && FAnswers.contains(answer);
+        if (!answer.isEmpty() && !isAnswered && answer != u"GUID")
             continue;
         take(match.capturedStart());
         from = match.capturedEnd();
-        const QVariant value = !answer.isEmpty() ? FAnswers[answer]
+        const QVariant value = isAnswered ? FAnswers[answer]
                                : match.captured().contains("scenario", Qt::CaseInsensitive)
                                    ? QVariant(Scenario)
                                    : QVariant(GetObjectKeyText());

@@ -138,6 +138,10 @@ BEGIN
   IF IS_USED_LOCK(_Document_Lock(p_guid)) = CONNECTION_ID() OR GET_LOCK(_Document_Lock(p_guid), 0) <> 1 THEN
     CALL _Raise('Dokument ten jest już używany.');
   END IF;
+  -- A window that lost its connection may still be open somewhere.
+  INSERT INTO _ng_e_msg (GUID, event, msg, MsgDlg, Effect, ID_Session)
+    SELECT GUID, 'ALL', 'Ten dokument otwarto w tym czasie na innym stanowisku.\nTo okno zostanie zamknięte.', 'Warning', 'CLOSE', ID_Session
+    FROM _ng_e_rec WHERE GUID = p_guid AND ID_Session NOT IN ('', IFNULL(@SYSTEM.Client.Session.GUID, '?'));
   INSERT INTO _ng_e_rec (GUID, osobaGUID, ID_Session, handle_oper, handle_FROM)
     VALUES (p_guid, @session.CurrOsobaGUID, IFNULL(@SYSTEM.Client.Session.GUID, '?'), p_operation, 'OP')
     ON DUPLICATE KEY UPDATE osobaGUID = VALUES(osobaGUID), ID_Session = VALUES(ID_Session), opened_at = NOW();
@@ -233,14 +237,15 @@ CREATE OR REPLACE PROCEDURE _Buffer_Cancel(p_guid varchar(38))
 
 -- While it is open
 
--- A position marks the buffer of its document.
+-- A position marks the buffer of its document. Every change comes here, also one from a workstation that has lost the document to another.
 -- Workstations: call
 CREATE OR REPLACE PROCEDURE _ng_e_rec_do(p_action varchar(100), p_guid varchar(38), p_kontr_guid varchar(38), p4 varchar(255))
   CASE p_action
     WHEN 'select' THEN SELECT * FROM v_ng_e_rec WHERE GUID = p_guid;
     WHEN 'Need.Update' THEN
-      UPDATE _ng_e_rec SET Need_Update = LEAST(Need_Update + 1, 100), changed_at = NOW()
-        WHERE GUID = IFNULL((SELECT idnoper FROM oppo_e WHERE GUID = p_guid), p_guid);
+      SET p_guid = IFNULL((SELECT idnoper FROM oppo_e WHERE GUID = p_guid), p_guid);
+      CALL _Buffer_Hold(p_guid);
+      UPDATE _ng_e_rec SET Need_Update = LEAST(Need_Update + 1, 100), changed_at = NOW() WHERE GUID = p_guid;
     WHEN 'check.kontrahent.new' THEN
       SELECT CONCAT('Kontrahent: ', k.Nazwa, '\nSymbol: "', k.Symbol, '"\nMa zablokowaną sprzedaż w systemie!\n',
                     'W celu umożliwienia sprzedaży należy zdjąć blokadę w karcie tego kontrahenta.') AS msg, 'Warning' AS MsgDlg, 'Stop' AS Effect
@@ -292,6 +297,7 @@ CREATE OR REPLACE PROCEDURE opng_E_Let(p_action varchar(100), p_doc_guid varchar
     WHEN 'Cancel' THEN CALL _Buffer_Cancel(p_doc_guid);
     WHEN 'Clear' THEN CALL _Buffer_Close(p_doc_guid, p_option = '1');
     WHEN 'DeletePozycjeZerowe' THEN CALL _Buffer_Delete_Positions(p_doc_guid, 'zero');
+    WHEN 'PrzypiszKaucje' THEN CALL _Buffer_Charge_Deposits(p_doc_guid);
     WHEN 'DeletePozycjeZPustymIdnTowr' THEN CALL _Buffer_Delete_Positions(p_doc_guid, 'empty');
     WHEN 'Change.Magazyny.ZMagazynu' THEN CALL _Buffer_Change_Warehouse(p_doc_guid, TRUE, p_value);
     WHEN 'Change.Magazyny.DoMagazynu' THEN CALL _Buffer_Change_Warehouse(p_doc_guid, FALSE, p_value);

@@ -18,13 +18,16 @@ BEGIN
   END FOR;
 END //
 
+CREATE OR REPLACE FUNCTION _Spreads_Costs(p_kind int) RETURNS boolean READS SQL DATA
+  RETURN p_kind = 12 OR p_kind IN (5, 6, 62, 81) AND _Company_Number('', 'rozrzucanie_kosztu_nabycia_ZT', 1) //
+
 -- Carriage and duty of a purchase raise the value of its goods.
 CREATE OR REPLACE PROCEDURE _Buffer_Spread_Costs(p_guid varchar(38))
 BEGIN
   DECLARE v_rate decimal(18,6);
   DECLARE v_cost, v_duty, v_goods decimal(30,8);
   DECLARE v_needed, v_shares_duty boolean;
-  SELECT (n.rodzaj = 12 OR n.rodzaj IN (5, 6, 62, 81) AND _Company_Number('', 'rozrzucanie_kosztu_nabycia_ZT', 1))
+  SELECT _Spreads_Costs(n.rodzaj)
            AND (n.kurs <> 1 OR n.koszt_nabycia <> 0 OR n.wartclo <> 0 OR EXISTS (
                   SELECT 1 FROM oppo_e WHERE idnoper = p_guid AND (koszt_nabycia <> 0 OR WartClo <> 0)))
            AND EXISTS (SELECT 1 FROM oppo_e WHERE idnoper = p_guid HAVING SUM(wartnetWal) <> 0),

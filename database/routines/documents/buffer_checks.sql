@@ -7,10 +7,12 @@ CREATE OR REPLACE FUNCTION _Company_Date(p_path varchar(255), p_key varchar(255)
   RETURN (SELECT ValueD FROM IReg WHERE idpath = CONCAT_WS('\\', 'Ovra\\SYSTEM\\VEROLAN', NULLIF(p_path, '')) AND idkey = p_key
             AND Rok IN (0, YEAR(CURRENT_DATE)) ORDER BY Rok DESC LIMIT 1) //
 
+-- p_effect: 'Stop' refuses the save, 'Ask' leaves it to the clerk, '' only warns.
 -- Conditions that read other rows are worked out by a SELECT beforehand: in a CALL they would lock what they read.
 CREATE OR REPLACE PROCEDURE _Check_Says(p_condition boolean, p_effect varchar(16), p_text text)
   IF p_condition THEN
-    INSERT INTO t_buffer_checks (msg, MsgDlg, Effect) VALUES (p_text, IF(p_effect = 'Stop', 'Error', 'Warning'), p_effect);
+    INSERT INTO t_buffer_checks (msg, MsgDlg, Effect)
+      VALUES (p_text, CASE p_effect WHEN 'Stop' THEN 'Error' WHEN 'Ask' THEN 'Ask' ELSE 'Warning' END, p_effect);
   END IF //
 
 -- Until which day documents of the group are closed.
@@ -18,10 +20,29 @@ CREATE OR REPLACE FUNCTION _Closed_Until(p_group int) RETURNS date READS SQL DAT
   RETURN _Company_Date('OPNGINFOPATH', CASE WHEN p_group = 0 THEN 'DataZabrOperSprzedaz' WHEN p_group IN (1, 4) THEN 'DataZabrOperZakupy'
                                             ELSE 'DataZabrOper' END) //
 
+-- Another document of the same kind and year has this number too, and the company wants to hear of it. Blanks do not count, but in those of
+-- a warehouse.
+CREATE OR REPLACE FUNCTION _Number_Has_Twin(p_guid varchar(38), p_column varchar(10), p_setting varchar(100)) RETURNS boolean READS SQL DATA
+BEGIN
+  DECLARE v_found boolean DEFAULT FALSE;
+  IF _Company_Number('OPNGINFOPATH', p_setting, 0) THEN
+    SELECT EXISTS (
+        SELECT 1 FROM opng_e n JOIN operdoc k ON k.rodzaj = n.rodzaj JOIN opng o ON o.rodzaj = n.rodzaj AND o.GUID <> n.GUID AND o.deleted = 0
+        WHERE n.GUID = p_guid
+          AND CASE p_column WHEN 'nrdokmag' THEN n.nrdokmag <> '' AND o.nrdokmag = n.nrdokmag
+                            WHEN 'nrwewn' THEN n.nrwewn <> '' AND REPLACE(o.nrwewn, ' ', '') = REPLACE(n.nrwewn, ' ', '')
+                                               AND IF(k.grupa IN (1, 4), YEAR(o.datawplywu) = YEAR(n.datawplywu), YEAR(o.datawystaw) = YEAR(n.datawystaw))
+                            ELSE n.nrdokfin <> '' AND REPLACE(o.nrdokfin, ' ', '') = REPLACE(n.nrdokfin, ' ', '') AND YEAR(o.datawystaw) = YEAR(n.datawystaw)
+                                 AND (k.grupa NOT IN (1, 4) OR o.KontrGUID = n.KontrGUID) END) INTO v_found;
+  END IF;
+  RETURN v_found;
+END //
+
 CREATE OR REPLACE PROCEDURE _Check_Header(p_guid varchar(38))
 BEGIN
   DECLARE v_until date;
   DECLARE v_closed boolean;
+  DECLARE v_what text;
   FOR n IN (SELECT e.*, k.grupa, k.StockDir, k.SubType, k.rodzaj_op_numeracji, o.GUID IS NULL AS is_new, IFNULL(o.nrdokfin, '') AS old_fin,
                    IFNULL(o.nrdokmag, '') AS old_mag
             FROM opng_e e JOIN operdoc k ON k.rodzaj = e.rodzaj LEFT JOIN opng o ON o.GUID = e.GUID WHERE e.GUID = p_guid) DO
@@ -30,6 +51,10 @@ BEGIN
     CALL _Check_Says(v_closed AND NOT _Holds_Right('opng|EditPoCzasie'), 'Stop', CONCAT('Nie można edytować dokumentów ',
       CASE WHEN n.grupa = 0 THEN 'sprzedażowych o dacie wystawienia lub sprzedaży' WHEN n.grupa IN (1, 4) THEN 'zakupowych o dacie wpływu'
            ELSE 'o dacie wpływu' END, ' mniejszej lub równej : ', IFNULL(v_until, ''), ' '));
+    -- A stored one has been warned of when it was opened.
+    CALL _Check_Says(n.is_new AND v_closed AND _Holds_Right('opng|EditPoCzasie'), '', CONCAT('Uwaga! Edytujesz dokument ',
+      CASE WHEN n.grupa = 0 THEN 'sprzedażowy o dacie wystawienia lub sprzedaży' WHEN n.grupa IN (1, 4) THEN 'zakupowy o dacie wpływu'
+           ELSE 'o dacie wpływu' END, ' mniejszej lub równej ustawionej dacie granicznej : ', IFNULL(v_until, ''), ' '));
     CALL _Check_Says(n.datawystaw IS NULL OR n.datawplywu IS NULL, 'Stop', 'Dokument musi mieć datę wystawienia i datę wpływu.');
     CALL _Check_Says(n.grupa <= 2 AND IF(n.StockDir = 1, n.zmagazynu = 0 OR n.domagazynu = 0, n.zmagazynu = 0 AND n.domagazynu = 0), 'Stop',
                      'Magazyny nie zostały zdeklarowane!');
@@ -40,10 +65,23 @@ BEGIN
                      'Należy wypełnić pole "Zlecenie" !');
     CALL _Check_Says(n.rodzaj IN (5, 7, 23, 25, 62, 81, 86) AND n.nrdokfin = '' AND _Company_Number('E_Sprzedaz', 'Kontroluj_wypelnienie_pola_nrdokfin', 0),
                      IF(_Company_Number('E_Sprzedaz', 'UmozliwiajZapisBezWypelPolaNrDokFin', 0), '', 'Stop'), 'Brak numeru dokumentu finansowego');
-    CALL _Check_Says(n.nrdokfin NOT IN ('', n.old_fin) AND n.grupa NOT IN (1, 2, 4) AND _Number_Is_Taken(p_guid, 'nrdokfin', n.nrdokfin, n.rodzaj), 'Stop',
-                     CONCAT('Dokument finansowy o numerze "', n.nrdokfin, '" już istnieje'));
-    CALL _Check_Says(n.nrdokmag NOT IN ('', n.old_mag) AND _Number_Is_Taken(p_guid, 'nrdokmag', n.nrdokmag, _Warehouse_Series(n.rodzaj)), 'Stop',
-                     CONCAT('Dokument magazynowy o numerze "', n.nrdokmag, '" już istnieje'));
+    -- The supplier's numbers are his own business.
+    SET v_what = CONCAT('Dokument finansowy o numerze "', n.nrdokfin, '" już istnieje');
+    IF n.grupa <> 2 AND _Number_Has_Twin(p_guid, 'nrdokfin', 'Ostrzeganie o powtorzeniu numeru dokfin') THEN
+      CALL _Check_Says(TRUE, IF(n.grupa IN (1, 4), 'Ask', 'Stop'), CONCAT(v_what, IF(n.grupa IN (1, 4), '. Czy na pewno zapisać dokument ?', '')));
+    ELSE
+      CALL _Check_Says(n.nrdokfin NOT IN ('', n.old_fin) AND n.grupa NOT IN (1, 2, 4) AND _Number_Is_Taken(p_guid, 'nrdokfin', n.nrdokfin, n.rodzaj), 'Stop',
+                       v_what);
+    END IF;
+    CALL _Check_Says(_Number_Has_Twin(p_guid, 'nrwewn', 'Ostrzeganie o powtorzeniu numeru wewnetrznego'),
+                     IF(_Company_Number('OPNGINFOPATH', 'Ostrzeganie restrykcyjne o powtorzeniu numeru wewn', 1), 'Stop', ''),
+                     CONCAT('Dokument o numerze "', n.nrwewn, '" już istnieje'));
+    SET v_what = CONCAT('Dokument magazynowy o numerze "', n.nrdokmag, '" już istnieje');
+    IF _Number_Has_Twin(p_guid, 'nrdokmag', 'Ostrzeganie o powtorzeniu numeru magazynowego') THEN
+      CALL _Check_Says(TRUE, 'Ask', CONCAT(v_what, '. Czy napewno zapisać dokument ?'));
+    ELSE
+      CALL _Check_Says(n.nrdokmag NOT IN ('', n.old_mag) AND _Number_Is_Taken(p_guid, 'nrdokmag', n.nrdokmag, _Warehouse_Series(n.rodzaj)), 'Stop', v_what);
+    END IF;
     CALL _Check_Says(n.split_payment = 0 AND n.brutto >= 15000 AND n.vat <> 0 AND (n.grupa IN (0, 1, 4)) AND n.rodzaj NOT IN (62, 81), '',
                      'Uwaga wystawiasz dokument o wartości równej/wyższej niż 15 000 zł bez ustawionego znacznika split payment.');
     CALL _Check_Says(n.is_new AND n.grupa = 0 AND (n.ilepoz = 0 OR n.brutto = 0 AND n.KorektaGUID = ''), 'Stop',
@@ -55,9 +93,11 @@ CREATE OR REPLACE PROCEDURE _Check_Positions(p_guid varchar(38))
 BEGIN
   DECLARE v_kind, v_group, v_dir, v_type int;
   DECLARE v_correction, v_free, v_found boolean;
+  DECLARE v_declared, v_duty decimal(30,8);
   SELECT n.rodzaj, k.grupa, k.StockDir, k.SubType, k.SubType = 1 OR n.KorektaGUID <> '' INTO v_kind, v_group, v_dir, v_type, v_correction
     FROM opng_e n JOIN operdoc k USING (rodzaj) WHERE n.GUID = p_guid;
-  SET v_free = v_correction OR v_type = 2 OR v_kind = 9
+  -- Where new pieces are booked nobody can type a price; it comes when the document is opened.
+  SET v_free = v_correction OR v_type = 2 OR v_kind = 9 OR EXISTS (SELECT 1 FROM _ng_e_rec WHERE GUID = p_guid AND handle_FROM = 'INSTANCJE')
     OR IF(v_group = 1 OR v_kind IN (12, 17), _Company_Number('OPNGINFOPATH\\Ceny_i_Rabaty', 'Akceptuj ceny zerowe dok.zakupu', 0),
           (v_group = 0 OR v_kind = 10) AND _Company_Number('OPNGINFOPATH\\Ceny_i_Rabaty', 'Akceptuj ceny zerowe dok.sprzed', 0));
   SELECT NOT v_free AND (v_group IN (0, 1) OR v_kind IN (10, 12, 16, 17)) AND EXISTS (
@@ -68,6 +108,10 @@ BEGIN
       SELECT 1 FROM oppo_e WHERE idnoper = p_guid AND usluga <= 0 AND (ilosc < 0 OR v_dir = 0 AND wartnet < 0)) INTO v_found;
   CALL _Check_Says(v_found, 'Stop',
     'Pozycja ma ujemną ilość lub wartość. Zwrot towaru wymaga korekty albo dokumentu zwrotu.');
+  SELECT ABS(MAX(n.wartclo)), ABS(SUM(_Round_To(p.stawkacla * (_Round_To(p.wartnetWal * n.kurs, 2) + p.koszt_nabycia) / 100, 2))) INTO v_declared, v_duty
+    FROM opng_e n JOIN oppo_e p ON p.idnoper = n.GUID WHERE n.GUID = p_guid AND _Spreads_Costs(n.rodzaj);
+  CALL _Check_Says(IFNULL(LEAST(v_declared, v_duty) <> 0 AND ROUND(LEAST(v_declared, v_duty) / GREATEST(v_declared, v_duty), 4) < 0.9, FALSE), '',
+                   'Odchylenie wartości cła w pozycjach od wartości cła deklarowanego jest zbyt duże!');
   -- An invoice or a correction stands on positions as they were.
   SELECT EXISTS (
       SELECT 1 FROM oppo o LEFT JOIN oppo_e e ON e.GUID = o.GUID
@@ -91,12 +135,16 @@ BEGIN
   CALL _Check_Positions(p_guid);
 END //
 
--- Asked before a save: of empty positions, and then of all the rest.
+-- Asked before a save: which positions are to go or to come, with the action that does it, and then all the rest.
 CREATE OR REPLACE PROCEDURE _Buffer_Ask(p_guid varchar(38), p_what varchar(255))
   IF p_what = 'PozycjeZerowe' THEN
-    SELECT 'Dokument ma pozycje o ilości zerowej.\nCzy je usunąć?' AS msg, 'Ask' AS MsgDlg, '' AS Effect
+    CALL _Buffer_Deposits(p_guid);
+    SELECT 'Dokument ma pozycje o ilości zerowej.\nCzy je usunąć?' AS msg, 'Ask' AS MsgDlg, 'DeletePozycjeZerowe' AS Effect
       FROM opng_e WHERE GUID = p_guid AND rodzaj <> 39 AND KorektaGUID = ''
-        AND EXISTS (SELECT 1 FROM oppo_e WHERE idnoper = p_guid AND ilosc = 0 AND Iloscdo = 0 AND wydano = 0);
+        AND EXISTS (SELECT 1 FROM oppo_e WHERE idnoper = p_guid AND ilosc = 0 AND Iloscdo = 0 AND wydano = 0)
+    UNION ALL
+    SELECT 'Czy automatycznie przypisać kaucje do towarów w zestawie sprzedaży?', 'Ask', 'PrzypiszKaucje'
+      FROM DUAL WHERE EXISTS (SELECT 1 FROM t_deposits WHERE due <> charged);
   ELSE
     CALL _Buffer_Compute(p_guid);
     CALL _Buffer_Check(p_guid);

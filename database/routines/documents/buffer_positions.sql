@@ -131,6 +131,31 @@ BEGIN
   CALL _Buffer_Compute(p_guid);
 END //
 
+-- Returnable packing is charged with the goods that come in it: t_deposits holds what is due for it, and what stands on the document.
+CREATE OR REPLACE PROCEDURE _Buffer_Deposits(p_guid varchar(38))
+  CREATE OR REPLACE TEMPORARY TABLE t_deposits (PRIMARY KEY (idntowr)) ENGINE = MEMORY
+    SELECT d.idntowr, SUM(d.due) AS due, SUM(d.charged) AS charged
+    FROM (SELECT t.KaucjaGUID AS idntowr, p.ilosc AS due, 0 AS charged FROM oppo_e p JOIN TowrNg t ON t.GUID = p.idntowr
+            WHERE p.idnoper = p_guid AND p.usluga <> 2 AND t.KaucjaGUID <> ''
+          UNION ALL SELECT idntowr, 0, ilosc FROM oppo_e WHERE idnoper = p_guid AND usluga = 2) d
+    WHERE EXISTS (SELECT 1 FROM opng_e n JOIN operdoc k ON k.rodzaj = n.rodzaj
+                  WHERE n.GUID = p_guid AND n.KorektaGUID = '' AND k.StockDir = 2 AND (k.grupa = 0 OR n.rodzaj = 10))
+    GROUP BY d.idntowr //
+
+CREATE OR REPLACE PROCEDURE _Buffer_Charge_Deposits(p_guid varchar(38))
+BEGIN
+  CALL _Buffer_Deposits(p_guid);
+  DELETE p FROM oppo_e p FORCE INDEX (idnoper) WHERE idnoper = p_guid AND usluga = 2;
+  INSERT INTO oppo_e (GUID, idnoper, idnoperfin, LP, idntowr, ilosc, kurs, FullEditing, Grupuj)
+    SELECT _New_GUID(), p_guid, p_guid, ROW_NUMBER() OVER (ORDER BY d.idntowr) + (SELECT IFNULL(MAX(LP), 0) FROM oppo_e WHERE idnoper = p_guid),
+           d.idntowr, d.due, n.kurs, 1, 1
+    FROM t_deposits d JOIN opng_e n ON n.GUID = p_guid WHERE d.due <> 0;
+  CALL _Buffer_Take_Goods(p_guid);
+  UPDATE oppo_e FORCE INDEX (idnoper) SET rabat = 0 WHERE idnoper = p_guid AND usluga = 2;
+  CALL _ng_e_rec_do('Need.Update', p_guid, '', '');
+  CALL _Buffer_Compute(p_guid);
+END //
+
 -- A service of quantity 1 is split by its price, everything else by whole quantities. The position keeps the rest.
 CREATE OR REPLACE PROCEDURE _Buffer_Split(p_position varchar(38), p_count int)
 BEGIN

@@ -102,10 +102,10 @@ CREATE OR REPLACE PROCEDURE kelt_pr_specyfikacja(p_mode varchar(50), p_guid varc
   CASE p_mode
   WHEN '' THEN
     SELECT pcn, towrsymb, towrnazwa, Jednostka, SUM(ilosc) AS ilosc, SUM(waga) AS waga, SUM(wartnet) AS wartnet
-    FROM v_print_oppo WHERE idnoper = p_guid GROUP BY pcn, idntowr ORDER BY pcn, towrsymb;
+    FROM v_print_oppo WHERE idnoper = p_guid OR idnWZ = p_guid GROUP BY pcn, idntowr ORDER BY pcn, towrsymb;
   WHEN 'TOLMIR_KOLOR' THEN
     SELECT info AS kolor, pcn, towrsymb, towrnazwa, Jednostka, SUM(ilosc) AS ilosc, SUM(waga) AS waga, SUM(wartnet) AS wartnet
-    FROM v_print_oppo WHERE idnoper = p_guid GROUP BY info, pcn, idntowr ORDER BY info, pcn, towrsymb;
+    FROM v_print_oppo WHERE idnoper = p_guid OR idnWZ = p_guid GROUP BY info, pcn, idntowr ORDER BY info, pcn, towrsymb;
   ELSE
     CALL _Raise_Unknown_Action('kelt_pr_specyfikacja', p_mode);
   END CASE //

@@ -15,15 +15,14 @@ CREATE OR REPLACE PROCEDURE fr_kelt_ZM(p_mode varchar(20), p_action varchar(100)
       JOIN t_prn_zmng orders ON orders.GUID = L.idnNG AND orders.Checked
       JOIN t_prn_zlec_katcols categories ON categories.klucz = L.Kat5 AND categories.Checked
     ORDER BY L.Kat5, L.TowrSymb, L.nrzamw;
-  WHEN 'ZM_KARTY_ZALADUNKOWE' THEN -- p4 the plan
-    SELECT N.terminrealizacji, P.domagazynu, M.Opis AS Magazyn, P.towrsymb, P.towrnazwa, SUM(P.ilosc) AS ilosc,
-           SUM(P.Drugi_Rzut) AS Drugi_Rzut, J.Nazwa AS JednostkaStr
-    FROM planprodng N
-      JOIN planprodpo P ON P.idnNG = N.GUID
-      LEFT JOIN Magazyny M ON M.IdnMagazynu = P.domagazynu
-      LEFT JOIN Jednostki J ON J.idn = P.jednostka
-    WHERE N.GUID = p4
-    GROUP BY P.domagazynu, P.towrsymb, P.idnTowr, P.jednostka;
+  WHEN 'ZM_KARTY_ZALADUNKOWE' THEN -- p4 the plan, or one of the warehouses that the session has chosen of a plan
+    IF p4 REGEXP '^[0-9]+$' THEN
+      SELECT L.* FROM v_print_loading L JOIN t_prn_plan_mag M ON M.plan = L.idnNG AND M.idnmagazynu = L.domagazynu
+        JOIN t_prn_plan W ON W.wyroznik_zlecenia = L.wyroznik_zlecenia AND W.Checked
+      WHERE L.domagazynu = p4 ORDER BY L.towrsymb;
+    ELSE
+      SELECT * FROM v_print_loading WHERE idnNG = p4 ORDER BY domagazynu, towrsymb;
+    END IF;
   WHEN 'ZM_ALL_NG_DEFAULT' THEN -- p3 the order
     SELECT * FROM v_print_zmng WHERE GUID = p3;
   WHEN 'ZM_ALL_PO_DEFAULT' THEN -- p3 the order, p5 its tranche

@@ -1,4 +1,5 @@
--- The card of a recipe: its head, what goes in, what comes out, and the packaging among what goes in.
+-- The card of a recipe: its head, what goes in, what comes out, and the packaging among what goes in. The option says for how
+-- many runs, and whether packaging is wanted: "2.5;1".
 
 DELIMITER //
 
@@ -10,12 +11,12 @@ CREATE OR REPLACE PROCEDURE fr_kelt_zp_rec(p_action varchar(100), p_recipe_guid 
            REPLACE(Zalecenia_techn, ';', '   ') AS Zalecenia_techn
     FROM rcng WHERE GUID = p_recipe_guid AND _Sees_Group(ugrpGUID);
   WHEN p_action IN ('REC_P', 'REC_P2', 'REC_P3') THEN
-    SELECT IFNULL(T.symbol, P.towrsymb) AS symbol, T.Nazwa AS nazwa, P.Ilosc AS ilosc, J.Nazwa AS JednostkaStr, P.opis
+    SELECT IFNULL(T.symbol, P.towrsymb) AS symbol, T.Nazwa AS nazwa, P.Ilosc * IF(P.IloscIsConst = 1 OR p_option = '', 1, CAST(SUBSTRING_INDEX(p_option, ';', 1) AS decimal(18,6))) AS ilosc, J.Nazwa AS JednostkaStr, P.opis
     FROM rcpo P
       LEFT JOIN TowrNg T ON T.GUID = P.IdnTowr
       LEFT JOIN Jednostki J ON J.idn = P.jednostka
     WHERE P.idnNG = p_recipe_guid AND P.deleted = 0 AND P.IsTop = 0
-      AND p_action = CASE WHEN P.przychod <> 0 THEN 'REC_P2' WHEN T.opakowanie_zwrotne THEN 'REC_P3' ELSE 'REC_P' END
+      AND p_action = CASE WHEN P.przychod <> 0 THEN 'REC_P2' WHEN T.opakowanie_zwrotne THEN IF(p_option LIKE '%;0', '', 'REC_P3') ELSE 'REC_P' END
     ORDER BY P.priorytet, P.lp, P.idn;
   ELSE
     CALL _Raise_Unknown_Action('fr_kelt_zp_rec', p_action);

@@ -302,6 +302,68 @@ TEST_F(Buffer, NewPiecesAreBookedInTheToolStore)
     ExpectBooksInOrder();
 }
 
+TEST_F(Buffer, BoughtPiecesNeedNoPriceYet)
+{
+    const QString goods = NewGoods("BUF-NC"), receipt = NewGUIDString();
+    SqlWork->ExecSQL({"INSERT INTO WIZ_new_egzemplarze (guid, ID_Session, ID_WIZ, idntowr) VALUES (?, @SYSTEM.Client.Session.GUID, '', ?)",
+                      NewGUIDString(), goods});
+    TSaveScope save(*SqlWork->GetConnection());
+    SqlWork->ExecSQL({"CALL erp_instancje_tools('WIZ.create.egzemplarz.create.wstaw.do.op_instancje.z.WIZ_new_egzemplarze', ?, 12, 1, '', '')", receipt});
+    SqlWork->ExecSQL({"CALL op_instancje_tools('OPER.APPLY', ?, ?, 201, '', '', '', '')", receipt, Contractor("STAHLWALD")});
+    save.Commit();
+    EXPECT_EQ(Stock(goods, 201), 1);
+    ExpectBooksInOrder();
+}
+
+TEST_F(Buffer, DepositsAreChargedWithTheGoods)
+{
+    const QString gas = Bought("BUF-GAZ", 10, "30"), bottle = NewGoods("BUF-BUTLA");
+    SqlWork->ExecSQL({"UPDATE TowrNg SET usluga = 2 WHERE GUID = ?", bottle});
+    SqlWork->ExecSQL({"UPDATE TowrNg SET KaucjaGUID = ? WHERE GUID = ?", bottle, gas});
+    SqlWork->ExecSQL({"INSERT INTO cennik (guid, idntowr, klasa, cena) SELECT UUID(), ?, idn, 100 FROM klasycen", bottle});
+    TDOpngE sale;
+    ASSERT_TRUE(Begin(sale));
+    sale.AddPosition(gas, 2, 50);
+    sale.AddPosition(gas, 1, 50);
+    Person.Expect([](QDialog &question) {
+        EXPECT_TRUE(TTestUser::Sees(question, "Czy automatycznie przypisać kaucje"));
+        TTestUser::Press(question, "Tak");
+    });
+    ASSERT_TRUE(sale.ApplyChanges());
+    ExpectValues(*sale.Header.GetDataSet(), "ilepoz=3 netto=450 vat=103.50");
+    ASSERT_TRUE(sale.ApplyChanges()); // nobody asks a second time
+    sale.Close();
+    ExpectBooksInOrder();
+}
+
+TEST_F(Buffer, WhoeverHasLostTheDocumentWritesNothingMore)
+{
+    const QString goods = Bought("BUF-P", 10);
+    TDOpngE document;
+    ASSERT_TRUE(Begin(document));
+    const QVariant guid = document.Header.KeyValue();
+    SqlWork->ExecSQL({"UPDATE _ng_e_rec SET ID_Session = 'colleague' WHERE GUID = ?", guid});
+    EXPECT_THROW(document.AddPosition(goods, 1), EError);
+    EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM oppo_e WHERE idnoper = ?", guid}), 0);
+    document.Positions.CancelChanges();
+    document.Close();
+}
+
+TEST_F(Buffer, DutyThatDeviatesIsPointedOut)
+{
+    TDOpngE import;
+    ASSERT_TRUE(Begin(import, dkImport, 0, 1));
+    import.AddPosition(NewGoods("BUF-CLO"), 1, 100);
+    import.Positions.Set("stawkacla", 10);
+    import.Positions.Post();
+    for (const auto &[declared, isFar] : {std::pair(10, false), {50, true}}) {
+        import.Header.Set("wartclo", declared);
+        import.Header.Post();
+        EXPECT_EQ(import.Header["c_valid_msg"]->AsString().contains("Odchylenie wartości cła"), isFar) << declared;
+    }
+    import.Close();
+}
+
 TEST_F(Buffer, TaggedPositionsChangeTogether)
 {
     const QString goods = Bought("BUF-T", 50);

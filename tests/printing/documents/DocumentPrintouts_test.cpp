@@ -127,6 +127,16 @@ TEST_F(TDocumentPrintouts, ACorrectionTellsWhatWasAndWhatIs)
     }
 }
 
+/// Two cash documents in one folder are two files.
+TEST_F(TDocumentPrintouts, FilesAreCalledByTheNumberOfTheirRegister)
+{
+    const QVariantList receipt = SqlWork->GetRowValues("SELECT GUID, nrdokkas FROM opng WHERE rodzaj = 20 ORDER BY idn DESC LIMIT 1");
+    Pdf(receipt[0].toString(), "[nrdokfin]");
+    const QString number = receipt[1].toString().replace('/', '_');
+    EXPECT_FALSE(number.isEmpty());
+    EXPECT_TRUE(QFile::exists(Folder.path() + '/' + number + "_p1.pdf")) << qPrintable(QDir(Folder.path()).entryList().join(' '));
+}
+
 /// Whoever writes a template finds every name, and each one can be asked for.
 TEST_F(TDocumentPrintouts, TheReferenceListsTheVariables)
 {

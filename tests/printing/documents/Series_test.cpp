@@ -83,6 +83,27 @@ TEST_F(TSeriesOfDocuments, StandInOnePreview)
     EXPECT_EQ(Statuses(), "000") << "a look changes nothing";
 }
 
+/// The customer's original does not tell how the company books it.
+TEST_F(TSeriesOfDocuments, PostingsStandOnCopiesAlone)
+{
+    SettingsRegistry->WriteBool("Konta_Na_FV_Widoczne", true, "Wydruk");
+    const auto restore = qScopeGuard([] { SettingsRegistry->WriteBool("Konta_Na_FV_Widoczne", false, "Wydruk"); });
+    Person.Expect([](QDialog &dialog) {
+        const auto pages = dialog.findChild<TReportPreview *>()->Pages();
+        QStringList booked;
+        for (int page = 0; page < pages->PageCount(); ++page) {
+            QStringList texts;
+            for (const auto &item : pages->Page(page).Items)
+                texts += item.Text;
+            if (texts.contains("Dekretacja:"))
+                booked += texts.contains("KOPIA") ? "KOPIA" : texts.join('\n');
+        }
+        EXPECT_EQ(booked, QStringList("KOPIA")) << qPrintable(booked.join('|'));
+        dialog.reject();
+    });
+    EXPECT_TRUE(RSTZTMGPresentRep->PresentObject({}, Keys[0], {}, "NoDialog", {}, pmPreview));
+}
+
 TEST_F(TSeriesOfDocuments, GoByMailAndAreMarkedWhenTheyHaveGone)
 {
     SettingsRegistry->WriteBool("Przestaw_status_po_wydruku_mailem", true);

@@ -14,7 +14,7 @@ namespace {
 class TFiscalReceipts : public TTestDocuments
 {
 protected:
-    TFiscalReceipts()
+    explicit TFiscalReceipts(const QString &login = "biuro") : TTestDocuments(login)
     {
         qputenv("FISCAL_LOG", Log().toUtf8());
         for (const char *const trouble : {"FISCAL_REFUSES", "FISCAL_DIES"})
@@ -79,6 +79,20 @@ TEST_F(TFiscalReceipts, AreRegisteredOnce)
     ExpectMessage("został już zafiskalizowany");
     EXPECT_FALSE(PrintFiscalReceipt(sale));
     EXPECT_EQ(Told(), "");
+}
+
+struct TForemansReceipts : TFiscalReceipts
+{
+    TForemansReceipts() : TFiscalReceipts("mistrz") {}
+};
+
+TEST_F(TForemansReceipts, AreOnlyLookedAt)
+{
+    const QString receipt = SqlWork->GetStringValue("SELECT MAX(GUID) FROM opng WHERE rodzaj = 0");
+    ExpectMessage("Nie masz uprawnień");
+    EXPECT_FALSE(PrintFiscalReceipt(receipt));
+    EXPECT_EQ(Told(), "");
+    EXPECT_EQ(State(receipt), 0);
 }
 
 /// Only a receipt that nobody can tell about stays taken, and is not printed again by itself.

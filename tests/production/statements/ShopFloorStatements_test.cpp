@@ -68,8 +68,9 @@ TEST_F(TShopFloorStatements, EveryOnePrintsAndKnowsItsFilters)
 TEST_F(TShopFloorStatements, TheHoursOfAnOrderAreTheSameEverywhere)
 {
     TShellZestPrint progress(StatementById("PR_ZEST_Z01"), Order);
-    const TDecimal hours = SumOf(progress, {"karty_godz", "drp_godz"});
+    const TDecimal hours = SumOf(progress, {"karty_godz"}), reported = SumOf(progress, {"drp_godz"});
     EXPECT_GT(hours, 0);
+    EXPECT_GT(reported, 0);
     TShellLista_Zlecen_Czynnych closing;
     TShell_GniazdaOkres centres;
     const auto ofOrder = [](TClientDataSetBrowseShell &rows, const char *filter) {
@@ -80,6 +81,7 @@ TEST_F(TShopFloorStatements, TheHoursOfAnOrderAreTheSameEverywhere)
     ofOrder(closing, "nrwewn");
     ofOrder(centres, "ad.NrPodZlec");
     EXPECT_EQ(SumOf(closing, {"GPrac_Przepr_Narast"}), hours);
+    EXPECT_EQ(SumOf(closing, {"GP_Narast"}), reported);
     for (const char *const view : {"", "G", "P"}) {
         centres.ViewCode = view;
         EXPECT_EQ(SumOf(centres, {"TimeDone_ALL"}), hours) << view;

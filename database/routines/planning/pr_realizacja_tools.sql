@@ -1,0 +1,116 @@
+-- What production takes and gives, by the recipes of the goods that are wanted. The caller fills t_pw_wanted.
+
+DELIMITER //
+
+CREATE OR REPLACE PROCEDURE pr_realizacja_tools(p_action varchar(100), p_guid varchar(38), p_warehouse int)
+  CASE p_action
+    WHEN 'INIT' THEN
+      CREATE OR REPLACE TEMPORARY TABLE t_pw_wanted (
+        lp int NOT NULL AUTO_INCREMENT PRIMARY KEY, idntowr char(38) NOT NULL, ilosc decimal(18,6) NOT NULL, RecepturaGUID char(38) NOT NULL DEFAULT '',
+        ZamowienieGUID char(38) NOT NULL DEFAULT '', OsobaGUID char(38) NOT NULL DEFAULT '', nr_seryjny_do_instancji varchar(100) NOT NULL DEFAULT '',
+        TerminRealizacji date, Wydzial int NOT NULL DEFAULT 1, Komentarz varchar(255) NOT NULL DEFAULT '', uwagi text, KEY (RecepturaGUID));
+    WHEN 'FROM.ORDER' THEN CALL _Production_Wants_Order(p_guid);
+    WHEN 'RECIPES' THEN CALL _Production_Recipes();
+    WHEN 'ORDER' THEN CALL _Production_Explode(FALSE, p_warehouse);
+    WHEN 'ISSUE' THEN CALL _Production_Explode(TRUE, p_warehouse);
+    ELSE CALL _Raise_Unknown_Action('pr_realizacja_tools', p_action);
+  END CASE //
+
+-- What is open of a customer's order, as far as there are recipes for it.
+CREATE OR REPLACE PROCEDURE _Production_Wants_Order(p_order varchar(38))
+  INSERT INTO t_pw_wanted (idntowr, ilosc, RecepturaGUID, ZamowienieGUID, OsobaGUID, nr_seryjny_do_instancji, TerminRealizacji, Komentarz, uwagi)
+    SELECT P.idntowr, P.ilosc - P.zrealizowano, P.RecepturaGUID, P.GUID, P.osobaGUID, P.nr_seryjny_do_instancji,
+           DATE(P.terminrealizacji), LEFT(IFNULL(P.komentarz, ''), 255), P.uwagi
+    FROM zmpo P JOIN zmng N ON N.GUID = P.idnNG AND N.wersja = P.wersja
+    WHERE P.idnNG = p_order AND P.idntowr <> '' AND P.TobGUID = '' AND P.ilosc > P.zrealizowano
+      AND EXISTS (SELECT 1 FROM rcpo R JOIN rcng G ON G.GUID = R.idnNG WHERE R.IdnTowr = P.idntowr AND R.przychod <> 0 AND G.nieaktywna = 0
+                    AND G.widoczna_w_zam > 0)
+    ORDER BY P.Lp, P.idn //
+
+-- A product takes its only recipe. Where there are none or several, or the one named does not make it, somebody must decide.
+CREATE OR REPLACE PROCEDURE _Production_Recipes()
+BEGIN
+  CREATE OR REPLACE TEMPORARY TABLE t_pw_recipes (PRIMARY KEY (idntowr, GUID)) AS
+    SELECT DISTINCT P.IdnTowr AS idntowr, N.GUID FROM (SELECT DISTINCT idntowr FROM t_pw_wanted) W
+      JOIN rcpo P ON P.IdnTowr = W.idntowr AND P.przychod <> 0 JOIN rcng N ON N.GUID = P.idnNG AND N.nieaktywna = 0 AND N.Top_oper_def_type = '';
+  CREATE OR REPLACE TEMPORARY TABLE t_pw_ways (PRIMARY KEY (idntowr)) AS
+    SELECT idntowr, COUNT(*) AS recipes, MIN(GUID) AS one FROM t_pw_recipes GROUP BY idntowr;
+  UPDATE t_pw_wanted W JOIN t_pw_ways R ON R.idntowr = W.idntowr AND R.recipes = 1 SET W.RecepturaGUID = R.one WHERE W.RecepturaGUID = '';
+  SELECT W.lp, W.idntowr, T.Nazwa AS towrnazwa, W.RecepturaGUID, IFNULL(R.recipes, 0) AS recipes
+  FROM t_pw_wanted W JOIN TowrNg T ON T.GUID = W.idntowr LEFT JOIN t_pw_ways R ON R.idntowr = W.idntowr
+    LEFT JOIN t_pw_recipes G ON G.idntowr = W.idntowr AND G.GUID = W.RecepturaGUID
+  WHERE G.GUID IS NULL ORDER BY W.lp;
+  DROP TEMPORARY TABLE t_pw_recipes, t_pw_ways;
+END //
+
+-- All recipes at once, level by level. An input with a recipe of its own is made too, unless that recipe is on the way to itself.
+-- An order lists what comes out and what goes in, a warehouse document (p_issue) only materials, from what is in stock.
+-- Items that name no warehouse are of the one given.
+CREATE OR REPLACE PROCEDURE _Production_Explode(p_issue boolean, p_warehouse int)
+BEGIN
+  DECLARE v_substitutes boolean DEFAULT _Company_Number('Produkcja', 'RecepturyAktywneZamiennikiWgLP', 0);
+
+  CREATE OR REPLACE TEMPORARY TABLE t_pw_runs (PRIMARY KEY (id), KEY (recipe)) AS
+    WITH RECURSIVE runs AS (
+      SELECT W.lp AS wanted, 0 AS level, N.GUID AS recipe, W.idntowr AS goods, CAST(W.ilosc AS decimal(24,8)) AS quantity,
+             CAST(CONCAT(',', N.idn, ',') AS char(600)) AS way
+      FROM t_pw_wanted W JOIN rcng N ON N.GUID = W.RecepturaGUID WHERE W.ilosc > 0
+      UNION ALL
+      SELECT R.wanted, R.level + 1, N.GUID, P.IdnTowr,
+             CAST(IF(P.IloscIsConst = 1, P.Ilosc, P.Ilosc * IF(M.Ilosc > 0, R.quantity / M.Ilosc, 1) + P.TPZ) AS decimal(24,8)), CONCAT(R.way, N.idn, ',')
+      FROM runs R
+        JOIN rcpo M ON M.idnNG = R.recipe AND M.przychod <> 0 AND M.IdnTowr = R.goods AND M.pomin = 0
+          AND M.idn = (SELECT O.idn FROM rcpo O WHERE O.idnNG = R.recipe AND O.przychod <> 0 AND O.IdnTowr = R.goods AND O.pomin = 0
+                       ORDER BY O.lp, O.priorytet, O.idn LIMIT 1)
+        JOIN rcpo P ON P.idnNG = R.recipe AND P.przychod = 0 AND P.pomin = 0 AND P.idnng_merge <> ''
+        JOIN rcng N ON N.GUID = P.idnng_merge
+      WHERE R.level < 50 AND INSTR(R.way, CONCAT(',', N.idn, ',')) = 0
+    )
+    SELECT ROW_NUMBER() OVER (ORDER BY wanted, level) AS id, runs.*,
+           (SELECT O.idn FROM rcpo O WHERE O.idnNG = runs.recipe AND O.przychod <> 0 AND O.IdnTowr = runs.goods AND O.pomin = 0
+            ORDER BY O.lp, O.priorytet, O.idn LIMIT 1) AS output
+    FROM runs;
+
+  CREATE OR REPLACE TEMPORARY TABLE t_pw_lines (PRIMARY KEY (id)) AS
+    SELECT ROW_NUMBER() OVER (ORDER BY R.id, P.przychod = 0, P.lp, P.priorytet, P.idn) AS id, R.id AS run, R.wanted, P.idn AS item, P.IdnTowr, P.przychod <> 0 AS receipt,
+           P.lp, P.NieKompensowac AS apart, IF(P.przychod <> 0, W.OsobaGUID, '') AS OsobaGUID, P.idnng_merge <> '' AND P.przychod = 0 AS made,
+           P.idnng_merge <> '' AND P.przychod = 0 AND INSTR(R.way, CONCAT(',', N.idn, ',')) > 0 AS circle,
+           CAST(IF(P.przychod = 0 AND P.IloscIsConst = 1, P.Ilosc,
+                   P.Ilosc * IF(M.Ilosc > 0, R.quantity / M.Ilosc, 1) + IF(P.przychod = 0, P.TPZ, 0)) AS decimal(24,8)) AS ilosc,
+           CAST(0 AS decimal(24,8)) AS brak
+    FROM t_pw_runs R JOIN rcpo M ON M.idn = R.output
+      JOIN rcpo P ON P.idnNG = R.recipe AND P.pomin = 0 JOIN t_pw_wanted W ON W.lp = R.wanted LEFT JOIN rcng N ON N.GUID = P.idnng_merge
+    WHERE NOT p_issue OR P.przychod = 0 AND (P.idnng_merge = '' OR INSTR(R.way, CONCAT(',', N.idn, ',')) > 0);
+
+  IF p_issue THEN -- all that needs the same goods shares what there is
+    UPDATE t_pw_lines L JOIN (SELECT id, SUM(ilosc) OVER (PARTITION BY IdnTowr ORDER BY id) - ilosc AS before_it FROM t_pw_lines) B ON B.id = L.id
+      JOIN TowrNg T ON T.GUID = L.IdnTowr AND T.usluga IN (0, 8, 9) LEFT JOIN TowrPo S ON S.idntowr = L.IdnTowr AND S.magazyn = p_warehouse
+      SET L.brak = GREATEST(L.ilosc - GREATEST(IFNULL(S.ilosc, 0) - B.before_it, 0), 0);
+  END IF;
+  -- Inputs with equal numbers stand in for each other: the first that there is enough of, else the last one is missing.
+  IF v_substitutes THEN
+    DELETE L FROM t_pw_lines L
+      JOIN (SELECT id, ROW_NUMBER() OVER (PARTITION BY run, lp ORDER BY brak > 0, IF(brak > 0, -id, id)) AS choice FROM t_pw_lines WHERE NOT receipt) C
+        ON C.id = L.id WHERE C.choice > 1;
+  END IF;
+
+  -- Lines of the same goods and person are set off, unless the recipe keeps them apart. What is missing stays a line of its own.
+  CREATE OR REPLACE TEMPORARY TABLE t_pw_net (PRIMARY KEY (place)) AS
+    SELECT MIN(id) AS place, SUM(IF(receipt, ilosc, -ilosc)) AS net, MAX(circle) AS circles, MIN(IF(receipt, id, NULL)) AS receipt, MIN(IF(receipt, NULL, id)) AS issue
+    FROM t_pw_lines GROUP BY IdnTowr, OsobaGUID, IF(apart OR brak > 0, id, 0);
+  SELECT ROW_NUMBER() OVER (ORDER BY G.place) AS lp, C.IdnTowr, T.symbol AS Symbol, T.Nazwa, T.jednostka AS Jednostka, J.Nazwa AS JednostkaStr, T.usluga,
+         IF(C.brak > 0, 0, ROUND(ABS(G.net), 6)) AS Ilosc, ROUND(C.brak, 6) AS IloscBrak, C.receipt AS PZStatus, C.brak > 0 AS status,
+         IF(C.receipt, P.idnNG, P.idnng_merge) AS RecepturaGUID, P.idnNG AS RcNgGuid, P.GUID, IF(C.receipt, W.ZamowienieGUID, '') AS ZamowienieGUID,
+         C.OsobaGUID, IF(C.receipt, W.Komentarz, '') AS Komentarz, IF(C.receipt, W.uwagi, NULL) AS uwagi, W.Wydzial, IF(P.Magazyn > 0, P.Magazyn, p_warehouse) AS Magazyn, M.Opis AS MagazynStr,
+         W.TerminRealizacji, P.kreuj_instancje, IF(C.receipt, W.nr_seryjny_do_instancji, '') AS nr_seryjny_do_instancji, P.idnfazy,
+         LEFT(IFNULL(P.opislong, ''), 250) AS opislong, P.lp AS info, P.TPZ, T.opakowanie_d, P.cena_kalulacyjna AS cena,
+         IFNULL(S.ilosc, 0) AS Ilosc_W_Magazynie, IF(C.receipt OR T.usluga IN (1, 6, 7), 0, IFNULL(S.ilosc, 0) - ROUND(ABS(G.net), 6)) AS Braki,
+         S.zamowiono AS Zamowiono, G.circles AS krag, N.nazwa AS Receptura
+  FROM t_pw_net G JOIN t_pw_lines C ON C.id = IF(G.net > 0, G.receipt, G.issue) JOIN rcpo P ON P.idn = C.item JOIN t_pw_wanted W ON W.lp = C.wanted JOIN TowrNg T ON T.GUID = C.IdnTowr JOIN rcng N ON N.GUID = P.idnNG
+    LEFT JOIN Jednostki J ON J.idn = T.jednostka LEFT JOIN Magazyny M ON M.IdnMagazynu = IF(P.Magazyn > 0, P.Magazyn, p_warehouse)
+    LEFT JOIN TowrPo S ON S.idntowr = C.IdnTowr AND S.magazyn = IF(P.Magazyn > 0, P.Magazyn, p_warehouse)
+  WHERE ROUND(G.net, 6) <> 0 OR C.brak > 0 ORDER BY lp;
+  DROP TEMPORARY TABLE t_pw_runs, t_pw_lines, t_pw_net;
+END //
+
+DELIMITER ;

@@ -1,0 +1,124 @@
+-- The tree of a recipe, and one component changed in many recipes.
+
+DELIMITER //
+
+CREATE OR REPLACE PROCEDURE pr_receptury_tools(p_action varchar(100), p_guid varchar(38), p_towr_guid varchar(38),
+                                               p_towr_new varchar(38), p5 varchar(255), p6 varchar(255), p7 varchar(255), p8 varchar(255))
+BEGIN
+  CASE p_action
+  WHEN 'rcng.SELECT.Tree' THEN CALL _Recipe_Tree(p_guid, CAST(IFNULL(NULLIF(p_towr_guid, ''), '0') AS decimal(18,6)));
+  WHEN 'towr_update' THEN CALL _Recipes_Follow_Goods(p_towr_guid);
+  WHEN 'component.prepare' THEN CALL _Component_Prepare(p_towr_guid, p_towr_new);
+  WHEN 'component.apply.add' THEN CALL _Component_Add(p_towr_guid);
+  WHEN 'component.apply.remove' THEN CALL _Component_Remove(p_towr_guid);
+  WHEN 'component.apply.change' THEN CALL _Component_Change(p_towr_guid, p_towr_new);
+  ELSE
+    CALL _Raise_Unknown_Action('pr_receptury_tools', p_action);
+  END CASE;
+END //
+
+-- All that a quantity of its product needs; 0 is one run. A recipe that is on the way to itself is not opened again.
+CREATE OR REPLACE PROCEDURE _Recipe_Tree(p_recipe varchar(38), p_quantity decimal(18,6))
+  WITH RECURSIVE tree AS (
+    SELECT 0 AS Level, P.GUID, P.idnNG, P.idn, CAST(CONCAT(P.przychod = 0, LPAD(P.lp, 4, '0'), LPAD(P.idn, 8, '0')) AS char(2000)) AS way, CAST('' AS char(2000)) AS above,
+           CAST(CONCAT(',', P.idnNG, ',') AS char(4000)) AS recipes, P.idnng_merge, P.IdnTowr, P.przychod, P.lp,
+           CAST(P.Ilosc * IF(P.IloscIsConst = 1 OR p_quantity = 0, 1, p_quantity / m.made) AS decimal(24,8)) AS ilosc
+    FROM rcpo P JOIN (SELECT IFNULL(NULLIF(SUM(IF(priorytet = -1, Ilosc, 0)), 0), IFNULL(NULLIF(SUM(Ilosc), 0), 1)) AS made
+                      FROM rcpo WHERE idnNG = p_recipe AND przychod = 1) m
+    WHERE P.idnNG = p_recipe AND P.IsTop = 0
+    UNION ALL
+    SELECT t.Level + 1, P.GUID, P.idnNG, P.idn, CONCAT(t.way, '.', LPAD(P.lp, 4, '0'), LPAD(P.idn, 8, '0')), CONCAT(t.above, '/', t.idn),
+           CONCAT(t.recipes, P.idnNG, ','), P.idnng_merge, P.IdnTowr, P.przychod, P.lp,
+           CAST(P.Ilosc * IF(P.IloscIsConst = 1, 1, t.ilosc / IFNULL(NULLIF(
+             (SELECT SUM(o.Ilosc) FROM rcpo o WHERE o.idnNG = t.idnng_merge AND o.przychod = 1 AND o.IdnTowr = t.IdnTowr), 0), 1)) AS decimal(24,8))
+    FROM tree t JOIN rcpo P ON P.idnNG = t.idnng_merge AND P.przychod = 0 AND P.IsTop = 0
+    WHERE t.przychod = 0 AND t.idnng_merge <> '' AND t.Level < 50 AND INSTR(t.recipes, CONCAT(',', t.idnng_merge, ',')) = 0
+  )
+  SELECT ROW_NUMBER() OVER (ORDER BY t.way) AS TreeLP, t.Level, P.towrsymb AS TowrSymb, IFNULL(N.nazwa, '') AS Nazwa,
+         IFNULL(G.Nazwa, '') AS Towar, t.idnng_merge, t.IdnTowr AS idntowr, ROUND(t.ilosc, 6) AS ilosc, IFNULL(J.Nazwa, '') AS JednostkaStr,
+         P.cena_kalulacyjna, t.przychod, P.GUID, t.idnNG AS IdnNG, t.above AS ParentId, CONCAT(t.above, '/', t.idn) AS Id,
+         IFNULL(W.Nazwa, '') AS wydzialStr, t.idnng_merge <> '' AS IsDrilled, t.lp, IFNULL(W.symbol, '') AS WydzialSymbol,
+         IFNULL(M.Opis, '') AS MagazynStr, ROUND(t.ilosc * P.cena_kalulacyjna, 2) AS WyliczonaWart
+  FROM tree t JOIN rcpo P ON P.GUID = t.GUID LEFT JOIN rcng N ON N.GUID = t.idnng_merge AND t.idnng_merge <> ''
+    LEFT JOIN TowrNg G ON G.GUID = t.IdnTowr LEFT JOIN Jednostki J ON J.idn = P.jednostka
+    LEFT JOIN wydzialy_produkcyjne W ON W.Idn = P.wydzial LEFT JOIN magazyny M ON M.IdnMagazynu = P.Magazyn
+  ORDER BY TreeLP //
+
+-- A goods card has changed: its recipes call it by its new symbol and unit.
+CREATE OR REPLACE PROCEDURE _Recipes_Follow_Goods(p_goods varchar(38))
+BEGIN
+  DECLARE v_changed int;
+  UPDATE rcpo P JOIN TowrNg T ON T.GUID = P.IdnTowr
+    SET P.towrsymb = T.symbol, P.jednostka = T.jednostka
+    WHERE P.IdnTowr = p_goods AND P.IsTop = 0 AND (P.towrsymb, P.jednostka) <> (T.symbol, T.jednostka);
+  SET v_changed = ROW_COUNT();
+  SELECT IF(v_changed = 0, '', CONCAT('Zmieniono pozycji receptur: ', v_changed)) AS msg;
+END //
+
+-- tb_rcng: the recipes of tb_t_rcng with the quantity that they have of the goods, for the user to change.
+CREATE OR REPLACE PROCEDURE _Component_Prepare(p_goods varchar(38), p_new varchar(38))
+  CREATE OR REPLACE TEMPORARY TABLE tb_rcng (PRIMARY KEY (guid)) AS
+    SELECT N.GUID AS guid, CAST(N.nazwa AS char(150)) AS nazwa, CAST(IFNULL(MAX(T.symbol), '') AS char(150)) AS symbol,
+           CAST(IFNULL(SUM(P.Ilosc), 0) AS decimal(18,6)) AS ilosc, CAST(IFNULL(MAX(P.idnng_merge <> ''), 0) AS int) AS podreceptura,
+           CAST(LEFT(IFNULL(N.Opis, ''), 255) AS char(255)) AS opis, p_goods AS idntowr
+    FROM tb_t_rcng k JOIN rcng N ON N.GUID = k.GUID LEFT JOIN rcpo P ON P.idnNG = N.GUID AND P.przychod = 0 AND P.IdnTowr = p_goods
+      LEFT JOIN TowrNg T ON T.GUID = p_goods
+    WHERE IFNULL(p_new, '') = '' OR P.GUID IS NOT NULL GROUP BY N.GUID //
+
+-- Prices follow with the next calculation.
+CREATE OR REPLACE PROCEDURE _Component_Add(p_goods varchar(38))
+BEGIN
+  DECLARE v_changed int;
+  CALL _Require_Transaction();
+  INSERT INTO rcpo (GUID, idnNG, przychod, IdnTowr, towrsymb, jednostka, Ilosc, cena_kalulacyjna, lp, NieKompensowac)
+    SELECT _New_GUID(), r.guid, 0, T.GUID, T.symbol, T.jednostka, r.ilosc, T.cenazkpnet,
+           IFNULL((SELECT MAX(lp) FROM rcpo WHERE idnNG = r.guid AND przychod = 0), 0) + 1,
+           _Company_Number('Produkcja', 'Receptury domyslnie nie kompensowac', 1)
+    FROM tb_rcng r JOIN TowrNg T ON T.GUID = p_goods
+    WHERE r.ilosc > 0 AND NOT EXISTS (SELECT 1 FROM rcpo WHERE idnNG = r.guid AND przychod = 0 AND IdnTowr = p_goods);
+  SET v_changed = ROW_COUNT();
+  SELECT CONCAT('Dodano składnik do receptur: ', v_changed) AS msg;
+END //
+
+CREATE OR REPLACE PROCEDURE _Component_Remove(p_goods varchar(38))
+BEGIN
+  DECLARE v_changed int;
+  CALL _Require_Transaction();
+  DELETE P FROM tb_rcng r JOIN rcpo P ON P.idnNG = r.guid WHERE P.przychod = 0 AND P.IdnTowr = p_goods;
+  SET v_changed = ROW_COUNT();
+  SELECT CONCAT('Usunięto składnik z receptur: ', v_changed) AS msg;
+END //
+
+-- A recipe that made the old goods does not make the new one.
+CREATE OR REPLACE PROCEDURE _Component_Change(p_goods varchar(38), p_new varchar(38))
+BEGIN
+  DECLARE v_changed int;
+  CALL _Require_Transaction();
+  UPDATE tb_rcng r JOIN rcpo P ON P.idnNG = r.guid JOIN TowrNg T ON T.GUID = p_new
+    SET P.IdnTowr = T.GUID, P.towrsymb = T.symbol, P.jednostka = T.jednostka, P.Ilosc = r.ilosc, P.cena_kalulacyjna = T.cenazkpnet, P.idnng_merge = ''
+    WHERE P.przychod = 0 AND P.IdnTowr = p_goods;
+  SET v_changed = ROW_COUNT();
+  SELECT CONCAT('Zamieniono składnik w pozycjach receptur: ', v_changed) AS msg;
+END //
+
+-- Whoever saves a recipe calls this in the same transaction. Nothing is made of itself, and the recipe knows the VAT rate of
+-- its main product.
+CREATE OR REPLACE PROCEDURE pr_receptury_Saved(p_recipe varchar(38))
+BEGIN
+  DECLARE v_added int;
+  CALL _Require_Transaction();
+  CREATE OR REPLACE TEMPORARY TABLE t_rc_below (GUID char(38) PRIMARY KEY) AS
+    SELECT DISTINCT idnng_merge AS GUID FROM rcpo WHERE idnNG = p_recipe AND przychod = 0 AND idnng_merge <> '';
+  REPEAT
+    INSERT IGNORE INTO t_rc_below SELECT P.idnng_merge FROM t_rc_below b JOIN rcpo P ON P.idnNG = b.GUID AND P.przychod = 0 AND P.idnng_merge <> '';
+    SET v_added = ROW_COUNT();
+  UNTIL v_added = 0 END REPEAT;
+  IF EXISTS (SELECT 1 FROM t_rc_below WHERE GUID = p_recipe) THEN
+    CALL _Raise(CONCAT('Receptura „', (SELECT nazwa FROM rcng WHERE GUID = p_recipe), '” byłaby składnikiem samej siebie. Wybierz inną podrecepturę.'));
+  END IF;
+  DROP TEMPORARY TABLE t_rc_below;
+  UPDATE rcng N JOIN rcpo P ON P.idnNG = N.GUID AND P.przychod = 1 AND P.priorytet = -1 JOIN TowrNg T ON T.GUID = P.IdnTowr
+    JOIN v_erp_vat V ON V.ID = T.vat SET N.stawkaVat = V.value WHERE N.GUID = p_recipe;
+END //
+
+DELIMITER ;

@@ -1,0 +1,21 @@
+-- What is planned for each customer's order position. A plan position that was reduced makes the first ones only.
+CREATE OR REPLACE VIEW v_plan_zamowienia AS
+  SELECT Z.zmpoGUID, SUM(LEAST(Z.ilosc, GREATEST(P.ilosc - Z.before_it, 0))) AS zaplanowano
+  FROM (SELECT planpoGUID, zmpoGUID, ilosc, SUM(ilosc) OVER (PARTITION BY planpoGUID ORDER BY lp) - ilosc AS before_it FROM planprodpo_zam) Z
+    JOIN planprodpo P ON P.GUID = Z.planpoGUID
+  GROUP BY Z.zmpoGUID;
+
+-- What customers have ordered and nobody has delivered or planned yet.
+CREATE OR REPLACE VIEW v_zam_do_planu AS
+  SELECT p.GUID, p.ilosc - p.zrealizowano - IFNULL(V.zaplanowano, 0) AS otwarte
+  FROM zmpo p JOIN zmng n ON n.GUID = p.idnNG AND n.wersja = p.wersja LEFT JOIN v_plan_zamowienia V ON V.zmpoGUID = p.GUID
+  WHERE p.rodzaj IN (27, 52) AND p.TobGUID = '' AND p.idntowr <> '' AND p.usluga <= 0 AND p.Tymczasowa = 0 AND p.permanentne = 0
+    AND n.deleted = 0 AND n.`status` <> 4 AND p.ilosc > p.zrealizowano + IFNULL(V.zaplanowano, 0);
+
+-- What a plan gives each warehouse.
+CREATE OR REPLACE VIEW v_print_loading AS
+  SELECT N.GUID AS idnNG, P.wyroznik_zlecenia, N.terminrealizacji, P.domagazynu, M.Opis AS Magazyn, P.towrsymb, P.towrnazwa, SUM(P.ilosc) AS ilosc,
+         SUM(P.Drugi_Rzut) AS Drugi_Rzut, J.Nazwa AS JednostkaStr
+  FROM planprodng N JOIN planprodpo P ON P.idnNG = N.GUID LEFT JOIN Magazyny M ON M.IdnMagazynu = P.domagazynu
+    LEFT JOIN Jednostki J ON J.idn = P.jednostka
+  GROUP BY N.GUID, P.wyroznik_zlecenia, P.domagazynu, P.towrsymb, P.idnTowr, P.jednostka;

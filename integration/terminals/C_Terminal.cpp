@@ -1,0 +1,94 @@
+#include "C_Terminal.h"
+
+#include <QDir>
+#include <QProcess>
+#include <QSaveFile>
+#include <QSettings>
+#include <QStringEncoder>
+#include <QThread>
+
+#include "framework/data/SqlWork.h"
+#include "framework/props/JClasses.h"
+#include "framework/props/TSetting.h"
+#include "platform/data/EError.h"
+#include "platform/data/TSQLDataSet.h"
+
+static const TSetting<QString> ProgramForReading("", "Systemowy Katalog Terminala", "");
+static const TSetting<QString> ProgramForSending("", "Systemowy Katalog Terminala wprowadz", "");
+
+TTerminalStation ReadTerminalStation()
+{
+    QSettings settings;
+    settings.beginGroup("Kelt2003/DBCONNECT/CONFIG_Terminala");
+    const auto arguments = [&settings](const char *key) {
+        QString text = settings.value(key, "port=%d wait=%d delay=%d").toString();
+        for (const auto &[name, usual] : {std::pair{"Port", 1}, {"Wait", 30}, {"Delay", 3000}})
+            text.replace(text.indexOf("%d"), text.contains("%d") ? 2 : 0,
+                         text.contains("%d") ? QString::number(settings.value(name, usual).toInt()) : QString());
+        return text.split(u' ', Qt::SkipEmptyParts);
+    };
+    const QFileInfo program(ProgramForReading());
+    return {.ReadingProgram = ProgramForReading(),
+            .SendingProgram = ProgramForSending(),
+            .ReadingArguments = arguments("TerminalParamReading"),
+            .SendingArguments = arguments("TerminalParamWriting"),
+            .Readings = program.dir().filePath(settings.value("FileName", "a").toString()),
+            .Separator = settings.value("Separator").toString()};
+}
+
+bool HasTerminal()
+{
+    return !ProgramForReading().isEmpty();
+}
+
+bool RunTerminalProgram(const TTerminalStation &station, bool sending)
+{
+    const QFileInfo program(sending ? station.SendingProgram : station.ReadingProgram);
+    QProcess process;
+    process.setWorkingDirectory(program.path());
+    process.start(program.filePath(), sending ? station.SendingArguments : station.ReadingArguments);
+    if (!process.waitForStarted())
+        throw EError(QString("Uruchomienie programu %1 nie powiodło się !!!").arg(program.fileName()));
+    DBScreenApp->ProgressStart(akCopyFiles, sending ? "Eksport danych do urządzenia" : "Trwa import danych");
+    DBScreenApp->ProgressSetCancelVisible(true);
+    const auto after = qScopeGuard([] { DBScreenApp->ProgressEnd(); });
+    while (!process.waitForFinished(100) && process.state() != QProcess::NotRunning) {
+        DBScreenApp->ProcessMessages();
+        if (DBScreenApp->ProgressCancelled()) {
+            process.kill();
+            process.waitForFinished();
+            return false;
+        }
+    }
+    if (process.exitStatus() != QProcess::NormalExit)
+        throw EError(QString("Program %1 przerwał pracę. Spróbuj ponownie.").arg(program.fileName()));
+    return true;
+}
+
+QString TerminalLine(const QString &barcode, const QString &name)
+{
+    const QString amount = "0.00;";
+    return barcode.left(13) + u';' + name.left(20) + u';' + amount.rightJustified(12) + amount.rightJustified(12) +
+           amount.rightJustified(13);
+}
+
+void ExportGoodsToTerminal(const QVariantList &goods)
+{
+    QByteArray lines;
+    QStringEncoder codePage("windows-1250");
+    const auto rows = SqlWork->OpenQuery({"SELECT Kod_kreskowy, IF(kasafiskalnanazwa <> '', kasafiskalnanazwa, "
+                                          "CONCAT(symbol, ' ', Nazwa)) AS name FROM TowrNg "
+                                          "WHERE GUID IN (?) AND CHAR_LENGTH(Kod_kreskowy) > 1 ORDER BY symbol",
+                                          goods});
+    for (; !rows->Eof(); rows->Next())
+        lines += QByteArray(codePage(TerminalLine(rows->FieldByName("Kod_kreskowy")->AsString(),
+                                                  rows->FieldByName("name")->AsString().remove(u';')))) +
+                 "\r\n";
+    if (lines.isEmpty())
+        return DBScreenApp->ShowMessage("Nie znaleziono pozycji do eksportu !");
+    const TTerminalStation station = ReadTerminalStation();
+    QSaveFile file(QFileInfo(station.ReadingProgram).dir().filePath("kartotek.txt"));
+    if (!file.open(QIODevice::WriteOnly) || file.write(lines) != lines.size() || !file.commit())
+        throw EError(QString("Nie można zapisać pliku \"%1\": %2.").arg(file.fileName(), file.errorString()));
+    RunTerminalProgram(station, true);
+}

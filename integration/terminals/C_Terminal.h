@@ -1,0 +1,23 @@
+#pragma once
+
+#include <QVariantList>
+
+/// How this workstation reaches its data collector. The company's settings name the maker's program, the workstation's
+/// own file its port and times.
+struct TTerminalStation
+{
+    QString ReadingProgram, SendingProgram;
+    QStringList ReadingArguments, SendingArguments;
+    QString Readings;  // the file that the program leaves
+    QString Separator; // between barcode and quantity, if there is one
+};
+TTerminalStation ReadTerminalStation();
+
+/// There is a program to speak to a terminal with.
+bool HasTerminal();
+/// Waits for the maker's program; false when the user gave up. One that cannot be started raises.
+bool RunTerminalProgram(const TTerminalStation &station, bool sending);
+
+/// As the terminal takes it: barcode, name and three amounts of which it makes nothing, exact to the column.
+QString TerminalLine(const QString &barcode, const QString &name);
+void ExportGoodsToTerminal(const QVariantList &goods);

@@ -1,0 +1,309 @@
+#include "C_RDB.h"
+
+#include "framework/data/Columns.h"
+#include "framework/data/JDB.h"
+#include "framework/data/SqlWork.h"
+#include "framework/filters/TFilterItem.h"
+#include "framework/props/IUser.h"
+#include "framework/props/JClasses.h"
+#include "framework/props/TSetting.h"
+#include "framework/props/Values.h"
+#include "masterdata/personnel/C_Umiejetnosci.h"
+#include "platform/data/EError.h"
+#include "platform/data/Formats.h"
+#include "shell/places/SysIds.h"
+
+static const TSetting<int> DaysToReport("RDB", "Maksymalna_zmiana_daty_raportu_brygady", 5);
+
+const QStringList KindsOfWork{"Akord", "PP", "PZ", "PZS", "Dniówka", "Zewnętrzni - akord", "Zewnętrzni - dniówka"};
+
+bool MayCorrectOldReports()
+{
+    return User->GetLevel("PoprawianieRaportowBrygadPoCzasie") > rlNone;
+}
+
+/// As the server's clock has it, to the minute.
+static bool IsReportDayNear(const QDate &day)
+{
+    const QDateTime now = SqlWork->GetValue("SELECT NOW()").toDateTime();
+    const QDateTime begin(day, QTime(0, 0));
+    return begin > now.addDays(-DaysToReport()) && begin < now.addDays(DaysToReport());
+}
+
+bool CheckReportDay(const QDate &day, bool asWarning)
+{
+    if (MayCorrectOldReports() || IsReportDayNear(day))
+        return true;
+    const QString text = QString("Data nie zawiera się w przedziale +/- %1 dni").arg(DaysToReport());
+    asWarning ? DBScreenApp->ShowWarning(text) : DBScreenApp->ShowMessage(text);
+    return false;
+}
+
+TSqlText ReportAccounts(int kindOfWork)
+{
+    const char *const ofGeneralCase = kindOfWork >= 1 && kindOfWork <= 3 ? "=" : "<>";
+    return TSqlText("SELECT z.GUID, z.nr_zlecenia, z.opis, LEFT(IFNULL(z.uwagi, ''), 250) AS uwagi, k.nazwa AS "
+                    "Kontrahent_Nazwa FROM zlec z LEFT JOIN kontrah k ON k.GUID = z.kontrguid WHERE z.Rodzaj <> 1 AND "
+                    "z.rodzaj_kosztu = 0 AND z.nieaktywne = 0 AND IFNULL(z.data_zamkniecia, '2999-01-01') > NOW() AND "
+                    "z.nr_zlecenia <> '' AND z.case_GUID ") +
+           ofGeneralCase + " '{FF4736A9-94B5-492B-BF8E-6690A9D05FCE}' ORDER BY z.nr_zlecenia";
+}
+
+TSqlText VisibleReports(const QString &alias)
+{
+    if (User->IsAdminModeActive())
+        return "TRUE";
+    return TSqlText(alias) +
+           TSqlText(".uGrpGUID IN (SELECT grupaGUID FROM grupy_osob WHERE osobaGUID = ?)", User->GetUserGUID());
+}
+
+// The list
+
+TShellAkordDRP::TShellAkordDRP()
+{
+    SetupShell(kmList, "A", "Wiersz");
+    const auto hours = [](const char *name, const char *caption) {
+        return Quantity(name, caption, 8).Format("#,##0.##").ZeroAs("").Sum();
+    };
+    FieldDefs() = {Col("NrEwidencyjny", "Nr ewid.", 9),
+                   Col("Nazwisko", "Nazwisko", 16),
+                   Col("Imiona", "Imiona", 13),
+                   Col("data_wykonania", "Data wykon.", 11).Format("yyyy-mm-dd"),
+                   Col("konto_zlecenia", "Konto zlecenia", 13),
+                   Col("wydzial", "Wydział", 7),
+                   Col("wydzial_zatrudnienie", "Wydział (zatrudnienie)", 11),
+                   Col("brygada", "Brygada", 8),
+                   Col("rodzaj", "Rodzaj", 11).OneOf(KindsOfWork),
+                   hours("godz", "godz."),
+                   hours("godz150", "godz. 150%"),
+                   hours("godz200", "godz. 200%"),
+                   hours("PP", "godz. PP"),
+                   hours("PZ", "godz. PZ"),
+                   hours("PZS", "godz. PZS"),
+                   hours("GodzNocne", "Godz nocne"),
+                   Col("typ", "Typ", 9).OneOf({"Normalne", "Korekta"}),
+                   Col("zamkniety", "Zamknięty", 9).OneOf({"", "Zamknięty"}),
+                   Col("grupa", "Grupa macierz.", 14),
+                   Col("stanowisko", "Stanowisko", 16),
+                   Col("rodzaj_pracownika", "Rodzaj pracownika", 20)
+                       .OneOf({"Pracownik umysłowy", "Prac. fizyczny - dniówka", "Prac. fizyczny - akord"}),
+                   Col("fExt1", "Inf. dod. 1", 14),
+                   Col("fExt2", "Inf. dod. 2", 14),
+                   Col("zawod", "Zawód", 16).Hidden()};
+    const auto oneOf = [](const char *field, const char *label, const char *key, const char *shown,
+                          const TSqlText &rows) {
+        return Filter(field, label).LookUp(key, shown, rows).Flags({ffEqu, ffIN});
+    };
+    QStringList kinds;
+    for (int kind = 0; kind < KindsOfWork.size(); ++kind)
+        kinds += QString("SELECT %1 AS idn, '%2' AS opis").arg(kind).arg(KindsOfWork[kind]);
+    DefineFilters(
+        "cdsAkordDRP",
+        {oneOf("A.GUID_division", "Pracował na wydziale", "GUID", "Symbol;Nazwa",
+               "SELECT GUID, Symbol, Nazwa FROM erp_division_schema ORDER BY Nazwa"),
+         oneOf("A.GUID_workgroup", "Brygada", "GUID", "Symbol;Nazwa",
+               "SELECT GUID, Symbol, Nazwa FROM erp_workgroups ORDER BY Symbol"),
+         oneOf("AP.GUID_pracownika", "Wybrany pracownik", "GUID", "Nazwisko;Imiona;NrEwidencyjny",
+               "SELECT P.GUID, O.Nazwisko, O.Imiona, P.NrEwidencyjny FROM Pracownicy P JOIN osoby O ON O.GUID = P.GUID "
+               "WHERE P.rodzaj_pracownika <> 0 AND O.rodzaj = 1 ORDER BY O.Nazwisko, O.Imiona"),
+         Filter("A.data_wykonania", "Data wykonania").Type(ftDate).Flags({ffEqu, ffLess, ffBetween}, ffBetween),
+         oneOf("A.rodzaj", "Rodzaj godzin pracy", "idn", "opis", TSqlText(kinds.join(" UNION ALL "))).Type(ftInteger),
+         Filter("A.konto_zlecenia", "Konto zlecenia").Flags({ffEqu, ffLike, ffLikeBegin}),
+         oneOf("P.rodzaj_pracownika", "Rodzaj pracownika", "idn", "opis",
+               "SELECT 0 AS idn, 'Pracownik umysłowy' AS opis UNION ALL SELECT 1, 'Prac. fizyczny - dniówka' "
+               "UNION ALL SELECT 2, 'Prac. fizyczny - akord'")
+             .Type(ftInteger),
+         oneOf("P.KategoriaPracownicza", "Zatrudniony na wydziale", "idn", "nazwa;symbol",
+               "SELECT idn, nazwa, symbol FROM kategorie_pracownikow ORDER BY symbol")
+             .Type(ftInteger),
+         Filter("MONTH(A.data_wykonania)", "Wybrany miesiąc").Type(ftInteger).Flags({ffEqu, ffBetween}),
+         oneOf("A.uGrpGUID", "Grupa macierzysta", "GUID", "Nazwisko",
+               "SELECT GUID, Nazwisko FROM osoby WHERE rodzaj = 0 AND user_type = 1 ORDER BY Nazwisko")});
+    RememberFilters();
+}
+
+/// The department in which somebody was employed on that day.
+static const char EmployedAt[] =
+    "(SELECT D.Symbol FROM historia_pracy H JOIN erp_division_schema D ON D.GUID = H.GUID_division WHERE H.GUIDPr = "
+    "AP.GUID_pracownika AND H.OdDnia <= A.data_wykonania ORDER BY H.OdDnia DESC LIMIT 1)";
+
+TSqlText TShellAkordDRP::GetDefaultSQL()
+{
+    return TSqlText("SELECT CONCAT(A.GUID, IFNULL(AP.GUID, '')) AS Wiersz, DS.Symbol AS wydzial, ") + EmployedAt +
+           " AS wydzial_zatrudnienie, WG.Symbol AS brygada, S.stanowisko, P.NrEwidencyjny, O.Nazwisko, O.Imiona, "
+           "A.data_wykonania, A.konto_zlecenia, A.idn, A.GUID, A.zamkniety, A.typ, A.rodzaj, AP.GUID_pracownika, "
+           "A.GUID_division, A.GUID_workgroup, A.fExt1, A.fExt2, AP.godz / 60 AS godz, AP.GodzNocne / 60 AS GodzNocne, "
+           "AP.godz150 / 60 AS godz150, "
+           "AP.godz200 / 60 AS godz200, IF(A.rodzaj = 1, AP.godz, 0) / 60 AS PP, IF(A.rodzaj = 2, AP.godz, 0) / 60 AS "
+           "PZ, IF(A.rodzaj = 3, AP.godz, 0) / 60 AS PZS, P.rodzaj_pracownika, G.Nazwisko AS grupa, Z.stanowisko AS "
+           "zawod FROM akord_drp_ng A LEFT JOIN akord_drp_po AP ON AP.GUID_ng = A.GUID "
+           "LEFT JOIN osoby O ON O.GUID = AP.GUID_pracownika LEFT JOIN Pracownicy P ON P.GUID = AP.GUID_pracownika "
+           "LEFT JOIN zawody Z ON Z.idn = P.ZawodWykonGUS LEFT JOIN stanowiska S ON S.GUID = P.stanowisko "
+           "LEFT JOIN erp_workgroups WG ON WG.GUID = A.GUID_workgroup "
+           "LEFT JOIN erp_division_schema DS ON DS.GUID = A.GUID_division "
+           "LEFT JOIN osoby G ON G.GUID = A.uGrpGUID AND G.rodzaj = 0 AND G.user_type = 1 WHERE " +
+           VisibleReports("A") + " ORDER BY A.data_wykonania DESC, A.idn DESC, O.Nazwisko, O.Imiona";
+}
+
+void TShellAkordDRP::RecordsChanged(int place, const QVariantList &keys)
+{
+    if (place == siAkordDRP)
+        ReopenKeepPosition();
+    else
+        TClientDataSetBrowseShell::RecordsChanged(place, keys);
+}
+
+QVariantList TShellAkordDRP::Reports() const
+{
+    QVariantList reports;
+    const TDataSet &rows = *GetDataSet();
+    for (int row = 0; row < rows.RecordCount(); ++row)
+        if (const QVariant report = rows.ValueAt(row, rows["GUID"]); !reports.contains(report))
+            reports += report;
+    return reports;
+}
+
+// The workers of a report
+
+/// Minutes, read and typed as hours.
+static TColumnDef HoursOfMinutes(const char *name, const char *caption)
+{
+    return Quantity(name, caption, 9)
+        .OnGetText([](TField *field, QString &text, bool display) {
+            const TDecimal hours = TDecimal(field->AsInteger()).DividedBy(60, 2);
+            text = field->IsNull() ? QString() : FormatNumber(display ? "#,##0.##" : "0.##", hours);
+        })
+        .OnSetText([](TField *field, const QString &text) {
+            const auto hours = text.trimmed().isEmpty() ? std::optional<TDecimal>(0) : ParseNumber(text);
+            if (!hours)
+                throw EDatabaseError("\"" + text + "\" to nie liczba godzin.");
+            field->SetValue(QVariant::fromValue((*hours * 60).Rounded(0)));
+        });
+}
+
+TShellEAkordDRPPo::TShellEAkordDRPPo(TDBAppShellModify &report)
+{
+    SetupShell(kmList, "p", "GUID");
+    RightName = BrigadeReportsRight;
+    DefaultSQL =
+        "SELECT p.*, WG.Symbol AS BrygadaStr, CONCAT(os.Nazwisko, ' ', os.Imiona) AS nazwisko_imiona, "
+        "Pr.NrEwidencyjny AS nr_ewid FROM akord_drp_po p LEFT JOIN osoby os ON os.GUID = p.GUID_pracownika "
+        "LEFT JOIN Pracownicy Pr ON Pr.GUID = os.GUID LEFT JOIN erp_workgroups WG ON WG.GUID = Pr.GUID_workgroup";
+    const auto choose = [this](const QString &typed) {
+        if (!OnChooseWorker || !OnChooseWorker(typed))
+            throw EAbort();
+    };
+    FieldDefs() = {Col("nr_ewid", "Nr ewid.", 10)
+                       .OnSetText([choose](TField *, const QString &typed) { choose(typed.trimmed()); })
+                       .Button([choose](TField *) { choose({}); }),
+                   Col("nazwisko_imiona", "Nazwisko, imiona", 28).ReadOnly(),
+                   Col("BrygadaStr", "Brygada", 10).ReadOnly(),
+                   HoursOfMinutes("godz", "Godz."),
+                   HoursOfMinutes("GodzNocne", "Godz. nocne"),
+                   HoursOfMinutes("godz150", "Godz. 150%"),
+                   HoursOfMinutes("godz200", "Godz. 200%"),
+                   Unseen("GUID_pracownika")};
+    MasterLinkField = "GUID_ng";
+    LinkToMasterInSQL = true;
+    SetMasterShell(&report);
+}
+
+int TShellEAkordDRPPo::Minutes(const char *field) const
+{
+    const TDataSet &rows = *GetDataSet();
+    int minutes = 0;
+    for (int row = 0; row < rows.RecordCount(); ++row)
+        minutes += rows.ValueAt(row, rows[field]).toInt();
+    return minutes;
+}
+
+void TShellEAkordDRPPo::NewRecordHook()
+{
+    TDBAppShellModify::NewRecordHook();
+    GetDataSet()->SetFieldValues("GUID;idnuser", QVariantList{NewGUIDString(), User->GetLogin()});
+}
+
+static bool IsMine(const TField &user)
+{
+    return user.AsString().isEmpty() || user.AsString() == User->GetLogin();
+}
+
+bool TShellEAkordDRPPo::IsOwnRecord()
+{
+    return IsMine(*FieldByName("idnuser"));
+}
+
+/// Whoever was not chosen did not work.
+void TShellEAkordDRPPo::ApplyRecord()
+{
+    TDBAppShellModify::ApplyRecord();
+    SqlWork->ExecSQL(
+        {"DELETE FROM akord_drp_po WHERE GUID_pracownika = '' AND GUID_ng = ?", GetMasterShell()->KeyValue()});
+}
+
+// One report
+
+TShellEAkordDRPNg::TShellEAkordDRPNg()
+{
+    SetupShell(kmRecord, "n", "GUID");
+    PlaceId = siAkordDRP;
+    RightName = BrigadeReportsRight;
+    OpenDetailsWithMaster = ApplyDetailsWithMaster = true;
+    FieldDefs() = {Col("konto_zlecenia", "Zlecenie").OnChange([this](TField *) { FollowAccount(); }),
+                   Col("rodzaj", "Rodzaj (typ pracy)"), Col("data_wykonania", "Data wykonania").Format("yyyy-mm-dd"),
+                   OtherColumns()};
+    DefaultSQL = "SELECT n.* FROM akord_drp_ng n WHERE " + VisibleReports("n");
+}
+
+void TShellEAkordDRPNg::NewRecordHook()
+{
+    TDBAppShellModify::NewRecordHook();
+    GetDataSet()->SetFieldValues(
+        "uGrpGUID;idnuser;GUID_division;GUID_workgroup;data_wykonania;rodzaj;konto_zlecenia",
+        QVariantList{PersonnelGetsUsersGroup() && !User->GetGroupGUID().isEmpty() ? User->GetGroupGUID() : "ALL",
+                     User->GetLogin(), Start.DivisionGUID, Start.BrigadeGUID, Start.Day, Start.Kind, Start.Account});
+}
+
+bool TShellEAkordDRPNg::IsOwnRecord()
+{
+    return IsMine(*FieldByName("idnuser"));
+}
+
+/// Hours are booked on the order that the account belongs to.
+void TShellEAkordDRPNg::FollowAccount()
+{
+    FieldByName("podzlecGUID")
+        ->SetValue(SqlWork->GetStringValue({"SELECT GUID FROM zlec WHERE nr_zlecenia = ? AND nr_zlecenia <> '' ORDER "
+                                            "BY Rodzaj LIMIT 1",
+                                            FieldByName("konto_zlecenia")->AsString()}));
+}
+
+/// A closed report is only read, and so is one of a day that its reader may no longer change.
+void TShellEAkordDRPNg::BeforeOpenDetails()
+{
+    TDBAppShellModify::BeforeOpenDetails();
+    if (!HasRecords())
+        return;
+    const bool isOld =
+        OpenMode() != omNew && !MayCorrectOldReports() && !IsReportDayNear(FieldByName("data_wykonania")->AsDate());
+    SetReadOnly(IsClosed() || isOld);
+}
+
+bool TShellEAkordDRPNg::CanApply()
+{
+    if (FieldByName("data_wykonania")->IsNull()) {
+        DBScreenApp->ShowError("Należy wprowadzić datę wykonania!");
+        return false;
+    }
+    return CheckReportDay(FieldByName("data_wykonania")->AsDate(), true) && TDBAppShellModify::CanApply();
+}
+
+/// The month may have been settled meanwhile, that of the day it had before too.
+void TShellEAkordDRPNg::ApplyRecord()
+{
+    const TField &day = *FieldByName("data_wykonania");
+    for (const QVariant &date : {day.OldValue(), day.Value()})
+        if (date.toDate().isValid())
+            SqlWork->ExecSQL({"CALL pr_drp_Check_Open(?, ?)", KeyValue(), date.toDate()});
+    TDBAppShellModify::ApplyRecord();
+}

@@ -1,0 +1,88 @@
+#pragma once
+
+#include "framework/data/TDBAppShellModify.h"
+
+// Daily reports of the brigades: who worked how long on which order account. Hours are kept in minutes.
+
+inline constexpr char BrigadeReportsRight[] = "PL_KD_AKORD_DRP_NDE", ReopenReportsRight[] = "PL_KD_AKORD_DRP_OTWORZ";
+
+/// What the work was, by its number.
+extern const QStringList KindsOfWork;
+
+/// A report tells of a day near today; older ones belong to whoever holds the right to correct them. Tells the user
+/// when the day is too far away.
+bool CheckReportDay(const QDate &day, bool asWarning = false);
+bool MayCorrectOldReports();
+
+/// The accounts of a kind of work: the general ones for "PP", "PZ" and "PZS", those of the jobs for all others.
+TSqlText ReportAccounts(int kindOfWork);
+
+/// The user sees the reports of the groups he belongs to.
+TSqlText VisibleReports(const QString &alias);
+
+/// A row for each worker of each report, and for a report that has none yet.
+class TShellAkordDRP : public TClientDataSetBrowseShell
+{
+    Q_OBJECT
+public:
+    TShellAkordDRP();
+
+    QString ReportGUID() const { return HasRecords() ? FieldByName("GUID")->AsString() : QString(); }
+    bool IsClosed() const { return HasRecords() && FieldByName("zamkniety")->AsInteger() != 0; }
+    /// Each once, in the view's order.
+    QVariantList Reports() const;
+
+protected:
+    TSqlText GetDefaultSQL() override;
+    void RecordsChanged(int place, const QVariantList &keys) override;
+};
+
+/// The workers of one report.
+class TShellEAkordDRPPo : public TDBAppShellModify
+{
+    Q_OBJECT
+public:
+    explicit TShellEAkordDRPPo(TDBAppShellModify &report);
+
+    /// In minutes, over all rows.
+    int Minutes(const char *field) const;
+
+    /// Of the window: has the user choose a worker for the current row, beginning with what was typed. False when he
+    /// gave up.
+    std::function<bool(const QString &typed)> OnChooseWorker;
+
+protected:
+    void NewRecordHook() override;
+    void ApplyRecord() override;
+    bool IsOwnRecord() override;
+};
+
+/// What a new report begins with.
+struct TBrigadeReportStart
+{
+    QString DivisionGUID, BrigadeGUID, Account;
+    int Kind = 0;
+    QDate Day;
+};
+
+class TShellEAkordDRPNg : public TDBAppShellModify
+{
+    Q_OBJECT
+public:
+    TShellEAkordDRPNg();
+
+    bool IsClosed() const { return HasRecords() && FieldByName("zamkniety")->AsInteger() != 0; }
+
+    TBrigadeReportStart Start; // of a new one
+    TShellEAkordDRPPo Workers{*this};
+
+protected:
+    void NewRecordHook() override;
+    bool IsOwnRecord() override;
+    void BeforeOpenDetails() override;
+    bool CanApply() override;
+    void ApplyRecord() override;
+
+private:
+    void FollowAccount();
+};

@@ -1,0 +1,254 @@
+#include "E_RDB.h"
+
+#include "framework/data/Columns.h"
+#include "framework/data/SqlWork.h"
+#include "framework/editors/TEWizardPersist.h"
+#include "framework/grids/TGridList.h"
+#include "framework/lists/TEDBChoice.h"
+#include "framework/props/JClasses.h"
+#include "platform/data/Durations.h"
+#include "platform/data/TSQLDataSet.h"
+#include "production/technology/FR_WizardRows.h"
+
+// A new report
+
+namespace {
+
+class TEAkordDRPWizard : public TEWizardPersist
+{
+public:
+    explicit TEAkordDRPWizard(TBrigadeReportStart &start);
+
+private:
+    bool BeforeExecute() override;
+    bool ApplyResult() override;
+    void ReadBrigades();
+    void ReadAccounts();
+
+    TBrigadeReportStart &FStart;
+    QDate FDay;
+    TFRWizardRows *const FDivisions =
+        new TFRWizardRows("EAkordDRP_Wydzialy", "GUID", {Col("Symbol", "Symbol", 12), Col("Nazwa", "Nazwa", 50)});
+    TFRWizardRows *const FBrigades =
+        new TFRWizardRows("EAkordDRP_Brygady", "GUID", {Col("Symbol", "Symbol", 12), Col("Nazwa", "Nazwa", 50)});
+    int FKind;
+    TFRWizardRows *const FAccounts =
+        new TFRWizardRows("EAkordDRP_Zlecenia", "nr_zlecenia",
+                          {Col("nr_zlecenia", "Nr zlecenia", 16), Col("opis", "Opis", 36), Col("uwagi", "Uwagi", 20),
+                           Col("Kontrahent_Nazwa", "Nazwa kontrah.", 26)});
+};
+
+TChoices NumberedKinds()
+{
+    TChoices kinds;
+    for (int kind = 0; kind < KindsOfWork.size(); ++kind)
+        kinds += {kind, KindsOfWork[kind]};
+    return kinds;
+}
+
+TEAkordDRPWizard::TEAkordDRPWizard(TBrigadeReportStart &start)
+    : TEWizardPersist("EAkordDRPWizard", "Kreator dziennego raportu pracy"), FStart(start),
+      FDay(start.Day.isValid() ? start.Day : QDate::currentDate()), FKind(start.Kind)
+{
+    FAccounts->GL()->SetEmptyText("Dla tego rodzaju pracy nie ma czynnych kont zleceń.");
+    FBrigades->GL()->SetEmptyText("Ten wydział nie ma brygad.");
+    FAccounts->OnRefresh = [this] { ReadAccounts(); };
+    AddPage({.Title = "Wybierz wydział", .Form = Form{Control(FDivisions)}, .Next = [this] {
+                 if (!FDivisions->HasChoice("Wybierz wydział"))
+                     return false;
+                 ReadBrigades();
+                 return true;
+             }});
+    AddPage({.Title = "Wybierz brygadę", .Form = Form{Control(FBrigades)}, .Next = [this] {
+                 return FBrigades->HasChoice("Wybierz brygadę");
+             }});
+    AddPage({.Title = "Wybierz rodzaj pracy",
+             .Form = Form{Input(FKind).As(ekList).Choices(NumberedKinds())},
+             .Next = [this] {
+                 ReadAccounts();
+                 return true;
+             }});
+    AddPage({.Title = "Wybór zlecenia do produkcji",
+             .Form = Form{Control(FAccounts), Button("Odśwież", [this] { ReadAccounts(); })},
+             .Next = [this] { return FAccounts->HasChoice("Wybierz zlecenie."); }});
+    AddPage({.Title = "Wybierz datę", .Form = Form{Input(FDay, "Data wykonania:").Required()}, .Next = [this] {
+                 if (CheckReportDay(FDay))
+                     return true;
+                 FDay = QDate::currentDate();
+                 GoToPage(CurrentPage());
+                 return false;
+             }});
+}
+
+/// Departments that have brigades of their own: cooperation, stores and bays have none.
+bool TEAkordDRPWizard::BeforeExecute()
+{
+    FDivisions->Read(
+        "SELECT GUID, Symbol, Nazwa FROM erp_division_schema WHERE `Type` = 'WPROD' AND Symbol NOT IN ('KOO', "
+        "'MWG', 'TP', 'PWM', 'Nawa 3', 'Nawa 6', 'Nawa 7', 'Nawa 8', 'Nawa 9', 'Nawa 10') ORDER BY Symbol");
+    FDivisions->LocateKey(FStart.DivisionGUID);
+    return true;
+}
+
+void TEAkordDRPWizard::ReadBrigades()
+{
+    const QString before = FBrigades->Key().isEmpty() ? FStart.BrigadeGUID : FBrigades->Key();
+    FBrigades->Read(
+        {"SELECT GUID, Symbol, Nazwa FROM erp_workgroups WHERE GUID_division = ? AND Symbol NOT IN ('xxxx', "
+         "'K/P', 'K/M', 'GRANG') ORDER BY Symbol",
+         FDivisions->Key()});
+    FBrigades->LocateKey(before);
+}
+
+void TEAkordDRPWizard::ReadAccounts()
+{
+    const QString before = FAccounts->Key().isEmpty() ? FStart.Account : FAccounts->Key();
+    FAccounts->Read(ReportAccounts(FKind));
+    FAccounts->LocateKey(before);
+}
+
+bool TEAkordDRPWizard::ApplyResult()
+{
+    FStart = {.DivisionGUID = FDivisions->Key(),
+              .BrigadeGUID = FBrigades->Key(),
+              .Account = FAccounts->Key(),
+              .Kind = FKind,
+              .Day = FDay};
+    return true;
+}
+
+} // namespace
+
+bool RunBrigadeReportWizard(TBrigadeReportStart &start)
+{
+    return TEAkordDRPWizard(start).Execute();
+}
+
+// The card
+
+TEDRPAkord::TEDRPAkord(TShellEAkordDRPNg &report) : TEData("EDRPAkord"), FReport(report)
+{
+    FAccounts.SetupShell(kmList, {}, "nr_zlecenia");
+    FReport.Workers.OnChooseWorker = [this](const QString &typed) { return ChooseWorker(typed, false); };
+    AddAction({.Caption = "Dodaj pozycję (pełna lista)",
+               .Key = "Ctrl+M",
+               .Execute = [this] { AddWorker(true); },
+               .Icon = "list-add-user",
+               .Enabled = [this] { return CanModify(); }});
+}
+
+TEDRPAkord::~TEDRPAkord()
+{
+    FReport.Workers.OnChooseWorker = {};
+}
+
+void TEDRPAkord::Describe(TEditorPages &pages)
+{
+    pages.Head = {Text([this] { return "Symbol wydziału: " + FDivision + "    Symbol brygady: " + FBrigade; })};
+    pages.Page(
+        "Dzienny raport pracy",
+        Row{Lookup("konto_zlecenia", "Zlecenie:", {FAccounts.GetDataSet(), "nr_zlecenia", "nr_zlecenia;opis"})
+                .Width(18)
+                .Enabled([] { return MayCorrectOldReports(); })
+                .OnChange([this] { ShowNames(); }),
+            Text([this] { return "Nazwa zlecenia: " + FAccountName; })},
+        Row{Field("rodzaj", "Rodzaj (typ pracy):").Choices(NumberedKinds()).OnChange([this] { ShowNames(); }),
+            Field("data_wykonania", "Data wykonania:").Required().Check([](const QVariant &day) {
+                if (!CheckReportDay(day.toDate()))
+                    throw EAbort();
+            })},
+        Group{"   Informacje dodatkowe:   ", Row{Field("fExt1").Width(30), Field("fExt2").Width(30)}},
+        Group{"   Godziny pracy   ",
+              Grid(FReport.Workers.DS(), {Field("nr_ewid"), Field("nazwisko_imiona"), Field("BrygadaStr"),
+                                          Field("godz"), Field("GodzNocne"), Field("godz150"), Field("godz200")}),
+              Text([this] {
+                  return "Suma godzin: " + Sum("godz") + "    Suma godzin nocnych: " + Sum("GodzNocne") +
+                         "    Suma godzin 150%: " + Sum("godz150") + "    Suma godzin 200%: " + Sum("godz200");
+              })});
+}
+
+QString TEDRPAkord::Sum(const char *field) const
+{
+    return FReport.Workers.IsActive() ? FormatHoursMinutes(FReport.Workers.Minutes(field)) : QString();
+}
+
+void TEDRPAkord::PrepareRecord(const QVariant &key, TEditMode mode)
+{
+    if (FReport.IsClosed())
+        DBScreenApp->ShowError("Zapis zamknięty nie podlega edycji");
+    ShowNames();
+    TEData::PrepareRecord(key, mode);
+}
+
+/// The sums follow every hour that is typed.
+void TEDRPAkord::AfterFormShow()
+{
+    TEData::AfterFormShow();
+    connect(FReport.Workers.DS(), &TDataSource::DataChange, this, [this] { View()->Refresh(); });
+}
+
+void TEDRPAkord::ShowNames()
+{
+    FAccounts.DefaultSQL = ReportAccounts(FReport["rodzaj"]->AsInteger());
+    FAccounts.Reopen();
+    const auto names = SqlWork->OpenQuery(
+        {"SELECT (SELECT opis FROM zlec WHERE GUID = ?) AS zlecenie, (SELECT CONCAT(Symbol, ': ', Nazwa) FROM "
+         "erp_division_schema WHERE GUID = ?) AS wydzial, (SELECT CONCAT(Symbol, ': ', Nazwa) FROM erp_workgroups "
+         "WHERE GUID = ?) AS brygada",
+         FReport["podzlecGUID"]->Value(), FReport["GUID_division"]->Value(), FReport["GUID_workgroup"]->Value()});
+    FAccountName = (*names)["zlecenie"]->AsString();
+    FDivision = (*names)["wydzial"]->AsString();
+    FBrigade = (*names)["brygada"]->AsString();
+}
+
+bool TEDRPAkord::GetPresentEnabled(TGUIPresentType type) const
+{
+    return type == vprNew ? CanModify() : TEData::GetPresentEnabled(type);
+}
+
+// Workers
+
+void TEDRPAkord::AddWorker(bool anybody)
+{
+    if (!CanModify())
+        return;
+    FReport.Workers.PostIfEditing();
+    FReport.Workers.Append();
+    if (!ChooseWorker({}, anybody))
+        return FReport.Workers.CancelIfEditing();
+    FReport.Workers.Post();
+    for (TCardTable *const workers : Tables())
+        workers->GL()->setFocus();
+}
+
+/// Those who work now or come from cooperating firms; anybody who ever did is offered when asked for.
+static TSqlText Workers(bool anybody)
+{
+    return TSqlText("SELECT P.GUID, P.NrEwidencyjny, o.Nazwisko, o.Imiona, WG.Symbol AS BrygadaStr FROM Pracownicy P "
+                    "JOIN osoby o ON o.GUID = P.GUID LEFT JOIN erp_workgroups WG ON P.GUID_workgroup = WG.GUID WHERE "
+                    "P.rodzaj_pracownika <> 0 AND o.rodzaj = 1 ") +
+           (anybody ? "" : "AND (P.CzyObecniePracuje = 1 OR P.firma_wspolprac = 1 AND P.aktywny = 1) ") +
+           "ORDER BY P.NrEwidencyjny";
+}
+
+bool TEDRPAkord::ChooseWorker(const QString &typed, bool anybody)
+{
+    TClientDataSetBrowseShell workers;
+    workers.SetupShell(kmList, {}, "GUID");
+    workers.FieldDefs() = {Col("NrEwidencyjny", "Nr ewid.", 9), Col("Nazwisko", "Nazwisko", 20),
+                           Col("Imiona", "Imiona", 18), Col("BrygadaStr", "Brygada", 10)};
+    workers.DefaultSQL = Workers(anybody);
+    workers.Reopen();
+    // A whole number needs no list.
+    if ((typed.isEmpty() || !workers.Locate("NrEwidencyjny", typed)) &&
+        (!EDBChoiceExecute("Wybierz pracownika", workers, {.LocateText = typed}) || !workers.HasRecords()))
+        return false;
+    TShellEAkordDRPPo &report = FReport.Workers;
+    report.EditIfNeeded();
+    report.GetDataSet()->SetFieldValues(
+        "GUID_pracownika;nazwisko_imiona;BrygadaStr;godz;GodzNocne;godz150;godz200",
+        QVariantList{workers.KeyValue(), workers["Nazwisko"]->AsString() + " " + workers["Imiona"]->AsString(),
+                     workers["BrygadaStr"]->Value(), 0, 0, 0, 0});
+    report["nr_ewid"]->SetValue(workers["NrEwidencyjny"]->Value());
+    return true;
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "C_RDB.h"
+#include "framework/editors/TEData.h"
+
+/// Asks for department, brigade, kind of work, account and day, beginning with those given. False when the user gave
+/// up.
+bool RunBrigadeReportWizard(TBrigadeReportStart &start);
+
+/// The card of a daily report: a row for each worker, with his hours.
+class TEDRPAkord : public TEData
+{
+    Q_OBJECT
+public:
+    explicit TEDRPAkord(TShellEAkordDRPNg &report);
+    ~TEDRPAkord() override;
+
+protected:
+    void Describe(TEditorPages &pages) override;
+    void PrepareRecord(const QVariant &key, TEditMode mode) override;
+    void AfterFormShow() override;
+    void DoNew() override { AddWorker(false); }
+    bool GetPresentEnabled(TGUIPresentType type) const override;
+
+private:
+    void ShowNames();
+    QString Sum(const char *field) const;
+    void AddWorker(bool anybody);
+    /// Into the current row. False when nobody was chosen.
+    bool ChooseWorker(const QString &typed, bool anybody);
+
+    TShellEAkordDRPNg &FReport;
+    TClientDataSetBrowseShell FAccounts;
+    QString FAccountName, FDivision, FBrigade;
+};

@@ -1,0 +1,221 @@
+#include "C_PW_RW.h"
+
+#include "documents/orders/C_PlacesZamowienia.h"
+#include "documents/orders/D_Zamowienia.h"
+#include "documents/settings/C_OPNGInfo.h"
+#include "documents/values/C_Rounding.h"
+#include "framework/data/Columns.h"
+#include "framework/data/SqlWork.h"
+#include "framework/props/JClasses.h"
+#include "platform/data/Formats.h"
+#include "platform/data/TSQLDataSet.h"
+#include "production/recipes/C_Receptury.h"
+
+static const TSetting<bool> TellsOfMissingRecipes("Produkcja", "Informuj_o_braku_receptury_dla_towru", true);
+
+TShellPW_RW::TShellPW_RW()
+{
+    SetupShell(kmList, {}, "lp");
+    FieldDefs() = {Col("PZStatus", "Status", 9).OneOf({"rozchód", "przychód"}),
+                   Col("Symbol", "Symbol towaru", 13),
+                   Col("Nazwa", "Nazwa towaru", 36),
+                   Quantity("Ilosc", "Ilość", 10).Format("###,##0.######"),
+                   Col("JednostkaStr", "Jedn.", 6),
+                   Quantity("Ilosc_W_Magazynie", "W magazynie", 10).ZeroAs("(brak)"),
+                   Quantity("Braki", "Braki?", 9).Format("\"+\";-###,##0.######;\" \""),
+                   Col("MagazynStr", "Magazyn", 20),
+                   Quantity("Zamowiono", "Zamówiono", 9).ZeroAs("-"),
+                   Quantity("IloscBrak", "Brakuje", 9).ZeroAs(" ").Hidden(),
+                   Col("status", "Stan", 8).OneOf({"Gotowy", "Braki"}).Hidden(),
+                   Col("Receptura", "Receptura", 24).Hidden()};
+}
+
+// What is wanted
+
+bool TShellPW_RW::FromDataSet(const TDataSet &wanted)
+{
+    static const char *const taken[] = {"RecepturaGUID", "ZamowienieGUID", "OsobaGUID", "TerminRealizacji",
+                                        "Wydzial",       "Komentarz",      "uwagi"};
+    QList<TSqlText> rows;
+    for (int row = 0; row < wanted.RecordCount(); ++row) {
+        const auto quantity = ToDecimal(wanted.ValueAt(row, wanted["ilosc"]));
+        if (quantity.value_or(0) <= 0)
+            continue;
+        QList<TSqlText> values{TSqlText::Value(wanted.ValueAt(row, wanted["idnTowr"])),
+                               TSqlText::Value(QVariant::fromValue(*quantity))};
+        for (const char *const name : taken) {
+            const TField *const field = wanted.FindField(name);
+            const QVariant value = field ? wanted.ValueAt(row, field) : QVariant();
+            values += value.isNull() ? TSqlText("DEFAULT") : TSqlText::Value(value);
+        }
+        rows += "(" + TSqlText::Joined(values, ", ") + ")";
+    }
+    SqlWork->ExecSQL("CALL pr_realizacja_tools('INIT', '', 0)");
+    if (!rows.isEmpty())
+        SqlWork->ExecSQL("INSERT INTO t_pw_wanted (idntowr, ilosc, RecepturaGUID, ZamowienieGUID, OsobaGUID, "
+                         "TerminRealizacji, Wydzial, Komentarz, uwagi) VALUES " +
+                         TSqlText::Joined(rows, ", "));
+    return Explode();
+}
+
+bool TShellPW_RW::FromGoods(const QVariant &goods, const TDecimal &quantity)
+{
+    SqlWork->ExecSQL("CALL pr_realizacja_tools('INIT', '', 0)");
+    SqlWork->ExecSQL(
+        {"INSERT INTO t_pw_wanted (idntowr, ilosc) VALUES (?, ?)", goods, QVariant::fromValue(quantity)});
+    return Explode();
+}
+
+bool TShellPW_RW::FromOrder(const QVariant &order)
+{
+    SqlWork->ExecSQL("CALL pr_realizacja_tools('INIT', '', 0)");
+    SqlWork->ExecSQL({"CALL pr_realizacja_tools('FROM.ORDER', ?, 0)", order});
+    return Explode();
+}
+
+/// Goods with several recipes are asked about. Those without one are left out, and so are those for which the user
+/// chooses none.
+bool TShellPW_RW::NameRecipes() const
+{
+    QStringList without, wrong;
+    for (const auto open = SqlWork->OpenQuery("CALL pr_realizacja_tools('RECIPES', '', 0)"); !open->Eof(); open->Next()) {
+        const QString name = (*open)["towrnazwa"]->AsString();
+        QString recipe;
+        if ((*open)["recipes"]->AsInteger() == 0)
+            without += name;
+        else if (!(*open)["RecepturaGUID"]->AsString().isEmpty())
+            wrong += name;
+        else
+            ChooseRecipeForGoods((*open)["idntowr"]->Value(), recipe, rcAskOfMany, name);
+        SqlWork->ExecSQL({"UPDATE t_pw_wanted SET RecepturaGUID = ? WHERE lp = ?", recipe, (*open)["lp"]->Value()});
+    }
+    if (!without.isEmpty() && TellsOfMissingRecipes())
+        DBScreenApp->ShowMessage("Brak receptury dla tego towaru : " + without.join(", "));
+    if (!wrong.isEmpty())
+        DBScreenApp->ShowWarning("Wybrana receptura nie daje już tego towaru albo jest nieaktywna : " +
+                                 wrong.join(", "));
+    return SqlWork->GetIntegerValue("SELECT EXISTS (SELECT 1 FROM t_pw_wanted WHERE RecepturaGUID <> '')") != 0;
+}
+
+bool TShellPW_RW::Explode()
+{
+    Close();
+    if (NameRecipes()) {
+        DefaultSQL = {"CALL pr_realizacja_tools(?, '', ?)", QString(IssueWarehouse > 0 ? "ISSUE" : "ORDER"),
+                      IssueWarehouse > 0 ? IssueWarehouse : UsualWarehouse};
+        Reopen();
+    }
+    if (!HasRecords()) {
+        DBScreenApp->ShowMessage("Brak pozycji do realizacji");
+        return false;
+    }
+    TellOfCircles();
+    return IssueWarehouse == 0 || AcceptsShortages();
+}
+
+void TShellPW_RW::TellOfCircles() const
+{
+    const TDataSet &lines = *GetDataSet();
+    QStringList recipes;
+    for (int row = 0; row < lines.RecordCount(); ++row)
+        if (lines.ValueAt(row, lines["krag"]).toInt() != 0)
+            recipes += lines.ValueAt(row, lines["Receptura"]).toString();
+    recipes.removeDuplicates();
+    if (!recipes.isEmpty())
+        DBScreenApp->ShowWarning("Te receptury zawierają same siebie, więc ich półprodukty trzeba wydać z magazynu:\n" +
+                                 recipes.join("\n"));
+}
+
+bool TShellPW_RW::AcceptsShortages()
+{
+    const TDataSet &lines = *GetDataSet();
+    for (int row = 0; row < lines.RecordCount(); ++row)
+        if (lines.ValueAt(row, lines["status"]).toInt() != 0)
+            return DBScreenApp->AskYesNo("Nie można zrealizować takiego zlecenia.\nNiektóre pozycje mają braki w "
+                                         "magazynie i nie mają zamienników\nCzy realizować to zlecenie?");
+    return true;
+}
+
+// The document
+
+TNgTransact TShellPW_RW::Start() const
+{
+    const TDataSet &lines = *GetDataSet();
+    int product = UsualWarehouse;
+    for (int row = lines.RecordCount() - 1; row >= 0; --row)
+        if (const int warehouse = lines.ValueAt(row, lines["Magazyn"]).toInt();
+            warehouse > 0 && lines.ValueAt(row, lines["PZStatus"]).toInt() != 0)
+            product = warehouse;
+    if (IssueWarehouse > 0)
+        return {.Kind = dkRW, .SourceWarehouse = IssueWarehouse};
+    return {.Kind = dkZlecenieProdukcyjne,
+            .SourceWarehouse = UsualWarehouse,
+            .TargetWarehouse = product,
+            .Temporary = Temporary ? std::optional(1) : std::nullopt};
+}
+
+bool TShellPW_RW::FillDocument(TOpenMode mode, TINgPoCOM &document)
+{
+    const bool isOrder = IssueWarehouse == 0;
+    if (mode == omNew) {
+        if (isOrder && DueDate.isValid())
+            document.Set("terminrealizacji", DueDate.startOfDay());
+        if (!Remarks.isEmpty())
+            document.Set("uwagi", Remarks);
+    }
+    // As documents count it: what they could not issue to the last digit would stay open for ever.
+    const int places = OPNGInfo.IloscPrecision();
+    TShlPo &position = *document.GetPoShell();
+    const TDataSet &lines = *GetDataSet();
+    for (int row = 0; row < lines.RecordCount(); ++row)
+        lines.ReadRow(row, [&] {
+            const TDecimal needed = lines["Ilosc"]->AsDecimal();
+            if (needed.IsZero())
+                return;
+            const bool isProduct = lines["PZStatus"]->AsInteger() != 0;
+            const int warehouse = lines["Magazyn"]->AsInteger();
+            position.Append();
+            position.Set("idntowr", lines["IdnTowr"]->Value());
+            if (isOrder) {
+                position.Set("MagTyp", int(isProduct ? mtReceipt : mtIssue));
+                position.Set("idnmagazyn", warehouse);
+                position.Set("magazynwys", warehouse);
+                position.Set("pr_ilosc_add", lines["TPZ"]->Value());
+                if (!lines["TerminRealizacji"]->IsNull())
+                    position.Set("terminrealizacji", lines["TerminRealizacji"]->AsDate().startOfDay());
+                if (isProduct) {
+                    position.Set("ilewopakowaniu", lines["opakowanie_d"]->Value());
+                    position.Set("reserve", 0); // it is not there yet
+                }
+            }
+            position.SetIfThere("rcpoGUID", lines["GUID"]->Value());
+            position.SetIfThere("wydzial", lines["Wydzial"]->Value());
+            for (const char *const name : {"RecepturaGUID", "RcNgGuid", "ZamowienieGUID", "OsobaGUID", "Komentarz", "uwagi",
+                                           "kreuj_instancje", "nr_seryjny_do_instancji", "idnfazy"})
+                if (!lines[name]->IsNull())
+                    position.SetIfThere(name, lines[name]->Value());
+            position.SetIfThere("info4", lines["opislong"]->Value());
+            position.Set("ilosc", std::max(RoundToDecimals(places, needed), TDecimal::FromUnits(1, places)));
+            position.Set("cenanet", lines["cena"]->Value());
+            position.Post();
+        });
+    return true;
+}
+
+QString BuildProductionOrder(TShellPW_RW &needs, const QString &existing,
+                             const std::function<void(const QString &order)> &alongWith)
+{
+    TDZamowienia order;
+    TINgPoCOMZamowienia &document = order.GetDocObject();
+    document.SetSource(&needs);
+    document.AlsoWrite = [&] {
+        if (alongWith)
+            alongWith(document.GetHeaderGUID());
+    };
+    const bool isOpen = existing.isEmpty() ? order.NewDocument(needs.Start()) : order.OpenDocument(existing);
+    if (!isOpen)
+        return {};
+    document.RecalcHeaderTotals();
+    const QString key = document.GetHeaderGUID();
+    return EditOrder(order) ? key : QString();
+}

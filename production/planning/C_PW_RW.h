@@ -1,0 +1,49 @@
+#pragma once
+
+#include "documents/engine/C_NgPo.h"
+#include "framework/data/TClientDataSetBrowseShell.h"
+
+/// What production takes and gives for goods that are wanted, by their recipes and those of their half-products. It is
+/// shown as a list, and a production order or an internal issue is made from it:
+///
+///     TShellPW_RW needs;
+///     if (needs.FromGoods(gate, 10))
+///         BuildProductionOrder(needs);
+class TShellPW_RW : public TClientDataSetBrowseShell, public IDocumentSource
+{
+    Q_OBJECT
+public:
+    TShellPW_RW();
+
+    /// None makes a production order, with products and materials. Else only materials are listed, as far as this
+    /// warehouse has them.
+    int IssueWarehouse = 0;
+    /// Of items whose recipe names none.
+    int UsualWarehouse = 1;
+
+    // Each is false when there is nothing to do, and the user was told; or he gave up.
+    /// Rows with "idnTowr", "ilosc" and whatever else of a plan's positions they have.
+    bool FromDataSet(const TDataSet &wanted);
+    bool FromGoods(const QVariant &goods, const TDecimal &quantity);
+    /// What is open of a customer's order.
+    bool FromOrder(const QVariant &order);
+
+    // What the order says besides
+    QDate DueDate;
+    bool Temporary = false;
+    QString Remarks;
+
+    TNgTransact Start() const;
+    bool FillDocument(TOpenMode mode, TINgPoCOM &document) override;
+
+private:
+    bool Explode();
+    bool NameRecipes() const;
+    void TellOfCircles() const;
+    bool AcceptsShortages();
+};
+
+/// Shows the order made from the list, new or added to one that is there, until it is closed. What else is to be written
+/// with it gets its key. Empty when it was not saved.
+QString BuildProductionOrder(TShellPW_RW &needs, const QString &existing = {},
+                             const std::function<void(const QString &order)> &alongWith = {});

@@ -1,0 +1,502 @@
+#include "C_PlannerProd.h"
+
+#include "framework/data/Columns.h"
+#include "framework/data/IDBPlacesPersistant.h"
+#include "framework/data/JDB.h"
+#include "framework/data/JSql.h"
+#include "framework/data/SqlWork.h"
+#include "framework/data/TLookupSql.h"
+#include "framework/filters/TFilterConteners.h"
+#include "framework/props/JClasses.h"
+#include "framework/props/Values.h"
+#include "masterdata/dictionaries/C_Lookups.h"
+#include "masterdata/registers/C_Register.h"
+#include "platform/data/EError.h"
+#include "platform/data/TSQLDataSet.h"
+#include "production/recipes/C_Receptury.h"
+#include "shell/places/SysIds.h"
+
+const TLookupSql Lookups::Recipes("SELECT GUID, nazwa FROM rcng WHERE Top_oper_def_type = '' ORDER BY nazwa", "GUID",
+                                  "nazwa");
+
+// Positions
+
+TShellEPlanProdPo::TShellEPlanProdPo(TPersistentDataSetBrowseShell &plan)
+{
+    SetupShell(kmList, "P", "GUID");
+    RightName = PlannerRight;
+    Permissions = spEdit | spInsert | spDelete;
+    DefaultSQL = "SELECT P.*, CONCAT(P.towrsymb, ': ', P.towrnazwa) AS symb_nazwa FROM planprodpo P ORDER BY P.towrsymb, "
+                 "P.RecepturaGUID, P.domagazynu, P.idn";
+    const TLookupList units = Lookups::Units, recipes = Lookups::Recipes, warehouses = Lookups::Warehouses;
+    const auto goods = [](const char *name, const char *label, int width) { return Col(name, label, width); };
+    FieldDefs() = {goods("towrsymb", "Symbol towaru", 12)
+                       .OnSetText([this](TField *, const QString &text) {
+                           if (!TPlaces::Place(siTowary)->FindForField((*this)["idnTowr"], text))
+                               throw EAbort();
+                       })
+                       .Button([this](TField *) { TPlaces::Place(siTowary)->ChoiceForField((*this)["idnTowr"]); }),
+                   goods("towrnazwa", "Nazwa towaru", 34),
+                   Quantity("ilosc", "Ilość do zlecenia", 9)
+                       .Rule("ilosc >= 0", "Ilość do zlecenia nie może być ujemna."),
+                   Quantity("ilosc_pre", "Ilość do zlecenia proponowana", 13).ReadOnly(),
+                   Quantity("Delta", "Zmieniono", 9).Format("+###,##0.##;-###,##0.##; ").Calculated(ftFMTBcd),
+                   Col("jednostka", "J.m.", 5).From(units.DataSet, units.Key, units.Shown),
+                   Col("RecepturaGUID", "Receptura", 28).From(recipes.DataSet, recipes.Key, recipes.Shown),
+                   Col("domagazynu", "Do magazynu", 20).From(warehouses.DataSet, warehouses.Key, warehouses.Shown),
+                   Col("terminrealizacji", "Termin realizacji", 11),
+                   Quantity("zlecono", "Ilość zlecona", 9).ZeroAs(" ").ReadOnly(),
+                   Col("wyroznik_zlecenia", "Wyróżnik zlecenia", 12),
+                   Quantity("Drugi_Rzut", "Drugi rzut", 8).ZeroAs(" ").Hidden(),
+                   Col("komentarz", "Komentarz", 20).Hidden(),
+                   Col("symb_nazwa", "Symbol i nazwa towaru", 40).ReadOnly().Hidden(),
+                   Unseen("idnTowr").OnChange([this](TField *) { FollowGoods(); }),
+                   Unseen("GuidZleceniaPo"),
+                   Unseen("ZamowienieGUID"),
+                   Unseen("uwagi")};
+    MasterLinkField = "idnNG";
+    LinkToMasterInSQL = true;
+    SetMasterShell(&plan);
+}
+
+void TShellEPlanProdPo::NewRecordHook()
+{
+    TDBAppShellModify::NewRecordHook();
+    const TPersistentDataSetBrowseShell &plan = *GetMasterShell();
+    for (const char *const taken : {"datawystaw", "terminrealizacji", "zmagazynu", "domagazynu", "Wydzial"})
+        FieldByName(taken)->SetValue(plan[taken]->Value());
+    FieldByName("GUID")->SetValue(NewGUIDString());
+}
+
+void TShellEPlanProdPo::PostIfEditing()
+{
+    if (IsActive() && GetDataSet()->State() == dsInsert && FieldByName("idnTowr")->AsString().isEmpty())
+        GetDataSet()->Cancel();
+    TDBAppShellModify::PostIfEditing();
+}
+
+bool TShellEPlanProdPo::CanPost()
+{
+    if (!FieldByName("idnTowr")->AsString().isEmpty())
+        return TDBAppShellModify::CanPost();
+    DBScreenApp->ShowWarning("Wybierz towar, który ma być wyprodukowany.");
+    return false;
+}
+
+void TShellEPlanProdPo::CalcFieldsHook()
+{
+    TDBAppShellModify::CalcFieldsHook();
+    FieldByName("Delta")->SetValue(
+        QVariant::fromValue(FieldByName("ilosc_pre")->AsDecimal() - FieldByName("ilosc")->AsDecimal()));
+}
+
+/// The name tells the recipe, too, if one was chosen.
+void TShellEPlanProdPo::FollowGoods()
+{
+    const QString goods = FieldByName("idnTowr")->AsString();
+    if (FFilling || goods.isEmpty())
+        return;
+    const QVariantList card =
+        SqlWork->GetRowValues({"SELECT Nazwa, symbol, jednostka, katcol0, usluga FROM TowrNg WHERE GUID = ?", goods});
+    if (!card.isEmpty())
+        GetDataSet()->SetFieldValues("towrnazwa;towrsymb;jednostka;katcol;usluga", card);
+    FieldByName("ZamowienieGUID")->SetValue(""); // the customer has ordered something else
+    // That of the former product makes other goods.
+    if (const QString recipe = FieldByName("RecepturaGUID")->AsString();
+        !recipe.isEmpty() && !RecipesOfGoods(goods)->LocateKey(recipe))
+        FieldByName("RecepturaGUID")->SetValue("");
+}
+
+std::optional<TShellEPlanProdPo::TAppendMode> TShellEPlanProdPo::ChooseAppendMode() const
+{
+    if (!HasRecords())
+        return amReplaceAll;
+    const int chosen = DBScreenApp->ChooseRadio(
+        "Wybierz tryb dopisywania pozycji",
+        {"Usuń wszystkie dotychczasowe i dodaj", "Dodaj nowe pozycje", "Zastępuj poprzednie wartości"}, amAddNew);
+    return chosen < 0 ? std::nullopt : std::optional(TAppendMode(chosen));
+}
+
+bool TShellEPlanProdPo::AppendFromSource(const TDataSet &source, TAppendMode mode)
+{
+    if (source.IsEmpty())
+        return false;
+    PostIfEditing();
+    FFilling = true;
+    const auto after = qScopeGuard([this] { FFilling = false; });
+    TClientDataSet &positions = *GetDataSet();
+    positions.DisableControls();
+    const auto shown = qScopeGuard([&positions] { positions.EnableControls(); });
+    if (mode == amReplaceAll)
+        for (positions.First(); !positions.IsEmpty();)
+            positions.Delete();
+    static const char *const taken[] = {"datawystaw", "terminrealizacji", "idnTowr",   "towrnazwa",     "towrsymb",
+                                        "RecepturaGUID", "ilosc_pre",     "komentarz", "kontrGUID",     "zmagazynu",
+                                        "domagazynu", "Wydzial",          "jednostka", "katcol",        "jednostka_prod",
+                                        "Rodzaj",     "usluga",           "wyroznik_zlecenia", "Drugi_Rzut", "uwagi"};
+    const TField *const ordered =
+        source.FindField("zmpoGUID") ? source.FindField("zmpoGUID") : source.FindField("ZamowienieGUID");
+    for (int row = 0; row < source.RecordCount(); ++row) {
+        const auto value = [&](const char *name) { return source.ValueAt(row, source[name]); };
+        const bool isThere =
+            mode != amReplaceAll && Locate("idnTowr;RecepturaGUID;domagazynu",
+                                           QVariantList{value("idnTowr"), value("RecepturaGUID"), value("domagazynu")});
+        if (isThere && (mode == amAddNew || IsOrdered()))
+            continue;
+        if (isThere)
+            EditIfNeeded();
+        else
+            Append();
+        for (const char *const name : taken)
+            if (const TField *const field = source.FindField(name); field || QLatin1String(name) != u"uwagi")
+                FieldByName(name)->SetValue(value(name));
+        FieldByName("ilosc")->SetValue(value("ilosc_pre"));
+        if (ordered && FieldByName("ZamowienieGUID")->AsString().isEmpty())
+            FieldByName("ZamowienieGUID")->SetValue(source.ValueAt(row, ordered));
+        Post();
+    }
+    positions.First();
+    return true;
+}
+
+// Where they come from
+
+namespace {
+
+/// What customers have ordered. The server sums it by product and recipe, or also by warehouse.
+class TShlZamowienia : public TClientDataSetBrowseShell
+{
+public:
+    explicit TShlZamowienia(bool byWarehouse) : FByWarehouse(byWarehouse)
+    {
+        SetupShell(kmList, {}, "GUID");
+        const auto contractor = [](const char *field, const char *label, const TSqlText &role) {
+            return Filter(field, label)
+                .LookUp("GUID", "Symbol;nazwa",
+                        "SELECT GUID, Symbol, nazwa FROM kontrah WHERE deleted = 0" + role + " ORDER BY Symbol")
+                .Flags({ffEqu, ffIN});
+        };
+        DefineFilters("cdsZamowieniaPlanera",
+                      {Filter("DATE(p.terminrealizacji)", "Termin realizacji pozycji")
+                           .Named("terminrealizacji")
+                           .Type(ftDate)
+                           .Flags({ffEqu, ffLess, ffGreater, ffBetween}, ffBetween),
+                       NumberFilter("p.magazynwys", "Magazyn wysyłkowy (akwizytora)",
+                                    "SELECT IdnMagazynu AS idn, Opis AS nazwa FROM Magazyny ORDER BY Opis"),
+                       contractor("n.AkwizytorGUID", "Akwizytor", " AND akwizytor > 0"),
+                       contractor("n.KontrGUID", "Kontrahent", {}),
+                       Filter("p.idntowr", "Dla zamawianego towaru...")
+                           .LookUp("GUID", "symbol;Nazwa",
+                                   "SELECT GUID, symbol, Nazwa FROM TowrNg WHERE deleted = 0 ORDER BY symbol")
+                           .Flags({ffEqu, ffIN})});
+        RememberFilters();
+    }
+
+protected:
+    TSqlText GetDefaultSQL() override
+    {
+        return {"CALL kelt_CreateTemp_ZamowieniaDlaPlannera(?, FALSE, ?)", int(FByWarehouse),
+                QVariant::fromValue(GetFilters()->GetSQLWhere())};
+    }
+    TSqlText PrepareFilteredSQL(const TSqlText &) override { return GetDefaultSQL(); }
+
+private:
+    const bool FByWarehouse;
+};
+
+} // namespace
+
+bool TShellEPlanProdPo::AddFromOrders(bool byWarehouse)
+{
+    TShlZamowienia orders(byWarehouse);
+    orders.Reopen(true);
+    if (orders.Cancelled)
+        return false;
+    if (!orders.HasRecords()) {
+        DBScreenApp->ShowInfo("Nie ma zamówień, których jeszcze nie zaplanowano.");
+        return true;
+    }
+    const auto mode = ChooseAppendMode();
+    return mode && AppendFromSource(*orders.GetDataSet(), *mode);
+}
+
+bool TShellEPlanProdPo::AddFromFile(const QString &fileName)
+{
+    TClientDataSet file;
+    file.LoadFromFile(fileName);
+    const auto mode = ChooseAppendMode();
+    return mode && AppendFromSource(file, *mode);
+}
+
+// Recipes
+
+int TShellEPlanProdPo::AssignMissingRecipes()
+{
+    PostIfEditing();
+    const TDataSetPosition position(GetDataSet());
+    QVariantList products;
+    for (int row = 0; row < GetDataSet()->RecordCount(); ++row)
+        products += GetDataSet()->ValueAt(row, (*this)["idnTowr"]);
+    // All at once: the first of a product is the preferred one.
+    QHash<QString, QStringList> recipes;
+    QSet<QString> inactive;
+    for (const auto rows = SqlWork->OpenQuery(
+             {"SELECT DISTINCT P.IdnTowr, N.GUID, N.nazwa, N.nieaktywna FROM rcpo P JOIN rcng N ON N.GUID = P.idnNG WHERE "
+              "P.przychod <> 0 AND N.Top_oper_def_type = '' AND P.IdnTowr IN (?) ORDER BY N.Priorytet, N.nazwa",
+              products});
+         !rows->Eof(); rows->Next())
+        if ((*rows)["nieaktywna"]->AsInteger() != 0)
+            inactive += (*rows)["GUID"]->AsString();
+        else
+            recipes[(*rows)["IdnTowr"]->AsString()] += (*rows)["GUID"]->AsString();
+    int changed = 0;
+    for (First(); !Eof(); Next()) {
+        const QString recipe = FieldByName("RecepturaGUID")->AsString();
+        const QString preferred = recipes[FieldByName("idnTowr")->AsString()].value(0);
+        if (preferred.isEmpty() || IsOrdered() || (!recipe.isEmpty() && !inactive.contains(recipe)))
+            continue;
+        if (!recipe.isEmpty() &&
+            !DBScreenApp->AskYesNo(QString("Receptura \"%1\" jest nieaktywna \nCzy spróbować przypisać nową recepture? ")
+                                       .arg(LookupText(Lookups::Recipes, recipe))))
+            continue;
+        EditIfNeeded();
+        FieldByName("RecepturaGUID")->SetValue(preferred);
+        Post();
+        ++changed;
+    }
+    return changed;
+}
+
+bool TShellEPlanProdPo::CheckRecipes()
+{
+    PostIfEditing();
+    QVariantList named;
+    for (int row = 0; row < GetDataSet()->RecordCount(); ++row)
+        named += GetDataSet()->ValueAt(row, (*this)["RecepturaGUID"]);
+    QSet<QString> good;
+    for (const auto rows = SqlWork->OpenQuery(
+             {"SELECT DISTINCT CONCAT(P.IdnTowr, N.GUID) AS way FROM rcpo P JOIN rcng N ON N.GUID = P.idnNG WHERE "
+              "P.przychod <> 0 AND N.nieaktywna = 0 AND N.GUID IN (?)",
+              named});
+         !rows->Eof(); rows->Next())
+        good += (*rows)["way"]->AsString();
+    const QString before = KeyValueAsString();
+    for (First(); !Eof(); Next())
+        if (const QString recipe = FieldByName("RecepturaGUID")->AsString();
+            !recipe.isEmpty() && !good.contains(FieldByName("idnTowr")->AsString() + recipe)) {
+            DBScreenApp->ShowWarning(
+                QString("Sprawdzono, że dla pozycji : \"%1\" wpisano błędną recepturę.\nWybierz ją pozownie")
+                    .arg(FieldByName("towrsymb")->AsString()));
+            return false;
+        }
+    LocateKey(before);
+    return true;
+}
+
+// Changes of many
+
+void TShellEPlanProdPo::AppendLike(const QVariant &position, const QVariantMap &values)
+{
+    PostIfEditing();
+    if (!LocateKey(position))
+        return;
+    FFilling = true;
+    const auto after = qScopeGuard([this] { FFilling = false; });
+    QVariantMap copied;
+    for (const TField *const field : GetDataSet()->Fields())
+        if (field->FieldKind() == fkData && !QStringList{"idn", "GUID", "alocaltime", "zlecono", "GuidZleceniaPo"}.contains(
+                                                field->FieldName(), Qt::CaseInsensitive))
+            copied[field->FieldName()] = field->Value();
+    copied.insert(values);
+    Append();
+    for (const auto &[name, value] : copied.asKeyValueRange())
+        FieldByName(name)->SetValue(value);
+    Post();
+}
+
+QVariantList TShellEPlanProdPo::OpenPositions(const QString &goods, const std::optional<QString> &recipe,
+                                              const std::optional<int> &warehouse) const
+{
+    const TDataSet &rows = *GetDataSet();
+    QVariantList found;
+    for (int row = 0; row < rows.RecordCount(); ++row) {
+        const auto value = [&](const char *name) { return rows.ValueAt(row, rows[name]); };
+        if (value("idnTowr").toString() == goods && value("GuidZleceniaPo").toString().isEmpty() &&
+            (!recipe || value("RecepturaGUID").toString() == *recipe) &&
+            (!warehouse || value("domagazynu").toInt() == *warehouse))
+            found += value("GUID");
+    }
+    return found;
+}
+
+void TShellEPlanProdPo::SetQuantity(const QVariant &position, const TDecimal &quantity)
+{
+    if (!LocateKey(position) || FieldByName("ilosc")->AsDecimal() == quantity)
+        return;
+    if (quantity <= 0)
+        return GetDataSet()->Delete();
+    EditIfNeeded();
+    FieldByName("ilosc")->SetValue(QVariant::fromValue(quantity));
+    Post();
+}
+
+void TShellEPlanProdPo::JoinWarehouses()
+{
+    PostIfEditing();
+    const TDataSetPosition position(GetDataSet());
+    struct TSum
+    {
+        QString First;
+        TDecimal Quantity, Proposed;
+    };
+    QHash<QString, TSum> sums;
+    const auto product = [this] {
+        QStringList key;
+        for (const char *const field : {"idnTowr", "RecepturaGUID", "wyroznik_zlecenia"})
+            key += FieldByName(field)->AsString();
+        return key.join('|');
+    };
+    for (First(); !Eof(); Next())
+        if (!IsOrdered()) {
+            TSum &sum = sums[product()];
+            if (sum.First.isEmpty())
+                sum.First = KeyValueAsString();
+            sum.Quantity += FieldByName("ilosc")->AsDecimal();
+            sum.Proposed += FieldByName("ilosc_pre")->AsDecimal();
+        }
+    for (First(); !Eof();) {
+        const TSum sum = IsOrdered() ? TSum{KeyValueAsString(), {}, {}} : sums[product()];
+        if (sum.First != KeyValueAsString()) {
+            GetDataSet()->Delete();
+            continue;
+        }
+        if (!IsOrdered() && sum.Quantity != FieldByName("ilosc")->AsDecimal()) {
+            EditIfNeeded();
+            FieldByName("ilosc")->SetValue(QVariant::fromValue(sum.Quantity));
+            FieldByName("ilosc_pre")->SetValue(QVariant::fromValue(sum.Proposed));
+            Post();
+        }
+        Next();
+    }
+}
+
+void TShellEPlanProdPo::MarkAsNotOrdered()
+{
+    const TDataSetPosition position(GetDataSet());
+    for (First(); !Eof(); Next())
+        if (IsOrdered()) {
+            EditIfNeeded();
+            FieldByName("GuidZleceniaPo")->SetValue("");
+            FieldByName("zlecono")->SetValue(0);
+            Post();
+        }
+}
+
+// A plan
+
+TShellEPlanProdNg::TShellEPlanProdNg()
+{
+    SetupShell(kmRecord, "N", "GUID");
+    PlaceId = siPlanProd;
+    RightName = PlannerRight;
+    OpenDetailsWithMaster = ApplyDetailsWithMaster = true;
+    DefaultSQL = "SELECT N.* FROM planprodng N";
+}
+
+void TShellEPlanProdNg::NewRecordHook()
+{
+    TDBAppShellModify::NewRecordHook();
+    const QDate today = QDate::currentDate();
+    GetDataSet()->SetFieldValues(
+        "Nazwa;datawystaw;terminrealizacji;zmagazynu;domagazynu;Wydzial;Rodzaj;Deleted",
+        QVariantList{"Nowy plan produkcji", today.startOfDay(), today.addDays(7), 1, 1, 0, 0, 0});
+}
+
+/// A plan that is deleted takes its positions along.
+void TShellEPlanProdNg::ApplyRecord()
+{
+    QVariant deleted;
+    GetDataSet()->ForEachChange([&](TUpdateStatus status) {
+        if (status == usDeleted)
+            deleted = FieldByName("GUID")->OldValue();
+    });
+    TDBAppShellModify::ApplyRecord();
+    SqlWork->ExecSQL({"CALL kelt_planner_prod_WIZ_Tools(?, '', '', ?, '', '')",
+                      QString(deleted.isNull() ? "saved" : "delete.from.planprodpo"),
+                      deleted.isNull() ? KeyValue() : deleted});
+}
+
+// The list
+
+QStringList TShlPlanProdNg::Views()
+{
+    return {"Wszystkie", "Zrealizowane", "Nierealizowane", "      Częściowo zrealizowane",
+            "      Jeszcze nierealizowane"};
+}
+
+TShlPlanProdNg::TShlPlanProdNg()
+{
+    SetupShell(kmList, "N", "GUID");
+    RightName = PlannerRight;
+    DefaultSQL = "SELECT N.*, S.TerminRealizacjiPozycji, IFNULL(S.IlePozycji, 0) AS IlePozycji, S.IleZreal "
+                 "FROM planprodng N LEFT JOIN (SELECT idnNG, MIN(terminrealizacji) AS TerminRealizacjiPozycji, "
+                 "COUNT(*) AS IlePozycji, SUM(GuidZleceniaPo <> '') AS IleZreal FROM planprodpo GROUP BY idnNG) S "
+                 "ON S.idnNG = N.GUID WHERE N.Deleted = 0 ORDER BY N.terminrealizacji, N.idn";
+    const TLookupList warehouses = Lookups::Warehouses, departments = Lookups::ProductionDepartments;
+    FieldDefs() = {Col("Nazwa", "Nazwa planu", 36),
+                   Col("datawystaw", "Data powstania", 11).Format("yyyy-mm-dd"),
+                   Col("terminrealizacji", "Data realizacji planu", 11),
+                   Col("TerminRealizacjiPozycji", "Najbliższy termin pozycji", 11),
+                   Col("IlePozycji", "Pozycji", 7),
+                   Col("IleZreal", "Pozyc.zrealizowano", 9),
+                   Col("zmagazynu", "Mag. dla RW", 20).From(warehouses.DataSet, warehouses.Key, warehouses.Shown),
+                   Col("domagazynu", "Mag. dla PW", 20).From(warehouses.DataSet, warehouses.Key, warehouses.Shown),
+                   Col("Wydzial", "Wydział prod", 14).From(departments.DataSet, departments.Key, departments.Shown)};
+    const auto day = [](const char *field, const char *label) {
+        return Filter(field, label).Type(ftDate).Flags({ffEqu, ffLess, ffGreater, ffBetween}, ffBetween);
+    };
+    const TSqlText positions = "planprodpo P WHERE P.idnNG = N.GUID";
+    DefineFilters(
+        "cdsPlanProdNg",
+        {day("DATE(N.datawystaw)", "Data powstania planu produkcji").Named("datawystaw"),
+         day("N.terminrealizacji", "Ostateczny termin realizacji planu").Named("terminrealizacji"),
+         Among(day("P.terminrealizacji", "Termin realizacji pozycji").Named("TerminRealizacjiPozycji"), positions),
+         Among(Filter("P.idnTowr", "Produkt w planie produkcji")
+                   .LookUp("GUID", "symbol;Nazwa",
+                           "SELECT GUID, symbol, Nazwa FROM TowrNg WHERE deleted = 0 ORDER BY symbol")
+                   .Flags({ffEqu, ffIN}),
+               positions),
+         Among(NumberFilter("P.Wydzial", "Wydział produkcyjny",
+                            "SELECT Idn AS idn, Nazwa AS nazwa FROM wydzialy_produkcyjne ORDER BY Nazwa"),
+               positions),
+         Among(Filter("P.wyroznik_zlecenia", "Wyróżnik pozycji zlecenia produkcyjnego")
+                   .Flags({ffEqu, ffLike, ffLikeBegin}, ffLike),
+               positions)});
+    RememberFilters();
+}
+
+TSqlText TShlPlanProdNg::PrepareBaseSQL()
+{
+    static const TSqlText views[]{{},
+                                  "S.IleZreal = S.IlePozycji",
+                                  "S.IleZreal < S.IlePozycji",
+                                  "S.IleZreal < S.IlePozycji AND S.IleZreal > 0",
+                                  "S.IleZreal = 0"};
+    return AddSQLWhere(TClientDataSetBrowseShell::PrepareBaseSQL(), views[GetOpenParam()]);
+}
+
+/// Without a period of the user's own, the plans of this month, and those that are begun today.
+void TShlPlanProdNg::PrepareFilterHook()
+{
+    if (std::exchange(FPeriodProposed, true))
+        return;
+    TFilterCollection &filters = GetFilters()->Filters;
+    TFilterItem &due = *filters.FindByName("terminrealizacji");
+    if (due.Active || filters.FindByName("datawystaw")->Active)
+        return;
+    const QDate today = QDate::currentDate(), last = today.addDays(7);
+    due.Active = true;
+    due.Flag = ffBetween;
+    due.ValueDown = QDate(today.year(), today.month(), 1);
+    due.ValueUp = QDate(last.year(), last.month(), last.daysInMonth());
+}

@@ -1,0 +1,98 @@
+#pragma once
+
+#include "framework/data/TDBAppShellModify.h"
+#include "framework/data/TLookupSql.h"
+
+// Production plans: what is to be made until a day. A plan is filled from what customers have ordered, and its positions
+// become production orders.
+
+inline constexpr char PlannerRight[] = "PR_PlanerProdukcji";
+
+namespace Lookups {
+extern const TLookupSql Recipes;
+}
+
+/// The positions of a plan, in a card and below the list.
+class TShellEPlanProdPo : public TDBAppShellModify
+{
+    Q_OBJECT
+public:
+    explicit TShellEPlanProdPo(TPersistentDataSetBrowseShell &plan);
+
+    /// What becomes of the positions that are there already.
+    enum TAppendMode {
+        amReplaceAll,
+        amAddNew, // a product with the same recipe and warehouse stays as it is
+        amReplaceValues
+    };
+    /// The user says it, if there are any. None when he gave up.
+    std::optional<TAppendMode> ChooseAppendMode() const;
+    /// False when the source has no rows.
+    bool AppendFromSource(const TDataSet &source, TAppendMode mode);
+    /// Of what customers have ordered and nobody has planned yet; he narrows it first. False when he gave up.
+    bool AddFromOrders(bool byWarehouse);
+    /// That was written by SaveToXMLFile.
+    bool AddFromFile(const QString &fileName);
+
+    /// Empty for each position with the preferred recipe of its product. How many have got another one.
+    int AssignMissingRecipes();
+    /// Goes to the first position whose recipe does not make its product, or is out of use. False when there is one.
+    bool CheckRecipes();
+    /// One more like that position, but for these values; it is made for the same customers. It stays the current one.
+    void AppendLike(const QVariant &position, const QVariantMap &values);
+    /// Those that no order has yet, of a product; with a recipe and a warehouse if they are given.
+    QVariantList OpenPositions(const QString &goods, const std::optional<QString> &recipe = {},
+                               const std::optional<int> &warehouse = {}) const;
+    /// What is left at 0 goes.
+    void SetQuantity(const QVariant &position, const TDecimal &quantity);
+    /// Rows that differ only by warehouse become one.
+    void JoinWarehouses();
+    /// They can be ordered again.
+    void MarkAsNotOrdered();
+    bool IsOrdered() const { return HasRecords() && !FieldByName("GuidZleceniaPo")->AsString().isEmpty(); }
+    /// A new row that never got its goods is dropped.
+    void PostIfEditing() override;
+
+protected:
+    bool CanPost() override;
+    void NewRecordHook() override;
+    void CalcFieldsHook() override;
+
+private:
+    void FollowGoods();
+
+    bool FFilling = false;
+};
+
+/// The plan in its card.
+class TShellEPlanProdNg : public TDBAppShellModify
+{
+    Q_OBJECT
+public:
+    TShellEPlanProdNg();
+
+    TShellEPlanProdPo Positions{*this};
+
+protected:
+    void NewRecordHook() override;
+    void ApplyRecord() override;
+};
+
+/// The plans.
+class TShlPlanProdNg : public TClientDataSetBrowseShell
+{
+    Q_OBJECT
+public:
+    TShlPlanProdNg();
+
+    static QStringList Views();
+
+    TShellEPlanProdPo Positions{*this};
+
+protected:
+    TSqlText PrepareBaseSQL() override;
+    void PrepareFilterHook() override;
+
+private:
+    bool FPeriodProposed = false;
+};

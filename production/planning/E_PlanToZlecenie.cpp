@@ -1,0 +1,267 @@
+#include "E_PlanToZlecenie.h"
+
+#include "C_PW_RW.h"
+#include "framework/data/SqlWork.h"
+#include "framework/editors/TEWizardPersist.h"
+#include "framework/forms/TActionCore.h"
+#include "framework/grids/TGridList.h"
+#include "framework/props/JClasses.h"
+#include "masterdata/dictionaries/C_Lookups.h"
+#include "production/technology/FR_WizardRows.h"
+
+namespace {
+
+class TEPlanToZlecenieWizard : public TEWizardPersist
+{
+public:
+    /// Of a plan, or of goods.
+    TEPlanToZlecenieWizard(const QString &plan, const QVariant &goods, bool onlyPreview);
+
+    TShellPW_RW Needs;
+    QString Marker() const { return FMarkers->Rows.HasRecords() ? FMarkers->Rows["wyroznik_zlecenia"]->AsString() : ""; }
+    QString ExistingOrder() const { return FAddsToOrder ? FOrders->Key() : QString(); }
+
+private:
+    enum TQuantity { qtDifference, qtPlanned };
+
+    void AddPlanPages();
+    void AddPreviewPage();
+    void AddLastPage();
+    bool BeforeExecute() override;
+    bool ApplyResult() override;
+
+    void ReadPositions();
+    void CopyQuantity(bool all);
+    bool Explode();
+    void ShowOnly();
+    bool IsOfPlan() const { return !FPlan.isEmpty(); }
+
+    const QString FPlan;
+    const QVariant FGoods;
+    const bool FOnlyPreview;
+    static inline int FStockWarehouse = 1; // as it was chosen last
+    int FQuantity = qtDifference, FShown = 0;
+    TDecimal FPieces = 1;
+    bool FTemporary = false, FAddsToOrder = false;
+    QDate FDueDate;
+
+    TFRWizardRows *const FMarkers = new TFRWizardRows("EPlanToZlecenie_Wyrozniki", "wyroznik_zlecenia",
+                                                      {Col("wyroznik_zlecenia_Str", "Wyróżnik zlecenia", 40)});
+    TFRWizardRows *const FPositions =
+        new TFRWizardRows("EPlanToZlecenie_Pozycje", "GUID",
+                          {Col("towrsymb", "Symbol towaru", 13).ReadOnly(), Col("towrnazwa", "Nazwa produktu", 34).ReadOnly(),
+                           Quantity("IloscPlan", "Ilość na planie").ReadOnly(),
+                           Quantity("IloscMag", "Mag.Ilość").ZeroAs(" ").ReadOnly(),
+                           Quantity("Ilosc", "Ilość").Rule("Ilosc >= 0", "Ilość nie może być ujemna."),
+                           Col("terminrealizacji", "Data realizacji planu", 12).ReadOnly(),
+                           Col("komentarz", "Komentarz", 20).ReadOnly()});
+    TFRGridView *const FPreview = new TFRGridView("EPlanToZlecenie_Zlecenie");
+    TFRWizardRows *const FOrders =
+        new TFRWizardRows("EPlanToZlecenie_Zlecenia", "GUID",
+                          {Col("nrzamw", "Nr zamowienia", 16), Col("nrzamwkontr", "Nr zam. kontrah.", 16),
+                           Col("datawystaw", "Data wystawienia", 11), Col("kontrsymbol", "Symbol kontrah", 12),
+                           Col("uwagi", "Uwagi", 30)});
+};
+
+TEPlanToZlecenieWizard::TEPlanToZlecenieWizard(const QString &plan, const QVariant &goods, bool onlyPreview)
+    : TEWizardPersist("EPlanToZlecenieWizard", "Budowanie zlecenia produkcyjnego ..."), FPlan(plan), FGoods(goods),
+      FOnlyPreview(onlyPreview)
+{
+    if (IsOfPlan())
+        AddPlanPages();
+    else
+        AddPage({.Title = "Edycja zestawu danych",
+                 .Form = Form{Input(FPieces, "Podaj ilość towaru:").Format(",0.######").Width(14)},
+                 .Next = [this] { return Explode(); }});
+    AddPreviewPage();
+    if (!FOnlyPreview)
+        AddLastPage();
+    SetFinishCaption(FOnlyPreview ? "OK" : "Buduj zlec.");
+}
+
+void TEPlanToZlecenieWizard::AddPlanPages()
+{
+    TFormElement warehouse = Input(FStockWarehouse, "Magazyn:").As(ekLookup).Width(34);
+    warehouse.P.List = Lookups::Warehouses;
+    AddPage({.Title = "Wybierz wyróżnik planu",
+             .Form = Form{Control(FMarkers)},
+             .Enabled = [this] { return FMarkers->Rows.GetDataSet()->RecordCount() > 1; }});
+    AddPage({.Title = "Stan w magazynie",
+             .SubTitle = "Wybierz magazyn dla którego sprawdzasz aktualną ilość produktów",
+             .Form = Form{warehouse,
+                          Input(FQuantity, "Ilość produkcji inicjuj jako  ...")
+                              .As(ekList)
+                              .Choices({{int(qtDifference), "&1 różnicę ilości na planie i stanu w magazynie"},
+                                        {int(qtPlanned), "&2 ilość z planu produkcji"}})},
+             .Next = [this] {
+                 ReadPositions();
+                 return FPositions->HasChoice("Brak pozycji do realizacji");
+             }});
+    FPositions->SetEditable(true);
+    FPositions->GL()->DisableDownKeyAppend = true;
+    FPositions->AddMenuActions({new TActionCore(this, {"Przepisz ilość", "F6", {}, [this] { CopyQuantity(false); }}),
+                                new TActionCore(this, {"Dla wszystkich - przepisz ilość", "Ctrl+F6", {}, [this] { CopyQuantity(true); }})});
+    AddPage({.Title = "Edycja zestawu danych",
+             .SubTitle = "Edycja ilości przed zbudowaniem zlecenia",
+             .Form = Form{Control(FPositions), Text([this] {
+                              return QString("Liczba produktów: %1").arg(FPositions->Rows.GetDataSet()->RecordCount());
+                          }),
+                          Text([this] {
+                              return FQuantity == qtDifference
+                                         ? "F6: Przepisz ilość z różnicy planu i stanu mag.\n"
+                                           "Ctrl+F6: Dla wszystkich - przepisz ilość z różnicy planu i stanu mag."
+                                         : "F6: Przepisz ilość z planu.\nCtrl+F6: Dla wszystkich - przepisz ilość z planu.";
+                          })},
+             .Next = [this] {
+                 FPositions->Rows.PostIfEditing();
+                 return Explode();
+             }});
+}
+
+void TEPlanToZlecenieWizard::AddPreviewPage()
+{
+    FPreview->SetShell(&Needs);
+    FPreview->setMinimumSize(FOrders->minimumSize() * 1.3);
+    FPreview->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
+    FPreview->OnGetCellParams = [](TCellParams &cell) {
+        cell.Bold = (*cell.Field->DataSet())["PZStatus"]->AsInteger() != 0;
+    };
+    AddPage({.Title = "Zlecenie produkcyjne",
+             .SubTitle = "Postać zlecenia produkcyjnego",
+             .Form = Form{Row{Input(FShown)
+                                  .As(ekRadio)
+                                  .Choices({{0, "Wszystkie"}, {1, "Tylko rozchodowe"}, {2, "Tylko przychodowe"}})
+                                  .OnChange([this] { ShowOnly(); }),
+                              Text([this] {
+                                  return QString("Łączna pozycji na zleceniu: %1").arg(Needs.GetDataSet()->RecordCount());
+                              })},
+                          Control(FPreview),
+                          Input(FTemporary, "Kreuj zlecenie jako tymczasowe").Visible([this] { return !FOnlyPreview; })},
+             .Next = [this] {
+                 FShown = 0;
+                 ShowOnly();
+                 return true;
+             }});
+}
+
+void TEPlanToZlecenieWizard::AddLastPage()
+{
+    AddPage({.Title = "Kreowanie, uzupełnianie istniejącego zlecenia",
+             .SubTitle = "Czy kreować nowe zlecenie, czy uzupełnić istniejące.",
+             .Form = Form{Input(FDueDate, "Termin realizacji:"),
+                          Input(FAddsToOrder, "&Dopisz do istniejącego zlecenia! Czy uzupełnić istniejące zlecenie? (wybór "
+                                              "z listy zleceń)"),
+                          Control(FOrders).Visible([this] { return FAddsToOrder; })},
+             .Enter =
+                 [this] {
+                     FOrders->Read("SELECT N.nrzamw, N.nrzamwkontr, N.datawystaw, N.kontrsymbol, LEFT(N.uwagi, 100) AS "
+                                   "uwagi, N.GUID FROM zmng N WHERE N.rodzaj = 73 AND N.deleted = 0 AND N.ilepoz > "
+                                   "N.ilepozzreal AND NOT EXISTS (SELECT 1 FROM crm_commisions C WHERE C.GUID = N.GUID) "
+                                   "ORDER BY N.nrzamw");
+                     if (!FDueDate.isValid() && IsOfPlan())
+                         FDueDate =
+                             SqlWork->GetValue({"SELECT terminrealizacji FROM planprodng WHERE GUID = ?", FPlan}).toDate();
+                 },
+             .Next = [this] {
+                 if (FDueDate.isValid())
+                     return !FAddsToOrder || FOrders->HasChoice("Nie ma zlecenia, które można uzupełnić.");
+                 DBScreenApp->ShowError("Uzupełnij Termin realizacji!");
+                 return false;
+             }});
+}
+
+bool TEPlanToZlecenieWizard::BeforeExecute()
+{
+    if (IsOfPlan())
+        FMarkers->Read({"SELECT DISTINCT wyroznik_zlecenia, IF(wyroznik_zlecenia = '', '<Domyślny>', wyroznik_zlecenia) AS "
+                        "wyroznik_zlecenia_Str FROM planprodpo WHERE idnNG = ? AND GuidZleceniaPo = '' ORDER BY "
+                        "wyroznik_zlecenia",
+                        FPlan});
+    return true;
+}
+
+/// Summed by product and recipe, unless the goods card wants each by itself.
+void TEPlanToZlecenieWizard::ReadPositions()
+{
+    FPositions->Read(
+        {"SELECT S.*, IF(? = 0 AND S.IloscDelta > 0, S.IloscDelta, S.IloscPlan) AS Ilosc FROM (SELECT P.GUID, P.idnTowr, "
+         "P.towrsymb, P.towrnazwa, P.RecepturaGUID, P.Wydzial, P.komentarz, P.ZamowienieGUID, P.osobaguid, P.uwagi, "
+         "MIN(P.terminrealizacji) AS terminrealizacji, SUM(P.ilosc) AS IloscPlan, IFNULL(MAX(S.ilosc), 0) AS IloscMag, "
+         "GREATEST(SUM(P.ilosc) - IFNULL(MAX(S.ilosc), 0), 0) AS IloscDelta FROM planprodpo P JOIN TowrNg T ON T.GUID = "
+         "P.idnTowr LEFT JOIN TowrPo S ON S.idntowr = P.idnTowr AND S.magazyn = ? WHERE P.idnNG = ? AND "
+         "P.GuidZleceniaPo = '' AND P.wyroznik_zlecenia = ? GROUP BY P.idnTowr, P.RecepturaGUID, "
+         "IF(T.nie_agg_z_planer_do_zlec, P.GUID, '') HAVING IloscPlan > 0) S ORDER BY S.towrsymb",
+         FQuantity, FStockWarehouse, FPlan, Marker()});
+}
+
+void TEPlanToZlecenieWizard::CopyQuantity(bool all)
+{
+    TClientDataSetBrowseShell &rows = FPositions->Rows;
+    const auto copy = [&] {
+        rows.EditIfNeeded();
+        rows["Ilosc"]->SetValue(rows[FQuantity == qtDifference ? "IloscDelta" : "IloscPlan"]->Value());
+        rows.Post();
+    };
+    if (!rows.HasRecords())
+        return;
+    if (!all)
+        return copy();
+    const QString current = rows.KeyValueAsString();
+    for (rows.First(); !rows.Eof(); rows.Next())
+        copy();
+    rows.LocateKey(current);
+}
+
+bool TEPlanToZlecenieWizard::Explode()
+{
+    FPreview->GL()->SetBusy(true, "Budowanie zlecenia produkcyjnego...proszę czekać!");
+    const auto ready = qScopeGuard([this] { FPreview->GL()->SetBusy(false); });
+    return IsOfPlan() ? Needs.FromDataSet(*FPositions->Rows.GetDataSet()) : Needs.FromGoods(FGoods, FPieces);
+}
+
+void TEPlanToZlecenieWizard::ShowOnly()
+{
+    Needs.GetDataSet()->SetFilter(FShown == 2 ? "PZStatus = 1" : "PZStatus = 0");
+    Needs.GetDataSet()->SetFiltered(FShown != 0);
+}
+
+bool TEPlanToZlecenieWizard::ApplyResult()
+{
+    Needs.DueDate = FDueDate;
+    Needs.Temporary = FTemporary;
+    return true;
+}
+
+/// The materials come from where the plan says.
+int MaterialsWarehouse(const QString &plan)
+{
+    return std::max(SqlWork->GetIntegerValue({"SELECT zmagazynu FROM planprodng WHERE GUID = ?", plan}), 1);
+}
+
+} // namespace
+
+bool BuildOrderFromPlan(const QString &plan)
+{
+    TEPlanToZlecenieWizard wizard(plan, {}, false);
+    wizard.Needs.UsualWarehouse = MaterialsWarehouse(plan);
+    if (!wizard.Execute())
+        return false;
+    const QString marker = wizard.Marker();
+    return !BuildProductionOrder(wizard.Needs, wizard.ExistingOrder(), [&](const QString &order) {
+                SqlWork->ExecSQL(
+                    {"CALL kelt_planner_prod_WIZ_Tools('ordered', ?, ?, ?, '', '')", order, marker, plan});
+            }).isEmpty();
+}
+
+void PreviewOrderOfPlan(const QString &plan)
+{
+    TEPlanToZlecenieWizard wizard(plan, {}, true);
+    wizard.Needs.UsualWarehouse = MaterialsWarehouse(plan);
+    wizard.Execute();
+}
+
+bool BuildOrderForGoods(const QVariant &goods)
+{
+    TEPlanToZlecenieWizard wizard({}, goods, false);
+    return wizard.Execute() && !BuildProductionOrder(wizard.Needs, wizard.ExistingOrder()).isEmpty();
+}

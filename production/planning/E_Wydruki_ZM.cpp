@@ -1,0 +1,283 @@
+#include "E_Wydruki_ZM.h"
+
+#include "framework/data/SqlWork.h"
+#include "framework/editors/TEWizardPersist.h"
+#include "framework/grids/TGridList.h"
+#include "framework/props/JClasses.h"
+#include "platform/data/TSQLDataSet.h"
+#include "production/technology/FR_WizardRows.h"
+#include "reports/print/TRAutoPresentRep.h"
+
+namespace {
+
+/// What is asked for a kind of printout.
+enum TAsked { asTranche = 1, asAgents = 2, asCategories = 4, asGoods = 8, asLoading = 16 };
+
+struct TPrintoutKind
+{
+    QString Kind, Caption; // those without a caption are begun by others
+    int Asked;
+    QString Scenario; // of all the orders at once
+};
+
+const QList<TPrintoutKind> PrintoutKinds{
+    {"ZM_KROJCZY", "Krajacz", asTranche | asAgents | asCategories, "CALL_KROJCZY"},
+    {"ZM_PAKOWACZ", "Pakowacz", asTranche | asAgents | asCategories, "CALL_PAKOWACZ"},
+    {"ZM_AKWIZYTOR_ROZPISKA", "Rozpiska z zamówieniami dla akwizytorów", asTranche | asAgents, {}},
+    {"ZM_AKWIZYTOR", "Zamówienia dla akwizytorów", asTranche | asAgents, {}},
+    {"ZM_ROZPISKA", "Rozpiska dla akwizytorów", asTranche | asAgents, {}},
+    {"ZL_PASKI", "Paski zleceń produkcyjnych", asCategories, "CALL_PASKI_PROD"},
+    {"PP_ZALADUNEK", "Załadunek", asLoading, {}},
+    {"ZM_PAKOWACZ2", "Pakowacz II", asTranche | asAgents | asGoods, {}},
+    {"ZM_PAKOWACZ3", "Pakowacz III", asTranche | asAgents | asCategories, "CALL_PAKOWACZ3"},
+    {"ZM_PAKOWACZ4", "Pakowacz IV", asTranche | asAgents | asGoods, "CALL_PAKOWACZ4"},
+    {"ZM_KROJCZY2", {}, asTranche | asAgents | asCategories, "CALL_KROJCZY2"},
+    {"ZM_ZESTPROD", {}, asTranche | asAgents | asCategories, "CALL_ZESTPROD"},
+    {"ZM_ZESTAKWIZNADZIEN", {}, asTranche | asAgents | asCategories, {}},
+    {"ZM_ZESTAKWIZNADZIENMTX", {}, asTranche | asAgents | asCategories, {}},
+    {"ZM_ZESTAKWIZNADZIENGRP", {}, asTranche | asAgents | asCategories, {}}};
+
+class TEWydruki_ZM_Wizard : public TEWizardPersist
+{
+public:
+    TEWydruki_ZM_Wizard(const QString &plan, const QString &kind);
+
+private:
+    void AddOrderPages();
+    void AddLoadingPages();
+    bool BeforeExecute() override;
+    bool ApplyResult() override;
+    void Begin();
+
+    const TPrintoutKind &Kind() const
+    {
+        return *std::ranges::find(PrintoutKinds, FKind, [](const TPrintoutKind &one) { return one.Kind; });
+    }
+    std::function<bool()> Asks(int what) const
+    {
+        return [=, this] { return (Kind().Asked & what) != 0; };
+    }
+    TSqlText Call(const char *action, const QVariant &key = "", bool checked = false, const QString &group = {}) const;
+    /// What is ticked in a list is ticked on the server.
+    void SendTicks(TFRWizardRows &list, const char *action, const char *key);
+    static TFRWizardRows *NewList(const char *name, const char *key, const TFieldDefsCollection &columns);
+    bool Print(const QString &scenario, const QVariant &key = {}, const QString &params = {});
+    void PrintForAgents();
+    void PrintMatrices();
+    void PrintOrders(const TSqlText &orders, const QString &params);
+
+    const QString FPlan;
+    QString FKind;
+    static inline QDate FFrom, FTo; // as they were chosen last
+    bool FPrints = false;
+
+    TFRWizardRows *const FTranches =
+        new TFRWizardRows("EWydrukiZM_Transze", "value", {Col("DisplayValue", "Transza", 40)});
+    TFRWizardRows *const FAgents =
+        NewList("EWydrukiZM_Akwizytorzy", "GUID",
+                {Col("Symbol", "Symbol", 14), Col("Nazwa", "Nazwa", 40), Col("Zamowien", "Ilość zamówień", 9)});
+    TFRWizardRows *const FCategories =
+        NewList("EWydrukiZM_Kategorie", "klucz", {Col("klucz", "ID", 6), Col("valuex", "Opis", 40)});
+    TFRWizardRows *const FGoods =
+        NewList("EWydrukiZM_Towary", "GUID", {Col("Symbol", "Symbol", 14), Col("Nazwa", "Nazwa", 50)});
+    TFRWizardRows *const FMarkers =
+        NewList("EWydrukiZM_Wyrozniki", "wyroznik_zlecenia", {Col("DisplayValue", "Wyróżnik zlecenia", 40)});
+    TFRWizardRows *const FWarehouses =
+        NewList("EWydrukiZM_Magazyny", "idnmagazynu", {Col("Magazyn", "Magazyn", 10), Col("Opis", "Opis", 40)});
+};
+
+TFRWizardRows *TEWydruki_ZM_Wizard::NewList(const char *name, const char *key, const TFieldDefsCollection &columns)
+{
+    auto *const list = new TFRWizardRows(name, key, columns, TFRWizardRows::TickedRows);
+    list->TickIn("Checked");
+    return list;
+}
+
+TEWydruki_ZM_Wizard::TEWydruki_ZM_Wizard(const QString &plan, const QString &kind)
+    : TEWizardPersist("EWydruki_ZM_Wizard", "Wizard wydruków"), FPlan(plan), FKind(kind.isEmpty() ? PrintoutKinds[0].Kind : kind)
+{
+    if (!FFrom.isValid())
+        FFrom = FTo = QDate::currentDate();
+    TChoices kinds;
+    for (const TPrintoutKind &one : PrintoutKinds)
+        if (!one.Caption.isEmpty() && (one.Asked != asLoading || !plan.isEmpty()))
+            kinds += {one.Kind, one.Caption};
+    AddPage({.Title = "Termin realizacji",
+             .Form = Form{Row{Input(FFrom, "Data od:").Required(), Input(FTo, "Data do:").Required()},
+                          Input(FKind, "Wybór wydruku").As(ekList).Choices(kinds).Visible([kind] { return kind.isEmpty(); })},
+             .Enabled = [kind] { return kind != u"PP_ZALADUNEK"; }, // that is about a plan, whatever the day
+             .Next = [this] {
+                 if (FTo < FFrom) {
+                     DBScreenApp->ShowWarning("Data końcowa jest wcześniejsza od początkowej.");
+                     return false;
+                 }
+                 Begin();
+                 return true;
+             }});
+    AddOrderPages();
+    AddLoadingPages();
+    AddPage({.Title = "Wydruk", .Form = Form{Input(FPrints, "Wydruk dokumentu").Hint("Bez podglądu, od razu na drukarkę")}});
+}
+
+bool TEWydruki_ZM_Wizard::BeforeExecute()
+{
+    if (Kind().Asked == asLoading)
+        Begin();
+    return true;
+}
+
+/// What the next steps choose from.
+void TEWydruki_ZM_Wizard::Begin()
+{
+    FCategories->Read(Call("50"));
+    if (Kind().Asked & asTranche)
+        FTranches->Read(Call("60"));
+    else
+        SqlWork->ExecSQL(Call("0"));
+    if (Kind().Asked & asLoading) {
+        SqlWork->ExecSQL(Call("200"));
+        FMarkers->Read(Call("210"));
+    }
+}
+
+void TEWydruki_ZM_Wizard::AddOrderPages()
+{
+    AddPage({.Title = "Transze", .SubTitle = "Wybór transzy", .Form = Form{Control(FTranches)}, .Enabled = Asks(asTranche), .Next = [this] {
+                 if (!FTranches->HasChoice("W tych dniach nie ma zamówień."))
+                     return false;
+                 SqlWork->ExecSQL(Call("0", "", false, FTranches->Key()));
+                 FAgents->Read(Call("10"));
+                 return true;
+             }});
+    AddPage({.Title = "Wybór akwizytora", .Form = Form{Control(FAgents)}, .Enabled = Asks(asAgents), .Next = [this] {
+                 SendTicks(*FAgents, "11", "GUID");
+                 SqlWork->ExecSQL(Call("30"));
+                 if (Kind().Asked & asGoods)
+                     FGoods->Read(Call("ZM.GetTowaryZZamowienChk"));
+                 return FAgents->HasTicks("Zaznacz akwizytorów.");
+             }});
+    AddPage({.Title = "Wybór kategorii kolumnowej", .Form = Form{Control(FCategories)}, .Enabled = Asks(asCategories), .Next = [this] {
+                 SendTicks(*FCategories, "51", "klucz");
+                 SqlWork->ExecSQL(Call("52"));
+                 return true;
+             }});
+    AddPage({.Title = "Towary", .SubTitle = "Wybierz towar z listy", .Form = Form{Control(FGoods)}, .Enabled = Asks(asGoods), .Next = [this] {
+                 SendTicks(*FGoods, "UpdateTowrNg", "GUID");
+                 return FGoods->HasTicks("Zaznacz towary.");
+             }});
+}
+
+void TEWydruki_ZM_Wizard::AddLoadingPages()
+{
+    AddPage({.Title = "Wyróżnik zlecenia",
+             .SubTitle = "Wybór wyróżnika zlecenia",
+             .Form = Form{Control(FMarkers)},
+             .Enabled = Asks(asLoading),
+             .Next = [this] {
+                 SendTicks(*FMarkers, "211", "wyroznik_zlecenia");
+                 SqlWork->ExecSQL(Call("230"));
+                 FWarehouses->Read(Call("240"));
+                 return true;
+             }});
+    AddPage({.Title = "Magazyny kierowców",
+             .SubTitle = "Wybór magazynów kierowców",
+             .Form = Form{Control(FWarehouses)},
+             .Enabled = Asks(asLoading),
+             .Next = [this] {
+                 SendTicks(*FWarehouses, "241", "idnmagazynu");
+                 return FWarehouses->HasTicks("Zaznacz magazyny.");
+             }});
+}
+
+TSqlText TEWydruki_ZM_Wizard::Call(const char *action, const QVariant &key, bool checked, const QString &group) const
+{
+    return {"CALL fr_kelt_ZM_Tool(?, ?, ?, ?, ?, ?, ?, ?, '1', '')",
+            QString(action),
+            FPlan,
+            key,
+            int(checked),
+            FFrom,
+            FTo,
+            QString(FKind == u"ZL_PASKI" ? "PASKI" : ""),
+            group.isNull() ? QString("") : group};
+}
+
+void TEWydruki_ZM_Wizard::SendTicks(TFRWizardRows &list, const char *action, const char *key)
+{
+    const TDataSet &rows = *list.Rows.GetDataSet();
+    for (int row = 0; row < rows.RecordCount(); ++row)
+        SqlWork->ExecSQL(Call(action, rows.ValueAt(row, rows[key]), list.Rows.IsCheckedAt(row)));
+}
+
+// Printing
+
+bool TEWydruki_ZM_Wizard::Print(const QString &scenario, const QVariant &key, const QString &params)
+{
+    return RAutoPresentRep->PresentObject(scenario, key, params, {}, "NoDialog", FPrints ? pmPrint : pmPreview);
+}
+
+void TEWydruki_ZM_Wizard::PrintOrders(const TSqlText &orders, const QString &params)
+{
+    const auto rows = SqlWork->OpenQuery(orders);
+    for (; !rows->Eof(); rows->Next())
+        Print({}, (*rows)["GUID"]->Value(), params);
+}
+
+/// A breakdown for each agent, his orders, or both.
+void TEWydruki_ZM_Wizard::PrintForAgents()
+{
+    const auto agents = SqlWork->OpenQuery(Call("12"));
+    for (; !agents->Eof(); agents->Next()) {
+        const QString agent = (*agents)["GUID"]->AsString();
+        if (FKind != u"ZM_AKWIZYTOR")
+            RAutoPresentRep->PresentObject("CALL_ZESTPROD_SPECAKWIZ", {}, {}, {}, agent, FPrints ? pmPrint : pmPreview);
+        if (FKind != u"ZM_ROZPISKA")
+            PrintOrders(Call("33", "", false, agent), "NoDialog=1");
+    }
+}
+
+/// By agent or by category, most of them with the orders behind them.
+void TEWydruki_ZM_Wizard::PrintMatrices()
+{
+    const bool byCategory = FKind == u"ZM_ZESTAKWIZNADZIENGRP";
+    const auto groups = SqlWork->OpenQuery(byCategory ? TSqlText("SELECT klucz AS chosen FROM t_prn_zlec_katcols WHERE Checked")
+                                                      : TSqlText("SELECT GUID AS chosen FROM t_prn_zmng_akwizytor WHERE Checked"));
+    for (; !groups->Eof(); groups->Next()) {
+        const QString group = (*groups)["chosen"]->AsString();
+        RAutoPresentRep->PresentObject(byCategory ? "CALL_ZESTPROD_SPEC" : "CALL_ZESTPROD_SPECAKWIZ", {}, {}, {}, group,
+                                       FPrints ? pmPrint : pmPreview);
+        if (FKind != u"ZM_ZESTAKWIZNADZIENMTX")
+            PrintOrders(Call(byCategory ? "ZM.GetListZamowien" : "ZM.GetListZamowienKontrah", "", false, group),
+                        byCategory ? "NoDialog=1\nTransza=0\nKatCol0=" + group : QString("NoDialog=1\nTransza=0"));
+    }
+}
+
+bool TEWydruki_ZM_Wizard::ApplyResult()
+{
+    if (FKind == u"PP_ZALADUNEK") {
+        for (const QVariant &warehouse : FWarehouses->TickedKeys())
+            Print("PR_CALL_PLANPRODMAG", warehouse);
+    } else if (FKind == u"ZM_PAKOWACZ2") {
+        const auto orders = SqlWork->OpenQuery("SELECT GUID FROM t_prn_zmng WHERE Checked ORDER BY nrzamw");
+        for (; !orders->Eof(); orders->Next())
+            Print("CALL_PAKOWACZ2", (*orders)["GUID"]->Value());
+    } else if (!Kind().Scenario.isEmpty()) {
+        const bool isRange = FKind.startsWith("ZM_KROJCZY");
+        const bool printed = Print(Kind().Scenario, {}, isRange ? QString("OdDaty=%1\nDoDaty=%2").arg(FFrom.toString(Qt::ISODate), FTo.toString(Qt::ISODate)) : QString());
+        // Strips that were only looked at stay to be printed.
+        if (printed && FPrints && FKind == u"ZL_PASKI")
+            SqlWork->ExecSQL(Call("53"));
+    } else if (FKind.startsWith("ZM_ZEST")) {
+        PrintMatrices();
+    } else {
+        PrintForAgents();
+    }
+    return true;
+}
+
+} // namespace
+
+bool ExecuteProductionPrintouts(const QString &plan, const QString &kind)
+{
+    return TEWydruki_ZM_Wizard(plan, kind).Execute();
+}

@@ -1,0 +1,112 @@
+#pragma once
+
+#include "framework/data/TDBAppShellModify.h"
+#include "framework/data/TLookupSql.h"
+
+// Recipes: what one run of production takes and what comes out of it. An input may be made by a recipe of its own.
+
+inline constexpr char RecipesRight[] = "receptury|poziom";
+
+/// What an input is. Labour and energy have cards of their own, whose type is this number too.
+enum TResourceType { rtGoods = 0, rtOutsideWork = 1, rtMachines = 5, rtLabour = 6, rtEnergy = 7 };
+const TChoices &ResourceTypes();
+
+namespace Lookups {
+extern const TLookupSql ProductionDepartments;
+}
+
+/// The recipes in use that make these goods, the preferred ones first.
+std::shared_ptr<TClientDataSetBrowseShell> RecipesOfGoods(const QVariant &goods);
+enum TRecipeChoice {
+    rcAsk,       // also when there is one only
+    rcAskOfMany, // one is taken at once, and without any nobody is told
+    rcTakeFirst  // nobody is asked
+};
+/// False when there is none, or the user gave up. The recipe given is the one proposed.
+bool ChooseRecipeForGoods(const QVariant &goods, QString &recipe, TRecipeChoice choice, const QString &goodsName);
+
+/// Reckons the cost of recipes anew, with all that they are made of, and tells the user what came out. Without the
+/// user's leave to see prices nothing is told.
+void ReckonRecipes(const QVariantList &recipes);
+
+/// The register. The Context is a goods card: only recipes in which it occurs are shown then.
+class TShellRecepturyNg : public TClientDataSetBrowseShell
+{
+    Q_OBJECT
+public:
+    TShellRecepturyNg();
+
+protected:
+    TSqlText GetDefaultSQL() override;
+    TSqlText PrepareBaseSQL() override;
+};
+
+/// What goes in and what comes out.
+class TShellERecepturyPo : public TDBAppShellModify
+{
+    Q_OBJECT
+public:
+    explicit TShellERecepturyPo(TDBAppShellModify &recipe);
+
+    bool IsOutput() const { return HasRecords() && FieldByName("przychod")->AsInteger() != 0; }
+    TResourceType ResourceType() const;
+    /// Of the place where its goods stand: the register of goods, or that of labour and energy.
+    int GoodsPlace() const;
+    /// A recipe that makes the goods of this input; without goods the recipe is chosen first, and brings them.
+    void ChooseComponentRecipe();
+    /// A row at the end with these values as they are.
+    void AppendCopy(const QHash<QString, QVariant> &item);
+    /// Inputs with equal numbers stand in for each other, and keep equal ones.
+    void Renumber();
+
+protected:
+    void NewRecordHook() override;
+    void BeforePostHook() override;
+
+private:
+    void DefineColumns();
+    /// By what was typed.
+    void FindGoods(const QString &text);
+    void FollowGoods();
+    void FollowDirection();
+    void FollowQuantity(bool inAuxiliaryUnit);
+    void FollowComponent();
+    void WarnOfOldPrice() const;
+    int NextNumber(bool output) const;
+    /// Values that follow from others are being written.
+    bool FFollowing = false;
+};
+
+/// The steps of production.
+class TShellErcpofazy : public TDBAppShellModify
+{
+    Q_OBJECT
+public:
+    explicit TShellErcpofazy(TDBAppShellModify &recipe);
+
+protected:
+    void NewRecordHook() override;
+};
+
+class TShellERecepturyNg : public TDBAppShellModify
+{
+    Q_OBJECT
+public:
+    TShellERecepturyNg();
+
+    /// A new record like this one, with its phases and items; it is not saved yet.
+    void Clone();
+
+    TShellErcpofazy Phases{*this};
+    TShellERecepturyPo Items{*this};
+
+protected:
+    void NewRecordHook() override;
+    bool CanApply() override;
+    void ApplyRecord() override;
+    void ApplyEnded(bool ok) override;
+
+private:
+    void NameAfterProduct();
+    bool MayKeepZeroQuantities();
+};

@@ -1,0 +1,99 @@
+#include "FR_RecepturyTree.h"
+
+#include <QVBoxLayout>
+
+#include "framework/data/Columns.h"
+#include "framework/data/IDBPlacesPersistant.h"
+#include "framework/forms/TActionCore.h"
+#include "framework/grids/TGridList.h"
+#include "framework/lists/TFRGridView.h"
+#include "framework/props/IUser.h"
+#include "platform/forms/TFormDialog.h"
+#include "platform/forms/TFormView.h"
+#include "shell/places/SysIds.h"
+
+TFRRecepturyTree::TFRRecepturyTree() : FList(new TFRGridView("FGL_TVSupport_RecepturyTree"))
+{
+    const auto worth = [](TColumnDef column) {
+        if (!User->HasRight("GlobWidocznoscCenZakupu"))
+            column.Item.ExtOptions.NeverVisible = true;
+        return column;
+    };
+    FRows.SetupShell(kmList, {}, "Id");
+    FRows.FieldDefs() = {Col("TowrSymb", "Symbol pozycji", 20),
+                         Col("Towar", "Produkt/Surowiec", 38),
+                         Col("przychod", "Kierunek", 7).OneOf({"-", "+"}),
+                         Quantity("ilosc", "Ilość").Format("#,##0.####"),
+                         Col("JednostkaStr", "Jednostka", 8),
+                         worth(Price("cena_kalulacyjna", "Cena kalk.")),
+                         worth(Money("WyliczonaWart", "Wartość")),
+                         Col("Nazwa", "Nazwa podreceptury", 26),
+                         Col("MagazynStr", "Magazyn", 20),
+                         Col("wydzialStr", "Wydział", 14),
+                         Unseen("ParentId"),
+                         Unseen("idnng_merge")};
+    FList->SetTree("Id", "ParentId");
+    FList->SetShell(&FRows);
+    FList->Title = "Struktura receptury";
+    FList->GL()->SetEmptyText("Receptura nie ma jeszcze składników");
+    FList->OnRefresh = [this] { Reload(); };
+    FList->OnGetCellParams = [](TCellParams &cell) {
+        const TDataSet &row = *cell.Field->DataSet();
+        cell.Bold = row["przychod"]->AsInteger() != 0;
+        cell.Italic = !row["idnng_merge"]->AsString().isEmpty();
+    };
+    FList->AddMenuActions({new TActionCore(
+        this, {.Caption = "Edytuj tę recepturę",
+               .Execute = [this] { OpenComponent(); },
+               .Icon = "document-edit",
+               .Enabled = [this] { return FRows.HasRecords() && !FRows["idnng_merge"]->AsString().isEmpty(); }})});
+    FQuantityBox = new TFormView(
+        Form{Row{Input(FQuantity, "   Ilość produktu: ").Format("#,##0.####").Width(10).OnChange([this] { Reload(); }),
+                 Button("Rozwinięcie składowów", [this] { FList->GL()->Model()->SetOpenLevels(50); }),
+                 Button("Zwinięcie składowów", [this] { FList->GL()->Model()->SetOpenLevels(0); })}});
+    auto *const layout = new QVBoxLayout(this);
+    layout->setContentsMargins(0, 0, 0, 0);
+    layout->addWidget(FQuantityBox);
+    layout->addWidget(FList, 1);
+    setMinimumHeight(fontMetrics().height() * 18);
+    setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
+}
+
+TFRRecepturyTree::~TFRRecepturyTree()
+{
+    delete FList; // before its rows
+}
+
+void TFRRecepturyTree::ShowRecipe(const QString &recipe)
+{
+    if (FRows.IsActive() && FRecipe == recipe)
+        return;
+    FRecipe = recipe;
+    Reload();
+}
+
+void TFRRecepturyTree::Reload()
+{
+    FRows.DefaultSQL = {"CALL pr_receptury_tools('rcng.SELECT.Tree', ?, ?, '', '', '', '', '')", FRecipe,
+                        FQuantity.ToString()};
+    FRows.Reopen();
+    FList->GL()->Model()->SetOpenLevels(50);
+}
+
+void TFRRecepturyTree::OpenComponent()
+{
+    if (TPlaces::Place(siReceptury)->ModifyItem(FRows["idnng_merge"]->Value(), omEdit))
+        Reload();
+}
+
+void ShowRecipeStructure(const QString &recipe, const QString &name)
+{
+    TFormDialog window("Struktura receptury");
+    window.setObjectName("EStrukturaReceptury");
+    auto *const tree = new TFRRecepturyTree;
+    tree->setMinimumWidth(window.fontMetrics().averageCharWidth() * 150);
+    window.SetForm(Form{Text("Receptura: " + name).Heading(), Control(tree)});
+    window.AddButton("OK", mrOk);
+    tree->ShowRecipe(recipe);
+    window.exec();
+}

@@ -1,0 +1,205 @@
+#include "E_Receptury.h"
+#include "FR_RecepturyTree.h"
+#include "framework/data/Columns.h"
+#include "framework/data/RowKeys.h"
+#include "framework/data/SqlWork.h"
+#include "framework/grids/TGridList.h"
+#include "framework/lists/TEDBChoice.h"
+#include "framework/lists/TFDBChild.h"
+#include "framework/lists/TFGridList.h"
+#include "framework/props/JClasses.h"
+#include "masterdata/C_Attachments.h"
+#include "reports/print/TRAutoPresentRep.h"
+#include "shell/places/TDBPlaces.h"
+
+namespace {
+
+class TFDBCReceptury : public TFDBChild
+{
+public:
+    explicit TFDBCReceptury(TShellRecepturyNg &list) : TFDBChild("FDBCReceptury", siReceptury, &list), FList(list)
+    {
+        SetViews({"Wszystkie receptury", "Aktywne receptury", "Nieaktywne receptury"});
+        FGL()->GL()->SetEmptyText("Nie ma jeszcze receptur. Nowa: Ctrl+N");
+        FGL()->OnGetCellParams = [&list](TCellParams &cell) {
+            if (list["nieaktywna"]->AsInteger() != 0)
+                cell.Color = Qt::gray;
+        };
+        const auto any = [&list] { return list.HasRecords(); };
+        AddAction({.Caption = "Struktura receptury",
+                   .Execute = [this] { ShowRecipeStructure(FList.KeyValueAsString(), FList["nazwa"]->AsString()); },
+                   .Icon = "distribute-graph-directed",
+                   .Enabled = any});
+        AddAction({.Caption = "Dokumenty receptury",
+                   .Key = "Ctrl+O",
+                   .Execute = [this] { ShowAttachments("rcng", FList.KeyValueAsString()); },
+                   .Icon = "mail-attachment",
+                   .Visible = CanSeeAttachments,
+                   .Enabled = any});
+        const Right reckons{RecipesRight, rlEdit};
+        AddAction({.Caption = "Kalkulacja receptury",
+                   .Needs = reckons,
+                   .Execute = [this] { Reckon({FList.KeyValue()}); },
+                   .Icon = "accessories-calculator",
+                   .Enabled = any},
+                  "Kalkulacja");
+        AddAction({.Caption = "Kalkulacja wszystkich receptur",
+                   .Needs = reckons,
+                   .Execute = [this] { Reckon(ShownKeysOf(FList)); },
+                   .Icon = "accessories-calculator",
+                   .Enabled = any},
+                  "Kalkulacja");
+        const auto component = [&](const char *caption, const char *icon, TComponentChange change) {
+            AddAction({.Caption = caption,
+                       .Needs = reckons,
+                       .Execute = [this, change] { ChangeComponent(change); },
+                       .Icon = icon,
+                       .Enabled = any},
+                      "Składniki");
+        };
+        component("Dodaj składnik do receptur w widoku", "list-add", ccAdd);
+        component("Usuń składnik z receptur w widoku", "list-remove", ccRemove);
+        component("Zamień materiał w recepturach w widoku", "edit-find-replace", ccReplace);
+    }
+
+protected:
+    void LoadReportMenu() override
+    {
+        PresenterItems().AddReport({"Wydruk receptury", RecipeReport});
+        TFDBChild::LoadReportMenu();
+    }
+
+    void PresentReport(int number, TPrintKind kind) override
+    {
+        if (number != RecipeReport)
+            return TFDBChild::PresentReport(number, kind);
+        QString options;
+        if (FList.HasRecords() && AskRecipePrintParams(options))
+            RAutoPresentRep->PresentObject("CALL_RECEPTURY", FList.KeyValue(), {}, options, {},
+                                           TPresentMode(PrintKindToReportMode(kind)));
+    }
+
+private:
+    static constexpr int RecipeReport = 20;
+    enum TComponentChange { ccAdd, ccRemove, ccReplace };
+
+    /// How many runs the quantities are for, and whether packaging is among them.
+    static bool AskRecipePrintParams(QString &options)
+    {
+        TDecimal runs = 1;
+        bool packaging = true;
+        TFormDialog dialog("Wybierz poniżej...");
+        dialog.SetForm(
+            Form{Input(runs, "ilość podstawowa").Width(10).Format("0.###"), Input(packaging, "drukuj opakowania")});
+        dialog.AddButton("OK", mrOk);
+        dialog.AddButton("Anuluj", mrCancel);
+        if (dialog.exec() != QDialog::Accepted)
+            return false;
+        options = runs.ToString() + ";" + QString::number(packaging);
+        return true;
+    }
+
+    /// In the ticked recipes, or all of the view. The quantities are looked over first.
+    void ChangeComponent(TComponentChange change)
+    {
+        const char *const questions[] = {"Wybierz składnik, który zostanie dodany",
+                                         "Wybierz składnik, który zostanie usunięty",
+                                         "Wybór karty która zostanie zmieniona"};
+        QVariant goods, replacing = "";
+        if (!TPlaces::Place(siTowary)->Choose(goods, questions[change]))
+            return;
+        if (change == ccReplace &&
+            (!TPlaces::Place(siTowary)->Choose(replacing, "Wybór karty na którą zmieniamy") || replacing == goods))
+            return;
+        const QVariantList ticked = CheckedKeysOf(FList);
+        const auto call = [&](const char *action) {
+            return TSqlText("CALL pr_receptury_tools(?, '', ?, ?, '', '', '', '')", QString(action), goods, replacing);
+        };
+        SqlWork->ExecSQL("CREATE OR REPLACE TEMPORARY TABLE tb_t_rcng (GUID char(38) PRIMARY KEY)");
+        SqlWork->ExecSQL({"INSERT INTO tb_t_rcng SELECT GUID FROM rcng WHERE GUID IN (?)",
+                          ticked.isEmpty() ? ShownKeysOf(FList) : ticked});
+        SqlWork->ExecSQL(call("component.prepare"));
+        if (change != ccRemove && !EditQuantities())
+            return;
+        TSaveScope save(*SqlWork->GetConnection());
+        const char *const actions[] = {"component.apply.add", "component.apply.remove", "component.apply.change"};
+        const QString answer = SqlWork->GetStringValue(call(actions[change]));
+        save.Commit();
+        DBScreenApp->ShowMessage(answer);
+        FList.ReopenKeepPosition();
+    }
+
+    static bool EditQuantities()
+    {
+        TClientDataSetBrowseShell recipes;
+        recipes.SetupShell(kmList, {}, "guid");
+        recipes.FieldDefs() = {Col("nazwa", "Receptura", 44).ReadOnly(),
+                               Quantity("ilosc", "Ilość").Rule("ilosc >= 0", "Ilość nie może być ujemna."),
+                               Col("opis", "Opis", 30).ReadOnly()};
+        recipes.DefaultSQL = "SELECT * FROM tb_rcng ORDER BY nazwa";
+        recipes.Permissions = spEdit;
+        recipes.Reopen();
+        if (!recipes.HasRecords()) {
+            DBScreenApp->ShowMessage("Brak receptur");
+            return false;
+        }
+        return EDBChoiceExecuteEditable("Edycja ilości składnika w recepturze", recipes, "ilosc") &&
+               recipes.ApplyChanges();
+    }
+
+    void Reckon(const QVariantList &recipes)
+    {
+        ReckonRecipes(recipes);
+        FList.ReopenKeepPosition();
+    }
+
+    TShellRecepturyNg &FList;
+};
+
+class TDBPlacesReceptury : public TDBPlaces
+{
+public:
+    using TDBPlaces::TDBPlaces;
+
+    /// The context is a goods card: one of the recipes that make it.
+    TShellPtr ChooseRecord(const TRecordChoice &choice) override
+    {
+        const QString goods = choice.Context.toString();
+        if (goods.isEmpty())
+            return TDBPlaces::ChooseRecord(choice);
+        QString recipe = choice.Current.toString();
+        if (!ChooseRecipeForGoods(goods, recipe, rcAsk,
+                                  SqlWork->GetStringValue({"SELECT Nazwa FROM TowrNg WHERE GUID = ?", goods})))
+            return {};
+        const TShellPtr recipes = RecipesOfGoods(goods);
+        recipes->LocateKey(recipe);
+        return recipes;
+    }
+
+    /// One that still has items stays.
+    bool ModifyItem(const QVariant &key, TOpenMode mode, const QVariant &extra) override
+    {
+        if (mode == omDelete &&
+            SqlWork->GetIntegerValue({"SELECT EXISTS (SELECT 1 FROM rcpo WHERE idnNG = ?)", KeyOrCurrent(key)})) {
+            DBScreenApp->ShowWarning(
+                "Receptura ma składniki: usuń je najpierw, albo oznacz recepturę jako nieaktywną.");
+            return false;
+        }
+        return TDBPlaces::ModifyItem(key, mode, extra);
+    }
+};
+
+TAreaPlaces RecipePlaces([](TAreaPlaces &places) {
+    places.Add<TDBPlacesReceptury>({.SysId = siReceptury,
+                                    .Caption = "Receptury",
+                                    .Icon = "view-list-tree",
+                                    .Right = RecipesRight,
+                                    .Menu = amProdukcja,
+                                    .List = ListOf<TFDBCReceptury, TShellRecepturyNg>(),
+                                    .Card = CardOf<TEReceptury, TShellERecepturyNg>(),
+                                    .CanDelete = true,
+                                    .Names = {"SELECT nazwa FROM rcng WHERE GUID = ?"},
+                                    .SearchFields = "nazwa;symbol_prod_gl"});
+});
+
+} // namespace

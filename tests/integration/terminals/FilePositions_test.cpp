@@ -1,0 +1,85 @@
+#include <QTemporaryDir>
+
+#include "framework/data/SqlWork.h"
+#include "framework/forms/TextFiles.h"
+#include "integration/terminals/C_FilePositions.h"
+#include "integration/terminals/C_Terminal.h"
+#include "platform/data/EError.h"
+#include "support/TTestMasterdata.h"
+
+namespace {
+
+TEST(FilePositions, AreReadWholeOrNotAtAll)
+{
+    const QList<TFilePosition> read = ParsePositions("PRK-0001\r\nABC;2;10;;123\r\n\r\nD;2;10;20;\r\n");
+    ASSERT_EQ(read.size(), 3);
+    EXPECT_EQ(read[0].Quantity, 1);
+    EXPECT_EQ(read[1].Gross, 123);
+    EXPECT_EQ(read[2].Net, 20);
+    EXPECT_EQ(read[2].Line, 4);
+    try {
+        ParsePositions("A;1\nB;dwa\nC;3;x");
+        FAIL();
+    } catch (const EError &fault) {
+        EXPECT_TRUE(fault.Message().contains("Wiersz 2") && fault.Message().contains("Wiersz 3"));
+    }
+}
+
+TEST(FilePositions, ReadingsOfATerminal)
+{
+    EXPECT_EQ(ParseReadings("2000000000312;12.5", ";")[0].Quantity, TDecimal::FromUnits(125, 1));
+    const TFilePosition glued = ParseReadings("0002000000000312   4.5", "")[0];
+    EXPECT_EQ(glued.Code, "2000000000312");
+    EXPECT_EQ(glued.Quantity, TDecimal::FromUnits(45, 1));
+    EXPECT_THROW(ParseReadings("2000000000312", ""), EError);
+}
+
+TEST(Terminal, TakesLinesExactToTheColumn)
+{
+    EXPECT_EQ(TerminalLine("2000000000312345", "Przęsło ogrodzeniowe długość 2 m"),
+              "2000000000312;Przęsło ogrodzeniowe;       0.00;       0.00;        0.00;");
+}
+
+class TFileImport : public TTestMasterdata
+{
+protected:
+    TFileImport() : TTestMasterdata("biuro") {}
+};
+
+/// The maker's program may take its time, fail, or not be there.
+TEST_F(TFileImport, WaitsForTheMakersProgram)
+{
+    const QTemporaryDir folder;
+    const auto program = [&folder](const char *name, const char *lines) {
+        QFile script(folder.filePath(name));
+        EXPECT_TRUE(script.open(QIODevice::WriteOnly));
+        script.write(QByteArray("#!/bin/sh\n") + lines);
+        script.setPermissions(QFile::ReadOwner | QFile::WriteOwner | QFile::ExeOwner);
+        return script.fileName();
+    };
+    TTerminalStation station = ReadTerminalStation();
+    EXPECT_EQ(station.ReadingArguments, (QStringList{"port=1", "wait=30", "delay=3000"}));
+    station.ReadingProgram = program("czytaj", "sleep 0.4\necho \"$1;$#\" > a\n");
+    EXPECT_TRUE(RunTerminalProgram(station, false));
+    EXPECT_EQ(ReadTextFile(folder.filePath("a")), "port=1;3\n");
+    station.ReadingProgram = program("pada", "kill -9 $$\n");
+    EXPECT_THROW(RunTerminalProgram(station, false), EError);
+    station.ReadingProgram = folder.filePath("nie ma");
+    EXPECT_THROW(RunTerminalProgram(station, false), EError);
+}
+
+/// A part of a barcode is enough as long as no other goods have it.
+TEST_F(TFileImport, GoodsAreFoundByWhatOthersCallThem)
+{
+    QList<TFilePosition> found = ParsePositions("prk-0001\n2000000000312\nnic");
+    FindGoodsOf(found, fsOwn);
+    EXPECT_EQ(SqlWork->GetStringValue({"SELECT symbol FROM TowrNg WHERE GUID = ?", found[0].Goods}), "PRK-0001");
+    EXPECT_EQ(SqlWork->GetStringValue({"SELECT symbol FROM TowrNg WHERE GUID = ?", found[1].Goods}), "PRZ-0001");
+    EXPECT_EQ(found[2].Goods, "");
+    QList<TFilePosition> parts = ParseReadings("0000000312;1\n2000000;1", ";");
+    FindGoodsOf(parts, fsBarcode);
+    EXPECT_EQ(parts[0].Goods, found[1].Goods);
+    EXPECT_EQ(parts[1].Goods, "");
+}
+
+} // namespace

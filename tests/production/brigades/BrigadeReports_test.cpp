@@ -1,0 +1,125 @@
+#include "framework/data/SqlWork.h"
+#include "framework/props/IUser.h"
+#include "platform/data/Formats.h"
+#include "platform/data/TSQLDataSet.h"
+#include "production/brigades/C_RDB.h"
+#include "support/TTestBooks.h"
+#include "support/TTestMasterdata.h"
+
+namespace {
+
+class TBrigadeReports : public TTestMasterdata
+{
+protected:
+    TBrigadeReports() : TTestMasterdata("mistrz") {}
+    void TearDown() override { ExpectBooksInOrder(); }
+
+    static QString BeginReport(TShellEAkordDRPNg &report, const QDate &day)
+    {
+        report.Start = {.DivisionGUID = "W-2",
+                        .BrigadeGUID = "{41000000-0000-4000-8000-000000000002}",
+                        .Account = "P-101/1/2",
+                        .Kind = 2,
+                        .Day = day};
+        EXPECT_TRUE(report.OpenForKeyWithDetails({}, omNew));
+        return report.KeyValueAsString();
+    }
+    static void AddWorker(TShellEAkordDRPNg &report, const char *login, const char *hours)
+    {
+        report.Workers.Append();
+        report.Workers["GUID_pracownika"]->SetValue(
+            SqlWork->GetValue({"SELECT GUID FROM osoby WHERE idnuser = ? AND rodzaj = 1", login}));
+        report.Workers["godz"]->SetText(hours);
+        report.Workers.Post();
+    }
+    /// On the server alone, where a month's steps are checked.
+    static void ActAs(const char *login)
+    {
+        SqlWork->ExecSQL(
+            {"SET @session.CurrOsobaGUID = (SELECT GUID FROM osoby WHERE idnuser = ? AND rodzaj = 1)", login});
+    }
+    static void Step(int operation, const QDate &month, const QString &rate = {})
+    {
+        TSaveScope save(*SqlWork->GetConnection());
+        SqlWork->ExecSQL({"CALL pr_agregator_tools('SET_STATUS', ?, ?, ?, '', '1', ?, '', '')", operation, month.year(),
+                          month.month(), rate});
+        save.Commit();
+    }
+};
+
+TEST_F(TBrigadeReports, HoursAreKeptInMinutesAndWhoeverWasNotChosenDoesNotCount)
+{
+    TShellEAkordDRPNg report;
+    const QString key = BeginReport(report, QDate::currentDate());
+    EXPECT_EQ(report["podzlecGUID"]->AsString(), "{60000000-0000-4000-8000-000000000004}");
+    AddWorker(report, "lsliwa", "1,5");
+    EXPECT_EQ(report.Workers["godz"]->Value().toInt(), 90);
+    EXPECT_EQ(report.Workers["godz"]->Text(), "1,5");
+    EXPECT_THROW(report.Workers["godz"]->SetText("osiem"), EDatabaseError);
+    report.Workers.CancelIfEditing();
+    report.Workers.Append();
+    report.Workers["godz"]->SetText("8");
+    report.Workers.Post();
+    ASSERT_TRUE(report.ApplyChanges());
+
+    TShellAkordDRP list;
+    list.Reopen();
+    ASSERT_TRUE(list.Locate("GUID", key));
+    EXPECT_EQ(list["PZ"]->AsDecimal(), TDecimal::FromUnits(15, 1));
+    EXPECT_EQ(list["PP"]->AsDecimal(), 0);
+    EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM akord_drp_po WHERE GUID_ng = ?", key}), 1);
+}
+
+TEST_F(TBrigadeReports, ReportsTellOfDaysNearTodayAndOldOnesAreOnlyRead)
+{
+    const QDateTime now = SqlWork->GetValue("SELECT NOW()").toDateTime();
+    Person.Expect([](QDialog &message) { message.close(); });
+    EXPECT_FALSE(CheckReportDay(now.date().addDays(-5)));
+    EXPECT_TRUE(CheckReportDay(now.date().addDays(-4)));
+    EXPECT_TRUE(CheckReportDay(now.date().addDays(5)));
+
+    TShellEAkordDRPNg report;
+    const QVariant old = SqlWork->GetValue("SELECT GUID FROM akord_drp_ng WHERE zamkniety = 0 AND data_wykonania < "
+                                           "CURRENT_DATE - INTERVAL 5 DAY LIMIT 1");
+    ASSERT_TRUE(report.OpenForKeyWithDetails(old, omEdit));
+    EXPECT_TRUE(report.ReadOnly());
+}
+
+/// The month's steps: list, statement and sums tell of the same hours, and nothing changes behind them.
+TEST_F(TBrigadeReports, ASettledMonthStaysAsItWasSummedUp)
+{
+    ActAs("biuro");
+    const QDate month = QDate::currentDate();
+    const auto summed = [&] {
+        return SqlWork->GetStringValue({"SELECT CONCAT_WS(' ', COUNT(*), SUM(godz), SUM(godz_nadl), SUM(koszt)) FROM "
+                                        "pr_agregator_godz WHERE rok = ? AND mc = ?",
+                                        month.year(), month.month()});
+    };
+    EXPECT_THROW(Step(3, month), EDatabaseError);
+    EXPECT_THROW(Step(1, month, "dużo"), EDatabaseError);
+    Step(1, month, "4806.00");
+    Step(2, month);
+    Step(3, month);
+    const QString first = summed();
+    Step(3, month);
+    EXPECT_EQ(summed(), first);
+    TDecimal printed;
+    const auto rows = SqlWork->OpenQuery(
+        {"CALL fr_pl_CP('ZB', ?)",
+         QString("A.data_wykonania >= '%1'").arg(QDate(month.year(), month.month(), 1).toString(Qt::ISODate))});
+    for (; !rows->Eof(); rows->Next())
+        printed += rows->FieldByName("razem")->AsDecimal();
+    EXPECT_EQ(printed, ToDecimal(SqlWork->GetValue({"SELECT SUM(godz) FROM pr_agregator_godz WHERE rok = ? AND mc = ?",
+                                                    month.year(), month.month()}))
+                           .value_or(-1));
+
+    ActAs("mistrz");
+    TShellEAkordDRPNg report;
+    BeginReport(report, QDate::currentDate());
+    AddWorker(report, "lsliwa", "8");
+    EXPECT_THROW(report.ApplyChanges(), EDatabaseError);
+    report.CancelChanges();
+    EXPECT_THROW(Step(5, month), EDatabaseError);
+}
+
+} // namespace

@@ -1,0 +1,196 @@
+#include "documents/orders/D_Zamowienia.h"
+#include "documents/sales/D_Sprzedaz.h"
+#include "documents/sources/C_OrderSource.h"
+#include "framework/data/SqlWork.h"
+#include "framework/lists/TFGridList.h"
+#include "platform/data/Formats.h"
+#include "platform/data/TSQLDataSet.h"
+#include "production/planning/C_PW_RW.h"
+#include "production/planning/C_PlannerProd.h"
+#include "production/planning/E_PlannerProdGrpMag.h"
+#include "support/TTestDocuments.h"
+
+namespace {
+
+class TPlanner : public TTestDocuments
+{
+protected:
+    TPlanner() : TTestDocuments("admin") {}
+    void TearDown() override { ExpectBooksInOrder(); }
+
+    static QString GoodsOf(const char *symbol)
+    {
+        return SqlWork->GetStringValue({"SELECT GUID FROM TowrNg WHERE symbol = ?", symbol});
+    }
+
+    /// A recipe "20 x BLA, 2 x BLG, fixed 1 x PRK+0.5": what comes out stands first, "=" fixes a quantity, "*" names the
+    /// recipe that makes the input, "|" keeps it apart, "+" is set-up.
+    QString Recipe(const QString &name, const QStringList &items)
+    {
+        const QString recipe = NewGUIDString();
+        SqlWork->ExecSQL({"INSERT INTO rcng (GUID, nazwa) VALUES (?, ?)", recipe, name});
+        for (int i = 0; i < items.size(); ++i) {
+            const QStringList parts = items[i].split(' ');
+            SqlWork->ExecSQL({"INSERT INTO rcpo (GUID, idnNG, przychod, priorytet, lp, IdnTowr, towrsymb, Ilosc, TPZ, "
+                              "IloscIsConst, idnng_merge, Magazyn) SELECT ?, ?, ?, ?, ?, GUID, symbol, ?, ?, ?, ?, 1 FROM "
+                              "TowrNg WHERE symbol = ?",
+                              NewGUIDString(), recipe, int(i == 0), i == 0 ? -1 : 1, i, parts[1], parts.value(2, "0"),
+                              int(parts.value(3) == u"stałe"), FRecipes.value(parts.value(4)), parts[0]});
+        }
+        return FRecipes[name] = recipe;
+    }
+
+    /// "+BRAMA 10, -STAL 25"
+    static QString LinesOf(const TShellPW_RW &needs)
+    {
+        QStringList lines;
+        const TDataSet &rows = *needs.GetDataSet();
+        for (int row = 0; row < rows.RecordCount(); ++row)
+            lines += (rows.ValueAt(row, rows["PZStatus"]).toInt() != 0 ? "+" : "-") +
+                     rows.ValueAt(row, rows["Symbol"]).toString() + " " +
+                     FormatNumber("0.######", ToDecimal(rows.ValueAt(row, rows["Ilosc"])).value_or(0));
+        lines.sort();
+        return lines.join(", ");
+    }
+
+    QHash<QString, QString> FRecipes;
+};
+
+TEST_F(TPlanner, MaterialsFollowFromTheRecipes)
+{
+    for (const char *const goods : {"T-BRAMA", "T-RAMA", "T-STAL", "T-FARBA", "T-MAL"})
+        NewGoods(goods);
+    Recipe("rama", {"T-RAMA 2", "T-STAL 5"});
+    // Wanted x recipe / output, with set-up; a fixed input does not scale, a half-product made and used nets out.
+    Recipe("brama", {"T-BRAMA 4", "T-RAMA 8 0 - rama", "T-MAL 3 0.5", "T-FARBA 1 0 stałe"});
+    TShellPW_RW needs;
+    ASSERT_TRUE(needs.FromGoods(GoodsOf("T-BRAMA"), 10));
+    EXPECT_EQ(LinesOf(needs), "+T-BRAMA 10, -T-FARBA 1, -T-MAL 8, -T-STAL 50");
+
+    // A recipe that leads back to itself is opened once, and the user hears of it.
+    SqlWork->ExecSQL({"INSERT INTO rcpo (GUID, idnNG, lp, IdnTowr, Ilosc, idnng_merge, Magazyn) VALUES (?, ?, 9, ?, 0.5, ?, 1)",
+                      NewGUIDString(), FRecipes["rama"], GoodsOf("T-BRAMA"), FRecipes["brama"]});
+    Person.Expect([](QDialog &message) {
+        EXPECT_TRUE(TTestUser::Sees(message, "brama"));
+        message.close();
+    });
+    ASSERT_TRUE(needs.FromGoods(GoodsOf("T-BRAMA"), 4));
+
+    // Of substitutes the first that there is enough of; what is missing is said, and never set off.
+    SqlWork->ExecSQL({"DELETE FROM rcpo WHERE idnNG = ? AND lp = 9", FRecipes["rama"]});
+    SqlWork->ExecSQL({"INSERT INTO TowrPo (idntowr, magazyn, ilosc) VALUES (?, 1, 12)", GoodsOf("T-STAL")});
+    needs.IssueWarehouse = 1;
+    Person.Expect([](QDialog &question) { TTestUser::Press(question, "&Nie"); });
+    EXPECT_FALSE(needs.FromGoods(GoodsOf("T-BRAMA"), 4));
+    SqlWork->ExecSQL({"DELETE FROM TowrPo WHERE idntowr = ?", GoodsOf("T-STAL")});
+}
+
+TEST_F(TPlanner, WhatCustomersOrderedIsPlannedOnceAndMadeFromStock)
+{
+    const QString fence = GoodsOf("PRZ-0002");
+    const auto proposed = [&] {
+        return SqlWork->GetFloatValue({"SELECT SUM(V.otwarte) FROM v_zam_do_planu V JOIN zmpo P ON P.GUID = V.GUID WHERE "
+                                       "P.idntowr = ?",
+                                       fence});
+    };
+    const TDecimal ordered = proposed();
+    ASSERT_GT(ordered, 0);
+
+    TShellEPlanProdNg plan;
+    ASSERT_TRUE(plan.OpenForKeyWithDetails({}, omNew));
+    const auto orders = SqlWork->OpenClientDataSet("CALL kelt_CreateTemp_ZamowieniaDlaPlannera(0, 0, '')");
+    ASSERT_TRUE(plan.Positions.AppendFromSource(*orders, TShellEPlanProdPo::amReplaceAll));
+    const int count = plan.Positions.GetDataSet()->RecordCount();
+    // Once more adds nothing: each product is there.
+    plan.Positions.AppendFromSource(*orders, TShellEPlanProdPo::amAddNew);
+    EXPECT_EQ(plan.Positions.GetDataSet()->RecordCount(), count);
+    EXPECT_GT(plan.Positions.AssignMissingRecipes(), 0);
+    ASSERT_TRUE(plan.ApplyChanges());
+    EXPECT_EQ(proposed(), 0);
+    // One less is made: it waits for another plan.
+    plan.Positions.SetQuantity(plan.Positions.OpenPositions(fence).value(0), ordered - 1);
+    ASSERT_TRUE(plan.ApplyChanges());
+    EXPECT_EQ(proposed(), 1);
+
+    // A colleague who has read the same orders hears that they are taken.
+    TShellEPlanProdNg late;
+    ASSERT_TRUE(late.OpenForKeyWithDetails({}, omNew));
+    late.Positions.AppendFromSource(*orders, TShellEPlanProdPo::amReplaceAll);
+    EXPECT_THROW(late.ApplyChanges(), EDatabaseError);
+
+    TShellPW_RW needs;
+    const auto wanted = SqlWork->OpenClientDataSet(
+        {"SELECT * FROM planprodpo WHERE idnNG = ? AND idnTowr = ?", plan.KeyValue(), fence});
+    ASSERT_TRUE(needs.FromDataSet(*wanted));
+    TDZamowienia order;
+    order.GetDocObject().SetSource(&needs);
+    order.GetDocObject().AlsoWrite = [&] {
+        SqlWork->ExecSQL({"CALL kelt_planner_prod_WIZ_Tools('ordered', ?, '', ?, '', '')",
+                          order.GetDocObject().GetHeaderGUID(), plan.KeyValue()});
+    };
+    ASSERT_TRUE(order.NewDocument(needs.Start()));
+    ASSERT_TRUE(order.GetDocObject().ApplyChanges());
+    EXPECT_EQ(SqlWork->GetIntegerValue(
+                  {"SELECT COUNT(*) FROM planprodpo WHERE idnNG = ? AND GuidZleceniaPo <> ''", plan.KeyValue()}),
+              1);
+
+    // Issued and received = realised on the order = the change of stock.
+    const auto stock = [&] {
+        return SqlWork->GetFloatValue({"SELECT SUM(ilosc) FROM TowrPo WHERE idntowr = ?", fence});
+    };
+    const TDecimal before = stock();
+    const QString key = order.GetDocObject().GetHeaderGUID();
+    for (const int direction : {int(mtIssue), int(mtReceipt)}) {
+        const auto header = SqlWork->OpenClientDataSet({"SELECT * FROM zmng WHERE GUID = ?", key});
+        const auto positions = SqlWork->OpenClientDataSet(
+            {"SELECT P.*, P.ilosc AS DoRealizacji, P.ilosc AS MogeZrealizowac FROM zmpo P WHERE idnNG = ? AND MagTyp = ? ORDER BY Lp", key, direction});
+        ASSERT_FALSE(positions->IsEmpty());
+        TOrderSource source(*header, *positions);
+        TDSprzedaz document;
+        ASSERT_TRUE(document.NewDocument(source.Start(), &source));
+        EXPECT_TRUE(document.GetDocObject().ApplyChanges());
+    }
+    EXPECT_EQ(stock(), before + ordered - 1);
+    EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM zmpo WHERE idnNG = ? AND zrealizowano <> ilosc", key}), 0);
+}
+
+/// The table by warehouses shows sums, and changes only what the user has typed over.
+TEST_F(TPlanner, QuantitiesAreChangedByWarehouseAndSharedOutAmongRecipes)
+{
+    TShellEPlanProdNg plan;
+    ASSERT_TRUE(plan.OpenForKeyWithDetails("{95000000-0000-4000-8000-000000000001}", omEdit));
+    TShellEPlanProdPo &positions = plan.Positions;
+    const auto type = [](QDialog &dialog, const QHash<int, int> &cells) {
+        auto &rows = static_cast<TClientDataSetBrowseShell &>(*dialog.findChild<TFGridList *>()->Shell());
+        for (const auto &[warehouse, quantity] : cells.asKeyValueRange()) {
+            rows.EditIfNeeded();
+            rows["F" + QString::number(warehouse)]->SetValue(quantity);
+        }
+        rows.PostIfEditing();
+        TTestUser::Press(dialog, "OK");
+    };
+    const auto planned = [&](const char *goods, const std::optional<QString> &recipe, int warehouse) {
+        TDecimal sum;
+        for (const QVariant &position : positions.OpenPositions(GoodsOf(goods), recipe, warehouse)) {
+            positions.LocateKey(position);
+            sum += positions["ilosc"]->AsDecimal();
+        }
+        return sum;
+    };
+    const QVariant first = positions.OpenPositions(GoodsOf("PRZ-0001"), {}, 3).value(0);
+    positions.AppendLike(first, {{"ilosc", QVariant::fromValue(D("2.5"))}});
+    positions.First();
+    Person.Expect([&](QDialog &dialog) { type(dialog, {{9, 10}}); });
+    EXPECT_TRUE(ShowPlanByWarehouses(plan));
+    EXPECT_EQ(planned("PRZ-0001", {}, 3), D("22.5"));
+    EXPECT_EQ(planned("PRZ-0001", {}, 9), 10);
+
+    positions.LocateKey(positions.OpenPositions(GoodsOf("PRZ-0002")).value(0));
+    Person.Expect([&](QDialog &dialog) { type(dialog, {{3, 5}}); });
+    EXPECT_TRUE(ShowPlanSplitByRecipes(plan));
+    EXPECT_EQ(planned("PRZ-0002", "{91000000-0000-4000-8000-000000000003}", 3), 5);
+    EXPECT_EQ(planned("PRZ-0002", "", 3), 7); // the rest waits
+    EXPECT_TRUE(plan.ApplyChanges());
+}
+
+} // namespace

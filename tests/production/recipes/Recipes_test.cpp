@@ -1,0 +1,115 @@
+#include "framework/data/SqlWork.h"
+#include "platform/data/Formats.h"
+#include "platform/data/TSQLDataSet.h"
+#include "production/recipes/C_Receptury.h"
+#include "support/TTestBooks.h"
+#include "support/TTestMasterdata.h"
+
+namespace {
+
+const QString Plates = "{91000000-0000-4000-8000-000000000001}", Panel = "{91000000-0000-4000-8000-000000000002}";
+
+class TRecipes : public TTestMasterdata
+{
+protected:
+    TRecipes() : TTestMasterdata("zcwik") {}
+    void TearDown() override { ExpectBooksInOrder(); }
+
+    static TDecimal Worth(const char *what, const QString &recipe)
+    {
+        return ToDecimal(SqlWork->GetValue(
+                             TSqlText("SELECT ROUND(SUM(Ilosc * cena_kalulacyjna), 2) FROM rcpo WHERE idnNG = ? AND ",
+                                      recipe) +
+                             what))
+            .value_or(-1);
+    }
+    static void Reckon(const QString &recipe)
+    {
+        TSaveScope save(*SqlWork->GetConnection());
+        SqlWork->GetStringValue({"CALL pr_receptury_kalkulacja('KALKULACJA.dla.1.RcNg', ?, '', '', '', '')", recipe});
+        save.Commit();
+    }
+    static QString GoodsOf(const char *symbol)
+    {
+        return SqlWork->GetStringValue({"SELECT GUID FROM TowrNg WHERE symbol = ?", symbol});
+    }
+};
+
+/// The half-product is reckoned first, and what comes out has cost what went in.
+TEST_F(TRecipes, ProductsCostWhatTheyAreMadeOf)
+{
+    SqlWork->ExecSQL("UPDATE TowrNg SET cenazkpnet = 12.37 WHERE symbol = 'BLG-0006'");
+    TShellERecepturyNg plates;
+    ASSERT_TRUE(plates.OpenForKeyWithDetails(Plates, omEdit));
+    plates.Items.Append();
+    plates.Items["przychod"]->SetValue(1);
+    plates.Items["IdnTowr"]->SetValue(GoodsOf("BLA-0002"));
+    plates.Items["priorytet"]->SetValue(0);
+    plates.Items["Ilosc"]->SetText("3");
+    plates.Items.Post();
+    ASSERT_TRUE(plates.ApplyChanges());
+
+    Reckon(Panel);
+    for (const QString &recipe : {Plates, Panel}) {
+        const TDecimal cost = Worth("przychod = 0", recipe);
+        EXPECT_EQ(Worth("przychod = 1", recipe), cost);
+        EXPECT_EQ(
+            ToDecimal(SqlWork->GetValue({"SELECT ROUND(wartosc_kalkulacyjna, 2) FROM rcng WHERE GUID = ?", recipe})),
+            cost);
+    }
+    // 38.4 kg at 12.37 and 46.40 of labour, shared out by 20 x 24.00 and 3 x 32.40
+    EXPECT_EQ(Worth("towrsymb = 'BLA-0002'", Plates), TDecimal::FromUnits(8781, 2));
+}
+
+TEST_F(TRecipes, NothingIsMadeOfItself)
+{
+    TShellERecepturyNg plates;
+    ASSERT_TRUE(plates.OpenForKeyWithDetails(Plates, omEdit));
+    plates.Items.Append();
+    plates.Items["IdnTowr"]->SetValue(GoodsOf("PRZ-0001"));
+    plates.Items["idnng_merge"]->SetValue(Panel);
+    EXPECT_EQ(plates.Items["towrsymb"]->AsString(), "PRZ-0001");
+    plates.Items["Ilosc"]->SetValue(1);
+    plates.Items.Post();
+    EXPECT_THROW(plates.ApplyChanges(), EDatabaseError);
+    EXPECT_GT(plates.GetChangeCount(), 0);
+}
+
+TEST_F(TRecipes, ACopyHasPhasesOfItsOwn)
+{
+    SqlWork->ExecSQL(
+        {"UPDATE rcpo SET idnfazy = (SELECT MIN(GUID) FROM rcpofazy WHERE idnng = ?) WHERE idnNG = ? AND lp = 1 AND "
+         "przychod = 0",
+         Panel, Panel});
+    TShellERecepturyNg recipe;
+    ASSERT_TRUE(recipe.OpenForKeyWithDetails(Panel, omEdit));
+    const int items = recipe.Items.GetDataSet()->RecordCount();
+    recipe.Clone();
+    ASSERT_TRUE(recipe.ApplyChanges());
+    const QString copy = recipe.KeyValueAsString();
+    EXPECT_NE(copy, Panel);
+    EXPECT_TRUE(recipe["nazwa"]->AsString().endsWith(" kopia"));
+    EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM rcpo WHERE idnNG = ?", copy}), items);
+    EXPECT_EQ(SqlWork->GetIntegerValue(
+                  {"SELECT COUNT(*) FROM rcpo P JOIN rcpofazy F ON F.GUID = P.idnfazy AND F.idnng = P.idnNG "
+                   "WHERE P.idnNG = ?",
+                   copy}),
+              1);
+    EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM rcpofazy WHERE idnng = ?", copy}), 2);
+}
+
+/// Fixed quantities stay, all others follow the quantity wanted, through the half-products.
+TEST_F(TRecipes, TheTreeTellsWhatAQuantityNeeds)
+{
+    const auto rows =
+        SqlWork->OpenQuery({"CALL pr_receptury_tools('rcng.SELECT.Tree', ?, '10', '', '', '', '', '')", Panel});
+    QMap<QString, TDecimal> needed;
+    for (; !rows->Eof(); rows->Next())
+        needed[rows->FieldByName("TowrSymb")->AsString()] += rows->FieldByName("ilosc")->AsDecimal();
+    EXPECT_EQ(needed["PRK-0003"], 72);
+    EXPECT_EQ(needed["FPR-0006"], TDecimal::FromUnits(5, 1));
+    EXPECT_EQ(needed["BLA-0001"], 40);
+    EXPECT_EQ(needed["BLG-0006"], TDecimal::FromUnits(768, 1));
+}
+
+} // namespace
